@@ -1,0 +1,29 @@
+#pragma once
+#include <cstdint>
+
+/// All clocks count seconds in double precision: in a pause a frame adds no more than 0.00002 s
+namespace Clock
+{
+	/// Written by the frame (World.cpp); everybody else reads through the functions below
+	struct State
+	{
+		double		m_Now = 0, m_Delta = 0, m_SmoothDelta = 0, m_RealDelta = 0, m_SinceStart = 0;
+		double		m_Scale = 1, m_PhysicsStep = 0.02;
+		uint64_t	m_Frame = 0;
+	};
+	inline State	sState;
+
+	inline double	Now()								{ return sState.m_Now; }			///< Game time
+	inline float	Delta()								{ return float(sState.m_Delta); }	///< Game time of this frame; inside a physics step that step's length
+	inline float	SmoothDelta()						{ return float(sState.m_SmoothDelta); }
+	inline double	RealDelta()							{ return sState.m_RealDelta; }		///< What the last frame truly took
+	inline double	SinceStart()						{ return sState.m_SinceStart; }		///< Real time since the program started
+	inline uint64_t	Frame()								{ return sState.m_Frame; }
+
+	inline double	Scale()								{ return sState.m_Scale; }			///< Game seconds per real second
+	inline void		SetScale(double inScale)			{ sState.m_Scale = inScale; }
+	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }	///< In game time. Taken as written: who changes the scale keeps 50 steps per real second by writing 0.02 x the scale
+	inline void		SetPhysicsStep(double inSeconds)	{ sState.m_PhysicsStep = inSeconds; }
+
+	inline constexpr double cLongestFrame = 0.1;											///< A frame counts no more than this, whatever a load or a stall took
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// The 32 layers of objects: their names, and which of them meet in physics. Told by content/Settings/Layers.xml
+namespace Layers
+{
+	void				Load();
+	int					Find(std::string_view inName);			///< By name or number; -1 when there is none
+	const std::string &	GetName(int inLayer);
+	uint32_t			GetMet(int inLayer);					///< Bit per layer that it meets
+	inline bool			DoMeet(int inA, int inB)				{ return GetMet(inA) >> inB & 1; }
+	void				SetMeet(int inA, int inB, bool inMeet);
+}

@@ -1,0 +1,27 @@
+#include "engine/core/Life.h"
+#include "engine/core/Log.h"
+
+bool World::SendArgument(SceneObject &inTo, std::string_view inName, const Argument &inArgument, EReach inReach, EReceiver inReceiver)
+{
+	std::vector<Ref<Component>> receivers;
+	auto add = [&](auto &&inSelf, const SceneObject &inObject) -> void
+	{
+		if (!inObject.IsActive()) return;
+		for (Component *c : inObject.GetComponents()) if (c->GetClass().FindOperation(inName) != nullptr) receivers.push_back(c);
+		if (inReach == EReach::AllBelow) for (const SceneObject *child : inObject.GetChildren()) inSelf(inSelf, *child);
+	};
+	add(add, inTo);
+	bool isTaken = false;
+	for (const Ref<Component> &receiver : receivers)
+	{
+		Component *const c = receiver.Get();
+		if (c == nullptr || !c->GetObject().IsActive()) continue;				// Switched off by one before it
+		Life::Guard(c, "message", [&]()
+		{
+			if (c->GetClass().FindOperation(inName)->m_Call(*c, inArgument)) isTaken = true;
+			else Log::Error(c->GetPath(), ".", inName, " takes another kind of value than it was sent");
+		});
+	}
+	if (!isTaken && inReceiver == EReceiver::Required) Log::Error(inTo.GetPath(), ": nobody takes the message \"", inName, "\"");
+	return isTaken;
+}

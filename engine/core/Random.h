@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/Math.h"
+#include <cstdint>
+
+/// The one source of chance: the same seed gives the same game
+namespace Random
+{
+	void		Seed(uint64_t inSeed);
+	uint32_t	Next();
+	float		Float();										///< 0 to below 1
+	float		Range(float inMin, float inMax);				///< Both ends can come
+	int			Range(int inMin, int inEnd);					///< inEnd never comes; an empty range gives inMin
+	Vec3		InSphere();										///< Evenly inside a ball of radius 1
+	Vec3		OnSphere();
+	Quat		Rotation();
+	template <class List> auto &Pick(List &inList)				{ return inList[Range(0, int(inList.size()))]; }
+}

@@ -1,0 +1,90 @@
+#pragma once
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// A sound, a picture, a model, a template: loaded once by its path, shared by all who hold it
+class Resource
+{
+public:
+						Resource() = default;								///< What a constructor makes is the stand-in for a missing or broken file
+						Resource(const Resource &)							{ }
+	Resource &			operator = (const Resource &)						{ return *this; }
+	virtual				~Resource() = default;
+	virtual void		Load(const std::string &inFile);					///< Throws the reason when the file is no good
+
+	const std::string &	GetPath() const										{ return m_Path; }	///< Empty when made by code
+
+private:
+	friend class ResBase;
+	friend struct ResourceCache;
+
+	std::string			m_Path;
+	uint32_t			m_Holders = 0;
+};
+
+/// The part of a Res that needs no type: field tables work on it
+class ResBase
+{
+public:
+						ResBase() = default;
+	explicit			ResBase(Resource *inThing)							: m_Thing(inThing) { if (inThing != nullptr) ++inThing->m_Holders; }
+						ResBase(const ResBase &inRes)						: ResBase(inRes.m_Thing) { }
+						ResBase(ResBase &&ioRes) noexcept					: m_Thing(ioRes.m_Thing) { ioRes.m_Thing = nullptr; }
+						~ResBase()											{ if (m_Thing != nullptr && --m_Thing->m_Holders == 0) delete m_Thing; }
+	ResBase &			operator = (ResBase inRes) noexcept					{ std::swap(m_Thing, inRes.m_Thing); return *this; }
+	explicit			operator bool () const								{ return m_Thing != nullptr; }
+	bool				operator == (const ResBase &inRes) const			{ return m_Thing == inRes.m_Thing; }
+	Resource *			GetResource() const									{ return m_Thing; }
+
+protected:
+	Resource *			m_Thing = nullptr;
+};
+
+/// Shares a resource. T may be incomplete where the handle is only declared
+template <class T>
+class Res : public ResBase
+{
+public:
+						Res() = default;
+						Res(std::nullptr_t)									{ }
+						Res(T *inThing)										: ResBase(inThing) { }
+	explicit			Res(const ResBase &inRes)							: ResBase(inRes) { }
+	T *					Get() const											{ return static_cast<T *>(m_Thing); }
+	T *					operator -> () const								{ return Get(); }
+	T &					operator * () const									{ return *Get(); }
+};
+
+/// Resources by their path in content/ without the file's ending: "Sounds/DoorHiss"
+namespace Resources
+{
+	void				SetRoots(std::vector<std::string> inFolders);		///< Searched in this order; "content" at first
+	std::string			FindFile(std::string_view inPath, std::string_view inEndings);	///< Endings parted by spaces. Empty when there is none
+	bool				ReadText(std::string_view inPath, std::string &outText, std::string_view inEndings = "xml txt");	///< False, silently, when there is none
+	std::string			ReadFile(const std::string &inFile);				///< Throws when it can't be read
+
+	/// A missing or broken file gives the class's stand-in; the first time outProblem tells what is wrong
+	ResBase				Get(std::string_view inClass, std::string_view inPath, std::string &outProblem);
+	bool				Has(std::string_view inClass, std::string_view inPath);
+	void				Complain(const std::string &inProblem);
+	void				DropUnused();										///< Forgets what nobody else holds; every load of a single scene does it
+
+	template <class T> Res<T> Load(std::string_view inPath)					///< Never none; logs once what is missing
+	{
+		std::string problem;
+		Res<T> found(Get(T::cClassName, inPath, problem));
+		if (!problem.empty()) Complain(problem);
+		return found;
+	}
+	template <class T> Res<T> Find(std::string_view inPath)					{ return Has(T::cClassName, inPath)? Load<T>(inPath) : Res<T>(); }	///< None, silently, when there is no such file
+
+	struct Class { const char *m_Name; const char *m_Endings; Resource *(*m_New)(); };
+	bool				Register(Class inClass);
+}
+
+/// In the class: RESOURCE_CLASS(AudioClip); in its .cpp: RESOURCE(AudioClip, "ogg wav");
+#define RESOURCE_CLASS(inClass)			static constexpr const char *cClassName = #inClass
+#define RESOURCE(inClass, inEndings)	static const bool sIsRegistered##inClass = Resources::Register({ #inClass, inEndings, []() -> Resource * { return new inClass; } })

@@ -1,0 +1,39 @@
+#include "engine/core/Template.h"
+#include "engine/core/Life.h"
+#include "engine/core/SceneFile.h"
+#include "engine/core/Text.h"
+#include <stdexcept>
+
+RESOURCE(Template, "xml");
+
+Template::Template() : m_Parameters(new Parameters), m_Shelf(&Life::NewRoot(false)) { }
+Template::~Template() { World::Destroy(*m_Shelf); }
+
+SceneObject &Template::GetObject() const
+{
+	if (m_Object == nullptr) m_Object = &Life::NewObject("Missing", *m_Shelf);
+	return *m_Object;
+}
+
+void Template::Load(const std::string &inFile)
+{
+	static std::vector<std::string> loading;
+	if (std::find(loading.begin(), loading.end(), inFile) != loading.end()) throw std::runtime_error("it uses itself");
+	loading.push_back(inFile);
+	struct Done { ~Done() { loading.pop_back(); } } done;
+
+	m_Text = SceneText::Read(inFile, "template");
+	for (pugi::xml_attribute a : m_Text->GetRoot().attributes()) m_Parameters->m_Values[a.name()] = a.value();
+	SceneBuilder(*m_Text, *m_Parameters).BuildAll(*m_Shelf);
+	if (m_Shelf->GetChildren().size() != 1) throw std::runtime_error(Text(inFile, ": a template holds one <object> or <use>"));
+	m_Object = m_Shelf->GetChildren().front();
+}
+
+SceneObject &Template::Build(SceneObject &inParent, const Parameters &inGiven) const
+{
+	if (inGiven.m_Values.empty()) return Life::CopyTree(GetObject(), inParent);
+	Parameters all = inGiven;
+	all.m_Values.insert(m_Parameters->m_Values.begin(), m_Parameters->m_Values.end());
+	SceneBuilder(*m_Text, all).BuildAll(*m_Shelf);			// On the shelf, since its references lead to its own objects only
+	return Life::Hang(*m_Shelf->GetChildren().back(), inParent);
+}

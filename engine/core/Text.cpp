@@ -1,0 +1,34 @@
+#include "engine/core/Text.h"
+#include <charconv>
+
+template <class T> static std::string Write(T inValue)
+{
+	char text[40];
+	return { text, std::to_chars(text, text + sizeof(text), inValue).ptr };
+}
+
+std::string ToText(double inValue)		{ return Write(inValue); }
+std::string ToText(float inValue)		{ return Write(inValue); }
+std::string ToText(int64_t inValue)		{ return Write(inValue); }
+std::string ToText(uint64_t inValue)	{ return Write(inValue); }
+
+template <class T> static bool Read(std::string_view inText, T &outValue)
+{
+	T value;
+	const std::string_view text = Trim(inText);
+	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+	if (error != std::errc() || end != text.data() + text.size()) return false;
+	outValue = value;
+	return true;
+}
+
+bool FromText(std::string_view inText, float &outValue)		{ return Read(inText, outValue); }
+bool FromText(std::string_view inText, double &outValue)	{ return Read(inText, outValue); }
+bool FromText(std::string_view inText, int32_t &outValue)	{ return Read(inText, outValue); }
+bool FromText(std::string_view inText, int64_t &outValue)	{ return Read(inText, outValue); }
+
+std::string_view Trim(std::string_view inText)
+{
+	const size_t first = inText.find_first_not_of(" \t\r\n");
+	return first == inText.npos? std::string_view() : inText.substr(first, inText.find_last_not_of(" \t\r\n") - first + 1);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <concepts>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Numbers as text, the same in every country: the point is a point, and what was written reads back as it was.
+
+std::string		ToText(double inValue);
+std::string		ToText(float inValue);
+std::string		ToText(int64_t inValue);
+std::string		ToText(uint64_t inValue);
+bool			FromText(std::string_view inText, float &outValue);			///< False, and nothing written, unless the whole text is a number
+bool			FromText(std::string_view inText, double &outValue);
+bool			FromText(std::string_view inText, int32_t &outValue);
+bool			FromText(std::string_view inText, int64_t &outValue);
+
+std::string_view Trim(std::string_view inText);								///< Without white space at both ends
+
+namespace TextPart
+{
+	inline void Append(std::string &ioText, std::string_view inPart)		{ ioText += inPart; }
+	inline void Append(std::string &ioText, char inPart)					{ ioText += inPart; }
+	template <std::same_as<bool> T> void Append(std::string &ioText, T inPart) { ioText += inPart? "true" : "false"; }	///< A template, or pointers would end here
+	template <std::integral T> requires (!std::same_as<T, bool>) void Append(std::string &ioText, T inPart) { ioText += std::is_signed_v<T>? ToText(int64_t(inPart)) : ToText(uint64_t(inPart)); }
+	template <std::floating_point T> void Append(std::string &ioText, T inPart) { ioText += ToText(inPart); }
+}
+
+/// All parts, one after the other
+template <class... Parts> std::string Text(const Parts &...inParts)
+{
+	std::string text;
+	(TextPart::Append(text, inParts), ...);
+	return text;
+}

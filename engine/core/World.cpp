@@ -1,0 +1,179 @@
+#include "engine/core/World.h"
+#include "engine/core/Life.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneFile.h"
+
+namespace World
+{
+	Event<void (const SceneLoad &)> OnSceneLoaded;
+}
+
+static std::vector<SceneObject *> sRoots;						// Survivors, the main scene, additive ones
+static std::vector<std::shared_ptr<SceneLoad>> sLoads;
+static double sStepsDue = 0;
+static constexpr int cFramesOfLateLoad = 3;
+
+static std::vector<void (*)()> &Facilities(EMoment inMoment) { static std::vector<void (*)()> all[int(EMoment::Count)]; return all[int(inMoment)]; }
+bool AddFacility(EMoment inMoment, void (*inFunction)()) { Facilities(inMoment).push_back(inFunction); return true; }
+static void Run(EMoment inMoment) { for (void (*function)() : Facilities(inMoment)) Life::Guard(nullptr, "facility", function); }
+
+// ---- Objects
+
+const std::vector<SceneObject *> &World::GetRoots()
+{
+	if (sRoots.empty()) sRoots = { &Life::NewRoot(true), &Life::NewRoot(true) };
+	return sRoots;
+}
+
+SceneObject &World::Create(std::string_view inName, SceneObject *inParent)
+{
+	SceneObject &object = Life::NewObject(inName, inParent != nullptr? *inParent : *GetRoots()[1]);
+	Life::MarkMade(object);
+	Life::WakeTree(object);
+	return object;
+}
+
+SceneObject *World::Find(std::string_view inPathOrName, bool inInactiveToo)
+{
+	for (SceneObject *root : GetRoots())
+	{
+		SceneObject *const found = inPathOrName.starts_with('/')? root->Find(inPathOrName) : root->FindBelow(inPathOrName);
+		if (found != nullptr && found != root && (inInactiveToo || found->IsActive())) return found;
+	}
+	return nullptr;
+}
+
+SceneObject *World::FindTagged(std::string_view inTag)
+{
+	auto find = [inTag](auto &&inSelf, SceneObject &inAt) -> SceneObject *
+	{
+		if (!inAt.IsActive()) return nullptr;
+		if (inAt.GetTag() == inTag) return &inAt;
+		for (SceneObject *child : inAt.GetChildren()) if (SceneObject *found = inSelf(inSelf, *child)) return found;
+		return nullptr;
+	};
+	for (SceneObject *root : GetRoots()) if (SceneObject *found = find(find, *root)) return found;
+	return nullptr;
+}
+
+// ---- Scenes
+
+static std::string FileOf(std::string_view inScene) { return inScene.ends_with(".xml")? std::string(inScene) : Resources::FindFile(Text("Scenes/", inScene), "xml"); }
+bool World::HasScene(std::string_view inName) { return !FileOf(inName).empty(); }
+
+static World::LoadHandle Enqueue(std::string inName, ELoad inMode, int inFrames)
+{
+	return sLoads.emplace_back(new SceneLoad{ .m_Scene = std::move(inName), .m_Mode = inMode, .m_FramesLeft = inFrames });
+}
+World::LoadHandle World::LoadScene(std::string inName, ELoad inMode) { return Enqueue(std::move(inName), inMode, 0); }
+World::LoadHandle World::LoadSceneLater(std::string inName, ELoad inMode) { return Enqueue(std::move(inName), inMode, cFramesOfLateLoad); }
+
+Task World::WhenLoaded(LoadHandle inLoad) { while (!inLoad->m_IsDone) co_await NextFrame(); }
+
+static void Load(SceneLoad &ioLoad)
+{
+	ioLoad.m_IsDone = true;
+	std::shared_ptr<const SceneText> text;
+	try
+	{
+		const std::string file = FileOf(ioLoad.m_Scene);
+		if (file.empty()) throw std::runtime_error(Text("no scene \"", ioLoad.m_Scene, "\""));
+		text = SceneText::Read(file, "scene");					// The old scenes stand until the new file is known to be good
+	}
+	catch (const std::exception &e)
+	{
+		ioLoad.m_HasFailed = true;
+		Log::Error(e.what());
+		return;
+	}
+	if (ioLoad.m_Mode == ELoad::Single)
+	{
+		Life::MoveSurvivors(sRoots);
+		for (size_t i = 1; i < sRoots.size(); ++i) World::Destroy(*sRoots[i]);
+		Life::RunDestroyQueue();
+		sRoots.resize(1);
+		Run(EMoment::SceneGone);
+	}
+	SceneObject &root = *sRoots.emplace_back(&Life::NewRoot(true));
+	SceneBuilder(*text).BuildAll(root);
+	Life::WakeScene(root);
+	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
+	World::OnSceneLoaded.Raise(ioLoad);
+}
+
+static void RunLoads()
+{
+	for (auto &load : std::exchange(sLoads, { }))
+		if (load->m_FramesLeft-- > 0) sLoads.push_back(load);
+		else Load(*load);
+}
+
+// ---- Running
+
+static void AdvanceClocks(double inRealSeconds)
+{
+	Clock::State &clock = Clock::sState;
+	++clock.m_Frame;
+	clock.m_RealDelta = inRealSeconds;
+	clock.m_SinceStart += inRealSeconds;
+	clock.m_Delta = std::min(inRealSeconds, Clock::cLongestFrame) * clock.m_Scale;
+	clock.m_SmoothDelta += (clock.m_Delta - clock.m_SmoothDelta) * 0.2;
+	clock.m_Now += clock.m_Delta;
+}
+
+static void RunPhysics()
+{
+	Clock::State &clock = Clock::sState;
+	const double delta = clock.m_Delta;
+	if (clock.m_PhysicsStep > 0) sStepsDue += delta / clock.m_PhysicsStep;	// In steps, not seconds: a new scale can't release a burst
+	for (; sStepsDue > 1 - 1e-6; --sStepsDue)
+	{
+		clock.m_Delta = clock.m_PhysicsStep;
+		Life::CollectPhysicsTasks();
+		Life::RunSteps(EStep::Physics);
+		Run(EMoment::Solve);
+		Life::RunFirstRuns();
+		Run(EMoment::Contacts);
+		clock.m_Delta = clock.m_PhysicsStep;
+		Life::RunPhysicsTasks();
+		Life::RunFirstRuns();
+	}
+	clock.m_Delta = delta;
+}
+
+void World::Frame(double inRealSeconds)
+{
+	GetRoots();
+	RunLoads();
+	AdvanceClocks(inRealSeconds);
+	Life::CollectDueTasks();
+	Run(EMoment::Input);
+	Life::RunFirstRuns();
+	RunPhysics();
+	Life::RunSteps(EStep::Frame);
+	Life::RunDueTasks();
+	Run(EMoment::Clips);
+	Run(EMoment::Tweens);
+	Life::RunSteps(EStep::Late);
+	Run(EMoment::Sound);
+	Life::RunDestroyQueue();
+	Run(EMoment::Picture);
+	Life::RunSteps(EStep::Gui);
+	Run(EMoment::Show);
+	Life::RunEndOfFrameTasks();
+	Life::RunDestroyQueue();
+}
+
+void World::Restart()
+{
+	for (SceneObject *root : GetRoots()) Destroy(*root);
+	Life::RunDestroyQueue();
+	Run(EMoment::Restart);
+	Life::ForgetTasks();
+	sRoots.clear();
+	sLoads.clear();
+	sStepsDue = 0;
+	Clock::sState = { };
+	StaticFields::Reset();
+	Resources::DropUnused();
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/core/Enum.h"
+#include "engine/core/Math.h"
+
+ENUM(ETouch, Began, Moved, Stationary, Ended, Cancelled)
+
+struct Touch
+{
+	int				m_Finger = 0;
+	Vec2			m_Position, m_Delta;								///< Pixels from the lower left; since the last frame
+	ETouch			m_Phase = ETouch::Began;
+	int				m_NumTaps = 1;
+};
+
+/// The state of all devices in this frame. Axes are told by content/Settings/Input.xml; a name that nobody knows reads 0
+namespace Input
+{
+	class Axis														///< Looked up once: static const Input::Axis cUse("Use");
+	{
+	public:
+		explicit	Axis(std::string_view inName);
+		int			m_Index;
+	};
+	float			Get(Axis inAxis);									///< Smoothed
+	float			GetRaw(Axis inAxis);
+	void			ResetAxes();										///< All read 0 until they are pushed anew
+
+	class Key														///< Looked up once: static const Input::Key cCrouch("C");
+	{
+	public:
+		explicit	Key(std::string_view inName);						///< "C", "Space", "Left Shift", "Mouse 1"
+		int			m_Index;
+	};
+	bool			IsHeld(Key inKey);
+	bool			IsPressed(Key inKey);								///< Went down in this frame
+	bool			IsReleased(Key inKey);
+	bool			IsAnyHeld();										///< Key, button or touch
+	bool			IsAnyPressed();
+
+	const std::vector<Touch> &GetTouches();								///< In the order in which they began. While the cursor is free the mouse is one
+	const std::vector<std::string> &GetPads();							///< Names of connected gamepads
+	Vec2			GetMouseDelta();									///< While the cursor is locked
+	float			GetWheel();
+	void			LockCursor(bool inLock);
+	bool			IsCursorLocked();
+
+	/// For scripts and tests: the same as if a device had done it. What is held stays until it is let go
+	namespace Play
+	{
+		void		Hold(std::string_view inAxisOrKey, float inValue);	///< 0 lets go. False names are an error in the log
+		void		SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown);
+		void		MoveMouse(const Vec2 &inBy);
+		void		ConnectPad(std::string_view inName, bool inIsConnected = true);
+		void		LetGo();											///< Of everything
+	}
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/physics/Collider.h"
+
+/// What the controller ran into; each collider once a move
+struct ControllerTouch
+{
+	Ref<Collider>		m_Collider;
+	Vec3				m_Point, m_Normal;
+	Vec3				m_Direction;										///< Of the move that touched it
+};
+
+/// An upright capsule that is moved by sweeps. Its object's origin is at its feet when m_Center says so
+class CharacterController final : public Collider
+{
+public:
+	FIELD(float, m_Radius, 0.4f);
+	FIELD(float, m_Height, 1.8f);											///< Reads as set; the capsule itself grows as far as there is room
+	FIELD(float, m_StepOffset, 0.3f);
+	FIELD(float, m_SlopeLimit, 50);
+
+	enum ETouched : uint8_t { Touched_Nothing = 0, Touched_Sides = 1, Touched_Above = 2, Touched_Below = 4 };
+	int					Move(const Vec3 &inBy);								///< Slides, climbs, stops at ceilings; several moves a frame add up. Nothing while disabled
+	int					GroundMove(const Vec3 &inVelocity);					///< Units a second, the vertical part ignored, gravity added; keeps to the ground on the way down
+	bool				IsGrounded() const									{ return m_IsGrounded; }	///< After the last move
+	Vec3				GetVelocity() const;								///< What this frame's moves covered, per second of game time, without the ride on what it stands on
+
+private:
+	friend class Solver;
+	friend class Mover;
+
+	bool				m_IsGrounded = false;
+	std::unique_ptr<class Mover> m_Mover;
+};

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/picture/Mesh.h"
+
+class RigidBody;
+struct Shape;																///< The solver's side (Solver.h)
+
+/// A solid shape, or a volume that only notices who is inside. Colliders below a RigidBody are parts of that body
+class Collider : public Component
+{
+public:
+	FIELD(bool, m_IsTrigger, false);
+	FIELD(Vec3, m_Center);
+	FIELD(float, m_Friction, 0.6f);
+	FIELD(float, m_Bounce, 0);
+
+	RigidBody *			GetBody() const;									///< None for walls
+	Bounds				GetBounds() const;									///< In the world, also while disabled
+	void				Refresh();											///< After writing to a field at run time
+
+protected:
+	friend class Solver;
+	void				OnCreated() override;								///< Before all other classes: created steps may already cast rays
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnDestroyed() override;
+
+	Shape *				m_Shape = nullptr;
+};
+
+class BoxCollider final : public Collider
+{
+public:
+	FIELD(Vec3, m_Size, 1, 1, 1);
+};
+
+class SphereCollider final : public Collider
+{
+public:
+	FIELD(float, m_Radius, 0.5f);
+};
+
+class CapsuleCollider final : public Collider								///< Upright
+{
+public:
+	FIELD(float, m_Radius, 0.5f);
+	FIELD(float, m_Height, 2);
+};
+
+class MeshCollider final : public Collider
+{
+public:
+	FIELD(Res<Mesh>, m_Mesh);												///< None: that of the Renderer beside it
+	FIELD(bool, m_IsConvex, false);											///< Its hull; what moves must be convex
+};

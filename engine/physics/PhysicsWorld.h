@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include <span>
+
+struct RayHit
+{
+	Vec3				m_Point, m_Normal;
+	float				m_Distance = 0;
+	Ref<Collider>		m_Collider;
+	Ref<RigidBody>		m_Body;												///< None for walls
+};
+
+struct ContactPoint { Vec3 m_Point, m_Normal; };							///< The normal leads from the other to the one that is told
+
+/// What OnTouched and OnEntered are told, seen from one side
+struct Contact
+{
+	Collider *			m_Own;
+	Collider *			m_Other;
+	Vec3				m_RelativeVelocity;									///< Of the other, before the solver ran. Zero for triggers
+	std::span<const ContactPoint> m_Points;									///< At least one for solid contacts, none for triggers
+
+	SceneObject &		GetOther() const									{ return m_Other->GetObject(); }
+};
+
+enum class ETriggers : uint8_t { Ignore, Hit };
+
+/// Questions about where things are. Masks have a bit per layer. What a ray starts inside of is not hit
+namespace PhysicsWorld
+{
+	bool				Ray(const Vec3 &inFrom, const Vec3 &inDirection, float inLength, uint32_t inLayers, RayHit &outHit, ETriggers inTriggers = ETriggers::Ignore);
+	bool				Line(const Vec3 &inFrom, const Vec3 &inTo, uint32_t inLayers, RayHit &outHit, ETriggers inTriggers = ETriggers::Ignore);
+	void				FindInSphere(const Vec3 &inCenter, float inRadius, uint32_t inLayers, std::vector<Collider *> &outFound);
+	extern Vec3			sGravity;
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+/// Moves its object by forces, or pushes others while a script or a clip moves it
+class RigidBody final : public Component
+{
+public:
+	FIELD(float, m_Mass, 1);
+	FIELD(float, m_Drag, 0);
+	FIELD(float, m_AngularDrag, 0.05f);
+	FIELD(bool, m_UsesGravity, true);
+	FIELD(bool, m_IsKinematic, false);										///< At run time use SetKinematic
+
+	void				SetKinematic(bool inIsKinematic);					///< Switching it on stops the body
+	Vec3				GetVelocity() const;
+	void				SetVelocity(const Vec3 &inVelocity);
+	Vec3				GetAngularVelocity() const;							///< Degrees a second about each axis
+	void				SetAngularVelocity(const Vec3 &inVelocity);
+	void				AddVelocity(const Vec3 &inChange)					{ SetVelocity(GetVelocity() + inChange); }
+	void				AddAngularVelocity(const Vec3 &inChange)			{ SetAngularVelocity(GetAngularVelocity() + inChange); }
+	void				AddImpulse(const Vec3 &inImpulse);					///< Newton seconds, through its middle
+	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< At a point in the world
+	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< For the coming physics step
+
+protected:
+	friend class Solver;
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnDestroyed() override;
+
+	struct BodyState *	m_Body = nullptr;
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "engine/picture/Texture.h"
+
+/// Immediate GUI, for use inside OnGui: it draws over the finished picture, in pixels from the upper left, and does nothing without a display
+namespace Gui
+{
+	void			Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor);
+	void			Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor = { });
+	void			Label(const Vec2 &inAt, std::string_view inText, const Color &inColor = { }, float inHeight = 18);
+}

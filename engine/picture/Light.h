@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+ENUM(ELight, Point, Spot, Directional)
+
+/// All fields may be written at any time
+class Light final : public Component
+{
+public:
+	FIELD(ELight, m_Kind, ELight::Point);
+	FIELD(Color, m_Color);
+	FIELD(float, m_Intensity, 1);
+	FIELD(float, m_Range, 10);
+	FIELD(float, m_SpotAngle, 60);
+	FIELD(int, m_Layers, -1);												///< Bit per layer that it lights
+	FIELD(bool, m_IsBaked, false);											///< Already in the light maps: it lights only what moves
+};

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "engine/picture/Texture.h"
+#include <map>
+
+/// The name of a material's value, looked up once: static const MaterialValue cTint("_TintColor");
+class MaterialValue
+{
+public:
+	explicit			MaterialValue(std::string_view inName);
+	const std::string &	GetName() const;
+	bool				operator == (const MaterialValue &) const = default;
+
+	int					m_Index;
+};
+
+/// A pair of programs for the graphics card, with the switches it was built with: content/Shaders/*.glsl
+class Shader final : public Resource
+{
+public:
+	RESOURCE_CLASS(Shader);
+	void				Load(const std::string &inFile) override;
+
+	std::string			m_Text;
+};
+
+/// How a surface looks: a shader and its values, told by content/Materials/*.xml. Whoever holds the same one shares its changes
+class Material final : public Resource
+{
+public:
+	RESOURCE_CLASS(Material);
+						Material();
+						Material(const Material &inMaterial);				///< A copy of its own, with all values
+						~Material() override;
+	void				Load(const std::string &inFile) override;
+
+	const Res<Shader> &	GetShader() const									{ return m_Shader; }
+	void				SetShader(const Res<Shader> &inShader);
+	float				GetNumber(MaterialValue inValue) const				{ return GetColor(inValue).r; }	///< 0 when never set
+	void				SetNumber(MaterialValue inValue, float inNumber)	{ SetColor(inValue, { inNumber, 0, 0, 0 }); }
+	Color				GetColor(MaterialValue inValue) const;
+	void				SetColor(MaterialValue inValue, const Color &inColor);	///< Vectors, too
+	Res<Texture>		GetTexture(MaterialValue inValue) const;
+	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
+
+	static const std::vector<Material *> &GetAll();							///< All that are loaded, or made by code
+
+	static const MaterialValue cColor, cMainTexture;						///< "_Color", "_MainTex"
+
+private:
+	friend class Backend;
+
+	Res<Shader>			m_Shader;
+	std::vector<std::pair<MaterialValue, Color>> m_Colors;
+	std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
+	uint32_t			m_Version = 1;										///< Grows with each change
+	std::shared_ptr<void> m_Drawn;
+};

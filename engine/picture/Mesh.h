@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "engine/core/Resource.h"
+
+/// Triangles, one vertex stream per kind of value. Streams but the positions may be empty. Front faces run clockwise
+class Mesh final : public Resource
+{
+public:
+	RESOURCE_CLASS(Mesh);
+						Mesh();
+	void				Load(const std::string &inFile) override;			///< The first mesh of a glTF file, or a .shape of boxes and the like
+
+	void				AddBox(const Vec3 &inCenter, const Vec3 &inSize, const Color &inColor = { });	///< To the last part
+	void				ComputeNormals();
+	void				MarkChanged();										///< After writing to the streams: bounds and picture follow
+	const Bounds &		GetBounds() const									{ return m_Bounds; }
+
+	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< One for each of a renderer's materials
+
+	std::vector<Vec3>	m_Positions, m_Normals;
+	std::vector<Vec3>	m_Tangents;
+	std::vector<Vec2>	m_UVs, m_LightUVs;
+	std::vector<uint32_t> m_Colors;											///< Red in the lowest byte
+	std::vector<uint8_t> m_Bones;											///< One per vertex, into the renderer's list
+	std::vector<uint32_t> m_Indices;
+	std::vector<Part>	m_Parts;
+	std::vector<Pose>	m_BindPoses;										///< Per bone: from the mesh's space into the bone's
+
+private:
+	friend class Backend;
+
+	Bounds				m_Bounds;
+	uint32_t			m_Version = 1;
+	std::shared_ptr<void> m_Drawn;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "engine/core/Resource.h"
+
+class Material;
+class Texture;
+
+/// The window and all that concerns the whole picture. Without a display everything here still answers
+namespace Picture
+{
+	bool			Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden = false);	///< False, and one line in the log, when there is no display
+	void			Close();
+	bool			IsOpen();
+	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
+	int				GetHeight();
+	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer
+	bool			Save(const std::string &inFile);						///< The last picture drawn, as PNG
+	bool			IsSoftware();											///< No graphics card: effects start at their lowest
+
+	void			SetQuality(int inLevel);								///< 0 lowest
+	int				GetQuality();
+	void			SetMaxShaderLevel(int inLevel);							///< 200, 400, 600 or 1000
+	int				GetMaxShaderLevel();
+	void			SetAmbient(const Color &inColor);
+	Color			GetAmbient();
+
+	struct LightMap { Res<Texture> m_Color, m_Direction; };
+	std::vector<LightMap> &GetLightMaps();									///< Renderers name them by place
+}

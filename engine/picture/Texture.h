@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/core/Enum.h"
+#include "engine/core/Resource.h"
+
+ENUM(EWrap, Repeat, Clamp)
+
+/// A picture that materials and widgets show. The stand-in is a checkerboard that nobody can miss
+class Texture : public Resource
+{
+public:
+	RESOURCE_CLASS(Texture);
+						Texture();
+	void				Load(const std::string &inFile) override;
+	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
+	int					GetWidth() const									{ return m_Width; }
+	int					GetHeight() const									{ return m_Height; }
+	void				MarkChanged()										{ ++m_Version; }	///< After writing to m_Pixels
+
+	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
+	EWrap				m_Wrap = EWrap::Repeat;
+	bool				m_HasMips = true;
+
+protected:
+	friend class Backend;
+
+	int					m_Width = 0, m_Height = 0;
+	uint32_t			m_Version = 1;
+	std::shared_ptr<void> m_Drawn;											///< What the display made of it; none without one
+};
+
+/// A texture that cameras draw into
+class RenderTexture final : public Texture
+{
+public:
+						RenderTexture(int inWidth, int inHeight);
+};

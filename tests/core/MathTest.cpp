@@ -1,0 +1,46 @@
+#include "engine/core/Math.h"
+#include "engine/core/Random.h"
+#include <gtest/gtest.h>
+
+static void ExpectNear(const Vec3 &inA, const Vec3 &inB) { EXPECT_LT(GetDistance(inA, inB), 1e-4f) << inA.x << " " << inA.y << " " << inA.z << " is not " << inB.x << " " << inB.y << " " << inB.z; }
+
+TEST(Math, LeftHandedTurns)
+{
+	ExpectNear(Quat::FromEuler({ 0, 90, 0 }) * cForward, cRight);
+	ExpectNear(Quat::FromEuler({ 90, 0, 0 }) * cForward, -cUp);				// A positive pitch looks down
+	ExpectNear(Quat::FromEuler({ 0, 0, 90 }) * cRight, cUp);
+	ExpectNear(Quat::FromEuler({ 90, 90, 0 }) * cForward, -cUp);				// Yaw comes last
+	ExpectNear(Quat::FromEuler({ 0, 90, 90 }) * cRight, cUp);
+}
+
+TEST(Math, TurnsThereAndBack)
+{
+	for (int i = 0; i < 1000; ++i)
+	{
+		const Quat turn = Random::Rotation();
+		const Vec3 v = Random::OnSphere(), w = Random::OnSphere();
+		ExpectNear(Quat::FromEuler(turn.GetEuler()) * v, turn * v);
+		ExpectNear(Quat::LookAt(v, w) * cForward, v);
+		EXPECT_GT((Quat::LookAt(v, w) * cUp).Dot(w), -1e-4f);
+		ExpectNear(Quat::FromTo(v, w) * v, w);
+		ExpectNear(Slerp(turn, turn.GetInverse(), 1) * v, turn.GetInverse() * v);
+		const Pose pose{ v, turn, { 1, 2, 0.5f } };
+		ExpectNear(pose.ToLocal(pose * w), w);
+	}
+	ExpectNear(Quat::FromTo(cUp, -cUp) * cUp, -cUp);
+	ExpectNear(Quat::LookAt(cUp) * cForward, cUp);
+	ExpectNear(Vec3{ 1e-9f, 0, 0 }.GetNormalized(), { });
+	EXPECT_NEAR(GetAngle(RotateTowards({ }, Quat::FromEuler({ 0, 90, 0 }), 30), { }), 30, 0.01f);
+}
+
+TEST(Random, TheSameSeedGivesTheSame)
+{
+	Random::Seed(5);
+	const float first = Random::Float();
+	int counts[3] = { };
+	for (int i = 0; i < 3000; ++i) ++counts[Random::Range(-1, 2) + 1];
+	for (const int count : counts) EXPECT_NEAR(count, 1000, 120);
+	Random::Seed(5);
+	EXPECT_EQ(Random::Float(), first);
+	EXPECT_EQ(Random::Range(3, 3), 3);
+}
