@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-Slot gSlots[cMaxSlots];
+RefSlot gSlots[cMaxSlots];
 static uint32_t sUsedSlots = 1;
 
 static std::vector<uint32_t> &FreeSlots() { static auto &slots = *new std::vector<uint32_t>; return slots; }	// Outlives every static object that holds a slot

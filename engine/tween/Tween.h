@@ -40,5 +40,5 @@ Tween	TurnTo(SceneObject &ioObject, const Vec3 &inLocalEuler, float inSeconds, c
 Tween	ScaleTo(SceneObject &ioObject, const Vec3 &inLocalScale, float inSeconds, const TweenOptions &inOptions = { });
 Tween	FieldTo(Component &ioComponent, std::string_view inField, const Color &inTarget, float inSeconds, const TweenOptions &inOptions = { });	///< A number, vector or colour
 /// Anything else: inSet gets the eased part of the way, 0 to 1; it ends with the owner
-Tween	Run(Component &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions = { });
+Tween	RunTween(Component &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions = { });
 void	StopAllTweens();
