@@ -24,6 +24,8 @@ public:
 	std::string			m_Text;
 };
 
+ENUM(EBlend, Solid, CutOut, Alpha, Add, Multiply)
+
 /// How a surface looks: a shader and its values, told by content/Materials/*.xml. Whoever holds the same one shares its changes
 class Material final : public Resource
 {
@@ -42,6 +44,11 @@ public:
 	void				SetColor(MaterialValue inValue, const Color &inColor);	///< Vectors, too
 	Res<Texture>		GetTexture(MaterialValue inValue) const;
 	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
+
+	void				MarkChanged()										{ ++m_Version; }	///< After writing to the fields below
+	EBlend				m_Blend = EBlend::Solid;
+	int					m_Order = 0;										///< Among what isn't solid: lower ones draw first, then what is farther away
+	bool				m_TestsDepth = true, m_WritesDepth = true, m_IsTwoSided = false;	///< What isn't solid never writes depth
 
 	static const std::vector<Material *> &GetAll();							///< All that are loaded, or made by code
 

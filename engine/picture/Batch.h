@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+
+/// Triangles that a facility builds itself, often anew each frame: widgets, particles, lines. The mesh lies in the world as it is
+class Batch
+{
+public:
+						Batch();
+						~Batch();
+						Batch(const Batch &) = delete;
+
+	Res<Mesh>			m_Mesh;												///< Made with the batch. Write its streams, then MarkChanged
+	Res<Material>		m_Material;
+	int					m_Layer = 0;
+	int					m_Order = 0;										///< On top of the material's
+	bool				m_IsVisible = true;
+
+private:
+	friend class Backend;
+
+	std::shared_ptr<void> m_Drawn;
+};
