@@ -25,4 +25,11 @@ public:
 	void				DrawNow();											///< Once more, out of turn; nothing without a display
 
 	static Camera *		GetMain();											///< The first enabled one whose object is tagged "MainCamera"
+	static const std::vector<Camera *> &GetAll();							///< All enabled ones
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	Vec2				GetSlopes() const;									///< Half the view's width and height: a unit ahead, or anywhere without perspective
+	Vec2				GetSize() const;									///< Of its target in pixels
 };

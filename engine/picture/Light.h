@@ -14,4 +14,10 @@ public:
 	FIELD(float, m_SpotAngle, 60);
 	FIELD(int, m_Layers, -1);												///< Bit per layer that it lights
 	FIELD(bool, m_IsBaked, false);											///< Already in the light maps: it lights only what moves
+
+	static const std::vector<Light *> &GetAll();							///< All enabled ones
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
 };

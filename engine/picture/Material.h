@@ -1,7 +1,6 @@
 #pragma once
-#include "engine/core/Math.h"
+#include "engine/core/Field.h"
 #include "engine/picture/Texture.h"
-#include <map>
 
 /// The name of a material's value, looked up once: static const MaterialValue cTint("_TintColor");
 class MaterialValue
@@ -36,7 +35,7 @@ public:
 						~Material() override;
 	void				Load(const std::string &inFile) override;
 
-	const Res<Shader> &	GetShader() const									{ return m_Shader; }
+	const Res<Shader> &	GetShader() const;									///< "Shaders/Surface" when nobody chose one
 	void				SetShader(const Res<Shader> &inShader);
 	float				GetNumber(MaterialValue inValue) const				{ return GetColor(inValue).r; }	///< 0 when never set
 	void				SetNumber(MaterialValue inValue, float inNumber)	{ SetColor(inValue, { inNumber, 0, 0, 0 }); }
@@ -46,9 +45,11 @@ public:
 	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
 
 	void				MarkChanged()										{ ++m_Version; }	///< After writing to the fields below
-	EBlend				m_Blend = EBlend::Solid;
-	int					m_Order = 0;										///< Among what isn't solid: lower ones draw first, then what is farther away
-	bool				m_TestsDepth = true, m_WritesDepth = true, m_IsTwoSided = false;	///< What isn't solid never writes depth
+	FIELD(EBlend, m_Blend);
+	FIELD(int, m_Order);													///< Among what isn't solid: lower ones draw first, then what is farther away
+	FIELD(bool, m_TestsDepth, true);
+	FIELD(bool, m_WritesDepth, true);										///< What isn't solid never does
+	FIELD(bool, m_IsTwoSided);
 
 	static const std::vector<Material *> &GetAll();							///< All that are loaded, or made by code
 
@@ -57,7 +58,7 @@ public:
 private:
 	friend class Backend;
 
-	Res<Shader>			m_Shader;
+	mutable FIELD(Res<Shader>, m_Shader);
 	std::vector<std::pair<MaterialValue, Color>> m_Colors;
 	std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
 	uint32_t			m_Version = 1;										///< Grows with each change

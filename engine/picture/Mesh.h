@@ -2,6 +2,8 @@
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
 
+struct Shape;
+
 /// Triangles, one vertex stream per kind of value. Streams but the positions may be empty. Front faces run clockwise
 class Mesh final : public Resource
 {
@@ -11,6 +13,7 @@ public:
 	void				Load(const std::string &inFile) override;			///< The first mesh of a glTF file, or a .shape of boxes and the like
 
 	void				AddBox(const Vec3 &inCenter, const Vec3 &inSize, const Color &inColor = { });	///< To the last part
+	void				Add(const Shape &inShape);							///< The same for any simple shape
 	void				ComputeNormals();
 	void				MarkChanged();										///< After writing to the streams: bounds and picture follow
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
@@ -29,7 +32,10 @@ public:
 private:
 	friend class Backend;
 
+	friend class SkinnedRenderer;
+
 	Bounds				m_Bounds;
+	std::vector<Bounds>	m_BoneBounds;										///< Of what each bone moves, in its own space
 	uint32_t			m_Version = 1;
 	std::shared_ptr<void> m_Drawn;
 };

@@ -20,11 +20,9 @@ public:
 
 protected:
 	friend class Backend;
-	void				OnCreated() override;
-	void				OnEnabled() override;
-	void				OnDisabled() override;
-	void				OnDestroyed() override;
-	void				MarkChanged();										///< The backend looks at it anew before the next picture
+	void				OnEnabled() override								{ MarkChanged(); }
+	void				OnDisabled() override								{ MarkChanged(); }
+	void				MarkChanged();										///< The backend looks at it anew before the next picture. Call it after writing to fields of a live one
 
 	uint32_t			m_OwnMaterials = 0;									///< Bit per part
 	bool				m_IsListedChanged = false;

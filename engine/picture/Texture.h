@@ -32,5 +32,5 @@ protected:
 class RenderTexture final : public Texture
 {
 public:
-						RenderTexture(int inWidth, int inHeight);
+						RenderTexture(int inWidth, int inHeight);			///< 16 bits of depth, smooth, clamped, no smaller copies
 };

@@ -1,0 +1,3 @@
+#include "engine/picture/Backend.h"
+
+void Backend::MarkChanged(Renderer &) { }

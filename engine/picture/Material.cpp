@@ -1,0 +1,119 @@
+#include "engine/picture/Material.h"
+#include "engine/core/SceneFile.h"
+#include "engine/core/Text.h"
+
+RESOURCE(Shader, "glsl");
+
+/// A missing or broken material shows magenta checks
+static Resource *NewStandIn()
+{
+	auto *const material = new Material;
+	material->SetTexture(Material::cMainTexture, new Texture);
+	return material;
+}
+static const bool sIsRegistered = Resources::Register({ Material::cClassName, "xml", &NewStandIn });	// Load replaces it
+
+void Shader::Load(const std::string &inFile) { m_Text = Resources::ReadFile(inFile); }
+
+// ---- Names of values
+
+static std::vector<std::string> &GetValueNames() { static auto &names = *new std::vector<std::string>; return names; }
+
+MaterialValue::MaterialValue(std::string_view inName)
+{
+	std::vector<std::string> &names = GetValueNames();
+	const auto found = std::find(names.begin(), names.end(), inName);
+	m_Index = int(found - names.begin());
+	if (found == names.end()) names.emplace_back(inName);
+}
+
+const std::string &MaterialValue::GetName() const { return GetValueNames()[m_Index]; }
+
+const MaterialValue Material::cColor("_Color"), Material::cMainTexture("_MainTex");
+
+// ---- Materials
+
+static std::vector<Material *> &GetList() { static auto &all = *new std::vector<Material *>; return all; }
+const std::vector<Material *> &Material::GetAll() { return GetList(); }
+
+Material::Material()
+{
+	SetColor(cColor, { });
+	GetList().push_back(this);
+}
+
+Material::Material(const Material &inMaterial) : Resource(inMaterial), m_Blend(inMaterial.m_Blend), m_Order(inMaterial.m_Order), m_TestsDepth(inMaterial.m_TestsDepth), m_WritesDepth(inMaterial.m_WritesDepth), m_IsTwoSided(inMaterial.m_IsTwoSided), m_Shader(inMaterial.m_Shader), m_Colors(inMaterial.m_Colors), m_Textures(inMaterial.m_Textures)
+{
+	GetList().push_back(this);
+}
+
+Material::~Material() { std::erase(GetList(), this); }
+
+template <class T> static T *Find(std::vector<std::pair<MaterialValue, T>> &inList, MaterialValue inValue)
+{
+	for (auto &[value, content] : inList) if (value == inValue) return &content;
+	return nullptr;
+}
+
+template <class T> static void Set(std::vector<std::pair<MaterialValue, T>> &ioList, MaterialValue inValue, const T &inContent)
+{
+	if (T *const found = Find(ioList, inValue)) *found = inContent;
+	else ioList.emplace_back(inValue, inContent);
+}
+
+const Res<Shader> &Material::GetShader() const
+{
+	if (!m_Shader) m_Shader = Resources::Load<Shader>("Shaders/Surface");
+	return m_Shader;
+}
+
+void Material::SetShader(const Res<Shader> &inShader)
+{
+	m_Shader = inShader;
+	MarkChanged();
+}
+
+Color Material::GetColor(MaterialValue inValue) const
+{
+	const Color *const found = Find(const_cast<Material *>(this)->m_Colors, inValue);
+	return found != nullptr? *found : Color{ 0, 0, 0, 0 };
+}
+
+void Material::SetColor(MaterialValue inValue, const Color &inColor)
+{
+	Set(m_Colors, inValue, inColor);
+	MarkChanged();
+}
+
+Res<Texture> Material::GetTexture(MaterialValue inValue) const
+{
+	const Res<Texture> *const found = Find(const_cast<Material *>(this)->m_Textures, inValue);
+	return found != nullptr? *found : nullptr;
+}
+
+void Material::SetTexture(MaterialValue inValue, const Res<Texture> &inTexture)
+{
+	Set(m_Textures, inValue, inTexture);
+	MarkChanged();
+}
+
+// ---- Files: <material m_Blend="Add" _Color="#5FE6FF" _Glow="0.5" _MainTex="Textures/Lamp"/>
+
+void Material::Load(const std::string &inFile)
+{
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "material");
+	pugi::xml_node node = text->GetRoot();
+	for (pugi::xml_attribute a = node.first_attribute(), next; a; a = next)
+	{
+		next = a.next_attribute();
+		if (a.name()[0] != '_') continue;											// One of its fields, read below
+		const MaterialValue value(a.name());
+		Color color{ 0, 0, 0, 0 };
+		if (FromText(a.value(), color.r) || TypeOf<Color>().Read(&color, a.value(), nullptr)) SetColor(value, color);
+		else SetTexture(value, Resources::Load<Texture>(a.value()));
+		node.remove_attribute(a);
+	}
+	const Parameters none;
+	FieldReader{ *text, none, node, nullptr, cClassName }.ReadFields(this, FieldTable::Make<Material>(), node);
+	MarkChanged();
+}

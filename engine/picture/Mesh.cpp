@@ -1,0 +1,57 @@
+#include "engine/picture/Mesh.h"
+#include "engine/core/SceneFile.h"
+#include "engine/core/Text.h"
+#include "engine/picture/Shape.h"
+
+/// A missing or broken mesh shows as a magenta box
+static Resource *NewStandIn()
+{
+	auto *const mesh = new Mesh;
+	mesh->AddBox({ }, { 1, 1, 1 }, { 1, 0, 1, 1 });
+	mesh->MarkChanged();
+	return mesh;
+}
+static const bool sIsRegistered = Resources::Register({ Mesh::cClassName, "shape", &NewStandIn });	// Load replaces it
+
+Mesh::Mesh() = default;
+
+void Mesh::Load(const std::string &inFile)
+{
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "shape");
+	const Parameters none;
+	const FieldTable fields = FieldTable::Make<Shape>();
+	*this = { };
+	for (pugi::xml_node node : text->GetRoot().children())
+		if (node.type() == pugi::node_element)
+		{
+			Shape shape;
+			FieldReader reader{ *text, none, node, nullptr, cClassName };
+			if (!FromName(node.name(), shape.m_Kind)) { reader.Error(Text("no shape \"", node.name(), "\"; there are: ", NamesOf(shape.m_Kind).GetAll())); continue; }
+			reader.ReadFields(&shape, fields, node);
+			Add(shape);
+		}
+	MarkChanged();
+}
+
+void Mesh::MarkChanged()
+{
+	++m_Version;
+	m_Bounds = { };
+	for (const Vec3 &position : m_Positions) m_Bounds.Add(position);
+	m_BoneBounds.assign(m_BindPoses.size(), { });
+	for (size_t i = 0; i < m_Bones.size() && i < m_Positions.size(); ++i)
+		if (const size_t bone = m_Bones[i]; bone < m_BindPoses.size()) m_BoneBounds[bone].Add(m_BindPoses[bone] * m_Positions[i]);
+}
+
+void Mesh::ComputeNormals()
+{
+	m_Normals.assign(m_Positions.size(), { });
+	for (size_t i = 0; i + 2 < m_Indices.size(); i += 3)
+	{
+		const uint32_t *const at = &m_Indices[i];
+		const Vec3 &corner = m_Positions[at[0]];
+		const Vec3 normal = (m_Positions[at[1]] - corner).Cross(m_Positions[at[2]] - corner);		// As long as the triangle is large: large ones count more
+		for (int k = 0; k < 3; ++k) m_Normals[at[k]] += normal;
+	}
+	for (Vec3 &normal : m_Normals) normal = normal.GetNormalized();
+}

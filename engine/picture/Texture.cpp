@@ -1,0 +1,44 @@
+#include "engine/picture/Texture.h"
+#include <cstring>
+#include <stdexcept>
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb_image.h>
+
+RESOURCE(Texture, "png jpg tga");
+
+static constexpr uint32_t cMagenta = 0xFFFF00FF, cBlack = 0xFF000000;
+
+Texture::Texture()
+{
+	SetSize(8, 8);
+	for (int i = 0; i < 64; ++i) m_Pixels[i] = (i / 8 + i) & 1? cBlack : cMagenta;
+}
+
+void Texture::Load(const std::string &inFile)
+{
+	const std::string bytes = Resources::ReadFile(inFile);
+	int width, height, channels;
+	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(bytes.data()), int(bytes.size()), &width, &height, &channels, 4), &stbi_image_free);
+	if (pixels == nullptr) throw std::runtime_error(stbi_failure_reason());
+	SetSize(width, height);
+	std::memcpy(m_Pixels.data(), pixels.get(), m_Pixels.size() * sizeof(uint32_t));
+}
+
+void Texture::SetSize(int inWidth, int inHeight)
+{
+	m_Width = inWidth;
+	m_Height = inHeight;
+	m_Pixels.assign(size_t(inWidth) * inHeight, 0);
+	MarkChanged();
+}
+
+RenderTexture::RenderTexture(int inWidth, int inHeight)
+{
+	m_Pixels.clear();
+	m_Width = inWidth;
+	m_Height = inHeight;
+	m_Wrap = EWrap::Clamp;
+	m_HasMips = false;
+}
