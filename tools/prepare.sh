@@ -1,0 +1,44 @@
+# What ./play, ./check and .ci/run share; they read it with "."
+set -e -o pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+RunAsRoot()
+{
+	if [ "$(id -u)" = 0 ]; then "$@"
+	elif command -v sudo > /dev/null; then sudo "$@"
+	else su -c "$(printf '%q ' "$@")"
+	fi
+}
+
+InstallMissing()
+{
+	local wanted missing
+	wanted=$(sed 's/#.*//' tools/packages | xargs)
+	if ! command -v apt-get > /dev/null; then
+		echo "This is no Debian. If the build fails, install what these packages hold: $wanted"
+		return
+	fi
+	missing=$(comm -23 <(tr ' ' '\n' <<< "$wanted" | sort) <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2> /dev/null | sed -n 's/^installed //p' | sort) | xargs)
+	[ -n "$missing" ] || return 0
+	echo "These Debian packages are missing and will be installed now: $missing"
+	[ "$(id -u)" = 0 ] || echo "That needs the administrator's rights."
+	RunAsRoot sh -c "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing"
+}
+
+Build()						# TARGET...
+{
+	[ -f build/build.ninja ] || cmake -G Ninja -S . -B build -D CMAKE_CXX_COMPILER=clang++-19
+	NINJA_STATUS="Building %p " ninja -C build "$@"
+}
+
+WithVirtualDisplay()		# COMMAND...
+{
+	xvfb-run -a -s "-screen 0 1280x720x24" "$@"
+}
+
+Walk()						# A scripted walk through the first scene; its pictures go to out/walk
+{
+	rm -rf out/walk
+	mkdir -p out/walk
+	WithVirtualDisplay build/rehearse --pictures out/walk Room tools/Walk.txt
+}
