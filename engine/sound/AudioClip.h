@@ -16,5 +16,5 @@ public:
 private:
 	friend class SoundDevice;
 
-	std::shared_ptr<void> m_Buffer;
+	std::shared_ptr<void> m_Buffer;											///< What the device made of it; none before it is first heard
 };

@@ -7,7 +7,9 @@
 class AudioSource final : public Component
 {
 public:
-	FIELD(Res<AudioClip>, m_Clip);											///< None plays nothing. All fields may be written at any time
+							~AudioSource() override;
+
+	FIELD(Res<AudioClip>, m_Clip);											///< None plays nothing. Another one counts from the next Play; all other fields act at once
 	FIELD(float, m_Volume, 1);
 	FIELD(float, m_Pitch, 1);
 	FIELD(bool, m_IsLooped, false);											///< Cleared while it plays: the pass is played out
@@ -16,26 +18,44 @@ public:
 	FIELD(float, m_MinDistance, 2);											///< At full volume up to here
 	FIELD(float, m_MaxDistance, 40);										///< Silent from here on
 
-	void				Play(float inDelay = 0);							///< From the start; seconds of real time
-	void				Stop();
+	void				Play(float inDelay = 0);							///< From the start; seconds of real time. Nothing while switched off
+	void				Stop();												///< Also what was played over it
 	void				PlayOnce(const Res<AudioClip> &inClip, float inVolume = 1);	///< Over what is playing
-	bool				IsPlaying() const;									///< Also while a delay runs
-	float				GetPosition() const;								///< Seconds; 0 when it has ended
-	void				SetPosition(float inSeconds);
+	bool				IsPlaying() const									{ return m_Main.m_Clip || !m_Over.empty(); }	///< Also while a delay runs, and while a clip of PlayOnce does
+	float				GetPosition() const									{ return float(m_Main.m_Position); }			///< Seconds; 0 when it has ended
+	void				SetPosition(float inSeconds);						///< Of what is playing
 
 	static AudioSource *PlayAt(const Res<AudioClip> &inClip, const Vec3 &inPoint, float inVolume = 1);	///< On an object "_TempSound" that ends with the sound. None without a clip
 
 private:
-	friend class SoundDevice;
+	friend class SoundModel;
 	void				OnEnabled() override;
-	void				OnDisabled() override;
+	void				OnDisabled() override								{ Stop(); }
 
-	std::unique_ptr<struct Voices> m_Voices;
+	/// One clip being played
+	struct Voice
+	{
+		Res<AudioClip>	m_Clip;												///< None: it is silent
+		double			m_Position = 0, m_Delay = 0;						///< Seconds
+		float			m_Volume = 1;
+		int				m_Channel = -1;										///< Of the device; none while nobody hears it
+		uint64_t		m_BeganIn = 0;										///< Frame
+	};
+	void				Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inVolume, float inDelay);
+
+	Voice				m_Main;
+	std::vector<Voice>	m_Over;
+	bool				m_IsListed = false;									///< Among those that play
+	bool				m_IsTemporary = false;								///< Its object ends with the sound
 };
 
-/// The player's ears: the first enabled one counts
+/// The player's ears: the first enabled one counts. Without any, only flat clips are heard
 class AudioListener final : public Component
 {
+public:
+	static const AudioListener *GetFirst();
+
+private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 };

@@ -1,0 +1,150 @@
+#include "engine/sound/AudioSource.h"
+#include "engine/core/World.h"
+#include "engine/sound/SoundDevice.h"
+#include <utility>
+
+COMPONENT(AudioSource, .m_Operations = { OPERATION(AudioSource, Stop), Operation{ "Play", [](Component &inOn, const Argument &) { static_cast<AudioSource &>(inOn).Play(); return true; } } });
+COMPONENT(AudioListener);
+
+static std::vector<AudioSource *> sPlaying;
+static std::vector<const AudioListener *> sListeners;					// Enabled ones, the eldest first
+
+// ---- What the game asks for
+
+AudioSource::~AudioSource() { Stop(); }
+void AudioSource::OnEnabled() { if (m_PlaysWhenEnabled) Play(); }
+
+void AudioSource::Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inVolume, float inDelay)
+{
+	outVoice = { .m_Clip = inClip, .m_Delay = inDelay, .m_Volume = inVolume, .m_BeganIn = Clock::Frame() };
+	if (!std::exchange(m_IsListed, true)) sPlaying.push_back(this);
+}
+
+/// Others' created steps may start it before its own enabled step has come
+static bool CanPlay(const AudioSource &inSource, const Res<AudioClip> &inClip)
+{
+	return inClip && inClip->GetLength() > 0 && inSource.IsEnabled() && inSource.GetObject().IsActive();
+}
+
+void AudioSource::Play(float inDelay)
+{
+	if (CanPlay(*this, m_Clip)) Begin(m_Main, m_Clip, 1, inDelay);
+	else m_Main = { };
+}
+
+void AudioSource::PlayOnce(const Res<AudioClip> &inClip, float inVolume) { if (CanPlay(*this, inClip)) Begin(m_Over.emplace_back(), inClip, inVolume, 0); }
+
+void AudioSource::Stop()
+{
+	m_Main = { };
+	m_Over.clear();
+	if (std::exchange(m_IsListed, false)) std::erase(sPlaying, this);
+}
+
+void AudioSource::SetPosition(float inSeconds)
+{
+	if (!m_Main.m_Clip) return;
+	m_Main.m_Position = std::clamp(inSeconds, 0.0f, m_Main.m_Clip->GetLength());
+	m_Main.m_Channel = -1;
+}
+
+AudioSource *AudioSource::PlayAt(const Res<AudioClip> &inClip, const Vec3 &inPoint, float inVolume)
+{
+	if (!inClip || inClip->GetLength() <= 0) return nullptr;
+	SceneObject &object = World::Create("_TempSound");
+	object.SetPosition(inPoint);
+	AudioSource &source = object.Add<AudioSource>();
+	source.m_Clip = inClip;
+	source.m_Volume = inVolume;
+	source.m_IsTemporary = true;
+	source.Play();
+	return &source;
+}
+
+const AudioListener *AudioListener::GetFirst() { return sListeners.empty()? nullptr : sListeners.front(); }
+void AudioListener::OnEnabled() { sListeners.push_back(this); }
+void AudioListener::OnDisabled() { std::erase(sListeners, this); }
+
+// ---- What time does to it
+
+class SoundModel
+{
+	using Voice = AudioSource::Voice;
+
+	struct Candidate { SoundDevice::Heard m_Heard; Voice *m_Voice; float m_Rank; };
+
+public:
+	static void Advance()
+	{
+		std::erase_if(sPlaying, [](AudioSource *inSource)
+		{
+			AudioSource &source = *inSource;
+			Advance(source.m_Main, source.m_Pitch, source.m_IsLooped);
+			for (Voice &voice : source.m_Over) Advance(voice, source.m_Pitch, false);
+			std::erase_if(source.m_Over, [](const Voice &inVoice) { return !inVoice.m_Clip; });
+			if (source.IsPlaying()) return false;
+			source.m_IsListed = false;
+			if (source.m_IsTemporary) World::Destroy(source.GetObject());
+			return true;
+		});
+	}
+
+	static void Show()
+	{
+		if (!SoundDevice::IsOpen()) return;
+		static std::vector<Candidate> all;
+		all.clear();
+		for (AudioSource *source : sPlaying)
+		{
+			Collect(*source, source->m_Main, source->m_IsLooped, all);
+			for (Voice &voice : source->m_Over) Collect(*source, voice, false, all);
+		}
+		if (all.size() > SoundDevice::cMostHeard)
+		{
+			std::nth_element(all.begin(), all.begin() + SoundDevice::cMostHeard, all.end(), [](const Candidate &inA, const Candidate &inB) { return inA.m_Rank > inB.m_Rank; });
+			for (size_t i = SoundDevice::cMostHeard; i < all.size(); ++i) all[i].m_Voice->m_Channel = -1;
+			all.erase(all.begin() + SoundDevice::cMostHeard, all.end());
+		}
+		for (const Candidate &c : all) c.m_Voice->m_Channel = SoundDevice::Play(c.m_Voice->m_Channel, c.m_Heard);
+		SoundDevice::EndFrame();
+	}
+
+private:
+	static void Advance(Voice &ioVoice, float inPitch, bool inIsLooped)
+	{
+		if (!ioVoice.m_Clip) return;
+		double seconds = Clock::RealDelta();
+		if (Clock::Frame() <= ioVoice.m_BeganIn + 2) seconds = std::min(seconds, Clock::cLongestFrame);	// The load that it began in was no part of it
+		if (ioVoice.m_Delay > 0)
+		{
+			ioVoice.m_Delay -= seconds;
+			if (ioVoice.m_Delay > 1e-9) return;
+			seconds = -ioVoice.m_Delay;
+			ioVoice.m_Delay = 0;
+		}
+		const double length = ioVoice.m_Clip->GetLength();
+		ioVoice.m_Position += seconds * std::max(inPitch, 0.0f);
+		if (ioVoice.m_Position < length - 1e-6) return;
+		if (inIsLooped) ioVoice.m_Position = std::fmod(ioVoice.m_Position, length);
+		else ioVoice = { };
+	}
+
+	static void Collect(const AudioSource &inSource, Voice &ioVoice, bool inIsLooped, std::vector<Candidate> &outAll)
+	{
+		if (!ioVoice.m_Clip || ioVoice.m_Delay > 0) return;
+		Vec3 to;
+		float volume = std::max(inSource.m_Volume * ioVoice.m_Volume, 0.0f);
+		const float spatial = ioVoice.m_Clip->m_IsFlat? 0 : Clamp01(inSource.m_Spatial);
+		if (spatial > 0)
+		{
+			const AudioListener *const listener = AudioListener::GetFirst();
+			const float range = std::max(inSource.m_MaxDistance - inSource.m_MinDistance, cNear);
+			if (listener != nullptr) to = listener->GetObject().GetRotation().GetInverse() * (inSource.GetObject().GetPosition() - listener->GetObject().GetPosition());
+			volume *= Lerp(1, listener != nullptr? 1 - Clamp01((to.GetLength() - inSource.m_MinDistance) / range) : 0, spatial);
+		}
+		if (volume < 0.0005f) { ioVoice.m_Channel = -1; return; }
+		outAll.push_back({ { ioVoice.m_Clip.Get(), ioVoice.m_Position, volume, inSource.m_Pitch, inIsLooped, to.GetNormalized(), spatial }, &ioVoice, ioVoice.m_Channel < 0? volume : volume * 1.2f });	// Who is heard stays unless clearly outdone
+	}
+};
+
+static const bool sIsAdded = AddFacility(EMoment::Input, &SoundModel::Advance) && AddFacility(EMoment::Sound, &SoundModel::Show);

@@ -1,0 +1,201 @@
+#include "engine/sound/SoundDevice.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/sound/Sound.h"
+#include <al.h>
+#include <alc.h>
+#include <alext.h>
+
+static ALCdevice *sDevice = nullptr;
+static ALCcontext *sContext = nullptr;
+static int sOpening = 0;													// Counts how often it was opened: buffers belong to one opening
+static constexpr int cRate = 48000;
+
+// Twice as many as are heard, so that the last ones can fade while new ones begin
+struct Channel
+{
+	enum EState : uint8_t { Free, Heard, Fading };
+
+	ALuint			m_Source = 0;
+	EState			m_State = Free;
+	bool			m_IsNamed = false;										///< In this frame
+	double			m_FreeAt = 0;											///< When it has faded
+	Res<AudioClip>	m_Clip;
+};
+static Channel sChannels[SoundDevice::cMostHeard * 2];
+
+static constexpr double cFade = 0.06;										// The mixer needs one of its rounds to bring the volume down
+static constexpr double cLeftToPlay = 0.1;									// So near its end a clip may play out
+static constexpr double cMostApart = 0.25;									// Device and model, in seconds
+
+// ---- Opening and closing
+
+bool SoundDevice::IsOpen() { return sDevice != nullptr; }
+
+static ALCdevice *OpenLoopback()
+{
+	const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+	return open != nullptr? open(nullptr) : nullptr;
+}
+
+bool SoundDevice::Open(bool inIsForTests)
+{
+	if (IsOpen()) return true;
+	static constexpr ALCint cTestFormat[] = { ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, cRate, ALC_HRTF_SOFT, ALC_FALSE, 0 };
+	sDevice = inIsForTests? OpenLoopback() : alcOpenDevice(nullptr);
+	sContext = sDevice != nullptr? alcCreateContext(sDevice, inIsForTests? cTestFormat : nullptr) : nullptr;
+	if (sContext == nullptr)
+	{
+		if (sDevice != nullptr) alcCloseDevice(sDevice);
+		sDevice = nullptr;
+		Log::Info("no sound device: the game runs silently");
+		return false;
+	}
+	++sOpening;
+	alcMakeContextCurrent(sContext);
+	alDistanceModel(AL_NONE);												// Distances are the sources' own business
+	for (Channel &channel : sChannels)
+	{
+		alGenSources(1, &channel.m_Source);
+		alSourcei(channel.m_Source, AL_SOURCE_RELATIVE, AL_TRUE);
+	}
+	return true;
+}
+
+static void Release(Channel &ioChannel)
+{
+	alSourceStop(ioChannel.m_Source);
+	alSourcei(ioChannel.m_Source, AL_BUFFER, 0);
+	ioChannel.m_Clip = { };
+	ioChannel.m_State = Channel::Free;
+}
+
+void SoundDevice::Close()
+{
+	if (!IsOpen()) return;
+	for (Channel &channel : sChannels)
+	{
+		Release(channel);
+		alDeleteSources(1, &channel.m_Source);
+	}
+	alcMakeContextCurrent(nullptr);
+	alcDestroyContext(sContext);
+	alcCloseDevice(sDevice);												// Frees the buffers, too
+	sContext = nullptr;
+	sDevice = nullptr;
+}
+
+void SoundDevice::SetPaused(bool inIsPaused)
+{
+	if (!IsOpen() || !alcIsExtensionPresent(sDevice, "ALC_SOFT_pause_device")) return;
+	reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(sDevice, inIsPaused? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"))(sDevice);
+}
+
+bool Sound::Open() { return SoundDevice::Open(); }
+void Sound::Close() { SoundDevice::Close(); }
+void Sound::SetPaused(bool inIsPaused) { SoundDevice::SetPaused(inIsPaused); }
+
+// ---- Playing
+
+/// The clip's samples on the device; they go with the clip, or with the device
+ALuint SoundDevice::GetBuffer(AudioClip &ioClip)
+{
+	struct Buffer
+	{
+		explicit Buffer(const AudioClip &inClip)							{ alGenBuffers(1, &m_Name); alBufferData(m_Name, inClip.m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, inClip.m_Samples.data(), ALsizei(inClip.m_Samples.size() * sizeof(int16_t)), inClip.m_Rate); }
+		~Buffer()															{ if (IsOpen() && m_Of == sOpening) alDeleteBuffers(1, &m_Name); }
+
+		ALuint		m_Name = 0;
+		int			m_Of = sOpening;
+	};
+	auto buffer = std::static_pointer_cast<Buffer>(ioClip.m_Buffer);
+	if (buffer == nullptr || buffer->m_Of != sOpening) ioClip.m_Buffer = buffer = std::make_shared<Buffer>(ioClip);
+	return buffer->m_Name;
+}
+
+/// Those that end a moment earlier than the model are right as well
+static bool IsAtPlace(const Channel &inChannel, const SoundDevice::Heard &inHeard)
+{
+	const double length = inHeard.m_Clip->GetLength();
+	ALint state;
+	ALfloat position;
+	alGetSourcei(inChannel.m_Source, AL_SOURCE_STATE, &state);
+	alGetSourcef(inChannel.m_Source, AL_SEC_OFFSET, &position);
+	const double apart = std::abs((state == AL_STOPPED? length : position) - inHeard.m_Position);
+	return std::min(apart, inHeard.m_IsLooped && state != AL_STOPPED? length - apart : apart) < cMostApart * std::max(inHeard.m_Pitch, 1.0f);
+}
+
+static int FindFree()
+{
+	for (int i = 0; i < int(std::size(sChannels)); ++i) if (sChannels[i].m_State == Channel::Free) return i;
+	return -1;
+}
+
+int SoundDevice::Play(int inChannel, const Heard &inHeard)
+{
+	const bool isNew = inChannel < 0 || sChannels[inChannel].m_Clip.Get() != inHeard.m_Clip || !IsAtPlace(sChannels[inChannel], inHeard);
+	const int index = isNew? FindFree() : inChannel;
+	if (index < 0) return -1;
+	Channel &channel = sChannels[index];
+	const ALuint source = channel.m_Source;
+	const Vec3 &to = inHeard.m_Direction;
+	alSourcef(source, AL_GAIN, std::min(inHeard.m_Volume, 1.0f));
+	alSourcef(source, AL_PITCH, std::clamp(inHeard.m_Pitch, 0.001f, 100.0f));
+	alSourcei(source, AL_LOOPING, inHeard.m_IsLooped);
+	alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, inHeard.m_Spatial > 0);
+	alSource3f(source, AL_POSITION, to.x, to.y, -to.z);
+	const float spread = 2 * cPi * (1 - inHeard.m_Spatial);					// The library counts it from a radius, seen from 1 m away
+	alSourcef(source, AL_SOURCE_RADIUS, spread <= cPi? std::sin(spread / 2) : cPi / std::max(2 * cPi - spread, cNear));
+	if (isNew)
+	{
+		channel.m_State = Channel::Heard;
+		channel.m_Clip = inHeard.m_Clip;
+		alSourcei(source, AL_BUFFER, ALint(GetBuffer(*inHeard.m_Clip)));
+		alSourcef(source, AL_SEC_OFFSET, float(inHeard.m_Position));		// In the middle of a clip the library fades in by itself
+		alSourcePlay(source);
+	}
+	channel.m_IsNamed = true;
+	return index;
+}
+
+static double GetLeftToPlay(const Channel &inChannel)
+{
+	ALint isLooped, state;
+	ALfloat position, pitch;
+	alGetSourcei(inChannel.m_Source, AL_LOOPING, &isLooped);
+	alGetSourcei(inChannel.m_Source, AL_SOURCE_STATE, &state);
+	alGetSourcef(inChannel.m_Source, AL_SEC_OFFSET, &position);
+	alGetSourcef(inChannel.m_Source, AL_PITCH, &pitch);
+	return state == AL_STOPPED? 0 : isLooped? 1e9 : (inChannel.m_Clip->GetLength() - position) / pitch;
+}
+
+void SoundDevice::EndFrame()
+{
+	const double now = Clock::SinceStart();
+	for (Channel &channel : sChannels)
+	{
+		if (channel.m_State == Channel::Fading && now >= channel.m_FreeAt) Release(channel);
+		if (channel.m_State == Channel::Heard && !channel.m_IsNamed)
+		{
+			const double left = GetLeftToPlay(channel);
+			if (left > cLeftToPlay) alSourcef(channel.m_Source, AL_GAIN, 0);
+			channel.m_State = Channel::Fading;
+			channel.m_FreeAt = now + (left > cLeftToPlay? cFade : left + cFade);
+		}
+		channel.m_IsNamed = false;
+	}
+}
+
+// ---- For tests
+
+int SoundDevice::CountHeard()
+{
+	return int(std::count_if(std::begin(sChannels), std::end(sChannels), [](const Channel &inChannel) { return inChannel.m_State == Channel::Heard; }));
+}
+
+std::vector<float> SoundDevice::Mix(float inSeconds)
+{
+	std::vector<float> samples(size_t(std::lround(inSeconds * cRate)) * 2);
+	reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(sDevice, "alcRenderSamplesSOFT"))(sDevice, samples.data(), ALCsizei(samples.size() / 2));
+	return samples;
+}
