@@ -63,7 +63,8 @@ enum class EMoment : uint8_t
 	Clips,					///< After frame steps and tasks
 	Tweens,
 	Sound,
-	Picture,				///< After the destroy queue; before the GUI steps
+	Batches,				///< After the destroy queue: widgets, particles and lines make the triangles that the picture will show
+	Picture,				///< Before the GUI steps
 	Show,					///< After the GUI steps
 	SceneGone,				///< Not each frame: the old scenes are destroyed, the new one isn't there yet
 	Restart,				///< Not each frame: forget everything
