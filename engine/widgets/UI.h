@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+/// The interface as a whole
+namespace UI
+{
+	inline constexpr const char *cPathToPanels = "Root/Camera/Anchor";		///< Where templates and scenes hang their panels, below the object that holds an interface
+
+	SceneObject *		GetSelected();										///< What was pressed last: set before anybody hears of the press or the click
+	SceneObject *		GetFocused();										///< What keys and pads would press; none while fingers or the mouse are in use
+	void				SetFocused(SceneObject *inObject);
+	bool				IsTouched(const Vec2 &inPixels);					///< A finger there, in pixels from the lower left, would touch the interface
+
+	/// Where a finger could press the widget of this name now; false when it can't be reached
+	bool				GetScreenCenter(std::string_view inName, Vec2 &outPixels);
+	bool				Click(SceneObject &inObject);						///< As a finger would; false when it can't be reached
+
+	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent);	///< Around all widgets on and below the content, inactive ones too, in the root's space
+	void				MakePixelPerfect(SceneObject &ioObject);			///< All widgets on and below it: places and sprites' sizes become whole pixels
+}

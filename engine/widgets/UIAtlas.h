@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/picture/Texture.h"
+
+/// Named pictures in one texture. Its file tells where they lie in the picture beside it, or how to paint them
+class UIAtlas final : public Resource
+{
+public:
+	RESOURCE_CLASS(UIAtlas);
+	void				Load(const std::string &inFile) override;
+
+	struct Sprite
+	{
+		std::string		m_Name;
+		Vec2			m_Min, m_Max;										///< In the texture
+		Vec2			m_Size;												///< In pixels of a screen on which nothing is scaled
+		Vec2			m_BorderMin, m_BorderMax;							///< Left and top, right and bottom: what a sliced sprite doesn't stretch; the same pixels
+	};
+	const Sprite *		GetSprite(std::string_view inName) const;			///< None when there is none of this name
+	const Res<Texture> & GetTexture() const									{ return m_Texture; }
+
+private:
+	Res<Texture>		m_Texture;
+	std::vector<Sprite>	m_Sprites;											///< By name
+};
+
+/// Lets an object carry an atlas, to be found by who looks for a sprite
+class UIAtlasHolder : public Component
+{
+public:
+	FIELD(Res<UIAtlas>, m_Atlas);
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Field.h"
+
+class SceneObject;
+
+/// What a control calls, wired in the scene: m_OnChange="../Page.OnSoundChanged" names an object and an operation of one of its components
+struct UIBinding
+{
+	Ref<SceneObject>	m_Target;
+	std::string			m_Operation;
+
+	/// Nothing when it isn't wired or the target is switched off; an error when nobody there has the operation
+	template <class V> void Call(const V &inValue) const					{ CallWith(&typeid(V), &inValue); }
+
+private:
+	void				CallWith(const std::type_info *inType, const void *inValue) const;
+};
+template <> const FieldType &TypeOf<UIBinding>();

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/widgets/UIElement.h"
+
+/// When a drag of the panel around it ends, and when it is enabled, the child nearest to the middle moves there
+class UICenterOnChild : public UIElement
+{
+public:
+	FIELD(float, m_Strength, 8);
+
+	Event<void ()>		OnFinished;											///< The panel has come to rest
+
+	SceneObject *		GetCentered() const									{ return m_Centered.Get(); }	///< Perhaps none
+	void				Recenter();
+
+private:
+	Ref<SceneObject>	m_Centered;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/widgets/UIBinding.h"
+#include "engine/widgets/UIControl.h"
+
+class UIWidget;
+
+/// A click ticks or unticks it and is reported; code that writes the field is not. While it is disabled, clicks only reach the object's other components
+class UICheckBox : public UIControl
+{
+public:
+	FIELD(bool, m_IsChecked, false);
+	FIELD(Ref<UIWidget>, m_Mark);											///< Shown while it is ticked
+	FIELD(UIBinding, m_OnChange);											///< Takes the new state: void OnSubtitlesChanged(bool inIsChecked)
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+/// Base of all parts of an interface. They work below a UIRoot, and there the order in the tree is the order of drawing:
+/// parents behind their children, later children in front of earlier ones
+class UIElement : public Component
+{
+protected:
+						UIElement()											{ ++sNumChanges; }
+						~UIElement() override								{ ++sNumChanges; }
+
+private:
+	friend class UITree;
+
+	static inline uint32_t sNumChanges = 0;									///< Elements that came or went: the order must be found anew
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/widgets/UIElement.h"
+
+class Camera;
+
+/// An interface's topmost object. It stands at the world's origin, which is the middle of the screen; one unit is one pixel
+class UIRoot : public UIElement
+{
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+};
+
+/// Beside a Camera: fits it to the screen, and lets fingers, keys and pads reach the layers that it sees. Of several, the one that draws last is asked first
+class UICamera : public UIElement
+{
+public:
+	Camera &			GetCamera() const;
+	Vec2				ToInterface(const Vec2 &inPixels) const;			///< Pixels from the lower left to the interface's space
+
+	static UICamera *	GetMain();											///< The first live one; none before there is an interface
+	static const std::vector<UICamera *> &GetAll();							///< All live ones, the last to draw first
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnFrame() override;
+	void				Fit();
+};

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/widgets/UIElement.h"
+
+ENUM(EStretch, Both, Width, Height, ByHeight)								///< ByHeight: both directions, by the screen's height alone
+
+/// Scales its object with the screen, from the moment it is enabled
+class UIStretch : public UIElement
+{
+public:
+	FIELD(EStretch, m_Stretch, EStretch::Both);
+	FIELD(Vec2, m_ScreenSize, 1, 1);										///< The size of the screen on which the scale is 1
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/picture/Texture.h"
+#include "engine/widgets/UIWidget.h"
+
+/// Shows a texture of its own, or a part of it. None shows nothing
+class UITexture : public UIWidget
+{
+public:
+	FIELD(Res<Texture>, m_Texture);
+	FIELD(Vec2, m_Corner);													///< Lower left corner of the part, from 0 to 1
+	FIELD(Vec2, m_Part, 1, 1);												///< Its width and height
+
+	Vec2				GetNaturalSize() const override;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/tween/Tween.h"
+
+// The toolkit's own motion: in real time, so also in a pause, from the present value to exactly the target. A new one of
+// the same kind takes the place of the one that runs on the object. The message, if any, is sent to the object in the frame
+// in which it arrives; nobody needs to take it
+
+namespace UITween
+{
+	Tween				Move(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalPosition, std::string_view inMessage = { });
+	Tween				Scale(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalScale, std::string_view inMessage = { });
+	Tween				Turn(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalEuler, std::string_view inMessage = { });
+	Tween				Tint(SceneObject &ioObject, float inSeconds, const Color &inColor, std::string_view inMessage = { });	///< The widget on the object, else the first below
+}
