@@ -1,7 +1,83 @@
-#include "engine/core/World.h"
+#include "engine/core/Resource.h"
+#include "engine/core/Text.h"
+#include "engine/harness/Rehearsal.h"
+#include <cstdio>
+#include <iostream>
+#include <stdexcept>
 
-int main()
+static constexpr const char *cUsage =
+	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] SCENE [SCRIPT]\n"
+	"Plays a scene without a person. docs/rehearse.md tells what a script can do; \"-\" plays the lines that you type\n";
+
+struct Order
 {
-	World::LoadScene("Room");
-	World::Frame(0.02);
+	std::string			m_Scene, m_Script;
+	Rehearsal::Settings	m_Settings{ .m_Prints = true };
+};
+
+static bool ReadOption(std::string_view inName, std::string_view inValue, Rehearsal::Settings &ioSettings)
+{
+	int64_t seed;
+	if (inName == "--pictures") { ioSettings.m_Pictures = inValue; return !inValue.empty(); }
+	if (inName == "--step") return FromText(inValue, ioSettings.m_Step) && ioSettings.m_Step > 0;
+	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) ioSettings.m_Seed = seed; return isGood; }
+	if (inName != "--size") throw std::runtime_error(Text("there is no option ", inName));
+	const size_t by = std::min(inValue.find('x'), inValue.size());
+	return FromText(inValue.substr(0, by), ioSettings.m_Width) && by < inValue.size() && FromText(inValue.substr(by + 1), ioSettings.m_Height) && ioSettings.m_Width > 0 && ioSettings.m_Height > 0;
+}
+
+static Order ReadOrder(int inNum, char **inTexts)
+{
+	Order order;
+	std::vector<std::string> names;
+	for (int i = 1; i < inNum; ++i)
+	{
+		const std::string text = inTexts[i];
+		if (!text.starts_with("--")) names.push_back(text);
+		else if (const std::string value = i + 1 < inNum? inTexts[i + 1] : ""; ReadOption(text, value, order.m_Settings)) ++i;
+		else throw std::runtime_error(Text(text, " can't be \"", value, "\""));
+	}
+	if (names.empty() || names.size() > 2) throw std::runtime_error(names.empty()? "which scene?" : Text("\"", names[2], "\" is too much"));
+	order.m_Scene = names[0];
+	if (names.size() == 2) order.m_Script = names[1];
+	return order;
+}
+
+/// A file, or the name of one in content/Rehearsals
+static std::string ReadScript(const std::string &inName)
+{
+	const std::string file = Resources::FindFile("Rehearsals/" + inName, "txt");
+	return Resources::ReadFile(file.empty()? inName : file);
+}
+
+static std::string PlayTyped(Rehearsal &ioRehearsal)
+{
+	std::string problems;
+	int number = 1;
+	for (std::string line; std::getline(std::cin, line); ++number)
+		if (const std::string problem = ioRehearsal.Play(line, "typed", number); !problem.empty())
+		{
+			std::puts(problem.c_str());
+			problems = "not every line did what it should";
+		}
+	return problems;
+}
+
+int main(int inNum, char **inTexts)
+{
+	try
+	{
+		const Order order = ReadOrder(inNum, inTexts);
+		const bool isTyped = order.m_Script == "-";
+		const std::string script = order.m_Script.empty()? "wait 2" : isTyped? "" : ReadScript(order.m_Script);
+		Rehearsal rehearsal(order.m_Scene, order.m_Settings);
+		const std::string problem = isTyped? PlayTyped(rehearsal) : rehearsal.Play(script, order.m_Script);
+		std::puts(problem.empty()? "All went well" : problem.c_str());
+		return problem.empty()? 0 : 1;
+	}
+	catch (const std::exception &e)
+	{
+		std::fprintf(stderr, "%s\n\n%s", e.what(), cUsage);
+		return 2;
+	}
 }

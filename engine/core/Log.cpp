@@ -7,9 +7,17 @@ static Log::Recorder *sRecorder = nullptr;
 
 void Log::Write(ELog inKind, std::string inText)
 {
-	if (sRecorder != nullptr) { sRecorder->m_Lines.push_back({ inKind, Clock::Now(), std::move(inText) }); return; }
+	Line line{ inKind, Clock::Now(), std::move(inText) };
+	if (sRecorder == nullptr) std::fprintf(inKind == ELog::Info? stdout : stderr, "%s\n", Format(line).c_str());
+	else sRecorder->OnLine(sRecorder->m_Lines.emplace_back(std::move(line)));
+}
+
+std::string Log::Format(const Line &inLine)
+{
 	static constexpr const char *cMarks[] = { "", "warning: ", "ERROR: ", "EXCEPTION: " };
-	std::fprintf(inKind == ELog::Info? stdout : stderr, "%9.3f  %s%s\n", Clock::Now(), cMarks[int(inKind)], inText.c_str());
+	char moment[32];
+	std::snprintf(moment, sizeof(moment), "%9.3f  ", inLine.m_Moment);
+	return Text(moment, cMarks[int(inLine.m_Kind)], inLine.m_Text);
 }
 
 void Log::CaughtException(std::string_view inDoing)

@@ -21,12 +21,15 @@ namespace Log
 	/// Inside a catch block only: what was thrown, after what was being done
 	void				CaughtException(std::string_view inDoing);
 
+	std::string			Format(const Line &inLine);							///< As the terminal shows it: with its moment and its kind
+
 	/// While it lives, all lines go to the last one made and no longer to the terminal
 	class Recorder
 	{
 	public:
 							Recorder();
-							~Recorder();
+		virtual				~Recorder();
+		virtual void		OnLine(const Line &)							{ }	///< At once, for who passes it on
 							Recorder(const Recorder &) = delete;
 		std::vector<std::string> GetErrors() const;							///< Texts of errors and exceptions
 		void				Clear()											{ m_Lines.clear(); }

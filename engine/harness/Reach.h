@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/core/Text.h"
+
+// Reaches into the running game by names, as scripts write them. Whatever isn't there is thrown.
+//
+//		"/Door" "SlidingDoor.m_IsOpen"			a field of a component; "Door" finds it by name
+//		"/Spawner" "Spawner.m_Waves.2.m_Name"	inside lists, records and what handles lead to; "count" is a list's length
+//		"" "Spawner.sNumAlive"					a static value, or a field of the first component of that class
+//		"/Door" "at.y"							the object itself: exists, active, at, turn, layer, tag
+
+struct Value
+{
+	const FieldType *	m_Type;
+	const void *		m_Value;											///< Good until the next frame
+
+	std::string			GetText() const										{ return m_Type->Write(m_Value); }
+	Value				GetInside(std::string_view inName) const;
+};
+
+Value		FindValue(std::string_view inObject, std::string_view inPath);
+std::string	Describe(std::string_view inObject, std::string_view inPath);	///< One value, all of a component, or an object's place and its components
+
+/// "/Door" "SlidingDoor.Open", or "Open" for all components that have it. A text like "3" is handed over as the kind that the operation takes
+void		CallOperation(std::string_view inObject, std::string_view inOperation, const std::string *inArgument = nullptr);

@@ -1,0 +1,91 @@
+#include "engine/harness/Rehearsal.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "engine/harness/Script.h"
+#include <cmath>
+#include <cstdio>
+
+Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Settings(inSettings), m_Log(inSettings.m_Prints)
+{
+	World::Restart();
+	Random::Seed(m_Settings.m_Seed);
+	const World::LoadHandle load = World::LoadScene(std::string(inScene));
+	Frame();
+	m_HasScene = !load->m_HasFailed;
+}
+
+Rehearsal::~Rehearsal() { World::Restart(); }
+
+// ---- Time
+
+void Rehearsal::Frame() { World::Frame(m_Settings.m_Step); }
+void Rehearsal::Run(double inSeconds) { for (int left = GetNumFrames(inSeconds); left > 0; --left) Frame(); }
+int Rehearsal::GetNumFrames(double inSeconds) const { return int(std::ceil(inSeconds / m_Settings.m_Step - 1e-6)); }
+
+// ---- The log
+
+void Rehearsal::Recorder::OnLine(const Log::Line &inLine)
+{
+	if (!m_Prints) return;
+	std::puts(Log::Format(inLine).c_str());
+	std::fflush(stdout);													// A crash must not swallow the lines before it
+}
+
+void Rehearsal::Print(std::string_view inText) const { if (m_Log.m_Prints) std::printf("%9.3f  %.*s\n", Clock::Now(), int(inText.size()), inText.data()); }
+
+bool Rehearsal::HasLogged(std::string_view inText)
+{
+	for (size_t i = m_NextLine; i < m_Log.m_Lines.size(); ++i)
+		if (m_Log.m_Lines[i].m_Text.find(inText) != std::string::npos)
+		{
+			m_NextLine = i + 1;
+			return true;
+		}
+	return false;
+}
+
+std::string Rehearsal::GetLastLines() const
+{
+	static constexpr size_t cNumLines = 5;
+	std::string text;
+	for (size_t i = m_Log.m_Lines.size() - std::min(m_Log.m_Lines.size(), cNumLines); i < m_Log.m_Lines.size(); ++i) text += "\n\t" + Log::Format(m_Log.m_Lines[i]);
+	return text.empty()? "\n\t(nothing)" : text;
+}
+
+// ---- Scripts
+
+std::string Rehearsal::TakeErrors(const Script &inScript)
+{
+	std::string errors;
+	for (; m_NextError < m_Log.m_Lines.size(); ++m_NextError)
+	{
+		const Log::Line &line = m_Log.m_Lines[m_NextError];
+		const bool isAllowed = std::any_of(inScript.m_Allowed.begin(), inScript.m_Allowed.end(), [&](const std::string &inPart) { return line.m_Text.find(inPart) != std::string::npos; });
+		if (line.m_Kind >= ELog::Error && !isAllowed) errors += "\n\t" + Log::Format(line);
+	}
+	return errors.empty()? errors : "the log holds errors that the script doesn't allow:" + errors;
+}
+
+std::string Rehearsal::PlaySteps(const Script &inScript)
+{
+	for (const Step &step : inScript.m_Steps)
+		try
+		{
+			Print("> " + step.m_Text);
+			step.m_Play(*this);
+		}
+		catch (const std::exception &e) { return Text(step.m_Place, ": ", step.m_Text, ": ", e.what()); }
+	return { };
+}
+
+std::string Rehearsal::Play(std::string_view inScript, std::string_view inName, int inFirstLine)
+{
+	try
+	{
+		const Script script(inScript, inName, inFirstLine);
+		if (!m_HasScene) return TakeErrors(script);
+		const std::string problem = PlaySteps(script), errors = TakeErrors(script);
+		return problem.empty() || errors.empty()? problem + errors : problem + "\n" + errors;
+	}
+	catch (const std::exception &e) { return e.what(); }
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/core/Log.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct Script;
+
+/// Plays the real game without a person: a scene, stepped at a fixed frame time as fast as the machine allows, and scripts that do
+/// what a player would do (docs/rehearse.md). It starts from nothing, on an empty store; the same seed and script give the same lines
+///
+///		Rehearsal room("Room");
+///		EXPECT_EQ(room.Play("hold Vertical 1 for 2 \n expect /Door SlidingDoor.m_IsOpen in 3"), "");
+class Rehearsal
+{
+public:
+	struct Settings
+	{
+		uint64_t		m_Seed = 1;
+		double			m_Step = 0.02;										///< Seconds of a frame
+		std::string		m_Pictures;											///< Folder for pictures; without one nothing is drawn
+		int				m_Width = 1280, m_Height = 720;
+		bool			m_Prints = false;									///< Every line of the log, and every step of the script
+	};
+
+	explicit			Rehearsal(std::string_view inScene)					: Rehearsal(inScene, Settings()) { }
+						Rehearsal(std::string_view inScene, const Settings &inSettings);	///< Loads it; what goes wrong is in the log, and in what Play returns
+						~Rehearsal();
+						Rehearsal(const Rehearsal &) = delete;
+
+	/// Empty when every step was done, every "expect" held and no error was logged that the script doesn't allow. The first step that fails ends it
+	std::string			Play(std::string_view inScript, std::string_view inName = "script", int inFirstLine = 1);
+
+	// ---- For steps, and for tests between two scripts
+	void				Frame();
+	void				Run(double inSeconds);								///< Of the player's time: the game's own may stand still meanwhile
+	template <class Condition> bool RunUntil(double inSeconds, Condition &&inIsTrue)	///< False when it didn't come true
+	{
+		int left = GetNumFrames(inSeconds);
+		while (!inIsTrue()) { if (left-- <= 0) return false; Frame(); }
+		return true;
+	}
+	bool				HasLogged(std::string_view inText);					///< Since the line that the last call found
+	std::string			GetLastLines() const;
+	void				Print(std::string_view inText) const;				///< Beside the log
+	const Settings &	GetSettings() const									{ return m_Settings; }
+
+private:
+	struct Recorder final : Log::Recorder
+	{
+		explicit		Recorder(bool inPrints)								: m_Prints(inPrints) { }
+		void			OnLine(const Log::Line &inLine) override;
+
+		bool			m_Prints;
+	};
+
+	int					GetNumFrames(double inSeconds) const;
+	std::string			PlaySteps(const Script &inScript);
+	std::string			TakeErrors(const Script &inScript);
+
+	Settings			m_Settings;
+	Recorder			m_Log;
+	bool				m_HasScene = false;
+	size_t				m_NextLine = 0;										///< Of the log: where HasLogged goes on
+	size_t				m_NextError = 0;									///< Where Play looks for errors
+};

@@ -1,0 +1,83 @@
+#include "engine/harness/Script.h"
+#include "engine/core/Text.h"
+#include <algorithm>
+#include <stdexcept>
+
+Words::Words(std::string_view inLine)
+{
+	for (std::string_view rest = Trim(inLine); !rest.empty() && rest[0] != '#'; rest = Trim(rest))
+	{
+		const bool isQuoted = rest[0] == '"';
+		if (isQuoted) rest.remove_prefix(1);
+		const size_t end = rest.find_first_of(isQuoted? "\"" : " \t");
+		if (isQuoted && end == rest.npos) throw std::runtime_error("a quotation mark is missing");
+		m_Words.push_back({ std::string(rest.substr(0, end)), isQuoted });
+		rest.remove_prefix(std::min(rest.size(), end == rest.npos? end : end + 1));
+	}
+}
+
+bool Words::IsNumber() const
+{
+	double number;
+	return !IsEnd() && !IsQuoted() && FromText(m_Words[m_Next].m_Text, number);
+}
+
+std::string Words::Take(std::string_view inWhat)
+{
+	if (IsEnd()) throw std::runtime_error(Text(inWhat, " is missing"));
+	return m_Words[m_Next++].m_Text;
+}
+
+double Words::TakeNumber(std::string_view inWhat)
+{
+	const std::string word = Take(inWhat);
+	double number;
+	if (!FromText(word, number)) throw std::runtime_error(Text(inWhat, " can't be \"", word, "\""));
+	return number;
+}
+
+double Words::TakeSeconds(std::string_view inAfter, double inElse)
+{
+	if (!TakeIf(inAfter)) return inElse;
+	const double seconds = TakeNumber("the number of seconds");
+	if (seconds < 0) throw std::runtime_error("time doesn't run backwards");
+	return seconds;
+}
+
+static std::function<void (Rehearsal &)> ReadStep(Words &ioWords)
+{
+	const std::string name = ioWords.Take("a step");
+	const auto verb = std::find_if(cVerbs.begin(), cVerbs.end(), [&](const Verb &inVerb) { return inVerb.m_Name == name; });
+	if (verb == cVerbs.end())
+	{
+		std::string names;
+		for (const Verb &known : cVerbs) names.append(names.empty()? "" : ", ").append(known.m_Name);
+		throw std::runtime_error(Text("no step \"", name, "\"; there are: allow, ", names));
+	}
+	try
+	{
+		auto play = verb->m_Read(ioWords);
+		if (!ioWords.IsEnd()) throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is too much"));
+		return play;
+	}
+	catch (const std::exception &e) { throw std::runtime_error(Text(e.what(), "; it goes: ", verb->m_Form)); }
+}
+
+Script::Script(std::string_view inText, std::string_view inName, int inFirstLine)
+{
+	std::string problems;
+	for (int line = inFirstLine; !inText.empty(); ++line)
+	{
+		const std::string_view text = inText.substr(0, inText.find('\n'));
+		inText.remove_prefix(std::min(inText.size(), text.size() + 1));
+		const std::string place = Text(inName, ":", line);
+		try
+		{
+			Words words(Trim(text));
+			if (words.TakeIf("allow")) m_Allowed.push_back(words.Take("the text of an error"));
+			else if (!words.IsEnd()) m_Steps.push_back({ place, std::string(Trim(text)), ReadStep(words) });
+		}
+		catch (const std::exception &e) { problems += Text(problems.empty()? "" : "\n", place, ": ", e.what()); }
+	}
+	if (!problems.empty()) throw std::runtime_error(problems);
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class Rehearsal;
+
+/// The words of one line of a script, taken one after the other. Whatever is wrong is thrown
+class Words
+{
+public:
+	explicit			Words(std::string_view inLine);						///< "some words" in quotes count as one; # begins a comment
+	bool				IsEnd() const										{ return m_Next == m_Words.size(); }
+	bool				IsQuoted() const									{ return !IsEnd() && m_Words[m_Next].m_IsQuoted; }
+	bool				IsNumber() const;
+	bool				IsNext(std::string_view inWord) const				{ return !IsEnd() && !IsQuoted() && m_Words[m_Next].m_Text == inWord; }
+	bool				TakeIf(std::string_view inWord)						{ const bool isNext = IsNext(inWord); m_Next += isNext; return isNext; }
+	std::string			Take(std::string_view inWhat);
+	double				TakeNumber(std::string_view inWhat);
+	double				TakeSeconds(std::string_view inAfter, double inElse);	///< "for 1.5", or inElse when that word isn't next
+
+private:
+	struct Word { std::string m_Text; bool m_IsQuoted; };
+
+	std::vector<Word>	m_Words;
+	size_t				m_Next = 0;
+};
+
+/// One line that does something. Playing it throws what went wrong
+struct Step
+{
+	std::string			m_Place;											///< "Room.txt:12"
+	std::string			m_Text;
+	std::function<void (Rehearsal &)> m_Play;
+};
+
+struct Script
+{
+						Script(std::string_view inText, std::string_view inName, int inFirstLine = 1);	///< Throws all wrong lines, each with its place
+
+	std::vector<Step>	m_Steps;
+	std::vector<std::string> m_Allowed;										///< Parts of errors that the whole run may log
+};
+
+/// What a line can begin with; docs/rehearse.md describes them
+struct Verb
+{
+	const char *		m_Name;
+	const char *		m_Form;												///< For the text of errors
+	std::function<void (Rehearsal &)> (*m_Read)(Words &ioWords);
+};
+extern const std::vector<Verb> cVerbs;

@@ -1,0 +1,126 @@
+#include "engine/harness/Rehearsal.h"
+#include "engine/core/Random.h"
+#include "tests/WorldTest.h"
+
+struct YardBolt
+{
+	FIELD(std::string, m_Name, "upper");
+	FIELD(Vec3, m_At, 0, 2, 0);
+};
+
+/// Opens one second after it was told to
+class YardGate : public Component
+{
+public:
+	FIELD(bool, m_IsOpen);
+	FIELD(int, m_Number, 7);
+	FIELD(std::string, m_Sign);
+	FIELD(std::vector<YardBolt>, m_Bolts, YardBolt(), YardBolt{ .m_Name = "lower" });
+	FIELD(Ref<YardGate>, m_Next);
+	STATIC_FIELD(int, sNumOpened, 0);
+
+	void			Open()								{ StartTask(this, OpenSlowly()); }
+	void			SetNumber(int inNumber)				{ m_Number = inNumber; }
+	void			SetSign(std::string inSign)			{ m_Sign = inSign; }
+	void			Jam()								{ Log::Error("the gate is jammed"); }
+	void			Chance()							{ Log::Info("chance says ", Random::Next()); }
+
+private:
+	Task			OpenSlowly()
+	{
+		Log::Info(GetObject().GetName(), " opens");
+		co_await Seconds(1);
+		m_IsOpen = true;
+		++sNumOpened;
+		Log::Info(GetObject().GetName(), " is open");
+	}
+};
+COMPONENT(YardGate, .m_Operations = { OPERATION(YardGate, Open), OPERATION(YardGate, SetNumber), OPERATION(YardGate, SetSign), OPERATION(YardGate, Jam), OPERATION(YardGate, Chance) });
+
+struct RehearsalTest : WorldTest
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		Write("Scenes/Yard.xml", R"(<scene>
+	<object name="Gate" at="1 2 3"><YardGate m_Next="/Back Gate"/></object>
+	<object name="Back Gate"><YardGate m_Number="8"/></object>
+</scene>)");
+	}
+};
+
+TEST_F(RehearsalTest, AScriptPlaysAndChecks)
+{
+	Rehearsal yard("Yard");
+	EXPECT_EQ(yard.Play(R"(
+		expect /Gate YardGate.m_IsOpen = false
+		call /Gate YardGate.Open					# By its class, or as a message
+		expect "Gate opens"
+		expect YardGate.sNumOpened = 0
+		expect /Gate YardGate.m_IsOpen in 1.1
+		expect "Gate is open"
+		expect YardGate.sNumOpened = 1
+		call "/Back Gate" Open
+		expect "Back Gate opens"
+		expect "Back Gate is open" in 2
+		expect /Gate YardGate.m_Next.m_Number > 7.5
+		expect Gate at = 1 2 3
+		expect Gate at.y <= 2
+		expect Gate YardGate.m_Bolts.count = 2
+		expect Gate YardGate.m_Bolts.1.m_Name = lower
+		expect Gate YardGate.m_Bolts.1.m_At.y = 2.0
+		expect /Nobody exists = false
+		call YardGate.SetNumber 12
+		expect YardGate.m_Number != 7
+		call /Gate SetSign "keep out"
+		expect /Gate YardGate.m_Sign = "keep out"
+		call /Gate SetSign 12
+		expect /Gate YardGate.m_Sign = 12
+		allow "jammed"
+		call /Gate YardGate.Jam
+	)"), "");
+}
+
+TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
+{
+	static constexpr struct { const char *m_Script, *m_Problem; } cCases[] =
+	{
+		{ "wait 1\nexpect /Gate YardGate.m_Number = 8 in 0.1",	"yard:2: expect /Gate YardGate.m_Number = 8 in 0.1: it is 7" },
+		{ "call YardGate.Open\nexpect \"is open\" in 0.5",		"yard:2: expect \"is open\" in 0.5: the log doesn't say so; its last lines are:\n\t    0.020  Gate opens" },
+		{ "expect /Gate YardGate.m_IsOpn",						"YardGate has no \"m_IsOpn\"; there are: m_IsOpen, m_Number" },
+		{ "expect /Gate YardGate.m_Bolts.2.m_Name = x",			"YardGate.m_Bolts: the list has no item \"2\"; it has 2" },
+		{ "expect /Gate YardGate.m_Number < many",				"\"7\" < \"many\" can't be told" },
+		{ "show /Gat",										"there is no /Gat" },
+		{ "call /Gate YardGate.Close",							"YardGate has no operation Close" },
+		{ "call /Gate YardGate.SetNumber many",					"YardGate.SetNumber can't take \"many\"" },
+		{ "call /Gate YardGate.SetNumber",						"needs a value" },
+		{ "call /Gate YardGate.Jam",							"the log holds errors that the script doesn't allow:\n\t    0.020  ERROR: the gate is jammed" },
+		{ "call /Gate YardGate.Jam\nwait 0.1\nexpect \"x\"",	"the gate is jammed" },
+		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a", "yard:2: the number of seconds is missing; it goes: wait SECONDS\nyard:4: \"2\" is too much; it goes: wait SECONDS\nyard:5: no step \"jump\"; there are: allow, wait" },
+	};
+	for (const auto &[script, problem] : cCases)
+	{
+		const std::string found = Rehearsal("Yard").Play(script, "yard");
+		EXPECT_NE(found.find(problem), std::string::npos) << found << "\nshould hold\n" << problem;
+	}
+	EXPECT_NE(Rehearsal("Nowhere").Play("wait 1").find("no scene \"Nowhere\""), std::string::npos);
+}
+
+TEST_F(RehearsalTest, AnExpectedTextIsFoundOnce)
+{
+	Rehearsal yard("Yard");
+	EXPECT_EQ(yard.Play("call YardGate.Open\nexpect \"opens\""), "");
+	EXPECT_NE(yard.Play("expect \"opens\" in 0.1"), "");
+}
+
+TEST_F(RehearsalTest, TheSameSeedGivesTheSameLines)
+{
+	auto play = [](uint64_t inSeed)
+	{
+		Rehearsal yard("Yard", { .m_Seed = inSeed });
+		yard.Play("call YardGate.Chance\nwait 0.1\ncall YardGate.Chance");
+		return yard.GetLastLines();
+	};
+	EXPECT_EQ(play(5), play(5));
+	EXPECT_NE(play(5), play(6));
+}
