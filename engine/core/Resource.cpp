@@ -15,15 +15,17 @@ struct ResourceCache
 	using Key = std::pair<std::string_view, std::string>;			// Class and path
 
 	static ResourceCache &Get() { static auto &cache = *new ResourceCache; return cache; }	// Outlives every static holder
-	static bool IsUnused(const ResBase &inRes) { return inRes.GetResource()->m_Holders == 1; }
-	static void SetPath(const ResBase &inRes, std::string_view inPath) { inRes.GetResource()->m_Path = inPath; }
+	static uint32_t CountHolders(const ResBase &inRes) { return inRes.GetResource()->m_Holders; }
+	static void SetPath(const ResBase &inRes, std::string_view inPath) { if (inRes.GetResource()->m_Path.empty()) inRes.GetResource()->m_Path = inPath; }
 
 	std::vector<Resources::Class> m_Classes;
+	std::vector<Resources::Format> m_Formats;
 	std::vector<std::string> m_Roots{ "content" };
 	std::map<Key, ResBase> m_Loaded;
 };
 
 bool Resources::Register(Class inClass) { ResourceCache::Get().m_Classes.push_back(inClass); return true; }
+bool Resources::AddFormat(Format inFormat) { ResourceCache::Get().m_Formats.push_back(inFormat); return true; }
 void Resources::SetRoots(std::vector<std::string> inFolders) { ResourceCache::Get().m_Roots = std::move(inFolders); }
 void Resources::Complain(const std::string &inProblem) { Log::Error(inProblem); }
 
@@ -62,9 +64,37 @@ static const Resources::Class &FindClass(std::string_view inClass)
 	throw std::logic_error(Text("no RESOURCE line for ", inClass));
 }
 
+/// The path of a file, and the name of a part inside it
+static std::pair<std::string_view, std::string_view> SplitPath(std::string_view inPath)
+{
+	const size_t at = inPath.find('#');
+	return { inPath.substr(0, at), at == inPath.npos? std::string_view() : inPath.substr(at + 1) };
+}
+
+static const Resources::Format *FindFormat(std::string_view inClass, std::string_view inPath)
+{
+	for (const Resources::Format &format : ResourceCache::Get().m_Formats)
+		if (format.m_Class == inClass && !Resources::FindFile(SplitPath(inPath).first, format.m_Endings).empty()) return &format;
+	return nullptr;
+}
+
 bool Resources::Has(std::string_view inClass, std::string_view inPath)
 {
-	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindClass(inClass).m_Endings).empty();
+	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindClass(inClass).m_Endings).empty() || FindFormat(inClass, inPath) != nullptr;
+}
+
+/// Throws the reason when the file is no good; none when there is no file
+static ResBase Read(const Resources::Class &inClass, std::string_view inPath)
+{
+	if (const std::string file = Resources::FindFile(inPath, inClass.m_Endings); !file.empty())
+	{
+		ResBase resource(inClass.m_New());
+		resource.GetResource()->Load(file);
+		return resource;
+	}
+	const Resources::Format *const format = FindFormat(inClass.m_Name, inPath);
+	const auto [path, part] = SplitPath(inPath);
+	return format != nullptr? format->m_Read(std::string(path), part) : ResBase();
 }
 
 ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::string &outProblem)
@@ -73,16 +103,14 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 	auto &loaded = ResourceCache::Get().m_Loaded;
 	if (auto at = loaded.find({ found.m_Name, std::string(inPath) }); at != loaded.end()) return at->second;
 
-	ResBase resource(found.m_New());
-	const std::string file = FindFile(inPath, found.m_Endings);
-	if (file.empty()) outProblem = Text("no ", inClass, " \"", inPath, "\"");
-	else
-		try { resource.GetResource()->Load(file); }
-		catch (const std::exception &e)
-		{
-			outProblem = Text(inClass, " \"", inPath, "\" is broken: ", e.what());
-			resource = ResBase(found.m_New());						// Not what the broken file left
-		}
+	ResBase resource;
+	try
+	{
+		resource = Read(found, inPath);
+		if (!resource) outProblem = Text("no ", inClass, " \"", inPath, "\"");
+	}
+	catch (const std::exception &e) { outProblem = Text(inClass, " \"", inPath, "\" is broken: ", e.what()); }
+	if (!resource) resource = ResBase(found.m_New());				// Not what a broken file left
 	ResourceCache::SetPath(resource, inPath);
 	loaded.emplace(ResourceCache::Key(found.m_Name, inPath), resource);
 	return resource;
@@ -91,5 +119,10 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 void Resources::DropUnused()
 {
 	auto &loaded = ResourceCache::Get().m_Loaded;
-	while (std::erase_if(loaded, [](const auto &inEntry) { return ResourceCache::IsUnused(inEntry.second); }) > 0) { }	// One may have held another
+	for (size_t dropped = 1; dropped > 0; )							// Again while any was, since it may have held another
+	{
+		std::map<const Resource *, uint32_t> names;					// A part of a file can have two: "Models/Crate" and "Models/Crate#Lid"
+		for (const auto &[key, resource] : loaded) ++names[resource.GetResource()];
+		dropped = std::erase_if(loaded, [&names](const auto &inEntry) { return ResourceCache::CountHolders(inEntry.second) == names[inEntry.second.GetResource()]; });
+	}
 }

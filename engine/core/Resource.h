@@ -83,6 +83,11 @@ namespace Resources
 
 	struct Class { const char *m_Name; const char *m_Endings; Resource *(*m_New)(); };
 	bool				Register(Class inClass);
+
+	/// Files of another facility that hold resources of a class: "Models/Worker#walk" is the part "walk" of content/Models/Worker.glb.
+	/// In that facility's .cpp: static const bool sReadsClips = Resources::AddFormat({ "AnimationClip", "glb gltf", &ReadClip });
+	struct Format { const char *m_Class; const char *m_Endings; ResBase (*m_Read)(const std::string &inPath, std::string_view inPart); };	///< Throws the reason when there is no such thing
+	bool				AddFormat(Format inFormat);
 }
 
 /// In the class: RESOURCE_CLASS(AudioClip); in its .cpp: RESOURCE(AudioClip, "ogg wav");

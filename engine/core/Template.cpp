@@ -15,6 +15,8 @@ SceneObject &Template::GetObject() const
 	return *m_Object;
 }
 
+SceneObject &Template::MakeObject(std::string_view inName) { return *(m_Object = &Life::NewObject(inName, *m_Shelf)); }
+
 void Template::Load(const std::string &inFile)
 {
 	static std::vector<std::string> loading;

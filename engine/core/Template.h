@@ -13,6 +13,7 @@ public:
 						Template();
 						~Template() override;
 	void				Load(const std::string &inFile) override;
+	SceneObject &		MakeObject(std::string_view inName);		///< For other kinds of files (Resources::AddFormat): the object to build upon
 
 	SceneObject &		GetObject() const;							///< To read the values that designers set. An empty object when the file is no good
 	const Parameters &	GetParameters() const						{ return *m_Parameters; }	///< With their defaults
