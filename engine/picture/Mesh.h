@@ -10,7 +10,7 @@ class Mesh final : public Resource
 public:
 	RESOURCE_CLASS(Mesh);
 						Mesh();
-	void				Load(const std::string &inFile) override;			///< The first mesh of a glTF file, or a .shape of boxes and the like
+	void				Load(const std::string &inFile) override;			///< A .shape of boxes and the like. Those of glTF files are read in engine/model
 
 	void				AddBox(const Vec3 &inCenter, const Vec3 &inSize, const Color &inColor = { });	///< To the last part
 	void				Add(const Shape &inShape);							///< The same for any simple shape

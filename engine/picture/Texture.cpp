@@ -16,11 +16,12 @@ Texture::Texture()
 	for (int i = 0; i < 64; ++i) m_Pixels[i] = (i / 8 + i) & 1? cBlack : cMagenta;
 }
 
-void Texture::Load(const std::string &inFile)
+void Texture::Load(const std::string &inFile) { Decode(Resources::ReadFile(inFile)); }
+
+void Texture::Decode(std::string_view inBytes)
 {
-	const std::string bytes = Resources::ReadFile(inFile);
 	int width, height, channels;
-	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(bytes.data()), int(bytes.size()), &width, &height, &channels, 4), &stbi_image_free);
+	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(inBytes.data()), int(inBytes.size()), &width, &height, &channels, 4), &stbi_image_free);
 	if (pixels == nullptr) throw std::runtime_error(stbi_failure_reason());
 	SetSize(width, height);
 	std::memcpy(m_Pixels.data(), pixels.get(), m_Pixels.size() * sizeof(uint32_t));

@@ -11,6 +11,7 @@ public:
 	RESOURCE_CLASS(Texture);
 						Texture();
 	void				Load(const std::string &inFile) override;
+	void				Decode(std::string_view inBytes);					///< Of a PNG, JPEG or TGA file. Throws the reason when they are no good
 	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
