@@ -28,7 +28,7 @@ namespace Input
 	class Key														///< Looked up once: static const Input::Key cCrouch("C");
 	{
 	public:
-		explicit	Key(std::string_view inName);						///< "C", "Space", "Left Shift", "Mouse 1"
+		explicit	Key(std::string_view inName);						///< "C", "Space", "Left Shift", "Mouse 1", "Pad A"
 		int			m_Index;
 	};
 	bool			IsHeld(Key inKey);
@@ -44,12 +44,13 @@ namespace Input
 	void			LockCursor(bool inLock);
 	bool			IsCursorLocked();
 
-	/// For scripts and tests: the same as if a device had done it. What is held stays until it is let go
+	/// For scripts and tests: the same as if a device had done it, from the next frame on. What is held stays until it is let go.
+	/// From the first call on, until the world restarts, the real devices don't count
 	namespace Play
 	{
-		void		Hold(std::string_view inAxisOrKey, float inValue);	///< 0 lets go. False names are an error in the log
+		void		Hold(std::string_view inAxisOrKey, float inValue);	///< An axis by the first key or stick that moves it. 0 lets go. False names are an error in the log
 		void		SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown);
-		void		MoveMouse(const Vec2 &inBy);
+		void		MoveMouse(const Vec2 &inBy);						///< In pixels, up is positive. Nothing while the cursor is free
 		void		ConnectPad(std::string_view inName, bool inIsConnected = true);
 		void		LetGo();											///< Of everything
 	}

@@ -1,0 +1,146 @@
+#include "engine/input/Axes.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneFile.h"
+#include "engine/input/Controls.h"
+
+namespace
+{
+	/// One line of the settings
+	struct Push
+	{
+		FIELD(std::string, m_Name);
+		FIELD(std::vector<std::string>, m_Positive);				///< Names of keys, buttons, sticks and the like; any of them moves the axis
+		FIELD(std::vector<std::string>, m_Negative);
+		FIELD(float, m_DeadZone, 0);								///< A stick that is pushed less is at rest
+		FIELD(float, m_Sensitivity, 0);								///< How fast the smoothed value follows a push, per second; 0: at once
+		FIELD(float, m_Gravity, 0);									///< How fast it comes back
+		FIELD(float, m_Scale, 1);									///< The value at a full push, or for one pixel of the mouse
+		FIELD(bool, m_IsSpeed, false);								///< The value is per second: each frame gets its share
+
+		int				m_Axis = 0;
+		std::vector<int> m_Up, m_Down;
+		float			m_Smoothed = 0;
+	};
+
+	struct Axis { float m_Value = 0, m_Raw = 0; };
+}
+
+static std::vector<Push> sPushes;
+static std::vector<Axis> sAxes;
+static bool sAreLoaded = false;
+
+static std::vector<std::string> &Names() { static std::vector<std::string> names; return names; }
+
+int Axes::Find(std::string_view inName)
+{
+	std::vector<std::string> &names = Names();
+	const size_t found = std::find(names.begin(), names.end(), inName) - names.begin();
+	if (found == names.size()) names.emplace_back(inName);
+	return int(found);
+}
+
+// ---- Settings
+
+static std::vector<int> FindControls(const std::vector<std::string> &inNames, const FieldReader &inReader)
+{
+	std::vector<int> controls;
+	for (const std::string &name : inNames)
+		if (const int control = Controls::Find(name); control != Controls::cNone) controls.push_back(control);
+		else inReader.Error(Text("no key, button or stick \"", name, "\""));
+	return controls;
+}
+
+static void ReadPush(FieldReader &ioReader)
+{
+	Push push;
+	TypeOf<Push>().ReadElement(&push, ioReader);
+	push.m_Axis = Axes::Find(push.m_Name);
+	push.m_Up = FindControls(push.m_Positive, ioReader);
+	push.m_Down = FindControls(push.m_Negative, ioReader);
+	sPushes.push_back(std::move(push));
+}
+
+static void Load()
+{
+	if (std::exchange(sAreLoaded, true)) return;
+	const std::string file = Resources::FindFile("Settings/Input", "xml");
+	if (file.empty()) return Log::Warning("no Settings/Input.xml: keys and gamepads move nothing");
+	try
+	{
+		const auto text = SceneText::Read(file, "input");
+		FieldReader reader{ *text, { }, { } };
+		for (pugi::xml_node node : text->GetRoot().children())
+			if (node.type() == pugi::node_element)
+			{
+				reader.m_Node = node;
+				ReadPush(reader);
+			}
+	}
+	catch (const std::exception &e) { Log::Error(e.what()); }
+}
+
+// ---- Values
+
+static bool IsMotion(const Push &inPush) { return !inPush.m_Up.empty() && Controls::IsMotion(inPush.m_Up[0]); }
+
+static float GetPush(const Push &inPush)
+{
+	float push = 0;
+	for (int c : inPush.m_Up) push += Controls::GetUnmuted(c);
+	for (int c : inPush.m_Down) push -= Controls::GetUnmuted(c);
+	if (IsMotion(inPush)) return push;
+	const float beyond = (std::abs(push) - inPush.m_DeadZone) / (1 - inPush.m_DeadZone);
+	return beyond <= 0? 0 : std::copysign(std::min(beyond, 1.0f), push);
+}
+
+static float Smoothen(const Push &inPush, float inTo, float inSeconds)
+{
+	if (inPush.m_Sensitivity <= 0) return inTo;
+	const float from = inPush.m_Smoothed * inTo < 0? 0 : inPush.m_Smoothed;		// The other way at once, not after coming to rest
+	const float speed = std::abs(inTo) < std::abs(from)? inPush.m_Gravity : inPush.m_Sensitivity;
+	return MoveTowards(from, inTo, speed * inSeconds);
+}
+
+void Axes::Step()
+{
+	Load();
+	const float seconds = float(std::min(Clock::RealDelta(), Clock::cLongestFrame));	// Fingers don't slow down with the game
+	sAxes.assign(Names().size(), { });
+	for (Push &p : sPushes)
+	{
+		const float raw = GetPush(p), scale = p.m_IsSpeed? p.m_Scale * seconds : p.m_Scale;
+		p.m_Smoothed = Smoothen(p, raw, seconds);
+		sAxes[p.m_Axis].m_Raw += raw * scale;
+		sAxes[p.m_Axis].m_Value += p.m_Smoothed * scale;
+	}
+}
+
+void Axes::Reset()
+{
+	for (Push &p : sPushes) p.m_Smoothed = 0;
+	sAxes.clear();
+}
+
+void Axes::Forget()
+{
+	sPushes.clear();
+	sAxes.clear();
+	sAreLoaded = false;
+}
+
+bool Axes::Hold(std::string_view inName, float inValue)
+{
+	Load();
+	for (const Push &p : sPushes)
+		if (p.m_Name == inName && !IsMotion(p))
+		{
+			if (!p.m_Up.empty()) Controls::Push(p.m_Up[0], inValue);
+			if (!p.m_Down.empty()) Controls::Push(p.m_Down[0], -inValue);
+			return true;
+		}
+	return false;
+}
+
+float Axes::Get(int inAxis) { return size_t(inAxis) < sAxes.size()? sAxes[inAxis].m_Value : 0; }
+float Axes::GetRaw(int inAxis) { return size_t(inAxis) < sAxes.size()? sAxes[inAxis].m_Raw : 0; }

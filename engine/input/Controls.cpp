@@ -1,0 +1,109 @@
+#include "engine/input/Controls.h"
+#include "engine/core/Text.h"
+#include <SDL.h>
+#include <algorithm>
+#include <cmath>
+
+static_assert(Controls::cMouseButtons == SDL_NUM_SCANCODES && Controls::cTriggers - Controls::cPadButtons == SDL_CONTROLLER_BUTTON_MAX);
+
+static constexpr const char *cNames[] =
+{
+	"Mouse 1", "Mouse 2", "Mouse 3", "Mouse 4", "Mouse 5", "Mouse X", "Mouse Y", "Mouse Wheel",
+	"Pad Left Stick X", "Pad Left Stick Y", "Pad Right Stick X", "Pad Right Stick Y",
+	"Pad A", "Pad B", "Pad X", "Pad Y", "Pad Back", "Pad Guide", "Pad Start", "Pad Left Stick", "Pad Right Stick", "Pad Left Shoulder", "Pad Right Shoulder",
+	"Pad Up", "Pad Down", "Pad Left", "Pad Right", "Pad Misc", "Pad Paddle 1", "Pad Paddle 2", "Pad Paddle 3", "Pad Paddle 4", "Pad Touchpad",
+	"Pad Left Trigger", "Pad Right Trigger"
+};
+static_assert(std::size(cNames) == Controls::cCount - Controls::cMouseButtons);
+
+namespace
+{
+	struct Control
+	{
+		float			m_Value = 0;								///< In this frame
+		float			m_Next = 0;									///< Of a key or button: how far it is pushed while it is on
+		InputSwitch		m_Switch;
+		bool			m_IsMuted = false, m_IsListed = false, m_HasChanged = false;
+	};
+}
+
+static Control sControls[Controls::cCount];
+static std::vector<int> sMoving;									// All that may change in the next frame
+static int sNumHeld = 0;
+static bool sIsAnyPressed = false;
+static constexpr float cLetGo = 0.25f;								// A stick rests no better than this
+
+bool InputSwitch::Step()
+{
+	if (!m_HasChanged) return false;
+	m_IsOn = !m_IsOn;
+	m_HasChanged = m_IsOn != m_IsNext;
+	return true;
+}
+
+int Controls::Find(std::string_view inName)
+{
+	for (size_t i = 0; i < std::size(cNames); ++i) if (inName == cNames[i]) return cMouseButtons + int(i);
+	return SDL_GetScancodeFromName(std::string(inName).c_str());
+}
+
+std::string Controls::GetName(int inControl) { return inControl < cMouseButtons? SDL_GetScancodeName(SDL_Scancode(inControl)) : cNames[inControl - cMouseButtons]; }
+
+void Controls::Push(int inControl, float inValue)
+{
+	if (inControl == cNone) return;
+	Control &control = sControls[inControl];
+	if (IsMotion(inControl)) control.m_Next += inValue;
+	else if (IsStick(inControl)) control.m_Next = std::clamp(inValue, -1.0f, 1.0f);
+	else
+	{
+		control.m_Switch.Set(inValue > 0);
+		if (inValue > 0) control.m_Next = std::min(inValue, 1.0f);
+	}
+	if (!std::exchange(control.m_IsListed, true)) sMoving.push_back(inControl);
+}
+
+void Controls::LetGo(int inFirst, int inEnd) { for (int i = inFirst; i < inEnd; ++i) if (!IsMotion(i) && (sControls[i].m_Value != 0 || sControls[i].m_IsListed)) Push(i, 0); }
+void Controls::Mute() { for (int i = 0; i < cCount; ++i) sControls[i].m_IsMuted = !IsMotion(i) && sControls[i].m_Value != 0; }
+
+/// False when nothing more is to come
+static bool StepControl(int inControl)
+{
+	Control &control = sControls[inControl];
+	control.m_HasChanged = false;
+	if (Controls::IsMotion(inControl))
+	{
+		control.m_Value = std::exchange(control.m_Next, 0.0f);
+		return control.m_Value != 0;
+	}
+	if (Controls::IsStick(inControl)) control.m_Value = control.m_Next;
+	else
+	{
+		control.m_HasChanged = control.m_Switch.Step();
+		if (control.m_HasChanged) sNumHeld += control.m_Switch.IsOn()? 1 : -1;
+		sIsAnyPressed |= control.m_HasChanged && control.m_Switch.IsOn();
+		control.m_Value = control.m_Switch.IsOn()? control.m_Next : 0;
+	}
+	control.m_IsMuted &= std::abs(control.m_Value) > (Controls::IsStick(inControl)? cLetGo : 0);
+	return control.m_HasChanged;									// Once more, to forget that it has changed
+}
+
+void Controls::Step()
+{
+	sIsAnyPressed = false;
+	std::erase_if(sMoving, [](int inControl) { return !(sControls[inControl].m_IsListed = StepControl(inControl)); });
+}
+
+void Controls::Forget()
+{
+	std::fill(std::begin(sControls), std::end(sControls), Control());
+	sMoving.clear();
+	sNumHeld = 0;
+	sIsAnyPressed = false;
+}
+
+float Controls::Get(int inControl) { return sControls[inControl].m_Value; }
+float Controls::GetUnmuted(int inControl) { return sControls[inControl].m_IsMuted? 0 : sControls[inControl].m_Value; }
+bool Controls::HasChanged(int inControl) { return sControls[inControl].m_HasChanged; }
+int Controls::GetNumHeld() { return sNumHeld; }
+bool Controls::IsAnyPressed() { return sIsAnyPressed; }

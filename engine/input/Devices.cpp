@@ -1,0 +1,143 @@
+#include "engine/input/Devices.h"
+#include "engine/input/Controls.h"
+#include "engine/input/Input.h"
+#include "engine/input/Touches.h"
+#include "engine/picture/Picture.h"
+#include <SDL.h>
+
+std::vector<std::string> Devices::gPads;
+
+static std::vector<SDL_GameController *> sPads;						// In the order of their names
+static std::vector<int64_t> sFingers;								// SDL's numbers of them; 0 is a free place
+static bool sIsMouseLocked = false;
+
+static constexpr int64_t cMouse = -1;
+static constexpr float cTriggerPulled = 0.5f, cTriggerLetGo = 0.35f;
+
+// ---- Fingers
+
+static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)	// Parts of the window from the upper left
+{
+	auto place = std::find(sFingers.begin(), sFingers.end(), inFinger);
+	if (place == sFingers.end())
+	{
+		if (!inIsDown) return;
+		place = std::find(sFingers.begin(), sFingers.end(), 0);
+		if (place == sFingers.end()) place = sFingers.insert(place, 0);
+	}
+	*place = inIsDown? inFinger : 0;
+	Touches::Set(int(place - sFingers.begin()), Vec2(inPart.x, 1 - inPart.y) * Vec2(float(Picture::GetWidth()), float(Picture::GetHeight())), inIsDown);
+}
+
+static void CancelFingers()
+{
+	Touches::LiftAll(true);
+	sFingers.clear();
+}
+
+static bool IsDown(int64_t inFinger) { return std::find(sFingers.begin(), sFingers.end(), inFinger) != sFingers.end(); }
+
+// ---- The mouse: a finger while its cursor is free, motions and buttons while it is locked
+
+static void SetMouseFinger(uint32_t inWindow, int inX, int inY, bool inIsDown)
+{
+	int width = 1, height = 1;
+	SDL_GetWindowSize(SDL_GetWindowFromID(inWindow), &width, &height);
+	SetFinger(cMouse, { (inX + 0.5f) / width, (inY + 0.5f) / height }, inIsDown);
+}
+
+static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
+{
+	if (sIsMouseLocked)
+	{
+		Controls::Push(Controls::cMouseX, float(inEvent.xrel));
+		Controls::Push(Controls::cMouseY, float(-inEvent.yrel));
+	}
+	else if (IsDown(cMouse)) SetMouseFinger(inEvent.windowID, inEvent.x, inEvent.y, true);
+}
+
+static void PressMouse(const SDL_MouseButtonEvent &inEvent)
+{
+	static constexpr int cPlaces[] = { 0, 2, 1, 3, 4 };				// SDL counts the middle one second
+	const bool isDown = inEvent.state == SDL_PRESSED;
+	if (!sIsMouseLocked && inEvent.button == SDL_BUTTON_LEFT) SetMouseFinger(inEvent.windowID, inEvent.x, inEvent.y, isDown);
+	else if (sIsMouseLocked && inEvent.button <= std::size(cPlaces)) Controls::Push(Controls::cMouseButtons + cPlaces[inEvent.button - 1], isDown);
+}
+
+static void LockMouse(bool inLock)
+{
+	if (inLock == sIsMouseLocked) return;
+	sIsMouseLocked = inLock;
+	SDL_SetRelativeMouseMode(SDL_bool(inLock));
+	Controls::LetGo(Controls::cMouseButtons, Controls::cMouseX);
+	if (IsDown(cMouse)) CancelFingers();
+}
+
+// ---- Gamepads: all together push the same controls
+
+static void AddPad(int inDevice)
+{
+	SDL_GameController *const pad = SDL_GameControllerOpen(inDevice);
+	if (pad == nullptr || std::find(sPads.begin(), sPads.end(), pad) != sPads.end()) return;
+	const char *const name = SDL_GameControllerName(pad);
+	sPads.push_back(pad);
+	Devices::gPads.emplace_back(name != nullptr? name : "");
+}
+
+static void RemovePad(SDL_JoystickID inID)
+{
+	const auto pad = std::find(sPads.begin(), sPads.end(), SDL_GameControllerFromInstanceID(inID));
+	if (pad == sPads.end()) return;
+	Devices::gPads.erase(Devices::gPads.begin() + (pad - sPads.begin()));
+	SDL_GameControllerClose(*pad);
+	sPads.erase(pad);
+	Controls::LetGo(Controls::cSticks, Controls::cCount);
+}
+
+static void MovePad(const SDL_ControllerAxisEvent &inEvent)
+{
+	const float value = std::max(inEvent.value / 32767.0f, -1.0f);
+	if (inEvent.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT) return Controls::Push(Controls::cSticks + inEvent.axis, value);
+	const int trigger = Controls::cTriggers + inEvent.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
+	Controls::Push(trigger, value > (Controls::Get(trigger) != 0? cTriggerLetGo : cTriggerPulled));
+}
+
+// ---- All
+
+static void Take(const SDL_Event &inEvent)
+{
+	switch (inEvent.type)
+	{
+	case SDL_KEYDOWN:
+	case SDL_KEYUP:					if (inEvent.key.repeat == 0) Controls::Push(inEvent.key.keysym.scancode, inEvent.type == SDL_KEYDOWN); break;
+	case SDL_MOUSEMOTION:			if (inEvent.motion.which != SDL_TOUCH_MOUSEID) MoveMouse(inEvent.motion); break;
+	case SDL_MOUSEBUTTONDOWN:
+	case SDL_MOUSEBUTTONUP:			if (inEvent.button.which != SDL_TOUCH_MOUSEID) PressMouse(inEvent.button); break;
+	case SDL_MOUSEWHEEL:			Controls::Push(Controls::cWheel, inEvent.wheel.preciseY); break;
+	case SDL_FINGERDOWN:
+	case SDL_FINGERMOTION:
+	case SDL_FINGERUP:				if (inEvent.tfinger.touchId != SDL_MOUSE_TOUCHID) SetFinger(inEvent.tfinger.fingerId + 1, { inEvent.tfinger.x, inEvent.tfinger.y }, inEvent.type != SDL_FINGERUP); break;
+	case SDL_CONTROLLERAXISMOTION:	MovePad(inEvent.caxis); break;
+	case SDL_CONTROLLERBUTTONDOWN:
+	case SDL_CONTROLLERBUTTONUP:	Controls::Push(Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN); break;
+	case SDL_WINDOWEVENT:
+		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
+		Controls::LetGo();											// What is let go elsewhere isn't told here
+		CancelFingers();
+	}
+}
+
+void Devices::Read(bool inDoCount)
+{
+	if (!Picture::IsOpen()) return;
+	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0)
+	{
+		SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+		SDL_StopTextInput();										// Or a held key may bring up a choice of accents
+	}
+	LockMouse(Input::IsCursorLocked() && inDoCount);
+	for (SDL_Event event; SDL_PollEvent(&event) != 0; )
+		if (event.type == SDL_CONTROLLERDEVICEADDED) AddPad(event.cdevice.which);
+		else if (event.type == SDL_CONTROLLERDEVICEREMOVED) RemovePad(event.cdevice.which);
+		else if (inDoCount) Take(event);
+}

@@ -1,0 +1,109 @@
+#include "engine/input/Input.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/input/Axes.h"
+#include "engine/input/Controls.h"
+#include "engine/input/Devices.h"
+#include "engine/input/Touches.h"
+
+static std::vector<std::string> sPlayedPads;
+static bool sIsCursorLocked = false;
+static bool sIsPlayed = false;										// By a script: the devices don't count
+
+static void Step()
+{
+	Devices::Read(!sIsPlayed);
+	Controls::Step();
+	Touches::Step();
+	Axes::Step();
+}
+
+static void Forget()
+{
+	Controls::Forget();
+	Touches::Forget();
+	Axes::Forget();
+	sPlayedPads.clear();
+	sIsCursorLocked = sIsPlayed = false;
+}
+
+static const bool sIsAdded = AddFacility(EMoment::Input, &Step) && AddFacility(EMoment::Restart, &Forget);
+
+// ---- Axes and keys
+
+Input::Axis::Axis(std::string_view inName) : m_Index(Axes::Find(inName)) { }
+float Input::Get(Axis inAxis) { return Axes::Get(inAxis.m_Index); }
+float Input::GetRaw(Axis inAxis) { return Axes::GetRaw(inAxis.m_Index); }
+
+void Input::ResetAxes()
+{
+	Controls::Mute();
+	Axes::Reset();
+}
+
+Input::Key::Key(std::string_view inName) : m_Index(Controls::Find(inName))
+{
+	if (m_Index == Controls::cNone) Log::Error("no key \"", inName, "\"");
+}
+
+bool Input::IsHeld(Key inKey) { return Controls::Get(inKey.m_Index) != 0; }
+bool Input::IsPressed(Key inKey) { return Controls::HasChanged(inKey.m_Index) && IsHeld(inKey); }
+bool Input::IsReleased(Key inKey) { return Controls::HasChanged(inKey.m_Index) && !IsHeld(inKey); }
+
+static bool HasTouch(ETouch inFirst, ETouch inLast) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; }); }
+bool Input::IsAnyHeld() { return Controls::GetNumHeld() > 0 || HasTouch(ETouch::Began, ETouch::Stationary); }
+bool Input::IsAnyPressed() { return Controls::IsAnyPressed() || HasTouch(ETouch::Began, ETouch::Began); }
+
+// ---- Touches, pads, mouse
+
+const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }
+const std::vector<std::string> &Input::GetPads() { return sIsPlayed? sPlayedPads : Devices::gPads; }
+Vec2 Input::GetMouseDelta() { return { Controls::Get(Controls::cMouseX), Controls::Get(Controls::cMouseY) }; }
+float Input::GetWheel() { return Controls::Get(Controls::cWheel); }
+void Input::LockCursor(bool inLock) { sIsCursorLocked = inLock; }
+bool Input::IsCursorLocked() { return sIsCursorLocked; }
+
+// ---- Scripts
+
+static void TakeOver()
+{
+	if (std::exchange(sIsPlayed, true)) return;
+	Controls::LetGo();
+	Touches::LiftAll(true);
+}
+
+void Input::Play::Hold(std::string_view inAxisOrKey, float inValue)
+{
+	TakeOver();
+	if (Axes::Hold(inAxisOrKey, inValue)) return;
+	if (const int control = Controls::Find(inAxisOrKey); control != Controls::cNone) Controls::Push(control, inValue);
+	else Log::Error("no axis or key \"", inAxisOrKey, "\" to hold");
+}
+
+void Input::Play::SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown)
+{
+	TakeOver();
+	Touches::Set(inFinger, inPosition, inIsDown);
+}
+
+void Input::Play::MoveMouse(const Vec2 &inBy)
+{
+	TakeOver();
+	if (!sIsCursorLocked) return;
+	Controls::Push(Controls::cMouseX, inBy.x);
+	Controls::Push(Controls::cMouseY, inBy.y);
+}
+
+void Input::Play::ConnectPad(std::string_view inName, bool inIsConnected)
+{
+	TakeOver();
+	if (inIsConnected) sPlayedPads.emplace_back(inName);
+	else if (const auto pad = std::find(sPlayedPads.begin(), sPlayedPads.end(), inName); pad != sPlayedPads.end()) sPlayedPads.erase(pad);
+}
+
+void Input::Play::LetGo()
+{
+	TakeOver();
+	Controls::LetGo();
+	Touches::LiftAll();
+}
