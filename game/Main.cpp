@@ -1,6 +1,7 @@
-#include "engine/app/App.h"
+#include "engine/core/World.h"
 
-int main(int inNum, char **inTexts)
+int main()
 {
-	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = inNum > 1? inTexts[1] : "Room" });
+	World::LoadScene("Room");
+	World::Frame(0.02);
 }

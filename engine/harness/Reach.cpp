@@ -6,7 +6,7 @@
 template <class... Parts> [[noreturn]] static void Fail(const Parts &...inParts) { throw std::runtime_error(Text(inParts...)); }
 
 /// A value that is nobody's field
-template <class T> static Value Keep(T inValue)
+template <class T> static NamedValue Keep(T inValue)
 {
 	static T kept;
 	kept = std::move(inValue);
@@ -16,7 +16,7 @@ template <class T> static Value Keep(T inValue)
 // ---- Values
 
 /// "xyz" of a vector
-static const float *FindNumber(const Value &inValue, std::string_view inName)
+static const float *FindNumber(const NamedValue &inValue, std::string_view inName)
 {
 	static const std::pair<const FieldType *, std::string_view> cNumbers[] = { { &TypeOf<Vec2>(), "xy" }, { &TypeOf<Vec3>(), "xyz" }, { &TypeOf<Color>(), "rgba" } };
 	for (const auto &[type, names] : cNumbers)
@@ -24,20 +24,20 @@ static const float *FindNumber(const Value &inValue, std::string_view inName)
 	return nullptr;
 }
 
-static Value FindField(const FieldTable &inTable, const void *inOwner, std::string_view inOwnerName, std::string_view inName)
+static NamedValue FindField(const FieldTable &inTable, const void *inOwner, std::string_view inOwnerName, std::string_view inName)
 {
 	const Field *const field = inTable.Find(inName);
 	if (field == nullptr) Fail(inOwnerName, " has no \"", inName, "\"; there are: ", inTable.GetNames());
 	return { field->m_Type, field->In(inOwner) };
 }
 
-static Value FindField(const Component &inComponent, std::string_view inName)
+static NamedValue FindField(const Component &inComponent, std::string_view inName)
 {
 	if (inName == "enabled") return Keep(inComponent.IsEnabled());
 	return FindField(inComponent.GetClass().GetFields(), dynamic_cast<const void *>(&inComponent), inComponent.GetClass().m_Name, inName);
 }
 
-static Value FindInObject(const SceneObject &inObject, std::string_view inName)
+static NamedValue FindInObject(const SceneObject &inObject, std::string_view inName)
 {
 	if (inName == "exists") return Keep(true);
 	if (inName == "active") return Keep(inObject.IsActive());
@@ -48,7 +48,7 @@ static Value FindInObject(const SceneObject &inObject, std::string_view inName)
 	return { };
 }
 
-Value Value::GetInside(std::string_view inName) const
+NamedValue NamedValue::GetInside(std::string_view inName) const
 {
 	if (const float *const number = FindNumber(*this, inName)) return { &TypeOf<float>(), number };
 	if (auto *const record = dynamic_cast<const RecordType *>(m_Type)) return FindField(record->m_Table(), m_Value, "it", inName);
@@ -66,7 +66,7 @@ Value Value::GetInside(std::string_view inName) const
 		if (!ref.IsGood()) Fail("it leads to nothing");
 		auto *const thing = static_cast<const Referable *>(gSlots[ref.m_Slot].m_Thing);
 		if (auto *const component = dynamic_cast<const Component *>(thing)) return FindField(*component, inName);
-		if (const Value value = FindInObject(*static_cast<const SceneObject *>(thing), inName); value.m_Type != nullptr) return value;
+		if (const NamedValue value = FindInObject(*static_cast<const SceneObject *>(thing), inName); value.m_Type != nullptr) return value;
 	}
 	Fail("there is no \"", inName, "\" inside ", m_Type->GetExpected());
 }
@@ -110,17 +110,17 @@ static std::string_view TakePart(std::string_view &ioPath)
 	return part;
 }
 
-Value FindValue(std::string_view inObject, std::string_view inPath)
+NamedValue FindValue(std::string_view inObject, std::string_view inPath)
 {
 	std::string_view rest = inPath;
 	const std::string_view first = TakePart(rest);
 	if (first == "exists" && World::Find(inObject) == nullptr) return Keep(false);
-	Value value = inObject.empty()? Value() : FindInObject(FindObject(inObject), first);
+	NamedValue value = inObject.empty()? NamedValue() : FindInObject(FindObject(inObject), first);
 	if (value.m_Type == nullptr)
 	{
 		const std::string_view name = TakePart(rest);
 		const StaticField *const found = inObject.empty()? StaticFields::Find(first, name) : nullptr;
-		value = found != nullptr? Value{ found->m_Type, found->m_Value } : FindField(FindComponent(inObject, first), name);
+		value = found != nullptr? NamedValue{ found->m_Type, found->m_Value } : FindField(FindComponent(inObject, first), name);
 	}
 	while (!rest.empty())
 	{

@@ -9,16 +9,16 @@
 //		"" "Spawner.sNumAlive"					a static value, or a field of the first component of that class
 //		"/Door" "at.y"							the object itself: exists, active, at, turn, layer, tag
 
-struct Value
+struct NamedValue
 {
 	const FieldType *	m_Type;
 	const void *		m_Value;											///< Good until the next frame
 
 	std::string			GetText() const										{ return m_Type->Write(m_Value); }
-	Value				GetInside(std::string_view inName) const;
+	NamedValue			GetInside(std::string_view inName) const;
 };
 
-Value		FindValue(std::string_view inObject, std::string_view inPath);
+NamedValue	FindValue(std::string_view inObject, std::string_view inPath);
 std::string	Describe(std::string_view inObject, std::string_view inPath);	///< One value, all of a component, or an object's place and its components
 
 /// "/Door" "SlidingDoor.Open", or "Open" for all components that have it. A text like "3" is handed over as the kind that the operation takes

@@ -2,23 +2,42 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/harness/Script.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
 #include <cmath>
 #include <cstdio>
 
 Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Settings(inSettings), m_Log(inSettings.m_Prints)
 {
-	World::Restart();
+	World::Restart();														// The store is empty and in memory now
+	Input::Play::LetGo();													// The machine's own devices don't count from here on
 	Random::Seed(m_Settings.m_Seed);
+	Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
+	if (!m_Settings.m_Pictures.empty() && !Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal")) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
 	const World::LoadHandle load = World::LoadScene(std::string(inScene));
 	Frame();
 	m_HasScene = !load->m_HasFailed;
 }
 
-Rehearsal::~Rehearsal() { World::Restart(); }
+Rehearsal::~Rehearsal()
+{
+	World::Restart();
+	if (!m_Settings.m_Pictures.empty()) Picture::Close();
+}
 
 // ---- Time
 
-void Rehearsal::Frame() { World::Frame(m_Settings.m_Step); }
+void Rehearsal::Frame()
+{
+	World::Frame(m_Settings.m_Step);
+	m_Film.m_Passed += m_Settings.m_Step;
+	if (m_Film.m_Seconds <= 0 || m_Film.m_Passed < m_Film.m_Seconds - 1e-6) return;
+	m_Film.m_Passed -= m_Film.m_Seconds;
+	char number[16];
+	std::snprintf(number, sizeof(number), "-%03d.png", ++m_Film.m_NumPictures);
+	SavePicture(m_Film.m_Name + number);
+}
+
 void Rehearsal::Run(double inSeconds) { for (int left = GetNumFrames(inSeconds); left > 0; --left) Frame(); }
 int Rehearsal::GetNumFrames(double inSeconds) const { return int(std::ceil(inSeconds / m_Settings.m_Step - 1e-6)); }
 
@@ -52,6 +71,16 @@ std::string Rehearsal::GetLastLines() const
 	return text.empty()? "\n\t(nothing)" : text;
 }
 
+// ---- Pictures
+
+void Rehearsal::SavePicture(const std::string &inName) const
+{
+	if (m_Settings.m_Pictures.empty()) return;
+	if (!Picture::Save(m_Settings.m_Pictures + "/" + inName)) throw std::runtime_error(inName + " can't be saved");
+}
+
+void Rehearsal::Film(const std::string &inName, double inSeconds) { m_Film = { .m_Name = inName, .m_Seconds = inSeconds }; }
+
 // ---- Scripts
 
 std::string Rehearsal::TakeErrors(const Script &inScript)
@@ -68,7 +97,7 @@ std::string Rehearsal::TakeErrors(const Script &inScript)
 
 std::string Rehearsal::PlaySteps(const Script &inScript)
 {
-	for (const Step &step : inScript.m_Steps)
+	for (const ScriptStep &step : inScript.m_Steps)
 		try
 		{
 			Print("> " + step.m_Text);

@@ -40,10 +40,16 @@ public:
 		while (!inIsTrue()) { if (left-- <= 0) return false; Frame(); }
 		return true;
 	}
+	template <class Before> void RunFrames(double inSeconds, Before &&inBefore)	///< inBefore gets the part of the way that each frame ends, up to 1
+	{
+		const int count = GetNumFrames(inSeconds);
+		for (int i = 1; i <= count; ++i) { inBefore(float(i) / float(count)); Frame(); }
+	}
 	bool				HasLogged(std::string_view inText);					///< Since the line that the last call found
 	std::string			GetLastLines() const;
 	void				Print(std::string_view inText) const;				///< Beside the log
-	const Settings &	GetSettings() const									{ return m_Settings; }
+	void				SavePicture(const std::string &inName) const;		///< Of the last frame, into the folder for pictures; nothing without one
+	void				Film(const std::string &inName, double inSeconds);	///< From now on one each inSeconds; 0 ends it
 
 private:
 	struct Recorder final : Log::Recorder
@@ -54,6 +60,13 @@ private:
 		bool			m_Prints;
 	};
 
+	struct FilmRoll
+	{
+		std::string		m_Name;
+		double			m_Seconds = 0, m_Passed = 0;
+		int				m_NumPictures = 0;
+	};
+
 	int					GetNumFrames(double inSeconds) const;
 	std::string			PlaySteps(const Script &inScript);
 	std::string			TakeErrors(const Script &inScript);
@@ -61,6 +74,7 @@ private:
 	Settings			m_Settings;
 	Recorder			m_Log;
 	bool				m_HasScene = false;
+	FilmRoll			m_Film;
 	size_t				m_NextLine = 0;										///< Of the log: where HasLogged goes on
 	size_t				m_NextError = 0;									///< Where Play looks for errors
 };

@@ -28,7 +28,7 @@ private:
 };
 
 /// One line that does something. Playing it throws what went wrong
-struct Step
+struct ScriptStep
 {
 	std::string			m_Place;											///< "Room.txt:12"
 	std::string			m_Text;
@@ -39,7 +39,7 @@ struct Script
 {
 						Script(std::string_view inText, std::string_view inName, int inFirstLine = 1);	///< Throws all wrong lines, each with its place
 
-	std::vector<Step>	m_Steps;
+	std::vector<ScriptStep>	m_Steps;
 	std::vector<std::string> m_Allowed;										///< Parts of errors that the whole run may log
 };
 

@@ -1,12 +1,5 @@
-#include "engine/harness/Reach.h"
+#include "engine/harness/Verbs.h"
 #include "engine/harness/Rehearsal.h"
-#include "engine/harness/Script.h"
-#include <cmath>
-#include <stdexcept>
-
-using Play = std::function<void (Rehearsal &)>;
-
-// ---- Time
 
 static Play ReadWait(Words &ioWords)
 {
@@ -14,111 +7,34 @@ static Play ReadWait(Words &ioWords)
 	return [=](Rehearsal &ioStage) { ioStage.Run(seconds); };
 }
 
-// ---- Values and operations
-
-/// Two words name an object and something on it, one alone something static
-struct Target
+static Play ReadPicture(Words &ioWords)
 {
-	std::string			m_Object, m_Path;
-};
-
-static Play ReadCall(Words &ioWords)
-{
-	Target target{ .m_Path = ioWords.Take("an operation") };
-	const bool isOperation = !target.m_Path.starts_with('/') && target.m_Path.find('.') != std::string::npos;
-	if (!isOperation) target = { target.m_Path, ioWords.Take("an operation") };
-	if (ioWords.IsEnd()) return [=](Rehearsal &) { CallOperation(target.m_Object, target.m_Path); };
-	const std::string argument = ioWords.Take("a value");
-	return [=](Rehearsal &) { CallOperation(target.m_Object, target.m_Path, &argument); };
+	const std::string name = ioWords.Take("a file");
+	return [=](Rehearsal &ioStage) { ioStage.SavePicture(name); };
 }
 
-static Play ReadShow(Words &ioWords)
+static Play ReadFilm(Words &ioWords)
 {
-	Target target{ .m_Object = ioWords.Take("a name") };
-	if (!ioWords.IsEnd()) target.m_Path = ioWords.Take("a value");
-	else if (target.m_Object.find('.') != std::string::npos) std::swap(target.m_Object, target.m_Path);
-	return [=](Rehearsal &) { Log::Info(Describe(target.m_Object, target.m_Path)); };
-}
-
-// ---- Expectations
-
-static Play ExpectText(const std::string &inText, double inSeconds)
-{
-	return [=](Rehearsal &ioStage)
-	{
-		if (!ioStage.RunUntil(inSeconds, [&]() { return ioStage.HasLogged(inText); })) throw std::runtime_error(Text("the log doesn't say so; its last lines are:", ioStage.GetLastLines()));
-	};
-}
-
-/// Numbers parted by spaces, all of them
-static bool ReadNumbers(std::string_view inText, std::vector<double> &outNumbers)
-{
-	for (std::string_view rest = Trim(inText); !rest.empty(); rest = Trim(rest))
-	{
-		const std::string_view word = rest.substr(0, rest.find(' '));
-		if (!FromText(word, outNumbers.emplace_back())) return false;
-		rest.remove_prefix(word.size());
-	}
-	return !outNumbers.empty();
-}
-
-static constexpr std::string_view cComparisons[] = { "=", "!=", "<", "<=", ">", ">=" };
-
-/// Numbers are equal when a reader would call them so
-static bool Compare(const std::string &inFound, std::string_view inHow, const std::string &inWanted)
-{
-	static constexpr double cTolerance = 1e-4;
-	std::vector<double> found, wanted;
-	const bool areNumbers = ReadNumbers(inFound, found) && ReadNumbers(inWanted, wanted) && found.size() == wanted.size();
-	const bool isEqual = areNumbers? std::equal(found.begin(), found.end(), wanted.begin(), [](double inA, double inB) { return std::abs(inA - inB) <= cTolerance * std::max({ 1.0, std::abs(inA), std::abs(inB) }); }) : inFound == inWanted;
-	if (inHow == "=" || inHow == "!=") return isEqual == (inHow == "=");
-	if (!areNumbers || found.size() != 1) throw std::runtime_error(Text("\"", inFound, "\" ", inHow, " \"", inWanted, "\" can't be told"));
-	if (isEqual) return inHow.ends_with('=');
-	return (found[0] < wanted[0]) == inHow.starts_with('<');
-}
-
-static std::string_view TakeComparison(Words &ioWords)
-{
-	for (std::string_view comparison : cComparisons) if (ioWords.TakeIf(comparison)) return comparison;
-	return { };
-}
-
-static Play ReadExpect(Words &ioWords)
-{
-	const bool isQuoted = ioWords.IsQuoted();
-	Target target{ .m_Path = ioWords.Take("a text or a value") };
-	if (isQuoted && (ioWords.IsEnd() || ioWords.IsNext("in"))) return ExpectText(target.m_Path, ioWords.TakeSeconds("in", 0));
-	std::string_view how = TakeComparison(ioWords);
-	if (how.empty() && !ioWords.IsEnd() && !ioWords.IsNext("in"))
-	{
-		target = { target.m_Path, ioWords.Take("a value") };
-		how = TakeComparison(ioWords);
-	}
-	std::string wanted = how.empty()? "true" : ioWords.Take("what it is compared with");
-	if (how.empty()) how = "=";
-	else while (!ioWords.IsEnd() && !ioWords.IsNext("in")) wanted += " " + ioWords.Take("");
-	const double seconds = ioWords.TakeSeconds("in", 0);
-	return [=](Rehearsal &ioStage)
-	{
-		std::string found;
-		auto isTrue = [&]()
-		{
-			try											// What isn't there yet may still come
-			{
-				const std::string value = FindValue(target.m_Object, target.m_Path).GetText();
-				found = Text("it is ", value.empty()? "empty" : value);
-				return Compare(value, how, wanted);
-			}
-			catch (const std::exception &e) { found = e.what(); return false; }
-		};
-		if (!ioStage.RunUntil(seconds, isTrue)) throw std::runtime_error(Text(found, "; the log's last lines are:", ioStage.GetLastLines()));
-	};
+	if (ioWords.TakeIf("off")) return [](Rehearsal &ioStage) { ioStage.Film("", 0); };
+	const std::string name = ioWords.Take("a name");
+	const double seconds = ioWords.TakeNumber("the time between two pictures");
+	return [=](Rehearsal &ioStage) { ioStage.Film(name, seconds); };
 }
 
 const std::vector<Verb> cVerbs =
 {
 	{ "wait",		"wait SECONDS",																			&ReadWait },
+	{ "hold",		"hold KEY-OR-AXIS [VALUE] [for SECONDS]",												&ReadHold },
+	{ "release",	"release [KEY-OR-AXIS]",																&ReadRelease },
+	{ "press",		"press KEY-OR-AXIS",																	&ReadPress },
+	{ "touch",		"touch X Y [for SECONDS]",																&ReadTouch },
+	{ "drag",		"drag X Y to X Y [in SECONDS]",															&ReadDrag },
+	{ "click",		"click WIDGET [in SECONDS]",															&ReadClick },
+	{ "look",		"look YAW PITCH [in SECONDS], or look at PLACE [in SECONDS]",							&ReadLook },
+	{ "walk",		"walk to PLACE [within METRES] [in SECONDS]",											&ReadWalk },
 	{ "call",		"call [OBJECT] CLASS.OPERATION [VALUE]",												&ReadCall },
 	{ "show",		"show OBJECT [CLASS[.FIELD]], or show CLASS.FIELD",										&ReadShow },
 	{ "expect",		"expect \"TEXT\" [in SECONDS], or expect [OBJECT] CLASS.FIELD [= VALUE] [in SECONDS]",	&ReadExpect },
+	{ "picture",	"picture FILE.png",																		&ReadPicture },
+	{ "film",		"film NAME SECONDS, or film off",														&ReadFilm },
 };

@@ -72,12 +72,14 @@ static void TakeOver()
 	Touches::LiftAll(true);
 }
 
-void Input::Play::Hold(std::string_view inAxisOrKey, float inValue)
+bool Input::Play::Hold(std::string_view inAxisOrKey, float inValue)
 {
 	TakeOver();
-	if (Axes::Hold(inAxisOrKey, inValue)) return;
-	if (const int control = Controls::Find(inAxisOrKey); control != Controls::cNone) Controls::Push(control, inValue);
-	else Log::Error("no axis or key \"", inAxisOrKey, "\" to hold");
+	if (Axes::Hold(inAxisOrKey, inValue)) return true;
+	const int control = Controls::Find(inAxisOrKey);
+	if (control == Controls::cNone) Log::Error("no axis or key \"", inAxisOrKey, "\" to hold");
+	else Controls::Push(control, inValue);
+	return control != Controls::cNone;
 }
 
 void Input::Play::SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown)

@@ -48,7 +48,7 @@ namespace Input
 	/// From the first call on, until the world restarts, the real devices don't count
 	namespace Play
 	{
-		void		Hold(std::string_view inAxisOrKey, float inValue);	///< An axis by the first key or stick that moves it. 0 lets go. False names are an error in the log
+		bool		Hold(std::string_view inAxisOrKey, float inValue);	///< An axis by the first key or stick that moves it. 0 lets go. False, and an error in the log, when nothing has this name
 		void		SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown);
 		void		MoveMouse(const Vec2 &inBy);						///< In pixels, up is positive. Nothing while the cursor is free
 		void		ConnectPad(std::string_view inName, bool inIsConnected = true);

@@ -1,5 +1,7 @@
+#include "engine/harness/Reach.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/core/Random.h"
+#include "engine/input/Input.h"
 #include "tests/WorldTest.h"
 
 struct YardBolt
@@ -37,6 +39,29 @@ private:
 };
 COMPONENT(YardGate, .m_Operations = { OPERATION(YardGate, Open), OPERATION(YardGate, SetNumber), OPERATION(YardGate, SetSign), OPERATION(YardGate, Jam), OPERATION(YardGate, Chance) });
 
+/// Looks with the mouse, walks with keys, and says where it is touched
+class YardVisitor : public Component
+{
+public:
+	FIELD(float, m_Inertia, 0);												///< Part of the last turn that comes again
+
+private:
+	void			OnFirstRun() override				{ Input::LockCursor(true); }
+	void			OnFrame() override
+	{
+		static const Input::Axis cForward("Vertical"), cTurn("LookHorizontal"), cNod("LookVertical");
+		m_Turn = m_Turn * m_Inertia + Vec2{ Input::Get(cTurn), Input::Get(cNod) } * (1 - m_Inertia);
+		SceneObject &self = GetObject();
+		self.SetLocalEuler(self.GetLocalEuler() + Vec3{ -m_Turn.y, m_Turn.x, 0 });
+		self.SetLocalPosition(self.GetLocalPosition() + self.GetForward() * (Input::Get(cForward) * Clock::Delta() * 3));
+		for (const Touch &touch : Input::GetTouches())
+			if (touch.m_Phase != ETouch::Stationary) Log::Info(ToName(touch.m_Phase), " ", touch.m_Position.x, " ", touch.m_Position.y);
+	}
+
+	Vec2			m_Turn;
+};
+COMPONENT(YardVisitor);
+
 struct RehearsalTest : WorldTest
 {
 	void SetUp() override
@@ -45,6 +70,7 @@ struct RehearsalTest : WorldTest
 		Write("Scenes/Yard.xml", R"(<scene>
 	<object name="Gate" at="1 2 3"><YardGate m_Next="/Back Gate"/></object>
 	<object name="Back Gate"><YardGate m_Number="8"/></object>
+	<object name="Eyes" tag="MainCamera"><Camera/><YardVisitor/></object>
 </scene>)");
 	}
 };
@@ -94,6 +120,7 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "call /Gate YardGate.Close",							"YardGate has no operation Close" },
 		{ "call /Gate YardGate.SetNumber many",					"YardGate.SetNumber can't take \"many\"" },
 		{ "call /Gate YardGate.SetNumber",						"needs a value" },
+		{ "press Yuse",										"yard:1: press Yuse: there is no such key or axis" },
 		{ "call /Gate YardGate.Jam",							"the log holds errors that the script doesn't allow:\n\t    0.020  ERROR: the gate is jammed" },
 		{ "call /Gate YardGate.Jam\nwait 0.1\nexpect \"x\"",	"the gate is jammed" },
 		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a", "yard:2: the number of seconds is missing; it goes: wait SECONDS\nyard:4: \"2\" is too much; it goes: wait SECONDS\nyard:5: no step \"jump\"; there are: allow, wait" },
@@ -123,4 +150,38 @@ TEST_F(RehearsalTest, TheSameSeedGivesTheSameLines)
 	};
 	EXPECT_EQ(play(5), play(5));
 	EXPECT_NE(play(5), play(6));
+}
+
+TEST_F(RehearsalTest, AScriptDoesWhatAPlayerDoes)
+{
+	static constexpr const char *cScript = R"(
+		look 100 -30 in 0.4
+		expect /Eyes turn.y > 99.8
+		expect /Eyes turn.y < 100.2
+		expect /Eyes turn.x < -29.8
+		look -300 0
+		expect /Eyes turn.y > 159.8
+		look at /Gate
+		expect /Eyes turn.y < 18.6
+		walk to 6 0 -6 within 0.5 in 10
+		expect /Eyes at.x > 5.4
+		expect /Eyes at.z < -5.4
+		wait 0.2
+		hold Vertical
+		wait 1
+		release Vertical
+		touch 0.5 0.25 for 0.06
+		expect "Began 640 180"
+		expect "Ended 640 180"
+		drag 0 0 to 0.5 0.5 in 0.1
+		expect "Began 0 0"
+		expect "Moved 128 72"
+		expect "Ended 640 360"
+	)";
+	for (const char *inertia : { "0", "0.6" })
+	{
+		Rehearsal yard("Yard");
+		TypeOf<float>().Read(const_cast<void *>(FindValue("", "YardVisitor.m_Inertia").m_Value), inertia, nullptr);
+		EXPECT_EQ(yard.Play(cScript), "");
+	}
 }

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/harness/Script.h"
+
+// What the lines of scripts do. Each reads the words after its own and gives what is to be done
+
+using Play = std::function<void (Rehearsal &)>;
+
+// ---- What a player does (PlayerVerbs.cpp)
+Play		ReadHold(Words &ioWords);
+Play		ReadRelease(Words &ioWords);
+Play		ReadPress(Words &ioWords);
+Play		ReadTouch(Words &ioWords);
+Play		ReadDrag(Words &ioWords);
+Play		ReadClick(Words &ioWords);
+Play		ReadLook(Words &ioWords);
+Play		ReadWalk(Words &ioWords);
+
+// ---- What a developer does (ValueVerbs.cpp)
+Play		ReadCall(Words &ioWords);
+Play		ReadShow(Words &ioWords);
+Play		ReadExpect(Words &ioWords);
