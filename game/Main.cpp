@@ -1,7 +1,6 @@
-#include "engine/core/World.h"
+#include "engine/app/App.h"
 
-int main()
+int main(int inNum, char **inTexts)
 {
-	World::LoadScene("Room");
-	World::Frame(0.02);
+	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = inNum > 1? inTexts[1] : "Room" });
 }

@@ -4,8 +4,19 @@
 /// The program as the device sees it
 namespace App
 {
-	extern Event<void (bool)> OnPaused;									///< True when the player leaves the program, false when he is back
+	extern Event<void (bool)> OnPaused;									///< True when the player leaves the program, false when he is back. No frames run between
 	extern Event<void ()> OnQuit;										///< Once, before anything is torn down
+
+	struct Program
+	{
+		std::string		m_Title;
+		std::string		m_Folder;										///< The data folder's name
+		std::string		m_Scene;
+	};
+	enum EStatus : int { AllWell, NoScene, NoDisplay = 3 };
+
+	EStatus			Run(const Program &inProgram);						///< The whole game, in a window, until it quits
+	void			FindContent();										///< Beside the program, or beside its sources; with the settings that every scene needs
 
 	void			Quit();												///< After this frame
 	bool			IsQuitting();
@@ -13,5 +24,5 @@ namespace App
 	int				GetTargetFrameRate();
 	void			OpenAddress(std::string_view inAddress);			///< http and https only, in the device's browser
 	std::string		GetSystemName();									///< "Linux 6.1"
-	std::string		GetDataFolder();									///< Where this player's files belong; made when missing
+	std::string		GetDataFolder();									///< Where this player's files belong; made when missing. In tests and rehearsals an empty one that ends with the run
 }

@@ -1,0 +1,202 @@
+#include "engine/app/App.h"
+#include "engine/app/Address.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/input/Devices.h"
+#include "engine/picture/Picture.h"
+#include "engine/sound/Sound.h"
+#include "engine/store/Store.h"
+#include <SDL.h>
+#include <chrono>
+#include <filesystem>
+#include <sys/utsname.h>
+#include <thread>
+#include <unistd.h>
+#include <utility>
+
+namespace fs = std::filesystem;
+
+namespace App
+{
+	Event<void (bool)> OnPaused;
+	Event<void ()> OnQuit;
+}
+
+static std::string sPlayersFolder, sTemporaryFolder;
+static bool sIsRunning = false;										// In a window, with a player
+static bool sIsPaused = false, sIsQuitting = false;
+static int sTargetFrameRate = 0;
+
+void App::Quit() { sIsQuitting = true; }
+bool App::IsQuitting() { return sIsQuitting; }
+void App::SetTargetFrameRate(int inFrames) { sTargetFrameRate = inFrames; }
+int App::GetTargetFrameRate() { return sTargetFrameRate; }
+
+// ---- Files
+
+static std::string TakePath(char *inPath)
+{
+	const std::string path = inPath != nullptr? inPath : "";
+	SDL_free(inPath);
+	return path;
+}
+
+void App::FindContent()
+{
+	const fs::path program = TakePath(SDL_GetBasePath());
+	for (const fs::path &folder : { program / "content", program / ".." / "content" })
+		if (fs::is_directory(folder))
+		{
+			Resources::SetRoots({ folder.lexically_normal().string() });
+			break;
+		}
+	Layers::Load();
+}
+
+std::string App::GetDataFolder()
+{
+	if (!sPlayersFolder.empty()) return sPlayersFolder;
+	if (sTemporaryFolder.empty()) sTemporaryFolder = (fs::temp_directory_path() / Text("game-", getpid(), "/")).string();
+	fs::create_directories(sTemporaryFolder);
+	return sTemporaryFolder;
+}
+
+static void Forget()
+{
+	if (!sTemporaryFolder.empty()) fs::remove_all(std::exchange(sTemporaryFolder, { }));
+	sIsQuitting = false;
+	sTargetFrameRate = 0;
+}
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
+
+// ---- The system
+
+std::string App::GetSystemName()
+{
+	utsname names;
+	if (uname(&names) != 0) return SDL_GetPlatform();
+	const std::string_view version = names.release;					// "6.1.0-13-amd64"
+	return Text(names.sysname, " ", version.substr(0, version.find_first_not_of("0123456789", version.find('.') + 1)));
+}
+
+void App::OpenAddress(std::string_view inAddress)
+{
+	const std::string address = MakeAddress(inAddress);
+	if (address.empty()) return Log::Error("\"", inAddress, "\" is no web address");
+	Log::Info("opens ", address);
+	if (sIsRunning && !OpenInBrowser(address)) Log::Error("no browser opens ", address);
+}
+
+// ---- The player leaves and comes back
+
+static void SetPaused(bool inIsPaused)
+{
+	if (inIsPaused == std::exchange(sIsPaused, inIsPaused)) return;
+	Sound::SetPaused(inIsPaused);
+	App::OnPaused.Raise(inIsPaused);
+}
+
+static void TakeWindowEvent(uint8_t inEvent)
+{
+	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST || inEvent == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
+	else if (inEvent == SDL_WINDOWEVENT_FOCUS_GAINED) SetPaused(false);
+}
+
+/// Called as soon as the system tells it: a phone may stop the program right afterwards
+static int Watch(void *, SDL_Event *inEvent)
+{
+	switch (inEvent->type)
+	{
+	case SDL_QUIT:
+	case SDL_APP_TERMINATING:			App::Quit(); break;
+	case SDL_APP_WILLENTERBACKGROUND:	SetPaused(true); break;
+	case SDL_APP_DIDENTERFOREGROUND:	SetPaused(false); break;
+	case SDL_WINDOWEVENT:				TakeWindowEvent(inEvent->window.event); break;
+	}
+	return 0;
+}
+
+// ---- The game
+
+using Moment = std::chrono::steady_clock::time_point;
+static Moment Now() { return std::chrono::steady_clock::now(); }
+
+static double TakeSeconds(Moment &ioSince)
+{
+	const Moment before = std::exchange(ioSince, Now());
+	return std::chrono::duration<double>(ioSince - before).count();
+}
+
+static double GetFrameTime()
+{
+	if (sTargetFrameRate > 0) return 1.0 / sTargetFrameRate;
+	SDL_DisplayMode mode = { };
+	SDL_GetCurrentDisplayMode(0, &mode);
+	return 0.95 / (mode.refresh_rate > 0? mode.refresh_rate : 60);		// A bit early: then it is the display that waits, if it does
+}
+
+static void WaitForNextFrame(Moment &ioDue)
+{
+	ioDue = std::max(Now(), ioDue + std::chrono::duration_cast<Moment::duration>(std::chrono::duration<double>(GetFrameTime())));
+	std::this_thread::sleep_until(ioDue);
+}
+
+static void WaitForPlayer()
+{
+	while (sIsPaused && !sIsQuitting)
+	{
+		std::this_thread::sleep_for(std::chrono::milliseconds(20));
+		Devices::Read(false);
+	}
+}
+
+static void RunFrames()
+{
+	Moment last = Now(), due = last;
+	while (!sIsQuitting)
+	{
+		World::Frame(TakeSeconds(last));
+		if (sIsPaused)
+		{
+			TakeSeconds(last);
+			WaitForPlayer();
+			Clock::sState.m_SinceStart += TakeSeconds(last);			// No frame has lasted so long, but the time has passed
+		}
+		WaitForNextFrame(due);
+	}
+}
+
+static void OpenAll(const App::Program &inProgram)
+{
+	sPlayersFolder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str()));
+	if (sPlayersFolder.empty()) Log::Error("nothing can be kept: ", SDL_GetError());
+	Store::Open(sPlayersFolder.empty()? "" : sPlayersFolder + "Store.db");
+	Sound::Open();
+	SDL_AddEventWatch(&Watch, nullptr);
+	sIsRunning = true;
+}
+
+static void CloseAll()
+{
+	World::Restart();
+	SDL_DelEventWatch(&Watch, nullptr);
+	Sound::Close();
+	Store::Close();
+	Picture::Close();
+	sPlayersFolder.clear();
+	sIsRunning = false;
+}
+
+App::EStatus App::Run(const Program &inProgram)
+{
+	FindContent();
+	if (!Picture::Open(1280, 720, inProgram.m_Title.c_str())) return NoDisplay;
+	OpenAll(inProgram);
+	const World::LoadHandle first = World::LoadScene(inProgram.m_Scene);
+	World::Frame(0);
+	if (!first->m_HasFailed) RunFrames();
+	OnQuit.Raise();
+	CloseAll();
+	return first->m_HasFailed? NoScene : AllWell;
+}
