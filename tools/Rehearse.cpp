@@ -1,3 +1,4 @@
+#include "engine/app/App.h"
 #include "engine/core/Resource.h"
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
@@ -67,6 +68,7 @@ int main(int inNum, char **inTexts)
 {
 	try
 	{
+		App::FindContent();
 		const Order order = ReadOrder(inNum, inTexts);
 		const bool isTyped = order.m_Script == "-";
 		const std::string script = order.m_Script.empty()? "wait 2" : isTyped? "" : ReadScript(order.m_Script);
