@@ -62,6 +62,7 @@ enum class EMoment : uint8_t
 	Contacts,				///< Then, when pending first runs are done
 	Clips,					///< After frame steps and tasks
 	Tweens,
+	Effects,				///< After late steps: what moves by itself and faces the camera
 	Sound,
 	Batches,				///< After the destroy queue: widgets, particles and lines make the triangles that the picture will show
 	Picture,				///< Before the GUI steps
