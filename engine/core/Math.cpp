@@ -120,12 +120,6 @@ Pose Pose::ToLocal(const Pose &inPose) const
 	return { ToLocal(inPose.m_Position), m_Rotation.GetInverse() * inPose.m_Rotation, { Unscale(inPose.m_Scale.x, m_Scale.x), Unscale(inPose.m_Scale.y, m_Scale.y), Unscale(inPose.m_Scale.z, m_Scale.z) } };
 }
 
-void Bounds::Add(const Vec3 &inPoint)
-{
-	m_Min = { std::min(m_Min.x, inPoint.x), std::min(m_Min.y, inPoint.y), std::min(m_Min.z, inPoint.z) };
-	m_Max = { std::max(m_Max.x, inPoint.x), std::max(m_Max.y, inPoint.y), std::max(m_Max.z, inPoint.z) };
-}
-
 bool Bounds::Contains(const Vec3 &inPoint) const
 {
 	return inPoint.x >= m_Min.x && inPoint.y >= m_Min.y && inPoint.z >= m_Min.z && inPoint.x <= m_Max.x && inPoint.y <= m_Max.y && inPoint.z <= m_Max.z;

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 
 // Axes are left-handed: x right, y up, z forward. Angles are degrees.
 
@@ -88,7 +89,13 @@ struct Color
 	Color			operator * (float inF) const							{ return { r * inF, g * inF, b * inF, a * inF }; }
 	Color			operator + (const Color &inC) const						{ return { r + inC.r, g + inC.g, b + inC.b, a + inC.a }; }
 	Color			WithAlpha(float inAlpha) const							{ return { r, g, b, inAlpha }; }
+	uint32_t		Pack() const;											///< 8 bits each, red in the lowest byte: for textures and vertices
 };
+inline uint32_t		Color::Pack() const
+{
+	auto pack = [](float inPart) { return uint32_t(Clamp01(inPart) * 255 + 0.5f); };
+	return pack(r) | pack(g) << 8 | pack(b) << 16 | pack(a) << 24;
+}
 inline Color		Lerp(const Color &inFrom, const Color &inTo, float inPart) { inPart = Clamp01(inPart); return inFrom * (1 - inPart) + inTo * inPart; }
 
 /// Where something is, how it is turned and how large it is
@@ -118,3 +125,9 @@ struct Bounds
 	bool			Overlaps(const Bounds &inBounds) const;
 	Bounds			GetMoved(const Pose &inPose) const;						///< The upright box around this one, moved
 };
+
+inline void Bounds::Add(const Vec3 &inPoint)
+{
+	m_Min = { std::min(m_Min.x, inPoint.x), std::min(m_Min.y, inPoint.y), std::min(m_Min.z, inPoint.z) };
+	m_Max = { std::max(m_Max.x, inPoint.x), std::max(m_Max.y, inPoint.y), std::max(m_Max.z, inPoint.z) };
+}

@@ -1,11 +1,12 @@
 #pragma once
-#include "engine/picture/Renderer.h"
+#include "engine/core/SceneObject.h"
+#include "engine/picture/Material.h"
 
 /// A band through points that always shows its broad side
 class LineRenderer final : public Component
 {
 public:
-	FIELD(Res<Material>, m_Material);
+	FIELD(Res<Material>, m_Material);										///< None: a soft line
 	FIELD(bool, m_IsInWorld, true);											///< Else the points are in the object's space
 	FIELD(std::vector<Vec3>, m_Points);										///< All fields may be written at any time
 	FIELD(float, m_StartWidth, 0.1f);
@@ -13,16 +14,18 @@ public:
 	FIELD(Color, m_StartColor);
 	FIELD(Color, m_EndColor);
 
+	static const std::vector<LineRenderer *> &GetAll();						///< All enabled ones
+
 private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 };
 
-/// A band that its object draws behind it and that fades with time
+/// A band that its object draws behind it and that fades with time. Switched off and on, it begins anew
 class TrailRenderer final : public Component
 {
 public:
-	FIELD(Res<Material>, m_Material);
+	FIELD(Res<Material>, m_Material);										///< None: a soft line
 	FIELD(float, m_Seconds, 0.5f);											///< How long each piece lasts, in game time
 	FIELD(float, m_MinStep, 0.1f);
 	FIELD(float, m_StartWidth, 0.1f);
@@ -30,13 +33,17 @@ public:
 	FIELD(Color, m_StartColor);
 	FIELD(Color, m_EndColor, 1, 1, 1, 0);
 
-	void				Clear();
+	struct Piece { Vec3 m_Point; double m_Moment; };
+
+	void				Clear()												{ m_Pieces.clear(); }
+	const std::vector<Piece> &GetPieces() const								{ return m_Pieces; }	///< The oldest first; from the last one the band goes on to the object
+	void				Follow();											///< Once a frame
+
+	static const std::vector<TrailRenderer *> &GetAll();					///< All enabled ones
 
 private:
-	friend class TrailStepper;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 
-	struct Piece { Vec3 m_Point; double m_Moment; };
 	std::vector<Piece>	m_Pieces;
 };

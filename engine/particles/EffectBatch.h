@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/picture/Batch.h"
+
+/// Quads of all particles, lines and trails that share a material and a layer: drawn at once, written anew each frame
+class EffectBatch
+{
+public:
+	static EffectBatch &Get(const Res<Material> &inMaterial, int inLayer);
+	static void			BeginFrame();
+	static void			EndFrame();
+
+	void				Reserve(size_t inNumQuads);							///< Before so many more are added
+	struct Edge { Vec3 m_Low, m_High; float m_U; uint32_t m_Color; };		///< The texture's whole height lies between the two points
+	void				AddQuad(const Edge &inLeft, const Edge &inRight);	///< Left and right as they are seen
+	const Mesh &		GetMesh() const										{ return *m_Batch.m_Mesh; }
+
+private:
+	Batch				m_Batch;
+	size_t				m_NumQuads = 0;
+};

@@ -1,0 +1,123 @@
+#include "engine/particles/Effects.h"
+#include "engine/core/World.h"
+#include "engine/particles/EffectBatch.h"
+#include "engine/particles/LineRenderer.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Picture.h"
+
+// ---- Particles
+
+static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
+{
+	using Particle = ParticleSystem::Particle;
+	const std::vector<Particle> &particles = ioSystem.GetParticles();
+	EffectBatch &batch = EffectBatch::Get(ioSystem.m_Material, ioSystem.GetObject().GetLayer());
+	batch.Reserve(particles.size());
+
+	const Pose space = ioSystem.m_IsInWorld? Pose() : ioSystem.GetObject().GetPose();
+	const Vec3 eyeRight = inEye.m_Rotation * cRight, eyeUp = inEye.m_Rotation * cUp;
+	const float width = 1.0f / float(std::max(ioSystem.m_Columns, 1)), fadeIn = std::max(ioSystem.m_FadeIn, cNear);
+	for (const Particle &p : particles)
+	{
+		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part);
+		const Vec3 at = ioSystem.m_IsInWorld? p.m_Position : space * p.m_Position;
+		Vec3 right = eyeRight * half, up = eyeUp * half;
+		if (ioSystem.m_Stretch > 0)
+		{
+			const Vec3 view = (at - inEye.m_Position).GetNormalized(), velocity = space.m_Rotation * p.m_Velocity;
+			const Vec3 flight = velocity - view * velocity.Dot(view), along = flight.GetNormalized();	// As the eye sees it
+			if (along != Vec3())
+			{
+				up = along * half + flight * (ioSystem.m_Stretch * 0.5f);
+				right = along.Cross(view) * half;
+			}
+		}
+		else if (p.m_Angle != 0)
+		{
+			const float sine = std::sin(ToRadians(p.m_Angle)), cosine = std::cos(ToRadians(p.m_Angle));
+			right = (eyeRight * cosine + eyeUp * sine) * half;
+			up = (eyeUp * cosine - eyeRight * sine) * half;
+		}
+		Color color = Lerp(ioSystem.m_StartColor, ioSystem.m_EndColor, part);
+		color.a *= std::min(part / fadeIn, 1.0f);
+		const uint32_t packed = color.Pack();
+		const float u = float(p.m_Picture) * width;
+		batch.AddQuad({ at - right - up, at - right + up, u, packed }, { at + right - up, at + right + up, u + width, packed });
+	}
+}
+
+static void PaintParticles(const Pose &inEye)
+{
+	struct Far { float m_Distance; ParticleSystem *m_System; };
+	static std::vector<Far> seen;
+	seen.clear();
+	for (ParticleSystem *system : ParticleSystem::GetAll())
+		if (system->m_Material && !system->GetParticles().empty()) seen.push_back({ (system->GetObject().GetPosition() - inEye.m_Position).GetLengthSquared(), system });
+	std::stable_sort(seen.begin(), seen.end(), [](const Far &inA, const Far &inB) { return inA.m_Distance > inB.m_Distance; });		// What is near covers what is far
+	for (const Far &far : seen) Paint(*far.m_System, inEye);
+}
+
+// ---- Bands
+
+struct BandPoint { Vec3 m_Point; float m_Part; };							///< From 0 at its start to 1 at its end
+
+template <class Band> static void PaintBand(const Band &inBand, const std::vector<BandPoint> &inPoints, const Pose &inEye)
+{
+	if (!inBand.m_Material || inPoints.size() < 2) return;
+	EffectBatch &batch = EffectBatch::Get(inBand.m_Material, inBand.GetObject().GetLayer());
+	batch.Reserve(inPoints.size() - 1);
+	EffectBatch::Edge before;
+	for (size_t i = 0; i < inPoints.size(); ++i)
+	{
+		const auto &[point, part] = inPoints[i];
+		const Vec3 along = inPoints[std::min(i + 1, inPoints.size() - 1)].m_Point - inPoints[i - (i > 0)].m_Point;
+		const Vec3 side = along.Cross(inEye.m_Position - point).GetNormalized() * (0.5f * Lerp(inBand.m_StartWidth, inBand.m_EndWidth, part));
+		const EffectBatch::Edge edge{ point - side, point + side, part, Lerp(inBand.m_StartColor, inBand.m_EndColor, part).Pack() };
+		if (i > 0) batch.AddQuad(before, edge);
+		before = edge;
+	}
+}
+
+static void PaintLines(const Pose &inEye)
+{
+	static std::vector<BandPoint> points;
+	for (const LineRenderer *line : LineRenderer::GetAll())
+	{
+		points.clear();
+		const float step = 1.0f / float(std::max<size_t>(line->m_Points.size(), 2) - 1);
+		for (const Vec3 &point : line->m_Points) points.push_back({ line->m_IsInWorld? point : line->GetObject().GetPose() * point, float(points.size()) * step });
+		PaintBand(*line, points, inEye);
+	}
+	for (const TrailRenderer *trail : TrailRenderer::GetAll())
+	{
+		points.assign(1, { trail->GetObject().GetPosition(), 0 });
+		for (size_t i = trail->GetPieces().size(); i-- > 0; )
+		{
+			const auto &[point, moment] = trail->GetPieces()[i];
+			const BandPoint last = points.back();
+			const float part = float(Clock::Now() - moment) / std::max(trail->m_Seconds, cNear);
+			if (part <= 1) points.push_back({ point, part });
+			else points.push_back({ Lerp(last.m_Point, point, (1 - last.m_Part) / (part - last.m_Part)), 1 });	// It ends between the two
+		}
+		PaintBand(*trail, points, inEye);
+	}
+}
+
+void PaintEffects(const Pose &inEye)
+{
+	EffectBatch::BeginFrame();
+	PaintParticles(inEye);
+	PaintLines(inEye);
+	EffectBatch::EndFrame();
+}
+
+/// Everything moves, seen or not, so that "is playing" is the same with and without a display
+static void RunEffects()
+{
+	for (ParticleSystem *system : ParticleSystem::GetAll()) if (system->IsPlaying()) system->Advance(Clock::Delta() * system->m_Speed);
+	for (TrailRenderer *trail : TrailRenderer::GetAll()) trail->Follow();
+	if (!Picture::IsOpen()) return;
+	if (const Camera *const camera = Camera::GetMain()) PaintEffects(camera->GetObject().GetPose());
+}
+static const bool sIsAdded = AddFacility(EMoment::Effects, &RunEffects);
