@@ -1,4 +1,7 @@
 #include "engine/picture/Batch.h"
 
-Batch::Batch() : m_Mesh(new Mesh) { }
-Batch::~Batch() = default;
+static std::vector<Batch *> &GetList() { static auto &all = *new std::vector<Batch *>; return all; }		// Outlives static batches
+const std::vector<Batch *> &Batch::GetAll() { return GetList(); }
+
+Batch::Batch() : m_Mesh(new Mesh) { GetList().push_back(this); }
+Batch::~Batch() { std::erase(GetList(), this); }

@@ -16,8 +16,5 @@ public:
 	int					m_Order = 0;										///< On top of the material's
 	bool				m_IsVisible = true;
 
-private:
-	friend class Backend;
-
-	std::shared_ptr<void> m_Drawn;
+	static const std::vector<Batch *> &GetAll();							///< In the order of their making
 };

@@ -15,8 +15,6 @@ Camera *Camera::GetMain()
 	return nullptr;
 }
 
-void Camera::DrawNow() { }
-
 Vec2 Camera::GetSize() const
 {
 	return m_Target? Vec2{ float(m_Target->GetWidth()), float(m_Target->GetHeight()) } : Vec2{ float(Picture::GetWidth()), float(Picture::GetHeight()) };

@@ -27,9 +27,10 @@ public:
 	static Camera *		GetMain();											///< The first enabled one whose object is tagged "MainCamera"
 	static const std::vector<Camera *> &GetAll();							///< All enabled ones
 
+	Vec2				GetSlopes() const;									///< Half the view's width and height: a unit ahead, or anywhere without perspective
+
 private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	Vec2				GetSlopes() const;									///< Half the view's width and height: a unit ahead, or anywhere without perspective
 	Vec2				GetSize() const;									///< Of its target in pixels
 };

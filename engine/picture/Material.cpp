@@ -1,6 +1,7 @@
 #include "engine/picture/Material.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/Text.h"
+#include <stdexcept>
 
 RESOURCE(Shader, "glsl");
 
@@ -13,7 +14,19 @@ static Resource *NewStandIn()
 }
 static const bool sIsRegistered = Resources::Register({ Material::cClassName, "xml", &NewStandIn });	// Load replaces it
 
-void Shader::Load(const std::string &inFile) { m_Text = Resources::ReadFile(inFile); }
+void Shader::Load(const std::string &inFile)
+{
+	static constexpr std::string_view cInclude = "#include \"";
+	m_Text = Resources::ReadFile(inFile);
+	++m_Drawn.m_Version;
+	for (size_t at; (at = m_Text.find(cInclude)) != m_Text.npos; )
+	{
+		const size_t begin = at + cInclude.size(), end = std::min(m_Text.find('"', begin), m_Text.size());
+		const std::string path = m_Text.substr(begin, end - begin), file = Resources::FindFile(path, "glsl");
+		if (file.empty() || file == inFile) throw std::runtime_error(Text("it includes \"", path, "\", which isn't there"));
+		m_Text.replace(at, end + 1 - at, Resources::ReadFile(file));
+	}
+}
 
 // ---- Names of values
 
@@ -29,7 +42,7 @@ MaterialValue::MaterialValue(std::string_view inName)
 
 const std::string &MaterialValue::GetName() const { return GetValueNames()[m_Index]; }
 
-const MaterialValue Material::cColor("_Color"), Material::cMainTexture("_MainTex");
+const MaterialValue Material::cColor("_Color"), Material::cMainTexture("_MainTex"), Material::cMainTexturePlace("_MainTexPlace");
 
 // ---- Materials
 
@@ -39,6 +52,7 @@ const std::vector<Material *> &Material::GetAll() { return GetList(); }
 Material::Material()
 {
 	SetColor(cColor, { });
+	SetColor(cMainTexturePlace, { 1, 1, 0, 0 });
 	GetList().push_back(this);
 }
 
@@ -103,6 +117,7 @@ void Material::Load(const std::string &inFile)
 {
 	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "material");
 	pugi::xml_node node = text->GetRoot();
+	m_Textures.clear();
 	for (pugi::xml_attribute a = node.first_attribute(), next; a; a = next)
 	{
 		next = a.next_attribute();

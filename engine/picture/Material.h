@@ -21,6 +21,11 @@ public:
 	void				Load(const std::string &inFile) override;
 
 	std::string			m_Text;
+
+private:
+	friend struct Device;
+
+	Drawn				m_Drawn;
 };
 
 ENUM(EBlend, Solid, CutOut, Alpha, Add, Multiply)
@@ -44,7 +49,7 @@ public:
 	Res<Texture>		GetTexture(MaterialValue inValue) const;
 	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
 
-	void				MarkChanged()										{ ++m_Version; }	///< After writing to the fields below
+	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing to the fields below
 	FIELD(EBlend, m_Blend);
 	FIELD(int, m_Order);													///< Among what isn't solid: lower ones draw first, then what is farther away
 	FIELD(bool, m_TestsDepth, true);
@@ -53,14 +58,15 @@ public:
 
 	static const std::vector<Material *> &GetAll();							///< All that are loaded, or made by code
 
-	static const MaterialValue cColor, cMainTexture;						///< "_Color", "_MainTex"
+	static const MaterialValue cColor;										///< "_Color"
+	static const MaterialValue cMainTexture;								///< "_MainTex"
+	static const MaterialValue cMainTexturePlace;							///< "_MainTexPlace": how often it repeats each way, and by how much it is shifted
 
 private:
-	friend class Backend;
+	friend struct Device;
 
 	mutable FIELD(Res<Shader>, m_Shader);
 	std::vector<std::pair<MaterialValue, Color>> m_Colors;
 	std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
-	uint32_t			m_Version = 1;										///< Grows with each change
-	std::shared_ptr<void> m_Drawn;
+	Drawn				m_Drawn;
 };

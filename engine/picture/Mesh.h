@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
+#include "engine/picture/Drawn.h"
 
 struct Shape;
 
@@ -30,12 +31,11 @@ public:
 	std::vector<Pose>	m_BindPoses;										///< Per bone: from the mesh's space into the bone's
 
 private:
-	friend class Backend;
+	friend struct Device;
 
 	friend class SkinnedRenderer;
 
 	Bounds				m_Bounds;
 	std::vector<Bounds>	m_BoneBounds;										///< Of what each bone moves, in its own space
-	uint32_t			m_Version = 1;
-	std::shared_ptr<void> m_Drawn;
+	Drawn				m_Drawn;
 };

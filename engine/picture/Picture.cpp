@@ -1,33 +1,122 @@
 #include "engine/picture/Picture.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Scenery.h"
+#include "engine/picture/SystemWindow.h"
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma clang diagnostic ignored "-Wunused-function"
+#include <stb_image_write.h>
+#include <utility>
 
 struct Settings
 {
-	int			m_Width = 1280, m_Height = 720;
-	int			m_Quality = 0;
+	int			m_Quality = -1;												///< Below 0: as the machine allows
 	int			m_MaxShaderLevel = 1000;
-	Color		m_Ambient{ 0.2f, 0.2f, 0.2f, 1 };
+	Color		m_Ambient{ 0.2f, 0.2f, 0.2f, 1 }, m_Fog{ 0.05f, 0.09f, 0.11f, 1 };
+	float		m_FogDensity = 0;
 	std::vector<Picture::LightMap> m_LightMaps;
 };
 static Settings sSettings;
+static int sWidth = 1280, sHeight = 720;
+static bool sIsOpen = false, sIsHidden = false;
 
-bool Picture::Open(int, int, const char *, bool) { return false; }
-void Picture::Close() { }
-bool Picture::IsOpen() { return false; }
-bool Picture::Save(const std::string &) { return false; }
-bool Picture::IsSoftware() { return true; }
+// ---- The window
 
-int Picture::GetWidth() { return sSettings.m_Width; }
-int Picture::GetHeight() { return sSettings.m_Height; }
-void Picture::SetSize(int inWidth, int inHeight) { sSettings.m_Width = inWidth; sSettings.m_Height = inHeight; }
+bool Picture::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden)
+{
+	Close();
+	try
+	{
+		const unsigned long window = SystemWindow::Open(inWidth, inHeight, inTitle, inIsHidden);
+		try { Device::Open(window, inWidth, inHeight, !inIsHidden); }
+		catch (...) { SystemWindow::Close(); throw; }
+	}
+	catch (const std::exception &e)
+	{
+		Log::Warning("No picture: ", e.what());
+		return false;
+	}
+	SetSize(inWidth, inHeight);
+	sIsOpen = true;
+	sIsHidden = inIsHidden;
+	Scenery::Open();
+	return true;
+}
+
+void Picture::Close()
+{
+	if (!std::exchange(sIsOpen, false)) return;
+	Scenery::Close();
+	Device::Close();
+	SystemWindow::Close();
+}
+
+bool Picture::IsOpen() { return sIsOpen; }
+bool Picture::IsSoftware() { return !sIsOpen || Device::IsSoftware(); }
+int Picture::GetWidth() { return sWidth; }
+int Picture::GetHeight() { return sHeight; }
+void Picture::SetSize(int inWidth, int inHeight) { sWidth = inWidth; sHeight = inHeight; }
+
+static void FollowWindow()
+{
+	int width, height;
+	SystemWindow::GetSize(width, height);
+	if (width == sWidth && height == sHeight) return;
+	Picture::SetSize(width, height);
+	Device::SetWindowSize(width, height);
+}
+
+// ---- Settings
 
 void Picture::SetQuality(int inLevel) { sSettings.m_Quality = inLevel; }
-int Picture::GetQuality() { return sSettings.m_Quality; }
+int Picture::GetQuality() { return sSettings.m_Quality >= 0? sSettings.m_Quality : IsSoftware()? 0 : 2; }
 void Picture::SetMaxShaderLevel(int inLevel) { sSettings.m_MaxShaderLevel = inLevel; }
 int Picture::GetMaxShaderLevel() { return sSettings.m_MaxShaderLevel; }
 void Picture::SetAmbient(const Color &inColor) { sSettings.m_Ambient = inColor; }
 Color Picture::GetAmbient() { return sSettings.m_Ambient; }
+void Picture::SetFog(const Color &inColor, float inDensity) { sSettings.m_Fog = inColor; sSettings.m_FogDensity = inDensity; }
+Color Picture::GetFog() { return sSettings.m_Fog; }
+float Picture::GetFogDensity() { return sSettings.m_FogDensity; }
 std::vector<Picture::LightMap> &Picture::GetLightMaps() { return sSettings.m_LightMaps; }
 
+// ---- Each frame
+
+static void DrawAll()
+{
+	std::vector<Camera *> cameras = Camera::GetAll();
+	std::stable_sort(cameras.begin(), cameras.end(), [](const Camera *inA, const Camera *inB) { return std::pair(!inA->m_Target, inA->m_Order) < std::pair(!inB->m_Target, inB->m_Order); });
+	for (Camera *camera : cameras) camera->DrawNow();
+}
+
+void Camera::DrawNow()
+{
+	if (!sIsOpen) return;
+	Device::SetTarget(m_Target.Get());
+	Scenery::Draw(*this, false);
+}
+
+bool Picture::Save(const std::string &inFile)
+{
+	if (!sIsOpen) return false;
+	DrawAll();																// What was presented can't be read for certain
+	Texture picture;
+	Device::ReadWindow(picture);
+	return stbi_write_png(inFile.c_str(), picture.GetWidth(), picture.GetHeight(), 4, picture.m_Pixels.data(), 0) != 0;
+}
+
+static void Draw()
+{
+	if (!sIsOpen) return;
+	FollowWindow();
+	Scenery::Update();
+	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, Picture::GetQuality() == 0? 200 : 1000));
+	DrawAll();
+}
+
+static void Show() { if (sIsOpen && !sIsHidden) Device::Present(); }
+static void ForgetScene() { if (sIsOpen) Device::ForgetMaterials(); }
 static void Forget() { sSettings = { }; }
-static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
+
+static const bool sIsAdded = AddFacility(EMoment::Picture, &Draw) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);

@@ -23,6 +23,9 @@ namespace Picture
 	int				GetMaxShaderLevel();
 	void			SetAmbient(const Color &inColor);
 	Color			GetAmbient();
+	void			SetFog(const Color &inColor, float inDensity);			///< 0: clear air; at 0.05 things fade out within 30 m
+	Color			GetFog();
+	float			GetFogDensity();
 
 	struct LightMap { Res<Texture> m_Color, m_Direction; };
 	std::vector<LightMap> &GetLightMaps();									///< Renderers name them by place

@@ -1,17 +1,12 @@
 #include "engine/picture/Renderer.h"
-#include "engine/picture/Backend.h"
+#include "engine/picture/Scenery.h"
 
 COMPONENT(MeshRenderer);
 COMPONENT(SkinnedRenderer);
 INTERFACE(Renderer);
 
-void Renderer::MarkChanged() { Backend::MarkChanged(*this); }
-
-void Renderer::SetMesh(const Res<Mesh> &inMesh)
-{
-	m_Mesh = inMesh;
-	MarkChanged();
-}
+void Renderer::OnEnabled() { Scenery::Add(*this); }
+void Renderer::OnDisabled() { Scenery::Remove(*this); }
 
 const Res<Material> &Renderer::GetMaterial(int inPart) const
 {
@@ -24,7 +19,6 @@ void Renderer::SetMaterial(const Res<Material> &inMaterial, int inPart)
 	if (m_Materials.size() <= size_t(inPart)) m_Materials.resize(inPart + 1, GetMaterial());
 	m_Materials[inPart] = inMaterial;
 	m_OwnMaterials &= ~(1u << inPart);
-	MarkChanged();
 }
 
 Material &Renderer::GetOwnMaterial(int inPart)

@@ -3,30 +3,30 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
 
-/// Draws a mesh where its object is, for the cameras that see the object's layer
+/// Draws a mesh where its object is, for the cameras that see the object's layer. All fields may be written at any time
 class Renderer : public Component
 {
 public:
-	FIELD(Res<Mesh>, m_Mesh);												///< At run time use SetMesh
-	FIELD(std::vector<Res<Material>>, m_Materials);							///< One per part of the mesh; the last serves all further ones. At run time use SetMaterial
+	FIELD(Res<Mesh>, m_Mesh);
+	FIELD(std::vector<Res<Material>>, m_Materials);							///< One per part of the mesh; the last serves all further ones
 	FIELD(int, m_LightMap, -1);												///< Place in the table of light maps
 	FIELD(bool, m_CastsShadow, true);
 
-	void				SetMesh(const Res<Mesh> &inMesh);
+	void				SetMesh(const Res<Mesh> &inMesh)					{ m_Mesh = inMesh; }
 	const Res<Material> & GetMaterial(int inPart = 0) const;
 	void				SetMaterial(const Res<Material> &inMaterial, int inPart = 0);
 	Material &			GetOwnMaterial(int inPart = 0);						///< Copied at the first call, so that changes show here only
 	virtual Bounds		GetBounds() const;									///< In the world, also while disabled
 
 protected:
-	friend class Backend;
-	void				OnEnabled() override								{ MarkChanged(); }
-	void				OnDisabled() override								{ MarkChanged(); }
-	void				MarkChanged();										///< The backend looks at it anew before the next picture. Call it after writing to fields of a live one
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+
+private:
+	friend class Scenery;
 
 	uint32_t			m_OwnMaterials = 0;									///< Bit per part
-	bool				m_IsListedChanged = false;
-	std::shared_ptr<void> m_Drawn;
+	int					m_Place = -1;										///< In the scenery; -1 while it isn't drawn
 };
 
 class MeshRenderer final : public Renderer { };

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Enum.h"
 #include "engine/core/Resource.h"
+#include "engine/picture/Drawn.h"
 
 ENUM(EWrap, Repeat, Clamp)
 
@@ -15,18 +16,17 @@ public:
 	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
-	void				MarkChanged()										{ ++m_Version; }	///< After writing to m_Pixels
+	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing to m_Pixels
 
 	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
 	EWrap				m_Wrap = EWrap::Repeat;
 	bool				m_HasMips = true;
 
 protected:
-	friend class Backend;
+	friend struct Device;
 
 	int					m_Width = 0, m_Height = 0;
-	uint32_t			m_Version = 1;
-	std::shared_ptr<void> m_Drawn;											///< What the display made of it; none without one
+	Drawn				m_Drawn;
 };
 
 /// A texture that cameras draw into

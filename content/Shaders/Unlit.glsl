@@ -1,0 +1,3 @@
+// Shows its colours as they are: widgets, lamps, sparks
+#define UNLIT
+#include "Shaders/Surface"

@@ -1,3 +1,0 @@
-#include "engine/picture/Backend.h"
-
-void Backend::MarkChanged(Renderer &) { }

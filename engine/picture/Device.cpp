@@ -1,0 +1,228 @@
+#include "engine/picture/DeviceParts.h"
+#include "engine/core/Text.h"
+#include <OgreHardwareBufferManager.h>
+#include <OgreLogManager.h>
+#include <OgreRenderSystem.h>
+#include <OgreRenderSystemCapabilities.h>
+#include <OgreRenderTexture.h>
+#include <OgreRenderWindow.h>
+#include <OgreRoot.h>
+#include <OgreSceneManager.h>
+#include <OgreViewport.h>
+#include <OgreHardwarePixelBuffer.h>
+#include <stdexcept>
+
+// ---- The library's life. Its log goes nowhere; what it reports as an error, or throws, is passed on
+
+static std::unique_ptr<Ogre::LogManager> sLog;
+static std::unique_ptr<Ogre::Root> sRoot;
+static Ogre::RenderSystem *sSystem;
+static Ogre::SceneManager *sPainter;										// Sets the state of passes
+static Ogre::RenderWindow *sWindow;
+static Ogre::RenderTarget *sTarget;
+
+void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
+{
+	try
+	{
+		sLog = std::make_unique<Ogre::LogManager>();
+		sLog->createLog("", true, false, true);
+		sRoot = std::make_unique<Ogre::Root>("", "", "");
+		sRoot->loadPlugin(OGRE_PLUGINS "/RenderSystem_GL3Plus.so");
+		sSystem = sRoot->getAvailableRenderers().front();
+		sRoot->setRenderSystem(sSystem);
+		sRoot->initialise(false);
+		const Ogre::NameValuePairList settings{ { "parentWindowHandle", std::to_string(inWindow) }, { "vsync", inWaitsForDisplay? "true" : "false" } };
+		sWindow = sRoot->createRenderWindow("", inWidth, inHeight, false, &settings);
+		sPainter = sRoot->createSceneManager();
+		sSystem->setCurrentPassIterationCount(1);
+	}
+	catch (const std::exception &e)
+	{
+		const std::string reason = e.what();
+		Close();
+		throw std::runtime_error(reason);
+	}
+}
+
+void Device::Close()
+{
+	for (Part *part : Part::sAll)
+	{
+		part->Empty();
+		part->m_Version = 0;
+	}
+	SetView({ });
+	sTarget = nullptr;
+	sWindow = nullptr;
+	sPainter = nullptr;
+	sSystem = nullptr;
+	sRoot.reset();
+	sLog.reset();
+}
+
+bool Device::IsSoftware()
+{
+	const std::string name = sSystem->getCapabilities()->getDeviceName();
+	return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+}
+
+void Device::SetWindowSize(int inWidth, int inHeight)
+{
+	sWindow->resize(inWidth, inHeight);
+	sWindow->windowMovedOrResized();
+}
+
+// ---- Meshes: a buffer for each stream
+
+void Device::MeshCopy::Empty()
+{
+	m_Vertices.reset();
+	m_Indices.reset();
+}
+
+template <class Buffer> static bool Fits(const Buffer &inBuffer, size_t inBytes) { return inBuffer && inBuffer->getSizeInBytes() >= inBytes && inBuffer->getSizeInBytes() <= 4 * inBytes; }
+
+template <class T> void Device::MeshCopy::FillStream(const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex)
+{
+	if (inValues.empty()) return;
+	Ogre::VertexDeclaration &streams = *m_Vertices->vertexDeclaration;
+	Ogre::VertexBufferBinding &buffers = *m_Vertices->vertexBufferBinding;
+	const Ogre::VertexElement *const element = streams.findElementBySemantic(inMeaning, inIndex);
+	const uint16_t source = element != nullptr? element->getSource() : uint16_t(streams.getElementCount());
+	if (element == nullptr) streams.addElement(source, 0, inType, inMeaning, inIndex);
+	const size_t bytes = inValues.size() * sizeof(T);
+	Ogre::HardwareVertexBufferSharedPtr buffer = buffers.isBufferBound(source)? buffers.getBuffer(source) : Ogre::HardwareVertexBufferSharedPtr();
+	if (!Fits(buffer, bytes))
+	{
+		const size_t room = m_NumFills > 1? inValues.size() * 3 / 2 : inValues.size();
+		buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(sizeof(T), room, m_NumFills > 1? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY);
+		buffers.setBinding(source, buffer);
+	}
+	buffer->writeData(0, bytes, inValues.data(), true);
+}
+
+void Device::MeshCopy::Fill(const Mesh &inMesh)
+{
+	using namespace Ogre;
+	++m_NumFills;
+	const size_t count = inMesh.m_Positions.size();
+	if (m_Vertices == nullptr)
+	{
+		m_Vertices = std::make_unique<VertexData>();
+		m_Indices = std::make_unique<IndexData>();
+	}
+	m_Vertices->vertexCount = count;
+	FillStream(inMesh.m_Positions, VET_FLOAT3, VES_POSITION);
+	FillStream(inMesh.m_Normals, VET_FLOAT3, VES_NORMAL);
+	FillStream(inMesh.m_Tangents, VET_FLOAT3, VES_TANGENT);
+	FillStream(inMesh.m_Colors.empty()? std::vector<uint32_t>(count, ~0u) : inMesh.m_Colors, VET_UBYTE4_NORM, VES_DIFFUSE);
+	FillStream(inMesh.m_UVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 0);
+	FillStream(inMesh.m_LightUVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 1);
+	FillStream(std::vector<float>(inMesh.m_Bones.begin(), inMesh.m_Bones.end()), VET_FLOAT1, VES_BLEND_INDICES);
+
+	const size_t bytes = inMesh.m_Indices.size() * sizeof(uint32_t);
+	if (bytes == 0) return;
+	HardwareIndexBufferSharedPtr &buffer = m_Indices->indexBuffer;
+	if (!Fits(buffer, bytes)) buffer = HardwareBufferManager::getSingleton().createIndexBuffer(HardwareIndexBuffer::IT_32BIT, m_NumFills > 1? inMesh.m_Indices.size() * 3 / 2 : inMesh.m_Indices.size(), m_NumFills > 1? HBU_CPU_TO_GPU : HBU_GPU_ONLY);
+	buffer->writeData(0, bytes, inMesh.m_Indices.data(), true);
+}
+
+Device::MeshCopy &Device::Get(const Mesh &inMesh)
+{
+	const Drawn &drawn = inMesh.m_Drawn;
+	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<MeshCopy>();
+	MeshCopy &copy = *static_cast<MeshCopy *>(drawn.m_Copy.get());
+	if (copy.m_Version != drawn.m_Version)
+	{
+		copy.m_Version = drawn.m_Version;
+		copy.Fill(inMesh);
+	}
+	return copy;
+}
+
+// ---- Drawing
+
+static Ogre::Viewport &GetViewport(Ogre::RenderTarget &ioTarget) { return ioTarget.getNumViewports() > 0? *ioTarget.getViewport(0) : *ioTarget.addViewport(nullptr); }
+
+void Device::SetTarget(RenderTexture *inTarget)
+{
+	sTarget = inTarget == nullptr? static_cast<Ogre::RenderTarget *>(sWindow) : Get(*inTarget).m_Texture->getBuffer()->getRenderTarget();
+	sSystem->_setViewport(&GetViewport(*sTarget));
+	sUsed = nullptr;
+}
+
+void Device::Clear(const Color *inColor)
+{
+	const Color color = inColor != nullptr? *inColor : Color();
+	sSystem->clearFrameBuffer(Ogre::FBT_DEPTH | (inColor != nullptr? Ogre::FBT_COLOUR : 0), Ogre::ColourValue(color.r, color.g, color.b, color.a));
+}
+
+void Device::SetView(const View &inView)
+{
+	sView = inView;
+	if (sTarget != nullptr && sTarget->requiresTextureFlipping())				// So that a texture's first row is the top one
+		for (float *value : { &sView.m_View[1].x, &sView.m_View[1].y, &sView.m_View[1].z, &sView.m_View[1].w }) *value = -*value;
+	sUsed = nullptr;
+}
+
+void Device::Use(Pass &ioPass)
+{
+	for (size_t i = 0; i < ioPass.m_Textures.size(); ++i)
+	{
+		Ogre::TextureUnitState &unit = *ioPass.m_Pass->getTextureUnitState(uint16_t(i));
+		if (const Ogre::TexturePtr &texture = Get(*ioPass.m_Textures[i]).m_Texture; unit._getTexturePtr() != texture) unit.setTexture(texture);
+	}
+	ioPass.m_Vertex.SetView(sView);
+	ioPass.m_Pixel.SetView(sView);
+	sPainter->_setPass(ioPass.m_Pass);
+	sSystem->bindGpuProgramParameters(Ogre::GPT_VERTEX_PROGRAM, ioPass.m_Vertex.m_Parameters, Ogre::GPV_GLOBAL);
+	sSystem->bindGpuProgramParameters(Ogre::GPT_FRAGMENT_PROGRAM, ioPass.m_Pixel.m_Parameters, Ogre::GPV_GLOBAL);
+	sUsed = &ioPass;
+}
+
+void Device::Draw(const DrawCall &inCall)
+{
+	const Mesh &mesh = *inCall.m_Mesh;
+	const Mesh::Part all{ 0, uint32_t(mesh.m_Indices.size()) };
+	const Mesh::Part &part = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
+	if (part.m_NumIndices == 0) return;
+	MeshCopy &copy = Get(mesh);
+	Pass &pass = Get(*inCall.m_Material).GetPass(*inCall.m_Material, inCall);
+	if (&pass != sUsed) Use(pass);
+
+	pass.m_Vertex.Set(pass.m_Vertex.m_Bones, inCall.m_Bones, inCall.m_NumBones * 3);
+	const Row numLights{ float(inCall.m_NumLights), 0, 0, 0 };
+	pass.m_Pixel.Set(pass.m_Pixel.m_NumLights, &numLights, 1);
+	if (inCall.m_NumLights > 0) pass.m_Pixel.Set(pass.m_Pixel.m_Lights, inCall.m_Lights, inCall.m_NumLights * 3);
+	sSystem->bindGpuProgramParameters(Ogre::GPT_VERTEX_PROGRAM, pass.m_Vertex.m_Parameters, Ogre::GPV_PER_OBJECT);
+	sSystem->bindGpuProgramParameters(Ogre::GPT_FRAGMENT_PROGRAM, pass.m_Pixel.m_Parameters, Ogre::GPV_PER_OBJECT);
+
+	if (inCall.m_IsMirrored)
+	{
+		sSystem->setInvertVertexWinding(true);
+		sSystem->_setCullingMode(pass.m_Pass->getCullingMode());
+	}
+	Ogre::RenderOperation operation;
+	operation.vertexData = copy.m_Vertices.get();
+	operation.indexData = copy.m_Indices.get();
+	operation.indexData->indexStart = part.m_FirstIndex;
+	operation.indexData->indexCount = part.m_NumIndices;
+	operation.useGlobalInstancingVertexBufferIsAvailable = false;
+	sSystem->_render(operation);
+	if (inCall.m_IsMirrored)
+	{
+		sSystem->setInvertVertexWinding(false);
+		sSystem->_setCullingMode(pass.m_Pass->getCullingMode());
+	}
+}
+
+void Device::Present() { sWindow->swapBuffers(); }
+
+void Device::ReadWindow(Texture &outPicture)
+{
+	outPicture.SetSize(int(sWindow->getWidth()), int(sWindow->getHeight()));
+	const Ogre::PixelBox pixels(sWindow->getWidth(), sWindow->getHeight(), 1, Ogre::PF_BYTE_RGBA, outPicture.m_Pixels.data());
+	sWindow->copyContentsToMemory(pixels, pixels, Ogre::RenderTarget::FB_BACK);
+	for (uint32_t &pixel : outPicture.m_Pixels) pixel |= 0xFF000000;
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+#include "engine/picture/Picture.h"
+#include <vector>
+
+struct Row { float x, y, z, w; };
+
+/// What all that one camera draws has in common. The shaders know the members by their names without the prefix
+struct View
+{
+	Row					m_View[4];											///< A point's products with them are its place in the picture
+	Row					m_Eye;												///< Where it is; w: 1 when alpha tells what glows, 0 when it tells what is covered
+	Row					m_Ambient;											///< w: exposure
+	Row					m_Fog;												///< w: density
+};
+
+/// One mesh part with one material
+struct DrawCall
+{
+	static constexpr int cMaxLights = 4, cMaxBones = 64;
+
+	Mesh *				m_Mesh;
+	int					m_Part;
+	Material *			m_Material;
+	const Row *			m_Bones;											///< Three rows for each: from the mesh's space into the world
+	int					m_NumBones = 1;
+	bool				m_IsSkinned = false;								///< Vertices tell their bones
+	const Row *			m_Lights = nullptr;									///< Three rows for each
+	int					m_NumLights = 0;
+	const Picture::LightMap *m_LightMap = nullptr;
+	bool				m_IsMirrored = false;								///< By a negative scale
+};
+
+/// The graphics card. Only the files named after it know the drawing library
+struct Device
+{
+	static void			Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);	///< Throws why it can't
+	static void			Close();											///< What is kept of resources goes, too; it is made again after the next Open
+	static bool			IsSoftware();
+	static void			SetWindowSize(int inWidth, int inHeight);
+	static void			SetShaderLevel(int inLevel);
+	static void			ForgetMaterials();									///< And what only they hold, as old light maps
+
+	static void			SetTarget(RenderTexture *inTarget);					///< None: the window
+	static void			Clear(const Color *inColor);						///< The depth, and the colour if there is one
+	static void			SetView(const View &inView);
+	static void			Draw(const DrawCall &inCall);
+	static void			Present();
+	static void			ReadWindow(Texture &outPicture);					///< Before it is presented
+
+private:
+	struct Part;
+	struct TextureCopy;
+	struct MeshCopy;
+	struct ShaderCopy;
+	struct MaterialCopy;
+	struct Pass;
+
+	static TextureCopy &Get(const Texture &inTexture);
+	static MeshCopy &	Get(const Mesh &inMesh);
+	static MaterialCopy &Get(const Material &inMaterial);
+	static void			Use(Pass &ioPass);
+
+	static inline View	sView;
+	static inline Pass *sUsed = nullptr;									///< Whose state is set
+	static inline int	sShaderLevel = 1000;
+};

@@ -1,0 +1,317 @@
+#include "engine/picture/Scenery.h"
+#include "engine/core/World.h"
+#include "engine/picture/Batch.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include <bit>
+
+struct Scenery::Item
+{
+	Renderer *			m_Renderer;
+	Row					m_World[3];											///< From the mesh's space
+	uint32_t			m_Layer;											///< Its bit
+	bool				m_IsMirrored, m_IsSkinned;
+};
+
+/// A mesh part to be drawn
+struct Scenery::Seen
+{
+	uint64_t			m_Key;												///< In order of drawing
+	const Item *		m_Item;												///< None for a batch
+	Mesh *				m_Mesh;
+	Material *			m_Material;
+	int					m_Part;
+	uint32_t			m_Layer;
+	Vec3				m_Center, m_Extents;
+};
+
+/// A light as the shaders want it
+struct Lamp
+{
+	explicit			Lamp(const Light &inLight);
+
+	const Light *		m_Light;
+	Vec3				m_Position;
+	Row					m_Rows[3];											///< Place and fading; colour and softness of the edge; direction and edge
+};
+
+/// What a camera sees, and by which lights
+struct Scenery::Eye
+{
+	explicit			Eye(const Camera &inCamera);
+	bool				Sees(const Vec3 &inCenter, const Vec3 &inExtents) const;
+	float				GetDistance(const Vec3 &inPoint) const;				///< Only good for sorting; never below 0
+	int					GetLights(const Seen &inSeen, Row *outRows) const;
+
+	View				m_View;
+	Row					m_Planes[6];										///< Of the frustum, pointing inwards
+	uint32_t			m_Layers;
+	std::vector<Lamp>	m_Lamps;
+};
+
+std::vector<Scenery::Item> Scenery::sItems;
+std::vector<Scenery::Seen> Scenery::sSeen;
+bool Scenery::sIsOpen = false;
+
+// ---- Mathematics
+
+static float Product(const Row &inRow, const Vec3 &inPoint) { return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
+static Vec3 Linear(const Color &inColor) { return { inColor.r * inColor.r, inColor.g * inColor.g, inColor.b * inColor.b }; }
+
+static void Write(Row *outRows, const Pose &inPose)
+{
+	const Vec3 x = inPose.m_Rotation * cRight * inPose.m_Scale.x, y = inPose.m_Rotation * cUp * inPose.m_Scale.y, z = inPose.m_Rotation * cForward * inPose.m_Scale.z;
+	const Vec3 &at = inPose.m_Position;
+	outRows[0] = { x.x, y.x, z.x, at.x };
+	outRows[1] = { x.y, y.y, z.y, at.y };
+	outRows[2] = { x.z, y.z, z.z, at.z };
+}
+
+/// First inB, then inA
+static void Multiply(Row *outRows, const Row *inA, const Row *inB)
+{
+	for (int i = 0; i < 3; ++i)
+	{
+		const Row &a = inA[i];
+		outRows[i] = { a.x * inB[0].x + a.y * inB[1].x + a.z * inB[2].x, a.x * inB[0].y + a.y * inB[1].y + a.z * inB[2].y, a.x * inB[0].z + a.y * inB[1].z + a.z * inB[2].z, Product(a, { inB[0].w, inB[1].w, inB[2].w }) };
+	}
+}
+
+// ---- Lights
+
+Lamp::Lamp(const Light &inLight) : m_Light(&inLight), m_Position(inLight.GetObject().GetPosition())
+{
+	const Vec3 forward = inLight.GetObject().GetForward();
+	Vec3 at = m_Position, color = Linear(inLight.m_Color) * inLight.m_Intensity;
+	float fade = 1 / std::max(inLight.m_Range * inLight.m_Range, 1e-6f), soft = 1, edge = -2;
+	if (inLight.m_Kind == ELight::Spot)
+	{
+		edge = std::cos(ToRadians(inLight.m_SpotAngle / 2));
+		soft = 1 / std::max(0.001f, std::cos(ToRadians(inLight.m_SpotAngle / 2.6f)) - edge);
+	}
+	else if (inLight.m_Kind == ELight::Directional)										// A very strong one, very far away
+	{
+		static constexpr float cFar = 3000;
+		at -= forward * cFar;
+		color *= cFar * cFar;
+		fade = 0;
+	}
+	m_Rows[0] = { at.x, at.y, at.z, fade };
+	m_Rows[1] = { color.x, color.y, color.z, soft };
+	m_Rows[2] = { forward.x, forward.y, forward.z, edge };
+}
+
+int Scenery::Eye::GetLights(const Seen &inSeen, Row *outRows) const
+{
+	const bool isBaked = inSeen.m_Item != nullptr && inSeen.m_Item->m_Renderer->m_LightMap >= 0;
+	struct Choice { float m_Strength; const Lamp *m_Lamp; } chosen[DrawCall::cMaxLights + 1];
+	int count = 0;
+	for (const Lamp &lamp : m_Lamps)
+	{
+		const Light &light = *lamp.m_Light;
+		if ((light.m_Layers & int(inSeen.m_Layer)) == 0 || (light.m_IsBaked && isBaked)) continue;
+		float strength = 1e9f;
+		if (light.m_Kind != ELight::Directional)
+		{
+			const Vec3 away = lamp.m_Position - inSeen.m_Center;
+			const Vec3 gap{ std::max(0.0f, std::abs(away.x) - inSeen.m_Extents.x), std::max(0.0f, std::abs(away.y) - inSeen.m_Extents.y), std::max(0.0f, std::abs(away.z) - inSeen.m_Extents.z) };
+			const float distance = gap.GetLengthSquared();
+			if (distance > light.m_Range * light.m_Range) continue;
+			strength = light.m_Intensity / (distance + 0.05f);
+		}
+		int at = count;
+		for (; at > 0 && chosen[at - 1].m_Strength < strength; --at) chosen[at] = chosen[at - 1];
+		chosen[at] = { strength, &lamp };
+		count = std::min(count + 1, DrawCall::cMaxLights);
+	}
+	for (int i = 0; i < count; ++i) std::copy_n(chosen[i].m_Lamp->m_Rows, 3, outRows + i * 3);
+	return count;
+}
+
+// ---- Cameras
+
+Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers))
+{
+	const SceneObject &object = inCamera.GetObject();
+	const Vec3 at = object.GetPosition(), forward = object.GetForward();
+	const Vec2 slopes = inCamera.GetSlopes();
+	const float zNear = inCamera.m_Near, zFar = inCamera.m_Far;
+	const bool isFlat = inCamera.m_OrthoHeight > 0;
+	auto row = [&](const Vec3 &inAxis, float inScale, float inShift) { const Vec3 axis = inAxis * inScale; return Row{ axis.x, axis.y, axis.z, inShift - axis.Dot(at) }; };
+	m_View.m_View[0] = row(object.GetRight(), 1 / slopes.x, 0);
+	m_View.m_View[1] = row(object.GetUp(), 1 / slopes.y, 0);
+	m_View.m_View[2] = isFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear)) : row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
+	m_View.m_View[3] = isFlat? Row{ 0, 0, 0, 1 } : row(forward, 1, 0);
+	const Row &w = m_View.m_View[3];
+	for (int i = 0; i < 6; ++i)
+	{
+		const Row &side = m_View.m_View[i / 2];
+		const float sign = i & 1? -1.0f : 1.0f;
+		m_Planes[i] = { w.x + side.x * sign, w.y + side.y * sign, w.z + side.z * sign, w.w + side.w * sign };
+	}
+	const Vec3 ambient = Linear(Picture::GetAmbient());
+	const Color fog = Picture::GetFog();
+	m_View.m_Eye = { at.x, at.y, at.z, 0 };
+	m_View.m_Ambient = { ambient.x, ambient.y, ambient.z, 3.2f };
+	m_View.m_Fog = { fog.r, fog.g, fog.b, isFlat? 0 : Picture::GetFogDensity() };
+	for (const Light *light : Light::GetAll()) m_Lamps.emplace_back(*light);
+}
+
+bool Scenery::Eye::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
+{
+	for (const Row &plane : m_Planes)
+		if (Product(plane, inCenter) + std::abs(plane.x) * inExtents.x + std::abs(plane.y) * inExtents.y + std::abs(plane.z) * inExtents.z < 0) return false;
+	return true;
+}
+
+float Scenery::Eye::GetDistance(const Vec3 &inPoint) const
+{
+	const Row &w = m_View.m_View[3];
+	if (w.x == 0 && w.y == 0 && w.z == 0) return std::max(0.0f, Product(m_View.m_View[2], inPoint) + 1);
+	return (inPoint - Vec3{ m_View.m_Eye.x, m_View.m_Eye.y, m_View.m_Eye.z }).GetLengthSquared();
+}
+
+// ---- What there is
+
+void Scenery::Place(Item &ioItem)
+{
+	const SceneObject &object = ioItem.m_Renderer->GetObject();
+	const Pose &pose = object.GetPose();
+	Write(ioItem.m_World, pose);
+	ioItem.m_Layer = 1u << object.GetLayer();
+	ioItem.m_IsMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
+}
+
+void Scenery::Add(Renderer &inRenderer)
+{
+	if (!sIsOpen) return;
+	inRenderer.m_Place = int(sItems.size());
+	sItems.push_back({ .m_Renderer = &inRenderer, .m_IsSkinned = As<SkinnedRenderer>(&inRenderer) != nullptr });
+	inRenderer.GetObject().AddFollower(EFollower::Picture);
+}
+
+void Scenery::Remove(Renderer &inRenderer)
+{
+	if (inRenderer.m_Place < 0) return;
+	inRenderer.GetObject().RemoveFollower(EFollower::Picture);
+	sItems[inRenderer.m_Place] = sItems.back();
+	sItems[inRenderer.m_Place].m_Renderer->m_Place = inRenderer.m_Place;
+	sItems.pop_back();
+	inRenderer.m_Place = -1;
+}
+
+void Scenery::Open()
+{
+	sIsOpen = true;
+	std::vector<Renderer *> all;
+	World::FindAll(all);
+	for (Renderer *renderer : all) if (renderer->IsLive()) Add(*renderer);
+}
+
+void Scenery::Close()
+{
+	while (!sItems.empty()) Remove(*sItems.back().m_Renderer);
+	sIsOpen = false;
+}
+
+void Scenery::Update()
+{
+	static std::vector<SceneObject *> sMoved;
+	SceneObject::TakeMoved(EFollower::Picture, sMoved);
+	for (const SceneObject *object : sMoved)
+		for (Component *component : object->GetComponents())
+			if (const Renderer *const renderer = As<Renderer>(component); renderer != nullptr && renderer->m_Place >= 0) Place(sItems[renderer->m_Place]);
+}
+
+// ---- Drawing
+
+/// Solid things come first, roughly from near to far and by material; then the others by their order, from far to near
+static uint64_t GetKey(const Material &inMaterial, int inOrder, float inDistance, size_t inNumber)
+{
+	const uint64_t distance = std::bit_cast<uint32_t>(inDistance);
+	if (inMaterial.m_Blend <= EBlend::CutOut) return distance >> 22 << 54 | (reinterpret_cast<uintptr_t>(&inMaterial) >> 5 & 0x3FFFFF) << 32 | distance;
+	return 1ull << 63 | uint64_t(std::clamp(inMaterial.m_Order + inOrder + 0x8000, 0, 0xFFFF)) << 47 | (0x7FFFFFFF - distance) << 16 | (inNumber & 0xFFFF);
+}
+
+void Scenery::FindSeen(const Eye &inEye)
+{
+	static const Res<Material> &cPlain = *new Res<Material>(new Material);
+	sSeen.clear();
+	auto add = [&](Seen ioSeen, int inOrder)
+	{
+		if (!inEye.Sees(ioSeen.m_Center, ioSeen.m_Extents)) return;
+		ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
+		sSeen.push_back(ioSeen);
+	};
+	for (const Item &item : sItems)
+	{
+		Mesh *const mesh = item.m_Renderer->m_Mesh.Get();
+		if ((item.m_Layer & inEye.m_Layers) == 0 || mesh == nullptr || mesh->m_Indices.empty()) continue;
+		const Bounds bounds = item.m_IsSkinned? item.m_Renderer->GetBounds() : mesh->GetBounds();
+		Vec3 center = bounds.GetCenter(), extents = bounds.GetExtents();
+		if (!item.m_IsSkinned)
+		{
+			const Row *const m = item.m_World;
+			auto reach = [&extents](const Row &inRow) { return std::abs(inRow.x) * extents.x + std::abs(inRow.y) * extents.y + std::abs(inRow.z) * extents.z; };
+			center = { Product(m[0], center), Product(m[1], center), Product(m[2], center) };
+			extents = { reach(m[0]), reach(m[1]), reach(m[2]) };
+		}
+		for (int part = 0; part < std::max(1, int(mesh->m_Parts.size())); ++part)
+		{
+			const Res<Material> &material = item.m_Renderer->GetMaterial(part);
+			add({ 0, &item, mesh, material? material.Get() : cPlain.Get(), part, item.m_Layer, center, extents }, 0);
+		}
+	}
+	for (const Batch *batch : Batch::GetAll())
+		if (const uint32_t layer = 1u << batch->m_Layer; batch->m_IsVisible && (layer & inEye.m_Layers) != 0 && !batch->m_Mesh->m_Indices.empty())
+			add({ 0, nullptr, batch->m_Mesh.Get(), batch->m_Material? batch->m_Material.Get() : cPlain.Get(), 0, layer, batch->m_Mesh->GetBounds().GetCenter(), batch->m_Mesh->GetBounds().GetExtents() }, batch->m_Order);
+	std::sort(sSeen.begin(), sSeen.end(), [](const Seen &inA, const Seen &inB) { return inA.m_Key < inB.m_Key; });
+}
+
+/// Where each bone has carried the mesh
+static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
+{
+	const std::vector<Pose> &binds = inFigure.m_Mesh->m_BindPoses;
+	const int count = std::min({ int(inFigure.m_Bones.size()), int(binds.size()), DrawCall::cMaxBones });
+	for (int i = 0; i < count; ++i)
+	{
+		const SceneObject *const bone = inFigure.m_Bones[i].Get();
+		Row world[3], bind[3];
+		Write(world, bone != nullptr? bone->GetPose() : inFigure.GetObject().GetPose());
+		Write(bind, binds[i]);
+		Multiply(outRows + i * 3, world, bind);
+	}
+	return count;
+}
+
+void Scenery::Draw(const Camera &inCamera, bool inGlows)
+{
+	static constexpr Row cHere[3] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 } };
+	Eye eye(inCamera);
+	eye.m_View.m_Eye.w = inGlows? 1 : 0;
+	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &inCamera.m_Sky : nullptr);
+	Device::SetView(eye.m_View);
+	FindSeen(eye);
+	const std::vector<Picture::LightMap> &lightMaps = Picture::GetLightMaps();
+	Row bones[3 * DrawCall::cMaxBones], lights[3 * DrawCall::cMaxLights];
+	for (const Seen &seen : sSeen)
+	{
+		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material, .m_Bones = cHere, .m_Lights = lights };
+		if (seen.m_Item != nullptr)
+		{
+			const Renderer &renderer = *seen.m_Item->m_Renderer;
+			call.m_Bones = seen.m_Item->m_World;
+			call.m_IsMirrored = seen.m_Item->m_IsMirrored;
+			if (seen.m_Item->m_IsSkinned)
+			{
+				call.m_Bones = bones;
+				call.m_NumBones = WriteBones(static_cast<const SkinnedRenderer &>(renderer), bones);
+				call.m_IsSkinned = true;
+			}
+			if (size_t(renderer.m_LightMap) < lightMaps.size() && lightMaps[renderer.m_LightMap].m_Color) call.m_LightMap = &lightMaps[renderer.m_LightMap];
+		}
+		call.m_NumLights = eye.GetLights(seen, lights);
+		Device::Draw(call);
+	}
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/picture/Device.h"
+
+class Camera;
+class Renderer;
+class SceneObject;
+
+/// All that can be drawn, in one row, so that each camera finds quickly what it sees. It is kept only while a window is open
+class Scenery
+{
+public:
+	static void			Open();
+	static void			Close();
+	static void			Add(Renderer &inRenderer);
+	static void			Remove(Renderer &inRenderer);
+	static void			Update();											///< Follows what has moved
+	static void			Draw(const Camera &inCamera, bool inGlows);			///< Into the target that is set
+
+private:
+	struct Item;
+	struct Seen;
+	struct Eye;
+
+	static void			Place(Item &ioItem);
+	static void			FindSeen(const Eye &inEye);
+	static void			DrawItem(const Item &inItem, int inPart, const Eye &inEye);
+
+	static std::vector<Item> sItems;
+	static std::vector<Seen> sSeen;
+	static bool			sIsOpen;
+};
