@@ -97,26 +97,26 @@ void Camera::DrawNow()
 	Scenery::Draw(*this, false);
 }
 
-bool Picture::Save(const std::string &inFile)
-{
-	if (!sIsOpen) return false;
-	DrawAll();																// What was presented can't be read for certain
-	Texture picture;
-	Device::ReadWindow(picture);
-	return stbi_write_png(inFile.c_str(), picture.GetWidth(), picture.GetHeight(), 4, picture.m_Pixels.data(), 0) != 0;
-}
-
 static void Draw()
 {
-	if (!sIsOpen) return;
 	FollowWindow();
 	Scenery::Update();
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, Picture::GetQuality() == 0? 200 : 1000));
 	DrawAll();
 }
 
+bool Picture::Save(const std::string &inFile)
+{
+	if (!sIsOpen) return false;
+	Draw();																	// What was presented can't be read for certain
+	Texture picture;
+	Device::ReadWindow(picture);
+	return stbi_write_png(inFile.c_str(), picture.GetWidth(), picture.GetHeight(), 4, picture.m_Pixels.data(), 0) != 0;
+}
+
+static void DrawFrame() { if (sIsOpen && !sIsHidden) Draw(); }
 static void Show() { if (sIsOpen && !sIsHidden) Device::Present(); }
 static void ForgetScene() { if (sIsOpen) Device::ForgetMaterials(); }
 static void Forget() { sSettings = { }; }
 
-static const bool sIsAdded = AddFacility(EMoment::Picture, &Draw) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);
+static const bool sIsAdded = AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);

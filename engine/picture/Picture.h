@@ -8,7 +8,7 @@ class Texture;
 /// The window and all that concerns the whole picture. Without a display everything here still answers
 namespace Picture
 {
-	bool			Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden = false);	///< False, and one line in the log, when there is no display
+	bool			Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden = false);	///< False, and one line in the log, when there is no display. A hidden one draws only what is saved
 	void			Close();
 	bool			IsOpen();
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
