@@ -1,4 +1,5 @@
 #include "engine/harness/Rehearsal.h"
+#include "engine/app/App.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/harness/Script.h"
@@ -12,8 +13,8 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 	World::Restart();														// The store is empty and in memory now
 	Input::Play::LetGo();													// The machine's own devices don't count from here on
 	Random::Seed(m_Settings.m_Seed);
-	Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
-	if (!m_Settings.m_Pictures.empty() && !Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal")) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
+	if (m_Settings.m_Pictures.empty()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
+	else if (!Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", true)) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
 	const World::LoadHandle load = World::LoadScene(std::string(inScene));
 	Frame();
 	m_HasScene = !load->m_HasFailed;
@@ -21,6 +22,7 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 
 Rehearsal::~Rehearsal()
 {
+	App::OnQuit.Raise();
 	World::Restart();
 	if (!m_Settings.m_Pictures.empty()) Picture::Close();
 }
@@ -100,6 +102,7 @@ std::string Rehearsal::PlaySteps(const Script &inScript)
 	for (const ScriptStep &step : inScript.m_Steps)
 		try
 		{
+			if (App::IsQuitting()) throw std::runtime_error("the game has quit");
 			Print("> " + step.m_Text);
 			step.m_Play(*this);
 		}

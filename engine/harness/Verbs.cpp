@@ -1,10 +1,21 @@
 #include "engine/harness/Verbs.h"
+#include "engine/app/App.h"
 #include "engine/harness/Rehearsal.h"
 
 static Play ReadWait(Words &ioWords)
 {
 	const double seconds = ioWords.TakeNumber("the number of seconds");
 	return [=](Rehearsal &ioStage) { ioStage.Run(seconds); };
+}
+
+/// No frame runs while the player is away
+static Play ReadLeave(Words &)
+{
+	return [](Rehearsal &)
+	{
+		App::OnPaused.Raise(true);
+		App::OnPaused.Raise(false);
+	};
 }
 
 static Play ReadPicture(Words &ioWords)
@@ -32,6 +43,7 @@ const std::vector<Verb> cVerbs =
 	{ "click",		"click WIDGET [in SECONDS]",															&ReadClick },
 	{ "look",		"look YAW PITCH [in SECONDS], or look at PLACE [in SECONDS]",							&ReadLook },
 	{ "walk",		"walk to PLACE [within METRES] [in SECONDS]",											&ReadWalk },
+	{ "leave",		"leave",																				&ReadLeave },
 	{ "call",		"call [OBJECT] CLASS.OPERATION [VALUE]",												&ReadCall },
 	{ "show",		"show OBJECT [CLASS[.FIELD]], or show CLASS.FIELD",										&ReadShow },
 	{ "expect",		"expect \"TEXT\" [in SECONDS], or expect [OBJECT] CLASS.FIELD [= VALUE] [in SECONDS]",	&ReadExpect },
