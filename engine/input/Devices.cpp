@@ -130,11 +130,8 @@ static void Take(const SDL_Event &inEvent)
 void Devices::Read(bool inDoCount)
 {
 	if (!Picture::IsOpen()) return;
-	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0)
-	{
-		SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
-		SDL_StopTextInput();										// Or a held key may bring up a choice of accents
-	}
+	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+	if (SDL_IsTextInputActive()) SDL_StopTextInput();				// Or a held key may bring up a choice of accents
 	LockMouse(Input::IsCursorLocked() && inDoCount);
 	for (SDL_Event event; SDL_PollEvent(&event) != 0; )
 		if (event.type == SDL_CONTROLLERDEVICEADDED) AddPad(event.cdevice.which);
