@@ -51,6 +51,7 @@ void Picture::Close()
 	Scenery::Close();
 	Device::Close();
 	SystemWindow::Close();
+	SetSize(1280, 720);
 }
 
 bool Picture::IsOpen() { return sIsOpen; }
