@@ -12,7 +12,7 @@ public:
 	void				Set(bool inIsOn)							{ m_IsNext = inIsOn; m_HasChanged |= inIsOn != m_IsOn; }
 	bool				Step();										///< True when it changes in this frame
 	bool				IsOn() const								{ return m_IsOn; }
-	bool				IsDone() const								{ return !m_HasChanged; }
+	bool				IsNext() const								{ return m_IsNext; }		///< As the device has it by now
 
 private:
 	bool				m_IsOn = false, m_IsNext = false, m_HasChanged = false;

@@ -8,7 +8,7 @@ namespace
 	struct Finger
 	{
 		int				m_Number;
-		Vec2			m_Next;
+		Vec2			m_Start, m_Next;
 		InputSwitch		m_IsDown;
 		bool			m_IsCancelled = false;
 		int				m_NumTaps = 0;
@@ -33,6 +33,7 @@ void Touches::Set(int inFinger, const Vec2 &inPosition, bool inIsDown)
 {
 	Finger &finger = FindFinger(inFinger);
 	finger.m_Next = inPosition;
+	if (inIsDown && !finger.m_IsDown.IsNext()) finger.m_Start = inPosition;
 	finger.m_IsDown.Set(inIsDown);
 	if (inIsDown) finger.m_IsCancelled = false;
 }
@@ -46,13 +47,13 @@ void Touches::LiftAll(bool inAreCancelled)
 	}
 }
 
-static bool IsAtTap(const Finger &inFinger) { return (inFinger.m_Next - inFinger.m_TapPosition).GetLength() < cTapDistance * Picture::GetHeight(); }
+static bool IsAtTap(const Finger &inFinger, const Vec2 &inPosition) { return (inPosition - inFinger.m_TapPosition).GetLength() < cTapDistance * Picture::GetHeight(); }
 
 static Touch Begin(Finger &ioFinger)
 {
-	ioFinger.m_NumTaps = Clock::SinceStart() - ioFinger.m_TapEnd < cTapPause && IsAtTap(ioFinger)? ioFinger.m_NumTaps + 1 : 1;
-	ioFinger.m_TapPosition = ioFinger.m_Next;
-	return { .m_Finger = ioFinger.m_Number, .m_Position = ioFinger.m_Next, .m_NumTaps = ioFinger.m_NumTaps };
+	ioFinger.m_NumTaps = Clock::SinceStart() - ioFinger.m_TapEnd < cTapPause && IsAtTap(ioFinger, ioFinger.m_Start)? ioFinger.m_NumTaps + 1 : 1;
+	ioFinger.m_TapPosition = ioFinger.m_Start;
+	return { .m_Finger = ioFinger.m_Number, .m_Position = ioFinger.m_Start, .m_NumTaps = ioFinger.m_NumTaps };
 }
 
 static void Continue(Touch &ioTouch, Finger &ioFinger)
@@ -62,7 +63,7 @@ static void Continue(Touch &ioTouch, Finger &ioFinger)
 	ioTouch.m_Phase = ioTouch.m_Delta == Vec2()? ETouch::Stationary : ETouch::Moved;
 	if (!ioFinger.m_IsDown.Step()) return;
 	ioTouch.m_Phase = ioFinger.m_IsCancelled? ETouch::Cancelled : ETouch::Ended;
-	ioFinger.m_TapEnd = IsAtTap(ioFinger)? Clock::SinceStart() : -1;
+	ioFinger.m_TapEnd = IsAtTap(ioFinger, ioFinger.m_Next)? Clock::SinceStart() : -1;
 }
 
 static bool IsShown(const Finger &inFinger) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [&inFinger](const Touch &inTouch) { return inTouch.m_Finger == inFinger.m_Number; }); }

@@ -8,18 +8,19 @@ using namespace Input;
 /// Real events, as the system would send them. They need a window, so without a display these tests are skipped
 struct DevicesTest : WorldTest
 {
+	static void SetUpTestSuite()
+	{
+		Picture::Open(640, 360, "Test", true);
+		SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+	}
+	static void TearDownTestSuite()										{ Picture::Close(); }
+
 	void SetUp() override
 	{
 		WorldTest::SetUp();
-		if (!Picture::Open(640, 360, "Test", true)) GTEST_SKIP() << "no display";
+		if (!Picture::IsOpen()) GTEST_SKIP() << "no display";
 		World::Frame(0);
-		SDL_PumpEvents();
 		SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
-	}
-	void TearDown() override
-	{
-		Picture::Close();
-		WorldTest::TearDown();
 	}
 
 	static void Send(uint32_t inType, void (*inFill)(SDL_Event &))
@@ -29,7 +30,7 @@ struct DevicesTest : WorldTest
 		inFill(event);
 		SDL_PushEvent(&event);
 	}
-	static void Frame() { World::Frame(0.02); }
+	static void Frame()													{ World::Frame(0.02); }
 };
 
 TEST_F(DevicesTest, Keys)

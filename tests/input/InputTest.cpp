@@ -182,8 +182,8 @@ TEST_F(InputTest, TouchesGoThroughTheirPhasesInTheOrderInWhichTheyBegan)
 		{ { { 1, { 50, 50 }, true } },									"3 Stationary 10,20; 1 Began 50,50" },
 		{ { { 3, { 11, 20 }, true }, { 3, { 12, 20 }, true } },			"3 Moved 12,20; 1 Stationary 50,50" },
 		{ { { 3, { 15, 20 }, false } },									"3 Ended 15,20; 1 Stationary 50,50" },
-		{ { { 3, { 90, 90 }, true }, { 3, { 90, 90 }, false } },		"1 Stationary 50,50; 3 Began 90,90" },
-		{ { },															"1 Stationary 50,50; 3 Ended 90,90" },
+		{ { { 3, { 90, 90 }, true }, { 3, { 95, 90 }, false } },		"1 Stationary 50,50; 3 Began 90,90" },
+		{ { },															"1 Stationary 50,50; 3 Ended 95,90" },
 		{ { { 1, { 50, 50 }, false }, { 1, { 60, 60 }, true } },		"1 Ended 60,60" },
 		{ { },															"1 Began 60,60" },
 	};
