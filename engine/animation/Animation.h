@@ -1,68 +1,55 @@
 #pragma once
-#include "engine/animation/AnimationClip.h"
+#include "engine/animation/AnimationState.h"
 #include "engine/core/SceneObject.h"
 
-class Animation;
+class ClipMixer;
 
-/// The one playback of a clip on one object. Everything may be written at any time, also before playing
-class AnimationState final : public Referable
-{
-public:
-	float				GetNormalizedTime() const							{ return m_Length > 0? m_Time / m_Length : 0; }
-	void				SetNormalizedTime(float inPart)						{ m_Time = inPart * m_Length; }
-
-	std::string			m_Name;
-	Res<AnimationClip>	m_Clip;
-	bool				m_IsEnabled = false;								///< Plays, whatever its weight
-	float				m_Weight = 0;
-	float				m_Time = 0;											///< Grows on beyond the length in a loop
-	float				m_Speed = 1;										///< Also 0 and below
-	float				m_Length = 0;
-	int					m_Layer = 0;										///< Higher layers take their weight first; the rest is left to lower ones
-	EWrapMode			m_WrapMode = EWrapMode::Default;
-
-private:
-	friend class Animation;
-
-	float				m_FadeTarget = 0, m_FadeSpeed = 0;
-	bool				m_StopsAfterFade = false, m_IsQueuedCopy = false, m_WaitsForOthers = false;
-	std::vector<int>	m_Bindings;
-};
-
-enum class EPlay : uint8_t { StopLayer, StopAll };							///< Whom a newly played clip ends
 enum class EQueue : uint8_t { AfterOthers, Now };
 
 /// Plays clips on the object and the nodes below it, in game time. A finished clip is sampled once at its end, then stops and reads
-/// time 0; the nodes keep the last pose
+/// time 0; the nodes keep the last pose. All of it works without any node, and before the object was ever active
 class Animation final : public Component
 {
 public:
 	FIELD(std::vector<Res<AnimationClip>>, m_Clips);						///< The first is the default one
-	FIELD(bool, m_PlaysWhenEnabled, true);
+	FIELD(bool, m_PlaysWhenEnabled, true);									///< The default clip, unless something plays already
 
+						Animation();
+						~Animation() override;
 	AnimationState *	Find(std::string_view inName);						///< None when there is no such clip. Keep a Ref, not the pointer
-	const std::vector<std::unique_ptr<AnimationState>> &GetStates() const	{ return m_States; }
+	const std::vector<std::unique_ptr<AnimationState>> &GetStates();		///< One per clip, in their order
 	AnimationState *	GetDefault();
-	void				AddClip(const Res<AnimationClip> &inClip, std::string_view inName);	///< In place of one of the same name
+	AnimationState &	AddClip(const Res<AnimationClip> &inClip, std::string_view inName = { });	///< Under its own name when none is given; in place of one of the same name
 	void				RemoveClip(std::string_view inName);
 
+	// ---- A name that no clip has does nothing
 	bool				Play(std::string_view inName = { }, EPlay inPlay = EPlay::StopLayer);	///< False when there is no such clip. One that plays already goes on
-	void				Stop(std::string_view inName);
+	void				Stop(std::string_view inName);						///< With its queued copies
 	void				Stop();												///< All
-	void				CrossFade(std::string_view inName, float inSeconds = 0.3f, EPlay inPlay = EPlay::StopLayer);
-	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);	///< Leaves all others as they are
+	void				CrossFade(std::string_view inName, float inSeconds = 0.3f, EPlay inPlay = EPlay::StopLayer);	///< The others fade out, then stop. One that plays already goes on
+	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);	///< Leaves all others as they are. At weight 0 it plays on
 	AnimationState *	CrossFadeQueued(std::string_view inName, float inSeconds = 0.3f, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);	///< A copy that discards itself when finished
-	AnimationState *	PlayQueued(std::string_view inName, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);
+	AnimationState *	PlayQueued(std::string_view inName, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer)	{ return CrossFadeQueued(inName, 0, inQueue, inPlay); }
 	bool				IsPlaying() const;
 	bool				IsPlaying(std::string_view inName) const;			///< The clip or a queued copy of it
 	void				Sample();											///< Poses the nodes now
 
 private:
-	friend class Animator;
-	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
+	static void			RunFrame();
+	void				Advance(double inSeconds);
+	void				Begin(AnimationState &ioState, float inWeight, float inFade);
+	void				Start(AnimationState &ioState, float inFade, EPlay inPlay);	///< And ends the others
+	AnimationState *	FindDueCopy() const;
+	void				StartDueCopies();
+	void				DropEndedCopies();
+	template <class Call> void ForEach(Call inCall) const;					///< State or queued copy
 
-	std::vector<std::unique_ptr<AnimationState>> m_States;
-	std::unique_ptr<struct Binding> m_Binding;
+	std::vector<std::unique_ptr<AnimationState>> m_States, m_Copies;
+	std::unique_ptr<ClipMixer> m_Mixer;										///< None before the first clip
+	bool				m_HasTakenClips = false;							///< From its field
+
+	static std::vector<Animation *> sLive;
+	static const bool	sIsAdded;
 };

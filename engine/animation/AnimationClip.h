@@ -5,18 +5,21 @@
 
 ENUM(EWrapMode, Default, Once, Loop, PingPong, ClampForever)				///< Default is the clip's own, which is Once when it says nothing
 
-/// A movement of nodes, and of components' fields, over time: from a glTF file or a short text (.clip). It may be no more than a name and a length
+/// A movement of nodes, and of components' fields, over time: from a glTF file ("Models/Worker#Walk") or a short text (.clip, see
+/// docs/animation.md). It may be no more than a name and a length
 class AnimationClip final : public Resource
 {
 public:
 	RESOURCE_CLASS(AnimationClip);
 	void				Load(const std::string &inFile) override;
 
-	template <class T> struct Curve
+	template <class T> struct Curve											///< Straight from key to key. Outside of its keys the first or the last one holds
 	{
+		T				Get(float inTime) const;							///< Not for an empty one
+
 		std::vector<float> m_Times;
 		std::vector<T>	m_Values;
-		bool			m_IsStepped = false;
+		bool			m_IsStepped = false;								///< Each value stands until the next key
 	};
 	struct NodeTrack														///< Empty curves leave the node's own values
 	{
@@ -25,7 +28,10 @@ public:
 		Curve<Quat>		m_Rotations;
 	};
 	struct FieldTrack { std::string m_Node, m_Component, m_Field; Curve<Color> m_Values; };	///< Numbers, vectors and colours alike
-	struct Call { float m_Time; std::string m_Operation; std::string m_Text; };				///< Of any component on the animated object
+	struct Call { float m_Time; std::string m_Operation; std::string m_Text; };				///< Of a component on the animated object, or on the nearest one above that has it
+
+	std::string			GetName() const;									///< m_Name, or else the end of its path
+	float				GetEnd() const;										///< The last moment at which anything happens
 
 	std::string			m_Name;
 	float				m_Length = 0;
@@ -34,3 +40,23 @@ public:
 	std::vector<FieldTrack> m_Fields;
 	std::vector<Call>	m_Calls;
 };
+
+inline Quat BlendKeys(const Quat &inFrom, const Quat &inTo, float inPart)
+{
+	const float dot = inFrom.Dot(inTo);
+	if (std::abs(dot) < 0.97f) return Slerp(inFrom, inTo, inPart);
+	const float to = dot < 0? -inPart : inPart, from = 1 - inPart;			// Within 28 degrees the straight way is as good, and cheaper
+	return Quat{ inFrom.x * from + inTo.x * to, inFrom.y * from + inTo.y * to, inFrom.z * from + inTo.z * to, inFrom.w * from + inTo.w * to }.GetNormalized();
+}
+template <class T> T BlendKeys(const T &inFrom, const T &inTo, float inPart)	{ return Lerp(inFrom, inTo, inPart); }
+
+template <class T> T AnimationClip::Curve<T>::Get(float inTime) const
+{
+	const float first = m_Times.front(), last = m_Times.back();
+	if (!(inTime > first)) return m_Values.front();
+	if (inTime >= last) return m_Values.back();
+	size_t at = size_t((inTime - first) / (last - first) * float(m_Times.size() - 1));	// Keys mostly lie evenly: the guess hits at once
+	while (m_Times[at] > inTime) --at;
+	while (m_Times[at + 1] <= inTime) ++at;
+	return m_IsStepped? m_Values[at] : BlendKeys(m_Values[at], m_Values[at + 1], (inTime - m_Times[at]) / (m_Times[at + 1] - m_Times[at]));
+}

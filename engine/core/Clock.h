@@ -15,6 +15,7 @@ namespace Clock
 
 	inline double	Now()								{ return sState.m_Now; }			///< Game time
 	inline float	Delta()								{ return float(sState.m_Delta); }	///< Game time of this frame; inside a physics step that step's length
+	inline double	ExactDelta()						{ return sState.m_Delta; }			///< The same for who adds many of them up
 	inline float	SmoothDelta()						{ return float(sState.m_SmoothDelta); }
 	inline double	RealDelta()							{ return sState.m_RealDelta; }		///< What the last frame truly took
 	inline double	SinceStart()						{ return sState.m_SinceStart; }		///< Real time since the program started

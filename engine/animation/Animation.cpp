@@ -1,0 +1,198 @@
+#include "engine/animation/Animation.h"
+#include "engine/animation/ClipMixer.h"
+#include "engine/core/World.h"
+
+COMPONENT(Animation);
+
+std::vector<Animation *> Animation::sLive;
+const bool Animation::sIsAdded = AddFacility(EMoment::Clips, &RunFrame);
+
+Animation::Animation() = default;
+Animation::~Animation() = default;
+
+void Animation::OnEnabled()
+{
+	sLive.push_back(this);
+	if (m_PlaysWhenEnabled && !IsPlaying()) Play();
+}
+
+void Animation::OnDisabled() { std::erase(sLive, this); }
+
+// ---- Clips
+
+template <class Call> void Animation::ForEach(Call inCall) const
+{
+	for (const auto &state : m_States) inCall(*state);
+	for (const auto &copy : m_Copies) inCall(*copy);
+}
+
+const std::vector<std::unique_ptr<AnimationState>> &Animation::GetStates()
+{
+	if (!m_HasTakenClips && !m_Clips.empty())
+	{
+		m_HasTakenClips = true;
+		for (const Res<AnimationClip> &clip : m_Clips) if (clip) AddClip(clip);
+	}
+	return m_States;
+}
+
+AnimationState *Animation::Find(std::string_view inName)
+{
+	for (const auto &state : GetStates()) if (state->m_Name == inName) return state.get();
+	return nullptr;
+}
+
+AnimationState *Animation::GetDefault() { return GetStates().empty()? nullptr : m_States.front().get(); }
+
+AnimationState &Animation::AddClip(const Res<AnimationClip> &inClip, std::string_view inName)
+{
+	auto state = std::make_unique<AnimationState>();
+	state->m_Name = inName.empty()? inClip->GetName() : inName;
+	state->m_Clip = inClip;
+	state->m_Length = inClip->m_Length;
+	if (m_Mixer == nullptr) m_Mixer = std::make_unique<ClipMixer>(GetObject());
+	state->m_Tracks = std::make_shared<ClipTracks>(m_Mixer->Bind(*inClip));
+	RemoveClip(state->m_Name);
+	return *m_States.emplace_back(std::move(state));
+}
+
+void Animation::RemoveClip(std::string_view inName)
+{
+	GetStates();
+	for (auto *const list : { &m_States, &m_Copies }) std::erase_if(*list, [inName](const auto &inState) { return inState->m_Name == inName; });
+}
+
+// ---- Playing
+
+void Animation::Begin(AnimationState &ioState, float inWeight, float inFade)
+{
+	m_Mixer->FindTargets();
+	if (!IsPlaying() || inFade <= 0) m_Mixer->FadeFromPose(std::min(inFade, ioState.m_Length / std::abs(ioState.m_Speed)));
+	ioState.Begin();
+	ioState.Fade(inWeight, inFade);
+}
+
+void Animation::Start(AnimationState &ioState, float inFade, EPlay inPlay)
+{
+	Begin(ioState, 1, inFade);
+	ForEach([&](AnimationState &ioOther)
+	{
+		if (&ioOther == &ioState || (inPlay == EPlay::StopLayer && ioOther.m_Layer != ioState.m_Layer)) return;
+		if (ioOther.m_IsEnabled || (ioOther.m_IsWaiting && !ioState.m_IsCopy)) ioOther.FadeOut(inFade);		// Copies wait for each other
+	});
+	DropEndedCopies();
+}
+
+bool Animation::Play(std::string_view inName, EPlay inPlay)
+{
+	AnimationState *const state = inName.empty()? GetDefault() : Find(inName);
+	if (state != nullptr) Start(*state, 0, inPlay);
+	return state != nullptr;
+}
+
+void Animation::CrossFade(std::string_view inName, float inSeconds, EPlay inPlay)
+{
+	if (AnimationState *const state = Find(inName)) Start(*state, inSeconds, inPlay);
+}
+
+void Animation::Blend(std::string_view inName, float inWeight, float inSeconds)
+{
+	if (AnimationState *const state = Find(inName)) Begin(*state, inWeight, inSeconds);
+}
+
+AnimationState *Animation::CrossFadeQueued(std::string_view inName, float inSeconds, EQueue inQueue, EPlay inPlay)
+{
+	const AnimationState *const state = Find(inName);
+	if (state == nullptr) return nullptr;
+	AnimationState &copy = *m_Copies.emplace_back(std::make_unique<AnimationState>());
+	copy.m_Name = state->m_Name;
+	copy.m_Clip = state->m_Clip;
+	copy.m_Tracks = state->m_Tracks;
+	copy.m_Length = state->m_Length;
+	copy.m_Speed = state->m_Speed;
+	copy.m_Layer = state->m_Layer;
+	copy.m_WrapMode = state->m_WrapMode;
+	copy.m_IsCopy = copy.m_IsWaiting = true;
+	copy.m_Play = inPlay;
+	copy.m_FadeIn = inSeconds;
+	if (inQueue == EQueue::Now) Start(copy, inSeconds, inPlay);
+	else StartDueCopies();
+	return &copy;
+}
+
+AnimationState *Animation::FindDueCopy() const
+{
+	for (const auto &copy : m_Copies)
+	{
+		bool isDue = copy->m_IsWaiting;
+		ForEach([&](const AnimationState &inOther) { isDue &= !inOther.m_IsEnabled || (copy->m_Play == EPlay::StopLayer && inOther.m_Layer != copy->m_Layer); });
+		if (isDue) return copy.get();
+	}
+	return nullptr;
+}
+
+void Animation::StartDueCopies()
+{
+	while (AnimationState *const copy = FindDueCopy()) Start(*copy, copy->m_FadeIn, copy->m_Play);
+}
+
+void Animation::Stop(std::string_view inName)
+{
+	ForEach([inName](AnimationState &ioState) { if (ioState.m_Name == inName) ioState.Stop(); });
+	DropEndedCopies();
+}
+
+void Animation::Stop()
+{
+	ForEach([](AnimationState &ioState) { ioState.Stop(); });
+	DropEndedCopies();
+}
+
+void Animation::DropEndedCopies() { std::erase_if(m_Copies, [](const auto &inCopy) { return !inCopy->m_IsEnabled && !inCopy->m_IsWaiting; }); }
+
+bool Animation::IsPlaying() const
+{
+	bool isPlaying = false;
+	ForEach([&isPlaying](const AnimationState &inState) { isPlaying |= inState.m_IsEnabled; });
+	return isPlaying;
+}
+
+bool Animation::IsPlaying(std::string_view inName) const
+{
+	bool isPlaying = false;
+	ForEach([&isPlaying, inName](const AnimationState &inState) { isPlaying |= inState.m_IsEnabled && inState.m_Name == inName; });
+	return isPlaying;
+}
+
+// ---- The frame
+
+void Animation::RunFrame()
+{
+	for (Animation *animation : sLive) animation->Advance(Clock::ExactDelta());
+	SendClipCalls();
+}
+
+void Animation::Advance(double inSeconds)
+{
+	if (!IsPlaying()) return;
+	ForEach([this, inSeconds](AnimationState &ioState) { if (ioState.m_IsEnabled) ioState.Advance(inSeconds, *this); });
+	m_Mixer->Advance(float(inSeconds));
+	Sample();
+	ForEach([](AnimationState &ioState) { if (ioState.m_IsEnding) ioState.Stop(); });
+	if (m_Copies.empty()) return;
+	DropEndedCopies();
+	StartDueCopies();
+}
+
+void Animation::Sample()
+{
+	static std::vector<ClipShare> shares;
+	shares.clear();
+	ForEach([](const AnimationState &inState)
+	{
+		if (!inState.m_IsEnabled || inState.m_Weight <= 0) return;
+		const auto at = std::find_if(shares.begin(), shares.end(), [&inState](const ClipShare &inShare) { return inShare.m_Layer < inState.m_Layer; });
+		shares.insert(at, { inState.m_Clip.Get(), inState.m_Tracks.get(), inState.m_Layer, inState.m_Weight, inState.GetClipTime() });
+	});
+	if (!shares.empty()) m_Mixer->Mix(shares);
+}

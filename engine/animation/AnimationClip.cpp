@@ -1,0 +1,157 @@
+#include "engine/animation/AnimationClip.h"
+#include "engine/core/Field.h"
+#include "engine/core/Text.h"
+#include <stdexcept>
+
+RESOURCE(AnimationClip, "clip");
+
+std::string AnimationClip::GetName() const { return m_Name.empty()? GetPath().substr(GetPath().find_last_of("/#") + 1) : m_Name; }
+
+float AnimationClip::GetEnd() const
+{
+	float end = 0;
+	auto add = [&end](const auto &inCurve) { if (!inCurve.m_Times.empty()) end = std::max(end, inCurve.m_Times.back()); };
+	for (const NodeTrack &track : m_Nodes) { add(track.m_Positions); add(track.m_Rotations); add(track.m_Scales); }
+	for (const FieldTrack &track : m_Fields) add(track.m_Values);
+	for (const Call &call : m_Calls) end = std::max(end, call.m_Time);
+	return end;
+}
+
+/// Reads the lines of a .clip file
+class ClipReader
+{
+public:
+	explicit			ClipReader(AnimationClip &outClip)					: m_Clip(outClip) { }
+	void				ReadLine(std::string_view inLine);
+
+private:
+	std::string			TakeWord();											///< Or what stands in quotes
+	float				TakeNumber();
+	AnimationClip::NodeTrack &GetTrack(const std::string &inNode);
+	template <class T, class Read> void ReadKeys(AnimationClip::Curve<T> &outCurve, Read inRead);
+	void				ReadTurns(AnimationClip::Curve<Quat> &outCurve);
+
+	AnimationClip &		m_Clip;
+	std::string_view	m_Rest;												///< Of the line
+};
+
+void ClipReader::ReadLine(std::string_view inLine)
+{
+	m_Rest = Trim(inLine);
+	if (m_Rest.empty() || m_Rest.starts_with('#')) return;
+	auto readVector = [](std::string_view inText, Vec3 &outValue) { return TypeOf<Vec3>().Read(&outValue, inText, nullptr); };
+	auto readValue = [](std::string_view inText, Color &outValue)
+	{
+		Vec2 two;
+		outValue = { 0, 0, 0, 0 };
+		if (TypeOf<Vec2>().Read(&two, inText, nullptr)) outValue = { two.x, two.y, 0, 0 };
+		else if (inText == "true" || inText == "false") outValue.r = inText == "true";
+		else return FromText(inText, outValue.r) || TypeOf<Color>().Read(&outValue, inText, nullptr);
+		return true;
+	};
+	const std::string what = TakeWord();
+	if (what == "base")														// All that another clip holds; the further lines add to it
+	{
+		m_Clip = *Resources::Load<AnimationClip>(TakeWord());
+		m_Clip.m_Name.clear();
+	}
+	else if (what == "name") m_Clip.m_Name = TakeWord();
+	else if (what == "length") m_Clip.m_Length = TakeNumber();
+	else if (what == "wrap") { if (!FromName(TakeWord(), m_Clip.m_WrapMode)) throw std::runtime_error(Text("wrap is one of ", NamesOf(EWrapMode()).GetAll())); }
+	else if (what == "move") ReadKeys(GetTrack(TakeWord()).m_Positions, readVector);
+	else if (what == "scale") ReadKeys(GetTrack(TakeWord()).m_Scales, readVector);
+	else if (what == "turn") ReadTurns(GetTrack(TakeWord()).m_Rotations);
+	else if (what == "set")
+	{
+		AnimationClip::FieldTrack &track = m_Clip.m_Fields.emplace_back();
+		track.m_Node = TakeWord();
+		const std::string field = TakeWord();
+		track.m_Component = field.substr(0, field.find('.'));
+		track.m_Field = field.substr(std::min(field.size(), track.m_Component.size() + 1));
+		ReadKeys(track.m_Values, readValue);
+	}
+	else if (what == "call")
+	{
+		const float time = TakeNumber();
+		const std::string operation = TakeWord();
+		m_Clip.m_Calls.push_back({ time, operation, TakeWord() });
+	}
+	else throw std::runtime_error(Text("no \"", what, "\"; there are: base, name, length, wrap, move, turn, scale, set, call"));
+	if (!Trim(m_Rest).empty()) throw std::runtime_error(Text("\"", Trim(m_Rest), "\" isn't understood"));
+}
+
+std::string ClipReader::TakeWord()
+{
+	m_Rest = Trim(m_Rest);
+	const bool isQuoted = m_Rest.starts_with('"');
+	if (isQuoted) m_Rest.remove_prefix(1);
+	const std::string_view word = m_Rest.substr(0, m_Rest.find_first_of(isQuoted? "\"" : " \t"));
+	m_Rest.remove_prefix(std::min(m_Rest.size(), word.size() + 1));
+	return std::string(word);
+}
+
+float ClipReader::TakeNumber()
+{
+	const std::string word = TakeWord();
+	float number;
+	if (!FromText(word, number) || !(number >= 0) || std::isinf(number)) throw std::runtime_error(Text("\"", word, "\" is no time"));
+	return number;
+}
+
+AnimationClip::NodeTrack &ClipReader::GetTrack(const std::string &inNode)
+{
+	for (AnimationClip::NodeTrack &track : m_Clip.m_Nodes) if (track.m_Node == inNode) return track;
+	return m_Clip.m_Nodes.emplace_back(AnimationClip::NodeTrack{ inNode, { }, { }, { } });
+}
+
+/// 0: 0 0 0, 0.6: 0 3 0
+template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T> &outCurve, Read inRead)
+{
+	outCurve = { };
+	if (m_Rest = Trim(m_Rest); m_Rest.starts_with("stepped ")) outCurve.m_IsStepped = !TakeWord().empty();
+	do
+	{
+		const std::string_view key = m_Rest.substr(0, m_Rest.find(',')), time = key.substr(0, key.find(':'));
+		m_Rest.remove_prefix(std::min(m_Rest.size(), key.size() + 1));
+		T value;
+		float moment;
+		if (time.size() == key.size() || !FromText(time, moment) || !inRead(Trim(key.substr(time.size() + 1)), value)) throw std::runtime_error(Text("\"", Trim(key), "\" is no key; one is written as TIME: VALUE, the next follows after a comma"));
+		if (!(moment >= 0) || (!outCurve.m_Times.empty() && moment <= outCurve.m_Times.back())) throw std::runtime_error("the keys' times don't rise");
+		outCurve.m_Times.push_back(moment);
+		outCurve.m_Values.push_back(value);
+	} while (!m_Rest.empty());
+}
+
+/// Angles run through all that lies between: from 0 to 360 is a whole turn. A rotation alone would take the shortest way
+void ClipReader::ReadTurns(AnimationClip::Curve<Quat> &outCurve)
+{
+	AnimationClip::Curve<Vec3> angles;
+	ReadKeys(angles, [](std::string_view inText, Vec3 &outValue) { return TypeOf<Vec3>().Read(&outValue, inText, nullptr); });
+	outCurve = { { }, { }, angles.m_IsStepped };
+	for (size_t i = 0; i < angles.m_Times.size(); ++i)
+	{
+		const Vec3 &to = angles.m_Values[i], from = i > 0? angles.m_Values[i - 1] : to, way = to - from;
+		const float time = angles.m_Times[i], before = i > 0? angles.m_Times[i - 1] : time;
+		const int steps = angles.m_IsStepped? 1 : 1 + int(std::max({ std::abs(way.x), std::abs(way.y), std::abs(way.z) }) / 45);
+		for (int step = 1; step <= steps; ++step)
+		{
+			const float part = float(step) / float(steps);
+			outCurve.m_Times.push_back(before + (time - before) * part);
+			outCurve.m_Values.push_back(Quat::FromEuler(from + way * part));
+		}
+	}
+}
+
+void AnimationClip::Load(const std::string &inFile)
+{
+	const std::string text = Resources::ReadFile(inFile);
+	ClipReader reader(*this);
+	int number = 1;
+	for (size_t at = 0, end; at < text.size(); at = end + 1, ++number)
+	{
+		end = std::min(text.size(), text.find('\n', at));
+		try { reader.ReadLine(std::string_view(text).substr(at, end - at)); }
+		catch (const std::exception &e) { throw std::runtime_error(Text(inFile, ":", number, ": ", e.what())); }
+	}
+	if (m_Length == 0) m_Length = GetEnd();
+}
