@@ -131,6 +131,29 @@ NamedValue FindValue(std::string_view inObject, std::string_view inPath)
 	return value;
 }
 
+template <class T> static T Parse(const std::string &inText)
+{
+	T value{ };
+	if (!TypeOf<T>().Read(&value, inText, nullptr)) Fail("it can't be \"", inText, "\": it is ", TypeOf<T>().GetExpected());
+	return value;
+}
+
+void WriteValue(std::string_view inObject, std::string_view inPath, const std::string &inText)
+{
+	if (inPath.find('.') != inPath.npos)
+	{
+		if (inPath.ends_with(".enabled")) return FindComponent(inObject, inPath.substr(0, inPath.find('.'))).SetEnabled(Parse<bool>(inText));
+		const NamedValue value = FindValue(inObject, inPath);
+		if (!value.m_Type->Read(const_cast<void *>(value.m_Value), inText, nullptr)) Fail("it can't be \"", inText, "\": it is ", value.m_Type->GetExpected());
+		return;
+	}
+	SceneObject &object = FindObject(inObject);
+	if (inPath == "at") object.SetPosition(Parse<Vec3>(inText));
+	else if (inPath == "turn") object.SetRotation(Parse<Quat>(inText));
+	else if (inPath == "active") object.SetActive(Parse<bool>(inText));
+	else Fail("only at, turn and active of an object can be set");
+}
+
 std::string Describe(std::string_view inObject, std::string_view inPath)
 {
 	std::string text;

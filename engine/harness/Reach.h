@@ -19,6 +19,7 @@ struct NamedValue
 };
 
 NamedValue	FindValue(std::string_view inObject, std::string_view inPath);
+void		WriteValue(std::string_view inObject, std::string_view inPath, const std::string &inText);
 std::string	Describe(std::string_view inObject, std::string_view inPath);	///< One value, all of a component, or an object's place and its components
 
 /// "/Door" "SlidingDoor.Open", or "Open" for all components that have it. A text like "3" is handed over as the kind that the operation takes

@@ -30,6 +30,23 @@ Play ReadShow(Words &ioWords)
 	return [=](Rehearsal &) { Log::Info(Describe(target.m_Object, target.m_Path)); };
 }
 
+/// All words up to "in" or the end: "1 0 3" needs no quotation marks
+static std::string TakeValue(Words &ioWords)
+{
+	std::string value = ioWords.Take("a value");
+	while (!ioWords.IsEnd() && !ioWords.IsNext("in")) value += " " + ioWords.Take("");
+	return value;
+}
+
+Play ReadSet(Words &ioWords)
+{
+	Target target{ .m_Path = ioWords.Take("a name") };
+	if (!ioWords.IsNext("=")) target = { target.m_Path, ioWords.Take("a name") };
+	if (!ioWords.TakeIf("=")) throw std::runtime_error("\"=\" is missing");
+	const std::string value = TakeValue(ioWords);
+	return [=](Rehearsal &) { WriteValue(target.m_Object, target.m_Path, value); };
+}
+
 // ---- Expectations
 
 static Play ExpectText(const std::string &inText, double inSeconds)
@@ -84,9 +101,8 @@ Play ReadExpect(Words &ioWords)
 		target = { target.m_Path, ioWords.Take("a value") };
 		how = TakeComparison(ioWords);
 	}
-	std::string wanted = how.empty()? "true" : ioWords.Take("what it is compared with");
+	const std::string wanted = how.empty()? "true" : TakeValue(ioWords);
 	if (how.empty()) how = "=";
-	else while (!ioWords.IsEnd() && !ioWords.IsNext("in")) wanted += " " + ioWords.Take("");
 	const double seconds = ioWords.TakeSeconds("in", 0);
 	return [=](Rehearsal &ioStage)
 	{

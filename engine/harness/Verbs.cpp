@@ -45,6 +45,7 @@ const std::vector<Verb> cVerbs =
 	{ "walk",		"walk to PLACE [within METRES] [in SECONDS]",											&ReadWalk },
 	{ "leave",		"leave",																				&ReadLeave },
 	{ "call",		"call [OBJECT] CLASS.OPERATION [VALUE]",												&ReadCall },
+	{ "set",		"set [OBJECT] CLASS.FIELD = VALUE, or set OBJECT at = X Y Z",							&ReadSet },
 	{ "show",		"show OBJECT [CLASS[.FIELD]], or show CLASS.FIELD",										&ReadShow },
 	{ "expect",		"expect \"TEXT\" [in SECONDS], or expect [OBJECT] CLASS.FIELD [= VALUE] [in SECONDS]",	&ReadExpect },
 	{ "picture",	"picture FILE.png",																		&ReadPicture },

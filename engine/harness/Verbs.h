@@ -17,5 +17,6 @@ Play		ReadWalk(Words &ioWords);
 
 // ---- What a developer does (ValueVerbs.cpp)
 Play		ReadCall(Words &ioWords);
+Play		ReadSet(Words &ioWords);
 Play		ReadShow(Words &ioWords);
 Play		ReadExpect(Words &ioWords);

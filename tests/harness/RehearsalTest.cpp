@@ -1,4 +1,3 @@
-#include "engine/harness/Reach.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
@@ -102,6 +101,12 @@ TEST_F(RehearsalTest, AScriptPlaysAndChecks)
 		expect /Gate YardGate.m_Sign = "keep out"
 		call /Gate SetSign 12
 		expect /Gate YardGate.m_Sign = 12
+		set Gate YardGate.m_Bolts.0.m_At.x = 4
+		expect /Gate YardGate.m_Bolts.0.m_At = 4 2 0
+		set "/Back Gate" at = 0 0 9
+		expect "/Back Gate" at = 0 0 9
+		set "/Back Gate" active = false
+		expect "/Back Gate" active = false
 		allow "jammed"
 		call /Gate YardGate.Jam
 	)"), "");
@@ -117,6 +122,7 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "expect /Gate YardGate.m_Bolts.2.m_Name = x",			"YardGate.m_Bolts: the list has no item \"2\"; it has 2" },
 		{ "expect /Gate YardGate.m_Number < many",				"\"7\" < \"many\" can't be told" },
 		{ "show /Gat",										"there is no /Gat" },
+		{ "set Gate YardGate.m_Number = x",					"it can't be \"x\": it is a whole number" },
 		{ "call /Gate YardGate.Close",							"YardGate has no operation Close" },
 		{ "call /Gate YardGate.SetNumber many",					"YardGate.SetNumber can't take \"many\"" },
 		{ "call /Gate YardGate.SetNumber",						"needs a value" },
@@ -181,7 +187,6 @@ TEST_F(RehearsalTest, AScriptDoesWhatAPlayerDoes)
 	for (const char *inertia : { "0", "0.6" })
 	{
 		Rehearsal yard("Yard");
-		TypeOf<float>().Read(const_cast<void *>(FindValue("", "YardVisitor.m_Inertia").m_Value), inertia, nullptr);
-		EXPECT_EQ(yard.Play(cScript), "");
+		EXPECT_EQ(yard.Play(Text("set YardVisitor.m_Inertia = ", inertia, cScript)), "");
 	}
 }
