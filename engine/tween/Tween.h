@@ -1,7 +1,15 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Task.h"
 #include <functional>
+#include <utility>
+
+// Values that move by themselves:
+//
+//		MoveTo(GetObject(), { 0, 3, 0 }, 0.6f);
+//		m_Turn = FieldTo(*m_Camera, "m_Yaw", 180, 0.7f, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
+//		co_await ScaleTo(GetObject(), { 1.2f, 1.2f, 1.2f }, 0.1f, { .m_NumLoops = 2, .m_Loop = ELoop::Yoyo });
 
 ENUM(EEase, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce)
 ENUM(ELoop, Restart, Yoyo, YoyoInverse)										///< There and back: the same curve run backwards, or the curve applied afresh
@@ -11,34 +19,70 @@ float Ease(EEase inEase, float inPart);										///< 0 to 1 gives 0 to 1, with 
 
 struct TweenOptions
 {
-	EEase				m_Ease = EEase::InOutQuad;
-	float				m_Delay = 0;										///< The start value is read when it has run out
-	int					m_NumLoops = 1;										///< One-way passes; -1 for ever
-	ELoop				m_Loop = ELoop::Restart;
-	ETime				m_Time = ETime::Game;
-	bool				m_IsBy = false;										///< The value is an amount to change by, not a target
+	FIELD(EEase, m_Ease, EEase::InOutQuad);
+	FIELD(float, m_Delay, 0);												///< The start value is read when it has run out
+	FIELD(int, m_NumLoops, 1);												///< One-way passes, at least one; -1 for ever
+	FIELD(ELoop, m_Loop, ELoop::Restart);
+	FIELD(ETime, m_Time, ETime::Game);
+	FIELD(bool, m_IsBy, false);												///< The value is an amount to change by, not a target
+	bool				m_IsKept = false;									///< Stays when it has ended, to be played again
 };
 
-/// Weak handle to a running tween: harmless when it has finished. It can be awaited: co_await MoveTo(...)
+/// Weak handle to a tween: harmless when that has ended. It can be awaited
 class Tween
 {
 public:
-	bool				IsRunning() const;
+	bool				IsRunning() const;									///< Also while its delay runs
 	void				Stop();												///< Leaves the value where it is
-	void				OnEnd(std::function<void ()> inFunction);			///< After the last pass; not when stopped
-	operator			Wait() const;
+	void				Pause();
+	void				Play();												///< Goes on after a pause; one that was kept goes back to its start value and begins again
+	void				Rewind();											///< Back to its start value, to wait there for Play
+	Tween &				With(const Tween &inOther);							///< Stopping this one stops the other, too: m_Dodge = MoveTo(...).With(TurnTo(...))
+	operator			Wait() const;										///< Ends in the frame in which the value arrives
+
+	// When it has run to its end, or after each loop; not when it was stopped or its target went away. What an owner adds ends with it
+	template <class F> Tween &	OnEnd(F inFunction)							{ return OnEnd<Component>(nullptr, std::move(inFunction)); }
+	template <class F> Tween &	OnLoop(F inFunction)						{ return OnLoop<Component>(nullptr, std::move(inFunction)); }
+	template <class C, class F> Tween &	OnEnd(C *inOwner, F inFunction)		{ if (m_State) GetEnd().Add(inOwner, std::move(inFunction)); return *this; }
+	template <class C, class F> Tween &	OnLoop(C *inOwner, F inFunction)	{ if (m_State) GetLoop().Add(inOwner, std::move(inFunction)); return *this; }
 
 	struct State;
+						Tween() = default;
+	explicit			Tween(State *inState);
+
+private:
+	Event<void ()> &	GetEnd() const;
+	Event<void ()> &	GetLoop() const;
+
 	Ref<State>			m_State;
 };
 
-// The target's end is the tween's end. Durations of 0 act at the next step of the tweens
+// The target's end is the tween's end; switching it off is not. A duration of 0 acts at the next step of the tweens, late in the frame
 Tween	MoveTo(SceneObject &ioObject, const Vec3 &inLocalPosition, float inSeconds, const TweenOptions &inOptions = { });
 Tween	MoveInWorld(SceneObject &ioObject, const Vec3 &inPosition, float inSeconds, const TweenOptions &inOptions = { });
-Tween	MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSeconds, const TweenOptions &inOptions = { });	///< A smooth curve through points in the world
-Tween	TurnTo(SceneObject &ioObject, const Vec3 &inLocalEuler, float inSeconds, const TweenOptions &inOptions = { });
+Tween	MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSeconds, const TweenOptions &inOptions = { });	///< A smooth curve through points in the world, at an even speed. By: they count from where it starts
+Tween	TurnTo(SceneObject &ioObject, const Vec3 &inLocalEuler, float inSeconds, const TweenOptions &inOptions = { });	///< The short way round. By: as far as it says, about the object's own axes
+Tween	TurnInWorld(SceneObject &ioObject, const Quat &inRotation, float inSeconds, const TweenOptions &inOptions = { });
 Tween	ScaleTo(SceneObject &ioObject, const Vec3 &inLocalScale, float inSeconds, const TweenOptions &inOptions = { });
-Tween	FieldTo(Component &ioComponent, std::string_view inField, const Color &inTarget, float inSeconds, const TweenOptions &inOptions = { });	///< A number, vector or colour
-/// Anything else: inSet gets the eased part of the way, 0 to 1; it ends with the owner
-Tween	RunTween(Component &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions = { });
+Tween	FieldTo(Component &ioComponent, std::string_view inField, float inTarget, float inSeconds, const TweenOptions &inOptions = { });
+Tween	FieldTo(Component &ioComponent, std::string_view inField, const Vec2 &inTarget, float inSeconds, const TweenOptions &inOptions = { });
+Tween	FieldTo(Component &ioComponent, std::string_view inField, const Vec3 &inTarget, float inSeconds, const TweenOptions &inOptions = { });
+Tween	FieldTo(Component &ioComponent, std::string_view inField, const Color &inTarget, float inSeconds, const TweenOptions &inOptions = { });
 void	StopAllTweens();
+
+/// Anything else: inSet gets the eased part of the way, for the first time when the delay has run out. The owner is a component or an object
+Tween	RunTween(Referable &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions = { });
+
+/// A value that can be read and written: ValueTo(*this, [=] { return material->GetColor(cTint); }, [=](const Color &inColor) { material->SetColor(cTint, inColor); }, cRed, 1)
+template <class Get, class Set, class T> Tween ValueTo(Referable &inOwner, Get inGet, Set inSet, const T &inTarget, float inSeconds, const TweenOptions &inOptions = { })
+{
+	return RunTween(inOwner, [inGet, inSet, from = T(), to = inTarget, isBy = inOptions.m_IsBy, hasBegun = false](float inPart) mutable
+	{
+		if (!std::exchange(hasBegun, true))
+		{
+			from = inGet();
+			if (isBy) to = from + to;
+		}
+		inSet(from * (1 - inPart) + to * inPart);							// Exact at both ends
+	}, inSeconds, inOptions);
+}
