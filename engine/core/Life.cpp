@@ -35,6 +35,7 @@ SceneObject &Life::Hang(SceneObject &inObject, SceneObject &inParent)
 	std::erase(inObject.m_Parent->m_Children, &inObject);
 	inObject.m_Parent = &inParent;
 	inParent.m_Children.push_back(&inObject);
+	++sNumHung;
 	inObject.MarkTreeMoved();
 	return inObject;
 }

@@ -9,6 +9,7 @@ struct Life
 	static SceneObject &	CopyTree(const SceneObject &inSource, SceneObject &inParent);
 	static SceneObject &	NewTwin(const SceneObject &inOf, SceneObject &inParent);	///< Without components, children and place
 	static SceneObject &	Hang(SceneObject &inObject, SceneObject &inParent);	///< Keeps its local place
+	static inline uint32_t	sNumHung = 0;								///< Grows with each object that gets another parent
 	static void				MarkMade(SceneObject &ioMade)				{ ioMade.m_Maker = sCreating; }
 	static void				MarkMade(Component &ioMade)					{ ioMade.m_Maker = sCreating; }
 	template <class T> static bool IsMadeWithin(const T &inMade, const SceneObject &inTree) { const Component *maker = inMade.m_Maker.Get(); return maker != nullptr && maker->m_Object->IsBelow(inTree); }
