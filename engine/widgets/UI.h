@@ -4,7 +4,7 @@
 /// The interface as a whole
 namespace UI
 {
-	inline constexpr const char *cPathToPanels = "Root/Camera/Anchor";		///< Where templates and scenes hang their panels, below the object that holds an interface
+	inline constexpr const char *cPathToPanels = "Root/Camera/Anchor";		///< Where panels hang, below the object that holds an interface
 
 	SceneObject *		GetSelected();										///< What was pressed last: set before anybody hears of the press or the click
 	SceneObject *		GetFocused();										///< What keys and pads would press; none while fingers or the mouse are in use
@@ -13,8 +13,8 @@ namespace UI
 
 	/// Where a finger could press the widget of this name now; false when it can't be reached
 	bool				GetScreenCenter(std::string_view inName, Vec2 &outPixels);
-	bool				Click(SceneObject &inObject);						///< As a finger would; false when it can't be reached
+	bool				Click(SceneObject &ioObject);						///< As a finger would; false when it can't be reached
 
-	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent);	///< Around all widgets on and below the content, inactive ones too, in the root's space
+	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo = true);	///< Around all widgets on and below the content, in the root's space
 	void				MakePixelPerfect(SceneObject &ioObject);			///< All widgets on and below it: places and sprites' sizes become whole pixels
 }

@@ -9,7 +9,12 @@ class UIAnchor : public UIElement
 public:
 	FIELD(ESide, m_Side, ESide::Center);
 	FIELD(Vec2, m_RelativeOffset);											///< From there, in widths and heights of the screen
-	FIELD(Vec2, m_PixelOffset);												///< And in units of its parent
+	FIELD(Vec2, m_PixelOffset);												///< And in its parent's units
 
-	void				Place();											///< Happens each frame
+	void				Place();											///< Happens at its creation and before each frame's steps
+
+private:
+	void				OnCreated() override								{ Place(); }
+	void				OnEnabled() override								{ Place(); }
+	void				OnFrame() override									{ Place(); }
 };

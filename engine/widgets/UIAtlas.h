@@ -2,19 +2,21 @@
 #include "engine/core/SceneObject.h"
 #include "engine/picture/Texture.h"
 
-/// Named pictures in one texture. Its file tells where they lie in the picture beside it, or how to paint them
+/// Named pictures in one texture. Its file tells where they lie in a picture, or how to paint them: content/Interface/Look.xml.
+/// The stand-in has every name and shows what nobody can miss
 class UIAtlas final : public Resource
 {
 public:
 	RESOURCE_CLASS(UIAtlas);
+						UIAtlas();
 	void				Load(const std::string &inFile) override;
 
 	struct Sprite
 	{
 		std::string		m_Name;
-		Vec2			m_Min, m_Max;										///< In the texture
-		Vec2			m_Size;												///< In pixels of a screen on which nothing is scaled
-		Vec2			m_BorderMin, m_BorderMax;							///< Left and top, right and bottom: what a sliced sprite doesn't stretch; the same pixels
+		Vec2			m_Min, m_Max;										///< In the texture, from 0 to 1, y down
+		Vec2			m_Size;												///< In units
+		Vec2			m_BorderMin, m_BorderMax;							///< Left and top, right and bottom: what a sliced sprite doesn't stretch
 	};
 	const Sprite *		GetSprite(std::string_view inName) const;			///< None when there is none of this name
 	const Res<Texture> & GetTexture() const									{ return m_Texture; }
@@ -22,6 +24,7 @@ public:
 private:
 	Res<Texture>		m_Texture;
 	std::vector<Sprite>	m_Sprites;											///< By name
+	bool				m_IsStandIn = true;
 };
 
 /// Lets an object carry an atlas, to be found by who looks for a sprite

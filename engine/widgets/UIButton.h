@@ -4,7 +4,7 @@
 
 class UIWidget;
 
-/// Colours of a widget that shows a button's state
+/// How a widget shows a button's state. White as the normal colour means: as the widget was made
 struct UITint
 {
 	FIELD(Ref<UIWidget>, m_Target);
@@ -25,8 +25,25 @@ public:
 	FIELD(Color, m_Disabled, 0.5f, 0.5f, 0.5f, 0.5f);
 	FIELD(std::vector<UITint>, m_AlsoTints);								///< Further widgets, each with its own colours
 	FIELD(UIBinding, m_OnClick);											///< Takes the object pressed: void OnBackPressed(SceneObject *inSender)
-	FIELD(std::string, m_Axis);												///< This axis presses it, too, whenever a finger could: "Cancel" for a way back
+	FIELD(std::string, m_Axis);												///< This axis presses it, too, whenever a finger could: "MenuBack" for the way back
 
 	bool				LetsClicksPass() const override						{ return IsEnabled(); }
 	bool				TakesFocus() const override							{ return IsEnabled(); }
+
+	static void			ShowAll();											///< Once a frame: tints by state, also those that are disabled
+
+protected:
+	void				OnCreated() override;
+	void				OnDestroyed() override;
+	void				OnFrame() override;
+	void				OnPressed(bool inIsDown) override					{ m_IsPressed = inIsDown; }
+	void				OnClicked() override								{ m_OnClick.Call(&GetObject()); }
+
+private:
+	struct Fade { Color m_From, m_To; float m_Part = 1; };
+
+	void				Show(float inPart);
+
+	std::vector<Fade>	m_Fades;											///< Of its own target, then of the others
+	bool				m_IsPressed = false, m_WasAxisPushed = true;
 };

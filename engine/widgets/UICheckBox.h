@@ -11,4 +11,13 @@ public:
 	FIELD(bool, m_IsChecked, false);
 	FIELD(Ref<UIWidget>, m_Mark);											///< Shown while it is ticked
 	FIELD(UIBinding, m_OnChange);											///< Takes the new state: void OnSubtitlesChanged(bool inIsChecked)
+
+	bool				TakesFocus() const override							{ return true; }
+
+	static void			ShowAll();
+
+protected:
+	void				OnCreated() override;
+	void				OnDestroyed() override;
+	void				OnClicked() override;
 };

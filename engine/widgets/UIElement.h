@@ -6,8 +6,9 @@
 class UIElement : public Component
 {
 protected:
-						UIElement()											{ ++sNumChanges; }
-						~UIElement() override								{ ++sNumChanges; }
+						UIElement()											{ MarkTreeChanged(); }
+						~UIElement() override								{ MarkTreeChanged(); }
+	static void			MarkTreeChanged()									{ ++sNumChanges; }
 
 private:
 	friend class UITree;

@@ -1,36 +1,38 @@
 #pragma once
 #include "engine/core/Math.h"
-#include "engine/core/Resource.h"
-
-struct FT_FaceRec_;
+#include "engine/picture/Texture.h"
+#include <memory>
+#include <unordered_map>
 
 /// A typeface. Its sizes are parts of the height of a line; they are known without a display. The stand-in shows boxes
 class UIFont final : public Resource
 {
 public:
 	RESOURCE_CLASS(UIFont);
+						UIFont();
 						~UIFont() override;
 	void				Load(const std::string &inFile) override;
 
 	struct Glyph
 	{
-		float			m_Advance = 0.6f;
-		Vec2			m_Min, m_Max;										///< Of its picture, from the pen on the line's upper edge, y down
-		Vec2			m_PictureMin, m_PictureMax;							///< In the sheet of all glyphs; equal for a blank
-		bool			m_IsDrawn = false;
+		float			m_Advance = 0;
+		Vec2			m_Min, m_Max;										///< Of its picture: from the pen at the line's upper edge, y down. Equal for a blank
+		Vec2			m_PictureMin, m_PictureMax;							///< In the sheet, from 0 to 1
+		uint32_t		m_Sheet = 0;										///< The state of the sheet in which its picture is
 	};
-	const Glyph &		GetGlyph(uint32_t inLetter);						///< With its sizes only
-	const Glyph &		GetDrawnGlyph(uint32_t inLetter);					///< With its picture
-	float				GetKerning(uint32_t inLeft, uint32_t inRight) const;
+	const Glyph &		GetGlyph(uint32_t inLetter);						///< Stays where it is while the font lives
+	void				Paint(uint32_t inLetter);							///< Puts its picture into the sheet, unless it is there
 
-	static UIFont &		GetDefault();										///< For labels that name none: "Interface/Fonts/Default"
+	static const Res<UIFont> &GetDefault();									///< For labels that name none
+
+	// ---- One texture holds the letters of all fonts. Its alpha tells the distance from the letter's edge, so one picture serves all sizes and outlines
+	static const Res<Texture> &GetSheet();
+	static uint32_t		GetSheetState();									///< Grows when all letters have to be painted anew
+	static constexpr float cReach = 0.11f;									///< The distances that alpha can tell, in lines, to either side
 
 private:
-	Glyph &				Measure(uint32_t inLetter);
+	struct Face;
 
-	std::string			m_Data;
-	FT_FaceRec_ *		m_Face = nullptr;
-	float				m_Em = 0.8f, m_Ascent = 0.8f;						///< In lines
-	std::vector<Glyph>	m_Latin;											///< By letter; what comes later is rare
-	std::vector<std::pair<uint32_t, Glyph>> m_Others;
+	std::unique_ptr<Face> m_Face;											///< None in the stand-in
+	std::unordered_map<uint32_t, Glyph> m_Glyphs;
 };

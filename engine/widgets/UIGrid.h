@@ -8,7 +8,10 @@ public:
 	FIELD(float, m_CellWidth, 200);
 	FIELD(float, m_CellHeight, 200);
 	FIELD(int, m_PerLine, 0);												///< 0: all in one
-	FIELD(bool, m_IsUpright, false);										///< The line runs downwards
+	FIELD(bool, m_IsUpright, false);										///< Lines run downwards
 
 	void				Reposition();										///< At once, also while it is switched off; being enabled does it too
+
+private:
+	void				OnEnabled() override								{ Reposition(); }
 };

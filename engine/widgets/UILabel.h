@@ -1,7 +1,6 @@
 #pragma once
+#include "engine/widgets/UIFont.h"
 #include "engine/widgets/UIWidget.h"
-
-class UIFont;
 
 ENUM(ELabelEffect, None, Shadow, Outline)
 
@@ -18,4 +17,22 @@ public:
 	FIELD(float, m_Spacing, 0);												///< More room between letters, as a part of the line's height
 
 	Vec2				GetRelativeSize() const override;
+	std::string			GetPlainText() const;								///< Without colour marks, with the lines as they are shown
+
+private:
+	struct Letter
+	{
+		uint32_t		m_Code;
+		const UIFont::Glyph *m_Glyph;
+		Vec2			m_At;												///< The pen at the line's upper edge
+		Color			m_Color;
+	};
+	void				Draw(UIGeometry &ioGeometry) const override;
+	bool				HasChanged() override								{ return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_Spacing, UIFont::GetSheetState()); }
+	void				LayOut() const;
+
+	UIMemory<std::string, Res<UIFont>, ELabelEffect, Color, int, float, uint32_t> m_Seen;
+	mutable UIMemory<std::string, Res<UIFont>, float, float, EPivot> m_LaidOut;
+	mutable std::vector<Letter> m_Letters;
+	mutable Vec2		m_Size;
 };

@@ -11,12 +11,13 @@ private:
 	void				OnDisabled() override;
 };
 
-/// Beside a Camera: fits it to the screen, and lets fingers, keys and pads reach the layers that it sees. Of several, the one that draws last is asked first
+/// Beside a Camera: fits it to the screen, and lets fingers, keys and pads reach what it sees: its root's layer, unless the camera has others.
+/// Of several cameras the one that draws last is asked first
 class UICamera : public UIElement
 {
 public:
 	Camera &			GetCamera() const;
-	Vec2				ToInterface(const Vec2 &inPixels) const;			///< Pixels from the lower left to the interface's space
+	Vec3				ToInterface(const Vec2 &inPixels) const;			///< Pixels from the lower left to the world
 
 	static UICamera *	GetMain();											///< The first live one; none before there is an interface
 	static const std::vector<UICamera *> &GetAll();							///< All live ones, the last to draw first
@@ -26,5 +27,6 @@ private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	void				OnFrame() override;
+	void				OnLate() override;
 	void				Fit();
 };

@@ -15,11 +15,28 @@ public:
 
 	const UIAtlas::Sprite * GetSprite() const								{ return m_Atlas? m_Atlas->GetSprite(m_Sprite) : nullptr; }
 	Vec2				GetNaturalSize() const override;
+
+protected:
+	void				Draw(UIGeometry &ioGeometry) const override;
+	Texture *			GetTexture() const override							{ return m_Atlas? m_Atlas->GetTexture().Get() : nullptr; }
+	bool				HasChanged() override								{ return m_Seen.Differs(m_Atlas, m_Sprite, m_Fill, m_FillTo); }
+	void				AddFilled(UIGeometry &ioGeometry, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax) const;	///< As much as shows of one part
+
+private:
+	void				DrawRound(UIGeometry &ioGeometry, const UIAtlas::Sprite &inSprite) const;
+
+	UIMemory<Res<UIAtlas>, std::string, float, EFill> m_Seen;
 };
 
-/// Cut in nine, so that its border keeps its width whatever its size
+/// Cut in nine, so that its border keeps its width whatever its size. It can't fill round
 class UISlicedSprite : public UISprite
 {
 public:
 	FIELD(float, m_BorderScale, 1);
+
+private:
+	void				Draw(UIGeometry &ioGeometry) const override;
+	bool				HasChanged() override								{ const bool hasBorderChanged = m_SeenBorder.Differs(m_BorderScale); return UISprite::HasChanged() || hasBorderChanged; }
+
+	UIMemory<float>		m_SeenBorder;
 };

@@ -9,4 +9,9 @@ class UIStretch : public UIElement
 public:
 	FIELD(EStretch, m_Stretch, EStretch::Both);
 	FIELD(Vec2, m_ScreenSize, 1, 1);										///< The size of the screen on which the scale is 1
+
+private:
+	void				OnEnabled() override								{ Fit(); }
+	void				OnFrame() override									{ Fit(); }
+	void				Fit();
 };

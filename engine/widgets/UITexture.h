@@ -11,4 +11,11 @@ public:
 	FIELD(Vec2, m_Part, 1, 1);												///< Its width and height
 
 	Vec2				GetNaturalSize() const override;
+
+private:
+	void				Draw(UIGeometry &ioGeometry) const override;
+	Texture *			GetTexture() const override							{ return m_Texture.Get(); }
+	bool				HasChanged() override								{ return m_Seen.Differs(m_Texture, m_Corner, m_Part); }
+
+	UIMemory<Res<Texture>, Vec2, Vec2> m_Seen;
 };

@@ -1,0 +1,62 @@
+#include "engine/widgets/UI.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UICollider.h"
+#include "engine/widgets/UIFocus.h"
+#include "engine/widgets/UIHit.h"
+#include "engine/widgets/UIPress.h"
+#include "engine/widgets/UITree.h"
+#include "engine/widgets/UIWidget.h"
+
+SceneObject *UI::GetSelected() { return UIPress::GetSelected(); }
+SceneObject *UI::GetFocused() { return UIFocus::Get(); }
+void UI::SetFocused(SceneObject *inObject) { UIFocus::Set(inObject); }
+bool UI::IsTouched(const Vec2 &inPixels) { return UIHit::FindAt(inPixels) != nullptr; }
+
+bool UI::GetScreenCenter(std::string_view inName, Vec2 &outPixels)
+{
+	for (const auto &entry : UITree::Get().m_Colliders) if (entry.m_Element->GetObject().GetName() == inName && UIHit::FindCenter(*entry.m_Element, outPixels)) return true;
+	return false;
+}
+
+bool UI::Click(SceneObject &ioObject)
+{
+	Vec2 pixels;
+	if (!UIHit::FindCenter(ioObject, pixels) || !UIPress::CanClick(ioObject)) return false;
+	UIPress(ioObject).Release(true);
+	return true;
+}
+
+Bounds UI::GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo)
+{
+	Bounds all;
+	std::vector<UIWidget *> widgets;
+	inContent.GetAllBelow(widgets, inInactiveToo);
+	for (const UIWidget *widget : widgets)
+	{
+		const Bounds bounds = widget->GetBounds();
+		const Pose &pose = widget->GetObject().GetPose();
+		for (const Vec3 &corner : { bounds.m_Min, bounds.m_Max, Vec3{ bounds.m_Min.x, bounds.m_Max.y, 0 }, Vec3{ bounds.m_Max.x, bounds.m_Min.y, 0 } }) all.Add(inRoot.GetPose().ToLocal(pose * corner));
+	}
+	return all;
+}
+
+void UI::MakePixelPerfect(SceneObject &ioObject)
+{
+	std::vector<UIWidget *> widgets;
+	ioObject.GetAllBelow(widgets, true);
+	const Vec2 half{ float(Picture::GetWidth()) / 2, float(Picture::GetHeight()) / 2 };
+	for (UIWidget *widget : widgets)
+	{
+		SceneObject &object = widget->GetObject();
+		if (widget->GetNaturalSize() != Vec2())
+		{
+			Vec3 scale = object.GetLocalScale();
+			const Vec3 size = object.GetScale();
+			if (size.x != 0) scale.x *= std::copysign(std::max(1.0f, std::round(std::abs(size.x))), size.x) / size.x;
+			if (size.y != 0) scale.y *= std::copysign(std::max(1.0f, std::round(std::abs(size.y))), size.y) / size.y;
+			object.SetLocalScale(scale);
+		}
+		const Vec3 corner = object.GetPose() * widget->GetBounds().m_Min;
+		object.SetPosition(object.GetPosition() + Vec3{ std::round(corner.x + half.x) - half.x - corner.x, std::round(corner.y + half.y) - half.y - corner.y, 0 });
+	}
+}

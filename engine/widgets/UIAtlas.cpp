@@ -1,0 +1,133 @@
+#include "engine/widgets/UIAtlas.h"
+#include "engine/core/SceneFile.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIOutline.h"
+#include <utility>
+
+RESOURCE(UIAtlas, "xml");
+COMPONENT(UIAtlasHolder);
+
+// ---- The file. All lengths are units, y down
+
+struct PaintedShape
+{
+	FIELD(std::vector<Vec2>, m_Points);										///< A single one is the middle of a circle
+	FIELD(float, m_Round, 0);												///< Grows by so much, with round corners
+	FIELD(float, m_Line, 0);												///< Only a line so wide along its inner edge
+	FIELD(float, m_Glow, 0);												///< Fades out this far beyond its edge
+	FIELD(Color, m_Color);
+};
+
+struct AtlasEntry
+{
+	FIELD(std::string, m_Name);
+	FIELD(Vec2, m_At);														///< In the picture; painted ones find a place by themselves
+	FIELD(Vec2, m_Size);
+	FIELD(Vec2, m_BorderMin);
+	FIELD(Vec2, m_BorderMax);
+	FIELD(std::vector<PaintedShape>, m_Shapes);								///< One over the other
+};
+
+struct AtlasFile
+{
+	FIELD(Res<Texture>, m_Picture);											///< None: all sprites are painted
+	FIELD(float, m_Detail, 2);												///< Pixels of the picture per unit
+	FIELD(std::vector<AtlasEntry>, m_Sprites);
+};
+
+// ---- Painting
+
+static void Blend(uint32_t &ioPixel, const Color &inColor, float inCover)
+{
+	const float before = float(ioPixel >> 24) / 255, over = inColor.a * inCover, alpha = over + before * (1 - over);
+	if (over <= 0) return;
+	uint32_t pixel = uint32_t(alpha * 255 + 0.5f) << 24;
+	for (int i = 0; i < 3; ++i)
+	{
+		const float below = float(ioPixel >> (8 * i) & 255) / 255, above = (&inColor.r)[i];
+		pixel |= uint32_t((above * over + below * before * (1 - over)) / alpha * 255 + 0.5f) << (8 * i);
+	}
+	ioPixel = pixel;
+}
+
+static constexpr int cRim = 4;												// Pixels around a sprite that repeat its border, for stretched ones and for smaller copies of the texture
+
+static void Paint(const PaintedShape &inShape, float inDetail, Texture &ioTexture, int inX, int inY, int inWidth, int inHeight)
+{
+	if (inShape.m_Points.empty()) return;
+	UIOutline outline;
+	outline.MoveTo(inShape.m_Points.front());
+	for (const Vec2 &point : inShape.m_Points) outline.LineTo(point);
+	outline.Close();
+	auto cover = [&](float inDistance) { return Clamp01(inDistance * inDetail + 0.5f); };
+	for (int y = -cRim; y < inHeight + cRim; ++y)
+		for (int x = -cRim; x < inWidth + cRim; ++x)
+		{
+			const Vec2 at = Vec2{ float(std::clamp(x, 0, inWidth - 1)) + 0.5f, float(std::clamp(y, 0, inHeight - 1)) + 0.5f } * (1 / inDetail);
+			const float inside = (inShape.m_Points.size() > 1? outline.GetDistance(at) : -(at - inShape.m_Points.front()).GetLength()) + inShape.m_Round;
+			const float line = inShape.m_Line > 0? cover(inShape.m_Line - inside) : 1, glow = inShape.m_Glow > 0? Clamp01(1 + inside / inShape.m_Glow) : 0;
+			Blend(ioTexture.m_Pixels[size_t(inY + y) * ioTexture.GetWidth() + inX + x], inShape.m_Color, std::max(cover(inside) * line, glow * glow * glow));
+		}
+}
+
+/// Side by side in rows; gives the height of them all
+static int PlaceAll(std::vector<AtlasEntry> &ioSprites, float inDetail, int inWidth)
+{
+	int x = 0, y = 0, row = 0;
+	for (AtlasEntry &sprite : ioSprites)
+	{
+		const int width = int(std::ceil(sprite.m_Size.x * inDetail)) + 2 * cRim, height = int(std::ceil(sprite.m_Size.y * inDetail)) + 2 * cRim;
+		if (x + width > inWidth)
+		{
+			x = 0;
+			y += std::exchange(row, 0);
+		}
+		sprite.m_At = { float(x + cRim), float(y + cRim) };
+		x += width;
+		row = std::max(row, height);
+	}
+	return y + row;
+}
+
+static Res<Texture> PaintAll(AtlasFile &ioFile)
+{
+	static constexpr int cWidth = 1024;
+	Res<Texture> texture(new Texture);
+	const int height = PlaceAll(ioFile.m_Sprites, ioFile.m_Detail, cWidth);
+	texture->SetSize(cWidth, std::max(1, height));
+	texture->m_Wrap = EWrap::Clamp;
+	if (!Picture::IsOpen()) return texture;
+	std::fill(texture->m_Pixels.begin(), texture->m_Pixels.end(), 0xFFFFFF);	// Edges blend into transparent white, not into black
+	for (const AtlasEntry &sprite : ioFile.m_Sprites)
+		for (const PaintedShape &shape : sprite.m_Shapes)
+			Paint(shape, ioFile.m_Detail, *texture, int(sprite.m_At.x), int(sprite.m_At.y), int(sprite.m_Size.x * ioFile.m_Detail), int(sprite.m_Size.y * ioFile.m_Detail));
+	texture->MarkChanged();
+	return texture;
+}
+
+// ---- The atlas
+
+UIAtlas::UIAtlas() : m_Texture(new Texture), m_Sprites{ { .m_Max = { 1, 1 }, .m_Size = { 64, 64 } } } { }
+
+void UIAtlas::Load(const std::string &inFile)
+{
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "atlas");
+	const Parameters none;
+	AtlasFile file;
+	FieldReader{ *text, none, text->GetRoot(), nullptr, cClassName }.ReadFields(&file, FieldTable::Make<AtlasFile>(), text->GetRoot());
+
+	m_IsStandIn = false;
+	m_Sprites.clear();
+	m_Texture = file.m_Picture? file.m_Picture : PaintAll(file);
+	const Vec2 perPixel{ 1.0f / float(m_Texture->GetWidth()), 1.0f / float(m_Texture->GetHeight()) };
+	for (const AtlasEntry &entry : file.m_Sprites)
+		m_Sprites.push_back({ entry.m_Name, entry.m_At * perPixel, (entry.m_At + entry.m_Size * file.m_Detail) * perPixel, entry.m_Size, entry.m_BorderMin, entry.m_BorderMax });
+	std::sort(m_Sprites.begin(), m_Sprites.end(), [](const Sprite &inA, const Sprite &inB) { return inA.m_Name < inB.m_Name; });
+}
+
+const UIAtlas::Sprite *UIAtlas::GetSprite(std::string_view inName) const
+{
+	if (m_IsStandIn) return inName.empty()? nullptr : &m_Sprites.front();
+	const auto found = std::lower_bound(m_Sprites.begin(), m_Sprites.end(), inName, [](const Sprite &inSprite, std::string_view inWanted) { return inSprite.m_Name < inWanted; });
+	return found != m_Sprites.end() && found->m_Name == inName? &*found : nullptr;
+}

@@ -1,0 +1,179 @@
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/core/Clock.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UISpring.h"
+
+COMPONENT(UIDraggablePanel, .m_Priority = -50, .m_Operations = { OPERATION(UIDraggablePanel, ResetPosition), OPERATION(UIDraggablePanel, RestrictWithinBoundsAtOnce) });
+
+static constexpr float cSettleStrength = 13;
+
+void UIDraggablePanel::OnCreated()
+{
+	UIControl::OnCreated();
+	GetObject().GetOrAdd<UIPanel>();
+}
+
+UIPanel &UIDraggablePanel::GetPanel() const { return *GetObject().Get<UIPanel>(); }
+
+// ---- Panel and rectangle
+
+static float DivideBy(float inLength, float inScale) { return inScale != 0? inLength / inScale : 0; }
+
+void UIDraggablePanel::FollowPanel()
+{
+	UIPanel &panel = GetPanel();
+	const Vec3 place = GetObject().GetLocalPosition(), scale = GetObject().GetLocalScale();
+	if (m_HasSeen && place != m_SeenPlace && panel.m_ClipCenter == m_SeenClip)	// Who writes both knows what he does
+		panel.m_ClipCenter = m_SeenClip - Vec2{ DivideBy(place.x - m_SeenPlace.x, scale.x), DivideBy(place.y - m_SeenPlace.y, scale.y) };
+	m_SeenPlace = place;
+	m_SeenClip = panel.m_ClipCenter;
+	m_HasSeen = true;
+}
+
+void UIDraggablePanel::MoveBy(const Vec2 &inBy)
+{
+	FollowPanel();
+	GetObject().SetLocalPosition(GetObject().GetLocalPosition() + Vec3{ inBy.x, inBy.y, 0 });
+	FollowPanel();
+}
+
+UIDraggablePanel::View UIDraggablePanel::GetView() const
+{
+	const UIPanel &panel = GetPanel();
+	const Vec2 half = panel.m_ClipSize * 0.5f;
+	View view{ { { panel.m_ClipCenter.x - half.x, panel.m_ClipCenter.y - half.y, 0 }, { panel.m_ClipCenter.x + half.x, panel.m_ClipCenter.y + half.y, 0 } }, UI::GetBounds(GetObject(), GetObject(), false) };
+	if (view.m_Content.IsEmpty()) view.m_Content.Add(Vec3());
+	return view;
+}
+
+Vec2 UIDraggablePanel::ToParent(const Vec2 &inWay) const { return inWay * Vec2{ GetObject().GetLocalScale().x, GetObject().GetLocalScale().y }; }
+
+// ---- Bounds
+
+/// What moves content back over a rectangle; all as lengths from the side where it starts
+static float GetWayBack(float inClipStart, float inClipEnd, float inStart, float inEnd)
+{
+	if (inEnd - inStart <= inClipEnd - inClipStart || inStart > inClipStart) return inClipStart - inStart;
+	return inEnd < inClipEnd? inClipEnd - inEnd : 0;
+}
+
+Vec2 UIDraggablePanel::GetWayBack(const View &inView) const
+{
+	const Bounds &clip = inView.m_Clip, &content = inView.m_Content;
+	return Vec2{ ::GetWayBack(clip.m_Min.x, clip.m_Max.x, content.m_Min.x, content.m_Max.x), -::GetWayBack(-clip.m_Max.y, -clip.m_Min.y, -content.m_Max.y, -content.m_Min.y) } * m_Ways;
+}
+
+void UIDraggablePanel::RestrictWithinBounds(bool inAtOnce)
+{
+	FollowPanel();
+	const Vec2 way = ToParent(GetWayBack(GetView()));
+	if (way == Vec2()) return;
+	if (inAtOnce) MoveBy(way);
+	else UISpring::Begin(GetObject(), GetObject().GetLocalPosition() + Vec3{ way.x, way.y, 0 }, cSettleStrength);
+}
+
+void UIDraggablePanel::ResetPosition()
+{
+	Stop();
+	if (UISpring *const spring = GetObject().Get<UISpring>()) spring->SetEnabled(false);
+	SetScroll(0);
+}
+
+float UIDraggablePanel::GetScroll() const
+{
+	const auto [clip, content] = GetView();
+	const bool isSideways = m_Ways.x != 0;
+	const float hidden = isSideways? content.m_Max.x - content.m_Min.x - (clip.m_Max.x - clip.m_Min.x) : content.m_Max.y - content.m_Min.y - (clip.m_Max.y - clip.m_Min.y);
+	return hidden > 0? Clamp01((isSideways? clip.m_Min.x - content.m_Min.x : content.m_Max.y - clip.m_Max.y) / hidden) : 0;
+}
+
+void UIDraggablePanel::SetScroll(float inPart)
+{
+	FollowPanel();
+	const auto [clip, content] = GetView();
+	const Vec3 hidden = content.m_Max - content.m_Min - (clip.m_Max - clip.m_Min);
+	MoveBy(ToParent(Vec2{ clip.m_Min.x - content.m_Min.x - std::max(hidden.x, 0.0f) * inPart, clip.m_Max.y - content.m_Max.y + std::max(hidden.y, 0.0f) * inPart } * m_Ways));
+}
+
+float UIDraggablePanel::GetShownPart() const
+{
+	const auto [clip, content] = GetView();
+	const Vec3 shown = clip.GetExtents(), all = content.GetExtents();
+	const float part = m_Ways.x != 0? DivideBy(shown.x, all.x) : DivideBy(shown.y, all.y);
+	return part > 0? std::min(part, 1.0f) : 1;
+}
+
+bool UIDraggablePanel::IsShown(const SceneObject &inItem) const
+{
+	const Vec3 middle = UI::GetBounds(GetObject(), inItem).GetCenter();
+	const Bounds clip = GetView().m_Clip;
+	return middle.x >= clip.m_Min.x && middle.x <= clip.m_Max.x && middle.y >= clip.m_Min.y && middle.y <= clip.m_Max.y;
+}
+
+void UIDraggablePanel::Show(const SceneObject &inItem)
+{
+	FollowPanel();
+	const Bounds clip = GetView().m_Clip, item = UI::GetBounds(GetObject(), inItem);
+	auto getWay = [](float inClipMin, float inClipMax, float inMin, float inMax) { return inMin < inClipMin? inClipMin - inMin : inMax > inClipMax? inClipMax - inMax : 0; };
+	const Vec2 way = ToParent(Vec2{ getWay(clip.m_Min.x, clip.m_Max.x, item.m_Min.x, item.m_Max.x), getWay(clip.m_Min.y, clip.m_Max.y, item.m_Min.y, item.m_Max.y) } * m_Ways);
+	if (way != Vec2()) UISpring::Begin(GetObject(), GetObject().GetLocalPosition() + Vec3{ way.x, way.y, 0 }, cSettleStrength);
+}
+
+// ---- Fingers
+
+void UIDraggablePanel::OnHeld(SceneObject &, bool inIsDown, const Vec3 &)
+{
+	m_IsHeld = inIsDown;
+	if (!inIsDown) return;
+	Stop();
+	if (UISpring *const spring = GetObject().Get<UISpring>()) spring->SetEnabled(false);
+}
+
+void UIDraggablePanel::OnDragged(const Vec3 &inPlace, const Vec3 &inBefore)
+{
+	static constexpr float cBeyondBounds = 0.5f, cNewest = 0.5f;
+	const SceneObject *const parent = GetObject().GetParent();
+	const Vec3 moved = parent->GetPose().ToLocal(inPlace) - parent->GetPose().ToLocal(inBefore);
+	Vec2 way = Vec2{ moved.x, moved.y } * m_Ways;
+	const Vec2 back = m_StaysWithinBounds? GetWayBack(GetView()) : Vec2();
+	if (back.x * way.x < 0) way.x *= cBeyondBounds;
+	if (back.y * way.y < 0) way.y *= cBeyondBounds;
+	MoveBy(way);
+	if (Clock::RealDelta() > 0) m_Speed = m_Speed * (1 - cNewest) + way * float(cNewest / Clock::RealDelta());
+}
+
+void UIDraggablePanel::OnDragEnded()
+{
+	m_IsHeld = false;
+	if (m_Momentum <= 0) Stop();
+	if (m_StaysWithinBounds && m_Speed == Vec2()) RestrictWithinBounds(false);
+	OnDragFinished.Raise();											// Whoever begins a spring now has the last word
+}
+
+void UIDraggablePanel::OnWheel(float inTurned)
+{
+	static constexpr float cPart = 0.2f;							// Of what shows
+	const Vec2 size = GetPanel().m_ClipSize * (cPart * inTurned);
+	Stop();
+	MoveBy(ToParent(m_Ways.y != 0? Vec2{ 0, -size.y } : Vec2{ size.x, 0 }));
+	RestrictWithinBounds(true);
+}
+
+void UIDraggablePanel::OnLate()
+{
+	static constexpr float cSlowest = 20;
+	if (!m_IsHeld && m_Speed != Vec2())
+	{
+		const float seconds = float(std::min(Clock::RealDelta(), Clock::cLongestFrame));
+		MoveBy(m_Speed * seconds);
+		m_Speed = m_Speed * std::exp(-seconds / m_Momentum);
+		const bool isBeyond = m_StaysWithinBounds && GetWayBack(GetView()) != Vec2();
+		if (isBeyond || m_Speed.GetLength() < cSlowest)
+		{
+			Stop();
+			if (m_StaysWithinBounds) RestrictWithinBounds(false);
+		}
+	}
+	FollowPanel();
+}

@@ -1,0 +1,178 @@
+#include "engine/widgets/UIFocus.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/UICollider.h"
+#include "engine/widgets/UIControl.h"
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UIHit.h"
+#include "engine/widgets/UIPress.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITree.h"
+#include <optional>
+#include <utility>
+
+COMPONENT(UIFocus, .m_Priority = 1000);								// After all that moves what it frames
+
+static Ref<SceneObject> sFocused;
+static Ref<UIFocus> sFrame;
+static Vec3 sPlace;													// Where the focus was last, should its owner go
+static std::optional<UIPress> sPress;								// While the key is held
+static bool sWasHeld = false;
+static Vec2 sPushed;
+static double sNextPush = 0;
+
+SceneObject *UIFocus::Get() { return sFocused.Get(); }
+
+void UIFocus::Set(SceneObject *inObject)
+{
+	if (sFocused == inObject) return;
+	sFocused = inObject;
+	if (inObject == nullptr) return;
+	if (UIDraggablePanel *const list = inObject->GetAbove<UIDraggablePanel>()) list->Show(*inObject);
+	UIRoot *const root = inObject->GetAbove<UIRoot>();
+	if (root != nullptr && (!sFrame || sFrame->GetObject().GetAbove<UIRoot>() != root)) sFrame = World::Copy(*Resources::Load<Template>("Interface/Focus"), &root->GetObject()).Get<UIFocus>();
+}
+
+static void Forget()
+{
+	sPress.reset();
+	sWasHeld = false;
+	sPushed = { };
+	sNextPush = 0;
+}
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
+
+// ---- Who can have it
+
+static Bounds GetPlace(const UICollider &inCollider) { return inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose()); }
+
+/// Also what a list only has to scroll to
+static bool IsReachable(const UICollider &inCollider)
+{
+	Vec2 pixels;
+	if (!inCollider.IsLive() || !UIPress::CanClick(inCollider.GetObject())) return false;
+	if (UIHit::FindCenter(inCollider, pixels)) return true;
+	const UIDraggablePanel *const list = inCollider.GetObject().GetAbove<UIDraggablePanel>();
+	return list != nullptr && !list->IsShown(inCollider.GetObject()) && UIHit::FindCenter(list->GetObject(), pixels);
+}
+
+static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { return std::max({ 0.0f, inMinB - inMaxA, inMinA - inMaxB }); }
+
+/// Of all to that side the one that takes the shortest way, where a way aside counts more than one ahead. No direction: simply the nearest
+static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection)
+{
+	static constexpr float cAside = 3, cFromMiddle = 0.01f;
+	const bool isSideways = inDirection.x != 0;
+	const Vec3 middle = inFrom.GetCenter();
+	SceneObject *nearest = nullptr;
+	float shortest = 1e30f;
+	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
+	{
+		if (sFocused == &collider->GetObject() || !collider->GetObject().IsActive()) continue;
+		const Bounds place = GetPlace(*collider);
+		const Vec3 way = place.GetCenter() - middle;
+		const float ahead = way.x * inDirection.x + way.y * inDirection.y;
+		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
+		const bool isThere = inDirection == Vec2() || (ahead > 1 && aside < ahead * 2);
+		const float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
+		if (!isThere || length >= shortest || !IsReachable(*collider)) continue;
+		nearest = &collider->GetObject();
+		shortest = length;
+	}
+	return nearest;
+}
+
+/// The first in reading order
+static SceneObject *FindFirst()
+{
+	const UICollider *first = nullptr;
+	Vec3 best;
+	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
+	{
+		if (!collider->GetObject().IsActive()) continue;
+		const Vec3 at = GetPlace(*collider).GetCenter();
+		if ((first == nullptr || at.y > best.y + 1 || (at.y > best.y - 1 && at.x < best.x)) && IsReachable(*collider))
+		{
+			first = collider;
+			best = at;
+		}
+	}
+	return first != nullptr? &first->GetObject() : nullptr;
+}
+
+// ---- Keys and pads
+
+/// One push at once, further ones while it is held
+static Vec2 ReadPush()
+{
+	static const Input::Axis cHorizontal("MenuHorizontal"), cVertical("MenuVertical");
+	static constexpr float cPushed = 0.5f;
+	static constexpr double cFirstPause = 0.4, cPause = 0.12;
+	const float x = Input::GetRaw(cHorizontal), y = Input::GetRaw(cVertical);
+	Vec2 push;
+	if (std::abs(x) > std::max(std::abs(y), cPushed)) push.x = std::copysign(1.0f, x);
+	else if (std::abs(y) > cPushed) push.y = std::copysign(1.0f, y);
+	const bool isNew = push != std::exchange(sPushed, push);
+	if (push == Vec2() || (!isNew && Clock::SinceStart() < sNextPush)) return { };
+	sNextPush = Clock::SinceStart() + (isNew? cFirstPause : cPause);
+	return push;
+}
+
+static bool TakesPush(SceneObject &ioObject, const Vec2 &inPush)
+{
+	for (Component *c : ioObject.GetComponents())
+		if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && control->TakesPushes(inPush))
+		{
+			UIPress press(ioObject);								// Who saves a value when it is let go hears of it
+			control->OnPushed(inPush);
+			press.Release(false);
+			return true;
+		}
+	return false;
+}
+
+static void Push(const Vec2 &inPush)
+{
+	if (sFocused == nullptr) return UIFocus::Set(FindFirst());
+	if (TakesPush(*sFocused, inPush)) return;
+	const UICollider *const collider = sFocused? sFocused->Get<UICollider>() : nullptr;
+	if (collider == nullptr) return;
+	if (SceneObject *const next = FindNext(GetPlace(*collider), inPush)) UIFocus::Set(next);
+}
+
+void UIFocus::Step()
+{
+	static const Input::Axis cSelect("MenuSelect");
+	const Vec2 push = ReadPush();
+	const bool isHeld = Input::GetRaw(cSelect) > 0.5f;
+	if (Input::IsCursorLocked()) Set(nullptr);
+	if (sFocused)
+	{
+		const UICollider *const collider = sFocused->Get<UICollider>();
+		if (collider == nullptr || !IsReachable(*collider)) Set(FindNext({ sPlace, sPlace }, { }));
+	}
+	if (push != Vec2() && !Input::IsCursorLocked()) Push(push);
+	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
+	if (isNew && sFocused) sPress.emplace(*sFocused);
+	else if (!isHeld && sPress)
+	{
+		UIPress press = *sPress;
+		sPress.reset();
+		press.Release(press.GetObject() == sFocused.Get());
+	}
+}
+
+// ---- The frame
+
+void UIFocus::OnLate()
+{
+	const UICollider *const collider = sFocused && sFocused->GetAbove<UIRoot>() == GetObject().GetAbove<UIRoot>()? sFocused->Get<UICollider>() : nullptr;
+	m_Frame->SetActive(collider != nullptr);
+	if (collider == nullptr) return;
+	const Bounds place = GetPlace(*collider);
+	sPlace = place.GetCenter();
+	const Vec3 size = place.GetExtents() * 2;
+	GetObject().SetPosition(sPlace);
+	m_Frame->SetLocalScale({ size.x + 2 * m_Margin, size.y + 2 * m_Margin, 1 });
+	if (m_Frame->GetLayer() != sFocused->GetLayer()) GetObject().SetLayer(sFocused->GetLayer(), true);
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/widgets/UIElement.h"
+
+/// What keys and gamepads would press, and the frame around it (content/Interface/Focus.xml). It moves to the nearest control in the
+/// pushed direction, through lists as well. Fingers and the mouse take it away, and while the cursor is locked keys are for the game
+class UIFocus : public UIElement
+{
+public:
+	FIELD(Ref<SceneObject>, m_Frame);										///< Gets the size of what has the focus
+	FIELD(float, m_Margin, 6);
+
+	static void			Step();												///< Once a frame
+	static SceneObject *Get();
+	static void			Set(SceneObject *inObject);
+
+private:
+	void				OnLate() override;
+};

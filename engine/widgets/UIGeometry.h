@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/core/Math.h"
+#include <cstdint>
+#include <vector>
+
+struct UIVertex
+{
+	Vec3				m_Place;
+	Vec2				m_Picture;											///< Where in the texture
+	Vec2				m_Edge;												///< Letters: pixels of the screen that alpha's range covers, and the alpha of the edge. Zero for pictures
+	uint32_t			m_Color;
+};
+
+/// A half of the screen's plane
+struct UIHalfPlane
+{
+	float				GetDistance(const Vec3 &inPoint) const				{ return m_X * inPoint.x + m_Y * inPoint.y + m_Offset; }
+	bool				operator == (const UIHalfPlane &) const = default;
+
+	float				m_X, m_Y, m_Offset;									///< Above 0 inside
+};
+
+/// What a widget draws: quads in a square of 1 x 1 whose upper left corner is (0, 0), or as much larger as the widget is
+class UIGeometry
+{
+public:
+	/// inCorner is the square's upper left corner in the space of the pose. All that lies outside of any half plane is cut off
+	void				Begin(const Pose &inPose, const Vec2 &inCorner, const Color &inColor, const UIHalfPlane *inClips, size_t inNumClips);
+	void				AddQuad(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4])		{ Add(inPlaces, inPictures, { }, m_PackedColor); }	///< Corners in turn
+	void				AddPicture(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax);
+	void				AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge, const Color &inColor);
+	const Vec2 &		GetPixels() const									{ return m_Pixels; }	///< Of the screen that the square covers
+	const Color &		GetColor() const									{ return m_Color; }
+
+	std::vector<UIVertex> m_Vertices;										///< Four per quad
+
+private:
+	void				Add(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4], const Vec2 &inEdge, uint32_t inColor);
+	void				AddClipped(const UIVertex (&inCorners)[4]);
+
+	Vec3				m_Corner, m_Right, m_Down;							///< Of the square, in the world
+	Vec2				m_Pixels;
+	Color				m_Color;
+	uint32_t			m_PackedColor = 0;
+	const UIHalfPlane *	m_Clips = nullptr;
+	size_t				m_NumClips = 0;
+};

@@ -1,0 +1,91 @@
+#include "engine/widgets/UIInput.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIControl.h"
+#include "engine/widgets/UIFocus.h"
+#include "engine/widgets/UIHit.h"
+#include "engine/widgets/UIPress.h"
+
+struct Finger
+{
+	int					m_Number;
+	UIPress				m_Press;
+	Ref<UIControl>		m_Dragger;
+	Vec2				m_Start;											///< In pixels
+	Vec3				m_Place;											///< In the world, when it was last seen
+	bool				m_IsDrag = false;
+};
+static std::vector<Finger> sFingers;
+static Ref<SceneObject> sHovered;
+
+SceneObject *UIInput::GetHovered() { return sHovered.Get(); }
+
+static void Forget() { sFingers.clear(); }
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
+
+static UIControl *FindDragger(const SceneObject &inObject)
+{
+	for (const SceneObject *at = &inObject; at != nullptr; at = at->GetParent())
+		for (Component *c : at->GetComponents()) if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && control->TakesDrags()) return control;
+	return nullptr;
+}
+
+static void Begin(const Touch &inTouch)
+{
+	Vec3 place;
+	SceneObject *const object = UIHit::FindAt(inTouch.m_Position, &place);
+	if (object == nullptr) return;
+	const Ref<UIControl> dragger = FindDragger(*object);
+	const UIPress press(*object);
+	sFingers.push_back({ inTouch.m_Finger, press, dragger, inTouch.m_Position, place });
+	if (dragger && press.GetObject() != nullptr) dragger->OnHeld(*press.GetObject(), true, place);
+}
+
+static void Move(Finger &ioFinger, const Touch &inTouch)
+{
+	const Vec3 before = ioFinger.m_Place;
+	ioFinger.m_Place += Vec3{ inTouch.m_Delta.x, inTouch.m_Delta.y, 0 };
+	Vec2 way = inTouch.m_Delta;
+	if (!ioFinger.m_IsDrag)
+	{
+		const float slack = (ioFinger.m_Dragger? ioFinger.m_Dragger->GetSlack() : UIControl::cSlack) * float(Picture::GetHeight());
+		if (!ioFinger.m_Dragger && !ioFinger.m_Press.TakesDrags()) return;
+		way = inTouch.m_Position - ioFinger.m_Start;
+		if (way.GetLength() <= slack) return;
+		ioFinger.m_IsDrag = true;
+	}
+	if (way == Vec2()) return;
+	if (ioFinger.m_Dragger) ioFinger.m_Dragger->OnDragged(ioFinger.m_Place, before);
+	ioFinger.m_Press.Drag(way);
+}
+
+static void End(Finger inFinger, const Touch &inTouch)
+{
+	const SceneObject *const object = inFinger.m_Press.GetObject();
+	const bool isClick = inTouch.m_Phase == ETouch::Ended && !inFinger.m_IsDrag && object != nullptr && UIHit::FindAt(inTouch.m_Position) == object;
+	if (inFinger.m_Dragger && object != nullptr) inFinger.m_Dragger->OnHeld(*inFinger.m_Press.GetObject(), false, inFinger.m_Place);
+	if (inFinger.m_Dragger && inFinger.m_IsDrag) inFinger.m_Dragger->OnDragEnded();
+	inFinger.m_Press.Release(isClick);
+}
+
+void UIInput::Step()
+{
+	for (const Touch &touch : std::vector(Input::GetTouches()))
+	{
+		if (touch.m_Phase == ETouch::Began)
+		{
+			UIFocus::Set(nullptr);
+			Begin(touch);
+			continue;
+		}
+		const auto finger = std::find_if(sFingers.begin(), sFingers.end(), [&](const Finger &inFinger) { return inFinger.m_Number == touch.m_Finger; });
+		if (finger == sFingers.end()) continue;
+		Move(*finger, touch);
+		if (touch.m_Phase < ETouch::Ended) continue;
+		const Finger ended = *finger;
+		sFingers.erase(finger);
+		End(ended, touch);
+	}
+	UIFocus::Step();
+}

@@ -1,0 +1,143 @@
+#include "engine/widgets/UILabel.h"
+
+COMPONENT(UILabel);
+
+// ---- Reading
+
+static uint32_t TakeLetter(std::string_view &ioText)
+{
+	const uint8_t first = uint8_t(ioText.front());
+	const size_t length = first < 0x80? 1 : first >> 5 == 6? 2 : first >> 4 == 14? 3 : first >> 3 == 30? 4 : 0;
+	uint32_t code = length <= 1? first : first & (0x7F >> length);
+	for (size_t i = 1; i < length; ++i)
+	{
+		if (i >= ioText.size() || (uint8_t(ioText[i]) & 0xC0) != 0x80) { ioText.remove_prefix(i); return 0xFFFD; }
+		code = code << 6 | (uint8_t(ioText[i]) & 0x3F);
+	}
+	ioText.remove_prefix(std::max<size_t>(length, 1));
+	return length == 0? 0xFFFD : code;
+}
+
+/// Colours that marks have set; the last one counts
+struct Marks
+{
+	bool Take(std::string_view &ioText)
+	{
+		if (ioText.starts_with("[-]"))
+		{
+			ioText.remove_prefix(3);
+			if (!m_Colors.empty()) m_Colors.pop_back();
+			return true;
+		}
+		if (ioText.size() < 8 || ioText[0] != '[' || ioText[7] != ']') return false;
+		uint32_t value = 0;
+		for (char digit : ioText.substr(1, 6))
+		{
+			if (!isxdigit(uint8_t(digit))) return false;
+			value = value << 4 | uint32_t(digit <= '9'? digit - '0' : (digit | 32) - 'a' + 10);
+		}
+		m_Colors.push_back(Color{ float(value >> 16), float(value >> 8 & 255), float(value & 255), 255 } * (1 / 255.0f));
+		ioText.remove_prefix(8);
+		return true;
+	}
+	Color Get() const { return m_Colors.empty()? Color() : m_Colors.back(); }
+
+	std::vector<Color>	m_Colors;
+};
+
+// ---- Laying out
+
+void UILabel::LayOut() const
+{
+	const Res<UIFont> &font = m_Font? m_Font : UIFont::GetDefault();
+	const float scale = std::abs(GetObject().GetLocalScale().x);
+	const float longest = m_LineWidth > 0 && scale > 0? float(m_LineWidth) / scale + cNear : 1e30f;
+	if (!m_LaidOut.Differs(m_Text, font, longest, m_Spacing, m_Pivot)) return;
+
+	m_Letters.clear();
+	Marks marks;
+	float pen = 0;
+	int line = 0;
+	size_t lineBegin = 0, wordBegin = 0;
+	auto breakBefore = [&](size_t inLetter)							// What is already beyond it moves to the next line
+	{
+		const float from = inLetter < m_Letters.size()? m_Letters[inLetter].m_At.x : pen;
+		for (size_t i = inLetter; i < m_Letters.size(); ++i) m_Letters[i].m_At = m_Letters[i].m_At + Vec2{ -from, 1 };
+		pen -= from;
+		++line;
+		lineBegin = wordBegin = inLetter;
+	};
+	for (std::string_view rest = m_Text; !rest.empty(); )
+	{
+		if (marks.Take(rest)) continue;
+		const uint32_t code = TakeLetter(rest);
+		if (code == '\n') { breakBefore(m_Letters.size()); continue; }
+		const UIFont::Glyph &glyph = font->GetGlyph(code);
+		if (code != ' ' && pen + glyph.m_Advance > longest && m_Letters.size() > lineBegin) breakBefore(wordBegin > lineBegin? wordBegin : m_Letters.size());
+		m_Letters.push_back({ code, &glyph, { pen, float(line) }, marks.Get() });
+		pen += glyph.m_Advance + m_Spacing;
+		if (code == ' ') wordBegin = m_Letters.size();
+	}
+
+	std::vector<float> widths(size_t(line) + 1);
+	for (const Letter &letter : m_Letters) if (letter.m_Code != ' ') widths[size_t(letter.m_At.y)] = letter.m_At.x + letter.m_Glyph->m_Advance;
+	m_Size = { *std::max_element(widths.begin(), widths.end()), float(widths.size()) };
+	for (Letter &letter : m_Letters) letter.m_At.x -= GetPivotOffset().x * (m_Size.x - widths[size_t(letter.m_At.y)]);
+}
+
+Vec2 UILabel::GetRelativeSize() const
+{
+	LayOut();
+	return m_Size;
+}
+
+std::string UILabel::GetPlainText() const
+{
+	LayOut();
+	std::string text;
+	float line = 0;
+	for (const Letter &letter : m_Letters)
+	{
+		if (letter.m_At.y > line)
+		{
+			if (text.ends_with(' ')) text.pop_back();
+			text.append(size_t(letter.m_At.y - line), '\n');
+			line = letter.m_At.y;
+		}
+		if (letter.m_Code < 0x80) text += char(letter.m_Code);
+		else if (letter.m_Code < 0x800) text += { char(0xC0 | letter.m_Code >> 6), char(0x80 | (letter.m_Code & 0x3F)) };
+		else if (letter.m_Code < 0x10000) text += { char(0xE0 | letter.m_Code >> 12), char(0x80 | (letter.m_Code >> 6 & 0x3F)), char(0x80 | (letter.m_Code & 0x3F)) };
+		else text += { char(0xF0 | letter.m_Code >> 18), char(0x80 | (letter.m_Code >> 12 & 0x3F)), char(0x80 | (letter.m_Code >> 6 & 0x3F)), char(0x80 | (letter.m_Code & 0x3F)) };
+	}
+	return text;
+}
+
+// ---- Drawing
+
+void UILabel::Draw(UIGeometry &ioGeometry) const
+{
+	LayOut();
+	UIFont &font = m_Font? *m_Font : *UIFont::GetDefault();
+	const float line = ioGeometry.GetPixels().y, range = 2 * UIFont::cReach * line;
+	auto add = [&](const Vec2 &inMoved, const Vec2 &inEdge, auto &&inColorOf)
+	{
+		for (const Letter &letter : m_Letters)
+		{
+			const UIFont::Glyph &glyph = *letter.m_Glyph;
+			if (glyph.m_Min == glyph.m_Max) continue;
+			font.Paint(letter.m_Code);
+			const Vec2 at = letter.m_At + inMoved;
+			ioGeometry.AddLetter(at + glyph.m_Min, at + glyph.m_Max, glyph.m_PictureMin, glyph.m_PictureMax, inEdge, inColorOf(letter));
+		}
+	};
+	if (m_Effect != ELabelEffect::None)								// Under all letters, lest it covers a neighbour
+	{
+		static constexpr float cOutline = 0.06f;
+		static constexpr Vec2 cShadow{ 0.04f, 0.06f };
+		const bool isOutline = m_Effect == ELabelEffect::Outline;
+		const float width = std::min(std::max(cOutline, line > 0? 1 / line : 0), UIFont::cReach * 0.9f);
+		const Color color = m_EffectColor.WithAlpha(m_EffectColor.a * ioGeometry.GetColor().a);
+		add(isOutline? Vec2() : cShadow, { range, isOutline? 0.5f - width / (2 * UIFont::cReach) : 0.5f }, [&](const Letter &) { return color; });
+	}
+	add({ }, { range, 0.5f }, [&](const Letter &inLetter) { return inLetter.m_Color * ioGeometry.GetColor(); });
+}

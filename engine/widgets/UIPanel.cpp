@@ -1,0 +1,3 @@
+#include "engine/widgets/UIPanel.h"
+
+COMPONENT(UIPanel);

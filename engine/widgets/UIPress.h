@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+/// One press of an object, by a finger or a key, and all that is told about it
+class UIPress
+{
+public:
+	explicit			UIPress(SceneObject &inObject);
+	void				Drag(const Vec2 &inPixels);
+	bool				TakesDrags() const;									///< A component of the object waits for the message
+	void				Release(bool inIsClick);
+	SceneObject *		GetObject() const									{ return m_Object.Get(); }
+
+	static bool			CanClick(const SceneObject &inObject);				///< Some component waits for clicks, and none keeps them away
+	static SceneObject *GetSelected();
+
+private:
+	Ref<SceneObject>	m_Object;
+};

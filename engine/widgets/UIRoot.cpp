@@ -1,0 +1,54 @@
+#include "engine/widgets/UIRoot.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UICheckBox.h"
+#include "engine/widgets/UIInput.h"
+#include "engine/widgets/UITree.h"
+
+COMPONENT(UIRoot);
+COMPONENT(UICamera, .m_Priority = -100);							// The game's own steps find it fitted, and what was pressed already told
+
+void UIRoot::OnEnabled()
+{
+	UITree::GetRoots().push_back(this);
+	MarkTreeChanged();
+}
+
+void UIRoot::OnDisabled()
+{
+	std::erase(UITree::GetRoots(), this);
+	MarkTreeChanged();
+}
+
+static std::vector<UICamera *> sCameras;
+UICamera *UICamera::GetMain() { return sCameras.empty()? nullptr : sCameras.front(); }
+const std::vector<UICamera *> &UICamera::GetAll() { return sCameras; }
+
+void UICamera::OnCreated()
+{
+	Camera &camera = GetObject().GetOrAdd<Camera>();
+	const UIRoot *const root = GetObject().GetAbove<UIRoot>();
+	if (camera.m_Layers == -1 && root != nullptr) camera.m_Layers = 1 << root->GetObject().GetLayer();
+	Fit();
+}
+void UICamera::OnEnabled() { sCameras.push_back(this); }
+void UICamera::OnDisabled() { std::erase(sCameras, this); }
+
+void UICamera::OnFrame()
+{
+	Fit();
+	if (sCameras.front() == this) UIInput::Step();
+}
+
+void UICamera::OnLate()
+{
+	if (sCameras.front() != this) return;
+	UIButton::ShowAll();
+	UICheckBox::ShowAll();
+}
+
+void UICamera::Fit() { GetCamera().m_OrthoHeight = float(Picture::GetHeight()); }
+Camera &UICamera::GetCamera() const { return *GetObject().Get<Camera>(); }
+
+Vec3 UICamera::ToInterface(const Vec2 &inPixels) const { return GetCamera().ScreenToWorld({ inPixels.x, inPixels.y, 0 }); }
