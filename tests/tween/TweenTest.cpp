@@ -1,4 +1,4 @@
-#include "engine/tween/Tween.h"
+#include "engine/tween/TweenPlayer.h"
 #include "tests/core/Probe.h"
 
 class Lamp : public Component
@@ -239,4 +239,31 @@ TEST_F(TweenTest, OneThatIsKeptPlaysAgain)
 	tween.Rewind();
 	Run(1);
 	EXPECT_TRUE(!tween.IsRunning() && Y() == 0);
+}
+
+TEST_F(TweenTest, AScenesOwnTweensPlayByTheirNames)
+{
+	Scene(R"(<object name="Lift" at="0 1 0">
+			<TweenPlayer><m_Tweens>
+				<t m_Name="OPEN" m_Object="./Door" m_To="0 2 0" m_Seconds="0.2" m_Delay="0.1"/>
+				<t m_Name="CLOSE" m_Object="./Door" m_Seconds="0.2"/>
+				<t m_Name="FAN" m_Motion="Turn" m_To="0 360 0" m_IsBy="true" m_NumLoops="-1" m_Ease="Linear" m_PlaysAtOnce="true"/>
+			</m_Tweens></TweenPlayer>
+			<object name="Door"/></object>)");
+	SceneObject &lift = *World::Find("Lift"), &door = *World::Find("Door");
+	auto play = [&](const char *inName) { World::SendValue(lift, "Play", std::string(inName)); Run(0.3); return door.GetLocalPosition().y; };
+	Run(0.25, 0.05);
+	EXPECT_NEAR(lift.GetLocalEuler().y, 90, 0.1f);
+	EXPECT_EQ(door.GetLocalPosition(), Vec3());
+	for (int i = 0; i < 3; ++i) EXPECT_TRUE(play("OPEN") == 2 && play("CLOSE") == 0) << i;
+	lift.Get<TweenPlayer>()->Play("OPEN");
+	Run(0.2);
+	lift.Get<TweenPlayer>()->Pause("OPEN");
+	Run(0.2);
+	EXPECT_NEAR(door.GetLocalPosition().y, 1, 1e-4f);
+	World::Destroy(*lift.Get<TweenPlayer>());
+	World::Frame(0);
+	const Quat stopped = lift.GetLocalRotation();
+	Run(0.1);
+	EXPECT_EQ(lift.GetLocalRotation(), stopped);
 }
