@@ -105,6 +105,7 @@ struct Pose
 	Quat			m_Rotation;
 	Vec3			m_Scale{ 1, 1, 1 };
 
+	bool			operator == (const Pose &) const = default;				///< Exact
 	Pose			operator * (const Pose &inChild) const					{ return { *this * inChild.m_Position, m_Rotation * inChild.m_Rotation, m_Scale * inChild.m_Scale }; }
 	Vec3			operator * (const Vec3 &inPoint) const					{ return m_Position + m_Rotation * (m_Scale * inPoint); }
 	Vec3			ToLocal(const Vec3 &inPoint) const;						///< An axis scaled to 0 gives 0
