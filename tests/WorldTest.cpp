@@ -1,4 +1,5 @@
 #include "tests/WorldTest.h"
+#include "engine/core/Layers.h"
 #include <filesystem>
 #include <fstream>
 #include <unistd.h>
@@ -12,6 +13,7 @@ void WorldTest::SetUp()
 	m_Log = std::make_unique<Log::Recorder>();
 	World::Restart();
 	Resources::SetRoots({ m_Folder, PROJECT_CONTENT });
+	Layers::Load();
 }
 
 void WorldTest::TearDown()

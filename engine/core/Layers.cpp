@@ -22,6 +22,20 @@ void Layers::SetMeet(int inA, int inB, bool inMeet)
 	for (auto [a, b] : { std::pair(inA, inB), std::pair(inB, inA) }) sMet[a] = inMeet? sMet[a] | 1u << b : sMet[a] & ~(1u << b);
 }
 
+/// Bit per layer in a list of names
+static uint32_t ReadMask(const SceneText &inText, const pugi::xml_node &inLayer, const char *inList)
+{
+	uint32_t mask = 0;
+	for (std::string_view rest = inLayer.attribute(inList).value(); !rest.empty(); )
+	{
+		const std::string_view name = rest.substr(0, rest.find(','));
+		rest.remove_prefix(std::min(rest.size(), name.size() + 1));
+		if (const int layer = Layers::Find(Trim(name)); layer >= 0) mask |= 1u << layer;
+		else Log::Error(inText.GetPlace(inLayer), "no layer \"", Trim(name), "\"");
+	}
+	return mask;
+}
+
 void Layers::Load()
 {
 	const std::string file = Resources::FindFile("Settings/Layers", "xml");
@@ -36,13 +50,12 @@ void Layers::Load()
 			if (const int number = layer.attribute("number").as_int(-1); number >= 0 && number < 32) sNames[number] = layer.attribute("name").value();
 			else Log::Error(text->GetPlace(layer), "a layer's number is 0 to 31");
 		for (pugi::xml_node layer : layers)
-			for (std::string_view rest = layer.attribute("passes").value(); !rest.empty(); )
-			{
-				const std::string_view name = rest.substr(0, rest.find(','));
-				rest.remove_prefix(std::min(rest.size(), name.size() + 1));
-				if (const int other = Find(Trim(name)); other >= 0) SetMeet(layer.attribute("number").as_int(), other, false);
-				else Log::Error(text->GetPlace(layer), "no layer \"", Trim(name), "\"");
-			}
+		{
+			const int number = Find(layer.attribute("name").value());
+			if (number < 0) continue;
+			const uint32_t passed = ReadMask(*text, layer, "passes") | (layer.attribute("meets")? ~ReadMask(*text, layer, "meets") : 0);
+			for (int other = 0; other < 32; ++other) if (passed >> other & 1) SetMeet(number, other, false);
+		}
 	}
 	catch (const std::exception &e) { Log::Error(e.what()); }
 }
