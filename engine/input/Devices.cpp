@@ -6,6 +6,7 @@
 #include <SDL.h>
 
 std::vector<std::string> Devices::gPads;
+std::optional<Vec2> Devices::gCursor;
 
 static std::vector<SDL_GameController *> sPads;						// In the order of their names
 static std::vector<int64_t> sFingers;								// SDL's numbers of them; 0 is a free place
@@ -16,7 +17,10 @@ static constexpr float cTriggerPulled = 0.5f, cTriggerLetGo = 0.35f;
 
 // ---- Fingers
 
-static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)	// Parts of the window from the upper left
+/// From parts of the window, counted from the upper left
+static Vec2 ToPixels(const Vec2 &inPart) { return Vec2(inPart.x, 1 - inPart.y) * Vec2(float(Picture::GetWidth()), float(Picture::GetHeight())); }
+
+static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)
 {
 	auto place = std::find(sFingers.begin(), sFingers.end(), inFinger);
 	if (place == sFingers.end())
@@ -26,7 +30,7 @@ static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)	// Pa
 		if (place == sFingers.end()) place = sFingers.insert(place, 0);
 	}
 	*place = inIsDown? inFinger : 0;
-	Touches::Set(int(place - sFingers.begin()), Vec2(inPart.x, 1 - inPart.y) * Vec2(float(Picture::GetWidth()), float(Picture::GetHeight())), inIsDown);
+	Touches::Set(int(place - sFingers.begin()), ToPixels(inPart), inIsDown);
 }
 
 static void CancelFingers()
@@ -39,11 +43,13 @@ static bool IsDown(int64_t inFinger) { return std::find(sFingers.begin(), sFinge
 
 // ---- The mouse: a finger while its cursor is free, motions and buttons while it is locked
 
-static void SetMouseFinger(uint32_t inWindow, int inX, int inY, bool inIsDown)
+static void PointMouse(uint32_t inWindow, int inX, int inY, bool inIsDown)
 {
 	int width = 1, height = 1;
 	SDL_GetWindowSize(SDL_GetWindowFromID(inWindow), &width, &height);
-	SetFinger(cMouse, { (inX + 0.5f) / width, (inY + 0.5f) / height }, inIsDown);
+	const Vec2 part{ (inX + 0.5f) / width, (inY + 0.5f) / height };
+	Devices::gCursor = ToPixels(part);
+	SetFinger(cMouse, part, inIsDown);
 }
 
 static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
@@ -53,14 +59,14 @@ static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
 		Controls::Push(Controls::cMouseX, float(inEvent.xrel));
 		Controls::Push(Controls::cMouseY, float(-inEvent.yrel));
 	}
-	else if (IsDown(cMouse)) SetMouseFinger(inEvent.windowID, inEvent.x, inEvent.y, true);
+	else PointMouse(inEvent.windowID, inEvent.x, inEvent.y, IsDown(cMouse));
 }
 
 static void PressMouse(const SDL_MouseButtonEvent &inEvent)
 {
 	static constexpr int cPlaces[] = { 0, 2, 1, 3, 4 };				// SDL counts the middle one second
 	const bool isDown = inEvent.state == SDL_PRESSED;
-	if (!sIsMouseLocked && inEvent.button == SDL_BUTTON_LEFT) SetMouseFinger(inEvent.windowID, inEvent.x, inEvent.y, isDown);
+	if (!sIsMouseLocked && inEvent.button == SDL_BUTTON_LEFT) PointMouse(inEvent.windowID, inEvent.x, inEvent.y, isDown);
 	else if (sIsMouseLocked && inEvent.button <= std::size(cPlaces)) Controls::Push(Controls::cMouseButtons + cPlaces[inEvent.button - 1], isDown);
 }
 
@@ -121,6 +127,7 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:	Controls::Push(Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN); break;
 	case SDL_WINDOWEVENT:
+		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
 		Controls::LetGo();											// What is let go elsewhere isn't told here
 		CancelFingers();

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Math.h"
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -7,4 +9,5 @@ namespace Devices
 {
 	void		Read(bool inDoCount);								///< All that they have done since the last frame. While a script plays they don't count
 	extern std::vector<std::string> gPads;							///< Names of those that are connected
+	extern std::optional<Vec2> gCursor;								///< None while it is locked or outside of the window
 }

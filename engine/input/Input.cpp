@@ -7,6 +7,7 @@
 #include "engine/input/Touches.h"
 
 static std::vector<std::string> sPlayedPads;
+static std::optional<Vec2> sPlayedCursor;
 static bool sIsCursorLocked = false;
 static bool sIsPlayed = false;										// By a script: the devices don't count
 
@@ -24,6 +25,7 @@ static void Forget()
 	Touches::Forget();
 	Axes::Forget();
 	sPlayedPads.clear();
+	sPlayedCursor = { };
 	sIsCursorLocked = sIsPlayed = false;
 }
 
@@ -59,6 +61,14 @@ bool Input::IsAnyPressed() { return Controls::IsAnyPressed() || HasTouch(ETouch:
 const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }
 const std::vector<std::string> &Input::GetPads() { return sIsPlayed? sPlayedPads : Devices::gPads; }
 Vec2 Input::GetMouseDelta() { return { Controls::Get(Controls::cMouseX), Controls::Get(Controls::cMouseY) }; }
+
+bool Input::GetCursor(Vec2 &outPixels)
+{
+	const std::optional<Vec2> &cursor = sIsPlayed? sPlayedCursor : Devices::gCursor;
+	if (cursor && !sIsCursorLocked) outPixels = *cursor;
+	return cursor && !sIsCursorLocked;
+}
+
 float Input::GetWheel() { return Controls::Get(Controls::cWheel); }
 void Input::LockCursor(bool inLock) { sIsCursorLocked = inLock; }
 bool Input::IsCursorLocked() { return sIsCursorLocked; }
@@ -94,6 +104,12 @@ void Input::Play::MoveMouse(const Vec2 &inBy)
 	if (!sIsCursorLocked) return;
 	Controls::Push(Controls::cMouseX, inBy.x);
 	Controls::Push(Controls::cMouseY, inBy.y);
+}
+
+void Input::Play::PointMouse(const Vec2 &inPixels)
+{
+	TakeOver();
+	sPlayedCursor = inPixels;
 }
 
 void Input::Play::ConnectPad(std::string_view inName, bool inIsConnected)

@@ -40,6 +40,7 @@ namespace Input
 	const std::vector<Touch> &GetTouches();								///< In the order in which they began. While the cursor is free the mouse is one
 	const std::vector<std::string> &GetPads();							///< Names of connected gamepads
 	Vec2			GetMouseDelta();									///< While the cursor is locked
+	bool			GetCursor(Vec2 &outPixels);							///< From the lower left; false while it is locked or points elsewhere
 	float			GetWheel();
 	void			LockCursor(bool inLock);
 	bool			IsCursorLocked();
@@ -51,6 +52,7 @@ namespace Input
 		bool		Hold(std::string_view inAxisOrKey, float inValue);	///< An axis by the first key or stick that moves it. 0 lets go. False, and an error in the log, when nothing has this name
 		void		SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown);
 		void		MoveMouse(const Vec2 &inBy);						///< In pixels, up is positive. Nothing while the cursor is free
+		void		PointMouse(const Vec2 &inPixels);					///< While the cursor is free; without pressing
 		void		ConnectPad(std::string_view inName, bool inIsConnected = true);
 		void		LetGo();											///< Of everything
 	}

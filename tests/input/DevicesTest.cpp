@@ -49,6 +49,9 @@ TEST_F(DevicesTest, TheFreeMouseIsAFinger)
 	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 5; });
 	Frame();
 	EXPECT_TRUE(GetTouches().empty());
+	Vec2 cursor;
+	EXPECT_TRUE(GetCursor(cursor));
+	EXPECT_EQ(cursor.y, 180) << "an event without a window counts as the middle";
 	Send(SDL_MOUSEBUTTONDOWN, [](SDL_Event &e) { e.button.button = SDL_BUTTON_LEFT; e.button.state = SDL_PRESSED; });
 	Frame();
 	ASSERT_EQ(GetTouches().size(), 1u);
@@ -62,6 +65,7 @@ TEST_F(DevicesTest, TheFreeMouseIsAFinger)
 	EXPECT_TRUE(GetTouches().empty());
 	EXPECT_TRUE(IsHeld(Key("Mouse 2")));
 	EXPECT_EQ(GetMouseDelta(), Vec2(30, -10));
+	EXPECT_FALSE(GetCursor(cursor));
 }
 
 TEST_F(DevicesTest, FingersCountFromTheLowerLeft)
