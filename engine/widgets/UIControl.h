@@ -22,7 +22,7 @@ public:
 	virtual bool		TakesPushes(const Vec2 &) const						{ return false; }	///< Towards that side. Else the focus moves on
 	virtual void		OnPushed(const Vec2 &)								{ }
 
-	virtual void		OnWheel(float)										{ }		///< Turned above it, or above what is below it in the tree
+	virtual bool		TurnWheel(float)									{ return false; }	///< Over it, or over something below it that has no use for that
 
 	static constexpr float cSlack = 0.016f;
 

@@ -151,13 +151,14 @@ void UIDraggablePanel::OnDragEnded()
 	OnDragFinished.Raise();											// Whoever begins a spring now has the last word
 }
 
-void UIDraggablePanel::OnWheel(float inTurned)
+bool UIDraggablePanel::TurnWheel(float inTurned)
 {
 	static constexpr float cPart = 0.2f;							// Of what shows
 	const Vec2 size = GetPanel().m_ClipSize * (cPart * inTurned);
 	Stop();
 	MoveBy(ToParent(m_Ways.y != 0? Vec2{ 0, -size.y } : Vec2{ size.x, 0 }));
 	RestrictWithinBounds(true);
+	return true;
 }
 
 void UIDraggablePanel::OnLate()

@@ -35,7 +35,7 @@ protected:
 	void				OnHeld(SceneObject &inObject, bool inIsDown, const Vec3 &inPlace) override;
 	void				OnDragged(const Vec3 &inPlace, const Vec3 &inBefore) override;
 	void				OnDragEnded() override;
-	void				OnWheel(float inTurned) override;
+	bool				TurnWheel(float inTurned) override;
 	void				OnLate() override;
 
 private:

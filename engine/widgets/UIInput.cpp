@@ -6,6 +6,7 @@
 #include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UIPress.h"
+#include <utility>
 
 struct Finger
 {
@@ -69,8 +70,29 @@ static void End(Finger inFinger, const Touch &inTouch)
 	inFinger.m_Press.Release(isClick);
 }
 
+// ---- The mouse without a pressed button
+
+static void Point()
+{
+	static constexpr uint64_t cPause = 8;							// Frames in which things may move below a resting cursor
+	static Vec2 seen;
+	Vec2 cursor;
+	if (!Input::GetCursor(cursor))
+	{
+		sHovered = nullptr;
+		return;
+	}
+	const bool hasMoved = std::exchange(seen, cursor) != cursor;
+	if (hasMoved) UIFocus::Set(nullptr);
+	if (hasMoved || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
+	if (const float wheel = Input::GetWheel(); wheel != 0)
+		for (SceneObject *at = sHovered.Get(); at != nullptr; at = at->GetParent())
+			for (Component *c : at->GetComponents()) if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && control->TurnWheel(wheel)) return;
+}
+
 void UIInput::Step()
 {
+	Point();
 	for (const Touch &touch : std::vector(Input::GetTouches()))
 	{
 		if (touch.m_Phase == ETouch::Began)
