@@ -4,6 +4,7 @@
 #include "engine/harness/Verbs.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include <stdexcept>
 
 // ---- Keys, axes, gamepads
@@ -93,9 +94,11 @@ Play ReadClick(Words &ioWords)
 {
 	const std::string name = ioWords.Take("a widget");
 	const double seconds = ioWords.TakeSeconds("in", 0);
-	return [=](Rehearsal &)
+	return [=](Rehearsal &ioStage)
 	{
-		throw std::runtime_error(Text("there are no widgets yet: ", name, seconds));
+		Vec2 at;
+		if (!ioStage.RunUntil(seconds, [&]() { return UI::GetScreenCenter(name, at); })) throw std::runtime_error("no finger could press it now");
+		TouchAt(ioStage, at, cTap);
 	};
 }
 
