@@ -1,7 +1,8 @@
 // How everything in the world is drawn: one pair of programs with switches.
 //
 // The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; LEVEL, 200 to 1000; and HAS_MainTex
-// and the like for each texture that the material names or that light maps bring. Shaders that include this one set UNLIT.
+// and the like for each texture that the material names or that light maps bring. Shaders that include this one set UNLIT, and with
+// it HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
 // Colours are as the display shows them; light is reckoned with their squares.
 
 #ifdef VERTEX
@@ -91,6 +92,9 @@ void main()
 	vec3 toEye = eye.xyz - place;
 	float far = length(toEye);
 
+#ifdef HOLDS_LIGHT
+	seen = Film(seen * seen * 4.0);
+#endif
 #ifndef UNLIT
 	toEye /= far;
 	vec3 n = normalize(up);

@@ -52,15 +52,23 @@ template <class T> static T Blend(const std::vector<T> &inStream, const uint32_t
 	return inStream.empty()? T() : inStream[inTriangle[0]] * inWeights.x + inStream[inTriangle[1]] * inWeights.y + inStream[inTriangle[2]] * inWeights.z;
 }
 
+/// A normal stays upright on what is stretched
+static Vec3 Turn(const Pose &inPose, const Vec3 &inNormal)
+{
+	const Vec3 &scale = inPose.m_Scale;
+	return (inPose.m_Rotation * (inNormal * Vec3{ scale.y * scale.z, scale.z * scale.x, scale.x * scale.y })).GetNormalized();
+}
+
 void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalProjector &inProjector, std::vector<DecalVertex> &outVertices)
 {
 	const Pose box{ inProjector.m_Position, inProjector.m_Rotation, inProjector.m_Size };
 	const bool isSkinned = !inMesh.m_Bones.empty() && !inMesh.m_BindPoses.empty();
-	auto getBone = [&](uint32_t inVertex) { return isSkinned? std::min<size_t>(inMesh.m_Bones[inVertex], inBones.size() - 1) : 0; };
+	const size_t numBones = isSkinned? std::min(inBones.size(), inMesh.m_BindPoses.size()) : 1;
+	auto getBone = [&](uint32_t inVertex) { return isSkinned? std::min<size_t>(inMesh.m_Bones[inVertex], numBones - 1) : 0; };
 
 	std::vector<Affine> toBox;												// Per bone: from the mesh's space into the box's
 	std::vector<Bounds> regions;											// Per bone: the upright box around the projector's, in the mesh's space
-	for (size_t i = 0; i < inBones.size(); ++i)
+	for (size_t i = 0; i < numBones; ++i)
 	{
 		const Pose bind = isSkinned? inMesh.m_BindPoses[i] : Pose();
 		toBox.emplace_back([&](const Vec3 &inV) { return box.ToLocal(inBones[i] * (bind * inV)); });
@@ -89,8 +97,8 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 			const auto &[point, weights] = polygon.m_Corners[k];
 			const size_t bone = bones[weights.x >= std::max(weights.y, weights.z)? 0 : weights.y >= weights.z? 1 : 2];		// The nearest corner's
 			Vec3 normal = Blend(inMesh.m_Normals, at, weights);
-			if (isSkinned) normal = inMesh.m_BindPoses[bone].m_Rotation * normal;
-			normal = normal == Vec3()? inProjector.m_Rotation * face : (inBones[bone].m_Rotation * normal).GetNormalized();
+			if (isSkinned) normal = Turn(inMesh.m_BindPoses[bone], normal);
+			normal = normal == Vec3()? inProjector.m_Rotation * face : Turn(inBones[bone], normal);
 			vertices[k] = { box * point + normal * inProjector.m_Offset, normal, { point.x + cHalf, cHalf - point.z }, Blend(inMesh.m_LightUVs, at, weights), int(bone) };
 		}
 		for (int k = 2; k < polygon.m_Num; ++k) outVertices.insert(outVertices.end(), { vertices[0], vertices[k - 1], vertices[k] });

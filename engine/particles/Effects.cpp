@@ -4,7 +4,17 @@
 #include "engine/particles/LineRenderer.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
+
+/// Smoke is as bright as the room that it is in. Its shader wants the root of a quarter of the light in the vertices' colours
+static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
+{
+	static const std::string cAir = "Shaders/Air";
+	if (inMaterial.GetShader()->GetPath() != cAir) return { };
+	const Vec3 light = Light::GetAllAt(inObject.GetPosition(), inObject.GetLayer()) / 4;
+	return { std::sqrt(light.x), std::sqrt(light.y), std::sqrt(light.z), 1 };
+}
 
 // ---- Particles
 
@@ -18,6 +28,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 	const Pose space = ioSystem.m_IsInWorld? Pose() : ioSystem.GetObject().GetPose();
 	const Vec3 eyeRight = inEye.m_Rotation * cRight, eyeUp = inEye.m_Rotation * cUp;
 	const float width = 1.0f / float(std::max(ioSystem.m_Columns, 1)), fadeIn = std::max(ioSystem.m_FadeIn, cNear);
+	const Color light = GetLight(*ioSystem.m_Material, ioSystem.GetObject()), start = ioSystem.m_StartColor * light, end = ioSystem.m_EndColor * light;
 	for (const Particle &p : particles)
 	{
 		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part);
@@ -39,7 +50,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 			right = (eyeRight * cosine + eyeUp * sine) * half;
 			up = (eyeUp * cosine - eyeRight * sine) * half;
 		}
-		Color color = Lerp(ioSystem.m_StartColor, ioSystem.m_EndColor, part);
+		Color color = Lerp(start, end, part);
 		color.a *= std::min(part / fadeIn, 1.0f);
 		const uint32_t packed = color.Pack();
 		const float u = float(p.m_Picture) * width;

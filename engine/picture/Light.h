@@ -16,6 +16,7 @@ public:
 	FIELD(bool, m_IsBaked, false);											///< Already in the light maps: it lights only what moves
 
 	static const std::vector<Light *> &GetAll();							///< All enabled ones
+	static Vec3			GetAllAt(const Vec3 &inPoint, int inLayer);			///< What comes through a point from all sides, as a number for each colour: for smoke, which has no surface
 
 private:
 	void				OnEnabled() override;
