@@ -62,6 +62,7 @@ enum class EMoment : uint8_t
 	Contacts,				///< Then, when pending first runs are done
 	Clips,					///< After frame steps and tasks
 	Tweens,
+	Carry,					///< All that a frame moves has moved: who stands on it is taken along
 	Effects,				///< After late steps: what moves by itself and faces the camera
 	Sound,
 	Batches,				///< After the destroy queue: widgets, particles and lines make the triangles that the picture will show
