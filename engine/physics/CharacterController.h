@@ -1,18 +1,22 @@
 #pragma once
 #include "engine/physics/Collider.h"
+#include <memory>
 
 /// What the controller ran into; each collider once a move
 struct ControllerTouch
 {
 	Ref<Collider>		m_Collider;
 	Vec3				m_Point, m_Normal;
-	Vec3				m_Direction;										///< Of the move that touched it
+	Vec3				m_Direction;										///< Of the move that touched it: sideways, up or down
 };
 
 /// An upright capsule that is moved by sweeps. Its object's origin is at its feet when m_Center says so
 class CharacterController final : public Collider
 {
 public:
+						CharacterController();
+						~CharacterController() override;
+
 	FIELD(float, m_Radius, 0.4f);
 	FIELD(float, m_Height, 1.8f);											///< Reads as set; the capsule itself grows as far as there is room
 	FIELD(float, m_StepOffset, 0.3f);
@@ -24,9 +28,14 @@ public:
 	bool				IsGrounded() const									{ return m_IsGrounded; }	///< After the last move
 	Vec3				GetVelocity() const;								///< What this frame's moves covered, per second of game time, without the ride on what it stands on
 
+	static void			CarryAll();											///< Once a frame: those who make no move ride, too
+
 private:
 	friend class Solver;
 	friend class Mover;
+	void				OnCreated() override;
+	void				OnDestroyed() override;
+	int					TellTouches(int inTouched);
 
 	bool				m_IsGrounded = false;
 	std::unique_ptr<class Mover> m_Mover;

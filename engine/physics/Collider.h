@@ -3,7 +3,7 @@
 #include "engine/picture/Mesh.h"
 
 class RigidBody;
-struct Shape;																///< The solver's side (Solver.h)
+struct ColliderState;														///< The solver's side (Solver.h)
 
 /// A solid shape, or a volume that only notices who is inside. Colliders below a RigidBody are parts of that body
 class Collider : public Component
@@ -12,7 +12,7 @@ public:
 	FIELD(bool, m_IsTrigger, false);
 	FIELD(Vec3, m_Center);
 	FIELD(float, m_Friction, 0.6f);
-	FIELD(float, m_Bounce, 0);
+	FIELD(float, m_Bounce, 0);												///< Of two that meet, the livelier one counts
 
 	RigidBody *			GetBody() const;									///< None for walls
 	Bounds				GetBounds() const;									///< In the world, also while disabled
@@ -20,12 +20,13 @@ public:
 
 protected:
 	friend class Solver;
+	friend struct ColliderState;
 	void				OnCreated() override;								///< Before all other classes: created steps may already cast rays
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	void				OnDestroyed() override;
 
-	Shape *				m_Shape = nullptr;
+	ColliderState *		m_State = nullptr;
 };
 
 class BoxCollider final : public Collider
@@ -51,5 +52,5 @@ class MeshCollider final : public Collider
 {
 public:
 	FIELD(Res<Mesh>, m_Mesh);												///< None: that of the Renderer beside it
-	FIELD(bool, m_IsConvex, false);											///< Its hull; what moves must be convex
+	FIELD(bool, m_IsConvex, false);											///< Its hull, as for all volumes and for what the solver moves
 };

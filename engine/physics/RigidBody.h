@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
+struct BodyState;															///< The solver's side (Solver.h)
+
 /// Moves its object by forces, or pushes others while a script or a clip moves it
 class RigidBody final : public Component
 {
@@ -13,7 +15,7 @@ public:
 
 	void				SetKinematic(bool inIsKinematic);					///< Switching it on stops the body
 	Vec3				GetVelocity() const;
-	void				SetVelocity(const Vec3 &inVelocity);
+	void				SetVelocity(const Vec3 &inVelocity);				///< Nothing while kinematic
 	Vec3				GetAngularVelocity() const;							///< Degrees a second about each axis
 	void				SetAngularVelocity(const Vec3 &inVelocity);
 	void				AddVelocity(const Vec3 &inChange)					{ SetVelocity(GetVelocity() + inChange); }
@@ -21,6 +23,8 @@ public:
 	void				AddImpulse(const Vec3 &inImpulse);					///< Newton seconds, through its middle
 	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< At a point in the world
 	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< For the coming physics step
+	bool				IsAsleep() const;									///< At rest until something touches it
+	void				Refresh();											///< After writing to a field at run time
 
 protected:
 	friend class Solver;
@@ -29,5 +33,5 @@ protected:
 	void				OnDisabled() override;
 	void				OnDestroyed() override;
 
-	struct BodyState *	m_Body = nullptr;
+	BodyState *			m_State = nullptr;
 };

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Math.h"
+#include <btBulletDynamicsCommon.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+
+// For the physics' own .cpp files only: these headers cost a second per file
+
+inline btVector3		ToBullet(const Vec3 &inV)							{ return { inV.x, inV.y, inV.z }; }
+inline btQuaternion		ToBullet(const Quat &inQ)							{ return { inQ.x, inQ.y, inQ.z, inQ.w }; }
+inline btTransform		ToBullet(const Pose &inPose)						{ return btTransform(ToBullet(inPose.m_Rotation), ToBullet(inPose.m_Position)); }	///< Without its scale
+inline Vec3				FromBullet(const btVector3 &inV)					{ return { inV.x(), inV.y(), inV.z() }; }
+inline Quat				FromBullet(const btQuaternion &inQ)					{ return { inQ.x(), inQ.y(), inQ.z(), inQ.w() }; }
+
+/// The upright box around a shape
+inline btDbvtVolume		GetBox(const btCollisionShape &inShape, const btTransform &inPose)
+{
+	btVector3 min, max;
+	inShape.getAabb(inPose, min, max);
+	return btDbvtVolume::FromMM(min, max);
+}

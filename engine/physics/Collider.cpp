@@ -1,0 +1,23 @@
+#include "engine/physics/Solver.h"
+
+COMPONENT(BoxCollider, .m_Priority = -1000);
+COMPONENT(SphereCollider, .m_Priority = -1000);
+COMPONENT(CapsuleCollider, .m_Priority = -1000);
+COMPONENT(MeshCollider, .m_Priority = -1000);
+INTERFACE(Collider);
+
+void Collider::OnCreated() { Solver::Get().Add(*this); }
+void Collider::OnEnabled() { Solver::Get().Switch(*this, true); }
+void Collider::OnDisabled() { Solver::Get().Switch(*this, false); }
+void Collider::OnDestroyed() { Solver::Get().Remove(*this); }
+void Collider::Refresh() { if (m_State != nullptr) Solver::Get().Refresh(*this); }
+RigidBody *Collider::GetBody() const { return GetObject().GetAbove<RigidBody>(); }
+
+Bounds Collider::GetBounds() const
+{
+	auto &self = const_cast<Collider &>(*this);								// Looked at, no more
+	const ShapePtr shape = m_State != nullptr && m_State->IsIn()? m_State->m_Shape : Solver::MakeShape(self, false);
+	if (shape == nullptr) return { GetObject().GetPosition(), GetObject().GetPosition() };
+	const btDbvtVolume box = GetBox(*shape, Solver::GetPlace(self));
+	return { FromBullet(box.Mins()), FromBullet(box.Maxs()) };
+}

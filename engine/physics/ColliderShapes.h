@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/physics/Bullet.h"
+#include "engine/physics/Collider.h"
+#include <memory>
+
+using ShapePtr = std::shared_ptr<btCollisionShape>;
+
+namespace ColliderShapes
+{
+	/// None when a mesh has no triangles. Colliders with the same mesh and scale share theirs
+	ShapePtr			Make(Collider &inCollider, const Vec3 &inScale, bool inMustBeConvex);
+	void				Forget(Collider &inCollider);						///< Its mesh may have changed
+	void				DropUnused();
+}

@@ -1,0 +1,164 @@
+#include "engine/physics/Meetings.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Life.h"
+#include "engine/physics/Pieces.h"
+#include "engine/physics/Solver.h"
+
+static uint64_t MakeKey(uint32_t inFirst, uint32_t inSecond) { return uint64_t(inFirst) << 32 | inSecond; }
+
+// ---- Finding
+
+/// A body's shape knows its parts by number
+static ColliderState *FindPart(const btCollisionObject &inObject, int inIndex)
+{
+	if (inObject.getUserIndex() != cIsBody) return static_cast<ColliderState *>(inObject.getUserPointer());
+	const std::vector<ColliderState *> &parts = static_cast<const BodyState *>(inObject.getUserPointer())->m_Parts;
+	return parts.size() == 1? parts[0] : size_t(inIndex) < parts.size()? parts[inIndex] : nullptr;
+}
+
+/// Before the solver ran
+static btVector3 GetVelocityAt(const ColliderState &inState, const btVector3 &inPoint)
+{
+	if (inState.m_Place != ColliderState::EPlace::Part) return inState.m_Velocity + inState.m_Spin.cross(inPoint - inState.m_Pose.getOrigin());
+	const BodyState &body = *inState.m_Above.m_Body;
+	return body.m_Velocity + body.m_Spin.cross(inPoint - body.m_Object->getWorldTransform().getOrigin());
+}
+
+bool Meetings::ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch)
+{
+	outTouch.m_NumPoints = 0;
+	const btManifoldPoint *first = nullptr;
+	for (int i = 0; i < inManifold.getNumContacts(); ++i)
+	{
+		const btManifoldPoint &point = inManifold.getContactPoint(i);
+		if (point.getDistance() > 0 && point.m_appliedImpulse <= 0) continue;			// Near, no more
+		if (first == nullptr) first = &point;
+		outTouch.m_Points[outTouch.m_NumPoints++] = { FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) };
+	}
+	if (first == nullptr) return false;
+	const ColliderState *const a = FindPart(*inManifold.getBody0(), first->m_index0), *const b = FindPart(*inManifold.getBody1(), first->m_index1);
+	if (a == nullptr || b == nullptr) return false;
+	const uint64_t key = MakeKey(std::min(a->m_ID, b->m_ID), std::max(a->m_ID, b->m_ID));
+	m_NowTouching.push_back(key);
+	outTouch.m_Begins = !std::binary_search(m_Touching.begin(), m_Touching.end(), key);
+	outTouch.m_First = &a->m_Collider;
+	outTouch.m_Second = &b->m_Collider;
+	const btVector3 at = first->getPositionWorldOnB();
+	outTouch.m_Velocity = FromBullet(GetVelocityAt(*b, at) - GetVelocityAt(*a, at));
+	return true;
+}
+
+void Meetings::FindTouches(Solver &ioSolver)
+{
+	m_Touches.clear();
+	m_NowTouching.clear();
+	Touch touch;
+	for (int i = 0; i < ioSolver.m_Dispatcher.getNumManifolds(); ++i)
+		if (ReadTouch(*ioSolver.m_Dispatcher.getManifoldByIndexInternal(i), touch)) m_Touches.push_back(touch);
+	std::sort(m_NowTouching.begin(), m_NowTouching.end());
+	m_Touching.swap(m_NowTouching);
+}
+
+void Meetings::TestGuest(ColliderState &inVolume, ColliderState &inOther)
+{
+	if (inVolume.m_Above.m_Unit == inOther.m_Above.m_Unit || !Layers::DoMeet(inVolume.m_Layer, inOther.m_Layer)) return;
+	if (DoOverlap(static_cast<const btConvexShape &>(*inVolume.m_Shape), inVolume.m_Pose, inVolume.GetBox(), *inOther.m_Shape, inOther.GetPose()))
+		m_Inside.push_back({ MakeKey(inVolume.m_ID, inOther.m_ID), &inVolume.m_Collider, &inOther.m_Collider });
+}
+
+/// What can move asks for volumes around it; volumes that can move ask for walls and each other
+void Meetings::FindGuests(Solver &ioSolver)
+{
+	m_Before.swap(m_Inside);
+	m_Inside.clear();
+	struct Visitor : btDbvt::ICollide
+	{
+		Visitor(Meetings &ioMeetings, ColliderState &inAsker) : m_Meetings(ioMeetings), m_Asker(inAsker) { }
+		void Process(const btDbvtNode *inLeaf) override
+		{
+			ColliderState &volume = *static_cast<ColliderState *>(inLeaf->data);
+			if (m_Asker.IsSolid()) m_Meetings.TestGuest(volume, m_Asker);
+			else if (!volume.CanMove() || m_Asker.m_ID < volume.m_ID) m_Meetings.TestGuest(m_Asker, volume);
+		}
+		Meetings &		m_Meetings;
+		ColliderState &	m_Asker;
+	};
+	auto askVolumes = [&](ColliderState &inAsker)
+	{
+		Visitor visitor(*this, inAsker);
+		ioSolver.m_Volumes.collideTV(ioSolver.m_Volumes.m_root, inAsker.GetBox(), visitor);
+	};
+	if (!ioSolver.m_Volumes.empty()) for (ColliderState *state : ioSolver.m_CanMove) askVolumes(*state);
+	for (ColliderState *volume : ioSolver.m_MovingVolumes)
+	{
+		askVolumes(*volume);
+		ioSolver.ForEachNear(volume->GetBox(), Layers::GetMet(volume->m_Layer), [&](ColliderState &inOther) { if (!inOther.CanMove()) TestGuest(*volume, inOther); });
+	}
+	std::sort(m_Inside.begin(), m_Inside.end());
+}
+
+// ---- Telling
+
+using Call = void (Component::*)(const Contact &);
+
+static void TellObject(SceneObject &inObject, EStep inStep, Call inCall, const Contact &inContact)
+{
+	const size_t num = inObject.GetComponents().size();						// Listeners may add some; none goes before the frame's end
+	for (size_t i = 0; i < num; ++i)
+		if (Component *const c = inObject.GetComponents()[i]; c->GetClass().Has(inStep) && inObject.IsActive() && Life::HearsContacts(*c))
+			Life::Guard(c, "contact", [&]() { (c->*inCall)(inContact); });
+}
+
+/// On its own object, and on that of the body it is a part of
+static void TellSide(EStep inStep, Call inCall, const Contact &inContact)
+{
+	SceneObject &own = inContact.m_Own->GetObject();
+	const RigidBody *const body = inContact.m_Own->GetBody();
+	TellObject(own, inStep, inCall, inContact);
+	if (body != nullptr && &body->GetObject() != &own) TellObject(body->GetObject(), inStep, inCall, inContact);
+}
+
+/// What was switched off or destroyed since meets nobody
+static bool IsStillIn(const Ref<Collider> &inCollider)
+{
+	const Collider *const collider = inCollider.Get();
+	if (collider == nullptr || !Life::GetsPhysics(*collider)) return false;
+	const ColliderState *const state = ColliderState::Of(*collider);
+	return state != nullptr && state->IsIn();
+}
+
+void Meetings::TellTouch(const Touch &inTouch)
+{
+	if (!IsStillIn(inTouch.m_First) || !IsStillIn(inTouch.m_Second)) return;
+	ContactPoint turned[4];
+	for (int i = 0; i < inTouch.m_NumPoints; ++i) turned[i] = { inTouch.m_Points[i].m_Point, -inTouch.m_Points[i].m_Normal };
+	const EStep step = inTouch.m_Begins? EStep::Touched : EStep::Touching;
+	const Call call = inTouch.m_Begins? &Component::OnTouched : &Component::OnTouching;
+	Collider *const first = inTouch.m_First.Get(), *const second = inTouch.m_Second.Get();
+	TellSide(step, call, { first, second, inTouch.m_Velocity, { inTouch.m_Points, size_t(inTouch.m_NumPoints) } });
+	TellSide(step, call, { second, first, -inTouch.m_Velocity, { turned, size_t(inTouch.m_NumPoints) } });
+}
+
+void Meetings::TellGuest(const Guest &inGuest, EStep inStep)
+{
+	if (!IsStillIn(inGuest.m_Volume) || !IsStillIn(inGuest.m_Other)) return;
+	const Call call = inStep == EStep::Entered? &Component::OnEntered : inStep == EStep::Inside? &Component::OnInside : &Component::OnLeft;
+	Collider *const volume = inGuest.m_Volume.Get(), *const other = inGuest.m_Other.Get();
+	if (inStep == EStep::Left && inGuest.m_Key != MakeKey(ColliderState::Of(*volume)->m_ID, ColliderState::Of(*other)->m_ID)) return;	// Off and on again
+	TellSide(inStep, call, { volume, other, { }, { } });
+	TellSide(inStep, call, { other, volume, { }, { } });
+}
+
+void Meetings::Tell()
+{
+	for (const Touch &touch : m_Touches) TellTouch(touch);
+	auto before = m_Before.begin();
+	for (const Guest &guest : m_Inside)
+	{
+		while (before != m_Before.end() && *before < guest) TellGuest(*before++, EStep::Left);
+		const bool stays = before != m_Before.end() && before->m_Key == guest.m_Key;
+		if (stays) ++before;
+		TellGuest(guest, stays? EStep::Inside : EStep::Entered);
+	}
+	while (before != m_Before.end()) TellGuest(*before++, EStep::Left);
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/physics/PhysicsWorld.h"
+
+class Solver;
+class btPersistentManifold;
+struct ColliderState;
+
+/// Who touches whom and who is inside which volume: found anew after each slice, so that it can't matter how somebody came
+/// or went, then told to both sides. Listeners may change whatever they like meanwhile
+class Meetings
+{
+public:
+	void				FindTouches(Solver &ioSolver);
+	void				FindGuests(Solver &ioSolver);
+	void				Tell();
+
+private:
+	struct Touch
+	{
+		Ref<Collider>	m_First, m_Second;
+		bool			m_Begins;
+		Vec3			m_Velocity;											///< Of the second, seen from the first
+		int				m_NumPoints;
+		ContactPoint	m_Points[4];										///< Normals lead to the first
+	};
+
+	/// Somebody in a volume
+	struct Guest
+	{
+		uint64_t		m_Key;												///< Both IDs, the volume's first
+		Ref<Collider>	m_Volume, m_Other;
+		bool			operator < (const Guest &inGuest) const				{ return m_Key < inGuest.m_Key; }
+	};
+
+	bool				ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch);
+	void				TestGuest(ColliderState &inVolume, ColliderState &inOther);
+	static void			TellTouch(const Touch &inTouch);
+	static void			TellGuest(const Guest &inGuest, EStep inStep);
+
+	std::vector<uint64_t> m_Touching, m_NowTouching;						///< Sorted keys of pairs
+	std::vector<Touch>	m_Touches;
+	std::vector<Guest>	m_Before, m_Inside;									///< Sorted
+};

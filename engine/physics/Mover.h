@@ -1,0 +1,95 @@
+#pragma once
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Solver.h"
+
+/// A point in double precision: in a pause a step is shorter than what a float can tell from none
+struct ExactPoint
+{
+	double				x = 0, y = 0, z = 0;
+
+	ExactPoint &		operator += (const btVector3 &inV)					{ x += inV.x(); y += inV.y(); z += inV.z(); return *this; }
+	btVector3			operator - (const ExactPoint &inP) const			{ return { float(x - inP.x), float(y - inP.y), float(z - inP.z) }; }
+	btVector3			Get() const											{ return { float(x), float(y), float(z) }; }
+};
+
+/// Moves a character's capsule by sweeps: as far as its distance to all around it allows, again and again
+class Mover
+{
+public:
+						Mover(CharacterController &inCharacter, Solver &inSolver)	: m_Character(inCharacter), m_Solver(inSolver) { }
+	ShapePtr			GetShape();											///< The capsule, smaller by the distance that it keeps
+	btTransform			GetPlace() const;									///< The capsule's, by where its object is
+
+	int					Move(const btVector3 &inBy, float inStick = 0);		///< Then it goes down by up to inStick where that ends on ground
+	int					GroundMove(const btVector3 &inVelocity);
+	void				Ride();												///< Along with what it stands on: before each move, and once a frame for those that make none
+	btVector3			GetVelocity() const;
+
+	std::vector<ControllerTouch> m_Touches;									///< Of the last move
+
+private:
+	/// A convex thing near it, or a triangle
+	struct Piece
+	{
+		const btConvexShape * m_Shape;
+		btTransform		m_Pose;
+		btDbvtVolume	m_Box;
+		ColliderState *	m_Collider;
+	};
+	struct Hit
+	{
+		ColliderState *	m_Collider = nullptr;
+		btVector3		m_Normal, m_Point;
+	};
+
+	// ---- Its size and place
+	void				Fit();												///< Takes over what was written to the fields
+	void				SetFitting(float inHeight);
+	void				CatchUp();											///< Its object may have been moved since
+	void				WriteNode();
+	btVector3			GetFeet() const										{ return m_Position.Get() + m_ToFeet; }
+	btTransform			GetPose() const										{ return GetPose(m_Position.Get()); }
+	btTransform			GetPose(const btVector3 &inPosition) const;
+
+	// ---- What it stands on
+	void				StandOn(Collider &inSupport);
+	float				GetHeading() const;
+
+	// ---- Parts of a move
+	void				Gather(const btVector3 &inBelow, const btVector3 &inAbove, const Collider *inWithout = nullptr);
+	float				Sweep(const btVector3 &inBy, Hit &outHit) const;	///< The part of the way that is free, 0 to 1
+	void				LeaveOverlaps();
+	void				GoUp(float inBy);
+	void				GoSideways(btVector3 inBy, bool inWasGrounded);
+	bool				StepUp(const btVector3 &inBy);
+	void				GoDown(float inBy, float inStick);
+	bool				IsWalkable(const Hit &inHit) const;
+	static void			Push(const ColliderState &inCollider, const btVector3 &inDirection, float inSpeed);
+	void				AddTouch(const Hit &inHit, const btVector3 &inDirection, int inWhere);
+
+	CharacterController & m_Character;
+	Solver &			m_Solver;
+	std::shared_ptr<btCapsuleShape> m_Capsule;
+	float				m_Radius = 0, m_Height = 0;							///< As set, scaled
+	float				m_Fitting = 0;										///< The height that there was room for
+	float				m_LeastUp = 0;										///< Of a normal that can be walked on
+	ExactPoint			m_Position;											///< Its object's
+	btVector3			m_ToFeet{ 0, 0, 0 };								///< From there
+	Vec3				m_Written, m_WrittenLocal;							///< What its object reads after the last move
+	const SceneObject *	m_Parent = nullptr;
+
+	Ref<Collider>		m_Support;
+	Pose				m_SupportNode;
+	btVector3			m_OnSupport;										///< Its feet, in the support's space
+	float				m_Heading = 0;										///< The support's
+
+	uint64_t			m_Frame = 0;										///< Of the last move
+	btVector3			m_Covered{ 0, 0, 0 };								///< In that frame
+	float				m_CoveredIn = 0;
+	float				m_FallSpeed = 0;
+	double				m_FallenUntil = 0;
+
+	std::vector<Piece>	m_Pieces;
+	std::vector<btTriangleShape> m_Triangles;
+	int					m_Touched = 0;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/physics/Bullet.h"
+
+// Distances between shapes
+
+/// Below 0 they overlap. outNormal leads from B to A, but only if A isn't turned
+float					GetDistance(const btConvexShape &inA, const btTransform &inPoseA, const btConvexShape &inB, const btTransform &inPoseB, btVector3 *outNormal = nullptr);
+
+/// A convex shape is its own only piece, a mesh has its triangles near the box. inFunction(shape, pose) answers true to end it
+template <class F> bool ForEachPiece(const btCollisionShape &inShape, const btTransform &inPose, const btDbvtVolume &inBox, F &&inFunction)
+{
+	if (inShape.isConvex()) return inFunction(static_cast<const btConvexShape &>(inShape), inPose);
+	struct Visitor : btTriangleCallback
+	{
+		Visitor(const btTransform &inPose, F &inFunction) : m_Pose(inPose), m_Function(inFunction) { }
+		void processTriangle(btVector3 *inCorners, int, int) override
+		{
+			if (m_IsDone) return;
+			btTriangleShape triangle(m_Pose * inCorners[0], m_Pose * inCorners[1], m_Pose * inCorners[2]);
+			triangle.setMargin(0);
+			m_IsDone = m_Function(static_cast<const btConvexShape &>(triangle), btTransform::getIdentity());
+		}
+		const btTransform &m_Pose;
+		F &				m_Function;
+		bool			m_IsDone = false;
+	} visitor(inPose, inFunction);
+	const btMatrix3x3 turn = inPose.getBasis().transpose().absolute();
+	const btVector3 middle = inPose.invXform(inBox.Center()), half = turn * inBox.Extents();
+	static_cast<const btConcaveShape &>(inShape).processAllTriangles(&visitor, middle - half, middle + half);
+	return visitor.m_IsDone;
+}
+
+inline bool DoOverlap(const btConvexShape &inShape, const btTransform &inPose, const btDbvtVolume &inBox, const btCollisionShape &inOther, const btTransform &inOtherPose)
+{
+	return ForEachPiece(inOther, inOtherPose, inBox, [&](const btConvexShape &inPiece, const btTransform &inPiecePose) { return GetDistance(inShape, inPose, inPiece, inPiecePose) <= 0; });
+}

@@ -1,0 +1,146 @@
+#include "engine/physics/Solver.h"
+#include "engine/core/World.h"
+
+// The solver's time. It gets game time in slices: the pause's physics steps of 0.00002 s would turn any overlap into a shot
+
+static constexpr double cShortestSlice = 0.002, cLongestSlice = 0.02;
+static constexpr Vec3 cGravity{ 0, -9.81f, 0 };
+static constexpr float cJump = 1;											///< Moved farther than this at a stroke: that is no speed
+
+Vec3 PhysicsWorld::sGravity = cGravity;
+
+void Solver::StartFrame()
+{
+	Follow();
+	for (ColliderState *state : std::exchange(m_Newcomers, { }))			// Their load is over
+		if (!state->m_Collider.IsLive()) Switch(state->m_Collider, false);
+	MeasureMotion(EPace::Frame, m_FrameDelta);
+	m_FrameDelta = Clock::Delta();
+}
+
+void Solver::Solve()
+{
+	Follow();
+	MeasureMotion(EPace::PhysicsStep, Clock::Delta());
+	m_Debt += Clock::sState.m_Delta;
+	for (m_Solved = 0; m_Debt > cShortestSlice * 0.999; )
+	{
+		const double slice = std::min(m_Debt, cLongestSlice);
+		RunSlice(float(slice));
+		m_Debt -= slice;
+		m_Solved += slice;
+	}
+	if (m_Solved > 0) m_Meetings.FindTouches(*this);
+	WriteNodes();
+}
+
+void Solver::TellContacts()
+{
+	if (m_Solved == 0) return;
+	Clock::sState.m_Delta = m_Solved;
+	Follow();
+	m_Meetings.FindGuests(*this);
+	m_Meetings.Tell();
+}
+
+void Solver::RunSlice(float inSeconds)
+{
+	if (m_Gravity != PhysicsWorld::sGravity)
+	{
+		m_Gravity = PhysicsWorld::sGravity;
+		for (BodyState *body : m_Bodies) body->m_Object->activate(true);
+		m_World.setGravity(ToBullet(m_Gravity));
+	}
+	m_World.getSolverInfo().m_erp2 = 1 - std::pow(0.8f, inSeconds / float(cLongestSlice));	// Overlap leaves at the same speed however short the slice
+	m_World.stepSimulation(inSeconds, 0);
+}
+
+/// Bullet calls it inside a step, after it has guessed the speeds of kinematic bodies from one slice to the next
+void Solver::BeforeSlice()
+{
+	for (ColliderState *state : m_InMotion)
+		if (btRigidBody *const object = btRigidBody::upcast(state->m_Object.get()))
+		{
+			object->setLinearVelocity(state->m_Velocity);
+			object->setAngularVelocity(state->m_Spin);
+		}
+	for (BodyState *body : m_Bodies)
+	{
+		body->m_Velocity = body->m_Object->getLinearVelocity();
+		body->m_Spin = body->m_Object->getAngularVelocity();
+	}
+}
+
+void Solver::WriteNodes()
+{
+	for (BodyState *body : m_Bodies)
+	{
+		const btRigidBody &object = *body->m_Object;
+		if (!object.isActive()) continue;
+		btTransform middle = object.getWorldTransform();
+		if (m_Debt > 0) btTransformUtil::integrateTransform(object.getWorldTransform(), object.getLinearVelocity(), object.getAngularVelocity(), float(m_Debt), middle);
+		body->m_Pose = middle * body->m_FromMiddle;
+		SceneObject &node = body->m_Body.GetObject();
+		node.SetPosition(FromBullet(body->m_Pose.getOrigin()));
+		node.SetRotation(FromBullet(body->m_Pose.getRotation()));
+		body->m_Written = node.GetPose();
+	}
+}
+
+// ---- Speeds of what scripts and clips move, so that it carries and pushes
+
+void Solver::StartMotion(ColliderState &ioState, const btTransform &inFrom)
+{
+	ioState.m_IsInMotion = ioState.m_HasMoved = true;
+	ioState.m_From = inFrom;
+	ioState.m_Time = 0;
+	ioState.m_Object->forceActivationState(DISABLE_DEACTIVATION);
+	m_InMotion.push_back(&ioState);
+}
+
+void Solver::EndMotion(ColliderState &ioState)
+{
+	ioState.m_IsInMotion = ioState.m_HasMoved = false;
+	ioState.m_Velocity = ioState.m_Spin = btVector3(0, 0, 0);
+	if (btRigidBody *const object = btRigidBody::upcast(ioState.m_Object.get()))
+	{
+		object->setLinearVelocity(ioState.m_Velocity);
+		object->setAngularVelocity(ioState.m_Spin);
+	}
+	ioState.m_Object->forceActivationState(ISLAND_SLEEPING);
+	std::erase(m_InMotion, &ioState);
+}
+
+/// Movers keep the pace of frames or of physics steps. Looked at once in each, their speed is true, and gone when they stop
+void Solver::MeasureMotion(EPace inPace, float inSeconds)
+{
+	for (size_t i = m_InMotion.size(); i-- > 0; )
+	{
+		ColliderState &state = *m_InMotion[i];
+		if (state.m_HasMoved)
+		{
+			state.m_HasMoved = false;
+			state.m_Pace = inPace;
+			state.m_Time += inSeconds;
+			if (state.m_Time < cShortestSlice * 0.999) continue;			// In a pause a step is too short to measure
+			if (state.m_From.getOrigin().distance2(state.m_Pose.getOrigin()) > cJump * cJump) state.m_Velocity = state.m_Spin = btVector3(0, 0, 0);
+			else btTransformUtil::calculateVelocity(state.m_From, state.m_Pose, state.m_Time, state.m_Velocity, state.m_Spin);
+			state.m_From = state.m_Pose;
+			state.m_Time = 0;
+		}
+		else if (state.m_Pace == inPace) EndMotion(state);
+	}
+}
+
+// ---- Its place in the frame
+
+static void StartFrame() { if (Solver *solver = Solver::Find()) solver->StartFrame(); }
+static void Solve() { if (Solver *solver = Solver::Find()) solver->Solve(); }
+static void TellContacts() { if (Solver *solver = Solver::Find()) solver->TellContacts(); }
+static void Restart()
+{
+	PhysicsWorld::sGravity = cGravity;
+	Solver::Forget();
+}
+static const bool sIsAdded = AddFacility(EMoment::Input, &StartFrame) && AddFacility(EMoment::Solve, &Solve) && AddFacility(EMoment::Contacts, &TellContacts)
+	&& AddFacility(EMoment::SceneGone, &Solver::Forget) && AddFacility(EMoment::Restart, &Restart);
