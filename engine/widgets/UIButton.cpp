@@ -40,22 +40,33 @@ void UIButton::ShowAll()
 	for (UIButton *button : sButtons) if (button->GetObject().IsActive()) button->Show(part);
 }
 
-/// A widget is written only while its colour has to change: others may tint it in between
 void UIButton::Show(float inPart)
 {
-	const bool isHovered = UIInput::GetHovered() == &GetObject() || UI::GetFocused() == &GetObject();
 	m_Fades.resize(1 + m_AlsoTints.size());
-	for (size_t i = 0; i < m_Fades.size(); ++i)
+	ShowTint(m_Fades[0], m_Target, m_Normal, m_Hover, m_Pressed, m_Disabled, inPart);
+	for (size_t i = 0; i < m_AlsoTints.size(); ++i)
 	{
-		const UITint *const tint = i > 0? &m_AlsoTints[i - 1] : nullptr;
-		const Ref<UIWidget> &target = tint != nullptr? tint->m_Target : m_Target;
-		auto pick = [&](const Color &inNormal, const Color &inHover, const Color &inPressed, const Color &inDisabled) { return !IsEnabled()? inDisabled : m_IsPressed? inPressed : isHovered? inHover : inNormal; };
-		const Color color = tint != nullptr? pick(tint->m_Normal, tint->m_Hover, tint->m_Pressed, tint->m_Disabled) : pick(m_Normal, m_Hover, m_Pressed, m_Disabled);
-		Fade &fade = m_Fades[i];
-		if (!target) continue;
-		if (color != fade.m_To) fade = { target->m_Color, color, 0 };
-		if (fade.m_Part >= 1) continue;
-		fade.m_Part = std::min(fade.m_Part + inPart, 1.0f);
-		target->m_Color = fade.m_Part < 1? Lerp(fade.m_From, color, fade.m_Part) : color;
+		UITint &tint = m_AlsoTints[i];
+		ShowTint(m_Fades[i + 1], tint.m_Target, tint.m_Normal, tint.m_Hover, tint.m_Pressed, tint.m_Disabled, inPart);
 	}
 }
+
+/// The widget is written only while its colour has to change. What it shows otherwise was somebody's wish
+void UIButton::ShowTint(Fade &ioFade, const Ref<UIWidget> &inTarget, Color &ioNormal, const Color &inHover, const Color &inPressed, const Color &inDisabled, float inPart) const
+{
+	if (!inTarget) return;
+	Color &shown = inTarget->m_Color;
+	if (ioFade.m_HasBegun && shown != ioFade.m_Shown)
+	{
+		ioNormal = ioFade.m_Shown = shown;
+		ioFade.m_Part = 1;
+		if (IsEnabled() && !m_IsPressed) ioFade.m_To = IsHovered()? inHover : ioNormal;
+	}
+	const Color &wanted = !IsEnabled()? inDisabled : m_IsPressed? inPressed : IsHovered()? inHover : ioNormal;
+	if (wanted != ioFade.m_To || !ioFade.m_HasBegun) ioFade = { .m_From = shown, .m_To = wanted, .m_Part = 0, .m_HasBegun = true };
+	if (ioFade.m_Part >= 1) return;
+	ioFade.m_Part = std::min(ioFade.m_Part + inPart, 1.0f);
+	shown = ioFade.m_Shown = ioFade.m_Part < 1? Lerp(ioFade.m_From, wanted, ioFade.m_Part) : wanted;
+}
+
+bool UIButton::IsHovered() const { return UIInput::GetHovered() == &GetObject() || UI::GetFocused() == &GetObject(); }

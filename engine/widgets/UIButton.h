@@ -4,7 +4,7 @@
 
 class UIWidget;
 
-/// How a widget shows a button's state. White as the normal colour means: as the widget was made
+/// How a widget shows a button's state. White as the normal colour means: as the widget was made. Who tints the widget sets its normal colour
 struct UITint
 {
 	FIELD(Ref<UIWidget>, m_Target);
@@ -40,9 +40,11 @@ protected:
 	void				OnClicked() override								{ m_OnClick.Call(&GetObject()); }
 
 private:
-	struct Fade { Color m_From, m_To; float m_Part = 1; };
+	struct Fade { Color m_From, m_To, m_Shown; float m_Part = 1; bool m_HasBegun = false; };
 
 	void				Show(float inPart);
+	void				ShowTint(Fade &ioFade, const Ref<UIWidget> &inTarget, Color &ioNormal, const Color &inHover, const Color &inPressed, const Color &inDisabled, float inPart) const;
+	bool				IsHovered() const;
 
 	std::vector<Fade>	m_Fades;											///< Of its own target, then of the others
 	bool				m_IsPressed = false, m_WasAxisPushed = true;

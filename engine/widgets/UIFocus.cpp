@@ -58,22 +58,21 @@ static bool IsReachable(const UICollider &inCollider)
 
 static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { return std::max({ 0.0f, inMinB - inMaxA, inMinA - inMaxB }); }
 
-/// Of all to that side the one that takes the shortest way, where a way aside counts more than one ahead. No direction: simply the nearest
-static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection)
+/// The nearest of all to that side; what lies more aside than ahead only counts where inIsWide. No direction: simply the nearest
+static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool inIsWide)
 {
-	static constexpr float cAside = 3, cFromMiddle = 0.01f;
+	static constexpr float cAside = 2, cFromMiddle = 0.01f;
 	const bool isSideways = inDirection.x != 0;
-	const Vec3 middle = inFrom.GetCenter();
 	SceneObject *nearest = nullptr;
 	float shortest = 1e30f;
 	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
 	{
 		if (sFocused == &collider->GetObject() || !collider->GetObject().IsActive()) continue;
 		const Bounds place = GetPlace(*collider);
-		const Vec3 way = place.GetCenter() - middle;
+		const Vec3 way = place.GetCenter() - inFrom.GetCenter();
 		const float ahead = way.x * inDirection.x + way.y * inDirection.y;
 		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
-		const bool isThere = inDirection == Vec2() || (ahead > 1 && aside < ahead * 2);
+		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		const float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
 		if (!isThere || length >= shortest || !IsReachable(*collider)) continue;
 		nearest = &collider->GetObject();
@@ -82,22 +81,21 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection)
 	return nearest;
 }
 
-/// The first in reading order
+/// The nearest to the upper left corner
 static SceneObject *FindFirst()
 {
-	const UICollider *first = nullptr;
-	Vec3 best;
+	SceneObject *first = nullptr;
+	float nearest = 1e30f;
 	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
 	{
 		if (!collider->GetObject().IsActive()) continue;
-		const Vec3 at = GetPlace(*collider).GetCenter();
-		if ((first == nullptr || at.y > best.y + 1 || (at.y > best.y - 1 && at.x < best.x)) && IsReachable(*collider))
-		{
-			first = collider;
-			best = at;
-		}
+		const Bounds place = GetPlace(*collider);
+		const float way = place.m_Min.x - place.m_Max.y;
+		if (way >= nearest || !IsReachable(*collider)) continue;
+		first = &collider->GetObject();
+		nearest = way;
 	}
-	return first != nullptr? &first->GetObject() : nullptr;
+	return first;
 }
 
 // ---- Keys and pads
@@ -137,7 +135,8 @@ static void Push(const Vec2 &inPush)
 	if (TakesPush(*sFocused, inPush)) return;
 	const UICollider *const collider = sFocused? sFocused->Get<UICollider>() : nullptr;
 	if (collider == nullptr) return;
-	if (SceneObject *const next = FindNext(GetPlace(*collider), inPush)) UIFocus::Set(next);
+	for (bool isWide : { false, true })
+		if (SceneObject *const next = FindNext(GetPlace(*collider), inPush, isWide)) return UIFocus::Set(next);
 }
 
 void UIFocus::Step()
@@ -149,7 +148,7 @@ void UIFocus::Step()
 	if (sFocused)
 	{
 		const UICollider *const collider = sFocused->Get<UICollider>();
-		if (collider == nullptr || !IsReachable(*collider)) Set(FindNext({ sPlace, sPlace }, { }));
+		if (collider == nullptr || !IsReachable(*collider)) Set(FindNext({ sPlace, sPlace }, { }, true));
 	}
 	if (push != Vec2() && !Input::IsCursorLocked()) Push(push);
 	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;

@@ -1,6 +1,6 @@
 #include "engine/widgets/UILabel.h"
 
-COMPONENT(UILabel);
+COMPONENT(UILabel, .m_Operations = { OPERATION(UILabel, SetText), OPERATION(UILabel, ShowPercent) });
 
 // ---- Reading
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Text.h"
 #include "engine/widgets/UIFont.h"
 #include "engine/widgets/UIWidget.h"
 
@@ -18,6 +19,10 @@ public:
 
 	Vec2				GetRelativeSize() const override;
 	std::string			GetPlainText() const;								///< Without colour marks, with the lines as they are shown
+
+	// ---- For scenes to wire
+	void				SetText(std::string inText)							{ m_Text = std::move(inText); }
+	void				ShowPercent(float inPart)							{ m_Text = ::Text(RoundToEven(inPart * 100), " %"); }
 
 private:
 	struct Letter

@@ -1,7 +1,7 @@
 #include "engine/widgets/UIScrollBar.h"
 #include "engine/widgets/UISprite.h"
 
-COMPONENT(UIScrollBar, .m_Priority = 100);							// After the panels have moved
+COMPONENT(UIScrollBar, .m_Priority = 100, .m_Operations = { OPERATION(UIScrollBar, SetValue) });	// After the panels have moved
 
 void UIScrollBar::SetValue(float inValue)
 {

@@ -2,7 +2,7 @@
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UISprite.h"
 
-COMPONENT(UISlider, .m_Priority = -50);
+COMPONENT(UISlider, .m_Priority = -50, .m_Operations = { OPERATION(UISlider, SetValue), OPERATION(UISlider, Report) });
 
 static float Along(const Vec3 &inPoint, bool inIsUpright) { return inIsUpright? inPoint.y : inPoint.x; }
 
