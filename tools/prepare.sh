@@ -40,5 +40,5 @@ Walk()						# A scripted walk through the first scene; its pictures go to out/wa
 {
 	rm -rf out/walk
 	mkdir -p out/walk
-	WithVirtualDisplay build/rehearse --pictures out/walk Room tools/Walk.txt
+	WithVirtualDisplay build/rehearse --pictures out/walk Room Room
 }

@@ -1,5 +1,6 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/app/App.h"
+#include "engine/core/Layers.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/harness/Script.h"
@@ -12,6 +13,7 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 {
 	World::Restart();														// The store is empty and in memory now
 	Input::Play::LetGo();													// The machine's own devices don't count from here on
+	Layers::Load();
 	Random::Seed(m_Settings.m_Seed);
 	if (m_Settings.m_Pictures.empty()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
 	else if (!Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", true)) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");

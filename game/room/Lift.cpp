@@ -1,0 +1,16 @@
+#include "game/room/Lift.h"
+
+COMPONENT(Lift);
+
+void Lift::OnEntered(const Contact &) { if (!m_Ride.IsRunning()) m_Ride.Start(this, GoUpAndDown()); }
+
+Task Lift::GoUpAndDown()
+{
+	const Vec3 below = GetObject().GetLocalPosition();
+	co_await Seconds(m_StartsAfter);
+	co_await MoveTo(GetObject(), below + m_Way, m_Duration);
+	m_IsUp = true;
+	co_await Seconds(m_WaitsFor);
+	m_IsUp = false;
+	co_await MoveTo(GetObject(), below, m_Duration);
+}

@@ -1,0 +1,28 @@
+#include "game/room/Walker.h"
+#include "engine/input/Input.h"
+#include "engine/physics/CharacterController.h"
+
+COMPONENT(Walker);
+
+static const Input::Axis cSideways("Horizontal"), cForwards("Vertical"), cStickRight("JA1+"), cStickUp("JA2-"), cTurn("LookHorizontal"), cNod("LookVertical");
+
+void Walker::OnFirstRun() { Input::LockCursor(true); }
+
+void Walker::OnFrame()
+{
+	Look();
+	Walk();
+}
+
+void Walker::Look()
+{
+	const float pitch = m_Head->GetLocalEuler().x - Input::Get(cNod), yaw = GetObject().GetLocalEuler().y + Input::Get(cTurn);
+	m_Head->SetLocalEuler({ std::clamp(pitch, -m_HighestLook, m_HighestLook), 0, 0 });
+	GetObject().SetLocalEuler({ 0, yaw, 0 });
+}
+
+void Walker::Walk()
+{
+	const Vec3 push{ Input::Get(cSideways) + Input::Get(cStickRight), 0, Input::Get(cForwards) + Input::Get(cStickUp) };
+	GetObject().Get<CharacterController>()->GroundMove(GetObject().GetRotation() * push.GetClamped(1) * m_Speed);
+}
