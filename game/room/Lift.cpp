@@ -8,9 +8,16 @@ Task Lift::GoUpAndDown()
 {
 	const Vec3 below = GetObject().GetLocalPosition();
 	co_await Seconds(m_StartsAfter);
-	co_await MoveTo(GetObject(), below + m_Way, m_Duration);
+	co_await GoTo(below + m_Way);
 	m_IsUp = true;
 	co_await Seconds(m_WaitsFor);
 	m_IsUp = false;
-	co_await MoveTo(GetObject(), below, m_Duration);
+	co_await GoTo(below);
+}
+
+Task Lift::GoTo(Vec3 inPlace)
+{
+	m_Motor->Play();
+	co_await MoveTo(GetObject(), inPlace, m_Duration);
+	m_Motor->Stop();
 }

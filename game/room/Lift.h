@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Task.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/tween/Tween.h"
 
 /// Carries up whoever steps into the trigger volume on its object, waits there, and comes back
@@ -10,11 +10,13 @@ public:
 	FIELD(float, m_Duration, 3);											///< Of one way
 	FIELD(float, m_StartsAfter, 0.7f);
 	FIELD(float, m_WaitsFor, 4);											///< Up there
+	FIELD(Ref<AudioSource>, m_Motor);
 	FIELD(bool, m_IsUp, false);
 
 private:
 	void			OnEntered(const Contact &inContact) override;
 	Task			GoUpAndDown();
+	Task			GoTo(Vec3 inPlace);
 
 	TaskID			m_Ride;
 };

@@ -17,12 +17,18 @@ void SlidingDoor::Open()
 Task SlidingDoor::LetThrough()
 {
 	m_IsClosing = false;
-	m_Slide.Stop();															// It may be half closed
-	co_await (m_Slide = MoveTo(*m_Leaf, m_Closed + m_Way, m_Duration));
+	co_await Slide(m_Closed + m_Way);
 	m_IsOpen = true;
 	while (Clock::Now() < m_ClosesAt) co_await NextFrame();
 
 	m_IsClosing = true;
 	m_IsOpen = false;
-	co_await (m_Slide = MoveTo(*m_Leaf, m_Closed, m_Duration));
+	co_await Slide(m_Closed);
+}
+
+Tween &SlidingDoor::Slide(const Vec3 &inTo)
+{
+	m_Sound->Play();
+	m_Slide.Stop();															// It may be on its way back
+	return m_Slide = MoveTo(*m_Leaf, inTo, m_Duration);
 }

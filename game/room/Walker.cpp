@@ -1,15 +1,19 @@
 #include "game/room/Walker.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/physics/CharacterController.h"
 
 COMPONENT(Walker);
 
 static const Input::Axis cSideways("Horizontal"), cForwards("Vertical"), cStickRight("JA1+"), cStickUp("JA2-"), cTurn("LookHorizontal"), cNod("LookVertical");
+static const Input::Key cFreeMouse("Escape");
 
 void Walker::OnFirstRun() { Input::LockCursor(true); }
 
 void Walker::OnFrame()
 {
+	if (Input::IsPressed(cFreeMouse)) Input::LockCursor(!Input::IsCursorLocked());
 	Look();
 	Walk();
 }
@@ -23,6 +27,16 @@ void Walker::Look()
 
 void Walker::Walk()
 {
+	CharacterController &body = *GetObject().Get<CharacterController>();
 	const Vec3 push{ Input::Get(cSideways) + Input::Get(cStickRight), 0, Input::Get(cForwards) + Input::Get(cStickUp) };
-	GetObject().Get<CharacterController>()->GroundMove(GetObject().GetRotation() * push.GetClamped(1) * m_Speed);
+	body.GroundMove(GetObject().GetRotation() * push.GetClamped(1) * m_Speed);
+	if (body.IsGrounded()) SoundSteps(body.GetVelocity().GetLength() * Clock::Delta());
+}
+
+void Walker::SoundSteps(float inWay)
+{
+	m_WayToStep -= inWay;
+	if (m_WayToStep > 0) return;
+	m_WayToStep += m_StepLength;
+	m_Feet->PlayOnce(Random::Pick(m_StepSounds));
 }
