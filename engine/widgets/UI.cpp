@@ -56,7 +56,7 @@ void UI::MakePixelPerfect(SceneObject &ioObject)
 			if (size.y != 0) scale.y *= std::copysign(std::max(1.0f, std::round(std::abs(size.y))), size.y) / size.y;
 			object.SetLocalScale(scale);
 		}
-		const Vec3 corner = object.GetPose() * widget->GetBounds().m_Min;
-		object.SetPosition(object.GetPosition() + Vec3{ std::round(corner.x + half.x) - half.x - corner.x, std::round(corner.y + half.y) - half.y - corner.y, 0 });
+		const Vec3 place = object.GetPosition(), toCorner = object.GetRotation() * (object.GetScale() * widget->GetBounds().m_Min);
+		object.SetPosition({ std::round(place.x + toCorner.x + half.x) - half.x - toCorner.x, std::round(place.y + toCorner.y + half.y) - half.y - toCorner.y, place.z });
 	}
 }

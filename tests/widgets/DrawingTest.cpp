@@ -1,0 +1,90 @@
+#include "engine/picture/Batch.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UISprite.h"
+#include "tests/widgets/WidgetsTest.h"
+
+struct DrawingTest : WidgetsTest
+{
+	static std::vector<const Batch *> GetBatches()
+	{
+		std::vector<const Batch *> shown;
+		for (const Batch *batch : Batch::GetAll()) if (batch->m_IsVisible && batch->m_Layer == 5) shown.push_back(batch);
+		return shown;
+	}
+	/// Around all that is drawn
+	static Bounds		GetDrawn()
+	{
+		Bounds all;
+		for (const Batch *batch : GetBatches()) for (const Vec3 &place : batch->m_Mesh->m_Positions) all.Add(place);
+		return all;
+	}
+	static float		GetAlpha()												{ return float(GetBatches().at(0)->m_Mesh->m_Colors.at(0) >> 24) / 255; }
+	static SceneObject &At(const char *inName)									{ return *World::Find(inName); }
+};
+
+static const char *const cFill = R"(<UISprite m_Atlas="Interface/Look" m_Sprite="Fill"/>)";
+
+TEST_F(DrawingTest, AWholeScreenIsAHandfulOfBatches)
+{
+	World::LoadScene("Widgets");
+	Run(0.1);
+	EXPECT_LE(GetBatches().size(), 3u);
+	EXPECT_GT(GetBatches().at(0)->m_Mesh->m_Positions.size(), 2000u);
+}
+
+TEST_F(DrawingTest, SizeIsTheLocalScale)
+{
+	Show(Text(R"(<object name="A" at="100 50 0" scale="60 20 1">)", cFill, "</object>"));
+	EXPECT_EQ(GetDrawn().m_Min, Vec3(70, 40, 0));
+	EXPECT_EQ(GetDrawn().m_Max, Vec3(130, 60, 0));
+
+	UISprite &sprite = *At("A").Get<UISprite>();
+	sprite.m_Pivot = EPivot::TopLeft;
+	sprite.m_Fill = 0.5f;
+	World::Frame(0.02);
+	EXPECT_EQ(GetDrawn().m_Min, Vec3(100, 30, 0)) << "fields are written, nothing is called";
+	EXPECT_EQ(GetDrawn().m_Max, Vec3(130, 50, 0));
+}
+
+TEST_F(DrawingTest, PanelsCutAndFade)
+{
+	Show(Text(R"(
+		<object name="Outer"><UIPanel m_Alpha="0.5"/>
+			<object name="Inner" at="10 0 0"><UIPanel m_IsClipped="true" m_ClipCenter="-10 0" m_ClipSize="100 40"/>
+				<object scale="1000 1000 1">)", cFill, R"(</object>
+			</object>
+		</object>)"));
+	EXPECT_EQ(GetDrawn().m_Min, Vec3(-50, -20, 0));
+	EXPECT_EQ(GetDrawn().m_Max, Vec3(50, 20, 0));
+	EXPECT_EQ(GetAlpha(), 1) << "a widget belongs to its nearest panel";
+	At("Inner").Get<UIPanel>()->m_Alpha = 0.2f;
+	World::Frame(0.02);
+	EXPECT_NEAR(GetAlpha(), 0.2f, 0.01f);
+	At("Inner").Get<UIPanel>()->SetEnabled(false);
+	World::Frame(0.02);
+	EXPECT_EQ(GetDrawn().m_Max, Vec3());
+}
+
+TEST_F(DrawingTest, WhatGoesIsNoLongerDrawn)
+{
+	Show(Text(R"(<object name="A" scale="10 10 1">)", cFill, R"(</object><object name="B" at="100 0 0" scale="10 10 1">)", cFill, "</object>"));
+	EXPECT_EQ(GetDrawn().m_Max.x, 105);
+	World::Destroy(At("B"));
+	World::Frame(0.02);
+	EXPECT_EQ(GetDrawn().m_Max.x, 5);
+	SceneObject &elsewhere = World::Create("Elsewhere");
+	At("A").SetParent(&elsewhere);
+	World::Frame(0.02);
+	EXPECT_TRUE(GetBatches().empty()) << "it left the interface";
+}
+
+TEST_F(DrawingTest, UnknownSpritesShowNothingAndMissingAtlasesCantBeMissed)
+{
+	Show(R"(<object scale="10 10 1"><UISprite m_Atlas="Interface/Look" m_Sprite="NONE"/></object><object scale="10 10 1"><UISprite m_Sprite="Fill"/></object>)");
+	EXPECT_TRUE(GetBatches().empty());
+	Show(R"(<object scale="10 10 1"><UISprite m_Atlas="Interface/Gone" m_Sprite="Fill"/></object>)");
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_EQ(GetBatches().size(), 1u);
+}
