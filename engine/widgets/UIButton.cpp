@@ -1,5 +1,5 @@
 #include "engine/widgets/UIButton.h"
-#include "engine/core/Clock.h"
+#include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIInput.h"
@@ -24,13 +24,15 @@ void UIButton::OnCreated()
 
 void UIButton::OnDestroyed() { std::erase(sButtons, this); }
 
+static uint64_t sLastPressed = 0;									// By an axis, in this frame: one press is for one button, though it may uncover the next
+static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sLastPressed = 0; });
+
 void UIButton::OnFrame()
 {
-	static uint64_t lastFrame = 0;									// One press is for one button, though it may uncover the next
 	if (m_Axis.empty()) return;
 	const bool isPushed = Input::GetRaw(Input::Axis(m_Axis)) > 0.5f;
 	const bool isNew = !std::exchange(m_WasAxisPushed, isPushed) && isPushed;
-	if (isNew && lastFrame != Clock::Frame() && !Input::IsCursorLocked() && UI::Click(GetObject())) lastFrame = Clock::Frame();
+	if (isNew && sLastPressed != Clock::Frame() && !Input::IsCursorLocked() && UI::Click(GetObject())) sLastPressed = Clock::Frame();
 }
 
 void UIButton::ShowAll()

@@ -14,8 +14,10 @@
 COMPONENT(UIFocus, .m_Priority = 1000);								// After all that moves what it frames
 
 static Ref<SceneObject> sFocused;
+static bool sIsOn = false;											// Somebody has the focus, or had it when he was destroyed
 static Ref<UIFocus> sFrame;
 static Vec3 sPlace;													// Where the focus was last, should its owner go
+static std::vector<Ref<SceneObject>> sCovered;						// Who lost it to what came in front of them
 static std::optional<UIPress> sPress;								// While the key is held
 static bool sWasHeld = false;
 static Vec2 sPushed;
@@ -25,6 +27,7 @@ SceneObject *UIFocus::Get() { return sFocused.Get(); }
 
 void UIFocus::Set(SceneObject *inObject)
 {
+	sIsOn = inObject != nullptr;
 	if (sFocused == inObject) return;
 	sFocused = inObject;
 	if (inObject == nullptr) return;
@@ -35,6 +38,8 @@ void UIFocus::Set(SceneObject *inObject)
 
 static void Forget()
 {
+	sIsOn = false;
+	sCovered.clear();
 	sPress.reset();
 	sWasHeld = false;
 	sPushed = { };
@@ -45,6 +50,13 @@ static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 // ---- Who can have it
 
 static Bounds GetPlace(const UICollider &inCollider) { return inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose()); }
+
+static bool IsReachable(const UICollider &inCollider);
+static bool IsReachable(const SceneObject &inObject)
+{
+	const UICollider *const collider = inObject.Get<UICollider>();
+	return collider != nullptr && IsReachable(*collider);
+}
 
 /// Also what a list only has to scroll to
 static bool IsReachable(const UICollider &inCollider)
@@ -139,17 +151,28 @@ static void Push(const Vec2 &inPush)
 		if (SceneObject *const next = FindNext(GetPlace(*collider), inPush, isWide)) return UIFocus::Set(next);
 }
 
+/// To who had it before, when a popup has gone; else to the nearest
+static void PassOn()
+{
+	while (!sCovered.empty())
+	{
+		const Ref<SceneObject> before = sCovered.back();
+		if (before && before->IsActive() && !IsReachable(*before)) break;
+		sCovered.pop_back();
+		if (before && before->IsActive()) return UIFocus::Set(before.Get());
+	}
+	if (sFocused && sFocused->IsActive()) sCovered.push_back(sFocused);
+	UIFocus::Set(FindNext({ sPlace, sPlace }, { }, true));
+}
+
 void UIFocus::Step()
 {
 	static const Input::Axis cSelect("MenuSelect");
 	const Vec2 push = ReadPush();
 	const bool isHeld = Input::GetRaw(cSelect) > 0.5f;
 	if (Input::IsCursorLocked()) Set(nullptr);
-	if (sFocused)
-	{
-		const UICollider *const collider = sFocused->Get<UICollider>();
-		if (collider == nullptr || !IsReachable(*collider)) Set(FindNext({ sPlace, sPlace }, { }, true));
-	}
+	if (!sIsOn) sCovered.clear();
+	else if (!sFocused || !IsReachable(*sFocused)) PassOn();
 	if (push != Vec2() && !Input::IsCursorLocked()) Push(push);
 	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
 	if (isNew && sFocused) sPress.emplace(*sFocused);

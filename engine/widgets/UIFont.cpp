@@ -130,6 +130,7 @@ struct UIFont::Face
 UIFont::UIFont() = default;
 UIFont::~UIFont() = default;
 void UIFont::Load(const std::string &inFile) { m_Face = std::make_unique<Face>(inFile); }
+float UIFont::GetBaseline() const { return m_Face != nullptr? m_Face->ToLine(0, 0).y : 0.8f; }
 
 const UIFont::Glyph &UIFont::GetGlyph(uint32_t inLetter)
 {

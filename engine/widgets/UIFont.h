@@ -21,6 +21,7 @@ public:
 		uint32_t		m_Sheet = 0;										///< The state of the sheet in which its picture is
 	};
 	const Glyph &		GetGlyph(uint32_t inLetter);						///< Stays where it is while the font lives
+	float				GetBaseline() const;								///< Below the line's upper edge
 	void				Paint(uint32_t inLetter);							///< Puts its picture into the sheet, unless it is there
 
 	static const Res<UIFont> &GetDefault();									///< For labels that name none

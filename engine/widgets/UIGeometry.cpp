@@ -19,6 +19,13 @@ void UIGeometry::Begin(const Pose &inPose, const Vec2 &inCorner, const Color &in
 	m_NumClips = inNumClips;
 }
 
+float UIGeometry::GetSnap(float inDown) const
+{
+	if (m_Down.x != 0 || m_Down.y == 0) return 0;
+	const float y = m_Corner.y + m_Down.y * inDown;
+	return (std::round(y) - y) / m_Down.y;
+}
+
 void UIGeometry::AddPicture(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax)
 {
 	AddQuad({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } }, { inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } });

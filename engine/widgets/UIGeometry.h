@@ -31,6 +31,7 @@ public:
 	void				AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge, const Color &inColor);
 	const Vec2 &		GetPixels() const									{ return m_Pixels; }	///< Of the screen that the square covers
 	const Color &		GetColor() const									{ return m_Color; }
+	float				GetSnap(float inDown) const;						///< What brings a level line there to the edge of a pixel; 0 when the square is turned
 
 	std::vector<UIVertex> m_Vertices;										///< Four per quad
 

@@ -118,7 +118,9 @@ void UILabel::Draw(UIGeometry &ioGeometry) const
 {
 	LayOut();
 	UIFont &font = m_Font? *m_Font : *UIFont::GetDefault();
-	const float line = ioGeometry.GetPixels().y, range = 2 * UIFont::cReach * line;
+	static constexpr float cSharpened = 40;							// Up to this height letters stand on the edge of a pixel
+	const float line = ioGeometry.GetPixels().y, range = 2 * UIFont::cReach * line, baseline = font.GetBaseline();
+	const bool isSharpened = line <= cSharpened;
 	auto add = [&](const Vec2 &inMoved, const Vec2 &inEdge, auto &&inColorOf)
 	{
 		for (const Letter &letter : m_Letters)
@@ -126,7 +128,7 @@ void UILabel::Draw(UIGeometry &ioGeometry) const
 			const UIFont::Glyph &glyph = *letter.m_Glyph;
 			if (glyph.m_Min == glyph.m_Max) continue;
 			font.Paint(letter.m_Code);
-			const Vec2 at = letter.m_At + inMoved;
+			const Vec2 at = letter.m_At + inMoved + Vec2{ 0, isSharpened? ioGeometry.GetSnap(letter.m_At.y + baseline) : 0 };
 			ioGeometry.AddLetter(at + glyph.m_Min, at + glyph.m_Max, glyph.m_PictureMin, glyph.m_PictureMax, inEdge, inColorOf(letter));
 		}
 	};

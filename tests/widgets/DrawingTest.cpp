@@ -1,5 +1,4 @@
 #include "engine/picture/Batch.h"
-#include "engine/picture/Picture.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISprite.h"

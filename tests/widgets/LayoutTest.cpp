@@ -1,4 +1,3 @@
-#include "engine/picture/Picture.h"
 #include "engine/widgets/UICenterOnChild.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UISpring.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "tests/WorldTest.h"
 
@@ -36,6 +37,9 @@ public:
 
 struct WidgetsTest : WorldTest
 {
+	void			SetUp() override						{ WorldTest::SetUp(); Picture::SetSize(1280, 720); }
+	void			TearDown() override						{ WorldTest::TearDown(); Picture::SetSize(1280, 720); }
+
 	/// A scene with these objects on the screen's middle, and one frame
 	void			Show(const std::string &inObjects);
 	static std::string Wrap(const std::string &inObjects);
