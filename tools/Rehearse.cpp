@@ -1,7 +1,7 @@
 #include "engine/app/App.h"
-#include "engine/core/Resource.h"
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
+#include "engine/harness/Script.h"
 #include <cstdio>
 #include <iostream>
 #include <stdexcept>
@@ -44,13 +44,6 @@ static Order ReadOrder(int inNum, char **inTexts)
 	return order;
 }
 
-/// A file, or the name of one in content/Rehearsals
-static std::string ReadScript(const std::string &inName)
-{
-	const std::string file = Resources::FindFile("Rehearsals/" + inName, "txt");
-	return Resources::ReadFile(file.empty()? inName : file);
-}
-
 static std::string PlayTyped(Rehearsal &ioRehearsal)
 {
 	std::string problems;
@@ -71,7 +64,7 @@ int main(int inNum, char **inTexts)
 		App::FindContent();
 		const Order order = ReadOrder(inNum, inTexts);
 		const bool isTyped = order.m_Script == "-";
-		const std::string script = order.m_Script.empty()? "wait 2" : isTyped? "" : ReadScript(order.m_Script);
+		const std::string script = order.m_Script.empty()? "wait 2" : isTyped? "" : Script::Find(order.m_Script);
 		Rehearsal rehearsal(order.m_Scene, order.m_Settings);
 		const std::string problem = isTyped? PlayTyped(rehearsal) : rehearsal.Play(script, order.m_Script);
 		std::puts(problem.empty()? "All went well" : problem.c_str());

@@ -126,7 +126,7 @@ static void TurnView(Rehearsal &ioStage, const Vec2 &inBy, double inSeconds)
 		steering.PushTo(to);
 		return false;
 	};
-	if (!ioStage.RunUntil(0.5, isThere)) throw std::runtime_error(Text("the view doesn't follow the mouse: it has turned by ", SignedAngle(GetView().x - from.x), " ", GetView().y - from.y));
+	if (!ioStage.RunUntil(0.5, isThere)) throw std::runtime_error(Text("the view doesn't follow the mouse", Input::IsCursorLocked()? "" : ", whose cursor is free", ": it has turned by ", SignedAngle(GetView().x - from.x), " ", GetView().y - from.y));
 }
 
 Play ReadLook(Words &ioWords)

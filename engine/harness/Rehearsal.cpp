@@ -56,12 +56,12 @@ void Rehearsal::Recorder::OnLine(const Log::Line &inLine)
 
 void Rehearsal::Print(std::string_view inText) const { if (m_Log.m_Prints) std::printf("%9.3f  %.*s\n", Clock::Now(), int(inText.size()), inText.data()); }
 
-bool Rehearsal::HasLogged(std::string_view inText)
+bool Rehearsal::HasLogged(std::string_view inText, size_t &ioFrom)
 {
-	for (size_t i = m_NextLine; i < m_Log.m_Lines.size(); ++i)
-		if (m_Log.m_Lines[i].m_Text.find(inText) != std::string::npos)
+	for (ioFrom = std::max(ioFrom, m_NextLine); ioFrom < m_Log.m_Lines.size(); ++ioFrom)
+		if (m_Log.m_Lines[ioFrom].m_Text.find(inText) != std::string::npos)
 		{
-			m_NextLine = i + 1;
+			m_NextLine = ++ioFrom;
 			return true;
 		}
 	return false;
@@ -108,7 +108,11 @@ std::string Rehearsal::PlaySteps(const Script &inScript)
 			Print("> " + step.m_Text);
 			step.m_Play(*this);
 		}
-		catch (const std::exception &e) { return Text(step.m_Place, ": ", step.m_Text, ": ", e.what()); }
+		catch (const std::exception &e)
+		{
+			if (!m_Settings.m_Pictures.empty()) Picture::Save(m_Settings.m_Pictures + "/failed.png");
+			return Text(step.m_Place, ": ", step.m_Text, ": ", e.what());
+		}
 	return { };
 }
 

@@ -45,7 +45,7 @@ public:
 		const int count = GetNumFrames(inSeconds);
 		for (int i = 1; i <= count; ++i) { inBefore(float(i) / float(count)); Frame(); }
 	}
-	bool				HasLogged(std::string_view inText);					///< Since the line that the last call found
+	bool				HasLogged(std::string_view inText, size_t &ioFrom);	///< After the line that was found last; ioFrom, 0 at first, remembers what needn't be read again
 	std::string			GetLastLines() const;
 	void				Print(std::string_view inText) const;				///< Beside the log
 	void				SavePicture(const std::string &inName) const;		///< Of the last frame, into the folder for pictures; nothing without one

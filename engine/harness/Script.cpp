@@ -1,4 +1,5 @@
 #include "engine/harness/Script.h"
+#include "engine/core/Resource.h"
 #include "engine/core/Text.h"
 #include <algorithm>
 #include <stdexcept>
@@ -52,7 +53,7 @@ static std::function<void (Rehearsal &)> ReadStep(Words &ioWords)
 	{
 		std::string names;
 		for (const Verb &known : cVerbs) names.append(names.empty()? "" : ", ").append(known.m_Name);
-		throw std::runtime_error(Text("no step \"", name, "\"; there are: allow, ", names));
+		throw std::runtime_error(Text("no step \"", name, "\"; there are: allow, play, ", names));
 	}
 	try
 	{
@@ -61,6 +62,26 @@ static std::function<void (Rehearsal &)> ReadStep(Words &ioWords)
 		return play;
 	}
 	catch (const std::exception &e) { throw std::runtime_error(Text(e.what(), "; it goes: ", verb->m_Form)); }
+}
+
+std::string Script::Find(const std::string &inName)
+{
+	const std::string file = Resources::FindFile("Rehearsals/" + inName, "txt");
+	return Resources::ReadFile(file.empty()? inName : file);
+}
+
+void Script::Add(const Script &inScript)
+{
+	m_Steps.insert(m_Steps.end(), inScript.m_Steps.begin(), inScript.m_Steps.end());
+	m_Allowed.insert(m_Allowed.end(), inScript.m_Allowed.begin(), inScript.m_Allowed.end());
+}
+
+static Script ReadOther(const std::string &inName)
+{
+	static int sDepth = 0;
+	struct Level { Level() { ++sDepth; } ~Level() { --sDepth; } } level;
+	if (sDepth > 16) throw std::runtime_error(inName + " plays itself");
+	return Script(Script::Find(inName), inName);
 }
 
 Script::Script(std::string_view inText, std::string_view inName, int inFirstLine)
@@ -75,6 +96,7 @@ Script::Script(std::string_view inText, std::string_view inName, int inFirstLine
 		{
 			Words words(Trim(text));
 			if (words.TakeIf("allow")) m_Allowed.push_back(words.Take("the text of an error"));
+			else if (words.TakeIf("play")) Add(ReadOther(words.Take("a script")));
 			else if (!words.IsEnd()) m_Steps.push_back({ place, std::string(Trim(text)), ReadStep(words) });
 		}
 		catch (const std::exception &e) { problems += Text(problems.empty()? "" : "\n", place, ": ", e.what()); }

@@ -38,6 +38,8 @@ struct ScriptStep
 struct Script
 {
 						Script(std::string_view inText, std::string_view inName, int inFirstLine = 1);	///< Throws all wrong lines, each with its place
+	void				Add(const Script &inScript);
+	static std::string	Find(const std::string &inName);					///< The text of a file, or of one in content/Rehearsals
 
 	std::vector<ScriptStep>	m_Steps;
 	std::vector<std::string> m_Allowed;										///< Parts of errors that the whole run may log

@@ -53,7 +53,8 @@ static Play ExpectText(const std::string &inText, double inSeconds)
 {
 	return [=](Rehearsal &ioStage)
 	{
-		if (!ioStage.RunUntil(inSeconds, [&]() { return ioStage.HasLogged(inText); })) throw std::runtime_error(Text("the log doesn't say so; its last lines are:", ioStage.GetLastLines()));
+		size_t from = 0;
+		if (!ioStage.RunUntil(inSeconds, [&]() { return ioStage.HasLogged(inText, from); })) throw std::runtime_error(Text("the log doesn't say so; its last lines are:", ioStage.GetLastLines()));
 	};
 }
 

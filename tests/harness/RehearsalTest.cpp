@@ -129,7 +129,7 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "press Yuse",										"yard:1: press Yuse: there is no such key or axis" },
 		{ "call /Gate YardGate.Jam",							"the log holds errors that the script doesn't allow:\n\t    0.020  ERROR: the gate is jammed" },
 		{ "call /Gate YardGate.Jam\nwait 0.1\nexpect \"x\"",	"the gate is jammed" },
-		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a", "yard:2: the number of seconds is missing; it goes: wait SECONDS\nyard:4: \"2\" is too much; it goes: wait SECONDS\nyard:5: no step \"jump\"; there are: allow, wait" },
+		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a", "yard:2: the number of seconds is missing; it goes: wait SECONDS\nyard:4: \"2\" is too much; it goes: wait SECONDS\nyard:5: no step \"jump\"; there are: allow, play, wait" },
 	};
 	for (const auto &[script, problem] : cCases)
 	{
@@ -137,6 +137,15 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		EXPECT_NE(found.find(problem), std::string::npos) << found << "\nshould hold\n" << problem;
 	}
 	EXPECT_NE(Rehearsal("Nowhere").Play("wait 1").find("no scene \"Nowhere\""), std::string::npos);
+}
+
+TEST_F(RehearsalTest, AScriptPlaysOthers)
+{
+	Write("Rehearsals/Open.txt", "call YardGate.Open\nexpect \"is open\" in 2\nallow \"jammed\"");
+	Write("Rehearsals/Snake.txt", "play Snake");
+	EXPECT_EQ(Rehearsal("Yard").Play("play Open\nplay Open\nexpect YardGate.sNumOpened = 2\ncall YardGate.Jam"), "");
+	EXPECT_NE(Rehearsal("Yard").Play("play Snake").find("Snake plays itself"), std::string::npos);
+	EXPECT_NE(Rehearsal("Yard").Play("wait 1\nplay Nothing", "yard").find("yard:2: Nothing: can't be read"), std::string::npos);
 }
 
 TEST_F(RehearsalTest, AnExpectedTextIsFoundOnce)
