@@ -15,6 +15,7 @@ public:
 	int					m_Layer = 0;
 	int					m_Order = 0;										///< On top of the material's
 	bool				m_IsVisible = true;
+	bool				m_IsFlat = false;									///< Only for cameras without perspective
 
 	static const std::vector<Batch *> &GetAll();							///< In the order of their making
 };

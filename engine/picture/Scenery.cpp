@@ -47,6 +47,7 @@ struct Scenery::Eye
 	View				m_View;
 	Row					m_Planes[6];										///< Of the frustum, pointing inwards
 	uint32_t			m_Layers;
+	bool				m_IsFlat;											///< Without perspective
 	std::vector<Lamp>	m_Lamps;
 };
 
@@ -131,18 +132,17 @@ int Scenery::Eye::GetLights(const Seen &inSeen, Row *outRows) const
 
 // ---- Cameras
 
-Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers))
+Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)), m_IsFlat(inCamera.m_OrthoHeight > 0)
 {
 	const SceneObject &object = inCamera.GetObject();
 	const Vec3 at = object.GetPosition(), forward = object.GetForward();
 	const Vec2 slopes = inCamera.GetSlopes();
 	const float zNear = inCamera.m_Near, zFar = inCamera.m_Far;
-	const bool isFlat = inCamera.m_OrthoHeight > 0;
 	auto row = [&](const Vec3 &inAxis, float inScale, float inShift) { const Vec3 axis = inAxis * inScale; return Row{ axis.x, axis.y, axis.z, inShift - axis.Dot(at) }; };
 	m_View.m_View[0] = row(object.GetRight(), 1 / slopes.x, 0);
 	m_View.m_View[1] = row(object.GetUp(), 1 / slopes.y, 0);
-	m_View.m_View[2] = isFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear)) : row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
-	m_View.m_View[3] = isFlat? Row{ 0, 0, 0, 1 } : row(forward, 1, 0);
+	m_View.m_View[2] = m_IsFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear)) : row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
+	m_View.m_View[3] = m_IsFlat? Row{ 0, 0, 0, 1 } : row(forward, 1, 0);
 	const Row &w = m_View.m_View[3];
 	for (int i = 0; i < 6; ++i)
 	{
@@ -154,7 +154,7 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	const Color fog = Picture::GetFog();
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
 	m_View.m_Ambient = { ambient.x, ambient.y, ambient.z, 3.2f };
-	m_View.m_Fog = { fog.r, fog.g, fog.b, isFlat? 0 : Picture::GetFogDensity() };
+	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : Picture::GetFogDensity() };
 	for (const Light *light : Light::GetAll()) m_Lamps.emplace_back(*light);
 }
 
@@ -264,7 +264,7 @@ void Scenery::FindSeen(const Eye &inEye)
 		}
 	}
 	for (const Batch *batch : Batch::GetAll())
-		if (const uint32_t layer = 1u << batch->m_Layer; batch->m_IsVisible && (layer & inEye.m_Layers) != 0 && !batch->m_Mesh->m_Indices.empty())
+		if (const uint32_t layer = 1u << batch->m_Layer; batch->m_IsVisible && (layer & inEye.m_Layers) != 0 && (inEye.m_IsFlat || !batch->m_IsFlat) && !batch->m_Mesh->m_Indices.empty())
 			add({ 0, nullptr, batch->m_Mesh.Get(), batch->m_Material? batch->m_Material.Get() : cPlain.Get(), 0, layer, batch->m_Mesh->GetBounds().GetCenter(), batch->m_Mesh->GetBounds().GetExtents() }, batch->m_Order);
 	std::sort(sSeen.begin(), sSeen.end(), [](const Seen &inA, const Seen &inB) { return inA.m_Key < inB.m_Key; });
 }
