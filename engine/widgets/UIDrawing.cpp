@@ -149,6 +149,7 @@ int UIDrawing::FindRun(int inLayer, Texture *inTexture)
 		return int(i);
 	}
 	if (m_NumRuns == m_Runs.size()) m_Runs.push_back({ .m_Batch = std::make_unique<Batch>() });
+	m_Runs[m_NumRuns].m_Batch->m_IsFlat = true;						// Or who stands at the world's origin would see it there
 	Run &run = m_Runs[m_NumRuns];
 	run.m_Texture = inTexture;
 	run.m_Layer = inLayer;

@@ -9,7 +9,7 @@ struct DrawingTest : WidgetsTest
 	static std::vector<const Batch *> GetBatches()
 	{
 		std::vector<const Batch *> shown;
-		for (const Batch *batch : Batch::GetAll()) if (batch->m_IsVisible && batch->m_Layer == 5) shown.push_back(batch);
+		for (const Batch *batch : Batch::GetAll()) if (batch->m_IsVisible && batch->m_IsFlat) shown.push_back(batch);
 		return shown;
 	}
 	/// Around all that is drawn
