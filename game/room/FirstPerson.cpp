@@ -1,31 +1,31 @@
-#include "game/room/Walker.h"
+#include "game/room/FirstPerson.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/physics/CharacterController.h"
 
-COMPONENT(Walker);
+COMPONENT(FirstPerson);
 
 static const Input::Axis cSideways("Horizontal"), cForwards("Vertical"), cStickRight("JA1+"), cStickUp("JA2-"), cTurn("LookHorizontal"), cNod("LookVertical");
 static const Input::Key cFreeMouse("Escape");
 
-void Walker::OnFirstRun() { Input::LockCursor(true); }
+void FirstPerson::OnFirstRun() { Input::LockCursor(true); }
 
-void Walker::OnFrame()
+void FirstPerson::OnFrame()
 {
 	if (Input::IsPressed(cFreeMouse)) Input::LockCursor(!Input::IsCursorLocked());
 	Look();
 	Walk();
 }
 
-void Walker::Look()
+void FirstPerson::Look()
 {
 	const float pitch = m_Head->GetLocalEuler().x - Input::Get(cNod), yaw = GetObject().GetLocalEuler().y + Input::Get(cTurn);
 	m_Head->SetLocalEuler({ std::clamp(pitch, -m_HighestLook, m_HighestLook), 0, 0 });
 	GetObject().SetLocalEuler({ 0, yaw, 0 });
 }
 
-void Walker::Walk()
+void FirstPerson::Walk()
 {
 	CharacterController &body = *GetObject().Get<CharacterController>();
 	const Vec3 push{ Input::Get(cSideways) + Input::Get(cStickRight), 0, Input::Get(cForwards) + Input::Get(cStickUp) };
@@ -33,7 +33,7 @@ void Walker::Walk()
 	if (body.IsGrounded()) SoundSteps(body.GetVelocity().GetLength() * Clock::Delta());
 }
 
-void Walker::SoundSteps(float inWay)
+void FirstPerson::SoundSteps(float inWay)
 {
 	m_WayToStep -= inWay;
 	if (m_WayToStep > 0) return;

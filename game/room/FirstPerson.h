@@ -2,7 +2,7 @@
 #include "engine/sound/AudioSource.h"
 
 /// Walks and looks around in first person, with keys, mouse or gamepad
-class Walker : public Component
+class FirstPerson : public Component
 {
 public:
 	FIELD(float, m_Speed, 4);												///< Metres a second
