@@ -98,6 +98,7 @@ static void Load(SceneLoad &ioLoad)
 	SceneBuilder(*text).BuildAll(root);
 	Life::WakeScene(root);
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
+	Run(EMoment::SceneReady);
 	World::OnSceneLoaded.Raise(ioLoad);
 }
 

@@ -69,6 +69,7 @@ enum class EMoment : uint8_t
 	Picture,				///< Before the GUI steps
 	Show,					///< After the GUI steps
 	SceneGone,				///< Not each frame: the old scenes are destroyed, the new one isn't there yet
+	SceneReady,				///< Not each frame: all that is in a new scene is created and enabled; no first run yet
 	Restart,				///< Not each frame: forget everything
 	Count
 };
