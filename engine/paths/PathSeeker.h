@@ -4,16 +4,17 @@
 /// The answer to a search. Always one that leads from start to end; when the end can't be reached it leads as near as it can
 struct FoundPath
 {
-	Vec3				m_Start;
-	std::vector<Vec3>	m_Points;											///< Without the start; empty when there is no walkable ground near it
-	bool				m_IsWhole = false;
+	Vec3				m_Start;											///< As it was asked for
+	std::vector<Vec3>	m_Points;											///< Corners on the ground, both ends included; empty when there is no walkable ground near the start. The listener may change and keep them
+	bool				m_IsWhole = false;									///< Leads to the end, or to the ground next to it
 };
 
-/// Asks for ways over the walkable ground of the loaded scenes: layer AIGround, less layer AIObstacle
+/// Asks for ways over the walkable ground of the loaded scenes: layer AIGround, less what stands there on layer AIObstacle.
+/// The ground is measured when a scene has been loaded, before first runs: what is switched off later still counts
 class PathSeeker final : public Component
 {
 public:
-	void				Search(const Vec3 &inFrom, const Vec3 &inTo);		///< Answered some frames later, always. A new search replaces an unanswered one
+	void				Search(const Vec3 &inFrom, const Vec3 &inTo);		///< Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
 	bool				IsSearching() const									{ return m_IsSearching; }
 
 	Event<void (FoundPath &)> OnFound;

@@ -1,0 +1,130 @@
+#include "engine/paths/PathSeeker.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneFile.h"
+#include "engine/core/World.h"
+#include "engine/paths/WalkableMesh.h"
+#include "engine/physics/Collider.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Shape.h"
+#include <utility>
+
+COMPONENT(PathSeeker);
+
+/// Keeps the ground of the loaded scenes and answers the searches of all seekers
+class PathFinder
+{
+public:
+	static void			Measure();
+	static void			Answer();
+	static void			Forget();
+
+	static inline std::vector<Ref<PathSeeker>> sWaiting;
+
+private:
+	static inline Terrain sTerrain;											///< Of all loaded scenes, with blockers that have been switched off since
+	static inline std::unique_ptr<WalkableMesh> sMesh;
+};
+static const bool sIsAdded = AddFacility(EMoment::SceneReady, &PathFinder::Measure) && AddFacility(EMoment::Clips, &PathFinder::Answer)
+	&& AddFacility(EMoment::SceneGone, &PathFinder::Forget) && AddFacility(EMoment::Restart, &PathFinder::Forget);
+
+// ---- Searching
+
+void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
+{
+	m_From = inFrom;
+	m_To = inTo;
+	if (!std::exchange(m_IsSearching, true)) PathFinder::sWaiting.push_back(this);
+}
+
+/// Some searches a frame, and never less than a third of those that wait: a crowd that asks at once has its ways three frames later
+void PathFinder::Answer()
+{
+	static constexpr size_t cSome = 4;
+	const std::vector<Ref<PathSeeker>> now(sWaiting.begin(), sWaiting.begin() + std::min(sWaiting.size(), std::max(cSome, (sWaiting.size() + 2) / 3)));
+	sWaiting.erase(sWaiting.begin(), sWaiting.begin() + now.size());
+	for (const Ref<PathSeeker> &ref : now)
+		if (PathSeeker *const seeker = ref.Get())
+		{
+			FoundPath path = sMesh != nullptr? sMesh->Find(seeker->m_From, seeker->m_To) : FoundPath{ .m_Start = seeker->m_From };
+			seeker->m_IsSearching = false;
+			seeker->OnFound.Raise(path);
+		}
+}
+
+void PathFinder::Forget()
+{
+	sTerrain = { };
+	sMesh.reset();
+}
+
+// ---- Measuring the ground
+
+static Walker ReadWalker()
+{
+	Walker walker;
+	const std::string file = Resources::FindFile("Settings/Paths", "xml");
+	if (file.empty()) return walker;
+	const auto text = SceneText::Read(file, "paths");
+	const Parameters none;
+	FieldReader{ *text, none, text->GetRoot(), nullptr, "Paths" }.ReadFields(&walker, FieldTable::Make<Walker>(), text->GetRoot());
+	return walker;
+}
+
+/// The collider's surface in its own space. What is round has eight sides
+static void AddSurface(const Collider &inCollider, Mesh &ioMesh)
+{
+	const Vec3 &at = inCollider.m_Center;
+	auto *const collider = const_cast<Collider *>(&inCollider);
+	if (auto *box = As<BoxCollider>(collider)) ioMesh.Add({ .m_Kind = EShape::Box, .at = at, .size = box->m_Size });
+	else if (auto *ball = As<SphereCollider>(collider)) ioMesh.Add({ .m_Kind = EShape::Sphere, .at = at, .size = Vec3{ 2, 2, 2 } * ball->m_Radius, .sides = 8 });
+	else if (auto *capsule = As<CapsuleCollider>(collider)) ioMesh.Add({ .m_Kind = EShape::Cylinder, .at = at, .size = { 2 * capsule->m_Radius, std::max(capsule->m_Height, 2 * capsule->m_Radius), 2 * capsule->m_Radius }, .sides = 8 });
+	else if (auto *mesh = As<MeshCollider>(collider))
+	{
+		const Renderer *const renderer = collider->GetObject().Get<Renderer>();
+		const Res<Mesh> shown = mesh->m_Mesh? mesh->m_Mesh : renderer != nullptr? renderer->m_Mesh : nullptr;
+		if (!shown) return;
+		for (const Vec3 &point : shown->m_Positions) ioMesh.m_Positions.push_back(at + point);
+		ioMesh.m_Indices = shown->m_Indices;
+	}
+}
+
+static bool IsSolid(const Collider &inCollider)
+{
+	const auto *const mesh = As<MeshCollider>(const_cast<Collider *>(&inCollider));
+	return mesh == nullptr || mesh->m_IsConvex;
+}
+
+static void AddTriangles(const Mesh &inSurface, const Pose &inPose, std::vector<Vec3> &ioCorners)
+{
+	const bool isMirrored = inPose.m_Scale.x * inPose.m_Scale.y * inPose.m_Scale.z < 0;
+	for (size_t i = 0; i + 2 < inSurface.m_Indices.size(); i += 3)
+	{
+		const uint32_t *const triangle = &inSurface.m_Indices[i];
+		if (std::max({ triangle[0], triangle[1], triangle[2] }) >= inSurface.m_Positions.size()) continue;
+		for (int k : { 0, isMirrored? 2 : 1, isMirrored? 1 : 2 }) ioCorners.push_back(inSurface.m_Positions[triangle[k]]);
+	}
+}
+
+void PathFinder::Measure()
+{
+	const int ground = Layers::Find("AIGround"), obstacle = Layers::Find("AIObstacle");
+	std::vector<Collider *> colliders;
+	World::GetRoots().back()->GetAllBelow(colliders);						// Of the new scene alone
+	const size_t before = sTerrain.m_Ground.size() + sTerrain.m_Obstacles.size();
+	for (const Collider *collider : colliders)
+	{
+		const SceneObject &object = collider->GetObject();
+		const bool isGround = object.GetLayer() == ground && !collider->m_IsTrigger;
+		if ((!isGround && object.GetLayer() != obstacle) || !collider->IsLive()) continue;
+		Mesh surface;
+		AddSurface(*collider, surface);
+		for (Vec3 &point : surface.m_Positions) point = object.GetPose() * point;
+		AddTriangles(surface, object.GetPose(), isGround? sTerrain.m_Ground : sTerrain.m_Obstacles);
+		if (!isGround && IsSolid(*collider)) sTerrain.AddSolid(surface.m_Positions);
+	}
+	if (sTerrain.m_Ground.size() + sTerrain.m_Obstacles.size() == before) return;
+	sMesh.reset();
+	try { sMesh = std::make_unique<WalkableMesh>(sTerrain, ReadWalker()); }
+	catch (const std::exception &e) { Log::Error("No walkable ground: ", e.what()); }
+}

@@ -1,0 +1,240 @@
+#include "engine/paths/WalkableMesh.h"
+#include <DetourNavMesh.h>
+#include <DetourNavMeshBuilder.h>
+#include <DetourNavMeshQuery.h>
+#include <Recast.h>
+#include <bit>
+#include <map>
+#include <stdexcept>
+
+// ---- What lies on the ground
+
+/// The outline as seen from above, by walking around the points sorted by x
+void Terrain::AddSolid(const std::vector<Vec3> &inCorners)
+{
+	Solid solid;
+	std::vector<Vec3> sorted = inCorners;
+	for (const Vec3 &corner : inCorners) solid.m_Bounds.Add(corner);
+	std::sort(sorted.begin(), sorted.end(), [](const Vec3 &inA, const Vec3 &inB) { return inA.x != inB.x? inA.x < inB.x : inA.z < inB.z; });
+	for (int half = 0; half < 2; ++half)
+	{
+		const size_t first = solid.m_Outline.size();
+		for (const Vec3 &corner : sorted)
+		{
+			auto turnsIn = [&](const Vec3 &inA, const Vec3 &inB) { return (inB.x - inA.x) * (corner.z - inA.z) - (inB.z - inA.z) * (corner.x - inA.x) > 0; };
+			while (solid.m_Outline.size() >= first + 2 && !turnsIn(solid.m_Outline.end()[-2], solid.m_Outline.back())) solid.m_Outline.pop_back();
+			solid.m_Outline.push_back(corner);
+		}
+		solid.m_Outline.pop_back();											// It begins the other half
+		std::reverse(sorted.begin(), sorted.end());
+	}
+	m_Solids.push_back(std::move(solid));
+}
+
+// ---- Measuring. The ground is cut into square tiles; empty ones cost nothing
+
+static constexpr int cTileCells = 160;
+static constexpr int cMaxTiles = 4096;
+
+template <auto Free> struct Freer { template <class T> void operator () (T *inThing) const { Free(inThing); } };
+template <class T, auto Free> using Kept = std::unique_ptr<T, Freer<Free>>;
+
+struct Tile
+{
+	std::vector<Vec3>	m_Ground, m_Obstacles;
+	std::vector<const Terrain::Solid *> m_Solids;
+};
+
+class TileMaker
+{
+public:
+	explicit			TileMaker(const Walker &inWalker) : m_Walker(inWalker) { }
+	void				Add(const Terrain &inTerrain);
+	std::vector<uint8_t> Make(int inX, int inZ, const Tile &inTile);		///< Empty when nobody can walk there
+
+	float				GetTileSize() const									{ return cTileCells * m_Walker.m_Cell; }
+
+	std::map<std::pair<int, int>, Tile> m_Tiles;							///< By x and z
+
+private:
+	template <class Take> void ForEachTile(const Bounds &inBounds, Take inTake);
+	void				AddTriangles(const std::vector<Vec3> &inCorners, std::vector<Vec3> Tile::*inTo);
+	int					GetRadius() const									{ return int(std::ceil(m_Walker.m_Radius / m_Walker.m_Cell)); }
+	int					GetBorder() const									{ return GetRadius() + 3; }	///< Cells of the neighbours that a tile must know
+	float				GetStep() const										{ return m_Walker.m_Cell / 2; }	///< Of heights
+	static void			Check(bool inIsGood)								{ if (!inIsGood) throw std::runtime_error("out of memory"); }
+
+	const Walker &		m_Walker;
+	rcContext			m_Context{ false };
+};
+
+template <class Take> void TileMaker::ForEachTile(const Bounds &inBounds, Take inTake)
+{
+	const float size = GetTileSize(), border = GetBorder() * m_Walker.m_Cell;
+	auto tileOf = [size](float inAt) { return int(std::floor(std::clamp(inAt / size, -1e6f, 1e6f))); };
+	const int x0 = tileOf(inBounds.m_Min.x - border), x1 = tileOf(inBounds.m_Max.x + border), z0 = tileOf(inBounds.m_Min.z - border), z1 = tileOf(inBounds.m_Max.z + border);
+	if (int64_t(x1 - x0 + 1) * (z1 - z0 + 1) > cMaxTiles) throw std::runtime_error("a triangle is too large");
+	for (int x = x0; x <= x1; ++x) for (int z = z0; z <= z1; ++z) inTake(m_Tiles[{ x, z }]);
+}
+
+void TileMaker::AddTriangles(const std::vector<Vec3> &inCorners, std::vector<Vec3> Tile::*inTo)
+{
+	for (size_t i = 0; i + 2 < inCorners.size(); i += 3)
+	{
+		Bounds bounds;
+		for (int k = 0; k < 3; ++k) bounds.Add(inCorners[i + k]);
+		ForEachTile(bounds, [&](Tile &ioTile) { (ioTile.*inTo).insert((ioTile.*inTo).end(), &inCorners[i], &inCorners[i] + 3); });
+	}
+}
+
+void TileMaker::Add(const Terrain &inTerrain)
+{
+	AddTriangles(inTerrain.m_Ground, &Tile::m_Ground);
+	AddTriangles(inTerrain.m_Obstacles, &Tile::m_Obstacles);
+	for (const Terrain::Solid &solid : inTerrain.m_Solids) ForEachTile(solid.m_Bounds, [&](Tile &ioTile) { ioTile.m_Solids.push_back(&solid); });
+	std::erase_if(m_Tiles, [](const auto &inTile) { return inTile.second.m_Ground.empty(); });
+	if (m_Tiles.size() > cMaxTiles) throw std::runtime_error("too large");
+}
+
+std::vector<uint8_t> TileMaker::Make(int inX, int inZ, const Tile &inTile)
+{
+	const float cell = m_Walker.m_Cell, step = GetStep(), size = GetTileSize();
+	const int radius = GetRadius(), border = GetBorder(), height = int(std::ceil(m_Walker.m_Height / step)), climb = int(m_Walker.m_Climb / step);
+	Bounds bounds;
+	for (const auto *list : { &inTile.m_Ground, &inTile.m_Obstacles }) for (const Vec3 &corner : *list) bounds.Add(corner);
+	const Vec3 low{ inX * size - border * cell, bounds.m_Min.y - 1.5f * step, inZ * size - border * cell };	// Even heights fall into the middle of a step
+	const Vec3 high{ (inX + 1) * size + border * cell, bounds.m_Max.y + m_Walker.m_Height, (inZ + 1) * size + border * cell };
+
+	// Columns of matter. An obstacle never takes over what it stands on: it makes that unwalkable
+	const Kept<rcHeightfield, &rcFreeHeightField> columns(rcAllocHeightfield());
+	const int width = cTileCells + 2 * border;
+	Check(columns && rcCreateHeightfield(&m_Context, *columns, width, width, &low.x, &high.x, cell, step));
+	const float flattest = std::cos(ToRadians(m_Walker.m_Slope));
+	std::vector<uint8_t> areas(inTile.m_Ground.size() / 3);
+	for (size_t i = 0; i < areas.size(); ++i)
+	{
+		const Vec3 *const corners = &inTile.m_Ground[i * 3];
+		areas[i] = (corners[1] - corners[0]).Cross(corners[2] - corners[0]).GetNormalized().y >= flattest? RC_WALKABLE_AREA : RC_NULL_AREA;
+	}
+	Check(rcRasterizeTriangles(&m_Context, &inTile.m_Ground[0].x, areas.data(), int(areas.size()), *columns, climb));
+	rcFilterLowHangingWalkableObstacles(&m_Context, climb, *columns);
+	if (!inTile.m_Obstacles.empty())
+	{
+		areas.assign(inTile.m_Obstacles.size() / 3, RC_NULL_AREA);
+		Check(rcRasterizeTriangles(&m_Context, &inTile.m_Obstacles[0].x, areas.data(), int(areas.size()), *columns, -1));
+	}
+	rcFilterWalkableLowHeightSpans(&m_Context, height, *columns);
+
+	// Floors, less what lies inside of solids and a walker's radius along all edges
+	const Kept<rcCompactHeightfield, &rcFreeCompactHeightfield> floors(rcAllocCompactHeightfield());
+	Check(floors && rcBuildCompactHeightfield(&m_Context, height, climb, *columns, *floors));
+	for (const Terrain::Solid *solid : inTile.m_Solids)
+		rcMarkConvexPolyArea(&m_Context, &solid->m_Outline[0].x, int(solid->m_Outline.size()), solid->m_Bounds.m_Min.y, solid->m_Bounds.m_Max.y, RC_NULL_AREA, *floors);
+	Check(rcErodeWalkableArea(&m_Context, radius, *floors) && rcBuildDistanceField(&m_Context, *floors) && rcBuildRegions(&m_Context, *floors, border, 16, 400));
+
+	// Polygons
+	const Kept<rcContourSet, &rcFreeContourSet> contours(rcAllocContourSet());
+	Check(contours && rcBuildContours(&m_Context, *floors, 1.3f, int(12 / cell), *contours));
+	const Kept<rcPolyMesh, &rcFreePolyMesh> polygons(rcAllocPolyMesh());
+	Check(polygons && rcBuildPolyMesh(&m_Context, *contours, DT_VERTS_PER_POLYGON, *polygons));
+	if (polygons->npolys == 0) return { };
+	const Kept<rcPolyMeshDetail, &rcFreePolyMeshDetail> heights(rcAllocPolyMeshDetail());
+	Check(heights && rcBuildPolyMeshDetail(&m_Context, *polygons, *floors, 6 * cell, step, *heights));
+	std::fill(polygons->flags, polygons->flags + polygons->npolys, 1);
+
+	dtNavMeshCreateParams made{ };
+	made.verts = polygons->verts;
+	made.vertCount = polygons->nverts;
+	made.polys = polygons->polys;
+	made.polyAreas = polygons->areas;
+	made.polyFlags = polygons->flags;
+	made.polyCount = polygons->npolys;
+	made.nvp = polygons->nvp;
+	made.detailMeshes = heights->meshes;
+	made.detailVerts = heights->verts;
+	made.detailVertsCount = heights->nverts;
+	made.detailTris = heights->tris;
+	made.detailTriCount = heights->ntris;
+	made.tileX = inX;
+	made.tileY = inZ;
+	std::copy(polygons->bmin, polygons->bmin + 3, made.bmin);
+	std::copy(polygons->bmax, polygons->bmax + 3, made.bmax);
+	made.bmin[1] -= step / 2;												// Columns end up to a step above what they measure
+	made.walkableHeight = m_Walker.m_Height;
+	made.walkableRadius = m_Walker.m_Radius;
+	made.walkableClimb = m_Walker.m_Climb;
+	made.cs = cell;
+	made.ch = step;
+	made.buildBvTree = true;
+	uint8_t *data = nullptr;
+	int length = 0;
+	Check(dtCreateNavMeshData(&made, &data, &length));
+	std::vector<uint8_t> tile(data, data + length);
+	dtFree(data);
+	return tile;
+}
+
+WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m_Mesh(dtAllocNavMesh(), &dtFreeNavMesh), m_Query(dtAllocNavMeshQuery(), &dtFreeNavMeshQuery)
+{
+	TileMaker maker(inWalker);
+	maker.Add(inTerrain);
+	dtNavMeshParams how{ };
+	how.tileWidth = how.tileHeight = maker.GetTileSize();
+	how.maxTiles = int(std::bit_ceil(std::max<size_t>(maker.m_Tiles.size(), 1)));
+	how.maxPolys = (1 << 22) / how.maxTiles;								// A polygon's name has 22 bits for both
+	if (dtStatusFailed(m_Mesh->init(&how)) || dtStatusFailed(m_Query->init(m_Mesh.get(), 4096))) throw std::runtime_error("out of memory");
+	for (const auto &[place, tile] : maker.m_Tiles)
+		if (const std::vector<uint8_t> made = maker.Make(place.first, place.second, tile); !made.empty())
+		{
+			auto *const data = static_cast<uint8_t *>(dtAlloc(made.size(), DT_ALLOC_PERM));
+			std::copy(made.begin(), made.end(), data);
+			if (dtStatusFailed(m_Mesh->addTile(data, int(made.size()), DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
+		}
+}
+
+WalkableMesh::~WalkableMesh() = default;
+
+int WalkableMesh::GetNumPolygons() const
+{
+	int count = 0;
+	for (int i = 0; i < m_Mesh->getMaxTiles(); ++i)
+		if (const dtMeshHeader *header = const_cast<const dtNavMesh &>(*m_Mesh).getTile(i)->header) count += header->polyCount;
+	return count;
+}
+
+// ---- Searching
+
+struct Spot { dtPolyRef m_Polygon = 0; Vec3 m_Point; };
+
+/// The nearest ground, first close by, then farther away
+static Spot FindGround(const dtNavMeshQuery &inQuery, const Vec3 &inAt, float inFarthest)
+{
+	static const dtQueryFilter all;
+	Spot spot;
+	for (float reach = 1; reach <= inFarthest && spot.m_Polygon == 0; reach *= 4)
+	{
+		const Vec3 half{ reach, reach * 2, reach };
+		inQuery.findNearestPoly(&inAt.x, &half.x, &all, &spot.m_Polygon, &spot.m_Point.x);
+	}
+	return spot;
+}
+
+FoundPath WalkableMesh::Find(const Vec3 &inFrom, const Vec3 &inTo) const
+{
+	static constexpr int cLongest = 2048;
+	static dtPolyRef polygons[cLongest];
+	static Vec3 corners[cLongest];
+	static const dtQueryFilter all;
+	FoundPath path{ .m_Start = inFrom };
+	const Spot from = FindGround(*m_Query, inFrom, 4);
+	Spot to = FindGround(*m_Query, inTo, 64);
+	int numPolygons = 0, numCorners = 0;
+	if (from.m_Polygon == 0) return path;
+	if (to.m_Polygon != 0) m_Query->findPath(from.m_Polygon, to.m_Polygon, &from.m_Point.x, &to.m_Point.x, &all, polygons, &numPolygons, cLongest);
+	if (numPolygons == 0) { path.m_Points = { from.m_Point }; return path; }
+	path.m_IsWhole = polygons[numPolygons - 1] == to.m_Polygon;
+	if (!path.m_IsWhole) m_Query->closestPointOnPoly(polygons[numPolygons - 1], &to.m_Point.x, &to.m_Point.x, nullptr);
+	m_Query->findStraightPath(&from.m_Point.x, &to.m_Point.x, polygons, numPolygons, &corners[0].x, nullptr, nullptr, &numCorners, cLongest);
+	path.m_Points.assign(corners, corners + numCorners);
+	return path;
+}
