@@ -142,16 +142,17 @@ void ClipReader::ReadTurns(AnimationClip::Curve<Quat> &outCurve)
 	}
 }
 
-void AnimationClip::Load(const std::string &inFile)
+void AnimationClip::AddLines(std::string_view inText, std::string_view inPlace)
 {
-	const std::string text = Resources::ReadFile(inFile);
 	ClipReader reader(*this);
 	int number = 1;
-	for (size_t at = 0, end; at < text.size(); at = end + 1, ++number)
+	for (size_t at = 0, end; at < inText.size(); at = end + 1, ++number)
 	{
-		end = std::min(text.size(), text.find('\n', at));
-		try { reader.ReadLine(std::string_view(text).substr(at, end - at)); }
-		catch (const std::exception &e) { throw std::runtime_error(Text(inFile, ":", number, ": ", e.what())); }
+		end = std::min(inText.size(), inText.find('\n', at));
+		try { reader.ReadLine(inText.substr(at, end - at)); }
+		catch (const std::exception &e) { throw std::runtime_error(Text(inPlace, ":", number, ": ", e.what())); }
 	}
 	if (m_Length == 0) m_Length = GetEnd();
 }
+
+void AnimationClip::Load(const std::string &inFile) { AddLines(Resources::ReadFile(inFile), inFile); }

@@ -63,6 +63,7 @@ namespace Resources
 {
 	void				SetRoots(std::vector<std::string> inFolders);		///< Searched in this order; "content" at first
 	std::string			FindFile(std::string_view inPath, std::string_view inEndings);	///< Endings parted by spaces. Empty when there is none
+	std::string			GetPathOf(std::string_view inFile);					///< What leads to a file: the other way round. Empty for one that lies elsewhere
 	bool				ReadText(std::string_view inPath, std::string &outText, std::string_view inEndings = "xml txt");	///< False, silently, when there is none
 	std::string			ReadFile(const std::string &inFile);				///< Throws when it can't be read
 

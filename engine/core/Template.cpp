@@ -6,12 +6,18 @@
 
 RESOURCE(Template, "xml");
 
+void (*Template::sDressStandIn)(SceneObject &ioObject) = nullptr;
+
 Template::Template() : m_Parameters(new Parameters), m_Shelf(&Life::NewRoot(false)) { }
 Template::~Template() { World::Destroy(*m_Shelf); }
 
 SceneObject &Template::GetObject() const
 {
-	if (m_Object == nullptr) m_Object = &Life::NewObject("Missing", *m_Shelf);
+	if (m_Object == nullptr)
+	{
+		m_Object = &Life::NewObject("Missing", *m_Shelf);
+		if (sDressStandIn != nullptr) sDressStandIn(*m_Object);
+	}
 	return *m_Object;
 }
 

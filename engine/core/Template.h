@@ -15,8 +15,10 @@ public:
 	void				Load(const std::string &inFile) override;
 	SceneObject &		MakeObject(std::string_view inName);		///< For other kinds of files (Resources::AddFormat): the object to build upon
 
-	SceneObject &		GetObject() const;							///< To read the values that designers set. An empty object when the file is no good
+	SceneObject &		GetObject() const;							///< To read the values that designers set. A stand-in when the file is no good
 	const Parameters &	GetParameters() const						{ return *m_Parameters; }	///< With their defaults
+	static void			(*sDressStandIn)(SceneObject &ioObject);	///< Makes it visible; set by who can draw
+
 	SceneObject &		Build(SceneObject &inParent, const Parameters &inGiven) const;		///< For scene files
 
 private:

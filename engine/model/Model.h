@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/animation/AnimationClip.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
+
+/// All that a glTF file holds, in the engine's own axes. Templates, meshes and clips are taken from it; tools build one and save it
+class Model final : public Resource
+{
+public:
+	RESOURCE_CLASS(Model);
+	void				Load(const std::string &inFile) override;			///< .glb or .gltf
+	void				Save(const std::string &inFile) const;				///< .glb. Throws the reason when it can't be written
+
+	struct Part																///< A mesh and what its own parts are made of
+	{
+		std::string		m_Name;
+		Res<Mesh>		m_Mesh;
+		std::vector<int> m_Materials;										///< -1: none
+	};
+	struct Surface
+	{
+		std::string		m_Name;												///< If content/Materials has one of this name, that one is used
+		Res<Material>	m_Material;
+	};
+	struct Node
+	{
+		std::string		m_Name, m_Tag, m_Layer;								///< No two of the same name under one parent
+		int				m_Parent = -1;										///< Stands before it
+		Pose			m_Place;											///< Under its parent
+		int				m_Part = -1;
+		std::vector<int> m_Bones;											///< Nodes that the mesh's vertices follow. Empty: it is rigid
+	};
+	std::string			GetPath(int inNode) const;							///< "Hips/Spine/Head"
+	int					FindNode(std::string_view inNameOrPath) const;		///< -1 when there is none
+
+	std::vector<Node>	m_Nodes;
+	std::vector<Part>	m_Parts;
+	std::vector<Surface> m_Surfaces;
+	std::vector<Res<AnimationClip>> m_Clips;								///< Their nodes by path
+};
