@@ -26,17 +26,21 @@ bool UI::Click(SceneObject &ioObject)
 	return true;
 }
 
+static void AddBounds(Bounds &ioAll, const Pose &inRoot, const SceneObject &inObject, bool inInactiveToo)
+{
+	for (Component *c : inObject.GetComponents())
+		if (const UIWidget *const widget = As<UIWidget>(c))
+		{
+			const Bounds bounds = widget->GetBounds();
+			for (const Vec3 &corner : { bounds.m_Min, bounds.m_Max, Vec3{ bounds.m_Min.x, bounds.m_Max.y, 0 }, Vec3{ bounds.m_Max.x, bounds.m_Min.y, 0 } }) ioAll.Add(inRoot.ToLocal(inObject.GetPose() * corner));
+		}
+	for (const SceneObject *child : inObject.GetChildren()) if (child->IsSwitchedOn() || inInactiveToo) AddBounds(ioAll, inRoot, *child, inInactiveToo);
+}
+
 Bounds UI::GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo)
 {
 	Bounds all;
-	std::vector<UIWidget *> widgets;
-	inContent.GetAllBelow(widgets, inInactiveToo);
-	for (const UIWidget *widget : widgets)
-	{
-		const Bounds bounds = widget->GetBounds();
-		const Pose &pose = widget->GetObject().GetPose();
-		for (const Vec3 &corner : { bounds.m_Min, bounds.m_Max, Vec3{ bounds.m_Min.x, bounds.m_Max.y, 0 }, Vec3{ bounds.m_Max.x, bounds.m_Min.y, 0 } }) all.Add(inRoot.GetPose().ToLocal(pose * corner));
-	}
+	AddBounds(all, inRoot.GetPose(), inContent, inInactiveToo);
 	return all;
 }
 

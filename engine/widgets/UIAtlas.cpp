@@ -59,11 +59,12 @@ static void Paint(const PaintedShape &inShape, float inDetail, Texture &ioTextur
 	outline.MoveTo(inShape.m_Points.front());
 	for (const Vec2 &point : inShape.m_Points) outline.LineTo(point);
 	outline.Close();
+	const float pixel = 1 / inDetail, reach = std::abs(inShape.m_Round) + inShape.m_Line + inShape.m_Glow + pixel;
+	const std::vector<float> distances = outline.GetDistances({ { pixel / 2, pixel / 2 }, pixel, inWidth, inHeight }, reach);
 	for (int y = -cRim; y < inHeight + cRim; ++y)
 		for (int x = -cRim; x < inWidth + cRim; ++x)
 		{
-			const Vec2 at = Vec2{ float(std::clamp(x, 0, inWidth - 1)) + 0.5f, float(std::clamp(y, 0, inHeight - 1)) + 0.5f } * (1 / inDetail);
-			float inside = (inShape.m_Points.size() > 1? outline.GetDistance(at) : -(at - inShape.m_Points.front()).GetLength()) + inShape.m_Round;
+			float inside = distances[size_t(std::clamp(y, 0, inHeight - 1) * inWidth + std::clamp(x, 0, inWidth - 1))] + inShape.m_Round;
 			if (inShape.m_Line > 0) inside = std::min(inside, inShape.m_Line - inside);
 			const float glow = inShape.m_Glow > 0? Clamp01(1 + inside / inShape.m_Glow) : 0;
 			Blend(ioTexture.m_Pixels[size_t(inY + y) * ioTexture.GetWidth() + inX + x], inShape.m_Color, std::max(Clamp01(inside * inDetail + 0.5f), glow * glow * glow));

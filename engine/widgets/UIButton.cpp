@@ -1,6 +1,5 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/core/World.h"
-#include "engine/input/Input.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIInput.h"
 #include "engine/widgets/UIWidget.h"
@@ -29,8 +28,8 @@ static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sLastPressed =
 
 void UIButton::OnFrame()
 {
-	if (m_Axis.empty()) return;
-	const bool isPushed = Input::GetRaw(Input::Axis(m_Axis)) > 0.5f;
+	if (!m_FoundAxis) return;
+	const bool isPushed = Input::GetRaw(*m_FoundAxis) > 0.5f;
 	const bool isNew = !std::exchange(m_WasAxisPushed, isPushed) && isPushed;
 	if (isNew && sLastPressed != Clock::Frame() && !Input::IsCursorLocked() && UI::Click(GetObject())) sLastPressed = Clock::Frame();
 }

@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/input/Input.h"
 #include "engine/widgets/UIBinding.h"
 #include "engine/widgets/UIControl.h"
+#include <optional>
 
 class UIWidget;
 
@@ -35,6 +37,7 @@ public:
 protected:
 	void				OnCreated() override;
 	void				OnDestroyed() override;
+	void				OnFirstRun() override								{ if (!m_Axis.empty()) m_FoundAxis.emplace(m_Axis); }
 	void				OnFrame() override;
 	void				OnPressed(bool inIsDown) override					{ m_IsPressed = inIsDown; }
 	void				OnClicked() override								{ m_OnClick.Call(&GetObject()); }
@@ -47,5 +50,6 @@ private:
 	bool				IsHovered() const;
 
 	std::vector<Fade>	m_Fades;											///< Of its own target, then of the others
+	std::optional<Input::Axis> m_FoundAxis;
 	bool				m_IsPressed = false, m_WasAxisPushed = true;
 };

@@ -132,7 +132,7 @@ void UIDraggablePanel::OnHeld(SceneObject &, bool inIsDown, const Vec3 &)
 
 void UIDraggablePanel::OnDragged(const Vec3 &inPlace, const Vec3 &inBefore)
 {
-	static constexpr float cBeyondBounds = 0.5f, cNewest = 0.5f;
+	static constexpr float cBeyondBounds = 0.35f, cNewest = 0.5f;
 	const SceneObject *const parent = GetObject().GetParent();
 	const Vec3 moved = parent->GetPose().ToLocal(inPlace) - parent->GetPose().ToLocal(inBefore);
 	Vec2 way = Vec2{ moved.x, moved.y } * m_Ways;

@@ -19,10 +19,10 @@ private:
 	struct Run
 	{
 		std::unique_ptr<Batch> m_Batch;
-		Texture *		m_Texture;											///< None as long as there are only letters
-		int				m_Layer;
-		size_t			m_NumVertices;
-		bool			m_HasChanged;
+		Texture *		m_Texture = nullptr;								///< None as long as there are only letters
+		int				m_Layer = 0;
+		size_t			m_NumVertices = 0;
+		bool			m_HasChanged = false;
 	};
 
 	static UIDrawing &	Get()												{ static auto &drawing = *new UIDrawing; return drawing; }
@@ -30,6 +30,7 @@ private:
 	bool				Redraw(UIWidget &ioWidget, const UITree::Panel &inPanel, int inLayer);	///< True when the runs are no longer right
 	void				Write(const UIWidget &inWidget);
 	void				ArrangeRuns(const UITree &inTree);
+	static void			SetNumVertices(Mesh &ioMesh, size_t inNumVertices);
 	int					FindRun(int inLayer, Texture *inTexture);
 	Res<Material>		GetMaterial(Texture *inTexture);
 
@@ -101,40 +102,39 @@ void UIDrawing::ArrangeRuns(const UITree &inTree)
 	m_NumRuns = 0;
 	for (const auto &entry : inTree.m_Widgets)
 	{
-		UIWidget *const widget = entry.m_Element;
-		widget->m_Room = widget->m_Drawn.m_IsShown? widget->m_Geometry.m_Vertices.size() : 0;
-		if (widget->m_Room == 0) continue;
-		widget->m_DrawnTexture = widget->GetTexture();
-		widget->m_Run = FindRun(widget->m_Drawn.m_Layer, widget->m_DrawnTexture);
-		Run &run = m_Runs[size_t(widget->m_Run)];
-		widget->m_First = run.m_NumVertices;
-		run.m_NumVertices += widget->m_Room;
+		UIWidget &widget = *entry.m_Element;
+		widget.m_Room = widget.m_Drawn.m_IsShown? widget.m_Geometry.m_Vertices.size() : 0;
+		if (widget.m_Room == 0) continue;
+		widget.m_DrawnTexture = widget.GetTexture();
+		widget.m_Run = FindRun(widget.m_Drawn.m_Layer, widget.m_DrawnTexture);
+		Run &run = m_Runs[size_t(widget.m_Run)];
+		widget.m_First = run.m_NumVertices;
+		run.m_NumVertices += widget.m_Room;
 	}
 	for (size_t i = 0; i < m_Runs.size(); ++i)
 	{
-		Run &run = m_Runs[i];
-		run.m_Batch->m_IsVisible = i < m_NumRuns;
-		if (i >= m_NumRuns)
-		{
-			run.m_Batch->m_Material = { };
-			continue;
-		}
+		const Run &run = m_Runs[i];
+		const bool isUsed = i < m_NumRuns;
+		run.m_Batch->m_IsVisible = isUsed;
 		run.m_Batch->m_Layer = run.m_Layer;
 		run.m_Batch->m_Order = int(i);
-		run.m_Batch->m_Material = GetMaterial(run.m_Texture);
-		Mesh &mesh = *run.m_Batch->m_Mesh;
-		mesh.m_Positions.resize(run.m_NumVertices);
-		mesh.m_UVs.resize(run.m_NumVertices);
-		mesh.m_LightUVs.resize(run.m_NumVertices);
-		mesh.m_Colors.resize(run.m_NumVertices);
-		const size_t numBefore = mesh.m_Indices.size() / 6, numQuads = run.m_NumVertices / 4;
-		mesh.m_Indices.resize(numQuads * 6);
-		for (size_t quad = numBefore; quad < numQuads; ++quad)
-			for (uint32_t corner = 0; corner < 6; ++corner) mesh.m_Indices[quad * 6 + corner] = uint32_t(quad) * 4 + (corner < 3? corner : (corner - 1) % 4);
-		mesh.m_Parts = { { 0, uint32_t(mesh.m_Indices.size()) } };
+		run.m_Batch->m_Material = isUsed? GetMaterial(run.m_Texture) : Res<Material>();
+		if (isUsed) SetNumVertices(*run.m_Batch->m_Mesh, run.m_NumVertices);
 	}
 	for (const auto &entry : inTree.m_Widgets) if (entry.m_Element->m_Room > 0) Write(*entry.m_Element);
 	std::erase_if(m_Materials, [this](const auto &inEntry) { return std::none_of(m_Runs.begin(), m_Runs.begin() + ptrdiff_t(m_NumRuns), [&](const Run &inRun) { return inRun.m_Texture == inEntry.first; }); });
+}
+
+void UIDrawing::SetNumVertices(Mesh &ioMesh, size_t inNumVertices)
+{
+	ioMesh.m_Positions.resize(inNumVertices);
+	ioMesh.m_UVs.resize(inNumVertices);
+	ioMesh.m_LightUVs.resize(inNumVertices);
+	ioMesh.m_Colors.resize(inNumVertices);
+	ioMesh.m_Indices.resize(std::min(ioMesh.m_Indices.size(), inNumVertices / 4 * 6));
+	for (uint32_t first = uint32_t(ioMesh.m_Indices.size() / 6 * 4); first < inNumVertices; first += 4)
+		for (const uint32_t corner : { 0, 1, 2, 2, 3, 0 }) ioMesh.m_Indices.push_back(first + corner);
+	ioMesh.m_Parts = { { 0, uint32_t(ioMesh.m_Indices.size()) } };
 }
 
 /// The last one of the layer if the widget can join it, else a new one on top
@@ -148,8 +148,11 @@ int UIDrawing::FindRun(int inLayer, Texture *inTexture)
 		if (inTexture != nullptr) run.m_Texture = inTexture;
 		return int(i);
 	}
-	if (m_NumRuns == m_Runs.size()) m_Runs.push_back({ .m_Batch = std::make_unique<Batch>() });
-	m_Runs[m_NumRuns].m_Batch->m_IsFlat = true;						// Or who stands at the world's origin would see it there
+	if (m_NumRuns == m_Runs.size())
+	{
+		m_Runs.push_back({ .m_Batch = std::make_unique<Batch>() });
+		m_Runs.back().m_Batch->m_IsFlat = true;						// Or who stands at the world's origin would see it there
+	}
 	Run &run = m_Runs[m_NumRuns];
 	run.m_Texture = inTexture;
 	run.m_Layer = inLayer;

@@ -14,7 +14,7 @@
 COMPONENT(UIFocus, .m_Priority = 1000);								// After all that moves what it frames
 
 static Ref<SceneObject> sFocused;
-static bool sIsOn = false;											// Somebody has the focus, or had it when he was destroyed
+static bool sIsOn = false;											// Also when the one who had it was destroyed
 static Ref<UIFocus> sFrame;
 static Vec3 sPlace;													// Where the focus was last, should its owner go
 static std::vector<Ref<SceneObject>> sCovered;						// Who lost it to what came in front of them
@@ -51,21 +51,15 @@ static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
 static Bounds GetPlace(const UICollider &inCollider) { return inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose()); }
 
-static bool IsReachable(const UICollider &inCollider);
+/// Also what a list only has to scroll to
 static bool IsReachable(const SceneObject &inObject)
 {
-	const UICollider *const collider = inObject.Get<UICollider>();
-	return collider != nullptr && IsReachable(*collider);
-}
-
-/// Also what a list only has to scroll to
-static bool IsReachable(const UICollider &inCollider)
-{
 	Vec2 pixels;
-	if (!inCollider.IsLive() || !UIPress::CanClick(inCollider.GetObject())) return false;
-	if (UIHit::FindCenter(inCollider, pixels)) return true;
-	const UIDraggablePanel *const list = inCollider.GetObject().GetAbove<UIDraggablePanel>();
-	return list != nullptr && !list->IsShown(inCollider.GetObject()) && UIHit::FindCenter(list->GetObject(), pixels);
+	const UICollider *const collider = inObject.Get<UICollider>();
+	if (collider == nullptr || !collider->IsLive() || !UIPress::CanClick(inObject)) return false;
+	if (UIHit::FindCenter(*collider, pixels)) return true;
+	const UIDraggablePanel *const list = inObject.GetAbove<UIDraggablePanel>();
+	return list != nullptr && !list->IsShown(inObject) && UIHit::FindCenter(list->GetObject(), pixels);
 }
 
 static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { return std::max({ 0.0f, inMinB - inMaxA, inMinA - inMaxB }); }
@@ -86,7 +80,7 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		const float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
-		if (!isThere || length >= shortest || !IsReachable(*collider)) continue;
+		if (!isThere || length >= shortest || !IsReachable(collider->GetObject())) continue;
 		nearest = &collider->GetObject();
 		shortest = length;
 	}
@@ -103,7 +97,7 @@ static SceneObject *FindFirst()
 		if (!collider->GetObject().IsActive()) continue;
 		const Bounds place = GetPlace(*collider);
 		const float way = place.m_Min.x - place.m_Max.y;
-		if (way >= nearest || !IsReachable(*collider)) continue;
+		if (way >= nearest || !IsReachable(collider->GetObject())) continue;
 		first = &collider->GetObject();
 		nearest = way;
 	}

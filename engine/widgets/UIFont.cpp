@@ -182,12 +182,13 @@ void UIFont::Paint(uint32_t inLetter)
 	if (!Picture::IsOpen()) return;
 
 	const UIOutline outline = m_Face != nullptr && m_Face->Load(inLetter)? m_Face->GetOutline() : GetFrame(glyph.m_Min + cMargin, glyph.m_Max - cMargin);
+	const std::vector<float> distances = outline.GetDistances({ glyph.m_Min, 1 / cTexelsOfLine, width, height }, cReach);
 	Texture &texture = *GetSheet();
 	for (int row = 0; row < height; ++row)
 		for (int column = 0; column < width; ++column)
 		{
-			const float distance = outline.GetDistance(glyph.m_Min + Vec2{ float(column), float(row) } * (1 / cTexelsOfLine));
-			texture.m_Pixels[size_t(y + row) * Sheet::cSize + x + column] = uint32_t(Clamp01(0.5f + distance / (2 * cReach)) * 255 + 0.5f) << 24 | 0xFFFFFF;
+			const float part = 0.5f + distances[size_t(row * width + column)] / (2 * cReach);
+			texture.m_Pixels[size_t(y + row) * Sheet::cSize + x + column] = uint32_t(part * 255 + 0.5f) << 24 | 0xFFFFFF;
 		}
 	texture.MarkChanged();
 }

@@ -24,7 +24,8 @@ static bool Sees(const Camera &inCamera, const Entry &inEntry)
 
 SceneObject *UIHit::FindAt(const Vec2 &inPixels, Vec3 *outPlace)
 {
-	std::vector<const UICamera *> cameras(UICamera::GetAll().begin(), UICamera::GetAll().end());
+	static std::vector<const UICamera *> cameras;					// It keeps its memory
+	cameras.assign(UICamera::GetAll().begin(), UICamera::GetAll().end());
 	std::stable_sort(cameras.begin(), cameras.end(), [](const UICamera *inA, const UICamera *inB) { return inA->GetCamera().m_Order > inB->GetCamera().m_Order; });
 	const UITree &tree = UITree::Get();
 	for (const UICamera *camera : cameras)

@@ -10,9 +10,7 @@ void UIOutline::MoveTo(const Vec2 &inTo)
 
 void UIOutline::LineTo(const Vec2 &inTo)
 {
-	const Vec2 along = inTo - m_Pen;
-	const float squared = along.x * along.x + along.y * along.y;
-	if (squared > 0) m_Lines.push_back({ m_Pen, along, 1 / squared });
+	m_Lines.push_back({ m_Pen, inTo });
 	m_Pen = inTo;
 }
 
@@ -36,18 +34,37 @@ void UIOutline::CurveTo(const Vec2 &inControlA, const Vec2 &inControlB, const Ve
 	}
 }
 
-float UIOutline::GetDistance(const Vec2 &inPoint) const
+std::vector<float> UIOutline::GetDistances(const Grid &inGrid, float inReach) const
 {
-	float nearest = 1e30f;
-	int turns = 0;													// Of the lines around the point: any but 0 is inside
+	const size_t width = size_t(inGrid.m_Width);
+	std::vector<float> distances(width * size_t(inGrid.m_Height), inReach * inReach);		// Squared at first
+	std::vector<int> turns(distances.size());								// Where a row crosses a line: that runs down or up
+	auto toGrid = [&](float inPlace, float inStart, int inEnd) { return std::clamp(int(std::ceil((inPlace - inStart) / inGrid.m_Step)), 0, inEnd); };
 	for (const Line &line : m_Lines)
 	{
-		const Vec2 to = inPoint - line.m_From;
-		const float part = std::clamp((to.x * line.m_Along.x + to.y * line.m_Along.y) * line.m_PerLength, 0.0f, 1.0f);
-		const Vec2 away = to - line.m_Along * part;
-		nearest = std::min(nearest, away.x * away.x + away.y * away.y);
-		const bool isUp = line.m_From.y <= inPoint.y, ends = line.m_From.y + line.m_Along.y <= inPoint.y;
-		if (isUp != ends && (line.m_Along.x * to.y - line.m_Along.y * to.x > 0) == isUp) turns += isUp? 1 : -1;
+		const Vec2 along = line.m_To - line.m_From;
+		const float squared = along.x * along.x + along.y * along.y, perLength = squared > 0? 1 / squared : 0;
+		const auto [left, right] = std::minmax(line.m_From.x, line.m_To.x);
+		const auto [top, bottom] = std::minmax(line.m_From.y, line.m_To.y);
+		const int endX = toGrid(right + inReach, inGrid.m_Start.x, inGrid.m_Width), endY = toGrid(bottom + inReach, inGrid.m_Start.y, inGrid.m_Height);
+		for (int y = toGrid(top - inReach, inGrid.m_Start.y, inGrid.m_Height); y < endY; ++y)
+			for (int x = toGrid(left - inReach, inGrid.m_Start.x, inGrid.m_Width); x < endX; ++x)
+			{
+				const Vec2 to = inGrid.m_Start + Vec2{ float(x), float(y) } * inGrid.m_Step - line.m_From;
+				const Vec2 away = to - along * std::clamp((to.x * along.x + to.y * along.y) * perLength, 0.0f, 1.0f);
+				float &distance = distances[size_t(y) * width + size_t(x)];
+				distance = std::min(distance, away.x * away.x + away.y * away.y);
+			}
+		for (int y = toGrid(top, inGrid.m_Start.y, inGrid.m_Height); y < toGrid(bottom, inGrid.m_Start.y, inGrid.m_Height); ++y)
+		{
+			const float crossing = line.m_From.x + along.x * (inGrid.m_Start.y + float(y) * inGrid.m_Step - line.m_From.y) / along.y;
+			if (const int x = toGrid(crossing, inGrid.m_Start.x, inGrid.m_Width); x < inGrid.m_Width) turns[size_t(y) * width + size_t(x)] += along.y > 0? 1 : -1;
+		}
 	}
-	return turns != 0? std::sqrt(nearest) : -std::sqrt(nearest);
+	for (size_t i = 0, inside = 0; i < distances.size(); ++i)
+	{
+		inside = (i % width == 0? 0 : inside) + size_t(turns[i]);
+		distances[i] = inside != 0? std::sqrt(distances[i]) : -std::sqrt(distances[i]);
+	}
+	return distances;
 }

@@ -2,7 +2,7 @@
 #include "engine/core/Math.h"
 #include <vector>
 
-/// Closed lines, and how far a point is from them: letters and painted sprites become pictures through it
+/// Closed lines, and how far points are from them: letters and painted sprites become pictures through it
 class UIOutline
 {
 public:
@@ -10,11 +10,18 @@ public:
 	void				LineTo(const Vec2 &inTo);
 	void				CurveTo(const Vec2 &inControl, const Vec2 &inTo);
 	void				CurveTo(const Vec2 &inControlA, const Vec2 &inControlB, const Vec2 &inTo);
-	void				Close()												{ LineTo(m_Start); }
-	float				GetDistance(const Vec2 &inPoint) const;				///< Above 0 inside
+	void				Close()												{ if (m_Pen != m_Start) LineTo(m_Start); }
+
+	struct Grid
+	{
+		Vec2			m_Start;											///< The first of its points; the rows follow each other downwards
+		float			m_Step;
+		int				m_Width, m_Height;
+	};
+	std::vector<float>	GetDistances(const Grid &inGrid, float inReach) const;	///< Above 0 inside, and never more than the reach
 
 private:
-	struct Line { Vec2 m_From, m_Along; float m_PerLength; };
+	struct Line { Vec2 m_From, m_To; };
 
 	std::vector<Line>	m_Lines;
 	Vec2				m_Start, m_Pen;

@@ -20,7 +20,7 @@ public:
 	Vec3				ToInterface(const Vec2 &inPixels) const;			///< Pixels from the lower left to the world
 
 	static UICamera *	GetMain();											///< The first live one; none before there is an interface
-	static const std::vector<UICamera *> &GetAll();							///< All live ones, the last to draw first
+	static const std::vector<UICamera *> &GetAll();							///< All live ones, as they came
 
 private:
 	void				OnCreated() override;

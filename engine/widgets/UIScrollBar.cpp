@@ -18,10 +18,11 @@ void UIScrollBar::OnLate()
 		m_PanelPlace = m_Panel->GetObject().GetLocalPosition();
 		m_Value = m_Panel->GetScroll();
 	}
-	if (m_Length)
+	if (m_Length && m_Panel)
 	{
+		m_ThumbLength = m_Panel->GetShownPart();
 		Vec3 scale = m_Length->GetLocalScale();
-		const Vec3 length = GetWay().GetExtents() * (2 * GetThumbLength());
+		const Vec3 length = GetWay().GetExtents() * (2 * m_ThumbLength);
 		(m_IsUpright? scale.y : scale.x) = m_IsUpright? length.y : length.x;
 		if (scale != m_Length->GetLocalScale()) m_Length->SetLocalScale(scale);
 	}

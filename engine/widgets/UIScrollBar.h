@@ -13,9 +13,10 @@ public:
 
 protected:
 	bool				IsReversed() const override							{ return m_IsUpright; }
-	float				GetThumbLength() const override						{ return m_Length && m_Panel? m_Panel->GetShownPart() : 0; }
+	float				GetThumbLength() const override						{ return m_ThumbLength; }
 	void				OnLate() override;
 
 private:
+	float				m_ThumbLength = 0;
 	Vec3				m_PanelPlace;										///< As this bar last saw it
 };

@@ -79,6 +79,25 @@ TEST_F(DrawingTest, WhatGoesIsNoLongerDrawn)
 	EXPECT_TRUE(GetBatches().empty()) << "it left the interface";
 }
 
+TEST_F(DrawingTest, AnAtlasTellsWhereSpritesLieInAPicture)
+{
+	std::string picture("\0\0\2\0\0\0\0\0\0\0\0\0\x20\0\x10\0\x20\x28", 18);			// 32 x 16 pixels
+	Write("Maps.tga", picture + std::string(32 * 16 * 4, char(255)));
+	Write("Maps.xml", R"(<atlas m_Picture="Maps" m_Detail="1"><m_Sprites><sprite m_Name="Lab" m_At="8 4" m_Size="16 8" m_BorderMin="4 2" m_BorderMax="4 2"/></m_Sprites></atlas>)");
+	const Res<UIAtlas> maps = Resources::Load<UIAtlas>("Maps");
+	const UIAtlas::Sprite *const sprite = maps->GetSprite("Lab");
+	ASSERT_NE(sprite, nullptr);
+	EXPECT_EQ(sprite->m_Min, Vec2(0.25f, 0.25f));
+	EXPECT_EQ(sprite->m_Max, Vec2(0.75f, 0.75f));
+	EXPECT_EQ(maps->GetSprite("Hall"), nullptr);
+
+	Show(R"(<object scale="40 20 1"><UISlicedSprite m_Atlas="Maps" m_Sprite="Lab"/></object>)");
+	const Mesh &mesh = *GetBatches().at(0)->m_Mesh;
+	ASSERT_EQ(mesh.m_Positions.size(), 36u);
+	EXPECT_EQ(mesh.m_Positions[2], Vec3(-16, 8, 0)) << "the border keeps its width";
+	EXPECT_EQ(mesh.m_UVs[2], Vec2(0.375f, 0.375f));
+}
+
 TEST_F(DrawingTest, UnknownSpritesShowNothingAndMissingAtlasesCantBeMissed)
 {
 	Show(R"(<object scale="10 10 1"><UISprite m_Atlas="Interface/Look" m_Sprite="NONE"/></object><object scale="10 10 1"><UISprite m_Sprite="Fill"/></object>)");
