@@ -1,9 +1,18 @@
 // How everything in the world is drawn: one pair of programs with switches.
 //
 // The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; LEVEL, 200 to 1000; and HAS_MainTex
-// and the like for each texture that the material names or that light maps bring. Shaders that include this one set UNLIT, and with
-// it HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
+// and the like for each texture that the material names or that light maps bring, and for colours in the mesh. Shaders that
+// include this one set UNLIT, and with it HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
+// What isn't needed isn't handed to the pixels: each value costs a software renderer dearly. The same holds for lights: there
+// NUM_LIGHTS is a plain number, and the engine picks the programs that fit.
 // Colours are as the display shows them; light is reckoned with their squares.
+
+#if defined(HAS_NormalTex) && !defined(UNLIT) && LEVEL >= 600
+#define BUMPY
+#endif
+#if defined(HAS_MainTex) || defined(BUMPY)
+#define HAS_UV
+#endif
 
 #ifdef VERTEX
 
@@ -20,11 +29,21 @@ uniform vec4 bones[NUM_ROWS];
 uniform vec4 _MainTexPlace;
 
 out vec3 place;
+#ifndef UNLIT
 out vec3 up;
+#endif
+#ifdef BUMPY
 out vec3 along;
+#endif
+#ifdef HAS_Colors
 out vec4 tint;
+#endif
+#ifdef HAS_UV
 out vec2 uv;
+#endif
+#ifdef HAS_LightMap
 out vec2 lightUV;
+#endif
 
 void main()
 {
@@ -37,31 +56,54 @@ void main()
 	place = vec3(dot(x, vertex), dot(y, vertex), dot(z, vertex));
 	vec4 p = vec4(place, 1.0);
 	gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p));
+#ifdef HAS_Colors
 	tint = colour;
+#endif
+#ifdef HAS_UV
 	uv = uv0 * _MainTexPlace.xy + _MainTexPlace.zw;
+#endif
+#ifdef HAS_LightMap
+	lightUV = uv1;
+#endif
 #ifndef UNLIT
 	vec3 sizes = x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz;
 	vec3 n = normal / sizes;
 	up = vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n));
+#endif
+#ifdef BUMPY
 	along = vec3(dot(x.xyz, tangent), dot(y.xyz, tangent), dot(z.xyz, tangent));
-	lightUV = uv1;
 #endif
 }
 
 #else
 
 in vec3 place;
+#ifndef UNLIT
 in vec3 up;
+#endif
+#ifdef BUMPY
 in vec3 along;
+#endif
+#ifdef HAS_Colors
 in vec4 tint;
+#endif
+#ifdef HAS_UV
 in vec2 uv;
+#endif
+#ifdef HAS_LightMap
 in vec2 lightUV;
+#endif
 
 uniform vec4 eye;				// w: 1 when alpha tells what glows, 0 when it tells what is covered
 uniform vec4 ambient;			// w: exposure
 uniform vec4 fog;				// w: density
-uniform vec4 lights[NUM_LIGHT_ROWS];
+#if MAX_LIGHTS > 0
+uniform vec4 lights[LIGHT_ROWS];
+#endif
+#ifndef NUM_LIGHTS
 uniform vec4 numLights;
+#define NUM_LIGHTS int(numLights.x)
+#endif
 
 uniform vec4 _Color;
 uniform float _Glow;			// Part of the light that the last pass spreads
@@ -81,7 +123,10 @@ vec3 Film(vec3 light)
 
 void main()
 {
-	vec4 surface = tint * _Color;
+	vec4 surface = _Color;
+#ifdef HAS_Colors
+	surface *= tint;
+#endif
 #ifdef HAS_MainTex
 	surface *= texture(_MainTex, uv);
 #endif
@@ -99,7 +144,7 @@ void main()
 	toEye /= far;
 	vec3 n = normalize(up);
 	float gloss = _Gloss;
-	#if defined(HAS_NormalTex) && LEVEL >= 600
+	#ifdef BUMPY
 	vec3 bump = texture(_NormalTex, uv).xyz;
 	vec2 slope = bump.xy * 2.0 - 1.0;
 	vec3 t = normalize(along);
@@ -119,7 +164,8 @@ void main()
 	#endif
 	light = baked;				// The bake knows the ambient light
 	#endif
-	for (int i = 0; i < int(numLights.x) * 3; i += 3)
+	#if MAX_LIGHTS > 0
+	for (int i = 0; i < NUM_LIGHTS * 3; i += 3)
 	{
 		vec3 way = lights[i].xyz - place;
 		float distance2 = dot(way, way);
@@ -131,6 +177,7 @@ void main()
 		shine += strength * exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(l + toEye))) - 1.0)) * (sharp * 0.12 + 0.2);
 	#endif
 	}
+	#endif
 	seen = Film(surface.rgb * surface.rgb * light + shine * 0.04);
 	#ifdef SOLID
 	seen = mix(seen, surface.rgb, _Glow * surface.a);

@@ -106,17 +106,17 @@ void Device::MeshCopy::Fill(const Mesh &inMesh)
 {
 	using namespace Ogre;
 	++m_NumFills;
-	const size_t count = inMesh.m_Positions.size();
 	if (m_Vertices == nullptr)
 	{
 		m_Vertices = std::make_unique<VertexData>();
 		m_Indices = std::make_unique<IndexData>();
 	}
-	m_Vertices->vertexCount = count;
+	m_Vertices->vertexCount = inMesh.m_Positions.size();
 	FillStream(inMesh.m_Positions, VET_FLOAT3, VES_POSITION);
 	FillStream(inMesh.m_Normals, VET_FLOAT3, VES_NORMAL);
 	FillStream(inMesh.m_Tangents, VET_FLOAT3, VES_TANGENT);
-	FillStream(inMesh.m_Colors.empty()? std::vector<uint32_t>(count, ~0u) : inMesh.m_Colors, VET_UBYTE4_NORM, VES_DIFFUSE);
+	m_IsTinted = std::any_of(inMesh.m_Colors.begin(), inMesh.m_Colors.end(), [](uint32_t inColor) { return inColor != ~0u; });
+	FillStream(inMesh.m_Colors.empty()? std::vector<uint32_t>(inMesh.m_Positions.size(), ~0u) : inMesh.m_Colors, VET_UBYTE4_NORM, VES_DIFFUSE);
 	FillStream(inMesh.m_UVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 0);
 	FillStream(inMesh.m_LightUVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 1);
 	FillStream(std::vector<float>(inMesh.m_Bones.begin(), inMesh.m_Bones.end()), VET_FLOAT1, VES_BLEND_INDICES);
@@ -188,7 +188,7 @@ void Device::Draw(const DrawCall &inCall)
 	const Mesh::Part &part = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
 	if (part.m_NumIndices == 0) return;
 	MeshCopy &copy = Get(mesh);
-	Pass &pass = Get(*inCall.m_Material).GetPass(*inCall.m_Material, inCall);
+	Pass &pass = Get(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted);
 	if (&pass != sUsed) Use(pass);
 
 	pass.m_Vertex.Set(pass.m_Vertex.m_Bones, inCall.m_Bones, inCall.m_NumBones * 3);

@@ -166,18 +166,22 @@ void Device::MaterialCopy::Update(const Material &inMaterial)
 	for (const auto &pass : m_Passes) SetValues(*pass, inMaterial);
 }
 
-Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall)
+Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted)
 {
-	for (const auto &pass : m_Passes) if (pass->IsFor(inCall)) return *pass;
+	const bool countsLights = sShaderLevel >= 400;								// Else there are programs for each number: a software renderer hates loops
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, countsLights? -1 : inCall.m_NumLights, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr };
+	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
 
 	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
 	Pass &pass = *m_Passes.emplace_back(std::make_unique<Pass>());
-	pass.m_IsSkinned = inCall.m_IsSkinned;
-	if (inCall.m_LightMap != nullptr) pass.m_LightMap = inCall.m_LightMap->m_Color;
+	pass.m_Key = key;
 	pass.m_Material = Ogre::MaterialManager::getSingleton().create(NewName(), cGroup);
 	pass.m_Pass = pass.m_Material->getTechnique(0)->getPass(0);
-	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(m_Plan.m_Blend)], "\n#define NUM_ROWS ", 3 * (pass.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define NUM_LIGHT_ROWS ", 3 * DrawCall::cMaxLights, "\n");
-	if (pass.m_IsSkinned) switches += "#define SKINNED\n";
+	const int maxLights = countsLights? DrawCall::cMaxLights : key.m_NumLights;
+	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(m_Plan.m_Blend)], "\n#define NUM_ROWS ", 3 * (key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LIGHTS ", maxLights, "\n#define LIGHT_ROWS ", 3 * maxLights, "\n");
+	if (!countsLights) switches += Text("#define NUM_LIGHTS ", key.m_NumLights, "\n");
+	if (key.m_IsSkinned) switches += "#define SKINNED\n";
+	if (inIsTinted) switches += "#define HAS_Colors\n";
 	std::vector<std::string> samplers;
 	auto addTexture = [&](const std::string &inName, const Res<Texture> &inTexture)
 	{

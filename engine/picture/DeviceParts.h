@@ -40,6 +40,7 @@ struct Device::MeshCopy final : Part
 	std::unique_ptr<Ogre::VertexData> m_Vertices;
 	std::unique_ptr<Ogre::IndexData> m_Indices;
 	int					m_NumFills = 0;										///< Meshes that change get buffers made for it
+	bool				m_IsTinted = false;									///< By vertex colours other than white
 };
 
 /// The programs that one shader's text gives with different switches
@@ -75,10 +76,17 @@ struct Device::Pass
 	};
 
 						~Pass();
-	bool				IsFor(const DrawCall &inCall) const					{ return m_IsSkinned == inCall.m_IsSkinned && m_LightMap == (inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color : nullptr); }
 
-	bool				m_IsSkinned;
-	Res<Texture>		m_LightMap;
+	/// What tells the passes of a material apart
+	struct Key
+	{
+		bool			operator == (const Key &) const = default;
+
+		bool			m_IsSkinned, m_IsTinted;
+		int				m_NumLights;										///< Below 0: the shader is told each time
+		const Texture *	m_LightMap;
+	};
+	Key					m_Key;
 	Ogre::MaterialPtr	m_Material;
 	Ogre::Pass *		m_Pass;
 	Values				m_Vertex, m_Pixel;
@@ -90,7 +98,7 @@ struct Device::MaterialCopy final : Part
 						~MaterialCopy() override							{ Empty(); }
 	void				Empty() override;
 	void				Update(const Material &inMaterial);
-	Pass &				GetPass(const Material &inMaterial, const DrawCall &inCall);
+	Pass &				GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted);
 
 	/// What passes are built for. All else that a material tells is only written into them
 	struct Plan

@@ -22,8 +22,7 @@ unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle,
 void SystemWindow::Close()
 {
 	if (sWindow != nullptr) SDL_DestroyWindow(sWindow);
-	sWindow = nullptr;
-	SDL_QuitSubSystem(SDL_INIT_VIDEO);
+	sWindow = nullptr;														// SDL stays: a virtual display ends when nobody uses it any more
 }
 
 void SystemWindow::GetSize(int &outWidth, int &outHeight) { SDL_GetWindowSize(sWindow, &outWidth, &outHeight); }

@@ -34,11 +34,17 @@ struct DrawTest : WorldTest
 		return m_Picture;
 	}
 
-	/// In parts of the picture from the upper left: "red", "black", or the numbers when it is no plain colour
-	std::string At(float inX, float inY) const
+	/// The colour seen at a point of the world: "red", "black", or the numbers when it is no plain one
+	std::string At(const Vec3 &inPoint) const
+	{
+		const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint);
+		return AtPixel(int(pixel.x), cHeight - 1 - int(pixel.y));
+	}
+
+	std::string AtPixel(int inX, int inY) const
 	{
 		static const std::pair<uint32_t, const char *> cNames[] = { { 0x0000FF, "red" }, { 0x00FF00, "green" }, { 0xFF0000, "blue" }, { 0x000000, "black" }, { 0xFFFFFF, "white" }, { 0x00FFFF, "yellow" }, { 0xFF00FF, "magenta" } };
-		const uint32_t pixel = m_Picture.m_Pixels[size_t(inY * cHeight) * cWidth + size_t(inX * cWidth)];
+		const uint32_t pixel = m_Picture.m_Pixels[size_t(inY) * cWidth + inX];
 		for (const auto &[color, name] : cNames)
 		{
 			bool isNear = true;
@@ -73,7 +79,7 @@ static Renderer &AddShape(const char *inShape, const Vec3 &inAt, const Res<Mater
 	return renderer;
 }
 
-static const Color cWhite;
+static const Color cRed{ 1, 0, 0, 1 }, cGreen{ 0, 1, 0, 1 }, cBlue{ 0, 0, 1, 1 }, cWhite;
 static const std::string cCamera = "<object name='Camera' tag='MainCamera'><Camera m_Sky='0 0 0 1' m_FieldOfView='90'/></object>\n";
 
 /// Four colours in a picture stand where a reader expects them, on a quad, on the front of a box, and in a texture drawn by a camera
@@ -87,13 +93,152 @@ TEST_F(DrawTest, SignsCanBeRead)
 	sign->m_Pixels = { 0xFF0000FF, 0xFF00FF00, 0xFFFF0000, 0xFFFFFFFF };				// Red, green; blue, white
 	const Res<Material> material = Plain(cWhite);
 	material->SetTexture(Material::cMainTexture, sign);
-	auto read = [this](float inX) { return At(inX - 0.04f, 0.42f) + " " + At(inX + 0.04f, 0.42f) + " " + At(inX - 0.04f, 0.58f) + " " + At(inX + 0.04f, 0.58f); };
+	auto read = [this](float inX) { return At({ inX - 0.4f, 0.4f, 2 }) + " " + At({ inX + 0.4f, 0.4f, 2 }) + " " + At({ inX - 0.4f, -0.4f, 2 }) + " " + At({ inX + 0.4f, -0.4f, 2 }); };
 
 	AddShape("Quad", { 0, 0, 2 }, material);
 	AddShape("Box", { 2, 0, 2.5f }, material);
 	Draw();
-	EXPECT_EQ(read(0.5f), "red green blue white");
-	EXPECT_EQ(read(0.5f + 2 / 4.0f * 9 / 16), "red green blue white");
+	EXPECT_EQ(read(0), "red green blue white");
+	EXPECT_EQ(read(2), "red green blue white");
+}
+
+TEST_F(DrawTest, CamerasSeeTheirLayersInTheirOrder)
+{
+	Scene(cCamera + "<object name='Over'><Camera m_Order='1' m_Clear='Depth' m_FieldOfView='90' m_Layers='-2147483648'/></object>");
+	Camera &world = *Camera::GetMain(), &over = *World::Find("Over")->Get<Camera>();
+	world.m_Layers = 0x7FFFFFFF;
+	AddShape("Quad", { 0, 0, 1 }, Plain(cRed));
+	Renderer &weapon = AddShape("Quad", { 0.4f, 0, 2 }, Plain(cGreen), 31);				// Farther away, yet drawn over it
+	Draw();
+	EXPECT_EQ(At({ -0.4f, 0, 1 }) + " " + At({ 0.6f, 0, 2 }), "red green");
+	weapon.GetObject().SetLayer(30);
+	Draw();
+	EXPECT_EQ(At({ 0.6f, 0, 2 }), "red");
+	world.m_Order = 2;
+	world.m_Clear = EClear::Depth;
+	over.m_Layers = 1 << 30;
+	Draw();
+	EXPECT_EQ(At({ 0.6f, 0, 2 }), "red");
+	over.SetEnabled(false);
+	weapon.SetEnabled(false);
+	world.GetObject().SetPosition({ 0, 0, 5 });
+	world.m_Clear = EClear::Sky;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 6 }), "black");
+}
+
+TEST_F(DrawTest, Blending)
+{
+	Scene(cCamera);
+	AddShape("Quad", { 0, 0, 3 }, Plain(cRed)).GetObject().SetLocalScale({ 20, 2, 1 });
+	struct { EBlend m_Blend; Color m_Color; const char *m_Seen; } const cCases[] = {
+		{ EBlend::Solid, cGreen.WithAlpha(0.2f), "green" }, { EBlend::CutOut, cGreen.WithAlpha(0.4f), "red" }, { EBlend::CutOut, cGreen.WithAlpha(0.6f), "green" },
+		{ EBlend::Alpha, cGreen.WithAlpha(0.6f), "102 153 0" }, { EBlend::Add, cGreen, "yellow" }, { EBlend::Multiply, cGreen, "black" }, { EBlend::Multiply, cGreen.WithAlpha(0), "red" } };
+	for (int i = 0; i < 7; ++i) AddShape("Quad", { 0.4f * float(i - 3), 0, 2 }, Plain(cCases[i].m_Color, cCases[i].m_Blend)).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	Draw();
+	for (int i = 0; i < 7; ++i) EXPECT_EQ(At({ 0.4f * float(i - 3), 0, 2 }), cCases[i].m_Seen) << i;
+}
+
+/// What isn't solid is drawn by its order, then from far to near, wherever it stands in the scene
+TEST_F(DrawTest, OrderOfWhatIsNotSolid)
+{
+	Scene(cCamera);
+	const Res<Material> red = Plain(cRed, EBlend::Alpha), green = Plain(cGreen, EBlend::Alpha);
+	AddShape("Quad", { 0, 0, 1 }, red);
+	AddShape("Quad", { 0, 0, 2 }, green);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "red");
+	green->m_Order = 1;
+	green->m_TestsDepth = false;
+	green->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "green");
+
+	Batch batch;																		// Lies in the world as it is
+	batch.m_Mesh->AddBox({ 0, 0, 3 }, { 1, 1, 1 });
+	batch.m_Mesh->MarkChanged();
+	batch.m_Material = Plain(cBlue, EBlend::Alpha);
+	batch.m_Material->m_TestsDepth = false;
+	batch.m_Order = 2;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "blue");
+	for (Vec3 &position : batch.m_Mesh->m_Positions) position.x += 1.5f;
+	batch.m_Mesh->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }) + " " + At({ 1.5f, 0, 2.5f }), "green blue");
+	batch.m_IsVisible = false;
+	Draw();
+	EXPECT_EQ(At({ 1.5f, 0, 2.5f }), "black");
+}
+
+TEST_F(DrawTest, CameraDrawsIntoTexture)
+{
+	Scene(cCamera + "<object name='Monitor' at='0 100 0'><Camera m_Sky='0 0 1 1' m_FieldOfView='90'/></object>");
+	Camera &monitor = *World::Find("Monitor")->Get<Camera>();
+	const Res<RenderTexture> screen = new RenderTexture(64, 64);
+	monitor.m_Target = screen;
+	AddShape("Quad", { -0.5f, 100.5f, 1 }, Plain(cRed));								// Fills the upper left quarter
+	const Res<Material> material = Plain(cWhite);
+	material->SetTexture(Material::cMainTexture, Res<Texture>(screen.Get()));
+	AddShape("Quad", { 0, 0, 1 }, material);
+	Draw();
+	EXPECT_EQ(At({ -0.2f, 0.2f, 1 }) + " " + At({ 0.2f, 0.2f, 1 }) + " " + At({ -0.2f, -0.2f, 1 }), "red blue blue");
+
+	monitor.SetEnabled(false);
+	monitor.m_Sky = cGreen;
+	Draw();
+	EXPECT_EQ(At({ 0.2f, 0.2f, 1 }), "blue");
+	monitor.DrawNow();
+	Draw();
+	EXPECT_EQ(At({ 0.2f, 0.2f, 1 }), "green");
+}
+
+/// Two boxes in one mesh, each on a bone of its own
+TEST_F(DrawTest, SkinFollowsBones)
+{
+	Scene(cCamera + "<object name='Figure' at='0 0 100'><object name='Left'/><object name='Right'/></object>");
+	const Res<Mesh> mesh = new Mesh;
+	mesh->AddBox({ -1, 0, 0 }, { 1, 1, 1 });
+	mesh->m_Bones.assign(mesh->m_Positions.size(), 0);
+	mesh->AddBox({ 1, 0, 0 }, { 1, 1, 1 });
+	mesh->m_Bones.resize(mesh->m_Positions.size(), 1);
+	mesh->m_BindPoses = { Pose{ { 1, 0, 0 } }, Pose{ { -1, 0, 0 } } };
+	mesh->MarkChanged();
+	SkinnedRenderer &figure = World::Find("Figure")->Add<SkinnedRenderer>();
+	figure.m_Bones = { World::Find("Left"), World::Find("Right") };
+	figure.SetMesh(mesh);
+	figure.SetMaterial(Plain(cRed));
+	World::Find("Left")->SetPosition({ 0, 2, 4 });
+	World::Find("Right")->SetPose({ { 3, 0, 4 }, Quat::FromEuler({ 0, 0, 45 }), { 1, 1, 1 } });
+	Draw();
+	EXPECT_EQ(At({ 0, 2, 3.5f }) + " " + At({ 0, 0, 3.5f }), "red black");
+	EXPECT_EQ(At({ 3, 0.6f, 3.5f }) + " " + At({ 3.45f, 0.45f, 3.5f }), "red black");	// A square on its corner
+}
+
+TEST_F(DrawTest, LightMapsBelongToRenderers)
+{
+	Scene(cCamera + "<object at='0 0 0'><Light m_IsBaked='true' m_Intensity='20'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	auto lit = [](uint32_t inLight) { const Res<Texture> map = new Texture; map->SetSize(1, 1); map->m_Pixels = { inLight }; return Picture::LightMap{ map }; };
+	Picture::GetLightMaps() = { lit(0xFF000000), lit(0xFF0000FF) };
+	const Res<Material> shared = new Material;
+	for (int map = -1; map < 2; ++map) AddShape("Quad", { float(map), 0, 2 }, shared).m_LightMap = map;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "black");
+	EXPECT_EQ(At({ 1, 0, 2 }), "red");
+	EXPECT_NE(At({ -1, 0, 2 }), "black");							// No light map: the lamp itself shines on it
+}
+
+TEST_F(DrawTest, LightsReachTheirLayers)
+{
+	Scene(cCamera + "<object at='0 0 1'><Light m_Layers='2' m_Color='1 0 0' m_Intensity='50'/></object>"
+		"<object at='0 0 1' turn='0 60 0'><Light m_Kind='Spot' m_Color='0 1 0' m_Intensity='50'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	AddShape("Quad", { -0.5f, 0, 2 }, new Material, 0);
+	AddShape("Quad", { 0.5f, 0, 2 }, new Material, 1);
+	AddShape("Quad", { 3, 0, 3 }, new Material, 0).GetObject().SetLocalEuler({ 0, 45, 0 });
+	Draw();
+	EXPECT_EQ(At({ -0.5f, 0, 2 }) + " " + At({ 0.5f, 0, 2 }) + " " + At({ 3, 0, 3 }), "black red green");
 }
 
 TEST_F(DrawTest, LightAndShapes)
@@ -104,5 +249,5 @@ TEST_F(DrawTest, LightAndShapes)
 		"<object at='0 1.5 4' turn='30 60 0'><MeshRenderer m_Mesh='Shapes/Sphere'/></object>"
 		"<object at='2 2 1'><Light/></object>");
 	Draw();
-	EXPECT_NE(At(0.5f, 0.5f), "black");
+	EXPECT_NE(At({ 0, 0, 2 }), "black");
 }
