@@ -1,4 +1,5 @@
 #include "engine/app/App.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/harness/Script.h"
@@ -20,7 +21,7 @@ static bool ReadOption(std::string_view inName, std::string_view inValue, Rehear
 {
 	int64_t seed;
 	if (inName == "--pictures") { ioSettings.m_Pictures = inValue; return !inValue.empty(); }
-	if (inName == "--step") return FromText(inValue, ioSettings.m_Step) && ioSettings.m_Step > 0;
+	if (inName == "--step") return FromText(inValue, ioSettings.m_Step) && ioSettings.m_Step > 0 && ioSettings.m_Step <= Clock::cLongestFrame;
 	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) ioSettings.m_Seed = seed; return isGood; }
 	if (inName != "--size") throw std::runtime_error(Text("there is no option ", inName));
 	const size_t by = std::min(inValue.find('x'), inValue.size());
@@ -57,22 +58,26 @@ static std::string PlayTyped(Rehearsal &ioRehearsal)
 	return problems;
 }
 
+static std::string Play(const Order &inOrder)
+{
+	const std::string script = inOrder.m_Script.empty()? "wait 2" : inOrder.m_Script == "-"? "" : Script::Find(inOrder.m_Script);
+	Rehearsal rehearsal(inOrder.m_Scene, inOrder.m_Settings);
+	return inOrder.m_Script == "-"? PlayTyped(rehearsal) : rehearsal.Play(script, inOrder.m_Script);
+}
+
 int main(int inNum, char **inTexts)
 {
-	try
-	{
-		App::FindContent();
-		const Order order = ReadOrder(inNum, inTexts);
-		const bool isTyped = order.m_Script == "-";
-		const std::string script = order.m_Script.empty()? "wait 2" : isTyped? "" : Script::Find(order.m_Script);
-		Rehearsal rehearsal(order.m_Scene, order.m_Settings);
-		const std::string problem = isTyped? PlayTyped(rehearsal) : rehearsal.Play(script, order.m_Script);
-		std::puts(problem.empty()? "All went well" : problem.c_str());
-		return problem.empty()? 0 : 1;
-	}
+	Order order;
+	try { order = ReadOrder(inNum, inTexts); }
 	catch (const std::exception &e)
 	{
 		std::fprintf(stderr, "%s\n\n%s", e.what(), cUsage);
 		return 2;
 	}
+	App::FindContent();
+	std::string problem;
+	try { problem = Play(order); }
+	catch (const std::exception &e) { problem = e.what(); }
+	std::puts(problem.empty()? "All went well" : problem.c_str());
+	return problem.empty()? 0 : 1;
 }

@@ -10,7 +10,7 @@ template <class T> static NamedValue Keep(T inValue)
 {
 	static T kept;
 	kept = std::move(inValue);
-	return { &TypeOf<T>(), &kept };
+	return { &TypeOf<T>(), &kept, true };
 }
 
 // ---- Values
@@ -50,7 +50,7 @@ static NamedValue FindInObject(const SceneObject &inObject, std::string_view inN
 
 NamedValue NamedValue::GetInside(std::string_view inName) const
 {
-	if (const float *const number = FindNumber(*this, inName)) return { &TypeOf<float>(), number };
+	if (const float *const number = FindNumber(*this, inName)) return { &TypeOf<float>(), number, m_IsCopy };
 	if (auto *const record = dynamic_cast<const RecordType *>(m_Type)) return FindField(record->m_Table(), m_Value, "it", inName);
 	if (auto *const list = dynamic_cast<const ListType *>(m_Type))
 	{
@@ -140,18 +140,13 @@ template <class T> static T Parse(const std::string &inText)
 
 void WriteValue(std::string_view inObject, std::string_view inPath, const std::string &inText)
 {
-	if (inPath.find('.') != inPath.npos)
-	{
-		if (inPath.ends_with(".enabled")) return FindComponent(inObject, inPath.substr(0, inPath.find('.'))).SetEnabled(Parse<bool>(inText));
-		const NamedValue value = FindValue(inObject, inPath);
-		if (!value.m_Type->Read(const_cast<void *>(value.m_Value), inText, nullptr)) Fail("it can't be \"", inText, "\": it is ", value.m_Type->GetExpected());
-		return;
-	}
-	SceneObject &object = FindObject(inObject);
-	if (inPath == "at") object.SetPosition(Parse<Vec3>(inText));
-	else if (inPath == "turn") object.SetRotation(Parse<Quat>(inText));
-	else if (inPath == "active") object.SetActive(Parse<bool>(inText));
-	else Fail("only at, turn and active of an object can be set");
+	if (inPath == "at") return FindObject(inObject).SetPosition(Parse<Vec3>(inText));
+	if (inPath == "turn") return FindObject(inObject).SetRotation(Parse<Quat>(inText));
+	if (inPath == "active") return FindObject(inObject).SetActive(Parse<bool>(inText));
+	if (inPath.ends_with(".enabled")) return FindComponent(inObject, inPath.substr(0, inPath.find('.'))).SetEnabled(Parse<bool>(inText));
+	const NamedValue value = FindValue(inObject, inPath);
+	if (value.m_IsCopy) Fail("it can only be read");
+	if (!value.m_Type->Read(const_cast<void *>(value.m_Value), inText, nullptr)) Fail("it can't be \"", inText, "\": it is ", value.m_Type->GetExpected());
 }
 
 std::string Describe(std::string_view inObject, std::string_view inPath)

@@ -8,6 +8,7 @@
 #include "engine/picture/Picture.h"
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 
 Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Settings(inSettings), m_Log(inSettings.m_Prints)
 {
@@ -16,7 +17,8 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 	Layers::Load();
 	Random::Seed(m_Settings.m_Seed);
 	if (m_Settings.m_Pictures.empty()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
-	else if (!Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", true)) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
+	else std::filesystem::create_directories(m_Settings.m_Pictures);
+	if (!m_Settings.m_Pictures.empty() && !Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", true)) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
 	const World::LoadHandle load = World::LoadScene(std::string(inScene));
 	Frame();
 	m_HasScene = !load->m_HasFailed;

@@ -123,6 +123,8 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "expect /Gate YardGate.m_Number < many",				"\"7\" < \"many\" can't be told" },
 		{ "show /Gat",										"there is no /Gat" },
 		{ "set Gate YardGate.m_Number = x",					"it can't be \"x\": it is a whole number" },
+		{ "set Gate at.y = 3",								"it can only be read" },
+		{ "set Gate YardGate.m_Bolts.count = 3",			"it can only be read" },
 		{ "call /Gate YardGate.Close",							"YardGate has no operation Close" },
 		{ "call /Gate YardGate.SetNumber many",					"YardGate.SetNumber can't take \"many\"" },
 		{ "call /Gate YardGate.SetNumber",						"needs a value" },
