@@ -5,15 +5,22 @@
 
 COMPONENT(Patrol);
 
-Task Patrol::DoRounds()
+void Patrol::OnFirstRun()
 {
-	for (size_t next = 0; !m_Stops.empty(); next = (next + 1) % m_Stops.size())
-	{
-		GetObject().Get<Animation>()->CrossFade("Walk");
-		co_await WalkTo(m_Stops[next]);
-		GetObject().Get<Animation>()->CrossFade("Stand");
-		co_await Seconds(m_Rest);
-	}
+	GetObject().Get<PathSeeker>()->OnFound.Add(this, &Patrol::OnPath);
+	SeekNext();
+}
+
+void Patrol::SeekNext() { GetObject().Get<PathSeeker>()->Search(GetObject().GetPosition(), m_Stops[m_Next++ % m_Stops.size()]); }
+
+Task Patrol::Follow(std::vector<Vec3> inCorners)
+{
+	Animation &figure = *GetObject().Get<Animation>();
+	figure.CrossFade("Walk");
+	for (const Vec3 &corner : inCorners) co_await WalkTo(corner);
+	figure.CrossFade("Stand");
+	co_await Seconds(m_Rest);
+	SeekNext();
 }
 
 Task Patrol::WalkTo(Vec3 inPlace)

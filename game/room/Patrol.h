@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
+#include "engine/paths/PathSeeker.h"
 
-/// Walks from one place to the next and looks around there, for ever
+/// Finds its way from one place to the next and looks around there, for ever
 class Patrol : public Component
 {
 public:
@@ -11,7 +12,11 @@ public:
 	FIELD(float, m_Rest, 3);												///< Seconds at each stop
 
 private:
-	void			OnFirstRun() override									{ StartTask(this, DoRounds()); }
-	Task			DoRounds();
+	void			OnFirstRun() override;
+	void			SeekNext();
+	void			OnPath(FoundPath &inPath)								{ StartTask(this, Follow(inPath.m_Points)); }
+	Task			Follow(std::vector<Vec3> inCorners);
 	Task			WalkTo(Vec3 inPlace);
+
+	size_t			m_Next = 0;
 };
