@@ -104,11 +104,42 @@ AnimationClip::NodeTrack &ClipReader::GetTrack(const std::string &inNode)
 	return m_Clip.m_Nodes.emplace_back(AnimationClip::NodeTrack{ inNode, { }, { }, { } });
 }
 
+/// Through all keys without a corner; at rest at both ends, unless the last key leads on to the first one
+template <class T> static AnimationClip::Curve<T> MakeSmooth(const AnimationClip::Curve<T> &inCurve)
+{
+	const std::vector<float> &times = inCurve.m_Times;
+	const std::vector<T> &values = inCurve.m_Values;
+	const size_t last = times.size() - 1;
+	const bool isRound = last > 1 && values[0] == values[last];
+	auto getSlope = [&](size_t inKey)
+	{
+		const bool isEnd = inKey == 0 || inKey == last;
+		if (isEnd && !isRound) return values[0] * 0;
+		const size_t before = isEnd? last - 1 : inKey - 1, after = isEnd? 1 : inKey + 1;
+		const float seconds = isEnd? times[last] - times[before] + times[after] - times[0] : times[after] - times[before];
+		return (values[after] + values[before] * -1) * (1 / seconds);
+	};
+	AnimationClip::Curve<T> smooth{ { times[0] }, { values[0] } };
+	for (size_t i = 1; i <= last; ++i)
+	{
+		const float seconds = times[i] - times[i - 1];
+		const int steps = std::clamp(int(seconds * cSmoothSteps), 1, 1000);
+		for (int step = 1; step <= steps; ++step)
+		{
+			const SmoothWeights weights(float(step) / float(steps), seconds);
+			smooth.m_Times.push_back(times[i - 1] + seconds * float(step) / float(steps));
+			smooth.m_Values.push_back(values[i - 1] * weights.m_From + getSlope(i - 1) * weights.m_SlopeOut + getSlope(i) * weights.m_SlopeIn + values[i] * weights.m_To);
+		}
+	}
+	return smooth;
+}
+
 /// 0: 0 0 0, 0.6: 0 3 0
 template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T> &outCurve, Read inRead)
 {
 	outCurve = { };
-	if (m_Rest = Trim(m_Rest); m_Rest.starts_with("stepped ")) outCurve.m_IsStepped = !TakeWord().empty();
+	m_Rest = Trim(m_Rest);
+	const std::string way = m_Rest.starts_with("stepped ") || m_Rest.starts_with("smooth ")? TakeWord() : std::string();
 	do
 	{
 		const std::string_view key = m_Rest.substr(0, m_Rest.find(',')), time = key.substr(0, key.find(':'));
@@ -120,6 +151,8 @@ template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T>
 		outCurve.m_Times.push_back(moment);
 		outCurve.m_Values.push_back(value);
 	} while (!m_Rest.empty());
+	outCurve.m_IsStepped = way == "stepped";
+	if (way == "smooth") outCurve = MakeSmooth(outCurve);
 }
 
 /// Angles run through all that lies between: from 0 to 360 is a whole turn. A rotation alone would take the shortest way

@@ -42,6 +42,21 @@ public:
 	std::vector<Call>	m_Calls;
 };
 
+/// What two keys, and the slopes at which a smooth curve leaves the one and reaches the other, count on the way between them
+struct SmoothWeights
+{
+						SmoothWeights(float inPart, float inSeconds)
+	{
+		const float square = inPart * inPart, cube = square * inPart;
+		m_To = 3 * square - 2 * cube;
+		m_From = 1 - m_To;
+		m_SlopeOut = (cube - 2 * square + inPart) * inSeconds;
+		m_SlopeIn = (cube - square) * inSeconds;
+	}
+	float				m_From, m_SlopeOut, m_SlopeIn, m_To;
+};
+inline constexpr int	cSmoothSteps = 30;									///< Smooth curves are kept as so many straight pieces a second
+
 inline Quat BlendKeys(const Quat &inFrom, const Quat &inTo, float inPart)
 {
 	const float dot = inFrom.Dot(inTo);

@@ -361,11 +361,11 @@ template <class T> AnimationClip::Curve<T> GltfReader::ReadCurve(const tinygltf:
 	{
 		const T &from = values[i * 3 - 2], &slopeOut = values[i * 3 - 1], &slopeIn = values[i * 3], &to = values[i * 3 + 1];
 		const float length = times[i] - times[i - 1];
-		const int steps = std::clamp(int(length * 30), 1, 1000);			// Straight pieces, thirty a second
+		const int steps = std::clamp(int(length * cSmoothSteps), 1, 1000);
 		for (int step = 1; step <= steps; ++step)
 		{
-			const float t = float(step) / float(steps), t2 = t * t, t3 = t2 * t;
-			add(times[i - 1] + length * t, Mix(Mix(Mix(Mix(from, from, 2 * t3 - 3 * t2), slopeOut, (t3 - 2 * t2 + t) * length), to, 3 * t2 - 2 * t3), slopeIn, (t3 - t2) * length));
+			const SmoothWeights weights(float(step) / float(steps), length);
+			add(times[i - 1] + length * float(step) / float(steps), Mix(Mix(Mix(Mix(from, from, weights.m_From - 1), slopeOut, weights.m_SlopeOut), slopeIn, weights.m_SlopeIn), to, weights.m_To));
 		}
 	}
 	return curve;

@@ -297,6 +297,14 @@ TEST_F(AnimationTest, TextClips)
 	EXPECT_NEAR(GetAngle(clip->m_Nodes[0].m_Rotations.Get(0.5f) * cRight, -cUp), 0, 0.01f);		// All the way round, not the short way from 0 to 360
 	EXPECT_NEAR(GetAngle(clip->m_Nodes[0].m_Rotations.Get(1.5f) * cRight, cUp), 0, 0.01f);
 
+	AnimationClip smooth;
+	smooth.AddLines("move A smooth 0: 0 0 0, 1: 4 0 0\nmove B smooth 0: 0 0 0, 1: 4 0 0, 2: 0 0 0, 3: -4 0 0, 4: 0 0 0", "here");
+	const auto &eased = smooth.m_Nodes[0].m_Positions, &round = smooth.m_Nodes[1].m_Positions;
+	EXPECT_TRUE(eased.Get(0.1f).x < 0.2f && IsNear(eased.Get(0.5f), { 2, 0, 0 }) && eased.Get(0.9f).x > 3.8f);
+	EXPECT_NEAR(round.Get(0.1f).x, 0.436f, 0.001f);						// No rest where a loop closes
+	EXPECT_NEAR(round.Get(3.9f).x, -0.436f, 0.001f);
+	EXPECT_NEAR(round.Get(1).x, 4, 1e-5);
+
 	struct Case { const char *m_Line; const char *m_Error; };
 	int number = 0;
 	for (const Case &c : std::initializer_list<Case>{
