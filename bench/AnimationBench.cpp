@@ -47,6 +47,7 @@ static void SampleCrowd(benchmark::State &ioState)
 		Animation &animation = figure.Add<Animation>();
 		animation.AddClip(clips[0], "Walk");
 		animation.AddClip(clips[1], "Run");
+		for (int k = 0; k < 38; ++k) animation.AddClip(clips[0], "Other" + std::to_string(k));
 		animation.Blend("Walk", 0.6f, 0);
 		animation.Blend("Run", 0.4f, 0);
 		animation.Find("Walk")->SetNormalizedTime(float(i) / cNumFigures);

@@ -1,6 +1,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/animation/ClipMixer.h"
 #include "engine/core/World.h"
+#include <stdexcept>
 
 COMPONENT(Animation);
 
@@ -46,13 +47,15 @@ AnimationState *Animation::GetDefault() { return GetStates().empty()? nullptr : 
 
 AnimationState &Animation::AddClip(const Res<AnimationClip> &inClip, std::string_view inName)
 {
+	if (!inClip) throw std::invalid_argument("there is no clip to add");
+	GetStates();
 	auto state = std::make_unique<AnimationState>();
 	state->m_Name = inName.empty()? inClip->GetName() : inName;
 	state->m_Clip = inClip;
 	state->m_Length = inClip->m_Length;
 	if (m_Mixer == nullptr) m_Mixer = std::make_unique<ClipMixer>(GetObject());
 	state->m_Tracks = std::make_shared<ClipTracks>(m_Mixer->Bind(*inClip));
-	RemoveClip(state->m_Name);
+	for (auto &other : m_States) if (other->m_Name == state->m_Name) return *(other = std::move(state));
 	return *m_States.emplace_back(std::move(state));
 }
 
@@ -67,7 +70,9 @@ void Animation::RemoveClip(std::string_view inName)
 void Animation::Begin(AnimationState &ioState, float inWeight, float inFade)
 {
 	m_Mixer->FindTargets();
-	if (!IsPlaying() || inFade <= 0) m_Mixer->FadeFromPose(std::min(inFade, ioState.m_Length / std::abs(ioState.m_Speed)));
+	bool isPosed = false;
+	ForEach([&isPosed](const AnimationState &inOther) { isPosed |= inOther.m_IsEnabled && inOther.m_Weight > 0; });
+	if (!isPosed || inFade <= 0) m_Mixer->FadeFromPose(std::min(inFade, ioState.m_Length / std::abs(ioState.m_Speed)));
 	ioState.Begin();
 	ioState.Fade(inWeight, inFade);
 }

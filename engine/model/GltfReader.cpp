@@ -188,13 +188,13 @@ void GltfReader::ReadMaterial(const tinygltf::Material &inFrom)
 
 // ---- Meshes
 
-/// Items of a list that all have names, each a name of its own
-template <class List, class GetName> static std::string MakeName(const List &inList, const std::string &inWanted, const char *inElse, GetName inGetName)
+/// As wanted, but fit for a path and unlike all others
+template <class IsTaken> static std::string MakeName(const std::string &inWanted, const char *inElse, IsTaken inIsTaken)
 {
-	const std::string wanted = inWanted.empty()? inElse : inWanted;
+	std::string wanted = inWanted.empty()? inElse : inWanted;
+	std::replace(wanted.begin(), wanted.end(), '/', '_');
 	std::string name = wanted;
-	std::replace(name.begin(), name.end(), '/', '_');
-	for (int number = 2; std::any_of(inList.begin(), inList.end(), [&](const auto &inItem) { return inGetName(inItem) == name; }); ++number) name = Text(wanted, "_", number);
+	for (int number = 2; inIsTaken(name); ++number) name = Text(wanted, "_", number);
 	return name;
 }
 
@@ -203,7 +203,8 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 	const auto [known, isNew] = m_PartOf.try_emplace({ inMesh, inSkin }, int(m_Model.m_Parts.size()));
 	if (!isNew) return known->second;
 	const tinygltf::Mesh &from = At(m_File.meshes, inMesh, "mesh");
-	Model::Part part{ MakeName(m_Model.m_Parts, from.name, "Mesh", [](const Model::Part &inPart) { return inPart.m_Name; }), new Mesh, { } };
+	auto isTaken = [this](const std::string &inName) { return std::any_of(m_Model.m_Parts.begin(), m_Model.m_Parts.end(), [&inName](const Model::Part &inPart) { return inPart.m_Name == inName; }); };
+	Model::Part part{ MakeName(from.name, "Mesh", isTaken), new Mesh, { } };
 	Mesh &mesh = *part.m_Mesh;
 	std::map<Attributes, uint32_t> firstOf;									// Primitives may share their vertices
 	bool hasNormals = true;
@@ -319,9 +320,11 @@ void GltfReader::ReadNode(int inNode, int inParent)
 	const tinygltf::Node &from = At(m_File.nodes, inNode, "node");
 	if (m_NodeOf[inNode] >= 0) throw std::runtime_error(Text("node ", inNode, " hangs in two places"));
 	m_NodeOf[inNode] = int(m_Model.m_Nodes.size());
+	auto isTaken = [this, inParent](const std::string &inName) { return std::any_of(m_Model.m_Nodes.begin(), m_Model.m_Nodes.end(), [&](const Model::Node &inOther) { return inOther.m_Parent == inParent && inOther.m_Name == inName; }); };
+	const std::string name = MakeName(from.name, "Node", isTaken);
 	Model::Node &node = m_Model.m_Nodes.emplace_back();
+	node.m_Name = name;
 	node.m_Parent = inParent;
-	node.m_Name = MakeName(m_Model.m_Nodes, from.name, "Node", [inParent](const Model::Node &inOther) { return inOther.m_Parent == inParent? inOther.m_Name : std::string(); });
 	node.m_Tag = ReadExtra(from.extras, "tag");
 	node.m_Layer = ReadExtra(from.extras, "layer");
 	if (const std::vector<double> &p = from.translation; p.size() == 3) node.m_Place.m_Position = { float(p[0]), float(p[1]), float(p[2]) };
@@ -374,7 +377,8 @@ template <class T> AnimationClip::Curve<T> GltfReader::ReadCurve(const tinygltf:
 void GltfReader::ReadClip(const tinygltf::Animation &inFrom)
 {
 	const Res<AnimationClip> clip(new AnimationClip);
-	clip->m_Name = MakeName(m_Model.m_Clips, inFrom.name, "Clip", [](const Res<AnimationClip> &inClip) { return inClip->m_Name; });
+	auto isTaken = [this](const std::string &inName) { return std::any_of(m_Model.m_Clips.begin(), m_Model.m_Clips.end(), [&inName](const Res<AnimationClip> &inClip) { return inClip->m_Name == inName; }); };
+	clip->m_Name = MakeName(inFrom.name, "Clip", isTaken);
 	std::map<int, AnimationClip::NodeTrack> tracks;
 	auto take = [&clip](auto &outCurve, auto inCurve, auto inTurn)
 	{

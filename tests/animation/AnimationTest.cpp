@@ -189,11 +189,13 @@ TEST_F(AnimationTest, NodesKeepTheLastPose)
 	EXPECT_TRUE(IsNear(handle.GetRight(), cUp));
 
 	World::Destroy(handle);
+	Add("Idle", "length 1\nwrap Loop").m_Layer = 1;
+	m_Animation->Blend("Idle", 0);
 	m_Animation->CrossFade("Close", 0.2f);								// From where it stands
 	Frames(1);
 	EXPECT_NEAR(leaf.GetLocalPosition().y, 1.5f, 1e-4);
 	Frames(5);
-	m_Animation->Play("Open");											// One of its nodes is gone
+	m_Animation->Play("Open", EPlay::StopAll);							// One of its nodes is gone
 	Frames(1);
 	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 2 / 5.5f, 1e-5);
 	m_Animation->SetEnabled(false);										// Stands still, and goes on later

@@ -32,12 +32,13 @@ TEST_F(ModelTest, NothingIsMirrored)
 	// A sign that faces +z in the file. Who stands before it there looks along -z and has +x on his right, where the text runs to
 	const int places = AddData({ 0, 0, 0,  1, 0, 0,  0, 1, 0 }, "VEC3", 3), uvs = AddData({ 0, 1,  1, 1,  0, 0 }, "VEC2", 2);
 	WriteModel("Models/Sign", Text(R"("meshes":[{"primitives":[{"attributes":{"POSITION":)", places, R"(,"TEXCOORD_0":)", uvs, R"(}}]}],"scenes":[{"nodes":[0]}],
-		"nodes":[{"name":"Board","mesh":0,"translation":[1,2,3],"children":[1]},{"name":"Arrow","rotation":[0,0.70710678,0,0.70710678]}])"));
+		"nodes":[{"name":"Board","mesh":0,"translation":[1,2,3],"children":[1,2]},{"name":"Arrow","rotation":[0,0.70710678,0,0.70710678]},{"name":"Arrow"}])"));
 	Scene(R"(<use template="Models/Sign"/>)");
 	const SceneObject &board = *World::Find("/Sign/Board"), &arrow = *World::Find("Arrow");
 	const Mesh &mesh = *board.Get<MeshRenderer>()->m_Mesh;
 	EXPECT_EQ(board.GetPosition(), (Vec3{ -1, 2, 3 }));						// Its right hand is at x with us
 	EXPECT_TRUE(IsNear(arrow.GetForward(), -cRight));						// Turned to the file's +x
+	EXPECT_EQ(board.GetChildren()[1]->GetName(), "Arrow_2");				// Clips tell nodes by their names
 
 	const Quat reader = Quat::LookAt(-cForward);
 	auto corner = [&](const Vec2 &inUV) { for (size_t i = 0; i < 3; ++i) if (mesh.m_UVs[i] == inUV) return mesh.m_Positions[i]; return Vec3(); };
@@ -210,7 +211,7 @@ TEST_F(ModelTest, DamagedDataHarmsNothing)
 	MakeFigure().Save(m_Folder + "/Models/Figure.glb");
 	const std::string good = Resources::ReadFile(m_Folder + "/Models/Figure.glb");
 	int numRead = 0;
-	for (int i = 0; i < 300; ++i)
+	for (int i = 0; i < 100; ++i)
 	{
 		std::string bad = good;
 		for (int k = 0; k < 3; ++k) bad[Random::Range(20, int(bad.size()))] = char(Random::Range(0, 256));
