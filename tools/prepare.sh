@@ -33,7 +33,7 @@ Build()						# TARGET...
 
 WithVirtualDisplay()		# COMMAND...
 {
-	xvfb-run -a -s "-screen 0 1280x720x24" "$@"
+	xvfb-run -a -s "-noreset -screen 0 1280x720x24" "$@"
 }
 
 Walk()						# A scripted walk through the first scene; its pictures go to out/walk
