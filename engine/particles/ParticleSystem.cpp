@@ -1,11 +1,11 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "engine/physics/PhysicsWorld.h"
 
 template <void (ParticleSystem::*Method)(bool)> static bool CallOnAll(Component &inOn, const Argument &) { (static_cast<ParticleSystem &>(inOn).*Method)(true); return true; }
 COMPONENT(ParticleSystem, .m_Operations = { { "Play", &CallOnAll<&ParticleSystem::Play> }, { "Stop", &CallOnAll<&ParticleSystem::Stop> }, { "Clear", &CallOnAll<&ParticleSystem::Clear> } });
 
-static constexpr Vec3 cWorldGravity{ 0, -9.81f, 0 };
 static constexpr float cWhole = 0.9999f;									// What is due at a frame's end comes with it
 static constexpr float cShortestRound = 0.01f;
 static constexpr float cWarmStep = 0.1f;
@@ -78,7 +78,7 @@ void ParticleSystem::Advance(float inSeconds)
 void ParticleSystem::Age(float inSeconds)
 {
 	if (m_Particles.empty()) return;
-	const Vec3 fall = cWorldGravity * (m_Gravity * inSeconds), change = m_IsInWorld? fall : GetObject().GetRotation().GetInverse() * fall;
+	const Vec3 fall = PhysicsWorld::sGravity * (m_Gravity * inSeconds), change = m_IsInWorld? fall : GetObject().GetRotation().GetInverse() * fall;
 	const float kept = std::exp(-m_Drag * inSeconds);
 	Particle *to = m_Particles.data();
 	for (Particle &p : m_Particles)											// They keep their order, or those behind would jump to the front
