@@ -218,6 +218,7 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 		hasNormals &= primitive.attributes.contains("NORMAL");
 	}
 	if (!hasNormals) mesh.ComputeNormals();
+	if (mesh.m_Tangents.empty()) mesh.ComputeTangents();
 	if (inSkin >= 0) mesh.m_BindPoses = ReadBindPoses(inSkin);
 	else mesh.m_Bones.clear();
 	for (uint8_t bone : mesh.m_Bones) if (bone >= mesh.m_BindPoses.size()) throw std::runtime_error(Text("mesh \"", part.m_Name, "\" follows joints that its skin hasn't"));

@@ -30,6 +30,7 @@ void Mesh::Load(const std::string &inFile)
 			reader.ReadFields(&shape, fields, node);
 			Add(shape);
 		}
+	ComputeTangents();
 	MarkChanged();
 }
 
@@ -43,6 +44,13 @@ void Mesh::MarkChanged()
 		if (const size_t bone = m_Bones[i]; bone < m_BindPoses.size()) m_BoneBounds[bone].Add(m_BindPoses[bone] * m_Positions[i]);
 }
 
+/// Also of what adds up from triangles of a millimetre
+static Vec3 GetDirection(const Vec3 &inSum)
+{
+	const float length = inSum.GetLength();
+	return length > 1e-18f? inSum / length : Vec3();
+}
+
 void Mesh::ComputeNormals()
 {
 	m_Normals.assign(m_Positions.size(), { });
@@ -53,5 +61,24 @@ void Mesh::ComputeNormals()
 		const Vec3 normal = (m_Positions[at[1]] - corner).Cross(m_Positions[at[2]] - corner);		// As long as the triangle is large: large ones count more
 		for (int k = 0; k < 3; ++k) m_Normals[at[k]] += normal;
 	}
-	for (Vec3 &normal : m_Normals) normal = normal.GetNormalized();
+	for (Vec3 &normal : m_Normals) normal = GetDirection(normal);
+}
+
+void Mesh::ComputeTangents()
+{
+	m_Tangents.clear();
+	if (m_UVs.size() != m_Positions.size() || m_Normals.size() != m_Positions.size()) return;
+	m_Tangents.resize(m_Positions.size());
+	for (size_t i = 0; i + 2 < m_Indices.size(); i += 3)
+	{
+		const uint32_t *const at = &m_Indices[i];
+		const Vec2 uv1 = m_UVs[at[1]] - m_UVs[at[0]], uv2 = m_UVs[at[2]] - m_UVs[at[0]];
+		const Vec3 along = ((m_Positions[at[1]] - m_Positions[at[0]]) * uv2.y - (m_Positions[at[2]] - m_Positions[at[0]]) * uv1.y) * (uv1.x * uv2.y < uv2.x * uv1.y? -1.0f : 1.0f);
+		for (int k = 0; k < 3; ++k) m_Tangents[at[k]] += along;
+	}
+	for (size_t i = 0; i < m_Tangents.size(); ++i)
+	{
+		const Vec3 &normal = m_Normals[i], along = GetDirection(m_Tangents[i] - normal * normal.Dot(m_Tangents[i]));
+		m_Tangents[i] = along != Vec3()? along : Quat::FromTo(cForward, normal) * cRight;		// Any will do where the texture stands still
+	}
 }

@@ -16,6 +16,7 @@ public:
 	void				AddBox(const Vec3 &inCenter, const Vec3 &inSize, const Color &inColor = { });	///< To the last part
 	void				Add(const Shape &inShape);							///< The same for any simple shape
 	void				ComputeNormals();
+	void				ComputeTangents();									///< Along the texture's width, from normals and UVs: normal maps need them
 	void				MarkChanged();										///< After writing to the streams: bounds and picture follow
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
 

@@ -47,6 +47,13 @@ TEST_F(ModelTest, NothingIsMirrored)
 	auto at = [&mesh](int inCorner) { return mesh.m_Positions[mesh.m_Indices[inCorner]]; };
 	EXPECT_TRUE(IsNear((at(1) - at(0)).Cross(at(2) - at(0)), cForward));	// Clockwise for him: its front
 	EXPECT_TRUE(IsNear(mesh.m_Normals[0], cForward));
+	EXPECT_TRUE(IsNear(mesh.m_Tangents[0], reader * cRight));				// Normal maps lie as the picture does
+	EXPECT_TRUE(IsNear(Resources::Load<Mesh>("Shapes/Quad")->m_Tangents[0], cRight));
+	Mesh small = mesh;
+	for (Vec3 &position : small.m_Positions) position *= 0.001f;
+	small.ComputeNormals();
+	small.ComputeTangents();
+	EXPECT_TRUE(IsNear(small.m_Normals[0], cForward) && IsNear(small.m_Tangents[0], reader * cRight));
 }
 
 TEST_F(ModelTest, CurvesOfAllKinds)
