@@ -32,3 +32,17 @@ std::string_view Trim(std::string_view inText)
 	const size_t first = inText.find_first_not_of(" \t\r\n");
 	return first == inText.npos? std::string_view() : inText.substr(first, inText.find_last_not_of(" \t\r\n") - first + 1);
 }
+
+uint32_t TakeLetter(std::string_view &ioText)
+{
+	const uint8_t first = uint8_t(ioText.front());
+	const size_t length = first < 0x80? 1 : first >> 5 == 6? 2 : first >> 4 == 14? 3 : first >> 3 == 30? 4 : 0;
+	uint32_t code = length <= 1? first : first & (0x7F >> length);
+	for (size_t i = 1; i < length; ++i)
+	{
+		if (i >= ioText.size() || (uint8_t(ioText[i]) & 0xC0) != 0x80) { ioText.remove_prefix(i); return 0xFFFD; }
+		code = code << 6 | (uint8_t(ioText[i]) & 0x3F);
+	}
+	ioText.remove_prefix(std::max<size_t>(length, 1));
+	return length == 0? 0xFFFD : code;
+}

@@ -1,22 +1,9 @@
 #include "engine/widgets/UILabel.h"
+#include "engine/core/Text.h"
 
 COMPONENT(UILabel, .m_Operations = { OPERATION(UILabel, SetText), OPERATION(UILabel, ShowPercent) });
 
 // ---- Reading
-
-static uint32_t TakeLetter(std::string_view &ioText)
-{
-	const uint8_t first = uint8_t(ioText.front());
-	const size_t length = first < 0x80? 1 : first >> 5 == 6? 2 : first >> 4 == 14? 3 : first >> 3 == 30? 4 : 0;
-	uint32_t code = length <= 1? first : first & (0x7F >> length);
-	for (size_t i = 1; i < length; ++i)
-	{
-		if (i >= ioText.size() || (uint8_t(ioText[i]) & 0xC0) != 0x80) { ioText.remove_prefix(i); return 0xFFFD; }
-		code = code << 6 | (uint8_t(ioText[i]) & 0x3F);
-	}
-	ioText.remove_prefix(std::max<size_t>(length, 1));
-	return length == 0? 0xFFFD : code;
-}
 
 /// Colours that marks have set; the last one counts
 struct Marks
