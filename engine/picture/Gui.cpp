@@ -1,5 +1,100 @@
 #include "engine/picture/Gui.h"
+#include "engine/core/Text.h"
+#include "engine/core/World.h"
+#include "engine/picture/Device.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIFont.h"
 
-void Gui::Rectangle(const Vec2 &, const Vec2 &, const Color &) { }
-void Gui::Picture(const Vec2 &, const Vec2 &, const Res<Texture> &, const Color &) { }
-void Gui::Label(const Vec2 &, std::string_view, const Color &, float) { }
+/// Neighbours in the order of drawing that share a texture. It keeps its material from frame to frame
+struct Run
+{
+	Res<Texture>		m_Texture;
+	Res<Material>		m_Material;
+};
+static std::vector<Run> sRuns;												// One for each part of the mesh, and perhaps more
+static Res<Mesh> sMesh;
+
+/// The run for what comes next. Letters and plain rectangles need no texture and join any
+static Mesh::Part &GetRun(const Res<Texture> &inTexture)
+{
+	static const MaterialValue cLetters("_Letters");
+	if (!sMesh) sMesh = new Mesh;
+	std::vector<Mesh::Part> &parts = sMesh->m_Parts;
+	if (!parts.empty() && (!inTexture || inTexture == sRuns[parts.size() - 1].m_Texture)) return parts.back();
+	const size_t place = parts.size();
+	parts.push_back({ uint32_t(sMesh->m_Indices.size()), 0 });
+	if (sRuns.size() == place) sRuns.emplace_back();
+	Run &run = sRuns[place];
+	if (!run.m_Material || run.m_Texture != inTexture)
+	{
+		run.m_Texture = inTexture;
+		run.m_Material = new Material(*Resources::Load<Material>("Materials/Interface"));
+		run.m_Material->SetTexture(cLetters, UIFont::GetSheet());
+		if (inTexture) run.m_Material->SetTexture(Material::cMainTexture, inTexture);
+	}
+	return parts.back();
+}
+
+/// inEdge is for letters: see content/Shaders/Interface.glsl
+static void Add(const Res<Texture> &inTexture, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Color &inColor, const Vec2 &inEdge)
+{
+	if (!Picture::IsOpen()) return;
+	Mesh::Part &run = GetRun(inTexture);
+	Mesh &mesh = *sMesh;
+	const uint32_t first = uint32_t(mesh.m_Positions.size()), color = inColor.Pack();
+	for (int corner = 0; corner < 4; ++corner)
+	{
+		const bool isRight = corner == 1 || corner == 2, isLow = corner >= 2;
+		mesh.m_Positions.push_back({ isRight? inMax.x : inMin.x, isLow? inMax.y : inMin.y, 0 });
+		mesh.m_UVs.push_back({ isRight? inPictureMax.x : inPictureMin.x, isLow? inPictureMax.y : inPictureMin.y });
+		mesh.m_LightUVs.push_back(inEdge);
+		mesh.m_Colors.push_back(color);
+	}
+	for (const uint32_t corner : { 0, 1, 2, 0, 2, 3 }) mesh.m_Indices.push_back(first + corner);
+	run.m_NumIndices += 6;
+}
+
+void Gui::Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor) { Add({ }, inAt, inAt + inSize, { }, { }, inColor, { 1, -10 }); }		// The inside of a letter
+void Gui::Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor) { Add(inTexture, inAt, inAt + inSize, { 0, 0 }, { 1, 1 }, inColor, { }); }
+
+void Gui::Label(const Vec2 &inAt, std::string_view inText, const Color &inColor, float inHeight)
+{
+	UIFont &font = *UIFont::GetDefault();
+	Vec2 pen = inAt;
+	while (!inText.empty())
+	{
+		const uint32_t code = TakeLetter(inText);
+		if (code == '\n') { pen = { inAt.x, pen.y + inHeight }; continue; }
+		const UIFont::Glyph &glyph = font.GetGlyph(code);
+		if (glyph.m_Min != glyph.m_Max)
+		{
+			font.Paint(code);
+			Add({ }, pen + glyph.m_Min * inHeight, pen + glyph.m_Max * inHeight, glyph.m_PictureMin, glyph.m_PictureMax, inColor, { 2 * UIFont::cReach * inHeight, 0.5f });
+		}
+		pen.x += glyph.m_Advance * inHeight;
+	}
+}
+
+void Gui::Draw()
+{
+	if (!sMesh || sMesh->m_Indices.empty()) return;
+	static constexpr Row cAsItIs[3] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 } };
+	sMesh->MarkChanged();
+	Device::SetTarget(nullptr);
+	Device::SetView({ .m_View = { { 2 / float(Picture::GetWidth()), 0, 0, -1 }, { 0, -2 / float(Picture::GetHeight()), 0, 1 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } } });
+	for (size_t i = 0; i < sMesh->m_Parts.size(); ++i) Device::Draw({ .m_Mesh = sMesh.Get(), .m_Part = int(i), .m_Material = sRuns[i].m_Material.Get(), .m_Bones = cAsItIs });
+}
+
+void Gui::Clear()
+{
+	if (!sMesh) return;
+	sMesh->m_Positions.clear();
+	sMesh->m_UVs.clear();
+	sMesh->m_LightUVs.clear();
+	sMesh->m_Colors.clear();
+	sMesh->m_Indices.clear();
+	sMesh->m_Parts.clear();
+}
+
+static void Forget() { sRuns.clear(); }
+static const bool sIsAdded = AddFacility(EMoment::Picture, &Gui::Clear) && AddFacility(EMoment::SceneGone, &Forget) && AddFacility(EMoment::Restart, &Forget);

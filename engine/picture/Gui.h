@@ -8,4 +8,8 @@ namespace Gui
 	void			Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor);
 	void			Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor = { });
 	void			Label(const Vec2 &inAt, std::string_view inText, const Color &inColor = { }, float inHeight = 18);
+
+	// ---- For the picture alone
+	void			Draw();
+	void			Clear();
 }

@@ -2,6 +2,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Gui.h"
+#include "engine/picture/LastPass.h"
 #include "engine/picture/Scenery.h"
 #include "engine/picture/SystemWindow.h"
 #define STB_IMAGE_WRITE_IMPLEMENTATION
@@ -48,6 +50,7 @@ bool Picture::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidd
 void Picture::Close()
 {
 	if (!std::exchange(sIsOpen, false)) return;
+	LastPass::Forget();
 	Scenery::Close();
 	Device::Close();
 	SystemWindow::Close();
@@ -72,7 +75,7 @@ static void FollowWindow()
 // ---- Settings
 
 void Picture::SetQuality(int inLevel) { sSettings.m_Quality = inLevel; }
-int Picture::GetQuality() { return sSettings.m_Quality >= 0? sSettings.m_Quality : IsSoftware()? 0 : 2; }
+int Picture::GetQuality() { return sSettings.m_Quality >= 0? sSettings.m_Quality : IsSoftware() && !sIsHidden? 0 : 2; }	// Hidden windows are in no hurry
 void Picture::SetMaxShaderLevel(int inLevel) { sSettings.m_MaxShaderLevel = inLevel; }
 int Picture::GetMaxShaderLevel() { return sSettings.m_MaxShaderLevel; }
 void Picture::SetAmbient(const Color &inColor) { sSettings.m_Ambient = inColor; }
@@ -84,11 +87,29 @@ std::vector<Picture::LightMap> &Picture::GetLightMaps() { return sSettings.m_Lig
 
 // ---- Each frame
 
+/// Cameras with perspective show the world, and what is drawn after the last of them lies over the finished picture
+static void DrawWindow(const std::vector<Camera *> &inCameras)
+{
+	size_t numOfWorld = inCameras.size();
+	while (numOfWorld > 0 && inCameras[numOfWorld - 1]->m_OrthoHeight > 0) --numOfWorld;
+	const bool hasLastPass = numOfWorld > 0 && Picture::GetQuality() > 0;
+	if (hasLastPass)
+	{
+		Device::SetTarget(&LastPass::GetPicture(sWidth, sHeight));
+		for (size_t i = 0; i < numOfWorld; ++i) Scenery::Draw(*inCameras[i], true);
+		LastPass::Draw();
+	}
+	else Device::SetTarget(nullptr);
+	for (size_t i = hasLastPass? numOfWorld : 0; i < inCameras.size(); ++i) Scenery::Draw(*inCameras[i], false);
+}
+
 static void DrawAll()
 {
 	std::vector<Camera *> cameras = Camera::GetAll();
-	std::stable_sort(cameras.begin(), cameras.end(), [](const Camera *inA, const Camera *inB) { return std::pair(!inA->m_Target, inA->m_Order) < std::pair(!inB->m_Target, inB->m_Order); });
-	for (Camera *camera : cameras) camera->DrawNow();
+	std::stable_sort(cameras.begin(), cameras.end(), [](const Camera *inA, const Camera *inB) { return inA->m_Order < inB->m_Order; });
+	const auto firstOfWindow = std::stable_partition(cameras.begin(), cameras.end(), [](const Camera *inCamera) { return bool(inCamera->m_Target); });
+	std::for_each(cameras.begin(), firstOfWindow, [](Camera *inCamera) { inCamera->DrawNow(); });
+	DrawWindow({ firstOfWindow, cameras.end() });
 }
 
 void Camera::DrawNow()
@@ -100,9 +121,10 @@ void Camera::DrawNow()
 
 static void Draw()
 {
+	static constexpr int cLevels[] = { 200, 600, 1000 };
 	FollowWindow();
 	Scenery::Update();
-	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, Picture::GetQuality() == 0? 200 : 1000));
+	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, cLevels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();
 }
 
@@ -110,13 +132,21 @@ bool Picture::Save(const std::string &inFile)
 {
 	if (!sIsOpen) return false;
 	Draw();																	// What was presented can't be read for certain
+	Gui::Draw();
 	Texture picture;
 	Device::ReadWindow(picture);
 	return stbi_write_png(inFile.c_str(), picture.GetWidth(), picture.GetHeight(), 4, picture.m_Pixels.data(), 0) != 0;
 }
 
 static void DrawFrame() { if (sIsOpen && !sIsHidden) Draw(); }
-static void Show() { if (sIsOpen && !sIsHidden) Device::Present(); }
+
+static void Show()
+{
+	if (!sIsOpen || sIsHidden) return;
+	Gui::Draw();
+	Device::Present();
+}
+
 static void ForgetScene() { if (sIsOpen) Device::ForgetMaterials(); }
 static void Forget() { sSettings = { }; }
 

@@ -24,13 +24,7 @@ private:
 	uint32_t			m_Color;
 };
 
-static uint32_t Pack(const Color &inColor)
-{
-	auto pack = [](float inPart, int inShift) { return uint32_t(Clamp01(inPart) * 255 + 0.5f) << inShift; };
-	return pack(inColor.r, 0) | pack(inColor.g, 8) | pack(inColor.b, 16) | pack(inColor.a, 24);
-}
-
-ShapeBuilder::ShapeBuilder(Mesh &ioMesh, const Shape &inShape) : m_Mesh(ioMesh), m_Shape(inShape), m_Color(Pack(inShape.color))
+ShapeBuilder::ShapeBuilder(Mesh &ioMesh, const Shape &inShape) : m_Mesh(ioMesh), m_Shape(inShape), m_Color(inShape.color.Pack())
 {
 	const size_t count = ioMesh.m_Positions.size();								// Streams that the mesh did without
 	ioMesh.m_Normals.resize(count);

@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/picture/Batch.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Gui.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
@@ -21,6 +22,7 @@ struct DrawTest : WorldTest
 		WorldTest::SetUp();
 		if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 		ASSERT_TRUE(Picture::IsOpen());
+		Picture::SetQuality(0);														// Colours as they are
 	}
 
 	/// The picture as it is now, after one more frame
@@ -239,6 +241,54 @@ TEST_F(DrawTest, LightsReachTheirLayers)
 	AddShape("Quad", { 3, 0, 3 }, new Material, 0).GetObject().SetLocalEuler({ 0, 45, 0 });
 	Draw();
 	EXPECT_EQ(At({ -0.5f, 0, 2 }) + " " + At({ 0.5f, 0, 2 }) + " " + At({ 3, 0, 3 }), "black red green");
+}
+
+struct Overlay : Component
+{
+	void OnGui() override
+	{
+		Gui::Rectangle({ 0, 0 }, { 100, 100 }, { 0, 0, 1, 1 });
+		Gui::Picture({ 10, 10 }, { 20, 20 }, m_Texture, { 0, 1, 0, 1 });
+		Gui::Rectangle({ 20, 20 }, { 20, 20 }, { 1, 0, 0, 1 });
+		Gui::Label({ 50, 20 }, "Last Deck", { }, 40);
+	}
+	Res<Texture> m_Texture;
+};
+COMPONENT(Overlay);
+
+TEST_F(DrawTest, GuiLiesOverThePicture)
+{
+	Scene(cCamera);
+	Overlay &overlay = World::Create("Overlay").Add<Overlay>();
+	overlay.m_Texture = new Texture;
+	overlay.m_Texture->SetSize(1, 1);
+	overlay.m_Texture->m_Pixels = { ~0u };
+	Draw();
+	EXPECT_EQ(AtPixel(5, 5) + " " + AtPixel(15, 15) + " " + AtPixel(25, 25) + " " + AtPixel(38, 38) + " " + AtPixel(105, 5), "blue green red red black");
+	int numWhite = 0;
+	for (int x = 50; x < 250; ++x) for (int y = 20; y < 60; ++y) numWhite += AtPixel(x, y) == "white";
+	EXPECT_GT(numWhite, 500);															// Letters
+	overlay.SetEnabled(false);
+	Draw();
+	EXPECT_EQ(AtPixel(5, 5), "black");
+}
+
+/// What glows sheds light on its surroundings, but not on the interface
+TEST_F(DrawTest, LastPassSpreadsGlow)
+{
+	Scene(cCamera + "<object name='Flat'><Camera m_Order='1' m_Clear='Depth' m_OrthoHeight='2' m_Layers='2'/></object>");
+	Camera::GetMain()->m_Layers = 1;
+	const Res<Material> lamp = Plain(cRed);
+	AddShape("Quad", { 0, 0, 2 }, lamp).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	AddShape("Quad", { 1.2f, 0, 2 }, Plain(cGreen), 1).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	Picture::SetQuality(1);
+	const auto redness = [this](const Vec3 &inPoint) { const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint); return int(m_Picture.m_Pixels[size_t(cHeight - 1 - int(pixel.y)) * cWidth + size_t(pixel.x)] & 255); };
+	Draw();
+	EXPECT_LT(redness({ 0, 0.25f, 2 }), 6);
+	lamp->SetNumber(MaterialValue("_Glow"), 1);
+	Draw();
+	EXPECT_GT(redness({ 0, 0.25f, 2 }), 20);
+	EXPECT_EQ(At({ 2.4f, 0, 2 }), "green");											// One unit is half the picture high, wherever it stands
 }
 
 TEST_F(DrawTest, LightAndShapes)

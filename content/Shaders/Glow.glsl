@@ -1,0 +1,13 @@
+// Keeps what glows, as the picture's alpha tells
+#include "Shaders/Whole"
+#ifdef PIXEL
+
+vec3 Pick(vec2 way)
+{
+	vec4 color = texture(_MainTex, uv + way * _Step.xy);
+	return color.rgb * color.a;
+}
+
+void main() { shown = vec4((Pick(vec2(-1.0, -1.0)) + Pick(vec2(1.0, -1.0)) + Pick(vec2(-1.0, 1.0)) + Pick(vec2(1.0, 1.0))) * 0.25, 1.0); }
+
+#endif

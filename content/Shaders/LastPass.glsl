@@ -1,0 +1,42 @@
+// The finished picture of the world: smoothed edges, glow, darker corners, a little more contrast, and noise against steps in the dark
+#include "Shaders/Whole"
+#ifdef PIXEL
+
+uniform sampler2D _NearGlow;
+uniform sampler2D _FarGlow;
+uniform float _GlowStrength;
+uniform float _DarkCorners;
+uniform float _Contrast;
+uniform float _Noise;
+
+float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
+vec3 At(vec2 pixels) { return texture(_MainTex, uv + pixels * _Step.xy).rgb; }
+
+// Where brightness jumps, colours are mixed along the edge
+vec3 Smooth(vec3 here)
+{
+	float upLeft = Brightness(At(vec2(-0.5, -0.5))), upRight = Brightness(At(vec2(0.5, -0.5))), downLeft = Brightness(At(vec2(-0.5, 0.5))), downRight = Brightness(At(vec2(0.5, 0.5))), middle = Brightness(here);
+	float darkest = min(middle, min(min(upLeft, upRight), min(downLeft, downRight))), brightest = max(middle, max(max(upLeft, upRight), max(downLeft, downRight)));
+	if (brightest - darkest < 0.04) return here;
+	vec2 edge = vec2(downLeft + downRight - upLeft - upRight, upLeft + downLeft - upRight - downRight);
+	edge = clamp(edge / (min(abs(edge.x), abs(edge.y)) + max((upLeft + upRight + downLeft + downRight) * 0.03, 0.008)), -6.0, 6.0);
+	vec3 close = (At(edge * -0.1667) + At(edge * 0.1667)) * 0.5, wide = close * 0.5 + (At(edge * -0.5) + At(edge * 0.5)) * 0.25;
+	float result = Brightness(wide);
+	return result < darkest || result > brightest? close : wide;
+}
+
+void main()
+{
+	vec3 color = At(vec2(0.0));
+#if LEVEL >= 1000
+	color = Smooth(color);
+#endif
+	color += (texture(_NearGlow, uv).rgb * 0.55 + texture(_FarGlow, uv).rgb * 0.75) * _GlowStrength * (1.0 - color * 0.6);
+	vec2 away = (uv - 0.5) * vec2(1.15, 1.0);
+	color *= 1.0 - dot(away, away) * _DarkCorners;
+	color = mix(color, color * color * (3.0 - 2.0 * color), _Contrast);
+	color += (fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5) * _Noise;
+	shown = vec4(color, 1.0);
+}
+
+#endif

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/picture/Texture.h"
+
+/// What happens to the whole picture after the world has been drawn: what glows spreads its light, edges are smoothed, corners darken
+namespace LastPass
+{
+	RenderTexture &		GetPicture(int inWidth, int inHeight);				///< For cameras to draw into
+	void				Draw();												///< From there into the window
+	void				Forget();
+}
