@@ -30,7 +30,7 @@ SceneObject *UIHit::FindAt(const Vec2 &inPixels, Vec3 *outPlace)
 	const UITree &tree = UITree::Get();
 	for (const UICamera *camera : cameras)
 	{
-		const Vec3 place = camera->ToInterface(inPixels);
+		const Vec3 place = camera->ToWorld(inPixels);
 		for (size_t i = tree.m_Colliders.size(); i-- > 0; )
 		{
 			const Entry &entry = tree.m_Colliders[i];
@@ -48,9 +48,8 @@ bool UIHit::FindCenter(const UICollider &inCollider, Vec2 &outPixels)
 	const Vec3 center = object.GetPose() * inCollider.GetBounds().GetCenter();
 	for (const UICamera *camera : UICamera::GetAll())
 	{
-		const Vec3 pixels = camera->GetCamera().WorldToScreen(center);
-		outPixels = { pixels.x, pixels.y };
-		if (pixels.x < 0 || pixels.y < 0 || pixels.x >= float(Picture::GetWidth()) || pixels.y >= float(Picture::GetHeight())) continue;
+		outPixels = camera->ToPixels(center);
+		if (outPixels.x < 0 || outPixels.y < 0 || outPixels.x >= float(Picture::GetWidth()) || outPixels.y >= float(Picture::GetHeight())) continue;
 		const SceneObject *const hit = FindAt(outPixels);
 		if (hit != nullptr && hit->IsBelow(object)) return true;
 	}

@@ -93,15 +93,17 @@ static void Point()
 void UIInput::Step()
 {
 	Point();
-	for (const Touch &touch : std::vector(Input::GetTouches()))
+	for (const Touch &touch : Input::GetTouches())
 	{
+		auto isSame = [&](const Finger &inFinger) { return inFinger.m_Number == touch.m_Finger; };
 		if (touch.m_Phase == ETouch::Began)
 		{
+			std::erase_if(sFingers, isSame);						// Should a step that threw have left it
 			UIFocus::Set(nullptr);
 			Begin(touch);
 			continue;
 		}
-		const auto finger = std::find_if(sFingers.begin(), sFingers.end(), [&](const Finger &inFinger) { return inFinger.m_Number == touch.m_Finger; });
+		const auto finger = std::find_if(sFingers.begin(), sFingers.end(), isSame);
 		if (finger == sFingers.end()) continue;
 		Move(*finger, touch);
 		if (touch.m_Phase < ETouch::Ended) continue;

@@ -51,4 +51,12 @@ void UICamera::OnLate()
 void UICamera::Fit() { GetCamera().m_OrthoHeight = float(Picture::GetHeight()); }
 Camera &UICamera::GetCamera() const { return *GetObject().Get<Camera>(); }
 
-Vec3 UICamera::ToInterface(const Vec2 &inPixels) const { return GetCamera().ScreenToWorld({ inPixels.x, inPixels.y, 0 }); }
+
+static Vec3 GetMiddle() { return { float(Picture::GetWidth()) / 2, float(Picture::GetHeight()) / 2, 0 }; }
+Vec3 UICamera::ToWorld(const Vec2 &inPixels) const { return GetObject().GetPose() * (Vec3{ inPixels.x, inPixels.y, 0 } - GetMiddle()); }
+
+Vec2 UICamera::ToPixels(const Vec3 &inPlace) const
+{
+	const Vec3 pixels = GetObject().GetPose().ToLocal(inPlace) + GetMiddle();
+	return { pixels.x, pixels.y };
+}

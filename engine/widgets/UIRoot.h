@@ -17,7 +17,8 @@ class UICamera : public UIElement
 {
 public:
 	Camera &			GetCamera() const;
-	Vec3				ToInterface(const Vec2 &inPixels) const;			///< Pixels from the lower left to the world
+	Vec3				ToWorld(const Vec2 &inPixels) const;				///< From the screen's lower left, also while the camera draws into a texture
+	Vec2				ToPixels(const Vec3 &inPlace) const;
 
 	static UICamera *	GetMain();											///< The first live one; none before there is an interface
 	static const std::vector<UICamera *> &GetAll();							///< All live ones, as they came
