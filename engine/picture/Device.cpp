@@ -21,28 +21,32 @@ static Ogre::SceneManager *sPainter;										// Sets the state of passes
 static Ogre::RenderWindow *sWindow;
 static Ogre::RenderTarget *sTarget;
 
+void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
+{
+	sDialect = inDialect;
+	sLog = std::make_unique<Ogre::LogManager>();
+	sLog->createLog("", true, false, true);
+	sRoot = std::make_unique<Ogre::Root>("", "", "");
+	sRoot->loadPlugin(inDialect == EDialect::Desktop? OGRE_PLUGINS "/RenderSystem_GL3Plus.so" : OGRE_PLUGINS "/RenderSystem_GLES2.so");
+	sSystem = sRoot->getAvailableRenderers().front();
+	sRoot->setRenderSystem(sSystem);
+	sRoot->initialise(false);
+	const Ogre::NameValuePairList settings{ { "parentWindowHandle", std::to_string(inWindow) }, { "vsync", inWaitsForDisplay? "true" : "false" } };
+	sWindow = sRoot->createRenderWindow("", inWidth, inHeight, false, &settings);
+	sPainter = sRoot->createSceneManager();
+	sSystem->setCurrentPassIterationCount(1);
+}
+
 void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
 {
-	try
+	std::string reason;
+	for (const EDialect dialect : sDialects)
 	{
-		sLog = std::make_unique<Ogre::LogManager>();
-		sLog->createLog("", true, false, true);
-		sRoot = std::make_unique<Ogre::Root>("", "", "");
-		sRoot->loadPlugin(OGRE_PLUGINS "/RenderSystem_GL3Plus.so");
-		sSystem = sRoot->getAvailableRenderers().front();
-		sRoot->setRenderSystem(sSystem);
-		sRoot->initialise(false);
-		const Ogre::NameValuePairList settings{ { "parentWindowHandle", std::to_string(inWindow) }, { "vsync", inWaitsForDisplay? "true" : "false" } };
-		sWindow = sRoot->createRenderWindow("", inWidth, inHeight, false, &settings);
-		sPainter = sRoot->createSceneManager();
-		sSystem->setCurrentPassIterationCount(1);
+		try { return Open(dialect, inWindow, inWidth, inHeight, inWaitsForDisplay); }
+		catch (const std::exception &e) { reason = e.what(); }
+		Close();															// Not while the exception lives: its code goes, too
 	}
-	catch (const std::exception &e)
-	{
-		const std::string reason = e.what();
-		Close();
-		throw std::runtime_error(reason);
-	}
+	throw std::runtime_error(reason);
 }
 
 void Device::Close()

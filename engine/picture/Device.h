@@ -35,6 +35,9 @@ struct DrawCall
 /// The graphics card. Only the files named after it know the drawing library
 struct Device
 {
+	enum class EDialect { Desktop, Mobile };								///< What the card speaks; small boards know the mobile one only
+	static inline std::vector<EDialect> sDialects{ EDialect::Desktop, EDialect::Mobile };	///< To be tried in this order
+
 	static void			Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);	///< Throws why it can't
 	static void			Close();											///< What is kept of resources goes, too; it is made again after the next Open
 	static bool			IsSoftware();
@@ -62,6 +65,9 @@ private:
 	static MaterialCopy &Get(const Material &inMaterial);
 	static void			Use(Pass &ioPass);
 
+	static void			Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);
+
+	static inline EDialect sDialect;
 	static inline View	sView;
 	static inline Pass *sUsed = nullptr;									///< Whose state is set
 	static inline int	sShaderLevel = 1000;

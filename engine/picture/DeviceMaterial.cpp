@@ -66,12 +66,13 @@ static constexpr const char *cStandIn =
 	"#else\nout vec4 shown; void main() { shown = vec4(1.0, 0.0, 1.0, 1.0); }\n#endif\n";
 
 /// Compiles one of the two programs and gives its name; an error's text when it fails
-static std::string Compile(Ogre::GpuProgramType inType, const std::string &inText, std::string &outError)
+std::string Device::ShaderCopy::Compile(Ogre::GpuProgramType inType, const std::string &inText, std::string &outError)
 {
 	const ErrorListener errors;
 	const std::string name = NewName();
-	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, "glsl", inType);
-	program->setSource("#version 150\n" + std::string(inType == Ogre::GPT_VERTEX_PROGRAM? "#define VERTEX\n" : "#define PIXEL\n") + inText);
+	const bool isMobile = sDialect == EDialect::Mobile;
+	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, isMobile? "glsles" : "glsl", inType);
+	program->setSource(Text(isMobile? "#version 300 es\nprecision highp float;\nprecision highp int;\n" : "#version 150\n", inType == Ogre::GPT_VERTEX_PROGRAM? "#define VERTEX\n" : "#define PIXEL\n", inText));
 	program->load();
 	if (program->hasCompileError()) outError = errors.m_Text.empty()? "it doesn't compile" : errors.m_Text;
 	return name;

@@ -55,6 +55,8 @@ struct Device::ShaderCopy final : Part
 	};
 	static const Programs &GetPrograms(const Shader &inShader, const std::string &inSwitches);
 
+	static std::string	Compile(Ogre::GpuProgramType inType, const std::string &inText, std::string &outError);
+
 	std::vector<Programs> m_Programs;
 };
 

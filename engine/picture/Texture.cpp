@@ -12,8 +12,9 @@ static constexpr uint32_t cMagenta = 0xFFFF00FF, cBlack = 0xFF000000;
 
 Texture::Texture()
 {
-	SetSize(8, 8);
-	for (int i = 0; i < 64; ++i) m_Pixels[i] = (i / 8 + i) & 1? cBlack : cMagenta;
+	static constexpr int cSize = 64, cCheck = 8;
+	SetSize(cSize, cSize);
+	for (int i = 0; i < cSize * cSize; ++i) m_Pixels[i] = (i / cSize / cCheck + i % cSize / cCheck) & 1? cBlack : cMagenta;
 }
 
 void Texture::Load(const std::string &inFile) { Decode(Resources::ReadFile(inFile)); }

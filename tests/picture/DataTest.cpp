@@ -50,7 +50,7 @@ TEST_F(PictureDataTest, MaterialFile)
 	EXPECT_TRUE(lamp->m_IsTwoSided);
 	EXPECT_EQ(lamp->GetNumber(MaterialValue("_Glow")), 0.5f);
 	EXPECT_EQ(lamp->GetColor(Material::cColor), (Color{ 1, 0, 0, 1 }));
-	EXPECT_EQ(lamp->GetTexture(Material::cMainTexture)->GetWidth(), 8);				// The stand-in
+	EXPECT_EQ(lamp->GetTexture(Material::cMainTexture)->GetWidth(), 64);				// The stand-in
 	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{
 		"no Texture \"Textures/None\"",
 		"Materials/Lamp.xml:1: Material: no field \"m_Blond\"; there are: m_Blend, m_Order, m_TestsDepth, m_WritesDepth, m_IsTwoSided, m_Shader" }));

@@ -1,6 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/picture/Batch.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Device.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
@@ -8,6 +9,7 @@
 #include "tests/WorldTest.h"
 #include <cstdlib>
 #include <filesystem>
+#include <utility>
 
 /// Draws real pictures and looks at their pixels; skipped only where there is no display. PICTURES=folder keeps them
 struct DrawTest : WorldTest
@@ -289,6 +291,46 @@ TEST_F(DrawTest, LastPassSpreadsGlow)
 	Draw();
 	EXPECT_GT(redness({ 0, 0.25f, 2 }), 20);
 	EXPECT_EQ(At({ 2.4f, 0, 2 }), "green");											// One unit is half the picture high, wherever it stands
+}
+
+TEST_F(DrawTest, StandInsForWhatIsMissingOrBroken)
+{
+	Write("Shaders/Broken.glsl", "void main() { nonsense; }");
+	Write("Materials/Broken.xml", "<material m_Shader='Shaders/Broken'/>");
+	Scene(cCamera + "<object at='-2 0 3'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Broken'/></object>"
+		"<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/None'/></object>"
+		"<object at='3 0 3' scale='3 3 1'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/None'/></object>");
+	Picture::SetAmbient(cWhite);
+	Draw();
+	Draw();
+	EXPECT_EQ(At({ -2, 0, 2.5f }) + " " + At({ 0, 0, 2.5f }), "magenta magenta");
+	EXPECT_EQ(At({ 1.69f, 1.31f, 3 }) + " " + At({ 2.06f, 1.31f, 3 }), "magenta black");	// Checks
+	const std::vector<std::string> errors = TakeErrors();								// One each, not one each frame
+	ASSERT_EQ(errors.size(), 3u);
+	EXPECT_EQ(errors[0], "Scenes/Test.xml:3: / MeshRenderer: no Mesh \"Shapes/None\"");
+	EXPECT_TRUE(errors[2].starts_with("Shader \"Shaders/Broken\" is broken: ")) << errors[2];
+}
+
+/// What the display kept is made again; phones and small boards speak another dialect
+TEST_F(DrawTest, ClosesAndOpensAgainInBothDialects)
+{
+	Scene(cCamera + "<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/Box'/></object><object at='0 0 1'><Light m_Color='1 0 0' m_Intensity='50'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	for (const auto dialect : { Device::EDialect::Mobile, Device::EDialect::Desktop })
+	{
+		Picture::Close();
+		EXPECT_FALSE(Picture::IsOpen());
+		World::Frame(0);
+		const auto all = std::exchange(Device::sDialects, { dialect });
+		ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
+		Device::sDialects = all;
+		for (int quality = 0; quality < 3; ++quality)
+		{
+			Picture::SetQuality(quality);
+			Draw();
+			EXPECT_EQ(At({ 0, 0, 2.5f }), "red") << quality;
+		}
+	}
 }
 
 TEST_F(DrawTest, LightAndShapes)
