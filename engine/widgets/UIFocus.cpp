@@ -1,6 +1,7 @@
 #include "engine/widgets/UIFocus.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIControl.h"
 #include "engine/widgets/UIDraggablePanel.h"
@@ -187,8 +188,10 @@ void UIFocus::OnLate()
 	if (collider == nullptr) return;
 	const Bounds place = GetPlace(*collider);
 	sPlace = place.GetCenter();
-	const Vec3 size = place.GetExtents() * 2;
+	const float scale = float(Picture::GetHeight()) / m_ScreenHeight;
+	const Vec3 size = place.GetExtents() * (2 / scale);
 	GetObject().SetPosition(sPlace);
+	GetObject().SetLocalScale({ scale, scale, 1 });
 	m_Frame->SetLocalScale({ size.x + 2 * m_Margin, size.y + 2 * m_Margin, 1 });
 	if (m_Frame->GetLayer() != sFocused->GetLayer()) GetObject().SetLayer(sFocused->GetLayer(), true);
 }

@@ -8,6 +8,7 @@ class UIFocus : public UIElement
 public:
 	FIELD(Ref<SceneObject>, m_Frame);										///< Gets the size of what has the focus
 	FIELD(float, m_Margin, 6);
+	FIELD(float, m_ScreenHeight, 720);										///< For which its lines are made: they grow with the screen
 
 	static void			Step();												///< Once a frame
 	static SceneObject *Get();
