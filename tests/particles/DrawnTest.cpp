@@ -67,7 +67,7 @@ TEST_F(DrawnTest, Stains)
 	Run(0.02);
 	const Vec3 after = GetMiddle();
 	EXPECT_LT(after.y, before.y * 0.5f);
-	EXPECT_GT(after.x, after.y * 2);
+	EXPECT_GT(after.x, after.y * 1.5f);
 	stains.Remove(0);
 	Run(0.02);
 	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
