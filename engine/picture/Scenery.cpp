@@ -26,15 +26,18 @@ struct Scenery::Seen
 	Vec3				m_Center, m_Extents;
 };
 
-/// A light as the shaders want it
-struct Lamp
+namespace
 {
-	explicit			Lamp(const Light &inLight);
+	/// A light as the shaders want it
+	struct Lamp
+	{
+		explicit		Lamp(const Light &inLight);
 
-	const Light *		m_Light;
-	Vec3				m_Position;
-	Row					m_Rows[3];											///< Place and fading; colour and softness of the edge; direction and edge
-};
+		const Light *	m_Light;
+		Vec3			m_Position;
+		Row				m_Rows[3];											///< Place and fading; colour and softness of the edge; direction and edge
+	};
+}
 
 /// What a camera sees, and by which lights
 struct Scenery::Eye
