@@ -27,8 +27,8 @@ InstallMissing()
 
 Build()						# TARGET...
 {
-	[ -f build/build.ninja ] || cmake -G Ninja -S . -B build -D CMAKE_CXX_COMPILER=clang++-19
-	NINJA_STATUS="Building %p " ninja -C build "$@"
+	[ -f build/build.ninja ] || cmake --log-level=NOTICE -G Ninja -S . -B build -D CMAKE_CXX_COMPILER=clang++-19
+	NINJA_STATUS="%p " ninja -C build "$@"
 }
 
 WithVirtualDisplay()		# COMMAND...

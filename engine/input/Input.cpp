@@ -56,6 +56,13 @@ static bool HasTouch(ETouch inFirst, ETouch inLast) { return std::any_of(Touches
 bool Input::IsAnyHeld() { return Controls::GetNumHeld() > 0 || HasTouch(ETouch::Began, ETouch::Stationary); }
 bool Input::IsAnyPressed() { return Controls::IsAnyPressed() || HasTouch(ETouch::Began, ETouch::Began); }
 
+std::vector<std::string> Input::GetBusyKeys()
+{
+	std::vector<std::string> names;
+	for (int i = 1; i < Controls::cCount; ++i) if (!Controls::IsMotion(i) && !Controls::IsStick(i) && (Controls::Get(i) != 0 || Controls::HasChanged(i))) names.push_back(Controls::GetName(i));
+	return names;
+}
+
 // ---- Touches, pads, mouse
 
 const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }

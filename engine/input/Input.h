@@ -36,6 +36,7 @@ namespace Input
 	bool			IsReleased(Key inKey);
 	bool			IsAnyHeld();										///< Key, button or touch
 	bool			IsAnyPressed();
+	std::vector<std::string> GetBusyKeys();								///< Names of those that are held or were let go in this frame, always in the same order
 
 	const std::vector<Touch> &GetTouches();								///< In the order in which they began. While the cursor is free the mouse is one
 	const std::vector<std::string> &GetPads();							///< Names of connected gamepads

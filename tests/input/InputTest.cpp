@@ -93,10 +93,15 @@ TEST_F(InputTest, NoPushIsTooShort)
 	Frame();
 	EXPECT_TRUE(IsPressed(use) && IsHeld(use) && IsAnyPressed() && IsAnyHeld());
 	EXPECT_EQ(Read("Use"), 1);
+	Play::Hold("Pad Start", 1);
 	Frame();
-	EXPECT_TRUE(IsReleased(use) && !IsHeld(use) && !IsAnyHeld());
+	EXPECT_TRUE(IsReleased(use) && !IsHeld(use));
+	EXPECT_EQ(GetBusyKeys(), (std::vector<std::string>{ "E", "Pad Start" }));
+	Play::LetGo();
 	Frame();
-	EXPECT_FALSE(IsReleased(use));
+	EXPECT_FALSE(IsReleased(use) || IsAnyHeld());
+	Frame();
+	EXPECT_TRUE(GetBusyKeys().empty());
 
 	Play::Hold("E", 1);
 	Frame();
