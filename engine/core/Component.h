@@ -36,7 +36,7 @@ struct ComponentClass
 {
 	const FieldTable &		GetFields() const									{ return m_Fields(); }
 	bool					Has(EStep inStep) const								{ return m_Steps >> int(inStep) & 1; }
-	const Operation *		FindOperation(std::string_view inName) const;
+	const Operation *		FindOperation(std::string_view inName) const;		///< Its own, or one of a class it derives from
 
 	std::string_view		m_Name;
 	const std::type_info *	m_Type;

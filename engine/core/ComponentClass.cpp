@@ -29,9 +29,22 @@ const ComponentClass &FindClass(const std::type_info &inType)
 	throw std::logic_error(std::string(inType.name()) + ": this class has no COMPONENT line");
 }
 
+/// With those of the bases, which a specimen tells. By class
+static const std::vector<Operation> &GetAllOperations(const ComponentClass &inClass)
+{
+	static std::unordered_map<const ComponentClass *, std::vector<Operation>> all;
+	const auto [at, isNew] = all.try_emplace(&inClass, inClass.m_Options.m_Operations);
+	if (!isNew || inClass.m_New == nullptr) return at->second;
+	const std::unique_ptr<Component> specimen(inClass.m_New());
+	for (const ComponentClass &c : AllClasses())
+		if (&c != &inClass && !c.m_Options.m_Operations.empty() && c.m_Cast(specimen.get()) != nullptr)
+			at->second.insert(at->second.end(), c.m_Options.m_Operations.begin(), c.m_Options.m_Operations.end());
+	return at->second;
+}
+
 const Operation *ComponentClass::FindOperation(std::string_view inName) const
 {
-	for (const Operation &operation : m_Options.m_Operations) if (operation.m_Name == inName) return &operation;
+	for (const Operation &operation : GetAllOperations(*this)) if (operation.m_Name == inName) return &operation;
 	return nullptr;
 }
 

@@ -59,6 +59,17 @@ TEST_F(EventTest, AVetoAsksEverybody)
 	EXPECT_EQ(asked, 6);
 }
 
+struct Louder : Probe { void Shout() { Say("shouts"); } };
+COMPONENT(Louder, .m_Operations = { OPERATION(Louder, Shout) });
+
+TEST_F(EventTest, AClassTakesTheMessagesOfItsBase)
+{
+	SceneObject &a = World::Create("A");
+	a.Add<Louder>();
+	EXPECT_TRUE(World::Send(a, "Shout") && World::SendValue(a, "Hear", std::string("x")));
+	EXPECT_EQ(Take({ "shouts", "x" }), (Said{ "A shouts", "A hears x" }));
+}
+
 TEST_F(EventTest, Messages)
 {
 	Scene(R"(<object name="A"><Probe/><Probe enabled="false"/><object name="B"><Probe/></object><object name="Off" active="false"><Probe/></object></object><object name="E"/>)");
