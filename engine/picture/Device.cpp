@@ -1,5 +1,5 @@
 #include "engine/picture/DeviceParts.h"
-#include "engine/core/Text.h"
+#include "engine/core/Log.h"
 #include <OgreHardwareBufferManager.h>
 #include <OgreLogManager.h>
 #include <OgreRenderSystem.h>
@@ -11,11 +11,12 @@
 #include <OgreViewport.h>
 #include <OgreHardwarePixelBuffer.h>
 #include <stdexcept>
+#include <utility>
 
 // ---- The library's life. Its log goes nowhere; what it reports as an error, or throws, is passed on
 
-static std::unique_ptr<Ogre::LogManager> sLog;
-static std::unique_ptr<Ogre::Root> sRoot;
+static Ogre::LogManager *sLog;												// Plain pointers: a program that ends without Close leaves all to the system
+static Ogre::Root *sRoot;
 static Ogre::RenderSystem *sSystem;
 static Ogre::SceneManager *sPainter;										// Sets the state of passes
 static Ogre::RenderWindow *sWindow;
@@ -24,9 +25,9 @@ static Ogre::RenderTarget *sTarget;
 void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
 {
 	sDialect = inDialect;
-	sLog = std::make_unique<Ogre::LogManager>();
+	sLog = new Ogre::LogManager;
 	sLog->createLog("", true, false, true);
-	sRoot = std::make_unique<Ogre::Root>("", "", "");
+	sRoot = new Ogre::Root("", "", "");
 	sRoot->loadPlugin(inDialect == EDialect::Desktop? OGRE_PLUGINS "/RenderSystem_GL3Plus.so" : OGRE_PLUGINS "/RenderSystem_GLES2.so");
 	sSystem = sRoot->getAvailableRenderers().front();
 	sRoot->setRenderSystem(sSystem);
@@ -51,7 +52,7 @@ void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWait
 
 void Device::Close()
 {
-	for (Part *part : Part::sAll)
+	for (Part *part : Part::GetAll())
 	{
 		part->Empty();
 		part->m_Version = 0;
@@ -61,8 +62,8 @@ void Device::Close()
 	sWindow = nullptr;
 	sPainter = nullptr;
 	sSystem = nullptr;
-	sRoot.reset();
-	sLog.reset();
+	delete std::exchange(sRoot, nullptr);
+	delete std::exchange(sLog, nullptr);
 }
 
 bool Device::IsSoftware()
@@ -110,6 +111,7 @@ void Device::MeshCopy::Fill(const Mesh &inMesh)
 {
 	using namespace Ogre;
 	++m_NumFills;
+	if (inMesh.m_BindPoses.size() > DrawCall::cMaxBones) ::Log::Error("Mesh \"", inMesh.GetPath(), "\" has ", inMesh.m_BindPoses.size(), " bones; the picture knows only ", DrawCall::cMaxBones);
 	if (m_Vertices == nullptr)
 	{
 		m_Vertices = std::make_unique<VertexData>();

@@ -78,6 +78,13 @@ std::string Device::ShaderCopy::Compile(Ogre::GpuProgramType inType, const std::
 	return name;
 }
 
+void Device::ShaderCopy::Empty()
+{
+	for (const Programs &programs : m_Programs)
+		for (const std::string &name : { programs.m_Vertex, programs.m_Pixel }) Ogre::HighLevelGpuProgramManager::getSingleton().remove(name, cGroup);
+	m_Programs.clear();
+}
+
 const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader &inShader, const std::string &inSwitches)
 {
 	const Drawn &drawn = inShader.m_Drawn;
@@ -101,7 +108,11 @@ const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader
 
 // ---- Materials
 
-Device::Pass::~Pass() { if (m_Material != nullptr) Ogre::MaterialManager::getSingleton().remove(m_Material); }
+Device::Pass::~Pass()
+{
+	if (m_Material != nullptr) Ogre::MaterialManager::getSingleton().remove(m_Material);
+	if (sUsed == this) sUsed = nullptr;											// Its place may soon be another's
+}
 
 void Device::MaterialCopy::Empty()
 {

@@ -12,13 +12,13 @@
 /// Base of what is kept for a resource. Closing the device empties all parts, and whoever needs one again fills it anew
 struct Device::Part
 {
-						Part()												{ sAll.insert(this); }
+						Part()												{ GetAll().insert(this); }
 						Part(const Part &) = delete;
-	virtual				~Part()												{ sAll.erase(this); }
+	virtual				~Part()												{ GetAll().erase(this); }
 	virtual void		Empty() = 0;
 
 	uint32_t			m_Version = 0;										///< The resource's when it was last looked at
-	static inline std::unordered_set<Part *> sAll;
+	static std::unordered_set<Part *> &GetAll()							{ static auto &all = *new std::unordered_set<Part *>; return all; }	///< Outlives static resources
 };
 
 struct Device::TextureCopy final : Part
@@ -46,7 +46,8 @@ struct Device::MeshCopy final : Part
 /// The programs that one shader's text gives with different switches
 struct Device::ShaderCopy final : Part
 {
-	void				Empty() override									{ m_Programs.clear(); }
+						~ShaderCopy() override								{ Empty(); }
+	void				Empty() override;
 
 	struct Programs
 	{
