@@ -52,12 +52,12 @@ void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWait
 
 void Device::Close()
 {
-	for (Part *part : Part::GetAll())
+	for (Copy *copy : Copy::GetAll())
 	{
-		part->Empty();
-		part->m_Version = 0;
+		copy->Empty();
+		copy->m_Version = 0;
 	}
-	SetView({ });
+	sUsed = nullptr;
 	sTarget = nullptr;
 	sWindow = nullptr;
 	sPainter = nullptr;
@@ -134,26 +134,13 @@ void Device::MeshCopy::Fill(const Mesh &inMesh)
 	buffer->writeData(0, bytes, inMesh.m_Indices.data(), true);
 }
 
-Device::MeshCopy &Device::Get(const Mesh &inMesh)
-{
-	const Drawn &drawn = inMesh.m_Drawn;
-	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<MeshCopy>();
-	MeshCopy &copy = *static_cast<MeshCopy *>(drawn.m_Copy.get());
-	if (copy.m_Version != drawn.m_Version)
-	{
-		copy.m_Version = drawn.m_Version;
-		copy.Fill(inMesh);
-	}
-	return copy;
-}
-
 // ---- Drawing
 
 static Ogre::Viewport &GetViewport(Ogre::RenderTarget &ioTarget) { return ioTarget.getNumViewports() > 0? *ioTarget.getViewport(0) : *ioTarget.addViewport(nullptr); }
 
 void Device::SetTarget(RenderTexture *inTarget)
 {
-	sTarget = inTarget == nullptr? static_cast<Ogre::RenderTarget *>(sWindow) : Get(*inTarget).m_Texture->getBuffer()->getRenderTarget();
+	sTarget = inTarget == nullptr? static_cast<Ogre::RenderTarget *>(sWindow) : GetCopy<TextureCopy>(*inTarget).m_Texture->getBuffer()->getRenderTarget();
 	sSystem->_setViewport(&GetViewport(*sTarget));
 	sUsed = nullptr;
 }
@@ -174,10 +161,10 @@ void Device::SetView(const View &inView)
 
 void Device::Use(Pass &ioPass)
 {
-	for (size_t i = 0; i < ioPass.m_Textures.size(); ++i)
+	for (size_t i = 0; i < ioPass.m_Units.size(); ++i)
 	{
 		Ogre::TextureUnitState &unit = *ioPass.m_Pass->getTextureUnitState(uint16_t(i));
-		if (const Ogre::TexturePtr &texture = Get(*ioPass.m_Textures[i]).m_Texture; unit._getTexturePtr() != texture) unit.setTexture(texture);
+		if (const Ogre::TexturePtr &texture = GetCopy<TextureCopy>(*ioPass.m_Units[i].m_Texture).m_Texture; unit._getTexturePtr() != texture) unit.setTexture(texture);
 	}
 	ioPass.m_Vertex.SetView(sView);
 	ioPass.m_Pixel.SetView(sView);
@@ -193,8 +180,8 @@ void Device::Draw(const DrawCall &inCall)
 	const Mesh::Part all{ 0, uint32_t(mesh.m_Indices.size()) };
 	const Mesh::Part &part = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
 	if (part.m_NumIndices == 0) return;
-	MeshCopy &copy = Get(mesh);
-	Pass &pass = Get(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted);
+	MeshCopy &copy = GetCopy<MeshCopy>(mesh);
+	Pass &pass = GetCopy<MaterialCopy>(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted);
 	if (&pass != sUsed) Use(pass);
 
 	pass.m_Vertex.Set(pass.m_Vertex.m_Bones, inCall.m_Bones, inCall.m_NumBones * 3);
@@ -204,11 +191,12 @@ void Device::Draw(const DrawCall &inCall)
 	sSystem->bindGpuProgramParameters(Ogre::GPT_VERTEX_PROGRAM, pass.m_Vertex.m_Parameters, Ogre::GPV_PER_OBJECT);
 	sSystem->bindGpuProgramParameters(Ogre::GPT_FRAGMENT_PROGRAM, pass.m_Pixel.m_Parameters, Ogre::GPV_PER_OBJECT);
 
-	if (inCall.m_IsMirrored)
+	auto turnFaces = [&](bool inIsMirrored)
 	{
-		sSystem->setInvertVertexWinding(true);
+		sSystem->setInvertVertexWinding(inIsMirrored);
 		sSystem->_setCullingMode(pass.m_Pass->getCullingMode());
-	}
+	};
+	if (inCall.m_IsMirrored) turnFaces(true);
 	Ogre::RenderOperation operation;
 	operation.vertexData = copy.m_Vertices.get();
 	operation.indexData = copy.m_Indices.get();
@@ -216,11 +204,7 @@ void Device::Draw(const DrawCall &inCall)
 	operation.indexData->indexCount = part.m_NumIndices;
 	operation.useGlobalInstancingVertexBufferIsAvailable = false;
 	sSystem->_render(operation);
-	if (inCall.m_IsMirrored)
-	{
-		sSystem->setInvertVertexWinding(false);
-		sSystem->_setCullingMode(pass.m_Pass->getCullingMode());
-	}
+	if (inCall.m_IsMirrored) turnFaces(false);
 }
 
 void Device::Present() { sWindow->swapBuffers(); }

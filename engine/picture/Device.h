@@ -53,18 +53,15 @@ struct Device
 	static void			ReadWindow(Texture &outPicture);					///< Before it is presented
 
 private:
-	struct Part;
+	struct Copy;
 	struct TextureCopy;
 	struct MeshCopy;
 	struct ShaderCopy;
 	struct MaterialCopy;
 	struct Pass;
 
-	static TextureCopy &Get(const Texture &inTexture);
-	static MeshCopy &	Get(const Mesh &inMesh);
-	static MaterialCopy &Get(const Material &inMaterial);
+	template <class CopyOf, class T> static CopyOf &GetCopy(const T &inResource);	///< Up to date
 	static void			Use(Pass &ioPass);
-
 	static void			Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);
 
 	static inline EDialect sDialect;

@@ -34,19 +34,6 @@ void Device::TextureCopy::Fill(const Texture &inTexture)
 	if (!isTarget) m_Texture->getBuffer()->blitFromMemory(PixelBox(width, height, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(inTexture.m_Pixels.data())));
 }
 
-Device::TextureCopy &Device::Get(const Texture &inTexture)
-{
-	const Drawn &drawn = inTexture.m_Drawn;
-	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<TextureCopy>();
-	TextureCopy &copy = *static_cast<TextureCopy *>(drawn.m_Copy.get());
-	if (copy.m_Version != drawn.m_Version)
-	{
-		copy.m_Version = drawn.m_Version;
-		copy.Fill(inTexture);
-	}
-	return copy;
-}
-
 // ---- Shaders
 
 /// What the library reports while it lives
@@ -66,13 +53,12 @@ static constexpr const char *cStandIn =
 	"#else\nout vec4 shown; void main() { shown = vec4(1.0, 0.0, 1.0, 1.0); }\n#endif\n";
 
 /// Compiles one of the two programs and gives its name; an error's text when it fails
-std::string Device::ShaderCopy::Compile(Ogre::GpuProgramType inType, const std::string &inText, std::string &outError)
+static std::string Compile(bool inIsMobile, Ogre::GpuProgramType inType, const std::string &inText, std::string &outError)
 {
 	const ErrorListener errors;
 	const std::string name = NewName();
-	const bool isMobile = sDialect == EDialect::Mobile;
-	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, isMobile? "glsles" : "glsl", inType);
-	program->setSource(Text(isMobile? "#version 300 es\nprecision highp float;\nprecision highp int;\n" : "#version 150\n", inType == Ogre::GPT_VERTEX_PROGRAM? "#define VERTEX\n" : "#define PIXEL\n", inText));
+	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inIsMobile? "glsles" : "glsl", inType);
+	program->setSource(Text(inIsMobile? "#version 300 es\nprecision highp float;\nprecision highp int;\n" : "#version 150\n", inType == Ogre::GPT_VERTEX_PROGRAM? "#define VERTEX\n" : "#define PIXEL\n", inText));
 	program->load();
 	if (program->hasCompileError()) outError = errors.m_Text.empty()? "it doesn't compile" : errors.m_Text;
 	return name;
@@ -87,18 +73,15 @@ void Device::ShaderCopy::Empty()
 
 const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader &inShader, const std::string &inSwitches)
 {
-	const Drawn &drawn = inShader.m_Drawn;
-	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<ShaderCopy>();
-	ShaderCopy &copy = *static_cast<ShaderCopy *>(drawn.m_Copy.get());
-	for (const Programs &programs : copy.m_Programs) if (programs.m_Switches == inSwitches) return programs;
+	for (const Programs &programs : m_Programs) if (programs.m_Switches == inSwitches) return programs;
 
-	Programs &programs = copy.m_Programs.emplace_back();
+	Programs &programs = m_Programs.emplace_back();
 	programs.m_Switches = inSwitches;
 	std::string error;
 	auto compile = [&](const std::string &inText)
 	{
-		programs.m_Vertex = Compile(Ogre::GPT_VERTEX_PROGRAM, inSwitches + inText, error);
-		programs.m_Pixel = Compile(Ogre::GPT_FRAGMENT_PROGRAM, inSwitches + inText, error);
+		programs.m_Vertex = Compile(sDialect == EDialect::Mobile, Ogre::GPT_VERTEX_PROGRAM, inSwitches + inText, error);
+		programs.m_Pixel = Compile(sDialect == EDialect::Mobile, Ogre::GPT_FRAGMENT_PROGRAM, inSwitches + inText, error);
 	};
 	if (!inShader.m_Text.empty()) compile(inShader.m_Text);						// A missing one was reported when it was loaded
 	if (!error.empty()) Log::Error("Shader \"", inShader.GetPath(), "\" is broken: ", Trim(error));
@@ -106,29 +89,18 @@ const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader
 	return programs;
 }
 
-// ---- Materials
-
-Device::Pass::~Pass()
-{
-	if (m_Material != nullptr) Ogre::MaterialManager::getSingleton().remove(m_Material);
-	if (sUsed == this) sUsed = nullptr;											// Its place may soon be another's
-}
-
-void Device::MaterialCopy::Empty()
-{
-	m_Passes.clear();
-	m_Plan = { };
-}
+// ---- Values
 
 void Device::Pass::Values::Find(const Ogre::GpuProgramParametersSharedPtr &inParameters)
 {
 	m_Parameters = inParameters;
-	auto find = [&](const char *inName, Ogre::GpuParamVariability inChanges)
+	const auto &all = inParameters->getConstantDefinitions().map;
+	auto find = [&all](const char *inName, Ogre::GpuParamVariability inChanges)
 	{
-		const Ogre::GpuConstantDefinition *const found = inParameters->_findNamedConstantDefinition(inName);
-		if (found == nullptr) return cNone;
-		found->variability = inChanges;
-		return found->physicalIndex;
+		const auto found = all.find(inName);
+		if (found == all.end()) return cNone;
+		found->second.variability = inChanges;
+		return found->second.physicalIndex;
 	};
 	m_View = find("view", Ogre::GPV_GLOBAL);
 	m_Eye = find("eye", Ogre::GPV_GLOBAL);
@@ -137,6 +109,7 @@ void Device::Pass::Values::Find(const Ogre::GpuProgramParametersSharedPtr &inPar
 	m_Bones = find("bones", Ogre::GPV_PER_OBJECT);
 	m_Lights = find("lights", Ogre::GPV_PER_OBJECT);
 	m_NumLights = find("numLights", Ogre::GPV_PER_OBJECT);
+	for (const auto &[name, value] : all) if (name[0] == '_' && value.isFloat()) m_OfMaterial.push_back({ MaterialValue(name), value.physicalIndex, std::min<size_t>(value.elementSize, 4) });
 }
 
 void Device::Pass::Values::SetView(const View &inView) const
@@ -147,35 +120,108 @@ void Device::Pass::Values::SetView(const View &inView) const
 	Set(m_Fog, &inView.m_Fog, 1);
 }
 
-static void SetBlending(Ogre::Pass &ioPass, EBlend inBlend)
+void Device::Pass::Values::SetMaterial(const Material &inMaterial) const
+{
+	for (const OfMaterial &value : m_OfMaterial)
+	{
+		const Color color = inMaterial.GetColor(value.m_Value);
+		m_Parameters->_writeRawConstants(value.m_Place, &color.r, value.m_Size);
+	}
+}
+
+// ---- Passes
+
+Device::Pass::Pass(const Key &inKey, const Material &inMaterial, const Picture::LightMap *inLightMap) : m_Key(inKey)
+{
+	m_Material = Ogre::MaterialManager::getSingleton().create(NewName(), cGroup);
+	m_Pass = m_Material->getTechnique(0)->getPass(0);
+	for (const auto &[value, texture] : inMaterial.m_Textures) AddTexture(value.GetName(), texture);
+	if (inLightMap != nullptr)
+	{
+		AddTexture("_LightMap", inLightMap->m_Color);
+		AddTexture("_LightDirection", inLightMap->m_Direction);
+	}
+	const Shader &shader = *inMaterial.GetShader();
+	SetPrograms(GetCopy<ShaderCopy>(shader).GetPrograms(shader, GetSwitches(inMaterial.m_Blend)));
+	SetState(inMaterial);
+	SetMaterial(inMaterial);
+	m_Material->load();
+}
+
+Device::Pass::~Pass()
+{
+	Ogre::MaterialManager::getSingleton().remove(m_Material);
+	if (sUsed == this) sUsed = nullptr;											// Its place may soon be another's
+}
+
+void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inTexture)
+{
+	if (!inTexture) return;
+	Ogre::TextureUnitState &unit = *m_Pass->createTextureUnitState();
+	unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
+	unit.setTextureFiltering(Ogre::FO_LINEAR, Ogre::FO_LINEAR, inTexture->m_HasMips? Ogre::FO_LINEAR : Ogre::FO_NONE);
+	m_Units.push_back({ inName, inTexture });
+}
+
+/// content/Shaders/Surface.glsl tells what they do
+std::string Device::Pass::GetSwitches(EBlend inBlend) const
+{
+	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
+	const int maxLights = m_Key.m_NumLights < 0? DrawCall::cMaxLights : m_Key.m_NumLights;
+	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inBlend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LIGHTS ", maxLights, "\n#define LIGHT_ROWS ", 3 * maxLights, "\n");
+	if (m_Key.m_NumLights >= 0) switches += Text("#define NUM_LIGHTS ", m_Key.m_NumLights, "\n");
+	if (m_Key.m_IsSkinned) switches += "#define SKINNED\n";
+	if (m_Key.m_IsTinted) switches += "#define HAS_Colors\n";
+	for (const Unit &unit : m_Units) switches += Text("#define HAS", unit.m_Name, "\n");
+	return switches;
+}
+
+void Device::Pass::SetPrograms(const ShaderCopy::Programs &inPrograms)
+{
+	m_Pass->setVertexProgram(inPrograms.m_Vertex);
+	m_Pass->setFragmentProgram(inPrograms.m_Pixel);
+	m_Vertex.Find(m_Pass->getVertexProgramParameters());
+	m_Pixel.Find(m_Pass->getFragmentProgramParameters());
+	for (size_t i = 0; i < m_Units.size(); ++i)
+		if (const auto *const sampler = m_Pixel.m_Parameters->_findNamedConstantDefinition(m_Units[i].m_Name)) m_Pixel.m_Parameters->_writeRawConstant(sampler->physicalIndex, int(i));
+}
+
+void Device::Pass::SetState(const Material &inMaterial)
 {
 	using namespace Ogre;
-	switch (inBlend)															// The picture's alpha tells what glows: only Add has a say in it
+	switch (inMaterial.m_Blend)													// The picture's alpha tells what glows: only Add has a say in it
 	{
-	case EBlend::Alpha:		return ioPass.setSeparateSceneBlending(SBF_SOURCE_ALPHA, SBF_ONE_MINUS_SOURCE_ALPHA, SBF_ZERO, SBF_ONE);
-	case EBlend::Add:		return ioPass.setSceneBlending(SBF_ONE, SBF_ONE);
-	case EBlend::Multiply:	return ioPass.setSeparateSceneBlending(SBF_DEST_COLOUR, SBF_ZERO, SBF_ZERO, SBF_ONE);
-	default:				return;
+	case EBlend::Alpha:		m_Pass->setSeparateSceneBlending(SBF_SOURCE_ALPHA, SBF_ONE_MINUS_SOURCE_ALPHA, SBF_ZERO, SBF_ONE); break;
+	case EBlend::Add:		m_Pass->setSceneBlending(SBF_ONE, SBF_ONE); break;
+	case EBlend::Multiply:	m_Pass->setSeparateSceneBlending(SBF_DEST_COLOUR, SBF_ZERO, SBF_ZERO, SBF_ONE); break;
+	default:				break;
 	}
+	m_Pass->setDepthCheckEnabled(inMaterial.m_TestsDepth);
+	m_Pass->setDepthWriteEnabled(inMaterial.m_WritesDepth && inMaterial.m_Blend <= EBlend::CutOut);
+	m_Pass->setCullingMode(inMaterial.m_IsTwoSided? CULL_NONE : CULL_ANTICLOCKWISE);
 }
 
-void Device::MaterialCopy::SetValues(Pass &ioPass, const Material &inMaterial)
+void Device::Pass::SetMaterial(const Material &inMaterial) const
 {
-	for (const auto &[value, color] : inMaterial.m_Colors)
-		for (const Pass::Values *program : { &ioPass.m_Vertex, &ioPass.m_Pixel })
-			if (const Ogre::GpuConstantDefinition *const found = program->m_Parameters->_findNamedConstantDefinition(value.GetName()); found != nullptr && found->isFloat())
-				program->m_Parameters->_writeRawConstants(found->physicalIndex, &color.r, std::min<size_t>(4, found->elementSize));
+	m_Vertex.SetMaterial(inMaterial);
+	m_Pixel.SetMaterial(inMaterial);
 }
 
-void Device::MaterialCopy::Update(const Material &inMaterial)
+// ---- Materials
+
+bool Device::MaterialCopy::Plan::Fits(const Material &inMaterial) const
 {
-	const Plan plan{ inMaterial.GetShader(), inMaterial.m_Blend, inMaterial.m_TestsDepth, inMaterial.m_WritesDepth && inMaterial.m_Blend <= EBlend::CutOut, inMaterial.m_IsTwoSided, inMaterial.m_Textures };
-	if (!(plan == m_Plan))
+	return m_Shader == inMaterial.GetShader() && m_Blend == inMaterial.m_Blend && m_TestsDepth == inMaterial.m_TestsDepth && m_WritesDepth == inMaterial.m_WritesDepth && m_IsTwoSided == inMaterial.m_IsTwoSided && m_Textures == inMaterial.m_Textures;
+}
+
+void Device::MaterialCopy::Fill(const Material &inMaterial)
+{
+	if (!m_Plan.Fits(inMaterial))
 	{
 		m_Passes.clear();
-		m_Plan = plan;
+		m_Plan = { inMaterial.GetShader(), inMaterial.m_Blend, inMaterial.m_TestsDepth, inMaterial.m_WritesDepth, inMaterial.m_IsTwoSided, inMaterial.m_Textures };
 	}
-	for (const auto &pass : m_Passes) SetValues(*pass, inMaterial);
+	for (const auto &pass : m_Passes) pass->SetMaterial(inMaterial);
 }
 
 Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted)
@@ -183,75 +229,13 @@ Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const Dr
 	const bool countsLights = sShaderLevel >= 400;								// Else there are programs for each number: a software renderer hates loops
 	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, countsLights? -1 : inCall.m_NumLights, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr };
 	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
-
-	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
-	Pass &pass = *m_Passes.emplace_back(std::make_unique<Pass>());
-	pass.m_Key = key;
-	pass.m_Material = Ogre::MaterialManager::getSingleton().create(NewName(), cGroup);
-	pass.m_Pass = pass.m_Material->getTechnique(0)->getPass(0);
-	const int maxLights = countsLights? DrawCall::cMaxLights : key.m_NumLights;
-	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(m_Plan.m_Blend)], "\n#define NUM_ROWS ", 3 * (key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LIGHTS ", maxLights, "\n#define LIGHT_ROWS ", 3 * maxLights, "\n");
-	if (!countsLights) switches += Text("#define NUM_LIGHTS ", key.m_NumLights, "\n");
-	if (key.m_IsSkinned) switches += "#define SKINNED\n";
-	if (inIsTinted) switches += "#define HAS_Colors\n";
-	std::vector<std::string> samplers;
-	auto addTexture = [&](const std::string &inName, const Res<Texture> &inTexture)
-	{
-		if (!inTexture) return;
-		Ogre::TextureUnitState &unit = *pass.m_Pass->createTextureUnitState();
-		unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
-		unit.setTextureFiltering(Ogre::FO_LINEAR, Ogre::FO_LINEAR, inTexture->m_HasMips? Ogre::FO_LINEAR : Ogre::FO_NONE);
-		pass.m_Textures.push_back(inTexture);
-		samplers.push_back(inName);
-		switches += "#define HAS" + inName + "\n";
-	};
-	for (const auto &[value, texture] : m_Plan.m_Textures) addTexture(value.GetName(), texture);
-	if (inCall.m_LightMap != nullptr)
-	{
-		addTexture("_LightMap", inCall.m_LightMap->m_Color);
-		addTexture("_LightDirection", inCall.m_LightMap->m_Direction);
-	}
-
-	const ShaderCopy::Programs &programs = ShaderCopy::GetPrograms(*m_Plan.m_Shader, switches);
-	pass.m_Pass->setVertexProgram(programs.m_Vertex);
-	pass.m_Pass->setFragmentProgram(programs.m_Pixel);
-	pass.m_Vertex.Find(pass.m_Pass->getVertexProgramParameters());
-	pass.m_Pixel.Find(pass.m_Pass->getFragmentProgramParameters());
-	for (size_t i = 0; i < samplers.size(); ++i)
-		if (const auto *const found = pass.m_Pixel.m_Parameters->_findNamedConstantDefinition(samplers[i])) pass.m_Pixel.m_Parameters->_writeRawConstant(found->physicalIndex, int(i));
-	SetValues(pass, inMaterial);
-
-	SetBlending(*pass.m_Pass, m_Plan.m_Blend);
-	pass.m_Pass->setDepthCheckEnabled(m_Plan.m_TestsDepth);
-	pass.m_Pass->setDepthWriteEnabled(m_Plan.m_WritesDepth);
-	pass.m_Pass->setCullingMode(m_Plan.m_IsTwoSided? Ogre::CULL_NONE : Ogre::CULL_ANTICLOCKWISE);
-	pass.m_Material->load();
-	return pass;
-}
-
-Device::MaterialCopy &Device::Get(const Material &inMaterial)
-{
-	const Drawn &drawn = inMaterial.m_Drawn;
-	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<MaterialCopy>();
-	MaterialCopy &copy = *static_cast<MaterialCopy *>(drawn.m_Copy.get());
-	if (copy.m_Version != drawn.m_Version)
-	{
-		copy.m_Version = drawn.m_Version;
-		copy.Update(inMaterial);
-	}
-	return copy;
+	return *m_Passes.emplace_back(std::make_unique<Pass>(key, inMaterial, inCall.m_LightMap));
 }
 
 void Device::ForgetMaterials()
 {
 	for (const Material *material : Material::GetAll())
-		if (material->m_Drawn.m_Copy != nullptr)
-		{
-			Part &copy = *static_cast<MaterialCopy *>(material->m_Drawn.m_Copy.get());
-			copy.Empty();
-			copy.m_Version = 0;
-		}
-	sUsed = nullptr;
+		if (material->m_Drawn.m_Copy != nullptr) static_cast<MaterialCopy *>(material->m_Drawn.m_Copy.get())->Empty();
 }
 
 void Device::SetShaderLevel(int inLevel)

@@ -9,19 +9,19 @@
 
 // For the files that know the drawing library
 
-/// Base of what is kept for a resource. Closing the device empties all parts, and whoever needs one again fills it anew
-struct Device::Part
+/// Base of what is kept for a resource. Closing the device empties all of them, and whoever needs one again fills it anew
+struct Device::Copy
 {
-						Part()												{ GetAll().insert(this); }
-						Part(const Part &) = delete;
-	virtual				~Part()												{ GetAll().erase(this); }
+						Copy()												{ GetAll().insert(this); }
+						Copy(const Copy &) = delete;
+	virtual				~Copy()												{ GetAll().erase(this); }
 	virtual void		Empty() = 0;
 
 	uint32_t			m_Version = 0;										///< The resource's when it was last looked at
-	static std::unordered_set<Part *> &GetAll()							{ static auto &all = *new std::unordered_set<Part *>; return all; }	///< Outlives static resources
+	static std::unordered_set<Copy *> &GetAll()							{ static auto &all = *new std::unordered_set<Copy *>; return all; }	///< Outlives static resources
 };
 
-struct Device::TextureCopy final : Part
+struct Device::TextureCopy final : Copy
 {
 						~TextureCopy() override								{ Empty(); }
 	void				Empty() override;
@@ -30,7 +30,7 @@ struct Device::TextureCopy final : Part
 	Ogre::TexturePtr	m_Texture;
 };
 
-struct Device::MeshCopy final : Part
+struct Device::MeshCopy final : Copy
 {
 						~MeshCopy() override								{ Empty(); }
 	void				Empty() override;
@@ -44,19 +44,14 @@ struct Device::MeshCopy final : Part
 };
 
 /// The programs that one shader's text gives with different switches
-struct Device::ShaderCopy final : Part
+struct Device::ShaderCopy final : Copy
 {
 						~ShaderCopy() override								{ Empty(); }
 	void				Empty() override;
+	void				Fill(const Shader &)								{ Empty(); }
 
-	struct Programs
-	{
-		std::string		m_Switches;
-		std::string		m_Vertex, m_Pixel;									///< Names in the library
-	};
-	static const Programs &GetPrograms(const Shader &inShader, const std::string &inSwitches);
-
-	static std::string	Compile(Ogre::GpuProgramType inType, const std::string &inText, std::string &outError);
+	struct Programs { std::string m_Switches, m_Vertex, m_Pixel; };			///< The latter two by their names in the library
+	const Programs &	GetPrograms(const Shader &inShader, const std::string &inSwitches);
 
 	std::vector<Programs> m_Programs;
 };
@@ -64,22 +59,6 @@ struct Device::ShaderCopy final : Part
 /// All state for one way to draw with a material
 struct Device::Pass
 {
-	/// A program's values that the engine sets
-	struct Values
-	{
-		static constexpr size_t cNone = ~size_t(0);
-
-		void			Find(const Ogre::GpuProgramParametersSharedPtr &inParameters);
-		void			Set(size_t inPlace, const void *inRows, int inCount) const { if (inPlace != cNone) m_Parameters->_writeRawConstants(inPlace, static_cast<const float *>(inRows), size_t(inCount) * 4); }
-		void			SetView(const View &inView) const;
-
-		Ogre::GpuProgramParametersSharedPtr m_Parameters;
-		size_t			m_View, m_Eye, m_Ambient, m_Fog;
-		size_t			m_Bones, m_Lights, m_NumLights;						///< Change with each object
-	};
-
-						~Pass();
-
 	/// What tells the passes of a material apart
 	struct Key
 	{
@@ -89,33 +68,74 @@ struct Device::Pass
 		int				m_NumLights;										///< Below 0: the shader is told each time
 		const Texture *	m_LightMap;
 	};
+
+	/// The values of one of the two programs
+	struct Values
+	{
+		static constexpr size_t cNone = ~size_t(0);
+
+		void			Find(const Ogre::GpuProgramParametersSharedPtr &inParameters);
+		void			Set(size_t inPlace, const void *inRows, int inCount) const { if (inPlace != cNone) m_Parameters->_writeRawConstants(inPlace, static_cast<const float *>(inRows), size_t(inCount) * 4); }
+		void			SetView(const View &inView) const;
+		void			SetMaterial(const Material &inMaterial) const;
+
+		Ogre::GpuProgramParametersSharedPtr m_Parameters;
+		size_t			m_View, m_Eye, m_Ambient, m_Fog;
+		size_t			m_Bones, m_Lights, m_NumLights;						///< Change with each object
+		struct OfMaterial { MaterialValue m_Value; size_t m_Place, m_Size; };
+		std::vector<OfMaterial> m_OfMaterial;
+	};
+
+						Pass(const Key &inKey, const Material &inMaterial, const Picture::LightMap *inLightMap);
+						~Pass();
+	void				SetMaterial(const Material &inMaterial) const;
+
 	Key					m_Key;
 	Ogre::MaterialPtr	m_Material;
 	Ogre::Pass *		m_Pass;
 	Values				m_Vertex, m_Pixel;
-	std::vector<Res<Texture>> m_Textures;									///< By unit
+	struct Unit { std::string m_Name; Res<Texture> m_Texture; };
+	std::vector<Unit>	m_Units;											///< Textures, as the shader knows them
+
+private:
+	void				AddTexture(const std::string &inName, const Res<Texture> &inTexture);
+	void				SetPrograms(const ShaderCopy::Programs &inPrograms);
+	void				SetState(const Material &inMaterial);
+	std::string			GetSwitches(EBlend inBlend) const;
 };
 
-struct Device::MaterialCopy final : Part
+struct Device::MaterialCopy final : Copy
 {
 						~MaterialCopy() override							{ Empty(); }
-	void				Empty() override;
-	void				Update(const Material &inMaterial);
+	void				Empty() override									{ m_Passes.clear(); }
+	void				Fill(const Material &inMaterial);
 	Pass &				GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted);
 
-	/// What passes are built for. All else that a material tells is only written into them
-	struct Plan
-	{
-		bool			operator == (const Plan &) const = default;
-
-		Res<Shader>		m_Shader;
-		EBlend			m_Blend = EBlend::Solid;
-		bool			m_TestsDepth = true, m_WritesDepth = true, m_IsTwoSided = false;
-		std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
-	};
-	Plan				m_Plan;
 	std::vector<std::unique_ptr<Pass>> m_Passes;
 
 private:
-	static void			SetValues(Pass &ioPass, const Material &inMaterial);
+	/// What the passes were built for. All else that a material tells is only written into them
+	struct Plan
+	{
+		bool			Fits(const Material &inMaterial) const;
+
+		Res<Shader>		m_Shader;
+		EBlend			m_Blend;
+		bool			m_TestsDepth, m_WritesDepth, m_IsTwoSided;
+		std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
+	};
+	Plan				m_Plan;
 };
+
+template <class CopyOf, class T> CopyOf &Device::GetCopy(const T &inResource)
+{
+	const Drawn &drawn = inResource.m_Drawn;
+	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<CopyOf>();
+	CopyOf &copy = *static_cast<CopyOf *>(drawn.m_Copy.get());
+	if (copy.m_Version != drawn.m_Version)
+	{
+		copy.m_Version = drawn.m_Version;
+		copy.Fill(inResource);
+	}
+	return copy;
+}

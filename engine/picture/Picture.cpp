@@ -87,34 +87,37 @@ std::vector<Picture::LightMap> &Picture::GetLightMaps() { return sSettings.m_Lig
 
 // ---- Each frame
 
-/// Cameras with perspective show the world, and what is drawn after the last of them lies over the finished picture
-static void DrawWindow(const std::vector<Camera *> &inCameras)
+/// In the order of drawing, those with a texture of their own first
+static const std::vector<Camera *> &SortCameras()
 {
-	size_t numOfWorld = inCameras.size();
-	while (numOfWorld > 0 && inCameras[numOfWorld - 1]->m_OrthoHeight > 0) --numOfWorld;
-	const bool hasLastPass = numOfWorld > 0 && Picture::GetQuality() > 0;
-	if (hasLastPass)
+	static std::vector<Camera *> sSorted;
+	sSorted = Camera::GetAll();
+	auto comesBefore = [](const Camera *inA, const Camera *inB) { return std::pair(!inA->m_Target, inA->m_Order) < std::pair(!inB->m_Target, inB->m_Order); };
+	for (auto at = sSorted.begin(); at != sSorted.end(); ++at) std::rotate(std::upper_bound(sSorted.begin(), at, *at, comesBefore), at, at + 1);	// Equals keep their age
+	return sSorted;
+}
+
+/// What is drawn after the last camera with perspective lies over the finished picture
+static void DrawAll()
+{
+	const std::vector<Camera *> &cameras = SortCameras();
+	size_t next = 0, endOfWorld = cameras.size();
+	while (next < cameras.size() && cameras[next]->m_Target) cameras[next++]->DrawNow();
+	while (endOfWorld > next && cameras[endOfWorld - 1]->m_OrthoHeight > 0) --endOfWorld;
+	if (endOfWorld > next && Picture::GetQuality() > 0)
 	{
 		Device::SetTarget(&LastPass::GetPicture(sWidth, sHeight));
-		for (size_t i = 0; i < numOfWorld; ++i) Scenery::Draw(*inCameras[i], true);
+		while (next < endOfWorld) Scenery::Draw(*cameras[next++], true);
 		LastPass::Draw();
 	}
 	else Device::SetTarget(nullptr);
-	for (size_t i = hasLastPass? numOfWorld : 0; i < inCameras.size(); ++i) Scenery::Draw(*inCameras[i], false);
-}
-
-static void DrawAll()
-{
-	std::vector<Camera *> cameras = Camera::GetAll();
-	std::stable_sort(cameras.begin(), cameras.end(), [](const Camera *inA, const Camera *inB) { return inA->m_Order < inB->m_Order; });
-	const auto firstOfWindow = std::stable_partition(cameras.begin(), cameras.end(), [](const Camera *inCamera) { return bool(inCamera->m_Target); });
-	std::for_each(cameras.begin(), firstOfWindow, [](Camera *inCamera) { inCamera->DrawNow(); });
-	DrawWindow({ firstOfWindow, cameras.end() });
+	while (next < cameras.size()) Scenery::Draw(*cameras[next++], false);
 }
 
 void Camera::DrawNow()
 {
 	if (!sIsOpen) return;
+	Scenery::Update();
 	Device::SetTarget(m_Target.Get());
 	Scenery::Draw(*this, false);
 }
@@ -147,7 +150,17 @@ static void Show()
 	Device::Present();
 }
 
-static void ForgetScene() { if (sIsOpen) Device::ForgetMaterials(); }
-static void Forget() { sSettings = { }; }
+static void ForgetScene()
+{
+	sSettings.m_LightMaps.clear();
+	if (sIsOpen) Device::ForgetMaterials();									// They hold the old light maps
+}
+
+static void Forget()
+{
+	sSettings = { };
+	LastPass::Forget();
+	if (sIsOpen) Device::ForgetMaterials();
+}
 
 static const bool sIsAdded = AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);

@@ -45,17 +45,18 @@ struct Scenery::Eye
 	explicit			Eye(const Camera &inCamera);
 	bool				Sees(const Vec3 &inCenter, const Vec3 &inExtents) const;
 	float				GetDistance(const Vec3 &inPoint) const;				///< Only good for sorting; never below 0
-	int					GetLights(const Seen &inSeen, Row *outRows) const;
+	int					GetLights(const Seen &inSeen, bool inIsBaked, Row *outRows) const;
 
 	View				m_View;
 	Row					m_Planes[6];										///< Of the frustum, pointing inwards
 	uint32_t			m_Layers;
 	bool				m_IsFlat;											///< Without perspective
-	std::vector<Lamp>	m_Lamps;
+	static std::vector<Lamp> sLamps;
 };
 
 std::vector<Scenery::Item> Scenery::sItems;
 std::vector<Scenery::Seen> Scenery::sSeen;
+std::vector<Lamp> Scenery::Eye::sLamps;
 bool Scenery::sIsOpen = false;
 
 // ---- Mathematics
@@ -106,15 +107,14 @@ Lamp::Lamp(const Light &inLight) : m_Light(&inLight), m_Position(inLight.GetObje
 	m_Rows[2] = { forward.x, forward.y, forward.z, edge };
 }
 
-int Scenery::Eye::GetLights(const Seen &inSeen, Row *outRows) const
+int Scenery::Eye::GetLights(const Seen &inSeen, bool inIsBaked, Row *outRows) const
 {
-	const bool isBaked = inSeen.m_Item != nullptr && inSeen.m_Item->m_Renderer->m_LightMap >= 0;
 	struct Choice { float m_Strength; const Lamp *m_Lamp; } chosen[DrawCall::cMaxLights + 1];
 	int count = 0;
-	for (const Lamp &lamp : m_Lamps)
+	for (const Lamp &lamp : sLamps)
 	{
 		const Light &light = *lamp.m_Light;
-		if ((light.m_Layers & int(inSeen.m_Layer)) == 0 || (light.m_IsBaked && isBaked)) continue;
+		if ((light.m_Layers & int(inSeen.m_Layer)) == 0 || (light.m_IsBaked && inIsBaked)) continue;
 		float strength = 1e9f;
 		if (light.m_Kind != ELight::Directional)
 		{
@@ -134,6 +134,8 @@ int Scenery::Eye::GetLights(const Seen &inSeen, Row *outRows) const
 }
 
 // ---- Cameras
+
+static constexpr float cExposure = 3.2f;
 
 Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)), m_IsFlat(inCamera.m_OrthoHeight > 0)
 {
@@ -156,9 +158,10 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	const Vec3 ambient = Linear(Picture::GetAmbient());
 	const Color fog = Picture::GetFog();
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
-	m_View.m_Ambient = { ambient.x, ambient.y, ambient.z, 3.2f };
+	m_View.m_Ambient = { ambient.x, ambient.y, ambient.z, cExposure };
 	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : Picture::GetFogDensity() };
-	for (const Light *light : Light::GetAll()) m_Lamps.emplace_back(*light);
+	sLamps.clear();
+	for (const Light *light : Light::GetAll()) sLamps.emplace_back(*light);
 }
 
 bool Scenery::Eye::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
@@ -314,7 +317,7 @@ void Scenery::Draw(const Camera &inCamera, bool inGlows)
 			}
 			if (size_t(renderer.m_LightMap) < lightMaps.size() && lightMaps[renderer.m_LightMap].m_Color) call.m_LightMap = &lightMaps[renderer.m_LightMap];
 		}
-		call.m_NumLights = eye.GetLights(seen, lights);
+		call.m_NumLights = eye.GetLights(seen, call.m_LightMap != nullptr, lights);
 		Device::Draw(call);
 	}
 }

@@ -104,6 +104,9 @@ TEST_F(DrawTest, SignsCanBeRead)
 	Draw();
 	EXPECT_EQ(read(0), "red green blue white");
 	EXPECT_EQ(read(2), "red green blue white");
+	AddShape("Quad", { -2, 0, 2 }, material).GetObject().SetLocalScale({ -1, 1, 1 });		// Only who asks for it gets it mirrored
+	Draw();
+	EXPECT_EQ(read(-2), "green red white blue");
 }
 
 TEST_F(DrawTest, CamerasSeeTheirLayersInTheirOrder)
@@ -226,11 +229,12 @@ TEST_F(DrawTest, LightMapsBelongToRenderers)
 	auto lit = [](uint32_t inLight) { const Res<Texture> map = new Texture; map->SetSize(1, 1); map->m_Pixels = { inLight }; return Picture::LightMap{ map }; };
 	Picture::GetLightMaps() = { lit(0xFF000000), lit(0xFF0000FF) };
 	const Res<Material> shared = new Material;
-	for (int map = -1; map < 2; ++map) AddShape("Quad", { float(map), 0, 2 }, shared).m_LightMap = map;
+	for (int map = -1; map < 3; ++map) AddShape("Quad", { float(map), 0, 2 }, shared).m_LightMap = map;
 	Draw();
 	EXPECT_EQ(At({ 0, 0, 2 }), "black");
 	EXPECT_EQ(At({ 1, 0, 2 }), "red");
-	EXPECT_NE(At({ -1, 0, 2 }), "black");							// No light map: the lamp itself shines on it
+	EXPECT_NE(At({ -1, 0, 2 }), "black");											// No light map: the lamp itself shines on it
+	EXPECT_NE(At({ 2, 0, 2 }), "black");												// None of this number
 }
 
 TEST_F(DrawTest, LightsReachTheirLayers)
