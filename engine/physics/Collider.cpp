@@ -1,3 +1,4 @@
+#include "engine/physics/CharacterController.h"
 #include "engine/physics/Solver.h"
 
 COMPONENT(BoxCollider, .m_Priority = -1000);
@@ -11,7 +12,15 @@ void Collider::OnEnabled() { Solver::Get().Switch(*this, true); }
 void Collider::OnDisabled() { Solver::Get().Switch(*this, false); }
 void Collider::OnDestroyed() { Solver::Get().Remove(*this); }
 void Collider::Refresh() { if (m_State != nullptr) Solver::Get().Refresh(*this); }
-RigidBody *Collider::GetBody() const { return GetObject().GetAbove<RigidBody>(); }
+
+/// A character isn't a part of the cabin that it is in
+RigidBody *Collider::GetBody() const
+{
+	for (const SceneObject *at = &GetObject(); at != nullptr; at = at->GetParent())
+		if (RigidBody *const body = at->Get<RigidBody>()) return body;
+		else if (at->Get<CharacterController>() != nullptr) return nullptr;
+	return nullptr;
+}
 
 Bounds Collider::GetBounds() const
 {

@@ -24,8 +24,22 @@ static btVector3 GetVelocityAt(const ColliderState &inState, const btVector3 &in
 	return body.m_Velocity + body.m_Spin.cross(inPoint - body.m_Object->getWorldTransform().getOrigin());
 }
 
+/// Most things lie on others without anybody who cares
+static bool IsHeard(const ColliderState &inState)
+{
+	constexpr uint32_t cSteps = 1u << int(EStep::Touched) | 1u << int(EStep::Touching);
+	auto hears = [](const SceneObject &inObject) { return std::any_of(inObject.GetComponents().begin(), inObject.GetComponents().end(), [](const Component *inC) { return (inC->GetClass().m_Steps & cSteps) != 0; }); };
+	const SceneObject &own = inState.m_Collider.GetObject();
+	const BodyState *const body = inState.m_Above.m_Body;
+	return hears(own) || (body != nullptr && &body->m_Body.GetObject() != &own && hears(body->m_Body.GetObject()));
+}
+
 bool Meetings::ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch)
 {
+	if (inManifold.getNumContacts() == 0) return false;
+	const btManifoldPoint &any = inManifold.getContactPoint(0);
+	const ColliderState *const a = FindPart(*inManifold.getBody0(), any.m_index0), *const b = FindPart(*inManifold.getBody1(), any.m_index1);
+	if (a == nullptr || b == nullptr || !(IsHeard(*a) || IsHeard(*b))) return false;
 	outTouch.m_NumPoints = 0;
 	const btManifoldPoint *first = nullptr;
 	for (int i = 0; i < inManifold.getNumContacts(); ++i)
@@ -36,8 +50,6 @@ bool Meetings::ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch
 		outTouch.m_Points[outTouch.m_NumPoints++] = { FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) };
 	}
 	if (first == nullptr) return false;
-	const ColliderState *const a = FindPart(*inManifold.getBody0(), first->m_index0), *const b = FindPart(*inManifold.getBody1(), first->m_index1);
-	if (a == nullptr || b == nullptr) return false;
 	const uint64_t key = MakeKey(std::min(a->m_ID, b->m_ID), std::max(a->m_ID, b->m_ID));
 	m_NowTouching.push_back(key);
 	outTouch.m_Begins = !std::binary_search(m_Touching.begin(), m_Touching.end(), key);
@@ -88,7 +100,9 @@ void Meetings::FindGuests(Solver &ioSolver)
 		Visitor visitor(*this, inAsker);
 		ioSolver.m_Volumes.collideTV(ioSolver.m_Volumes.m_root, inAsker.GetBox(), visitor);
 	};
-	if (!ioSolver.m_Volumes.empty()) for (ColliderState *state : ioSolver.m_CanMove) askVolumes(*state);
+	uint32_t noticed = 0;
+	for (int layer = 0; layer < 32; ++layer) if (ioSolver.m_NumVolumes[layer] > 0) noticed |= Layers::GetMet(layer);
+	for (ColliderState *state : ioSolver.m_CanMove) if (noticed >> state->m_Layer & 1) askVolumes(*state);
 	for (ColliderState *volume : ioSolver.m_MovingVolumes)
 	{
 		askVolumes(*volume);

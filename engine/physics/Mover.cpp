@@ -25,10 +25,10 @@ void Mover::Fit()
 	m_LeastUp = std::cos(ToRadians(m_Character.m_SlopeLimit));
 	if (radius != m_Radius)
 	{
+		if (m_Capsule != nullptr) m_Solver.Refresh(m_Character);
 		m_Radius = radius;
 		m_Fitting = m_Height;
 		m_Capsule = std::make_shared<btCapsuleShape>(radius - cSkin, m_Height - 2 * radius);
-		m_Solver.Refresh(m_Character);
 	}
 	else if (m_Height < m_Fitting) SetFitting(m_Height);
 }
@@ -58,13 +58,19 @@ void Mover::CatchUp()
 	const SceneObject &object = m_Character.GetObject();
 	if (object.GetParent() != m_Parent || object.GetLocalPosition() != m_WrittenLocal) m_Support = nullptr;		// Moved by hand, not by what is above it
 	if (object.GetPosition() != m_Written) m_Position += ToBullet(object.GetPosition() - m_Written);
+	ReadNode();
 	Fit();
 }
 
 void Mover::WriteNode()
 {
-	SceneObject &object = m_Character.GetObject();
-	object.SetPosition(FromBullet(m_Position.Get()));
+	m_Character.GetObject().SetPosition(FromBullet(m_Position.Get()));
+	ReadNode();
+}
+
+void Mover::ReadNode()
+{
+	const SceneObject &object = m_Character.GetObject();
 	m_Written = object.GetPosition();
 	m_WrittenLocal = object.GetLocalPosition();
 	m_Parent = object.GetParent();
@@ -188,7 +194,7 @@ void Mover::GoSideways(btVector3 inBy, bool inWasGrounded)
 		btVector3 wall(normal.x(), 0, normal.z());
 		if (wall.length2() < 1e-6f) return;
 		wall.normalize();
-		Push(*hit.m_Collider, -wall, -wall.dot(direction) * speed);
+		Push(*hit.m_Collider, direction, -wall.dot(direction) * speed);		// Onwards, not off its side, so that it stays ahead
 		inBy -= wall * std::min(0.0f, inBy.dot(wall));
 		if (inBy.dot(lastWall) < 0) return;									// A corner
 		lastWall = wall;

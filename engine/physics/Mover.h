@@ -47,6 +47,7 @@ private:
 	void				SetFitting(float inHeight);
 	void				CatchUp();											///< Its object may have been moved since
 	void				WriteNode();
+	void				ReadNode();											///< What counts as moved by others is measured from here
 	btVector3			GetFeet() const										{ return m_Position.Get() + m_ToFeet; }
 	btTransform			GetPose() const										{ return GetPose(m_Position.Get()); }
 	btTransform			GetPose(const btVector3 &inPosition) const;
@@ -75,7 +76,7 @@ private:
 	float				m_LeastUp = 0;										///< Of a normal that can be walked on
 	ExactPoint			m_Position;											///< Its object's
 	btVector3			m_ToFeet{ 0, 0, 0 };								///< From there
-	Vec3				m_Written, m_WrittenLocal;							///< What its object reads after the last move
+	Vec3				m_Written, m_WrittenLocal;							///< What its object read when last seen
 	const SceneObject *	m_Parent = nullptr;
 
 	Ref<Collider>		m_Support;

@@ -14,7 +14,7 @@ float GetDistance(const btConvexShape &inA, const btTransform &inPoseA, const bt
 	if (outNormal == nullptr) return -margins;
 	if (btGjkEpaSolver2::Penetration(&inA, inPoseA, &inB, inPoseB, guess, found))
 	{
-		*outNormal = -found.normal;
+		*outNormal = found.normal;
 		return found.distance;
 	}
 	*outNormal = btVector3(0, 1, 0);

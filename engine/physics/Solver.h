@@ -25,6 +25,7 @@ struct ColliderState
 	{
 		BodyState *		m_Body = nullptr;									///< The nearest one, kinematic or not
 		const SceneObject *	m_Unit = nullptr;								///< Colliders of one character, or of one body, never report each other
+		bool			m_IsCharacter = false;								///< A controller, or below one
 		bool			operator == (const Above &) const = default;
 	};
 
@@ -34,7 +35,7 @@ struct ColliderState
 	btDbvtVolume		GetBox() const										{ return ::GetBox(*m_Shape, GetPose()); }
 	bool				IsIn() const										{ return m_Place != EPlace::Out; }
 	bool				IsSolid() const										{ return m_Place != EPlace::Out && m_Place != EPlace::Volume; }
-	bool				CanMove() const										{ return m_Above.m_Body != nullptr || m_Place == EPlace::Controller; }
+	bool				CanMove() const										{ return m_Above.m_Body != nullptr || m_Above.m_IsCharacter; }
 	bool				ShouldBeIn() const									{ return m_IsWanted && m_Collider.IsEnabled() && m_Collider.GetObject().IsActive(); }
 
 	Collider &			m_Collider;
@@ -173,6 +174,7 @@ private:
 	btSequentialImpulseConstraintSolver m_Impulses;
 	btDiscreteDynamicsWorld m_World;
 	btDbvt				m_Volumes;
+	int					m_NumVolumes[32] = { };								///< Per layer
 
 	int					m_NumStates = 0;
 	uint32_t			m_NewestID = 0;

@@ -46,3 +46,12 @@ Res<Mesh> PhysicsTest::MakeBoxMesh(const Vec3 &inSize, int inParts)
 	mesh->MarkChanged();
 	return mesh;
 }
+
+void PhysicsTest::RunFrames(double inSeconds, const std::function<void ()> &inEach, double inFrame)
+{
+	Witness &witness = World::Create("Runner").Add<Witness>();
+	witness.m_OnFrame = inEach;
+	Run(inSeconds, inFrame);
+	witness.m_OnFrame = nullptr;
+	World::Destroy(witness.GetObject());
+}

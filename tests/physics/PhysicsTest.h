@@ -32,11 +32,9 @@ private:
 };
 std::ostream &			operator << (std::ostream &ioTo, const Witness::Told &inTold);
 
-/// Things to put into the world. What is set right after they were made still counts
+/// Things to put into the world, and a world that runs at 60 frames a second. What is set right after they were made still counts
 struct PhysicsTest : WorldTest
 {
-	void				SetUp() override								{ WorldTest::SetUp(); PhysicsWorld::sGravity = { 0, -9.81f, 0 }; }
-
 	template <class T> static T &New(const Vec3 &inAt, int inLayer = 0, const Quat &inTurn = { })
 	{
 		SceneObject &object = World::Create("Thing");
@@ -49,5 +47,10 @@ struct PhysicsTest : WorldTest
 	static RigidBody &			NewCrate(float inSize, const Vec3 &inAt, float inMass = 1, int inLayer = 0);
 	static CharacterController & NewWalker(const Vec3 &inFeet, int inLayer = 0);
 	static Res<Mesh>			MakeBoxMesh(const Vec3 &inSize, int inParts = 1);	///< Each side in inParts x inParts squares
+
+	static constexpr double		cFrame = 1 / 60.0;
+	static void					RunFrames(double inSeconds, const std::function<void ()> &inEach, double inFrame = cFrame);	///< inEach runs in each frame, as a component's frame step
+	static void					Walk(CharacterController &ioWalker, const Vec3 &inVelocity, double inSeconds) { RunFrames(inSeconds, [&]() { ioWalker.GroundMove(inVelocity); }); }
+	static Vec3					GetFeet(const CharacterController &inWalker)	{ return inWalker.GetObject().GetPosition(); }
 	static Vec3					GetRandom(float inSize = 1)				{ return Vec3{ Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f) } * inSize; }
 };
