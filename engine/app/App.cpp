@@ -159,7 +159,6 @@ static void RunFrames()
 		World::Frame(TakeSeconds(last));
 		if (sIsPaused)
 		{
-			TakeSeconds(last);
 			WaitForPlayer();
 			Clock::sState.m_SinceStart += TakeSeconds(last);			// No frame has lasted so long, but the time has passed
 		}
@@ -185,7 +184,7 @@ static void CloseAll()
 	Store::Close();
 	Picture::Close();
 	sPlayersFolder.clear();
-	sIsRunning = false;
+	sIsRunning = sIsPaused = false;
 }
 
 App::EStatus App::Run(const Program &inProgram)
