@@ -166,6 +166,24 @@ TEST_F(BodyTest, BoundsFollowTheFields)
 	EXPECT_NEAR(World::Find("Off")->Get<Collider>()->GetBounds().m_Max.y, 5.9f, 1e-4f);
 }
 
+TEST_F(BodyTest, TheSameWorldTakesTheSameCourse)
+{
+	std::vector<Vec3> ends[2];
+	for (std::vector<Vec3> &end : ends)
+	{
+		Random::Seed(3);
+		New<MeshCollider>({ 0, -1, 0 }).m_Mesh = MakeBoxMesh({ 40, 2, 40 }, 20);
+		std::vector<const RigidBody *> all;
+		for (int i = 0; i < 60; ++i) all.push_back(&NewCrate(0.8f, { Random::Range(-1.0f, 1.0f), 1 + i * 0.8f, Random::Range(-1.0f, 1.0f) }));
+		CharacterController &walker = NewWalker({ 0, 0, -6 });
+		Walk(walker, { 0, 0, 2 }, 5);
+		for (const RigidBody *body : all) end.push_back(GetPosition(*body));
+		end.push_back(GetFeet(walker));
+		World::Restart();
+	}
+	EXPECT_EQ(ends[0], ends[1]);
+}
+
 TEST_F(BodyTest, NothingIsLeftBehindByAScene)
 {
 	auto countAll = []() { std::vector<Collider *> found; PhysicsWorld::FindInSphere({ }, 1000, ~0u, found); return found.size(); };
