@@ -1,10 +1,10 @@
 // How everything in the world is drawn: one pair of programs with switches.
 //
-// The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; LEVEL, 200 to 1000; and HAS_MainTex
+// The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; FOG; LEVEL, 200 to 1000; and HAS_MainTex
 // and the like for each texture that the material names or that light maps bring, and for colours in the mesh. Shaders that
 // include this one set UNLIT, and with it HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
-// What isn't needed isn't handed to the pixels: each value costs a software renderer dearly. The same holds for lights: there
-// NUM_LIGHTS is a plain number, and the engine picks the programs that fit.
+// What isn't needed isn't handed to the pixels: each value costs a software renderer dearly. For it there are also programs
+// without the loop over lights, where NUM_LIGHTS is 0 or 1.
 // Colours are as the display shows them; light is reckoned with their squares.
 
 #if defined(HAS_NormalTex) && !defined(UNLIT) && LEVEL >= 600
@@ -134,15 +134,12 @@ void main()
 	if (surface.a < 0.5) discard;
 #endif
 	vec3 seen = surface.rgb;
-	vec3 toEye = eye.xyz - place;
-	float far = length(toEye);
 
 #ifdef HOLDS_LIGHT
 	seen = Film(seen * seen * 4.0);
 #endif
 #ifndef UNLIT
-	toEye /= far;
-	vec3 n = normalize(up);
+	vec3 n = normalize(up), toEye = normalize(eye.xyz - place);
 	float gloss = _Gloss;
 	#ifdef BUMPY
 	vec3 bump = texture(_NormalTex, uv).xyz;
@@ -169,12 +166,12 @@ void main()
 	{
 		vec3 way = lights[i].xyz - place;
 		float distance2 = dot(way, way);
-		vec3 l = way * inversesqrt(distance2);
-		float fade = max(0.0, 1.0 - distance2 * lights[i].w);
-		vec3 strength = lights[i + 1].rgb * (fade * fade / (distance2 + 0.05) * clamp((dot(-l, lights[i + 2].xyz) - lights[i + 2].w) * lights[i + 1].w, 0.0, 1.0) * max(dot(n, l), 0.0));
+		float near = inversesqrt(distance2), fade = max(0.0, 1.0 - distance2 * lights[i].w);
+		float spot = clamp((dot(way, lights[i + 2].xyz) * -near - lights[i + 2].w) * lights[i + 1].w, 0.0, 1.0);
+		vec3 strength = lights[i + 1].rgb * (max(dot(n, way), 0.0) * near * fade * fade * spot / (distance2 + 0.05));
 		light += strength;
 	#if LEVEL >= 400
-		shine += strength * exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(l + toEye))) - 1.0)) * (sharp * 0.12 + 0.2);
+		shine += strength * exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(way * near + toEye))) - 1.0)) * (sharp * 0.12 + 0.2);
 	#endif
 	}
 	#endif
@@ -184,8 +181,12 @@ void main()
 	#endif
 #endif
 
-	float fogged = far * fog.w;
+#ifdef FOG
+	float fogged = length(eye.xyz - place) * fog.w;
 	float clear = exp2(-1.5 * fogged * (fogged + 0.45));
+#else
+	const float clear = 1.0;
+#endif
 #ifdef ADD
 	shown = vec4(seen * surface.a * clear, _Glow * surface.a * clear * eye.w);
 #elif defined(MULTIPLY)

@@ -10,6 +10,7 @@
 #include <OgreSceneManager.h>
 #include <OgreViewport.h>
 #include <OgreHardwarePixelBuffer.h>
+#include <malloc.h>
 #include <stdexcept>
 #include <utility>
 
@@ -36,6 +37,9 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sWindow = sRoot->createRenderWindow("", inWidth, inHeight, false, &settings);
 	sPainter = sRoot->createSceneManager();
 	sSystem->setCurrentPassIterationCount(1);
+#ifdef __GLIBC__
+	if (IsSoftware()) mallopt(M_TRIM_THRESHOLD, 1 << 29);					// It takes and returns much memory each frame. Going to the system for it made pictures 4 times slower
+#endif
 }
 
 void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
