@@ -92,21 +92,24 @@ void Device::MeshCopy::Empty()
 
 template <class Buffer> static bool Fits(const Buffer &inBuffer, size_t inBytes) { return inBuffer && inBuffer->getSizeInBytes() >= inBytes && inBuffer->getSizeInBytes() <= 4 * inBytes; }
 
-template <class T> void Device::MeshCopy::FillStream(const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex)
+template <class T> void Device::MeshCopy::FillStream(uint16_t inStream, const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex)
 {
-	if (inValues.empty()) return;
 	Ogre::VertexDeclaration &streams = *m_Vertices->vertexDeclaration;
 	Ogre::VertexBufferBinding &buffers = *m_Vertices->vertexBufferBinding;
-	const Ogre::VertexElement *const element = streams.findElementBySemantic(inMeaning, inIndex);
-	const uint16_t source = element != nullptr? element->getSource() : uint16_t(streams.getElementCount());
-	if (element == nullptr) streams.addElement(source, 0, inType, inMeaning, inIndex);
+	const bool isThere = buffers.isBufferBound(inStream);
+	if (inValues.empty() || inValues.size() < m_Vertices->vertexCount)			// A stream that is too short counts as none
+	{
+		if (!isThere) return;
+		streams.removeElement(inMeaning, uint16_t(inIndex));
+		return buffers.unsetBinding(inStream);
+	}
 	const size_t bytes = inValues.size() * sizeof(T);
-	Ogre::HardwareVertexBufferSharedPtr buffer = buffers.isBufferBound(source)? buffers.getBuffer(source) : Ogre::HardwareVertexBufferSharedPtr();
+	Ogre::HardwareVertexBufferSharedPtr buffer = isThere? buffers.getBuffer(inStream) : Ogre::HardwareVertexBufferSharedPtr();
+	if (!isThere) streams.addElement(inStream, 0, inType, inMeaning, uint16_t(inIndex));
 	if (!Fits(buffer, bytes))
 	{
-		const size_t room = m_NumFills > 1? inValues.size() * 3 / 2 : inValues.size();
-		buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(sizeof(T), room, m_NumFills > 1? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY);
-		buffers.setBinding(source, buffer);
+		buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(sizeof(T), GetRoom(inValues.size()), GetUsage());
+		buffers.setBinding(inStream, buffer);
 	}
 	buffer->writeData(0, bytes, inValues.data(), true);
 }
@@ -122,19 +125,19 @@ void Device::MeshCopy::Fill(const Mesh &inMesh)
 		m_Indices = std::make_unique<IndexData>();
 	}
 	m_Vertices->vertexCount = inMesh.m_Positions.size();
-	FillStream(inMesh.m_Positions, VET_FLOAT3, VES_POSITION);
-	FillStream(inMesh.m_Normals, VET_FLOAT3, VES_NORMAL);
-	FillStream(inMesh.m_Tangents, VET_FLOAT3, VES_TANGENT);
+	FillStream(0, inMesh.m_Positions, VET_FLOAT3, VES_POSITION);
+	FillStream(1, inMesh.m_Normals, VET_FLOAT3, VES_NORMAL);
+	FillStream(2, inMesh.m_Tangents, VET_FLOAT3, VES_TANGENT);
 	m_IsTinted = std::any_of(inMesh.m_Colors.begin(), inMesh.m_Colors.end(), [](uint32_t inColor) { return inColor != ~0u; });
-	FillStream(inMesh.m_Colors.empty()? std::vector<uint32_t>(inMesh.m_Positions.size(), ~0u) : inMesh.m_Colors, VET_UBYTE4_NORM, VES_DIFFUSE);
-	FillStream(inMesh.m_UVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 0);
-	FillStream(inMesh.m_LightUVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 1);
-	FillStream(std::vector<float>(inMesh.m_Bones.begin(), inMesh.m_Bones.end()), VET_FLOAT1, VES_BLEND_INDICES);
+	FillStream(3, inMesh.m_Colors.empty()? std::vector<uint32_t>(inMesh.m_Positions.size(), ~0u) : inMesh.m_Colors, VET_UBYTE4_NORM, VES_DIFFUSE);
+	FillStream(4, inMesh.m_UVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 0);
+	FillStream(5, inMesh.m_LightUVs, VET_FLOAT2, VES_TEXTURE_COORDINATES, 1);
+	FillStream(6, std::vector<float>(inMesh.m_Bones.begin(), inMesh.m_Bones.end()), VET_FLOAT1, VES_BLEND_INDICES);
 
 	const size_t bytes = inMesh.m_Indices.size() * sizeof(uint32_t);
 	if (bytes == 0) return;
 	HardwareIndexBufferSharedPtr &buffer = m_Indices->indexBuffer;
-	if (!Fits(buffer, bytes)) buffer = HardwareBufferManager::getSingleton().createIndexBuffer(HardwareIndexBuffer::IT_32BIT, m_NumFills > 1? inMesh.m_Indices.size() * 3 / 2 : inMesh.m_Indices.size(), m_NumFills > 1? HBU_CPU_TO_GPU : HBU_GPU_ONLY);
+	if (!Fits(buffer, bytes)) buffer = HardwareBufferManager::getSingleton().createIndexBuffer(HardwareIndexBuffer::IT_32BIT, GetRoom(inMesh.m_Indices.size()), GetUsage());
 	buffer->writeData(0, bytes, inMesh.m_Indices.data(), true);
 }
 

@@ -35,11 +35,15 @@ struct Device::MeshCopy final : Copy
 						~MeshCopy() override								{ Empty(); }
 	void				Empty() override;
 	void				Fill(const Mesh &inMesh);
-	template <class T> void	FillStream(const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex = 0);
+	template <class T> void	FillStream(uint16_t inStream, const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex = 0);
 
 	std::unique_ptr<Ogre::VertexData> m_Vertices;
 	std::unique_ptr<Ogre::IndexData> m_Indices;
-	int					m_NumFills = 0;										///< Meshes that change get buffers made for it
+	// ---- Meshes that change get buffers made for it
+	size_t				GetRoom(size_t inSize) const						{ return m_NumFills > 1? inSize * 3 / 2 : inSize; }
+	Ogre::HardwareBufferUsage GetUsage() const							{ return m_NumFills > 1? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY; }
+
+	int					m_NumFills = 0;
 	bool				m_IsTinted = false;									///< By vertex colours other than white
 };
 

@@ -7,6 +7,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
 #include "tests/WorldTest.h"
+#include <SDL.h>
 #include <cstdlib>
 #include <filesystem>
 #include <utility>
@@ -198,6 +199,44 @@ TEST_F(DrawTest, CameraDrawsIntoTexture)
 	monitor.DrawNow();
 	Draw();
 	EXPECT_EQ(At({ 0.2f, 0.2f, 1 }), "green");
+}
+
+/// Streams come, go and grow
+TEST_F(DrawTest, MeshesChange)
+{
+	Scene(cCamera);
+	const Res<Mesh> mesh = new Mesh;
+	AddShape("Quad", { 0, 0, 3 }, Plain(cWhite)).SetMesh(mesh);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 3 }), "black");
+	mesh->AddBox({ }, { 1, 1, 1 }, cRed);
+	mesh->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2.5f }), "red");
+	mesh->m_Colors.clear();
+	mesh->m_UVs.clear();
+	for (int i = 1; i < 40; ++i) mesh->AddBox({ float(i % 3), 0, 0 }, { 1, 1, 1 });
+	mesh->m_Normals.resize(3);															// Too short
+	mesh->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2.5f }) + " " + At({ 2, 0, 2.5f }), "white white");
+}
+
+/// The picture follows the player's hand on the window's edge
+TEST_F(DrawTest, WindowChangesItsSize)
+{
+	Scene(cCamera);
+	SDL_Window *window = nullptr;
+	for (int id = 1; window == nullptr && id < 1000; ++id) window = SDL_GetWindowFromID(id);
+	SDL_SetWindowSize(window, 400, 300);
+	SDL_PumpEvents();
+	const Texture &picture = Draw();
+	EXPECT_EQ(Picture::GetWidth(), 400);
+	EXPECT_EQ(picture.GetHeight(), 300);
+	EXPECT_NEAR(Camera::GetMain()->GetAspect(), 4 / 3.0f, 0.01f);
+	SDL_SetWindowSize(window, cWidth, cHeight);
+	SDL_PumpEvents();
+	Draw();
 }
 
 /// Two boxes in one mesh, each on a bone of its own
