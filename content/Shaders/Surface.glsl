@@ -1,8 +1,9 @@
 // How everything in the world is drawn: one pair of programs with switches.
 //
-// The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; FOG; LEVEL, 200 to 1000; and HAS_MainTex
-// and the like for each texture that the material names or that light maps bring, and for colours in the mesh. Shaders that
-// include this one set UNLIT, and with it HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
+// The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; FOG; LEVEL, 200 to 1000; FOR_LAST_PASS when
+// the picture's alpha shall tell what glows, and not what is covered; HAS_MainTex and the like for each texture that the material
+// names or that light maps bring, and HAS_Colors for those of the mesh. Shaders that include this one set UNLIT, and with it
+// HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
 // What isn't needed isn't handed to the pixels: each value costs a software renderer dearly. For it there are also programs
 // without the loop over lights, where NUM_LIGHTS is 0 or 1.
 // Colours are as the display shows them; light is reckoned with their squares.
@@ -94,7 +95,7 @@ in vec2 uv;
 in vec2 lightUV;
 #endif
 
-uniform vec4 eye;				// w: 1 when alpha tells what glows, 0 when it tells what is covered
+uniform vec4 eye;
 uniform vec4 ambient;			// w: exposure
 uniform vec4 fog;				// w: density
 #if MAX_LIGHTS > 0
@@ -187,14 +188,21 @@ void main()
 #else
 	const float clear = 1.0;
 #endif
+#ifdef FOR_LAST_PASS
+	float glow = _Glow * surface.a * clear;
+#elif defined(ADD)
+	const float glow = 0.0;
+#else
+	const float glow = 1.0;
+#endif
 #ifdef ADD
-	shown = vec4(seen * surface.a * clear, _Glow * surface.a * clear * eye.w);
+	shown = vec4(seen * surface.a * clear, glow);
 #elif defined(MULTIPLY)
 	shown = vec4(mix(vec3(1.0), seen, surface.a * clear), 1.0);
 #elif defined(ALPHA)
 	shown = vec4(mix(fog.rgb, seen, clear), surface.a);
 #else
-	shown = vec4(mix(fog.rgb, seen, clear), mix(1.0, _Glow * surface.a * clear, eye.w));
+	shown = vec4(mix(fog.rgb, seen, clear), glow);
 #endif
 }
 

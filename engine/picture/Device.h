@@ -10,9 +10,10 @@ struct Row { float x, y, z, w; };
 struct View
 {
 	Row					m_View[4];											///< A point's products with them are its place in the picture
-	Row					m_Eye;												///< Where it is; w: 1 when alpha tells what glows, 0 when it tells what is covered
+	Row					m_Eye;												///< Where it is
 	Row					m_Ambient;											///< w: exposure
 	Row					m_Fog;												///< w: density
+	bool				m_IsForLastPass = false;							///< The picture's alpha tells what glows, not what is covered
 };
 
 /// One mesh part with one material

@@ -173,6 +173,7 @@ std::string Device::Pass::GetSwitches(EBlend inBlend) const
 	if (m_Key.m_IsSkinned) switches += "#define SKINNED\n";
 	if (m_Key.m_IsTinted) switches += "#define HAS_Colors\n";
 	if (m_Key.m_IsFoggy) switches += "#define FOG\n";
+	if (m_Key.m_IsForLastPass) switches += "#define FOR_LAST_PASS\n";
 	for (const Unit &unit : m_Units) switches += Text("#define HAS", unit.m_Name, "\n");
 	return switches;
 }
@@ -228,7 +229,7 @@ void Device::MaterialCopy::Fill(const Material &inMaterial)
 Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted)
 {
 	const bool countsLights = sShaderLevel >= 400 || inCall.m_NumLights > 1;	// Software renderers dislike the loop; programs for each number would be compiled at the first shot
-	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, countsLights? -1 : inCall.m_NumLights, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr };
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, countsLights? -1 : inCall.m_NumLights, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr };
 	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
 	return *m_Passes.emplace_back(std::make_unique<Pass>(key, inMaterial, inCall.m_LightMap));
 }

@@ -68,7 +68,7 @@ struct Device::Pass
 	{
 		bool			operator == (const Key &) const = default;
 
-		bool			m_IsSkinned, m_IsTinted, m_IsFoggy;
+		bool			m_IsSkinned, m_IsTinted, m_IsFoggy, m_IsForLastPass;
 		int				m_NumLights;										///< Below 0: the shader is told each time
 		const Texture *	m_LightMap;
 	};

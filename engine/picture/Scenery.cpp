@@ -291,11 +291,11 @@ static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
 	return count;
 }
 
-void Scenery::Draw(const Camera &inCamera, bool inGlows)
+void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 {
 	static constexpr Row cHere[3] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 } };
 	Eye eye(inCamera);
-	eye.m_View.m_Eye.w = inGlows? 1 : 0;
+	eye.m_View.m_IsForLastPass = inIsForLastPass;
 	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &inCamera.m_Sky : nullptr);
 	Device::SetView(eye.m_View);
 	FindSeen(eye);

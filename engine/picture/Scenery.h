@@ -14,7 +14,7 @@ public:
 	static void			Add(Renderer &inRenderer);
 	static void			Remove(Renderer &inRenderer);
 	static void			Update();											///< Follows what has moved
-	static void			Draw(const Camera &inCamera, bool inGlows);			///< Into the target that is set
+	static void			Draw(const Camera &inCamera, bool inIsForLastPass);	///< Into the target that is set
 
 private:
 	struct Item;
