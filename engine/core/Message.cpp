@@ -16,11 +16,10 @@ bool World::SendArgument(SceneObject &inTo, std::string_view inName, const Argum
 	{
 		Component *const c = receiver.Get();
 		if (c == nullptr || !c->GetObject().IsActive()) continue;				// Switched off by one before it
-		Life::Guard(c, "message", [&]()
-		{
-			if (c->GetClass().FindOperation(inName)->m_Call(*c, inArgument)) isTaken = true;
-			else Log::Error(c->GetPath(), ".", inName, " takes another kind of value than it was sent");
-		});
+		bool isKnown = true;													// Also to one that throws
+		Life::Guard(c, "message", [&]() { isKnown = c->GetClass().FindOperation(inName)->m_Call(*c, inArgument); });
+		if (isKnown) isTaken = true;
+		else Log::Error(c->GetPath(), ".", inName, " takes another kind of value than it was sent");
 	}
 	if (!isTaken && inReceiver == EReceiver::Required) Log::Error(inTo.GetPath(), ": nobody takes the message \"", inName, "\"");
 	return isTaken;
