@@ -54,12 +54,13 @@ public:
 	void					BuildAll(SceneObject &inUnder);				///< All that the file's outer element holds
 
 private:
-	enum class EOwner { New, Existing };									///< An existing object's components are changed, not doubled
+	enum class EOwner { Root, New, Existing };								///< An existing object's components are changed, not doubled
 
 	void					BuildObject(const pugi::xml_node &inNode, SceneObject &inParent);
 	SceneObject &			UseTemplate(const pugi::xml_node &inNode, SceneObject &inParent);
 	void					ReadAttributes(SceneObject &ioObject, const pugi::xml_node &inNode);
 	void					ReadContent(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
+	void					ReadElement(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
 	void					ReadComponent(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
 	FieldReader				GetReader(const pugi::xml_node &inNode, SceneObject *inObject, std::string_view inClass = { }) const { return { m_Text, m_Parameters, inNode, inObject, inClass }; }
 
