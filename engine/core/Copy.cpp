@@ -17,6 +17,7 @@ private:
 	SceneObject &		CopyObject(const SceneObject &inFrom, SceneObject &inParent, const Pose &inLocal)
 	{
 		SceneObject &to = Life::NewTwin(inFrom, inParent);
+		if (m_Copy == nullptr) m_Copy = &to;
 		to.SetLocalPose(inLocal);
 		Mark(inFrom.m_Slot, to.m_Slot);
 		for (const Component *c : inFrom.GetComponents())
@@ -35,7 +36,8 @@ private:
 	void				CopyChildren(const SceneObject &inFrom, SceneObject &inTo, const Pose &inBetween)
 	{
 		for (const SceneObject *child : inFrom.GetChildren())
-			if (Life::IsMadeWithin(*child, *m_Tree)) CopyChildren(*child, inTo, inBetween * child->GetLocalPose());
+			if (child == m_Copy) continue;						// It may hang in the tree that it is a copy of
+			else if (Life::IsMadeWithin(*child, *m_Tree)) CopyChildren(*child, inTo, inBetween * child->GetLocalPose());
 			else CopyObject(*child, inTo, inBetween * child->GetLocalPose());
 	}
 
@@ -45,7 +47,7 @@ private:
 		m_Marked.push_back(inFrom);
 	}
 
-	const SceneObject *	m_Tree = nullptr;
+	const SceneObject *	m_Tree = nullptr, *m_Copy = nullptr;
 	std::vector<std::pair<const Component *, Component *>> m_Pairs;
 	std::vector<uint32_t> m_Marked;
 };

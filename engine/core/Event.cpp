@@ -1,4 +1,5 @@
 #include "engine/core/Event.h"
+#include <utility>
 
 void EventBase::Append(Listener *inListener, Component *inOwner, ELasts inLasts)
 {
@@ -26,36 +27,45 @@ Listener *EventBase::FindLast(const Component *inOwner, const char *inMethod) co
 
 void EventBase::Remove(Listener *inListener)
 {
-	if (inListener->m_IsRemoved) return;
-	inListener->m_IsRemoved = true;
-	if (inListener->m_Owner != nullptr)
-	{
-		Listener **at = &inListener->m_Owner->m_Listeners;
-		while (*at != inListener) at = &(*at)->m_NextOfOwner;
-		*at = inListener->m_NextOfOwner;
-	}
-	--m_NumLiving;
-	m_IsDirty = true;
-	if (m_Depth == 0) Sweep();
+	Listener *removed = nullptr;
+	Remove(*inListener, removed);
+	Free(removed);
 }
 
 void EventBase::RemoveOf(Component &inOwner, bool inOnlyWhileEnabled)
 {
+	Listener *removed = nullptr;
 	for (Listener *at = inOwner.m_Listeners, *next; at != nullptr; at = next)
 	{
 		next = at->m_NextOfOwner;
-		if (!inOnlyWhileEnabled || at->m_Lasts == ELasts::WhileEnabled) at->m_Event->Remove(at);
+		if (!inOnlyWhileEnabled || at->m_Lasts == ELasts::WhileEnabled) at->m_Event->Remove(*at, removed);
 	}
+	Free(removed);
 }
 
-void EventBase::Sweep()
+void EventBase::Remove(Listener &ioListener, Listener *&ioRemoved)
+{
+	if (ioListener.m_IsRemoved) return;
+	ioListener.m_IsRemoved = true;
+	if (ioListener.m_Owner != nullptr)
+	{
+		Listener **at = &ioListener.m_Owner->m_Listeners;
+		while (*at != &ioListener) at = &(*at)->m_NextOfOwner;
+		*at = ioListener.m_NextOfOwner;
+	}
+	--m_NumLiving;
+	m_IsDirty = true;
+	if (m_Raising == nullptr) Sweep(ioRemoved);
+}
+
+void EventBase::Sweep(Listener *&ioRemoved)
 {
 	m_Last = nullptr;
 	for (Listener **at = &m_First; *at != nullptr; )
 		if (Listener *const listener = *at; listener->m_IsRemoved)
 		{
 			*at = listener->m_Next;
-			listener->m_Delete(listener);
+			listener->m_Next = std::exchange(ioRemoved, listener);
 		}
 		else
 		{
@@ -65,11 +75,37 @@ void EventBase::Sweep()
 	m_IsDirty = false;
 }
 
-void EventBase::Clear()
+void EventBase::Free(Listener *inRemoved)
 {
-	++m_Depth;												// Nothing is freed before all are marked
-	for (Listener *at = m_First; at != nullptr; at = at->m_Next) Remove(at);
-	Leave();
+	while (Listener *const listener = inRemoved)
+	{
+		inRemoved = listener->m_Next;
+		listener->m_Delete(listener);
+	}
 }
 
-EventBase::~EventBase() { Clear(); }
+void EventBase::Raising::Tidy()
+{
+	if (m_Event != nullptr)
+	{
+		m_Event->m_Raising = m_Around;
+		if (m_Around == nullptr) m_Event->Sweep(m_Left);
+	}
+	Free(m_Left);
+}
+
+void EventBase::Clear()
+{
+	const Raising raising(*this);							// Nothing is freed before all are marked
+	for (Listener *at = m_First; at != nullptr; at = at->m_Next) Remove(at);
+}
+
+EventBase::~EventBase()
+{
+	Clear();
+	for (Raising *at = m_Raising; at != nullptr; at = at->m_Around)
+	{
+		at->m_Event = nullptr;
+		if (at->m_Around == nullptr) at->m_Left = m_First;
+	}
+}

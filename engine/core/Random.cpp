@@ -1,6 +1,6 @@
 #include "engine/core/Random.h"
 
-static uint64_t sState = 0x853c49e6748fea9b;
+static uint64_t sState = 1;
 
 void Random::Seed(uint64_t inSeed)
 {

@@ -1,14 +1,15 @@
 #include "engine/core/World.h"
 #include "engine/core/Life.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/SceneFile.h"
+#include <stdexcept>
 
 namespace World
 {
 	Event<void (const SceneLoad &)> OnSceneLoaded;
 }
 
-static std::vector<SceneObject *> sRoots;						// Survivors, the main scene, additive ones
 static std::vector<std::shared_ptr<SceneLoad>> sLoads;
 static double sStepsDue = 0;
 static constexpr int cFramesOfLateLoad = 3;
@@ -21,8 +22,8 @@ static void Run(EMoment inMoment) { for (void (*function)() : Facilities(inMomen
 
 const std::vector<SceneObject *> &World::GetRoots()
 {
-	if (sRoots.empty()) sRoots = { &Life::NewRoot(true), &Life::NewRoot(true) };
-	return sRoots;
+	while (Life::sRoots.size() < 2) Life::sRoots.push_back(&Life::NewRoot(true));
+	return Life::sRoots;
 }
 
 SceneObject &World::Create(std::string_view inName, SceneObject *inParent)
@@ -72,7 +73,6 @@ Task World::WhenLoaded(LoadHandle inLoad) { while (!inLoad->m_IsDone) co_await N
 
 static void Load(SceneLoad &ioLoad)
 {
-	ioLoad.m_IsDone = true;
 	std::shared_ptr<const SceneText> text;
 	try
 	{
@@ -82,21 +82,21 @@ static void Load(SceneLoad &ioLoad)
 	}
 	catch (const std::exception &e)
 	{
-		ioLoad.m_HasFailed = true;
+		ioLoad.m_IsDone = ioLoad.m_HasFailed = true;
 		Log::Error(e.what());
 		return;
 	}
 	if (ioLoad.m_Mode == ELoad::Single)
 	{
-		Life::MoveSurvivors(sRoots);
-		for (size_t i = 1; i < sRoots.size(); ++i) World::Destroy(*sRoots[i]);
+		Life::MoveSurvivors();
+		for (size_t i = 1; i < Life::sRoots.size(); ++i) World::Destroy(*Life::sRoots[i]);
 		Life::RunDestroyQueue();
-		sRoots.resize(1);
 		Run(EMoment::SceneGone);
 	}
-	SceneObject &root = *sRoots.emplace_back(&Life::NewRoot(true));
+	SceneObject &root = ioLoad.m_Mode == ELoad::Single? *World::GetRoots()[1] : *Life::sRoots.emplace_back(&Life::NewRoot(true));
 	SceneBuilder(*text).BuildAll(root);
 	Life::WakeScene(root);
+	ioLoad.m_IsDone = true;
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
 	World::OnSceneLoaded.Raise(ioLoad);
@@ -142,12 +142,23 @@ static void RunPhysics()
 	clock.m_Delta = delta;
 }
 
+/// No step can run or end the world that it is in
+struct Running
+{
+	Running()	{ if (std::exchange(sIsRunning, true)) throw std::logic_error("a frame is under way"); }
+	~Running()	{ sIsRunning = false; }
+
+	static inline bool sIsRunning = false;
+};
+
 void World::Frame(double inRealSeconds)
 {
+	const Running running;
 	GetRoots();
+	Life::CollectNextFrameTasks();							// A load is part of this frame: what begins to wait in it waits for the next
 	RunLoads();
 	AdvanceClocks(inRealSeconds);
-	Life::CollectDueTasks();
+	Life::CollectTimedTasks();
 	Run(EMoment::Input);
 	Life::RunFirstRuns();
 	RunPhysics();
@@ -170,14 +181,16 @@ void World::Frame(double inRealSeconds)
 
 void World::Restart()
 {
+	const Running running;
 	for (SceneObject *root : GetRoots()) Destroy(*root);
 	Life::RunDestroyQueue();
 	Run(EMoment::Restart);
 	Life::ForgetTasks();
-	sRoots.clear();
 	sLoads.clear();
 	sStepsDue = 0;
 	Clock::sState = { };
+	Random::Seed(0);
+	OnSceneLoaded.Clear();
 	StaticFields::Reset();
 	Resources::DropUnused();
 }

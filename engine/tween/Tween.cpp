@@ -144,7 +144,7 @@ void Tween::Play() { if (m_State) m_State->Play(); }
 void Tween::Rewind() { if (m_State) m_State->Rewind(); }
 Event<void ()> &Tween::GetEnd() const { return m_State->m_OnEnd; }
 Event<void ()> &Tween::GetLoop() const { return m_State->m_OnLoop; }
-Tween::operator Wait() const { return EndOf(m_State && !m_State->m_IsOver? &m_State->m_Waiters : nullptr); }
+Tween::operator Wait() const { return EndOf(m_State && !m_State->m_IsOver? m_State : Ref<State>()); }
 
 void Tween::Stop()
 {
