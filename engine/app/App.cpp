@@ -2,6 +2,7 @@
 #include "engine/app/Address.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/input/Devices.h"
 #include "engine/picture/Picture.h"
@@ -10,6 +11,7 @@
 #include <SDL.h>
 #include <chrono>
 #include <filesystem>
+#include <random>
 #include <sys/utsname.h>
 #include <thread>
 #include <unistd.h>
@@ -170,6 +172,7 @@ static void OpenAll(const App::Program &inProgram)
 {
 	sPlayersFolder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str()));
 	if (sPlayersFolder.empty()) Log::Error("nothing can be kept: ", SDL_GetError());
+	Random::Seed(std::random_device()());
 	Store::Open(sPlayersFolder.empty()? "" : sPlayersFolder + "Store.db");
 	Sound::Open();
 	SDL_AddEventWatch(&Watch, nullptr);
