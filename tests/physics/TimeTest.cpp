@@ -14,6 +14,7 @@ TEST_F(TimeTest, NothingIsShotAwayByAPause)
 	double when[2] = { };
 	for (const bool isPaused : { false, true })
 	{
+		Random::Seed(2);													// A pile that has come to rest after 12 s
 		NewFloor();
 		std::vector<RigidBody *> all;
 		for (int i = 0; i < 6; ++i) all.push_back(&NewCrate(1, { 0, 0.5f + i, 0 }, 10));
