@@ -1,5 +1,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Life.h"
+#include "engine/core/Text.h"
+#include <stdexcept>
 
 // ---- Switches and the tree
 
@@ -77,6 +79,8 @@ SceneObject *SceneObject::FindBelow(std::string_view inName)
 		}
 	return nullptr;
 }
+
+void SceneObject::ThrowMissing(std::string_view inClass) const { throw std::runtime_error(Text(GetPath(), " has no ", inClass)); }
 
 Component &SceneObject::AddComponent(const ComponentClass &inClass)
 {

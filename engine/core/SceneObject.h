@@ -39,6 +39,7 @@ public:
 	const std::vector<Component *> &GetComponents() const					{ return m_Components; }
 	template <class T> T &		Add()										{ return static_cast<T &>(AddComponent(ClassOf<T>())); }
 	template <class T> T *		Get() const									{ for (Component *c : m_Components) if (T *found = As<T>(c)) return found; return nullptr; }
+	template <class T> T &		Need() const								{ if (T *found = Get<T>()) return *found; ThrowMissing(NameOfType<T>()); }	///< For who can't go on without: throws, which ends only the step or task that asked
 	template <class T> T &		GetOrAdd()									{ T *const found = Get<T>(); return found != nullptr? *found : Add<T>(); }
 	template <class T> T *		GetBelow(bool inInactiveToo = false) const;	///< Here or below, parents before children
 	template <class T> T *		GetAbove() const							{ for (const SceneObject *at = this; at != nullptr; at = at->m_Parent) if (T *found = at->Get<T>()) return found; return nullptr; }	///< Here or above, the nearest
@@ -77,6 +78,7 @@ private:
 	friend class SceneBuilder;
 	friend struct TaskState;
 
+	[[noreturn]] void	ThrowMissing(std::string_view inClass) const;
 	void				UpdatePose() const;
 	void				MarkMoved()											{ if (!m_IsPoseOld) MarkTreeMoved(); }
 	void				MarkTreeMoved();

@@ -27,7 +27,7 @@ void FirstPerson::Look()
 
 void FirstPerson::Walk()
 {
-	CharacterController &body = *GetObject().Get<CharacterController>();
+	CharacterController &body = GetObject().Need<CharacterController>();
 	const Vec3 push{ Input::Get(cSideways) + Input::Get(cStickRight), 0, Input::Get(cForwards) + Input::Get(cStickUp) };
 	body.GroundMove(GetObject().GetRotation() * push.GetClamped(1) * m_Speed);
 	if (body.IsGrounded()) SoundSteps(body.GetVelocity().GetLength() * Clock::Delta());

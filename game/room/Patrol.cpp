@@ -7,18 +7,18 @@ COMPONENT(Patrol);
 
 void Patrol::OnFirstRun()
 {
-	GetObject().Get<PathSeeker>()->OnFound.Add(this, &Patrol::OnPath);
+	GetObject().Need<PathSeeker>().OnFound.Add(this, &Patrol::OnPath);
 	SeekNext();
 }
 
-void Patrol::SeekNext() { GetObject().Get<PathSeeker>()->Search(GetObject().GetPosition(), m_Stops[m_Next++ % m_Stops.size()]); }
+void Patrol::SeekNext() { GetObject().Need<PathSeeker>().Search(GetObject().GetPosition(), m_Stops[m_Next++ % m_Stops.size()]); }
 
 Task Patrol::Follow(std::vector<Vec3> inCorners)
 {
-	Animation &figure = *GetObject().Get<Animation>();
-	figure.CrossFade("Walk");
+	const Ref<Animation> figure = &GetObject().Need<Animation>();
+	figure->CrossFade("Walk");
 	for (const Vec3 &corner : inCorners) co_await WalkTo(corner);
-	figure.CrossFade("Stand");
+	figure->CrossFade("Stand");
 	co_await Seconds(m_Rest);
 	SeekNext();
 }
@@ -32,7 +32,7 @@ Task Patrol::WalkTo(Vec3 inPlace)
 		const Vec3 way = (inPlace - self.GetPosition()) * Vec3{ 1, 0, 1 };
 		if (way.GetLength() < cIsThere) break;
 		self.SetRotation(RotateTowards(self.GetRotation(), Quat::LookAt(way), m_TurnSpeed * Clock::Delta()));
-		self.Get<CharacterController>()->GroundMove(self.GetForward() * m_Speed);
+		self.Need<CharacterController>().GroundMove(self.GetForward() * m_Speed);
 		co_await NextFrame();
 	}
 }
