@@ -11,10 +11,10 @@ static constexpr float cSettleStrength = 13;
 void UIDraggablePanel::OnCreated()
 {
 	UIControl::OnCreated();
-	GetObject().GetOrAdd<UIPanel>();
+	GetPanel();
 }
 
-UIPanel &UIDraggablePanel::GetPanel() const { return *GetObject().Get<UIPanel>(); }
+UIPanel &UIDraggablePanel::GetPanel() const { return GetObject().GetOrAdd<UIPanel>(); }
 
 // ---- Panel and rectangle
 

@@ -27,7 +27,7 @@ const std::vector<UICamera *> &UICamera::GetAll() { return sCameras; }
 
 void UICamera::OnCreated()
 {
-	Camera &camera = GetObject().GetOrAdd<Camera>();
+	Camera &camera = GetCamera();
 	const UIRoot *const root = GetObject().GetAbove<UIRoot>();
 	if (camera.m_Layers == -1 && root != nullptr) camera.m_Layers = 1 << root->GetObject().GetLayer();
 	Fit();
@@ -49,7 +49,7 @@ void UICamera::OnLate()
 }
 
 void UICamera::Fit() { GetCamera().m_OrthoHeight = float(Picture::GetHeight()); }
-Camera &UICamera::GetCamera() const { return *GetObject().Get<Camera>(); }
+Camera &UICamera::GetCamera() const { return GetObject().GetOrAdd<Camera>(); }
 
 
 static Vec3 GetMiddle() { return { float(Picture::GetWidth()) / 2, float(Picture::GetHeight()) / 2, 0 }; }
