@@ -192,7 +192,11 @@ void Solver::Follow()
 			else if (RigidBody *const body = As<RigidBody>(c); body != nullptr && body->m_State != nullptr) FollowNode(*body->m_State);
 
 	if (!m_Newcomers.empty()) WatchNewcomers();
-	for (size_t i = 0; i < m_Stale.size(); ++i) Place(*m_Stale[i]);
+	for (size_t i = 0; i < m_Stale.size(); ++i)
+	{
+		m_Stale[i]->m_IsStale = false;										// Only here: as long as it is listed, its end must find it
+		Place(*m_Stale[i]);
+	}
 	m_Stale.clear();
 	for (size_t i = 0; i < m_StaleBodies.size(); ++i) Build(*m_StaleBodies[i]);
 	m_StaleBodies.clear();
@@ -228,7 +232,6 @@ btTransform Solver::GetPlace(Collider &inCollider)
 
 void Solver::Place(ColliderState &ioState)
 {
-	ioState.m_IsStale = false;
 	TakeOut(ioState);
 	if (!ioState.ShouldBeIn()) return;
 
@@ -330,7 +333,8 @@ void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 		const btTransform from = ioState.m_Pose;
 		ioState.m_IsMover = true;
 		Place(ioState);
-		return StartMotion(ioState, from);
+		if (ioState.m_Object != nullptr) StartMotion(ioState, from);		// Unless it is just being switched off
+		return;
 	}
 	if (ioState.m_Place != EPlace::Volume && !ioState.m_IsInMotion)
 	{
