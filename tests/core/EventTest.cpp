@@ -70,6 +70,38 @@ TEST_F(EventTest, AClassTakesTheMessagesOfItsBase)
 	EXPECT_EQ(Take({ "shouts", "x" }), (Said{ "A shouts", "A hears x" }));
 }
 
+TEST_F(EventTest, AnEventMayEndWhileItIsRaised)
+{
+	auto event = std::make_unique<Event<void ()>>();
+	int heard = 0;
+	event->Add(nullptr, [&]()
+	{
+		if (++heard == 1) event->Raise();
+		event.reset();
+	});
+	event->Add(nullptr, [&]() { heard += 10; });
+	event->Raise();
+	EXPECT_EQ(heard, 2);
+}
+
+TEST_F(EventTest, AnythingMayEndWithAListener)
+{
+	struct Last
+	{
+		std::function<void ()>	m_Do;
+								~Last()						{ m_Do(); }
+	};
+	Probe &a = New("A");
+	Event<void ()> event, other;
+	int heard = 0;
+	other.Add(&a, [&]() { heard += 10; }, ELasts::WhileEnabled);
+	event.Add(&a, [last = std::make_shared<Last>([&]() { other.Raise(); event.Add(&a, [&]() { ++heard; }); })]() { }, ELasts::WhileEnabled);
+	event.Add(&a, [&]() { ++heard; });
+	a.SetEnabled(false);
+	event.Raise();
+	EXPECT_EQ(heard, 2);
+}
+
 TEST_F(EventTest, Messages)
 {
 	Scene(R"(<object name="A"><Probe/><Probe enabled="false"/><object name="B"><Probe/></object><object name="Off" active="false"><Probe/></object></object><object name="E"/>)");
@@ -80,5 +112,7 @@ TEST_F(EventTest, Messages)
 	EXPECT_EQ(Take({ "x", "y" }), (Said{ "A hears x", "A hears x", "A hears y", "A hears y", "B hears y" }));
 	World::SendValue(*World::Find("E"), "Hear", std::string("x"), EReach::Object, EReceiver::Required);
 	World::SendValue(*World::Find("B"), "Hear", 5);
-	EXPECT_EQ(TakeErrors(), (Said{ "/E: nobody takes the message \"Hear\"", "/A/B Probe.Hear takes another kind of value than it was sent" }));
+	Probe::sDo["B hears z"] = [](Probe &) { throw std::runtime_error("e"); };
+	EXPECT_TRUE(World::SendValue(*World::Find("B"), "Hear", std::string("z"), EReach::Object, EReceiver::Required));
+	EXPECT_EQ(TakeErrors(), (Said{ "/E: nobody takes the message \"Hear\"", "/A/B Probe.Hear takes another kind of value than it was sent", "/A/B Probe, message: e" }));
 }

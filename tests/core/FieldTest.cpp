@@ -32,13 +32,14 @@ TEST_F(FieldTest, ReferencesInsideATemplateLeadIntoTheCopy)
 
 TEST_F(FieldTest, TemplatesWithParameters)
 {
-	Write("Hall.xml", R"(<template length="4" name_of="hall"><object name="{name_of}" scale="1 1 {length}"><object name="End" at="0 0 {length / 2 - 0.5}"><Probe m_At="{-(length + 1) * 2} 0 0"><m_Wave m_Name="{0} of {length}"/></Probe></object></object></template>)");
+	Write("Hall.xml", R"(<template length="4" name_of="hall" open="false"><object name="{name_of}" scale="1 1 {length}"><object name="End" at="0 0 {length / 2 - 0.5}"><Probe enabled="{open}" m_At="{-(length + 1) * 2} 0 0"><m_Wave m_Name="{0} of {length}"/></Probe></object></object></template>)");
 	Scene(R"(<use template="Hall"/><use template="Hall" length="12" name="Long"/>)");
 	const SceneObject &hall = *World::Find("hall"), &end = *World::Find("Long")->Find("End");
 	EXPECT_EQ(hall.GetLocalScale(), (Vec3{ 1, 1, 4 }));
 	EXPECT_EQ(end.GetLocalPosition(), (Vec3{ 0, 0, 5.5f }));
 	EXPECT_EQ(end.Get<Probe>()->m_At, (Vec3{ -26, 0, 0 }));
 	EXPECT_EQ(end.Get<Probe>()->m_Wave.m_Name, "{0} of 12");
+	EXPECT_FALSE(end.Get<Probe>()->IsEnabled());
 }
 
 TEST_F(FieldTest, EachMistakeInAFileIsOneErrorAndTheRestLoads)
@@ -52,6 +53,7 @@ TEST_F(FieldTest, EachMistakeInAFileIsOneErrorAndTheRestLoads)
 		{ R"(<Probe m_Speed="1x"/>)", "/A Probe: m_Speed can't be \"1x\": it is a number" },
 		{ R"(<Probe m_At="1 2"/>)", "/A Probe: m_At can't be \"1 2\": it is 3 numbers" },
 		{ R"(<Probe m_Other="../Nowhere"/>)", "/A Probe: m_Other can't be \"../Nowhere\": it is the path of a Probe" },
+		{ R"(<Probe m_Where=".."/>)", "/A Probe: m_Where can't be \"..\": it is the path of a SceneObject" },
 		{ R"(<Probe m_All="., ../Nowhere"/>)", "/A Probe: m_All can't be \"., ../Nowhere\": it is a list, parted by commas, of the path of a Probe" },
 		{ R"(<Probe m_Speed="1" m_Speed="2"/>)", "/A Probe: m_Speed is given twice" },
 		{ R"(<Prob/>)", "/A: no component \"Prob\"" },
@@ -66,8 +68,23 @@ TEST_F(FieldTest, EachMistakeInAFileIsOneErrorAndTheRestLoads)
 		EXPECT_EQ(TakeErrors(), Said{ std::string("Scenes/Test.xml:3: ") + c.m_Error }) << c.m_Text;
 		EXPECT_NE(World::Find("B"), nullptr);
 	}
+	Write("Hall.xml", R"(<template length="4"><object/></template>)");
+	Write("Row.xml", R"(<template size="big"><object name="Row"><use template="Hall" length="{size + 1}"/><object name="Rest"/></object></template>)");
 	Scene(R"(<use template="Self"/>)");
 	EXPECT_EQ(TakeErrors(), Said{ "Self.xml:1: /: Template \"Self\" is broken: it uses itself" });
+	Scene(R"(<use template="Row"/>)");
+	EXPECT_EQ(TakeErrors(), Said{ "Row.xml:1: /Row: \"size\" is neither a number nor a parameter" });
+	EXPECT_NE(World::Find("/Row/Rest"), nullptr);
+}
+
+struct IOdd { virtual ~IOdd() = default; };
+struct Backwards : IOdd, Component { };
+
+TEST_F(FieldTest, WhatTheTablesCantKnowIsRefused)
+{
+	EXPECT_THROW(DescribeClass<Backwards>("Backwards", { }), std::logic_error);
+	for (const char *text : { "A = 1 << 3", "A, B = A", "A = sizeof(int), B" }) EXPECT_THROW(EnumNames("E", text), std::logic_error) << text;
+	EXPECT_EQ(EnumNames("E", "A = 0x10 , B,\n\tC=-1").GetAll(), "A, B, C");
 }
 
 TEST_F(FieldTest, StaticValuesStartAnew)

@@ -1,10 +1,60 @@
+#include "engine/core/Random.h"
 #include "tests/core/Probe.h"
 #include <stdexcept>
 
 class Early : public Component { void OnCreated() override { Probe::sSaid.push_back("Early created"); } };
 COMPONENT(Early, .m_Priority = -1);
 
+class Shown : public Probe { void OnGui() override { Say("gui"); } };
+COMPONENT(Shown, .m_Priority = -1);
+
 struct LifeTest : ProbeTest { };
+
+/// Facilities that say at which moment of the frame they are called
+static bool sSaysMoments = false;
+template <size_t Moment> static void SayMoment()
+{
+	static constexpr const char *cMoments[] = { "Input", "Solve", "Contacts", "Clips", "Tweens", "Carry", "Effects", "Sound", "Batches", "Picture", "Show", "SceneGone", "SceneReady", "Restart" };
+	static_assert(std::size(cMoments) == size_t(EMoment::Count));
+	if (sSaysMoments) Probe::sSaid.push_back(cMoments[Moment]);
+}
+template <size_t... Moments> static bool AddMoments(std::index_sequence<Moments...>) { return (AddFacility(EMoment(Moments), &SayMoment<Moments>) && ...); }
+static const bool sIsAdded = AddMoments(std::make_index_sequence<size_t(EMoment::Count)>());
+
+TEST_F(LifeTest, OneFrameWithALoad)
+{
+	auto wait = [](Probe *inA, Wait inFor, const char *inText) { StartTask(inA, [](Probe *, Wait inWait, const char *inSaid) -> Task { co_await inWait; Probe::sSaid.push_back(inSaid); }(inA, inFor, inText)); };
+	Probe::sDo["A created"] = [&](Probe &inA) { wait(&inA, NextFrame(), "next frame"); wait(&inA, Seconds(0), "0 s"); wait(&inA, Seconds(0.01), "0.01 s"); wait(&inA, EndOfFrame(), "end"); wait(&inA, NextPhysicsStep(), "stepped"); };
+	Probe::sDo["A physics"] = [](Probe &inA) { EXPECT_EQ(Clock::Delta(), 0.02f); World::Destroy(*inA.GetObject().GetChildren()[0]); };
+	Probe::sDo["B disabled"] = [](Probe &) { EXPECT_EQ(Clock::Delta(), 0.03f); };
+	Write("Scenes/Whole.xml", R"(<scene><object name="A"><Probe/><object name="B"><Probe/></object></object><object name="C"><Shown/></object></scene>)");
+	World::OnSceneLoaded.Add(nullptr, [](const SceneLoad &inLoad) { Probe::sSaid.push_back("loaded " + inLoad.m_Scene + (inLoad.m_IsDone? "" : "?")); });
+	World::LoadScene("Whole");
+	sSaysMoments = true;
+	World::Frame(0.03);
+	EXPECT_EQ(Take(), (Said{ "SceneGone", "C created", "A created", "B created", "C enabled", "A enabled", "B enabled", "SceneReady", "loaded Whole", "Input", "C first", "A first", "B first",
+		"C physics", "A physics", "Solve", "Contacts", "stepped", "C frame", "A frame", "B frame", "0.01 s", "Clips", "Tweens", "Carry", "C late", "A late", "B late", "Effects", "Sound",
+		"B disabled", "B destroyed", "Batches", "Picture", "C gui", "Show", "end" }));
+	World::Frame(0);
+	sSaysMoments = false;
+	EXPECT_EQ(Take(), (Said{ "Input", "C frame", "A frame", "next frame", "0 s", "Clips", "Tweens", "Carry", "C late", "A late", "Effects", "Sound", "Batches", "Picture", "C gui", "Show" }));
+}
+
+TEST_F(LifeTest, ANewRunKnowsNothingOfTheLast)
+{
+	const uint32_t luck = Random::Next();
+	Clock::SetScale(0.5);
+	World::OnSceneLoaded.Add(nullptr, [](const SceneLoad &) { ADD_FAILURE(); });
+	New("A");
+	Probe::sDo["A destroyed"] = [](Probe &) { New("Ghost"); World::LoadScene("Missing"); };
+	Probe::sDo["A frame"] = [](Probe &) { World::Restart(); };				// A step can't end the world that it is in
+	World::Frame(0);
+	EXPECT_EQ(TakeErrors(), (Said{ "/A Probe, frame step: a frame is under way" }));
+	World::Restart();
+	Scene("");
+	EXPECT_TRUE(!World::Find("A") && !World::Find("Ghost") && Clock::Scale() == 1);
+	EXPECT_EQ(Random::Next(), luck);
+}
 
 TEST_F(LifeTest, HandlesReadNoneOnceTheQueueHasRun)
 {
@@ -18,6 +68,20 @@ TEST_F(LifeTest, HandlesReadNoneOnceTheQueueHasRun)
 	World::Frame(0);
 	EXPECT_TRUE(!probe && !object && usable == none && !World::Find("A"));
 	EXPECT_THROW(usable->Use(), std::runtime_error);
+	EXPECT_EQ(Take({ "disabled", "destroyed" }), (Said{ "A disabled", "A destroyed" }));
+}
+
+TEST_F(LifeTest, OneComponentAlone)
+{
+	Probe &a = New("A"), &b = a.GetObject().Add<Probe>();
+	const Ref<Probe> one = &a;
+	TaskID ending, staying;
+	auto wait = [](Probe *) -> Task { co_await Seconds(9); };
+	ending.Start(&a, wait(&a));
+	staying.Start(&b, wait(&b));
+	World::Destroy(a);
+	World::Frame(0);
+	EXPECT_TRUE(!one && !ending.IsRunning() && staying.IsRunning() && b.IsLive() && b.GetObject().Get<Probe>() == &b);
 	EXPECT_EQ(Take({ "disabled", "destroyed" }), (Said{ "A disabled", "A destroyed" }));
 }
 
@@ -81,6 +145,13 @@ TEST_F(LifeTest, NothingOfALoadIsEnabledEarlyOrTwice)
 	EXPECT_EQ(Take({ "created", "enabled" }), (Said{ "A created", "B created", "C created", "D created", "A enabled", "B enabled", "C enabled", "D enabled" }));
 }
 
+TEST_F(LifeTest, WhatAnEnabledStepSwitchesOnIsEnabledInTheCall)
+{
+	Probe::sDo["A enabled"] = [](Probe &) { World::Find("Off")->SetActive(true); Probe::sSaid.push_back("A goes on"); };
+	Scene(R"(<object name="A"><Probe/></object><object name="B"><Probe/></object><object name="Off" active="false"><Probe/></object>)");
+	EXPECT_EQ(Take({ "created", "enabled", "on" }), (Said{ "A created", "B created", "A enabled", "Off created", "Off enabled", "A goes on", "B enabled" }));
+}
+
 TEST_F(LifeTest, FirstRunsComeBeforeAllElseButNotInsideTheCall)
 {
 	Probe::sDo["A frame"] = [](Probe &) { if (World::Find("B") == nullptr) New("B"); };
@@ -108,6 +179,7 @@ TEST_F(LifeTest, ASceneChangeEndsTheOldOneWhole)
 {
 	Write("Scenes/Broken.xml", "<scene>\n<object></scene>");
 	Scene(R"(<object name="Old"><Probe/></object><object name="Kept" survives="true"><Probe/></object>)");
+	World::Copy(*World::Find("Kept")).SetName("Kept, too");
 	Probe::sDo["Old destroyed"] = [](Probe &) { New("Ghost"); };
 	const World::LoadHandle broken = World::LoadScene("Broken"), missing = World::LoadScene("Missing");
 	World::Frame(0);
@@ -116,7 +188,7 @@ TEST_F(LifeTest, ASceneChangeEndsTheOldOneWhole)
 	Take();
 	Scene(R"(<object name="New"><Probe/></object>)");
 	EXPECT_EQ(Take({ "created", "destroyed", "disabled" }), (Said{ "Old disabled", "Old destroyed", "New created" }));
-	EXPECT_TRUE(World::Find("Kept") && !World::Find("Ghost") && !World::Find("Old"));
+	EXPECT_TRUE(World::Find("Kept") && World::Find("Kept, too") && !World::Find("Ghost") && !World::Find("Old"));
 }
 
 TEST_F(LifeTest, ScenesBesideEachOther)
@@ -154,6 +226,8 @@ TEST_F(LifeTest, LookUps)
 	EXPECT_EQ(off.Find("../B/C"), &c);
 	EXPECT_EQ(a.FindBelow("Below"), off.GetChildren()[0]);
 	EXPECT_EQ(&c.GetRoot(), &a);
+	EXPECT_TRUE(!a.Find("..") && !a.Find("/") && !a.Find("../..") && a.Find(".") == &a);
+	EXPECT_THROW(a.Need<Probe>(), std::runtime_error);
 	EXPECT_EQ(a.GetParent(), nullptr);
 	off.GetChildren()[0]->Add<Probe>();
 	EXPECT_NE(off.GetChildren()[0]->GetAbove<Probe>(), nullptr);
@@ -199,6 +273,17 @@ TEST_F(LifeTest, CopiedThenHidden)
 	grid.SetActive(true);
 	EXPECT_EQ(Take(), (Said{ "Item created", "Item enabled", "Item enabled" }));
 	(void)late;
+}
+
+TEST_F(LifeTest, ACopyCanHangInItsOriginal)
+{
+	Probe &a = New("A"), &b = New("B", &a.GetObject());
+	b.m_Other = &a;
+	const SceneObject &copy = World::Copy(a.GetObject(), &b.GetObject());
+	std::vector<Probe *> all;
+	a.GetObject().GetAllBelow(all);
+	ASSERT_EQ(all.size(), 4u);
+	EXPECT_TRUE(copy.GetPath() == "/A/B/A" && all[3]->m_Other == all[2] && all[2]->GetObject().GetParent() == &b.GetObject());
 }
 
 TEST_F(LifeTest, ACopyMakesItsOwnChildren)

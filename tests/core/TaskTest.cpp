@@ -89,10 +89,13 @@ TEST_F(TaskTest, ItMayEndItsOwnObjectAndRunsOnToItsNextWait)
 class Speaker : public Component
 {
 public:
-	Task Speak() { for (;;) { co_await NextFrame(); Probe::sSaid.push_back(m_Text); } }
+	Task Speak() { const Closing closing{ *this }; for (;;) { co_await NextFrame(); Probe::sSaid.push_back(m_Text); } }
 	std::string m_Text = "long enough to live on the heap, surely";
+
+private:
+	struct Closing { Speaker &m_Speaker; ~Closing() { Probe::sSaid.push_back("closing" + m_Speaker.m_Text.substr(0, 0)); } };
 };
-COMPONENT(Speaker);
+COMPONENT(Speaker, .m_Operations = { OPERATION(Speaker, Speak) });
 
 TEST_F(TaskTest, ItEndsWithItsThisThoughTheOwnerLivesOn)
 {
@@ -104,12 +107,40 @@ TEST_F(TaskTest, ItEndsWithItsThisThoughTheOwnerLivesOn)
 	World::Frame(0);
 	World::Destroy(speaker.GetObject());
 	World::Frame(0);
-	Take();
-	Run(0.06);
 	EXPECT_FALSE(direct.IsRunning());
+	Run(0.06);
 	Said said = Take();
 	std::erase_if(said, [](const std::string &inSaid) { return inSaid.find(' ') != inSaid.npos; });
-	EXPECT_EQ(said, Said{ "on" });
+	EXPECT_EQ(said, (Said{ "closing", "closing", "on" }));
+}
+
+TEST_F(TaskTest, AnOperationMayBeATask)
+{
+	Speaker &speaker = World::Create("S").Add<Speaker>();
+	EXPECT_TRUE(World::Send(speaker.GetObject(), "Speak"));
+	World::Frame(0); World::Frame(0);
+	EXPECT_EQ(Take(), (Said{ speaker.m_Text, speaker.m_Text }));
+}
+
+TEST_F(TaskTest, WhatItHasCalledEndsWithIt)
+{
+	Probe &a = New("A");
+	TaskID outer;
+	outer.Start(&a, [](Probe *inA) -> Task { co_await Steps(inA, "in", { NextFrame(), NextFrame() }); Probe::sSaid.push_back("never"); }(&a));
+	EXPECT_EQ(FrameOf(), (Said{ "A first", "A physics", "A frame", "in1", "A late" }));
+	outer.Stop();
+	EXPECT_EQ(FrameOf(), (Said{ "A physics", "A frame", "A late" }));
+}
+
+TEST_F(TaskTest, AWaitForWhatHasEndedMeanwhileEndsAtOnce)
+{
+	Probe &a = New("A");
+	TaskID one;
+	one.Start(&a, Steps(&a, "a", { NextFrame() }));
+	StartTask(&a, Steps(&a, "b", { NextFrame(), NextFrame(), one }));
+	World::Frame(0);
+	EXPECT_FALSE(one.IsRunning());
+	EXPECT_EQ(FrameOf(0), (Said{ "A frame", "b2", "b3", "A late" }));
 }
 
 TEST_F(TaskTest, TasksInTasks)
