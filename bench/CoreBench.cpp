@@ -126,3 +126,17 @@ static void Copy_Bare60NodesByHand(benchmark::State &ioState)
 	World::Restart();
 }
 BENCHMARK(Copy_Bare60NodesByHand);
+
+static void Destroy_5000Objects(benchmark::State &ioState)
+{
+	World::Restart();
+	for (auto _ : ioState)
+	{
+		ioState.PauseTiming();
+		for (int i = 0; i < cNumIdle; ++i) World::Destroy(World::Create("Idle").Add<Idle>().GetObject());
+		ioState.ResumeTiming();
+		World::Frame(0);
+	}
+	World::Restart();
+}
+BENCHMARK(Destroy_5000Objects);

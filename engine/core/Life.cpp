@@ -283,14 +283,10 @@ void World::Destroy(Component &inComponent, double inAfter)
 /// What is being destroyed: parents before children
 struct Life::Ending
 {
-	void						Add(Component &inComponent)				{ if (!std::exchange(inComponent.m_IsGone, true)) m_Components.push_back(&inComponent); }
-	void						Add(SceneObject &inObject)
-	{
-		if (!std::exchange(inObject.m_IsGone, true)) m_Objects.push_back(&inObject);
-		for (Component *c : inObject.m_Components) Add(*c);
-		for (SceneObject *child : inObject.m_Children) Add(*child);
-	}
 	void						TakeDoomed();
+	void						Take(Component &inComponent)			{ if (!std::exchange(inComponent.m_IsGone, true)) m_Components.push_back(&inComponent); }
+	void						Take(SceneObject &inObject)				{ if (!std::exchange(inObject.m_IsGone, true)) { m_Objects.push_back(&inObject); TakeContent(inObject); } }
+	void						TakeContent(SceneObject &inObject);
 	void						RunLastSteps(size_t inFirstObject, size_t inFirstComponent);
 	void						Free();
 
@@ -300,9 +296,15 @@ struct Life::Ending
 
 void Life::Ending::TakeDoomed()
 {
-	for (size_t i = 0, num = m_Objects.size(); i < num; ++i) Add(*m_Objects[i]);				// What their last steps have hung under them
-	for (SceneObject *o : std::exchange(sDoomedObjects, { })) if (o->m_Parent == nullptr || !o->m_Parent->IsDoomed()) Add(*o);	// Else it goes with the one above
-	for (Component *c : std::exchange(sDoomedComponents, { })) if (!c->m_Object->IsDoomed()) Add(*c);
+	for (size_t i = 0, num = m_Objects.size(); i < num; ++i) TakeContent(*m_Objects[i]);		// What their last steps have hung under them
+	for (SceneObject *o : std::exchange(sDoomedObjects, { })) if (o->m_Parent == nullptr || !o->m_Parent->IsDoomed()) Take(*o);	// Else it goes with the one above
+	for (Component *c : std::exchange(sDoomedComponents, { })) if (!c->m_Object->IsDoomed()) Take(*c);
+}
+
+void Life::Ending::TakeContent(SceneObject &inObject)
+{
+	for (Component *c : inObject.m_Components) Take(*c);
+	for (SceneObject *child : inObject.m_Children) Take(*child);
 }
 
 void Life::Ending::RunLastSteps(size_t inFirstObject, size_t inFirstComponent)
@@ -326,8 +328,8 @@ void Life::Ending::Free()
 	for (int i = 0; i < cNumLists; ++i) Settle(sLists[i], i);
 	std::erase_if(sFirstRuns, isGone);
 	std::erase_if(sRoots, isGone);
-	for (Component *c : m_Components) if (!c->m_Object->m_IsGone) std::erase(c->m_Object->m_Components, c);
-	for (SceneObject *o : m_Objects) if (o->m_Parent != nullptr && !o->m_Parent->m_IsGone) std::erase(o->m_Parent->m_Children, o);
+	for (Component *c : m_Components) if (!c->m_Object->m_IsGone) std::erase_if(c->m_Object->m_Components, isGone);
+	for (SceneObject *o : m_Objects) if (o->m_Parent != nullptr && !o->m_Parent->m_IsGone) std::erase_if(o->m_Parent->m_Children, isGone);
 	auto forget = [](Referable *inThing) { FreeSlot(std::exchange(inThing->m_Slot, 0)); };
 	for (Component *c : m_Components) forget(c);
 	for (SceneObject *o : m_Objects) forget(o);
