@@ -12,6 +12,7 @@
 /// The outline as seen from above, by walking around the points sorted by x
 void Terrain::AddSolid(const std::vector<Vec3> &inCorners)
 {
+	if (inCorners.empty()) return;
 	Solid solid;
 	std::vector<Vec3> sorted = inCorners;
 	for (const Vec3 &corner : inCorners) solid.m_Bounds.Add(corner);

@@ -63,6 +63,7 @@ TEST_F(WalkableMeshTest, WhatAWalkerCanCross)
 
 TEST_F(WalkableMeshTest, TheWayKeepsClearOfObstacles)
 {
+	m_Terrain.AddSolid({ });									// One whose shape is missing
 	AddGround({ .at = { 0, -0.5f, 0 }, .size = { 80, 1, 20 } });				// Several tiles
 	for (int i = 0; i < 12; ++i) Box({ i * 6 - 35.0f, 0, i % 2 == 0? -10.0f : -7.0f }, { i * 6 - 34.0f, 3, i % 2 == 0? 7.0f : 10.0f }, false);
 	const FoundPath path = Find({ -39, 0, 0 }, { 39, 0, 0 });
