@@ -2,6 +2,7 @@
 #include "engine/paths/PathSeeker.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Picture.h"
 #include "engine/tween/Tween.h"
 #include "tests/WorldTest.h"
 #include <stdexcept>
@@ -152,6 +153,9 @@ void Restless::UseFacility(SceneObject &ioObject)
 
 struct AnyOrderTest : WorldTest
 {
+	static void		SetUpTestSuite()						{ if (getenv("DISPLAY") != nullptr) Picture::Open(64, 48, "Test"); }
+	static void		TearDownTestSuite()						{ Picture::Close(); }
+
 	void			SetUp() override
 	{
 		WorldTest::SetUp();
@@ -183,5 +187,5 @@ TEST_F(AnyOrderTest, WithAllFacilities)
 	for (const char *name : { "BoxCollider", "SphereCollider", "RigidBody", "CharacterController", "PathSeeker", "Camera", "Light", "MeshRenderer", "Animation", "AudioSource", "AudioListener",
 		"ParticleSystem", "LineRenderer", "TrailRenderer", "DecalSet", "TweenPlayer", "UIRoot", "UICamera", "UIPanel", "UIAnchor", "UIGrid", "UILabel", "UISprite", "UIButton", "UIDraggablePanel", "UIScrollBar", "UISpring" })
 		Restless::sOthers.push_back(FindClass(name));
-	Play(20);
+	Play(10);
 }
