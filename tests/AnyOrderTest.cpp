@@ -75,8 +75,7 @@ Task Restless::Wander()
 	LastDeed deed;
 	for (int left = Random::Range(1, 5); left > 0; --left)
 	{
-		std::vector<Restless *> all;
-		World::FindAll(all, true);
+		const std::vector<Restless *> all = World::FindAll<Restless>(EInactive::Include);
 		switch (Random::Range(0, 8))
 		{
 		case 0: co_await NextFrame(); break;
@@ -94,10 +93,8 @@ Task Restless::Wander()
 
 void Restless::DoAnything()
 {
-	std::vector<Restless *> all;
-	std::vector<Component *> things;
-	World::FindAll(all, true);
-	World::FindAll(things, true);
+	const std::vector<Restless *> all = World::FindAll<Restless>(EInactive::Include);
+	const std::vector<Component *> things = World::FindAll<Component>(EInactive::Include);
 	if (all.empty())
 	{
 		(things.empty()? World::Create("Again") : Random::Pick(things)->GetObject()).Add<Restless>();

@@ -66,13 +66,21 @@ void RefType::Copy(void *outTo, const void *inFrom) const
 
 SceneObject &Life::CopyTree(const SceneObject &inSource, SceneObject &inParent) { return TreeCopier().Copy(inSource, inParent); }
 
-SceneObject &World::Copy(const SceneObject &inSource, SceneObject *inParent, const Pose *inLocal)
+static SceneObject &Wake(SceneObject &ioCopy)
 {
-	SceneObject &copy = Life::CopyTree(inSource, inParent != nullptr? *inParent : *GetRoots()[1]);
-	if (inLocal != nullptr) copy.SetLocalPose(*inLocal);
-	Life::MarkMade(copy);
-	Life::WakeTree(copy);
-	return copy;
+	Life::MarkMade(ioCopy);
+	Life::WakeTree(ioCopy);
+	return ioCopy;
 }
 
-SceneObject &World::Copy(const Template &inTemplate, SceneObject *inParent, const Pose *inLocal) { return Copy(inTemplate.GetObject(), inParent, inLocal); }
+static SceneObject &GetParent(SceneObject *inParent) { return inParent != nullptr? *inParent : *World::GetRoots()[1]; }
+
+SceneObject &World::Copy(const SceneObject &inSource, SceneObject *inParent) { return Wake(Life::CopyTree(inSource, GetParent(inParent))); }
+
+SceneObject &World::Copy(const SceneObject &inSource, const Vec3 &inPosition, const Quat &inRotation, SceneObject *inParent)
+{
+	SceneObject &copy = Life::CopyTree(inSource, GetParent(inParent));
+	copy.SetPosition(inPosition);
+	copy.SetRotation(inRotation);
+	return Wake(copy);
+}

@@ -130,8 +130,7 @@ void Life::Wake(std::vector<Component *> &ioSet)
 
 void Life::WakeScene(SceneObject &inRoot)
 {
-	std::vector<Component *> all, on;
-	inRoot.GetAllBelow(all, true);
+	std::vector<Component *> all = inRoot.GetAllBelow<Component>(EInactive::Include), on;
 	for (SceneObject *child : inRoot.m_Children) SwitchOn(*child, on);
 	Wake(all);												// With what is off: whoever switches it on, its enabled step comes with the others
 }

@@ -16,6 +16,7 @@ public:
 	SceneObject &		MakeObject(std::string_view inName);		///< For other kinds of files (Resources::AddFormat): the object to build upon
 
 	SceneObject &		GetObject() const;							///< To read the values that designers set. A stand-in when the file is no good
+						operator const SceneObject & () const		{ return GetObject(); }	///< World::Copy(*m_Bullet, muzzle)
 	const Parameters &	GetParameters() const						{ return *m_Parameters; }	///< With their defaults
 	static void			(*sDressStandIn)(SceneObject &ioObject);	///< Makes it visible; set by who can draw
 

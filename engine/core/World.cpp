@@ -34,12 +34,12 @@ SceneObject &World::Create(std::string_view inName, SceneObject *inParent)
 	return object;
 }
 
-SceneObject *World::Find(std::string_view inPathOrName, bool inInactiveToo)
+SceneObject *World::Find(std::string_view inPathOrName, EInactive inInactive)
 {
 	for (SceneObject *root : GetRoots())
 	{
 		SceneObject *const found = inPathOrName.starts_with('/')? root->Find(inPathOrName) : root->FindBelow(inPathOrName);
-		if (found != nullptr && found != root && (inInactiveToo || found->IsActive())) return found;
+		if (found != nullptr && found != root && (inInactive == EInactive::Include || found->IsActive())) return found;
 	}
 	return nullptr;
 }

@@ -96,9 +96,7 @@ static Component &FindComponent(std::string_view inObject, std::string_view inCl
 		if (Component *const found = FindComponent(object.GetComponents(), inClass)) return *found;
 		Fail(object.GetPath(), " has no ", inClass);
 	}
-	std::vector<Component *> all;
-	World::FindAll(all, true);
-	if (Component *const found = FindComponent(all, inClass)) return *found;
+	if (Component *const found = FindComponent(World::FindAll<Component>(EInactive::Include), inClass)) return *found;
 	Fail("there is no ", inClass);
 }
 

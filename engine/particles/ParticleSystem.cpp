@@ -31,9 +31,7 @@ void ParticleSystem::OnDisabled()
 
 template <class Call> static void OnOthersBelow(ParticleSystem &inSystem, Call &&inCall)
 {
-	std::vector<ParticleSystem *> all;
-	inSystem.GetObject().GetAllBelow(all);
-	for (ParticleSystem *system : all) if (system != &inSystem) inCall(*system);
+	for (ParticleSystem *system : inSystem.GetObject().GetAllBelow<ParticleSystem>()) if (system != &inSystem) inCall(*system);
 }
 
 void ParticleSystem::Play(bool inAllBelow)

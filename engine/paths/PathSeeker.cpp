@@ -109,10 +109,8 @@ static void AddTriangles(const Mesh &inSurface, const Pose &inPose, std::vector<
 void PathFinder::Measure()
 {
 	const int ground = Layers::Find("AIGround"), obstacle = Layers::Find("AIObstacle");
-	std::vector<Collider *> colliders;
-	World::GetRoots().back()->GetAllBelow(colliders);						// Of the new scene alone
 	const size_t before = sTerrain.m_Ground.size() + sTerrain.m_Obstacles.size();
-	for (const Collider *collider : colliders)
+	for (const Collider *collider : World::GetRoots().back()->GetAllBelow<Collider>())	// Of the new scene alone
 	{
 		const SceneObject &object = collider->GetObject();
 		const bool isGround = object.GetLayer() == ground && !collider->m_IsTrigger;

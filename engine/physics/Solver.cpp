@@ -132,9 +132,7 @@ void Solver::Add(RigidBody &inBody)
 	++m_NumStates;
 	inBody.m_State = new BodyState(inBody);
 	inBody.GetObject().AddFollower(EFollower::Physics);
-	std::vector<Collider *> below;
-	inBody.GetObject().GetAllBelow(below);
-	for (Collider *collider : below) if (collider->m_State != nullptr) MarkStale(*collider->m_State);
+	for (Collider *collider : inBody.GetObject().GetAllBelow<Collider>()) if (collider->m_State != nullptr) MarkStale(*collider->m_State);
 }
 
 void Solver::Switch(RigidBody &inBody, bool inIsOn)

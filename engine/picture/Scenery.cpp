@@ -210,9 +210,7 @@ void Scenery::Remove(Renderer &inRenderer)
 void Scenery::Open()
 {
 	sIsOpen = true;
-	std::vector<Renderer *> all;
-	World::FindAll(all);
-	for (Renderer *renderer : all) if (renderer->IsLive()) Add(*renderer);
+	for (Renderer *renderer : World::FindAll<Renderer>()) if (renderer->IsLive()) Add(*renderer);
 }
 
 void Scenery::Close()

@@ -46,10 +46,8 @@ Bounds UI::GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bo
 
 void UI::MakePixelPerfect(SceneObject &ioObject)
 {
-	std::vector<UIWidget *> widgets;
-	ioObject.GetAllBelow(widgets, true);
 	const Vec2 half{ float(Picture::GetWidth()) / 2, float(Picture::GetHeight()) / 2 };
-	for (UIWidget *widget : widgets)
+	for (UIWidget *widget : ioObject.GetAllBelow<UIWidget>(EInactive::Include))
 	{
 		SceneObject &object = widget->GetObject();
 		if (widget->GetNaturalSize() != Vec2())

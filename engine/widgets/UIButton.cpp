@@ -14,7 +14,7 @@ static void KeepOwnColor(const Ref<UIWidget> &inTarget, Color &ioNormal) { if (i
 void UIButton::OnCreated()
 {
 	UIControl::OnCreated();
-	if (!m_Target) m_Target = GetObject().GetBelow<UIWidget>(true);
+	if (!m_Target) m_Target = GetObject().GetBelow<UIWidget>(EInactive::Include);
 	KeepOwnColor(m_Target, m_Normal);
 	for (UITint &tint : m_AlsoTints) KeepOwnColor(tint.m_Target, tint.m_Normal);
 	sButtons.push_back(this);

@@ -49,7 +49,7 @@ Tween UITween::Turn(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalE
 
 Tween UITween::Tint(SceneObject &ioObject, float inSeconds, const Color &inColor, std::string_view inMessage)
 {
-	UIWidget *const widget = ioObject.GetBelow<UIWidget>(true);
+	UIWidget *const widget = ioObject.GetBelow<UIWidget>(EInactive::Include);
 	if (widget == nullptr) return { };
 	return Replace(ioObject, EKind::Color, inMessage, [&]() { return FieldTo(*widget, "m_Color", inColor, inSeconds, cHow); });
 }

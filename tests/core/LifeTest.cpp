@@ -217,9 +217,9 @@ TEST_F(LifeTest, LookUps)
 {
 	Scene(R"(<object name="A"><object name="B" tag="t"><object name="C"><Probe enabled="false"/></object></object><object name="Off" active="false"><Probe/><object name="Below"><Probe/></object></object></object>)");
 	SceneObject &a = *World::Find("A"), &off = *a.Find("./Off"), &c = *World::Find("/A/B/C");
-	auto count = [](const SceneObject &inObject, bool inInactiveToo) { std::vector<Probe *> found; inObject.GetAllBelow(found, inInactiveToo); return found.size(); };
-	EXPECT_EQ(count(a, false), 1u); EXPECT_EQ(count(a, true), 3u);
-	EXPECT_EQ(count(off, false), 2u);							// The start itself may be off
+	EXPECT_EQ(a.GetAllBelow<Probe>().size(), 1u); EXPECT_EQ(a.GetAllBelow<Probe>(EInactive::Include).size(), 3u);
+	EXPECT_EQ(off.GetAllBelow<Probe>().size(), 2u);				// The start itself may be off
+	EXPECT_EQ(World::FindAll<IUsable>(EInactive::Include).size(), 3u);
 	EXPECT_EQ(a.GetBelow<Probe>(), c.Get<Probe>());
 	EXPECT_EQ(World::FindFirst<Probe>(), c.Get<Probe>());
 	EXPECT_EQ(World::FindTagged("t"), c.GetParent());
@@ -280,8 +280,7 @@ TEST_F(LifeTest, ACopyCanHangInItsOriginal)
 	Probe &a = New("A"), &b = New("B", &a.GetObject());
 	b.m_Other = &a;
 	const SceneObject &copy = World::Copy(a.GetObject(), &b.GetObject());
-	std::vector<Probe *> all;
-	a.GetObject().GetAllBelow(all);
+	const std::vector<Probe *> all = a.GetObject().GetAllBelow<Probe>();
 	ASSERT_EQ(all.size(), 4u);
 	EXPECT_TRUE(copy.GetPath() == "/A/B/A" && all[3]->m_Other == all[2] && all[2]->GetObject().GetParent() == &b.GetObject());
 }

@@ -49,8 +49,7 @@ TEST_F(DrawnTest, EachEffectShowsAndEnds)
 	const Vec3 before = GetMiddle();
 	for (const char *name : { "Steam", "Sparks", "MuzzleSmoke", "BloodMist", "Dust" })
 	{
-		const Pose place{ { 0, 1, 0 } };
-		SceneObject &effect = World::Copy(*Resources::Load<Template>(std::string("Effects/") + name), nullptr, &place);
+		SceneObject &effect = World::Copy(*Resources::Load<Template>(std::string("Effects/") + name), Vec3{ 0, 1, 0 });
 		Run(0.1);
 		EXPECT_GT(GetDistance(GetMiddle(), before), 4) << name;
 		effect.Get<ParticleSystem>()->Stop();
