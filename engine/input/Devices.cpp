@@ -136,7 +136,11 @@ static void Take(const SDL_Event &inEvent)
 
 void Devices::Read(bool inDoCount)
 {
-	if (!Picture::IsOpen()) return;
+	if (!Picture::IsOpen())
+	{
+		gCursor = { };
+		return;
+	}
 	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
 	if (SDL_IsTextInputActive()) SDL_StopTextInput();				// Or a held key may bring up a choice of accents
 	LockMouse(Input::IsCursorLocked() && inDoCount);
