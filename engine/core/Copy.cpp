@@ -4,12 +4,13 @@
 class TreeCopier
 {
 public:
+						~TreeCopier()								{ for (uint32_t slot : m_Marked) gSlots[slot].m_Copy = 0; }
+
 	SceneObject &		Copy(const SceneObject &inFrom, SceneObject &inParent)
 	{
 		m_Tree = &inFrom;
 		SceneObject &copy = CopyObject(inFrom, inParent, inFrom.GetLocalPose());
 		for (const auto &[from, to] : m_Pairs) from->GetClass().GetFields().Copy(to, from);
-		for (uint32_t slot : m_Marked) gSlots[slot].m_Copy = 0;
 		return copy;
 	}
 

@@ -5,6 +5,7 @@
 #include "engine/core/Resource.h"
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 class FieldReader;		///< Knows the file, the line and the object that a value stands in (SceneFile.h)
@@ -44,14 +45,13 @@ public:
 
 	template <class T> static FieldTable Make()
 	{
-		FieldTable table, *const before = sProbe;
+		FieldTable table;
+		struct Probing { FieldTable *m_Before; ~Probing() { sProbe = m_Before; } };
 		void *const memory = ::operator new(sizeof(T));
 		table.m_Begin = static_cast<char *>(memory);
 		table.m_End = table.m_Begin + sizeof(T);
-		sProbe = &table;
-		T *const specimen = new (memory) T;
-		sProbe = before;
-		specimen->~T();
+		auto make = [&]() { const Probing probing{ std::exchange(sProbe, &table) }; return new (memory) T; };
+		make()->~T();
 		::operator delete(memory);
 		return table;
 	}

@@ -144,7 +144,7 @@ void TaskState::Awaiter::await_suspend(std::coroutine_handle<>) noexcept
 	case EWait::EndOfFrame:		sEndOfFrame.push_back(who); break;
 	case EWait::PhysicsStep:	sPhysics.push_back(who); break;
 	case EWait::Seconds:
-		if (m_Wait.m_Seconds <= 0) return sNextFrame.push_back(who);
+		if (!(m_Wait.m_Seconds > 0)) return sNextFrame.push_back(who);
 		sTimed.push_back({ Clock::Now() + m_Wait.m_Seconds, who });
 		std::push_heap(sTimed.begin(), sTimed.end());
 		break;
