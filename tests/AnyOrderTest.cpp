@@ -1,9 +1,11 @@
 #include "engine/core/Random.h"
+#include "engine/input/Input.h"
 #include "engine/paths/PathSeeker.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Picture.h"
 #include "engine/tween/Tween.h"
+#include "engine/widgets/UIButton.h"
 #include "tests/WorldTest.h"
 #include <stdexcept>
 
@@ -28,7 +30,7 @@ private:
 
 	static void		Act();									///< A few deeds, unless enough are being done already
 	static void		DoAnything();
-	static void		UseFacility(SceneObject &ioObject);
+	static void		UseFacility(SceneObject &ioObject, SceneObject &inOther);
 	void			Step()									{ EXPECT_TRUE(IsLive() && m_IsStarted); Act(); }
 	void			Meet()									{ EXPECT_TRUE(m_IsCreated && !GetObject().IsDoomed()); Act(); }
 
@@ -131,20 +133,21 @@ void Restless::DoAnything()
 		one.m_Known = { &object, &parent };
 		break;
 	}
-	if (!sOthers.empty()) UseFacility(object);
+	if (!sOthers.empty()) UseFacility(object, one.GetObject());
 }
 
-void Restless::UseFacility(SceneObject &ioObject)
+void Restless::UseFacility(SceneObject &ioObject, SceneObject &inOther)
 {
 	RayHit hit;
-	switch (Random::Range(0, 6))
+	switch (Random::Range(0, 7))
 	{
 	case 0: if (ioObject.GetComponents().size() < 5) ioObject.AddComponent(*Random::Pick(sOthers)); break;
 	case 1: ioObject.SetPosition(Random::InSphere() * 3); break;
 	case 2: if (auto *controller = ioObject.Get<CharacterController>()) controller->Move(Random::InSphere()); break;
 	case 3: PhysicsWorld::Ray(Random::InSphere() * 3, Random::OnSphere(), 10, ~0u, hit, ETriggers::Hit); break;
 	case 4: ScaleTo(ioObject, { 1, 2, 1 }, Random::Range(0.0f, 0.1f), { .m_NumLoops = 2 }).OnEnd(&Act).OnLoop(&Act); break;
-	case 5: if (auto *seeker = ioObject.Get<PathSeeker>()) { seeker->OnFound.Add(seeker, [](FoundPath &) { Act(); }); seeker->Search({ }, { }); } break;
+	case 5: if (auto *button = ioObject.Get<UIButton>()) button->m_OnClick = { &inOther, "Wander" }; break;
+	case 6: if (auto *seeker = ioObject.Get<PathSeeker>()) { seeker->OnFound.Add(seeker, [](FoundPath &) { Act(); }); seeker->Search({ }, { }); } break;
 	}
 }
 
@@ -170,7 +173,13 @@ struct AnyOrderTest : WorldTest
 			Random::Seed(seed);
 			World::LoadScene("Restless");
 			if (!Restless::sOthers.empty()) World::LoadScene(Chance(2)? "Room" : "Widgets", ELoad::Additive);
-			for (int frame = 0; frame < 60; ++frame) World::Frame(Random::Range(0.0f, 0.05f));
+			for (int frame = 0; frame < 60; ++frame)
+			{
+				const Vec2 place{ Random::Range(0.0f, 1280.0f), Random::Range(0.0f, 720.0f) };
+				if (Chance(2)) Input::Play::SetTouch(Random::Range(0, 2), place, Chance(2));
+				else Input::Play::PointMouse(place);
+				World::Frame(Random::Range(0.0f, 0.05f));
+			}
 			World::Restart();
 			m_Log->Clear();										// Some deeds throw, some are refused
 		}
