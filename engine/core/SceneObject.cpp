@@ -112,9 +112,9 @@ void SceneObject::MarkTreeMoved()
 	for (SceneObject *child : m_Children) if (!child->m_IsPoseOld) child->MarkTreeMoved();
 }
 
-void SceneObject::SetPosition(const Vec3 &inPosition) { SetLocalPosition(m_Parent != nullptr? m_Parent->GetPose().ToLocal(inPosition) : inPosition); }
-void SceneObject::SetRotation(const Quat &inRotation) { SetLocalRotation(m_Parent != nullptr? m_Parent->GetRotation().GetInverse() * inRotation : inRotation); }
-void SceneObject::SetPose(const Pose &inPose) { SetLocalPose(m_Parent != nullptr? m_Parent->GetPose().ToLocal(inPose) : inPose); }
+void SceneObject::SetPosition(const Vec3 &inPosition) { SetLocalPosition(GetParentPose().ToLocal(inPosition)); }
+void SceneObject::SetRotation(const Quat &inRotation) { SetLocalRotation(GetParentPose().m_Rotation.GetInverse() * inRotation); }
+void SceneObject::SetPose(const Pose &inPose) { SetLocalPose(GetParentPose().ToLocal(inPose)); }
 
 void SceneObject::AddFollower(EFollower inWho)
 {

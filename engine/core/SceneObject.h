@@ -65,6 +65,7 @@ public:
 	const Vec3 &		GetPosition() const									{ return GetPose().m_Position; }
 	const Quat &		GetRotation() const									{ return GetPose().m_Rotation; }
 	const Vec3 &		GetScale() const									{ return GetPose().m_Scale; }
+	Pose				GetParentPose() const								{ return m_Parent != nullptr? m_Parent->GetPose() : Pose(); }	///< The space of its local place: the world's own at the top
 	Vec3				GetRight() const									{ return GetRotation() * cRight; }
 	Vec3				GetUp() const										{ return GetRotation() * cUp; }
 	Vec3				GetForward() const									{ return GetRotation() * cForward; }

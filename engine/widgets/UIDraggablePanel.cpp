@@ -133,8 +133,8 @@ void UIDraggablePanel::OnHeld(SceneObject &, bool inIsDown, const Vec3 &)
 void UIDraggablePanel::OnDragged(const Vec3 &inPlace, const Vec3 &inBefore)
 {
 	static constexpr float cBeyondBounds = 0.35f, cNewest = 0.5f;
-	const SceneObject *const parent = GetObject().GetParent();
-	const Vec3 moved = parent->GetPose().ToLocal(inPlace) - parent->GetPose().ToLocal(inBefore);
+	const Pose parent = GetObject().GetParentPose();
+	const Vec3 moved = parent.ToLocal(inPlace) - parent.ToLocal(inBefore);
 	Vec2 way = Vec2{ moved.x, moved.y } * m_Ways;
 	const Vec2 back = m_StaysWithinBounds? GetWayBack(GetView()) : Vec2();
 	if (back.x * way.x < 0) way.x *= cBeyondBounds;
