@@ -227,12 +227,6 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 	return known->second;
 }
 
-static uint32_t Pack(const Color &inColor)
-{
-	auto pack = [](float inPart, int inShift) { return uint32_t(Clamp01(inPart) * 255 + 0.5f) << inShift; };
-	return pack(inColor.r, 0) | pack(inColor.g, 8) | pack(inColor.b, 16) | pack(inColor.a, 24);
-}
-
 void GltfReader::AddVertices(Mesh &ioMesh, const Attributes &inAttributes)
 {
 	auto find = [&inAttributes](const char *inName) { const auto found = inAttributes.find(inName); return found != inAttributes.end()? found->second : -1; };
@@ -252,7 +246,7 @@ void GltfReader::AddVertices(Mesh &ioMesh, const Attributes &inAttributes)
 	add(ioMesh.m_Tangents, read("TANGENT", Quat()), Vec3(), [](const Quat &inTangent) { return Flip(Vec3{ inTangent.x, inTangent.y, inTangent.z }); });
 	add(ioMesh.m_UVs, read("TEXCOORD_0", Vec2()), Vec2(), same);
 	add(ioMesh.m_LightUVs, read("TEXCOORD_1", Vec2()), Vec2(), same);
-	add(ioMesh.m_Colors, find("COLOR_0") < 0? std::vector<Color>() : ReadColors(find("COLOR_0")), ~0u, [](const Color &inColor) { return Pack(FromLight(inColor)); });
+	add(ioMesh.m_Colors, find("COLOR_0") < 0? std::vector<Color>() : ReadColors(find("COLOR_0")), ~0u, [](const Color &inColor) { return FromLight(inColor).Pack(); });
 
 	if (find("JOINTS_0") < 0) return add(ioMesh.m_Bones, std::vector<uint8_t>(), uint8_t(0), [](uint8_t inBone) { return inBone; });
 	const std::vector<uint32_t> joints = ReadNumbers<uint32_t>(find("JOINTS_0"), 4);
