@@ -69,7 +69,7 @@ void Animation::RemoveClip(std::string_view inName)
 
 void Animation::Begin(AnimationState &ioState, float inWeight, float inFade)
 {
-	m_Mixer->FindTargets();
+	if (!ioState.m_IsEnabled) m_Mixer->FindTargets();						// Many ask for the same clip in each frame
 	bool isPosed = false;
 	ForEach([&isPosed](const AnimationState &inOther) { isPosed |= inOther.m_IsEnabled && inOther.m_Weight > 0; });
 	if (!isPosed || inFade <= 0) m_Mixer->FadeFromPose(std::min(inFade, ioState.m_Length / std::abs(ioState.m_Speed)));
