@@ -11,7 +11,7 @@ static std::vector<const AudioListener *> sListeners;					// Enabled ones, the e
 
 // ---- What the game asks for
 
-AudioSource::~AudioSource() { Stop(); }
+AudioSource::~AudioSource() { if (m_IsListed) std::erase(sPlaying, this); }
 void AudioSource::OnEnabled() { if (m_PlaysWhenEnabled) Play(); }
 
 void AudioSource::Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inVolume, float inDelay)
@@ -38,7 +38,6 @@ void AudioSource::Stop()
 {
 	m_Main = { };
 	m_Over.clear();
-	if (std::exchange(m_IsListed, false)) std::erase(sPlaying, this);
 }
 
 void AudioSource::SetPosition(float inSeconds)

@@ -45,7 +45,7 @@ private:
 
 	Voice				m_Main;
 	std::vector<Voice>	m_Over;
-	bool				m_IsListed = false;									///< Among those that play
+	bool				m_IsListed = false;									///< Among those that play, or did in the last frame
 	bool				m_IsTemporary = false;								///< Its object ends with the sound
 };
 

@@ -102,6 +102,9 @@ TEST_P(SourceTest, OnceAtAPlace)
 	Run(0.06);
 	EXPECT_FALSE(source);
 	EXPECT_EQ(World::Find("_TempSound"), nullptr);
+	AudioSource::PlayAt(Resources::Load<AudioClip>("Tone"), { })->Stop();
+	Run(0.04);
+	EXPECT_EQ(World::Find("_TempSound"), nullptr) << "stopped before its end";
 }
 
 TEST_P(SourceTest, AMissingClipPlaysNothing)
