@@ -54,13 +54,13 @@ struct Triangles
 			for (int i = 0; i < 8; ++i) corners.push_back(ToBullet(bounds.GetCenter() + bounds.GetExtents() * Vec3{ i & 1? 1.0f : -1.0f, i & 2? 1.0f : -1.0f, i & 4? 1.0f : -1.0f }));
 			margin = cThinnest;
 		}
-		auto hull = std::make_shared<btConvexHullShape>(&corners[0].x(), corners.size(), int(sizeof(btVector3)));
+		const std::shared_ptr<btConvexHullShape> hull(new btConvexHullShape(&corners[0].x(), corners.size(), int(sizeof(btVector3))), [held = m_Mesh](btConvexHullShape *inHull) { delete inHull; });
 		hull->setMargin(margin);
 		hull->initializePolyhedralFeatures();
 		return hull;
 	}
 
-	Res<Mesh>			m_Mesh;												///< Held, so that its address stays its own
+	Res<Mesh>			m_Mesh;												///< Held as long as the shape, so that its address stays its own
 	std::vector<Vec3>	m_Points;
 	std::vector<int>	m_Indices;
 	std::unique_ptr<btTriangleIndexVertexArray> m_Array;

@@ -166,6 +166,17 @@ TEST_F(BodyTest, BoundsFollowTheFields)
 	EXPECT_NEAR(World::Find("Off")->Get<Collider>()->GetBounds().m_Max.y, 5.9f, 1e-4f);
 }
 
+TEST_F(BodyTest, AHullIsThatOfItsOwnMesh)
+{
+	MeshCollider &first = New<MeshCollider>({ }), &second = New<MeshCollider>({ });
+	first.m_IsConvex = second.m_IsConvex = true;
+	first.m_Mesh = MakeBoxMesh({ 1, 1, 1 });
+	World::Frame(0);
+	first.m_Mesh = nullptr;
+	second.m_Mesh = MakeBoxMesh({ 4, 4, 4 });									// Where the first one was in memory
+	EXPECT_NEAR(second.GetBounds().m_Max.x, 2, 0.1f);
+}
+
 TEST_F(BodyTest, TheSameWorldTakesTheSameCourse)
 {
 	std::vector<Vec3> ends[2];
