@@ -5,7 +5,6 @@
 #include "engine/core/World.h"
 #include "engine/paths/WalkableMesh.h"
 #include "engine/physics/Collider.h"
-#include "engine/picture/Renderer.h"
 #include "engine/picture/Shape.h"
 #include <utility>
 
@@ -72,26 +71,24 @@ static Walker ReadWalker()
 }
 
 /// The collider's surface in its own space. What is round has eight sides
-static void AddSurface(const Collider &inCollider, Mesh &ioMesh)
+static void AddSurface(Collider &inCollider, Mesh &ioMesh)
 {
 	const Vec3 &at = inCollider.m_Center;
-	auto *const collider = const_cast<Collider *>(&inCollider);
-	if (auto *box = As<BoxCollider>(collider)) ioMesh.Add({ .m_Kind = EShape::Box, .at = at, .size = box->m_Size });
-	else if (auto *ball = As<SphereCollider>(collider)) ioMesh.Add({ .m_Kind = EShape::Sphere, .at = at, .size = Vec3{ 2, 2, 2 } * ball->m_Radius, .sides = 8 });
-	else if (auto *capsule = As<CapsuleCollider>(collider)) ioMesh.Add({ .m_Kind = EShape::Cylinder, .at = at, .size = { 2 * capsule->m_Radius, std::max(capsule->m_Height, 2 * capsule->m_Radius), 2 * capsule->m_Radius }, .sides = 8 });
-	else if (auto *mesh = As<MeshCollider>(collider))
+	if (auto *box = As<BoxCollider>(&inCollider)) ioMesh.Add({ .m_Kind = EShape::Box, .at = at, .size = box->m_Size });
+	else if (auto *ball = As<SphereCollider>(&inCollider)) ioMesh.Add({ .m_Kind = EShape::Sphere, .at = at, .size = Vec3{ 2, 2, 2 } * ball->m_Radius, .sides = 8 });
+	else if (auto *capsule = As<CapsuleCollider>(&inCollider)) ioMesh.Add({ .m_Kind = EShape::Cylinder, .at = at, .size = { 2 * capsule->m_Radius, std::max(capsule->m_Height, 2 * capsule->m_Radius), 2 * capsule->m_Radius }, .sides = 8 });
+	else if (auto *mesh = As<MeshCollider>(&inCollider))
 	{
-		const Renderer *const renderer = collider->GetObject().Get<Renderer>();
-		const Res<Mesh> shown = mesh->m_Mesh? mesh->m_Mesh : renderer != nullptr? renderer->m_Mesh : nullptr;
+		const Res<Mesh> shown = mesh->GetMesh();
 		if (!shown) return;
 		for (const Vec3 &point : shown->m_Positions) ioMesh.m_Positions.push_back(at + point);
 		ioMesh.m_Indices = shown->m_Indices;
 	}
 }
 
-static bool IsSolid(const Collider &inCollider)
+static bool IsSolid(Collider &inCollider)
 {
-	const auto *const mesh = As<MeshCollider>(const_cast<Collider *>(&inCollider));
+	const auto *const mesh = As<MeshCollider>(&inCollider);
 	return mesh == nullptr || mesh->m_IsConvex;
 }
 
@@ -110,7 +107,7 @@ void PathFinder::Measure()
 {
 	const int ground = Layers::Find("AIGround"), obstacle = Layers::Find("AIObstacle");
 	const size_t before = sTerrain.m_Ground.size() + sTerrain.m_Obstacles.size();
-	for (const Collider *collider : World::GetRoots().back()->GetAllBelow<Collider>())	// Of the new scene alone
+	for (Collider *collider : World::GetRoots().back()->GetAllBelow<Collider>())	// Of the new scene alone
 	{
 		const SceneObject &object = collider->GetObject();
 		const bool isGround = object.GetLayer() == ground && !collider->m_IsTrigger;

@@ -1,5 +1,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Solver.h"
+#include "engine/picture/Renderer.h"
 
 COMPONENT(BoxCollider, .m_Priority = -1000);
 COMPONENT(SphereCollider, .m_Priority = -1000);
@@ -29,4 +30,11 @@ Bounds Collider::GetBounds() const
 	if (shape == nullptr) return { GetObject().GetPosition(), GetObject().GetPosition() };
 	const btDbvtVolume box = GetBox(*shape, Solver::GetPlace(self));
 	return { FromBullet(box.Mins()), FromBullet(box.Maxs()) };
+}
+
+Res<Mesh> MeshCollider::GetMesh() const
+{
+	if (m_Mesh) return m_Mesh;
+	const Renderer *const renderer = GetObject().Get<Renderer>();
+	return renderer != nullptr? renderer->m_Mesh : Res<Mesh>();
 }

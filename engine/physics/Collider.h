@@ -53,4 +53,6 @@ class MeshCollider final : public Collider
 public:
 	FIELD(Res<Mesh>, m_Mesh);												///< None: that of the Renderer beside it
 	FIELD(bool, m_IsConvex, false);											///< Its hull, as for all volumes and for what the solver moves
+
+	Res<Mesh>			GetMesh() const;									///< The one that counts, if any
 };
