@@ -51,7 +51,7 @@ class TileMaker
 public:
 	explicit			TileMaker(const Walker &inWalker) : m_Walker(inWalker) { }
 	void				Add(const Terrain &inTerrain);
-	std::vector<uint8_t> Make(int inX, int inZ, const Tile &inTile);		///< Empty when nobody can walk there
+	void				Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh);	///< Adds nothing when nobody can walk there
 
 	float				GetTileSize() const									{ return cTileCells * m_Walker.m_Cell; }
 
@@ -97,7 +97,7 @@ void TileMaker::Add(const Terrain &inTerrain)
 	if (m_Tiles.size() > cMaxTiles) throw std::runtime_error("too large");
 }
 
-std::vector<uint8_t> TileMaker::Make(int inX, int inZ, const Tile &inTile)
+void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 {
 	const float cell = m_Walker.m_Cell, step = GetStep(), size = GetTileSize();
 	const int radius = GetRadius(), border = GetBorder(), height = int(std::ceil(m_Walker.m_Height / step)), climb = int(m_Walker.m_Climb / step);
@@ -138,7 +138,7 @@ std::vector<uint8_t> TileMaker::Make(int inX, int inZ, const Tile &inTile)
 	Check(contours && rcBuildContours(&m_Context, *floors, 1.3f, int(12 / cell), *contours));
 	const Kept<rcPolyMesh, &rcFreePolyMesh> polygons(rcAllocPolyMesh());
 	Check(polygons && rcBuildPolyMesh(&m_Context, *contours, DT_VERTS_PER_POLYGON, *polygons));
-	if (polygons->npolys == 0) return { };
+	if (polygons->npolys == 0) return;
 	const Kept<rcPolyMeshDetail, &rcFreePolyMeshDetail> heights(rcAllocPolyMeshDetail());
 	Check(heights && rcBuildPolyMeshDetail(&m_Context, *polygons, *floors, 6 * cell, step, *heights));
 	std::fill(polygons->flags, polygons->flags + polygons->npolys, 1);
@@ -170,9 +170,7 @@ std::vector<uint8_t> TileMaker::Make(int inX, int inZ, const Tile &inTile)
 	uint8_t *data = nullptr;
 	int length = 0;
 	Check(dtCreateNavMeshData(&made, &data, &length));
-	std::vector<uint8_t> tile(data, data + length);
-	dtFree(data);
-	return tile;
+	if (dtStatusFailed(ioMesh.addTile(data, length, DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
 }
 
 WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m_Mesh(dtAllocNavMesh(), &dtFreeNavMesh), m_Query(dtAllocNavMeshQuery(), &dtFreeNavMeshQuery)
@@ -184,13 +182,7 @@ WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m
 	how.maxTiles = int(std::bit_ceil(std::max<size_t>(maker.m_Tiles.size(), 1)));
 	how.maxPolys = (1 << 22) / how.maxTiles;								// A polygon's name has 22 bits for both
 	if (dtStatusFailed(m_Mesh->init(&how)) || dtStatusFailed(m_Query->init(m_Mesh.get(), 4096))) throw std::runtime_error("out of memory");
-	for (const auto &[place, tile] : maker.m_Tiles)
-		if (const std::vector<uint8_t> made = maker.Make(place.first, place.second, tile); !made.empty())
-		{
-			auto *const data = static_cast<uint8_t *>(dtAlloc(made.size(), DT_ALLOC_PERM));
-			std::copy(made.begin(), made.end(), data);
-			if (dtStatusFailed(m_Mesh->addTile(data, int(made.size()), DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
-		}
+	for (const auto &[place, tile] : maker.m_Tiles) maker.Make(place.first, place.second, tile, *m_Mesh);
 }
 
 WalkableMesh::~WalkableMesh() = default;
