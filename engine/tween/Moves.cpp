@@ -75,7 +75,7 @@ template <class T> static Tween ChangeField(Component &ioComponent, std::string_
 		Log::Error(ioComponent.GetPath(), ": no field \"", inField, "\" that is ", TypeOf<T>().GetExpected());
 		return { };
 	}
-	T &value = *static_cast<T *>(field->In(dynamic_cast<void *>(&ioComponent)));
+	T &value = *static_cast<T *>(field->In(&ioComponent));
 	return ValueTo(ioComponent, [&value]() { return value; }, [&value](const T &inValue) { value = inValue; }, inTarget, inSeconds, inOptions);
 }
 
