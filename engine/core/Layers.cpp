@@ -28,10 +28,9 @@ static uint32_t ReadMask(const SceneText &inText, const pugi::xml_node &inLayer,
 	uint32_t mask = 0;
 	for (std::string_view rest = inLayer.attribute(inList).value(); !rest.empty(); )
 	{
-		const std::string_view name = rest.substr(0, rest.find(','));
-		rest.remove_prefix(std::min(rest.size(), name.size() + 1));
-		if (const int layer = Layers::Find(Trim(name)); layer >= 0) mask |= 1u << layer;
-		else Log::Error(inText.GetPlace(inLayer), "no layer \"", Trim(name), "\"");
+		const std::string_view name = Trim(TakePart(rest, ','));
+		if (const int layer = Layers::Find(name); layer >= 0) mask |= 1u << layer;
+		else Log::Error(inText.GetPlace(inLayer), "no layer \"", name, "\"");
 	}
 	return mask;
 }

@@ -33,12 +33,11 @@ std::string Resources::FindFile(std::string_view inPath, std::string_view inEndi
 {
 	if (inPath.empty() || inPath.find("..") != inPath.npos) return { };
 	for (const std::string &root : ResourceCache::Get().m_Roots)
-		for (std::string_view rest = inEndings; !rest.empty(); rest.remove_prefix(std::min(rest.size(), rest.find(' ') + 1)))
+		for (std::string_view rest = inEndings; !rest.empty(); )
 		{
-			std::string file = Text(root, "/", inPath, ".", rest.substr(0, rest.find(' ')));
+			std::string file = Text(root, "/", inPath, ".", TakePart(rest, ' '));
 			std::error_code ignored;
 			if (fs::is_regular_file(file, ignored)) return file;
-			if (rest.find(' ') == rest.npos) break;
 		}
 	return { };
 }

@@ -27,6 +27,13 @@ bool FromText(std::string_view inText, double &outValue)	{ return Read(inText, o
 bool FromText(std::string_view inText, int32_t &outValue)	{ return Read(inText, outValue); }
 bool FromText(std::string_view inText, int64_t &outValue)	{ return Read(inText, outValue); }
 
+std::string_view TakePart(std::string_view &ioText, char inSeparator)
+{
+	const std::string_view part = ioText.substr(0, ioText.find(inSeparator));
+	ioText.remove_prefix(std::min(part.size() + 1, ioText.size()));
+	return part;
+}
+
 std::string_view Trim(std::string_view inText)
 {
 	const size_t first = inText.find_first_not_of(" \t\r\n");

@@ -16,6 +16,7 @@ bool			FromText(std::string_view inText, int32_t &outValue);
 bool			FromText(std::string_view inText, int64_t &outValue);
 
 uint32_t		TakeLetter(std::string_view &ioText);						///< The first one of a text in UTF-8, which loses it
+std::string_view TakePart(std::string_view &ioText, char inSeparator);		///< What stands before the first separator, which the text loses with it
 std::string_view Trim(std::string_view inText);								///< Without white space at both ends
 
 namespace TextPart
