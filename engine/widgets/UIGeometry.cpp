@@ -1,11 +1,5 @@
 #include "engine/widgets/UIGeometry.h"
 
-static uint32_t Pack(const Color &inColor)
-{
-	auto byte = [](float inPart) { return uint32_t(Clamp01(inPart) * 255 + 0.5f); };
-	return byte(inColor.r) | byte(inColor.g) << 8 | byte(inColor.b) << 16 | byte(inColor.a) << 24;
-}
-
 void UIGeometry::Begin(const Pose &inPose, const Vec2 &inCorner, const Color &inColor, const UIHalfPlane *inClips, size_t inNumClips)
 {
 	m_Vertices.clear();
@@ -14,7 +8,7 @@ void UIGeometry::Begin(const Pose &inPose, const Vec2 &inCorner, const Color &in
 	m_Down = inPose.m_Rotation * Vec3{ 0, -inPose.m_Scale.y, 0 };
 	m_Pixels = { std::abs(inPose.m_Scale.x), std::abs(inPose.m_Scale.y) };
 	m_Color = inColor;
-	m_PackedColor = Pack(inColor);
+	m_PackedColor = inColor.Pack();
 	m_Clips = inClips;
 	m_NumClips = inNumClips;
 }
@@ -33,7 +27,7 @@ void UIGeometry::AddPicture(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &in
 
 void UIGeometry::AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge, const Color &inColor)
 {
-	Add({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } }, { inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } }, inEdge, Pack(inColor));
+	Add({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } }, { inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } }, inEdge, inColor.Pack());
 }
 
 void UIGeometry::Add(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4], const Vec2 &inEdge, uint32_t inColor)
