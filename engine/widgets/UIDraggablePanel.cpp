@@ -38,11 +38,16 @@ void UIDraggablePanel::MoveBy(const Vec2 &inBy)
 	FollowPanel();
 }
 
-UIDraggablePanel::View UIDraggablePanel::GetView() const
+Bounds UIDraggablePanel::GetClip() const
 {
 	const UIPanel &panel = GetPanel();
 	const Vec2 half = panel.m_ClipSize * 0.5f;
-	View view{ { { panel.m_ClipCenter.x - half.x, panel.m_ClipCenter.y - half.y, 0 }, { panel.m_ClipCenter.x + half.x, panel.m_ClipCenter.y + half.y, 0 } }, UI::GetBounds(GetObject(), GetObject(), false) };
+	return { { panel.m_ClipCenter.x - half.x, panel.m_ClipCenter.y - half.y, 0 }, { panel.m_ClipCenter.x + half.x, panel.m_ClipCenter.y + half.y, 0 } };
+}
+
+UIDraggablePanel::View UIDraggablePanel::GetView() const
+{
+	View view{ GetClip(), UI::GetBounds(GetObject(), GetObject(), false) };
 	if (view.m_Content.IsEmpty()) view.m_Content.Add(Vec3());
 	return view;
 }
@@ -107,14 +112,14 @@ float UIDraggablePanel::GetShownPart() const
 bool UIDraggablePanel::IsShown(const SceneObject &inItem) const
 {
 	const Vec3 middle = UI::GetBounds(GetObject(), inItem).GetCenter();
-	const Bounds clip = GetView().m_Clip;
+	const Bounds clip = GetClip();
 	return middle.x >= clip.m_Min.x && middle.x <= clip.m_Max.x && middle.y >= clip.m_Min.y && middle.y <= clip.m_Max.y;
 }
 
 void UIDraggablePanel::Show(const SceneObject &inItem)
 {
 	FollowPanel();
-	const Bounds clip = GetView().m_Clip, item = UI::GetBounds(GetObject(), inItem);
+	const Bounds clip = GetClip(), item = UI::GetBounds(GetObject(), inItem);
 	auto getWay = [](float inClipMin, float inClipMax, float inMin, float inMax) { return inMin < inClipMin? inClipMin - inMin : inMax > inClipMax? inClipMax - inMax : 0; };
 	const Vec2 way = ToParent(Vec2{ getWay(clip.m_Min.x, clip.m_Max.x, item.m_Min.x, item.m_Max.x), getWay(clip.m_Min.y, clip.m_Max.y, item.m_Min.y, item.m_Max.y) } * m_Ways);
 	if (way != Vec2()) UISpring::Begin(GetObject(), GetObject().GetLocalPosition() + Vec3{ way.x, way.y, 0 }, cSettleStrength);

@@ -41,6 +41,7 @@ protected:
 private:
 	struct View { Bounds m_Clip, m_Content; };								///< In its own space
 
+	Bounds				GetClip() const;
 	View				GetView() const;
 	Vec2				GetWayBack(const View &inView) const;				///< Into the bounds; in its own space
 	Vec2				ToParent(const Vec2 &inWay) const;
