@@ -38,6 +38,12 @@ void UIDraggablePanel::MoveBy(const Vec2 &inBy)
 	FollowPanel();
 }
 
+void UIDraggablePanel::Stop()
+{
+	m_Speed = { };
+	if (UISpring *const spring = GetObject().Get<UISpring>()) spring->SetEnabled(false);
+}
+
 Bounds UIDraggablePanel::GetClip() const
 {
 	const UIPanel &panel = GetPanel();
@@ -78,13 +84,6 @@ void UIDraggablePanel::RestrictWithinBounds(bool inAtOnce)
 	else UISpring::Begin(GetObject(), GetObject().GetLocalPosition() + Vec3{ way.x, way.y, 0 }, cSettleStrength);
 }
 
-void UIDraggablePanel::ResetPosition()
-{
-	Stop();
-	if (UISpring *const spring = GetObject().Get<UISpring>()) spring->SetEnabled(false);
-	SetScroll(0);
-}
-
 float UIDraggablePanel::GetScroll() const
 {
 	const auto [clip, content] = GetView();
@@ -95,6 +94,7 @@ float UIDraggablePanel::GetScroll() const
 
 void UIDraggablePanel::SetScroll(float inPart)
 {
+	Stop();
 	FollowPanel();
 	const auto [clip, content] = GetView();
 	const Vec3 hidden = content.m_Max - content.m_Min - (clip.m_Max - clip.m_Min);
@@ -130,9 +130,7 @@ void UIDraggablePanel::Show(const SceneObject &inItem)
 void UIDraggablePanel::OnHeld(SceneObject &, bool inIsDown, const Vec3 &)
 {
 	m_IsHeld = inIsDown;
-	if (!inIsDown) return;
-	Stop();
-	if (UISpring *const spring = GetObject().Get<UISpring>()) spring->SetEnabled(false);
+	if (inIsDown) Stop();
 }
 
 void UIDraggablePanel::OnDragged(const Vec3 &inPlace, const Vec3 &inBefore)

@@ -19,8 +19,8 @@ public:
 	void				MoveBy(const Vec2 &inBy);							///< In its parent's units
 	void				RestrictWithinBounds(bool inAtOnce);				///< Content smaller than the rectangle rests at its start: left and top
 	void				RestrictWithinBoundsAtOnce()						{ RestrictWithinBounds(true); }
-	void				ResetPosition();									///< Back to the start of the content
-	void				Stop()												{ m_Speed = { }; }	///< No more momentum
+	void				ResetPosition()										{ SetScroll(0); }	///< Back to the start of the content
+	void				Stop();												///< Neither momentum nor a spring moves it any longer
 
 	// ---- For scroll bars and the focus
 	float				GetScroll() const;									///< 0 start to 1 end, the way it can be dragged

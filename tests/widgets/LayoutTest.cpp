@@ -1,4 +1,5 @@
 #include "engine/widgets/UICenterOnChild.h"
+#include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UISpring.h"
 #include "engine/widgets/UISprite.h"
@@ -67,6 +68,17 @@ TEST_F(LayoutTest, WholePixels)
 	UI::MakePixelPerfect(At("A"));
 	EXPECT_EQ(At("A").GetLocalScale(), Vec3(10, 8, 1));
 	EXPECT_EQ(At("A").GetPosition(), Vec3(0, 0, 0));
+}
+
+TEST_F(LayoutTest, WhoScrollsAListEndsItsSpring)
+{
+	Show(R"(<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel/><object at="100 0 0" scale="400 100 1"><UISprite/></object></object>)");
+	UISpring::Begin(At("List"), { -200, 0, 0 }, 5);
+	Run(0.1);
+	EXPECT_LT(At("List").GetLocalPosition().x, -10);
+	At("List").Get<UIDraggablePanel>()->SetScroll(0);
+	Run(1);
+	EXPECT_EQ(At("List").GetLocalPosition().x, 0);
 }
 
 TEST_F(LayoutTest, TheItemNearestToTheMiddleSettlesThere)
