@@ -16,14 +16,9 @@ struct Marks
 			if (!m_Colors.empty()) m_Colors.pop_back();
 			return true;
 		}
-		if (ioText.size() < 8 || ioText[0] != '[' || ioText[7] != ']') return false;
-		uint32_t value = 0;
-		for (char digit : ioText.substr(1, 6))
-		{
-			if (!isxdigit(uint8_t(digit))) return false;
-			value = value << 4 | uint32_t(digit <= '9'? digit - '0' : (digit | 32) - 'a' + 10);
-		}
-		m_Colors.push_back(Color{ float(value >> 16), float(value >> 8 & 255), float(value & 255), 255 } * (1 / 255.0f));
+		Color color;
+		if (ioText.size() < 8 || ioText[0] != '[' || ioText[7] != ']' || !TypeOf<Color>().Read(&color, Text('#', ioText.substr(1, 6)), nullptr)) return false;
+		m_Colors.push_back(color);
 		ioText.remove_prefix(8);
 		return true;
 	}

@@ -23,6 +23,7 @@ TEST_F(LabelTest, MarksAndLines)
 		{ "REVIVE [FFCC00](2G)[-]!",			0,		"REVIVE (2G)!" },
 		{ "[fa4646]x",							0,		"x" },
 		{ "[-][-]a[-]",							0,		"a" },
+		{ "[ 12345] [-12345] [0x1234]",			0,		"[ 12345] [-12345] [0x1234]" },
 		{ "New\n[Damage] [12345] [1234567]",	0,		"New\n[Damage] [12345] [1234567]" },
 		{ "a\n\nb",								0,		"a\n\nb" },
 		{ "the quick brown fox",				100,	"the quick\nbrown fox" },
