@@ -25,10 +25,11 @@ SceneObject *UIInput::GetHovered() { return sHovered.Get(); }
 static void Forget() { sFingers.clear(); }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
-static UIControl *FindDragger(const SceneObject &inObject)
+/// The first live control, from the object upwards, that takes it
+template <class Takes> static UIControl *FindTaker(const SceneObject *inObject, Takes &&inTakes)
 {
-	for (const SceneObject *at = &inObject; at != nullptr; at = at->GetParent())
-		for (Component *c : at->GetComponents()) if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && control->TakesDrags()) return control;
+	for (const SceneObject *at = inObject; at != nullptr; at = at->GetParent())
+		for (Component *c : at->GetComponents()) if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && inTakes(*control)) return control;
 	return nullptr;
 }
 
@@ -37,7 +38,7 @@ static void Begin(const Touch &inTouch)
 	Vec3 place;
 	SceneObject *const object = UIHit::FindAt(inTouch.m_Position, &place);
 	if (object == nullptr) return;
-	const Ref<UIControl> dragger = FindDragger(*object);
+	const Ref<UIControl> dragger = FindTaker(object, [](const UIControl &inControl) { return inControl.TakesDrags(); });
 	const UIPress press(*object);
 	sFingers.push_back({ inTouch.m_Finger, press, dragger, inTouch.m_Position, place });
 	if (dragger && press.GetObject() != nullptr) dragger->OnHeld(*press.GetObject(), true, place);
@@ -85,9 +86,7 @@ static void Point()
 	const bool hasMoved = std::exchange(seen, cursor) != cursor;
 	if (hasMoved) UIFocus::Set(nullptr);
 	if (hasMoved || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
-	if (const float wheel = Input::GetWheel(); wheel != 0)
-		for (SceneObject *at = sHovered.Get(); at != nullptr; at = at->GetParent())
-			for (Component *c : at->GetComponents()) if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && control->TurnWheel(wheel)) return;
+	if (const float wheel = Input::GetWheel(); wheel != 0) FindTaker(sHovered.Get(), [wheel](UIControl &ioControl) { return ioControl.TurnWheel(wheel); });
 }
 
 void UIInput::Step()
