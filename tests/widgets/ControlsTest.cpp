@@ -16,10 +16,7 @@ public:
 };
 COMPONENT(WidgetSwipe);
 
-struct ControlsTest : WidgetsTest
-{
-	static SceneObject &At(const char *inName)									{ return *World::Find(inName); }
-};
+struct ControlsTest : WidgetsTest { };
 
 TEST_F(ControlsTest, ASliderCanBeMadeToSnap)
 {

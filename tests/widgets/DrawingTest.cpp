@@ -20,7 +20,6 @@ struct DrawingTest : WidgetsTest
 		return all;
 	}
 	static float		GetAlpha()												{ return float(GetBatches().at(0)->m_Mesh->m_Colors.at(0) >> 24) / 255; }
-	static SceneObject &At(const char *inName)									{ return *World::Find(inName); }
 };
 
 static const char *const cFill = R"(<UISprite m_Atlas="Interface/Look" m_Sprite="Fill"/>)";

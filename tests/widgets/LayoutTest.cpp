@@ -5,10 +5,7 @@
 #include "engine/widgets/UISprite.h"
 #include "tests/widgets/WidgetsTest.h"
 
-struct LayoutTest : WidgetsTest
-{
-	static SceneObject &At(const char *inName)									{ return *World::Find(inName); }
-};
+struct LayoutTest : WidgetsTest { };
 
 TEST_F(LayoutTest, PivotsAreTheOffsetsThatTouchZonesReckonWith)
 {

@@ -43,4 +43,5 @@ struct WidgetsTest : WorldTest
 	/// A scene with these objects on the screen's middle, and one frame
 	void			Show(const std::string &inObjects);
 	static std::string Wrap(const std::string &inObjects);
+	static SceneObject &At(const char *inName)				{ return *World::Find(inName); }
 };
