@@ -9,14 +9,14 @@ COMPONENT(UIButton, .m_Priority = -50);
 
 static std::vector<UIButton *> sButtons;
 
-static void KeepOwnColor(const Ref<UIWidget> &inTarget, Color &ioNormal) { if (inTarget && ioNormal == Color()) ioNormal = inTarget->m_Color; }
+static void KeepOwnColor(UITint &ioTint) { if (ioTint.m_Target && ioTint.m_Normal == Color()) ioTint.m_Normal = ioTint.m_Target->m_Color; }
 
 void UIButton::OnCreated()
 {
 	UIControl::OnCreated();
 	if (!m_Target) m_Target = GetObject().GetBelow<UIWidget>(EInactive::Include);
-	KeepOwnColor(m_Target, m_Normal);
-	for (UITint &tint : m_AlsoTints) KeepOwnColor(tint.m_Target, tint.m_Normal);
+	KeepOwnColor(*this);
+	for (UITint &tint : m_AlsoTints) KeepOwnColor(tint);
 	sButtons.push_back(this);
 	Show(1);
 }
@@ -44,26 +44,22 @@ void UIButton::ShowAll()
 void UIButton::Show(float inPart)
 {
 	m_Fades.resize(1 + m_AlsoTints.size());
-	ShowTint(m_Fades[0], m_Target, m_Normal, m_Hover, m_Pressed, m_Disabled, inPart);
-	for (size_t i = 0; i < m_AlsoTints.size(); ++i)
-	{
-		UITint &tint = m_AlsoTints[i];
-		ShowTint(m_Fades[i + 1], tint.m_Target, tint.m_Normal, tint.m_Hover, tint.m_Pressed, tint.m_Disabled, inPart);
-	}
+	ShowTint(m_Fades[0], *this, inPart);
+	for (size_t i = 0; i < m_AlsoTints.size(); ++i) ShowTint(m_Fades[i + 1], m_AlsoTints[i], inPart);
 }
 
 /// The widget is written only while its colour has to change. What it shows otherwise was somebody's wish
-void UIButton::ShowTint(Fade &ioFade, const Ref<UIWidget> &inTarget, Color &ioNormal, const Color &inHover, const Color &inPressed, const Color &inDisabled, float inPart) const
+void UIButton::ShowTint(Fade &ioFade, UITint &ioTint, float inPart) const
 {
-	if (!inTarget) return;
-	Color &shown = inTarget->m_Color;
+	if (!ioTint.m_Target) return;
+	Color &shown = ioTint.m_Target->m_Color;
 	if (ioFade.m_HasBegun && shown != ioFade.m_Shown)
 	{
-		ioNormal = ioFade.m_Shown = shown;
+		ioTint.m_Normal = ioFade.m_Shown = shown;
 		ioFade.m_Part = 1;
-		if (IsEnabled() && !m_IsPressed) ioFade.m_To = IsHovered()? inHover : ioNormal;
+		if (IsEnabled() && !m_IsPressed) ioFade.m_To = IsHovered()? ioTint.m_Hover : ioTint.m_Normal;
 	}
-	const Color &wanted = !IsEnabled()? inDisabled : m_IsPressed? inPressed : IsHovered()? inHover : ioNormal;
+	const Color &wanted = !IsEnabled()? ioTint.m_Disabled : m_IsPressed? ioTint.m_Pressed : IsHovered()? ioTint.m_Hover : ioTint.m_Normal;
 	if (wanted != ioFade.m_To || !ioFade.m_HasBegun) ioFade = { .m_From = shown, .m_To = wanted, .m_Part = 0, .m_HasBegun = true };
 	if (ioFade.m_Part >= 1) return;
 	ioFade.m_Part = std::min(ioFade.m_Part + inPart, 1.0f);

@@ -11,20 +11,16 @@ struct UITint
 {
 	FIELD(Ref<UIWidget>, m_Target);
 	FIELD(Color, m_Normal);
-	FIELD(Color, m_Hover);													///< Also while it has the focus
-	FIELD(Color, m_Pressed);
-	FIELD(Color, m_Disabled);
-};
-
-/// Shows that its object can be pressed. While it is disabled the object gets no clicks
-class UIButton : public UIControl
-{
-public:
-	FIELD(Ref<UIWidget>, m_Target);											///< None: the first widget on the object or below
-	FIELD(Color, m_Normal);
-	FIELD(Color, m_Hover, 0.85f, 0.95f, 1, 1);
+	FIELD(Color, m_Hover, 0.85f, 0.95f, 1, 1);								///< Also while it has the focus
 	FIELD(Color, m_Pressed, 0.65f, 0.75f, 0.8f, 1);
 	FIELD(Color, m_Disabled, 0.5f, 0.5f, 0.5f, 0.5f);
+};
+
+/// Shows that its object can be pressed. While it is disabled the object gets no clicks.
+/// Without a target it tints the first widget on the object or below
+class UIButton : public UIControl, public UITint
+{
+public:
 	FIELD(std::vector<UITint>, m_AlsoTints);								///< Further widgets, each with its own colours
 	FIELD(UIBinding, m_OnClick);											///< Takes the object pressed: void OnBackPressed(SceneObject *inSender)
 	FIELD(std::string, m_Axis);												///< This axis presses it, too, whenever a finger could: "MenuBack" for the way back
@@ -46,7 +42,7 @@ private:
 	struct Fade { Color m_From, m_To, m_Shown; float m_Part = 1; bool m_HasBegun = false; };
 
 	void				Show(float inPart);
-	void				ShowTint(Fade &ioFade, const Ref<UIWidget> &inTarget, Color &ioNormal, const Color &inHover, const Color &inPressed, const Color &inDisabled, float inPart) const;
+	void				ShowTint(Fade &ioFade, UITint &ioTint, float inPart) const;
 	bool				IsHovered() const;
 
 	std::vector<Fade>	m_Fades;											///< Of its own target, then of the others
