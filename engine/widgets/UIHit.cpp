@@ -25,8 +25,9 @@ static bool Sees(const Camera &inCamera, const Entry &inEntry)
 SceneObject *UIHit::FindAt(const Vec2 &inPixels, Vec3 *outPlace)
 {
 	static std::vector<const UICamera *> cameras;					// It keeps its memory
-	cameras.assign(UICamera::GetAll().begin(), UICamera::GetAll().end());
-	std::stable_sort(cameras.begin(), cameras.end(), [](const UICamera *inA, const UICamera *inB) { return inA->GetCamera().m_Order > inB->GetCamera().m_Order; });
+	cameras.clear();
+	auto comesBefore = [](const UICamera *inA, const UICamera *inB) { return inA->GetCamera().m_Order > inB->GetCamera().m_Order; };
+	for (const UICamera *camera : UICamera::GetAll()) cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, comesBefore), camera);
 	const UITree &tree = UITree::Get();
 	for (const UICamera *camera : cameras)
 	{

@@ -51,7 +51,6 @@ void UICamera::OnLate()
 void UICamera::Fit() { GetCamera().m_OrthoHeight = float(Picture::GetHeight()); }
 Camera &UICamera::GetCamera() const { return GetObject().GetOrAdd<Camera>(); }
 
-
 static Vec3 GetMiddle() { return { float(Picture::GetWidth()) / 2, float(Picture::GetHeight()) / 2, 0 }; }
 Vec3 UICamera::ToWorld(const Vec2 &inPixels) const { return GetObject().GetPose() * (Vec3{ inPixels.x, inPixels.y, 0 } - GetMiddle()); }
 
