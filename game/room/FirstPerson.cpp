@@ -38,5 +38,5 @@ void FirstPerson::SoundSteps(float inWay)
 	m_WayToStep -= inWay;
 	if (m_WayToStep > 0) return;
 	m_WayToStep += m_StepLength;
-	m_Feet->PlayOnce(Random::Pick(m_StepSounds));
+	if (!m_StepSounds.empty()) m_Feet->PlayOnce(Random::Pick(m_StepSounds));
 }

@@ -11,7 +11,7 @@ void Patrol::OnFirstRun()
 	SeekNext();
 }
 
-void Patrol::SeekNext() { GetObject().Need<PathSeeker>().Search(GetObject().GetPosition(), m_Stops[m_Next++ % m_Stops.size()]); }
+void Patrol::SeekNext() { if (!m_Stops.empty()) GetObject().Need<PathSeeker>().Search(GetObject().GetPosition(), m_Stops[m_Next++ % m_Stops.size()]); }
 
 Task Patrol::Follow(std::vector<Vec3> inCorners)
 {

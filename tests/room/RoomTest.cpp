@@ -23,3 +23,13 @@ TEST_F(RoomTest, NobodyIsPushedThroughTheFloorByTheLift)
 		expect /Player at.y >= 0
 	)"), "");
 }
+
+TEST_F(RoomTest, ListsMayBeLeftEmpty)
+{
+	Write("Scenes/Bare.xml", R"(<scene>
+		<object><BoxCollider m_Size="20 1 20" m_Center="0 -0.5 0"/></object>
+		<object name="Walker"><CharacterController/><FirstPerson m_Head="." m_Feet="."/><AudioSource/></object>
+		<use template="Room/Robot" at="5 0 0"/>
+	</scene>)");
+	EXPECT_EQ(Rehearsal("Bare").Play("hold Vertical for 1 \n expect /Walker at.z > 3 \n expect /Robot at = 5 0 0"), "");
+}
