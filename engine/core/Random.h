@@ -13,5 +13,5 @@ namespace Random
 	Vec3		InSphere();										///< Evenly inside a ball of radius 1
 	Vec3		OnSphere();
 	Quat		Rotation();
-	template <class List> auto &Pick(List &inList)				{ return inList[Range(0, int(inList.size()))]; }
+	template <class List> auto &Pick(List &inList)				{ return inList.at(Range(0, int(inList.size()))); }	///< Throws when there is nothing in it
 }

@@ -43,4 +43,6 @@ TEST(Random, TheSameSeedGivesTheSame)
 	Random::Seed(5);
 	EXPECT_EQ(Random::Float(), first);
 	EXPECT_EQ(Random::Range(3, 3), 3);
+	std::vector<int> none;
+	EXPECT_THROW(Random::Pick(none), std::exception);
 }
