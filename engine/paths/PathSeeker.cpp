@@ -40,6 +40,7 @@ void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
 void PathFinder::Answer()
 {
 	static constexpr size_t cSome = 4;
+	std::erase_if(sWaiting, [](const Ref<PathSeeker> &inSeeker) { return !inSeeker; });
 	const std::vector<Ref<PathSeeker>> now(sWaiting.begin(), sWaiting.begin() + std::min(sWaiting.size(), std::max(cSome, (sWaiting.size() + 2) / 3)));
 	sWaiting.erase(sWaiting.begin(), sWaiting.begin() + now.size());
 	for (const Ref<PathSeeker> &ref : now)

@@ -66,6 +66,21 @@ TEST_F(PathSeekerTest, EverySearchIsAnsweredSoon)
 	EXPECT_EQ(answers, 5);														// One a frame: never inside the call
 }
 
+TEST_F(PathSeekerTest, ThoseWhoAreGoneHoldUpNobody)
+{
+	for (int i = 0; i < 30; ++i)
+	{
+		PathSeeker &seeker = NewSeeker();
+		seeker.Search({ }, { });
+		World::Destroy(seeker.GetObject());
+	}
+	World::Frame(0);
+	m_Found.clear();
+	NewSeeker().Search({ }, { 1, 0, 0 });
+	World::Frame(0);
+	EXPECT_EQ(m_Found.size(), 1u);
+}
+
 TEST_F(PathSeekerTest, ScenesBringTheirGroundAndTakeItAlong)
 {
 	auto find = [this]() { NewSeeker().Search({ -4, 0, 0 }, { 12, 0, 0 }); World::Frame(0); return std::exchange(m_Found, { }).at(0); };
