@@ -153,7 +153,12 @@ void Solver::Remove(RigidBody &inBody)
 {
 	BodyState *const state = std::exchange(inBody.m_State, nullptr);
 	TakeOut(*state);
-	while (!state->m_Below.empty()) Place(*state->m_Below.back());			// They don't find it any more
+	while (!state->m_Below.empty())
+	{
+		ColliderState &below = *state->m_Below.back();
+		TakeOut(below);
+		MarkStale(below);													// Its object still has this body; the next look finds another one, or none
+	}
 	if (state->m_IsStale) std::erase(m_StaleBodies, state);
 	inBody.GetObject().RemoveFollower(EFollower::Physics);
 	delete state;

@@ -101,6 +101,25 @@ TEST_F(RayTest, EachPartOfABodyIsItsOwnCollider)
 	EXPECT_NEAR(hit.m_Distance, 8.5f, 1e-4f);
 }
 
+TEST_F(RayTest, WithoutItsBodyAPartBelongsToTheNextOneAbove)
+{
+	for (const bool isOn : { true, false })
+	{
+		RigidBody &outer = New<RigidBody>({ });
+		SceneObject &part = World::Create("Part", &outer.GetObject());
+		RigidBody &inner = part.Add<RigidBody>();
+		part.Add<BoxCollider>();
+		inner.SetEnabled(isOn);
+		World::Frame(0);
+		RayHit hit;
+		EXPECT_TRUE(PhysicsWorld::Ray({ 0, 0, -5 }, cForward, 100, ~0u, hit) && hit.m_Body == &inner) << isOn;
+		World::Destroy(inner);
+		World::Frame(0);
+		EXPECT_TRUE(PhysicsWorld::Ray({ 0, 0, -5 }, cForward, 100, ~0u, hit) && hit.m_Body == &outer) << isOn;
+		World::Restart();
+	}
+}
+
 TEST_F(RayTest, SphereOverlaps)
 {
 	Collider &box = NewBox({ 2, 2, 2 }, { 50, 0, 0 }, 12);
