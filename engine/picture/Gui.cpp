@@ -96,5 +96,10 @@ void Gui::Clear()
 	sMesh->m_Parts.clear();
 }
 
-static void Forget() { sRuns.clear(); }
+static void Forget()
+{
+	Gui::Clear();															// Its parts are drawn with the runs' materials
+	sRuns.clear();
+}
+
 static const bool sIsAdded = AddFacility(EMoment::Picture, &Gui::Clear) && AddFacility(EMoment::SceneGone, &Forget) && AddFacility(EMoment::Restart, &Forget);

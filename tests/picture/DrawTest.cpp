@@ -318,6 +318,16 @@ TEST_F(DrawTest, GuiLiesOverThePicture)
 	EXPECT_EQ(AtPixel(5, 5), "black");
 }
 
+/// A new scene's first steps may save a picture before the next frame has drawn one
+TEST_F(DrawTest, GuiGoesWithItsScene)
+{
+	Scene(cCamera);
+	World::Create("Overlay").Add<Overlay>();
+	Draw();
+	World::Restart();
+	EXPECT_TRUE(Picture::Save(m_Folder + "/Empty.png"));
+}
+
 /// What glows sheds light on its surroundings, but not on the interface
 TEST_F(DrawTest, LastPassSpreadsGlow)
 {
