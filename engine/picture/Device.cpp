@@ -22,6 +22,7 @@ static Ogre::RenderSystem *sSystem;
 static Ogre::SceneManager *sPainter;										// Sets the state of passes
 static Ogre::RenderWindow *sWindow;
 static Ogre::RenderTarget *sTarget;
+static bool sIsSoftware;
 
 void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
 {
@@ -37,8 +38,10 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sWindow = sRoot->createRenderWindow("", inWidth, inHeight, false, &settings);
 	sPainter = sRoot->createSceneManager();
 	sSystem->setCurrentPassIterationCount(1);
+	const std::string &name = sSystem->getCapabilities()->getDeviceName();
+	sIsSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
 #ifdef __GLIBC__
-	if (IsSoftware()) mallopt(M_TRIM_THRESHOLD, 1 << 29);					// It takes and returns much memory each frame. Going to the system for it made pictures 4 times slower
+	if (sIsSoftware) mallopt(M_TRIM_THRESHOLD, 1 << 29);					// It takes and returns much memory each frame. Going to the system for it made pictures 4 times slower
 #endif
 }
 
@@ -70,11 +73,7 @@ void Device::Close()
 	delete std::exchange(sLog, nullptr);
 }
 
-bool Device::IsSoftware()
-{
-	const std::string name = sSystem->getCapabilities()->getDeviceName();
-	return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
-}
+bool Device::IsSoftware() { return sIsSoftware; }
 
 void Device::SetWindowSize(int inWidth, int inHeight)
 {
