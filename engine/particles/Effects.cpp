@@ -10,8 +10,7 @@
 /// Smoke is as bright as the room that it is in. Its shader wants the root of a quarter of the light in the vertices' colours
 static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 {
-	static const std::string cAir = "Shaders/Air";
-	if (inMaterial.GetShader()->GetPath() != cAir) return { };
+	if (!inMaterial.GetShader()->m_HoldsLight) return { };
 	const Vec3 light = Light::GetAllAt(inObject.GetPosition(), inObject.GetLayer()) / 4;
 	return { std::sqrt(light.x), std::sqrt(light.y), std::sqrt(light.z), 1 };
 }
@@ -78,13 +77,14 @@ template <class Band> static void PaintBand(const Band &inBand, const std::vecto
 	if (!inBand.m_Material || inPoints.size() < 2) return;
 	EffectBatch &batch = EffectBatch::Get(inBand.m_Material, inBand.GetObject().GetLayer());
 	batch.Reserve(inPoints.size() - 1);
+	const Color light = GetLight(*inBand.m_Material, inBand.GetObject()), start = inBand.m_StartColor * light, end = inBand.m_EndColor * light;
 	EffectBatch::Edge before;
 	for (size_t i = 0; i < inPoints.size(); ++i)
 	{
 		const auto &[point, part] = inPoints[i];
 		const Vec3 along = inPoints[std::min(i + 1, inPoints.size() - 1)].m_Point - inPoints[i - (i > 0)].m_Point;
 		const Vec3 side = along.Cross(inEye.m_Position - point).GetNormalized() * (0.5f * Lerp(inBand.m_StartWidth, inBand.m_EndWidth, part));
-		const EffectBatch::Edge edge{ point - side, point + side, part, Lerp(inBand.m_StartColor, inBand.m_EndColor, part).Pack() };
+		const EffectBatch::Edge edge{ point - side, point + side, part, Lerp(start, end, part).Pack() };
 		if (i > 0) batch.AddQuad(before, edge);
 		before = edge;
 	}

@@ -21,6 +21,7 @@ public:
 	void				Load(const std::string &inFile) override;
 
 	std::string			m_Text;
+	bool				m_HoldsLight = false;								///< Expects light in the vertices' colours: see content/Shaders/Surface.glsl
 
 private:
 	friend struct Device;

@@ -3,6 +3,7 @@
 #include "engine/particles/Effects.h"
 #include "engine/particles/LineRenderer.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/picture/Picture.h"
 #include "tests/WorldTest.h"
 
 struct ParticleTest : WorldTest
@@ -218,6 +219,22 @@ TEST_F(PaintTest, Lines)
 	line.SetEnabled(false);
 	PaintEffects(cEye);
 	EXPECT_TRUE(EffectBatch::Get(line.m_Material, 0).GetMesh().m_Indices.empty());
+}
+
+TEST_F(PaintTest, SmokeIsAsDarkAsItsPlace)
+{
+	Write("Shaders/Fume.glsl", "#include \"Shaders/Air\"");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	const Res<Material> smoke = new Material;
+	LineRenderer &line = World::Create("Line").Add<LineRenderer>();
+	line.m_Points = { { -1, 0, 0 }, { 1, 0, 0 } };
+	line.m_Material = smoke;
+	for (const auto &[shader, color] : { std::pair("Shaders/Unlit", 0xffffffff), std::pair("Shaders/Air", 0xff000000), std::pair("Shaders/Fume", 0xff000000) })
+	{
+		smoke->SetShader(Resources::Load<Shader>(shader));
+		PaintEffects(cEye);
+		EXPECT_EQ(EffectBatch::Get(smoke, 0).GetMesh().m_Colors[0], color) << shader;
+	}
 }
 
 TEST_F(PaintTest, Trails)
