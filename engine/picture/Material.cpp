@@ -64,7 +64,7 @@ Material::Material(const Material &inMaterial) : Resource(inMaterial), m_Blend(i
 
 Material::~Material() { std::erase(GetList(), this); }
 
-template <class T> static T *Find(std::vector<std::pair<MaterialValue, T>> &inList, MaterialValue inValue)
+template <class List> static auto Find(List &inList, MaterialValue inValue) -> decltype(&inList.front().second)
 {
 	for (auto &[value, content] : inList) if (value == inValue) return &content;
 	return nullptr;
@@ -90,7 +90,7 @@ void Material::SetShader(const Res<Shader> &inShader)
 
 Color Material::GetColor(MaterialValue inValue) const
 {
-	const Color *const found = Find(const_cast<Material *>(this)->m_Colors, inValue);
+	const Color *const found = Find(m_Colors, inValue);
 	return found != nullptr? *found : Color{ 0, 0, 0, 0 };
 }
 
@@ -102,7 +102,7 @@ void Material::SetColor(MaterialValue inValue, const Color &inColor)
 
 Res<Texture> Material::GetTexture(MaterialValue inValue) const
 {
-	const Res<Texture> *const found = Find(const_cast<Material *>(this)->m_Textures, inValue);
+	const Res<Texture> *const found = Find(m_Textures, inValue);
 	return found != nullptr? *found : nullptr;
 }
 
