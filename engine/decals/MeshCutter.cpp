@@ -52,13 +52,6 @@ template <class T> static T Blend(const std::vector<T> &inStream, const uint32_t
 	return inStream.empty()? T() : inStream[inTriangle[0]] * inWeights.x + inStream[inTriangle[1]] * inWeights.y + inStream[inTriangle[2]] * inWeights.z;
 }
 
-/// A normal stays upright on what is stretched
-static Vec3 Turn(const Pose &inPose, const Vec3 &inNormal)
-{
-	const Vec3 &scale = inPose.m_Scale;
-	return (inPose.m_Rotation * (inNormal * Vec3{ scale.y * scale.z, scale.z * scale.x, scale.x * scale.y })).GetNormalized();
-}
-
 void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalProjector &inProjector, std::vector<DecalVertex> &outVertices)
 {
 	const Pose box{ inProjector.m_Position, inProjector.m_Rotation, inProjector.m_Size };
@@ -97,8 +90,8 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 			const auto &[point, weights] = polygon.m_Corners[k];
 			const size_t bone = bones[weights.x >= std::max(weights.y, weights.z)? 0 : weights.y >= weights.z? 1 : 2];		// The nearest corner's
 			Vec3 normal = Blend(inMesh.m_Normals, at, weights);
-			if (isSkinned) normal = Turn(inMesh.m_BindPoses[bone], normal);
-			normal = normal == Vec3()? inProjector.m_Rotation * face : Turn(inBones[bone], normal);
+			if (isSkinned) normal = TurnNormal(inMesh.m_BindPoses[bone], normal);
+			normal = normal == Vec3()? inProjector.m_Rotation * face : TurnNormal(inBones[bone], normal);
 			vertices[k] = { box * point + normal * inProjector.m_Offset, normal, { point.x + cHalf, cHalf - point.z }, Blend(inMesh.m_LightUVs, at, weights), int(bone) };
 		}
 		for (int k = 2; k < polygon.m_Num; ++k) outVertices.insert(outVertices.end(), { vertices[0], vertices[k - 1], vertices[k] });

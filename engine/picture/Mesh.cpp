@@ -44,11 +44,17 @@ void Mesh::MarkChanged()
 		if (const size_t bone = m_Bones[i]; bone < m_BindPoses.size()) m_BoneBounds[bone].Add(m_BindPoses[bone] * m_Positions[i]);
 }
 
-/// Also of what adds up from triangles of a millimetre
+/// Also of what comes from shapes and triangles of a millimetre
 static Vec3 GetDirection(const Vec3 &inSum)
 {
 	const float length = inSum.GetLength();
 	return length > 1e-18f? inSum / length : Vec3();
+}
+
+Vec3 TurnNormal(const Pose &inPose, const Vec3 &inNormal)
+{
+	const Vec3 &scale = inPose.m_Scale;
+	return GetDirection(inPose.m_Rotation * (inNormal * Vec3{ scale.y * scale.z, scale.z * scale.x, scale.x * scale.y }));
 }
 
 void Mesh::ComputeNormals()

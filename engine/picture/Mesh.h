@@ -5,6 +5,8 @@
 
 struct Shape;
 
+Vec3					TurnNormal(const Pose &inPose, const Vec3 &inNormal);	///< Upright also on what is stretched
+
 /// Triangles, one vertex stream per kind of value. Streams but the positions may be empty. Front faces run clockwise
 class Mesh final : public Resource
 {

@@ -37,9 +37,9 @@ ShapeBuilder::~ShapeBuilder() { m_Mesh.m_Parts.back().m_NumIndices = uint32_t(m_
 
 uint32_t ShapeBuilder::AddVertex(const Vec3 &inPoint, const Vec3 &inNormal, const Vec2 &inUV)
 {
-	const Vec3 &size = m_Shape.size;
-	m_Mesh.m_Positions.push_back(m_Shape.at + m_Shape.turn * (inPoint * size));
-	m_Mesh.m_Normals.push_back((m_Shape.turn * (inNormal * Vec3{ size.y * size.z, size.z * size.x, size.x * size.y })).GetNormalized());
+	const Pose place{ m_Shape.at, m_Shape.turn, m_Shape.size };
+	m_Mesh.m_Positions.push_back(place * inPoint);
+	m_Mesh.m_Normals.push_back(TurnNormal(place, inNormal));
 	m_Mesh.m_UVs.push_back(inUV);
 	m_Mesh.m_Colors.push_back(m_Color);
 	return uint32_t(m_Mesh.m_Positions.size() - 1);

@@ -29,6 +29,13 @@ TEST_F(PictureDataTest, ShapesFaceOutwards)
 	}
 }
 
+TEST_F(PictureDataTest, TinyShapesHaveNormals)
+{
+	Mesh screw;
+	screw.AddBox({ }, { 0.002f, 0.002f, 0.002f });
+	for (const Vec3 &normal : screw.m_Normals) EXPECT_NEAR(normal.GetLength(), 1, 1e-5f);
+}
+
 TEST_F(PictureDataTest, ShapeFileOfSeveralSolids)
 {
 	Write("Shapes/Stairs.shape", "<shape>\n<Box at=\"0 1 0\" size=\"2 2 2\" color=\"#FF0000\"/>\n<Bix/>\n<Ramp at=\"0 0.5 -2\" siz=\"2 1 2\"/>\n</shape>");
