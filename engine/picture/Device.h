@@ -5,6 +5,7 @@
 #include <vector>
 
 struct Row { float x, y, z, w; };
+inline constexpr Row cAsItIs[4] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } };	///< Moves nothing
 
 /// What all that one camera draws has in common. The shaders know the members by their names without the prefix
 struct View
@@ -24,7 +25,7 @@ struct DrawCall
 	Mesh *				m_Mesh;
 	int					m_Part;
 	Material *			m_Material;
-	const Row *			m_Bones;											///< Three rows for each: from the mesh's space into the world
+	const Row *			m_Bones = cAsItIs;									///< Three rows for each: from the mesh's space into the world
 	int					m_NumBones = 1;
 	bool				m_IsSkinned = false;								///< Vertices tell their bones
 	const Row *			m_Lights = nullptr;									///< Three rows for each

@@ -78,11 +78,10 @@ void Gui::Label(const Vec2 &inAt, std::string_view inText, const Color &inColor,
 void Gui::Draw()
 {
 	if (!sMesh || sMesh->m_Indices.empty()) return;
-	static constexpr Row cAsItIs[3] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 } };
 	sMesh->MarkChanged();
 	Device::SetTarget(nullptr);
 	Device::SetView({ .m_View = { { 2 / float(Picture::GetWidth()), 0, 0, -1 }, { 0, -2 / float(Picture::GetHeight()), 0, 1 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } } });
-	for (size_t i = 0; i < sMesh->m_Parts.size(); ++i) Device::Draw({ .m_Mesh = sMesh.Get(), .m_Part = int(i), .m_Material = sRuns[i].m_Material.Get(), .m_Bones = cAsItIs });
+	for (size_t i = 0; i < sMesh->m_Parts.size(); ++i) Device::Draw({ .m_Mesh = sMesh.Get(), .m_Part = int(i), .m_Material = sRuns[i].m_Material.Get() });
 }
 
 void Gui::Clear()

@@ -16,7 +16,6 @@ static std::vector<Step> sSteps;
 
 void Step::Draw() const
 {
-	static constexpr Row cAsItIs[4] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } };
 	static const Res<Mesh> &cScreen = *new Res<Mesh>(new Mesh);
 	if (cScreen->m_Indices.empty())
 	{
@@ -28,7 +27,7 @@ void Step::Draw() const
 	}
 	Device::SetTarget(m_Target.Get());
 	Device::SetView({ .m_View = { cAsItIs[0], cAsItIs[1], cAsItIs[2], cAsItIs[3] } });
-	Device::Draw({ .m_Mesh = cScreen.Get(), .m_Part = 0, .m_Material = m_Material.Get(), .m_Bones = cAsItIs });
+	Device::Draw({ .m_Mesh = cScreen.Get(), .m_Part = 0, .m_Material = m_Material.Get() });
 }
 
 /// Reads one texture and writes a blurred one, so many times smaller than the picture

@@ -9,11 +9,9 @@ const std::vector<Light *> &Light::GetAll() { return sLights; }
 void Light::OnEnabled() { sLights.push_back(this); }
 void Light::OnDisabled() { std::erase(sLights, this); }
 
-static Vec3 Square(const Color &inColor) { return { inColor.r * inColor.r, inColor.g * inColor.g, inColor.b * inColor.b }; }
-
 Vec3 Light::GetAllAt(const Vec3 &inPoint, int inLayer)
 {
-	Vec3 sum = Square(Picture::GetAmbient());
+	Vec3 sum = ToLight(Picture::GetAmbient());
 	for (const Light *light : sLights)										// As the shaders reckon it
 	{
 		if ((light->m_Layers >> inLayer & 1) == 0) continue;
@@ -24,13 +22,13 @@ Vec3 Light::GetAllAt(const Vec3 &inPoint, int inLayer)
 			const float distance2 = way.GetLengthSquared(), fade = 1 - distance2 / std::max(light->m_Range * light->m_Range, 1e-6f);
 			if (fade <= 0) continue;
 			strength *= fade * fade / (distance2 + 0.05f);
-			if (light->m_Kind == ELight::Spot) 
+			if (light->m_Kind == ELight::Spot)
 			{
 				const float edge = light->m_SpotAngle / 2, full = light->m_SpotAngle / 2.6f;
 				strength *= Clamp01((edge - GetAngle(light->GetObject().GetForward(), way)) / std::max(edge - full, cNear));
 			}
 		}
-		sum += Square(light->m_Color) * strength;
+		sum += ToLight(light->m_Color) * strength;
 	}
 	return sum;
 }

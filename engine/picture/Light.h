@@ -3,6 +3,9 @@
 
 ENUM(ELight, Point, Spot, Directional)
 
+/// Colours are as the display shows them; light is reckoned with their squares
+inline Vec3			ToLight(const Color &inColor)							{ return { inColor.r * inColor.r, inColor.g * inColor.g, inColor.b * inColor.b }; }
+
 /// All fields may be written at any time
 class Light final : public Component
 {

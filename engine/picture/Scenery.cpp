@@ -62,7 +62,6 @@ bool Scenery::sIsOpen = false;
 // ---- Mathematics
 
 static float Product(const Row &inRow, const Vec3 &inPoint) { return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
-static Vec3 Linear(const Color &inColor) { return { inColor.r * inColor.r, inColor.g * inColor.g, inColor.b * inColor.b }; }
 
 static void Write(Row *outRows, const Pose &inPose)
 {
@@ -88,7 +87,7 @@ static void Multiply(Row *outRows, const Row *inA, const Row *inB)
 Lamp::Lamp(const Light &inLight) : m_Light(&inLight), m_Position(inLight.GetObject().GetPosition())
 {
 	const Vec3 forward = inLight.GetObject().GetForward();
-	Vec3 at = m_Position, color = Linear(inLight.m_Color) * inLight.m_Intensity;
+	Vec3 at = m_Position, color = ToLight(inLight.m_Color) * inLight.m_Intensity;
 	float fade = 1 / std::max(inLight.m_Range * inLight.m_Range, 1e-6f), soft = 1, edge = -2;
 	if (inLight.m_Kind == ELight::Spot)
 	{
@@ -155,7 +154,7 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 		const float sign = i & 1? -1.0f : 1.0f;
 		m_Planes[i] = { w.x + side.x * sign, w.y + side.y * sign, w.z + side.z * sign, w.w + side.w * sign };
 	}
-	const Vec3 ambient = Linear(Picture::GetAmbient());
+	const Vec3 ambient = ToLight(Picture::GetAmbient());
 	const Color fog = Picture::GetFog();
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
 	m_View.m_Ambient = { ambient.x, ambient.y, ambient.z, cExposure };
@@ -291,7 +290,6 @@ static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
 
 void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 {
-	static constexpr Row cHere[3] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 } };
 	Eye eye(inCamera);
 	eye.m_View.m_IsForLastPass = inIsForLastPass;
 	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &inCamera.m_Sky : nullptr);
@@ -301,7 +299,7 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 	Row bones[3 * DrawCall::cMaxBones], lights[3 * DrawCall::cMaxLights];
 	for (const Seen &seen : sSeen)
 	{
-		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material, .m_Bones = cHere, .m_Lights = lights };
+		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material, .m_Lights = lights };
 		if (seen.m_Item != nullptr)
 		{
 			const Renderer &renderer = *seen.m_Item->m_Renderer;
