@@ -26,6 +26,7 @@ private:
 	const std::string &	m_Path;
 	tinygltf::Model		m_File;
 	std::map<std::vector<float>, int> m_Times;								///< Most curves share theirs
+	std::map<const Texture *, int> m_Textures;								///< So do materials
 };
 
 void Model::Save(const std::string &inFile) const { GltfWriter(*this, inFile).WriteAll(); }
@@ -80,6 +81,8 @@ int GltfWriter::AddTimes(const std::vector<float> &inTimes)
 
 int GltfWriter::AddTexture(const Res<Texture> &inTexture)
 {
+	const auto [known, isNew] = m_Textures.try_emplace(inTexture.Get(), int(m_File.textures.size()));
+	if (!isNew) return known->second;
 	tinygltf::Image &image = m_File.images.emplace_back();
 	if (const std::string file = Resources::FindFile(inTexture->GetPath(), "png jpg"); !file.empty())
 		image.uri = std::filesystem::path(file).lexically_relative(std::filesystem::path(m_Path).parent_path()).string();
@@ -95,7 +98,7 @@ int GltfWriter::AddTexture(const Res<Texture> &inTexture)
 		std::memcpy(image.image.data(), inTexture->m_Pixels.data(), image.image.size());
 	}
 	m_File.textures.emplace_back().source = int(m_File.images.size()) - 1;
-	return int(m_File.textures.size()) - 1;
+	return known->second;
 }
 
 void GltfWriter::AddMaterial(const Model::Surface &inSurface)

@@ -93,6 +93,7 @@ static Model MakeFigure()
 	lamp->SetColor(Material::cColor, { 0.5f, 0.25f, 0, 1 });
 	lamp->SetNumber(MaterialValue("_Glow"), 0.5f);
 	lamp->SetNumber(MaterialValue("_Gloss"), 0.75f);
+	lamp->SetTexture(Material::cMainTexture, weave);
 	model.m_Surfaces = { { "Cloth", cloth }, { "Lamp", lamp } };
 
 	const Res<Mesh> body(new Mesh), box(new Mesh);
@@ -146,6 +147,7 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 		}
 	}
 	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture)->m_Pixels, Texture().m_Pixels);
+	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture), read.m_Surfaces[1].m_Material->GetTexture(Material::cMainTexture)) << "still shared";
 
 	const AnimationClip &a = *saved.m_Clips[0], &b = *read.m_Clips[0];
 	EXPECT_TRUE(a.m_Name == b.m_Name && a.m_Length == b.m_Length && a.m_WrapMode == b.m_WrapMode && b.m_Calls.size() == 1 && b.m_Calls[0].m_Text == "to whom");
