@@ -21,7 +21,6 @@ struct Tween::State final : Referable
 	int64_t				m_LoopsDone = 0;
 	bool				m_HasBegun = false, m_IsPaused = false, m_IsOver = false;
 	Ref<Referable>		m_Owner;
-	Ref<State>			m_With;
 	Event<void ()>		m_OnLoop, m_OnEnd;
 	Waiters				m_Waiters;
 
@@ -148,19 +147,14 @@ Tween::operator Wait() const { return EndOf(m_State && !m_State->m_IsOver? m_Sta
 
 void Tween::Stop()
 {
-	for (Ref<State> at = m_State; at; )
-	{
-		const Ref<State> next = at->m_With;
-		at->Forget();
-		at = next;
-	}
+	if (m_State) m_State->Forget();
+	for (const Ref<State> &with : m_With) if (with) with->Forget();
 }
 
-Tween &Tween::With(const Tween &inOther)
+Tween &Tween::With(Tween inOther)
 {
-	if (!m_State) return *this = inOther;
-	State *last = m_State.Get();
-	while (State *next = last->m_With.Get()) last = next;
-	last->m_With = inOther.m_State;
+	if (m_State) m_With.push_back(inOther.m_State);
+	else m_State = inOther.m_State;
+	m_With.insert(m_With.end(), inOther.m_With.begin(), inOther.m_With.end());
 	return *this;
 }

@@ -37,7 +37,7 @@ public:
 	void				Pause();
 	void				Play();												///< Goes on after a pause; one that was kept goes back to its start value and begins again
 	void				Rewind();											///< Back to its start value, to wait there for Play
-	Tween &				With(const Tween &inOther);							///< Stopping this one stops the other, too: m_Dodge = MoveTo(...).With(TurnTo(...))
+	Tween &				With(Tween inOther);								///< Stopping this one stops the other, too: m_Dodge = MoveTo(...).With(TurnTo(...))
 	operator			Wait() const;										///< Ends in the frame in which the value arrives
 
 	// When it has run to its end, or after each loop; not when it was stopped or its target went away. What an owner adds ends with it
@@ -55,6 +55,7 @@ private:
 	Event<void ()> &	GetLoop() const;
 
 	Ref<State>			m_State;
+	std::vector<Ref<State>> m_With;											///< Stopped with it, also when it has ended before them
 };
 
 // The target's end is the tween's end; switching it off is not. A duration of 0 acts at the next step of the tweens, late in the frame

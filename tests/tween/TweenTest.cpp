@@ -179,6 +179,16 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 	EXPECT_EQ(Y(), 5);
 }
 
+TEST_F(TweenTest, APairIsStoppedEvenWhenItsFirstHasArrived)
+{
+	Tween pair = MoveTo(*m_Object, { 0, 1, 0 }, 0.1f).With(FieldTo(*m_Lamp, "m_Power", 9, 1));
+	Run(0.5);
+	const float power = m_Lamp->m_Power;
+	pair.Stop();
+	Run(0.5);
+	EXPECT_TRUE(Y() == 1 && m_Lamp->m_Power == power);
+}
+
 TEST_F(TweenTest, TasksWaitForIt)
 {
 	std::vector<std::pair<std::string, double>> said;
