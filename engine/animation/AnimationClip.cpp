@@ -142,8 +142,7 @@ template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T>
 	const std::string way = m_Rest.starts_with("stepped ") || m_Rest.starts_with("smooth ")? TakeWord() : std::string();
 	do
 	{
-		const std::string_view key = m_Rest.substr(0, m_Rest.find(',')), time = key.substr(0, key.find(':'));
-		m_Rest.remove_prefix(std::min(m_Rest.size(), key.size() + 1));
+		const std::string_view key = TakePart(m_Rest, ','), time = key.substr(0, key.find(':'));
 		T value;
 		float moment;
 		if (time.size() == key.size() || !FromText(time, moment) || !inRead(Trim(key.substr(time.size() + 1)), value)) throw std::runtime_error(Text("\"", Trim(key), "\" is no key; one is written as TIME: VALUE, the next follows after a comma"));

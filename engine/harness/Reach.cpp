@@ -100,30 +100,22 @@ static Component &FindComponent(std::string_view inObject, std::string_view inCl
 	Fail("there is no ", inClass);
 }
 
-/// Takes "SlidingDoor" off "SlidingDoor.m_IsOpen"
-static std::string_view TakePart(std::string_view &ioPath)
-{
-	const std::string_view part = ioPath.substr(0, ioPath.find('.'));
-	ioPath.remove_prefix(std::min(ioPath.size(), part.size() + 1));
-	return part;
-}
-
 NamedValue FindValue(std::string_view inObject, std::string_view inPath)
 {
 	std::string_view rest = inPath;
-	const std::string_view first = TakePart(rest);
+	const std::string_view first = TakePart(rest, '.');
 	if (first == "exists" && World::Find(inObject) == nullptr) return Keep(false);
 	NamedValue value = inObject.empty()? NamedValue() : FindInObject(FindObject(inObject), first);
 	if (value.m_Type == nullptr)
 	{
-		const std::string_view name = TakePart(rest);
+		const std::string_view name = TakePart(rest, '.');
 		const StaticField *const found = inObject.empty()? StaticFields::Find(first, name) : nullptr;
 		value = found != nullptr? NamedValue{ found->m_Type, found->m_Value } : FindField(FindComponent(inObject, first), name);
 	}
 	while (!rest.empty())
 	{
 		const size_t done = rest.data() - inPath.data() - 1;
-		try { value = value.GetInside(TakePart(rest)); }
+		try { value = value.GetInside(TakePart(rest, '.')); }
 		catch (const std::exception &e) { Fail(inPath.substr(0, done), ": ", e.what()); }
 	}
 	return value;
@@ -184,7 +176,7 @@ void CallOperation(std::string_view inObject, std::string_view inOperation, cons
 {
 	std::string_view name = inOperation;
 	std::vector<Ref<Component>> receivers;
-	if (name.find('.') != name.npos) receivers.push_back(&FindComponent(inObject, TakePart(name)));
+	if (name.find('.') != name.npos) receivers.push_back(&FindComponent(inObject, TakePart(name, '.')));
 	else for (Component *c : FindObject(inObject).GetComponents()) if (c->GetClass().FindOperation(name) != nullptr) receivers.push_back(c);
 	if (receivers.empty()) Fail(inObject, " has no operation ", name);
 	for (const Ref<Component> &receiver : receivers)

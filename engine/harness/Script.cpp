@@ -89,8 +89,7 @@ Script::Script(std::string_view inText, std::string_view inName, int inFirstLine
 	std::string problems;
 	for (int line = inFirstLine; !inText.empty(); ++line)
 	{
-		const std::string_view text = inText.substr(0, inText.find('\n'));
-		inText.remove_prefix(std::min(inText.size(), text.size() + 1));
+		const std::string_view text = TakePart(inText, '\n');
 		const std::string place = Text(inName, ":", line);
 		try
 		{

@@ -2,17 +2,17 @@
 
 COMPONENT(Lift);
 
+void Lift::OnCreated() { m_Below = GetObject().GetLocalPosition(); }
 void Lift::OnEntered(const Contact &) { if (!m_Ride.IsRunning()) m_Ride.Start(this, GoUpAndDown()); }
 
 Task Lift::GoUpAndDown()
 {
-	const Vec3 below = GetObject().GetLocalPosition();
 	co_await Seconds(m_StartsAfter);
-	co_await GoTo(below + m_Way);
+	co_await GoTo(m_Below + m_Way);
 	m_IsUp = true;
 	co_await Seconds(m_WaitsFor);
 	m_IsUp = false;
-	co_await GoTo(below);
+	co_await GoTo(m_Below);
 }
 
 Task Lift::GoTo(Vec3 inPlace)

@@ -14,9 +14,11 @@ public:
 	FIELD(bool, m_IsUp, false);
 
 private:
+	void			OnCreated() override;
 	void			OnEntered(const Contact &inContact) override;
 	Task			GoUpAndDown();
 	Task			GoTo(Vec3 inPlace);
 
 	TaskID			m_Ride;
+	Vec3			m_Below;
 };
