@@ -141,4 +141,4 @@ void DecalSet::Follow()
 	if (hasMoved) m_Mesh->MarkChanged();
 }
 
-static const bool sIsAdded = AddFacility(EMoment::Effects, []() { for (DecalSet *set : sSets) set->Follow(); });
+static const bool sIsAdded = AddFacility(EMoment::Batches, []() { for (DecalSet *set : sSets) set->Follow(); });

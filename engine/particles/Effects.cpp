@@ -128,7 +128,11 @@ static void RunEffects()
 {
 	for (ParticleSystem *system : ParticleSystem::GetAll()) if (system->IsPlaying()) system->Advance(Clock::Delta() * system->m_Speed);
 	for (TrailRenderer *trail : TrailRenderer::GetAll()) trail->Follow();
+}
+
+static void ShowEffects()
+{
 	if (!Picture::IsOpen()) return;
 	if (const Camera *const camera = Camera::GetMain()) PaintEffects(camera->GetObject().GetPose());
 }
-static const bool sIsAdded = AddFacility(EMoment::Effects, &RunEffects);
+static const bool sIsAdded = AddFacility(EMoment::Effects, &RunEffects) && AddFacility(EMoment::Batches, &ShowEffects);

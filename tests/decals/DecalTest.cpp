@@ -119,7 +119,7 @@ TEST_F(DecalTest, MovesWithWhatItLiesOnAndEndsWithIt)
 	Run(0.02);
 	ExpectNear(GetBounds(0).GetExtents(), { 0.25f, 0.25f, 0 });
 	World::Destroy(door.GetObject());
-	Run(0.04);
+	Run(0.02);
 	EXPECT_TRUE(m_Set->GetDecals().empty() && m_Set->GetMesh().m_Indices.empty());
 }
 

@@ -58,6 +58,17 @@ TEST_F(DrawnTest, EachEffectShowsAndEnds)
 	}
 }
 
+TEST_F(DrawnTest, ADestroyedEffectIsGoneInTheSameFrame)
+{
+	const Vec3 before = GetMiddle();
+	SceneObject &effect = World::Copy(*Resources::Load<Template>("Effects/BloodMist"), Vec3{ 0, 1, 0 });
+	Run(0.1);
+	EXPECT_GT(GetDistance(GetMiddle(), before), 4);
+	World::Destroy(effect);
+	Run(0.02);
+	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
+}
+
 TEST_F(DrawnTest, Stains)
 {
 	const Vec3 before = GetMiddle();
