@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 
 /// All clocks count seconds in double precision: in a pause a frame adds no more than 0.00002 s
@@ -17,7 +18,9 @@ namespace Clock
 	inline float	Delta()								{ return float(sState.m_Delta); }	///< Game time of this frame; inside a physics step that step's length
 	inline double	ExactDelta()						{ return sState.m_Delta; }			///< The same for who adds many of them up
 	inline float	SmoothDelta()						{ return float(sState.m_SmoothDelta); }
+	inline constexpr double cLongestFrame = 0.1;											///< A frame counts no more than this, whatever a load or a stall took
 	inline double	RealDelta()							{ return sState.m_RealDelta; }		///< What the last frame truly took
+	inline double	SteadyDelta()						{ return std::min(RealDelta(), cLongestFrame); }	///< Real time for what moves on the screen: a stall is no leap
 	inline double	SinceStart()						{ return sState.m_SinceStart; }		///< Real time since the program started
 	inline uint64_t	Frame()								{ return sState.m_Frame; }
 
@@ -25,6 +28,4 @@ namespace Clock
 	inline void		SetScale(double inScale)			{ sState.m_Scale = inScale; }
 	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }	///< In game time. Taken as written: who changes the scale keeps 50 steps per real second by writing 0.02 x the scale
 	inline void		SetPhysicsStep(double inSeconds)	{ sState.m_PhysicsStep = inSeconds; }
-
-	inline constexpr double cLongestFrame = 0.1;											///< A frame counts no more than this, whatever a load or a stall took
 }

@@ -105,7 +105,7 @@ static float Smoothen(const Push &inPush, float inTo, float inSeconds)
 void Axes::Step()
 {
 	Load();
-	const float seconds = float(std::min(Clock::RealDelta(), Clock::cLongestFrame));	// Fingers don't slow down with the game
+	const float seconds = float(Clock::SteadyDelta());	// Fingers don't slow down with the game
 	sAxes.assign(Names().size(), { });
 	for (Push &p : sPushes)
 	{

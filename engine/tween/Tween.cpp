@@ -117,7 +117,7 @@ static void Restart()
 }
 
 // The real clock goes on before any step: who starts a tween in this frame has the same time as the tween. A load or a stall doesn't eat an animation
-static const bool sIsAdded = AddFacility(EMoment::Input, []() { sRealNow += std::min(Clock::RealDelta(), Clock::cLongestFrame); })
+static const bool sIsAdded = AddFacility(EMoment::Input, []() { sRealNow += Clock::SteadyDelta(); })
 	&& AddFacility(EMoment::Tweens, &Step) && AddFacility(EMoment::Restart, &Restart);
 
 Tween RunTween(Referable &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions)

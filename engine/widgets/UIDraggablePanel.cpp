@@ -169,7 +169,7 @@ void UIDraggablePanel::OnLate()
 	static constexpr float cSlowest = 20;
 	if (!m_IsHeld && m_Speed != Vec2())
 	{
-		const float seconds = float(std::min(Clock::RealDelta(), Clock::cLongestFrame));
+		const float seconds = float(Clock::SteadyDelta());
 		MoveBy(m_Speed * seconds);
 		m_Speed = m_Speed * std::exp(-seconds / m_Momentum);
 		const bool isBeyond = m_StaysWithinBounds && GetWayBack(GetView()) != Vec2();
