@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/core/Task.h"
+
+class AnimationState;
+class AudioSource;
+class ParticleSystem;
+
+/// The two scales of time: the world's, at which all game time runs, and the player's own. What belongs to the player is registered,
+/// so that it keeps the player's pace. A scene without a live TimeManager makes no transitions; the clocks run anyway
+class TimeManager : public Component
+{
+public:
+	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);	///< Over real seconds, or at once
+	static float		WorldTimeScale()									{ return float(m_WorldTimeActual); }
+	static float		PlayerTimeScale()									{ return float(m_PlayerTimeActual); }
+	static float		WorldTimeCompensation()								{ return float(1 / m_WorldTimeActual); }					///< Real seconds per game second
+	static float		PlayerTimeMultiplier()								{ return float(m_WorldTimeActual / m_PlayerTimeActual); }	///< Game seconds per player second
+	static float		PlayerDeltaTimeMultiplier()							{ return float(m_PlayerTimeActual / m_WorldTimeActual); }	///< Player seconds per game second
+
+	// ---- Sounds, clips and particles that run in the player's time, and sounds in the world's. They are forgotten, and get their own pace
+	// back, when they must have ended; infinite ones when they are unregistered
+	static void			RegisterPlayerObject(AudioSource &ioSource, bool inInfinite);
+	static void			RegisterPlayerObject(AnimationState &ioState, bool inInfinite);
+	static void			RegisterPlayerObject(ParticleSystem &ioSystem, bool inInfinite);
+	static void			RegisterWorldObject(AudioSource &ioSource, bool inInfinite);
+	static void			UnregisterPlayerObject(AudioSource &ioSource);
+	static void			UnregisterPlayerObject(AnimationState &ioState);
+	static void			UnregisterPlayerObject(ParticleSystem &ioSystem);
+	static void			UnregisterWorldObject(AudioSource &ioSource);
+
+	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Of the player's time
+	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Of real time
+
+	STATIC_FIELD(double, m_WorldTimeTarget, 1);
+	STATIC_FIELD(double, m_WorldTimeActual, 1);
+	STATIC_FIELD(double, m_PlayerTimeTarget, 1);
+	STATIC_FIELD(double, m_PlayerTimeActual, 1);
+	STATIC_FIELD(double, m_WorldTimeDelta, 0);								///< Per real second, in a transition
+	STATIC_FIELD(double, m_PlayerTimeDelta, 0);
+};
