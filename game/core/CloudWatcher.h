@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// Survives all loads and waits for a cloud copy that is newer than what this device has
+class CloudWatcher : public Component
+{
+public:
+	STATIC_FIELD(Ref<CloudWatcher>, m_THIS);
+
+	static void			CreateInstance();
+	static void			DestroyInstance();
+
+private:
+	void				OnFirstRun() override										{ RegisterAll(); }
+	void				OnDestroyed() override										{ UnregisterAll(); }
+	void				RegisterAll();
+	void				UnregisterAll();
+	void				OnSignInSucceeded();
+	void				OnCloudLoad(int inStatusCode, int inSaveSlot);
+};

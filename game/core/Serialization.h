@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/Field.h"
+
+/// Declares a member of a record that has another place in the record's XML than an element of its own name:
+///		"name"				an element; a list gives one element of this name per item
+///		"@name"				an attribute
+///		"names/name"		a list inside an element of its own
+///		"name/@value"		the attribute of an element that holds nothing else
+#define XML_FIELD(inPlace, inType, inName, ...) inType inName = Declared<inType>(inName, inPlace, inType{ __VA_ARGS__ })
+
+/// Records as XML text and back, by their field tables. What the text lacks keeps the value that the constructor gave it;
+/// elements that the record lacks are skipped; a value that can't be read makes the whole text unreadable.
+/// A record whose root isn't named after it has a cRootName
+class Serialization
+{
+public:
+	template <class T> static std::string Serialize(const T &inRecord)				{ return Write(&inRecord, TypeOf<T>(), GetRootName<T>()); }
+	template <class T> static T Deserialize(std::string_view inText)				///< Throws what is wrong with it
+	{
+		T record;
+		Read(&record, TypeOf<T>(), GetRootName<T>(), inText);
+		return record;
+	}
+
+private:
+	template <class T> struct Names													{ static std::string Get() { const std::string_view name = NameOfType<T>(); return std::string(name.substr(name.rfind(':') + 1)); } };
+	template <class T> struct Names<std::vector<T>>									{ static std::string Get() { return "ArrayOf" + Names<T>::Get(); } };
+
+	template <class T> static std::string GetRootName()
+	{
+		if constexpr (requires { T::cRootName; }) return T::cRootName;
+		else return Names<T>::Get();
+	}
+
+	static std::string	Write(const void *inRecord, const FieldType &inType, const std::string &inRoot);
+	static void			Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText);
+};
+
+template <> struct Serialization::Names<std::string>								{ static std::string Get() { return "String"; } };

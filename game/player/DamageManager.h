@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Field.h"
+#include "game/core/DifficultyDefs.h"
+
+/// How much damage the player deals and takes
+class DamageManager
+{
+public:
+	STATIC_FIELD(float, PlayerDoDamageMultiplier, 1);
+	STATIC_FIELD(float, PlayerTakeDamageFromDeadMultiplier, 1);						///< Each death in a level makes him tougher
+	STATIC_FIELD(float, PlayerTakeDamageFromAugmentationMultiplier, 1);
+
+	static float		PlayerTakeDamageMultiplier()								{ return PlayerTakeDamageFromDeadMultiplier * PlayerTakeDamageFromAugmentationMultiplier * DifficultyDefs::CurrentPlayerIncommingDamageMul(); }
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "game/progression/AchievementDefs.h"
+#include "game/progression/ScoreDefs.h"
+
+/// What the selected slot has reported to the games service
+class GameData
+{
+public:
+	STATIC_FIELD(bool, m_Initialized);
+	STATIC_FIELD(std::vector<Achievement>, m_AchievementList);
+	STATIC_FIELD(std::vector<Score>, m_ScoreList);
+
+	static void			Initialize()												{ if (!m_Initialized) ReloadData(); }
+	static void			ReloadData();
+	static void			ResetData();												///< Achievements stay
+	static void			LoadAchievements();
+	static void			LoadScores();
+	static void			SaveAchievements();
+	static void			SaveScores();
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// Values by key in the four cloud slots. A slot that doesn't exist takes everything and holds nothing
+class GoogleCloudPlayerPrefsHelper
+{
+public:
+	static bool			SetString(int inSlot, std::string_view inKey, std::string_view inValue);
+	static bool			SetInt(int inSlot, std::string_view inKey, int32_t inValue);
+	static bool			SetFloat(int inSlot, std::string_view inKey, float inValue);
+	static std::string	GetString(int inSlot, std::string_view inKey, std::string_view inDefault);
+	static int32_t		GetInt(int inSlot, std::string_view inKey, int32_t inDefault);
+	static float		GetFloat(int inSlot, std::string_view inKey, float inDefault);
+	static bool			HasKey(int inSlot, std::string_view inKey);
+	static bool			DeleteKey(int inSlot, std::string_view inKey);				///< True when it was there
+	static void			DeleteAll(int inSlot);
+
+	static bool			Save(int inSlot, bool inImmediate);							///< False when it could not be written: the slot stays changed
+	static bool			SaveAllSlots(bool inImmediate);								///< Those that have changed
+	static bool			GetSaveSlotHasChanged(int inSlot);
+	static void			SetSaveSlotIsChanged(int inSlot, bool inHasChanged);
+	static void			ReloadDictionary(int inSlot);								///< From the slot's bytes
+	static void			ReloadAllDictionaries();
+	static bool			HasDictionary(int inSlot);
+};
