@@ -6,7 +6,7 @@
 static void PlaceDecal(benchmark::State &ioState)
 {
 	World::Restart();
-	Resources::SetRoots({ PROJECT_CONTENT });
+	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	DecalSet &set = World::Create("Blood").Add<DecalSet>();
 	MeshRenderer &room = World::Create("Room").Add<MeshRenderer>();
 	const Res<Mesh> mesh(new Mesh);

@@ -7,7 +7,7 @@
 static void MakeSystems()
 {
 	World::Restart();
-	Resources::SetRoots({ PROJECT_CONTENT });
+	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	for (int i = 0; i < 500; ++i)
 	{
 		SceneObject &object = World::Create("Smoke");

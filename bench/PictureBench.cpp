@@ -138,7 +138,7 @@ struct Times
 static void PictureOf400(benchmark::State &ioState)
 {
 	World::Restart();
-	Resources::SetRoots({ PROJECT_CONTENT });
+	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	if (std::getenv("DISPLAY") == nullptr || !Picture::Open(1280, 720, "Benchmark")) return ioState.SkipWithError("no display");
 	Picture::SetQuality(int(ioState.range(0)));
 	MakeScene();

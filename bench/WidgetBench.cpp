@@ -10,7 +10,7 @@ struct Hud
 	Hud()
 	{
 		World::Restart();
-		Resources::SetRoots({ PROJECT_CONTENT });
+		Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 		SceneObject &root = World::Copy(*Resources::Load<Template>("Interface/Root"));
 		SceneObject &panel = World::Create("Panel", root.Find("./Camera/Anchor"));
 		const Res<UIAtlas> look = Resources::Load<UIAtlas>("Interface/Look");

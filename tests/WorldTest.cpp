@@ -12,7 +12,7 @@ void WorldTest::SetUp()
 	fs::create_directories(m_Folder);
 	m_Log = std::make_unique<Log::Recorder>();
 	World::Restart();
-	Resources::SetRoots({ m_Folder, PROJECT_CONTENT });
+	Resources::SetRoots({ m_Folder, PROJECT_CONTENT, PROJECT_MADE });
 	Layers::Load();
 }
 

@@ -31,6 +31,11 @@ Build()						# TARGET...
 	NINJA_STATUS="%p " ninja -C build "$@"
 }
 
+MakeContent()				# Models, pictures and sounds from their recipes
+{
+	build/kit
+}
+
 WithVirtualDisplay()		# COMMAND...
 {
 	xvfb-run -a -s "-noreset -screen 0 1280x720x24" "$@"

@@ -47,10 +47,10 @@ static std::string TakePath(char *inPath)
 void App::FindContent()
 {
 	const fs::path program = TakePath(SDL_GetBasePath());
-	for (const fs::path &folder : { program / "content", program / ".." / "content" })
-		if (fs::is_directory(folder))
+	for (const fs::path &folder : { program, program / ".." })
+		if (fs::is_directory(folder / "content"))
 		{
-			Resources::SetRoots({ folder.lexically_normal().string() });
+			Resources::SetRoots({ (folder / "content").lexically_normal().string(), (folder / "out/kit").lexically_normal().string() });	// The second is made from recipes in the first
 			break;
 		}
 	Layers::Load();

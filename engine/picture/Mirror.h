@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "engine/core/Resource.h"
+#include "engine/picture/Drawn.h"
+
+/// What the shiny surfaces of a room mirror: six square pictures seen from one point, in ever smaller and more blurred copies
+class Mirror final : public Resource
+{
+public:
+	static constexpr int cSize = 64, cLevels = 6;
+	enum ESide { Right, Left, Up, Down, Front, Back };						///< As cube maps have them
+
+	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing
+
+	Vec3				m_From;												///< In the world
+	Vec3				m_Min, m_Max;										///< The box on whose walls it all lies
+	std::vector<uint32_t> m_Pixels[cLevels][6];								///< Colours are the root of a quarter of the light; red in the lowest byte
+
+private:
+	friend struct Device;
+
+	Drawn				m_Drawn;
+};

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/picture/LightProbes.h"
+#include "engine/picture/Mirror.h"
+
+/// A part of a level that is seen, lit and mirrored as one: an upright box around its object. What moves belongs to the room it is in
+class Room final : public Component
+{
+public:
+	FIELD(Vec3, m_Center);
+	FIELD(Vec3, m_Size, 10, 4, 10);
+
+	Bounds				GetBounds() const;									///< In the world
+	static Room *		At(const Vec3 &inPoint);							///< The smallest one around a point; null outside of all
+	static const std::vector<Room *> &GetAll();								///< All enabled ones
+
+	// ---- Filled by the bake of light; empty where there is none
+	Res<LightProbes>	m_Probes;
+	Res<Mirror>			m_Mirror;
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+};
+
+/// An opening between two rooms: an upright rectangle that its object looks through. What lies behind a closed one isn't drawn
+class Doorway final : public Component
+{
+public:
+	FIELD(Vec2, m_Size, 2, 2.4f);											///< Its middle is at the object
+	FIELD(bool, m_IsOpen, false);											///< Doors write it
+
+	static const std::vector<Doorway *> &GetAll();							///< All enabled ones
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+};

@@ -1,0 +1,50 @@
+#include "engine/model/Model.h"
+#include "tests/WorldTest.h"
+#include "tools/kit/Workshop.h"
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+class WorkshopTest : public WorldTest
+{
+protected:
+	Workshop::Result	Run()												{ return Workshop(m_Folder, m_Folder + "/made").Run(); }
+	std::string			GetMade(const std::string &inFile) const			{ return Resources::ReadFile(m_Folder + "/made/" + inFile); }
+};
+
+TEST_F(WorkshopTest, MakesOnlyWhatHasChanged)
+{
+	Write("Bolt.model", "<model length='1'><box size='0.1 {length} 0.1'/></model>");
+	Write("Crate.model", "<model><box/><use recipe='Bolt' length='2'/></model>");
+	EXPECT_EQ(Run().m_NumMade, 2);
+	const std::string first = GetMade("Crate.glb");
+	EXPECT_EQ(Run().m_NumMade, 0);
+
+	Write("Bolt.model", "<model length='1'><box size='0.2 {length} 0.2'/></model>");	// The crate uses it
+	EXPECT_EQ(Run().m_NumMade, 2);
+	EXPECT_NE(GetMade("Crate.glb"), first);
+
+	Write("Bolt.model", "<model length='1'><box size='0.1 {length} 0.1'/></model>");
+	EXPECT_EQ(Run().m_NumMade, 2);
+	EXPECT_EQ(GetMade("Crate.glb"), first) << "the same recipe must give the same file";
+
+	fs::remove(m_Folder + "/Crate.model");
+	Run();
+	EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb"));
+	EXPECT_TRUE(fs::exists(m_Folder + "/made/Bolt.glb"));
+}
+
+TEST_F(WorkshopTest, ABrokenRecipeLeavesNothingOldBehind)
+{
+	Write("Crate.model", "<model><box/></model>");
+	EXPECT_EQ(Run().m_NumMade, 1);
+	for (const char *broken : { "<model><box", "<model><bax/></model>", "<model><box size='wide'/></model>", "<model surface='Cheese'><box/></model>", "<model><use recipe='Crate'/></model>" })
+	{
+		Write("Crate.model", broken);
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Run().m_NumBad, 1) << broken;
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("Crate"), std::string::npos) << broken;
+		EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb")) << broken;
+	}
+}

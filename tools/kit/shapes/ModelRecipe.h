@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/SceneFile.h"
+#include "engine/model/Model.h"
+#include "tools/kit/shapes/Sculpture.h"
+
+/// Reads shapes from XML: docs/kit.md tells what there is. Figures and weapons are written in the same words
+class ModelRecipe
+{
+public:
+	explicit			ModelRecipe(const std::string &inFile, const char *inRoot = "model");	///< Throws file, line and reason; mistakes inside are logged
+	const pugi::xml_node GetRoot() const									{ return m_Text->GetRoot(); }
+
+	/// One of the file's nodes, with all shapes that belong to it
+	struct Node
+	{
+		std::string		m_Name, m_Tag, m_Layer;
+		int				m_Parent = -1;
+		Pose			m_Place;
+		Sculpture		m_Shape;
+	};
+	std::vector<Node>	m_Nodes;											///< The first one holds what lies in no <node>
+
+	Model				MakeModel() const;
+
+private:
+	friend class ShapeReader;
+
+	std::shared_ptr<const SceneText> m_Text;
+};
+
+/// Surfaces of a sculpture, by their files in content/Materials. An unknown one is an error, and magenta
+void					AddPart(Model &ioModel, int inNode, const Sculpture &inShape);

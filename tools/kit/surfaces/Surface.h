@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Math.h"
+#include <string>
+#include <vector>
+
+/// What a recipe in content/Surfaces paints: a square that repeats without seams
+struct Surface
+{
+	struct Point
+	{
+		Color			m_Color{ 0.5f, 0.5f, 0.5f, 1 };						///< As the display shows it. Alpha: what isn't cut out
+		float			m_Height = 0;										///< Metres above the plane
+		float			m_Gloss = 0.3f, m_Metal = 0;
+	};
+	const Point &		At(int inX, int inY) const							{ return m_Points[size_t(inY & (m_Size - 1)) * size_t(m_Size) + size_t(inX & (m_Size - 1))]; }	///< The first row is the top one
+
+	int					m_Size = 512;										///< Pixels, a power of two
+	float				m_Width = 2;										///< Metres that they cover
+	std::vector<Point>	m_Points;
+};
+
+/// content/Surfaces/NAME.surface. Throws what is wrong; mistakes inside are logged
+Surface					PaintSurface(std::string_view inName);
