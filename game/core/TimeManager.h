@@ -37,4 +37,13 @@ public:
 	STATIC_FIELD(double, m_PlayerTimeActual, 1);
 	STATIC_FIELD(double, m_WorldTimeDelta, 0);								///< Per real second, in a transition
 	STATIC_FIELD(double, m_PlayerTimeDelta, 0);
+	STATIC_FIELD(double, m_RealTime, 0);									///< The clocks that a TimedObject counts on. They go on at each frame's start
+	STATIC_FIELD(double, m_PlayerTime, 0);
+
+private:
+	void				OnEnabled() override								{ SetTimeSpeed(1, 1, 0); }
+	void				OnFrame() override;
+	void				OnDisabled() override;
+
+	STATIC_FIELD(int64_t, m_LastPass, -1);									///< Frame: several managers move the scales once
 };

@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include <memory>
+
+/// One party's way to use what only one can use at a time: the scales of time, the cameras. It is only requested on and off; its manager
+/// (ProfileManagerBase.h) puts the one of the lowest rank in force. Whoever makes it shares it with the manager, which may still be ending it
+class IProfile : public std::enable_shared_from_this<IProfile>
+{
+public:
+	CLASS_ENUM(State, Disabling, Disabled, Enabling, Enabled, Suspending, Suspended, Resuming)
+	CLASS_ENUM(RequestedState, Disabled, Enabled, Suspended)
+
+						IProfile(int inPriority, std::string inName)		: m_Priority(inPriority), m_Name(std::move(inName)) { }
+	virtual				~IProfile() = default;
+
+	// ---- Each lasts until the change is complete; a later one takes its place
+	Task				Start()												{ return Change(shared_from_this(), State::Enabling); }
+	Task				Stop()												{ return Change(shared_from_this(), State::Disabling); }
+	Task				Resume()											{ return Change(shared_from_this(), State::Resuming); }
+	Task				Suspend()											{ return Change(shared_from_this(), State::Suspending); }
+	void				Cancel();											///< Off at once, and nobody is told
+	virtual bool		IsSuspendable() const = 0;
+
+	Event<void (IProfile &)> OnStarted, OnStopped, OnResumed, OnSuspended;
+	int					m_Priority;											///< The lower one wins
+	std::string			m_Name;												///< For messages
+	State				m_ActualState = State::Disabled;
+	RequestedState		m_RequestedState = RequestedState::Disabled;		///< Written by the manager alone
+
+protected:
+	virtual Wait		Act(State inChange) = 0;							///< Begins a change; it is complete when the wait is over
+	virtual void		ActCancel() = 0;
+
+private:
+	static Task			Change(std::shared_ptr<IProfile> inSelf, State inChange);
+};
+
+/// A profile whose changes are operations of the component that owns it. An owner that is gone has nothing to wait for
+template <class T>
+class ActionProfile : public IProfile
+{
+public:
+	struct Actions
+	{
+		Task			(T::*m_Start)();
+		Task			(T::*m_Stop)();
+		Task			(T::*m_Resume)();
+		Task			(T::*m_Suspend)();									///< None: it is cancelled instead
+		void			(T::*m_Cancel)();
+	};
+
+						ActionProfile(T *inOwner, const Actions &inActions, int inPriority, std::string inName)	: IProfile(inPriority, std::move(inName)), m_Owner(inOwner), m_Actions(inActions) { }
+	T *					Owner() const										{ return m_Owner.Get(); }
+	bool				IsSuspendable() const override						{ return m_Actions.m_Suspend != nullptr; }
+
+private:
+	Wait				Act(State inChange) override;
+	void				ActCancel() override								{ if (T *const owner = Owner()) (owner->*m_Actions.m_Cancel)(); }
+
+	Ref<T>				m_Owner;
+	Actions				m_Actions;
+};
+
+template <class T> Wait ActionProfile<T>::Act(State inChange)
+{
+	TaskID task;
+	T *const owner = Owner();
+	const auto action = inChange == State::Enabling? m_Actions.m_Start : inChange == State::Disabling? m_Actions.m_Stop : inChange == State::Resuming? m_Actions.m_Resume : m_Actions.m_Suspend;
+	if (owner != nullptr && owner->GetObject().IsActive()) task.Start(owner, (owner->*action)());
+	return task;
+}
+
+/// A profile that switches components on and off, and is done at once
+template <class T>
+class BehaviourProfile : public IProfile
+{
+public:
+	using List = std::vector<Ref<T>>;
+
+						BehaviourProfile(List inOn, List inOff, int inPriority, std::string inName)	: IProfile(inPriority, std::move(inName)), m_BehavioursOn(std::move(inOn)), m_BehavioursOff(std::move(inOff)) { }
+	bool				IsSuspendable() const override						{ return true; }
+
+	List				m_BehavioursOn, m_BehavioursOff;
+
+private:
+	static void			Switch(const List &inList, bool inOn)				{ for (const Ref<T> &one : List(inList)) if (one) one->SetEnabled(inOn); }
+	void				ActCancel() override								{ Switch(m_BehavioursOn, false); }
+	Wait				Act(State inChange) override
+	{
+		const bool isOn = inChange == State::Enabling || inChange == State::Resuming;
+		Switch(m_BehavioursOn, isOn);
+		Switch(m_BehavioursOff, !isOn);
+		return { EWait::End };
+	}
+};

@@ -1,0 +1,59 @@
+#pragma once
+#include <compare>
+#include <cstdint>
+
+/// A deadline on one of the game's clocks. It is a plain value: copy it, and restart it by making a new one. Compared with a game time, as in
+/// "if (Clock::Now() > m_NextShot)", it stands for the moment at which it expires if the scales of time stay as they are
+class TimedObject
+{
+public:
+	double				Value() const;										///< That moment
+	double				Normalized() const									{ return ComputeNormalizedBy(m_Duration); }	///< 0 at its start, 1 when it expires
+	double				Normalized01() const;
+	double				ComputeNormalizedBy(double inDuration) const;		///< As if it had been made to last so long
+	double				GetTimeLeft() const;								///< On its own clock; goes on falling below 0
+	double				operator - (double inGameTime) const;				///< Game seconds left then
+	std::partial_ordering operator <=> (double inGameTime) const			{ return *this - inGameTime <=> 0.0; }
+
+protected:
+	enum class EClock : uint8_t { Real, Player, Game, None };
+	explicit			TimedObject(EClock inClock);						///< Expired
+						TimedObject(EClock inClock, double inDuration);
+
+private:
+	double				GetClock() const;
+
+	double				m_Deadline, m_Duration;
+	EClock				m_Clock;
+};
+
+/// Counts real seconds
+class TimedObjectWorld : public TimedObject
+{
+public:
+						TimedObjectWorld()									: TimedObject(EClock::Real) { }
+	explicit			TimedObjectWorld(double inDuration)					: TimedObject(EClock::Real, inDuration) { }
+};
+
+/// Counts the player's time
+class TimedObjectPlayer : public TimedObject
+{
+public:
+						TimedObjectPlayer()									: TimedObject(EClock::Player) { }
+	explicit			TimedObjectPlayer(double inDuration)				: TimedObject(EClock::Player, inDuration) { }
+};
+
+/// Counts game time
+class TimedObjectNotCompensate : public TimedObject
+{
+public:
+						TimedObjectNotCompensate()							: TimedObject(EClock::Game) { }
+	explicit			TimedObjectNotCompensate(double inDuration)			: TimedObject(EClock::Game, inDuration) { }
+};
+
+/// Never expires
+class TimedObjectInfinite : public TimedObject
+{
+public:
+						TimedObjectInfinite();
+};
