@@ -94,7 +94,7 @@ static Model MakeFigure()
 	lamp->SetNumber(MaterialValue("_Glow"), 0.5f);
 	lamp->SetNumber(MaterialValue("_Gloss"), 0.75f);
 	lamp->SetTexture(Material::cMainTexture, weave);
-	model.m_Surfaces = { { "Cloth", cloth }, { "Lamp", lamp } };
+	model.m_Surfaces = { { "Own Cloth", cloth }, { "Own Lamp", lamp } };
 
 	const Res<Mesh> body(new Mesh), box(new Mesh);
 	body->AddBox({ 0, 0.5f, 0 }, { 0.5f, 1, 0.5f }, { 1, 0.5f, 0.25f, 1 });
