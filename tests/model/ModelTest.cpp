@@ -160,7 +160,7 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
 {
 	MakeFigure().Save(m_Folder + "/Models/Figure.glb");
-	Write("Materials/Cloth.xml", "<material _Color=\"#010203\"/>");
+	Write("Materials/Own Cloth.xml", "<material _Color=\"#010203\"/>");
 	Scene(R"(<use template="Models/Figure" name="A" at="0 0 5"><inside path="Hips/Chest/Hand" layer="9"/><Animation m_PlaysWhenEnabled="true"/></use>
 		<use template="Models/Figure#Hand" name="B" at="5 0 0"/>
 		<object name="C"><MeshRenderer m_Mesh="Models/Figure#Box"/><Animation m_Clips="Models/Figure#Nod"/></object>)");
@@ -170,7 +170,7 @@ TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
 	const SkinnedRenderer &skin = *a.GetBelow<SkinnedRenderer>();
 	ASSERT_EQ(skin.m_Bones.size(), 2u);
 	EXPECT_TRUE(skin.m_Bones[1] == a.Find("Hips/Chest"));					// The copy's own
-	EXPECT_EQ(skin.GetMaterial(0)->GetPath(), "Materials/Cloth");			// The project's own material of this name
+	EXPECT_EQ(skin.GetMaterial(0)->GetPath(), "Materials/Own Cloth");			// The project's own material of this name
 	EXPECT_EQ(hand.Get<MeshRenderer>()->m_Mesh->GetPath(), "Models/Figure#Box");
 
 	const SceneObject &b = *World::Find("B");
