@@ -1,0 +1,85 @@
+#pragma once
+#include <algorithm>
+#include <deque>
+#include <functional>
+#include <stdexcept>
+#include <vector>
+
+/// Things that are made once and used again and again
+namespace Pooling
+{
+	enum class LoadingMode { Eager, Lazy, LazyExpanding };					///< All are made at once; when none is free; or first of all, up to the size
+	enum class AccessMode { FIFO, LIFO, Circular };							///< Which free one comes first. Circular: each in its turn
+
+	template <class T>
+	class Pool
+	{
+	public:
+		using Factory = std::function<T ()>;
+
+							Pool(int inSize, Factory inFactory, LoadingMode inLoadingMode = LoadingMode::Lazy, AccessMode inAccessMode = AccessMode::FIFO);
+		T					Acquire();										///< An expanding one throws when all are out
+		void				Release(T inItem);
+		size_t				GetNumFree() const								{ return m_Store.size() - m_NumInUse; }
+
+	private:
+		struct Slot { T m_Item; bool m_IsInUse = false; };					///< In use: for circular ones, whose items keep their places
+
+		T					Make()											{ ++m_ObjectsInPool; return m_Factory(); }
+		T					Fetch();
+		T					FetchNextInTurn();
+
+		int					m_Size;
+		Factory				m_Factory;
+		LoadingMode			m_LoadingMode;
+		AccessMode			m_AccessMode;
+		int					m_ObjectsInPool = 0;							///< Made so far
+		std::deque<Slot>	m_Store;
+		size_t				m_NumInUse = 0, m_Position = 0;
+	};
+
+	template <class T> Pool<T>::Pool(int inSize, Factory inFactory, LoadingMode inLoadingMode, AccessMode inAccessMode)
+		: m_Size(inSize), m_Factory(std::move(inFactory)), m_LoadingMode(inLoadingMode), m_AccessMode(inAccessMode)
+	{
+		if (m_Size <= 0) throw std::out_of_range("Argument 'size' must be greater than zero.");
+		if (!m_Factory) throw std::invalid_argument("factory");
+		if (m_LoadingMode == LoadingMode::Eager) while (m_ObjectsInPool < m_Size) Release(Make());
+	}
+
+	template <class T> T Pool<T>::Acquire()
+	{
+		const bool makesOne = m_LoadingMode == LoadingMode::LazyExpanding? m_ObjectsInPool < m_Size : GetNumFree() == 0;
+		return makesOne? Make() : Fetch();
+	}
+
+	template <class T> T Pool<T>::Fetch()
+	{
+		if (GetNumFree() == 0) throw std::logic_error("The buffer is empty.");
+		if (m_AccessMode == AccessMode::Circular) return FetchNextInTurn();
+		Slot slot = std::move(m_AccessMode == AccessMode::FIFO? m_Store.front() : m_Store.back());
+		if (m_AccessMode == AccessMode::FIFO) m_Store.pop_front();
+		else m_Store.pop_back();
+		return std::move(slot.m_Item);
+	}
+
+	template <class T> T Pool<T>::FetchNextInTurn()
+	{
+		while (m_Store[m_Position].m_IsInUse) m_Position = (m_Position + 1) % m_Store.size();
+		Slot &slot = m_Store[m_Position];
+		m_Position = (m_Position + 1) % m_Store.size();
+		slot.m_IsInUse = true;
+		++m_NumInUse;
+		return slot.m_Item;
+	}
+
+	template <class T> void Pool<T>::Release(T inItem)
+	{
+		if (m_AccessMode == AccessMode::Circular)
+			if (const auto slot = std::ranges::find(m_Store, inItem, &Slot::m_Item); slot != m_Store.end())
+			{
+				if (std::exchange(slot->m_IsInUse, false)) --m_NumInUse;
+				return;
+			}
+		m_Store.push_back({ std::move(inItem) });
+	}
+}
