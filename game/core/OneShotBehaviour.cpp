@@ -1,0 +1,4 @@
+#include "game/core/OneShotBehaviour.h"
+#include "engine/core/ComponentClass.h"
+
+INTERFACE(OneShotBehaviour);

@@ -1,0 +1,22 @@
+#include "game/core/Physics.h"
+#include "engine/physics/PhysicsWorld.h"
+
+static constexpr float cUpwards = 1;										// It pushes as if from so far below
+
+static Vec3 GetNearest(const Bounds &inBox, const Vec3 &inTo)
+{
+	return { std::clamp(inTo.x, inBox.m_Min.x, inBox.m_Max.x), std::clamp(inTo.y, inBox.m_Min.y, inBox.m_Max.y), std::clamp(inTo.z, inBox.m_Min.z, inBox.m_Max.z) };
+}
+
+void Physics::CreateExplosion(const Vec3 &inPosition, float inRadius, float inForce, uint32_t inLayers)
+{
+	std::vector<Collider *> reached;
+	PhysicsWorld::FindInSphere(inPosition, inRadius, inLayers, reached);
+	for (const Collider *collider : reached)
+		if (RigidBody *const body = collider->GetBody())
+		{
+			const Vec3 at = GetNearest(collider->GetBounds(), inPosition);
+			const float part = Clamp01(1 - GetDistance(at, inPosition) / inRadius);
+			body->AddForce((at - inPosition + cUp * cUpwards).GetNormalized() * inForce * part, at);
+		}
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/core/Math.h"
+
+class Physics
+{
+public:
+	/// Collision layers, as content/Settings/Layers.xml tells them
+	struct Layers
+	{
+		enum : int
+		{
+			Default, TransparentFX, IgnoreRayCast,
+			EnemyBig = 9, EnemyMedium, EnemySmall, BigDynamic, MediumDynamic, SmallDynamic, EnemyHitCollider, EnemyTriggerCollider, ShipDefence,
+			TriggersensorPlayer, TriggersensorPlayerAndEnemy, AIGround, AIObstacle, AICollisionDetector, RagDoll,
+			TransparentObject = 25, GUI, PostProcess, Props, Debris, Player, Weapon
+		};
+	};
+
+	/// Sets of layers, for rays and searches
+	struct LayerMask
+	{
+		using L = Layers;
+		enum : uint32_t
+		{
+			None							= 0,
+			Default							= 1u << L::Default,
+			Player							= 1u << L::Player,
+			Enemy							= 1u << L::EnemyBig | 1u << L::EnemyMedium | 1u << L::EnemySmall,
+			EnemyTriggerCollider			= 1u << L::EnemyTriggerCollider,
+			PlayerAndEnemy					= Player | Enemy,
+			PlayerAndEnemyTriggerCollider	= Player | EnemyTriggerCollider,
+			OnlyObjectCollisions			= Default | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
+			AllStaticObjects				= Default | 1u << L::AIGround,
+			AIComputingObjects				= AllStaticObjects | 1u << L::ShipDefence,
+			AllCulledObjects				= AIComputingObjects | 1u << L::BigDynamic,
+			ShotsByPlayerHitWalls			= AllCulledObjects | 1u << L::AIObstacle,
+			ShotsByPlayerHitEnemy			= 1u << L::EnemyHitCollider,
+			ShotsByPlayerHitBig				= ShotsByPlayerHitWalls | 1u << L::MediumDynamic | ShotsByPlayerHitEnemy | 1u << L::RagDoll,
+			ShotsByPlayerHitAll				= ShotsByPlayerHitBig | 1u << L::SmallDynamic,
+			ShotsByPlayerAndEnemyHitAll		= ShotsByPlayerHitAll | Player,
+			MeleeByEnemyHit					= 1u << L::ShipDefence | Player,
+			ShotsByEnemyHitSmall			= MeleeByEnemyHit | 1u << L::SmallDynamic,
+			ShotsByEnemyHitBig				= ShotsByPlayerHitWalls | 1u << L::MediumDynamic | Player,
+			ShotsByEnemyHitAll				= ShotsByEnemyHitBig | 1u << L::SmallDynamic,
+			AllDynamicObjects				= Enemy | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::SmallDynamic | 1u << L::EnemyHitCollider,
+			JumpingObjects					= AllStaticObjects | Enemy | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::AIObstacle,
+			Triggersensor					= 1u << L::TriggersensorPlayer | 1u << L::TriggersensorPlayerAndEnemy,
+			All								= ~0u
+		};
+	};
+
+	/// Pushes every body in reach away, and a bit upwards; a body with several colliders there once for each
+	static void			CreateExplosion(const Vec3 &inPosition, float inRadius, float inForce, uint32_t inLayers);
+};

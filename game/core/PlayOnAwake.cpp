@@ -1,0 +1,10 @@
+#include "engine/sound/AudioSource.h"
+
+/// Starts sounds with its scene
+class PlayOnAwake : public Component
+{
+	FIELD(std::vector<Ref<AudioSource>>, m_PlayOnAwake);
+
+	void			OnFirstRun() override		{ for (const Ref<AudioSource> &source : m_PlayOnAwake) if (source && source->m_Clip) source->Play(); }
+};
+COMPONENT(PlayOnAwake);

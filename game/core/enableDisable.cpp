@@ -1,0 +1,10 @@
+#include "engine/core/Log.h"
+#include "engine/core/SceneObject.h"
+
+/// Tells when its object is switched on and off
+class enableDisable : public Component
+{
+	void			OnEnabled() override		{ Log::Info("Enabled :", GetObject().GetName()); }
+	void			OnDisabled() override		{ Log::Info("Disabled :", GetObject().GetName()); }
+};
+COMPONENT(enableDisable);
