@@ -1,5 +1,6 @@
 #include "game/core/Serialization.h"
-#include "engine/core/Text.h"
+#include "engine/core/Log.h"
+#include <cmath>
 #include <pugixml.hpp>
 #include <sstream>
 #include <stdexcept>
@@ -84,6 +85,7 @@ static void ReadValue(const FieldType &inType, void *outValue, std::string_view 
 {
 	const std::string_view text = &inType == &TypeOf<std::string>()? inText : Trim(inText);
 	if (!inType.Read(outValue, text, nullptr)) throw std::runtime_error(Text(inName, " can't be \"", text, "\": it is ", inType.GetExpected()));
+	if (&inType == &TypeOf<float>() && !std::isfinite(*static_cast<const float *>(outValue))) throw std::runtime_error(Text(inName, " is no finite number"));	// It would spread
 }
 
 static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue);
@@ -127,3 +129,5 @@ void Serialization::Read(void *outRecord, const FieldType &inType, const std::st
 	if (const auto *list = dynamic_cast<const ListType *>(&inType)) ReadItems(root, *list, outRecord, GetItemName(inRoot));
 	else ReadElement(root, inType, outRecord);
 }
+
+void Serialization::Complain(const std::string &inPath, const char *inProblem) { Log::Error("Error deserializing: ", inPath, "\n", inProblem); }

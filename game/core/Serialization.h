@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Field.h"
+#include <optional>
 
 /// Declares a member of a record that has another place in the record's XML than an element of its own name:
 ///		"name"				an element; a list gives one element of this name per item
@@ -22,6 +23,15 @@ public:
 		return record;
 	}
 
+	/// A record among the resources. None when there is no such text, or when the log says what is wrong with it
+	template <class T> static std::optional<T> Load(const std::string &inPath)
+	{
+		std::string text;
+		if (!Resources::ReadText(inPath, text)) return { };
+		try { return Deserialize<T>(text); }
+		catch (const std::exception &e) { Complain(inPath, e.what()); return { }; }
+	}
+
 private:
 	template <class T> struct Names													{ static std::string Get() { const std::string_view name = NameOfType<T>(); return std::string(name.substr(name.rfind(':') + 1)); } };
 	template <class T> struct Names<std::vector<T>>									{ static std::string Get() { return "ArrayOf" + Names<T>::Get(); } };
@@ -32,6 +42,7 @@ private:
 		else return Names<T>::Get();
 	}
 
+	static void			Complain(const std::string &inPath, const char *inProblem);
 	static std::string	Write(const void *inRecord, const FieldType &inType, const std::string &inRoot);
 	static void			Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText);
 };

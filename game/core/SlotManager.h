@@ -11,10 +11,11 @@ class SlotManager
 {
 public:
 	CLASS_ENUM(SlotID, NONE, SLOT_ID1, SLOT_ID2);
-	using Time = std::chrono::sys_seconds;											///< In UTC; Time::min() when there is none
+	using Time = std::chrono::sys_seconds;											///< In UTC
 
 	static constexpr const char *KEY_SEPARATOR = "_", *KEY_SUFFIX_STRING = "_S", *KEY_TIMESTAMP = "KEY_TIMESTAMP";
 	static const std::string PWSD;
+	static constexpr Time cNever = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);	///< When there is no time stamp
 
 	STATIC_FIELD(SlotID, m_SlotID, SlotID::SLOT_ID1);
 

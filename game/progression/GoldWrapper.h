@@ -1,22 +1,22 @@
 #pragma once
 #include "engine/core/Event.h"
 
-/// The gold bars, which both save slots share. Every change is saved at once
+/// The gold bars, which both save slots share. Every change is on the disk before anybody hears of it
 class GoldWrapper
 {
 public:
 	static constexpr const char *GOLD_ID = "Gold";
 	static constexpr int REVIVE_COST = 2, AUTOHEAL_COST = 50, EXPLOSION_COST = 25, WEAPON_PACK0_COST = 35, WEAPON_PACK1_COST = 45, WEAPON_PACK2_COST = 55, WEAPON_PACK3_COST = 65;
 
-	static Event<void (int32_t)> OnGoldChanged;										///< The new balance
+	static inline Event<void (int32_t inAmount)> OnGoldChanged;						///< The new balance
 	STATIC_FIELD(bool, m_IsInitialized);											///< Until then nothing can be earned or spent
 
-	static bool			Initialize();												///< True the first time
-	static int32_t		GetGoldAmount();											///< -1 when it can't be read
+	static bool			Initialize()												{ return !std::exchange(m_IsInitialized, true); }	///< True the first time
+	static int32_t		GetGoldAmount();
 	static int32_t		GetGoldFromCloud();
 	static bool			DepositGold(int32_t inAmount);
 	static bool			TakeGold(int32_t inAmount);									///< False when there isn't enough
-	static void			SaveGoldToCloud();
+	static void			SaveGoldToCloud()											{ SaveGoldToCloud(GetGoldAmount()); }
 	static void			SaveGoldToCloud(int32_t inAmount);
-	static void			SendGoldChange();
+	static void			SendGoldChange()											{ OnGoldChanged.Raise(GetGoldAmount()); }
 };

@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-/// Values by key in the four cloud slots. A slot that doesn't exist takes everything and holds nothing
+/// Values by key in the four cloud slots: what this run has stored in them. Saving a slot keeps the keys that this run has neither
+/// set nor deleted. A slot that doesn't exist takes everything and holds nothing
 class GoogleCloudPlayerPrefsHelper
 {
 public:
@@ -21,7 +22,7 @@ public:
 	static bool			SaveAllSlots(bool inImmediate);								///< Those that have changed
 	static bool			GetSaveSlotHasChanged(int inSlot);
 	static void			SetSaveSlotIsChanged(int inSlot, bool inHasChanged);
-	static void			ReloadDictionary(int inSlot);								///< From the slot's bytes
+	static void			ReloadDictionary(int inSlot);								///< From the slot's bytes; what was not saved is lost
 	static void			ReloadAllDictionaries();
-	static bool			HasDictionary(int inSlot);
+	static bool			IsLoaded(int inSlot);										///< The slot's content has arrived in this run, though it may be empty
 };

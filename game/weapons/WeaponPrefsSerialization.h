@@ -8,6 +8,9 @@ namespace WeaponPrefsSerialization
 
 	struct Weapon
 	{
+						Weapon() = default;
+		explicit		Weapon(const WeaponXMLSerialization::Weapon &inDefinition);	///< All its values
+
 		XML_FIELD("WeaponID", WeaponDefs::WeaponID, WeaponID);
 		XML_FIELD("purchaseState", bool, PurchaseState);
 		XML_FIELD("bulletCount", int32_t, BulletCount);

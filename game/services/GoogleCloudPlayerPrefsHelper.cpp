@@ -1,0 +1,155 @@
+#include "game/services/GoogleCloudPlayerPrefsHelper.h"
+#include "engine/core/World.h"
+#include "game/services/GoogleCloudSave.h"
+#include "game/services/GoogleGamesBinding.h"
+#include <nlohmann/json.hpp>
+#include <set>
+
+using nlohmann::json;
+
+struct CloudSlot
+{
+	json				m_Dictionary;										///< Null: none
+	std::set<std::string, std::less<>> m_Deleted;							///< Of the keys that the file may still hold
+	bool				m_IsCleared = false;								///< None of them counts any more
+	bool				m_HasChanged = false;
+	bool				m_IsLoaded = false;
+};
+
+static std::array<CloudSlot, GoogleCloudSave::cNumSlots> sSlots;
+static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sSlots = { }; });
+
+static CloudSlot *GetSlot(int inSlot) { return GoogleCloudSave::SlotIndexIsValid(inSlot)? &sSlots[inSlot] : nullptr; }
+
+// ---- The text of a slot: plain ASCII
+
+static std::string Encode(const json &inDictionary)
+{
+	auto write = [](const json &inValue) { return inValue.dump(-1, ' ', true, json::error_handler_t::replace); };
+	std::string text = "{";
+	for (const auto &[key, value] : inDictionary.items()) text.append(text.size() > 1? ", " : "").append(write(key)).append(":").append(write(value));
+	return text + "}";
+}
+
+/// Null when it isn't a JSON object
+static json Decode(std::string inText)
+{
+	for (char &c : inText) if (uint8_t(c) > 127) c = '?';
+	json read = json::parse(inText, nullptr, false);
+	if (!read.is_object()) return { };
+	for (json &value : read) if (value.is_number()) value = value.get<double>();
+	return read;
+}
+
+// ---- Values
+
+template <class T> static bool SetValue(int inSlot, std::string_view inKey, const T &inValue)
+{
+	if (CloudSlot *const slot = GetSlot(inSlot))
+	{
+		slot->m_HasChanged = true;
+		slot->m_Dictionary[std::string(inKey)] = inValue;
+	}
+	return true;
+}
+
+bool GoogleCloudPlayerPrefsHelper::SetString(int inSlot, std::string_view inKey, std::string_view inValue)	{ return SetValue(inSlot, inKey, inValue); }
+bool GoogleCloudPlayerPrefsHelper::SetInt(int inSlot, std::string_view inKey, int32_t inValue)				{ return SetValue(inSlot, inKey, inValue); }
+bool GoogleCloudPlayerPrefsHelper::SetFloat(int inSlot, std::string_view inKey, float inValue)				{ return SetValue(inSlot, inKey, inValue); }
+
+static const json *Find(int inSlot, std::string_view inKey)
+{
+	const CloudSlot *const slot = GetSlot(inSlot);
+	if (slot == nullptr || slot->m_Dictionary.is_null()) return nullptr;
+	const auto found = slot->m_Dictionary.find(std::string(inKey));
+	return found != slot->m_Dictionary.end()? &*found : nullptr;
+}
+
+bool GoogleCloudPlayerPrefsHelper::HasKey(int inSlot, std::string_view inKey) { return Find(inSlot, inKey) != nullptr; }
+
+std::string GoogleCloudPlayerPrefsHelper::GetString(int inSlot, std::string_view inKey, std::string_view inDefault)
+{
+	const json *const value = Find(inSlot, inKey);
+	return value != nullptr && value->is_string()? value->get<std::string>() : std::string(inDefault);
+}
+
+float GoogleCloudPlayerPrefsHelper::GetFloat(int inSlot, std::string_view inKey, float inDefault)
+{
+	const json *const value = Find(inSlot, inKey);
+	return value != nullptr && value->is_number()? value->get<float>() : inDefault;
+}
+
+int32_t GoogleCloudPlayerPrefsHelper::GetInt(int inSlot, std::string_view inKey, int32_t inDefault)
+{
+	const json *const value = Find(inSlot, inKey);
+	if (value == nullptr || !value->is_number()) return inDefault;
+	if (value->is_number_integer()) return value->get<int32_t>();				// Set in this run
+	const float number = value->get<float>();
+	return number >= -2147483648.0f && number < 2147483648.0f? int32_t(number) : inDefault;
+}
+
+bool GoogleCloudPlayerPrefsHelper::DeleteKey(int inSlot, std::string_view inKey)
+{
+	CloudSlot *const slot = GetSlot(inSlot);
+	if (slot == nullptr) return false;
+	slot->m_HasChanged = true;
+	slot->m_Deleted.emplace(inKey);
+	return !slot->m_Dictionary.is_null() && slot->m_Dictionary.erase(std::string(inKey)) > 0;
+}
+
+void GoogleCloudPlayerPrefsHelper::DeleteAll(int inSlot)
+{
+	CloudSlot *const slot = GetSlot(inSlot);
+	if (slot == nullptr) return;
+	slot->m_HasChanged = slot->m_IsCleared = true;
+	GoogleCloudSave::SetCloudSaveSlot(inSlot, { });
+}
+
+// ---- Whole slots
+
+/// The slot's file without what was deleted and with what was set. Null when there is nothing at all
+static json Merge(int inSlot, const CloudSlot &inChanges)
+{
+	json all = inChanges.m_IsCleared? json() : Decode(GoogleCloudSave::LoadCloudSaveSlotFromDisk(inSlot));
+	if (!all.is_null()) for (const std::string &key : inChanges.m_Deleted) all.erase(key);
+	if (!inChanges.m_Dictionary.is_null()) all.update(inChanges.m_Dictionary);
+	return all;
+}
+
+bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
+{
+	CloudSlot *const slot = GetSlot(inSlot);
+	if (slot == nullptr) return true;
+	if (const json all = Merge(inSlot, *slot); !all.is_null()) GoogleCloudSave::SetCloudSaveSlot(inSlot, Encode(all));
+	const std::string &bytes = *GoogleCloudSave::GetCloudSaveSlot(inSlot);
+	const bool isSaved = inImmediate? GoogleGamesBinding::DoSaveToCloudImmediate(inSlot, bytes) : GoogleGamesBinding::DoSaveToCloud(inSlot, bytes);
+	slot->m_HasChanged = !isSaved;
+	if (isSaved)
+	{
+		slot->m_Deleted.clear();
+		slot->m_IsCleared = false;
+	}
+	return isSaved;
+}
+
+bool GoogleCloudPlayerPrefsHelper::SaveAllSlots(bool inImmediate)
+{
+	bool areSaved = true;
+	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) if (sSlots[slot].m_HasChanged) areSaved &= Save(slot, inImmediate);
+	return areSaved;
+}
+
+bool GoogleCloudPlayerPrefsHelper::GetSaveSlotHasChanged(int inSlot)					{ const CloudSlot *slot = GetSlot(inSlot); return slot != nullptr && slot->m_HasChanged; }
+void GoogleCloudPlayerPrefsHelper::SetSaveSlotIsChanged(int inSlot, bool inHasChanged)	{ if (CloudSlot *slot = GetSlot(inSlot)) slot->m_HasChanged = inHasChanged; }
+bool GoogleCloudPlayerPrefsHelper::IsLoaded(int inSlot)									{ const CloudSlot *slot = GetSlot(inSlot); return slot != nullptr && slot->m_IsLoaded; }
+
+void GoogleCloudPlayerPrefsHelper::ReloadDictionary(int inSlot)
+{
+	CloudSlot *const slot = GetSlot(inSlot);
+	if (slot == nullptr) return;
+	slot->m_Dictionary = Decode(*GoogleCloudSave::GetCloudSaveSlot(inSlot));
+	slot->m_Deleted.clear();
+	slot->m_IsLoaded = true;
+}
+
+void GoogleCloudPlayerPrefsHelper::ReloadAllDictionaries() { for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) ReloadDictionary(slot); }
