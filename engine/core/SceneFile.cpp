@@ -156,13 +156,28 @@ void SceneBuilder::BuildAll(SceneObject &inUnder)
 
 void SceneBuilder::BuildObject(const pugi::xml_node &inNode, SceneObject &inParent)
 {
-	if (std::string_view(inNode.name()) == "use") return UseTemplate(inNode, inParent);
+	int count = 1;
+	Vec3 step;
+	if (const pugi::xml_attribute a = inNode.attribute("count"); a && (!TypeOf<int>().Read(&count, m_Parameters.Expand(a.value()), nullptr) || count < 0 || count > 1000)) GetReader(inNode, &inParent).Error(Text("count can't be \"", a.value(), "\""));
+	if (const pugi::xml_attribute a = inNode.attribute("step"); a && !TypeOf<Vec3>().Read(&step, m_Parameters.Expand(a.value()), nullptr)) GetReader(inNode, &inParent).Error(Text("step can't be \"", a.value(), "\""));
+	for (int i = 0; i < count; ++i)
+	{
+		SceneObject &object = std::string_view(inNode.name()) == "use"? UseTemplate(inNode, inParent) : MakeObject(inNode, inParent);
+		if (i == 0) continue;
+		object.SetLocalPosition(object.GetLocalPose().m_Position + step * float(i));
+		object.SetName(Text(object.GetName(), " ", i + 1));
+	}
+}
+
+SceneObject &SceneBuilder::MakeObject(const pugi::xml_node &inNode, SceneObject &inParent)
+{
 	SceneObject &object = Life::NewObject("", inParent);
 	ReadAttributes(object, inNode);
 	ReadContent(object, inNode, EOwner::New);
+	return object;
 }
 
-void SceneBuilder::UseTemplate(const pugi::xml_node &inNode, SceneObject &inParent)
+SceneObject &SceneBuilder::UseTemplate(const pugi::xml_node &inNode, SceneObject &inParent)
 {
 	const std::string path = m_Parameters.Expand(inNode.attribute("template").value());
 	std::string problem;
@@ -175,6 +190,7 @@ void SceneBuilder::UseTemplate(const pugi::xml_node &inNode, SceneObject &inPare
 	SceneObject &object = source->Build(inParent, given);
 	ReadAttributes(object, inNode, given);
 	ReadContent(object, inNode, EOwner::Existing);
+	return object;
 }
 
 /// Parameters that a template was given are no attributes of the object
@@ -197,7 +213,7 @@ void SceneBuilder::ReadAttributes(SceneObject &ioObject, const pugi::xml_node &i
 			else if (name == "at") isGood = TypeOf<Vec3>().Read(&pose.m_Position, value, nullptr);
 			else if (name == "turn") isGood = TypeOf<Quat>().Read(&pose.m_Rotation, value, nullptr);
 			else if (name == "scale") isGood = TypeOf<Vec3>().Read(&pose.m_Scale, value, nullptr);
-			else if ((element == "use" && name == "template") || (element == "inside" && name == "path") || inGiven.m_Values.contains(name)) { }
+			else if ((element == "use" && name == "template") || (element == "inside" && name == "path") || name == "count" || name == "step" || inGiven.m_Values.contains(name)) { }
 			else reader.Error(Text("no attribute \"", name, "\""));
 			if (!isGood) reader.Error(Text(name, " can't be \"", value, "\""));
 		}

@@ -57,7 +57,8 @@ private:
 	enum class EOwner { Root, New, Existing };								///< An existing object's components are changed, not doubled
 
 	void					BuildObject(const pugi::xml_node &inNode, SceneObject &inParent);
-	void					UseTemplate(const pugi::xml_node &inNode, SceneObject &inParent);
+	SceneObject &			MakeObject(const pugi::xml_node &inNode, SceneObject &inParent);
+	SceneObject &			UseTemplate(const pugi::xml_node &inNode, SceneObject &inParent);
 	void					ReadAttributes(SceneObject &ioObject, const pugi::xml_node &inNode, const Parameters &inGiven = { });
 	void					ReadContent(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
 	void					ReadElement(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);

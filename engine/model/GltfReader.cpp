@@ -322,6 +322,7 @@ void GltfReader::ReadNode(int inNode, int inParent)
 	node.m_Parent = inParent;
 	node.m_Tag = ReadExtra(from.extras, "tag");
 	node.m_Layer = ReadExtra(from.extras, "layer");
+	node.m_IsStatic = ReadExtra(from.extras, "static") == "true";
 	if (const std::vector<double> &p = from.translation; p.size() == 3) node.m_Place.m_Position = { float(p[0]), float(p[1]), float(p[2]) };
 	if (const std::vector<double> &r = from.rotation; r.size() == 4) node.m_Place.m_Rotation = Quat{ float(r[0]), float(r[1]), float(r[2]), float(r[3]) }.GetNormalized();
 	if (const std::vector<double> &s = from.scale; s.size() == 3) node.m_Place.m_Scale = { float(s[0]), float(s[1]), float(s[2]) };

@@ -188,6 +188,7 @@ void GltfWriter::AddNode(const Model::Node &inNode)
 	tinygltf::Value::Object extras;
 	if (!inNode.m_Tag.empty()) extras["tag"] = tinygltf::Value(inNode.m_Tag);
 	if (!inNode.m_Layer.empty()) extras["layer"] = tinygltf::Value(inNode.m_Layer);
+	if (inNode.m_IsStatic) extras["static"] = tinygltf::Value(std::string("true"));
 	if (!extras.empty()) to.extras = tinygltf::Value(extras);
 	if (inNode.m_Bones.empty() || inNode.m_Part < 0) return;
 

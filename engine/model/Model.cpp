@@ -68,6 +68,7 @@ static void AddRenderer(SceneObject &ioObject, const Model &inModel, const Model
 		for (int bone : inNode.m_Bones) skinned.m_Bones.push_back(inObjects[bone]);
 		renderer = &skinned;
 	}
+	renderer->m_IsStatic = inNode.m_IsStatic;
 	renderer->m_Mesh = Resources::Load<Mesh>(Text(inPath, "#", part.m_Name));			// So that it knows its path
 	for (int material : part.m_Materials) renderer->m_Materials.push_back(material < 0? nullptr : inModel.m_Surfaces[material].m_Material);
 }

@@ -29,6 +29,7 @@ public:
 		Pose			m_Place;											///< Under its parent
 		int				m_Part = -1;
 		std::vector<int> m_Bones;											///< Nodes that the mesh's vertices follow. Empty: it is rigid
+		bool			m_IsStatic = false;									///< Renderer::m_IsStatic
 	};
 	std::string			GetPath(int inNode) const;							///< "Hips/Spine/Head"
 	int					FindNode(std::string_view inNameOrPath) const;		///< -1 when there is none

@@ -30,6 +30,14 @@ TEST_F(FieldTest, ReferencesInsideATemplateLeadIntoTheCopy)
 	EXPECT_TRUE(copyIn.m_Other == &At("Out"));
 }
 
+TEST_F(FieldTest, OneLineMakesARowOfThings)
+{
+	Write("Bay.xml", "<template><object name='Bay'><object name='Lamp' at='0 3 0'/></object></template>");
+	Scene("<use template='Bay' at='1 0 0' count='3' step='0 0 2'/><object name='None' count='0'/><object name='Post' count='2' step='4 0 0'/>");
+	EXPECT_TRUE(World::Find("/Bay 3/Lamp")->GetPosition() == Vec3(1, 3, 4) && World::Find("/Post 2")->GetPosition() == Vec3(4, 0, 0));
+	EXPECT_TRUE(World::Find("Bay 4") == nullptr && World::Find("None") == nullptr);
+}
+
 TEST_F(FieldTest, TemplatesWithParameters)
 {
 	Write("Hall.xml", R"(<template length="4" name_of="hall" open="false"><object name="{name_of}" scale="1 1 {length}"><object name="End" at="0 0 {length / 2 - 0.5}"><Probe enabled="{open}" m_At="{-(length + 1) * 2} 0 0"><m_Wave m_Name="{0} of {length}"/></Probe></object></object></template>)");

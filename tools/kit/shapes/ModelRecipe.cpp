@@ -22,6 +22,8 @@ namespace
 	struct Box : Common
 	{
 		FIELD(Vec3, size, 1, 1, 1);
+		FIELD(Vec3, from);													///< Or two opposite corners
+		FIELD(Vec3, to);
 		FIELD(Vec2, top, 1, 1);												///< Width and depth of the upper side as shares of the lower one's
 		FIELD(Vec2, shift);													///< By how much the upper side is moved, right and forward
 		FIELD(std::string, without);										///< Sides that nobody sees: "down back"
@@ -35,7 +37,8 @@ namespace
 	// These hold others
 	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
 	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
-	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); };
+	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); };
+	struct Root : Common { FIELD(bool, still, false); };					///< What never moves gets its light baked
 }
 
 static const char *const cSideNames[] = { "left", "right", "down", "up", "back", "front" };
@@ -67,11 +70,16 @@ static Brush Change(const Brush &inBrush, const Common &inBy)
 {
 	Brush brush = inBrush;
 	brush.m_Place = inBrush.m_Place * Frame::From(inBy.at, inBy.turn);
-	if (!inBy.surface.empty()) { brush.m_Surface = inBy.surface; brush.m_Edge.clear(); }
+	if (!inBy.surface.empty())												// Its edges and colour are its own, too
+	{
+		brush.m_Surface = inBy.surface;
+		brush.m_Edge.clear();
+		brush.m_Color = { };
+	}
 	if (!inBy.edge.empty()) brush.m_Edge = inBy.edge;
 	if (inBy.bevel >= 0) brush.m_Bevel = inBy.bevel;
 	if (inBy.grain > 0) brush.m_Grain = inBy.grain;
-	brush.m_Color = inBrush.m_Color * inBy.color;
+	brush.m_Color = brush.m_Color * inBy.color;
 	return brush;
 }
 
@@ -119,7 +127,13 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	Sculpture &shape = m_Recipe.m_Nodes[inNode].m_Shape;
 	if (name == "box")
 	{
-		const Box box = Get<Box>(inElement, brush);
+		Box box = Get<Box>(inElement, brush);
+		if (!IsNear(box.from, box.to))
+		{
+			const Vec3 &a = box.from, &b = box.to;
+			box.size = { std::abs(b.x - a.x), std::abs(b.y - a.y), std::abs(b.z - a.z) };
+			brush.m_Place = brush.m_Place * Frame::From((a + b) / 2);
+		}
 		Vec3 corners[8];
 		for (int i = 0; i < 8; ++i)
 		{
@@ -191,7 +205,7 @@ void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush
 	if (outer.IsMirrored() || std::abs(outer.m_Y.GetLength() - size) > 1e-3f || std::abs(outer.m_Z.GetLength() - size) > 1e-3f) throw std::runtime_error("a node can't be mirrored or stretched: write it out");
 	const Pose around{ outer.m_At, Quat::LookAt(outer.m_Z, outer.m_Y), { size, size, size } };
 	brush.m_Place = { };
-	m_Recipe.m_Nodes.push_back({ element.name, element.tag, element.layer, inNode, around * Pose{ element.at, element.turn }, { } });
+	m_Recipe.m_Nodes.push_back({ element.name, element.tag, element.layer, element.still, inNode, around * Pose{ element.at, element.turn }, { } });
 	ReadAll(inElement, brush, int(m_Recipe.m_Nodes.size()) - 1);
 }
 
@@ -216,22 +230,23 @@ void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush,
 /// The outer element tells values for all shapes, and parameters with their defaults
 void ShapeReader::ReadRoot(const Brush &inBrush, int inNode)
 {
-	static const FieldTable cFields = FieldTable::Make<Common>();
+	static const FieldTable cFields = FieldTable::Make<Root>();
 	const pugi::xml_node root = m_Text->GetRoot();
 	pugi::xml_document own;
 	pugi::xml_node bare = own.append_child(root.name());
 	for (pugi::xml_attribute a : root.attributes())
 		if (cFields.Find(a.name()) != nullptr) bare.append_copy(a);
 		else m_Parameters.m_Values.try_emplace(a.name(), a.value());
-	Common common;
-	GetReader(root).ReadFields(&common, cFields, bare);
-	ReadAll(root, Change(inBrush, common), inNode);
+	Root values;
+	GetReader(root).ReadFields(&values, cFields, bare);
+	if (m_Depth == 0) m_Recipe.m_Nodes[inNode].m_IsStatic = values.still;
+	ReadAll(root, Change(inBrush, values), inNode);
 }
 
 ModelRecipe::ModelRecipe(const std::string &inFile, const char *inRoot) : m_Text(SceneText::Read(inFile, inRoot))
 {
 	const std::string_view name = std::string_view(inFile).substr(inFile.rfind('/') + 1);
-	m_Nodes.push_back({ std::string(name.substr(0, name.rfind('.'))), { }, { }, -1, { }, { } });
+	m_Nodes.push_back({ std::string(name.substr(0, name.rfind('.'))), { }, { }, false, -1, { }, { } });
 	ShapeReader(*this, m_Text, { }, 0).ReadRoot({ }, 0);
 }
 
@@ -257,7 +272,7 @@ void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
 Model ModelRecipe::MakeModel() const
 {
 	Model model;
-	for (const Node &node : m_Nodes) model.m_Nodes.push_back({ node.m_Name, node.m_Tag, node.m_Layer, node.m_Parent, node.m_Place, -1, { } });
+	for (const Node &node : m_Nodes) model.m_Nodes.push_back({ node.m_Name, node.m_Tag, node.m_Layer, node.m_Parent, node.m_Place, -1, { }, node.m_IsStatic });
 	for (size_t i = 0; i < m_Nodes.size(); ++i) AddPart(model, int(i), m_Nodes[i].m_Shape);
 	return model;
 }

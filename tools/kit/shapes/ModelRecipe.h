@@ -14,6 +14,7 @@ public:
 	struct Node
 	{
 		std::string		m_Name, m_Tag, m_Layer;
+		bool			m_IsStatic = false;									///< Light is baked for it
 		int				m_Parent = -1;
 		Pose			m_Place;
 		Sculpture		m_Shape;

@@ -1,11 +1,19 @@
 #include "tools/kit/shapes/Sculpture.h"
 #include <numeric>
 
-static const std::string &GetEdge(const Brush &inBrush) { return inBrush.m_Edge.empty()? inBrush.m_Surface : inBrush.m_Edge; }
+/// For bevels: where paint has come off, the metal has its own colour
+static Brush GetEdge(const Brush &inBrush)
+{
+	Brush edge = inBrush;
+	if (inBrush.m_Edge.empty()) return edge;
+	edge.m_Surface = inBrush.m_Edge;
+	edge.m_Color = { };
+	return edge;
+}
 
 // ---- Faces
 
-void Sculpture::AddFace(const Brush &inBrush, const std::string &inSurface, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals, std::span<const Vec2> inUVs)
+void Sculpture::AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals, std::span<const Vec2> inUVs)
 {
 	const size_t count = inCorners.size();
 	Vec3 flat;
@@ -13,8 +21,8 @@ void Sculpture::AddFace(const Brush &inBrush, const std::string &inSurface, std:
 	if (flat.GetLength() < 1e-9f) return;
 	flat = flat / flat.GetLength();
 
-	size_t surface = std::find(m_Surfaces.begin(), m_Surfaces.end(), inSurface) - m_Surfaces.begin();
-	if (surface == m_Surfaces.size()) m_Surfaces.push_back(inSurface);
+	size_t surface = std::find(m_Surfaces.begin(), m_Surfaces.end(), inBrush.m_Surface) - m_Surfaces.begin();
+	if (surface == m_Surfaces.size()) m_Surfaces.push_back(inBrush.m_Surface);
 	m_Faces.push_back({ uint32_t(m_Corners.size()), uint32_t(count), int(surface) });
 
 	const Vec3 above = std::abs(flat.y) > 0.9f? cForward : cUp, up = (above - flat * flat.Dot(above)).GetNormalized(), right = flat.Cross(up);
@@ -96,10 +104,11 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 			const Vec3 next = (c[(i + 1) % 4] - c[i]).GetNormalized(), before = (c[(i + 3) % 4] - c[i]).GetNormalized();
 			inner[side][i] = c[i] + (next + before) * (bevel / std::max(0.3f, next.Cross(before).GetLength()));
 		}
-		if (inSides >> side & 1) AddFace(inBrush, inBrush.m_Surface, inner[side], std::vector<Vec3>(4, normals[side]));
+		if (inSides >> side & 1) AddFace(inBrush, inner[side], std::vector<Vec3>(4, normals[side]));
 	}
 	if (bevel <= 0) return;
 
+	const Brush edge = GetEdge(inBrush);
 	for (int a = 0; a < 6; ++a)												// A narrow face between each two
 		for (int b = a + 1; b < 6; ++b)
 		{
@@ -109,7 +118,7 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 			Vec3 points[4] = { inner[a][FindCorner(a, shared[0])], inner[a][FindCorner(a, shared[1])], inner[b][FindCorner(b, shared[1])], inner[b][FindCorner(b, shared[0])] };
 			Vec3 turns[4] = { normals[a], normals[a], normals[b], normals[b] };
 			if ((points[2] - points[0]).Cross(points[3] - points[1]).Dot(normals[a] + normals[b]) < 0) { std::reverse(points, points + 4); std::reverse(turns, turns + 4); }
-			AddFace(inBrush, GetEdge(inBrush), points, turns);
+			AddFace(edge, points, turns);
 		}
 	for (int corner = 0; corner < 8; ++corner)								// A small triangle at each corner
 	{
@@ -123,7 +132,7 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 				isShown |= inSides >> side & 1;
 			}
 		if ((points[1] - points[0]).Cross(points[2] - points[0]).Dot(turns[0] + turns[1] + turns[2]) < 0) { std::swap(points[1], points[2]); std::swap(turns[1], turns[2]); }
-		if (isShown) AddFace(inBrush, GetEdge(inBrush), points, turns);
+		if (isShown) AddFace(edge, points, turns);
 	}
 }
 
@@ -145,6 +154,7 @@ void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile,
 		const float length = way.GetLength() + 1e-9f;
 		return Vec2{ way.y / length, -way.x / length };
 	};
+	const Brush edge = GetEdge(inBrush);
 	float along = 0;
 	for (size_t step = 0; step + 1 < inProfile.size(); ++step)
 	{
@@ -168,7 +178,7 @@ void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile,
 				count = 3;
 				for (int k = 1; k < 3; ++k) { points[k] = points[k + 1]; normals[k] = normals[k + 1]; uvs[k] = uvs[k + 1]; }
 			}
-			AddFace(inBrush, isNarrow? GetEdge(inBrush) : inBrush.m_Surface, { points, count }, { normals, count }, isLevel? std::span<const Vec2>() : std::span<const Vec2>{ uvs, count });
+			AddFace(isNarrow? edge : inBrush, { points, count }, { normals, count }, isLevel? std::span<const Vec2>() : std::span<const Vec2>{ uvs, count });
 		}
 		along += length;
 	}
@@ -207,7 +217,7 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 			const Vec3 points[4] = { path[i] + normals[0] * inRadius, path[i] + normals[1] * inRadius, path[i + 1] + normals[2] * inRadius, path[i + 1] + normals[3] * inRadius };
 			const float u = float(k) * wide, v = along * grain, w = (along + length) * grain;
 			const Vec2 uvs[4] = { { -u, -v }, { -u - wide, -v }, { -u - wide, -w }, { -u, -w } };
-			AddFace(inBrush, inBrush.m_Surface, points, normals, uvs);
+			AddFace(inBrush, points, normals, uvs);
 		}
 		along += length;
 	}
@@ -224,6 +234,7 @@ void Sculpture::AddOutline(const Brush &inBrush, std::span<const Vec2> inPoints,
 	for (size_t i = 0; i < outer.size(); ++i) area += GetTurn({ }, outer[i], outer[(i + 1) % outer.size()]);
 	if (area < 0) std::reverse(outer.begin(), outer.end());
 	const size_t count = outer.size();
+	const Brush edge = GetEdge(inBrush);
 	const float z = inDepth / 2, bevel = std::min(inBrush.m_Bevel, inDepth * 0.45f);
 	auto getNormal = [&](size_t inSide)
 	{
@@ -243,12 +254,12 @@ void Sculpture::AddOutline(const Brush &inBrush, std::span<const Vec2> inPoints,
 		const Vec3 out = getNormal(i), sides[4] = { out, out, out, out };
 		auto at = [](const Vec2 &inPoint, float inZ) { return Vec3{ inPoint.x, inPoint.y, inZ }; };
 		const Vec3 side[4] = { at(outer[i], z - bevel), at(outer[i], bevel - z), at(outer[next], bevel - z), at(outer[next], z - bevel) };
-		AddFace(inBrush, inBrush.m_Surface, side, sides);
+		AddFace(inBrush, side, sides);
 		if (bevel <= 0) continue;
 		const Vec3 front[4] = { at(inner[i], z), at(outer[i], z - bevel), at(outer[next], z - bevel), at(inner[next], z) }, frontNormals[4] = { cForward, out, out, cForward };
 		const Vec3 back[4] = { at(outer[i], bevel - z), at(inner[i], -z), at(inner[next], -z), at(outer[next], bevel - z) }, backNormals[4] = { out, -cForward, -cForward, out };
-		AddFace(inBrush, GetEdge(inBrush), front, frontNormals);
-		AddFace(inBrush, GetEdge(inBrush), back, backNormals);
+		AddFace(edge, front, frontNormals);
+		AddFace(edge, back, backNormals);
 	}
 	AddCap(inBrush, inner, z, true);
 	AddCap(inBrush, inner, -z, false);
@@ -262,7 +273,7 @@ void Sculpture::AddCap(const Brush &inBrush, std::span<const Vec2> inPoints, flo
 		std::vector<Vec3> corners;
 		for (size_t i : inCorners) corners.push_back({ inPoints[i].x, inPoints[i].y, inZ });
 		if (!inIsFront) std::reverse(corners.begin(), corners.end());
-		AddFace(inBrush, inBrush.m_Surface, corners);
+		AddFace(inBrush, corners);
 	};
 	std::vector<size_t> left(inPoints.size());
 	std::iota(left.begin(), left.end(), size_t(0));
@@ -296,5 +307,5 @@ void Sculpture::AddPicture(const Brush &inBrush, const Vec2 &inSize, const Vec2 
 	const float x = inSize.x / 2, y = inSize.y / 2;
 	const Vec3 corners[] = { { -x, -y, 0 }, { -x, y, 0 }, { x, y, 0 }, { x, -y, 0 } };
 	const Vec2 uvs[] = { { inUpperLeft.x, inLowerRight.y }, inUpperLeft, { inLowerRight.x, inUpperLeft.y }, inLowerRight };
-	AddFace(inBrush, inBrush.m_Surface, corners, { }, uvs);
+	AddFace(inBrush, corners, { }, uvs);
 }

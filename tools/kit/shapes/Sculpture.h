@@ -23,7 +23,7 @@ struct Brush
 	std::string			m_Surface = "Steel";								///< Files in content/Materials
 	std::string			m_Edge;												///< Of bevels. Empty: as the rest
 	float				m_Bevel = 0.01f;
-	Color				m_Color;											///< Times that of the surface
+	Color				m_Color;											///< Times that of the surface. Bare edges stay as they are
 	float				m_Grain = 1;										///< Its picture is so many times as large
 };
 
@@ -44,7 +44,7 @@ public:
 	void				AddPicture(const Brush &inBrush, const Vec2 &inSize, const Vec2 &inUpperLeft = { }, const Vec2 &inLowerRight = { 1, 1 });	///< For who looks forward; a part of the surface's picture
 
 	/// Corners lie clockwise as one sees the face. Without normals it is flat; without UVs the picture lies on it in metres
-	void				AddFace(const Brush &inBrush, const std::string &inSurface, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals = { }, std::span<const Vec2> inUVs = { });
+	void				AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals = { }, std::span<const Vec2> inUVs = { });
 
 	struct Corner { Vec3 m_Position, m_Normal; Vec2 m_UV; Color m_Color; };
 	struct Face { uint32_t m_First, m_Count; int m_Surface; };				///< Fans of triangles
