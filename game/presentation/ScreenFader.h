@@ -1,14 +1,38 @@
 #pragma once
 #include "engine/core/SceneObject.h"
+#include "engine/core/Task.h"
 
-/// Covers the screen with a colour, in real time. It is made when first needed and ends with its scene: the next one begins black
+/// Covers the screen with a colour. It fades in real time, and is made when first needed. It ends with its scene, and the next one begins black
 class ScreenFader : public Component
 {
 public:
-	static void			FadeIn(float inTime);								///< To the clear picture. 0 seconds: at once
+	// ---- Scenes may begin with a fade of their own
+	FIELD(bool, m_AutoStart, false);
+	FIELD(Color, m_StartingColor, 0, 0, 0, 0);
+	FIELD(Color, m_TargetColor, 0, 0, 0, 1);
+	FIELD(float, m_FadeDuration, 2);
+
+	// ---- 0 seconds: at once
+	static void			FadeIn(float inTime);								///< To the clear picture
 	static void			FadeToBlack(float inTime)							{ FadeOutToColor({ 0, 0, 0, 1 }, inTime); }
 	static void			FadeToWhite(float inTime)							{ FadeOutToColor({ 1, 1, 1, 1 }, inTime); }
-	static void			FadeOutToColor(const Color &inColor, float inTime);
-	static Color		GetActualColor();
-	static Color		GetTargetColor();
+	static void			FadeOutToColor(const Color &inColor, float inTime);	///< From wherever a running fade is, else from the clear picture
+	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
+	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }
+
+private:
+	static ScreenFader &GetCurrent();
+	void				OnCreated() override								{ m_CurrentScreenOverlayColor = m_AutoStart? m_StartingColor : m_TargetColor; }
+	void				OnEnabled() override								{ m_ScreenFader = this; }
+	void				OnFirstRun() override								{ if (m_AutoStart) StartTask(this, StartByItself()); }
+	void				OnGui() override;
+	void				OnDisabled() override								{ if (m_ScreenFader == this) m_ScreenFader = nullptr; }
+	Task				StartByItself();
+	void				StartFade(const Color &inTargetColor, float inTime);
+
+	Color				m_CurrentScreenOverlayColor;
+	Color				m_DeltaColor;										///< Per second
+	double				m_TimeLeft = 0;
+
+	STATIC_FIELD(Ref<ScreenFader>, m_ScreenFader);
 };

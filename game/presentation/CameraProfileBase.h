@@ -1,0 +1,49 @@
+#pragma once
+#include "game/presentation/CameraProfileManager.h"
+
+/// Decides which cameras draw, while its profile is in force
+class CameraProfileBase : public Component
+{
+public:
+	virtual bool		ActivateProfile()									{ return CameraProfileManager::ActivateProfile(m_Profile); }
+	virtual bool		DeactivateProfile()									{ return CameraProfileManager::DeactivateProfile(m_Profile); }
+
+protected:
+	using CameraType = CameraProfileManager::CameraType;
+	using Cameras = std::vector<Ref<Camera>>;
+
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	static Cameras		GetCameras(std::initializer_list<CameraType> inTypes);	///< As they are registered; some may be none
+
+	Cameras				m_CamerasOn, m_CamerasOff;
+	int					m_Priority = 0;
+	std::shared_ptr<IProfile> m_Profile;									///< Made by the derived class before it is enabled
+};
+
+/// Switches some cameras on and others off; when it ends, the other way round
+class CameraStandart : public CameraProfileBase
+{
+protected:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+};
+
+/// What the player sees in the game: every level has one
+class CameraGameDefault : public CameraStandart
+{
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+};
+
+/// A cut-scene's camera in place of the player's. His controls rest meanwhile
+class CameraCutScene : public CameraStandart
+{
+public:
+	bool				ActivateProfile() override;
+	bool				DeactivateProfile() override;
+	static void			EnableControls(bool inEnable);
+
+private:
+	void				OnEnabled() override;
+};

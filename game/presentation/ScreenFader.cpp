@@ -1,0 +1,48 @@
+#include "game/presentation/ScreenFader.h"
+#include "engine/core/World.h"
+#include "engine/picture/Gui.h"
+#include "engine/picture/Picture.h"
+
+COMPONENT(ScreenFader, .m_Priority = 1000);									// Over all else
+
+ScreenFader &ScreenFader::GetCurrent()
+{
+	if (!m_ScreenFader) World::Create("!ScreenFader").Add<ScreenFader>();
+	return *m_ScreenFader;
+}
+
+void ScreenFader::FadeIn(float inTime) { GetCurrent().StartFade(GetActualColor().WithAlpha(0), inTime); }
+
+void ScreenFader::FadeOutToColor(const Color &inColor, float inTime)
+{
+	ScreenFader &fader = GetCurrent();
+	if (fader.m_TimeLeft <= 0) fader.m_CurrentScreenOverlayColor = inColor.WithAlpha(0);
+	fader.StartFade(inColor, inTime);
+}
+
+void ScreenFader::StartFade(const Color &inTargetColor, float inTime)
+{
+	m_TargetColor = inTargetColor;
+	m_FadeDuration = inTime;
+	m_TimeLeft = std::max(inTime, 0.0f);
+	if (inTime > 0) m_DeltaColor = (inTargetColor + m_CurrentScreenOverlayColor * -1) * (1 / inTime);
+	else m_CurrentScreenOverlayColor = inTargetColor;
+}
+
+Task ScreenFader::StartByItself()
+{
+	for (int frame = 0; frame < 5; ++frame) co_await NextFrame();			// The first ones of a scene take long
+	m_CurrentScreenOverlayColor = m_StartingColor;
+	StartFade(m_TargetColor, m_FadeDuration);
+}
+
+void ScreenFader::OnGui()
+{
+	if (m_TimeLeft > 0)
+	{
+		const double step = Clock::SteadyDelta();
+		m_TimeLeft = m_TimeLeft > step * 1.001? m_TimeLeft - step : 0;
+		m_CurrentScreenOverlayColor = m_TimeLeft > 0? m_CurrentScreenOverlayColor + m_DeltaColor * float(step) : m_TargetColor;
+	}
+	if (m_CurrentScreenOverlayColor.a > 0) Gui::Rectangle({ 0, 0 }, { float(Picture::GetWidth()), float(Picture::GetHeight()) }, m_CurrentScreenOverlayColor);
+}
