@@ -1,4 +1,5 @@
 #include "engine/model/Model.h"
+#include "engine/picture/Renderer.h"
 #include "tests/WorldTest.h"
 #include "tools/kit/Workshop.h"
 #include <filesystem>
@@ -47,4 +48,20 @@ TEST_F(WorkshopTest, ABrokenRecipeLeavesNothingOldBehind)
 		EXPECT_NE(testing::internal::GetCapturedStderr().find("Crate"), std::string::npos) << broken;
 		EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb")) << broken;
 	}
+}
+
+/// A joined model looks the same, in one piece whose vertices follow the nodes
+TEST_F(WorkshopTest, JoinedModelsStandAsTheirPartsDo)
+{
+	const std::string shapes = "><box size='0.1 0.1 0.1'/><node name='Lid' at='0 1 0' turn='0 0 90'><box at='1 0 0' size='0.4 0.1 0.1' surface='Rust'/><node name='Bolt' at='0 0 2'><box/></node></node></model>";
+	Write("Parts.model", "<model" + shapes);
+	Write("Whole.model", "<model joined='true'" + shapes);
+	ASSERT_EQ(Run().m_NumMade, 2);
+	EXPECT_EQ(Resources::Load<Mesh>("made/Whole")->m_Parts.size(), 2u) << "one for each surface";
+	Scene("<use template='made/Parts'/><use template='made/Whole'/>");
+	for (const char *lid : { "/Parts/Parts/Lid", "/Whole/Whole/Lid" }) World::Find(lid)->SetLocalPosition({ 0, 3, 0 });
+	Bounds parts, whole;
+	for (const Renderer *renderer : World::Find("/Parts")->GetAllBelow<Renderer>()) parts.Add(renderer->GetBounds());
+	for (const Renderer *renderer : World::Find("/Whole")->GetAllBelow<Renderer>()) whole.Add(renderer->GetBounds());
+	EXPECT_TRUE(IsNear(parts.m_Min, whole.m_Min) && IsNear(parts.m_Max, whole.m_Max));
 }

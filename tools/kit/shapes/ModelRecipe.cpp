@@ -273,7 +273,23 @@ Model ModelRecipe::MakeModel() const
 {
 	Model model;
 	for (const Node &node : m_Nodes) model.m_Nodes.push_back({ node.m_Name, node.m_Tag, node.m_Layer, node.m_Parent, node.m_Place, -1, { }, node.m_IsStatic });
-	for (size_t i = 0; i < m_Nodes.size(); ++i) AddPart(model, int(i), m_Nodes[i].m_Shape);
+	if (!GetRoot().attribute("joined").as_bool())
+	{
+		for (size_t i = 0; i < m_Nodes.size(); ++i) AddPart(model, int(i), m_Nodes[i].m_Shape);
+		return model;
+	}
+	Sculpture whole;														// Its vertices follow the nodes
+	std::vector<Pose> places, binds;
+	for (size_t i = 0; i < m_Nodes.size(); ++i)
+	{
+		places.push_back(m_Nodes[i].m_Parent < 0? m_Nodes[i].m_Place : places[m_Nodes[i].m_Parent] * m_Nodes[i].m_Place);
+		if (m_Nodes[i].m_Shape.m_Faces.empty()) continue;
+		whole.Add(m_Nodes[i].m_Shape, places[i], uint8_t(binds.size()));
+		binds.push_back(places[i].ToLocal(Pose()));
+		model.m_Nodes[0].m_Bones.push_back(int(i));
+	}
+	AddPart(model, 0, whole);
+	if (!binds.empty()) model.m_Parts[0].m_Mesh->m_BindPoses = binds;
 	return model;
 }
 

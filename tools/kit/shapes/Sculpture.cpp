@@ -21,9 +21,7 @@ void Sculpture::AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, s
 	if (flat.GetLength() < 1e-9f) return;
 	flat = flat / flat.GetLength();
 
-	size_t surface = std::find(m_Surfaces.begin(), m_Surfaces.end(), inBrush.m_Surface) - m_Surfaces.begin();
-	if (surface == m_Surfaces.size()) m_Surfaces.push_back(inBrush.m_Surface);
-	m_Faces.push_back({ uint32_t(m_Corners.size()), uint32_t(count), int(surface) });
+	m_Faces.push_back({ uint32_t(m_Corners.size()), uint32_t(count), FindSurface(inBrush.m_Surface) });
 
 	const Vec3 above = std::abs(flat.y) > 0.9f? cForward : cUp, up = (above - flat * flat.Dot(above)).GetNormalized(), right = flat.Cross(up);
 	const bool isMirrored = inBrush.m_Place.IsMirrored();
@@ -37,6 +35,26 @@ void Sculpture::AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, s
 		if (isMirrored) uv.x = inUVs.empty()? -uv.x : left + rightmost - uv.x;
 		m_Corners.push_back({ inBrush.m_Place * point, inBrush.m_Place.TurnNormal(inNormals.empty()? flat : inNormals[i]), uv, inBrush.m_Color });
 	}
+}
+
+int Sculpture::FindSurface(const std::string &inName)
+{
+	const auto found = std::find(m_Surfaces.begin(), m_Surfaces.end(), inName);
+	if (found == m_Surfaces.end()) return m_Surfaces.push_back(inName), int(m_Surfaces.size()) - 1;
+	return int(found - m_Surfaces.begin());
+}
+
+void Sculpture::Add(const Sculpture &inOther, const Pose &inPlace, uint8_t inBone)
+{
+	for (const Face &face : inOther.m_Faces) m_Faces.push_back({ face.m_First + uint32_t(m_Corners.size()), face.m_Count, FindSurface(inOther.m_Surfaces[face.m_Surface]) });
+	for (Corner corner : inOther.m_Corners)
+	{
+		corner.m_Position = inPlace * corner.m_Position;
+		corner.m_Normal = TurnNormal(inPlace, corner.m_Normal);
+		corner.m_Bone = inBone;
+		m_Corners.push_back(corner);
+	}
+	m_HasBones = true;
 }
 
 Res<Mesh> Sculpture::MakeMesh() const
@@ -58,6 +76,7 @@ Res<Mesh> Sculpture::MakeMesh() const
 				mesh->m_Normals.push_back(corner.m_Normal);
 				mesh->m_UVs.push_back(corner.m_UV);
 				mesh->m_Colors.push_back(corner.m_Color.Pack());
+				if (m_HasBones) mesh->m_Bones.push_back(corner.m_Bone);
 			}
 			for (uint32_t i = 2; i < face.m_Count; ++i) mesh->m_Indices.insert(mesh->m_Indices.end(), { first, first + i - 1, first + i });
 		}
@@ -147,7 +166,7 @@ void Sculpture::AddBox(const Brush &inBrush, const Vec3 &inCenter, const Vec3 &i
 
 void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth, float inFrom, float inTo)
 {
-	static constexpr float cNarrow = 0.03f;									// Shorter steps are bevels: they blend into their neighbours
+	const float narrow = std::min(0.03f, inBrush.m_Bevel * 3);				// Shorter steps are bevels: they blend into their neighbours
 	auto getNormal = [&](size_t inStep)
 	{
 		const Vec2 way = inProfile[inStep + 1] - inProfile[inStep];
@@ -161,7 +180,7 @@ void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile,
 		const Vec2 low = inProfile[step], high = inProfile[step + 1];
 		const float length = (high - low).GetLength(), grain = 1 / inBrush.m_Grain, widest = std::max(low.x, high.x);
 		if (length < 1e-6f) continue;
-		const bool isNarrow = length < cNarrow, isLevel = std::abs(high.y - low.y) < length * 0.3f;
+		const bool isNarrow = length < narrow, isLevel = std::abs(high.y - low.y) < length * 0.3f;
 		Vec2 lowNormal = getNormal(step), highNormal = lowNormal;
 		if ((inIsSmooth || isNarrow) && step > 0) lowNormal = lowNormal + getNormal(step - 1);
 		if ((inIsSmooth || isNarrow) && step + 2 < inProfile.size()) highNormal = highNormal + getNormal(step + 1);

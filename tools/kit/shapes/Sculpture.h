@@ -46,15 +46,20 @@ public:
 	/// Corners lie clockwise as one sees the face. Without normals it is flat; without UVs the picture lies on it in metres
 	void				AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals = { }, std::span<const Vec2> inUVs = { });
 
-	struct Corner { Vec3 m_Position, m_Normal; Vec2 m_UV; Color m_Color; };
+	/// Another one's faces; they will follow this bone
+	void				Add(const Sculpture &inOther, const Pose &inPlace, uint8_t inBone);
+
+	struct Corner { Vec3 m_Position, m_Normal; Vec2 m_UV; Color m_Color; uint8_t m_Bone = 0; };
 	struct Face { uint32_t m_First, m_Count; int m_Surface; };				///< Fans of triangles
 
-	Res<Mesh>			MakeMesh() const;									///< One part for each surface, in their order
+	Res<Mesh>			MakeMesh() const;									///< One part for each surface, in their order. It has bones when some faces follow one
 
 	std::vector<Corner>	m_Corners;
 	std::vector<Face>	m_Faces;
 	std::vector<std::string> m_Surfaces;
+	bool				m_HasBones = false;
 
 private:
+	int					FindSurface(const std::string &inName);				///< Adds it when it is new
 	void				AddCap(const Brush &inBrush, std::span<const Vec2> inPoints, float inZ, bool inIsFront);
 };
