@@ -3,7 +3,12 @@
 
 COMPONENT(SlidingDoor, .m_Operations = { OPERATION(SlidingDoor, Open) });
 
-void SlidingDoor::OnCreated() { m_Closed = m_Leaf->GetLocalPosition(); }
+void SlidingDoor::OnCreated()
+{
+	m_Closed = m_Leaf->GetLocalPosition();
+	if (m_OtherLeaf) m_OtherClosed = m_OtherLeaf->GetLocalPosition();
+}
+
 void SlidingDoor::OnInside(const Contact &) { Open(); }
 
 void SlidingDoor::Open()
@@ -17,18 +22,22 @@ void SlidingDoor::Open()
 Task SlidingDoor::LetThrough()
 {
 	m_IsClosing = false;
-	co_await Slide(m_Closed + m_Way);
+	if (m_Doorway) m_Doorway->m_IsOpen = true;
+	co_await Slide(1);
 	m_IsOpen = true;
 	while (Clock::Now() < m_ClosesAt) co_await NextFrame();
 
 	m_IsClosing = true;
 	m_IsOpen = false;
-	co_await Slide(m_Closed);
+	co_await Slide(0);
+	if (m_Doorway) m_Doorway->m_IsOpen = false;
 }
 
-Tween &SlidingDoor::Slide(const Vec3 &inTo)
+Tween &SlidingDoor::Slide(float inOpen)
 {
 	m_Sound->Play();
 	m_Slide.Stop();															// It may be on its way back
-	return m_Slide = MoveTo(*m_Leaf, inTo, m_Duration);
+	m_OtherSlide.Stop();
+	if (m_OtherLeaf) m_OtherSlide = MoveTo(*m_OtherLeaf, m_OtherClosed - m_Way * inOpen, m_Duration);
+	return m_Slide = MoveTo(*m_Leaf, m_Closed + m_Way * inOpen, m_Duration);
 }

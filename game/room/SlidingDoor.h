@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/picture/Room.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/tween/Tween.h"
 
@@ -7,6 +8,8 @@ class SlidingDoor : public Component
 {
 public:
 	FIELD(Ref<SceneObject>, m_Leaf);										///< What moves
+	FIELD(Ref<SceneObject>, m_OtherLeaf);									///< Moves the other way
+	FIELD(Ref<Doorway>, m_Doorway);											///< What is behind a closed door isn't drawn
 	FIELD(Ref<AudioSource>, m_Sound);
 	FIELD(Vec3, m_Way, 0, 2.4f, 0);											///< From where it stands when it is closed
 	FIELD(float, m_Duration, 0.5f);
@@ -19,11 +22,11 @@ private:
 	void			OnCreated() override;
 	void			OnInside(const Contact &inContact) override;
 	Task			LetThrough();
-	Tween &			Slide(const Vec3 &inTo);
+	Tween &			Slide(float inOpen);
 
 	TaskID			m_LettingThrough;
-	Tween			m_Slide;
-	Vec3			m_Closed;
+	Tween			m_Slide, m_OtherSlide;
+	Vec3			m_Closed, m_OtherClosed;
 	double			m_ClosesAt = 0;
 	bool			m_IsClosing = false;
 };
