@@ -188,11 +188,11 @@ struct GermanNumbers
 {
 	explicit			GermanNumbers(const std::string &inFolder)
 	{
-		const std::string make = "localedef -i de_DE -f UTF-8 " + inFolder + "/de_DE.UTF-8 2>&1";
+		const std::string make = "localedef -i de_DE -f ISO-8859-1 " + inFolder + "/de_DE 2>&1";
 		if (std::system(make.c_str()) != 0) return;
 		setenv("LOCPATH", inFolder.c_str(), 1);
-		if (std::setlocale(LC_ALL, "de_DE.UTF-8") == nullptr) return;
-		m_Before = std::locale::global(std::locale("de_DE.UTF-8"));
+		if (std::setlocale(LC_ALL, "de_DE") == nullptr) return;
+		m_Before = std::locale::global(std::locale("de_DE"));
 	}
 						~GermanNumbers()	{ std::locale::global(m_Before); std::setlocale(LC_ALL, "C"); unsetenv("LOCPATH"); }
 
