@@ -1,0 +1,228 @@
+#include "tools/kit/sounds/SoundRecipe.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "tools/kit/Maker.h"
+#include "tools/kit/sounds/Filter.h"
+#include "tools/kit/sounds/Source.h"
+#include <stdexcept>
+
+// ---- Elements that hold others
+
+struct SoundGroup : SoundElement
+{
+	FIELD(int, count, 1);													///< Repeated; {n} counts from 0
+	FIELD(Course, step, 0.1f);												///< Seconds from one to the next
+};
+
+namespace
+{
+	struct Body : SoundElement { FIELD(std::vector<Vec3>, tones); FIELD(float, dry, 0); };	///< What it holds makes it ring: frequency, loudness, and the seconds in which each tone dies away
+	struct Echo : SoundElement { FIELD(float, every, 0.3f); FIELD(float, back, 0.4f); FIELD(float, dull, 3000); };
+	struct Room : SoundElement { FIELD(float, seconds, 1); FIELD(float, wet, 0.2f); FIELD(float, dull, 4000); FIELD(float, size, 1); FIELD(float, after, 0); };
+
+	struct Used : SoundElement { FIELD(std::string, recipe); };
+
+	struct Root : SoundGroup
+	{
+		FIELD(float, loudness, -20);										///< As the ear finds its loudest 0.4 s
+		FIELD(int, variants, 1);											///< Step.1.ogg, Step.2.ogg and so on
+		FIELD(bool, loops, false);											///< Its end goes on in its beginning
+		FIELD(bool, stereo, false);
+	};
+}
+
+static void Resound(const Body &inBody, Track &ioTrack)
+{
+	for (std::vector<float> &channel : ioTrack.m_Channels)
+	{
+		const std::vector<float> struck = channel;
+		for (float &sample : channel) sample *= inBody.dry;
+		for (const Vec3 &tone : inBody.tones)
+		{
+			std::vector<float> ringing = struck;
+			const float sharpness = std::max(0.5f, cPi * tone.x * tone.z / 6.9f), loud = tone.y * std::sqrt(sharpness);	// A blow gives little to a narrow tone
+			Filter filter;
+			filter.Set(tone.x, sharpness);
+			PutThrough(ringing, ioTrack.m_IsRound, [&filter](float inSample, size_t) { filter.Push(inSample); return filter.GetAround(); });
+			for (size_t i = 0; i < channel.size(); ++i) channel[i] += ringing[i] * loud;
+		}
+	}
+}
+
+static void Resound(const Echo &inEcho, Track &ioTrack)
+{
+	for (std::vector<float> &channel : ioTrack.m_Channels)
+	{
+		std::vector<float> line(std::max<size_t>(1, size_t(inEcho.every * Track::cRate)));
+		Filter filter;
+		filter.Set(inEcho.dull, 0.7f);
+		size_t at = 0;
+		PutThrough(channel, ioTrack.m_IsRound, [&](float inSample, size_t)
+		{
+			filter.Push(line[at]);
+			const float sample = inSample + filter.GetLow() * inEcho.back;
+			line[at] = sample;
+			if (++at == line.size()) at = 0;
+			return sample;
+		});
+	}
+}
+
+static void Resound(const Room &inRoom, Track &ioTrack)
+{
+	Reverb reverb(inRoom.seconds, inRoom.dull, inRoom.size);
+	const size_t length = ioTrack.GetLength(), late = size_t(inRoom.after * Track::cRate);
+	std::vector<float> &left = ioTrack.m_Channels.front(), &right = ioTrack.m_Channels.back();
+	const std::vector<float> from[] = { left, right };
+	for (int pass = ioTrack.m_IsRound? 0 : 1; pass < 2; ++pass)
+		for (size_t i = 0; i < length; ++i)
+		{
+			const bool isSilent = i < late && !ioTrack.m_IsRound;
+			const size_t at = (i + length - late % length) % length;
+			reverb.Push(isSilent? 0 : from[0][at], isSilent? 0 : from[1][at]);
+			if (pass == 0) continue;
+			left[i] = from[0][i] * (1 - inRoom.wet) + reverb.m_Left * inRoom.wet;
+			if (&right != &left) right[i] = from[1][i] * (1 - inRoom.wet) + reverb.m_Right * inRoom.wet;
+		}
+}
+
+// ---- Reading
+
+void SoundReader::Read(void *outValues, const FieldTable &inTable, const pugi::xml_node &inElement, Parameters *ioRest)
+{
+	if (ioRest != nullptr) for (pugi::xml_attribute a : inElement.attributes()) if (inTable.Find(a.name()) == nullptr) ioRest->m_Values.try_emplace(a.name(), m_Parameters.Expand(a.value()));
+	FieldReader reader{ *m_Text, m_Parameters, inElement, nullptr, inElement.name() };
+	for (pugi::xml_attribute a : inElement.attributes())
+		try
+		{
+			const Field *const field = inTable.Find(a.name());
+			if (field == nullptr && ioRest != nullptr) continue;
+			if (field == nullptr) Error(inElement, Text("no \"", a.name(), "\"; there are: ", inTable.GetNames()));
+			else if (const std::string value = m_Parameters.Expand(a.value()); !field->m_Type->Read(field->In(outValues), value, &reader)) Error(inElement, Text(a.name(), " can't be \"", value, "\": it is ", field->m_Type->GetExpected()));
+		}
+		catch (const std::exception &e) { Error(inElement, Text(a.name(), ": ", e.what())); }
+}
+
+void SoundReader::PlayAll(const pugi::xml_node &inIn, Track &ioOnto)
+{
+	for (pugi::xml_node element : inIn.children())
+		if (element.type() == pugi::node_element)
+			try { Play(element, ioOnto); }
+			catch (const std::exception &e) { Error(element, e.what()); }
+}
+
+/// As long as the element says, or as there is room for it
+static Track MakeTrack(const SoundElement &inElement, const Track &inOnto)
+{
+	const float at = std::max(inElement.at.Get(), 0.0f), rest = std::max(inOnto.GetSeconds() - at, 0.0f);
+	const bool isRound = inOnto.m_IsRound && inElement.IsEndless();
+	float seconds = inElement.length > 0? inElement.length : inElement.fade > 0? inElement.fade : rest;
+	if (!inOnto.m_IsRound) seconds = std::min(seconds, rest);
+	return { isRound? inOnto.GetLength() : size_t(seconds * Track::cRate), inOnto.m_Channels.size(), isRound };
+}
+
+static void Finish(const SoundElement &inElement, Track &ioTrack, Track &ioOnto)
+{
+	if (ioTrack.GetLength() == 0) return;
+	Shape(inElement, ioTrack);
+	ioOnto.Add(ioTrack, size_t(std::max(inElement.at.Get(), 0.0f) * Track::cRate), inElement.pan);
+}
+
+template <class T> static void PlaySource(const T &inSource, Track &ioOnto)
+{
+	Track track = MakeTrack(inSource, ioOnto);
+	Sound(inSource, track);
+	Finish(inSource, track, ioOnto);
+}
+
+template <class T> static void PlayHolder(SoundReader &ioReader, const pugi::xml_node &inElement, Track &ioOnto)
+{
+	const T holder = ioReader.Get<T>(inElement);
+	Track track = MakeTrack(holder, ioOnto);
+	if (track.GetLength() == 0) return;
+	ioReader.PlayAll(inElement, track);
+	Resound(holder, track);
+	Finish(holder, track, ioOnto);
+}
+
+void SoundReader::Play(const pugi::xml_node &inElement, Track &ioOnto)
+{
+	const std::string_view name = inElement.name();
+	if (name == "tone") PlaySource(Get<ToneSource>(inElement), ioOnto);
+	else if (name == "noise") PlaySource(Get<NoiseSource>(inElement), ioOnto);
+	else if (name == "ring") PlaySource(Get<RingSource>(inElement), ioOnto);
+	else if (name == "throat") PlaySource(Get<ThroatSource>(inElement), ioOnto);
+	else if (name == "body") PlayHolder<Body>(*this, inElement, ioOnto);
+	else if (name == "echo") PlayHolder<Echo>(*this, inElement, ioOnto);
+	else if (name == "room") PlayHolder<Room>(*this, inElement, ioOnto);
+	else if (name == "group")
+	{
+		const SoundGroup group = Get<SoundGroup>(inElement);
+		Track track = MakeTrack(group, ioOnto);
+		PlayGroup(group, inElement, track);
+		Finish(group, track, ioOnto);
+	}
+	else if (name == "use") Use(inElement, ioOnto);
+	else throw std::runtime_error("there is no such sound; there are: tone, noise, ring, throat, group, body, echo, room, use");
+}
+
+/// Each time a little different, where the recipe leaves it to chance
+void SoundReader::PlayGroup(const SoundGroup &inGroup, const pugi::xml_node &inElement, Track &ioOnto)
+{
+	if (inGroup.count == 1) return PlayAll(inElement, ioOnto);
+	const std::vector<float> steps = inGroup.step.Draw(ioOnto.GetLength());
+	SoundReader inner(m_Text, m_Parameters, m_Depth);
+	size_t at = 0;
+	for (int i = 0; i < inGroup.count && at < ioOnto.GetLength(); ++i)
+	{
+		Track track(ioOnto.m_IsRound? ioOnto.GetLength() : ioOnto.GetLength() - at, ioOnto.m_Channels.size(), ioOnto.m_IsRound);
+		inner.m_Parameters.m_Values["n"] = Text(i);
+		inner.PlayAll(inElement, track);
+		ioOnto.Add(track, at);
+		at += size_t(std::max(steps[at], 0.0f) * Track::cRate);
+	}
+}
+
+/// <use recipe="Sounds/Parts/Clunk" pitch="90"/>: another recipe, with its parameters
+void SoundReader::Use(const pugi::xml_node &inElement, Track &ioOnto)
+{
+	if (m_Depth > 8) throw std::runtime_error("recipes use each other in a circle");
+	Parameters given;
+	Used used = Get<Used>(inElement, &given);
+	const std::string file = Resources::FindFile(used.recipe, "sound");
+	if (file.empty()) throw std::runtime_error(Text("there is no recipe \"", used.recipe, "\""));
+	AddSource(file);
+	SoundReader inner(SceneText::Read(file, "sound"), given, m_Depth + 1);
+	const pugi::xml_node root = inner.m_Text->GetRoot();
+	for (const auto &[name, value] : given.m_Values) if (!root.attribute(name.c_str())) Error(inElement, Text(used.recipe, " has no parameter \"", name, "\""));
+	const Root rest = inner.GetRoot<Root>();
+	if (used.length <= 0) used.length = rest.length;
+	Track track = MakeTrack(used, ioOnto);
+	if (track.GetLength() == 0) return;
+	inner.PlayGroup(rest, root, track);
+	Shape(rest, track);
+	Finish(used, track, ioOnto);
+}
+
+// ---- The file
+
+void SoundReader::Make(const std::string &inRecipe, const std::string &inTo)
+{
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inRecipe, "sound");
+	uint64_t seed = 0;
+	for (const char letter : std::string_view(inRecipe).substr(inRecipe.rfind('/') + 1)) seed = seed * 31 + uint8_t(letter);
+	for (int variant = 1, count = 1; variant <= count; ++variant)
+	{
+		Random::Seed(seed + variant);
+		SoundReader reader(text, { });
+		const Root root = reader.GetRoot<Root>();
+		if (root.length <= 0) throw std::runtime_error(inRecipe + ": a sound needs a length");
+		Track track(size_t(root.length * Track::cRate), root.stereo? 2 : 1, root.loops);
+		reader.PlayGroup(root, text->GetRoot(), track);
+		Shape(root, track);
+		SetLoudness(track, root.loudness, 0.4f);
+		SaveTrack(track, Text(inTo, root.variants > 1? Text(".", variant) : "", ".ogg"), 0.6);
+		count = root.variants;
+	}
+}
+static const bool sIsAdded = AddMaker({ "sound", "tools/kit/sounds", &SoundReader::Make });
