@@ -2,7 +2,8 @@
 #include "engine/core/World.h"
 #include "game/core/LevelLoaderData.h"
 
-/// Takes the player from level to level. While a warp runs, further ones are ignored. A level that can't be loaded leads to the main menu
+/// Takes the player from level to level. While a warp runs, further ones are ignored. A level that can't be loaded leads to the main menu,
+/// and that to the shooting range
 class LevelLoader : public Component
 {
 public:
@@ -21,6 +22,15 @@ public:
 	// ---- The end of a mission
 	static void			FinishLevelAndShowStats(Levels inNextLevel);
 	static void			HandleMissionFinished(bool inSuccess);
+
+private:
+	void				OnCreated() override;
+	Task				WarpTo(Levels inLevel);
+	Task				WarpInstantTo(Levels inLevel);
+	Task				FadeOut();
+	Task				WaitForGate();
+	Task				Enter(Levels inLevel);
+	Task				ShowStats();
 
 	STATIC_FIELD(bool, m_IsWarping, false);
 	STATIC_FIELD(bool, m_IsLoading, false);

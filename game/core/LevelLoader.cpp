@@ -1,0 +1,154 @@
+#include "game/core/LevelLoader.h"
+#include "engine/core/Log.h"
+#include "game/core/DatabaseWrapper.h"
+#include "game/core/GlobalGameStatistic.h"
+#include "game/core/SlotManager.h"
+#include "game/core/TimeManager.h"
+#include "game/menus/InGameMenu.h"
+#include "game/player/PlayerStatus.h"
+#include "game/presentation/ScreenFader.h"
+#include "game/progression/AchievementDatabase.h"
+#include "game/progression/LootManager.h"
+#include "game/world/WarpGate.h"
+
+COMPONENT(LevelLoader);
+
+static constexpr float g_FadeOutTimerPhase1 = 0.5f;
+static constexpr double cLongestWaitForGate = 5;
+
+void LevelLoader::OnCreated()
+{
+	m_THIS = this;
+	GetObject().SetSurvivesLoads();
+}
+
+void LevelLoader::CreateLevelLoader()
+{
+	Log::Info("Adding Loader");
+	if (!m_THIS) World::Create("!LevelLoader").Add<LevelLoader>();
+}
+
+// ---- Loading
+
+/// None when there is no such scene
+static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
+{
+	const std::string &name = ToName(inLevel);
+	Log::Info("Loading level [", name, "] ...additive=", inMode == ELoad::Additive? "True" : "False");
+	if (World::HasScene(name)) return World::LoadScene(name, inMode);
+	Log::Error("Error while loading level:", name, ": there is no such scene");
+	return nullptr;
+}
+
+bool LevelLoader::LoadLevel(Levels inLevel, bool inAdditive) { return Load(inLevel, inAdditive? ELoad::Additive : ELoad::Single) != nullptr; }
+World::LoadHandle LevelLoader::LoadLevelAsync(Levels inLevel, bool inAdditive) { return World::LoadSceneLater(ToName(inLevel), inAdditive? ELoad::Additive : ELoad::Single); }
+
+static LevelLoader::Levels GetStandIn(LevelLoader::Levels inFor)
+{
+	using enum LevelLoader::Levels;
+	return inFor == Nexus? NONE : inFor == MainMenu? Nexus : MainMenu;
+}
+
+Task LevelLoader::Enter(Levels inLevel)
+{
+	const Levels before = PlayerStatus::CurrentLevel;
+	for (Levels level = inLevel; level != Levels::NONE; level = GetStandIn(level))
+	{
+		PlayerStatus::CurrentLevel = level;
+		PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);			// The level's objects take them when they start
+		const World::LoadHandle load = Load(level, ELoad::Single);
+		if (load == nullptr) continue;
+		co_await World::WhenLoaded(load);
+		if (!load->m_HasFailed) co_return;
+		Log::Error("Error while loading level:", ToName(level));
+	}
+	PlayerStatus::CurrentLevel = before;									// Nothing can be loaded: the old level still stands
+	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
+}
+
+// ---- Warps
+
+void LevelLoader::Warp(Levels inLevel)
+{
+	CreateLevelLoader();
+	if (!m_IsWarping) StartTask(m_THIS.Get(), m_THIS->WarpTo(inLevel));
+}
+
+void LevelLoader::WarpInstant(Levels inLevel, bool)
+{
+	CreateLevelLoader();
+	Log::Info("Loading level instant (ID)", int(inLevel), " with prefix ", 0);
+	if (!m_IsWarping) StartTask(m_THIS.Get(), m_THIS->WarpInstantTo(inLevel));
+}
+
+void LevelLoader::WarpThruShopMenu(Levels inLevel)
+{
+	DataManager::m_NextLevel = inLevel;
+	WarpInstant(Levels::ShopMenu, true);
+}
+
+Task LevelLoader::FadeOut()
+{
+	m_IsWarping = true;
+	TimeManager::SetTimeSpeed(1, 1, 0);
+	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
+	co_await Seconds(g_FadeOutTimerPhase1);
+}
+
+Task LevelLoader::WaitForGate()
+{
+	const double deadline = Clock::Now() + cLongestWaitForGate;
+	while (World::FindFirst<WarpGate>() == nullptr && Clock::Now() < deadline) co_await NextFrame();
+}
+
+Task LevelLoader::WarpTo(Levels inLevel)
+{
+	m_IsLoading = true;
+	co_await FadeOut();
+	if (LoadLevel(Levels::WarpGate, true)) co_await WaitForGate();
+	ScreenFader::FadeIn(0);
+	co_await NextFrame();
+	co_await Enter(inLevel);
+	m_IsLoading = false;
+	co_await Seconds(0.5);
+	m_IsWarping = false;
+}
+
+Task LevelLoader::WarpInstantTo(Levels inLevel)
+{
+	co_await FadeOut();
+	co_await Enter(inLevel);
+	co_await Seconds(0.5);
+	m_IsWarping = false;
+}
+
+// ---- The end of a mission
+
+void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
+{
+	DataManager::m_NextLevel = inNextLevel;
+	DatabaseWrapper::SetMissionFinished(PlayerStatus::CurrentLevel, true);
+	LootManager::ForceCollectAllLoot();
+	CreateLevelLoader();
+	StartTask(m_THIS.Get(), m_THIS->ShowStats());
+}
+
+Task LevelLoader::ShowStats()
+{
+	const bool isDaily = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel) == LevelLoaderData::LevelTypes::Daily;
+	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
+	co_await Seconds(0.6);
+	HandleMissionFinished(true);
+	InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
+	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
+}
+
+void LevelLoader::HandleMissionFinished(bool)
+{
+	GlobalGameStatistic::AddMissionDataToGlobalGameData();
+	LootManager::ForceCollectAllLoot();										// What enemies have dropped since
+	DatabaseWrapper::SaveData();
+	AchievementDatabase::MissionFinished();
+	SlotManager::ForceSave();
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "game/progression/GameMode.h"
+
+/// The menu over a running level
+class InGameMenu
+{
+public:
+	static inline Event<void (GameMode inMode, int inScore, int inCombos, float inScoreMultiplier)> OnStatistics;
+
+	static void			StartStatistics(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier)	{ OnStatistics.Raise(inMode, inScore, inCombos, inScoreMultiplier); }	///< The mission's summary
+};
