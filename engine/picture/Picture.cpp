@@ -6,10 +6,6 @@
 #include "engine/picture/LastPass.h"
 #include "engine/picture/Scenery.h"
 #include "engine/picture/SystemWindow.h"
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#pragma clang diagnostic ignored "-Wunused-function"
-#include <stb_image_write.h>
 #include <utility>
 
 struct Settings
@@ -138,7 +134,7 @@ bool Picture::Save(const std::string &inFile)
 	Gui::Draw();
 	Texture picture;
 	Device::ReadWindow(picture);
-	return stbi_write_png(inFile.c_str(), picture.GetWidth(), picture.GetHeight(), 4, picture.m_Pixels.data(), 0) != 0;
+	return picture.Save(inFile);
 }
 
 static void DrawFrame() { if (sIsOpen && !sIsHidden) Draw(); }

@@ -5,6 +5,9 @@
 #define STB_IMAGE_STATIC
 #pragma clang diagnostic ignored "-Wunused-function"
 #include <stb_image.h>
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#include <stb_image_write.h>
 
 RESOURCE(Texture, "png jpg tga");
 
@@ -27,6 +30,8 @@ void Texture::Decode(std::string_view inBytes)
 	SetSize(width, height);
 	std::memcpy(m_Pixels.data(), pixels.get(), m_Pixels.size() * sizeof(uint32_t));
 }
+
+bool Texture::Save(const std::string &inFile) const { return stbi_write_png(inFile.c_str(), m_Width, m_Height, 4, m_Pixels.data(), 0) != 0; }
 
 void Texture::SetSize(int inWidth, int inHeight)
 {

@@ -1,0 +1,158 @@
+#include "engine/core/Text.h"
+#include "engine/picture/Texture.h"
+#include "tools/kit/Maker.h"
+#include "tools/kit/surfaces/Pattern.h"
+#include "tools/kit/surfaces/Surface.h"
+#include <bit>
+#include <stdexcept>
+
+using namespace Painting;
+
+// A recipe is a list of patterns, each painted over those before it. What stands inside a pattern shows only where that one does
+
+static float Rise(float inFrom, float inTo, float inValue)
+{
+	const float part = Clamp01((inValue - inFrom) / (std::abs(inTo - inFrom) < cNear? cNear : inTo - inFrom));
+	return part * part * (3 - 2 * part);
+}
+
+class SurfacePainter
+{
+public:
+						SurfacePainter(const SceneText &inText, Surface &ioSurface) : m_Text(inText), m_Surface(ioSurface) { }
+	void				PaintAll(const pugi::xml_node &inIn, Sheet ioSheet, const Grid *inWhere);
+
+private:
+	void				Paint(const pugi::xml_node &inElement, Sheet &ioSheet, const Grid *inWhere);
+	Grid				GetShown(const Pattern &inPattern, Sheet &ioSheet, const Grid *inWhere) const;
+	void				Apply(const Pattern &inPattern, const Grid &inShown);
+
+	const SceneText &	m_Text;
+	Surface &			m_Surface;
+	Parameters			m_None;
+};
+
+void SurfacePainter::PaintAll(const pugi::xml_node &inIn, Sheet ioSheet, const Grid *inWhere)
+{
+	for (pugi::xml_node element : inIn.children())
+		if (element.type() == pugi::node_element)
+			try { Paint(element, ioSheet, inWhere); }
+			catch (const std::exception &e) { FieldReader{ m_Text, m_None, element, nullptr, element.name() }.Error(e.what()); }
+}
+
+void SurfacePainter::Paint(const pugi::xml_node &inElement, Sheet &ioSheet, const Grid *inWhere)
+{
+	FieldReader reader{ m_Text, m_None, inElement, nullptr, inElement.name() };
+	const std::unique_ptr<Pattern> pattern = ReadPattern(reader);
+	Sheet inner = ioSheet;
+	const Grid shown = GetShown(*pattern, inner, inWhere);
+	Apply(*pattern, shown);
+	PaintAll(inElement, inner, &shown);
+	ioSheet.m_Plates = inner.m_Plates;
+}
+
+Grid SurfacePainter::GetShown(const Pattern &inPattern, Sheet &ioSheet, const Grid *inWhere) const
+{
+	Grid shown = inPattern.Make(ioSheet);
+	if (inPattern.bend > 0)
+	{
+		const int cells = ioSheet.GetCells(inPattern.bend * 8);
+		const Grid right = MakeNoise(ioSheet.m_Size, cells, cells, 3, inPattern.seed + 100), down = MakeNoise(ioSheet.m_Size, cells, cells, 3, inPattern.seed + 200), straight = shown;
+		const float most = ioSheet.ToPixels(inPattern.bend) * 2;
+		shown.Fill([&](int inX, int inY) { return straight.Between(inX + (right.At(inX, inY) - 0.5f) * most, inY + (down.At(inX, inY) - 0.5f) * most); });
+	}
+	static constexpr float cEdge = 0.06f;									// Metres that count as a plate's edge
+	const bool isPlain = inPattern.from == 0 && inPattern.to == 1;
+	for (size_t i = 0; i < shown.m_Values.size(); ++i)
+	{
+		float &value = shown.m_Values[i];
+		if (inPattern.edges != 0 && ioSheet.m_Plates != nullptr) value += inPattern.edges * (1 - Rise(0, cEdge, ioSheet.m_Plates->GetToBorder(i)));
+		value = (isPlain? Clamp01(value) : Rise(inPattern.from, inPattern.to, value)) * inPattern.amount * (inWhere != nullptr? inWhere->m_Values[i] : 1);
+	}
+	return shown;
+}
+
+void SurfacePainter::Apply(const Pattern &inPattern, const Grid &inShown)
+{
+	auto mix = [](float &ioValue, float inTo, float inPart) { ioValue += (inTo - ioValue) * inPart; };
+	const Color &color = inPattern.color, &shade = inPattern.shade;
+	for (size_t i = 0; i < inShown.m_Values.size(); ++i)
+	{
+		const float part = inShown.m_Values[i];
+		if (part <= 0) continue;
+		Surface::Point &point = m_Surface.m_Points[i];
+		if (color.r >= 0) point.m_Color = Lerp(point.m_Color, color.WithAlpha(point.m_Color.a), part * color.a);
+		point.m_Color = point.m_Color * Lerp(Color(), shade.WithAlpha(1), part * shade.a);
+		point.m_Height += inPattern.height * part;
+		if (inPattern.gloss >= 0) mix(point.m_Gloss, inPattern.gloss, part);
+		if (inPattern.metal >= 0) mix(point.m_Metal, inPattern.metal, part);
+		if (inPattern.alpha >= 0) mix(point.m_Color.a, inPattern.alpha, part);
+	}
+}
+
+// ---- Files
+
+namespace
+{
+	/// The outer element of a recipe
+	struct Ground
+	{
+		FIELD(int, size, 512);												///< Pixels
+		FIELD(float, width, 2);												///< Metres that they cover
+		FIELD(bool, relief, true);											///< Without it there is only the coloured picture
+		FIELD(Color, color, 0.5f, 0.5f, 0.5f);
+		FIELD(float, gloss, 0.3f);
+		FIELD(float, metal, 0);
+	};
+}
+
+static Surface Paint(const std::string &inFile, Ground &outGround)
+{
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "surface");
+	const Parameters none;
+	pugi::xml_document own;
+	pugi::xml_node bare = own.append_child("surface");
+	for (pugi::xml_attribute a : text->GetRoot().attributes()) bare.append_copy(a);
+	FieldReader{ *text, none, text->GetRoot(), nullptr, "surface" }.ReadFields(&outGround, FieldTable::Make<Ground>(), bare);
+	if (outGround.size < 1 || outGround.size > 4096 || !std::has_single_bit(unsigned(outGround.size)) || !(outGround.width > 0)) throw std::runtime_error(Text(text->GetPlace(text->GetRoot()), "the size must be a power of two up to 4096, and the width more than 0"));
+
+	Surface surface{ outGround.size, outGround.width, { } };
+	surface.m_Points.assign(size_t(surface.m_Size) * surface.m_Size, { outGround.color, 0, outGround.gloss, outGround.metal });
+	SurfacePainter(*text, surface).PaintAll(text->GetRoot(), { surface.m_Size, surface.m_Width, { }, nullptr, false }, nullptr);
+	return surface;
+}
+
+Surface PaintSurface(std::string_view inName)
+{
+	const std::string file = Resources::FindFile(Text("Surfaces/", inName), "surface");
+	if (file.empty()) throw std::runtime_error(Text("there is no surface \"", inName, "\"; it would be content/Surfaces/", inName, ".surface"));
+	AddSource(file);
+	Ground ground;
+	return Paint(file, ground);
+}
+
+/// Normal in red and green, gloss in blue, metal in alpha. Steep places are less glossy, or sparks would dance on them
+static Color GetRelief(const Surface &inSurface, int inX, int inY)
+{
+	const float step = 2 * inSurface.m_Width / inSurface.m_Size;
+	const Surface::Point &point = inSurface.At(inX, inY);
+	const Vec3 normal = Vec3{ (inSurface.At(inX - 1, inY).m_Height - inSurface.At(inX + 1, inY).m_Height) / step, (inSurface.At(inX, inY - 1).m_Height - inSurface.At(inX, inY + 1).m_Height) / step, 1 }.GetNormalized();
+	return { normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, point.m_Gloss * (1 - 0.65f * std::hypot(normal.x, normal.y)), point.m_Metal };
+}
+
+template <class Function> static void SavePicture(const std::string &inFile, int inSize, const Function &inColorAt)
+{
+	Texture picture;
+	picture.SetSize(inSize, inSize);
+	for (int i = 0; i < inSize * inSize; ++i) picture.m_Pixels[i] = inColorAt(i % inSize, i / inSize).Pack();
+	if (!picture.Save(inFile)) throw std::runtime_error(Text(inFile, ": can't be written"));
+}
+
+static void Make(const std::string &inRecipe, const std::string &inTo)
+{
+	Ground ground;
+	const Surface surface = Paint(inRecipe, ground);
+	SavePicture(inTo + ".png", surface.m_Size, [&](int inX, int inY) { return surface.At(inX, inY).m_Color; });
+	if (ground.relief) SavePicture(inTo + ".relief.png", surface.m_Size, [&](int inX, int inY) { return GetRelief(surface, inX, inY); });
+}
+static const bool sIsAdded = AddMaker({ "surface", "tools/kit/surfaces", &Make });
