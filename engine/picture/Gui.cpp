@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/Device.h"
 #include "engine/picture/Picture.h"
-#include "engine/widgets/UIFont.h"
+#include "engine/font/UIFont.h"
 
 /// Neighbours in the order of drawing that share a texture. It keeps its material from frame to frame
 struct Run

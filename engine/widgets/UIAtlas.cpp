@@ -1,7 +1,7 @@
 #include "engine/widgets/UIAtlas.h"
 #include "engine/core/SceneFile.h"
 #include "engine/picture/Picture.h"
-#include "engine/widgets/UIOutline.h"
+#include "engine/font/UIOutline.h"
 #include <utility>
 
 RESOURCE(UIAtlas, "xml");

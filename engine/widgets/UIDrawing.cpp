@@ -1,6 +1,6 @@
 #include "engine/core/World.h"
 #include "engine/picture/Batch.h"
-#include "engine/widgets/UIFont.h"
+#include "engine/font/UIFont.h"
 #include "engine/widgets/UITree.h"
 #include "engine/widgets/UIWidget.h"
 #include <map>

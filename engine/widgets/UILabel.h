@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Text.h"
-#include "engine/widgets/UIFont.h"
+#include "engine/font/UIFont.h"
 #include "engine/widgets/UIWidget.h"
 
 ENUM(ELabelEffect, None, Shadow, Outline)

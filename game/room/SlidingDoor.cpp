@@ -5,8 +5,8 @@ COMPONENT(SlidingDoor, .m_Operations = { OPERATION(SlidingDoor, Open) });
 
 void SlidingDoor::OnCreated()
 {
-	m_Closed = m_Leaf->GetLocalPosition();
-	if (m_OtherLeaf) m_OtherClosed = m_OtherLeaf->GetLocalPosition();
+	m_Closed = m_Leaf->GetLocalPose();
+	if (m_OtherLeaf) m_OtherClosed = m_OtherLeaf->GetLocalPose();
 }
 
 void SlidingDoor::OnInside(const Contact &) { Open(); }
@@ -37,7 +37,16 @@ Tween &SlidingDoor::Slide(float inOpen)
 {
 	m_Sound->Play();
 	m_Slide.Stop();															// It may be on its way back
-	m_OtherSlide.Stop();
-	if (m_OtherLeaf) m_OtherSlide = MoveTo(*m_OtherLeaf, m_OtherClosed - m_Way * inOpen, m_Duration);
-	return m_Slide = MoveTo(*m_Leaf, m_Closed + m_Way * inOpen, m_Duration);
+	return m_Slide = RunTween(*this, [this, from = m_Open, inOpen](float inPart)
+	{
+		m_Open = from + (inOpen - from) * inPart;
+		Place();
+	}, m_Duration);
+}
+
+void SlidingDoor::Place()
+{
+	const Pose moved{ m_Way * m_Open, Quat::FromEuler(m_Turn * m_Open) };
+	if (m_Leaf) m_Leaf->SetLocalPose({ m_Closed.m_Position + moved.m_Position, m_Closed.m_Rotation * moved.m_Rotation, m_Closed.m_Scale });
+	if (m_OtherLeaf) m_OtherLeaf->SetLocalPosition(m_OtherClosed.m_Position - moved.m_Position);
 }

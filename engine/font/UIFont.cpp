@@ -1,7 +1,7 @@
-#include "engine/widgets/UIFont.h"
+#include "engine/font/UIFont.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
-#include "engine/widgets/UIOutline.h"
+#include "engine/font/UIOutline.h"
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H

@@ -1,4 +1,4 @@
-#include "engine/widgets/UIOutline.h"
+#include "engine/font/UIOutline.h"
 
 static constexpr int cPartsOfCurve = 6;
 
