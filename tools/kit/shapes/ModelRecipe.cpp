@@ -38,7 +38,12 @@ namespace
 	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
 	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
 	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); };
-	struct Root : Common { FIELD(bool, still, false); };					///< What never moves gets its light baked
+	struct Root : Common
+	{
+		FIELD(bool, still, false);											///< What never moves gets its light baked
+		FIELD(bool, joined, false);											///< One mesh whose vertices follow the nodes
+		FIELD(std::string, layer);
+	};
 }
 
 static const char *const cSideNames[] = { "left", "right", "down", "up", "back", "front" };
@@ -205,7 +210,7 @@ void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush
 	if (outer.IsMirrored() || std::abs(outer.m_Y.GetLength() - size) > 1e-3f || std::abs(outer.m_Z.GetLength() - size) > 1e-3f) throw std::runtime_error("a node can't be mirrored or stretched: write it out");
 	const Pose around{ outer.m_At, Quat::LookAt(outer.m_Z, outer.m_Y), { size, size, size } };
 	brush.m_Place = { };
-	m_Recipe.m_Nodes.push_back({ element.name, element.tag, element.layer, element.still, inNode, around * Pose{ element.at, element.turn }, { } });
+	m_Recipe.m_Nodes.push_back({ element.name, element.tag, element.layer.empty()? m_Recipe.m_Nodes[inNode].m_Layer : element.layer, element.still, inNode, around * Pose{ element.at, element.turn }, { } });
 	ReadAll(inElement, brush, int(m_Recipe.m_Nodes.size()) - 1);
 }
 
@@ -239,7 +244,12 @@ void ShapeReader::ReadRoot(const Brush &inBrush, int inNode)
 		else m_Parameters.m_Values.try_emplace(a.name(), a.value());
 	Root values;
 	GetReader(root).ReadFields(&values, cFields, bare);
-	if (m_Depth == 0) m_Recipe.m_Nodes[inNode].m_IsStatic = values.still;
+	if (m_Depth == 0)
+	{
+		m_Recipe.m_Nodes[inNode].m_IsStatic = values.still;
+		m_Recipe.m_Nodes[inNode].m_Layer = values.layer;
+		m_Recipe.m_IsJoined = values.joined;
+	}
 	ReadAll(root, Change(inBrush, values), inNode);
 }
 
@@ -273,7 +283,7 @@ Model ModelRecipe::MakeModel() const
 {
 	Model model;
 	for (const Node &node : m_Nodes) model.m_Nodes.push_back({ node.m_Name, node.m_Tag, node.m_Layer, node.m_Parent, node.m_Place, -1, { }, node.m_IsStatic });
-	if (!GetRoot().attribute("joined").as_bool())
+	if (!m_IsJoined)
 	{
 		for (size_t i = 0; i < m_Nodes.size(); ++i) AddPart(model, int(i), m_Nodes[i].m_Shape);
 		return model;

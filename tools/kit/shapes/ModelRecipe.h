@@ -20,6 +20,7 @@ public:
 		Sculpture		m_Shape;
 	};
 	std::vector<Node>	m_Nodes;											///< The first one holds what lies in no <node>
+	bool				m_IsJoined = false;									///< The model gets one mesh, whose vertices follow the nodes
 
 	Model				MakeModel() const;
 
