@@ -5,6 +5,7 @@
 #include "game/core/MissionStatistic.h"
 #include "game/core/PlayerPrefsDefs.h"
 #include "game/core/SlotManager.h"
+#include "game/core/StringCipher.h"
 #include "game/player/DamageManager.h"
 #include "game/progression/AugmentationData.h"
 #include "game/progression/CofferWrapper.h"
@@ -13,8 +14,12 @@
 #include "game/progression/Rewards.h"
 #include "game/menus/LootRewardGUI.h"
 #include "game/services/GameData.h"
+#include "game/services/GoogleCloudPlayerPrefsHelper.h"
+#include "game/services/GoogleGamesBinding.h"
 #include "game/weapons/Inventory.h"
 #include "tests/WorldTest.h"
+#include "tests/store/Killing.h"
+#include <filesystem>
 
 using Levels = LevelLoaderData::Levels;
 using Character = PlayerStatus::PlayerCharacter;
@@ -252,4 +257,44 @@ TEST_F(ProgressTest, APlayerUsesWhatHeCarriesOrElseWhatBelongsToHim)
 	EXPECT_EQ(get(Size::Big), std::vector<Weapon>{ Weapon::Bow });
 	EXPECT_EQ(WeaponDefs::GetSizeOfWeapon(Weapon::Error), Size::None);
 	EXPECT_EQ(WeaponDefs::GetAllWeaponsBySize(Size::Small), (std::vector{ Weapon::M1912Future, Weapon::SmashWeston, Weapon::Gaussian, Weapon::ChainSaw }));
+}
+
+TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
+{
+	const std::string file = m_Folder + "/game.store", cloud = m_Folder + "/Cloud";
+	GoogleGamesBinding::SetCloudSaveFileDirectory(cloud);
+	DataManager::Initialize();
+	const Killing saver{
+		.m_Save = [](int32_t inNumber)											// As a mission's end does it
+		{
+			PlayerStatus::m_MissionStatistic = std::make_shared<MissionStatistic>();
+			PlayerStatus::m_MissionStatistic->m_Shooting.ZombiesKilled = 1;
+			DatabaseWrapper::SetMissionFinished(Levels::Awakening01, inNumber % 2 == 1);
+			GlobalGameStatistic::AddMissionDataToGlobalGameData();
+			DatabaseWrapper::SaveWeapons({ { .m_WeaponID = Weapon::Bow, .m_AmmoCount = inNumber, .m_Enabled = true } });
+			DatabaseWrapper::SaveMoney(inNumber);
+			SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, inNumber);
+			return SlotManager::ForceSave();
+		},
+		.m_Find = [&]()
+		{
+			Store::Open(file);
+			DataManager::ReloadData();
+			GlobalGameStatistic::LoadData();
+			const int32_t number = int32_t(DataManager::m_MoneyAmount);
+			EXPECT_EQ(GoldWrapper::GetGoldAmount(), number);
+			EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled, number);
+			EXPECT_EQ(DataManager::m_MissionInfoList[1].m_FinishedStatus, number % 2 == 1);
+			EXPECT_TRUE(number == 0 || DataManager::GetWeaponByID(Weapon::Bow)->BulletCount == number);
+
+			for (const auto &[slot, key] : { std::pair(0, "KEY_GOLD_S"), std::pair(1, "SLOT_ID1_KEY_MONEY_S") })	// The cloud copy follows the store
+			{
+				GoogleGamesBinding::DoLoadFromCloud(slot);
+				const std::string copy = StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD);
+				EXPECT_TRUE(copy == Text(number) || copy == Text(number - 1)) << copy << " beside " << number;
+			}
+			return number;
+		},
+		.m_Forget = [&]() { Store::Close(); std::filesystem::remove(file); std::filesystem::remove(file + "-journal"); std::filesystem::remove_all(cloud); GoogleGamesBinding::SetCloudSaveFileDirectory(cloud); } };
+	saver.Run();
 }

@@ -1,12 +1,11 @@
-#include "engine/core/Random.h"
 #include "engine/store/Store.h"
 #include "tests/WorldTest.h"
+#include "tests/store/Killing.h"
 #include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <sqlite3.h>
 #include <sys/resource.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -146,48 +145,23 @@ TEST_F(StoreTest, OpenedWhileOutOfReachItCatchesUpAtTheNextSave)
 	EXPECT_TRUE(Store::GetInt("kept") == 1 && Store::GetInt("changed") == 2 && !Store::Has("gone"));
 }
 
-/// Saves one number under many keys, and tells inPipe each time that it is safe
-[[noreturn]] static void SaveForEver(const std::string &inFile, int inPipe)
-{
-	Store::Open(inFile);
-	for (int32_t number = Store::GetInt("0") + 1; ; ++number)
-	{
-		for (int key = 0; key < 30; ++key) Store::SetInt(std::to_string(key), number);
-		Store::SetText("long", std::string(40000, char('a' + number % 26)));
-		if (!Store::Save() || write(inPipe, &number, sizeof(number)) != sizeof(number)) _exit(1);
-	}
-}
-
 TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
 {
-	const char *const given = std::getenv("KILLS");
-	int32_t safe = 0, numSaves = 0;
-	for (int kill = given != nullptr? std::atoi(given) : 15; kill > 0; --kill)
-	{
-		const int32_t before = safe;
-		int ends[2];
-		ASSERT_EQ(pipe(ends), 0);
-		const pid_t saver = fork();
-		if (saver == 0) SaveForEver(m_File, ends[1]);
-		close(ends[1]);
-		if (kill % 2 == 0) EXPECT_EQ(read(ends[0], &safe, sizeof(safe)), ssize_t(sizeof(safe)));	// However slow the disk, some saves are done
-		usleep(Random::Range(0, 20000));
-		::kill(saver, SIGKILL);
-		int end;
-		waitpid(saver, &end, 0);
-		ASSERT_TRUE(WIFSIGNALED(end)) << "it could not save";
-		while (read(ends[0], &safe, sizeof(safe)) == sizeof(safe)) { }
-		close(ends[0]);
-
-		Store::Open(m_File);
-		const int32_t number = Store::GetInt("0");
-		ASSERT_TRUE(number == safe || number == safe + 1) << number << " after " << safe;	// The last one may have come too late to tell
-		for (int key = 0; key < 30; ++key) ASSERT_EQ(Store::GetInt(std::to_string(key)), number);
-		ASSERT_EQ(Store::GetText("long"), number == 0? "" : std::string(40000, char('a' + number % 26)));
-		numSaves += number - before;
-		safe = number;
-		if (kill % 10 == 0) { Store::Close(); fs::remove(m_File); fs::remove(m_File + "-journal"); safe = 0; }	// The first save of all can be hit, too
-	}
-	EXPECT_GT(numSaves, 0);
-	if (given != nullptr) std::printf("%d saves survived\n", numSaves);
+	const Killing saver{
+		.m_Save = [](int32_t inNumber)
+		{
+			for (int key = 0; key < 30; ++key) Store::SetInt(std::to_string(key), inNumber);
+			Store::SetText("long", std::string(40000, char('a' + inNumber % 26)));
+			return Store::Save();
+		},
+		.m_Find = [this]()
+		{
+			Store::Open(m_File);
+			const int32_t number = Store::GetInt("0");
+			for (int key = 0; key < 30; ++key) EXPECT_EQ(Store::GetInt(std::to_string(key)), number);
+			EXPECT_EQ(Store::GetText("long"), number == 0? "" : std::string(40000, char('a' + number % 26)));
+			return number;
+		},
+		.m_Forget = [this]() { Store::Close(); fs::remove(m_File); fs::remove(m_File + "-journal"); } };
+	saver.Run();
 }

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "game/player/PlayerStatus.h"
+
+class UILabel;
+class UIWidget;
+
+/// What the slot selection shows of one save slot
+class Slot : public Component
+{
+public:
+	struct CharacterSprite
+	{
+		FIELD(PlayerStatus::PlayerCharacter, m_Character);
+		FIELD(Ref<UIWidget>, m_Widget);
+	};
+
+	FIELD(Ref<SceneObject>, m_SlotButton);											///< Its clicks select the slot
+	FIELD(Ref<UILabel>, m_NewGamePlus);
+	FIELD(std::vector<CharacterSprite>, m_CharacterSprites);
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Random.h"
+#include <csignal>
+#include <functional>
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+/// A program that saves one state after the other, killed at random moments
+struct Killing
+{
+	std::function<bool (int32_t inNumber)> m_Save;							///< Brings the state of this number to the disk
+	std::function<int32_t ()> m_Find;										///< After a kill: checks that all is whole, and tells which state it is; 0 for none
+	std::function<void ()>	m_Forget;										///< Now and then: the first save of all can be hit, too
+
+	void Run() const
+	{
+		const char *const given = std::getenv("KILLS");						// tools/kill-saves
+		int32_t safe = 0, numSaves = 0;
+		for (int kill = given != nullptr? std::atoi(given) : 15; kill > 0 && !testing::Test::HasFatalFailure(); --kill)
+		{
+			const int32_t before = safe;
+			int ends[2];
+			ASSERT_EQ(pipe(ends), 0);
+			const pid_t saver = fork();
+			if (saver == 0) SaveForEver(ends[1]);
+			close(ends[1]);
+			if (kill % 2 == 0) EXPECT_EQ(read(ends[0], &safe, sizeof(safe)), ssize_t(sizeof(safe)));	// However slow the disk, some saves are done
+			usleep(Random::Range(0, 20000));
+			::kill(saver, SIGKILL);
+			int end;
+			waitpid(saver, &end, 0);
+			ASSERT_TRUE(WIFSIGNALED(end)) << "it could not save";
+			while (read(ends[0], &safe, sizeof(safe)) == sizeof(safe)) { }
+			close(ends[0]);
+
+			const int32_t found = m_Find();
+			ASSERT_TRUE(found == safe || found == safe + 1) << found << " after " << safe;	// The last one may have come too late to tell
+			numSaves += found - before;
+			safe = found;
+			if (kill % 10 == 0) { m_Forget(); safe = 0; }
+		}
+		EXPECT_GT(numSaves, 0);
+		if (given != nullptr) std::printf("%d saves survived\n", numSaves);
+	}
+
+private:
+	[[noreturn]] void SaveForEver(int inPipe) const							///< Tells each time that it is safe
+	{
+		for (int32_t number = m_Find() + 1; m_Save(number) && write(inPipe, &number, sizeof(number)) == sizeof(number); ++number) { }
+		_exit(1);
+	}
+};
