@@ -43,6 +43,7 @@ static NamedValue FindInObject(const SceneObject &inObject, std::string_view inN
 	if (inName == "active") return Keep(inObject.IsActive());
 	if (inName == "at") return Keep(inObject.GetPosition());
 	if (inName == "turn") return Keep(inObject.GetRotation().GetEuler());
+	if (inName == "scale") return Keep(inObject.GetLocalScale());
 	if (inName == "layer") return Keep(Layers::GetName(inObject.GetLayer()));
 	if (inName == "tag") return Keep(inObject.GetTag());
 	return { };

@@ -271,7 +271,9 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			PlayerStatus::m_MissionStatistic->m_Shooting.ZombiesKilled = 1;
 			DatabaseWrapper::SetMissionFinished(Levels::Awakening01, inNumber % 2 == 1);
 			GlobalGameStatistic::AddMissionDataToGlobalGameData();
-			DatabaseWrapper::SaveWeapons({ { .m_WeaponID = Weapon::Bow, .m_AmmoCount = inNumber, .m_Enabled = true } });
+			WeaponDefs::WeaponHolder bow(Weapon::Bow, inNumber, 1, 48, 1);
+			bow.m_Enabled = true;
+			DatabaseWrapper::SaveWeapons({ bow });
 			DatabaseWrapper::SaveMoney(inNumber);
 			SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, inNumber);
 			return SlotManager::ForceSave();
