@@ -47,7 +47,7 @@ TEST_F(SurfaceTest, MistakesAreNamed)
 {
 	EXPECT_THROW(PaintSurface("Nothing"), std::exception);
 	EXPECT_THROW(Paint("<surface size='100'/>"), std::exception);
-	for (const char *broken : { "<nose/>", "<noise size='big'/>", "<borders/>", "<plates plan='AB, A'/>" })
+	for (const char *broken : { "<nose/>", "<noise size='big'/>", "<noise size='big'><noise/></noise>", "<borders/>", "<plates plan='AB, A'/>" })
 	{
 		const Log::Recorder recorder;
 		Paint(Text("<surface size='16'>\n", broken, "</surface>"));

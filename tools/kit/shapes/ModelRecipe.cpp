@@ -92,14 +92,8 @@ template <class T> T ShapeReader::Get(const pugi::xml_node &inElement, Brush &io
 {
 	static const FieldTable cFields = FieldTable::Make<T>();
 	T values;
-	pugi::xml_document own;													// Its inner elements are no fields
-	pugi::xml_node bare = inElement;
-	if (inElement.first_child() && (std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>))
-	{
-		bare = own.append_child(inElement.name());
-		for (pugi::xml_attribute a : inElement.attributes()) bare.append_copy(a);
-	}
-	GetReader(inElement).ReadFields(&values, cFields, bare);
+	const bool holdsShapes = std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>;
+	GetReader(inElement).ReadFields(&values, cFields, inElement, holdsShapes? FieldReader::EPass::Attributes : FieldReader::EPass::All);
 	ioBrush = Change(ioBrush, values);
 	return values;
 }

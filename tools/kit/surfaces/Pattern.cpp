@@ -233,39 +233,31 @@ namespace
 			});
 		}
 	};
-
-	// ---- Reading
-
-	template <class T> std::unique_ptr<Pattern> Read(FieldReader &ioReader)
-	{
-		static const FieldTable cFields = FieldTable::Make<T>();
-		auto pattern = std::make_unique<T>();
-		pugi::xml_document own;												// Its inner elements are no fields
-		pugi::xml_node bare = own.append_child(ioReader.m_Node.name());
-		for (pugi::xml_attribute a : ioReader.m_Node.attributes()) bare.append_copy(a);
-		ioReader.ReadFields(pattern.get(), cFields, ioReader.m_Node.first_child()? bare : ioReader.m_Node);
-		return pattern;
-	}
-
-	struct Kind { const char *m_Name; std::unique_ptr<Pattern> (*m_Read)(FieldReader &ioReader); };
-	constexpr Kind cKinds[] =
-	{
-		{ "part", &Read<Part> }, { "fade", &Read<Fade> },
-		{ "noise", &Read<Noise> }, { "cells", &Read<Cells> }, { "scratches", &Read<Scratches> },
-		{ "stripes", &Read<Stripes> }, { "lozenges", &Read<Lozenges> }, { "weave", &Read<Weave> },
-		{ "plates", &Read<PlatesElement> }, { "plate", &Read<Plate> }, { "borders", &Read<Borders> }, { "screws", &Read<Screws> },
-	};
 }
 
-std::unique_ptr<Pattern> ReadPattern(FieldReader &ioReader)
+// ---- Reading
+
+static std::map<std::string_view, NewPattern> &GetKinds() { static std::map<std::string_view, NewPattern> kinds; return kinds; }
+bool AddPattern(const char *inName, NewPattern inNew) { return GetKinds().emplace(inName, inNew).second; }
+
+static const bool cAreAdded[] =
 {
-	std::string names;
-	for (const Kind &kind : cKinds)
+	AddPattern<Part>("part"), AddPattern<Fade>("fade"),
+	AddPattern<Noise>("noise"), AddPattern<Cells>("cells"), AddPattern<Scratches>("scratches"),
+	AddPattern<Stripes>("stripes"), AddPattern<Lozenges>("lozenges"), AddPattern<Weave>("weave"),
+	AddPattern<PlatesElement>("plates"), AddPattern<Plate>("plate"), AddPattern<Borders>("borders"), AddPattern<Screws>("screws"),
+};
+
+std::unique_ptr<Pattern> ReadPattern(const FieldReader &inReader)
+{
+	const auto kind = GetKinds().find(inReader.m_Node.name());
+	if (kind == GetKinds().end())
 	{
-		if (std::string_view(kind.m_Name) == ioReader.m_Node.name()) return kind.m_Read(ioReader);
-		names += Text(names.empty()? "" : ", ", kind.m_Name);
+		std::string names;
+		for (const auto &[name, make] : GetKinds()) names += Text(names.empty()? "" : ", ", name);
+		throw std::runtime_error(Text("there is no such pattern; there are: ", names));
 	}
-	throw std::runtime_error(Text("there is no such pattern; there are: ", names));
+	return kind->second(inReader);
 }
 
 }

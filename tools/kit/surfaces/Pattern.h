@@ -51,6 +51,20 @@ struct Pattern
 };
 
 /// Throws when there is no pattern of the element's name
-std::unique_ptr<Pattern> ReadPattern(FieldReader &ioReader);
+std::unique_ptr<Pattern> ReadPattern(const FieldReader &inReader);
+
+/// In the pattern's .cpp: static const bool sIsAdded = AddPattern<Noise>("noise");
+using NewPattern = std::unique_ptr<Pattern> (*)(FieldReader inReader);
+bool					AddPattern(const char *inName, NewPattern inNew);
+template <class T> bool AddPattern(const char *inName)
+{
+	return AddPattern(inName, [](FieldReader inReader) -> std::unique_ptr<Pattern>
+	{
+		static const FieldTable cFields = FieldTable::Make<T>();
+		auto pattern = std::make_unique<T>();
+		inReader.ReadFields(pattern.get(), cFields, inReader.m_Node, FieldReader::EPass::Attributes);
+		return pattern;
+	});
+}
 
 }

@@ -42,8 +42,7 @@ void SurfacePainter::PaintAll(const pugi::xml_node &inIn, Sheet ioSheet, const G
 
 void SurfacePainter::Paint(const pugi::xml_node &inElement, Sheet &ioSheet, const Grid *inWhere)
 {
-	FieldReader reader{ m_Text, m_None, inElement, nullptr, inElement.name() };
-	const std::unique_ptr<Pattern> pattern = ReadPattern(reader);
+	const std::unique_ptr<Pattern> pattern = ReadPattern({ m_Text, m_None, inElement, nullptr, inElement.name() });
 	Sheet inner = ioSheet;
 	const Grid shown = GetShown(*pattern, inner, inWhere);
 	Apply(*pattern, shown);
@@ -110,10 +109,7 @@ static Surface Paint(const std::string &inFile, Ground &outGround)
 {
 	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "surface");
 	const Parameters none;
-	pugi::xml_document own;
-	pugi::xml_node bare = own.append_child("surface");
-	for (pugi::xml_attribute a : text->GetRoot().attributes()) bare.append_copy(a);
-	FieldReader{ *text, none, text->GetRoot(), nullptr, "surface" }.ReadFields(&outGround, FieldTable::Make<Ground>(), bare);
+	FieldReader{ *text, none, text->GetRoot(), nullptr, "surface" }.ReadFields(&outGround, FieldTable::Make<Ground>(), text->GetRoot(), FieldReader::EPass::Attributes);
 	if (outGround.size < 1 || outGround.size > 4096 || !std::has_single_bit(unsigned(outGround.size)) || !(outGround.width > 0)) throw std::runtime_error(Text(text->GetPlace(text->GetRoot()), "the size must be a power of two up to 4096, and the width more than 0"));
 
 	Surface surface{ outGround.size, outGround.width, { } };

@@ -1,0 +1,78 @@
+#include "engine/core/Text.h"
+#include "tools/kit/Maker.h"
+#include "tools/kit/surfaces/Pattern.h"
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <stdexcept>
+
+namespace Painting
+{
+
+static FT_Face OpenFont(const std::string &inName)
+{
+	const std::string file = Resources::FindFile(Text("Interface/Fonts/", inName), "ttf otf");
+	static FT_Library sLibrary = nullptr;
+	static std::map<std::string, FT_Face> sFaces;
+	if (file.empty()) throw std::runtime_error(Text("there is no font \"", inName, "\""));
+	AddSource(file);
+	FT_Face &face = sFaces[file];
+	if (sLibrary == nullptr) FT_Init_FreeType(&sLibrary);
+	if (face == nullptr && FT_New_Face(sLibrary, file.c_str(), 0, &face) != 0) throw std::runtime_error(Text(file, " is no font"));
+	return face;
+}
+
+static FT_GlyphSlot LoadLetter(FT_Face inFace, uint32_t inLetter)
+{
+	if (FT_Load_Char(inFace, inLetter, FT_LOAD_RENDER | FT_LOAD_NO_HINTING) != 0) throw std::runtime_error("a letter can't be drawn");
+	return inFace->glyph;
+}
+
+namespace
+{
+	struct Letters : Pattern
+	{
+		FIELD(std::string, text);
+		FIELD(Vec2, at);													///< Upper left corner
+		FIELD(float, size, 0.1f);											///< Height of capitals
+		FIELD(float, space, 0);												///< Further apart
+		FIELD(bool, middle, false);											///< It lies around "at", to the left and to the right
+		FIELD(std::string, font, "Play-Bold");
+
+		Grid Make(Sheet &ioSheet) const override
+		{
+			static constexpr int cTrial = 1000;
+			const FT_Face face = OpenFont(font);
+			FT_Set_Pixel_Sizes(face, 0, cTrial);
+			const float capital = std::max(1.0f, float(LoadLetter(face, 'H')->bitmap.rows)), height = ioSheet.ToPixels(size);
+			FT_Set_Char_Size(face, 0, FT_F26Dot6(height * cTrial / capital * 64), 72, 72);
+
+			const Vec2 corner{ ioSheet.ToPixels(ioSheet.m_Corner.x + at.x), ioSheet.ToPixels(ioSheet.m_Corner.y + at.y) };
+			Grid grid(ioSheet.m_Size);
+			Draw(face, corner.x - (middle? Draw(face, 0, 0, ioSheet.ToPixels(space), nullptr) / 2 : 0), corner.y + height, ioSheet.ToPixels(space), &grid);
+			return grid;
+		}
+
+		/// Gives where it ends
+		float Draw(FT_Face inFace, float inX, float inBaseLine, float inSpace, Grid *outGrid) const
+		{
+			std::string_view rest = text;
+			while (!rest.empty())
+			{
+				const FT_GlyphSlot letter = LoadLetter(inFace, TakeLetter(rest));
+				const int left = int(std::lround(inX)) + letter->bitmap_left, top = int(std::lround(inBaseLine)) - letter->bitmap_top;
+				if (outGrid != nullptr)
+					for (int y = 0; y < int(letter->bitmap.rows); ++y)
+						for (int x = 0; x < int(letter->bitmap.width); ++x)
+						{
+							float &value = outGrid->At(left + x, top + y);
+							value = std::max(value, letter->bitmap.buffer[y * letter->bitmap.pitch + x] / 255.0f);
+						}
+				inX += letter->advance.x / 64.0f + (rest.empty()? 0 : inSpace);
+			}
+			return inX;
+		}
+	};
+}
+static const bool sIsAdded = AddPattern<Letters>("text");
+
+}
