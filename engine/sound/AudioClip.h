@@ -1,20 +1,23 @@
 #pragma once
 #include "engine/core/Resource.h"
 
-/// A sound file. The stand-in for a missing one is silent and 0 s long
+/// A sound file. The stand-in for a missing one is silent and 0 s long.
+/// Short ones are unpacked when they are loaded, if there is a device; long ones while they are played
 class AudioClip final : public Resource
 {
 public:
 	RESOURCE_CLASS(AudioClip);
 	void				Load(const std::string &inFile) override;			///< A name that ends in ".flat" is heard the same everywhere
-	float				GetLength() const									{ return m_Rate > 0? float(m_Samples.size()) / m_Channels / m_Rate : 0; }	///< Seconds
+	float				GetLength() const									{ return float(m_NumFrames) / float(m_Rate); }	///< Seconds
+	bool				IsLong() const										{ return GetLength() > 10; }
 
-	std::vector<int16_t> m_Samples;
-	int					m_Rate = 0, m_Channels = 1;
+	std::string			m_File;
+	int64_t				m_NumFrames = 0;									///< A sample for each channel
+	int					m_Rate = 48000, m_Channels = 1;
 	bool				m_IsFlat = false;
 
 private:
 	friend class SoundDevice;
 
-	std::shared_ptr<void> m_Buffer;											///< What the device made of it; none before it is first heard
+	std::shared_ptr<void> m_Buffer;											///< What the device made of it
 };

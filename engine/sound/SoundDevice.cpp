@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/SoundStream.h"
 #include <al.h>
 #include <alc.h>
 #include <alext.h>
@@ -21,6 +22,7 @@ struct Channel
 	bool			m_IsNamed = false;										///< In this frame
 	double			m_FreeAt = 0;											///< When it has faded
 	Res<AudioClip>	m_Clip;
+	std::unique_ptr<SoundStream> m_Stream;									// Of a long clip
 };
 static Channel sChannels[SoundDevice::cMostHeard * 2];
 
@@ -66,6 +68,7 @@ static void Release(Channel &ioChannel)
 {
 	alSourceStop(ioChannel.m_Source);
 	alSourcei(ioChannel.m_Source, AL_BUFFER, 0);
+	ioChannel.m_Stream.reset();
 	ioChannel.m_Clip = { };
 	ioChannel.m_State = Channel::Free;
 }
@@ -102,7 +105,13 @@ ALuint SoundDevice::GetBuffer(AudioClip &ioClip)
 {
 	struct Buffer
 	{
-		explicit Buffer(const AudioClip &inClip)							{ alGenBuffers(1, &m_Name); alBufferData(m_Name, inClip.m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, inClip.m_Samples.data(), ALsizei(inClip.m_Samples.size() * sizeof(int16_t)), inClip.m_Rate); }
+		explicit Buffer(const AudioClip &inClip)
+		{
+			SoundFile file(inClip.m_File);
+			const std::vector<int16_t> &samples = file.Read(inClip.m_NumFrames);
+			alGenBuffers(1, &m_Name);
+			alBufferData(m_Name, inClip.m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * sizeof(int16_t)), inClip.m_Rate);
+		}
 		~Buffer()															{ if (IsOpen() && m_Of == sOpening) alDeleteBuffers(1, &m_Name); }
 
 		ALuint		m_Name = 0;
@@ -113,15 +122,23 @@ ALuint SoundDevice::GetBuffer(AudioClip &ioClip)
 	return buffer->m_Name;
 }
 
+void SoundDevice::Prepare(AudioClip &ioClip) { if (!ioClip.IsLong()) GetBuffer(ioClip); }
+
+static double GetPosition(const Channel &inChannel)
+{
+	if (inChannel.m_Stream != nullptr) return inChannel.m_Stream->GetPosition();
+	ALfloat position;
+	alGetSourcef(inChannel.m_Source, AL_SEC_OFFSET, &position);
+	return position;
+}
+
 /// Those that end a moment earlier than the model are right as well
 static bool IsAtPlace(const Channel &inChannel, const SoundDevice::Heard &inHeard)
 {
 	const double length = inHeard.m_Clip->GetLength();
 	ALint state;
-	ALfloat position;
 	alGetSourcei(inChannel.m_Source, AL_SOURCE_STATE, &state);
-	alGetSourcef(inChannel.m_Source, AL_SEC_OFFSET, &position);
-	const double apart = std::abs((state == AL_STOPPED? length : position) - inHeard.m_Position);
+	const double apart = std::abs((state == AL_STOPPED? length : GetPosition(inChannel)) - inHeard.m_Position);
 	return std::min(apart, inHeard.m_IsLooped && state != AL_STOPPED? length - apart : apart) < cMostApart * std::max(inHeard.m_Pitch, 1.0f);
 }
 
@@ -141,15 +158,21 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	const Vec3 &to = inHeard.m_Direction;
 	alSourcef(source, AL_GAIN, std::min(inHeard.m_Volume, 1.0f));
 	alSourcef(source, AL_PITCH, std::clamp(inHeard.m_Pitch, 0.001f, 100.0f));
-	alSourcei(source, AL_LOOPING, inHeard.m_IsLooped);
 	alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, inHeard.m_Spatial > 0);
 	alSource3f(source, AL_POSITION, to.x, to.y, -to.z);
 	const float spread = 2 * cPi * (1 - inHeard.m_Spatial);					// The library counts it from a radius, seen from 1 m away
 	alSourcef(source, AL_SOURCE_RADIUS, spread <= cPi? std::sin(spread / 2) : cPi / std::max(2 * cPi - spread, cNear));
+	const bool isLong = inHeard.m_Clip->IsLong();
+	if (!isLong) alSourcei(source, AL_LOOPING, inHeard.m_IsLooped);
 	if (isNew)
 	{
 		channel.m_State = Channel::Heard;
 		channel.m_Clip = inHeard.m_Clip;
+	}
+	if (isLong && isNew) channel.m_Stream = std::make_unique<SoundStream>(*inHeard.m_Clip, source, inHeard.m_Position, inHeard.m_IsLooped);
+	else if (isLong) channel.m_Stream->Feed(inHeard.m_IsLooped);
+	else if (isNew)
+	{
 		alSourcei(source, AL_BUFFER, ALint(GetBuffer(*inHeard.m_Clip)));
 		alSourcef(source, AL_SEC_OFFSET, float(inHeard.m_Position));		// In the middle of a clip the library fades in by itself
 		alSourcePlay(source);
@@ -161,12 +184,11 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 static double GetLeftToPlay(const Channel &inChannel)
 {
 	ALint isLooped, state;
-	ALfloat position, pitch;
+	ALfloat pitch;
 	alGetSourcei(inChannel.m_Source, AL_LOOPING, &isLooped);
 	alGetSourcei(inChannel.m_Source, AL_SOURCE_STATE, &state);
-	alGetSourcef(inChannel.m_Source, AL_SEC_OFFSET, &position);
 	alGetSourcef(inChannel.m_Source, AL_PITCH, &pitch);
-	return state == AL_STOPPED? 0 : isLooped? 1e9 : (inChannel.m_Clip->GetLength() - position) / pitch;
+	return state == AL_STOPPED? 0 : isLooped? 1e9 : (inChannel.m_Clip->GetLength() - GetPosition(inChannel)) / pitch;
 }
 
 void SoundDevice::EndFrame()

@@ -24,6 +24,7 @@ public:
 	static void			SetPaused(bool inIsPaused);
 
 	static int			Play(int inChannel, const Heard &inHeard);			///< Once a frame for each voice. Gives the channel to name next time; -1 begins anew where the position is
+	static void			Prepare(AudioClip &ioClip);							///< Unpacks a short one, which would else hold up the frame that first plays it
 	static void			EndFrame();											///< What wasn't named fades out
 
 	static int			CountHeard();

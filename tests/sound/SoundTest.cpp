@@ -286,3 +286,38 @@ TEST_F(HearTest, TheDeviceKeepsToTheModel)
 	ASSERT_TRUE(SoundDevice::Open(true));
 	EXPECT_GT(Hear(0.1f).m_Left, 0.2f);
 }
+
+TEST_F(HearTest, LongClipsAreStreamedWithoutGaps)
+{
+	AudioSource &source = Source(Tone("Long", 12));					// Whole swings: its end goes on in its beginning
+	const float cSteepest = 0.5f * 2 * cPi * 400 / 48000 * 1.3f;
+	ASSERT_TRUE(source.m_Clip->IsLong());
+	source.m_IsLooped = true;
+	source.Play();
+	const Level level = Hear(14);
+	EXPECT_GT(level.m_Left, 0.25f);
+	EXPECT_LT(level.m_Jump, cSteepest);
+	EXPECT_NEAR(source.GetPosition(), 2, 1e-3);
+	EXPECT_EQ(SoundDevice::CountHeard(), 1);
+
+	source.SetPosition(7.0013f);
+	EXPECT_LT(Hear(1).m_Jump, cSteepest);
+	Hear(2.5f);
+	source.m_IsLooped = false;										// The pass is played out
+	EXPECT_GT(Hear(1).m_Left, 0.25f);
+	Hear(1);
+	EXPECT_EQ(Hear(1).m_Left, 0);
+}
+
+TEST_F(HearTest, AStreamOutlastsALongFrame)
+{
+	AudioSource &source = Source(Tone("Long", 20));
+	source.Play();
+	Hear(2);
+	const std::vector<float> samples = SoundDevice::Mix(2.5f);
+	float quietest = 1;
+	for (size_t i = 0; i + 480 < samples.size(); i += 480) quietest = std::min(quietest, *std::max_element(samples.begin() + i, samples.begin() + i + 480));
+	EXPECT_GT(quietest, 0.25f);
+	World::Frame(2.5);
+	EXPECT_GT(Hear(1).m_Left, 0.25f);
+}

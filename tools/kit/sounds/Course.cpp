@@ -56,31 +56,29 @@ static float Between(float inFrom, float inTo, float inPart)
 	return inFrom > 0 && inTo > 0? inFrom * std::pow(inTo / inFrom, inPart) : inFrom + (inTo - inFrom) * inPart;
 }
 
-std::vector<float> Course::Draw(size_t inCount) const
+CourseRun::CourseRun(const Course &inCourse, size_t inLength) : m_Points(inCourse.m_Points), m_Value(m_Points[0].m_Value)
 {
-	std::vector<Point> points = m_Points;
-	if (points.back().m_At < 0) points.back().m_At = float(inCount) / Track::cRate;
-	for (size_t i = 1, before = 0; i < points.size(); ++i)
-		if (points[i].m_At >= 0)
+	if (m_Points.back().m_At < 0) m_Points.back().m_At = float(inLength) / Track::cRate;
+	for (size_t i = 1, before = 0; i < m_Points.size(); ++i)
+		if (m_Points[i].m_At >= 0)
 		{
-			for (size_t j = before + 1; j < i; ++j) points[j].m_At = points[before].m_At + (points[i].m_At - points[before].m_At) * float(j - before) / float(i - before);
+			for (size_t j = before + 1; j < i; ++j) m_Points[j].m_At = m_Points[before].m_At + (m_Points[i].m_At - m_Points[before].m_At) * float(j - before) / float(i - before);
 			before = i;
 		}
-	std::vector<float> values(inCount, points.back().m_Value);
-	constexpr size_t cStep = 16;											// Samples that are reckoned in one go
-	size_t next = 1;
-	float last = points[0].m_Value;
-	for (size_t i = 0; i < inCount; i += cStep)
-	{
-		const float at = float(i + cStep) / Track::cRate;
-		while (next < points.size() && points[next].m_At <= at) ++next;
-		if (next == points.size() && last == points.back().m_Value) break;
-		const Point &from = points[next - 1], &to = points[std::min(next, points.size() - 1)];
-		const float value = next == points.size()? to.m_Value : Between(from.m_Value, to.m_Value, std::clamp((at - from.m_At) / (to.m_At - from.m_At), 0.0f, 1.0f));
-		for (size_t j = 0; j < cStep && i + j < inCount; ++j) values[i + j] = last + (value - last) * float(j + 1) / cStep;
-		last = value;
-	}
-	return values;
+}
+
+float CourseRun::Get(float inSeconds) const
+{
+	const auto next = std::find_if(m_Points.begin() + 1, m_Points.end(), [inSeconds](const Course::Point &inPoint) { return inPoint.m_At > inSeconds; });
+	const Course::Point &from = next[-1];
+	return next == m_Points.end()? from.m_Value : Between(from.m_Value, next->m_Value, (inSeconds - from.m_At) / (next->m_At - from.m_At));
+}
+
+void CourseRun::GoOn()
+{
+	m_Left = 16;
+	m_Done += m_Left;
+	m_Step = m_Points.size() == 1? 0 : (Get(float(m_Done) / Track::cRate) - m_Value) / float(m_Left);
 }
 
 struct CourseType final : FieldType

@@ -10,11 +10,35 @@ public:
 	bool				Read(std::string_view inText);
 	std::string			Write() const;
 	float				Get() const											{ return m_Points[0].m_Value; }	///< At its beginning
-	std::vector<float>	Draw(size_t inCount) const;							///< A value for each sample
+	bool				IsConstant() const									{ return m_Points.size() == 1; }
 
 private:
+	friend class CourseRun;
+
 	struct Point { float m_At, m_Value; };									///< -1: evenly between those around
 	std::vector<Point>	m_Points;
+};
+
+/// Gives a course's value for one sample after the other
+class CourseRun
+{
+public:
+						CourseRun(const Course &inCourse, size_t inLength);
+	float				Get(float inSeconds) const;
+	float				Next()
+	{
+		if (m_Left == 0) GoOn();
+		--m_Left;
+		return m_Value += m_Step;
+	}
+
+private:
+	void				GoOn();
+
+	std::vector<Course::Point> m_Points;
+	size_t				m_Done = 0;
+	int					m_Left = 0;											///< Samples until it is reckoned anew
+	float				m_Value, m_Step = 0;
 };
 
 template <> const FieldType &TypeOf<Course>();

@@ -170,7 +170,7 @@ void SoundReader::Play(const pugi::xml_node &inElement, Track &ioOnto)
 void SoundReader::PlayGroup(const SoundGroup &inGroup, const pugi::xml_node &inElement, Track &ioOnto)
 {
 	if (inGroup.count == 1) return PlayAll(inElement, ioOnto);
-	const std::vector<float> steps = inGroup.step.Draw(ioOnto.GetLength());
+	const CourseRun steps(inGroup.step, ioOnto.GetLength());
 	SoundReader inner(m_Text, m_Parameters, m_Depth);
 	size_t at = 0;
 	for (int i = 0; i < inGroup.count && at < ioOnto.GetLength(); ++i)
@@ -179,7 +179,7 @@ void SoundReader::PlayGroup(const SoundGroup &inGroup, const pugi::xml_node &inE
 		inner.m_Parameters.m_Values["n"] = Text(i);
 		inner.PlayAll(inElement, track);
 		ioOnto.Add(track, at);
-		at += size_t(std::max(steps[at], 0.0f) * Track::cRate);
+		at += size_t(std::max(steps.Get(float(at) / Track::cRate), 0.0f) * Track::cRate);
 	}
 }
 

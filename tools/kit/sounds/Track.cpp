@@ -28,47 +28,60 @@ void Track::Add(const Track &inTrack, size_t inAt, float inPan, float inLoud)
 
 float GetLoudness(const Track &inTrack, float inSeconds)
 {
-	std::vector<float> power(inTrack.GetLength());
-	for (const std::vector<float> &channel : inTrack.m_Channels)
+	struct Ear { Filter m_Head, m_Low; };									// A head makes what is above 1.5 kHz louder by 4 dB
+	std::vector<Ear> ears(inTrack.m_Channels.size());
+	for (Ear &ear : ears)
 	{
-		Filter head, low;													// A head makes what is above 1.5 kHz louder by 4 dB
-		head.Set(1500, 0.7f);
-		low.Set(38, 0.5f);
-		for (size_t i = 0; i < power.size(); ++i)
-		{
-			head.Push(channel[i]);
-			low.Push(channel[i] + 0.58f * head.GetHigh());
-			power[i] += low.GetHigh() * low.GetHigh() * (inTrack.m_Channels.size() == 1? 2 : 1);	// One channel is played by two speakers
-		}
+		ear.m_Head.Set(1500, 0.7f);
+		ear.m_Low.Set(38, 0.5f);
 	}
-	const size_t stretch = size_t(inSeconds * Track::cRate);
+	std::vector<float> stretch(std::max<size_t>(1, size_t(inSeconds * Track::cRate)));	// Power of its samples
 	double sum = 0, most = 1e-12;
-	for (size_t i = 0; i < power.size(); ++i)
+	for (size_t i = 0, at = 0; i < inTrack.GetLength(); ++i)
 	{
-		sum += power[i] - (i >= stretch? power[i - stretch] : 0);
+		float power = 0;
+		for (size_t channel = 0; channel < ears.size(); ++channel)
+		{
+			Ear &ear = ears[channel];
+			const float sample = inTrack.m_Channels[channel][i];
+			ear.m_Head.Push(sample);
+			ear.m_Low.Push(sample + 0.58f * ear.m_Head.GetHigh());
+			power += ear.m_Low.GetHigh() * ear.m_Low.GetHigh();
+		}
+		if (ears.size() == 1) power *= 2;									// Two speakers play it
+		sum += power - stretch[at];
+		stretch[at] = power;
+		if (++at == stretch.size()) at = 0;
 		most = std::max(most, sum);
 	}
-	return float(10 * std::log10(most / double(stretch)) - 0.691);
+	return float(10 * std::log10(most / double(stretch.size())) - 0.691);
 }
+
+static constexpr float cEven = 0.6f, cRest = 0.28f;							// Packing overshoots by a little
 
 static float Round(float inSample)
 {
-	constexpr float cEven = 0.6f, cRest = 0.28f;							// Packing overshoots by a little
 	const float size = std::abs(inSample);
 	return size <= cEven? inSample : std::copysign(cEven + cRest * std::tanh((size - cEven) / cRest), inSample);
 }
 
 void SetLoudness(Track &ioTrack, float inLoudness, float inSeconds)
 {
+	float gain = std::pow(10.0f, (inLoudness - GetLoudness(ioTrack, inSeconds)) / 20), peak = 0;
+	for (const std::vector<float> &channel : ioTrack.m_Channels) for (const float sample : channel) peak = std::max(peak, std::abs(sample));
+	if (peak * gain <= cEven)
+	{
+		for (std::vector<float> &channel : ioTrack.m_Channels) for (float &sample : channel) sample *= gain;
+		return;
+	}
 	const Track raw = ioTrack;
-	float gain = std::pow(10.0f, (inLoudness - GetLoudness(raw, inSeconds)) / 20);
-	for (int tries = 0; tries < 6; ++tries)
+	for (int tries = 0; tries < 6; ++tries)									// Rounding takes some away
 	{
 		for (size_t channel = 0; channel < raw.m_Channels.size(); ++channel)
 			for (size_t i = 0; i < raw.GetLength(); ++i) ioTrack.m_Channels[channel][i] = Round(raw.m_Channels[channel][i] * gain);
 		const float missing = inLoudness - GetLoudness(ioTrack, inSeconds);
-		if (missing < 0.1f) return;
-		gain *= std::pow(10.0f, missing * 1.3f / 20);						// Rounding took some away
+		if (missing < 0.3f) return;
+		gain *= std::pow(10.0f, missing * 1.3f / 20);
 	}
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/SoundFile.h"
+
+/// Keeps one of the library's sources supplied with what comes next in a long clip
+class SoundStream
+{
+public:
+						SoundStream(const AudioClip &inClip, unsigned inSource, double inPosition, bool inIsLooped);	///< Starts it
+						~SoundStream();										///< The source must have stopped
+	void				Feed(bool inIsLooped);								///< Once a frame
+	double				GetPosition() const;								///< Seconds
+
+private:
+	static constexpr int cParts = 12;										///< 3 s: a frame may take that long
+	static constexpr double cPart = 0.25;									///< Seconds each
+
+	void				Add(unsigned inBuffer, bool inIsLooped);
+
+	SoundFile			m_File;
+	const unsigned		m_Source;
+	unsigned			m_Buffers[cParts];
+	int					m_NumUsed = 0;										///< Buffers that have been filled at least once
+	double				m_Begin;											///< Where the first part lies that is still in the queue
+	const double		m_Length;
+};
