@@ -16,7 +16,7 @@ static constexpr DifficultyManager::DifficultyInfo m_DifficultyMap[] =
 
 const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return m_DifficultyMap[int(inDifficulty)]; }
 
-Difficulty DifficultyManager::GetDifficulty() { return GameSettings::Defaults().m_Difficulty; }
+Difficulty DifficultyManager::DifficultySettings() { return GameSettings::Defaults().m_Difficulty; }
 
 void DifficultyManager::SetupDifficulty(Difficulty inDifficulty)
 {

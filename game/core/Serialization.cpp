@@ -15,8 +15,8 @@ struct Place
 		m_Inside = inPlace.substr(m_IsAttribute);
 	}
 
-	std::string			m_Element;											///< Empty: the record's own one
-	std::string			m_Inside;											///< The attribute, or the name of a list's items
+	std::string_view	m_Element;											///< Empty: the record's own one
+	std::string_view	m_Inside;											///< The attribute, or the name of a list's items
 	bool				m_IsAttribute;
 };
 
@@ -31,9 +31,11 @@ static std::string WriteValue(const FieldType &inType, const void *inValue, std:
 
 static void WriteElement(pugi::xml_node ioNode, const FieldType &inType, const void *inValue);
 
-static void WriteItems(pugi::xml_node ioNode, const ListType &inType, const void *inList, const char *inItemName)
+static pugi::xml_node AddElement(pugi::xml_node ioNode, std::string_view inName) { return ioNode.append_child(std::string(inName).c_str()); }
+
+static void WriteItems(pugi::xml_node ioNode, const ListType &inType, const void *inList, std::string_view inItemName)
 {
-	for (size_t i = 0; i < inType.GetSize(inList); ++i) WriteElement(ioNode.append_child(inItemName), inType.m_Item, inType.GetItem(inList, i));
+	for (size_t i = 0; i < inType.GetSize(inList); ++i) WriteElement(AddElement(ioNode, inItemName), inType.m_Item, inType.GetItem(inList, i));
 }
 
 static void WriteField(pugi::xml_node ioNode, const Field &inField, const void *inRecord)
@@ -41,10 +43,10 @@ static void WriteField(pugi::xml_node ioNode, const Field &inField, const void *
 	const Place place(inField.m_Name);
 	const void *const value = inField.In(inRecord);
 	const ListType *const list = dynamic_cast<const ListType *>(inField.m_Type);
-	if (list != nullptr && place.m_Inside.empty()) return WriteItems(ioNode, *list, value, place.m_Element.c_str());
-	pugi::xml_node element = place.m_Element.empty()? ioNode : ioNode.append_child(place.m_Element.c_str());
-	if (list != nullptr) WriteItems(element, *list, value, place.m_Inside.c_str());
-	else if (place.m_IsAttribute) element.append_attribute(place.m_Inside.c_str()) = WriteValue(*inField.m_Type, value, inField.m_Name).c_str();
+	if (list != nullptr && place.m_Inside.empty()) return WriteItems(ioNode, *list, value, place.m_Element);
+	pugi::xml_node element = place.m_Element.empty()? ioNode : AddElement(ioNode, place.m_Element);
+	if (list != nullptr) WriteItems(element, *list, value, place.m_Inside);
+	else if (place.m_IsAttribute) element.append_attribute(std::string(place.m_Inside).c_str()) = WriteValue(*inField.m_Type, value, inField.m_Name).c_str();
 	else WriteElement(element, *inField.m_Type, value);
 }
 
@@ -71,7 +73,7 @@ std::string Serialization::Write(const void *inRecord, const FieldType &inType, 
 	pugi::xml_node root = document.append_child(inRoot.c_str());
 	root.append_attribute("xmlns:xsi") = "http://www.w3.org/2001/XMLSchema-instance";
 	root.append_attribute("xmlns:xsd") = "http://www.w3.org/2001/XMLSchema";
-	if (const auto *list = dynamic_cast<const ListType *>(&inType)) WriteItems(root, *list, inRecord, GetItemName(inRoot).c_str());
+	if (const auto *list = dynamic_cast<const ListType *>(&inType)) WriteItems(root, *list, inRecord, GetItemName(inRoot));
 	else WriteElement(root, inType, inRecord);
 
 	std::ostringstream text;
@@ -90,13 +92,14 @@ static void ReadValue(const FieldType &inType, void *outValue, std::string_view 
 
 static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue);
 
-static void ReadItems(const pugi::xml_node &inNode, const ListType &inType, void *outList, const std::string &inItemName)
+static void ReadItems(const pugi::xml_node &inNode, const ListType &inType, void *outList, std::string_view inItemName)
 {
-	const auto items = inNode.children(inItemName.c_str());
+	auto isItem = [inItemName](const pugi::xml_node &inChild) { return inItemName == inChild.name(); };
+	const auto children = inNode.children();
 	inType.Resize(outList, 0);
-	inType.Resize(outList, std::distance(items.begin(), items.end()));
+	inType.Resize(outList, std::count_if(children.begin(), children.end(), isItem));
 	size_t at = 0;
-	for (const pugi::xml_node &item : items) ReadElement(item, inType.m_Item, inType.GetItem(outList, at++));
+	for (const pugi::xml_node &child : children) if (isItem(child)) ReadElement(child, inType.m_Item, inType.GetItem(outList, at++));
 }
 
 static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *outRecord)
@@ -105,11 +108,11 @@ static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *
 	void *const value = inField.In(outRecord);
 	const ListType *const list = dynamic_cast<const ListType *>(inField.m_Type);
 	if (list != nullptr && place.m_Inside.empty()) return ReadItems(inNode, *list, value, place.m_Element);
-	const pugi::xml_node element = place.m_Element.empty()? inNode : inNode.child(place.m_Element.c_str());
+	const pugi::xml_node element = place.m_Element.empty()? inNode : inNode.find_child([&](const pugi::xml_node &inChild) { return place.m_Element == inChild.name(); });
 	if (!element) return;
 	if (list != nullptr) ReadItems(element, *list, value, place.m_Inside);
 	else if (!place.m_IsAttribute) ReadElement(element, *inField.m_Type, value);
-	else if (const pugi::xml_attribute attribute = element.attribute(place.m_Inside.c_str())) ReadValue(*inField.m_Type, value, attribute.value(), inField.m_Name);
+	else if (const pugi::xml_attribute attribute = element.find_attribute([&](const pugi::xml_attribute &inAttribute) { return place.m_Inside == inAttribute.name(); })) ReadValue(*inField.m_Type, value, attribute.value(), inField.m_Name);
 }
 
 static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue)

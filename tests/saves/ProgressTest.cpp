@@ -1,6 +1,8 @@
 #include "engine/store/Store.h"
+#include "game/core/CloudDataWrapper.h"
 #include "game/core/DatabaseWrapper.h"
 #include "game/core/DifficultyManager.h"
+#include "game/core/GameSettings.h"
 #include "game/core/GlobalGameStatistic.h"
 #include "game/core/MissionStatistic.h"
 #include "game/core/PlayerPrefsDefs.h"
@@ -82,15 +84,20 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	DatabaseWrapper::SaveData();
 	NewGamePlus::SetCount(2);
 
-	struct Entry { const char *m_Key; bool m_IsMirrored; };
-	for (const Entry &entry : std::initializer_list<Entry>{
-		{ "KEY_CURRENT_CHARACTER_S", true }, { "KEY_MONEY_S", true }, { "KEY_MISSION_INFO", true }, { "KEY_WEAPONS_COMPLEX", true }, { "KEY_GLOBALSTATISTIC", true },
-		{ "KEY_AUGMENTATION_HEAD_S", true }, { "KEY_AUGMENTATION_TORSO_S", true }, { "KEY_AUGMENTATION_ARM_S", true }, { "KEY_AUGMENTATION_LEG_S", true },
-		{ "KEY_NEWGAME_PLUS_COUNTER_S", true }, { "KEY_NEWGAME_PLUS_AVAILABLE_S", true } })
+	GameSettings::SaveSettings();
+	GameData::SaveAchievements();
+	GameData::SaveScores();
+
+	for (const char *key : {															// Enciphered, and in the cloud copy
+		"KEY_CURRENT_CHARACTER_S", "KEY_MONEY_S", "KEY_MISSION_INFO", "KEY_WEAPONS_COMPLEX", "KEY_GLOBALSTATISTIC", "KEY_AUGMENTATION_HEAD_S", "KEY_AUGMENTATION_TORSO_S",
+		"KEY_AUGMENTATION_ARM_S", "KEY_AUGMENTATION_LEG_S", "KEY_NEWGAME_PLUS_COUNTER_S", "KEY_NEWGAME_PLUS_AVAILABLE_S" })
 	{
-		EXPECT_TRUE(Store::GetText(std::string("SLOT_ID1_") + entry.m_Key).starts_with("###CRYPTED###")) << entry.m_Key;
-		EXPECT_FALSE(Store::Has(std::string("SLOT_ID2_") + entry.m_Key)) << entry.m_Key;
+		const std::string kept = Store::GetText(Text("SLOT_ID1_", key));
+		EXPECT_TRUE(kept.starts_with("###CRYPTED###") && CloudDataWrapper::GetString(Text("SLOT_ID1_", key), "") == kept && !Store::Has(Text("SLOT_ID2_", key))) << key;
 	}
+	for (const char *key : { "KEY_DEFAULTSSETTINGS", "KEY_GUISETTINGS", "KEY_QUALITYSETTINGS", "KEY_GAME_ACHIEVEMENTS", "KEY_GAME_SCORES" })	// Plain, on this device only
+		EXPECT_TRUE(Store::GetText(Text("SLOT_ID1_", key)).starts_with("<?xml") && !CloudDataWrapper::HasKey(Text("SLOT_ID1_", key)) && !Store::Has(Text("SLOT_ID2_", key))) << key;
+	EXPECT_TRUE(Store::GetInt("KEY_UPGRADES_WELCOME", 7) == 0 && Store::Has("KEY_TIMESTAMP"));
 
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	DataManager::ReloadData();

@@ -1,13 +1,17 @@
 #include "engine/store/Store.h"
 #include "game/core/CloudDataWrapper.h"
+#include "game/core/CloudWatcher.h"
+#include "game/core/LevelLoader.h"
 #include "game/core/MissionInfoItem.h"
 #include "game/core/PlayerPrefsDefs.h"
 #include "game/core/SlotManager.h"
 #include "game/core/StatisticData.h"
 #include "game/core/StringCipher.h"
+#include "game/player/PlayerStatus.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleCloudSave.h"
 #include "game/services/GoogleGamesBinding.h"
+#include "game/services/GoogleGamesManager.h"
 #include "tests/WorldTest.h"
 #include <clocale>
 #include <filesystem>
@@ -313,6 +317,33 @@ TEST_F(SlotManagerTest, ACloudSlotThatCannotBeWrittenStaysChangedAndTheOldFileWh
 	Helper::SetString(1, "a", "3");
 	EXPECT_TRUE(!Helper::SaveAllSlots(true) && Helper::GetSaveSlotHasChanged(1));
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "writing a cloud slot: no folder is known" });
-	EXPECT_FALSE(GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(1, "../../outside", "x"));
+}
+
+TEST_F(SlotManagerTest, ConflictsTravelInFilesOfTheirOwnFolder)
+{
+	Write("Cloud/GPG_CloudSave_Conflict_2_v7_local", "mine");
+	Write("Cloud/GPG_CloudSave_Conflict_2_v7_server", "theirs");
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", true) == "mine" && GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", false) == "theirs" && GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v8", true).empty());
+	EXPECT_TRUE(GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(2, "v7", "mine"));
+	EXPECT_EQ(Resources::ReadFile(m_Folder + "/Cloud/GPG_CloudSave_Conflict_2_v7_resolution"), "mine");
+	EXPECT_FALSE(GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(2, "x/../../../outside", "x"));
 	EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(SlotManagerTest, TheWatcherLeadsToTheNewerCloudCopy)
+{
+	GoogleCloudPlayerPrefsHelper::SetString(0, "KEY_TIMESTAMP", "2031-01-01 00:00:00");
+	EXPECT_TRUE(CloudDataWrapper::Save());
+	CloudWatcher::CreateInstance();
+	CloudWatcher::CreateInstance();
+	Run(0.1);
+	EXPECT_EQ(World::FindAll<CloudWatcher>().size(), 1u);
+	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::CloudResynchronization;			// Already there
+	GoogleGamesManager::OnSignInSucceeded.Raise();
+	EXPECT_FALSE(LevelLoader::IsWarping());
+	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::MainMenu;
+	GoogleGamesManager::OnSignInSucceeded.Raise();
+	EXPECT_TRUE(LevelLoader::IsWarping());
+	CloudWatcher::DestroyInstance();
+	World::Restart();
 }
