@@ -55,3 +55,16 @@ TEST_F(SurfaceTest, MistakesAreNamed)
 		EXPECT_NE(recorder.GetErrors()[0].find("Try.surface:2"), std::string::npos) << recorder.GetErrors()[0];
 	}
 }
+
+TEST_F(SurfaceTest, ModelsFindPartsOfPicturesByName)
+{
+	Paint("<surface size='64' width='2'><part name='Exit' size='1 0.25'/><part name='Lift' at='1 0.5' size='1 0.25'><rect at='0.5 0' size='0.5 0.25' height='1'/></part></surface>");
+	const SurfacePart lift = FindSurfacePart("Try", "Lift");
+	EXPECT_EQ(lift.m_From, Vec2(0.5f, 0.25f));
+	EXPECT_EQ(lift.m_To, Vec2(1, 0.375f));
+	EXPECT_EQ(lift.m_Size, Vec2(1, 0.25f));
+	EXPECT_THROW(FindSurfacePart("Try", "Stairs"), std::exception);
+	const Surface surface = PaintSurface("Try");
+	EXPECT_EQ(surface.At(60, 20).m_Height, 1) << "places in a part are measured from its corner";
+	EXPECT_EQ(surface.At(40, 20).m_Height, 0);
+}

@@ -1,6 +1,7 @@
 #include "tools/kit/shapes/ModelRecipe.h"
 #include "engine/core/Log.h"
 #include "tools/kit/Maker.h"
+#include "tools/kit/surfaces/Surface.h"
 #include <stdexcept>
 
 // ---- What the elements of a recipe can tell
@@ -32,7 +33,7 @@ namespace
 	struct Turned : Common { FIELD(std::vector<Vec2>, profile); FIELD(int, sides, 16); FIELD(bool, smooth, false); FIELD(float, from, 0); FIELD(float, to, 360); };
 	struct Tube : Common { FIELD(std::vector<Vec3>, path); FIELD(float, radius, 0.05f); FIELD(int, sides, 8); FIELD(float, bend, 0); };
 	struct Outline : Common { FIELD(std::vector<Vec2>, points); FIELD(float, depth, 0.1f); };
-	struct Picture : Common { FIELD(Vec2, size, 1, 1); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };
+	struct Picture : Common { FIELD(Vec2, size); FIELD(std::string, part); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };	///< A part that the surface's own recipe names, or from one corner to another
 
 	// These hold others
 	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
@@ -168,7 +169,10 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	else if (name == "picture")
 	{
 		const Picture picture = Get<Picture>(inElement, brush);
-		shape.AddPicture(brush, picture.size, picture.from, picture.to);
+		const SurfacePart part = picture.part.empty()? SurfacePart{ picture.from, picture.to, { 1, 1 } } : FindSurfacePart(brush.m_Surface, picture.part);
+		Vec2 size = picture.size == Vec2()? part.m_Size : picture.size;
+		if (size.y <= 0) size.y = size.x * part.m_Size.y / part.m_Size.x;	// Only the width is told
+		shape.AddPicture(brush, size, part.m_From, part.m_To);
 	}
 	else if (name == "group")
 	{

@@ -35,6 +35,7 @@ namespace
 		FIELD(Vec2, at);													///< Upper left corner
 		FIELD(float, size, 0.1f);											///< Height of capitals
 		FIELD(float, space, 0);												///< Further apart
+		FIELD(float, width, 0);												///< It becomes smaller when it is wider than this
 		FIELD(bool, middle, false);											///< It lies around "at", to the left and to the right
 		FIELD(std::string, font, "Play-Bold");
 
@@ -43,12 +44,18 @@ namespace
 			static constexpr int cTrial = 1000;
 			const FT_Face face = OpenFont(font);
 			FT_Set_Pixel_Sizes(face, 0, cTrial);
-			const float capital = std::max(1.0f, float(LoadLetter(face, 'H')->bitmap.rows)), height = ioSheet.ToPixels(size);
-			FT_Set_Char_Size(face, 0, FT_F26Dot6(height * cTrial / capital * 64), 72, 72);
-
-			const Vec2 corner{ ioSheet.ToPixels(ioSheet.m_Corner.x + at.x), ioSheet.ToPixels(ioSheet.m_Corner.y + at.y) };
+			const float capital = std::max(1.0f, float(LoadLetter(face, 'H')->bitmap.rows)), full = ioSheet.ToPixels(size);
+			float height = full, apart = ioSheet.ToPixels(space);
+			auto setHeight = [&]() { FT_Set_Char_Size(face, 0, FT_F26Dot6(height * cTrial / capital * 64), 72, 72); return Draw(face, 0, 0, apart, nullptr); };
+			float length = setHeight();
+			if (const float most = ioSheet.ToPixels(width); width > 0 && length > most)
+			{
+				height *= most / length;
+				apart *= most / length;
+				length = setHeight();
+			}
 			Grid grid(ioSheet.m_Size);
-			Draw(face, corner.x - (middle? Draw(face, 0, 0, ioSheet.ToPixels(space), nullptr) / 2 : 0), corner.y + height, ioSheet.ToPixels(space), &grid);
+			Draw(face, ioSheet.ToPixels(ioSheet.m_Corner.x + at.x) - (middle? length / 2 : 0), ioSheet.ToPixels(ioSheet.m_Corner.y + at.y) + (full + height) / 2, apart, &grid);
 			return grid;
 		}
 

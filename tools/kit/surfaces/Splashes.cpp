@@ -22,10 +22,10 @@ namespace
 			Grid grid(ioSheet.m_Size);
 			int next = 0;
 			auto chance = [&]() { return Chance(next++, drops, seed + 50); };
-			for (int i = 0; i < 24; ++i)
+			for (int i = 0; i < 36; ++i)
 			{
-				const float way = chance() * 2 * cPi, away = chance() * chance() * 0.32f;
-				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * radius), (0.07f + 0.13f * chance()) * radius, { 1, 0 });
+				const float way = chance() * 2 * cPi, away = chance() * 0.4f;
+				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * radius), (0.05f + 0.12f * chance() * chance()) * radius, { 1, 0 });
 			}
 			for (int i = 0; i < drops; ++i)
 			{

@@ -21,3 +21,11 @@ struct Surface
 
 /// content/Surfaces/NAME.surface. Throws what is wrong; mistakes inside are logged
 Surface					PaintSurface(std::string_view inName);
+
+/// What a recipe calls a part of its picture: a sign, a splash
+struct SurfacePart
+{
+	Vec2				m_From, m_To;										///< Corners, 0 to 1
+	Vec2				m_Size;												///< Metres
+};
+SurfacePart				FindSurfacePart(std::string_view inSurface, std::string_view inPart);	///< Throws what is wrong

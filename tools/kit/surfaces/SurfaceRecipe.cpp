@@ -105,26 +105,53 @@ namespace
 	};
 }
 
-static Surface Paint(const std::string &inFile, Ground &outGround)
+static Ground ReadGround(const SceneText &inText)
 {
-	const std::shared_ptr<const SceneText> text = SceneText::Read(inFile, "surface");
+	Ground ground;
 	const Parameters none;
-	FieldReader{ *text, none, text->GetRoot(), nullptr, "surface" }.ReadFields(&outGround, FieldTable::Make<Ground>(), text->GetRoot(), FieldReader::EPass::Attributes);
-	if (outGround.size < 1 || outGround.size > 4096 || !std::has_single_bit(unsigned(outGround.size)) || !(outGround.width > 0)) throw std::runtime_error(Text(text->GetPlace(text->GetRoot()), "the size must be a power of two up to 4096, and the width more than 0"));
+	const pugi::xml_node root = inText.GetRoot();
+	FieldReader{ inText, none, root, nullptr, "surface" }.ReadFields(&ground, FieldTable::Make<Ground>(), root, FieldReader::EPass::Attributes);
+	if (ground.size < 1 || ground.size > 4096 || !std::has_single_bit(unsigned(ground.size)) || !(ground.width > 0)) throw std::runtime_error(Text(inText.GetPlace(root), "the size must be a power of two up to 4096, and the width more than 0"));
+	return ground;
+}
 
-	Surface surface{ outGround.size, outGround.width, { } };
-	surface.m_Points.assign(size_t(surface.m_Size) * surface.m_Size, { outGround.color, 0, outGround.gloss, outGround.metal });
-	SurfacePainter(*text, surface).PaintAll(text->GetRoot(), { surface.m_Size, surface.m_Width, { }, nullptr, false }, nullptr);
+static Surface Paint(const SceneText &inText, const Ground &inGround)
+{
+	Surface surface{ inGround.size, inGround.width, { } };
+	surface.m_Points.assign(size_t(surface.m_Size) * surface.m_Size, { inGround.color, 0, inGround.gloss, inGround.metal });
+	SurfacePainter(inText, surface).PaintAll(inText.GetRoot(), { surface.m_Size, surface.m_Width, { }, nullptr, false }, nullptr);
 	return surface;
 }
 
-Surface PaintSurface(std::string_view inName)
+static std::shared_ptr<const SceneText> Open(std::string_view inName)
 {
 	const std::string file = Resources::FindFile(Text("Surfaces/", inName), "surface");
 	if (file.empty()) throw std::runtime_error(Text("there is no surface \"", inName, "\"; it would be content/Surfaces/", inName, ".surface"));
 	AddSource(file);
-	Ground ground;
-	return Paint(file, ground);
+	return SceneText::Read(file, "surface");
+}
+
+Surface PaintSurface(std::string_view inName)
+{
+	const std::shared_ptr<const SceneText> text = Open(inName);
+	return Paint(*text, ReadGround(*text));
+}
+
+SurfacePart FindSurfacePart(std::string_view inSurface, std::string_view inPart)
+{
+	const std::shared_ptr<const SceneText> text = Open(inSurface);
+	const float width = ReadGround(*text).width;
+	std::string names;
+	for (const pugi::xml_node element : text->GetRoot().children("part"))
+	{
+		const std::string_view name = element.attribute("name").value();
+		Vec2 at, size{ width, width };
+		if (element.attribute("at")) TypeOf<Vec2>().Read(&at, element.attribute("at").value(), nullptr);
+		if (element.attribute("size")) TypeOf<Vec2>().Read(&size, element.attribute("size").value(), nullptr);
+		if (name == inPart) return { at * (1 / width), (at + size) * (1 / width), size };
+		names += Text(names.empty()? "" : ", ", name);
+	}
+	throw std::runtime_error(Text(inSurface, " has no part \"", inPart, "\"; there are: ", names));
 }
 
 /// Normal in red and green, gloss in blue, metal in alpha. Steep places are less glossy, or sparks would dance on them
@@ -146,8 +173,9 @@ template <class Function> static void SavePicture(const std::string &inFile, int
 
 static void Make(const std::string &inRecipe, const std::string &inTo)
 {
-	Ground ground;
-	const Surface surface = Paint(inRecipe, ground);
+	const std::shared_ptr<const SceneText> text = SceneText::Read(inRecipe, "surface");
+	const Ground ground = ReadGround(*text);
+	const Surface surface = Paint(*text, ground);
 	SavePicture(inTo + ".png", surface.m_Size, [&](int inX, int inY) { return surface.At(inX, inY).m_Color; });
 	if (ground.relief) SavePicture(inTo + ".relief.png", surface.m_Size, [&](int inX, int inY) { return GetRelief(surface, inX, inY); });
 }
