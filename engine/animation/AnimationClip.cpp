@@ -57,6 +57,7 @@ void ClipReader::ReadLine(std::string_view inLine)
 	}
 	else if (what == "name") m_Clip.m_Name = TakeWord();
 	else if (what == "length") m_Clip.m_Length = TakeNumber();
+	else if (what == "pace") m_Clip.m_Pace = TakeNumber();
 	else if (what == "wrap") { if (!FromName(TakeWord(), m_Clip.m_WrapMode)) throw std::runtime_error(Text("wrap is one of ", NamesOf(EWrapMode()).GetAll())); }
 	else if (what == "move") ReadKeys(GetTrack(TakeWord()).m_Positions, readVector);
 	else if (what == "scale") ReadKeys(GetTrack(TakeWord()).m_Scales, readVector);
@@ -76,7 +77,7 @@ void ClipReader::ReadLine(std::string_view inLine)
 		const std::string operation = TakeWord();
 		m_Clip.m_Calls.push_back({ time, operation, TakeWord() });
 	}
-	else throw std::runtime_error(Text("no \"", what, "\"; there are: base, name, length, wrap, move, turn, scale, set, call"));
+	else throw std::runtime_error(Text("no \"", what, "\"; there are: base, name, length, pace, wrap, move, turn, scale, set, call"));
 	if (!Trim(m_Rest).empty()) throw std::runtime_error(Text("\"", Trim(m_Rest), "\" isn't understood"));
 }
 

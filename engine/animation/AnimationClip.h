@@ -36,6 +36,7 @@ public:
 
 	std::string			m_Name;
 	float				m_Length = 0;
+	float				m_Pace = 0;											///< Metres a second over the ground at which the feet of a walk don't slide
 	EWrapMode			m_WrapMode = EWrapMode::Default;
 	std::vector<NodeTrack> m_Nodes;
 	std::vector<FieldTrack> m_Fields;

@@ -164,7 +164,7 @@ Res<Texture> GltfReader::ReadTexture(int inTexture)
 
 void GltfReader::ReadMaterial(const tinygltf::Material &inFrom)
 {
-	if (const std::string path = "Materials/" + inFrom.name; !inFrom.name.empty() && Resources::Has(Material::cClassName, path))
+	if (const std::string path = inFrom.name.find('/') == std::string::npos? "Materials/" + inFrom.name : inFrom.name; !inFrom.name.empty() && Resources::Has(Material::cClassName, path))
 	{
 		m_Model.m_Surfaces.push_back({ inFrom.name, Resources::Load<Material>(path) });
 		return;

@@ -207,6 +207,7 @@ void GltfWriter::AddNode(const Model::Node &inNode)
 static std::string WriteLines(const AnimationClip &inClip)
 {
 	std::string lines = Text("length ", inClip.m_Length, "\nwrap ", ToName(inClip.m_WrapMode));
+	if (inClip.m_Pace > 0) lines += Text("\npace ", inClip.m_Pace);
 	for (const AnimationClip::FieldTrack &track : inClip.m_Fields)
 	{
 		lines += Text("\nset \"", track.m_Node, "\" ", track.m_Component, ".", track.m_Field, track.m_Values.m_IsStepped? " stepped" : "");

@@ -15,10 +15,11 @@ TEST(Shapes, FaceOutwardsAndAreNeverMirrored)
 	const Vec2 outline[] = { { -1, -1 }, { 1, -1 }, { 1, 1 }, { 0, 0.5f }, { -1, 1 } }, reversed[] = { { -1, 1 }, { 0, 0.5f }, { 1, 1 }, { 1, -1 }, { -1, -1 } };
 	const Vec2 profile[] = { { 0, -1 }, { 1, -1 }, { 1, 1 }, { 0, 1 } };
 	const Vec3 path[] = { { 0, 0, -1 }, { 0, 0, 1 } };
+	const Vec2 sizes[] = { { 0.5f, 0.7f }, { 0.6f, 0.4f } };
 	Vec3 insideOut[8];
 	for (int i = 0; i < 8; ++i) insideOut[i] = { i & 1? -1.0f : 1.0f, i & 2? 1.0f : -1.0f, i & 4? 1.0f : -1.0f };
 	for (const float side : { 1.0f, -1.0f })
-		for (int kind = 0; kind < 6; ++kind)
+		for (int kind = 0; kind < 7; ++kind)
 		{
 			Sculpture shape;
 			Brush brush;
@@ -29,6 +30,7 @@ TEST(Shapes, FaceOutwardsAndAreNeverMirrored)
 			if (kind == 3) shape.AddOutline(brush, reversed, 1);
 			if (kind == 4) shape.AddTurned(brush, profile, 12);
 			if (kind == 5) shape.AddTube(brush, path, 0.5f, 8);
+			if (kind == 6) shape.AddLimb(brush, path, sizes, 8, 0.5f);
 			ASSERT_GT(shape.m_Faces.size(), 6u);
 			for (const Sculpture::Face &face : shape.m_Faces)
 			{

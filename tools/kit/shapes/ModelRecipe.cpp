@@ -32,19 +32,21 @@ namespace
 	struct Block : Common { FIELD(std::vector<Vec3>, corners); FIELD(std::string, without); };
 	struct Turned : Common { FIELD(std::vector<Vec2>, profile); FIELD(int, sides, 16); FIELD(bool, smooth, false); FIELD(float, from, 0); FIELD(float, to, 360); };
 	struct Tube : Common { FIELD(std::vector<Vec3>, path); FIELD(float, radius, 0.05f); FIELD(int, sides, 8); FIELD(float, bend, 0); };
+	struct Limb : Common { FIELD(std::vector<Vec3>, path); FIELD(std::vector<Vec2>, sizes); FIELD(int, sides, 10); FIELD(float, square, 0); };	///< Half widths at each point of its path
 	struct Outline : Common { FIELD(std::vector<Vec2>, points); FIELD(float, depth, 0.1f); };
 	struct Picture : Common { FIELD(Vec2, size); FIELD(std::string, part); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };	///< A part that the surface's own recipe names, or from one corner to another
 
 	// These hold others
 	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
 	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
-	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); };
+	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); FIELD(float, detail, 1); };
 	struct Root : Common
 	{
 		FIELD(bool, still, false);											///< What never moves gets its light baked
 		FIELD(bool, joined, false);											///< One mesh whose vertices follow the nodes
 		FIELD(std::string, layer);
 	};
+	struct Stain { FIELD(Vec3, at); FIELD(float, size, 0.1f); FIELD(Color, color, 0.42f, 0.07f, 0.06f); FIELD(float, gloss, 0.3f); FIELD(float, ragged, 0.5f); };
 }
 
 static const char *const cSideNames[] = { "left", "right", "down", "up", "back", "front" };
@@ -160,6 +162,19 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 		const Tube tube = Get<Tube>(inElement, brush);
 		shape.AddTube(brush, tube.path, tube.radius, std::max(3, tube.sides), tube.bend);
 	}
+	else if (name == "limb")
+	{
+		const Limb limb = Get<Limb>(inElement, brush);
+		if (limb.path.size() < 2 || limb.sizes.size() != limb.path.size()) throw std::runtime_error("a limb has a size, width and depth, for each of at least two points of its path");
+		shape.AddLimb(brush, limb.path, limb.sizes, std::max(3, limb.sides), limb.square);
+	}
+	else if (name == "stain")
+	{
+		static const FieldTable cFields = FieldTable::Make<Stain>();
+		Stain stain;
+		GetReader(inElement).ReadFields(&stain, cFields, inElement);
+		shape.m_Stains.push_back({ brush.m_Place * stain.at, stain.size, stain.color, stain.gloss, stain.ragged });
+	}
 	else if (name == "outline")
 	{
 		const Outline outline = Get<Outline>(inElement, brush);
@@ -193,7 +208,7 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	}
 	else if (name == "node") ReadNode(inElement, brush, inNode);
 	else if (name == "use") ReadUse(inElement, brush, inNode);
-	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, outline, picture, group, mirror, node, use");
+	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, stain, group, mirror, node, use");
 }
 
 /// Its place becomes that of a node of the model: shapes inside start from there
@@ -209,6 +224,7 @@ void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush
 	const Pose around{ outer.m_At, Quat::LookAt(outer.m_Z, outer.m_Y), { size, size, size } };
 	brush.m_Place = { };
 	m_Recipe.m_Nodes.push_back({ element.name, element.tag, element.layer.empty()? m_Recipe.m_Nodes[inNode].m_Layer : element.layer, element.still, inNode, around * Pose{ element.at, element.turn }, { } });
+	m_Recipe.m_Nodes.back().m_Detail = element.detail;
 	ReadAll(inElement, brush, int(m_Recipe.m_Nodes.size()) - 1);
 }
 
@@ -216,10 +232,10 @@ void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush
 void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
 {
 	if (m_Depth > 8) throw std::runtime_error("recipes use each other in a circle");
-	const std::string recipe = m_Parameters.Expand(inElement.attribute("recipe").value()), file = Resources::FindFile(recipe, "model");
+	const std::string recipe = m_Parameters.Expand(inElement.attribute("recipe").value()), file = Resources::FindFile(recipe, "part model figure");
 	if (file.empty()) throw std::runtime_error(Text("there is no recipe \"", recipe, "\""));
 	AddSource(file);
-	ShapeReader inner(m_Recipe, SceneText::Read(file, "model"), { }, m_Depth + 1);
+	ShapeReader inner(m_Recipe, SceneText::Read(file, file.substr(file.rfind('.') + 1).c_str()), { }, m_Depth + 1);
 	pugi::xml_document own;
 	pugi::xml_node bare = own.append_child("use");
 	for (pugi::xml_attribute a : inElement.attributes())

@@ -242,6 +242,59 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 	}
 }
 
+/// Widths lie along x and depths along z for who stands upright; a limb that leads forward has its depths along y
+void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std::span<const Vec2> inSizes, int inSides, float inSquare)
+{
+	struct Ring { Vec3 m_At, m_Right, m_Front, m_Ahead; Vec2 m_Size; };
+	std::vector<Ring> rings;
+	const size_t last = inPath.size() - 1;
+	auto add = [&](size_t inAt, float inOut, float inPart)
+	{
+		const Vec3 ahead = (inPath[std::min(inAt + 1, last)] - inPath[inAt > 0? inAt - 1 : 0]).GetNormalized(), across = std::abs(ahead.x) > 0.8f? cForward : cRight;
+		const Vec3 right = (across - ahead * across.Dot(ahead)).GetNormalized(), front = ahead.Cross(right);
+		const float round = std::min(inSizes[inAt].x, inSizes[inAt].y) * 0.6f;
+		rings.push_back({ inPath[inAt] + ahead * (inOut * round), right, front, ahead, inSizes[inAt] * inPart });
+	};
+	add(0, -1, 0.02f);
+	add(0, -0.72f, 0.64f);
+	for (size_t i = 0; i <= last; ++i) add(i, 0, 1);
+	add(last, 0.72f, 0.64f);
+	add(last, 1, 0.02f);
+
+	const float power = 1 - 0.65f * inSquare;								// Of an oval with corners
+	auto at = [&](size_t inRing, int inSide)
+	{
+		const Ring &ring = rings[inRing];
+		const float angle = 2 * cPi * (float(inSide) + 0.5f) / float(inSides), x = std::cos(angle), y = std::sin(angle);
+		return ring.m_At + ring.m_Right * (std::copysign(std::pow(std::abs(x), power), x) * ring.m_Size.x) + ring.m_Front * (std::copysign(std::pow(std::abs(y), power), y) * ring.m_Size.y);
+	};
+	auto getNormal = [&](size_t inRing, int inSide)
+	{
+		const Vec3 around = at(inRing, inSide + 1) - at(inRing, inSide - 1), along = at(std::min(inRing + 1, rings.size() - 1), inSide) - at(inRing > 0? inRing - 1 : 0, inSide);
+		const Vec3 normal = along.Cross(around).GetNormalized();
+		if (inRing == 0 || inRing + 1 == rings.size()) return rings[inRing].m_Ahead * (inRing == 0? -1.0f : 1.0f);
+		return normal * (normal.Dot(at(inRing, inSide) - rings[inRing].m_At) < 0? -1.0f : 1.0f);
+	};
+	float widest = 0, along = 0;
+	for (const Vec2 &size : inSizes) widest = std::max(widest, (size.x + size.y) / 2);
+	const float grain = 1 / inBrush.m_Grain, wide = 2 * cPi * widest * grain / float(inSides);
+	for (size_t ring = 0; ring + 1 < rings.size(); ++ring)
+	{
+		const float length = GetDistance(at(ring, 0), at(ring + 1, 0));
+		for (int side = 0; side < inSides; ++side)
+		{
+			Vec3 points[4] = { at(ring, side), at(ring, side + 1), at(ring + 1, side + 1), at(ring + 1, side) }, normals[4] = { getNormal(ring, side), getNormal(ring, side + 1), getNormal(ring + 1, side + 1), getNormal(ring + 1, side) };
+			const float u = float(side) * wide, v = along * grain, w = (along + length) * grain;
+			Vec2 uvs[4] = { { u, v }, { u + wide, v }, { u + wide, w }, { u, w } };
+			if ((points[2] - points[0]).Cross(points[3] - points[1]).Dot(normals[0] + normals[1] + normals[2] + normals[3]) < 0) { std::reverse(points, points + 4); std::reverse(normals, normals + 4); std::reverse(uvs, uvs + 4); }
+			const Vec2 a = uvs[1] - uvs[0], b = uvs[2] - uvs[0];
+			if (a.x * b.y < a.y * b.x) for (Vec2 &uv : uvs) uv.x = -uv.x;	// Else one would see the picture from behind
+			AddFace(inBrush, points, normals, uvs);
+		}
+		along += length;
+	}
+}
+
 // ---- Flat things
 
 static float GetTurn(const Vec2 &inA, const Vec2 &inB, const Vec2 &inC) { return (inB.x - inA.x) * (inC.y - inA.y) - (inB.y - inA.y) * (inC.x - inA.x); }

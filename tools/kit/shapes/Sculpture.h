@@ -40,6 +40,7 @@ public:
 	/// Radius and height, from the lowest point to the highest; angles from the front towards the right
 	void				AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth = false, float inFrom = 0, float inTo = 360);
 	void				AddTube(const Brush &inBrush, std::span<const Vec3> inPath, float inRadius, int inSides, float inBend = 0);	///< Corners are rounded by inBend
+	void				AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std::span<const Vec2> inSizes, int inSides, float inSquare = 0);	///< Oval all along, with round ends: arms, trunks, skulls. Square 1 makes it nearly a box
 	void				AddOutline(const Brush &inBrush, std::span<const Vec2> inPoints, float inDepth);	///< Either way round, from the middle half to the front and half to the back
 	void				AddPicture(const Brush &inBrush, const Vec2 &inSize, const Vec2 &inUpperLeft = { }, const Vec2 &inLowerRight = { 1, 1 });	///< For who looks forward; a part of the surface's picture
 
@@ -52,12 +53,15 @@ public:
 	struct Corner { Vec3 m_Position, m_Normal; Vec2 m_UV; Color m_Color; uint8_t m_Bone = 0; };
 	struct Face { uint32_t m_First, m_Count; int m_Surface; };				///< Fans of triangles
 
+	struct Stain { Vec3 m_At; float m_Size; Color m_Color; float m_Gloss, m_Ragged; };	///< Darkens what is near: blood, oil, soot
+
 	Res<Mesh>			MakeMesh() const;									///< One part for each surface, in their order. It has bones when some faces follow one
 
 	std::vector<Corner>	m_Corners;
 	std::vector<Face>	m_Faces;
 	std::vector<std::string> m_Surfaces;
 	bool				m_HasBones = false;
+	std::vector<Stain>	m_Stains;
 
 private:
 	int					FindSurface(const std::string &inName);				///< Adds it when it is new

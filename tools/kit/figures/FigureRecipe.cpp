@@ -1,0 +1,48 @@
+#include "engine/core/Resource.h"
+#include "engine/core/Text.h"
+#include "tools/kit/Maker.h"
+#include "tools/kit/figures/Motion.h"
+#include "tools/kit/figures/SkinPainter.h"
+#include <fstream>
+#include <stdexcept>
+
+/// content/Figures/Worker.figure gives a model of one skin with clips, its picture and relief, and the material that shows them
+static void Make(const std::string &inRecipe, const std::string &inTo)
+{
+	ModelRecipe recipe(inRecipe, "figure");
+	recipe.m_Nodes[0].m_Name = "Body";
+	const pugi::xml_node root = recipe.GetRoot();
+
+	Skin skin(recipe);
+	const int size = root.attribute("picture").as_int(1024);
+	skin.Unfold(size);
+	SkinPainter(skin, size).Save(inTo);
+	const std::string path = Resources::GetPathOf(inTo + ".png");
+	std::ofstream(inTo + ".skin.xml") << "<material _MainTex=\"" << path << "\" _NormalTex=\"" << path << ".relief\" _Gloss=\"0.3\" _Glow=\"1\"/>\n";
+
+	Model model;
+	for (const ModelRecipe::Node &node : recipe.m_Nodes) model.m_Nodes.push_back({ node.m_Name, node.m_Tag, node.m_Layer, node.m_Parent, node.m_Place, -1, { } });
+	model.m_Surfaces.push_back({ path + ".skin", new Material });
+	model.m_Parts.push_back({ "Skin", skin.MakeMesh(size), { 0 } });
+	model.m_Nodes[0].m_Part = 0;
+	std::vector<std::string> paths;
+	for (size_t i = 0; i < model.m_Nodes.size(); ++i)
+	{
+		model.m_Nodes[0].m_Bones.push_back(int(i));
+		paths.push_back(model.GetPath(int(i)));
+	}
+
+	const Body body(recipe);
+	Motion motion(body);
+	std::string_view motions = root.attribute("motions").value();
+	while (!(motions = Trim(motions)).empty())
+	{
+		const std::string_view name = Trim(TakePart(motions, ','));
+		const std::string file = Resources::FindFile(name, "motion");
+		if (file.empty()) throw std::runtime_error(Text(inRecipe, ": there are no motions \"", name, "\""));
+		motion.Read(file);
+	}
+	model.m_Clips = motion.MakeClips(paths);
+	model.Save(inTo + ".glb");
+}
+static const bool sIsAdded = AddMaker({ "figure", "tools/kit/figures tools/kit/shapes tools/kit/surfaces", &Make, -1 });

@@ -1,0 +1,412 @@
+#include "tools/kit/figures/Motion.h"
+#include "engine/core/Text.h"
+#include "tools/kit/Maker.h"
+#include <bit>
+#include <stdexcept>
+
+static constexpr float cKeysPerSecond = 30;
+
+// ---- Reading
+
+class MotionReader
+{
+public:
+						MotionReader(Motion &ioMotion, std::string_view inLine) : m_Motion(ioMotion), m_Rest(Trim(inLine.substr(0, inLine.find("# ")))) { }	// Clips are called sp_normal#prone
+	void				Read(Motion::Values *&ioPose, Motion::Clip *&ioClip);
+
+private:
+	std::string			TakeWord();
+	float				TakeNumber();
+	Vec3				TakeVector()										{ const float x = TakeNumber(), y = TakeNumber(); return { x, y, TakeNumber() }; }
+	bool				HasMore() const										{ return !m_Rest.empty() && m_Rest[0] != ','; }
+	bool				TakeComma();										///< False when there was none
+	int					TakeNode();
+	const Motion::Clip &TakeClip();
+	const Motion::Values &TakePose();
+	void				ReadPose(const std::string &inWhat, Motion::Values &ioPose);
+	void				ReadClip(const std::string &inWhat, Motion::Clip &ioClip);
+
+	Motion &			m_Motion;
+	std::string_view	m_Rest;
+};
+
+std::string MotionReader::TakeWord()
+{
+	m_Rest = Trim(m_Rest);
+	const std::string_view word = m_Rest.substr(0, m_Rest.find_first_of(" \t,"));
+	if (word.empty()) throw std::runtime_error("something is missing at its end");
+	m_Rest = Trim(m_Rest.substr(word.size()));
+	return std::string(word);
+}
+
+float MotionReader::TakeNumber()
+{
+	std::string word = TakeWord();
+	if (word.ends_with(':')) word.pop_back();
+	float number;
+	if (!FromText(word, number) || !std::isfinite(number)) throw std::runtime_error(Text("\"", word, "\" is no number"));
+	return number;
+}
+
+bool MotionReader::TakeComma()
+{
+	if (m_Rest.empty() || m_Rest[0] != ',') return false;
+	m_Rest = Trim(m_Rest.substr(1));
+	return true;
+}
+
+int MotionReader::TakeNode()
+{
+	const std::string name = TakeWord();
+	const int node = m_Motion.m_Body.Find(name);
+	if (node < 0) throw std::runtime_error(Text("the figure has no node \"", name, "\""));
+	return node;
+}
+
+const Motion::Values &MotionReader::TakePose()
+{
+	const std::string name = TakeWord();
+	const auto found = m_Motion.m_Poses.find(name);
+	if (found == m_Motion.m_Poses.end()) throw std::runtime_error(Text("there is no pose \"", name, "\" above this line"));
+	return found->second;
+}
+
+const Motion::Clip &MotionReader::TakeClip()
+{
+	const std::string name = TakeWord();
+	for (const Motion::Clip &clip : m_Motion.m_Clips) if (clip.m_Name == name) return clip;
+	throw std::runtime_error(Text("there is no clip \"", name, "\" above this line"));
+}
+
+void MotionReader::Read(Motion::Values *&ioPose, Motion::Clip *&ioClip)
+{
+	if (m_Rest.empty()) return;
+	const std::string what = TakeWord();
+	if (what == "pose")
+	{
+		const std::string name = TakeWord();
+		Motion::Values values(m_Motion.m_Body.m_Nodes.size());
+		if (HasMore())
+		{
+			const std::string how = TakeWord();
+			if (how != "like" && how != "mirrors") throw std::runtime_error("a pose is like another one or mirrors it");
+			values = how == "like"? TakePose() : m_Motion.Mirror(TakePose());
+		}
+		ioPose = &(m_Motion.m_Poses[name] = values);
+		ioClip = nullptr;
+	}
+	else if (what == "clip" || what == "loop")
+	{
+		ioPose = nullptr;
+		ioClip = &m_Motion.m_Clips.emplace_back();
+		ioClip->m_Name = TakeWord();
+		ioClip->m_IsLoop = what == "loop";
+		ioClip->m_Length = TakeNumber();
+		if (!(ioClip->m_Length > 0.05f && ioClip->m_Length < 60)) throw std::runtime_error("a clip's length is between 0.05 and 60 seconds");
+	}
+	else if (what == "mirror")
+	{
+		const std::string name = TakeWord();
+		Motion::Clip clip = m_Motion.Mirror(TakeClip());
+		clip.m_Name = name;
+		m_Motion.m_Clips.push_back(clip);
+		ioPose = nullptr;
+		ioClip = &m_Motion.m_Clips.back();
+	}
+	else if (what == "lag")
+	{
+		const int node = TakeNode();
+		m_Motion.m_Lags[node] = TakeNumber();
+	}
+	else if (ioPose != nullptr) ReadPose(what, *ioPose);
+	else if (ioClip != nullptr) ReadClip(what, *ioClip);
+	else throw std::runtime_error(Text("\"", what, "\" belongs below a pose or a clip"));
+	if (!m_Rest.empty()) throw std::runtime_error(Text("\"", m_Rest, "\" isn't understood"));
+}
+
+void MotionReader::ReadPose(const std::string &inWhat, Motion::Values &ioPose)
+{
+	NodeValues &values = ioPose[TakeNode()];
+	if (inWhat == "turn") values.m_Turn = TakeVector();
+	else if (inWhat == "move") values.m_Move = TakeVector();
+	else if (inWhat == "reach") { values.m_Place = TakeVector(); values.m_Reach = 1; }
+	else if (inWhat == "free") values.m_Reach = 0;
+	else if (inWhat == "stand")
+	{
+		values.m_Place.x = TakeNumber();
+		values.m_Place.z = TakeNumber();
+		values.m_Yaw = HasMore()? TakeNumber() : 0;
+		values.m_Pitch = HasMore()? TakeNumber() : 0;
+		values.m_Place.y = HasMore()? TakeNumber() : 0;
+		values.m_Reach = 1;
+	}
+	else throw std::runtime_error(Text("a pose has no \"", inWhat, "\"; there are: turn, move, stand, reach, free"));
+}
+
+void MotionReader::ReadClip(const std::string &inWhat, Motion::Clip &ioClip)
+{
+	auto takeTime = [&](float inAfter)
+	{
+		const float time = TakeNumber();
+		if (time < inAfter || time > ioClip.m_Length + 0.001f) throw std::runtime_error(Text("times rise from 0 to the clip's length, ", ioClip.m_Length));
+		return time;
+	};
+	if (inWhat == "pace") ioClip.m_Pace = TakeNumber();
+	else if (inWhat == "turning") ioClip.m_Turning = TakeNumber();
+	else if (inWhat == "pass")
+	{
+		ioClip.m_Keys.clear();
+		do { const float time = takeTime(ioClip.m_Keys.empty()? 0 : ioClip.m_Keys.back().m_Time + 0.01f); ioClip.m_Keys.push_back({ time, TakePose() }); } while (TakeComma());
+	}
+	else if (inWhat == "turn" || inWhat == "move")
+	{
+		const int node = TakeNode();
+		std::vector<Motion::Key> &keys = ioClip.m_Extra[node];
+		do
+		{
+			const float time = takeTime(0);
+			auto key = std::find_if(keys.begin(), keys.end(), [time](const Motion::Key &inKey) { return inKey.m_Time >= time - 0.001f; });
+			if (key == keys.end() || key->m_Time > time + 0.001f) key = keys.insert(key, { time, { keys.empty()? NodeValues() : key == keys.begin()? keys.front().m_Values[0] : std::prev(key)->m_Values[0] } });
+			(inWhat == "turn"? key->m_Values[0].m_Turn : key->m_Values[0].m_Move) = TakeVector();
+		} while (TakeComma());
+	}
+	else if (inWhat == "plant")
+	{
+		std::vector<Motion::Plant> &plants = ioClip.m_Plants[TakeNode()];
+		plants.clear();
+		do
+		{
+			Motion::Plant &plant = plants.emplace_back();
+			plant.m_From = TakeNumber();
+			plant.m_To = TakeNumber();
+			plant.m_X = TakeNumber();
+			plant.m_Z = TakeNumber();
+			plant.m_Yaw = HasMore()? TakeNumber() : 0;
+			if (plant.m_To < plant.m_From || (plants.size() > 1 && plant.m_From < plants[plants.size() - 2].m_To)) throw std::runtime_error("a foot stands from one time to a later one, then in its next place");
+		} while (TakeComma());
+	}
+	else if (inWhat == "swing")
+	{
+		Motion::Swing &swing = ioClip.m_Swings[TakeNode()];
+		swing.m_Height = TakeNumber();
+		swing.m_Pitch = TakeNumber();
+	}
+	else if (inWhat == "sway" || inWhat == "drift")
+	{
+		Motion::Sway &sway = ioClip.m_Sways.emplace_back();
+		sway.m_Node = TakeNode();
+		sway.m_IsMove = inWhat == "drift";
+		sway.m_Turn = TakeVector();
+		sway.m_Times = TakeNumber();
+		sway.m_Delay = HasMore()? TakeNumber() : 0;
+		if (ioClip.m_IsLoop && sway.m_Times != std::round(sway.m_Times)) throw std::runtime_error("what loops sways a whole number of times");
+	}
+	else throw std::runtime_error(Text("a clip has no \"", inWhat, "\"; there are: pass, turn, move, plant, swing, sway, drift, pace, turning"));
+}
+
+void Motion::Read(const std::string &inFile)
+{
+	AddSource(inFile);
+	const std::string text = Resources::ReadFile(inFile);
+	Values *pose = nullptr;
+	Clip *clip = nullptr;
+	int number = 1;
+	for (size_t at = 0, end; at < text.size(); at = end + 1, ++number)
+	{
+		end = std::min(text.size(), text.find('\n', at));
+		try { MotionReader(*this, std::string_view(text).substr(at, end - at)).Read(pose, clip); }
+		catch (const std::exception &e) { throw std::runtime_error(Text(inFile, ":", number, ": ", e.what())); }
+	}
+}
+
+// ---- Left for right
+
+int Motion::GetOther(int inNode) const
+{
+	std::string name = m_Body.m_Nodes[inNode].m_Name;
+	const bool isLeft = name.ends_with("Left");
+	if (!isLeft && !name.ends_with("Right")) return inNode;
+	name.replace(name.size() - (isLeft? 4 : 5), std::string::npos, isLeft? "Right" : "Left");
+	return m_Body.Find(name);
+}
+
+static Vec3 MirrorTurn(const Vec3 &inTurn) { return inTurn * Vec3{ 1, -1, -1 }; }
+static Vec3 MirrorPlace(const Vec3 &inPlace) { return inPlace * Vec3{ -1, 1, 1 }; }
+static NodeValues MirrorValues(const NodeValues &inV) { return { MirrorTurn(inV.m_Turn), MirrorPlace(inV.m_Move), MirrorPlace(inV.m_Place), inV.m_Pitch, -inV.m_Yaw, inV.m_Reach }; }
+
+Motion::Values Motion::Mirror(const Values &inValues) const
+{
+	Values mirrored(inValues.size());
+	for (size_t i = 0; i < inValues.size(); ++i) mirrored[GetOther(int(i))] = MirrorValues(inValues[i]);
+	return mirrored;
+}
+
+Motion::Clip Motion::Mirror(const Clip &inClip) const
+{
+	Clip clip = inClip;
+	clip.m_Turning = -inClip.m_Turning;
+	for (Key &key : clip.m_Keys) key.m_Values = Mirror(key.m_Values);
+	clip.m_Extra.clear();
+	for (const auto &[node, keys] : inClip.m_Extra)
+		for (const Key &key : keys) clip.m_Extra[GetOther(node)].push_back({ key.m_Time, { MirrorValues(key.m_Values[0]) } });
+	clip.m_Plants.clear();
+	for (const auto &[node, plants] : inClip.m_Plants)
+		for (const Plant &plant : plants) clip.m_Plants[GetOther(node)].push_back({ plant.m_From, plant.m_To, -plant.m_X, plant.m_Z, -plant.m_Yaw });
+	clip.m_Swings.clear();
+	for (const auto &[node, swing] : inClip.m_Swings) clip.m_Swings[GetOther(node)] = swing;
+	for (Sway &sway : clip.m_Sways)
+	{
+		sway.m_Node = GetOther(sway.m_Node);
+		sway.m_Turn = sway.m_IsMove? MirrorPlace(sway.m_Turn) : MirrorTurn(sway.m_Turn);
+	}
+	return clip;
+}
+
+// ---- Between the keys
+
+using Numbers = std::array<float, sizeof(NodeValues) / sizeof(float)>;
+
+/// Smooth, at rest where it turns round, and never beyond its keys: what is held stays where it is
+template <class Get> static NodeValues Mix(const std::vector<float> &inTimes, bool inIsLoop, float inTime, const Get &inGet)
+{
+	const int last = int(inTimes.size()) - 1;
+	if (last == 0 || inTime <= inTimes[0]) return inGet(0);
+	if (inTime >= inTimes[last]) return inGet(last);
+	int at = 0;
+	while (inTimes[at + 1] <= inTime) ++at;
+	const float seconds = inTimes[at + 1] - inTimes[at];
+	const SmoothWeights weights((inTime - inTimes[at]) / seconds, seconds);
+	auto get = [&](int inKey) { return std::bit_cast<Numbers>(inGet(inKey)); };
+	const Numbers from = get(at), to = get(at + 1);
+	const bool hasBefore = at > 0 || inIsLoop, hasAfter = at + 1 < last || inIsLoop;
+	const Numbers before = at > 0? get(at - 1) : inIsLoop? get(last - 1) : from, after = at + 1 < last? get(at + 2) : inIsLoop? get(1) : to;
+	const float secondsBefore = at > 0? inTimes[at] - inTimes[at - 1] : inTimes[last] - inTimes[last - 1], secondsAfter = at + 1 < last? inTimes[at + 2] - inTimes[at + 1] : inTimes[1] - inTimes[0];
+	auto getSlope = [](float inA, float inB) { return inA * inB <= 0? 0.0f : 2 * inA * inB / (inA + inB); };
+	Numbers mixed;
+	for (size_t i = 0; i < mixed.size(); ++i)
+	{
+		const float here = (to[i] - from[i]) / seconds;
+		const float slopeOut = hasBefore? getSlope((from[i] - before[i]) / secondsBefore, here) : 0, slopeIn = hasAfter? getSlope(here, (after[i] - to[i]) / secondsAfter) : 0;
+		mixed[i] = from[i] * weights.m_From + slopeOut * weights.m_SlopeOut + slopeIn * weights.m_SlopeIn + to[i] * weights.m_To;
+	}
+	return std::bit_cast<NodeValues>(mixed);
+}
+
+/// Each place is told for the middle of its time; the ground carries the foot along before and after that
+NodeValues Motion::GetPlanted(const Clip &inClip, int inNode, float inTime) const
+{
+	struct Place { float m_From, m_To; Vec3 m_At; float m_Yaw; };			// On the ground, as it is at time 0
+	std::vector<Place> places;
+	for (int round = inClip.m_IsLoop? -1 : 0; round <= (inClip.m_IsLoop? 1 : 0); ++round)
+		for (const Plant &plant : inClip.m_Plants.at(inNode))
+		{
+			const float shift = float(round) * inClip.m_Length, middle = (plant.m_From + plant.m_To) / 2 + shift;
+			const Quat turned = Quat::FromEuler({ 0, inClip.m_Turning * middle, 0 });
+			places.push_back({ plant.m_From + shift, plant.m_To + shift, turned * Vec3{ plant.m_X, 0, plant.m_Z } + Vec3{ 0, 0, inClip.m_Pace * middle }, plant.m_Yaw + inClip.m_Turning * middle });
+		}
+	size_t at = 0;
+	while (at + 1 < places.size() && places[at + 1].m_From <= inTime) ++at;
+	NodeValues values{ .m_Place = places[at].m_At, .m_Yaw = places[at].m_Yaw, .m_Reach = 1 };
+	if (inTime > places[at].m_To && at + 1 < places.size())
+	{
+		const Place &from = places[at], &to = places[at + 1];
+		const auto swing = inClip.m_Swings.find(inNode);
+		const Swing how = swing == inClip.m_Swings.end()? Swing() : swing->second;
+		const float part = (inTime - from.m_To) / (to.m_From - from.m_To), along = part * part * (3 - 2 * part), high = std::sin(std::pow(part, 0.8f) * cPi);
+		values.m_Place = Lerp(from.m_At, to.m_At, along) + Vec3{ 0, how.m_Height * high, 0 };
+		values.m_Yaw = Lerp(from.m_Yaw, to.m_Yaw, along);
+		values.m_Pitch = how.m_Pitch * high;
+	}
+	const Quat back = Quat::FromEuler({ 0, -inClip.m_Turning * inTime, 0 });
+	values.m_Place = back * (values.m_Place - Vec3{ 0, 0, inClip.m_Pace * inTime });
+	values.m_Yaw -= inClip.m_Turning * inTime;
+	return values;
+}
+
+Motion::Values Motion::GetAt(const Clip &inClip, float inTime) const
+{
+	std::vector<float> times;
+	for (const Key &key : inClip.m_Keys) times.push_back(key.m_Time);
+	Values values(m_Body.m_Nodes.size());
+	for (int node = 0; node < int(values.size()); ++node)
+	{
+		float time = inTime;
+		if (const auto lag = m_Lags.find(node); lag != m_Lags.end() && lag->second > 0)
+		{
+			if (inClip.m_IsLoop) time = std::fmod(inTime - lag->second + inClip.m_Length, inClip.m_Length);
+			else time -= lag->second * std::clamp(std::min(inTime, inClip.m_Length - inTime) / (3 * lag->second), 0.0f, 1.0f);
+		}
+		if (!times.empty()) values[node] = Mix(times, inClip.m_IsLoop, time, [&](int inKey)
+		{
+			NodeValues key = inClip.m_Keys[inKey].m_Values[node];
+			for (int step = 1; key.m_Reach == 0 && step < int(times.size()); ++step)	// On its way from or to a free pose, a hand goes straight
+				for (int other : { inKey - step, inKey + step })
+					if (other >= 0 && other < int(times.size()) && inClip.m_Keys[other].m_Values[node].m_Reach > 0)
+					{
+						key.m_Place = inClip.m_Keys[other].m_Values[node].m_Place;
+						key.m_Pitch = inClip.m_Keys[other].m_Values[node].m_Pitch;
+						key.m_Yaw = inClip.m_Keys[other].m_Values[node].m_Yaw;
+						return key;
+					}
+			return key;
+		});
+		if (const auto extra = inClip.m_Extra.find(node); extra != inClip.m_Extra.end())
+		{
+			std::vector<float> extraTimes;
+			for (const Key &key : extra->second) extraTimes.push_back(key.m_Time);
+			const NodeValues more = Mix(extraTimes, inClip.m_IsLoop, time, [&](int inKey) { return extra->second[inKey].m_Values[0]; });
+			values[node].m_Turn += more.m_Turn;
+			values[node].m_Move += more.m_Move;
+		}
+	}
+	for (const Sway &sway : inClip.m_Sways)
+	{
+		const Vec3 by = sway.m_Turn * std::sin(2 * cPi * (sway.m_Times * inTime / inClip.m_Length - sway.m_Delay));
+		(sway.m_IsMove? values[sway.m_Node].m_Move : values[sway.m_Node].m_Turn) += by;
+	}
+	for (const auto &[node, plants] : inClip.m_Plants)
+	{
+		const NodeValues planted = GetPlanted(inClip, node, inTime);
+		values[node].m_Place = planted.m_Place;
+		values[node].m_Pitch = planted.m_Pitch;
+		values[node].m_Yaw = planted.m_Yaw;
+		values[node].m_Reach = 1;
+	}
+	return values;
+}
+
+// ---- Clips
+
+std::vector<Res<AnimationClip>> Motion::MakeClips(const std::vector<std::string> &inPaths) const
+{
+	std::vector<Res<AnimationClip>> clips;
+	for (const Clip &clip : m_Clips)
+	{
+		AnimationClip &made = *clips.emplace_back(new AnimationClip);
+		made.m_Name = clip.m_Name;
+		made.m_Length = clip.m_Length;
+		made.m_WrapMode = clip.m_IsLoop? EWrapMode::Loop : EWrapMode::Once;
+		made.m_Pace = clip.m_Pace;
+		for (const std::string &path : inPaths) made.m_Nodes.push_back({ path, { }, { }, { } });
+		const int steps = std::max(2, int(std::ceil(clip.m_Length * cKeysPerSecond)));
+		for (int step = 0; step <= steps; ++step)
+		{
+			const float time = clip.m_Length * float(step) / float(steps);
+			const std::vector<Pose> poses = m_Body.Solve(GetAt(clip, clip.m_IsLoop && step == steps? 0 : time));
+			for (size_t i = 0; i < poses.size(); ++i)
+			{
+				made.m_Nodes[i].m_Rotations.m_Times.push_back(time);
+				made.m_Nodes[i].m_Rotations.m_Values.push_back(poses[i].m_Rotation);
+				made.m_Nodes[i].m_Positions.m_Times.push_back(time);
+				made.m_Nodes[i].m_Positions.m_Values.push_back(poses[i].m_Position);
+			}
+		}
+		for (AnimationClip::NodeTrack &track : made.m_Nodes)				// Joints stay together
+			if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(), [&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))
+			{
+				track.m_Positions.m_Times.resize(1);
+				track.m_Positions.m_Values.resize(1);
+			}
+	}
+	return clips;
+}

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/animation/AnimationClip.h"
+#include "tools/kit/figures/Body.h"
+#include <map>
+
+/// Clips told as poses and the times at which the body passes through them: content/Figures/*.motion, see docs/kit.md.
+/// Feet are planted on the ground, which moves below a walking figure, and the legs follow
+class Motion
+{
+public:
+	explicit			Motion(const Body &inBody)							: m_Body(inBody) { }
+	void				Read(const std::string &inFile);					///< More than one add up. Throws file, line and reason
+	std::vector<Res<AnimationClip>> MakeClips(const std::vector<std::string> &inPaths) const;	///< With each node's path in the model
+
+private:
+	using Values = std::vector<NodeValues>;
+	struct Key { float m_Time; Values m_Values; };
+	struct Plant { float m_From, m_To, m_X, m_Z, m_Yaw; };
+	struct Swing { float m_Height = 0.07f, m_Pitch = 10; };
+	struct Sway { int m_Node; Vec3 m_Turn; float m_Times, m_Delay; bool m_IsMove; };
+	struct Clip
+	{
+		std::string		m_Name;
+		float			m_Length = 0;
+		bool			m_IsLoop = false;
+		float			m_Pace = 0, m_Turning = 0;							///< Of the body over the ground: metres and degrees a second
+		std::vector<Key> m_Keys;
+		std::map<int, std::vector<Key>> m_Extra;							///< Added to the poses, for single nodes
+		std::map<int, std::vector<Plant>> m_Plants;
+		std::map<int, Swing> m_Swings;
+		std::vector<Sway> m_Sways;
+	};
+	friend class MotionReader;
+
+	Clip				Mirror(const Clip &inClip) const;
+	Values				Mirror(const Values &inValues) const;
+	int					GetOther(int inNode) const;							///< Left for right
+	Values				GetAt(const Clip &inClip, float inTime) const;
+	NodeValues			GetPlanted(const Clip &inClip, int inNode, float inTime) const;
+
+	const Body &		m_Body;
+	std::map<std::string, Values, std::less<>> m_Poses;
+	std::vector<Clip>	m_Clips;
+	std::map<int, float> m_Lags;											///< Seconds by which a node comes late
+};

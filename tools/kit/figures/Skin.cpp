@@ -1,0 +1,241 @@
+#include "tools/kit/figures/Skin.h"
+#include "engine/light/TriangleTree.h"
+#include <map>
+#include <numeric>
+
+Skin::Skin(const ModelRecipe &inRecipe)
+{
+	std::vector<float> details;
+	for (size_t bone = 0; bone < inRecipe.m_Nodes.size(); ++bone)
+	{
+		const ModelRecipe::Node &node = inRecipe.m_Nodes[bone];
+		const Pose &place = m_Bones.emplace_back(node.m_Parent < 0? node.m_Place : m_Bones[node.m_Parent] * node.m_Place);
+		details.push_back(node.m_Detail);
+		std::vector<uint8_t> surfaces;
+		for (const std::string &name : node.m_Shape.m_Surfaces)
+		{
+			auto found = std::find(m_Surfaces.begin(), m_Surfaces.end(), name);
+			if (found == m_Surfaces.end()) found = m_Surfaces.insert(found, name);
+			surfaces.push_back(uint8_t(found - m_Surfaces.begin()));
+		}
+		for (const Sculpture::Face &face : node.m_Shape.m_Faces) m_Faces.push_back({ uint32_t(m_Corners.size()) + face.m_First, face.m_Count, surfaces[face.m_Surface], uint8_t(bone) });
+		for (const Sculpture::Corner &corner : node.m_Shape.m_Corners) m_Corners.push_back({ place * corner.m_Position, place.m_Rotation * corner.m_Normal, corner.m_UV, corner.m_Color, { } });
+		for (Sculpture::Stain stain : node.m_Shape.m_Stains)
+		{
+			stain.m_At = place * stain.m_At;
+			m_Stains.push_back(stain);
+		}
+	}
+	RemoveHidden();
+	FindCharts(details);
+}
+
+Vec3 Skin::GetNormal(const Face &inFace) const
+{
+	Vec3 normal;
+	for (uint32_t i = 0; i < inFace.m_Count; ++i) normal += m_Corners[inFace.m_First + i].m_Position.Cross(m_Corners[inFace.m_First + (i + 1) % inFace.m_Count].m_Position);
+	const float length = normal.GetLength();
+	return length > 0? normal / length : Vec3();
+}
+
+float Skin::GetArea(const Face &inFace) const
+{
+	Vec3 normal;
+	for (uint32_t i = 2; i < inFace.m_Count; ++i) normal += (m_Corners[inFace.m_First + i - 1].m_Position - m_Corners[inFace.m_First].m_Position).Cross(m_Corners[inFace.m_First + i].m_Position - m_Corners[inFace.m_First].m_Position);
+	return normal.GetLength() / 2;
+}
+
+/// Shapes are stuck into each other: whatever lies wholly inside of others on the same bone can go
+void Skin::RemoveHidden()
+{
+	std::vector<TriangleTree> trees(m_Bones.size());
+	for (const Face &face : m_Faces)
+		for (uint32_t i = 2; i < face.m_Count; ++i) trees[face.m_Bone].Add(m_Corners[face.m_First].m_Position, m_Corners[face.m_First + i - 1].m_Position, m_Corners[face.m_First + i].m_Position, 0);
+	for (TriangleTree &tree : trees) tree.Build();
+
+	std::erase_if(m_Faces, [&](const Face &inFace)
+	{
+		const Vec3 normal = GetNormal(inFace);
+		Vec3 middle;
+		for (uint32_t i = 0; i < inFace.m_Count; ++i) middle += m_Corners[inFace.m_First + i].m_Position / float(inFace.m_Count);
+		auto isInside = [&](const Vec3 &inPoint)
+		{
+			for (const Vec3 &way : { normal + Vec3{ 0.013f, 0.29f, 0.017f }, normal + Vec3{ 0.21f, -0.31f, 0.11f }, normal + Vec3{ -0.37f, 0.023f, -0.19f } })
+			{
+				int depth = 0;
+				trees[inFace.m_Bone].Cast(inPoint + normal * 0.0004f, way, 10, [&](const TriangleTree::Hit &inHit) { depth += inHit.IsFromBehind(way)? 1 : -1; return false; });
+				if (depth < 1) return false;
+			}
+			return true;
+		};
+		if (!isInside(middle)) return false;
+		for (uint32_t i = 0; i < inFace.m_Count; ++i) if (!isInside(m_Corners[inFace.m_First + i].m_Position + (middle - m_Corners[inFace.m_First + i].m_Position) * 0.06f)) return false;
+		return true;
+	});
+}
+
+// ---- Laying faces flat
+
+/// Starting from the largest face, each chart takes neighbours that look about the same way
+void Skin::FindCharts(const std::vector<float> &inDetails)
+{
+	using Point = std::array<int, 3>;
+	auto round = [](const Vec3 &inV) { return Point{ int(std::lround(inV.x * 2e4f)), int(std::lround(inV.y * 2e4f)), int(std::lround(inV.z * 2e4f)) }; };
+	std::map<std::pair<Point, Point>, std::vector<uint32_t>> edges;
+	auto getEdge = [&](const Face &inFace, uint32_t inCorner)
+	{
+		const Point a = round(m_Corners[inFace.m_First + inCorner].m_Position), b = round(m_Corners[inFace.m_First + (inCorner + 1) % inFace.m_Count].m_Position);
+		return a < b? std::pair(a, b) : std::pair(b, a);
+	};
+	std::vector<uint32_t> order(m_Faces.size());
+	std::iota(order.begin(), order.end(), 0u);
+	std::vector<float> areas;
+	for (uint32_t i = 0; i < m_Faces.size(); ++i)
+	{
+		areas.push_back(GetArea(m_Faces[i]));
+		for (uint32_t k = 0; k < m_Faces[i].m_Count; ++k) edges[getEdge(m_Faces[i], k)].push_back(i);
+	}
+	std::stable_sort(order.begin(), order.end(), [&areas](uint32_t inA, uint32_t inB) { return areas[inA] > areas[inB]; });
+
+	for (uint32_t first : order)
+	{
+		if (m_Faces[first].m_Chart >= 0) continue;
+		const Vec3 normal = GetNormal(m_Faces[first]);
+		const int number = int(m_Charts.size());
+		std::vector<uint32_t> faces{ first };
+		m_Faces[first].m_Chart = number;
+		for (size_t at = 0; at < faces.size(); ++at)
+			for (uint32_t k = 0; k < m_Faces[faces[at]].m_Count; ++k)
+				for (uint32_t next : edges[getEdge(m_Faces[faces[at]], k)])
+				{
+					Face &face = m_Faces[next];
+					if (face.m_Chart >= 0 || face.m_Bone != m_Faces[first].m_Bone || GetNormal(face).Dot(normal) < 0.55f) continue;
+					face.m_Chart = number;
+					faces.push_back(next);
+				}
+		Chart &chart = m_Charts.emplace_back();
+		chart.m_Detail = inDetails[m_Faces[first].m_Bone];
+		chart.m_Right = normal.Cross(std::abs(normal.y) > 0.9f? cForward : cUp).GetNormalized();
+		chart.m_Down = normal.Cross(chart.m_Right);
+		Lay(chart, faces);
+	}
+}
+
+/// Turned so that it takes the least room
+void Skin::Lay(Chart &ioChart, const std::vector<uint32_t> &inFaces) const
+{
+	const Vec3 right = ioChart.m_Right, down = ioChart.m_Down;
+	float least = 1e30f;
+	for (float angle = 0; angle < 90; angle += 7.5f)
+	{
+		const float c = std::cos(ToRadians(angle)), s = std::sin(ToRadians(angle));
+		const Vec3 x = right * c + down * s, y = down * c - right * s;
+		Vec2 low{ 1e30f, 1e30f }, high{ -1e30f, -1e30f };
+		for (uint32_t i : inFaces)
+			for (uint32_t k = 0; k < m_Faces[i].m_Count; ++k)
+			{
+				const Vec3 &position = m_Corners[m_Faces[i].m_First + k].m_Position;
+				low = { std::min(low.x, position.Dot(x)), std::min(low.y, position.Dot(y)) };
+				high = { std::max(high.x, position.Dot(x)), std::max(high.y, position.Dot(y)) };
+			}
+		const Vec2 size = high - low;
+		if (size.x * size.y >= least * 0.999f) continue;
+		least = size.x * size.y;
+		ioChart.m_Right = x;
+		ioChart.m_Down = y;
+		ioChart.m_Corner = low;
+		ioChart.m_Size = size;
+	}
+	if (ioChart.m_Size.y <= ioChart.m_Size.x) return;						// Rows are fuller when all lie down
+	const Vec3 x = ioChart.m_Right;
+	ioChart.m_Right = ioChart.m_Down;
+	ioChart.m_Down = -x;
+	ioChart.m_Corner = { ioChart.m_Corner.y, -ioChart.m_Corner.x - ioChart.m_Size.x };
+	std::swap(ioChart.m_Size.x, ioChart.m_Size.y);
+}
+
+/// In rows, the high ones first
+bool Skin::Pack(int inSize, float inPixelsPerMetre)
+{
+	std::vector<Chart *> charts;
+	for (Chart &chart : m_Charts)
+	{
+		chart.m_Width = int(std::ceil(chart.m_Size.x * chart.m_Detail * inPixelsPerMetre)) + 1 + 2 * cBorder;
+		chart.m_Height = int(std::ceil(chart.m_Size.y * chart.m_Detail * inPixelsPerMetre)) + 1 + 2 * cBorder;
+		charts.push_back(&chart);
+	}
+	std::stable_sort(charts.begin(), charts.end(), [](const Chart *inA, const Chart *inB) { return inA->m_Height > inB->m_Height; });
+	int x = 0, y = 0, row = 0;
+	for (Chart *chart : charts)
+	{
+		if (x + chart->m_Width > inSize) { x = 0; y += row; row = 0; }
+		if (chart->m_Width > inSize || y + chart->m_Height > inSize) return false;
+		chart->m_X = x;
+		chart->m_Y = y;
+		x += chart->m_Width;
+		row = std::max(row, chart->m_Height);
+	}
+	return true;
+}
+
+void Skin::Unfold(int inSize)
+{
+	float good = 10, bad = 8000;											// The sharpest picture that has room
+	for (int i = 0; i < 12; ++i)
+	{
+		const float middle = std::sqrt(good * bad);
+		(Pack(inSize, middle)? good : bad) = middle;
+	}
+	if (!Pack(inSize, good)) throw std::runtime_error("its picture is too small for so many faces");
+	m_PixelsPerMetre = good;
+	for (const Face &face : m_Faces)
+	{
+		const Chart &chart = m_Charts[face.m_Chart];
+		const float scale = good * chart.m_Detail;
+		for (uint32_t k = 0; k < face.m_Count; ++k)
+		{
+			Corner &corner = m_Corners[face.m_First + k];
+			corner.m_Pixel = Vec2{ corner.m_Position.Dot(chart.m_Right), corner.m_Position.Dot(chart.m_Down) } - chart.m_Corner;
+			corner.m_Pixel = corner.m_Pixel * scale + Vec2{ float(chart.m_X + cBorder) + 0.5f, float(chart.m_Y + cBorder) + 0.5f };
+		}
+	}
+}
+
+// ---- The mesh
+
+Res<Mesh> Skin::MakeMesh(int inPictureSize) const
+{
+	const Res<Mesh> made(new Mesh);
+	Mesh &mesh = *made;
+	mesh = { };
+	for (const Pose &bone : m_Bones)
+	{
+		const Quat back = bone.m_Rotation.GetInverse();
+		const Vec3 size{ 1 / bone.m_Scale.x, 1 / bone.m_Scale.y, 1 / bone.m_Scale.z };
+		mesh.m_BindPoses.push_back({ size * (back * -bone.m_Position), back, size });
+	}
+	std::map<std::array<int, 9>, uint32_t> known;							// Faces share what is the same for both
+	auto add = [&](const Corner &inCorner, uint8_t inBone)
+	{
+		auto round = [](float inValue, float inSteps) { return int(std::lround(inValue * inSteps)); };
+		const Vec3 &p = inCorner.m_Position, &n = inCorner.m_Normal;
+		const auto [place, isNew] = known.try_emplace({ round(p.x, 2e4f), round(p.y, 2e4f), round(p.z, 2e4f), round(n.x, 60), round(n.y, 60), round(n.z, 60), round(inCorner.m_Pixel.x, 20), round(inCorner.m_Pixel.y, 20), inBone }, uint32_t(mesh.m_Positions.size()));
+		if (!isNew) return place->second;
+		mesh.m_Positions.push_back(p);
+		mesh.m_Normals.push_back(n);
+		mesh.m_UVs.push_back(inCorner.m_Pixel * (1 / float(inPictureSize)));
+		mesh.m_Bones.push_back(inBone);
+		return place->second;
+	};
+	for (const Face &face : m_Faces)
+	{
+		uint32_t corners[64];
+		for (uint32_t i = 0; i < std::min(face.m_Count, 64u); ++i) corners[i] = add(m_Corners[face.m_First + i], face.m_Bone);
+		for (uint32_t i = 2; i < std::min(face.m_Count, 64u); ++i)
+			if (corners[0] != corners[i - 1] && corners[0] != corners[i] && corners[i - 1] != corners[i]) mesh.m_Indices.insert(mesh.m_Indices.end(), { corners[0], corners[i - 1], corners[i] });
+	}
+	mesh.m_Parts = { { 0, uint32_t(mesh.m_Indices.size()) } };
+	mesh.ComputeTangents();
+	mesh.MarkChanged();
+	return made;
+}

@@ -1,0 +1,282 @@
+#include "tools/kit/figures/SkinPainter.h"
+#include "engine/core/Resource.h"
+#include "engine/core/Text.h"
+#include "engine/light/TriangleTree.h"
+#include "engine/picture/Texture.h"
+#include "tools/kit/Maker.h"
+#include "tools/kit/surfaces/Surface.h"
+#include <optional>
+#include <stdexcept>
+
+static constexpr int cShadeStep = 5;										///< Pixels from one point whose shade is reckoned to the next
+static constexpr float cShadeReach = 0.16f;									///< Farther parts leave the light alone
+
+// ---- Noise without any pattern that the eye could find
+
+static float GetNoise(int inX, int inY, int inZ)
+{
+	uint32_t mix = uint32_t(inX) * 374761393u + uint32_t(inY) * 668265263u + uint32_t(inZ) * 2147483647u;
+	mix = (mix ^ (mix >> 13)) * 1274126177u;
+	return float((mix ^ (mix >> 16)) & 0xffff) / 65535;
+}
+
+static float GetNoise(const Vec3 &inPoint)
+{
+	const int x = int(std::floor(inPoint.x)), y = int(std::floor(inPoint.y)), z = int(std::floor(inPoint.z));
+	auto ease = [](float inPart) { return inPart * inPart * (3 - 2 * inPart); };
+	const float fx = ease(inPoint.x - float(x)), fy = ease(inPoint.y - float(y)), fz = ease(inPoint.z - float(z));
+	auto mix = [&](int inY, int inZ) { return Lerp(GetNoise(x, inY, inZ), GetNoise(x + 1, inY, inZ), fx); };
+	return Lerp(Lerp(mix(y, z), mix(y + 1, z), fy), Lerp(mix(y, z + 1), mix(y + 1, z + 1), fy), fz);
+}
+
+/// In three sizes, from -1 to 1
+static float GetRoughNoise(const Vec3 &inPoint) { return (GetNoise(inPoint) * 0.5f + GetNoise(inPoint * 2.3f) * 0.3f + GetNoise(inPoint * 5.1f) * 0.2f) * 2 - 1; }
+
+// ---- Surfaces
+
+/// A file in content/Materials, and the picture that it shows
+struct SkinPainter::Paint
+{
+	explicit Paint(const std::string &inName)
+	{
+		const std::string file = Resources::FindFile("Materials/" + inName, "xml");
+		if (file.empty()) throw std::runtime_error(Text("there is no surface \"", inName, "\"; it would be content/Materials/", inName, ".xml"));
+		AddSource(file);
+		const std::shared_ptr<const SceneText> text = SceneText::Read(file, "material");
+		const pugi::xml_node material = text->GetRoot();
+		if (const pugi::xml_attribute color = material.attribute("_Color")) TypeOf<Color>().Read(&m_Color, color.value(), nullptr);
+		m_Gloss = material.attribute("_Gloss").as_float(0.2f);
+		m_Glow = material.attribute("_Glow").as_float();
+		std::string_view picture = material.attribute("_MainTex").value();
+		if (!picture.starts_with("Surfaces/")) return;
+		picture.remove_prefix(9);
+		if (const std::string recipe = Resources::FindFile(Text("Surfaces/", picture), "surface"); !recipe.empty())
+		{
+			AddSource(recipe);
+			m_Surface = PaintSurface(picture);
+		}
+	}
+
+	Surface::Point Get(const Vec2 &inUV) const
+	{
+		if (!m_Surface) return { .m_Color = { 1, 1, 1, 1 }, .m_Gloss = m_Gloss };
+		const float x = inUV.x / m_Surface->m_Width * float(m_Surface->m_Size) - 0.5f, y = inUV.y / m_Surface->m_Width * float(m_Surface->m_Size) - 0.5f;
+		const int left = int(std::floor(x)), top = int(std::floor(y));
+		const float fx = x - float(left), fy = y - float(top);
+		Surface::Point sum{ .m_Color = { 0, 0, 0, 0 }, .m_Height = 0, .m_Gloss = 0, .m_Metal = 0 };
+		for (int i = 0; i < 4; ++i)
+		{
+			const Surface::Point &point = m_Surface->At(left + (i & 1), top + i / 2);
+			const float part = (i & 1? fx : 1 - fx) * (i / 2? fy : 1 - fy);
+			sum.m_Color = sum.m_Color + point.m_Color * part;
+			sum.m_Height += point.m_Height * part;
+			sum.m_Gloss += point.m_Gloss * part;
+			sum.m_Metal += point.m_Metal * part;
+		}
+		return sum;
+	}
+
+	Color				m_Color;
+	float				m_Gloss, m_Glow;
+	std::optional<Surface> m_Surface;
+};
+
+// ---- Shade
+
+/// Where other parts are near, less light comes in. Reckoned at few points and mixed between them
+void SkinPainter::FindShade()
+{
+	TriangleTree tree;
+	for (const Skin::Face &face : m_Skin.m_Faces)
+		for (uint32_t i = 2; i < face.m_Count; ++i) tree.Add(m_Skin.m_Corners[face.m_First].m_Position, m_Skin.m_Corners[face.m_First + i - 1].m_Position, m_Skin.m_Corners[face.m_First + i].m_Position, 0);
+	tree.Build();
+	std::vector<Vec3> ways;
+	for (int i = 0; i < 20; ++i)											// Evenly over a half ball, more of them straight up
+	{
+		const float part = (float(i) + 0.5f) / 20, angle = float(i) * 2.39996f, out = std::sqrt(part);
+		ways.push_back({ out * std::cos(angle), out * std::sin(angle), std::sqrt(1 - part) });
+	}
+
+	struct Sum { float m_Shade = 0, m_Weight = 0; };
+	std::vector<std::vector<Sum>> sums;
+	for (const Skin::Chart &chart : m_Skin.m_Charts) sums.emplace_back(size_t(chart.m_Width / cShadeStep + 2) * size_t(chart.m_Height / cShadeStep + 2));
+	for (const Skin::Face &face : m_Skin.m_Faces)
+	{
+		const Skin::Chart &chart = m_Skin.m_Charts[face.m_Chart];
+		const Vec3 normal = m_Skin.GetNormal(face), right = normal.Cross(std::abs(normal.y) > 0.9f? cForward : cUp).GetNormalized(), up = normal.Cross(right);
+		auto add = [&](const Vec3 &inPoint, const Vec2 &inPixel)
+		{
+			float shade = 0;
+			for (const Vec3 &way : ways)
+				if (const TriangleTree::Hit hit = tree.Cast(inPoint + normal * 0.001f, right * way.x + up * way.y + normal * way.z, cShadeReach)) shade += 1 - hit.m_Distance / cShadeReach;
+			Sum &sum = sums[face.m_Chart][size_t(std::max(0.0f, inPixel.y - float(chart.m_Y)) / cShadeStep + 0.5f) * size_t(chart.m_Width / cShadeStep + 2) + size_t(std::max(0.0f, inPixel.x - float(chart.m_X)) / cShadeStep + 0.5f)];
+			sum.m_Shade += shade / float(ways.size());
+			++sum.m_Weight;
+		};
+		for (uint32_t i = 2; i < face.m_Count; ++i)
+		{
+			const Skin::Corner *const corners[] = { &m_Skin.m_Corners[face.m_First], &m_Skin.m_Corners[face.m_First + i - 1], &m_Skin.m_Corners[face.m_First + i] };
+			const float longest = std::max({ (corners[1]->m_Pixel - corners[0]->m_Pixel).GetLength(), (corners[2]->m_Pixel - corners[1]->m_Pixel).GetLength(), (corners[0]->m_Pixel - corners[2]->m_Pixel).GetLength() });
+			const int steps = std::clamp(int(longest / cShadeStep) + 1, 1, 60);
+			for (int a = 0; a < steps; ++a)
+				for (int b = 0; b < steps - a; ++b)
+				{
+					const float u = (float(a) + 0.33f) / float(steps), v = (float(b) + 0.33f) / float(steps), w = 1 - u - v;
+					add(corners[0]->m_Position * w + corners[1]->m_Position * u + corners[2]->m_Position * v, corners[0]->m_Pixel * w + corners[1]->m_Pixel * u + corners[2]->m_Pixel * v);
+				}
+		}
+	}
+	for (size_t i = 0; i < sums.size(); ++i)								// Smoothed, which fills the gaps, too
+	{
+		const int width = m_Skin.m_Charts[i].m_Width / cShadeStep + 2, height = int(sums[i].size()) / width;
+		std::vector<float> &shades = m_Shades.emplace_back(sums[i].size());
+		for (int y = 0; y < height; ++y)
+			for (int x = 0; x < width; ++x)
+			{
+				Sum all;
+				for (int reach = 1; reach <= 4 && all.m_Weight == 0; ++reach)
+					for (int j = std::max(0, y - reach); j <= std::min(height - 1, y + reach); ++j)
+						for (int k = std::max(0, x - reach); k <= std::min(width - 1, x + reach); ++k)
+						{
+							const Sum &sum = sums[i][size_t(j * width + k)];
+							const float weight = sum.m_Weight > 0? (j == y && k == x? 2.0f : 0.6f) : 0;
+							if (weight > 0) all = { all.m_Shade + sum.m_Shade / sum.m_Weight * weight, all.m_Weight + weight };
+						}
+				shades[size_t(y * width + x)] = all.m_Weight > 0? all.m_Shade / all.m_Weight : 0;
+			}
+	}
+}
+
+// ---- Painting
+
+SkinPainter::SkinPainter(const Skin &inSkin, int inSize) : m_Skin(inSkin), m_Size(inSize), m_Pixels(size_t(inSize) * size_t(inSize)), m_IsPainted(m_Pixels.size())
+{
+	std::vector<Paint> paints;
+	for (const std::string &surface : inSkin.m_Surfaces) paints.emplace_back(surface);
+	FindShade();
+	for (const Skin::Face &face : inSkin.m_Faces) PaintFace(face, paints[face.m_Surface]);
+	FillGaps();
+}
+
+void SkinPainter::PaintFace(const Skin::Face &inFace, const Paint &inPaint)
+{
+	const Skin::Chart &chart = m_Skin.m_Charts[inFace.m_Chart];
+	const std::vector<float> &shades = m_Shades[inFace.m_Chart];
+	const int shadeWidth = chart.m_Width / cShadeStep + 2;
+	auto getShade = [&](float inX, float inY)
+	{
+		const float x = std::max(0.0f, inX - float(chart.m_X)) / cShadeStep, y = std::max(0.0f, inY - float(chart.m_Y)) / cShadeStep;
+		const size_t at = size_t(y) * size_t(shadeWidth) + size_t(x);
+		return Lerp(Lerp(shades[at], shades[at + 1], x - std::floor(x)), Lerp(shades[at + shadeWidth], shades[at + shadeWidth + 1], x - std::floor(x)), y - std::floor(y));
+	};
+	for (uint32_t i = 2; i < inFace.m_Count; ++i)
+	{
+		const Skin::Corner &a = m_Skin.m_Corners[inFace.m_First], &b = m_Skin.m_Corners[inFace.m_First + i - 1], &c = m_Skin.m_Corners[inFace.m_First + i];
+		const Vec2 ab = b.m_Pixel - a.m_Pixel, ac = c.m_Pixel - a.m_Pixel;
+		const float area = ab.x * ac.y - ab.y * ac.x;
+		if (std::abs(area) < 1e-6f) continue;
+		const Vec2 uvB = b.m_UV - a.m_UV, uvC = c.m_UV - a.m_UV;
+		const float uvArea = uvB.x * uvC.y - uvB.y * uvC.x;
+		const Vec3 toB = b.m_Position - a.m_Position, toC = c.m_Position - a.m_Position;
+		const Vec3 alongU = std::abs(uvArea) < 1e-12f? Vec3() : ((toB * uvC.y - toC * uvB.y) / uvArea).GetNormalized(), alongV = std::abs(uvArea) < 1e-12f? Vec3() : ((toC * uvB.x - toB * uvC.x) / uvArea).GetNormalized();
+		const int left = int(std::floor(std::min({ a.m_Pixel.x, b.m_Pixel.x, c.m_Pixel.x }) - 1)), right = int(std::ceil(std::max({ a.m_Pixel.x, b.m_Pixel.x, c.m_Pixel.x }) + 1));
+		const int top = int(std::floor(std::min({ a.m_Pixel.y, b.m_Pixel.y, c.m_Pixel.y }) - 1)), bottom = int(std::ceil(std::max({ a.m_Pixel.y, b.m_Pixel.y, c.m_Pixel.y }) + 1));
+		const float slack = 0.9f / std::max(1.0f, std::sqrt(std::abs(area)));	// Pixels at the border that are only touched count, unless another face has them
+		for (int y = std::max(0, top); y <= std::min(m_Size - 1, bottom); ++y)
+			for (int x = std::max(0, left); x <= std::min(m_Size - 1, right); ++x)
+			{
+				const Vec2 way = Vec2{ float(x) + 0.5f, float(y) + 0.5f } - a.m_Pixel;
+				const float v = (way.x * ac.y - way.y * ac.x) / area, w = (ab.x * way.y - ab.y * way.x) / area, u = 1 - v - w;
+				const float least = std::min({ u, v, w });
+				const size_t pixel = size_t(y) * size_t(m_Size) + size_t(x);
+				if (least < -slack || (least < 0 && m_IsPainted[pixel])) continue;
+				const Skin::Corner point{ a.m_Position * u + b.m_Position * v + c.m_Position * w, (a.m_Normal * u + b.m_Normal * v + c.m_Normal * w).GetNormalized(), a.m_UV * u + b.m_UV * v + c.m_UV * w, a.m_Color * u + b.m_Color * v + c.m_Color * w, { } };
+				m_Pixels[pixel] = PaintPoint(point, alongU, alongV, chart.m_Right, inPaint, getShade(float(x) + 0.5f, float(y) + 0.5f));
+				if (least >= 0) m_IsPainted[pixel] = true;
+				else if (!m_IsPainted[pixel]) m_Pixels[pixel].m_Metal += 2;		// Touched: good until a face truly covers it
+			}
+	}
+}
+
+SkinPainter::Pixel SkinPainter::PaintPoint(const Skin::Corner &inPoint, const Vec3 &inAlongU, const Vec3 &inAlongV, const Vec3 &inRight, const Paint &inPaint, float inShade) const
+{
+	const Surface::Point here = inPaint.Get(inPoint.m_UV);
+	Pixel pixel{ inPaint.m_Color * here.m_Color * inPoint.m_Color, { }, here.m_Gloss, here.m_Metal };
+	pixel.m_Color.a = inPaint.m_Glow;
+	if (inPaint.m_Glow > 0) return pixel;
+
+	Vec3 normal = inPoint.m_Normal;
+	if (inPaint.m_Surface)
+	{
+		const float step = inPaint.m_Surface->m_Width / float(inPaint.m_Surface->m_Size);
+		const float slopeU = (inPaint.Get(inPoint.m_UV + Vec2{ step, 0 }).m_Height - here.m_Height) / step, slopeV = (inPaint.Get(inPoint.m_UV + Vec2{ 0, step }).m_Height - here.m_Height) / step;
+		normal = (normal - inAlongU * slopeU - inAlongV * slopeV).GetNormalized();
+	}
+	const Vec3 right = (inRight - inPoint.m_Normal * inRight.Dot(inPoint.m_Normal)).GetNormalized();
+	pixel.m_Slope = { normal.Dot(right), normal.Dot(inPoint.m_Normal.Cross(right)) };
+
+	Stain(inPoint.m_Position, pixel);
+	const float grime = Clamp01(inShade * 1.6f + GetRoughNoise(inPoint.m_Position * 9) * 0.22f - 0.12f);	// Dirt gathers where nothing wipes it off
+	const float light = 1 - 0.72f * Clamp01(inShade * 1.5f);
+	pixel.m_Color = pixel.m_Color * Lerp(Color{ 1, 1, 1, 1 }, Color{ 0.62f, 0.55f, 0.46f, 1 }, grime) * Color{ light, light, light, 1 };
+	pixel.m_Gloss *= 1 - 0.6f * grime;
+	return pixel;
+}
+
+void SkinPainter::Stain(const Vec3 &inPoint, Pixel &ioPixel) const
+{
+	for (const Sculpture::Stain &stain : m_Skin.m_Stains)
+	{
+		const float distance = GetDistance(inPoint, stain.m_At) / stain.m_Size;
+		if (distance > 2) continue;
+		const float rough = distance + GetRoughNoise((inPoint - stain.m_At) * (3.5f / stain.m_Size) + stain.m_At * 31) * stain.m_Ragged;
+		const float part = SmoothStep(0, 1, (1 - rough) / (1.02f - stain.m_Ragged * 0.6f)) * stain.m_Color.a;
+		ioPixel.m_Color = Lerp(ioPixel.m_Color, ioPixel.m_Color * stain.m_Color.WithAlpha(1), part);
+		ioPixel.m_Gloss = Lerp(ioPixel.m_Gloss, stain.m_Gloss, part);
+	}
+}
+
+/// Smaller copies of the picture mix each place with what is around it: so that is the nearest paint
+void SkinPainter::FillGaps()
+{
+	std::vector<uint32_t> border;
+	for (uint32_t i = 0; i < m_Pixels.size(); ++i)
+	{
+		if (m_Pixels[i].m_Metal > 1.5f)
+		{
+			m_Pixels[i].m_Metal -= 2;
+			m_IsPainted[i] = true;
+		}
+		if (m_IsPainted[i]) border.push_back(i);
+	}
+	for (size_t at = 0; at < border.size(); ++at)
+	{
+		const int x = int(border[at]) % m_Size, y = int(border[at]) / m_Size;
+		auto fill = [&](int inX, int inY)
+		{
+			if (inX < 0 || inY < 0 || inX >= m_Size || inY >= m_Size) return;
+			const uint32_t to = uint32_t(inY * m_Size + inX);
+			if (m_IsPainted[to]) return;
+			m_Pixels[to] = m_Pixels[border[at]];
+			m_IsPainted[to] = true;
+			border.push_back(to);
+		};
+		fill(x - 1, y);
+		fill(x + 1, y);
+		fill(x, y - 1);
+		fill(x, y + 1);
+	}
+}
+
+void SkinPainter::Save(const std::string &inTo) const
+{
+	auto save = [&](const char *inEnding, const auto &inGetColor)
+	{
+		Texture picture;
+		picture.SetSize(m_Size, m_Size);
+		for (size_t i = 0; i < m_Pixels.size(); ++i) picture.m_Pixels[i] = inGetColor(m_Pixels[i]).Pack();
+		if (!picture.Save(inTo + inEnding)) throw std::runtime_error(Text(inTo, inEnding, ": can't be written"));
+	};
+	save(".png", [](const Pixel &inPixel) { return inPixel.m_Color; });
+	save(".relief.png", [](const Pixel &inPixel) { return Color{ inPixel.m_Slope.x * 0.5f + 0.5f, inPixel.m_Slope.y * 0.5f + 0.5f, inPixel.m_Gloss * (1 - 0.65f * inPixel.m_Slope.GetLength()), inPixel.m_Metal }; });
+}

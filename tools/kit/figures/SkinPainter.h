@@ -1,0 +1,30 @@
+#pragma once
+#include "tools/kit/figures/Skin.h"
+
+/// Paints a figure's picture and relief: each face in its surface, then shade between the parts, then stains
+class SkinPainter
+{
+public:
+						SkinPainter(const Skin &inSkin, int inSize);
+	void				Save(const std::string &inTo) const;				///< TO.png, whose alpha tells what shines, and TO.relief.png
+
+private:
+	struct Paint;
+	struct Pixel
+	{
+		Color			m_Color{ 0, 0, 0, 0 };
+		Vec2			m_Slope;
+		float			m_Gloss = 0, m_Metal = 0;
+	};
+	void				FindShade();
+	void				PaintFace(const Skin::Face &inFace, const Paint &inPaint);
+	Pixel				PaintPoint(const Skin::Corner &inPoint, const Vec3 &inAlongU, const Vec3 &inAlongV, const Vec3 &inRight, const Paint &inPaint, float inShade) const;
+	void				Stain(const Vec3 &inPoint, Pixel &ioPixel) const;
+	void				FillGaps();
+
+	const Skin &		m_Skin;
+	int					m_Size;
+	std::vector<Pixel>	m_Pixels;
+	std::vector<bool>	m_IsPainted;
+	std::vector<std::vector<float>> m_Shades;								///< For each chart, one for so many pixels
+};
