@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/input/Devices.h"
+#include "engine/light/BakedLight.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
@@ -51,6 +52,7 @@ void App::FindContent()
 		if (fs::is_directory(folder / "content"))
 		{
 			Resources::SetRoots({ (folder / "content").lexically_normal().string(), (folder / "out/kit").lexically_normal().string() });	// The second is made from recipes in the first
+			BakedLight::SetFolder((folder / "out/light").lexically_normal().string());
 			break;
 		}
 	Layers::Load();

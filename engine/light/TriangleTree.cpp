@@ -3,6 +3,12 @@
 static float Get(const Vec3 &inV, int inAxis) { return (&inV.x)[inAxis]; }
 static Vec3 GetCenter(const TriangleTree::Triangle &inTriangle) { return inTriangle.m_Corner + (inTriangle.m_ToSecond + inTriangle.m_ToThird) / 3; }
 
+static float GetSurface(const Bounds &inBounds)
+{
+	const Vec3 d = inBounds.m_Max - inBounds.m_Min;
+	return inBounds.IsEmpty()? 0 : d.x * d.y + d.y * d.z + d.z * d.x;
+}
+
 static Bounds GetBounds(const TriangleTree::Triangle &inTriangle)
 {
 	Bounds bounds;
@@ -15,36 +21,84 @@ static Bounds GetBounds(const TriangleTree::Triangle &inTriangle)
 void TriangleTree::Build()
 {
 	m_Nodes.clear();
+	m_Blocks.clear();
 	if (m_Triangles.empty()) return;
-	m_Nodes.reserve(m_Triangles.size() * 2);
-	m_Nodes.emplace_back();
-	Split(0, 0, uint32_t(m_Triangles.size()));
+	m_Branches.reserve(m_Triangles.size());
+	Join(Split(0, uint32_t(m_Triangles.size())));
+	m_Branches = { };
 }
 
-void TriangleTree::Split(uint32_t inNode, uint32_t inBegin, uint32_t inEnd)
+int TriangleTree::Split(uint32_t inBegin, uint32_t inEnd)
 {
-	static constexpr uint32_t cEnough = 4;
 	Bounds bounds, centers;
 	for (uint32_t i = inBegin; i < inEnd; ++i)
 	{
 		bounds.Add(GetBounds(m_Triangles[i]));
 		centers.Add(GetCenter(m_Triangles[i]));
 	}
-	m_Nodes[inNode] = { bounds.m_Min, bounds.m_Max, inBegin, inEnd - inBegin };
-	if (inEnd - inBegin <= cEnough) return;
-	const uint32_t middle = Part(inBegin, inEnd, centers), first = uint32_t(m_Nodes.size());
-	m_Nodes[inNode].m_First = first;
-	m_Nodes[inNode].m_Count = 0;
-	m_Nodes.resize(first + 2);
-	Split(first, inBegin, middle);
-	Split(first + 1, middle, inEnd);
+	const int branch = int(m_Branches.size());
+	m_Branches.push_back({ bounds, inBegin, inEnd - inBegin });
+	if (inEnd - inBegin <= 4) return branch;
+	const uint32_t middle = Part(inBegin, inEnd, centers);
+	Split(inBegin, middle);													// Stands right behind this one
+	const int second = Split(middle, inEnd);
+	m_Branches[branch].m_First = second;
+	return branch;
+}
+
+/// Takes the largest branches apart until there are four. Gives the node's number
+uint32_t TriangleTree::Join(int inBranch)
+{
+	int branches[4] = { inBranch }, count = 1;
+	while (count < 4)
+	{
+		int largest = -1;
+		float most = -1;
+		for (int i = 0; i < count; ++i)
+			if (const Branch &branch = m_Branches[branches[i]]; branch.m_First >= 0 && GetSurface(branch.m_Bounds) > most) { most = GetSurface(branch.m_Bounds); largest = i; }
+		if (largest < 0) break;
+		const int branch = branches[largest];
+		branches[largest] = branch + 1;
+		branches[count++] = m_Branches[branch].m_First;
+	}
+	const uint32_t number = uint32_t(m_Nodes.size());
+	m_Nodes.emplace_back();
+	for (int i = 0; i < 4; ++i)
+	{
+		const Bounds bounds = i < count? m_Branches[branches[i]].m_Bounds : Bounds();	// Nothing ever meets an empty one
+		for (int axis = 0; axis < 3; ++axis)
+		{
+			m_Nodes[number].m_Sides[0][axis][i] = Get(bounds.m_Min, axis);
+			m_Nodes[number].m_Sides[1][axis][i] = Get(bounds.m_Max, axis);
+		}
+		if (i >= count) continue;
+		const uint32_t inside = m_Branches[branches[i]].m_First < 0? AddBlock(m_Branches[branches[i]]) : Join(branches[i]);
+		m_Nodes[number].m_Inside[i] = inside;
+	}
+	return number;
+}
+
+uint32_t TriangleTree::AddBlock(const Branch &inBranch)
+{
+	Block &block = m_Blocks.emplace_back();
+	block.m_First = inBranch.m_Begin;
+	for (uint32_t i = 0; i < 4; ++i)
+	{
+		const Triangle triangle = i < inBranch.m_Count? m_Triangles[inBranch.m_Begin + i] : Triangle();
+		for (int axis = 0; axis < 3; ++axis)
+		{
+			block.m_Corner[axis][i] = Get(triangle.m_Corner, axis);
+			block.m_ToSecond[axis][i] = Get(triangle.m_ToSecond, axis);
+			block.m_ToThird[axis][i] = Get(triangle.m_ToThird, axis);
+		}
+	}
+	return uint32_t(m_Blocks.size() - 1) | cLeaf;
 }
 
 /// Where a ray meets the fewest triangles: tried at eleven places along each axis
 uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCenters)
 {
 	static constexpr int cBins = 12;
-	auto getSurface = [](const Bounds &inBounds) { const Vec3 d = inBounds.m_Max - inBounds.m_Min; return inBounds.IsEmpty()? 0 : d.x * d.y + d.y * d.z + d.z * d.x; };
 	float least = 1e30f, border = 0;
 	int axis = -1;
 	for (int a = 0; a < 3; ++a)
@@ -65,7 +119,7 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 		{
 			bounds.Add(bins[i].m_Bounds);
 			count += bins[i].m_Count;
-			above[i] = count > 0? getSurface(bounds) * float(count) : 1e30f;
+			above[i] = count > 0? GetSurface(bounds) * float(count) : 1e30f;
 		}
 		bounds = { };
 		count = 0;
@@ -73,7 +127,7 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 		{
 			bounds.Add(bins[i - 1].m_Bounds);
 			count += bins[i - 1].m_Count;
-			const float cost = count > 0? getSurface(bounds) * float(count) + above[i] : 1e30f;
+			const float cost = count > 0? GetSurface(bounds) * float(count) + above[i] : 1e30f;
 			if (cost < least) { least = cost; axis = a; border = from + width * float(i) / cBins; }
 		}
 	}

@@ -32,61 +32,96 @@ public:
 	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return IsBlocked(inFrom, inTo, [](const Hit &) { return true; }); }
 
 private:
+	using Four = float __attribute__((ext_vector_type(4)));
+	static constexpr uint32_t cLeaf = 1u << 31;
+
+	/// Four boxes that a ray is tried against at once
 	struct Node
 	{
-		Vec3			m_Min, m_Max;
-		uint32_t		m_First;											///< Triangle, or the first of two nodes
-		uint32_t		m_Count;											///< 0: it has nodes
+		Four			m_Sides[2][3];										///< Lower and upper ones along each axis
+		uint32_t		m_Inside[4];										///< A node, or with cLeaf a block
 	};
-	void				Split(uint32_t inNode, uint32_t inBegin, uint32_t inEnd);
+	/// Four triangles; where there are fewer, the last ones are points
+	struct Block
+	{
+		Four			m_Corner[3], m_ToSecond[3], m_ToThird[3];
+		uint32_t		m_First;
+	};
+	/// What is split until few triangles are left
+	struct Branch { Bounds m_Bounds; uint32_t m_Begin, m_Count; int m_First = -1; };
+
+	static Four			Less(Four inA, Four inB)							{ return inA < inB? inA : inB; }	///< The second one if either is no number: a ray may run in the side of a box
+	static Four			More(Four inA, Four inB)							{ return inA > inB? inA : inB; }
+	int					Split(uint32_t inBegin, uint32_t inEnd);
 	uint32_t			Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCenters);
+	uint32_t			Join(int inBranch);
+	uint32_t			AddBlock(const Branch &inBranch);
 	template <bool cAny, class Counts> Hit Search(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const;
+	template <bool cAny, class Counts> bool Try(const Block &inBlock, const Vec3 &inFrom, const Vec3 &inDirection, const Counts &inCounts, Hit &ioBest) const;
 
 	std::vector<Triangle> m_Triangles;
+	std::vector<Branch>	m_Branches;											///< Only while it is built
 	std::vector<Node>	m_Nodes;
+	std::vector<Block>	m_Blocks;
 };
 
 template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const
 {
 	Hit best{ .m_Distance = inDistance };
 	if (m_Nodes.empty()) return best;
-	const Vec3 inverse{ 1 / inDirection.x, 1 / inDirection.y, 1 / inDirection.z };
-	auto getEntry = [&](const Node &inNode)
-	{
-		const Vec3 a = (inNode.m_Min - inFrom) * inverse, b = (inNode.m_Max - inFrom) * inverse;
-		const float enter = std::max(std::max(std::min(a.x, b.x), std::min(a.y, b.y)), std::max(std::min(a.z, b.z), 0.0f));
-		const float leave = std::min(std::min(std::max(a.x, b.x), std::max(a.y, b.y)), std::min(std::max(a.z, b.z), best.m_Distance));
-		return enter <= leave? enter : 1e30f;
-	};
-	uint32_t waiting[64];
+	const float inverse[3] = { 1 / inDirection.x, 1 / inDirection.y, 1 / inDirection.z };
+	const int near[3] = { inverse[0] < 0, inverse[1] < 0, inverse[2] < 0 };
+	struct Waiting { uint32_t m_Inside; float m_Distance; } waiting[128];
 	int count = 0;
-	waiting[count++] = 0;
+	waiting[count++] = { 0, 0 };
 	while (count > 0)
 	{
-		const Node &node = m_Nodes[waiting[--count]];
-		if (node.m_Count == 0)
+		const Waiting next = waiting[--count];
+		if (next.m_Distance >= best.m_Distance) continue;
+		if ((next.m_Inside & cLeaf) != 0)
 		{
-			uint32_t near = node.m_First, far = near + 1;
-			float toNear = getEntry(m_Nodes[near]), toFar = getEntry(m_Nodes[far]);
-			if (toNear > toFar) { std::swap(near, far); std::swap(toNear, toFar); }
-			if (toFar < 1e29f) waiting[count++] = far;
-			if (toNear < 1e29f) waiting[count++] = near;
+			if (Try<cAny>(m_Blocks[next.m_Inside & ~cLeaf], inFrom, inDirection, inCounts, best) && cAny) return best;
 			continue;
 		}
-		for (uint32_t i = node.m_First; i < node.m_First + node.m_Count; ++i)
+		const Node &node = m_Nodes[next.m_Inside];
+		Four enter = 0, leave = best.m_Distance;
+		for (int axis = 0; axis < 3; ++axis)
 		{
-			const Triangle &triangle = m_Triangles[i];
-			const Vec3 p = inDirection.Cross(triangle.m_ToThird);
-			const float volume = triangle.m_ToSecond.Dot(p);
-			if (std::abs(volume) < 1e-12f) continue;
-			const Vec3 way = inFrom - triangle.m_Corner, q = way.Cross(triangle.m_ToSecond);
-			const float second = way.Dot(p) / volume, third = inDirection.Dot(q) / volume, distance = triangle.m_ToThird.Dot(q) / volume;
-			if (second < 0 || third < 0 || second + third > 1 || distance <= 1e-5f || distance >= best.m_Distance) continue;
-			const Hit hit{ &triangle, distance, second, third };
-			if (!inCounts(hit)) continue;
-			best = hit;
-			if (cAny) return best;
+			const float from = (&inFrom.x)[axis];
+			enter = More((node.m_Sides[near[axis]][axis] - from) * inverse[axis], enter);
+			leave = Less((node.m_Sides[1 - near[axis]][axis] - from) * inverse[axis], leave);
+		}
+		const int first = count;
+		for (int i = 0; i < 4; ++i)
+		{
+			if (!(enter[i] <= leave[i])) continue;
+			int at = count++;												// The nearest one comes last and is tried first
+			for (; at > first && waiting[at - 1].m_Distance < enter[i]; --at) waiting[at] = waiting[at - 1];
+			waiting[at] = { node.m_Inside[i], enter[i] };
 		}
 	}
 	return best;
+}
+
+template <bool cAny, class Counts> bool TriangleTree::Try(const Block &inBlock, const Vec3 &inFrom, const Vec3 &inDirection, const Counts &inCounts, Hit &ioBest) const
+{
+	const Four *const b = inBlock.m_ToSecond, *const c = inBlock.m_ToThird;
+	const Four px = inDirection.y * c[2] - inDirection.z * c[1], py = inDirection.z * c[0] - inDirection.x * c[2], pz = inDirection.x * c[1] - inDirection.y * c[0];
+	const Four volume = b[0] * px + b[1] * py + b[2] * pz, inverse = 1 / volume;
+	const Four x = inFrom.x - inBlock.m_Corner[0], y = inFrom.y - inBlock.m_Corner[1], z = inFrom.z - inBlock.m_Corner[2];
+	const Four qx = y * b[2] - z * b[1], qy = z * b[0] - x * b[2], qz = x * b[1] - y * b[0];
+	const Four second = (x * px + y * py + z * pz) * inverse, third = (inDirection.x * qx + inDirection.y * qy + inDirection.z * qz) * inverse, distance = (c[0] * qx + c[1] * qy + c[2] * qz) * inverse;
+	const auto isHit = (second >= 0) & (third >= 0) & (second + third <= 1) & (distance > 1e-5f) & (distance < ioBest.m_Distance);	// Never true for what is no number
+	if (__builtin_reduce_or(isHit) == 0) return false;
+	bool isFound = false;
+	for (int i = 0; i < 4; ++i)
+	{
+		if (isHit[i] == 0 || distance[i] >= ioBest.m_Distance) continue;
+		const Hit hit{ &m_Triangles[inBlock.m_First + i], distance[i], second[i], third[i] };
+		if (!inCounts(hit)) continue;
+		ioBest = hit;
+		isFound = true;
+		if (cAny) break;
+	}
+	return isFound;
 }

@@ -1,0 +1,264 @@
+#include "engine/light/BakedLight.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/light/LightGroup.h"
+#include "engine/light/LightMeshes.h"
+#include "engine/light/LightSolver.h"
+#include <chrono>
+#include <filesystem>
+#include <map>
+
+namespace fs = std::filesystem;
+
+struct BakedRoom
+{
+	Ref<Room>			m_Room;
+	int					m_LightMap;											///< Place in the picture's table
+	RoomLight			m_Light;
+};
+static std::vector<BakedRoom> sRooms;
+static std::map<std::string, float> sWeights;								///< Of groups; those that aren't named shine
+static std::string sFolder;
+static bool sIsMixed = true;												///< What is shown fits the weights
+
+// ---- Light of several groups
+
+static Vec3 Unpack(uint32_t inPixel) { return { float(inPixel & 255) / 255, float(inPixel >> 8 & 255) / 255, float(inPixel >> 16 & 255) / 255 }; }
+
+/// Colours are the root of a quarter of the light
+static void AddColors(std::vector<Vec3> &ioSum, const std::vector<uint32_t> &inPixels, float inWeight)
+{
+	ioSum.resize(inPixels.size());
+	for (size_t i = 0; i < inPixels.size(); ++i) { const Vec3 root = Unpack(inPixels[i]); ioSum[i] += root * root * (4 * inWeight); }
+}
+
+static std::vector<uint32_t> PackColors(const std::vector<Vec3> &inSum)
+{
+	std::vector<uint32_t> pixels(inSum.size());
+	for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = PackLight(inSum[i]);
+	return pixels;
+}
+
+/// Each group's direction counts as much as its light
+static void MixDirections(const std::vector<std::pair<const RoomLight::Group *, float>> &inGroups, std::vector<uint32_t> &outPixels)
+{
+	outPixels.resize(inGroups[0].first->m_Direction.size());
+	for (size_t i = 0; i < outPixels.size(); ++i)
+	{
+		Vec3 sum, blurred;
+		float all = 0;
+		for (const auto &[group, weight] : inGroups)
+		{
+			const Vec3 root = Unpack(group->m_Color[i]), from = Unpack(group->m_Direction[i]) * 2 - Vec3{ 1, 1, 1 };
+			const float light = root.GetLengthSquared() * weight;
+			sum += from * (light * float(group->m_Direction[i] >> 24) / 255);
+			blurred += from * light;
+			all += light;
+		}
+		const Vec3 from = (sum + blurred * 0.01f).GetNormalized();			// Where nothing stands out it is still a direction
+		outPixels[i] = Color{ from.x / 2 + 0.5f, from.y / 2 + 0.5f, from.z / 2 + 0.5f, sum.GetLength() / std::max(all, 1e-9f) }.Pack();
+	}
+}
+
+using Weighed = std::vector<std::pair<const RoomLight::Group *, float>>;
+
+static void SetPicture(Res<Texture> &ioTexture, const RoomLight &inLight, std::vector<uint32_t> inPixels)
+{
+	if (!ioTexture)
+	{
+		ioTexture = new Texture;
+		ioTexture->m_Wrap = EWrap::Clamp;
+		ioTexture->m_HasMips = false;										// Smaller ones would mix patches that have nothing to do with each other
+		ioTexture->SetSize(inLight.m_Width, inLight.m_Height);
+	}
+	ioTexture->m_Pixels = std::move(inPixels);
+	ioTexture->MarkChanged();
+}
+
+static void MixMaps(const RoomLight &inLight, const Weighed &inGroups, Picture::LightMap &ioMap)
+{
+	if (inGroups.size() == 1 && inGroups[0].second == 1)
+	{
+		SetPicture(ioMap.m_Color, inLight, inGroups[0].first->m_Color);
+		SetPicture(ioMap.m_Direction, inLight, inGroups[0].first->m_Direction);
+		return;
+	}
+	std::vector<Vec3> sum;
+	std::vector<uint32_t> directions;
+	for (const auto &[group, weight] : inGroups) AddColors(sum, group->m_Color, weight);
+	MixDirections(inGroups, directions);
+	SetPicture(ioMap.m_Color, inLight, PackColors(sum));
+	SetPicture(ioMap.m_Direction, inLight, std::move(directions));
+}
+
+static void MixProbes(const RoomLight &inLight, const Weighed &inGroups, Room &ioRoom)
+{
+	if (!ioRoom.m_Probes) ioRoom.m_Probes = new LightProbes;
+	LightProbes &probes = *ioRoom.m_Probes;
+	probes.m_First = inLight.m_FirstProbe;
+	probes.m_Step = inLight.m_ProbeStep;
+	std::copy_n(inLight.m_ProbeCounts, 3, probes.m_Counts);
+	probes.m_Probes.assign(inGroups[0].first->m_Probes.size(), { });
+	for (const auto &[group, weight] : inGroups)
+		for (size_t i = 0; i < probes.m_Probes.size(); ++i) probes.m_Probes[i] = probes.m_Probes[i] + group->m_Probes[i] * weight;
+}
+
+static void MixMirror(const RoomLight &inLight, const Weighed &inGroups, Room &ioRoom)
+{
+	if (!ioRoom.m_Mirror) ioRoom.m_Mirror = new Mirror;
+	Mirror &mirror = *ioRoom.m_Mirror;
+	const Bounds bounds = ioRoom.GetBounds();
+	mirror.m_From = inLight.m_MirrorFrom;
+	mirror.m_Min = bounds.m_Min;
+	mirror.m_Max = bounds.m_Max;
+	for (int level = 0; level < Mirror::cLevels; ++level)
+		for (int side = 0; side < 6; ++side)
+		{
+			std::vector<Vec3> sum;
+			for (const auto &[group, weight] : inGroups) AddColors(sum, group->m_Mirror[level][side], weight);
+			mirror.m_Pixels[level][side] = PackColors(sum);
+		}
+	mirror.MarkChanged();
+}
+
+static Weighed Weigh(const RoomLight &inLight)
+{
+	Weighed groups;
+	for (const RoomLight::Group &group : inLight.m_Groups)
+		if (const float weight = BakedLight::GetWeight(group.m_Name); weight > 0 || group.m_Name.empty()) groups.emplace_back(&group, weight);
+	return groups;
+}
+
+/// Everything shows the light of the groups as they shine now
+static void MixAll()
+{
+	if (std::exchange(sIsMixed, true)) return;
+	for (BakedRoom &room : sRooms)
+	{
+		if (!room.m_Room || size_t(room.m_LightMap) >= Picture::GetLightMaps().size()) continue;
+		const Weighed groups = Weigh(room.m_Light);
+		MixMaps(room.m_Light, groups, Picture::GetLightMaps()[room.m_LightMap]);
+		MixProbes(room.m_Light, groups, *room.m_Room);
+		MixMirror(room.m_Light, groups, *room.m_Room);
+	}
+}
+
+// ---- The bake
+
+/// The newest ones stay
+static void RemoveOldFiles()
+{
+	static constexpr size_t cMost = 40;
+	std::vector<std::pair<fs::file_time_type, fs::path>> files;
+	std::error_code ignored;
+	for (const fs::directory_entry &entry : fs::directory_iterator(sFolder, ignored)) if (entry.path().extension() == ".light") files.emplace_back(entry.last_write_time(ignored), entry.path());
+	std::sort(files.begin(), files.end(), std::greater<>());
+	for (size_t i = cMost; i < files.size(); ++i) fs::remove(files[i].second, ignored);
+}
+
+static std::vector<RoomLight> GetLight(LightStage &ioStage)
+{
+	const uint64_t mark = ioStage.GetMark();
+	const std::string file = Text(sFolder, "/", mark, ".light");
+	std::vector<RoomLight> rooms;
+	if (!sFolder.empty() && ReadLight(file, mark, rooms) && rooms.size() == ioStage.m_Sheets.size())
+	{
+		std::error_code ignored;
+		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);
+		return rooms;
+	}
+	const auto begin = std::chrono::steady_clock::now();
+	ioStage.BuildTree();
+	rooms = LightSolver(ioStage).Solve();
+	Log::Info("light of ", rooms.size(), rooms.size() == 1? " room" : " rooms", " baked in ", std::round(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() * 100) / 100, " s");
+	if (!sFolder.empty())
+	{
+		if (!WriteLight(file, mark, rooms)) Log::Warning("baked light can't be kept in ", sFolder);
+		RemoveOldFiles();
+	}
+	return rooms;
+}
+
+void BakedLight::Bake()
+{
+	std::vector<Room *> rooms;
+	for (Room *room : Room::GetAll()) if (!room->m_Probes) rooms.push_back(room);
+	if (rooms.empty()) return;
+	LightStage stage(rooms);
+	std::vector<RoomLight> light = GetLight(stage);
+	std::vector<int> lightMaps;
+	for (size_t i = 0; i < rooms.size(); ++i)
+	{
+		lightMaps.push_back(int(Picture::GetLightMaps().size()));
+		Picture::GetLightMaps().emplace_back();
+		sRooms.push_back({ rooms[i], lightMaps[i], std::move(light[i]) });
+	}
+	ShowLit(stage, lightMaps);
+	for (const LightGroup *group : World::FindAll<LightGroup>()) if (!group->m_IsOn && !sWeights.contains(group->m_Name)) SetWeight(group->m_Name, 0);
+	sIsMixed = false;
+	MixAll();
+}
+
+// ---- What others ask
+
+void BakedLight::SetFolder(const std::string &inFolder) { sFolder = inFolder; }
+
+std::vector<std::string> BakedLight::GetGroups()
+{
+	std::vector<std::string> names;
+	for (const BakedRoom &room : sRooms)
+		for (const RoomLight::Group &group : room.m_Light.m_Groups)
+			if (!group.m_Name.empty() && std::find(names.begin(), names.end(), group.m_Name) == names.end()) names.push_back(group.m_Name);
+	return names;
+}
+
+float BakedLight::GetWeight(const std::string &inGroup)
+{
+	const auto found = sWeights.find(inGroup);
+	return found == sWeights.end()? 1 : found->second;
+}
+
+void BakedLight::SetWeight(const std::string &inGroup, float inWeight)
+{
+	if (inGroup.empty() || GetWeight(inGroup) == inWeight) return;
+	sWeights[inGroup] = inWeight;
+	sIsMixed = false;
+	for (LightGroup *group : World::FindAll<LightGroup>()) if (group->m_Name == inGroup) group->Shine(inWeight);
+}
+
+static const BakedRoom *FindRoom(const Room &inRoom)
+{
+	for (const BakedRoom &room : sRooms) if (room.m_Room.Get() == &inRoom) return &room;
+	return nullptr;
+}
+
+int BakedLight::GetLightMap(const Room &inRoom)
+{
+	const BakedRoom *const room = FindRoom(inRoom);
+	return room != nullptr? room->m_LightMap : -1;
+}
+
+Picture::LightMap BakedLight::MakeLightMap(const Room &inRoom, const std::vector<std::string> &inGroups)
+{
+	Picture::LightMap map;
+	if (const BakedRoom *const room = FindRoom(inRoom))
+	{
+		Weighed groups;
+		for (const RoomLight::Group &group : room->m_Light.m_Groups)
+			if (group.m_Name.empty() || std::find(inGroups.begin(), inGroups.end(), group.m_Name) != inGroups.end()) groups.emplace_back(&group, 1.0f);
+		MixMaps(room->m_Light, groups, map);
+	}
+	return map;
+}
+
+// ---- Each scene
+
+static void BakeWhatIsSeen() { if (Picture::IsOpen()) BakedLight::Bake(); }
+
+static void Forget()
+{
+	sRooms.clear();
+	sWeights.clear();
+	sIsMixed = true;
+}
+static const bool sIsAdded = AddFacility(EMoment::SceneReady, &BakeWhatIsSeen) && AddFacility(EMoment::Batches, &MixAll) && AddFacility(EMoment::SceneGone, &Forget) && AddFacility(EMoment::Restart, &Forget);

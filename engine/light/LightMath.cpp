@@ -1,0 +1,15 @@
+#include "engine/light/LightMath.h"
+
+uint32_t PackLight(const Vec3 &inLight) { return Color{ std::sqrt(inLight.x / 4), std::sqrt(inLight.y / 4), std::sqrt(inLight.z / 4), 1 }.Pack(); }
+
+Vec3 GetOnBall(int inPoint, int inCount)
+{
+	const float height = 1 - 2 * (float(inPoint) + 0.5f) / float(inCount), around = 2 * cPi * GetGolden(inPoint), radius = std::sqrt(std::max(0.0f, 1 - height * height));
+	return { radius * std::cos(around), height, radius * std::sin(around) };
+}
+
+void GetAxes(const Vec3 &inNormal, Vec3 &outRight, Vec3 &outUp)
+{
+	outRight = inNormal.Cross(std::abs(inNormal.y) > 0.9f? cRight : cUp).GetNormalized();
+	outUp = inNormal.Cross(outRight);
+}

@@ -1,0 +1,228 @@
+#include "engine/light/LightSolver.h"
+#include "engine/light/Parallel.h"
+
+// ---- Where light is reckoned
+
+LightSolver::LightSolver(const LightStage &inStage) : m_Stage(inStage), m_Groups(inStage.m_Groups.size())
+{
+	for (int turn = 0; turn < cTurns; ++turn)
+		for (int ray = 0; ray < cRays; ++ray)
+		{
+			const float out = (float(ray) + (float(turn) + 0.5f) / cTurns) / cRays, around = 2 * cPi * GetFraction(GetGolden(ray) + float(turn * 7 % cTurns) / cTurns), r = std::sqrt(out);
+			m_Fans[turn][ray] = { r * std::cos(around), r * std::sin(around), std::sqrt(1 - out) };
+		}
+	FindSpots();
+	FindEmitters();
+}
+
+// ---- Light from where it is made
+
+void LightSolver::FindEmitters()
+{
+	static constexpr float cLeast = 4e-4f, cTooWeak = 0.0015f;
+	for (const LightStage::Patch &patch : m_Stage.m_Patches)
+		if (patch.m_Area > cLeast && GetBrightness(patch.m_Emission) > 0)
+		{
+			const LightStage::Piece &piece = m_Stage.m_Pieces[patch.m_Piece];
+			m_Emitters.push_back({ patch.GetPoint(0.5f, 0.5f), GetBrightness(patch.m_Emission) * patch.m_Area / cTooWeak, std::max(patch.m_Width, patch.m_Height), piece.m_Group, m_Stage.m_Surfaces[piece.m_Surface].m_IsTwoSided, &patch });
+		}
+}
+
+void LightSolver::AddLamp(const LightStage::Lamp &inLamp, const Spot &inSpot, Glow &ioSum) const
+{
+	static constexpr float cSize = 0.06f, cTooWeak = 0.0008f;
+	static constexpr int cPoints = 6;
+	const Vec3 at = inLamp.GetPlace(inSpot.m_Place), from = (at - inSpot.m_Place).GetNormalized();
+	const Vec3 light = inLamp.GetLight(inSpot.m_Place) * std::max(0.0f, inSpot.m_Normal.Dot(from));
+	if (GetBrightness(light) < cTooWeak) return;
+	int seen = 0;
+	for (int i = 0; i < cPoints; ++i) seen += !m_Stage.IsBlocked(inSpot.m_Place, at + GetOnBall(i * cTurns + inSpot.m_Turn, cPoints * cTurns) * cSize);
+	ioSum.Add(light * (float(seen) / cPoints), from);
+}
+
+/// All that comes from it is reckoned evenly; a few rays, in each spot others, then tell how much of it is hidden
+void LightSolver::AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow &ioSum) const
+{
+	const Vec3 way = inEmitter.m_Middle - inSpot.m_Place;
+	const float distance2 = way.GetLengthSquared(), size = inEmitter.m_Size;
+	if (distance2 > inEmitter.m_Reach2 || way.Dot(inSpot.m_Normal) < -size) return;
+	const LightStage::Patch &patch = *inEmitter.m_Patch;
+	if (!inEmitter.m_IsTwoSided && way.Dot(patch.m_Normal) > size) return;
+
+	const int count = distance2 > 9 * size * size? 2 : distance2 > 2 * size * size? 4 : 8;
+	Vec3 point, from, middle;
+	float all = 0, tried = 0, seen = 0;
+	for (int i = 0; i < count; ++i)
+	{
+		const float light = inEmitter.GetLight(inSpot, (float(i) + 0.5f) / float(count), i % 2 == 0? 0.25f : 0.75f, point, from);
+		all += light;
+		middle += from * light;
+	}
+	const float turn = (float(inSpot.m_Turn) + 0.5f) / cTurns;
+	for (int i = 0, end = count; i < end; ++i)
+	{
+		const float light = inEmitter.GetLight(inSpot, (float(i % count) + GetFraction(turn + float(i / count) * 0.25f)) / float(count), GetFraction(turn * 4 + GetGolden(i)), point, from);
+		tried += light;
+		if (light > 0 && !m_Stage.IsBlocked(inSpot.m_Place, point - from * 0.004f)) seen += light;
+		if (i == count - 1 && seen > 0 && seen < tried) end *= 4;			// At the edge of a shadow more of them are worth their time
+	}
+	if (seen > 0 && all > 0) ioSum.Add(patch.m_Emission * (all * seen / tried * patch.m_Area / (cPi * float(count))), middle / all);
+}
+
+/// What reaches a spot from a point of it, which is given as parts of its longer and its shorter side
+float LightSolver::Emitter::GetLight(const Spot &inSpot, float inAlong, float inAcross, Vec3 &outPoint, Vec3 &outFrom) const
+{
+	outPoint = m_Patch->m_Width > m_Patch->m_Height? m_Patch->GetPoint(inAlong, inAcross) : m_Patch->GetPoint(inAcross, inAlong);
+	const Vec3 way = outPoint - inSpot.m_Place;
+	const float distance2 = way.GetLengthSquared();
+	outFrom = way / std::sqrt(std::max(distance2, 1e-8f));
+	return std::max(0.0f, inSpot.m_Normal.Dot(outFrom)) * GetSlant(outFrom) / std::max(distance2, m_Patch->m_Area * 0.02f);
+}
+
+LightSolver::Glow LightSolver::GetDirect(const Spot &inSpot, int inGroup) const
+{
+	Glow sum;
+	for (const LightStage::Lamp &lamp : m_Stage.m_Lamps) if (lamp.m_Group == inGroup) AddLamp(lamp, inSpot, sum);
+	for (const Emitter &emitter : m_Emitters) if (emitter.m_Group == inGroup) AddEmitter(emitter, inSpot, sum);
+	return sum * (0.72f + 0.28f * inSpot.m_Open);							// Corners are darker than they should be: it reads as dirt
+}
+
+// ---- Light that surfaces throw back
+
+Vec3 LightSolver::GetRay(const Spot &inSpot, int inRay) const
+{
+	Vec3 right, up;
+	GetAxes(inSpot.m_Normal, right, up);
+	const Vec3 &ray = m_Fans[inSpot.m_Turn][inRay];
+	return right * ray.x + up * ray.y + inSpot.m_Normal * ray.z;
+}
+
+void LightSolver::CastRays()
+{
+	static constexpr float cNearby = 0.7f;
+	m_Links.assign(m_Spots.size() * cRays, LightStage::cNone);
+	ForAll(m_Spots.size(), [this](size_t inSpot)
+	{
+		Spot &spot = m_Spots[inSpot];
+		int numBehind = 0;
+		float open = 0;
+		for (int ray = 0; ray < cRays; ++ray)
+		{
+			const Vec3 direction = GetRay(spot, ray);
+			const TriangleTree::Hit hit = m_Stage.Cast(spot.m_Place, direction);
+			open += hit? SmoothStep(0, 1, hit.m_Distance / cNearby) : 1;
+			if (!hit) continue;
+			const LightStage::Patch *const patch = m_Stage.GetPatch(hit);
+			if (m_Stage.IsFromBehind(hit, direction)) ++numBehind;
+			else if (patch != nullptr) m_Links[inSpot * cRays + ray] = m_Stage.GetTexel(*patch, spot.m_Place + direction * hit.m_Distance);
+		}
+		spot.m_IsBuried = numBehind > cRays / 3;
+		spot.m_Open = open / cRays;
+	}, 256);
+}
+
+void LightSolver::Bounce(int inGroup)
+{
+	Group &group = m_Groups[inGroup];
+	const Vec3 ambient = inGroup == 0? m_Stage.m_Ambient : Vec3();
+	group.m_Bounced.assign(m_Spots.size(), { });
+	group.m_Out.resize(m_Stage.m_NumTexels);
+	for (int bounce = 0; ; ++bounce)
+	{
+		ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
+		{
+			const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
+			for (uint32_t texel = patch.m_FirstTexel; texel < patch.m_FirstTexel + uint32_t(patch.m_Columns * patch.m_Rows); ++texel)
+				group.m_Out[texel] = (group.m_Direct[m_SpotOf[texel]].m_Light + group.m_Bounced[m_SpotOf[texel]].m_Light) * patch.m_Color;
+		}, 64);
+		if (bounce == cBounces) return;
+		const bool isLast = bounce == cBounces - 1;
+		ForAll(m_Spots.size(), [&](size_t inSpot)
+		{
+			const Spot &spot = m_Spots[inSpot];
+			Glow sum;
+			for (int ray = 0; ray < cRays; ++ray)
+				if (const uint32_t texel = m_Links[inSpot * cRays + ray]; texel != LightStage::cNone)
+				{
+					const Vec3 &light = group.m_Out[texel];
+					sum.m_Light += light;
+					if (isLast) sum.m_From += m_Fans[spot.m_Turn][ray] * GetBrightness(light);
+				}
+			if (isLast)
+			{
+				Vec3 right, up;
+				GetAxes(spot.m_Normal, right, up);
+				sum.m_From = right * sum.m_From.x + up * sum.m_From.y + spot.m_Normal * sum.m_From.z;
+			}
+			const float open = 0.35f + 0.65f * spot.m_Open;
+			group.m_Bounced[inSpot] = { (sum.m_Light / cRays + ambient) * open, sum.m_From / cRays };
+		}, 1024);
+	}
+}
+
+// ---- The pictures
+
+void LightSolver::Write(int inGroup, std::vector<RoomLight> &ioRooms) const
+{
+	const Group &group = m_Groups[inGroup];
+	std::vector<std::pair<uint32_t, uint32_t>> packed(m_Spots.size());
+	ForAll(m_Spots.size(), [&](size_t inSpot)
+	{
+		const Spot &spot = m_Spots[inSpot];
+		const Glow &direct = group.m_Direct[inSpot], &bounced = group.m_Bounced[inSpot];
+		const Vec3 light = direct.m_Light + bounced.m_Light, from = direct.m_From + bounced.m_From;
+		const float length = from.GetLength(), share = Clamp01(length / std::max(1e-6f, GetBrightness(light)));
+		const Vec3 direction = Lerp(spot.m_Normal, length > 1e-9f? from / length : spot.m_Normal, 0.25f + share * 0.75f).GetNormalized();
+		packed[inSpot] = { PackLight(light), Color{ direction.x / 2 + 0.5f, direction.y / 2 + 0.5f, direction.z / 2 + 0.5f, share }.Pack() };
+	}, 1024);
+	for (size_t i = 0; i < ioRooms.size(); ++i)
+	{
+		RoomLight::Group &room = ioRooms[i].m_Groups[inGroup];
+		room.m_Color.assign(size_t(ioRooms[i].m_Width) * ioRooms[i].m_Height, 0);
+		room.m_Direction = room.m_Color;
+	}
+	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
+	{
+		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
+		RoomLight &room = ioRooms[m_Stage.m_Pieces[patch.m_Piece].m_Sheet];
+		for (int y = 0; y < patch.m_Rows; ++y)
+			for (int x = 0; x < patch.m_Columns; ++x)
+			{
+				const auto &[color, direction] = packed[m_SpotOf[patch.m_FirstTexel + y * patch.m_Columns + x]];
+				const size_t at = size_t(patch.m_Y + y) * room.m_Width + patch.m_X + x;
+				room.m_Groups[inGroup].m_Color[at] = color;
+				room.m_Groups[inGroup].m_Direction[at] = direction;
+			}
+	}, 64);
+}
+
+std::vector<RoomLight> LightSolver::Solve()
+{
+	std::vector<RoomLight> rooms(m_Stage.m_Sheets.size());
+	for (size_t i = 0; i < rooms.size(); ++i)
+	{
+		rooms[i].m_Width = m_Stage.m_Sheets[i].m_Width;
+		rooms[i].m_Height = m_Stage.m_Sheets[i].m_Height;
+		for (const std::string &name : m_Stage.m_Groups) rooms[i].m_Groups.emplace_back().m_Name = name;
+	}
+	CastRays();
+	for (int i = 0; i < int(m_Groups.size()); ++i)
+	{
+		Group &group = m_Groups[i];
+		group.m_Direct.resize(m_Spots.size());
+		ForAll(m_Spots.size(), [&](size_t inSpot) { if (!m_Spots[inSpot].m_IsBuried) group.m_Direct[inSpot] = GetDirect(m_Spots[inSpot], i); }, 256);
+		FillBuried(group.m_Direct);
+		Smooth(group.m_Direct);
+		Bounce(i);
+		FillBuried(group.m_Bounced);
+		Smooth(group.m_Bounced);
+		Smooth(group.m_Bounced);
+		Write(i, rooms);
+	}
+	for (int i = 0; i < int(rooms.size()); ++i)
+	{
+		MakeProbes(i, rooms[i]);
+		MakeMirror(i, rooms[i]);
+	}
+	return rooms;
+}

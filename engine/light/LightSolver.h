@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/light/LightMath.h"
+#include "engine/light/LightStage.h"
+#include "engine/light/RoomLight.h"
+
+/// Reckons the light of a stage. Rays are cast once; along them the light of every group then goes from surface to surface
+class LightSolver
+{
+public:
+	explicit			LightSolver(const LightStage &inStage);
+	std::vector<RoomLight> Solve();
+
+private:
+	static constexpr int cRays = 32, cTurns = 16, cBounces = 3;
+
+	struct Glow																///< Light, and where it comes from: as long as it is bright
+	{
+		Glow			operator * (float inF) const						{ return { m_Light * inF, m_From * inF }; }
+		void			Add(const Glow &inGlow)								{ m_Light += inGlow.m_Light; m_From += inGlow.m_From; }
+		void			Add(const Vec3 &inLight, const Vec3 &inFrom)		{ m_Light += inLight; m_From += inFrom * GetBrightness(inLight); }
+
+		Vec3			m_Light, m_From;
+	};
+	/// A place that texels show. Where patches meet with the same normal, they share it
+	struct Spot { Vec3 m_Place, m_Normal; uint8_t m_Turn; bool m_IsBuried = false; float m_Open = 1; };
+	/// A patch that shines
+	struct Emitter
+	{
+		float			GetSlant(const Vec3 &inFrom) const					{ const float slant = m_Patch->m_Normal.Dot(inFrom); return m_IsTwoSided? std::abs(slant) : std::max(0.0f, -slant); }
+		float			GetLight(const Spot &inSpot, float inAlong, float inAcross, Vec3 &outPoint, Vec3 &outFrom) const;
+
+		Vec3			m_Middle;
+		float			m_Reach2;											///< Square of the distance where nobody would see its light
+		float			m_Size;
+		int				m_Group;
+		bool			m_IsTwoSided;
+		const LightStage::Patch *m_Patch;
+	};
+
+	void				FindSpots();
+	void				FindEmitters();
+	void				CastRays();
+	Vec3				GetRay(const Spot &inSpot, int inRay) const;
+	void				AddLamp(const LightStage::Lamp &inLamp, const Spot &inSpot, Glow &ioSum) const;
+	void				AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow &ioSum) const;
+	Glow				GetDirect(const Spot &inSpot, int inGroup) const;
+	void				Bounce(int inGroup);
+	void				FillBuried(std::vector<Glow> &ioGlows) const;
+	void				Smooth(std::vector<Glow> &ioGlows) const;
+	void				Write(int inGroup, std::vector<RoomLight> &ioRooms) const;
+
+	void				MakeProbes(int inSheet, RoomLight &ioRoom) const;
+	bool				MakeProbe(const Vec3 &inAt, std::vector<Probe> &outProbes) const;	///< One for each group. False inside of things
+	void				MakeMirror(int inSheet, RoomLight &ioRoom) const;
+	void				Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const;
+
+	struct Group { std::vector<Glow> m_Direct, m_Bounced; std::vector<Vec3> m_Out; };	///< By spot, by spot, by texel
+
+	const LightStage &	m_Stage;
+	std::vector<Spot>	m_Spots;
+	std::vector<uint32_t> m_SpotOf;											///< By texel
+	std::vector<uint32_t> m_Links;											///< For each ray of each spot the texel that it meets
+	std::vector<Emitter> m_Emitters;
+	std::vector<Group>	m_Groups;
+	Vec3				m_Fans[cTurns][cRays];								///< Rays around an upright normal. Neighbours have different ones, so that smoothing joins them
+};

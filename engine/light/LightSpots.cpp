@@ -1,0 +1,160 @@
+#include "engine/light/LightSolver.h"
+#include "engine/light/Parallel.h"
+#include <unordered_map>
+
+/// The nearest point of a patch to one on its rectangle, and the normal there
+static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piece &inPiece, const Vec3 &inPoint, Vec3 &outPlace, Vec3 &outNormal)
+{
+	float best = -1e30f;
+	for (uint32_t i = inPatch.m_FirstIndex; i < inPatch.m_FirstIndex + inPatch.m_NumIndices && best < -1e-4f; i += 3)
+	{
+		const uint32_t *const at = &inPiece.m_Indices[i];
+		const Vec3 &corner = inPiece.m_Positions[at[0]], b = inPiece.m_Positions[at[1]] - corner, c = inPiece.m_Positions[at[2]] - corner, way = inPoint - corner;
+		const float bb = b.Dot(b), bc = b.Dot(c), cc = c.Dot(c), wb = way.Dot(b), wc = way.Dot(c), size = bb * cc - bc * bc;
+		if (size < 1e-16f) continue;
+		float second = (cc * wb - bc * wc) / size, third = (bb * wc - bc * wb) / size;
+		const float inside = std::min({ second, third, 1 - second - third });
+		if (inside <= best) continue;
+		best = inside;
+		second = std::max(second, 0.0f);
+		third = std::max(third, 0.0f);
+		const float sum = std::max(1.0f, second + third);
+		second /= sum;
+		third /= sum;
+		outPlace = corner + b * second + c * third;
+		outNormal = (inPiece.m_Normals[at[0]] * (1 - second - third) + inPiece.m_Normals[at[1]] * second + inPiece.m_Normals[at[2]] * third).GetNormalized();
+	}
+}
+
+void LightSolver::FindSpots()
+{
+	std::vector<const LightStage::Patch *> patches;
+	for (const LightStage::Patch &patch : m_Stage.m_Patches) if (patch.m_Columns > 0) patches.push_back(&patch);
+	static constexpr uint8_t cTurnOf[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };	// Neighbours have little in common
+	std::vector<Spot> found(m_Stage.m_NumTexels);
+	ForAll(patches.size(), [&](size_t inPatch)
+	{
+		const LightStage::Patch &patch = *patches[inPatch];
+		const LightStage::Piece &piece = m_Stage.m_Pieces[patch.m_Piece];
+		Spot *spot = &found[patch.m_FirstTexel];
+		for (int y = 0; y < patch.m_Rows; ++y)
+			for (int x = 0; x < patch.m_Columns; ++x, ++spot)
+			{
+				FindOnPatch(patch, piece, patch.m_Columns == 1? patch.GetPoint(0.5f, 0.5f) : patch.GetPoint(float(x) / float(patch.m_Columns - 1), float(y) / float(patch.m_Rows - 1)), spot->m_Place, spot->m_Normal);
+				if (spot->m_Normal == Vec3()) { spot->m_Place = patch.GetPoint(0.5f, 0.5f); spot->m_Normal = patch.m_Normal; }
+				spot->m_Turn = cTurnOf[y & 3][x & 3];
+			}
+	}, 16);
+
+	std::stable_sort(patches.begin(), patches.end(), [](const LightStage::Patch *inA, const LightStage::Patch *inB) { return inA->m_Area > inB->m_Area; });	// Bevels take over what the large faces beside them know
+	auto getKey = [](const Spot &inSpot)
+	{
+		auto round = [](float inValue, float inStep) { return uint64_t(int64_t(std::floor(inValue / inStep + 0.5f))); };
+		const Vec3 &at = inSpot.m_Place, &n = inSpot.m_Normal;
+		return (round(at.x, 0.005f) & 0xFFFF) | (round(at.y, 0.005f) & 0xFFFF) << 16 | (round(at.z, 0.005f) & 0xFFFF) << 32 | (round(n.x, 0.15f) & 15) << 48 | (round(n.y, 0.15f) & 15) << 52 | (round(n.z, 0.15f) & 15) << 56;
+	};
+	std::unordered_map<uint64_t, uint32_t> known;
+	known.reserve(found.size());
+	m_SpotOf.resize(found.size());
+	m_Spots.reserve(found.size());
+	for (const LightStage::Patch *patch : patches)
+	{
+		const Vec3 middle = patch->GetPoint(0.5f, 0.5f);
+		for (uint32_t texel = patch->m_FirstTexel; texel < patch->m_FirstTexel + uint32_t(patch->m_Columns * patch->m_Rows); ++texel)
+		{
+			const int x = int(texel - patch->m_FirstTexel) % patch->m_Columns, y = int(texel - patch->m_FirstTexel) / patch->m_Columns;
+			m_SpotOf[texel] = uint32_t(m_Spots.size());
+			if (x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
+			{
+				const auto [at, isNew] = known.try_emplace(getKey(found[texel]), uint32_t(m_Spots.size()));
+				m_SpotOf[texel] = at->second;
+				if (!isNew) continue;
+			}
+			Spot spot = found[texel];
+			const Vec3 inwards = middle - spot.m_Place;						// Away from the wall beside it
+			const float length = inwards.GetLength();
+			spot.m_Place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f)) + patch->m_Normal * 0.006f;
+			m_Spots.push_back(spot);
+		}
+	}
+}
+
+// ---- Texels that lie inside of others, and noise
+
+/// Calls inAdd(texel, neighbour, weight) for all neighbours in the patch
+template <class Add> static void ForNeighbours(const LightStage::Patch &inPatch, int inX, int inY, const Add &inAdd)
+{
+	for (int y = std::max(0, inY - 1); y <= std::min(inPatch.m_Rows - 1, inY + 1); ++y)
+		for (int x = std::max(0, inX - 1); x <= std::min(inPatch.m_Columns - 1, inX + 1); ++x)
+			inAdd(inPatch.m_FirstTexel + y * inPatch.m_Columns + x, float((x == inX? 2 : 1) * (y == inY? 2 : 1)));
+}
+
+void LightSolver::FillBuried(std::vector<Glow> &ioGlows) const
+{
+	static constexpr int cFarthest = 12;
+	std::vector<const LightStage::Patch *> patches;
+	std::vector<uint8_t> isGood(m_Spots.size());
+	for (size_t i = 0; i < m_Spots.size(); ++i) isGood[i] = !m_Spots[i].m_IsBuried;
+	for (const LightStage::Patch &patch : m_Stage.m_Patches)
+		for (uint32_t texel = patch.m_FirstTexel; texel < patch.m_FirstTexel + uint32_t(patch.m_Columns * patch.m_Rows); ++texel)
+			if (!isGood[m_SpotOf[texel]]) { patches.push_back(&patch); break; }
+	struct Sum { Glow m_Glow; float m_Weight = 0; };
+	for (int step = 0; step < cFarthest; ++step)
+	{
+		std::unordered_map<uint32_t, Sum> sums;
+		for (const LightStage::Patch *patch : patches)
+			for (int y = 0; y < patch->m_Rows; ++y)
+				for (int x = 0; x < patch->m_Columns; ++x)
+				{
+					const uint32_t spot = m_SpotOf[patch->m_FirstTexel + y * patch->m_Columns + x];
+					if (isGood[spot]) continue;
+					ForNeighbours(*patch, x, y, [&](uint32_t inTexel, float inWeight)
+					{
+						const uint32_t other = m_SpotOf[inTexel];
+						if (!isGood[other]) return;
+						Sum &sum = sums[spot];
+						sum.m_Glow.Add(ioGlows[other] * inWeight);
+						sum.m_Weight += inWeight;
+					});
+				}
+		if (sums.empty()) return;
+		for (const auto &[spot, sum] : sums)
+		{
+			ioGlows[spot] = sum.m_Glow * (1 / sum.m_Weight);
+			isGood[spot] = true;
+		}
+	}
+}
+
+void LightSolver::Smooth(std::vector<Glow> &ioGlows) const
+{
+	std::vector<Glow> smooth(m_Stage.m_NumTexels);
+	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
+	{
+		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
+		for (int y = 0; y < patch.m_Rows; ++y)
+			for (int x = 0; x < patch.m_Columns; ++x)
+			{
+				const uint32_t texel = patch.m_FirstTexel + y * patch.m_Columns + x;
+				const Vec3 &normal = m_Spots[m_SpotOf[texel]].m_Normal;
+				Glow sum;
+				float all = 0;
+				ForNeighbours(patch, x, y, [&](uint32_t inTexel, float inWeight)
+				{
+					const uint32_t other = m_SpotOf[inTexel];
+					const float weight = inWeight * std::max(0.0f, m_Spots[other].m_Normal.Dot(normal) * 4 - 3);
+					sum.Add(ioGlows[other] * weight);
+					all += weight;
+				});
+				smooth[texel] = all > 0? sum * (1 / all) : ioGlows[m_SpotOf[texel]];
+			}
+	}, 64);
+	std::vector<uint16_t> counts(m_Spots.size());								// What patches share stays the same for all of them
+	std::fill(ioGlows.begin(), ioGlows.end(), Glow());
+	for (size_t texel = 0; texel < smooth.size(); ++texel)
+	{
+		ioGlows[m_SpotOf[texel]].Add(smooth[texel]);
+		++counts[m_SpotOf[texel]];
+	}
+	for (size_t i = 0; i < m_Spots.size(); ++i) ioGlows[i] = ioGlows[i] * (1 / float(counts[i]));
+}

@@ -1,0 +1,229 @@
+#include "engine/light/LightStage.h"
+#include "engine/light/LightGroup.h"
+#include "engine/picture/Picture.h"
+
+static const MaterialValue cEmission("_Emission"), cGlow("_Glow");
+
+// ---- Lamps
+
+static LightStage::Lamp MakeLamp(const Light &inLight, int inGroup)
+{
+	const SceneObject &object = inLight.GetObject();
+	LightStage::Lamp lamp{ inLight.m_Kind, object.GetPosition(), object.GetForward(), ToLight(inLight.m_Color) * inLight.m_Intensity, inLight.m_Range, -2, 1, inGroup };
+	if (inLight.m_Kind == ELight::Spot)
+	{
+		lamp.m_Edge = std::cos(ToRadians(inLight.m_SpotAngle / 2));
+		lamp.m_Soft = 1 / std::max(0.001f, std::cos(ToRadians(inLight.m_SpotAngle / 2.6f)) - lamp.m_Edge);
+	}
+	return lamp;
+}
+
+/// As the shaders reckon it
+Vec3 LightStage::Lamp::GetLight(const Vec3 &inPoint) const
+{
+	if (m_Kind == ELight::Directional) return m_Color;
+	const Vec3 way = inPoint - m_Position;
+	const float distance2 = way.GetLengthSquared(), fade = std::max(0.0f, 1 - distance2 / std::max(m_Range * m_Range, 1e-6f));
+	const float spot = Clamp01((way.Dot(m_Forward) / std::sqrt(std::max(distance2, 1e-8f)) - m_Edge) * m_Soft);
+	return m_Color * (fade * fade * spot / (distance2 + 0.05f));
+}
+
+// ---- Surfaces
+
+/// Of 64 x 64 points in a part of the picture, as light
+Vec3 LightStage::GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo)
+{
+	static constexpr int cPoints = 64;
+	const int width = inPicture.GetWidth(), height = inPicture.GetHeight();
+	if (inPicture.m_Pixels.empty()) return { 1, 1, 1 };
+	Vec3 sum;
+	float weight = 1e-6f;
+	auto at = [](float inPlace, int inSize) { return std::min(inSize - 1, int((inPlace - std::floor(inPlace)) * float(inSize))); };
+	for (int y = 0; y < cPoints; ++y)
+		for (int x = 0; x < cPoints; ++x)
+		{
+			const float u = inFrom.x + (inTo.x - inFrom.x) * (float(x) + 0.5f) / cPoints, v = inFrom.y + (inTo.y - inFrom.y) * (float(y) + 0.5f) / cPoints;
+			const uint32_t pixel = inPicture.m_Pixels[size_t(at(v, height)) * width + at(u, width)];
+			const float alpha = float(pixel >> 24) / 255;
+			sum += ToLight({ float(pixel & 255) / 255, float(pixel >> 8 & 255) / 255, float(pixel >> 16 & 255) / 255 }) * alpha;
+			weight += alpha;
+		}
+	return sum / weight;
+}
+
+bool LightStage::IsGlowing(const Material &inMaterial) { return inMaterial.GetNumber(cEmission) > 0; }
+
+int LightStage::GetSurface(const Res<Material> &inMaterial)
+{
+	static const Res<Material> &cPlain = *new Res<Material>(new Material);
+	const Res<Material> &material = inMaterial? inMaterial : cPlain;
+	for (size_t i = 0; i < m_Surfaces.size(); ++i) if (m_Surfaces[i].m_Material == material) return int(i);
+	const Vec3 color = ToLight(material->GetColor(Material::cColor));
+	const Res<Texture> picture = material->GetTexture(Material::cMainTexture);
+	const bool isSolid = material->m_Blend <= EBlend::CutOut;
+	Surface &surface = m_Surfaces.emplace_back();
+	surface.m_Material = material;
+	surface.m_Picture = picture.Get();
+	surface.m_Color = picture? color * GetAverage(*picture, { 0, 0 }, { 1, 1 }) : color;
+	surface.m_Emission = color * material->GetNumber(cEmission);
+	surface.m_IsLit = material->m_Blend <= EBlend::Alpha && (!isSolid || material->GetNumber(cGlow) < 1);
+	surface.m_Blocks = isSolid;
+	surface.m_HasHoles = material->m_Blend == EBlend::CutOut && picture && !picture->m_Pixels.empty();
+	surface.m_IsTwoSided = material->m_IsTwoSided;
+	return int(m_Surfaces.size()) - 1;
+}
+
+// ---- What is in the rooms
+
+int LightStage::GetGroup(const Component &inComponent)
+{
+	const LightGroup *const group = inComponent.GetObject().GetAbove<LightGroup>();
+	const std::string name = group != nullptr? group->m_Name : "";
+	const auto found = std::find(m_Groups.begin(), m_Groups.end(), name);
+	if (found != m_Groups.end()) return int(found - m_Groups.begin());
+	m_Groups.push_back(name);
+	return int(m_Groups.size()) - 1;
+}
+
+LightStage::LightStage(const std::vector<Room *> &inRooms) : m_Ambient(ToLight(Picture::GetAmbient()))
+{
+	for (Room *room : inRooms)
+	{
+		const int sheet = int(m_Sheets.size());
+		m_Sheets.push_back({ room });
+		for (MeshRenderer *renderer : room->GetObject().GetAllBelow<MeshRenderer>())
+			if (renderer->IsLive() && renderer->m_Mesh && (renderer->m_IsStatic || renderer->GetObject().GetAbove<KeepsLight>() != nullptr) && renderer->GetObject().GetAbove<Room>() == room) Add(*renderer, sheet);
+		Pack(sheet);
+	}
+	WriteLightUVs();
+	for (const Light *light : Light::GetAll()) if (light->m_IsBaked) m_Lamps.push_back(MakeLamp(*light, GetGroup(*light)));
+}
+
+void LightStage::Add(Renderer &inRenderer, int inSheet)
+{
+	const Mesh &mesh = *inRenderer.m_Mesh;
+	for (int part = 0; part < std::max(1, int(mesh.m_Parts.size())); ++part)
+	{
+		m_Pieces.push_back({ &inRenderer, part, GetSurface(inRenderer.GetMaterial(part)), inSheet, GetGroup(inRenderer) });
+		Split(int(m_Pieces.size()) - 1);
+	}
+}
+
+// ---- Rays
+
+void LightStage::BuildTree()
+{
+	for (uint32_t p = 0; p < m_Patches.size(); ++p)
+	{
+		const Patch &patch = m_Patches[p];
+		const Piece &piece = m_Pieces[patch.m_Piece];
+		const Surface &surface = m_Surfaces[piece.m_Surface];
+		if (!surface.m_Blocks || !piece.m_Renderer->m_CastsShadow) continue;
+		for (uint32_t i = patch.m_FirstIndex; i < patch.m_FirstIndex + patch.m_NumIndices; i += 3)
+		{
+			m_Tree.Add(piece.m_Positions[piece.m_Indices[i]], piece.m_Positions[piece.m_Indices[i + 1]], piece.m_Positions[piece.m_Indices[i + 2]], uint32_t(m_Faces.size()) | (surface.m_HasHoles? cHasHoles : 0));
+			m_Faces.push_back({ p, i });
+		}
+	}
+	for (const Doorway *doorway : Doorway::GetAll())
+		if (!doorway->m_IsOpen)
+		{
+			const Pose &pose = doorway->GetObject().GetPose();
+			const Vec2 half = doorway->m_Size * 0.5f;
+			const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 } };
+			for (int i = 0; i < 2; ++i) m_Tree.Add(corners[0], corners[i + 1], corners[i + 2], uint32_t(m_Faces.size()));
+			m_Faces.push_back({ cNone, 0 });
+		}
+	m_Tree.Build();
+}
+
+const LightStage::Patch *LightStage::GetPatch(const TriangleTree::Hit &inHit) const
+{
+	const uint32_t patch = m_Faces[inHit.m_Triangle->m_Number & ~cHasHoles].m_Patch;
+	return patch == cNone? nullptr : &m_Patches[patch];
+}
+
+bool LightStage::IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const
+{
+	const Patch *const patch = GetPatch(inHit);
+	return patch != nullptr && patch->m_Normal.Dot(inDirection) > 0 && !m_Surfaces[m_Pieces[patch->m_Piece].m_Surface].m_IsTwoSided;
+}
+
+bool LightStage::IsHole(const TriangleTree::Hit &inHit) const
+{
+	const Face &face = m_Faces[inHit.m_Triangle->m_Number & ~cHasHoles];
+	const Piece &piece = m_Pieces[m_Patches[face.m_Patch].m_Piece];
+	const Mesh &mesh = *piece.m_Renderer->m_Mesh;
+	if (mesh.m_UVs.empty()) return false;
+	const Surface &surface = m_Surfaces[piece.m_Surface];
+	const Color place = surface.m_Material->GetColor(Material::cMainTexturePlace);
+	auto getUV = [&](int inCorner) { return mesh.m_UVs[piece.m_Sources[piece.m_Indices[face.m_FirstIndex + inCorner]]]; };
+	const Vec2 uv = (getUV(0) * (1 - inHit.m_Second - inHit.m_Third) + getUV(1) * inHit.m_Second + getUV(2) * inHit.m_Third) * Vec2{ place.r, place.g } + Vec2{ place.b, place.a };
+	const int width = surface.m_Picture->GetWidth(), height = surface.m_Picture->GetHeight();
+	const int x = std::min(width - 1, int((uv.x - std::floor(uv.x)) * float(width))), y = std::min(height - 1, int((uv.y - std::floor(uv.y)) * float(height)));
+	return surface.m_Picture->m_Pixels[size_t(y) * width + x] >> 24 < 128;
+}
+
+uint32_t LightStage::GetTexel(const Patch &inPatch, const Vec3 &inPoint) const
+{
+	if (inPatch.m_Columns == 0) return cNone;
+	const Vec3 way = inPoint - inPatch.m_Corner;
+	const int x = int(Clamp01(way.Dot(inPatch.m_Right) / std::max(inPatch.m_Width, 1e-6f)) * float(inPatch.m_Columns - 1) + 0.5f), y = int(Clamp01(way.Dot(inPatch.m_Up) / std::max(inPatch.m_Height, 1e-6f)) * float(inPatch.m_Rows - 1) + 0.5f);
+	return inPatch.m_FirstTexel + y * inPatch.m_Columns + x;
+}
+
+// ---- Whether anything has changed
+
+static void Mix(uint64_t &ioMark, const void *inBytes, size_t inSize)
+{
+	const char *at = static_cast<const char *>(inBytes);
+	for (uint64_t word; inSize > 0; )
+	{
+		const size_t size = std::min(inSize, sizeof(word));
+		word = 0;
+		std::copy_n(at, size, reinterpret_cast<char *>(&word));
+		ioMark = (ioMark ^ word) * 0x9E3779B97F4A7C15ull;
+		ioMark ^= ioMark >> 29;
+		at += size;
+		inSize -= size;
+	}
+}
+template <class T> static void Mix(uint64_t &ioMark, const std::vector<T> &inList) { const size_t size = inList.size(); Mix(ioMark, &size, sizeof(size)); Mix(ioMark, inList.data(), size * sizeof(T)); }
+template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues) { (Mix(ioMark, &inValues, sizeof(T)), ...); }
+
+uint64_t LightStage::GetMark() const
+{
+	static constexpr uint64_t cVersion = 1;									// Of what the bake gives for the same things
+	uint64_t mark = cVersion;
+	MixAll(mark, m_Ambient);
+	for (const std::string &group : m_Groups) Mix(mark, group.data(), group.size());
+	for (const Sheet &sheet : m_Sheets)
+	{
+		const Bounds bounds = sheet.m_Room->GetBounds();
+		MixAll(mark, bounds, sheet.m_Width, sheet.m_Height);
+	}
+	for (const Piece &piece : m_Pieces)
+	{
+		Mix(mark, piece.m_Positions);
+		Mix(mark, piece.m_Normals);
+		Mix(mark, piece.m_Indices);
+		const int isShadow = piece.m_Renderer->m_CastsShadow;
+		MixAll(mark, piece.m_Surface, piece.m_Group, isShadow);
+		if (m_Surfaces[piece.m_Surface].m_HasHoles) Mix(mark, piece.m_Renderer->m_Mesh->m_UVs);
+	}
+	for (const Patch &patch : m_Patches) MixAll(mark, patch.m_Color, patch.m_Emission);
+	for (const Surface &surface : m_Surfaces)
+	{
+		const int flags = surface.m_IsLit | surface.m_Blocks << 1 | surface.m_IsTwoSided << 2;
+		MixAll(mark, flags);
+		if (surface.m_HasHoles) Mix(mark, surface.m_Picture->m_Pixels);
+	}
+	for (const Lamp &lamp : m_Lamps) MixAll(mark, lamp.m_Kind, lamp.m_Position, lamp.m_Forward, lamp.m_Color, lamp.m_Range, lamp.m_Edge, lamp.m_Soft, lamp.m_Group);
+	for (const Doorway *doorway : Doorway::GetAll())
+	{
+		const Pose &pose = doorway->GetObject().GetPose();
+		const int isOpen = doorway->m_IsOpen;
+		MixAll(mark, pose, doorway->m_Size, isOpen);
+	}
+	return mark;
+}

@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/light/TriangleTree.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
+#include <string>
+
+/// All that stands still and all that shines, as the bake sees it
+class LightStage
+{
+public:
+	static constexpr float cTexels = 7;										///< A metre
+	static constexpr uint32_t cNone = ~0u;
+
+	struct Surface
+	{
+		Res<Material>	m_Material;
+		Vec3			m_Color;											///< Share of the light that it throws back
+		Vec3			m_Emission;											///< Times the square of its picture
+		const Texture *	m_Picture = nullptr;
+		bool			m_IsLit, m_Blocks, m_HasHoles, m_IsTwoSided;
+	};
+	/// One part of a renderer's mesh, cut into patches: no two of them share a corner
+	struct Piece
+	{
+		Renderer *		m_Renderer;
+		int				m_Part, m_Surface, m_Sheet, m_Group;
+		std::vector<uint32_t> m_Sources;									///< For each corner: its vertex in the renderer's mesh
+		std::vector<Vec3> m_Positions, m_Normals;							///< In the world
+		std::vector<Vec2> m_LightUVs;
+		std::vector<uint32_t> m_Indices;
+	};
+	/// A flat piece of a surface. It has a rectangle of its own in the light map: the middles of its outermost texels lie on the border, so that neighbours meet without seams
+	struct Patch
+	{
+		Vec3			GetPoint(float inColumn, float inRow) const			{ return m_Corner + m_Right * (m_Width * inColumn) + m_Up * (m_Height * inRow); }	///< 0 to 1
+
+		int				m_Piece;
+		uint32_t		m_FirstIndex, m_NumIndices;
+		Vec3			m_Corner, m_Right, m_Up, m_Normal;
+		float			m_Width = 0, m_Height = 0, m_Area = 0;							///< Metres
+		int				m_Columns = 0, m_Rows = 0, m_X = 0, m_Y = 0;		///< Texels; none when light doesn't matter to it
+		uint32_t		m_FirstTexel = 0;									///< Of all patches, row by row
+		Vec3			m_Color, m_Emission;
+	};
+	struct Face { uint32_t m_Patch, m_FirstIndex; };						///< What a triangle of the tree belongs to
+	struct Lamp
+	{
+		Vec3			GetLight(const Vec3 &inPoint) const;				///< For a surface that faces it
+		Vec3			GetPlace(const Vec3 &inPoint) const					{ return m_Kind == ELight::Directional? inPoint - m_Forward * 50 : m_Position; }	///< As seen from there
+
+		ELight			m_Kind;
+		Vec3			m_Position, m_Forward, m_Color;
+		float			m_Range, m_Edge, m_Soft;
+		int				m_Group;
+	};
+	struct Sheet { Room *m_Room; int m_Width = 0, m_Height = 0; };			///< A room's light map
+
+	explicit			LightStage(const std::vector<Room *> &inRooms);
+	uint64_t			GetMark() const;									///< Another one as soon as anything that light depends on has changed
+	static bool			IsGlowing(const Material &inMaterial);
+	void				BuildTree();
+	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const	{ return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
+	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
+	bool				IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const;
+	const Patch *		GetPatch(const TriangleTree::Hit &inHit) const;		///< Null for a closed doorway
+	uint32_t			GetTexel(const Patch &inPatch, const Vec3 &inPoint) const;	///< The nearest one; cNone where light doesn't matter
+
+	std::vector<std::string> m_Groups{ "" };								///< The first one has no name and is always on
+	std::vector<Sheet>	m_Sheets;
+	std::vector<Surface> m_Surfaces;
+	std::vector<Piece>	m_Pieces;
+	std::vector<Patch>	m_Patches;
+	std::vector<Lamp>	m_Lamps;
+	uint32_t			m_NumTexels = 0;
+	Vec3				m_Ambient;
+
+private:
+	static constexpr uint32_t cHasHoles = 1u << 31;							///< In a triangle's number
+
+	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< As light
+	int					GetGroup(const Component &inComponent);
+	int					GetSurface(const Res<Material> &inMaterial);
+	void				Add(Renderer &inRenderer, int inSheet);
+	void				Split(int inPiece);
+	void				Measure(Patch &ioPatch) const;
+	void				SetColors(Patch &ioPatch) const;
+	void				SetTexels(Patch &ioPatch) const;
+	void				Pack(int inSheet);
+	void				WriteLightUVs();
+	bool				IsSolid(const TriangleTree::Hit &inHit) const		{ return (inHit.m_Triangle->m_Number & cHasHoles) == 0 || !IsHole(inHit); }
+	bool				IsHole(const TriangleTree::Hit &inHit) const;
+
+	TriangleTree		m_Tree;
+	std::vector<Face>	m_Faces;
+};

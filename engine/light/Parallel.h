@@ -1,0 +1,19 @@
+#pragma once
+#include <algorithm>
+#include <atomic>
+#include <thread>
+#include <vector>
+
+/// Calls inDo(i) for each i below inCount on all cores. What it gives must not depend on their order
+template <class Do> void ForAll(size_t inCount, const Do &inDo, size_t inAtOnce = 1)
+{
+	std::atomic<size_t> next = 0;
+	auto work = [&]()
+	{
+		for (size_t from; (from = next.fetch_add(inAtOnce)) < inCount; )
+			for (size_t i = from; i < std::min(inCount, from + inAtOnce); ++i) inDo(i);
+	};
+	std::vector<std::jthread> others;
+	for (size_t left = std::min<size_t>(std::thread::hardware_concurrency(), (inCount + inAtOnce - 1) / inAtOnce); left > 1; --left) others.emplace_back(work);
+	work();
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/picture/LightProbes.h"
+#include "engine/picture/Mirror.h"
+#include <string>
+#include <vector>
+
+/// What the bake gives for a room: the light of each group by itself. Light adds up, so any set of groups, each as strong as one likes, is a version of the room
+struct RoomLight
+{
+	struct Group
+	{
+		std::string		m_Name;
+		std::vector<uint32_t> m_Color, m_Direction;							///< Texels as content/Shaders/Surface.glsl reads them
+		std::vector<Probe> m_Probes;
+		std::vector<uint32_t> m_Mirror[Mirror::cLevels][6];
+	};
+	int					m_Width = 0, m_Height = 0;
+	Vec3				m_FirstProbe, m_ProbeStep;
+	int					m_ProbeCounts[3] = { };
+	Vec3				m_MirrorFrom;
+	std::vector<Group>	m_Groups;
+};
+
+// ---- Kept in files, by a mark that tells what it was made from
+bool					ReadLight(const std::string &inFile, uint64_t inMark, std::vector<RoomLight> &outRooms);	///< False when it isn't there, or is broken
+bool					WriteLight(const std::string &inFile, uint64_t inMark, const std::vector<RoomLight> &inRooms);

@@ -1,0 +1,96 @@
+#include "engine/light/LightSolver.h"
+#include "engine/light/Parallel.h"
+
+/// Where a point of a cube's side lies, as graphics cards have it
+static Vec3 GetCubeDirection(int inSide, float inX, float inY)
+{
+	const float x = inX * 2 - 1, y = inY * 2 - 1;
+	switch (inSide)
+	{
+	case Mirror::Right:	return Vec3{ 1, -y, -x }.GetNormalized();
+	case Mirror::Left:	return Vec3{ -1, -y, x }.GetNormalized();
+	case Mirror::Up:	return Vec3{ x, 1, y }.GetNormalized();
+	case Mirror::Down:	return Vec3{ x, -1, -y }.GetNormalized();
+	case Mirror::Front:	return Vec3{ x, -y, 1 }.GetNormalized();
+	default:			return Vec3{ -x, -y, -1 }.GetNormalized();
+	}
+}
+
+static size_t GetCubePixel(const Vec3 &inDirection, int inSize)
+{
+	const Vec3 &d = inDirection, size{ std::abs(d.x), std::abs(d.y), std::abs(d.z) };
+	int side;
+	float x, y;
+	if (size.x >= size.y && size.x >= size.z) { side = d.x > 0? Mirror::Right : Mirror::Left; x = (d.x > 0? -d.z : d.z) / size.x; y = -d.y / size.x; }
+	else if (size.y >= size.z) { side = d.y > 0? Mirror::Up : Mirror::Down; x = d.x / size.y; y = (d.y > 0? d.z : -d.z) / size.y; }
+	else { side = d.z > 0? Mirror::Front : Mirror::Back; x = (d.z > 0? d.x : -d.x) / size.z; y = -d.y / size.z; }
+	auto pixel = [inSize](float inPlace) { return std::clamp(int((inPlace * 0.5f + 0.5f) * float(inSize)), 0, inSize - 1); };
+	return size_t(side * inSize + pixel(y)) * inSize + pixel(x);
+}
+
+/// What each group shows in one direction
+void LightSolver::Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const
+{
+	static constexpr float cBrightest = 4;									// More can't be written
+	const TriangleTree::Hit hit = m_Stage.Cast(inFrom, inDirection);
+	const LightStage::Patch *const patch = hit? m_Stage.GetPatch(hit) : nullptr;
+	if (patch == nullptr || m_Stage.IsFromBehind(hit, inDirection)) return;
+	auto add = [&ioSums](int inGroup, const Vec3 &inLight) { ioSums[inGroup] += Vec3{ std::min(inLight.x, cBrightest), std::min(inLight.y, cBrightest), std::min(inLight.z, cBrightest) }; };
+	if (const uint32_t texel = m_Stage.GetTexel(*patch, inFrom + inDirection * hit.m_Distance); texel != LightStage::cNone)
+		for (size_t group = 0; group < m_Groups.size(); ++group) add(int(group), m_Groups[group].m_Out[texel]);
+	add(m_Stage.m_Pieces[patch->m_Piece].m_Group, patch->m_Emission);
+}
+
+/// The directions beside the one that a rough surface mirrors: a bell, wider for each level
+static std::vector<Vec2> GetBell(int inLevel)
+{
+	static constexpr int cCount = 128;
+	if (inLevel == 0) return { { } };
+	std::vector<Vec2> around;
+	for (int i = 0; i < cCount; ++i)
+	{
+		const float angle = 2 * cPi * GetGolden(i), out = 0.025f * float(1 << inLevel) * std::sqrt(-std::log(1 - (float(i) + 0.5f) / cCount));
+		around.push_back({ out * std::cos(angle), out * std::sin(angle) });
+	}
+	return around;
+}
+
+/// One of its levels out of what was seen, which is as large as the first
+static void WriteLevel(int inLevel, const std::vector<Vec3> &inSeen, std::vector<uint32_t> (&outSides)[6])
+{
+	const int size = Mirror::cSize >> inLevel;
+	const std::vector<Vec2> bell = GetBell(inLevel);
+	for (auto &side : outSides) side.resize(size_t(size) * size);
+	ForAll(size_t(6) * size, [&](size_t inRow)
+	{
+		const int side = int(inRow) / size, y = int(inRow) % size;
+		for (int x = 0; x < size; ++x)
+		{
+			const Vec3 direction = GetCubeDirection(side, (float(x) + 0.5f) / float(size), (float(y) + 0.5f) / float(size));
+			Vec3 right, up, sum;
+			GetAxes(direction, right, up);
+			for (const Vec2 &beside : bell) sum += inSeen[GetCubePixel(direction + right * beside.x + up * beside.y, Mirror::cSize)];
+			outSides[side][size_t(y) * size + x] = PackLight(sum / float(bell.size()));
+		}
+	});
+}
+
+void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
+{
+	static constexpr int cSize = Mirror::cSize, cPoints = 3;
+	ioRoom.m_MirrorFrom = m_Stage.m_Sheets[inSheet].m_Room->GetBounds().GetCenter();
+	std::vector<std::vector<Vec3>> seen(m_Groups.size(), std::vector<Vec3>(6 * cSize * cSize));
+	ForAll(6 * cSize, [&](size_t inRow)
+	{
+		std::vector<Vec3> sums(m_Groups.size());
+		for (int x = 0; x < cSize; ++x)
+		{
+			std::fill(sums.begin(), sums.end(), Vec3());
+			for (int i = 0; i < cPoints * cPoints; ++i)
+				Look(ioRoom.m_MirrorFrom, GetCubeDirection(int(inRow) / cSize, (float(x) + (float(i % cPoints) + 0.5f) / cPoints) / cSize, (float(inRow % cSize) + (float(i / cPoints) + 0.5f) / cPoints) / cSize), sums);
+			for (size_t group = 0; group < sums.size(); ++group) seen[group][inRow * cSize + x] = sums[group] / (cPoints * cPoints);
+		}
+	});
+	for (int level = 0; level < Mirror::cLevels; ++level)
+		for (size_t group = 0; group < m_Groups.size(); ++group) WriteLevel(level, seen[group], ioRoom.m_Groups[group].m_Mirror[level]);
+}

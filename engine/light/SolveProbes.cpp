@@ -1,0 +1,105 @@
+#include "engine/light/LightSolver.h"
+#include "engine/light/Parallel.h"
+
+/// A grid of them that fills the room
+static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
+{
+	static constexpr float cStep = 1.2f, cFromWalls = 0.25f;
+	for (int axis = 0; axis < 3; ++axis)
+	{
+		const float from = (&inBounds.m_Min.x)[axis] + cFromWalls, length = std::max(0.1f, (&inBounds.m_Max.x)[axis] - cFromWalls - from);
+		const int count = std::clamp(int(std::ceil(length / cStep)) + 1, 2, 64);
+		ioRoom.m_ProbeCounts[axis] = count;
+		(&ioRoom.m_FirstProbe.x)[axis] = from;
+		(&ioRoom.m_ProbeStep.x)[axis] = length / float(count - 1);
+	}
+}
+
+/// Light that comes evenly from all sides is all inLight; what comes from one side shines on half of a thing
+static void Add(Probe &ioProbe, const Vec3 &inLight, const Vec3 &inFrom)
+{
+	ioProbe.m_All += inLight;
+	for (int i = 0; i < 3; ++i) ioProbe.m_Slopes[i] += inFrom * (2 * (&inLight.x)[i]);
+}
+
+bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<Probe> &outProbes) const
+{
+	static constexpr int cRaysOfProbe = 128, cPoints = 6;
+	int numBehind = 0;
+	for (int i = 0; i < cRaysOfProbe; ++i)
+	{
+		const Vec3 direction = GetOnBall(i, cRaysOfProbe);
+		const TriangleTree::Hit hit = m_Stage.Cast(inAt, direction);
+		const LightStage::Patch *const patch = hit? m_Stage.GetPatch(hit) : nullptr;
+		if (patch == nullptr) continue;
+		if (m_Stage.IsFromBehind(hit, direction)) { ++numBehind; continue; }
+		if (const uint32_t texel = m_Stage.GetTexel(*patch, inAt + direction * hit.m_Distance); texel != LightStage::cNone)
+			for (size_t group = 0; group < m_Groups.size(); ++group) Add(outProbes[group], m_Groups[group].m_Out[texel] / cRaysOfProbe, direction);
+	}
+	for (const Emitter &emitter : m_Emitters)
+		for (int i = 0; i < cPoints; ++i)
+		{
+			const LightStage::Patch &patch = *emitter.m_Patch;
+			const float along = (float(i) + 0.5f) / cPoints;
+			const Vec3 point = patch.m_Width > patch.m_Height? patch.GetPoint(along, 0.5f) : patch.GetPoint(0.5f, along), way = point - inAt, from = way.GetNormalized();
+			const Vec3 light = patch.m_Emission * (emitter.GetSlant(from) * patch.m_Area / (4 * cPi * cPoints * std::max(way.GetLengthSquared(), patch.m_Area * 0.25f)));
+			if (GetBrightness(light) > 1e-5f && !m_Stage.IsBlocked(inAt, point - from * 0.004f)) Add(outProbes[emitter.m_Group], light, from);
+		}
+	for (const LightStage::Lamp &lamp : m_Stage.m_Lamps)
+	{
+		static constexpr float cSoft = 0.25f;								// Who walks into its shadow doesn't do so at once
+		const Vec3 light = lamp.GetLight(inAt), at = lamp.GetPlace(inAt);
+		if (GetBrightness(light) < 1e-4f) continue;
+		int seen = 0;
+		for (int i = 0; i < cPoints; ++i) seen += !m_Stage.IsBlocked(inAt, at + GetOnBall(i, cPoints) * cSoft);
+		Add(outProbes[lamp.m_Group], light * (0.25f * float(seen) / cPoints), (at - inAt).GetNormalized());
+	}
+	outProbes[0].m_All += m_Stage.m_Ambient;
+	return numBehind < cRaysOfProbe / 4;
+}
+
+/// Those inside of walls and furniture take over what is beside them. False when there is nothing left to do
+static bool FillProbes(RoomLight &ioRoom, std::vector<uint8_t> &ioIsGood)
+{
+	const std::vector<uint8_t> wasGood = ioIsGood;
+	const int *const counts = ioRoom.m_ProbeCounts;
+	const size_t steps[3] = { 1, size_t(counts[0]), size_t(counts[0]) * counts[1] };
+	bool hasFilled = false;
+	for (size_t i = 0; i < wasGood.size(); ++i)
+	{
+		if (wasGood[i]) continue;
+		std::vector<size_t> others;
+		for (int axis = 0; axis < 3; ++axis)
+		{
+			const int at = int(i / steps[axis]) % counts[axis];
+			if (at > 0 && wasGood[i - steps[axis]]) others.push_back(i - steps[axis]);
+			if (at + 1 < counts[axis] && wasGood[i + steps[axis]]) others.push_back(i + steps[axis]);
+		}
+		if (others.empty()) continue;
+		for (RoomLight::Group &group : ioRoom.m_Groups)
+		{
+			Probe sum;
+			for (size_t other : others) sum = sum + group.m_Probes[other] * (1 / float(others.size()));
+			group.m_Probes[i] = sum;
+		}
+		ioIsGood[i] = hasFilled = true;
+	}
+	return hasFilled;
+}
+
+void LightSolver::MakeProbes(int inSheet, RoomLight &ioRoom) const
+{
+	PlaceProbes(m_Stage.m_Sheets[inSheet].m_Room->GetBounds(), ioRoom);
+	const int *const counts = ioRoom.m_ProbeCounts;
+	const size_t count = size_t(counts[0]) * counts[1] * counts[2];
+	for (RoomLight::Group &group : ioRoom.m_Groups) group.m_Probes.resize(count);
+	std::vector<uint8_t> isGood(count);
+	ForAll(count, [&](size_t inProbe)
+	{
+		const int column = int(inProbe) % counts[0], row = int(inProbe) / counts[0] % counts[1], layer = int(inProbe) / counts[0] / counts[1];
+		std::vector<Probe> probes(m_Groups.size());
+		isGood[inProbe] = MakeProbe(ioRoom.m_FirstProbe + ioRoom.m_ProbeStep * Vec3{ float(column), float(row), float(layer) }, probes);
+		for (size_t group = 0; group < probes.size(); ++group) ioRoom.m_Groups[group].m_Probes[inProbe] = probes[group];
+	});
+	while (FillProbes(ioRoom, isGood)) { }
+}
