@@ -3,7 +3,12 @@
 #include "engine/core/World.h"
 #include <stdexcept>
 
-COMPONENT(Animation);
+static bool PlayByName(Component &inOn, const Argument &inName)
+{
+	if (inName.m_Type != nullptr && *inName.m_Type != typeid(std::string)) return false;
+	return static_cast<Animation &>(inOn).Play(inName.m_Type != nullptr? std::string_view(*static_cast<const std::string *>(inName.m_Value)) : std::string_view());
+}
+COMPONENT(Animation, .m_Operations = { Operation{ "Play", &PlayByName } });
 
 std::vector<Animation *> Animation::sLive;
 const bool Animation::sIsAdded = AddFacility(EMoment::Clips, &RunFrame);

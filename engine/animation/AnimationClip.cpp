@@ -105,7 +105,7 @@ AnimationClip::NodeTrack &ClipReader::GetTrack(const std::string &inNode)
 	return m_Clip.m_Nodes.emplace_back(AnimationClip::NodeTrack{ inNode, { }, { }, { } });
 }
 
-/// Through all keys without a corner; at rest at both ends, unless the last key leads on to the first one
+/// Through all keys without a corner; at rest between two that are the same, and at both ends, unless the last key leads on to the first one
 template <class T> static AnimationClip::Curve<T> MakeSmooth(const AnimationClip::Curve<T> &inCurve)
 {
 	const std::vector<float> &times = inCurve.m_Times;
@@ -117,6 +117,7 @@ template <class T> static AnimationClip::Curve<T> MakeSmooth(const AnimationClip
 		const bool isEnd = inKey == 0 || inKey == last;
 		if (isEnd && !isRound) return values[0] * 0;
 		const size_t before = isEnd? last - 1 : inKey - 1, after = isEnd? 1 : inKey + 1;
+		if (values[inKey] == values[before] || values[inKey] == values[after]) return values[0] * 0;
 		const float seconds = isEnd? times[last] - times[before] + times[after] - times[0] : times[after] - times[before];
 		return (values[after] + values[before] * -1) * (1 / seconds);
 	};
