@@ -195,3 +195,11 @@ TEST_F(AnyOrderTest, WithAllFacilities)
 		Restless::sOthers.push_back(FindClass(name));
 	Play(10);
 }
+
+TEST_F(AnyOrderTest, WithTheGamesCore)
+{
+	for (const char *name : { "TimeManager", "TimeProfileManager", "DefaultTimeProfile", "InGameMenuTimeProfile", "CutSceneTimeProfile", "PooledBehavior", "Camera", "CameraIdentifikator", "CameraProfileManager", "CameraGameDefault", "CameraCutScene",
+		"ScreenFader", "LevelLoader", "Rotate", "ScaleToZero" })
+		Restless::sOthers.push_back(FindClass(name));
+	Play(10);
+}

@@ -11,7 +11,7 @@
 #include "game/progression/LootManager.h"
 #include "game/world/WarpGate.h"
 
-COMPONENT(LevelLoader);
+COMPONENT(LevelLoader, .m_Operations = { OPERATION(LevelLoader, WarpByName), OPERATION(LevelLoader, WarpInstantByName) });
 
 static constexpr float g_FadeOutTimerPhase1 = 0.5f;
 static constexpr double cLongestWaitForGate = 5;

@@ -12,6 +12,8 @@ public:
 	static void			Warp(Levels inLevel);								///< Through the warp gate
 	static void			WarpInstant(Levels inLevel, bool inClearResources = false);	///< For menus. The flag changes nothing: what nobody uses is always dropped
 	static void			WarpThruShopMenu(Levels inLevel);
+	void				WarpByName(std::string inLevel)						{ Warp(LevelLoaderData::GetFromString(inLevel)); }	///< For scripts
+	void				WarpInstantByName(std::string inLevel)				{ WarpInstant(LevelLoaderData::GetFromString(inLevel)); }
 	static bool			IsWarping()											{ return m_IsWarping; }
 	static bool			IsLoading()											{ return m_IsLoading; }	///< Between a normal warp's start and the load of its level
 	static void			CreateLevelLoader();

@@ -10,6 +10,7 @@ static const Input::Axis cSideways("Horizontal"), cForwards("Vertical"), cStickR
 static const Input::Key cFreeMouse("Escape");
 
 void FirstPerson::OnFirstRun() { Input::LockCursor(true); }
+void FirstPerson::OnDisabled() { Input::LockCursor(false); }				// Menus need it
 
 void FirstPerson::OnFrame()
 {

@@ -15,6 +15,7 @@ public:
 private:
 	void			OnFirstRun() override;
 	void			OnFrame() override;
+	void			OnDisabled() override;
 	void			Look();
 	void			Walk();
 	void			SoundSteps(float inWay);

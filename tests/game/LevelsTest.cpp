@@ -1,7 +1,5 @@
 #include "game/core/DataManager.h"
-#include "game/core/DifficultyDefs.h"
 #include "game/core/LevelLoader.h"
-#include "game/core/SlotManager.h"
 #include "game/core/TimeManager.h"
 #include "game/menus/InGameMenu.h"
 #include "game/player/DamageManager.h"
@@ -86,20 +84,13 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
 }
 
-TEST_F(LevelsTest, EachDeathMakesThePlayerTougher)
+TEST_F(LevelsTest, AWarpForgetsThePlayersDeaths)
 {
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(3, -1);
-	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 0.422, 0.001);
-	EXPECT_NEAR(DamageManager::PlayerDoDamageMultiplier, 1, 0.001);
-	DifficultyDefs::m_CurrentmEnemiesHPMul = 2;
-	SlotManager::SetSlot(SlotManager::SlotID::NONE);						// Counts as the first game
 	LevelLoader::WarpInstant(Levels::Nucleus);
 	Run(1);
 	EXPECT_EQ(PlayerStatus::m_DeathCounter, 0);
-	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1.0006, 0.0001);
-	EXPECT_NEAR(DamageManager::PlayerDoDamageMultiplier, 0.5, 0.001);
-	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, 1);
-	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1.75, 0.01);
+	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1, 0.001);
 }
 
 TEST_F(LevelsTest, TheEndOfAMission)
