@@ -1,19 +1,26 @@
 // How everything in the world is drawn: one pair of programs with switches.
 //
-// The engine sets: VERTEX or PIXEL; SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY; SKINNED; FOG; LEVEL, 200 to 1000; FOR_LAST_PASS when
-// the picture's alpha shall tell what glows, and not what is covered; HAS_MainTex and the like for each texture that the material
-// names or that light maps bring, and HAS_Colors for those of the mesh. Shaders that include this one set UNLIT, and with it
-// HOLDS_LIGHT when the vertices' colours are multiplied by the root of a quarter of the light.
-// What isn't needed isn't handed to the pixels: each value costs a software renderer dearly. For it there are also programs
-// without the loop over lights, where NUM_LIGHTS is 0 or 1.
-// Colours are as the display shows them; light is reckoned with their squares.
+// The engine sets
+//   VERTEX or PIXEL
+//   SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY
+//   LEVEL		200: colour and light; 400: highlights; 600: relief, and where the light comes from; 1000: mirroring
+//   HAS_...	for each texture and value that this text asks for and that the material or the light map brings. What a material never got costs nothing
+//   HAS_Colors	when the mesh has colours; SKINNED, LAMPS, FOG
+//   FOR_LAST_PASS when the picture's alpha shall tell what glows, and not what is covered
+// Shaders that include this one may set
+//   UNLIT		colours as they are
+//   HOLDS_LIGHT with it: the vertices' colours are multiplied by the root of a quarter of the light
+//   BLENDS_LIGHT_MAPS up to five of them, _LightMap0 to _LightMap4, each as strong as its _Weight0 to _Weight4
+//
+// Colours are as the display shows them; light is reckoned with their squares. Light maps and mirrors hold the root of a quarter of it.
+// What the pixels don't use isn't handed to them: each value costs a software renderer dearly.
 
 #if defined(HAS_NormalTex) && !defined(UNLIT) && LEVEL >= 600
 #define BUMPY
 #endif
-#if defined(HAS_MainTex) || defined(BUMPY)
-#define HAS_UV
-#endif
+
+uniform vec4 probe[3];			// Light from all sides, for what has no light map: its slope and middle in red, green and blue
+vec3 GetAround(vec3 normal) { vec4 n = vec4(normal, 1.0); return max(vec3(dot(probe[0], n), dot(probe[1], n), dot(probe[2], n)), 0.0); }
 
 #ifdef VERTEX
 
@@ -30,21 +37,12 @@ uniform vec4 bones[NUM_ROWS];
 uniform vec4 _MainTexPlace;
 
 out vec3 place;
-#ifndef UNLIT
 out vec3 up;
-#endif
-#ifdef BUMPY
 out vec3 along;
-#endif
-#ifdef HAS_Colors
+out vec3 around;
 out vec4 tint;
-#endif
-#ifdef HAS_UV
 out vec2 uv;
-#endif
-#ifdef HAS_LightMap
 out vec2 lightUV;
-#endif
 
 void main()
 {
@@ -57,70 +55,179 @@ void main()
 	place = vec3(dot(x, vertex), dot(y, vertex), dot(z, vertex));
 	vec4 p = vec4(place, 1.0);
 	gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p));
-#ifdef HAS_Colors
-	tint = colour;
-#endif
-#ifdef HAS_UV
-	uv = uv0 * _MainTexPlace.xy + _MainTexPlace.zw;
-#endif
-#ifdef HAS_LightMap
-	lightUV = uv1;
-#endif
-#ifndef UNLIT
-	vec3 sizes = x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz;
-	vec3 n = normal / sizes;
-	up = vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n));
-#endif
-#ifdef BUMPY
+
+	vec3 sizes = x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz, n = normal / sizes;
+	up = normalize(vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n)) + vec3(0.0, 1e-9, 0.0));
 	along = vec3(dot(x.xyz, tangent), dot(y.xyz, tangent), dot(z.xyz, tangent));
-#endif
+	around = GetAround(up);
+	tint = colour;
+	uv = uv0 * _MainTexPlace.xy + _MainTexPlace.zw;
+	lightUV = uv1;
 }
 
 #else
 
 in vec3 place;
-#ifndef UNLIT
 in vec3 up;
-#endif
-#ifdef BUMPY
 in vec3 along;
-#endif
-#ifdef HAS_Colors
+in vec3 around;
 in vec4 tint;
-#endif
-#ifdef HAS_UV
 in vec2 uv;
-#endif
-#ifdef HAS_LightMap
 in vec2 lightUV;
-#endif
 
 uniform vec4 eye;
-uniform vec4 ambient;			// w: exposure
 uniform vec4 fog;				// w: density
-#if MAX_LIGHTS > 0
-uniform vec4 lights[LIGHT_ROWS];
-#endif
-#ifndef NUM_LIGHTS
-uniform vec4 numLights;
-#define NUM_LIGHTS int(numLights.x)
-#endif
+uniform vec4 exposure;
+uniform vec4 lamps[LAMP_ROWS];	// Three rows for each lamp: see AddLamp
+uniform vec4 numLamps;
+uniform vec4 mainLight;			// Where most of the probe's light comes from; w: how much of it
+uniform vec4 mirror[3];			// From where it was seen, and the corners of the box on whose walls it lies
 
 uniform vec4 _Color;
+uniform vec4 _TintColor;		// One more colour, for code to play with
+uniform float _Transparency;	// 1: as solid as the rest says
+uniform float _Dissolve;		// 1: whole; 0: gone. _DissolveTex tells which parts go first
+uniform vec4 _DissolveColor;	// Of the burning edge
 uniform float _Glow;			// Part of the light that the last pass spreads
 uniform float _Gloss;
-uniform sampler2D _MainTex;
-uniform sampler2D _NormalTex;	// Red and green: the normal; blue: gloss
-uniform sampler2D _LightMap;	// Root of a quarter of the light
+uniform float _Metal;
+uniform vec4 _LightPosition;	// One more lamp, for this material alone
+uniform vec4 _LightColor;
+uniform float _LightRange;
+uniform float _LightIntensity;
+uniform float _Weight0, _Weight1, _Weight2, _Weight3, _Weight4;
+uniform sampler2D _MainTex, _DissolveTex;
+uniform sampler2D _NormalTex;	// Red and green: the normal; blue: gloss; alpha: metal
+uniform sampler2D _LightMap, _LightMap0, _LightMap1, _LightMap2, _LightMap3, _LightMap4;
 uniform sampler2D _LightDirection;	// Where most of it comes from; alpha: how much
+uniform samplerCube _Mirror;
 
 out vec4 shown;
 
 vec3 Film(vec3 light)
 {
-	light *= ambient.w;
+	light *= exposure.x;
 	return sqrt(clamp(light * (2.51 * light + 0.03) / (light * (2.43 * light + 0.59) + 0.14), 0.0, 1.0));
 }
+
+vec3 ToLight(vec4 stored) { return stored.rgb * stored.rgb * 4.0; }
+
+// ---- Light
+
+vec3 n, toEye;					// Of the surface
+float sharp;					// Its highlights
+vec3 light, shine;				// What it gets, and what of it may be mirrored as a highlight
+
+float GetHighlight(vec3 toLight) { return exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(toLight + toEye))) - 1.0)) * (sharp * 0.1 + 0.2); }
+
+// Place and fading; colour and softness of the edge; direction and edge
+void AddLamp(vec4 at, vec4 color, vec4 forward)
+{
+	vec3 way = at.xyz - place;
+	float distance2 = dot(way, way), near = inversesqrt(distance2), fade = max(0.0, 1.0 - distance2 * at.w);
+	float spot = clamp((dot(way, forward.xyz) * -near - forward.w) * color.w, 0.0, 1.0);
+	vec3 strength = color.rgb * (max(dot(n, way), 0.0) * near * fade * fade * spot / (distance2 + 0.05));
+	light += strength;
+#if LEVEL >= 400
+	shine += strength * GetHighlight(way * near);
+#endif
+}
+
+void AddAllLamps()
+{
+#ifdef LAMPS
+	for (int i = 0; i < int(numLamps.x) * 3; i += 3) AddLamp(lamps[i], lamps[i + 1], lamps[i + 2]);
+#endif
+#ifdef HAS_LightRange
+	AddLamp(vec4(_LightPosition.xyz, 1.0 / max(_LightRange * _LightRange, 1e-6)), vec4(_LightColor.rgb * _LightColor.rgb * _LightIntensity, 1.0), vec4(0.0, 0.0, 0.0, -2.0));
+#endif
+}
+
+vec3 GetBaked()
+{
+#ifdef BLENDS_LIGHT_MAPS
+	vec3 sum = ToLight(texture(_LightMap0, lightUV)) * _Weight0;
+	#ifdef HAS_LightMap1
+	sum += ToLight(texture(_LightMap1, lightUV)) * _Weight1;
+	#endif
+	#ifdef HAS_LightMap2
+	sum += ToLight(texture(_LightMap2, lightUV)) * _Weight2;
+	#endif
+	#ifdef HAS_LightMap3
+	sum += ToLight(texture(_LightMap3, lightUV)) * _Weight3;
+	#endif
+	#ifdef HAS_LightMap4
+	sum += ToLight(texture(_LightMap4, lightUV)) * _Weight4;
+	#endif
+	return sum;
+#else
+	return ToLight(texture(_LightMap, lightUV));
+#endif
+}
+
+// The room's walls as a shiny surface shows them
+vec3 GetMirrored(float gloss)
+{
+	vec3 way = reflect(-toEye, n) + vec3(1e-5);
+	vec3 toWalls = max((mirror[1].xyz - place) / way, (mirror[2].xyz - place) / way);
+	vec3 wall = place + way * max(0.0, min(toWalls.x, min(toWalls.y, toWalls.z)));
+	return min(ToLight(textureLod(_Mirror, wall - mirror[0].xyz, (1.0 - gloss) * 5.0)), 2.2);
+}
+
+vec3 GetLit(vec3 albedo)
+{
+	n = normalize(up);
+	toEye = normalize(eye.xyz - place);
+	vec4 relief = vec4(0.5, 0.5, _Gloss, _Metal);
+#ifdef BUMPY
+	relief = texture(_NormalTex, uv);
+	vec2 slope = relief.xy * 2.0 - 1.0;
+	vec3 flat_ = n, t = normalize(along);
+	n = normalize(t * slope.x + cross(n, t) * slope.y + n * sqrt(max(0.05, 1.0 - dot(slope, slope))));
+#endif
+#if LEVEL >= 600
+	vec3 bendX = dFdx(up), bendY = dFdy(up);
+	relief.z /= 1.0 + 14.0 * (dot(bendX, bendX) + dot(bendY, bendY));		// What bends within a pixel would sparkle
+#endif
+	sharp = exp2(relief.z * relief.z * 8.0 + 2.0);
+	shine = vec3(0.0);
+
+	vec4 from = vec4(0.0);		// Where most of the light comes from; w: how much of it
+#if defined(HAS_LightMap)
+	light = GetBaked();
+	#if defined(HAS_LightDirection) && !defined(BLENDS_LIGHT_MAPS) && LEVEL >= 600
+	from = texture(_LightDirection, lightUV);
+	from.xyz = from.xyz * 2.0 - 1.0;
+		#ifdef BUMPY
+	light *= mix(1.0, clamp(max(dot(n, from.xyz), 0.0) / max(dot(flat_, from.xyz), 0.15), 0.0, 2.2), 0.35 + 0.65 * from.w);
+		#endif
+	#endif
+#elif LEVEL >= 600
+	light = GetAround(n);
+	from = mainLight;
+#else
+	light = around;
+#endif
+#if LEVEL >= 600
+	shine = light * (from.w * GetHighlight(from.xyz));
+#endif
+	AddAllLamps();
+
+#if LEVEL < 400
+	return albedo * light;
+#else
+	vec3 shiny = mix(vec3(0.04), albedo * 1.6 + 0.12, relief.w);
+	vec3 sum = albedo * (1.0 - 0.55 * relief.w) * light + shine * shiny;
+	#ifdef HAS_Mirror
+	float steep = 1.0 - clamp(dot(n, toEye), 0.0, 1.0), steep2 = steep * steep;
+	float edge = steep2 * steep2 * steep * relief.z * relief.z * 0.7;
+	sum += GetMirrored(relief.z) * mix(shiny, vec3(1.0), edge) * clamp(dot(light, vec3(1.4)) + 0.06, 0.0, 1.0);
+	#endif
+	return sum;
+#endif
+}
+
+// ---- All of it
 
 void main()
 {
@@ -128,58 +235,36 @@ void main()
 #ifdef HAS_Colors
 	surface *= tint;
 #endif
+#ifdef HAS_TintColor
+	surface *= _TintColor;
+#endif
 #ifdef HAS_MainTex
 	surface *= texture(_MainTex, uv);
 #endif
 #ifdef CUT_OUT
 	if (surface.a < 0.5) discard;
 #endif
-	vec3 seen = surface.rgb;
-
-#ifdef HOLDS_LIGHT
-	seen = Film(seen * seen * 4.0);
+#ifdef HAS_Transparency
+	surface.a *= _Transparency;
 #endif
-#ifndef UNLIT
-	vec3 n = normalize(up), toEye = normalize(eye.xyz - place);
-	float gloss = _Gloss;
-	#ifdef BUMPY
-	vec3 bump = texture(_NormalTex, uv).xyz;
-	vec2 slope = bump.xy * 2.0 - 1.0;
-	vec3 t = normalize(along);
-	n = normalize(t * slope.x + cross(n, t) * slope.y + n * sqrt(max(0.05, 1.0 - dot(slope, slope))));
-	gloss = bump.z;
+#ifdef HAS_Dissolve
+	float left = _Dissolve * 1.1 - texture(_DissolveTex, uv).r;
+	if (left < 0.0) discard;
+#endif
+
+#ifdef UNLIT
+	vec3 seen = surface.rgb;
+	#ifdef HOLDS_LIGHT
+	seen = Film(seen * seen * 4.0);
 	#endif
-	float sharp = exp2(gloss * gloss * 8.0 + 2.0);
-	vec3 light = ambient.rgb, shine = vec3(0.0);
-	#ifdef HAS_LightMap
-	vec3 baked = texture(_LightMap, lightUV).rgb;
-	baked *= baked * 4.0;
-	#if defined(HAS_LightDirection) && LEVEL >= 600
-	vec4 from = texture(_LightDirection, lightUV);
-	vec3 l = from.xyz * 2.0 - 1.0;
-	baked *= mix(1.0, clamp(max(dot(n, l), 0.0) / max(dot(normalize(up), l), 0.15), 0.0, 2.2), 0.35 + 0.65 * from.a);
-	shine += baked * from.a * exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(l + toEye))) - 1.0)) * (sharp * 0.1 + 0.2);
-	#endif
-	light = baked;				// The bake knows the ambient light
-	#endif
-	#if MAX_LIGHTS > 0
-	for (int i = 0; i < NUM_LIGHTS * 3; i += 3)
-	{
-		vec3 way = lights[i].xyz - place;
-		float distance2 = dot(way, way);
-		float near = inversesqrt(distance2), fade = max(0.0, 1.0 - distance2 * lights[i].w);
-		float spot = clamp((dot(way, lights[i + 2].xyz) * -near - lights[i + 2].w) * lights[i + 1].w, 0.0, 1.0);
-		vec3 strength = lights[i + 1].rgb * (max(dot(n, way), 0.0) * near * fade * fade * spot / (distance2 + 0.05));
-		light += strength;
-	#if LEVEL >= 400
-		shine += strength * exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(way * near + toEye))) - 1.0)) * (sharp * 0.12 + 0.2);
-	#endif
-	}
-	#endif
-	seen = Film(surface.rgb * surface.rgb * light + shine * 0.04);
+#else
+	vec3 seen = Film(GetLit(surface.rgb * surface.rgb));
 	#ifdef SOLID
 	seen = mix(seen, surface.rgb, _Glow * surface.a);
 	#endif
+#endif
+#ifdef HAS_Dissolve
+	seen = mix(seen, _DissolveColor.rgb, clamp(1.0 - left * 12.0, 0.0, 1.0));
 #endif
 
 #ifdef FOG

@@ -167,11 +167,14 @@ void Device::SetView(const View &inView)
 
 void Device::Use(Pass &ioPass)
 {
-	for (size_t i = 0; i < ioPass.m_Units.size(); ++i)
+	uint16_t number = 0;
+	auto setNext = [&](const Ogre::TexturePtr &inTexture)
 	{
-		Ogre::TextureUnitState &unit = *ioPass.m_Pass->getTextureUnitState(uint16_t(i));
-		if (const Ogre::TexturePtr &texture = GetCopy<TextureCopy>(*ioPass.m_Units[i].m_Texture).m_Texture; unit._getTexturePtr() != texture) unit.setTexture(texture);
-	}
+		Ogre::TextureUnitState &unit = *ioPass.m_Pass->getTextureUnitState(number++);
+		if (unit._getTexturePtr() != inTexture) unit.setTexture(inTexture);
+	};
+	for (const Pass::Unit &unit : ioPass.m_Units) setNext(GetCopy<TextureCopy>(*unit.m_Texture).m_Texture);
+	if (ioPass.m_Mirror) setNext(GetCopy<MirrorCopy>(*ioPass.m_Mirror).m_Texture);
 	ioPass.m_Vertex.SetView(sView);
 	ioPass.m_Pixel.SetView(sView);
 	sPainter->_setPass(ioPass.m_Pass);
@@ -191,9 +194,15 @@ void Device::Draw(const DrawCall &inCall)
 	if (&pass != sUsed) Use(pass);
 
 	pass.m_Vertex.Set(pass.m_Vertex.m_Bones, inCall.m_Bones, inCall.m_NumBones * 3);
-	const Row numLights{ float(inCall.m_NumLights), 0, 0, 0 };
-	pass.m_Pixel.Set(pass.m_Pixel.m_NumLights, &numLights, 1);
-	if (inCall.m_NumLights > 0) pass.m_Pixel.Set(pass.m_Pixel.m_Lights, inCall.m_Lights, inCall.m_NumLights * 3);
+	const Row numLamps{ float(inCall.m_NumLamps), 0, 0, 0 };
+	pass.m_Pixel.Set(pass.m_Pixel.m_NumLamps, &numLamps, 1);
+	if (inCall.m_NumLamps > 0) pass.m_Pixel.Set(pass.m_Pixel.m_Lamps, inCall.m_Lamps, inCall.m_NumLamps * 3);
+	if (inCall.m_Probe != nullptr)
+	{
+		pass.m_Vertex.Set(pass.m_Vertex.m_Probe, inCall.m_Probe, 3);
+		pass.m_Pixel.Set(pass.m_Pixel.m_Probe, inCall.m_Probe, 3);
+		pass.m_Pixel.Set(pass.m_Pixel.m_MainLight, inCall.m_Probe + 3, 1);
+	}
 	sSystem->bindGpuProgramParameters(Ogre::GPT_VERTEX_PROGRAM, pass.m_Vertex.m_Parameters, Ogre::GPV_PER_OBJECT);
 	sSystem->bindGpuProgramParameters(Ogre::GPT_FRAGMENT_PROGRAM, pass.m_Pixel.m_Parameters, Ogre::GPV_PER_OBJECT);
 

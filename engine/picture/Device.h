@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/picture/Light.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
+#include "engine/picture/Mirror.h"
 #include "engine/picture/Picture.h"
 #include <vector>
 
@@ -12,7 +14,7 @@ struct View
 {
 	Row					m_View[4];											///< A point's products with them are its place in the picture
 	Row					m_Eye;												///< Where it is
-	Row					m_Ambient;											///< w: exposure
+	Row					m_Exposure;											///< x: how much of the light the picture takes
 	Row					m_Fog;												///< w: density
 	bool				m_IsForLastPass = false;							///< The picture's alpha tells what glows, not what is covered
 };
@@ -20,7 +22,7 @@ struct View
 /// One mesh part with one material
 struct DrawCall
 {
-	static constexpr int cMaxLights = 4, cMaxBones = 64;
+	static constexpr int cMaxLamps = 4, cMaxBones = 64;
 
 	Mesh *				m_Mesh;
 	int					m_Part;
@@ -28,9 +30,11 @@ struct DrawCall
 	const Row *			m_Bones = cAsItIs;									///< Three rows for each: from the mesh's space into the world
 	int					m_NumBones = 1;
 	bool				m_IsSkinned = false;								///< Vertices tell their bones
-	const Row *			m_Lights = nullptr;									///< Three rows for each
-	int					m_NumLights = 0;
+	const Lamp *		m_Lamps = nullptr;
+	int					m_NumLamps = 0;
+	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows: see content/Shaders/Surface.glsl
 	const Picture::LightMap *m_LightMap = nullptr;
+	const Mirror *		m_Mirror = nullptr;
 	bool				m_IsMirrored = false;								///< By a negative scale
 };
 
@@ -57,6 +61,7 @@ struct Device
 private:
 	struct Copy;
 	struct TextureCopy;
+	struct MirrorCopy;
 	struct MeshCopy;
 	struct ShaderCopy;
 	struct MaterialCopy;

@@ -25,13 +25,38 @@ void Device::TextureCopy::Fill(const Texture &inTexture)
 {
 	using namespace Ogre;
 	const uint32_t width = std::max(inTexture.GetWidth(), 1), height = std::max(inTexture.GetHeight(), 1);
-	const bool isTarget = inTexture.m_Pixels.empty();
+	const bool isTarget = inTexture.m_Pixels.empty(), hasOwnMips = inTexture.m_IsRelief && inTexture.m_HasMips;
 	if (m_Texture == nullptr || m_Texture->getWidth() != width || m_Texture->getHeight() != height)
 	{
 		Empty();
-		m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_2D, width, height, inTexture.m_HasMips? int(MIP_UNLIMITED) : 0, PF_BYTE_RGBA, isTarget? TU_RENDERTARGET : inTexture.m_HasMips? int(TU_AUTOMIPMAP) | HBU_GPU_ONLY : HBU_GPU_ONLY);
+		m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_2D, width, height, inTexture.m_HasMips? int(MIP_UNLIMITED) : 0, PF_BYTE_RGBA, isTarget? TU_RENDERTARGET : inTexture.m_HasMips && !hasOwnMips? int(TU_AUTOMIPMAP) | HBU_GPU_ONLY : HBU_GPU_ONLY);
 	}
 	if (!isTarget) m_Texture->getBuffer()->blitFromMemory(PixelBox(width, height, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(inTexture.m_Pixels.data())));
+	if (!hasOwnMips) return;
+	::Texture smaller = inTexture;
+	for (uint32_t level = 1; level <= m_Texture->getNumMipmaps(); ++level)
+	{
+		smaller.Halve();
+		m_Texture->getBuffer(0, level)->blitFromMemory(PixelBox(uint32_t(smaller.GetWidth()), uint32_t(smaller.GetHeight()), 1, PF_BYTE_RGBA, smaller.m_Pixels.data()));
+	}
+}
+
+void Device::MirrorCopy::Empty()
+{
+	if (m_Texture != nullptr) Ogre::TextureManager::getSingleton().remove(m_Texture);
+	m_Texture.reset();
+}
+
+void Device::MirrorCopy::Fill(const Mirror &inMirror)
+{
+	using namespace Ogre;
+	if (m_Texture == nullptr) m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_CUBE_MAP, Mirror::cSize, Mirror::cSize, Mirror::cLevels - 1, PF_BYTE_RGBA, HBU_GPU_ONLY);
+	for (uint32_t level = 0; level < Mirror::cLevels; ++level)
+		for (uint32_t side = 0; side < 6; ++side)
+		{
+			const uint32_t size = Mirror::cSize >> level;
+			if (const std::vector<uint32_t> &pixels = inMirror.m_Pixels[level][side]; pixels.size() == size * size) m_Texture->getBuffer(side, level)->blitFromMemory(PixelBox(size, size, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(pixels.data())));
+		}
 }
 
 // ---- Shaders
@@ -104,11 +129,13 @@ void Device::Pass::Values::Find(const Ogre::GpuProgramParametersSharedPtr &inPar
 	};
 	m_View = find("view", Ogre::GPV_GLOBAL);
 	m_Eye = find("eye", Ogre::GPV_GLOBAL);
-	m_Ambient = find("ambient", Ogre::GPV_GLOBAL);
+	m_Exposure = find("exposure", Ogre::GPV_GLOBAL);
 	m_Fog = find("fog", Ogre::GPV_GLOBAL);
 	m_Bones = find("bones", Ogre::GPV_PER_OBJECT);
-	m_Lights = find("lights", Ogre::GPV_PER_OBJECT);
-	m_NumLights = find("numLights", Ogre::GPV_PER_OBJECT);
+	m_Lamps = find("lamps", Ogre::GPV_PER_OBJECT);
+	m_NumLamps = find("numLamps", Ogre::GPV_PER_OBJECT);
+	m_Probe = find("probe", Ogre::GPV_PER_OBJECT);
+	m_MainLight = find("mainLight", Ogre::GPV_PER_OBJECT);
 	for (const auto &[name, value] : all) if (name[0] == '_' && value.isFloat()) m_OfMaterial.push_back({ MaterialValue(name), value.physicalIndex, std::min<size_t>(value.elementSize, 4) });
 }
 
@@ -116,7 +143,7 @@ void Device::Pass::Values::SetView(const View &inView) const
 {
 	Set(m_View, inView.m_View, 4);
 	Set(m_Eye, &inView.m_Eye, 1);
-	Set(m_Ambient, &inView.m_Ambient, 1);
+	Set(m_Exposure, &inView.m_Exposure, 1);
 	Set(m_Fog, &inView.m_Fog, 1);
 }
 
@@ -131,18 +158,19 @@ void Device::Pass::Values::SetMaterial(const Material &inMaterial) const
 
 // ---- Passes
 
-Device::Pass::Pass(const Key &inKey, const Material &inMaterial, const Picture::LightMap *inLightMap) : m_Key(inKey)
+Device::Pass::Pass(const Key &inKey, const Material &inMaterial, const DrawCall &inCall) : m_Key(inKey)
 {
 	m_Material = Ogre::MaterialManager::getSingleton().create(NewName(), cGroup);
 	m_Pass = m_Material->getTechnique(0)->getPass(0);
 	for (const auto &[value, texture] : inMaterial.m_Textures) AddTexture(value.GetName(), texture);
-	if (inLightMap != nullptr)
+	if (inCall.m_LightMap != nullptr)
 	{
-		AddTexture("_LightMap", inLightMap->m_Color);
-		AddTexture("_LightDirection", inLightMap->m_Direction);
+		AddTexture("_LightMap", inCall.m_LightMap->m_Color);
+		AddTexture("_LightDirection", inCall.m_LightMap->m_Direction);
 	}
+	if (inCall.m_Mirror != nullptr) AddMirror(const_cast<Mirror *>(inCall.m_Mirror));
 	const Shader &shader = *inMaterial.GetShader();
-	SetPrograms(GetCopy<ShaderCopy>(shader).GetPrograms(shader, GetSwitches(inMaterial.m_Blend)));
+	SetPrograms(GetCopy<ShaderCopy>(shader).GetPrograms(shader, GetSwitches(inMaterial)));
 	SetState(inMaterial);
 	SetMaterial(inMaterial);
 	m_Material->load();
@@ -163,18 +191,28 @@ void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inT
 	m_Units.push_back({ inName, inTexture });
 }
 
+void Device::Pass::AddMirror(Mirror *inMirror)
+{
+	Ogre::TextureUnitState &unit = *m_Pass->createTextureUnitState();
+	unit.setTextureAddressingMode(Ogre::TAM_CLAMP);
+	unit.setTextureFiltering(Ogre::FO_LINEAR, Ogre::FO_LINEAR, Ogre::FO_LINEAR);
+	m_Mirror = inMirror;
+}
+
 /// content/Shaders/Surface.glsl tells what they do
-std::string Device::Pass::GetSwitches(EBlend inBlend) const
+std::string Device::Pass::GetSwitches(const Material &inMaterial) const
 {
 	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
-	const int maxLights = m_Key.m_NumLights < 0? DrawCall::cMaxLights : m_Key.m_NumLights;
-	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inBlend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LIGHTS ", maxLights, "\n#define LIGHT_ROWS ", 3 * maxLights, "\n");
-	if (m_Key.m_NumLights >= 0) switches += Text("#define NUM_LIGHTS ", m_Key.m_NumLights, "\n");
+	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define LAMP_ROWS ", 3 * DrawCall::cMaxLamps, "\n");
+	if (m_Key.m_HasLamps) switches += "#define LAMPS\n";
 	if (m_Key.m_IsSkinned) switches += "#define SKINNED\n";
 	if (m_Key.m_IsTinted) switches += "#define HAS_Colors\n";
 	if (m_Key.m_IsFoggy) switches += "#define FOG\n";
 	if (m_Key.m_IsForLastPass) switches += "#define FOR_LAST_PASS\n";
-	for (const Unit &unit : m_Units) switches += Text("#define HAS", unit.m_Name, "\n");
+	auto add = [&](const std::string &inName) { if (inMaterial.GetShader()->AsksFor(inName)) switches += Text("#define HAS", inName, "\n"); };
+	for (const Unit &unit : m_Units) add(unit.m_Name);
+	for (const auto &[value, color] : inMaterial.m_Colors) add(value.GetName());
+	if (m_Mirror) add("_Mirror");
 	return switches;
 }
 
@@ -184,8 +222,13 @@ void Device::Pass::SetPrograms(const ShaderCopy::Programs &inPrograms)
 	m_Pass->setFragmentProgram(inPrograms.m_Pixel);
 	m_Vertex.Find(m_Pass->getVertexProgramParameters());
 	m_Pixel.Find(m_Pass->getFragmentProgramParameters());
-	for (size_t i = 0; i < m_Units.size(); ++i)
-		if (const auto *const sampler = m_Pixel.m_Parameters->_findNamedConstantDefinition(m_Units[i].m_Name)) m_Pixel.m_Parameters->_writeRawConstant(sampler->physicalIndex, int(i));
+	auto connect = [this](const std::string &inName, size_t inUnit) { if (const auto *const sampler = m_Pixel.m_Parameters->_findNamedConstantDefinition(inName)) m_Pixel.m_Parameters->_writeRawConstant(sampler->physicalIndex, int(inUnit)); };
+	for (size_t i = 0; i < m_Units.size(); ++i) connect(m_Units[i].m_Name, i);
+	if (!m_Mirror) return;
+	connect("_Mirror", m_Units.size());
+	const Vec3 &from = m_Mirror->m_From, &min = m_Mirror->m_Min, &max = m_Mirror->m_Max;
+	const Row rows[3] = { { from.x, from.y, from.z }, { min.x, min.y, min.z }, { max.x, max.y, max.z } };
+	if (const auto *const place = m_Pixel.m_Parameters->_findNamedConstantDefinition("mirror")) m_Pixel.m_Parameters->_writeRawConstants(place->physicalIndex, &rows[0].x, 12);
 }
 
 void Device::Pass::SetState(const Material &inMaterial)
@@ -213,7 +256,7 @@ void Device::Pass::SetMaterial(const Material &inMaterial) const
 
 bool Device::MaterialCopy::Plan::Fits(const Material &inMaterial) const
 {
-	return m_Shader == inMaterial.GetShader() && m_Blend == inMaterial.m_Blend && m_TestsDepth == inMaterial.m_TestsDepth && m_WritesDepth == inMaterial.m_WritesDepth && m_IsTwoSided == inMaterial.m_IsTwoSided && m_Textures == inMaterial.m_Textures;
+	return m_Shader == inMaterial.GetShader() && m_Blend == inMaterial.m_Blend && m_TestsDepth == inMaterial.m_TestsDepth && m_WritesDepth == inMaterial.m_WritesDepth && m_IsTwoSided == inMaterial.m_IsTwoSided && m_NumValues == inMaterial.m_Colors.size() && m_Textures == inMaterial.m_Textures;
 }
 
 void Device::MaterialCopy::Fill(const Material &inMaterial)
@@ -221,17 +264,16 @@ void Device::MaterialCopy::Fill(const Material &inMaterial)
 	if (!m_Plan.Fits(inMaterial))
 	{
 		m_Passes.clear();
-		m_Plan = { inMaterial.GetShader(), inMaterial.m_Blend, inMaterial.m_TestsDepth, inMaterial.m_WritesDepth, inMaterial.m_IsTwoSided, inMaterial.m_Textures };
+		m_Plan = { inMaterial.GetShader(), inMaterial.m_Blend, inMaterial.m_TestsDepth, inMaterial.m_WritesDepth, inMaterial.m_IsTwoSided, inMaterial.m_Colors.size(), inMaterial.m_Textures };
 	}
 	for (const auto &pass : m_Passes) pass->SetMaterial(inMaterial);
 }
 
 Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted)
 {
-	const bool countsLights = sShaderLevel >= 400 || inCall.m_NumLights > 1;	// Software renderers dislike the loop; programs for each number would be compiled at the first shot
-	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, countsLights? -1 : inCall.m_NumLights, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr };
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps > 0, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, inCall.m_Mirror };
 	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
-	return *m_Passes.emplace_back(std::make_unique<Pass>(key, inMaterial, inCall.m_LightMap));
+	return *m_Passes.emplace_back(std::make_unique<Pass>(key, inMaterial, inCall));
 }
 
 void Device::ForgetMaterials()

@@ -30,6 +30,15 @@ struct Device::TextureCopy final : Copy
 	Ogre::TexturePtr	m_Texture;
 };
 
+struct Device::MirrorCopy final : Copy
+{
+						~MirrorCopy() override								{ Empty(); }
+	void				Empty() override;
+	void				Fill(const Mirror &inMirror);
+
+	Ogre::TexturePtr	m_Texture;
+};
+
 struct Device::MeshCopy final : Copy
 {
 						~MeshCopy() override								{ Empty(); }
@@ -68,9 +77,9 @@ struct Device::Pass
 	{
 		bool			operator == (const Key &) const = default;
 
-		bool			m_IsSkinned, m_IsTinted, m_IsFoggy, m_IsForLastPass;
-		int				m_NumLights;										///< Below 0: the shader is told each time
+		bool			m_IsSkinned, m_IsTinted, m_IsFoggy, m_IsForLastPass, m_HasLamps;
 		const Texture *	m_LightMap;
+		const Mirror *	m_Mirror;
 	};
 
 	/// The values of one of the two programs
@@ -84,13 +93,13 @@ struct Device::Pass
 		void			SetMaterial(const Material &inMaterial) const;
 
 		Ogre::GpuProgramParametersSharedPtr m_Parameters;
-		size_t			m_View, m_Eye, m_Ambient, m_Fog;
-		size_t			m_Bones, m_Lights, m_NumLights;						///< Change with each object
+		size_t			m_View, m_Eye, m_Exposure, m_Fog;
+		size_t			m_Bones, m_Lamps, m_NumLamps, m_Probe, m_MainLight;	///< Change with each object
 		struct OfMaterial { MaterialValue m_Value; size_t m_Place, m_Size; };
 		std::vector<OfMaterial> m_OfMaterial;
 	};
 
-						Pass(const Key &inKey, const Material &inMaterial, const Picture::LightMap *inLightMap);
+						Pass(const Key &inKey, const Material &inMaterial, const DrawCall &inCall);
 						~Pass();
 	void				SetMaterial(const Material &inMaterial) const;
 
@@ -100,12 +109,14 @@ struct Device::Pass
 	Values				m_Vertex, m_Pixel;
 	struct Unit { std::string m_Name; Res<Texture> m_Texture; };
 	std::vector<Unit>	m_Units;											///< Textures, as the shader knows them
+	Res<Mirror>			m_Mirror;											///< Comes after them
 
 private:
 	void				AddTexture(const std::string &inName, const Res<Texture> &inTexture);
+	void				AddMirror(Mirror *inMirror);
 	void				SetPrograms(const ShaderCopy::Programs &inPrograms);
 	void				SetState(const Material &inMaterial);
-	std::string			GetSwitches(EBlend inBlend) const;
+	std::string			GetSwitches(const Material &inMaterial) const;
 };
 
 struct Device::MaterialCopy final : Copy
@@ -126,6 +137,7 @@ private:
 		Res<Shader>		m_Shader;
 		EBlend			m_Blend;
 		bool			m_TestsDepth, m_WritesDepth, m_IsTwoSided;
+		size_t			m_NumValues;
 		std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
 	};
 	Plan				m_Plan;

@@ -1,5 +1,5 @@
 #include "engine/picture/Light.h"
-#include "engine/picture/Picture.h"
+#include "engine/picture/Room.h"
 
 COMPONENT(Light);
 
@@ -11,24 +11,36 @@ void Light::OnDisabled() { std::erase(sLights, this); }
 
 Vec3 Light::GetAllAt(const Vec3 &inPoint, int inLayer)
 {
-	Vec3 sum = ToLight(Picture::GetAmbient());
-	for (const Light *light : sLights)										// As the shaders reckon it
-	{
-		if ((light->m_Layers >> inLayer & 1) == 0) continue;
-		float strength = light->m_Intensity;
-		if (light->m_Kind != ELight::Directional)
+	bool isBaked;
+	Vec3 sum = Room::GetLightAt(inPoint, isBaked).m_All;
+	for (const Light *light : sLights)
+		if ((light->m_Layers >> inLayer & 1) != 0 && !(light->m_IsBaked && isBaked))
 		{
-			const Vec3 way = inPoint - light->GetObject().GetPosition();
-			const float distance2 = way.GetLengthSquared(), fade = 1 - distance2 / std::max(light->m_Range * light->m_Range, 1e-6f);
-			if (fade <= 0) continue;
-			strength *= fade * fade / (distance2 + 0.05f);
-			if (light->m_Kind == ELight::Spot)
-			{
-				const float edge = light->m_SpotAngle / 2, full = light->m_SpotAngle / 2.6f;
-				strength *= Clamp01((edge - GetAngle(light->GetObject().GetForward(), way)) / std::max(edge - full, cNear));
-			}
+			const Lamp lamp(*light);
+			sum += lamp.m_Color * lamp.GetStrengthAt(inPoint);
 		}
-		sum += ToLight(light->m_Color) * strength;
-	}
 	return sum;
+}
+
+Lamp::Lamp(const Light &inLight) : m_Position(inLight.GetObject().GetPosition()), m_Fade(1 / std::max(inLight.m_Range * inLight.m_Range, 1e-6f)), m_Color(ToLight(inLight.m_Color) * inLight.m_Intensity), m_Softness(1), m_Forward(inLight.GetObject().GetForward()), m_Edge(-2)
+{
+	if (inLight.m_Kind == ELight::Spot)
+	{
+		m_Edge = std::cos(ToRadians(inLight.m_SpotAngle / 2));
+		m_Softness = 1 / std::max(0.001f, std::cos(ToRadians(inLight.m_SpotAngle / 2.6f)) - m_Edge);
+	}
+	else if (inLight.m_Kind == ELight::Directional)								// A very strong one, very far away
+	{
+		static constexpr float cFar = 3000;
+		m_Position -= m_Forward * cFar;
+		m_Color *= cFar * cFar;
+		m_Fade = 0;
+	}
+}
+
+float Lamp::GetStrengthAt(const Vec3 &inPoint) const
+{
+	const Vec3 way = inPoint - m_Position;
+	const float distance2 = way.GetLengthSquared(), fade = std::max(0.0f, 1 - distance2 * m_Fade);
+	return Clamp01((way.GetNormalized().Dot(m_Forward) - m_Edge) * m_Softness) * fade * fade / (distance2 + 0.05f);
 }

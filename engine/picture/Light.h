@@ -16,7 +16,7 @@ public:
 	FIELD(float, m_Range, 10);
 	FIELD(float, m_SpotAngle, 60);
 	FIELD(int, m_Layers, -1);												///< Bit per layer that it lights
-	FIELD(bool, m_IsBaked, false);											///< Already in the light maps: it lights only what moves
+	FIELD(bool, m_IsBaked, false);											///< Already in the light maps and probes: it lights only what has neither
 
 	static const std::vector<Light *> &GetAll();							///< All enabled ones
 	static Vec3			GetAllAt(const Vec3 &inPoint, int inLayer);			///< What comes through a point from all sides, as a number for each colour: for smoke, which has no surface
@@ -24,4 +24,19 @@ public:
 private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
+};
+
+/// A light as content/Shaders/Surface.glsl reckons it: three rows of four numbers
+struct Lamp
+{
+						Lamp() = default;
+	explicit			Lamp(const Light &inLight);
+	float				GetStrengthAt(const Vec3 &inPoint) const;			///< What its colour is multiplied by there, on a surface that faces it
+
+	Vec3				m_Position;
+	float				m_Fade;												///< 1 / the square of its range
+	Vec3				m_Color;											///< Linear, with its intensity
+	float				m_Softness;											///< Of a spot's edge
+	Vec3				m_Forward;
+	float				m_Edge;												///< Cosine of the angle where a spot ends
 };

@@ -2,7 +2,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
 
-/// Light that comes to a point from all sides: what a surface there gets is m_All + the product of its normal and m_Slopes, for each colour
+/// Light that comes to a point from all sides, baked lamps included: what a surface there gets is m_All + the product of its normal and m_Slopes, for each colour
 struct Probe
 {
 	Vec3				m_All;												///< Red, green, blue; linear

@@ -26,6 +26,7 @@ void Shader::Load(const std::string &inFile)
 		if (file.empty() || file == inFile) throw std::runtime_error(Text("it includes \"", path, "\", which isn't there"));
 		m_Text.replace(at, end + 1 - at, Resources::ReadFile(file));
 	}
+	m_IsLit = m_Text.find("uniform vec4 probe") != m_Text.npos && m_Text.find("#define UNLIT") == m_Text.npos;
 	m_HoldsLight = m_Text.find("#define HOLDS_LIGHT") != m_Text.npos;
 }
 

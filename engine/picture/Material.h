@@ -21,7 +21,9 @@ public:
 	void				Load(const std::string &inFile) override;
 
 	std::string			m_Text;
+	bool				m_IsLit = false;									///< Wants to know the lamps, the room and its mirror
 	bool				m_HoldsLight = false;								///< Expects light in the vertices' colours: see content/Shaders/Surface.glsl
+	bool				AsksFor(const std::string &inValue) const			{ return m_Text.find("HAS" + inValue) != m_Text.npos; }	///< Has a switch for materials that set it
 
 private:
 	friend struct Device;

@@ -1,4 +1,6 @@
 #include "engine/picture/Room.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Picture.h"
 
 COMPONENT(Room);
 COMPONENT(Doorway);
@@ -32,4 +34,11 @@ Room *Room::At(const Vec3 &inPoint)
 		if (const float volume = size.x * size.y * size.z; volume < least && bounds.Contains(inPoint)) { best = room; least = volume; }
 	}
 	return best;
+}
+
+Probe Room::GetLightAt(const Vec3 &inPoint, bool &outIsBaked)
+{
+	const Room *const room = At(inPoint);
+	outIsBaked = room != nullptr && room->m_Probes;
+	return outIsBaked? room->m_Probes->GetAt(inPoint) : Probe{ ToLight(Picture::GetAmbient()) };
 }

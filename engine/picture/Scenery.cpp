@@ -4,11 +4,14 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
+#include "engine/picture/Sight.h"
 #include <bit>
 
 struct Scenery::Item
 {
 	Renderer *			m_Renderer;
+	const Room *		m_Room;												///< Of what never moves; else none
 	Row					m_World[3];											///< From the mesh's space
 	uint32_t			m_Layer;											///< Its bit
 	bool				m_IsMirrored, m_IsSkinned;
@@ -26,37 +29,35 @@ struct Scenery::Seen
 	Vec3				m_Center, m_Extents;
 };
 
-namespace
-{
-	/// A light as the shaders want it
-	struct Lamp
-	{
-		explicit		Lamp(const Light &inLight);
-
-		const Light *	m_Light;
-		Vec3			m_Position;
-		Row				m_Rows[3];											///< Place and fading; colour and softness of the edge; direction and edge
-	};
-}
-
-/// What a camera sees, and by which lights
+/// What a camera sees, and by which lamps
 struct Scenery::Eye
 {
 	explicit			Eye(const Camera &inCamera);
-	bool				Sees(const Vec3 &inCenter, const Vec3 &inExtents) const;
 	float				GetDistance(const Vec3 &inPoint) const;				///< Only good for sorting; never below 0
-	int					GetLights(const Seen &inSeen, bool inIsBaked, Row *outRows) const;
 
 	View				m_View;
-	Row					m_Planes[6];										///< Of the frustum, pointing inwards
 	uint32_t			m_Layers;
 	bool				m_IsFlat;											///< Without perspective
-	static std::vector<Lamp> sLamps;
+
+	struct Shining { const Light *m_Light; Lamp m_Lamp; };
+	static std::vector<Shining> sLamps;
+	static Sight		sSight;
+};
+
+/// The light on one thing, kept while it is drawn
+struct Scenery::Lighting
+{
+	void				Choose(const Seen &inSeen, DrawCall &ioCall);
+
+	Lamp				m_Lamps[DrawCall::cMaxLamps + 1];
+	Row					m_Probe[4];
+	Res<Mirror>			m_Mirror;
 };
 
 std::vector<Scenery::Item> Scenery::sItems;
 std::vector<Scenery::Seen> Scenery::sSeen;
-std::vector<Lamp> Scenery::Eye::sLamps;
+std::vector<Scenery::Eye::Shining> Scenery::Eye::sLamps;
+Sight Scenery::Eye::sSight;
 bool Scenery::sIsOpen = false;
 
 // ---- Mathematics
@@ -82,54 +83,58 @@ static void Multiply(Row *outRows, const Row *inA, const Row *inB)
 	}
 }
 
-// ---- Lights
+// ---- Light
 
-Lamp::Lamp(const Light &inLight) : m_Light(&inLight), m_Position(inLight.GetObject().GetPosition())
+/// How strongly a lamp shines on the nearest point of a box, at most
+static float GetStrength(const Lamp &inLamp, const Vec3 &inCenter, const Vec3 &inExtents)
 {
-	const Vec3 forward = inLight.GetObject().GetForward();
-	Vec3 at = m_Position, color = ToLight(inLight.m_Color) * inLight.m_Intensity;
-	float fade = 1 / std::max(inLight.m_Range * inLight.m_Range, 1e-6f), soft = 1, edge = -2;
-	if (inLight.m_Kind == ELight::Spot)
-	{
-		edge = std::cos(ToRadians(inLight.m_SpotAngle / 2));
-		soft = 1 / std::max(0.001f, std::cos(ToRadians(inLight.m_SpotAngle / 2.6f)) - edge);
-	}
-	else if (inLight.m_Kind == ELight::Directional)										// A very strong one, very far away
-	{
-		static constexpr float cFar = 3000;
-		at -= forward * cFar;
-		color *= cFar * cFar;
-		fade = 0;
-	}
-	m_Rows[0] = { at.x, at.y, at.z, fade };
-	m_Rows[1] = { color.x, color.y, color.z, soft };
-	m_Rows[2] = { forward.x, forward.y, forward.z, edge };
+	const Vec3 away = inLamp.m_Position - inCenter;
+	const Vec3 gap{ std::max(0.0f, std::abs(away.x) - inExtents.x), std::max(0.0f, std::abs(away.y) - inExtents.y), std::max(0.0f, std::abs(away.z) - inExtents.z) };
+	const float distance2 = gap.GetLengthSquared(), fade = std::max(0.0f, 1 - distance2 * inLamp.m_Fade);
+	return std::max({ inLamp.m_Color.x, inLamp.m_Color.y, inLamp.m_Color.z }) * fade * fade / (distance2 + 0.05f);
 }
 
-int Scenery::Eye::GetLights(const Seen &inSeen, bool inIsBaked, Row *outRows) const
+/// The slope and middle of each colour, then the main direction and its share
+static void Write(Row *outRows, const Probe &inProbe)
 {
-	struct Choice { float m_Strength; const Lamp *m_Lamp; } chosen[DrawCall::cMaxLights + 1];
-	int count = 0;
-	for (const Lamp &lamp : sLamps)
+	Vec3 sum;
+	for (int i = 0; i < 3; ++i)
 	{
-		const Light &light = *lamp.m_Light;
-		if ((light.m_Layers & int(inSeen.m_Layer)) == 0 || (light.m_IsBaked && inIsBaked)) continue;
-		float strength = 1e9f;
-		if (light.m_Kind != ELight::Directional)
-		{
-			const Vec3 away = lamp.m_Position - inSeen.m_Center;
-			const Vec3 gap{ std::max(0.0f, std::abs(away.x) - inSeen.m_Extents.x), std::max(0.0f, std::abs(away.y) - inSeen.m_Extents.y), std::max(0.0f, std::abs(away.z) - inSeen.m_Extents.z) };
-			const float distance = gap.GetLengthSquared();
-			if (distance > light.m_Range * light.m_Range) continue;
-			strength = light.m_Intensity / (distance + 0.05f);
-		}
-		int at = count;
-		for (; at > 0 && chosen[at - 1].m_Strength < strength; --at) chosen[at] = chosen[at - 1];
-		chosen[at] = { strength, &lamp };
-		count = std::min(count + 1, DrawCall::cMaxLights);
+		const Vec3 &slope = inProbe.m_Slopes[i];
+		outRows[i] = { slope.x, slope.y, slope.z, (&inProbe.m_All.x)[i] };
+		sum += slope;
 	}
-	for (int i = 0; i < count; ++i) std::copy_n(chosen[i].m_Lamp->m_Rows, 3, outRows + i * 3);
-	return count;
+	const float all = inProbe.m_All.x + inProbe.m_All.y + inProbe.m_All.z, length = sum.GetLength();
+	const Vec3 way = length > 0? sum / length : cUp;
+	outRows[3] = { way.x, way.y, way.z, all > 0? Clamp01(length / all) : 0 };
+}
+
+void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
+{
+	const Room *const owner = inSeen.m_Item != nullptr? inSeen.m_Item->m_Room : nullptr, *const room = owner != nullptr? owner : Room::At(inSeen.m_Center);
+	bool isBaked = true;
+	if (ioCall.m_LightMap == nullptr)
+	{
+		Write(m_Probe, Room::GetLightAt(inSeen.m_Center, isBaked));
+		ioCall.m_Probe = m_Probe;
+	}
+	if (room != nullptr && room->m_Mirror) ioCall.m_Mirror = room->m_Mirror.Get();
+
+	float strengths[DrawCall::cMaxLamps + 1];
+	int count = 0;
+	for (const Eye::Shining &shining : Eye::sLamps)
+	{
+		if ((shining.m_Light->m_Layers & int(inSeen.m_Layer)) == 0 || (shining.m_Light->m_IsBaked && isBaked)) continue;
+		const float strength = GetStrength(shining.m_Lamp, inSeen.m_Center, inSeen.m_Extents);
+		if (strength < 0.002f) continue;											// Nobody would see it
+		int at = count;
+		for (; at > 0 && strengths[at - 1] < strength; --at) { strengths[at] = strengths[at - 1]; m_Lamps[at] = m_Lamps[at - 1]; }
+		strengths[at] = strength;
+		m_Lamps[at] = shining.m_Lamp;
+		count = std::min(count + 1, DrawCall::cMaxLamps);
+	}
+	ioCall.m_Lamps = m_Lamps;
+	ioCall.m_NumLamps = count;
 }
 
 // ---- Cameras
@@ -147,27 +152,14 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	m_View.m_View[1] = row(object.GetUp(), 1 / slopes.y, 0);
 	m_View.m_View[2] = m_IsFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear)) : row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
 	m_View.m_View[3] = m_IsFlat? Row{ 0, 0, 0, 1 } : row(forward, 1, 0);
-	const Row &w = m_View.m_View[3];
-	for (int i = 0; i < 6; ++i)
-	{
-		const Row &side = m_View.m_View[i / 2];
-		const float sign = i & 1? -1.0f : 1.0f;
-		m_Planes[i] = { w.x + side.x * sign, w.y + side.y * sign, w.z + side.z * sign, w.w + side.w * sign };
-	}
-	const Vec3 ambient = ToLight(Picture::GetAmbient());
 	const Color fog = Picture::GetFog();
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
-	m_View.m_Ambient = { ambient.x, ambient.y, ambient.z, cExposure };
+	m_View.m_Exposure = { cExposure, 0, 0, 0 };
 	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : Picture::GetFogDensity() };
+	if (m_IsFlat) sSight.LookEverywhere(m_View.m_View);
+	else sSight.Look(m_View.m_View, at);
 	sLamps.clear();
-	for (const Light *light : Light::GetAll()) sLamps.emplace_back(*light);
-}
-
-bool Scenery::Eye::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
-{
-	for (const Row &plane : m_Planes)
-		if (Product(plane, inCenter) + std::abs(plane.x) * inExtents.x + std::abs(plane.y) * inExtents.y + std::abs(plane.z) * inExtents.z < 0) return false;
-	return true;
+	for (const Light *light : Light::GetAll()) if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sSight.IsLitFrom(light->GetObject().GetPosition()))) sLamps.push_back({ light, Lamp(*light) });
 }
 
 float Scenery::Eye::GetDistance(const Vec3 &inPoint) const
@@ -184,6 +176,7 @@ void Scenery::Place(Item &ioItem)
 	const SceneObject &object = ioItem.m_Renderer->GetObject();
 	const Pose &pose = object.GetPose();
 	Write(ioItem.m_World, pose);
+	ioItem.m_Room = ioItem.m_Renderer->m_IsStatic? object.GetAbove<Room>() : nullptr;
 	ioItem.m_Layer = 1u << object.GetLayer();
 	ioItem.m_IsMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
 }
@@ -243,7 +236,7 @@ void Scenery::FindSeen(const Eye &inEye)
 	sSeen.clear();
 	auto add = [&](Seen ioSeen, int inOrder)
 	{
-		if (!inEye.Sees(ioSeen.m_Center, ioSeen.m_Extents)) return;
+		if (!Eye::sSight.Sees(ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr, ioSeen.m_Center, ioSeen.m_Extents)) return;
 		ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
 		sSeen.push_back(ioSeen);
 	};
@@ -296,10 +289,11 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 	Device::SetView(eye.m_View);
 	FindSeen(eye);
 	const std::vector<Picture::LightMap> &lightMaps = Picture::GetLightMaps();
-	Row bones[3 * DrawCall::cMaxBones], lights[3 * DrawCall::cMaxLights];
+	Row bones[3 * DrawCall::cMaxBones];
+	Lighting lighting;
 	for (const Seen &seen : sSeen)
 	{
-		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material, .m_Lights = lights };
+		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material };
 		if (seen.m_Item != nullptr)
 		{
 			const Renderer &renderer = *seen.m_Item->m_Renderer;
@@ -313,7 +307,7 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 			}
 			if (size_t(renderer.m_LightMap) < lightMaps.size() && lightMaps[renderer.m_LightMap].m_Color) call.m_LightMap = &lightMaps[renderer.m_LightMap];
 		}
-		call.m_NumLights = eye.GetLights(seen, call.m_LightMap != nullptr, lights);
+		if (seen.m_Material->GetShader()->m_IsLit) lighting.Choose(seen, call);
 		Device::Draw(call);
 	}
 }

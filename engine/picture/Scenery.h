@@ -20,10 +20,10 @@ private:
 	struct Item;
 	struct Seen;
 	struct Eye;
+	struct Lighting;
 
 	static void			Place(Item &ioItem);
 	static void			FindSeen(const Eye &inEye);
-	static void			DrawItem(const Item &inItem, int inPart, const Eye &inEye);
 
 	static std::vector<Item> sItems;
 	static std::vector<Seen> sSeen;

@@ -1,4 +1,5 @@
 #include "engine/picture/Texture.h"
+#include "engine/core/Math.h"
 #include <cstring>
 #include <stdexcept>
 #define STB_IMAGE_IMPLEMENTATION
@@ -20,7 +21,11 @@ Texture::Texture()
 	for (int i = 0; i < cSize * cSize; ++i) m_Pixels[i] = (i / cSize / cCheck + i % cSize / cCheck) & 1? cBlack : cMagenta;
 }
 
-void Texture::Load(const std::string &inFile) { Decode(Resources::ReadFile(inFile)); }
+void Texture::Load(const std::string &inFile)
+{
+	m_IsRelief = inFile.find(".relief.") != inFile.npos;
+	Decode(Resources::ReadFile(inFile));
+}
 
 void Texture::Decode(std::string_view inBytes)
 {
@@ -48,4 +53,44 @@ RenderTexture::RenderTexture(int inWidth, int inHeight)
 	m_Height = inHeight;
 	m_Wrap = EWrap::Clamp;
 	m_HasMips = false;
+}
+
+/// How far the mean of four normals is from any: 0 where the relief is smooth
+static float GetRoughness(const uint32_t (&inPixels)[4])
+{
+	Vec3 sum;
+	for (const uint32_t pixel : inPixels)
+	{
+		const float x = float(pixel & 255) / 127.5f - 1, y = float(pixel >> 8 & 255) / 127.5f - 1;
+		sum += { x, y, std::sqrt(std::max(0.0f, 1 - x * x - y * y)) };
+	}
+	return std::max(0.0f, 1 - sum.GetLength() / 4);
+}
+
+void Texture::Halve()
+{
+	const int width = std::max(m_Width / 2, 1), height = std::max(m_Height / 2, 1), right = m_Width > 1, down = m_Height > 1? m_Width : 0;
+	std::vector<uint32_t> pixels(size_t(width) * height);
+	for (int y = 0; y < height; ++y)
+		for (int x = 0; x < width; ++x)
+		{
+			const uint32_t *const from = &m_Pixels[size_t(y) * (down? 2 : 1) * m_Width + size_t(x) * (right? 2 : 1)];
+			const uint32_t four[4] = { from[0], from[right], from[down], from[down + right] };
+			uint32_t mean = 0;
+			for (int shift = 0; shift < 32; shift += 8)
+			{
+				uint32_t sum = 2;
+				for (const uint32_t pixel : four) sum += pixel >> shift & 255;
+				mean |= sum / 4 << shift;
+			}
+			if (m_IsRelief)																// Rough from afar is dull, or it would sparkle
+			{
+				const float gloss = float(mean >> 16 & 255) * Clamp01(1 - 5 * GetRoughness(four));
+				mean = (mean & 0xFF00FFFF) | uint32_t(gloss) << 16;
+			}
+			pixels[size_t(y) * width + x] = mean;
+		}
+	m_Pixels = std::move(pixels);
+	m_Width = width;
+	m_Height = height;
 }

@@ -17,11 +17,13 @@ public:
 	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
+	void				Halve();											///< To half its width and height
 	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing to m_Pixels
 
 	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
 	EWrap				m_Wrap = EWrap::Repeat;
 	bool				m_HasMips = true;
+	bool				m_IsRelief = false;									///< Files called NAME.relief: normals in red and green, gloss in blue
 
 protected:
 	friend struct Device;

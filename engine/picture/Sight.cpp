@@ -1,0 +1,152 @@
+#include "engine/picture/Sight.h"
+#include "engine/picture/Room.h"
+#include <utility>
+
+static float Product(const Row &inRow, const Vec3 &inPoint) { return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
+
+// ---- Windows
+
+static constexpr Vec2 cLowest{ -1, -1 }, cHighest{ 1, 1 };
+
+void Window::Add(const Vec2 &inPoint)
+{
+	const Vec2 point{ std::clamp(inPoint.x, -1.0f, 1.0f), std::clamp(inPoint.y, -1.0f, 1.0f) };
+	m_Min = { std::min(m_Min.x, point.x), std::min(m_Min.y, point.y) };
+	m_Max = { std::max(m_Max.x, point.x), std::max(m_Max.y, point.y) };
+}
+
+static Window GetCommon(const Window &inA, const Window &inB)
+{
+	Window common;
+	common.m_Min = { std::max(inA.m_Min.x, inB.m_Min.x), std::max(inA.m_Min.y, inB.m_Min.y) };
+	common.m_Max = { std::min(inA.m_Max.x, inB.m_Max.x), std::min(inA.m_Max.y, inB.m_Max.y) };
+	return common;
+}
+
+void Window::SetPlanes(const Row *inView)
+{
+	const float borders[6] = { m_Min.x, m_Max.x, m_Min.y, m_Max.y, -1, 1 };
+	const Row &w = inView[3];
+	for (int i = 0; i < 6; ++i)
+	{
+		const Row &axis = inView[i / 2];
+		const float sign = i & 1? -1.0f : 1.0f, border = borders[i];
+		m_Planes[i] = { (axis.x - w.x * border) * sign, (axis.y - w.y * border) * sign, (axis.z - w.z * border) * sign, (axis.w - w.w * border) * sign };
+	}
+}
+
+bool Window::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
+{
+	for (const Row &plane : m_Planes)
+		if (Product(plane, inCenter) + std::abs(plane.x) * inExtents.x + std::abs(plane.y) * inExtents.y + std::abs(plane.z) * inExtents.z < 0) return false;
+	return true;
+}
+
+// ---- Rooms
+
+void Sight::LookEverywhere(const Row *inView)
+{
+	m_Places.clear();
+	m_All.Add(cLowest);
+	m_All.Add(cHighest);
+	m_All.SetPlanes(inView);
+}
+
+void Sight::Look(const Row *inView, const Vec3 &inEye)
+{
+	m_View = inView;
+	LookEverywhere(inView);
+	for (const Room *room : Room::GetAll()) m_Places.push_back({ room, room->GetBounds() });
+	Place *const here = FindAt(inEye);
+	if (here == nullptr) return m_Places.clear();
+	m_Openings.clear();
+	for (const Doorway *doorway : Doorway::GetAll())
+		if (doorway->m_IsOpen)
+		{
+			static constexpr float cBeyond = 0.5f;									// As thick as half a wall may be
+			const Vec3 at = doorway->GetObject().GetPosition(), way = doorway->GetObject().GetForward() * cBeyond;
+			if (Place *const behind = FindAt(at - way), *const ahead = FindAt(at + way); behind != nullptr && ahead != nullptr && behind != ahead)
+				m_Openings.push_back({ { behind, ahead }, GetWindow(*doorway, inEye) });
+		}
+	Reach(*here);
+	Enter(*here, m_All);
+	for (Place &place : m_Places) if (!place.m_Window.IsEmpty()) place.m_Window.SetPlanes(inView);
+}
+
+Sight::Place *Sight::FindAt(const Vec3 &inPoint)
+{
+	const Room *const room = Room::At(inPoint);
+	for (Place &place : m_Places) if (place.m_Room == room) return &place;
+	return nullptr;
+}
+
+/// Where the picture shows the opening
+Window Sight::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
+{
+	const Pose &pose = inDoorway.GetObject().GetPose();
+	const Vec2 half = inDoorway.m_Size * 0.5f;
+	static constexpr float cReach = 0.6f;											// Who stands in the opening sees both rooms whole
+	const Vec3 eye = pose.ToLocal(inEye);
+	if (std::abs(eye.x) < half.x + cReach && std::abs(eye.y) < half.y + cReach && std::abs(eye.z) < cReach) return m_All;
+
+	static constexpr float cLeast = 0.01f;											// Only what lies before the eye
+	const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 } };
+	Window window;
+	auto add = [&](const Vec3 &inPoint) { const float w = std::max(cLeast, Product(m_View[3], inPoint)); window.Add({ Product(m_View[0], inPoint) / w, Product(m_View[1], inPoint) / w }); };
+	for (int i = 0; i < 4; ++i)
+	{
+		const Vec3 &corner = corners[i], &next = corners[(i + 1) % 4];
+		const float depth = Product(m_View[3], corner), nextDepth = Product(m_View[3], next);
+		if (depth >= cLeast) add(corner);
+		if ((depth >= cLeast) != (nextDepth >= cLeast)) add(corner + (next - corner) * ((cLeast - depth) / (nextDepth - depth)));
+	}
+	return window;
+}
+
+void Sight::Enter(Place &ioPlace, const Window &inWindow)
+{
+	const Window before = ioPlace.m_Window;
+	ioPlace.m_Window.Add(inWindow.m_Min);
+	ioPlace.m_Window.Add(inWindow.m_Max);
+	if (ioPlace.m_Window.m_Min == before.m_Min && ioPlace.m_Window.m_Max == before.m_Max) return;	// Seen as far already
+	for (const Opening &opening : m_Openings)
+		for (int side = 0; side < 2; ++side)
+			if (opening.m_Sides[side] == &ioPlace)
+				if (const Window window = GetCommon(inWindow, opening.m_Window); !window.IsEmpty()) Enter(*opening.m_Sides[1 - side], window);
+}
+
+void Sight::Reach(Place &ioPlace)
+{
+	if (std::exchange(ioPlace.m_IsReached, true)) return;
+	for (const Opening &opening : m_Openings)
+		for (int side = 0; side < 2; ++side) if (opening.m_Sides[side] == &ioPlace) Reach(*opening.m_Sides[1 - side]);
+}
+
+// ---- What they hold
+
+bool Sight::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const
+{
+	static constexpr float cTouch = 0.02f;											// What only touches a room isn't in it
+	const Vec3 within{ std::max(inExtents.x - cTouch, inExtents.x / 2), std::max(inExtents.y - cTouch, inExtents.y / 2), std::max(inExtents.z - cTouch, inExtents.z / 2) };
+	const Bounds bounds{ inCenter - within, inCenter + within };
+	bool isHidden = false;
+	for (const Place &place : m_Places)
+	{
+		if (inRoom != nullptr? place.m_Room != inRoom : !place.m_Bounds.Overlaps(bounds)) continue;
+		if (!place.m_Window.IsEmpty() && place.m_Window.Sees(inCenter, inExtents)) return true;
+		isHidden = true;
+	}
+	return !isHidden && m_All.Sees(inCenter, inExtents);
+}
+
+bool Sight::IsLitFrom(const Vec3 &inPoint) const
+{
+	bool isInside = false;
+	for (const Place &place : m_Places)
+		if (place.m_Bounds.Contains(inPoint))
+		{
+			if (place.m_IsReached) return true;
+			isInside = true;
+		}
+	return !isInside;
+}

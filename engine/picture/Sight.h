@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/picture/Device.h"
+
+class Doorway;
+class Room;
+
+/// A part of the picture, from -1 to 1 each way, and what can be seen through it
+struct Window
+{
+	bool				IsEmpty() const										{ return m_Min.x >= m_Max.x || m_Min.y >= m_Max.y; }
+	void				Add(const Vec2 &inPoint);
+	void				SetPlanes(const Row *inView);						///< Before Sees
+	bool				Sees(const Vec3 &inCenter, const Vec3 &inExtents) const;
+
+	Vec2				m_Min{ 1, 1 }, m_Max{ -1, -1 };						///< Empty
+	Row					m_Planes[6];										///< Pointing inwards
+};
+
+/// What a camera sees of the rooms: the one it is in, and others as far as open doorways show them. What is in no room is always seen
+class Sight
+{
+public:
+	void				Look(const Row *inView, const Vec3 &inEye);			///< The four rows of a View
+	void				LookEverywhere(const Row *inView);					///< Through all walls
+	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;	///< A box that belongs to a room or, without one, to all rooms that it reaches into
+	bool				IsLitFrom(const Vec3 &inPoint) const;				///< No closed door keeps a lamp there from what is seen
+
+private:
+	struct Place
+	{
+		const Room *	m_Room;
+		Bounds			m_Bounds;
+		Window			m_Window;											///< Empty while it isn't seen
+		bool			m_IsReached = false;								///< Through open doorways, seen or not
+	};
+	struct Opening
+	{
+		Place *			m_Sides[2];
+		Window			m_Window;
+	};
+	Place *				FindAt(const Vec3 &inPoint);
+	Window				GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const;
+	void				Enter(Place &ioPlace, const Window &inWindow);
+	void				Reach(Place &ioPlace);
+
+	const Row *			m_View;
+	Window				m_All;
+	std::vector<Place>	m_Places;											///< One for each room; none when it looks everywhere
+	std::vector<Opening> m_Openings;
+};
