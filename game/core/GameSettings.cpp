@@ -9,7 +9,7 @@
 #include "game/player/ControllerManager.h"
 #include "game/presentation/LODManager.h"
 
-COMPONENT(GameSettings);
+COMPONENT(GameSettings, .m_Priority = -100);									// Before anybody asks for an option
 
 using Settings = GameSettings::Settings;
 using Pair = GameSettings::SerializableVector2;

@@ -188,6 +188,8 @@ TEST_F(SlotManagerTest, ADamagedRecordGivesNoneAndOneErrorWhileTheOthersStay)
 
 // ---- Countries
 
+extern "C" const char *__lsan_default_suppressions() { return "leak:argz_add_sep"; }	// The C library loses LOCPATH each time it reads it
+
 struct GermanNumbers
 {
 	explicit			GermanNumbers(const std::string &inFolder)
