@@ -242,7 +242,7 @@ void main()
 	surface *= texture(_MainTex, uv);
 #endif
 #ifdef CUT_OUT
-	if (surface.a < 0.5) discard;
+	if (surface.a < 0.5 - 0.5 * min(1.0, fwidth(surface.a) * 1.5)) discard;	// Holes as small as pixels close instead of flickering: their colour is that of the dark behind them
 #endif
 #ifdef HAS_Transparency
 	surface.a *= _Transparency;
