@@ -3,7 +3,6 @@
 #include "engine/store/Store.h"
 #include "game/core/GlobalGameStatistic.h"
 #include "game/core/PlayerPrefsDefs.h"
-#include "game/core/SlotManager.h"
 #include "game/progression/NewGamePlus.h"
 #include "game/services/GameCenterManager.h"
 #include "game/services/GameData.h"
@@ -17,11 +16,12 @@ static constexpr int cNumStoryLevels = 13;
 
 void DataManager::Initialize()
 {
-	if (std::exchange(m_Initialized, true)) return;
-	GameData::Initialize();
-	GameCenterManager::Initialize();
-	Log::Info("Data manager inside Initialize");
-	ReloadData();
+	if (!std::exchange(m_Initialized, true))
+	{
+		GameCenterManager::Initialize();
+		Log::Info("Data manager inside Initialize");
+	}
+	if (m_LoadedSlot != SlotManager::GetCurrentSlot()) ReloadData();				// Else one slot's progress would be saved into the other
 }
 
 void DataManager::ReloadData()
@@ -33,6 +33,7 @@ void DataManager::ReloadData()
 	LoadUserPrefsAugmentaion();
 	LoadUserPrefsWeapons();
 	GameData::ReloadData();
+	m_LoadedSlot = SlotManager::GetCurrentSlot();
 }
 
 void DataManager::ResetData(PlayerStatus::PlayerCharacter inCharacter)

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/MissionInfoItem.h"
+#include "game/core/SlotManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/progression/AugmentationXMLSerialization.h"
 #include "game/weapons/WeaponPrefsSerialization.h"
@@ -23,10 +24,11 @@ public:
 	STATIC_FIELD(float, m_MoneyAmount);
 	STATIC_FIELD(PlayerStatus::PlayerCharacter, m_CurrentCharacter);
 	STATIC_FIELD(bool, m_Initialized);
+	STATIC_FIELD(SlotManager::SlotID, m_LoadedSlot);								///< Whose values these are
 	STATIC_FIELD(LevelLoaderData::Levels, m_NextLevel);								///< To enter after the armory or the mission's summary
 
-	static void			Initialize();												///< The first time only
-	static void			ReloadData();												///< After a change of the slot
+	static void			Initialize();												///< Loads the selected slot unless that is done
+	static void			ReloadData();
 	static void			ResetData(PlayerStatus::PlayerCharacter inCharacter);		///< A new game
 
 	static void			LoadCharacter();

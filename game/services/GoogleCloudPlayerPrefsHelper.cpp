@@ -35,7 +35,8 @@ static std::string Encode(const json &inDictionary)
 static json Decode(std::string inText)
 {
 	for (char &c : inText) if (uint8_t(c) > 127) c = '?';
-	json read = json::parse(inText, nullptr, false);
+	static constexpr int cDeepest = 16;										// Writing goes as deep as the values do: text from outside could exhaust the stack
+	json read = json::parse(inText, [](int inDepth, json::parse_event_t, json &) { return inDepth < cDeepest; }, false);
 	if (!read.is_object()) return { };
 	for (json &value : read) if (value.is_number()) value = value.get<double>();
 	return read;

@@ -100,7 +100,7 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	EXPECT_TRUE(Store::GetInt("KEY_UPGRADES_WELCOME", 7) == 0 && Store::Has("KEY_TIMESTAMP"));
 
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
-	DataManager::ReloadData();
+	DataManager::Initialize();
 	EXPECT_TRUE(DataManager::m_MoneyAmount == 0 && !DatabaseWrapper::IsWeaponPurchased(Weapon::AK48) && DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	SlotManager::SetSlot(SlotID::SLOT_ID1);
 	DataManager::ReloadData();

@@ -293,6 +293,9 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 
 	Helper::ReloadDictionary(1);
 	EXPECT_TRUE(Helper::GetString(1, "old", "") == "é\t\"\\" && Helper::GetInt(1, "number", 0) == 16777216 && Helper::GetString(1, "number", "no text") == "no text" && Helper::GetFloat(1, "old", 3) == 3);
+	Write("Cloud/GPG_CloudSave_1", "{\"old\":\"1\", \"deep\":" + std::string(1000000, '[') + std::string(1000000, ']') + "}");
+	Helper::SetString(1, "new", "3");
+	EXPECT_TRUE(Helper::SaveAllSlots(true) && GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size() < 100);
 	for (const char *text : { "", "[1,2]", "{\"a\":", "7" })
 	{
 		GoogleCloudSave::SetCloudSaveSlot(1, text);
