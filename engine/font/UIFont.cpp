@@ -15,7 +15,7 @@ static constexpr Vec2 cMargin{ UIFont::cReach, UIFont::cReach };
 
 // ---- The sheet
 
-struct Sheet
+struct LetterSheet
 {
 	static constexpr int cSize = 1024;
 
@@ -43,7 +43,7 @@ struct Sheet
 		m_RowHeight = std::max(m_RowHeight, inHeight);
 	}
 };
-static Sheet sSheet;
+static LetterSheet sSheet;
 static Res<UIFont> sDefault;
 
 const Res<Texture> &UIFont::GetSheet()
@@ -51,7 +51,7 @@ const Res<Texture> &UIFont::GetSheet()
 	if (!sSheet.m_Texture)
 	{
 		sSheet.m_Texture = new Texture;
-		sSheet.m_Texture->SetSize(Sheet::cSize, Sheet::cSize);
+		sSheet.m_Texture->SetSize(LetterSheet::cSize, LetterSheet::cSize);
 		sSheet.m_Texture->m_Wrap = EWrap::Clamp;
 		sSheet.m_Texture->m_HasMips = false;
 	}
@@ -183,8 +183,8 @@ void UIFont::Paint(uint32_t inLetter)
 	const int width = int(std::ceil(size.x)) + 1, height = int(std::ceil(size.y)) + 1;
 	sSheet.Take(width, height, x, y);
 	glyph.m_Sheet = sSheet.m_State;
-	glyph.m_PictureMin = Vec2{ float(x) + 0.5f, float(y) + 0.5f } * (1.0f / Sheet::cSize);
-	glyph.m_PictureMax = glyph.m_PictureMin + size * (1.0f / Sheet::cSize);
+	glyph.m_PictureMin = Vec2{ float(x) + 0.5f, float(y) + 0.5f } * (1.0f / LetterSheet::cSize);
+	glyph.m_PictureMax = glyph.m_PictureMin + size * (1.0f / LetterSheet::cSize);
 	if (!Picture::IsOpen()) return;
 
 	const UIOutline outline = m_Face != nullptr && m_Face->Load(inLetter)? m_Face->GetOutline() : GetFrame(glyph.m_Min + cMargin, glyph.m_Max - cMargin);
@@ -194,7 +194,7 @@ void UIFont::Paint(uint32_t inLetter)
 		for (int column = 0; column < width; ++column)
 		{
 			const float part = 0.5f + distances[size_t(row * width + column)] / (2 * cReach);
-			texture.m_Pixels[size_t(y + row) * Sheet::cSize + x + column] = uint32_t(part * 255 + 0.5f) << 24 | 0xFFFFFF;
+			texture.m_Pixels[size_t(y + row) * LetterSheet::cSize + x + column] = uint32_t(part * 255 + 0.5f) << 24 | 0xFFFFFF;
 		}
 	texture.MarkChanged();
 }

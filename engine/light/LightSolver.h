@@ -50,7 +50,7 @@ private:
 	void				Write(int inGroup, std::vector<RoomLight> &ioRooms) const;
 
 	void				MakeProbes(int inSheet, RoomLight &ioRoom) const;
-	bool				MakeProbe(const Vec3 &inAt, std::vector<Probe> &outProbes) const;	///< One for each group. False inside of things
+	bool				MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const;	///< One for each group. False inside of things
 	void				MakeMirror(int inSheet, RoomLight &ioRoom) const;
 	void				Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const;
 

@@ -11,7 +11,7 @@ struct RoomLight
 	{
 		std::string		m_Name;
 		std::vector<uint32_t> m_Color, m_Direction;							///< Texels as content/Shaders/Surface.glsl reads them
-		std::vector<Probe> m_Probes;
+		std::vector<LightProbe> m_Probes;
 		std::vector<uint32_t> m_Mirror[Mirror::cLevels][6];
 	};
 	int					m_Width = 0, m_Height = 0;

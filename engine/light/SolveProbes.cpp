@@ -16,13 +16,13 @@ static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
 }
 
 /// Light that comes evenly from all sides is all inLight; what comes from one side shines on half of a thing
-static void Add(Probe &ioProbe, const Vec3 &inLight, const Vec3 &inFrom)
+static void Add(LightProbe &ioProbe, const Vec3 &inLight, const Vec3 &inFrom)
 {
 	ioProbe.m_All += inLight;
 	for (int i = 0; i < 3; ++i) ioProbe.m_Slopes[i] += inFrom * (2 * (&inLight.x)[i]);
 }
 
-bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<Probe> &outProbes) const
+bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const
 {
 	static constexpr int cRaysOfProbe = 128, cPoints = 6;
 	int numBehind = 0;
@@ -78,7 +78,7 @@ static bool FillProbes(RoomLight &ioRoom, std::vector<uint8_t> &ioIsGood)
 		if (others.empty()) continue;
 		for (RoomLight::Group &group : ioRoom.m_Groups)
 		{
-			Probe sum;
+			LightProbe sum;
 			for (size_t other : others) sum = sum + group.m_Probes[other] * (1 / float(others.size()));
 			group.m_Probes[i] = sum;
 		}
@@ -97,7 +97,7 @@ void LightSolver::MakeProbes(int inSheet, RoomLight &ioRoom) const
 	ForAll(count, [&](size_t inProbe)
 	{
 		const int column = int(inProbe) % counts[0], row = int(inProbe) / counts[0] % counts[1], layer = int(inProbe) / counts[0] / counts[1];
-		std::vector<Probe> probes(m_Groups.size());
+		std::vector<LightProbe> probes(m_Groups.size());
 		isGood[inProbe] = MakeProbe(ioRoom.m_FirstProbe + ioRoom.m_ProbeStep * Vec3{ float(column), float(row), float(layer) }, probes);
 		for (size_t group = 0; group < probes.size(); ++group) ioRoom.m_Groups[group].m_Probes[inProbe] = probes[group];
 	});

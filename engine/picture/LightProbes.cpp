@@ -1,6 +1,6 @@
 #include "engine/picture/LightProbes.h"
 
-Probe LightProbes::GetAt(const Vec3 &inPoint) const
+LightProbe LightProbes::GetAt(const Vec3 &inPoint) const
 {
 	if (m_Probes.empty()) return { };
 	int cell[3];
@@ -11,7 +11,7 @@ Probe LightProbes::GetAt(const Vec3 &inPoint) const
 		cell[axis] = std::min(int(place), std::max(0, m_Counts[axis] - 2));
 		part[axis] = place - float(cell[axis]);
 	}
-	Probe sum;
+	LightProbe sum;
 	for (int corner = 0; corner < 8; ++corner)
 	{
 		float weight = 1;

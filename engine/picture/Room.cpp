@@ -36,9 +36,9 @@ Room *Room::At(const Vec3 &inPoint)
 	return best;
 }
 
-Probe Room::GetLightAt(const Vec3 &inPoint, bool &outIsBaked)
+LightProbe Room::GetLightAt(const Vec3 &inPoint, bool &outIsBaked)
 {
 	const Room *const room = At(inPoint);
 	outIsBaked = room != nullptr && room->m_Probes;
-	return outIsBaked? room->m_Probes->GetAt(inPoint) : Probe{ ToLight(Picture::GetAmbient()) };
+	return outIsBaked? room->m_Probes->GetAt(inPoint) : LightProbe{ ToLight(Picture::GetAmbient()) };
 }

@@ -13,7 +13,7 @@ public:
 	Bounds				GetBounds() const;									///< In the world
 	static Room *		At(const Vec3 &inPoint);							///< The smallest one around a point; null outside of all
 	static const std::vector<Room *> &GetAll();								///< All enabled ones
-	static Probe		GetLightAt(const Vec3 &inPoint, bool &outIsBaked);	///< For what moves; the ambient light where nothing is baked
+	static LightProbe	GetLightAt(const Vec3 &inPoint, bool &outIsBaked);	///< For what moves; the ambient light where nothing is baked
 
 	// ---- Filled by the bake of light; empty where there is none
 	Res<LightProbes>	m_Probes;

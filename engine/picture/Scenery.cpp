@@ -95,7 +95,7 @@ static float GetStrength(const Lamp &inLamp, const Vec3 &inCenter, const Vec3 &i
 }
 
 /// The slope and middle of each colour, then the main direction and its share
-static void Write(Row *outRows, const Probe &inProbe)
+static void Write(Row *outRows, const LightProbe &inProbe)
 {
 	Vec3 sum;
 	for (int i = 0; i < 3; ++i)

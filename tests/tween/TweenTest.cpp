@@ -1,7 +1,7 @@
 #include "engine/tween/TweenPlayer.h"
 #include "tests/core/Probe.h"
 
-class Lamp : public Component
+class TestLamp : public Component
 {
 public:
 	FIELD(float, m_Power, 2);
@@ -9,15 +9,15 @@ public:
 	FIELD(Vec3, m_Offset);
 	FIELD(int, m_Count);
 };
-COMPONENT(Lamp);
+COMPONENT(TestLamp);
 
 struct TweenTest : WorldTest
 {
-	void					SetUp() override				{ WorldTest::SetUp(); m_Object = &World::Create("A"); m_Lamp = &m_Object->Add<Lamp>(); World::Frame(0); }
+	void					SetUp() override				{ WorldTest::SetUp(); m_Object = &World::Create("A"); m_Lamp = &m_Object->Add<TestLamp>(); World::Frame(0); }
 	float					Y() const						{ return m_Object->GetLocalPosition().y; }
 
 	SceneObject *			m_Object;
-	Lamp *					m_Lamp;
+	TestLamp *				m_Lamp;
 };
 
 TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
@@ -69,7 +69,7 @@ TEST_F(TweenTest, EachKindArrivesExactly)
 		EXPECT_TRUE(!tween.IsRunning() && c.m_HasArrived());
 	}
 	EXPECT_FALSE(FieldTo(*m_Lamp, "m_Tint", 1, 1).IsRunning() || FieldTo(*m_Lamp, "m_None", 1, 1).IsRunning());
-	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "/A Lamp: no field \"m_Tint\" that is a number", "/A Lamp: no field \"m_None\" that is a number" }));
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "/A TestLamp: no field \"m_Tint\" that is a number", "/A TestLamp: no field \"m_None\" that is a number" }));
 }
 
 TEST_F(TweenTest, TheShortWayRoundAndPastTheEnd)
@@ -154,7 +154,7 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 	int heard = 0;
 	auto hear = [&heard]() { ++heard; };
 	Tween none, stopped = MoveTo(*m_Object, { 0, 1, 0 }, 0.1f).OnEnd(hear), orphan = MoveTo(target, { 0, 1, 0 }, 0.1f).OnEnd(hear);
-	Tween both = TurnTo(*m_Object, { 0, 90, 0 }, 0.1f).With(FieldTo(*m_Lamp, "m_Power", 9, 0.1f)), deaf = FieldTo(*m_Lamp, "m_Offset", Vec3(), 0.1f).OnEnd(target.Add<Lamp>().GetObject().Get<Lamp>(), hear);
+	Tween both = TurnTo(*m_Object, { 0, 90, 0 }, 0.1f).With(FieldTo(*m_Lamp, "m_Power", 9, 0.1f)), deaf = FieldTo(*m_Lamp, "m_Offset", Vec3(), 0.1f).OnEnd(target.Add<TestLamp>().GetObject().Get<TestLamp>(), hear);
 	Run(0.06);
 	const float y = Y(), power = m_Lamp->m_Power;
 	stopped.Stop(); both.Stop(); World::Destroy(target);
@@ -172,7 +172,7 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 	RunTween(*m_Lamp, [](float) { throw std::runtime_error("bad lamp"); }, 1);
 	Run(0.1);
 	EXPECT_EQ(Y(), 5);															// Being switched off doesn't matter
-	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "/A Lamp, tween: bad lamp" });
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "/A TestLamp, tween: bad lamp" });
 	MoveTo(*m_Object, { 0, 6, 0 }, 0.1f);
 	StopAllTweens();
 	Run(0.1);
@@ -196,7 +196,7 @@ TEST_F(TweenTest, TasksWaitForIt)
 	sSaid = &said;
 	static auto say = [](const char *inWhat) { sSaid->push_back({ inWhat, std::round(Clock::Now() * 100) / 100 }); };
 	Tween lost;
-	StartTask(m_Lamp, [](Lamp *inLamp, Tween *outLost) -> Task
+	StartTask(m_Lamp, [](TestLamp *inLamp, Tween *outLost) -> Task
 	{
 		co_await MoveTo(inLamp->GetObject(), { 0, 1, 0 }, 0.1f);
 		say("up");																// In the frame in which it arrives
