@@ -12,6 +12,7 @@ namespace
 	{
 		FIELD(Vec2, at);
 		FIELD(float, radius, 0.2f);											///< As far as drops fly
+		FIELD(float, pool, 1);												///< Size of what is thick in the middle
 		FIELD(int, drops, 120);
 		FIELD(int, runs, 0);												///< That flow down from it
 		FIELD(float, turn, 0);												///< Where most drops fly to: 0 is right, 90 down
@@ -24,12 +25,12 @@ namespace
 			auto chance = [&]() { return Chance(next++, drops, seed + 50); };
 			for (int i = 0; i < 36; ++i)
 			{
-				const float way = chance() * 2 * cPi, away = chance() * 0.4f;
-				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * radius), (0.05f + 0.12f * chance() * chance()) * radius, { 1, 0 });
+				const float way = chance() * 2 * cPi, away = chance() * 0.5f;
+				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * pool * radius), (0.06f + 0.14f * chance() * chance()) * pool * radius, { 1, 0 });
 			}
 			for (int i = 0; i < drops; ++i)
 			{
-				const float way = ToRadians(turn + (chance() - 0.5f) * spread), away = 0.24f + 0.74f * chance() * chance();
+				const float way = ToRadians(turn + (chance() - 0.5f) * spread), away = 0.98f - (0.98f - 0.3f * pool) * std::sqrt(chance());
 				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * radius), (0.008f + 0.035f * chance() * chance()) * (1.2f - away) * radius, { std::cos(way), std::sin(way) });
 			}
 			for (int i = 0; i < runs; ++i)

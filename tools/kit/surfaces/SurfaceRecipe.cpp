@@ -98,7 +98,8 @@ namespace
 	{
 		FIELD(int, size, 512);												///< Pixels
 		FIELD(float, width, 2);												///< Metres that they cover
-		FIELD(bool, relief, true);											///< Without it there is only the coloured picture
+		FIELD(float, height, 0);											///< Less than the width saves only so much, from the top
+		FIELD(float, relief, 1);											///< Its resolution as a part of that of colours. 0: there is none
 		FIELD(Color, color, 0.5f, 0.5f, 0.5f);
 		FIELD(float, gloss, 0.3f);
 		FIELD(float, metal, 0);
@@ -163,20 +164,27 @@ static Color GetRelief(const Surface &inSurface, int inX, int inY)
 	return { normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, point.m_Gloss * (1 - 0.65f * std::hypot(normal.x, normal.y)), point.m_Metal };
 }
 
-template <class Function> static void SavePicture(const std::string &inFile, int inSize, const Function &inColorAt)
+template <class Function> static Texture MakePicture(int inWidth, int inHeight, const Function &inColorAt)
 {
 	Texture picture;
-	picture.SetSize(inSize, inSize);
-	for (int i = 0; i < inSize * inSize; ++i) picture.m_Pixels[i] = inColorAt(i % inSize, i / inSize).Pack();
-	if (!picture.Save(inFile)) throw std::runtime_error(Text(inFile, ": can't be written"));
+	picture.SetSize(inWidth, inHeight);
+	for (int i = 0; i < inWidth * inHeight; ++i) picture.m_Pixels[i] = inColorAt(i % inWidth, i / inWidth).Pack();
+	return picture;
 }
+
+static void Save(const Texture &inPicture, const std::string &inFile) { if (!inPicture.Save(inFile)) throw std::runtime_error(Text(inFile, ": can't be written")); }
 
 static void Make(const std::string &inRecipe, const std::string &inTo)
 {
 	const std::shared_ptr<const SceneText> text = SceneText::Read(inRecipe, "surface");
 	const Ground ground = ReadGround(*text);
 	const Surface surface = Paint(*text, ground);
-	SavePicture(inTo + ".png", surface.m_Size, [&](int inX, int inY) { return surface.At(inX, inY).m_Color; });
-	if (ground.relief) SavePicture(inTo + ".relief.png", surface.m_Size, [&](int inX, int inY) { return GetRelief(surface, inX, inY); });
+	const int width = surface.m_Size, height = ground.height > 0 && ground.height < ground.width? std::max(1, int(std::lround(width * ground.height / ground.width))) : width;
+	Save(MakePicture(width, height, [&](int inX, int inY) { return surface.At(inX, inY).m_Color; }), inTo + ".png");
+	if (ground.relief <= 0) return;
+	Texture relief = MakePicture(width, height, [&](int inX, int inY) { return GetRelief(surface, inX, inY); });
+	relief.m_IsRelief = true;
+	while (relief.GetWidth() > width * ground.relief && relief.GetWidth() > 1) relief.Halve();
+	Save(relief, inTo + ".relief.png");
 }
 static const bool sIsAdded = AddMaker({ "surface", "tools/kit/surfaces", &Make });
