@@ -159,7 +159,7 @@ TEST_F(ClocksTest, RegistrationsExpire)
 	AudioSource &source = World::Create("Shot").Add<AudioSource>();
 	TimeManager::RegisterPlayerObject(source, false);
 	EXPECT_EQ(TakeErrors().size(), 1u);										// No clip: nobody knows for how long
-	source.m_Clip = Resources::Load<AudioClip>("Room/Step1");
+	source.m_Clip = Resources::Load<AudioClip>("Sounds/Steps/Metal.1");
 	const float length = source.m_Clip->GetLength();
 	TimeManager::SetTimeSpeed(1, 0.5f, 0);
 	TimeManager::RegisterPlayerObject(source, false);

@@ -87,7 +87,7 @@ TEST_F(HelpersTest, SmallComponents)
 	Scene(R"(
 		<object name="Fan" turn="30 0 0"><Rotate/></object>
 		<object name="Limb"><ScaleToZero/></object>
-		<object name="Sounds"><PlayOnAwake m_PlayOnAwake="., ./Steam"/><AudioSource/><object name="Steam"><AudioSource m_Clip="Effects/Steam" m_PlaysWhenEnabled="false"/></object></object>
+		<object name="Sounds"><PlayOnAwake m_PlayOnAwake="., ./Steam"/><AudioSource/><object name="Steam"><AudioSource m_Clip="Sounds/Rooms/Steam" m_PlaysWhenEnabled="false"/></object></object>
 		<object name="Rate"><ShowFPS m_UILabel="./Label" m_UpdateInterval="0.51"/><object name="Label"><UILabel/></object></object>
 		<object name="System"><UILabel/><BuildInfo/></object>)");
 	Run(0.08);

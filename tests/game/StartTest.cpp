@@ -68,8 +68,8 @@ TEST_F(StartTest, TheWarmUpShowsEverythingOnceAndIsGone)
 {
 	Write("Bolt.xml", "<template><object name=\"Bolt\"><PooledBehavior/></object></template>");
 	Scene(R"(
-		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><fp_FPSShooter SoundFire="Room/Step1" SoundReload="Room/Step2"/><object name="Gun"/></object></object>
-		<object name="Cache"><CacheObjects m_PrefabsToCache="Effects/Sparks" m_ParalyzerBullet="Bolt" m_AudioClips="Room/Step3"/></object>)");
+		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><fp_FPSShooter SoundFire="Sounds/Steps/Metal.1" SoundReload="Sounds/Steps/Metal.2"/><object name="Gun"/></object></object>
+		<object name="Cache"><CacheObjects m_PrefabsToCache="Effects/Sparks" m_ParalyzerBullet="Bolt" m_AudioClips="Sounds/Steps/Metal.3"/></object>)");
 	auto count = [](const char *inName) { int found = 0; for (const SceneObject *root : World::GetRoots()) for (const SceneObject *top : root->GetChildren()) found += top->GetName() == inName; return found; };
 	EXPECT_EQ(count("Sparks") + count("_CacheCube") + count("_CacheCubeEnemy") + count("_CacheCubeGround") + count("Gun"), 5);
 	EXPECT_EQ(count("_AudioCache"), 2);

@@ -104,7 +104,7 @@ void Sound(const ThroatSource &inThroat, Track &outTrack)
 {
 	const size_t length = outTrack.GetLength();
 	CourseRun pitch(inThroat.pitch, length), jaws(inThroat.jaw, length), tongues(inThroat.tongue, length), roughs(inThroat.rough, length), breaths(inThroat.breath, length);
-	static constexpr float cLoud[] = { 1, 0.7f, 0.4f, 0.25f, 0.12f };
+	static constexpr float cLoud[] = { 1, 1.6f, 2.1f, 1.7f, 1.2f };					// The folds give little to the upper ones
 	Filter mouth[5];
 	float phase = 0, pace = 1, loud = 1;
 	int beat = 0;
@@ -130,7 +130,7 @@ void Sound(const ThroatSource &inThroat, Track &outTrack)
 		for (int f = 0; f < 5; ++f)
 		{
 			mouth[f].Push(push);
-			sample += mouth[f].GetAround() * cLoud[f] * (f % 2 == 0? 1.0f : -1.0f);
+			sample += mouth[f].GetAround() * cLoud[f] * (f == 0? 1 : 0.3f + jaw) * (f % 2 == 0? 1.0f : -1.0f);	// An open mouth is bright
 		}
 		for (std::vector<float> &channel : outTrack.m_Channels) channel[i] = sample;
 	}

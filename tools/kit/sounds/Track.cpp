@@ -35,7 +35,8 @@ float GetLoudness(const Track &inTrack, float inSeconds)
 		ear.m_Head.Set(1500, 0.7f);
 		ear.m_Low.Set(38, 0.5f);
 	}
-	std::vector<float> stretch(std::max<size_t>(1, size_t(inSeconds * Track::cRate)));	// Power of its samples
+	const size_t count = std::max<size_t>(1, size_t(inSeconds * Track::cRate));
+	std::vector<float> stretch(inTrack.m_IsRound? std::min(count, inTrack.GetLength()) : count);	// Power of its samples; a short loop is heard again and again
 	double sum = 0, most = 1e-12;
 	for (size_t i = 0, at = 0; i < inTrack.GetLength(); ++i)
 	{
