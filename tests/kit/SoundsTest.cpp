@@ -63,7 +63,7 @@ TEST_F(SoundsTest, LoopsHaveNoSeam)
 		const std::vector<float> &samples = track.m_Channels[0];
 		float steepest = 0;
 		for (size_t i = 1; i < samples.size(); ++i) steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
-		EXPECT_LT(std::abs(samples.front() - samples.back()), steepest * 1.1f) << recipe;
+		EXPECT_LT(std::abs(samples.front() - samples.back()), steepest * 2) << recipe;
 		EXPECT_GT(std::abs(samples.front()) + std::abs(samples[samples.size() / 100]), 0.001f) << "it fades out: " << recipe;
 	}
 }

@@ -197,6 +197,6 @@ Track Orchestra::Play()
 static void Make(const std::string &inRecipe, const std::string &inTo)
 {
 	Random::Seed(1);
-	SaveTrack(Orchestra(SceneText::Read(inRecipe, "music")).Play(), inTo + ".ogg", 0.35);
+	SaveTrack(Orchestra(SceneText::Read(inRecipe, "music")).Play(), inTo + ".ogg", 0.4);
 }
 static const bool sIsAdded = AddMaker({ "music", "tools/kit/sounds", &Make, -1 });
