@@ -68,11 +68,11 @@ static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
 	AddCorners(ioMesh.m_Colors, old.m_Colors, inPiece.m_Sources);
 }
 
-/// Doors move, and the lamps of a group go out
+/// Doors move, the lamps of a group go out, and what reaches into two rooms is seen from both
 static bool StaysAlone(const LightStage &inStage, const LightStage::Piece &inPiece)
 {
 	const SceneObject &object = inPiece.m_Renderer->GetObject();
-	if (object.GetAbove<KeepsLight>() != nullptr) return true;
+	if (object.GetAbove<KeepsLight>() != nullptr || !inStage.IsInside(*inPiece.m_Renderer, inPiece.m_Sheet)) return true;
 	if (inPiece.m_Group == 0) return false;
 	for (const Res<Material> &material : inPiece.m_Renderer->m_Materials) if (material && inStage.IsGlowing(*material)) return true;
 	return false;
@@ -93,12 +93,14 @@ static void AddJoined(const LightStage &inStage, const std::map<Key, Res<Mesh>> 
 		const std::string &path = surface.m_Material->GetPath();
 		SceneObject &object = World::Create(path.empty()? "Surface" : path.substr(path.rfind('/') + 1), parent);
 		object.SetLayer(key.m_Layer);
+		object.SetActive(false);
 		mesh->MarkChanged();
 		MeshRenderer &renderer = object.Add<MeshRenderer>();
 		renderer.m_Mesh = mesh;
 		renderer.m_Materials = { surface.m_Material };
 		renderer.m_LightMap = surface.m_IsLit? inLightMaps[key.m_Sheet] : -1;
 		renderer.m_IsStatic = true;
+		object.SetActive(true);												// The picture takes it as it is now
 	}
 }
 

@@ -28,7 +28,7 @@ void LightSolver::FindEmitters()
 		}
 }
 
-void LightSolver::AddLamp(const LightStage::Lamp &inLamp, const Spot &inSpot, Glow &ioSum) const
+void LightSolver::AddLamp(const LightStage::BakedLamp &inLamp, const Spot &inSpot, Glow &ioSum) const
 {
 	static constexpr float cSize = 0.06f, cTooWeak = 0.0008f;
 	static constexpr int cPoints = 6;
@@ -82,7 +82,7 @@ float LightSolver::Emitter::GetLight(const Spot &inSpot, float inAlong, float in
 LightSolver::Glow LightSolver::GetDirect(const Spot &inSpot, int inGroup) const
 {
 	Glow sum;
-	for (const LightStage::Lamp &lamp : m_Stage.m_Lamps) if (lamp.m_Group == inGroup) AddLamp(lamp, inSpot, sum);
+	for (const LightStage::BakedLamp &lamp : m_Stage.m_Lamps) if (lamp.m_Group == inGroup) AddLamp(lamp, inSpot, sum);
 	for (const Emitter &emitter : m_Emitters) if (emitter.m_Group == inGroup) AddEmitter(emitter, inSpot, sum);
 	return sum * (0.72f + 0.28f * inSpot.m_Open);							// Corners are darker than they should be: it reads as dirt
 }

@@ -41,7 +41,7 @@ private:
 	void				FindEmitters();
 	void				CastRays();
 	Vec3				GetRay(const Spot &inSpot, int inRay) const;
-	void				AddLamp(const LightStage::Lamp &inLamp, const Spot &inSpot, Glow &ioSum) const;
+	void				AddLamp(const LightStage::BakedLamp &inLamp, const Spot &inSpot, Glow &ioSum) const;
 	void				AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow &ioSum) const;
 	Glow				GetDirect(const Spot &inSpot, int inGroup) const;
 	void				Bounce(int inGroup);

@@ -1,32 +1,9 @@
 #include "engine/light/LightStage.h"
+#include "engine/core/World.h"
 #include "engine/light/LightGroup.h"
 #include "engine/picture/Picture.h"
 
 static const MaterialValue cEmission("_Emission"), cGlow("_Glow");
-
-// ---- Lamps
-
-static LightStage::Lamp MakeLamp(const Light &inLight, int inGroup)
-{
-	const SceneObject &object = inLight.GetObject();
-	LightStage::Lamp lamp{ inLight.m_Kind, object.GetPosition(), object.GetForward(), ToLight(inLight.m_Color) * inLight.m_Intensity, inLight.m_Range, -2, 1, inGroup };
-	if (inLight.m_Kind == ELight::Spot)
-	{
-		lamp.m_Edge = std::cos(ToRadians(inLight.m_SpotAngle / 2));
-		lamp.m_Soft = 1 / std::max(0.001f, std::cos(ToRadians(inLight.m_SpotAngle / 2.6f)) - lamp.m_Edge);
-	}
-	return lamp;
-}
-
-/// As the shaders reckon it
-Vec3 LightStage::Lamp::GetLight(const Vec3 &inPoint) const
-{
-	if (m_Kind == ELight::Directional) return m_Color;
-	const Vec3 way = inPoint - m_Position;
-	const float distance2 = way.GetLengthSquared(), fade = std::max(0.0f, 1 - distance2 / std::max(m_Range * m_Range, 1e-6f));
-	const float spot = Clamp01((way.Dot(m_Forward) / std::sqrt(std::max(distance2, 1e-8f)) - m_Edge) * m_Soft);
-	return m_Color * (fade * fade * spot / (distance2 + 0.05f));
-}
 
 // ---- Surfaces
 
@@ -87,16 +64,32 @@ int LightStage::GetGroup(const Component &inComponent)
 
 LightStage::LightStage(const std::vector<Room *> &inRooms) : m_Ambient(ToLight(Picture::GetAmbient()))
 {
-	for (Room *room : inRooms)
-	{
-		const int sheet = int(m_Sheets.size());
-		m_Sheets.push_back({ room });
-		for (MeshRenderer *renderer : room->GetObject().GetAllBelow<MeshRenderer>())
-			if (renderer->IsLive() && renderer->m_Mesh && (renderer->m_IsStatic || renderer->GetObject().GetAbove<KeepsLight>() != nullptr) && renderer->GetObject().GetAbove<Room>() == room) Add(*renderer, sheet);
-		Pack(sheet);
-	}
+	for (Room *room : inRooms) m_Sheets.push_back({ room });
+	for (MeshRenderer *renderer : World::FindAll<MeshRenderer>())
+		if (renderer->IsLive() && renderer->m_Mesh && renderer->m_LightMap < 0 && (renderer->m_IsStatic || renderer->GetObject().GetAbove<KeepsLight>() != nullptr))
+			if (const int sheet = FindSheet(*renderer); sheet >= 0) Add(*renderer, sheet);
+	for (int sheet = 0; sheet < int(m_Sheets.size()); ++sheet) Pack(sheet);
 	WriteLightUVs();
-	for (const Light *light : Light::GetAll()) if (light->m_IsBaked) m_Lamps.push_back(MakeLamp(*light, GetGroup(*light)));
+	for (const Light *light : Light::GetAll()) if (light->m_IsBaked) m_Lamps.emplace_back(*light, GetGroup(*light));
+}
+
+/// Of the room above it, or else of one that it reaches into: doors stand between two
+int LightStage::FindSheet(const Renderer &inRenderer) const
+{
+	const Room *room = inRenderer.GetObject().GetAbove<Room>();
+	const Bounds bounds = inRenderer.GetBounds();
+	if (room == nullptr) room = Room::At(bounds.GetCenter());
+	for (size_t i = 0; i < m_Sheets.size(); ++i) if (room != nullptr? m_Sheets[i].m_Room == room : m_Sheets[i].m_Room->GetBounds().Overlaps(bounds)) return int(i);
+	return -1;
+}
+
+bool LightStage::IsInside(const Renderer &inRenderer, int inSheet) const
+{
+	const Room *const owner = m_Sheets[inSheet].m_Room;
+	if (inRenderer.GetObject().GetAbove<Room>() == owner) return true;
+	const Bounds bounds = inRenderer.GetBounds();
+	for (const Room *room : Room::GetAll()) if (room != owner && room->GetBounds().Overlaps(bounds)) return false;
+	return owner->GetBounds().Contains(bounds.m_Min) && owner->GetBounds().Contains(bounds.m_Max);
 }
 
 void LightStage::Add(Renderer &inRenderer, int inSheet)
@@ -193,7 +186,7 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 1;									// Of what the bake gives for the same things
+	static constexpr uint64_t cVersion = 3;									// Of what the bake gives for the same things
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const std::string &group : m_Groups) Mix(mark, group.data(), group.size());
@@ -218,7 +211,7 @@ uint64_t LightStage::GetMark() const
 		MixAll(mark, flags);
 		if (surface.m_HasHoles) Mix(mark, surface.m_Picture->m_Pixels);
 	}
-	for (const Lamp &lamp : m_Lamps) MixAll(mark, lamp.m_Kind, lamp.m_Position, lamp.m_Forward, lamp.m_Color, lamp.m_Range, lamp.m_Edge, lamp.m_Soft, lamp.m_Group);
+	for (const BakedLamp &lamp : m_Lamps) MixAll(mark, lamp);
 	for (const Doorway *doorway : Doorway::GetAll())
 	{
 		const Pose &pose = doorway->GetObject().GetPose();

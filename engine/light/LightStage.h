@@ -44,14 +44,12 @@ public:
 		Vec3			m_Color, m_Emission;
 	};
 	struct Face { uint32_t m_Patch, m_FirstIndex; };						///< What a triangle of the tree belongs to
-	struct Lamp
+	struct BakedLamp : Lamp
 	{
-		Vec3			GetLight(const Vec3 &inPoint) const;				///< For a surface that faces it
-		Vec3			GetPlace(const Vec3 &inPoint) const					{ return m_Kind == ELight::Directional? inPoint - m_Forward * 50 : m_Position; }	///< As seen from there
+						BakedLamp(const Light &inLight, int inGroup)		: Lamp(inLight), m_Group(inGroup) { }
+		Vec3			GetLight(const Vec3 &inPoint) const					{ return m_Color * GetStrengthAt(inPoint); }	///< For a surface that faces it
+		Vec3			GetPlace(const Vec3 &inPoint) const					{ return inPoint + (m_Position - inPoint).GetClamped(100); }	///< As far away as matters
 
-		ELight			m_Kind;
-		Vec3			m_Position, m_Forward, m_Color;
-		float			m_Range, m_Edge, m_Soft;
 		int				m_Group;
 	};
 	struct Sheet { Room *m_Room; int m_Width = 0, m_Height = 0; };			///< A room's light map
@@ -59,6 +57,7 @@ public:
 	explicit			LightStage(const std::vector<Room *> &inRooms);
 	uint64_t			GetMark() const;									///< Another one as soon as anything that light depends on has changed
 	static bool			IsGlowing(const Material &inMaterial);
+	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< Of this room alone
 	void				BuildTree();
 	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const	{ return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
 	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
@@ -71,7 +70,7 @@ public:
 	std::vector<Surface> m_Surfaces;
 	std::vector<Piece>	m_Pieces;
 	std::vector<Patch>	m_Patches;
-	std::vector<Lamp>	m_Lamps;
+	std::vector<BakedLamp> m_Lamps;
 	uint32_t			m_NumTexels = 0;
 	Vec3				m_Ambient;
 
@@ -81,6 +80,7 @@ private:
 	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< As light
 	int					GetGroup(const Component &inComponent);
 	int					GetSurface(const Res<Material> &inMaterial);
+	int					FindSheet(const Renderer &inRenderer) const;
 	void				Add(Renderer &inRenderer, int inSheet);
 	void				Split(int inPiece);
 	void				Measure(Patch &ioPatch) const;

@@ -22,6 +22,21 @@ static void Add(LightProbe &ioProbe, const Vec3 &inLight, const Vec3 &inFrom)
 	for (int i = 0; i < 3; ++i) ioProbe.m_Slopes[i] += inFrom * (2 * (&inLight.x)[i]);
 }
 
+/// A slope says that the far side gets less than nothing when light comes from one side alone, and what is left of other colours would show there.
+/// The near side stays as bright, and the far one gets a little
+static void Soften(LightProbe &ioProbe)
+{
+	static constexpr float cSteepest = 0.9f;
+	for (int i = 0; i < 3; ++i)
+	{
+		float &all = (&ioProbe.m_All.x)[i];
+		const float slope = ioProbe.m_Slopes[i].GetLength();
+		if (slope <= all * cSteepest) continue;
+		all = (all + slope) / (1 + cSteepest);
+		ioProbe.m_Slopes[i] *= all * cSteepest / slope;
+	}
+}
+
 bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const
 {
 	static constexpr int cRaysOfProbe = 128, cPoints = 6;
@@ -45,7 +60,7 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 			const Vec3 light = patch.m_Emission * (emitter.GetSlant(from) * patch.m_Area / (4 * cPi * cPoints * std::max(way.GetLengthSquared(), patch.m_Area * 0.25f)));
 			if (GetBrightness(light) > 1e-5f && !m_Stage.IsBlocked(inAt, point - from * 0.004f)) Add(outProbes[emitter.m_Group], light, from);
 		}
-	for (const LightStage::Lamp &lamp : m_Stage.m_Lamps)
+	for (const LightStage::BakedLamp &lamp : m_Stage.m_Lamps)
 	{
 		static constexpr float cSoft = 0.25f;								// Who walks into its shadow doesn't do so at once
 		const Vec3 light = lamp.GetLight(inAt), at = lamp.GetPlace(inAt);
@@ -55,6 +70,7 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 		Add(outProbes[lamp.m_Group], light * (0.25f * float(seen) / cPoints), (at - inAt).GetNormalized());
 	}
 	outProbes[0].m_All += m_Stage.m_Ambient;
+	for (LightProbe &probe : outProbes) Soften(probe);
 	return numBehind < cRaysOfProbe / 4;
 }
 

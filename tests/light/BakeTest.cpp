@@ -159,6 +159,15 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 2);
 }
 
+TEST_F(BakeTest, ColouredLightFromOneSideLeavesNoOtherColourOnTheFarSide)
+{
+	Load("<object name=\"Red\" at=\"-1.8 1 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"20\"/></object>");
+	const LightProbe probe = GetRoom().m_Probes->GetAt({ 0, 1, 5 });
+	const auto getOn = [&probe](const Vec3 &inNormal) { return probe.m_All + Vec3{ probe.m_Slopes[0].Dot(inNormal), probe.m_Slopes[1].Dot(inNormal), probe.m_Slopes[2].Dot(inNormal) }; };
+	EXPECT_GT(getOn({ -1, 0, 0 }).x, 5 * getOn({ 1, 0, 0 }).x);
+	EXPECT_GT(getOn({ 1, 0, 0 }).x, getOn({ 1, 0, 0 }).z);
+}
+
 TEST_F(BakeTest, ClosedDoorwaysHoldLightBack)
 {
 	const auto behind = [this](const char *inIsOpen)
