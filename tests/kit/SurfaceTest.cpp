@@ -1,3 +1,4 @@
+#include "engine/picture/Material.h"
 #include "tests/WorldTest.h"
 #include "tools/kit/surfaces/Surface.h"
 #include <filesystem>
@@ -67,4 +68,15 @@ TEST_F(SurfaceTest, ModelsFindPartsOfPicturesByName)
 	const Surface surface = PaintSurface("Try");
 	EXPECT_EQ(surface.At(60, 20).m_Height, 1) << "places in a part are measured from its corner";
 	EXPECT_EQ(surface.At(40, 20).m_Height, 0);
+}
+
+TEST_F(SurfaceTest, AllPicturesOfMaterialsAreThere)
+{
+	int numFound = 0;
+	for (const auto &file : std::filesystem::directory_iterator(PROJECT_CONTENT "/Materials"))
+	{
+		const Res<Material> material = Resources::Load<Material>("Materials/" + file.path().stem().string());	// What is missing is an error, and fails the test
+		numFound += bool(material->GetTexture(Material::cMainTexture));
+	}
+	EXPECT_GT(numFound, 20);
 }
