@@ -5,7 +5,8 @@
 //   SOLID, CUT_OUT, ALPHA, ADD or MULTIPLY
 //   LEVEL		200: colour and light; 400: highlights; 600: relief, and where the light comes from; 1000: mirroring
 //   HAS_...	for each texture and value that this text asks for and that the material or the light map brings. What a material never got costs nothing
-//   HAS_Colors	when the mesh has colours; SKINNED, LAMPS, FOG
+//   HAS_Colors	when the mesh has colours; SKINNED, FOG
+//   MAX_LAMPS	0, 1, 2 or 4: software renderers dislike loops
 //   FOR_LAST_PASS when the picture's alpha shall tell what glows, and not what is covered
 // Shaders that include this one may set
 //   UNLIT		colours as they are
@@ -78,8 +79,9 @@ in vec2 lightUV;
 uniform vec4 eye;
 uniform vec4 fog;				// w: density
 uniform vec4 exposure;
-uniform vec4 lamps[LAMP_ROWS];	// Three rows for each lamp: see AddLamp
-uniform vec4 numLamps;
+#if MAX_LAMPS > 0
+uniform vec4 lamps[3 * MAX_LAMPS];	// See AddLamp
+#endif
 uniform vec4 mainLight;			// Where most of the probe's light comes from; w: how much of it
 uniform vec4 mirror[3];			// From where it was seen, and the corners of the box on whose walls it lies
 
@@ -135,8 +137,15 @@ void AddLamp(vec4 at, vec4 color, vec4 forward)
 
 void AddAllLamps()
 {
-#ifdef LAMPS
-	for (int i = 0; i < int(numLamps.x) * 3; i += 3) AddLamp(lamps[i], lamps[i + 1], lamps[i + 2]);
+#if MAX_LAMPS > 0
+	AddLamp(lamps[0], lamps[1], lamps[2]);
+#endif
+#if MAX_LAMPS > 1
+	AddLamp(lamps[3], lamps[4], lamps[5]);
+#endif
+#if MAX_LAMPS > 2
+	AddLamp(lamps[6], lamps[7], lamps[8]);
+	AddLamp(lamps[9], lamps[10], lamps[11]);
 #endif
 #ifdef HAS_LightRange
 	AddLamp(vec4(_LightPosition.xyz, 1.0 / max(_LightRange * _LightRange, 1e-6)), vec4(_LightColor.rgb * _LightColor.rgb * _LightIntensity, 1.0), vec4(0.0, 0.0, 0.0, -2.0));

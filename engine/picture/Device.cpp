@@ -190,12 +190,11 @@ void Device::Draw(const DrawCall &inCall)
 	const Mesh::Part &part = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
 	if (part.m_NumIndices == 0) return;
 	MeshCopy &copy = GetCopy<MeshCopy>(mesh);
-	Pass &pass = GetCopy<MaterialCopy>(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted);
+	bool isNew;
+	Pass &pass = GetCopy<MaterialCopy>(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted, isNew);
 	if (&pass != sUsed) Use(pass);
 
 	pass.m_Vertex.Set(pass.m_Vertex.m_Bones, inCall.m_Bones, inCall.m_NumBones * 3);
-	const Row numLamps{ float(inCall.m_NumLamps), 0, 0, 0 };
-	pass.m_Pixel.Set(pass.m_Pixel.m_NumLamps, &numLamps, 1);
 	if (inCall.m_NumLamps > 0) pass.m_Pixel.Set(pass.m_Pixel.m_Lamps, inCall.m_Lamps, inCall.m_NumLamps * 3);
 	if (inCall.m_Probe != nullptr)
 	{
@@ -220,6 +219,16 @@ void Device::Draw(const DrawCall &inCall)
 	operation.useGlobalInstancingVertexBufferIsAvailable = false;
 	sSystem->_render(operation);
 	if (inCall.m_IsMirrored) turnFaces(false);
+
+	if (isNew && inCall.m_NumLamps == 0 && inCall.m_Material->GetShader()->m_IsLit)		// With a dark lamp once more, so that the first shot needn't wait for programs
+	{
+		Lamp dark;
+		dark.m_Position = { 0, 1000, 0 };
+		DrawCall again = inCall;
+		again.m_Lamps = &dark;
+		again.m_NumLamps = 1;
+		Draw(again);
+	}
 }
 
 void Device::Present() { sWindow->swapBuffers(); }

@@ -31,7 +31,7 @@ struct DrawCall
 	int					m_NumBones = 1;
 	bool				m_IsSkinned = false;								///< Vertices tell their bones
 	const Lamp *		m_Lamps = nullptr;
-	int					m_NumLamps = 0;
+	int					m_NumLamps = 0;										///< 0, 1, 2 or 4: each has programs of its own
 	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows: see content/Shaders/Surface.glsl
 	const Picture::LightMap *m_LightMap = nullptr;
 	const Mirror *		m_Mirror = nullptr;

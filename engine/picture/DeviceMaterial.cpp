@@ -133,7 +133,6 @@ void Device::Pass::Values::Find(const Ogre::GpuProgramParametersSharedPtr &inPar
 	m_Fog = find("fog", Ogre::GPV_GLOBAL);
 	m_Bones = find("bones", Ogre::GPV_PER_OBJECT);
 	m_Lamps = find("lamps", Ogre::GPV_PER_OBJECT);
-	m_NumLamps = find("numLamps", Ogre::GPV_PER_OBJECT);
 	m_Probe = find("probe", Ogre::GPV_PER_OBJECT);
 	m_MainLight = find("mainLight", Ogre::GPV_PER_OBJECT);
 	for (const auto &[name, value] : all) if (name[0] == '_' && value.isFloat()) m_OfMaterial.push_back({ MaterialValue(name), value.physicalIndex, std::min<size_t>(value.elementSize, 4) });
@@ -203,8 +202,7 @@ void Device::Pass::AddMirror(Mirror *inMirror)
 std::string Device::Pass::GetSwitches(const Material &inMaterial) const
 {
 	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
-	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define LAMP_ROWS ", 3 * DrawCall::cMaxLamps, "\n");
-	if (m_Key.m_HasLamps) switches += "#define LAMPS\n";
+	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LAMPS ", m_Key.m_NumLamps, "\n");
 	if (m_Key.m_IsSkinned) switches += "#define SKINNED\n";
 	if (m_Key.m_IsTinted) switches += "#define HAS_Colors\n";
 	if (m_Key.m_IsFoggy) switches += "#define FOG\n";
@@ -269,10 +267,12 @@ void Device::MaterialCopy::Fill(const Material &inMaterial)
 	for (const auto &pass : m_Passes) pass->SetMaterial(inMaterial);
 }
 
-Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted)
+Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted, bool &outIsNew)
 {
-	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps > 0, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, inCall.m_Mirror };
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, inCall.m_Mirror };
+	outIsNew = false;
 	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
+	outIsNew = true;
 	return *m_Passes.emplace_back(std::make_unique<Pass>(key, inMaterial, inCall));
 }
 

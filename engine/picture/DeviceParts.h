@@ -77,7 +77,8 @@ struct Device::Pass
 	{
 		bool			operator == (const Key &) const = default;
 
-		bool			m_IsSkinned, m_IsTinted, m_IsFoggy, m_IsForLastPass, m_HasLamps;
+		bool			m_IsSkinned, m_IsTinted, m_IsFoggy, m_IsForLastPass;
+		int				m_NumLamps;
 		const Texture *	m_LightMap;
 		const Mirror *	m_Mirror;
 	};
@@ -94,7 +95,7 @@ struct Device::Pass
 
 		Ogre::GpuProgramParametersSharedPtr m_Parameters;
 		size_t			m_View, m_Eye, m_Exposure, m_Fog;
-		size_t			m_Bones, m_Lamps, m_NumLamps, m_Probe, m_MainLight;	///< Change with each object
+		size_t			m_Bones, m_Lamps, m_Probe, m_MainLight;	///< Change with each object
 		struct OfMaterial { MaterialValue m_Value; size_t m_Place, m_Size; };
 		std::vector<OfMaterial> m_OfMaterial;
 	};
@@ -124,7 +125,7 @@ struct Device::MaterialCopy final : Copy
 						~MaterialCopy() override							{ Empty(); }
 	void				Empty() override									{ m_Passes.clear(); }
 	void				Fill(const Material &inMaterial);
-	Pass &				GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted);
+	Pass &				GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted, bool &outIsNew);
 
 	std::vector<std::unique_ptr<Pass>> m_Passes;
 

@@ -34,9 +34,9 @@ struct Lamp
 	float				GetStrengthAt(const Vec3 &inPoint) const;			///< What its colour is multiplied by there, on a surface that faces it
 
 	Vec3				m_Position;
-	float				m_Fade;												///< 1 / the square of its range
+	float				m_Fade = 0;											///< 1 / the square of its range
 	Vec3				m_Color;											///< Linear, with its intensity
-	float				m_Softness;											///< Of a spot's edge
+	float				m_Softness = 0;										///< Of a spot's edge
 	Vec3				m_Forward;
-	float				m_Edge;												///< Cosine of the angle where a spot ends
+	float				m_Edge = 0;											///< Cosine of the angle where a spot ends
 };

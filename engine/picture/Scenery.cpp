@@ -133,6 +133,7 @@ void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 		m_Lamps[at] = shining.m_Lamp;
 		count = std::min(count + 1, DrawCall::cMaxLamps);
 	}
+	if (count == 3) m_Lamps[count++].m_Color = { };
 	ioCall.m_Lamps = m_Lamps;
 	ioCall.m_NumLamps = count;
 }
