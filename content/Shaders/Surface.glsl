@@ -21,7 +21,11 @@
 #endif
 
 uniform vec4 probe[3];			// Light from all sides, for what has no light map: its slope and middle in red, green and blue
-vec3 GetAround(vec3 normal) { vec4 n = vec4(normal, 1.0); return max(vec3(dot(probe[0], n), dot(probe[1], n), dot(probe[2], n)), 0.0); }
+vec3 GetAround(vec3 normal)
+{
+	vec3 middle = vec3(probe[0].w, probe[1].w, probe[2].w) + vec3(1e-6), more = vec3(dot(probe[0].xyz, normal), dot(probe[1].xyz, normal), dot(probe[2].xyz, normal));
+	return mix(middle * middle / (middle + abs(more)), middle + more, step(0.0, more));		// The far side never gets quite dark
+}
 
 #ifdef VERTEX
 
@@ -80,7 +84,7 @@ uniform vec4 eye;
 uniform vec4 fog;				// w: density
 uniform vec4 exposure;
 #if MAX_LAMPS > 0
-uniform vec4 lamps[3 * MAX_LAMPS];	// See AddLamp
+uniform vec4 lamps[LAMP_ROWS];	// See AddLamp
 #endif
 uniform vec4 mainLight;			// Where most of the probe's light comes from; w: how much of it
 uniform vec4 mirror[3];			// From where it was seen, and the corners of the box on whose walls it lies

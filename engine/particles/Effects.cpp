@@ -3,6 +3,7 @@
 #include "engine/particles/EffectBatch.h"
 #include "engine/particles/LineRenderer.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/particles/Shadows.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
@@ -118,6 +119,7 @@ static void PaintLines(const Pose &inEye)
 void PaintEffects(const Pose &inEye)
 {
 	EffectBatch::BeginFrame();
+	PaintShadows();
 	PaintParticles(inEye);
 	PaintLines(inEye);
 	EffectBatch::EndFrame();

@@ -202,7 +202,7 @@ void Device::Pass::AddMirror(Mirror *inMirror)
 std::string Device::Pass::GetSwitches(const Material &inMaterial) const
 {
 	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
-	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LAMPS ", m_Key.m_NumLamps, "\n");
+	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LAMPS ", m_Key.m_NumLamps, "\n#define LAMP_ROWS ", 3 * m_Key.m_NumLamps, "\n");
 	if (m_Key.m_IsSkinned) switches += "#define SKINNED\n";
 	if (m_Key.m_IsTinted) switches += "#define HAS_Colors\n";
 	if (m_Key.m_IsFoggy) switches += "#define FOG\n";

@@ -21,6 +21,7 @@ public:
 	void				ComputeTangents();									///< Along the texture's width, from normals and UVs: normal maps need them
 	void				MarkChanged();										///< After writing to the streams: bounds and picture follow
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
+	const Bounds &		GetBoneBounds(size_t inBone) const					{ static const Bounds cNone; return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone; }	///< Of what it moves, in its own space
 
 	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< One for each of a renderer's materials
 
@@ -36,9 +37,7 @@ public:
 private:
 	friend struct Device;
 
-	friend class SkinnedRenderer;
-
 	Bounds				m_Bounds;
-	std::vector<Bounds>	m_BoneBounds;										///< Of what each bone moves, in its own space
+	std::vector<Bounds>	m_BoneBounds;
 	Drawn				m_Drawn;
 };

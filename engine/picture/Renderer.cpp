@@ -8,6 +8,21 @@ INTERFACE(Renderer);
 void Renderer::OnEnabled() { Scenery::Add(*this); }
 void Renderer::OnDisabled() { Scenery::Remove(*this); }
 
+static std::vector<SkinnedRenderer *> sFigures;
+const std::vector<SkinnedRenderer *> &SkinnedRenderer::GetAll() { return sFigures; }
+
+void SkinnedRenderer::OnEnabled()
+{
+	Renderer::OnEnabled();
+	sFigures.push_back(this);
+}
+
+void SkinnedRenderer::OnDisabled()
+{
+	Renderer::OnDisabled();
+	std::erase(sFigures, this);
+}
+
 const Res<Material> &Renderer::GetMaterial(int inPart) const
 {
 	static const Res<Material> cNone;
@@ -43,8 +58,8 @@ Bounds SkinnedRenderer::GetBounds() const
 {
 	Bounds bounds;
 	if (m_Mesh)
-		for (size_t i = 0; i < m_Mesh->m_BoneBounds.size() && i < m_Bones.size(); ++i)
-			if (const SceneObject *const bone = m_Bones[i].Get(); bone != nullptr && !m_Mesh->m_BoneBounds[i].IsEmpty())
-				bounds.Add(m_Mesh->m_BoneBounds[i].GetMoved(bone->GetPose()));
+		for (size_t i = 0; i < m_Bones.size(); ++i)
+			if (const SceneObject *const bone = m_Bones[i].Get(); bone != nullptr)
+				bounds.Add(m_Mesh->GetBoneBounds(i).GetMoved(bone->GetPose()));
 	return bounds.IsEmpty()? Renderer::GetBounds() : bounds;
 }

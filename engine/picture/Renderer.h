@@ -39,4 +39,9 @@ public:
 	FIELD(std::vector<Ref<SceneObject>>, m_Bones);
 
 	Bounds				GetBounds() const override;
+	static const std::vector<SkinnedRenderer *> &GetAll();					///< All enabled ones
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
 };
