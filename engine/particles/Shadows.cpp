@@ -46,7 +46,7 @@ void Ground::SetLight(const Vec3 &inAt)
 	const Probe light = Room::GetLightAt(inAt, isBaked);
 	const Vec3 slope = light.m_Slopes[0] + light.m_Slopes[1] + light.m_Slopes[2];
 	const float share = slope.GetLength() / std::max(light.m_All.x + light.m_All.y + light.m_All.z, 1e-6f);
-	m_ToLight = (slope.GetNormalized() + m_Normal).GetNormalized();			// Lamps are large and many: shadows never get long
+	m_ToLight = (slope.GetNormalized() * 0.6f + m_Normal).GetNormalized();			// Lamps are large and many: shadows never get long
 	m_Darkness = 0.5f + 0.35f * Clamp01(share);
 }
 
@@ -77,7 +77,7 @@ static void Paint(const Limb &inLimb, const Ground &inGround, EffectBatch &ioBat
 void PaintShadows()
 {
 	static const Res<Material> &cShadow = *new Res<Material>(Resources::Load<Material>("Materials/Shadow"));
-	static constexpr float cLeast = 0.05f;									// Fingers and the like
+	static constexpr float cLeast = 0.03f;									// Fingers and the like
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;
