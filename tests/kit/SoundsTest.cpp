@@ -77,9 +77,11 @@ TEST_F(SoundsTest, MistakesNameTheirLine)
 		{ "<sound length='1'>\n<use recipe='B'/></sound>", "sound", "A.sound:2: use: there is no recipe \"B\"" },
 		{ "<sound length='1'>\n<use recipe='A'/></sound>", "sound", "in a circle" },
 		{ "<sound/>", "sound", "a sound needs a length" },
-		{ "<music>\n<part instrument='Harp'>1</part></music>", "music", "A.music:2: part: there is no such instrument" },
-		{ "<music><instrument name='A'><tone/></instrument>\n<part instrument='A'>1 h</part></music>", "music", "A.music:2: part: \"h\" is no note" },
-		{ "<music bars='4'><instrument name='A'><tone/></instrument>\n<part instrument='A' bars='3-5'>1</part></music>", "music", "A.music:2: part: it has the bars 1 to 4" } })
+		{ "<sound length='1'><tone loud='0'/></sound>", "sound", "A.sound: there is nothing to hear" },
+		{ "<sound length='9'><echo every='0.01' back='3'><noise/></echo></sound>", "sound", "A.sound: it grows without end" },
+		{ "<music bars='1'>\n<part instrument='Harp'>1</part></music>", "music", "A.music:2: part: there is no such instrument" },
+		{ "<music tempo='900' bars='1'><instrument name='A'><tone/></instrument>\n<part instrument='A'>1 h</part></music>", "music", "A.music:2: part: \"h\" is no note" },
+		{ "<music tempo='900' bars='4'><instrument name='A'><tone/></instrument>\n<part instrument='A' bars='3-5'>1</part></music>", "music", "A.music:2: part: it has the bars 1 to 4" } })
 	{
 		Write(Text("A.", kind), recipe);
 		testing::internal::CaptureStderr();

@@ -110,7 +110,7 @@ bool Workshop::Make(const Order &inOrder) const
 	const Log::Recorder recorder;
 	std::string problems;
 	try { inOrder.m_Maker->m_Make(inOrder.m_Recipe, inOrder.m_To); }
-	catch (const std::exception &e) { problems = Text(e.what(), "\n"); }
+	catch (const std::exception &e) { problems = Text(std::string_view(e.what()).starts_with(inOrder.m_Recipe)? "" : inOrder.m_Recipe + ": ", e.what(), "\n"); }
 	for (const std::string &error : recorder.GetErrors()) problems += error + "\n";
 	if (!problems.empty())
 	{

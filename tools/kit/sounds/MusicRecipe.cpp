@@ -166,7 +166,7 @@ void Orchestra::Play(const pugi::xml_node &inInstrument)
 		if (sound.name == element.attribute("instrument").value())
 			try { Play(inInstrument, sound, element, m_Reader.Get<Part>(element), m_Own); }
 			catch (const std::exception &e) { m_Reader.Error(element, e.what()); }
-	Shape(sound, m_Own);
+	ShapeTrack(sound, m_Own);
 	m_Dry.Add(m_Own, 0);
 	m_Wet.Add(m_Own, 0, 0, sound.room);
 }

@@ -124,14 +124,14 @@ static Track MakeTrack(const SoundElement &inElement, const Track &inOnto)
 static void Finish(const SoundElement &inElement, Track &ioTrack, Track &ioOnto)
 {
 	if (ioTrack.GetLength() == 0) return;
-	Shape(inElement, ioTrack);
+	ShapeTrack(inElement, ioTrack);
 	ioOnto.Add(ioTrack, size_t(std::max(inElement.at.Get(), 0.0f) * Track::cRate), inElement.pan);
 }
 
 template <class T> static void PlaySource(const T &inSource, Track &ioOnto)
 {
 	Track track = MakeTrack(inSource, ioOnto);
-	Sound(inSource, track);
+	FillTrack(inSource, track);
 	Finish(inSource, track, ioOnto);
 }
 
@@ -200,7 +200,7 @@ void SoundReader::Use(const pugi::xml_node &inElement, Track &ioOnto)
 	Track track = MakeTrack(used, ioOnto);
 	if (track.GetLength() == 0) return;
 	inner.PlayGroup(rest, root, track);
-	Shape(rest, track);
+	ShapeTrack(rest, track);
 	Finish(used, track, ioOnto);
 }
 
@@ -216,10 +216,10 @@ void SoundReader::Make(const std::string &inRecipe, const std::string &inTo)
 		Random::Seed(seed + variant);
 		SoundReader reader(text, { });
 		const Root root = reader.GetRoot<Root>();
-		if (root.length <= 0) throw std::runtime_error(inRecipe + ": a sound needs a length");
+		if (root.length <= 0) throw std::runtime_error("a sound needs a length");
 		Track track(size_t(root.length * Track::cRate), root.stereo? 2 : 1, root.loops);
 		reader.PlayGroup(root, text->GetRoot(), track);
-		Shape(root, track);
+		ShapeTrack(root, track);
 		SetLoudness(track, root.loudness, 0.4f);
 		SaveTrack(track, Text(inTo, root.variants > 1? Text(".", variant) : "", ".ogg"), 0.6);
 		count = root.variants;

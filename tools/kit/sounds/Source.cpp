@@ -1,7 +1,6 @@
 #include "tools/kit/sounds/Source.h"
 #include "engine/core/Random.h"
 #include "tools/kit/sounds/Filter.h"
-#include <utility>
 
 // ---- Tones
 
@@ -24,49 +23,52 @@ static float GetWave(EWave inWave, float inPhase, float inStep)
 	}
 }
 
-/// In a round track every swing must come to its end
-static float GetWhole(float inTimes, const Track &inTrack) { return inTrack.m_IsRound? std::max(1.0f, std::round(inTimes)) / inTimes : 1; }
-
-void Sound(const ToneSource &inTone, Track &outTrack)
+static float CountSwings(const Course &inPitch, size_t inLength)
 {
-	const size_t length = outTrack.GetLength();
-	const float swing = inTone.vibratoRate * GetWhole(inTone.vibratoRate * outTrack.GetSeconds(), outTrack) / Track::cRate;
-	double sum = 1;															// Swings in all
-	if (outTrack.m_IsRound) for (auto [i, pitch] = std::pair(sum = 0, CourseRun(inTone.pitch, length)); i < double(length); ++i) sum += pitch.Next() / Track::cRate;
-	const int voices = std::max(inTone.voices, 1);
-	for (int voice = 0; voice < voices; ++voice)
+	CourseRun pitch(inPitch, inLength);
+	double sum = 0;
+	for (size_t i = 0; i < inLength; ++i) sum += pitch.Next() / Track::cRate;
+	return float(sum);
+}
+
+/// By how much it must be faster, so that in a round track the last swing comes to its end
+static float GetWhole(float inSwings, const Track &inTrack) { return inTrack.m_IsRound && inSwings > 0? std::max(1.0f, std::round(inSwings)) / inSwings : 1; }
+
+/// One of several voices; inSide from -1 to 1 tells how far it lies beside the others
+static void AddVoice(const ToneSource &inTone, float inSide, float inSwings, float inLoud, Track &outTrack)
+{
+	const float apart = std::exp2(inSide * inTone.apart / 12), sides[] = { inLoud * std::sqrt(1 - inSide * 0.8f), inLoud * std::sqrt(1 + inSide * 0.8f) };
+	const float step = apart * GetWhole(inSwings * apart, outTrack) / Track::cRate, bell = inTone.bell * GetWhole(inSwings * apart * inTone.bell, outTrack);
+	const float vibrato = inTone.vibratoRate * GetWhole(inTone.vibratoRate * outTrack.GetSeconds(), outTrack) / Track::cRate;
+	CourseRun pitch(inTone.pitch, outTrack.GetLength()), depth(inTone.bellDepth, outTrack.GetLength());
+	double phase = inTone.voices > 1? Random::Float() : 0, bellPhase = 0;
+	for (size_t i = 0; i < outTrack.GetLength(); ++i)
 	{
-		const float side = voices > 1? float(voice) / float(voices - 1) * 2 - 1 : 0, apart = std::exp2(side * inTone.apart / 12);
-		const float step = apart * GetWhole(float(sum) * apart, outTrack) / Track::cRate, bell = inTone.bell * GetWhole(float(sum) * apart * inTone.bell, outTrack);
-		CourseRun pitch(inTone.pitch, length), depth(inTone.bellDepth, length);
-		double phase = voices > 1? Random::Float() : 0, second = 0;
-		const float left = std::sqrt((1 - side * 0.8f) / float(voices)), right = std::sqrt((1 + side * 0.8f) / float(voices)), one = 1 / std::sqrt(float(voices));
-		for (size_t i = 0; i < length; ++i)
+		float forward = pitch.Next() * step;
+		if (inTone.vibrato > 0) forward *= 1 + inTone.vibrato * 0.0595f * std::sin(2 * cPi * std::fmod(vibrato * float(i), 1.0f));
+		phase += forward;
+		phase -= std::floor(phase);
+		float at = float(phase);
+		if (inTone.bell > 0)
 		{
-			float forward = pitch.Next() * step;
-			if (inTone.vibrato > 0) forward *= 1 + inTone.vibrato * 0.0595f * std::sin(2 * cPi * std::fmod(swing * float(i), 1.0f));
-			phase += forward;
-			phase -= std::floor(phase);
-			float at = float(phase);
-			if (inTone.bell > 0)
-			{
-				second += forward * bell;
-				second -= std::floor(second);
-				at += depth.Next() * std::sin(2 * cPi * float(second)) / (2 * cPi);
-				at -= std::floor(at);
-			}
-			const float sample = GetWave(inTone.wave, at, forward);
-			if (outTrack.m_Channels.size() == 1) outTrack.m_Channels[0][i] += sample * one;
-			else
-			{
-				outTrack.m_Channels[0][i] += sample * left;
-				outTrack.m_Channels[1][i] += sample * right;
-			}
+			bellPhase += forward * bell;
+			bellPhase -= std::floor(bellPhase);
+			at += depth.Next() * std::sin(2 * cPi * float(bellPhase)) / (2 * cPi);
+			at -= std::floor(at);
 		}
+		const float sample = GetWave(inTone.wave, at, forward);
+		for (size_t channel = 0; channel < outTrack.m_Channels.size(); ++channel) outTrack.m_Channels[channel][i] += sample * (outTrack.m_Channels.size() > 1? sides[channel] : inLoud);
 	}
 }
 
-void Sound(const RingSource &inRing, Track &outTrack)
+void FillTrack(const ToneSource &inTone, Track &outTrack)
+{
+	const float swings = outTrack.m_IsRound? CountSwings(inTone.pitch, outTrack.GetLength()) : 1;
+	const int voices = std::max(inTone.voices, 1);
+	for (int i = 0; i < voices; ++i) AddVoice(inTone, voices > 1? float(i) / float(voices - 1) * 2 - 1 : 0, swings, 1 / std::sqrt(float(voices)), outTrack);
+}
+
+void FillTrack(const RingSource &inRing, Track &outTrack)
 {
 	for (const Vec3 &partial : inRing.partials)
 	{
@@ -84,7 +86,7 @@ void Sound(const RingSource &inRing, Track &outTrack)
 	if (outTrack.m_Channels.size() > 1) outTrack.m_Channels[1] = outTrack.m_Channels[0];
 }
 
-void Sound(const NoiseSource &, Track &outTrack)
+void FillTrack(const NoiseSource &, Track &outTrack)
 {
 	for (std::vector<float> &channel : outTrack.m_Channels) for (float &sample : channel) sample = Random::Float() * 2 - 1;
 }
@@ -100,11 +102,11 @@ static float GetPush(float inPhase)
 	return part < 1? -std::sin(cPi / 2 * part) : 0;
 }
 
-void Sound(const ThroatSource &inThroat, Track &outTrack)
+void FillTrack(const ThroatSource &inThroat, Track &outTrack)
 {
 	const size_t length = outTrack.GetLength();
 	CourseRun pitch(inThroat.pitch, length), jaws(inThroat.jaw, length), tongues(inThroat.tongue, length), roughs(inThroat.rough, length), breaths(inThroat.breath, length);
-	static constexpr float cLoud[] = { 1, 1.6f, 2.1f, 1.7f, 1.2f };					// The folds give little to the upper ones
+	static constexpr float cLoud[] = { 1, 1.6f, 2.1f, 1.7f, 1.2f };			// The folds give little to the upper ones
 	Filter mouth[5];
 	float phase = 0, pace = 1, loud = 1;
 	int beat = 0;
@@ -152,7 +154,7 @@ static void PutThroughFilter(const Course &inPlace, float inSharpness, bool inIs
 		});
 }
 
-void Shape(const SoundElement &inElement, Track &ioTrack)
+void ShapeTrack(const SoundElement &inElement, Track &ioTrack)
 {
 	PutThroughFilter(inElement.low, 0.7f, true, ioTrack);
 	PutThroughFilter(inElement.high, inElement.sharp, false, ioTrack);

@@ -50,10 +50,10 @@ struct ThroatSource : SoundElement
 	FIELD(float, size, 1);													///< Of the body: 1.3 is a giant
 };
 
-void					Sound(const ToneSource &inTone, Track &outTrack);
-void					Sound(const NoiseSource &inNoise, Track &outTrack);
-void					Sound(const RingSource &inRing, Track &outTrack);
-void					Sound(const ThroatSource &inThroat, Track &outTrack);
+void					FillTrack(const ToneSource &inTone, Track &outTrack);
+void					FillTrack(const NoiseSource &inNoise, Track &outTrack);
+void					FillTrack(const RingSource &inRing, Track &outTrack);
+void					FillTrack(const ThroatSource &inThroat, Track &outTrack);
 
 /// Filters, distortion and the way it comes and goes
-void					Shape(const SoundElement &inElement, Track &ioTrack);
+void					ShapeTrack(const SoundElement &inElement, Track &ioTrack);

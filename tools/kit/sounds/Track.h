@@ -21,7 +21,7 @@ public:
 /// How loud a listener finds the loudest stretch of so many seconds, in dB below full scale: low tones count less, the range of speech more
 float					GetLoudness(const Track &inTrack, float inSeconds);
 
-/// Gives it this loudness. Peaks are rounded off, never cut
+/// Gives it this loudness. Peaks are rounded off, never cut. Throws when there is nothing to hear
 void					SetLoudness(Track &ioTrack, float inLoudness, float inSeconds);
 
 /// Writes an .ogg: the same samples give the same file. Throws when it can't
