@@ -8,6 +8,37 @@ namespace Painting
 
 namespace
 {
+	/// Part of a picture: what it holds is measured from its corner, and ends at its borders
+	struct Part : Pattern
+	{
+		FIELD(std::string, name);
+		FIELD(Vec2, at);
+		FIELD(Vec2, size);
+
+		Grid Make(Sheet &ioSheet) const override
+		{
+			ioSheet.m_Corner = ioSheet.m_Corner + at;
+			if (size == Vec2()) return Grid(ioSheet.m_Size, 1);
+			Grid grid(ioSheet.m_Size);
+			grid.Fill([&](int inX, int inY) { const Vec2 p = ioSheet.ToMetres(inX, inY); return p.x > 0 && p.y > 0 && p.x < size.x && p.y < size.y? 1 : 0; });
+			return grid;
+		}
+	};
+
+	/// From 0 at the top to 1 at the bottom
+	struct Fade : Pattern
+	{
+		FIELD(float, turn, 0);
+
+		Grid Make(Sheet &ioSheet) const override
+		{
+			Grid grid(ioSheet.m_Size);
+			const Vec2 way{ std::sin(ToRadians(turn)) / ioSheet.m_Width, std::cos(ToRadians(turn)) / ioSheet.m_Width };
+			grid.Fill([&](int inX, int inY) { const Vec2 p = ioSheet.ToMetres(inX, inY) * way; return p.x + p.y; });
+			return grid;
+		}
+	};
+
 	struct Form : Pattern
 	{
 		FIELD(Vec2, at);
@@ -145,6 +176,7 @@ namespace
 
 	const bool cAreAdded[] =
 	{
+		AddPattern<Part>("part"), AddPattern<Fade>("fade"),
 		AddPattern<Rect>("rect"), AddPattern<Disc>("disc"), AddPattern<Outline>("outline"), AddPattern<Path>("path"), AddPattern<Biohazard>("biohazard"),
 	};
 }

@@ -13,7 +13,7 @@ struct Plates
 	float				GetToBorder(size_t inPixel) const					{ return std::min(m_Across.m_Values[inPixel], m_Down.m_Values[inPixel]); }
 
 	Grid				m_Across, m_Down;									///< Metres to the next border, left or right, above or below
-	std::vector<char>	m_Number;											///< The letter that the recipe gives each one
+	std::vector<char>	m_Number;											///< The letter that the plan gives each one
 };
 
 /// What a pattern must know of the surface that it comes on
