@@ -15,10 +15,11 @@ void Patrol::SeekNext() { if (!m_Stops.empty()) GetObject().Need<PathSeeker>().S
 
 Task Patrol::Follow(std::vector<Vec3> inCorners)
 {
-	const Ref<Animation> figure = &GetObject().Need<Animation>();
-	figure->CrossFade("Walk");
+	const Ref<Animation> figure = GetObject().GetBelow<Animation>();
+	if (const float pace = figure->Find(m_WalkClip)->m_Clip->m_Pace; pace > 0) m_Speed = pace;
+	figure->CrossFade(m_WalkClip);
 	for (const Vec3 &corner : inCorners) co_await WalkTo(corner);
-	figure->CrossFade("Stand");
+	figure->CrossFade(m_StandClip);
 	co_await Seconds(m_Rest);
 	SeekNext();
 }

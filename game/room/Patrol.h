@@ -7,7 +7,9 @@ class Patrol : public Component
 {
 public:
 	FIELD(std::vector<Vec3>, m_Stops);
-	FIELD(float, m_Speed, 1.45f);											///< Metres a second
+	FIELD(std::string, m_WalkClip, "Walk");									///< Its pace is the speed
+	FIELD(std::string, m_StandClip, "Stand");
+	FIELD(float, m_Speed, 1.45f);											///< Metres a second, for clips that tell no pace
 	FIELD(float, m_TurnSpeed, 200);											///< Degrees a second
 	FIELD(float, m_Rest, 3);												///< Seconds at each stop
 
