@@ -27,7 +27,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 
 	const Pose space = ioSystem.m_IsInWorld? Pose() : ioSystem.GetObject().GetPose();
 	const Vec3 eyeRight = inEye.m_Rotation * cRight, eyeUp = inEye.m_Rotation * cUp;
-	const float width = 1.0f / float(std::max(ioSystem.m_Columns, 1)), fadeIn = std::max(ioSystem.m_FadeIn, cNear);
+	const float width = 1.0f / float(std::max(ioSystem.m_Columns, 1));
 	const Color light = GetLight(*ioSystem.m_Material, ioSystem.GetObject()), start = ioSystem.m_StartColor * light, end = ioSystem.m_EndColor * light;
 	for (const Particle &p : particles)
 	{
@@ -51,7 +51,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 			up = (eyeUp * cosine - eyeRight * sine) * half;
 		}
 		Color color = Lerp(start, end, part);
-		color.a *= std::min(part / fadeIn, 1.0f);
+		if (part < ioSystem.m_FadeIn) color.a *= part / ioSystem.m_FadeIn;
 		const uint32_t packed = color.Pack();
 		const float u = float(p.m_Picture) * width;
 		batch.AddQuad({ at - right - up, at - right + up, u, packed }, { at + right - up, at + right + up, u + width, packed });
