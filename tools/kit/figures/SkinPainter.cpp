@@ -216,8 +216,8 @@ SkinPainter::Pixel SkinPainter::PaintPoint(const Skin::Corner &inPoint, const Ve
 	pixel.m_Slope = { normal.Dot(right), normal.Dot(inPoint.m_Normal.Cross(right)) };
 
 	Stain(inPoint.m_Position, pixel);
-	const float grime = Clamp01(inShade * 1.6f + GetRoughNoise(inPoint.m_Position * 9) * 0.22f - 0.12f);	// Dirt gathers where nothing wipes it off
-	const float light = 1 - 0.72f * Clamp01(inShade * 1.5f);
+	const float grime = Clamp01(inShade * 1.4f + GetRoughNoise(inPoint.m_Position * 9) * 0.22f - 0.14f);	// Dirt gathers where nothing wipes it off
+	const float light = 1 - 0.6f * Clamp01(inShade * 1.35f);
 	pixel.m_Color = pixel.m_Color * Lerp(Color{ 1, 1, 1, 1 }, Color{ 0.62f, 0.55f, 0.46f, 1 }, grime) * Color{ light, light, light, 1 };
 	pixel.m_Gloss *= 1 - 0.6f * grime;
 	return pixel;
