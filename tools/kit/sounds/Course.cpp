@@ -35,7 +35,7 @@ bool Course::Read(std::string_view inText)
 		std::string_view point = TakePart(inText, '>');
 		Point &read = points.emplace_back(Point{ -1, 0 });
 		if (!ReadValue(TakePart(point, '@'), read.m_Value)) return false;
-		if (!point.empty() && !FromText(Trim(point), read.m_At)) return false;
+		if (!point.empty() && !ReadValue(point, read.m_At)) return false;
 	}
 	while (!inText.empty());
 	if (points[0].m_At < 0) points[0].m_At = 0;

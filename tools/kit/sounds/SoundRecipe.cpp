@@ -116,7 +116,7 @@ static Track MakeTrack(const SoundElement &inElement, const Track &inOnto)
 {
 	const float at = std::max(inElement.at.Get(), 0.0f), rest = std::max(inOnto.GetSeconds() - at, 0.0f);
 	const bool isRound = inOnto.m_IsRound && inElement.IsEndless();
-	float seconds = inElement.length > 0? inElement.length : inElement.fade > 0? inElement.fade : rest;
+	float seconds = inElement.length.Get() > 0? inElement.length.Get() : inElement.fade > 0? inElement.fade : rest;
 	if (!inOnto.m_IsRound) seconds = std::min(seconds, rest);
 	return { isRound? inOnto.GetLength() : size_t(seconds * Track::cRate), inOnto.m_Channels.size(), isRound };
 }
@@ -196,7 +196,7 @@ void SoundReader::Use(const pugi::xml_node &inElement, Track &ioOnto)
 	const pugi::xml_node root = inner.m_Text->GetRoot();
 	for (const auto &[name, value] : given.m_Values) if (!root.attribute(name.c_str())) Error(inElement, Text(used.recipe, " has no parameter \"", name, "\""));
 	const Root rest = inner.GetRoot<Root>();
-	if (used.length <= 0) used.length = rest.length;
+	if (used.length.Get() <= 0) used.length = rest.length;
 	Track track = MakeTrack(used, ioOnto);
 	if (track.GetLength() == 0) return;
 	inner.PlayGroup(rest, root, track);
@@ -216,8 +216,8 @@ void SoundReader::Make(const std::string &inRecipe, const std::string &inTo)
 		Random::Seed(seed + variant);
 		SoundReader reader(text, { });
 		const Root root = reader.GetRoot<Root>();
-		if (root.length <= 0) throw std::runtime_error("a sound needs a length");
-		Track track(size_t(root.length * Track::cRate), root.stereo? 2 : 1, root.loops);
+		if (root.length.Get() <= 0) throw std::runtime_error("a sound needs a length");
+		Track track(size_t(root.length.Get() * Track::cRate), root.stereo? 2 : 1, root.loops);
 		reader.PlayGroup(root, text->GetRoot(), track);
 		ShapeTrack(root, track);
 		SetLoudness(track, root.loudness, 0.4f);

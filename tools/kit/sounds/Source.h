@@ -7,7 +7,7 @@ class Track;
 struct SoundElement
 {
 	FIELD(Course, at, 0);													///< Seconds after what is around it begins
-	FIELD(float, length, 0);												///< 0: until it has faded, else to the end of what is around it
+	FIELD(Course, length, 0);												///< 0: until it has faded, else to the end of what is around it
 	FIELD(Course, loud, 1);
 	FIELD(float, rise, 0.001f);												///< Seconds until it is there
 	FIELD(float, fade, 0);													///< Seconds in which it dies away, as what was struck does
@@ -18,7 +18,7 @@ struct SoundElement
 	FIELD(float, drive, 0);													///< Distorts
 	FIELD(float, pan, 0);													///< -1 left to 1 right
 
-	bool				IsEndless() const									{ return length <= 0 && fade <= 0; }
+	bool				IsEndless() const									{ return length.Get() <= 0 && fade <= 0; }
 };
 
 ENUM(EWave, Sine, Triangle, Saw, Square)
