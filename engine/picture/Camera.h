@@ -15,6 +15,7 @@ public:
 	FIELD(int, m_Order, 0);													///< Lower ones draw first
 	FIELD(int, m_Layers, -1);												///< Bit per layer that it sees
 	FIELD(EClear, m_Clear, EClear::Sky);
+	FIELD(float, m_Contrast, 1);											///< Of baked light on what moves, from dark places to bright ones. Lower for what the player holds before his eyes
 	FIELD(Color, m_Sky, 0.008f, 0.016f, 0.022f, 1);
 	Res<RenderTexture>	m_Target;											///< None: the window
 

@@ -50,6 +50,7 @@ struct Scenery::Lighting
 	void				Choose(const Seen &inSeen, DrawCall &ioCall);
 
 	Lamp				m_Lamps[DrawCall::cMaxLamps + 1];
+	float				m_Contrast = 1;										///< As the camera wants it
 	Row					m_Probe[4];
 	Res<Mirror>			m_Mirror;
 };
@@ -109,13 +110,20 @@ static void Write(Row *outRows, const LightProbe &inProbe)
 	outRows[3] = { way.x, way.y, way.z, all > 0? Clamp01(length / all) : 0 };
 }
 
+static LightProbe Soften(const LightProbe &inProbe, float inContrast)
+{
+	static constexpr float cMiddle = 0.3f;									// Neither dark nor bright
+	const float all = (inProbe.m_All.x + inProbe.m_All.y + inProbe.m_All.z) / 3;
+	return inContrast == 1 || all <= 0? inProbe : inProbe * std::pow(all / cMiddle, inContrast - 1);
+}
+
 void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 {
 	const Room *const owner = inSeen.m_Item != nullptr? inSeen.m_Item->m_Room : nullptr, *const room = owner != nullptr? owner : Room::At(inSeen.m_Center);
 	bool isBaked = true;
 	if (ioCall.m_LightMap == nullptr)
 	{
-		Write(m_Probe, Room::GetLightAt(inSeen.m_Center, isBaked));
+		Write(m_Probe, Soften(Room::GetLightAt(inSeen.m_Center, isBaked), m_Contrast));
 		ioCall.m_Probe = m_Probe;
 	}
 	if (room != nullptr && room->m_Mirror) ioCall.m_Mirror = room->m_Mirror.Get();
@@ -292,6 +300,7 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 	const std::vector<Picture::LightMap> &lightMaps = Picture::GetLightMaps();
 	Row bones[3 * DrawCall::cMaxBones];
 	Lighting lighting;
+	lighting.m_Contrast = inCamera.m_Contrast;
 	for (const Seen &seen : sSeen)
 	{
 		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material };
