@@ -58,15 +58,20 @@ void LightSolver::AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow 
 		all += light;
 		middle += from * light;
 	}
+	if (all <= 0) return;
+	static constexpr float cWeak = 0.01f;
+	const Vec3 light = patch.m_Emission * (all * patch.m_Area / (cPi * float(count)));
+	const bool isWeak = GetBrightness(light) < cWeak;
+	const int numTries = isWeak? 1 : count;
 	const float turn = (float(inSpot.m_Turn) + 0.5f) / cTurns;
-	for (int i = 0, end = count; i < end; ++i)
+	for (int i = 0, end = numTries; i < end; ++i)
 	{
-		const float light = inEmitter.GetLight(inSpot, (float(i % count) + GetFraction(turn + float(i / count) * 0.25f)) / float(count), GetFraction(turn * 4 + GetGolden(i)), point, from);
-		tried += light;
-		if (light > 0 && !m_Stage.IsBlocked(inSpot.m_Place, point - from * 0.004f)) seen += light;
-		if (i == count - 1 && seen > 0 && seen < tried) end *= 4;			// At the edge of a shadow more of them are worth their time
+		const float part = inEmitter.GetLight(inSpot, (float(i % numTries) + GetFraction(turn + float(i / numTries) * 0.25f)) / float(numTries), GetFraction(turn * 4 + GetGolden(i)), point, from);
+		tried += part;
+		if (part > 0 && !m_Stage.IsBlocked(inSpot.m_Place, point - from * 0.004f)) seen += part;
+		if (i == numTries - 1 && !isWeak && seen > 0 && seen < tried) end *= 4;	// At the edge of a shadow more of them are worth their time
 	}
-	if (seen > 0 && all > 0) ioSum.Add(patch.m_Emission * (all * seen / tried * patch.m_Area / (cPi * float(count))), middle / all);
+	if (seen > 0) ioSum.Add(light * (seen / tried), middle / all);
 }
 
 /// What reaches a spot from a point of it, which is given as parts of its longer and its shorter side
