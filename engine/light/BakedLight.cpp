@@ -4,6 +4,7 @@
 #include "engine/light/LightGroup.h"
 #include "engine/light/LightMeshes.h"
 #include "engine/light/LightSolver.h"
+#include "engine/light/Parallel.h"
 #include <chrono>
 #include <filesystem>
 #include <map>
@@ -19,48 +20,14 @@ struct BakedRoom
 static std::vector<BakedRoom> sRooms;
 static std::map<std::string, float> sWeights;								///< Of groups; those that aren't named shine
 static std::string sFolder;
-static bool sIsMixed = true;												///< What is shown fits the weights
+static std::vector<std::string> sChanged;									///< Groups whose weight isn't shown yet
 
 // ---- Light of several groups
 
-static Vec3 Unpack(uint32_t inPixel) { return { float(inPixel & 255) / 255, float(inPixel >> 8 & 255) / 255, float(inPixel >> 16 & 255) / 255 }; }
-
-/// Colours are the root of a quarter of the light
-static void AddColors(std::vector<Vec3> &ioSum, const std::vector<uint32_t> &inPixels, float inWeight)
-{
-	ioSum.resize(inPixels.size());
-	for (size_t i = 0; i < inPixels.size(); ++i) { const Vec3 root = Unpack(inPixels[i]); ioSum[i] += root * root * (4 * inWeight); }
-}
-
-static std::vector<uint32_t> PackColors(const std::vector<Vec3> &inSum)
-{
-	std::vector<uint32_t> pixels(inSum.size());
-	for (size_t i = 0; i < pixels.size(); ++i) pixels[i] = PackLight(inSum[i]);
-	return pixels;
-}
-
-/// Each group's direction counts as much as its light
-static void MixDirections(const std::vector<std::pair<const RoomLight::Group *, float>> &inGroups, std::vector<uint32_t> &outPixels)
-{
-	outPixels.resize(inGroups[0].first->m_Direction.size());
-	for (size_t i = 0; i < outPixels.size(); ++i)
-	{
-		Vec3 sum, blurred;
-		float all = 0;
-		for (const auto &[group, weight] : inGroups)
-		{
-			const Vec3 root = Unpack(group->m_Color[i]), from = Unpack(group->m_Direction[i]) * 2 - Vec3{ 1, 1, 1 };
-			const float light = root.GetLengthSquared() * weight;
-			sum += from * (light * float(group->m_Direction[i] >> 24) / 255);
-			blurred += from * light;
-			all += light;
-		}
-		const Vec3 from = (sum + blurred * 0.01f).GetNormalized();			// Where nothing stands out it is still a direction
-		outPixels[i] = Color{ from.x / 2 + 0.5f, from.y / 2 + 0.5f, from.z / 2 + 0.5f, sum.GetLength() / std::max(all, 1e-9f) }.Pack();
-	}
-}
-
 using Weighed = std::vector<std::pair<const RoomLight::Group *, float>>;
+
+static Vec3 Unpack(uint32_t inPixel) { return Vec3{ float(inPixel & 255), float(inPixel >> 8 & 255), float(inPixel >> 16 & 255) } / 255; }
+static Vec3 UnpackLight(uint32_t inPixel) { const Vec3 root = Unpack(inPixel); return root * root * 4; }
 
 static void SetPicture(Res<Texture> &ioTexture, const RoomLight &inLight, std::vector<uint32_t> inPixels)
 {
@@ -75,19 +42,31 @@ static void SetPicture(Res<Texture> &ioTexture, const RoomLight &inLight, std::v
 	ioTexture->MarkChanged();
 }
 
+/// Each group's direction counts as much as its light
+static void MixTexel(const Weighed &inGroups, size_t inTexel, uint32_t &outColor, uint32_t &outDirection)
+{
+	Vec3 light, from, blurred;
+	float all = 1e-9f;
+	for (const auto &[group, weight] : inGroups)
+	{
+		const Vec3 part = UnpackLight(group->m_Color[inTexel]) * weight, way = Unpack(group->m_Direction[inTexel]) * 2 - Vec3{ 1, 1, 1 };
+		const float strength = part.x + part.y + part.z;
+		light += part;
+		from += way * (strength * float(group->m_Direction[inTexel] >> 24) / 255);
+		blurred += way * strength;
+		all += strength;
+	}
+	const Vec3 way = (from + blurred * 0.01f) / all;						// Where nothing stands out it is still a direction
+	const Vec3 unit = way / std::max(way.GetLength(), 1e-6f);
+	outColor = PackLight(light);
+	outDirection = Color{ unit.x / 2 + 0.5f, unit.y / 2 + 0.5f, unit.z / 2 + 0.5f, from.GetLength() / all }.Pack();
+}
+
 static void MixMaps(const RoomLight &inLight, const Weighed &inGroups, Picture::LightMap &ioMap)
 {
-	if (inGroups.size() == 1 && inGroups[0].second == 1)
-	{
-		SetPicture(ioMap.m_Color, inLight, inGroups[0].first->m_Color);
-		SetPicture(ioMap.m_Direction, inLight, inGroups[0].first->m_Direction);
-		return;
-	}
-	std::vector<Vec3> sum;
-	std::vector<uint32_t> directions;
-	for (const auto &[group, weight] : inGroups) AddColors(sum, group->m_Color, weight);
-	MixDirections(inGroups, directions);
-	SetPicture(ioMap.m_Color, inLight, PackColors(sum));
+	std::vector<uint32_t> colors = inGroups[0].first->m_Color, directions = inGroups[0].first->m_Direction;
+	if (inGroups.size() > 1 || inGroups[0].second != 1) ForAll(colors.size(), [&](size_t inTexel) { MixTexel(inGroups, inTexel, colors[inTexel], directions[inTexel]); }, 8192);
+	SetPicture(ioMap.m_Color, inLight, std::move(colors));
 	SetPicture(ioMap.m_Direction, inLight, std::move(directions));
 }
 
@@ -111,13 +90,18 @@ static void MixMirror(const RoomLight &inLight, const Weighed &inGroups, Room &i
 	mirror.m_From = inLight.m_MirrorFrom;
 	mirror.m_Min = bounds.m_Min;
 	mirror.m_Max = bounds.m_Max;
-	for (int level = 0; level < Mirror::cLevels; ++level)
-		for (int side = 0; side < 6; ++side)
+	ForAll(Mirror::cLevels * 6, [&](size_t inSide)
+	{
+		const size_t level = inSide / 6, side = inSide % 6;
+		std::vector<uint32_t> &pixels = mirror.m_Pixels[level][side];
+		pixels.resize(inGroups[0].first->m_Mirror[level][side].size());
+		for (size_t i = 0; i < pixels.size(); ++i)
 		{
-			std::vector<Vec3> sum;
-			for (const auto &[group, weight] : inGroups) AddColors(sum, group->m_Mirror[level][side], weight);
-			mirror.m_Pixels[level][side] = PackColors(sum);
+			Vec3 light;
+			for (const auto &[group, weight] : inGroups) light += UnpackLight(group->m_Mirror[level][side][i]) * weight;
+			pixels[i] = PackLight(light);
 		}
+	});
 	mirror.MarkChanged();
 }
 
@@ -132,15 +116,17 @@ static Weighed Weigh(const RoomLight &inLight)
 /// Everything shows the light of the groups as they shine now
 static void MixAll()
 {
-	if (std::exchange(sIsMixed, true)) return;
+	if (sChanged.empty()) return;
 	for (BakedRoom &room : sRooms)
 	{
-		if (!room.m_Room || size_t(room.m_LightMap) >= Picture::GetLightMaps().size()) continue;
+		const bool hasChanged = std::any_of(room.m_Light.m_Groups.begin(), room.m_Light.m_Groups.end(), [](const RoomLight::Group &inGroup) { return std::find(sChanged.begin(), sChanged.end(), inGroup.m_Name) != sChanged.end(); });
+		if (!hasChanged || !room.m_Room || size_t(room.m_LightMap) >= Picture::GetLightMaps().size()) continue;
 		const Weighed groups = Weigh(room.m_Light);
 		MixMaps(room.m_Light, groups, Picture::GetLightMaps()[room.m_LightMap]);
 		MixProbes(room.m_Light, groups, *room.m_Room);
 		MixMirror(room.m_Light, groups, *room.m_Room);
 	}
+	sChanged.clear();
 }
 
 // ---- The bake
@@ -195,7 +181,7 @@ void BakedLight::Bake()
 	}
 	ShowLit(stage, lightMaps);
 	for (const LightGroup *group : World::FindAll<LightGroup>()) if (!group->m_IsOn && !sWeights.contains(group->m_Name)) SetWeight(group->m_Name, 0);
-	sIsMixed = false;
+	sChanged.emplace_back();												// The nameless one is in all of them
 	MixAll();
 }
 
@@ -222,7 +208,7 @@ void BakedLight::SetWeight(const std::string &inGroup, float inWeight)
 {
 	if (inGroup.empty() || GetWeight(inGroup) == inWeight) return;
 	sWeights[inGroup] = inWeight;
-	sIsMixed = false;
+	sChanged.push_back(inGroup);
 	for (LightGroup *group : World::FindAll<LightGroup>()) if (group->m_Name == inGroup) group->Shine(inWeight);
 }
 
@@ -259,6 +245,6 @@ static void Forget()
 {
 	sRooms.clear();
 	sWeights.clear();
-	sIsMixed = true;
+	sChanged.clear();
 }
 static const bool sIsAdded = AddFacility(EMoment::SceneReady, &BakeWhatIsSeen) && AddFacility(EMoment::Batches, &MixAll) && AddFacility(EMoment::SceneGone, &Forget) && AddFacility(EMoment::Restart, &Forget);

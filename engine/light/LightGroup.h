@@ -3,13 +3,14 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 
-/// Lamps and glowing surfaces below it shine or fail together, with the light that is baked from them: BakedLight::SetWeight
+/// Lamps and glowing surfaces below it shine or fail together, with the light that is baked from them
 class LightGroup final : public Component
 {
 public:
 	FIELD(std::string, m_Name);												///< Several of the same name are one group
 	FIELD(bool, m_IsOn, true);												///< At first
 
+	void				SetWeight(float inWeight);							///< Of the whole group: see BakedLight::SetWeight. Messages and scripts can call it
 	void				Shine(float inWeight);								///< Only what is below it; BakedLight calls it
 
 private:

@@ -228,6 +228,7 @@ std::vector<RoomLight> LightSolver::Solve()
 	{
 		MakeProbes(i, rooms[i]);
 		MakeMirror(i, rooms[i]);
+		std::erase_if(rooms[i].m_Groups, [](const RoomLight::Group &inGroup) { return !inGroup.m_Name.empty() && std::none_of(inGroup.m_Color.begin(), inGroup.m_Color.end(), [](uint32_t inColor) { return (inColor & 0xFFFFFF) != 0; }); });
 	}
 	return rooms;
 }

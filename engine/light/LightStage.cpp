@@ -186,7 +186,7 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 4;									// Of what the bake gives for the same things
+	static constexpr uint64_t cVersion = 5;									// Of what the bake gives for the same things
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const std::string &group : m_Groups) Mix(mark, group.data(), group.size());
