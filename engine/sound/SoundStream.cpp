@@ -10,7 +10,7 @@ SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPo
 	m_Begin = inPosition - before;
 	m_File.GoTo(std::llround(m_Begin * m_File.GetRate()));
 	alSourcei(m_Source, AL_LOOPING, AL_FALSE);
-	for (int i = 0; i < 2; ++i) Add(m_Buffers[m_NumUsed++], inIsLooped);
+	while (m_NumUsed < 4) Add(m_Buffers[m_NumUsed++], inIsLooped);
 	alSourcef(m_Source, AL_SEC_OFFSET, float(before));
 	alSourcePlay(m_Source);
 }
@@ -25,13 +25,13 @@ void SoundStream::Add(unsigned inBuffer, bool inIsLooped)
 	alSourceQueueBuffers(m_Source, 1, &inBuffer);
 }
 
-/// A part or two at a time, so that no frame takes long
+/// A few parts at a time, so that no frame takes long
 void SoundStream::Feed(bool inIsLooped)
 {
 	if (m_NumUsed < cParts) Add(m_Buffers[m_NumUsed++], inIsLooped);
 	ALint played;
 	alGetSourcei(m_Source, AL_BUFFERS_PROCESSED, &played);
-	for (int i = std::min(played, 2); i > 0; --i)
+	for (int i = std::min(played, 3); i > 0; --i)
 	{
 		ALuint buffer;
 		alSourceUnqueueBuffers(m_Source, 1, &buffer);

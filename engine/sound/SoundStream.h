@@ -12,8 +12,8 @@ public:
 	double				GetPosition() const;								///< Seconds
 
 private:
-	static constexpr int cParts = 12;										///< 3 s: a frame may take that long
-	static constexpr double cPart = 0.25;									///< Seconds each
+	static constexpr int cParts = 30;										///< A frame may take that long
+	static constexpr double cPart = 0.1;									///< Seconds each
 
 	void				Add(unsigned inBuffer, bool inIsLooped);
 
