@@ -270,13 +270,15 @@ void SkinPainter::FillGaps()
 
 void SkinPainter::Save(const std::string &inTo) const
 {
-	auto save = [&](const char *inEnding, const auto &inGetColor)
+	auto save = [&](const char *inEnding, bool inIsRelief, const auto &inGetColor)
 	{
 		Texture picture;
 		picture.SetSize(m_Size, m_Size);
 		for (size_t i = 0; i < m_Pixels.size(); ++i) picture.m_Pixels[i] = inGetColor(m_Pixels[i]).Pack();
+		picture.m_IsRelief = inIsRelief;
+		if (inIsRelief) picture.Halve();									// Nobody sees the difference, and a level holds more kinds of enemies
 		if (!picture.Save(inTo + inEnding)) throw std::runtime_error(Text(inTo, inEnding, ": can't be written"));
 	};
-	save(".png", [](const Pixel &inPixel) { return inPixel.m_Color; });
-	save(".relief.png", [](const Pixel &inPixel) { return Color{ inPixel.m_Slope.x * 0.5f + 0.5f, inPixel.m_Slope.y * 0.5f + 0.5f, inPixel.m_Gloss * (1 - 0.65f * inPixel.m_Slope.GetLength()), inPixel.m_Metal }; });
+	save(".png", false, [](const Pixel &inPixel) { return inPixel.m_Color; });
+	save(".relief.png", true, [](const Pixel &inPixel) { return Color{ inPixel.m_Slope.x * 0.5f + 0.5f, inPixel.m_Slope.y * 0.5f + 0.5f, inPixel.m_Gloss * (1 - 0.65f * inPixel.m_Slope.GetLength()), inPixel.m_Metal }; });
 }
