@@ -1,3 +1,4 @@
+#include "engine/animation/Animation.h"
 #include "engine/model/Model.h"
 #include "engine/picture/Renderer.h"
 #include "tests/WorldTest.h"
@@ -64,4 +65,37 @@ TEST_F(WorkshopTest, JoinedModelsStandAsTheirPartsDo)
 	for (const Renderer *renderer : World::Find("/Parts")->GetAllBelow<Renderer>()) parts.Add(renderer->GetBounds());
 	for (const Renderer *renderer : World::Find("/Whole")->GetAllBelow<Renderer>()) whole.Add(renderer->GetBounds());
 	EXPECT_TRUE(IsNear(parts.m_Min, whole.m_Min) && IsNear(parts.m_Max, whole.m_Max));
+}
+
+TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)
+{
+	const std::string legs = "<node name='Thigh' at='0.1 0 0'><node name='Shin' at='0 -0.4 0'><node name='FootRight' at='0 -0.4 0'><box from='-0.05 -0.1 -0.1' to='0.05 0 0.2'/></node></node></node>";
+	Write("Man.figure", "<figure picture='64' motions='Man'><node name='Hips' at='0 0.9 0'><box size='0.3 0.2 0.2'/>" + legs + "</node></figure>");
+	const std::string good = "pose Stand\n\tmove Hips 0 -0.1 0\n\tstand FootRight 0.1 0\npose Sit like Stand\n\tmove Hips 0 -0.5 0\nclip Rest 1\n\tpass 0 Stand, 1 Sit\n";
+	Write("Man.motion", good);
+	ASSERT_EQ(Run().m_NumMade, 1);
+	const std::string first = GetMade("Man.glb"), picture = GetMade("Man.png");
+	Scene("<use template='made/Man'/>");
+	World::Find("/Man")->GetBelow<Animation>()->Play("Rest");
+	SceneObject &foot = *World::Find("/Man")->FindBelow("FootRight");
+	for (int i = 0; i < 60; ++i)
+	{
+		WorldTest::Run(0.02);
+		EXPECT_LT(GetDistance(foot.GetPosition(), { 0.1f, 0.1f, 0 }), 0.005f) << "the foot stays where it stands";
+	}
+	EXPECT_NEAR(World::Find("/Man")->FindBelow("Hips")->GetPosition().y, 0.4f, 0.01f);
+
+	Write("Man.motion", good + "# Changed");
+	ASSERT_EQ(Run().m_NumMade, 1) << "the figure follows its motions";
+	EXPECT_EQ(GetMade("Man.glb"), first);
+	EXPECT_EQ(GetMade("Man.png"), picture);
+
+	for (const char *wrong : { "pose A like B", "clip A 1\n\tpass 0 Jump", "clip A 0", "pose A\n\tturn Tail 0 0 0", "pose A\n\tturn Hips 0 0", "clip A 1\n\tpass 2 Stand", "loop A 1\n\tsway Hips 1 0 0 1.5", "turn Hips 0 0 0" })
+	{
+		Write("Man.motion", good + wrong);
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Run().m_NumBad, 1) << wrong;
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("Man.motion:"), std::string::npos) << wrong;
+		EXPECT_FALSE(fs::exists(m_Folder + "/made/Man.glb")) << wrong;
+	}
 }
