@@ -255,11 +255,13 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 		const float round = std::min(inSizes[inAt].x, inSizes[inAt].y) * 0.6f;
 		rings.push_back({ inPath[inAt] + ahead * (inOut * round), right, front, ahead, inSizes[inAt] * inPart });
 	};
-	add(0, -1, 0.02f);
-	add(0, -0.72f, 0.64f);
+	static constexpr float cThin = 0.02f;									// Whose ends needn't be so round
+	auto isThin = [&](size_t inAt) { return std::max(inSizes[inAt].x, inSizes[inAt].y) * inBrush.m_Place.m_Y.GetLength() < cThin; };
+	add(0, -1, 0);
+	if (!isThin(0)) add(0, -0.72f, 0.64f);
 	for (size_t i = 0; i <= last; ++i) add(i, 0, 1);
-	add(last, 0.72f, 0.64f);
-	add(last, 1, 0.02f);
+	if (!isThin(last)) add(last, 0.72f, 0.64f);
+	add(last, 1, 0);
 
 	const float power = 1 - 0.65f * inSquare;								// Of an oval with corners
 	auto at = [&](size_t inRing, int inSide)
