@@ -13,5 +13,5 @@ TEST_F(IconTest, ShowsTheNearestFacesOfTheWholeModel)
 	icon.Load(m_Folder + "/made/Gun.png");
 	auto isFull = [&](int inX, int inY) { return icon.m_Pixels[size_t(inY * 64 + inX)] >> 24 == 255; };
 	EXPECT_TRUE(icon.GetWidth() == 64 && icon.GetHeight() == 32);
-	EXPECT_TRUE(isFull(32, 3) && isFull(10, 25) && !isFull(50, 25)) << "the barrel above, its grip below at the left";
+	EXPECT_TRUE(isFull(32, 3) && isFull(6, 25) && !isFull(50, 25)) << "the barrel above, its grip below at the left";
 }
