@@ -52,7 +52,8 @@ static LevelLoader::Levels GetStandIn(LevelLoader::Levels inFor)
 Task LevelLoader::Enter(Levels inLevel)
 {
 	const Levels before = PlayerStatus::CurrentLevel;
-	for (Levels level = inLevel; level != Levels::NONE; level = GetStandIn(level))
+	Levels level = inLevel;
+	do
 	{
 		PlayerStatus::CurrentLevel = level;
 		PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);			// The level's objects take them when they start
@@ -62,6 +63,7 @@ Task LevelLoader::Enter(Levels inLevel)
 		if (!load->m_HasFailed) co_return;
 		Log::Error("Error while loading level:", ToName(level));
 	}
+	while ((level = GetStandIn(level)) != Levels::NONE);
 	PlayerStatus::CurrentLevel = before;									// Nothing can be loaded: the old level still stands
 	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
 }

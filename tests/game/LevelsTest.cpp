@@ -63,7 +63,7 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 {
 	Write("Scenes/Hangar13.xml", "<scene><object>");
 	Write("Scenes/MainMenu.xml", "<scene><object name=\"Menu\"/></scene>");
-	for (const Levels level : { Levels::ZeroLabs00, Levels::Hangar13 })
+	for (const Levels level : { Levels::ZeroLabs00, Levels::Hangar13, Levels::NONE })
 		for (const auto warp : { +[](Levels inLevel) { LevelLoader::Warp(inLevel); }, +[](Levels inLevel) { LevelLoader::WarpInstant(inLevel); } })
 		{
 			warp(level);
