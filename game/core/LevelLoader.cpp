@@ -3,6 +3,7 @@
 #include "game/core/DatabaseWrapper.h"
 #include "game/core/GlobalGameStatistic.h"
 #include "game/core/SlotManager.h"
+#include "game/core/TimedObject.h"
 #include "game/core/TimeManager.h"
 #include "game/menus/InGameMenu.h"
 #include "game/player/PlayerStatus.h"
@@ -15,6 +16,9 @@ COMPONENT(LevelLoader, .m_Operations = { OPERATION(LevelLoader, WarpByName), OPE
 
 static constexpr float g_FadeOutTimerPhase1 = 0.5f;
 static constexpr double cLongestWaitForGate = 5;
+
+/// In real time, as the screen fades: who opens a menu meanwhile would sit in the dark until he closed it
+static Task Pass(float inSeconds) { return TimeManager::WaitForSecondsWorldCompensated(inSeconds); }
 
 void LevelLoader::OnCreated()
 {
@@ -94,13 +98,13 @@ Task LevelLoader::FadeOut()
 	m_IsWarping = true;
 	TimeManager::SetTimeSpeed(1, 1, 0);
 	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
-	co_await Seconds(g_FadeOutTimerPhase1);
+	co_await Pass(g_FadeOutTimerPhase1);
 }
 
 Task LevelLoader::WaitForGate()
 {
-	const double deadline = Clock::Now() + cLongestWaitForGate;
-	while (World::FindFirst<WarpGate>() == nullptr && Clock::Now() < deadline) co_await NextFrame();
+	const TimedObjectWorld deadline(cLongestWaitForGate);
+	while (World::FindFirst<WarpGate>() == nullptr && deadline > Clock::Now()) co_await NextFrame();
 }
 
 Task LevelLoader::WarpTo(Levels inLevel)
@@ -112,7 +116,7 @@ Task LevelLoader::WarpTo(Levels inLevel)
 	co_await NextFrame();
 	co_await Enter(inLevel);
 	m_IsLoading = false;
-	co_await Seconds(0.5);
+	co_await Pass(0.5f);
 	m_IsWarping = false;
 }
 
@@ -120,7 +124,7 @@ Task LevelLoader::WarpInstantTo(Levels inLevel)
 {
 	co_await FadeOut();
 	co_await Enter(inLevel);
-	co_await Seconds(0.5);
+	co_await Pass(0.5f);
 	m_IsWarping = false;
 }
 
@@ -139,7 +143,7 @@ Task LevelLoader::ShowStats()
 {
 	const bool isDaily = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel) == LevelLoaderData::LevelTypes::Daily;
 	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
-	co_await Seconds(0.6);
+	co_await Pass(0.6f);
 	HandleMissionFinished(true);
 	InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
 	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();

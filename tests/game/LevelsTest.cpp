@@ -84,6 +84,24 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
 }
 
+TEST_F(LevelsTest, APauseHoldsUpNoWarp)
+{
+	LevelLoader::Warp(Levels::Prophet);
+	Run(0.1);
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0);							// The player opens the menu while the screen goes dark,
+	Run(0.5);
+	EXPECT_TRUE(Has("InProphet"));
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0);							// and again as soon as the level is there,
+	Run(0.5);
+	EXPECT_FALSE(LevelLoader::IsWarping());									// to leave it at once
+	TimeManager::SetTimeSpeed(1, 1, 0);
+
+	LevelLoader::FinishLevelAndShowStats(Levels::Nucleus);
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0);
+	Run(1.2);
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+}
+
 TEST_F(LevelsTest, AWarpForgetsThePlayersDeaths)
 {
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(3, -1);
