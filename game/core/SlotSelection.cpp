@@ -64,7 +64,7 @@ SlotSelection::SlotInfo *SlotSelection::GetSlot(const SceneObject *inSender)
 void SlotSelection::OnButtonPressed(SceneObject *inSender)
 {
 	const SlotInfo *const info = GetSlot(inSender);
-	if (info == nullptr) return;
+	if (info == nullptr || m_IsLeaving) return;
 	const SlotID chosen = info->IsSelected? SlotID::NONE : info->m_SlotID;
 	m_ContinueButton->SetEnabled(chosen != SlotID::NONE);
 	SelectSlot(chosen);
@@ -86,4 +86,9 @@ void SlotSelection::TweenScale(SlotInfo &ioInfo, float inScale)
 	ioInfo.ScaleTweener = ScaleTo(ioInfo.m_Slot->GetObject(), { inScale, inScale, inScale }, TWEEN_DURATION, { .m_Ease = EEase::OutCirc });
 }
 
-void SlotSelection::ContinuePressed(SceneObject *) { LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false); }
+void SlotSelection::ContinuePressed(SceneObject *)
+{
+	if (LevelLoader::IsWarping()) return;
+	m_IsLeaving = true;
+	LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false);
+}

@@ -35,4 +35,6 @@ private:
 	static void			ShowNewGamePlus(Slot &ioSlot, PlayerStatus::PlayerCharacter inCharacter);
 	static void			TweenScale(SlotInfo &ioInfo, float inScale);
 	SlotInfo *			GetSlot(const SceneObject *inSender);
+
+	bool				m_IsLeaving = false;										///< With the chosen slot: a late touch can't take it back
 };
