@@ -1,6 +1,7 @@
 #include "game/core/DifficultyManager.h"
 #include "engine/core/World.h"
 #include "game/core/GameSettings.h"
+#include "game/player/PlayerStatus.h"
 
 COMPONENT(DifficultyManager);
 
@@ -13,6 +14,12 @@ static constexpr DifficultyManager::DifficultyInfo m_DifficultyMap[] =
 	{ 2, 1.5f, 1.5f, 1.5f, 1.3f },
 	{ 4, 2, 2, 2, 1.7f }													// Hell
 };
+
+void DifficultyManager::OnCreated()
+{
+	UpdateDifficultyToDefs(DifficultySettings());
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp here still knew the last level's difficulty
+}
 
 const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return m_DifficultyMap[int(inDifficulty)]; }
 

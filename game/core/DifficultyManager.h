@@ -18,5 +18,5 @@ public:
 	static DifficultyDefs::Difficulty ConvertDifficulty(std::string_view inText);	///< Medium when there is none of this name
 
 private:
-	void				OnCreated() override										{ UpdateDifficultyToDefs(DifficultySettings()); }
+	void				OnCreated() override;
 };

@@ -1,4 +1,5 @@
 #include "game/core/DataManager.h"
+#include "game/core/DifficultyManager.h"
 #include "game/core/LevelLoader.h"
 #include "game/core/TimeManager.h"
 #include "game/menus/InGameMenu.h"
@@ -109,6 +110,19 @@ TEST_F(LevelsTest, AWarpForgetsThePlayersDeaths)
 	Run(1);
 	EXPECT_EQ(PlayerStatus::m_DeathCounter, 0);
 	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1, 0.001);
+}
+
+TEST_F(LevelsTest, ALevelBeginsWithTheSlotsDifficulty)
+{
+	Write("Scenes/Prophet.xml", "<scene><object><GameSettings/><TimeManager/><DifficultyManager/></object></scene>");
+	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", "<Defaults Difficulty=\"Hard\"/>");
+	for (const auto warp : { &LevelLoader::Warp, +[](Levels inLevel) { LevelLoader::WarpInstant(inLevel); } })
+	{
+		DifficultyManager::UpdateDifficultyToDefs(DifficultyDefs::Difficulty::Easy);			// Of another slot, or of a run with a difficulty of its own
+		warp(Levels::Prophet);
+		Run(1.5);
+		EXPECT_FLOAT_EQ(DamageManager::PlayerDoDamageMultiplier, 1 / 1.5f);
+	}
 }
 
 TEST_F(LevelsTest, TheEndOfAMission)
