@@ -51,13 +51,6 @@ static float Choose(float inValue, float inElse) { return IsSet(inValue)? inValu
 
 enum class EFrom : uint8_t { Resource, Slot };
 
-static void ApplySerializedDefaults(const Settings::Defaults &inSource, Settings::Defaults &outOptions)
-{
-	outOptions = inSource;
-	ControllerManager::FreePad = inSource.m_FreeMovePad;
-	ControllerManager::ResetControllers();
-}
-
 static void ApplySerializedQuality(const Settings::Quality &inSource, Settings::Quality &ioQuality, EFrom inFrom)
 {
 	auto apply = [](auto inValue, auto &ioValue) { if (inValue > 0) ioValue = inValue; };
@@ -137,7 +130,7 @@ static void ReadSettingsFromConfigurationFile(const std::string &inRootPath, boo
 static void ReadSettingsFromPlayerPrefs(const std::string &inRootPath)
 {
 	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// While the player chooses one
-	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) ApplySerializedDefaults(*options, m_Settings.m_Defaults);
+	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) m_Settings.m_Defaults = *options;
 	if (const auto gui = SlotManager::LoadLocal<Settings::GUI>(GameSettings::KEY_GUISETTINGS)) ApplySerializedGUI(inRootPath, *gui, m_Settings.m_GUI, false, EFrom::Slot);
 	if (const auto quality = SlotManager::LoadLocal<Settings::Quality>(GameSettings::KEY_QUALITYSETTINGS)) ApplySerializedQuality(*quality, m_Settings.m_Quality, EFrom::Slot);
 }
@@ -146,6 +139,8 @@ static void ReadAll(const std::string &inRootPath, bool inShowErrors)
 {
 	ReadSettingsFromConfigurationFile(inRootPath, inShowErrors);
 	ReadSettingsFromPlayerPrefs(inRootPath);
+	ControllerManager::FreePad = m_Settings.m_Defaults.m_FreeMovePad;		// Also when a slot has no options yet: the other one's must not stay
+	ControllerManager::ResetControllers();
 	GameSettings::ApplySettingsToGame();
 }
 

@@ -60,9 +60,16 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_TRUE(GameSettings::Defaults().m_Difficulty == DifficultyDefs::Difficulty::Medium && GameSettings::Quality().m_VisualLOD == 2);	// The other parts stay
 
-	SlotManager::SetSlot(SlotID::NONE);														// On the slot selection's page
-	GameSettings::ReloadConfiguration();
-	EXPECT_EQ(GameSettings::Quality().m_Framerate, 30);
+	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults FreeMovePad="true"/>)");
+	for (const SlotID slot : { SlotID::SLOT_ID2, SlotID::NONE })							// A new one, and none on the slot selection's page
+	{
+		SlotManager::SetSlot(SlotID::SLOT_ID1);
+		GameSettings::ReloadConfiguration();
+		EXPECT_TRUE(ControllerManager::FreePad);
+		SlotManager::SetSlot(slot);
+		GameSettings::ReloadConfiguration();
+		EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30 && !GameSettings::Defaults().m_FreeMovePad && !ControllerManager::FreePad);
+	}
 }
 
 TEST_F(SettingsTest, WidgetsAndAnchorsGoWhereTheLayersSay)
