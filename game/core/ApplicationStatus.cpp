@@ -3,7 +3,7 @@
 #include "engine/store/Store.h"
 #include "game/core/SlotManager.h"
 
-/// Lives for the whole run, and saves when it ends
+/// Lives for the whole run, and saves when it ends. Also when the player leaves: a phone may end the program then without a word
 class ApplicationStatus : public Component
 {
 public:
@@ -14,6 +14,7 @@ private:
 	{
 		GetObject().SetSurvivesLoads();
 		App::OnQuit.Add(this, [] { SlotManager::ForceSave(); });
+		App::OnPaused.Add(this, [](bool inIsPaused) { if (inIsPaused) SlotManager::ForceSave(); });
 	}
 };
 COMPONENT(ApplicationStatus, .m_Operations = { OPERATION(ApplicationStatus, DeleteAllData) });

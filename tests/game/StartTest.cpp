@@ -47,16 +47,20 @@ TEST_F(StartTest, TimersAreRightThroughAPause)
 	EXPECT_TRUE(Clock::Now() >= real);
 }
 
-TEST_F(StartTest, QuittingSaves)
+TEST_F(StartTest, LeavingAndQuittingSave)
 {
 	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
 	World::LoadScene("Room");												// Whatever was loaded since
 	World::Frame(0.02);
 	Store::Open(m_Folder + "/Store.db");
-	SlotManager::SetIntLocal("KEY_TEST", 5);
-	App::OnQuit.Raise();
-	Store::Open(m_Folder + "/Store.db");
-	EXPECT_EQ(SlotManager::GetIntLocal("KEY_TEST", 0), 5);
+	int value = 0;
+	for (const auto leave : { +[]() { App::OnPaused.Raise(true); }, +[]() { App::OnQuit.Raise(); } })
+	{
+		SlotManager::SetIntLocal("KEY_TEST", ++value);
+		leave();
+		Store::Open(m_Folder + "/Store.db");
+		EXPECT_EQ(SlotManager::GetIntLocal("KEY_TEST", 0), value);
+	}
 	Store::Open("");
 }
 
