@@ -132,11 +132,12 @@ Task LevelLoader::WarpInstantTo(Levels inLevel)
 
 void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
 {
+	CreateLevelLoader();
+	if (m_THIS->m_MissionEnd.IsRunning()) return;							// Two triggers at the exit would count everything twice
 	DataManager::m_NextLevel = inNextLevel;
 	DatabaseWrapper::SetMissionFinished(PlayerStatus::CurrentLevel, true);
 	LootManager::ForceCollectAllLoot();
-	CreateLevelLoader();
-	StartTask(m_THIS.Get(), m_THIS->ShowStats());
+	m_THIS->m_MissionEnd.Start(m_THIS.Get(), m_THIS->ShowStats());
 }
 
 Task LevelLoader::ShowStats()

@@ -34,6 +34,7 @@ private:
 	Task				Enter(Levels inLevel);
 	Task				ShowStats();
 
+	TaskID				m_MissionEnd;
 	STATIC_FIELD(bool, m_IsWarping, false);
 	STATIC_FIELD(bool, m_IsLoading, false);
 	STATIC_FIELD(Ref<LevelLoader>, m_THIS);

@@ -134,7 +134,9 @@ TEST_F(LevelsTest, TheEndOfAMission)
 	{
 		PlayerStatus::CurrentLevel = level;
 		LevelLoader::FinishLevelAndShowStats(Levels::Awakening02);
-		Run(0.58);
+		Run(0.1);
+		LevelLoader::FinishLevelAndShowStats(Levels::Awakening03);			// A second trigger at the exit
+		Run(0.48);
 		EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
 		Run(0.6);
 		EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
