@@ -142,10 +142,10 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 	for (size_t i = 0; i < m_Nodes.size(); ++i) local.push_back({ m_Nodes[i].m_Rest.m_Position + inValues[i].m_Move, m_Nodes[i].m_Rest.m_Rotation * Quat::FromEuler(inValues[i].m_Turn), m_Nodes[i].m_Rest.m_Scale });
 	Place(world, local, 0);
 
-	static constexpr int cHips = 1;											// All hangs on the first node that the recipe makes
+	const size_t hips = m_Nodes.size() > 1? 1 : 0;							// All hangs on the first node that the recipe makes
 	float sunk = 0;
 	for (size_t i = 0; i < m_Nodes.size(); ++i) if (m_Nodes[i].m_Limb < 0) sunk = std::max(sunk, -GetLowest(world, int(i)));
-	local[cHips].m_Position.y += sunk;
+	local[hips].m_Position.y += sunk;
 	Place(world, local, 0);
 
 	for (size_t i = 0; i < m_Nodes.size(); ++i)								// Whoever stands wide sinks until both feet are on the floor
@@ -155,7 +155,7 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 		const float length = GetLength(int(i)) * 0.99f, level = way.x * way.x + way.z * way.z;
 		const float highest = std::sqrt(std::max(0.0f, length * length - level));
 		if (way.y <= highest || inValues[i].m_Pitch < 0) continue;
-		local[cHips].m_Position.y -= std::min(0.15f, way.y - highest) * inValues[i].m_Reach;
+		local[hips].m_Position.y -= std::min(0.15f, way.y - highest) * inValues[i].m_Reach;
 		Place(world, local, 0);
 	}
 	for (size_t i = 0; i < m_Nodes.size(); ++i) if (IsFoot(int(i)) && inValues[i].m_Reach > 0) PlaceLeg(world, local, int(i), inValues[i]);

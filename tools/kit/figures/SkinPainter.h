@@ -6,7 +6,7 @@ class SkinPainter
 {
 public:
 						SkinPainter(const Skin &inSkin, int inSize);
-	void				Save(const std::string &inTo) const;				///< TO.png, whose alpha tells what shines, and TO.relief.png
+	void				Save(const std::string &inTo) const;				///< TO.png, whose alpha tells what shines, and TO.relief.png of half the size
 
 private:
 	struct Paint;
