@@ -186,7 +186,7 @@ void LightStage::Pack(int inSheet)
 		x += patch->m_Columns;
 		height = std::max(height, patch->m_Rows);
 	}
-	sheet.m_Height = (y + height + 3) / 4 * 4;
+	sheet.m_Height = std::max(4, (y + height + 3) / 4 * 4);
 }
 
 void LightStage::WriteLightUVs()

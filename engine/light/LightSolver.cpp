@@ -94,12 +94,12 @@ LightSolver::Glow LightSolver::GetDirect(const Spot &inSpot, int inGroup) const
 
 // ---- Light that surfaces throw back
 
-Vec3 LightSolver::GetRay(const Spot &inSpot, int inRay) const
+/// From the space of the fans, whose third axis is the normal
+Vec3 LightSolver::Spot::Turn(const Vec3 &inV) const
 {
 	Vec3 right, up;
-	GetAxes(inSpot.m_Normal, right, up);
-	const Vec3 &ray = m_Fans[inSpot.m_Turn][inRay];
-	return right * ray.x + up * ray.y + inSpot.m_Normal * ray.z;
+	GetAxes(m_Normal, right, up);
+	return right * inV.x + up * inV.y + m_Normal * inV.z;
 }
 
 void LightSolver::CastRays()
@@ -113,7 +113,7 @@ void LightSolver::CastRays()
 		float open = 0;
 		for (int ray = 0; ray < cRays; ++ray)
 		{
-			const Vec3 direction = GetRay(spot, ray);
+			const Vec3 direction = spot.Turn(m_Fans[spot.m_Turn][ray]);
 			const TriangleTree::Hit hit = m_Stage.Cast(spot.m_Place, direction);
 			open += hit? SmoothStep(0, 1, hit.m_Distance / cNearby) : 1;
 			if (!hit) continue;
@@ -126,42 +126,35 @@ void LightSolver::CastRays()
 	}, 256);
 }
 
+void LightSolver::ThrowBack(Group &ioGroup) const
+{
+	ioGroup.m_Out.resize(m_Stage.m_NumTexels);
+	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
+	{
+		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
+		for (uint32_t texel = patch.m_FirstTexel; texel < patch.m_FirstTexel + uint32_t(patch.m_Columns * patch.m_Rows); ++texel)
+			ioGroup.m_Out[texel] = (ioGroup.m_Direct[m_SpotOf[texel]].m_Light + ioGroup.m_Bounced[m_SpotOf[texel]].m_Light) * patch.m_Color;
+	}, 64);
+}
+
+LightSolver::Glow LightSolver::Gather(const Group &inGroup, size_t inSpot, const Vec3 &inAmbient) const
+{
+	const Spot &spot = m_Spots[inSpot];
+	Glow sum;
+	for (int ray = 0; ray < cRays; ++ray)
+		if (const uint32_t texel = m_Links[inSpot * cRays + ray]; texel != LightStage::cNone) sum.Add(inGroup.m_Out[texel], m_Fans[spot.m_Turn][ray]);
+	return Glow{ sum.m_Light / cRays + inAmbient, spot.Turn(sum.m_From) / cRays } * (0.35f + 0.65f * spot.m_Open);
+}
+
 void LightSolver::Bounce(int inGroup)
 {
 	Group &group = m_Groups[inGroup];
-	const Vec3 ambient = inGroup == 0? m_Stage.m_Ambient : Vec3();
 	group.m_Bounced.assign(m_Spots.size(), { });
-	group.m_Out.resize(m_Stage.m_NumTexels);
-	for (int bounce = 0; ; ++bounce)
+	ThrowBack(group);
+	for (int i = 0; i < cBounces; ++i)
 	{
-		ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
-		{
-			const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
-			for (uint32_t texel = patch.m_FirstTexel; texel < patch.m_FirstTexel + uint32_t(patch.m_Columns * patch.m_Rows); ++texel)
-				group.m_Out[texel] = (group.m_Direct[m_SpotOf[texel]].m_Light + group.m_Bounced[m_SpotOf[texel]].m_Light) * patch.m_Color;
-		}, 64);
-		if (bounce == cBounces) return;
-		const bool isLast = bounce == cBounces - 1;
-		ForAll(m_Spots.size(), [&](size_t inSpot)
-		{
-			const Spot &spot = m_Spots[inSpot];
-			Glow sum;
-			for (int ray = 0; ray < cRays; ++ray)
-				if (const uint32_t texel = m_Links[inSpot * cRays + ray]; texel != LightStage::cNone)
-				{
-					const Vec3 &light = group.m_Out[texel];
-					sum.m_Light += light;
-					if (isLast) sum.m_From += m_Fans[spot.m_Turn][ray] * GetBrightness(light);
-				}
-			if (isLast)
-			{
-				Vec3 right, up;
-				GetAxes(spot.m_Normal, right, up);
-				sum.m_From = right * sum.m_From.x + up * sum.m_From.y + spot.m_Normal * sum.m_From.z;
-			}
-			const float open = 0.35f + 0.65f * spot.m_Open;
-			group.m_Bounced[inSpot] = { (sum.m_Light / cRays + ambient) * open, sum.m_From / cRays };
-		}, 1024);
+		ForAll(m_Spots.size(), [&](size_t inSpot) { group.m_Bounced[inSpot] = Gather(group, inSpot, inGroup == 0? m_Stage.m_Ambient : Vec3()); }, 1024);
+		ThrowBack(group);
 	}
 }
 

@@ -22,7 +22,15 @@ private:
 		Vec3			m_Light, m_From;
 	};
 	/// A place that texels show. Where patches meet with the same normal, they share it
-	struct Spot { Vec3 m_Place, m_Normal; uint8_t m_Turn; bool m_IsBuried = false; float m_Open = 1; };
+	struct Spot
+	{
+		Vec3			Turn(const Vec3 &inV) const;
+
+		Vec3			m_Place, m_Normal;
+		uint8_t			m_Turn;												///< Which fan of rays it has
+		bool			m_IsBuried = false;									///< Inside of something
+		float			m_Open = 1;											///< Less where something is near
+	};
 	/// A patch that shines
 	struct Emitter
 	{
@@ -37,13 +45,22 @@ private:
 		const LightStage::Patch *m_Patch;
 	};
 
+	/// The light of a group of lamps
+	struct Group
+	{
+		std::vector<Glow> m_Direct, m_Bounced;								///< For each spot
+		std::vector<Vec3> m_Out;											///< What each texel throws back
+	};
+
+	std::vector<Spot>	PlaceTexels() const;
 	void				FindSpots();
 	void				FindEmitters();
 	void				CastRays();
-	Vec3				GetRay(const Spot &inSpot, int inRay) const;
 	void				AddLamp(const LightStage::BakedLamp &inLamp, const Spot &inSpot, Glow &ioSum) const;
 	void				AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow &ioSum) const;
 	Glow				GetDirect(const Spot &inSpot, int inGroup) const;
+	void				ThrowBack(Group &ioGroup) const;
+	Glow				Gather(const Group &inGroup, size_t inSpot, const Vec3 &inAmbient) const;
 	void				Bounce(int inGroup);
 	void				FillBuried(std::vector<Glow> &ioGlows) const;
 	void				Smooth(std::vector<Glow> &ioGlows) const;
@@ -53,8 +70,6 @@ private:
 	bool				MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const;	///< One for each group. False inside of things
 	void				MakeMirror(int inSheet, RoomLight &ioRoom) const;
 	void				Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const;
-
-	struct Group { std::vector<Glow> m_Direct, m_Bounced; std::vector<Vec3> m_Out; };	///< By spot, by spot, by texel
 
 	const LightStage &	m_Stage;
 	std::vector<Spot>	m_Spots;

@@ -26,57 +26,66 @@ static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piec
 	}
 }
 
+/// Where each texel lies
+std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
+{
+	static constexpr uint8_t cFans[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };	// Neighbours have little in common
+	std::vector<Spot> spots(m_Stage.m_NumTexels);
+	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
+	{
+		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
+		const LightStage::Piece &piece = m_Stage.m_Pieces[patch.m_Piece];
+		for (int i = 0; i < patch.m_Columns * patch.m_Rows; ++i)
+		{
+			Spot &spot = spots[patch.m_FirstTexel + i];
+			const int x = i % patch.m_Columns, y = i / patch.m_Columns;
+			const Vec3 point = patch.m_Columns == 1? patch.GetPoint(0.5f, 0.5f) : patch.GetPoint(float(x) / float(patch.m_Columns - 1), float(y) / float(patch.m_Rows - 1));
+			FindOnPatch(patch, piece, point, spot.m_Place, spot.m_Normal);
+			if (spot.m_Normal == Vec3()) { spot.m_Place = point; spot.m_Normal = patch.m_Normal; }
+			spot.m_Turn = cFans[y & 3][x & 3];
+		}
+	}, 16);
+	return spots;
+}
+
+/// The same for places that are hardly apart and look the same way
+static uint64_t GetKey(const Vec3 &inPlace, const Vec3 &inNormal)
+{
+	auto round = [](float inValue, float inStep) { return uint64_t(int64_t(std::floor(inValue / inStep + 0.5f))); };
+	static constexpr float cApart = 0.005f, cTurned = 0.15f;
+	return (round(inPlace.x, cApart) & 0xFFFF) | (round(inPlace.y, cApart) & 0xFFFF) << 16 | (round(inPlace.z, cApart) & 0xFFFF) << 32
+		| (round(inNormal.x, cTurned) & 15) << 48 | (round(inNormal.y, cTurned) & 15) << 52 | (round(inNormal.z, cTurned) & 15) << 56;
+}
+
+/// Texels on the borders of patches share theirs
 void LightSolver::FindSpots()
 {
+	const std::vector<Spot> places = PlaceTexels();
 	std::vector<const LightStage::Patch *> patches;
 	for (const LightStage::Patch &patch : m_Stage.m_Patches) if (patch.m_Columns > 0) patches.push_back(&patch);
-	static constexpr uint8_t cTurnOf[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };	// Neighbours have little in common
-	std::vector<Spot> found(m_Stage.m_NumTexels);
-	ForAll(patches.size(), [&](size_t inPatch)
-	{
-		const LightStage::Patch &patch = *patches[inPatch];
-		const LightStage::Piece &piece = m_Stage.m_Pieces[patch.m_Piece];
-		Spot *spot = &found[patch.m_FirstTexel];
-		for (int y = 0; y < patch.m_Rows; ++y)
-			for (int x = 0; x < patch.m_Columns; ++x, ++spot)
-			{
-				FindOnPatch(patch, piece, patch.m_Columns == 1? patch.GetPoint(0.5f, 0.5f) : patch.GetPoint(float(x) / float(patch.m_Columns - 1), float(y) / float(patch.m_Rows - 1)), spot->m_Place, spot->m_Normal);
-				if (spot->m_Normal == Vec3()) { spot->m_Place = patch.GetPoint(0.5f, 0.5f); spot->m_Normal = patch.m_Normal; }
-				spot->m_Turn = cTurnOf[y & 3][x & 3];
-			}
-	}, 16);
-
 	std::stable_sort(patches.begin(), patches.end(), [](const LightStage::Patch *inA, const LightStage::Patch *inB) { return inA->m_Area > inB->m_Area; });	// Bevels take over what the large faces beside them know
-	auto getKey = [](const Spot &inSpot)
-	{
-		auto round = [](float inValue, float inStep) { return uint64_t(int64_t(std::floor(inValue / inStep + 0.5f))); };
-		const Vec3 &at = inSpot.m_Place, &n = inSpot.m_Normal;
-		return (round(at.x, 0.005f) & 0xFFFF) | (round(at.y, 0.005f) & 0xFFFF) << 16 | (round(at.z, 0.005f) & 0xFFFF) << 32 | (round(n.x, 0.15f) & 15) << 48 | (round(n.y, 0.15f) & 15) << 52 | (round(n.z, 0.15f) & 15) << 56;
-	};
 	std::unordered_map<uint64_t, uint32_t> known;
-	known.reserve(found.size());
-	m_SpotOf.resize(found.size());
-	m_Spots.reserve(found.size());
+	known.reserve(places.size());
+	m_SpotOf.resize(places.size());
+	m_Spots.reserve(places.size());
 	for (const LightStage::Patch *patch : patches)
-	{
-		const Vec3 middle = patch->GetPoint(0.5f, 0.5f);
-		for (uint32_t texel = patch->m_FirstTexel; texel < patch->m_FirstTexel + uint32_t(patch->m_Columns * patch->m_Rows); ++texel)
+		for (int i = 0; i < patch->m_Columns * patch->m_Rows; ++i)
 		{
-			const int x = int(texel - patch->m_FirstTexel) % patch->m_Columns, y = int(texel - patch->m_FirstTexel) / patch->m_Columns;
-			m_SpotOf[texel] = uint32_t(m_Spots.size());
+			Spot spot = places[patch->m_FirstTexel + i];
+			uint32_t &number = m_SpotOf[patch->m_FirstTexel + i];
+			number = uint32_t(m_Spots.size());
+			const int x = i % patch->m_Columns, y = i / patch->m_Columns;
 			if (x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
 			{
-				const auto [at, isNew] = known.try_emplace(getKey(found[texel]), uint32_t(m_Spots.size()));
-				m_SpotOf[texel] = at->second;
+				const auto [at, isNew] = known.try_emplace(GetKey(spot.m_Place, spot.m_Normal), number);
+				number = at->second;
 				if (!isNew) continue;
 			}
-			Spot spot = found[texel];
-			const Vec3 inwards = middle - spot.m_Place;						// Away from the wall beside it
+			const Vec3 inwards = patch->GetPoint(0.5f, 0.5f) - spot.m_Place;	// Away from the wall beside it
 			const float length = inwards.GetLength();
 			spot.m_Place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f)) + patch->m_Normal * 0.006f;
 			m_Spots.push_back(spot);
 		}
-	}
 }
 
 // ---- Texels that lie inside of others, and noise

@@ -24,11 +24,11 @@ void TriangleTree::Build()
 	m_Blocks.clear();
 	if (m_Triangles.empty()) return;
 	m_Branches.reserve(m_Triangles.size());
-	Join(Split(0, uint32_t(m_Triangles.size())));
+	Join(Split(0, uint32_t(m_Triangles.size()), 0));
 	m_Branches = { };
 }
 
-int TriangleTree::Split(uint32_t inBegin, uint32_t inEnd)
+int TriangleTree::Split(uint32_t inBegin, uint32_t inEnd, int inDepth)
 {
 	Bounds bounds, centers;
 	for (uint32_t i = inBegin; i < inEnd; ++i)
@@ -39,9 +39,9 @@ int TriangleTree::Split(uint32_t inBegin, uint32_t inEnd)
 	const int branch = int(m_Branches.size());
 	m_Branches.push_back({ bounds, inBegin, inEnd - inBegin });
 	if (inEnd - inBegin <= 4) return branch;
-	const uint32_t middle = Part(inBegin, inEnd, centers);
-	Split(inBegin, middle);													// Stands right behind this one
-	const int second = Split(middle, inEnd);
+	const uint32_t middle = inDepth < cDeepest? Part(inBegin, inEnd, centers) : (inBegin + inEnd) / 2;
+	Split(inBegin, middle, inDepth + 1);												// Stands right behind this one
+	const int second = Split(middle, inEnd, inDepth + 1);
 	m_Branches[branch].m_First = second;
 	return branch;
 }

@@ -34,6 +34,7 @@ public:
 private:
 	using Four = float __attribute__((ext_vector_type(4)));
 	static constexpr uint32_t cLeaf = 1u << 31;
+	static constexpr int cDeepest = 32, cMostWaiting = 3 * (cDeepest + 32) + 1;	///< Below that depth it is halved, whatever the rays would like
 
 	/// Four boxes that a ray is tried against at once
 	struct Node
@@ -52,7 +53,7 @@ private:
 
 	static Four			Less(Four inA, Four inB)							{ return inA < inB? inA : inB; }	///< The second one if either is no number: a ray may run in the side of a box
 	static Four			More(Four inA, Four inB)							{ return inA > inB? inA : inB; }
-	int					Split(uint32_t inBegin, uint32_t inEnd);
+	int					Split(uint32_t inBegin, uint32_t inEnd, int inDepth);
 	uint32_t			Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCenters);
 	uint32_t			Join(int inBranch);
 	uint32_t			AddBlock(const Branch &inBranch);
@@ -71,7 +72,7 @@ template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const 
 	if (m_Nodes.empty()) return best;
 	const float inverse[3] = { 1 / inDirection.x, 1 / inDirection.y, 1 / inDirection.z };
 	const int near[3] = { inverse[0] < 0, inverse[1] < 0, inverse[2] < 0 };
-	struct Waiting { uint32_t m_Inside; float m_Distance; } waiting[128];
+	struct Waiting { uint32_t m_Inside; float m_Distance; } waiting[cMostWaiting];
 	int count = 0;
 	waiting[count++] = { 0, 0 };
 	while (count > 0)
