@@ -109,7 +109,7 @@ const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader
 		programs.m_Pixel = Compile(sDialect == EDialect::Mobile, Ogre::GPT_FRAGMENT_PROGRAM, inSwitches + inText, error);
 	};
 	if (!inShader.m_Text.empty()) compile(inShader.m_Text);						// A missing one was reported when it was loaded
-	if (!error.empty()) Log::Error("Shader \"", inShader.GetPath(), "\" is broken: ", Trim(error));
+	if (!error.empty() && !std::exchange(m_IsBroken, true)) Log::Error("Shader \"", inShader.GetPath(), "\" is broken: ", Trim(error));
 	if (!error.empty() || inShader.m_Text.empty()) compile(cStandIn);
 	return programs;
 }
@@ -186,7 +186,10 @@ void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inT
 	if (!inTexture) return;
 	Ogre::TextureUnitState &unit = *m_Pass->createTextureUnitState();
 	unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
-	unit.setTextureFiltering(Ogre::FO_LINEAR, Ogre::FO_LINEAR, inTexture->m_HasMips? Ogre::FO_LINEAR : Ogre::FO_NONE);
+	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();		// Floors stay clear far away; software takes 4 times as long for it
+	const Ogre::FilterOptions filter = isSharp? Ogre::FO_ANISOTROPIC : Ogre::FO_LINEAR;
+	unit.setTextureFiltering(filter, filter, inTexture->m_HasMips? Ogre::FO_LINEAR : Ogre::FO_NONE);
+	if (isSharp) unit.setTextureAnisotropy(4);
 	m_Units.push_back({ inName, inTexture });
 }
 

@@ -61,12 +61,13 @@ struct Device::ShaderCopy final : Copy
 {
 						~ShaderCopy() override								{ Empty(); }
 	void				Empty() override;
-	void				Fill(const Shader &)								{ Empty(); }
+	void				Fill(const Shader &)								{ Empty(); m_IsBroken = false; }
 
 	struct Programs { std::string m_Switches, m_Vertex, m_Pixel; };			///< The latter two by their names in the library
 	const Programs &	GetPrograms(const Shader &inShader, const std::string &inSwitches);
 
 	std::vector<Programs> m_Programs;
+	bool				m_IsBroken = false;									///< That has been reported
 };
 
 /// All state for one way to draw with a material
