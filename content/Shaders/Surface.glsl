@@ -11,7 +11,7 @@
 // Shaders that include this one may set
 //   UNLIT		colours as they are
 //   HOLDS_LIGHT with it: the vertices' colours are multiplied by the root of a quarter of the light
-//   BLENDS_LIGHT_MAPS up to five of them, _LightMap0 to _LightMap4, each as strong as its _Weight0 to _Weight4
+//   BLENDS_LIGHT_MAPS see BlendedLight.glsl
 //
 // Colours are as the display shows them; light is reckoned with their squares. Light maps and mirrors hold the root of a quarter of it.
 // What the pixels don't use isn't handed to them: each value costs a software renderer dearly.
@@ -260,9 +260,9 @@ void main()
 #ifdef HAS_Transparency
 	surface.a *= _Transparency;
 #endif
-#ifdef HAS_Dissolve
+#if defined(HAS_Dissolve) && defined(HAS_DissolveTex)
 	float left = _Dissolve * 1.1 - texture(_DissolveTex, uv).r;
-	if (left < 0.0) discard;
+	if (left <= 0.0) discard;
 #endif
 
 #ifdef UNLIT
@@ -276,7 +276,7 @@ void main()
 	seen = mix(seen, surface.rgb, _Glow * surface.a);
 	#endif
 #endif
-#ifdef HAS_Dissolve
+#if defined(HAS_Dissolve) && defined(HAS_DissolveTex)
 	seen = mix(seen, _DissolveColor.rgb, clamp(1.0 - left * 12.0, 0.0, 1.0));
 #endif
 

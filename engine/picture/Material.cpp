@@ -1,6 +1,7 @@
 #include "engine/picture/Material.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/Text.h"
+#include "engine/core/World.h"
 #include <stdexcept>
 
 RESOURCE(Shader, "glsl");
@@ -112,6 +113,22 @@ void Material::SetTexture(MaterialValue inValue, const Res<Texture> &inTexture)
 	Set(m_Textures, inValue, inTexture);
 	MarkChanged();
 }
+
+// ---- Chains and belts: the picture runs along them
+
+static void Scroll()
+{
+	static const MaterialValue cSpeed("_ScrollSpeed");
+	for (Material *material : Material::GetAll())
+		if (const float step = material->GetNumber(cSpeed) * Clock::Delta(); step != 0)
+		{
+			Color place = material->GetColor(Material::cMainTexturePlace);
+			place.b += step;
+			place.b -= std::floor(place.b);
+			material->SetColor(Material::cMainTexturePlace, place);
+		}
+}
+static const bool sIsAdded = AddFacility(EMoment::Batches, &Scroll);
 
 // ---- Files: <material m_Blend="Add" _Color="#5FE6FF" _Glow="0.5" _MainTex="Textures/Lamp"/>
 

@@ -294,7 +294,8 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 {
 	Eye eye(inCamera);
 	eye.m_View.m_IsForLastPass = inIsForLastPass;
-	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &inCamera.m_Sky : nullptr);
+	const Color sky = inIsForLastPass? inCamera.m_Sky.WithAlpha(0) : inCamera.m_Sky;		// It doesn't glow
+	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &sky : nullptr);
 	Device::SetView(eye.m_View);
 	FindSeen(eye);
 	const std::vector<Picture::LightMap> &lightMaps = Picture::GetLightMaps();

@@ -111,3 +111,22 @@ TEST_F(PictureDataTest, CameraPointsBothWays)
 	camera.SetEnabled(false);
 	EXPECT_EQ(Camera::GetMain(), nullptr);
 }
+
+/// Smaller copies of a rough relief are dull, or it would sparkle from afar; smooth ones stay as they are
+TEST_F(PictureDataTest, ReliefGetsDullFromAfar)
+{
+	auto halve = [](uint32_t inLeft, uint32_t inRight)
+	{
+		Texture relief;
+		relief.SetSize(2, 2);
+		relief.m_IsRelief = true;
+		relief.m_Pixels = { inLeft, inRight, inLeft, inRight };
+		relief.Halve();
+		EXPECT_EQ(relief.m_Pixels.size(), 1u);
+		return relief.m_Pixels[0];
+	};
+	EXPECT_EQ(halve(0x40C88080, 0x40C88080), 0x40C88080u);
+	const uint32_t rough = halve(0x40C88010, 0x40C880F0);
+	EXPECT_EQ(rough & 0xFF00FFFF, 0x40008080u);
+	EXPECT_LT(rough >> 16 & 255, 60u);
+}

@@ -6,6 +6,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
 #include "tests/WorldTest.h"
 #include <SDL.h>
 #include <cstdlib>
@@ -274,6 +275,119 @@ TEST_F(DrawTest, LightMapsBelongToRenderers)
 	EXPECT_EQ(At({ 1, 0, 2 }), "red");
 	EXPECT_NE(At({ -1, 0, 2 }), "black");											// No light map: the lamp itself shines on it
 	EXPECT_NE(At({ 2, 0, 2 }), "black");												// None of this number
+}
+
+static Res<Texture> OnePixel(uint32_t inColor)
+{
+	const Res<Texture> texture = new Texture;
+	texture->SetSize(1, 1);
+	texture->m_Pixels = { inColor };
+	return texture;
+}
+
+/// What the game sets on materials by name, on a red quad
+TEST_F(DrawTest, ValuesThatTheGameSets)
+{
+	Scene(cCamera);
+	const Res<Texture> half = OnePixel(0xFF808080);
+	const struct { const char *m_Value; Color m_Set; EBlend m_Blend; const char *m_Seen; } cCases[] = {
+		{ "_TintColor", { 1, 1, 1, 1 }, EBlend::Solid, "red" }, { "_TintColor", { 0, 1, 1, 1 }, EBlend::Solid, "black" }, { "_TintColor", { 1, 1, 1, 0 }, EBlend::Add, "black" },
+		{ "_Transparency", { 1 }, EBlend::Alpha, "red" }, { "_Transparency", { 0.5f }, EBlend::Alpha, "128 0 0" },
+		{ "_Dissolve", { 1 }, EBlend::Solid, "red" }, { "_Dissolve", { 0.4f }, EBlend::Solid, "black" }, { "_Dissolve", { 0 }, EBlend::Solid, "black" } };
+	for (size_t i = 0; i < std::size(cCases); ++i)
+	{
+		const Res<Material> material = Plain(cRed, cCases[i].m_Blend);
+		material->SetTexture(MaterialValue("_DissolveTex"), half);
+		AddShape("Quad", { 0.4f * (float(i) - 3.5f), 0, 2 }, material).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	}
+	Draw();
+	for (size_t i = 0; i < std::size(cCases); ++i) EXPECT_EQ(At({ 0.4f * (float(i) - 3.5f), 0, 2 }), "red") << i;		// What a material never got changes nothing
+	const std::vector<Renderer *> quads = World::FindAll<Renderer>();
+	for (size_t i = 0; i < std::size(cCases); ++i) quads[i]->GetMaterial()->SetColor(MaterialValue(cCases[i].m_Value), cCases[i].m_Set);
+	Draw();
+	for (size_t i = 0; i < std::size(cCases); ++i) EXPECT_EQ(At({ 0.4f * (float(i) - 3.5f), 0, 2 }), cCases[i].m_Seen) << i;
+}
+
+TEST_F(DrawTest, ScrollingPicture)
+{
+	Scene(cCamera);
+	const Res<Texture> halves = new Texture;
+	halves->SetSize(2, 1);
+	halves->m_Pixels = { 0xFF0000FF, 0xFF00FF00 };
+	halves->m_HasMips = false;
+	const Res<Material> chain = Plain(cWhite);
+	chain->SetTexture(Material::cMainTexture, halves);
+	AddShape("Quad", { 0, 0, 2 }, chain);
+	Draw();
+	EXPECT_EQ(At({ -0.25f, 0, 2 }), "red");
+	chain->SetNumber(MaterialValue("_ScrollSpeed"), 5);
+	World::Frame(0.1);
+	chain->SetNumber(MaterialValue("_ScrollSpeed"), 0);
+	Draw();
+	EXPECT_EQ(At({ -0.25f, 0, 2 }), "green");
+}
+
+/// A muzzle flash that is told to materials, and versions of a room's light that are blended
+TEST_F(DrawTest, LightThatMaterialsBring)
+{
+	Scene(cCamera);
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	Picture::GetLightMaps() = { { OnePixel(0xFF000000) } };
+	const Res<Material> flashed = new Material, blended = new Material;
+	AddShape("Quad", { -1, 0, 2 }, flashed);
+	flashed->SetColor(MaterialValue("_LightPosition"), { -1, 0, 1, 1 });
+	flashed->SetColor(MaterialValue("_LightColor"), cRed);
+	flashed->SetNumber(MaterialValue("_LightIntensity"), 50);
+	flashed->SetNumber(MaterialValue("_LightRange"), 0);
+
+	AddShape("Quad", { 1, 0, 2 }, blended).m_LightMap = 0;
+	blended->SetShader(Resources::Load<Shader>("Shaders/BlendedLight"));
+	blended->SetTexture(MaterialValue("_LightMap0"), OnePixel(0xFF0000FF));
+	blended->SetTexture(MaterialValue("_LightMap1"), OnePixel(0xFF00FF00));
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 2 }) + " " + At({ 1, 0, 2 }), "black black");
+	flashed->SetNumber(MaterialValue("_LightRange"), 5);
+	blended->SetNumber(MaterialValue("_Weight0"), 1);
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 2 }) + " " + At({ 1, 0, 2 }), "red red");
+	blended->SetNumber(MaterialValue("_Weight1"), 1);
+	Draw();
+	EXPECT_EQ(At({ 1, 0, 2 }), "yellow");
+}
+
+/// Light and mirror of the room that a thing is in; other rooms only through open doorways
+TEST_F(DrawTest, RoomsLightWhatIsInThem)
+{
+	Scene(cCamera + "<object name='Here'><Room m_Size='10 10 10'/></object><object name='Next' at='0 0 10'><Room m_Size='10 10 10'/></object><object name='Doorway' at='0 0 5'><Doorway m_Size='8 8'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	auto light = [](const char *inRoom, const Vec3 &inLight, uint32_t inMirrored)
+	{
+		Room &room = *World::Find(inRoom)->Get<Room>();
+		room.m_Probes = new LightProbes;
+		room.m_Probes->m_Counts[0] = room.m_Probes->m_Counts[1] = room.m_Probes->m_Counts[2] = 1;
+		room.m_Probes->m_Probes = { { inLight } };
+		room.m_Mirror = new Mirror;
+		const Bounds bounds = room.GetBounds();
+		room.m_Mirror->m_From = bounds.GetCenter();
+		room.m_Mirror->m_Min = bounds.m_Min;
+		room.m_Mirror->m_Max = bounds.m_Max;
+		for (int level = 0; level < Mirror::cLevels; ++level) for (auto &side : room.m_Mirror->m_Pixels[level]) side.assign(size_t(Mirror::cSize >> level) * (Mirror::cSize >> level), inMirrored);
+	};
+	light("Here", { 20, 0, 0 }, 0xFFFF0000);
+	light("Next", { 0, 20, 0 }, 0xFF000000);
+	const Res<Material> paint = new Material;
+	AddShape("Quad", { -1, 0, 4 }, paint);
+	AddShape("Quad", { 2, 0, 6 }, paint);
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 4 }) + " " + At({ 2, 0, 6 }), "red black");
+	World::Find("Doorway")->Get<Doorway>()->m_IsOpen = true;
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 4 }) + " " + At({ 2, 0, 6 }), "red green");
+	paint->SetNumber(MaterialValue("_Metal"), 1);
+	paint->SetNumber(MaterialValue("_Gloss"), 1);
+	Picture::SetQuality(2);
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 4 }), "magenta");
 }
 
 TEST_F(DrawTest, LightsReachTheirLayers)
