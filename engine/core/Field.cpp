@@ -77,6 +77,7 @@ static std::string WriteNumbers(const float *inNumbers, int inCount)
 template <class T> struct PlainType : FieldType
 {
 	void		Copy(void *outTo, const void *inFrom) const override								{ *static_cast<T *>(outTo) = *static_cast<const T *>(inFrom); }
+	bool		IsPlain() const override															{ return std::is_trivially_copyable_v<T>; }
 };
 
 template <class T> struct NumberType final : PlainType<T>
@@ -162,6 +163,7 @@ template <> const FieldType &TypeOf<float>()		{ static const NumberType<float> t
 template <> const FieldType &TypeOf<double>()		{ static const NumberType<double> type; return type; }
 template <> const FieldType &TypeOf<Vec2>()			{ static const VectorType<Vec2, 2> type; return type; }
 template <> const FieldType &TypeOf<Vec3>()			{ static const VectorType<Vec3, 3> type; return type; }
+template <> const FieldType &TypeOf<Vec4>()			{ static const VectorType<Vec4, 4> type; return type; }
 template <> const FieldType &TypeOf<Quat>()			{ static const TurnType type; return type; }
 template <> const FieldType &TypeOf<Color>()		{ static const ColorType type; return type; }
 

@@ -52,6 +52,14 @@ struct Vec3
 	Vec3			GetClamped(float inLength) const						{ return GetLengthSquared() > inLength * inLength? GetNormalized() * inLength : *this; }
 };
 
+/// Four numbers that a designer sets together
+struct Vec4
+{
+	float			x = 0, y = 0, z = 0, w = 0;
+
+	bool			operator == (const Vec4 &) const = default;
+};
+
 inline bool			IsNear(const Vec3 &inA, const Vec3 &inB)				{ return (inA - inB).GetLengthSquared() < cNear * cNear; }
 inline float		GetDistance(const Vec3 &inA, const Vec3 &inB)			{ return (inA - inB).GetLength(); }
 inline Vec3			Lerp(const Vec3 &inFrom, const Vec3 &inTo, float inPart) { return inFrom + (inTo - inFrom) * Clamp01(inPart); }

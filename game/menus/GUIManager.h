@@ -1,11 +1,32 @@
 #pragma once
-#include "engine/core/Enum.h"
+#include "engine/core/SceneObject.h"
 
-/// The groups of the HUD
-class GUIManager
+class UIAnchor;
+class UIWidget;
+
+/// The groups of the HUD, which are shown and hidden as a whole
+class GUIManager : public Component
 {
 public:
 	CLASS_ENUM(AnchorType, TopLeft, TopRight, Cross, Message, Speech, Objective, Blood, HPBars)
 
-	static void			SetVisibleGUIPart(AnchorType, bool)					{ }	///< Nothing for a group that no HUD has
+	struct AnchorHolder
+	{
+		FIELD(std::vector<Ref<UIAnchor>>, m_Anchors);
+		FIELD(std::vector<Ref<UIWidget>>, m_Sprites);
+		FIELD(std::vector<Ref<Component>>, m_Script);
+		FIELD(AnchorType, m_Type);
+	};
+
+	FIELD(std::vector<AnchorHolder>, m_Anchors);
+
+	static void			SetVisibleGUIPart(AnchorType inType, bool inIsVisible);	///< Nothing for a group that no HUD has
+	static bool			GetVisibleGUIPart(AnchorType inType);
+
+	STATIC_FIELD(Ref<GUIManager>, m_THIS);
+
+private:
+	void				OnEnabled() override								{ m_THIS = this; }
+	void				OnDisabled() override								{ m_THIS = { }; }
+	static AnchorHolder *Find(AnchorType inType);
 };

@@ -76,8 +76,11 @@ bool CameraCutScene::DeactivateProfile()
 
 void CameraCutScene::EnableControls(bool inEnable)
 {
-	ControllerManager::MovingEnabled = ControllerManager::LookingEnabled = ControllerManager::UseEnabled = inEnable;
-	ControllerManager::ShootingEnabled = ControllerManager::AbilityEnabled = inEnable;
+	ControllerManager::SetMovingEnabled(inEnable);
+	ControllerManager::SetLookingEnabled(inEnable);
+	ControllerManager::SetUseEnabled(inEnable);
+	ControllerManager::SetShootingEnabled(inEnable);
+	ControllerManager::SetAbilityEnabled(inEnable);
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, inEnable);
 	ObjectiveHelperButton::SetVisible(inEnable);
 }

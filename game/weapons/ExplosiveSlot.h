@@ -1,8 +1,14 @@
 #pragma once
+#include "engine/core/Field.h"
 
 /// The bonus that lets the player carry an explosive
 class ExplosiveSlot
 {
 public:
 	static constexpr const char *KEY_EXPLOSIVESLOT = "KEY_EXPLOSIVESLOT";
+
+	static bool			IsEnabled();										///< Reads the slot each time
+	static void			SetIsEnabled(bool inIsEnabled);						///< Saved at once
+
+	STATIC_FIELD(bool, m_IsEnabled);
 };

@@ -32,11 +32,11 @@ TEST_F(CamerasTest, ProfilesSwitchThem)
 	cutScene.ActivateProfile();
 	World::Frame(0.02);
 	EXPECT_EQ(GetOn(), "Hud Film ");
-	EXPECT_FALSE(ControllerManager::MovingEnabled);
+	EXPECT_FALSE(ControllerManager::MovingEnabled());
 	cutScene.DeactivateProfile();
 	World::Frame(0.02);
 	EXPECT_EQ(GetOn(), "Eyes Gun Hud ");
-	EXPECT_TRUE(ControllerManager::MovingEnabled);
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
 	EXPECT_FALSE(CameraProfileManager::RegisterCamera(CameraProfileManager::HUDCamera()));
 	EXPECT_TRUE(CameraProfileManager::UnRegisterCamera(CameraProfileManager::HUDCamera()));
 	EXPECT_FALSE(CameraProfileManager::UnRegisterCamera(CameraProfileManager::HUDCamera()));

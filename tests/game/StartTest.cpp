@@ -64,15 +64,30 @@ TEST_F(StartTest, LeavingAndQuittingSave)
 	Store::Open("");
 }
 
-class TestLoader : public WeaponLoaderBase { void OnCreated() override { m_Weapon = GetObject().GetChildren()[0]; m_LoadResult = LoadResult::Loaded; } };
+class TestLoader : public WeaponLoaderBase
+{
+	void			OnCreated() override			{ m_Weapon = GetObject().GetChildren()[0]; m_LoadResult = LoadResult::Loaded; }
+	void			OnEnabled() override			{ }
+	void			OnDisabled() override			{ }
+	bool			IsValidWeapon() const override	{ return true; }
+};
 COMPONENT(TestLoader, .m_Priority = -1);
-COMPONENT(fp_FPSShooter);
+
+/// Has sounds and no weapon
+class TestShooter : public fp_FPSShooter
+{
+	void			OnCreated() override			{ }
+	void			OnEnabled() override			{ }
+	void			OnFirstRun() override			{ }
+	void			OnDisabled() override			{ }
+};
+COMPONENT(TestShooter);
 
 TEST_F(StartTest, TheWarmUpShowsEverythingOnceAndIsGone)
 {
 	Write("Bolt.xml", "<template><object name=\"Bolt\"><PooledBehavior/></object></template>");
 	Scene(R"(
-		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><fp_FPSShooter SoundFire="Sounds/Steps/Metal.1" SoundReload="Sounds/Steps/Metal.2"/><object name="Gun"/></object></object>
+		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><TestShooter SoundFire="Sounds/Steps/Metal.1" SoundReload="Sounds/Steps/Metal.2"/><object name="Gun"/></object></object>
 		<object name="Cache"><CacheObjects m_PrefabsToCache="Effects/Sparks" m_ParalyzerBullet="Bolt" m_AudioClips="Sounds/Steps/Metal.3"/></object>)");
 	auto count = [](const char *inName) { int found = 0; for (const SceneObject *root : World::GetRoots()) for (const SceneObject *top : root->GetChildren()) found += top->GetName() == inName; return found; };
 	EXPECT_EQ(count("Sparks") + count("_CacheCube") + count("_CacheCubeEnemy") + count("_CacheCubeGround") + count("Gun"), 5);

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/ComponentClass.h"
+#include <array>
+
+/// Values for some plain fields of a component, which it can be given all at once: numbers, vectors, colours, switches, choices.
+/// In a component: FIELD(std::vector<Preset>, States); in its element of a file: <States><Zoom RenderingFieldOfView="35"/></States>
+class Preset
+{
+public:
+	static constexpr size_t	cLargest = 16;									///< Bytes of a value
+
+	static Preset			Capture(const Component &inComponent);			///< All plain fields, as they are now
+	void					Apply(Component &ioTo) const;
+	void					ApplySameFieldsAs(const Preset &inOther, Component &ioTo) const;	///< Leaves alone what the other one doesn't name
+	template <class T> const T *Find(const Component &inComponent, const T &inMember) const	///< Its value for a member of the component. None when it has none
+	{
+		return static_cast<const T *>(FindAt(uint32_t(reinterpret_cast<const char *>(&inMember) - reinterpret_cast<const char *>(&inComponent))));
+	}
+
+	std::string				m_Name;
+
+private:
+	friend class PresetType;
+	struct Value { Field m_Field; alignas(8) std::array<char, cLargest> m_Bytes; };
+
+	void					Add(const Field &inField, const void *inValue);
+	const void *			FindAt(uint32_t inOffset) const;
+
+	std::vector<Value>		m_Values;
+};
+
+template <> struct TypePicker<Preset> { static const FieldType &Get(); };

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "game/enemies/IBrain.h"
+
+/// Who is on whose side. Everybody who can fight registers here while he is there
+class GroupManager
+{
+public:
+	CLASS_ENUM(Side, Player, Enemy)
+
+	struct Group
+	{
+		Side			m_Side;
+		int32_t			m_Group;
+		std::vector<Ref<IBrain>> m_Mebers;
+	};
+	struct AiBrainInfoDist
+	{
+		Side			m_Side;
+		int32_t			m_Group;
+		Ref<IBrain>		m_AiBrain;
+		float			m_Dist2;											///< Squared
+	};
+
+	static inline Event<void (IBrain &inBrain, Side inSide, int32_t inGroup, int inNumMembers)> OnSideGroupChanged;
+
+	static bool			Register(IBrain &inBrain, Side inSide, int32_t inGroup);	///< False when it is in a group already. It gets a number that nobody had before
+	static bool			Unregister(IBrain &inBrain);
+	static bool			GetAgentSideGroup(const IBrain &inBrain, Side &outSide, int32_t &outGroup);
+	static Side			GetSideOfMyEnemy(Side inMySide)						{ return inMySide == Side::Player? Side::Enemy : Side::Player; }
+
+	// ---- In the order in which groups and members came. GetAgents clears the list, GetAgentsInRange adds to it
+	static void			GetAgents(std::vector<IBrain *> &outAgents);
+	static void			GetAgents(std::vector<IBrain *> &outAgents, Side inSide);
+	static void			GetAgents(std::vector<IBrain *> &outAgents, Side inSide, int32_t inGroup);
+	using AgentsInRange = std::vector<AiBrainInfoDist>;
+	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, AgentsInRange &ioAgents);
+	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, AgentsInRange &ioAgents);
+	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, int32_t inGroup, AgentsInRange &ioAgents);
+	static bool			IsNearer(const AiBrainInfoDist &inA, const AiBrainInfoDist &inB)	{ return inA.m_Dist2 < inB.m_Dist2; }	///< To sort them
+
+	static inline std::vector<Group> m_Groups;								///< None of them is empty
+	static inline int32_t m_UniqueID = 0;									///< The last number given. Levels come and go, it grows on
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/enemies/IBrain.h"
+
+/// Noises: who wants to hear is told of all that the player's side makes, however far away
+class HearManager
+{
+public:
+	static bool			RegisterForHear(IBrain &inBrain);					///< False when it hears already
+	static bool			Unregister(IBrain &inBrain);
+	static void			OnSoundCreated(IBrain &inWhoDidIt);
+
+	static inline std::vector<Ref<IBrain>> m_NotifyBrains;
+};

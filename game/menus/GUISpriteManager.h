@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/sound/AudioSource.h"
+#include "game/menus/CornerHitSprites.h"
+
+/// What damage does to the screen: blood, marks at its edges, and a heartbeat when little health is left
+class GUISpriteManager : public Component
+{
+public:
+	FIELD(Res<AudioClip>, m_HeartBeatS);
+	FIELD(Res<AudioClip>, m_HeartBeatD);
+
+	static void			RegisterCornerHitSprite(UISprite &ioSprite, CornerHitSprites::Position inPosition);
+	static void			UnregisterAllCornerHitSprites();
+	static void			RegisterBloodSprite(UISprite &ioSprite, BloodSprites::Type inType);
+	static void			UnregisterAllBloodSprites();
+	static bool			CreateCornerHit(CornerHitSprites::Position inPosition, float inRelativeHP);	///< False when nothing shows
+	static bool			CreateBlood(BloodSprites::Type inType, float inScaleMultiplier, float inFadeTime);
+	static void			UpdateRelativeHPForCorners(float inRelativeHP);
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFirstRun() override;
+	void				OnDisabled() override;
+	void				OnDestroyed() override;
+	Task				Initialize();
+	Task				Update();
+	Task				BeatHeart(float inPeriod);
+
+	Ref<AudioSource>	m_AudioSource;
+	TaskID				m_TaskID;
+};

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/sound/AudioClip.h"
+#include "game/core/TimeBaseProfile.h"
+#include "game/core/TimedObject.h"
+#include "game/player/ControllerManager.h"
+#include "game/presentation/RenderToTextureBulletTime.h"
+
+/// Slow motion while it is in force, with its sounds and its growing effect on the screen
+class BulletTimeProfile : public TimeBaseProfile
+{
+public:
+						BulletTimeProfile()									{ m_Priority = 200; }
+
+	Event<void ()>		OnTransitionInFinished, OnTransitionOutFinished;	///< Not when another transition cut it short
+	Res<AudioClip>		BulletTimeAudioStart, BulletTimeAudioEnd;
+	Res<Material>		PostPorcessMaterial;
+
+private:
+	Task				TransitTo() override;
+	Task				TransitBack() override;
+};
+
+/// The player's special ability: the world slows more than he does. Then it has to recharge
+class BulletTime : public Component
+{
+public:
+	FIELD(float, m_WorldTimeShift, 0.4f);
+	FIELD(float, m_PlayerTimeShift, 0.8f);
+	FIELD(bool, m_UseSoundLengthForTimeShiftDuration);
+	FIELD(Res<AudioClip>, m_BulletTimeStart);
+	FIELD(Res<AudioClip>, m_BulletTimeEnd);
+	FIELD(float, m_StartDuration, 1);										///< Real seconds
+	FIELD(float, m_StopDuration, 2);
+	FIELD(Ref<RenderToTextureBulletTime>, m_RenderToTexture);
+	FIELD(Ref<BulletTimeProfile>, m_BulletTimeProfile);
+
+	static inline Event<void ()> OnAbilityUsed, OnAbilityFinished;
+	static inline Event<void (bool inIsEnabled)> OnAbilityEnabled;
+
+	static bool			IsEnabled();										///< It may be used
+	static void			SetIsEnabled(bool inIsEnabled);
+	static TimedObject	AvailableIn();
+	static float		GetStartDuration();									///< -1 where there is none
+	static bool			IsRunning();
+	static void			ForceStart(float inDuration, float inWorldShift, float inPlayerShift);	///< Whether or not it has recharged. 0: as usual
+	static void			ForceStop();
+
+	STATIC_FIELD(Ref<BulletTime>, m_THIS);
+
+private:
+	void				OnEnabled() override;
+	void				OnFirstRun() override;
+	void				OnDisabled() override;
+	void				OnButton(const ControllerManager::ButtonStateInfo &inState);
+	Task				Run(float inWorldShift, float inPlayerShift, float inDuration, float inRecast, float inModifier);
+
+	Res<Material>		m_PostPorcessMaterial;
+	bool				m_IsBulletTimeRunning = false;
+	bool				m_IsEnabled = true;
+	TimedObject			m_AvailableIn = TimedObjectPlayer();
+	int					m_TaskID = 0;										///< Another number ends the slow motion, not the task: time has to glide back
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include "game/weapons/Destruction.h"
+
+class fp_FPSCamera;
+class fp_FPSPlayer;
+
+/// What a hit does to the player: his view shakes, the HUD shows where it came from, he screams. It also keeps him from being destroyed
+class PlayerIncomingDamage : public Component
+{
+public:
+	FIELD(std::vector<std::string>, m_DeathSounds);							///< Speech; one is picked
+
+	float				GetHP() const;
+	float				GetMaxHP() const;
+	void				SetHP(float inHP);									///< No more than there can be
+	void				Revive();											///< Clears the place of enemies, too
+
+private:
+	void				OnCreated() override;
+	bool				OnDamageReceived(const Destruction::Damage &inDamage);
+	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
+	void				UpdateHUD(float inHP, float inDamage, Destruction::DamageType inType, const SceneObject &inSource);
+	void				Scream();
+	void				KillEnemiesAround();
+	Task				WakeUp();
+
+	Ref<fp_FPSCamera>	m_PlayerCamera;
+	Ref<Destruction>	m_Destruction;
+	Ref<fp_FPSPlayer>	m_Player;
+	bool				m_IsScreaming = false;
+};

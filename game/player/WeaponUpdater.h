@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
+#include "game/player/Button.h"
+#include "game/player/CrossUpdater.h"
+
+/// The HUD's picture of the weapon in hand, its rounds, and all that only shows with a weapon
+class WeaponUpdater : public Component
+{
+public:
+	struct WeaponSpriteInfo
+	{
+		FIELD(WeaponDefs::WeaponID, m_Weapon);
+		FIELD(Ref<UISprite>, m_Sprite);
+	};
+
+	FIELD(std::vector<WeaponSpriteInfo>, m_WeaponSprites);
+	FIELD(Ref<UILabel>, m_AmmoCounter);
+	FIELD(Ref<UISprite>, m_InfinityIcon);
+	FIELD(std::vector<Ref<UIWidget>>, m_HideWidgetWhenNoWeapon);
+	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);				///< With the fire button: after auto-shooting nobody else switches it on again
+	FIELD(Ref<Button>, m_AimButton);
+
+	static void			SetVisibleRequest(bool inIsVisible);				///< The controls want it
+	static bool			IsGrenade(WeaponDefs::WeaponID inWeapon)			{ return inWeapon == WeaponDefs::WeaponID::FragGrenade || inWeapon == WeaponDefs::WeaponID::ShockGrenade; }
+
+	STATIC_FIELD(Ref<WeaponUpdater>, m_THIS);
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFirstRun() override;
+	void				OnDisabled() override;
+	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
+	void				OnAmmoChanged(WeaponDefs::WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+
+	Ref<CrossUpdater>	m_CrossUpdater;
+	bool				m_RequestedVisible = true;
+};

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Template.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include <functional>
+
+/// Some cameras draw into a texture while it is enabled, and a camera of its own shows that through a grid, which may bend it
+class RenderToTextureBase : public Component
+{
+public:
+	FIELD(Res<Template>, m_CameraTemplate);
+	FIELD(Res<Material>, m_PostPorcessMaterial);							///< Replaced by a copy of its own
+
+	Camera *			PostProcessCamera() const							{ return m_PostProcessCamera.Get(); }
+
+protected:
+	using VertexFunction = std::function<Vec2 (float inX, float inY)>;		///< Places from 0 to 1 on the screen
+	using ColorFunction = std::function<Color (float inX, float inY)>;
+
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	virtual void		GetSourceCameras() = 0;
+	virtual void		CreateTargetTexture() = 0;
+	virtual void		CreatePostProcessCamera() = 0;
+	virtual void		CreatePostProcessObject() = 0;
+	virtual void		SwitchSourceCameras(bool inToTexture);
+
+	SceneObject &		CreatePostProcessGO(std::string_view inName, float inZOffset);
+	void				CreateMeshFilter(SceneObject &ioObject, const Camera &inCamera, int inHorizontalCount, int inVerticalCount, float inZOffset,
+							const VertexFunction &inVertex, const ColorFunction &inColor, float inTexelSizeY);
+	void				CreateMeshRenderer(SceneObject &ioObject);
+
+	Res<RenderTexture>	m_TargetTexture;
+	Ref<Renderer>		m_MeshRenderer;
+	Ref<Camera>			m_PostProcessCamera;
+	std::vector<Ref<Camera>> m_SourceCameras;
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "game/enemies/IBrain.h"
+
+/// Whether there is a battle: while enemies fight or are still being made. One in each level looks twice a second
+class BattleManager : public Component
+{
+public:
+	static inline Event<void (int inNumCombatants)> OnBattleStart;
+	static inline Event<void (int inNumCombatants)> OnBattleUpdate;			///< Whenever their number has changed
+	static inline Event<void (int inNumLeft, IBrain &inBrain)> OnDeath;
+	static inline Event<void ()> OnBattleEnd;
+
+	static bool			Register(IBrain &inBrain);							///< False when it is there already
+	static bool			Unregister(IBrain &inBrain);						///< False when it isn't
+	static bool			RegisterSpawner(Component &inSpawner);
+	static bool			UnregisterSpawner(Component &inSpawner);
+	static int			GetCombatantsCount();								///< All spawners together count as one
+	static void			NotifyDeath(IBrain &inBrain);						///< By the dying one, while it is still registered
+	static bool			IsBattleRunning()									{ return m_IsBattleRunning; }
+	static void			SetIsBattleRunning(bool inIsRunning)				{ m_IsBattleRunning = inIsRunning; }
+
+	STATIC_FIELD(bool, m_IsBattleRunning);
+	STATIC_FIELD(std::vector<Ref<IBrain>>, m_Agents);
+	STATIC_FIELD(std::vector<Ref<Component>>, m_Spawners);
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override								{ m_PollTask.Stop(); }
+	void				OnDestroyed() override;
+	Task				Poll();
+
+	TaskID				m_PollTask;
+};
