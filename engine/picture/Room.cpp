@@ -36,8 +36,31 @@ Room *Room::At(const Vec3 &inPoint)
 	return best;
 }
 
+/// The rooms that a doorway near the point joins, and how far it has come from one to the other. False when there is none, or no light
+static bool FindWayThrough(const Vec3 &inPoint, const Room *&outBehind, const Room *&outAhead, float &outPart)
+{
+	static constexpr float cReach = 0.8f;
+	for (const Doorway *doorway : sDoorways)
+	{
+		const Pose &pose = doorway->GetObject().GetPose();
+		const Vec2 half = doorway->m_Size * 0.5f;
+		if ((inPoint - pose.m_Position).GetLengthSquared() > half.x * half.x + half.y * half.y + cReach * cReach) continue;
+		const Vec3 place = pose.ToLocal(inPoint), way = pose.m_Rotation * cForward * cReach;
+		if (std::abs(place.x) > half.x || std::abs(place.y) > half.y || std::abs(place.z) > cReach) continue;
+		outBehind = Room::At(pose.m_Position - way);
+		outAhead = Room::At(pose.m_Position + way);
+		outPart = 0.5f + place.z / (2 * cReach);
+		if (outBehind != nullptr && outAhead != nullptr && outBehind->m_Probes && outAhead->m_Probes) return true;
+	}
+	return false;
+}
+
 LightProbe Room::GetLightAt(const Vec3 &inPoint, bool &outIsBaked)
 {
+	const Room *behind, *ahead;
+	float part;
+	outIsBaked = true;
+	if (FindWayThrough(inPoint, behind, ahead, part)) return behind->m_Probes->GetAt(inPoint) * (1 - part) + ahead->m_Probes->GetAt(inPoint) * part;
 	const Room *const room = At(inPoint);
 	outIsBaked = room != nullptr && room->m_Probes;
 	return outIsBaked? room->m_Probes->GetAt(inPoint) : LightProbe{ ToLight(Picture::GetAmbient()) };

@@ -178,3 +178,25 @@ TEST_F(BakeTest, ClosedDoorwaysHoldLightBack)
 	EXPECT_GT(behind("true"), 0.02f);
 	EXPECT_LT(behind("false"), 0.001f);
 }
+
+TEST_F(BakeTest, WhoWalksThroughADoorwayChangesHisLightBitByBit)
+{
+	Scene("<object at=\"0 0 -5\"><Room/></object><object at=\"0 0 5.2\"><Room/></object><object at=\"0 -1 0.1\"><Doorway m_IsOpen=\"true\"/></object>");
+	for (int i = 0; i < 2; ++i)
+	{
+		const Res<LightProbes> probes = new LightProbes;
+		std::fill_n(probes->m_Counts, 3, 1);
+		probes->m_Probes = { { Vec3{ 1, 1, 1 } * (i == 0? 0.1f : 1.1f) } };
+		Room::GetAll()[i]->m_Probes = probes;
+	}
+	bool isBaked;
+	float last = 0.1f;
+	for (float z = -2; z < 2; z += 0.05f)
+	{
+		const float light = Room::GetLightAt({ 0.2f, -1, z }, isBaked).m_All.x;
+		EXPECT_TRUE(isBaked && light >= last - 0.001f && light < last + 0.05f) << z;
+		last = light;
+	}
+	EXPECT_NEAR(last, 1.1f, 0.001f);
+	EXPECT_NEAR(Room::GetLightAt({ 3, -1, -0.1f }, isBaked).m_All.x, 0.1f, 0.001f);		// Beside it the wall parts them
+}
