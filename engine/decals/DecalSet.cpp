@@ -1,6 +1,7 @@
 #include "engine/decals/DecalSet.h"
 #include "engine/core/World.h"
 #include <numeric>
+#include <utility>
 
 COMPONENT(DecalSet);
 
@@ -10,15 +11,12 @@ void DecalSet::OnCreated()
 {
 	GetObject().SetPose({ });
 	m_Mesh = new Mesh;
-	m_Renderer = &GetObject().Add<MeshRenderer>();
-	m_Renderer->m_CastsShadow = false;
-	m_Renderer->SetMaterial(m_Material);
-	m_Renderer->SetMesh(m_Mesh);
+	for (MeshRenderer *renderer : GetObject().GetAllBelow<MeshRenderer>(EInactive::Include)) World::Destroy(*renderer);	// A copy of a set brings along those of the other's decals
 }
 
 void DecalSet::OnEnabled() { sSets.push_back(this); }
 void DecalSet::OnDisabled() { std::erase(sSets, this); }
-void DecalSet::OnDestroyed() { if (m_Renderer) World::Destroy(*m_Renderer); }
+void DecalSet::OnDestroyed() { for (const Ref<MeshRenderer> &renderer : m_Renderers) if (renderer) World::Destroy(*renderer); }
 
 // ---- Placing and removing
 
@@ -26,7 +24,7 @@ bool DecalSet::Place(const DecalProjector &inProjector, const Renderer &inOn)
 {
 	if (!inOn.m_Mesh) return false;
 	const auto *const figure = dynamic_cast<const SkinnedRenderer *>(&inOn);
-	return Place(inProjector, *inOn.m_Mesh, figure != nullptr && !figure->m_Bones.empty()? figure->m_Bones : std::vector<Ref<SceneObject>>{ &inOn.GetObject() });
+	return Place(inProjector, *inOn.m_Mesh, figure != nullptr && !figure->m_Bones.empty()? figure->m_Bones : std::vector<Ref<SceneObject>>{ &inOn.GetObject() }, inOn.m_Mesh->m_LightUVs.empty()? -1 : inOn.m_LightMap);
 }
 
 bool DecalSet::Place(const DecalProjector &inProjector, SceneObject &inOn, const Mesh &inMesh) { return Place(inProjector, inMesh, { &inOn }); }
@@ -38,7 +36,7 @@ static Pose GetPlace(const SceneObject &inBearer)
 	return place;
 }
 
-bool DecalSet::Place(const DecalProjector &inProjector, const Mesh &inMesh, std::vector<Ref<SceneObject>> inBearers)
+bool DecalSet::Place(const DecalProjector &inProjector, const Mesh &inMesh, std::vector<Ref<SceneObject>> inBearers, int inLightMap)
 {
 	std::vector<Pose> places;
 	for (const Ref<SceneObject> &bearer : inBearers) places.push_back(bearer? GetPlace(*bearer) : Pose());
@@ -61,12 +59,13 @@ bool DecalSet::Place(const DecalProjector &inProjector, const Mesh &inMesh, std:
 	decal.m_Projector = inProjector;
 	decal.m_FirstVertex = uint32_t(m_Anchors.size() - vertices.size());
 	decal.m_NumVertices = uint32_t(vertices.size());
+	decal.m_LightMap = inLightMap;
 	decal.m_Bearers = std::move(inBearers);
 	decal.m_Places = std::move(places);
 	m_Mesh->m_Colors.resize(m_Anchors.size(), ~0u);
 	Resize();
 	WriteVertices(decal);
-	m_Mesh->MarkChanged();
+	MarkChanged();
 	return true;
 }
 
@@ -94,7 +93,7 @@ void DecalSet::Remove(size_t inDecal)
 	erase(m_Mesh->m_LightUVs);
 	erase(m_Mesh->m_Colors);
 	Resize();
-	m_Mesh->MarkChanged();
+	MarkChanged();
 	m_Decals.erase(m_Decals.begin() + ptrdiff_t(inDecal));
 	for (size_t i = inDecal; i < m_Decals.size(); ++i) m_Decals[i].m_FirstVertex -= count;
 }
@@ -103,7 +102,7 @@ void DecalSet::SetColor(size_t inDecal, const Color &inColor)
 {
 	const Decal &decal = m_Decals[inDecal];
 	std::fill_n(m_Mesh->m_Colors.begin() + decal.m_FirstVertex, decal.m_NumVertices, inColor.Pack());
-	m_Mesh->MarkChanged();
+	MarkChanged();
 }
 
 // ---- Following what they lie on
@@ -138,7 +137,47 @@ void DecalSet::Follow()
 		if (isOld) WriteVertices(decal);
 		hasMoved |= isOld;
 	}
-	if (hasMoved) m_Mesh->MarkChanged();
+	if (hasMoved) MarkChanged();
+	if (!std::exchange(m_IsShown, true)) Show();
+}
+
+// ---- Showing them
+
+MeshRenderer &DecalSet::GetRenderer(int inLightMap)
+{
+	for (const Ref<MeshRenderer> &renderer : m_Renderers) if (renderer && renderer->m_LightMap == inLightMap) return *renderer;
+	MeshRenderer &renderer = GetObject().Add<MeshRenderer>();
+	renderer.m_CastsShadow = false;
+	renderer.m_LightMap = inLightMap;
+	renderer.SetMaterial(m_Material);
+	renderer.SetMesh(new Mesh);
+	m_Renderers.push_back(&renderer);
+	return renderer;
+}
+
+/// Hands each renderer the decals of its light map
+void DecalSet::Show()
+{
+	for (const Ref<MeshRenderer> &renderer : m_Renderers) if (renderer) *renderer->m_Mesh = { };
+	for (const Decal &decal : m_Decals)
+	{
+		Mesh &mesh = *GetRenderer(decal.m_LightMap).m_Mesh;
+		auto add = [&decal](auto &ioTo, const auto &inFrom) { ioTo.insert(ioTo.end(), inFrom.begin() + decal.m_FirstVertex, inFrom.begin() + decal.m_FirstVertex + decal.m_NumVertices); };
+		add(mesh.m_Positions, m_Mesh->m_Positions);
+		add(mesh.m_Normals, m_Mesh->m_Normals);
+		add(mesh.m_Tangents, m_Mesh->m_Tangents);
+		add(mesh.m_UVs, m_Mesh->m_UVs);
+		add(mesh.m_LightUVs, m_Mesh->m_LightUVs);
+		add(mesh.m_Colors, m_Mesh->m_Colors);
+	}
+	for (const Ref<MeshRenderer> &renderer : m_Renderers)
+		if (renderer)
+		{
+			Mesh &mesh = *renderer->m_Mesh;
+			mesh.m_Indices.resize(mesh.m_Positions.size());
+			std::iota(mesh.m_Indices.begin(), mesh.m_Indices.end(), 0);
+			mesh.MarkChanged();
+		}
 }
 
 static const bool sIsAdded = AddFacility(EMoment::Batches, []() { for (DecalSet *set : sSets) set->Follow(); });

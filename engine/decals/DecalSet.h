@@ -11,7 +11,7 @@ struct DecalPicture
 };
 
 /// Decals that share a material and are drawn at once: blood, holes, burns. Each moves with what it lies on and ends with it.
-/// The set puts its object to the world's origin and adds the renderer that shows them
+/// The set puts its object to the world's origin and adds the renderers that show them
 class DecalSet : public Component
 {
 public:
@@ -22,6 +22,7 @@ public:
 	{
 		DecalProjector	m_Projector;										///< As it was when it was placed
 		uint32_t		m_FirstVertex, m_NumVertices;						///< Its range in the mesh
+		int				m_LightMap = -1;									///< Of what it lies on
 
 	private:
 		friend class DecalSet;
@@ -42,14 +43,18 @@ private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	void				OnDestroyed() override;
-	bool				Place(const DecalProjector &inProjector, const Mesh &inMesh, std::vector<Ref<SceneObject>> inBearers);
+	bool				Place(const DecalProjector &inProjector, const Mesh &inMesh, std::vector<Ref<SceneObject>> inBearers, int inLightMap = -1);
+	void				MarkChanged()										{ m_Mesh->MarkChanged(); m_IsShown = false; }
+	void				Show();
+	MeshRenderer &		GetRenderer(int inLightMap);
 	void				Resize();
 	void				WriteVertices(const Decal &inDecal);
 
 	struct Anchor { Vec3 m_Position, m_Normal, m_Tangent; int m_Bearer; };	///< A vertex, in the space of what it lies on
 
 	Res<Mesh>			m_Mesh;
-	Ref<MeshRenderer>	m_Renderer;
+	std::vector<Ref<MeshRenderer>> m_Renderers;								///< One for each light map
+	bool				m_IsShown = true;									///< They show the mesh as it is now
 	std::vector<Anchor>	m_Anchors;
 	std::vector<Decal>	m_Decals;
 };

@@ -123,6 +123,31 @@ TEST_F(DecalTest, MovesWithWhatItLiesOnAndEndsWithIt)
 	EXPECT_TRUE(m_Set->GetDecals().empty() && m_Set->GetMesh().m_Indices.empty());
 }
 
+TEST_F(DecalTest, TakesTheLightOfWhatItLiesOn)
+{
+	for (int i = 0; i < 3; ++i)
+	{
+		Renderer &box = Box({ 1, 1, 1 }, { i * 3.0f, 0, 0 });
+		box.m_LightMap = i - 1;
+		if (i > 0) box.m_Mesh->m_LightUVs.assign(box.m_Mesh->m_Positions.size(), { i * 0.1f, 0.5f });
+		for (int k = 0; k < 2; ++k) ASSERT_TRUE(m_Set->Place({ .m_Position = { i * 3.0f, 0.5f, 0 }, .m_Size = { 0.5f, 0.5f, 0.5f } }, box));
+	}
+	Run(0.02);
+	const std::vector<MeshRenderer *> shown = m_Set->GetObject().GetAllBelow<MeshRenderer>();
+	ASSERT_EQ(shown.size(), 3u);
+	for (int i = 0; i < 3; ++i)
+	{
+		EXPECT_EQ(shown[i]->m_LightMap, i - 1);
+		EXPECT_EQ(shown[i]->m_Mesh->m_Indices.size(), 2 * m_Set->GetDecals()[i * 2].m_NumVertices);
+		ExpectNear(shown[i]->GetBounds().GetCenter(), { i * 3.0f, 0.51f, 0 });
+		EXPECT_NEAR(shown[i]->m_Mesh->m_LightUVs.back().x, i * 0.1f, 1e-5f);
+	}
+	m_Set->Remove(5);
+	m_Set->Remove(4);
+	Run(0.02);
+	EXPECT_TRUE(shown[2]->m_Mesh->m_Positions.empty());
+}
+
 TEST_F(DecalTest, AFigureAtItsPresentPose)
 {
 	SceneObject &figure = World::Create("Figure"), &leg = World::Create("Leg", &figure), &arm = World::Create("Arm", &figure);
