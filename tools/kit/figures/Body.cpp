@@ -36,34 +36,88 @@ int Body::Find(std::string_view inName) const
 	return found == m_Nodes.end()? -1 : int(found - m_Nodes.begin());
 }
 
-void Body::Place(std::vector<Pose> &ioWorld, const std::vector<Pose> &inLocal, int inFrom) const
+// ---- Places
+
+void Body::Place(Poses &ioPoses, int inNode) const
 {
 	std::vector<bool> hangs(m_Nodes.size());
-	for (int i = inFrom; i < int(m_Nodes.size()); ++i)
+	for (int i = inNode; i < int(m_Nodes.size()); ++i)
 	{
 		const int parent = m_Nodes[i].m_Parent;
-		hangs[i] = i == inFrom || (parent >= 0 && hangs[parent]);
-		if (hangs[i]) ioWorld[i] = parent < 0? inLocal[i] : ioWorld[parent] * inLocal[i];
+		hangs[i] = i == inNode || (parent >= 0 && hangs[parent]);
+		if (hangs[i]) ioPoses.m_World[i] = parent < 0? ioPoses.m_Local[i] : ioPoses.m_World[parent] * ioPoses.m_Local[i];
 	}
 }
 
-float Body::GetLowest(const std::vector<Pose> &inWorld, int inNode) const
+void Body::TurnTo(Poses &ioPoses, int inNode, const Quat &inTurn) const
+{
+	ioPoses.m_Local[inNode].m_Rotation = (ioPoses.m_World[m_Nodes[inNode].m_Parent].m_Rotation.GetInverse() * inTurn).GetNormalized();
+	Place(ioPoses, inNode);
+}
+
+float Body::GetLowest(const Poses &inPoses, int inNode) const
 {
 	float lowest = 1e30f;
-	for (const Vec3 &corner : m_Nodes[inNode].m_Hull) lowest = std::min(lowest, (inWorld[inNode] * corner).y);
+	for (const Vec3 &corner : m_Nodes[inNode].m_Hull) lowest = std::min(lowest, (inPoses.m_World[inNode] * corner).y);
 	return lowest;
 }
 
-/// Of the stretched limb
-float Body::GetLength(int inEnd) const { return m_Nodes[inEnd].m_Rest.m_Position.GetLength() + m_Nodes[m_Nodes[inEnd].m_Parent].m_Rest.m_Position.GetLength(); }
-
-void Body::SetWorldTurn(std::vector<Pose> &ioWorld, std::vector<Pose> &ioLocal, int inNode, const Quat &inTurn) const
+void Body::LiftFromFloor(Poses &ioPoses) const
 {
-	ioLocal[inNode].m_Rotation = (ioWorld[m_Nodes[inNode].m_Parent].m_Rotation.GetInverse() * inTurn).GetNormalized();
-	Place(ioWorld, ioLocal, inNode);
+	float sunk = 0;
+	for (size_t i = 0; i < m_Nodes.size(); ++i) if (m_Nodes[i].m_Limb < 0) sunk = std::max(sunk, -GetLowest(ioPoses, int(i)));
+	ioPoses.m_Local[GetHips()].m_Position.y += sunk;
+	Place(ioPoses, 0);
 }
 
-// ---- Legs
+/// Whoever stands wide sinks until both feet are on the floor
+void Body::SinkToFeet(Poses &ioPoses, const std::vector<NodeValues> &inValues) const
+{
+	static constexpr float cRaisedHeel = 26, cMost = 0.15f;					// Farther away, a foot isn't meant to be reached
+	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
+	{
+		const NodeValues &values = inValues[foot];
+		if (!IsFoot(foot) || values.m_Reach <= 0 || values.m_Pitch < 0) continue;
+		const Vec3 way = ioPoses.m_World[m_Nodes[m_Nodes[foot].m_Parent].m_Parent].m_Position - Stand(foot, values, std::max(values.m_Pitch, cRaisedHeel)).m_Ankle;
+		const float length = (GetUpper(foot) + GetLower(foot)) * 0.99f, highest = std::sqrt(std::max(0.0f, length * length - way.x * way.x - way.z * way.z));
+		if (way.y <= highest) continue;
+		ioPoses.m_Local[GetHips()].m_Position.y -= std::min(cMost, way.y - highest) * values.m_Reach;
+		Place(ioPoses, 0);
+	}
+}
+
+// ---- Limbs: two bones that bend between their ends
+
+struct Limb
+{
+	Limb(const Vec3 &inFrom, const Vec3 &inTo, float inUpper, float inLower, float inLongest) : m_From(inFrom)
+	{
+		const Vec3 way = inTo - inFrom;
+		const float distance = std::clamp(way.GetLength(), std::abs(inUpper - inLower) + 0.02f, inLongest), along = (distance * distance + inUpper * inUpper - inLower * inLower) / (2 * distance);
+		m_Ahead = way.GetNormalized();
+		m_End = inFrom + m_Ahead * distance;
+		m_Straight = inFrom + m_Ahead * along;
+		m_Bend = std::sqrt(std::max(0.0f, inUpper * inUpper - along * along));
+	}
+	Vec3				GetAcross(const Vec3 &inV) const					{ return (inV - m_Ahead * inV.Dot(m_Ahead)).GetNormalized(); }
+	Vec3				KeepAboveFloor(const Vec3 &inOut, float inSide) const;
+
+	Vec3				m_From, m_End, m_Ahead;
+	Vec3				m_Straight;											///< From here the joint between the bones is moved aside
+	float				m_Bend;												///< By so much
+};
+
+/// A knee that would sink into the floor turns aside
+Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, float inSide) const
+{
+	static constexpr float cThick = 0.085f;
+	const Vec3 above = cUp - m_Ahead * m_Ahead.y;
+	const float steep = above.GetLength();
+	if (m_Straight.y + inOut.y * m_Bend >= cThick || m_Bend < 0.001f || steep < 0.1f) return inOut;
+	const Vec3 up = above / steep, side = m_Ahead.Cross(up);
+	const float high = std::clamp((cThick - m_Straight.y) / m_Bend / steep, -1.0f, 1.0f);
+	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.x * inSide);
+}
 
 /// The sole stands on its place. With its heel up it stands on the toes, with its toes up on the heel
 Body::Standing Body::Stand(int inFoot, const NodeValues &inValues, float inPitch) const
@@ -75,100 +129,71 @@ Body::Standing Body::Stand(int inFoot, const NodeValues &inValues, float inPitch
 	return { inValues.m_Place + yaw * Vec3{ 0, 0, pivot.z } - turn * pivot, turn };
 }
 
-/// Which way a knee leaves the straight line. Where it would sink into the floor it turns aside
-static Vec3 KeepAboveFloor(const Vec3 &inOut, const Vec3 &inAhead, float inBend, float inHeight, float inSide)
+void Body::PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const
 {
-	static constexpr float cThick = 0.085f;
-	if (inHeight + inOut.y * inBend >= cThick || inBend < 0.001f) return inOut;
-	const Vec3 above = cUp - inAhead * inAhead.y;
-	const float steep = above.GetLength();
-	if (steep < 0.1f) return inOut;
-	const Vec3 up = above / steep, side = inAhead.Cross(up);
-	const float high = std::clamp((cThick - inHeight) / inBend / steep, -1.0f, 1.0f);
-	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.x * inSide);
-}
-
-void Body::PlaceLeg(std::vector<Pose> &ioWorld, std::vector<Pose> &ioLocal, int inFoot, const NodeValues &inValues) const
-{
-	const int shin = m_Nodes[inFoot].m_Parent, thigh = m_Nodes[shin].m_Parent, hips = m_Nodes[thigh].m_Parent;
-	const float upper = m_Nodes[shin].m_Rest.m_Position.GetLength(), lower = m_Nodes[inFoot].m_Rest.m_Position.GetLength(), longest = (upper + lower) * 0.992f;
-	const Vec3 from = ioWorld[thigh].m_Position;
+	const int shin = m_Nodes[inFoot].m_Parent, thigh = m_Nodes[shin].m_Parent;
+	const Pose &hips = ioPoses.m_World[m_Nodes[thigh].m_Parent];
+	const Vec3 from = ioPoses.m_World[thigh].m_Position;
+	const float longest = (GetUpper(inFoot) + GetLower(inFoot)) * 0.992f;
 	float pitch = inValues.m_Pitch;
 	Standing standing = Stand(inFoot, inValues, pitch);
-	for (int i = 0; i < 24 && pitch >= 0 && pitch < 50 && GetDistance(from, standing.m_Ankle) > longest; ++i) standing = Stand(inFoot, inValues, pitch += 2);	// The heel comes up when the body has moved on
+	while (pitch >= 0 && pitch < 50 && GetDistance(from, standing.m_Ankle) > longest) standing = Stand(inFoot, inValues, pitch += 2);	// The heel comes up when the body has moved on
 
-	const Vec3 way = standing.m_Ankle - from;
-	const float distance = std::clamp(way.GetLength(), std::abs(upper - lower) + 0.01f, longest);
-	const Vec3 ahead = way.GetNormalized(), front = ioWorld[hips].m_Rotation * cForward + standing.m_Turn * cForward * 0.6f + ioWorld[hips].m_Rotation * cUp * 0.15f;
-	const float along = (distance * distance + upper * upper - lower * lower) / (2 * distance), bend = std::sqrt(std::max(0.0f, upper * upper - along * along));
-	const Vec3 out = KeepAboveFloor((front - ahead * front.Dot(ahead)).GetNormalized(), ahead, bend, from.y + ahead.y * along, inValues.m_Place.x - ioWorld[hips].m_Position.x);
-	const Vec3 knee = from + ahead * along + out * bend, ankle = from + ahead * distance;
-	const Quat down = Quat::LookAt(-cUp, cForward).GetInverse();
-	const Pose before = ioLocal[thigh], beforeShin = ioLocal[shin], beforeFoot = ioLocal[inFoot];
-	SetWorldTurn(ioWorld, ioLocal, thigh, Quat::LookAt(knee - from, out) * down);
-	SetWorldTurn(ioWorld, ioLocal, shin, Quat::LookAt(ankle - knee, out) * down);
-	SetWorldTurn(ioWorld, ioLocal, inFoot, standing.m_Turn);
+	const Limb leg(from, standing.m_Ankle, GetUpper(inFoot), GetLower(inFoot), longest);
+	const Vec3 front = hips.m_Rotation * Vec3{ 0, 0.15f, 1 } + standing.m_Turn * cForward * 0.6f;	// Knees look where hips and feet do
+	const Vec3 out = leg.KeepAboveFloor(leg.GetAcross(front), inValues.m_Place.x - hips.m_Position.x), knee = leg.m_Straight + out * leg.m_Bend;
+	const Quat hanging = Quat::LookAt(-cUp, cForward).GetInverse();
+	const std::vector<Pose> free = ioPoses.m_Local;
+	TurnTo(ioPoses, thigh, Quat::LookAt(knee - from, out) * hanging);
+	TurnTo(ioPoses, shin, Quat::LookAt(leg.m_End - knee, out) * hanging);
+	TurnTo(ioPoses, inFoot, standing.m_Turn);
 	if (inValues.m_Reach >= 1) return;
-	ioLocal[thigh].m_Rotation = Slerp(before.m_Rotation, ioLocal[thigh].m_Rotation, inValues.m_Reach);
-	ioLocal[shin].m_Rotation = Slerp(beforeShin.m_Rotation, ioLocal[shin].m_Rotation, inValues.m_Reach);
-	ioLocal[inFoot].m_Rotation = Slerp(beforeFoot.m_Rotation, ioLocal[inFoot].m_Rotation, inValues.m_Reach);
-	Place(ioWorld, ioLocal, thigh);
+	for (int node : { thigh, shin, inFoot }) ioPoses.m_Local[node].m_Rotation = Slerp(free[node].m_Rotation, ioPoses.m_Local[node].m_Rotation, inValues.m_Reach);
+	Place(ioPoses, thigh);
 }
 
-// ---- Arms
-
 /// Moves the hand there, and the elbow as little as that needs
-void Body::PlaceArm(std::vector<Pose> &ioWorld, std::vector<Pose> &ioLocal, int inHand, const Vec3 &inPlace) const
+void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace) const
 {
 	const int fore = m_Nodes[inHand].m_Parent, arm = m_Nodes[fore].m_Parent;
-	const float upper = m_Nodes[fore].m_Rest.m_Position.GetLength(), lower = m_Nodes[inHand].m_Rest.m_Position.GetLength();
-	const Quat hand = ioWorld[inHand].m_Rotation;
-	const Vec3 from = ioWorld[arm].m_Position, way = inPlace - from, ahead = way.GetNormalized();
-	const float distance = std::clamp(way.GetLength(), std::abs(upper - lower) + 0.05f, (upper + lower) * 0.995f);
-	const Vec3 behind = ioWorld[fore].m_Position - from + ioWorld[m_Nodes[arm].m_Parent].m_Rotation * Vec3{ from.x > ioWorld[0].m_Position.x? 0.04f : -0.04f, 0.02f, -0.08f };
-	const Vec3 out = (behind - ahead * behind.Dot(ahead)).GetNormalized();
-	const float along = (distance * distance + upper * upper - lower * lower) / (2 * distance), bend = std::sqrt(std::max(0.0f, upper * upper - along * along));
-	const Vec3 elbow = from + ahead * along + out * bend, wrist = from + ahead * distance;
-	SetWorldTurn(ioWorld, ioLocal, arm, Quat::FromTo(ioWorld[fore].m_Position - from, elbow - from) * ioWorld[arm].m_Rotation);
-	SetWorldTurn(ioWorld, ioLocal, fore, Quat::FromTo(ioWorld[inHand].m_Position - elbow, wrist - elbow) * ioWorld[fore].m_Rotation);
-	SetWorldTurn(ioWorld, ioLocal, inHand, Slerp(ioWorld[inHand].m_Rotation, hand, 0.5f));
+	std::vector<Pose> &world = ioPoses.m_World;
+	const Quat hand = world[inHand].m_Rotation;
+	const Vec3 from = world[arm].m_Position;
+	const Limb limb(from, inPlace, GetUpper(inHand), GetLower(inHand), (GetUpper(inHand) + GetLower(inHand)) * 0.995f);
+	const Vec3 outwards = world[m_Nodes[arm].m_Parent].m_Rotation * Vec3{ std::copysign(0.04f, from.x - world[0].m_Position.x), 0.02f, -0.08f };	// For an arm that was straight
+	const Vec3 elbow = limb.m_Straight + limb.GetAcross(world[fore].m_Position - from + outwards) * limb.m_Bend;
+	TurnTo(ioPoses, arm, Quat::FromTo(world[fore].m_Position - from, elbow - from) * world[arm].m_Rotation);
+	TurnTo(ioPoses, fore, Quat::FromTo(world[inHand].m_Position - elbow, limb.m_End - elbow) * world[fore].m_Rotation);
+	TurnTo(ioPoses, inHand, Slerp(world[inHand].m_Rotation, hand, 0.5f));
+}
+
+void Body::LiftArm(Poses &ioPoses, int inHand) const
+{
+	for (int times = 0; times < 3; ++times)									// Each time the hand turns a little, too
+	{
+		float lowest = 0;
+		for (size_t i = 0; i < m_Nodes.size(); ++i) if (m_Nodes[i].m_Limb == inHand) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
+		if (lowest > -0.004f) return;
+		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest, 0 });
+	}
 }
 
 // ---- All
 
 std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 {
-	std::vector<Pose> local, world(m_Nodes.size());
-	for (size_t i = 0; i < m_Nodes.size(); ++i) local.push_back({ m_Nodes[i].m_Rest.m_Position + inValues[i].m_Move, m_Nodes[i].m_Rest.m_Rotation * Quat::FromEuler(inValues[i].m_Turn), m_Nodes[i].m_Rest.m_Scale });
-	Place(world, local, 0);
-
-	const size_t hips = m_Nodes.size() > 1? 1 : 0;							// All hangs on the first node that the recipe makes
-	float sunk = 0;
-	for (size_t i = 0; i < m_Nodes.size(); ++i) if (m_Nodes[i].m_Limb < 0) sunk = std::max(sunk, -GetLowest(world, int(i)));
-	local[hips].m_Position.y += sunk;
-	Place(world, local, 0);
-
-	for (size_t i = 0; i < m_Nodes.size(); ++i)								// Whoever stands wide sinks until both feet are on the floor
+	Poses poses{ { }, std::vector<Pose>(m_Nodes.size()) };
+	for (size_t i = 0; i < m_Nodes.size(); ++i) poses.m_Local.push_back({ m_Nodes[i].m_Rest.m_Position + inValues[i].m_Move, m_Nodes[i].m_Rest.m_Rotation * Quat::FromEuler(inValues[i].m_Turn), m_Nodes[i].m_Rest.m_Scale });
+	Place(poses, 0);
+	LiftFromFloor(poses);
+	SinkToFeet(poses, inValues);
+	for (int i = 0; i < int(m_Nodes.size()); ++i)
 	{
-		if (!IsFoot(int(i)) || inValues[i].m_Reach <= 0) continue;
-		const Vec3 from = world[m_Nodes[m_Nodes[i].m_Parent].m_Parent].m_Position, way = from - Stand(int(i), inValues[i], std::max(inValues[i].m_Pitch, 26.0f)).m_Ankle;
-		const float length = GetLength(int(i)) * 0.99f, level = way.x * way.x + way.z * way.z;
-		const float highest = std::sqrt(std::max(0.0f, length * length - level));
-		if (way.y <= highest || inValues[i].m_Pitch < 0) continue;
-		local[hips].m_Position.y -= std::min(0.15f, way.y - highest) * inValues[i].m_Reach;
-		Place(world, local, 0);
+		const float reach = inValues[i].m_Reach;
+		if (IsFoot(i) && reach > 0) PlaceLeg(poses, i, inValues[i]);
+		if (!IsHand(i)) continue;
+		if (reach > 0) PlaceArm(poses, i, Lerp(poses.m_World[i].m_Position, inValues[i].m_Place, reach));
+		LiftArm(poses, i);
 	}
-	for (size_t i = 0; i < m_Nodes.size(); ++i) if (IsFoot(int(i)) && inValues[i].m_Reach > 0) PlaceLeg(world, local, int(i), inValues[i]);
-	for (size_t i = 0; i < m_Nodes.size(); ++i)
-	{
-		if (!IsHand(int(i))) continue;
-		if (inValues[i].m_Reach > 0) PlaceArm(world, local, int(i), Lerp(world[i].m_Position, inValues[i].m_Place, inValues[i].m_Reach));
-		for (int times = 0; times < 3; ++times)
-		{
-			float low = 0;
-			for (size_t k = 0; k < m_Nodes.size(); ++k) if (m_Nodes[k].m_Limb == int(i)) low = std::min(low, GetLowest(world, int(k)));
-			if (low < -0.004f) PlaceArm(world, local, int(i), world[i].m_Position - Vec3{ 0, low, 0 });
-		}
-	}
-	return local;
+	return poses.m_Local;
 }

@@ -36,12 +36,19 @@ public:
 	std::vector<Node>	m_Nodes;
 
 private:
+	struct Poses { std::vector<Pose> m_Local, m_World; };
 	struct Standing { Vec3 m_Ankle; Quat m_Turn; };
+	int					GetHips() const										{ return m_Nodes.size() > 1? 1 : 0; }	///< The first node that the recipe makes holds all others
 	Standing			Stand(int inFoot, const NodeValues &inValues, float inPitch) const;
-	void				Place(std::vector<Pose> &ioWorld, const std::vector<Pose> &inLocal, int inFrom) const;	///< A node and all that hangs on it
-	float				GetLowest(const std::vector<Pose> &inWorld, int inNode) const;
-	float				GetLength(int inEnd) const;
-	void				PlaceLeg(std::vector<Pose> &ioWorld, std::vector<Pose> &ioLocal, int inFoot, const NodeValues &inValues) const;
-	void				PlaceArm(std::vector<Pose> &ioWorld, std::vector<Pose> &ioLocal, int inHand, const Vec3 &inPlace) const;
-	void				SetWorldTurn(std::vector<Pose> &ioWorld, std::vector<Pose> &ioLocal, int inNode, const Quat &inTurn) const;
+	float				GetLowest(const Poses &inPoses, int inNode) const;
+	float				GetUpper(int inEnd) const							{ return m_Nodes[m_Nodes[inEnd].m_Parent].m_Rest.m_Position.GetLength(); }	///< Lengths of a limb's two bones
+	float				GetLower(int inEnd) const							{ return m_Nodes[inEnd].m_Rest.m_Position.GetLength(); }
+
+	void				Place(Poses &ioPoses, int inNode) const;			///< With all that hangs on it
+	void				TurnTo(Poses &ioPoses, int inNode, const Quat &inTurn) const;	///< In the figure's space
+	void				LiftFromFloor(Poses &ioPoses) const;
+	void				SinkToFeet(Poses &ioPoses, const std::vector<NodeValues> &inValues) const;
+	void				PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const;
+	void				PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace) const;
+	void				LiftArm(Poses &ioPoses, int inHand) const;
 };

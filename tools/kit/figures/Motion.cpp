@@ -323,90 +323,95 @@ NodeValues Motion::GetPlanted(const Clip &inClip, int inNode, float inTime) cons
 	return values;
 }
 
-Motion::Values Motion::GetAt(const Clip &inClip, float inTime) const
+/// Late by its lag, but neither before the beginning nor at the end of what doesn't loop
+float Motion::GetLate(const Clip &inClip, int inNode, float inTime) const
+{
+	const auto lag = m_Lags.find(inNode);
+	if (lag == m_Lags.end() || lag->second <= 0) return inTime;
+	if (inClip.m_IsLoop) return std::fmod(inTime - lag->second + inClip.m_Length, inClip.m_Length);
+	return inTime - lag->second * Clamp01(std::min(inTime, inClip.m_Length - inTime) / (3 * lag->second));
+}
+
+/// A pose that leaves a hand free knows no place for it: on its way from or to one, it goes straight
+static NodeValues GetWithPlace(const std::vector<Motion::Key> &inKeys, int inKey, int inNode)
+{
+	NodeValues values = inKeys[inKey].m_Values[inNode];
+	for (int step = 1; values.m_Reach == 0 && step < int(inKeys.size()); ++step)
+		for (int other : { inKey - step, inKey + step })
+			if (other >= 0 && other < int(inKeys.size()) && inKeys[other].m_Values[inNode].m_Reach > 0)
+			{
+				const NodeValues &near = inKeys[other].m_Values[inNode];
+				return { values.m_Turn, values.m_Move, near.m_Place, near.m_Pitch, near.m_Yaw, 0 };
+			}
+	return values;
+}
+
+static std::vector<float> GetTimes(const std::vector<Motion::Key> &inKeys)
 {
 	std::vector<float> times;
-	for (const Key &key : inClip.m_Keys) times.push_back(key.m_Time);
+	for (const Motion::Key &key : inKeys) times.push_back(key.m_Time);
+	return times;
+}
+
+Motion::Values Motion::GetAt(const Clip &inClip, float inTime) const
+{
 	Values values(m_Body.m_Nodes.size());
-	for (int node = 0; node < int(values.size()); ++node)
+	const std::vector<float> times = GetTimes(inClip.m_Keys);
+	if (!times.empty())
+		for (int node = 0; node < int(values.size()); ++node)
+			values[node] = Mix(times, inClip.m_IsLoop, GetLate(inClip, node, inTime), [&](int inKey) { return GetWithPlace(inClip.m_Keys, inKey, node); });
+	for (const auto &[node, keys] : inClip.m_Extra)
 	{
-		float time = inTime;
-		if (const auto lag = m_Lags.find(node); lag != m_Lags.end() && lag->second > 0)
-		{
-			if (inClip.m_IsLoop) time = std::fmod(inTime - lag->second + inClip.m_Length, inClip.m_Length);
-			else time -= lag->second * std::clamp(std::min(inTime, inClip.m_Length - inTime) / (3 * lag->second), 0.0f, 1.0f);
-		}
-		if (!times.empty()) values[node] = Mix(times, inClip.m_IsLoop, time, [&](int inKey)
-		{
-			NodeValues key = inClip.m_Keys[inKey].m_Values[node];
-			for (int step = 1; key.m_Reach == 0 && step < int(times.size()); ++step)	// On its way from or to a free pose, a hand goes straight
-				for (int other : { inKey - step, inKey + step })
-					if (other >= 0 && other < int(times.size()) && inClip.m_Keys[other].m_Values[node].m_Reach > 0)
-					{
-						key.m_Place = inClip.m_Keys[other].m_Values[node].m_Place;
-						key.m_Pitch = inClip.m_Keys[other].m_Values[node].m_Pitch;
-						key.m_Yaw = inClip.m_Keys[other].m_Values[node].m_Yaw;
-						return key;
-					}
-			return key;
-		});
-		if (const auto extra = inClip.m_Extra.find(node); extra != inClip.m_Extra.end())
-		{
-			std::vector<float> extraTimes;
-			for (const Key &key : extra->second) extraTimes.push_back(key.m_Time);
-			const NodeValues more = Mix(extraTimes, inClip.m_IsLoop, time, [&](int inKey) { return extra->second[inKey].m_Values[0]; });
-			values[node].m_Turn += more.m_Turn;
-			values[node].m_Move += more.m_Move;
-		}
+		const NodeValues more = Mix(GetTimes(keys), inClip.m_IsLoop, GetLate(inClip, node, inTime), [&](int inKey) { return keys[inKey].m_Values[0]; });
+		values[node].m_Turn += more.m_Turn;
+		values[node].m_Move += more.m_Move;
 	}
 	for (const Sway &sway : inClip.m_Sways)
-	{
-		const Vec3 by = sway.m_Turn * std::sin(2 * cPi * (sway.m_Times * inTime / inClip.m_Length - sway.m_Delay));
-		(sway.m_IsMove? values[sway.m_Node].m_Move : values[sway.m_Node].m_Turn) += by;
-	}
+		(sway.m_IsMove? values[sway.m_Node].m_Move : values[sway.m_Node].m_Turn) += sway.m_Turn * std::sin(2 * cPi * (sway.m_Times * inTime / inClip.m_Length - sway.m_Delay));
 	for (const auto &[node, plants] : inClip.m_Plants)
 	{
 		const NodeValues planted = GetPlanted(inClip, node, inTime);
-		values[node].m_Place = planted.m_Place;
-		values[node].m_Pitch = planted.m_Pitch;
-		values[node].m_Yaw = planted.m_Yaw;
-		values[node].m_Reach = 1;
+		values[node] = { values[node].m_Turn, values[node].m_Move, planted.m_Place, planted.m_Pitch, planted.m_Yaw, 1 };
 	}
 	return values;
 }
 
 // ---- Clips
 
+Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const
+{
+	const Res<AnimationClip> made(new AnimationClip);
+	made->m_Name = inClip.m_Name;
+	made->m_Length = inClip.m_Length;
+	made->m_WrapMode = inClip.m_IsLoop? EWrapMode::Loop : EWrapMode::Once;
+	made->m_Pace = inClip.m_Pace;
+	for (const std::string &path : inPaths) made->m_Nodes.push_back({ path, { }, { }, { } });
+	const int steps = std::max(2, int(std::ceil(inClip.m_Length * cKeysPerSecond)));
+	for (int step = 0; step <= steps; ++step)
+	{
+		const float time = inClip.m_Length * float(step) / float(steps);
+		const std::vector<Pose> poses = m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : time));
+		for (size_t i = 0; i < poses.size(); ++i)
+		{
+			AnimationClip::NodeTrack &track = made->m_Nodes[i];
+			track.m_Rotations.m_Times.push_back(time);
+			track.m_Rotations.m_Values.push_back(poses[i].m_Rotation);
+			track.m_Positions.m_Times.push_back(time);
+			track.m_Positions.m_Values.push_back(poses[i].m_Position);
+		}
+	}
+	for (AnimationClip::NodeTrack &track : made->m_Nodes)					// Most joints only turn
+		if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(), [&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))
+		{
+			track.m_Positions.m_Times.resize(1);
+			track.m_Positions.m_Values.resize(1);
+		}
+	return made;
+}
+
 std::vector<Res<AnimationClip>> Motion::MakeClips(const std::vector<std::string> &inPaths) const
 {
 	std::vector<Res<AnimationClip>> clips;
-	for (const Clip &clip : m_Clips)
-	{
-		AnimationClip &made = *clips.emplace_back(new AnimationClip);
-		made.m_Name = clip.m_Name;
-		made.m_Length = clip.m_Length;
-		made.m_WrapMode = clip.m_IsLoop? EWrapMode::Loop : EWrapMode::Once;
-		made.m_Pace = clip.m_Pace;
-		for (const std::string &path : inPaths) made.m_Nodes.push_back({ path, { }, { }, { } });
-		const int steps = std::max(2, int(std::ceil(clip.m_Length * cKeysPerSecond)));
-		for (int step = 0; step <= steps; ++step)
-		{
-			const float time = clip.m_Length * float(step) / float(steps);
-			const std::vector<Pose> poses = m_Body.Solve(GetAt(clip, clip.m_IsLoop && step == steps? 0 : time));
-			for (size_t i = 0; i < poses.size(); ++i)
-			{
-				made.m_Nodes[i].m_Rotations.m_Times.push_back(time);
-				made.m_Nodes[i].m_Rotations.m_Values.push_back(poses[i].m_Rotation);
-				made.m_Nodes[i].m_Positions.m_Times.push_back(time);
-				made.m_Nodes[i].m_Positions.m_Values.push_back(poses[i].m_Position);
-			}
-		}
-		for (AnimationClip::NodeTrack &track : made.m_Nodes)				// Joints stay together
-			if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(), [&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))
-			{
-				track.m_Positions.m_Times.resize(1);
-				track.m_Positions.m_Values.resize(1);
-			}
-	}
+	for (const Clip &clip : m_Clips) clips.push_back(MakeClip(clip, inPaths));
 	return clips;
 }

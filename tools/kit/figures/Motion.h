@@ -12,9 +12,10 @@ public:
 	void				Read(const std::string &inFile);					///< More than one add up. Throws file, line and reason
 	std::vector<Res<AnimationClip>> MakeClips(const std::vector<std::string> &inPaths) const;	///< With each node's path in the model
 
-private:
-	using Values = std::vector<NodeValues>;
+	using Values = std::vector<NodeValues>;									///< One for each node
 	struct Key { float m_Time; Values m_Values; };
+
+private:
 	struct Plant { float m_From, m_To, m_X, m_Z, m_Yaw; };
 	struct Swing { float m_Height = 0.07f, m_Pitch = 10; };
 	struct Sway { int m_Node; Vec3 m_Turn; float m_Times, m_Delay; bool m_IsMove; };
@@ -35,8 +36,11 @@ private:
 	Clip				Mirror(const Clip &inClip) const;
 	Values				Mirror(const Values &inValues) const;
 	int					GetOther(int inNode) const;							///< Left for right
+	float				GetLate(const Clip &inClip, int inNode, float inTime) const;
 	Values				GetAt(const Clip &inClip, float inTime) const;
 	NodeValues			GetPlanted(const Clip &inClip, int inNode, float inTime) const;
+
+	Res<AnimationClip>	MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const;
 
 	const Body &		m_Body;
 	std::map<std::string, Values, std::less<>> m_Poses;

@@ -83,68 +83,94 @@ struct SkinPainter::Paint
 
 // ---- Shade
 
-/// Where other parts are near, less light comes in. Reckoned at few points and mixed between them
+namespace
+{
+	struct Sum { float m_Shade = 0, m_Weight = 0; };
+
+	/// How much of the light is kept away by what is near
+	class ShadeFinder
+	{
+	public:
+		explicit ShadeFinder(const Skin &inSkin)
+		{
+			for (const Skin::Face &face : inSkin.m_Faces)
+				for (uint32_t i = 2; i < face.m_Count; ++i) m_Tree.Add(inSkin.m_Corners[face.m_First].m_Position, inSkin.m_Corners[face.m_First + i - 1].m_Position, inSkin.m_Corners[face.m_First + i].m_Position, 0);
+			m_Tree.Build();
+			for (int i = 0; i < cNumWays; ++i)								// Evenly over a half ball, more of them straight up
+			{
+				const float part = (float(i) + 0.5f) / cNumWays, angle = float(i) * 2.39996f, out = std::sqrt(part);
+				m_Ways[i] = { out * std::cos(angle), out * std::sin(angle), std::sqrt(1 - part) };
+			}
+		}
+
+		float Get(const Vec3 &inPoint, const Vec3 &inNormal) const
+		{
+			const Vec3 right = inNormal.Cross(std::abs(inNormal.y) > 0.9f? cForward : cUp).GetNormalized(), up = inNormal.Cross(right);
+			float shade = 0;
+			for (const Vec3 &way : m_Ways)
+				if (const TriangleTree::Hit hit = m_Tree.Cast(inPoint + inNormal * 0.001f, right * way.x + up * way.y + inNormal * way.z, cShadeReach)) shade += 1 - hit.m_Distance / cShadeReach;
+			return shade / cNumWays;
+		}
+
+	private:
+		static constexpr int cNumWays = 20;
+
+		TriangleTree	m_Tree;
+		Vec3			m_Ways[cNumWays];
+	};
+}
+
+static int GetShadeWidth(const Skin::Chart &inChart) { return inChart.m_Width / cShadeStep + 2; }
+
+/// Smoothed, which fills the gaps, too
+static std::vector<float> Smooth(const std::vector<Sum> &inSums, int inWidth)
+{
+	const int height = int(inSums.size()) / inWidth;
+	std::vector<float> shades;
+	for (int y = 0; y < height; ++y)
+		for (int x = 0; x < inWidth; ++x)
+		{
+			Sum all;
+			for (int reach = 1; reach <= 4 && all.m_Weight == 0; ++reach)
+				for (int j = std::max(0, y - reach); j <= std::min(height - 1, y + reach); ++j)
+					for (int k = std::max(0, x - reach); k <= std::min(inWidth - 1, x + reach); ++k)
+						if (const Sum &sum = inSums[size_t(j * inWidth + k)]; sum.m_Weight > 0)
+						{
+							const float weight = j == y && k == x? 2.0f : 0.6f;
+							all = { all.m_Shade + sum.m_Shade / sum.m_Weight * weight, all.m_Weight + weight };
+						}
+			shades.push_back(all.m_Weight > 0? all.m_Shade / all.m_Weight : 0);
+		}
+	return shades;
+}
+
+/// Reckoned at few points of each face, and mixed between them
 void SkinPainter::FindShade()
 {
-	TriangleTree tree;
-	for (const Skin::Face &face : m_Skin.m_Faces)
-		for (uint32_t i = 2; i < face.m_Count; ++i) tree.Add(m_Skin.m_Corners[face.m_First].m_Position, m_Skin.m_Corners[face.m_First + i - 1].m_Position, m_Skin.m_Corners[face.m_First + i].m_Position, 0);
-	tree.Build();
-	std::vector<Vec3> ways;
-	for (int i = 0; i < 20; ++i)											// Evenly over a half ball, more of them straight up
-	{
-		const float part = (float(i) + 0.5f) / 20, angle = float(i) * 2.39996f, out = std::sqrt(part);
-		ways.push_back({ out * std::cos(angle), out * std::sin(angle), std::sqrt(1 - part) });
-	}
-
-	struct Sum { float m_Shade = 0, m_Weight = 0; };
+	const ShadeFinder finder(m_Skin);
 	std::vector<std::vector<Sum>> sums;
-	for (const Skin::Chart &chart : m_Skin.m_Charts) sums.emplace_back(size_t(chart.m_Width / cShadeStep + 2) * size_t(chart.m_Height / cShadeStep + 2));
+	for (const Skin::Chart &chart : m_Skin.m_Charts) sums.emplace_back(size_t(GetShadeWidth(chart)) * size_t(chart.m_Height / cShadeStep + 2));
 	for (const Skin::Face &face : m_Skin.m_Faces)
 	{
 		const Skin::Chart &chart = m_Skin.m_Charts[face.m_Chart];
-		const Vec3 normal = m_Skin.GetNormal(face), right = normal.Cross(std::abs(normal.y) > 0.9f? cForward : cUp).GetNormalized(), up = normal.Cross(right);
-		auto add = [&](const Vec3 &inPoint, const Vec2 &inPixel)
-		{
-			float shade = 0;
-			for (const Vec3 &way : ways)
-				if (const TriangleTree::Hit hit = tree.Cast(inPoint + normal * 0.001f, right * way.x + up * way.y + normal * way.z, cShadeReach)) shade += 1 - hit.m_Distance / cShadeReach;
-			Sum &sum = sums[face.m_Chart][size_t(std::max(0.0f, inPixel.y - float(chart.m_Y)) / cShadeStep + 0.5f) * size_t(chart.m_Width / cShadeStep + 2) + size_t(std::max(0.0f, inPixel.x - float(chart.m_X)) / cShadeStep + 0.5f)];
-			sum.m_Shade += shade / float(ways.size());
-			++sum.m_Weight;
-		};
+		const Vec3 normal = m_Skin.GetNormal(face);
 		for (uint32_t i = 2; i < face.m_Count; ++i)
 		{
-			const Skin::Corner *const corners[] = { &m_Skin.m_Corners[face.m_First], &m_Skin.m_Corners[face.m_First + i - 1], &m_Skin.m_Corners[face.m_First + i] };
-			const float longest = std::max({ (corners[1]->m_Pixel - corners[0]->m_Pixel).GetLength(), (corners[2]->m_Pixel - corners[1]->m_Pixel).GetLength(), (corners[0]->m_Pixel - corners[2]->m_Pixel).GetLength() });
+			const Skin::Corner &a = m_Skin.m_Corners[face.m_First], &b = m_Skin.m_Corners[face.m_First + i - 1], &c = m_Skin.m_Corners[face.m_First + i];
+			const float longest = std::max({ (b.m_Pixel - a.m_Pixel).GetLength(), (c.m_Pixel - b.m_Pixel).GetLength(), (a.m_Pixel - c.m_Pixel).GetLength() });
 			const int steps = std::clamp(int(longest / cShadeStep) + 1, 1, 60);
-			for (int a = 0; a < steps; ++a)
-				for (int b = 0; b < steps - a; ++b)
+			for (int j = 0; j < steps; ++j)
+				for (int k = 0; k < steps - j; ++k)
 				{
-					const float u = (float(a) + 0.33f) / float(steps), v = (float(b) + 0.33f) / float(steps), w = 1 - u - v;
-					add(corners[0]->m_Position * w + corners[1]->m_Position * u + corners[2]->m_Position * v, corners[0]->m_Pixel * w + corners[1]->m_Pixel * u + corners[2]->m_Pixel * v);
+					const float u = (float(j) + 0.33f) / float(steps), v = (float(k) + 0.33f) / float(steps), w = 1 - u - v;
+					const Vec2 pixel = a.m_Pixel * w + b.m_Pixel * u + c.m_Pixel * v - Vec2{ float(chart.m_X), float(chart.m_Y) };
+					Sum &sum = sums[face.m_Chart][size_t(pixel.y / cShadeStep + 0.5f) * size_t(GetShadeWidth(chart)) + size_t(pixel.x / cShadeStep + 0.5f)];
+					sum.m_Shade += finder.Get(a.m_Position * w + b.m_Position * u + c.m_Position * v, normal);
+					++sum.m_Weight;
 				}
 		}
 	}
-	for (size_t i = 0; i < sums.size(); ++i)								// Smoothed, which fills the gaps, too
-	{
-		const int width = m_Skin.m_Charts[i].m_Width / cShadeStep + 2, height = int(sums[i].size()) / width;
-		std::vector<float> &shades = m_Shades.emplace_back(sums[i].size());
-		for (int y = 0; y < height; ++y)
-			for (int x = 0; x < width; ++x)
-			{
-				Sum all;
-				for (int reach = 1; reach <= 4 && all.m_Weight == 0; ++reach)
-					for (int j = std::max(0, y - reach); j <= std::min(height - 1, y + reach); ++j)
-						for (int k = std::max(0, x - reach); k <= std::min(width - 1, x + reach); ++k)
-						{
-							const Sum &sum = sums[i][size_t(j * width + k)];
-							const float weight = sum.m_Weight > 0? (j == y && k == x? 2.0f : 0.6f) : 0;
-							if (weight > 0) all = { all.m_Shade + sum.m_Shade / sum.m_Weight * weight, all.m_Weight + weight };
-						}
-				shades[size_t(y * width + x)] = all.m_Weight > 0? all.m_Shade / all.m_Weight : 0;
-			}
-	}
+	for (size_t i = 0; i < sums.size(); ++i) m_Shades.push_back(Smooth(sums[i], GetShadeWidth(m_Skin.m_Charts[i])));
 }
 
 // ---- Painting
@@ -162,7 +188,7 @@ void SkinPainter::PaintFace(const Skin::Face &inFace, const Paint &inPaint)
 {
 	const Skin::Chart &chart = m_Skin.m_Charts[inFace.m_Chart];
 	const std::vector<float> &shades = m_Shades[inFace.m_Chart];
-	const int shadeWidth = chart.m_Width / cShadeStep + 2;
+	const int shadeWidth = GetShadeWidth(chart);
 	auto getShade = [&](float inX, float inY)
 	{
 		const float x = std::max(0.0f, inX - float(chart.m_X)) / cShadeStep, y = std::max(0.0f, inY - float(chart.m_Y)) / cShadeStep;
