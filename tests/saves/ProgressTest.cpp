@@ -285,7 +285,7 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, inNumber);
 			return SlotManager::ForceSave();
 		},
-		.m_Find = [&]()
+		.m_Find = [&](int32_t inSafe)
 		{
 			Store::Open(file);
 			DataManager::ReloadData();
@@ -299,8 +299,8 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			for (const auto &[slot, key] : { std::pair(0, "KEY_GOLD_S"), std::pair(1, "SLOT_ID1_KEY_MONEY_S") })	// The cloud copy follows the store
 			{
 				GoogleGamesBinding::DoLoadFromCloud(slot);
-				const std::string copy = StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD);
-				EXPECT_TRUE(copy == Text(number) || copy == Text(number - 1)) << copy << " beside " << number;
+				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD), -1);
+				EXPECT_TRUE(copy >= inSafe && copy <= number) << copy << " beside " << number << " after " << inSafe;
 			}
 			return number;
 		},

@@ -10,16 +10,15 @@
 struct Killing
 {
 	std::function<bool (int32_t inNumber)> m_Save;							///< Brings the state of this number to the disk
-	std::function<int32_t ()> m_Find;										///< After a kill: checks that all is whole, and tells which state it is; 0 for none
+	std::function<int32_t (int32_t inSafe)> m_Find;							///< After a kill: checks that all is whole, and tells which state it is; 0 for none. Takes the last one of which m_Save has said that it is safe
 	std::function<void ()>	m_Forget;										///< Now and then: the first save of all can be hit, too
 
 	void Run() const
 	{
 		const char *const given = std::getenv("KILLS");						// tools/kill-saves
-		int32_t safe = 0, numSaves = 0;
+		int32_t safe = 0, last = 0, numSaves = 0;							// The last one may have come too late to tell
 		for (int kill = given != nullptr? std::atoi(given) : 15; kill > 0 && !testing::Test::HasFatalFailure(); --kill)
 		{
-			const int32_t before = safe;
 			int ends[2];
 			ASSERT_EQ(pipe(ends), 0);
 			const pid_t saver = fork();
@@ -34,11 +33,11 @@ struct Killing
 			while (read(ends[0], &safe, sizeof(safe)) == sizeof(safe)) { }
 			close(ends[0]);
 
-			const int32_t found = m_Find();
-			ASSERT_TRUE(found == safe || found == safe + 1) << found << " after " << safe;	// The last one may have come too late to tell
-			numSaves += found - before;
-			safe = found;
-			if (kill % 10 == 0) { m_Forget(); safe = 0; }
+			const int32_t found = m_Find(safe), least = std::max(safe, last);
+			ASSERT_TRUE(found == least || found == least + 1) << found << " after " << least;
+			numSaves += found - last;
+			last = found;
+			if (kill % 10 == 0) { m_Forget(); safe = last = 0; }
 		}
 		EXPECT_GT(numSaves, 0);
 		if (given != nullptr) std::printf("%d saves survived\n", numSaves);
@@ -47,7 +46,7 @@ struct Killing
 private:
 	[[noreturn]] void SaveForEver(int inPipe) const							///< Tells each time that it is safe
 	{
-		for (int32_t number = m_Find() + 1; m_Save(number) && write(inPipe, &number, sizeof(number)) == sizeof(number); ++number) { }
+		for (int32_t number = m_Find(0) + 1; m_Save(number) && write(inPipe, &number, sizeof(number)) == sizeof(number); ++number) { }
 		_exit(1);
 	}
 };

@@ -154,7 +154,7 @@ TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
 			Store::SetText("long", std::string(40000, char('a' + inNumber % 26)));
 			return Store::Save();
 		},
-		.m_Find = [this]()
+		.m_Find = [this](int32_t)
 		{
 			Store::Open(m_File);
 			const int32_t number = Store::GetInt("0");
