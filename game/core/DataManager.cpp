@@ -204,7 +204,11 @@ void DataManager::TransferDataFromXMLToPrefs()
 		}
 }
 
-void DataManager::SaveXMLToUserPrefsWeapons() { SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, m_WeaponList); }
+void DataManager::SaveXMLToUserPrefsWeapons()
+{
+	if (m_WeaponList.Weapons.empty()) return Log::Error("The weapons have no definitions: their progress stays as it was saved");
+	SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, m_WeaponList);
+}
 
 template <class List> static auto *FindWeapon(List &inList, WeaponID inWeapon)
 {

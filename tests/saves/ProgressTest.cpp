@@ -147,6 +147,18 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
+TEST_F(ProgressTest, ABrokenDefinitionCostsNoProgress)
+{
+	EXPECT_TRUE(DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false));
+	Write("Data/weapons_premium.xml", "<weapons><weapon></weapons>");
+	DataManager::ReloadData();
+	DatabaseWrapper::SaveWeapons({ });												// As at a mission's end
+	EXPECT_EQ(TakeErrors().size(), 3u);
+	std::filesystem::remove(m_Folder + "/Data/weapons_premium.xml");
+	DataManager::ReloadData();
+	EXPECT_TRUE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
+}
+
 TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
 {
 	DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false);
