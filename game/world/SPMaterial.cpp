@@ -134,9 +134,9 @@ void SPMaterialDynamic::OnFrame()
 {
 	if (m_Timer > 0) m_Timer -= Clock::Delta();
 	if (m_HaveCollision > 0) m_HaveCollision -= Clock::Delta();
-	if (m_HaveCollision > 0 || !m_MovingSoundObject) return;
-	FadeMovingSound();
-	if (m_MovingSoundObject->m_Volume > 0) return;
+	if (!m_MovingSoundObject) return;
+	if (m_HaveCollision <= 0) FadeMovingSound();
+	if (m_MovingSoundObject->m_Volume > 0) return;							// Also while it lies still on the floor
 	World::Destroy(m_MovingSoundObject->GetObject());
 	m_MovingSoundObject = { };
 }
