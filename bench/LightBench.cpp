@@ -12,7 +12,7 @@
 static void BakeLaboratory(benchmark::State &ioState)
 {
 	const std::string folder = std::filesystem::temp_directory_path() / "light-bench";
-	BakedLight::SetFolder(ioState.range(0) == 0? "" : folder);
+	if (ioState.range(0) == 1) BakedLight::SetFolders({ folder });
 	World::Restart();
 	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	Layers::Load();
@@ -27,7 +27,7 @@ static void BakeLaboratory(benchmark::State &ioState)
 		BakedLight::Bake();
 	}
 	World::Restart();
-	BakedLight::SetFolder("");
+	BakedLight::SetFolders({ });
 	std::filesystem::remove_all(folder);
 }
 BENCHMARK(BakeLaboratory)->ArgName("kept")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime()->Iterations(3);

@@ -27,6 +27,7 @@ namespace App
 }
 
 static std::string sPlayersFolder, sTemporaryFolder;
+static std::string sLightFolder = "out/light";
 static bool sIsRunning = false;										// In a window, with a player
 static bool sIsPaused = false, sIsQuitting = false;
 static int sTargetFrameRate = 0;
@@ -52,7 +53,8 @@ void App::FindContent()
 		if (fs::is_directory(folder / "content"))
 		{
 			Resources::SetRoots({ (folder / "content").lexically_normal().string(), (folder / "out/kit").lexically_normal().string() });	// The second is made from recipes in the first
-			BakedLight::SetFolder((folder / "out/light").lexically_normal().string());
+			sLightFolder = (folder / "out/light").lexically_normal().string();
+			BakedLight::SetFolders({ sLightFolder });
 			break;
 		}
 	Layers::Load();
@@ -174,6 +176,7 @@ static void OpenAll(const App::Program &inProgram)
 {
 	sPlayersFolder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str()));
 	if (sPlayersFolder.empty()) Log::Error("nothing can be kept: ", SDL_GetError());
+	else BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });	// Where the game is installed it may have no right to write
 	Random::Seed(std::random_device()());
 	Store::Open(sPlayersFolder.empty()? "" : sPlayersFolder + "Store.db");
 	Sound::Open();

@@ -19,7 +19,7 @@ struct BakedRoom
 };
 static std::vector<BakedRoom> sRooms;
 static std::map<std::string, float> sWeights;								///< Of groups; those that aren't named shine
-static std::string sFolder;
+static std::vector<std::string> sFolders;
 static std::vector<std::string> sChanged;									///< Groups whose weight isn't shown yet
 
 // ---- Light of several groups
@@ -132,36 +132,49 @@ static void MixAll()
 // ---- The bake
 
 /// The newest ones stay
-static void RemoveOldFiles()
+static void RemoveOldFiles(const std::string &inFolder)
 {
-	static constexpr size_t cMost = 40;
+	static constexpr size_t cMost = 100;
 	std::vector<std::pair<fs::file_time_type, fs::path>> files;
 	std::error_code ignored;
-	for (const fs::directory_entry &entry : fs::directory_iterator(sFolder, ignored)) if (entry.path().extension() == ".light") files.emplace_back(entry.last_write_time(ignored), entry.path());
+	for (const fs::directory_entry &entry : fs::directory_iterator(inFolder, ignored)) if (entry.path().extension() == ".light") files.emplace_back(entry.last_write_time(ignored), entry.path());
 	std::sort(files.begin(), files.end(), std::greater<>());
 	for (size_t i = cMost; i < files.size(); ++i) fs::remove(files[i].second, ignored);
+}
+
+static std::string GetFile(const std::string &inFolder, uint64_t inMark) { return Text(inFolder, "/", inMark, ".light"); }
+
+static bool FindKept(uint64_t inMark, std::vector<RoomLight> &outRooms)
+{
+	for (const std::string &folder : sFolders)
+	{
+		const std::string file = GetFile(folder, inMark);
+		outRooms.clear();
+		if (!ReadLight(file, inMark, outRooms)) continue;
+		std::error_code ignored;
+		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);	// Is of use again
+		return true;
+	}
+	return false;
+}
+
+static void Keep(uint64_t inMark, const std::vector<RoomLight> &inRooms)
+{
+	for (const std::string &folder : sFolders) if (WriteLight(GetFile(folder, inMark), inMark, inRooms)) return RemoveOldFiles(folder);
+	if (!sFolders.empty()) Log::Warning("baked light can't be kept in ", sFolders.back());
 }
 
 static std::vector<RoomLight> GetLight(LightStage &ioStage)
 {
 	const uint64_t mark = ioStage.GetMark();
-	const std::string file = Text(sFolder, "/", mark, ".light");
 	std::vector<RoomLight> rooms;
-	if (!sFolder.empty() && ReadLight(file, mark, rooms) && rooms.size() == ioStage.m_Sheets.size())
-	{
-		std::error_code ignored;
-		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);
-		return rooms;
-	}
+	if (FindKept(mark, rooms) && rooms.size() == ioStage.m_Sheets.size()) return rooms;
 	const auto begin = std::chrono::steady_clock::now();
 	ioStage.BuildTree();
 	rooms = LightSolver(ioStage).Solve();
-	Log::Info("light of ", rooms.size(), rooms.size() == 1? " room" : " rooms", " baked in ", std::round(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() * 100) / 100, " s");
-	if (!sFolder.empty())
-	{
-		if (!WriteLight(file, mark, rooms)) Log::Warning("baked light can't be kept in ", sFolder);
-		RemoveOldFiles();
-	}
+	const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+	Log::Info("light of ", rooms.size(), rooms.size() == 1? " room" : " rooms", " baked in ", std::round(seconds * 100) / 100, " s");
+	Keep(mark, rooms);
 	return rooms;
 }
 
@@ -187,7 +200,7 @@ void BakedLight::Bake()
 
 // ---- What others ask
 
-void BakedLight::SetFolder(const std::string &inFolder) { sFolder = inFolder; }
+void BakedLight::SetFolders(std::vector<std::string> inFolders) { sFolders = std::move(inFolders); }
 
 std::vector<std::string> BakedLight::GetGroups()
 {

@@ -10,7 +10,7 @@ class Room;
 namespace BakedLight
 {
 	void				Bake();												///< For all rooms that have none yet. Only worlds without a picture need to ask for it
-	void				SetFolder(const std::string &inFolder);				///< Of the files. None: nothing is kept
+	void				SetFolders(std::vector<std::string> inFolders);		///< Of the files: read from any, written into the first that takes them. None: nothing is kept
 
 	// ---- Groups of lamps
 	std::vector<std::string> GetGroups();									///< All but the nameless one, which always shines

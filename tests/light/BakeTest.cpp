@@ -10,8 +10,8 @@
 /// A closed room of 4 x 3 x 6 m with a lamp at its ceiling; its floor is of two plates that meet at z 3
 struct BakeTest : WorldTest
 {
-	void SetUp() override		{ WorldTest::SetUp(); BakedLight::SetFolder(""); }
-	void TearDown() override	{ BakedLight::SetFolder(""); WorldTest::TearDown(); }
+	void SetUp() override		{ WorldTest::SetUp(); BakedLight::SetFolders({ }); }
+	void TearDown() override	{ BakedLight::SetFolders({ }); WorldTest::TearDown(); }
 
 	static std::string Box(const char *inName, const char *inAt, const char *inSize, const char *inMaterial = "Clean", const char *inMore = "")
 	{
@@ -107,7 +107,8 @@ TEST_F(BakeTest, LightIsKeptUntilSomethingChangesOrItsFileBreaks)
 {
 	namespace fs = std::filesystem;
 	const std::string folder = m_Folder + "/light";
-	BakedLight::SetFolder(folder);
+	Write("NoFolder", "");
+	BakedLight::SetFolders({ m_Folder + "/NoFolder", folder });				// Nothing can be written into the first one
 	auto bakes = [this](const std::string &inMore = "") { m_Log->Clear(); Load(inMore); return HasBaked(); };
 	EXPECT_TRUE(bakes());
 	const std::vector<uint32_t> colors = Picture::GetLightMaps()[0].m_Color->m_Pixels;
