@@ -41,9 +41,9 @@ WithVirtualDisplay()		# COMMAND...
 	xvfb-run -a -s "-noreset -screen 0 1280x720x24" "$@"
 }
 
-Walk()						# A scripted walk through the first scene; its pictures go to out/walk
+Walk()						# A scripted walk through corridor and laboratory; its pictures go to out/walk
 {
 	rm -rf out/walk
 	mkdir -p out/walk
-	WithVirtualDisplay build/rehearse --pictures out/walk Room Room
+	WithVirtualDisplay build/rehearse --pictures out/walk Laboratory Laboratory
 }

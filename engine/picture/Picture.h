@@ -14,7 +14,7 @@ namespace Picture
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer
-	bool			Save(const std::string &inFile);						///< The last picture drawn, as PNG
+	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
 	bool			IsSoftware();											///< No graphics card: effects start at their lowest
 
 	void			SetQuality(int inLevel);								///< 0 lowest

@@ -36,7 +36,11 @@ void Texture::Decode(std::string_view inBytes)
 	std::memcpy(m_Pixels.data(), pixels.get(), m_Pixels.size() * sizeof(uint32_t));
 }
 
-bool Texture::Save(const std::string &inFile) const { return stbi_write_png(inFile.c_str(), m_Width, m_Height, 4, m_Pixels.data(), 0) != 0; }
+bool Texture::Save(const std::string &inFile) const
+{
+	if (inFile.ends_with(".jpg")) return stbi_write_jpg(inFile.c_str(), m_Width, m_Height, 4, m_Pixels.data(), 90) != 0;
+	return stbi_write_png(inFile.c_str(), m_Width, m_Height, 4, m_Pixels.data(), 0) != 0;
+}
 
 void Texture::SetSize(int inWidth, int inHeight)
 {

@@ -13,7 +13,7 @@ public:
 						Texture();
 	void				Load(const std::string &inFile) override;
 	void				Decode(std::string_view inBytes);					///< Of a PNG, JPEG or TGA file. Throws the reason when they are no good
-	bool				Save(const std::string &inFile) const;				///< As PNG. False when it can't be written
+	bool				Save(const std::string &inFile) const;				///< As JPEG or PNG, by its ending. False when it can't be written
 	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
