@@ -1,12 +1,53 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/player/AutoRegeneration.h"
-#include "engine/core/World.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "game/core/GameSettings.h"
+#include "game/core/SlotManager.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/player/PlayerStatus.h"
 
 COMPONENT(AutoRegeneration);
 
-bool AutoRegeneration::IsEnabled() { return { }; }
-void AutoRegeneration::SetIsEnabled(bool) { }
-void AutoRegeneration::OnCreated() { }
-void AutoRegeneration::OnFrame() { }
-void AutoRegeneration::OnDestroyed() { }
+void AutoRegeneration::OnCreated()
+{
+	m_THIS = this;
+	IsEnabled();
+	PlayerStatus::OnDeath.Add(this, [this]() { SetEnabled(false); });
+	PlayerStatus::OnRevive.Add(this, []() { IsEnabled(); });
+}
+
+void AutoRegeneration::OnDestroyed() { m_THIS = { }; }
+
+static void Apply(bool inIsEnabled)
+{
+	AutoRegeneration::m_IsEnabled = inIsEnabled;
+	if (AutoRegeneration::m_THIS) AutoRegeneration::m_THIS->SetEnabled(inIsEnabled);
+}
+
+bool AutoRegeneration::IsEnabled()
+{
+	Apply(SlotManager::GetIntFromCloud(KEY_AUTOREGENERATION, 0) > 0);
+	return m_IsEnabled;
+}
+
+void AutoRegeneration::SetIsEnabled(bool inIsEnabled)
+{
+	Apply(inIsEnabled);
+	try
+	{
+		SlotManager::SetIntToCloud(KEY_AUTOREGENERATION, inIsEnabled);
+		SlotManager::ForceSave();
+		if (!inIsEnabled || !GameSettings::IsValid()) return;
+		GameSettings::Defaults().m_AutoHealing = true;
+		GameSettings::SaveSettings();
+	}
+	catch (const std::exception &e) { Log::Error("AutoRegeneration can't be saved: ", e.what()); }
+}
+
+void AutoRegeneration::OnFrame()
+{
+	if (!PlayerStatus::m_Player || !GameSettings::Defaults().m_AutoHealing) return;
+	fp_FPSPlayer &player = *PlayerStatus::m_Player;
+	const float hp = player.GetHP();
+	if (hp > 0 && hp < player.GetMaxHP()) player.SetHP(hp + m_HPS * Clock::Delta());
+}

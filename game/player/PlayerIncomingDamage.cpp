@@ -1,18 +1,126 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/player/PlayerIncomingDamage.h"
-#include "engine/core/World.h"
+#include "engine/core/Random.h"
+#include "game/core/Checking.h"
+#include "game/core/MissionStatistic.h"
+#include "game/core/TimeManager.h"
+#include "game/enemies/GroupManager.h"
+#include "game/menus/GUISpriteManager.h"
+#include "game/player/fp_FPSCamera.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/player/PlayerStatus.h"
+#include "game/presentation/SpeechTable.h"
 
 COMPONENT(PlayerIncomingDamage);
 
-float PlayerIncomingDamage::GetHP() const { return { }; }
-float PlayerIncomingDamage::GetMaxHP() const { return { }; }
-void PlayerIncomingDamage::SetHP(float) { }
-void PlayerIncomingDamage::Revive() { }
-void PlayerIncomingDamage::OnCreated() { }
-bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &) { return { }; }
-bool PlayerIncomingDamage::OnDestruction(Destruction &, float, Destruction::DamageType) { return { }; }
-void PlayerIncomingDamage::UpdateHUD(float, float, Destruction::DamageType, const SceneObject &) { }
-void PlayerIncomingDamage::Scream() { }
-void PlayerIncomingDamage::KillEnemiesAround() { }
-Task PlayerIncomingDamage::WakeUp() { co_return; }
+using DamageType = Destruction::DamageType;
+
+void PlayerIncomingDamage::OnCreated()
+{
+	m_Destruction = GetObject().Get<Destruction>();
+	m_Player = GetObject().Get<fp_FPSPlayer>();
+	m_PlayerCamera = GetObject().GetBelow<fp_FPSCamera>(EInactive::Include);
+	Checking::NullCheck(m_PlayerCamera, "FPS Camera", this);
+	if (!m_Destruction) return;
+	m_Destruction->OnDamageReceivedEvent.Add(this, &PlayerIncomingDamage::OnDamageReceived);
+	m_Destruction->OnHPSPChangedEvent.Add(this, &PlayerIncomingDamage::OnHPSPChanged);
+	m_Destruction->OnDestructionEvent.Add(this, &PlayerIncomingDamage::OnDestruction);
+}
+
+float PlayerIncomingDamage::GetHP() const { return m_Destruction? m_Destruction->ActualHP() : 0; }
+float PlayerIncomingDamage::GetMaxHP() const { return m_Destruction? m_Destruction->MaxHP() : 0; }
+void PlayerIncomingDamage::SetHP(float inHP) { if (m_Destruction) m_Destruction->SetActualHP(std::min(inHP, m_Destruction->MaxHP())); }
+
+// ---- A hit
+
+bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &inDamage)
+{
+	if (inDamage.m_Damage <= 0) return true;								// Health was only set
+	if (m_PlayerCamera && m_PlayerCamera->IsLive()) m_PlayerCamera->DoBomb(inDamage.m_Damage * 0.0003f);
+	const float left = inDamage.m_ActualHP - std::max(inDamage.m_Damage - inDamage.m_ActualSP, 0.0f);
+	if (inDamage.m_Source != nullptr && inDamage.m_Source->m_Source) UpdateHUD(left, inDamage.m_Damage, inDamage.m_Type, *inDamage.m_Source->m_Source);
+	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->m_Player.DamageReceived += inDamage.m_Damage;
+	if (!m_IsScreaming) Scream();
+	return true;
+}
+
+/// Told here and not with the hit: other listeners may have made less of that one
+void PlayerIncomingDamage::OnHPSPChanged(Destruction &inSender, float, float inHP) { PlayerStatus::UpdateHP(std::clamp(inHP, 0.0f, inSender.MaxHP()), inSender.MaxHP()); }
+
+void PlayerIncomingDamage::UpdateHUD(float inHP, float inDamage, DamageType inType, const SceneObject &inSource)
+{
+	using enum CornerHitSprites::Position;
+	const float relative = std::max(inHP, 0.0f) / std::max(GetMaxHP(), 1.0f);
+	const Vec3 direction = (inSource.GetPosition() - GetObject().GetPosition()).GetNormalized();
+	const float front = direction.Dot(GetObject().GetForward()), side = direction.Dot(GetObject().GetRight());
+	if (std::abs(front) > 0.5f) GUISpriteManager::CreateCornerHit(front > 0? Top : Bottom, relative);
+	if (std::abs(side) > 0.5f) GUISpriteManager::CreateCornerHit(side > 0? Right : Left, relative);
+	if (inType == DamageType::Melee && front > 0.5f) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, std::clamp(inDamage / 100, 0.8f, 1.5f), 1);
+}
+
+void PlayerIncomingDamage::Scream()
+{
+	const char *const line = Random::Float() < 0.5f? "AWA00_017" : "AWA00_018";
+	m_IsScreaming = true;
+	const float length = SpeechTable::PlaySpeech(line, GetObject(), [self = Ref<PlayerIncomingDamage>(this)](const std::string &) { if (self) self->m_IsScreaming = false; });
+	if (length < 0) m_IsScreaming = false;									// Nobody would ever tell its end
+}
+
+// ---- Death and revival
+
+static void SetControls(bool inAreEnabled)
+{
+	ControllerManager::SetAbilityEnabled(inAreEnabled);
+	ControllerManager::SetInterractionEnabled(inAreEnabled);
+	ControllerManager::SetShootingEnabled(inAreEnabled);
+	ControllerManager::SetMovingEnabled(inAreEnabled);
+	ControllerManager::SetUseEnabled(inAreEnabled);
+}
+
+bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageType)
+{
+	PlayerStatus::UpdateHP(0, inSender.MaxHP());
+	if (m_PlayerCamera) m_PlayerCamera->DoBomb(0.01f);
+	if (m_Player) m_Player->OnDeath();
+	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
+	SetControls(false);
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, -1);
+	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), GetObject());
+	return false;															// He stays, to be revived
+}
+
+void PlayerIncomingDamage::Revive()
+{
+	SetHP(GetMaxHP());
+	if (m_Player) m_Player->Revive();
+	if (m_PlayerCamera) m_PlayerCamera->Revive();
+	ControllerManager::ResetInput();
+	PlayerStatus::Reive();
+	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
+	KillEnemiesAround();
+	StartTask(this, WakeUp());
+}
+
+void PlayerIncomingDamage::KillEnemiesAround()
+{
+	GroupManager::AgentsInRange enemies;
+	for (const auto &enemy : GroupManager::GetAgentsInRange(GetObject().GetPosition(), 3, GroupManager::Side::Enemy, enemies))
+	{
+		SceneObject *const chest = enemy.m_AiBrain? enemy.m_AiBrain->GetChestTransform() : nullptr;
+		if (chest == nullptr) continue;
+		const Destruction::HitInfo hit(&GetObject(), enemy.m_AiBrain->GetRootTransform(), { }, { }, { });
+		Destruction::DoDamage(*chest, 100000, DamageType::Script, &hit);
+	}
+}
+
+/// The HUD may have been hidden: it is told his health again, as it is by then
+Task PlayerIncomingDamage::WakeUp()
+{
+	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
+	co_await NextFrame();
+	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
+	co_await TimeManager::WaitForSecondsWorldCompensated(0.5f);
+	if (GetHP() <= 0) co_return;											// Dead again
+	SetControls(true);
+	ControllerManager::SetLookingEnabled(true);
+	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
+}

@@ -18,6 +18,7 @@ public:
 private:
 	void				OnCreated() override;
 	bool				OnDamageReceived(const Destruction::Damage &inDamage);
+	void				OnHPSPChanged(Destruction &inSender, float inSP, float inHP);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
 	void				UpdateHUD(float inHP, float inDamage, Destruction::DamageType inType, const SceneObject &inSource);
 	void				Scream();

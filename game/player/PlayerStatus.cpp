@@ -1,27 +1,66 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/player/PlayerStatus.h"
-#include "game/core/DifficultyDefs.h"
+#include "game/core/Checking.h"
+#include "game/core/DatabaseWrapper.h"
 #include "game/core/DifficultySettings.h"
-#include "game/core/SlotManager.h"
+#include "game/core/MissionStatistic.h"
 #include "game/player/DamageManager.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/progression/AugmentationData.h"
 #include "game/progression/NewGamePlus.h"
+#include "game/weapons/Inventory.h"
 #include <cmath>
-#include "engine/core/World.h"
+
+COMPONENT(PlayerStatus, .m_Priority = -30);
+
+void PlayerStatus::OnCreated()
+{
+	m_Player = GetObject().Get<fp_FPSPlayer>();
+	Checking::NullCheck(m_Player, "Player", this);
+	m_Inventory = GetObject().Get<Inventory>();
+	Checking::NullCheck(m_Inventory, "Inventory", this);
+	m_MissionStatistic = std::make_shared<MissionStatistic>();
+	m_Augmentations = std::make_shared<AugmentationData>();
+	m_IsDeath = false;
+	ReadSavedData();
+}
+
+void PlayerStatus::OnDestroyed()
+{
+	m_Player = { };
+	m_Inventory = { };
+	m_MissionStatistic = nullptr;
+	m_Augmentations = nullptr;
+	ClearEventListOnDeath();
+	ClearEventListOnRevive();
+	ClearEventListOnHPChanged();
+}
+
+void PlayerStatus::ReadSavedData()
+{
+	DatabaseWrapper::ReadCharacter();
+	DatabaseWrapper::ReadStoredAugmentations();
+	DatabaseWrapper::ReadActualAugmentations();
+}
+
+void PlayerStatus::UpdateHP(float inActual, float inMaximum)
+{
+	OnHPChanged.Raise(inActual, inMaximum);
+	if (inActual > 0 || m_IsDeath || !OnDeath.HasListeners()) return;
+	m_IsDeath = true;
+	OnDeath.Raise();
+}
+
+void PlayerStatus::Reive()
+{
+	m_IsDeath = false;
+	OnRevive.Raise();
+}
 
 void PlayerStatus::ComputeAndSetPlayerDamageMultipliers(int inDeaths, int inForcedNewGamePlus)
 {
 	m_DeathCounter = inDeaths;
 	const bool hasSlot = SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE;
 	const float cycle = float(inForcedNewGamePlus != -1? inForcedNewGamePlus : hasSlot? std::max(NewGamePlus::Count(), 0) : 0);
-	DamageManager::PlayerTakeDamageFromDeadMultiplier = std::pow(0.75f, float(inDeaths)) *std::log10(cycle + 1.8f) * 3.92f;
-	DamageManager::PlayerDoDamageMultiplier = (std::pow(2 / 3.0f, cycle) * 0.8f + 0.2f) *DifficultySettings::GetPlayerDoDamageForLevel(CurrentLevel) / DifficultyDefs::CurrentmEnemiesHPMul();
+	DamageManager::PlayerTakeDamageFromDeadMultiplier = std::pow(0.75f, float(inDeaths)) * std::log10(cycle + 1.8f) * 3.92f;
+	DamageManager::PlayerDoDamageMultiplier = (std::pow(2 / 3.0f, cycle) * 0.8f + 0.2f) * DifficultySettings::GetPlayerDoDamageForLevel(CurrentLevel) / DifficultyDefs::CurrentmEnemiesHPMul();
 }
-
-COMPONENT(PlayerStatus, .m_Priority = -30);
-
-void PlayerStatus::ReadSavedData() { }
-void PlayerStatus::UpdateHP(float, float) { }
-void PlayerStatus::Reive() { }
-void PlayerStatus::OnCreated() { }
-void PlayerStatus::OnDestroyed() { }

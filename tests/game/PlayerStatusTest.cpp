@@ -1,0 +1,110 @@
+#include "game/core/MissionStatistic.h"
+#include "game/enemies/GroupManager.h"
+#include "game/player/DamageManager.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/Inventory.h"
+#include "tests/WorldTest.h"
+
+struct PlayerStatusTest : WorldTest
+{
+	/// Nobody but the player, who has 100 points of health, and his protection at the start is over
+	void				MakePlayer(const std::string &inOthers = { })
+	{
+		Scene(R"(<object name="Player" layer="Player">
+			<PlayerStatus/><Inventory/><fp_FPSPlayer/><fp_FPSController/><CharacterController/><Destruction m_MaxHP="100"/><PlayerIncomingDamage/>
+			<object name="Head" tag="MainCamera"><Camera/><fp_FPSCamera/><AudioListener/><object name="Weapons"><Camera/></object></object>
+		</object>)" + inOthers);
+		PlayerStatus::OnHPChanged.Add(nullptr, [this](float inHP, float) { m_HP = inHP; });
+		PlayerStatus::OnDeath.Add(nullptr, [this]() { ++m_NumDeaths; });
+		Run(0.3);
+		TakeErrors();
+		m_Body = &World::FindFirst<PlayerIncomingDamage>()->GetObject().Need<Destruction>();
+		m_Body->SetIncommingDamageMultiplier(1);
+	}
+
+	Destruction *		m_Body = nullptr;
+	float				m_HP = -1;
+	int					m_NumDeaths = 0;
+};
+
+TEST_F(PlayerStatusTest, EverybodyFindsThePlayerWhileHeIsThere)
+{
+	MakePlayer();
+	EXPECT_TRUE(PlayerStatus::m_Player == World::FindFirst<fp_FPSPlayer>() && PlayerStatus::m_Inventory == World::FindFirst<Inventory>());
+	EXPECT_TRUE(PlayerStatus::m_MissionStatistic != nullptr && PlayerStatus::m_Augmentations != nullptr);
+	World::Destroy(m_Body->GetObject());
+	World::Frame(0.02);
+	EXPECT_TRUE(!PlayerStatus::m_Player && !PlayerStatus::m_Inventory && PlayerStatus::m_MissionStatistic == nullptr && !PlayerStatus::OnDeath.HasListeners());
+}
+
+TEST_F(PlayerStatusTest, AHitIsCountedAndToldAsWhatItReallyTook)
+{
+	MakePlayer();
+	m_Body->DoDamage(30, Destruction::DamageType::Shot);
+	EXPECT_EQ(m_HP, 70);
+	EXPECT_EQ(PlayerStatus::m_MissionStatistic->m_Player.DamageReceived, 30);
+
+	Listener *const shield = m_Body->OnDamageReceivedEvent.Add(nullptr, [](const Destruction::Damage &) { return false; });
+	m_Body->DoDamage(1000, Destruction::DamageType::Shot);
+	EXPECT_TRUE(m_HP == 70 && m_NumDeaths == 0);							// Somebody kept it off
+	m_Body->OnDamageReceivedEvent.Remove(shield);
+
+	m_Body->SetActualSP(50);
+	m_Body->DoDamage(60, Destruction::DamageType::Shot);
+	EXPECT_EQ(m_HP, 60);
+}
+
+TEST_F(PlayerStatusTest, HeDiesOnceAndRisesWithEverythingBack)
+{
+	MakePlayer();
+	auto &health = m_Body->GetObject().Need<PlayerIncomingDamage>();
+	for (int death = 1; death <= 3; ++death)
+	{
+		m_Body->DoDamage(250, Destruction::DamageType::Shot);
+		m_Body->DoDamage(250, Destruction::DamageType::Shot);
+		Run(0.1);
+		EXPECT_TRUE(m_NumDeaths == death && PlayerStatus::m_DeathCounter == death && PlayerStatus::m_IsDeath && m_HP == 0);
+		health.Revive();
+		EXPECT_TRUE(!PlayerStatus::m_IsDeath && m_HP == 100 && health.GetHP() == 100);
+		Run(0.7);
+	}
+	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 0.422f, 0.001f);	// Tougher each time
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);
+	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1.0006f, 0.0001f);
+}
+
+/// Somebody to be killed
+class Bystander : public Component, public IBrain
+{
+public:
+	int32_t				GetID() const override						{ return m_ID; }
+	void				SetID(int32_t inID) override				{ m_ID = inID; }
+	SceneObject *		GetRootTransform() const override			{ return &GetObject(); }
+	SceneObject *		GetChestTransform() const override			{ return &GetObject(); }
+	SceneObject *		GetHeadTransform() const override			{ return nullptr; }
+	float				GetHP() const override						{ return GetObject().Need<Destruction>().ActualHP(); }
+	float				GetMaxHP() const override					{ return 500; }
+	bool				IsActive() const override					{ return true; }
+	void				Notify(IBrain &, IBrainEventType) override	{ }
+
+private:
+	void				OnEnabled() override						{ GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
+	void				OnDisabled() override						{ GroupManager::Unregister(*this); }
+
+	int32_t				m_ID = 0;
+};
+COMPONENT(Bystander);
+
+TEST_F(PlayerStatusTest, RevivalClearsThePlace)
+{
+	MakePlayer(R"(
+		<object name="Near" at="0 0 2.9"><Bystander/><Destruction/></object>
+		<object name="Behind" at="0 0 -1"><Bystander/><Destruction/></object>
+		<object name="Far" at="3.5 0 0"><Bystander/><Destruction/></object>)");
+	m_Body->GetObject().SetPosition({ });
+	m_Body->GetObject().Need<PlayerIncomingDamage>().Revive();
+	World::Frame(0.02);
+	EXPECT_TRUE(World::Find("Near") == nullptr && World::Find("Behind") == nullptr && World::Find("Far") != nullptr);
+}
