@@ -106,7 +106,9 @@ uniform sampler2D _MainTex, _DissolveTex;
 uniform sampler2D _NormalTex;	// Red and green: the normal; blue: gloss; alpha: metal
 uniform sampler2D _LightMap, _LightMap0, _LightMap1, _LightMap2, _LightMap3, _LightMap4;
 uniform sampler2D _LightDirection;	// Where most of it comes from; alpha: how much
+#ifdef HAS_Mirror
 uniform samplerCube _Mirror;
+#endif
 
 out vec4 shown;
 
@@ -178,6 +180,7 @@ vec3 GetBaked()
 #endif
 }
 
+#ifdef HAS_Mirror
 // The room's walls as a shiny surface shows them
 vec3 GetMirrored(float gloss)
 {
@@ -186,6 +189,7 @@ vec3 GetMirrored(float gloss)
 	vec3 wall = place + way * max(0.0, min(toWalls.x, min(toWalls.y, toWalls.z)));
 	return min(ToLight(textureLod(_Mirror, wall - mirror[0].xyz, (1.0 - gloss) * 5.0)), 2.2);
 }
+#endif
 
 vec3 GetLit(vec3 albedo)
 {

@@ -36,6 +36,7 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sRoot->initialise(false);
 	const Ogre::NameValuePairList settings{ { "parentWindowHandle", std::to_string(inWindow) }, { "vsync", inWaitsForDisplay? "true" : "false" } };
 	sWindow = sRoot->createRenderWindow("", inWidth, inHeight, false, &settings);
+	if (inDialect == EDialect::Mobile && sSystem->getNativeShadingLanguageVersion() < 300) sDialect = EDialect::OldMobile;
 	sPainter = sRoot->createSceneManager();
 	sSystem->setCurrentPassIterationCount(1);
 	const std::string &name = sSystem->getCapabilities()->getDeviceName();

@@ -34,14 +34,14 @@ struct DrawCall
 	int					m_NumLamps = 0;										///< 0, 1, 2 or 4: each has programs of its own
 	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows: see content/Shaders/Surface.glsl
 	const Picture::LightMap *m_LightMap = nullptr;
-	const Mirror *		m_Mirror = nullptr;
+	Mirror *			m_Mirror = nullptr;
 	bool				m_IsMirrored = false;								///< By a negative scale
 };
 
 /// The graphics card. Only the files named after it know the drawing library
 struct Device
 {
-	enum class EDialect { Desktop, Mobile };								///< What the card speaks; small boards know the mobile one only
+	enum class EDialect { Desktop, Mobile, OldMobile };						///< What the card speaks; small boards know the mobile one only, old phones its first form
 	static inline std::vector<EDialect> sDialects{ EDialect::Desktop, EDialect::Mobile };	///< To be tried in this order
 
 	static void			Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);	///< Throws why it can't

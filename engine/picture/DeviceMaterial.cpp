@@ -77,13 +77,24 @@ static constexpr const char *cStandIn =
 	"void main() { vec4 p = vec4(dot(bones[0], vertex), dot(bones[1], vertex), dot(bones[2], vertex), 1.0); gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p)); }\n"
 	"#else\nout vec4 shown; void main() { shown = vec4(1.0, 0.0, 1.0, 1.0); }\n#endif\n";
 
+/// What comes before a shader's text, so that one text serves all cards
+static std::string GetPrelude(Device::EDialect inDialect, bool inIsVertex)
+{
+	static constexpr const char *cBegins[] = { "#version 150\n", "#version 300 es\nprecision highp float;\nprecision highp int;\n",
+		"#version 100\n#extension GL_OES_standard_derivatives : enable\nprecision highp float;\n#define texture texture2D\n#define shown gl_FragColor\n" };
+	static constexpr const char *cOldWays[] = { "#define in varying\n", "#define in attribute\n#define out varying\n" };
+	return Text(cBegins[int(inDialect)], inIsVertex? "#define VERTEX\n" : "#define PIXEL\n", inDialect == Device::EDialect::OldMobile? cOldWays[inIsVertex] : "");
+}
+
 /// Compiles one of the two programs and gives its name; an error's text when it fails
-static std::string Compile(bool inIsMobile, Ogre::GpuProgramType inType, const std::string &inText, std::string &outError)
+static std::string Compile(Device::EDialect inDialect, Ogre::GpuProgramType inType, std::string inText, std::string &outError)
 {
 	const ErrorListener errors;
 	const std::string name = NewName();
-	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inIsMobile? "glsles" : "glsl", inType);
-	program->setSource(Text(inIsMobile? "#version 300 es\nprecision highp float;\nprecision highp int;\n" : "#version 150\n", inType == Ogre::GPT_VERTEX_PROGRAM? "#define VERTEX\n" : "#define PIXEL\n", inText));
+	if (inDialect == Device::EDialect::OldMobile)								// There the result has a name of its own
+		for (const std::string_view declaration = "out vec4 shown;"; inText.find(declaration) != inText.npos; ) inText.erase(inText.find(declaration), declaration.size());
+	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inDialect == Device::EDialect::Desktop? "glsl" : "glsles", inType);
+	program->setSource(GetPrelude(inDialect, inType == Ogre::GPT_VERTEX_PROGRAM) + inText);
 	program->load();
 	if (program->hasCompileError()) outError = errors.m_Text.empty()? "it doesn't compile" : errors.m_Text;
 	return name;
@@ -105,8 +116,8 @@ const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader
 	std::string error;
 	auto compile = [&](const std::string &inText)
 	{
-		programs.m_Vertex = Compile(sDialect == EDialect::Mobile, Ogre::GPT_VERTEX_PROGRAM, inSwitches + inText, error);
-		programs.m_Pixel = Compile(sDialect == EDialect::Mobile, Ogre::GPT_FRAGMENT_PROGRAM, inSwitches + inText, error);
+		programs.m_Vertex = Compile(sDialect, Ogre::GPT_VERTEX_PROGRAM, inSwitches + inText, error);
+		programs.m_Pixel = Compile(sDialect, Ogre::GPT_FRAGMENT_PROGRAM, inSwitches + inText, error);
 	};
 	if (!inShader.m_Text.empty()) compile(inShader.m_Text);						// A missing one was reported when it was loaded
 	if (!error.empty() && !std::exchange(m_IsBroken, true)) Log::Error("Shader \"", inShader.GetPath(), "\" is broken: ", Trim(error));
@@ -167,7 +178,7 @@ Device::Pass::Pass(const Key &inKey, const Material &inMaterial, const DrawCall 
 		AddTexture("_LightMap", inCall.m_LightMap->m_Color);
 		AddTexture("_LightDirection", inCall.m_LightMap->m_Direction);
 	}
-	if (inCall.m_Mirror != nullptr) AddMirror(const_cast<Mirror *>(inCall.m_Mirror));
+	if (inKey.m_Mirror != nullptr) AddMirror(inKey.m_Mirror);
 	const Shader &shader = *inMaterial.GetShader();
 	SetPrograms(GetCopy<ShaderCopy>(shader).GetPrograms(shader, GetSwitches(inMaterial)));
 	SetState(inMaterial);
@@ -272,7 +283,7 @@ void Device::MaterialCopy::Fill(const Material &inMaterial)
 
 Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted, bool &outIsNew)
 {
-	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, inCall.m_Mirror };
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, sShaderLevel >= 1000? inCall.m_Mirror : nullptr };
 	outIsNew = false;
 	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
 	outIsNew = true;
@@ -287,5 +298,6 @@ void Device::ForgetMaterials()
 
 void Device::SetShaderLevel(int inLevel)
 {
+	if (sDialect == EDialect::OldMobile) inLevel = std::min(inLevel, 400);		// More needs what it can't say
 	if (std::exchange(sShaderLevel, inLevel) != inLevel) ForgetMaterials();
 }

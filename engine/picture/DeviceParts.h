@@ -81,7 +81,7 @@ struct Device::Pass
 		bool			m_IsSkinned, m_IsTinted, m_IsFoggy, m_IsForLastPass;
 		int				m_NumLamps;
 		const Texture *	m_LightMap;
-		const Mirror *	m_Mirror;
+		Mirror *		m_Mirror;
 	};
 
 	/// The values of one of the two programs

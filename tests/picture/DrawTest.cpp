@@ -479,11 +479,11 @@ TEST_F(DrawTest, StandInsForWhatIsMissingOrBroken)
 }
 
 /// What the display kept is made again; phones and small boards speak another dialect
-TEST_F(DrawTest, ClosesAndOpensAgainInBothDialects)
+TEST_F(DrawTest, ClosesAndOpensAgainInEachDialect)
 {
 	Scene(cCamera + "<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/Box'/></object><object at='0 0 1'><Light m_Color='1 0 0' m_Intensity='50'/></object>");
 	Picture::SetAmbient({ 0, 0, 0, 1 });
-	for (const auto dialect : { Device::EDialect::Mobile, Device::EDialect::Desktop })
+	for (const auto dialect : { Device::EDialect::OldMobile, Device::EDialect::Mobile, Device::EDialect::Desktop })
 	{
 		Picture::Close();
 		EXPECT_FALSE(Picture::IsOpen());
