@@ -88,6 +88,7 @@ private:
 	void				UpdateTouches();
 	static void			UpdateButtons();
 
+	STATIC_FIELD(Ref<ControllerManager>, m_THIS);							///< The newest
 	STATIC_FIELD(bool, m_MovingEnabled);
 	STATIC_FIELD(bool, m_LookingEnabled);
 	STATIC_FIELD(bool, m_ShootingEnabled);

@@ -15,6 +15,7 @@ public:
 	static inline Event<void ()> OnJoystickDisconnected;					///< Also before the mapping is read anew
 	static inline Event<void ()> OnJoystickMappingChanged;
 
+	static void			Start();											///< The first hub of the controls does so. From then on it lives for the whole run
 	static bool			IsJoystickConnected();
 	static const std::string &GetAxisName(Axes inAxis);						///< Empty when nothing does it
 	static float		GetAxis(Axes inAxis);								///< Smoothed
@@ -37,4 +38,6 @@ private:
 	void				OnFirstRun() override;
 	Task				Detect();
 	static void			DetectNow();
+
+	STATIC_FIELD(Ref<JoystickManager>, m_THIS);
 };
