@@ -24,6 +24,7 @@ void CharacterController::OnDestroyed()
 
 int CharacterController::Move(const Vec3 &inBy) { return IsLive() && std::isfinite(inBy.x + inBy.y + inBy.z)? TellTouches(m_Mover->Move(ToBullet(inBy))) : Touched_Nothing; }
 int CharacterController::GroundMove(const Vec3 &inVelocity) { return IsLive() && std::isfinite(inVelocity.x + inVelocity.z)? TellTouches(m_Mover->GroundMove(ToBullet(inVelocity))) : Touched_Nothing; }
+void CharacterController::Ride() { if (IsLive()) m_Mover->Ride(); }
 Vec3 CharacterController::GetVelocity() const { return IsLive()? FromBullet(m_Mover->GetVelocity()) : Vec3(); }
 
 int CharacterController::TellTouches(int inTouched)
@@ -40,5 +41,5 @@ int CharacterController::TellTouches(int inTouched)
 }
 
 /// All others ride before their next move
-void CharacterController::CarryAll() { for (CharacterController *character : sAll) if (character->IsLive()) character->m_Mover->Ride(); }
+void CharacterController::CarryAll() { for (CharacterController *character : sAll) character->Ride(); }
 static const bool sIsAdded = AddFacility(EMoment::Carry, &CharacterController::CarryAll);

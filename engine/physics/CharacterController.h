@@ -25,6 +25,7 @@ public:
 	enum ETouched : uint8_t { Touched_Nothing = 0, Touched_Sides = 1, Touched_Above = 2, Touched_Below = 4 };
 	int					Move(const Vec3 &inBy);								///< Slides, climbs, stops at ceilings; several moves a frame add up. Nothing while disabled
 	int					GroundMove(const Vec3 &inVelocity);					///< Units a second, the vertical part ignored, gravity added; keeps to the ground on the way down
+	void				Ride();												///< Along with what it stands on. Moves begin with it; who measures one asks for it before
 	bool				IsGrounded() const									{ return m_IsGrounded; }	///< After the last move
 	Vec3				GetVelocity() const;								///< What this frame's moves covered, per second of game time, without the ride on what it stands on
 

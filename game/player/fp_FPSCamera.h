@@ -105,23 +105,24 @@ private:
 	void				OnFrame() override									{ fp_Component::OnFrame(); UpdateMouseLook(); }
 	void				OnLate() override;
 	void				OnPhysicsStep() override;
-	void				OnDisabled() override;
 
 	void				SetUpCameras();
 	void				SetUpWeapons();
 	void				OnLook(const ControllerManager::DoubleAxisInfo &inDoubleAxis);
-	void				OnTurn180Left(const ControllerManager::ButtonStateInfo &inButtonState);
-	void				OnTurn180Right(const ControllerManager::ButtonStateInfo &inButtonState);
+	void				OnTurn180Left(const ControllerManager::ButtonStateInfo &inState)	{ if (inState.IsPressed()) Turn180(true); }
+	void				OnTurn180Right(const ControllerManager::ButtonStateInfo &inState)	{ if (inState.IsPressed()) Turn180(false); }
 	void				UpdateMouseLook();
+	Vec2				GetSmoothLook() const;
 	void				UpdateZoom();
-	void				UpdateForces();
-	void				UpdateShakes();
-	void				DoCameraCollision();
-	void				ApplyFallImpact(float inImpact);
+	void				UpdateFallImpact(float inFallSpeed);
 	void				DoSwaying(const Vec3 &inVelocity);
 	void				DoBob(float inSpeed);
 	void				DetectBobStep(float inSpeed, float inUpBob);
 	void				UpdateEarthQuake();
+	void				UpdateShake();
+	void				KeepBelowCeiling();
+	void				DoCameraCollision();
+	void				ApplyFallImpact(float inImpact);
 	void				LowerWeapon();										///< Into the pose from which it comes up
 	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, bool inDeactivate, int inAttempt);
 
@@ -146,4 +147,5 @@ private:
 	fp_Timer			m_SwitchWeaponTimer, m_ShowWeaponTimer;
 	Tween				m_Tweener;											///< Of a turn
 	bool				m_IsDeath = false;
+	bool				m_IsZooming = false;
 };

@@ -38,6 +38,8 @@ private:
 	void				OnFrame() override;
 	void				OnControllerTouched(const ControllerTouch &inTouch) override;
 	void				UpdateMoves();
+	void				UpdateForces();										///< Lets them die away
+	void				UpdateFall();
 	void				FixedMove();
 	float				GetSlopeMultiplier() const;
 	void				AbsorbHorisontalForce(const Vec3 &inImpact);		///< What a wall has stopped leaves both speeds
