@@ -50,9 +50,10 @@ protected:
 
 private:
 	void				StopTrail();
-	void				Push(const Vec3 &inDirection, const RayHit &inHit) const;
-	void				Sound(const RayHit &inHit) const;
+	bool				WantsTrail() const;
+	void				ShowImpact(const RayHit &inHit) const;
 
 	float				m_LightOriginalIntensity = 0, m_OriginalTime = 0;	///< Of light and trail
 	Color				m_OriginalColor;
+	fp_Timer			m_DestroyTimer;
 };

@@ -119,26 +119,35 @@ public:
 protected:
 	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnFirstRun() override;
+	void				OnFirstRun() override								{ Refresh(); }
 	void				OnDisabled() override;
 	virtual void		NotifyHearManager(fp_FPSPlayer &inOwner);
 	virtual void		FireProjectile(bool inIsAiming);
 	virtual void		OnBulletPrepared(fp_Bullet &)						{ }
 
-	bool				PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload, bool inWithSound);
+	bool				PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload);
+	bool				RefuseEmpty(bool &outNeedReload);
 	void				DryFire();
+	void				StopAfterLastRound();
+	Task				StopFireingLater();
 	void				PlaySoundFire();
 	void				StopSoundFire();
-	bool				SoundLoopRestarted();
-	void				EjectShell();
+	int					CountSoundRounds();
 	Task				FireLoop(Ref<fp_FPSPlayer> inOwner);				///< Of a weapon with a looped sound
 	Task				FireProjectileLater(float inDelay, bool inIsAiming);
+	void				ReleaseProjectile(bool inIsAiming);
+	Quat				GetDeviation() const;
+	void				GrowSpread();
+	void				EjectShell();
 	Task				UpdateImprecision();
-	Task				ReloadWithoutAnimation(int inRounds);
-	Task				ReloadStandard(int inRounds);
+	Task				ReloadAtOnce(int inRounds);
 	Task				ReloadComplex();									///< Round by round
+	Task				WaitForReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound);
 	void				FinishReloading();
 	int					TakeRounds(int inRounds);							///< Out of the reserve, as many as there is room for
+	void				CreateMuzzleFlash();
+	void				RegisterSounds();
+	void				PlayClip(AnimationState *ioState, float inSpeed);	///< Nothing for none
 
 	Ref<fp_FPSWeapon>	m_Weapon;
 	Ref<fp_FPSCamera>	m_Camera;
@@ -158,5 +167,7 @@ protected:
 	bool				m_NeedReloading = false;
 	bool				m_AutoFireing = false, m_LoopingSound = false;
 	float				m_LastLoopPosition = 0;
+	double				m_LastLoopTime = 0;									///< The player's
+	float				m_LoudestVolume = 1;
 	TaskID				m_ImprecisionTaskID, m_FireTaskID, m_ReloadTaskID;
 };

@@ -79,7 +79,11 @@ private:
 	void				OnEnabled() override;
 	void				OnFirstRun() override								{ Refresh(); }
 	void				OnPhysicsStep() override;
-	void				OnDisabled() override;
+	void				FindWeaponCamera();
+	bool				HasWeaponCamera() const;							///< If not, that is an error in the log
+	void				MakeGroup();
+	void				MakeSprings();
+	bool				IsGrounded() const;
 	void				OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis);
 	void				UpdateZoom();
 	void				DoWeaponSwaying(const Vec3 &inVelocity);

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Task.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 
@@ -19,17 +18,18 @@ public:
 
 private:
 	void				OnCreated() override;
-	void				OnEnabled() override;
+	void				OnEnabled() override								{ Hide(); }
 	void				OnFirstRun() override;
-	void				OnDisabled() override;
-	Task				UpdateMuzzleFlash();
+	void				OnLate() override;
+	void				OnDisabled() override								{ Hide(); }
 	Ref<Light>			CreateAndSetupLight(const Light &inSource, int inLayers, std::string_view inName);
-	void				SwitchLights(bool inOn);
+	void				SwitchLight(LightCategory inCategory, bool inOn);
+	void				SetOpacity(float inOpacity);
+	void				Hide();
 
 	Ref<Renderer>		m_Renderer;
 	Ref<Light>			m_Lights[3];										///< By LightCategory
 	Color				m_Color{ 1, 1, 1, 0 };								///< Its alpha is how much of it shows
 	int					m_ActualSkipCounter = 0;
-	TaskID				m_FadeTask;
 	bool				m_FrameRendered = false;							///< Since the last shot
 };
