@@ -29,7 +29,9 @@ void LevelLoader::OnCreated()
 void LevelLoader::CreateLevelLoader()
 {
 	Log::Info("Adding Loader");
-	if (!m_THIS) World::Create("!LevelLoader").Add<LevelLoader>();
+	if (m_THIS) return;
+	Log::Info("Adding Loader M_THIS not level");
+	World::Create("!LevelLoader").Add<LevelLoader>();
 }
 
 // ---- Loading
@@ -39,6 +41,7 @@ static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
 {
 	const std::string &name = ToName(inLevel);
 	Log::Info("Loading level [", name, "] ...additive=", inMode == ELoad::Additive? "True" : "False");
+	Log::Info(inMode == ELoad::Additive? "DDD=" : "xxx=", name);
 	if (World::HasScene(name)) return World::LoadScene(name, inMode);
 	Log::Error("Error while loading level:", name, ": there is no such scene");
 	return nullptr;

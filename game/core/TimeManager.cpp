@@ -148,7 +148,7 @@ template <class TimedKind> static void AddSound(PacedObjects<AudioSource> &ioTo,
 {
 	ioTo.Remove(ioSource);
 	if (inInfinite) return ioTo.Add(ioSource, TimedObjectInfinite(), inPace);
-	if (!ioSource.m_Clip) return Log::Error(ioSource.GetPath(), ": the source has no clip, and infinite is false");
+	if (!ioSource.m_Clip) return Log::Error("AudioSource.clip is NULL and Infinite is FALSE! ", ioSource.GetPath());
 	ioTo.Add(ioSource, TimedKind(ioSource.m_Clip->GetLength() * cSpareTime), inPace);
 }
 
