@@ -1,15 +1,33 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/menus/CornerHitSprites.h"
-#include "engine/core/World.h"
+#include "game/menus/GUISpriteManager.h"
 
 COMPONENT(CornerHitSprites);
 COMPONENT(BloodSprites);
 
-void CornerHitSprites::OnCreated() { }
-void CornerHitSprites::OnEnabled() { }
-void CornerHitSprites::OnDisabled() { }
+static void Hide(const Ref<UISprite> &inSprite) { if (inSprite) inSprite->SetEnabled(false); }
 
-void BloodSprites::OnCreated() { }
-void BloodSprites::OnEnabled() { }
-void BloodSprites::OnDisabled() { }
+void CornerHitSprites::OnCreated() { for (const auto &sprite : { m_Left, m_Right, m_Top, m_Bottom }) Hide(sprite); }
+
+void CornerHitSprites::OnEnabled()
+{
+	auto add = [](const Ref<UISprite> &inSprite, Position inPosition) { if (inSprite) GUISpriteManager::RegisterCornerHitSprite(*inSprite, inPosition); };
+	add(m_Left, Position::Left);
+	add(m_Right, Position::Right);
+	add(m_Top, Position::Top);
+	add(m_Bottom, Position::Bottom);
+}
+
+void CornerHitSprites::OnDisabled()
+{
+	GUISpriteManager::UnregisterAllCornerHitSprites();
+	for (const auto &sprite : { m_Left, m_Right, m_Top, m_Bottom }) Hide(sprite);
+}
+
+void BloodSprites::OnCreated() { for (const BloodSpriteInfo &info : m_BloodSpriteInfo) Hide(info.m_Sprite); }
+void BloodSprites::OnEnabled() { for (const BloodSpriteInfo &info : m_BloodSpriteInfo) if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type); }
+
+void BloodSprites::OnDisabled()
+{
+	GUISpriteManager::UnregisterAllBloodSprites();
+	for (const BloodSpriteInfo &info : m_BloodSpriteInfo) Hide(info.m_Sprite);
+}

@@ -18,16 +18,18 @@ public:
 	static bool			CreateBlood(BloodSprites::Type inType, float inScaleMultiplier, float inFadeTime);
 	static void			UpdateRelativeHPForCorners(float inRelativeHP);
 
+	STATIC_FIELD(bool, m_IsInitialized);									///< The HUD's camera is there
+	STATIC_FIELD(float, m_RequestedAlpha);									///< How much the marks at the edges glow: more with less health
+
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnFirstRun() override;
+	void				OnLate() override;
 	void				OnDisabled() override;
 	void				OnDestroyed() override;
-	Task				Initialize();
-	Task				Update();
+	float				ComputeHeartBeat();
 	Task				BeatHeart(float inPeriod);
 
 	Ref<AudioSource>	m_AudioSource;
-	TaskID				m_TaskID;
+	float				m_SinceBeat = 0;									///< Seconds of the player's time
 };

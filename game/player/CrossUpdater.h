@@ -14,8 +14,9 @@ public:
 	FIELD(Ref<UISprite>, m_ParalyzerEnabled);
 
 private:
+	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnDisabled() override;
+	void				OnDisabled() override								{ Refresh(); }
 	void				OnWeaponImprecisionChanged(float inImprecision);
 	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
 	void				OnCanHitChanged(WeaponDefs::WeaponID inWeapon, bool inCanHit);

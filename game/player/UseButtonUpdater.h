@@ -10,6 +10,7 @@ public:
 
 	FIELD(Ref<Button>, m_UseButton);
 	FIELD(Res<AudioClip>, m_UseSound);
+	FIELD(Ref<SceneObject>, m_Prompt);										///< In place of the sight: tells which key uses it
 
 	static UseButtonState Visible();
 	static void			SetVisible(UseButtonState inState);

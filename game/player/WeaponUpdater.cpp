@@ -1,14 +1,69 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/player/WeaponUpdater.h"
-#include "engine/core/World.h"
+#include "engine/widgets/UIRoot.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/Inventory.h"
 
 COMPONENT(WeaponUpdater);
 
-void WeaponUpdater::SetVisibleRequest(bool) { }
-void WeaponUpdater::OnCreated() { }
-void WeaponUpdater::OnEnabled() { }
-void WeaponUpdater::OnFirstRun() { }
-void WeaponUpdater::OnDisabled() { }
-void WeaponUpdater::OnWeaponChanged(WeaponDefs::WeaponID) { }
-void WeaponUpdater::OnAmmoChanged(WeaponDefs::WeaponID, int32_t, int32_t, int32_t) { }
+using WeaponID = WeaponDefs::WeaponID;
+
+void WeaponUpdater::OnCreated()
+{
+	UIRoot *const root = GetObject().GetAbove<UIRoot>();
+	if (root == nullptr) return;
+	SceneObject *const parent = root->GetObject().GetParent();
+	m_CrossUpdater = (parent != nullptr? *parent : root->GetObject()).GetBelow<CrossUpdater>(EInactive::Include);
+}
+
+void WeaponUpdater::OnEnabled()
+{
+	m_THIS = this;
+	if (!PlayerStatus::m_Inventory) return;
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	inventory.OnCurrentWeaponChanged.Add(this, &WeaponUpdater::OnWeaponChanged, ELasts::WhileEnabled);
+	inventory.OnCurrentAmmoChanged.Add(this, &WeaponUpdater::OnAmmoChanged, ELasts::WhileEnabled);
+	inventory.OnCurrentInventoryAmmoChanged.Add(this, &WeaponUpdater::OnAmmoChanged, ELasts::WhileEnabled);
+}
+
+void WeaponUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }
+
+void WeaponUpdater::OnFirstRun()
+{
+	OnWeaponChanged(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->CurrentWeapon() : WeaponID::Error);
+	OnAmmoChanged(WeaponID::Hands, 0, 0, 0);
+}
+
+void WeaponUpdater::SetVisibleRequest(bool inIsVisible)
+{
+	if (!m_THIS) return;
+	m_THIS->m_RequestedVisible = inIsVisible;
+	if (!PlayerStatus::m_Inventory) return;
+	const WeaponID weapon = PlayerStatus::m_Inventory->CurrentWeapon();
+	const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory->GetWeapon(weapon);
+	if (holder == nullptr) return;
+	m_THIS->OnWeaponChanged(weapon);
+	m_THIS->OnAmmoChanged(weapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);
+}
+
+void WeaponUpdater::OnWeaponChanged(WeaponID inWeapon)
+{
+	using enum WeaponID;
+	const bool isShown = m_RequestedVisible && inWeapon != Error && inWeapon != Hands;
+	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Sprite) info.m_Sprite->SetEnabled(m_RequestedVisible && info.m_Weapon == inWeapon);
+	for (const Ref<UIWidget> &widget : m_HideWidgetWhenNoWeapon) if (widget) widget->SetEnabled(isShown);
+	for (const Ref<Button> &button : m_HideButtonWhenNoWeapon) if (button) button->SetEnabled(isShown);
+	if (m_CrossUpdater) m_CrossUpdater->SetEnabled(isShown && !IsGrenade(inWeapon) && inWeapon != TripMine);
+	if (m_InfinityIcon) m_InfinityIcon->SetEnabled(isShown && (inWeapon == ChainSaw || inWeapon == Paralyzer));
+	if (isShown && m_AimButton) m_AimButton->SetEnabled(inWeapon != Bow);
+}
+
+void WeaponUpdater::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)
+{
+	const bool isCounted = inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::ChainSaw && !IsGrenade(inWeapon);
+	auto write = [isCounted](const Ref<UILabel> &inLabel, const std::string &inText) { if (inLabel) inLabel->m_Text = isCounted? inText : ""; };
+	write(m_AmmoCounter, m_ReserveCounter? Text(inAmmoInClip) : Text(inAmmoInClip, "/", inAmmoCount));
+	write(m_ReserveCounter, Text(inAmmoCount));
+	if (!m_Magazine) return;
+	m_Magazine->m_NumRounds = isCounted? inClipSize : 0;
+	m_Magazine->m_NumLeft = inAmmoInClip;
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
+#include "game/menus/UIRounds.h"
 #include "game/player/Button.h"
 #include "game/player/CrossUpdater.h"
 
@@ -11,11 +12,13 @@ public:
 	struct WeaponSpriteInfo
 	{
 		FIELD(WeaponDefs::WeaponID, m_Weapon);
-		FIELD(Ref<UISprite>, m_Sprite);
+		FIELD(Ref<UIWidget>, m_Sprite);
 	};
 
 	FIELD(std::vector<WeaponSpriteInfo>, m_WeaponSprites);
 	FIELD(Ref<UILabel>, m_AmmoCounter);
+	FIELD(Ref<UILabel>, m_ReserveCounter);									///< None: the first one shows both, "12/48"
+	FIELD(Ref<UIRounds>, m_Magazine);
 	FIELD(Ref<UISprite>, m_InfinityIcon);
 	FIELD(std::vector<Ref<UIWidget>>, m_HideWidgetWhenNoWeapon);
 	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);				///< With the fire button: after auto-shooting nobody else switches it on again

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/widgets/UISprite.h"
+
+/// A row of equal pictures: the rounds of a magazine. It ends at the widget's right side, and moves closer together when there are many
+class UIRounds : public UISprite
+{
+public:
+	FIELD(int, m_NumRounds);
+	FIELD(int, m_NumLeft);													///< The others are faint
+
+private:
+	void				Draw(UIGeometry &ioGeometry) const override;
+	bool				HasChanged() override								{ const bool haveRoundsChanged = m_SeenRounds.Differs(m_NumRounds, m_NumLeft); return UISprite::HasChanged() || haveRoundsChanged; }
+
+	UIMemory<int, int>	m_SeenRounds;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "engine/widgets/UISprite.h"
+
+/// The bar that shows the player's health, and the signs of what eats away at it
+class PlayerStatusUpdater : public Component
+{
+public:
+	FIELD(std::vector<Ref<UISprite>>, m_HPBarFilled);						///< The bar's segments, first to last
+	FIELD(Ref<UISprite>, m_BioHazard);
+	FIELD(Ref<UISprite>, m_Radiation);
+	FIELD(int, m_FewSegments, 3);											///< With no more than these they turn
+	FIELD(Color, m_FewColor, 1, 0.2f, 0.16f, 1);							///< to this colour
+
+	static void			ShowBioHazard()										{ Show(0); }	///< It flashes until all are hidden
+	static void			ShowRadiation()										{ Show(1); }
+	static void			HideAllIcons();
+
+	STATIC_FIELD(Ref<PlayerStatusUpdater>, m_THIS);
+
+private:
+	static void			Show(int inIcon);
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDestroyed() override;
+	void				OnHPChanged(float inActual, float inMaximum);
+
+	struct Icon
+	{
+		void			Flash();
+		void			FadeOut();
+		void			Hide();
+
+		Ref<UISprite>	m_Sprite;
+		Color			m_Color;
+		Tween			m_Tweener;
+	};
+	Task				FadeOut();
+
+	Icon				m_Icons[2];
+	TaskID				m_FadeOut;
+	Color				m_BarColor;
+};

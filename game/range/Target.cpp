@@ -1,0 +1,38 @@
+#include "game/range/Target.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/tween/Tween.h"
+#include "game/enemies/GroupManager.h"
+
+COMPONENT(Target);
+
+void Target::OnCreated()
+{
+	m_Body = &GetObject().Need<Destruction>();
+	m_Body->OnHPSPChangedEvent.Add(this, &Target::OnHPSPChanged);
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include)) part->OnDestructionEvent.Add(this, &Target::OnDestruction);
+}
+
+void Target::OnEnabled() { GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
+void Target::OnDisabled() { GroupManager::Unregister(*this); }
+void Target::OnHPSPChanged(Destruction &, float inSP, float) { if (m_Shield) m_Shield->SetActive(inSP > 0); }
+
+bool Target::OnDestruction(Destruction &inSender, float, Destruction::DamageType)
+{
+	if (&inSender == m_Body.Get() && !m_Fall.IsRunning()) m_Fall.Start(this, FallAndRise());
+	return false;
+}
+
+Task Target::FallAndRise()
+{
+	const Vec3 upright = m_Figure->GetLocalEuler();
+	AudioSource::PlayAt(m_FallSound, GetObject().GetPosition());
+	co_await TurnTo(*m_Figure, upright + Vec3{ -86, 0, 0 }, 0.5f, { .m_Ease = EEase::OutBounce });
+	co_await Seconds(m_Rest);
+	AudioSource::PlayAt(m_RiseSound, GetObject().GetPosition(), 0.6f);
+	co_await TurnTo(*m_Figure, upright, 0.35f, { .m_Ease = EEase::OutBack });
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include))
+	{
+		part->SetActualSP(part->MaxSP());
+		part->SetActualHP(part->MaxHP());
+	}
+}
