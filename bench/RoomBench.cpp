@@ -1,3 +1,4 @@
+#include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
 #include <algorithm>
@@ -16,6 +17,7 @@ static void Draw(benchmark::State &ioState, const Vec3 &inPlayer, int inNumEnemi
 	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	if (std::getenv("DISPLAY") == nullptr || !Picture::Open(1280, 720, "Benchmark")) return ioState.SkipWithError("no display");
 	Picture::SetQuality(int(ioState.range(0)));
+	Layers::Load();
 	World::LoadScene("Laboratory");
 	World::Frame(0.02);
 	World::FindTagged("Player")->SetPosition(inPlayer);

@@ -71,7 +71,7 @@ static void FollowWindow()
 // ---- Settings
 
 void Picture::SetQuality(int inLevel) { sSettings.m_Quality = inLevel; }
-int Picture::GetQuality() { return sSettings.m_Quality >= 0? sSettings.m_Quality : IsSoftware() && !sIsHidden? 0 : 2; }	// Hidden windows are in no hurry
+int Picture::GetQuality() { return sSettings.m_Quality >= 0? sSettings.m_Quality : IsSoftware() && !sIsHidden? 1 : 2; }	// Hidden windows are in no hurry
 void Picture::SetMaxShaderLevel(int inLevel) { sSettings.m_MaxShaderLevel = inLevel; }
 int Picture::GetMaxShaderLevel() { return sSettings.m_MaxShaderLevel; }
 void Picture::SetAmbient(const Color &inColor) { sSettings.m_Ambient = inColor; }
@@ -120,10 +120,10 @@ void Camera::DrawNow()
 
 static void Draw()
 {
-	static constexpr int cLevels[] = { 200, 600, 1000 };
+	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
 	FollowWindow();
 	Scenery::Update();
-	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, cLevels[std::clamp(Picture::GetQuality(), 0, 2)]));
+	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();
 }
 
