@@ -8,7 +8,7 @@
 #include <ctime>
 
 // Whole frames of the furnished rooms at 1280 x 720, without a wait for the display: the median is what players feel.
-// The work is that of all processors together; a busy machine disturbs it less. The renderer in software, 8 processors: see docs/picture.md
+// The work is that of all processors together; a busy machine disturbs it less. Figures are in docs/picture.md
 // xvfb-run -a -s "-screen 0 1280x720x24 -noreset" ./build/benchmarks --benchmark_filter=Room
 
 static void Draw(benchmark::State &ioState, const Vec3 &inPlayer, int inNumEnemies)
