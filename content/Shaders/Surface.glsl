@@ -12,6 +12,7 @@
 //   UNLIT		colours as they are
 //   HOLDS_LIGHT with it: the vertices' colours are multiplied by the root of a quarter of the light
 //   BLENDS_LIGHT_MAPS see BlendedLight.glsl
+//   GREEN_BLOOD deep red becomes green
 //
 // Colours are as the display shows them; light is reckoned with their squares. Light maps and mirrors hold the root of a quarter of it.
 // What the pixels don't use isn't handed to them: each value costs a software renderer dearly.
@@ -257,6 +258,10 @@ void main()
 #endif
 #ifdef HAS_MainTex
 	surface *= texture(_MainTex, uv);
+#endif
+#ifdef GREEN_BLOOD
+	float red = (surface.r - max(surface.g, surface.b)) / (surface.r + 0.001);
+	surface.rgb = mix(surface.rgb, surface.grb, clamp(red * 4.0 - 2.6, 0.0, 1.0));		// Fire and rust stay as they are
 #endif
 #ifdef CUT_OUT
 	if (surface.a < 0.5 - 0.5 * min(1.0, fwidth(surface.a) * 1.5)) discard;	// Holes as small as pixels close instead of flickering: their colour is that of the dark behind them

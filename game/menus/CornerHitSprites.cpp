@@ -1,4 +1,5 @@
 #include "game/menus/CornerHitSprites.h"
+#include "game/core/GameSettings.h"
 #include "game/menus/GUISpriteManager.h"
 
 COMPONENT(CornerHitSprites);
@@ -23,7 +24,15 @@ void CornerHitSprites::OnDisabled()
 	for (const auto &sprite : { m_Left, m_Right, m_Top, m_Bottom }) Hide(sprite);
 }
 
-void BloodSprites::OnCreated() { for (const BloodSpriteInfo &info : m_BloodSpriteInfo) Hide(info.m_Sprite); }
+void BloodSprites::OnCreated()
+{
+	for (const BloodSpriteInfo &info : m_BloodSpriteInfo)
+	{
+		Hide(info.m_Sprite);
+		if (info.m_Sprite && GameSettings::Defaults().m_GreenBlood) std::swap(info.m_Sprite->m_Color.r, info.m_Sprite->m_Color.g);
+	}
+}
+
 void BloodSprites::OnEnabled() { for (const BloodSpriteInfo &info : m_BloodSpriteInfo) if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type); }
 
 void BloodSprites::OnDisabled()

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/picture/Material.h"
+
+/// Makes all blood of a level green for players who want that. Materials outlive the level, so it makes them red again at its end
+class BloodColorChanger : public Component
+{
+public:
+	struct ShaderSwitch
+	{
+		FIELD(Res<Shader>, m_ShadersRed);
+		FIELD(Res<Shader>, m_ShadersGreen);
+		std::vector<Res<Material>> Materials;
+	};
+
+	FIELD(std::vector<ShaderSwitch>, m_Shaders);
+	FIELD(std::vector<Res<Texture>>, m_Textures);							///< What has another one isn't blood, whatever its shader
+	FIELD(std::vector<Res<Material>>, m_AdditionalMaterials);				///< That nobody else may have loaded yet
+
+	static void			SwitchColorToGreen()								{ Switch(false); }
+	static void			SwitchColorToRed()									{ Switch(true); }
+
+	STATIC_FIELD(Ref<BloodColorChanger>, m_THIS);
+
+private:
+	void				OnCreated() override;
+	void				OnFirstRun() override								{ StartTask(this, ChooseColor()); }
+	void				OnDestroyed() override;
+	Task				ChooseColor();
+	void				FilterAll();
+	void				Filter(const Res<Material> &inMaterial);
+	static void			Switch(bool inToRed);
+
+	bool				m_IsSwitchedToRed = true;
+};
