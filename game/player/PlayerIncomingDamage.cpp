@@ -61,7 +61,7 @@ void PlayerIncomingDamage::Scream()
 {
 	const char *const line = Random::Float() < 0.5f? "AWA00_017" : "AWA00_018";
 	m_IsScreaming = true;
-	const float length = SpeechTable::PlaySpeech(line, GetObject(), [self = Ref<PlayerIncomingDamage>(this)](const std::string &) { if (self) self->m_IsScreaming = false; });
+	const float length = SpeechTable::PlaySpeech(line, &GetObject(), [self = Ref<PlayerIncomingDamage>(this)](const std::string &) { if (self) self->m_IsScreaming = false; });
 	if (length < 0) m_IsScreaming = false;									// Nobody would ever tell its end
 }
 
@@ -84,7 +84,7 @@ bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageTyp
 	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
 	SetControls(false);
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, -1);
-	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), GetObject());
+	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), &GetObject());
 	return false;															// He stays, to be revived
 }
 

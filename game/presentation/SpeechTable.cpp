@@ -1,7 +1,127 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/presentation/SpeechTable.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "game/core/GameSettings.h"
+#include "game/core/TimeManager.h"
+#include "game/menus/MessageManager.h"
+#include "game/player/fp_FPSPlayer.h"
+#include <limits>
 
-std::string SpeechTable::GetSpeech(std::string_view) { return { }; }
-float SpeechTable::PlaySpeech(const std::string &, SceneObject &, Finished) { return { }; }
+COMPONENT(SpeechTable);
+COMPONENT(SpeechTableManager);
+
+static constexpr float cForEver = std::numeric_limits<float>::max();
+
+// ---- The table
+
+void SpeechTable::OnCreated()
+{
+	for (size_t row = 0; row < m_SpeechTable.size(); ++row)
+	{
+		SpeechDataStorage &speech = m_SpeechTable[row];
+		for (size_t at; (at = speech.m_Text.find("\\n")) != std::string::npos; ) speech.m_Text.replace(at, 2, "\n");
+		if (!m_SpeechTableDictionary.emplace(speech.m_ID, row).second) Log::Error(GetPath(), " has \"", speech.m_ID, "\" twice: the first one counts");
+	}
+	m_THIS = this;
+}
+
+void SpeechTable::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }
+
+const SpeechTable::SpeechDataStorage *SpeechTable::GetSpeechHolder(const std::string &inID)
+{
+	if (!m_THIS) return nullptr;
+	const auto found = m_THIS->m_SpeechTableDictionary.find(inID);
+	return found != m_THIS->m_SpeechTableDictionary.end()? &m_THIS->m_SpeechTable[found->second] : nullptr;
+}
+
+std::string SpeechTable::GetSpeech(const std::string &inID)
+{
+	if (const SpeechDataStorage *const speech = GetSpeechHolder(inID)) return speech->m_Text;
+	Log::Error("GetSpeech(): Invalid SpeechID: ", inID);
+	return "[ff0000]ERROR[-]";
+}
+
+float SpeechTable::DisplayObjective(const std::string &inID)
+{
+	const SpeechDataStorage *const speech = GetSpeechHolder(inID);
+	if (speech == nullptr)
+	{
+		Log::Error("DisplayObjective(): Invalid SpeechID: ", inID);
+		return 0;
+	}
+	MessageManager::ClearAllObjectives(false);
+	MessageManager::AddObjective(speech->m_Text, cForEver);
+	return cForEver;
+}
+
+// ---- Voices
+
+static float GetReadingTime(const std::string &inText)
+{
+	return float(std::count_if(inText.begin(), inText.end(), [](char inByte) { return (inByte & 0xC0) != 0x80; })) / 10;	// Letters, not bytes
+}
+
+float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished)
+{
+	const SpeechDataStorage *const speech = GetSpeechHolder(inID);
+	if (speech == nullptr)
+	{
+		Log::Error("PlaySpeech(): Invalid SpeechID: ", inID);
+		return -1;
+	}
+	const Res<AudioClip> &clip = speech->m_AudioClip;
+	const bool isInPlayerTime = clip && (inID.ends_with(".S") || inID.ends_with(".s"));
+	const float duration = clip? clip->GetLength() : GetReadingTime(speech->m_Text);
+	if (clip) PlayClip(clip, inPlayFrom, isInPlayerTime);
+	if (!speech->m_Text.empty() && speech->m_Text[0] != '&' && GameSettings::Defaults().m_ShowSubtitles)
+		MessageManager::AddSpeech(speech->m_Text, isInPlayerTime? duration / TimeManager::PlayerTimeScale() : duration);
+	if (inFinished) StartTask(m_THIS.Get(), m_THIS->HandleCallback(duration, inID, isInPlayerTime, std::move(inFinished)));
+	return duration;
+}
+
+/// On an object of its own, so that the speaker's other sounds stay as they are
+void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bool inIsInPlayerTime)
+{
+	SceneObject &voice = World::Create(Text("!SpeechClip_", inClip->GetPath()), inFrom);
+	if (inFrom != nullptr) voice.SetLocalPose({ });
+	else if (PlayerStatus::m_Player) voice.SetPosition(PlayerStatus::m_Player->GetObject().GetPosition());
+	AudioSource &source = voice.Add<AudioSource>();
+	source.m_MinDistance = 10;
+	source.m_Spatial = 0.5f;
+	source.m_Clip = inClip;
+	if (inIsInPlayerTime) TimeManager::RegisterPlayerObject(source, false);
+	source.Play();
+	World::Destroy(voice, 1.5 * inClip->GetLength());
+	m_LastAudioSource = &source;
+}
+
+Task SpeechTable::HandleCallback(float inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished)
+{
+	if (inIsInPlayerTime) co_await TimeManager::WaitForSecondsPlayerCompensated(inDuration);
+	else co_await TimeManager::WaitForSecondsWorldCompensated(inDuration);
+	inFinished(inID);
+}
+
+void SpeechTable::StopActualSpeech()
+{
+	if (m_LastAudioSource) m_LastAudioSource->Stop();
+	MessageManager::ClearAllSpeeches(true);
+}
+
+// ---- Which one
+
+void SpeechTableManager::OnCreated()
+{
+	using Levels = LevelLoaderData::Levels;
+	const Levels level = PlayerStatus::CurrentLevel != Levels::NONE? PlayerStatus::CurrentLevel : m_Level;
+	const std::string name = Text("SpeechTable/SPEECH_TABLE_", ToName(level), "_", ToName(PlayerStatus::CurrentCharacter));
+	const Res<Template> table = Resources::Find<Template>(name);
+	if (table) m_SpeechTable = &World::Copy(*table);
+	else
+	{
+		Log::Error("Can't load speech table! [", name, "]");
+		SetEnabled(false);
+	}
+}
+
+void SpeechTableManager::OnDestroyed() { if (m_SpeechTable) World::Destroy(*m_SpeechTable); }

@@ -4,7 +4,7 @@
 #include "game/progression/LootDefs.h"
 
 WeaponItem::WeaponItem(WeaponDefs::WeaponID inWeapon, std::string_view inTextID, bool inIsUpgrade)
-	: Item(inIsUpgrade? ItemType::Upgrade : ItemType::Weapon, SpeechTable::GetSpeech(inTextID)), m_Weapon(inWeapon) { }
+	: Item(inIsUpgrade? ItemType::Upgrade : ItemType::Weapon, SpeechTable::GetSpeech(std::string(inTextID))), m_Weapon(inWeapon) { }
 
 void WeaponItem::Consume()
 {
