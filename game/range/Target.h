@@ -30,6 +30,7 @@ public:
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
+	void				OnFirstRun() override								{ OnHPSPChanged(*m_Body, m_Body->ActualSP(), m_Body->ActualHP()); }
 	void				OnDisabled() override;
 	void				OnHPSPChanged(Destruction &inSender, float inSP, float inHP);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
