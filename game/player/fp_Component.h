@@ -7,7 +7,6 @@
 class fp_Component : public Component
 {
 public:
-	FIELD(bool, Persist);
 	FIELD(std::vector<Preset>, States);										///< Later ones win
 
 	void				SetState(std::string_view inState, bool inIsEnabled);

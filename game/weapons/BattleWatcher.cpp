@@ -10,7 +10,6 @@ public:
 
 private:
 	FIELD(std::vector<Ref<SceneObject>>, m_DisableObjects);
-	FIELD(bool, m_DrawGizmo, true);
 
 	void			OnCreated() override		{ SetEnabled(false); }
 	void			OnEnabled() override		{ BattleManager::OnBattleEnd.Add(this, &BattleWatcher::OnBattleEnd, ELasts::WhileEnabled); }

@@ -40,7 +40,6 @@ public:
 		FIELD(Ref<RigidBody>, m_Part);
 		FIELD(float, m_Velocity, 100);
 		FIELD(float, m_VelocityRandom, 10);
-		FIELD(float, m_DirectionAngleRandom, 15);
 		FIELD(Vec3, m_Rotation);											///< Degrees a second
 		FIELD(Vec3, m_RotationRandom, 45, 45, 45);
 	};
