@@ -39,6 +39,8 @@ static void CancelFingers()
 	sFingers.clear();
 }
 
+bool Devices::HasTouchScreen() { return Picture::IsOpen() && SDL_GetNumTouchDevices() > 0; }
+
 static bool IsDown(int64_t inFinger) { return std::find(sFingers.begin(), sFingers.end(), inFinger) != sFingers.end(); }
 
 // ---- The mouse: a finger while its cursor is free, motions and buttons while it is locked

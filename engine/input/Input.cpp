@@ -66,6 +66,7 @@ std::vector<std::string> Input::GetBusyKeys()
 // ---- Touches, pads, mouse
 
 const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }
+bool Input::HasTouchScreen() { return !sIsPlayed && Devices::HasTouchScreen(); }
 const std::vector<std::string> &Input::GetPads() { return sIsPlayed? sPlayedPads : Devices::gPads; }
 Vec2 Input::GetMouseDelta() { return { Controls::Get(Controls::cMouseX), Controls::Get(Controls::cMouseY) }; }
 

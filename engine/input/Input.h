@@ -39,6 +39,7 @@ namespace Input
 	std::vector<std::string> GetBusyKeys();								///< Names of those that are held or were let go in this frame, always in the same order
 
 	const std::vector<Touch> &GetTouches();								///< In the order in which they began. While the cursor is free the mouse is one
+	bool			HasTouchScreen();
 	const std::vector<std::string> &GetPads();							///< Names of connected gamepads
 	Vec2			GetMouseDelta();									///< While the cursor is locked
 	bool			GetCursor(Vec2 &outPixels);							///< From the lower left; false while it is locked or points elsewhere

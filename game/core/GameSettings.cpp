@@ -70,7 +70,8 @@ template <class T> static T *FindObjectInScene(const std::string &inRootPath, co
 	const std::string path = Text(inRootPath, isParted? "" : "/", std::string_view(inName).substr(isDoubled));
 	SceneObject *const object = World::Find(path);
 	T *const found = object != nullptr? object->Get<T>() : nullptr;
-	if (found == nullptr && inLogErrors) Log::Error("Invalid ", NameOfType<T>(), " name in configuration! [", path, "]", object != nullptr? " There is an object, but no widget on it" : "");
+	const bool isMissed = found == nullptr && World::Find(path.substr(0, path.rfind('/'))) != nullptr;	// A scene without a HUD, or one without controls, lacks it rightly
+	if (isMissed && inLogErrors) Log::Error("Invalid ", NameOfType<T>(), " name in configuration! [", path, "]", object != nullptr? " There is an object, but no widget on it" : "");
 	return found;
 }
 

@@ -1,7 +1,20 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/menus/GUIConversions.h"
-#include "engine/core/World.h"
+#include "engine/widgets/UIWidget.h"
+#include "game/presentation/CameraProfileManager.h"
 
-GUIConversions::SpriteInfo GUIConversions::GetRectFrom(const UIWidget &, const UIAnchor *) { return { }; }
-void GUIConversions::SetScreenPosition(UIWidget &, float, float) { }
+ScreenRect GUIConversions::GetRectFrom(const UIWidget &inWidget)
+{
+	const Camera *const camera = CameraProfileManager::HUDCamera();
+	if (camera == nullptr) return { };
+	const Bounds seen = inWidget.GetBounds().GetMoved(inWidget.GetObject().GetPose());
+	const Vec3 min = camera->WorldToScreen(seen.m_Min), max = camera->WorldToScreen(seen.m_Max);
+	return { { min.x, min.y }, { max.x - min.x, max.y - min.y } };
+}
+
+void GUIConversions::SetScreenPosition(UIWidget &ioSprite, float inX, float inY)
+{
+	const Camera *const camera = CameraProfileManager::HUDCamera();
+	if (camera == nullptr) return;
+	const Vec3 place = camera->ScreenToWorld({ inX, inY, 1 });
+	ioSprite.GetObject().SetPosition({ place.x, place.y, ioSprite.GetObject().GetPosition().z });
+}

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Math.h"
 
-class UIAnchor;
 class UIWidget;
 
 /// A rectangle of the screen, in pixels from the lower left
@@ -9,6 +8,7 @@ struct ScreenRect
 {
 	bool				Contains(const Vec2 &inPoint) const					{ return inPoint.x >= m_Min.x && inPoint.y >= m_Min.y && inPoint.x < m_Min.x + m_Size.x && inPoint.y < m_Min.y + m_Size.y; }
 	Vec2				GetCenter() const									{ return m_Min + m_Size * 0.5f; }
+	ScreenRect			GetScaled(float inFactor) const						{ return { m_Min - m_Size * ((inFactor - 1) / 2), m_Size * inFactor }; }	///< About its centre
 
 	Vec2				m_Min, m_Size;
 };
@@ -17,8 +17,6 @@ struct ScreenRect
 class GUIConversions
 {
 public:
-	struct SpriteInfo { Vec2 pos, min, size, center; };						///< Pixels
-
-	static SpriteInfo	GetRectFrom(const UIWidget &inWidget, const UIAnchor *inAnchor);	///< Only once the HUD camera is ready
-	static void			SetScreenPosition(UIWidget &ioSprite, float inX, float inY);		///< Nothing without a HUD camera
+	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< As it is seen: with the scale of all above it. Only once the HUD camera is ready
+	static void			SetScreenPosition(UIWidget &ioSprite, float inX, float inY);	///< Nothing without a HUD camera
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/widgets/UISprite.h"
 #include "game/menus/GUIConversions.h"
 #include "game/player/ControllerManager.h"
@@ -7,7 +8,7 @@
 class Button : public Component
 {
 public:
-	FIELD(Ref<UISprite>, m_UISprite);
+	FIELD(Ref<UISprite>, m_UISprite);										///< With all below its object
 	FIELD(float, m_TouchZoneMultiplier, 1);									///< Of the picture's size
 
 	bool				IsPressed() const									{ return m_IsPressed; }
@@ -16,12 +17,14 @@ public:
 	ScreenRect			GetButtonArea();
 
 protected:
+	void				OnCreated() override								{ Show(m_UISprite, false); }	///< Some are switched off in the scene
 	void				OnEnabled() override;
-	void				OnFirstRun() override;
+	void				OnFirstRun() override								{ StartTask(this, Initialize()); }
 	void				OnDisabled() override;
 	virtual void		OnInitialize();										///< Once the HUD's camera is there
 	virtual void		OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch);
 	virtual Task		Initialize();										///< Waits for the camera
+	static void			Show(const Ref<UISprite> &inSprite, bool inIsShown);	///< With all below its object
 
 	bool				m_IsInitialized = false;
 

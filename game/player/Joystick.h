@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/widgets/UIAnchor.h"
+#include "engine/core/Task.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/UISprite.h"
 #include "game/menus/GUIConversions.h"
 
@@ -25,25 +26,32 @@ public:
 	bool				IsFingerDown() const								{ return m_LastFingerId != -1; }
 	void				LatchedFinger(int inFinger);						///< Another stick has taken it
 
-	static constexpr float tapTimeDelta = 0.3f;
 	STATIC_FIELD(std::vector<Ref<Joystick>>, m_Joysticks);					///< The enabled ones
 
 private:
-	void				OnCreated() override;
+	void				OnCreated() override								{ if (m_AreaTexture) m_OriginalAlpha = m_AreaTexture->m_Color.a; }
 	void				OnEnabled() override;
-	void				OnFirstRun() override;
+	void				OnFirstRun() override								{ StartTask(this, Initialize()); }
 	void				OnFrame() override;
 	void				OnDisabled() override;
 	Task				Initialize();
 
+	void				Claim(const Touch &inTouch);
+	void				Follow(const Touch &inTouch);
+	Vec2				GetDeflection(const Vec2 &inPixels) const;
+	void				LimitDeflection();
+	void				PlaceKnob();
+	void				FadeTo(float inAlpha, float inSeconds);
+	void				UpdateFade();
+
+	float				m_OriginalAlpha = 1, m_FadeOutAlpha = 0;			///< Of the area: as it was made, and while nobody holds it
+	float				m_StartFadeFrom = 0, m_FadeTarget = 0, m_FadeDuration = 0;
+	double				m_FadeTimeStamp = -1;								///< Its end; -1 when none runs
+	double				m_LastInputTimeStamp = -1;							///< When the finger last moved
 	ScreenRect			m_RecomputedTouchZone;
-	float				m_OriginalAlpha = 1, m_FadeOutAlpha = 0, m_StartFadeFrom = 0;
-	double				m_FadeInTimeStamp = -1, m_FadeOutTimeStamp = -1, m_LastInputTimeStamp = -1;
-	Ref<UIAnchor>		m_JoystickAnchor;
-	Vec2				m_Position, m_DeltaPosition, m_PreviousPosition;
-	int					m_TapCount = 0, m_LastFingerId = -1;
-	float				m_TapTimeWindow = 0;
-	Vec2				m_FingerDownPos, m_JoystickOffset, m_TouchZoneCenter, m_AreaTextureSize;
-	ScreenRect			m_JoystickOriginalPosAndSize, m_JoystickLastPosAndSize;
+	Vec2				m_TouchZoneCenter, m_JoystickOffset;				///< Pixels to its full deflection
+	Vec2				m_Position, m_DeltaPosition, m_PreviousPosition;	///< The last one before its limits
+	Vec2				m_FingerDownPos;
+	int					m_LastFingerId = -1;
 	bool				m_IsInitialized = false;
 };

@@ -1,7 +1,10 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIPanel.h"
 #include "game/core/SlotManager.h"
-#include "game/player/ControllerManager.h"
+#include "game/player/Button.h"
+#include "game/player/Joystick.h"
 #include "game/player/JoystickManager.h"
 #include "tests/WorldTest.h"
 
@@ -137,4 +140,120 @@ TEST_F(ControlsTest, ThePlayersOwnMappingWins)
 	SlotManager::SetSlot(SlotManager::SlotID::NONE);						// While he chooses one
 	JoystickManager::ForceRefreshMapping();
 	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::MOGAPRO_MAPPING);
+}
+
+// ---- On the screen
+
+/// The whole HUD on a screen of 1280 x 720
+struct TouchTest : ControlsTest
+{
+	TouchTest()
+	{
+		m_Hud = R"(<object name="!GameHUD"><use template="Interface/Root"><inside path="Camera"><CameraIdentifikator m_CameraType="HUD"/></inside>
+			<inside path="Camera/Anchor"><use template="Interface/Controls"/></inside></use></object>)";
+	}
+	void SetUp() override
+	{
+		Picture::SetSize(1280, 720);
+		ControlsTest::SetUp();
+		Frames(12);
+	}
+	static Button &		GetButton(ButtonType inType)				{ return *ControllerManager::GetButton(inType)->m_Button; }
+	static Joystick &	GetStick(const char *inName)				{ return World::Find(inName)->Need<Joystick>(); }
+	static void			Touch(int inFinger, const Vec2 &inPlace, bool inIsDown = true)
+	{
+		Input::Play::SetTouch(inFinger, inPlace, inIsDown);
+		Frames();
+	}
+};
+
+TEST_F(TouchTest, EveryButtonCanBeTouched)
+{
+	for (int i = 0; i < 14; ++i)
+	{
+		Button &button = GetButton(ButtonType(i));
+		if (ButtonType(i) == ButtonType::Explosion || ButtonType(i) == ButtonType::Panic) continue;	// They ask the inventory whether to be there
+		button.SetEnabled(true);
+		Frames(3);
+		const Vec2 place = button.GetButtonArea().GetCenter();
+		EXPECT_TRUE(place.x > 20 && place.x < 1260 && place.y > 100 && place.y < 700) << ToName(ButtonType(i));
+		Touch(1, place);
+		Touch(1, { 640, 710 });												// Sliding off doesn't let it go
+		EXPECT_EQ(TakePresses(), "+" + ToName(ButtonType(i)) + " ");
+		Touch(2, place);
+		Touch(2, place, false);												// Nor does another finger
+		EXPECT_EQ(TakePresses(), "");
+		Touch(1, place, false);
+		EXPECT_EQ(TakePresses(), "-" + ToName(ButtonType(i)) + " ");
+	}
+}
+
+TEST_F(TouchTest, ADisabledButtonIsDeadForKeysToo)
+{
+	GetButton(ButtonType::Reload).SetEnabled(false);
+	Input::Play::Hold("R", 1);
+	Touch(1, GetButton(ButtonType::Reload).GetButtonArea().GetCenter());
+	EXPECT_EQ(TakePresses(), "");
+	ControllerManager::EnableButton(ButtonType::Reload, true);
+	Frames();
+	EXPECT_EQ(TakePresses(), "+Reload ");
+}
+
+TEST_F(TouchTest, TheSticksByTheirZones)
+{
+	const Joystick &left = GetStick("JoystickLeft"), &right = GetStick("JoystickRight");
+	const Vec2 middle{ 0.13f * 1280, 0.31f * 720 };
+	Touch(1, middle);
+	Touch(1, middle + Vec2(2, 0));
+	EXPECT_EQ(left.Position(), Vec2());										// Within the dead zone
+	Touch(1, middle + Vec2(0, 300));
+	EXPECT_NEAR(left.Position().y, 1, 1e-4);
+	Frames();
+	EXPECT_NEAR(m_Moves.back().x, 1, 1e-4);
+
+	Touch(2, { 900, 600 });													// The look: half the screen's half is a full push, and ten of those make the amount
+	Touch(2, { 910, 600 });
+	EXPECT_EQ(m_Look, Vec2());
+	Touch(2, { 942, 564 });
+	EXPECT_NEAR(m_Look.x, 1, 1e-4);
+	EXPECT_NEAR(m_Look.y, -1, 1e-4);
+	Frames();
+	EXPECT_EQ(m_Look, Vec2());
+
+	Touch(1, { 1000, 300 });												// A finger that moves over to the other stick belongs to that one
+	EXPECT_FALSE(left.IsFingerDown());
+	EXPECT_TRUE(right.IsFingerDown());
+	EXPECT_EQ(m_Moves.back().x, 0);
+}
+
+TEST_F(TouchTest, AFreeStickBeginsWhereTheFingerLands)
+{
+	ControllerManager::FreePad = true;
+	ControllerManager::ResetControllers();
+	Joystick &left = GetStick("JoystickLeft");
+	EXPECT_FALSE(left.m_JoystickTexture->IsEnabled());
+	Touch(1, { 400, 300 });
+	Touch(1, { 410, 300 });
+	EXPECT_TRUE(left.m_JoystickTexture->IsEnabled());
+	EXPECT_EQ(left.Position(), Vec2());
+	Touch(1, { 410 + 44, 300 });											// Half of the ring's half
+	EXPECT_NEAR(left.Position().x, (0.5f - 0.12f) / 0.88f, 1e-3);
+	EXPECT_NEAR(GUIConversions::GetRectFrom(*left.m_AreaTexture).GetCenter().x, 410, 0.1);
+	Touch(1, { 500, 300 }, false);
+	EXPECT_FALSE(left.m_JoystickTexture->IsEnabled() || left.IsFingerDown());
+	ControllerManager::SetMovingEnabled(false);
+	EXPECT_FALSE(left.m_AreaTexture->IsEnabled());
+}
+
+TEST_F(TouchTest, TheyFadeWhileKeysAreInUse)
+{
+	const UIPanel &panel = World::Find("MAIN-HUD")->Need<UIPanel>();
+	EXPECT_EQ(panel.m_Alpha, 0);
+	Touch(1, { 400, 300 });
+	Touch(1, { 400, 300 }, false);
+	Frames(20);
+	EXPECT_EQ(panel.m_Alpha, 1);
+	Input::Play::Hold("W", 1);
+	Frames(20);
+	EXPECT_EQ(panel.m_Alpha, 0);
 }

@@ -1,0 +1,87 @@
+#include "engine/core/Text.h"
+#include "engine/core/World.h"
+#include "engine/widgets/UILabel.h"
+#include "game/player/Button.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/Inventory.h"
+
+using WeaponID = WeaponDefs::WeaponID;
+
+/// Is there while the player carries grenades or mines, and takes one of them in hand
+class GrenadeTripButton : public Button
+{
+public:
+	FIELD(Ref<UILabel>, m_CountLabel);
+
+private:
+	void			OnEnabled() override;
+	void			OnDisabled() override;
+	Task			Initialize() override;
+	void			SetUp();
+	void			OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+	void			Offer();
+	void			Withdraw();
+	void			OnExplosion(const ControllerManager::ButtonStateInfo &inState);
+
+	WeaponID		m_CurrentExplosiveWeapon = WeaponID::Error;
+	bool			m_Registered = false;
+};
+COMPONENT(GrenadeTripButton);
+
+void GrenadeTripButton::OnEnabled()
+{
+	SetUp();
+	if (!PlayerStatus::m_Inventory) return;
+	PlayerStatus::m_Inventory->OnInventoryAmmoChanged.Add(this, &GrenadeTripButton::OnAmmoChanged, ELasts::WhileEnabled);
+	PlayerStatus::m_Inventory->OnCurrentAmmoChanged.Add(this, &GrenadeTripButton::OnAmmoChanged, ELasts::WhileEnabled);
+}
+
+void GrenadeTripButton::OnDisabled() { Withdraw(); }
+
+Task GrenadeTripButton::Initialize()
+{
+	StartTask(this, Button::Initialize());
+	while (!PlayerStatus::m_Player) co_await NextFrame();
+	if (IsEnabled()) SetUp();
+}
+
+void GrenadeTripButton::SetUp()
+{
+	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponDefs::WeaponSize::Explosive) : nullptr;
+	m_CurrentExplosiveWeapon = explosive != nullptr? explosive->m_WeaponID : WeaponID::Error;
+	if (explosive != nullptr) OnAmmoChanged(explosive->m_WeaponID, explosive->m_AmmoInClip, explosive->m_ClipSize, explosive->m_AmmoCount);
+	else Withdraw();
+}
+
+void GrenadeTripButton::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t, int32_t inAmmoCount)
+{
+	if (inWeapon != m_CurrentExplosiveWeapon) return;
+	const int32_t count = inAmmoInClip + inAmmoCount;
+	if (count < 1) return Withdraw();
+	Offer();
+	if (m_CountLabel) m_CountLabel->m_Text = Text(count);
+}
+
+void GrenadeTripButton::Offer()
+{
+	if (m_Registered || !PlayerStatus::m_Player || !PlayerStatus::m_Player->Camera) return;
+	m_Registered = true;
+	if (ControllerManager::ButtonHolder *const explosion = ControllerManager::GetButton(ControllerManager::ButtonType::Explosion))
+		explosion->OnButtonStateChanged.Add(this, &GrenadeTripButton::OnExplosion);
+	Button::OnEnabled();
+	if (m_CountLabel) m_CountLabel->SetEnabled(true);
+}
+
+void GrenadeTripButton::Withdraw()
+{
+	if (std::exchange(m_Registered, false)) ControllerManager::SafelyUnregisterButtonStateChanged(ControllerManager::ButtonType::Explosion, this, &GrenadeTripButton::OnExplosion);
+	if (m_CountLabel) m_CountLabel->SetEnabled(false);
+	Button::OnDisabled();
+}
+
+void GrenadeTripButton::OnExplosion(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (!inState.IsPressed() || !PlayerStatus::m_Inventory || PlayerStatus::m_Inventory->CurrentWeapon() == m_CurrentExplosiveWeapon) return;
+	PlayerStatus::m_Inventory->ActivateWeapon(m_CurrentExplosiveWeapon, true);	// It does the rest by itself
+}

@@ -1,0 +1,35 @@
+#include "engine/core/Clock.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/UIPanel.h"
+
+/// Lets the controls on the screen fade while keys, the mouse or a gamepad are in use. They stay enabled: who is disabled is dead for
+/// keys and pads, too
+class TouchPanel : public Component
+{
+public:
+	CLASS_ENUM(EInUse, Unknown, Fingers, Others)
+
+private:
+	void			OnEnabled() override									{ GetObject().Need<UIPanel>().m_Alpha = GetAlpha(); }
+	void			OnFrame() override;
+	static float	GetAlpha()												{ return m_InUse == EInUse::Fingers || (m_InUse == EInUse::Unknown && Input::HasTouchScreen()); }
+
+	STATIC_FIELD(EInUse, m_InUse);											///< Is remembered from level to level
+};
+COMPONENT(TouchPanel);
+
+static constexpr float cFadeTime = 0.25f;
+
+static bool AreOthersInUse()
+{
+	static const Input::Axis cSticks[] = { Input::Axis("JA1+"), Input::Axis("JA2+"), Input::Axis("JA3+"), Input::Axis("JA4+") };
+	return Input::IsAnyPressed() || Input::GetMouseDelta() != Vec2() || std::ranges::any_of(cSticks, [](Input::Axis inAxis) { return Input::GetRaw(inAxis) != 0; });
+}
+
+void TouchPanel::OnFrame()
+{
+	if (!Input::GetTouches().empty()) m_InUse = EInUse::Fingers;
+	else if (AreOthersInUse()) m_InUse = EInUse::Others;
+	float &alpha = GetObject().Need<UIPanel>().m_Alpha;
+	alpha = MoveTowards(alpha, GetAlpha(), float(Clock::SteadyDelta()) / cFadeTime);
+}
