@@ -57,7 +57,7 @@ static bool IsReachable(const SceneObject &inObject)
 {
 	Vec2 pixels;
 	const UICollider *const collider = inObject.Get<UICollider>();
-	if (collider == nullptr || !collider->IsLive() || !UIPress::CanClick(inObject)) return false;
+	if (collider == nullptr || !collider->IsLive() || !collider->m_TakesFocus || !UIPress::CanClick(inObject)) return false;
 	if (UIHit::FindCenter(*collider, pixels)) return true;
 	const UIDraggablePanel *const list = inObject.GetAbove<UIDraggablePanel>();
 	return list != nullptr && !list->IsShown(inObject) && UIHit::FindCenter(list->GetObject(), pixels);

@@ -1,9 +1,13 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
+#include "game/core/GameSettings.h"
 #include "game/core/SlotManager.h"
 #include "game/player/Button.h"
+#include "game/player/ControlItemScript.h"
 #include "game/player/Joystick.h"
 #include "game/player/JoystickManager.h"
 #include "tests/WorldTest.h"
@@ -256,4 +260,85 @@ TEST_F(TouchTest, TheyFadeWhileKeysAreInUse)
 	Input::Play::Hold("W", 1);
 	Frames(20);
 	EXPECT_EQ(panel.m_Alpha, 0);
+}
+
+// ---- Pages for the player
+
+TEST_F(WorldTest, TheGamepadIsMappedWithItself)
+{
+	Input::Play::ConnectPad("Moga Pro");
+	Scene(R"(<object><ControllerManager/></object><use template="Interface/Root" name="Interface"><inside path="Camera/Anchor"><use template="Interface/Gamepad"/></inside></use>)");
+	JoystickManager::ForceRefreshMapping();
+	auto press = [](const char *inControl)
+	{
+		for (const float value : { 1.0f, 0.0f })
+		{
+			Input::Play::Hold(inControl, value);
+			Run(0.1);
+		}
+	};
+	auto choose = [](const char *inButton)
+	{
+		EXPECT_TRUE(UI::Click(*World::Find(inButton)));
+		Run(0.1);
+	};
+	auto ask = []()
+	{
+		EXPECT_TRUE(UI::Click(*World::Find("Item_0")->FindBelow("Remap")));
+		Run(0.1);
+	};
+	auto getShown = [](const char *inLine) { return World::Find(inLine)->FindBelow("2Axis")->Need<UILabel>().m_Text; };
+	EXPECT_EQ(World::Find("Name")->Need<UILabel>().m_Text, "Moga Pro");
+	EXPECT_EQ(getShown("Item_4"), "Button 5");
+
+	press("MenuVertical");													// The focus comes; where it is, A opens the question
+	UI::SetFocused(World::Find("Item_0")->FindBelow("Remap"));
+	press("Pad A");
+	EXPECT_TRUE(World::Find("PopUp")->IsActive());							// That A was no answer yet
+	press("Pad Left Stick Y");												// Down instead of up
+	EXPECT_FALSE(World::Find("PopUp")->IsActive());
+	EXPECT_EQ(getShown("Item_0"), "Axis 2-");
+
+	ask();
+	press("Pad B");
+	EXPECT_EQ(getShown("Item_0"), "Button 1");
+	ask();
+	choose("RemoveBtn");
+	EXPECT_EQ(getShown("Item_0"), "");
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::MoveForwardBackward), "JA2-");	// Nothing is saved yet
+	choose("SaveBtn");
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::MoveForwardBackward), "");
+	choose("ResetBtn");
+	EXPECT_EQ(getShown("Item_0"), "Axis 2-");
+	ask();
+	choose("CancelBtn");
+	EXPECT_FALSE(World::Find("PopUp")->IsActive());
+}
+
+TEST_F(WorldTest, ControlsAreDraggedWithinTheirPartOfTheScreen)
+{
+	Picture::SetSize(1000, 500);
+	const std::string item = R"(<object name="Item" scale="100 50 1"><UISprite/><UICollider/><ControlItemScript/></object></object>)";
+	Scene(R"(<object name="HUD"><use template="Interface/Root"><inside path="Camera"><CameraIdentifikator m_CameraType="HUD"/></inside><inside path="Camera/Anchor"><object name="MAIN-HUD">
+		<object name="JoystickAnchor"><UIAnchor m_Side="BottomLeft" m_RelativeOffset="0.2 0.3"/>)" + item + R"(
+		<object name="PanicAnchor"><UIAnchor m_Side="Bottom"/>)" + item + R"(<object name="FireAnchor"><UIAnchor m_Side="BottomRight" m_RelativeOffset="-0.2 0.3"/>)" + item
+		+ R"(</object></inside></use></object><object><GameSettings m_RootPath="/HUD/Root/Camera/Anchor" m_ShowErrors="false"/></object>)");
+	const struct { const char *m_Anchor; Vec2 m_Min, m_Max; } cases[] = { { "JoystickAnchor", { 0.05f, 0.05f }, { 0.45f, 0.75f } }, { "PanicAnchor", { -0.45f, 0 }, { 0.45f, 0.7f } }, { "FireAnchor", { -0.95f, 0.05f }, { -0.05f, 0.75f } } };
+	for (const auto &c : cases)
+	{
+		UIAnchor &anchor = World::Find(c.m_Anchor)->Need<UIAnchor>();
+		ControlItemScript &control = *anchor.GetObject().GetBelow<ControlItemScript>();
+		control.OnDrag({ 5000, 5000 });
+		EXPECT_NEAR((anchor.m_RelativeOffset - c.m_Max).GetLength(), 0, 1e-4) << c.m_Anchor;
+		control.OnDrag({ -5000, -5000 });
+		EXPECT_NEAR((anchor.m_RelativeOffset - c.m_Min).GetLength(), 0, 1e-4) << c.m_Anchor;
+	}
+	ControlItemScript &stick = *World::Find("JoystickAnchor")->GetBelow<ControlItemScript>();
+	stick.OnPress(false);													// Not active: nothing is stored
+	EXPECT_FALSE(SlotManager::HasKeyLocal(GameSettings::KEY_GUISETTINGS));
+	stick.Activate(true);
+	stick.OnPress(false);
+	GameSettings::ReloadConfiguration();
+	EXPECT_NEAR(World::Find("JoystickAnchor")->Need<UIAnchor>().m_RelativeOffset.x, 0.05f, 1e-5);
+	GameSettings::RestoreGUIDefaults();
 }
