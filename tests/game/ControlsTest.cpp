@@ -340,5 +340,5 @@ TEST_F(WorldTest, ControlsAreDraggedWithinTheirPartOfTheScreen)
 	stick.OnPress(false);
 	GameSettings::ReloadConfiguration();
 	EXPECT_NEAR(World::Find("JoystickAnchor")->Need<UIAnchor>().m_RelativeOffset.x, 0.05f, 1e-5);
-	GameSettings::RestoreGUIDefaults();
+	Picture::SetSize(1280, 720);
 }
