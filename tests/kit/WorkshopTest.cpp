@@ -99,3 +99,16 @@ TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)
 		EXPECT_FALSE(fs::exists(m_Folder + "/made/Man.glb")) << wrong;
 	}
 }
+
+TEST_F(WorkshopTest, TwoRecipesOfOneNameDontTakeEachOthersFiles)
+{
+	Write("Crate.model", "<model><box/></model>");
+	Write("Crate.icon", "<icon model='Crate'/>");
+	for (int time = 0; time < 2; ++time)
+	{
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Run().m_NumBad, 1);
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("another name"), std::string::npos);
+		EXPECT_TRUE(fs::exists(m_Folder + "/made/Crate.made"));
+	}
+}

@@ -91,6 +91,18 @@ std::vector<Workshop::Order> Workshop::FindOrders() const
 	return orders;
 }
 
+/// Two recipes that differ only in their endings would take each other's files away: the first one counts
+int Workshop::RefuseTwins(std::vector<Order> &ioOrders)
+{
+	std::map<std::string, std::string> makers;
+	return int(std::erase_if(ioOrders, [&makers](const Order &inOrder)
+	{
+		const auto [first, isNew] = makers.try_emplace(inOrder.m_To, inOrder.m_Recipe);
+		if (!isNew) std::fputs(Text(inOrder.m_Recipe, ": it needs another name than ", first->second, "\n").c_str(), stderr);
+		return !isNew;
+	}));
+}
+
 void Workshop::RemoveLeftOvers(const std::vector<Order> &inOrders) const
 {
 	std::set<std::string> wanted;
@@ -126,10 +138,11 @@ bool Workshop::Make(const Order &inOrder) const
 Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 {
 	std::vector<Order> orders = FindOrders();
+	const int numTwins = RefuseTwins(orders);
 	RemoveLeftOvers(orders);
 	std::erase_if(orders, [this](const Order &inOrder) { return IsGood(inOrder); });
 	const int all = int(orders.size());
-	if (all == 0) return { };
+	if (all == 0) return { 0, numTwins };
 
 	struct Shared { std::atomic<int> m_Next, m_Done, m_Bad; };				// Processes, since shared resources are for one thread
 	Shared &shared = *static_cast<Shared *>(mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
@@ -153,7 +166,7 @@ Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 		else usleep(20000);
 		if (inShow) inShow(shared.m_Done, all);
 	}
-	const Result result{ shared.m_Done - shared.m_Bad, std::max(int(shared.m_Bad), all - shared.m_Done) };
+	const Result result{ shared.m_Done - shared.m_Bad, std::max(int(shared.m_Bad), all - shared.m_Done) + numTwins };
 	munmap(&shared, sizeof(Shared));
 	return result;
 }

@@ -17,6 +17,7 @@ private:
 		std::string		m_Recipe, m_To;
 	};
 	std::vector<Order>	FindOrders() const;
+	static int			RefuseTwins(std::vector<Order> &ioOrders);			///< Gives how many
 	void				RemoveLeftOvers(const std::vector<Order> &inOrders) const;	///< What stays of recipes that are gone
 	bool				IsGood(const Order &inOrder) const;
 	bool				Make(const Order &inOrder) const;
