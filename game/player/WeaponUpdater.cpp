@@ -64,6 +64,7 @@ void WeaponUpdater::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32
 	write(m_AmmoCounter, m_ReserveCounter? Text(inAmmoInClip) : Text(inAmmoInClip, "/", inAmmoCount));
 	write(m_ReserveCounter, Text(inAmmoCount));
 	if (!m_Magazine) return;
+	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Weapon == inWeapon) m_Magazine->m_Sprite = info.m_Round;
 	m_Magazine->m_NumRounds = isCounted? inClipSize : 0;
 	m_Magazine->m_NumLeft = inAmmoInClip;
 }

@@ -13,6 +13,7 @@ public:
 	{
 		FIELD(WeaponDefs::WeaponID, m_Weapon);
 		FIELD(Ref<UIWidget>, m_Sprite);
+		FIELD(std::string, m_Round, "Cartridge");							///< What its magazine is drawn with
 	};
 
 	FIELD(std::vector<WeaponSpriteInfo>, m_WeaponSprites);

@@ -1,6 +1,5 @@
 #include "game/range/Target.h"
 #include "engine/sound/AudioSource.h"
-#include "engine/tween/Tween.h"
 #include "game/enemies/GroupManager.h"
 
 COMPONENT(Target);
@@ -8,6 +7,8 @@ COMPONENT(Target);
 void Target::OnCreated()
 {
 	m_Body = &GetObject().Need<Destruction>();
+	m_Upright = m_Figure->GetLocalEuler();
+	m_Body->OnDamageReceivedEvent.Add(this, &Target::OnDamageReceived);
 	m_Body->OnHPSPChangedEvent.Add(this, &Target::OnHPSPChanged);
 	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include)) part->OnDestructionEvent.Add(this, &Target::OnDestruction);
 }
@@ -15,6 +16,16 @@ void Target::OnCreated()
 void Target::OnEnabled() { GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
 void Target::OnDisabled() { GroupManager::Unregister(*this); }
 void Target::OnHPSPChanged(Destruction &, float inSP, float) { if (m_Shield) m_Shield->SetActive(inSP > 0); }
+
+/// It rocks on its hinge
+bool Target::OnDamageReceived(const Destruction::Damage &inDamage)
+{
+	if (inDamage.m_Damage <= 0 || m_Fall.IsRunning()) return true;
+	m_Rocking.Stop();
+	m_Figure->SetLocalEuler(m_Upright + Vec3{ -std::clamp(inDamage.m_Damage * 0.15f, 2.0f, 9.0f), 0, 0 });
+	m_Rocking = TurnTo(*m_Figure, m_Upright, 0.45f, { .m_Ease = EEase::OutBack });
+	return true;
+}
 
 bool Target::OnDestruction(Destruction &inSender, float, Destruction::DamageType)
 {
@@ -24,12 +35,12 @@ bool Target::OnDestruction(Destruction &inSender, float, Destruction::DamageType
 
 Task Target::FallAndRise()
 {
-	const Vec3 upright = m_Figure->GetLocalEuler();
+	m_Rocking.Stop();
 	AudioSource::PlayAt(m_FallSound, GetObject().GetPosition());
-	co_await TurnTo(*m_Figure, upright + Vec3{ -86, 0, 0 }, 0.5f, { .m_Ease = EEase::OutBounce });
+	co_await TurnTo(*m_Figure, m_Upright + Vec3{ -86, 0, 0 }, 0.5f, { .m_Ease = EEase::OutBounce });
 	co_await Seconds(m_Rest);
 	AudioSource::PlayAt(m_RiseSound, GetObject().GetPosition(), 0.6f);
-	co_await TurnTo(*m_Figure, upright, 0.35f, { .m_Ease = EEase::OutBack });
+	co_await TurnTo(*m_Figure, m_Upright, 0.35f, { .m_Ease = EEase::OutBack });
 	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include))
 	{
 		part->SetActualSP(part->MaxSP());

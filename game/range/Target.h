@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/tween/Tween.h"
 #include "game/enemies/IBrain.h"
 #include "game/weapons/Destruction.h"
 
@@ -32,11 +33,14 @@ private:
 	void				OnEnabled() override;
 	void				OnFirstRun() override								{ OnHPSPChanged(*m_Body, m_Body->ActualSP(), m_Body->ActualHP()); }
 	void				OnDisabled() override;
+	bool				OnDamageReceived(const Destruction::Damage &inDamage);
 	void				OnHPSPChanged(Destruction &inSender, float inSP, float inHP);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
 	Task				FallAndRise();
 
 	Ref<Destruction>	m_Body;
 	TaskID				m_Fall;
+	Tween				m_Rocking;
+	Vec3				m_Upright;											///< Degrees
 	int32_t				m_BrainID = 0;
 };
