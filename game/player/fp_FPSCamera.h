@@ -124,6 +124,10 @@ private:
 	void				DoCameraCollision();
 	void				ApplyFallImpact(float inImpact);
 	void				LowerWeapon();										///< Into the pose from which it comes up
+	void				HoldWeapon();
+	void				RaiseWeapon(int inWeapon, const std::function<void ()> &inCallback);
+	void				TakeWeapon(SceneObject &ioWeapon);
+	void				PlayOnWeapon(const Res<AudioClip> &inSound);
 	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, bool inDeactivate, int inAttempt);
 
 	Ref<Camera>			m_Camera, m_WeaponCamera;

@@ -4,7 +4,9 @@
 #include "game/player/ControllerManager.h"
 #include "game/player/fp_Timer.h"
 #include "game/weapons/WeaponDefs.h"
+#include <array>
 
+class fp_Component;
 class fp_FPSCamera;
 class fp_FPSController;
 class fp_FPSShooter;
@@ -17,6 +19,7 @@ class fp_FPSPlayer : public Component, public IBrain
 {
 public:
 	FIELD(Ref<AudioSource>, m_StepSound);									///< None: he walks in silence
+	FIELD(std::vector<Res<AudioClip>>, m_StepClips);						///< One of them each time; without any, the source's own
 
 	// ---- The buttons
 	void				FireButtonDown();
@@ -88,21 +91,24 @@ private:
 	void				InputReload();
 	void				HandleStepSound();
 	void				HandleWeaponAndReload();							///< An empty weapon is reloaded, or changed for the best one
-	Task				HandleWeaponAndReload(float inDelay);
 	void				OnFinishedReloading();
 	void				ReenableWeaponStates();
+	void				LetShootAgain();
+	SceneObject *		GetWeaponObject(int inWeapon) const;
+	fp_FPSShooter *		GetShooter(int inWeapon) const;
+	std::array<fp_Component *, 4> GetRig() const;							///< Some may be none
 	void				EnableDeathPOIs(bool inEnable);						///< Enemies gather at his body
 	Ref<SceneObject>	CreateTransform(std::string_view inName, float inOffset);
 
 	bool				m_LockCursor = true;
 	fp_Timer			m_ReenableWeaponStatesTimer, m_SwitchLockTimer;
+	fp_Timer			m_AutomaticReload;									///< While it waits, nothing fires
 	std::vector<Ref<SceneObject>> m_AvailableWeapons;
 	float				m_TravaledDist = 0;									///< Since the last step
 	bool				m_WantToFire = false;
 	float				m_MoveVert = 0, m_MoveHori = 0;
 	double				m_ReloadTimeStamp = 0;
 	Ref<SceneObject>	m_ChestTransform, m_HeadTransform;
-	bool				m_HandlingReloading = false;						///< Will reload by himself
 	bool				m_IsReloading = false;
 	Ref<fp_FPSShooter>	m_ReloadingShooter;									///< Whose end of reloading he awaits; not always the current one
 	int					m_WeaponWhileDeath = -1;

@@ -79,6 +79,7 @@ private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	const WeaponHolder *FindWeapon(WeaponID inWeapon) const;
+	void				TellReserve(const WeaponHolder &inWeapon);
 	Task				LoadLater();
 
 	bool				m_CurrentWeaponCanHit = false, m_CurrentWeaponZoomed = false, m_IsInitialized = false;

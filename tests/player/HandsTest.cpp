@@ -1,0 +1,189 @@
+#include "engine/picture/Renderer.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
+#include "game/player/fp_FPSController.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/Inventory.h"
+#include "game/weapons/fp_FPSShooter.h"
+#include "game/weapons/fp_FPSWeapon.h"
+#include "tests/WorldTest.h"
+
+using Weapon = WeaponDefs::WeaponID;
+using Key = ControllerManager::ButtonType;
+
+/// A player with a pistol (slot 1), a rifle (2) and grenades (3)
+struct HandsTest : WorldTest
+{
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		auto weapon = [](const char *inName, const char *inID) { return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><fp_FPSShooter ProjectileFiringRate='0.1' AmmoInAmmoBox='7'/></object>"); };
+		Scene("<object name='Managers'><TimeManager/><ControllerManager/></object>"
+			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='90 1 90'/></object>"
+			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/><object name='Body'><POI enabled='false'/></object>"
+				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
+					+ weapon("Grenades", "FragGrenade") + weapon("b rifle", "AK48") + weapon("A pistol", "M1912Future") +
+				"</object>"
+			"</object>");
+		m_Player = PlayerStatus::m_Player;
+		m_Bag = PlayerStatus::m_Inventory;
+		m_Eyes = World::FindFirst<fp_FPSCamera>();
+		Have(Weapon::M1912Future, 10, 20);
+		Have(Weapon::AK48, 30, 60);
+		Have(Weapon::FragGrenade, 1, 3);
+		m_Bag->SetCurrentWeapon(Weapon::AK48);
+		Run(0.9);
+	}
+
+	void				Have(Weapon inWeapon, int inClip, int inReserve)
+	{
+		WeaponDefs::WeaponHolder &holder = *m_Bag->GetWeapon(inWeapon);
+		holder.m_Enabled = true;
+		holder.m_ClipSize = inClip;
+		holder.m_AmmoInClip = inClip;
+		holder.m_AmmoCount = inReserve;
+	}
+
+	static void			Press(Key inButton, bool inIsDown = true)		{ ControllerManager::GetButton(inButton)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended }); }
+	Weapon				InHand() const										{ return m_Eyes->CurrentWeapon() != nullptr? m_Eyes->CurrentWeapon()->m_WeaponID : Weapon::Error; }
+	int					InClip() const										{ return m_Player->CurrentShooter()->AmmoCount(); }
+
+	Ref<fp_FPSPlayer>	m_Player;
+	Ref<Inventory>		m_Bag;
+	Ref<fp_FPSCamera>	m_Eyes;
+};
+
+TEST_F(HandsTest, WhatWasSavedComesIntoHisHands)
+{
+	EXPECT_TRUE(m_Bag->IsInitialized() && InHand() == Weapon::AK48 && InClip() == 30 && m_Player->CurrentWeaponID() == 2);
+	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::M1912Future)->m_UC_ID == 1 && m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID == 3);
+	EXPECT_TRUE(m_Player->WeaponAvailable(1) && !m_Player->WeaponAvailable(0) && !m_Player->WeaponAvailable(4) && m_Player->GetAmmoBoxSizeForWeapon(1) == 7);
+	EXPECT_EQ(m_Player->GetChestTransform()->GetLocalPosition().y, 1.4f);
+}
+
+TEST_F(HandsTest, OneWeaponGoesDownBeforeAnotherComesUp)
+{
+	Press(Key::SwitchWeapon);
+	EXPECT_EQ(InHand(), Weapon::AK48);
+	EXPECT_LT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	Run(0.18);
+	EXPECT_EQ(InHand(), Weapon::M1912Future);								// Past the grenades
+	EXPECT_LT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	EXPECT_FALSE(World::Find("b rifle")->IsActive());
+	EXPECT_FALSE(m_Player->SetWeapon(2, false));							// Not so fast
+	Run(0.18);
+	EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	Run(0.2);
+	EXPECT_TRUE(m_Player->SetWeapon(2, false));
+	EXPECT_TRUE(m_Player->SetWeapon(3, true));
+	Run(0.6);
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+	Press(Key::SwitchWeapon);											// These are thrown first
+	Run(0.2);
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+	m_Eyes->SetWeapon(9);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: Weapon list does not have a weapon with index: 9" });
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+}
+
+TEST_F(HandsTest, AWeaponThatStillSoundsIsHiddenAndEndsSoon)
+{
+	AudioSource &sound = World::Find("b rifle")->Add<AudioSource>();
+	MeshRenderer &picture = World::Find("b rifle")->Add<MeshRenderer>();
+	sound.m_Clip = Resources::Load<AudioClip>("Sounds/Alarms/Warning.flat");
+	for (bool comesBack : { false, true })
+	{
+		m_Eyes->SetWeapon(2);
+		sound.Play();
+		m_Eyes->SetWeapon(1);
+		EXPECT_TRUE(picture.GetObject().IsActive() && !picture.IsEnabled());
+		if (comesBack) m_Eyes->SetWeapon(2);
+		Run(0.5);
+		EXPECT_EQ(picture.GetObject().IsActive(), comesBack);
+		EXPECT_TRUE(picture.IsEnabled());
+	}
+}
+
+TEST_F(HandsTest, AnEmptyWeaponIsReloadedOrChanged)
+{
+	m_Player->ForceSetAmmo(2, 2);
+	Press(Key::Fire);
+	Run(0.4);
+	EXPECT_EQ(InClip(), 0);
+	Run(0.4);
+	EXPECT_FALSE(m_Player->IsReloading());									// He looks at it first
+	Run(1.5);
+	EXPECT_TRUE(InClip() > 20 && m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 30);
+	Press(Key::Fire, false);
+
+	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
+	m_Player->ForceSetAmmo(2, 0);
+	Press(Key::Fire);
+	Press(Key::Fire, false);
+	Run(0.2);
+	EXPECT_EQ(InHand(), Weapon::M1912Future);
+}
+
+TEST_F(HandsTest, AimingEndsWithAReloadAndWaitsForIt)
+{
+	const fp_FPSController &body = *m_Player->Controller;
+	Press(Key::Aim);
+	Press(Key::Aim, false);
+	EXPECT_TRUE(body.StateEnabled("Zoom") && m_Bag->CurrentWeaponZoomed());
+	m_Player->ForceSetAmmo(2, 5);
+	Press(Key::Reload);
+	Press(Key::Aim);
+	EXPECT_TRUE(m_Player->IsReloading() && !body.StateEnabled("Zoom") && body.StateEnabled("Reload") && !m_Bag->CurrentWeaponZoomed());
+	Run(0.7);
+	EXPECT_TRUE(!m_Player->IsReloading() && !body.StateEnabled("Reload") && InClip() == 30);
+	Press(Key::Aim);
+	EXPECT_TRUE(body.StateEnabled("Zoom"));
+
+	m_Player->ForceSetAmmo(2, 5);											// A forced change ends a reload
+	Press(Key::Reload);
+	EXPECT_FALSE(m_Player->SetWeapon(1, false));
+	EXPECT_TRUE(m_Player->SetWeapon(1, true));
+	Run(0.8);
+	EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Player->IsReloading() && !body.StateEnabled("Reload"));
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoInClip, 5);
+}
+
+TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
+{
+	auto &health = m_Player->GetObject().Need<PlayerIncomingDamage>();
+	for (float rest : { 1.0f, 0.05f, 0.2f })								// Also in the middle of putting it away
+	{
+		SCOPED_TRACE(rest);
+		m_Player->ForceSetAmmo(2, 5);
+		Press(Key::Reload);
+		Press(Key::Fire);
+		Destruction::Destroy(m_Player->GetObject());
+		EXPECT_TRUE(!m_Player->WantToFire() && !m_Player->IsReloading());
+		Run(rest);
+		if (rest > 0.5f) EXPECT_EQ(InHand(), Weapon::Error);
+		health.Revive();
+		Run(1.2);
+		EXPECT_TRUE(InHand() == Weapon::AK48 && m_Eyes->CurrentWeapon()->GetObject().IsActive() && !m_Player->IsReloading());
+		EXPECT_FALSE(m_Player->Controller->StateEnabled("Reload"));
+		EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	}
+}
+
+TEST_F(HandsTest, LosingTheWeaponInHandBringsAnother)
+{
+	std::vector<Weapon> lost;
+	m_Bag->OnWeaponUnavailable.Add(nullptr, [&lost](Weapon inWeapon) { lost.push_back(inWeapon); });
+	m_Bag->DeactivateWeapon(Weapon::AK48);
+	Run(0.6);
+	EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Player->WeaponAvailable(2));
+	m_Bag->ActivateWeapon(Weapon::AK48, false);
+	Run(0.6);
+	EXPECT_TRUE(InHand() == Weapon::AK48);
+	lost.clear();
+	m_Bag->DeactivateAllWeapons();
+	Run(0.6);
+	EXPECT_TRUE(InHand() == Weapon::Error && lost.size() == 3 && !m_Bag->HasWeapon(Weapon::M1912Future));
+	m_Player->SetWeaponAvailable(8, true);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: No such weapon ID: 8" });
+}
