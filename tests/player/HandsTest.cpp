@@ -19,7 +19,7 @@ struct HandsTest : WorldTest
 	{
 		WorldTest::SetUp();
 		auto weapon = [](const char *inName, const char *inID) { return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><fp_FPSShooter ProjectileFiringRate='0.1' AmmoInAmmoBox='7'/></object>"); };
-		Scene("<object name='Managers'><TimeManager/><ControllerManager/></object>"
+		Scene("<object name='Managers'><TimeManager/><ControllerManager/><SpeechTable><m_SpeechTable><row m_ID='AWA00_017' m_Text='&amp;'/><row m_ID='AWA00_018' m_Text='&amp;'/></m_SpeechTable></SpeechTable></object>"
 			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='90 1 90'/></object>"
 			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/><object name='Body'><POI enabled='false'/></object>"
 				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
