@@ -9,7 +9,7 @@ namespace Clock
 	struct State
 	{
 		double		m_Now = 0, m_Delta = 0, m_SmoothDelta = 0, m_RealDelta = 0, m_SinceStart = 0;
-		double		m_Scale = 1, m_PhysicsStep = 0.02;
+		double		m_Scale = 1, m_PhysicsStep = 0.02, m_StepPart = 0;
 		uint64_t	m_Frame = 0;
 	};
 	inline State	sState;
@@ -28,4 +28,5 @@ namespace Clock
 	inline void		SetScale(double inScale)			{ sState.m_Scale = inScale; }
 	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }	///< In game time. Taken as written: who changes the scale keeps 50 steps per real second by writing 0.02 x the scale
 	inline void		SetPhysicsStep(double inSeconds)	{ sState.m_PhysicsStep = inSeconds; }
+	inline float	StepPart()							{ return float(sState.m_StepPart); }	///< 0 to 1: how far this frame is on from the last physics step to the next. For what moves in steps and shall look smooth
 }

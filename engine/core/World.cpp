@@ -140,6 +140,7 @@ static void RunPhysics()
 		Life::RunFirstRuns();
 	}
 	clock.m_Delta = delta;
+	clock.m_StepPart = std::clamp(sStepsDue, 0.0, 1.0);
 }
 
 /// No step can run or end the world that it is in

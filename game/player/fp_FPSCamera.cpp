@@ -83,6 +83,8 @@ void fp_FPSCamera::OnPhysicsStep()
 	m_RotationSpring.PhysicsStep();
 	UpdateShake();
 	DoCameraCollision();
+	m_LastEyes = std::exchange(m_Eyes, GetObject().GetLocalPosition());
+	m_LastRoll = std::exchange(m_Roll, m_RotationSpring.State.z);
 }
 
 // ---- Looking
@@ -138,11 +140,21 @@ Vec2 fp_FPSCamera::GetSmoothLook() const
 
 void fp_FPSCamera::OnLate()
 {
+	FollowSteps();
+	GetObject().SetLocalPosition(Lerp(m_LastEyes, m_Eyes, Clock::StepPart()) + cUp * m_StepLag);
 	m_Yaw = GetNumber(m_Yaw);
 	m_Pitch = GetNumber(m_Pitch);
 	const Quat body = Quat::FromAxis(cUp, m_Yaw + m_InitialRotation.x);
 	GetObject().GetParent()->SetRotation(body);
-	GetObject().SetRotation(body * Quat::FromAxis(-cRight, m_Pitch - m_InitialRotation.y) * Quat::FromAxis(cForward, m_RotationSpring.State.z));
+	GetObject().SetRotation(body * Quat::FromAxis(-cRight, m_Pitch - m_InitialRotation.y) * Quat::FromAxis(cForward, Lerp(m_LastRoll, m_Roll, Clock::StepPart())));
+}
+
+void fp_FPSCamera::FollowSteps()
+{
+	constexpr float cHighestStep = 0.4f, cCatchUp = 0.25f;
+	const float height = Controller->GetObject().GetPosition().y, climbed = height - std::exchange(m_BodyHeight, height);
+	if (Controller->isGrounded() && m_WasGroundedLastFrame && std::abs(climbed) < cHighestStep) m_StepLag -= climbed;
+	m_StepLag /= 1 + cCatchUp * m_Delta;
 }
 
 void fp_FPSCamera::Turn180(bool inToLeft)
@@ -208,6 +220,8 @@ void fp_FPSCamera::SnapSprings()
 {
 	m_PositionSpring.SnapTo(PositionOffset);
 	m_RotationSpring.SnapTo({ });
+	m_Eyes = m_LastEyes = PositionOffset;
+	m_Roll = m_LastRoll = m_StepLag = 0;
 }
 
 void fp_FPSCamera::StopSprings()

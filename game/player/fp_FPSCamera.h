@@ -122,6 +122,7 @@ private:
 	void				UpdateShake();
 	void				KeepBelowCeiling();
 	void				DoCameraCollision();
+	void				FollowSteps();
 	void				ApplyFallImpact(float inImpact);
 	void				LowerWeapon();										///< Into the pose from which it comes up
 	void				HoldWeapon();
@@ -136,6 +137,9 @@ private:
 	Vec2				m_MouseMove, m_InitialRotation;
 	std::vector<Vec2>	m_MouseSmoothBuffer;								///< The oldest first
 	TimedObject			m_FinalZoomTime = TimedObjectPlayer();
+	Vec3				m_Eyes, m_LastEyes;									///< In the body's space, after the last two physics steps
+	float				m_Roll = 0, m_LastRoll = 0;
+	float				m_BodyHeight = 0, m_StepLag = 0;					///< The body climbs stairs by jerks; the eyes come after
 	Vec3				m_Shake;
 	float				m_LastUpBob = 0;
 	bool				m_BobWasElevating = false;

@@ -38,8 +38,9 @@ void fp_Spring::PhysicsStep()
 void fp_Spring::Calculate()
 {
 	if (IsNear(State, RestState)) return;
-	m_Velocity = ((m_Velocity + (RestState - State) * Stiffness) * Damping).GetClamped(MaxVelocity);
-	if (m_Velocity.GetLengthSquared() > MinVelocity * MinVelocity) Move();
+	const Vec3 pull = (RestState - State) * Stiffness;
+	m_Velocity = ((m_Velocity + pull) * Damping).GetClamped(MaxVelocity);
+	if (std::max(m_Velocity.GetLengthSquared(), pull.GetLengthSquared()) > MinVelocity * MinVelocity) Move();	// Where it turns back it is slow as well
 	else Reset();
 }
 
