@@ -141,8 +141,8 @@ static void ReadAll(const std::string &inRootPath, bool inShowErrors)
 	ReadSettingsFromConfigurationFile(inRootPath, inShowErrors);
 	ReadSettingsFromPlayerPrefs(inRootPath);
 	ControllerManager::FreePad = m_Settings.m_Defaults.m_FreeMovePad;		// Also when a slot has no options yet: the other one's must not stay
-	ControllerManager::ResetControllers();
 	GameSettings::ApplySettingsToGame();
+	ControllerManager::ResetControllers();									// They may have been moved
 }
 
 void GameSettings::OnCreated()
@@ -202,6 +202,7 @@ static void ApplyGUIToGame(const Settings::GUI &inGUI)
 			offset = { Choose(entry.m_RelativePosition.x, offset.x), Choose(entry.m_RelativePosition.y, offset.y) };
 			const Vec3 scale = entry.m_Anchor->GetObject().GetLocalScale();
 			entry.m_Anchor->GetObject().SetLocalScale({ Choose(entry.m_RelativeScale.x, scale.x), Choose(entry.m_RelativeScale.y, scale.y), scale.z });
+			entry.m_Anchor->Place();
 		}
 	for (const Widget &entry : inGUI.m_Widgets)
 		if (entry.m_Widget)

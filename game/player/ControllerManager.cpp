@@ -1,6 +1,7 @@
 #include "game/player/ControllerManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
+#include "engine/picture/Picture.h"
 #include "game/menus/InGameMenu.h"
 #include "game/player/Button.h"
 #include "game/player/Joystick.h"
@@ -86,6 +87,8 @@ void ControllerManager::OnDestroyed()
 void ControllerManager::OnFrame()
 {
 	if (m_THIS != this) return;													// A scene that was added has brought a newer one
+	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
+	if (std::exchange(m_Screen, screen) != screen) ResetControllers();			// At first, and when a phone is turned or a window gets another size
 	if (m_MovingEnabled) UpdateMovement();
 	if (m_LookingEnabled) UpdateLooking();
 	if (!m_ButtonsEnabled) return;

@@ -79,7 +79,6 @@ public:
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnFirstRun() override								{ ResetControllers(); }
 	void				OnFrame() override;
 	void				OnDisabled() override;
 	void				OnDestroyed() override;
@@ -99,4 +98,5 @@ private:
 	static std::vector<std::unique_ptr<ButtonHolder>> m_Buttons;			///< In the order in which they are asked
 
 	bool				m_FirstTouch = true;								///< The next one counts as a press
+	Vec2				m_Screen;											///< For which all was measured
 };

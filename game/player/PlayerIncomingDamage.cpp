@@ -70,7 +70,6 @@ void PlayerIncomingDamage::Scream()
 static void SetControls(bool inAreEnabled)
 {
 	ControllerManager::SetAbilityEnabled(inAreEnabled);
-	ControllerManager::SetInterractionEnabled(inAreEnabled);
 	ControllerManager::SetShootingEnabled(inAreEnabled);
 	ControllerManager::SetMovingEnabled(inAreEnabled);
 	ControllerManager::SetUseEnabled(inAreEnabled);
@@ -83,6 +82,7 @@ bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageTyp
 	if (m_Player) m_Player->OnDeath();
 	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
 	SetControls(false);
+	ControllerManager::SetInterractionEnabled(false);						// Only what is being kicked or hacked switches that on
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, -1);
 	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), &GetObject());
 	return false;															// He stays, to be revived

@@ -203,6 +203,17 @@ TEST_F(TouchTest, ADisabledButtonIsDeadForKeysToo)
 	EXPECT_EQ(TakePresses(), "+Reload ");
 }
 
+TEST_F(TouchTest, TheyAreFoundWhereTheyHaveMoved)
+{
+	const Vec2 before = GetButton(ButtonType::Menu).GetButtonArea().GetCenter();
+	Picture::SetSize(2400, 1080);
+	Frames(2);
+	const Vec2 after = GetButton(ButtonType::Menu).GetButtonArea().GetCenter();
+	EXPECT_NEAR(after.x, before.x * 2400 / 1280, 0.1);
+	EXPECT_NEAR(after.y, before.y * 1080 / 720, 0.1);
+	Picture::SetSize(1280, 720);
+}
+
 TEST_F(TouchTest, TheSticksByTheirZones)
 {
 	const Joystick &left = GetStick("JoystickLeft"), &right = GetStick("JoystickRight");
