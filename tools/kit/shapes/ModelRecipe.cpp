@@ -40,6 +40,8 @@ namespace
 	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
 	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
 	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); FIELD(float, detail, 1); };
+	// And these have parameters, too
+	struct Used : Common { FIELD(std::string, recipe); };
 	struct Root : Common
 	{
 		FIELD(bool, still, false);											///< What never moves gets its light baked
@@ -91,12 +93,13 @@ static Brush Change(const Brush &inBrush, const Common &inBy)
 	return brush;
 }
 
+template <class T> static const FieldTable &GetFields() { static const FieldTable cFields = FieldTable::Make<T>(); return cFields; }
+
 template <class T> T ShapeReader::Get(const pugi::xml_node &inElement, Brush &ioBrush) const
 {
-	static const FieldTable cFields = FieldTable::Make<T>();
 	T values;
-	const bool holdsShapes = std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>;
-	GetReader(inElement).ReadFields(&values, cFields, inElement, holdsShapes? FieldReader::EPass::Attributes : FieldReader::EPass::All);
+	const bool holdsShapes = std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>, hasParameters = std::is_base_of_v<Used, T> || std::is_base_of_v<Root, T>;
+	GetReader(inElement).ReadFields(&values, GetFields<T>(), inElement, hasParameters? FieldReader::EPass::KnownAttributes : holdsShapes? FieldReader::EPass::Attributes : FieldReader::EPass::All);
 	ioBrush = Change(ioBrush, values);
 	return values;
 }
@@ -170,9 +173,8 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	}
 	else if (name == "stain")
 	{
-		static const FieldTable cFields = FieldTable::Make<Stain>();
 		Stain stain;
-		GetReader(inElement).ReadFields(&stain, cFields, inElement);
+		GetReader(inElement).ReadFields(&stain, GetFields<Stain>(), inElement);
 		shape.m_Stains.push_back({ brush.m_Place * stain.at, stain.size, stain.color, stain.gloss, stain.ragged });
 	}
 	else if (name == "outline")
@@ -215,7 +217,6 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
 {
 	Brush brush = inBrush;
-	brush.m_Place = { };
 	const NodeElement element = Get<NodeElement>(inElement, brush);
 	if (element.name.empty()) throw std::runtime_error("a node needs a name");
 	const Frame &outer = inBrush.m_Place;
@@ -232,39 +233,33 @@ void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush
 void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
 {
 	if (m_Depth > 8) throw std::runtime_error("recipes use each other in a circle");
-	const std::string recipe = m_Parameters.Expand(inElement.attribute("recipe").value()), file = Resources::FindFile(recipe, "part model figure");
-	if (file.empty()) throw std::runtime_error(Text("there is no recipe \"", recipe, "\""));
+	Brush brush = inBrush;
+	const Used used = Get<Used>(inElement, brush);
+	const std::string file = Resources::FindFile(used.recipe, "part model figure");
+	if (file.empty()) throw std::runtime_error(Text("there is no recipe \"", used.recipe, "\""));
 	AddSource(file);
 	ShapeReader inner(m_Recipe, SceneText::Read(file, file.substr(file.rfind('.') + 1).c_str()), { }, m_Depth + 1);
-	pugi::xml_document own;
-	pugi::xml_node bare = own.append_child("use");
 	for (pugi::xml_attribute a : inElement.attributes())
-		if (inner.m_Text->GetRoot().attribute(a.name()) && FieldTable::Make<Common>().Find(a.name()) == nullptr) inner.m_Parameters.m_Values[a.name()] = m_Parameters.Expand(a.value());
-		else if (std::string_view(a.name()) != "recipe") bare.append_copy(a);
-	Common common;
-	GetReader(inElement).ReadFields(&common, FieldTable::Make<Common>(), bare);
-	inner.ReadRoot(Change(inBrush, common), inNode);
+		if (GetFields<Used>().Find(a.name()) != nullptr) continue;
+		else if (inner.m_Text->GetRoot().attribute(a.name())) inner.m_Parameters.m_Values[a.name()] = m_Parameters.Expand(a.value());
+		else GetReader(inElement).Error(Text(used.recipe, " has no parameter \"", a.name(), "\""));
+	inner.ReadRoot(brush, inNode);
 }
 
 /// The outer element tells values for all shapes, and parameters with their defaults
 void ShapeReader::ReadRoot(const Brush &inBrush, int inNode)
 {
-	static const FieldTable cFields = FieldTable::Make<Root>();
 	const pugi::xml_node root = m_Text->GetRoot();
-	pugi::xml_document own;
-	pugi::xml_node bare = own.append_child(root.name());
-	for (pugi::xml_attribute a : root.attributes())
-		if (cFields.Find(a.name()) != nullptr) bare.append_copy(a);
-		else m_Parameters.m_Values.try_emplace(a.name(), a.value());
-	Root values;
-	GetReader(root).ReadFields(&values, cFields, bare);
+	for (pugi::xml_attribute a : root.attributes()) if (GetFields<Root>().Find(a.name()) == nullptr) m_Parameters.m_Values.try_emplace(a.name(), a.value());
+	Brush brush = inBrush;
+	const Root values = Get<Root>(root, brush);
 	if (m_Depth == 0)
 	{
 		m_Recipe.m_Nodes[inNode].m_IsStatic = values.still;
 		m_Recipe.m_Nodes[inNode].m_Layer = values.layer;
 		m_Recipe.m_IsJoined = values.joined;
 	}
-	ReadAll(root, Change(inBrush, values), inNode);
+	ReadAll(root, brush, inNode);
 }
 
 ModelRecipe::ModelRecipe(const std::string &inFile, const char *inRoot) : m_Text(SceneText::Read(inFile, inRoot))

@@ -90,17 +90,11 @@ static void Resound(const Room &inRoom, Track &ioTrack)
 
 void SoundReader::Read(void *outValues, const FieldTable &inTable, const pugi::xml_node &inElement, Parameters *ioRest)
 {
-	if (ioRest != nullptr) for (pugi::xml_attribute a : inElement.attributes()) if (inTable.Find(a.name()) == nullptr) ioRest->m_Values.try_emplace(a.name(), m_Parameters.Expand(a.value()));
-	FieldReader reader{ *m_Text, m_Parameters, inElement, nullptr, inElement.name() };
 	for (pugi::xml_attribute a : inElement.attributes())
-		try
-		{
-			const Field *const field = inTable.Find(a.name());
-			if (field == nullptr && ioRest != nullptr) continue;
-			if (field == nullptr) Error(inElement, Text("no \"", a.name(), "\"; there are: ", inTable.GetNames()));
-			else if (const std::string value = m_Parameters.Expand(a.value()); !field->m_Type->Read(field->In(outValues), value, &reader)) Error(inElement, Text(a.name(), " can't be \"", value, "\": it is ", field->m_Type->GetExpected()));
-		}
-		catch (const std::exception &e) { Error(inElement, Text(a.name(), ": ", e.what())); }
+		if (inTable.Find(a.name()) != nullptr) continue;
+		else if (ioRest != nullptr) ioRest->m_Values.try_emplace(a.name(), m_Parameters.Expand(a.value()));
+		else Error(inElement, Text("no \"", a.name(), "\"; there are: ", inTable.GetNames()));
+	FieldReader{ *m_Text, m_Parameters, inElement, nullptr, inElement.name() }.ReadFields(outValues, inTable, inElement, FieldReader::EPass::KnownAttributes);
 }
 
 void SoundReader::PlayAll(const pugi::xml_node &inIn, Track &ioOnto)
