@@ -312,7 +312,7 @@ NodeValues Motion::GetPlanted(const Clip &inClip, int inNode, float inTime) cons
 		const Place &from = places[at], &to = places[at + 1];
 		const auto swing = inClip.m_Swings.find(inNode);
 		const Swing how = swing == inClip.m_Swings.end()? Swing() : swing->second;
-		const float part = (inTime - from.m_To) / (to.m_From - from.m_To), along = part * part * (3 - 2 * part), high = std::sin(std::pow(part, 0.8f) * cPi);
+		const float part = (inTime - from.m_To) / (to.m_From - from.m_To), along = SmoothStep(0, 1, part), high = std::sin(std::pow(part, 0.8f) * cPi);
 		values.m_Place = Lerp(from.m_At, to.m_At, along) + Vec3{ 0, how.m_Height * high, 0 };
 		values.m_Yaw = Lerp(from.m_Yaw, to.m_Yaw, along);
 		values.m_Pitch = how.m_Pitch * high;

@@ -23,8 +23,7 @@ static float GetNoise(int inX, int inY, int inZ)
 static float GetNoise(const Vec3 &inPoint)
 {
 	const int x = int(std::floor(inPoint.x)), y = int(std::floor(inPoint.y)), z = int(std::floor(inPoint.z));
-	auto ease = [](float inPart) { return inPart * inPart * (3 - 2 * inPart); };
-	const float fx = ease(inPoint.x - float(x)), fy = ease(inPoint.y - float(y)), fz = ease(inPoint.z - float(z));
+	const float fx = SmoothStep(0, 1, inPoint.x - float(x)), fy = SmoothStep(0, 1, inPoint.y - float(y)), fz = SmoothStep(0, 1, inPoint.z - float(z));
 	auto mix = [&](int inY, int inZ) { return Lerp(GetNoise(x, inY, inZ), GetNoise(x + 1, inY, inZ), fx); };
 	return Lerp(Lerp(mix(y, z), mix(y + 1, z), fy), Lerp(mix(y, z + 1), mix(y + 1, z + 1), fy), fz);
 }

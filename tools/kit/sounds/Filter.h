@@ -1,6 +1,6 @@
 #pragma once
+#include "engine/core/Math.h"
 #include "tools/kit/sounds/Track.h"
-#include <cmath>
 
 /// Parts a signal at one frequency into what lies below, around and above it
 class Filter
@@ -8,7 +8,7 @@ class Filter
 public:
 	void				Set(float inHertz, float inSharpness)				///< 0.7 has no peak
 	{
-		const float steep = std::tan(3.14159265f * std::min(inHertz / Track::cRate, 0.48f));
+		const float steep = std::tan(cPi * std::min(inHertz / Track::cRate, 0.48f));
 		m_Damping = 1 / inSharpness;
 		m_A = 1 / (1 + steep * (steep + m_Damping));
 		m_B = steep * m_A;

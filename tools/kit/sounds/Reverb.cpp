@@ -1,6 +1,6 @@
 #include "tools/kit/sounds/Filter.h"
 
-Reverb::Reverb(float inSeconds, float inHighest, float inSize) : m_Damping(1 - std::exp(-2 * 3.14159265f * inHighest / Track::cRate))
+Reverb::Reverb(float inSeconds, float inHighest, float inSize) : m_Damping(1 - std::exp(-2 * cPi * inHighest / Track::cRate))
 {
 	static constexpr float cDelays[cLines] = { 0.0113f, 0.0137f, 0.0171f, 0.0193f, 0.0229f, 0.0271f, 0.0313f, 0.0371f };	// Their echoes never meet
 	for (int i = 0; i < cLines; ++i)

@@ -12,8 +12,7 @@ using namespace Painting;
 
 static float Rise(float inFrom, float inTo, float inValue)
 {
-	const float part = Clamp01((inValue - inFrom) / (std::abs(inTo - inFrom) < cNear? cNear : inTo - inFrom));
-	return part * part * (3 - 2 * part);
+	return SmoothStep(0, 1, (inValue - inFrom) / (std::abs(inTo - inFrom) < cNear? cNear : inTo - inFrom));
 }
 
 class SurfacePainter
