@@ -3,13 +3,13 @@
 #include <map>
 #include <numeric>
 
-Skin::Skin(const ModelRecipe &inRecipe)
+Skin::Skin(const ModelRecipe &inRecipe) : m_Bones(inRecipe.GetPlaces())
 {
 	std::vector<float> details;
 	for (size_t bone = 0; bone < inRecipe.m_Nodes.size(); ++bone)
 	{
 		const ModelRecipe::Node &node = inRecipe.m_Nodes[bone];
-		const Pose &place = m_Bones.emplace_back(node.m_Parent < 0? node.m_Place : m_Bones[node.m_Parent] * node.m_Place);
+		const Pose &place = m_Bones[bone];
 		details.push_back(node.m_Detail);
 		std::vector<uint8_t> surfaces;
 		for (const std::string &name : node.m_Shape.m_Surfaces)
@@ -208,12 +208,7 @@ Res<Mesh> Skin::MakeMesh(int inPictureSize) const
 	const Res<Mesh> made(new Mesh);
 	Mesh &mesh = *made;
 	mesh = { };
-	for (const Pose &bone : m_Bones)
-	{
-		const Quat back = bone.m_Rotation.GetInverse();
-		const Vec3 size{ 1 / bone.m_Scale.x, 1 / bone.m_Scale.y, 1 / bone.m_Scale.z };
-		mesh.m_BindPoses.push_back({ size * (back * -bone.m_Position), back, size });
-	}
+	for (const Pose &bone : m_Bones) mesh.m_BindPoses.push_back(bone.ToLocal(Pose()));
 	std::map<std::array<int, 9>, uint32_t> known;							// Faces share what is the same for both
 	auto add = [&](const Corner &inCorner, uint8_t inBone)
 	{

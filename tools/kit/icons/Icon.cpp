@@ -74,16 +74,16 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 	struct Triangle { Vec3 m_Corners[3]; float m_Shade; };
 	std::vector<Triangle> triangles;
 	Bounds bounds;
-	std::vector<Pose> places;
-	for (const ModelRecipe::Node &node : model.m_Nodes)
+	const std::vector<Pose> places = model.GetPlaces();
+	for (size_t i = 0; i < places.size(); ++i)
 	{
-		places.push_back(node.m_Parent < 0? Pose{ { }, Quat::FromEuler(icon.turn) } * node.m_Place : places[node.m_Parent] * node.m_Place);
-		const Pose &place = places.back();
-		for (const Sculpture::Face &face : node.m_Shape.m_Faces)
-			for (uint32_t i = 2; i < face.m_Count; ++i)
+		const Sculpture &shape = model.m_Nodes[i].m_Shape;
+		const Pose place = Pose{ { }, Quat::FromEuler(icon.turn) } * places[i];
+		for (const Sculpture::Face &face : shape.m_Faces)
+			for (uint32_t corner = 2; corner < face.m_Count; ++corner)
 			{
 				Triangle triangle{ };
-				for (int k = 0; k < 3; ++k) bounds.Add(triangle.m_Corners[k] = place * node.m_Shape.m_Corners[face.m_First + (k == 0? 0 : i - 2 + uint32_t(k))].m_Position);
+				for (int k = 0; k < 3; ++k) bounds.Add(triangle.m_Corners[k] = place * shape.m_Corners[face.m_First + (k == 0? 0 : corner - 2 + uint32_t(k))].m_Position);
 				const Vec3 out = (triangle.m_Corners[1] - triangle.m_Corners[0]).Cross(triangle.m_Corners[2] - triangle.m_Corners[0]).GetNormalized();
 				if (out.z >= 0) continue;									// Seen from behind
 				triangle.m_Shade = Clamp01(0.55f - out.z * 0.12f + out.y * 0.45f);	// Light from above: upper edges shine

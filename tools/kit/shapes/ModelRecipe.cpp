@@ -271,7 +271,8 @@ ModelRecipe::ModelRecipe(const std::string &inFile, const char *inRoot) : m_Text
 
 // ---- The model
 
-void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
+/// Its surfaces are known by their files in content/Materials. An unknown one is an error, and magenta
+static void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
 {
 	if (inShape.m_Faces.empty()) return;
 	Model::Part &part = ioModel.m_Parts.emplace_back(Model::Part{ ioModel.m_Nodes[inNode].m_Name, inShape.MakeMesh(), { } });
@@ -288,6 +289,13 @@ void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
 	ioModel.m_Nodes[inNode].m_Part = int(ioModel.m_Parts.size()) - 1;
 }
 
+std::vector<Pose> ModelRecipe::GetPlaces() const
+{
+	std::vector<Pose> places;
+	for (const Node &node : m_Nodes) places.push_back(node.m_Parent < 0? node.m_Place : places[node.m_Parent] * node.m_Place);
+	return places;
+}
+
 Model ModelRecipe::MakeModel() const
 {
 	Model model;
@@ -298,10 +306,10 @@ Model ModelRecipe::MakeModel() const
 		return model;
 	}
 	Sculpture whole;														// Its vertices follow the nodes
-	std::vector<Pose> places, binds;
+	const std::vector<Pose> places = GetPlaces();
+	std::vector<Pose> binds;
 	for (size_t i = 0; i < m_Nodes.size(); ++i)
 	{
-		places.push_back(m_Nodes[i].m_Parent < 0? m_Nodes[i].m_Place : places[m_Nodes[i].m_Parent] * m_Nodes[i].m_Place);
 		if (m_Nodes[i].m_Shape.m_Faces.empty()) continue;
 		whole.Add(m_Nodes[i].m_Shape, places[i], uint8_t(binds.size()));
 		binds.push_back(places[i].ToLocal(Pose()));

@@ -24,12 +24,10 @@ public:
 	bool				m_IsJoined = false;									///< The model gets one mesh, whose vertices follow the nodes
 
 	Model				MakeModel() const;
+	std::vector<Pose>	GetPlaces() const;									///< Of all nodes, in the model's space
 
 private:
 	friend class ShapeReader;
 
 	std::shared_ptr<const SceneText> m_Text;
 };
-
-/// Surfaces of a sculpture, by their files in content/Materials. An unknown one is an error, and magenta
-void					AddPart(Model &ioModel, int inNode, const Sculpture &inShape);
