@@ -16,15 +16,19 @@ TEST(Shapes, FaceOutwardsAndAreNeverMirrored)
 	const Vec2 profile[] = { { 0, -1 }, { 1, -1 }, { 1, 1 }, { 0, 1 } };
 	const Vec3 path[] = { { 0, 0, -1 }, { 0, 0, 1 } };
 	const Vec2 sizes[] = { { 0.5f, 0.7f }, { 0.6f, 0.4f } };
-	Vec3 insideOut[8];
-	for (int i = 0; i < 8; ++i) insideOut[i] = { i & 1? -1.0f : 1.0f, i & 2? 1.0f : -1.0f, i & 4? 1.0f : -1.0f };
+	Vec3 box[8], insideOut[8];
+	for (int i = 0; i < 8; ++i)
+	{
+		box[i] = { i & 1? 1.0f : -1.0f, i & 2? 1.0f : -1.0f, i & 4? 1.0f : -1.0f };
+		insideOut[i] = box[i] * Vec3{ -1, 1, 1 };
+	}
 	for (const float side : { 1.0f, -1.0f })
 		for (int kind = 0; kind < 7; ++kind)
 		{
 			Sculpture shape;
 			Brush brush;
 			brush.m_Place = Frame::From({ 5, 0, 0 }, Quat::FromEuler({ 20, 30, 0 }), { side, 1, 1 });
-			if (kind == 0) shape.AddBox(brush, { }, { 2, 2, 2 });
+			if (kind == 0) shape.AddBlock(brush, box);
 			if (kind == 1) shape.AddBlock(brush, insideOut);
 			if (kind == 2) shape.AddOutline(brush, outline, 1);
 			if (kind == 3) shape.AddOutline(brush, reversed, 1);

@@ -15,7 +15,6 @@ struct Maker
 };
 
 bool					AddMaker(const Maker &inMaker);
-const std::vector<Maker> &GetMakers();
 
 /// While something is made: it must be made anew when this file changes, too
 void					AddSource(const std::string &inFile);

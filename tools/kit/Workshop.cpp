@@ -16,9 +16,8 @@ namespace fs = std::filesystem;
 
 // ---- Makers
 
-static std::vector<Maker> &GetAllMakers() { static std::vector<Maker> makers; return makers; }
-bool AddMaker(const Maker &inMaker) { GetAllMakers().push_back(inMaker); return true; }
-const std::vector<Maker> &GetMakers() { return GetAllMakers(); }
+static std::vector<Maker> &GetMakers() { static std::vector<Maker> makers; return makers; }
+bool AddMaker(const Maker &inMaker) { GetMakers().push_back(inMaker); return true; }
 
 static std::set<std::string> sSources;
 void AddSource(const std::string &inFile) { sSources.insert(inFile); }

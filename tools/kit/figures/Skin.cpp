@@ -187,7 +187,6 @@ void Skin::Unfold(int inSize)
 		(Pack(inSize, middle)? good : bad) = middle;
 	}
 	if (!Pack(inSize, good)) throw std::runtime_error("its picture is too small for so many faces");
-	m_PixelsPerMetre = good;
 	for (const Face &face : m_Faces)
 	{
 		const Chart &chart = m_Charts[face.m_Chart];

@@ -41,7 +41,6 @@ public:
 	std::vector<std::string> m_Surfaces;
 	std::vector<Sculpture::Stain> m_Stains;
 	std::vector<Pose>	m_Bones;											///< Where they are, as it was built
-	float				m_PixelsPerMetre = 0;
 
 private:
 	void				RemoveHidden();

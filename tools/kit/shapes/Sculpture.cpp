@@ -155,13 +155,6 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 	}
 }
 
-void Sculpture::AddBox(const Brush &inBrush, const Vec3 &inCenter, const Vec3 &inSize, int inSides)
-{
-	Vec3 corners[8];
-	for (int i = 0; i < 8; ++i) corners[i] = inCenter + inSize * Vec3{ i & 1? 0.5f : -0.5f, i & 2? 0.5f : -0.5f, i & 4? 0.5f : -0.5f };
-	AddBlock(inBrush, corners, inSides);
-}
-
 // ---- Round things
 
 void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth, float inFrom, float inTo)

@@ -36,7 +36,6 @@ public:
 
 	/// Corner i is the right one if bit 0 is set, the upper one by bit 1, the front one by bit 2
 	void				AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int inSides = AllSides);
-	void				AddBox(const Brush &inBrush, const Vec3 &inCenter, const Vec3 &inSize, int inSides = AllSides);
 	/// Radius and height, from the lowest point to the highest; angles from the front towards the right
 	void				AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth = false, float inFrom = 0, float inTo = 360);
 	void				AddTube(const Brush &inBrush, std::span<const Vec3> inPath, float inRadius, int inSides, float inBend = 0);	///< Corners are rounded by inBend

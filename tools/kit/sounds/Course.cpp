@@ -3,7 +3,8 @@
 #include "engine/core/Text.h"
 #include "tools/kit/sounds/Track.h"
 
-bool ReadNote(std::string_view inText, float &outHertz)
+/// "A4" is 440; "C#3", "Bb2"
+static bool ReadNote(std::string_view inText, float &outHertz)
 {
 	static constexpr std::string_view cNames = "C D EF G A B";				// A letter for each half tone
 	const size_t name = inText.empty() || inText[0] == ' '? cNames.npos : cNames.find(inText[0]);

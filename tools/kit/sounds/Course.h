@@ -42,5 +42,3 @@ private:
 };
 
 template <> const FieldType &TypeOf<Course>();
-
-bool					ReadNote(std::string_view inText, float &outHertz);	///< "A4" is 440; "C#3", "Bb2"
