@@ -174,7 +174,7 @@ void SkinPainter::FindShade()
 
 // ---- Painting
 
-SkinPainter::SkinPainter(const Skin &inSkin, int inSize) : m_Skin(inSkin), m_Size(inSize), m_Pixels(size_t(inSize) * size_t(inSize)), m_IsPainted(m_Pixels.size())
+SkinPainter::SkinPainter(const Skin &inSkin, int inSize) : m_Skin(inSkin), m_Size(inSize), m_Pixels(size_t(inSize) * size_t(inSize)), m_Covers(m_Pixels.size())
 {
 	std::vector<Paint> paints;
 	for (const std::string &surface : inSkin.m_Surfaces) paints.emplace_back(surface);
@@ -214,11 +214,10 @@ void SkinPainter::PaintFace(const Skin::Face &inFace, const Paint &inPaint)
 				const float v = (way.x * ac.y - way.y * ac.x) / area, w = (ab.x * way.y - ab.y * way.x) / area, u = 1 - v - w;
 				const float least = std::min({ u, v, w });
 				const size_t pixel = size_t(y) * size_t(m_Size) + size_t(x);
-				if (least < -slack || (least < 0 && m_IsPainted[pixel])) continue;
+				if (least < -slack || (least < 0 && m_Covers[pixel] == ECover::Whole)) continue;
 				const Skin::Corner point{ a.m_Position * u + b.m_Position * v + c.m_Position * w, (a.m_Normal * u + b.m_Normal * v + c.m_Normal * w).GetNormalized(), a.m_UV * u + b.m_UV * v + c.m_UV * w, a.m_Color * u + b.m_Color * v + c.m_Color * w, { } };
 				m_Pixels[pixel] = PaintPoint(point, alongU, alongV, chart.m_Right, inPaint, getShade(float(x) + 0.5f, float(y) + 0.5f));
-				if (least >= 0) m_IsPainted[pixel] = true;
-				else if (!m_IsPainted[pixel]) m_Pixels[pixel].m_Metal += 2;		// Touched: good until a face truly covers it
+				m_Covers[pixel] = least < 0? ECover::Touched : ECover::Whole;
 			}
 	}
 }
@@ -265,15 +264,7 @@ void SkinPainter::Stain(const Vec3 &inPoint, Pixel &ioPixel) const
 void SkinPainter::FillGaps()
 {
 	std::vector<uint32_t> border;
-	for (uint32_t i = 0; i < m_Pixels.size(); ++i)
-	{
-		if (m_Pixels[i].m_Metal > 1.5f)
-		{
-			m_Pixels[i].m_Metal -= 2;
-			m_IsPainted[i] = true;
-		}
-		if (m_IsPainted[i]) border.push_back(i);
-	}
+	for (uint32_t i = 0; i < m_Pixels.size(); ++i) if (m_Covers[i] != ECover::None) border.push_back(i);
 	for (size_t at = 0; at < border.size(); ++at)
 	{
 		const int x = int(border[at]) % m_Size, y = int(border[at]) / m_Size;
@@ -281,9 +272,9 @@ void SkinPainter::FillGaps()
 		{
 			if (inX < 0 || inY < 0 || inX >= m_Size || inY >= m_Size) return;
 			const uint32_t to = uint32_t(inY * m_Size + inX);
-			if (m_IsPainted[to]) return;
+			if (m_Covers[to] != ECover::None) return;
 			m_Pixels[to] = m_Pixels[border[at]];
-			m_IsPainted[to] = true;
+			m_Covers[to] = ECover::Touched;
 			border.push_back(to);
 		};
 		fill(x - 1, y);

@@ -10,6 +10,7 @@ public:
 
 private:
 	struct Paint;
+	enum class ECover : uint8_t { None, Touched, Whole };					///< Touched: good until a face truly covers it
 	struct Pixel
 	{
 		Color			m_Color{ 0, 0, 0, 0 };
@@ -25,6 +26,6 @@ private:
 	const Skin &		m_Skin;
 	int					m_Size;
 	std::vector<Pixel>	m_Pixels;
-	std::vector<bool>	m_IsPainted;
+	std::vector<ECover>	m_Covers;
 	std::vector<std::vector<float>> m_Shades;								///< For each chart, one for so many pixels
 };
