@@ -18,7 +18,7 @@ private:
 	void			SeekNext();
 	void			OnPath(FoundPath &inPath)								{ StartTask(this, Follow(inPath.m_Points)); }
 	Task			Follow(std::vector<Vec3> inCorners);
-	Task			WalkTo(Vec3 inPlace);
+	Task			WalkTo(Vec3 inPlace, float inSpeed);
 
 	size_t			m_Next = 0;
 };
