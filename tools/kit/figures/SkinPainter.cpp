@@ -286,23 +286,15 @@ void SkinPainter::FillGaps()
 
 void SkinPainter::Save(const std::string &inTo) const
 {
-	auto save = [&](const char *inEnding, int inSize, const auto &inGetColor)
+	auto save = [&](const char *inEnding, bool inIsRelief, const auto &inGetColor)
 	{
 		Texture picture;
-		picture.SetSize(inSize, inSize);
-		for (int i = 0; i < inSize * inSize; ++i) picture.m_Pixels[i] = inGetColor(i % inSize, i / inSize).Pack();
+		picture.SetSize(m_Size, m_Size);
+		picture.m_IsRelief = inIsRelief;
+		for (size_t i = 0; i < m_Pixels.size(); ++i) picture.m_Pixels[i] = inGetColor(m_Pixels[i]).Pack();
+		if (inIsRelief) picture.Halve();									// Nobody misses its finest details, and it takes a quarter of the memory
 		if (!picture.Save(inTo + inEnding)) throw std::runtime_error(Text(inTo, inEnding, ": can't be written"));
 	};
-	auto get = [this](int inX, int inY) -> const Pixel & { return m_Pixels[size_t(inY) * size_t(m_Size) + size_t(inX)]; };
-	save(".png", m_Size, [&](int inX, int inY) { return get(inX, inY).m_Color; });
-	save(".relief.png", m_Size / 2, [&](int inX, int inY)					// Nobody misses its finest details, and it takes a quarter of the memory
-	{
-		Color sum{ 0, 0, 0, 0 };
-		for (int i = 0; i < 4; ++i)
-		{
-			const Pixel &pixel = get(inX * 2 + i % 2, inY * 2 + i / 2);
-			sum = sum + Color{ pixel.m_Slope.x * 0.5f + 0.5f, pixel.m_Slope.y * 0.5f + 0.5f, pixel.m_Gloss * (1 - 0.65f * pixel.m_Slope.GetLength()), pixel.m_Metal } * 0.25f;
-		}
-		return sum;
-	});
+	save(".png", false, [](const Pixel &inPixel) { return inPixel.m_Color; });
+	save(".relief.png", true, [](const Pixel &inPixel) { return GetRelief(inPixel.m_Slope, inPixel.m_Gloss, inPixel.m_Metal); });
 }

@@ -19,6 +19,9 @@ struct Surface
 	std::vector<Point>	m_Points;
 };
 
+/// A pixel of a picture called NAME.relief: normal in red and green, gloss in blue, metal in alpha. Steep places are less glossy, or sparks would dance on them
+Color					GetRelief(const Vec2 &inNormal, float inGloss, float inMetal);
+
 /// content/Surfaces/NAME.surface. Throws what is wrong; mistakes inside are logged
 Surface					PaintSurface(std::string_view inName);
 

@@ -154,13 +154,14 @@ SurfacePart FindSurfacePart(std::string_view inSurface, std::string_view inPart)
 	throw std::runtime_error(Text(inSurface, " has no part \"", inPart, "\"; there are: ", names));
 }
 
-/// Normal in red and green, gloss in blue, metal in alpha. Steep places are less glossy, or sparks would dance on them
+Color GetRelief(const Vec2 &inNormal, float inGloss, float inMetal) { return { inNormal.x * 0.5f + 0.5f, inNormal.y * 0.5f + 0.5f, inGloss * (1 - 0.65f * inNormal.GetLength()), inMetal }; }
+
 static Color GetRelief(const Surface &inSurface, int inX, int inY)
 {
 	const float step = 2 * inSurface.m_Width / inSurface.m_Size;
 	const Surface::Point &point = inSurface.At(inX, inY);
 	const Vec3 normal = Vec3{ (inSurface.At(inX - 1, inY).m_Height - inSurface.At(inX + 1, inY).m_Height) / step, (inSurface.At(inX, inY - 1).m_Height - inSurface.At(inX, inY + 1).m_Height) / step, 1 }.GetNormalized();
-	return { normal.x * 0.5f + 0.5f, normal.y * 0.5f + 0.5f, point.m_Gloss * (1 - 0.65f * std::hypot(normal.x, normal.y)), point.m_Metal };
+	return GetRelief({ normal.x, normal.y }, point.m_Gloss, point.m_Metal);
 }
 
 template <class Function> static Texture MakePicture(int inWidth, int inHeight, const Function &inColorAt)
