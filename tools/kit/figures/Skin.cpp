@@ -30,19 +30,20 @@ Skin::Skin(const ModelRecipe &inRecipe) : m_Bones(inRecipe.GetPlaces())
 	FindCharts(details);
 }
 
-Vec3 Skin::GetNormal(const Face &inFace) const
+/// Outwards, and twice as long as the face is large
+Vec3 Skin::GetOut(const Face &inFace) const
 {
-	Vec3 normal;
-	for (uint32_t i = 0; i < inFace.m_Count; ++i) normal += m_Corners[inFace.m_First + i].m_Position.Cross(m_Corners[inFace.m_First + (i + 1) % inFace.m_Count].m_Position);
-	const float length = normal.GetLength();
-	return length > 0? normal / length : Vec3();
+	const Corner *const corners = &m_Corners[inFace.m_First];
+	Vec3 out;
+	for (uint32_t i = 2; i < inFace.m_Count; ++i) out += (corners[i - 1].m_Position - corners[0].m_Position).Cross(corners[i].m_Position - corners[0].m_Position);
+	return out;
 }
 
-float Skin::GetArea(const Face &inFace) const
+Vec3 Skin::GetNormal(const Face &inFace) const
 {
-	Vec3 normal;
-	for (uint32_t i = 2; i < inFace.m_Count; ++i) normal += (m_Corners[inFace.m_First + i - 1].m_Position - m_Corners[inFace.m_First].m_Position).Cross(m_Corners[inFace.m_First + i].m_Position - m_Corners[inFace.m_First].m_Position);
-	return normal.GetLength() / 2;
+	const Vec3 out = GetOut(inFace);
+	const float length = out.GetLength();
+	return length > 0? out / length : Vec3();
 }
 
 /// Shapes are stuck into each other: whatever lies wholly inside of others on the same bone can go
@@ -92,7 +93,7 @@ void Skin::FindCharts(const std::vector<float> &inDetails)
 	std::vector<float> areas;
 	for (uint32_t i = 0; i < m_Faces.size(); ++i)
 	{
-		areas.push_back(GetArea(m_Faces[i]));
+		areas.push_back(GetOut(m_Faces[i]).GetLength());
 		for (uint32_t k = 0; k < m_Faces[i].m_Count; ++k) edges[getEdge(m_Faces[i], k)].push_back(i);
 	}
 	std::stable_sort(order.begin(), order.end(), [&areas](uint32_t inA, uint32_t inB) { return areas[inA] > areas[inB]; });

@@ -33,7 +33,6 @@ public:
 	void				Unfold(int inSize);									///< Gives every face its place in a picture of so many pixels each way
 	Res<Mesh>			MakeMesh(int inPictureSize) const;
 	Vec3				GetNormal(const Face &inFace) const;
-	float				GetArea(const Face &inFace) const;
 
 	std::vector<Corner>	m_Corners;
 	std::vector<Face>	m_Faces;
@@ -44,6 +43,7 @@ public:
 
 private:
 	void				RemoveHidden();
+	Vec3				GetOut(const Face &inFace) const;
 	void				FindCharts(const std::vector<float> &inDetails);
 	void				Lay(Chart &ioChart, const std::vector<uint32_t> &inFaces) const;
 	bool				Pack(int inSize, float inPixelsPerMetre);
