@@ -4,6 +4,7 @@
 #include "engine/light/TriangleTree.h"
 #include "engine/picture/Texture.h"
 #include "tools/kit/Maker.h"
+#include "tools/kit/surfaces/Grid.h"
 #include "tools/kit/surfaces/Surface.h"
 #include <optional>
 #include <stdexcept>
@@ -13,18 +14,11 @@ static constexpr float cShadeReach = 0.16f;									///< Farther parts leave the
 
 // ---- Noise without any pattern that the eye could find
 
-static float GetNoise(int inX, int inY, int inZ)
-{
-	uint32_t mix = uint32_t(inX) * 374761393u + uint32_t(inY) * 668265263u + uint32_t(inZ) * 2147483647u;
-	mix = (mix ^ (mix >> 13)) * 1274126177u;
-	return float((mix ^ (mix >> 16)) & 0xffff) / 65535;
-}
-
 static float GetNoise(const Vec3 &inPoint)
 {
 	const int x = int(std::floor(inPoint.x)), y = int(std::floor(inPoint.y)), z = int(std::floor(inPoint.z));
 	const float fx = SmoothStep(0, 1, inPoint.x - float(x)), fy = SmoothStep(0, 1, inPoint.y - float(y)), fz = SmoothStep(0, 1, inPoint.z - float(z));
-	auto mix = [&](int inY, int inZ) { return Lerp(GetNoise(x, inY, inZ), GetNoise(x + 1, inY, inZ), fx); };
+	auto mix = [&](int inY, int inZ) { return Lerp(Painting::Chance(x, inY, inZ), Painting::Chance(x + 1, inY, inZ), fx); };
 	return Lerp(Lerp(mix(y, z), mix(y + 1, z), fy), Lerp(mix(y, z + 1), mix(y + 1, z + 1), fy), fz);
 }
 
