@@ -24,6 +24,17 @@ TEST_F(RoomTest, NobodyIsPushedThroughTheFloorByTheLift)
 	)"), "");
 }
 
+TEST_F(RoomTest, WhoHasNoClipToWalkByWalksAllTheSame)
+{
+	EXPECT_EQ(Rehearsal("Room").Play(R"(
+		set /Robot Patrol.m_WalkClip = Nothing
+		set /Robot Patrol.m_Speed = 2
+		wait 1
+		expect /Robot at.z < -3 in 20
+		expect /Robot at.z > 1 in 20
+	)"), "");
+}
+
 TEST_F(RoomTest, ListsMayBeLeftEmpty)
 {
 	Write("Scenes/Bare.xml", R"(<scene>
