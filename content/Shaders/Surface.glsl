@@ -88,6 +88,7 @@ uniform vec4 exposure;
 uniform vec4 lamps[LAMP_ROWS];	// See AddLamp
 #endif
 uniform vec4 mainLight;			// Where most of the probe's light comes from; w: how much of it
+uniform vec4 clearness;			// x: of the mirror for what moves. In the middle of a doorway, where the next room's takes over, the probe shows in its place, times y
 uniform vec4 mirror[3];			// From where it was seen, and the corners of the box on whose walls it lies
 
 uniform vec4 _Color;
@@ -188,7 +189,12 @@ vec3 GetMirrored(float gloss)
 	vec3 way = reflect(-toEye, n) + vec3(1e-5);
 	vec3 toWalls = max((mirror[1].xyz - place) / way, (mirror[2].xyz - place) / way);
 	vec3 wall = place + way * max(0.0, min(toWalls.x, min(toWalls.y, toWalls.z)));
-	return min(ToLight(textureLod(_Mirror, wall - mirror[0].xyz, (1.0 - gloss) * 5.0)), 2.2);
+	vec3 seen = min(ToLight(textureLod(_Mirror, wall - mirror[0].xyz, (1.0 - gloss) * 5.0)), 2.2);
+#ifdef HAS_LightMap
+	return seen;
+#else
+	return mix(GetAround(way) * clearness.y, seen, clearness.x);
+#endif
 }
 #endif
 

@@ -202,6 +202,7 @@ void Device::Draw(const DrawCall &inCall)
 		pass.m_Vertex.Set(pass.m_Vertex.m_Probe, inCall.m_Probe, 3);
 		pass.m_Pixel.Set(pass.m_Pixel.m_Probe, inCall.m_Probe, 3);
 		pass.m_Pixel.Set(pass.m_Pixel.m_MainLight, inCall.m_Probe + 3, 1);
+		pass.m_Pixel.Set(pass.m_Pixel.m_Clearness, inCall.m_Probe + 4, 1);
 	}
 	sSystem->bindGpuProgramParameters(Ogre::GPT_VERTEX_PROGRAM, pass.m_Vertex.m_Parameters, Ogre::GPV_PER_OBJECT);
 	sSystem->bindGpuProgramParameters(Ogre::GPT_FRAGMENT_PROGRAM, pass.m_Pixel.m_Parameters, Ogre::GPV_PER_OBJECT);

@@ -32,7 +32,7 @@ struct DrawCall
 	bool				m_IsSkinned = false;								///< Vertices tell their bones
 	const Lamp *		m_Lamps = nullptr;
 	int					m_NumLamps = 0;										///< 0, 1, 2 or 4: each has programs of its own
-	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows: see content/Shaders/Surface.glsl
+	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows, then how clearly the mirror shows: see content/Shaders/Surface.glsl
 	const Picture::LightMap *m_LightMap = nullptr;
 	Mirror *			m_Mirror = nullptr;
 	bool				m_IsMirrored = false;								///< By a negative scale

@@ -146,6 +146,7 @@ void Device::Pass::Values::Find(const Ogre::GpuProgramParametersSharedPtr &inPar
 	m_Lamps = find("lamps", Ogre::GPV_PER_OBJECT);
 	m_Probe = find("probe", Ogre::GPV_PER_OBJECT);
 	m_MainLight = find("mainLight", Ogre::GPV_PER_OBJECT);
+	m_Clearness = find("clearness", Ogre::GPV_PER_OBJECT);
 	for (const auto &[name, value] : all) if (name[0] == '_' && value.isFloat()) m_OfMaterial.push_back({ MaterialValue(name), value.physicalIndex, std::min<size_t>(value.elementSize, 4) });
 }
 

@@ -96,7 +96,7 @@ struct Device::Pass
 
 		Ogre::GpuProgramParametersSharedPtr m_Parameters;
 		size_t			m_View, m_Eye, m_Exposure, m_Fog;
-		size_t			m_Bones, m_Lamps, m_Probe, m_MainLight;	///< Change with each object
+		size_t			m_Bones, m_Lamps, m_Probe, m_MainLight, m_Clearness;	///< Change with each object
 		struct OfMaterial { MaterialValue m_Value; size_t m_Place, m_Size; };
 		std::vector<OfMaterial> m_OfMaterial;
 	};

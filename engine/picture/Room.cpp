@@ -65,3 +65,13 @@ LightProbe Room::GetLightAt(const Vec3 &inPoint, bool &outIsBaked)
 	outIsBaked = room != nullptr && room->m_Probes;
 	return outIsBaked? room->m_Probes->GetAt(inPoint) : LightProbe{ ToLight(Picture::GetAmbient()) };
 }
+
+Mirror *Room::GetMirrorAt(const Vec3 &inPoint, float &outClearness)
+{
+	const Room *behind, *ahead;
+	float part;
+	const bool isBetween = FindWayThrough(inPoint, behind, ahead, part);
+	const Room *const room = !isBetween? At(inPoint) : part < 0.5f? behind : ahead;
+	outClearness = isBetween? std::abs(2 * part - 1) : 1;
+	return room != nullptr? room->m_Mirror.Get() : nullptr;
+}

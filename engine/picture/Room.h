@@ -14,6 +14,7 @@ public:
 	static Room *		At(const Vec3 &inPoint);							///< The smallest one around a point; null outside of all
 	static const std::vector<Room *> &GetAll();								///< All enabled ones
 	static LightProbe	GetLightAt(const Vec3 &inPoint, bool &outIsBaked);	///< For what moves; the ambient light where nothing is baked
+	static Mirror *		GetMirrorAt(const Vec3 &inPoint, float &outClearness);	///< For what moves; null where there is none. Between two rooms one blurs, from 1 to 0, before the other comes
 
 	// ---- Filled by the bake of light; empty where there is none
 	Res<LightProbes>	m_Probes;

@@ -51,8 +51,7 @@ struct Scenery::Lighting
 
 	Lamp				m_Lamps[DrawCall::cMaxLamps + 1];
 	float				m_Contrast = 1;										///< As the camera wants it
-	Row					m_Probe[4];
-	Res<Mirror>			m_Mirror;
+	Row					m_Probe[5];
 };
 
 std::vector<Scenery::Item> Scenery::sItems;
@@ -110,23 +109,32 @@ static void Write(Row *outRows, const LightProbe &inProbe)
 	outRows[3] = { way.x, way.y, way.z, all > 0? Clamp01(length / all) : 0 };
 }
 
-static LightProbe Soften(const LightProbe &inProbe, float inContrast)
+/// What light is multiplied by for a camera that wants less contrast
+static float GetSoftening(const LightProbe &inProbe, float inContrast)
 {
 	static constexpr float cMiddle = 0.3f;									// Neither dark nor bright
 	const float all = (inProbe.m_All.x + inProbe.m_All.y + inProbe.m_All.z) / 3;
-	return inContrast == 1 || all <= 0? inProbe : inProbe * std::pow(all / cMiddle, inContrast - 1);
+	return inContrast == 1 || all <= 0? 1 : std::pow(all / cMiddle, inContrast - 1);
 }
 
 void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 {
-	const Room *const owner = inSeen.m_Item != nullptr? inSeen.m_Item->m_Room : nullptr, *const room = owner != nullptr? owner : Room::At(inSeen.m_Center);
 	bool isBaked = true;
 	if (ioCall.m_LightMap == nullptr)
 	{
-		Write(m_Probe, Soften(Room::GetLightAt(inSeen.m_Center, isBaked), m_Contrast));
+		const LightProbe probe = Room::GetLightAt(inSeen.m_Center, isBaked);
+		const float softening = GetSoftening(probe, m_Contrast);
+		Write(m_Probe, probe * softening);
+		float clearness;
+		ioCall.m_Mirror = Room::GetMirrorAt(inSeen.m_Center, clearness);
+		m_Probe[4] = { clearness, 0.5f / softening, 0, 0 };					// What is mirrored is mostly walls, half as bright as what shines on them
 		ioCall.m_Probe = m_Probe;
 	}
-	if (room != nullptr && room->m_Mirror) ioCall.m_Mirror = room->m_Mirror.Get();
+	else
+	{
+		const Room *const owner = inSeen.m_Item->m_Room, *const room = owner != nullptr? owner : Room::At(inSeen.m_Center);
+		if (room != nullptr) ioCall.m_Mirror = room->m_Mirror.Get();
+	}
 
 	float strengths[DrawCall::cMaxLamps + 1];
 	int count = 0;

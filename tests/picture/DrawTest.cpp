@@ -376,7 +376,7 @@ TEST_F(DrawTest, RoomsLightWhatIsInThem)
 	light("Here", { 20, 0, 0 }, 0xFFFF0000);
 	light("Next", { 0, 20, 0 }, 0xFF000000);
 	const Res<Material> paint = new Material;
-	AddShape("Quad", { -1, 0, 4 }, paint);
+	SceneObject &walker = AddShape("Quad", { -1, 0, 4 }, paint).GetObject();
 	AddShape("Quad", { 2, 0, 6 }, paint);
 	Draw();
 	EXPECT_EQ(At({ -1, 0, 4 }) + " " + At({ 2, 0, 6 }), "red black");
@@ -388,6 +388,12 @@ TEST_F(DrawTest, RoomsLightWhatIsInThem)
 	Picture::SetQuality(2);
 	Draw();
 	EXPECT_EQ(At({ -1, 0, 4 }), "magenta");
+	for (const float z : { 4.9999f, 5.0001f })											// Where the other room's mirror takes over nothing jumps
+	{
+		walker.SetPosition({ -1, 0, z });
+		Draw();
+		EXPECT_EQ(At({ -1, 0, z }), "yellow") << z;
+	}
 }
 
 TEST_F(DrawTest, LightsReachTheirLayers)
