@@ -6,11 +6,14 @@
 
 // ---- Values and operations
 
-/// Two words name an object and something on it, one alone something static
-struct Target
+namespace
 {
-	std::string			m_Object, m_Path;
-};
+	/// Two words name an object and something on it, one alone something static
+	struct Target
+	{
+		std::string		m_Object, m_Path;
+	};
+}
 
 Play ReadCall(Words &ioWords)
 {
