@@ -175,7 +175,7 @@ void Device::Use(Pass &ioPass)
 		if (unit._getTexturePtr() != inTexture) unit.setTexture(inTexture);
 	};
 	for (const Pass::Unit &unit : ioPass.m_Units) setNext(GetCopy<TextureCopy>(*unit.m_Texture).m_Texture);
-	if (ioPass.m_Mirror) setNext(GetCopy<MirrorCopy>(*ioPass.m_Mirror).m_Texture);
+	if (ioPass.m_Mirror) setNext(GetCopy<TextureCopy>(*ioPass.m_Mirror).m_Texture);
 	ioPass.m_Vertex.SetView(sView);
 	ioPass.m_Pixel.SetView(sView);
 	sPainter->_setPass(ioPass.m_Pass);

@@ -7,6 +7,7 @@
 #include <vector>
 
 struct Row { float x, y, z, w; };
+inline float		Product(const Row &inRow, const Vec3 &inPoint)			{ return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
 inline constexpr Row cAsItIs[4] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } };	///< Moves nothing
 
 /// What all that one camera draws has in common. The shaders know the members by their names without the prefix
@@ -61,7 +62,6 @@ struct Device
 private:
 	struct Copy;
 	struct TextureCopy;
-	struct MirrorCopy;
 	struct MeshCopy;
 	struct ShaderCopy;
 	struct MaterialCopy;

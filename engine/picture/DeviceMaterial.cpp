@@ -41,13 +41,7 @@ void Device::TextureCopy::Fill(const Texture &inTexture)
 	}
 }
 
-void Device::MirrorCopy::Empty()
-{
-	if (m_Texture != nullptr) Ogre::TextureManager::getSingleton().remove(m_Texture);
-	m_Texture.reset();
-}
-
-void Device::MirrorCopy::Fill(const Mirror &inMirror)
+void Device::TextureCopy::Fill(const Mirror &inMirror)
 {
 	using namespace Ogre;
 	if (m_Texture == nullptr) m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_CUBE_MAP, Mirror::cSize, Mirror::cSize, Mirror::cLevels - 1, PF_BYTE_RGBA, HBU_GPU_ONLY);

@@ -26,14 +26,6 @@ struct Device::TextureCopy final : Copy
 						~TextureCopy() override								{ Empty(); }
 	void				Empty() override;
 	void				Fill(const Texture &inTexture);
-
-	Ogre::TexturePtr	m_Texture;
-};
-
-struct Device::MirrorCopy final : Copy
-{
-						~MirrorCopy() override								{ Empty(); }
-	void				Empty() override;
 	void				Fill(const Mirror &inMirror);
 
 	Ogre::TexturePtr	m_Texture;

@@ -62,8 +62,6 @@ bool Scenery::sIsOpen = false;
 
 // ---- Mathematics
 
-static float Product(const Row &inRow, const Vec3 &inPoint) { return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
-
 static void Write(Row *outRows, const Pose &inPose)
 {
 	const Vec3 x = inPose.m_Rotation * cRight * inPose.m_Scale.x, y = inPose.m_Rotation * cUp * inPose.m_Scale.y, z = inPose.m_Rotation * cForward * inPose.m_Scale.z;

@@ -2,8 +2,6 @@
 #include "engine/picture/Room.h"
 #include <utility>
 
-static float Product(const Row &inRow, const Vec3 &inPoint) { return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
-
 // ---- Windows
 
 static constexpr Vec2 cLowest{ -1, -1 }, cHighest{ 1, 1 };
