@@ -26,8 +26,7 @@ static std::vector<std::string> sChanged;									///< Groups whose weight isn't
 
 using Weighed = std::vector<std::pair<const RoomLight::Group *, float>>;
 
-static Vec3 Unpack(uint32_t inPixel) { return Vec3{ float(inPixel & 255), float(inPixel >> 8 & 255), float(inPixel >> 16 & 255) } / 255; }
-static Vec3 UnpackLight(uint32_t inPixel) { const Vec3 root = Unpack(inPixel); return root * root * 4; }
+static Vec3 UnpackLight(uint32_t inPixel) { const Vec3 root = UnpackColor(inPixel); return root * root * 4; }
 
 static void SetPicture(Res<Texture> &ioTexture, const RoomLight &inLight, std::vector<uint32_t> inPixels)
 {
@@ -49,7 +48,7 @@ static void MixTexel(const Weighed &inGroups, size_t inTexel, uint32_t &outColor
 	float all = 1e-9f;
 	for (const auto &[group, weight] : inGroups)
 	{
-		const Vec3 part = UnpackLight(group->m_Color[inTexel]) * weight, way = Unpack(group->m_Direction[inTexel]) * 2 - Vec3{ 1, 1, 1 };
+		const Vec3 part = UnpackLight(group->m_Color[inTexel]) * weight, way = UnpackColor(group->m_Direction[inTexel]) * 2 - Vec3{ 1, 1, 1 };
 		const float strength = part.x + part.y + part.z;
 		light += part;
 		from += way * (strength * float(group->m_Direction[inTexel] >> 24) / 255);

@@ -1,3 +1,4 @@
+#include "engine/light/LightMath.h"
 #include "engine/light/LightStage.h"
 #include <numeric>
 
@@ -133,8 +134,8 @@ void LightStage::SetColors(Patch &ioPatch) const
 	Vec3 tint{ 1, 1, 1 };
 	if (!mesh.m_Colors.empty())
 	{
-		const uint32_t color = mesh.m_Colors[piece.m_Sources[indices[0]]];
-		tint = ToLight({ float(color & 255) / 255, float(color >> 8 & 255) / 255, float(color >> 16 & 255) / 255 });
+		const Vec3 color = UnpackColor(mesh.m_Colors[piece.m_Sources[indices[0]]]);
+		tint = color * color;
 	}
 	ioPatch.m_Color = surface.m_Color * tint;
 	ioPatch.m_Emission = surface.m_Emission * tint;

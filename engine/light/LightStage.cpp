@@ -1,6 +1,7 @@
 #include "engine/light/LightStage.h"
 #include "engine/core/World.h"
 #include "engine/light/LightGroup.h"
+#include "engine/light/LightMath.h"
 #include "engine/picture/Picture.h"
 
 static const MaterialValue cEmission("_Emission"), cGlow("_Glow");
@@ -21,8 +22,9 @@ Vec3 LightStage::GetAverage(const Texture &inPicture, const Vec2 &inFrom, const 
 		{
 			const float u = inFrom.x + (inTo.x - inFrom.x) * (float(x) + 0.5f) / cPoints, v = inFrom.y + (inTo.y - inFrom.y) * (float(y) + 0.5f) / cPoints;
 			const uint32_t pixel = inPicture.m_Pixels[size_t(at(v, height)) * width + at(u, width)];
+			const Vec3 color = UnpackColor(pixel);
 			const float alpha = float(pixel >> 24) / 255;
-			sum += ToLight({ float(pixel & 255) / 255, float(pixel >> 8 & 255) / 255, float(pixel >> 16 & 255) / 255 }) * alpha;
+			sum += color * color * alpha;
 			weight += alpha;
 		}
 	return sum / weight;
@@ -167,20 +169,6 @@ uint32_t LightStage::GetTexel(const Patch &inPatch, const Vec3 &inPoint) const
 
 // ---- Whether anything has changed
 
-static void Mix(uint64_t &ioMark, const void *inBytes, size_t inSize)
-{
-	const char *at = static_cast<const char *>(inBytes);
-	for (uint64_t word; inSize > 0; )
-	{
-		const size_t size = std::min(inSize, sizeof(word));
-		word = 0;
-		std::copy_n(at, size, reinterpret_cast<char *>(&word));
-		ioMark = (ioMark ^ word) * 0x9E3779B97F4A7C15ull;
-		ioMark ^= ioMark >> 29;
-		at += size;
-		inSize -= size;
-	}
-}
 template <class T> static void Mix(uint64_t &ioMark, const std::vector<T> &inList) { const size_t size = inList.size(); Mix(ioMark, &size, sizeof(size)); Mix(ioMark, inList.data(), size * sizeof(T)); }
 template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues) { (Mix(ioMark, &inValues, sizeof(T)), ...); }
 

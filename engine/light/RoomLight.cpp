@@ -1,4 +1,5 @@
 #include "engine/light/RoomLight.h"
+#include "engine/light/LightMath.h"
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -66,16 +67,10 @@ private:
 	}
 };
 
-static uint64_t GetSum(const char *inBytes, size_t inSize)
+static uint64_t GetSum(const std::string &inBytes)
 {
-	uint64_t sum = inSize;
-	for (size_t i = 0; i + 8 <= inSize; i += 8)
-	{
-		uint64_t word;
-		std::memcpy(&word, inBytes + i, 8);
-		sum = (sum ^ word) * 0x9E3779B97F4A7C15ull;
-		sum ^= sum >> 32;
-	}
+	uint64_t sum = inBytes.size();
+	Mix(sum, inBytes.data(), inBytes.size());
 	return sum;
 }
 
@@ -89,7 +84,7 @@ bool ReadLight(const std::string &inFile, uint64_t inMark, std::vector<RoomLight
 	Stream stream;
 	stream.m_Bytes = std::move(std::ostringstream() << file.rdbuf()).str();
 	stream.m_Reads = true;
-	if (GetSum(stream.m_Bytes.data(), stream.m_Bytes.size()) != head.m_Sum) return false;
+	if (GetSum(stream.m_Bytes) != head.m_Sum) return false;
 	stream.TakeItems(outRooms);
 	return stream.m_IsGood;
 }
@@ -99,8 +94,7 @@ bool WriteLight(const std::string &inFile, uint64_t inMark, const std::vector<Ro
 	Stream stream;
 	std::vector<RoomLight> rooms = inRooms;
 	stream.TakeItems(rooms);
-	while (stream.m_Bytes.size() % 8 != 0) stream.m_Bytes += '\0';
-	const Head head{ inMark, GetSum(stream.m_Bytes.data(), stream.m_Bytes.size()) };
+	const Head head{ inMark, GetSum(stream.m_Bytes) };
 	const std::string made = inFile + "." + std::to_string(getpid());			// Nobody ever reads half a file
 	std::error_code error;
 	fs::create_directories(fs::path(inFile).parent_path(), error);

@@ -43,11 +43,9 @@ bool Ground::Find(const Vec3 &inBelow)
 void Ground::SetLight(const Vec3 &inAt)
 {
 	bool isBaked;
-	const LightProbe light = Room::GetLightAt(inAt, isBaked);
-	const Vec3 slope = light.m_Slopes[0] + light.m_Slopes[1] + light.m_Slopes[2];
-	const float share = slope.GetLength() / std::max(light.m_All.x + light.m_All.y + light.m_All.z, 1e-6f);
-	m_ToLight = (slope.GetNormalized() * 0.6f + m_Normal).GetNormalized();			// Lamps are large and many: shadows never get long
-	m_Darkness = 0.5f + 0.35f * Clamp01(share);
+	float share;
+	m_ToLight = (Room::GetLightAt(inAt, isBaked).GetMainDirection(share) * 0.6f + m_Normal).GetNormalized();	// Lamps are large and many: shadows never get long
+	m_Darkness = 0.5f + 0.35f * share;
 }
 
 Limb::Limb(const Bounds &inBounds, const Pose &inBone)

@@ -1,5 +1,13 @@
 #include "engine/picture/LightProbes.h"
 
+Vec3 LightProbe::GetMainDirection(float &outShare) const
+{
+	const Vec3 sum = m_Slopes[0] + m_Slopes[1] + m_Slopes[2];
+	const float all = m_All.x + m_All.y + m_All.z, length = sum.GetLength();
+	outShare = all > 0? Clamp01(length / all) : 0;
+	return length > 0? sum / length : cUp;
+}
+
 LightProbe LightProbes::GetAt(const Vec3 &inPoint) const
 {
 	if (m_Probes.empty()) return { };

@@ -8,6 +8,7 @@ struct LightProbe
 	Vec3				m_All;												///< Red, green, blue; linear
 	Vec3				m_Slopes[3];										///< Of red, green, blue: towards the light
 
+	Vec3				GetMainDirection(float &outShare) const;			///< Where most of it comes from, and how much of it
 	LightProbe			operator * (float inF) const						{ return { m_All * inF, { m_Slopes[0] * inF, m_Slopes[1] * inF, m_Slopes[2] * inF } }; }
 	LightProbe			operator + (const LightProbe &inP) const			{ return { m_All + inP.m_All, { m_Slopes[0] + inP.m_Slopes[0], m_Slopes[1] + inP.m_Slopes[1], m_Slopes[2] + inP.m_Slopes[2] } }; }
 };

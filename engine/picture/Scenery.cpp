@@ -95,16 +95,14 @@ static float GetStrength(const Lamp &inLamp, const Vec3 &inCenter, const Vec3 &i
 /// The slope and middle of each colour, then the main direction and its share
 static void Write(Row *outRows, const LightProbe &inProbe)
 {
-	Vec3 sum;
 	for (int i = 0; i < 3; ++i)
 	{
 		const Vec3 &slope = inProbe.m_Slopes[i];
 		outRows[i] = { slope.x, slope.y, slope.z, (&inProbe.m_All.x)[i] };
-		sum += slope;
 	}
-	const float all = inProbe.m_All.x + inProbe.m_All.y + inProbe.m_All.z, length = sum.GetLength();
-	const Vec3 way = length > 0? sum / length : cUp;
-	outRows[3] = { way.x, way.y, way.z, all > 0? Clamp01(length / all) : 0 };
+	float share;
+	const Vec3 way = inProbe.GetMainDirection(share);
+	outRows[3] = { way.x, way.y, way.z, share };
 }
 
 /// What light is multiplied by for a camera that wants less contrast
