@@ -17,6 +17,7 @@ COMPONENT(fp_FPSCamera);
 static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | 1u << Physics::Layers::Weapon;
 static constexpr uint32_t cWeaponLayers = 1u << Physics::Layers::Debris | 1u << Physics::Layers::Weapon;
 static constexpr uint32_t cWalls = ~(1u << Physics::Layers::Debris | 1u << Physics::Layers::Player);
+static constexpr float cRoom = 0.12f;										///< Between eyes and walls
 static constexpr std::string_view cDeathClip = "PlayerDeath";
 
 void fp_FPSCamera::OnCreated()
@@ -27,10 +28,7 @@ void fp_FPSCamera::OnCreated()
 	SetAngle(angles.y, angles.x);
 	SetUpCameras();
 	SetUpWeapons();
-	m_PositionSpring = fp_Spring(&GetObject(), fp_Spring::TransformType::Position, 1e-5f);
-	m_PositionSpring2 = fp_Spring(&GetObject(), fp_Spring::TransformType::PositionAdditive, 1e-5f);
-	m_RotationSpring = fp_Spring(nullptr, fp_Spring::TransformType::RotationAdditive, 1e-5f);	// OnLate rolls the view
-	m_PositionSpring.RestState = PositionOffset;
+	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionSpring2, &m_RotationSpring }) spring->MinVelocity = 1e-5f;
 	m_AudioListener = &GetObject().GetOrAdd<AudioListener>();
 }
 
@@ -82,8 +80,7 @@ void fp_FPSCamera::OnPhysicsStep()
 	m_PositionSpring2.PhysicsStep();
 	m_RotationSpring.PhysicsStep();
 	UpdateShake();
-	DoCameraCollision();
-	m_LastEyes = std::exchange(m_Eyes, GetObject().GetLocalPosition());
+	m_LastEyes = std::exchange(m_Eyes, KeepInRoom(m_PositionSpring.State + m_PositionSpring2.State));
 	m_LastRoll = std::exchange(m_Roll, m_RotationSpring.State.z);
 }
 
@@ -232,7 +229,6 @@ void fp_FPSCamera::StopSprings()
 /// He may crawl under something and want to stand up
 void fp_FPSCamera::KeepBelowCeiling()
 {
-	constexpr float cRoom = 0.12f;
 	const SceneObject &body = Controller->GetObject();
 	const float from = Controller->radius();
 	RayHit hit;
@@ -240,17 +236,15 @@ void fp_FPSCamera::KeepBelowCeiling()
 	m_PositionSpring.MaxState.y = isLow? from + hit.m_Distance - cRoom : PositionOffset.y + 1;
 }
 
-void fp_FPSCamera::DoCameraCollision()
+/// Whatever kicks them
+Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes) const
 {
 	const Pose &body = Controller->GetObject().GetPose();
-	const Vec3 at = GetObject().GetPosition(), eye = body * Vec3{ 0, std::min(PositionOffset.y, m_PositionSpring.MaxState.y), 0 };
+	const Vec3 from = body * Vec3{ 0, std::min(PositionOffset.y, m_PositionSpring.MaxState.y), 0 }, to = body * inEyes, room = (to - from).GetNormalized() * cRoom;
 	RayHit hit;
-	if (PhysicsWorld::Line(eye, at + (at - eye).GetNormalized() * Controller->radius(), cWalls, hit))
-		GetObject().SetPosition(hit.m_Point - (hit.m_Point - eye).GetNormalized() * Controller->radius());
-	Vec3 local = GetObject().GetLocalPosition();
-	if (local.y >= PositionGroundLimit) return;
-	local.y = PositionGroundLimit;
-	GetObject().SetLocalPosition(local);
+	Vec3 eyes = PhysicsWorld::Line(from, to + room, cWalls, hit)? body.ToLocal(hit.m_Point - room) : inEyes;
+	eyes.y = std::max(eyes.y, PositionGroundLimit);
+	return eyes;
 }
 
 // ---- Death
@@ -280,6 +274,5 @@ void fp_FPSCamera::Revive()
 	m_IsDeath = false;
 	if (IsEnabled()) return;
 	if (Animation *const animation = GetObject().Get<Animation>()) animation->Stop(cDeathClip);
-	GetObject().SetLocalPosition(m_PositionSpring.State);
 	SetEnabled(true);
 }

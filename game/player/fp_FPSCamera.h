@@ -121,7 +121,7 @@ private:
 	void				UpdateEarthQuake();
 	void				UpdateShake();
 	void				KeepBelowCeiling();
-	void				DoCameraCollision();
+	Vec3				KeepInRoom(const Vec3 &inEyes) const;
 	void				FollowSteps();
 	void				ApplyFallImpact(float inImpact);
 	void				LowerWeapon();										///< Into the pose from which it comes up
@@ -133,7 +133,7 @@ private:
 
 	Ref<Camera>			m_Camera, m_WeaponCamera;
 	Ref<AudioListener>	m_AudioListener;
-	fp_Spring			m_PositionSpring, m_PositionSpring2, m_RotationSpring;
+	fp_Spring			m_PositionSpring, m_PositionSpring2, m_RotationSpring;	///< They drive no object: OnLate puts all together
 	Vec2				m_MouseMove, m_InitialRotation;
 	std::vector<Vec2>	m_MouseSmoothBuffer;								///< The oldest first
 	TimedObject			m_FinalZoomTime = TimedObjectPlayer();

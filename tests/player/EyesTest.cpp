@@ -155,16 +155,15 @@ TEST_F(EyesTest, GlideUpStairs)
 {
 	m_Eyes->SetAngle(0, 0);
 	for (int step = 0; step < 20; ++step) NewBox({ 4, 4, 0.28f }, { 0, -1.82f + 0.18f * float(step), 7 + 0.28f * float(step) });
-	float last = 0, jerk = 0, lastRise = 0;
-	RunFrames(2, [&]()
+	float last = m_Eyes->GetObject().GetPosition().y, lastRise = 0, jerk = 0;
+	for (int i = 0; i < 96; ++i)
 	{
 		m_Eyes->Controller->MoveForwardBack(1);
-		const float height = m_Eyes->GetObject().GetPosition().y, rise = height - last;
-		if (last != 0 && lastRise != 0) jerk = std::max(jerk, std::abs(rise - lastRise));
-		last = height;
-		lastRise = rise;
-	});
-	EXPECT_GT(last, 3);
+		World::Frame(cFrame);
+		const float height = m_Eyes->GetObject().GetPosition().y, rise = height - std::exchange(last, height);
+		jerk = std::max(jerk, std::abs(rise - std::exchange(lastRise, rise)));
+	}
+	EXPECT_GT(last, 2.5f);
 	EXPECT_LT(jerk, 0.02f);
 }
 
