@@ -115,7 +115,7 @@ void Camera::DrawNow()
 	if (!sIsOpen) return;
 	Scenery::Update();
 	Device::SetTarget(m_Target.Get());
-	Scenery::Draw(*this, false);
+	Scenery::Draw(*this, m_Target && m_Target->m_TellsGlow);
 }
 
 static void Draw()

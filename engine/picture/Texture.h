@@ -37,4 +37,6 @@ class RenderTexture final : public Texture
 {
 public:
 						RenderTexture(int inWidth, int inHeight);			///< 16 bits of depth, smooth, clamped, no smaller copies
+
+	bool				m_TellsGlow = false;								///< Its alpha, for what shows it in the world: the last pass then works as on the things themselves. Else it tells what is covered
 };

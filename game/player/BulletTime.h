@@ -4,6 +4,7 @@
 #include "game/core/TimedObject.h"
 #include "game/player/ControllerManager.h"
 #include "game/presentation/RenderToTextureBulletTime.h"
+#include "game/weapons/AbilityDefs.h"
 
 /// Slow motion while it is in force, with its sounds and its growing effect on the screen
 class BulletTimeProfile : public TimeBaseProfile
@@ -18,6 +19,7 @@ public:
 private:
 	Task				TransitTo() override;
 	Task				TransitBack() override;
+	void				Show(float inWeight);								///< 0 to 1
 };
 
 /// The player's special ability: the world slows more than he does. Then it has to recharge
@@ -52,11 +54,14 @@ private:
 	void				OnFirstRun() override;
 	void				OnDisabled() override;
 	void				OnButton(const ControllerManager::ButtonStateInfo &inState);
-	Task				Run(float inWorldShift, float inPlayerShift, float inDuration, float inRecast, float inModifier);
+	void				Start(float inDuration, float inWorldShift, float inPlayerShift);
+	Task				Run(float inDuration, float inWorldShift, float inPlayerShift, AbilityDefs::SpecialAbility inAbility);
+	Task				EndOfTransition(Event<void ()> *ioFinished);
+	void				OnTransitionFinished()								{ m_TransitionFinished = true; }
 
-	Res<Material>		m_PostPorcessMaterial;
 	bool				m_IsBulletTimeRunning = false;
 	bool				m_IsEnabled = true;
 	TimedObject			m_AvailableIn = TimedObjectPlayer();
+	bool				m_TransitionFinished = false;
 	int					m_TaskID = 0;										///< Another number ends the slow motion, not the task: time has to glide back
 };

@@ -8,18 +8,19 @@
 class RenderToTextureBase : public Component
 {
 public:
+	using VertexFunction = std::function<Vec2 (float inX, float inY)>;		///< Places from 0 to 1 on the screen
+	using ColorFunction = std::function<Color (float inX, float inY)>;
+
 	FIELD(Res<Template>, m_CameraTemplate);
 	FIELD(Res<Material>, m_PostPorcessMaterial);							///< Replaced by a copy of its own
 
 	Camera *			PostProcessCamera() const							{ return m_PostProcessCamera.Get(); }
 
 protected:
-	using VertexFunction = std::function<Vec2 (float inX, float inY)>;		///< Places from 0 to 1 on the screen
-	using ColorFunction = std::function<Color (float inX, float inY)>;
-
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
+	void				OnDestroyed() override;
 	virtual void		GetSourceCameras() = 0;
 	virtual void		CreateTargetTexture() = 0;
 	virtual void		CreatePostProcessCamera() = 0;

@@ -1,22 +1,104 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/presentation/RenderToTextureBulletTime.h"
 #include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "game/core/GameSettings.h"
 
 COMPONENT(CameraGameBulletTime);
 COMPONENT(RenderToTextureBulletTime);
 
-void CameraGameBulletTime::OnCreated() { }
-void CameraGameBulletTime::OnEnabled() { }
-void CameraGameBulletTime::OnDisabled() { }
-Task CameraGameBulletTime::Enable() { co_return; }
-Task CameraGameBulletTime::Disable() { co_return; }
-void CameraGameBulletTime::Cancel() { }
+// ---- Which cameras draw, and where
 
-Vec2 RenderToTextureBulletTime::TransformVertex(float, float) { return { }; }
-Color RenderToTextureBulletTime::GetColorFromPosition(float, float) { return { }; }
-void RenderToTextureBulletTime::OnEnabled() { }
-void RenderToTextureBulletTime::OnDisabled() { }
-void RenderToTextureBulletTime::CreateTargetTexture() { }
-void RenderToTextureBulletTime::CreatePostProcessCamera() { }
-void RenderToTextureBulletTime::CreatePostProcessObject() { }
+void CameraGameBulletTime::OnEnabled()
+{
+	m_Priority = 200;
+	m_CamerasOn = GetCameras({ CameraType::Player, CameraType::Weapon, CameraType::HUD });
+	using Profile = ActionProfile<CameraGameBulletTime>;
+	const Profile::Actions actions{ &CameraGameBulletTime::Enable, &CameraGameBulletTime::Disable, &CameraGameBulletTime::Enable, &CameraGameBulletTime::Disable, &CameraGameBulletTime::Cancel };
+	m_Profile = std::make_shared<Profile>(this, actions, m_Priority, GetObject().GetName());
+	CameraProfileBase::OnEnabled();
+}
+
+void CameraGameBulletTime::Switch(bool inIsOn)
+{
+	for (const Ref<Camera> &camera : m_CamerasOn) if (camera) camera->SetEnabled(inIsOn);
+	for (Camera *camera : { CameraProfileManager::PlayerCamera(), CameraProfileManager::WeaponCamera() }) if (camera != nullptr) camera->m_Target = inIsOn? CameraRenderTexture : nullptr;
+	if (Camera *const lens = CameraProfileManager::BulletTimeCamera()) lens->SetEnabled(inIsOn);
+}
+
+Task CameraGameBulletTime::Enable()
+{
+	Switch(true);
+	co_return;
+}
+
+Task CameraGameBulletTime::Disable()
+{
+	Switch(false);
+	co_return;
+}
+
+// ---- What shows their picture
+
+void RenderToTextureBulletTime::OnEnabled()
+{
+	const auto [width, height] = GetSize();
+	if (m_TargetTexture->GetWidth() != width || m_TargetTexture->GetHeight() != height)	// The window has changed since
+	{
+		World::Destroy(m_MeshRenderer->GetObject());
+		CreateTargetTexture();
+		CreatePostProcessObject();
+	}
+	if (m_CameraGameBulletTimeProfile) m_CameraGameBulletTimeProfile->ActivateProfile();
+}
+
+void RenderToTextureBulletTime::OnDisabled() { if (m_CameraGameBulletTimeProfile) m_CameraGameBulletTimeProfile->DeactivateProfile(); }
+
+std::pair<int, int> RenderToTextureBulletTime::GetSize()
+{
+	const float part = GameSettings::Quality().m_PostProcessTextureSizeMul;
+	return { std::max(1, int(float(Picture::GetWidth()) * part)), std::max(1, int(float(Picture::GetHeight()) * part)) };
+}
+
+void RenderToTextureBulletTime::CreateTargetTexture()
+{
+	const auto [width, height] = GetSize();
+	m_TargetTexture = new RenderTexture(width, height);
+	m_TargetTexture->m_TellsGlow = true;
+	if (m_CameraGameBulletTimeProfile) m_CameraGameBulletTimeProfile->CameraRenderTexture = m_TargetTexture;
+}
+
+void RenderToTextureBulletTime::CreatePostProcessCamera()
+{
+	m_PostProcessCamera = &(m_CameraTemplate? World::Copy(*m_CameraTemplate) : World::Create("Lens")).GetOrAdd<Camera>();
+	m_PostProcessCamera->SetEnabled(false);
+	CameraProfileManager::RegisterCameraType(*m_PostProcessCamera, CameraProfileManager::CameraType::BulletTime);
+}
+
+void RenderToTextureBulletTime::CreatePostProcessObject()
+{
+	constexpr int cColumns = 20;
+	constexpr float cDistance = 5;
+	const int rows = std::max(1, int(float(Picture::GetHeight()) / float(Picture::GetWidth()) * cColumns));
+	SceneObject &face = CreatePostProcessGO("_PostProcessFaceFinalBulletTime", cDistance);
+	CreateMeshFilter(face, *m_PostProcessCamera, cColumns, rows, cDistance, &TransformVertex, &GetColorFromPosition, 0);	// What is drawn here lies exactly on the screen's pixels
+	CreateMeshRenderer(face);
+}
+
+/// Most of the grid lies near the borders, where the picture bends; the middle half is one field
+Vec2 RenderToTextureBulletTime::TransformVertex(float inX, float inY)
+{
+	auto transform = [](float inPart)
+	{
+		const float bent = std::sin((2 * inPart - 1) * cPi * 0.5f);
+		return (bent * 0.5f + (bent < 0? -0.5f : 0.5f)) * 0.5f + 0.5f;
+	};
+	return { transform(inX), transform(inY) };
+}
+
+/// Red and green tell the way out from the middle
+Color RenderToTextureBulletTime::GetColorFromPosition(float inX, float inY)
+{
+	auto getWay = [](float inPart) { const float way = 2 * inPart - 1; return way * way * way * 0.5f + 0.5f; };
+	const float red = getWay(inX), green = getWay(inY);
+	return { red, green, 0, std::min(red * red + green * green, 1.0f) };
+}

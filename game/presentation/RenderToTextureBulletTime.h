@@ -9,12 +9,11 @@ public:
 	Res<RenderTexture>	CameraRenderTexture;
 
 private:
-	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnDisabled() override;
+	void				Switch(bool inIsOn);
 	Task				Enable();
 	Task				Disable();
-	void				Cancel();
+	void				Cancel()											{ Switch(false); }
 };
 
 /// What bends the view in slow motion. Enabling it asks for the camera profile
@@ -29,6 +28,7 @@ public:
 private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
+	static std::pair<int, int> GetSize();									///< That the texture should have
 	void				GetSourceCameras() override							{ }	///< The profile knows them
 	void				CreateTargetTexture() override;
 	void				CreatePostProcessCamera() override;

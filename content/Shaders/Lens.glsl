@@ -1,0 +1,41 @@
+// The world as it is seen in slow motion: it bends outwards at the borders, its colours part there, and what isn't bright turns cold.
+// The vertices' colours tell the way out from the middle
+#ifdef VERTEX
+
+in vec4 vertex;
+in vec4 colour;
+in vec2 uv0;
+uniform vec4 view[4];
+uniform vec4 bones[NUM_ROWS];
+out vec2 uv;
+out vec2 way;
+
+void main()
+{
+	vec4 p = vec4(dot(bones[0], vertex), dot(bones[1], vertex), dot(bones[2], vertex), 1.0);
+	gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p));
+	uv = vec2(uv0.x, 1.0 - uv0.y);	// Pictures begin at the top
+	way = vec2(colour.r * 2.0 - 1.0, 1.0 - colour.g * 2.0);
+}
+
+#else
+
+in vec2 uv;
+in vec2 way;
+uniform sampler2D _MainTex;
+uniform float _Curvature;		// Up to 1/6
+uniform float _Weight;			// 0: the world as it always is
+out vec4 shown;
+
+void main()
+{
+	vec2 bend = way * _Curvature * 0.3;
+	vec4 middle = texture(_MainTex, uv - bend);
+	vec3 color = vec3(texture(_MainTex, uv - bend * 1.18).r, middle.g, texture(_MainTex, uv - bend * 0.82).b);
+	float bright = dot(color, vec3(0.3, 0.59, 0.11));
+	color = mix(color, mix(vec3(bright) * vec3(0.72, 0.98, 1.08), color, smoothstep(0.25, 0.8, bright)), _Weight * 0.7);
+	color *= 1.0 + (bright * 0.35 - dot(way, way) * 0.15) * _Weight;
+	shown = vec4(color, middle.a);
+}
+
+#endif
