@@ -130,10 +130,13 @@ void fp_FPSWeapon::SnapPivot()
 	m_PositionPivotSpring.State = m_PositionPivotSpring.RestState = PositionPivot;
 	m_WeaponGroup->SetLocalPosition(m_PositionSpring.State);
 	GetObject().SetLocalPosition(PositionPivot);
+	m_GroupPose.Snap(*m_WeaponGroup);
+	m_ModelPose.Snap(GetObject());
 }
 
 void fp_FPSWeapon::SnapSprings()
 {
+	m_WeaponGroup->SetLocalEuler(RotationOffset);
 	SnapPivot();
 	m_RotationSpring.State = m_RotationSpring.RestState = RotationOffset;
 	m_PositionSpring2.State = m_PositionSpring2.RestState = { };
@@ -153,6 +156,14 @@ void fp_FPSWeapon::OnPhysicsStep()
 	DoWeaponBob(IsGrounded()? velocity.GetLengthSquared() : 0);
 	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->PhysicsStep();	// Those that add come after those that set
 	if (ShakeSpeed != 0) Shake();
+	m_GroupPose.Take(*m_WeaponGroup);
+	m_ModelPose.Take(GetObject());
+}
+
+void fp_FPSWeapon::OnLate()
+{
+	m_GroupPose.Show(*m_WeaponGroup);
+	m_ModelPose.Show(GetObject());
 }
 
 bool fp_FPSWeapon::IsGrounded() const { return Controller && Controller->isGrounded(); }

@@ -4,6 +4,7 @@
 #include "game/player/ControllerManager.h"
 #include "game/player/fp_Component.h"
 #include "game/player/fp_Spring.h"
+#include "game/player/fp_StepPose.h"
 #include "game/weapons/WeaponDefs.h"
 
 class fp_FPSController;
@@ -79,6 +80,7 @@ private:
 	void				OnEnabled() override;
 	void				OnFirstRun() override								{ Refresh(); }
 	void				OnPhysicsStep() override;
+	void				OnLate() override;
 	void				FindWeaponCamera();
 	bool				HasWeaponCamera() const;							///< If not, that is an error in the log
 	void				MakeGroup();
@@ -95,6 +97,7 @@ private:
 	Ref<SceneObject>	m_WeaponGroup;
 	fp_Spring			m_PositionSpring, m_RotationSpring, m_RotationSpring2;	///< Of the group
 	fp_Spring			m_PositionPivotSpring, m_PositionSpring2;				///< Of the model
+	fp_StepPose			m_GroupPose, m_ModelPose;
 	TimedObject			m_FinalZoomTime = TimedObjectPlayer();
 	Vec3				m_Shake;
 	float				m_LastBobSpeed = 0;

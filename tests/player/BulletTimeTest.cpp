@@ -12,7 +12,7 @@ struct BulletTimeTest : WorldTest
 		Write("Eye.xml", "<template><object name='Lens'><Camera/></object></template>");
 		Scene(R"(
 			<object name="Managers"><TimeManager/><TimeProfileManager/><DefaultTimeProfile/><InGameMenuTimeProfile/><CameraProfileManager/><CameraGameDefault/><ControllerManager/></object>
-			<object name="Player"><PlayerStatus/><Inventory/><fp_FPSPlayer/>
+			<object name="Player"><PlayerStatus/><Inventory enabled="false"/><fp_FPSPlayer/>
 				<object name="Eyes"><Camera/><CameraIdentifikator m_CameraType="Player"/></object></object>
 			<object name="Time">
 				<BulletTime m_BulletTimeProfile="." m_RenderToTexture="."/><BulletTimeProfile/><CameraGameBulletTime/>

@@ -18,7 +18,7 @@ struct EyesTest : PhysicsTest
 			<object name="Managers"><TimeManager/><GameSettings/></object>
 			<object name="Floor" at="0 -1 0"><BoxCollider m_Size="100 2 100"/></object>
 			<object name="Rig" at="0 0 5"><object name="Player" turn="0 30 0">
-				<PlayerStatus/><Inventory/><fp_FPSPlayer/>
+				<PlayerStatus/><Inventory enabled="false"/><fp_FPSPlayer/>
 				<CharacterController m_Radius="0.35" m_Height="1.8" m_Center="0 0.9 0"/><fp_FPSController MotorAcceleration="0.07"/>
 				<object name="Eyes" tag="MainCamera" at="0 1.6 0" turn="10 0 0">
 					<Camera/><fp_FPSCamera PositionOffset="0 1.6 0" PositionSpringStiffness="0.04" RenderingZoomDamping="0.2"><States><Zoom RenderingFieldOfView="30"/></States></fp_FPSCamera>
