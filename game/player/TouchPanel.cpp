@@ -9,10 +9,12 @@ class TouchPanel : public Component
 public:
 	CLASS_ENUM(EInUse, Unknown, Fingers, Others)
 
+	FIELD(bool, m_IsForOthers);												///< The other way round: it fades while fingers are in use
+
 private:
 	void			OnEnabled() override									{ GetObject().Need<UIPanel>().m_Alpha = GetAlpha(); }
 	void			OnFrame() override;
-	static float	GetAlpha()												{ return m_InUse == EInUse::Fingers || (m_InUse == EInUse::Unknown && Input::HasTouchScreen()); }
+	float			GetAlpha() const										{ return (m_InUse == EInUse::Fingers || (m_InUse == EInUse::Unknown && Input::HasTouchScreen())) != m_IsForOthers; }
 
 	STATIC_FIELD(EInUse, m_InUse);											///< Is remembered from level to level
 };
