@@ -1,5 +1,7 @@
 #include "game/core/MissionStatistic.h"
+#include "game/core/SlotManager.h"
 #include "game/enemies/GroupManager.h"
+#include "game/player/AutoRegeneration.h"
 #include "game/player/DamageManager.h"
 #include "game/player/fp_FPSPlayer.h"
 #include "game/player/PlayerIncomingDamage.h"
@@ -107,4 +109,24 @@ TEST_F(PlayerStatusTest, RevivalClearsThePlace)
 	m_Body->GetObject().Need<PlayerIncomingDamage>().Revive();
 	World::Frame(0.02);
 	EXPECT_TRUE(World::Find("Near") == nullptr && World::Find("Behind") == nullptr && World::Find("Far") != nullptr);
+}
+
+TEST_F(PlayerStatusTest, TheBoughtBonusHealsTheLiving)
+{
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	MakePlayer(R"(<object name="Bonus"><AutoRegeneration/></object>)");
+	auto &health = m_Body->GetObject().Need<PlayerIncomingDamage>();
+	health.SetHP(40);
+	Run(0.5);
+	EXPECT_EQ(health.GetHP(), 40);
+	AutoRegeneration::SetIsEnabled(true);
+	Run(0.5);
+	EXPECT_NEAR(health.GetHP(), 65, 0.01f);
+	Run(1);
+	EXPECT_EQ(health.GetHP(), 100);
+	m_Body->DoDamage(100, Destruction::DamageType::Shot);
+	Run(0.5);
+	EXPECT_LE(health.GetHP(), 0);
+	health.Revive();
+	EXPECT_TRUE(AutoRegeneration::m_THIS->IsEnabled());
 }
