@@ -50,7 +50,7 @@ void PlayerIncomingDamage::UpdateHUD(float inHP, float inDamage, DamageType inTy
 {
 	using enum CornerHitSprites::Position;
 	const float relative = std::max(inHP, 0.0f) / std::max(GetMaxHP(), 1.0f);
-	const Vec3 direction = (inSource.GetPosition() - GetObject().GetPosition()).GetNormalized();
+	const Vec3 way = inSource.GetPosition() - GetObject().GetPosition(), direction = Vec3{ way.x, 0, way.z }.GetNormalized();	// His place is at his feet: what is near and high is still at one side
 	const float front = direction.Dot(GetObject().GetForward()), side = direction.Dot(GetObject().GetRight());
 	if (std::abs(front) > 0.5f) GUISpriteManager::CreateCornerHit(front > 0? Top : Bottom, relative);
 	if (std::abs(side) > 0.5f) GUISpriteManager::CreateCornerHit(side > 0? Right : Left, relative);
@@ -96,6 +96,7 @@ void PlayerIncomingDamage::Revive()
 	ControllerManager::ResetInput();
 	PlayerStatus::Reive();
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
+	GUISpriteManager::UpdateRelativeHPForCorners(1);						// Else he would see red for another 14 s
 	KillEnemiesAround();
 	StartTask(this, WakeUp());
 }

@@ -29,23 +29,25 @@ void WeaponUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }
 
 void WeaponUpdater::OnFirstRun()
 {
-	OnWeaponChanged(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->CurrentWeapon() : WeaponID::Error);
 	OnAmmoChanged(WeaponID::Hands, 0, 0, 0);
+	OnWeaponChanged(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->CurrentWeapon() : WeaponID::Error);
 }
 
 void WeaponUpdater::SetVisibleRequest(bool inIsVisible)
 {
 	if (!m_THIS) return;
 	m_THIS->m_RequestedVisible = inIsVisible;
-	if (!PlayerStatus::m_Inventory) return;
-	const WeaponID weapon = PlayerStatus::m_Inventory->CurrentWeapon();
-	const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory->GetWeapon(weapon);
-	if (holder == nullptr) return;
-	m_THIS->OnWeaponChanged(weapon);
-	m_THIS->OnAmmoChanged(weapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);
+	if (PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->IsWeaponRegistered(PlayerStatus::m_Inventory->CurrentWeapon())) m_THIS->OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
 }
 
 void WeaponUpdater::OnWeaponChanged(WeaponID inWeapon)
+{
+	Show(inWeapon);
+	const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetWeapon(inWeapon) : nullptr;
+	if (holder != nullptr) OnAmmoChanged(inWeapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);	// One without rounds will never tell
+}
+
+void WeaponUpdater::Show(WeaponID inWeapon)
 {
 	using enum WeaponID;
 	const bool isShown = m_RequestedVisible && inWeapon != Error && inWeapon != Hands;
@@ -62,7 +64,7 @@ void WeaponUpdater::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32
 	const bool isCounted = inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::ChainSaw && !IsGrenade(inWeapon);
 	auto write = [isCounted](const Ref<UILabel> &inLabel, const std::string &inText) { if (inLabel) inLabel->m_Text = isCounted? inText : ""; };
 	write(m_AmmoCounter, m_ReserveCounter? Text(inAmmoInClip) : Text(inAmmoInClip, "/", inAmmoCount));
-	write(m_ReserveCounter, Text(inAmmoCount));
+	write(m_ReserveCounter, Text("/ ", inAmmoCount));
 	if (!m_Magazine) return;
 	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Weapon == inWeapon) m_Magazine->m_Sprite = info.m_Round;
 	m_Magazine->m_NumRounds = isCounted? inClipSize : 0;

@@ -36,6 +36,7 @@ private:
 	void				OnFirstRun() override;
 	void				OnDisabled() override;
 	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
+	void				Show(WeaponDefs::WeaponID inWeapon);
 	void				OnAmmoChanged(WeaponDefs::WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
 
 	Ref<CrossUpdater>	m_CrossUpdater;
