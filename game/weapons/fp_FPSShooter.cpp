@@ -235,7 +235,8 @@ Task fp_FPSShooter::UpdateImprecision()
 		level = level <= average * 1.1f? std::min(average, cMaxLevel) : std::max(0.0f, level - cFallPerSecond * seconds);
 		m_ActualMovement = level * multiplier * cDegreesPerLevel;
 
-		PlayerStatus::UpdateWeaponImprecision(m_ActualProjectileSpread + m_ActualMovement);
+		const bool isInHand = !m_Camera || m_Camera->CurrentShooter() == this;	// One that was put away may ring on for a moment
+		if (isInHand) PlayerStatus::UpdateWeaponImprecision(m_ActualProjectileSpread + m_ActualMovement);
 		co_await NextFrame();
 	}
 }
