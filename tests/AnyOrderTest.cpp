@@ -203,3 +203,11 @@ TEST_F(AnyOrderTest, WithTheGamesCore)
 		Restless::sOthers.push_back(FindClass(name));
 	Play(10);
 }
+
+TEST_F(AnyOrderTest, WithTheArmedPlayer)
+{
+	for (const char *name : { "PlayerStatus", "Inventory", "fp_FPSPlayer", "fp_FPSController", "fp_FPSCamera", "fp_FPSWeapon", "fp_FPSShooter", "fp_Bullet", "WeaponLoaderSimple", "Destruction", "PlayerIncomingDamage", "ControllerManager",
+		"InteractiveObject", "InteractiveUsableObject", "InteractiveAmmo", "InteractiveWeaponSimple", "CharacterController", "Camera", "AudioSource" })
+		Restless::sOthers.push_back(FindClass(name));
+	Play(10);
+}

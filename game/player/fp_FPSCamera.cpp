@@ -2,6 +2,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/core/Clock.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "game/core/Checking.h"
 #include "game/core/Common.h"
 #include "game/core/GameSettings.h"
 #include "game/core/Physics.h"
@@ -24,6 +25,9 @@ void fp_FPSCamera::OnCreated()
 {
 	fp_Component::OnCreated();
 	Controller = GetObject().GetAbove<fp_FPSController>();
+	Checking::NullCheck(Controller, "Controller", this);
+	m_Body = GetObject().GetParent();
+	Checking::NullCheck(m_Body, "Body", this);
 	const Vec3 angles = GetObject().GetRotation().GetEuler();
 	SetAngle(angles.y, angles.x);
 	SetUpCameras();
@@ -34,9 +38,8 @@ void fp_FPSCamera::OnCreated()
 
 void fp_FPSCamera::SetUpCameras()
 {
-	SceneObject &body = *GetObject().GetParent();
-	body.SetLayer(Physics::Layers::Player);
-	for (SceneObject *child : body.GetChildren()) child->SetLayer(Physics::Layers::Player);
+	m_Body->SetLayer(Physics::Layers::Player);
+	for (SceneObject *child : m_Body->GetChildren()) child->SetLayer(Physics::Layers::Player);
 	m_Camera = &GetObject().Need<Camera>();
 	m_Camera->m_Layers &= int(~cOwnLayers);
 	m_Camera->m_Order = 0;
@@ -142,7 +145,7 @@ void fp_FPSCamera::OnLate()
 	m_Yaw = GetNumber(m_Yaw);
 	m_Pitch = GetNumber(m_Pitch);
 	const Quat body = Quat::FromAxis(cUp, m_Yaw + m_InitialRotation.x);
-	GetObject().GetParent()->SetRotation(body);
+	m_Body->SetRotation(body);
 	GetObject().SetRotation(body * Quat::FromAxis(-cRight, m_Pitch - m_InitialRotation.y) * Quat::FromAxis(cForward, Lerp(m_LastRoll, m_Roll, Clock::StepPart())));
 }
 

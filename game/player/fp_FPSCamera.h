@@ -131,6 +131,7 @@ private:
 	void				PlayOnWeapon(const Res<AudioClip> &inSound);
 	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, bool inDeactivate, int inAttempt);
 
+	Ref<SceneObject>	m_Body;												///< Its parent, which turns with it
 	Ref<Camera>			m_Camera, m_WeaponCamera;
 	Ref<AudioListener>	m_AudioListener;
 	fp_Spring			m_PositionSpring, m_PositionSpring2, m_RotationSpring;	///< They drive no object: OnLate puts all together

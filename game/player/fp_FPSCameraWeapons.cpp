@@ -125,7 +125,7 @@ void fp_FPSCamera::SetWeapon(int inWeapon)
 
 void fp_FPSCamera::TakeWeapon(SceneObject &ioWeapon)
 {
-	ioWeapon.GetParent()->SetActive(true);
+	if (SceneObject *const group = ioWeapon.GetParent()) group->SetActive(true);
 	ioWeapon.SetActive(true);
 	m_CurrentWeapon = ioWeapon.GetBelow<fp_FPSWeapon>();
 	m_CurrentShooter = ioWeapon.GetBelow<fp_FPSShooter>();

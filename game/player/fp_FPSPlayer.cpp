@@ -10,6 +10,7 @@
 #include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSController.h"
 #include "game/progression/AugmentationData.h"
+#include "game/weapons/Destruction.h"
 #include "game/weapons/Inventory.h"
 #include "game/weapons/fp_FPSShooter.h"
 #include "game/weapons/fp_FPSWeapon.h"
@@ -42,6 +43,18 @@ void fp_FPSPlayer::OnCreated()
 	Controller = GetObject().Get<fp_FPSController>();
 	m_ChestTransform = CreateTransform("ChestTransform", cChestHeight);
 	m_HeadTransform = CreateTransform("HeadTransform", cHeadHeight);
+	LinkChest();
+}
+
+/// Explosions look for somebody's chest. What hits it there only passes through
+void fp_FPSPlayer::LinkChest()
+{
+	Destruction *const body = GetObject().Get<Destruction>();
+	if (body == nullptr) return;
+	Destruction &chest = m_ChestTransform->Add<Destruction>();
+	chest.m_CountCollisions = false;
+	chest.m_SendDamageTo = { { .m_Target = body } };
+	chest.OnDamageReceivedEvent.Add(this, [](const Destruction::Damage &) { return false; });
 }
 
 Ref<SceneObject> fp_FPSPlayer::CreateTransform(std::string_view inName, float inOffset)

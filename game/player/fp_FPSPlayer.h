@@ -98,6 +98,7 @@ private:
 	fp_FPSShooter *		GetShooter(int inWeapon) const;
 	std::array<fp_Component *, 4> GetRig() const;							///< Some may be none
 	void				EnableDeathPOIs(bool inEnable);						///< Enemies gather at his body
+	void				LinkChest();
 	Ref<SceneObject>	CreateTransform(std::string_view inName, float inOffset);
 
 	bool				m_LockCursor = true;

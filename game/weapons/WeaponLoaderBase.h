@@ -29,8 +29,7 @@ public:
 
 protected:
 	void				OnCreated() override;
-	void				OnEnabled() override								{ Load(); }
-	void				OnDisabled() override;
+	void				OnEnabled() override;
 	void				Load();
 
 	int					m_LoadTries = 0;
@@ -60,8 +59,7 @@ public:
 
 private:
 	void				OnCreated() override;
-	void				OnEnabled() override								{ Load(); }
-	void				OnDisabled() override;
+	void				OnEnabled() override;
 	void				Load();
 	LoadResult			LoadHands();
 	LoadResult			LoadWeapon(WeaponDefs::WeaponID inWeapon);

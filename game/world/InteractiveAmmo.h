@@ -31,6 +31,8 @@ protected:
 	std::string			m_WeaponTextID, m_AmmoTextID;
 
 private:
+	void				SwitchOff();										///< He has nothing that it could serve
+
 	TimedObject			m_NextAmmoFullMessage = TimedObjectPlayer();
 };
 

@@ -1,24 +1,114 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/world/InteractiveObject.h"
-#include "engine/core/World.h"
+#include "engine/sound/AudioSource.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/UseButtonUpdater.h"
+#include "game/player/fp_FPSPlayer.h"
 
 COMPONENT(InteractiveObject);
 COMPONENT(InteractiveUsableObject);
 
-bool InteractiveObject::OnUse() { return { }; }
-void InteractiveObject::OnCreated() { }
-void InteractiveObject::OnEnabled() { }
-void InteractiveObject::OnDisabled() { }
-Task InteractiveObject::GetHandlingCourutine() { co_return; }
-Task InteractiveObject::UpdateSelfNoActionRequired() { co_return; }
-void InteractiveObject::GetDistanceNoY2(const Vec3 &, const Vec3 &, float &, float &) const { }
-Wait InteractiveObject::WaitForNextLook(float) { return NextFrame(); }
-void InteractiveObject::PlayPickUpSound() const { }
+using ButtonType = ControllerManager::ButtonType;
+using UseButtonState = UseButtonUpdater::UseButtonState;
 
-bool InteractiveUsableObject::OnUse() { return { }; }
-void InteractiveUsableObject::OnDisabled() { }
-Task InteractiveUsableObject::UpdateSelfActionRequired() { co_return; }
-bool InteractiveUsableObject::CheckCorrectDirection(const Vec3 &, const SceneObject &) { return { }; }
-void InteractiveUsableObject::OnButtonPressed(const ControllerManager::ButtonStateInfo &) { }
-void InteractiveUsableObject::RekeaseButton() { }
+static constexpr float cReachInSpace = 1.7f;								// Of the distance: so that height matters less
+static constexpr float cFacing = 0.85f;										// Cosine
+
+void InteractiveObject::OnCreated()
+{
+	m_Distance2 = m_Distance_X * m_Distance_X * cReachInSpace * cReachInSpace;
+	m_Distance2NoY = m_Distance_X * m_Distance_X;
+	if (PlayerStatus::m_Player) m_PlayerTransform = &PlayerStatus::m_Player->GetObject();
+}
+
+void InteractiveObject::OnEnabled() { m_WatchID.Start(this, GetHandlingCourutine()); }
+void InteractiveObject::OnDisabled() { m_WatchID.Stop(); }
+Task InteractiveObject::GetHandlingCourutine() { return UpdateSelfNoActionRequired(); }
+
+bool InteractiveObject::OnUse()
+{
+	PlayPickUpSound();
+	GetObject().SetActive(false);
+	return true;
+}
+
+void InteractiveObject::PlayPickUpSound() const { AudioSource::PlayAt(m_PickUpSound, GetObject().GetPosition()); }
+
+Task InteractiveObject::UpdateSelfNoActionRequired()
+{
+	co_await NextFrame();
+	co_await NextFrame();
+	m_CachedPosition = GetObject().GetPosition();
+	while (m_PlayerTransform)
+	{
+		float distance2, distance2NoY;
+		GetDistanceNoY2(m_CachedPosition, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
+		if (IsInRange(distance2, distance2NoY) && OnUse()) co_return;
+		co_await WaitForNextLook(distance2);
+	}
+}
+
+void InteractiveObject::GetDistanceNoY2(const Vec3 &inObjectPos, const Vec3 &inPlayerPos, float &outDistance2, float &outDistance2NoY) const
+{
+	const Vec3 way = inObjectPos - inPlayerPos;
+	outDistance2 = (way - cUp * m_PlayerOffsetY).GetLengthSquared();
+	outDistance2NoY = way.x * way.x + way.z * way.z;
+}
+
+Wait InteractiveObject::WaitForNextLook(float inDistance2)
+{
+	const float seconds = std::clamp(inDistance2 / 100, 0.1f, 3.0f);
+	return seconds < 0.2f? NextFrame() : Seconds(seconds);
+}
+
+// ---- By the use button
+
+bool InteractiveUsableObject::OnUse()
+{
+	PlayPickUpSound();
+	return true;
+}
+
+void InteractiveUsableObject::OnDisabled()
+{
+	InteractiveObject::OnDisabled();
+	RekeaseButton();
+}
+
+Task InteractiveUsableObject::UpdateSelfActionRequired()
+{
+	ControllerManager::ButtonHolder *const use = ControllerManager::GetButton(ButtonType::Use);
+	if (use == nullptr) co_return;
+	use->OnButtonStateChanged.Add(this, &InteractiveUsableObject::OnButtonPressed);
+	const Vec3 position = GetObject().GetPosition();
+	float distance2 = 0, distance2NoY = 0;
+	while (m_PlayerTransform)
+	{
+		const bool isVisible = GetIsVisible();
+		if (isVisible) GetDistanceNoY2(position, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
+		Offer(isVisible && IsInRange(distance2, distance2NoY) && CheckCorrectDirection(position, *m_PlayerTransform));
+		co_await WaitForNextLook(distance2);
+	}
+}
+
+/// All such things share the button: only who offered it takes it back
+void InteractiveUsableObject::Offer(bool inIsOffered)
+{
+	if (std::exchange(m_IsInValidRangeAndAngle, inIsOffered) == inIsOffered) return;
+	UseButtonUpdater::SetVisible(!inIsOffered? UseButtonState::Disabled : GetIsEnabled()? UseButtonState::EnabledGreen : UseButtonState::EnabledRed);
+}
+
+bool InteractiveUsableObject::CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer)
+{
+	Vec3 way = inObjectPos - inPlayer.GetPosition();
+	way.y = 0;
+	return way.GetNormalized().Dot(inPlayer.GetForward()) > cFacing;
+}
+
+void InteractiveUsableObject::OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState) { if (inButtonState.IsPressed() && m_IsInValidRangeAndAngle) OnUse(); }
+
+void InteractiveUsableObject::RekeaseButton()
+{
+	m_WatchID.Stop();
+	Offer(false);
+	ControllerManager::SafelyUnregisterButtonStateChanged(ButtonType::Use, this, &InteractiveUsableObject::OnButtonPressed);
+}

@@ -38,6 +38,7 @@ public:
 
 protected:
 	void				OnDisabled() override;
+	void				RekeaseButton();									///< It is no longer watched for, and the button is free
 	Task				GetHandlingCourutine() override						{ return UpdateSelfActionRequired(); }
 	virtual bool		GetIsEnabled() const								{ return true; }	///< A press would work now: else the button is red
 	virtual bool		GetIsVisible() const								{ return true; }
@@ -45,8 +46,8 @@ protected:
 private:
 	Task				UpdateSelfActionRequired();
 	static bool			CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer);
+	void				Offer(bool inIsOffered);
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState);
-	void				RekeaseButton();
 
 	bool				m_IsInValidRangeAndAngle = false;
 };

@@ -1,57 +1,21 @@
 #include "engine/picture/Renderer.h"
 #include "game/player/PlayerIncomingDamage.h"
-#include "game/player/PlayerStatus.h"
-#include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSController.h"
-#include "game/player/fp_FPSPlayer.h"
-#include "game/weapons/Inventory.h"
-#include "game/weapons/fp_FPSShooter.h"
-#include "game/weapons/fp_FPSWeapon.h"
-#include "tests/WorldTest.h"
+#include "tests/player/ArmedPlayer.h"
 
-using Weapon = WeaponDefs::WeaponID;
-using Key = ControllerManager::ButtonType;
-
-/// A player with a pistol (slot 1), a rifle (2) and grenades (3)
-struct HandsTest : WorldTest
+/// He has a pistol (slot 1), a rifle (2) and grenades (3)
+struct HandsTest : ArmedPlayer
 {
 	void				SetUp() override
 	{
 		WorldTest::SetUp();
-		auto weapon = [](const char *inName, const char *inID) { return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><fp_FPSShooter ProjectileFiringRate='0.1' AmmoInAmmoBox='7'/></object>"); };
-		Scene("<object name='Managers'><TimeManager/><ControllerManager/><SpeechTable><m_SpeechTable><row m_ID='AWA00_017' m_Text='&amp;'/><row m_ID='AWA00_018' m_Text='&amp;'/></m_SpeechTable></SpeechTable></object>"
-			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='90 1 90'/></object>"
-			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/><object name='Body'><POI enabled='false'/></object>"
-				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
-					+ weapon("Grenades", "FragGrenade") + weapon("b rifle", "AK48") + weapon("A pistol", "M1912Future") +
-				"</object>"
-			"</object>");
-		m_Player = PlayerStatus::m_Player;
-		m_Bag = PlayerStatus::m_Inventory;
-		m_Eyes = World::FindFirst<fp_FPSCamera>();
+		MakePlayer(Gun("Grenades", "FragGrenade") + Gun("b rifle", "AK48") + Gun("A pistol", "M1912Future"));
 		Have(Weapon::M1912Future, 10, 20);
 		Have(Weapon::AK48, 30, 60);
 		Have(Weapon::FragGrenade, 1, 3);
 		m_Bag->SetCurrentWeapon(Weapon::AK48);
 		Run(0.9);
 	}
-
-	void				Have(Weapon inWeapon, int inClip, int inReserve)
-	{
-		WeaponDefs::WeaponHolder &holder = *m_Bag->GetWeapon(inWeapon);
-		holder.m_Enabled = true;
-		holder.m_ClipSize = inClip;
-		holder.m_AmmoInClip = inClip;
-		holder.m_AmmoCount = inReserve;
-	}
-
-	static void			Press(Key inButton, bool inIsDown = true)		{ ControllerManager::GetButton(inButton)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended }); }
-	Weapon				InHand() const										{ return m_Eyes->CurrentWeapon() != nullptr? m_Eyes->CurrentWeapon()->m_WeaponID : Weapon::Error; }
-	int					InClip() const										{ return m_Player->CurrentShooter()->AmmoCount(); }
-
-	Ref<fp_FPSPlayer>	m_Player;
-	Ref<Inventory>		m_Bag;
-	Ref<fp_FPSCamera>	m_Eyes;
 };
 
 TEST_F(HandsTest, WhatWasSavedComesIntoHisHands)
@@ -168,6 +132,15 @@ TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 		EXPECT_FALSE(m_Player->Controller->StateEnabled("Reload"));
 		EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
 	}
+}
+
+TEST_F(HandsTest, ABlowToHisChestIsOneToHim)
+{
+	const auto &body = m_Player->GetObject().Need<Destruction>();
+	const float before = m_Player->GetHP();
+	for (int i = 0; i < 3; ++i) Destruction::DoDamage(*m_Player->GetChestTransform(), 40, Destruction::DamageType::Explosion);
+	EXPECT_FLOAT_EQ(m_Player->GetHP(), before - 120 * body.IncommingDamageMultiplier());
+	EXPECT_EQ(m_Player->GetChestTransform()->Need<Destruction>().ActualHP(), 500);
 }
 
 TEST_F(HandsTest, LosingTheWeaponInHandBringsAnother)
