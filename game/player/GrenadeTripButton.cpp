@@ -7,6 +7,7 @@
 #include "game/weapons/Inventory.h"
 
 using WeaponID = WeaponDefs::WeaponID;
+using WeaponSize = WeaponDefs::WeaponSize;
 
 /// Is there while the player carries grenades or mines, and takes one of them in hand
 class GrenadeTripButton : public Button
@@ -19,7 +20,7 @@ private:
 	void			OnDisabled() override;
 	Task			Initialize() override;
 	void			SetUp();
-	void			OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+	void			OnAmmoChanged(WeaponID inWeapon, int32_t, int32_t, int32_t);
 	void			Offer();
 	void			Withdraw();
 	void			OnExplosion(const ControllerManager::ButtonStateInfo &inState);
@@ -46,22 +47,18 @@ Task GrenadeTripButton::Initialize()
 	if (IsEnabled()) SetUp();
 }
 
+/// He may have found his first ones, or others than before
 void GrenadeTripButton::SetUp()
 {
-	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponDefs::WeaponSize::Explosive) : nullptr;
+	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponSize::Explosive) : nullptr;
+	const int32_t count = explosive != nullptr? explosive->m_AmmoInClip + explosive->m_AmmoCount : 0;
 	m_CurrentExplosiveWeapon = explosive != nullptr? explosive->m_WeaponID : WeaponID::Error;
-	if (explosive != nullptr) OnAmmoChanged(explosive->m_WeaponID, explosive->m_AmmoInClip, explosive->m_ClipSize, explosive->m_AmmoCount);
-	else Withdraw();
-}
-
-void GrenadeTripButton::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t, int32_t inAmmoCount)
-{
-	if (inWeapon != m_CurrentExplosiveWeapon) return;
-	const int32_t count = inAmmoInClip + inAmmoCount;
 	if (count < 1) return Withdraw();
 	Offer();
 	if (m_CountLabel) m_CountLabel->m_Text = Text(count);
 }
+
+void GrenadeTripButton::OnAmmoChanged(WeaponID inWeapon, int32_t, int32_t, int32_t) { if (WeaponDefs::GetSizeOfWeapon(inWeapon) == WeaponSize::Explosive) SetUp(); }
 
 void GrenadeTripButton::Offer()
 {

@@ -231,6 +231,7 @@ void fp_FPSPlayer::InputFire()
 void fp_FPSPlayer::InputSetWeapon()
 {
 	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i) if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
+	if (Input::GetWheel() > 0) SetPrevWeapon();									// The other way is the button for the next one
 }
 
 void fp_FPSPlayer::HandleStepSound()
