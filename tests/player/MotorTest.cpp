@@ -182,3 +182,14 @@ TEST_F(MotorTest, KeepsThePlayersTime)
 		EXPECT_NEAR(GetPlace(motor).z - from.z, 3 * player, 0.1f * player);
 	}
 }
+
+TEST_F(MotorTest, KickersShoveHim)
+{
+	Scene("<object name='Fan' at='0 1 0' layer='TriggersensorPlayer'><BoxCollider m_Size='4 2 4' m_IsTrigger='true'/><CollisionKicker m_Force='0 0 3'/></object>");
+	NewFloor();
+	fp_FPSController &motor = NewMotor({ });
+	motor.GetObject().SetLayer(Layers::Find("Player"));
+	Go(motor, 0, 3);
+	EXPECT_GT(GetPlace(motor).z, 1.9f);										// Out of it, and no farther
+	EXPECT_LT(GetPlace(motor).z, 2.8f);
+}

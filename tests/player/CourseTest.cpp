@@ -1,0 +1,15 @@
+#include "engine/harness/Rehearsal.h"
+#include "tests/WorldTest.h"
+
+struct CourseTest : WorldTest { };
+
+TEST_F(CourseTest, ABodyCanDoAllOfIt)
+{
+	Write("Scenes/Gym.xml", R"(<scene>
+		<use template="Levels/Managers"/>
+		<use template="Player/Player" at="0 0 -7" turn="0 180 0"/>
+		<use template="Range/Course" at="0 0 -11.5"/>
+	</scene>)");
+	Rehearsal gym("Gym");
+	EXPECT_EQ(gym.Play("allow \"setup weapons\"\n play Course"), "");
+}
