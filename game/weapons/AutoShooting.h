@@ -24,8 +24,8 @@ private:
 	void				OnDestroyed() override;
 	Task				Detect();
 	Task				SwitchWeapon();
-	void				FindCamera();
-	void				RegisterInventoryCallback();
+	bool				FindPlayer();										///< And listens to his inventory
+	bool				TakesCareOf(WeaponID inWeapon);
 	void				OnCurrentAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
 	void				OnCurrentInventoryAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
 	bool				DetectLiveEnemy(const SceneObject &inCamera);
@@ -47,5 +47,5 @@ private:
 	WeaponID			m_CurrentWeapon = WeaponID::Error;
 	double				m_WantReloadTime = -1;								///< Game time; -1: never
 	double				m_StopTimeout = 0;									///< Until then he goes on without a target
-	std::vector<GroupManager::AiBrainInfoDist> inOutAgents;
+	GroupManager::AgentsInRange inOutAgents;
 };

@@ -1,0 +1,138 @@
+#include "engine/animation/Animation.h"
+#include "game/core/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
+#include "game/player/fp_FPSController.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/Destruction.h"
+#include "game/weapons/Inventory.h"
+#include "game/weapons/fp_Bullet.h"
+#include "game/weapons/fp_FPSShooter.h"
+#include "game/weapons/fp_FPSWeapon.h"
+#include "game/weapons/fp_MuzzleFlash.h"
+#include "tests/WorldTest.h"
+
+/// One weapon before a pair of eyes, and a target 10 m ahead
+struct ShooterTest : WorldTest
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		Write("Round.xml", "<template><object name='Round'><fp_Bullet BulletSpeed='200' Damage='7'/></object></template>");
+	}
+
+	void Arm(const std::string &inShooter, const std::string &inMore = { })
+	{
+		Scene("<object name='Managers'><TimeManager/></object>"
+			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/>"
+				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
+					"<object name='Gun' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='AK48' ShakeSpeed='0'/><fp_FPSShooter ProjectileTemplate='Round' " + inShooter + "/>" + inMore + "</object>"
+				"</object>"
+			"</object>"
+			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object>"
+			"<object name='Target' at='0 1.75 10'><BoxCollider m_Size='2 2 0.2'/><Destruction m_MaxHP='1000'/></object>");
+		m_Owner = World::FindFirst<fp_FPSPlayer>(EInactive::Include);
+		World::FindFirst<fp_FPSCamera>(EInactive::Include)->SetWeapon(1);
+		m_Shooter = World::FindFirst<fp_FPSShooter>(EInactive::Include);
+		m_Owner->Controller = World::FindFirst<fp_FPSController>();
+		Run(0.3);
+	}
+
+	bool Fire()								{ return m_Shooter->Fire(*m_Owner, m_NeedsReload); }
+	float GetDamage() const					{ return 1000 - World::Find("Target")->Need<Destruction>().ActualHP(); }
+
+	Ref<fp_FPSPlayer>	m_Owner;
+	Ref<fp_FPSShooter>	m_Shooter;
+	bool				m_NeedsReload = false;
+};
+
+TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
+{
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='3' m_BulletDamage='20'");
+	EXPECT_FALSE(Fire());
+	EXPECT_TRUE(m_NeedsReload);
+	m_Shooter->SetAmmoCount(99);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 3);
+	Run(0.12);
+
+	EXPECT_TRUE(Fire());
+	EXPECT_FALSE(Fire());
+	EXPECT_FALSE(m_NeedsReload);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 2);
+	Run(0.12);
+	EXPECT_FLOAT_EQ(GetDamage(), 20);
+
+	EXPECT_TRUE(Fire());
+	Run(0.12);
+	EXPECT_TRUE(Fire());
+	Run(0.2);
+	EXPECT_FALSE(Fire()) << "there is a pause after the last round";
+	EXPECT_FALSE(m_NeedsReload);
+	Run(0.12);
+	EXPECT_FALSE(Fire());
+	EXPECT_TRUE(m_NeedsReload);
+	EXPECT_FLOAT_EQ(GetDamage(), 60);
+}
+
+TEST_F(ShooterTest, ABulletBesideTheSightHitsWhatLiesOnIt)
+{
+	Arm("AmmoMaxCount='10'");
+	World::Find("Target")->Need<BoxCollider>().m_Size = { 0.1f, 0.1f, 0.2f };
+	World::Find("Target")->Need<BoxCollider>().Refresh();
+	m_Shooter->SetAmmoCount(10);
+	EXPECT_TRUE(Fire());
+	const fp_Bullet *const bullet = World::FindFirst<fp_Bullet>();
+	ASSERT_NE(bullet, nullptr);
+	EXPECT_NEAR(bullet->GetObject().GetPosition().x, 0.1f, 1e-4f);
+	Run(0.2);
+	EXPECT_FLOAT_EQ(GetDamage(), 7);
+	EXPECT_NEAR(bullet->GetObject().GetPosition().z, 9.89f, 1e-3f);
+	Run(1);
+	EXPECT_EQ(World::FindFirst<fp_Bullet>(), nullptr) << "it went back to its pool";
+}
+
+TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
+{
+	Arm("ProjectileCount='3' ProjectileSpread='1' ProjectileSpreadIncreasePerShot='2' ProjectileSpreadMax='5' ProjectileSpreadDecreasePerSecond='10'");
+	float spread = 0;
+	PlayerStatus::OnWeaponImprecisionChanged.Add(m_Owner.Get(), [&spread](float inImprecision) { spread = inImprecision; });
+	m_Shooter->SetAmmoCount(10);
+	EXPECT_TRUE(Fire());
+	EXPECT_EQ(World::FindAll<fp_Bullet>().size(), 3u);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 9);
+	Run(0.02);
+	EXPECT_NEAR(spread, 4.8f, 0.01f);
+	Run(1);
+	EXPECT_NEAR(spread, 1, 0.01f);
+}
+
+TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
+{
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/Sounds/RifleFire' SoundFireLoop='Weapons/Sounds/RifleFireLoop'");
+	for (const double frame : { 0.01, 0.033, 0.09 })						// The longest is nearly a round
+	{
+		m_Shooter->SetAmmoCount(40);
+		Run(0.2, 0.02);
+		Fire();
+		Run(0.99, frame);
+		m_Shooter->StopFireing();
+		EXPECT_NEAR(40 - m_Shooter->AmmoCount(), 10, 1) << frame;
+		const int left = m_Shooter->AmmoCount();
+		Run(0.5);
+		EXPECT_EQ(m_Shooter->AmmoCount(), left);
+	}
+}
+
+TEST_F(ShooterTest, TheWeaponKicksAndSettles)
+{
+	Arm("MotionRotationRecoil='-5 0 0'");
+	const SceneObject &gun = m_Shooter->GetObject();
+	EXPECT_EQ(gun.GetParent()->GetName(), "GunTransform");
+	const Quat rest = gun.GetRotation();
+	m_Shooter->SetAmmoCount(10);
+	Fire();
+	Run(0.04);
+	EXPECT_GT(GetAngle(rest, gun.GetRotation()), 1);
+	Run(2);
+	EXPECT_LT(GetAngle(rest, gun.GetRotation()), 0.5f);
+}
