@@ -9,7 +9,11 @@ RESOURCE(Template, "xml");
 void (*Template::sDressStandIn)(SceneObject &ioObject) = nullptr;
 
 Template::Template() : m_Parameters(new Parameters), m_Shelf(&Life::NewRoot(false)) { }
-Template::~Template() { World::Destroy(*m_Shelf); }
+Template::~Template()
+{
+	World::Destroy(*m_Shelf);
+	if (m_Bench != nullptr) World::Destroy(*m_Bench);
+}
 
 SceneObject &Template::GetObject() const
 {
@@ -42,6 +46,7 @@ SceneObject &Template::Build(SceneObject &inParent, const Parameters &inGiven) c
 	if (inGiven.m_Values.empty()) return Life::CopyTree(GetObject(), inParent);
 	Parameters all = inGiven;
 	all.m_Values.insert(m_Parameters->m_Values.begin(), m_Parameters->m_Values.end());
-	SceneBuilder(*m_Text, all).BuildAll(*m_Shelf);			// On the shelf, since its references lead to its own objects only
-	return Life::Hang(*m_Shelf->GetChildren().back(), inParent);
+	if (m_Bench == nullptr) m_Bench = &Life::NewRoot(false);
+	SceneBuilder(*m_Text, all).BuildAll(*m_Bench);			// Alone there, since its references lead to its own objects only
+	return Life::Hang(*m_Bench->GetChildren().back(), inParent);
 }

@@ -26,5 +26,6 @@ private:
 	std::shared_ptr<const SceneText> m_Text;
 	std::unique_ptr<Parameters> m_Parameters;
 	SceneObject *		m_Shelf;									///< Its own inactive root
+	mutable SceneObject *m_Bench = nullptr;						///< Another one, where it is built with other parameters
 	mutable SceneObject *m_Object = nullptr;
 };

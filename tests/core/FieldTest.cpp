@@ -48,6 +48,10 @@ TEST_F(FieldTest, TemplatesWithParameters)
 	EXPECT_EQ(end.Get<Probe>()->m_At, (Vec3{ -26, 0, 0 }));
 	EXPECT_EQ(end.Get<Probe>()->m_Wave.m_Name, "{0} of 12");
 	EXPECT_FALSE(end.Get<Probe>()->IsEnabled());
+
+	Write("Arm.xml", R"(<template length="1"><object name="Arm"><Probe m_Where="/Arm/Hand"/><object name="Hand" at="0 0 {length}"/></object></template>)");
+	Scene(R"(<use template="Arm" length="2" name="Long Arm"/>)");
+	EXPECT_TRUE(World::Find("Long Arm")->Get<Probe>()->m_Where == World::Find("/Long Arm/Hand"));
 }
 
 TEST_F(FieldTest, EachMistakeInAFileIsOneErrorAndTheRestLoads)
