@@ -10,8 +10,8 @@ Task ClipShow::Show()
 	{
 		const AnimationClip &clip = *figure->m_Clips[next % figure->m_Clips.size()];
 		const bool isLoop = clip.m_WrapMode == EWrapMode::Loop;
-		if (m_Sign) m_Sign->SetText(clip.m_Name);
-		figure->CrossFade(clip.m_Name, 0.2f);
+		if (m_Sign) m_Sign->SetText(clip.GetName());
+		figure->CrossFade(clip.GetName(), 0.2f);
 		co_await Seconds(clip.m_Length * (isLoop? 2 : 1) + (isLoop? 0 : m_Pause));
 	}
 }
