@@ -31,6 +31,13 @@ TEST_F(WeaponContentTest, ClipsBeginAndEndWhereTheWeaponRests)
 		{ WeaponDefs::WeaponID::M1912Future, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::AK48, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::RemShotGun, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload_in", "Reload", "Reload", "Reload_out" } } },
+		{ WeaponDefs::WeaponID::SmashWeston, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Gaussian, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Gaussian, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Commando, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Karabina, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Hammershot, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Spassitel, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 	};
 	for (const auto &weapon : cWeapons)
 	{
