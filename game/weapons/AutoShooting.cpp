@@ -70,6 +70,7 @@ bool AutoShooting::FindPlayer()
 {
 	if (!PlayerStatus::m_Player || !PlayerStatus::m_Player->Camera || !PlayerStatus::m_Inventory) return false;
 	m_CameraTransform = &PlayerStatus::m_Player->Camera->GetObject();
+	m_CurrentWeapon = PlayerStatus::m_Inventory->CurrentWeapon();
 	if (std::exchange(m_RegisteredForCallback, true)) return true;
 	PlayerStatus::m_Inventory->OnCurrentAmmoChanged.Add(this, &AutoShooting::OnCurrentAmmoChanged);
 	PlayerStatus::m_Inventory->OnCurrentInventoryAmmoChanged.Add(this, &AutoShooting::OnCurrentInventoryAmmoChanged);

@@ -1,15 +1,15 @@
-#include "engine/animation/Animation.h"
+#include "game/core/GameSettings.h"
 #include "game/core/TimeManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSController.h"
 #include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/AutoShooting.h"
 #include "game/weapons/Destruction.h"
 #include "game/weapons/Inventory.h"
 #include "game/weapons/fp_Bullet.h"
 #include "game/weapons/fp_FPSShooter.h"
 #include "game/weapons/fp_FPSWeapon.h"
-#include "game/weapons/fp_MuzzleFlash.h"
 #include "tests/WorldTest.h"
 
 /// One weapon before a pair of eyes, and a target 10 m ahead
@@ -23,7 +23,7 @@ struct ShooterTest : WorldTest
 
 	void Arm(const std::string &inShooter, const std::string &inMore = { })
 	{
-		Scene("<object name='Managers'><TimeManager/></object>"
+		Scene("<object name='Managers'><TimeManager/><GameSettings m_ShowErrors='false'/><AutoShooting/></object>"
 			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/>"
 				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
 					"<object name='Gun' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='AK48' ShakeSpeed='0'/><fp_FPSShooter ProjectileTemplate='Round' " + inShooter + "/>" + inMore + "</object>"
@@ -31,12 +31,17 @@ struct ShooterTest : WorldTest
 			"</object>"
 			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object>"
 			"<object name='Target' at='0 1.75 10'><BoxCollider m_Size='2 2 0.2'/><Destruction m_MaxHP='1000'/></object>");
-		m_Owner = World::FindFirst<fp_FPSPlayer>(EInactive::Include);
-		World::FindFirst<fp_FPSCamera>(EInactive::Include)->SetWeapon(1);
+		m_Owner = World::FindFirst<fp_FPSPlayer>();
 		m_Shooter = World::FindFirst<fp_FPSShooter>(EInactive::Include);
-		m_Owner->Controller = World::FindFirst<fp_FPSController>();
-		Run(0.3);
+		WeaponDefs::WeaponHolder &holder = GetHolder();
+		holder.m_Enabled = true;
+		holder.m_ClipSize = m_Shooter->AmmoMaxCount;
+		holder.m_AmmoInClip = holder.m_AmmoCount = holder.m_BulletDamage = 0;
+		PlayerStatus::m_Inventory->SetCurrentWeapon(WeaponDefs::WeaponID::AK48);
+		Run(0.9);
 	}
+
+	static WeaponDefs::WeaponHolder &GetHolder()	{ return *PlayerStatus::m_Inventory->GetWeapon(WeaponDefs::WeaponID::AK48); }
 
 	bool Fire()								{ return m_Shooter->Fire(*m_Owner, m_NeedsReload); }
 	float GetDamage() const					{ return 1000 - World::Find("Target")->Need<Destruction>().ActualHP(); }
@@ -48,7 +53,8 @@ struct ShooterTest : WorldTest
 
 TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
 {
-	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='3' m_BulletDamage='20'");
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='3'");
+	m_Shooter->SetBulletDamage(20);
 	EXPECT_FALSE(Fire());
 	EXPECT_TRUE(m_NeedsReload);
 	m_Shooter->SetAmmoCount(99);
@@ -128,11 +134,89 @@ TEST_F(ShooterTest, TheWeaponKicksAndSettles)
 	Arm("MotionRotationRecoil='-5 0 0'");
 	const SceneObject &gun = m_Shooter->GetObject();
 	EXPECT_EQ(gun.GetParent()->GetName(), "GunTransform");
-	const Quat rest = gun.GetRotation();
 	m_Shooter->SetAmmoCount(10);
+	Run(4);																	// It has come up
+	const Quat rest = gun.GetRotation();
 	Fire();
-	Run(0.04);
+	Run(0.02);
 	EXPECT_GT(GetAngle(rest, gun.GetRotation()), 1);
 	Run(2);
 	EXPECT_LT(GetAngle(rest, gun.GetRotation()), 0.5f);
+}
+
+// ---- Reloading
+
+TEST_F(ShooterTest, AReloadTakesWhatThereIsAndNoMoreThanFits)
+{
+	Arm("AmmoMaxCount='10'");
+	EXPECT_EQ(m_Shooter->Reload(10), 0) << "there is nothing in reserve";
+	GetHolder().m_AmmoCount = 3;
+	EXPECT_EQ(m_Shooter->Reload(10), 3);
+	EXPECT_EQ(m_Shooter->Reload(10), 0);
+	EXPECT_FALSE(Fire());
+	EXPECT_FALSE(m_NeedsReload);
+	Run(0.6);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 3 && GetHolder().m_AmmoCount == 0);
+
+	GetHolder().m_AmmoCount = 20;
+	EXPECT_EQ(m_Shooter->Reload(7), 7);
+	m_Shooter->SetAmmoCount(9);												// Somebody else fills it meanwhile
+	Run(0.6);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 10 && GetHolder().m_AmmoCount == 19);
+}
+
+TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
+{
+	Arm("AmmoMaxCount='8' m_AnimationReloadInName='Reload_in' m_AnimationReloadOutName='Reload_out'",
+		"<object name='Model'><Animation m_Clips='Weapons/ShotgunInHands/Reload_in, Weapons/ShotgunInHands/Reload, Weapons/ShotgunInHands/Reload_out'/></object>");
+	GetHolder().m_AmmoCount = 5;
+	int numEnds = 0;
+	m_Shooter->OnReloadingFinished.Add(m_Owner.Get(), [&numEnds]() { ++numEnds; });
+	EXPECT_EQ(m_Shooter->Reload(8), 5);
+	m_Shooter->WantInterruptReloading = true;
+	Run(0.45 + 0.55 + 0.1);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && numEnds == 0);
+	Run(0.7);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && numEnds == 1);
+	Run(0.2);
+	m_Shooter->Reload(8);
+	Run(0.45 + 4 * 0.55 + 0.65 + 0.2);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 5 && GetHolder().m_AmmoCount == 0 && numEnds == 2);
+
+	GetHolder().m_AmmoCount = 3;
+	m_Shooter->Reload(3);
+	Run(0.3);
+	m_Shooter->StopAnimations();											// He takes another weapon, and this one again
+	EXPECT_EQ(numEnds, 3);
+	Run(2);
+	EXPECT_TRUE(Fire());
+	EXPECT_EQ(GetHolder().m_AmmoCount, 3);
+}
+
+// ---- The option that shoots by itself
+
+TEST_F(ShooterTest, AutoShootingFiresAtWhatLivesAndHasNoShield)
+{
+	Arm("AmmoMaxCount='30'");
+	m_Shooter->SetAmmoCount(30);
+	Destruction &target = World::Find("Target")->Need<Destruction>();
+	Run(0.2);
+	EXPECT_FALSE(m_Owner->WantToFire());
+	GameSettings::Defaults().m_AutoShoot = true;
+	AutoShooting::Initialize();
+	Run(0.2);
+	EXPECT_TRUE(m_Owner->WantToFire() && AutoShooting::IsShooting());
+
+	target.SetActualSP(500);
+	Run(0.2);
+	EXPECT_TRUE(m_Owner->WantToFire()) << "he goes on for a while";
+	Run(0.9);
+	EXPECT_FALSE(m_Owner->WantToFire());
+
+	target.SetActualSP(0);
+	Run(0.2);
+	EXPECT_TRUE(m_Owner->WantToFire());
+	GameSettings::Defaults().m_AutoShoot = false;
+	AutoShooting::Initialize();
+	EXPECT_FALSE(m_Owner->WantToFire() || AutoShooting::IsShooting());
 }
