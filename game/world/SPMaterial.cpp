@@ -47,11 +47,16 @@ void SPMaterialDynamic::CreateParticle(const Vec3 &inPosition, const Vec3 &inNor
 	if (moving != nullptr) Emit(*moving, inPosition, inNormal, Clamp01(inVolumeMoving), inVelocityMulMoving * item->m_VelocityMultiplier);
 }
 
-/// One burst of the system, away from the surface: the harder the hit, the faster it flies
+/// One burst of the system and of all below it, away from the surface: the harder the hit, the faster it flies
 void SPMaterialDynamic::Emit(ParticleSystem &ioSystem, const Vec3 &inPosition, const Vec3 &inNormal, float inVolume, float inVelocityMul)
 {
 	static constexpr float cDistance = 0.02f;
 	ioSystem.GetObject().SetPose({ inPosition + inNormal * cDistance, Quat::LookAt(inNormal), ioSystem.GetObject().GetScale() });
+	for (ParticleSystem *part : ioSystem.GetObject().GetAllBelow<ParticleSystem>()) EmitOne(*part, inVolume, inVelocityMul);
+}
+
+void SPMaterialDynamic::EmitOne(ParticleSystem &ioSystem, float inVolume, float inVelocityMul)
+{
 	const size_t before = ioSystem.GetParticles().size();
 	ioSystem.Emit(std::max(ioSystem.m_Burst, 1));
 	std::vector<ParticleSystem::Particle> &all = ioSystem.GetParticles();

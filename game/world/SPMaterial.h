@@ -46,6 +46,7 @@ private:
 	void				StartMovingSound(const Res<AudioClip> &inClip);
 	void				FadeMovingSound();
 	static void			Emit(ParticleSystem &ioSystem, const Vec3 &inPosition, const Vec3 &inNormal, float inVolume, float inVelocityMul);
+	static void			EmitOne(ParticleSystem &ioSystem, float inVolume, float inVelocityMul);
 
 	float				m_Timer = 0;										///< Until the next bump may be heard
 	float				m_HaveCollision = 0;								///< Still counts as touching for so long

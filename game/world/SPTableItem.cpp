@@ -39,9 +39,12 @@ SPTableItem::Systems SPTableItem::Make(const std::vector<Res<Template>> &inTempl
 		if (one && one->GetObject().Get<ParticleSystem>() != nullptr)
 		{
 			ParticleSystem &system = World::Copy(*one, &GetObject()).Need<ParticleSystem>();
-			system.m_IsInWorld = true;										// It serves many places at once
-			system.Stop();
-			system.Clear();
+			for (ParticleSystem *part : system.GetObject().GetAllBelow<ParticleSystem>())
+			{
+				part->m_IsInWorld = true;									// It serves many places at once
+				part->Stop();
+				part->Clear();
+			}
 			systems.emplace_back(&system);
 		}
 	return systems;
