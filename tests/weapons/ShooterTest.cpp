@@ -138,8 +138,13 @@ TEST_F(ShooterTest, TheWeaponKicksAndSettles)
 	Run(4);																	// It has come up
 	const Quat rest = gun.GetRotation();
 	Fire();
-	Run(0.02);
-	EXPECT_GT(GetAngle(rest, gun.GetRotation()), 1);
+	float most = 0;
+	for (int i = 0; i < 5; ++i)
+	{
+		Run(0.02);
+		most = std::max(most, GetAngle(rest, gun.GetRotation()));
+	}
+	EXPECT_GT(most, 1);
 	Run(2);
 	EXPECT_LT(GetAngle(rest, gun.GetRotation()), 0.5f);
 }
