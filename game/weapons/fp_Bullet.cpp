@@ -20,7 +20,7 @@ void fp_Bullet::OnCreated()
 	PooledBehaviorDelayed::OnCreated();
 	m_BulletLight = GetObject().Get<Light>();
 	if (m_BulletLight) m_LightOriginalIntensity = m_BulletLight->m_Intensity;
-	if (const Renderer *const renderer = GetObject().Get<Renderer>()) m_OriginalColor = renderer->GetMaterial()->GetColor(cTint);
+	if (const Renderer *const renderer = GetObject().Get<Renderer>(); renderer != nullptr && renderer->GetMaterial()) m_OriginalColor = renderer->GetMaterial()->GetColor(cTint);
 	m_TrailRenderer = GetObject().GetBelow<TrailRenderer>(EInactive::Include);
 	if (m_TrailRenderer) m_OriginalTime = m_TrailRenderer->m_Seconds;
 	StopTrail();

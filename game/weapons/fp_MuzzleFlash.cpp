@@ -16,7 +16,7 @@ void fp_MuzzleFlash::OnCreated()
 {
 	GetObject().SetLayer(Physics::Layers::Weapon);
 	m_Renderer = GetObject().Get<Renderer>();
-	if (m_Renderer) m_Color = m_Renderer->GetMaterial()->GetColor(cTint).WithAlpha(0);
+	if (m_Renderer) m_Color = m_Renderer->GetOwnMaterial().GetColor(cTint).WithAlpha(0);
 	if (Light *const light = GetObject().GetBelow<Light>(EInactive::Include))
 	{
 		const std::string name = light->GetObject().GetName();
