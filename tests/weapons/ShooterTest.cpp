@@ -225,3 +225,37 @@ TEST_F(ShooterTest, AutoShootingFiresAtWhatLivesAndHasNoShield)
 	AutoShooting::Initialize();
 	EXPECT_FALSE(m_Owner->WantToFire() || AutoShooting::IsShooting());
 }
+
+// ---- The weapons as they are
+
+/// Each can be loaded, fired and reloaded, and nothing that its files name is missing
+TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
+{
+	Scene("<object name='Managers'><TimeManager/><ControllerManager/></object><object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><use template='Player/Player'/>");
+	fp_FPSPlayer &player = *PlayerStatus::m_Player;
+	Inventory &bag = *PlayerStatus::m_Inventory;
+	bag.GetWeapon(WeaponDefs::WeaponID::AK48)->m_Enabled = true;
+	bag.SetCurrentWeapon(WeaponDefs::WeaponID::AK48);
+	Run(0.5);
+	for (const Ref<SceneObject> &weapon : World::FindFirst<fp_FPSCamera>()->Weapons())
+	{
+		const WeaponDefs::WeaponID id = weapon->Need<fp_FPSWeapon>().m_WeaponID;
+		fp_FPSShooter *const shooter = weapon->Get<fp_FPSShooter>();
+		if (shooter == nullptr) continue;									// Hands
+		(WeaponDefs::GetSizeOfWeapon(id) == WeaponDefs::WeaponSize::Big? bag.m_CurrentWeaponBig : bag.m_CurrentWeaponSmall) = id;
+		bag.GetWeapon(id)->m_AmmoCount = 20;
+		bag.ActivateWeapon(id, true);
+		Run(1);
+		ASSERT_EQ(player.CurrentShooter(), shooter) << weapon->GetName();
+		shooter->SetAmmoCount(2);
+		bool needsReload;
+		EXPECT_TRUE(shooter->Fire(player, needsReload)) << weapon->GetName();
+		shooter->StopFireing();
+		EXPECT_FALSE(World::FindAll<fp_Bullet>().empty()) << weapon->GetName();
+		Run(1);
+		EXPECT_GT(shooter->Reload(1), 0) << weapon->GetName();
+		Run(3);
+		EXPECT_GE(shooter->AmmoCount(), 2) << weapon->GetName();
+		bag.DeactivateWeapon(id);
+	}
+}
