@@ -1,4 +1,6 @@
 #include "engine/picture/Renderer.h"
+#include "game/core/DatabaseWrapper.h"
+#include "game/core/SlotManager.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/fp_FPSController.h"
 #include "tests/player/ArmedPlayer.h"
@@ -6,10 +8,12 @@
 /// He has a pistol (slot 1), a rifle (2) and grenades (3)
 struct HandsTest : ArmedPlayer
 {
+	void				Begin()												{ MakePlayer(Gun("Grenades", "FragGrenade") + Gun("b rifle", "AK48") + Gun("A pistol", "M1912Future")); }
+
 	void				SetUp() override
 	{
 		WorldTest::SetUp();
-		MakePlayer(Gun("Grenades", "FragGrenade") + Gun("b rifle", "AK48") + Gun("A pistol", "M1912Future"));
+		Begin();
 		Have(Weapon::M1912Future, 10, 20);
 		Have(Weapon::AK48, 30, 60);
 		Have(Weapon::FragGrenade, 1, 3);
@@ -159,4 +163,14 @@ TEST_F(HandsTest, LosingTheWeaponInHandBringsAnother)
 	EXPECT_TRUE(InHand() == Weapon::Error && lost.size() == 3 && !m_Bag->HasWeapon(Weapon::M1912Future));
 	m_Player->SetWeaponAvailable(8, true);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: No such weapon ID: 8" });
+}
+
+TEST_F(HandsTest, TheNextMissionBeginsWithWhatWasLeft)
+{
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	m_Player->ForceSetAmmo(2, 4);
+	DatabaseWrapper::SaveData();
+	Begin();
+	Run(0.9);
+	EXPECT_TRUE(InHand() == Weapon::AK48 && InClip() == 30 && m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 34);
 }
