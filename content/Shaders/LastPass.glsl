@@ -34,6 +34,7 @@ void main()
 	color += (texture(_NearGlow, uv).rgb * 0.55 + texture(_FarGlow, uv).rgb * 0.75) * _GlowStrength * (1.0 - color * 0.6);
 	vec2 away = (uv - 0.5) * vec2(1.15, 1.0);
 	color *= 1.0 - dot(away, away) * _DarkCorners;
+	color = min(color, 1.0);													// The curve falls again behind that: fire would have a blue heart
 	color = mix(color, color * color * (3.0 - 2.0 * color), _Contrast);
 	color += (fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5) * _Noise;
 	shown = vec4(color, 1.0);
