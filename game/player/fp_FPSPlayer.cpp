@@ -111,11 +111,10 @@ void fp_FPSPlayer::OnDeath()
 	StopFire();
 	LetShootAgain();
 	SetIsReloading(false);
-	SetState("Zoom", false);
 	ReenableWeaponStatesIn(cStatesReturnIn);
 	EnableDeathPOIs(true);
 	m_WeaponWhileDeath = CurrentWeaponID();
-	if (WeaponCount() > 0) Camera->SwitchWeapon(0);
+	PutWeaponAway();
 }
 
 void fp_FPSPlayer::Revive()
@@ -230,6 +229,7 @@ void fp_FPSPlayer::InputFire()
 
 void fp_FPSPlayer::InputSetWeapon()
 {
+	if (!IsActive() || !m_LockCursor) return;									// In a menu the wheel scrolls
 	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i) if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
 	if (Input::GetWheel() > 0) SetPrevWeapon();									// The other way is the button for the next one
 }
@@ -313,13 +313,24 @@ bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 	if (!Camera || (m_IsReloading && !inForce) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == CurrentWeaponID()) return false;
 	if (m_IsReloading) OnFinishedReloading();
 	SetState("Reload", false);
-	SetState("Zoom", false);
-	TellZoom(false);
+	StopAiming();
 	SetIsReloading(true);
 	m_SwitchLockTimer = fp_Timer::In(this, cSwitchLock, [this]() { m_IsReloading = false; });
 	Camera->SwitchWeapon(inWeapon);
 	ReenableWeaponStatesIn(cStatesReturnIn);
 	return true;
+}
+
+void fp_FPSPlayer::PutWeaponAway()
+{
+	StopAiming();
+	if (WeaponCount() > 0) Camera->SwitchWeapon(0);
+}
+
+void fp_FPSPlayer::StopAiming()
+{
+	SetState("Zoom", false);
+	TellZoom(false);
 }
 
 void fp_FPSPlayer::SetNextWeapon()
@@ -353,7 +364,7 @@ bool fp_FPSPlayer::WeaponAvailable(int inWeapon) const
 void fp_FPSPlayer::SetAllWeaponUnavailable(bool inSwitchWeapon)
 {
 	m_AvailableWeapons.clear();
-	if (inSwitchWeapon && Camera) Camera->SwitchWeapon(0);
+	if (inSwitchWeapon) PutWeaponAway();
 }
 
 void fp_FPSPlayer::SetWeaponAvailable(int inWeapon, bool inIsAvailable)
@@ -364,7 +375,7 @@ void fp_FPSPlayer::SetWeaponAvailable(int inWeapon, bool inIsAvailable)
 
 	std::erase(m_AvailableWeapons, weapon);
 	if (inIsAvailable) m_AvailableWeapons.push_back(weapon);
-	if (m_AvailableWeapons.empty()) Camera->SwitchWeapon(0);
+	if (m_AvailableWeapons.empty()) PutWeaponAway();
 	else if (inIsAvailable? CurrentWeaponID() == 0 : CurrentWeaponID() != 0 && !WeaponAvailable(CurrentWeaponID())) SetNextWeapon();
 }
 

@@ -92,6 +92,8 @@ private:
 	void				HandleStepSound();
 	void				HandleWeaponAndReload();							///< An empty weapon is reloaded, or changed for the best one
 	void				OnFinishedReloading();
+	void				PutWeaponAway();
+	void				StopAiming();
 	void				ReenableWeaponStates();
 	void				LetShootAgain();
 	SceneObject *		GetWeaponObject(int inWeapon) const;

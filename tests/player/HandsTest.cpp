@@ -138,6 +138,17 @@ TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 	}
 }
 
+TEST_F(HandsTest, TheDeadNeitherAimNorTakeWeapons)
+{
+	Press(Key::Aim);
+	Destruction::Destroy(m_Player->GetObject());
+	EXPECT_FALSE(m_Player->Controller->StateEnabled("Zoom") || m_Bag->CurrentWeaponZoomed());
+	Run(0.6);
+	Input::Play::Hold("1", 1);
+	Run(0.6);
+	EXPECT_EQ(InHand(), Weapon::Error);
+}
+
 TEST_F(HandsTest, ABlowToHisChestIsOneToHim)
 {
 	const auto &body = m_Player->GetObject().Need<Destruction>();
