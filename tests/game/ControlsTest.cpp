@@ -192,6 +192,26 @@ TEST_F(TouchTest, EveryButtonCanBeTouched)
 	}
 }
 
+/// A thumb between two would press both
+TEST_F(TouchTest, NoTwoButtonsTouch)
+{
+	for (int width : { 960, 1280, 1600 })
+	{
+		Picture::SetSize(width, 720);
+		Frames(2);
+		for (int i = 0; i < 14; ++i)
+			for (int k = 0; k < i; ++k)
+			{
+				auto isAside = [](int inButton) { return ButtonType(inButton) == ButtonType::Interaction || ButtonType(inButton) == ButtonType::Exit; };	// Shown alone
+				if (isAside(i) || isAside(k)) continue;
+				const ScreenRect one = GetButton(ButtonType(i)).GetButtonArea(), other = GetButton(ButtonType(k)).GetButtonArea();
+				const Vec2 way = one.GetCenter() - other.GetCenter(), room = (one.m_Size + other.m_Size) * 0.5f;
+				EXPECT_TRUE(std::abs(way.x) >= room.x || std::abs(way.y) >= room.y) << width << ": " << ToName(ButtonType(i)) << " and " << ToName(ButtonType(k));
+			}
+	}
+	Picture::SetSize(1280, 720);
+}
+
 TEST_F(TouchTest, ADisabledButtonIsDeadForKeysToo)
 {
 	GetButton(ButtonType::Reload).SetEnabled(false);
