@@ -52,9 +52,9 @@ void CacheObjects::OnCreated()
 
 void CacheObjects::CacheDecal()
 {
-	const SceneObject &cube = MakeCube("_CacheCube", DECAL_POINT, Physics::Layers::Default, 0.1);
+	MakeCube("_CacheCube", DECAL_POINT, Physics::Layers::Default, 0.1);
 	RayHit hit;
-	if (PhysicsWorld::Ray(DECAL_POINT - cForward * 2, cForward, 10, ~(1u << Physics::Layers::IgnoreRayCast), hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, cForward, 1, cube.Need<MeshRenderer>());
+	if (PhysicsWorld::Ray(DECAL_POINT - cForward * 2, cForward, 10, ~(1u << Physics::Layers::IgnoreRayCast), hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, cForward, 1);
 	else Log::Error("Decal pre-cache FAILED!");
 }
 

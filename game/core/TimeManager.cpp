@@ -38,6 +38,19 @@ public:
 		}
 	}
 
+	/// What it has without this pace. False for one that isn't registered
+	bool SetOriginal(T &ioObject, float inOriginal, float inPace)
+	{
+		for (ObjectHolder &holder : m_Holders)
+			if (holder.m_Object == &ioObject)
+			{
+				holder.m_OriginalPace = inOriginal;
+				PaceOf(ioObject) = inOriginal * inPace;
+				return true;
+			}
+		return false;
+	}
+
 	void Clear() { while (!m_Holders.empty()) Release(m_Holders.size() - 1); }
 
 private:
@@ -166,3 +179,8 @@ void TimeManager::UnregisterPlayerObject(AudioSource &ioSource) { sPlayerAudioSo
 void TimeManager::UnregisterPlayerObject(AnimationState &ioState) { sPlayerAnimations.Remove(ioState); }
 void TimeManager::UnregisterPlayerObject(ParticleSystem &ioSystem) { sPlayerParticleSystems.Remove(ioSystem); }
 void TimeManager::UnregisterWorldObject(AudioSource &ioSource) { sWorldAudioSources.Remove(ioSource); }
+
+void TimeManager::SetPitch(AudioSource &ioSource, float inPitch)
+{
+	if (!sPlayerAudioSources.SetOriginal(ioSource, inPitch, PlayerTimeScale()) && !sWorldAudioSources.SetOriginal(ioSource, inPitch, WorldTimeScale())) ioSource.m_Pitch = inPitch;
+}

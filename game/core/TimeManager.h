@@ -27,6 +27,7 @@ public:
 	static void			UnregisterPlayerObject(AnimationState &ioState);
 	static void			UnregisterPlayerObject(ParticleSystem &ioSystem);
 	static void			UnregisterWorldObject(AudioSource &ioSource);
+	static void			SetPitch(AudioSource &ioSource, float inPitch);		///< Its own one, which the scales then change: for sounds that may be registered
 
 	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Of the player's time
 	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Of real time

@@ -136,6 +136,7 @@ void fp_FPSCamera::TakeWeapon(SceneObject &ioWeapon)
 	if (m_CurrentShooter && m_CurrentShooter->MuzzleFlash() != nullptr) m_CurrentShooter->MuzzleFlash()->SetActive(true);
 	ShowBelow(ioWeapon, true);												// It may have been hidden a moment ago, while it rang on
 	HoldWeapon();
+	if (m_CurrentShooter) m_CurrentShooter->OnWielded();
 }
 
 void fp_FPSCamera::SetWeaponLayer(int inLayer)

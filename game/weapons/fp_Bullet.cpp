@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/picture/Renderer.h"
+#include "game/core/Ramp.h"
 #include "game/core/TimeManager.h"
 #include "game/enemies/IBrain.h"
 #include "game/player/PlayerStatus.h"
@@ -139,11 +140,7 @@ void fp_Bullet::StopTrail()
 
 Task fp_Bullet::TurnOffLight()
 {
-	for (float intensity = m_LightOriginalIntensity; intensity > 0 && IsEnabled(); intensity -= cLightFade * Clock::Delta())
-	{
-		m_BulletLight->m_Intensity = intensity;
-		co_await NextFrame();
-	}
+	co_await Ramp(m_LightOriginalIntensity / cLightFade, [this](float inPart) { m_BulletLight->m_Intensity = m_LightOriginalIntensity * (1 - inPart); });
 	m_BulletLight->SetEnabled(false);
 }
 
@@ -151,10 +148,5 @@ Task fp_Bullet::OnVisualEnabled()
 {
 	if (m_FadeMeshRendererAfterEnabled <= 0) co_return;
 	Material &material = GetObject().Need<Renderer>().GetOwnMaterial();
-	for (float alpha = m_OriginalColor.a; alpha > 0; alpha -= Clock::Delta() / m_FadeMeshRendererAfterEnabled)
-	{
-		material.SetColor(cTint, m_OriginalColor.WithAlpha(alpha));
-		co_await NextFrame();
-	}
-	material.SetColor(cTint, m_OriginalColor.WithAlpha(0));
+	co_await Ramp(m_FadeMeshRendererAfterEnabled, [this, &material](float inPart) { material.SetColor(cTint, m_OriginalColor.WithAlpha(m_OriginalColor.a * (1 - inPart))); });
 }

@@ -170,20 +170,29 @@ void fp_FPSShooter::FireProjectile(bool inIsAiming)
 
 void fp_FPSShooter::ReleaseProjectile(bool inIsAiming)
 {
-	if (PlayerStatus::m_MissionStatistic) ++PlayerStatus::m_MissionStatistic->m_Shooting.ShotsFired;
-	PooledBehavior *const projectile = m_BulletPool && m_Camera? m_BulletPool->Acquire(m_Camera->GetObject().GetPosition(), m_Camera->GetObject().GetRotation() * GetDeviation(), false) : nullptr;
+	PooledBehavior *const projectile = m_Camera? TakeProjectile(m_Camera->GetObject().GetPosition(), m_Camera->GetObject().GetRotation() * GetDeviation(), inIsAiming) : nullptr;
 	GrowSpread();
 	if (projectile == nullptr) return;
 	projectile->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ProjectileScale);
 	if (fp_Bullet *const bullet = dynamic_cast<fp_Bullet *>(projectile))
 	{
-		bullet->AimedBulled = inIsAiming;
-		bullet->Owner = m_Owner? &m_Owner->GetObject() : nullptr;
-		bullet->OwnerBrain = PlayerStatus::m_Player.Get();
 		if (m_BulletDamage > 0) bullet->Damage = m_BulletDamage;
 		OnBulletPrepared(*bullet);
 	}
 	projectile->Activate();
+}
+
+PooledBehavior *fp_FPSShooter::TakeProjectile(const Vec3 &inPosition, const Quat &inRotation, bool inIsAiming)
+{
+	if (PlayerStatus::m_MissionStatistic) ++PlayerStatus::m_MissionStatistic->m_Shooting.ShotsFired;
+	PooledBehavior *const projectile = m_BulletPool? m_BulletPool->Acquire(inPosition, inRotation, false) : nullptr;
+	if (fp_Bullet *const bullet = dynamic_cast<fp_Bullet *>(projectile))
+	{
+		bullet->AimedBulled = inIsAiming;
+		bullet->Owner = m_Owner? &m_Owner->GetObject() : nullptr;
+		bullet->OwnerBrain = PlayerStatus::m_Player.Get();
+	}
+	return projectile;
 }
 
 Quat fp_FPSShooter::GetDeviation() const

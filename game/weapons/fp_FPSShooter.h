@@ -95,6 +95,7 @@ public:
 	virtual void		StopFireing();
 	virtual int			Reload(int inRounds);								///< How many will be loaded; 0: it refuses
 	virtual void		StopAnimations();
+	virtual void		OnWielded()											{ }	///< In hand again; it may not have been switched off since the last time
 	virtual void		OnUnwieldStarted()									{ }
 	void				Refresh() override;
 
@@ -136,6 +137,7 @@ protected:
 	Task				FireLoop(Ref<fp_FPSPlayer> inOwner);				///< Of a weapon with a looped sound
 	Task				FireProjectileLater(float inDelay, bool inIsAiming);
 	void				ReleaseProjectile(bool inIsAiming);
+	PooledBehavior *	TakeProjectile(const Vec3 &inPosition, const Quat &inRotation, bool inIsAiming);	///< Out of the pool, for who sends it off himself: it is still to be activated. Counts as a shot
 	Quat				GetDeviation() const;
 	void				GrowSpread();
 	void				EjectShell();

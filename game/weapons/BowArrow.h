@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include "game/weapons/ParalyzerBullet.h"
+#include "game/weapons/StickingMissile.h"
+
+/// Stays where it hit for some seconds, then dissolves
+class BowArrow : public StickingMissile
+{
+public:
+	FIELD(Ref<Renderer>, m_DissolveRenderer);
+	FIELD(float, m_DisposeAfter, 15);										///< Seconds
+
+protected:
+	void				OnEnabled() override;
+	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
+	Task				EndStuck() override;
+};
+
+/// Crackles in flight and on whom it struck
+class BowArrowElectric : public BowArrow
+{
+public:
+	FIELD(ElectricArc::RendererInfo, m_RenderInfo);
+	FIELD(ElectricArc::ArcParameters, m_AcrParameters);
+	FIELD(ParalyzerBullet::Clips, m_HitSounds);
+	FIELD(std::vector<Ref<Light>>, m_Lights);
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
+
+	Ref<ElectricEffectArea> m_ElectricEffect;								///< In flight
+};

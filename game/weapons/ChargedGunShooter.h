@@ -1,0 +1,40 @@
+#pragma once
+#include "game/presentation/StateObjects.h"
+#include "game/weapons/ActingShooter.h"
+
+/// Spins up before it shoots, and runs down slowly
+class ChargedGunShooter : public ActingShooter
+{
+public:
+	CLASS_ENUM(ChargedGunStates, Off, FullSpeed)
+
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always false: its task shoots
+	void				OnUnwieldStarted() override;
+	virtual void		RotateBy(float inSpeed) = 0;						///< 0 to 1
+
+protected:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	Task				Act() override;
+
+private:
+	StateObjects::AudioStateSet m_Sounds;
+	ChargedGunStates	m_ChargedGunActualState = ChargedGunStates::Off;
+	float				m_ActualSpeed = 0, m_TargetSpeed = 0;
+};
+
+class MiniGunShooter : public ChargedGunShooter
+{
+public:
+	void				RotateBy(float inSpeed) override;
+
+private:
+	Ref<SceneObject>	m_MiniGunBoneTransform;								///< Its barrels
+};
+
+class RariraShooter : public ChargedGunShooter
+{
+public:
+	void				RotateBy(float) override							{ }
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "game/weapons/AreaExplosion.h"
+#include "game/weapons/StickingMissile.h"
+
+/// Beeps where it sticks, and explodes a second later
+class CrossbowBolt : public StickingMissile, public AreaExplosion
+{
+public:
+	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
+	FIELD(Ref<Renderer>, m_BoltRenderer);
+	FIELD(Res<AudioClip>, m_Beeps);
+
+private:
+	void				OnEnabled() override;
+	Task				EndStuck() override;
+};

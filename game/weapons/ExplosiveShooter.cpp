@@ -1,0 +1,41 @@
+#include "game/weapons/ExplosiveShooter.h"
+#include "engine/core/Clock.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/Inventory.h"
+#include "game/weapons/fp_Bullet.h"
+#include "game/weapons/fp_FPSWeapon.h"
+
+void ExplosiveShooter::OnCreated()
+{
+	m_BulletPoolSize = 5;
+	m_ShellPoolSize = 1;
+	ActingShooter::OnCreated();
+}
+
+void ExplosiveShooter::FindBestWeapon()
+{
+	fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+	Inventory *const inventory = PlayerStatus::m_Inventory.Get();
+	if (player == nullptr || inventory == nullptr) return;
+	const int best = inventory->FindBestWeaponUCID();
+	const WeaponDefs::WeaponHolder *const paralyzer = inventory->GetWeapon(WeaponDefs::WeaponID::Paralyzer);
+	if (best > 0) player->SetWeapon(best, true);
+	else if (paralyzer != nullptr) player->SetWeapon(paralyzer->m_UC_ID, false);
+}
+
+bool ExplosiveShooter::HasRound()
+{
+	if (m_AmmoCount > 0) return true;
+	return PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->MoveAmmoToClip(m_Weapon->m_WeaponID, 1) > 0;
+}
+
+Task ExplosiveShooter::WaitForFireTime() { while (m_NextAllowedFireTime > Clock::Now()) co_await NextFrame(); }
+
+fp_Bullet *ExplosiveShooter::Launch(const Vec3 &inPosition, const Quat &inRotation)
+{
+	m_ProjectileFired = true;
+	fp_Bullet *const bullet = ProjectileTemplate? dynamic_cast<fp_Bullet *>(TakeProjectile(inPosition, inRotation, true)) : nullptr;
+	if (bullet != nullptr) bullet->Activate();
+	return bullet;
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/weapons/ActingShooter.h"
+
+/// Base of what leaves his hand whole: grenades and mines. Then he takes up another weapon
+class ExplosiveShooter : public ActingShooter
+{
+public:
+	int					Reload(int) override								{ return 0; }
+	static void			FindBestWeapon();									///< Takes it up; the paralyzer when no other has rounds
+
+protected:
+	void				OnCreated() override;
+	void				NotifyHearManager(fp_FPSPlayer &) override			{ }	///< Only the explosion is heard
+	bool				HasRound();											///< One moves into an empty clip, if there is any
+	Task				WaitForFireTime();
+	fp_Bullet *			Launch(const Vec3 &inPosition, const Quat &inRotation);	///< Counts as done also when there is nothing to launch: then none
+
+	bool				m_ProjectileFired = false;							///< Since the last Fire
+};

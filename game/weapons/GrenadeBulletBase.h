@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "game/weapons/AreaExplosion.h"
+#include "game/weapons/fp_Bullet.h"
+
+/// Flies and bounces as a body, until something sets it off or its fuse has burnt down
+class GrenadeBulletBase : public fp_Bullet, public AreaExplosion
+{
+public:
+	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
+	FIELD(Ref<Renderer>, m_Renderer);
+	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Explosion);
+	FIELD(float, m_AutoExplode, 2);											///< Seconds
+
+	void				Explode();
+
+protected:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnTouched(const Contact &inContact) override;
+	void				OnTouching(const Contact &inContact) override;
+	Task				HandleBulletMovement(float inSpeed, float inRange) override;
+	virtual bool		DoCollisionCheck(const SceneObject &inTouched);		///< Whether that sets it off
+};
+
+class FragGrenadeBullet : public GrenadeBulletBase { };
+
+/// Only enemies set it off
+class ElectricGrenadeBullet : public GrenadeBulletBase
+{
+public:
+	FIELD(Res<AudioClip>, m_Beeps);
+
+private:
+	void				OnEnabled() override;
+	bool				DoCollisionCheck(const SceneObject &inTouched) override;
+};
