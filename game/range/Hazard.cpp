@@ -8,16 +8,22 @@ class Hazard : public Component
 	FIELD(float, m_Interval, 0.5f);											///< Seconds between its hits
 	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Fire);
 
+	struct Victim { Ref<Destruction> m_Who; double m_NextHit; };
+
+	/// Comes for each collider in each physics step, of which a long frame has several
 	void			OnInside(const Contact &inContact) override
 	{
-		Destruction *const victim = inContact.GetOther().GetAbove<Destruction>();
-		if (!IsEnabled() || victim == nullptr ) return;
-		if (Clock::Now() >= m_Last + m_Interval) m_Last = Clock::Now();
-		if (Clock::Now() != m_Last) return;									// All who are there get it at the same moment
-		const Destruction::HitInfo hit(&GetObject(), &victim->GetObject(), victim->GetObject().GetPosition(), { }, { });
-		victim->DoDamage(m_Damage * m_Interval, m_DamageType, &hit);
+		Destruction *const who = inContact.GetOther().GetAbove<Destruction>();
+		if (!IsEnabled() || who == nullptr) return;
+		std::erase_if(m_Victims, [](const Victim &inVictim) { return !inVictim.m_Who; });
+		auto victim = std::ranges::find(m_Victims, who, [](const Victim &inVictim) { return inVictim.m_Who.Get(); });
+		if (victim == m_Victims.end()) victim = m_Victims.insert(victim, { who, 0 });
+		if (Clock::Now() < victim->m_NextHit) return;
+		victim->m_NextHit = Clock::Now() + m_Interval;
+		const Destruction::HitInfo hit(&GetObject(), &who->GetObject(), who->GetObject().GetPosition(), { }, { });
+		who->DoDamage(m_Damage * m_Interval, m_DamageType, &hit);
 	}
 
-	double			m_Last = -1;
+	std::vector<Victim> m_Victims;
 };
 COMPONENT(Hazard);

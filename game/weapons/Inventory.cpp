@@ -245,7 +245,7 @@ void Inventory::UpdateWeaponsAfterLoad()
 		if (holder.m_UC_ID != -1) player->SetWeaponAvailable(holder);
 		if (holder.m_WeaponID != m_CurrentWeapon) continue;
 		if (holder.m_Enabled) slot = holder.m_UC_ID;
-		else Log::Error("Fatal error while enabling CurrentWeapon[", ToName(holder.m_WeaponID), "] - weapon is not enabled - BUG in WeaponeDatabase?");
+		else Log::Error("Fatal error while enabling CurrentWeapon[", ToName(holder.m_WeaponID), "] - weapon is not enabled - BUG in WeeaponDatabase?");
 	}
 	if (slot == -1) Log::Error("Fatal Error - can't setup weapons!");
 	else player->SetWeapon(slot, true);
