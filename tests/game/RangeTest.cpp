@@ -1,5 +1,8 @@
+#include "engine/harness/Rehearsal.h"
+#include "game/core/GameSettings.h"
 #include "game/enemies/GroupManager.h"
 #include "game/range/Target.h"
+#include "game/weapons/AutoShooting.h"
 #include "tests/WorldTest.h"
 
 using Type = Destruction::DamageType;
@@ -29,4 +32,24 @@ TEST_F(RangeTest, AFigureFallsAndStandsUpAgain)
 	Destruction::DoDamage(*figure.GetChestTransform(), 1000, Type::Script);
 	Run(1);
 	EXPECT_LT(figure.m_Figure->GetUp().y, 0.1f);
+}
+
+TEST_F(RangeTest, AHazardHurtsAsMuchAtAnyFrameRate)
+{
+	for (const double frame : { 0.005, 0.02, 0.1 })							// A long one has several physics steps
+	{
+		Scene("<object name='Steam'><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/><Hazard m_Damage='20'/></object>"
+			"<object name='Crate'><RigidBody m_UsesGravity='false'/><BoxCollider/><BoxCollider/><Destruction m_MaxHP='100'/></object>");
+		Run(2.3, frame);
+		EXPECT_NEAR(World::Find("Crate")->Need<Destruction>().ActualHP(), 60, 11) << frame;
+	}
+}
+
+TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play("wait 0.5 \n walk to -0.8 0 8.4 in 6 \n wait 0.5"), "");
+	GameSettings::Defaults().m_AutoShoot = true;
+	AutoShooting::Initialize();
+	EXPECT_EQ(range.Play("look at -3.9 1.15 10.9 in 0.4 \n expect \"Tin Figure\" Destruction.m_ActualHP <= 0 in 3"), "");
 }
