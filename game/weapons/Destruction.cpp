@@ -133,7 +133,8 @@ void Destruction::Destroy(SceneObject &inWhat) { if (Destruction *const target =
 void Destruction::EndOutright()
 {
 	m_IsInvulnerable = -1;
-	OnDamageReceived(m_ActualHP + m_ActualSP, DamageType::Script, nullptr, true);
+	const float all = m_ActualHP + m_ActualSP;								// Rounded: a bit more, or some would be left
+	OnDamageReceived(std::nextafter(all, 2 * all), DamageType::Script, nullptr, true);
 }
 
 void Destruction::TellChange()

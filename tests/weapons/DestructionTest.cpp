@@ -97,10 +97,13 @@ TEST_F(DestructionTest, SomeGoOffLater)
 
 TEST_F(DestructionTest, DestroyingEndsItWhateverItsStrength)
 {
-	Ready("<object name='Tough'><Destruction m_DamageMultiplier='0.2' m_MaxSP='1000'/></object>");
-	Destruction::Destroy(*World::Find("Tough"));
-	World::Frame(0.02);
-	EXPECT_EQ(At("Tough"), nullptr);
+	for (const char *health : { "500", "0.1" })								// The smaller one gets lost in the sum with the shield
+	{
+		Ready(Text("<object name='Tough'><Destruction m_DamageMultiplier='0.2' m_MaxSP='1000' m_MaxHP='", health, "'/></object>"));
+		Destruction::Destroy(*World::Find("Tough"));
+		World::Frame(0.02);
+		EXPECT_EQ(At("Tough"), nullptr) << health;
+	}
 	Destruction::Destroy(World::Create("Air"));
 }
 
