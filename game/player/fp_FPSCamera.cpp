@@ -15,8 +15,8 @@
 
 COMPONENT(fp_FPSCamera);
 
-static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | 1u << Physics::Layers::Weapon;
-static constexpr uint32_t cWeaponLayers = 1u << Physics::Layers::Debris | 1u << Physics::Layers::Weapon;
+static constexpr uint32_t cWeaponLayers = 1u << Physics::Layers::Debris | 1u << Physics::Layers::Weapon;	// With spent cases
+static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | cWeaponLayers;	// What both cameras saw would be there twice
 static constexpr uint32_t cWalls = ~(1u << Physics::Layers::Debris | 1u << Physics::Layers::Player);
 static constexpr float cRoom = 0.12f;										///< Between eyes and walls
 static constexpr std::string_view cDeathClip = "PlayerDeath";

@@ -49,7 +49,7 @@ TEST_F(EyesTest, FindTheirBodyAndTheWeaponsCamera)
 {
 	EXPECT_EQ(m_Eyes->Controller.Get(), World::FindFirst<fp_FPSController>());
 	EXPECT_EQ(World::Find("Player")->GetLayer(), Layers::Find("Player"));
-	EXPECT_EQ(GetCamera().m_Layers, 0x3FFFFFFF);
+	EXPECT_EQ(GetCamera().m_Layers, 0x1FFFFFFF);
 	const Camera &weapons = World::Find("Weapon Camera")->Need<Camera>();
 	EXPECT_EQ(uint32_t(weapons.m_Layers), 0xA0000000);
 	EXPECT_TRUE(weapons.m_Clear == EClear::Depth && weapons.m_Order == 1 && weapons.GetObject().GetLocalPosition() == Vec3());
