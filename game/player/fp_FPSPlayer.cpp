@@ -108,6 +108,7 @@ void fp_FPSPlayer::SetLockCursor(bool inLock)
 void fp_FPSPlayer::OnDeath()
 {
 	m_WantToFire = false;
+	m_AutomaticReload.Cancel();
 	StopFire();
 	LetShootAgain();
 	SetIsReloading(false);

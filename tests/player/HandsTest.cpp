@@ -149,6 +149,18 @@ TEST_F(HandsTest, TheDeadNeitherAimNorTakeWeapons)
 	EXPECT_EQ(InHand(), Weapon::Error);
 }
 
+TEST_F(HandsTest, TheDeadForgetTheirEmptyWeapon)
+{
+	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
+	m_Player->ForceSetAmmo(2, 1);
+	Press(Key::Fire);
+	Run(1.25);																// He is about to change it
+	EXPECT_EQ(InHand(), Weapon::AK48);
+	Destruction::Destroy(m_Player->GetObject());
+	Run(0.8);
+	EXPECT_EQ(InHand(), Weapon::Error);
+}
+
 TEST_F(HandsTest, ABlowToHisChestIsOneToHim)
 {
 	const auto &body = m_Player->GetObject().Need<Destruction>();
