@@ -80,6 +80,7 @@ void ControllerManager::OnDisabled()	{ m_MovingEnabled = m_LookingEnabled = m_Sh
 void ControllerManager::OnDestroyed()
 {
 	if (m_THIS != this) return;
+	m_MoveFBLR = m_LookUDLR = { };
 	m_JoystickLeft = m_JoystickRight = nullptr;
 	m_Buttons.clear();
 }

@@ -43,6 +43,8 @@ public:
 	static inline Event<void (const DoubleAxisInfo &)> LookUDLR_DoubleAxisChanged;	///< Amounts for this frame, not positions
 	static inline Event<void (const TouchStateInfo &)> TouchStateChanged;
 
+	static const DoubleAxisInfo &MoveFBLR()									{ return m_MoveFBLR; }	///< As it was last told: for who begins to listen
+	static const DoubleAxisInfo &LookUDLR()									{ return m_LookUDLR; }
 	static ButtonHolder *GetButton(ButtonType inType);						///< None before a HUD is there
 	template <class C> static bool SafelyUnregisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &))
 	{

@@ -67,6 +67,7 @@ Ref<SceneObject> fp_FPSPlayer::CreateTransform(std::string_view inName, float in
 void fp_FPSPlayer::OnEnabled()
 {
 	ControllerManager::MoveFBLR_DoubleAxisChanged.Add(this, &fp_FPSPlayer::OnMove, ELasts::WhileEnabled);
+	OnMove(ControllerManager::MoveFBLR());									// It may have changed while he was switched off
 	auto listen = [this](ButtonType inButton, void (fp_FPSPlayer::*inMethod)(const ControllerManager::ButtonStateInfo &))
 	{
 		if (ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(inButton)) button->OnButtonStateChanged.Add(this, inMethod, ELasts::WhileEnabled);

@@ -138,6 +138,26 @@ TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 	}
 }
 
+TEST_F(HandsTest, WhatHeWasToldBeforeABreakIsForgotten)
+{
+	Input::Play::Hold("W", 1);
+	Run(0.3);
+	Input::Play::MoveMouse({ 40, 0 });
+	Run(0.02);
+	m_Eyes->SetEnabled(false);
+	m_Player->SetEnabled(false);
+	Input::Play::Hold("W", 0);
+	Run(1);
+	m_Eyes->SetEnabled(true);
+	m_Player->SetEnabled(true);
+	const float place = m_Player->GetObject().GetPosition().z;
+	Run(0.1);																// What he had begun to turn ends
+	const float yaw = m_Eyes->Yaw();
+	Run(0.5);
+	EXPECT_NEAR(m_Player->GetObject().GetPosition().z, place, 0.1f);
+	EXPECT_NEAR(m_Eyes->Yaw(), yaw, 0.1f);
+}
+
 TEST_F(HandsTest, TheDeadNeitherAimNorTakeWeapons)
 {
 	Press(Key::Aim);
