@@ -82,6 +82,7 @@ void fp_FPSPlayer::OnEnabled()
 
 void fp_FPSPlayer::OnDisabled()
 {
+	SetWantToFire(false);													// He won't hear when the trigger is let go
 	GroupManager::Unregister(*this);
 	Input::LockCursor(false);
 }
@@ -202,8 +203,8 @@ void fp_FPSPlayer::InputWalk()
 
 void fp_FPSPlayer::InputCrouch()
 {
-	if (Input::IsPressed(cCrouch)) SetState("Crouch", true);
-	if (Input::IsReleased(cCrouch)) SetState("Crouch", false);
+	const bool holdsCrouch = Input::IsHeld(cCrouch);
+	if (std::exchange(m_HoldsCrouch, holdsCrouch) != holdsCrouch) SetState("Crouch", holdsCrouch);
 	Controller->SetCompact(Controller->StateEnabled("Crouch"));
 }
 

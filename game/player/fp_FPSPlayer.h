@@ -108,7 +108,7 @@ private:
 	fp_Timer			m_AutomaticReload;									///< While it waits, nothing fires
 	std::vector<Ref<SceneObject>> m_AvailableWeapons;
 	float				m_TravaledDist = 0;									///< Since the last step
-	bool				m_WantToFire = false;
+	bool				m_WantToFire = false, m_HoldsCrouch = false;
 	float				m_MoveVert = 0, m_MoveHori = 0;
 	double				m_ReloadTimeStamp = 0;
 	Ref<SceneObject>	m_ChestTransform, m_HeadTransform;

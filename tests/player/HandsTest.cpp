@@ -140,13 +140,15 @@ TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 
 TEST_F(HandsTest, WhatHeWasToldBeforeABreakIsForgotten)
 {
-	Input::Play::Hold("W", 1);
+	for (const char *key : { "W", "C", "Mouse 1" }) Input::Play::Hold(key, 1);
 	Run(0.3);
 	Input::Play::MoveMouse({ 40, 0 });
 	Run(0.02);
 	m_Eyes->SetEnabled(false);
 	m_Player->SetEnabled(false);
-	Input::Play::Hold("W", 0);
+	const int rounds = InClip();
+	EXPECT_LT(rounds, 30);
+	Input::Play::LetGo();
 	Run(1);
 	m_Eyes->SetEnabled(true);
 	m_Player->SetEnabled(true);
@@ -156,6 +158,8 @@ TEST_F(HandsTest, WhatHeWasToldBeforeABreakIsForgotten)
 	Run(0.5);
 	EXPECT_NEAR(m_Player->GetObject().GetPosition().z, place, 0.1f);
 	EXPECT_NEAR(m_Eyes->Yaw(), yaw, 0.1f);
+	EXPECT_EQ(InClip(), rounds);
+	EXPECT_FALSE(m_Player->Controller->StateEnabled("Crouch"));
 }
 
 TEST_F(HandsTest, TheDeadNeitherAimNorTakeWeapons)
