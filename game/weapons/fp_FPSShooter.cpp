@@ -28,7 +28,7 @@ static constexpr float cShellSpeed = 5;
 bool fp_FPSShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 {
 	outNeedReload = false;
-	if (!m_Weapon || m_IsReloading || m_NextAllowedFireTime > Clock::Now()) return false;
+	if (!IsLive() || !m_Weapon || m_IsReloading || m_NextAllowedFireTime > Clock::Now()) return false;
 	if (m_AmmoCount <= 0 && !m_AutoFireing) return RefuseEmpty(outNeedReload);
 	if (!SoundFireLoop) return PerformFire(inOwner, outNeedReload);
 

@@ -10,7 +10,7 @@ static constexpr float cTimeWithoutAnimation = 0.5f, cSpareTime = 1.05f;
 
 int fp_FPSShooter::Reload(int inRounds)
 {
-	if (m_IsReloading || !m_Weapon || !PlayerStatus::m_Inventory) return 0;
+	if (!IsLive() || m_IsReloading || !m_Weapon || !PlayerStatus::m_Inventory) return 0;
 	const int rounds = PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, inRounds, true);
 	if (rounds <= 0) return 0;
 	m_IsReloading = true;

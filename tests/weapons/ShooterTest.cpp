@@ -80,6 +80,20 @@ TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
 	EXPECT_FLOAT_EQ(GetDamage(), 60);
 }
 
+/// The way to another level takes his eyes away while he may hold the trigger
+TEST_F(ShooterTest, WhatIsSwitchedOffNeitherFiresNorReloads)
+{
+	Arm("AmmoMaxCount='40' SoundFire='Weapons/Sounds/RifleFire' SoundFireLoop='Weapons/Sounds/RifleFireLoop'");
+	GetHolder().m_AmmoCount = 20;
+	m_Shooter->SetAmmoCount(10);
+	SceneObject &eyes = *World::Find("Eyes");
+	eyes.SetActive(false);
+	EXPECT_FALSE(Fire());
+	EXPECT_EQ(m_Shooter->Reload(10), 0);
+	eyes.SetActive(true);
+	EXPECT_TRUE(Fire());
+}
+
 TEST_F(ShooterTest, ABulletBesideTheSightHitsWhatLiesOnIt)
 {
 	Arm("AmmoMaxCount='10'");
