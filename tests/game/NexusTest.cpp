@@ -35,3 +35,32 @@ TEST_F(NexusTest, HisFriendHasWeaponsOfHisOwn)
 	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), WeaponDefs::WeaponID::RemShotGun);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::SmashWeston));
 }
+
+/// A script took all he had
+TEST_F(NexusTest, WithoutWeaponsHeGoesOn)
+{
+	Rehearsal range("Nexus");
+	range.Run(0.5);
+	PlayerStatus::m_Inventory->DeactivateAllWeapons();
+	EXPECT_EQ(range.Play(R"(
+		wait 0.6
+		press Aim
+		hold Fire for 0.5
+		press Reload
+		press SwitchWeapon
+		press 1
+		allow "does not have a weapon with index: -1"
+		set /Player Destruction.m_ActualHP = 0.5
+		set /Player at = 4.6 0 9.8
+		expect PlayerStatus.m_IsDeath in 3
+		expect PlayerStatus.m_IsDeath = false in 6
+		set /Player at = 0 0 3
+		wait 0.5
+		walk to -4.05 0 3 in 6
+		expect Inventory.m_CurrentWeapon = Spassitel in 1
+		wait 0.6
+		hold Fire for 0.3
+		expect Inventory.m_Weapons.9.m_AmmoInClip < 12
+	)"), "");
+	EXPECT_FALSE(PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::AK48));
+}
