@@ -7,6 +7,7 @@ COMPONENT(SPMaterialStatic);
 COMPONENT(SPMaterialDynamic);
 
 static constexpr float cFadePerSecond = 5, cStillTouches = 0.3f;
+static constexpr float cSettlesFor = 0.2f;									// What lies there from the start isn't heard
 
 void SPMaterialStatic::OnCreated()
 {
@@ -18,6 +19,7 @@ void SPMaterialDynamic::OnCreated()
 {
 	SPMaterialStatic::OnCreated();
 	SetEnabled(true);
+	m_Timer = cSettlesFor;
 }
 
 // ---- For everybody

@@ -78,3 +78,10 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 	Run(2);
 	EXPECT_EQ(GetSounds("_TempSoundMoving").size(), 0u);
 }
+
+TEST_F(SurfacesTest, WhatLiesThereFromTheStartIsSilent)
+{
+	Scene(Text(cTable, "<object name='Crate' at='0 0.51 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));
+	Run(0.5);
+	EXPECT_EQ(GetSounds("_TempSound").size(), 0u);
+}
