@@ -6,7 +6,7 @@ class DecalItem : public Component
 	FIELD(DecalManager::DecalType, m_DecalType);
 	FIELD(Res<Template>, m_DecalTemplate);									///< With a DecalSet
 	FIELD(float, m_DecalProjectorOffset, 0.5f);								///< The farthest that the picture is thrown from
-	FIELD(Vec3, m_DecalProjectorScale, 0.2f, 2, 0.2f);						///< Its box, at scale 1
+	FIELD(Vec3, m_DecalProjectorScale, 0.2f, 2, 0.2f);						///< Its box, at scale 1. It begins half its scale above the surface, so it must be higher than 1
 	FIELD(float, m_CullingAngle, 90);
 	FIELD(float, m_DecalMinimalDistance, 1);								///< To the next one of its kind
 	FIELD(int, m_MaxDecals, 5);
