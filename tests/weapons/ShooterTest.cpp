@@ -4,6 +4,7 @@
 #include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSController.h"
 #include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/ActingShooter.h"
 #include "game/weapons/AutoShooting.h"
 #include "game/weapons/Destruction.h"
 #include "game/weapons/Inventory.h"
@@ -255,7 +256,7 @@ TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
 	{
 		const WeaponDefs::WeaponID id = weapon->Need<fp_FPSWeapon>().m_WeaponID;
 		fp_FPSShooter *const shooter = weapon->Get<fp_FPSShooter>();
-		if (shooter == nullptr) continue;									// Hands
+		if (shooter == nullptr || dynamic_cast<ActingShooter *>(shooter) != nullptr) continue;	// Hands, and those that act by themselves
 		(WeaponDefs::GetSizeOfWeapon(id) == WeaponDefs::WeaponSize::Big? bag.m_CurrentWeaponBig : bag.m_CurrentWeaponSmall) = id;
 		bag.GetWeapon(id)->m_AmmoCount = 20;
 		bag.ActivateWeapon(id, true);
