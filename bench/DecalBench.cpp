@@ -33,6 +33,7 @@ static void CreateDecalOnWall(benchmark::State &ioState)
 	Layers::Load();
 	World::LoadScene("Nexus");
 	World::Frame(0.02);
+	DecalManager::UnregisterDecal(DecalManager::DecalType::Other);
 	DecalManager::RegisterDecal(DecalManager::DecalType::Other, Resources::Load<Template>("Effects/BloodStains"), 0.5f, { 0.4f, 1.6f, 0.4f }, 90, 0, 16);
 	float height = 0;
 	for (auto _ : ioState)

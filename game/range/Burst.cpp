@@ -9,7 +9,7 @@ class Burst : public Component
 	FIELD(Res<AudioClip>, m_Sound);
 	FIELD(Res<Template>, m_Effect);
 	FIELD(float, m_EffectTime, 5);											///< Seconds
-	FIELD(float, m_Damage);													///< As that of a grenade; 0: it just breaks
+	FIELD(float, m_Damage);													///< In its middle; 0: it just breaks
 	FIELD(float, m_Radius, 4.5f);
 	FIELD(float, m_Force, 9000);
 
@@ -21,7 +21,7 @@ class Burst : public Component
 		AudioSource::PlayAt(m_Sound, middle);
 		if (m_Effect) World::Destroy(World::Copy(*m_Effect, middle), m_EffectTime);
 		if (m_Damage <= 0) return true;
-		AreaExplosion::DamageAgents(m_Damage, &GetObject(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
+		AreaExplosion::DamageAgents(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
 		HurtThings(middle);
 		Physics::CreateExplosion(middle, m_Radius, m_Force, Physics::LayerMask::AllDynamicObjects);
 		return true;
@@ -38,7 +38,7 @@ class Burst : public Component
 		for (SceneObject *thing : things)
 		{
 			const Vec3 way = thing->GetPosition() - inMiddle;
-			if (thing != &GetObject()) AreaExplosion::ApplyDamageToSurrounding(m_Damage, &GetObject(), GetObject(), *thing, way.GetNormalized(), AreaExplosion::GetPower(way.GetLength(), m_Radius), Destruction::DamageType::Explosion);
+			if (thing != &GetObject()) AreaExplosion::ApplyDamageToSurrounding(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), *thing, way.GetNormalized(), AreaExplosion::GetPower(way.GetLength(), m_Radius), Destruction::DamageType::Explosion);
 		}
 	}
 

@@ -6,7 +6,7 @@
 
 using DamageType = Destruction::DamageType;
 
-static constexpr float cDamageAround = 200, cDamageOfParent = 100;			// Times what the projectile's record says
+static constexpr float cDamageOfParent = 100;								// Times that of the projectile, too
 static constexpr float cPartForPlayer = 0.1f, cPushPerDamage = 0.1f;
 static constexpr int32_t cLastGroupOfPlayer = 99;							// Who is on his side, but in a later group, is hurt like an enemy
 static constexpr double cEffectTime = 5;

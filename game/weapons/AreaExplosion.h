@@ -10,6 +10,8 @@ class fp_Bullet;
 class AreaExplosion
 {
 public:
+	static constexpr float cDamageAround = 200;								///< Times the damage that a projectile has
+
 	/// In reach are those whose roots are; how much one takes depends on where he is hit. inBullet is where it comes from: what it hangs on is hurt as well, once for each of them
 	static void			DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, Destruction::DamageType inType);
 	static void			DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent, float inRadius, Destruction::DamageType inType);

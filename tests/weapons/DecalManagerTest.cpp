@@ -53,6 +53,15 @@ TEST_F(DecalManagerTest, LiesOnWhatIsSeen)
 	EXPECT_LT(bounds.m_Max.z, 9);
 }
 
+TEST_F(DecalManagerTest, AnExplosionLeavesABurn)
+{
+	Make("m_DecalType='Other'");
+	World::Copy(*Resources::Load<Template>("Effects/Burst"), { 3, 0.4f, 0 });
+	World::Copy(*Resources::Load<Template>("Effects/Burst"), { 3, 4, 0 });	// Too high
+	ASSERT_EQ(GetDecals().size(), 1u);
+	EXPECT_NEAR(GetDecals().front().m_Projector.m_Position.x, 3, 1e-3f);
+}
+
 TEST_F(DecalManagerTest, NeedsAnItem)
 {
 	Make("m_MaxDecals='0'");

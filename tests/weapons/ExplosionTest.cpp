@@ -58,6 +58,44 @@ TEST_F(ExplosionTest, HurtsWhoIsNear)
 	EXPECT_NEAR(World::Find("Wall")->Need<Destruction>().ActualHP(), 5000 - 4 * 100 - 10, 0.1f);
 }
 
+/// Sets itself off when it is hit, also by its own blast
+class Keg : public Component, public AreaExplosion
+{
+public:
+	int m_NumBursts = 0;
+
+private:
+	void OnEnabled() override
+	{
+		Arm();
+		GetObject().Need<Destruction>().OnDestructionEvent.Add(this, [this](Destruction &, float, Destruction::DamageType) { Explode(); return false; }, ELasts::WhileEnabled);
+	}
+	void Explode()
+	{
+		if (!BeginExplosion()) return;
+		++m_NumBursts;
+		for (const Keg *keg : World::FindAll<Keg>()) Destruction::DoDamage(keg->GetObject(), 100, Destruction::DamageType::Explosion);
+	}
+};
+COMPONENT(Keg);
+
+TEST_F(ExplosionTest, EachGoesOffOnceInEachUse)
+{
+	Scene("<object name='Keg' count='3'><Keg/><Destruction m_MaxHP='50'/></object>");
+	Run(0.3);
+	for (int use = 1; use <= 2; ++use)
+	{
+		Destruction::DoDamage(*World::Find("Keg"), 100, Destruction::DamageType::Shot);
+		for (Keg *keg : World::FindAll<Keg>())
+		{
+			EXPECT_EQ(keg->m_NumBursts, use);
+			keg->GetObject().Need<Destruction>().SetActualHP(50);
+			keg->SetEnabled(false);
+			keg->SetEnabled(true);
+		}
+	}
+}
+
 /// Ends two seconds after it hit
 class Dart : public StickingMissile
 {
