@@ -1,4 +1,5 @@
 #include "engine/harness/Steering.h"
+#include "engine/core/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Camera.h"
 #include <stdexcept>
@@ -26,6 +27,9 @@ float Steering::Axis::GetPush(float inFrom, float inTo)
 
 void Steering::PushTo(const Vec2 &inView)
 {
+	constexpr double cHandPause = 0.015;										// A game may spread a push over some frames: at high frame rates none would be felt yet
+	if (Clock::SinceStart() - m_LastTime < cHandPause) return;
+	m_LastTime = Clock::SinceStart();
 	const Vec2 from = GetView();
 	const float right = m_Yaw.GetPush(from.x, inView.x);
 	Input::Play::MoveMouse({ right, m_Pitch.GetPush(from.y, inView.y) });
