@@ -148,7 +148,7 @@ int Mover::Move(const btVector3 &inBy, float inStick)
 	const bool wasGrounded = std::exchange(m_Character.m_IsGrounded, false);
 	m_Support = nullptr;
 	if (inBy.y() > 0) GoUp(inBy.y());
-	if (!side.isZero()) GoSideways(side, wasGrounded);
+	if (!side.isZero()) GoSideways(side, wasGrounded, inBy.y() < 0);
 	if (inBy.y() < 0 || inStick > 0) GoDown(std::max(-inBy.y(), 0.0f), inStick);
 	else if (wasGrounded && inBy.y() == 0) GoDown(0, 2 * cSkin);			// A level move keeps its ground
 	m_Covered += m_Position - from;
@@ -170,7 +170,7 @@ void Mover::GoUp(float inBy)
 	if (part < 1) AddTouch(hit, btVector3(0, 1, 0), CharacterController::Touched_Above);
 }
 
-void Mover::GoSideways(btVector3 inBy, bool inWasGrounded)
+void Mover::GoSideways(btVector3 inBy, bool inWasGrounded, bool inFalls)
 {
 	const btVector3 direction = inBy.normalized();
 	const float speed = Clock::Delta() > 0? inBy.length() / Clock::Delta() : 0;
@@ -190,7 +190,7 @@ void Mover::GoSideways(btVector3 inBy, bool inWasGrounded)
 			continue;
 		}
 		inBy.setY(0);
-		if (inWasGrounded && normal.y() > -0.01f && StepUp(inBy)) return;
+		if ((inWasGrounded || inFalls) && normal.y() > -0.01f && StepUp(inBy, inWasGrounded)) return;
 		btVector3 wall(normal.x(), 0, normal.z());
 		if (wall.length2() < 1e-6f) return;
 		wall.normalize();
@@ -201,8 +201,8 @@ void Mover::GoSideways(btVector3 inBy, bool inWasGrounded)
 	}
 }
 
-/// Up, on and down again; taken back unless that ends on ground
-bool Mover::StepUp(const btVector3 &inBy)
+/// Up, on and down again; taken back unless that ends on ground. Who falls short of an edge still gets a foot on it
+bool Mover::StepUp(const btVector3 &inBy, bool inWasGrounded)
 {
 	const ExactPoint from = m_Position;
 	const float fromHeight = GetFeet().y();
@@ -213,7 +213,7 @@ bool Mover::StepUp(const btVector3 &inBy)
 	m_Position += inBy * on;
 	const float down = Sweep(-up, hit);
 	m_Position += -up * down;
-	const bool isStep = down >= 1 || (hit.m_Point.y() - fromHeight < m_Character.m_StepOffset && IsWalkable(hit));
+	const bool isStep = down >= 1? inWasGrounded : (hit.m_Point.y() - fromHeight < m_Character.m_StepOffset && IsWalkable(hit));
 	if (up.y() > cSkin && on * inBy.length() > 1e-4f && isStep) return true;
 	m_Position = from;
 	return false;

@@ -61,8 +61,8 @@ private:
 	float				Sweep(const btVector3 &inBy, Hit &outHit) const;	///< The part of the way that is free, 0 to 1
 	void				LeaveOverlaps();
 	void				GoUp(float inBy);
-	void				GoSideways(btVector3 inBy, bool inWasGrounded);
-	bool				StepUp(const btVector3 &inBy);
+	void				GoSideways(btVector3 inBy, bool inWasGrounded, bool inFalls);
+	bool				StepUp(const btVector3 &inBy, bool inWasGrounded);
 	void				GoDown(float inBy, float inStick);
 	bool				IsWalkable(const Hit &inHit) const;
 	static void			Push(const ColliderState &inCollider, const btVector3 &inDirection, float inSpeed);

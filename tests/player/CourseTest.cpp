@@ -10,6 +10,10 @@ TEST_F(CourseTest, ABodyCanDoAllOfIt)
 		<use template="Player/Player" at="0 0 -7" turn="0 180 0"/>
 		<use template="Range/Course" at="0 0 -11.5"/>
 	</scene>)");
-	Rehearsal gym("Gym");
-	EXPECT_EQ(gym.Play("allow \"setup weapons\"\n play Course"), "");
+	for (double frame : { 0.02, 0.005 })
+	{
+		SCOPED_TRACE(frame);
+		Rehearsal gym("Gym", { .m_Step = frame });
+		EXPECT_EQ(gym.Play("allow \"setup weapons\"\n play Course"), "");
+	}
 }
