@@ -326,6 +326,7 @@ bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 
 void fp_FPSPlayer::PutWeaponAway()
 {
+	if (m_IsReloading) OnFinishedReloading();								// Nobody else would end it
 	StopAiming();
 	if (WeaponCount() > 0) Camera->SwitchWeapon(0);
 }

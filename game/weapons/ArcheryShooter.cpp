@@ -1,7 +1,9 @@
 #include "game/weapons/ArcheryShooter.h"
 #include "engine/core/Clock.h"
 #include "game/core/TimeManager.h"
+#include "game/player/PlayerStatus.h"
 #include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/Inventory.h"
 
 static constexpr double cCheckInterval = 0.8;								// Seconds
 static constexpr float cReadyAfter = 0.9f;									// Of a clip
@@ -33,7 +35,7 @@ void ArcheryShooter::StopAnimations()
 
 // ---- Steps of the states
 
-bool ArcheryShooter::Load() { return m_AmmoCount > 0 || Reload(1) > 0; }
+bool ArcheryShooter::Load() { return m_AmmoCount > 0 || m_IsReloading || Reload(1) > 0; }
 
 void ArcheryShooter::Play(AnimationState *ioState)
 {
@@ -64,12 +66,15 @@ bool ArcheryShooter::Shoot()
 	bool needsReload = false;
 	if (!m_Owner || !fp_FPSShooter::Fire(*m_Owner, needsReload)) return false;
 	if (m_ReloadAudioSource) m_ReloadAudioSource->Stop();
-	m_FirstFrameAfterFire = true;
 	return true;
 }
 
-bool ArcheryShooter::IsOverShot()
+bool ArcheryShooter::IsOverShot() const { return HasEnded(m_AnimationShoot.Get(), cReadyAfter); }
+
+void ArcheryShooter::StopAiming()
 {
-	const bool isFirstFrame = std::exchange(m_FirstFrameAfterFire, false);
-	return !m_AnimationShoot || (!isFirstFrame && m_AnimationShoot->m_Time <= 0) || m_AnimationShoot->GetNormalizedTime() >= cReadyAfter;
+	if (m_Owner) m_Owner->SetState("Zoom", false);
+	TellZoom(false);
 }
+
+void ArcheryShooter::TellZoom(bool inIsZoomed) { if (PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->UpdateZoomCurrentWeapon(inIsZoomed); }

@@ -17,13 +17,14 @@ protected:
 	bool				Load();												///< A missile is in the clip, or on its way there
 	void				Play(AnimationState *ioState);						///< From its beginning; all others stop
 	void				ShowEndOf(AnimationState *ioState);
-	static bool			HasEnded(const AnimationState *inState)				{ return inState == nullptr || inState->m_Time <= 0 || inState->GetNormalizedTime() >= 1; }
+	static bool			HasEnded(const AnimationState *inState, float inPart = 1)	{ return inState == nullptr || !inState->m_IsEnabled || inState->GetNormalizedTime() >= inPart; }
 	void				PlaySound(const Res<AudioClip> &inSound);			///< In place of the one before
 	void				PreventFiringDuring(const AnimationState *inState);
 	bool				Shoot();											///< False when it couldn't: it is tried again in the next frame
-	bool				IsOverShot();										///< Asked in each frame after one: it can be loaded again
+	bool				IsOverShot() const;									///< It can be loaded again
+	void				StopAiming();
+	static void			TellZoom(bool inIsZoomed);							///< To the sight
 
 private:
 	double				m_NextCheck = 0;									///< Game time: earlier it doesn't look for missiles again
-	bool				m_FirstFrameAfterFire = false;						///< The clip still reads 0
 };

@@ -1,18 +1,62 @@
-// Not written yet: what has an empty body does nothing
 #include "game/weapons/BowArrow.h"
+#include "engine/core/World.h"
+#include "game/core/Ramp.h"
+#include "game/enemies/HearManager.h"
 
 COMPONENT(BowArrow);
 COMPONENT(BowArrowElectric);
 
-void BowArrow::OnEnabled() { StickingMissile::OnEnabled(); }
-void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit) { StickingMissile::HandleHit(inDirection, inHit); }
+static const MaterialValue cDissolve("_Dissolve");
+static constexpr float cDissolveTime = 1;
+
+void BowArrow::OnLaunched()
+{
+	if (!m_DissolveRenderer) return;
+	ShowDissolved(0);
+	m_DissolveRenderer->SetEnabled(true);
+}
+
+void BowArrow::ShowDissolved(float inPart) { if (m_DissolveRenderer) m_DissolveRenderer->GetOwnMaterial().SetNumber(cDissolve, 1 - inPart); }
+
+void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
+{
+	StickingMissile::HandleHit(inDirection, inHit);
+	if (inHit.m_Collider && IsCarried(inHit) && OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
+}
 
 Task BowArrow::EndStuck()
 {
 	co_await WaitStuck(m_DisposeAfter);
+	co_await Ramp(cDissolveTime, [this](float inPart) { ShowDissolved(inPart); });
+	if (m_DissolveRenderer) m_DissolveRenderer->SetEnabled(false);
 	TryDestroy();
 }
 
-void BowArrowElectric::OnEnabled() { BowArrow::OnEnabled(); }
-void BowArrowElectric::OnDisabled() { BowArrow::OnDisabled(); }
-void BowArrowElectric::HandleHit(const Vec3 &inDirection, const RayHit &inHit) { BowArrow::HandleHit(inDirection, inHit); }
+// ---- With a charge
+
+void BowArrowElectric::OnLaunched()
+{
+	BowArrow::OnLaunched();
+	m_ElectricEffect = &ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, GetObject());
+	for (const Ref<Light> &light : m_Lights) if (light) light->SetEnabled(true);
+}
+
+void BowArrowElectric::OnDisabled()
+{
+	BowArrow::OnDisabled();
+	StopCrackling();
+}
+
+void BowArrowElectric::StopCrackling()
+{
+	if (m_ElectricEffect) World::Destroy(*m_ElectricEffect);
+	m_ElectricEffect = nullptr;
+	for (const Ref<Light> &light : m_Lights) if (light) light->SetEnabled(false);
+}
+
+void BowArrowElectric::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
+{
+	StopCrackling();
+	BowArrow::HandleHit(inDirection, inHit);
+	if (inHit.m_Collider && IsCarried(inHit)) ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, inHit.m_Collider->GetObject());
+}

@@ -12,9 +12,12 @@ public:
 	FIELD(float, m_DisposeAfter, 15);										///< Seconds
 
 protected:
-	void				OnEnabled() override;
+	void				OnLaunched() override;
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 	Task				EndStuck() override;
+
+private:
+	void				ShowDissolved(float inPart);						///< 1: all of it is gone
 };
 
 /// Crackles in flight and on whom it struck
@@ -27,9 +30,10 @@ public:
 	FIELD(std::vector<Ref<Light>>, m_Lights);
 
 private:
-	void				OnEnabled() override;
+	void				OnLaunched() override;
 	void				OnDisabled() override;
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
+	void				StopCrackling();
 
 	Ref<ElectricEffectArea> m_ElectricEffect;								///< In flight
 };

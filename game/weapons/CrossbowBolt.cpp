@@ -1,12 +1,32 @@
-// Not written yet: what has an empty body does nothing
 #include "game/weapons/CrossbowBolt.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/TimeManager.h"
+#include "game/enemies/HearManager.h"
 
 COMPONENT(CrossbowBolt);
 
-void CrossbowBolt::OnEnabled() { StickingMissile::OnEnabled(); }
+static constexpr float cFuse = 1, cRadius = 3;
+
+void CrossbowBolt::OnLaunched()
+{
+	Arm();
+	if (m_BoltRenderer) m_BoltRenderer->SetEnabled(true);
+}
 
 Task CrossbowBolt::EndStuck()
 {
-	co_await WaitStuck(1);
+	if (AudioSource *const beeps = AudioSource::PlayAt(m_Beeps, GetObject().GetPosition())) TimeManager::RegisterWorldObject(*beeps, false);
+	co_await WaitStuck(cFuse);
+	Explode();
+}
+
+/// What it strikes feels the whole damage when it is near, as from a bullet
+void CrossbowBolt::Explode()
+{
+	if (!BeginExplosion()) return;
+	Show(m_Explosion.Get(), Quat::LookAt(-GetObject().GetForward()));		// Its burn is on what it sticks in
+	DamageAgents(Damage / cDamageAround, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);
+	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
+	if (m_BoltRenderer) m_BoltRenderer->SetEnabled(false);
 	TryDestroy();
 }

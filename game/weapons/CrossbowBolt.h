@@ -12,6 +12,7 @@ public:
 	FIELD(Res<AudioClip>, m_Beeps);
 
 private:
-	void				OnEnabled() override;
+	void				OnLaunched() override;
 	Task				EndStuck() override;
+	void				Explode();
 };

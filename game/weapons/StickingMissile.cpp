@@ -20,6 +20,7 @@ void StickingMissile::OnEnabled()
 	GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cRight, -cUpAtLaunch));
 	fp_Bullet::OnEnabled();
 	m_RotationTaskID.Start(this, Drop());
+	OnLaunched();
 }
 
 void StickingMissile::OnDisabled()
