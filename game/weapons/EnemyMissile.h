@@ -5,7 +5,7 @@
 #include "game/weapons/Destruction.h"
 #include "game/weapons/ElectricEffect.h"
 
-/// Base of what enemies shoot at the player. It finds him by itself, and shows its end before it is gone
+/// Base of what enemies shoot at the player. It flies by itself, and shows its end before it is gone
 class EnemyMissile : public Component
 {
 public:
@@ -14,24 +14,27 @@ public:
 
 protected:
 	Task				FindPlayer();										///< Waits until he is there
-	void				DamageHit(const RayHit &inHit);
-	void				End(SceneObject *inEffect, double inSeconds);		///< Switches the effect on, if there is one
+	bool				Fly(const Vec3 &inWay, uint32_t inLayers, RayHit &outHit);	///< Faces that way and goes there. False when something is in between
+	void				DamageHit(const RayHit &inHit, const Vec3 &inDirection) const;
+	void				End(SceneObject *inEffect, double inSeconds);		///< Shows the effect, if there is one, and is gone so much later
 
 	Ref<SceneObject>	m_Player;											///< His chest
 };
 
-/// A glob in a high arc
+/// A glob in a high arc. Leaves blood on the floor, or on the player's screen
 class SpitMissile : public EnemyMissile
 {
 public:
 	FIELD(float, m_Speed, 5);												///< Metres a second: tells how long the arc lasts
-	FIELD(Ref<Renderer>, m_Projectile);
 	FIELD(std::vector<Ref<SceneObject>>, m_Explosions);						///< One of them is shown; switched off before
 
-	Vec3				BallisticVel(const Vec3 &inTarget) const;
+	Vec3				BallisticVel(const Vec3 &inTarget) const;			///< Which gets it there
 
 private:
-	void				OnFirstRun() override;
+	void				OnFirstRun() override								{ StartTask(this, Move()); }
+	Task				Move();
+	void				HitTarget(const RayHit &inHit);
+	void				DestroySelf(const Vec3 &inNormal);
 };
 
 /// Turns after him
@@ -43,7 +46,9 @@ public:
 	FIELD(Ref<SceneObject>, m_Explosion);
 
 private:
-	void				OnFirstRun() override;
+	void				OnFirstRun() override								{ StartTask(this, Move()); }
+	Task				Move();
+	Vec3				Turn() const;
 };
 
 /// The boss's charge: it crackles for some seconds, then strikes where its target is
@@ -61,8 +66,15 @@ public:
 	Ref<SceneObject>	m_Target;											///< A chest. Who makes the missile sets both
 	Vec3				m_TargetPos;										///< Where that was last
 
-	void				Stop();
+	void				Stop();												///< Who made it is dead
 
 private:
-	void				OnFirstRun() override;
+	void				OnFirstRun() override								{ StartTask(this, Strike()); }
+	Task				Strike();
+	void				CreateShot();
+	void				HitTarget(const Vec3 &inDirection, float inDistance, const RayHit &inHit);
+	Vec3				GetEndBehind(const Vec3 &inDirection) const;
+	void				HitTarget(const RayHit &inHit);
+
+	Ref<AudioSource>	m_Charge;
 };
