@@ -1,16 +1,29 @@
 #include "game/weapons/ExplosiveShooter.h"
 #include "engine/core/Clock.h"
+#include "game/core/TimeManager.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSPlayer.h"
 #include "game/weapons/Inventory.h"
 #include "game/weapons/fp_Bullet.h"
 #include "game/weapons/fp_FPSWeapon.h"
+
+static constexpr float cLooksAfterIt = 0.5f;								// Seconds
 
 void ExplosiveShooter::OnCreated()
 {
 	m_BulletPoolSize = 5;
 	m_ShellPoolSize = 1;
 	ActingShooter::OnCreated();
+}
+
+bool ExplosiveShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
+{
+	const bool hadFired = std::exchange(m_ProjectileFired, false);
+	const bool hasFired = ActingShooter::Fire(inOwner, outNeedReload);
+	if (hasFired) StartTask(this, SwitchBack());
+	else m_ProjectileFired = hadFired;										// He may hold the trigger while the last one leaves
+	return hasFired;
 }
 
 void ExplosiveShooter::FindBestWeapon()
@@ -31,6 +44,14 @@ bool ExplosiveShooter::HasRound()
 }
 
 Task ExplosiveShooter::WaitForFireTime() { while (m_NextAllowedFireTime > Clock::Now()) co_await NextFrame(); }
+
+void ExplosiveShooter::GiveWay() { if (m_Camera && m_Camera->CurrentShooter() == this) FindBestWeapon(); }
+
+Task ExplosiveShooter::GiveWaySoon()
+{
+	co_await TimeManager::WaitForSecondsPlayerCompensated(cLooksAfterIt);
+	GiveWay();
+}
 
 fp_Bullet *ExplosiveShooter::Launch(const Vec3 &inPosition, const Quat &inRotation)
 {

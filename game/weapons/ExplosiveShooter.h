@@ -5,6 +5,7 @@
 class ExplosiveShooter : public ActingShooter
 {
 public:
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;
 	int					Reload(int) override								{ return 0; }
 	static void			FindBestWeapon();									///< Takes it up; the paralyzer when no other has rounds
 
@@ -13,6 +14,9 @@ protected:
 	void				NotifyHearManager(fp_FPSPlayer &) override			{ }	///< Only the explosion is heard
 	bool				HasRound();											///< One moves into an empty clip, if there is any
 	Task				WaitForFireTime();
+	void				GiveWay();											///< To the best weapon, if he still holds this one
+	Task				GiveWaySoon();
+	virtual Task		SwitchBack()										{ co_return; }	///< Runs from each shot on
 	fp_Bullet *			Launch(const Vec3 &inPosition, const Quat &inRotation);	///< Counts as done also when there is nothing to launch: then none
 
 	bool				m_ProjectileFired = false;							///< Since the last Fire

@@ -17,11 +17,13 @@ public:
 protected:
 	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnDisabled() override;
-	void				OnTouched(const Contact &inContact) override;
+	void				OnTouched(const Contact &inContact) override		{ OnTouching(inContact); }
 	void				OnTouching(const Contact &inContact) override;
-	Task				HandleBulletMovement(float inSpeed, float inRange) override;
-	virtual bool		DoCollisionCheck(const SceneObject &inTouched);		///< Whether that sets it off
+	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Only the fuse: its body moves by itself
+	virtual bool		DoCollisionCheck(const SceneObject &)				{ return true; }	///< Whether touching that sets it off
+
+private:
+	double				m_ExplodeMinTime = 0;								///< Before that, touching something does nothing
 };
 
 class FragGrenadeBullet : public GrenadeBulletBase { };
@@ -34,5 +36,6 @@ public:
 
 private:
 	void				OnEnabled() override;
+	Task				Beep();
 	bool				DoCollisionCheck(const SceneObject &inTouched) override;
 };

@@ -1,9 +1,41 @@
-// Not written yet: what has an empty body does nothing
 #include "game/weapons/GrenadeShooter.h"
+#include "game/core/Physics.h"
+#include "game/player/ControllerManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
+#include "game/player/fp_FPSPlayer.h"
+#include "game/weapons/fp_Bullet.h"
 
 COMPONENT(GrenadeShooter, .m_Priority = -4);
 
-bool GrenadeShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) { return ExplosiveShooter::Fire(inOwner, outNeedReload); }
-void GrenadeShooter::FireProjectile(bool) { }
-Task GrenadeShooter::Act() { co_return; }
-Task GrenadeShooter::SwitchBack() { co_return; }
+static constexpr float cAhead = 1, cRoom = 0.12f;							// Of the eye, and before a wall
+static constexpr Vec3 cSpin{ 400, 400, 400 };								// Degrees a second
+
+Task GrenadeShooter::Act()
+{
+	if (!HasRound())
+	{
+		co_await NextFrame();
+		FindBestWeapon();
+		co_return;
+	}
+	co_await WaitForFireTime();
+	bool needsReload = false;
+	if (PlayerStatus::m_Player) Fire(*PlayerStatus::m_Player, needsReload);
+}
+
+void GrenadeShooter::FireProjectile(bool)
+{
+	const SceneObject &eye = m_Camera->GetObject();
+	RayHit wall;
+	const bool isNearWall = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cAhead + cRoom, Physics::LayerMask::ShotsByPlayerHitWalls, wall);
+	const float ahead = isNearWall? std::max(0.0f, wall.m_Distance - cRoom) : cAhead;
+	fp_Bullet *const grenade = Launch(eye.GetPosition() + eye.GetForward() * ahead, eye.GetRotation());
+	if (RigidBody *const body = grenade != nullptr? grenade->GetObject().Get<RigidBody>() : nullptr) body->AddAngularVelocity(cSpin);
+}
+
+Task GrenadeShooter::SwitchBack()
+{
+	do co_await NextFrame(); while (!m_ProjectileFired);
+	if (ControllerManager::ShootingEnabled()) co_await GiveWaySoon();
+}

@@ -4,11 +4,7 @@
 /// Throws a grenade as soon as it is in hand
 class GrenadeShooter : public ExplosiveShooter
 {
-public:
-	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;
-
-private:
 	void				FireProjectile(bool inIsAiming) override;
 	Task				Act() override;
-	Task				SwitchBack();
+	Task				SwitchBack() override;
 };

@@ -10,7 +10,7 @@ class TripMineBullet : public fp_Bullet, public AreaExplosion
 public:
 	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
 	FIELD(Ref<Renderer>, m_Renderer);
-	FIELD(Ref<LineRenderer>, m_LaserRenderer);								///< In the mine's space, from 0 0 0
+	FIELD(Ref<LineRenderer>, m_LaserRenderer);								///< In the mine's space, from 0 0 0. Its object is switched on and off with it
 
 	void				Explode();
 
@@ -18,11 +18,13 @@ private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	Task				HandleBulletMovement(float inSpeed, float inRange) override;
+	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< It never moves: this arms it, and watches the beam
+	bool				LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const;
+	void				ShowBeam(bool inIsShown);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
 	void				DamageTripMinesAround(float inRadius);
 
-	static inline std::vector<Ref<TripMineBullet>> m_AllTripMines;			///< In play
+	STATIC_FIELD(std::vector<Ref<TripMineBullet>>, m_AllTripMines);			///< In play
 	Ref<Destruction>	m_Destruction;
 	float				m_LaserLength = -1;
 };

@@ -1,12 +1,69 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/weapons/TripMineShooter.h"
+#include "engine/core/Clock.h"
+#include "game/core/Physics.h"
+#include "game/player/ControllerManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
+#include "game/weapons/fp_Bullet.h"
 
 COMPONENT(TripMineShooter, .m_Priority = -4);
 
-bool TripMineShooter::Fire(fp_FPSPlayer &, bool &outNeedReload) { return outNeedReload = false; }
-void TripMineShooter::OnDisabled() { ExplosiveShooter::OnDisabled(); }
-void TripMineShooter::FireProjectile(bool) { }
-Task TripMineShooter::Act() { co_return; }
-Task TripMineShooter::SwitchBack() { co_return; }
-void TripMineShooter::EnableControl(bool) { }
+static constexpr float cReach = 2;											// Metres from the eye
+static constexpr double cLongestPlacing = 3;								// Seconds, whatever happens
+static constexpr uint32_t cHoldsMines = Physics::LayerMask::AllStaticObjects | 1u << Physics::Layers::AIObstacle;	// Most walls are obstacles
+
+Task TripMineShooter::Act()
+{
+	if (!HasRound())
+	{
+		co_await NextFrame();
+		FindBestWeapon();
+		co_return;
+	}
+	PlayClip(m_AnimationReload.Get(), ReloadSpeed);
+	co_await WaitForFireTime();
+	for (; m_Camera; co_await NextFrame())
+	{
+		const SceneObject &eye = m_Camera->GetObject();
+		RayHit wall;
+		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, cHoldsMines, wall);
+		m_LastValidPosition = wall.m_Point;
+		m_LastValidNormal = wall.m_Normal;
+	}
+}
+
+bool TripMineShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
+{
+	outNeedReload = false;
+	return m_AllowPlacement && ExplosiveShooter::Fire(inOwner, outNeedReload);
+}
+
+void TripMineShooter::FireProjectile(bool)
+{
+	Launch(m_LastValidPosition, Quat::LookAt(m_LastValidNormal));
+	if (ProjectileTemplate) GiveWay();
+}
+
+Task TripMineShooter::SwitchBack()
+{
+	co_await NextFrame();
+	EnableControl(false);
+	for (const double end = Clock::Now() + cLongestPlacing; !m_ProjectileFired && Clock::Now() < end; ) co_await NextFrame();
+	EnableControl(true);
+	co_await GiveWaySoon();
+}
+
+void TripMineShooter::OnUnwieldStarted()
+{
+	m_AllowPlacement = false;
+	EnableControl(true);
+	ExplosiveShooter::OnUnwieldStarted();
+}
+
+void TripMineShooter::EnableControl(bool inIsEnabled)
+{
+	if (std::exchange(m_HoldsControls, !inIsEnabled) == !inIsEnabled || PlayerStatus::m_IsDeath) return;	// The dead get theirs back when they get up
+	ControllerManager::SetMovingEnabled(inIsEnabled);
+	ControllerManager::SetLookingEnabled(inIsEnabled);
+	ControllerManager::SetAbilityEnabled(inIsEnabled);
+}
