@@ -48,7 +48,7 @@ class CounterWeapon : public InteractiveWeaponSimple
 
 	bool OnUse() override
 	{
-		if (PlayerStatus::m_Player->IsReloading()) return false;			// In a moment
+		if (PlayerStatus::m_Player->IsReloading() || !PlayerStatus::m_Player->IsActive()) return false;	// In a moment; the dead take nothing
 		Inventory &inventory = *GetInventory();
 		const WeaponSize size = WeaponDefs::GetSizeOfWeapon(m_Weapon);
 		const WeaponDefs::WeaponHolder *const other = inventory.GetActiveWeaponBySize(size);
