@@ -21,7 +21,7 @@ static void RangeFrame(benchmark::State &ioState)
 	for (auto _ : ioState) World::Frame(0.02);
 	World::Restart();
 }
-BENCHMARK(RangeFrame)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RangeFrame)->Unit(benchmark::kMicrosecond)->Iterations(getenv("N")? atoi(getenv("N")) : 3000);
 
 /// The same scene when nothing in it has a will of its own
 static void RangePhysics(benchmark::State &ioState)
@@ -32,4 +32,4 @@ static void RangePhysics(benchmark::State &ioState)
 	for (auto _ : ioState) World::Frame(0.02);
 	World::Restart();
 }
-BENCHMARK(RangePhysics)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RangePhysics)->Unit(benchmark::kMicrosecond)->Iterations(getenv("N")? atoi(getenv("N")) : 3000);

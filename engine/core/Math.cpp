@@ -33,23 +33,6 @@ Vec3 Quat::GetEuler() const
 	return { ToDegrees(std::asin(sinPitch)), ToDegrees(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))), ToDegrees(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z))) };
 }
 
-Quat Quat::operator * (const Quat &inQ) const
-{
-	return { w * inQ.x + x * inQ.w + y * inQ.z - z * inQ.y, w * inQ.y - x * inQ.z + y * inQ.w + z * inQ.x, w * inQ.z + x * inQ.y - y * inQ.x + z * inQ.w, w * inQ.w - x * inQ.x - y * inQ.y - z * inQ.z };
-}
-
-Vec3 Quat::operator * (const Vec3 &inV) const
-{
-	const Vec3 axis{ x, y, z }, twice = axis.Cross(inV) * 2;
-	return inV + twice * w + axis.Cross(twice);
-}
-
-Quat Quat::GetNormalized() const
-{
-	const float length = std::sqrt(Dot(*this));
-	return length > cNear? Quat{ x / length, y / length, z / length, w / length } : Quat();
-}
-
 Quat Quat::LookAt(const Vec3 &inForward, const Vec3 &inUp)
 {
 	const Vec3 forward = inForward.GetNormalized();

@@ -84,6 +84,24 @@ struct Quat
 	float			Dot(const Quat &inQ) const								{ return x * inQ.x + y * inQ.y + z * inQ.z + w * inQ.w; }
 };
 
+// Inside each place and each clip, thousands of times a frame
+inline Quat Quat::operator * (const Quat &inQ) const
+{
+	return { w * inQ.x + x * inQ.w + y * inQ.z - z * inQ.y, w * inQ.y - x * inQ.z + y * inQ.w + z * inQ.x, w * inQ.z + x * inQ.y - y * inQ.x + z * inQ.w, w * inQ.w - x * inQ.x - y * inQ.y - z * inQ.z };
+}
+
+inline Vec3 Quat::operator * (const Vec3 &inV) const
+{
+	const Vec3 axis{ x, y, z }, twice = axis.Cross(inV) * 2;
+	return inV + twice * w + axis.Cross(twice);
+}
+
+inline Quat Quat::GetNormalized() const
+{
+	const float length = std::sqrt(Dot(*this));
+	return length > cNear? Quat{ x / length, y / length, z / length, w / length } : Quat();
+}
+
 float				GetAngle(const Quat &inA, const Quat &inB);
 Quat				Slerp(const Quat &inFrom, const Quat &inTo, float inPart);
 Quat				RotateTowards(const Quat &inFrom, const Quat &inTo, float inMaxDegrees);

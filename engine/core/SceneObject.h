@@ -55,11 +55,11 @@ public:
 	const Quat &		GetLocalRotation() const							{ return m_Local.m_Rotation; }
 	const Vec3 &		GetLocalScale() const								{ return m_Local.m_Scale; }
 	Vec3				GetLocalEuler() const								{ return m_Local.m_Rotation.GetEuler(); }
-	void				SetLocalPose(const Pose &inPose)					{ m_Local = inPose; MarkMoved(); }
-	void				SetLocalPosition(const Vec3 &inPosition)			{ m_Local.m_Position = inPosition; MarkMoved(); }
-	void				SetLocalRotation(const Quat &inRotation)			{ m_Local.m_Rotation = inRotation; MarkMoved(); }
+	void				SetLocalPose(const Pose &inPose)					{ Change(m_Local, inPose); }
+	void				SetLocalPosition(const Vec3 &inPosition)			{ Change(m_Local.m_Position, inPosition); }
+	void				SetLocalRotation(const Quat &inRotation)			{ Change(m_Local.m_Rotation, inRotation); }
 	void				SetLocalEuler(const Vec3 &inDegrees)				{ SetLocalRotation(Quat::FromEuler(inDegrees)); }
-	void				SetLocalScale(const Vec3 &inScale)					{ m_Local.m_Scale = inScale; MarkMoved(); }
+	void				SetLocalScale(const Vec3 &inScale)					{ Change(m_Local.m_Scale, inScale); }
 
 	const Pose &		GetPose() const										{ if (m_IsPoseOld) UpdatePose(); return m_World; }	///< In the world
 	const Vec3 &		GetPosition() const									{ return GetPose().m_Position; }
@@ -84,6 +84,7 @@ private:
 
 	[[noreturn]] void	ThrowMissing(std::string_view inClass) const;
 	void				UpdatePose() const;
+	template <class T> void Change(T &ioPart, const T &inTo)				{ if (ioPart == inTo) return; ioPart = inTo; MarkMoved(); }	///< Who stands still costs nobody anything
 	void				MarkMoved()											{ if (!m_IsPoseOld) MarkTreeMoved(); }
 	void				MarkTreeMoved();
 

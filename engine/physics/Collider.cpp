@@ -14,8 +14,14 @@ void Collider::OnDisabled() { Solver::Get().Switch(*this, false); }
 void Collider::OnDestroyed() { Solver::Get().Remove(*this); }
 void Collider::Refresh() { if (m_State != nullptr) Solver::Get().Refresh(*this); }
 
-/// A character isn't a part of the cabin that it is in
 RigidBody *Collider::GetBody() const
+{
+	if (m_State == nullptr || !m_State->IsIn() || m_State->m_IsStale || !Solver::Get().KnowsTree()) return FindBody();
+	return m_State->m_Above.m_Body != nullptr? &m_State->m_Above.m_Body->m_Body : nullptr;
+}
+
+/// A character isn't a part of the cabin that it is in
+RigidBody *Collider::FindBody() const
 {
 	for (const SceneObject *at = &GetObject(); at != nullptr; at = at->GetParent())
 		if (RigidBody *const body = at->Get<RigidBody>()) return body;

@@ -27,6 +27,9 @@ protected:
 	void				OnDestroyed() override;
 
 	ColliderState *		m_State = nullptr;
+
+private:
+	RigidBody *			FindBody() const;									///< Looks through the tree
 };
 
 class BoxCollider final : public Collider

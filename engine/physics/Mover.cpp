@@ -347,8 +347,10 @@ void Mover::LeaveOverlaps()
 		float worst = cSkin / 2;
 		btVector3 out(0, 0, 0);
 		const btTransform pose = GetPose();
+		const btDbvtVolume own = btDbvtVolume::FromCE(pose.getOrigin(), btVector3(m_Radius, m_Fitting / 2, m_Radius));
 		for (const Piece &piece : m_Pieces)
 		{
+			if (!Intersect(piece.m_Box, own)) continue;
 			btVector3 normal;
 			const float distance = GetDistance(*m_Capsule, pose, *piece.m_Shape, piece.m_Pose, &normal);
 			if (distance >= cSkin / 2) continue;

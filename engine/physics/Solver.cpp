@@ -214,7 +214,7 @@ void Solver::WatchNewcomers()
 
 ColliderState::Above Solver::FindAbove(const Collider &inCollider)
 {
-	const RigidBody *const body = inCollider.GetBody();
+	const RigidBody *const body = inCollider.FindBody();
 	const auto *const character = inCollider.GetObject().GetAbove<CharacterController>();
 	const SceneObject &unit = character != nullptr? character->GetObject() : body != nullptr? body->GetObject() : inCollider.GetObject();
 	return { body != nullptr? body->m_State : nullptr, &unit, character != nullptr };

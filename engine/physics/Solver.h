@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Life.h"
 #include "engine/physics/ColliderShapes.h"
 #include "engine/physics/Meetings.h"
 #include "engine/physics/PhysicsWorld.h"
@@ -121,6 +122,7 @@ public:
 	static ShapePtr		MakeShape(Collider &inCollider, bool inMustBeConvex);
 	static btTransform	GetPlace(Collider &inCollider);						///< By where its object is
 	void				Follow();											///< Before any question: colliders go where their objects are now
+	bool				KnowsTree() const									{ return m_NumHung == Life::sNumHung; }	///< Nothing got another parent since the last Follow
 	ColliderState *		Cast(Ray &ioRay, uint32_t inLayers, ETriggers inTriggers);	///< What it hits first, or none
 	template <class F> void ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction);	///< Solid ones whose boxes touch this one
 

@@ -99,8 +99,9 @@ void SPMaterialDynamic::OnTouching(const Contact &inContact)
 {
 	m_HaveCollision = cStillTouches;
 	if (!m_RigidBody || inContact.m_Points.empty()) return;
-	const SoundID other = GetMaterial(*inContact.m_Other);
 	const Volumes volumes = GetVolumes(inContact);
+	if (volumes.m_Impact <= 0 && volumes.m_Moving <= 0) return FadeMovingSound();	// Most things lie still
+	const SoundID other = GetMaterial(*inContact.m_Other);
 	CreateImpactSound(volumes.m_Impact, other);
 	CreateMovingSound(volumes.m_Moving, other);
 }
