@@ -1,7 +1,26 @@
 #include <gtest/gtest.h>
+#include <cstdio>
+#include <cstring>
+
+/// Two fixtures with the same name in different files would silently run each other's code
+static bool HasTwoOfOneName()
+{
+	const testing::UnitTest &all = *testing::UnitTest::GetInstance();
+	for (int i = 0; i < all.total_test_suite_count(); ++i)
+	{
+		const testing::TestSuite &suite = *all.GetTestSuite(i);
+		for (int t = 1; t < suite.total_test_count(); ++t)
+			if (const char *const first = suite.GetTestInfo(0)->file(), *const other = suite.GetTestInfo(t)->file(); std::strcmp(first, other) != 0)
+			{
+				std::printf("%s stands in %s and in %s: rename one\n", suite.name(), first, other);
+				return true;
+			}
+	}
+	return false;
+}
 
 int main(int inNum, char **inTexts)
 {
 	testing::InitGoogleTest(&inNum, inTexts);
-	return RUN_ALL_TESTS();
+	return HasTwoOfOneName()? 1 : RUN_ALL_TESTS();
 }

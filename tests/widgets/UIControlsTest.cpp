@@ -16,9 +16,9 @@ public:
 };
 COMPONENT(WidgetSwipe);
 
-struct ControlsTest : WidgetsTest { };
+struct UIControlsTest : WidgetsTest { };
 
-TEST_F(ControlsTest, ASliderCanBeMadeToSnap)
+TEST_F(UIControlsTest, ASliderCanBeMadeToSnap)
 {
 	Write("Scenes/Swipe.xml", "<scene>" + Wrap(R"(<object name="S"><UICollider m_Size="256 40"/><WidgetSwipe m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)") + "</scene>");
 	Rehearsal stage("Swipe");
@@ -29,14 +29,14 @@ TEST_F(ControlsTest, ASliderCanBeMadeToSnap)
 		expect S WidgetSwipe.m_Value = 1)"), "");
 }
 
-TEST_F(ControlsTest, ACopiedPageCallsItself)
+TEST_F(UIControlsTest, ACopiedPageCallsItself)
 {
 	Show(R"(<object name="Page"><WidgetEar/><object name="S"><UISlider m_OnChange="../.OnValue"/></object></object>)");
 	SceneObject &copy = World::Copy(At("Page"));
 	EXPECT_EQ(copy.Find("./S")->Get<UISlider>()->m_OnChange.m_Target, &copy);
 }
 
-TEST_F(ControlsTest, WhoeverTintsAButtonSetsItsNormalColor)
+TEST_F(UIControlsTest, WhoeverTintsAButtonSetsItsNormalColor)
 {
 	Show(R"(<object name="A"><UICollider m_Size="10 10"/><UIButton m_Hover="0 1 0" m_Disabled="0 0 1"/><object><UISprite m_Color="1 1 0"/></object></object>)");
 	UIButton &button = *At("A").Get<UIButton>();
@@ -57,13 +57,13 @@ TEST_F(ControlsTest, WhoeverTintsAButtonSetsItsNormalColor)
 	EXPECT_EQ(color, red);
 }
 
-TEST_F(ControlsTest, AnOperationThatNobodyHasIsAnError)
+TEST_F(UIControlsTest, AnOperationThatNobodyHasIsAnError)
 {
 	Show(R"(<object name="Page"><object name="S"><UISlider m_OnChange="../.OnNothing"/></object></object>)");
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "/Root/Camera/Anchor/Page: nobody takes the message \"OnNothing\"" });
 }
 
-TEST_F(ControlsTest, TheDemonstrationWorksOnSmallAndLargeScreens)
+TEST_F(UIControlsTest, TheDemonstrationWorksOnSmallAndLargeScreens)
 {
 	const std::string script = Resources::ReadFile(Resources::FindFile("Rehearsals/Widgets", "txt"));
 	for (int height : { 720, 1440 })
