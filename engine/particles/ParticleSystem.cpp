@@ -86,7 +86,8 @@ void ParticleSystem::Age(float inSeconds)
 		p.m_Velocity = (p.m_Velocity + change) * kept;
 		p.m_Position += p.m_Velocity * inSeconds;
 		p.m_Angle += p.m_Spin * inSeconds;
-		*to++ = p;
+		if (to != &p) *to = p;
+		++to;
 	}
 	m_Particles.resize(to - m_Particles.data());
 }

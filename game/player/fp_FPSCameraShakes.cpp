@@ -37,6 +37,7 @@ void fp_FPSCamera::DoBob(float inSpeed)
 {
 	if (BobAmplitude == Vec4() || BobRate == Vec4()) return;
 	const float bob = std::nearbyint(std::min(BobInputVelocityScale * inSpeed, BobMaxInputVelocity) * 1000) / 1000;
+	if (bob == 0) return DetectBobStep(0, 0);
 	auto getForce = [bob](float inAmplitude, float inRate) { return bob * inAmplitude * 0.0001f * float(std::cos(Clock::Now() * inRate * 10)); };
 	const float up = -getForce(BobAmplitude.y, BobRate.y);
 	AddForce({ getForce(BobAmplitude.x, BobRate.x), up, getForce(BobAmplitude.z, BobRate.z) });

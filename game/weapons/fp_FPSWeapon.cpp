@@ -15,7 +15,7 @@ COMPONENT(fp_FPSWeapon, .m_Priority = -5);
 using TransformType = fp_Spring::TransformType;
 
 static constexpr float cAdditiveMinVelocity = 1e-5f;
-static constexpr float cBobFade = 0.93f;									// In a step
+static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// In a step; less can't be seen
 static constexpr float cShortestDelta = 0.01f;								// In a pause a look's speed can't be told
 
 static Vec3 ClampEach(const Vec3 &inV, float inMax) { return { std::clamp(inV.x, -inMax, inMax), std::clamp(inV.y, -inMax, inMax), std::clamp(inV.z, -inMax, inMax) }; }
@@ -200,6 +200,7 @@ void fp_FPSWeapon::DoWeaponBob(float inSpeed)
 	float speed = std::min(BobInputVelocityScale * inSpeed, BobMaxInputVelocity);
 	if (speed == 0) speed = m_LastBobSpeed * cBobFade;						// It dies away after he has stopped
 	m_LastBobSpeed = speed;
+	if (speed < cLeastBob) return;
 
 	auto swing = [speed](float inAmplitude, float inRate) { return speed * inAmplitude * 0.0001f * float(std::cos(Clock::Now() * inRate * 10)); };
 	m_RotationSpring.AddForce({ -swing(BobAmplitude.y, BobRate.y), swing(BobAmplitude.x, BobRate.x), swing(BobAmplitude.z, BobRate.z) });
