@@ -217,20 +217,30 @@ void Device::Draw(const DrawCall &inCall)
 	operation.vertexData = copy.m_Vertices.get();
 	operation.indexData = copy.m_Indices.get();
 	operation.indexData->indexStart = part.m_FirstIndex;
-	operation.indexData->indexCount = part.m_NumIndices;
+	operation.indexData->indexCount = sIsAhead? 3 : part.m_NumIndices;
 	operation.useGlobalInstancingVertexBufferIsAvailable = false;
 	sSystem->_render(operation);
 	if (inCall.m_IsMirrored) turnFaces(false);
 
-	if (isNew && inCall.m_NumLamps == 0 && inCall.m_Material->GetShader()->m_IsLit)		// With a dark lamp once more, so that the first shot needn't wait for programs
-	{
-		Lamp dark;
-		dark.m_Position = { 0, 1000, 0 };
-		DrawCall again = inCall;
-		again.m_Lamps = &dark;
-		again.m_NumLamps = 1;
-		Draw(again);
-	}
+	if (isNew && !sIsAhead && inCall.m_Material->GetShader()->m_IsLit) PrepareForLamps(inCall);
+}
+
+/// Shots and explosions bring up to four lamps at once. They needn't wait for programs then
+void Device::PrepareForLamps(const DrawCall &inCall)
+{
+	Lamp lamps[DrawCall::cMaxLamps];
+	for (Lamp &dark : lamps) dark.m_Position = { 0, 1000, 0 };
+	std::copy_n(inCall.m_Lamps, inCall.m_NumLamps, lamps);
+	DrawCall more = inCall;
+	more.m_Lamps = lamps;
+	sIsAhead = true;
+	for (const int num : { 1, 2, DrawCall::cMaxLamps })
+		if (num > inCall.m_NumLamps)
+		{
+			more.m_NumLamps = num;
+			Draw(more);
+		}
+	sIsAhead = false;
 }
 
 void Device::Present() { sWindow->swapBuffers(); }

@@ -69,10 +69,12 @@ private:
 
 	template <class CopyOf, class T> static CopyOf &GetCopy(const T &inResource);	///< Up to date
 	static void			Use(Pass &ioPass);
+	static void			PrepareForLamps(const DrawCall &inCall);
 	static void			Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);
 
 	static inline EDialect sDialect;
 	static inline View	sView;
 	static inline Pass *sUsed = nullptr;									///< Whose state is set
 	static inline int	sShaderLevel = 1000;
+	static inline bool	sIsAhead = false;									///< One triangle is enough to have programs made
 };
