@@ -50,6 +50,7 @@ struct ShooterTest : WorldTest
 	Ref<fp_FPSPlayer>	m_Owner;
 	Ref<fp_FPSShooter>	m_Shooter;
 	bool				m_NeedsReload = false;
+	int					m_NumEnds = 0;									///< Of reloads. Here, as the last one comes when the world ends
 };
 
 TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
@@ -190,24 +191,23 @@ TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
 	Arm("AmmoMaxCount='8' m_AnimationReloadInName='Reload_in' m_AnimationReloadOutName='Reload_out'",
 		"<object name='Model'><Animation m_Clips='Weapons/ShotgunInHands/Reload_in, Weapons/ShotgunInHands/Reload, Weapons/ShotgunInHands/Reload_out'/></object>");
 	GetHolder().m_AmmoCount = 5;
-	int numEnds = 0;
-	m_Shooter->OnReloadingFinished.Add(m_Owner.Get(), [&numEnds]() { ++numEnds; });
+	m_Shooter->OnReloadingFinished.Add(m_Owner.Get(), [this]() { ++m_NumEnds; });
 	EXPECT_EQ(m_Shooter->Reload(8), 5);
 	m_Shooter->WantInterruptReloading = true;
 	Run(0.45 + 0.55 + 0.1);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && numEnds == 0);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && m_NumEnds == 0);
 	Run(0.7);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && numEnds == 1);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && m_NumEnds == 1);
 	Run(0.2);
 	m_Shooter->Reload(8);
 	Run(0.45 + 4 * 0.55 + 0.65 + 0.2);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 5 && GetHolder().m_AmmoCount == 0 && numEnds == 2);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 5 && GetHolder().m_AmmoCount == 0 && m_NumEnds == 2);
 
 	GetHolder().m_AmmoCount = 3;
 	m_Shooter->Reload(3);
 	Run(0.3);
 	m_Shooter->StopAnimations();											// He takes another weapon, and this one again
-	EXPECT_EQ(numEnds, 3);
+	EXPECT_EQ(m_NumEnds, 3);
 	Run(2);
 	EXPECT_TRUE(Fire());
 	EXPECT_EQ(GetHolder().m_AmmoCount, 3);
