@@ -1,7 +1,49 @@
-// Not written yet: what has an empty body does nothing
 #include "game/weapons/ChainSawBullet.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "game/weapons/ChainSawShooter.h"
+#include "game/weapons/DecalManager.h"
 
 COMPONENT(ChainSawBullet);
 
-void ChainSawBullet::OnCreated() { fp_Bullet::OnCreated(); }
-void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit) { fp_Bullet::HandleHit(inDirection, inHit); }
+static constexpr int cNumDrops = 3;
+static constexpr float cSprayReach = 2.5f;
+
+void ChainSawBullet::OnCreated()
+{
+	fp_Bullet::OnCreated();
+	auto make = [this](const Res<Template> &inTemplate) -> ParticleSystem *
+	{
+		if (!inTemplate) return nullptr;
+		SceneObject &effect = World::Copy(*inTemplate, &GetObject());
+		ParticleSystem *const system = effect.Get<ParticleSystem>();
+		if (system != nullptr) system->Stop();
+		return system;
+	};
+	m_BloodSplashParticleSystem = make(m_BloodParticle);
+	m_WallParticleSystem = make(m_WallParticle);
+}
+
+void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
+{
+	fp_Bullet::HandleHit(inDirection, inHit);
+	if (!inHit.m_Collider) return;											// The damage may have ended it
+	const bool bleeds = inHit.m_Collider->GetObject().GetLayer() == Physics::Layers::EnemyHitCollider;
+	ChainSawShooter::SetLastHitType(bleeds? ChainSawShooter::SoundHitType::Blood : ChainSawShooter::SoundHitType::Wall);
+	const Vec3 back = (inHit.m_Normal - inDirection).GetNormalized();
+	if (const Ref<ParticleSystem> system = bleeds? m_BloodSplashParticleSystem : m_WallParticleSystem)
+	{
+		system->GetObject().SetPosition(inHit.m_Point);
+		system->GetObject().SetRotation(Quat::LookAt(back));
+		system->Emit(cNumDrops);
+	}
+	if (bleeds) Stain(inHit.m_Point, back);
+}
+
+/// What sprays stays on the floor or a wall near by
+void ChainSawBullet::Stain(const Vec3 &inFrom, const Vec3 &inDirection) const
+{
+	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, 0.4f, 0 }).GetNormalized();
+	RayHit hit;
+	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, 1);
+}

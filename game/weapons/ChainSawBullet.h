@@ -13,5 +13,7 @@ private:
 	void				OnCreated() override;
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 
+	void				Stain(const Vec3 &inFrom, const Vec3 &inDirection) const;
+
 	Ref<ParticleSystem>	m_BloodSplashParticleSystem, m_WallParticleSystem;
 };

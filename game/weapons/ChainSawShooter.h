@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/picture/Material.h"
+#include "engine/picture/Renderer.h"
 #include "game/presentation/StateObjects.h"
 #include "game/weapons/ActingShooter.h"
 
@@ -19,14 +19,23 @@ public:
 	void				OnUnwieldStarted() override;
 	static void			SetLastHitType(SoundHitType inType);				///< What its teeth have touched
 
+	STATIC_FIELD(SoundHitType, m_TargetLastHitType, SoundHitType::None);	///< The kind that shall be heard,
+	STATIC_FIELD(SoundHitType, m_ActualLastHitType, SoundHitType::None);	///< and the one that is
+	STATIC_FIELD(double, m_NextAllowedSoundTime, 0);
+
 private:
-	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	Task				Act() override;
+	void				FindChain();
+	void				GoToState(ChainSawStates inState);
+	void				UpdateHitSounds();
+	void				UpdateChain();
 
 	StateObjects::AudioStateSet m_Sounds;
 	Ref<AnimationState>	m_FireInState, m_FireOutState;
+	Ref<Renderer>		m_Chain;
+	int					m_ChainPart = 0;									///< Of its renderer's materials
 	ChainSawStates		m_ChainSawActualState = ChainSawStates::Off;
 	float				m_ActualSpeed = 0, m_TargetSpeed = 0;
 };

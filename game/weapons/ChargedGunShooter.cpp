@@ -1,14 +1,103 @@
-// Not written yet: what has an empty body does nothing
-#pragma clang diagnostic ignored "-Wunused-private-field"
 #include "game/weapons/ChargedGunShooter.h"
+#include "engine/core/Clock.h"
+#include "game/core/Common.h"
+#include "game/core/TimeManager.h"
+#include "game/player/fp_FPSPlayer.h"
 
 COMPONENT(MiniGunShooter, .m_Priority = -4);
 COMPONENT(RariraShooter, .m_Priority = -4);
 
-bool ChargedGunShooter::Fire(fp_FPSPlayer &, bool &outNeedReload) { return outNeedReload = false; }
-void ChargedGunShooter::OnUnwieldStarted() { ActingShooter::OnUnwieldStarted(); }
-void ChargedGunShooter::OnCreated() { ActingShooter::OnCreated(); }
-void ChargedGunShooter::OnEnabled() { ActingShooter::OnEnabled(); }
-void ChargedGunShooter::OnDisabled() { ActingShooter::OnDisabled(); }
-Task ChargedGunShooter::Act() { co_return; }
-void MiniGunShooter::RotateBy(float) { }
+using StateObjects::State;
+
+enum ESound { eStart, eStop, eLoop };
+static constexpr StateObjects::AudioStateSet::Sound cSounds[] = { { "AS_ChargedGunStart" }, { "AS_ChargedGunStop" }, { "AS_ChargedGunFullSpeedLoop" } };
+
+static constexpr float cSpinUpTime = 0.5f, cRunDownTime = 5;				// Seconds of player time, between rest and full speed
+static constexpr float cSpeedToShoot = 0.98f;
+static constexpr float cTurnsPerSecond = 2;									// Of the barrels, at full speed
+static constexpr float cShortestPause = 0.01f;
+
+// ---- What the player wants
+
+bool ChargedGunShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
+{
+	outNeedReload = !m_IsReloading && AmmoCount() <= 0;
+	m_WantToShoot = !m_IsReloading && AmmoCount() > 0;
+	return false;
+}
+
+void ChargedGunShooter::OnUnwieldStarted()
+{
+	ActingShooter::OnUnwieldStarted();
+	if (IsLive()) GoToState(ChargedGunStates::Off);
+}
+
+// ---- In hand
+
+void ChargedGunShooter::OnEnabled()
+{
+	m_Sounds.Find(*this, cSounds);											// They come with the model, which may have been loaded just now
+	m_Sounds.RegisterPlayerObjects();
+	ActingShooter::OnEnabled();
+}
+
+void ChargedGunShooter::OnDisabled()
+{
+	ActingShooter::OnDisabled();
+	m_Sounds.Silence();
+	m_ChargedGunActualState = ChargedGunStates::Off;
+}
+
+Task ChargedGunShooter::Act()
+{
+	for (m_ActualSpeed = m_TargetSpeed = 0; ; co_await NextFrame())
+	{
+		GoToState(m_WantToShoot? ChargedGunStates::FullSpeed : ChargedGunStates::Off);
+		if (m_WantToShoot && m_ActualSpeed > cSpeedToShoot) Shoot();
+		UpdateSpeed();
+	}
+}
+
+void ChargedGunShooter::GoToState(ChargedGunStates inState)
+{
+	if (std::exchange(m_ChargedGunActualState, inState) == inState) return;
+	const bool isOn = inState == ChargedGunStates::FullSpeed;
+	m_TargetSpeed = isOn;
+	m_Sounds.Turn(isOn? eStart : eStop, State::On);
+	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
+	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * cSpinUpTime : 0);
+	if (isOn) m_Sounds.Turn(eStart, State::Off, cSpinUpTime);
+}
+
+/// In a long frame several leave at once, or it would shoot more slowly
+void ChargedGunShooter::Shoot()
+{
+	double late = -m_NextAllowedFireTime.GetTimeLeft();
+	if (late > Clock::Delta()) late = 0;									// It had a pause
+	for (bool needsReload = false; late >= 0 && AmmoCount() > 0 && m_Owner && fp_FPSShooter::Fire(*m_Owner, needsReload); )
+	{
+		late -= std::max(ProjectileFiringRate, cShortestPause);
+		if (AmmoCount() > 0) PreventFiring(float(-late));
+	}
+}
+
+void ChargedGunShooter::UpdateSpeed()
+{
+	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
+	m_ActualSpeed = m_TargetSpeed > m_ActualSpeed? std::min(m_TargetSpeed, m_ActualSpeed + seconds / cSpinUpTime) : std::max(m_TargetSpeed, m_ActualSpeed - seconds / cRunDownTime);
+	RotateBy(m_ActualSpeed);
+}
+
+// ---- Six barrels
+
+void MiniGunShooter::OnEnabled()
+{
+	m_MiniGunBoneTransform = Common::FindObjectIn(GetObject(), "minigun_barell", false, true);
+	ChargedGunShooter::OnEnabled();
+}
+
+void MiniGunShooter::RotateBy(float inSpeed)
+{
+	const float degrees = inSpeed * cTurnsPerSecond * 360 * Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
+	if (m_MiniGunBoneTransform && degrees != 0) m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
+}

@@ -11,14 +11,18 @@ public:
 	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always false: its task shoots
 	void				OnUnwieldStarted() override;
 	virtual void		RotateBy(float inSpeed) = 0;						///< 0 to 1
+	float				GetActualSpeed() const								{ return m_ActualSpeed; }
 
 protected:
-	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	Task				Act() override;
 
 private:
+	void				GoToState(ChargedGunStates inState);
+	void				Shoot();
+	void				UpdateSpeed();
+
 	StateObjects::AudioStateSet m_Sounds;
 	ChargedGunStates	m_ChargedGunActualState = ChargedGunStates::Off;
 	float				m_ActualSpeed = 0, m_TargetSpeed = 0;
@@ -30,6 +34,8 @@ public:
 	void				RotateBy(float inSpeed) override;
 
 private:
+	void				OnEnabled() override;
+
 	Ref<SceneObject>	m_MiniGunBoneTransform;								///< Its barrels
 };
 

@@ -38,6 +38,9 @@ TEST_F(WeaponContentTest, ClipsBeginAndEndWhereTheWeaponRests)
 		{ WeaponDefs::WeaponID::Karabina, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::Hammershot, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::Spassitel, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::MiniGun, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::Rarira, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
+		{ WeaponDefs::WeaponID::ChainSaw, "DezoVuvo", { { "Idle" }, { "FireIn", "FireOut" } } },
 	};
 	for (const auto &weapon : cWeapons)
 	{
