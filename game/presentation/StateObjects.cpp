@@ -75,6 +75,12 @@ void AudioStateSet::Find(Component &inOwner, std::span<const Sound> inSounds)
 
 void AudioStateSet::Turn(int inSound, State inState, float inDelay) { if (Has(inSound)) m_Sounds[size_t(inSound)]->GoToState(inState, inDelay); }
 
+void AudioStateSet::GoOnFrom(int inSound, float inPart)
+{
+	AudioSource *const source = Has(inSound)? m_Sounds[size_t(inSound)]->GetSource() : nullptr;
+	if (source != nullptr && source->m_Clip) source->SetPosition(source->m_Clip->GetLength() * inPart);
+}
+
 void AudioStateSet::RegisterPlayerObjects()
 {
 	for (const auto &sound : m_Sounds) if (sound && sound->GetSource() != nullptr) TimeManager::RegisterPlayerObject(*sound->GetSource(), true);

@@ -53,6 +53,7 @@ namespace StateObjects
 		void				Find(Component &inOwner, std::span<const Sound> inSounds);
 		bool				Has(int inSound) const							{ return m_Sounds.at(size_t(inSound)) != nullptr; }	///< Its place in the list
 		void				Turn(int inSound, State inState, float inDelay = 0);
+		void				GoOnFrom(int inSound, float inPart);			///< Of its clip's length, while it plays
 		void				RegisterPlayerObjects();						///< They keep the player's pace until they are silenced
 		void				Silence();
 

@@ -1,5 +1,7 @@
 #include "game/weapons/ChargedGunShooter.h"
 #include "engine/core/Clock.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
 #include "game/core/Common.h"
 #include "game/core/TimeManager.h"
 #include "game/player/fp_FPSPlayer.h"
@@ -67,6 +69,7 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
 	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * cSpinUpTime : 0);
 	if (isOn) m_Sounds.Turn(eStart, State::Off, cSpinUpTime);
+	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// What hardly turned is soon at rest
 }
 
 /// In a long frame several leave at once, or it would shoot more slowly
@@ -100,4 +103,22 @@ void MiniGunShooter::RotateBy(float inSpeed)
 {
 	const float degrees = inSpeed * cTurnsPerSecond * 360 * Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
 	if (m_MiniGunBoneTransform && degrees != 0) m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
+}
+
+// ---- A ring that glows
+
+void RariraShooter::OnEnabled()
+{
+	m_Ring = Common::FindObjectIn(GetObject(), "Ring", false, true);
+	ChargedGunShooter::OnEnabled();
+	RotateBy(0);
+}
+
+void RariraShooter::RotateBy(float inSpeed)
+{
+	static const MaterialValue cEmission("_Emission");
+	static constexpr float cDimmest = 0.15f, cBrightest = 3.5f, cLight = 0.12f;
+	if (!m_Ring) return;
+	if (Renderer *const renderer = m_Ring->Get<Renderer>()) renderer->GetOwnMaterial().SetNumber(cEmission, Lerp(cDimmest, cBrightest, inSpeed * inSpeed));
+	if (Light *const light = m_Ring->Get<Light>()) light->m_Intensity = cLight * inSpeed;
 }

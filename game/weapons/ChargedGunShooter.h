@@ -42,5 +42,10 @@ private:
 class RariraShooter : public ChargedGunShooter
 {
 public:
-	void				RotateBy(float) override							{ }
+	void				RotateBy(float inSpeed) override;					///< Nothing turns, but a ring glows
+
+private:
+	void				OnEnabled() override;
+
+	Ref<SceneObject>	m_Ring;
 };
