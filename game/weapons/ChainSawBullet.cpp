@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "game/weapons/ChainSawShooter.h"
 #include "game/weapons/DecalManager.h"
+#include "game/world/SPMaterial.h"
 
 COMPONENT(ChainSawBullet);
 
@@ -24,11 +25,18 @@ void ChainSawBullet::OnCreated()
 	m_WallParticleSystem = make(m_WallParticle);
 }
 
+/// Flesh does, and enemies that aren't made of something else
+static bool Bleeds(const Collider &inCollider)
+{
+	const SoundParticleTable::SoundID material = SPMaterialDynamic::GetMaterial(inCollider);
+	return material == SoundParticleTable::SoundID::Blood || (material == SoundParticleTable::SoundID::Default && inCollider.GetObject().GetLayer() == Physics::Layers::EnemyHitCollider);
+}
+
 void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	fp_Bullet::HandleHit(inDirection, inHit);
 	if (!inHit.m_Collider) return;											// The damage may have ended it
-	const bool bleeds = inHit.m_Collider->GetObject().GetLayer() == Physics::Layers::EnemyHitCollider;
+	const bool bleeds = Bleeds(*inHit.m_Collider);
 	ChainSawShooter::SetLastHitType(bleeds? ChainSawShooter::SoundHitType::Blood : ChainSawShooter::SoundHitType::Wall);
 	const Vec3 back = (inHit.m_Normal - inDirection).GetNormalized();
 	if (const Ref<ParticleSystem> system = bleeds? m_BloodSplashParticleSystem : m_WallParticleSystem)

@@ -83,9 +83,9 @@ Task ChainSawShooter::Act()
 	m_ActualSpeed = cStartSpeed;
 	PlayClip(m_FireOutState.Get(), 1);
 	GoToState(ChainSawStates::Idle);
-	for (double cutsUntil = 0; ; co_await NextFrame())
+	for (TimedObject cutsUntil = TimedObjectPlayer(); ; co_await NextFrame())
 	{
-		if (m_ChainSawActualState == ChainSawStates::FullSpeed && !m_WantToShoot && Clock::Now() > cutsUntil)
+		if (m_ChainSawActualState == ChainSawStates::FullSpeed && !m_WantToShoot && cutsUntil <= Clock::Now())
 		{
 			PlayClip(m_FireOutState.Get(), 1);
 			GoToState(ChainSawStates::Idle);
@@ -94,7 +94,7 @@ Task ChainSawShooter::Act()
 		{
 			PlayClip(m_FireInState.Get(), 1);
 			GoToState(ChainSawStates::FullSpeed);
-			cutsUntil = Clock::Now() + cShortestCut;
+			cutsUntil = TimedObjectPlayer(cShortestCut);
 		}
 		bool needsReload = false;
 		if (m_ActualSpeed > cSpeedToCut && m_Owner) fp_FPSShooter::Fire(*m_Owner, needsReload);

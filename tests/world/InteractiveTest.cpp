@@ -145,7 +145,7 @@ TEST_F(InteractiveTest, ModelsComeWithTheWeapon)
 {
 	Write("Weapons/WEAPON_Bow_ZezovaRevav.xml", "<template><object name='Bow Model' at='0 0 0.2'><MeshRenderer m_Mesh='Shapes/Box'/></object></template>");
 	Write("Weapons/Arrow.xml", "<template><object name='Arrow'><fp_Bullet/></object></template>");
-	MakePlayer(Gun("Bow", "Bow", "<WeaponLoaderWeapon/>") + Gun("Pistol", "M1912Future") + Gun("Gone", "MiniGun", "<WeaponLoaderSimple/>"));
+	MakePlayer(Gun("Bow", "Bow", "<WeaponLoaderWeapon/>") + Gun("Pistol", "M1912Future") + Gun("Gone", "Error", "<WeaponLoaderSimple/>"));
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Gone: Can't load weapon!" });
 	Have(Weapon::Bow, 1, 5);
 	Have(Weapon::M1912Future, 1, 5);
