@@ -26,7 +26,7 @@ struct MachinesTest : ArmedPlayer
 				Sound("AS_ChainSawStart") + Sound("AS_ChainSawStop") + Sound("AS_ChainSawIdleLoop", true) + Sound("AS_ChainSawFullSpeedLoop", true) + Sound("AS_BloodHitLoop", true) + Sound("AS_WallHitLoop", true))
 			+ Machine("MiniGun", "MiniGunShooter ProjectileTemplate='Round' ProjectileFiringRate='0.05'",
 				Sound("AS_ChargedGunStart") + Sound("AS_ChargedGunStop") + Sound("AS_ChargedGunFullSpeedLoop", true) + "<object name='minigun_barell'/>"),
-			"<object name='Wall' at='0 2 1.5'><BoxCollider m_Size='4 4 0.2'/></object>");
+			"<object name='Wall' at='0 2 1.5'><Destruction m_MaxHP='1000000'/><BoxCollider m_Size='4 4 0.2'/></object>");
 		Have(Weapon::AK48, 30, 60);
 		Have(Weapon::MiniGun, 100, 200);
 		Have(Weapon::ChainSaw, 100, 0);
@@ -91,6 +91,7 @@ TEST_F(MachinesTest, AChainsawCutsOnlyWhenAskedAndNeverRunsDry)
 	EXPECT_EQ(Heard(), "ChainSawFullSpeedLoop WallHitLoop ") << "it goes on for a moment";
 	Run(1.5);
 	EXPECT_NEAR(full - InClip(), 8, 3);
+	EXPECT_NEAR(1000000 - World::Find("Wall")->Need<Destruction>().ActualHP(), (full - InClip()) * 30, 0.1f) << "each tooth does its damage";
 	EXPECT_EQ(Heard(), "ChainSawIdleLoop ") << "nothing touches it any more";
 	for (int i = 0; i < 15; ++i)
 	{

@@ -25,6 +25,9 @@ struct Use
 static const Use cUses[] =
 {
 	{ Weapon::AK48, 0.8f, 0.35f, 2, { 60, 600 }, 4 },
+	{ Weapon::MiniGun, 0.8f, 1, 3, { 240, 800 }, 10 },
+	{ Weapon::Rarira, 0.8f, 0.7f, 3, { 80, 320 }, 1 },
+	{ Weapon::ChainSaw, 0.8f, 0.5f, 3, { 0, 0 }, -1 },						// It reaches no farther than its bar
 };
 
 /// Every weapon with a will of its own, from the press to the last effect's end. Whatever happens meanwhile, nothing of it stays behind
@@ -71,7 +74,7 @@ struct SpecialWeaponsTest : WorldTest
 	static void			ExpectRest()
 	{
 		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include)) EXPECT_FALSE(bullet->IsActive()) << bullet->GetObject().GetPath();
-		for (const AudioSource *source : World::FindAll<AudioSource>()) EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();
+		for (const AudioSource *source : World::FindAll<AudioSource>()) if (source->GetObject().GetName() != "AS_ChainSawIdleLoop") EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();	// That one is heard as long as it is in hand
 		EXPECT_TRUE(ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled() && ControllerManager::ShootingEnabled() && ControllerManager::UseEnabled());
 		fp_FPSPlayer &player = *PlayerStatus::m_Player;
 		EXPECT_FALSE(player.IsReloading());
