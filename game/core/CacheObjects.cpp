@@ -3,6 +3,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/tween/Tween.h"
 #include "game/core/ObjectPool.h"
 #include "game/core/Physics.h"
 #include "game/weapons/DecalManager.h"
@@ -20,6 +21,7 @@ class CacheObjects : public Component
 	FIELD(Clips, m_AudioClips);
 
 	void			OnCreated() override;
+	void			OnDestroyed() override									{ StopAllTweens(); }
 	void			CacheDecal();
 	void			CacheParalyzer();
 	void			CacheWeapons();
@@ -69,21 +71,27 @@ void CacheObjects::CacheParalyzer()
 }
 
 /// Models before the camera, too small to be seen
+template <class Loader> static void ShowLoaded(const SceneObject &inCamera, const Vec3 &inPlace, std::vector<Res<AudioClip>> &ioClips)
+{
+	for (const Loader *loader : inCamera.GetAllBelow<Loader>(EInactive::Include))
+	{
+		if (loader->m_LoadResult != WeaponLoaderBase::LoadResult::Loaded) continue;
+		SceneObject &weapon = World::Copy(*loader->m_Weapon, inPlace);
+		weapon.SetLocalScale({ 0.001f, 0.001f, 0.001f });
+		World::Destroy(weapon, 1);
+		if (const fp_FPSShooter *const shooter = loader->GetObject().template Get<fp_FPSShooter>())
+			for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn, shooter->SoundReloadOut }) if (clip) ioClips.push_back(clip);
+	}
+}
+
 void CacheObjects::CacheWeapons()
 {
 	const SceneObject *const camera = World::FindTagged("MainCamera");
 	if (camera == nullptr) return;
 	const Vec3 place = camera->GetPosition() + camera->GetForward();
 	Clips clips;
-	for (const WeaponLoaderBase *loader : camera->GetAllBelow<WeaponLoaderBase>(EInactive::Include))
-		if (loader->m_LoadResult == WeaponLoaderBase::LoadResult::Loaded)
-		{
-			SceneObject &weapon = World::Copy(*loader->m_Weapon, place);
-			weapon.SetLocalScale({ 0.001f, 0.001f, 0.001f });
-			World::Destroy(weapon, 1);
-			if (const fp_FPSShooter *const shooter = loader->GetObject().Get<fp_FPSShooter>())
-				for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn, shooter->SoundReloadOut }) if (clip) clips.push_back(clip);
-		}
+	ShowLoaded<WeaponLoaderBase>(*camera, place, clips);
+	ShowLoaded<WeaponLoaderSimple>(*camera, place, clips);
 	StartTask(this, PlayAll(clips, place));
 }
 
