@@ -53,3 +53,26 @@ TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
 	AutoShooting::Initialize();
 	EXPECT_EQ(range.Play("look at -3.9 1.15 10.9 in 0.4 \n expect \"Tin Figure\" Destruction.m_ActualHP <= 0 in 3"), "");
 }
+
+TEST_F(RangeTest, WhoPressesAButtonIsShotAt)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play(R"(
+		wait 0.5
+		set /Player at = 1.8 0 42.8
+		look at 1.8 1.2 51 in 0.1
+		wait 0.5
+		press Use
+		expect /Player Destruction.m_ActualHP < 95 in 2
+		set /Player at = 3.2 0 42.8
+		wait 0.5
+		press Use
+		expect /Player Destruction.m_ActualHP < 85 in 2
+		set /Player at = 4.6 0 42.8
+		wait 0.5
+		press Use
+		wait 4.5
+		expect /Player Destruction.m_ActualHP > 0
+		expect PlayerStatus.m_IsDeath in 1
+	)"), "");
+}
