@@ -61,7 +61,7 @@ TEST_F(RangeTest, WhoPressesAButtonIsShotAt)
 		wait 0.5
 		set /Player at = 1.8 0 42.8
 		look at 1.8 1.2 51 in 0.1
-		wait 0.5
+		wait 3
 		press Use
 		expect /Player Destruction.m_ActualHP < 95 in 2
 		set /Player at = 3.2 0 42.8
