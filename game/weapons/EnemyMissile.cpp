@@ -162,6 +162,7 @@ Vec3 RuzudoMissileBig::GetEndBehind(const Vec3 &inDirection) const
 void RuzudoMissileBig::HitTarget(const RayHit &inHit)
 {
 	DamageHit(inHit, -inHit.m_Normal);
+	if (inHit.m_Collider && inHit.m_Collider->GetObject().GetLayer() == Layers::Default) DecalManager::CreateDecal(DecalManager::DecalType::Other, inHit, inHit.m_Normal, 1);
 	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
 	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject()) player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, 0.2f, -inHit.m_Normal.z } * 0.2f);
 }
