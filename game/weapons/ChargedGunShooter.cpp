@@ -1,7 +1,6 @@
 #include "game/weapons/ChargedGunShooter.h"
 #include "engine/core/Clock.h"
 #include "engine/picture/Light.h"
-#include "engine/picture/Renderer.h"
 #include "game/core/Common.h"
 #include "game/core/TimeManager.h"
 #include "game/player/fp_FPSPlayer.h"
@@ -96,13 +95,25 @@ void ChargedGunShooter::UpdateSpeed()
 void MiniGunShooter::OnEnabled()
 {
 	m_MiniGunBoneTransform = Common::FindObjectIn(GetObject(), "minigun_barell", false, true);
+	const SceneObject *const glow = Common::FindObjectIn(GetObject(), "Glow", false, true);
+	m_Glow = glow != nullptr? glow->Get<Renderer>() : nullptr;
 	ChargedGunShooter::OnEnabled();
 }
 
 void MiniGunShooter::RotateBy(float inSpeed)
 {
-	const float degrees = inSpeed * cTurnsPerSecond * 360 * Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
+	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier(), degrees = inSpeed * cTurnsPerSecond * 360 * seconds;
+	UpdateHeat(m_WantToShoot && inSpeed > cSpeedToShoot? seconds : -seconds);
 	if (m_MiniGunBoneTransform && degrees != 0) m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
+}
+
+/// Its barrels begin to glow after some seconds of fire. Below 0 they cool
+void MiniGunShooter::UpdateHeat(float inSeconds)
+{
+	static const MaterialValue cTint("_TintColor");
+	static constexpr float cHeatsFor = 4, cCoolsFor = 5;
+	m_Heat = Clamp01(m_Heat + inSeconds / (inSeconds > 0? cHeatsFor : cCoolsFor));
+	if (m_Glow) m_Glow->GetOwnMaterial().SetColor(cTint, Color(1, 1, 1, 1) * (m_Heat * m_Heat * 0.5f));
 }
 
 // ---- A ring that glows

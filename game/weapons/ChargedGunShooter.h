@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/picture/Renderer.h"
 #include "game/presentation/StateObjects.h"
 #include "game/weapons/ActingShooter.h"
 
@@ -36,7 +37,11 @@ public:
 private:
 	void				OnEnabled() override;
 
+	void				UpdateHeat(float inSeconds);
+
 	Ref<SceneObject>	m_MiniGunBoneTransform;								///< Its barrels
+	Ref<Renderer>		m_Glow;												///< On their ends, when they are hot
+	float				m_Heat = 0;
 };
 
 class RariraShooter : public ChargedGunShooter
