@@ -1,5 +1,6 @@
 #include "engine/core/World.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSPlayer.h"
 #include "game/player/fp_Timer.h"
 #include "game/weapons/Inventory.h"
@@ -53,9 +54,21 @@ class CounterWeapon : public InteractiveWeaponSimple
 		const WeaponSize size = WeaponDefs::GetSizeOfWeapon(m_Weapon);
 		const WeaponDefs::WeaponHolder *const other = inventory.GetActiveWeaponBySize(size);
 		(size == WeaponSize::Big? inventory.m_CurrentWeaponBig : size == WeaponSize::Explosive? inventory.m_CurrentWeaponGrenade : inventory.m_CurrentWeaponSmall) = m_Weapon;
+		if (size == WeaponSize::Explosive) return TakeExplosive(other);
 		InteractiveWeaponSimple::OnUse();
 		if (other != nullptr) inventory.DeactivateWeapon(other->m_WeaponID);
 		return true;
+	}
+
+	/// He keeps in hand what he holds, or he would throw it at once. The button for explosives looks which one he has when rounds come
+	bool TakeExplosive(const WeaponDefs::WeaponHolder *inOther)
+	{
+		Inventory &inventory = *GetInventory();
+		if (inOther != nullptr) inventory.DeactivateWeapon(inOther->m_WeaponID);
+		const WeaponDefs::WeaponHolder *const held = inventory.GetWeapon(inventory.CurrentWeapon());
+		const bool isUsed = InteractiveWeaponSimple::OnUse();
+		if (held != nullptr && held->m_Enabled) PlayerStatus::m_Player->Camera->SwitchWeapon(held->m_UC_ID);
+		return isUsed;
 	}
 };
 COMPONENT(CounterWeapon);

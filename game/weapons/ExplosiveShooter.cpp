@@ -26,6 +26,13 @@ bool ExplosiveShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 	return hasFired;
 }
 
+void ExplosiveShooter::OnWielded()
+{
+	m_ProjectileFired = false;
+	StopAnimations();
+	ActingShooter::OnWielded();
+}
+
 void ExplosiveShooter::FindBestWeapon()
 {
 	fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();

@@ -7,6 +7,8 @@ class ExplosiveShooter : public ActingShooter
 public:
 	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;
 	int					Reload(int) override								{ return 0; }
+	void				StopAnimations() override							{ if (!m_ProjectileFired) ActingShooter::StopAnimations(); }	///< Else his empty hand would hold another one
+	void				OnWielded() override;
 	static void			FindBestWeapon();									///< Takes it up; the paralyzer when no other has rounds
 
 protected:

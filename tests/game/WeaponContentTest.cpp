@@ -41,6 +41,9 @@ TEST_F(WeaponContentTest, ClipsBeginAndEndWhereTheWeaponRests)
 		{ WeaponDefs::WeaponID::MiniGun, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::Rarira, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::ChainSaw, "DezoVuvo", { { "Idle" }, { "FireIn", "FireOut" } } },
+		{ WeaponDefs::WeaponID::FragGrenade, "ZezovaRevav", { { "Idle" }, { "Shoot" } } },
+		{ WeaponDefs::WeaponID::ShockGrenade, "DezoVuvo", { { "Idle" }, { "Shoot" } } },
+		{ WeaponDefs::WeaponID::TripMine, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Reload" } } },
 	};
 	for (const auto &weapon : cWeapons)
 	{

@@ -20,6 +20,7 @@ struct Use
 	float				m_Rest;												///< Then its last effect has ended
 	Vec2				m_Damage;											///< From, to
 	int					m_Rounds;											///< That it takes; -1: it needs none
+	float				m_Turn = 0;											///< How far he turns round: there is a wall behind him
 };
 
 static const Use cUses[] =
@@ -28,6 +29,9 @@ static const Use cUses[] =
 	{ Weapon::MiniGun, 0.8f, 1, 3, { 240, 800 }, 10 },
 	{ Weapon::Rarira, 0.8f, 0.7f, 3, { 80, 320 }, 1 },
 	{ Weapon::ChainSaw, 0.8f, 0.5f, 3, { 0, 0 }, -1 },						// It reaches no farther than its bar
+	{ Weapon::FragGrenade, 1.3f, 0, 4, { 50, 250 }, 1 },
+	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 5, 180 }, 1 },
+	{ Weapon::TripMine, 1.3f, 0.1f, 4, { 0, 0 }, 1, 180 },					// He stands in its beam himself
 };
 
 /// Every weapon with a will of its own, from the press to the last effect's end. Whatever happens meanwhile, nothing of it stays behind
@@ -38,10 +42,11 @@ struct SpecialWeaponsTest : WorldTest
 	void				Begin(const Use &inUse)
 	{
 		Scene(Text("<use template='Levels/Managers'/><use template='Range/Surfaces'/><object name='Helper'><StartingWeapons/><SecondLife m_After='1'/><SpeechTableManager m_Level='Nexus'/></object>"
-			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object>"
+			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object><object name='Near Wall' at='0 2 -1.7'><BoxCollider m_Size='40 4 1'/></object>"
 			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 3' turn='0 180 0' health='", cHealth, "'/>"));
 		Run(0.8);
 		TakeErrors();														// A game without any saved weapon
+		PlayerStatus::m_Player->Camera->SetYaw(inUse.m_Turn);
 		Take(inUse.m_Weapon);
 	}
 
