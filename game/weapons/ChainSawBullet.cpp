@@ -53,5 +53,5 @@ void ChainSawBullet::Stain(const Vec3 &inFrom, const Vec3 &inDirection) const
 {
 	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, 0.4f, 0 }).GetNormalized();
 	RayHit hit;
-	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, 1);
+	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, Random::Range(1.0f, 2.2f));
 }
