@@ -45,10 +45,32 @@ public:
 	FIELD(ArcParameters, m_ArcParameters);
 
 private:
+	/// A point of the line. Its place is in the arc's own frame: z is the part of the way, x and y are metres aside
+	struct VertexInfo
+	{
+		Vec3			m_Position;
+		float			m_Sine, m_Cosine;									///< Of z times pi
+		float			m_AgilityMaxX, m_AgilityActualPosX;					///< It drifts this way until the second one has passed 1, or -1
+		float			m_AgilityMaxY, m_AgilityActualPosY;
+	};
+
 	void				OnFirstRun() override;								///< Whoever adds it has set its fields by then
 	void				OnLate() override;
 	void				OnDestroyed() override;
 
+	LineRenderer &		CreateObjectForLineRenderer(std::string_view inName, Res<Material> inMaterial, const char *inUsual, int inLayer);
+	void				CreateParticles(int inLayer);
+	void				Reshape();
+	void				Bulge(const Vec3 &inDirection);
+	void				Wobble(float inSeconds);
+	void				ShowLines(const Vec3 &inWay);
+	Vec3				GetTarget() const;
+	float				GetBulgePhase(const Vec3 &inDirection) const;		///< Below 0: it may bulge anywhere
+
 	Ref<LineRenderer>	m_LineRenderer, m_LineRendererGlow;
 	Ref<ParticleSystem>	m_ParticleSystem;
+	std::vector<VertexInfo> m_Vertices;
+	double				m_ResetTime = 0;									///< When it gets its next shape
+	float				m_SinusYOffset = 0, m_SinusXOffset = 0, m_SinusSpeed = 0;	///< Of its wobble
+	Vec3				m_MoveDirection, m_ActualMoveOffset;				///< Of its end
 };

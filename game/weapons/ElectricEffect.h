@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Task.h"
 #include "game/weapons/ElectricArc.h"
 
 /// Base of what lets arcs crackle for some seconds. Disabling it ends that; arcs end by themselves
@@ -13,7 +14,13 @@ public:
 	FIELD(float, m_CreateNewAfter, 0.5f);
 
 protected:
-	ElectricArc &		AddArc(const ElectricArc::TargetInfo &inTarget, float inMaxDistance);
+	void				OnFirstRun() override;
+	virtual void		Begin() = 0;
+	virtual void		AddNext() = 0;										///< One more arc, if there is a place for it
+	void				AddArc(const ElectricArc::TargetInfo &inTarget, float inMaxDistance);
+
+private:
+	Task				Crackle();
 
 	std::vector<Ref<ElectricArc>> m_LightningBolts;
 };
@@ -25,7 +32,11 @@ public:
 	FIELD(float, m_MaxArcLength, 4);
 
 private:
-	void				OnFirstRun() override;
+	void				Begin() override;
+	void				AddNext() override;
+	void				AddArcTo(const Vec3 &inPoint, const Vec3 &inNormal);
+	const SceneObject &	GetStruck() const;
+	Vec3				Limit(const Vec3 &inDirection) const;
 };
 
 /// From its object to one other, or to a point
@@ -36,5 +47,6 @@ public:
 	FIELD(Vec3, m_TargetPosition);											///< Where the target was at first, if there is one
 
 private:
-	void				OnFirstRun() override;
+	void				Begin() override;
+	void				AddNext() override;
 };

@@ -33,4 +33,7 @@ public:
 
 private:
 	void				OnFirstRun() override;
+	void				OnDisabled() override;								///< Its way has ended with whom it sits on
+	Task				Jump();
+	SceneObject *		FindNext() const;
 };

@@ -1,4 +1,6 @@
 #pragma once
+#include "game/enemies/GroupManager.h"
+#include "game/player/fp_Timer.h"
 #include "game/weapons/ActingShooter.h"
 #include "game/weapons/ElectricArc.h"
 #include <optional>
@@ -19,11 +21,24 @@ private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	void				OnDestroyed() override;
+	void				OnDestroyed() override								{ m_AvailableIn.reset(); }
 	void				FireProjectile(bool inIsAiming) override;
 	Task				Act() override;										///< Looks for somebody to hit
 
+	float				GetRechargeTime() const;
+	void				RefuseUncharged();
+	void				PlayReadySound();
+	void				ShowCharge(bool inIsCharged)						{ if (m_ElectricArc) m_ElectricArc->GetObject().SetActive(inIsCharged); }
+	void				SetTarget(SceneObject *inTarget);
+	SceneObject *		GetTarget() const;
+
+	static constexpr float PARALYZER_RANGE = 3, IGNORE_TARGETS_FAR_THAN = 6;	///< Metres: whom it aims at, and whom it looks at
 	static inline Ref<ParalyzerShooter> m_THIS;								///< The one in hand
+
+	TimedObjectPlayer	m_ParalyzerRecharge;								///< It doesn't fire before
+	TimedObjectPlayer	m_ParalyzerEmpty;									///< Nor clicks before
+	fp_Timer			m_SetAvailableTimer, m_SoundTimer;
 	Ref<ElectricArc>	m_ElectricArc;										///< On the model, while it is charged
 	Ref<SceneObject>	m_CanHitTarget;										///< A head or a chest
+	GroupManager::AgentsInRange m_Targets;
 };

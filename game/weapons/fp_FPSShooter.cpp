@@ -161,11 +161,14 @@ void fp_FPSShooter::FireProjectile(bool inIsAiming)
 {
 	if (ProjectileTemplate) for (int i = 0; i < ProjectileCount; ++i) ReleaseProjectile(inIsAiming);
 	if (ShellTemplate) fp_Timer::In(this, ShellEjectDelay, &fp_FPSShooter::EjectShell);
-	if (m_MuzzleFlashComponent)
-	{
-		m_MuzzleFlash->SetPosition(m_MuzzleFlashDummy->GetPosition());
-		m_MuzzleFlashComponent->Shoot();
-	}
+	ShowMuzzleFlash();
+}
+
+void fp_FPSShooter::ShowMuzzleFlash()
+{
+	if (!m_MuzzleFlashComponent) return;
+	m_MuzzleFlash->SetPosition(m_MuzzleFlashDummy->GetPosition());
+	m_MuzzleFlashComponent->Shoot();
 }
 
 void fp_FPSShooter::ReleaseProjectile(bool inIsAiming)

@@ -148,6 +148,7 @@ protected:
 	void				FinishReloading();
 	int					TakeRounds(int inRounds);							///< Out of the reserve, as many as there is room for
 	void				CreateMuzzleFlash();
+	void				ShowMuzzleFlash();									///< If it has one
 	void				RegisterSounds();
 	void				PlayClip(AnimationState *ioState, float inSpeed);	///< Nothing for none
 

@@ -93,8 +93,9 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	SceneObject &enemy = World::Create("Enemy");
 	enemy.SetPosition({ 1.5f, 1.4f, 2 });
 	enemy.Add<PanicTarget>();
+	ParalyzerShooter::m_AvailableIn.reset();								// As if he had no paralyzer
 	Run(0.6);
-	EXPECT_FALSE(IsShown(ButtonType::Panic));								// There is no paralyzer yet
+	EXPECT_FALSE(IsShown(ButtonType::Panic));
 	ParalyzerShooter::m_AvailableIn = TimedObjectPlayer(0.1);
 	enemy.SetPosition({ 1.5f, 1.4f, -2 });
 	Run(1);
