@@ -75,7 +75,7 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 void ChargedGunShooter::Shoot()
 {
 	double late = -m_NextAllowedFireTime.GetTimeLeft();
-	if (late > Clock::Delta()) late = 0;									// It had a pause
+	if (late > Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier()) late = 0;	// It had a pause
 	for (bool needsReload = false; late >= 0 && AmmoCount() > 0 && m_Owner && fp_FPSShooter::Fire(*m_Owner, needsReload); )
 	{
 		late -= std::max(ProjectileFiringRate, cShortestPause);
@@ -112,8 +112,8 @@ void MiniGunShooter::UpdateHeat(float inSeconds)
 {
 	static const MaterialValue cTint("_TintColor");
 	static constexpr float cHeatsFor = 4, cCoolsFor = 5;
-	m_Heat = Clamp01(m_Heat + inSeconds / (inSeconds > 0? cHeatsFor : cCoolsFor));
-	if (m_Glow) m_Glow->GetOwnMaterial().SetColor(cTint, Color(1, 1, 1, 1) * (m_Heat * m_Heat * 0.5f));
+	const float before = std::exchange(m_Heat, Clamp01(m_Heat + inSeconds / (inSeconds > 0? cHeatsFor : cCoolsFor)));
+	if (m_Glow && m_Heat != before) m_Glow->GetOwnMaterial().SetColor(cTint, Color(1, 1, 1, 1) * (m_Heat * m_Heat * 0.5f));
 }
 
 // ---- A ring that glows
