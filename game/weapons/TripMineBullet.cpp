@@ -1,4 +1,5 @@
 #include "game/weapons/TripMineBullet.h"
+#include "engine/particles/ParticleSystem.h"
 #include "game/core/Common.h"
 #include "game/enemies/HearManager.h"
 #include "game/enemies/IBrain.h"
@@ -58,8 +59,14 @@ bool TripMineBullet::LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &o
 void TripMineBullet::ShowBeam(bool inIsShown)
 {
 	if (!m_LaserRenderer) return;
+	SceneObject &beam = m_LaserRenderer->GetObject();
 	if (inIsShown) m_LaserRenderer->m_Points = { { }, { 0, 0, m_LaserLength } };
-	m_LaserRenderer->GetObject().SetActive(inIsShown);
+	if (ParticleSystem *const dust = inIsShown? beam.GetBelow<ParticleSystem>(EInactive::Include) : nullptr)	// All along it
+	{
+		dust->GetObject().SetLocalPosition({ 0, 0, m_LaserLength / 2 });
+		dust->m_Box.z = m_LaserLength;
+	}
+	beam.SetActive(inIsShown);
 }
 
 // ---- The end
