@@ -8,6 +8,7 @@ COMPONENT(BowArrowElectric);
 
 static const MaterialValue cDissolve("_Dissolve");
 static constexpr float cDissolveTime = 1;
+static constexpr float cQuiverTime = 0.45f, cQuiverAngle = 2.5f, cQuivers = 11;	// Seconds, degrees, times
 
 void BowArrow::OnLaunched()
 {
@@ -24,8 +25,19 @@ void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 	if (inHit.m_Collider && IsCarried(inHit) && OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
 }
 
+Task BowArrow::Quiver()
+{
+	const Quat rest = GetObject().GetLocalRotation();
+	co_await Ramp(cQuiverTime, [this, rest](float inPart)
+	{
+		const float angle = cQuiverAngle * (1 - inPart) * (1 - inPart) * std::sin(2 * cPi * cQuivers * inPart);
+		GetObject().SetLocalRotation(rest * Quat::FromAxis(cRight, angle));
+	});
+}
+
 Task BowArrow::EndStuck()
 {
+	StartTask(this, Quiver());
 	co_await WaitStuck(m_DisposeAfter);
 	co_await Ramp(cDissolveTime, [this](float inPart) { ShowDissolved(inPart); });
 	if (m_DissolveRenderer) m_DissolveRenderer->SetEnabled(false);

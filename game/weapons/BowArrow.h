@@ -17,6 +17,7 @@ protected:
 	Task				EndStuck() override;
 
 private:
+	Task				Quiver();
 	void				ShowDissolved(float inPart);						///< 1: all of it is gone
 };
 

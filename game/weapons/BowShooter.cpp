@@ -113,7 +113,7 @@ void BowShooter::FindString()
 {
 	if (m_Renderer) return;
 	SceneObject *const body = Common::FindObjectIn(GetObject(), "bow_body", false, false);
-	m_Renderer = body != nullptr? body->Get<SkinnedRenderer>() : nullptr;
+	m_Renderer = body != nullptr? body->GetBelow<SkinnedRenderer>(EInactive::Include) : nullptr;
 	m_MaterialIndex = -1;
 	for (int i = 0; m_Renderer && i < int(m_Renderer->m_Materials.size()) && m_MaterialIndex < 0; ++i)
 	{

@@ -18,9 +18,9 @@ void StickingMissile::OnEnabled()
 	}
 	m_IsDue = false;
 	GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cRight, -cUpAtLaunch));
-	fp_Bullet::OnEnabled();
 	m_RotationTaskID.Start(this, Drop());
 	OnLaunched();
+	fp_Bullet::OnEnabled();													// May hit at once
 }
 
 void StickingMissile::OnDisabled()

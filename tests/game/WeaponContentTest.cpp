@@ -29,6 +29,8 @@ TEST_F(WeaponContentTest, ClipsBeginAndEndWhereTheWeaponRests)
 		{ WeaponDefs::WeaponID::Hands, "ZezovaRevav", { { "Idle" } } },
 		{ WeaponDefs::WeaponID::Hands, "DezoVuvo", { { "Idle" } } },
 		{ WeaponDefs::WeaponID::Paralyzer, "ZezovaRevav", { { "Idle" }, { "Shoot" } } },
+		{ WeaponDefs::WeaponID::Bow, "DezoVuvo", { { "Idle" }, { "Nock", "Draw", "Shoot" } } },
+		{ WeaponDefs::WeaponID::Crossbow, "DezoVuvo", { { "Idle" }, { "Reload", "Shoot" } } },
 		{ WeaponDefs::WeaponID::M1912Future, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::AK48, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::RemShotGun, "DezoVuvo", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload_in", "Reload", "Reload", "Reload_out" } } },

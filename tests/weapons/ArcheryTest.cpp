@@ -169,6 +169,21 @@ TEST_F(ArcheryTest, AnArrowStaysInWhatItHitAndDissolves)
 	EXPECT_FALSE(arrow->GetObject().IsActive());
 }
 
+/// Also when that stood right before him
+TEST_F(ArcheryTest, AnArrowRestsAsItCame)
+{
+	for (const float distance : { 0.8f, 10.0f })
+	{
+		Hold(Weapon::Bow, 5, Text("<object name='Wall' at='0 1.75 ", distance, "'><BoxCollider m_Size='9 3 0.2'/></object>"));
+		Shoot(0.9);
+		Run(2);
+		const BowArrow *const arrow = FindMissile<BowArrow>();
+		ASSERT_NE(arrow, nullptr);
+		EXPECT_NEAR(arrow->GetObject().GetForward().y, 0, 0.02f) << distance;
+		EXPECT_GT(arrow->GetObject().GetForward().z, 0.99f);
+	}
+}
+
 TEST_F(ArcheryTest, ACrossbowIsWoundUpWithBothHands)
 {
 	Hold(Weapon::Crossbow, 5);

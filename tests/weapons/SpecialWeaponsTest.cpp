@@ -26,6 +26,8 @@ struct Use
 static const Use cUses[] =
 {
 	{ Weapon::Paralyzer, 0.8f, 0.1f, 7.5f, { 40, 120 }, 0 },
+	{ Weapon::Bow, 1.6f, 0.9f, 18, { 400, 460 }, 1 },						// In the head
+	{ Weapon::Crossbow, 1, 0.2f, 4, { 780, 900 }, 1 },
 	{ Weapon::AK48, 0.8f, 0.35f, 2, { 60, 600 }, 4 },
 	{ Weapon::MiniGun, 0.8f, 1, 3, { 240, 800 }, 10 },
 	{ Weapon::Rarira, 0.8f, 0.7f, 3, { 80, 320 }, 1 },
