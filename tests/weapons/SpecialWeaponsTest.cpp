@@ -135,7 +135,7 @@ TEST_F(SpecialWeaponsTest, TheyEndWithThePlayer)
 		Run(use.m_Ready * (use.m_Press > 0? 1 : 0.6));
 		if (use.m_Press > 0) Press(true);
 		Run(use.m_Press * 0.6);
-		Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 1000, Destruction::DamageType::Melee);
+		Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 100000, Destruction::DamageType::Melee);
 		EXPECT_TRUE(PlayerStatus::m_IsDeath);
 		Run(0.3);
 		if (use.m_Press > 0) Press(false);
