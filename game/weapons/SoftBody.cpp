@@ -86,12 +86,12 @@ void SoftBody::ConnectMass(int inX, int inY, int inZ)
 void SoftBody::MakeMesh()
 {
 	m_Mesh = new Mesh;
-	m_Vertices.assign(_lattice.size(), -1);
+	std::vector<uint32_t> vertices(_lattice.size());
 	for (int z = 0; z < _dimZ; ++z) for (int y = 0; y < _dimY; ++y) for (int x = 0; x < _dimX; ++x)
 	{
 		const bool isAtEndX = x == 0 || x == _dimX - 1, isAtEndY = y == 0 || y == _dimY - 1, isAtEndZ = z == 0 || z == _dimZ - 1;
 		if (!isAtEndX && !isAtEndY && !isAtEndZ) continue;
-		m_Vertices[size_t(GetIndex(x, y, z))] = int(_pP.size());
+		vertices[size_t(GetIndex(x, y, z))] = uint32_t(_pP.size());
 		_pP.push_back(GetIndex(x, y, z));
 		const float u = float(x) / float(_dimX), v = float(y) / float(_dimY), w = float(z) / float(_dimZ);
 		m_Mesh->m_UVs.push_back(isAtEndZ? Vec2{ u, v } : isAtEndX? Vec2{ v, w } : Vec2{ u, w });
@@ -107,20 +107,21 @@ void SoftBody::MakeMesh()
 	AddFace((_dimZ - 1) * z, 1, _dimX, y, _dimY, false);
 	AddFace((_dimY - 1) * y, 1, _dimX, z, _dimZ, true);
 	AddFace(_dimX - 1, y, _dimY, z, _dimZ, false);
+	for (uint32_t &index : m_Mesh->m_Indices) index = vertices[index];
 	m_Mesh->m_Parts = { { 0, uint32_t(m_Mesh->m_Indices.size()) } };
 	UpdateMesh();
 	GetObject().GetOrAdd<MeshRenderer>().SetMesh(m_Mesh);
 }
 
+/// Of masses, at first
 void SoftBody::AddFace(int inStart, int inStepU, int inNumU, int inStepV, int inNumV, bool inIsTurned)
 {
-	const auto add = [this](int inMass) { m_Mesh->m_Indices.push_back(uint32_t(m_Vertices[size_t(inMass)])); };
 	for (int v = 0; v < inNumV - 1; ++v) for (int u = 0; u < inNumU - 1; ++u)
 	{
-		const int corner = inStart + u * inStepU + v * inStepV, nextU = corner + inStepU, nextV = corner + inStepV;
-		const int second = inIsTurned? nextV : nextU, third = inIsTurned? nextU : nextV;
-		for (const int mass : { corner, second, third }) add(mass);
-		for (const int mass : { nextU, inIsTurned? nextV : nextU + inStepV, inIsTurned? nextU + inStepV : nextV }) add(mass);
+		const int corner = inStart + u * inStepU + v * inStepV, nextU = corner + inStepU, nextV = corner + inStepV, last = nextU + inStepV;
+		const auto add = [this](std::initializer_list<int> inMasses) { m_Mesh->m_Indices.insert(m_Mesh->m_Indices.end(), inMasses.begin(), inMasses.end()); };
+		if (inIsTurned) add({ corner, nextV, nextU, nextU, nextV, last });
+		else add({ corner, nextU, nextV, nextU, last, nextV });
 	}
 }
 

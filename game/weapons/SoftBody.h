@@ -50,7 +50,6 @@ private:
 	std::vector<cMass>	_lattice;											///< X goes fastest
 	std::vector<cmConnect> m_Springs;										///< By their first masses
 	std::vector<int>	_pP;												///< The mass of each vertex
-	std::vector<int>	m_Vertices;											///< The vertex of each mass; -1 inside
 	std::vector<Sphere>	s;													///< In the space of its object
 	float				_yFix = 0, _mEach = 0;								///< Height of the floor there; 1 / mass of one
 	float				m_LongestStep = 0;									///< Seconds: beyond it the springs would fly apart
