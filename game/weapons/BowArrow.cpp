@@ -70,5 +70,5 @@ void BowArrowElectric::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	StopCrackling();
 	BowArrow::HandleHit(inDirection, inHit);
-	if (inHit.m_Collider && IsCarried(inHit)) ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, inHit.m_Collider->GetObject());
+	if (inHit.m_Collider && ParalyzerBullet::CanCrackle(inHit.m_Collider->GetObject())) ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, inHit.m_Collider->GetObject());
 }

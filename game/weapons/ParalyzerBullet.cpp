@@ -20,13 +20,15 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	fp_Bullet::HandleHit(inDirection, inHit);
 	SceneObject &struck = inHit.m_Collider->GetObject();
-	if ((Physics::LayerMask::AllStaticObjects >> struck.GetLayer() & 1) == 0)	// A wall would crackle around its middle, wherever that is
+	if (CanCrackle(struck))
 	{
 		CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, struck);
 		CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, struck, PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerMultiHit : 0, 0, Damage);
 	}
 	ParalyzerShooter::OnParalyzerBulletHit();
 }
+
+bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return ((Physics::LayerMask::AllStaticObjects | 1u << Physics::Layers::AIObstacle) >> inStruck.GetLayer() & 1) == 0; }
 
 ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget)
 {

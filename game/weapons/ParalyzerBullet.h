@@ -11,6 +11,7 @@ public:
 	FIELD(ElectricArc::ArcParameters, m_AcrParameters);
 	FIELD(Clips, m_HitSounds);
 
+	static bool			CanCrackle(const SceneObject &inStruck);			///< Walls and floors would do so around their middle, wherever that is
 	static ElectricEffectArea &CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget);	///< With one of the sounds
 	static void			CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage);
 

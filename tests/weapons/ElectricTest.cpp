@@ -69,17 +69,22 @@ TEST_F(ElectricTest, AnArcEndsWithItsTimeOrItsReach)
 
 TEST_F(ElectricTest, WhoWasStruckCracklesForAWhileAndIsLeftClean)
 {
-	Scene("<object name='Room' at='30 0 0'><object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='20 1 20'/></object><object name='Struck' at='0 1.2 0'/></object>");
+	Scene("<object name='Room' at='30 0 0'><object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='20 1 20'/></object><object name='Wall' layer='AIObstacle' at='0 2 2.5'><BoxCollider m_Size='20 4 1'/></object><object name='Struck' at='0 1.2 0'/></object>");
 	SceneObject &struck = *World::Find("Struck");
 	for (int i = 0; i < 2; ++i) ParalyzerBullet::CreateElectricEffect({ }, { }, { }, struck);
-	size_t most = 0;
+	size_t most = 0, numToWall = 0;
 	for (int i = 0; i < 40; ++i)
 	{
 		Run(0.1);
 		const std::vector<ElectricArc *> arcs = World::FindAll<ElectricArc>();
 		most = std::max(most, arcs.size());
-		for (const ElectricArc *arc : arcs) EXPECT_LT(GetDistance(arc->m_TargetInfo.m_TargetPosition, struck.GetPosition()), 4.1f);
+		for (const ElectricArc *arc : arcs)
+		{
+			EXPECT_LT(GetDistance(arc->m_TargetInfo.m_TargetPosition, struck.GetPosition()), 4.1f);
+			numToWall += arc->m_TargetInfo.m_PlaneNormal.z < -0.9f;
+		}
 	}
+	EXPECT_GT(numToWall, 0u);
 	EXPECT_GE(most, 6u);
 	EXPECT_LE(most, 10u);
 	Run(3.2);

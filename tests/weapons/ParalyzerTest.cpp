@@ -126,6 +126,19 @@ TEST_F(ParalyzerTest, ItsChargeJumpsFromOneToTheNext)
 	EXPECT_EQ(GetDamage(1) + GetDamage(2) - before, GetDamage(1)) << "no jump without the augmentation";
 }
 
+TEST_F(ParalyzerTest, WallsDontCrackle)
+{
+	Face({ { 0, 0, 2 } });
+	for (const int layer : { Physics::Layers::AIObstacle, Physics::Layers::Default, Physics::Layers::BigDynamic })
+	{
+		World::Find("Dummy 1")->SetLayer(layer, EReach::AllBelow);
+		EXPECT_TRUE(Fire());
+		Run(0.2);
+		EXPECT_EQ(World::FindAll<ElectricEffectArea>().empty(), layer != Physics::Layers::BigDynamic);
+		Run(5);
+	}
+}
+
 TEST_F(ParalyzerTest, TellsWhetherItCanHit)
 {
 	Face({ { 0, 0, 8 } });
