@@ -54,11 +54,7 @@ Task ExplosiveShooter::WaitForFireTime() { while (m_NextAllowedFireTime > Clock:
 
 void ExplosiveShooter::GiveWay() { if (m_Camera && m_Camera->CurrentShooter() == this) FindBestWeapon(); }
 
-Task ExplosiveShooter::GiveWaySoon()
-{
-	co_await TimeManager::WaitForSecondsPlayerCompensated(cLooksAfterIt);
-	GiveWay();
-}
+Task ExplosiveShooter::LookAfterIt() { co_await TimeManager::WaitForSecondsPlayerCompensated(cLooksAfterIt); }
 
 fp_Bullet *ExplosiveShooter::Launch(const Vec3 &inPosition, const Quat &inRotation)
 {

@@ -17,7 +17,7 @@ protected:
 	bool				HasRound();											///< One moves into an empty clip, if there is any
 	Task				WaitForFireTime();
 	void				GiveWay();											///< To the best weapon, if he still holds this one
-	Task				GiveWaySoon();
+	Task				LookAfterIt();										///< For a moment, before he gives way
 	virtual Task		SwitchBack()										{ co_return; }	///< Runs from each shot on
 	fp_Bullet *			Launch(const Vec3 &inPosition, const Quat &inRotation);	///< Counts as done also when there is nothing to launch: then none
 

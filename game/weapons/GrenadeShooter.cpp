@@ -37,5 +37,6 @@ void GrenadeShooter::FireProjectile(bool)
 Task GrenadeShooter::SwitchBack()
 {
 	do co_await NextFrame(); while (!m_ProjectileFired);
-	if (ControllerManager::ShootingEnabled()) co_await GiveWaySoon();
+	co_await LookAfterIt();
+	if (ControllerManager::ShootingEnabled()) GiveWay();
 }

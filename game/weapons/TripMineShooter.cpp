@@ -50,7 +50,8 @@ Task TripMineShooter::SwitchBack()
 	EnableControl(false);
 	for (const double end = Clock::Now() + cLongestPlacing; !m_ProjectileFired && Clock::Now() < end; ) co_await NextFrame();
 	EnableControl(true);
-	co_await GiveWaySoon();
+	co_await LookAfterIt();
+	GiveWay();
 }
 
 void TripMineShooter::OnUnwieldStarted()

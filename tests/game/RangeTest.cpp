@@ -54,6 +54,30 @@ TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
 	EXPECT_EQ(range.Play("look at -3.9 1.15 10.9 in 0.4 \n expect \"Tin Figure\" Destruction.m_ActualHP <= 0 in 3"), "");
 }
 
+TEST_F(RangeTest, AMineWaitsForWhoCrossesItsBeam)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play(R"(
+		wait 0.5
+		set /Player at = 3.6 0 34.5
+		walk to 4.05 0 34.5 in 2
+		expect Inventory.m_CurrentWeaponGrenade = TripMine in 3
+		wait 1
+		expect Inventory.m_CurrentWeapon = AK48
+		set /Player at = 3.4 0 38.3
+		look at 2.3 1.4 39.94 in 0.3
+		press Explosion
+		wait 1.3
+		hold Fire
+		expect TripMineBullet.m_AllTripMines.count = 1 in 1
+		release Fire
+		set /Player at = 4.4 0 36
+		expect Inventory.m_CurrentWeapon = AK48 in 2
+		expect TripMineBullet.m_AllTripMines.count = 0 in 15
+		expect Intruder Destruction.m_ActualHP < 200
+	)"), "");
+}
+
 TEST_F(RangeTest, WhoPressesAButtonIsShotAt)
 {
 	Rehearsal range("Nexus");

@@ -61,6 +61,12 @@ TEST_F(BlastsTest, AGrenadeIsThrownAsSoonAsItIsInHand)
 	}
 	EXPECT_GT(GetDamage("Near"), 50);
 	EXPECT_LT(GetDamage("Near"), 400) << "each of the two hurts him once";
+
+	m_Bag->GiveAmmo(Weapon::FragGrenade, 1);
+	ControllerManager::SetShootingEnabled(false);
+	Take(Weapon::FragGrenade, 3);
+	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::FragGrenade), 0);
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
 }
 
 TEST_F(BlastsTest, WhatSetsGrenadesOff)
