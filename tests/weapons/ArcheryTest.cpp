@@ -169,6 +169,31 @@ TEST_F(ArcheryTest, AnArrowStaysInWhatItHitAndDissolves)
 	EXPECT_FALSE(arrow->GetObject().IsActive());
 }
 
+/// The second wall is of the level, where nobody is charged
+TEST_F(ArcheryTest, AnElectricArrowCracklesInFlightAndOnWhomItStruck)
+{
+	Write("Arrow.xml", "<template><use template='Weapons/ArrowElectric'/></template>");
+	for (const bool isCarried : { true, false })
+	{
+		Hold(Weapon::Bow, 5, Text("<object name='Struck' layer='", isCarried? "EnemyHitCollider" : "Default", "' at='0 1.75 20'><BoxCollider m_Size='9 9 0.2'/><Destruction m_MaxHP='9000'/></object>"));
+		Shoot(0.9);
+		Run(0.12);
+		const BowArrowElectric *const arrow = FindMissile<BowArrowElectric>();
+		ASSERT_NE(arrow, nullptr);
+		EXPECT_NE(arrow->GetObject().Get<ElectricEffectArea>(), nullptr);
+		EXPECT_TRUE(arrow->m_Lights.front()->IsEnabled());
+		Run(0.8);
+		EXPECT_GT(GetDamage("Struck"), 90);
+		EXPECT_EQ(arrow->GetObject().Get<ElectricEffectArea>(), nullptr);
+		EXPECT_FALSE(arrow->m_Lights.front()->IsEnabled());
+		EXPECT_EQ(World::Find("Struck")->Get<ElectricEffectArea>() != nullptr, isCarried);
+		Run(17);
+		EXPECT_FALSE(arrow->GetObject().IsActive());
+		EXPECT_EQ(World::Find("Struck")->Get<ElectricEffectArea>(), nullptr);
+		EXPECT_EQ(arrow->GetObject().Get<ElectricArc>(), nullptr);
+	}
+}
+
 /// Also when that stood right before him
 TEST_F(ArcheryTest, AnArrowRestsAsItCame)
 {
