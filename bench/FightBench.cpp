@@ -1,6 +1,7 @@
 #include "engine/core/Layers.h"
 #include "game/player/ControllerManager.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/fp_FPSCamera.h"
 #include "game/player/fp_FPSPlayer.h"
 #include "game/weapons/Destruction.h"
 #include "game/weapons/Inventory.h"
@@ -12,7 +13,9 @@
 using Weapon = WeaponDefs::WeaponID;
 using Size = WeaponDefs::WeaponSize;
 
-static constexpr int cFramesPerUse = 100, cFramesPerPress = 80;
+static constexpr int cFramesPerUse = 100, cFramesPerPress = 80, cNumWeapons = int(Weapon::Rarira) - int(Weapon::Hands);
+
+static int sNumHits;
 
 static void Begin()
 {
@@ -22,7 +25,13 @@ static void Begin()
 	World::LoadScene("Nexus");
 	for (int i = 0; i < 50; ++i) World::Frame(0.02);
 	const Res<Template> figure = Resources::Load<Template>("Range/TinFigure");
-	for (int i = 0; i < 30; ++i) World::Copy(*figure, Vec3{ float(i % 6) * 1.2f - 3, 0, float(i / 6) * 1.2f + 9 }, Quat::FromAxis(cUp, 180));
+	sNumHits = 0;
+	for (int i = 0; i < 30; ++i)
+	{
+		const SceneObject &one = World::Copy(*figure, Vec3{ float(i % 6) * 1.2f - 2.4f, 0, float(i / 6) * 1.2f + 7.9f }, Quat::FromAxis(cUp, 180));
+		Destruction &body = one.Need<Destruction>();
+		body.OnDamageReceivedEvent.Add(&body, [](const Destruction::Damage &) { ++sNumHits; return true; });
+	}
 	PlayerStatus::m_Player->GetObject().SetPosition({ 0, 0, 6.5f });
 	PlayerStatus::m_Player->GetObject().Need<Destruction>().SetIncommingDamageMultiplier(0);
 }
@@ -37,6 +46,7 @@ static void Use(Weapon inWeapon, int inFrame)
 		bag.GiveAmmo(inWeapon, 1000);
 		bag.ActivateWeapon(inWeapon, true);
 	}
+	PlayerStatus::m_Player->Camera->SetYaw(25 * std::sin(float(inFrame) * 0.04f));
 	const int frame = inFrame % cFramesPerPress;
 	if (frame == 20 || frame == 70) ControllerManager::GetButton(ControllerManager::ButtonType::Fire)->FireButtonStateChanged({ frame == 20? ETouch::Began : ETouch::Ended });
 }
@@ -47,6 +57,7 @@ static void ShootBack(int inFrame)
 	if (inFrame % 50 == 0) World::Copy(*Resources::Load<Template>(cMissiles[inFrame / 50 % 2]), Vec3{ 0, 2, 15 }, Quat::FromAxis(cUp, 180));
 }
 
+/// Hands: nobody fights. Error: every weapon in turn
 static void Fight(benchmark::State &ioState, Weapon inWeapon)
 {
 	Begin();
@@ -55,21 +66,26 @@ static void Fight(benchmark::State &ioState, Weapon inWeapon)
 	const auto play = [&]()
 	{
 		const auto start = std::chrono::steady_clock::now();
-		if (inWeapon != Weapon::Hands) { Use(inWeapon, frame); ShootBack(frame); }
+		if (inWeapon != Weapon::Hands)
+		{
+			Use(inWeapon == Weapon::Error? Weapon(int(Weapon::Paralyzer) + frame / cFramesPerUse % cNumWeapons) : inWeapon, frame);
+			ShootBack(frame);
+		}
 		World::Frame(0.02);
 		worst = std::max(worst, std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
 		++frame;
 	};
-	for (int i = 0; i < 200; ++i) play();									// All is loaded by then
+	for (int i = 0; i < cFramesPerUse * (inWeapon == Weapon::Error? cNumWeapons : 2); ++i) play();	// All is loaded by then
 	worst = 0;
 	for (auto _ : ioState) play();
 	ioState.counters["worst_us"] = worst;
+	ioState.counters["hits_a_second"] = double(sNumHits) / (frame * 0.02);
 	World::Restart();
 }
 
 static const bool sIsAdded = []()
 {
-	for (int weapon = int(Weapon::Hands); weapon <= int(Weapon::Rarira); ++weapon)
-		benchmark::RegisterBenchmark(("Fight/" + std::string(ToName(Weapon(weapon)))).c_str(), &Fight, Weapon(weapon))->Unit(benchmark::kMicrosecond)->Iterations(1000);
+	for (int weapon = int(Weapon::Error); weapon <= int(Weapon::Rarira); ++weapon)
+		benchmark::RegisterBenchmark(weapon == int(Weapon::Error)? "Fight/EachInTurn" : ("Fight/" + std::string(ToName(Weapon(weapon)))).c_str(), &Fight, Weapon(weapon))->Unit(benchmark::kMicrosecond)->Iterations(2000);
 	return true;
 }();
