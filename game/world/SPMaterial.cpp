@@ -109,7 +109,7 @@ void SPMaterialDynamic::OnTouching(const Contact &inContact)
 void SPMaterialDynamic::CreateImpactSound(float inVolume, SoundID inOther)
 {
 	if (inVolume <= 0 || m_Timer > 0) return;
-	PlaySoundImpact(m_MaterialID, inOther, GetObject().GetPosition(), inVolume, Random::Range(1 - m_PitchChangeRangeStatic, 1 + m_PitchChangeRangeStatic));
+	PlaySoundImpact(m_MaterialID, inOther, GetObject().GetPosition(), inVolume, m_Pitch * Random::Range(1 - m_PitchChangeRangeStatic, 1 + m_PitchChangeRangeStatic));
 	m_Timer = m_NextSoundDelay;
 }
 

@@ -26,6 +26,7 @@ public:
 	FIELD(float, m_VelocityThresholdImpactMaxV, 2);							///< and at which it is at full volume
 	FIELD(float, m_VelocityThresholdMovingMinV, 0.1f);						///< The same for sliding
 	FIELD(float, m_VelocityThresholdMovingMaxV, 1);
+	FIELD(float, m_Pitch, 1);												///< Small things ring higher
 	FIELD(float, m_PitchChangeRangeStatic, 0.25f);
 	FIELD(float, m_PitchChangeRangeDynamic, 0.5f);
 
