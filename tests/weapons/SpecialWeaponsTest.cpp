@@ -11,7 +11,7 @@
 using Weapon = WeaponDefs::WeaponID;
 using ButtonType = ControllerManager::ButtonType;
 
-/// What one use of a weapon does to a figure 3 m away
+/// What one use of a weapon does to a figure before him
 struct Use
 {
 	Weapon				m_Weapon;
@@ -21,6 +21,7 @@ struct Use
 	Vec2				m_Damage;											///< From, to
 	int					m_Rounds;											///< That it takes; -1: it needs none
 	float				m_Turn = 0;											///< How far he turns round: there is a wall behind him
+	float				m_Distance = 3;										///< Of the figure
 };
 
 static const Use cUses[] =
@@ -31,7 +32,7 @@ static const Use cUses[] =
 	{ Weapon::AK48, 0.8f, 0.35f, 2, { 60, 600 }, 4 },
 	{ Weapon::MiniGun, 0.8f, 1, 3, { 240, 800 }, 10 },
 	{ Weapon::Rarira, 0.8f, 0.7f, 3, { 80, 320 }, 1 },
-	{ Weapon::ChainSaw, 0.8f, 0.5f, 3, { 0, 0 }, -1 },						// It reaches no farther than its bar
+	{ Weapon::ChainSaw, 0.8f, 1, 3, { 250, 900 }, -1, 0, 1.1f },
 	{ Weapon::FragGrenade, 1.3f, 0, 4, { 50, 250 }, 1 },
 	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 5, 180 }, 1 },
 	{ Weapon::TripMine, 1.3f, 0.1f, 4, { 0, 0 }, 1, 180 },					// He stands in its beam himself
@@ -46,7 +47,7 @@ struct SpecialWeaponsTest : WorldTest
 	{
 		Scene(Text("<use template='Levels/Managers'/><use template='Range/Surfaces'/><object name='Helper'><StartingWeapons/><SecondLife m_After='1'/><SpeechTableManager m_Level='Nexus'/></object>"
 			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object><object name='Near Wall' at='0 2 -1.7'><BoxCollider m_Size='40 4 1'/></object>"
-			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 3' turn='0 180 0' health='", cHealth, "'/>"));
+			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 ", inUse.m_Distance, "' turn='0 180 0' health='", cHealth, "'/>"));
 		Run(0.8);
 		TakeErrors();														// A game without any saved weapon
 		PlayerStatus::m_Player->Camera->SetYaw(inUse.m_Turn);
