@@ -40,7 +40,7 @@ void ExplosiveShooter::FindBestWeapon()
 	if (player == nullptr || inventory == nullptr) return;
 	const int best = inventory->FindBestWeaponUCID();
 	const WeaponDefs::WeaponHolder *const paralyzer = inventory->GetWeapon(WeaponDefs::WeaponID::Paralyzer);
-	if (best > 0) player->SetWeapon(best, true);
+	if (best > 0 && best != player->CurrentWeaponID()) player->SetWeapon(best, true);	// This one may be the last with rounds
 	else if (paralyzer != nullptr) player->SetWeapon(paralyzer->m_UC_ID, false);
 }
 

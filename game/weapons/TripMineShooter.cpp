@@ -27,6 +27,7 @@ Task TripMineShooter::Act()
 		const SceneObject &eye = m_Camera->GetObject();
 		RayHit wall;
 		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, cHoldsMines, wall);
+		if (!m_AllowPlacement) continue;									// One that he is placing just now stays on the wall
 		m_LastValidPosition = wall.m_Point;
 		m_LastValidNormal = wall.m_Normal;
 	}

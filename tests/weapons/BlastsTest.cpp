@@ -26,8 +26,9 @@ struct BlastsTest : ArmedPlayer
 	static float		GetDamage(const char *inName)						{ return 1000 - World::Find(inName)->Find("./Chest")->Need<Destruction>().ActualHP(); }
 	void				Arm(const std::string &inOthers, const std::string &inMine = { })
 	{
-		MakePlayer(Gun("A rifle", "AK48") + Special("FragGrenade", "GrenadeShooter", "Frag") + Special("TripMine", "TripMineShooter", "Mine", inMine), inOthers);
+		MakePlayer(Gun("A rifle", "AK48") + Gun("Paralyzer", "Paralyzer") + Special("FragGrenade", "GrenadeShooter", "Frag") + Special("TripMine", "TripMineShooter", "Mine", inMine), inOthers);
 		Have(Weapon::AK48, 30, 60);
+		Have(Weapon::Paralyzer, 1, 0);
 		for (const Weapon weapon : { Weapon::FragGrenade, Weapon::TripMine })
 		{
 			Have(weapon, 0, 2);
@@ -67,6 +68,19 @@ TEST_F(BlastsTest, AGrenadeIsThrownAsSoonAsItIsInHand)
 	Take(Weapon::FragGrenade, 3);
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::FragGrenade), 0);
 	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+}
+
+TEST_F(BlastsTest, WhoHasOnlyGrenadesThrowsOneAtATime)
+{
+	Arm({ });
+	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoInClip = m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
+	m_Bag->GetWeapon(Weapon::Paralyzer)->m_AmmoInClip = 0;
+	for (const int left : { 1, 0 })
+	{
+		Take(Weapon::FragGrenade, 3);
+		EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::FragGrenade), left);
+		EXPECT_NE(InHand(), Weapon::FragGrenade);
+	}
 }
 
 TEST_F(BlastsTest, WhatSetsGrenadesOff)
