@@ -29,7 +29,7 @@ static const Use cUses[] =
 	{ Weapon::Paralyzer, 0.8f, 0.1f, 7.5f, { 40, 120 }, 0 },
 	{ Weapon::Bow, 1.6f, 0.9f, 18, { 400, 460 }, 1 },						// In the head
 	{ Weapon::Crossbow, 1, 0.2f, 4, { 780, 900 }, 1 },
-	{ Weapon::AK48, 0.8f, 0.35f, 2, { 60, 600 }, 4 },
+	{ Weapon::AK48, 0.8f, 0.38f, 2, { 60, 600 }, 4 },
 	{ Weapon::MiniGun, 0.8f, 1, 3, { 240, 800 }, 10 },
 	{ Weapon::Rarira, 0.8f, 0.7f, 3, { 80, 320 }, 1 },
 	{ Weapon::ChainSaw, 0.8f, 1, 3, { 250, 900 }, -1, 0, 1.1f },
@@ -92,21 +92,26 @@ struct SpecialWeaponsTest : WorldTest
 		player.SetState("Zoom", false);
 	}
 
+	void				Run(double inSeconds) const							{ WorldTest::Run(inSeconds, m_Frame); }
+
 	int					m_Rounds = 0;
+	double				m_Frame = 0.02;										///< Seconds
 };
 
-TEST_F(SpecialWeaponsTest, EachDoesWhatItCosts)
+TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 {
 	for (const Use &use : cUses)
-	{
-		SCOPED_TRACE(ToName(use.m_Weapon));
-		Begin(use);
-		Play(use);
-		Run(use.m_Rest);
-		EXPECT_TRUE(GetDamage() >= use.m_Damage.x && GetDamage() <= use.m_Damage.y) << GetDamage();
-		if (use.m_Rounds >= 0) EXPECT_EQ(GetUsedRounds(use), use.m_Rounds);
-		ExpectRest();
-	}
+		for (const double frame : { 1 / 30.0, 1 / 120.0 })
+		{
+			SCOPED_TRACE(Text(ToName(use.m_Weapon), " at ", frame));
+			m_Frame = frame;
+			Begin(use);
+			Play(use);
+			Run(use.m_Rest);
+			EXPECT_TRUE(GetDamage() >= use.m_Damage.x && GetDamage() <= use.m_Damage.y) << GetDamage();
+			if (use.m_Rounds >= 0) EXPECT_EQ(GetUsedRounds(use), use.m_Rounds);
+			ExpectRest();
+		}
 }
 
 TEST_F(SpecialWeaponsTest, TheyEndWhenTheyAreTakenAway)
