@@ -15,6 +15,12 @@ TEST_F(NexusTest, APlayerDoesAllThatHeCan)
 	EXPECT_EQ(range.Play("play Range"), "");
 }
 
+TEST_F(NexusTest, BehindTheLanesIsMore)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play("play Arsenal"), "");
+}
+
 TEST_F(NexusTest, TheMouseCanBeFreed)
 {
 	Rehearsal range("Nexus");
