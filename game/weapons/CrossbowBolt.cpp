@@ -20,12 +20,11 @@ Task CrossbowBolt::EndStuck()
 	Explode();
 }
 
-/// What it strikes feels the whole damage when it is near, as from a bullet
 void CrossbowBolt::Explode()
 {
 	if (!BeginExplosion()) return;
 	Show(m_Explosion.Get(), Quat::LookAt(-GetObject().GetForward()));		// Its burn is on what it sticks in
-	DamageAgents(Damage / cDamageAround, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);
+	DamageAgents(Damage / cDamageAround, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);	// In its middle as much as by the hit
 	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
 	if (m_BoltRenderer) m_BoltRenderer->SetEnabled(false);
 	TryDestroy();
