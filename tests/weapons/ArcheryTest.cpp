@@ -209,6 +209,24 @@ TEST_F(ArcheryTest, AnArrowRestsAsItCame)
 	}
 }
 
+/// As when the body that they stick in dissolves
+TEST_F(ArcheryTest, WhoeverDisposesOfAMissileNeedNotWait)
+{
+	Hold(Weapon::Bow, 5);
+	Shoot(0.9);
+	Run(0.5);
+	FindMissile<BowArrow>()->DisposeImmediately();
+	Run(1.2);
+	EXPECT_EQ(FindMissile<BowArrow>(), nullptr);
+
+	Hold(Weapon::Crossbow, 5);
+	Shoot(0.1);
+	Run(0.3);
+	FindMissile<CrossbowBolt>()->DisposeImmediately();
+	Run(0.06);
+	EXPECT_EQ(FindMissile<CrossbowBolt>(), nullptr);
+}
+
 TEST_F(ArcheryTest, ACrossbowIsWoundUpWithBothHands)
 {
 	Hold(Weapon::Crossbow, 5);
