@@ -9,7 +9,6 @@
 COMPONENT(ElectricEffectArea);
 COMPONENT(ElectricEffectTarget);
 
-static constexpr uint32_t cSurfaces = Physics::LayerMask::AllStaticObjects | 1u << Physics::Layers::AIObstacle;	// Floors, and walls
 static constexpr int cGroundArcs = 3;
 static constexpr float cMinArcLength = 0.5f;
 static constexpr float cAlong = 0.8f;										// Directions nearer than this to the root's own are turned aside
@@ -66,7 +65,7 @@ void ElectricEffectArea::Begin()
 void ElectricEffectArea::AddNext()
 {
 	RayHit hit;
-	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, cSurfaces, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
+	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::WallsAndGround, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
 }
 
 /// Not too steeply down, and rather aside than before and behind whoever was struck

@@ -18,6 +18,8 @@ using LayerMask = Physics::LayerMask;
 static constexpr float cLookAhead = 1.01f;									// Times the way of a frame
 static constexpr double cEndTime = 5;										// For effects
 
+static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && LayerMask::WallsAndGround >> inHit.m_Collider->GetObject().GetLayer() & 1; }
+
 Task EnemyMissile::FindPlayer()
 {
 	for (; ; co_await NextFrame())
@@ -81,7 +83,7 @@ void SpitMissile::HitTarget(const RayHit &inHit)
 {
 	if (!inHit.m_Collider) return;
 	const SceneObject &object = inHit.m_Collider->GetObject();
-	if (object.GetLayer() == Layers::Default || object.GetLayer() == Layers::AIGround) DecalManager::CreateDecal(DecalManager::DecalType::Blood, inHit, inHit.m_Normal, 3);
+	if (IsWall(inHit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, inHit, inHit.m_Normal, 3);
 	if (object.GetLayer() != Layers::Player || object.Get<Destruction>() == nullptr) return;
 	DamageHit(inHit, GetObject().GetForward());
 	for (int i = 0; i < 2; ++i) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, 1, 1);
@@ -100,7 +102,7 @@ Task HomingMissile::Move()
 {
 	co_await FindPlayer();
 	for (const double end = Clock::Now() + 5; IsEnabled() && Clock::Now() < end; co_await NextFrame())
-		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::AllStaticObjects | LayerMask::Player, hit))
+		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::WallsAndGround | LayerMask::Player, hit))
 		{
 			DamageHit(hit, GetObject().GetForward());
 			break;
@@ -136,7 +138,7 @@ void RuzudoMissileBig::CreateShot()
 	const Vec3 start = GetObject().GetPosition(), way = (m_Target? m_Target->GetPosition() : m_TargetPos) - start;
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->m_TargetPosition = m_TargetPos;
 	RayHit hit;
-	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * 1.2f, LayerMask::Default | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
+	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * 1.2f, LayerMask::WallsAndGround | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(true);
 	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
 }
@@ -156,13 +158,13 @@ void RuzudoMissileBig::HitTarget(const Vec3 &inDirection, float inDistance, cons
 Vec3 RuzudoMissileBig::GetEndBehind(const Vec3 &inDirection) const
 {
 	RayHit hit;
-	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::Default, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
+	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::WallsAndGround, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
 }
 
 void RuzudoMissileBig::HitTarget(const RayHit &inHit)
 {
 	DamageHit(inHit, -inHit.m_Normal);
-	if (inHit.m_Collider && inHit.m_Collider->GetObject().GetLayer() == Layers::Default) DecalManager::CreateDecal(DecalManager::DecalType::Other, inHit, inHit.m_Normal, 1);
+	if (IsWall(inHit)) DecalManager::CreateDecal(DecalManager::DecalType::Other, inHit, inHit.m_Normal, 1);
 	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
 	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject()) player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, 0.2f, -inHit.m_Normal.z } * 0.2f);
 }

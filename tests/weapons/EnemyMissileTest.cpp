@@ -58,7 +58,7 @@ TEST_F(EnemyMissileTest, SpitHurtsHimAndStainsTheFloor)
 	Run(5);
 	EXPECT_FALSE(m_Missile);
 
-	const struct { const char *m_Layer; size_t m_NumStains; } cases[] = { { "AIGround", 1 }, { "Default", 1 }, { "BigDynamic", 0 } };
+	const struct { const char *m_Layer; size_t m_NumStains; } cases[] = { { "AIGround", 1 }, { "Default", 1 }, { "AIObstacle", 1 }, { "BigDynamic", 0 } };
 	for (const auto &c : cases)
 	{
 		SCOPED_TRACE(c.m_Layer);
@@ -77,6 +77,11 @@ TEST_F(EnemyMissileTest, HomingOnesTurnAfterHim)
 	Make(cHoming, { 1, 1.5f, 10 });												// Flies away from him at first
 	Run(4);
 	EXPECT_NEAR(GetDamage(), 10, 0.1f);
+	EXPECT_TRUE(HasEnded());
+
+	Make(cHoming, { 1, 1.5f, 10 }, "<object name='Wall' at='0 2 2' layer='AIObstacle'><BoxCollider m_Size='20 6 0.2'/></object>");
+	Run(4);
+	EXPECT_EQ(GetDamage(), 0);
 	EXPECT_TRUE(HasEnded());
 
 	Make(cHoming, { 0, 9, 80 });
@@ -112,7 +117,7 @@ TEST_F(EnemyMissileTest, TheBossChargesThenStrikes)
 	Run(5);
 	EXPECT_FALSE(m_Missile);
 
-	Make(cCharge, { 0, 1.2f, 6 }, "<object name='Wall' at='0 2 3'><BoxCollider m_Size='4 4 0.2'/><Destruction m_MaxHP='500'/></object>");
+	Make(cCharge, { 0, 1.2f, 6 }, "<object name='Wall' at='0 2 3' layer='AIObstacle'><BoxCollider m_Size='4 4 0.2'/><Destruction m_MaxHP='500'/></object>");
 	aim();
 	Run(1.1);
 	EXPECT_EQ(GetDamage(), 0);
