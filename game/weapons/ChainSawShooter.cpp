@@ -40,7 +40,9 @@ void ChainSawShooter::StopAnimations()
 void ChainSawShooter::OnUnwieldStarted()
 {
 	ActingShooter::OnUnwieldStarted();
-	if (IsLive()) GoToState(ChainSawStates::Off);
+	if (!IsLive()) return;
+	GoToState(ChainSawStates::Off);
+	for (const ESound sound : { eBlood, eWall }) m_Sounds.Turn(sound, State::Off);	// It rings on, but bites no more
 }
 
 // ---- In hand

@@ -110,7 +110,9 @@ TEST_F(MachinesTest, AMachineFallsSilentWhenItIsTakenAway)
 		EXPECT_NE(Heard(), "");
 		Take(1, 0.1);
 		Press(Key::Fire, false);
-		Run(1.5);
+		Run(0.1);
+		EXPECT_EQ(Heard().find("Hit"), std::string::npos) << "it bites no more";
+		Run(1.4);
 		EXPECT_EQ(Heard(), "");
 		EXPECT_EQ(InHand(), Weapon::AK48);
 		EXPECT_EQ(InClip(), 30);
