@@ -120,11 +120,11 @@ static void Scroll()
 {
 	static const MaterialValue cSpeed("_ScrollSpeed");
 	for (Material *material : Material::GetAll())
-		if (const float step = material->GetNumber(cSpeed) * Clock::Delta(); step != 0)
+		if (const Color step = material->GetColor(cSpeed) * Clock::Delta(); step.r != 0 || step.g != 0)
 		{
 			Color place = material->GetColor(Material::cMainTexturePlace);
-			place.b += step;
-			place.b -= std::floor(place.b);
+			place.b += step.r - std::floor(place.b + step.r);
+			place.a += step.g - std::floor(place.a + step.g);
 			material->SetColor(Material::cMainTexturePlace, place);
 		}
 }

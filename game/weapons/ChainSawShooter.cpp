@@ -73,7 +73,7 @@ void ChainSawShooter::FindChain()
 {
 	for (Renderer *renderer : GetObject().GetAllBelow<Renderer>(EInactive::Include))
 		for (int part = 0; part < int(renderer->m_Materials.size()) && !m_Chain; ++part)
-			if (renderer->GetMaterial(part) && renderer->GetMaterial(part)->GetNumber(cScrollSpeed) > 0)
+			if (renderer->GetMaterial(part) && renderer->GetMaterial(part)->GetColor(cScrollSpeed).g > 0)
 			{
 				m_Chain = renderer;
 				m_ChainPart = part;
@@ -120,15 +120,9 @@ void ChainSawShooter::GoToState(ChainSawStates inState)
 
 void ChainSawShooter::UpdateChain()
 {
-	const float difference = m_TargetSpeed - m_ActualSpeed, seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
-	m_ActualSpeed = std::abs(difference) < cSameSpeed? m_TargetSpeed : m_ActualSpeed + difference * std::min(1.0f, cApproach * seconds);
-	if (!m_Chain) return;
-	Material &material = m_Chain->GetOwnMaterial(m_ChainPart);
-	const float speed = std::max(cSlowestScroll, cFastestScroll * m_ActualSpeed);
-	Color place = material.GetColor(Material::cMainTexturePlace);
-	place.a = std::fmod(place.a + speed * seconds, 1.0f);
-	material.SetNumber(cScrollSpeed, speed);
-	material.SetColor(Material::cMainTexturePlace, place);
+	const float difference = m_TargetSpeed - m_ActualSpeed, pace = TimeManager::PlayerDeltaTimeMultiplier();
+	m_ActualSpeed = std::abs(difference) < cSameSpeed? m_TargetSpeed : m_ActualSpeed + difference * std::min(1.0f, cApproach * pace * Clock::Delta());
+	if (m_Chain) m_Chain->GetOwnMaterial(m_ChainPart).SetColor(cScrollSpeed, { 0, std::max(cSlowestScroll, cFastestScroll * m_ActualSpeed) * pace, 0, 0 });
 }
 
 // ---- What it bites into can be heard, as long as there are new contacts

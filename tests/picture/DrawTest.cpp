@@ -310,21 +310,25 @@ TEST_F(DrawTest, ValuesThatTheGameSets)
 
 TEST_F(DrawTest, ScrollingPicture)
 {
-	Scene(cCamera);
-	const Res<Texture> halves = new Texture;
-	halves->SetSize(2, 1);
-	halves->m_Pixels = { 0xFF0000FF, 0xFF00FF00 };
-	halves->m_HasMips = false;
-	const Res<Material> chain = Plain(cWhite);
-	chain->SetTexture(Material::cMainTexture, halves);
-	AddShape("Quad", { 0, 0, 2 }, chain);
-	Draw();
-	EXPECT_EQ(At({ -0.25f, 0, 2 }), "red");
-	chain->SetNumber(MaterialValue("_ScrollSpeed"), 5);
-	World::Frame(0.1);
-	chain->SetNumber(MaterialValue("_ScrollSpeed"), 0);
-	Draw();
-	EXPECT_EQ(At({ -0.25f, 0, 2 }), "green");
+	const struct { int m_Width, m_Height; Vec3 m_First; Color m_Speed; } cases[] = { { 2, 1, { -0.25f, 0, 2 }, { 5, 0, 0, 0 } }, { 1, 2, { 0, 0.25f, 2 }, { 0, 5, 0, 0 } } };
+	for (const auto &[width, height, first, speed] : cases)
+	{
+		Scene(cCamera);
+		const Res<Texture> halves = new Texture;
+		halves->SetSize(width, height);
+		halves->m_Pixels = { 0xFF0000FF, 0xFF00FF00 };
+		halves->m_HasMips = false;
+		const Res<Material> chain = Plain(cWhite);
+		chain->SetTexture(Material::cMainTexture, halves);
+		AddShape("Quad", { 0, 0, 2 }, chain);
+		Draw();
+		EXPECT_EQ(At(first), "red");
+		chain->SetColor(MaterialValue("_ScrollSpeed"), speed);
+		World::Frame(0.1);
+		chain->SetNumber(MaterialValue("_ScrollSpeed"), 0);
+		Draw();
+		EXPECT_EQ(At(first), "green");
+	}
 }
 
 /// A muzzle flash that is told to materials, and versions of a room's light that are blended
