@@ -122,9 +122,9 @@ Task ParalyzerShooter::Act()
 
 void ParalyzerShooter::SetTarget(SceneObject *inTarget)
 {
-	if (m_CanHitTarget.Get() == inTarget) return;
 	m_CanHitTarget = inTarget;
-	PlayerStatus::m_Inventory->UpdateCanHitCurrentWeapon(inTarget != nullptr);
+	const bool canHit = inTarget != nullptr;
+	if (PlayerStatus::m_Inventory->CurrentWeaponCanHit() != canHit) PlayerStatus::m_Inventory->UpdateCanHitCurrentWeapon(canHit);
 }
 
 /// The nearest one near the line of sight

@@ -149,4 +149,10 @@ TEST_F(ParalyzerTest, TellsWhetherItCanHit)
 	World::Find("Dummy 1")->SetActive(false);
 	Run(0.1);
 	EXPECT_FALSE(m_Bag->CurrentWeaponCanHit());
+	World::Find("Dummy 1", EInactive::Include)->SetActive(true);
+	Run(1.1);
+	EXPECT_TRUE(m_Bag->CurrentWeaponCanHit());
+	World::Destroy(*World::Find("Dummy 1"));
+	Run(0.1);
+	EXPECT_FALSE(m_Bag->CurrentWeaponCanHit());
 }
