@@ -86,7 +86,7 @@ void ChargedGunShooter::Shoot()
 void ChargedGunShooter::UpdateSpeed()
 {
 	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
-	m_ActualSpeed = m_TargetSpeed > m_ActualSpeed? std::min(m_TargetSpeed, m_ActualSpeed + seconds / cSpinUpTime) : std::max(m_TargetSpeed, m_ActualSpeed - seconds / cRunDownTime);
+	m_ActualSpeed = MoveTowards(m_ActualSpeed, m_TargetSpeed, seconds / (m_TargetSpeed > m_ActualSpeed? cSpinUpTime : cRunDownTime));
 	RotateBy(m_ActualSpeed);
 }
 
