@@ -1,5 +1,6 @@
 #include "game/weapons/BowArrow.h"
 #include "engine/core/World.h"
+#include "game/core/Physics.h"
 #include "game/core/Ramp.h"
 #include "game/enemies/HearManager.h"
 
@@ -22,7 +23,7 @@ void BowArrow::ShowDissolved(float inPart) { if (m_DissolveRenderer) m_DissolveR
 void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	StickingMissile::HandleHit(inDirection, inHit);
-	if (inHit.m_Collider && IsCarried(inHit) && OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
+	if (inHit.m_Collider && OwnerBrain && (Physics::LayerMask::WallsAndGround >> inHit.m_Collider->GetObject().GetLayer() & 1) == 0) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
 }
 
 Task BowArrow::Quiver()

@@ -10,7 +10,6 @@ COMPONENT(TripMineShooter, .m_Priority = -4);
 
 static constexpr float cReach = 2;											// Metres from the eye
 static constexpr double cLongestPlacing = 3;								// Seconds, whatever happens
-static constexpr uint32_t cHoldsMines = Physics::LayerMask::AllStaticObjects | 1u << Physics::Layers::AIObstacle;	// Most walls are obstacles
 
 Task TripMineShooter::Act()
 {
@@ -26,7 +25,7 @@ Task TripMineShooter::Act()
 	{
 		const SceneObject &eye = m_Camera->GetObject();
 		RayHit wall;
-		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, cHoldsMines, wall);
+		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, Physics::LayerMask::WallsAndGround, wall);
 		if (!m_AllowPlacement) continue;									// One that he is placing just now stays on the wall
 		m_LastValidPosition = wall.m_Point;
 		m_LastValidNormal = wall.m_Normal;
