@@ -14,6 +14,7 @@ public:
 protected:
 	void				OnLaunched() override;
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
+	void				OnTargetGone() override								{ DisposeImmediately(); }	///< It would stand in the air
 	Task				EndStuck() override;
 
 private:

@@ -59,7 +59,10 @@ void StickingMissile::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 	const Quat rotation = GetObject().GetRotation();
 	fp_Bullet::HandleHit(inDirection, inHit);
 	GetObject().SetRotation(rotation);
-	if (inHit.m_Collider && IsCarried(inHit)) GetObject().SetParent(&inHit.m_Collider->GetObject());
+	if (!inHit.m_Collider || !IsCarried(inHit)) return;
+	SceneObject &target = inHit.m_Collider->GetObject();
+	if (target.IsActive() && !target.IsDoomed()) GetObject().SetParent(&target);
+	else OnTargetGone();
 }
 
 void StickingMissile::HandleDestroyAfterHit() { StartTask(this, EndStuck()); }

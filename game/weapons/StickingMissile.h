@@ -15,6 +15,7 @@ protected:
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 	void				HandleDestroyAfterHit() override;
 	virtual void		OnLaunched()										{ }	///< Each time it is sent off
+	virtual void		OnTargetGone()										{ }	///< The hit has broken what it would hang on
 	virtual Task		EndStuck() = 0;										///< What it does where it sticks. It finishes with TryDestroy
 	Task				WaitStuck(float inSeconds);							///< Or until somebody ends it
 	static bool			IsCarried(const RayHit &inHit);						///< Not by the level itself

@@ -282,3 +282,25 @@ TEST_F(ArcheryTest, ABoltBurstsASecondAfterItStruck)
 	EXPECT_EQ(FindMissile<CrossbowBolt>(), nullptr);
 	EXPECT_EQ(World::Find("Struck")->GetBelow<CrossbowBolt>(EInactive::Include), nullptr);
 }
+
+/// A crate that the hit breaks takes neither with it
+TEST_F(ArcheryTest, MissilesOutliveWhatTheyBreak)
+{
+	const std::string targets = "<object name='Crate' layer='BigDynamic' at='0 1.75 10'><BoxCollider m_Size='1 1 0.2'/><Destruction m_MaxHP='50'/></object>"
+		"<object name='Near' at='1.5 1.75 10'><Archer/><Destruction m_MaxHP='9000'/></object>";
+	Hold(Weapon::Crossbow, 5, targets);
+	Shoot(0.1);
+	Run(0.5);
+	EXPECT_EQ(World::Find("Crate"), nullptr);
+	EXPECT_EQ(GetDamage("Near"), 0);
+	Run(1);
+	EXPECT_NEAR(GetDamage("Near"), 50, 3);
+
+	Hold(Weapon::Bow, 5, targets);
+	Shoot(0.9);
+	Run(0.5);
+	EXPECT_EQ(World::Find("Crate"), nullptr);
+	EXPECT_NE(FindMissile<BowArrow>(), nullptr);
+	Run(1);
+	EXPECT_EQ(FindMissile<BowArrow>(), nullptr) << "it doesn't stand in the air";
+}
