@@ -8,7 +8,7 @@
 
 COMPONENT(GrenadeShooter, .m_Priority = -4);
 
-static constexpr float cAhead = 1, cRoom = 0.12f;							// Of the eye, and before a wall
+static constexpr float cAhead = 1, cRoom = 0.12f;							// Of the eye, and before what stands there
 static constexpr Vec3 cSpin{ 400, 400, 400 };								// Degrees a second
 
 Task GrenadeShooter::Act()
@@ -27,9 +27,9 @@ Task GrenadeShooter::Act()
 void GrenadeShooter::FireProjectile(bool)
 {
 	const SceneObject &eye = m_Camera->GetObject();
-	RayHit wall;
-	const bool isNearWall = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cAhead + cRoom, Physics::LayerMask::ShotsByPlayerHitWalls, wall);
-	const float ahead = isNearWall? std::max(0.0f, wall.m_Distance - cRoom) : cAhead;
+	RayHit hit;
+	const bool isBlocked = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cAhead + cRoom, Physics::LayerMask::ShotsByPlayerHitBig, hit);
+	const float ahead = isBlocked? std::max(0.0f, hit.m_Distance - cRoom) : cAhead;
 	fp_Bullet *const grenade = Launch(eye.GetPosition() + eye.GetForward() * ahead, eye.GetRotation());
 	if (RigidBody *const body = grenade != nullptr? grenade->GetObject().Get<RigidBody>() : nullptr) body->AddAngularVelocity(cSpin);
 }

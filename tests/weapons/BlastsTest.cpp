@@ -138,6 +138,35 @@ TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 	EXPECT_LT(m_Player->GetHP(), health);
 }
 
+/// A crate before his eyes: neither lands in it or behind it
+TEST_F(BlastsTest, NothingGoesThroughACrate)
+{
+	Arm("<object name='Crate' at='0 1.5 1.1' layer='MediumDynamic'><BoxCollider m_Size='3 3 0.8'/></object><object name='Wall' at='0 2 2.2'><BoxCollider m_Size='8 4 1'/></object>");
+	SceneObject &crate = *World::Find("Crate");
+	Take(Weapon::TripMine, 1);
+	Press(Key::Fire);
+	Run(0.3);
+	EXPECT_EQ(GetActive<TripMineBullet>(), nullptr);
+	crate.SetActive(false);
+	Run(0.1);
+	EXPECT_NE(GetActive<TripMineBullet>(), nullptr);
+	Press(Key::Fire, false);
+	Run(1);
+
+	crate.SetActive(true);
+	EXPECT_TRUE(m_Player->SetWeapon(m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID, true));
+	int numSeen = 0;
+	for (double time = 0; time < 2; time += 0.02)
+	{
+		Run(0.02);
+		const FragGrenadeBullet *const grenade = GetActive<FragGrenadeBullet>();
+		if (grenade == nullptr) continue;
+		++numSeen;
+		EXPECT_LT(grenade->GetObject().GetPosition().z, 0.7f);
+	}
+	EXPECT_GT(numSeen, 5);
+}
+
 TEST_F(BlastsTest, TheBeamWaitsForWhoCrossesIt)
 {
 	Scene("<object name='Pool'/>" + Enemy("Walker", "5 0 10"));
