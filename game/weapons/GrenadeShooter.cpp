@@ -38,5 +38,6 @@ Task GrenadeShooter::SwitchBack()
 {
 	do co_await NextFrame(); while (!m_ProjectileFired);
 	co_await LookAfterIt();
-	if (ControllerManager::ShootingEnabled()) GiveWay();
+	while (!ControllerManager::ShootingEnabled()) co_await NextFrame();		// A cut scene began. No button would fill his hand after it
+	GiveWay();
 }

@@ -68,6 +68,9 @@ TEST_F(BlastsTest, AGrenadeIsThrownAsSoonAsItIsInHand)
 	Take(Weapon::FragGrenade, 3);
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::FragGrenade), 0);
 	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+	ControllerManager::SetShootingEnabled(true);
+	Run(1);
+	EXPECT_EQ(InHand(), Weapon::AK48) << "his hand is empty, and the grenade's button wouldn't fill it";
 }
 
 TEST_F(BlastsTest, WhoHasOnlyGrenadesThrowsOneAtATime)
