@@ -188,6 +188,14 @@ TEST_F(BlastsTest, TheBeamWaitsForWhoCrossesIt)
 	walker.SetPosition({ 0, 0, 10 });
 	Run(0.25);
 	EXPECT_FALSE(mine->IsActive());
+
+	walker.SetPosition({ 5, 0, 8.35f });									// Along the wall
+	const Ref<PooledBehavior> other(pool.Acquire({ 0, 1, 8 }, { }, true));
+	Run(2.5);
+	EXPECT_TRUE(other->IsActive());
+	walker.SetPosition({ 0, 0, 8.35f });
+	Run(0.25);
+	EXPECT_FALSE(other->IsActive());
 }
 
 /// Those on one wall set each other off, each once, whichever began; what faces them stays
