@@ -7,6 +7,7 @@
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/Inventory.h"
+#include "tests/enemies/TestBrain.h"
 #include "tests/WorldTest.h"
 
 struct PlayerStatusTest : WorldTest
@@ -78,24 +79,16 @@ TEST_F(PlayerStatusTest, HeDiesOnceAndRisesWithEverythingBack)
 }
 
 /// Somebody to be killed
-class Bystander : public Component, public IBrain
+class Bystander : public TestBrain
 {
 public:
-	int32_t				GetID() const override						{ return m_ID; }
-	void				SetID(int32_t inID) override				{ m_ID = inID; }
-	SceneObject *		GetRootTransform() const override			{ return &GetObject(); }
-	SceneObject *		GetChestTransform() const override			{ return &GetObject(); }
 	SceneObject *		GetHeadTransform() const override			{ return nullptr; }
 	float				GetHP() const override						{ return GetObject().Need<Destruction>().ActualHP(); }
 	float				GetMaxHP() const override					{ return 500; }
-	bool				IsActive() const override					{ return true; }
-	void				Notify(IBrain &, IBrainEventType) override	{ }
 
 private:
 	void				OnEnabled() override						{ GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
 	void				OnDisabled() override						{ GroupManager::Unregister(*this); }
-
-	int32_t				m_ID = 0;
 };
 COMPONENT(Bystander);
 

@@ -8,30 +8,22 @@
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/Inventory.h"
 #include "game/weapons/ParalyzerShooter.h"
+#include "tests/enemies/TestBrain.h"
 #include "tests/WorldTest.h"
 
 using WeaponID = WeaponDefs::WeaponID;
 using ButtonType = ControllerManager::ButtonType;
 
 /// Stands there and can be aimed at
-class PanicTarget : public Component, public IBrain
+class PanicTarget : public TestBrain
 {
 public:
-	int32_t			GetID() const override								{ return m_ID; }
-	void			SetID(int32_t inID) override						{ m_ID = inID; }
-	SceneObject *	GetRootTransform() const override					{ return &GetObject(); }
-	SceneObject *	GetChestTransform() const override					{ return &GetObject(); }
 	SceneObject *	GetHeadTransform() const override					{ return nullptr; }
-	float			GetHP() const override								{ return 1; }
-	float			GetMaxHP() const override							{ return 1; }
 	bool			IsActive() const override							{ return IsEnabled(); }
-	void			Notify(IBrain &, IBrainEventType) override			{ }
 
 private:
 	void			OnEnabled() override								{ GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
 	void			OnDisabled() override								{ GroupManager::Unregister(*this); }
-
-	int32_t			m_ID = 0;
 };
 COMPONENT(PanicTarget);
 

@@ -7,32 +7,23 @@
 #include "game/weapons/BowShooter.h"
 #include "game/weapons/CrossbowBolt.h"
 #include "game/weapons/CrossbowShooter.h"
+#include "tests/enemies/TestBrain.h"
 #include "tests/player/ArmedPlayer.h"
 
 using BowState = BowShooter::BowState;
 using CrossbowState = CrossbowShooter::CrossbowState;
 
 /// Somebody that is hurt by blasts, and who hears
-class Archer : public Component, public IBrain
+class Archer : public TestBrain
 {
 public:
 	int					m_Heard = 0;
 
-	int32_t				GetID() const override								{ return m_ID; }
-	void				SetID(int32_t inID) override						{ m_ID = inID; }
-	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
-	SceneObject *		GetChestTransform() const override					{ return &GetObject(); }
-	SceneObject *		GetHeadTransform() const override					{ return &GetObject(); }
-	float				GetHP() const override								{ return 100; }
-	float				GetMaxHP() const override							{ return 100; }
-	bool				IsActive() const override							{ return true; }
 	void				Notify(IBrain &, IBrainEventType) override			{ ++m_Heard; }
 
 private:
 	void				OnEnabled() override								{ GroupManager::Register(*this, GroupManager::Side::Enemy, 100); HearManager::RegisterForHear(*this); }
 	void				OnDisabled() override								{ GroupManager::Unregister(*this); HearManager::Unregister(*this); }
-
-	int32_t				m_ID = 0;
 };
 COMPONENT(Archer);
 
