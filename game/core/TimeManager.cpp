@@ -19,6 +19,7 @@ public:
 	void Add(T &ioObject, TimedObject inReleaseTime, float inPace)
 	{
 		Remove(ioObject);
+		std::erase_if(m_Holders, [](const ObjectHolder &inHolder) { return !inHolder.m_Object; });	// Every hit has a sound of its own: they would pile up until a scale changes
 		m_Holders.push_back({ &ioObject, PaceOf(ioObject), inReleaseTime });
 		PaceOf(ioObject) *= inPace;
 	}
