@@ -228,10 +228,12 @@ void Device::Draw(const DrawCall &inCall)
 /// Shots and explosions bring up to four lamps at once. They needn't wait for programs then
 void Device::PrepareForLamps(const DrawCall &inCall)
 {
+	static constexpr Row cNowhere[3 * DrawCall::cMaxBones] = { };				// All corners in one point: nothing is seen of it
 	Lamp lamps[DrawCall::cMaxLamps];
 	for (Lamp &dark : lamps) dark.m_Position = { 0, 1000, 0 };
 	std::copy_n(inCall.m_Lamps, inCall.m_NumLamps, lamps);
 	DrawCall more = inCall;
+	more.m_Bones = cNowhere;
 	more.m_Lamps = lamps;
 	sIsAhead = true;
 	for (const int num : { 1, 2, DrawCall::cMaxLamps })

@@ -148,6 +148,20 @@ TEST_F(DrawTest, Blending)
 	for (int i = 0; i < 7; ++i) EXPECT_EQ(At({ 0.4f * float(i - 3), 0, 2 }), cCases[i].m_Seen) << i;
 }
 
+/// Programs for lamps that may come are made with the first picture. It shows nothing of that
+TEST_F(DrawTest, FirstPictureIsLikeTheNext)
+{
+	Scene(cCamera);
+	Picture::SetAmbient({ 1, 1, 1, 1 });
+	const Res<Material> glass = new Material;
+	glass->SetColor(Material::cColor, cRed.WithAlpha(0.3f));
+	glass->m_Blend = EBlend::Alpha;
+	AddShape("Quad", { 0, 0, 2 }, glass);
+	const std::vector<uint32_t> first = Draw().m_Pixels;
+	EXPECT_NE(At({ 0, 0, 2 }), "black");
+	EXPECT_TRUE(first == Draw().m_Pixels);
+}
+
 /// What isn't solid is drawn by its order, then from far to near, wherever it stands in the scene
 TEST_F(DrawTest, OrderOfWhatIsNotSolid)
 {
