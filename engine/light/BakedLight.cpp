@@ -221,7 +221,7 @@ void BakedLight::SetWeight(const std::string &inGroup, float inWeight)
 	if (inGroup.empty() || GetWeight(inGroup) == inWeight) return;
 	sWeights[inGroup] = inWeight;
 	sChanged.push_back(inGroup);
-	for (LightGroup *group : World::FindAll<LightGroup>()) if (group->m_Name == inGroup) group->Shine(inWeight);
+	for (LightGroup *group : World::FindAll<LightGroup>(EInactive::Include)) if (group->m_Name == inGroup) group->Shine(inWeight);
 }
 
 static const BakedRoom *FindRoom(const Room &inRoom)

@@ -156,6 +156,7 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	const Renderer &floor = World::Find("Far")->Need<Renderer>();
 	EXPECT_NEAR(GetLight(floor, BakedLight::MakeLightMap(GetRoom(), { }), spot, cUp).x, white.x, 0.02f * white.x);
 	EXPECT_NEAR(GetLight(floor, BakedLight::MakeLightMap(GetRoom(), { "Alarm" }), spot, cUp).x, both.x, 0.02f * both.x);
+	World::Find("Alarm")->SetActive(false);									// It follows all the same
 	BakedLight::SetWeight("Alarm", 1);
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 2);
 }
