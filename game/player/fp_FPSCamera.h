@@ -129,7 +129,7 @@ private:
 	void				RaiseWeapon(int inWeapon, const std::function<void ()> &inCallback);
 	void				TakeWeapon(SceneObject &ioWeapon);
 	void				PlayOnWeapon(const Res<AudioClip> &inSound);
-	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, bool inDeactivate, int inAttempt);
+	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, int inAttempt);
 
 	Ref<SceneObject>	m_Body;												///< Its parent, which turns with it
 	Ref<Camera>			m_Camera, m_WeaponCamera;

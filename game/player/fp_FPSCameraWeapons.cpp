@@ -118,7 +118,7 @@ void fp_FPSCamera::SetWeapon(int inWeapon)
 	m_CurrentWeapon = nullptr;
 	m_CurrentShooter = nullptr;
 	m_CurrentWeaponID = inWeapon;
-	for (SceneObject *child : std::vector(GetObject().GetChildren())) if (child->GetLayer() == Physics::Layers::Weapon) DeactivateWhenSilent(child, true, 1);
+	for (SceneObject *child : std::vector(GetObject().GetChildren())) if (child->GetLayer() == Physics::Layers::Weapon) DeactivateWhenSilent(child, 1);
 	if (inWeapon > 0) TakeWeapon(*m_Weapons[size_t(inWeapon - 1)]);
 	Refresh();
 }
@@ -145,13 +145,13 @@ void fp_FPSCamera::SetWeaponLayer(int inLayer)
 }
 
 /// A weapon that still sounds is hidden, and switched off when it has ended, or soon at the latest
-void fp_FPSCamera::DeactivateWhenSilent(Ref<SceneObject> inWeapon, bool inDeactivate, int inAttempt)
+void fp_FPSCamera::DeactivateWhenSilent(Ref<SceneObject> inWeapon, int inAttempt)
 {
 	if (!inWeapon) return;
 	const bool isInHand = m_CurrentWeapon && inWeapon == m_CurrentWeapon->WeaponGroup();
 	const bool sounds = inWeapon->IsActive() && std::ranges::any_of(inWeapon->GetAllBelow<AudioSource>(), [](const AudioSource *inSource) { return inSource->IsPlaying() && !inSource->m_IsLooped; });
 	const bool waits = sounds && !isInHand && inAttempt <= cMaxSilenceChecks;
 	ShowBelow(*inWeapon, !waits);
-	if (waits) fp_Timer::In(this, cSilenceCheck, [this, inWeapon, inDeactivate, inAttempt]() { DeactivateWhenSilent(inWeapon, inDeactivate, inAttempt + 1); });
-	else if (inDeactivate && !isInHand) inWeapon->SetActive(false);
+	if (waits) fp_Timer::In(this, cSilenceCheck, [this, inWeapon, inAttempt]() { DeactivateWhenSilent(inWeapon, inAttempt + 1); });
+	else if (!isInHand) inWeapon->SetActive(false);
 }
