@@ -9,6 +9,7 @@
 #include "game/core/TimeManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/fp_FPSController.h"
+#include "game/player/fp_Utility.h"
 #include "game/weapons/Inventory.h"
 #include "game/weapons/fp_FPSShooter.h"
 #include "game/weapons/fp_FPSWeapon.h"
@@ -90,13 +91,11 @@ void fp_FPSCamera::OnPhysicsStep()
 
 // ---- Looking
 
-static float GetNumber(float inValue) { return std::isnan(inValue)? 0 : inValue; }
-
 void fp_FPSCamera::SetAngle(float inYaw, float inEulerPitch)
 {
 	m_InitialRotation = { };
-	m_Yaw = GetNumber(inYaw);
-	m_Pitch = -GetNumber(inEulerPitch > 90? inEulerPitch - 360 : inEulerPitch);
+	m_Yaw = fp_Utility::GetNumber(inYaw);
+	m_Pitch = -fp_Utility::GetNumber(inEulerPitch > 90? inEulerPitch - 360 : inEulerPitch);
 }
 
 void fp_FPSCamera::OnLook(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
@@ -143,8 +142,8 @@ void fp_FPSCamera::OnLate()
 {
 	FollowSteps();
 	GetObject().SetLocalPosition(Lerp(m_LastEyes, m_Eyes, Clock::StepPart()) + cUp * m_StepLag);
-	m_Yaw = GetNumber(m_Yaw);
-	m_Pitch = GetNumber(m_Pitch);
+	m_Yaw = fp_Utility::GetNumber(m_Yaw);
+	m_Pitch = fp_Utility::GetNumber(m_Pitch);
 	const Quat body = Quat::FromAxis(cUp, m_Yaw + m_InitialRotation.x);
 	m_Body->SetRotation(body);
 	GetObject().SetRotation(body * Quat::FromAxis(-cRight, m_Pitch - m_InitialRotation.y) * Quat::FromAxis(cForward, Lerp(m_LastRoll, m_Roll, Clock::StepPart())));

@@ -2,6 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Extensions.h"
+#include "game/player/fp_Utility.h"
 
 COMPONENT(fp_FPSController);
 
@@ -86,12 +87,10 @@ void fp_FPSController::UpdateFall()
 
 // ---- One frame's way
 
-static float GetNumber(float inValue) { return std::isnan(inValue)? 0 : inValue; }
-
 void fp_FPSController::FixedMove()
 {
 	Vec3 by = (m_ExternalForce + m_MotorThrottle + cUp * m_FallSpeed) * m_Delta;
-	by = { GetNumber(by.x), GetNumber(by.y), GetNumber(by.z) };
+	by = { fp_Utility::GetNumber(by.x), fp_Utility::GetNumber(by.y), fp_Utility::GetNumber(by.z) };
 	const float step = isGrounded() && m_MotorThrottle.y <= 0.001f? std::max(m_Controller->m_StepOffset, std::hypot(by.x, by.z)) : 0;
 	by.y -= step;															// Stays on the ground on the way down stairs and slopes
 
