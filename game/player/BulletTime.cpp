@@ -72,7 +72,7 @@ void BulletTime::SetIsEnabled(bool inIsEnabled)
 void BulletTime::OnEnabled()
 {
 	m_THIS = this;
-	if (ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(ButtonType::SpecialAbility)) button->OnButtonStateChanged.Add(this, &BulletTime::OnButton, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::SpecialAbility, this, &BulletTime::OnButton, ELasts::WhileEnabled);
 }
 
 void BulletTime::OnFirstRun()

@@ -46,6 +46,12 @@ public:
 	static const DoubleAxisInfo &MoveFBLR()									{ return m_MoveFBLR; }	///< As it was last told: for who begins to listen
 	static const DoubleAxisInfo &LookUDLR()									{ return m_LookUDLR; }
 	static ButtonHolder *GetButton(ButtonType inType);						///< None before a HUD is there
+	template <class C> static bool SafelyRegisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &), ELasts inLasts = ELasts::WithOwner)	///< False without a HUD, as the next one
+	{
+		ButtonHolder *const holder = GetButton(inType);
+		if (holder != nullptr) holder->OnButtonStateChanged.Add(inOwner, inMethod, inLasts);
+		return holder != nullptr;
+	}
 	template <class C> static bool SafelyUnregisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &))
 	{
 		ButtonHolder *const holder = GetButton(inType);

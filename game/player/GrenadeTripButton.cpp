@@ -64,8 +64,7 @@ void GrenadeTripButton::Offer()
 {
 	if (m_Registered || !PlayerStatus::m_Player || !PlayerStatus::m_Player->Camera) return;
 	m_Registered = true;
-	if (ControllerManager::ButtonHolder *const explosion = ControllerManager::GetButton(ControllerManager::ButtonType::Explosion))
-		explosion->OnButtonStateChanged.Add(this, &GrenadeTripButton::OnExplosion);
+	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Explosion, this, &GrenadeTripButton::OnExplosion);
 	Button::OnEnabled();
 	if (m_CountLabel) m_CountLabel->SetEnabled(true);
 }

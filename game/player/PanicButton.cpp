@@ -105,7 +105,7 @@ void PanicButton::Offer()
 {
 	if (m_IsPanicButtonEnabled || GetCamera() == nullptr) return;
 	m_IsPanicButtonEnabled = true;
-	if (ControllerManager::ButtonHolder *const panic = ControllerManager::GetButton(ControllerManager::ButtonType::Panic)) panic->OnButtonStateChanged.Add(this, &PanicButton::OnPanic);
+	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Panic, this, &PanicButton::OnPanic);
 	Button::OnEnabled();
 }
 

@@ -38,8 +38,7 @@ void UseButtonUpdater::OnCreated()
 void UseButtonUpdater::OnEnabled()
 {
 	m_THIS = this;
-	ControllerManager::ButtonHolder *const use = ControllerManager::GetButton(ControllerManager::ButtonType::Use);
-	if (use != nullptr) use->OnButtonStateChanged.Add(this, &UseButtonUpdater::OnUse, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Use, this, &UseButtonUpdater::OnUse, ELasts::WhileEnabled);
 }
 
 void UseButtonUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }

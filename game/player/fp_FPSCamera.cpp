@@ -61,8 +61,8 @@ void fp_FPSCamera::OnEnabled()
 	using ButtonType = ControllerManager::ButtonType;
 	ControllerManager::LookUDLR_DoubleAxisChanged.Add(this, &fp_FPSCamera::OnLook, ELasts::WhileEnabled);
 	OnLook(ControllerManager::LookUDLR());
-	if (ControllerManager::ButtonHolder *const left = ControllerManager::GetButton(ButtonType::Turn180Left)) left->OnButtonStateChanged.Add(this, &fp_FPSCamera::OnTurn180Left, ELasts::WhileEnabled);
-	if (ControllerManager::ButtonHolder *const right = ControllerManager::GetButton(ButtonType::Turn180Right)) right->OnButtonStateChanged.Add(this, &fp_FPSCamera::OnTurn180Right, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Turn180Left, this, &fp_FPSCamera::OnTurn180Left, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Turn180Right, this, &fp_FPSCamera::OnTurn180Right, ELasts::WhileEnabled);
 }
 
 void fp_FPSCamera::OnFirstRun()

@@ -68,14 +68,10 @@ void fp_FPSPlayer::OnEnabled()
 {
 	ControllerManager::MoveFBLR_DoubleAxisChanged.Add(this, &fp_FPSPlayer::OnMove, ELasts::WhileEnabled);
 	OnMove(ControllerManager::MoveFBLR());									// It may have changed while he was switched off
-	auto listen = [this](ButtonType inButton, void (fp_FPSPlayer::*inMethod)(const ControllerManager::ButtonStateInfo &))
-	{
-		if (ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(inButton)) button->OnButtonStateChanged.Add(this, inMethod, ELasts::WhileEnabled);
-	};
-	listen(ButtonType::Fire, &fp_FPSPlayer::OnFire);
-	listen(ButtonType::Reload, &fp_FPSPlayer::OnReload);
-	listen(ButtonType::Aim, &fp_FPSPlayer::OnAim);
-	listen(ButtonType::SwitchWeapon, &fp_FPSPlayer::OnSwitchWeapon);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Fire, this, &fp_FPSPlayer::OnFire, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Reload, this, &fp_FPSPlayer::OnReload, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Aim, this, &fp_FPSPlayer::OnAim, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::SwitchWeapon, this, &fp_FPSPlayer::OnSwitchWeapon, ELasts::WhileEnabled);
 	GroupManager::Register(*this, GroupManager::Side::Player, 0);
 	Input::LockCursor(m_LockCursor);
 }

@@ -6,8 +6,7 @@ class FreeMouse : public Component
 {
 	void OnEnabled() override
 	{
-		ControllerManager::ButtonHolder *const menu = ControllerManager::GetButton(ControllerManager::ButtonType::Menu);
-		if (menu != nullptr) menu->OnButtonStateChanged.Add(this, &FreeMouse::OnMenu, ELasts::WhileEnabled);
+		ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Menu, this, &FreeMouse::OnMenu, ELasts::WhileEnabled);
 	}
 
 	void OnMenu(const ControllerManager::ButtonStateInfo &inState)

@@ -76,9 +76,7 @@ void InteractiveUsableObject::OnDisabled()
 
 Task InteractiveUsableObject::UpdateSelfActionRequired()
 {
-	ControllerManager::ButtonHolder *const use = ControllerManager::GetButton(ButtonType::Use);
-	if (use == nullptr) co_return;
-	use->OnButtonStateChanged.Add(this, &InteractiveUsableObject::OnButtonPressed);
+	if (!ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Use, this, &InteractiveUsableObject::OnButtonPressed)) co_return;
 	const Vec3 position = GetObject().GetPosition();
 	float distance2 = 0, distance2NoY = 0;
 	while (m_PlayerTransform)
