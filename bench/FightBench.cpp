@@ -11,7 +11,6 @@
 // A frame of a fight with 30 figures, without drawing: a weapon that never rests, all that it hits, and every second something that comes back
 
 using Weapon = WeaponDefs::WeaponID;
-using Size = WeaponDefs::WeaponSize;
 
 static constexpr int cFramesPerUse = 100, cFramesPerPress = 80, cNumWeapons = int(Weapon::Rarira) - int(Weapon::Hands);
 
@@ -41,8 +40,7 @@ static void Use(Weapon inWeapon, int inFrame)
 	Inventory &bag = *PlayerStatus::m_Inventory;
 	if (inFrame % cFramesPerUse == 0)
 	{
-		const Size size = WeaponDefs::GetSizeOfWeapon(inWeapon);
-		(size == Size::Big? bag.m_CurrentWeaponBig : size == Size::Explosive? bag.m_CurrentWeaponGrenade : bag.m_CurrentWeaponSmall) = inWeapon;
+		bag.ChooseForItsSize(inWeapon);
 		bag.GiveAmmo(inWeapon, 1000);
 		bag.ActivateWeapon(inWeapon, true);
 	}

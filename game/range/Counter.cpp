@@ -53,7 +53,7 @@ class CounterWeapon : public InteractiveWeaponSimple
 		Inventory &inventory = *GetInventory();
 		const WeaponSize size = WeaponDefs::GetSizeOfWeapon(m_Weapon);
 		const WeaponDefs::WeaponHolder *const other = inventory.GetActiveWeaponBySize(size);
-		(size == WeaponSize::Big? inventory.m_CurrentWeaponBig : size == WeaponSize::Explosive? inventory.m_CurrentWeaponGrenade : inventory.m_CurrentWeaponSmall) = m_Weapon;
+		inventory.ChooseForItsSize(m_Weapon);
 		if (size == WeaponSize::Explosive) return TakeExplosive(other);
 		InteractiveWeaponSimple::OnUse();
 		if (other != nullptr) inventory.DeactivateWeapon(other->m_WeaponID);

@@ -92,6 +92,12 @@ bool Inventory::UpdateUC_ID(WeaponID inWeapon, int32_t inSlot)
 	return holder != nullptr;
 }
 
+void Inventory::ChooseForItsSize(WeaponID inWeapon)
+{
+	const WeaponSize size = WeaponDefs::GetSizeOfWeapon(inWeapon);
+	(size == WeaponSize::Big? m_CurrentWeaponBig : size == WeaponSize::Explosive? m_CurrentWeaponGrenade : m_CurrentWeaponSmall) = inWeapon;
+}
+
 void Inventory::ActivateWeapon(WeaponID inWeapon, bool inForce)
 {
 	WeaponHolder *const holder = GetWeapon(inWeapon);

@@ -46,6 +46,7 @@ public:
 	// ---- Having
 	bool				RegisterWeapon(int32_t inSlot, WeaponID inWeapon, int32_t inClipSize, int32_t inAmmoMax);	///< False when it is known
 	bool				UpdateUC_ID(WeaponID inWeapon, int32_t inSlot);
+	void				ChooseForItsSize(WeaponID inWeapon);				///< Its model is loaded from then on, in place of the one before
 	void				ActivateWeapon(WeaponID inWeapon, bool inForce);	///< He gets it, and takes it in hand; forced, also while he reloads
 	void				DeactivateWeapon(WeaponID inWeapon);
 	void				DeactivateAllWeapons();

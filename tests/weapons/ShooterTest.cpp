@@ -257,7 +257,7 @@ TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
 		const WeaponDefs::WeaponID id = weapon->Need<fp_FPSWeapon>().m_WeaponID;
 		fp_FPSShooter *const shooter = weapon->Get<fp_FPSShooter>();
 		if (shooter == nullptr || dynamic_cast<ActingShooter *>(shooter) != nullptr) continue;	// Hands, and those that act by themselves
-		(WeaponDefs::GetSizeOfWeapon(id) == WeaponDefs::WeaponSize::Big? bag.m_CurrentWeaponBig : bag.m_CurrentWeaponSmall) = id;
+		bag.ChooseForItsSize(id);
 		bag.GetWeapon(id)->m_AmmoCount = 20;
 		bag.ActivateWeapon(id, true);
 		Run(1);

@@ -57,10 +57,8 @@ struct SpecialWeaponsTest : WorldTest
 	/// As he takes one up that lies there, with all the rounds that he can carry
 	void				Take(Weapon inWeapon)
 	{
-		using Size = WeaponDefs::WeaponSize;
 		Inventory &bag = *PlayerStatus::m_Inventory;
-		const Size size = WeaponDefs::GetSizeOfWeapon(inWeapon);
-		(size == Size::Big? bag.m_CurrentWeaponBig : size == Size::Explosive? bag.m_CurrentWeaponGrenade : bag.m_CurrentWeaponSmall) = inWeapon;
+		bag.ChooseForItsSize(inWeapon);
 		bag.GiveAmmo(inWeapon, 1000);
 		bag.MoveAmmoToClip(inWeapon, 1000);
 		m_Rounds = bag.GetTotalAmmo(inWeapon);
