@@ -8,6 +8,8 @@ static Vec3 GetNearest(const Bounds &inBox, const Vec3 &inTo)
 	return { std::clamp(inTo.x, inBox.m_Min.x, inBox.m_Max.x), std::clamp(inTo.y, inBox.m_Min.y, inBox.m_Max.y), std::clamp(inTo.z, inBox.m_Min.z, inBox.m_Max.z) };
 }
 
+bool Physics::IsOn(uint32_t inLayers, const SceneObject &inObject) { return (inLayers >> inObject.GetLayer() & 1) != 0; }
+
 void Physics::CreateExplosion(const Vec3 &inPosition, float inRadius, float inForce, uint32_t inLayers)
 {
 	std::vector<Collider *> reached;

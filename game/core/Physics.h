@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/core/Math.h"
 
+class SceneObject;
+
 class Physics
 {
 public:
@@ -49,6 +51,8 @@ public:
 			All								= ~0u
 		};
 	};
+
+	static bool			IsOn(uint32_t inLayers, const SceneObject &inObject);	///< Whether the object's layer is one of these
 
 	/// Pushes every body in reach away, and a bit upwards; a body with several colliders there once for each
 	static void			CreateExplosion(const Vec3 &inPosition, float inRadius, float inForce, uint32_t inLayers);

@@ -18,7 +18,7 @@ using LayerMask = Physics::LayerMask;
 static constexpr float cLookAhead = 1.01f;									// Times the way of a frame
 static constexpr double cEndTime = 5;										// For effects
 
-static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && LayerMask::WallsAndGround >> inHit.m_Collider->GetObject().GetLayer() & 1; }
+static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && Physics::IsOn(LayerMask::WallsAndGround, inHit.m_Collider->GetObject()); }
 
 Task EnemyMissile::FindPlayer()
 {

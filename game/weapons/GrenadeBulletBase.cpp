@@ -57,4 +57,4 @@ Task ElectricGrenadeBullet::Beep()
 	if (!HasExploded()) AudioSource::PlayAt(m_Beeps, GetObject().GetPosition());
 }
 
-bool ElectricGrenadeBullet::DoCollisionCheck(const SceneObject &inTouched) { return (cSetOffBy >> inTouched.GetLayer() & 1) != 0; }
+bool ElectricGrenadeBullet::DoCollisionCheck(const SceneObject &inTouched) { return Physics::IsOn(cSetOffBy, inTouched); }

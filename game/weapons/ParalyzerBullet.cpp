@@ -28,7 +28,7 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 	ParalyzerShooter::OnParalyzerBulletHit();
 }
 
-bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return (Physics::LayerMask::WallsAndGround >> inStruck.GetLayer() & 1) == 0; }
+bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return !Physics::IsOn(Physics::LayerMask::WallsAndGround, inStruck); }
 
 ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget)
 {

@@ -51,7 +51,7 @@ Task StickingMissile::Drop()
 	}
 }
 
-bool StickingMissile::IsCarried(const RayHit &inHit) { return (Physics::LayerMask::AllStaticObjects >> inHit.m_Collider->GetObject().GetLayer() & 1) == 0; }
+bool StickingMissile::IsCarried(const RayHit &inHit) { return !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()); }
 
 void StickingMissile::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
