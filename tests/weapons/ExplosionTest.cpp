@@ -1,30 +1,22 @@
 #include "game/weapons/AreaExplosion.h"
 #include "game/weapons/StickingMissile.h"
+#include "tests/enemies/TestBrain.h"
 #include "tests/player/ArmedPlayer.h"
 
 /// Somebody whose chest can be hurt, 1 m above his root
-class Victim : public Component, public IBrain
+class Victim : public TestBrain
 {
 public:
 	FIELD(int, m_Side, int(GroupManager::Side::Enemy));
 	FIELD(int, m_Group);
 
-	int32_t				GetID() const override								{ return m_ID; }
-	void				SetID(int32_t inID) override						{ m_ID = inID; }
-	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
 	SceneObject *		GetChestTransform() const override					{ return GetObject().Find("./Chest"); }
 	SceneObject *		GetHeadTransform() const override					{ return nullptr; }
-	float				GetHP() const override								{ return 1; }
-	float				GetMaxHP() const override							{ return 1; }
-	bool				IsActive() const override							{ return true; }
-	void				Notify(IBrain &, IBrainEventType) override			{ }
-	float				GetDamage() const									{ return 1000 - GetObject().Find("./Chest")->Need<Destruction>().ActualHP(); }
+	float				GetDamage() const									{ return 1000 - GetChestTransform()->Need<Destruction>().ActualHP(); }
 
 private:
 	void				OnEnabled() override								{ GroupManager::Register(*this, GroupManager::Side(m_Side), m_Group); }
 	void				OnDisabled() override								{ GroupManager::Unregister(*this); }
-
-	int32_t				m_ID = 0;
 };
 COMPONENT(Victim);
 

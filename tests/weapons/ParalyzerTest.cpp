@@ -3,27 +3,21 @@
 #include "game/progression/AugmentationData.h"
 #include "game/weapons/ParalyzerBullet.h"
 #include "game/weapons/ParalyzerShooter.h"
+#include "tests/enemies/TestBrain.h"
 #include "tests/player/ArmedPlayer.h"
 
 /// An enemy that is nothing but a chest with a head above it
-class Dummy : public Component, public IBrain
+class Dummy : public TestBrain
 {
 public:
-	int32_t				GetID() const override								{ return m_ID; }
-	void				SetID(int32_t inID) override						{ m_ID = inID; }
-	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
 	SceneObject *		GetChestTransform() const override					{ return GetObject().Find("./Chest"); }
 	SceneObject *		GetHeadTransform() const override					{ return GetObject().Find("./Head"); }
 	float				GetHP() const override								{ return GetChestTransform()->Need<Destruction>().ActualHP(); }
-	float				GetMaxHP() const override							{ return 1000; }
 	bool				IsActive() const override							{ return GetHP() > 0; }
-	void				Notify(IBrain &, IBrainEventType) override			{ }
 
 private:
 	void				OnEnabled() override								{ GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
 	void				OnDisabled() override								{ GroupManager::Unregister(*this); }
-
-	int32_t				m_ID = 0;
 };
 COMPONENT(Dummy);
 
