@@ -1,9 +1,9 @@
 #include "game/player/AutoRegeneration.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "game/core/GameSettings.h"
-#include "game/core/SlotManager.h"
-#include "game/player/fp_FPSPlayer.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/PlayerStatus.h"
 
 COMPONENT(AutoRegeneration);

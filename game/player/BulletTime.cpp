@@ -2,10 +2,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/sound/AudioSource.h"
-#include "game/core/TimeManager.h"
+#include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
-#include "game/progression/AugmentationData.h"
-#include "game/weapons/Inventory.h"
+#include "game/progression/augmentations/AugmentationData.h"
+#include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(BulletTimeProfile);
 COMPONENT(BulletTime);

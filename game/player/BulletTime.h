@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/sound/AudioClip.h"
-#include "game/core/TimeBaseProfile.h"
-#include "game/core/TimedObject.h"
-#include "game/player/ControllerManager.h"
+#include "game/core/time/TimeBaseProfile.h"
+#include "game/core/time/TimedObject.h"
+#include "game/player/controls/ControllerManager.h"
 #include "game/presentation/RenderToTextureBulletTime.h"
-#include "game/weapons/AbilityDefs.h"
+#include "game/weapons/inventory/AbilityDefs.h"
 
 /// Slow motion while it is in force, with its sounds and its growing effect on the screen
 class BulletTimeProfile : public TimeBaseProfile

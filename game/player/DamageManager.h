@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Field.h"
-#include "game/core/DifficultyDefs.h"
+#include "game/core/settings/DifficultyDefs.h"
 
 /// How much damage the player deals and takes
 class DamageManager

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/weapons/Destruction.h"
+#include "game/weapons/damage/Destruction.h"
 
 class fp_FPSCamera;
 class fp_FPSPlayer;

@@ -1,13 +1,13 @@
 #include "game/player/PlayerStatus.h"
 #include "game/core/Checking.h"
-#include "game/core/DatabaseWrapper.h"
-#include "game/core/DifficultySettings.h"
-#include "game/core/MissionStatistic.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/core/settings/DifficultySettings.h"
+#include "game/core/saves/MissionStatistic.h"
 #include "game/player/DamageManager.h"
-#include "game/player/fp_FPSPlayer.h"
-#include "game/progression/AugmentationData.h"
-#include "game/progression/NewGamePlus.h"
-#include "game/weapons/Inventory.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/augmentations/AugmentationData.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/weapons/inventory/Inventory.h"
 #include <cmath>
 
 COMPONENT(PlayerStatus, .m_Priority = -30);

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
-#include "game/core/LevelLoaderData.h"
+#include "game/core/levels/LevelLoaderData.h"
 #include <memory>
 
 class fp_FPSPlayer;

@@ -1,7 +1,7 @@
 #include "game/presentation/CameraProfileBase.h"
-#include "game/menus/GUIManager.h"
-#include "game/player/ControllerManager.h"
-#include "game/world/ObjectiveHelperButton.h"
+#include "game/menus/hud/GUIManager.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/world/objectives/ObjectiveHelperButton.h"
 
 COMPONENT(CameraGameDefault);
 COMPONENT(CameraCutScene, .m_Operations = { OPERATION(CameraCutScene, ActivateProfile), OPERATION(CameraCutScene, DeactivateProfile) });

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/picture/Camera.h"
-#include "game/core/ProfileManagerBase.h"
+#include "game/core/time/ProfileManagerBase.h"
 
 /// The level's cameras by their kind, and which of them draw
 class CameraProfileManager : public ProfileManagerBase<IProfile>

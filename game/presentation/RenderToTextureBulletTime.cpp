@@ -1,7 +1,7 @@
 #include "game/presentation/RenderToTextureBulletTime.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
-#include "game/core/GameSettings.h"
+#include "game/core/settings/GameSettings.h"
 
 COMPONENT(CameraGameBulletTime);
 COMPONENT(RenderToTextureBulletTime);

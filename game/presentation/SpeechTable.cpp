@@ -1,10 +1,10 @@
 #include "game/presentation/SpeechTable.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "game/core/GameSettings.h"
-#include "game/core/TimeManager.h"
-#include "game/menus/MessageManager.h"
-#include "game/player/fp_FPSPlayer.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include <limits>
 
 COMPONENT(SpeechTable);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/sound/AudioSource.h"
-#include "game/core/LevelLoaderData.h"
+#include "game/core/levels/LevelLoaderData.h"
 #include "game/player/PlayerStatus.h"
 #include <functional>
 #include <map>

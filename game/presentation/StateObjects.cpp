@@ -1,7 +1,7 @@
 #include "game/presentation/StateObjects.h"
 #include "engine/core/Clock.h"
 #include "game/core/Common.h"
-#include "game/core/TimeManager.h"
+#include "game/core/time/TimeManager.h"
 
 using namespace StateObjects;
 

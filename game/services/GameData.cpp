@@ -1,6 +1,6 @@
 #include "game/services/GameData.h"
-#include "game/core/PlayerPrefsDefs.h"
-#include "game/core/SlotManager.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/core/saves/SlotManager.h"
 
 void GameData::LoadAchievements()	{ m_AchievementList = SlotManager::LoadLocal<std::vector<Achievement>>(PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS).value_or(std::vector<Achievement>()); }
 void GameData::LoadScores()			{ m_ScoreList = SlotManager::LoadLocal<std::vector<Score>>(PlayerPrefsDefs::KEY_GAME_SCORES).value_or(std::vector<Score>()); }

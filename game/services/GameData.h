@@ -1,6 +1,6 @@
 #pragma once
-#include "game/progression/AchievementDefs.h"
-#include "game/progression/ScoreDefs.h"
+#include "game/progression/achievements/AchievementDefs.h"
+#include "game/progression/achievements/ScoreDefs.h"
 
 /// What the selected slot has reported to the games service
 class GameData

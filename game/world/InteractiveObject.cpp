@@ -1,8 +1,8 @@
 #include "game/world/InteractiveObject.h"
 #include "engine/sound/AudioSource.h"
 #include "game/player/PlayerStatus.h"
-#include "game/player/UseButtonUpdater.h"
-#include "game/player/fp_FPSPlayer.h"
+#include "game/player/hud/UseButtonUpdater.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 
 COMPONENT(InteractiveObject);
 COMPONENT(InteractiveUsableObject);

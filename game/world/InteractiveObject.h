@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
 #include "engine/sound/AudioClip.h"
-#include "game/player/ControllerManager.h"
+#include "game/player/controls/ControllerManager.h"
 
 /// Something to walk up to. It is used as soon as the player is near: boxes, money, loot
 class InteractiveObject : public Component

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/SceneObject.h"
-#include "game/enemies/HumanDefs.h"
+#include "game/enemies/body/HumanDefs.h"
 
 /// A place that enemies go to: a body to feed on. One at a time can be there
 class POI : public Component

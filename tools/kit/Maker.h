@@ -5,7 +5,7 @@
 
 /// Turns recipes of one kind into ordinary files, which anybody may replace by others: content/Models/Crate.model gives out/kit/Models/Crate.glb.
 /// Each recipe is made in a process with one thread; nothing lasts from one to the next.
-/// In the maker's .cpp: static const bool sIsAdded = AddMaker({ "model", "tools/kit/shapes", &Make });
+/// In the maker's .cpp: static const bool sIsAdded = AddMaker({ "model", "tools/kit/models", &Make });
 struct Maker
 {
 	const char *		m_Ending;											///< Of the recipes

@@ -1,5 +1,5 @@
 #pragma once
-#include "tools/kit/shapes/ModelRecipe.h"
+#include "tools/kit/models/ModelRecipe.h"
 
 /// What a motion says about one node at one moment
 struct NodeValues

@@ -45,4 +45,4 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 	model.m_Clips = motion.MakeClips(paths);
 	model.Save(inTo + ".glb");
 }
-static const bool sIsAdded = AddMaker({ "figure", "tools/kit/figures tools/kit/shapes tools/kit/surfaces", &Make, -1 });
+static const bool sIsAdded = AddMaker({ "figure", "tools/kit/figures tools/kit/models tools/kit/surfaces", &Make, -1 });

@@ -1,5 +1,5 @@
 #pragma once
-#include "tools/kit/shapes/ModelRecipe.h"
+#include "tools/kit/models/ModelRecipe.h"
 
 /// All shapes of a figure as one mesh with one picture, which holds its surfaces, the shade between its parts, blood and dirt.
 /// Each corner follows one bone. That is a single draw call, and any artist can paint over the picture

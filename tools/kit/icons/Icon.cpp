@@ -1,7 +1,7 @@
 #include "engine/core/Text.h"
 #include "engine/picture/Texture.h"
 #include "tools/kit/Maker.h"
-#include "tools/kit/shapes/ModelRecipe.h"
+#include "tools/kit/models/ModelRecipe.h"
 #include <stdexcept>
 
 /// A small picture of a model for menus and the HUD: white, so that widgets can colour it, with its edges and shades
@@ -108,4 +108,4 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 	for (int y = 0; y < height; ++y) for (int x = 0; x < width; ++x) picture.m_Pixels[size_t(y) * size_t(width) + size_t(x)] = canvas.GetPixel(x, y);
 	if (!picture.Save(inTo + ".png")) throw std::runtime_error(inTo + ".png: can't be written");
 }
-static const bool sIsAdded = AddMaker({ "icon", "tools/kit/icons tools/kit/shapes", &Make });
+static const bool sIsAdded = AddMaker({ "icon", "tools/kit/icons tools/kit/models", &Make });

@@ -1,9 +1,0 @@
-#pragma once
-#include "game/core/LevelLoaderData.h"
-
-/// The later story levels are harder: the player deals less damage there
-class DifficultySettings
-{
-public:
-	static float		GetPlayerDoDamageForLevel(LevelLoaderData::Levels inLevel);
-};

@@ -1,4 +1,0 @@
-#include "game/core/OneShotBehaviour.h"
-#include "engine/core/ComponentClass.h"
-
-INTERFACE(OneShotBehaviour);

@@ -1,0 +1,12 @@
+#include "game/core/components/ScaleToZero.h"
+#include "engine/core/SceneObject.h"
+
+COMPONENT(ScaleToZero, .m_Priority = 1000);									// After all who scale it
+
+void ScaleToZero::OnLate() { if (m_Enabled) GetObject().SetLocalScale({ 0, 0, 0 }); }
+
+Task ScaleToZero::EnableSoon()
+{
+	co_await Seconds(0.1);
+	m_Enabled = true;
+}

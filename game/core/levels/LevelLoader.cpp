@@ -1,0 +1,164 @@
+#include "game/core/levels/LevelLoader.h"
+#include "engine/core/Log.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/core/saves/GlobalGameStatistic.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/core/time/TimedObject.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/player/PlayerStatus.h"
+#include "game/presentation/ScreenFader.h"
+#include "game/progression/achievements/AchievementDatabase.h"
+#include "game/progression/loot/LootManager.h"
+#include "game/world/devices/WarpGate.h"
+
+COMPONENT(LevelLoader, .m_Operations = { OPERATION(LevelLoader, WarpByName), OPERATION(LevelLoader, WarpInstantByName) });
+
+static constexpr float g_FadeOutTimerPhase1 = 0.5f;
+static constexpr double cLongestWaitForGate = 5;
+
+/// In real time, as the screen fades: who opens a menu meanwhile would sit in the dark until he closed it
+static Task Pass(float inSeconds) { return TimeManager::WaitForSecondsWorldCompensated(inSeconds); }
+
+void LevelLoader::OnCreated()
+{
+	m_THIS = this;
+	GetObject().SetSurvivesLoads();
+}
+
+void LevelLoader::CreateLevelLoader()
+{
+	Log::Info("Adding Loader");
+	if (m_THIS) return;
+	Log::Info("Adding Loader M_THIS not level");
+	World::Create("!LevelLoader").Add<LevelLoader>();
+}
+
+// ---- Loading
+
+/// None when there is no such scene
+static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
+{
+	const std::string &name = ToName(inLevel);
+	Log::Info("Loading level [", name, "] ...additive=", inMode == ELoad::Additive? "True" : "False");
+	Log::Info(inMode == ELoad::Additive? "DDD=" : "xxx=", name);
+	if (World::HasScene(name)) return World::LoadScene(name, inMode);
+	Log::Error("Error while loading level:", name, ": there is no such scene");
+	return nullptr;
+}
+
+bool LevelLoader::LoadLevel(Levels inLevel, bool inAdditive) { return Load(inLevel, inAdditive? ELoad::Additive : ELoad::Single) != nullptr; }
+World::LoadHandle LevelLoader::LoadLevelAsync(Levels inLevel, bool inAdditive) { return World::LoadSceneLater(ToName(inLevel), inAdditive? ELoad::Additive : ELoad::Single); }
+
+static LevelLoader::Levels GetStandIn(LevelLoader::Levels inFor)
+{
+	using enum LevelLoader::Levels;
+	return inFor == Nexus? NONE : inFor == MainMenu? Nexus : MainMenu;
+}
+
+Task LevelLoader::Enter(Levels inLevel)
+{
+	const Levels before = PlayerStatus::CurrentLevel;
+	Levels level = inLevel;
+	do
+	{
+		PlayerStatus::CurrentLevel = level;
+		PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);			// The level's objects take them when they start
+		const World::LoadHandle load = Load(level, ELoad::Single);
+		if (load == nullptr) continue;
+		co_await World::WhenLoaded(load);
+		if (!load->m_HasFailed) co_return;
+		Log::Error("Error while loading level:", ToName(level));
+	}
+	while ((level = GetStandIn(level)) != Levels::NONE);
+	PlayerStatus::CurrentLevel = before;									// Nothing can be loaded: the old level still stands
+	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
+}
+
+// ---- Warps
+
+void LevelLoader::Warp(Levels inLevel)
+{
+	CreateLevelLoader();
+	if (!m_IsWarping) StartTask(m_THIS.Get(), m_THIS->WarpTo(inLevel));
+}
+
+void LevelLoader::WarpInstant(Levels inLevel, bool)
+{
+	CreateLevelLoader();
+	Log::Info("Loading level instant (ID)", int(inLevel), " with prefix ", 0);
+	if (!m_IsWarping) StartTask(m_THIS.Get(), m_THIS->WarpInstantTo(inLevel));
+}
+
+void LevelLoader::WarpThruShopMenu(Levels inLevel)
+{
+	DataManager::m_NextLevel = inLevel;
+	WarpInstant(Levels::ShopMenu, true);
+}
+
+Task LevelLoader::FadeOut()
+{
+	m_IsWarping = true;
+	TimeManager::SetTimeSpeed(1, 1, 0);
+	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
+	co_await Pass(g_FadeOutTimerPhase1);
+}
+
+Task LevelLoader::WaitForGate()
+{
+	const TimedObjectWorld deadline(cLongestWaitForGate);
+	while (World::FindFirst<WarpGate>() == nullptr && deadline > Clock::Now()) co_await NextFrame();
+}
+
+Task LevelLoader::WarpTo(Levels inLevel)
+{
+	m_IsLoading = true;
+	co_await FadeOut();
+	if (LoadLevel(Levels::WarpGate, true)) co_await WaitForGate();
+	ScreenFader::FadeIn(0);
+	co_await NextFrame();
+	co_await Enter(inLevel);
+	m_IsLoading = false;
+	co_await Pass(0.5f);
+	m_IsWarping = false;
+}
+
+Task LevelLoader::WarpInstantTo(Levels inLevel)
+{
+	co_await FadeOut();
+	co_await Enter(inLevel);
+	co_await Pass(0.5f);
+	m_IsWarping = false;
+}
+
+// ---- The end of a mission
+
+void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
+{
+	CreateLevelLoader();
+	if (m_THIS->m_MissionEnd.IsRunning()) return;							// Two triggers at the exit would count everything twice
+	DataManager::m_NextLevel = inNextLevel;
+	DatabaseWrapper::SetMissionFinished(PlayerStatus::CurrentLevel, true);
+	LootManager::ForceCollectAllLoot();
+	m_THIS->m_MissionEnd.Start(m_THIS.Get(), m_THIS->ShowStats());
+}
+
+Task LevelLoader::ShowStats()
+{
+	const bool isDaily = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel) == LevelLoaderData::LevelTypes::Daily;
+	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
+	co_await Pass(0.6f);
+	HandleMissionFinished(true);
+	InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
+	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
+}
+
+void LevelLoader::HandleMissionFinished(bool)
+{
+	GlobalGameStatistic::AddMissionDataToGlobalGameData();
+	LootManager::ForceCollectAllLoot();										// What enemies have dropped since
+	DatabaseWrapper::SaveData();
+	AchievementDatabase::MissionFinished();
+	SlotManager::ForceSave();
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/World.h"
+#include "game/core/levels/LevelLoaderData.h"
+
+/// Takes the player from level to level. While a warp runs, further ones are ignored. A level that can't be loaded leads to the main menu,
+/// and that to the shooting range
+class LevelLoader : public Component
+{
+public:
+	using Levels = LevelLoaderData::Levels;
+
+	static void			Warp(Levels inLevel);								///< Through the warp gate
+	static void			WarpInstant(Levels inLevel, bool inClearResources = false);	///< For menus. The flag changes nothing: what nobody uses is always dropped
+	static void			WarpThruShopMenu(Levels inLevel);
+	void				WarpByName(std::string inLevel)						{ Warp(LevelLoaderData::GetFromString(inLevel)); }	///< For scripts
+	void				WarpInstantByName(std::string inLevel)				{ WarpInstant(LevelLoaderData::GetFromString(inLevel)); }
+	static bool			IsWarping()											{ return m_IsWarping; }
+	static bool			IsLoading()											{ return m_IsLoading; }	///< Between a normal warp's start and the load of its level
+	static void			CreateLevelLoader();
+
+	static bool			LoadLevel(Levels inLevel, bool inAdditive = false);	///< With the next frame. False when there is no such scene
+	static World::LoadHandle LoadLevelAsync(Levels inLevel, bool inAdditive = false);
+
+	// ---- The end of a mission
+	static void			FinishLevelAndShowStats(Levels inNextLevel);
+	static void			HandleMissionFinished(bool inSuccess);
+
+private:
+	void				OnCreated() override;
+	Task				WarpTo(Levels inLevel);
+	Task				WarpInstantTo(Levels inLevel);
+	Task				FadeOut();
+	Task				WaitForGate();
+	Task				Enter(Levels inLevel);
+	Task				ShowStats();
+
+	TaskID				m_MissionEnd;
+	STATIC_FIELD(bool, m_IsWarping, false);
+	STATIC_FIELD(bool, m_IsLoading, false);
+	STATIC_FIELD(Ref<LevelLoader>, m_THIS);
+};

@@ -1,0 +1,232 @@
+#include "game/core/saves/DataManager.h"
+#include "engine/core/Log.h"
+#include "engine/store/Store.h"
+#include "game/core/saves/GlobalGameStatistic.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/services/GameCenterManager.h"
+#include "game/services/GameData.h"
+#include "game/world/devices/InteractiveAugmentationStation.h"
+
+using Levels = LevelLoaderData::Levels;
+using Location = AugmentationDefs::Location;
+using WeaponID = WeaponDefs::WeaponID;
+
+static constexpr int cNumStoryLevels = 13;
+
+void DataManager::Initialize()
+{
+	if (!std::exchange(m_Initialized, true))
+	{
+		GameCenterManager::Initialize();
+		Log::Info("Data manager inside Initialize");
+	}
+	if (m_LoadedSlot != SlotManager::GetCurrentSlot()) ReloadData();				// Else one slot's progress would be saved into the other
+}
+
+void DataManager::ReloadData()
+{
+	m_ActionMenuID = MenuID::NONE;
+	LoadCharacter();
+	LoadMoney();
+	LoadMissionInfo();
+	LoadUserPrefsAugmentaion();
+	LoadUserPrefsWeapons();
+	GameData::ReloadData();
+	m_LoadedSlot = SlotManager::GetCurrentSlot();
+}
+
+void DataManager::ResetData(PlayerStatus::PlayerCharacter inCharacter)
+{
+	for (const char *key : { PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_MONEY, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO }) SlotManager::DeleteKeyFromCloud(key);
+	InteractiveAugmentationStation::ResetAllStations();
+	GlobalGameStatistic::ResetData();
+	NewGamePlus::ResetNewGamePlus();
+	m_NextLevel = Levels::NONE;
+	GameData::ResetData();
+	ResetAugmentations();
+
+	m_CurrentCharacter = inCharacter;
+	SaveCharacter();
+	LoadUpgradesPresentedStatus();
+	LoadUserPrefsAugmentaion();
+	LoadUserPrefsWeapons();
+	LoadMoney();
+	LoadMissionInfo();
+}
+
+// ---- Character, credits, the armory's welcome
+
+void DataManager::LoadCharacter()
+{
+	const int32_t saved = SlotManager::GetIntFromCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 0);
+	m_CurrentCharacter = PlayerStatus::PlayerCharacter(saved);
+	if (ToName(m_CurrentCharacter).empty()) m_CurrentCharacter = PlayerStatus::PlayerCharacter::Unknown;
+}
+
+void DataManager::SaveCharacter() { SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, int32_t(m_CurrentCharacter)); }
+
+void DataManager::LoadMoney()
+{
+	const float saved = SlotManager::GetFloatFromCloud(PlayerPrefsDefs::KEY_MONEY, k_InitialMoneyAmount);
+	m_MoneyAmount = saved >= 0? std::min(saved, 2147483520.0f) : k_InitialMoneyAmount;	// The most that the inventory's whole number holds; what is no number comes here, too
+}
+
+void DataManager::SaveMoney() { SlotManager::SetFloatToCloud(PlayerPrefsDefs::KEY_MONEY, m_MoneyAmount); }
+
+void DataManager::LoadUpgradesPresentedStatus()
+{
+	if (!Store::Has(PlayerPrefsDefs::KEY_UPGRADES_WELCOME)) Store::SetInt(PlayerPrefsDefs::KEY_UPGRADES_WELCOME, 0);
+	m_UpgradesWelcomePresented = Store::GetInt(PlayerPrefsDefs::KEY_UPGRADES_WELCOME) != 0;
+}
+
+void DataManager::SaveUpgradesPresentedStatus() { Store::SetInt(PlayerPrefsDefs::KEY_UPGRADES_WELCOME, m_UpgradesWelcomePresented); }
+
+// ---- Missions
+
+void DataManager::CreateMissionInfo()
+{
+	using enum LevelLoaderData::Levels;
+	m_MissionInfoList.clear();
+	for (Levels level : {
+		Awakening00, Awakening01, Awakening02, Awakening03, Awakening04, ZeroLabs00, ZeroLabs01, ZeroLabs02, ZeroLabs03, DiveduZered00, DiveduZered01, DiveduZered02, Exodus00,
+		AlphaComplex, Nexus, Isolation, Nucleus, CargoHub, DeltaSector, Prophet, Crossroad, Hangar13, Core,
+		Daily00, Daily01, Daily02, Daily03, Daily04,
+		BH_AlphaComplex, BH_Nexus, BH_Isolation, BH_Nucleus, BH_CargoHub, BH_DeltaSector, BH_Prophet, BH_Crossroad, BH_Hangar13, BH_Core }) m_MissionInfoList.emplace_back(level);
+}
+
+void DataManager::LoadMissionInfo()
+{
+	if (auto saved = SlotManager::LoadFromCloud<std::vector<MissionInfoItem>>(PlayerPrefsDefs::KEY_MISSION_INFO); saved && saved->size() > cNumStoryLevels) m_MissionInfoList = std::move(*saved);
+	else CreateMissionInfo();
+}
+
+void DataManager::SaveMissionInfo() { SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_MISSION_INFO, m_MissionInfoList); }
+
+Levels DataManager::GetFirstLockedMission()
+{
+	if (m_MissionInfoList.size() <= cNumStoryLevels) CreateMissionInfo();
+	for (int i = 0; i < cNumStoryLevels; ++i) if (!m_MissionInfoList[i].m_FinishedStatus) return m_MissionInfoList[i].m_MissionID;
+	return m_MissionInfoList[cNumStoryLevels].m_MissionID;
+}
+
+// ---- Augmentations
+
+static const char *GetKey(Location inLocation)
+{
+	static constexpr const char *cKeys[] = { PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_TORSO, PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_LEG };
+	return cKeys[int(inLocation)];
+}
+
+/// Levels that were saved may be anything
+static int32_t ClampLevel(int32_t inLevel, size_t inNumLevels) { return std::clamp(inLevel, 0, std::max(int32_t(inNumLevels) - 1, 0)); }
+
+/// The game's own definitions: nothing works well without them
+template <class T> static T LoadDefinitions(const char *inPath)
+{
+	std::optional<T> read = Serialization::Load<T>(inPath);
+	if (!read) Log::Error("No definitions in ", inPath);
+	return read.value_or(T());
+}
+
+void DataManager::LoadXMLAugmentationData() { m_AugmentationList = LoadDefinitions<AugmentationXMLSerialization::AugmentationXMLList>("Data/augmentation"); }
+
+void DataManager::LoadUserPrefsAugmentaion()
+{
+	LoadXMLAugmentationData();
+	for (auto &augmentation : m_AugmentationList.Augmentations)
+		augmentation.AugmentationLevel = ClampLevel(SlotManager::GetIntFromCloud(GetKey(augmentation.AugmentationID), 0), augmentation.Properties.size());
+}
+
+void DataManager::SaveAugmentations()
+{
+	for (const auto &augmentation : m_AugmentationList.Augmentations) SlotManager::SetIntToCloud(GetKey(augmentation.AugmentationID), augmentation.AugmentationLevel);
+}
+
+void DataManager::ResetAugmentations()
+{
+	for (Location location : { Location::Arm, Location::Head, Location::Leg, Location::Torso }) SlotManager::DeleteKeyFromCloud(GetKey(location));
+	m_AugmentationList.ClearAugmentations();
+}
+
+AugmentationXMLSerialization::Augmentation *DataManager::GetAugmentationByID(Location inLocation)
+{
+	for (auto &augmentation : m_AugmentationList.Augmentations) if (augmentation.AugmentationID == inLocation) return &augmentation;
+	return nullptr;
+}
+
+const AugmentationXMLSerialization::Ability *DataManager::GetAugmentation(Location inLocation, int inIndex)
+{
+	const auto *const augmentation = GetAugmentationByID(inLocation);
+	if (augmentation == nullptr || augmentation->Properties.empty()) return nullptr;
+	const auto &abilities = augmentation->Properties[ClampLevel(augmentation->AugmentationLevel, augmentation->Properties.size())].Abilities;
+	return size_t(inIndex) < abilities.size()? &abilities[inIndex] : nullptr;
+}
+
+// ---- Weapons
+
+void DataManager::LoadXMLWeaponData()
+{
+	Log::Info("Loading weapon data");
+	m_WeaponListXML = LoadDefinitions<WeaponXMLSerialization::WeaponXMLList>("Data/weapons_premium");
+	Log::Info("Total weapon Length", m_WeaponListXML.Weapons.size());
+}
+
+void DataManager::CreateWeaponPrefsBasedOnXML()
+{
+	Log::Info("Creating prefs weapon from XML");
+	m_WeaponList.ClearWeapons();
+	for (const auto &definition : m_WeaponListXML.Weapons) m_WeaponList.Weapons.emplace_back(definition);
+}
+
+void DataManager::LoadUserPrefsWeapons()
+{
+	LoadXMLWeaponData();
+	Log::Info("Loading user prefs");
+	CreateWeaponPrefsBasedOnXML();
+	m_WeaponPrefsList = SlotManager::LoadFromCloud<WeaponPrefsSerialization::WeaponList>(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX).value_or(WeaponPrefsSerialization::WeaponList());
+	TransferDataFromXMLToPrefs();
+}
+
+void DataManager::TransferDataFromXMLToPrefs()
+{
+	for (auto &weapon : m_WeaponList.Weapons)
+		if (const auto *const saved = FindWeaponWithID(weapon.WeaponID))
+		{
+			weapon.DamageLevel = ClampLevel(saved->DamageLevel, weapon.Damages.size());
+			weapon.MagazineLevel = ClampLevel(saved->MagazineLevel, weapon.Magazines.size());
+			weapon.PiercingLevel = ClampLevel(saved->PiercingLevel, weapon.Piercinges.size());
+			weapon.ReloadLevel = ClampLevel(saved->ReloadLevel, weapon.Reloads.size());
+			weapon.AccuracyLevel = ClampLevel(saved->AccuracyLevel, weapon.Accuracies.size());
+			weapon.PurchaseState = saved->PurchaseState;
+			weapon.BulletCount = std::max(saved->BulletCount, 0);
+			weapon.WeaponSlot = saved->WeaponSlot;
+		}
+}
+
+void DataManager::SaveXMLToUserPrefsWeapons()
+{
+	if (m_WeaponList.Weapons.empty()) return Log::Error("The weapons have no definitions: their progress stays as it was saved");
+	SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, m_WeaponList);
+}
+
+template <class List> static auto *FindWeapon(List &inList, WeaponID inWeapon)
+{
+	const auto found = std::find_if(inList.begin(), inList.end(), [inWeapon](const auto &inEntry) { return inEntry.WeaponID == inWeapon; });
+	return found != inList.end()? &*found : nullptr;
+}
+
+WeaponPrefsSerialization::Weapon *DataManager::GetWeaponByID(WeaponID inWeapon)				{ return FindWeapon(m_WeaponList.Weapons, inWeapon); }
+const WeaponPrefsSerialization::Weapon *DataManager::FindWeaponWithID(WeaponID inWeapon)	{ return FindWeapon(m_WeaponPrefsList.Weapons, inWeapon); }
+
+void DataManager::PrepareWeaponsForCharacter()
+{
+	auto raise = [](int32_t &ioLevel, int32_t inLeast) { ioLevel = std::max(ioLevel, inLeast); };
+	const bool isDezo = m_CurrentCharacter == PlayerStatus::PlayerCharacter::DezoVuvo;
+	auto *const pistol = isDezo? GetWeaponByID(WeaponID::SmashWeston) : m_CurrentCharacter == PlayerStatus::PlayerCharacter::ZezovaRevav? GetWeaponByID(WeaponID::M1912Future) : nullptr;
+	if (pistol == nullptr) return;
+	raise(pistol->DamageLevel, 2);
+	raise(pistol->AccuracyLevel, 2);
+	raise(isDezo? pistol->ReloadLevel : pistol->MagazineLevel, 2);
+	raise(isDezo? pistol->PiercingLevel : pistol->ReloadLevel, 1);
+}

@@ -1,0 +1,61 @@
+#pragma once
+#include "game/core/saves/MissionInfoItem.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/progression/augmentations/AugmentationXMLSerialization.h"
+#include "game/weapons/inventory/WeaponPrefsSerialization.h"
+
+/// The front-end list that the main menu opens first
+ENUM(MenuID, NONE, MAIN_MENU, MISSIONS_MENU, SURVIVAL_MENU)
+
+/// The progress of the selected save slot, as it was loaded and as it will be saved
+class DataManager
+{
+public:
+	static constexpr float k_InitialMoneyAmount = 0;
+
+	STATIC_FIELD(bool, m_UpgradesWelcomePresented);
+	STATIC_FIELD(MenuID, m_ActionMenuID);
+	STATIC_FIELD(std::vector<MissionInfoItem>, m_MissionInfoList);
+	STATIC_FIELD(AugmentationXMLSerialization::AugmentationXMLList, m_AugmentationList);
+	STATIC_FIELD(WeaponXMLSerialization::WeaponXMLList, m_WeaponListXML);			///< The definitions as read
+	STATIC_FIELD(WeaponPrefsSerialization::WeaponList, m_WeaponPrefsList);			///< The saved progress as read
+	STATIC_FIELD(WeaponPrefsSerialization::WeaponList, m_WeaponList);				///< Both together: what shop, loot and upgrades change
+	STATIC_FIELD(float, m_MoneyAmount);
+	STATIC_FIELD(PlayerStatus::PlayerCharacter, m_CurrentCharacter);
+	STATIC_FIELD(bool, m_Initialized);
+	STATIC_FIELD(SlotManager::SlotID, m_LoadedSlot);								///< Whose values these are
+	STATIC_FIELD(LevelLoaderData::Levels, m_NextLevel);								///< To enter after the armory or the mission's summary
+
+	static void			Initialize();												///< Loads the selected slot unless that is done
+	static void			ReloadData();
+	static void			ResetData(PlayerStatus::PlayerCharacter inCharacter);		///< A new game
+
+	static void			LoadCharacter();
+	static void			SaveCharacter();
+	static void			LoadMoney();
+	static void			SaveMoney();
+	static void			LoadMissionInfo();
+	static void			CreateMissionInfo();
+	static void			SaveMissionInfo();
+	static void			LoadUpgradesPresentedStatus();
+	static void			SaveUpgradesPresentedStatus();
+
+	static void			LoadXMLAugmentationData();
+	static void			LoadUserPrefsAugmentaion();
+	static void			SaveAugmentations();
+	static void			ResetAugmentations();
+
+	static void			LoadXMLWeaponData();
+	static void			CreateWeaponPrefsBasedOnXML();
+	static void			LoadUserPrefsWeapons();
+	static void			TransferDataFromXMLToPrefs();
+	static void			SaveXMLToUserPrefsWeapons();
+	static void			PrepareWeaponsForCharacter();
+
+	static LevelLoaderData::Levels GetFirstLockedMission();
+	static AugmentationXMLSerialization::Augmentation *GetAugmentationByID(AugmentationDefs::Location inLocation);
+	static const AugmentationXMLSerialization::Ability *GetAugmentation(AugmentationDefs::Location inLocation, int inIndex);	///< At the present level
+	static WeaponPrefsSerialization::Weapon *GetWeaponByID(WeaponDefs::WeaponID inWeapon);
+	static const WeaponPrefsSerialization::Weapon *FindWeaponWithID(WeaponDefs::WeaponID inWeapon);	///< In the saved progress
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include "game/core/saves/DataManager.h"
+
+/// Between the saved progress and the running game
+class DatabaseWrapper
+{
+public:
+	CLASS_ENUM(UpgradeType, None, Damage, Reload, Accuracy, Magazine, Piercing);
+	using Weapon = WeaponPrefsSerialization::Weapon;
+	using WeaponProperty = WeaponPrefsSerialization::WeaponProperty;
+
+	// ---- Into the player
+	static void			ReadCharacter();
+	static void			ReadWeapons();
+	static void			UpdateWeaponToPlayerPrefs();								///< The big, the small and the explosive weapon that he carries
+	static void			ReadMoney();
+	static void			ReadStoredAugmentations();
+	static void			ReadActualAugmentations();
+
+	// ---- Back
+	static void			SaveData();													///< At the end of a mission
+	static void			SaveWeapons(const std::vector<WeaponDefs::WeaponHolder> &inWeapons);
+	static void			SaveMoney(int32_t inAmount);
+	static void			SaveAugmentations();
+	static void			ResetAugmentations();
+
+	// ---- Missions
+	static void			SetMissionFinished(LevelLoaderData::Levels inLevel, bool inIsFinished);
+	static void			ClearFinishedStatusForAllLevels();
+
+	// ---- Weapons
+	static bool			ForceActivateWeapon(WeaponDefs::WeaponID inWeapon, bool inFullUpgrade);
+	static bool			IsWeaponPurchased(WeaponDefs::WeaponID inWeapon);
+	static bool			IsWeaponFullyUpgraded(WeaponDefs::WeaponID inWeapon);
+	static bool			InWeaponFullyUpgraded(const Weapon &inWeapon);
+	static std::vector<WeaponDefs::WeaponID> GetAllUpgradableWeapons();
+	static UpgradeType	GetLowestUpgradeForWeapon(WeaponDefs::WeaponID inWeapon);
+	static void			UpgradeWeapon(WeaponDefs::WeaponID inWeapon, UpgradeType inKind);
+	static float		GetValueBasedOn(const std::vector<WeaponProperty> &inTable, int inLevel, float inDefault, std::string_view inTableName);
+};

@@ -1,0 +1,136 @@
+#include "game/core/saves/Serialization.h"
+#include "engine/core/Log.h"
+#include <cmath>
+#include <pugixml.hpp>
+#include <sstream>
+#include <stdexcept>
+
+/// A field's place, taken apart
+struct Place
+{
+	explicit			Place(std::string_view inPlace)
+	{
+		if (!inPlace.starts_with('@')) m_Element = TakePart(inPlace, '/');
+		m_IsAttribute = inPlace.starts_with('@');
+		m_Inside = inPlace.substr(m_IsAttribute);
+	}
+
+	std::string_view	m_Element;											///< Empty: the record's own one
+	std::string_view	m_Inside;											///< The attribute, or the name of a list's items
+	bool				m_IsAttribute;
+};
+
+// ---- Writing
+
+static std::string WriteValue(const FieldType &inType, const void *inValue, std::string_view inName)
+{
+	const std::string text = inType.Write(inValue);
+	if (text.empty() && dynamic_cast<const EnumType *>(&inType) != nullptr) throw std::runtime_error(Text(inName, " has no value of its kind"));
+	return text;
+}
+
+static void WriteElement(pugi::xml_node ioNode, const FieldType &inType, const void *inValue);
+
+static pugi::xml_node AddElement(pugi::xml_node ioNode, std::string_view inName) { return ioNode.append_child(std::string(inName).c_str()); }
+
+static void WriteItems(pugi::xml_node ioNode, const ListType &inType, const void *inList, std::string_view inItemName)
+{
+	for (size_t i = 0; i < inType.GetSize(inList); ++i) WriteElement(AddElement(ioNode, inItemName), inType.m_Item, inType.GetItem(inList, i));
+}
+
+static void WriteField(pugi::xml_node ioNode, const Field &inField, const void *inRecord)
+{
+	const Place place(inField.m_Name);
+	const void *const value = inField.In(inRecord);
+	const ListType *const list = dynamic_cast<const ListType *>(inField.m_Type);
+	if (list != nullptr && place.m_Inside.empty()) return WriteItems(ioNode, *list, value, place.m_Element);
+	pugi::xml_node element = place.m_Element.empty()? ioNode : AddElement(ioNode, place.m_Element);
+	if (list != nullptr) WriteItems(element, *list, value, place.m_Inside);
+	else if (place.m_IsAttribute) element.append_attribute(std::string(place.m_Inside).c_str()) = WriteValue(*inField.m_Type, value, inField.m_Name).c_str();
+	else WriteElement(element, *inField.m_Type, value);
+}
+
+static void WriteElement(pugi::xml_node ioNode, const FieldType &inType, const void *inValue)
+{
+	if (const auto *record = dynamic_cast<const RecordType *>(&inType))
+		for (const Field &field : record->m_Table().m_Fields) WriteField(ioNode, field, inValue);
+	else ioNode.text() = WriteValue(inType, inValue, ioNode.name()).c_str();
+}
+
+/// "MissionInfoItem", "string": the rest of the root's name "ArrayOf..."
+static std::string GetItemName(const std::string &inRoot)
+{
+	std::string name = inRoot.substr(std::string_view("ArrayOf").size());
+	return name == "String"? "string" : name;
+}
+
+std::string Serialization::Write(const void *inRecord, const FieldType &inType, const std::string &inRoot)
+{
+	pugi::xml_document document;
+	pugi::xml_node declaration = document.append_child(pugi::node_declaration);
+	declaration.append_attribute("version") = "1.0";
+	declaration.append_attribute("encoding") = "utf-16";
+	pugi::xml_node root = document.append_child(inRoot.c_str());
+	root.append_attribute("xmlns:xsi") = "http://www.w3.org/2001/XMLSchema-instance";
+	root.append_attribute("xmlns:xsd") = "http://www.w3.org/2001/XMLSchema";
+	if (const auto *list = dynamic_cast<const ListType *>(&inType)) WriteItems(root, *list, inRecord, GetItemName(inRoot));
+	else WriteElement(root, inType, inRecord);
+
+	std::ostringstream text;
+	document.save(text, "  ", pugi::format_default, pugi::encoding_utf8);
+	return text.str();
+}
+
+// ---- Reading
+
+static void ReadValue(const FieldType &inType, void *outValue, std::string_view inText, std::string_view inName)
+{
+	const std::string_view text = &inType == &TypeOf<std::string>()? inText : Trim(inText);
+	if (!inType.Read(outValue, text, nullptr)) throw std::runtime_error(Text(inName, " can't be \"", text, "\": it is ", inType.GetExpected()));
+	if (&inType == &TypeOf<float>() && !std::isfinite(*static_cast<const float *>(outValue))) throw std::runtime_error(Text(inName, " is no finite number"));	// It would spread
+}
+
+static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue);
+
+static void ReadItems(const pugi::xml_node &inNode, const ListType &inType, void *outList, std::string_view inItemName)
+{
+	auto isItem = [inItemName](const pugi::xml_node &inChild) { return inItemName == inChild.name(); };
+	const auto children = inNode.children();
+	inType.Resize(outList, 0);
+	inType.Resize(outList, std::count_if(children.begin(), children.end(), isItem));
+	size_t at = 0;
+	for (const pugi::xml_node &child : children) if (isItem(child)) ReadElement(child, inType.m_Item, inType.GetItem(outList, at++));
+}
+
+static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *outRecord)
+{
+	const Place place(inField.m_Name);
+	void *const value = inField.In(outRecord);
+	const ListType *const list = dynamic_cast<const ListType *>(inField.m_Type);
+	if (list != nullptr && place.m_Inside.empty()) return ReadItems(inNode, *list, value, place.m_Element);
+	const pugi::xml_node element = place.m_Element.empty()? inNode : inNode.find_child([&](const pugi::xml_node &inChild) { return place.m_Element == inChild.name(); });
+	if (!element) return;
+	if (list != nullptr) ReadItems(element, *list, value, place.m_Inside);
+	else if (!place.m_IsAttribute) ReadElement(element, *inField.m_Type, value);
+	else if (const pugi::xml_attribute attribute = element.find_attribute([&](const pugi::xml_attribute &inAttribute) { return place.m_Inside == inAttribute.name(); })) ReadValue(*inField.m_Type, value, attribute.value(), inField.m_Name);
+}
+
+static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue)
+{
+	if (const auto *record = dynamic_cast<const RecordType *>(&inType))
+		for (const Field &field : record->m_Table().m_Fields) ReadField(inNode, field, outValue);
+	else ReadValue(inType, outValue, inNode.text().get(), inNode.name());
+}
+
+void Serialization::Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText)
+{
+	pugi::xml_document document;															// The text is UTF-8, whatever it says of itself
+	const pugi::xml_parse_result result = document.load_buffer(inText.data(), inText.size(), pugi::parse_default | pugi::parse_ws_pcdata_single, pugi::encoding_utf8);
+	if (!result) throw std::runtime_error(Text(result.description(), " at byte ", result.offset));
+	const pugi::xml_node root = document.document_element();
+	if (root.name() != inRoot) throw std::runtime_error(Text("the outer element is <", root.name(), "> instead of <", inRoot, ">"));
+	if (const auto *list = dynamic_cast<const ListType *>(&inType)) ReadItems(root, *list, outRecord, GetItemName(inRoot));
+	else ReadElement(root, inType, outRecord);
+}
+
+void Serialization::Complain(const std::string &inPath, const char *inProblem) { Log::Error("Error deserializing: ", inPath, "\n", inProblem); }

@@ -1,0 +1,91 @@
+#pragma once
+#include "game/core/saves/Serialization.h"
+#include <chrono>
+#include <functional>
+#include <optional>
+
+/// The one road to saved values: two save slots in the preference store. What must survive on other devices goes enciphered
+/// into the store and into the cloud copy ("...Cloud"), the rest plain into the store only ("...Local").
+/// Without a selected slot everything that belongs to one throws "Slot is not SET!"
+class SlotManager
+{
+public:
+	CLASS_ENUM(SlotID, NONE, SLOT_ID1, SLOT_ID2);
+	using Time = std::chrono::sys_seconds;											///< In UTC
+
+	static constexpr const char *KEY_SEPARATOR = "_", *KEY_SUFFIX_STRING = "_S", *KEY_TIMESTAMP = "KEY_TIMESTAMP";
+	static const std::string PWSD;
+	static constexpr Time cNever = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);	///< When there is no time stamp
+
+	STATIC_FIELD(SlotID, m_SlotID, SlotID::SLOT_ID1);
+
+	static void			SetSlot(SlotID inSlot)										{ m_SlotID = inSlot; }
+	static SlotID		GetCurrentSlot()											{ return m_SlotID; }
+	static void			CheckSlot();
+	static std::string	GetKey(std::string_view inKey);
+
+	// ---- Mirrored
+	static void			SetStringToCloud(std::string_view inKey, std::string_view inText);
+	static void			SetIntToCloud(std::string_view inKey, int32_t inValue);
+	static void			SetFloatToCloud(std::string_view inKey, float inValue);		///< Seven digits are kept
+	static void			SetIntToCloudGlobal(std::string_view inKey, int32_t inValue);	///< Shared by both slots
+	static std::string	GetStringFromCloud(std::string_view inKey, std::string_view inDefault = { });
+	static int32_t		GetIntFromCloud(std::string_view inKey, int32_t inDefault);
+	static float		GetFloatFromCloud(std::string_view inKey, float inDefault);
+	static int32_t		GetIntFromCloudGlobal(std::string_view inKey, int32_t inDefault);
+	static bool			HasKeyInCloud(std::string_view inKey);
+	static bool			HasKeyInCloudGlobal(std::string_view inKey);
+	static void			DeleteKeyFromCloud(std::string_view inKey);
+
+	// ---- In the preference store only
+	static void			SetStringLocal(std::string_view inKey, std::string_view inText);
+	static void			SetIntLocal(std::string_view inKey, int32_t inValue);
+	static void			SetFloatLocal(std::string_view inKey, float inValue);
+	static std::string	GetStringLocal(std::string_view inKey, std::string_view inDefault = { });
+	static int32_t		GetIntLocal(std::string_view inKey, int32_t inDefault);
+	static float		GetFloatLocal(std::string_view inKey, float inDefault);
+	static bool			HasKeyLocal(std::string_view inKey);
+	static void			DeleteKeyLocal(std::string_view inKey);
+
+	// ---- Records. Saving never throws; a record that can't be read is logged and gives none
+	template <class T> static bool SaveToCloud(std::string_view inKey, const T &inRecord)	{ return Guard([&]() { SetStringToCloud(inKey, Serialization::Serialize(inRecord)); }); }
+	template <class T> static bool SaveLocal(std::string_view inKey, const T &inRecord)		{ return Guard([&]() { SetStringLocal(inKey, Serialization::Serialize(inRecord)); }); }
+	template <class T> static std::optional<T> LoadFromCloud(std::string_view inKey)		{ return TryDeserialize<T>(GetStringFromCloud(inKey)); }
+	template <class T> static std::optional<T> LoadLocal(std::string_view inKey)			{ return TryDeserialize<T>(GetStringLocal(inKey)); }
+	template <class T> static std::optional<T> TryDeserialize(std::string_view inText)
+	{
+		if (inText.empty()) return { };
+		try { return Serialization::Deserialize<T>(inText); }
+		catch (const std::exception &e) { LogUnreadable(e.what(), inText); return { }; }
+	}
+
+	// ---- To the disk, and from a newer cloud copy
+	static bool			ForceSave();												///< True once everything is safe
+	static bool			HasCloudNewerData();
+	static void			HandleCloudSynchronization();
+	static void			CopyDataFromCloud();
+	static void			SaveTimeStampToCloud();
+	static void			SaveTimeStampLocal();
+	static void			SaveTimeStampLocal(Time inTime);
+	static Time			GetTimeStampFromCloud();
+	static Time			GetTimeStampLocal();
+	static Time			GetTimeStampFromString(std::string_view inText);
+
+	// ---- Without a slot
+	static int32_t		GetIntFromPlayerPrefs(std::string_view inKey, int32_t inDefault);
+	static float		GetFloatFromPlayerPrefs(std::string_view inKey, float inDefault);
+	static int32_t		GetIntFromString(std::string_view inText, int32_t inDefault);
+	static float		GetFloatFromString(std::string_view inText, float inDefault);
+
+private:
+	static bool			Guard(const std::function<void ()> &inSave);
+	static void			LogUnreadable(std::string_view inReason, std::string_view inText);
+	static void			SetMirrored(const std::string &inKey, std::string_view inText);
+	template <class T> static T GetMirrored(const std::string &inKey, T inDefault);
+	static bool			HasMirrored(const std::string &inKey);
+	static void			CopyKeyFromCloud(std::string_view inKey);
+	static void			CopyGoldFromCloud();
+	static void			CopyRewardsFromCloud();
+	static bool			CopyIfThere(const std::string &inKey);
+	static void			CopyFromCloudToPlayerPrefs(const std::string &inKey);
+};

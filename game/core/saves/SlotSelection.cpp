@@ -1,0 +1,94 @@
+#include "game/core/saves/SlotSelection.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIStretch.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/progression/wallet/DailyBonus.h"
+#include "game/progression/modes/NewGamePlus.h"
+
+COMPONENT(Slot);
+COMPONENT(SlotSelection, .m_Operations = { OPERATION(SlotSelection, OnButtonPressed), OPERATION(SlotSelection, ContinuePressed) });
+
+using SlotID = SlotManager::SlotID;
+using PlayerCharacter = PlayerStatus::PlayerCharacter;
+
+void SlotSelection::OnCreated()
+{
+	ReadCharacterConfiguration();
+	if (SceneObject *const page = GetObject().GetParent()) if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
+	m_ContinueButton->SetEnabled(false);
+	if (!m_Slots.empty()) TweenScale(m_Slots.front(), 1);
+	DailyBonus::m_ShowPanelAfterLoad = true;
+}
+
+void SlotSelection::OnEnabled() { World::OnSceneLoaded.Add(this, &SlotSelection::OnSceneLoaded, ELasts::WhileEnabled); }
+
+void SlotSelection::OnSceneLoaded(const SceneLoad &inLoad) { Log::Info("scene Loaded=", inLoad.m_Scene, "   Mode :", inLoad.m_Mode == ELoad::Single? "Single" : "Additive"); }
+
+// ---- What the slots hold
+
+void SlotSelection::ReadCharacterConfiguration()
+{
+	for (SlotInfo &info : m_Slots)
+	{
+		SlotManager::SetSlot(info.m_SlotID);
+		const auto character = PlayerCharacter(SlotManager::GetIntFromCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 0));
+		ShowCorrectSprite(*info.m_Slot, character);
+		ShowNewGamePlus(*info.m_Slot, character);
+	}
+	SlotManager::SetSlot(SlotID::NONE);
+}
+
+void SlotSelection::ShowCorrectSprite(Slot &ioSlot, PlayerCharacter inCharacter)
+{
+	for (const Slot::CharacterSprite &sprite : ioSlot.m_CharacterSprites) sprite.m_Widget->SetEnabled(sprite.m_Character == inCharacter);
+}
+
+void SlotSelection::ShowNewGamePlus(Slot &ioSlot, PlayerCharacter inCharacter)
+{
+	if (inCharacter != PlayerCharacter::Unknown) ioSlot.m_NewGamePlus->m_Text = NewGamePlus::GetDescription();
+	else ioSlot.m_NewGamePlus->SetEnabled(false);
+}
+
+// ---- Choosing one
+
+SlotSelection::SlotInfo *SlotSelection::GetSlot(const SceneObject *inSender)
+{
+	for (SlotInfo &info : m_Slots) if (info.m_Slot->m_SlotButton == inSender) return &info;
+	return nullptr;
+}
+
+void SlotSelection::OnButtonPressed(SceneObject *inSender)
+{
+	const SlotInfo *const info = GetSlot(inSender);
+	if (info == nullptr || m_IsLeaving) return;
+	const SlotID chosen = info->IsSelected? SlotID::NONE : info->m_SlotID;
+	m_ContinueButton->SetEnabled(chosen != SlotID::NONE);
+	SelectSlot(chosen);
+}
+
+void SlotSelection::SelectSlot(SlotID inSlot)
+{
+	SlotManager::SetSlot(inSlot);
+	for (SlotInfo &info : m_Slots)
+	{
+		info.IsSelected = info.m_SlotID == inSlot;
+		TweenScale(info, info.IsSelected? 1.2f : 1);
+	}
+}
+
+void SlotSelection::TweenScale(SlotInfo &ioInfo, float inScale)
+{
+	ioInfo.ScaleTweener.Stop();
+	ioInfo.ScaleTweener = ScaleTo(ioInfo.m_Slot->GetObject(), { inScale, inScale, inScale }, TWEEN_DURATION, { .m_Ease = EEase::OutCirc });
+}
+
+void SlotSelection::ContinuePressed(SceneObject *)
+{
+	if (LevelLoader::IsWarping()) return;
+	m_IsLeaving = true;
+	LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/core/saves/Slot.h"
+#include "game/core/saves/SlotManager.h"
+
+class UIButton;
+struct SceneLoad;
+
+/// The page on which the player chooses a save slot. As long as none is chosen the slot store belongs to nobody
+class SlotSelection : public Component
+{
+public:
+	struct SlotInfo
+	{
+		FIELD(SlotManager::SlotID, m_SlotID);
+		FIELD(Ref<Slot>, m_Slot);
+		Tween			ScaleTweener;
+		bool			IsSelected = false;
+	};
+
+	FIELD(std::vector<SlotInfo>, m_Slots);											///< As they stand on the screen
+	FIELD(Ref<UIButton>, m_ContinueButton);
+	static constexpr float TWEEN_DURATION = 0.5f;
+
+	void				OnButtonPressed(SceneObject *inSender);
+	void				ContinuePressed(SceneObject *inSender);
+	void				SelectSlot(SlotManager::SlotID inSlot);						///< NONE: nothing is selected
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnSceneLoaded(const SceneLoad &inLoad);
+	void				ReadCharacterConfiguration();
+	static void			ShowCorrectSprite(Slot &ioSlot, PlayerStatus::PlayerCharacter inCharacter);
+	static void			ShowNewGamePlus(Slot &ioSlot, PlayerStatus::PlayerCharacter inCharacter);
+	static void			TweenScale(SlotInfo &ioInfo, float inScale);
+	SlotInfo *			GetSlot(const SceneObject *inSender);
+
+	bool				m_IsLeaving = false;										///< With the chosen slot: a late touch can't take it back
+};

@@ -1,0 +1,46 @@
+#include "game/core/settings/DifficultyManager.h"
+#include "engine/core/World.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/player/PlayerStatus.h"
+
+COMPONENT(DifficultyManager);
+
+using Difficulty = DifficultyDefs::Difficulty;
+
+static constexpr DifficultyManager::DifficultyInfo m_DifficultyMap[] =
+{
+	{ 0.3f, 0.5f, 0.5f, 0.5f, 0.5f },										// Easy
+	{ 1, 1, 1, 1, 1 },
+	{ 2, 1.5f, 1.5f, 1.5f, 1.3f },
+	{ 4, 2, 2, 2, 1.7f }													// Hell
+};
+
+void DifficultyManager::OnCreated()
+{
+	UpdateDifficultyToDefs(DifficultySettings());
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp here still knew the last level's difficulty
+}
+
+const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return m_DifficultyMap[int(inDifficulty)]; }
+
+Difficulty DifficultyManager::DifficultySettings() { return GameSettings::Defaults().m_Difficulty; }
+
+void DifficultyManager::SetupDifficulty(Difficulty inDifficulty)
+{
+	GameSettings::Defaults().m_Difficulty = inDifficulty;
+	GameSettings::SaveSettings();
+	UpdateDifficultyToDefs(inDifficulty);
+}
+
+void DifficultyManager::UpdateDifficultyToDefs(Difficulty inDifficulty)
+{
+	const DifficultyInfo &info = GetDifficultyInfo(inDifficulty);
+	DifficultyDefs::SetDifficulty(info.m_PlayerIncommingDamageMul, info.m_EnemiesHPMul, info.m_MoneyMul, info.m_GoldMul, info.m_LootMul);
+}
+
+Difficulty DifficultyManager::ConvertDifficulty(std::string_view inText)
+{
+	Difficulty difficulty = Difficulty::Medium;
+	FromName(inText, difficulty);
+	return difficulty;
+}

@@ -1,0 +1,220 @@
+#include "game/core/settings/GameSettings.h"
+#include "engine/app/App.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIAnchor.h"
+#include "engine/widgets/UIWidget.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/presentation/LODManager.h"
+
+COMPONENT(GameSettings, .m_Priority = -100);									// Before anybody asks for an option
+
+using Settings = GameSettings::Settings;
+using Pair = GameSettings::SerializableVector2;
+using Widget = Settings::GUI::Widget;
+using Anchor = Settings::GUI::Anchor;
+
+static Settings m_Settings;
+static Ref<GameSettings> sOwner;											///< Who built the record. Another scene may have done so before this one ends
+
+bool GameSettings::IsValid()				{ return bool(sOwner); }
+Settings::Defaults &GameSettings::Defaults()	{ return m_Settings.m_Defaults; }
+Settings::Quality &GameSettings::Quality()		{ return m_Settings.m_Quality; }
+Settings::GUI &GameSettings::GUI()				{ return m_Settings.m_GUI; }
+
+static void Forget() { m_Settings = { }; sOwner = { }; }
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
+
+// ---- Two numbers as one text: "1.5, 2"
+
+class PairType final : public FieldType
+{
+	bool		Read(void *outValue, std::string_view inText, FieldReader *) const override
+	{
+		Pair pair{ 0, 0 };
+		if (std::count(inText.begin(), inText.end(), ',') == 1 && (!FromText(TakePart(inText, ','), pair.x) || !FromText(inText, pair.y))) return false;
+		*static_cast<Pair *>(outValue) = pair;
+		return true;
+	}
+	std::string	Write(const void *inValue) const override					{ const Pair &pair = *static_cast<const Pair *>(inValue); return Text(pair.x, ", ", pair.y); }
+	void		Copy(void *outTo, const void *inFrom) const override		{ *static_cast<Pair *>(outTo) = *static_cast<const Pair *>(inFrom); }
+	std::string	GetExpected() const override								{ return "two numbers, parted by a comma"; }
+};
+const FieldType &TypePicker<Pair>::Get() { static const PairType type; return type; }
+
+// ---- One layer over the others
+
+static bool IsSet(float inValue) { return inValue > -9999; }
+static float Choose(float inValue, float inElse) { return IsSet(inValue)? inValue : inElse; }
+
+enum class EFrom : uint8_t { Resource, Slot };
+
+static void ApplySerializedQuality(const Settings::Quality &inSource, Settings::Quality &ioQuality, EFrom inFrom)
+{
+	auto apply = [](auto inValue, auto &ioValue) { if (inValue > 0) ioValue = inValue; };
+	if (inFrom == EFrom::Resource)
+	{
+		apply(inSource.m_Framerate, ioQuality.m_Framerate);
+		apply(inSource.m_PostProcessTextureSizeMul, ioQuality.m_PostProcessTextureSizeMul);
+	}
+	apply(inSource.m_VisualLOD, ioQuality.m_VisualLOD);
+	apply(inSource.m_ShaderLOD, ioQuality.m_ShaderLOD);
+	apply(inSource.m_EffectLOD, ioQuality.m_EffectLOD);
+}
+
+template <class T> static T *FindObjectInScene(const std::string &inRootPath, const std::string &inName, bool inLogErrors)
+{
+	const bool isParted = inRootPath.ends_with('/') || inName.starts_with('/'), isDoubled = inRootPath.ends_with('/') && inName.starts_with('/');
+	const std::string path = Text(inRootPath, isParted? "" : "/", std::string_view(inName).substr(isDoubled));
+	SceneObject *const object = World::Find(path);
+	T *const found = object != nullptr? object->Get<T>() : nullptr;
+	const bool isMissed = found == nullptr && World::Find(path.substr(0, path.rfind('/'))) != nullptr;	// A scene without a HUD, or one without controls, lacks it rightly
+	if (isMissed && inLogErrors) Log::Error("Invalid ", NameOfType<T>(), " name in configuration! [", path, "]", object != nullptr? " There is an object, but no widget on it" : "");
+	return found;
+}
+
+static bool IsSameName(const std::string &inA, const std::string &inB)
+{
+	return std::equal(inA.begin(), inA.end(), inB.begin(), inB.end(), [](uint8_t a, uint8_t b) { return std::tolower(a) == std::tolower(b); });
+}
+
+/// The entry that a layer changes: created when the list has none of its name, whatever the capitals, but found by the exact name only
+template <class Entry, class Create> static Entry *FindEntry(std::vector<Entry> &ioList, const std::string &inName, const Create &inCreate)
+{
+	if (std::none_of(ioList.begin(), ioList.end(), [&](const Entry &inEntry) { return IsSameName(inEntry.m_Name, inName); })) inCreate();
+	const auto found = std::find_if(ioList.begin(), ioList.end(), [&](const Entry &inEntry) { return inEntry.m_Name == inName; });
+	return found != ioList.end()? &*found : nullptr;
+}
+
+/// The slot moves anchors and resizes nothing. What it says of anchors that this scene lacks is kept, or saving in a menu would lose it
+static void ApplySerializedGUI(const std::string &inRootPath, const Settings::GUI &inSource, Settings::GUI &ioGUI, bool inLogErrors, EFrom inFrom)
+{
+	for (const Anchor &source : inSource.m_Anchors)
+	{
+		Anchor *const entry = FindEntry(ioGUI.m_Anchors, source.m_Name, [&]()
+		{
+			UIAnchor *const anchor = FindObjectInScene<UIAnchor>(inRootPath, source.m_Name, inLogErrors);
+			const Vec2 offset = anchor != nullptr? anchor->m_RelativeOffset : Vec2();
+			if (anchor != nullptr || inFrom == EFrom::Slot) ioGUI.m_Anchors.push_back({ .m_Name = source.m_Name, .m_Anchor = anchor, .m_OriginalPosition = { offset.x, offset.y, 0 } });
+		});
+		if (entry == nullptr) continue;
+		if (source.m_RelativePosition.IsSet()) entry->m_RelativePosition = source.m_RelativePosition;
+		if (inFrom == EFrom::Resource && source.m_RelativeScale.IsSet()) entry->m_RelativeScale = source.m_RelativeScale;
+	}
+	for (const Widget &source : inSource.m_Widgets)
+	{
+		Widget *const entry = FindEntry(ioGUI.m_Widgets, source.m_Name, [&]()
+		{
+			if (UIWidget *const widget = FindObjectInScene<UIWidget>(inRootPath, source.m_Name, inLogErrors))
+				ioGUI.m_Widgets.push_back({ .m_Name = source.m_Name, .m_Widget = widget, .m_OriginalScale = widget->GetObject().GetLocalScale() });
+		});
+		if (entry != nullptr && inFrom == EFrom::Resource && source.m_RelativeScale.IsSet()) entry->m_RelativeScale = source.m_RelativeScale;
+	}
+}
+
+// ---- All layers
+
+static void ReadSettingsFromConfigurationFile(const std::string &inRootPath, bool inShowErrors)
+{
+	const char *const forScreen = GameSettings::IsHiResDisplay()? GameSettings::HIRES_SETTINGS : GameSettings::IsLowResDisplay()? GameSettings::LOWRES_SETTINGS : GameSettings::MEDRES_SETTINGS;
+	m_Settings = { };														// Options begin with their defaults, whatever the resources say
+	for (const char *name : { GameSettings::DEFAULT_SETTINGS, GameSettings::PC_SETTINGS, forScreen })
+		if (const auto layer = Serialization::Load<Settings>(Text(GameSettings::GAME_SETTINGS_PATH, name)))
+		{
+			ApplySerializedGUI(inRootPath, layer->m_GUI, m_Settings.m_GUI, inShowErrors, EFrom::Resource);
+			ApplySerializedQuality(layer->m_Quality, m_Settings.m_Quality, EFrom::Resource);
+		}
+}
+
+static void ReadSettingsFromPlayerPrefs(const std::string &inRootPath)
+{
+	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// While the player chooses one
+	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) m_Settings.m_Defaults = *options;
+	if (const auto gui = SlotManager::LoadLocal<Settings::GUI>(GameSettings::KEY_GUISETTINGS)) ApplySerializedGUI(inRootPath, *gui, m_Settings.m_GUI, false, EFrom::Slot);
+	if (const auto quality = SlotManager::LoadLocal<Settings::Quality>(GameSettings::KEY_QUALITYSETTINGS)) ApplySerializedQuality(*quality, m_Settings.m_Quality, EFrom::Slot);
+}
+
+static void ReadAll(const std::string &inRootPath, bool inShowErrors)
+{
+	ReadSettingsFromConfigurationFile(inRootPath, inShowErrors);
+	ReadSettingsFromPlayerPrefs(inRootPath);
+	ControllerManager::FreePad = m_Settings.m_Defaults.m_FreeMovePad;		// Also when a slot has no options yet: the other one's must not stay
+	GameSettings::ApplySettingsToGame();
+	ControllerManager::ResetControllers();									// They may have been moved
+}
+
+void GameSettings::OnCreated()
+{
+	if (!m_RootPath.starts_with('/')) m_RootPath.insert(0, "/");
+	sOwner = this;
+	ReadAll(m_RootPath, m_ShowErrors);
+}
+
+void GameSettings::OnDestroyed() { if (sOwner == this) Forget(); }
+
+void GameSettings::SaveSettings()
+{
+	SlotManager::SaveLocal(KEY_DEFAULTSSETTINGS, Defaults());
+	SlotManager::SaveLocal(KEY_GUISETTINGS, GUI());
+	SlotManager::SaveLocal(KEY_QUALITYSETTINGS, Quality());
+}
+
+void GameSettings::ReloadConfiguration() { if (m_THIS) ForceReadSettingsFor(m_THIS->m_RootPath, false); }
+
+void GameSettings::ForceReadSettingsFor(const std::string &inRootPath, bool inShowErrors)
+{
+	for (const Widget &entry : GUI().m_Widgets) if (entry.m_Widget) entry.m_Widget->GetObject().SetLocalScale(entry.m_OriginalScale);
+	ReadAll(inRootPath, inShowErrors);
+}
+
+void GameSettings::RestoreGUIDefaults()
+{
+	SlotManager::DeleteKeyLocal(KEY_GUISETTINGS);
+	ReloadConfiguration();
+}
+
+// ---- Into the game
+
+bool GameSettings::IsHiResDisplay()			{ return Picture::GetWidth() >= 1901 && Picture::GetHeight() > 1000; }
+bool GameSettings::IsLowResDisplay()		{ return Picture::GetWidth() <= 899 && Picture::GetHeight() < 600; }
+
+static bool ApplyQualityToGame(const Settings::Quality &inQuality)
+{
+	const bool hasRate = inQuality.m_Framerate >= 1, hasShaders = inQuality.m_ShaderLOD >= 1;
+	if (hasRate) App::SetTargetFrameRate(inQuality.m_Framerate);
+	if (hasShaders) Picture::SetMaxShaderLevel(inQuality.m_ShaderLOD);
+
+	auto toLOD = [](int32_t inLevel) { return LODDefs::LOD(std::min(inLevel, int32_t(LODDefs::LOD::X_Treme))); };
+	if (inQuality.m_VisualLOD > 0 && inQuality.m_EffectLOD > 0) LODManager::SetLOD(toLOD(inQuality.m_VisualLOD), toLOD(inQuality.m_EffectLOD));
+	else if (inQuality.m_VisualLOD > 0) LODManager::SetCurrentGraphicLOD(toLOD(inQuality.m_VisualLOD));
+	else if (inQuality.m_EffectLOD > 0) LODManager::SetCurrentEffectLOD(toLOD(inQuality.m_EffectLOD));
+	return hasRate && hasShaders;
+}
+
+static void ApplyGUIToGame(const Settings::GUI &inGUI)
+{
+	for (const Anchor &entry : inGUI.m_Anchors)
+		if (entry.m_Anchor)
+		{
+			Vec2 &offset = entry.m_Anchor->m_RelativeOffset;
+			offset = { Choose(entry.m_RelativePosition.x, offset.x), Choose(entry.m_RelativePosition.y, offset.y) };
+			const Vec3 scale = entry.m_Anchor->GetObject().GetLocalScale();
+			entry.m_Anchor->GetObject().SetLocalScale({ Choose(entry.m_RelativeScale.x, scale.x), Choose(entry.m_RelativeScale.y, scale.y), scale.z });
+			entry.m_Anchor->Place();
+		}
+	for (const Widget &entry : inGUI.m_Widgets)
+		if (entry.m_Widget)
+		{
+			const Vec3 &scale = entry.m_OriginalScale;
+			entry.m_Widget->GetObject().SetLocalScale({ scale.x * Choose(entry.m_RelativeScale.x, 1), scale.y * Choose(entry.m_RelativeScale.y, 1), scale.z });
+		}
+}
+
+bool GameSettings::ApplySettingsToGame()
+{
+	const bool isApplied = ApplyQualityToGame(Quality());
+	ApplyGUIToGame(GUI());
+	return isApplied;
+}

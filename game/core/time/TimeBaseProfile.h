@@ -1,0 +1,87 @@
+#pragma once
+#include "game/core/time/ProfileManagerBase.h"
+
+class TimeBaseProfile;
+
+class TimeProfile : public ActionProfile<TimeBaseProfile>
+{
+	using ActionProfile::ActionProfile;
+};
+
+/// Decides which time profile sets the scales of time
+class TimeProfileManager : public ProfileManagerBase<TimeProfile> { };
+
+/// Sets the scales of time while it is in force. It glides there from whatever they are, and back to where the next profile goes on.
+/// When a better one takes over meanwhile, it goes on later with the time that was left
+class TimeBaseProfile : public Component
+{
+public:
+	FIELD(int, m_Priority, 0);												///< The lower one wins
+	FIELD(float, m_WorldTimeShift, 1);
+	FIELD(float, m_PlayerTimeShift, 1);
+	FIELD(float, m_TransitionInDuration, 0);								///< Real seconds
+	FIELD(float, m_TransitionOutDuration, 0);
+
+	virtual bool		ActivateProfile()									{ return TimeProfileManager::ActivateProfile(m_Profile); }
+	virtual bool		DeactivateProfile()									{ return TimeProfileManager::DeactivateProfile(m_Profile); }
+	float				SuspendedWorldTimeShift() const						{ return m_SuspendedWorldTimeShift; }	///< The scales at which it will go on
+	float				SuspendedPlayerTimeShift() const					{ return m_SuspendedPlayerTimeShift; }
+
+protected:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+
+	// ---- What its profile does
+	virtual void		ResetValues();
+	virtual Task		Enable();
+	virtual Task		Disable();
+	virtual Task		Resume();
+	virtual Task		Suspend();
+	virtual void		Cancel();
+	virtual Task		TransitTo();
+	virtual Task		TransitBack();
+
+	void				GlideToNextProfile(float inSeconds);
+	Wait				Begin(Task inTransition);							///< Ends the one that is running
+
+	float				m_SuspendedWorldTimeShift = 1, m_SuspendedPlayerTimeShift = 1;
+	float				m_SuspendedTransitionInDuration = -1, m_SuspendedTransitionOutDuration = -1;	///< What is left of them
+	std::shared_ptr<TimeProfile> m_Profile;									///< None while disabled
+	TaskID				m_TaskID;											///< The running transition
+};
+
+/// Normal speed: every level has one
+class DefaultTimeProfile : public TimeBaseProfile
+{
+public:
+						DefaultTimeProfile()								{ m_Priority = 999; }
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+};
+
+/// The pause. Game time never stands still, so that what waits in it goes on crawling
+class InGameMenuTimeProfile : public TimeBaseProfile
+{
+public:
+						InGameMenuTimeProfile();
+};
+
+/// For cut-scenes, whose clips write the scales that they ask for
+class CutSceneTimeProfile : public TimeBaseProfile
+{
+public:
+						CutSceneTimeProfile()								{ m_Priority = 100; }
+
+	FIELD(float, m_RequestedWorldTimeShift, 1);
+	FIELD(float, m_RequestedPlayerTimeShift, 1);
+
+private:
+	void				OnDisabled() override;
+	Task				TransitTo() override;
+	Task				TransitBack() override;
+	Task				HandleTimeChanges();
+
+	TaskID				m_TimeTaskID;
+};

@@ -1,0 +1,187 @@
+#include "game/core/time/TimeManager.h"
+#include "engine/animation/AnimationState.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/time/TimedObject.h"
+
+COMPONENT(TimeManager, .m_Priority = -500);									// The scene's own steps find the new scales
+
+static float &PaceOf(AudioSource &ioSource) { return ioSource.m_Pitch; }
+static float &PaceOf(AnimationState &ioState) { return ioState.m_Speed; }
+static float &PaceOf(ParticleSystem &ioSystem) { return ioSystem.m_Speed; }
+
+/// What keeps up with one of the scales
+template <class T> class PacedObjects
+{
+public:
+	void Add(T &ioObject, TimedObject inReleaseTime, float inPace)
+	{
+		Remove(ioObject);
+		std::erase_if(m_Holders, [](const ObjectHolder &inHolder) { return !inHolder.m_Object; });	// Every hit has a sound of its own: they would pile up until a scale changes
+		m_Holders.push_back({ &ioObject, PaceOf(ioObject), inReleaseTime });
+		PaceOf(ioObject) *= inPace;
+	}
+
+	void Remove(T &ioObject)
+	{
+		for (size_t i = 0; i < m_Holders.size(); ++i) if (m_Holders[i].m_Object == &ioObject) return Release(i);
+	}
+
+	void SetPace(float inPace)
+	{
+		for (size_t i = 0; i < m_Holders.size(); )
+		{
+			T *const object = m_Holders[i].m_Object.Get();
+			if (object == nullptr || Clock::Now() > m_Holders[i].m_ReleaseTime) Release(i);
+			else PaceOf(*object) = m_Holders[i++].m_OriginalPace * inPace;
+		}
+	}
+
+	/// What it has without this pace. False for one that isn't registered
+	bool SetOriginal(T &ioObject, float inOriginal, float inPace)
+	{
+		for (ObjectHolder &holder : m_Holders)
+			if (holder.m_Object == &ioObject)
+			{
+				holder.m_OriginalPace = inOriginal;
+				PaceOf(ioObject) = inOriginal * inPace;
+				return true;
+			}
+		return false;
+	}
+
+	void Clear() { while (!m_Holders.empty()) Release(m_Holders.size() - 1); }
+
+private:
+	struct ObjectHolder
+	{
+		Ref<T>		m_Object;
+		float		m_OriginalPace;
+		TimedObject	m_ReleaseTime;
+	};
+
+	void Release(size_t inHolder)
+	{
+		ObjectHolder &holder = m_Holders[inHolder];
+		if (T *const object = holder.m_Object.Get()) PaceOf(*object) = holder.m_OriginalPace;
+		holder = m_Holders.back();
+		m_Holders.pop_back();
+	}
+
+	std::vector<ObjectHolder> m_Holders;
+};
+
+static PacedObjects<AnimationState> sPlayerAnimations;
+static PacedObjects<AudioSource> sPlayerAudioSources, sWorldAudioSources;
+static PacedObjects<ParticleSystem> sPlayerParticleSystems;
+
+static void ForgetObjects()
+{
+	sPlayerAnimations.Clear();
+	sPlayerAudioSources.Clear();
+	sPlayerParticleSystems.Clear();
+	sWorldAudioSources.Clear();
+}
+static const bool sForgets = AddFacility(EMoment::Restart, &ForgetObjects);
+
+// ---- Scales
+
+static void ApplyScales()
+{
+	Clock::SetScale(TimeManager::m_WorldTimeActual);
+	Clock::SetPhysicsStep(TimeManager::m_WorldTimeActual * 0.02);
+	sPlayerAnimations.SetPace(TimeManager::PlayerDeltaTimeMultiplier());
+	sWorldAudioSources.SetPace(TimeManager::WorldTimeScale());
+	sPlayerAudioSources.SetPace(TimeManager::PlayerTimeScale());
+	sPlayerParticleSystems.SetPace(TimeManager::PlayerDeltaTimeMultiplier());
+}
+
+void TimeManager::SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration)
+{
+	if (!(inWorld > 0)) return Log::Error("Invalid World Time Shift!");
+	if (!(inPlayer > 0)) return Log::Error("Invalid Player Time Shift!");
+	m_WorldTimeTarget = inWorld;
+	m_PlayerTimeTarget = inPlayer;
+	if (inTransitDuration > 0)
+	{
+		m_WorldTimeDelta = (m_WorldTimeTarget - m_WorldTimeActual) / inTransitDuration;
+		m_PlayerTimeDelta = (m_PlayerTimeTarget - m_PlayerTimeActual) / inTransitDuration;
+		return;
+	}
+	m_WorldTimeActual = m_WorldTimeTarget;
+	m_PlayerTimeActual = m_PlayerTimeTarget;
+	m_WorldTimeDelta = m_PlayerTimeDelta = 0;
+	ApplyScales();
+}
+
+static bool Approach(double &ioActual, double inTarget, double &ioRate)
+{
+	if (ioActual == inTarget) return false;
+	const double step = ioRate * Clock::SteadyDelta();
+	const bool arrives = std::abs(inTarget - ioActual) <= std::abs(step) * 1.0001;	// Many small steps add up with an error
+	ioActual = arrives? inTarget : ioActual + step;
+	if (arrives) ioRate = 0;
+	return true;
+}
+
+void TimeManager::OnFrame()
+{
+	const int64_t frame = int64_t(Clock::Frame());
+	if (std::exchange(m_LastPass, frame) == frame) return;
+	const bool hasWorldChanged = Approach(m_WorldTimeActual, m_WorldTimeTarget, m_WorldTimeDelta);
+	const bool hasPlayerChanged = Approach(m_PlayerTimeActual, m_PlayerTimeTarget, m_PlayerTimeDelta);
+	if (hasWorldChanged || hasPlayerChanged) ApplyScales();
+}
+
+void TimeManager::OnDisabled()
+{
+	SetTimeSpeed(1, 1, 0);
+	ForgetObjects();
+}
+
+// ---- Clocks
+
+static void AdvanceClocks()
+{
+	TimeManager::m_RealTime += Clock::SteadyDelta();
+	TimeManager::m_PlayerTime += Clock::SteadyDelta() * TimeManager::m_PlayerTimeActual;
+}
+static const bool sAdvances = AddFacility(EMoment::Input, &AdvanceClocks);
+
+static Task WaitFor(TimedObject inTimer) { while (inTimer > Clock::Now()) co_await NextFrame(); }
+Task TimeManager::WaitForSecondsPlayerCompensated(float inSeconds) { return WaitFor(TimedObjectPlayer(inSeconds)); }
+Task TimeManager::WaitForSecondsWorldCompensated(float inSeconds) { return WaitFor(TimedObjectWorld(inSeconds)); }
+
+// ---- Registered objects
+
+static constexpr float cSpareTime = 1.1f;									// A sound may begin late, a clip be blended out
+
+template <class TimedKind> static void AddSound(PacedObjects<AudioSource> &ioTo, AudioSource &ioSource, bool inInfinite, float inPace)
+{
+	ioTo.Remove(ioSource);
+	if (inInfinite) return ioTo.Add(ioSource, TimedObjectInfinite(), inPace);
+	if (!ioSource.m_Clip) return Log::Error("AudioSource.clip is NULL and Infinite is FALSE! ", ioSource.GetPath());
+	ioTo.Add(ioSource, TimedKind(ioSource.m_Clip->GetLength() * cSpareTime), inPace);
+}
+
+static TimedObject GetReleaseTime(float inLength, bool inInfinite)
+{
+	if (inInfinite) return TimedObjectInfinite();
+	return TimedObjectPlayer(inLength * cSpareTime);
+}
+
+void TimeManager::RegisterPlayerObject(AudioSource &ioSource, bool inInfinite) { AddSound<TimedObjectPlayer>(sPlayerAudioSources, ioSource, inInfinite, PlayerTimeScale()); }
+void TimeManager::RegisterWorldObject(AudioSource &ioSource, bool inInfinite) { AddSound<TimedObjectNotCompensate>(sWorldAudioSources, ioSource, inInfinite, WorldTimeScale()); }
+void TimeManager::RegisterPlayerObject(AnimationState &ioState, bool inInfinite) { sPlayerAnimations.Add(ioState, GetReleaseTime(ioState.m_Length, inInfinite), PlayerDeltaTimeMultiplier()); }
+void TimeManager::RegisterPlayerObject(ParticleSystem &ioSystem, bool inInfinite) { sPlayerParticleSystems.Add(ioSystem, GetReleaseTime(ioSystem.m_Duration, inInfinite), PlayerDeltaTimeMultiplier()); }
+void TimeManager::UnregisterPlayerObject(AudioSource &ioSource) { sPlayerAudioSources.Remove(ioSource); }
+void TimeManager::UnregisterPlayerObject(AnimationState &ioState) { sPlayerAnimations.Remove(ioState); }
+void TimeManager::UnregisterPlayerObject(ParticleSystem &ioSystem) { sPlayerParticleSystems.Remove(ioSystem); }
+void TimeManager::UnregisterWorldObject(AudioSource &ioSource) { sWorldAudioSources.Remove(ioSource); }
+
+void TimeManager::SetPitch(AudioSource &ioSource, float inPitch)
+{
+	if (!sPlayerAudioSources.SetOriginal(ioSource, inPitch, PlayerTimeScale()) && !sWorldAudioSources.SetOriginal(ioSource, inPitch, WorldTimeScale())) ioSource.m_Pitch = inPitch;
+}

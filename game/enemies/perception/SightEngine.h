@@ -1,0 +1,33 @@
+#pragma once
+#include "game/enemies/perception/GroupManager.h"
+#include <map>
+
+/// Tells watchers once that somebody of the other side stands in their view. It looks more often the closer the nearest one is
+class SightEngine : public Component
+{
+public:
+	struct Data
+	{
+		Ref<IBrain>		m_Brain;
+		float			m_MinRange2, m_MaxRange2;							///< Squared: what it sees behind and before it
+		double			m_NextCheck = 0;									///< Game time
+		bool			m_Seeen = false;									///< Then it looks no more
+	};
+	using Side = GroupManager::Side;
+
+	static bool			RegisterForEnemySighted(IBrain &inBrain, Side inMySide, float inMinRange, float inMaxRange);	///< False when it watches already
+	static bool			Unregister(IBrain &inBrain, Side inMySide);
+	static std::map<Side, std::vector<Data>> &GetSightEngineData()			{ return m_SightEngineData; }	///< By the side that is watched
+
+private:
+	struct Sighting { Ref<IBrain> m_Watcher, m_Seen; };
+
+	void				OnFrame() override;
+	void				OnDestroyed() override;
+	void				Check(Data &ioWatcher);
+
+	static inline std::map<Side, std::vector<Data>> m_SightEngineData;
+	STATIC_FIELD(Ref<SightEngine>, m_Engine);
+	std::vector<Sighting> brains_to_notify;
+	std::vector<IBrain *> m_EnemyBrains;									///< Of the side that is being watched
+};

@@ -1,0 +1,20 @@
+#include "game/menus/hud/GUIConversions.h"
+#include "engine/widgets/UIWidget.h"
+#include "game/presentation/CameraProfileManager.h"
+
+ScreenRect GUIConversions::GetRectFrom(const UIWidget &inWidget)
+{
+	const Camera *const camera = CameraProfileManager::HUDCamera();
+	if (camera == nullptr) return { };
+	const Bounds seen = inWidget.GetBounds().GetMoved(inWidget.GetObject().GetPose());
+	const Vec3 min = camera->WorldToScreen(seen.m_Min), max = camera->WorldToScreen(seen.m_Max);
+	return { { min.x, min.y }, { max.x - min.x, max.y - min.y } };
+}
+
+void GUIConversions::SetScreenPosition(UIWidget &ioSprite, float inX, float inY)
+{
+	const Camera *const camera = CameraProfileManager::HUDCamera();
+	if (camera == nullptr) return;
+	const Vec3 place = camera->ScreenToWorld({ inX, inY, 1 });
+	ioSprite.GetObject().SetPosition({ place.x, place.y, ioSprite.GetObject().GetPosition().z });
+}

@@ -1,0 +1,236 @@
+#include "game/menus/hud/GUISpriteManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/picture/Picture.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/hud/GUIConversions.h"
+#include "game/presentation/CameraProfileManager.h"
+
+COMPONENT(GUISpriteManager);
+
+static constexpr float START_FADE_TIME = 4, FADEOUT_DURATION = 10;			// Seconds: the glow stays after a hit, then it goes
+static constexpr float CORNER_FADE_TIME = 1;
+static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.2f;
+static constexpr float m_RequestedAlphaMUL = 0.8f;
+
+struct SpriteInfo
+{
+	void				SetAlpha(float inAlpha) const						{ m_Sprite->m_Color.a = inAlpha; }
+
+	Ref<UISprite>		m_Sprite;
+	double				m_OffTime = -1;
+	float				m_ActualAlpha = 0;
+	Vec3				m_OriginalScale;
+};
+
+/// What one quarter of the screen shows
+struct ActiveBloodInfo
+{
+	static constexpr int QUADRANT_COUNT = 4;
+
+	SpriteInfo *		m_SpriteInfo = nullptr;
+	float				m_FadeTime = 0;
+};
+
+static SpriteInfo m_CornerHitHolder[CornerHitSprites::POSITION_COUNT];
+static std::vector<SpriteInfo> m_BloodHolder[BloodSprites::TYPE_COUNT];
+static ActiveBloodInfo m_ActiveBloodSprites[ActiveBloodInfo::QUADRANT_COUNT];
+static double m_StartToFadeOut = -1;
+static float m_StartFadeOutAlpha = 0;
+
+// ---- Who shows it
+
+static SpriteInfo Register(UISprite &ioSprite)
+{
+	ioSprite.SetEnabled(false);
+	return { .m_Sprite = &ioSprite, .m_OriginalScale = ioSprite.GetObject().GetLocalScale() };
+}
+
+void GUISpriteManager::RegisterCornerHitSprite(UISprite &ioSprite, CornerHitSprites::Position inPosition) { m_CornerHitHolder[int(inPosition)] = Register(ioSprite); }
+void GUISpriteManager::UnregisterAllCornerHitSprites() { for (SpriteInfo &corner : m_CornerHitHolder) corner = { }; }
+
+void GUISpriteManager::RegisterBloodSprite(UISprite &ioSprite, BloodSprites::Type inType)
+{
+	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };	// The list may move
+	m_BloodHolder[int(inType)].push_back(Register(ioSprite));
+}
+
+void GUISpriteManager::UnregisterAllBloodSprites()
+{
+	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };
+	for (std::vector<SpriteInfo> &sprites : m_BloodHolder)
+	{
+		for (const SpriteInfo &info : sprites) if (info.m_Sprite) info.m_Sprite->GetObject().SetLocalScale(info.m_OriginalScale);	// It counts as the original one when it comes back
+		sprites.clear();
+	}
+}
+
+// ---- The glow at the edges
+
+static void SetGlow(float inRelativeHP)
+{
+	const float alpha = inRelativeHP < 0? 0 : (1 - inRelativeHP) * m_RequestedAlphaMUL;
+	GUISpriteManager::m_RequestedAlpha = m_StartFadeOutAlpha = alpha < MINIMAL_ALPHA_TO_SHOW? 0 : alpha;
+}
+
+static void ResetGlow()
+{
+	GUISpriteManager::m_RequestedAlpha = m_StartFadeOutAlpha = 0;
+	m_StartToFadeOut = -1;
+}
+
+bool GUISpriteManager::CreateCornerHit(CornerHitSprites::Position inPosition, float inRelativeHP)
+{
+	if (!m_IsInitialized) return false;
+	SetGlow(inRelativeHP);
+	if (m_RequestedAlpha > 0) m_StartToFadeOut = Clock::Now() + START_FADE_TIME;
+	SpriteInfo &corner = m_CornerHitHolder[int(inPosition)];
+	if (!corner.m_Sprite) return false;
+	corner.m_ActualAlpha = 1;
+	corner.m_OffTime = Clock::Now() + CORNER_FADE_TIME * (1 - m_RequestedAlpha);
+	corner.m_Sprite->SetEnabled(true);
+	return true;
+}
+
+void GUISpriteManager::UpdateRelativeHPForCorners(float inRelativeHP)
+{
+	if (!m_IsInitialized) return;
+	SetGlow(inRelativeHP);
+	m_StartToFadeOut = Clock::Now() + START_FADE_TIME;
+	for (SpriteInfo &corner : m_CornerHitHolder)
+		if (corner.m_Sprite)
+		{
+			corner.m_Sprite->SetEnabled(true);
+			corner.m_OffTime = -1;
+			corner.m_ActualAlpha = m_RequestedAlpha;
+		}
+}
+
+static void CheckFadeOut()
+{
+	if (m_StartToFadeOut < 0 || Clock::Now() <= m_StartToFadeOut) return;
+	GUISpriteManager::m_RequestedAlpha = Clamp01(1 - float(Clock::Now() - m_StartToFadeOut) / FADEOUT_DURATION) * m_StartFadeOutAlpha;
+}
+
+/// A fresh mark fades until it meets the glow, and then follows that one
+static void UpdateCorner(SpriteInfo &ioCorner, float inPulse)
+{
+	const bool isFresh = Clock::Now() <= ioCorner.m_OffTime;
+	ioCorner.m_ActualAlpha = Clamp01(isFresh? ioCorner.m_ActualAlpha - Clock::Delta() / CORNER_FADE_TIME : inPulse + GUISpriteManager::m_RequestedAlpha);
+	const bool isShown = ioCorner.m_ActualAlpha > 0;
+	if (isShown != ioCorner.m_Sprite->IsEnabled())
+	{
+		ioCorner.m_Sprite->SetEnabled(isShown);
+		ioCorner.m_OffTime = -1;
+	}
+	ioCorner.SetAlpha(Clamp01(ioCorner.m_ActualAlpha + 0.1f + (isFresh? inPulse : 0)));
+}
+
+// ---- The heart
+
+float GUISpriteManager::ComputeHeartBeat()
+{
+	if (m_RequestedAlpha <= 0 || m_RequestedAlpha >= 1) return 0;
+	m_SinceBeat += Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
+	const float period = (2 - m_RequestedAlpha / m_RequestedAlphaMUL) * 0.4f;
+	if (m_SinceBeat > period)
+	{
+		StartTask(this, BeatHeart(period));
+		m_SinceBeat = 0;
+	}
+	const float phase = m_SinceBeat / period;
+	return std::max(std::min(phase, 0.4f - phase), 0.0f) * m_RequestedAlpha;
+}
+
+Task GUISpriteManager::BeatHeart(float inPeriod)
+{
+	m_AudioSource->PlayOnce(m_HeartBeatS, m_RequestedAlpha);
+	const float pause = std::max(m_HeartBeatS? m_HeartBeatS->GetLength() : 0, 0.2f * inPeriod);
+	co_await Seconds(pause * TimeManager::PlayerTimeMultiplier());
+	m_AudioSource->PlayOnce(m_HeartBeatD, m_RequestedAlpha);
+}
+
+// ---- Blood
+
+/// The picked one of those that a test lets through; none when there is none
+template <class List, class Test> static auto *PickIf(List &ioList, Test inIsFree)
+{
+	const auto numFree = std::count_if(std::begin(ioList), std::end(ioList), inIsFree);
+	auto at = std::begin(ioList);
+	if (numFree == 0) return static_cast<decltype(&*at)>(nullptr);
+	for (int left = Random::Range(0, int(numFree)); !inIsFree(*at) || left-- > 0; ++at) { }
+	return &*at;
+}
+
+static void Place(const SpriteInfo &inBlood, int inQuadrant, float inScale)
+{
+	const float x = Random::Range(0.2f, 0.5f) + (inQuadrant % 2 == 1? 0.3f : 0), y = Random::Range(0.2f, 0.5f) + (inQuadrant >= 2? 0.3f : 0);
+	GUIConversions::SetScreenPosition(*inBlood.m_Sprite, x * float(Picture::GetWidth()), y * float(Picture::GetHeight()));
+	inBlood.m_Sprite->GetObject().SetLocalEuler({ 0, 0, float(Random::Range(0, 360)) });
+	inBlood.m_Sprite->GetObject().SetLocalScale(inBlood.m_OriginalScale * (Random::Range(0.8f, 1.2f) * std::max(inScale, 0.8f)));
+}
+
+bool GUISpriteManager::CreateBlood(BloodSprites::Type inType, float inScaleMultiplier, float inFadeTime)
+{
+	if (!m_IsInitialized) return false;
+	ActiveBloodInfo *const quadrant = PickIf(m_ActiveBloodSprites, [](const ActiveBloodInfo &inInfo) { return inInfo.m_SpriteInfo == nullptr; });
+	if (quadrant == nullptr) return false;
+	SpriteInfo *const blood = PickIf(m_BloodHolder[int(inType)], [](const SpriteInfo &inInfo) { return inInfo.m_OffTime < Clock::Now() && inInfo.m_Sprite; });
+	if (blood == nullptr) return false;
+	blood->m_OffTime = Clock::Now() + inFadeTime;
+	blood->m_ActualAlpha = 1;
+	blood->SetAlpha(1);
+	blood->m_Sprite->SetEnabled(true);
+	*quadrant = { blood, std::max(inFadeTime, 0.001f) };
+	Place(*blood, int(quadrant - m_ActiveBloodSprites), inScaleMultiplier);
+	return true;
+}
+
+static void UpdateBlood(ActiveBloodInfo &ioQuadrant)
+{
+	SpriteInfo &blood = *ioQuadrant.m_SpriteInfo;
+	if (blood.m_Sprite && Clock::Now() <= blood.m_OffTime)
+	{
+		blood.m_ActualAlpha = Clamp01(blood.m_ActualAlpha - Clock::Delta() / ioQuadrant.m_FadeTime);
+		return blood.SetAlpha(blood.m_ActualAlpha);
+	}
+	if (blood.m_Sprite) blood.m_Sprite->SetEnabled(false);
+	ioQuadrant = { };
+}
+
+// ---- Its life
+
+void GUISpriteManager::OnCreated()
+{
+	m_IsInitialized = false;
+	UnregisterAllCornerHitSprites();
+	UnregisterAllBloodSprites();
+	m_AudioSource = &GetObject().Add<AudioSource>();
+	m_AudioSource->m_Spatial = 0;
+}
+
+void GUISpriteManager::OnEnabled()
+{
+	ResetGlow();
+	m_SinceBeat = 0;
+	TimeManager::RegisterPlayerObject(*m_AudioSource, true);
+}
+
+void GUISpriteManager::OnLate()
+{
+	m_IsInitialized = m_IsInitialized || CameraProfileManager::HUDCameraReady() != nullptr;
+	const float pulse = ComputeHeartBeat();
+	for (SpriteInfo &corner : m_CornerHitHolder) if (corner.m_Sprite) UpdateCorner(corner, pulse);
+	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) if (quadrant.m_SpriteInfo != nullptr) UpdateBlood(quadrant);
+	CheckFadeOut();
+}
+
+void GUISpriteManager::OnDisabled()
+{
+	ResetGlow();
+	if (m_AudioSource) TimeManager::UnregisterPlayerObject(*m_AudioSource);
+	UnregisterAllCornerHitSprites();
+	UnregisterAllBloodSprites();
+}
+
+void GUISpriteManager::OnDestroyed() { m_IsInitialized = false; }

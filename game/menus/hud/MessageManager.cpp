@@ -1,0 +1,128 @@
+#include "game/menus/hud/MessageManager.h"
+#include "engine/core/Log.h"
+#include "game/presentation/CameraProfileManager.h"
+
+COMPONENT(MessageManager);
+
+static constexpr float cFadeTime = 0.3f;
+
+// ---- One kind
+
+void MessageManager::Queue::SetUp(const Ref<UILabel> &inLabel)
+{
+	m_Label = inLabel;
+	if (!m_Label) return;
+	m_Position = m_Label->GetObject().GetLocalPosition();
+	m_Scale = m_Label->GetObject().GetLocalScale();
+}
+
+void MessageManager::Queue::Clear()
+{
+	m_Tween.Stop();
+	m_Messages.clear();
+}
+
+void MessageManager::Queue::Show(MessageHolder &ioMessage)
+{
+	const double hold = double(ioMessage.m_Duration) - 2 * cFadeTime;
+	ioMessage.m_IsShown = true;
+	ioMessage.m_FadeInEnd = TimedObjectWorld(cFadeTime);
+	ioMessage.m_DurationEnd = TimedObjectWorld(cFadeTime + hold);
+	ioMessage.m_FadeOutEnd = TimedObjectWorld(cFadeTime + hold + cFadeTime);
+	ioMessage.m_StayOnPositionEndTime = TimedObjectWorld(ioMessage.m_StayOnPositionDuration);
+	m_Label->m_Text = ioMessage.m_Message;
+	if (ioMessage.m_Start.m_Position) m_Label->GetObject().SetPosition(*ioMessage.m_Start.m_Position);
+	else m_Label->GetObject().SetLocalPosition(m_Position);
+	m_Label->GetObject().SetLocalScale(m_Scale * ioMessage.m_Start.m_Scale);
+}
+
+float MessageManager::MessageHolder::GetAlpha() const
+{
+	if (m_FadeInEnd.GetTimeLeft() >= 0) return Clamp01(1 - float(m_FadeInEnd.GetTimeLeft()) / cFadeTime);
+	return m_DurationEnd.GetTimeLeft() >= 0? 1 : Clamp01(float(m_FadeOutEnd.GetTimeLeft()) / cFadeTime);
+}
+
+void MessageManager::Queue::Step()
+{
+	if (!m_Label) return;
+	m_Label->SetEnabled(!m_Messages.empty());
+	if (m_Messages.empty()) return;
+	MessageHolder &message = m_Messages.front();
+	if (!message.m_IsShown) Show(message);
+	if (message.m_StayOnPositionDuration > 0 && message.m_StayOnPositionEndTime.GetTimeLeft() < 0)
+	{
+		const TweenOptions options{ .m_Ease = EEase::InOutCubic, .m_Time = ETime::Real };
+		message.m_StayOnPositionDuration = -1;
+		SceneObject &label = m_Label->GetObject();
+		const auto &end = message.m_End.m_Position;
+		m_Tween = end? MoveInWorld(label, *end, message.m_TransitionDuration, options) : MoveTo(label, m_Position, message.m_TransitionDuration, options);
+		m_Tween.With(ScaleTo(label, m_Scale * message.m_End.m_Scale, message.m_TransitionDuration, options));
+	}
+	m_Label->m_Color = Color() * message.GetAlpha();
+	if (message.m_FadeOutEnd.GetTimeLeft() >= 0) return;
+	m_Tween.Stop();
+	m_Messages.pop_front();
+}
+
+// ---- All of them
+
+void MessageManager::OnEnabled() { m_THIS = this; }
+
+void MessageManager::OnDisabled()
+{
+	if (m_THIS == this) m_THIS = { };
+	for (Queue *queue : { &m_Messages, &m_Speeches, &m_Objectives })
+	{
+		queue->Clear();
+		if (queue->m_Label) queue->m_Label->SetEnabled(false);
+	}
+}
+
+void MessageManager::OnFrame()
+{
+	if (!m_IsInitialized)
+	{
+		if (CameraProfileManager::HUDCameraReady() == nullptr) return;
+		m_Messages.SetUp(m_MessageLabel);
+		m_Speeches.SetUp(m_SpeechLabel);
+		m_Objectives.SetUp(m_ObjectiveLabel);
+		m_IsInitialized = true;
+	}
+	for (Queue *queue : { &m_Messages, &m_Speeches, &m_Objectives }) queue->Step();
+}
+
+void MessageManager::AddMessage(const std::string &inMessage, float inDuration) { if (m_THIS) m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration }); }
+void MessageManager::AddSpeech(const std::string &inMessage, float inDuration) { if (m_THIS) m_THIS->m_Speeches.m_Messages.push_back({ inMessage, inDuration }); }
+
+void MessageManager::AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale, const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration)
+{
+	if (m_THIS) m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration, { inStartPosition, inStartScale }, { inEndPosition, inEndScale }, inStayOnPositionDuration, inTransitionDuration });
+}
+
+void MessageManager::AddObjective(const std::string &inMessage, float inDuration)
+{
+	if (m_THIS) m_THIS->m_Objectives.m_Messages.push_back({ inMessage, inDuration, { Vec3(), 2 }, { }, 1, 1 });
+}
+
+void MessageManager::ClearAllMessages(bool) { if (m_THIS) m_THIS->m_Messages.Clear(); }
+void MessageManager::ClearAllSpeeches(bool) { if (m_THIS) m_THIS->m_Speeches.Clear(); }
+
+void MessageManager::ClearAllObjectives(bool inCancelCurrent)
+{
+	if (!m_THIS || m_THIS->m_Objectives.m_Messages.empty()) return;
+	Queue &objectives = m_THIS->m_Objectives;
+	if (inCancelCurrent) return objectives.Clear();
+	objectives.m_Messages.resize(1, MessageHolder());
+	MessageHolder &present = objectives.m_Messages.front();
+	const bool isEndless = present.m_FadeOutEnd.GetTimeLeft() > 1e9;
+	present.m_FadeInEnd = present.m_DurationEnd = TimedObjectWorld();
+	present.m_FadeOutEnd = isEndless? TimedObjectWorld() : TimedObjectWorld(cFadeTime);	// An endless one makes place at once
+}
+
+Vec3 MessageManager::GetWidgetLocation(Widget inWidget)
+{
+	if (!m_THIS) Log::Error("GetWidgetLocation - m_THIS is null");
+	else for (const WidgetLocation &location : m_THIS->m_WidgetLocations)
+		if (location.m_Widget == inWidget && location.m_Transform && m_THIS->m_IsInitialized) return location.m_Transform->GetPosition();
+	return { };
+}

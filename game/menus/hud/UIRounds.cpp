@@ -1,0 +1,20 @@
+#include "game/menus/hud/UIRounds.h"
+
+COMPONENT(UIRounds);
+
+static constexpr float cSpent = 0.2f;
+
+void UIRounds::Draw(UIGeometry &ioGeometry) const
+{
+	const UIAtlas::Sprite *const sprite = GetSprite();
+	const Vec3 size = GetObject().GetLocalScale();
+	if (sprite == nullptr || m_NumRounds <= 0 || size.x <= 0) return;
+	const float width = sprite->m_Size.x / sprite->m_Size.y * size.y / size.x;
+	const float step = std::min(width, (1 - width) / float(std::max(m_NumRounds - 1, 1)));
+	const Color &color = ioGeometry.GetColor();
+	for (int i = 0; i < m_NumRounds; ++i)
+	{
+		const float x = 1 - width - step * float(m_NumRounds - 1 - i);
+		ioGeometry.AddLetter({ x, 0 }, { x + width, 1 }, sprite->m_Min, sprite->m_Max, { }, i < m_NumLeft? color : color.WithAlpha(color.a * cSpent));
+	}
+}

@@ -1,0 +1,77 @@
+#include "game/player/controls/Button.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "game/presentation/CameraProfileManager.h"
+
+COMPONENT(Button);
+
+void Button::Show(const Ref<UISprite> &inSprite, bool inIsShown)
+{
+	if (inSprite) for (UIWidget *widget : inSprite->GetObject().GetAllBelow<UIWidget>(EInactive::Include)) widget->SetEnabled(inIsShown);
+}
+
+void Button::OnEnabled()
+{
+	Show(m_UISprite, true);
+	ControllerManager::TouchStateChanged.Add(this, &Button::OnTouchStateChanged, ELasts::WhileEnabled);
+}
+
+void Button::OnDisabled()
+{
+	Show(m_UISprite, false);
+	ControllerManager::TouchStateChanged.Remove(this, &Button::OnTouchStateChanged);
+	m_IsPressed = false;
+	m_FingerID = -1;
+}
+
+Task Button::Initialize()
+{
+	while (CameraProfileManager::HUDCameraReady() == nullptr) co_await NextFrame();
+	co_await NextFrame();
+	OnInitialize();
+}
+
+void Button::OnInitialize()
+{
+	ComputeTouchZone();
+	m_IsInitialized = true;
+}
+
+// ---- Its place
+
+void Button::ComputeTouchZone()
+{
+	if (m_UISprite && CameraProfileManager::HUDCameraReady() != nullptr) m_TouchZone = GUIConversions::GetRectFrom(*m_UISprite).GetScaled(m_TouchZoneMultiplier);
+}
+
+void Button::SetPosition(float inX, float inY)
+{
+	Log::Info("Interact positioned");
+	if (m_UISprite) GUIConversions::SetScreenPosition(*m_UISprite, inX, inY);
+	ComputeTouchZone();
+}
+
+ScreenRect Button::GetButtonArea()
+{
+	if (!m_IsInitialized) ComputeTouchZone();
+	return m_TouchZone;
+}
+
+// ---- Fingers
+
+void Button::OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch)
+{
+	if (!m_IsInitialized) return;
+	if (m_IsPressed)
+	{
+		if (inTouch.m_FingerId != m_FingerID || inTouch.m_Phase < ETouch::Ended) return;
+		m_IsPressed = false;
+		m_FingerID = -1;
+	}
+	else if (inTouch.m_Phase == ETouch::Began && m_TouchZone.Contains(inTouch.m_ActualPosition))
+	{
+		m_IsPressed = true;
+		m_FingerID = inTouch.m_FingerId;
+		Log::Info("Interact pressed");
+	}
+}

@@ -1,0 +1,240 @@
+#include "game/player/controls/ControllerManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/player/controls/Button.h"
+#include "game/player/controls/Joystick.h"
+#include "game/player/controls/JoystickManager.h"
+#include "game/player/hud/UseButtonUpdater.h"
+#include "game/player/hud/WeaponUpdater.h"
+
+COMPONENT(ControllerManager, .m_Priority = -40);
+
+using ButtonType = ControllerManager::ButtonType;
+using Axes = JoystickMapping::Axes;
+
+ControllerManager::DoubleAxisInfo ControllerManager::m_MoveFBLR, ControllerManager::m_LookUDLR;
+std::vector<std::unique_ptr<ControllerManager::ButtonHolder>> ControllerManager::m_Buttons;
+
+static const Input::Axis cHorizontal("Horizontal"), cVertical("Vertical");
+static constexpr float cLookPerStick = 10, cLookPerPad = 20, cLookPerPixel = 0.02f;	// The pad's is for a second. A pixel of the mouse turns by a tenth of a degree
+
+struct Binding
+{
+	ButtonType		m_Type;
+	const char *	m_Button;													///< Its object's name
+	const char *	m_Keys;
+	Axes			m_JoystickAxis;
+};
+static constexpr Binding cBindings[] =
+{
+	{ ButtonType::Fire,				"FireButton",				"Fire",				Axes::Fire },
+	{ ButtonType::Aim,				"AimButton",				"Aim",				Axes::Aim },
+	{ ButtonType::Explosion,		"ExplosionButton",			"Explosion",		Axes::Explosion },
+	{ ButtonType::Reload,			"ReloadButton",				"Reload",			Axes::Reload },
+	{ ButtonType::SwitchWeapon,		"SwitchWeaponButton",		"SwitchWeapon",		Axes::SwitchWeapon },
+	{ ButtonType::SpecialAbility,	"SpecialAbilityButton",		"SpecialAbility",	Axes::SpecialAbility },
+	{ ButtonType::Use,				"UseButton",				"Use",				Axes::Use },
+	{ ButtonType::Turn180Left,		"Turn180LeftButton",		"Turn180Left",		Axes::Turn180Left },
+	{ ButtonType::Turn180Right,		"Turn180RightButton",		"Turn180Right",		Axes::Turn180Right },
+	{ ButtonType::Menu,				"MenuButton",				"Menu",				Axes::Menu },
+	{ ButtonType::Interaction,		"InterractionButton",		"Interaction",		Axes::Interaction },
+	{ ButtonType::Exit,				"ExitButton",				"Cancel",			Axes::Exit },
+	{ ButtonType::Panic,			"PanicButton",				"Panic",			Axes::Panic },
+	{ ButtonType::ObjectiveHelper,	"ObjectiveHelperButton",	"ObjectiveHelper",	Axes::ObjectiveHelper },
+};
+
+template <class T> static T *FindNamed(const std::vector<T *> &inAll, std::string_view inName)
+{
+	const auto found = std::ranges::find_if(inAll, [inName](const T *inOne) { return inOne->GetObject().GetName() == inName; });
+	return found != inAll.end()? *found : nullptr;
+}
+
+// ---- Its life
+
+void ControllerManager::OnCreated()
+{
+	m_THIS = this;
+	JoystickManager::Start();
+	m_MoveFBLR = m_LookUDLR = { };
+	m_Buttons.clear();
+	const std::vector<Button *> buttons = World::FindAll<Button>(EInactive::Include);
+	for (const Binding &b : cBindings)
+	{
+		m_Buttons.push_back(std::make_unique<ButtonHolder>());
+		ButtonHolder &holder = *m_Buttons.back();
+		holder.m_Type = b.m_Type;
+		holder.m_Button = FindNamed(buttons, b.m_Button);
+		holder.m_AxisName = Input::Axis(b.m_Keys);
+		holder.m_JoystickAxis = b.m_JoystickAxis;
+	}
+	const std::vector<Joystick *> sticks = World::FindAll<Joystick>(EInactive::Include);
+	if (!m_JoystickLeft) m_JoystickLeft = FindNamed(sticks, "JoystickLeft");
+	if (!m_JoystickRight) m_JoystickRight = FindNamed(sticks, "JoystickRight");
+}
+
+void ControllerManager::OnEnabled()		{ m_MovingEnabled = m_LookingEnabled = m_ShootingEnabled = m_ButtonsEnabled = true; }
+void ControllerManager::OnDisabled()	{ m_MovingEnabled = m_LookingEnabled = m_ShootingEnabled = m_ButtonsEnabled = false; }
+
+void ControllerManager::OnDestroyed()
+{
+	if (m_THIS != this) return;
+	m_MoveFBLR = m_LookUDLR = { };
+	m_JoystickLeft = m_JoystickRight = nullptr;
+	m_Buttons.clear();
+}
+
+void ControllerManager::OnFrame()
+{
+	if (m_THIS != this) return;													// A scene that was added has brought a newer one
+	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
+	if (std::exchange(m_Screen, screen) != screen) ResetControllers();			// At first, and when a phone is turned or a window gets another size
+	if (m_MovingEnabled) UpdateMovement();
+	if (m_LookingEnabled) UpdateLooking();
+	if (!m_ButtonsEnabled) return;
+	UpdateTouches();
+	UpdateButtons();
+}
+
+// ---- Walking and looking
+
+static bool Update(ControllerManager::AxisInfo &ioAxis, float inValue)
+{
+	const float before = std::exchange(ioAxis.m_DeltaValue, inValue - ioAxis.m_ActualValue);
+	ioAxis.m_ActualValue = inValue;
+	return ioAxis.m_DeltaValue != 0 || before != 0;								// The end of a change is told as well
+}
+
+static void Update(ControllerManager::DoubleAxisInfo &ioPair, const Vec2 &inValue, Event<void (const ControllerManager::DoubleAxisInfo &)> &ioEvent)
+{
+	const bool hasTurned = Update(ioPair.m_AxisHorizontal, inValue.x), hasRisen = Update(ioPair.m_AxisVertical, inValue.y);
+	if (hasTurned || hasRisen) ioEvent.Raise(ioPair);
+}
+
+static Vec2 GetPad(Axes inHorizontal, Axes inVertical, float (*inGet)(Axes))
+{
+	return JoystickManager::IsJoystickConnected()? Vec2(inGet(inHorizontal), inGet(inVertical)) : Vec2();
+}
+
+void ControllerManager::UpdateMovement()
+{
+	const Vec2 stick = m_JoystickLeft? m_JoystickLeft->Position() : Vec2(), keys{ Input::Get(cHorizontal), Input::Get(cVertical) };
+	Update(m_MoveFBLR, stick + keys + GetPad(Axes::MoveLeftRight, Axes::MoveForwardBackward, &JoystickManager::GetAxis), MoveFBLR_DoubleAxisChanged);
+}
+
+void ControllerManager::UpdateLooking()
+{
+	const Vec2 stick = m_JoystickRight? m_JoystickRight->DeltaPosition() * cLookPerStick : Vec2(), mouse = Input::GetMouseDelta() * cLookPerPixel;
+	const Vec2 pad = GetPad(Axes::AimLeftRight, Axes::AimUpDown, &JoystickManager::GetAxisRaw) * (cLookPerPad * float(Clock::SteadyDelta()));	// Slow motion doesn't slow it
+	Update(m_LookUDLR, stick + mouse + pad, LookUDLR_DoubleAxisChanged);
+}
+
+static void Reset(ControllerManager::DoubleAxisInfo &ioPair, Event<void (const ControllerManager::DoubleAxisInfo &)> &ioEvent)
+{
+	Update(ioPair.m_AxisHorizontal, 0);
+	Update(ioPair.m_AxisVertical, 0);
+	ioEvent.Raise(ioPair);
+}
+
+void ControllerManager::ResetMovement()	{ Reset(m_MoveFBLR, MoveFBLR_DoubleAxisChanged); }
+void ControllerManager::ResetLooking()	{ Reset(m_LookUDLR, LookUDLR_DoubleAxisChanged); }
+
+// ---- Fingers and buttons
+
+void ControllerManager::UpdateTouches()
+{
+	if (!TouchStateChanged.HasListeners()) return;
+	for (const Touch &touch : Input::GetTouches())
+	{
+		const ETouch phase = std::exchange(m_FirstTouch, false)? ETouch::Began : touch.m_Phase;
+		if (phase != ETouch::Stationary) TouchStateChanged.Raise({ touch.m_Finger, touch.m_Position, touch.m_Delta, phase });
+	}
+}
+
+static bool IsHeld(const ControllerManager::ButtonHolder &inHolder)
+{
+	if (inHolder.m_Button && !inHolder.m_Button->IsEnabled()) return false;		// Not by its key or the pad either
+	return (inHolder.m_Button && inHolder.m_Button->IsPressed()) || (inHolder.m_AxisName && Input::Get(*inHolder.m_AxisName) > 0)
+		|| (JoystickManager::IsJoystickConnected() && JoystickManager::GetAxis(inHolder.m_JoystickAxis) > 0);
+}
+
+static void Tell(ControllerManager::ButtonHolder &ioHolder, bool inIsPressed)
+{
+	if (ioHolder.m_IsButtonPressed == inIsPressed) return;
+	ioHolder.m_IsButtonPressed = inIsPressed;
+	ioHolder.FireButtonStateChanged({ inIsPressed? ETouch::Began : ETouch::Ended });
+}
+
+void ControllerManager::UpdateButtons()	{ for (const auto &holder : m_Buttons) Tell(*holder, IsHeld(*holder)); }
+void ControllerManager::ResetButtons()	{ for (const auto &holder : m_Buttons) Tell(*holder, false); }
+
+ControllerManager::ButtonHolder *ControllerManager::GetButton(ButtonType inType)
+{
+	const auto found = std::ranges::find(m_Buttons, inType, [](const auto &inHolder) { return inHolder->m_Type; });
+	return found != m_Buttons.end()? found->get() : nullptr;
+}
+
+void ControllerManager::ResetInput()
+{
+	Input::ResetAxes();
+	ResetControllers();
+}
+
+void ControllerManager::ResetControllers()
+{
+	if (!m_JoystickLeft) return;
+	m_JoystickLeft->m_ResetStartingPosition = FreePad;
+	m_JoystickLeft->SetupJoystick();
+	if (m_JoystickRight) m_JoystickRight->SetupJoystick();
+	for (const auto &holder : m_Buttons) if (holder->m_Button) holder->m_Button->ComputeTouchZone();
+}
+
+// ---- Groups of controls
+
+void ControllerManager::EnableButton(ButtonType inType, bool inIsEnabled)
+{
+	const ButtonHolder *const holder = GetButton(inType);
+	if (holder != nullptr && holder->m_Button) holder->m_Button->SetEnabled(inIsEnabled);
+}
+
+bool ControllerManager::IsButtonEnabled(ButtonType inType)
+{
+	const ButtonHolder *const holder = GetButton(inType);
+	return holder != nullptr && holder->m_Button && holder->m_Button->IsEnabled();
+}
+
+void ControllerManager::SetMovingEnabled(bool inIsEnabled)
+{
+	m_MovingEnabled = inIsEnabled;
+	if (m_JoystickLeft) m_JoystickLeft->SetEnabled(inIsEnabled);
+	if (!inIsEnabled) ResetMovement();
+}
+
+void ControllerManager::SetLookingEnabled(bool inIsEnabled)
+{
+	m_LookingEnabled = inIsEnabled;
+	if (m_JoystickRight) m_JoystickRight->SetEnabled(inIsEnabled);
+	EnableButton(ButtonType::Turn180Left, inIsEnabled);
+	EnableButton(ButtonType::Turn180Right, inIsEnabled);
+	if (!inIsEnabled) ResetLooking();
+}
+
+void ControllerManager::SetShootingEnabled(bool inIsEnabled)
+{
+	m_ShootingEnabled = inIsEnabled;
+	EnableButton(ButtonType::Panic, inIsEnabled);
+	WeaponUpdater::SetVisibleRequest(inIsEnabled);
+}
+
+void ControllerManager::SetInterractionEnabled(bool inIsEnabled)
+{
+	EnableButton(ButtonType::Interaction, inIsEnabled);
+	EnableButton(ButtonType::Exit, inIsEnabled);
+}
+
+void ControllerManager::SetAbilityEnabled(bool inIsEnabled)	{ EnableButton(ButtonType::SpecialAbility, inIsEnabled); }
+bool ControllerManager::UseEnabled()						{ return UseButtonUpdater::Controllable(); }
+void ControllerManager::SetUseEnabled(bool inIsEnabled)		{ UseButtonUpdater::SetControllable(inIsEnabled); }
+bool ControllerManager::MenuEnabled()						{ return InGameMenu::IsEnabled; }
+void ControllerManager::SetMenuEnabled(bool inIsEnabled)	{ InGameMenu::IsEnabled = inIsEnabled; }

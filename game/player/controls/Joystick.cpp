@@ -1,0 +1,143 @@
+#include "game/player/controls/Joystick.h"
+#include "engine/core/Text.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "game/presentation/CameraProfileManager.h"
+#include <stdexcept>
+
+COMPONENT(Joystick, .m_Priority = -45);											// The hub reads it in the same frame
+
+static constexpr double cLongestRest = 0.2;										// A finger that has lain still for longer begins anew
+
+void Joystick::OnEnabled()
+{
+	if (m_JoystickTexture) m_JoystickTexture->SetEnabled(!m_ResetStartingPosition);
+	if (m_AreaTexture) m_AreaTexture->SetEnabled(true);
+	if (std::ranges::find(m_Joysticks, this) == m_Joysticks.end()) m_Joysticks.push_back(this);
+}
+
+void Joystick::OnDisabled()
+{
+	ResetJoystick();
+	if (m_JoystickTexture) m_JoystickTexture->SetEnabled(false);
+	if (m_AreaTexture) m_AreaTexture->SetEnabled(false);
+	std::erase(m_Joysticks, this);
+}
+
+Task Joystick::Initialize()
+{
+	while (CameraProfileManager::HUDCameraReady() == nullptr) co_await NextFrame();
+	co_await NextFrame();
+	SetupJoystick();
+	m_IsInitialized = true;
+}
+
+// ---- Its place on the screen
+
+void Joystick::SetupJoystick()
+{
+	if (CameraProfileManager::HUDCameraReady() == nullptr) return;				// Its own task does it then
+	for (const Ref<UISprite> &sprite : { m_JoystickTexture, m_AreaTexture }) if (sprite) sprite->GetObject().SetLocalPosition({ });
+	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
+	const ScreenRect area = m_AreaTexture? GUIConversions::GetRectFrom(*m_AreaTexture) : ScreenRect();
+	const bool isFixed = m_AreaTexture && !m_ResetStartingPosition;
+	m_RecomputedTouchZone = isFixed? area : ScreenRect{ Vec2(m_TouchZone.x, m_TouchZone.y) * screen, Vec2(m_TouchZone.z, m_TouchZone.w) * screen };
+	m_TouchZoneCenter = m_RecomputedTouchZone.GetCenter();
+	m_FadeOutAlpha = isFixed? m_OriginalAlpha : 0;
+	if (m_RecomputedTouchZone.m_Size.x == 0 || m_RecomputedTouchZone.m_Size.y == 0)
+	{
+		SetEnabled(false);
+		throw std::runtime_error(Text("[", GetObject().GetName(), "] Invalid Touch Zone!"));
+	}
+	m_JoystickOffset = (m_AreaTexture? area.m_Size : m_RecomputedTouchZone.m_Size) * 0.5f;
+	ResetJoystick();
+	PlaceKnob();
+}
+
+void Joystick::PlaceKnob()
+{
+	if (!m_JoystickTexture || m_LockJoystick) return;
+	const Vec2 from = m_ResetStartingPosition && IsFingerDown()? m_FingerDownPos : m_TouchZoneCenter, to = from + m_Position * m_JoystickOffset;
+	GUIConversions::SetScreenPosition(*m_JoystickTexture, to.x, to.y);
+}
+
+void Joystick::FadeTo(float inAlpha, float inSeconds)
+{
+	if (!m_AreaTexture || (m_FadeTimeStamp < 0? m_AreaTexture->m_Color.a : m_FadeTarget) == inAlpha) return;
+	m_StartFadeFrom = m_AreaTexture->m_Color.a;
+	m_FadeTarget = inAlpha;
+	m_FadeDuration = std::max(inSeconds, 0.001f);
+	m_FadeTimeStamp = Clock::Now() + m_FadeDuration;
+}
+
+void Joystick::UpdateFade()
+{
+	if (!m_AreaTexture || m_FadeTimeStamp < 0) return;
+	m_AreaTexture->m_Color.a = Lerp(m_FadeTarget, m_StartFadeFrom, float(m_FadeTimeStamp - Clock::Now()) / m_FadeDuration);
+	if (Clock::Now() >= m_FadeTimeStamp) m_FadeTimeStamp = -1;
+}
+
+// ---- Its finger
+
+void Joystick::ResetJoystick()
+{
+	m_LastFingerId = -1;
+	m_Position = m_DeltaPosition = m_PreviousPosition = m_FingerDownPos = { };
+	if (m_JoystickTexture) m_JoystickTexture->SetEnabled(IsEnabled() && !m_ResetStartingPosition);
+	FadeTo(m_FadeOutAlpha, m_FadeOutTime);
+}
+
+void Joystick::LatchedFinger(int inFinger) { if (IsFingerDown() && m_LastFingerId == inFinger) ResetJoystick(); }
+
+void Joystick::OnFrame()
+{
+	if (!m_IsInitialized) return;
+	UpdateFade();
+	const std::vector<Touch> &touches = Input::GetTouches();
+	if (touches.empty() && IsFingerDown()) ResetJoystick();
+	for (const Touch &touch : touches)
+	{
+		const bool hasMoved = touch.m_Phase != ETouch::Began && touch.m_Phase != ETouch::Stationary;
+		if (hasMoved && touch.m_Finger != m_LastFingerId && m_RecomputedTouchZone.Contains(touch.m_Position)) Claim(touch);
+		if (touch.m_Finger == m_LastFingerId) Follow(touch);
+	}
+	LimitDeflection();
+	PlaceKnob();
+}
+
+void Joystick::Claim(const Touch &inTouch)
+{
+	for (const Ref<Joystick> &stick : std::vector(m_Joysticks)) if (stick && stick != this) stick->LatchedFinger(inTouch.m_Finger);
+	m_FingerDownPos = inTouch.m_Position;
+	m_LastFingerId = inTouch.m_Finger;
+	m_PreviousPosition = GetDeflection(inTouch.m_Position);
+	m_LastInputTimeStamp = Clock::Now();
+	FadeTo(m_FadeInAlpha, m_FadeInTime);
+	if (!m_ResetStartingPosition) return;
+	if (m_AreaTexture) GUIConversions::SetScreenPosition(*m_AreaTexture, inTouch.m_Position.x, inTouch.m_Position.y);
+	if (m_JoystickTexture) m_JoystickTexture->SetEnabled(true);
+}
+
+void Joystick::Follow(const Touch &inTouch)
+{
+	m_Position = GetDeflection(inTouch.m_Position);
+	m_DeltaPosition = m_LastInputTimeStamp + cLongestRest >= Clock::Now()? m_Position - m_PreviousPosition : Vec2();
+	m_PreviousPosition = m_Position;
+	if (inTouch.m_Phase == ETouch::Moved) m_LastInputTimeStamp = Clock::Now();
+	if (inTouch.m_Phase >= ETouch::Ended) ResetJoystick();
+}
+
+Vec2 Joystick::GetDeflection(const Vec2 &inPixels) const
+{
+	const Vec2 way = inPixels - (m_ResetStartingPosition? m_FingerDownPos : m_TouchZoneCenter), part{ way.x / m_JoystickOffset.x, way.y / m_JoystickOffset.y };
+	if (m_JoystickTexture && !m_ResetStartingPosition) return part;
+	return { std::clamp(part.x, -1.0f, 1.0f), std::clamp(part.y, -1.0f, 1.0f) };
+}
+
+void Joystick::LimitDeflection()
+{
+	const float length = m_Position.GetLength();
+	if (length < m_DeadZone) m_Position = { };
+	else if (length > 1) m_Position = m_Position * (1 / length);
+	else if (m_NormalizeOutput && length > 0) m_Position = m_Position * ((length - m_DeadZone) / (1 - m_DeadZone) / length);
+}

@@ -1,0 +1,161 @@
+#include "game/player/controls/JoystickUserMapping.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+
+COMPONENT(JoystickUserReMappingDialog, .m_Operations = { OPERATION(JoystickUserReMappingDialog, OnCancelButtonPressed), OPERATION(JoystickUserReMappingDialog, OnRemoveButtonPressed) });
+COMPONENT(JoystickUserMapping, .m_Operations = { OPERATION(JoystickUserMapping, OnButtonPressed), OPERATION(JoystickUserMapping, OnResetClicked),
+	OPERATION(JoystickUserMapping, OnSaveClicked), OPERATION(JoystickUserMapping, OnBackClicked) });
+
+using Axes = JoystickMapping::Axes;
+
+// ---- Waiting for a push
+
+struct NamedAxis
+{
+	explicit		NamedAxis(std::string inName)							: m_Name(std::move(inName)), m_Axis(m_Name) { }
+
+	std::string		m_Name;
+	Input::Axis		m_Axis;
+};
+
+static std::vector<NamedAxis> NameSticks()
+{
+	std::vector<NamedAxis> names;
+	for (int n = 1; n <= 10; ++n) for (const char *way : { "+", "-" }) names.emplace_back(Text("JA", n, way));
+	return names;
+}
+
+static std::vector<NamedAxis> NameButtons()
+{
+	std::vector<NamedAxis> names;
+	for (int n = 0; n <= 16; ++n) names.emplace_back(Text("JB", n));
+	return names;
+}
+
+static const std::string &FindStrongest(const std::vector<NamedAxis> &inAxes)
+{
+	static const std::string cNone;
+	const std::string *strongest = &cNone;
+	float value = 0.1f;
+	for (const NamedAxis &axis : inAxes)
+		if (Input::GetRaw(axis.m_Axis) > value)
+		{
+			value = Input::GetRaw(axis.m_Axis);
+			strongest = &axis.m_Name;
+		}
+	return *strongest;
+}
+
+/// Sticks before buttons
+static const std::string &FindPushed()
+{
+	static const std::vector<NamedAxis> cSticks = NameSticks(), cButtons = NameButtons();
+	const std::string &stick = FindStrongest(cSticks);
+	return !stick.empty()? stick : FindStrongest(cButtons);
+}
+
+Task JoystickUserReMappingDialog::Monitor()
+{
+	do co_await NextFrame(); while (!FindPushed().empty());						// The button that has opened it
+	while (FindPushed().empty()) co_await NextFrame();
+	OnAxisChanged.Raise(FindPushed());
+}
+
+void JoystickUserReMappingDialog::Open(std::string_view inDescription)
+{
+	GetObject().SetActive(true);
+	m_DescriptionLabel->m_Text = Text(m_OriginalText, "\n\n[ffaa66]", inDescription);
+}
+
+void JoystickUserReMappingDialog::OnCancelButtonPressed()
+{
+	m_Monitoring.Stop();
+	OnDialogCanceled.Raise();
+}
+
+void JoystickUserReMappingDialog::OnRemoveButtonPressed()
+{
+	m_Monitoring.Stop();
+	OnAxisChanged.Raise({ });
+}
+
+// ---- The page
+
+void JoystickUserMapping::OnEnabled()
+{
+	m_PopUp->GetObject().SetActive(false);
+	OnMappingChanged();
+	OnPadChanged();
+	JoystickManager::OnJoystickMappingChanged.Add(this, &JoystickUserMapping::OnMappingChanged, ELasts::WhileEnabled);
+	JoystickManager::OnJoystickConnected.Add(this, [this](const std::string &) { OnPadChanged(); }, ELasts::WhileEnabled);
+	JoystickManager::OnJoystickDisconnected.Add(this, &JoystickUserMapping::OnPadChanged, ELasts::WhileEnabled);
+	m_PopUp->OnAxisChanged.Add(this, &JoystickUserMapping::OnAxisChanged, ELasts::WhileEnabled);
+	m_PopUp->OnDialogCanceled.Add(this, &JoystickUserMapping::OnDialogCanceled, ELasts::WhileEnabled);
+}
+
+void JoystickUserMapping::OnMappingChanged()
+{
+	m_ActualMapping = JoystickManager::GetActualMapping();
+	for (int i = 0; i < JoystickMapping::cNumAxes; ++i)
+	{
+		if (i == int(m_Lines.size()))
+		{
+			SceneObject &line = World::Copy(*m_Template, m_Template->GetParent());
+			line.SetName(Text("Item_", i));
+			line.SetActive(true);
+			m_Lines.push_back(&line);
+		}
+		ShowLine(Axes(i));
+	}
+	m_Grid->Reposition();
+}
+
+static void SetLabel(SceneObject &ioLine, std::string_view inName, std::string inText)
+{
+	if (SceneObject *const label = ioLine.FindBelow(inName)) label->Need<UILabel>().m_Text = std::move(inText);
+}
+
+/// "JA2-" as "Axis 2-"
+static std::string GetShownName(const std::string &inName)
+{
+	if (inName.starts_with("JA")) return "Axis " + inName.substr(2);
+	return inName.starts_with("JB")? "Button " + inName.substr(2) : inName;
+}
+
+static const char *GetDescription(Axes inAxis)
+{
+	const auto all = JoystickMapping::AxesDescription();
+	return std::ranges::find(all, inAxis, &JoystickMapping::Description::m_Axis)->m_Text;
+}
+
+void JoystickUserMapping::ShowLine(Axes inAxis)
+{
+	SceneObject &line = *m_Lines[size_t(inAxis)];
+	SetLabel(line, "1Description", GetDescription(inAxis));
+	SetLabel(line, "2Axis", GetShownName(m_ActualMapping[size_t(inAxis)]));
+}
+
+void JoystickUserMapping::OnButtonPressed(SceneObject *inSender)
+{
+	SceneObject *const parent = inSender->GetParent(), *const line = parent != nullptr? parent->GetParent() : nullptr;
+	const auto found = std::ranges::find_if(m_Lines, [line](const Ref<SceneObject> &inLine) { return line != nullptr && inLine == line; });
+	if (found == m_Lines.end()) return Log::Error("No axis for GO[", line != nullptr? line->GetPath() : "", "]");
+	m_RemappingAxis = Axes(found - m_Lines.begin());
+	m_PopUp->Open(GetDescription(m_RemappingAxis));
+}
+
+/// Whichever way he has pushed: forward and up lie on the way back of a stick, right on its way there
+static std::string WithPolarity(std::string inName, Axes inAxis)
+{
+	if (inAxis == Axes::MoveForwardBackward || inAxis == Axes::AimUpDown) std::ranges::replace(inName, '+', '-');
+	if (inAxis == Axes::MoveLeftRight || inAxis == Axes::AimLeftRight) std::ranges::replace(inName, '-', '+');
+	return inName;
+}
+
+void JoystickUserMapping::OnAxisChanged(const std::string &inName)
+{
+	m_ActualMapping[size_t(m_RemappingAxis)] = WithPolarity(inName, m_RemappingAxis);
+	ShowLine(m_RemappingAxis);
+	m_PopUp->GetObject().SetActive(false);
+}

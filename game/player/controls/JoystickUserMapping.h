@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UILabel.h"
+#include "game/player/controls/JoystickManager.h"
+
+/// Waits until the player pushes a stick or presses a button of his gamepad
+class JoystickUserReMappingDialog : public Component
+{
+public:
+	FIELD(Ref<UILabel>, m_DescriptionLabel);
+
+	Event<void (const std::string &inName)> OnAxisChanged;					///< The name of the axis; empty: nothing shall do it
+	Event<void ()>		OnDialogCanceled;
+
+	void				Open(std::string_view inDescription);
+	void				OnCancelButtonPressed();
+	void				OnRemoveButtonPressed();
+
+private:
+	void				OnCreated() override								{ m_OriginalText = m_DescriptionLabel->m_Text; }
+	void				OnEnabled() override								{ m_Monitoring.Start(this, Monitor()); }
+	void				OnDisabled() override								{ m_Monitoring.Stop(); }
+	Task				Monitor();
+
+	std::string			m_OriginalText;
+	TaskID				m_Monitoring;
+};
+
+/// The page on which the player tells what the parts of his gamepad do. Nothing counts before he saves it
+class JoystickUserMapping : public Component
+{
+public:
+	using Axes = JoystickMapping::Axes;
+
+	FIELD(Ref<SceneObject>, m_Template);									///< Of a line; with "1Description" and "2Axis" below it
+	FIELD(Ref<JoystickUserReMappingDialog>, m_PopUp);
+	FIELD(Ref<UIGrid>, m_Grid);
+	FIELD(Ref<UILabel>, m_JoystickName);
+
+	void				OnButtonPressed(SceneObject *inSender);				///< Two levels below its line
+	void				OnResetClicked()									{ JoystickManager::ResetToDefaults(); }
+	void				OnSaveClicked()										{ JoystickManager::SaveMapping(m_ActualMapping); }
+	void				OnBackClicked()										{ }
+
+private:
+	void				OnCreated() override								{ m_Template->SetActive(false); }
+	void				OnEnabled() override;
+	void				OnMappingChanged();
+	void				OnPadChanged()										{ m_JoystickName->m_Text = JoystickManager::GetJoystickName(); }
+	void				OnAxisChanged(const std::string &inName);
+	void				OnDialogCanceled()									{ m_PopUp->GetObject().SetActive(false); }
+	void				ShowLine(Axes inAxis);
+
+	JoystickMapping::Mapping m_ActualMapping;
+	std::vector<Ref<SceneObject>> m_Lines;									///< By their actions
+	Axes				m_RemappingAxis = Axes::MoveForwardBackward;
+};

@@ -1,0 +1,65 @@
+#include "game/player/hud/CrossUpdater.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/inventory/Inventory.h"
+
+COMPONENT(CrossUpdater);
+
+void CrossUpdater::OnCreated() { PlayerStatus::OnWeaponImprecisionChanged.Add(this, &CrossUpdater::OnWeaponImprecisionChanged); }	// Also while it is hidden: nobody tells it again
+
+void CrossUpdater::OnEnabled()
+{
+	if (PlayerStatus::m_Inventory)
+	{
+		Inventory &inventory = *PlayerStatus::m_Inventory;
+		m_CurrentWeapon = inventory.CurrentWeapon();
+		m_CanUseWeapon = inventory.CurrentWeaponCanHit();
+		m_IsZoomed = inventory.CurrentWeaponZoomed();
+		inventory.OnCurrentWeaponChanged.Add(this, &CrossUpdater::OnWeaponChanged, ELasts::WhileEnabled);
+		inventory.OnCurrentWeaponCanHit.Add(this, &CrossUpdater::OnCanHitChanged, ELasts::WhileEnabled);
+		inventory.OnCurrentWeaponZoomChanged.Add(this, &CrossUpdater::OnZoomChanged, ELasts::WhileEnabled);
+	}
+	Refresh();
+}
+
+void CrossUpdater::OnWeaponImprecisionChanged(float inImprecision)
+{
+	m_Imprecission = inImprecision;
+	Refresh();
+	if (inImprecision < 0) return;
+	auto move = [distance = 5 * inImprecision](const Ref<UISprite> &inArm, const Vec3 &inDirection) { if (inArm) inArm->GetObject().SetLocalPosition(inDirection * distance); };
+	move(m_CrossLeft, -cRight);
+	move(m_CrossRight, cRight);
+	move(m_CrossUp, cUp);
+	move(m_CrossDown, -cUp);
+}
+
+void CrossUpdater::OnWeaponChanged(WeaponDefs::WeaponID inWeapon)
+{
+	m_CurrentWeapon = inWeapon;
+	m_CanUseWeapon = false;
+	Refresh();
+}
+
+void CrossUpdater::OnCanHitChanged(WeaponDefs::WeaponID inWeapon, bool inCanHit)
+{
+	m_CurrentWeapon = inWeapon;
+	m_CanUseWeapon = inCanHit;
+	Refresh();
+}
+
+void CrossUpdater::OnZoomChanged(WeaponDefs::WeaponID inWeapon, bool inIsZoomed)
+{
+	m_CurrentWeapon = inWeapon;
+	m_IsZoomed = inIsZoomed;
+	Refresh();
+}
+
+void CrossUpdater::Refresh()
+{
+	const bool isShown = IsEnabled() && GetObject().IsActive();
+	const bool isParalyzer = m_CurrentWeapon == WeaponDefs::WeaponID::Paralyzer, isSaw = m_CurrentWeapon == WeaponDefs::WeaponID::ChainSaw;
+	auto show = [isShown](const Ref<UISprite> &inMark, bool inIsOn) { if (inMark) inMark->SetEnabled(isShown && inIsOn); };
+	show(m_ParalyzerEnabled, isParalyzer && m_CanUseWeapon);
+	show(m_ParalyzerDisabled, isParalyzer && !m_CanUseWeapon);
+	for (const auto &arm : { m_CrossLeft, m_CrossRight, m_CrossUp, m_CrossDown }) show(arm, !isParalyzer && !isSaw && !m_IsZoomed && m_Imprecission >= 0);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/widgets/UISprite.h"
+#include "game/weapons/inventory/WeaponDefs.h"
+
+/// The crosshair: four arms that part as the weapon gets less precise, or the paralyzer's own mark
+class CrossUpdater : public Component
+{
+public:
+	FIELD(Ref<UISprite>, m_CrossLeft);
+	FIELD(Ref<UISprite>, m_CrossRight);
+	FIELD(Ref<UISprite>, m_CrossUp);
+	FIELD(Ref<UISprite>, m_CrossDown);
+	FIELD(Ref<UISprite>, m_ParalyzerDisabled);
+	FIELD(Ref<UISprite>, m_ParalyzerEnabled);
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override								{ Refresh(); }
+	void				OnWeaponImprecisionChanged(float inImprecision);
+	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
+	void				OnCanHitChanged(WeaponDefs::WeaponID inWeapon, bool inCanHit);
+	void				OnZoomChanged(WeaponDefs::WeaponID inWeapon, bool inIsZoomed);
+	void				Refresh();
+
+	bool				m_CanUseWeapon = true, m_IsZoomed = false;
+	float				m_Imprecission = -1;								///< Below 0: nothing to aim with
+	WeaponDefs::WeaponID m_CurrentWeapon = WeaponDefs::WeaponID::Error;
+};

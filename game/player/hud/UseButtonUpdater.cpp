@@ -1,0 +1,80 @@
+#include "game/player/hud/UseButtonUpdater.h"
+#include "engine/core/Log.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/widgets/UITween.h"
+#include "game/menus/hud/GUIManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/player/PlayerStatus.h"
+
+COMPONENT(UseButtonUpdater);
+
+using State = UseButtonUpdater::UseButtonState;
+static constexpr Color cWhite, cRed{ 1, 0, 0, 1 }, cGreen{ 0, 1, 0, 1 };
+
+State UseButtonUpdater::Visible() { return m_THIS? m_THIS->m_ButtonState : State::Disabled; }
+bool UseButtonUpdater::Controllable() { return m_THIS && m_THIS->m_Controllable; }
+
+void UseButtonUpdater::SetVisible(UseButtonState inState)
+{
+	if (!m_THIS) return;
+	m_THIS->m_ButtonState = inState;
+	m_THIS->Refresh();
+}
+
+void UseButtonUpdater::SetControllable(bool inIsControllable)
+{
+	if (!m_THIS) return;
+	m_THIS->m_Controllable = inIsControllable;
+	m_THIS->Refresh();
+}
+
+void UseButtonUpdater::OnCreated()
+{
+	if (m_UseButton) m_UseSprite = m_UseButton->m_UISprite;
+	if (m_UseSprite) m_OriginalScale = m_UseSprite->GetObject().GetLocalScale();
+	Refresh();
+}
+
+void UseButtonUpdater::OnEnabled()
+{
+	m_THIS = this;
+	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Use, this, &UseButtonUpdater::OnUse, ELasts::WhileEnabled);
+}
+
+void UseButtonUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }
+
+void UseButtonUpdater::Refresh()
+{
+	const bool isOffered = m_ButtonState != State::Disabled && m_Controllable;
+	if (m_UseButton) m_UseButton->SetEnabled(isOffered);
+	if (m_UseSprite) m_UseSprite->m_Color = m_ButtonState == State::EnabledRed? cRed : cWhite;
+	if (m_Prompt) m_Prompt->SetActive(isOffered);
+	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Cross, !isOffered);
+}
+
+void UseButtonUpdater::OnUse(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (!inState.IsPressed()) return;
+	Log::Info("Button Pressed :", ToName(ControllerManager::ButtonType::Use));
+	if (m_UseSound && PlayerStatus::m_Player) AudioSource::PlayAt(m_UseSound, PlayerStatus::m_Player->GetObject().GetPosition());
+	StartTask(this, Flash());
+}
+
+Task UseButtonUpdater::Flash()
+{
+	Log::Info(ToName(m_ButtonState));
+	if (!m_UseSprite) co_return;
+	auto change = [this](const Color &inColor, float inScale)
+	{
+		UITween::Tint(m_UseSprite->GetObject(), 0.1f, inColor);
+		UITween::Scale(m_UseSprite->GetObject(), 0.1f, m_OriginalScale * inScale);
+	};
+	change(m_ButtonState == State::EnabledRed? cRed : m_ButtonState == State::EnabledGreen? cGreen : cWhite, 1.2f);
+	co_await Seconds(0.1);
+	if (IsEnabled()) change(m_ButtonState == State::EnabledRed? cRed : cWhite, 1);
+	for (int i = 0; i < 2; ++i)
+	{
+		co_await Seconds(0.1);
+		Refresh();
+	}
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/sound/AudioClip.h"
+#include "game/player/controls/Button.h"
+
+/// The use button: whether there is something to use, and whether it can be used now
+class UseButtonUpdater : public Component
+{
+public:
+	CLASS_ENUM(UseButtonState, Disabled, EnabledRed, EnabledGreen)
+
+	FIELD(Ref<Button>, m_UseButton);
+	FIELD(Res<AudioClip>, m_UseSound);
+	FIELD(Ref<SceneObject>, m_Prompt);										///< In place of the sight: tells which key uses it
+
+	static UseButtonState Visible();
+	static void			SetVisible(UseButtonState inState);
+	static bool			Controllable();										///< The controls allow it
+	static void			SetControllable(bool inIsControllable);
+	UseButtonState		getUseState() const									{ return m_ButtonState; }
+
+	STATIC_FIELD(Ref<UseButtonUpdater>, m_THIS);
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnUse(const ControllerManager::ButtonStateInfo &inState);
+	Task				Flash();
+	void				Refresh();
+
+	bool				m_Controllable = true;
+	UseButtonState		m_ButtonState = UseButtonState::Disabled;
+	Ref<UISprite>		m_UseSprite;
+	Vec3				m_OriginalScale;
+};

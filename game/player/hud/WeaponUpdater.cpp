@@ -1,0 +1,72 @@
+#include "game/player/hud/WeaponUpdater.h"
+#include "engine/widgets/UIRoot.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/inventory/Inventory.h"
+
+COMPONENT(WeaponUpdater);
+
+using WeaponID = WeaponDefs::WeaponID;
+
+void WeaponUpdater::OnCreated()
+{
+	UIRoot *const root = GetObject().GetAbove<UIRoot>();
+	if (root == nullptr) return;
+	SceneObject *const parent = root->GetObject().GetParent();
+	m_CrossUpdater = (parent != nullptr? *parent : root->GetObject()).GetBelow<CrossUpdater>(EInactive::Include);
+}
+
+void WeaponUpdater::OnEnabled()
+{
+	m_THIS = this;
+	if (!PlayerStatus::m_Inventory) return;
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	inventory.OnCurrentWeaponChanged.Add(this, &WeaponUpdater::OnWeaponChanged, ELasts::WhileEnabled);
+	inventory.OnCurrentAmmoChanged.Add(this, &WeaponUpdater::OnAmmoChanged, ELasts::WhileEnabled);
+	inventory.OnCurrentInventoryAmmoChanged.Add(this, &WeaponUpdater::OnAmmoChanged, ELasts::WhileEnabled);
+}
+
+void WeaponUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }
+
+void WeaponUpdater::OnFirstRun()
+{
+	OnAmmoChanged(WeaponID::Hands, 0, 0, 0);
+	OnWeaponChanged(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->CurrentWeapon() : WeaponID::Error);
+}
+
+void WeaponUpdater::SetVisibleRequest(bool inIsVisible)
+{
+	if (!m_THIS) return;
+	m_THIS->m_RequestedVisible = inIsVisible;
+	if (PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->IsWeaponRegistered(PlayerStatus::m_Inventory->CurrentWeapon())) m_THIS->OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
+}
+
+void WeaponUpdater::OnWeaponChanged(WeaponID inWeapon)
+{
+	Show(inWeapon);
+	const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetWeapon(inWeapon) : nullptr;
+	if (holder != nullptr) OnAmmoChanged(inWeapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);	// One without rounds will never tell
+}
+
+void WeaponUpdater::Show(WeaponID inWeapon)
+{
+	using enum WeaponID;
+	const bool isShown = m_RequestedVisible && inWeapon != Error && inWeapon != Hands;
+	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Sprite) info.m_Sprite->SetEnabled(m_RequestedVisible && info.m_Weapon == inWeapon);
+	for (const Ref<UIWidget> &widget : m_HideWidgetWhenNoWeapon) if (widget) widget->SetEnabled(isShown);
+	for (const Ref<Button> &button : m_HideButtonWhenNoWeapon) if (button) button->SetEnabled(isShown);
+	if (m_CrossUpdater) m_CrossUpdater->SetEnabled(isShown && !IsGrenade(inWeapon) && inWeapon != TripMine);
+	if (m_InfinityIcon) m_InfinityIcon->SetEnabled(isShown && (inWeapon == ChainSaw || inWeapon == Paralyzer));
+	if (isShown && m_AimButton) m_AimButton->SetEnabled(inWeapon != Bow);
+}
+
+void WeaponUpdater::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)
+{
+	const bool isCounted = inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::ChainSaw && !IsGrenade(inWeapon);
+	auto write = [isCounted](const Ref<UILabel> &inLabel, const std::string &inText) { if (inLabel) inLabel->m_Text = isCounted? inText : ""; };
+	write(m_AmmoCounter, m_ReserveCounter? Text(inAmmoInClip) : Text(inAmmoInClip, "/", inAmmoCount));
+	write(m_ReserveCounter, Text("/ ", inAmmoCount));
+	if (!m_Magazine) return;
+	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Weapon == inWeapon) m_Magazine->m_Sprite = info.m_Round;
+	m_Magazine->m_NumRounds = isCounted? inClipSize : 0;
+	m_Magazine->m_NumLeft = inAmmoInClip;
+}

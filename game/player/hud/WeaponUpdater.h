@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
+#include "game/menus/hud/UIRounds.h"
+#include "game/player/controls/Button.h"
+#include "game/player/hud/CrossUpdater.h"
+
+/// The HUD's picture of the weapon in hand, its rounds, and all that only shows with a weapon
+class WeaponUpdater : public Component
+{
+public:
+	struct WeaponSpriteInfo
+	{
+		FIELD(WeaponDefs::WeaponID, m_Weapon);
+		FIELD(Ref<UIWidget>, m_Sprite);
+		FIELD(std::string, m_Round, "Cartridge");							///< What its magazine is drawn with
+	};
+
+	FIELD(std::vector<WeaponSpriteInfo>, m_WeaponSprites);
+	FIELD(Ref<UILabel>, m_AmmoCounter);
+	FIELD(Ref<UILabel>, m_ReserveCounter);									///< None: the first one shows both, "12/48"
+	FIELD(Ref<UIRounds>, m_Magazine);
+	FIELD(Ref<UISprite>, m_InfinityIcon);
+	FIELD(std::vector<Ref<UIWidget>>, m_HideWidgetWhenNoWeapon);
+	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);				///< With the fire button: after auto-shooting nobody else switches it on again
+	FIELD(Ref<Button>, m_AimButton);
+
+	static void			SetVisibleRequest(bool inIsVisible);				///< The controls want it
+	static bool			IsGrenade(WeaponDefs::WeaponID inWeapon)			{ return inWeapon == WeaponDefs::WeaponID::FragGrenade || inWeapon == WeaponDefs::WeaponID::ShockGrenade; }
+
+	STATIC_FIELD(Ref<WeaponUpdater>, m_THIS);
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFirstRun() override;
+	void				OnDisabled() override;
+	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
+	void				Show(WeaponDefs::WeaponID inWeapon);
+	void				OnAmmoChanged(WeaponDefs::WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+
+	Ref<CrossUpdater>	m_CrossUpdater;
+	bool				m_RequestedVisible = true;
+};

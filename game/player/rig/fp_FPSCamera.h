@@ -1,0 +1,160 @@
+#pragma once
+#include "engine/picture/Camera.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/tween/Tween.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/rig/fp_Component.h"
+#include "game/player/rig/fp_Spring.h"
+#include "game/player/rig/fp_Timer.h"
+
+class fp_FPSController;
+class fp_FPSShooter;
+class fp_FPSWeapon;
+
+/// The player's eyes. Turns body and view, lets them swing, and holds the weapons: each has a slot, counted from 1 by the names of their objects
+class fp_FPSCamera : public fp_Component
+{
+public:
+	FIELD(Vec2, MouseSensitivity, 5, 5);
+	FIELD(int, MouseSmoothSteps, 10);										///< Looks are averaged over so many frames
+	FIELD(float, MouseSmoothWeight, 0.5f);									///< Of each earlier one
+	FIELD(bool, MouseAcceleration);
+	FIELD(float, MouseAccelerationThreshold, 0.4f);
+
+	FIELD(float, RenderingFieldOfView, 60);
+	FIELD(float, RenderingZoomDamping, 0.5f);								///< Seconds of player time
+
+	FIELD(Vec3, PositionOffset, 0, 1.75f, 0.1f);							///< In the body's space
+	FIELD(float, PositionGroundLimit, -1.5f);
+	FIELD(float, PositionSpringStiffness, 0.01f);
+	FIELD(float, PositionSpringDamping, 0.25f);
+	FIELD(float, PositionSpring2Stiffness, 0.95f);
+	FIELD(float, PositionSpring2Damping, 0.25f);
+	FIELD(float, PositionKneeling, 0.025f);									///< How far a landing presses it down
+
+	FIELD(Vec2, RotationPitchLimit, -90, 90);
+	FIELD(Vec2, RotationYawLimit, -360, 360);
+	FIELD(float, RotationSpringStiffness, 0.01f);
+	FIELD(float, RotationSpringDamping, 0.25f);
+	FIELD(float, RotationKneeling, 0.025f);
+	FIELD(float, RotationStrafeRoll, 0.01f);
+
+	FIELD(float, ShakeSpeed);												///< 0: none
+	FIELD(Vec3, ShakeAmplitude, 10, 10, 0);									///< Yaw, pitch, roll
+	FIELD(Vec4, BobRate);													///< Sideways, up, ahead, roll
+	FIELD(Vec4, BobAmplitude);
+	FIELD(float, BobInputVelocityScale, 1);
+	FIELD(float, BobMaxInputVelocity, 1000);
+	FIELD(float, BobStepThreshold, 10);
+
+	FIELD(float, m_Yaw);													///< Degrees; a field, so that a tween can turn it
+	FIELD(float, m_Pitch);													///< Up is positive
+
+	// ---- Looking
+	float				Yaw() const											{ return m_Yaw; }
+	float				Pitch() const										{ return m_Pitch; }
+	void				SetYaw(float inYaw)									{ m_Yaw = inYaw; }
+	void				SetPitch(float inPitch)								{ m_Pitch = inPitch; }
+	Vec2				Angle() const										{ return { m_Yaw, m_Pitch }; }
+	void				SetAngle(float inYaw, float inEulerPitch);			///< The pitch as an Euler angle: down is positive
+	void				Turn180(bool inToLeft);
+	static void			ComputeYawPitch(const fp_FPSCamera &inCamera, const Vec3 &inDirection, float &outYaw, float &outPitch);	///< To look that way, turning the shorter way round. Down is positive
+	static float		CorrectEAngle(float inEAngle)						{ return inEAngle > 180? inEAngle - 360 : inEAngle < -180? inEAngle + 360 : inEAngle; }
+
+	// ---- What shakes it
+	void				AddForce(const Vec3 &inForce)						{ m_PositionSpring.AddForce(inForce); }
+	void				AddForce2(const Vec3 &inForce)						{ m_PositionSpring2.AddForce(inForce); }
+	void				AddRollForce(float inForce)							{ m_RotationSpring.AddForce({ 0, 0, inForce }); }
+	void				AddRotationForce(const Vec3 &inForce)				{ m_RotationSpring.AddForce(inForce); }
+	void				DoEarthQuake(float inX, float inY, float inDuration, float inWeaponShakeFactor, float inCameraRollFactor);
+	void				StopEarthQuake()									{ m_EarthQuakeTime = 0; }
+	void				DoBomb(const Vec3 &inPositionForce, float inMinRollForce, float inMaxRollForce, const Vec2 &inEarthQuakeForce, float inEarthQuakeTime, float inEarthQuakeWeaponShakeFactor,
+							float inEarthQuakeCameraRollFactor, const Vec3 &inWeaponPositionForce, const Vec3 &inWeaponRotationForce);
+	void				DoBomb(float inForce);								///< An explosion nearby
+	void				DoStomp(float inForce);
+
+	// ---- The view
+	void				Zoom();												///< Glides to RenderingFieldOfView
+	void				SnapZoom();
+	void				Refresh() override;
+	void				SnapSprings();
+	void				StopSprings();
+	Vec3				PositionSpring() const								{ return m_PositionSpring.State; }
+	AudioListener *		GetAudioListener() const							{ return m_AudioListener.Get(); }
+
+	// ---- Weapons by their slots; 0 is none
+	void				SwitchWeapon(int inWeapon, std::function<void ()> inCallback = { });	///< Lowers the old one, raises the new one
+	void				CancelWeaponSwitch();
+	void				SetWeapon(int inWeapon);							///< At once
+	void				SetWeaponLayer(int inLayer);
+	const std::vector<Ref<SceneObject>> &Weapons() const					{ return m_Weapons; }
+	int					CurrentWeaponID() const								{ return m_CurrentWeaponID; }
+	fp_FPSWeapon *		CurrentWeapon() const								{ return m_CurrentWeapon.Get(); }
+	fp_FPSShooter *		CurrentShooter() const								{ return m_CurrentShooter.Get(); }
+
+	void				OnDeath();											///< Falls over; rests until he is revived
+	void				Revive();
+
+	std::function<void ()> BobStepCallback;									///< At each step that the view makes
+	Ref<fp_FPSController> Controller;
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFirstRun() override;
+	void				OnFrame() override									{ fp_Component::OnFrame(); UpdateMouseLook(); }
+	void				OnLate() override;
+	void				OnPhysicsStep() override;
+
+	void				SetUpCameras();
+	void				SetUpWeapons();
+	void				OnLook(const ControllerManager::DoubleAxisInfo &inDoubleAxis);
+	void				OnTurn180Left(const ControllerManager::ButtonStateInfo &inState)	{ if (inState.IsPressed()) Turn180(true); }
+	void				OnTurn180Right(const ControllerManager::ButtonStateInfo &inState)	{ if (inState.IsPressed()) Turn180(false); }
+	void				UpdateMouseLook();
+	Vec2				GetSmoothLook() const;
+	void				UpdateZoom();
+	void				UpdateFallImpact(float inFallSpeed);
+	void				DoSwaying(const Vec3 &inVelocity);
+	void				DoBob(float inSpeed);
+	void				DetectBobStep(float inSpeed, float inUpBob);
+	void				UpdateEarthQuake();
+	void				UpdateShake();
+	void				KeepBelowCeiling();
+	Vec3				KeepInRoom(const Vec3 &inEyes) const;
+	void				FollowSteps();
+	void				ApplyFallImpact(float inImpact);
+	void				LowerWeapon();										///< Into the pose from which it comes up
+	void				HoldWeapon();
+	void				RaiseWeapon(int inWeapon, const std::function<void ()> &inCallback);
+	void				TakeWeapon(SceneObject &ioWeapon);
+	void				PlayOnWeapon(const Res<AudioClip> &inSound);
+	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, int inAttempt);
+
+	Ref<SceneObject>	m_Body;												///< Its parent, which turns with it
+	Ref<Camera>			m_Camera, m_WeaponCamera;
+	Ref<AudioListener>	m_AudioListener;
+	fp_Spring			m_PositionSpring, m_PositionSpring2, m_RotationSpring;	///< They drive no object: OnLate puts all together
+	Vec2				m_MouseMove, m_InitialRotation;
+	std::vector<Vec2>	m_MouseSmoothBuffer;								///< The oldest first
+	TimedObject			m_FinalZoomTime = TimedObjectPlayer();
+	Vec3				m_Eyes, m_LastEyes;									///< In the body's space, after the last two physics steps
+	float				m_Roll = 0, m_LastRoll = 0;
+	float				m_BodyHeight = 0, m_StepLag = 0;					///< The body climbs stairs by jerks; the eyes come after
+	Vec3				m_Shake;
+	float				m_LastUpBob = 0;
+	bool				m_BobWasElevating = false;
+	float				m_HighestFallSpeed = 0;
+	bool				m_WasGroundedLastFrame = false;
+	float				m_EarthQuakeTime = 0;
+	Vec2				m_EarthQuakeMagnitude;								///< Sideways, up
+	float				m_EarthQuakeWeaponShakeFactor = 1, m_EarthQuakeCameraRollFactor = 0;
+	std::vector<Ref<SceneObject>> m_Weapons;								///< By their names; slot 1 comes first
+	int					m_CurrentWeaponID = 0;
+	Ref<fp_FPSWeapon>	m_CurrentWeapon;
+	Ref<fp_FPSShooter>	m_CurrentShooter;
+	fp_Timer			m_SwitchWeaponTimer, m_ShowWeaponTimer;
+	Tween				m_Tweener;											///< Of a turn
+	bool				m_IsDeath = false;
+	bool				m_IsZooming = false;
+};

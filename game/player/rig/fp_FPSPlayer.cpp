@@ -1,0 +1,424 @@
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/progression/augmentations/AugmentationData.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "game/world/POI.h"
+
+COMPONENT(fp_FPSPlayer);
+
+using ButtonType = ControllerManager::ButtonType;
+using WeaponID = WeaponDefs::WeaponID;
+
+static constexpr float cChestHeight = 1.4f, cHeadHeight = 1.8f;
+static constexpr float cStatesReturnIn = 0.5f;
+static constexpr float cSwitchLock = 0.5f;
+static constexpr float cLookAtEmptyWeapon = 1;								// Before he reloads by himself
+static constexpr float cSurelyReloading = 1;								// Before that, the trigger doesn't interrupt it
+static constexpr float cStepLength = 2;
+
+static const Input::Key cCrouch("C");
+static const Input::Key cSlots[] = { Input::Key("1"), Input::Key("2"), Input::Key("3"), Input::Key("4"), Input::Key("5"), Input::Key("6"), Input::Key("7"), Input::Key("8"), Input::Key("9"), Input::Key("0") };
+
+static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
+static void TellZoom(bool inIsZoomed) { if (GetInventory() != nullptr) GetInventory()->UpdateZoomCurrentWeapon(inIsZoomed); }
+
+// ---- His life
+
+void fp_FPSPlayer::OnCreated()
+{
+	m_PlayerIncomingDamage = GetObject().Get<PlayerIncomingDamage>();
+	Camera = GetObject().GetBelow<fp_FPSCamera>(EInactive::Include);
+	Controller = GetObject().Get<fp_FPSController>();
+	m_ChestTransform = CreateTransform("ChestTransform", cChestHeight);
+	m_HeadTransform = CreateTransform("HeadTransform", cHeadHeight);
+	LinkChest();
+}
+
+/// Explosions look for somebody's chest. What hits it there only passes through
+void fp_FPSPlayer::LinkChest()
+{
+	Destruction *const body = GetObject().Get<Destruction>();
+	if (body == nullptr) return;
+	Destruction &chest = m_ChestTransform->Add<Destruction>();
+	chest.m_CountCollisions = false;
+	chest.m_SendDamageTo = { { .m_Target = body } };
+	chest.OnDamageReceivedEvent.Add(this, [](const Destruction::Damage &) { return false; });
+}
+
+Ref<SceneObject> fp_FPSPlayer::CreateTransform(std::string_view inName, float inOffset)
+{
+	SceneObject &point = World::Create(inName, &GetObject());
+	point.SetLocalPosition({ 0, inOffset, 0 });
+	return &point;
+}
+
+void fp_FPSPlayer::OnEnabled()
+{
+	ControllerManager::MoveFBLR_DoubleAxisChanged.Add(this, &fp_FPSPlayer::OnMove, ELasts::WhileEnabled);
+	OnMove(ControllerManager::MoveFBLR());									// It may have changed while he was switched off
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Fire, this, &fp_FPSPlayer::OnFire, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Reload, this, &fp_FPSPlayer::OnReload, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Aim, this, &fp_FPSPlayer::OnAim, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::SwitchWeapon, this, &fp_FPSPlayer::OnSwitchWeapon, ELasts::WhileEnabled);
+	GroupManager::Register(*this, GroupManager::Side::Player, 0);
+	Input::LockCursor(m_LockCursor);
+}
+
+void fp_FPSPlayer::OnDisabled()
+{
+	SetWantToFire(false);													// He won't hear when the trigger is let go
+	GroupManager::Unregister(*this);
+	Input::LockCursor(false);
+}
+
+void fp_FPSPlayer::OnFrame()
+{
+	if (!Camera || !Controller) return;
+	InputWalk();
+	InputCrouch();
+	InputFire();
+	InputSetWeapon();
+	HandleStepSound();
+}
+
+float fp_FPSPlayer::GetHP() const { return m_PlayerIncomingDamage? m_PlayerIncomingDamage->GetHP() : 0; }
+float fp_FPSPlayer::GetMaxHP() const { return m_PlayerIncomingDamage? m_PlayerIncomingDamage->GetMaxHP() : 0; }
+void fp_FPSPlayer::SetHP(float inHP) { if (m_PlayerIncomingDamage) m_PlayerIncomingDamage->SetHP(inHP); }
+
+void fp_FPSPlayer::SetLockCursor(bool inLock)
+{
+	m_LockCursor = inLock;
+	Input::LockCursor(inLock);
+}
+
+void fp_FPSPlayer::OnDeath()
+{
+	m_WantToFire = false;
+	m_AutomaticReload.Cancel();
+	StopFire();
+	LetShootAgain();
+	SetIsReloading(false);
+	ReenableWeaponStatesIn(cStatesReturnIn);
+	EnableDeathPOIs(true);
+	m_WeaponWhileDeath = CurrentWeaponID();
+	PutWeaponAway();
+}
+
+void fp_FPSPlayer::Revive()
+{
+	SetEnabled(true);
+	if (Controller) Controller->SetEnabled(true);
+	EnableDeathPOIs(false);
+	if (WeaponCount() == 0) return;
+	if (m_WeaponWhileDeath >= 1) return Camera->SwitchWeapon(m_WeaponWhileDeath);
+	Camera->CancelWeaponSwitch();											// Death may still be putting one away
+	Camera->SetWeapon(GetInventory() != nullptr? GetInventory()->FindBestWeaponUCID() : 0);
+}
+
+void fp_FPSPlayer::EnableDeathPOIs(bool inEnable) { for (POI *place : GetObject().GetAllBelow<POI>(EInactive::Include)) place->SetEnabled(inEnable); }
+
+// ---- What the controls tell
+
+void fp_FPSPlayer::OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
+{
+	const float speed = !IsActive()? 0 : PlayerStatus::m_Augmentations != nullptr? PlayerStatus::m_Augmentations->MovementSpeedMul : 1;
+	m_MoveVert = inDoubleAxis.m_AxisVertical.m_ActualValue * speed;
+	m_MoveHori = inDoubleAxis.m_AxisHorizontal.m_ActualValue * speed;
+}
+
+void fp_FPSPlayer::OnFire(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (inState.IsPressed()) FireButtonDown();
+	else FireButtonUp();
+}
+
+void fp_FPSPlayer::OnReload(const ControllerManager::ButtonStateInfo &inState) { if (inState.IsPressed()) ReloadButtonDown(); }
+
+void fp_FPSPlayer::OnAim(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (!IsActive() || m_IsReloading || !inState.IsPressed() || !Controller) return;
+	const bool isZoomed = !Controller->StateEnabled("Zoom");
+	SetState("Zoom", isZoomed);
+	if (!isZoomed) ReenableWeaponStatesIn(cStatesReturnIn);
+	TellZoom(isZoomed);
+}
+
+void fp_FPSPlayer::OnSwitchWeapon(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (!inState.IsPressed() || !IsActive() || CurrentWeapon() == nullptr) return;
+	const WeaponID weapon = CurrentWeapon()->m_WeaponID;
+	if (weapon != WeaponID::FragGrenade && weapon != WeaponID::ShockGrenade) SetNextWeapon();
+}
+
+void fp_FPSPlayer::FireButtonDown()
+{
+	if (!IsActive() || CurrentShooter() == nullptr) return;
+	HandleWeaponAndReload();
+	m_WantToFire = true;
+}
+
+void fp_FPSPlayer::FireButtonUp()
+{
+	if (!IsActive()) return;
+	SetWantToFire(false);
+	ReenableWeaponStatesIn(cStatesReturnIn);
+	LetShootAgain();
+}
+
+void fp_FPSPlayer::ReloadButtonDown() { if (IsActive()) InputReload(); }
+void fp_FPSPlayer::StopFire() { if (CurrentShooter() != nullptr) CurrentShooter()->StopFireing(); }
+
+void fp_FPSPlayer::SetWantToFire(bool inWants)
+{
+	m_WantToFire = inWants;
+	if (!inWants) StopFire();
+}
+
+/// An empty weapon clicks at once when the trigger is pulled anew
+void fp_FPSPlayer::LetShootAgain() { if (CurrentShooter() != nullptr && CurrentShooter()->AmmoCount() <= 0) CurrentShooter()->SetNextAllowedFireTime(Clock::Now()); }
+
+// ---- Each frame
+
+void fp_FPSPlayer::InputWalk()
+{
+	if (std::abs(m_MoveVert) > 0.01f) Controller->MoveForwardBack(m_MoveVert);
+	if (std::abs(m_MoveHori) > 0.01f) Controller->MoveLeftRight(m_MoveHori);
+}
+
+void fp_FPSPlayer::InputCrouch()
+{
+	const bool holdsCrouch = Input::IsHeld(cCrouch);
+	if (std::exchange(m_HoldsCrouch, holdsCrouch) != holdsCrouch) SetState("Crouch", holdsCrouch);
+	Controller->SetCompact(Controller->StateEnabled("Crouch"));
+}
+
+void fp_FPSPlayer::InputFire()
+{
+	fp_FPSWeapon *const weapon = CurrentWeapon();
+	fp_FPSShooter *const shooter = CurrentShooter();
+	if (m_IsReloading)
+	{
+		if (shooter != nullptr && !shooter->WantInterruptReloading && Clock::Now() > m_ReloadTimeStamp + cSurelyReloading) shooter->WantInterruptReloading = m_WantToFire;
+		return;
+	}
+	if (!m_WantToFire || weapon == nullptr) return;
+	for (const char *state : { "Crouch", "Run" }) if (weapon->StateEnabled(state)) weapon->SetState(state, false);
+	if (shooter == nullptr || !m_LockCursor || m_AutomaticReload.IsWaiting()) return;
+
+	bool needsReload = false;
+	shooter->Fire(*this, needsReload);
+	if (needsReload && !m_AutomaticReload.IsWaiting()) m_AutomaticReload = fp_Timer::In(this, cLookAtEmptyWeapon, [this]()
+	{
+		m_AutomaticReload = { };
+		HandleWeaponAndReload();
+	});
+}
+
+void fp_FPSPlayer::InputSetWeapon()
+{
+	if (!IsActive() || !m_LockCursor) return;									// In a menu the wheel scrolls
+	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i) if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
+	if (Input::GetWheel() > 0) SetPrevWeapon();									// The other way is the button for the next one
+}
+
+void fp_FPSPlayer::HandleStepSound()
+{
+	if (!m_StepSound) return;
+	const float speed = Controller->Velocity().GetLength();
+	if (speed <= 0.1f) m_TravaledDist = 0;
+	else m_TravaledDist += speed * float(Clock::SteadyDelta());
+	if (m_TravaledDist <= cStepLength) return;
+	m_TravaledDist = 0;
+	if (!m_StepClips.empty()) m_StepSound->m_Clip = Random::Pick(m_StepClips);
+	TimeManager::RegisterPlayerObject(*m_StepSound, false);
+	m_StepSound->Play();
+}
+
+// ---- Reloading
+
+void fp_FPSPlayer::HandleWeaponAndReload()
+{
+	Inventory *const inventory = GetInventory();
+	if (m_AutomaticReload.IsWaiting() || inventory == nullptr || CurrentShooter() == nullptr || CurrentShooter()->AmmoCount() > 0) return;
+	if (inventory->GetTotalAmmo(CurrentWeapon()->m_WeaponID) > 0) return InputReload();
+	const int best = inventory->FindBestWeaponUCID();
+	if (best != -1) SetWeapon(best, false);
+}
+
+void fp_FPSPlayer::InputReload() { if (CurrentShooter() != nullptr) Reload(CurrentShooter()->AmmoMaxCount); }
+
+void fp_FPSPlayer::Reload(int inAmount)
+{
+	fp_FPSShooter *const shooter = CurrentShooter();
+	if (m_IsReloading || shooter == nullptr || shooter->AmmoCount() >= shooter->AmmoMaxCount) return;
+	m_ReenableWeaponStatesTimer.Cancel();
+	if (shooter->Reload(std::min(shooter->AmmoMaxCount - shooter->AmmoCount(), inAmount)) == 0) return;
+
+	TellZoom(false);
+	SetState("Reload", true);
+	SetState("Zoom", false);
+	AllowState("Zoom", false);
+	m_ReloadTimeStamp = Clock::Now();
+	SetIsReloading(true);
+	m_ReloadingShooter = shooter;
+	shooter->OnReloadingFinished.Add(this, &fp_FPSPlayer::OnFinishedReloading);
+}
+
+void fp_FPSPlayer::OnFinishedReloading()
+{
+	SetState("Reload", false);
+	AllowState("Zoom", true);
+	SetIsReloading(false);
+	if (m_ReloadingShooter) m_ReloadingShooter->OnReloadingFinished.Remove(this, &fp_FPSPlayer::OnFinishedReloading);
+	m_ReloadingShooter = nullptr;
+	TellZoom(false);
+}
+
+void fp_FPSPlayer::SetIsReloading(bool inIsReloading)
+{
+	m_SwitchLockTimer.Cancel();												// It would end what has begun since
+	m_IsReloading = inIsReloading;
+	if (inIsReloading) StopFire();
+}
+
+// ---- Weapons
+
+fp_FPSWeapon *fp_FPSPlayer::CurrentWeapon() const { return Camera? Camera->CurrentWeapon() : nullptr; }
+fp_FPSShooter *fp_FPSPlayer::CurrentShooter() const { return Camera? Camera->CurrentShooter() : nullptr; }
+int fp_FPSPlayer::CurrentWeaponID() const { return Camera? Camera->CurrentWeaponID() : 0; }
+int fp_FPSPlayer::WeaponCount() const { return Camera? int(Camera->Weapons().size()) : 0; }
+SceneObject *fp_FPSPlayer::GetWeaponObject(int inWeapon) const { return inWeapon >= 1 && inWeapon <= WeaponCount()? Camera->Weapons()[size_t(inWeapon - 1)].Get() : nullptr; }
+
+fp_FPSShooter *fp_FPSPlayer::GetShooter(int inWeapon) const
+{
+	const SceneObject *const weapon = GetWeaponObject(inWeapon);
+	return weapon != nullptr? weapon->Get<fp_FPSShooter>() : nullptr;
+}
+
+bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
+{
+	if (!Camera || (m_IsReloading && !inForce) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == CurrentWeaponID()) return false;
+	if (m_IsReloading) OnFinishedReloading();
+	SetState("Reload", false);
+	StopAiming();
+	SetIsReloading(true);
+	m_SwitchLockTimer = fp_Timer::In(this, cSwitchLock, [this]() { m_IsReloading = false; });
+	Camera->SwitchWeapon(inWeapon);
+	ReenableWeaponStatesIn(cStatesReturnIn);
+	return true;
+}
+
+void fp_FPSPlayer::PutWeaponAway()
+{
+	if (m_IsReloading) OnFinishedReloading();								// Nobody else would end it
+	StopAiming();
+	if (WeaponCount() > 0) Camera->SwitchWeapon(0);
+}
+
+void fp_FPSPlayer::StopAiming()
+{
+	SetState("Zoom", false);
+	TellZoom(false);
+}
+
+void fp_FPSPlayer::SetNextWeapon()
+{
+	const int count = WeaponCount();
+	int weapon = CurrentWeaponID() + 1;
+	for (int i = 0; i <= count; ++i, weapon = weapon > count? 1 : weapon + 1)
+	{
+		const bool isExplosive = GetInventory() != nullptr && GetInventory()->GetWeaponSizeByUCID(weapon) == WeaponDefs::WeaponSize::Explosive;
+		if (!isExplosive && SetWeapon(weapon, false)) return;
+	}
+}
+
+void fp_FPSPlayer::SetPrevWeapon()
+{
+	const int count = WeaponCount();
+	int weapon = CurrentWeaponID();
+	for (int i = 0; i <= count; ++i)
+	{
+		weapon = weapon < 2? count : weapon - 1;
+		if (SetWeapon(weapon, false)) return;
+	}
+}
+
+bool fp_FPSPlayer::WeaponAvailable(int inWeapon) const
+{
+	const SceneObject *const weapon = GetWeaponObject(inWeapon);
+	return weapon != nullptr && std::find(m_AvailableWeapons.begin(), m_AvailableWeapons.end(), weapon) != m_AvailableWeapons.end();
+}
+
+void fp_FPSPlayer::SetAllWeaponUnavailable(bool inSwitchWeapon)
+{
+	m_AvailableWeapons.clear();
+	if (inSwitchWeapon) PutWeaponAway();
+}
+
+void fp_FPSPlayer::SetWeaponAvailable(int inWeapon, bool inIsAvailable)
+{
+	if (WeaponCount() == 0) return Log::Error("Error: Tried to update weapon availability with an empty weapon list.");
+	SceneObject *const weapon = GetWeaponObject(inWeapon);
+	if (weapon == nullptr) return Log::Error("Error: No such weapon ID: ", inWeapon);
+
+	std::erase(m_AvailableWeapons, weapon);
+	if (inIsAvailable) m_AvailableWeapons.push_back(weapon);
+	if (m_AvailableWeapons.empty()) PutWeaponAway();
+	else if (inIsAvailable? CurrentWeaponID() == 0 : CurrentWeaponID() != 0 && !WeaponAvailable(CurrentWeaponID())) SetNextWeapon();
+}
+
+void fp_FPSPlayer::SetWeaponAvailable(const WeaponDefs::WeaponHolder &inWeapon)
+{
+	SetWeaponAvailable(inWeapon.m_UC_ID, inWeapon.m_Enabled);
+	fp_FPSShooter *const shooter = GetShooter(inWeapon.m_UC_ID);
+	if (shooter == nullptr) return;
+	shooter->ReloadSpeed = inWeapon.m_ReloadSpeedMultiplier;
+	shooter->SetBulletDamage(float(inWeapon.m_BulletDamage));
+	shooter->ProjectileSpreadMultiplier = 1 / inWeapon.m_AccuracyMultiplier;
+	if (inWeapon.m_ClipSize >= 1) shooter->AmmoMaxCount = inWeapon.m_ClipSize;
+	shooter->SetAmmoCount(inWeapon.m_AmmoInClip);
+}
+
+void fp_FPSPlayer::ForceSetAmmo(int inWeapon, int inActAmmo) { if (fp_FPSShooter *const shooter = GetShooter(inWeapon)) shooter->SetAmmoCount(inActAmmo); }
+
+int fp_FPSPlayer::GetAmmoBoxSizeForWeapon(int inUCID) const
+{
+	const fp_FPSShooter *const shooter = GetShooter(inUCID);
+	return shooter != nullptr? shooter->AmmoInAmmoBox : 0;
+}
+
+// ---- States
+
+std::array<fp_Component *, 4> fp_FPSPlayer::GetRig() const { return { Controller.Get(), Camera.Get(), CurrentWeapon(), CurrentShooter() }; }
+void fp_FPSPlayer::SetState(std::string_view inState, bool inIsEnabled) { for (fp_Component *part : GetRig()) if (part != nullptr) part->SetState(inState, inIsEnabled); }
+void fp_FPSPlayer::ResetState() { for (fp_Component *part : GetRig()) if (part != nullptr) part->ResetState(); }
+void fp_FPSPlayer::AllowState(std::string_view inState, bool inIsAllowed) { if (Controller) Controller->AllowStateRecursively(inState, inIsAllowed); }
+
+void fp_FPSPlayer::ReenableWeaponStatesIn(float inSeconds)
+{
+	m_ReenableWeaponStatesTimer.Cancel();
+	m_ReenableWeaponStatesTimer = fp_Timer::In(this, inSeconds, &fp_FPSPlayer::ReenableWeaponStates);
+}
+
+void fp_FPSPlayer::ReenableWeaponStates()
+{
+	for (const char *state : { "Zoom", "Crouch", "Run" })
+	{
+		if (!Controller || !Controller->StateEnabled(state)) continue;
+		if (CurrentWeapon() != nullptr) CurrentWeapon()->SetState(state, true);
+		if (CurrentShooter() != nullptr) CurrentShooter()->SetState(state, true);
+		if (std::string_view(state) == "Zoom") return;						// He aims: nothing else shows
+	}
+}

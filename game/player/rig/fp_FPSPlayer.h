@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/sound/AudioSource.h"
+#include "game/enemies/IBrain.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/rig/fp_Timer.h"
+#include "game/weapons/inventory/WeaponDefs.h"
+#include <array>
+
+class fp_Component;
+class fp_FPSCamera;
+class fp_FPSController;
+class fp_FPSShooter;
+class fp_FPSWeapon;
+class PlayerIncomingDamage;
+
+/// Does what the controls ask for: walks, crouches, fires, reloads, changes weapons. Others press his buttons, too. Weapons go by their slots;
+/// 0 is none
+class fp_FPSPlayer : public Component, public IBrain
+{
+public:
+	FIELD(Ref<AudioSource>, m_StepSound);									///< None: he walks in silence
+	FIELD(std::vector<Res<AudioClip>>, m_StepClips);						///< One of them each time; without any, the source's own
+
+	// ---- The buttons
+	void				FireButtonDown();
+	void				FireButtonUp();
+	void				ReloadButtonDown();
+	void				StopFire();
+	bool				WantToFire() const									{ return m_WantToFire; }
+	void				SetWantToFire(bool inWants);
+
+	// ---- Weapons
+	bool				SetWeapon(int inWeapon, bool inForce);				///< False when it is refused: he reloads or has just changed weapons, unless forced; or hasn't got it
+	void				SetNextWeapon();									///< Passes by explosives
+	void				SetPrevWeapon();
+	bool				WeaponAvailable(int inWeapon) const;
+	void				SetAllWeaponUnavailable(bool inSwitchWeapon);
+	void				SetWeaponAvailable(int inWeapon, bool inIsAvailable);
+	void				SetWeaponAvailable(const WeaponDefs::WeaponHolder &inWeapon);	///< With all that the inventory knows of it
+	void				ForceSetAmmo(int inWeapon, int inActAmmo);			///< In its clip
+	int					GetAmmoBoxSizeForWeapon(int inUCID) const;
+	void				Reload(int inAmount);
+	fp_FPSWeapon *		CurrentWeapon() const;
+	int					CurrentWeaponID() const;
+	fp_FPSShooter *		CurrentShooter() const;
+	int					WeaponCount() const;
+	bool				IsReloading() const									{ return m_IsReloading; }	///< Or changes weapons
+	void				SetIsReloading(bool inIsReloading);
+
+	// ---- States of body, eyes, weapon and shooter together
+	void				SetState(std::string_view inState, bool inIsEnabled);
+	void				AllowState(std::string_view inState, bool inIsAllowed);
+	void				ResetState();
+	void				ReenableWeaponStatesIn(float inSeconds);			///< Firing has ended them for the weapon
+
+	bool				LockCursor() const									{ return m_LockCursor; }
+	void				SetLockCursor(bool inLock);							///< Off for menus: nothing fires then
+	void				OnDeath();
+	void				Revive();
+
+	// ---- IBrain
+	int32_t				GetID() const override								{ return m_BrainID; }
+	void				SetID(int32_t inID) override						{ m_BrainID = inID; }
+	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
+	SceneObject *		GetChestTransform() const override					{ return m_ChestTransform.Get(); }
+	SceneObject *		GetHeadTransform() const override					{ return m_HeadTransform.Get(); }
+	float				GetHP() const override;
+	float				GetMaxHP() const override;
+	void				SetHP(float inHP);
+	bool				IsActive() const override							{ return GetHP() > 0; }
+	void				Notify(IBrain &, IBrainEventType) override			{ }
+
+	Ref<fp_FPSCamera>	Camera;
+	Ref<fp_FPSController> Controller;
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFrame() override;
+	void				OnDisabled() override;
+
+	void				OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis);
+	void				OnFire(const ControllerManager::ButtonStateInfo &inState);
+	void				OnReload(const ControllerManager::ButtonStateInfo &inState);
+	void				OnAim(const ControllerManager::ButtonStateInfo &inState);
+	void				OnSwitchWeapon(const ControllerManager::ButtonStateInfo &inState);
+	void				InputWalk();
+	void				InputCrouch();
+	void				InputFire();
+	void				InputSetWeapon();
+	void				InputReload();
+	void				HandleStepSound();
+	void				HandleWeaponAndReload();							///< An empty weapon is reloaded, or changed for the best one
+	void				OnFinishedReloading();
+	void				PutWeaponAway();
+	void				StopAiming();
+	void				ReenableWeaponStates();
+	void				LetShootAgain();
+	SceneObject *		GetWeaponObject(int inWeapon) const;
+	fp_FPSShooter *		GetShooter(int inWeapon) const;
+	std::array<fp_Component *, 4> GetRig() const;							///< Some may be none
+	void				EnableDeathPOIs(bool inEnable);						///< Enemies gather at his body
+	void				LinkChest();
+	Ref<SceneObject>	CreateTransform(std::string_view inName, float inOffset);
+
+	bool				m_LockCursor = true;
+	fp_Timer			m_ReenableWeaponStatesTimer, m_SwitchLockTimer;
+	fp_Timer			m_AutomaticReload;									///< While it waits, nothing fires
+	std::vector<Ref<SceneObject>> m_AvailableWeapons;
+	float				m_TravaledDist = 0;									///< Since the last step
+	bool				m_WantToFire = false, m_HoldsCrouch = false;
+	float				m_MoveVert = 0, m_MoveHori = 0;
+	double				m_ReloadTimeStamp = 0;
+	Ref<SceneObject>	m_ChestTransform, m_HeadTransform;
+	bool				m_IsReloading = false;
+	Ref<fp_FPSShooter>	m_ReloadingShooter;									///< Whose end of reloading he awaits; not always the current one
+	int					m_WeaponWhileDeath = -1;
+	int32_t				m_BrainID = 0;
+	Ref<PlayerIncomingDamage> m_PlayerIncomingDamage;
+};

@@ -1,0 +1,28 @@
+#include "game/player/rig/fp_Timer.h"
+#include "engine/core/World.h"
+#include "game/core/time/TimedObject.h"
+
+/// All waits of a scene run here and end with it
+class Timers : public Component { };
+COMPONENT(Timers);
+
+static Ref<Timers> sHolder;
+
+static Task CallLater(Ref<Component> inOwner, fp_Timer::Callback inCallback, float inSeconds, int inIterations, float inInterval)
+{
+	for (float seconds = inSeconds; inIterations > 0; --inIterations, seconds = inInterval != 0? inInterval : inSeconds)
+	{
+		const TimedObjectPlayer end(seconds);
+		while (end > Clock::Now()) co_await NextFrame();
+		if (!inOwner) co_return;
+		inCallback();
+	}
+}
+
+fp_Timer fp_Timer::In(Component *inOwner, float inSeconds, Callback inCallback, int inIterations, float inInterval)
+{
+	if (!sHolder || !sHolder->GetObject().IsActive() || sHolder->GetObject().IsDoomed()) sHolder = &World::Create("Timers").Add<Timers>();
+	fp_Timer timer;
+	timer.m_TaskID.Start(sHolder.Get(), CallLater(inOwner, std::move(inCallback), inSeconds, inIterations, inInterval));
+	return timer;
+}

@@ -1,0 +1,11 @@
+#include "game/player/rig/fp_Utility.h"
+#include "engine/core/Clock.h"
+
+/// Waves whose lengths never meet again
+static float GetWave(double inTime) { return float(std::sin(inTime * 11.3) + std::sin(inTime * 17.9 + 1) + std::sin(inTime * 29.7 + 2)) / 6; }
+
+Vec3 fp_Utility::SmoothRandomCentered(float inSpeed)
+{
+	const double time = Clock::Now() * inSpeed;
+	return { GetWave(time), GetWave(time * 1.13 + 40), GetWave(time * 0.87 + 80) };
+}

@@ -1,0 +1,80 @@
+#include "game/weapons/archery/ArcheryShooter.h"
+#include "engine/core/Clock.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/inventory/Inventory.h"
+
+static constexpr double cCheckInterval = 0.8;								// Seconds
+static constexpr float cReadyAfter = 0.9f;									// Of a clip
+
+// ---- What the player asks for
+
+bool ArcheryShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
+{
+	outNeedReload = false;
+	m_WantToShoot = !m_IsReloading && !HasJustShot() && m_AmmoCount > 0;
+	return false;
+}
+
+/// Above 0 only when a reload begins: the player waits for its end
+int ArcheryShooter::Reload(int inRounds)
+{
+	if (!IsEmpty() || m_AmmoCount > 0 || Clock::Now() <= m_NextCheck) return 0;
+	m_NextCheck = Clock::Now() + cCheckInterval;
+	return ActingShooter::Reload(inRounds);
+}
+
+/// Its states begin anew when it is taken in hand again, so the clips need no end
+void ArcheryShooter::StopAnimations()
+{
+	OnUnwieldStarted();
+	m_ReloadTaskID.Stop();
+	if (m_IsReloading) FinishReloading();
+}
+
+// ---- Steps of the states
+
+bool ArcheryShooter::Load() { return m_AmmoCount > 0 || m_IsReloading || Reload(1) > 0; }
+
+void ArcheryShooter::Play(AnimationState *ioState)
+{
+	if (ioState == nullptr) return;
+	m_AnimationObject->Stop();
+	PlayClip(ioState, ReloadSpeed);
+}
+
+void ArcheryShooter::ShowEndOf(AnimationState *ioState)
+{
+	Play(ioState);
+	if (ioState != nullptr) ioState->SetNormalizedTime(1);
+}
+
+void ArcheryShooter::PlaySound(const Res<AudioClip> &inSound)
+{
+	if (!m_ReloadAudioSource) return;
+	m_ReloadAudioSource->Stop();
+	m_ReloadAudioSource->m_Clip = inSound;
+	m_ReloadAudioSource->Play();
+}
+
+void ArcheryShooter::PreventFiringDuring(const AnimationState *inState) { if (inState != nullptr) PreventFiring(inState->m_Length / ReloadSpeed * cReadyAfter); }
+
+bool ArcheryShooter::Shoot()
+{
+	SetNextAllowedFireTime(Clock::Now());
+	bool needsReload = false;
+	if (!m_Owner || !fp_FPSShooter::Fire(*m_Owner, needsReload)) return false;
+	if (m_ReloadAudioSource) m_ReloadAudioSource->Stop();
+	return true;
+}
+
+bool ArcheryShooter::IsOverShot() const { return HasEnded(m_AnimationShoot.Get(), cReadyAfter); }
+
+void ArcheryShooter::StopAiming()
+{
+	if (m_Owner) m_Owner->SetState("Zoom", false);
+	TellZoom(false);
+}
+
+void ArcheryShooter::TellZoom(bool inIsZoomed) { if (PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->UpdateZoomCurrentWeapon(inIsZoomed); }

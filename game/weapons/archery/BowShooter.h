@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "game/weapons/archery/ArcheryShooter.h"
+
+/// Is drawn while he holds the button, and shoots when he lets go: the farther it was drawn, the harder
+class BowShooter : public ArcheryShooter
+{
+public:
+	CLASS_ENUM(BowState, Empty, Reloading, Reloaded, Pulling, PreparedLow, PreparedMax, PreparedMaxZoomed, Releasing)
+
+	FIELD(std::string, m_BowPull_Resource);									///< Below "Weapons/"
+	FIELD(Res<AudioClip>, m_BowPull);
+
+	BowState			State() const										{ return m_BowState; }
+	void				OnUnwieldStarted() override							{ ArcheryShooter::OnUnwieldStarted(); LetGo(); }
+
+private:
+	void				OnEnabled() override;
+	bool				IsEmpty() const override							{ return m_BowState == BowState::Empty; }
+	bool				HasJustShot() const override						{ return m_BowState == BowState::Releasing; }
+	void				OnBulletPrepared(fp_Bullet &ioBullet) override;
+	Task				Act() override;
+	void				Step();												///< Once a frame
+	void				Nock();
+	void				Draw();
+	float				GetDraw() const;									///< 0 to 1
+	void				Release(float inPower);
+	void				LetGo();											///< Without a shot
+
+	// ---- The string fades while he aims, or it would hide the target
+	void				FindString();
+	void				ShowString(const Res<Material> &inMaterial);
+	Task				FadeStringIn();
+	Task				FadeStringOut();
+
+	BowState			m_BowState = BowState::Empty;
+	float				m_LastPowerMul = 1;									///< Of the last shot, from 0.7
+	TimedObject			m_PreparedMaxZoomedTime = TimedObjectPlayer();
+	Ref<Renderer>		m_Renderer;
+	int					m_MaterialIndex = -1;								///< Of the string; -1: it has none
+	Res<Material>		m_OriginalMaterial, m_TransparentMaterial;
+	TaskID				m_BowStringTaskID;
+};

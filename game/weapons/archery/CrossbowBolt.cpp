@@ -1,0 +1,31 @@
+#include "game/weapons/archery/CrossbowBolt.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/perception/HearManager.h"
+
+COMPONENT(CrossbowBolt);
+
+static constexpr float cFuse = 1, cRadius = 3;
+
+void CrossbowBolt::OnLaunched()
+{
+	Arm();
+	if (m_BoltRenderer) m_BoltRenderer->SetEnabled(true);
+}
+
+Task CrossbowBolt::EndStuck()
+{
+	if (AudioSource *const beeps = AudioSource::PlayAt(m_Beeps, GetObject().GetPosition())) TimeManager::RegisterWorldObject(*beeps, false);
+	co_await WaitStuck(cFuse);
+	Explode();
+}
+
+void CrossbowBolt::Explode()
+{
+	if (!BeginExplosion()) return;
+	Show(m_Explosion.Get(), Quat::LookAt(-GetObject().GetForward()));		// Its burn is on what it sticks in
+	DamageAgents(Damage / cDamageAround, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);	// In its middle as much as by the hit
+	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
+	if (m_BoltRenderer) m_BoltRenderer->SetEnabled(false);
+	TryDestroy();
+}

@@ -1,0 +1,54 @@
+#include "game/weapons/damage/AreaExplosion.h"
+#include "engine/core/World.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+using DamageType = Destruction::DamageType;
+
+static constexpr float cDamageOfParent = 100;								// Times that of the projectile, too
+static constexpr float cPartForPlayer = 0.1f, cPushPerDamage = 0.1f;
+static constexpr int32_t cLastGroupOfPlayer = 99;							// Who is on his side, but in a later group, is hurt like an enemy
+static constexpr double cEffectTime = 5;
+
+void AreaExplosion::DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType)
+{
+	GroupManager::AgentsInRange agents;
+	for (const GroupManager::AiBrainInfoDist &agent : GroupManager::GetAgentsInRange(inBullet.GetPosition(), inRadius, agents)) DamageEnemy(inDamage, inOwner, inBullet, agent, inRadius, inType);
+}
+
+void AreaExplosion::DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent, float inRadius, DamageType inType)
+{
+	if (!inAgent.m_AiBrain || inOwner == nullptr) return;
+	const bool isSpared = inAgent.m_Side == GroupManager::Side::Player && inAgent.m_Group <= cLastGroupOfPlayer;
+	SceneObject *const target = isSpared? inAgent.m_AiBrain->GetRootTransform() : inAgent.m_AiBrain->GetChestTransform();
+	if (target == nullptr) return;
+
+	const float damage = isSpared? inDamage * cPartForPlayer : inDamage;
+	const Vec3 way = target->GetPosition() - inBullet.GetPosition(), direction = way.GetNormalized();
+	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+	if (isSpared && inType == DamageType::Explosion && player != nullptr && player->Controller) player->Controller->AddForce(direction * (damage * cPushPerDamage));
+	ApplyDamageToSurrounding(damage, inOwner, inBullet, *target, direction, GetPower(way.GetLength(), inRadius), inType);
+	if (inBullet.GetParent() != nullptr) ApplyDamageToParent(damage, inOwner, inBullet, inType);
+}
+
+void AreaExplosion::ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget, const Vec3 &inDirection, float inPower, DamageType inType)
+{
+	const Destruction::HitInfo hit(inOwner, &inTarget, inBullet.GetPosition(), inDirection, -inDirection);
+	Destruction::DoDamage(inTarget, inDamage * cDamageAround * inPower, inType, &hit);
+}
+
+void AreaExplosion::ApplyDamageToParent(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, DamageType inType)
+{
+	SceneObject &parent = *inBullet.GetParent();
+	const Destruction::HitInfo hit(inOwner, &parent, inBullet.GetPosition(), inBullet.GetForward(), -inBullet.GetForward());
+	Destruction::DoDamage(parent, inDamage * cDamageOfParent, inType, &hit);
+}
+
+void AreaExplosion::Show(const SceneObject *inEffect, const Quat &inRotation)
+{
+	if (inEffect == nullptr) return;
+	SceneObject &effect = World::Copy(*inEffect, inEffect->GetPosition(), inRotation);
+	effect.SetActive(true);
+	World::Destroy(effect, cEffectTime);
+}

@@ -1,0 +1,30 @@
+#include "game/weapons/damage/Invulnerable.h"
+
+COMPONENT(Invulnerable);
+
+/// Weakened damage goes past shields. True when the whole hit has to count: it is the end anyway
+static bool TakeReduced(const Destruction::Damage &inDamage, float inPart)
+{
+	const float reduced = inDamage.m_Damage * inPart, left = inDamage.m_Sender.ActualHP() - reduced;
+	if (left <= 0) return true;
+	inDamage.m_Sender.SetActualHP(left);
+	return false;
+}
+
+void Invulnerable::OnCreated() { for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &Invulnerable::OnDamage); }
+bool Invulnerable::OnDamage(const Destruction::Damage &inDamage) { return !m_IsInvulnerable || inDamage.m_Type == Destruction::DamageType::Script || TakeReduced(inDamage, 0.1f); }
+
+/// Damage of one kind is weaker for all at and below its object
+class DamageReduction : public Component
+{
+	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Melee);
+	FIELD(float, m_DamageMultiplier, 0.5f);
+
+	void			OnCreated() override	{ for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &DamageReduction::OnDamage); }
+	bool			OnDamage(const Destruction::Damage &inDamage)
+	{
+		if (m_DamageMultiplier == 1 || inDamage.m_Type != m_DamageType || inDamage.m_Damage <= 0) return true;	// 0: health was only set, as below
+		return TakeReduced(inDamage, m_DamageMultiplier);
+	}
+};
+COMPONENT(DamageReduction);

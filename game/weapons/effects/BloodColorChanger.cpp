@@ -1,0 +1,49 @@
+#include "game/weapons/effects/BloodColorChanger.h"
+#include "game/core/settings/GameSettings.h"
+
+COMPONENT(BloodColorChanger);
+
+void BloodColorChanger::OnCreated()
+{
+	m_THIS = this;
+	FilterAll();
+	for (const Res<Material> &material : m_AdditionalMaterials) Filter(material);
+}
+
+void BloodColorChanger::OnDestroyed()
+{
+	SwitchColorToRed();
+	m_THIS = { };
+}
+
+void BloodColorChanger::FilterAll() { for (Material *material : Material::GetAll()) Filter(material); }
+
+void BloodColorChanger::Filter(const Res<Material> &inMaterial)
+{
+	if (!inMaterial) return;
+	const Res<Texture> texture = inMaterial->GetTexture(Material::cMainTexture);
+	if (!texture || std::find(m_Textures.begin(), m_Textures.end(), texture) == m_Textures.end()) return;
+	for (ShaderSwitch &shaders : m_Shaders)
+	{
+		const Res<Shader> &shader = inMaterial->GetShader();
+		const bool isKnown = std::find(shaders.Materials.begin(), shaders.Materials.end(), inMaterial) != shaders.Materials.end();
+		if (!isKnown && (shader == shaders.m_ShadersRed || shader == shaders.m_ShadersGreen)) shaders.Materials.push_back(inMaterial);
+	}
+}
+
+/// By then everything has made its materials. The option counts from the next level on
+Task BloodColorChanger::ChooseColor()
+{
+	FilterAll();
+	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+	co_await Seconds(0.5);
+	if (GameSettings::Defaults().m_GreenBlood) SwitchColorToGreen();
+}
+
+void BloodColorChanger::Switch(bool inToRed)
+{
+	if (!m_THIS || m_THIS->m_IsSwitchedToRed == inToRed) return;
+	for (const ShaderSwitch &shaders : m_THIS->m_Shaders)
+		for (const Res<Material> &material : shaders.Materials) material->SetShader(inToRed? shaders.m_ShadersRed : shaders.m_ShadersGreen);
+	m_THIS->m_IsSwitchedToRed = inToRed;
+}

@@ -1,0 +1,64 @@
+#include "game/weapons/effects/DecalManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+
+static constexpr float cSteepest = 0.7f;									// Cosine: what comes flatter would draw the picture out
+static constexpr float cAround = 0.1f;										// So far what is seen may be from what was hit
+
+std::array<std::optional<DecalManager::DecalHolder>, 2> DecalManager::m_DecalList;
+static const bool sIsAdded = AddFacility(EMoment::Restart, []() { DecalManager::m_DecalList = { }; });
+
+void DecalManager::RegisterDecal(DecalType inDecalType, const Res<Template> &inDecalTemplate, float inDecalProjectorOffset, const Vec3 &inDecalProjectorScale, float inCullingAngle, float inDecalMinimalDistance, int inMaxDecals)
+{
+	std::optional<DecalHolder> &holder = m_DecalList[size_t(inDecalType)];
+	if (holder) return Log::Error("Decal is already registered!");
+	DecalSet *const decals = inDecalTemplate? World::Copy(*inDecalTemplate).GetBelow<DecalSet>(EInactive::Include) : nullptr;
+	if (decals == nullptr) return Log::Error("The template of decals has no DecalSet!");
+	holder = { decals, inDecalProjectorOffset, inDecalProjectorScale, inCullingAngle, inDecalMinimalDistance * inDecalMinimalDistance, inMaxDecals };
+}
+
+void DecalManager::UnregisterDecal(DecalType inDecalType)
+{
+	if (!m_DecalList[size_t(inDecalType)]) return Log::Error("Decal is already unregistered!");
+	m_DecalList[size_t(inDecalType)].reset();
+}
+
+/// What is seen there is often finer than what is hit, and lies beside or above it in the tree
+static bool PlaceOnSurface(DecalSet &ioDecals, const DecalProjector &inProjector, const RayHit &inHit)
+{
+	SceneObject &object = inHit.m_Collider->GetObject();
+	Bounds around;
+	for (const float side : { -cAround, cAround }) around.Add(inHit.m_Point + Vec3{ side, side, side });
+	const SceneObject *searched = nullptr;
+	for (const SceneObject *at = &object; at != nullptr; searched = at, at = at->GetParent())
+		for (const Renderer *renderer : at->GetAllBelow<Renderer>())
+		{
+			if (searched != nullptr && renderer->GetObject().IsBelow(*searched)) continue;
+			if (renderer->GetBounds().Overlaps(around) && ioDecals.Place(inProjector, *renderer)) return true;
+		}
+	const MeshCollider *const shape = dynamic_cast<const MeshCollider *>(inHit.m_Collider.Get());
+	return shape != nullptr && shape->GetMesh() && ioDecals.Place(inProjector, object, *shape->GetMesh());
+}
+
+bool DecalManager::CreateDecal(DecalType inType, const RayHit &inRaycastHit, const Vec3 &inDirection, float inScale)
+{
+	std::optional<DecalHolder> &holder = m_DecalList[size_t(inType)];
+	if (!holder || !holder->m_Decals || holder->m_MaxDecals < 1 || !inRaycastHit.m_Collider) return false;
+	DecalSet &decals = *holder->m_Decals;
+	for (const DecalSet::Decal &decal : decals.GetDecals()) if ((decal.m_Projector.m_Position - inRaycastHit.m_Point).GetLengthSquared() < holder->m_MinimalDistance2) return false;
+
+	const Vec3 direction = inDirection.Dot(inRaycastHit.m_Normal) < cSteepest? inRaycastHit.m_Normal : inDirection;
+	const DecalProjector projector
+	{
+		.m_Position = inRaycastHit.m_Point + direction * std::min(holder->m_DecalProjectorOffset, inScale * 0.5f),
+		.m_Rotation = Quat::FromTo(cUp, direction) * Quat::FromAxis(cUp, Random::Range(0.0f, 360.0f)),
+		.m_Size = holder->m_DecalProjectorScale * inScale,
+		.m_CullingAngle = holder->m_CullingAngle,
+		.m_Picture = holder->m_UVRectangleIndex
+	};
+	if (!PlaceOnSurface(decals, projector, inRaycastHit)) return false;
+	if (decals.GetDecals().size() > size_t(holder->m_MaxDecals)) decals.Remove(0);
+	holder->m_UVRectangleIndex = (holder->m_UVRectangleIndex + 1) % std::max(1, int(decals.m_Pictures.size()));
+	return true;
+}

@@ -1,0 +1,91 @@
+#include "game/weapons/effects/ElectricEffect.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
+#include "game/enemies/IBrain.h"
+
+COMPONENT(ElectricEffectArea);
+COMPONENT(ElectricEffectTarget);
+
+static constexpr int cGroundArcs = 3;
+static constexpr float cMinArcLength = 0.5f;
+static constexpr float cAlong = 0.8f;										// Directions nearer than this to the root's own are turned aside
+static constexpr float cFarTarget = 200;
+
+static float AnySign() { return Random::Range(0, 2) == 0? -1.0f : 1.0f; }
+
+void ElectricEffect::OnFirstRun() { StartTask(this, Crackle()); }
+
+Task ElectricEffect::Crackle()
+{
+	const double end = Clock::Now() + Random::Range(m_EffectDuration.x, m_EffectDuration.y);
+	Begin();
+	while (Clock::Now() < end && IsEnabled())
+	{
+		std::erase_if(m_LightningBolts, [](const Ref<ElectricArc> &inArc) { return !inArc; });
+		if (int(m_LightningBolts.size()) < m_MaxArcCount) AddNext();
+		co_await Seconds(m_CreateNewAfter);
+	}
+}
+
+void ElectricEffect::AddArc(const ElectricArc::TargetInfo &inTarget, float inMaxDistance)
+{
+	ElectricArc &arc = GetObject().Add<ElectricArc>();
+	arc.m_TargetInfo = inTarget;
+	arc.m_RendererInfo = m_RenderInfo;
+	arc.m_ArcParameters = m_AcrParameters;
+	arc.m_Duration = Random::Range(m_OneArcDuration.x, m_OneArcDuration.y);
+	arc.m_MaxDistance = inMaxDistance;
+	m_LightningBolts.push_back(&arc);
+}
+
+// ---- To surfaces around
+
+/// Whoever was struck, as a whole. Not the topmost object: figures may stand below a room
+const SceneObject &ElectricEffectArea::GetStruck() const
+{
+	const IBrain *const brain = GetObject().GetAbove<IBrain>();
+	const SceneObject *const root = brain != nullptr? brain->GetRootTransform() : nullptr;
+	return root != nullptr? *root : GetObject();
+}
+
+void ElectricEffectArea::AddArcTo(const Vec3 &inPoint, const Vec3 &inNormal) { AddArc({ .m_TargetPosition = inPoint, .m_PlaneNormal = inNormal }, 1.5f * m_MaxArcLength); }
+
+void ElectricEffectArea::Begin()
+{
+	for (int i = 0; i < cGroundArcs; ++i)
+	{
+		const float aside = AnySign() * Random::Range(0.5f, 1.0f), ahead = AnySign() * Random::Range(0.5f, 1.0f);
+		AddArcTo(GetStruck().GetPosition() + Vec3{ aside, 0, ahead }, cUp);
+	}
+}
+
+void ElectricEffectArea::AddNext()
+{
+	RayHit hit;
+	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::WallsAndGround, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
+}
+
+/// Not too steeply down, and rather aside than before and behind whoever was struck
+Vec3 ElectricEffectArea::Limit(const Vec3 &inDirection) const
+{
+	const SceneObject &root = GetStruck();
+	const float lowest = Lerp(-0.2f, -0.8f, (GetObject().GetPosition() - root.GetPosition()).GetLengthSquared());
+	if (inDirection.y < lowest) return { inDirection.x, -inDirection.y, inDirection.z };
+	if (std::abs(inDirection.Dot(root.GetForward())) > cAlong) return { inDirection.z, inDirection.y, inDirection.x };
+	return inDirection;
+}
+
+// ---- To one target
+
+void ElectricEffectTarget::Begin()
+{
+	if (m_Target) m_TargetPosition = m_Target->GetPosition();
+}
+
+void ElectricEffectTarget::AddNext()
+{
+	AddArc({ .m_Target = m_Target, .m_TargetPosition = m_TargetPosition, .m_PlaneNormal = (GetObject().GetPosition() - m_TargetPosition).GetNormalized() }, cFarTarget);
+}

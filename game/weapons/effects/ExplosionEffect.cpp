@@ -1,0 +1,39 @@
+#include "engine/picture/Light.h"
+#include "engine/tween/Tween.h"
+#include "game/core/Physics.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/AreaExplosion.h"
+#include "game/weapons/effects/DecalManager.h"
+
+/// An explosion as the player notices it: its lights die down, his view shakes, the more the nearer he is, and it leaves a burn below or behind it
+class ExplosionEffect : public Component
+{
+	FIELD(float, m_LightTime, 0.4f);										///< Seconds
+	FIELD(float, m_ShakeRadius, 13.5f);
+	FIELD(float, m_ShakeForce, 0.02f);
+	FIELD(float, m_BurnSize);												///< Metres; 0: none
+
+	void OnEnabled() override
+	{
+		for (Light *light : GetObject().GetAllBelow<Light>()) FieldTo(*light, "m_Intensity", 0, m_LightTime, { .m_Ease = EEase::OutQuad });
+		if (m_BurnSize > 0 && !Burn(-cUp, 1)) Burn(-GetObject().GetForward(), 0.4f);
+		ShakePlayer();
+	}
+
+	bool Burn(const Vec3 &inDirection, float inReach) const
+	{
+		RayHit hit;
+		return PhysicsWorld::Ray(GetObject().GetPosition() - inDirection * 0.1f, inDirection, inReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit) && DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, m_BurnSize);
+	}
+
+	void ShakePlayer() const
+	{
+		const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+		if (player == nullptr || !player->Camera || !player->Camera->IsLive()) return;
+		const float force = m_ShakeForce * AreaExplosion::GetPower(GetDistance(GetObject().GetPosition(), player->GetObject().GetPosition()), m_ShakeRadius);
+		if (force > 0) player->Camera->DoBomb(Vec3{ 1, -4, 1 } * force, 5 * force, 15 * force, Vec2{ 0.5f, 0.5f } * force, 0.6f, 0.25f, 0.5f, { }, Vec3{ -15, 5, 25 } * force);
+	}
+};
+COMPONENT(ExplosionEffect);

@@ -1,0 +1,107 @@
+#include "game/weapons/explosives/TripMineBullet.h"
+#include "engine/particles/ParticleSystem.h"
+#include "game/core/Common.h"
+#include "game/enemies/perception/HearManager.h"
+#include "game/enemies/IBrain.h"
+
+COMPONENT(TripMineBullet);
+
+using L = Physics::Layers;
+
+static constexpr float cHealth = 50, cRadius = 4;
+static constexpr float cArmingTime = 2.2f, cPause = 0.2f;					// Seconds; the second between two looks along the beam
+static constexpr float cLongestBeam = 50, cNearEnd = 0.1f;					// Who stands where it ends doesn't cross it
+static constexpr float cBeamStart = 0.01f;									// A ray from inside of who walks along the wall would miss him
+static constexpr uint32_t cStopsBeam = Physics::LayerMask::AllStaticObjects | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::AIObstacle;
+
+void TripMineBullet::OnCreated()
+{
+	m_Destruction = GetObject().Get<Destruction>();
+	fp_Bullet::OnCreated();
+}
+
+void TripMineBullet::OnEnabled()
+{
+	Arm();
+	if (m_Renderer) m_Renderer->SetEnabled(true);
+	ShowBeam(false);
+	m_AllTripMines.push_back(this);
+	fp_Bullet::OnEnabled();
+	if (!m_Destruction) return;
+	m_Destruction->SetActualHP(cHealth);
+	m_Destruction->OnDestructionEvent.Add(this, &TripMineBullet::OnDestruction, ELasts::WhileEnabled);
+}
+
+void TripMineBullet::OnDisabled()
+{
+	ShowBeam(false);
+	std::erase(m_AllTripMines, Ref<TripMineBullet>(this));
+	fp_Bullet::OnDisabled();
+}
+
+// ---- The beam
+
+Task TripMineBullet::HandleBulletMovement(float, float)
+{
+	co_await Seconds(cArmingTime);
+	RayHit hit;
+	m_LaserLength = LooksAlongBeam(cLongestBeam, cStopsBeam, hit)? hit.m_Distance : cLongestBeam;
+	ShowBeam(true);
+	do co_await Seconds(cPause); while (!LooksAlongBeam(m_LaserLength, Physics::LayerMask::PlayerAndEnemy, hit) || Common::IsNear(hit.m_Distance, m_LaserLength, cNearEnd));
+	Explode();
+}
+
+bool TripMineBullet::LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const
+{
+	const Vec3 forward = GetObject().GetForward();
+	return PhysicsWorld::Ray(GetObject().GetPosition() + forward * cBeamStart, forward, inLength, inLayers, outHit);
+}
+
+void TripMineBullet::ShowBeam(bool inIsShown)
+{
+	if (!m_LaserRenderer) return;
+	SceneObject &beam = m_LaserRenderer->GetObject();
+	if (inIsShown) m_LaserRenderer->m_Points = { { }, { 0, 0, m_LaserLength } };
+	if (ParticleSystem *const dust = inIsShown? beam.GetBelow<ParticleSystem>(EInactive::Include) : nullptr)	// All along it
+	{
+		dust->GetObject().SetLocalPosition({ 0, 0, m_LaserLength / 2 });
+		dust->m_Box.z = m_LaserLength;
+	}
+	beam.SetActive(inIsShown);
+}
+
+// ---- The end
+
+bool TripMineBullet::OnDestruction(Destruction &, float, Destruction::DamageType)
+{
+	Explode();
+	return false;															// Nothing of it is left to break
+}
+
+void TripMineBullet::Explode()
+{
+	if (!BeginExplosion()) return;
+	m_MovementTaskID.Stop();
+	if (m_Explosion) Show(m_Explosion.Get(), m_Explosion->GetRotation());
+	DamageAgents(Damage, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);
+	DamageTripMinesAround(cRadius);
+	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
+	if (m_Renderer) m_Renderer->SetEnabled(false);
+	ShowBeam(false);
+	TryDestroy();
+}
+
+/// Those on the same side of the wall. The farther ones get more
+void TripMineBullet::DamageTripMinesAround(float inRadius)
+{
+	const std::vector<Ref<TripMineBullet>> mines = m_AllTripMines;			// Some may go off now
+	for (const Ref<TripMineBullet> &mine : mines)
+	{
+		if (!mine || !mine->m_Destruction || GetObject().GetForward().Dot(mine->GetObject().GetForward()) <= 0) continue;
+		const Vec3 place = mine->GetObject().GetPosition();
+		const float distance = GetDistance(GetObject().GetPosition(), place);
+		if (distance > inRadius) continue;
+		const Destruction::HitInfo hit(Owner.Get(), &mine->GetObject(), place, cForward, -cForward);
+		mine->m_Destruction->DoDamage(Damage * cDamageAround * distance / inRadius, Destruction::DamageType::Explosion, &hit);
+	}
+}

@@ -1,0 +1,71 @@
+#include "game/weapons/explosives/TripMineShooter.h"
+#include "engine/core/Clock.h"
+#include "game/core/Physics.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+
+COMPONENT(TripMineShooter, .m_Priority = -4);
+
+static constexpr float cReach = 2;											// Metres from the eye
+static constexpr double cLongestPlacing = 3;								// Seconds, whatever happens
+
+Task TripMineShooter::Act()
+{
+	if (!HasRound())
+	{
+		co_await NextFrame();
+		FindBestWeapon();
+		co_return;
+	}
+	PlayClip(m_AnimationReload.Get(), ReloadSpeed);
+	co_await WaitForFireTime();
+	for (; m_Camera; co_await NextFrame())
+	{
+		const SceneObject &eye = m_Camera->GetObject();
+		RayHit wall;
+		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, Physics::LayerMask::ShotsByPlayerHitBig, wall)
+			&& Physics::IsOn(Physics::LayerMask::WallsAndGround, wall.m_Collider->GetObject());	// Not behind a crate
+		if (!m_AllowPlacement) continue;									// One that he is placing just now stays on the wall
+		m_LastValidPosition = wall.m_Point;
+		m_LastValidNormal = wall.m_Normal;
+	}
+}
+
+bool TripMineShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
+{
+	outNeedReload = false;
+	return m_AllowPlacement && ExplosiveShooter::Fire(inOwner, outNeedReload);
+}
+
+void TripMineShooter::FireProjectile(bool)
+{
+	Launch(m_LastValidPosition, Quat::LookAt(m_LastValidNormal));
+	if (ProjectileTemplate) GiveWay();
+}
+
+Task TripMineShooter::SwitchBack()
+{
+	co_await NextFrame();
+	EnableControl(false);
+	for (const double end = Clock::Now() + cLongestPlacing; !m_ProjectileFired && Clock::Now() < end; ) co_await NextFrame();
+	EnableControl(true);
+	co_await LookAfterIt();
+	GiveWay();
+}
+
+void TripMineShooter::OnUnwieldStarted()
+{
+	m_AllowPlacement = false;
+	EnableControl(true);
+	ExplosiveShooter::OnUnwieldStarted();
+}
+
+void TripMineShooter::EnableControl(bool inIsEnabled)
+{
+	if (std::exchange(m_HoldsControls, !inIsEnabled) == !inIsEnabled || PlayerStatus::m_IsDeath) return;	// The dead get theirs back when they get up
+	ControllerManager::SetMovingEnabled(inIsEnabled);
+	ControllerManager::SetLookingEnabled(inIsEnabled);
+	ControllerManager::SetAbilityEnabled(inIsEnabled);
+}

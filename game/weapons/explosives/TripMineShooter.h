@@ -1,0 +1,20 @@
+#pragma once
+#include "game/weapons/explosives/ExplosiveShooter.h"
+
+/// Puts a mine onto the wall or floor before him
+class TripMineShooter : public ExplosiveShooter
+{
+public:
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Refused where no mine can be placed
+	void				OnUnwieldStarted() override;
+
+private:
+	void				FireProjectile(bool inIsAiming) override;
+	Task				Act() override;
+	Task				SwitchBack() override;
+	void				EnableControl(bool inIsEnabled);					///< He stands still while he places it
+
+	bool				m_AllowPlacement = false;
+	bool				m_HoldsControls = false;
+	Vec3				m_LastValidPosition, m_LastValidNormal;
+};

@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Template.h"
+#include "engine/sound/AudioClip.h"
+#include "game/weapons/inventory/WeaponDefs.h"
+
+class fp_FPSShooter;
+
+/// Loads a weapon's model below the player's camera when he carries it, with the shooter's sounds, projectile and shell. They are named after
+/// the weapon and the character: "Weapons/WEAPON_AK48_ZezovaRevav"
+class WeaponLoaderBase : public Component
+{
+public:
+	CLASS_ENUM(LoadResult, NotLoaded, Loaded, DontWantLoad, Error)
+	static constexpr const char *WEAPON_PATH = "Weapons/", *WEAPON_PREFIX = "WEAPON", *WEAPON_SEPARATOR = "_";
+
+	virtual bool		IsValidWeapon() const = 0;							///< He carries it
+
+	// ---- Steps of a load. What is missing is an error in the log and gives none
+	static SceneObject *LoadWeapon(std::string_view inWeapon, std::string_view inCharacter, SceneObject &ioParent);
+	static Res<AudioClip> LoadAudioClip(const std::string &inPath);
+	static void			LoadAudioClips(fp_FPSShooter *ioShooter);
+	static void			LoadProjectile(fp_FPSShooter *ioShooter);
+	static void			LoadShell(fp_FPSShooter *ioShooter);
+
+	WeaponDefs::WeaponID m_WeaponID = WeaponDefs::WeaponID::Error;
+	Ref<SceneObject>	m_Weapon;											///< The model
+	LoadResult			m_LoadResult = LoadResult::NotLoaded;
+
+protected:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				Load();
+
+	int					m_LoadTries = 0;
+};
+
+/// The big and the small weapon
+class WeaponLoaderWeapon : public WeaponLoaderBase
+{
+	bool				IsValidWeapon() const override;
+};
+
+/// The explosive
+class WeaponLoaderGrenade : public WeaponLoaderBase
+{
+	bool				IsValidWeapon() const override;
+};
+
+/// Empty hands, when he has nothing better; or any weapon, whether he carries it or not
+class WeaponLoaderSimple : public Component
+{
+public:
+	using LoadResult = WeaponLoaderBase::LoadResult;
+
+	WeaponDefs::WeaponID m_WeaponID = WeaponDefs::WeaponID::Error;
+	Ref<SceneObject>	m_Weapon;
+	LoadResult			m_LoadResult = LoadResult::NotLoaded;
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				Load();
+	LoadResult			LoadHands();
+	LoadResult			LoadWeapon(WeaponDefs::WeaponID inWeapon);
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/particles/ParticleSystem.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+
+/// What a tooth of the chainsaw touches bleeds or gives sparks
+class ChainSawBullet : public fp_Bullet
+{
+public:
+	FIELD(Res<Template>, m_BloodParticle);
+	FIELD(Res<Template>, m_WallParticle);
+
+private:
+	void				OnCreated() override;
+	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
+
+	void				Stain(const Vec3 &inFrom, const Vec3 &inDirection) const;
+
+	Ref<ParticleSystem>	m_BloodSplashParticleSystem, m_WallParticleSystem;
+};

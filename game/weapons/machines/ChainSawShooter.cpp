@@ -1,0 +1,149 @@
+#include "game/weapons/machines/ChainSawShooter.h"
+#include "engine/core/Clock.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+COMPONENT(ChainSawShooter, .m_Priority = -4);
+
+using StateObjects::State;
+
+enum ESound { eStart, eStop, eIdle, eFullSpeed, eBlood, eWall };
+static constexpr StateObjects::AudioStateSet::Sound cSounds[] =
+{
+	{ "AS_ChainSawStart", 0.3f }, { "AS_ChainSawStop", 0.3f }, { "AS_ChainSawIdleLoop", 0.3f, true }, { "AS_ChainSawFullSpeedLoop", 0.5f, true, 0.5f },
+	{ "AS_BloodHitLoop", 0.1f }, { "AS_WallHitLoop", 0.1f },
+};
+
+static constexpr int cFewRounds = 9, cFilled = 50;
+static constexpr float cStartSpeed = 0.8f, cSpeedToCut = 0.9f;				// It is started before it comes into view, but doesn't cut yet
+static constexpr float cStartTime = 0.5f, cShortestCut = 0.8f, cHitSoundTime = 0.3f;
+static constexpr float cApproach = 5, cSameSpeed = 0.05f;
+static constexpr float cSlowestScroll = 0.01f, cFastestScroll = 2;			// Pictures of the chain in a second
+static const MaterialValue cScrollSpeed("_ScrollSpeed");					// The material that has it is the chain's
+
+// ---- What the player wants
+
+bool ChainSawShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
+{
+	outNeedReload = false;
+	if (AmmoCount() <= cFewRounds) SetAmmoCount(cFilled);
+	m_WantToShoot = true;
+	return false;
+}
+
+void ChainSawShooter::StopAnimations()
+{
+	ActingShooter::StopAnimations();
+	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState }) if (state) m_AnimationObject->Stop(state->m_Name);
+}
+
+void ChainSawShooter::OnUnwieldStarted()
+{
+	ActingShooter::OnUnwieldStarted();
+	if (!IsLive()) return;
+	GoToState(ChainSawStates::Off);
+	for (const ESound sound : { eBlood, eWall }) m_Sounds.Turn(sound, State::Off);	// It rings on, but bites no more
+}
+
+// ---- In hand
+
+void ChainSawShooter::OnEnabled()
+{
+	m_Sounds.Find(*this, cSounds);											// They come with the model, which may have been loaded just now
+	m_Sounds.RegisterPlayerObjects();
+	FindChain();
+	if (m_AnimationObject)
+	{
+		m_FireInState = m_AnimationObject->Find(m_FireIn);
+		m_FireOutState = m_AnimationObject->Find(m_FireOut);
+	}
+	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState }) if (state) state->m_WrapMode = EWrapMode::ClampForever;
+	ActingShooter::OnEnabled();
+}
+
+void ChainSawShooter::OnDisabled()
+{
+	ActingShooter::OnDisabled();
+	m_Sounds.Silence();
+	m_ChainSawActualState = ChainSawStates::Off;
+	m_TargetLastHitType = m_ActualLastHitType = SoundHitType::None;
+}
+
+void ChainSawShooter::FindChain()
+{
+	for (Renderer *renderer : GetObject().GetAllBelow<Renderer>(EInactive::Include))
+		for (int part = 0; part < int(renderer->m_Materials.size()) && !m_Chain; ++part)
+			if (renderer->GetMaterial(part) && renderer->GetMaterial(part)->GetColor(cScrollSpeed).g > 0)
+			{
+				m_Chain = renderer;
+				m_ChainPart = part;
+			}
+}
+
+Task ChainSawShooter::Act()
+{
+	m_ActualSpeed = cStartSpeed;
+	PlayClip(m_FireOutState.Get(), 1);
+	GoToState(ChainSawStates::Idle);
+	for (TimedObject cutsUntil = TimedObjectPlayer(); ; co_await NextFrame())
+	{
+		if (m_ChainSawActualState == ChainSawStates::FullSpeed && !m_WantToShoot && cutsUntil <= Clock::Now())
+		{
+			PlayClip(m_FireOutState.Get(), 1);
+			GoToState(ChainSawStates::Idle);
+		}
+		else if (m_ChainSawActualState == ChainSawStates::Idle && m_WantToShoot)
+		{
+			PlayClip(m_FireInState.Get(), 1);
+			GoToState(ChainSawStates::FullSpeed);
+			cutsUntil = TimedObjectPlayer(cShortestCut);
+		}
+		bool needsReload = false;
+		if (m_ActualSpeed > cSpeedToCut && m_Owner) fp_FPSShooter::Fire(*m_Owner, needsReload);
+		UpdateHitSounds();
+		UpdateChain();
+	}
+}
+
+void ChainSawShooter::GoToState(ChainSawStates inState)
+{
+	const ChainSawStates before = std::exchange(m_ChainSawActualState, inState);
+	if (before == inState) return;
+	auto turn = [this](ESound inSound, bool inIsOn, float inDelay = 0) { m_Sounds.Turn(inSound, inIsOn? State::On : State::Off, inDelay); };
+	const bool starts = before == ChainSawStates::Off;
+	turn(eStart, starts);
+	turn(eStop, inState == ChainSawStates::Off);
+	turn(eIdle, inState == ChainSawStates::Idle, starts? cStartTime : 0);
+	turn(eFullSpeed, inState == ChainSawStates::FullSpeed);
+	m_TargetSpeed = inState == ChainSawStates::FullSpeed;
+}
+
+void ChainSawShooter::UpdateChain()
+{
+	const float difference = m_TargetSpeed - m_ActualSpeed, pace = TimeManager::PlayerDeltaTimeMultiplier();
+	m_ActualSpeed = std::abs(difference) < cSameSpeed? m_TargetSpeed : m_ActualSpeed + difference * std::min(1.0f, cApproach * pace * Clock::Delta());
+	if (m_Chain) m_Chain->GetOwnMaterial(m_ChainPart).SetColor(cScrollSpeed, { 0, std::max(cSlowestScroll, cFastestScroll * m_ActualSpeed) * pace, 0, 0 });
+}
+
+// ---- What it bites into can be heard, as long as there are new contacts
+
+void ChainSawShooter::SetLastHitType(SoundHitType inType)
+{
+	m_TargetLastHitType = inType;
+	m_NextAllowedSoundTime = Clock::Now() + cHitSoundTime;
+}
+
+void ChainSawShooter::UpdateHitSounds()
+{
+	const bool isSame = m_TargetLastHitType == m_ActualLastHitType;
+	if (isSame && Clock::Now() < m_NextAllowedSoundTime) return;
+	m_NextAllowedSoundTime = Clock::Now() + cHitSoundTime;
+	if (isSame)
+	{
+		m_TargetLastHitType = SoundHitType::None;
+		return;
+	}
+	m_ActualLastHitType = m_TargetLastHitType;
+	m_Sounds.Turn(eBlood, m_ActualLastHitType == SoundHitType::Blood? State::On : State::Off);
+	m_Sounds.Turn(eWall, m_ActualLastHitType == SoundHitType::Wall? State::On : State::Off);
+}

@@ -1,0 +1,135 @@
+#include "game/weapons/machines/ChargedGunShooter.h"
+#include "engine/core/Clock.h"
+#include "engine/picture/Light.h"
+#include "game/core/Common.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+COMPONENT(MiniGunShooter, .m_Priority = -4);
+COMPONENT(RariraShooter, .m_Priority = -4);
+
+using StateObjects::State;
+
+enum ESound { eStart, eStop, eLoop };
+static constexpr StateObjects::AudioStateSet::Sound cSounds[] = { { "AS_ChargedGunStart" }, { "AS_ChargedGunStop" }, { "AS_ChargedGunFullSpeedLoop" } };
+
+static constexpr float cSpinUpTime = 0.5f, cRunDownTime = 5;				// Seconds of player time, between rest and full speed
+static constexpr float cSpeedToShoot = 0.98f;
+static constexpr float cTurnsPerSecond = 2;									// Of the barrels, at full speed
+static constexpr float cShortestPause = 0.01f;
+
+// ---- What the player wants
+
+bool ChargedGunShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
+{
+	outNeedReload = !m_IsReloading && AmmoCount() <= 0;
+	m_WantToShoot = !m_IsReloading && AmmoCount() > 0;
+	return false;
+}
+
+void ChargedGunShooter::OnUnwieldStarted()
+{
+	ActingShooter::OnUnwieldStarted();
+	if (IsLive()) GoToState(ChargedGunStates::Off);
+}
+
+// ---- In hand
+
+void ChargedGunShooter::OnEnabled()
+{
+	m_Sounds.Find(*this, cSounds);											// They come with the model, which may have been loaded just now
+	m_Sounds.RegisterPlayerObjects();
+	ActingShooter::OnEnabled();
+}
+
+void ChargedGunShooter::OnDisabled()
+{
+	ActingShooter::OnDisabled();
+	m_Sounds.Silence();
+	m_ChargedGunActualState = ChargedGunStates::Off;
+}
+
+Task ChargedGunShooter::Act()
+{
+	for (m_ActualSpeed = m_TargetSpeed = 0; ; co_await NextFrame())
+	{
+		GoToState(m_WantToShoot? ChargedGunStates::FullSpeed : ChargedGunStates::Off);
+		if (m_WantToShoot && m_ActualSpeed > cSpeedToShoot) Shoot();
+		UpdateSpeed();
+	}
+}
+
+void ChargedGunShooter::GoToState(ChargedGunStates inState)
+{
+	if (std::exchange(m_ChargedGunActualState, inState) == inState) return;
+	const bool isOn = inState == ChargedGunStates::FullSpeed;
+	m_TargetSpeed = isOn;
+	m_Sounds.Turn(isOn? eStart : eStop, State::On);
+	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
+	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * cSpinUpTime : 0);
+	if (isOn) m_Sounds.Turn(eStart, State::Off, cSpinUpTime);
+	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// What hardly turned is soon at rest
+}
+
+/// In a long frame several leave at once, or it would shoot more slowly
+void ChargedGunShooter::Shoot()
+{
+	double late = -m_NextAllowedFireTime.GetTimeLeft();
+	if (late > Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier()) late = 0;	// It had a pause
+	for (bool needsReload = false; late >= 0 && AmmoCount() > 0 && m_Owner && fp_FPSShooter::Fire(*m_Owner, needsReload); )
+	{
+		late -= std::max(ProjectileFiringRate, cShortestPause);
+		if (AmmoCount() > 0) PreventFiring(float(-late));
+	}
+}
+
+void ChargedGunShooter::UpdateSpeed()
+{
+	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
+	m_ActualSpeed = MoveTowards(m_ActualSpeed, m_TargetSpeed, seconds / (m_TargetSpeed > m_ActualSpeed? cSpinUpTime : cRunDownTime));
+	RotateBy(m_ActualSpeed);
+}
+
+// ---- Six barrels
+
+void MiniGunShooter::OnEnabled()
+{
+	m_MiniGunBoneTransform = Common::FindObjectIn(GetObject(), "minigun_barell", false, true);
+	const SceneObject *const glow = Common::FindObjectIn(GetObject(), "Glow", false, true);
+	m_Glow = glow != nullptr? glow->Get<Renderer>() : nullptr;
+	ChargedGunShooter::OnEnabled();
+}
+
+void MiniGunShooter::RotateBy(float inSpeed)
+{
+	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier(), degrees = inSpeed * cTurnsPerSecond * 360 * seconds;
+	UpdateHeat(m_WantToShoot && inSpeed > cSpeedToShoot? seconds : -seconds);
+	if (m_MiniGunBoneTransform && degrees != 0) m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
+}
+
+/// Its barrels begin to glow after some seconds of fire. Below 0 they cool
+void MiniGunShooter::UpdateHeat(float inSeconds)
+{
+	static const MaterialValue cTint("_TintColor");
+	static constexpr float cHeatsFor = 4, cCoolsFor = 5;
+	const float before = std::exchange(m_Heat, Clamp01(m_Heat + inSeconds / (inSeconds > 0? cHeatsFor : cCoolsFor)));
+	if (m_Glow && m_Heat != before) m_Glow->GetOwnMaterial().SetColor(cTint, Color(1, 1, 1, 1) * (m_Heat * m_Heat * 0.5f));
+}
+
+// ---- A ring that glows
+
+void RariraShooter::OnEnabled()
+{
+	m_Ring = Common::FindObjectIn(GetObject(), "Ring", false, true);
+	ChargedGunShooter::OnEnabled();
+	RotateBy(0);
+}
+
+void RariraShooter::RotateBy(float inSpeed)
+{
+	static const MaterialValue cEmission("_Emission");
+	static constexpr float cDimmest = 0.15f, cBrightest = 3.5f, cLight = 0.12f;
+	if (!m_Ring) return;
+	if (Renderer *const renderer = m_Ring->Get<Renderer>()) renderer->GetOwnMaterial().SetNumber(cEmission, Lerp(cDimmest, cBrightest, inSpeed * inSpeed));
+	if (Light *const light = m_Ring->Get<Light>()) light->m_Intensity = cLight * inSpeed;
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "game/presentation/StateObjects.h"
+#include "game/weapons/shooting/ActingShooter.h"
+
+/// Spins up before it shoots, and runs down slowly
+class ChargedGunShooter : public ActingShooter
+{
+public:
+	CLASS_ENUM(ChargedGunStates, Off, FullSpeed)
+
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always false: its task shoots
+	void				OnUnwieldStarted() override;
+	virtual void		RotateBy(float inSpeed) = 0;						///< 0 to 1
+	float				GetActualSpeed() const								{ return m_ActualSpeed; }
+
+protected:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	Task				Act() override;
+
+private:
+	void				GoToState(ChargedGunStates inState);
+	void				Shoot();
+	void				UpdateSpeed();
+
+	StateObjects::AudioStateSet m_Sounds;
+	ChargedGunStates	m_ChargedGunActualState = ChargedGunStates::Off;
+	float				m_ActualSpeed = 0, m_TargetSpeed = 0;
+};
+
+class MiniGunShooter : public ChargedGunShooter
+{
+public:
+	void				RotateBy(float inSpeed) override;
+
+private:
+	void				OnEnabled() override;
+
+	void				UpdateHeat(float inSeconds);
+
+	Ref<SceneObject>	m_MiniGunBoneTransform;								///< Its barrels
+	Ref<Renderer>		m_Glow;												///< On their ends, when they are hot
+	float				m_Heat = 0;
+};
+
+class RariraShooter : public ChargedGunShooter
+{
+public:
+	void				RotateBy(float inSpeed) override;					///< Nothing turns, but a ring glows
+
+private:
+	void				OnEnabled() override;
+
+	Ref<SceneObject>	m_Ring;
+};

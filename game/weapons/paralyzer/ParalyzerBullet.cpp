@@ -1,0 +1,86 @@
+#include "game/weapons/paralyzer/ParalyzerBullet.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/augmentations/AugmentationData.h"
+#include "game/weapons/paralyzer/ParalyzerShooter.h"
+
+COMPONENT(ParalyzerBullet);
+COMPONENT(ElectricJumper);
+
+static constexpr float cLessLikely = 0.5f;									// Each jump, times the one before
+static constexpr float cJumperStays = 1;
+
+void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
+{
+	fp_Bullet::HandleHit(inDirection, inHit);
+	SceneObject &struck = inHit.m_Collider->GetObject();
+	if (CanCrackle(struck))
+	{
+		CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, struck);
+		CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, struck, PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerMultiHit : 0, 0, Damage);
+	}
+	ParalyzerShooter::OnParalyzerBulletHit();
+}
+
+bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return !Physics::IsOn(Physics::LayerMask::WallsAndGround, inStruck); }
+
+ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget)
+{
+	ElectricEffectArea &effect = ioTarget.Add<ElectricEffectArea>();
+	effect.m_RenderInfo = inRenderInfo;
+	effect.m_AcrParameters = inArcParameters;
+	World::Destroy(effect, effect.m_EffectDuration.y + effect.m_OneArcDuration.y);	// With its last arc: who is struck again and again would collect them
+	if (AudioSource *const sound = inHitSounds.empty()? nullptr : AudioSource::PlayAt(Random::Pick(inHitSounds), ioTarget.GetPosition())) TimeManager::RegisterPlayerObject(*sound, false);
+	return effect;
+}
+
+void ParalyzerBullet::CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage)
+{
+	if (Random::Float() >= inProbability) return;
+	ElectricJumper &jumper = ioTarget.Add<ElectricJumper>();
+	jumper.m_RenderInfo = inRenderInfo;
+	jumper.m_AcrParameters = inArcParameters;
+	jumper.m_HitSounds = inHitSounds;
+	jumper.m_JumpCount = inJumpCount + 1;
+	jumper.m_NextJumpProbability = inProbability * cLessLikely;
+	jumper.m_Damage = inDamage;
+}
+
+// ---- From one to the next
+
+void ElectricJumper::OnFirstRun() { StartTask(this, Jump()); }
+void ElectricJumper::OnDisabled() { World::Destroy(*this); }
+
+Task ElectricJumper::Jump()
+{
+	co_await Seconds(Random::Range(m_DelayBeforeJump.x, m_DelayBeforeJump.y));
+	SceneObject *const next = FindNext();
+	World::Destroy(*this, next != nullptr? cJumperStays : 0);
+	if (next == nullptr) co_return;
+
+	ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, *next);
+	ParalyzerBullet::CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, *next, m_NextJumpProbability, m_JumpCount, m_Damage);
+	if (PlayerStatus::m_MissionStatistic) ++PlayerStatus::m_MissionStatistic->m_Shooting.ShotsFired;
+	const Destruction::HitInfo info(PlayerStatus::m_Player? &PlayerStatus::m_Player->GetObject() : nullptr, &GetObject(), next->GetPosition(), -cUp, cUp);
+	Destruction::DoDamage(*next, m_Damage, Destruction::DamageType::Electric, &info);
+}
+
+/// The chest of the nearest one that lives, but not of the one it sits on
+SceneObject *ElectricJumper::FindNext() const
+{
+	GroupManager::AgentsInRange agents;
+	GroupManager::GetAgentsInRange(GetObject().GetPosition(), m_JumpRange, GroupManager::Side::Enemy, agents);
+	std::erase_if(agents, [this](const GroupManager::AiBrainInfoDist &inAgent)
+	{
+		const IBrain &brain = *inAgent.m_AiBrain;
+		return brain.GetHP() <= 0 || brain.GetChestTransform() == nullptr || GetObject().IsBelow(*brain.GetRootTransform());
+	});
+	const auto nearest = std::min_element(agents.begin(), agents.end(), &GroupManager::IsNearer);
+	return nearest != agents.end()? nearest->m_AiBrain->GetChestTransform() : nullptr;
+}

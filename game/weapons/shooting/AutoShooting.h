@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/WeaponDefs.h"
+
+/// The option that fires, reloads and changes weapons for the player, by his own buttons
+class AutoShooting : public Component
+{
+public:
+	static void			Initialize();										///< On exactly when the option is
+	static bool			IsShooting()										{ return m_IsShooting; }
+	static void			SetIsShooting(bool inIsShooting)					{ m_IsShooting = inIsShooting; }
+
+	STATIC_FIELD(Ref<AutoShooting>, m_THIS);
+	STATIC_FIELD(bool, m_IsShooting);
+
+private:
+	using WeaponID = WeaponDefs::WeaponID;
+
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnDestroyed() override;
+	Task				Detect();
+	Task				SwitchWeapon();
+	bool				FindPlayer();										///< And listens to his inventory
+	bool				TakesCareOf(WeaponID inWeapon);
+	void				OnCurrentAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+	void				OnCurrentInventoryAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+	bool				DetectLiveEnemy(const SceneObject &inCamera);
+	bool				DetectEnemyByGroupManager(const SceneObject &inCamera, float inRange);
+	bool				DetectEnemyByRayCast(const SceneObject &inCamera) const;
+	static const Destruction &GetRootDestruction(const Destruction &inPart);	///< Where the first links lead
+	void				HandleWantToShoot(double inTime, bool inIsDetected);
+	void				HandleWantToReload(double inTime);
+	void				DetermineReload(int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
+	static void			StartShooting();
+	void				StopShooting();
+	static bool			CanShoot(WeaponID inWeapon);
+	static bool			CanReload(WeaponID inWeapon);
+	static float		GetRayCastLength(WeaponID inWeapon);
+
+	Ref<SceneObject>	m_CameraTransform;
+	bool				m_RegisteredForCallback = false;
+	TaskID				m_DetectionTaskID;
+	WeaponID			m_CurrentWeapon = WeaponID::Error;
+	double				m_WantReloadTime = -1;								///< Game time; -1: never
+	double				m_StopTimeout = 0;									///< Until then he goes on without a target
+	GroupManager::AgentsInRange inOutAgents;
+};

@@ -1,0 +1,179 @@
+#include "game/weapons/shooting/EnemyMissile.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "game/core/Physics.h"
+#include "game/menus/hud/GUISpriteManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/effects/DecalManager.h"
+
+COMPONENT(SpitMissile);
+COMPONENT(HomingMissile);
+COMPONENT(RuzudoMissileBig);
+
+using Layers = Physics::Layers;
+using LayerMask = Physics::LayerMask;
+
+static constexpr float cLookAhead = 1.01f;									// Times the way of a frame
+static constexpr double cEndTime = 5;										// For effects
+
+static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && Physics::IsOn(LayerMask::WallsAndGround, inHit.m_Collider->GetObject()); }
+
+Task EnemyMissile::FindPlayer()
+{
+	for (; ; co_await NextFrame())
+	{
+		if (const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get()) m_Player = player->GetChestTransform();
+		if (m_Player) co_return;
+	}
+}
+
+bool EnemyMissile::Fly(const Vec3 &inWay, uint32_t inLayers, RayHit &outHit)
+{
+	SceneObject &object = GetObject();
+	if (PhysicsWorld::Ray(object.GetPosition(), inWay.GetNormalized(), inWay.GetLength() * cLookAhead, inLayers, outHit)) return false;
+	if (!IsNear(inWay, { })) object.SetRotation(Quat::LookAt(inWay));
+	object.SetPosition(object.GetPosition() + inWay);
+	return true;
+}
+
+void EnemyMissile::DamageHit(const RayHit &inHit, const Vec3 &inDirection) const
+{
+	if (!inHit.m_Collider) return;
+	const Destruction::HitInfo info(&GetObject(), inDirection, inHit);
+	Destruction::DoDamage(inHit.m_Collider->GetObject(), m_Damage, Destruction::DamageType::Explosion, &info);
+}
+
+void EnemyMissile::End(SceneObject *inEffect, double inSeconds)
+{
+	if (inEffect != nullptr) inEffect->SetActive(true);
+	for (const Ref<SceneObject> &object : m_HideAfterHit) if (object) object->SetActive(false);
+	World::Destroy(GetObject(), inSeconds);
+}
+
+// ---- Spit
+
+Vec3 SpitMissile::BallisticVel(const Vec3 &inTarget) const
+{
+	const Vec3 way = inTarget - GetObject().GetPosition();
+	const float time = way.GetLength() / m_Speed;
+	return time > cNear? way / time - PhysicsWorld::sGravity * (time * 0.5f) : Vec3();
+}
+
+Task SpitMissile::Move()
+{
+	co_await FindPlayer();
+	Vec3 normal = cUp, speed = BallisticVel(m_Player->GetPosition());
+	for (const double end = Clock::Now() + 10; IsEnabled() && Clock::Now() < end; co_await NextFrame())
+	{
+		const Vec3 fall = PhysicsWorld::sGravity * Clock::Delta();
+		if (RayHit hit; !Fly((speed + fall * 0.5f) * Clock::Delta(), LayerMask::ShotsByEnemyHitBig, hit))
+		{
+			HitTarget(hit);
+			normal = hit.m_Normal;
+			break;
+		}
+		speed += fall;
+	}
+	DestroySelf(normal);
+}
+
+void SpitMissile::HitTarget(const RayHit &inHit)
+{
+	if (!inHit.m_Collider) return;
+	const SceneObject &object = inHit.m_Collider->GetObject();
+	if (IsWall(inHit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, inHit, inHit.m_Normal, 3);
+	if (object.GetLayer() != Layers::Player || object.Get<Destruction>() == nullptr) return;
+	DamageHit(inHit, GetObject().GetForward());
+	for (int i = 0; i < 2; ++i) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, 1, 1);
+}
+
+void SpitMissile::DestroySelf(const Vec3 &inNormal)
+{
+	SceneObject *const effect = m_Explosions.empty()? nullptr : Random::Pick(m_Explosions).Get();
+	if (effect != nullptr) effect->SetRotation(Quat::LookAt(inNormal));
+	End(effect, cEndTime);
+}
+
+// ---- Homing
+
+Task HomingMissile::Move()
+{
+	co_await FindPlayer();
+	for (const double end = Clock::Now() + 5; IsEnabled() && Clock::Now() < end; co_await NextFrame())
+		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::WallsAndGround | LayerMask::Player, hit))
+		{
+			DamageHit(hit, GetObject().GetForward());
+			break;
+		}
+	End(m_Explosion.Get(), cEndTime);
+}
+
+/// Twice as fast when he is before it already
+Vec3 HomingMissile::Turn() const
+{
+	const SceneObject &object = GetObject();
+	if (!m_Player) return object.GetForward();
+	const Vec3 target = (m_Player->GetPosition() - object.GetPosition()).GetNormalized();
+	const float ahead = Clamp01(target.Dot(object.GetForward()));
+	return Slerp(object.GetRotation(), Quat::FromTo(object.GetForward(), target) * object.GetRotation(), Clock::Delta() * (ahead + 1) * m_TurnSpeed) * cForward;
+}
+
+// ---- The boss's
+
+Task RuzudoMissileBig::Strike()
+{
+	m_Charge = AudioSource::PlayAt(m_LoopSound, GetObject().GetPosition());
+	co_await Seconds(m_ChargeTime);
+	CreateShot();
+	co_await Seconds(1);
+	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(false);
+	End(nullptr, 4);
+}
+
+void RuzudoMissileBig::CreateShot()
+{
+	AudioSource::PlayAt(m_HitSound, m_TargetPos);
+	const Vec3 start = GetObject().GetPosition(), way = (m_Target? m_Target->GetPosition() : m_TargetPos) - start;
+	if (m_ElectricEffectTarget) m_ElectricEffectTarget->m_TargetPosition = m_TargetPos;
+	RayHit hit;
+	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * 1.2f, LayerMask::WallsAndGround | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
+	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(true);
+	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
+}
+
+/// The arc goes on to what the target hides behind
+void RuzudoMissileBig::HitTarget(const Vec3 &inDirection, float inDistance, const RayHit &inHit)
+{
+	if (m_ElectricEffectTarget)
+	{
+		const bool isPlayer = inHit.m_Collider && inHit.m_Collider->GetObject().GetLayer() == Layers::Player;
+		if (isPlayer) m_ElectricEffectTarget->m_Target = m_Target;
+		else m_ElectricEffectTarget->m_TargetPosition = inDistance > inHit.m_Distance? GetEndBehind(inDirection) : inHit.m_Point;
+	}
+	HitTarget(inHit);
+}
+
+Vec3 RuzudoMissileBig::GetEndBehind(const Vec3 &inDirection) const
+{
+	RayHit hit;
+	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::WallsAndGround, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
+}
+
+void RuzudoMissileBig::HitTarget(const RayHit &inHit)
+{
+	DamageHit(inHit, -inHit.m_Normal);
+	if (IsWall(inHit)) DecalManager::CreateDecal(DecalManager::DecalType::Other, inHit, inHit.m_Normal, 1);
+	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject()) player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, 0.2f, -inHit.m_Normal.z } * 0.2f);
+}
+
+void RuzudoMissileBig::Stop()
+{
+	StopTasks(this);
+	if (m_Charge) m_Charge->Stop();
+	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
+	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(false);
+	World::Destroy(GetObject(), 2);
+}

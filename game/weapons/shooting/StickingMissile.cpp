@@ -1,0 +1,73 @@
+#include "game/weapons/shooting/StickingMissile.h"
+#include "engine/core/Clock.h"
+
+static constexpr float cUpAtLaunch = 1, cDropPerSecond = 15;				// Degrees
+
+void StickingMissile::OnCreated()
+{
+	fp_Bullet::OnCreated();
+	m_OriginalParent = GetObject().GetParent();
+}
+
+void StickingMissile::OnEnabled()
+{
+	if (GetObject().GetParent() != m_OriginalParent.Get())					// What it hangs on was switched off, and on again: it must not fly once more
+	{
+		StartTask(this, GoHome());
+		return;
+	}
+	m_IsDue = false;
+	GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cRight, -cUpAtLaunch));
+	m_RotationTaskID.Start(this, Drop());
+	OnLaunched();
+	fp_Bullet::OnEnabled();													// May hit at once
+}
+
+void StickingMissile::OnDisabled()
+{
+	m_RotationTaskID.Stop();
+	fp_Bullet::OnDisabled();
+}
+
+Task StickingMissile::GoHome()
+{
+	co_await NextFrame();
+	ReturnThisToPool();
+}
+
+void StickingMissile::ReturnThisToPool()
+{
+	if (m_OriginalParent) GetObject().SetParent(m_OriginalParent.Get());
+	fp_Bullet::ReturnThisToPool();
+}
+
+Task StickingMissile::Drop()
+{
+	for (;;)
+	{
+		co_await NextFrame();
+		GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cRight, cDropPerSecond * Clock::Delta()));
+		m_Forward = GetObject().GetForward();
+	}
+}
+
+bool StickingMissile::IsCarried(const RayHit &inHit) { return !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()); }
+
+void StickingMissile::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
+{
+	m_RotationTaskID.Stop();
+	const Quat rotation = GetObject().GetRotation();
+	fp_Bullet::HandleHit(inDirection, inHit);
+	GetObject().SetRotation(rotation);
+	if (!inHit.m_Collider || !IsCarried(inHit)) return;
+	SceneObject &target = inHit.m_Collider->GetObject();
+	if (target.IsActive() && !target.IsDoomed()) GetObject().SetParent(&target);
+	else OnTargetGone();
+}
+
+void StickingMissile::HandleDestroyAfterHit() { StartTask(this, EndStuck()); }
+
+Task StickingMissile::WaitStuck(float inSeconds)
+{
+	for (const double end = Clock::Now() + inSeconds; Clock::Now() < end && !m_IsDue; ) co_await NextFrame();
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/particles/LineRenderer.h"
+#include "engine/picture/Light.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/pools/ObjectPool.h"
+#include "game/core/Physics.h"
+#include "game/player/rig/fp_Timer.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/effects/SoundParticleTable.h"
+
+class IBrain;
+
+/// A projectile from a pool: looks ahead each frame along what it will fly, damages the first thing in its way, and goes back. Base of all that
+/// the player's weapons throw
+class fp_Bullet : public PooledBehaviorDelayed
+{
+public:
+	FIELD(float, Range, 100);
+	FIELD(float, BulletSpeed, 100);											///< Metres a second of game time
+	FIELD(float, Force, 100);												///< On bodies that it hits
+	FIELD(float, Damage, 1);												///< The shooter knows better, if its weapon has a value
+	FIELD(SoundParticleTable::SoundID, SoundID, SoundParticleTable::SoundID::BulletSmall);
+	FIELD(int, HitLayerMask, int(Physics::LayerMask::ShotsByPlayerHitAll));
+	FIELD(Destruction::DamageType, DamageType, Destruction::DamageType::Shot);
+	FIELD(float, m_FadeMeshRendererAfterEnabled);							///< Seconds; 0: it doesn't fade
+
+	Ref<SceneObject>	Owner;												///< Who fired it
+	Ref<IBrain>			OwnerBrain;
+	bool				AimedBulled = true;									///< Else it is seen beside the line of sight
+
+protected:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	Task				OnVisualEnabled() override;
+	virtual Task		HandleBulletMovement(float inSpeed, float inRange);
+	virtual void		HandleHit(const Vec3 &inDirection, const RayHit &inHit);
+	virtual void		HandleDestroyAfterHit();
+	void				TryDestroy();										///< Back into the pool, once it is silent
+
+	void				StartTrail();
+	Task				StartTrailDelayed();
+	Task				TurnOffLight();
+
+	Ref<Light>			m_BulletLight;
+	Ref<AudioSource>	m_Audio;
+	Ref<TrailRenderer>	m_TrailRenderer;
+	Vec3				m_Forward = cForward;								///< Since its launch
+	TaskID				m_MovementTaskID;
+
+private:
+	void				StopTrail();
+	bool				WantsTrail() const;
+	void				ShowImpact(const RayHit &inHit) const;
+
+	float				m_LightOriginalIntensity = 0, m_OriginalTime = 0;	///< Of light and trail
+	Color				m_OriginalColor;
+	fp_Timer			m_DestroyTimer;
+};

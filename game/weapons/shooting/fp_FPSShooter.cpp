@@ -1,0 +1,254 @@
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/core/Physics.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/perception/HearManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/player/rig/fp_Timer.h"
+#include "game/weapons/shooting/AutoShooting.h"
+#include "game/weapons/effects/RigidBodySimulation.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "game/weapons/effects/fp_MuzzleFlash.h"
+#include <numeric>
+
+static constexpr float cPauseAfterLastRound = 0.3f;							// So that he sees it is empty before he reloads
+static constexpr float cSpareTime = 1.05f;
+static constexpr float cAutoShootingDeviation = 0.3f;
+static constexpr float cShellSpeed = 5;
+
+// ---- One attempt
+
+bool fp_FPSShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
+{
+	outNeedReload = false;
+	if (!IsLive() || !m_Weapon || m_IsReloading || m_NextAllowedFireTime > Clock::Now()) return false;
+	if (m_AmmoCount <= 0 && !m_AutoFireing) return RefuseEmpty(outNeedReload);
+	if (!SoundFireLoop) return PerformFire(inOwner, outNeedReload);
+
+	if (!m_AutoFireing) m_FireTaskID.Start(this, FireLoop(&inOwner));
+	outNeedReload = m_NeedReloading;
+	return true;
+}
+
+bool fp_FPSShooter::RefuseEmpty(bool &outNeedReload)
+{
+	StopFireing();
+	DryFire();
+	PreventFiring(ProjectileFiringRate);
+	outNeedReload = true;
+	return false;
+}
+
+bool fp_FPSShooter::PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload)
+{
+	m_NeedReloading = false;
+	if (m_IsReloading) return false;
+	if (m_AmmoCount <= 0) return RefuseEmpty(outNeedReload);
+
+	PreventFiring(ProjectileFiringRate);
+	SetAmmoCount(m_AmmoCount - AmmoUsagePerShot);
+	m_Weapon->ResetSprings(MotionPositionReset, MotionRotationReset, MotionPositionPause, MotionRotationPause);
+	m_Weapon->AddForce2(MotionPositionRecoil, MotionRotationRecoil);
+	PlayClip(m_AnimationShoot.Get(), 1);
+	if (m_MainAudioSource)
+	{
+		PlaySoundFire();
+		if (m_AmmoCount <= 0) StopAfterLastRound();
+		NotifyHearManager(inOwner);
+	}
+
+	const bool isAiming = ProjectileSpreadZoomMultiplier < 1;
+	if (m_FireAfterShootAnimation && m_AnimationShoot && m_AnimationShoot->m_Length > 0) StartTask(this, FireProjectileLater(m_AnimationShoot->m_Length - m_FireAfterShootSubstract, isAiming));
+	else FireProjectile(isAiming);
+	OnWeaponFired.Raise(m_Weapon->m_WeaponID, m_Weapon->WeaponSize);
+	return true;
+}
+
+void fp_FPSShooter::StopAfterLastRound()
+{
+	PreventFiring(std::max(ProjectileFiringRate, cPauseAfterLastRound));
+	StartTask(this, StopFireingLater());
+}
+
+Task fp_FPSShooter::StopFireingLater()
+{
+	co_await NextFrame();
+	StopFireing();
+}
+
+void fp_FPSShooter::DryFire()
+{
+	m_Weapon->AddForce2(MotionPositionRecoil * MotionDryFireRecoil, MotionRotationRecoil * MotionDryFireRecoil);
+	if (m_MainAudioSource) m_MainAudioSource->PlayOnce(SoundDryFire);
+	PlayClip(m_AnimationShootEmpty.Get(), 1);
+}
+
+void fp_FPSShooter::NotifyHearManager(fp_FPSPlayer &inOwner) { HearManager::OnSoundCreated(inOwner); }
+
+// ---- With a looped sound: a shot in each of its rounds
+
+Task fp_FPSShooter::FireLoop(Ref<fp_FPSPlayer> inOwner)
+{
+	m_AutoFireing = true;
+	bool hasFired = PerformFire(*inOwner, m_NeedReloading);
+	while (hasFired && inOwner)
+	{
+		for (int rounds = CountSoundRounds(); rounds > 0 && hasFired; --rounds) hasFired = PerformFire(*inOwner, m_NeedReloading);
+		co_await NextFrame();
+	}
+	m_AutoFireing = false;
+}
+
+void fp_FPSShooter::StopFireing()
+{
+	m_FireTaskID.Stop();
+	m_AutoFireing = false;
+	StopSoundFire();
+}
+
+void fp_FPSShooter::PlaySoundFire()
+{
+	if (m_LoopingSound) return;
+	if (!SoundFireLoop) return m_MainAudioSource->PlayOnce(SoundFire);		// The one before may ring on
+	m_LoopingSound = true;
+	m_MainLoopAudioSource->m_IsLooped = m_MainAudioSource->m_IsLooped = true;
+	m_MainLoopAudioSource->m_Volume = m_LoudestVolume;
+	m_MainAudioSource->m_Volume = 0;										// Runs along, for the end
+	m_MainLoopAudioSource->Play();
+	m_MainAudioSource->Play();
+	m_LastLoopPosition = 0;
+	m_LastLoopTime = TimeManager::m_PlayerTime;
+}
+
+void fp_FPSShooter::StopSoundFire()
+{
+	if (!m_LoopingSound) return;
+	m_LoopingSound = false;
+	if (!m_MainAudioSource || !m_MainLoopAudioSource) return;
+	m_MainAudioSource->m_IsLooped = m_MainLoopAudioSource->m_IsLooped = false;
+	m_MainAudioSource->SetPosition(m_MainLoopAudioSource->GetPosition());
+	m_MainAudioSource->m_Volume = m_LoudestVolume;
+	m_MainLoopAudioSource->m_Volume = 0;
+}
+
+/// Rounds of the loop since it was last asked. The position alone would miss some in long frames
+int fp_FPSShooter::CountSoundRounds()
+{
+	if (!m_LoopingSound || !m_MainLoopAudioSource) return 0;
+	const float position = m_MainLoopAudioSource->GetPosition(), length = SoundFireLoop->GetLength();
+	const float seconds = float(TimeManager::m_PlayerTime - std::exchange(m_LastLoopTime, TimeManager::m_PlayerTime));
+	const float wentBack = std::exchange(m_LastLoopPosition, position) - position;
+	return length > 0? std::max(0, RoundToEven((wentBack + seconds) / length)) : 0;
+}
+
+// ---- Projectiles, shells, flash
+
+Task fp_FPSShooter::FireProjectileLater(float inDelay, bool inIsAiming)
+{
+	PreventFiring(inDelay * cSpareTime);
+	co_await TimeManager::WaitForSecondsPlayerCompensated(inDelay);
+	FireProjectile(inIsAiming);
+}
+
+void fp_FPSShooter::FireProjectile(bool inIsAiming)
+{
+	if (ProjectileTemplate) for (int i = 0; i < ProjectileCount; ++i) ReleaseProjectile(inIsAiming);
+	if (ShellTemplate) fp_Timer::In(this, ShellEjectDelay, &fp_FPSShooter::EjectShell);
+	ShowMuzzleFlash();
+}
+
+void fp_FPSShooter::ShowMuzzleFlash()
+{
+	if (!m_MuzzleFlashComponent) return;
+	m_MuzzleFlash->SetPosition(m_MuzzleFlashDummy->GetPosition());
+	m_MuzzleFlashComponent->Shoot();
+}
+
+void fp_FPSShooter::ReleaseProjectile(bool inIsAiming)
+{
+	PooledBehavior *const projectile = m_Camera? TakeProjectile(m_Camera->GetObject().GetPosition(), m_Camera->GetObject().GetRotation() * GetDeviation(), inIsAiming) : nullptr;
+	GrowSpread();
+	if (projectile == nullptr) return;
+	projectile->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ProjectileScale);
+	if (fp_Bullet *const bullet = dynamic_cast<fp_Bullet *>(projectile))
+	{
+		if (m_BulletDamage > 0) bullet->Damage = m_BulletDamage;
+		OnBulletPrepared(*bullet);
+	}
+	projectile->Activate();
+}
+
+PooledBehavior *fp_FPSShooter::TakeProjectile(const Vec3 &inPosition, const Quat &inRotation, bool inIsAiming)
+{
+	if (PlayerStatus::m_MissionStatistic) ++PlayerStatus::m_MissionStatistic->m_Shooting.ShotsFired;
+	PooledBehavior *const projectile = m_BulletPool? m_BulletPool->Acquire(inPosition, inRotation, false) : nullptr;
+	if (fp_Bullet *const bullet = dynamic_cast<fp_Bullet *>(projectile))
+	{
+		bullet->AimedBulled = inIsAiming;
+		bullet->Owner = m_Owner? &m_Owner->GetObject() : nullptr;
+		bullet->OwnerBrain = PlayerStatus::m_Player.Get();
+	}
+	return projectile;
+}
+
+Quat fp_FPSShooter::GetDeviation() const
+{
+	const float most = (m_ActualProjectileSpread + m_ActualMovement) * (AutoShooting::IsShooting()? cAutoShootingDeviation : 1);
+	const float up = Random::Range(-most, most), aside = Random::Range(-most, most);
+	return Quat::FromEuler({ up, aside, 0 });
+}
+
+void fp_FPSShooter::GrowSpread()
+{
+	const float multiplier = ProjectileSpreadMultiplier * ProjectileSpreadZoomMultiplier;
+	const float wider = m_ActualProjectileSpread + ProjectileSpreadIncreasePerShot * multiplier;
+	m_ActualProjectileSpread = std::max(ProjectileSpread, std::min(wider, ProjectileSpreadMax * multiplier));
+}
+
+void fp_FPSShooter::EjectShell()
+{
+	const Pose place = GetObject().GetPose();
+	PooledBehavior *const shell = m_ShellPool? m_ShellPool->Acquire(place.m_Position + place.m_Rotation * ShellEjectPosition, place.m_Rotation, false) : nullptr;
+	if (shell == nullptr) return;
+	shell->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ShellScale);
+	shell->GetObject().SetLayer(Physics::Layers::Debris);
+	shell->Activate();
+	if (RigidBodySimulation *const fall = shell->GetObject().Get<RigidBodySimulation>())
+	{
+		fall->ActualSpeed = place.m_Rotation * ShellEjectDirection * (ShellEjectVelocity * cShellSpeed);
+		if (ShellEjectSpin > 0) fall->m_Torque = Random::Rotation().GetEuler() * (Random::Float() > 0.5f? -ShellEjectSpin : ShellEjectSpin);
+	}
+}
+
+// ---- Spread: it grows with shots and with speed, and goes back by itself
+
+Task fp_FPSShooter::UpdateImprecision()
+{
+	static constexpr int cNumSamples = 10;
+	static constexpr float cMaxLevel = 10, cFallPerSecond = 10, cDegreesPerLevel = 0.4f;
+	std::array<float, cNumSamples> speeds{ };							// Squares of the last ones
+	float level = 0;
+	while (!m_Owner || !m_Owner->Controller) co_await NextFrame();
+	while (m_Owner && m_Owner->Controller)
+	{
+		const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier(), multiplier = ProjectileSpreadMultiplier * ProjectileSpreadZoomMultiplier;
+		m_ActualProjectileSpread = std::max(m_ActualProjectileSpread - ProjectileSpreadDecreasePerSecond * seconds, ProjectileSpread * multiplier);
+
+		std::shift_left(speeds.begin(), speeds.end(), 1);
+		speeds.back() = m_Owner->Controller->Velocity().GetLengthSquared();
+		const float average = std::accumulate(speeds.begin(), speeds.end(), 0.0f) / cNumSamples;
+		level = level <= average * 1.1f? std::min(average, cMaxLevel) : std::max(0.0f, level - cFallPerSecond * seconds);
+		m_ActualMovement = level * multiplier * cDegreesPerLevel;
+
+		const bool isInHand = !m_Camera || m_Camera->CurrentShooter() == this;	// One that was put away may ring on for a moment
+		if (isInHand) PlayerStatus::UpdateWeaponImprecision(m_ActualProjectileSpread + m_ActualMovement);
+		co_await NextFrame();
+	}
+}

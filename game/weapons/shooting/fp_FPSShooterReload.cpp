@@ -1,0 +1,73 @@
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+
+// Three ways to fill a clip: without a clip of motion, all at once, and round by round
+
+static constexpr float cTimeWithoutAnimation = 0.5f, cSpareTime = 1.05f;
+
+int fp_FPSShooter::Reload(int inRounds)
+{
+	if (!IsLive() || m_IsReloading || !m_Weapon || !PlayerStatus::m_Inventory) return 0;
+	const int rounds = PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, inRounds, true);
+	if (rounds <= 0) return 0;
+	m_IsReloading = true;
+	m_ReloadTaskID.Start(this, m_AnimationReload && m_AnimationReloadIn? ReloadComplex() : ReloadAtOnce(inRounds));
+	OnWeaponReload.Raise(m_Weapon->m_WeaponID);
+	return rounds;
+}
+
+Task fp_FPSShooter::ReloadAtOnce(int inRounds)
+{
+	co_await WaitForReloadStep(m_AnimationReload, SoundReload);
+	SetAmmoCount(m_AmmoCount + TakeRounds(inRounds));
+	FinishReloading();
+}
+
+Task fp_FPSShooter::ReloadComplex()
+{
+	WantInterruptReloading = false;
+	co_await WaitForReloadStep(m_AnimationReloadIn, SoundReloadIn);
+	while (m_AmmoCount < AmmoMaxCount)										// One is loaded in any case
+	{
+		co_await WaitForReloadStep(m_AnimationReload, SoundReload);
+		SetAmmoCount(m_AmmoCount + TakeRounds(1));
+		if (WantInterruptReloading || PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, 1, true) == 0) break;
+	}
+	co_await WaitForReloadStep(m_AnimationReloadOut, SoundReloadOut);
+	FinishReloading();
+	WantInterruptReloading = false;
+}
+
+Task fp_FPSShooter::WaitForReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound)
+{
+	AmmoReloadTime = inClip? inClip->m_Length / ReloadSpeed : cTimeWithoutAnimation;
+	PlayClip(inClip.Get(), ReloadSpeed);
+	if (m_ReloadAudioSource && inSound) m_ReloadAudioSource->PlayOnce(inSound);
+	PreventFiring(AmmoReloadTime * cSpareTime);
+	co_await TimeManager::WaitForSecondsPlayerCompensated(AmmoReloadTime);
+}
+
+int fp_FPSShooter::TakeRounds(int inRounds)
+{
+	const int room = std::max(0, AmmoMaxCount - m_AmmoCount);				// Somebody may have filled it meanwhile
+	return PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, std::min(inRounds, room), false) : 0;
+}
+
+void fp_FPSShooter::FinishReloading()
+{
+	m_IsReloading = false;
+	OnReloadingFinished.Raise();
+}
+
+/// Lets it rest as after a reload
+void fp_FPSShooter::StopAnimations()
+{
+	m_ReloadTaskID.Stop();
+	if (m_IsReloading) FinishReloading();									// It may be taken in hand again before it was switched off
+	if (!m_AnimationObject) return;
+	for (const Ref<AnimationState> &state : { m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut }) if (state) state->SetNormalizedTime(0.99f);
+	if (const Ref<AnimationState> last = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload) m_AnimationObject->Play(last->m_Name, EPlay::StopAll);
+}

@@ -1,0 +1,151 @@
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "game/core/Checking.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "game/weapons/effects/fp_MuzzleFlash.h"
+
+COMPONENT(fp_FPSShooter, .m_Priority = -4);
+
+void fp_FPSShooter::OnCreated()
+{
+	fp_Component::OnCreated();
+	m_Owner = GetObject().GetAbove<fp_FPSPlayer>();
+	m_Weapon = GetObject().Get<fp_FPSWeapon>();
+	Checking::NullCheck(m_Weapon, "Weapon", this);
+	m_Weapon->WeaponSize = WeaponDefs::GetSizeOfWeapon(m_Weapon->m_WeaponID);
+	CreatePools();
+	m_Camera = GetObject().GetAbove<fp_FPSCamera>();
+	if (!m_Camera) return Log::Error("Camera is null.");
+	GetAnimations();
+	CreateMuzzleFlash();
+	SetupAudioSources();
+}
+
+SceneObject &fp_FPSShooter::CreateBulletHolder()
+{
+	if (SceneObject *const holder = World::FindTagged("BulletHolder")) return *holder;
+	SceneObject &holder = World::Create("BulletHolder");
+	holder.SetTag("BulletHolder");
+	return holder;
+}
+
+void fp_FPSShooter::CreatePools()
+{
+	if (ProjectileTemplate && !m_BulletPool) m_BulletPool = ObjectPool::CreatePool(m_BulletPoolSize, CreateBulletHolder(), ProjectileTemplate);
+	if (ShellTemplate && !m_ShellPool) m_ShellPool = ObjectPool::CreatePool(m_ShellPoolSize, CreateBulletHolder(), ShellTemplate);
+}
+
+void fp_FPSShooter::GetAnimations()
+{
+	const std::vector<Animation *> found = GetObject().GetAllBelow<Animation>(EInactive::Include);
+	if (found.size() > 1) return Log::Error("More than one animation components in ", GetObject().GetName());
+	if (found.empty()) return;
+	m_AnimationObject = found.front();
+	m_AnimationObject->m_PlaysWhenEnabled = false;
+	auto find = [this](const std::string &inName) { return inName.empty()? nullptr : m_AnimationObject->Find(inName); };
+	m_AnimationShoot = find(m_AnimationShootName);
+	m_AnimationShootEmpty = find(m_AnimationShootEmptyName);
+	m_AnimationReloadIn = find(m_AnimationReloadInName);
+	m_AnimationReload = find(m_AnimationReloadName);
+	m_AnimationReloadOut = find(m_AnimationReloadOutName);
+}
+
+void fp_FPSShooter::CreateMuzzleFlash()
+{
+	if (!MuzzleFlashTemplate) return;
+	SceneObject &eyes = m_Camera->GetObject();
+	const std::string name = GetObject().GetName() + "MuzzleFlash";
+	m_MuzzleFlash = &World::Copy(*MuzzleFlashTemplate, eyes.GetPosition(), eyes.GetRotation(), &eyes);
+	m_MuzzleFlash->SetName(name);
+	m_MuzzleFlashDummy = &World::Create(name, &GetObject());
+}
+
+// ---- Sounds
+
+static Ref<AudioSource> AddSource(SceneObject &ioHolder, const AudioSource &inLike)
+{
+	AudioSource &source = ioHolder.Add<AudioSource>();
+	source.m_PlaysWhenEnabled = false;
+	source.m_Volume = inLike.m_Volume;
+	source.m_Spatial = inLike.m_Spatial;
+	return &source;
+}
+
+void fp_FPSShooter::SetupAudioSources()
+{
+	AudioSource &own = GetObject().Need<AudioSource>();
+	own.m_PlaysWhenEnabled = false;
+	m_LoudestVolume = own.m_Volume;
+	if (m_SoundHolderObject) World::Destroy(*m_SoundHolderObject);
+	m_SoundHolderObject = &World::Create("SoundHolder", &GetObject());
+	m_MainAudioSource = AddSource(*m_SoundHolderObject, own);
+	if (SoundFireLoop) m_MainLoopAudioSource = AddSource(*m_SoundHolderObject, own);
+	m_ReloadAudioSource = AddSource(*m_SoundHolderObject, own);
+	m_MainAudioSource->m_Clip = SoundFire;
+	if (m_MainLoopAudioSource) m_MainLoopAudioSource->m_Clip = SoundFireLoop;
+	if (IsLive()) RegisterSounds();
+}
+
+/// Slow motion slows them as it slows him
+void fp_FPSShooter::RegisterSounds()
+{
+	if (m_ReloadAudioSource) m_ReloadAudioSource->m_Pitch = ReloadSpeed;
+	for (const Ref<AudioSource> &source : { m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource }) if (source) TimeManager::RegisterPlayerObject(*source, true);
+}
+
+// ---- Switched on and off
+
+void fp_FPSShooter::OnEnabled()
+{
+	m_ImprecisionTaskID.Start(this, UpdateImprecision());
+	RegisterSounds();
+}
+
+void fp_FPSShooter::OnDisabled()
+{
+	StopFireing();
+	for (const Ref<AudioSource> &source : { m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource }) if (source) TimeManager::UnregisterPlayerObject(*source);
+	for (const Ref<AudioSource> &source : { m_MainLoopAudioSource, m_ReloadAudioSource }) if (source) source->Stop();
+	if (m_AnimationObject) m_AnimationObject->Stop();
+	m_ImprecisionTaskID.Stop();
+	m_ReloadTaskID.Stop();
+	FinishReloading();
+}
+
+void fp_FPSShooter::Refresh()
+{
+	SetAmmoCount(m_AmmoCount);
+	if (!m_MuzzleFlash) return;
+	m_MuzzleFlashDummy->SetLocalPosition(MuzzleFlashPosition);
+	m_MuzzleFlashDummy->SetLocalScale(MuzzleFlashScale);
+	m_MuzzleFlash->SetPosition(m_MuzzleFlashDummy->GetPosition());
+	m_MuzzleFlash->SetLocalScale(MuzzleFlashScale);
+	m_MuzzleFlashComponent = m_MuzzleFlash->Get<fp_MuzzleFlash>();
+	if (m_MuzzleFlashComponent) m_MuzzleFlashComponent->SetFadeSpeed(MuzzleFlashFadeSpeed);
+}
+
+void fp_FPSShooter::SetAmmoCount(int inCount)
+{
+	m_AmmoCount = std::clamp(inCount, 0, std::max(0, AmmoMaxCount));
+	if (m_Weapon && PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->UpdateCurrentAmmoInClip(m_Weapon->m_WeaponID, m_AmmoCount);
+}
+
+void fp_FPSShooter::SetNextAllowedFireTime(double inGameTime) { m_NextAllowedFireTime = TimedObjectNotCompensate(inGameTime - Clock::Now()); }
+
+/// From its beginning, also while it still plays
+void fp_FPSShooter::PlayClip(AnimationState *ioState, float inSpeed)
+{
+	if (ioState == nullptr) return;
+	TimeManager::UnregisterPlayerObject(*ioState);
+	ioState->m_Speed = inSpeed;
+	ioState->m_Time = 0;
+	m_AnimationObject->Play(ioState->m_Name);
+	TimeManager::RegisterPlayerObject(*ioState, false);
+}

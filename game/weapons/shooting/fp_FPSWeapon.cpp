@@ -1,0 +1,214 @@
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/physics/Collider.h"
+#include "game/core/Physics.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/player/rig/fp_Utility.h"
+
+COMPONENT(fp_FPSWeapon, .m_Priority = -5);
+
+using TransformType = fp_Spring::TransformType;
+
+static constexpr float cAdditiveMinVelocity = 1e-5f;
+static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// In a step; less can't be seen
+static constexpr float cShortestDelta = 0.01f;								// In a pause a look's speed can't be told
+
+static Vec3 ClampEach(const Vec3 &inV, float inMax) { return { std::clamp(inV.x, -inMax, inMax), std::clamp(inV.y, -inMax, inMax), std::clamp(inV.z, -inMax, inMax) }; }
+
+// ---- Set-up
+
+void fp_FPSWeapon::OnCreated()
+{
+	fp_Component::OnCreated();
+	Controller = GetObject().GetAbove<fp_FPSController>();
+	FindWeaponCamera();
+	MakeGroup();
+	if (Collider *const collider = GetObject().Get<Collider>()) collider->SetEnabled(false);
+	GetObject().SetLayer(Physics::Layers::Weapon, EReach::AllBelow);
+	MakeSprings();
+}
+
+void fp_FPSWeapon::FindWeaponCamera()
+{
+	if (const SceneObject *const eyes = GetObject().GetParent())
+		for (const SceneObject *child : eyes->GetChildren()) if (!m_WeaponCamera) m_WeaponCamera = child->Get<Camera>();
+	HasWeaponCamera();
+}
+
+bool fp_FPSWeapon::HasWeaponCamera() const
+{
+	if (!m_WeaponCamera) Log::Error(GetPath(), ": no weapon camera was found below the camera");
+	return m_WeaponCamera.Get() != nullptr;
+}
+
+void fp_FPSWeapon::MakeGroup()
+{
+	SceneObject &model = GetObject();
+	SceneObject &group = World::Create(model.GetName() + "Transform", model.GetParent());
+	group.SetLayer(model.GetLayer());
+	group.SetLocalPosition(PositionOffset);
+	group.SetLocalEuler(RotationOffset);
+	model.SetParent(&group);
+	model.SetLocalPosition({ });
+	model.SetLocalRotation({ });
+	m_WeaponGroup = &group;
+}
+
+void fp_FPSWeapon::MakeSprings()
+{
+	m_PositionSpring = fp_Spring(m_WeaponGroup.Get(), TransformType::Position);
+	m_PositionPivotSpring = fp_Spring(&GetObject(), TransformType::Position);
+	m_PositionSpring2 = fp_Spring(&GetObject(), TransformType::PositionAdditive, cAdditiveMinVelocity);
+	m_RotationSpring = fp_Spring(m_WeaponGroup.Get(), TransformType::Rotation);
+	m_RotationSpring2 = fp_Spring(m_WeaponGroup.Get(), TransformType::RotationAdditive, cAdditiveMinVelocity);
+	SnapSprings();
+}
+
+void fp_FPSWeapon::OnEnabled() { ControllerManager::LookUDLR_DoubleAxisChanged.Add(this, &fp_FPSWeapon::OnMove, ELasts::WhileEnabled); }
+
+void fp_FPSWeapon::OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
+{
+	const bool isAlive = PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() > 0;
+	m_MoveVertDelta = isAlive? inDoubleAxis.m_AxisVertical.m_ActualValue : 0;
+	m_MoveHoriDelta = isAlive? inDoubleAxis.m_AxisHorizontal.m_ActualValue : 0;
+}
+
+// ---- What others do to it
+
+void fp_FPSWeapon::AddForce(const Vec3 &inPositional, const Vec3 &inAngular)
+{
+	m_PositionSpring.AddForce(inPositional);
+	m_RotationSpring.AddForce(inAngular);
+}
+
+void fp_FPSWeapon::AddForce2(const Vec3 &inPositional, const Vec3 &inAngular)
+{
+	m_PositionSpring2.AddForce(inPositional);
+	m_RotationSpring2.AddForce(inAngular);
+}
+
+void fp_FPSWeapon::ResetSprings(float inPositionReset, float inRotationReset, float inPositionPauseTime, float inRotationPauseTime)
+{
+	m_PositionSpring.State = Lerp(m_PositionSpring.State, m_PositionSpring.RestState, inPositionReset);
+	m_RotationSpring.State = Lerp(m_RotationSpring.State, m_RotationSpring.RestState, inRotationReset);
+	if (inPositionPauseTime != 0) m_PositionSpring.ForceVelocityFadeIn(inPositionPauseTime);
+	if (inRotationPauseTime != 0) m_RotationSpring.ForceVelocityFadeIn(inRotationPauseTime);
+}
+
+void fp_FPSWeapon::Refresh()
+{
+	m_PositionSpring.SetTuning(PositionSpringStiffness, PositionSpringDamping);
+	m_PositionPivotSpring.SetTuning(PositionPivotSpringStiffness, PositionPivotSpringDamping);
+	m_PositionSpring2.SetTuning(PositionSpring2Stiffness, PositionSpring2Damping);
+	m_RotationSpring.SetTuning(RotationSpringStiffness, RotationSpringDamping);
+	m_RotationSpring2.SetTuning(RotationSpring2Stiffness, RotationSpring2Damping);
+
+	m_PositionSpring.RestState = PositionOffset - PositionPivot;
+	m_PositionPivotSpring.RestState = PositionPivot;
+	m_RotationSpring.RestState = RotationOffset;
+	m_PositionSpring2.RestState = m_RotationSpring2.RestState = { };
+
+	if (HasWeaponCamera())
+	{
+		m_WeaponCamera->m_Near = RenderingClippingPlanes.x;
+		m_WeaponCamera->m_Far = RenderingClippingPlanes.y;
+	}
+	Zoom();
+}
+
+void fp_FPSWeapon::Zoom() { m_FinalZoomTime = TimedObjectPlayer(RenderingZoomDamping); }
+void fp_FPSWeapon::SnapZoom() { if (m_WeaponCamera) m_WeaponCamera->m_FieldOfView = RenderingFieldOfView; }
+
+void fp_FPSWeapon::SnapPivot()
+{
+	m_PositionSpring.State = m_PositionSpring.RestState = PositionOffset - PositionPivot;
+	m_PositionPivotSpring.State = m_PositionPivotSpring.RestState = PositionPivot;
+	m_WeaponGroup->SetLocalPosition(m_PositionSpring.State);
+	GetObject().SetLocalPosition(PositionPivot);
+	m_GroupPose.Snap(*m_WeaponGroup);
+	m_ModelPose.Snap(GetObject());
+}
+
+void fp_FPSWeapon::SnapSprings()
+{
+	m_WeaponGroup->SetLocalEuler(RotationOffset);
+	SnapPivot();
+	m_RotationSpring.State = m_RotationSpring.RestState = RotationOffset;
+	m_PositionSpring2.State = m_PositionSpring2.RestState = { };
+	m_RotationSpring2.State = m_RotationSpring2.RestState = { };
+	StopSprings();
+}
+
+void fp_FPSWeapon::StopSprings() { for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->Stop(); }
+
+// ---- What moves it all the time
+
+void fp_FPSWeapon::OnPhysicsStep()
+{
+	if (m_FinalZoomTime > Clock::Now()) UpdateZoom();
+	const Vec3 velocity = Controller? Controller->Velocity() : Vec3();
+	DoWeaponSwaying(velocity);
+	DoWeaponBob(IsGrounded()? velocity.GetLengthSquared() : 0);
+	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->PhysicsStep();	// Those that add come after those that set
+	if (ShakeSpeed != 0) Shake();
+	m_GroupPose.Take(*m_WeaponGroup);
+	m_ModelPose.Take(GetObject());
+}
+
+void fp_FPSWeapon::OnLate()
+{
+	m_GroupPose.Show(*m_WeaponGroup);
+	m_ModelPose.Show(GetObject());
+}
+
+bool fp_FPSWeapon::IsGrounded() const { return Controller && Controller->isGrounded(); }
+
+void fp_FPSWeapon::UpdateZoom()
+{
+	if (!HasWeaponCamera()) return;
+	RenderingZoomDamping = std::max(RenderingZoomDamping, 0.01f);
+	m_WeaponCamera->m_FieldOfView = SmoothStep(m_WeaponCamera->m_FieldOfView, RenderingFieldOfView, float(m_FinalZoomTime.ComputeNormalizedBy(RenderingZoomDamping)));
+}
+
+void fp_FPSWeapon::DoWeaponSwaying(const Vec3 &inVelocity)
+{
+	if (m_Delta > cShortestDelta)
+	{
+		const Vec3 look = ClampEach(Vec3{ m_MoveHoriDelta, m_MoveVertDelta, 0 } * RotationInputVelocityScale, RotationMaxInputVelocity) * 0.025f;
+		m_RotationSpring.AddForce({ look.y * RotationLookSway.y / m_Delta, -look.x * RotationLookSway.x / m_Delta, -look.x * RotationLookSway.z });
+	}
+
+	const Vec3 velocity = ClampEach(inVelocity * PositionInputVelocityScale, PositionMaxInputVelocity);
+	const Vec3 fall = RotationFallSway * (velocity.y * 0.005f * (IsGrounded()? RotationSlopeSway : 1));
+	m_RotationSpring.AddForce({ fall.x, fall.y, std::max(0.0f, fall.z) });
+	m_PositionSpring.AddForce({ 0, 0, -std::abs(velocity.y * PositionFallRetract * 0.000025f) });
+
+	const Vec3 local = GetObject().GetRotation().GetInverse() * (velocity / 60);
+	const Vec3 slide = PositionWalkSlide * 0.0016f, turn = RotationStrafeSway * 0.16f;
+	m_PositionSpring.AddForce({ local.x * slide.x, -std::abs(local.x * slide.y), -local.z * slide.z });
+	m_RotationSpring.AddForce({ -std::abs(local.x * turn.x), -local.x * turn.y, local.x * turn.z });
+}
+
+void fp_FPSWeapon::DoWeaponBob(float inSpeed)
+{
+	if (BobAmplitude == Vec4() || BobRate == Vec4()) return;
+	float speed = std::min(BobInputVelocityScale * inSpeed, BobMaxInputVelocity);
+	if (speed == 0) speed = m_LastBobSpeed * cBobFade;						// It dies away after he has stopped
+	m_LastBobSpeed = speed;
+	if (speed < cLeastBob) return;
+
+	auto swing = [speed](float inAmplitude, float inRate) { return speed * inAmplitude * 0.0001f * float(std::cos(Clock::Now() * inRate * 10)); };
+	m_RotationSpring.AddForce({ -swing(BobAmplitude.y, BobRate.y), swing(BobAmplitude.x, BobRate.x), swing(BobAmplitude.z, BobRate.z) });
+	m_PositionSpring.AddForce({ 0, 0, swing(BobAmplitude.w, BobRate.w) });
+}
+
+void fp_FPSWeapon::Shake()
+{
+	m_Shake = fp_Utility::SmoothRandomCentered(ShakeSpeed) * ShakeAmplitude * (Clock::SmoothDelta() * 60 * TimeManager::PlayerDeltaTimeMultiplier());
+	m_RotationSpring.AddForce(m_Shake);
+}

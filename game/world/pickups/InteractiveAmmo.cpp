@@ -1,0 +1,112 @@
+#include "game/world/pickups/InteractiveAmmo.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/SpeechTable.h"
+#include "game/weapons/inventory/Inventory.h"
+
+COMPONENT(InteractiveAmmo);
+COMPONENT(InteractiveWeapon);
+COMPONENT(InteractiveWeaponSimple);
+
+using WeaponID = WeaponDefs::WeaponID;
+
+static constexpr float cMessageTime = 2, cNextFullMessage = 5;
+
+static void Tell(const std::string &inTextID) { if (!inTextID.empty()) MessageManager::AddMessage(SpeechTable::GetSpeech(inTextID), cMessageTime); }
+
+static void TellCount(const std::string &inTextID, int inCount)
+{
+	if (inTextID.empty()) return;
+	std::string text = SpeechTable::GetSpeech(inTextID);
+	if (const size_t place = text.find("{0}"); place != std::string::npos) text.replace(place, 3, std::to_string(inCount));
+	MessageManager::AddMessage(text, cMessageTime);
+}
+
+// ---- A box of rounds
+
+void InteractiveAmmo::OnCreated()
+{
+	InteractiveObject::OnCreated();
+	std::vector<WeaponID> available;
+	for (const CharacterSpecific &one : m_CharacterSpecificObjects) available.push_back(one.m_Weapon);
+	m_Weapon = WeaponDefs::GetPlayersWeaponFromWeaponSize(m_WeaponSize, available);
+	if (m_Weapon == WeaponID::Error) return SwitchOff();
+
+	const CharacterSpecific &chosen = *std::ranges::find(m_CharacterSpecificObjects, m_Weapon, &CharacterSpecific::m_Weapon);
+	m_AmmoTextID = chosen.m_AmmoTextID;
+	m_WeaponTextID = chosen.m_WeaponTextID;
+	for (const CharacterSpecific &one : m_CharacterSpecificObjects) if (one.m_Model && one.m_Model != chosen.m_Model) World::Destroy(*one.m_Model);
+}
+
+void InteractiveAmmo::SwitchOff()
+{
+	const bool hasChainSaw = m_WeaponSize == WeaponDefs::WeaponSize::Small && PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->m_CurrentWeaponSmall == WeaponID::ChainSaw;
+	if (!hasChainSaw) Log::Error(GetObject().GetName(), ": Can't find weapon [", ToName(m_Weapon), "] - Disabling!");
+	GetObject().SetActive(false);
+}
+
+void InteractiveAmmo::OnFirstRun()
+{
+	const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetWeapon(m_Weapon) : nullptr;
+	const int size = holder != nullptr && PlayerStatus::m_Player? PlayerStatus::m_Player->GetAmmoBoxSizeForWeapon(holder->m_UC_ID) : 0;
+	m_AmmoCount = RoundToEven(m_AmmoRelativeToClipSize * float(size));
+}
+
+bool InteractiveAmmo::OnUse()
+{
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	if (inventory.IsAmmoFull(m_Weapon))
+	{
+		HandleAmmoFull();
+		return false;
+	}
+	inventory.GiveAmmo(m_Weapon, m_AmmoCount);
+	TellCount(m_AmmoTextID, m_AmmoCount);
+	return InteractiveObject::OnUse();
+}
+
+void InteractiveAmmo::HandleAmmoFull()
+{
+	if (m_NextAmmoFullMessage > Clock::Now()) return;
+	m_NextAmmoFullMessage = TimedObjectPlayer(cNextFullMessage);
+	Tell("WEP00_006.A");
+}
+
+// ---- Weapons
+
+static bool IsFull(WeaponID inWeapon) { return PlayerStatus::m_Inventory->HasWeapon(inWeapon) && PlayerStatus::m_Inventory->IsAmmoFull(inWeapon); }
+
+static void Give(WeaponID inWeapon)
+{
+	PlayerStatus::m_Inventory->DeactivateWeapon(WeaponID::Hands);
+	PlayerStatus::m_Inventory->ActivateWeapon(inWeapon, false);
+}
+
+bool InteractiveWeapon::OnUse()
+{
+	if (IsFull(m_Weapon))
+	{
+		HandleAmmoFull();
+		return false;
+	}
+	Give(m_Weapon);
+	Tell(m_WeaponTextID);
+	const bool isUsed = InteractiveAmmo::OnUse();
+	PlayerStatus::m_Inventory->MoveAmmoToClip(m_Weapon, INT32_MAX);
+	return isUsed;
+}
+
+bool InteractiveWeaponSimple::OnUse()
+{
+	if (IsFull(m_Weapon)) return false;
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	Give(m_Weapon);
+	inventory.GiveAmmo(m_Weapon, inventory.GetClipSize(m_Weapon));
+	inventory.MoveAmmoToClip(m_Weapon, INT32_MAX);
+	Tell(m_TextID);
+	return InteractiveObject::OnUse();
+}

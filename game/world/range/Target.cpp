@@ -1,0 +1,49 @@
+#include "game/world/range/Target.h"
+#include "engine/sound/AudioSource.h"
+#include "game/enemies/perception/GroupManager.h"
+
+COMPONENT(Target);
+
+void Target::OnCreated()
+{
+	m_Body = &GetObject().Need<Destruction>();
+	m_Upright = m_Figure->GetLocalEuler();
+	m_Body->OnDamageReceivedEvent.Add(this, &Target::OnDamageReceived);
+	m_Body->OnHPSPChangedEvent.Add(this, &Target::OnHPSPChanged);
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include)) part->OnDestructionEvent.Add(this, &Target::OnDestruction);
+}
+
+void Target::OnEnabled() { GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
+void Target::OnDisabled() { GroupManager::Unregister(*this); }
+void Target::OnHPSPChanged(Destruction &, float inSP, float) { if (m_Shield) m_Shield->SetActive(inSP > 0); }
+
+/// It rocks on its hinge
+bool Target::OnDamageReceived(const Destruction::Damage &inDamage)
+{
+	if (inDamage.m_Damage <= 0 || m_Fall.IsRunning()) return true;
+	m_Rocking.Stop();
+	m_Figure->SetLocalEuler(m_Upright + Vec3{ -std::clamp(inDamage.m_Damage * 0.15f, 2.0f, 9.0f), 0, 0 });
+	m_Rocking = TurnTo(*m_Figure, m_Upright, 0.45f, { .m_Ease = EEase::OutBack });
+	return true;
+}
+
+bool Target::OnDestruction(Destruction &inSender, float, Destruction::DamageType)
+{
+	if (&inSender == m_Body.Get() && !m_Fall.IsRunning()) m_Fall.Start(this, FallAndRise());
+	return false;
+}
+
+Task Target::FallAndRise()
+{
+	m_Rocking.Stop();
+	AudioSource::PlayAt(m_FallSound, GetObject().GetPosition());
+	co_await TurnTo(*m_Figure, m_Upright + Vec3{ -86, 0, 0 }, 0.5f, { .m_Ease = EEase::OutBounce });
+	co_await Seconds(m_Rest);
+	AudioSource::PlayAt(m_RiseSound, GetObject().GetPosition(), 0.6f);
+	co_await TurnTo(*m_Figure, m_Upright, 0.35f, { .m_Ease = EEase::OutBack });
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include))
+	{
+		part->SetActualSP(part->MaxSP());
+		part->SetActualHP(part->MaxHP());
+	}
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/weapons/effects/SoundParticleTable.h"
+
+/// Tells what a collider, or a whole body, is made of
+class SPMaterialStatic : public Component
+{
+public:
+	using SoundID = SoundParticleTable::SoundID;
+	FIELD(SoundID, m_MaterialID, SoundID::Default);
+
+protected:
+	void				OnCreated() override;
+
+	Ref<RigidBody>		m_RigidBody;
+};
+
+/// The same for a body that is heard when it bumps into things or slides along them
+class SPMaterialDynamic : public SPMaterialStatic
+{
+public:
+	FIELD(float, m_NextSoundDelay, 0.5f);									///< Seconds between two bumps that are heard
+	FIELD(float, m_VelocityThresholdImpactMinV, 0.2f);						///< Metres a second at which a bump is silent,
+	FIELD(float, m_VelocityThresholdImpactMaxV, 2);							///< and at which it is at full volume
+	FIELD(float, m_VelocityThresholdMovingMinV, 0.1f);						///< The same for sliding
+	FIELD(float, m_VelocityThresholdMovingMaxV, 1);
+	FIELD(float, m_Pitch, 1);												///< Small things ring higher
+	FIELD(float, m_PitchChangeRangeStatic, 0.25f);
+	FIELD(float, m_PitchChangeRangeDynamic, 0.5f);
+
+	static SoundID		GetMaterial(const Collider &inCollider);			///< Its own, or that of its body
+	static AudioSource *PlaySoundImpact(SoundID inID1, SoundID inID2, const Vec3 &inPosition, float inVolume, float inPitch);	///< None when nothing is heard
+	static void			CreateParticle(const Vec3 &inPosition, const Vec3 &inNormal, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving, float inVelocityMulImpact, float inVelocityMulMoving);
+	void				CreateImpactSound(float inVolume, SoundID inOther);
+	void				CreateMovingSound(float inVolume, SoundID inOther);
+
+private:
+	struct Volumes { float m_Impact, m_Moving; };
+
+	void				OnCreated() override;
+	void				OnFrame() override;
+	void				OnTouched(const Contact &inContact) override;
+	void				OnTouching(const Contact &inContact) override;
+	Volumes				GetVolumes(const Contact &inContact) const;
+	void				StartMovingSound(const Res<AudioClip> &inClip);
+	void				FadeMovingSound();
+	static void			Emit(ParticleSystem &ioSystem, const Vec3 &inPosition, const Vec3 &inNormal, float inVolume, float inVelocityMul);
+	static void			EmitOne(ParticleSystem &ioSystem, float inVolume, float inVelocityMul);
+
+	float				m_Timer = 0;										///< Until the next bump may be heard
+	float				m_HaveCollision = 0;								///< Still counts as touching for so long
+	Ref<AudioSource>	m_MovingSoundObject;
+};

@@ -1,0 +1,326 @@
+#include "engine/animation/Animation.h"
+#include "tests/engine/core/Probe.h"
+
+/// A figure with clips that tests write as text. Frames last 0.1 s
+struct AnimationTest : ProbeTest
+{
+	void				SetUp() override
+	{
+		ProbeTest::SetUp();
+		m_Object = &World::Create("Figure");
+		m_Animation = &m_Object->Add<Animation>();
+	}
+
+	AnimationState &	Add(const std::string &inName, const std::string &inText)
+	{
+		Write("Clips/" + inName + ".clip", inText);
+		return m_Animation->AddClip(Resources::Load<AnimationClip>("Clips/" + inName));
+	}
+
+	SceneObject &		AddNode(const char *inName)				{ return World::Create(inName, m_Object); }
+	static void			Frames(int inNum)						{ for (int i = 0; i < inNum; ++i) World::Frame(0.1); }
+
+	SceneObject *		m_Object;
+	Animation *			m_Animation;
+};
+
+TEST_F(AnimationTest, TimeBySpeedAndWrapMode)
+{
+	struct Case { EWrapMode m_Mode; float m_Speed; double m_From; int m_Frames; bool m_Plays; double m_Time; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ EWrapMode::Default,		1,	0,	 9,	true,	0.9 },			// The clip, 1 s long, says nothing: once
+		{ EWrapMode::Once,			1,	0,	10,	false,	0 },
+		{ EWrapMode::Once,			2,	0,	 5,	false,	0 },
+		{ EWrapMode::Once,			1,	1,	 1,	false,	0 },			// Put to its end before it plays
+		{ EWrapMode::Once,			0,	0.5, 50, true,	0.5 },			// Stands still, yet plays
+		{ EWrapMode::Once,			0,	1,	50,	true,	1 },
+		{ EWrapMode::Once,			-1,	1,	 4,	true,	0.6 },
+		{ EWrapMode::Once,			-1,	0,	 4,	true,	0.6 },			// Backwards from the start means from the end
+		{ EWrapMode::Once,			-1,	1,	10,	false,	0 },
+		{ EWrapMode::ClampForever,	1,	0,	25,	true,	1 },
+		{ EWrapMode::ClampForever,	-1,	1,	25,	true,	0 },
+		{ EWrapMode::Loop,			1,	0,	25,	true,	2.5 },
+		{ EWrapMode::PingPong,		1,	0,	25,	true,	2.5 } })
+	{
+		AnimationState &state = Add("Walk", "length 1");
+		state.m_WrapMode = c.m_Mode;
+		state.m_Speed = c.m_Speed;
+		state.m_Time = c.m_From;
+		EXPECT_TRUE(m_Animation->Play("Walk"));
+		Frames(c.m_Frames);
+		const std::string what = Text(ToName(c.m_Mode), " at speed ", c.m_Speed, " from ", c.m_From);
+		EXPECT_EQ(m_Animation->IsPlaying("Walk"), c.m_Plays) << what;
+		EXPECT_NEAR(state.m_Time, c.m_Time, 1e-6) << what;
+		EXPECT_EQ(state.m_Weight, c.m_Plays? 1 : 0) << what;
+	}
+	EXPECT_FALSE(m_Animation->Play("Run"));
+	EXPECT_EQ(m_Animation->Find("Run"), nullptr);
+}
+
+TEST_F(AnimationTest, AClipPlayedInAFrameStepHasMovedByTheNextOne)
+{
+	// Whoever polls "time 0 means over" would else end it before it began; and who waits its length finds it over
+	AnimationState &state = Add("Shoot", "length 0.6");
+	m_Object->Add<Probe>();
+	std::vector<double> times;
+	Probe::sDo["Figure frame"] = [&](Probe &) { if (times.empty()) m_Animation->Play("Shoot"); times.push_back(state.m_Time); };
+	Frames(3);
+	EXPECT_EQ(times.size(), 3u);
+	EXPECT_GT(times[1], 0);
+	Clock::SetScale(0.001);								// In a pause clips crawl, whatever speed makes up for it
+	const double before = state.m_Time;
+	Frames(1);
+	EXPECT_NEAR(state.m_Time - before, 0.0001, 1e-9);
+	state.m_Speed = 1000;
+	Frames(1);
+	EXPECT_NEAR(state.m_Time - before, 0.1001, 1e-9);
+}
+
+TEST_F(AnimationTest, CrossFadesAndBlends)
+{
+	for (const char *name : { "Idle", "Walk", "Hit", "Jump" }) Add(name, "length 1\nwrap Loop");
+	m_Animation->Find("Hit")->m_Layer = 3;
+	auto weights = [this]()
+	{
+		std::string text;
+		for (const auto &state : m_Animation->GetStates()) text += state->m_IsEnabled? Text(std::round(state->m_Weight * 10) / 10, " ") : "- ";
+		return text;
+	};
+	m_Animation->Play("Idle");
+	m_Animation->CrossFade("Hit", 0.2f);
+	Frames(1);
+	EXPECT_EQ(weights(), "1 - 0.5 - ");					// Each layer for itself
+	m_Animation->CrossFade("Walk", 0.4f);
+	Frames(2);
+	EXPECT_EQ(weights(), "0.5 0.5 1 - ");
+	Frames(2);
+	EXPECT_EQ(weights(), "- 1 1 - ");
+	EXPECT_EQ(m_Animation->Find("Idle")->m_Time, 0);
+
+	const double time = m_Animation->Find("Walk")->m_Time;
+	m_Animation->CrossFade("Walk");						// It isn't restarted
+	m_Animation->Blend("Idle", 0.5f, 0.5f);
+	Frames(5);
+	EXPECT_NEAR(m_Animation->Find("Walk")->m_Time, time + 0.5, 1e-6);
+	EXPECT_EQ(weights(), "0.5 1 1 - ");
+	for (int i = 0; i < 5; ++i) { m_Animation->Blend("Idle", 0, 0.5f); Frames(1); }		// Asked for in each frame, it still arrives
+	EXPECT_EQ(weights(), "0 1 1 - ");					// Weight 0 plays on
+
+	m_Animation->CrossFade("Jump", 0.1f, EPlay::StopAll);
+	Frames(2);
+	EXPECT_EQ(weights(), "- - - 1 ");
+	m_Animation->Play("Hit");
+	EXPECT_EQ(weights(), "- - 1 1 ");
+	m_Animation->Play("Hit", EPlay::StopAll);
+	EXPECT_EQ(weights(), "- - 1 - ");
+	m_Animation->Stop();
+	EXPECT_FALSE(m_Animation->IsPlaying());
+}
+
+TEST_F(AnimationTest, QueuedCopies)
+{
+	AnimationState &blow = Add("Blow", "length 1");
+	Add("Idle", "length 1\nwrap Loop").m_Layer = 1;
+	m_Animation->Play("Idle");
+	m_Animation->Play("Blow");
+	Frames(8);
+	const Ref<AnimationState> now = m_Animation->CrossFadeQueued("Blow", 0.2f, EQueue::Now);		// Again, while the first one fades out
+	Frames(1);
+	EXPECT_TRUE(blow.m_IsEnabled && now->m_IsEnabled);
+	EXPECT_NEAR(blow.m_Weight + now->m_Weight, 1, 1e-3);
+	EXPECT_NEAR(now->m_Time, 0.1, 1e-6);
+	EXPECT_EQ(m_Animation->GetStates().size(), 2u);
+
+	const Ref<AnimationState> second = m_Animation->CrossFadeQueued("Blow"), third = m_Animation->PlayQueued("Blow");		// The loop on another layer doesn't hold them up
+	Frames(8);
+	EXPECT_FALSE(blow.m_IsEnabled || second->m_IsEnabled);
+	Frames(1);
+	EXPECT_TRUE(!now && second->m_IsEnabled && !third->m_IsEnabled);
+	Frames(10);
+	EXPECT_TRUE(!second && third->m_IsEnabled && m_Animation->IsPlaying("Blow"));
+	m_Animation->PlayQueued("Blow");
+	m_Animation->CrossFade("Blow", 0);					// Who plays something else drops those who wait
+	EXPECT_TRUE(!third && blow.m_IsEnabled);
+	Frames(10);
+	EXPECT_FALSE(m_Animation->IsPlaying("Blow"));
+}
+
+TEST_F(AnimationTest, HigherLayersTakeTheirWeightFirst)
+{
+	struct Part { int m_Layer; float m_Weight; int m_Place; };
+	struct Case { std::vector<Part> m_Parts; float m_X; };
+	SceneObject &arm = AddNode("Arm");
+	AddNode("Leg");
+	for (const Case &c : std::initializer_list<Case>{
+		{ { { 0, 1, 10 } }, 10 },
+		{ { { 0, 0.2f, 10 } }, 10 },									// Weights are shares
+		{ { { 0, 1, 10 }, { 0, 1, 20 } }, 15 },
+		{ { { 0, 0.5f, 10 }, { 0, 1.5f, 20 } }, 17.5f },
+		{ { { 0, 1, 10 }, { 4, 1, 20 } }, 20 },
+		{ { { 0, 1, 10 }, { 4, 0.25f, 20 } }, 12.5f },
+		{ { { 4, 0.5f, 20 }, { 2, 0.5f, 40 }, { 0, 1, 0 } }, 20 },
+		{ { { 4, 2, 20 }, { 0, 1, 0 } }, 20 },
+		{ { { 0, 1, 10 }, { 4, 1, -1 } }, 10 } })						// A clip takes only from what it moves
+	{
+		for (const Part &part : c.m_Parts)
+		{
+			AnimationState &state = Add(Text("To", part.m_Place), part.m_Place < 0? "move Leg 0: 1 0 0" : Text("move Arm 0: ", part.m_Place, " 0 0"));
+			state.m_IsEnabled = true;
+			state.m_Weight = part.m_Weight;
+			state.m_Layer = part.m_Layer;
+		}
+		m_Animation->Sample();
+		EXPECT_NEAR(arm.GetLocalPosition().x, c.m_X, 1e-4);
+		m_Animation->Stop();
+	}
+}
+
+TEST_F(AnimationTest, NodesKeepTheLastPose)
+{
+	SceneObject &leaf = AddNode("Leaf"), &handle = World::Create("Handle", &leaf);
+	Add("Open", "move Leaf 0: 0 1 0, 0.55: 0 3 0\nturn Leaf/Handle 0: 0 0 0, 0.2: 0 0 90");
+	Add("Close", "move Leaf 0: 0 0 0, 0.5: 0 0 0");
+	m_Animation->CrossFade("Open");										// The first time there is no pose to fade from
+	Frames(1);
+	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 2 / 5.5f, 1e-5);
+	Frames(9);
+	EXPECT_FALSE(m_Animation->IsPlaying());
+	EXPECT_EQ(leaf.GetLocalPosition(), (Vec3{ 0, 3, 0 }));				// Its very end, although no frame fell on it
+	EXPECT_TRUE(IsNear(handle.GetRight(), cUp));
+
+	World::Destroy(handle);
+	Add("Idle", "length 1\nwrap Loop").m_Layer = 1;
+	m_Animation->Blend("Idle", 0);
+	m_Animation->CrossFade("Close", 0.2f);								// From where it stands
+	Frames(1);
+	EXPECT_NEAR(leaf.GetLocalPosition().y, 1.5f, 1e-4);
+	Frames(5);
+	m_Animation->Play("Open", EPlay::StopAll);							// One of its nodes is gone
+	Frames(1);
+	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 2 / 5.5f, 1e-5);
+	m_Animation->SetEnabled(false);										// Stands still, and goes on later
+	Frames(3);
+	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 2 / 5.5f, 1e-5);
+	m_Animation->SetEnabled(true);
+	Frames(1);
+	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 4 / 5.5f, 1e-5);
+}
+
+TEST_F(AnimationTest, PosesStandAfterFrameStepsAndBeforeLateOnes)
+{
+	m_Object->Add<Probe>();
+	Add("Rise", "move . 0: 0 0 0, 1: 0 10 0");
+	std::vector<float> heights;
+	for (const char *step : { "Figure frame", "Figure late" }) Probe::sDo[step] = [&](Probe &inProbe) { heights.push_back(std::round(inProbe.GetObject().GetPosition().y)); };
+	m_Animation->Play();
+	Frames(2);
+	EXPECT_EQ(heights, (std::vector<float>{ 0, 1, 1, 2 }));
+}
+
+TEST_F(AnimationTest, ClipsDriveFields)
+{
+	Probe &probe = AddNode("Lamp").Add<Probe>();
+	Add("Flicker", "set Lamp Probe.m_Speed 0: 1, 1: 2\nset Lamp Probe.m_At stepped 0: 1 2 3, 0.5: 4 5 6\nset Lamp Probe.m_Mood 0: 1\nset Lamp Probe.m_None 0: 1\nmove Shade 0: 1 1 1");
+	m_Animation->Play();
+	Frames(4);
+	EXPECT_NEAR(probe.m_Speed, 1.4f, 1e-5);
+	EXPECT_EQ(probe.m_At, (Vec3{ 1, 2, 3 }));
+	Frames(2);
+	EXPECT_EQ(probe.m_At, (Vec3{ 4, 5, 6 }));
+	const auto isWarning = [](const Log::Line &inLine) { return inLine.m_Kind == ELog::Warning; };
+	EXPECT_EQ(std::count_if(m_Log->m_Lines.begin(), m_Log->m_Lines.end(), isWarning), 3);		// One for each that isn't there, not one a frame
+	World::Destroy(probe);
+	Frames(2);
+}
+
+TEST_F(AnimationTest, ClipsCallOperations)
+{
+	m_Object->Add<Probe>();												// Above the animated object
+	Animation &model = AddNode("Model").Add<Animation>();
+	struct Case { const char *m_Mode; float m_Speed, m_Weight; int m_Frames; Said m_Heard; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ "Once",			1,	1,	20, { "start", "middle", "end" } },
+		{ "Once",			-1,	1,	20, { "end", "middle", "start" } },
+		{ "Once",			1,	0,	20, { } },								// Who isn't seen isn't heard
+		{ "ClampForever",	1,	1,	20, { "start", "middle", "end" } },
+		{ "Loop",			1,	1,	12, { "start", "middle", "end", "start", "middle" } },
+		{ "PingPong",		1,	1,	17, { "start", "middle", "end", "end", "middle", "start" } },
+		{ "Once",			9,	1,	 1, { "start", "middle", "end" } } })
+	{
+		Write("Clips/Talk.clip", Text("length 0.8\ncall 0 Hear start\ncall 0.35 Hear middle\ncall 0.75 Hear end\nwrap ", c.m_Mode));
+		Resources::DropUnused();
+		AnimationState &state = model.AddClip(Resources::Load<AnimationClip>("Clips/Talk"));
+		state.m_Speed = c.m_Speed;
+		model.Blend("Talk", c.m_Weight, 0);
+		Take();
+		Frames(c.m_Frames);
+		Said heard;
+		for (const std::string &said : Take()) if (said.starts_with("Figure hears ")) heard.push_back(said.substr(13));
+		EXPECT_EQ(heard, c.m_Heard) << c.m_Mode << " at speed " << c.m_Speed;
+		model.RemoveClip("Talk");
+	}
+	Add("Shout", "call 0.1 Shout");
+	m_Animation->Play("Shout");
+	Frames(3);
+	EXPECT_EQ(TakeErrors(), Said{ "/Figure Animation: nobody takes the call \"Shout\" of the clip \"Shout\"" });
+}
+
+TEST_F(AnimationTest, ClipsFromAScene)
+{
+	Write("Lamp/On.clip", "length 2\nwrap Loop");
+	Write("Lamp/Off.clip", "name Dark\nlength 3");
+	Scene(R"(<object name="A"><Animation m_Clips="Lamp/On, Lamp/Off"/></object>
+		<object name="B"><Animation m_Clips="Lamp/On, Lamp/None" m_PlaysWhenEnabled="false"/></object>
+		<object name="C" active="false"><Animation m_Clips="Lamp/Off"/></object>)");
+	EXPECT_EQ(TakeErrors(), Said{ "Scenes/Test.xml:3: /B Animation: no AnimationClip \"Lamp/None\"" });
+	Animation &a = *World::Find("A")->Get<Animation>(), &b = *World::Find("B")->Get<Animation>(), &c = *World::Find("C")->Get<Animation>();
+	EXPECT_TRUE(a.IsPlaying("On") && a.Find("Dark")->m_Length == 3 && !b.IsPlaying());
+	EXPECT_TRUE(b.Play("None"));										// Something of no length stands in: nobody waits for ever
+	Frames(1);
+	EXPECT_FALSE(b.IsPlaying());
+	EXPECT_EQ(c.Find("Dark")->m_Length, 3);								// Found before its object was ever active
+	a.Play("Dark");
+	a.SetEnabled(false);
+	a.SetEnabled(true);
+	EXPECT_FALSE(a.IsPlaying("On"));									// What played goes on
+}
+
+TEST_F(AnimationTest, TextClips)
+{
+	Write("Clips/Base.clip", "# A wheel\r\nturn \"Big Wheel\" 0: 0 0 0, 2: 0 0 -360\r\ncall 2.5 Stop\r\n");
+	Write("Clips/Spin.clip", "base Clips/Base\nwrap Loop\nset Lamp Light.m_Color 0: #FF0000, 1: 1 1 1\ncall 1 Say \"so it turns\"");
+	const Res<AnimationClip> clip = Resources::Load<AnimationClip>("Clips/Spin");
+	EXPECT_EQ(clip->GetName(), "Spin");
+	EXPECT_EQ(clip->m_Length, 2.5f);
+	ASSERT_TRUE(clip->m_Nodes.size() == 1 && clip->m_Fields.size() == 1 && clip->m_Calls.size() == 2);
+	EXPECT_EQ(clip->m_Nodes[0].m_Node, "Big Wheel");
+	EXPECT_EQ(clip->m_Calls[1].m_Text, "so it turns");
+	EXPECT_EQ(clip->m_Fields[0].m_Values.Get(0), (Color{ 1, 0, 0, 1 }));
+	EXPECT_NEAR(GetAngle(clip->m_Nodes[0].m_Rotations.Get(0.5f) * cRight, -cUp), 0, 0.01f);		// All the way round, not the short way from 0 to 360
+	EXPECT_NEAR(GetAngle(clip->m_Nodes[0].m_Rotations.Get(1.5f) * cRight, cUp), 0, 0.01f);
+
+	AnimationClip smooth;
+	smooth.AddLines("move A smooth 0: 0 0 0, 1: 4 0 0\nmove B smooth 0: 0 0 0, 1: 4 0 0, 2: 0 0 0, 3: -4 0 0, 4: 0 0 0", "here");
+	const auto &eased = smooth.m_Nodes[0].m_Positions, &round = smooth.m_Nodes[1].m_Positions;
+	EXPECT_TRUE(eased.Get(0.1f).x < 0.2f && IsNear(eased.Get(0.5f), { 2, 0, 0 }) && eased.Get(0.9f).x > 3.8f);
+	EXPECT_NEAR(round.Get(0.1f).x, 0.436f, 0.001f);						// No rest where a loop closes
+	EXPECT_NEAR(round.Get(3.9f).x, -0.436f, 0.001f);
+	EXPECT_NEAR(round.Get(1).x, 4, 1e-5);
+
+	struct Case { const char *m_Line; const char *m_Error; };
+	int number = 0;
+	for (const Case &c : std::initializer_list<Case>{
+		{ "jump Leaf 0: 1 1 1", "no \"jump\"; there are: base, name, length, pace, wrap, move, turn, scale, set, call" },
+		{ "length -1", "\"-1\" is no time" },
+		{ "wrap Round", "wrap is one of Default, Once, Loop, PingPong, ClampForever" },
+		{ "move Leaf", "\"\" is no key; one is written as TIME: VALUE, the next follows after a comma" },
+		{ "move Leaf 0: 1 1, 1: 1 1 1", "\"0: 1 1\" is no key; one is written as TIME: VALUE, the next follows after a comma" },
+		{ "move Leaf 1: 1 1 1, 1: 2 2 2", "the keys' times don't rise" },
+		{ "length 1 2", "\"2\" isn't understood" } })
+	{
+		const std::string path = Text("Clips/Bad", ++number);
+		Write(path + ".clip", Text("length 1\n", c.m_Line));
+		EXPECT_EQ(Resources::Load<AnimationClip>(path)->m_Length, 0);
+		EXPECT_EQ(TakeErrors(), Said{ Text("AnimationClip \"", path, "\" is broken: ", path, ".clip:2: ", c.m_Error) });
+	}
+}

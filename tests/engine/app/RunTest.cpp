@@ -1,0 +1,70 @@
+#include "engine/app/App.h"
+#include "engine/store/Store.h"
+#include "tests/support/WorldTest.h"
+#include <SDL.h>
+#include <cstdlib>
+#include <filesystem>
+
+/// Leaves the game for a moment, comes back and quits
+class Visitor final : public Component
+{
+	void OnCreated() override
+	{
+		App::OnPaused.Add(this, [](bool inIsPaused) { Log::Info(inIsPaused? "away" : "back"); });
+		App::OnQuit.Add(this, []() { Log::Info("quit"); Store::SetInt("Visits", 1); Store::Save(); });
+	}
+	void OnFrame() override
+	{
+		++m_NumFrames;
+		if (m_NumFrames == 2)
+		{
+			SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
+			Send(SDL_WINDOWEVENT_FOCUS_LOST);
+		}
+		if (m_NumFrames == 4) Log::Info(Clock::SinceStart() > 0.2 && Clock::Now() < 0.2? "the world stood still" : "time went on");
+		if (m_NumFrames == 5) App::Quit();
+	}
+	static void Send(uint8_t inEvent)
+	{
+		SDL_Event event = { };
+		event.type = SDL_WINDOWEVENT;
+		event.window.event = inEvent;
+		SDL_PushEvent(&event);
+	}
+
+	int m_NumFrames = 0;
+};
+COMPONENT(Visitor);
+
+struct RunTest : WorldTest
+{
+	App::EStatus Run(const std::string &inScene)
+	{
+		const char *const before = std::getenv("XDG_DATA_HOME");
+		const std::string kept = before != nullptr? before : "";
+		setenv("XDG_DATA_HOME", m_Folder.c_str(), 1);
+		const App::EStatus status = App::Run({ .m_Title = "Test", .m_Folder = "visits", .m_Scene = inScene });
+		before != nullptr? setenv("XDG_DATA_HOME", kept.c_str(), 1) : unsetenv("XDG_DATA_HOME");
+		return status;
+	}
+};
+
+TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
+{
+	Write("Scenes/Visit.xml", "<scene><object name='Visitor'><Visitor/></object></scene>");
+	const App::EStatus status = Run(m_Folder + "/Scenes/Visit.xml");
+	if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
+	EXPECT_EQ(status, App::AllWell);
+	std::string lines;
+	for (const Log::Line &line : m_Log->m_Lines) if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
+	EXPECT_EQ(lines, "away; back; the world stood still; quit; ");
+	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
+	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";
+}
+
+TEST_F(RunTest, WithoutItsFirstSceneThereIsNoGame)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	EXPECT_EQ(Run("Nowhere"), App::NoScene);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "no scene \"Nowhere\"" });
+}

@@ -1,0 +1,124 @@
+#include "tests/engine/core/Probe.h"
+
+struct FieldTest : ProbeTest
+{
+	static std::string	Show(Probe &inProbe, const char *inName)	{ const Field &field = *inProbe.GetClass().GetFields().Find(inName); return field.m_Type->Write(field.In(&inProbe)); }
+};
+
+TEST_F(FieldTest, ValuesOfAllKindsFromASceneFile)
+{
+	Scene(R"(<object name="A"><Probe m_Mood="Calm" m_Side="Right" m_Where="." m_Speed="1e-3"><m_Wave m_Name="w"><m_First m_Count="3"/><m_Groups><g m_Count="1"/><g><m_Below><g/><g m_Count="8"/></m_Below></g></m_Groups></m_Wave></Probe></object>
+		<object name="B"><Probe/></object>)");
+	Probe &a = At("A"), &b = At("B");
+	EXPECT_EQ(Show(a, "m_Wave"), "{m_First={m_Count=3 m_Below=} m_Name=w m_Groups={m_Count=1 m_Below=}, {m_Count=2 m_Below={m_Count=2 m_Below=}, {m_Count=8 m_Below=}}}");
+	EXPECT_EQ(Show(b, "m_Wave"), "{m_First={m_Count=2 m_Below=} m_Name=wave m_Groups={m_Count=9 m_Below=}}");
+	EXPECT_EQ(Show(a, "m_Mood") + Show(a, "m_Side") + Show(a, "m_Where") + Show(a, "m_Speed") + Show(b, "m_At"), "CalmRight/A0.0011 2 3");
+	EXPECT_EQ(a.m_Mood, EMood::Calm);
+}
+
+TEST_F(FieldTest, ReferencesInsideATemplateLeadIntoTheCopy)
+{
+	Write("Kit.xml", R"(<template><object name="Kit"><Probe m_Speed="4" m_Other="./In" m_All="., ./In"/><object name="In"><Probe m_Usable=".."/></object></object></template>)");
+	Scene(R"(<object name="Out"><Probe/></object><use template="Kit" name="K" at="1 2 3"><Probe m_Speed="5"/><inside path="In" layer="3"><Probe m_Other="/Out"/></inside></use>)");
+	Probe &k = At("K"), &in = At("In");
+	EXPECT_TRUE(k.m_Speed == 5 && k.m_Other == &in && in.m_Usable == &k && k.m_All[0] == &k && in.m_Other == &At("Out") && in.GetObject().GetLayer() == 3);
+
+	k.m_NotAField = 1; k.m_All.push_back(&At("Out"));
+	Probe &copy = *World::Copy(k.GetObject()).Get<Probe>();		// A live one: its fields only
+	Probe &copyIn = *copy.GetObject().GetChildren()[0]->Get<Probe>();
+	EXPECT_TRUE(copy.m_NotAField == 0 && copy.m_Speed == 5 && copy.m_Other == &copyIn && copy.m_All[0] == &copy && copy.m_All[2] == &At("Out") && copyIn.m_Usable == &copy && copyIn.m_Usable->Use() == 7);
+	EXPECT_TRUE(copyIn.m_Other == &At("Out"));
+}
+
+TEST_F(FieldTest, OneLineMakesARowOfThings)
+{
+	Write("Bay.xml", "<template><object name='Bay'><object name='Lamp' at='0 3 0'/></object></template>");
+	Scene("<use template='Bay' at='1 0 0' count='3' step='0 0 2'/><object name='None' count='0'/><object name='Post' count='2' step='4 0 0'/>");
+	EXPECT_TRUE(World::Find("/Bay 3/Lamp")->GetPosition() == Vec3(1, 3, 4) && World::Find("/Post 2")->GetPosition() == Vec3(4, 0, 0));
+	EXPECT_TRUE(World::Find("Bay 4") == nullptr && World::Find("None") == nullptr);
+}
+
+TEST_F(FieldTest, TemplatesWithParameters)
+{
+	Write("Hall.xml", R"(<template length="4" name_of="hall" open="false"><object name="{name_of}" scale="1 1 {length}"><object name="End" at="0 0 {length / 2 - 0.5}"><Probe enabled="{open}" m_At="{-(length + 1) * 2} 0 0"><m_Wave m_Name="{0} of {length}"/></Probe></object></object></template>)");
+	Scene(R"(<use template="Hall"/><use template="Hall" length="12" name="Long"/>)");
+	const SceneObject &hall = *World::Find("hall"), &end = *World::Find("Long")->Find("End");
+	EXPECT_EQ(hall.GetLocalScale(), (Vec3{ 1, 1, 4 }));
+	EXPECT_EQ(end.GetLocalPosition(), (Vec3{ 0, 0, 5.5f }));
+	EXPECT_EQ(end.Get<Probe>()->m_At, (Vec3{ -26, 0, 0 }));
+	EXPECT_EQ(end.Get<Probe>()->m_Wave.m_Name, "{0} of 12");
+	EXPECT_FALSE(end.Get<Probe>()->IsEnabled());
+
+	Write("Arm.xml", R"(<template length="1"><object name="Arm"><Probe m_Where="/Arm/Hand"/><object name="Hand" at="0 0 {length}"/></object></template>)");
+	Scene(R"(<use template="Arm" length="2" name="Long Arm"/>)");
+	EXPECT_TRUE(World::Find("Long Arm")->Get<Probe>()->m_Where == World::Find("/Long Arm/Hand"));
+}
+
+TEST_F(FieldTest, EachMistakeInAFileIsOneErrorAndTheRestLoads)
+{
+	Write("Self.xml", R"(<template><object><use template="Self"/></object></template>)");
+	Write("Bent.xml", "<template>\n<object></template>");
+	struct Case { const char *m_Text; const char *m_Error; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ R"(<Probe m_Sped="1"/>)", "/A Probe: no field \"m_Sped\"; there are: m_Speed, m_Mood, m_Side, m_At, m_Wave, m_Other, m_Usable, m_Where, m_All" },
+		{ R"(<Probe m_Mood="Glad"/>)", "/A Probe: m_Mood can't be \"Glad\": it is one of Calm, Angry, Asleep" },
+		{ R"(<Probe m_Speed="1x"/>)", "/A Probe: m_Speed can't be \"1x\": it is a number" },
+		{ R"(<Probe m_At="1 2"/>)", "/A Probe: m_At can't be \"1 2\": it is 3 numbers" },
+		{ R"(<Probe m_Other="../Nowhere"/>)", "/A Probe: m_Other can't be \"../Nowhere\": it is the path of a Probe" },
+		{ R"(<Probe m_Where=".."/>)", "/A Probe: m_Where can't be \"..\": it is the path of a SceneObject" },
+		{ R"(<Probe m_All="., ../Nowhere"/>)", "/A Probe: m_All can't be \"., ../Nowhere\": it is a list, parted by commas, of the path of a Probe" },
+		{ R"(<Probe m_Speed="1" m_Speed="2"/>)", "/A Probe: m_Speed is given twice" },
+		{ R"(<Prob/>)", "/A: no component \"Prob\"" },
+		{ R"(<IUsable/>)", "/A: no component \"IUsable\"" },
+		{ R"(<object layer="32"/>)", "/A/: layer can't be \"32\"" },
+		{ R"(<object at="1 2"/>)", "/A/: at can't be \"1 2\"" },
+		{ R"(<object color="1"/>)", "/A/: no attribute \"color\"" },
+		{ R"(<use template="None"/>)", "/A: no Template \"None\"" },
+		{ R"(<use template="Bent"/>)", "/A: Template \"Bent\" is broken: Bent.xml:2: Start-end tags mismatch" } })
+	{
+		Scene(std::string("<object name=\"A\">\n") + c.m_Text + "</object>\n<object name=\"B\"><Probe/></object>");
+		EXPECT_EQ(TakeErrors(), Said{ std::string("Scenes/Test.xml:3: ") + c.m_Error }) << c.m_Text;
+		EXPECT_NE(World::Find("B"), nullptr);
+	}
+	Write("Hall.xml", R"(<template length="4"><object/></template>)");
+	Write("Row.xml", R"(<template size="big"><object name="Row"><use template="Hall" length="{size + 1}"/><object name="Rest"/></object></template>)");
+	Scene(R"(<use template="Self"/>)");
+	EXPECT_EQ(TakeErrors(), Said{ "Self.xml:1: /: Template \"Self\" is broken: it uses itself" });
+	Scene(R"(<use template="Row"/>)");
+	EXPECT_EQ(TakeErrors(), Said{ "Row.xml:1: /Row: \"size\" is neither a number nor a parameter" });
+	EXPECT_NE(World::Find("/Row/Rest"), nullptr);
+}
+
+struct IOdd { virtual ~IOdd() = default; };
+struct Backwards : IOdd, Component { };
+
+TEST_F(FieldTest, WhatTheTablesCantKnowIsRefused)
+{
+	EXPECT_THROW(DescribeClass<Backwards>("Backwards", { }), std::logic_error);
+	for (const char *text : { "A = 1 << 3", "A, B = A", "A = sizeof(int), B" }) EXPECT_THROW(EnumNames("E", text), std::logic_error) << text;
+	EXPECT_EQ(EnumNames("E", "A = 0x10 , B,\n\tC=-1").GetAll(), "A, B, C");
+}
+
+TEST_F(FieldTest, StaticValuesStartAnew)
+{
+	const StaticField *const field = StaticFields::Find("Probe", "m_NumProbes");
+	ASSERT_NE(field, nullptr);
+	Probe::m_NumProbes = 8;
+	EXPECT_EQ(field->m_Type->Write(field->m_Value), "8");
+	World::Restart();
+	EXPECT_EQ(Probe::m_NumProbes, 3);
+}
+
+TEST(Text, NumbersReadBackAsTheyWere)
+{
+	for (const float value : { 0.1f, -1.0f / 3, 1e30f, 16777217.0f, 5e-7f })
+	{
+		float back = 0;
+		EXPECT_TRUE(FromText(ToText(value), back));
+		EXPECT_EQ(back, value);
+	}
+	int32_t number = 7;
+	for (const char *bad : { "", "1,5", "1 2", "99999999999", "0x1" }) EXPECT_FALSE(FromText(bad, number)) << bad;
+	EXPECT_EQ(number, 7);
+	EXPECT_EQ(Text("a", 1, ' ', 2.5f, true, std::string("z")), "a1 2.5truez");
+}

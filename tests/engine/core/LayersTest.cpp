@@ -1,0 +1,20 @@
+#include "engine/core/Layers.h"
+#include "tests/support/WorldTest.h"
+
+struct LayersTest : WorldTest { };
+
+TEST_F(LayersTest, WhoMeetsWhomIsToldFromEitherSide)
+{
+	Write("Settings/Layers.xml", R"(<layers>
+		<layer number="3" name="Wall"/>
+		<layer number="4" name="Ghost" meets="Wall, Hunter"/>
+		<layer number="5" name="Hunter" passes="Wall, Nobody"/>
+		<layer number="6" name="Picture" meets=""/>
+		<layer number="32" name="Far" meets=""/></layers>)");
+	Layers::Load();
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Settings/Layers.xml:6: a layer's number is 0 to 31", "Settings/Layers.xml:4: no layer \"Nobody\"" }));
+	EXPECT_TRUE(Layers::Find("Ghost") == 4 && Layers::Find("7") == 7 && Layers::Find("Far") == -1);
+	EXPECT_EQ(Layers::GetMet(4), 1u << 3 | 1u << 5);
+	EXPECT_EQ(Layers::GetMet(6), 0u);
+	EXPECT_TRUE(Layers::DoMeet(3, 3) && Layers::DoMeet(3, 4) && Layers::DoMeet(5, 4) && Layers::DoMeet(3, 9) && !Layers::DoMeet(3, 5) && !Layers::DoMeet(9, 4));
+}

@@ -1,0 +1,42 @@
+#include "tests/support/WorldTest.h"
+#include <stdexcept>
+
+class Recipe final : public Resource
+{
+public:
+	RESOURCE_CLASS(Recipe);
+	void			Load(const std::string &inFile) override
+	{
+		m_Text = Resources::ReadFile(inFile);
+		if (m_Text == "burnt") throw std::runtime_error("it's burnt");
+	}
+
+	std::string		m_Text = "bread";
+};
+RESOURCE(Recipe, "txt rec");
+
+struct ResourceTest : WorldTest { };
+
+TEST_F(ResourceTest, LoadedOnceAndKeptWhileSomebodyHoldsIt)
+{
+	Write("Food/Soup.rec", "hot");
+	Res<Recipe> soup = Resources::Load<Recipe>("Food/Soup"), same = Resources::Find<Recipe>("Food/Soup");
+	EXPECT_TRUE(soup == same && soup->m_Text == "hot" && soup->GetPath() == "Food/Soup");
+	Write("Food/Soup.rec", "cold");
+	same = nullptr;
+	Resources::DropUnused();
+	EXPECT_EQ(Resources::Load<Recipe>("Food/Soup")->m_Text, "hot");
+	soup = nullptr;
+	Resources::DropUnused();
+	EXPECT_EQ(Resources::Load<Recipe>("Food/Soup")->m_Text, "cold");
+}
+
+TEST_F(ResourceTest, WhatIsMissingOrBrokenHasAStandInAndIsToldOnce)
+{
+	Write("Burnt.txt", "burnt");
+	Write("Food/Secret.txt", "secret");
+	for (int i = 0; i < 2; ++i)
+		for (const char *path : { "Burnt", "None", "Food/../Food/Secret" }) EXPECT_EQ(Resources::Load<Recipe>(path)->m_Text, "bread");
+	EXPECT_FALSE(Resources::Find<Recipe>("Nothing"));
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Recipe \"Burnt\" is broken: it's burnt", "no Recipe \"None\"", "no Recipe \"Food/../Food/Secret\"" }));
+}

@@ -1,0 +1,118 @@
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "tests/support/WorldTest.h"
+#include <SDL.h>
+
+using namespace Input;
+
+/// Real events, as the system would send them. They need a window, so without a display these tests are skipped
+struct DevicesTest : WorldTest
+{
+	static void SetUpTestSuite()
+	{
+		Picture::Open(640, 360, "Test", true);
+		SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+	}
+	static void TearDownTestSuite()										{ Picture::Close(); }
+
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		if (!Picture::IsOpen()) GTEST_SKIP() << "no display";
+		World::Frame(0);
+		SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+	}
+
+	static void Send(uint32_t inType, void (*inFill)(SDL_Event &))
+	{
+		SDL_Event event = { };
+		event.type = inType;
+		inFill(event);
+		SDL_PushEvent(&event);
+	}
+	static void Frame()													{ World::Frame(0.02); }
+};
+
+TEST_F(DevicesTest, Keys)
+{
+	Send(SDL_KEYDOWN, [](SDL_Event &e) { e.key.keysym.scancode = SDL_SCANCODE_W; });
+	Frame();
+	EXPECT_TRUE(IsPressed(Key("W")));
+	EXPECT_EQ(GetRaw(Axis("Vertical")), 1);
+	Send(SDL_WINDOWEVENT, [](SDL_Event &e) { e.window.event = SDL_WINDOWEVENT_FOCUS_LOST; });
+	Frame();
+	EXPECT_TRUE(IsReleased(Key("W"))) << "what is let go elsewhere isn't told here";
+}
+
+TEST_F(DevicesTest, TheFreeMouseIsAFinger)
+{
+	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 5; });
+	Frame();
+	EXPECT_TRUE(GetTouches().empty());
+	Vec2 cursor;
+	EXPECT_TRUE(GetCursor(cursor));
+	EXPECT_EQ(cursor.y, 180) << "an event without a window counts as the middle";
+	Send(SDL_MOUSEBUTTONDOWN, [](SDL_Event &e) { e.button.button = SDL_BUTTON_LEFT; e.button.state = SDL_PRESSED; });
+	Frame();
+	ASSERT_EQ(GetTouches().size(), 1u);
+	EXPECT_FALSE(IsHeld(Key("Mouse 1")));
+	LockCursor(true);
+	Frame();
+	EXPECT_EQ(GetTouches().at(0).m_Phase, ETouch::Cancelled);
+	Send(SDL_MOUSEBUTTONDOWN, [](SDL_Event &e) { e.button.button = SDL_BUTTON_RIGHT; e.button.state = SDL_PRESSED; });
+	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.xrel = 30; e.motion.yrel = 10; });
+	Frame();
+	EXPECT_TRUE(GetTouches().empty());
+	EXPECT_TRUE(IsHeld(Key("Mouse 2")));
+	EXPECT_EQ(GetMouseDelta(), Vec2(30, -10));
+	EXPECT_FALSE(GetCursor(cursor));
+}
+
+TEST_F(DevicesTest, FingersCountFromTheLowerLeft)
+{
+	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 123456789012; e.tfinger.x = 0.25f; e.tfinger.y = 0.25f; });
+	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 0; });
+	Frame();
+	ASSERT_EQ(GetTouches().size(), 2u);
+	EXPECT_EQ(GetTouches()[0].m_Position, Vec2(160, 270));
+	EXPECT_EQ(GetTouches()[0].m_Finger, 0);
+	EXPECT_EQ(GetTouches()[1].m_Finger, 1);
+	Send(SDL_FINGERUP, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 123456789012; e.tfinger.x = 0.5f; });
+	Frame();
+	EXPECT_EQ(GetTouches()[0].m_Phase, ETouch::Ended);
+	EXPECT_EQ(GetTouches()[0].m_Position, Vec2(320, 360));
+	EXPECT_EQ(GetTouches()[1].m_Phase, ETouch::Stationary);
+}
+
+TEST_F(DevicesTest, AGamepadIsPluggedInAndOut)
+{
+	const int device = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+	ASSERT_GE(device, 0) << SDL_GetError();
+	Frame();
+	ASSERT_EQ(GetPads().size(), 1u);
+	SDL_Joystick *const stick = SDL_JoystickOpen(device);
+	SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTY, -32768);
+	SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_TRIGGERLEFT, -32768);
+	SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 32767);
+	SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_START, 1);
+	Frame();
+	EXPECT_EQ(GetRaw(Axis("JA2-")), 1);
+	EXPECT_EQ(GetRaw(Axis("JB6")), 0);
+	EXPECT_EQ(GetRaw(Axis("JB7")), 1);
+	EXPECT_EQ(GetRaw(Axis("JB11")), 1);
+	SDL_JoystickClose(stick);
+	SDL_JoystickDetachVirtual(device);
+	Frame();
+	EXPECT_TRUE(GetPads().empty());
+	EXPECT_EQ(GetRaw(Axis("JB11")), 0);
+	Frame();
+	EXPECT_FALSE(IsAnyHeld());
+}
+
+TEST_F(DevicesTest, AScriptDoesNotHearThem)
+{
+	Play::LetGo();
+	Send(SDL_KEYDOWN, [](SDL_Event &e) { e.key.keysym.scancode = SDL_SCANCODE_W; });
+	Frame();
+	EXPECT_FALSE(IsAnyHeld());
+}

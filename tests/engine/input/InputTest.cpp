@@ -1,0 +1,235 @@
+#include "engine/input/Input.h"
+#include "tests/support/WorldTest.h"
+
+using namespace Input;
+
+struct InputTest : WorldTest
+{
+	static float		Read(const char *inAxis)						{ return GetRaw(Axis(inAxis)); }
+	static void			Frame()											{ World::Frame(0.02); }
+	static std::string	ShowTouches()									///< "0 Began 10,20; 1 Moved 5,5"
+	{
+		std::string text;
+		for (const Touch &t : GetTouches()) text += Text(text.empty()? "" : "; ", t.m_Finger, " ", ToName(t.m_Phase), " ", t.m_Position.x, ",", t.m_Position.y);
+		return text;
+	}
+};
+
+TEST_F(InputTest, AKeyMovesItsAxisSmoothly)
+{
+	Play::Hold("W", 1);
+	Frame();
+	EXPECT_EQ(Read("Vertical"), 1);
+	EXPECT_NEAR(Get(Axis("Vertical")), 0.16, 1e-5);
+	Run(0.2);
+	EXPECT_EQ(Get(Axis("Vertical")), 1);
+	Play::Hold("W", 0);
+	Play::Hold("Down", 1);
+	Frame();
+	EXPECT_EQ(Read("Vertical"), -1);
+	EXPECT_NEAR(Get(Axis("Vertical")), -0.16, 1e-5) << "the other way starts at once";
+	Play::LetGo();
+	Run(0.1);
+	EXPECT_EQ(Get(Axis("Vertical")), 0);
+}
+
+TEST_F(InputTest, SlowTimeDoesNotSlowFingers)
+{
+	Clock::SetScale(0.001);
+	Play::Hold("Horizontal", -1);
+	Run(0.2);
+	EXPECT_EQ(Get(Axis("Horizontal")), -1);
+}
+
+TEST_F(InputTest, GamepadsAreNumberedAsTheirMappingExpects)
+{
+	static constexpr struct { const char *m_Axis, *m_Pushed; float m_By; } cRows[] =
+	{
+		{ "JA2-", "Pad Left Stick Y", -1 },			// Forward
+		{ "JA1+", "Pad Left Stick X", 1 },
+		{ "JA4-", "Pad Right Stick Y", -1 },		// Up
+		{ "JA3+", "Pad Right Stick X", 1 },
+		{ "JB7", "Pad Right Trigger", 1 },			// Fire
+		{ "JB5", "Pad Right Shoulder", 1 },
+		{ "JB3", "Pad Y", 1 },
+		{ "JA6-", "Pad Up", 1 },
+		{ "JA6+", "Pad Down", 1 },
+		{ "JB0", "Pad A", 1 },						// Use
+		{ "JA5-", "Pad Left", 1 },
+		{ "JA5+", "Pad Right", 1 },
+		{ "JB11", "Pad Start", 1 },					// Menu
+		{ "JB1", "Pad B", 1 },
+		{ "JB2", "Pad X", 1 },
+		{ "JB4", "Pad Left Shoulder", 1 },
+		{ "JB6", "Pad Left Trigger", 1 },
+	};
+	for (const auto &pushed : cRows)
+	{
+		Play::Hold(pushed.m_Pushed, pushed.m_By);
+		Frame();
+		for (const auto &read : cRows) EXPECT_EQ(Read(read.m_Axis) > 0, &read == &pushed) << read.m_Axis << " at " << pushed.m_Pushed;
+		Play::LetGo();
+		Frame();
+	}
+}
+
+TEST_F(InputTest, AStickRestsInItsDeadZoneAndStartsGently)
+{
+	static constexpr struct { float m_Pushed, m_Read; } cRows[] = { { 0.1f, 0 }, { -0.15f, 0 }, { 0.235f, 0.1f }, { -0.575f, -0.5f }, { 1, 1 }, { 2, 1 } };
+	for (const auto &row : cRows)
+	{
+		Play::Hold("JA1+", row.m_Pushed);
+		Frame();
+		EXPECT_NEAR(Read("JA1+"), row.m_Read, 1e-5);
+		EXPECT_NEAR(Read("JA1-"), -row.m_Read, 1e-5);
+	}
+}
+
+TEST_F(InputTest, NoPushIsTooShort)
+{
+	const Key use("E");
+	Play::Hold("E", 1);
+	Play::Hold("E", 0);
+	Frame();
+	EXPECT_TRUE(IsPressed(use) && IsHeld(use) && IsAnyPressed() && IsAnyHeld());
+	EXPECT_EQ(Read("Use"), 1);
+	Play::Hold("Pad Start", 1);
+	Frame();
+	EXPECT_TRUE(IsReleased(use) && !IsHeld(use));
+	EXPECT_EQ(GetBusyKeys(), (std::vector<std::string>{ "E", "Pad Start" }));
+	Play::LetGo();
+	Frame();
+	EXPECT_FALSE(IsReleased(use) || IsAnyHeld());
+	Frame();
+	EXPECT_TRUE(GetBusyKeys().empty());
+
+	Play::Hold("E", 1);
+	Frame();
+	Play::Hold("E", 0);								// Let go and pushed again between two frames
+	Play::Hold("E", 1);
+	Frame();
+	EXPECT_TRUE(IsReleased(use));
+	Frame();
+	EXPECT_TRUE(IsPressed(use));
+	Frame();
+	EXPECT_TRUE(IsHeld(use) && !IsPressed(use));
+}
+
+TEST_F(InputTest, ResetAxesReadZeroUntilPushedAnew)
+{
+	Play::Hold("Vertical", 1);
+	Play::Hold("JA1+", 1);
+	Run(0.2);
+	ResetAxes();
+	EXPECT_EQ(Get(Axis("Vertical")), 0);
+	Play::Hold("JA1+", 0.9f);						// A held stick is never quite still
+	Frame();
+	EXPECT_EQ(Read("Vertical"), 0);
+	EXPECT_EQ(Read("JA1+"), 0);
+	EXPECT_TRUE(IsHeld(Key("W")));
+	Play::LetGo();
+	Frame();
+	Play::Hold("Vertical", 1);
+	Play::Hold("JA1+", 1);
+	Frame();
+	EXPECT_EQ(Read("Vertical"), 1);
+	EXPECT_EQ(Read("JA1+"), 1);
+}
+
+TEST_F(InputTest, WhatNobodyKnowsReadsZero)
+{
+	EXPECT_EQ(Read("JB99"), 0);
+	EXPECT_EQ(Read(""), 0);
+	Frame();
+	EXPECT_EQ(Get(Axis("JB99")), 0);
+	Play::Hold("JB99", 1);
+	EXPECT_FALSE(IsHeld(Key("Anything")));
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "no axis or key \"JB99\" to hold", "no key \"Anything\"" }));
+}
+
+TEST_F(InputTest, MistakesInTheSettingsAreTold)
+{
+	Write("Settings/Input.xml", "<input>\n<axis m_Name='Up' m_Positive='W, Wheel of Fortune'/>\n<axis m_Nmae='Down'/>\n</input>");
+	Play::Hold("Up", 1);
+	Frame();
+	EXPECT_EQ(Read("Up"), 1);
+	const auto errors = TakeErrors();
+	ASSERT_EQ(errors.size(), 2u);
+	EXPECT_EQ(errors[0], "Settings/Input.xml:2: no key, button or stick \"Wheel of Fortune\"");
+	EXPECT_TRUE(errors[1].starts_with("Settings/Input.xml:3: no field \"m_Nmae\"")) << errors[1];
+}
+
+TEST_F(InputTest, TheMouseLooksWhileItsCursorIsLocked)
+{
+	Play::MoveMouse({ 100, 0 });
+	Frame();
+	EXPECT_EQ(Read("LookHorizontal"), 0);
+	LockCursor(true);
+	Play::MoveMouse({ 100, 0 });
+	Play::MoveMouse({ 20, -50 });
+	Frame();
+	EXPECT_EQ(GetMouseDelta(), Vec2(120, -50));
+	EXPECT_NEAR(Read("LookHorizontal"), 12, 1e-4);
+	EXPECT_NEAR(Read("LookVertical"), -5, 1e-4);
+	Frame();
+	EXPECT_EQ(GetMouseDelta(), Vec2());
+	Play::Hold("LookHorizontal", 1);				// The stick, at 180 degrees a second
+	Frame();
+	EXPECT_NEAR(Read("LookHorizontal"), 3.6, 1e-4);
+}
+
+TEST_F(InputTest, TouchesGoThroughTheirPhasesInTheOrderInWhichTheyBegan)
+{
+	struct Set { int m_Finger; Vec2 m_Position; bool m_IsDown; };
+	const struct { std::vector<Set> m_Sets; const char *m_Shown; } cFrames[] =
+	{
+		{ { { 3, { 10, 20 }, true } },									"3 Began 10,20" },
+		{ { { 1, { 50, 50 }, true } },									"3 Stationary 10,20; 1 Began 50,50" },
+		{ { { 3, { 11, 20 }, true }, { 3, { 12, 20 }, true } },			"3 Moved 12,20; 1 Stationary 50,50" },
+		{ { { 3, { 15, 20 }, false } },									"3 Ended 15,20; 1 Stationary 50,50" },
+		{ { { 3, { 90, 90 }, true }, { 3, { 95, 90 }, false } },		"1 Stationary 50,50; 3 Began 90,90" },
+		{ { },															"1 Stationary 50,50; 3 Ended 95,90" },
+		{ { { 1, { 50, 50 }, false }, { 1, { 60, 60 }, true } },		"1 Ended 60,60" },
+		{ { },															"1 Began 60,60" },
+	};
+	for (const auto &frame : cFrames)
+	{
+		for (const Set &s : frame.m_Sets) Play::SetTouch(s.m_Finger, s.m_Position, s.m_IsDown);
+		Frame();
+		EXPECT_EQ(ShowTouches(), frame.m_Shown);
+	}
+	EXPECT_TRUE(IsAnyPressed());
+	Play::LetGo();
+	Frame();
+	EXPECT_EQ(GetTouches().at(0).m_Phase, ETouch::Ended);
+	Frame();
+	EXPECT_TRUE(GetTouches().empty());
+}
+
+TEST_F(InputTest, QuickTapsAtOnePlaceAreCounted)
+{
+	auto tap = [](const Vec2 &inAt, double inPause)
+	{
+		Run(inPause);
+		Play::SetTouch(0, inAt, true);
+		Frame();
+		const int number = GetTouches().at(0).m_NumTaps;
+		Play::SetTouch(0, inAt, false);
+		Frame();
+		return number;
+	};
+	EXPECT_EQ(tap({ 100, 100 }, 0), 1);
+	EXPECT_EQ(tap({ 110, 100 }, 0.1), 2);
+	EXPECT_EQ(tap({ 110, 100 }, 0.1), 3);
+	EXPECT_EQ(tap({ 300, 100 }, 0.1), 1) << "elsewhere";
+	EXPECT_EQ(tap({ 300, 100 }, 0.4), 1) << "too late";
+}
+
+TEST_F(InputTest, GamepadsComeAndGo)
+{
+	Play::ConnectPad("First");
+	Play::ConnectPad("");
+	EXPECT_EQ(GetPads(), (std::vector<std::string>{ "First", "" }));
+	Play::ConnectPad("First", false);
+	EXPECT_EQ(GetPads(), std::vector<std::string>{ "" });
+}

@@ -1,0 +1,204 @@
+#include "engine/core/Text.h"
+#include "engine/light/BakedLight.h"
+#include "engine/light/LightGroup.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
+#include "tests/support/WorldTest.h"
+#include <filesystem>
+#include <fstream>
+
+/// A closed room of 4 x 3 x 6 m with a lamp at its ceiling; its floor is of two plates that meet at z 3
+struct BakeTest : WorldTest
+{
+	void SetUp() override		{ WorldTest::SetUp(); BakedLight::SetFolders({ }); }
+	void TearDown() override	{ BakedLight::SetFolders({ }); WorldTest::TearDown(); }
+
+	static std::string Box(const char *inName, const char *inAt, const char *inSize, const char *inMaterial = "Clean", const char *inMore = "")
+	{
+		return Text("<object name=\"", inName, "\" at=\"", inAt, "\" scale=\"", inSize, "\"><MeshRenderer m_Mesh=\"Shapes/Box\" m_Materials=\"Materials/", inMaterial, "\" m_IsStatic=\"true\"/>", inMore, "</object>\n");
+	}
+
+	void Load(const std::string &inMore = "")
+	{
+		Scene("<object name=\"Air\"><Atmosphere m_Ambient=\"#000000\"/></object><object name=\"Hall\"><Room m_Center=\"0 1.5 3\" m_Size=\"4 3 6\"/>\n"
+			+ Box("Near", "0 -0.1 1.5", "4 0.2 3") + Box("Far", "0 -0.1 4.5", "4 0.2 3") + Box("Ceiling", "0 3.1 3", "4 0.2 6") + Box("Left", "-2.1 1.5 3", "0.2 3.4 6") + Box("Right", "2.1 1.5 3", "0.2 3.4 6")
+			+ Box("Front", "0 1.5 6.1", "4.4 3.4 0.2") + Box("Back", "0 1.5 -0.1", "4.4 3.4 0.2") + Box("Lamp", "0 2.95 2", "0.6 0.04 0.6", "LampWhite") + inMore + "</object>");
+		BakedLight::Bake();
+	}
+
+	static Room &GetRoom()		{ return *World::FindFirst<Room>(); }
+
+	/// What the light map shows on an upright face of the object at a point on it
+	static Vec3 GetLight(const char *inObject, const Vec3 &inPoint, const Vec3 &inNormal = cUp)
+	{
+		const Renderer &renderer = World::Find(inObject)->Need<Renderer>();
+		return GetLight(renderer, Picture::GetLightMaps()[renderer.m_LightMap], inPoint, inNormal);
+	}
+
+	static Vec3 GetLight(const Renderer &inRenderer, const Picture::LightMap &inMap, const Vec3 &inPoint, const Vec3 &inNormal)
+	{
+		const Mesh &mesh = *inRenderer.m_Mesh;
+		const Pose &pose = inRenderer.GetObject().GetPose();
+		for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+		{
+			const uint32_t *const at = &mesh.m_Indices[i];
+			const Vec3 a = pose * mesh.m_Positions[at[0]], b = pose * mesh.m_Positions[at[1]] - a, c = pose * mesh.m_Positions[at[2]] - a, way = inPoint - a;
+			if (b.Cross(c).GetNormalized().Dot(inNormal) < 0.99f || std::abs(way.Dot(inNormal)) > 0.01f) continue;
+			const float size = b.Dot(b) * c.Dot(c) - b.Dot(c) * b.Dot(c), second = (c.Dot(c) * way.Dot(b) - b.Dot(c) * way.Dot(c)) / size, third = (b.Dot(b) * way.Dot(c) - b.Dot(c) * way.Dot(b)) / size;
+			if (std::min({ second, third, 1 - second - third }) < -0.001f) continue;
+			return Sample(*inMap.m_Color, mesh.m_LightUVs[at[0]] * (1 - second - third) + mesh.m_LightUVs[at[1]] * second + mesh.m_LightUVs[at[2]] * third);
+		}
+		ADD_FAILURE() << "no face there";
+		return { };
+	}
+
+	/// As a graphics card does it
+	static Vec3 Sample(const Texture &inTexture, const Vec2 &inUV)
+	{
+		const float x = inUV.x * float(inTexture.GetWidth()) - 0.5f, y = inUV.y * float(inTexture.GetHeight()) - 0.5f, right = x - std::floor(x), down = y - std::floor(y);
+		auto at = [&](int inX, int inY)
+		{
+			const uint32_t pixel = inTexture.m_Pixels[size_t(std::clamp(inY, 0, inTexture.GetHeight() - 1)) * inTexture.GetWidth() + std::clamp(inX, 0, inTexture.GetWidth() - 1)];
+			return Vec3{ float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255) } / 255;
+		};
+		const int left = int(std::floor(x)), top = int(std::floor(y));
+		const Vec3 root = (at(left, top) * (1 - right) + at(left + 1, top) * right) * (1 - down) + (at(left, top + 1) * (1 - right) + at(left + 1, top + 1) * right) * down;
+		return root * root * 4;
+	}
+
+	bool HasBaked() const
+	{
+		for (const Log::Line &line : m_Log->m_Lines) if (line.m_Text.find("baked in") != line.m_Text.npos) return true;
+		return false;
+	}
+};
+
+TEST_F(BakeTest, NeighboursMeetWithoutSeams)
+{
+	Load();
+	for (float x = -1.97f; x < 2; x += 0.11f)
+	{
+		const Vec3 near = GetLight("Near", { x, 0, 3 }), far = GetLight("Far", { x, 0, 3 });
+		EXPECT_NEAR(near.y, far.y, 0.01f * near.y) << x;
+		EXPECT_GT(near.y, 0.02f) << x;
+	}
+	for (float z = 0; z <= 3; z += 0.13f) EXPECT_GT(GetLight("Near", { 2, 0, z }).y, 0.2f * GetLight("Near", { 1.8f, 0, z }).y) << z;	// Not black where it runs into the wall
+}
+
+TEST_F(BakeTest, LightFadesWithTheDistanceAndStaysInTheRoom)
+{
+	Load(Box("Shelf", "0 1 3", "1 0.04 1"));
+	EXPECT_GT(GetLight("Near", { 0, 0, 2 }).y, 2 * GetLight("Far", { 0, 0, 5.8f }).y);
+	EXPECT_GT(GetLight("Far", { 1.5f, 0, 3.5f }).y, 1.5f * GetLight("Far", { 0, 0, 3.5f }).y);		// Its shadow
+	EXPECT_LT(GetLight("Left", { -2.2f, 1.5f, 3 }, { -1, 0, 0 }).y, 0.001f);						// Outside
+}
+
+TEST_F(BakeTest, TheSameSceneGivesTheSameLight)
+{
+	Load();
+	const std::vector<uint32_t> colors = Picture::GetLightMaps()[0].m_Color->m_Pixels, directions = Picture::GetLightMaps()[0].m_Direction->m_Pixels;
+	Load();
+	ASSERT_EQ(Picture::GetLightMaps().size(), 1u);
+	EXPECT_TRUE(colors == Picture::GetLightMaps()[0].m_Color->m_Pixels);
+	EXPECT_TRUE(directions == Picture::GetLightMaps()[0].m_Direction->m_Pixels);
+}
+
+TEST_F(BakeTest, LightIsKeptUntilSomethingChangesOrItsFileBreaks)
+{
+	namespace fs = std::filesystem;
+	const std::string folder = m_Folder + "/light";
+	Write("NoFolder", "");
+	BakedLight::SetFolders({ m_Folder + "/NoFolder", folder });				// Nothing can be written into the first one
+	auto bakes = [this](const std::string &inMore = "") { m_Log->Clear(); Load(inMore); return HasBaked(); };
+	EXPECT_TRUE(bakes());
+	const std::vector<uint32_t> colors = Picture::GetLightMaps()[0].m_Color->m_Pixels;
+	EXPECT_FALSE(bakes());
+	EXPECT_TRUE(colors == Picture::GetLightMaps()[0].m_Color->m_Pixels);
+	EXPECT_TRUE(bakes(Box("Crate", "1 0.5 3", "1 1 1")));
+	EXPECT_FALSE(bakes());
+
+	for (const fs::directory_entry &file : fs::directory_iterator(folder)) fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
+	EXPECT_TRUE(bakes());
+	for (const fs::directory_entry &file : fs::directory_iterator(folder)) std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary).seekp(5000).write("broken", 6);
+	EXPECT_TRUE(bakes());
+	EXPECT_TRUE(colors == Picture::GetLightMaps()[0].m_Color->m_Pixels);
+	EXPECT_FALSE(bakes());
+}
+
+TEST_F(BakeTest, WhatNeverMovesIsJoined)
+{
+	Load(Box("Door", "0 1 5.9", "1 2 0.1", "Clean", "<KeepsLight/>"));
+	EXPECT_FALSE(World::Find("Near")->Need<Renderer>().IsEnabled());
+	EXPECT_TRUE(World::Find("Door")->Need<Renderer>().IsEnabled());
+	int numDrawn = 0;
+	for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>()) numDrawn += renderer->IsLive();
+	EXPECT_EQ(numDrawn, 3);														// Clean, the lamp and the door
+	EXPECT_GT(GetLight("Door", { 0, 1, 5.85f }, { 0, 0, -1 }).y, 0.01f);
+}
+
+TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
+{
+	Load("<object name=\"Alarm\"><LightGroup m_Name=\"Alarm\"/>" + Box("Beacon", "1.9 2 5", "0.1 0.3 0.3", "LampRed")
+		+ "<object name=\"Bulb\" at=\"1 2 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"2\"/></object></object>");
+	EXPECT_EQ(BakedLight::GetGroups(), std::vector<std::string>{ "Alarm" });
+	const Vec3 spot{ 1, 0, 5 }, both = GetLight("Far", spot), before = GetRoom().m_Probes->GetAt(spot + cUp).m_All;
+	BakedLight::SetWeight("Alarm", 0);
+	World::Frame(0.02);
+	const Vec3 white = GetLight("Far", spot);
+	EXPECT_GT(both.x, white.x * 1.5f);
+	EXPECT_NEAR(white.x, white.y, 0.3f * white.y);
+	EXPECT_LT(GetRoom().m_Probes->GetAt(spot + cUp).m_All.x, before.x * 0.9f);
+	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 0);
+	BakedLight::SetWeight("Alarm", 0.5f);
+	World::Frame(0.02);
+	EXPECT_NEAR(GetLight("Far", spot).x, (both.x + white.x) / 2, 0.03f * both.x);
+
+	const Renderer &floor = World::Find("Far")->Need<Renderer>();
+	EXPECT_NEAR(GetLight(floor, BakedLight::MakeLightMap(GetRoom(), { }), spot, cUp).x, white.x, 0.02f * white.x);
+	EXPECT_NEAR(GetLight(floor, BakedLight::MakeLightMap(GetRoom(), { "Alarm" }), spot, cUp).x, both.x, 0.02f * both.x);
+	World::Find("Alarm")->SetActive(false);									// It follows all the same
+	BakedLight::SetWeight("Alarm", 1);
+	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 2);
+}
+
+TEST_F(BakeTest, ColouredLightFromOneSideLeavesNoOtherColourOnTheFarSide)
+{
+	Load("<object name=\"Red\" at=\"-1.8 1 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"20\"/></object>");
+	const LightProbe probe = GetRoom().m_Probes->GetAt({ 0, 1, 5 });
+	const auto getOn = [&probe](const Vec3 &inNormal) { return probe.m_All + Vec3{ probe.m_Slopes[0].Dot(inNormal), probe.m_Slopes[1].Dot(inNormal), probe.m_Slopes[2].Dot(inNormal) }; };
+	EXPECT_GT(getOn({ -1, 0, 0 }).x, 5 * getOn({ 1, 0, 0 }).x);
+	EXPECT_GT(getOn({ 1, 0, 0 }).x, getOn({ 1, 0, 0 }).z);
+}
+
+TEST_F(BakeTest, ClosedDoorwaysHoldLightBack)
+{
+	const auto behind = [this](const char *inIsOpen)
+	{
+		Load(Box("Over", "0 2.6 4", "4 0.8 0.1") + Box("Beside", "-1.5 1.1 4", "1 2.2 0.1") + Box("Besides", "1.5 1.1 4", "1 2.2 0.1") + Text("<object name=\"Way\" at=\"0 1.1 4\"><Doorway m_Size=\"2 2.2\" m_IsOpen=\"", inIsOpen, "\"/></object>"));
+		return GetLight("Far", { 0, 0, 5 }).y;
+	};
+	EXPECT_GT(behind("true"), 0.02f);
+	EXPECT_LT(behind("false"), 0.001f);
+}
+
+TEST_F(BakeTest, WhoWalksThroughADoorwayChangesHisLightBitByBit)
+{
+	Scene("<object at=\"0 0 -5\"><Room/></object><object at=\"0 0 5.2\"><Room/></object><object at=\"0 -1 0.1\"><Doorway m_IsOpen=\"true\"/></object>");
+	for (int i = 0; i < 2; ++i)
+	{
+		const Res<LightProbes> probes = new LightProbes;
+		std::fill_n(probes->m_Counts, 3, 1);
+		probes->m_Probes = { { Vec3{ 1, 1, 1 } * (i == 0? 0.1f : 1.1f) } };
+		Room::GetAll()[i]->m_Probes = probes;
+	}
+	bool isBaked;
+	float last = 0.1f;
+	for (float z = -2; z < 2; z += 0.05f)
+	{
+		const float light = Room::GetLightAt({ 0.2f, -1, z }, isBaked).m_All.x;
+		EXPECT_TRUE(isBaked && light >= last - 0.001f && light < last + 0.05f) << z;
+		last = light;
+	}
+	EXPECT_NEAR(last, 1.1f, 0.001f);
+	EXPECT_NEAR(Room::GetLightAt({ 3, -1, -0.1f }, isBaked).m_All.x, 0.1f, 0.001f);		// Beside it the wall parts them
+}

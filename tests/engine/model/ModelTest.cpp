@@ -1,0 +1,233 @@
+#include "engine/model/Model.h"
+#include "engine/animation/Animation.h"
+#include "engine/core/Random.h"
+#include "engine/picture/Renderer.h"
+#include "tests/support/WorldTest.h"
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+/// A file as any modelling program writes it: right-handed, its data beside it
+struct ModelTest : WorldTest
+{
+	int					AddData(const std::vector<float> &inNumbers, const char *inType, int inPerItem)
+	{
+		m_Views += Text(m_Views.empty()? "" : ",", R"({"buffer":0,"byteOffset":)", m_Data.size(), R"(,"byteLength":)", inNumbers.size() * 4, "}");
+		m_Accessors += Text(m_Accessors.empty()? "" : ",", R"({"componentType":5126,"bufferView":)", m_NumAccessors, R"(,"type":")", inType, R"(","count":)", inNumbers.size() / inPerItem, "}");
+		m_Data.append(reinterpret_cast<const char *>(inNumbers.data()), inNumbers.size() * 4);
+		return m_NumAccessors++;
+	}
+	void				WriteModel(const std::string &inPath, const std::string &inRest)
+	{
+		Write(inPath + ".bin", m_Data);
+		Write(inPath + ".gltf", Text(R"({"asset":{"version":"2.0"},"buffers":[{"uri":")", inPath.substr(inPath.rfind('/') + 1), R"(.bin","byteLength":)", m_Data.size(), R"(}],"bufferViews":[)", m_Views, R"(],"accessors":[)", m_Accessors, "],", inRest, "}"));
+	}
+
+	std::string			m_Data, m_Views, m_Accessors;
+	int					m_NumAccessors = 0;
+};
+
+TEST_F(ModelTest, NothingIsMirrored)
+{
+	// A sign that faces +z in the file. Who stands before it there looks along -z and has +x on his right, where the text runs to
+	const int places = AddData({ 0, 0, 0,  1, 0, 0,  0, 1, 0 }, "VEC3", 3), uvs = AddData({ 0, 1,  1, 1,  0, 0 }, "VEC2", 2);
+	WriteModel("Models/Sign", Text(R"("meshes":[{"primitives":[{"attributes":{"POSITION":)", places, R"(,"TEXCOORD_0":)", uvs, R"(}}]}],"scenes":[{"nodes":[0]}],
+		"nodes":[{"name":"Board","mesh":0,"translation":[1,2,3],"children":[1,2]},{"name":"Arrow","rotation":[0,0.70710678,0,0.70710678]},{"name":"Arrow"}])"));
+	Scene(R"(<use template="Models/Sign"/>)");
+	const SceneObject &board = *World::Find("/Sign/Board"), &arrow = *World::Find("Arrow");
+	const Mesh &mesh = *board.Get<MeshRenderer>()->m_Mesh;
+	EXPECT_EQ(board.GetPosition(), (Vec3{ -1, 2, 3 }));						// Its right hand is at x with us
+	EXPECT_TRUE(IsNear(arrow.GetForward(), -cRight));						// Turned to the file's +x
+	EXPECT_EQ(board.GetChildren()[1]->GetName(), "Arrow_2");				// Clips tell nodes by their names
+
+	const Quat reader = Quat::LookAt(-cForward);
+	auto corner = [&](const Vec2 &inUV) { for (size_t i = 0; i < 3; ++i) if (mesh.m_UVs[i] == inUV) return mesh.m_Positions[i]; return Vec3(); };
+	EXPECT_TRUE(IsNear(corner({ 1, 1 }) - corner({ 0, 1 }), reader * cRight));
+	EXPECT_TRUE(IsNear(corner({ 0, 0 }) - corner({ 0, 1 }), cUp));
+	auto at = [&mesh](int inCorner) { return mesh.m_Positions[mesh.m_Indices[inCorner]]; };
+	EXPECT_TRUE(IsNear((at(1) - at(0)).Cross(at(2) - at(0)), cForward));	// Clockwise for him: its front
+	EXPECT_TRUE(IsNear(mesh.m_Normals[0], cForward));
+	EXPECT_TRUE(IsNear(mesh.m_Tangents[0], reader * cRight));				// Normal maps lie as the picture does
+	EXPECT_TRUE(IsNear(Resources::Load<Mesh>("Shapes/Quad")->m_Tangents[0], cRight));
+	Mesh small = mesh;
+	for (Vec3 &position : small.m_Positions) position *= 0.001f;
+	small.ComputeNormals();
+	small.ComputeTangents();
+	EXPECT_TRUE(IsNear(small.m_Normals[0], cForward) && IsNear(small.m_Tangents[0], reader * cRight));
+}
+
+TEST_F(ModelTest, CurvesOfAllKinds)
+{
+	const int times = AddData({ 0, 1 }, "SCALAR", 1), turns = AddData({ 0, 0, 0, 1,  0, 0.70710678f, 0, 0.70710678f }, "VEC4", 4), sizes = AddData({ 1, 1, 1,  2, 2, 2 }, "VEC3", 3);
+	const int smooth = AddData({ 0, 0, 0,  0, 0, 0,  0, 0, 0,  0, 0, 0,  4, 0, 0,  0, 0, 0 }, "VEC3", 3);		// Leaves and arrives at rest
+	WriteModel("Models/Arm", Text(R"("scenes":[{"nodes":[0]}],"nodes":[{"name":"Arm","children":[1]},{"name":"Hand","extras":{"tag":"Weapon","layer":7}}],
+		"animations":[{"name":"Wave","extras":{"clip":"wrap Loop\ncall 0.5 Hiss"},"samplers":[{"input":)", times, R"(,"output":)", turns, R"(},{"input":)", times, R"(,"output":)", smooth, R"(,"interpolation":"CUBICSPLINE"},{"input":)", times, R"(,"output":)", sizes, R"(,"interpolation":"STEP"}],
+		"channels":[{"sampler":0,"target":{"node":1,"path":"rotation"}},{"sampler":1,"target":{"node":1,"path":"translation"}},{"sampler":2,"target":{"node":1,"path":"scale"}}]}])"));
+	SceneObject &arm = World::Copy(*Resources::Load<Template>("Models/Arm")), &hand = *arm.FindBelow("Hand");
+	Animation &animation = *arm.Get<Animation>();
+	EXPECT_TRUE(animation.IsPlaying("Wave"));								// One that loops starts by itself
+	EXPECT_TRUE(hand.GetTag() == "Weapon" && hand.GetLayer() == 7);
+	AnimationState &wave = *animation.Find("Wave");
+	EXPECT_TRUE(wave.m_Length == 1 && wave.m_Clip->m_Calls.size() == 1);
+	struct Case { float m_Time, m_X, m_Angle, m_Size; };
+	for (const Case &c : { Case{ 0, 0, 0, 1 }, Case{ 0.25f, -0.625f, 22.5f, 1 }, Case{ 0.5f, -2, 45, 1 }, Case{ 0.999f, -4, 89.91f, 1 } })
+	{
+		wave.m_Time = c.m_Time;
+		animation.Sample();
+		EXPECT_NEAR(hand.GetLocalPosition().x, c.m_X, 0.01f) << c.m_Time;
+		EXPECT_NEAR(GetAngle(hand.GetLocalRotation() * cForward, cForward), c.m_Angle, 0.01f);
+		EXPECT_EQ(hand.GetLocalScale().x, c.m_Size);
+	}
+}
+
+/// A figure of two bones, a box on its hand, everything that a model can have
+static Model MakeFigure()
+{
+	Model model;
+	const Res<Material> cloth(new Material), lamp(new Material);
+	cloth->SetColor(Material::cColor, { 0.2f, 0.4f, 0.6f, 0.5f });
+	cloth->m_Blend = EBlend::Alpha;
+	cloth->m_IsTwoSided = true;
+	const Res<Texture> weave(new Texture);
+	cloth->SetTexture(Material::cMainTexture, weave);
+	lamp->SetColor(Material::cColor, { 0.5f, 0.25f, 0, 1 });
+	lamp->SetNumber(MaterialValue("_Glow"), 0.5f);
+	lamp->SetNumber(MaterialValue("_Gloss"), 0.75f);
+	lamp->SetTexture(Material::cMainTexture, weave);
+	model.m_Surfaces = { { "Own Cloth", cloth }, { "Own Lamp", lamp } };
+
+	const Res<Mesh> body(new Mesh), box(new Mesh);
+	body->AddBox({ 0, 0.5f, 0 }, { 0.5f, 1, 0.5f }, { 1, 0.5f, 0.25f, 1 });
+	body->m_Parts.push_back({ uint32_t(body->m_Indices.size()), 0 });
+	body->AddBox({ 0, 1.5f, 0 }, { 0.5f, 1, 0.5f });
+	for (const Vec3 &position : body->m_Positions) body->m_Bones.push_back(position.y > 1);
+	body->m_BindPoses = { { }, { { 0, -1, 0 }, Quat::FromEuler({ 0, 90, 0 }), { 1, 1, 1 } } };
+	box->AddBox({ }, { 1, 2, 3 });
+	model.m_Parts = { { "Body", body, { 0, 1 } }, { "Box", box, { 1 } } };
+	model.m_Nodes = { { "Hips", "", "", -1, { { 1, 2, 3 }, Quat::FromEuler({ 10, 20, 30 }), { 2, 2, 2 } } }, { "Chest", "Target", "5", 0, { { 0, 1, 0 } } }, { "Hand", "", "", 1, { }, 1 }, { "Skin", "", "", -1, { }, 0, { 0, 1 } } };
+
+	const Res<AnimationClip> clip(new AnimationClip);
+	clip->AddLines("name Nod\nwrap PingPong\nturn Hips/Chest 0: 0 0 0, 1: 40 0 0\nmove Hips stepped 0: 1 2 3, 0.5: 4 5 6\nset Hips/Hand Light.m_Color stepped 0: 1, 1: #FF0000\ncall 0.75 Say \"to whom\"\nlength 2", "here");
+	model.m_Clips = { clip };
+	return model;
+}
+
+TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
+{
+	const Model saved = MakeFigure();
+	saved.Save(m_Folder + "/Models/Figure.glb");
+	const Model &read = *Resources::Load<Model>("Models/Figure");
+
+	ASSERT_EQ(read.m_Parts.size(), 2u);
+	for (size_t i = 0; i < 2; ++i)
+	{
+		const Mesh &a = *saved.m_Parts[i].m_Mesh, &b = *read.m_Parts[i].m_Mesh;
+		EXPECT_TRUE(a.m_Positions == b.m_Positions && a.m_Normals == b.m_Normals && a.m_UVs == b.m_UVs && a.m_Colors == b.m_Colors && a.m_Indices == b.m_Indices && a.m_Bones == b.m_Bones);
+		EXPECT_EQ(a.m_Parts.size(), b.m_Parts.size());
+		EXPECT_EQ(saved.m_Parts[i].m_Materials, read.m_Parts[i].m_Materials);
+		EXPECT_EQ(saved.m_Parts[i].m_Name, read.m_Parts[i].m_Name);
+		ASSERT_EQ(a.m_BindPoses.size(), b.m_BindPoses.size());
+		for (size_t k = 0; k < a.m_BindPoses.size(); ++k) EXPECT_TRUE(IsNear(a.m_BindPoses[k] * Vec3{ 1, 2, 3 }, b.m_BindPoses[k] * Vec3{ 1, 2, 3 }));
+	}
+	ASSERT_EQ(read.m_Nodes.size(), 4u);
+	for (size_t i = 0; i < 4; ++i)
+	{
+		const Model::Node &a = saved.m_Nodes[i], &b = read.m_Nodes[i];
+		EXPECT_TRUE(a.m_Name == b.m_Name && a.m_Tag == b.m_Tag && a.m_Layer == b.m_Layer && a.m_Parent == b.m_Parent && a.m_Part == b.m_Part && a.m_Bones == b.m_Bones) << a.m_Name;
+		EXPECT_TRUE(IsNear(a.m_Place * Vec3{ 1, 2, 3 }, b.m_Place * Vec3{ 1, 2, 3 })) << a.m_Name;
+	}
+	for (size_t i = 0; i < 2; ++i)
+	{
+		const Material &a = *saved.m_Surfaces[i].m_Material, &b = *read.m_Surfaces[i].m_Material;
+		EXPECT_TRUE(saved.m_Surfaces[i].m_Name == read.m_Surfaces[i].m_Name && a.m_Blend == b.m_Blend && a.m_IsTwoSided == b.m_IsTwoSided);
+		for (const char *name : { "_Color", "_Glow", "_Gloss" })
+		{
+			const Color x = a.GetColor(MaterialValue(name)), y = b.GetColor(MaterialValue(name));
+			EXPECT_NEAR(std::abs(x.r - y.r) + std::abs(x.g - y.g) + std::abs(x.b - y.b) + std::abs(x.a - y.a), 0, 1e-5) << name;
+		}
+	}
+	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture)->m_Pixels, Texture().m_Pixels);
+	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture), read.m_Surfaces[1].m_Material->GetTexture(Material::cMainTexture)) << "still shared";
+
+	const AnimationClip &a = *saved.m_Clips[0], &b = *read.m_Clips[0];
+	EXPECT_TRUE(a.m_Name == b.m_Name && a.m_Length == b.m_Length && a.m_WrapMode == b.m_WrapMode && b.m_Calls.size() == 1 && b.m_Calls[0].m_Text == "to whom");
+	ASSERT_TRUE(b.m_Nodes.size() == 2 && b.m_Fields.size() == 1 && b.m_Nodes[0].m_Node == "Hips" && b.m_Nodes[1].m_Node == "Hips/Chest");
+	EXPECT_EQ(b.m_Nodes[0].m_Positions.Get(0.4f), (Vec3{ 1, 2, 3 }));
+	EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(0.5f), Quat::FromEuler({ 20, 0, 0 })), 0, 0.05f);
+	EXPECT_EQ(b.m_Fields[0].m_Values.Get(1), (Color{ 1, 0, 0, 1 }));
+}
+
+TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
+{
+	MakeFigure().Save(m_Folder + "/Models/Figure.glb");
+	Write("Materials/Own Cloth.xml", "<material _Color=\"#010203\"/>");
+	Scene(R"(<use template="Models/Figure" name="A" at="0 0 5"><inside path="Hips/Chest/Hand" layer="9"/><Animation m_PlaysWhenEnabled="true"/></use>
+		<use template="Models/Figure#Hand" name="B" at="5 0 0"/>
+		<object name="C"><MeshRenderer m_Mesh="Models/Figure#Box"/><Animation m_Clips="Models/Figure#Nod"/></object>)");
+	SceneObject &a = *World::Find("A"), &hand = *a.Find("Hips/Chest/Hand");
+	EXPECT_EQ(hand.GetLayer(), 9);
+	EXPECT_TRUE(a.Get<Animation>()->IsPlaying("Nod"));
+	const SkinnedRenderer &skin = *a.GetBelow<SkinnedRenderer>();
+	ASSERT_EQ(skin.m_Bones.size(), 2u);
+	EXPECT_TRUE(skin.m_Bones[1] == a.Find("Hips/Chest"));					// The copy's own
+	EXPECT_EQ(skin.GetMaterial(0)->GetPath(), "Materials/Own Cloth");			// The project's own material of this name
+	EXPECT_EQ(hand.Get<MeshRenderer>()->m_Mesh->GetPath(), "Models/Figure#Box");
+
+	const SceneObject &b = *World::Find("B");
+	EXPECT_TRUE(b.GetChildren().size() == 1 && b.GetBelow<MeshRenderer>()->m_Mesh == hand.Get<MeshRenderer>()->m_Mesh && b.Get<Animation>() == nullptr);
+	EXPECT_EQ(b.GetChildren()[0]->GetPosition(), (Vec3{ 5, 0, 0 }));
+	EXPECT_TRUE(World::Find("C")->Get<MeshRenderer>()->m_Mesh == b.GetBelow<MeshRenderer>()->m_Mesh);
+	EXPECT_EQ(World::Find("C")->Get<Animation>()->GetDefault()->m_Clip, a.Get<Animation>()->GetDefault()->m_Clip);
+
+	Scene("");																// Nobody holds any of it any longer
+	EXPECT_TRUE(std::filesystem::remove(m_Folder + "/Models/Figure.glb"));
+	EXPECT_FALSE(Resources::Has(Mesh::cClassName, "Models/Figure#Box") || Resources::Has(Model::cClassName, "Models/Figure"));
+}
+
+TEST_F(ModelTest, ABrokenFileIsOneErrorAndAStandIn)
+{
+	MakeFigure().Save(m_Folder + "/Models/Figure.glb");
+	const std::string good = Resources::ReadFile(m_Folder + "/Models/Figure.glb");
+	Write("Models/Short.glb", good.substr(0, good.size() / 2));
+	Write("Models/Word.glb", "This is no model");
+	const int places = AddData({ 0, 0, 0,  1, 0, 0 }, "VEC3", 3);
+	m_Accessors += R"(,{"componentType":5126,"bufferView":0,"type":"VEC3","count":3})";
+	const std::string mesh = R"("meshes":[{"primitives":[{"attributes":{"POSITION":)";
+	WriteModel("Models/Long", mesh + R"(1}}]}],"scenes":[{"nodes":[]}])");
+	WriteModel("Models/Ring", Text(mesh, places, R"(}}]}],"scenes":[{"nodes":[0]}],"nodes":[{"children":[1]},{"children":[0]}])"));
+	WriteModel("Models/Lost", R"("scenes":[{"nodes":[4]}])");
+	struct Case { const char *m_Path; const char *m_Error; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ "Models/None", "no Template \"Models/None\"" },
+		{ "Models/Short", "Template \"Models/Short\" is broken: Invalid glTF binary." },
+		{ "Models/Word", "Template \"Models/Word\" is broken: " },
+		{ "Models/Long", "Template \"Models/Long\" is broken: accessor 1 reaches beyond the data" },
+		{ "Models/Ring", "Template \"Models/Ring\" is broken: node 0 hangs in two places" },
+		{ "Models/Lost", "Template \"Models/Lost\" is broken: it has no node 4" },
+		{ "Models/Figure#Foot", "Template \"Models/Figure#Foot\" is broken: it has no node \"Foot\"; there are: Hips, Chest, Hand, Skin" } })
+	{
+		Scene(Text("<use template=\"", c.m_Path, "\" name=\"A\"/><object name=\"B\"/>"));
+		const std::vector<std::string> errors = TakeErrors();
+		ASSERT_EQ(errors.size(), 1u) << c.m_Path;
+		EXPECT_TRUE(errors[0].starts_with(std::string("Scenes/Test.xml:2: ") + c.m_Error)) << errors[0];
+		EXPECT_NE(World::Find("B"), nullptr);
+		EXPECT_FALSE(World::Find("A")->GetBelow<MeshRenderer>()->m_Mesh->m_Positions.empty());		// Something shows that it is missing
+	}
+}
+
+TEST_F(ModelTest, DamagedDataHarmsNothing)
+{
+	MakeFigure().Save(m_Folder + "/Models/Figure.glb");
+	const std::string good = Resources::ReadFile(m_Folder + "/Models/Figure.glb");
+	int numRead = 0;
+	for (int i = 0; i < 100; ++i)
+	{
+		std::string bad = good;
+		for (int k = 0; k < 3; ++k) bad[Random::Range(20, int(bad.size()))] = char(Random::Range(0, 256));
+		Write("Bad.glb", bad);
+		try { Model().Load(m_Folder + "/Bad.glb"); ++numRead; }
+		catch (const std::exception &) { }
+	}
+	EXPECT_GT(numRead, 0);
+	m_Log->Clear();															// Some pictures were broken
+}

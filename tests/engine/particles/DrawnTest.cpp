@@ -1,0 +1,84 @@
+#include "engine/decals/DecalSet.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/picture/Picture.h"
+#include "tests/support/WorldTest.h"
+#include <cstdlib>
+
+/// The effects of content/ in a real picture; skipped only where there is no display
+struct DrawnTest : WorldTest
+{
+	static constexpr int cWidth = 320, cHeight = 180;
+
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+		ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
+		Scene(R"(<object name="Camera" tag="MainCamera" at="0 1 -3"><Camera m_Sky="0 0 0 1"/></object><object name="Lamp" at="0 2 -2"><Light m_Color="1 1 1 1" m_Intensity="3"/></object>
+			<object name="Wall" at="0 1 1"><MeshRenderer m_Mesh="Shapes/Box"/></object>)");
+		World::Find("Wall")->SetLocalScale({ 8, 8, 0.2f });
+	}
+	void TearDown() override
+	{
+		WorldTest::TearDown();
+		Picture::Close();
+	}
+
+	/// Red, green and blue of the picture's middle, 0 to 255 each
+	Vec3 GetMiddle()
+	{
+		const std::string file = m_Folder + "/Drawn.png";
+		EXPECT_TRUE(Picture::Save(file));
+		Texture picture;
+		picture.Load(file);
+		Vec3 sum;
+		for (int y = -5; y < 5; ++y)
+			for (int x = -5; x < 5; ++x)
+			{
+				const uint32_t pixel = picture.m_Pixels[size_t(cHeight / 2 + y) * cWidth + size_t(cWidth / 2 + x)];
+				sum += Vec3{ float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255) } / 100;
+			}
+		return sum;
+	}
+};
+
+TEST_F(DrawnTest, EachEffectShowsAndEnds)
+{
+	World::Find("Wall")->SetActive(false);
+	Run(0.02);
+	const Vec3 before = GetMiddle();
+	for (const char *name : { "Steam", "Sparks", "MuzzleSmoke", "BloodMist", "Dust" })
+	{
+		SceneObject &effect = World::Copy(*Resources::Load<Template>(std::string("Effects/") + name), Vec3{ 0, 1, 0 });
+		Run(0.1);
+		EXPECT_GT(GetDistance(GetMiddle(), before), 4) << name;
+		effect.Get<ParticleSystem>()->Stop();
+		Run(3);
+		EXPECT_LT(GetDistance(GetMiddle(), before), 1) << name;
+	}
+}
+
+TEST_F(DrawnTest, ADestroyedEffectIsGoneInTheSameFrame)
+{
+	const Vec3 before = GetMiddle();
+	SceneObject &effect = World::Copy(*Resources::Load<Template>("Effects/BloodMist"), Vec3{ 0, 1, 0 });
+	Run(0.1);
+	EXPECT_GT(GetDistance(GetMiddle(), before), 4);
+	World::Destroy(effect);
+	Run(0.02);
+	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
+}
+
+TEST_F(DrawnTest, Stains)
+{
+	const Vec3 before = GetMiddle();
+	DecalSet &stains = *World::Copy(*Resources::Load<Template>("Effects/BloodStains")).Get<DecalSet>();
+	ASSERT_TRUE(stains.Place({ .m_Position = { 0, 1, 0.9f }, .m_Rotation = Quat::FromTo(cUp, -cForward), .m_Size = { 2, 1, 2 } }, *World::Find("Wall")->Get<Renderer>()));
+	Run(0.02);
+	const Vec3 after = GetMiddle();
+	EXPECT_LT(after.y, before.y * 0.5f);
+	EXPECT_GT(after.x, after.y * 1.5f);
+	stains.Remove(0);
+	Run(0.02);
+	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
+}

@@ -1,0 +1,260 @@
+#include "engine/core/Random.h"
+#include "engine/particles/EffectBatch.h"
+#include "engine/particles/Effects.h"
+#include "engine/particles/LineRenderer.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/picture/Picture.h"
+#include "tests/support/WorldTest.h"
+
+struct ParticleTest : WorldTest
+{
+	static ParticleSystem &System(SceneObject *inParent = nullptr)				///< 10 a second, each for half a second, in one round of a second
+	{
+		ParticleSystem &system = World::Create("System", inParent).Add<ParticleSystem>();
+		system.m_IsLooped = false;
+		system.m_Duration = 1;
+		system.m_Life = { 0.5f, 0.5f };
+		return system;
+	}
+	static size_t Count(ParticleSystem &inSystem)								{ return inSystem.GetParticles().size(); }
+};
+
+TEST_F(ParticleTest, OneRound)
+{
+	ParticleSystem &system = System();
+	system.m_Burst = 3;
+	EXPECT_TRUE(system.IsPlaying());
+	Run(0.02);
+	EXPECT_EQ(Count(system), 3u);
+	Run(0.4);
+	EXPECT_EQ(Count(system), 7u);
+	Run(0.4);
+	EXPECT_EQ(Count(system), 5u);
+	Run(0.66);
+	EXPECT_TRUE(system.IsPlaying());											// It emits no more, but some still live
+	Run(0.04);
+	EXPECT_FALSE(system.IsPlaying());
+}
+
+TEST_F(ParticleTest, StopClearEmitAndPlayReachAllBelow)
+{
+	ParticleSystem &system = System(), &below = System(&system.GetObject());
+	for (ParticleSystem *s : { &system, &below }) s->m_IsLooped = true;
+	Run(1.04);
+	system.Stop();
+	EXPECT_TRUE(system.IsPlaying() && below.IsPlaying() && Count(below) == 5);
+	Run(0.3);
+	EXPECT_EQ(Count(below), 2u);
+	system.Clear();
+	EXPECT_TRUE(!system.IsPlaying() && !below.IsPlaying());
+	below.Emit(4);
+	EXPECT_TRUE(!system.IsPlaying() && below.IsPlaying() && Count(below) == 4);
+	Run(0.52);
+	EXPECT_FALSE(below.IsPlaying());
+	World::Send(system.GetObject(), "Play");
+	EXPECT_TRUE(system.IsPlaying() && below.IsPlaying());
+
+	system.GetObject().SetActive(false);
+	system.Play();
+	system.Emit(1);
+	EXPECT_FALSE(system.IsPlaying() || below.IsPlaying());						// Nobody waits for ever for what is switched off
+	system.GetObject().SetActive(true);
+	EXPECT_TRUE(system.IsPlaying() && below.IsPlaying());
+}
+
+TEST_F(ParticleTest, RoundsAndTheirBursts)
+{
+	ParticleSystem &system = System();
+	system.m_Rate = 0;
+	system.m_Burst = 2;
+	system.m_Life = { 10, 10 };
+	system.m_MaxParticles = 7;
+	Run(0.5);
+	system.Play();																// A second shot
+	Run(0.1);
+	EXPECT_EQ(Count(system), 4u);
+	system.m_IsLooped = true;
+	Run(1);
+	system.Play();																// Changes nothing
+	EXPECT_EQ(Count(system), 6u);
+	Run(2);
+	EXPECT_EQ(Count(system), 7u);
+}
+
+TEST_F(ParticleTest, GameTimeTimesSpeed)
+{
+	ParticleSystem &system = System();
+	Clock::SetScale(0.5);
+	system.m_Speed = 2;
+	Run(1.42);
+	EXPECT_TRUE(system.IsPlaying());
+	Run(0.1);
+	EXPECT_FALSE(system.IsPlaying());
+	system.m_IsWarm = system.m_IsLooped = true;
+	system.Play();
+	EXPECT_EQ(Count(system), 5u);
+}
+
+TEST_F(ParticleTest, Flight)
+{
+	ParticleSystem &system = System();
+	SceneObject &object = system.GetObject();
+	object.SetLocalPose({ { 0, 5, 0 }, Quat::FromEuler({ 0, 90, 0 }), { 2, 2, 2 } });
+	system.Stop();
+	system.m_ConeAngle = 0;
+	system.m_StartSpeed = { 3, 3 };
+	system.m_Gravity = 1;
+	system.Emit(1);
+	object.SetPosition({ 100, 0, 0 });
+	Run(0.4);
+	const Vec3 at = system.GetParticles()[0].m_Position;
+	EXPECT_NEAR(at.x, 2.4f, 1e-3f);												// Forward has become right; twice as large is twice as fast
+	EXPECT_NEAR(at.y, 5 - 9.81f * 0.08f, 0.05f);
+	EXPECT_NEAR(system.GetParticles()[0].m_Size, 0.2f, 1e-6f);
+
+	system.Clear();
+	system.m_IsInWorld = false;
+	system.m_Gravity = 0;
+	system.Emit(1);
+	object.SetPosition({ 0, 0, 0 });
+	Run(0.4);
+	EXPECT_TRUE(GetDistance(system.GetParticles()[0].m_Position, { 0, 0, 1.2f }) < 1e-3f);
+}
+
+TEST_F(ParticleTest, AMovingOneLeavesNoGaps)
+{
+	ParticleSystem &system = System();
+	system.m_Rate = 200;
+	system.m_StartSpeed = { };
+	for (int i = 1; i <= 5; ++i)
+	{
+		system.GetObject().SetPosition({ float(i), 0, 0 });
+		World::Frame(0.05);
+	}
+	const auto &all = system.GetParticles();
+	ASSERT_GE(all.size(), 49u);
+	for (size_t i = 1; i < all.size(); ++i) EXPECT_NEAR(all[i].m_Position.x - all[i - 1].m_Position.x, 0.1f, 0.01f) << i;
+}
+
+TEST_F(ParticleTest, TheSameSeedGivesTheSamePicture)
+{
+	std::vector<Vec3> places[2];
+	for (auto &list : places)
+	{
+		World::Restart();
+		Random::Seed(5);
+		ParticleSystem &system = System();
+		system.m_Box = { 1, 1, 1 };
+		Run(0.74);
+		for (const auto &particle : system.GetParticles()) list.push_back(particle.m_Position);
+	}
+	EXPECT_EQ(places[0].size(), 5u);
+	EXPECT_EQ(places[0], places[1]);
+}
+
+// ---- What is drawn
+
+struct PaintTest : ParticleTest
+{
+	static constexpr Pose cEye{ { 0, 0, -10 } };
+
+	/// Each quad shows its front to the eye
+	static void ExpectFacing(const Mesh &inMesh)
+	{
+		for (size_t i = 0; i < inMesh.m_Indices.size(); i += 3)
+		{
+			const Vec3 &a = inMesh.m_Positions[inMesh.m_Indices[i]], &b = inMesh.m_Positions[inMesh.m_Indices[i + 1]], &c = inMesh.m_Positions[inMesh.m_Indices[i + 2]];
+			EXPECT_GT((b - a).Cross(c - a).GetNormalized().Dot((cEye.m_Position - a).GetNormalized()), 0.8f) << i;
+		}
+	}
+};
+
+TEST_F(PaintTest, WhatSharesAMaterialIsDrawnAtOnce)
+{
+	const Res<Material> material(new Material);
+	ParticleSystem *const all[] = { &System(), &System(), &System(), &System() };
+	for (ParticleSystem *system : all)
+	{
+		system->m_Material = material;
+		system->m_Columns = 4;
+		system->Emit(3);
+		system->GetObject().SetPosition({ 0, 0, float(system - all[0]) });
+	}
+	all[1]->m_Spin = 90;
+	all[2]->m_Stretch = 0.1f;
+	all[3]->GetObject().SetLayer(31);
+	Run(0.02);
+	PaintEffects(cEye);
+	const Mesh &mesh = EffectBatch::Get(material, 0).GetMesh();
+	EXPECT_EQ(mesh.m_Indices.size(), 9u * 6);
+	EXPECT_EQ(EffectBatch::Get(material, 31).GetMesh().m_Parts[0].m_NumIndices, 3u * 6);
+	ExpectFacing(mesh);
+	for (int i = 0; i < 36; i += 4) EXPECT_FLOAT_EQ(mesh.m_UVs[i + 2].x - mesh.m_UVs[i].x, 0.25f);
+
+	for (ParticleSystem *system : all) system->Clear();
+	PaintEffects(cEye);
+	EXPECT_TRUE(mesh.m_Indices.empty());
+}
+
+TEST_F(PaintTest, Lines)
+{
+	LineRenderer &line = World::Create("Line").Add<LineRenderer>();
+	line.m_Points = { { -1, 0, 0 }, { 0, 0, 0 }, { 1, 0, 0 } };
+	line.m_StartWidth = 0.2f;
+	line.m_EndWidth = 0.4f;
+	line.m_EndColor = { 0, 0, 0, 1 };
+	line.GetObject().SetPosition({ 0, 3, 0 });
+	for (const float y : { 0.0f, 3.0f })
+	{
+		PaintEffects(cEye);
+		const Mesh &mesh = EffectBatch::Get(line.m_Material, 0).GetMesh();
+		ASSERT_EQ(mesh.m_Positions.size(), 8u);
+		ExpectFacing(mesh);
+		EXPECT_TRUE(GetDistance(mesh.m_Positions[0], { -1, y - 0.1f, 0 }) < 0.07f);
+		EXPECT_TRUE(GetDistance(mesh.m_Positions[6], { 1, y + 0.2f, 0 }) < 0.07f);
+		EXPECT_EQ(mesh.m_Colors[0], 0xffffffff);
+		EXPECT_EQ(mesh.m_Colors[7], 0xff000000);
+		line.m_IsInWorld = false;
+	}
+	line.SetEnabled(false);
+	PaintEffects(cEye);
+	EXPECT_TRUE(EffectBatch::Get(line.m_Material, 0).GetMesh().m_Indices.empty());
+}
+
+TEST_F(PaintTest, SmokeIsAsDarkAsItsPlace)
+{
+	Write("Shaders/Fume.glsl", "#include \"Shaders/Air\"");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	const Res<Material> smoke = new Material;
+	LineRenderer &line = World::Create("Line").Add<LineRenderer>();
+	line.m_Points = { { -1, 0, 0 }, { 1, 0, 0 } };
+	line.m_Material = smoke;
+	for (const auto &[shader, color] : { std::pair("Shaders/Unlit", 0xffffffff), std::pair("Shaders/Air", 0xff000000), std::pair("Shaders/Fume", 0xff000000) })
+	{
+		smoke->SetShader(Resources::Load<Shader>(shader));
+		PaintEffects(cEye);
+		EXPECT_EQ(EffectBatch::Get(smoke, 0).GetMesh().m_Colors[0], color) << shader;
+	}
+}
+
+TEST_F(PaintTest, Trails)
+{
+	TrailRenderer &trail = World::Create("Trail").Add<TrailRenderer>();
+	trail.m_Seconds = 0.2f;
+	auto move = [&trail](int inFrames) { for (int i = 0; i < inFrames; ++i) { trail.GetObject().SetPosition(trail.GetObject().GetPosition() + cRight); World::Frame(0.05); } };
+	auto getLength = [&trail]()
+	{
+		PaintEffects(cEye);
+		const auto &points = EffectBatch::Get(trail.m_Material, 0).GetMesh().m_Positions;
+		return points.empty()? 0 : points.front().x - points.back().x;
+	};
+	move(20);
+	EXPECT_NEAR(getLength(), 4, 0.01f);											// 20 m/s for 0.2 s
+	trail.SetEnabled(false);
+	trail.GetObject().SetPosition({ 0, 5, 0 });
+	trail.SetEnabled(true);
+	move(2);
+	EXPECT_NEAR(getLength(), 1, 0.01f);											// No band from where it was switched off
+	Run(0.3);
+	EXPECT_EQ(getLength(), 0);
+}

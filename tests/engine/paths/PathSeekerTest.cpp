@@ -1,0 +1,97 @@
+#include "engine/paths/PathSeeker.h"
+#include "tests/engine/core/Probe.h"
+
+struct PathSeekerTest : ProbeTest
+{
+	void					SetUp() override
+	{
+		ProbeTest::SetUp();
+		Probe::sDo["Blockers first"] = [](Probe &inBlockers) { for (SceneObject *child : inBlockers.GetObject().GetChildren()) child->SetActive(false); };
+		Scene(Floor("Floor", 0) + R"(
+			<object name="Wall" at="0 0 2" layer="AIObstacle" scale="2 1 1"><BoxCollider m_Size="3 3 0.5"/></object>
+			<object name="Blockers"><Probe/><object name="Door" at="-4 0 2" layer="AIObstacle"><BoxCollider m_Size="2 3 1"/></object></object>
+			<object name="Crate" at="4 0 2" layer="BigDynamic"><BoxCollider m_Size="2 3 1"/></object>
+			<object name="Sleeping" layer="AIObstacle" active="false"><BoxCollider m_Size="20 3 1"/></object>
+			<object name="Off" layer="AIObstacle"><BoxCollider enabled="false" m_Size="20 3 1"/></object>)");
+	}
+	static std::string		Floor(const std::string &inName, int inX)	{ return Text("<object name=\"", inName, "\" at=\"", inX, " -0.5 0\" layer=\"AIGround\"><BoxCollider m_Size=\"10 1 10\"/></object>"); }
+	PathSeeker &			NewSeeker(const char *inName = "Seeker")
+	{
+		PathSeeker &seeker = World::Create(inName).Add<PathSeeker>();
+		seeker.OnFound.Add(nullptr, [this](FoundPath &inPath) { m_Found.push_back(std::move(inPath)); });
+		return seeker;
+	}
+
+	std::vector<FoundPath>	m_Found;
+};
+
+TEST_F(PathSeekerTest, TheGroundOfASceneIsMeasuredWithItsBlockers)
+{
+	PathSeeker &seeker = NewSeeker();
+	seeker.Search({ -4, 0, 0 }, { -4, 0, 4 });
+	EXPECT_TRUE(seeker.IsSearching() && m_Found.empty());
+	World::Frame(0.02);
+	ASSERT_EQ(m_Found.size(), 1u);
+	EXPECT_FALSE(seeker.IsSearching());
+	EXPECT_TRUE(m_Found[0].m_IsWhole && m_Found[0].m_Start.x == -4);
+	float right = 0;
+	for (const Vec3 &point : m_Found[0].m_Points) right = std::max(right, point.x);
+	EXPECT_GT(right, 3);														// Round the other end of the wall, where only a crate stands
+}
+
+TEST_F(PathSeekerTest, EverySearchIsAnsweredSoon)
+{
+	std::vector<PathSeeker *> crowd;
+	for (int i = 0; i < 60; ++i) crowd.push_back(&NewSeeker());
+	for (PathSeeker *seeker : crowd) seeker->Search({ 0, 0, 0 }, { 0, 0, 9 });
+	crowd[0]->Search({ 0, 0, 0 }, { 1, 0, 0 });									// In place of its first one
+	crowd[1]->GetObject().SetActive(false);
+	World::Destroy(crowd[59]->GetObject());
+	size_t most = 0;
+	for (int frame = 0; frame < 8; ++frame)
+	{
+		const size_t before = m_Found.size();
+		World::Frame(0.02);
+		most = std::max(most, m_Found.size() - before);
+	}
+	EXPECT_EQ(m_Found.size(), 59u);
+	EXPECT_LE(most, 20u);
+	EXPECT_EQ(m_Found[0].m_Points.back().x, 1);
+
+	PathSeeker &again = NewSeeker();
+	int answers = 0;
+	again.OnFound.Add(&again, [&](FoundPath &) { ++answers; again.Search({ }, { }); });
+	again.Search({ }, { });
+	Run(0.1);
+	EXPECT_EQ(answers, 5);														// One a frame: never inside the call
+}
+
+TEST_F(PathSeekerTest, ThoseWhoAreGoneHoldUpNobody)
+{
+	for (int i = 0; i < 30; ++i)
+	{
+		PathSeeker &seeker = NewSeeker();
+		seeker.Search({ }, { });
+		World::Destroy(seeker.GetObject());
+	}
+	World::Frame(0);
+	m_Found.clear();
+	NewSeeker().Search({ }, { 1, 0, 0 });
+	World::Frame(0);
+	EXPECT_EQ(m_Found.size(), 1u);
+}
+
+TEST_F(PathSeekerTest, ScenesBringTheirGroundAndTakeItAlong)
+{
+	auto find = [this]() { NewSeeker().Search({ -4, 0, 0 }, { 12, 0, 0 }); World::Frame(0); return std::exchange(m_Found, { }).at(0); };
+	EXPECT_FALSE(find().m_IsWhole && find().m_Points.back().x > 5);
+	Write("Scenes/More.xml", "<scene>" + Floor("More", 10) + "</scene>");
+	World::LoadScene("More", ELoad::Additive);
+	World::Frame(0);
+	EXPECT_EQ(find().m_Points.back().x, 12);
+	NewSeeker().Search({ -4, 0, 0 }, { -4, 0, 4 });
+	World::Frame(0);
+	EXPECT_GT(std::exchange(m_Found, { }).at(0).m_Points.size(), 2u);			// Blockers that are switched off by now still count
+	Scene("<object name=\"Empty\"/>");
+	EXPECT_TRUE(find().m_Points.empty());
+}

@@ -1,0 +1,127 @@
+#include "tests/engine/physics/PhysicsTest.h"
+
+// The game writes a physics step of 0.02 x the scale, down to a scale of 0.001 in the pause
+
+struct TimeTest : PhysicsTest
+{
+	static void			SetScale(double inScale)						{ Clock::SetScale(inScale); Clock::SetPhysicsStep(0.02 * inScale); }
+	static float		GetFastest(const std::vector<RigidBody *> &inBodies) { float fastest = 0; for (const RigidBody *body : inBodies) fastest = std::max(fastest, body->GetVelocity().GetLength()); return fastest; }
+};
+
+TEST_F(TimeTest, NothingIsShotAwayByAPause)
+{
+	Vec3 landed[2];
+	double when[2] = { };
+	for (const bool isPaused : { false, true })
+	{
+		Random::Seed(2);													// A pile that has come to rest after 12 s
+		NewFloor();
+		std::vector<RigidBody *> all;
+		for (int i = 0; i < 6; ++i) all.push_back(&NewCrate(1, { 0, 0.5f + i, 0 }, 10));
+		for (const float side : { -1.0f, 1.0f }) { NewBox({ 1, 40, 6 }, { 10 + 2.5f * side, 20, 0 }); NewBox({ 6, 40, 1 }, { 10, 20, 2.5f * side }); }
+		for (int i = 0; i < 60; ++i) all.push_back(&NewCrate(0.8f, { 10 + Random::Range(-1.0f, 1.0f), 1 + i * 0.8f, Random::Range(-1.0f, 1.0f) }, 5));
+		Run(12, cFrame);
+		const Vec3 top = all[5]->GetObject().GetPosition();
+		RigidBody &ball = New<SphereCollider>({ -40, 1, 40 }).GetObject().Add<RigidBody>();
+		ball.SetVelocity({ 3, 15, -4 });
+		const double start = Clock::Now();
+		Run(0.5, cFrame);
+		if (isPaused)
+		{
+			float fastest = 0;
+			for (const double scale : { 0.2, 0.01, 0.001 })
+			{
+				SetScale(scale);
+				RunFrames(scale > 0.1? 5 : 20, [&]() { fastest = std::max(fastest, GetFastest(all)); });
+			}
+			RigidBody &deep = NewCrate(1, { 30, 0.47f, 0 }, 5);					// 3 cm into the floor
+			RunFrames(60, [&]() { fastest = std::max(fastest, deep.GetVelocity().GetLength()); });
+			EXPECT_LT(fastest, 1);
+			SetScale(1);
+		}
+		float fastest = 0;
+		RunFrames(4, [&]()
+		{
+			fastest = std::max(fastest, GetFastest(all));
+			if (when[isPaused] == 0 && ball.GetObject().GetPosition().y < 0.55f) { when[isPaused] = Clock::Now() - start; landed[isPaused] = ball.GetObject().GetPosition(); }
+		});
+		EXPECT_LT(fastest, 1);
+		EXPECT_LT(GetDistance(all[5]->GetObject().GetPosition(), top), 0.06f);
+		World::Restart();
+	}
+	EXPECT_LT(GetDistance(landed[0], landed[1]), 0.25f);
+	EXPECT_NEAR(when[0], when[1], 0.05);
+}
+
+TEST_F(TimeTest, ACrateRidesALiftThroughAPause)
+{
+	SceneObject &lift = NewBox({ 4, 0.4f, 4 }, { 40, 0.2f, 40 }, 0, Quat::FromEuler({ 0, 40, 0 })).GetObject();
+	RigidBody &crate = NewCrate(0.8f, { 41, 0.81f, 41 }, 10);
+	float fastest = 0, fastestSpin = 0;
+	auto rise = [&](double inSeconds)
+	{
+		RunFrames(inSeconds, [&]()
+		{
+			lift.SetPosition(lift.GetPosition() + cUp * (2 * Clock::Delta()));
+			fastest = std::max(fastest, crate.GetVelocity().GetLength());
+			fastestSpin = std::max(fastestSpin, crate.GetAngularVelocity().GetLength());
+		});
+	};
+	rise(1); SetScale(0.001); rise(60); SetScale(1); rise(1);
+	EXPECT_LT(fastest, 2.5f);
+	EXPECT_LT(fastestSpin, 30);
+	EXPECT_LT(GetDistance(crate.GetObject().GetPosition(), lift.GetPosition() + Vec3{ 1, 0.6f, 1 }), 0.05f);
+}
+
+TEST_F(TimeTest, AWalkerCoversItsWayInAPause)
+{
+	NewFloor();
+	CharacterController &walker = NewWalker({ 40, 0, 40 });
+	Walk(walker, { }, 0.5);
+	SetScale(0.001);
+	const Vec3 from = GetFeet(walker);
+	int numInAir = 0;
+	RunFrames(100, [&]() { walker.GroundMove({ 1, 0, 1 }); numInAir += !walker.IsGrounded(); });
+	EXPECT_NEAR(GetFeet(walker).x - from.x, 0.1f, 0.001f);
+	EXPECT_NEAR(GetFeet(walker).y, from.y, 0.001f);
+	EXPECT_EQ(numInAir, 0);
+}
+
+TEST_F(TimeTest, BodiesAreDrawnAheadByTheRestOfASlice)
+{
+	PhysicsWorld::sGravity = { };
+	RigidBody &ball = New<SphereCollider>({ }).GetObject().Add<RigidBody>();
+	ball.SetVelocity({ 10, 0, 0 });
+	ball.m_Drag = 0;
+	Witness &told = ball.GetObject().Add<Witness>();
+	BoxCollider &zone = NewBox({ 1, 1, 1 }, { });
+	zone.m_IsTrigger = true;
+	SetScale(0.01);
+	RayHit hit;
+	for (int i = 1; i <= 50; ++i)												// Physics steps of 0.2 ms, ten to a slice
+	{
+		World::Frame(0.02);
+		EXPECT_NEAR(ball.GetObject().GetPosition().x, i * 0.002f, 1e-5f);
+		EXPECT_TRUE(PhysicsWorld::Ray({ -5, 0, 0 }, cRight, 100, ~0u, hit));
+		EXPECT_NEAR(hit.m_Point.x, i * 0.002f - 0.5f, 1e-5f);
+	}
+	EXPECT_EQ(told.m_Told, (Witness::Told{ 0, 0, 1, 4, 0 }));
+}
+
+TEST_F(TimeTest, GravityPullsAllAlike)
+{
+	NewFloor();
+	struct Case { float m_Scale, m_Mass, m_Drag; bool m_UsesGravity; float m_Fallen; };
+	float x = -20;
+	for (const Case &c : std::initializer_list<Case>{ { 1, 1, 0, true, 4.9f }, { 3, 50, 0, true, 4.9f }, { 1, 1, 2, true, 2.78f }, { 1, 1, 0, false, 0 } })
+	{
+		SceneObject &object = World::Create("Thing");
+		object.SetLocalPose({ { x += 5, 20, 0 }, { }, { c.m_Scale, c.m_Scale, c.m_Scale } });
+		object.Add<BoxCollider>();
+		RigidBody &body = object.Add<RigidBody>();
+		body.m_Mass = c.m_Mass; body.m_Drag = c.m_Drag; body.m_UsesGravity = c.m_UsesGravity;
+		Run(1);
+		EXPECT_NEAR(20 - object.GetPosition().y, c.m_Fallen, 0.12f);
+		EXPECT_EQ(object.GetLocalScale().x, c.m_Scale);
+	}
+}

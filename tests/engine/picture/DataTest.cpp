@@ -1,0 +1,132 @@
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Shape.h"
+#include "tests/support/WorldTest.h"
+#include <map>
+
+struct PictureDataTest : WorldTest { };
+
+/// Every triangle must face outwards, and its corners' normals with it
+TEST_F(PictureDataTest, ShapesFaceOutwards)
+{
+	for (const char *name : { "Box", "Ramp", "Cylinder", "Sphere" })
+	{
+		const Res<Mesh> mesh = Resources::Load<Mesh>(std::string("Shapes/") + name);
+		ASSERT_FALSE(mesh->m_Indices.empty()) << name;
+		EXPECT_TRUE(IsNear(mesh->GetBounds().GetExtents(), { 0.5f, 0.5f, 0.5f })) << name;
+		float volume = 0, worst = 1;
+		for (size_t i = 0; i < mesh->m_Indices.size(); i += 3)
+		{
+			const uint32_t *const at = &mesh->m_Indices[i];
+			const Vec3 a = mesh->m_Positions[at[0]], b = mesh->m_Positions[at[1]], c = mesh->m_Positions[at[2]];
+			const Vec3 out = (b - a).Cross(c - a);
+			volume += out.Dot(a) / 6;
+			for (int k = 0; k < 3; ++k) worst = std::min(worst, out.GetNormalized().Dot(mesh->m_Normals[at[k]]));
+		}
+		EXPECT_GT(worst, 0.9f) << name;
+		const std::map<std::string, float> cVolumes = { { "Box", 1 }, { "Ramp", 0.5f }, { "Cylinder", 0.77f }, { "Sphere", 0.51f } };
+		EXPECT_NEAR(volume, cVolumes.at(name), 0.01f) << name;
+	}
+}
+
+TEST_F(PictureDataTest, TinyShapesHaveNormals)
+{
+	Mesh screw;
+	screw.AddBox({ }, { 0.002f, 0.002f, 0.002f });
+	for (const Vec3 &normal : screw.m_Normals) EXPECT_NEAR(normal.GetLength(), 1, 1e-5f);
+}
+
+TEST_F(PictureDataTest, ShapeFileOfSeveralSolids)
+{
+	Write("Shapes/Stairs.shape", "<shape>\n<Box at=\"0 1 0\" size=\"2 2 2\" color=\"#FF0000\"/>\n<Bix/>\n<Ramp at=\"0 0.5 -2\" siz=\"2 1 2\"/>\n</shape>");
+	const Res<Mesh> mesh = Resources::Load<Mesh>("Shapes/Stairs");
+	EXPECT_EQ(mesh->GetBounds().m_Max, (Vec3{ 1, 2, 1 }));
+	EXPECT_EQ(mesh->m_Colors.front(), 0xFF0000FFu);
+	EXPECT_EQ(mesh->m_Parts.size(), 1u);
+	EXPECT_EQ(mesh->m_Parts[0].m_NumIndices, mesh->m_Indices.size());
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{
+		"Shapes/Stairs.shape:3: Mesh: no shape \"Bix\"; there are: Box, Ramp, Cylinder, Sphere, Quad",
+		"Shapes/Stairs.shape:4: Mesh: no field \"siz\"; there are: at, turn, size, color, sides" }));
+}
+
+TEST_F(PictureDataTest, MaterialFile)
+{
+	Write("Materials/Lamp.xml", "<material m_Blend=\"Add\" m_IsTwoSided=\"true\" _Glow=\"0.5\" _Color=\"#FF0000\" _MainTex=\"Textures/None\" m_Blond=\"1\"/>");
+	const Res<Material> lamp = Resources::Load<Material>("Materials/Lamp");
+	EXPECT_EQ(lamp->m_Blend, EBlend::Add);
+	EXPECT_TRUE(lamp->m_IsTwoSided);
+	EXPECT_EQ(lamp->GetNumber(MaterialValue("_Glow")), 0.5f);
+	EXPECT_EQ(lamp->GetColor(Material::cColor), (Color{ 1, 0, 0, 1 }));
+	EXPECT_EQ(lamp->GetTexture(Material::cMainTexture)->GetWidth(), 64);				// The stand-in
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{
+		"no Texture \"Textures/None\"",
+		"Materials/Lamp.xml:1: Material: no field \"m_Blond\"; there are: m_Blend, m_Order, m_TestsDepth, m_WritesDepth, m_IsTwoSided, m_Shader" }));
+}
+
+TEST_F(PictureDataTest, OwnMaterialLeavesTheSharedOneAlone)
+{
+	Scene("<object name='A'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/></object>"
+		  "<object name='B'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/></object>");
+	Renderer &a = *World::Find("A")->Get<Renderer>(), &b = *World::Find("B")->Get<Renderer>();
+	EXPECT_EQ(a.GetMaterial(), b.GetMaterial());
+	Material &own = a.GetOwnMaterial();
+	own.SetColor(Material::cColor, { 1, 0, 0, 1 });
+	EXPECT_EQ(&own, &a.GetOwnMaterial());
+	EXPECT_EQ(b.GetMaterial()->GetColor(Material::cColor), Color());
+	const auto &all = Material::GetAll();
+	EXPECT_NE(std::find(all.begin(), all.end(), &own), all.end());
+}
+
+TEST_F(PictureDataTest, BoundsFollowObjectAndBones)
+{
+	Scene("<object name='Arm' at='10 0 0' scale='2 2 2'><MeshRenderer m_Mesh='Shapes/Box' enabled='false'/></object><object name='Hand' at='0 5 0'/>");
+	EXPECT_EQ(World::Find("Arm")->Get<Renderer>()->GetBounds().m_Max, (Vec3{ 11, 1, 1 }));
+
+	const Res<Mesh> mesh = new Mesh;
+	mesh->AddBox({ 0, 1, 0 }, { 1, 1, 1 });
+	mesh->m_Bones.assign(mesh->m_Positions.size(), 0);
+	mesh->m_BindPoses = { Pose{ { 0, -1, 0 } } };									// The bone stood in the box's middle
+	mesh->MarkChanged();
+	SkinnedRenderer &figure = World::Find("Arm")->Add<SkinnedRenderer>();
+	figure.m_Bones = { World::Find("Hand") };
+	figure.SetMesh(mesh);
+	EXPECT_EQ(figure.GetBounds().GetCenter(), (Vec3{ 0, 5, 0 }));
+}
+
+TEST_F(PictureDataTest, CameraPointsBothWays)
+{
+	Scene("<object name='Eye' tag='MainCamera' at='1 2 3' turn='0 90 0'><Camera m_FieldOfView='90'/></object>");
+	Camera &camera = *Camera::GetMain();
+	EXPECT_TRUE(IsNear(camera.WorldToScreen({ 11, 2, 3 }), { 640, 360, 10 }));
+	EXPECT_TRUE(IsNear(camera.WorldToScreen({ 11, 12, 3 }), { 640, 720, 10 }));		// The upper edge at 90 degrees
+	EXPECT_GT(camera.WorldToScreen({ 11, 2, 2 }).x, 640);							// Who looks along x has -z at the right
+	EXPECT_LT(camera.WorldToScreen({ -9, 2, 3 }).z, 0);
+	const Vec3 point{ 7, 3, 5 };
+	EXPECT_LT(GetDistance(camera.ScreenToWorld(camera.WorldToScreen(point)), point), 1e-4f);
+	const Vec3 seen = camera.WorldToScreen(point);
+	EXPECT_LT(GetAngle(camera.GetDirection({ seen.x, seen.y }), point - Vec3{ 1, 2, 3 }), 0.01f);
+
+	camera.m_OrthoHeight = 720;														// One unit is one pixel
+	EXPECT_LT(GetDistance(camera.WorldToScreen({ 5, 12, 3 }), { 640, 370, 4 }), 1e-3f);
+	camera.SetEnabled(false);
+	EXPECT_EQ(Camera::GetMain(), nullptr);
+}
+
+/// Smaller copies of a rough relief are dull, or it would sparkle from afar; smooth ones stay as they are
+TEST_F(PictureDataTest, ReliefGetsDullFromAfar)
+{
+	auto halve = [](uint32_t inLeft, uint32_t inRight)
+	{
+		Texture relief;
+		relief.SetSize(2, 2);
+		relief.m_IsRelief = true;
+		relief.m_Pixels = { inLeft, inRight, inLeft, inRight };
+		relief.Halve();
+		EXPECT_EQ(relief.m_Pixels.size(), 1u);
+		return relief.m_Pixels[0];
+	};
+	EXPECT_EQ(halve(0x40C88080, 0x40C88080), 0x40C88080u);
+	const uint32_t rough = halve(0x40C88010, 0x40C880F0);
+	EXPECT_EQ(rough & 0xFF00FFFF, 0x40008080u);
+	EXPECT_LT(rough >> 16 & 255, 60u);
+}

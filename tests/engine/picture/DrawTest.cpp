@@ -1,0 +1,536 @@
+#include "engine/core/Text.h"
+#include "engine/picture/Batch.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Device.h"
+#include "engine/picture/Gui.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Picture.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
+#include "tests/support/WorldTest.h"
+#include <SDL.h>
+#include <cstdlib>
+#include <filesystem>
+#include <utility>
+
+/// Draws real pictures and looks at their pixels; skipped only where there is no display. PICTURES=folder keeps them
+struct DrawTest : WorldTest
+{
+	static constexpr int cWidth = 320, cHeight = 180;
+
+	static void SetUpTestSuite()		{ if (std::getenv("DISPLAY") != nullptr) Picture::Open(cWidth, cHeight, "Test", true); }
+	static void TearDownTestSuite()		{ Picture::Close(); }
+
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+		ASSERT_TRUE(Picture::IsOpen());
+		Picture::SetQuality(0);														// Colours as they are
+	}
+
+	/// The picture as it is now, after one more frame
+	Texture &Draw()
+	{
+		World::Frame(0);
+		const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name(), file = Text(m_Folder, "/", name, ".png");
+		EXPECT_TRUE(Picture::Save(file));
+		m_Picture.Load(file);
+		if (const char *folder = std::getenv("PICTURES")) std::filesystem::copy_file(file, Text(folder, "/", name, ++m_NumPictures, ".png"), std::filesystem::copy_options::overwrite_existing);
+		return m_Picture;
+	}
+
+	/// The colour seen at a point of the world: "red", "black", or the numbers when it is no plain one
+	std::string At(const Vec3 &inPoint) const
+	{
+		const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint);
+		return AtPixel(int(pixel.x), cHeight - 1 - int(pixel.y));
+	}
+
+	std::string AtPixel(int inX, int inY) const
+	{
+		static const std::pair<uint32_t, const char *> cNames[] = { { 0x0000FF, "red" }, { 0x00FF00, "green" }, { 0xFF0000, "blue" }, { 0x000000, "black" }, { 0xFFFFFF, "white" }, { 0x00FFFF, "yellow" }, { 0xFF00FF, "magenta" } };
+		const uint32_t pixel = m_Picture.m_Pixels[size_t(inY) * cWidth + inX];
+		for (const auto &[color, name] : cNames)
+		{
+			bool isNear = true;
+			for (int shift = 0; shift < 24; shift += 8) isNear = isNear && std::abs(int(pixel >> shift & 255) - int(color >> shift & 255)) < 12;
+			if (isNear) return name;
+		}
+		return Text(pixel & 255, " ", pixel >> 8 & 255, " ", pixel >> 16 & 255);
+	}
+
+	Texture m_Picture;
+	int m_NumPictures = 0;
+};
+
+/// Colours as they are, whatever the light
+static Res<Material> Plain(const Color &inColor, EBlend inBlend = EBlend::Solid)
+{
+	const Res<Material> material = new Material;
+	material->SetShader(Resources::Load<Shader>("Shaders/Unlit"));
+	material->SetColor(Material::cColor, inColor);
+	material->m_Blend = inBlend;
+	return material;
+}
+
+static Renderer &AddShape(const char *inShape, const Vec3 &inAt, const Res<Material> &inMaterial, int inLayer = 0)
+{
+	SceneObject &object = World::Create(inShape);
+	object.SetPosition(inAt);
+	object.SetLayer(inLayer);
+	MeshRenderer &renderer = object.Add<MeshRenderer>();
+	renderer.SetMesh(Resources::Load<Mesh>(std::string("Shapes/") + inShape));
+	renderer.SetMaterial(inMaterial);
+	return renderer;
+}
+
+static const Color cRed{ 1, 0, 0, 1 }, cGreen{ 0, 1, 0, 1 }, cBlue{ 0, 0, 1, 1 }, cWhite;
+static const std::string cCamera = "<object name='Camera' tag='MainCamera'><Camera m_Sky='0 0 0 1' m_FieldOfView='90'/></object>\n";
+
+/// Four colours in a picture stand where a reader expects them, on a quad, on the front of a box, and in a texture drawn by a camera
+TEST_F(DrawTest, SignsCanBeRead)
+{
+	Scene(cCamera);
+	const Res<Texture> sign = new Texture;
+	sign->SetSize(2, 2);
+	sign->m_HasMips = false;
+	sign->m_Wrap = EWrap::Clamp;
+	sign->m_Pixels = { 0xFF0000FF, 0xFF00FF00, 0xFFFF0000, 0xFFFFFFFF };				// Red, green; blue, white
+	const Res<Material> material = Plain(cWhite);
+	material->SetTexture(Material::cMainTexture, sign);
+	auto read = [this](float inX) { return At({ inX - 0.4f, 0.4f, 2 }) + " " + At({ inX + 0.4f, 0.4f, 2 }) + " " + At({ inX - 0.4f, -0.4f, 2 }) + " " + At({ inX + 0.4f, -0.4f, 2 }); };
+
+	AddShape("Quad", { 0, 0, 2 }, material);
+	AddShape("Box", { 2, 0, 2.5f }, material);
+	Draw();
+	EXPECT_EQ(read(0), "red green blue white");
+	EXPECT_EQ(read(2), "red green blue white");
+	AddShape("Quad", { -2, 0, 2 }, material).GetObject().SetLocalScale({ -1, 1, 1 });		// Only who asks for it gets it mirrored
+	Draw();
+	EXPECT_EQ(read(-2), "green red white blue");
+}
+
+TEST_F(DrawTest, CamerasSeeTheirLayersInTheirOrder)
+{
+	Scene(cCamera + "<object name='Over'><Camera m_Order='1' m_Clear='Depth' m_FieldOfView='90' m_Layers='-2147483648'/></object>");
+	Camera &world = *Camera::GetMain(), &over = *World::Find("Over")->Get<Camera>();
+	world.m_Layers = 0x7FFFFFFF;
+	AddShape("Quad", { 0, 0, 1 }, Plain(cRed));
+	Renderer &weapon = AddShape("Quad", { 0.4f, 0, 2 }, Plain(cGreen), 31);				// Farther away, yet drawn over it
+	Draw();
+	EXPECT_EQ(At({ -0.4f, 0, 1 }) + " " + At({ 0.6f, 0, 2 }), "red green");
+	weapon.GetObject().SetLayer(30);
+	Draw();
+	EXPECT_EQ(At({ 0.6f, 0, 2 }), "red");
+	world.m_Order = 2;
+	world.m_Clear = EClear::Depth;
+	over.m_Layers = 1 << 30;
+	Draw();
+	EXPECT_EQ(At({ 0.6f, 0, 2 }), "red");
+	over.SetEnabled(false);
+	weapon.SetEnabled(false);
+	world.GetObject().SetPosition({ 0, 0, 5 });
+	world.m_Clear = EClear::Sky;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 6 }), "black");
+}
+
+TEST_F(DrawTest, Blending)
+{
+	Scene(cCamera);
+	AddShape("Quad", { 0, 0, 3 }, Plain(cRed)).GetObject().SetLocalScale({ 20, 2, 1 });
+	struct { EBlend m_Blend; Color m_Color; const char *m_Seen; } const cCases[] = {
+		{ EBlend::Solid, cGreen.WithAlpha(0.2f), "green" }, { EBlend::CutOut, cGreen.WithAlpha(0.4f), "red" }, { EBlend::CutOut, cGreen.WithAlpha(0.6f), "green" },
+		{ EBlend::Alpha, cGreen.WithAlpha(0.6f), "102 153 0" }, { EBlend::Add, cGreen, "yellow" }, { EBlend::Multiply, cGreen, "black" }, { EBlend::Multiply, cGreen.WithAlpha(0), "red" } };
+	for (int i = 0; i < 7; ++i) AddShape("Quad", { 0.4f * float(i - 3), 0, 2 }, Plain(cCases[i].m_Color, cCases[i].m_Blend)).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	Draw();
+	for (int i = 0; i < 7; ++i) EXPECT_EQ(At({ 0.4f * float(i - 3), 0, 2 }), cCases[i].m_Seen) << i;
+}
+
+/// Programs for lamps that may come are made with the first picture. It shows nothing of that
+TEST_F(DrawTest, FirstPictureIsLikeTheNext)
+{
+	Scene(cCamera);
+	Picture::SetAmbient({ 1, 1, 1, 1 });
+	const Res<Material> glass = new Material;
+	glass->SetColor(Material::cColor, cRed.WithAlpha(0.3f));
+	glass->m_Blend = EBlend::Alpha;
+	AddShape("Quad", { 0, 0, 2 }, glass);
+	const std::vector<uint32_t> first = Draw().m_Pixels;
+	EXPECT_NE(At({ 0, 0, 2 }), "black");
+	EXPECT_TRUE(first == Draw().m_Pixels);
+}
+
+/// What isn't solid is drawn by its order, then from far to near, wherever it stands in the scene
+TEST_F(DrawTest, OrderOfWhatIsNotSolid)
+{
+	Scene(cCamera);
+	const Res<Material> red = Plain(cRed, EBlend::Alpha), green = Plain(cGreen, EBlend::Alpha);
+	AddShape("Quad", { 0, 0, 1 }, red);
+	AddShape("Quad", { 0, 0, 2 }, green);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "red");
+	green->m_Order = 1;
+	green->m_TestsDepth = false;
+	green->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "green");
+
+	Batch batch;																		// Lies in the world as it is
+	batch.m_Mesh->AddBox({ 0, 0, 3 }, { 1, 1, 1 });
+	batch.m_Mesh->MarkChanged();
+	batch.m_Material = Plain(cBlue, EBlend::Alpha);
+	batch.m_Material->m_TestsDepth = false;
+	batch.m_Order = 2;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "blue");
+	for (Vec3 &position : batch.m_Mesh->m_Positions) position.x += 1.5f;
+	batch.m_Mesh->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }) + " " + At({ 1.5f, 0, 2.5f }), "green blue");
+	batch.m_IsVisible = false;
+	Draw();
+	EXPECT_EQ(At({ 1.5f, 0, 2.5f }), "black");
+}
+
+TEST_F(DrawTest, CameraDrawsIntoTexture)
+{
+	Scene(cCamera + "<object name='Monitor' at='0 100 0'><Camera m_Sky='0 0 1 1' m_FieldOfView='90'/></object>");
+	Camera &monitor = *World::Find("Monitor")->Get<Camera>();
+	const Res<RenderTexture> screen = new RenderTexture(64, 64);
+	monitor.m_Target = screen;
+	AddShape("Quad", { -0.5f, 100.5f, 1 }, Plain(cRed));								// Fills the upper left quarter
+	const Res<Material> material = Plain(cWhite);
+	material->SetTexture(Material::cMainTexture, Res<Texture>(screen.Get()));
+	AddShape("Quad", { 0, 0, 1 }, material);
+	Draw();
+	EXPECT_EQ(At({ -0.2f, 0.2f, 1 }) + " " + At({ 0.2f, 0.2f, 1 }) + " " + At({ -0.2f, -0.2f, 1 }), "red blue blue");
+
+	monitor.SetEnabled(false);
+	monitor.m_Sky = cGreen;
+	Draw();
+	EXPECT_EQ(At({ 0.2f, 0.2f, 1 }), "blue");
+	monitor.DrawNow();
+	Draw();
+	EXPECT_EQ(At({ 0.2f, 0.2f, 1 }), "green");
+}
+
+/// Streams come, go and grow
+TEST_F(DrawTest, MeshesChange)
+{
+	Scene(cCamera);
+	const Res<Mesh> mesh = new Mesh;
+	AddShape("Quad", { 0, 0, 3 }, Plain(cWhite)).SetMesh(mesh);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 3 }), "black");
+	mesh->AddBox({ }, { 1, 1, 1 }, cRed);
+	mesh->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2.5f }), "red");
+	mesh->m_Colors.clear();
+	mesh->m_UVs.clear();
+	for (int i = 1; i < 40; ++i) mesh->AddBox({ float(i % 3), 0, 0 }, { 1, 1, 1 });
+	mesh->m_Normals.resize(3);															// Too short
+	mesh->MarkChanged();
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2.5f }) + " " + At({ 2, 0, 2.5f }), "white white");
+}
+
+/// The picture follows the player's hand on the window's edge
+TEST_F(DrawTest, WindowChangesItsSize)
+{
+	Scene(cCamera);
+	SDL_Window *window = nullptr;
+	for (int id = 1; window == nullptr && id < 1000; ++id) window = SDL_GetWindowFromID(id);
+	SDL_SetWindowSize(window, 400, 300);
+	SDL_PumpEvents();
+	const Texture &picture = Draw();
+	EXPECT_EQ(Picture::GetWidth(), 400);
+	EXPECT_EQ(picture.GetHeight(), 300);
+	EXPECT_NEAR(Camera::GetMain()->GetAspect(), 4 / 3.0f, 0.01f);
+	SDL_SetWindowSize(window, cWidth, cHeight);
+	SDL_PumpEvents();
+	Draw();
+}
+
+/// Two boxes in one mesh, each on a bone of its own
+TEST_F(DrawTest, SkinFollowsBones)
+{
+	Scene(cCamera + "<object name='Figure' at='0 0 100'><object name='Left'/><object name='Right'/></object>");
+	const Res<Mesh> mesh = new Mesh;
+	mesh->AddBox({ -1, 0, 0 }, { 1, 1, 1 });
+	mesh->m_Bones.assign(mesh->m_Positions.size(), 0);
+	mesh->AddBox({ 1, 0, 0 }, { 1, 1, 1 });
+	mesh->m_Bones.resize(mesh->m_Positions.size(), 1);
+	mesh->m_BindPoses = { Pose{ { 1, 0, 0 } }, Pose{ { -1, 0, 0 } } };
+	mesh->MarkChanged();
+	SkinnedRenderer &figure = World::Find("Figure")->Add<SkinnedRenderer>();
+	figure.m_Bones = { World::Find("Left"), World::Find("Right") };
+	figure.SetMesh(mesh);
+	figure.SetMaterial(Plain(cRed));
+	World::Find("Left")->SetPosition({ 0, 2, 4 });
+	World::Find("Right")->SetPose({ { 3, 0, 4 }, Quat::FromEuler({ 0, 0, 45 }), { 1, 1, 1 } });
+	Draw();
+	EXPECT_EQ(At({ 0, 2, 3.5f }) + " " + At({ 0, 0, 3.5f }), "red black");
+	EXPECT_EQ(At({ 3, 0.6f, 3.5f }) + " " + At({ 3.45f, 0.45f, 3.5f }), "red black");	// A square on its corner
+}
+
+TEST_F(DrawTest, LightMapsBelongToRenderers)
+{
+	Scene(cCamera + "<object at='0 0 0'><Light m_IsBaked='true' m_Intensity='20'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	auto lit = [](uint32_t inLight) { const Res<Texture> map = new Texture; map->SetSize(1, 1); map->m_Pixels = { inLight }; return Picture::LightMap{ map }; };
+	Picture::GetLightMaps() = { lit(0xFF000000), lit(0xFF0000FF) };
+	const Res<Material> shared = new Material;
+	for (int map = -1; map < 3; ++map) AddShape("Quad", { float(map), 0, 2 }, shared).m_LightMap = map;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "black");
+	EXPECT_EQ(At({ 1, 0, 2 }), "red");
+	EXPECT_NE(At({ -1, 0, 2 }), "black");											// No light map: the lamp itself shines on it
+	EXPECT_NE(At({ 2, 0, 2 }), "black");												// None of this number
+}
+
+static Res<Texture> OnePixel(uint32_t inColor)
+{
+	const Res<Texture> texture = new Texture;
+	texture->SetSize(1, 1);
+	texture->m_Pixels = { inColor };
+	return texture;
+}
+
+/// What the game sets on materials by name, on a red quad
+TEST_F(DrawTest, ValuesThatTheGameSets)
+{
+	Scene(cCamera);
+	const Res<Texture> half = OnePixel(0xFF808080);
+	const struct { const char *m_Value; Color m_Set; EBlend m_Blend; const char *m_Seen; } cCases[] = {
+		{ "_TintColor", { 1, 1, 1, 1 }, EBlend::Solid, "red" }, { "_TintColor", { 0, 1, 1, 1 }, EBlend::Solid, "black" }, { "_TintColor", { 1, 1, 1, 0 }, EBlend::Add, "black" },
+		{ "_Transparency", { 1 }, EBlend::Alpha, "red" }, { "_Transparency", { 0.5f }, EBlend::Alpha, "128 0 0" },
+		{ "_Dissolve", { 1 }, EBlend::Solid, "red" }, { "_Dissolve", { 0.4f }, EBlend::Solid, "black" }, { "_Dissolve", { 0 }, EBlend::Solid, "black" } };
+	for (size_t i = 0; i < std::size(cCases); ++i)
+	{
+		const Res<Material> material = Plain(cRed, cCases[i].m_Blend);
+		material->SetTexture(MaterialValue("_DissolveTex"), half);
+		AddShape("Quad", { 0.4f * (float(i) - 3.5f), 0, 2 }, material).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	}
+	Draw();
+	for (size_t i = 0; i < std::size(cCases); ++i) EXPECT_EQ(At({ 0.4f * (float(i) - 3.5f), 0, 2 }), "red") << i;		// What a material never got changes nothing
+	const std::vector<Renderer *> quads = World::FindAll<Renderer>();
+	for (size_t i = 0; i < std::size(cCases); ++i) quads[i]->GetMaterial()->SetColor(MaterialValue(cCases[i].m_Value), cCases[i].m_Set);
+	Draw();
+	for (size_t i = 0; i < std::size(cCases); ++i) EXPECT_EQ(At({ 0.4f * (float(i) - 3.5f), 0, 2 }), cCases[i].m_Seen) << i;
+}
+
+TEST_F(DrawTest, ScrollingPicture)
+{
+	const struct { int m_Width, m_Height; Vec3 m_First; Color m_Speed; } cases[] = { { 2, 1, { -0.25f, 0, 2 }, { 5, 0, 0, 0 } }, { 1, 2, { 0, 0.25f, 2 }, { 0, 5, 0, 0 } } };
+	for (const auto &[width, height, first, speed] : cases)
+	{
+		Scene(cCamera);
+		const Res<Texture> halves = new Texture;
+		halves->SetSize(width, height);
+		halves->m_Pixels = { 0xFF0000FF, 0xFF00FF00 };
+		halves->m_HasMips = false;
+		const Res<Material> chain = Plain(cWhite);
+		chain->SetTexture(Material::cMainTexture, halves);
+		AddShape("Quad", { 0, 0, 2 }, chain);
+		Draw();
+		EXPECT_EQ(At(first), "red");
+		chain->SetColor(MaterialValue("_ScrollSpeed"), speed);
+		World::Frame(0.1);
+		chain->SetNumber(MaterialValue("_ScrollSpeed"), 0);
+		Draw();
+		EXPECT_EQ(At(first), "green");
+	}
+}
+
+/// A muzzle flash that is told to materials, and versions of a room's light that are blended
+TEST_F(DrawTest, LightThatMaterialsBring)
+{
+	Scene(cCamera);
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	Picture::GetLightMaps() = { { OnePixel(0xFF000000) } };
+	const Res<Material> flashed = new Material, blended = new Material;
+	AddShape("Quad", { -1, 0, 2 }, flashed);
+	flashed->SetColor(MaterialValue("_LightPosition"), { -1, 0, 1, 1 });
+	flashed->SetColor(MaterialValue("_LightColor"), cRed);
+	flashed->SetNumber(MaterialValue("_LightIntensity"), 50);
+	flashed->SetNumber(MaterialValue("_LightRange"), 0);
+
+	AddShape("Quad", { 1, 0, 2 }, blended).m_LightMap = 0;
+	blended->SetShader(Resources::Load<Shader>("Shaders/BlendedLight"));
+	blended->SetTexture(MaterialValue("_LightMap0"), OnePixel(0xFF0000FF));
+	blended->SetTexture(MaterialValue("_LightMap1"), OnePixel(0xFF00FF00));
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 2 }) + " " + At({ 1, 0, 2 }), "black black");
+	flashed->SetNumber(MaterialValue("_LightRange"), 5);
+	blended->SetNumber(MaterialValue("_Weight0"), 1);
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 2 }) + " " + At({ 1, 0, 2 }), "red red");
+	blended->SetNumber(MaterialValue("_Weight1"), 1);
+	Draw();
+	EXPECT_EQ(At({ 1, 0, 2 }), "yellow");
+}
+
+/// Light and mirror of the room that a thing is in; other rooms only through open doorways
+TEST_F(DrawTest, RoomsLightWhatIsInThem)
+{
+	Scene(cCamera + "<object name='Here'><Room m_Size='10 10 10'/></object><object name='Next' at='0 0 10'><Room m_Size='10 10 10'/></object><object name='Doorway' at='0 0 5'><Doorway m_Size='8 8'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	auto light = [](const char *inRoom, const Vec3 &inLight, uint32_t inMirrored)
+	{
+		Room &room = *World::Find(inRoom)->Get<Room>();
+		room.m_Probes = new LightProbes;
+		room.m_Probes->m_Counts[0] = room.m_Probes->m_Counts[1] = room.m_Probes->m_Counts[2] = 1;
+		room.m_Probes->m_Probes = { { inLight } };
+		room.m_Mirror = new Mirror;
+		const Bounds bounds = room.GetBounds();
+		room.m_Mirror->m_From = bounds.GetCenter();
+		room.m_Mirror->m_Min = bounds.m_Min;
+		room.m_Mirror->m_Max = bounds.m_Max;
+		for (int level = 0; level < Mirror::cLevels; ++level) for (auto &side : room.m_Mirror->m_Pixels[level]) side.assign(size_t(Mirror::cSize >> level) * (Mirror::cSize >> level), inMirrored);
+	};
+	light("Here", { 20, 0, 0 }, 0xFFFF0000);
+	light("Next", { 0, 20, 0 }, 0xFF000000);
+	const Res<Material> paint = new Material;
+	SceneObject &walker = AddShape("Quad", { -1, 0, 4 }, paint).GetObject();
+	AddShape("Quad", { 2, 0, 6 }, paint);
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 4 }) + " " + At({ 2, 0, 6 }), "red black");
+	World::Find("Doorway")->Get<Doorway>()->m_IsOpen = true;
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 4 }) + " " + At({ 2, 0, 6 }), "red green");
+	paint->SetNumber(MaterialValue("_Metal"), 1);
+	paint->SetNumber(MaterialValue("_Gloss"), 1);
+	Picture::SetQuality(2);
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 4 }), "magenta");
+	for (const float z : { 4.9999f, 5.0001f })											// Where the other room's mirror takes over nothing jumps
+	{
+		walker.SetPosition({ -1, 0, z });
+		Draw();
+		EXPECT_EQ(At({ -1, 0, z }), "yellow") << z;
+	}
+}
+
+TEST_F(DrawTest, LightsReachTheirLayers)
+{
+	Scene(cCamera + "<object at='0 0 1'><Light m_Layers='2' m_Color='1 0 0' m_Intensity='50'/></object>"
+		"<object at='0 0 1' turn='0 60 0'><Light m_Kind='Spot' m_Color='0 1 0' m_Intensity='50'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	AddShape("Quad", { -0.5f, 0, 2 }, new Material, 0);
+	AddShape("Quad", { 0.5f, 0, 2 }, new Material, 1);
+	AddShape("Quad", { 3, 0, 3 }, new Material, 0).GetObject().SetLocalEuler({ 0, 45, 0 });
+	Draw();
+	EXPECT_EQ(At({ -0.5f, 0, 2 }) + " " + At({ 0.5f, 0, 2 }) + " " + At({ 3, 0, 3 }), "black red green");
+}
+
+struct Overlay : Component
+{
+	void OnGui() override
+	{
+		Gui::Rectangle({ 0, 0 }, { 100, 100 }, { 0, 0, 1, 1 });
+		Gui::Picture({ 10, 10 }, { 20, 20 }, m_Texture, { 0, 1, 0, 1 });
+		Gui::Rectangle({ 20, 20 }, { 20, 20 }, { 1, 0, 0, 1 });
+		Gui::Label({ 50, 20 }, "Last Deck", { }, 40);
+	}
+	Res<Texture> m_Texture;
+};
+COMPONENT(Overlay);
+
+TEST_F(DrawTest, GuiLiesOverThePicture)
+{
+	Scene(cCamera);
+	Overlay &overlay = World::Create("Overlay").Add<Overlay>();
+	overlay.m_Texture = new Texture;
+	overlay.m_Texture->SetSize(1, 1);
+	overlay.m_Texture->m_Pixels = { ~0u };
+	Draw();
+	EXPECT_EQ(AtPixel(5, 5) + " " + AtPixel(15, 15) + " " + AtPixel(25, 25) + " " + AtPixel(38, 38) + " " + AtPixel(105, 5), "blue green red red black");
+	int numWhite = 0;
+	for (int x = 50; x < 250; ++x) for (int y = 20; y < 60; ++y) numWhite += AtPixel(x, y) == "white";
+	EXPECT_GT(numWhite, 500);															// Letters
+	overlay.SetEnabled(false);
+	Draw();
+	EXPECT_EQ(AtPixel(5, 5), "black");
+}
+
+/// A new scene's first steps may save a picture before the next frame has drawn one
+TEST_F(DrawTest, GuiGoesWithItsScene)
+{
+	Scene(cCamera);
+	World::Create("Overlay").Add<Overlay>();
+	Draw();
+	World::Restart();
+	EXPECT_TRUE(Picture::Save(m_Folder + "/Empty.png"));
+}
+
+/// What glows sheds light on its surroundings, but not on the interface
+TEST_F(DrawTest, LastPassSpreadsGlow)
+{
+	Scene(cCamera + "<object name='Flat'><Camera m_Order='1' m_Clear='Depth' m_OrthoHeight='2' m_Layers='2'/></object>");
+	Camera::GetMain()->m_Layers = 1;
+	const Res<Material> lamp = Plain(cRed);
+	AddShape("Quad", { 0, 0, 2 }, lamp).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	AddShape("Quad", { 1.2f, 0, 2 }, Plain(cGreen), 1).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	Picture::SetQuality(1);
+	const auto redness = [this](const Vec3 &inPoint) { const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint); return int(m_Picture.m_Pixels[size_t(cHeight - 1 - int(pixel.y)) * cWidth + size_t(pixel.x)] & 255); };
+	Draw();
+	EXPECT_LT(redness({ 0, 0.25f, 2 }), 6);
+	lamp->SetNumber(MaterialValue("_Glow"), 1);
+	Draw();
+	EXPECT_GT(redness({ 0, 0.25f, 2 }), 20);
+	EXPECT_EQ(At({ 2.4f, 0, 2 }), "green");											// One unit is half the picture high, wherever it stands
+}
+
+TEST_F(DrawTest, StandInsForWhatIsMissingOrBroken)
+{
+	Write("Shaders/Broken.glsl", "void main() { nonsense; }");
+	Write("Materials/Broken.xml", "<material m_Shader='Shaders/Broken'/>");
+	Scene(cCamera + "<object at='-2 0 3'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Broken'/></object>"
+		"<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/None'/></object>"
+		"<object at='3 0 3' scale='3 3 1'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/None'/></object>");
+	Picture::SetAmbient(cWhite);
+	Draw();
+	Draw();
+	EXPECT_EQ(At({ -2, 0, 2.5f }) + " " + At({ 0, 0, 2.5f }), "magenta magenta");
+	EXPECT_EQ(At({ 1.69f, 1.31f, 3 }) + " " + At({ 2.06f, 1.31f, 3 }), "magenta black");	// Checks
+	const std::vector<std::string> errors = TakeErrors();								// One each, not one each frame
+	ASSERT_EQ(errors.size(), 3u);
+	EXPECT_EQ(errors[0], "Scenes/Test.xml:3: / MeshRenderer: no Mesh \"Shapes/None\"");
+	EXPECT_TRUE(errors[2].starts_with("Shader \"Shaders/Broken\" is broken: ")) << errors[2];
+}
+
+/// What the display kept is made again; phones and small boards speak another dialect
+TEST_F(DrawTest, ClosesAndOpensAgainInEachDialect)
+{
+	Scene(cCamera + "<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/Box'/></object><object at='0 0 1'><Light m_Color='1 0 0' m_Intensity='50'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	for (const auto dialect : { Device::EDialect::OldMobile, Device::EDialect::Mobile, Device::EDialect::Desktop })
+	{
+		Picture::Close();
+		EXPECT_FALSE(Picture::IsOpen());
+		World::Frame(0);
+		const auto all = std::exchange(Device::sDialects, { dialect });
+		ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
+		Device::sDialects = all;
+		for (int quality = 0; quality < 3; ++quality)
+		{
+			Picture::SetQuality(quality);
+			Draw();
+			EXPECT_EQ(At({ 0, 0, 2.5f }), "red") << quality;
+		}
+	}
+}
+
+TEST_F(DrawTest, LightAndShapes)
+{
+	Scene(cCamera + "<object at='0 0 4' turn='30 30 0'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/></object>"
+		"<object at='2 0 4' turn='30 30 0'><MeshRenderer m_Mesh='Shapes/Cylinder'/></object>"
+		"<object at='-2 0 4' turn='30 60 0'><MeshRenderer m_Mesh='Shapes/Ramp'/></object>"
+		"<object at='0 1.5 4' turn='30 60 0'><MeshRenderer m_Mesh='Shapes/Sphere'/></object>"
+		"<object at='2 2 1'><Light/></object>");
+	Draw();
+	EXPECT_NE(At({ 0, 0, 2 }), "black");
+}

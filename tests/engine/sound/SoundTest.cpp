@@ -1,0 +1,323 @@
+#include "tests/engine/sound/SoundTest.h"
+
+Res<AudioClip> SoundTest::Tone(const std::string &inPath, float inSeconds, int inChannels)
+{
+	constexpr int cRate = 48000;
+	const uint32_t bytes = uint32_t(inSeconds * cRate) * inChannels * 2;
+	std::string file;
+	auto number = [&file](uint32_t inValue, int inBytes) { for (int i = 0; i < inBytes; ++i) file += char(inValue >> 8 * i); };
+	file += "RIFF"; number(36 + bytes, 4); file += "WAVEfmt "; number(16, 4); number(1, 2); number(inChannels, 2);
+	number(cRate, 4); number(cRate * inChannels * 2, 4); number(inChannels * 2, 2); number(16, 2); file += "data"; number(bytes, 4);
+	for (uint32_t i = 0; i < bytes / 2; ++i) number(uint32_t(int(16384 * std::sin(2 * cPi * 400 * (i / inChannels) / cRate))), 2);
+	Write(inPath + ".wav", file);
+	return Resources::Load<AudioClip>(inPath);
+}
+
+AudioSource &SoundTest::Source(const Res<AudioClip> &inClip, const Vec3 &inAt)
+{
+	SceneObject &object = World::Create("Source");
+	object.SetPosition(inAt);
+	AudioSource &source = object.Add<AudioSource>();
+	source.m_Clip = inClip;
+	return source;
+}
+
+// ---- What the game can rely on, with and without a device
+
+struct SourceTest : SoundTest, testing::WithParamInterface<bool>
+{
+	void SetUp() override { SoundTest::SetUp(); if (GetParam()) { ASSERT_TRUE(SoundDevice::Open(true)); } World::Create("Ears").Add<AudioListener>(); }
+};
+INSTANTIATE_TEST_SUITE_P(Device, SourceTest, testing::Values(false, true), [](const auto &inInfo) { return inInfo.param? "Open" : "None"; });
+
+TEST_P(SourceTest, RunsInRealTimeTimesItsPitch)
+{
+	AudioSource &source = Source(Tone("Tone", 1));
+	EXPECT_FLOAT_EQ(source.m_Clip->GetLength(), 1);
+	Clock::SetScale(0.001);
+	source.m_Pitch = 0.5f;
+	source.Play();
+	Run(0.6);
+	EXPECT_NEAR(source.GetPosition(), 0.3, 1e-4);
+	source.m_Pitch = 2;
+	Run(0.34);
+	EXPECT_NEAR(source.GetPosition(), 0.98, 1e-4);
+	Run(0.02);
+	EXPECT_FALSE(source.IsPlaying());
+	EXPECT_EQ(source.GetPosition(), 0);
+}
+
+TEST_P(SourceTest, ALoopEndsWithItsPass)
+{
+	AudioSource &source = Source(Tone("Tone", 0.5f));
+	source.m_IsLooped = true;
+	source.Play();
+	Run(1.2);
+	EXPECT_NEAR(source.GetPosition(), 0.2, 1e-4);
+	source.m_IsLooped = false;
+	Run(0.28);
+	EXPECT_TRUE(source.IsPlaying());
+	Run(0.04);
+	EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_P(SourceTest, DelayPositionAndStop)
+{
+	AudioSource &source = Source(Tone("Tone", 1));
+	source.SetPosition(0.5f);
+	EXPECT_EQ(source.GetPosition(), 0);								// There is nothing to move
+	source.Play(0.5f);
+	Run(0.46);
+	EXPECT_TRUE(source.IsPlaying() && source.GetPosition() == 0);
+	Run(0.1);
+	EXPECT_NEAR(source.GetPosition(), 0.06, 1e-4);
+	source.SetPosition(0.9f);
+	Run(0.06);
+	EXPECT_NEAR(source.GetPosition(), 0.96, 1e-4);
+	source.Play();
+	EXPECT_EQ(source.GetPosition(), 0);
+	source.Stop();
+	EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_P(SourceTest, OnceOverTheRunningOne)
+{
+	AudioSource &source = Source(Tone("Tone", 0.2f));
+	source.Play();
+	source.PlayOnce(Tone("Long", 0.5f));
+	source.PlayOnce(nullptr);
+	Run(0.3);
+	EXPECT_TRUE(source.IsPlaying() && source.GetPosition() == 0);	// Its own clip is over
+	Run(0.22);
+	EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_P(SourceTest, OnceAtAPlace)
+{
+	EXPECT_EQ(AudioSource::PlayAt(nullptr, { }), nullptr);
+	const Ref<AudioSource> source = AudioSource::PlayAt(Tone("Tone", 0.5f), { 1, 2, 3 });
+	EXPECT_EQ(World::Find("_TempSound")->GetPosition(), (Vec3{ 1, 2, 3 }));
+	Run(0.46);
+	EXPECT_TRUE(source);
+	Run(0.06);
+	EXPECT_FALSE(source);
+	EXPECT_EQ(World::Find("_TempSound"), nullptr);
+	AudioSource::PlayAt(Resources::Load<AudioClip>("Tone"), { })->Stop();
+	Run(0.04);
+	EXPECT_EQ(World::Find("_TempSound"), nullptr) << "stopped before its end";
+}
+
+TEST_P(SourceTest, AMissingClipPlaysNothing)
+{
+	Write("Sounds/Broken.wav", "not a sound");
+	for (const char *name : { "Sounds/None", "Sounds/Broken", "Sounds/None" })
+	{
+		AudioSource &source = Source(Resources::Load<AudioClip>(name));
+		source.Play();
+		EXPECT_FALSE(source.IsPlaying());
+	}
+	const std::vector<std::string> errors = TakeErrors();
+	ASSERT_EQ(errors.size(), 2u);									// Each name once
+	EXPECT_EQ(errors[0], "no AudioClip \"Sounds/None\"");
+	EXPECT_TRUE(errors[1].starts_with("AudioClip \"Sounds/Broken\" is broken: "));
+}
+
+TEST_P(SourceTest, GoesSilentWithItsObject)
+{
+	Tone("Tone", 1);
+	Scene(R"(<object name="A"><AudioSource m_Clip="Tone"/></object><object name="B"><AudioSource m_Clip="Tone" m_PlaysWhenEnabled="false"/></object>)");
+	AudioSource &a = *World::Find("A")->Get<AudioSource>(), &b = *World::Find("B")->Get<AudioSource>();
+	EXPECT_TRUE(a.IsPlaying() && !b.IsPlaying());
+	for (AudioSource *source : { &a, &b })
+	{
+		source->Play();
+		source->PlayOnce(source->m_Clip);
+		source->GetObject().SetActive(false);
+		EXPECT_FALSE(source->IsPlaying());
+		source->Play();
+		EXPECT_FALSE(source->IsPlaying());
+		source->GetObject().SetActive(true);
+	}
+	EXPECT_TRUE(a.IsPlaying() && !b.IsPlaying());
+	World::Destroy(a.GetObject());
+	Run(0.1);
+}
+
+TEST_P(SourceTest, ALongLoadDoesNotSwallowWhatBeganInIt)
+{
+	Tone("Tone", 1);
+	Scene(R"(<object name="A"><AudioSource m_Clip="Tone"/></object>)");
+	const AudioSource &source = *World::Find("A")->Get<AudioSource>();
+	World::Frame(5);												// So long that load took
+	EXPECT_TRUE(source.IsPlaying());
+	Run(0.04);
+	World::Frame(5);												// A stall later on: the sound went on meanwhile
+	EXPECT_FALSE(source.IsPlaying());
+}
+
+// ---- What reaches the ears
+
+struct HearTest : SoundTest
+{
+	struct Level { float m_Left = 0, m_Right = 0, m_Jump = 0; };	///< Loudest samples; the greatest step between two neighbours
+
+	void SetUp() override { SoundTest::SetUp(); ASSERT_TRUE(SoundDevice::Open(true)); m_Ears = &World::Create("Ears").Add<AudioListener>().GetObject(); }
+
+	/// Frames of 0.02 s, each mixed as it would be while it lasts
+	Level Hear(float inSeconds)
+	{
+		Level level;
+		for (float left = inSeconds; left > 0.01f; left -= 0.02f)
+		{
+			World::Frame(0.02);
+			const std::vector<float> samples = SoundDevice::Mix(0.02f);
+			for (size_t i = 0; i < samples.size(); i += 2)
+			{
+				level.m_Left = std::max(level.m_Left, std::abs(samples[i]));
+				level.m_Right = std::max(level.m_Right, std::abs(samples[i + 1]));
+				level.m_Jump = std::max(level.m_Jump, std::abs(samples[i] - m_Last));
+				m_Last = samples[i];
+			}
+		}
+		return level;
+	}
+
+	SceneObject *m_Ears = nullptr;
+	float m_Last = 0;
+};
+
+TEST_F(HearTest, PlacesAndDistances)
+{
+	AudioSource &source = Source(Tone("Tone", 0.5f), { 2, 0, 0 });
+	source.m_IsLooped = true;
+	source.Play();
+	Hear(0.1f);
+	const Level right = Hear(0.1f);
+	EXPECT_GT(right.m_Right, 0.25f);
+	EXPECT_LT(right.m_Left, right.m_Right * 0.2f);
+	m_Ears->SetLocalEuler({ 0, 180, 0 });
+	Hear(0.1f);
+	EXPECT_GT(Hear(0.1f).m_Left, 0.25f);
+	source.GetObject().SetPosition({ -21, 0, 0 });					// Half way between 2 and 40 m
+	Hear(0.1f);
+	EXPECT_NEAR(Hear(0.1f).m_Right, right.m_Right / 2, 0.02f);
+	source.GetObject().SetPosition({ -41, 0, 0 });
+	Hear(0.1f);
+	EXPECT_EQ(Hear(0.1f).m_Right, 0);
+	source.m_Spatial = 0.5f;										// Half of it comes from everywhere
+	Hear(0.1f);
+	const Level half = Hear(0.1f);
+	EXPECT_GT(half.m_Right, half.m_Left * 1.2f);
+	EXPECT_GT(half.m_Left, 0.05f);
+}
+
+TEST_F(HearTest, FlatClipsAreTheSameEverywhere)
+{
+	for (const int channels : { 1, 2 })
+	{
+		AudioSource &source = Source(Tone("Tone" + std::to_string(channels) + ".flat", 1, channels), { 500, 0, 0 });
+		source.Play();
+		Hear(0.1f);
+		const Level level = Hear(0.1f);
+		EXPECT_GT(level.m_Left, 0.25f);
+		EXPECT_NEAR(level.m_Left, level.m_Right, 0.01f);
+		source.Stop();
+		Hear(0.2f);
+	}
+	World::Destroy(*m_Ears);
+	Run(0.02);
+	Source(Resources::Load<AudioClip>("Tone1.flat")).Play();
+	Hear(0.1f);
+	EXPECT_GT(Hear(0.1f).m_Left, 0.25f);
+}
+
+TEST_F(HearTest, NoClicks)
+{
+	AudioSource &source = Source(Tone("Tone", 1));
+	const float cSteepest = 0.5f * 2 * cPi * 400 / 48000 * 1.3f;	// Of the tone itself, and some room for fading
+	source.Play();
+	EXPECT_LT(Hear(0.205f).m_Jump, cSteepest);
+	source.SetPosition(0.7212f);
+	const Level moved = Hear(0.1f);
+	EXPECT_LT(moved.m_Jump, cSteepest);
+	EXPECT_GT(moved.m_Left, 0.25f);
+	source.Stop();
+	EXPECT_LT(Hear(0.1f).m_Jump, cSteepest);
+	EXPECT_EQ(Hear(0.1f).m_Left, 0);
+}
+
+TEST_F(HearTest, TheNearestAndLoudestAreHeard)
+{
+	const Res<AudioClip> tone = Tone("Tone", 1);
+	std::vector<AudioSource *> all;
+	for (int i = 0; i < 60; ++i)
+	{
+		all.push_back(&Source(tone, { 0, 0, 3 + i * 0.5f }));
+		all.back()->m_IsLooped = true;
+		all.back()->m_Volume = 0.001f;
+		all.back()->Play();
+	}
+	Hear(0.1f);
+	EXPECT_EQ(SoundDevice::CountHeard(), SoundDevice::cMostHeard);
+	const float quiet = Hear(0.1f).m_Left;
+	all.back()->m_Volume = 1;										// The farthest one
+	Hear(0.1f);
+	EXPECT_GT(Hear(0.1f).m_Left, quiet + 0.05f);
+	EXPECT_EQ(SoundDevice::CountHeard(), SoundDevice::cMostHeard);
+	for (AudioSource *source : all) EXPECT_NEAR(source->GetPosition(), 0.4, 1e-3);
+}
+
+TEST_F(HearTest, TheDeviceKeepsToTheModel)
+{
+	AudioSource &source = Source(Tone("Tone", 0.5f));
+	source.m_IsLooped = true;
+	source.Play();
+	EXPECT_GT(Hear(2.1f).m_Left, 0.25f);
+	source.m_IsLooped = false;
+	Hear(0.36f);
+	EXPECT_GT(Hear(0.02f).m_Left, 0.2f);
+	Hear(0.1f);
+	EXPECT_EQ(Hear(0.5f).m_Left, 0);								// It doesn't begin another pass
+	EXPECT_EQ(SoundDevice::CountHeard(), 0);
+	source.Play();
+	Hear(0.1f);
+	SoundDevice::Close();											// As when the headphones are pulled
+	Run(0.1);
+	ASSERT_TRUE(SoundDevice::Open(true));
+	EXPECT_GT(Hear(0.1f).m_Left, 0.2f);
+}
+
+TEST_F(HearTest, LongClipsAreStreamedWithoutGaps)
+{
+	AudioSource &source = Source(Tone("Long", 12));					// Whole swings: its end goes on in its beginning
+	const float cSteepest = 0.5f * 2 * cPi * 400 / 48000 * 1.3f;
+	ASSERT_TRUE(source.m_Clip->IsLong());
+	source.m_IsLooped = true;
+	source.Play();
+	const Level level = Hear(14);
+	EXPECT_GT(level.m_Left, 0.25f);
+	EXPECT_LT(level.m_Jump, cSteepest);
+	EXPECT_NEAR(source.GetPosition(), 2, 1e-3);
+	EXPECT_EQ(SoundDevice::CountHeard(), 1);
+
+	source.SetPosition(7.0013f);
+	EXPECT_LT(Hear(1).m_Jump, cSteepest);
+	Hear(2.5f);
+	source.m_IsLooped = false;										// The pass is played out
+	EXPECT_GT(Hear(1).m_Left, 0.25f);
+	Hear(1);
+	EXPECT_EQ(Hear(1).m_Left, 0);
+}
+
+TEST_F(HearTest, AStreamOutlastsALongFrame)
+{
+	AudioSource &source = Source(Tone("Long", 20));
+	source.Play();
+	Hear(2);
+	const std::vector<float> samples = SoundDevice::Mix(2.5f);
+	float quietest = 1;
+	for (size_t i = 0; i + 480 < samples.size(); i += 480) quietest = std::min(quietest, *std::max_element(samples.begin() + i, samples.begin() + i + 480));
+	EXPECT_GT(quietest, 0.25f);
+	World::Frame(2.5);
+	EXPECT_GT(Hear(1).m_Left, 0.25f);
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundDevice.h"
+#include "tests/support/WorldTest.h"
+
+struct SoundTest : WorldTest
+{
+	void				TearDown() override										{ SoundDevice::Close(); WorldTest::TearDown(); }
+
+	Res<AudioClip>		Tone(const std::string &inPath, float inSeconds, int inChannels = 1);	///< 400 Hz at half the full volume, from a file
+	static AudioSource &Source(const Res<AudioClip> &inClip, const Vec3 &inAt = { });			///< On an object of its own; not playing yet
+};

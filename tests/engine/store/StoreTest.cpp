@@ -1,0 +1,167 @@
+#include "engine/store/Store.h"
+#include "tests/support/WorldTest.h"
+#include "tests/engine/store/Killing.h"
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sqlite3.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+struct StoreTest : WorldTest
+{
+	void					SetUp() override					{ WorldTest::SetUp(); m_File = m_Folder + "/game.store"; }
+
+	std::string				m_File;
+};
+
+TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
+{
+	const std::string odd("'; DROP TABLE store; --\n\0\xff ключ", 33), longText(300000, 'x');
+	Store::Open(m_File);
+	Store::SetText(odd, odd); Store::SetText("", ""); Store::SetText("long", longText);
+	Store::SetInt("int", -2147483647 - 1); Store::SetFloat("float", 0.1f); Store::SetFloat("tiny", 1e-45f);
+	Store::SetInt("kind", 1); Store::SetFloat("kind", 1);
+	Store::SetInt("gone", 1); Store::Delete("gone");
+	EXPECT_TRUE(Store::Save());
+	Store::SetInt("late", 1); Store::Delete("int");
+
+	Store::Open(m_File);
+	EXPECT_TRUE(Store::GetText(odd) == odd && Store::Has("") && Store::GetText("long") == longText);
+	EXPECT_TRUE(Store::GetInt("int") == -2147483647 - 1 && Store::GetFloat("float") == 0.1f && Store::GetFloat("tiny") == 1e-45f);
+	EXPECT_TRUE(Store::GetFloat("kind") == 1 && Store::GetInt("kind", 7) == 7 && Store::GetText("kind", "none") == "none");
+	EXPECT_FALSE(Store::Has("gone") || Store::Has("late"));
+
+	Store::Delete("int");
+	EXPECT_TRUE(!Store::Has("int") && Store::Save());
+	Store::Open(m_File);
+	EXPECT_TRUE(!Store::Has("int") && Store::Has("float"));
+
+	Store::DeleteAll();
+	Store::SetInt("new", 5);
+	EXPECT_TRUE(!Store::Has("float") && Store::Save());
+	Store::Open(m_File);
+	EXPECT_TRUE(!Store::Has("float") && Store::GetInt("new") == 5);
+
+	fs::remove(m_File);															// Under the running program
+	EXPECT_TRUE(Store::Save());
+	Store::Open(m_File);
+	EXPECT_EQ(Store::GetInt("new"), 5);
+}
+
+TEST_F(StoreTest, ADamagedFileIsKeptAsideAndANewOneBegun)
+{
+	auto overwrite = [this](size_t inAt, const std::string &inBytes) { std::fstream(m_File, std::ios::in | std::ios::out | std::ios::binary).seekp(inAt) << inBytes; };
+	struct Case { const char *m_Name; std::function<void ()> m_Damage; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ "cut short", [this]() { fs::resize_file(m_File, 5000); } },
+		{ "cut to a few bytes", [this]() { fs::resize_file(m_File, 50); } },
+		{ "a page of zeros", [&]() { overwrite(4096, std::string(4096, 0)); } },
+		{ "zeros where the last part of a long value was", [&]() { overwrite(fs::file_size(m_File) - 4096, std::string(4096, 0)); } },
+		{ "one letter changed", [&]() { const std::string all = Resources::ReadFile(m_File); overwrite(all.find("sesame"), "S"); } },
+		{ "text instead", [this]() { std::ofstream(m_File) << std::string(9000, 'a'); } },
+		{ "another program's tables", [this]() { std::ofstream(m_File) << ""; sqlite3 *file; sqlite3_open(m_File.c_str(), &file); sqlite3_exec(file, "CREATE TABLE other (a)", nullptr, nullptr, nullptr); sqlite3_close(file); } } })
+	{
+		SCOPED_TRACE(c.m_Name);
+		Store::Open(m_File);
+		Store::SetText("long", std::string(100000, 'x'));
+		Store::SetText("word", "sesame");
+		ASSERT_TRUE(Store::Save());
+		c.m_Damage();
+		const std::string damaged = Resources::ReadFile(m_File);
+
+		Store::Open(m_File);
+		const std::vector<std::string> errors = TakeErrors();
+		ASSERT_EQ(errors.size(), 1u);
+		EXPECT_TRUE(errors[0].starts_with("game.store is damaged (") && errors[0].ends_with("); it is kept as game.store.damaged, and a new one is begun")) << errors[0];
+		EXPECT_FALSE(Store::Has("long") || Store::Has("word"));
+		Store::SetInt("after", 3);
+		EXPECT_TRUE(Store::Save());
+		Store::Open(m_File);
+		EXPECT_EQ(Store::GetInt("after"), 3);
+		EXPECT_EQ(Resources::ReadFile(m_File + ".damaged"), damaged);
+
+		fs::remove(m_File); fs::remove(m_File + ".damaged");
+	}
+}
+
+TEST_F(StoreTest, DamageThatASaveMeetsCostsNothing)
+{
+	Store::Open(m_File);
+	Store::SetInt("old", 1);
+	EXPECT_TRUE(Store::Save());
+	std::ofstream(m_File) << std::string(9000, 'a');
+	Store::SetInt("new", 2);
+	EXPECT_TRUE(Store::Save());
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	Store::Open(m_File);
+	EXPECT_TRUE(Store::GetInt("old") == 1 && Store::GetInt("new") == 2);
+}
+
+TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
+{
+	sqlite3 *other = nullptr;
+	rlimit full{ };
+	getrlimit(RLIMIT_FSIZE, &full);
+	const uid_t user = geteuid();
+	struct Case { const char *m_Name; std::function<void ()> m_Begin, m_End; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ "held by another program", [&]() { sqlite3_open(m_File.c_str(), &other); sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr); }, [&]() { sqlite3_close(other); } },
+		{ "disk full", [&]() { std::signal(SIGXFSZ, SIG_IGN); const rlimit little{ 6000, full.rlim_max }; setrlimit(RLIMIT_FSIZE, &little); }, [&]() { setrlimit(RLIMIT_FSIZE, &full); } },
+		{ "folder can't be written", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); }, [&]() { EXPECT_EQ(seteuid(user), 0); fs::permissions(m_Folder, fs::perms(0755)); } } })
+	{
+		SCOPED_TRACE(c.m_Name);
+		fs::remove(m_File);
+		Store::Open(m_File);
+		Store::SetInt("old", 1); Store::SetInt("gone", 1);
+		ASSERT_TRUE(Store::Save());
+		Store::SetInt("old", 2); Store::SetText("new", std::string(20000, 'x')); Store::Delete("gone");
+		c.m_Begin();
+		EXPECT_FALSE(Store::Save());
+		c.m_End();
+		EXPECT_EQ(TakeErrors().size(), 1u);
+		EXPECT_TRUE(Store::GetInt("old") == 2 && Store::Has("new") && !Store::Has("gone"));
+		EXPECT_TRUE(Store::Save());
+		Store::Open(m_File);
+		EXPECT_TRUE(Store::GetInt("old") == 2 && Store::Has("new") && !Store::Has("gone"));
+	}
+}
+
+TEST_F(StoreTest, OpenedWhileOutOfReachItCatchesUpAtTheNextSave)
+{
+	Store::Open(m_File);
+	Store::SetInt("kept", 1); Store::SetInt("changed", 1); Store::SetInt("gone", 1);
+	ASSERT_TRUE(Store::Save());
+	sqlite3 *other;
+	sqlite3_open(m_File.c_str(), &other);
+	sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr);
+	Store::Open(m_File);
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	Store::SetInt("changed", 2); Store::Delete("gone");
+	sqlite3_close(other);
+	EXPECT_TRUE(Store::Save());
+	EXPECT_TRUE(Store::GetInt("kept") == 1 && Store::GetInt("changed") == 2 && !Store::Has("gone"));
+}
+
+TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
+{
+	const Killing saver{
+		.m_Save = [](int32_t inNumber)
+		{
+			for (int key = 0; key < 30; ++key) Store::SetInt(std::to_string(key), inNumber);
+			Store::SetText("long", std::string(40000, char('a' + inNumber % 26)));
+			return Store::Save();
+		},
+		.m_Find = [this](int32_t)
+		{
+			Store::Open(m_File);
+			const int32_t number = Store::GetInt("0");
+			for (int key = 0; key < 30; ++key) EXPECT_EQ(Store::GetInt(std::to_string(key)), number);
+			EXPECT_EQ(Store::GetText("long"), number == 0? "" : std::string(40000, char('a' + number % 26)));
+			return number;
+		},
+		.m_Forget = [this]() { Store::Close(); fs::remove(m_File); fs::remove(m_File + "-journal"); } };
+	saver.Run();
+}

@@ -1,0 +1,107 @@
+#include "engine/picture/Batch.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UISprite.h"
+#include "tests/engine/widgets/WidgetsTest.h"
+
+struct DrawingTest : WidgetsTest
+{
+	static std::vector<const Batch *> GetBatches()
+	{
+		std::vector<const Batch *> shown;
+		for (const Batch *batch : Batch::GetAll()) if (batch->m_IsVisible && batch->m_IsFlat) shown.push_back(batch);
+		return shown;
+	}
+	/// Around all that is drawn
+	static Bounds		GetDrawn()
+	{
+		Bounds all;
+		for (const Batch *batch : GetBatches()) for (const Vec3 &place : batch->m_Mesh->m_Positions) all.Add(place);
+		return all;
+	}
+	static float		GetAlpha()												{ return float(GetBatches().at(0)->m_Mesh->m_Colors.at(0) >> 24) / 255; }
+};
+
+static const char *const cFill = R"(<UISprite m_Atlas="Interface/Look" m_Sprite="Fill"/>)";
+
+TEST_F(DrawingTest, AWholeScreenIsAHandfulOfBatches)
+{
+	World::LoadScene("Widgets");
+	Run(0.1);
+	EXPECT_LE(GetBatches().size(), 3u);
+	EXPECT_GT(GetBatches().at(0)->m_Mesh->m_Positions.size(), 2000u);
+}
+
+TEST_F(DrawingTest, SizeIsTheLocalScale)
+{
+	Show(Text(R"(<object name="A" at="100 50 0" scale="60 20 1">)", cFill, "</object>"));
+	EXPECT_EQ(GetDrawn().m_Min, Vec3(70, 40, 0));
+	EXPECT_EQ(GetDrawn().m_Max, Vec3(130, 60, 0));
+
+	UISprite &sprite = *At("A").Get<UISprite>();
+	sprite.m_Pivot = EPivot::TopLeft;
+	sprite.m_Fill = 0.5f;
+	World::Frame(0.02);
+	EXPECT_EQ(GetDrawn().m_Min, Vec3(100, 30, 0)) << "fields are written, nothing is called";
+	EXPECT_EQ(GetDrawn().m_Max, Vec3(130, 50, 0));
+}
+
+TEST_F(DrawingTest, PanelsCutAndFade)
+{
+	Show(Text(R"(
+		<object name="Outer"><UIPanel m_Alpha="0.5"/>
+			<object name="Inner" at="10 0 0"><UIPanel m_IsClipped="true" m_ClipCenter="-10 0" m_ClipSize="100 40"/>
+				<object scale="1000 1000 1">)", cFill, R"(</object>
+			</object>
+		</object>)"));
+	EXPECT_EQ(GetDrawn().m_Min, Vec3(-50, -20, 0));
+	EXPECT_EQ(GetDrawn().m_Max, Vec3(50, 20, 0));
+	EXPECT_EQ(GetAlpha(), 1) << "a widget belongs to its nearest panel";
+	At("Inner").Get<UIPanel>()->m_Alpha = 0.2f;
+	World::Frame(0.02);
+	EXPECT_NEAR(GetAlpha(), 0.2f, 0.01f);
+	At("Inner").Get<UIPanel>()->SetEnabled(false);
+	World::Frame(0.02);
+	EXPECT_EQ(GetDrawn().m_Max, Vec3());
+}
+
+TEST_F(DrawingTest, WhatGoesIsNoLongerDrawn)
+{
+	Show(Text(R"(<object name="A" scale="10 10 1">)", cFill, R"(</object><object name="B" at="100 0 0" scale="10 10 1">)", cFill, "</object>"));
+	EXPECT_EQ(GetDrawn().m_Max.x, 105);
+	World::Destroy(At("B"));
+	World::Frame(0.02);
+	EXPECT_EQ(GetDrawn().m_Max.x, 5);
+	SceneObject &elsewhere = World::Create("Elsewhere");
+	At("A").SetParent(&elsewhere);
+	World::Frame(0.02);
+	EXPECT_TRUE(GetBatches().empty()) << "it left the interface";
+}
+
+TEST_F(DrawingTest, AnAtlasTellsWhereSpritesLieInAPicture)
+{
+	std::string picture("\0\0\2\0\0\0\0\0\0\0\0\0\x20\0\x10\0\x20\x28", 18);			// 32 x 16 pixels
+	Write("Maps.tga", picture + std::string(32 * 16 * 4, char(255)));
+	Write("Maps.xml", R"(<atlas m_Picture="Maps" m_Detail="1"><m_Sprites><sprite m_Name="Lab" m_At="8 4" m_Size="16 8" m_BorderMin="4 2" m_BorderMax="4 2"/></m_Sprites></atlas>)");
+	const Res<UIAtlas> maps = Resources::Load<UIAtlas>("Maps");
+	const UIAtlas::Sprite *const sprite = maps->GetSprite("Lab");
+	ASSERT_NE(sprite, nullptr);
+	EXPECT_EQ(sprite->m_Min, Vec2(0.25f, 0.25f));
+	EXPECT_EQ(sprite->m_Max, Vec2(0.75f, 0.75f));
+	EXPECT_EQ(maps->GetSprite("Hall"), nullptr);
+
+	Show(R"(<object scale="40 20 1"><UISlicedSprite m_Atlas="Maps" m_Sprite="Lab"/></object>)");
+	const Mesh &mesh = *GetBatches().at(0)->m_Mesh;
+	ASSERT_EQ(mesh.m_Positions.size(), 36u);
+	EXPECT_EQ(mesh.m_Positions[2], Vec3(-16, 8, 0)) << "the border keeps its width";
+	EXPECT_EQ(mesh.m_UVs[2], Vec2(0.375f, 0.375f));
+}
+
+TEST_F(DrawingTest, UnknownSpritesShowNothingAndMissingAtlasesCantBeMissed)
+{
+	Show(R"(<object scale="10 10 1"><UISprite m_Atlas="Interface/Look" m_Sprite="NONE"/></object><object scale="10 10 1"><UISprite m_Sprite="Fill"/></object>)");
+	EXPECT_TRUE(GetBatches().empty());
+	Show(R"(<object scale="10 10 1"><UISprite m_Atlas="Interface/Gone" m_Sprite="Fill"/></object>)");
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_EQ(GetBatches().size(), 1u);
+}

@@ -1,0 +1,100 @@
+#include "engine/widgets/UICenterOnChild.h"
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UISpring.h"
+#include "engine/widgets/UISprite.h"
+#include "tests/engine/widgets/WidgetsTest.h"
+
+struct LayoutTest : WidgetsTest { };
+
+TEST_F(LayoutTest, PivotsAreTheOffsetsThatTouchZonesReckonWith)
+{
+	const Vec2 offsets[] = { { 0, 0 }, { -0.5f, 0 }, { -1, 0 }, { 0, 0.5f }, { -0.5f, 0.5f }, { -1, 0.5f }, { 0, 1 }, { -0.5f, 1 }, { -1, 1 } };
+	UISprite &sprite = World::Create("A").Add<UISprite>();
+	for (int i = 0; i < 9; ++i)
+	{
+		sprite.m_Pivot = EPivot(i);
+		EXPECT_EQ(sprite.GetPivotOffset(), offsets[i]) << ToName(EPivot(i));
+		EXPECT_EQ(sprite.GetBounds().m_Min, Vec3(offsets[i].x, offsets[i].y - 1, 0));
+	}
+}
+
+TEST_F(LayoutTest, AnchorsAndStretchFollowTheScreen)
+{
+	Show(R"(
+		<object name="Corner"><UIAnchor m_Side="TopRight" m_RelativeOffset="-0.1 -0.05"/></object>
+		<object name="Page"><UIStretch m_Stretch="ByHeight" m_ScreenSize="1280 720"/><object name="Hint"><UIAnchor m_Side="BottomLeft" m_PixelOffset="10 10"/></object></object>
+		<object name="Later" scale="3 2 1"><UIStretch enabled="false"/></object>)");
+	EXPECT_EQ(At("Corner").GetPosition(), Vec3(640 - 128, 360 - 36, 0));
+	EXPECT_EQ(At("Later").GetLocalScale(), Vec3(3, 2, 1));
+	Picture::SetSize(2560, 1440);
+	At("Later").GetComponents().front()->SetEnabled(true);
+	EXPECT_EQ(At("Later").GetLocalScale(), Vec3(2560, 1440, 1));
+	World::Frame(0.02);
+	EXPECT_EQ(At("Corner").GetPosition(), Vec3(1280 - 256, 720 - 72, 0));
+	EXPECT_EQ(At("Hint").GetPosition(), Vec3(-1280 + 20, -720 + 20, 0));
+	At("Page").SetLocalPosition({ 5120, 0, 0 });
+	World::Frame(0.02);
+	EXPECT_EQ(At("Hint").GetPosition(), Vec3(5120 - 1280 + 20, -720 + 20, 0)) << "a page takes its corners along";
+}
+
+TEST_F(LayoutTest, GridsKeepChildOrder)
+{
+	Show(R"(<object name="Grid" active="false"><UIGrid m_CellWidth="50" m_CellHeight="20"/><object name="Item10"/><object name="Item2"/><object name="Off" active="false"/><object name="Item1"/></object>)");
+	UIGrid &grid = *At("Grid").Get<UIGrid>();
+	grid.Reposition();
+	EXPECT_EQ(At("Item2").GetLocalPosition().x, 50) << "while it is switched off, too";
+	World::Destroy(At("Item10"));
+	grid.m_PerLine = 1;
+	grid.Reposition();
+	EXPECT_EQ(At("Item2").GetLocalPosition(), Vec3());
+	EXPECT_EQ(At("Item1").GetLocalPosition(), Vec3(0, -20, 0));
+}
+
+TEST_F(LayoutTest, BoundsCountInactiveWidgets)
+{
+	Show(R"(<object name="Page" scale="2 2 1"><object name="Btn" at="10 0 0"><object active="false" scale="30 10 1"><UISprite/></object><object at="20 0 0" scale="10 10 1"><UISprite m_Pivot="Left"/></object></object></object>)");
+	const Bounds bounds = UI::GetBounds(At("Page"), At("Btn"));
+	EXPECT_EQ(bounds.m_Min, Vec3(-5, -5, 0));
+	EXPECT_EQ(bounds.m_Max, Vec3(40, 5, 0));
+}
+
+TEST_F(LayoutTest, WholePixels)
+{
+	Show(R"(<object name="A" at="0.3 0.2 0" scale="10.4 7.7 1"><UISprite m_Atlas="Interface/Look" m_Sprite="Fill"/></object>)");
+	UI::MakePixelPerfect(At("A"));
+	EXPECT_EQ(At("A").GetLocalScale(), Vec3(10, 8, 1));
+	EXPECT_EQ(At("A").GetPosition(), Vec3(0, 0, 0));
+}
+
+TEST_F(LayoutTest, WhoScrollsAListEndsItsSpring)
+{
+	Show(R"(<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel/><object at="100 0 0" scale="400 100 1"><UISprite/></object></object>)");
+	UISpring::Begin(At("List"), { -200, 0, 0 }, 5);
+	Run(0.1);
+	EXPECT_LT(At("List").GetLocalPosition().x, -10);
+	At("List").Get<UIDraggablePanel>()->SetScroll(0);
+	Run(1);
+	EXPECT_EQ(At("List").GetLocalPosition().x, 0);
+}
+
+TEST_F(LayoutTest, TheItemNearestToTheMiddleSettlesThere)
+{
+	Show(R"(
+		<object name="Strip"><UIPanel m_IsClipped="true" m_ClipSize="300 100"/><UIDraggablePanel m_StaysWithinBounds="false"/>
+			<object name="Grid"><UIGrid m_CellWidth="100"/><UICenterOnChild enabled="false"/><object name="A"/><object name="B"/><object name="C"/></object>
+		</object>)");
+	UICenterOnChild &center = *At("Grid").Get<UICenterOnChild>();
+	int numSettled = 0;
+	center.OnFinished.Add(nullptr, [&]() { ++numSettled; });
+	center.SetEnabled(true);
+	Run(1);
+	EXPECT_EQ(center.GetCentered(), &At("A"));
+	At("Strip").SetLocalPosition({ -170, 0, 0 });
+	Run(0.1);
+	center.Recenter();
+	Run(1);
+	EXPECT_EQ(center.GetCentered(), &At("C"));
+	EXPECT_EQ(At("C").GetPosition(), Vec3());
+	EXPECT_EQ(numSettled, 2);
+}

@@ -1,0 +1,83 @@
+#include "engine/widgets/UISprite.h"
+#include "tests/engine/widgets/WidgetsTest.h"
+#include <SDL.h>
+#include <cstdlib>
+
+/// The demonstration in a real window, with real events of a mouse. Skipped only where there is no display
+struct MouseTest : WidgetsTest
+{
+	static void			SetUpTestSuite()		{ if (std::getenv("DISPLAY") != nullptr) Picture::Open(1280, 720, "Test", true); }
+	static void			TearDownTestSuite()		{ Picture::Close(); }
+
+	void SetUp() override
+	{
+		WidgetsTest::SetUp();
+		if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+		ASSERT_TRUE(Picture::IsOpen());
+		World::LoadScene("Widgets");
+		World::Frame(0.02);
+		SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
+	}
+
+	static uint32_t GetWindow()
+	{
+		uint32_t number = 1;
+		while (SDL_GetWindowFromID(number) == nullptr) ++number;
+		return number;
+	}
+
+	/// To the middle of a widget
+	static void Point(const char *inWidget)
+	{
+		Vec2 at;
+		ASSERT_TRUE(UI::GetScreenCenter(inWidget, at)) << inWidget;
+		SDL_Event event{ .motion = { .type = SDL_MOUSEMOTION, .windowID = GetWindow(), .x = int(at.x), .y = 720 - int(at.y) } };
+		SDL_PushEvent(&event);
+		Run(0.3);
+	}
+
+	static void Press(const char *inWidget, bool inIsDown)
+	{
+		Vec2 at;
+		ASSERT_TRUE(UI::GetScreenCenter(inWidget, at)) << inWidget;
+		SDL_Event event{ .button = { .type = uint32_t(inIsDown? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP), .windowID = GetWindow(), .button = SDL_BUTTON_LEFT, .state = uint8_t(inIsDown? SDL_PRESSED : SDL_RELEASED), .x = int(at.x), .y = 720 - int(at.y) } };
+		SDL_PushEvent(&event);
+		Run(0.3);
+	}
+
+	/// Of the picture, in the widget's middle but above its letters
+	uint32_t GetPixel(const char *inWidget)
+	{
+		const std::string file = m_Folder + "/Widgets.png";
+		Vec2 at;
+		EXPECT_TRUE(UI::GetScreenCenter(inWidget, at) && Picture::Save(file));
+		Texture picture;
+		picture.Load(file);
+		return picture.m_Pixels[size_t(720 - int(at.y) - 15) * 1280 + size_t(at.x)] & 0xFFFFFF;
+	}
+};
+
+TEST_F(MouseTest, ButtonsLightUpAndOpenThePopup)
+{
+	static constexpr uint32_t cCyan = 0xFFE65F;							// Red in the lowest byte
+	EXPECT_NE(GetPixel("AskBtn"), cCyan);
+	Point("AskBtn");
+	EXPECT_EQ(GetPixel("AskBtn"), cCyan);
+	Press("AskBtn", true);
+	Press("AskBtn", false);
+	EXPECT_TRUE(World::Find("View")->IsActive());
+	Point("NoBtn");
+	Press("NoBtn", true);
+	Press("NoBtn", false);
+	EXPECT_FALSE(World::Find("View")->IsActive());
+	EXPECT_NE(GetPixel("AskBtn"), cCyan);
+}
+
+TEST_F(MouseTest, TheWheelTurnsTheList)
+{
+	Point("Deck3");
+	SDL_Event event{ .wheel = { .type = SDL_MOUSEWHEEL, .windowID = GetWindow(), .preciseY = -1 } };
+	SDL_PushEvent(&event);
+	Run(0.1);
+	EXPECT_GT(World::Find("List")->GetLocalPosition().y, 50);
+}

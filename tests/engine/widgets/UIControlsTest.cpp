@@ -1,0 +1,74 @@
+#include "engine/harness/Rehearsal.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UISlider.h"
+#include "engine/widgets/UISprite.h"
+#include "tests/engine/widgets/WidgetsTest.h"
+
+/// Like the game's swipe prompt: it snaps back unless it was drawn far enough
+class WidgetSwipe : public UISlider
+{
+public:
+	void			OnPressThumb(SceneObject &inThumb, bool inIsDown) override
+	{
+		UISlider::OnPressThumb(inThumb, inIsDown);
+		if (!inIsDown) SetValue(m_Value < 0.8f? 0 : 1);
+	}
+};
+COMPONENT(WidgetSwipe);
+
+struct UIControlsTest : WidgetsTest { };
+
+TEST_F(UIControlsTest, ASliderCanBeMadeToSnap)
+{
+	Write("Scenes/Swipe.xml", "<scene>" + Wrap(R"(<object name="S"><UICollider m_Size="256 40"/><WidgetSwipe m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)") + "</scene>");
+	Rehearsal stage("Swipe");
+	EXPECT_EQ(stage.Play(R"(
+		drag 0.4 0.5 to 0.55 0.5
+		expect S WidgetSwipe.m_Value = 0
+		drag 0.4 0.5 to 0.57 0.5
+		expect S WidgetSwipe.m_Value = 1)"), "");
+}
+
+TEST_F(UIControlsTest, ACopiedPageCallsItself)
+{
+	Show(R"(<object name="Page"><WidgetEar/><object name="S"><UISlider m_OnChange="../.OnValue"/></object></object>)");
+	SceneObject &copy = World::Copy(At("Page"));
+	EXPECT_EQ(copy.Find("./S")->Get<UISlider>()->m_OnChange.m_Target, &copy);
+}
+
+TEST_F(UIControlsTest, WhoeverTintsAButtonSetsItsNormalColor)
+{
+	Show(R"(<object name="A"><UICollider m_Size="10 10"/><UIButton m_Hover="0 1 0" m_Disabled="0 0 1"/><object><UISprite m_Color="1 1 0"/></object></object>)");
+	UIButton &button = *At("A").Get<UIButton>();
+	Color &color = At("A").GetBelow<UISprite>()->m_Color;
+	const Color made = color, red{ 1, 0, 0, 1 };
+	UI::SetFocused(&At("A"));
+	Run(0.2);
+	EXPECT_EQ(color, button.m_Hover);
+	UI::SetFocused(nullptr);
+	Run(0.2);
+	EXPECT_EQ(color, made);
+	color = red;
+	button.SetEnabled(false);
+	Run(0.2);
+	EXPECT_EQ(color, button.m_Disabled);
+	button.SetEnabled(true);
+	Run(0.2);
+	EXPECT_EQ(color, red);
+}
+
+TEST_F(UIControlsTest, AnOperationThatNobodyHasIsAnError)
+{
+	Show(R"(<object name="Page"><object name="S"><UISlider m_OnChange="../.OnNothing"/></object></object>)");
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "/Root/Camera/Anchor/Page: nobody takes the message \"OnNothing\"" });
+}
+
+TEST_F(UIControlsTest, TheDemonstrationWorksOnSmallAndLargeScreens)
+{
+	const std::string script = Resources::ReadFile(Resources::FindFile("Rehearsals/Widgets", "txt"));
+	for (int height : { 720, 1440 })
+	{
+		Rehearsal stage("Widgets", { .m_Width = height * 16 / 9, .m_Height = height });
+		EXPECT_EQ(stage.Play(script), "") << height;
+	}
+}

@@ -1,0 +1,321 @@
+#include "engine/store/Store.h"
+#include "game/core/saves/CloudDataWrapper.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/core/settings/DifficultyManager.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/saves/GlobalGameStatistic.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/core/saves/StringCipher.h"
+#include "game/player/DamageManager.h"
+#include "game/progression/augmentations/AugmentationData.h"
+#include "game/progression/wallet/CofferWrapper.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/progression/wallet/Rewards.h"
+#include "game/menus/hud/LootRewardGUI.h"
+#include "game/services/GameData.h"
+#include "game/services/GoogleCloudPlayerPrefsHelper.h"
+#include "game/services/GoogleGamesBinding.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/WorldTest.h"
+#include "tests/engine/store/Killing.h"
+#include <filesystem>
+
+using Levels = LevelLoaderData::Levels;
+using Character = PlayerStatus::PlayerCharacter;
+using Weapon = WeaponDefs::WeaponID;
+using Size = WeaponDefs::WeaponSize;
+using Upgrade = DatabaseWrapper::UpgradeType;
+using SlotID = SlotManager::SlotID;
+
+struct ProgressTest : WorldTest
+{
+	/// As the player's own components will do it when they are created
+	void					MakePlayer()
+	{
+		PlayerStatus::m_Inventory = &World::Create("Player").Add<Inventory>();
+		PlayerStatus::m_MissionStatistic = std::make_shared<MissionStatistic>();
+		PlayerStatus::m_Augmentations = std::make_shared<AugmentationData>();
+		DatabaseWrapper::ReadCharacter();
+		DatabaseWrapper::ReadStoredAugmentations();
+		DatabaseWrapper::ReadActualAugmentations();
+		DatabaseWrapper::ReadWeapons();
+		DatabaseWrapper::ReadMoney();
+	}
+	static WeaponDefs::WeaponHolder &Holder(Weapon inWeapon)		{ return *PlayerStatus::m_Inventory->GetWeapon(inWeapon); }
+};
+
+TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
+{
+	MakePlayer();
+	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::Unknown && PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
+	EXPECT_TRUE(DataManager::m_MoneyAmount == 0 && DataManager::m_MissionInfoList.size() == 38);
+	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::Paralyzer && Holder(Weapon::Paralyzer).m_Enabled && !Holder(Weapon::AK48).m_Enabled);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->m_CurrentWeaponBig == Weapon::AK48 && PlayerStatus::m_Inventory->m_CurrentWeaponSmall == Weapon::M1912Future && PlayerStatus::m_Inventory->m_CurrentWeaponGrenade == Weapon::Error);
+	EXPECT_EQ(PlayerStatus::m_Augmentations->ParalyzerMultiHit, 0);
+	for (const auto &weapon : DataManager::m_WeaponList.Weapons)
+	{
+		SCOPED_TRACE(weapon.Name);
+		EXPECT_TRUE(weapon.WeaponID != Weapon::Error && !weapon.Info.empty() && weapon.AmmoMaxCount >= weapon.BulletCount);
+		for (const auto *table : { &weapon.Damages, &weapon.Reloads, &weapon.Magazines, &weapon.Accuracies, &weapon.Piercinges }) EXPECT_TRUE(table->size() == 1 || table->size() == 6);
+	}
+	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations) for (const auto &level : augmentation.Properties) EXPECT_EQ(level.Abilities.size(), 2u);
+}
+
+TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
+{
+	DataManager::Initialize();
+	DataManager::ResetData(Character::DezoVuvo);
+	EXPECT_TRUE(DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false));
+	DatabaseWrapper::UpgradeWeapon(Weapon::AK48, Upgrade::Damage);
+	DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel = 1;
+	DatabaseWrapper::SaveAugmentations();
+	MakePlayer();
+	Holder(Weapon::AK48).m_Enabled = true;
+	Holder(Weapon::AK48).m_AmmoInClip = 4; Holder(Weapon::AK48).m_AmmoCount = 71;
+	PlayerStatus::m_Inventory->SetMoney(1234567);
+	PlayerStatus::m_MissionStatistic->m_Shooting.ZombiesKilled = 3;
+	DatabaseWrapper::SetMissionFinished(Levels::Awakening00, true);
+	GlobalGameStatistic::AddMissionDataToGlobalGameData();
+	DatabaseWrapper::SaveData();
+	NewGamePlus::SetCount(2);
+
+	GameSettings::SaveSettings();
+	GameData::SaveAchievements();
+	GameData::SaveScores();
+
+	for (const char *key : {															// Enciphered, and in the cloud copy
+		"KEY_CURRENT_CHARACTER_S", "KEY_MONEY_S", "KEY_MISSION_INFO", "KEY_WEAPONS_COMPLEX", "KEY_GLOBALSTATISTIC", "KEY_AUGMENTATION_HEAD_S", "KEY_AUGMENTATION_TORSO_S",
+		"KEY_AUGMENTATION_ARM_S", "KEY_AUGMENTATION_LEG_S", "KEY_NEWGAME_PLUS_COUNTER_S", "KEY_NEWGAME_PLUS_AVAILABLE_S" })
+	{
+		const std::string kept = Store::GetText(Text("SLOT_ID1_", key));
+		EXPECT_TRUE(kept.starts_with("###CRYPTED###") && CloudDataWrapper::GetString(Text("SLOT_ID1_", key), "") == kept && !Store::Has(Text("SLOT_ID2_", key))) << key;
+	}
+	for (const char *key : { "KEY_DEFAULTSSETTINGS", "KEY_GUISETTINGS", "KEY_QUALITYSETTINGS", "KEY_GAME_ACHIEVEMENTS", "KEY_GAME_SCORES" })	// Plain, on this device only
+		EXPECT_TRUE(Store::GetText(Text("SLOT_ID1_", key)).starts_with("<?xml") && !CloudDataWrapper::HasKey(Text("SLOT_ID1_", key)) && !Store::Has(Text("SLOT_ID2_", key))) << key;
+	EXPECT_TRUE(Store::GetInt("KEY_UPGRADES_WELCOME", 7) == 0 && Store::Has("KEY_TIMESTAMP"));
+
+	SlotManager::SetSlot(SlotID::SLOT_ID2);
+	DataManager::Initialize();
+	EXPECT_TRUE(DataManager::m_MoneyAmount == 0 && !DatabaseWrapper::IsWeaponPurchased(Weapon::AK48) && DataManager::GetFirstLockedMission() == Levels::Awakening00);
+	SlotManager::SetSlot(SlotID::SLOT_ID1);
+	DataManager::ReloadData();
+	MakePlayer();
+	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::DezoVuvo && PlayerStatus::m_Inventory->GetMoney() == 1234567);
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening01 && GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 3);
+	const WeaponDefs::WeaponHolder &rifle = Holder(Weapon::AK48);
+	EXPECT_TRUE(rifle.m_Enabled && rifle.m_AmmoInClip == 30 && rifle.m_AmmoCount == 45 && rifle.m_BulletDamage == 29 && PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
+	EXPECT_TRUE(rifle.m_AmmoMaxOriginal == 300 && rifle.m_AmmoMax == 360 && PlayerStatus::m_Augmentations->CarryMul == 1.2f);
+	EXPECT_FLOAT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, 1.05f);
+
+	GoldWrapper::SaveGoldToCloud(9);
+	DataManager::ResetData(Character::ZezovaRevav);
+	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::ZezovaRevav && DataManager::m_MoneyAmount == 0 && !DatabaseWrapper::IsWeaponPurchased(Weapon::AK48) && NewGamePlus::Count() == 0);
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00 && DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel == 0);
+	GlobalGameStatistic::LoadData();
+	EXPECT_TRUE(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 0 && GoldWrapper::GetGoldAmount() == 9);
+}
+
+TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
+{
+	SlotManager::SetStringToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, R"(<weapons>
+		<weapon><WeaponID>AK48</WeaponID><damageLevel>99</damageLevel><reloadLevel>-7</reloadLevel><bulletCount>-5</bulletCount><weaponSlot>2</weaponSlot></weapon>
+		<weapon><WeaponID>Bow</WeaponID><damageLevel>2</damageLevel><weaponSlot>2</weaponSlot></weapon>
+		<weapon><WeaponID>Hands</WeaponID></weapon><weapon><weaponID>MiniGun</weaponID><damageLevel>3</damageLevel></weapon></weapons>)");
+	SlotManager::SetStringToCloud(PlayerPrefsDefs::KEY_MISSION_INFO, "<ArrayOfMissionInfoItem><MissionInfoItem><missionID>Awakening00</missionID><finishedStatus>true</finishedStatus></MissionInfoItem></ArrayOfMissionInfoItem>");
+	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, 1000);
+	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_AUGMENTATION_ARM, -1);
+	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 77);
+	SlotManager::SetFloatToCloud(PlayerPrefsDefs::KEY_MONEY, 1e30f);
+	MakePlayer();
+	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::AK48)->DamageLevel == 5 && DataManager::GetWeaponByID(Weapon::AK48)->ReloadLevel == 0 && Holder(Weapon::AK48).m_AmmoCount == 0);
+	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::MiniGun)->DamageLevel == 0 && DataManager::GetWeaponByID(Weapon::Hands) == nullptr);
+	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), Weapon::Bow);				// The later one of two in the same slot
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Invalid number of same size weapons(Big): 2[AK48|Bow]" });
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00 && DataManager::m_MissionInfoList.size() == 38);
+	EXPECT_TRUE(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul == 1.5f && PlayerStatus::m_Augmentations->ParalyzerMultiHit == 0);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->GetMoney() > 2147000000 && PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
+
+	for (const char *key : { PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_GLOBALSTATISTIC }) SlotManager::SetStringToCloud(key, "<broken");
+	DataManager::ReloadData();
+	GlobalGameStatistic::AddMissionDataToGlobalGameData();
+	EXPECT_TRUE(DataManager::m_WeaponList.Weapons.size() == 18 && DataManager::m_MissionInfoList.size() == 38);
+	EXPECT_EQ(TakeErrors().size(), 3u);
+}
+
+TEST_F(ProgressTest, ABrokenDefinitionCostsNoProgress)
+{
+	EXPECT_TRUE(DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false));
+	Write("Data/weapons_premium.xml", "<weapons><weapon></weapons>");
+	DataManager::ReloadData();
+	DatabaseWrapper::SaveWeapons({ });												// As at a mission's end
+	EXPECT_EQ(TakeErrors().size(), 3u);
+	std::filesystem::remove(m_Folder + "/Data/weapons_premium.xml");
+	DataManager::ReloadData();
+	EXPECT_TRUE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
+}
+
+TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
+{
+	DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false);
+	auto &rifle = *DataManager::GetWeaponByID(Weapon::AK48);
+	rifle.DamageLevel = 2; rifle.ReloadLevel = 1; rifle.AccuracyLevel = 1; rifle.MagazineLevel = 3; rifle.PiercingLevel = 1;
+	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48), Upgrade::Reload);
+	for (int i = 0; i < 20; ++i) DatabaseWrapper::UpgradeWeapon(Weapon::AK48, DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48));
+	EXPECT_TRUE(DatabaseWrapper::IsWeaponFullyUpgraded(Weapon::AK48) && rifle.DamageLevel == 5);
+	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48), Upgrade::None);
+	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::Bow), Upgrade::None);	// Not bought
+	EXPECT_EQ(DatabaseWrapper::GetAllUpgradableWeapons(), std::vector<Weapon>());		// The paralyzer can't be improved
+	DatabaseWrapper::UpgradeWeapon(Weapon::Bow, Upgrade::Damage);
+	EXPECT_EQ(DataManager::GetWeaponByID(Weapon::Bow)->DamageLevel, 0);
+
+	const std::vector<DatabaseWrapper::WeaponProperty> one{ { .Value = 7 } }, two{ { .Value = 7 }, { .Value = 8 } };
+	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(one, 4, 1, "x") == 7 && DatabaseWrapper::GetValueBasedOn(two, 1, 1, "x") == 8 && DatabaseWrapper::GetValueBasedOn(two, 9, 1, "x") == 8 && DatabaseWrapper::GetValueBasedOn({ }, 0, 3, "x") == 3);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error while reading [x] table! - Array is NULL!" });
+}
+
+TEST_F(ProgressTest, MissionsAreFinishedAndBegunAgain)
+{
+	for (Levels level : { Levels::Awakening00, Levels::Awakening01, Levels::Awakening02, Levels::BH_StormSector }) DatabaseWrapper::SetMissionFinished(level, true);
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening03);
+	for (int i = 0; i < 13; ++i) DatabaseWrapper::SetMissionFinished(DataManager::m_MissionInfoList[i].m_MissionID, true);
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::AlphaComplex);
+	EXPECT_EQ(NewGamePlus::GetDescription(), "");
+	NewGamePlus::SetAvailable(true);
+	NewGamePlus::CreateNewGamePlus();
+	EXPECT_TRUE(NewGamePlus::GetDescription() == "NG+" && !NewGamePlus::IsAvailable() && DataManager::GetFirstLockedMission() == Levels::Awakening00);
+	NewGamePlus::CreateNewGamePlus();
+	EXPECT_EQ(NewGamePlus::GetDescription(), "NG+(2)");
+}
+
+TEST_F(ProgressTest, StatisticsAddUpInTheSlot)
+{
+	MakePlayer();
+	PlayerStatus::m_MissionStatistic->m_Shooting.HeadShots = 2;
+	PlayerStatus::m_MissionStatistic->m_Other.TabletsCollected = 1;
+	PlayerStatus::m_MissionStatistic->m_Other.TabletsTotal = 5;
+	GlobalGameStatistic::AddMissionDataToGlobalGameData();
+	EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Other.TabletsTotal, 5);
+	GlobalGameStatistic::AddMissionDataToGlobalGameData();
+	GlobalGameStatistic::AddMoney(500);
+	GlobalGameStatistic::AddMoney(500);
+	GlobalGameStatistic::LoadData();
+	const StatisticData &all = GlobalGameStatistic::GlobalStatistic();
+	EXPECT_TRUE(all.m_Shooting.HeadShots == 4 && all.m_Other.TabletsCollected == 2 && all.m_Other.TabletsTotal == 0 && all.m_Other.MoneyCollected == 1000 && all.m_Other.MoneyCollectedTotal == 0);
+	Run(10);
+	PlayerStatus::m_MissionStatistic->TimeInMenu = 3;
+	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), 7, 0.001);
+}
+
+TEST_F(ProgressTest, ReportsToTheGamesServiceAreKeptPerSlot)
+{
+	GameData::Initialize();
+	GameData::m_AchievementList = { { AchievementDefs::ID::GEN_02_RC20_, true } };
+	GameData::m_ScoreList = { { ScoreDefs::ID::survive10_v2, 5000000000 } };
+	GameData::SaveAchievements();
+	GameData::SaveScores();
+	GameData::ReloadData();
+	ASSERT_TRUE(GameData::m_AchievementList.size() == 1 && GameData::m_ScoreList.size() == 1);
+	EXPECT_TRUE(GameData::m_ScoreList[0].Value == 5000000000 && GameData::m_AchievementList[0].AchievementID == AchievementDefs::ID::GEN_02_RC20_ && GameData::m_AchievementList[0].IsFinished && !GameData::m_AchievementList[0].IsSentToGC);
+	GameData::ResetData();
+	EXPECT_TRUE(GameData::m_AchievementList.size() == 1 && GameData::m_ScoreList.empty());
+}
+
+TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
+{
+	std::vector<int32_t> heard;
+	std::string shown;
+	Component &listener = World::Create("Listener").Add<Inventory>();
+	GoldWrapper::OnGoldChanged.Add(&listener, [&](int32_t inAmount) { heard.push_back(inAmount); });
+	LootRewardGUI::OnReward.Add(&listener, [&](const std::string &inText) { shown = inText; });
+	Store::SetInt("KEY_GOLD", 3);														// The older form
+	EXPECT_FALSE(GoldWrapper::DepositGold(5) || GoldWrapper::TakeGold(1) || Rewards::GiveGoldBarReward(Levels::Daily04));
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 3);
+	World::Create("Wallet").Add<CofferWrapper>();
+	EXPECT_FALSE(GoldWrapper::Initialize());
+	EXPECT_TRUE(GoldWrapper::DepositGold(2) && !GoldWrapper::TakeGold(6) && GoldWrapper::TakeGold(5));
+	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily04) && !Rewards::GiveGoldBarReward(Levels::Awakening00));
+	EXPECT_EQ(shown, "[FFCC00]+ 1 Gold Bars");
+	SlotManager::SetSlot(SlotID::SLOT_ID2);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
+	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647) && GoldWrapper::GetGoldAmount() == 2147483647);
+	EXPECT_EQ(heard, (std::vector<int32_t>{ 5, 0, 1, 2147483647 }));
+}
+
+TEST_F(ProgressTest, DeathsCyclesAndDifficultyMakeThePlayersDamage)
+{
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(3, -1);
+	EXPECT_NEAR(DamageManager::PlayerTakeDamageMultiplier(), 0.422f, 0.001f);
+	PlayerStatus::CurrentLevel = Levels::DiveduZered02;
+	NewGamePlus::SetCount(1);
+	DifficultyManager::UpdateDifficultyToDefs(DifficultyManager::ConvertDifficulty("Hell"));
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);
+	EXPECT_NEAR(DamageManager::PlayerTakeDamageMultiplier(), 4 * 1.753f, 0.001f);
+	EXPECT_NEAR(DamageManager::PlayerDoDamageMultiplier, (0.8f * 2 / 3 + 0.2f) * 0.6f / 2, 0.0001f);
+	SlotManager::SetSlot(SlotID::NONE);
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);
+	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1.0006f, 0.0001f);
+	EXPECT_TRUE(DifficultyManager::ConvertDifficulty("hell") == DifficultyDefs::Difficulty::Medium && DifficultyManager::ConvertDifficulty("") == DifficultyDefs::Difficulty::Medium);
+}
+
+TEST_F(ProgressTest, APlayerUsesWhatHeCarriesOrElseWhatBelongsToHim)
+{
+	auto get = [](Size inSize) { return WeaponDefs::GetPlayersWeaponFromWeaponSize(inSize); };
+	EXPECT_EQ(get(Size::Big), std::vector<Weapon>());									// Nobody yet
+	PlayerStatus::CurrentCharacter = Character::ZezovaRevav;
+	EXPECT_EQ(get(Size::Small), std::vector<Weapon>{ Weapon::M1912Future });
+	EXPECT_EQ(get(Size::Explosive), std::vector<Weapon>());
+	EXPECT_EQ(WeaponDefs::GetPlayersWeaponFromWeaponSize(Size::Big, std::array{ Weapon::Commando, Weapon::AK48 }), Weapon::AK48);
+	EXPECT_EQ(WeaponDefs::GetPlayersWeaponFromWeaponSize(Size::Big, std::array{ Weapon::Bow }), Weapon::Error);
+	MakePlayer();
+	Holder(Weapon::Bow).m_Enabled = true;
+	EXPECT_EQ(get(Size::Big), std::vector<Weapon>{ Weapon::Bow });
+	EXPECT_EQ(WeaponDefs::GetSizeOfWeapon(Weapon::Error), Size::None);
+	EXPECT_EQ(WeaponDefs::GetAllWeaponsBySize(Size::Small), (std::vector{ Weapon::M1912Future, Weapon::SmashWeston, Weapon::Gaussian, Weapon::ChainSaw }));
+}
+
+TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
+{
+	const std::string file = m_Folder + "/game.store", cloud = m_Folder + "/Cloud";
+	GoogleGamesBinding::SetCloudSaveFileDirectory(cloud);
+	DataManager::Initialize();
+	const Killing saver{
+		.m_Save = [](int32_t inNumber)											// As a mission's end does it
+		{
+			PlayerStatus::m_MissionStatistic = std::make_shared<MissionStatistic>();
+			PlayerStatus::m_MissionStatistic->m_Shooting.ZombiesKilled = 1;
+			DatabaseWrapper::SetMissionFinished(Levels::Awakening01, inNumber % 2 == 1);
+			GlobalGameStatistic::AddMissionDataToGlobalGameData();
+			WeaponDefs::WeaponHolder bow(Weapon::Bow, inNumber, 1, 48, 1);
+			bow.m_Enabled = true;
+			DatabaseWrapper::SaveWeapons({ bow });
+			DatabaseWrapper::SaveMoney(inNumber);
+			SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, inNumber);
+			return SlotManager::ForceSave();
+		},
+		.m_Find = [&](int32_t inSafe)
+		{
+			Store::Open(file);
+			DataManager::ReloadData();
+			GlobalGameStatistic::LoadData();
+			const int32_t number = int32_t(DataManager::m_MoneyAmount);
+			EXPECT_EQ(GoldWrapper::GetGoldAmount(), number);
+			EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled, number);
+			EXPECT_EQ(DataManager::m_MissionInfoList[1].m_FinishedStatus, number % 2 == 1);
+			EXPECT_TRUE(number == 0 || DataManager::GetWeaponByID(Weapon::Bow)->BulletCount == number);
+
+			for (const auto &[slot, key] : { std::pair(0, "KEY_GOLD_S"), std::pair(1, "SLOT_ID1_KEY_MONEY_S") })	// The cloud copy follows the store
+			{
+				GoogleGamesBinding::DoLoadFromCloud(slot);
+				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD), -1);
+				EXPECT_TRUE(copy >= inSafe && copy <= number) << copy << " beside " << number << " after " << inSafe;
+			}
+			return number;
+		},
+		.m_Forget = [&]() { Store::Close(); std::filesystem::remove(file); std::filesystem::remove(file + "-journal"); std::filesystem::remove_all(cloud); GoogleGamesBinding::SetCloudSaveFileDirectory(cloud); } };
+	saver.Run();
+}

@@ -1,0 +1,174 @@
+#include "engine/animation/Animation.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/time/TimedObject.h"
+#include "game/core/time/TimeManager.h"
+#include "tests/support/WorldTest.h"
+
+struct ClocksTest : WorldTest
+{
+	void			SetUp() override
+	{
+		WorldTest::SetUp();
+		Scene("<object name=\"Time\"><TimeManager/></object>");
+	}
+
+	/// Real seconds until it has expired, counted in frames
+	static double	Measure(const TimedObject &inTimer, double inFrame = 0.02)
+	{
+		double seconds = 0;
+		for (; inTimer > Clock::Now() && seconds < 20; seconds += inFrame) World::Frame(inFrame);
+		return seconds;
+	}
+};
+
+TEST_F(ClocksTest, ScalesAtOnce)
+{
+	TimeManager::SetTimeSpeed(0.5f, 1, 0);
+	EXPECT_EQ(Clock::Scale(), 0.5);
+	EXPECT_EQ(Clock::PhysicsStep(), 0.01);
+	EXPECT_EQ(TimeManager::WorldTimeCompensation(), 2);
+	EXPECT_EQ(TimeManager::PlayerTimeMultiplier(), 0.5f);
+	EXPECT_EQ(TimeManager::PlayerDeltaTimeMultiplier(), 2);
+}
+
+TEST_F(ClocksTest, ATransitionArrivesWhenItShould)
+{
+	World::Create("Another").Add<TimeManager>();							// Two of them move no faster than one
+	TimeManager::SetTimeSpeed(0.2f, 0.6f, 2);
+	Run(1);
+	EXPECT_NEAR(TimeManager::WorldTimeScale(), 0.6, 1e-5);
+	EXPECT_NEAR(TimeManager::PlayerTimeScale(), 0.8, 1e-5);
+	Run(0.98);
+	EXPECT_GT(TimeManager::WorldTimeScale(), 0.2f);
+	Run(0.02);
+	EXPECT_EQ(TimeManager::WorldTimeScale(), 0.2f);
+	EXPECT_EQ(TimeManager::PlayerTimeScale(), 0.6f);
+	EXPECT_FLOAT_EQ(float(Clock::Scale()), 0.2f);
+}
+
+TEST_F(ClocksTest, RefusesToStandStill)
+{
+	TimeManager::SetTimeSpeed(0, 0, 1);
+	TimeManager::SetTimeSpeed(1, -1, 1);
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Invalid World Time Shift!", "Invalid Player Time Shift!" }));
+	Run(1);
+	EXPECT_EQ(TimeManager::WorldTimeScale(), 1);
+}
+
+TEST_F(ClocksTest, EachKindCountsItsOwnTime)
+{
+	const struct { float m_World, m_Player; double m_RealSeconds[3]; } cases[] = {		// Of 0.5 s of real, player and game time
+		{ 1, 1, { 0.5, 0.5, 0.5 } },
+		{ 0.2f, 0.6f, { 0.5, 0.84, 2.5 } },
+		{ 0.5f, 1, { 0.5, 0.5, 1 } },
+		{ 2, 0.5f, { 0.5, 1, 0.26 } },
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(c.m_World);
+		TimeManager::SetTimeSpeed(c.m_World, c.m_Player, 0);
+		EXPECT_NEAR(Measure(TimedObjectWorld(0.5)), c.m_RealSeconds[0], 0.001);
+		EXPECT_NEAR(Measure(TimedObjectPlayer(0.5)), c.m_RealSeconds[1], 0.001);
+		EXPECT_NEAR(Measure(TimedObjectNotCompensate(0.5)), c.m_RealSeconds[2], 0.001);
+	}
+}
+
+TEST_F(ClocksTest, TimersStayRightWhileTheScaleChanges)
+{
+	const TimedObjectWorld real(0.6);
+	const TimedObjectPlayer player(2);
+	const TimedObjectNotCompensate game(0.3);
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0.5f);						// As the pause does
+	Run(0.5);
+	EXPECT_NEAR(real.GetTimeLeft(), 0.1, 1e-6);
+	EXPECT_NEAR(player.GetTimeLeft(), 2 - 0.26, 0.001);						// Half of it: the scale fell evenly
+	EXPECT_TRUE(Clock::Now() < game);
+	EXPECT_NEAR(Measure(real), 0.1, 0.001);
+	TimeManager::SetTimeSpeed(0.2f, 0.6f, 0);
+	const double left = player.GetTimeLeft();
+	EXPECT_NEAR(player.Value(), Clock::Now() + left * 0.2 / 0.6, 1e-6);		// Where it will expire moves with the scales
+	EXPECT_NEAR(Measure(player), left / 0.6, 0.02);
+}
+
+TEST_F(ClocksTest, TimersCompareAndShowHowFarTheyAre)
+{
+	const double now = Clock::Now();
+	TimedObjectPlayer timer(2);
+	EXPECT_TRUE(timer > now && now < timer && timer >= now && !(timer <= now) && timer < now + 3 && now + 2 >= timer && timer <= now + 2);
+	EXPECT_DOUBLE_EQ(timer - now, 2);
+	Run(0.5);
+	EXPECT_NEAR(timer.Normalized(), 0.25, 1e-6);
+	EXPECT_NEAR(timer.ComputeNormalizedBy(3), 0.5, 1e-6);
+	EXPECT_NEAR(TimedObjectNotCompensate(2).ComputeNormalizedBy(3), 0, 1e-6);
+	Run(2);
+	EXPECT_GT(timer.Normalized(), 1);
+	EXPECT_EQ(timer.Normalized01(), 1);
+	timer = { };
+	EXPECT_TRUE(Clock::Now() > timer && Clock::Now() > TimedObjectWorld() && Clock::Now() > TimedObjectNotCompensate());
+	EXPECT_EQ(timer.Normalized01(), 1);
+	const TimedObjectInfinite never;
+	EXPECT_TRUE(never > 1e30 && never.Normalized() == 0 && never.Normalized01() == 0 && never.ComputeNormalizedBy(1) == 0);
+}
+
+TEST_F(ClocksTest, WaitsInRealAndPlayerTime)
+{
+	static std::vector<std::string> done;
+	done.clear();
+	Component *const owner = World::FindFirst<TimeManager>();
+	auto wait = [](Task inTask, std::string inName) -> Task { co_await std::move(inTask); done.push_back(inName); };
+	StartTask(owner, wait(TimeManager::WaitForSecondsPlayerCompensated(0), "now"));
+	EXPECT_EQ(done.size(), 1u);
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0);
+	StartTask(owner, wait(TimeManager::WaitForSecondsWorldCompensated(0.5f), "real"));
+	StartTask(owner, wait(TimeManager::WaitForSecondsPlayerCompensated(0.5f), "player"));
+	Run(0.48);
+	EXPECT_EQ(done.size(), 1u);
+	Run(0.02);
+	EXPECT_EQ(done, (std::vector<std::string>{ "now", "real" }));
+	Run(5);
+	EXPECT_EQ(done.size(), 2u);
+}
+
+TEST_F(ClocksTest, WhatIsRegisteredKeepsItsPace)
+{
+	SceneObject &object = World::Create("Gun");
+	AudioSource &own = object.Add<AudioSource>(), &others = object.Add<AudioSource>();
+	ParticleSystem &smoke = object.Add<ParticleSystem>();
+	own.m_Pitch = 1.2f;
+	TimeManager::SetTimeSpeed(0.5f, 1, 0);
+	for (int twice = 0; twice < 2; ++twice) TimeManager::RegisterPlayerObject(own, true);
+	TimeManager::RegisterWorldObject(others, true);
+	TimeManager::RegisterPlayerObject(smoke, true);
+	EXPECT_EQ(own.m_Pitch, 1.2f);
+	EXPECT_EQ(others.m_Pitch, 0.5f);
+	EXPECT_EQ(smoke.m_Speed, 2);
+	TimeManager::SetTimeSpeed(0.5f, 0.25f, 0);
+	EXPECT_FLOAT_EQ(own.m_Pitch, 0.3f);
+	EXPECT_EQ(smoke.m_Speed, 0.5f);
+	TimeManager::UnregisterPlayerObject(own);
+	EXPECT_EQ(own.m_Pitch, 1.2f);
+	World::FindFirst<TimeManager>()->SetEnabled(false);						// Its scene ends: all get their own pace back
+	EXPECT_EQ(others.m_Pitch, 1);
+	EXPECT_EQ(smoke.m_Speed, 1);
+	EXPECT_EQ(Clock::Scale(), 1);
+}
+
+TEST_F(ClocksTest, RegistrationsExpire)
+{
+	AudioSource &source = World::Create("Shot").Add<AudioSource>();
+	TimeManager::RegisterPlayerObject(source, false);
+	EXPECT_EQ(TakeErrors().size(), 1u);										// No clip: nobody knows for how long
+	source.m_Clip = Resources::Load<AudioClip>("Sounds/Steps/Metal.1");
+	const float length = source.m_Clip->GetLength();
+	TimeManager::SetTimeSpeed(1, 0.5f, 0);
+	TimeManager::RegisterPlayerObject(source, false);
+	EXPECT_EQ(source.m_Pitch, 0.5f);
+	Run(length * 2);														// Its whole length in the player's time
+	TimeManager::SetTimeSpeed(1, 0.25f, 0);
+	EXPECT_EQ(source.m_Pitch, 0.25f);
+	Run(length);
+	EXPECT_EQ(source.m_Pitch, 0.25f);										// Nothing is looked at while no scale changes
+	TimeManager::SetTimeSpeed(1, 0.5f, 0);
+	EXPECT_EQ(source.m_Pitch, 1);
+}

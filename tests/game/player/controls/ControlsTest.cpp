@@ -1,0 +1,375 @@
+#include "engine/core/Text.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/player/controls/Button.h"
+#include "game/player/controls/ControlItemScript.h"
+#include "game/player/controls/Joystick.h"
+#include "game/player/controls/JoystickManager.h"
+#include "tests/support/WorldTest.h"
+
+using ButtonType = ControllerManager::ButtonType;
+using Axes = JoystickMapping::Axes;
+
+/// Writes down what a player's parts would hear
+struct ControlsTest : WorldTest
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		Input::Play::LetGo();												// No real device counts
+		Scene("<object><ControllerManager/></object>" + m_Hud);
+		ControllerManager::MoveFBLR_DoubleAxisChanged.Add(Owner(), [this](const auto &inPair) { m_Moves.push_back({ inPair.m_AxisVertical.m_ActualValue, inPair.m_AxisVertical.m_DeltaValue }); });
+		ControllerManager::LookUDLR_DoubleAxisChanged.Add(Owner(), [this](const auto &inPair) { m_Look = { inPair.m_AxisHorizontal.m_ActualValue, inPair.m_AxisVertical.m_ActualValue }; });
+		for (int i = 0; i < 14; ++i)
+			ControllerManager::GetButton(ButtonType(i))->OnButtonStateChanged.Add(Owner(), [this, i](const auto &inState) { m_Presses += Text(inState.IsPressed()? "+" : "-", ToName(ButtonType(i)), " "); });
+	}
+	static Component *	Owner()									{ return World::FindFirst<ControllerManager>(); }
+	std::string			TakePresses()							{ return std::exchange(m_Presses, { }); }
+	static void			Frames(int inNum = 1)					{ for (int i = 0; i < inNum; ++i) World::Frame(0.02); }
+
+	std::string			m_Hud, m_Presses;
+	std::vector<Vec2>	m_Moves;
+	Vec2				m_Look;
+};
+
+TEST_F(ControlsTest, EachKeyPressesItsButtonOnce)
+{
+	const std::pair<const char *, ButtonType> cases[] = { { "Mouse 1", ButtonType::Fire }, { "Mouse 2", ButtonType::Aim }, { "G", ButtonType::Explosion }, { "R", ButtonType::Reload },
+		{ "Tab", ButtonType::SwitchWeapon }, { "Left Shift", ButtonType::SpecialAbility }, { "E", ButtonType::Use }, { "Z", ButtonType::Turn180Left }, { "X", ButtonType::Turn180Right },
+		{ "Escape", ButtonType::Menu }, { "Space", ButtonType::Interaction }, { "Backspace", ButtonType::Exit }, { "Q", ButtonType::Panic }, { "F", ButtonType::ObjectiveHelper } };
+	for (const auto &[key, button] : cases)
+	{
+		Input::Play::Hold(key, 1);
+		Frames(3);
+		EXPECT_EQ(TakePresses(), "+" + ToName(button) + " ") << key;
+		Input::Play::Hold(key, 0);
+		Frames(3);
+		EXPECT_EQ(TakePresses(), "-" + ToName(button) + " ") << key;
+	}
+}
+
+TEST_F(ControlsTest, TheEndOfAMoveIsToldTwice)
+{
+	Input::Play::Hold("W", 1);
+	Frames(30);
+	ASSERT_FALSE(m_Moves.empty());
+	EXPECT_EQ(m_Moves.back(), Vec2(1, 0));
+	m_Moves.clear();
+	Frames(5);
+	EXPECT_TRUE(m_Moves.empty());
+	ControllerManager::SetMovingEnabled(false);
+	ASSERT_EQ(m_Moves.size(), 1u);
+	EXPECT_EQ(m_Moves[0], Vec2(0, -1));
+	Frames(5);
+	EXPECT_EQ(m_Moves.size(), 1u);
+	ControllerManager::SetMovingEnabled(true);
+	Frames(1);
+	EXPECT_EQ(m_Moves.back(), Vec2(1, 1));
+}
+
+TEST_F(ControlsTest, TheMouseLooksByTheFrame)
+{
+	Input::LockCursor(true);
+	Input::Play::MoveMouse({ 50, -10 });
+	Frames();
+	EXPECT_NEAR(m_Look.x, 1, 1e-5);
+	EXPECT_NEAR(m_Look.y, -0.2f, 1e-5);
+	Frames();
+	EXPECT_EQ(m_Look, Vec2());
+}
+
+TEST_F(ControlsTest, AGamepadComesAndGoes)
+{
+	Input::Play::Hold("JA2-", 1);
+	Frames(40);
+	EXPECT_TRUE(m_Moves.empty());											// Nobody has noticed it yet
+	Input::Play::ConnectPad("A madcatz pad");
+	Frames(260);
+	EXPECT_TRUE(JoystickManager::IsJoystickConnected());
+	EXPECT_EQ(m_Moves.back().x, 1);
+	Input::Play::Hold("JA3+", 1);
+	Frames();
+	EXPECT_NEAR(m_Look.x, 0.4f, 1e-5);										// Twenty a second
+	Input::Play::Hold("JB7", 1);
+	Frames();
+	EXPECT_EQ(TakePresses(), "+Fire ");
+	Input::Play::Hold("Mouse 1", 1);
+	Frames();
+	Input::Play::Hold("JB7", 0);
+	Frames();
+	EXPECT_EQ(TakePresses(), "");											// The mouse still holds it
+
+	Input::Play::ConnectPad("A madcatz pad", false);
+	Input::Play::ConnectPad("Moga Pro 2");
+	Frames(280);
+	EXPECT_FALSE(JoystickManager::IsJoystickConnected());
+	Frames(280);
+	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::MOGAPRO_MAPPING);
+}
+
+TEST(JoystickMapping, GoesByTheNameOfThePad)
+{
+	const std::pair<const char *, const JoystickMapping::Mapping *> cases[] = { { "NVIDIA Corporation NVIDIA Controller v01.03", &JoystickMapping::NVIDIA_MAPPING },
+		{ "sony playstation(r)3 controller", &JoystickMapping::PS3_MAPPING }, { "MotioninJoy Virtual Game Controller", &JoystickMapping::MOTIONJOY_MAPPING },
+		{ "The MADCATZ one", &JoystickMapping::NVIDIA_MAPPING }, { "Moga Pro 2", &JoystickMapping::MOGAPRO_MAPPING }, { "Xbox", &JoystickMapping::FALLBACK_JOYSTICK_MAPPING }, { "", &JoystickMapping::FALLBACK_JOYSTICK_MAPPING } };
+	for (const auto &[name, mapping] : cases) EXPECT_EQ(&JoystickManager::GetMapping(name), mapping) << name;
+	for (const auto *mapping : { &JoystickMapping::NVIDIA_MAPPING, &JoystickMapping::MOGAPRO_MAPPING, &JoystickMapping::PS3_MAPPING, &JoystickMapping::MOTIONJOY_MAPPING, &JoystickMapping::IOS_MAPPING })
+		EXPECT_EQ(int(mapping->size()), JoystickMapping::cNumAxes);
+}
+
+TEST_F(ControlsTest, ThePlayersOwnMappingWins)
+{
+	Input::Play::ConnectPad("Moga Pro");
+	JoystickMapping::Mapping own = JoystickMapping::NVIDIA_MAPPING;
+	own[size_t(Axes::Fire)] = "";
+	own[size_t(Axes::Reload)] = "JB9";
+	JoystickManager::SaveMapping(own);
+	EXPECT_TRUE(JoystickManager::IsJoystickConnected());					// At once
+	EXPECT_EQ(JoystickManager::m_JoystickMapping, own);
+	Input::Play::Hold("JB7", 1);
+	Input::Play::Hold("JB9", 1);
+	Frames();
+	EXPECT_EQ(TakePresses(), "+Reload ");
+
+	SlotManager::SaveLocal(JoystickManager::KEY_JOYSTICK_MAPPING, JoystickMapping::Mapping{ "JA1+" });	// Too short
+	JoystickManager::ForceRefreshMapping();
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::MoveForwardBackward), "JA1+");
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::Fire), "JB5");
+
+	SlotManager::SetSlot(SlotManager::SlotID::NONE);						// While he chooses one
+	JoystickManager::ForceRefreshMapping();
+	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::MOGAPRO_MAPPING);
+}
+
+// ---- On the screen
+
+/// The whole HUD on a screen of 1280 x 720
+struct TouchTest : ControlsTest
+{
+	TouchTest()
+	{
+		m_Hud = R"(<object name="!GameHUD"><use template="Interface/Root"><inside path="Camera"><CameraIdentifikator m_CameraType="HUD"/></inside>
+			<inside path="Camera/Anchor"><use template="Interface/Controls"/></inside></use></object>)";
+	}
+	void SetUp() override
+	{
+		Picture::SetSize(1280, 720);
+		ControlsTest::SetUp();
+		Frames(12);
+	}
+	static Button &		GetButton(ButtonType inType)				{ return *ControllerManager::GetButton(inType)->m_Button; }
+	static Joystick &	GetStick(const char *inName)				{ return World::Find(inName)->Need<Joystick>(); }
+	static void			Touch(int inFinger, const Vec2 &inPlace, bool inIsDown = true)
+	{
+		Input::Play::SetTouch(inFinger, inPlace, inIsDown);
+		Frames();
+	}
+};
+
+TEST_F(TouchTest, EveryButtonCanBeTouched)
+{
+	for (int i = 0; i < 14; ++i)
+	{
+		Button &button = GetButton(ButtonType(i));
+		if (ButtonType(i) == ButtonType::Explosion || ButtonType(i) == ButtonType::Panic) continue;	// They ask the inventory whether to be there
+		button.SetEnabled(true);
+		Frames(3);
+		const Vec2 place = button.GetButtonArea().GetCenter();
+		EXPECT_TRUE(place.x > 20 && place.x < 1260 && place.y > 100 && place.y < 700) << ToName(ButtonType(i));
+		Touch(1, place);
+		Touch(1, { 640, 710 });												// Sliding off doesn't let it go
+		EXPECT_EQ(TakePresses(), "+" + ToName(ButtonType(i)) + " ");
+		Touch(2, place);
+		Touch(2, place, false);												// Nor does another finger
+		EXPECT_EQ(TakePresses(), "");
+		Touch(1, place, false);
+		EXPECT_EQ(TakePresses(), "-" + ToName(ButtonType(i)) + " ");
+	}
+}
+
+/// A thumb between two would press both
+TEST_F(TouchTest, NoTwoButtonsTouch)
+{
+	for (int width : { 960, 1280, 1600 })
+	{
+		Picture::SetSize(width, 720);
+		Frames(2);
+		for (int i = 0; i < 14; ++i)
+			for (int k = 0; k < i; ++k)
+			{
+				auto isAside = [](int inButton) { return ButtonType(inButton) == ButtonType::Interaction || ButtonType(inButton) == ButtonType::Exit; };	// Shown alone
+				if (isAside(i) || isAside(k)) continue;
+				const ScreenRect one = GetButton(ButtonType(i)).GetButtonArea(), other = GetButton(ButtonType(k)).GetButtonArea();
+				const Vec2 way = one.GetCenter() - other.GetCenter(), room = (one.m_Size + other.m_Size) * 0.5f;
+				EXPECT_TRUE(std::abs(way.x) >= room.x || std::abs(way.y) >= room.y) << width << ": " << ToName(ButtonType(i)) << " and " << ToName(ButtonType(k));
+			}
+	}
+	Picture::SetSize(1280, 720);
+}
+
+TEST_F(TouchTest, ADisabledButtonIsDeadForKeysToo)
+{
+	GetButton(ButtonType::Reload).SetEnabled(false);
+	Input::Play::Hold("R", 1);
+	Touch(1, GetButton(ButtonType::Reload).GetButtonArea().GetCenter());
+	EXPECT_EQ(TakePresses(), "");
+	ControllerManager::EnableButton(ButtonType::Reload, true);
+	Frames();
+	EXPECT_EQ(TakePresses(), "+Reload ");
+}
+
+TEST_F(TouchTest, TheyAreFoundWhereTheyHaveMoved)
+{
+	const Vec2 before = GetButton(ButtonType::Menu).GetButtonArea().GetCenter();
+	Picture::SetSize(2400, 1080);
+	Frames(2);
+	const Vec2 after = GetButton(ButtonType::Menu).GetButtonArea().GetCenter();
+	EXPECT_NEAR(after.x, before.x * 2400 / 1280, 0.1);
+	EXPECT_NEAR(after.y, before.y * 1080 / 720, 0.1);
+	Picture::SetSize(1280, 720);
+}
+
+TEST_F(TouchTest, TheSticksByTheirZones)
+{
+	const Joystick &left = GetStick("JoystickLeft"), &right = GetStick("JoystickRight");
+	const Vec2 middle{ 0.13f * 1280, 0.31f * 720 };
+	Touch(1, middle);
+	Touch(1, middle + Vec2(2, 0));
+	EXPECT_EQ(left.Position(), Vec2());										// Within the dead zone
+	Touch(1, middle + Vec2(0, 300));
+	EXPECT_NEAR(left.Position().y, 1, 1e-4);
+	Frames();
+	EXPECT_NEAR(m_Moves.back().x, 1, 1e-4);
+
+	Touch(2, { 900, 600 });													// The look: half the screen's half is a full push, and ten of those make the amount
+	Touch(2, { 910, 600 });
+	EXPECT_EQ(m_Look, Vec2());
+	Touch(2, { 942, 564 });
+	EXPECT_NEAR(m_Look.x, 1, 1e-4);
+	EXPECT_NEAR(m_Look.y, -1, 1e-4);
+	Frames();
+	EXPECT_EQ(m_Look, Vec2());
+
+	Touch(1, { 1000, 300 });												// A finger that moves over to the other stick belongs to that one
+	EXPECT_FALSE(left.IsFingerDown());
+	EXPECT_TRUE(right.IsFingerDown());
+	EXPECT_EQ(m_Moves.back().x, 0);
+}
+
+TEST_F(TouchTest, AFreeStickBeginsWhereTheFingerLands)
+{
+	ControllerManager::FreePad = true;
+	ControllerManager::ResetControllers();
+	Joystick &left = GetStick("JoystickLeft");
+	EXPECT_FALSE(left.m_JoystickTexture->IsEnabled());
+	Touch(1, { 400, 300 });
+	Touch(1, { 410, 300 });
+	EXPECT_TRUE(left.m_JoystickTexture->IsEnabled());
+	EXPECT_EQ(left.Position(), Vec2());
+	Touch(1, { 410 + 44, 300 });											// Half of the ring's half
+	EXPECT_NEAR(left.Position().x, (0.5f - 0.12f) / 0.88f, 1e-3);
+	EXPECT_NEAR(GUIConversions::GetRectFrom(*left.m_AreaTexture).GetCenter().x, 410, 0.1);
+	Touch(1, { 500, 300 }, false);
+	EXPECT_FALSE(left.m_JoystickTexture->IsEnabled() || left.IsFingerDown());
+	ControllerManager::SetMovingEnabled(false);
+	EXPECT_FALSE(left.m_AreaTexture->IsEnabled());
+}
+
+TEST_F(TouchTest, TheyFadeWhileKeysAreInUse)
+{
+	const UIPanel &panel = World::Find("MAIN-HUD")->Need<UIPanel>();
+	EXPECT_EQ(panel.m_Alpha, 0);
+	Touch(1, { 400, 300 });
+	Touch(1, { 400, 300 }, false);
+	Frames(20);
+	EXPECT_EQ(panel.m_Alpha, 1);
+	Input::Play::Hold("W", 1);
+	Frames(20);
+	EXPECT_EQ(panel.m_Alpha, 0);
+}
+
+// ---- Pages for the player
+
+TEST_F(WorldTest, TheGamepadIsMappedWithItself)
+{
+	Input::Play::ConnectPad("Moga Pro");
+	Scene(R"(<object><ControllerManager/></object><use template="Interface/Root" name="Interface"><inside path="Camera/Anchor"><use template="Interface/Gamepad"/></inside></use>)");
+	JoystickManager::ForceRefreshMapping();
+	auto press = [](const char *inControl)
+	{
+		for (const float value : { 1.0f, 0.0f })
+		{
+			Input::Play::Hold(inControl, value);
+			Run(0.1);
+		}
+	};
+	auto choose = [](const char *inButton)
+	{
+		EXPECT_TRUE(UI::Click(*World::Find(inButton)));
+		Run(0.1);
+	};
+	auto ask = []()
+	{
+		EXPECT_TRUE(UI::Click(*World::Find("Item_0")->FindBelow("Remap")));
+		Run(0.1);
+	};
+	auto getShown = [](const char *inLine) { return World::Find(inLine)->FindBelow("2Axis")->Need<UILabel>().m_Text; };
+	EXPECT_EQ(World::Find("Name")->Need<UILabel>().m_Text, "Moga Pro");
+	EXPECT_EQ(getShown("Item_4"), "Button 5");
+
+	press("MenuVertical");													// The focus comes; where it is, A opens the question
+	UI::SetFocused(World::Find("Item_0")->FindBelow("Remap"));
+	press("Pad A");
+	EXPECT_TRUE(World::Find("PopUp")->IsActive());							// That A was no answer yet
+	press("Pad Left Stick Y");												// Down instead of up
+	EXPECT_FALSE(World::Find("PopUp")->IsActive());
+	EXPECT_EQ(getShown("Item_0"), "Axis 2-");
+
+	ask();
+	press("Pad B");
+	EXPECT_EQ(getShown("Item_0"), "Button 1");
+	ask();
+	choose("RemoveBtn");
+	EXPECT_EQ(getShown("Item_0"), "");
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::MoveForwardBackward), "JA2-");	// Nothing is saved yet
+	choose("SaveBtn");
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::MoveForwardBackward), "");
+	choose("ResetBtn");
+	EXPECT_EQ(getShown("Item_0"), "Axis 2-");
+	ask();
+	choose("CancelBtn");
+	EXPECT_FALSE(World::Find("PopUp")->IsActive());
+}
+
+TEST_F(WorldTest, ControlsAreDraggedWithinTheirPartOfTheScreen)
+{
+	Picture::SetSize(1000, 500);
+	const std::string item = R"(<object name="Item" scale="100 50 1"><UISprite/><UICollider/><ControlItemScript/></object></object>)";
+	Scene(R"(<object name="HUD"><use template="Interface/Root"><inside path="Camera"><CameraIdentifikator m_CameraType="HUD"/></inside><inside path="Camera/Anchor"><object name="MAIN-HUD">
+		<object name="JoystickAnchor"><UIAnchor m_Side="BottomLeft" m_RelativeOffset="0.2 0.3"/>)" + item + R"(
+		<object name="PanicAnchor"><UIAnchor m_Side="Bottom"/>)" + item + R"(<object name="FireAnchor"><UIAnchor m_Side="BottomRight" m_RelativeOffset="-0.2 0.3"/>)" + item
+		+ R"(</object></inside></use></object><object><GameSettings m_RootPath="/HUD/Root/Camera/Anchor" m_ShowErrors="false"/></object>)");
+	const struct { const char *m_Anchor; Vec2 m_Min, m_Max; } cases[] = { { "JoystickAnchor", { 0.05f, 0.05f }, { 0.45f, 0.75f } }, { "PanicAnchor", { -0.45f, 0 }, { 0.45f, 0.7f } }, { "FireAnchor", { -0.95f, 0.05f }, { -0.05f, 0.75f } } };
+	for (const auto &c : cases)
+	{
+		UIAnchor &anchor = World::Find(c.m_Anchor)->Need<UIAnchor>();
+		ControlItemScript &control = *anchor.GetObject().GetBelow<ControlItemScript>();
+		control.OnDrag({ 5000, 5000 });
+		EXPECT_NEAR((anchor.m_RelativeOffset - c.m_Max).GetLength(), 0, 1e-4) << c.m_Anchor;
+		control.OnDrag({ -5000, -5000 });
+		EXPECT_NEAR((anchor.m_RelativeOffset - c.m_Min).GetLength(), 0, 1e-4) << c.m_Anchor;
+	}
+	ControlItemScript &stick = *World::Find("JoystickAnchor")->GetBelow<ControlItemScript>();
+	stick.OnPress(false);													// Not active: nothing is stored
+	EXPECT_FALSE(SlotManager::HasKeyLocal(GameSettings::KEY_GUISETTINGS));
+	stick.Activate(true);
+	stick.OnPress(false);
+	GameSettings::ReloadConfiguration();
+	EXPECT_NEAR(World::Find("JoystickAnchor")->Need<UIAnchor>().m_RelativeOffset.x, 0.05f, 1e-5);
+	Picture::SetSize(1280, 720);
+}

@@ -1,0 +1,106 @@
+#include "engine/input/Input.h"
+#include "engine/widgets/UILabel.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/player/controls/Button.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/paralyzer/ParalyzerShooter.h"
+#include "tests/support/TestBrain.h"
+#include "tests/support/WorldTest.h"
+
+using WeaponID = WeaponDefs::WeaponID;
+using ButtonType = ControllerManager::ButtonType;
+
+/// Stands there and can be aimed at
+class PanicTarget : public TestBrain
+{
+public:
+	SceneObject *	GetHeadTransform() const override					{ return nullptr; }
+	bool			IsActive() const override							{ return IsEnabled(); }
+
+private:
+	void			OnEnabled() override								{ GroupManager::Register(*this, GroupManager::Side::Enemy, 0); }
+	void			OnDisabled() override								{ GroupManager::Unregister(*this); }
+};
+COMPONENT(PanicTarget);
+
+/// The player with his HUD, on a floor
+struct SpecialButtonsTest : WorldTest
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		Input::Play::LetGo();
+		Scene(R"(<use template="Kit/Managers"/><object name="Floor" layer="AIObstacle" at="0 -0.5 0"><BoxCollider m_Size="40 1 40"/></object>
+			<use template="Player/Player"/><use template="Interface/GameHUD"/>)");
+		Run(0.5);
+		TakeErrors();														// A game without any saved weapon
+	}
+	static Inventory &	GetInventory()									{ return *PlayerStatus::m_Inventory; }
+	static Button &		GetButton(ButtonType inType)					{ return *ControllerManager::GetButton(inType)->m_Button; }
+	static bool			IsShown(ButtonType inType)						{ return GetButton(inType).m_UISprite->IsEnabled(); }
+	static bool			IsShown(const char *inButton, const char *inPart)	{ return World::Find(inButton)->FindBelow(inPart)->Need<UISprite>().IsEnabled(); }
+};
+
+TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
+{
+	const struct { WeaponID m_Weapon; bool m_CanFire, m_HasCharge, m_CanReload; } cases[] = { { WeaponID::AK48, true, false, true }, { WeaponID::Paralyzer, false, true, false },
+		{ WeaponID::Bow, true, false, false }, { WeaponID::Hands, false, false, false }, { WeaponID::RemShotGun, true, false, true } };
+	for (const auto &c : cases)
+	{
+		GetInventory().SetCurrentWeapon(c.m_Weapon);
+		Run(0.1);
+		EXPECT_TRUE(IsShown(ButtonType::Fire) == c.m_CanFire && IsShown("FireButton", "Charge") == c.m_HasCharge && IsShown(ButtonType::Reload) == c.m_CanReload) << ToName(c.m_Weapon);
+	}
+	GameSettings::Defaults().m_AutoShoot = true;
+	GetInventory().SetCurrentWeapon(WeaponID::AK48);
+	Run(0.1);
+	EXPECT_FALSE(GetButton(ButtonType::Fire).IsEnabled());
+	GetInventory().SetCurrentWeapon(WeaponID::Bow);
+	Run(0.1);
+	EXPECT_TRUE(GetButton(ButtonType::Fire).IsEnabled() && IsShown(ButtonType::Fire));
+}
+
+TEST_F(SpecialButtonsTest, GrenadesAreOfferedWhileThereAreAny)
+{
+	EXPECT_FALSE(IsShown(ButtonType::Explosion));
+	GetInventory().RegisterWeapon(-1, WeaponID::FragGrenade, 1, 3);
+	GetInventory().GetWeapon(WeaponID::FragGrenade)->m_AmmoCount = GetInventory().GetWeapon(WeaponID::FragGrenade)->m_AmmoInClip = 0;
+	GetInventory().ActivateWeapon(WeaponID::FragGrenade, false);
+	GetInventory().GiveAmmo(WeaponID::FragGrenade, 2);
+	Run(0.1);
+	EXPECT_TRUE(IsShown(ButtonType::Explosion));
+	EXPECT_EQ(World::Find("Count")->Need<UILabel>().m_Text, "2");
+	GetInventory().TakeAmmo(WeaponID::FragGrenade, 2, false);
+	Run(0.1);
+	EXPECT_FALSE(IsShown(ButtonType::Explosion) || World::Find("Count")->Need<UILabel>().IsEnabled());
+}
+
+TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
+{
+	GetInventory().SetCurrentWeapon(WeaponID::AK48);
+	SceneObject &enemy = World::Create("Enemy");
+	enemy.SetPosition({ 1.5f, 1.4f, 2 });
+	enemy.Add<PanicTarget>();
+	ParalyzerShooter::m_AvailableIn.reset();								// As if he had no paralyzer
+	Run(0.6);
+	EXPECT_FALSE(IsShown(ButtonType::Panic));
+	ParalyzerShooter::m_AvailableIn = TimedObjectPlayer(0.1);
+	enemy.SetPosition({ 1.5f, 1.4f, -2 });
+	Run(1);
+	EXPECT_FALSE(IsShown(ButtonType::Panic));								// Behind him
+	enemy.SetPosition({ 1.5f, 1.4f, 2 });
+	Run(0.6);
+	ASSERT_TRUE(IsShown(ButtonType::Panic));
+
+	Input::Play::Hold("Q", 1);
+	Run(0.9);
+	const fp_FPSCamera &camera = *PlayerStatus::m_Player->Camera;
+	EXPECT_NEAR(camera.Yaw(), ToDegrees(std::atan2(1.5f, 2.0f)), 3);
+	enemy.SetActive(false);
+	Run(1);
+	EXPECT_FALSE(IsShown(ButtonType::Panic));
+}

@@ -1,0 +1,122 @@
+#include "game/menus/hud/GUIManager.h"
+#include "game/menus/hud/GUISpriteManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/hud/PlayerStatusUpdater.h"
+#include "game/player/hud/UseButtonUpdater.h"
+#include "game/player/hud/WeaponUpdater.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/WorldTest.h"
+
+using Weapon = WeaponDefs::WeaponID;
+using Edge = CornerHitSprites::Position;
+
+/// The real HUD, and an inventory that only says what the test lets it say
+struct HudTest : WorldTest
+{
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		Scene(R"(<object name="Bag"><Inventory enabled="false"/></object>)");
+		PlayerStatus::m_Inventory = World::Find("Bag")->Get<Inventory>();
+		World::Copy(*Resources::Load<Template>("Interface/GameHUD"));
+		Run(0.2);
+	}
+
+	static UIWidget *	Get(const char *inPath)								{ return World::Find(std::string("/!GameHUD/Root/Camera/Anchor/") + inPath)->Get<UIWidget>(); }
+	static bool			IsShown(const char *inPath)							{ return Get(inPath)->IsLive(); }
+	static std::string	Read(const char *inPath)							{ return IsShown(inPath)? static_cast<UILabel *>(Get(inPath))->m_Text : ""; }
+	static float		Alpha(const char *inPath)							{ return IsShown(inPath)? Get(inPath)->m_Color.a : 0; }
+};
+
+TEST_F(HudTest, WhoLivesSeesHealth)
+{
+	struct { float m_HP, m_Max; int m_Lit; } cases[] = { { 100, 100, 10 }, { 75, 100, 8 }, { 25, 100, 2 }, { 3, 100, 1 }, { 0, 100, 0 }, { 60, 120, 5 }, { 0, 0, 0 } };
+	for (const auto &c : cases)
+	{
+		PlayerStatus::UpdateHP(c.m_HP, c.m_Max);
+		int lit = 0;
+		for (int i = 1; i <= 10; ++i) lit += IsShown(Text("Health/Segment ", i).c_str());
+		EXPECT_EQ(lit, c.m_Lit) << c.m_HP;
+	}
+}
+
+TEST_F(HudTest, EachWeaponShowsWhatItHas)
+{
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	PlayerStatus::UpdateWeaponImprecision(4);
+	struct { Weapon m_Weapon; bool m_HasCross, m_IsEndless; const char *m_Clip; } cases[] =
+	{
+		{ Weapon::AK48, true, false, "12" }, { Weapon::ChainSaw, false, true, "" }, { Weapon::FragGrenade, false, false, "" }, { Weapon::TripMine, false, false, "12" },
+		{ Weapon::Paralyzer, false, true, "" }, { Weapon::Hands, false, false, "" }, { Weapon::Bow, true, false, "12" }, { Weapon::Error, false, false, "" }
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(ToName(c.m_Weapon));
+		inventory.SetCurrentWeapon(c.m_Weapon);
+		inventory.OnCurrentAmmoChanged.Raise(c.m_Weapon, 12, 30, 48);
+		EXPECT_EQ(IsShown("Sight/Up"), c.m_HasCross);
+		EXPECT_EQ(IsShown("Weapon/Infinity"), c.m_IsEndless);
+		EXPECT_EQ(Read("Weapon/Clip"), c.m_Clip);
+		EXPECT_EQ(IsShown("Sight/Paralyzer Off"), c.m_Weapon == Weapon::Paralyzer);
+	}
+}
+
+TEST_F(HudTest, TheSightOpensAndGivesWay)
+{
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	inventory.SetCurrentWeapon(Weapon::AK48);
+	EXPECT_FALSE(IsShown("Sight/Up"));										// Nobody has told the spread yet
+	PlayerStatus::UpdateWeaponImprecision(3);
+	EXPECT_TRUE(IsShown("Sight/Up") && Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
+	inventory.OnCurrentWeaponZoomChanged.Raise(Weapon::AK48, true);
+	EXPECT_FALSE(IsShown("Sight/Up"));
+	inventory.OnCurrentWeaponZoomChanged.Raise(Weapon::AK48, false);
+	UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);
+	EXPECT_TRUE(!IsShown("Sight/Up") && !GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Cross));
+	UseButtonUpdater::SetControllable(false);
+	EXPECT_TRUE(IsShown("Sight/Up") && Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
+}
+
+TEST_F(HudTest, AHitFlashesAndGlowsAsLongAsItHurts)
+{
+	EXPECT_TRUE(GUISpriteManager::CreateCornerHit(Edge::Left, 0.8f));		// Hardly hurt: it flashes once
+	EXPECT_TRUE(IsShown("Blood/Edges/Left/Glow"));
+	Run(1.2);
+	EXPECT_FALSE(IsShown("Blood/Edges/Left/Glow"));
+
+	GUISpriteManager::CreateCornerHit(Edge::Top, 0.5f);
+	World::Frame(0.02);
+	EXPECT_GT(Alpha("Blood/Edges/Top/Glow"), 0.95f);
+	Run(1);
+	EXPECT_NEAR(Alpha("Blood/Edges/Top/Glow"), 0.5f, 0.1f);					// With the heart
+	Run(8);
+	EXPECT_NEAR(Alpha("Blood/Edges/Top/Glow"), 0.3f, 0.1f);
+	Run(6);
+	EXPECT_EQ(Alpha("Blood/Edges/Top/Glow"), 0);
+}
+
+TEST_F(HudTest, EachQuarterHoldsOneSplash)
+{
+	for (int i = 0; i < 4; ++i) EXPECT_TRUE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, 1, 1));
+	EXPECT_FALSE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, 1, 1));
+	Run(1.1);
+	EXPECT_TRUE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, 1, 1));
+	const auto hide = [](bool inHidden) { GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, !inHidden); };
+	hide(true);
+	EXPECT_FALSE(IsShown("Blood/Splashes/Claw 1") || IsShown("Blood/Splashes/Claw 2"));
+	hide(false);
+	EXPECT_EQ(Get("Blood/Splashes/Claw 1")->GetObject().GetLocalScale(), Get("Blood/Splashes/Claw 2")->GetObject().GetLocalScale());	// As they were drawn
+	EXPECT_TRUE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, 1, 1));
+}
+
+TEST_F(HudTest, SignsOfDangerFlashUntilTheyAreHidden)
+{
+	PlayerStatusUpdater::ShowBioHazard();
+	Run(2);
+	EXPECT_TRUE(Alpha("Health/Biohazard") > 0.45f && !IsShown("Health/Radiation"));
+	PlayerStatusUpdater::HideAllIcons();
+	Run(0.3);
+	EXPECT_TRUE(IsShown("Health/Biohazard"));
+	Run(0.3);
+	EXPECT_FALSE(IsShown("Health/Biohazard"));
+}

@@ -1,0 +1,223 @@
+#include "engine/picture/Renderer.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "tests/support/ArmedPlayer.h"
+
+/// He has a pistol (slot 1), a rifle (2) and grenades (3)
+struct HandsTest : ArmedPlayer
+{
+	void				Begin()												{ MakePlayer(Gun("Grenades", "FragGrenade") + Gun("b rifle", "AK48") + Gun("A pistol", "M1912Future")); }
+
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		Begin();
+		Have(Weapon::M1912Future, 10, 20);
+		Have(Weapon::AK48, 30, 60);
+		Have(Weapon::FragGrenade, 1, 3);
+		m_Bag->SetCurrentWeapon(Weapon::AK48);
+		Run(0.9);
+	}
+};
+
+TEST_F(HandsTest, WhatWasSavedComesIntoHisHands)
+{
+	EXPECT_TRUE(m_Bag->IsInitialized() && InHand() == Weapon::AK48 && InClip() == 30 && m_Player->CurrentWeaponID() == 2);
+	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::M1912Future)->m_UC_ID == 1 && m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID == 3);
+	EXPECT_TRUE(m_Player->WeaponAvailable(1) && !m_Player->WeaponAvailable(0) && !m_Player->WeaponAvailable(4) && m_Player->GetAmmoBoxSizeForWeapon(1) == 7);
+	EXPECT_EQ(m_Player->GetChestTransform()->GetLocalPosition().y, 1.4f);
+}
+
+TEST_F(HandsTest, OneWeaponGoesDownBeforeAnotherComesUp)
+{
+	Press(Key::SwitchWeapon);
+	EXPECT_EQ(InHand(), Weapon::AK48);
+	EXPECT_LT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	Run(0.18);
+	EXPECT_EQ(InHand(), Weapon::M1912Future);								// Past the grenades
+	EXPECT_LT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	EXPECT_FALSE(World::Find("b rifle")->IsActive());
+	EXPECT_FALSE(m_Player->SetWeapon(2, false));							// Not so fast
+	Run(0.18);
+	EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	Run(0.2);
+	EXPECT_TRUE(m_Player->SetWeapon(2, false));
+	EXPECT_TRUE(m_Player->SetWeapon(3, true));
+	Run(0.6);
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+	Press(Key::SwitchWeapon);											// These are thrown first
+	Run(0.2);
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+	m_Eyes->SetWeapon(9);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: Weapon list does not have a weapon with index: 9" });
+	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+}
+
+TEST_F(HandsTest, AWeaponThatStillSoundsIsHiddenAndEndsSoon)
+{
+	AudioSource &sound = World::Find("b rifle")->Add<AudioSource>();
+	MeshRenderer &picture = World::Find("b rifle")->Add<MeshRenderer>();
+	sound.m_Clip = Resources::Load<AudioClip>("Sounds/Alarms/Warning.flat");
+	for (bool comesBack : { false, true })
+	{
+		m_Eyes->SetWeapon(2);
+		sound.Play();
+		m_Eyes->SetWeapon(1);
+		EXPECT_TRUE(picture.GetObject().IsActive() && !picture.IsEnabled());
+		if (comesBack) m_Eyes->SetWeapon(2);
+		Run(0.5);
+		EXPECT_EQ(picture.GetObject().IsActive(), comesBack);
+		EXPECT_TRUE(picture.IsEnabled());
+	}
+}
+
+TEST_F(HandsTest, AnEmptyWeaponIsReloadedOrChanged)
+{
+	m_Player->ForceSetAmmo(2, 2);
+	Press(Key::Fire);
+	Run(0.4);
+	EXPECT_EQ(InClip(), 0);
+	Run(0.4);
+	EXPECT_FALSE(m_Player->IsReloading());									// He looks at it first
+	Run(1.5);
+	EXPECT_TRUE(InClip() > 20 && m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 30);
+	Press(Key::Fire, false);
+
+	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
+	m_Player->ForceSetAmmo(2, 0);
+	Press(Key::Fire);
+	Press(Key::Fire, false);
+	Run(0.2);
+	EXPECT_EQ(InHand(), Weapon::M1912Future);
+}
+
+TEST_F(HandsTest, AimingEndsWithAReloadAndWaitsForIt)
+{
+	const fp_FPSController &body = *m_Player->Controller;
+	Press(Key::Aim);
+	Press(Key::Aim, false);
+	EXPECT_TRUE(body.StateEnabled("Zoom") && m_Bag->CurrentWeaponZoomed());
+	m_Player->ForceSetAmmo(2, 5);
+	Press(Key::Reload);
+	Press(Key::Aim);
+	EXPECT_TRUE(m_Player->IsReloading() && !body.StateEnabled("Zoom") && body.StateEnabled("Reload") && !m_Bag->CurrentWeaponZoomed());
+	Run(0.7);
+	EXPECT_TRUE(!m_Player->IsReloading() && !body.StateEnabled("Reload") && InClip() == 30);
+	Press(Key::Aim);
+	EXPECT_TRUE(body.StateEnabled("Zoom"));
+
+	m_Player->ForceSetAmmo(2, 5);											// A forced change ends a reload
+	Press(Key::Reload);
+	EXPECT_FALSE(m_Player->SetWeapon(1, false));
+	EXPECT_TRUE(m_Player->SetWeapon(1, true));
+	Run(0.8);
+	EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Player->IsReloading() && !body.StateEnabled("Reload"));
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoInClip, 5);
+}
+
+TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
+{
+	auto &health = m_Player->GetObject().Need<PlayerIncomingDamage>();
+	for (float rest : { 1.0f, 0.05f, 0.2f })								// Also in the middle of putting it away
+	{
+		SCOPED_TRACE(rest);
+		m_Player->ForceSetAmmo(2, 5);
+		Press(Key::Reload);
+		Press(Key::Fire);
+		Destruction::Destroy(m_Player->GetObject());
+		EXPECT_TRUE(!m_Player->WantToFire() && !m_Player->IsReloading());
+		Run(rest);
+		if (rest > 0.5f) EXPECT_EQ(InHand(), Weapon::Error);
+		health.Revive();
+		Run(1.2);
+		EXPECT_TRUE(InHand() == Weapon::AK48 && m_Eyes->CurrentWeapon()->GetObject().IsActive() && !m_Player->IsReloading());
+		EXPECT_FALSE(m_Player->Controller->StateEnabled("Reload"));
+		EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
+	}
+}
+
+TEST_F(HandsTest, WhatHeWasToldBeforeABreakIsForgotten)
+{
+	for (const char *key : { "W", "C", "Mouse 1" }) Input::Play::Hold(key, 1);
+	Run(0.3);
+	Input::Play::MoveMouse({ 40, 0 });
+	Run(0.02);
+	m_Eyes->SetEnabled(false);
+	m_Player->SetEnabled(false);
+	const int rounds = InClip();
+	EXPECT_LT(rounds, 30);
+	Input::Play::LetGo();
+	Run(1);
+	m_Eyes->SetEnabled(true);
+	m_Player->SetEnabled(true);
+	const float place = m_Player->GetObject().GetPosition().z;
+	Run(0.1);																// What he had begun to turn ends
+	const float yaw = m_Eyes->Yaw();
+	Run(0.5);
+	EXPECT_NEAR(m_Player->GetObject().GetPosition().z, place, 0.1f);
+	EXPECT_NEAR(m_Eyes->Yaw(), yaw, 0.1f);
+	EXPECT_EQ(InClip(), rounds);
+	EXPECT_FALSE(m_Player->Controller->StateEnabled("Crouch"));
+}
+
+TEST_F(HandsTest, TheDeadNeitherAimNorTakeWeapons)
+{
+	Press(Key::Aim);
+	Destruction::Destroy(m_Player->GetObject());
+	EXPECT_FALSE(m_Player->Controller->StateEnabled("Zoom") || m_Bag->CurrentWeaponZoomed());
+	Run(0.6);
+	Input::Play::Hold("1", 1);
+	Run(0.6);
+	EXPECT_EQ(InHand(), Weapon::Error);
+}
+
+TEST_F(HandsTest, TheDeadForgetTheirEmptyWeapon)
+{
+	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
+	m_Player->ForceSetAmmo(2, 1);
+	Press(Key::Fire);
+	Run(1.25);																// He is about to change it
+	EXPECT_EQ(InHand(), Weapon::AK48);
+	Destruction::Destroy(m_Player->GetObject());
+	Run(0.8);
+	EXPECT_EQ(InHand(), Weapon::Error);
+}
+
+TEST_F(HandsTest, ABlowToHisChestIsOneToHim)
+{
+	const auto &body = m_Player->GetObject().Need<Destruction>();
+	const float before = m_Player->GetHP();
+	for (int i = 0; i < 3; ++i) Destruction::DoDamage(*m_Player->GetChestTransform(), 40, Destruction::DamageType::Explosion);
+	EXPECT_FLOAT_EQ(m_Player->GetHP(), before - 120 * body.IncommingDamageMultiplier());
+	EXPECT_EQ(m_Player->GetChestTransform()->Need<Destruction>().ActualHP(), 500);
+}
+
+TEST_F(HandsTest, LosingTheWeaponInHandBringsAnother)
+{
+	std::vector<Weapon> lost;
+	m_Bag->OnWeaponUnavailable.Add(nullptr, [&lost](Weapon inWeapon) { lost.push_back(inWeapon); });
+	m_Bag->DeactivateWeapon(Weapon::AK48);
+	Run(0.6);
+	EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Player->WeaponAvailable(2));
+	m_Bag->ActivateWeapon(Weapon::AK48, false);
+	Run(0.6);
+	EXPECT_TRUE(InHand() == Weapon::AK48);
+	lost.clear();
+	m_Bag->DeactivateAllWeapons();
+	Run(0.6);
+	EXPECT_TRUE(InHand() == Weapon::Error && lost.size() == 3 && !m_Bag->HasWeapon(Weapon::M1912Future));
+	m_Player->SetWeaponAvailable(8, true);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: No such weapon ID: 8" });
+}
+
+TEST_F(HandsTest, TheNextMissionBeginsWithWhatWasLeft)
+{
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	m_Player->ForceSetAmmo(2, 4);
+	DatabaseWrapper::SaveData();
+	Begin();
+	Run(0.9);
+	EXPECT_TRUE(InHand() == Weapon::AK48 && InClip() == 30 && m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 34);
+}

@@ -1,0 +1,92 @@
+#include "game/core/time/TimeManager.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/presentation/CameraProfileBase.h"
+#include "game/presentation/ScreenFader.h"
+#include "game/world/devices/WarpGate.h"
+#include "tests/support/WorldTest.h"
+
+struct CamerasTest : WorldTest
+{
+	static std::string GetOn()
+	{
+		std::string on;
+		for (const Camera *camera : World::FindAll<Camera>()) if (camera->IsLive()) on += camera->GetObject().GetName() + " ";
+		return on;
+	}
+};
+
+TEST_F(CamerasTest, ProfilesSwitchThem)
+{
+	Scene(R"(
+		<object name="Profiles"><CameraCutScene/><CameraGameDefault/><CameraProfileManager/></object>
+		<object name="Eyes"><Camera/><CameraIdentifikator m_CameraType="Player"/></object>
+		<object name="Gun"><Camera/><CameraIdentifikator m_CameraType="Weapon"/></object>
+		<object name="Hud"><Camera/><CameraIdentifikator m_CameraType="HUD"/></object>
+		<object name="Film"><Camera enabled="false"/><CameraIdentifikator m_CameraType="CutScene"/></object>)");
+	EXPECT_EQ(CameraProfileManager::HUDCamera(), World::Find("Hud")->Get<Camera>());
+	EXPECT_EQ(CameraProfileManager::HUDCameraReady(), nullptr);
+	Run(0.1);
+	EXPECT_EQ(CameraProfileManager::HUDCameraReady(), CameraProfileManager::HUDCamera());
+	EXPECT_EQ(GetOn(), "Eyes Gun Hud ");
+	CameraCutScene &cutScene = *World::FindFirst<CameraCutScene>();
+	cutScene.ActivateProfile();
+	World::Frame(0.02);
+	EXPECT_EQ(GetOn(), "Hud Film ");
+	EXPECT_FALSE(ControllerManager::MovingEnabled());
+	cutScene.DeactivateProfile();
+	World::Frame(0.02);
+	EXPECT_EQ(GetOn(), "Eyes Gun Hud ");
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
+	EXPECT_FALSE(CameraProfileManager::RegisterCamera(CameraProfileManager::HUDCamera()));
+	EXPECT_TRUE(CameraProfileManager::UnRegisterCamera(CameraProfileManager::HUDCamera()));
+	EXPECT_FALSE(CameraProfileManager::UnRegisterCamera(CameraProfileManager::HUDCamera()));
+	World::Destroy(*World::Find("Hud"));
+	World::Frame(0.02);
+	EXPECT_EQ(CameraProfileManager::HUDCameraReady(), nullptr);
+}
+
+TEST_F(CamerasTest, OnlyTheWarpGatesCameraDraws)
+{
+	Scene("<object name=\"Eyes\"><Camera/></object>");
+	Write("Scenes/Gate.xml", R"(<scene><object name="Gate"><Camera/><WarpGate m_UIWarpGateCamera="."/></object></scene>)");
+	World::LoadScene("Gate", ELoad::Additive);
+	World::Frame(0.02);
+	EXPECT_EQ(GetOn(), "Gate ");
+}
+
+struct FaderTest : WorldTest
+{
+	static float	After(double inSeconds)
+	{
+		Run(inSeconds);
+		return ScreenFader::GetActualColor().a;
+	}
+};
+
+TEST_F(FaderTest, FadesInRealTime)
+{
+	Scene("<object><TimeManager/></object>");
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0);
+	ScreenFader::FadeIn(0.5f);												// The first one of a scene comes from black
+	EXPECT_NEAR(After(0.24), 0.52, 0.001);
+	ScreenFader::FadeToBlack(0.5f);											// Turns round without a jump
+	EXPECT_NEAR(After(0.24), 0.52 + 0.48 * 0.48, 0.001);
+	EXPECT_EQ(After(0.26), 1);
+	ScreenFader::FadeToBlack(0.5f);											// Once more, from the clear picture
+	EXPECT_NEAR(After(0.02), 0.04, 0.001);
+	ScreenFader::FadeIn(0);
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+	ScreenFader::FadeToWhite(1);
+	EXPECT_NEAR(After(0.98), 0.98, 0.001);
+	EXPECT_EQ(After(0.02), 1);
+	ScreenFader::FadeToBlack(0.5f);
+	EXPECT_EQ(ScreenFader::GetTargetColor(), (Color{ 0, 0, 0, 1 }));
+}
+
+TEST_F(FaderTest, AScenesOwnFade)
+{
+	Scene(R"(<object><ScreenFader m_AutoStart="true" m_StartingColor="#000000" m_TargetColor="#00000000" m_FadeDuration="0.5"/></object>)");
+	EXPECT_EQ(After(0.08), 1);
+	EXPECT_NEAR(After(0.27), 0.48, 0.05);
+	EXPECT_EQ(After(0.3), 0);
+}

@@ -1,0 +1,90 @@
+#include "game/core/settings/GameSettings.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/presentation/SpeechTable.h"
+#include "tests/support/WorldTest.h"
+
+struct SpeechTest : WorldTest
+{
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		Write("SpeechTable/SPEECH_TABLE_Nexus_Unknown.xml", R"(<template><object name="Table"><SpeechTable><m_SpeechTable>
+			<row m_ID="AWA00_000" m_Text="Twenty-five letters here."/>
+			<row m_ID="AWA00_001.S" m_Text="Slow" m_AudioClip="Sounds/Player/Death"/>
+			<row m_ID="AWA00_002" m_Text="Real" m_AudioClip="Sounds/Player/Death"/>
+			<row m_ID="AWA00_003" m_Text="&amp;Not to be read"/>
+			<row m_ID="AWA00_004" m_Text="One\ntwo"/>
+		</m_SpeechTable></SpeechTable></object></template>)");
+		Scene(R"(<object name="Managers"><GameSettings/><TimeManager/><SpeechTableManager m_Level="Nexus"/></object><use template="Interface/GameHUD"/>)");
+		Run(0.2);
+	}
+
+	static std::string	Read(const char *inGroup)
+	{
+		const UILabel *const label = World::Find(Text("/!GameHUD/Root/Camera/Anchor/", inGroup, "/Label"))->Get<UILabel>();
+		return label->IsLive() && label->m_Color.a > 0? label->m_Text : "";
+	}
+	/// Real seconds until it is told to have ended; its subtitle must be there as long
+	double				Play(const char *inID)
+	{
+		bool isOver = false;
+		const float length = SpeechTable::PlaySpeech(inID, nullptr, [&isOver](const std::string &) { isOver = true; });
+		double seconds = 0;
+		for (; !isOver && seconds < 20; seconds += 0.02) World::Frame(0.02);
+		return length < 0? -1 : seconds;
+	}
+};
+
+TEST_F(SpeechTest, LinesLastAsLongAsTheySound)
+{
+	const double clip = Resources::Load<AudioClip>("Sounds/Player/Death")->GetLength();
+	EXPECT_NEAR(Play("AWA00_000"), 2.5, 0.05);								// Nothing to hear: time to read
+	EXPECT_NEAR(Play("AWA00_002"), clip, 0.05);
+	TimeManager::SetTimeSpeed(0.25f, 0.5f, 0);
+	World::Frame(0.02);
+	EXPECT_NEAR(Play("AWA00_002"), clip, 0.05);
+	EXPECT_NEAR(Play("AWA00_001.S"), 2 * clip, 0.1);						// At the player's pace
+}
+
+TEST_F(SpeechTest, SubtitlesFollowOneAfterTheOther)
+{
+	SpeechTable::PlaySpeech("AWA00_003", nullptr);
+	SpeechTable::PlaySpeech("AWA00_000", nullptr);
+	SpeechTable::PlaySpeech("AWA00_004", nullptr);
+	MessageManager::AddMessage("Ammunition", 2);
+	Run(1);
+	EXPECT_TRUE(Read("Speech") == "Twenty-five letters here." && Read("Messages") == "Ammunition");
+	Run(1.8);
+	EXPECT_TRUE(Read("Speech") == "One\ntwo" && Read("Messages").empty());
+	SpeechTable::StopActualSpeech();
+	World::Frame(0.02);
+	EXPECT_EQ(Read("Speech"), "");
+	GameSettings::Defaults().m_ShowSubtitles = false;
+	SpeechTable::PlaySpeech("AWA00_000", nullptr);
+	Run(0.5);
+	EXPECT_EQ(Read("Speech"), "");
+}
+
+TEST_F(SpeechTest, AnObjectiveGoesToItsPlaceAndStays)
+{
+	const SceneObject &label = *World::Find("/!GameHUD/Root/Camera/Anchor/Objective/Label");
+	const Pose home = label.GetPose();
+	SpeechTable::DisplayObjective("AWA00_000");
+	Run(0.5);
+	EXPECT_TRUE(IsNear(label.GetPosition(), { }) && std::abs(label.GetScale().y - 2 * home.m_Scale.y) < 0.01f);
+	Run(30);
+	EXPECT_TRUE(Read("Objective") == "Twenty-five letters here." && IsNear(label.GetPosition(), home.m_Position) && IsNear(label.GetScale(), home.m_Scale));
+	SpeechTable::DisplayObjective("AWA00_004");
+	Run(0.5);
+	EXPECT_EQ(Read("Objective"), "One\ntwo");
+}
+
+TEST_F(SpeechTest, UnknownLinesSaySo)
+{
+	EXPECT_EQ(Play("AWA99_000"), -1);
+	EXPECT_EQ(SpeechTable::GetSpeech("AWA00_001.s"), "[ff0000]ERROR[-]");
+	EXPECT_EQ(SpeechTable::DisplayObjective(""), 0);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>({ "PlaySpeech(): Invalid SpeechID: AWA99_000", "GetSpeech(): Invalid SpeechID: AWA00_001.s", "DisplayObjective(): Invalid SpeechID: " }));
+	EXPECT_EQ(SpeechTable::GetSpeech("AWA00_004"), "One\ntwo");
+}

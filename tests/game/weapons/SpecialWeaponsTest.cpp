@@ -1,0 +1,170 @@
+#include "game/core/time/TimeBaseProfile.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+#include "tests/support/WorldTest.h"
+
+using Weapon = WeaponDefs::WeaponID;
+using ButtonType = ControllerManager::ButtonType;
+
+/// What one use of a weapon does to a figure before him
+struct Use
+{
+	Weapon				m_Weapon;
+	float				m_Ready;											///< Seconds from taking it until he presses
+	float				m_Press;											///< Holds the button so long. 0: it acts by itself
+	float				m_Rest;												///< Then its last effect has ended
+	Vec2				m_Damage;											///< From, to
+	int					m_Rounds;											///< That it takes; -1: it needs none
+	float				m_Turn = 0;											///< How far he turns round: there is a wall behind him
+	float				m_Distance = 3;										///< Of the figure
+};
+
+static const Use cUses[] =
+{
+	{ Weapon::Paralyzer, 0.8f, 0.1f, 7.5f, { 40, 120 }, 0 },
+	{ Weapon::Bow, 1.6f, 0.9f, 18, { 400, 460 }, 1 },						// In the head
+	{ Weapon::Crossbow, 1, 0.2f, 4, { 780, 900 }, 1 },
+	{ Weapon::AK48, 0.8f, 0.38f, 2, { 60, 600 }, 4 },
+	{ Weapon::MiniGun, 0.8f, 1, 3, { 240, 800 }, 10 },
+	{ Weapon::Rarira, 0.8f, 0.7f, 3, { 80, 320 }, 1 },
+	{ Weapon::ChainSaw, 0.8f, 1, 3, { 250, 900 }, -1, 0, 1.1f },
+	{ Weapon::FragGrenade, 1.3f, 0, 4, { 50, 250 }, 1 },
+	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 5, 180 }, 1 },
+	{ Weapon::TripMine, 1.3f, 0.1f, 4, { 0, 0 }, 1, 180 },					// He stands in its beam himself
+};
+
+/// Every weapon with a will of its own, from the press to the last effect's end. Whatever happens meanwhile, nothing of it stays behind
+struct SpecialWeaponsTest : WorldTest
+{
+	static constexpr float cHealth = 100000;
+
+	void				Begin(const Use &inUse)
+	{
+		Scene(Text("<use template='Kit/Managers'/><use template='Range/Surfaces'/><object name='Helper'><StartingWeapons/><SecondLife m_After='1'/><SpeechTableManager m_Level='Nexus'/></object>"
+			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object><object name='Near Wall' at='0 2 -1.7'><BoxCollider m_Size='40 4 1'/></object>"
+			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 ", inUse.m_Distance, "' turn='0 180 0' health='", cHealth, "'/>"));
+		Run(0.8);
+		TakeErrors();														// A game without any saved weapon
+		PlayerStatus::m_Player->Camera->SetYaw(inUse.m_Turn);
+		Take(inUse.m_Weapon);
+	}
+
+	/// As he takes one up that lies there, with all the rounds that he can carry
+	void				Take(Weapon inWeapon)
+	{
+		Inventory &bag = *PlayerStatus::m_Inventory;
+		bag.ChooseForItsSize(inWeapon);
+		bag.GiveAmmo(inWeapon, 1000);
+		bag.MoveAmmoToClip(inWeapon, 1000);
+		m_Rounds = bag.GetTotalAmmo(inWeapon);
+		bag.ActivateWeapon(inWeapon, true);
+	}
+
+	static void			Press(bool inIsDown)								{ ControllerManager::GetButton(ButtonType::Fire)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended }); }
+	static float		GetDamage()											{ return cHealth - World::Find("Tin Figure")->Need<Destruction>().ActualHP(); }
+	int					GetUsedRounds(const Use &inUse) const				{ return m_Rounds - PlayerStatus::m_Inventory->GetTotalAmmo(inUse.m_Weapon); }
+
+	void				Play(const Use &inUse, float inSlowness = 1)
+	{
+		Run(inUse.m_Ready * inSlowness);
+		if (inUse.m_Press > 0) Press(true);
+		Run(inUse.m_Press * inSlowness);
+		if (inUse.m_Press > 0) Press(false);
+	}
+
+	/// Nothing flies, no sound goes on, and he is free to do what he likes
+	static void			ExpectRest()
+	{
+		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include)) EXPECT_FALSE(bullet->IsActive()) << bullet->GetObject().GetPath();
+		for (const AudioSource *source : World::FindAll<AudioSource>()) if (source->GetObject().GetName() != "AS_ChainSawIdleLoop") EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();	// That one is heard as long as it is in hand
+		EXPECT_TRUE(ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled() && ControllerManager::ShootingEnabled() && ControllerManager::UseEnabled());
+		fp_FPSPlayer &player = *PlayerStatus::m_Player;
+		EXPECT_FALSE(player.IsReloading());
+		player.SetState("Zoom", true);
+		EXPECT_TRUE(player.Controller->StateEnabled("Zoom") && player.Camera->StateEnabled("Zoom"));
+		player.SetState("Zoom", false);
+	}
+
+	void				Run(double inSeconds) const							{ WorldTest::Run(inSeconds, m_Frame); }
+
+	int					m_Rounds = 0;
+	double				m_Frame = 0.02;										///< Seconds
+};
+
+TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
+{
+	for (const Use &use : cUses)
+		for (const double frame : { 1 / 30.0, 1 / 120.0 })
+		{
+			SCOPED_TRACE(Text(ToName(use.m_Weapon), " at ", frame));
+			m_Frame = frame;
+			Begin(use);
+			Play(use);
+			Run(use.m_Rest);
+			EXPECT_TRUE(GetDamage() >= use.m_Damage.x && GetDamage() <= use.m_Damage.y) << GetDamage();
+			if (use.m_Rounds >= 0) EXPECT_EQ(GetUsedRounds(use), use.m_Rounds);
+			ExpectRest();
+		}
+}
+
+TEST_F(SpecialWeaponsTest, TheyEndWhenTheyAreTakenAway)
+{
+	for (const Use &use : cUses)
+		for (const float part : { 0.3f, 0.7f })								// Of the press, or of getting ready
+		{
+			SCOPED_TRACE(Text(ToName(use.m_Weapon), " after ", part));
+			Begin(use);
+			Run(use.m_Ready * (use.m_Press > 0? 1 : part));
+			if (use.m_Press > 0) Press(true);
+			Run(use.m_Press * part);
+			PlayerStatus::m_Inventory->DeactivateWeapon(use.m_Weapon);
+			Run(0.3);
+			if (use.m_Press > 0) Press(false);
+			Run(use.m_Rest + 1);
+			ExpectRest();
+		}
+}
+
+TEST_F(SpecialWeaponsTest, TheyEndWithThePlayer)
+{
+	for (const Use &use : cUses)
+	{
+		SCOPED_TRACE(ToName(use.m_Weapon));
+		Begin(use);
+		Run(use.m_Ready * (use.m_Press > 0? 1 : 0.6));
+		if (use.m_Press > 0) Press(true);
+		Run(use.m_Press * 0.6);
+		Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 100000, Destruction::DamageType::Melee);
+		EXPECT_TRUE(PlayerStatus::m_IsDeath);
+		Run(0.3);
+		if (use.m_Press > 0) Press(false);
+		Run(use.m_Rest + 4);
+		EXPECT_FALSE(PlayerStatus::m_IsDeath);
+		ExpectRest();
+	}
+}
+
+TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
+{
+	static constexpr float cPlayerTime = 0.6f, cWorldTime = 0.2f;
+	for (const Use &use : cUses)
+	{
+		SCOPED_TRACE(ToName(use.m_Weapon));
+		Begin(use);
+		TimeBaseProfile &slow = World::Find("Slow Motion")->Need<TimeBaseProfile>();
+		slow.m_TransitionInDuration = slow.m_TransitionOutDuration = 0;
+		slow.ActivateProfile();
+		Play(use, 1 / cPlayerTime);
+		Run(use.m_Rest / cWorldTime);
+		slow.DeactivateProfile();
+		Run(0.2);
+		EXPECT_TRUE(GetDamage() >= use.m_Damage.x && GetDamage() <= use.m_Damage.y) << GetDamage();
+		if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, 1);
+		ExpectRest();
+	}
+}

@@ -1,0 +1,25 @@
+#include "game/core/settings/GameSettings.h"
+#include "game/weapons/effects/BloodColorChanger.h"
+#include "tests/support/WorldTest.h"
+
+struct BloodTest : WorldTest
+{
+	static std::string	GetShader(const Res<Material> &inMaterial)			{ return inMaterial->GetShader()->GetPath(); }
+};
+
+TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
+{
+	const Res<Material> blood = Resources::Load<Material>("Materials/Blood"), mist = Resources::Load<Material>("Effects/SoftPuff"), paint = Resources::Load<Material>("Materials/Paint");
+	for (const bool isGreen : { false, true })
+	{
+		Scene(R"(<use template="Kit/Managers"/>)");
+		GameSettings::Defaults().m_GreenBlood = isGreen;
+		Run(0.7);
+		EXPECT_EQ(GetShader(blood), isGreen? "Shaders/GreenBlood" : "Shaders/Surface");
+		EXPECT_EQ(GetShader(mist), isGreen? "Shaders/GreenMist" : "Shaders/Air");
+		EXPECT_EQ(GetShader(paint), "Shaders/Surface");
+		BloodColorChanger::SwitchColorToGreen();
+		Scene("");
+		EXPECT_TRUE(GetShader(blood) == "Shaders/Surface" && GetShader(mist) == "Shaders/Air");
+	}
+}

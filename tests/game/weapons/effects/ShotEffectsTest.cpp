@@ -1,0 +1,47 @@
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include "engine/sound/AudioSource.h"
+#include "game/weapons/effects/RigidBodySimulation.h"
+#include "game/weapons/effects/fp_MuzzleFlash.h"
+#include "game/weapons/effects/fp_Shell.h"
+#include "tests/support/WorldTest.h"
+
+struct ShotEffectsTest : WorldTest { };
+
+TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
+{
+	Scene("<object name='Eyes'><object name='Flash'><MeshRenderer m_Materials='Materials/Flash'/><fp_MuzzleFlash m_SkipLightFlash='2'/><object name='Lamp'><Light m_Range='7'/></object></object></object>");
+	fp_MuzzleFlash &flash = World::Find("Flash")->Need<fp_MuzzleFlash>();
+	const Renderer &star = World::Find("Flash")->Need<Renderer>();
+	const Light &walls = World::Find("FlashLamp-Static")->Need<Light>(), &weapon = World::Find("FlashLamp-ForWeapon")->Need<Light>();
+	EXPECT_TRUE(walls.m_Range == 7 && Light::GetAll().empty() && !star.IsEnabled());
+	std::string lit;
+	for (int i = 0; i < 6; ++i)
+	{
+		flash.Shoot();
+		lit += walls.IsEnabled()? "x" : "-";
+		EXPECT_TRUE(star.IsEnabled() && weapon.IsEnabled());
+		Run(0.1, 1 / 60.0);
+		EXPECT_TRUE(star.IsEnabled());
+		Run(0.05, 1 / 60.0);
+		EXPECT_TRUE(!star.IsEnabled() && Light::GetAll().empty());
+	}
+	EXPECT_EQ(lit, "--x--x");
+}
+
+TEST_F(ShotEffectsTest, AShellFallsIsHeardOnceAndGoesBack)
+{
+	Write("Case.xml", "<template><object name='Case'><fp_Shell LifeTime='0.5' m_BounceSounds='Weapons/Sounds/Cartridge.1'/><RigidBodySimulation/><AudioSource m_PlaysWhenEnabled='false'/></object></template>");
+	Scene("<object name='Holder'/>");
+	Run(0.1);
+	ObjectPool pool(2, *World::Find("Holder"), Resources::Load<Template>("Case"));
+	PooledBehavior *const first = pool.Acquire({ }, { }, true), *const second = pool.Acquire({ }, { }, true);
+	first->GetObject().Need<RigidBodySimulation>().ActualSpeed = { 0, 5, 0 };
+	World::Frame(1 / 30.0);
+	EXPECT_NEAR(first->GetObject().GetPosition().y, 0.156f, 0.001f);
+	Run(0.6);
+	EXPECT_TRUE(first->GetObject().Need<AudioSource>().IsPlaying() && !second->GetObject().Need<AudioSource>().IsPlaying());
+	EXPECT_LT(first->GetObject().GetPosition().y, 1.3f);
+	Run(0.5);
+	EXPECT_FALSE(first->IsActive() || second->IsActive());
+}

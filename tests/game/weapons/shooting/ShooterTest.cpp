@@ -1,0 +1,276 @@
+#include "game/core/settings/GameSettings.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/shooting/ActingShooter.h"
+#include "game/weapons/shooting/AutoShooting.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "tests/support/WorldTest.h"
+
+/// One weapon before a pair of eyes, and a target 10 m ahead
+struct ShooterTest : WorldTest
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		Write("Round.xml", "<template><object name='Round'><fp_Bullet BulletSpeed='200' Damage='7'/></object></template>");
+	}
+
+	void Arm(const std::string &inShooter, const std::string &inMore = { })
+	{
+		Scene("<object name='Managers'><TimeManager/><GameSettings m_ShowErrors='false'/><AutoShooting/></object>"
+			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/>"
+				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
+					"<object name='Gun' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='AK48' ShakeSpeed='0'/><fp_FPSShooter ProjectileTemplate='Round' " + inShooter + "/>" + inMore + "</object>"
+				"</object>"
+			"</object>"
+			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object>"
+			"<object name='Target' at='0 1.75 10'><BoxCollider m_Size='2 2 0.2'/><Destruction m_MaxHP='1000'/></object>");
+		m_Owner = World::FindFirst<fp_FPSPlayer>();
+		m_Shooter = World::FindFirst<fp_FPSShooter>(EInactive::Include);
+		WeaponDefs::WeaponHolder &holder = GetHolder();
+		holder.m_Enabled = true;
+		holder.m_ClipSize = m_Shooter->AmmoMaxCount;
+		holder.m_AmmoInClip = holder.m_AmmoCount = holder.m_BulletDamage = 0;
+		PlayerStatus::m_Inventory->SetCurrentWeapon(WeaponDefs::WeaponID::AK48);
+		Run(0.9);
+	}
+
+	static WeaponDefs::WeaponHolder &GetHolder()	{ return *PlayerStatus::m_Inventory->GetWeapon(WeaponDefs::WeaponID::AK48); }
+
+	bool Fire()								{ return m_Shooter->Fire(*m_Owner, m_NeedsReload); }
+	float GetDamage() const					{ return 1000 - World::Find("Target")->Need<Destruction>().ActualHP(); }
+
+	Ref<fp_FPSPlayer>	m_Owner;
+	Ref<fp_FPSShooter>	m_Shooter;
+	bool				m_NeedsReload = false;
+	int					m_NumEnds = 0;									///< Of reloads. Here, as the last one comes when the world ends
+};
+
+TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
+{
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='3'");
+	m_Shooter->SetBulletDamage(20);
+	EXPECT_FALSE(Fire());
+	EXPECT_TRUE(m_NeedsReload);
+	m_Shooter->SetAmmoCount(99);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 3);
+	Run(0.12);
+
+	EXPECT_TRUE(Fire());
+	EXPECT_FALSE(Fire());
+	EXPECT_FALSE(m_NeedsReload);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 2);
+	Run(0.12);
+	EXPECT_FLOAT_EQ(GetDamage(), 20);
+
+	EXPECT_TRUE(Fire());
+	Run(0.12);
+	EXPECT_TRUE(Fire());
+	Run(0.2);
+	EXPECT_FALSE(Fire()) << "there is a pause after the last round";
+	EXPECT_FALSE(m_NeedsReload);
+	Run(0.12);
+	EXPECT_FALSE(Fire());
+	EXPECT_TRUE(m_NeedsReload);
+	EXPECT_FLOAT_EQ(GetDamage(), 60);
+}
+
+/// The way to another level takes his eyes away while he may hold the trigger
+TEST_F(ShooterTest, WhatIsSwitchedOffNeitherFiresNorReloads)
+{
+	Arm("AmmoMaxCount='40' SoundFire='Weapons/Sounds/RifleFire' SoundFireLoop='Weapons/Sounds/RifleFireLoop'");
+	GetHolder().m_AmmoCount = 20;
+	m_Shooter->SetAmmoCount(10);
+	SceneObject &eyes = *World::Find("Eyes");
+	eyes.SetActive(false);
+	EXPECT_FALSE(Fire());
+	EXPECT_EQ(m_Shooter->Reload(10), 0);
+	eyes.SetActive(true);
+	EXPECT_TRUE(Fire());
+}
+
+TEST_F(ShooterTest, ABulletBesideTheSightHitsWhatLiesOnIt)
+{
+	Arm("AmmoMaxCount='10'");
+	World::Find("Target")->Need<BoxCollider>().m_Size = { 0.1f, 0.1f, 0.2f };
+	World::Find("Target")->Need<BoxCollider>().Refresh();
+	m_Shooter->SetAmmoCount(10);
+	EXPECT_TRUE(Fire());
+	const fp_Bullet *const bullet = World::FindFirst<fp_Bullet>();
+	ASSERT_NE(bullet, nullptr);
+	EXPECT_NEAR(bullet->GetObject().GetPosition().x, 0.1f, 1e-4f);
+	Run(0.2);
+	EXPECT_FLOAT_EQ(GetDamage(), 7);
+	EXPECT_NEAR(bullet->GetObject().GetPosition().z, 9.89f, 1e-3f);
+	Run(1);
+	EXPECT_EQ(World::FindFirst<fp_Bullet>(), nullptr) << "it went back to its pool";
+}
+
+TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
+{
+	Arm("ProjectileCount='3' ProjectileSpread='1' ProjectileSpreadIncreasePerShot='2' ProjectileSpreadMax='5' ProjectileSpreadDecreasePerSecond='10'");
+	float spread = 0;
+	PlayerStatus::OnWeaponImprecisionChanged.Add(m_Owner.Get(), [&spread](float inImprecision) { spread = inImprecision; });
+	m_Shooter->SetAmmoCount(10);
+	EXPECT_TRUE(Fire());
+	EXPECT_EQ(World::FindAll<fp_Bullet>().size(), 3u);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 9);
+	Run(0.02);
+	EXPECT_NEAR(spread, 4.8f, 0.01f);
+	Run(1);
+	EXPECT_NEAR(spread, 1, 0.01f);
+}
+
+TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
+{
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/Sounds/RifleFire' SoundFireLoop='Weapons/Sounds/RifleFireLoop'");
+	for (const double frame : { 0.01, 0.033, 0.09 })						// The longest is nearly a round
+	{
+		m_Shooter->SetAmmoCount(40);
+		Run(0.2, 0.02);
+		Fire();
+		Run(0.99, frame);
+		m_Shooter->StopFireing();
+		EXPECT_NEAR(40 - m_Shooter->AmmoCount(), 10, 1) << frame;
+		const int left = m_Shooter->AmmoCount();
+		Run(0.5);
+		EXPECT_EQ(m_Shooter->AmmoCount(), left);
+	}
+}
+
+TEST_F(ShooterTest, TheWeaponKicksAndSettles)
+{
+	Arm("MotionRotationRecoil='-5 0 0'");
+	const SceneObject &gun = m_Shooter->GetObject();
+	EXPECT_EQ(gun.GetParent()->GetName(), "GunTransform");
+	m_Shooter->SetAmmoCount(10);
+	Run(4);																	// It has come up
+	const Quat rest = gun.GetRotation();
+	Fire();
+	float most = 0;
+	for (int i = 0; i < 5; ++i)
+	{
+		Run(0.02);
+		most = std::max(most, GetAngle(rest, gun.GetRotation()));
+	}
+	EXPECT_GT(most, 1);
+	Run(2);
+	EXPECT_LT(GetAngle(rest, gun.GetRotation()), 0.5f);
+}
+
+// ---- Reloading
+
+TEST_F(ShooterTest, AReloadTakesWhatThereIsAndNoMoreThanFits)
+{
+	Arm("AmmoMaxCount='10'");
+	EXPECT_EQ(m_Shooter->Reload(10), 0) << "there is nothing in reserve";
+	GetHolder().m_AmmoCount = 3;
+	EXPECT_EQ(m_Shooter->Reload(10), 3);
+	EXPECT_EQ(m_Shooter->Reload(10), 0);
+	EXPECT_FALSE(Fire());
+	EXPECT_FALSE(m_NeedsReload);
+	Run(0.6);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 3 && GetHolder().m_AmmoCount == 0);
+
+	GetHolder().m_AmmoCount = 20;
+	EXPECT_EQ(m_Shooter->Reload(7), 7);
+	m_Shooter->SetAmmoCount(9);												// Somebody else fills it meanwhile
+	Run(0.6);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 10 && GetHolder().m_AmmoCount == 19);
+}
+
+TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
+{
+	Arm("AmmoMaxCount='8' m_AnimationReloadInName='Reload_in' m_AnimationReloadOutName='Reload_out'",
+		"<object name='Model'><Animation m_Clips='Weapons/ShotgunInHands/Reload_in, Weapons/ShotgunInHands/Reload, Weapons/ShotgunInHands/Reload_out'/></object>");
+	GetHolder().m_AmmoCount = 5;
+	m_Shooter->OnReloadingFinished.Add(m_Owner.Get(), [this]() { ++m_NumEnds; });
+	EXPECT_EQ(m_Shooter->Reload(8), 5);
+	m_Shooter->WantInterruptReloading = true;
+	Run(0.45 + 0.55 + 0.1);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && m_NumEnds == 0);
+	Run(0.7);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 1 && m_NumEnds == 1);
+	Run(0.2);
+	m_Shooter->Reload(8);
+	Run(0.45 + 4 * 0.55 + 0.65 + 0.2);
+	EXPECT_TRUE(m_Shooter->AmmoCount() == 5 && GetHolder().m_AmmoCount == 0 && m_NumEnds == 2);
+
+	GetHolder().m_AmmoCount = 3;
+	m_Shooter->Reload(3);
+	Run(0.3);
+	m_Shooter->StopAnimations();											// He takes another weapon, and this one again
+	EXPECT_EQ(m_NumEnds, 3);
+	Run(2);
+	EXPECT_TRUE(Fire());
+	EXPECT_EQ(GetHolder().m_AmmoCount, 3);
+}
+
+// ---- The option that shoots by itself
+
+TEST_F(ShooterTest, AutoShootingFiresAtWhatLivesAndHasNoShield)
+{
+	Arm("AmmoMaxCount='30'");
+	m_Shooter->SetAmmoCount(30);
+	Destruction &target = World::Find("Target")->Need<Destruction>();
+	Run(0.2);
+	EXPECT_FALSE(m_Owner->WantToFire());
+	GameSettings::Defaults().m_AutoShoot = true;
+	AutoShooting::Initialize();
+	Run(0.2);
+	EXPECT_TRUE(m_Owner->WantToFire() && AutoShooting::IsShooting());
+
+	target.SetActualSP(500);
+	Run(0.2);
+	EXPECT_TRUE(m_Owner->WantToFire()) << "he goes on for a while";
+	Run(0.9);
+	EXPECT_FALSE(m_Owner->WantToFire());
+
+	target.SetActualSP(0);
+	Run(0.2);
+	EXPECT_TRUE(m_Owner->WantToFire());
+	GameSettings::Defaults().m_AutoShoot = false;
+	AutoShooting::Initialize();
+	EXPECT_FALSE(m_Owner->WantToFire() || AutoShooting::IsShooting());
+}
+
+// ---- The weapons as they are
+
+/// Each can be loaded, fired and reloaded, and nothing that its files name is missing
+TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
+{
+	Scene("<object name='Managers'><TimeManager/><ControllerManager/></object><object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><use template='Player/Player'/>");
+	fp_FPSPlayer &player = *PlayerStatus::m_Player;
+	Inventory &bag = *PlayerStatus::m_Inventory;
+	bag.GetWeapon(WeaponDefs::WeaponID::AK48)->m_Enabled = true;
+	bag.SetCurrentWeapon(WeaponDefs::WeaponID::AK48);
+	Run(0.5);
+	for (const Ref<SceneObject> &weapon : World::FindFirst<fp_FPSCamera>()->Weapons())
+	{
+		const WeaponDefs::WeaponID id = weapon->Need<fp_FPSWeapon>().m_WeaponID;
+		fp_FPSShooter *const shooter = weapon->Get<fp_FPSShooter>();
+		if (shooter == nullptr || dynamic_cast<ActingShooter *>(shooter) != nullptr) continue;	// Hands, and those that act by themselves
+		bag.ChooseForItsSize(id);
+		bag.GetWeapon(id)->m_AmmoCount = 20;
+		bag.ActivateWeapon(id, true);
+		Run(1);
+		ASSERT_EQ(player.CurrentShooter(), shooter) << weapon->GetName();
+		shooter->SetAmmoCount(2);
+		bool needsReload;
+		EXPECT_TRUE(shooter->Fire(player, needsReload)) << weapon->GetName();
+		shooter->StopFireing();
+		EXPECT_FALSE(World::FindAll<fp_Bullet>().empty()) << weapon->GetName();
+		Run(1);
+		EXPECT_GT(shooter->Reload(1), 0) << weapon->GetName();
+		Run(3);
+		EXPECT_GE(shooter->AmmoCount(), 2) << weapon->GetName();
+		bag.DeactivateWeapon(id);
+	}
+}

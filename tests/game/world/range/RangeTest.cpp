@@ -1,0 +1,102 @@
+#include "engine/harness/Rehearsal.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/world/range/Target.h"
+#include "game/weapons/shooting/AutoShooting.h"
+#include "tests/support/WorldTest.h"
+
+using Type = Destruction::DamageType;
+
+struct RangeTest : WorldTest
+{
+	Target &			MakeFigure(const char *inValues)
+	{
+		Scene(Text("<use template=\"Range/TinFigure\" ", inValues, "/>"));
+		Run(0.3);															// Nothing hurts what has just come
+		return *World::FindFirst<Target>();
+	}
+};
+
+TEST_F(RangeTest, AFigureFallsAndStandsUpAgain)
+{
+	Target &figure = MakeFigure("health=\"100\" shield=\"60\"");
+	EXPECT_TRUE(figure.m_Shield->IsActive());
+	Destruction::DoDamage(*figure.GetHeadTransform(), 30, Type::Shot);		// Three times as much
+	EXPECT_TRUE(figure.GetHP() == 70 && !figure.m_Shield->IsActive());
+	Destruction::DoDamage(*figure.GetChestTransform(), 80, Type::Explosion);
+	Run(1);
+	EXPECT_TRUE(!figure.IsActive() && figure.m_Figure->GetUp().y < 0.1f);
+	Destruction::DoDamage(*figure.GetChestTransform(), 80, Type::Shot);
+	Run(6);
+	EXPECT_TRUE(figure.GetHP() == 100 && figure.m_Shield->IsActive() && figure.m_Figure->GetUp().y > 0.99f);
+	Destruction::DoDamage(*figure.GetChestTransform(), 1000, Type::Script);
+	Run(1);
+	EXPECT_LT(figure.m_Figure->GetUp().y, 0.1f);
+}
+
+TEST_F(RangeTest, AHazardHurtsAsMuchAtAnyFrameRate)
+{
+	for (const double frame : { 0.005, 0.02, 0.1 })							// A long one has several physics steps
+	{
+		Scene("<object name='Steam'><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/><Hazard m_Damage='20'/></object>"
+			"<object name='Crate'><RigidBody m_UsesGravity='false'/><BoxCollider/><BoxCollider/><Destruction m_MaxHP='100'/></object>");
+		Run(2.3, frame);
+		EXPECT_NEAR(World::Find("Crate")->Need<Destruction>().ActualHP(), 60, 11) << frame;
+	}
+}
+
+TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play("wait 0.5 \n walk to -0.8 0 8.4 in 6 \n wait 0.5"), "");
+	GameSettings::Defaults().m_AutoShoot = true;
+	AutoShooting::Initialize();
+	EXPECT_EQ(range.Play("look at -3.9 1.15 10.9 in 0.4 \n expect \"Tin Figure\" Destruction.m_ActualHP <= 0 in 3"), "");
+}
+
+TEST_F(RangeTest, AMineWaitsForWhoCrossesItsBeam)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play(R"(
+		wait 0.5
+		set /Player at = 3.6 0 34.5
+		walk to 4.05 0 34.5 in 2
+		expect Inventory.m_CurrentWeaponGrenade = TripMine in 3
+		wait 1
+		expect Inventory.m_CurrentWeapon = AK48
+		set /Player at = 3.4 0 38.3
+		look at 2.3 1.4 39.94 in 0.3
+		press Explosion
+		wait 1.3
+		hold Fire
+		expect TripMineBullet.m_AllTripMines.count = 1 in 1
+		release Fire
+		set /Player at = 4.4 0 36
+		expect Inventory.m_CurrentWeapon = AK48 in 2
+		expect TripMineBullet.m_AllTripMines.count = 0 in 15
+		expect Intruder Destruction.m_ActualHP < 200
+	)"), "");
+}
+
+TEST_F(RangeTest, WhoPressesAButtonIsShotAt)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play(R"(
+		wait 0.5
+		set /Player at = 1.8 0 42.8
+		look at 1.8 1.2 51 in 0.1
+		wait 3
+		press Use
+		expect /Player Destruction.m_ActualHP < 95 in 2
+		set /Player at = 3.2 0 42.8
+		wait 0.5
+		press Use
+		expect /Player Destruction.m_ActualHP < 85 in 2
+		set /Player at = 4.6 0 42.8
+		wait 0.5
+		press Use
+		wait 4.5
+		expect /Player Destruction.m_ActualHP > 0
+		expect PlayerStatus.m_IsDeath in 1
+	)"), "");
+}

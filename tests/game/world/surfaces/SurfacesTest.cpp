@@ -1,0 +1,87 @@
+#include "game/world/surfaces/SPMaterial.h"
+#include "tests/support/WorldTest.h"
+
+using SoundID = SoundParticleTable::SoundID;
+
+struct SurfacesTest : WorldTest
+{
+	static std::vector<AudioSource *> GetSounds(std::string_view inName)
+	{
+		std::vector<AudioSource *> sounds = World::FindAll<AudioSource>();
+		std::erase_if(sounds, [=](const AudioSource *inSource) { return inSource->GetObject().GetName() != inName; });
+		return sounds;
+	}
+
+	static constexpr const char *cTable = R"(
+		<object name="Table"><SPTableItem m_Material1="Wood" m_Material2="Metal" m_AudioClipsImapct="Sounds/Impacts/WoodOnAny.1" m_AudioClipsMoving="Sounds/Impacts/WoodSlides" m_ParticleImpact="Effects/Sparks"/></object>
+		<object name="Floor"><BoxCollider m_Size="40 1 40" m_Center="0 -0.5 0"/><SPMaterialStatic m_MaterialID="Metal"/></object>)";
+};
+
+TEST_F(SurfacesTest, TheTableKnowsPairsBothWays)
+{
+	Scene(cTable);
+	EXPECT_EQ(SoundParticleTable::GetAudioClipImpact(SoundID::Metal, SoundID::Wood)->GetPath(), "Sounds/Impacts/WoodOnAny.1");
+	EXPECT_EQ(SoundParticleTable::GetAudioClipMoving(SoundID::Wood, SoundID::Metal)->GetPath(), "Sounds/Impacts/WoodSlides");
+	EXPECT_FALSE(SoundParticleTable::GetAudioClipImpact(SoundID::Wood, SoundID::Wood));
+	EXPECT_FALSE(SoundParticleTable::GetAudioClipImpact(SoundID::MAX, SoundID(-1)));
+	World::Find("Table")->SetActive(false);
+	EXPECT_FALSE(SoundParticleTable::GetAudioClipImpact(SoundID::Wood, SoundID::Metal));
+}
+
+TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
+{
+	Scene(cTable);
+	EXPECT_EQ(SPMaterialDynamic::PlaySoundImpact(SoundID::Metal, SoundID::Wood, { }, 0, 1), nullptr);
+	EXPECT_EQ(SPMaterialDynamic::PlaySoundImpact(SoundID::Blood, SoundID::Wood, { }, 1, 1), nullptr);
+	const AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Metal, SoundID::Wood, { 1, 2, 3 }, 0.5f, 1.2f);
+	ASSERT_NE(sound, nullptr);
+	EXPECT_TRUE(sound->GetObject().GetPosition() == Vec3({ 1, 2, 3 }) && sound->m_Volume == 0.5f && sound->m_Pitch == 1.2f);
+	Run(3);
+	EXPECT_EQ(GetSounds("_TempSound").size(), 0u);
+
+	SPMaterialDynamic::CreateParticle({ 5, 0, 0 }, cRight, SoundID::Metal, SoundID::Wood, 1, 0, 1, 1);
+	ParticleSystem &sparks = *World::FindFirst<ParticleSystem>();
+	ASSERT_GT(sparks.GetParticles().size(), 0u);
+	for (const ParticleSystem::Particle &spark : sparks.GetParticles()) EXPECT_TRUE(GetDistance(spark.m_Position, { 5, 0, 0 }) < 0.1f && spark.m_Velocity.x > 0);
+	SPMaterialDynamic::CreateParticle({ 5, 0, 0 }, cRight, SoundID::Blood, SoundID::Wood, 1, 0, 1, 1);
+}
+
+TEST_F(SurfacesTest, BodiesAnswerForTheirColliders)
+{
+	Scene(R"(
+		<object name="Crate"><RigidBody/><SPMaterialDynamic m_MaterialID="Wood"/><object name="Side"><BoxCollider/></object><object name="Lock"><BoxCollider/><SPMaterialStatic m_MaterialID="Metal"/></object></object>
+		<object name="Wall"><BoxCollider/></object>)");
+	const std::pair<const char *, SoundID> cCases[] = { { "Side", SoundID::Wood }, { "Lock", SoundID::Metal }, { "Wall", SoundID::Default } };
+	for (const auto &[name, material] : cCases) EXPECT_EQ(SPMaterialDynamic::GetMaterial(World::Find(name)->Need<BoxCollider>()), material) << name;
+}
+
+TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
+{
+	Scene(Text(cTable, "<object name='Crate' at='0 1.5 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));
+	int numBumps = 0;
+	size_t before = 0;
+	for (int frame = 0; frame < 100; ++frame)
+	{
+		World::Frame(0.02);
+		const size_t sounds = GetSounds("_TempSound").size();
+		numBumps += sounds > before;
+		before = sounds;
+	}
+	EXPECT_TRUE(numBumps >= 1 && numBumps <= 3) << numBumps;
+	Run(2);
+	EXPECT_EQ(GetSounds("_TempSound").size() + GetSounds("_TempSoundMoving").size(), 0u);	// It lies still
+
+	World::Find("Crate")->Need<RigidBody>().SetVelocity({ 3, 0, 0 });
+	Run(0.2);
+	ASSERT_EQ(GetSounds("_TempSoundMoving").size(), 1u);
+	EXPECT_GT(GetSounds("_TempSoundMoving")[0]->m_Volume, 0.8f);
+	Run(2);
+	EXPECT_EQ(GetSounds("_TempSoundMoving").size(), 0u);
+}
+
+TEST_F(SurfacesTest, WhatLiesThereFromTheStartIsSilent)
+{
+	Scene(Text(cTable, "<object name='Crate' at='0 0.51 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));
+	Run(0.5);
+	EXPECT_EQ(GetSounds("_TempSound").size(), 0u);
+}

@@ -1,0 +1,19 @@
+#include "engine/harness/Rehearsal.h"
+#include "tests/support/WorldTest.h"
+
+struct CourseTest : WorldTest { };
+
+TEST_F(CourseTest, ABodyCanDoAllOfIt)
+{
+	Write("Scenes/Gym.xml", R"(<scene>
+		<use template="Kit/Managers"/>
+		<use template="Player/Player" at="0 0 -7" turn="0 180 0"/>
+		<use template="Range/Course" at="0 0 -11.5"/>
+	</scene>)");
+	for (double frame : { 0.02, 0.005 })
+	{
+		SCOPED_TRACE(frame);
+		Rehearsal gym("Gym", { .m_Step = frame });
+		EXPECT_EQ(gym.Play("allow \"setup weapons\"\n play Course"), "");
+	}
+}

@@ -1,0 +1,72 @@
+#include "engine/harness/Rehearsal.h"
+#include "engine/input/Input.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/WorldTest.h"
+
+struct NexusTest : WorldTest { };
+
+/// Walks, shoots, reloads, bursts things, changes weapons, dies and goes on, by keys and mouse
+TEST_F(NexusTest, APlayerDoesAllThatHeCan)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play("play Range"), "");
+}
+
+TEST_F(NexusTest, BehindTheLanesIsMore)
+{
+	Rehearsal range("Nexus");
+	EXPECT_EQ(range.Play("play Arsenal"), "");
+}
+
+TEST_F(NexusTest, TheMouseCanBeFreed)
+{
+	Rehearsal range("Nexus");
+	range.Run(0.1);
+	for (bool isLocked : { true, false, true })
+	{
+		EXPECT_EQ(Input::IsCursorLocked(), isLocked);
+		EXPECT_EQ(range.Play("press Menu \n wait 0.1"), "");
+	}
+}
+
+TEST_F(NexusTest, HisFriendHasWeaponsOfHisOwn)
+{
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, int32_t(PlayerStatus::PlayerCharacter::DezoVuvo));
+	World::LoadScene("Nexus");
+	Run(1);
+	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), WeaponDefs::WeaponID::RemShotGun);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::SmashWeston));
+}
+
+/// A script took all he had
+TEST_F(NexusTest, WithoutWeaponsHeGoesOn)
+{
+	Rehearsal range("Nexus");
+	range.Run(0.5);
+	PlayerStatus::m_Inventory->DeactivateAllWeapons();
+	EXPECT_EQ(range.Play(R"(
+		wait 0.6
+		press Aim
+		hold Fire for 0.5
+		press Reload
+		press SwitchWeapon
+		press 1
+		allow "does not have a weapon with index: -1"
+		set /Player Destruction.m_ActualHP = 0.5
+		set /Player at = 4.6 0 9.8
+		expect PlayerStatus.m_IsDeath in 3
+		expect PlayerStatus.m_IsDeath = false in 6
+		set /Player at = 0 0 3
+		wait 0.5
+		walk to -4.05 0 3 in 6
+		expect Inventory.m_CurrentWeapon = Spassitel in 1
+		wait 0.6
+		hold Fire for 0.3
+		expect Inventory.m_Weapons.9.m_AmmoInClip < 12
+	)"), "");
+	EXPECT_FALSE(PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::AK48));
+}

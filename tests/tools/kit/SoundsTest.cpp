@@ -1,0 +1,93 @@
+#include "tests/support/WorldTest.h"
+#include "tools/kit/Workshop.h"
+#include "tools/kit/sounds/Track.h"
+#include <array>
+#include <filesystem>
+#include <sndfile.hh>
+
+class SoundsTest : public WorldTest
+{
+protected:
+	/// Made twice: the same recipe must give the same file
+	Track				Make(const std::string &inRecipe, const std::string &inKind = "sound", const std::string &inFile = "A.ogg")
+	{
+		std::string first;
+		for (int i = 0; i < 2; ++i)
+		{
+			std::filesystem::remove_all(m_Folder + "/made");
+			Write("A." + inKind, inRecipe);
+			EXPECT_EQ(Workshop(m_Folder, m_Folder + "/made").Run().m_NumBad, 0);
+			const std::string made = Resources::ReadFile(m_Folder + "/made/" + inFile);
+			if (i == 1) EXPECT_TRUE(made == first) << inFile;
+			first = made;
+		}
+		std::filesystem::remove(Text(m_Folder, "/A.", inKind));
+		return Read(m_Folder + "/made/" + inFile);
+	}
+
+	static Track		Read(const std::string &inFile)
+	{
+		SndfileHandle file(inFile);
+		Track track(size_t(file.frames()), size_t(file.channels()), false);
+		std::vector<float> samples(track.GetLength() * track.m_Channels.size());
+		file.read(samples.data(), sf_count_t(samples.size()));
+		for (size_t i = 0; i < samples.size(); ++i) track.m_Channels[i % track.m_Channels.size()][i / track.m_Channels.size()] = samples[i];
+		return track;
+	}
+};
+
+TEST_F(SoundsTest, AreAsLongAndAsLoudAsTheirRecipesSay)
+{
+	for (const char *const sound : { "<tone pitch='A3 > 80'/>", "<noise high='6000' fade='0.1'/>", "<throat drive='4'/>", "<room><group count='9' step='0.05~0.01'><ring partials='800 1 0.1, 1370 0.5 0.2'/></group></room>" })
+		for (const float loudness : { -30.0f, -14.0f })
+		{
+			const Track track = Make(Text("<sound length='0.6' loudness='", loudness, "'>", sound, "</sound>"));
+			EXPECT_NEAR(track.GetSeconds(), 0.6, 1e-4);
+			EXPECT_NEAR(GetLoudness(track, 0.4f), loudness, 1) << sound;
+			EXPECT_LT(*std::max_element(track.m_Channels[0].begin(), track.m_Channels[0].end()), 1) << sound;
+		}
+}
+
+/// No step from the last sample to the first is greater than those elsewhere
+TEST_F(SoundsTest, LoopsHaveNoSeam)
+{
+	static constexpr const char *cAir = "<tone pitch='211.37' vibrato='0.3'/><tone wave='Triangle' pitch='97.1 > 130 > 97.1' voices='3'/><group at='0.9' length='0.4'><tone pitch='150' end='0.05'/></group>";
+	const std::pair<const char *, std::string> cRecipes[] = {
+		{ "sound", Text("<sound length='1' loops='true'>", cAir, "</sound>") },
+		{ "sound", Text("<sound length='1' loops='true' high='900'><room seconds='2' wet='0.5'>", cAir, "</room></sound>") },
+		{ "sound", Text("<sound length='1' loops='true'><echo every='0.31'><body tones='180 1 0.5'>", cAir, "</body></echo></sound>") },
+		{ "music", "<music tempo='240' bars='2'><instrument name='A' tail='0.5' room='0.5'><tone pitch='{pitch}' length='{length + 0.4}' rise='0.1' end='0.3'/></instrument><part instrument='A' grid='4'>1+5 3 - 2b</part></music>" } };
+	for (const auto &[kind, recipe] : cRecipes)
+	{
+		const Track track = Make(recipe, kind);
+		const std::vector<float> &samples = track.m_Channels[0];
+		float steepest = 0;
+		for (size_t i = 1; i < samples.size(); ++i) steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
+		EXPECT_LT(std::abs(samples.front() - samples.back()), steepest * 2) << recipe;
+		EXPECT_GT(std::abs(samples.front()) + std::abs(samples[samples.size() / 100]), 0.001f) << "it fades out: " << recipe;
+	}
+}
+
+TEST_F(SoundsTest, MistakesNameTheirLine)
+{
+	for (const auto &[recipe, kind, says] : std::vector<std::array<const char *, 3>>{
+		{ "<sound length='1'>\n<tune/></sound>", "sound", "A.sound:2: tune: there is no such sound" },
+		{ "<sound length='1'>\n<tone pitsch='4'/></sound>", "sound", "A.sound:2: tone: no \"pitsch\"" },
+		{ "<sound length='1'>\n<tone pitch='H4'/></sound>", "sound", "A.sound:2: tone: pitch can't be \"H4\"" },
+		{ "<sound length='1'>\n<use recipe='B'/></sound>", "sound", "A.sound:2: use: there is no recipe \"B\"" },
+		{ "<sound length='1'>\n<use recipe='A'/></sound>", "sound", "in a circle" },
+		{ "<sound/>", "sound", "a sound needs a length" },
+		{ "<sound length='1'><tone loud='0'/></sound>", "sound", "A.sound: there is nothing to hear" },
+		{ "<sound length='9'><echo every='0.01' back='3'><noise/></echo></sound>", "sound", "A.sound: it grows without end" },
+		{ "<music bars='1'>\n<part instrument='Harp'>1</part></music>", "music", "A.music:2: part: there is no such instrument" },
+		{ "<music tempo='900' bars='1'><instrument name='A'><tone/></instrument>\n<part instrument='A'>1 h</part></music>", "music", "A.music:2: part: \"h\" is no note" },
+		{ "<music tempo='900' bars='4'><instrument name='A'><tone/></instrument>\n<part instrument='A' bars='3-5'>1</part></music>", "music", "A.music:2: part: it has the bars 1 to 4" } })
+	{
+		Write(Text("A.", kind), recipe);
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Workshop(m_Folder, m_Folder + "/made").Run().m_NumBad, 1) << recipe;
+		const std::string errors = testing::internal::GetCapturedStderr();
+		EXPECT_NE(errors.find(says), std::string::npos) << recipe << '\n' << errors;
+		std::filesystem::remove(Text(m_Folder, "/A.", kind));
+	}
+}

@@ -1,0 +1,114 @@
+#include "engine/animation/Animation.h"
+#include "engine/model/Model.h"
+#include "engine/picture/Renderer.h"
+#include "tests/support/WorldTest.h"
+#include "tools/kit/Workshop.h"
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+class WorkshopTest : public WorldTest
+{
+protected:
+	Workshop::Result	Run()												{ return Workshop(m_Folder, m_Folder + "/made").Run(); }
+	std::string			GetMade(const std::string &inFile) const			{ return Resources::ReadFile(m_Folder + "/made/" + inFile); }
+};
+
+TEST_F(WorkshopTest, MakesOnlyWhatHasChanged)
+{
+	Write("Bolt.model", "<model length='1'><box size='0.1 {length} 0.1'/></model>");
+	Write("Crate.model", "<model><box/><use recipe='Bolt' length='2'/></model>");
+	EXPECT_EQ(Run().m_NumMade, 2);
+	const std::string first = GetMade("Crate.glb");
+	EXPECT_EQ(Run().m_NumMade, 0);
+
+	Write("Bolt.model", "<model length='1'><box size='0.2 {length} 0.2'/></model>");	// The crate uses it
+	EXPECT_EQ(Run().m_NumMade, 2);
+	EXPECT_NE(GetMade("Crate.glb"), first);
+
+	Write("Bolt.model", "<model length='1'><box size='0.1 {length} 0.1'/></model>");
+	EXPECT_EQ(Run().m_NumMade, 2);
+	EXPECT_EQ(GetMade("Crate.glb"), first) << "the same recipe must give the same file";
+
+	fs::remove(m_Folder + "/Crate.model");
+	Run();
+	EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb"));
+	EXPECT_TRUE(fs::exists(m_Folder + "/made/Bolt.glb"));
+}
+
+TEST_F(WorkshopTest, ABrokenRecipeLeavesNothingOldBehind)
+{
+	Write("Crate.model", "<model><box/></model>");
+	EXPECT_EQ(Run().m_NumMade, 1);
+	for (const char *broken : { "<model><box", "<model><bax/></model>", "<model><box size='wide'/></model>", "<model surface='Cheese'><box/></model>", "<model><use recipe='Crate'/></model>" })
+	{
+		Write("Crate.model", broken);
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Run().m_NumBad, 1) << broken;
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("Crate"), std::string::npos) << broken;
+		EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb")) << broken;
+	}
+}
+
+/// A joined model looks the same, in one piece whose vertices follow the nodes
+TEST_F(WorkshopTest, JoinedModelsStandAsTheirPartsDo)
+{
+	const std::string shapes = "><box size='0.1 0.1 0.1'/><node name='Lid' at='0 1 0' turn='0 0 90'><box at='1 0 0' size='0.4 0.1 0.1' surface='Rust'/><node name='Bolt' at='0 0 2'><box/></node></node></model>";
+	Write("Parts.model", "<model" + shapes);
+	Write("Whole.model", "<model joined='true'" + shapes);
+	ASSERT_EQ(Run().m_NumMade, 2);
+	EXPECT_EQ(Resources::Load<Mesh>("made/Whole")->m_Parts.size(), 2u) << "one for each surface";
+	Scene("<use template='made/Parts'/><use template='made/Whole'/>");
+	for (const char *lid : { "/Parts/Parts/Lid", "/Whole/Whole/Lid" }) World::Find(lid)->SetLocalPosition({ 0, 3, 0 });
+	Bounds parts, whole;
+	for (const Renderer *renderer : World::Find("/Parts")->GetAllBelow<Renderer>()) parts.Add(renderer->GetBounds());
+	for (const Renderer *renderer : World::Find("/Whole")->GetAllBelow<Renderer>()) whole.Add(renderer->GetBounds());
+	EXPECT_TRUE(IsNear(parts.m_Min, whole.m_Min) && IsNear(parts.m_Max, whole.m_Max));
+}
+
+TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)
+{
+	const std::string legs = "<node name='Thigh' at='0.1 0 0'><node name='Shin' at='0 -0.4 0'><node name='FootRight' at='0 -0.4 0'><box from='-0.05 -0.1 -0.1' to='0.05 0 0.2'/></node></node></node>";
+	Write("Man.figure", "<figure picture='64' motions='Man'><node name='Hips' at='0 0.9 0'><box size='0.3 0.2 0.2'/>" + legs + "</node></figure>");
+	const std::string good = "pose Stand\n\tmove Hips 0 -0.1 0\n\tstand FootRight 0.1 0\npose Sit like Stand\n\tmove Hips 0 -0.5 0\nclip Rest 1\n\tpass 0 Stand, 1 Sit\n";
+	Write("Man.motion", good);
+	ASSERT_EQ(Run().m_NumMade, 1);
+	const std::string first = GetMade("Man.glb"), picture = GetMade("Man.png");
+	Scene("<use template='made/Man'/>");
+	World::Find("/Man")->GetBelow<Animation>()->Play("Rest");
+	SceneObject &foot = *World::Find("/Man")->FindBelow("FootRight");
+	for (int i = 0; i < 60; ++i)
+	{
+		WorldTest::Run(0.02);
+		EXPECT_LT(GetDistance(foot.GetPosition(), { 0.1f, 0.1f, 0 }), 0.005f) << "the foot stays where it stands";
+	}
+	EXPECT_NEAR(World::Find("/Man")->FindBelow("Hips")->GetPosition().y, 0.4f, 0.01f);
+
+	Write("Man.motion", good + "# Changed");
+	ASSERT_EQ(Run().m_NumMade, 1) << "the figure follows its motions";
+	EXPECT_EQ(GetMade("Man.glb"), first);
+	EXPECT_EQ(GetMade("Man.png"), picture);
+
+	for (const char *wrong : { "pose A like B", "clip A 1\n\tpass 0 Jump", "clip A 0", "pose A\n\tturn Tail 0 0 0", "pose A\n\tturn Hips 0 0", "clip A 1\n\tpass 2 Stand", "loop A 1\n\tsway Hips 1 0 0 1.5", "turn Hips 0 0 0" })
+	{
+		Write("Man.motion", good + wrong);
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Run().m_NumBad, 1) << wrong;
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("Man.motion:"), std::string::npos) << wrong;
+		EXPECT_FALSE(fs::exists(m_Folder + "/made/Man.glb")) << wrong;
+	}
+}
+
+TEST_F(WorkshopTest, TwoRecipesOfOneNameDontTakeEachOthersFiles)
+{
+	Write("Crate.model", "<model><box/></model>");
+	Write("Crate.icon", "<icon model='Crate'/>");
+	for (int time = 0; time < 2; ++time)
+	{
+		testing::internal::CaptureStderr();
+		EXPECT_EQ(Run().m_NumBad, 1);
+		EXPECT_NE(testing::internal::GetCapturedStderr().find("another name"), std::string::npos);
+		EXPECT_TRUE(fs::exists(m_Folder + "/made/Crate.made"));
+	}
+}

@@ -1,0 +1,324 @@
+#include "tools/kit/models/ModelRecipe.h"
+#include "engine/core/Log.h"
+#include "tools/kit/Maker.h"
+#include "tools/kit/surfaces/Surface.h"
+#include <stdexcept>
+
+// ---- What the elements of a recipe can tell
+
+namespace
+{
+	/// All of them; what isn't told is as around them
+	struct Common
+	{
+		FIELD(Vec3, at);
+		FIELD(Quat, turn);
+		FIELD(std::string, surface);
+		FIELD(std::string, edge);
+		FIELD(float, bevel, -1);
+		FIELD(float, grain, 0);
+		FIELD(Color, color);
+	};
+
+	struct Box : Common
+	{
+		FIELD(Vec3, size, 1, 1, 1);
+		FIELD(Vec3, from);													///< Or two opposite corners
+		FIELD(Vec3, to);
+		FIELD(Vec2, top, 1, 1);												///< Width and depth of the upper side as shares of the lower one's
+		FIELD(Vec2, shift);													///< By how much the upper side is moved, right and forward
+		FIELD(std::string, without);										///< Sides that nobody sees: "down back"
+	};
+	struct Block : Common { FIELD(std::vector<Vec3>, corners); FIELD(std::string, without); };
+	struct Turned : Common { FIELD(std::vector<Vec2>, profile); FIELD(int, sides, 16); FIELD(bool, smooth, false); FIELD(float, from, 0); FIELD(float, to, 360); };
+	struct Tube : Common { FIELD(std::vector<Vec3>, path); FIELD(float, radius, 0.05f); FIELD(int, sides, 8); FIELD(float, bend, 0); };
+	struct Limb : Common { FIELD(std::vector<Vec3>, path); FIELD(std::vector<Vec2>, sizes); FIELD(int, sides, 10); FIELD(float, square, 0); };	///< Half widths at each point of its path
+	struct Outline : Common { FIELD(std::vector<Vec2>, points); FIELD(float, depth, 0.1f); };
+	struct Picture : Common { FIELD(Vec2, size); FIELD(std::string, part); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };	///< A part that the surface's own recipe names, or from one corner to another
+
+	// These hold others
+	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
+	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
+	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); FIELD(float, detail, 1); };
+	// And these have parameters, too
+	struct Used : Common { FIELD(std::string, recipe); };
+	struct Root : Common
+	{
+		FIELD(bool, still, false);											///< What never moves gets its light baked
+		FIELD(bool, joined, false);											///< One mesh whose vertices follow the nodes
+		FIELD(std::string, layer);
+	};
+	struct Stain { FIELD(Vec3, at); FIELD(float, size, 0.1f); FIELD(Color, color, 0.42f, 0.07f, 0.06f); FIELD(float, gloss, 0.3f); FIELD(float, ragged, 0.5f); };
+}
+
+static const char *const cSideNames[] = { "left", "right", "down", "up", "back", "front" };
+
+// ---- Reading
+
+class ShapeReader
+{
+public:
+						ShapeReader(ModelRecipe &ioRecipe, std::shared_ptr<const SceneText> inText, Parameters inParameters, int inDepth) : m_Recipe(ioRecipe), m_Text(std::move(inText)), m_Parameters(std::move(inParameters)), m_Depth(inDepth) { }
+	void				ReadRoot(const Brush &inBrush, int inNode);
+
+private:
+	void				ReadAll(const pugi::xml_node &inIn, const Brush &inBrush, int inNode);
+	void				Read(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
+	void				ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
+	void				ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
+	template <class T> T Get(const pugi::xml_node &inElement, Brush &ioBrush) const;
+	int					GetSides(const pugi::xml_node &inElement, std::string_view inWithout) const;
+	FieldReader			GetReader(const pugi::xml_node &inElement) const	{ return { *m_Text, m_Parameters, inElement, nullptr, inElement.name() }; }
+
+	ModelRecipe &		m_Recipe;
+	std::shared_ptr<const SceneText> m_Text;
+	Parameters			m_Parameters;
+	int					m_Depth;											///< Recipes that use recipes
+};
+
+static Brush Change(const Brush &inBrush, const Common &inBy)
+{
+	Brush brush = inBrush;
+	brush.m_Place = inBrush.m_Place * Frame::From(inBy.at, inBy.turn);
+	if (!inBy.surface.empty())												// Its edges and colour are its own, too
+	{
+		brush.m_Surface = inBy.surface;
+		brush.m_Edge.clear();
+		brush.m_Color = { };
+	}
+	if (!inBy.edge.empty()) brush.m_Edge = inBy.edge;
+	if (inBy.bevel >= 0) brush.m_Bevel = inBy.bevel;
+	if (inBy.grain > 0) brush.m_Grain = inBy.grain;
+	brush.m_Color = brush.m_Color * inBy.color;
+	return brush;
+}
+
+template <class T> static const FieldTable &GetFields() { static const FieldTable cFields = FieldTable::Make<T>(); return cFields; }
+
+template <class T> T ShapeReader::Get(const pugi::xml_node &inElement, Brush &ioBrush) const
+{
+	T values;
+	const bool holdsShapes = std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>, hasParameters = std::is_base_of_v<Used, T> || std::is_base_of_v<Root, T>;
+	GetReader(inElement).ReadFields(&values, GetFields<T>(), inElement, hasParameters? FieldReader::EPass::KnownAttributes : holdsShapes? FieldReader::EPass::Attributes : FieldReader::EPass::All);
+	ioBrush = Change(ioBrush, values);
+	return values;
+}
+
+int ShapeReader::GetSides(const pugi::xml_node &inElement, std::string_view inWithout) const
+{
+	int sides = Sculpture::AllSides;
+	while (!(inWithout = Trim(inWithout)).empty())
+	{
+		const std::string_view word = TakePart(inWithout, ' ');
+		const auto found = std::find(std::begin(cSideNames), std::end(cSideNames), word);
+		if (found == std::end(cSideNames)) GetReader(inElement).Error(Text("no side \"", word, "\"; there are: left, right, down, up, back, front"));
+		else sides &= ~(1 << (found - cSideNames));
+	}
+	return sides;
+}
+
+void ShapeReader::ReadAll(const pugi::xml_node &inIn, const Brush &inBrush, int inNode)
+{
+	for (pugi::xml_node element : inIn.children())
+		if (element.type() == pugi::node_element)
+			try { Read(element, inBrush, inNode); }
+			catch (const std::exception &e) { GetReader(element).Error(e.what()); }
+}
+
+void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
+{
+	const std::string_view name = inElement.name();
+	Brush brush = inBrush;
+	Sculpture &shape = m_Recipe.m_Nodes[inNode].m_Shape;
+	if (name == "box")
+	{
+		Box box = Get<Box>(inElement, brush);
+		if (!IsNear(box.from, box.to))
+		{
+			const Vec3 &a = box.from, &b = box.to;
+			box.size = { std::abs(b.x - a.x), std::abs(b.y - a.y), std::abs(b.z - a.z) };
+			brush.m_Place = brush.m_Place * Frame::From((a + b) / 2);
+		}
+		Vec3 corners[8];
+		for (int i = 0; i < 8; ++i)
+		{
+			const Vec3 corner = box.size * Vec3{ i & 1? 0.5f : -0.5f, i & 2? 0.5f : -0.5f, i & 4? 0.5f : -0.5f };
+			corners[i] = i & 2? corner * Vec3{ box.top.x, 1, box.top.y } + Vec3{ box.shift.x, 0, box.shift.y } : corner;
+		}
+		shape.AddBlock(brush, corners, GetSides(inElement, box.without));
+	}
+	else if (name == "block")
+	{
+		const Block block = Get<Block>(inElement, brush);
+		if (block.corners.size() != 8) throw std::runtime_error("a block has 8 corners: left and right, these two again higher up, and all four again further ahead");
+		Vec3 corners[8];
+		std::copy_n(block.corners.begin(), 8, corners);
+		shape.AddBlock(brush, corners, GetSides(inElement, block.without));
+	}
+	else if (name == "turned")
+	{
+		const Turned turned = Get<Turned>(inElement, brush);
+		shape.AddTurned(brush, turned.profile, std::max(3, turned.sides), turned.smooth, turned.from, turned.to);
+	}
+	else if (name == "tube")
+	{
+		const Tube tube = Get<Tube>(inElement, brush);
+		shape.AddTube(brush, tube.path, tube.radius, std::max(3, tube.sides), tube.bend);
+	}
+	else if (name == "limb")
+	{
+		const Limb limb = Get<Limb>(inElement, brush);
+		if (limb.path.size() < 2 || limb.sizes.size() != limb.path.size()) throw std::runtime_error("a limb has a size, width and depth, for each of at least two points of its path");
+		shape.AddLimb(brush, limb.path, limb.sizes, std::max(3, limb.sides), limb.square);
+	}
+	else if (name == "stain")
+	{
+		Stain stain;
+		GetReader(inElement).ReadFields(&stain, GetFields<Stain>(), inElement);
+		shape.m_Stains.push_back({ brush.m_Place * stain.at, stain.size, stain.color, stain.gloss, stain.ragged });
+	}
+	else if (name == "outline")
+	{
+		const Outline outline = Get<Outline>(inElement, brush);
+		if (outline.points.size() < 3) throw std::runtime_error("an outline has at least 3 points");
+		shape.AddOutline(brush, outline.points, outline.depth);
+	}
+	else if (name == "picture")
+	{
+		const Picture picture = Get<Picture>(inElement, brush);
+		const SurfacePart part = picture.part.empty()? SurfacePart{ picture.from, picture.to, { 1, 1 } } : FindSurfacePart(brush.m_Surface, picture.part);
+		Vec2 size = picture.size == Vec2()? part.m_Size : picture.size;
+		if (size.y <= 0) size.y = size.x * part.m_Size.y / part.m_Size.x;	// Only the width is told
+		shape.AddPicture(brush, size, part.m_From, part.m_To);
+	}
+	else if (name == "group")
+	{
+		const Group group = Get<Group>(inElement, brush);
+		brush.m_Place = brush.m_Place * Frame::From({ }, { }, group.scale);
+		for (int i = 0; i < group.count; ++i)
+		{
+			ReadAll(inElement, brush, inNode);
+			brush.m_Place = brush.m_Place * Frame::From(group.step, group.stepTurn);
+		}
+	}
+	else if (name == "mirror")
+	{
+		const Mirror mirror = Get<Mirror>(inElement, brush);
+		ReadAll(inElement, brush, inNode);
+		brush.m_Place = brush.m_Place * Frame::From({ }, { }, Vec3{ 1, 1, 1 } - mirror.axis * 2);
+		ReadAll(inElement, brush, inNode);
+	}
+	else if (name == "node") ReadNode(inElement, brush, inNode);
+	else if (name == "use") ReadUse(inElement, brush, inNode);
+	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, stain, group, mirror, node, use");
+}
+
+/// Its place becomes that of a node of the model: shapes inside start from there
+void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
+{
+	Brush brush = inBrush;
+	const NodeElement element = Get<NodeElement>(inElement, brush);
+	if (element.name.empty()) throw std::runtime_error("a node needs a name");
+	const Frame &outer = inBrush.m_Place;
+	const float size = outer.m_X.GetLength();
+	if (outer.IsMirrored() || std::abs(outer.m_Y.GetLength() - size) > 1e-3f || std::abs(outer.m_Z.GetLength() - size) > 1e-3f) throw std::runtime_error("a node can't be mirrored or stretched: write it out");
+	const Pose around{ outer.m_At, Quat::LookAt(outer.m_Z, outer.m_Y), { size, size, size } };
+	brush.m_Place = { };
+	m_Recipe.m_Nodes.push_back({ element.name, element.tag, element.layer.empty()? m_Recipe.m_Nodes[inNode].m_Layer : element.layer, element.still, inNode, around * Pose{ element.at, element.turn }, { } });
+	m_Recipe.m_Nodes.back().m_Detail = element.detail;
+	ReadAll(inElement, brush, int(m_Recipe.m_Nodes.size()) - 1);
+}
+
+/// <use recipe="Models/Bolt" length="0.2"/>: all shapes of another file, with its parameters
+void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
+{
+	if (m_Depth > 8) throw std::runtime_error("recipes use each other in a circle");
+	Brush brush = inBrush;
+	const Used used = Get<Used>(inElement, brush);
+	const std::string file = Resources::FindFile(used.recipe, "part model figure");
+	if (file.empty()) throw std::runtime_error(Text("there is no recipe \"", used.recipe, "\""));
+	AddSource(file);
+	ShapeReader inner(m_Recipe, SceneText::Read(file, file.substr(file.rfind('.') + 1).c_str()), { }, m_Depth + 1);
+	for (pugi::xml_attribute a : inElement.attributes())
+		if (GetFields<Used>().Find(a.name()) != nullptr) continue;
+		else if (inner.m_Text->GetRoot().attribute(a.name())) inner.m_Parameters.m_Values[a.name()] = m_Parameters.Expand(a.value());
+		else GetReader(inElement).Error(Text(used.recipe, " has no parameter \"", a.name(), "\""));
+	inner.ReadRoot(brush, inNode);
+}
+
+/// The outer element tells values for all shapes, and parameters with their defaults
+void ShapeReader::ReadRoot(const Brush &inBrush, int inNode)
+{
+	const pugi::xml_node root = m_Text->GetRoot();
+	for (pugi::xml_attribute a : root.attributes()) if (GetFields<Root>().Find(a.name()) == nullptr) m_Parameters.m_Values.try_emplace(a.name(), a.value());
+	Brush brush = inBrush;
+	const Root values = Get<Root>(root, brush);
+	if (m_Depth == 0)
+	{
+		m_Recipe.m_Nodes[inNode].m_IsStatic = values.still;
+		m_Recipe.m_Nodes[inNode].m_Layer = values.layer;
+		m_Recipe.m_IsJoined = values.joined;
+	}
+	ReadAll(root, brush, inNode);
+}
+
+ModelRecipe::ModelRecipe(const std::string &inFile, const char *inRoot) : m_Text(SceneText::Read(inFile, inRoot))
+{
+	const std::string_view name = std::string_view(inFile).substr(inFile.rfind('/') + 1);
+	m_Nodes.push_back({ std::string(name.substr(0, name.rfind('.'))), { }, { }, false, -1, { }, { } });
+	ShapeReader(*this, m_Text, { }, 0).ReadRoot({ }, 0);
+}
+
+// ---- The model
+
+/// Its surfaces are known by their files in content/Materials. An unknown one is an error, and magenta
+static void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
+{
+	if (inShape.m_Faces.empty()) return;
+	Model::Part &part = ioModel.m_Parts.emplace_back(Model::Part{ ioModel.m_Nodes[inNode].m_Name, inShape.MakeMesh(), { } });
+	for (const std::string &name : inShape.m_Surfaces)
+	{
+		auto surface = std::find_if(ioModel.m_Surfaces.begin(), ioModel.m_Surfaces.end(), [&name](const Model::Surface &inOther) { return inOther.m_Name == name; });
+		if (surface == ioModel.m_Surfaces.end())
+		{
+			if (Resources::FindFile("Materials/" + name, "xml").empty()) Log::Error(ioModel.m_Nodes[0].m_Name, ": there is no surface \"", name, "\"; it would be content/Materials/", name, ".xml");
+			surface = ioModel.m_Surfaces.insert(surface, { name, new Material });	// Whoever loads the model takes that file
+		}
+		part.m_Materials.push_back(int(surface - ioModel.m_Surfaces.begin()));
+	}
+	ioModel.m_Nodes[inNode].m_Part = int(ioModel.m_Parts.size()) - 1;
+}
+
+std::vector<Pose> ModelRecipe::GetPlaces() const
+{
+	std::vector<Pose> places;
+	for (const Node &node : m_Nodes) places.push_back(node.m_Parent < 0? node.m_Place : places[node.m_Parent] * node.m_Place);
+	return places;
+}
+
+Model ModelRecipe::MakeModel() const
+{
+	Model model;
+	for (const Node &node : m_Nodes) model.m_Nodes.push_back({ node.m_Name, node.m_Tag, node.m_Layer, node.m_Parent, node.m_Place, -1, { }, node.m_IsStatic });
+	if (!m_IsJoined)
+	{
+		for (size_t i = 0; i < m_Nodes.size(); ++i) AddPart(model, int(i), m_Nodes[i].m_Shape);
+		return model;
+	}
+	Sculpture whole;														// Its vertices follow the nodes
+	const std::vector<Pose> places = GetPlaces();
+	std::vector<Pose> binds;
+	for (size_t i = 0; i < m_Nodes.size(); ++i)
+	{
+		if (m_Nodes[i].m_Shape.m_Faces.empty()) continue;
+		whole.Add(m_Nodes[i].m_Shape, places[i], uint8_t(binds.size()));
+		binds.push_back(places[i].ToLocal(Pose()));
+		model.m_Nodes[0].m_Bones.push_back(int(i));
+	}
+	AddPart(model, 0, whole);
+	if (!binds.empty()) model.m_Parts[0].m_Mesh->m_BindPoses = binds;
+	return model;
+}
+
+static void Make(const std::string &inRecipe, const std::string &inTo) { ModelRecipe(inRecipe).MakeModel().Save(inTo + ".glb"); }
+static const bool sIsAdded = AddMaker({ "model", "tools/kit/models", &Make });
