@@ -8,7 +8,7 @@ struct Life
 	// ---- Making, without running any step
 	static SceneObject &	CopyTree(const SceneObject &inSource, SceneObject &inParent);
 	static SceneObject &	NewTwin(const SceneObject &inOf, SceneObject &inParent);	///< Without components, children and place
-	static SceneObject &	Hang(SceneObject &inObject, SceneObject &inParent);	///< Keeps its local place
+	static SceneObject &	Attach(SceneObject &inObject, SceneObject &inParent);	///< Keeps its local place
 	static inline uint32_t	sNumHung = 0;								///< Grows with each object that gets another parent
 	static void				MarkMade(SceneObject &ioMade)				{ ioMade.m_Maker = sCreating; }
 	static void				MarkMade(Component &ioMade)					{ ioMade.m_Maker = sCreating; }

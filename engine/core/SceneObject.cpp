@@ -48,7 +48,7 @@ void SceneObject::SetParent(SceneObject *inParent, EKeep inKeep)
 	if (m_IsGone || &parent == m_Parent || parent.IsBelow(*this)) return;
 	const Pose before = GetPose();
 	if (inKeep == EKeep::World) m_Local = parent.GetPose().ToLocal(before);
-	Life::Hang(*this, parent);
+	Life::Attach(*this, parent);
 	Life::UpdateTree(*this);
 }
 

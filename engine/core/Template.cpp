@@ -48,5 +48,5 @@ SceneObject &Template::Build(SceneObject &inParent, const Parameters &inGiven) c
 	all.m_Values.insert(m_Parameters->m_Values.begin(), m_Parameters->m_Values.end());
 	if (m_Bench == nullptr) m_Bench = &Life::NewRoot(false);
 	SceneBuilder(*m_Text, all).BuildAll(*m_Bench);			// Alone there, since its references lead to its own objects only
-	return Life::Hang(*m_Bench->GetChildren().back(), inParent);
+	return Life::Attach(*m_Bench->GetChildren().back(), inParent);
 }

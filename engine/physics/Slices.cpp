@@ -30,7 +30,7 @@ void Solver::Solve()
 		m_Debt -= slice;
 		m_Solved += slice;
 	}
-	if (m_Solved > 0) m_Meetings.FindTouches(*this);
+	if (m_Solved > 0) m_ContactTracker.FindTouches(*this);
 	WriteNodes();
 }
 
@@ -39,8 +39,8 @@ void Solver::TellContacts()
 	if (m_Solved == 0) return;
 	Clock::sState.m_Delta = m_Solved;
 	Follow();
-	m_Meetings.FindGuests(*this);
-	m_Meetings.Tell();
+	m_ContactTracker.FindTriggerOverlaps(*this);
+	m_ContactTracker.Dispatch();
 }
 
 void Solver::RunSlice(float inSeconds)

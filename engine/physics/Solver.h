@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Life.h"
 #include "engine/physics/ColliderShapes.h"
-#include "engine/physics/Meetings.h"
+#include "engine/physics/ContactTracker.h"
 #include "engine/physics/PhysicsWorld.h"
 #include <utility>
 
@@ -133,7 +133,7 @@ public:
 	float				GetFrameDelta() const								{ return m_FrameDelta; }	///< Of the whole frame, also inside a physics step
 
 private:
-	friend class Meetings;
+	friend class ContactTracker;
 	using EPlace = ColliderState::EPlace;
 	using EPace = ColliderState::EPace;
 
@@ -194,7 +194,7 @@ private:
 	double				m_Solved = 0;										///< In this physics step
 	float				m_FrameDelta = 0;
 	Vec3				m_Gravity;
-	Meetings			m_Meetings;
+	ContactTracker			m_ContactTracker;
 };
 
 template <class F> void Solver::ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction)

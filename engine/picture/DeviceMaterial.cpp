@@ -288,7 +288,7 @@ Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const Dr
 void Device::ForgetMaterials()
 {
 	for (const Material *material : Material::GetAll())
-		if (material->m_Drawn.m_Copy != nullptr) static_cast<MaterialCopy *>(material->m_Drawn.m_Copy.get())->Empty();
+		if (material->m_GpuCopy.m_Copy != nullptr) static_cast<MaterialCopy *>(material->m_GpuCopy.m_Copy.get())->Empty();
 }
 
 void Device::SetShaderLevel(int inLevel)

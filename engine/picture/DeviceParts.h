@@ -139,7 +139,7 @@ private:
 
 template <class CopyOf, class T> CopyOf &Device::GetCopy(const T &inResource)
 {
-	const Drawn &drawn = inResource.m_Drawn;
+	const GpuCopy &drawn = inResource.m_GpuCopy;
 	if (drawn.m_Copy == nullptr) drawn.m_Copy = std::make_shared<CopyOf>();
 	CopyOf &copy = *static_cast<CopyOf *>(drawn.m_Copy.get());
 	if (copy.m_Version != drawn.m_Version)

@@ -19,7 +19,7 @@ void Shader::Load(const std::string &inFile)
 {
 	static constexpr std::string_view cInclude = "#include \"";
 	m_Text = Resources::ReadFile(inFile);
-	++m_Drawn.m_Version;
+	++m_GpuCopy.m_Version;
 	for (size_t at; (at = m_Text.find(cInclude)) != m_Text.npos; )
 	{
 		const size_t begin = at + cInclude.size(), end = std::min(m_Text.find('"', begin), m_Text.size());

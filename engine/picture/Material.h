@@ -28,7 +28,7 @@ public:
 private:
 	friend struct Device;
 
-	Drawn				m_Drawn;
+	Drawn				m_GpuCopy;
 };
 
 ENUM(EBlend, Solid, CutOut, Alpha, Add, Multiply)
@@ -52,7 +52,7 @@ public:
 	Res<Texture>		GetTexture(MaterialValue inValue) const;
 	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
 
-	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing to the fields below
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing to the fields below
 	FIELD(EBlend, m_Blend);
 	FIELD(int, m_Order);													///< Among what isn't solid: lower ones draw first, then what is farther away
 	FIELD(bool, m_TestsDepth, true);
@@ -71,5 +71,5 @@ private:
 	mutable FIELD(Res<Shader>, m_Shader);
 	std::vector<std::pair<MaterialValue, Color>> m_Colors;
 	std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
-	Drawn				m_Drawn;
+	Drawn				m_GpuCopy;
 };

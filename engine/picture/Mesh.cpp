@@ -36,7 +36,7 @@ void Mesh::Load(const std::string &inFile)
 
 void Mesh::MarkChanged()
 {
-	++m_Drawn.m_Version;
+	++m_GpuCopy.m_Version;
 	m_Bounds = { };
 	for (const Vec3 &position : m_Positions) m_Bounds.Add(position);
 	m_BoneBounds.assign(m_BindPoses.size(), { });

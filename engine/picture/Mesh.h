@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
-#include "engine/picture/Drawn.h"
+#include "engine/picture/GpuCopy.h"
 
 struct Shape;
 
@@ -39,5 +39,5 @@ private:
 
 	Bounds				m_Bounds;
 	std::vector<Bounds>	m_BoneBounds;
-	Drawn				m_Drawn;
+	Drawn				m_GpuCopy;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
-#include "engine/picture/Drawn.h"
+#include "engine/picture/GpuCopy.h"
 
 /// What the shiny surfaces of a room mirror: six square pictures seen from one point, in ever smaller and more blurred copies
 class Mirror final : public Resource
@@ -10,7 +10,7 @@ public:
 	static constexpr int cSize = 64, cLevels = 6;
 	enum ESide { Right, Left, Up, Down, Front, Back };						///< As cube maps have them
 
-	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing
 
 	Vec3				m_From;												///< In the world
 	Vec3				m_Min, m_Max;										///< The box on whose walls it all lies
@@ -19,5 +19,5 @@ public:
 private:
 	friend struct Device;
 
-	Drawn				m_Drawn;
+	Drawn				m_GpuCopy;
 };

@@ -5,7 +5,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
-#include "engine/picture/Sight.h"
+#include "engine/picture/PortalCulling.h"
 #include <bit>
 
 struct Scenery::Item
@@ -41,7 +41,7 @@ struct Scenery::Eye
 
 	struct Shining { const Light *m_Light; Lamp m_Lamp; };
 	static std::vector<Shining> sLamps;
-	static Sight		sSight;
+	static PortalCulling		sCulling;
 };
 
 /// The light on one thing, kept while it is drawn
@@ -57,7 +57,7 @@ struct Scenery::Lighting
 std::vector<Scenery::Item> Scenery::sItems;
 std::vector<Scenery::Seen> Scenery::sSeen;
 std::vector<Scenery::Eye::Shining> Scenery::Eye::sLamps;
-Sight Scenery::Eye::sSight;
+PortalCulling Scenery::Eye::sCulling;
 bool Scenery::sIsOpen = false;
 
 // ---- Mathematics
@@ -169,10 +169,10 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
 	m_View.m_Exposure = { cExposure, 0, 0, 0 };
 	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : Picture::GetFogDensity() };
-	if (m_IsFlat) sSight.LookEverywhere(m_View.m_View);
-	else sSight.Look(m_View.m_View, at);
+	if (m_IsFlat) sCulling.LookEverywhere(m_View.m_View);
+	else sCulling.Look(m_View.m_View, at);
 	sLamps.clear();
-	for (const Light *light : Light::GetAll()) if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sSight.IsLitFrom(light->GetObject().GetPosition()))) sLamps.push_back({ light, Lamp(*light) });
+	for (const Light *light : Light::GetAll()) if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sCulling.IsLitFrom(light->GetObject().GetPosition()))) sLamps.push_back({ light, Lamp(*light) });
 }
 
 float Scenery::Eye::GetDistance(const Vec3 &inPoint) const
@@ -249,7 +249,7 @@ void Scenery::FindSeen(const Eye &inEye)
 	sSeen.clear();
 	auto add = [&](Seen ioSeen, int inOrder)
 	{
-		if (!Eye::sSight.Sees(ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr, ioSeen.m_Center, ioSeen.m_Extents)) return;
+		if (!Eye::sCulling.Sees(ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr, ioSeen.m_Center, ioSeen.m_Extents)) return;
 		ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
 		sSeen.push_back(ioSeen);
 	};

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Enum.h"
 #include "engine/core/Resource.h"
-#include "engine/picture/Drawn.h"
+#include "engine/picture/GpuCopy.h"
 
 ENUM(EWrap, Repeat, Clamp)
 
@@ -18,7 +18,7 @@ public:
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
 	void				Halve();											///< To half its width and height
-	void				MarkChanged()										{ ++m_Drawn.m_Version; }	///< After writing to m_Pixels
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing to m_Pixels
 
 	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
 	EWrap				m_Wrap = EWrap::Repeat;
@@ -29,7 +29,7 @@ protected:
 	friend struct Device;
 
 	int					m_Width = 0, m_Height = 0;
-	Drawn				m_Drawn;
+	Drawn				m_GpuCopy;
 };
 
 /// A texture that cameras draw into

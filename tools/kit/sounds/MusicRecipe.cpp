@@ -18,7 +18,7 @@ namespace
 		FIELD(float, tempo, 90);											///< Beats a minute
 		FIELD(int, beats, 4);												///< In a bar
 		FIELD(int, bars, 16);
-		FIELD(Course, key, 146.83f);										///< Its first step
+		FIELD(Envelope, key, 146.83f);										///< Its first step
 		FIELD(EScale, scale, EScale::Minor);
 		FIELD(std::string, roots, "1");										///< Of each bar's chord, again and again
 		FIELD(float, loudness, -22);										///< Of its loudest 3 s
@@ -44,7 +44,7 @@ namespace
 		FIELD(int, grid, 8);												///< Steps in a bar
 		FIELD(int, octave, 0);
 		FIELD(bool, follows, true);											///< Its notes count from the bar's root, else from the key
-		FIELD(Course, loud, 1);												///< From the first to the last bar of each stretch
+		FIELD(Envelope, loud, 1);												///< From the first to the last bar of each stretch
 	};
 }
 
@@ -139,7 +139,7 @@ void Orchestra::Play(const pugi::xml_node &inInstrument, const Instrument &inSou
 		std::string_view stretch = TakePart(stretches, ',');
 		const int from = ReadNumber(TakePart(stretch, '-'), "bar") - 1, to = stretch.empty()? from + 1 : ReadNumber(stretch, "bar"), steps = (to - from) * inHow.grid;
 		if (from < 0 || to > m_Music.bars || to <= from) throw std::runtime_error(Text("it has the bars 1 to ", m_Music.bars));
-		const CourseRun louds(inHow.loud, size_t(float(steps) * step * Track::cRate));
+		const EnvelopeRun louds(inHow.loud, size_t(float(steps) * step * Track::cRate));
 		for (int i = 0; i < steps; ++i)
 		{
 			std::string_view word = words[i % words.size()];

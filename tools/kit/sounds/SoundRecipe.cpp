@@ -11,7 +11,7 @@
 struct SoundGroup : SoundElement
 {
 	FIELD(int, count, 1);													///< Repeated; {n} counts from 0
-	FIELD(Course, step, 0.1f);												///< Seconds from one to the next
+	FIELD(Envelope, step, 0.1f);												///< Seconds from one to the next
 };
 
 namespace
@@ -164,7 +164,7 @@ void SoundReader::Play(const pugi::xml_node &inElement, Track &ioOnto)
 void SoundReader::PlayGroup(const SoundGroup &inGroup, const pugi::xml_node &inElement, Track &ioOnto)
 {
 	if (inGroup.count == 1) return PlayAll(inElement, ioOnto);
-	const CourseRun steps(inGroup.step, ioOnto.GetLength());
+	const EnvelopeRun steps(inGroup.step, ioOnto.GetLength());
 	SoundReader inner(m_Text, m_Parameters, m_Depth);
 	size_t at = 0;
 	for (int i = 0; i < inGroup.count && at < ioOnto.GetLength(); ++i)

@@ -23,9 +23,9 @@ static float GetWave(EWave inWave, float inPhase, float inStep)
 	}
 }
 
-static float CountSwings(const Course &inPitch, size_t inLength)
+static float CountSwings(const Envelope &inPitch, size_t inLength)
 {
-	CourseRun pitch(inPitch, inLength);
+	EnvelopeRun pitch(inPitch, inLength);
 	double sum = 0;
 	for (size_t i = 0; i < inLength; ++i) sum += pitch.Next() / Track::cRate;
 	return float(sum);
@@ -40,7 +40,7 @@ static void AddVoice(const ToneSource &inTone, float inSide, float inSwings, flo
 	const float apart = std::exp2(inSide * inTone.apart / 12), sides[] = { inLoud * std::sqrt(1 - inSide * 0.8f), inLoud * std::sqrt(1 + inSide * 0.8f) };
 	const float step = apart * GetWhole(inSwings * apart, outTrack) / Track::cRate, bell = inTone.bell * GetWhole(inSwings * apart * inTone.bell, outTrack);
 	const float vibrato = inTone.vibratoRate * GetWhole(inTone.vibratoRate * outTrack.GetSeconds(), outTrack) / Track::cRate;
-	CourseRun pitch(inTone.pitch, outTrack.GetLength()), depth(inTone.bellDepth, outTrack.GetLength());
+	EnvelopeRun pitch(inTone.pitch, outTrack.GetLength()), depth(inTone.bellDepth, outTrack.GetLength());
 	double phase = inTone.voices > 1? Random::Float() : 0, bellPhase = 0;
 	for (size_t i = 0; i < outTrack.GetLength(); ++i)
 	{
@@ -73,7 +73,7 @@ void FillTrack(const RingSource &inRing, Track &outTrack)
 	for (const Vec3 &partial : inRing.partials)
 	{
 		const float fade = std::pow(0.001f, 1 / (std::max(partial.z, 0.001f) * Track::cRate));
-		CourseRun pitch(inRing.pitch, outTrack.GetLength());
+		EnvelopeRun pitch(inRing.pitch, outTrack.GetLength());
 		double phase = 0;
 		float loud = partial.y;
 		for (size_t i = 0; i < outTrack.GetLength() && loud > partial.y * 0.0005f; ++i, loud *= fade)
@@ -105,7 +105,7 @@ static float GetPush(float inPhase)
 void FillTrack(const ThroatSource &inThroat, Track &outTrack)
 {
 	const size_t length = outTrack.GetLength();
-	CourseRun pitch(inThroat.pitch, length), jaws(inThroat.jaw, length), tongues(inThroat.tongue, length), roughs(inThroat.rough, length), breaths(inThroat.breath, length);
+	EnvelopeRun pitch(inThroat.pitch, length), jaws(inThroat.jaw, length), tongues(inThroat.tongue, length), roughs(inThroat.rough, length), breaths(inThroat.breath, length);
 	static constexpr float cLoud[] = { 1, 1.6f, 2.1f, 1.7f, 1.2f };			// The folds give little to the upper ones
 	Filter mouth[5];
 	float phase = 0, pace = 1, loud = 1;
@@ -140,11 +140,11 @@ void FillTrack(const ThroatSource &inThroat, Track &outTrack)
 
 // ---- What is done to all of them
 
-static void PutThroughFilter(const Course &inPlace, float inSharpness, bool inIsHigh, Track &ioTrack)
+static void PutThroughFilter(const Envelope &inPlace, float inSharpness, bool inIsHigh, Track &ioTrack)
 {
 	if (inPlace.Get() <= 0) return;
 	for (std::vector<float> &channel : ioTrack.m_Channels)
-		PutThrough(channel, ioTrack.m_IsRound, [&, filter = Filter(), place = CourseRun(inPlace, 0)](float inSample, size_t inAt) mutable
+		PutThrough(channel, ioTrack.m_IsRound, [&, filter = Filter(), place = EnvelopeRun(inPlace, 0)](float inSample, size_t inAt) mutable
 		{
 			if (inAt == 0) place = { inPlace, ioTrack.GetLength() };
 			const float now = place.Next();
@@ -164,7 +164,7 @@ void ShapeTrack(const SoundElement &inElement, Track &ioTrack)
 	const bool isHeld = ioTrack.m_IsRound;									// It has neither beginning nor end
 	for (std::vector<float> &channel : ioTrack.m_Channels)
 	{
-		CourseRun louds(inElement.loud, length);
+		EnvelopeRun louds(inElement.loud, length);
 		float faded = 1;
 		for (size_t i = 0; i < length; ++i, faded *= fade)
 		{

@@ -1,19 +1,19 @@
 #pragma once
-#include "tools/kit/sounds/Course.h"
+#include "tools/kit/sounds/Envelope.h"
 
 class Track;
 
 /// What every element of a recipe can tell
 struct SoundElement
 {
-	FIELD(Course, at, 0);													///< Seconds after what is around it begins
-	FIELD(Course, length, 0);												///< 0: until it has faded, else to the end of what is around it
-	FIELD(Course, loud, 1);
+	FIELD(Envelope, at, 0);													///< Seconds after what is around it begins
+	FIELD(Envelope, length, 0);												///< 0: until it has faded, else to the end of what is around it
+	FIELD(Envelope, loud, 1);
 	FIELD(float, rise, 0.001f);												///< Seconds until it is there
 	FIELD(float, fade, 0);													///< Seconds in which it dies away, as what was struck does
 	FIELD(float, end, 0.005f);												///< Seconds that its end takes
-	FIELD(Course, low, 0);													///< Lets through only what lies above this ...
-	FIELD(Course, high, 0);													///< ... and below this frequency
+	FIELD(Envelope, low, 0);													///< Lets through only what lies above this ...
+	FIELD(Envelope, high, 0);													///< ... and below this frequency
 	FIELD(float, sharp, 0.7f);												///< From 1 on it rings at that upper end
 	FIELD(float, drive, 0);													///< Distorts
 	FIELD(float, pan, 0);													///< -1 left to 1 right
@@ -26,27 +26,27 @@ ENUM(EWave, Sine, Triangle, Saw, Square)
 struct ToneSource : SoundElement
 {
 	FIELD(EWave, wave, EWave::Sine);
-	FIELD(Course, pitch, 220);
+	FIELD(Envelope, pitch, 220);
 	FIELD(int, voices, 1);													///< So many at once, a little apart ...
 	FIELD(float, apart, 0.15f);												///< ... by so many half tones
 	FIELD(float, vibrato, 0);												///< Half tones up and down
 	FIELD(float, vibratoRate, 5.5f);										///< Times a second
 	FIELD(float, bell, 0);													///< A second tone of this many times the pitch bends the first one: metal, glass, machines
-	FIELD(Course, bellDepth, 1);
+	FIELD(Envelope, bellDepth, 1);
 };
 struct NoiseSource : SoundElement { };
 struct RingSource : SoundElement
 {
-	FIELD(Course, pitch, 1);												///< Times the partials' own
+	FIELD(Envelope, pitch, 1);												///< Times the partials' own
 	FIELD(std::vector<Vec3>, partials);										///< Frequency, loudness, and the seconds in which it dies away
 };
 struct ThroatSource : SoundElement
 {
-	FIELD(Course, pitch, 110);
-	FIELD(Course, jaw, 0.5f);												///< 0 closed, 1 wide open
-	FIELD(Course, tongue, 0.3f);											///< 0 back as in "o", 1 ahead as in "e"
-	FIELD(Course, rough, 0.3f);												///< 0 sings, 1 growls
-	FIELD(Course, breath, 0.2f);
+	FIELD(Envelope, pitch, 110);
+	FIELD(Envelope, jaw, 0.5f);												///< 0 closed, 1 wide open
+	FIELD(Envelope, tongue, 0.3f);											///< 0 back as in "o", 1 ahead as in "e"
+	FIELD(Envelope, rough, 0.3f);												///< 0 sings, 1 growls
+	FIELD(Envelope, breath, 0.2f);
 	FIELD(float, size, 1);													///< Of the body: 1.3 is a giant
 };
 

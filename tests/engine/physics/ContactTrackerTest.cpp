@@ -1,13 +1,13 @@
 #include "tests/engine/physics/PhysicsTest.h"
 
-struct MeetingsTest : PhysicsTest
+struct ContactTrackerTest : PhysicsTest
 {
 	using Told = Witness::Told;
 	static Witness &	Watch(Component &inBeside)						{ return inBeside.GetObject().GetOrAdd<Witness>(); }
 	static int			CountEnters(const Witness &inWitness)			{ return inWitness.m_Told.m_Entered; }
 };
 
-TEST_F(MeetingsTest, TheTableOfLayersDecides)
+TEST_F(ContactTrackerTest, TheTableOfLayersDecides)
 {
 	PhysicsWorld::sGravity = { };
 	bool doMeet[32][32];
@@ -30,7 +30,7 @@ TEST_F(MeetingsTest, TheTableOfLayersDecides)
 	for (int a = 0; a < 32; ++a) for (int b = 0; b <= a; ++b) Layers::SetMeet(a, b, true);
 }
 
-TEST_F(MeetingsTest, ContactsBeginOnceAndStayWhileBodiesSleep)
+TEST_F(ContactTrackerTest, ContactsBeginOnceAndStayWhileBodiesSleep)
 {
 	Witness &floor = Watch(NewFloor());
 	RigidBody &crate = NewCrate(1, { 0, 5.5f, 0 });
@@ -63,7 +63,7 @@ TEST_F(MeetingsTest, ContactsBeginOnceAndStayWhileBodiesSleep)
 }
 
 /// A volume of 2 x 2 x 2 around the origin and something in it, ten physics steps long. Before the sixth, something is done
-TEST_F(MeetingsTest, VolumesReportWhoIsInThem)
+TEST_F(ContactTrackerTest, VolumesReportWhoIsInThem)
 {
 	enum EWho { Body, SleepingBody, Walker, Lift, Wall };
 	enum EVolume { Alone, OnBody, OnCharacter };
@@ -122,7 +122,7 @@ TEST_F(MeetingsTest, VolumesReportWhoIsInThem)
 	}
 }
 
-TEST_F(MeetingsTest, WhoIsTold)
+TEST_F(ContactTrackerTest, WhoIsTold)
 {
 	NewFloor();
 	SceneObject &top = World::Create("Top"), &part = World::Create("Part", &top), &zone = World::Create("Zone", &top);
@@ -146,7 +146,7 @@ TEST_F(MeetingsTest, WhoIsTold)
 	EXPECT_EQ(onZone.m_Told, Told{ });											// The body's own volume leaves it alone
 }
 
-TEST_F(MeetingsTest, ThePlayersOwnCollidersLeaveEachOtherAlone)
+TEST_F(ContactTrackerTest, ThePlayersOwnCollidersLeaveEachOtherAlone)
 {
 	SceneObject &cabin = World::Create("Cabin"), &cabinZone = World::Create("CabinZone", &cabin);
 	CharacterController &player = NewWalker({ }), &other = NewWalker({ 1.5f, 0, 0 });
@@ -167,7 +167,7 @@ TEST_F(MeetingsTest, ThePlayersOwnCollidersLeaveEachOtherAlone)
 	EXPECT_EQ(inCabin.m_Told.m_Entered, 3);										// The player, its limb and its sensor
 }
 
-TEST_F(MeetingsTest, ListenersMayEndWhoeverTheyLike)
+TEST_F(ContactTrackerTest, ListenersMayEndWhoeverTheyLike)
 {
 	NewFloor();
 	std::vector<Ref<Witness>> all;
@@ -202,7 +202,7 @@ TEST_F(MeetingsTest, ListenersMayEndWhoeverTheyLike)
 	}
 }
 
-TEST_F(MeetingsTest, FirstRunsComeBeforeAnyMeeting)
+TEST_F(ContactTrackerTest, FirstRunsComeBeforeAnyMeeting)
 {
 	class Starter : public Component
 	{

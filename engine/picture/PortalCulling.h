@@ -5,7 +5,7 @@ class Doorway;
 class Room;
 
 /// A part of the picture, from -1 to 1 each way, and what can be seen through it
-struct Window
+struct ScreenRect
 {
 	bool				IsEmpty() const										{ return m_Min.x >= m_Max.x || m_Min.y >= m_Max.y; }
 	void				Add(const Vec2 &inPoint);
@@ -17,7 +17,7 @@ struct Window
 };
 
 /// What a camera sees of the rooms: the one it is in, and others as far as open doorways show them. What is in no room is always seen
-class Sight
+class PortalCulling
 {
 public:
 	void				Look(const Row *inView, const Vec3 &inEye);			///< The four rows of a View
@@ -30,21 +30,21 @@ private:
 	{
 		const Room *	m_Room;
 		Bounds			m_Bounds;
-		Window			m_Window;											///< Empty while it isn't seen
+		ScreenRect			m_Rect;											///< Empty while it isn't seen
 		bool			m_IsReached = false;								///< Through open doorways, seen or not
 	};
 	struct Opening
 	{
 		Place *			m_Sides[2];
-		Window			m_Window;
+		ScreenRect			m_Rect;
 	};
 	Place *				FindAt(const Vec3 &inPoint);
-	Window				GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const;
-	void				Enter(Place &ioPlace, const Window &inWindow);
+	ScreenRect				GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const;
+	void				Enter(Place &ioPlace, const ScreenRect &inRect);
 	void				Reach(Place &ioPlace);
 
 	const Row *			m_View;
-	Window				m_All;
+	ScreenRect				m_All;
 	std::vector<Place>	m_Places;											///< One for each room; none when it looks everywhere
 	std::vector<Opening> m_Openings;
 };

@@ -1,4 +1,4 @@
-#include "engine/picture/Sight.h"
+#include "engine/picture/PortalCulling.h"
 #include "engine/picture/Room.h"
 #include <utility>
 
@@ -6,22 +6,22 @@
 
 static constexpr Vec2 cLowest{ -1, -1 }, cHighest{ 1, 1 };
 
-void Window::Add(const Vec2 &inPoint)
+void ScreenRect::Add(const Vec2 &inPoint)
 {
 	const Vec2 point{ std::clamp(inPoint.x, -1.0f, 1.0f), std::clamp(inPoint.y, -1.0f, 1.0f) };
 	m_Min = { std::min(m_Min.x, point.x), std::min(m_Min.y, point.y) };
 	m_Max = { std::max(m_Max.x, point.x), std::max(m_Max.y, point.y) };
 }
 
-static Window GetCommon(const Window &inA, const Window &inB)
+static ScreenRect GetCommon(const ScreenRect &inA, const ScreenRect &inB)
 {
-	Window common;
+	ScreenRect common;
 	common.m_Min = { std::max(inA.m_Min.x, inB.m_Min.x), std::max(inA.m_Min.y, inB.m_Min.y) };
 	common.m_Max = { std::min(inA.m_Max.x, inB.m_Max.x), std::min(inA.m_Max.y, inB.m_Max.y) };
 	return common;
 }
 
-void Window::SetPlanes(const Row *inView)
+void ScreenRect::SetPlanes(const Row *inView)
 {
 	const float borders[6] = { m_Min.x, m_Max.x, m_Min.y, m_Max.y, -1, 1 };
 	const Row &w = inView[3];
@@ -33,7 +33,7 @@ void Window::SetPlanes(const Row *inView)
 	}
 }
 
-bool Window::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
+bool ScreenRect::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
 {
 	for (const Row &plane : m_Planes)
 		if (Product(plane, inCenter) + std::abs(plane.x) * inExtents.x + std::abs(plane.y) * inExtents.y + std::abs(plane.z) * inExtents.z < 0) return false;
@@ -42,7 +42,7 @@ bool Window::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
 
 // ---- Rooms
 
-void Sight::LookEverywhere(const Row *inView)
+void PortalCulling::LookEverywhere(const Row *inView)
 {
 	m_Places.clear();
 	m_All.Add(cLowest);
@@ -50,7 +50,7 @@ void Sight::LookEverywhere(const Row *inView)
 	m_All.SetPlanes(inView);
 }
 
-void Sight::Look(const Row *inView, const Vec3 &inEye)
+void PortalCulling::Look(const Row *inView, const Vec3 &inEye)
 {
 	m_View = inView;
 	LookEverywhere(inView);
@@ -68,10 +68,10 @@ void Sight::Look(const Row *inView, const Vec3 &inEye)
 		}
 	Reach(*here);
 	Enter(*here, m_All);
-	for (Place &place : m_Places) if (!place.m_Window.IsEmpty()) place.m_Window.SetPlanes(inView);
+	for (Place &place : m_Places) if (!place.m_Rect.IsEmpty()) place.m_Rect.SetPlanes(inView);
 }
 
-Sight::Place *Sight::FindAt(const Vec3 &inPoint)
+PortalCulling::Place *PortalCulling::FindAt(const Vec3 &inPoint)
 {
 	const Room *const room = Room::At(inPoint);
 	for (Place &place : m_Places) if (place.m_Room == room) return &place;
@@ -79,7 +79,7 @@ Sight::Place *Sight::FindAt(const Vec3 &inPoint)
 }
 
 /// Where the picture shows the opening
-Window Sight::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
+ScreenRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
 {
 	const Pose &pose = inDoorway.GetObject().GetPose();
 	const Vec2 half = inDoorway.m_Size * 0.5f;
@@ -89,7 +89,7 @@ Window Sight::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
 
 	static constexpr float cLeast = 0.01f;											// Only what lies before the eye
 	const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 } };
-	Window window;
+	ScreenRect window;
 	auto add = [&](const Vec3 &inPoint) { const float w = std::max(cLeast, Product(m_View[3], inPoint)); window.Add({ Product(m_View[0], inPoint) / w, Product(m_View[1], inPoint) / w }); };
 	for (int i = 0; i < 4; ++i)
 	{
@@ -101,19 +101,19 @@ Window Sight::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
 	return window;
 }
 
-void Sight::Enter(Place &ioPlace, const Window &inWindow)
+void PortalCulling::Enter(Place &ioPlace, const ScreenRect &inRect)
 {
-	const Window before = ioPlace.m_Window;
-	ioPlace.m_Window.Add(inWindow.m_Min);
-	ioPlace.m_Window.Add(inWindow.m_Max);
-	if (ioPlace.m_Window.m_Min == before.m_Min && ioPlace.m_Window.m_Max == before.m_Max) return;	// Seen as far already
+	const ScreenRect before = ioPlace.m_Rect;
+	ioPlace.m_Rect.Add(inRect.m_Min);
+	ioPlace.m_Rect.Add(inRect.m_Max);
+	if (ioPlace.m_Rect.m_Min == before.m_Min && ioPlace.m_Rect.m_Max == before.m_Max) return;	// Seen as far already
 	for (const Opening &opening : m_Openings)
 		for (int side = 0; side < 2; ++side)
 			if (opening.m_Sides[side] == &ioPlace)
-				if (const Window window = GetCommon(inWindow, opening.m_Window); !window.IsEmpty()) Enter(*opening.m_Sides[1 - side], window);
+				if (const ScreenRect window = GetCommon(inRect, opening.m_Rect); !window.IsEmpty()) Enter(*opening.m_Sides[1 - side], window);
 }
 
-void Sight::Reach(Place &ioPlace)
+void PortalCulling::Reach(Place &ioPlace)
 {
 	if (std::exchange(ioPlace.m_IsReached, true)) return;
 	for (const Opening &opening : m_Openings)
@@ -122,7 +122,7 @@ void Sight::Reach(Place &ioPlace)
 
 // ---- What they hold
 
-bool Sight::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const
+bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const
 {
 	static constexpr float cTouch = 0.02f;											// What only touches a room isn't in it
 	const Vec3 within{ std::max(inExtents.x - cTouch, inExtents.x / 2), std::max(inExtents.y - cTouch, inExtents.y / 2), std::max(inExtents.z - cTouch, inExtents.z / 2) };
@@ -131,13 +131,13 @@ bool Sight::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents
 	for (const Place &place : m_Places)
 	{
 		if (inRoom != nullptr? place.m_Room != inRoom : !place.m_Bounds.Overlaps(bounds)) continue;
-		if (!place.m_Window.IsEmpty() && place.m_Window.Sees(inCenter, inExtents)) return true;
+		if (!place.m_Rect.IsEmpty() && place.m_Rect.Sees(inCenter, inExtents)) return true;
 		isHidden = true;
 	}
 	return !isHidden && m_All.Sees(inCenter, inExtents);
 }
 
-bool Sight::IsLitFrom(const Vec3 &inPoint) const
+bool PortalCulling::IsLitFrom(const Vec3 &inPoint) const
 {
 	bool isInside = false;
 	for (const Place &place : m_Places)

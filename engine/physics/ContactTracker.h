@@ -7,12 +7,12 @@ struct ColliderState;
 
 /// Who touches whom and who is inside which volume: found anew after each slice, so that it can't matter how somebody came
 /// or went, then told to both sides. Listeners may change whatever they like meanwhile
-class Meetings
+class ContactTracker
 {
 public:
 	void				FindTouches(Solver &ioSolver);
-	void				FindGuests(Solver &ioSolver);
-	void				Tell();
+	void				FindTriggerOverlaps(Solver &ioSolver);
+	void				Dispatch();
 
 private:
 	struct Touch
@@ -25,19 +25,19 @@ private:
 	};
 
 	/// Somebody in a volume
-	struct Guest
+	struct TriggerOverlap
 	{
 		uint64_t		m_Key;												///< Both IDs, the volume's first
 		Ref<Collider>	m_Volume, m_Other;
-		bool			operator < (const Guest &inGuest) const				{ return m_Key < inGuest.m_Key; }
+		bool			operator < (const TriggerOverlap &inOverlap) const				{ return m_Key < inOverlap.m_Key; }
 	};
 
 	bool				ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch);
-	void				TestGuest(ColliderState &inVolume, ColliderState &inOther);
+	void				TestOverlap(ColliderState &inVolume, ColliderState &inOther);
 	static void			TellTouch(const Touch &inTouch);
-	static void			TellGuest(const Guest &inGuest, EStep inStep);
+	static void			TellOverlap(const TriggerOverlap &inOverlap, EStep inStep);
 
 	std::vector<uint64_t> m_Touching, m_NowTouching;						///< Sorted keys of pairs
 	std::vector<Touch>	m_Touches;
-	std::vector<Guest>	m_Before, m_Inside;									///< Sorted
+	std::vector<TriggerOverlap>	m_Before, m_Inside;									///< Sorted
 };

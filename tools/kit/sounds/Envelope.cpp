@@ -1,4 +1,4 @@
-#include "tools/kit/sounds/Course.h"
+#include "tools/kit/sounds/Envelope.h"
 #include "engine/core/Random.h"
 #include "engine/core/Text.h"
 #include "tools/kit/sounds/Track.h"
@@ -28,7 +28,7 @@ static bool ReadValue(std::string_view inText, float &outValue)
 	return true;
 }
 
-bool Course::Read(std::string_view inText)
+bool Envelope::Read(std::string_view inText)
 {
 	std::vector<Point> points;
 	do
@@ -44,7 +44,7 @@ bool Course::Read(std::string_view inText)
 	return true;
 }
 
-std::string Course::Write() const
+std::string Envelope::Write() const
 {
 	std::string text;
 	for (const Point &point : m_Points) text += Text(text.empty()? "" : " > ", point.m_Value, point.m_At > 0? Text("@", point.m_At) : "");
@@ -57,7 +57,7 @@ static float Between(float inFrom, float inTo, float inPart)
 	return inFrom > 0 && inTo > 0? inFrom * std::pow(inTo / inFrom, inPart) : inFrom + (inTo - inFrom) * inPart;
 }
 
-CourseRun::CourseRun(const Course &inCourse, size_t inLength) : m_Points(inCourse.m_Points), m_Value(m_Points[0].m_Value)
+EnvelopeRun::EnvelopeRun(const Envelope &inEnvelope, size_t inLength) : m_Points(inEnvelope.m_Points), m_Value(m_Points[0].m_Value)
 {
 	if (m_Points.back().m_At < 0) m_Points.back().m_At = float(inLength) / Track::cRate;
 	for (size_t i = 1, before = 0; i < m_Points.size(); ++i)
@@ -68,25 +68,25 @@ CourseRun::CourseRun(const Course &inCourse, size_t inLength) : m_Points(inCours
 		}
 }
 
-float CourseRun::Get(float inSeconds) const
+float EnvelopeRun::Get(float inSeconds) const
 {
-	const auto next = std::find_if(m_Points.begin() + 1, m_Points.end(), [inSeconds](const Course::Point &inPoint) { return inPoint.m_At > inSeconds; });
-	const Course::Point &from = next[-1];
+	const auto next = std::find_if(m_Points.begin() + 1, m_Points.end(), [inSeconds](const Envelope::Point &inPoint) { return inPoint.m_At > inSeconds; });
+	const Envelope::Point &from = next[-1];
 	return next == m_Points.end()? from.m_Value : Between(from.m_Value, next->m_Value, (inSeconds - from.m_At) / (next->m_At - from.m_At));
 }
 
-void CourseRun::GoOn()
+void EnvelopeRun::GoOn()
 {
 	m_Left = 16;
 	m_Done += m_Left;
 	m_Step = m_Points.size() == 1? 0 : (Get(float(m_Done) / Track::cRate) - m_Value) / float(m_Left);
 }
 
-struct CourseType final : FieldType
+struct EnvelopeType final : FieldType
 {
-	bool		Read(void *outValue, std::string_view inText, FieldReader *) const override			{ return static_cast<Course *>(outValue)->Read(inText); }
-	std::string	Write(const void *inValue) const override											{ return static_cast<const Course *>(inValue)->Write(); }
-	void		Copy(void *outTo, const void *inFrom) const override								{ *static_cast<Course *>(outTo) = *static_cast<const Course *>(inFrom); }
+	bool		Read(void *outValue, std::string_view inText, FieldReader *) const override			{ return static_cast<Envelope *>(outValue)->Read(inText); }
+	std::string	Write(const void *inValue) const override											{ return static_cast<const Envelope *>(inValue)->Write(); }
+	void		Copy(void *outTo, const void *inFrom) const override								{ *static_cast<Envelope *>(outTo) = *static_cast<const Envelope *>(inFrom); }
 	std::string	GetExpected() const override														{ return "a number or a note, or several as in 600 > 90@0.05 > 40"; }
 };
-template <> const FieldType &TypeOf<Course>() { static const CourseType type; return type; }
+template <> const FieldType &TypeOf<Envelope>() { static const EnvelopeType type; return type; }

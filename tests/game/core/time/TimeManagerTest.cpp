@@ -5,7 +5,7 @@
 #include "game/core/time/TimeManager.h"
 #include "tests/support/WorldTest.h"
 
-struct ClocksTest : WorldTest
+struct TimeManagerTest : WorldTest
 {
 	void			SetUp() override
 	{
@@ -22,7 +22,7 @@ struct ClocksTest : WorldTest
 	}
 };
 
-TEST_F(ClocksTest, ScalesAtOnce)
+TEST_F(TimeManagerTest, ScalesAtOnce)
 {
 	TimeManager::SetTimeSpeed(0.5f, 1, 0);
 	EXPECT_EQ(Clock::Scale(), 0.5);
@@ -32,7 +32,7 @@ TEST_F(ClocksTest, ScalesAtOnce)
 	EXPECT_EQ(TimeManager::PlayerDeltaTimeMultiplier(), 2);
 }
 
-TEST_F(ClocksTest, ATransitionArrivesWhenItShould)
+TEST_F(TimeManagerTest, ATransitionArrivesWhenItShould)
 {
 	World::Create("Another").Add<TimeManager>();							// Two of them move no faster than one
 	TimeManager::SetTimeSpeed(0.2f, 0.6f, 2);
@@ -47,7 +47,7 @@ TEST_F(ClocksTest, ATransitionArrivesWhenItShould)
 	EXPECT_FLOAT_EQ(float(Clock::Scale()), 0.2f);
 }
 
-TEST_F(ClocksTest, RefusesToStandStill)
+TEST_F(TimeManagerTest, RefusesToStandStill)
 {
 	TimeManager::SetTimeSpeed(0, 0, 1);
 	TimeManager::SetTimeSpeed(1, -1, 1);
@@ -56,7 +56,7 @@ TEST_F(ClocksTest, RefusesToStandStill)
 	EXPECT_EQ(TimeManager::WorldTimeScale(), 1);
 }
 
-TEST_F(ClocksTest, EachKindCountsItsOwnTime)
+TEST_F(TimeManagerTest, EachKindCountsItsOwnTime)
 {
 	const struct { float m_World, m_Player; double m_RealSeconds[3]; } cases[] = {		// Of 0.5 s of real, player and game time
 		{ 1, 1, { 0.5, 0.5, 0.5 } },
@@ -74,7 +74,7 @@ TEST_F(ClocksTest, EachKindCountsItsOwnTime)
 	}
 }
 
-TEST_F(ClocksTest, TimersStayRightWhileTheScaleChanges)
+TEST_F(TimeManagerTest, TimersStayRightWhileTheScaleChanges)
 {
 	const TimedObjectWorld real(0.6);
 	const TimedObjectPlayer player(2);
@@ -91,7 +91,7 @@ TEST_F(ClocksTest, TimersStayRightWhileTheScaleChanges)
 	EXPECT_NEAR(Measure(player), left / 0.6, 0.02);
 }
 
-TEST_F(ClocksTest, TimersCompareAndShowHowFarTheyAre)
+TEST_F(TimeManagerTest, TimersCompareAndShowHowFarTheyAre)
 {
 	const double now = Clock::Now();
 	TimedObjectPlayer timer(2);
@@ -111,7 +111,7 @@ TEST_F(ClocksTest, TimersCompareAndShowHowFarTheyAre)
 	EXPECT_TRUE(never > 1e30 && never.Normalized() == 0 && never.Normalized01() == 0 && never.ComputeNormalizedBy(1) == 0);
 }
 
-TEST_F(ClocksTest, WaitsInRealAndPlayerTime)
+TEST_F(TimeManagerTest, WaitsInRealAndPlayerTime)
 {
 	static std::vector<std::string> done;
 	done.clear();
@@ -130,7 +130,7 @@ TEST_F(ClocksTest, WaitsInRealAndPlayerTime)
 	EXPECT_EQ(done.size(), 2u);
 }
 
-TEST_F(ClocksTest, WhatIsRegisteredKeepsItsPace)
+TEST_F(TimeManagerTest, WhatIsRegisteredKeepsItsPace)
 {
 	SceneObject &object = World::Create("Gun");
 	AudioSource &own = object.Add<AudioSource>(), &others = object.Add<AudioSource>();
@@ -154,7 +154,7 @@ TEST_F(ClocksTest, WhatIsRegisteredKeepsItsPace)
 	EXPECT_EQ(Clock::Scale(), 1);
 }
 
-TEST_F(ClocksTest, RegistrationsExpire)
+TEST_F(TimeManagerTest, RegistrationsExpire)
 {
 	AudioSource &source = World::Create("Shot").Add<AudioSource>();
 	TimeManager::RegisterPlayerObject(source, false);

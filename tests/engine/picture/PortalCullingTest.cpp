@@ -1,10 +1,10 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Room.h"
-#include "engine/picture/Sight.h"
+#include "engine/picture/PortalCulling.h"
 #include "tests/support/WorldTest.h"
 
 /// Three rooms along z, 4 x 3 x 6 m each, with a doorway after the first and the second
-struct SightTest : WorldTest
+struct PortalCullingTest : WorldTest
 {
 	void SetUp() override
 	{
@@ -20,18 +20,18 @@ struct SightTest : WorldTest
 	{
 		const Quat turn = Quat::LookAt(inForward);
 		const Row view[4] = { Along(turn * cRight, inEye), Along(turn * cUp, inEye), Along(turn * cForward, inEye), Along(turn * cForward, inEye) };	// 90 degrees, no near or far end
-		m_Sight.Look(view, inEye);
+		m_Culling.Look(view, inEye);
 		std::string seen;
-		for (const char *name : { "A", "B", "C" }) if (m_Sight.Sees(nullptr, World::Find(name)->GetPosition(), { 0.1f, 0.1f, 0.1f })) seen += name;
+		for (const char *name : { "A", "B", "C" }) if (m_Culling.Sees(nullptr, World::Find(name)->GetPosition(), { 0.1f, 0.1f, 0.1f })) seen += name;
 		return seen;
 	}
 
 	void Open(const char *inDoorway, bool inIsOpen = true) { World::Find(inDoorway)->Get<Doorway>()->m_IsOpen = inIsOpen; }
 
-	Sight m_Sight;
+	PortalCulling m_Culling;
 };
 
-TEST_F(SightTest, RoomsShowThroughOpenDoorways)
+TEST_F(PortalCullingTest, RoomsShowThroughOpenDoorways)
 {
 	EXPECT_EQ(See({ 0, 1.6f, 1 }, cForward), "A");
 	Open("AB");
@@ -47,7 +47,7 @@ TEST_F(SightTest, RoomsShowThroughOpenDoorways)
 }
 
 /// Nothing may vanish around who walks through a door or stands in it
-TEST_F(SightTest, WhoStandsInADoorwaySeesBothRooms)
+TEST_F(PortalCullingTest, WhoStandsInADoorwaySeesBothRooms)
 {
 	Open("AB");
 	for (float z = 4; z < 8; z += 0.05f)
@@ -58,31 +58,31 @@ TEST_F(SightTest, WhoStandsInADoorwaySeesBothRooms)
 			{
 				const Vec3 point = Vec3{ 0.3f, 1.6f, z } + way.GetNormalized() * ahead;
 				const bool isInDoorway = std::abs(point.z - 6.1f) < 0.2f, isSeen = std::abs(point.x) < 0.9f || (point.z < 6) == (z < 6.1f);
-				if (isSeen && !isInDoorway && std::abs(point.x) < 1.9f) EXPECT_TRUE(m_Sight.Sees(nullptr, point, { 0.05f, 0.05f, 0.05f })) << z << " " << way.x << " " << ahead;
+				if (isSeen && !isInDoorway && std::abs(point.x) < 1.9f) EXPECT_TRUE(m_Culling.Sees(nullptr, point, { 0.05f, 0.05f, 0.05f })) << z << " " << way.x << " " << ahead;
 			}
 		}
 }
 
-TEST_F(SightTest, WhatReachesIntoTwoRoomsBelongsToBoth)
+TEST_F(PortalCullingTest, WhatReachesIntoTwoRoomsBelongsToBoth)
 {
 	const Vec3 door{ 0, 1.2f, 6.1f }, half{ 1, 1.2f, 0.15f };
 	See({ 0, 1.6f, 1 }, cForward);
-	EXPECT_TRUE(m_Sight.Sees(nullptr, door, half));
-	EXPECT_FALSE(m_Sight.Sees(World::Find("B")->Get<Room>(), door, half));
-	EXPECT_TRUE(m_Sight.Sees(nullptr, { 0, 1.5f, 40 }, half));						// In no room at all
+	EXPECT_TRUE(m_Culling.Sees(nullptr, door, half));
+	EXPECT_FALSE(m_Culling.Sees(World::Find("B")->Get<Room>(), door, half));
+	EXPECT_TRUE(m_Culling.Sees(nullptr, { 0, 1.5f, 40 }, half));						// In no room at all
 	See({ 0, 1.6f, 9 }, -cForward);
-	EXPECT_TRUE(m_Sight.Sees(nullptr, door, half));
-	EXPECT_TRUE(m_Sight.Sees(nullptr, { -2, 1, 6.6f }, { 0, 0.5f, 0.4f }));			// A stain on the wall, where the room ends
+	EXPECT_TRUE(m_Culling.Sees(nullptr, door, half));
+	EXPECT_TRUE(m_Culling.Sees(nullptr, { -2, 1, 6.6f }, { 0, 0.5f, 0.4f }));			// A stain on the wall, where the room ends
 	See({ 0, 1.6f, 14 }, -cForward);
-	EXPECT_FALSE(m_Sight.Sees(nullptr, door, half));
+	EXPECT_FALSE(m_Culling.Sees(nullptr, door, half));
 }
 
 /// Also from rooms behind the camera, but not through closed doors
-TEST_F(SightTest, LampsShineThroughOpenDoorways)
+TEST_F(PortalCullingTest, LampsShineThroughOpenDoorways)
 {
 	Open("AB");
 	See({ 0, 1.6f, 8 }, cForward);
-	EXPECT_TRUE(m_Sight.IsLitFrom({ 0, 2, 1 }));
-	EXPECT_FALSE(m_Sight.IsLitFrom({ 0, 2, 15 }));
-	EXPECT_TRUE(m_Sight.IsLitFrom({ 0, 20, 1 }));
+	EXPECT_TRUE(m_Culling.IsLitFrom({ 0, 2, 1 }));
+	EXPECT_FALSE(m_Culling.IsLitFrom({ 0, 2, 15 }));
+	EXPECT_TRUE(m_Culling.IsLitFrom({ 0, 20, 1 }));
 }

@@ -1,4 +1,4 @@
-#include "engine/physics/Meetings.h"
+#include "engine/physics/ContactTracker.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Life.h"
 #include "engine/physics/Pieces.h"
@@ -34,7 +34,7 @@ static bool IsHeard(const ColliderState &inState)
 	return hears(own) || (body != nullptr && &body->m_Body.GetObject() != &own && hears(body->m_Body.GetObject()));
 }
 
-bool Meetings::ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch)
+bool ContactTracker::ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch)
 {
 	if (inManifold.getNumContacts() == 0) return false;
 	const btManifoldPoint &any = inManifold.getContactPoint(0);
@@ -60,7 +60,7 @@ bool Meetings::ReadTouch(const btPersistentManifold &inManifold, Touch &outTouch
 	return true;
 }
 
-void Meetings::FindTouches(Solver &ioSolver)
+void ContactTracker::FindTouches(Solver &ioSolver)
 {
 	m_Touches.clear();
 	m_NowTouching.clear();
@@ -71,7 +71,7 @@ void Meetings::FindTouches(Solver &ioSolver)
 	m_Touching.swap(m_NowTouching);
 }
 
-void Meetings::TestGuest(ColliderState &inVolume, ColliderState &inOther)
+void ContactTracker::TestOverlap(ColliderState &inVolume, ColliderState &inOther)
 {
 	if (inVolume.m_Above.m_Unit == inOther.m_Above.m_Unit || !Layers::DoMeet(inVolume.m_Layer, inOther.m_Layer)) return;
 	if (DoOverlap(static_cast<const btConvexShape &>(*inVolume.m_Shape), inVolume.m_Pose, inVolume.GetBox(), *inOther.m_Shape, inOther.GetPose()))
@@ -79,20 +79,20 @@ void Meetings::TestGuest(ColliderState &inVolume, ColliderState &inOther)
 }
 
 /// What can move asks for volumes around it; volumes that can move ask for walls and each other
-void Meetings::FindGuests(Solver &ioSolver)
+void ContactTracker::FindTriggerOverlaps(Solver &ioSolver)
 {
 	m_Before.swap(m_Inside);
 	m_Inside.clear();
 	struct Visitor : btDbvt::ICollide
 	{
-		Visitor(Meetings &ioMeetings, ColliderState &inAsker) : m_Meetings(ioMeetings), m_Asker(inAsker) { }
+		Visitor(ContactTracker &ioContactTracker, ColliderState &inAsker) : m_ContactTracker(ioContactTracker), m_Asker(inAsker) { }
 		void Process(const btDbvtNode *inLeaf) override
 		{
 			ColliderState &volume = *static_cast<ColliderState *>(inLeaf->data);
-			if (m_Asker.IsSolid()) m_Meetings.TestGuest(volume, m_Asker);
-			else if (!volume.CanMove() || m_Asker.m_ID < volume.m_ID) m_Meetings.TestGuest(m_Asker, volume);
+			if (m_Asker.IsSolid()) m_ContactTracker.TestOverlap(volume, m_Asker);
+			else if (!volume.CanMove() || m_Asker.m_ID < volume.m_ID) m_ContactTracker.TestOverlap(m_Asker, volume);
 		}
-		Meetings &		m_Meetings;
+		ContactTracker &		m_ContactTracker;
 		ColliderState &	m_Asker;
 	};
 	auto askVolumes = [&](ColliderState &inAsker)
@@ -106,7 +106,7 @@ void Meetings::FindGuests(Solver &ioSolver)
 	for (ColliderState *volume : ioSolver.m_MovingVolumes)
 	{
 		askVolumes(*volume);
-		ioSolver.ForEachNear(volume->GetBox(), Layers::GetMet(volume->m_Layer), [&](ColliderState &inOther) { if (!inOther.CanMove()) TestGuest(*volume, inOther); });
+		ioSolver.ForEachNear(volume->GetBox(), Layers::GetMet(volume->m_Layer), [&](ColliderState &inOther) { if (!inOther.CanMove()) TestOverlap(*volume, inOther); });
 	}
 	std::sort(m_Inside.begin(), m_Inside.end());
 }
@@ -141,7 +141,7 @@ static bool IsStillIn(const Ref<Collider> &inCollider)
 	return state != nullptr && state->IsIn();
 }
 
-void Meetings::TellTouch(const Touch &inTouch)
+void ContactTracker::TellTouch(const Touch &inTouch)
 {
 	if (!IsStillIn(inTouch.m_First) || !IsStillIn(inTouch.m_Second)) return;
 	ContactPoint turned[4];
@@ -153,26 +153,26 @@ void Meetings::TellTouch(const Touch &inTouch)
 	TellSide(step, call, { second, first, -inTouch.m_Velocity, { turned, size_t(inTouch.m_NumPoints) } });
 }
 
-void Meetings::TellGuest(const Guest &inGuest, EStep inStep)
+void ContactTracker::TellOverlap(const TriggerOverlap &inOverlap, EStep inStep)
 {
-	if (!IsStillIn(inGuest.m_Volume) || !IsStillIn(inGuest.m_Other)) return;
+	if (!IsStillIn(inOverlap.m_Volume) || !IsStillIn(inOverlap.m_Other)) return;
 	const Call call = inStep == EStep::Entered? &Component::OnEntered : inStep == EStep::Inside? &Component::OnInside : &Component::OnLeft;
-	Collider *const volume = inGuest.m_Volume.Get(), *const other = inGuest.m_Other.Get();
-	if (inStep == EStep::Left && inGuest.m_Key != MakeKey(ColliderState::Of(*volume)->m_ID, ColliderState::Of(*other)->m_ID)) return;	// Off and on again
+	Collider *const volume = inOverlap.m_Volume.Get(), *const other = inOverlap.m_Other.Get();
+	if (inStep == EStep::Left && inOverlap.m_Key != MakeKey(ColliderState::Of(*volume)->m_ID, ColliderState::Of(*other)->m_ID)) return;	// Off and on again
 	TellSide(inStep, call, { volume, other, { }, { } });
 	TellSide(inStep, call, { other, volume, { }, { } });
 }
 
-void Meetings::Tell()
+void ContactTracker::Dispatch()
 {
 	for (const Touch &touch : m_Touches) TellTouch(touch);
 	auto before = m_Before.begin();
-	for (const Guest &guest : m_Inside)
+	for (const TriggerOverlap &overlap : m_Inside)
 	{
-		while (before != m_Before.end() && *before < guest) TellGuest(*before++, EStep::Left);
-		const bool stays = before != m_Before.end() && before->m_Key == guest.m_Key;
+		while (before != m_Before.end() && *before < overlap) TellOverlap(*before++, EStep::Left);
+		const bool stays = before != m_Before.end() && before->m_Key == overlap.m_Key;
 		if (stays) ++before;
-		TellGuest(guest, stays? EStep::Inside : EStep::Entered);
+		TellOverlap(overlap, stays? EStep::Inside : EStep::Entered);
 	}
-	while (before != m_Before.end()) TellGuest(*before++, EStep::Left);
+	while (before != m_Before.end()) TellOverlap(*before++, EStep::Left);
 }
