@@ -30,7 +30,8 @@ static void Frame_Bare5000VirtualCalls(benchmark::State &ioState)
 	std::vector<Component *> all;
 	for (int i = 0; i < cNumIdle; ++i) all.push_back(&World::Create("Idle").Add<Idle>());
 	benchmark::DoNotOptimize(all.data());
-	for (auto _ : ioState) for (Component *c : all) c->OnFrame();
+	for (auto _ : ioState)
+		for (Component *c : all) c->OnFrame();
 	World::Restart();
 }
 BENCHMARK(Frame_Bare5000VirtualCalls);
@@ -52,7 +53,8 @@ static void Event_Bare8Functions(benchmark::State &ioState)
 	std::vector<std::function<void (int)>> functions;
 	for (int i = 0; i < 8; ++i) functions.push_back([&owner](int inBy) { owner.m_Count += inBy; });
 	benchmark::DoNotOptimize(functions.data());
-	for (auto _ : ioState) for (const auto &function : functions) function(1);
+	for (auto _ : ioState)
+		for (const auto &function : functions) function(1);
 }
 BENCHMARK(Event_Bare8Functions);
 

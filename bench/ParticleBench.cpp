@@ -23,7 +23,8 @@ static void MakeSystems()
 static void StepParticles(benchmark::State &ioState)
 {
 	MakeSystems();
-	for (auto _ : ioState) for (ParticleSystem *system : ParticleSystem::GetAll()) system->Advance(1 / 60.0f);
+	for (auto _ : ioState)
+		for (ParticleSystem *system : ParticleSystem::GetAll()) system->Advance(1 / 60.0f);
 	World::Restart();
 }
 BENCHMARK(StepParticles)->Unit(benchmark::kMillisecond);

@@ -59,8 +59,10 @@ struct BareWorld
 		}
 		else Add(new btBoxShape({ 50, 1, 50 }), { { 0, -1, 0 } }, 0);
 		for (const Pose &box : inLevel.m_Boxes) Add(new btBoxShape(ToBullet(box.m_Scale * 0.5f)), box, 0);
-		if (inHasBodies) for (const Vec3 &crate : inLevel.m_Crates) Add(new btBoxShape({ 0.4f, 0.4f, 0.4f }), { crate }, 5);
-		if (inHasWalkers) for (const Vec3 &walker : inLevel.m_Walkers) AddWalker(walker);
+		if (inHasBodies)
+			for (const Vec3 &crate : inLevel.m_Crates) Add(new btBoxShape({ 0.4f, 0.4f, 0.4f }), { crate }, 5);
+		if (inHasWalkers)
+			for (const Vec3 &walker : inLevel.m_Walkers) AddWalker(walker);
 	}
 
 	void				Add(btCollisionShape *inShape, const Pose &inAt, float inMass)
@@ -130,7 +132,8 @@ static void MakeWorld(const Level &inLevel, bool inHasBodies, bool inHasWalkers,
 	if (inLevel.m_Ground) World::Create("Ground").Add<MeshCollider>().m_Mesh = inLevel.m_Ground;
 	else AddBox({ { 0, -1, 0 }, { }, { 100, 2, 100 } });
 	for (const Pose &box : inLevel.m_Boxes) AddBox(box);
-	if (inHasBodies) for (const Vec3 &crate : inLevel.m_Crates) AddBox({ crate, { }, { 0.8f, 0.8f, 0.8f } }).GetObject().Add<RigidBody>().m_Mass = 5;
+	if (inHasBodies)
+		for (const Vec3 &crate : inLevel.m_Crates) AddBox({ crate, { }, { 0.8f, 0.8f, 0.8f } }).GetObject().Add<RigidBody>().m_Mass = 5;
 	if (inHasWalkers)
 		for (const Vec3 &at : inLevel.m_Walkers)
 		{

@@ -27,7 +27,8 @@ static void ShotsInFlight(benchmark::State &ioState)
 		for (int i = 0; i < count; ++i) shots[size_t(i)]->GetObject().SetPosition(getStart(i));	// So they never arrive
 		World::Frame(0.02);
 	}
-	for (const Ref<PooledBehavior> &shot : shots) if (!shot->IsActive()) ioState.SkipWithError("a shot has ended");
+	for (const Ref<PooledBehavior> &shot : shots)
+		if (!shot->IsActive()) ioState.SkipWithError("a shot has ended");
 	World::Restart();
 }
 BENCHMARK(ShotsInFlight)->Arg(0)->Arg(200)->Unit(benchmark::kMicrosecond);

@@ -37,14 +37,16 @@ const std::vector<std::unique_ptr<AnimationState>> &Animation::GetStates()
 	if (!m_HasTakenClips && !m_Clips.empty())
 	{
 		m_HasTakenClips = true;
-		for (const Res<AnimationClip> &clip : m_Clips) if (clip) AddClip(clip);
+		for (const Res<AnimationClip> &clip : m_Clips)
+			if (clip) AddClip(clip);
 	}
 	return m_States;
 }
 
 AnimationState *Animation::Find(std::string_view inName)
 {
-	for (const auto &state : GetStates()) if (state->m_Name == inName) return state.get();
+	for (const auto &state : GetStates())
+		if (state->m_Name == inName) return state.get();
 	return nullptr;
 }
 
@@ -60,7 +62,8 @@ AnimationState &Animation::AddClip(const Res<AnimationClip> &inClip, std::string
 	state->m_Length = inClip->m_Length;
 	if (m_Mixer == nullptr) m_Mixer = std::make_unique<ClipMixer>(GetObject());
 	state->m_Tracks = std::make_shared<ClipTracks>(m_Mixer->Bind(*inClip));
-	for (auto &other : m_States) if (other->m_Name == state->m_Name) return *(other = std::move(state));
+	for (auto &other : m_States)
+		if (other->m_Name == state->m_Name) return *(other = std::move(state));
 	return *m_States.emplace_back(std::move(state));
 }
 

@@ -101,7 +101,8 @@ float ClipReader::TakeNumber()
 
 AnimationClip::NodeTrack &ClipReader::GetTrack(const std::string &inNode)
 {
-	for (AnimationClip::NodeTrack &track : m_Clip.m_Nodes) if (track.m_Node == inNode) return track;
+	for (AnimationClip::NodeTrack &track : m_Clip.m_Nodes)
+		if (track.m_Node == inNode) return track;
 	return m_Clip.m_Nodes.emplace_back(AnimationClip::NodeTrack{ inNode, { }, { }, { } });
 }
 

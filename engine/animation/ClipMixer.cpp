@@ -118,9 +118,11 @@ template <class T, class GetCurve> static bool MixCurves(const std::vector<ClipS
 	{
 		auto next = at;
 		float wanted = 0;
-		for (; next != end && next->m_Layer == at->m_Layer; ++next) if (inGetCurve(*next) != nullptr) wanted += next->m_Weight;
+		for (; next != end && next->m_Layer == at->m_Layer; ++next)
+			if (inGetCurve(*next) != nullptr) wanted += next->m_Weight;
 		const float part = left / std::max(wanted, 1.0f);
-		for (; at != next; ++at) if (const auto *const curve = inGetCurve(*at)) Add(inSum, curve->Get(at->m_Time), at->m_Weight * part);
+		for (; at != next; ++at)
+			if (const auto *const curve = inGetCurve(*at)) Add(inSum, curve->Get(at->m_Time), at->m_Weight * part);
 		left -= wanted * part;
 	}
 	if (left >= 1) return false;
@@ -176,7 +178,8 @@ void ClipMixer::FadeFromPose(float inSeconds)
 {
 	m_PoseWeight = 0;
 	if (!m_HasPosed || inSeconds <= 0) return;								// How a model was built is no pose to start from
-	for (Node &node : m_Nodes) if (const SceneObject *const object = node.m_Object.Get()) node.m_Pose = object->GetLocalPose();
+	for (Node &node : m_Nodes)
+		if (const SceneObject *const object = node.m_Object.Get()) node.m_Pose = object->GetLocalPose();
 	m_PoseWeight = 1;
 	m_PoseFade = 1 / inSeconds;
 }

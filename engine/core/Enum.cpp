@@ -29,13 +29,15 @@ EnumNames::EnumNames(const char *inEnum, const char *inText) : m_Enum(inEnum)
 const std::string &EnumNames::ToName(int32_t inValue) const
 {
 	static const std::string none;
-	for (const Row &row : m_Rows) if (row.m_Value == inValue) return row.m_Name;
+	for (const Row &row : m_Rows)
+		if (row.m_Value == inValue) return row.m_Name;
 	return none;
 }
 
 bool EnumNames::FromName(std::string_view inName, int32_t &outValue) const
 {
-	for (const Row &row : m_Rows) if (row.m_Name == inName) { outValue = row.m_Value; return true; }
+	for (const Row &row : m_Rows)
+		if (row.m_Name == inName) { outValue = row.m_Value; return true; }
 	return false;
 }
 

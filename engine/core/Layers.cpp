@@ -12,7 +12,8 @@ uint32_t Layers::GetMet(int inLayer) { return sMet[inLayer & 31]; }
 
 int Layers::Find(std::string_view inName)
 {
-	for (int i = 0; i < 32; ++i) if (!sNames[i].empty() && sNames[i] == inName) return i;
+	for (int i = 0; i < 32; ++i)
+		if (!sNames[i].empty() && sNames[i] == inName) return i;
 	int32_t number;
 	return FromText(inName, number) && number >= 0 && number < 32? number : -1;
 }
@@ -53,7 +54,8 @@ void Layers::Load()
 			const int number = Find(layer.attribute("name").value());
 			if (number < 0) continue;
 			const uint32_t passed = ReadMask(*text, layer, "passes") | (layer.attribute("meets")? ~ReadMask(*text, layer, "meets") : 0);
-			for (int other = 0; other < 32; ++other) if (passed >> other & 1) SetMeet(number, other, false);
+			for (int other = 0; other < 32; ++other)
+				if (passed >> other & 1) SetMeet(number, other, false);
 		}
 	}
 	catch (const std::exception &e) { Log::Error(e.what()); }

@@ -156,7 +156,8 @@ void Life::UpdateTree(SceneObject &inTree)
 	if (active) return WakeTree(inTree);
 	std::vector<Component *> set;
 	SwitchOff(inTree, set);
-	for (Component *c : set) if (!c->m_Object->m_IsActiveInTree) StopTasks(*c->m_Object);	// What ends with a task may have switched it on again
+	for (Component *c : set)												// What ends with a task may have switched it on again
+		if (!c->m_Object->m_IsActiveInTree) StopTasks(*c->m_Object);
 	for (Component *c : set) Update(*c);
 }
 
@@ -296,8 +297,10 @@ struct Life::Ending
 void Life::Ending::TakeDoomed()
 {
 	for (size_t i = 0, num = m_Objects.size(); i < num; ++i) TakeContent(*m_Objects[i]);		// What their last steps have hung under them
-	for (SceneObject *o : std::exchange(sDoomedObjects, { })) if (o->m_Parent == nullptr || !o->m_Parent->IsDoomed()) Take(*o);	// Else it goes with the one above
-	for (Component *c : std::exchange(sDoomedComponents, { })) if (!c->m_Object->IsDoomed()) Take(*c);
+	for (SceneObject *o : std::exchange(sDoomedObjects, { }))				// Else it goes with the one above
+		if (o->m_Parent == nullptr || !o->m_Parent->IsDoomed()) Take(*o);
+	for (Component *c : std::exchange(sDoomedComponents, { }))
+		if (!c->m_Object->IsDoomed()) Take(*c);
 }
 
 void Life::Ending::TakeContent(SceneObject &inObject)
@@ -327,8 +330,10 @@ void Life::Ending::Free()
 	for (int i = 0; i < cNumLists; ++i) Settle(sLists[i], i);
 	std::erase_if(sFirstRuns, isGone);
 	std::erase_if(sRoots, isGone);
-	for (Component *c : m_Components) if (!c->m_Object->m_IsGone) std::erase_if(c->m_Object->m_Components, isGone);
-	for (SceneObject *o : m_Objects) if (o->m_Parent != nullptr && !o->m_Parent->m_IsGone) std::erase_if(o->m_Parent->m_Children, isGone);
+	for (Component *c : m_Components)
+		if (!c->m_Object->m_IsGone) std::erase_if(c->m_Object->m_Components, isGone);
+	for (SceneObject *o : m_Objects)
+		if (o->m_Parent != nullptr && !o->m_Parent->m_IsGone) std::erase_if(o->m_Parent->m_Children, isGone);
 	auto forget = [](Referable *inThing) { FreeSlot(std::exchange(inThing->m_Slot, 0)); };
 	for (Component *c : m_Components) forget(c);
 	for (SceneObject *o : m_Objects) forget(o);

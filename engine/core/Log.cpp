@@ -33,6 +33,7 @@ Log::Recorder::~Recorder() { sRecorder = m_Before; }
 std::vector<std::string> Log::Recorder::GetErrors() const
 {
 	std::vector<std::string> errors;
-	for (const Line &line : m_Lines) if (line.m_Kind >= ELog::Error) errors.push_back(line.m_Text);
+	for (const Line &line : m_Lines)
+		if (line.m_Kind >= ELog::Error) errors.push_back(line.m_Text);
 	return errors;
 }

@@ -7,8 +7,10 @@ bool World::SendArgument(SceneObject &inTo, std::string_view inName, const Argum
 	auto add = [&](auto &&inSelf, const SceneObject &inObject) -> void
 	{
 		if (!inObject.IsActive()) return;
-		for (Component *c : inObject.GetComponents()) if (c->GetClass().FindOperation(inName) != nullptr) receivers.push_back(c);
-		if (inReach == EReach::AllBelow) for (const SceneObject *child : inObject.GetChildren()) inSelf(inSelf, *child);
+		for (Component *c : inObject.GetComponents())
+			if (c->GetClass().FindOperation(inName) != nullptr) receivers.push_back(c);
+		if (inReach == EReach::AllBelow)
+			for (const SceneObject *child : inObject.GetChildren()) inSelf(inSelf, *child);
 	};
 	add(add, inTo);
 	bool isTaken = false;

@@ -11,7 +11,8 @@ void Preset::Add(const Field &inField, const void *inValue)
 
 const void *Preset::FindAt(uint32_t inOffset) const
 {
-	for (const Value &value : m_Values) if (value.m_Field.m_Offset == inOffset) return value.m_Bytes.data();
+	for (const Value &value : m_Values)
+		if (value.m_Field.m_Offset == inOffset) return value.m_Bytes.data();
 	return nullptr;
 }
 
@@ -20,7 +21,8 @@ static bool CanHold(const Field &inField) { return inField.m_Type->IsPlain() && 
 Preset Preset::Capture(const Component &inComponent)
 {
 	Preset preset;
-	for (const Field &field : inComponent.GetClass().GetFields().m_Fields) if (CanHold(field)) preset.Add(field, field.In(&inComponent));
+	for (const Field &field : inComponent.GetClass().GetFields().m_Fields)
+		if (CanHold(field)) preset.Add(field, field.In(&inComponent));
 	return preset;
 }
 

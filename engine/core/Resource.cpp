@@ -66,7 +66,8 @@ bool Resources::ReadText(std::string_view inPath, std::string &outText, std::str
 
 static const Resources::Class &FindClass(std::string_view inClass)
 {
-	for (const Resources::Class &c : ResourceCache::Get().m_Classes) if (c.m_Name == inClass) return c;
+	for (const Resources::Class &c : ResourceCache::Get().m_Classes)
+		if (c.m_Name == inClass) return c;
 	throw std::logic_error(Text("no RESOURCE line for ", inClass));
 }
 

@@ -252,7 +252,8 @@ void SceneBuilder::ReadComponent(SceneObject &ioObject, const pugi::xml_node &in
 	if (found == nullptr || found->m_New == nullptr) return GetReader(inNode, &ioObject).Error(Text("no component \"", inNode.name(), "\""));
 	Component *component = nullptr;
 	if (inOwner == EOwner::Existing)
-		for (Component *c : ioObject.GetComponents()) if (&c->GetClass() == found) { component = c; break; }
+		for (Component *c : ioObject.GetComponents())
+			if (&c->GetClass() == found) { component = c; break; }
 	if (component == nullptr) component = &Life::NewComponent(ioObject, *found);
 	FieldReader reader = GetReader(inNode, &ioObject, found->m_Name);
 	if (const pugi::xml_attribute enabled = inNode.attribute("enabled"))

@@ -115,6 +115,8 @@ template <class T> T *SceneObject::GetBelow(EInactive inInactive) const
 
 template <class T> void SceneObject::AddAllBelow(std::vector<T *> &ioFound, EInactive inInactive) const
 {
-	for (Component *c : m_Components) if (T *found = As<T>(c)) ioFound.push_back(found);
-	for (const SceneObject *child : m_Children) if (child->m_IsActive || inInactive == EInactive::Include) child->AddAllBelow(ioFound, inInactive);
+	for (Component *c : m_Components)
+		if (T *found = As<T>(c)) ioFound.push_back(found);
+	for (const SceneObject *child : m_Children)
+		if (child->m_IsActive || inInactive == EInactive::Include) child->AddAllBelow(ioFound, inInactive);
 }

@@ -50,10 +50,12 @@ SceneObject *World::FindTagged(std::string_view inTag)
 	{
 		if (!inAt.IsActive()) return nullptr;
 		if (inAt.GetTag() == inTag) return &inAt;
-		for (SceneObject *child : inAt.GetChildren()) if (SceneObject *found = inSelf(inSelf, *child)) return found;
+		for (SceneObject *child : inAt.GetChildren())
+			if (SceneObject *found = inSelf(inSelf, *child)) return found;
 		return nullptr;
 	};
-	for (SceneObject *root : GetRoots()) if (SceneObject *found = find(find, *root)) return found;
+	for (SceneObject *root : GetRoots())
+		if (SceneObject *found = find(find, *root)) return found;
 	return nullptr;
 }
 

@@ -85,6 +85,7 @@ template <class T> std::vector<T *> World::FindAll(EInactive inInactive)
 
 template <class T> T *World::FindFirst(EInactive inInactive)
 {
-	for (const SceneObject *root : GetRoots()) if (T *found = root->GetBelow<T>(inInactive)) return found;
+	for (const SceneObject *root : GetRoots())
+		if (T *found = root->GetBelow<T>(inInactive)) return found;
 	return nullptr;
 }

@@ -16,7 +16,11 @@ void DecalSet::OnCreated()
 
 void DecalSet::OnEnabled() { sSets.push_back(this); }
 void DecalSet::OnDisabled() { std::erase(sSets, this); }
-void DecalSet::OnDestroyed() { for (const Ref<MeshRenderer> &renderer : m_Renderers) if (renderer) World::Destroy(*renderer); }
+void DecalSet::OnDestroyed()
+{
+	for (const Ref<MeshRenderer> &renderer : m_Renderers)
+		if (renderer) World::Destroy(*renderer);
+}
 
 // ---- Placing and removing
 
@@ -145,7 +149,8 @@ void DecalSet::Follow()
 
 MeshRenderer &DecalSet::GetRenderer(int inLightMap)
 {
-	for (const Ref<MeshRenderer> &renderer : m_Renderers) if (renderer && renderer->m_LightMap == inLightMap) return *renderer;
+	for (const Ref<MeshRenderer> &renderer : m_Renderers)
+		if (renderer && renderer->m_LightMap == inLightMap) return *renderer;
 	MeshRenderer &renderer = GetObject().Add<MeshRenderer>();
 	renderer.m_CastsShadow = false;
 	renderer.m_LightMap = inLightMap;
@@ -158,7 +163,8 @@ MeshRenderer &DecalSet::GetRenderer(int inLightMap)
 /// Hands each renderer the decals of its light map
 void DecalSet::Show()
 {
-	for (const Ref<MeshRenderer> &renderer : m_Renderers) if (renderer) *renderer->m_Mesh = { };
+	for (const Ref<MeshRenderer> &renderer : m_Renderers)
+		if (renderer) *renderer->m_Mesh = { };
 	for (const Decal &decal : m_Decals)
 	{
 		Mesh &mesh = *GetRenderer(decal.m_LightMap).m_Mesh;

@@ -82,7 +82,8 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 		if (face.y < least) continue;
 
 		Polygon polygon{ { { a, { 1, 0, 0 } }, { b, { 0, 1, 0 } }, { c, { 0, 0, 1 } } }, 3 };
-		for (float Vec3::*axis : { &Vec3::x, &Vec3::y, &Vec3::z }) for (const float sign : { -1.0f, 1.0f }) Clip(polygon, axis, sign);
+		for (float Vec3::*axis : { &Vec3::x, &Vec3::y, &Vec3::z })
+			for (const float sign : { -1.0f, 1.0f }) Clip(polygon, axis, sign);
 
 		DecalVertex vertices[std::size(polygon.m_Corners)];
 		for (int k = 0; k < polygon.m_Num; ++k)

@@ -133,7 +133,8 @@ UIFont::~UIFont() = default;
 void UIFont::Load(const std::string &inFile)
 {
 	m_Face = std::make_unique<Face>(inFile);
-	if (Picture::IsOpen()) for (uint32_t letter = ' '; letter < 0x7F; ++letter) Paint(letter);	// Now, not in the middle of a fight
+	if (Picture::IsOpen())													// Now, not in the middle of a fight
+		for (uint32_t letter = ' '; letter < 0x7F; ++letter) Paint(letter);
 }
 
 float UIFont::GetBaseline() const { return m_Face != nullptr? m_Face->ToLine(0, 0).y : 0.8f; }

@@ -84,7 +84,8 @@ static SceneObject &FindObject(std::string_view inObject)
 static Component *FindComponent(const std::vector<Component *> &inComponents, std::string_view inClass)
 {
 	const ComponentClass *const wanted = FindClass(inClass);
-	for (Component *c : inComponents) if (wanted != nullptr && wanted->m_Cast(c) != nullptr) return c;
+	for (Component *c : inComponents)
+		if (wanted != nullptr && wanted->m_Cast(c) != nullptr) return c;
 	return nullptr;
 }
 
@@ -178,7 +179,9 @@ void CallOperation(std::string_view inObject, std::string_view inOperation, cons
 	std::string_view name = inOperation;
 	std::vector<Ref<Component>> receivers;
 	if (name.find('.') != name.npos) receivers.push_back(&FindComponent(inObject, TakePart(name, '.')));
-	else for (Component *c : FindObject(inObject).GetComponents()) if (c->GetClass().FindOperation(name) != nullptr) receivers.push_back(c);
+	else
+		for (Component *c : FindObject(inObject).GetComponents())
+			if (c->GetClass().FindOperation(name) != nullptr) receivers.push_back(c);
 	if (receivers.empty()) Fail(inObject, " has no operation ", name);
 	for (const Ref<Component> &receiver : receivers)
 		if (Component *const on = receiver.Get())

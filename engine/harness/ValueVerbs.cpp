@@ -90,7 +90,8 @@ static bool Compare(const std::string &inFound, std::string_view inHow, const st
 
 static std::string_view TakeComparison(Words &ioWords)
 {
-	for (std::string_view comparison : cComparisons) if (ioWords.TakeIf(comparison)) return comparison;
+	for (std::string_view comparison : cComparisons)
+		if (ioWords.TakeIf(comparison)) return comparison;
 	return { };
 }
 

@@ -43,7 +43,8 @@ bool InputSwitch::Step()
 
 int Controls::Find(std::string_view inName)
 {
-	for (size_t i = 0; i < std::size(cNames); ++i) if (inName == cNames[i]) return cMouseButtons + int(i);
+	for (size_t i = 0; i < std::size(cNames); ++i)
+		if (inName == cNames[i]) return cMouseButtons + int(i);
 	return SDL_GetScancodeFromName(std::string(inName).c_str());
 }
 
@@ -63,7 +64,11 @@ void Controls::Push(int inControl, float inValue)
 	if (!std::exchange(control.m_IsListed, true)) sMoving.push_back(inControl);
 }
 
-void Controls::LetGo(int inFirst, int inEnd) { for (int i = inFirst; i < inEnd; ++i) if (!IsMotion(i) && (sControls[i].m_Value != 0 || sControls[i].m_IsListed)) Push(i, 0); }
+void Controls::LetGo(int inFirst, int inEnd)
+{
+	for (int i = inFirst; i < inEnd; ++i)
+		if (!IsMotion(i) && (sControls[i].m_Value != 0 || sControls[i].m_IsListed)) Push(i, 0);
+}
 void Controls::Mute() { for (int i = 0; i < cCount; ++i) sControls[i].m_IsMuted = !IsMotion(i) && sControls[i].m_Value != 0; }
 
 /// False when nothing more is to come

@@ -59,7 +59,8 @@ bool Input::IsAnyPressed() { return Controls::IsAnyPressed() || HasTouch(ETouch:
 std::vector<std::string> Input::GetBusyKeys()
 {
 	std::vector<std::string> names;
-	for (int i = 1; i < Controls::cCount; ++i) if (!Controls::IsMotion(i) && !Controls::IsStick(i) && (Controls::Get(i) != 0 || Controls::HasChanged(i))) names.push_back(Controls::GetName(i));
+	for (int i = 1; i < Controls::cCount; ++i)
+		if (!Controls::IsMotion(i) && !Controls::IsStick(i) && (Controls::Get(i) != 0 || Controls::HasChanged(i))) names.push_back(Controls::GetName(i));
 	return names;
 }
 

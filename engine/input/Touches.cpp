@@ -25,7 +25,8 @@ std::vector<Touch> Touches::gAll;
 
 static Finger &FindFinger(int inNumber)
 {
-	for (Finger &f : sFingers) if (f.m_Number == inNumber) return f;
+	for (Finger &f : sFingers)
+		if (f.m_Number == inNumber) return f;
 	return sFingers.emplace_back(Finger{ .m_Number = inNumber });
 }
 
@@ -72,7 +73,8 @@ void Touches::Step()
 {
 	std::erase_if(gAll, [](const Touch &inTouch) { return inTouch.m_Phase >= ETouch::Ended; });
 	for (Touch &t : gAll) Continue(t, FindFinger(t.m_Finger));
-	for (Finger &f : sFingers) if (!IsShown(f) && f.m_IsDown.Step()) gAll.push_back(Begin(f));
+	for (Finger &f : sFingers)
+		if (!IsShown(f) && f.m_IsDown.Step()) gAll.push_back(Begin(f));
 }
 
 void Touches::Forget()

@@ -16,7 +16,8 @@ void LightGroup::Shine(float inWeight)
 			for (int part = 0; part < int(renderer->m_Materials.size()); ++part)
 				if (const Res<Material> &material = renderer->m_Materials[part]; material && material->GetNumber(cGlow) > 0) m_Glows.push_back({ renderer, part, material->GetColor(Material::cColor), material->GetNumber(cGlow) });
 	}
-	for (const Lamp &lamp : m_Lamps) if (lamp.m_Light) lamp.m_Light->m_Intensity = lamp.m_Intensity * inWeight;
+	for (const Lamp &lamp : m_Lamps)
+		if (lamp.m_Light) lamp.m_Light->m_Intensity = lamp.m_Intensity * inWeight;
 	const float root = std::sqrt(std::max(0.0f, inWeight)), glow = Clamp01(inWeight * 8);	// Dim lamps still shine; dead ones are seen by the light of others
 	for (const Glow &surface : m_Glows)
 		if (surface.m_Renderer)

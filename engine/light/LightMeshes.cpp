@@ -5,7 +5,8 @@
 
 template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vector<T> &inFrom, const std::vector<uint32_t> &inSources)
 {
-	if (!inFrom.empty()) for (uint32_t source : inSources) ioTo.push_back(inFrom[source]);
+	if (!inFrom.empty())
+		for (uint32_t source : inSources) ioTo.push_back(inFrom[source]);
 }
 
 /// A copy of the renderer's mesh with its places in the light map
@@ -63,7 +64,8 @@ static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
 	ioMesh.m_Positions.insert(ioMesh.m_Positions.end(), inPiece.m_Positions.begin(), inPiece.m_Positions.end());
 	ioMesh.m_Normals.insert(ioMesh.m_Normals.end(), inPiece.m_Normals.begin(), inPiece.m_Normals.end());
 	ioMesh.m_LightUVs.insert(ioMesh.m_LightUVs.end(), inPiece.m_LightUVs.begin(), inPiece.m_LightUVs.end());
-	if (!old.m_Tangents.empty()) for (uint32_t source : inPiece.m_Sources) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
+	if (!old.m_Tangents.empty())
+		for (uint32_t source : inPiece.m_Sources) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
 	AddCorners(ioMesh.m_UVs, old.m_UVs, inPiece.m_Sources);
 	AddCorners(ioMesh.m_Colors, old.m_Colors, inPiece.m_Sources);
 }
@@ -74,7 +76,8 @@ static bool StaysAlone(const LightStage &inStage, const LightStage::Piece &inPie
 	const SceneObject &object = inPiece.m_Renderer->GetObject();
 	if (object.GetAbove<KeepsLight>() != nullptr || !inStage.IsInside(*inPiece.m_Renderer, inPiece.m_Sheet)) return true;
 	if (inPiece.m_Group == 0) return false;
-	for (const Res<Material> &material : inPiece.m_Renderer->m_Materials) if (material && inStage.IsGlowing(*material)) return true;
+	for (const Res<Material> &material : inPiece.m_Renderer->m_Materials)
+		if (material && inStage.IsGlowing(*material)) return true;
 	return false;
 }
 

@@ -87,8 +87,10 @@ float LightSolver::Emitter::GetLight(const Spot &inSpot, float inAlong, float in
 LightSolver::Glow LightSolver::GetDirect(const Spot &inSpot, int inGroup) const
 {
 	Glow sum;
-	for (const LightStage::BakedLamp &lamp : m_Stage.m_Lamps) if (lamp.m_Group == inGroup) AddLamp(lamp, inSpot, sum);
-	for (const Emitter &emitter : m_Emitters) if (emitter.m_Group == inGroup) AddEmitter(emitter, inSpot, sum);
+	for (const LightStage::BakedLamp &lamp : m_Stage.m_Lamps)
+		if (lamp.m_Group == inGroup) AddLamp(lamp, inSpot, sum);
+	for (const Emitter &emitter : m_Emitters)
+		if (emitter.m_Group == inGroup) AddEmitter(emitter, inSpot, sum);
 	return sum * (0.72f + 0.28f * inSpot.m_Open);							// Corners are darker than they should be: it reads as dirt
 }
 

@@ -62,7 +62,8 @@ void LightSolver::FindSpots()
 {
 	const std::vector<Spot> places = PlaceTexels();
 	std::vector<const LightStage::Patch *> patches;
-	for (const LightStage::Patch &patch : m_Stage.m_Patches) if (patch.m_Columns > 0) patches.push_back(&patch);
+	for (const LightStage::Patch &patch : m_Stage.m_Patches)
+		if (patch.m_Columns > 0) patches.push_back(&patch);
 	std::stable_sort(patches.begin(), patches.end(), [](const LightStage::Patch *inA, const LightStage::Patch *inB) { return inA->m_Area > inB->m_Area; });	// Bevels take over what the large faces beside them know
 	std::unordered_map<uint64_t, uint32_t> known;
 	known.reserve(places.size());

@@ -36,7 +36,8 @@ int LightStage::GetSurface(const Res<Material> &inMaterial)
 {
 	static const Res<Material> &cPlain = *new Res<Material>(new Material);
 	const Res<Material> &material = inMaterial? inMaterial : cPlain;
-	for (size_t i = 0; i < m_Surfaces.size(); ++i) if (m_Surfaces[i].m_Material == material) return int(i);
+	for (size_t i = 0; i < m_Surfaces.size(); ++i)
+		if (m_Surfaces[i].m_Material == material) return int(i);
 	const Vec3 color = ToLight(material->GetColor(Material::cColor));
 	const Res<Texture> picture = material->GetTexture(Material::cMainTexture);
 	const bool isSolid = material->m_Blend <= EBlend::CutOut;
@@ -72,7 +73,8 @@ LightStage::LightStage(const std::vector<Room *> &inRooms) : m_Ambient(ToLight(P
 			if (const int sheet = FindSheet(*renderer); sheet >= 0) Add(*renderer, sheet);
 	for (int sheet = 0; sheet < int(m_Sheets.size()); ++sheet) Pack(sheet);
 	WriteLightUVs();
-	for (const Light *light : Light::GetAll()) if (light->m_IsBaked) m_Lamps.emplace_back(*light, GetGroup(*light));
+	for (const Light *light : Light::GetAll())
+		if (light->m_IsBaked) m_Lamps.emplace_back(*light, GetGroup(*light));
 }
 
 /// Of the room above it, or else of one that it reaches into: doors stand between two
@@ -81,7 +83,8 @@ int LightStage::FindSheet(const Renderer &inRenderer) const
 	const Room *room = inRenderer.GetObject().GetAbove<Room>();
 	const Bounds bounds = inRenderer.GetBounds();
 	if (room == nullptr) room = Room::At(bounds.GetCenter());
-	for (size_t i = 0; i < m_Sheets.size(); ++i) if (room != nullptr? m_Sheets[i].m_Room == room : m_Sheets[i].m_Room->GetBounds().Overlaps(bounds)) return int(i);
+	for (size_t i = 0; i < m_Sheets.size(); ++i)
+		if (room != nullptr? m_Sheets[i].m_Room == room : m_Sheets[i].m_Room->GetBounds().Overlaps(bounds)) return int(i);
 	return -1;
 }
 
@@ -90,7 +93,8 @@ bool LightStage::IsInside(const Renderer &inRenderer, int inSheet) const
 	const Room *const owner = m_Sheets[inSheet].m_Room;
 	if (inRenderer.GetObject().GetAbove<Room>() == owner) return true;
 	const Bounds bounds = inRenderer.GetBounds();
-	for (const Room *room : Room::GetAll()) if (room != owner && room->GetBounds().Overlaps(bounds)) return false;
+	for (const Room *room : Room::GetAll())
+		if (room != owner && room->GetBounds().Overlaps(bounds)) return false;
 	return owner->GetBounds().Contains(bounds.m_Min) && owner->GetBounds().Contains(bounds.m_Max);
 }
 

@@ -20,7 +20,8 @@ struct Stream
 		Take(ioGroup.m_Color);
 		Take(ioGroup.m_Direction);
 		Take(ioGroup.m_Probes);
-		for (auto &level : ioGroup.m_Mirror) for (auto &side : level) Take(side);
+		for (auto &level : ioGroup.m_Mirror)
+			for (auto &side : level) Take(side);
 	}
 	void Take(RoomLight &ioRoom)
 	{

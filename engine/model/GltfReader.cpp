@@ -51,7 +51,8 @@ void GltfReader::ReadAll()
 	Parse();
 	for (const tinygltf::Material &material : m_File.materials) ReadMaterial(material);
 	std::vector<int> skinOf(m_File.meshes.size(), -1);						// Bind poses are the mesh's, with us
-	for (const tinygltf::Node &node : m_File.nodes) if (node.mesh >= 0 && skinOf.size() > size_t(node.mesh) && skinOf[node.mesh] < 0) skinOf[node.mesh] = node.skin;
+	for (const tinygltf::Node &node : m_File.nodes)
+		if (node.mesh >= 0 && skinOf.size() > size_t(node.mesh) && skinOf[node.mesh] < 0) skinOf[node.mesh] = node.skin;
 	for (size_t i = 0; i < skinOf.size(); ++i) ReadMesh(int(i), skinOf[i]);
 
 	m_NodeOf.assign(m_File.nodes.size(), -1);
@@ -87,7 +88,8 @@ template <class T, class Stored> static T ReadNumber(const unsigned char *inAt, 
 {
 	Stored stored;
 	std::memcpy(&stored, inAt, sizeof(stored));
-	if constexpr (std::is_integral_v<Stored> && std::is_floating_point_v<T>) if (inIsPart) return std::max(T(-1), T(stored) / T(std::numeric_limits<Stored>::max()));
+	if constexpr (std::is_integral_v<Stored> && std::is_floating_point_v<T>)
+		if (inIsPart) return std::max(T(-1), T(stored) / T(std::numeric_limits<Stored>::max()));
 	return T(stored);
 }
 
@@ -221,7 +223,8 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 	if (mesh.m_Tangents.empty()) mesh.ComputeTangents();
 	if (inSkin >= 0) mesh.m_BindPoses = ReadBindPoses(inSkin);
 	else mesh.m_Bones.clear();
-	for (uint8_t bone : mesh.m_Bones) if (bone >= mesh.m_BindPoses.size()) throw std::runtime_error(Text("mesh \"", part.m_Name, "\" follows joints that its skin hasn't"));
+	for (uint8_t bone : mesh.m_Bones)
+		if (bone >= mesh.m_BindPoses.size()) throw std::runtime_error(Text("mesh \"", part.m_Name, "\" follows joints that its skin hasn't"));
 	mesh.MarkChanged();
 	m_Model.m_Parts.push_back(std::move(part));
 	return known->second;
@@ -347,14 +350,16 @@ template <class T> AnimationClip::Curve<T> GltfReader::ReadCurve(const tinygltf:
 	const std::vector<T> values = ReadItems<T>(inFrom.output);
 	const bool isCubic = inFrom.interpolation == "CUBICSPLINE";				// Each key: slope in, value, slope out
 	if (times.empty() || values.size() < times.size() * (isCubic? 3 : 1)) throw std::runtime_error("a curve has too few values");
-	for (size_t i = 0; i < times.size(); ++i) if (!(times[i] >= (i > 0? times[i - 1] : 0))) throw std::runtime_error("a curve's times don't rise");
+	for (size_t i = 0; i < times.size(); ++i)
+		if (!(times[i] >= (i > 0? times[i - 1] : 0))) throw std::runtime_error("a curve's times don't rise");
 	auto add = [&curve](float inTime, const T &inValue)
 	{
 		curve.m_Times.push_back(inTime);
 		curve.m_Values.push_back(Normalized(inValue));
 	};
 	curve.m_IsStepped = inFrom.interpolation == "STEP";
-	if (!isCubic) for (size_t i = 0; i < times.size(); ++i) add(times[i], values[i]);
+	if (!isCubic)
+		for (size_t i = 0; i < times.size(); ++i) add(times[i], values[i]);
 	else add(times[0], values[1]);
 	for (size_t i = 1; isCubic && i < times.size(); ++i)
 	{

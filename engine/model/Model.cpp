@@ -16,7 +16,8 @@ std::string Model::GetPath(int inNode) const
 
 int Model::FindNode(std::string_view inPath) const
 {
-	for (size_t i = 0; i < m_Nodes.size(); ++i) if (inPath.ends_with(m_Nodes[i].m_Name) && GetPath(int(i)) == inPath) return int(i);
+	for (size_t i = 0; i < m_Nodes.size(); ++i)
+		if (inPath.ends_with(m_Nodes[i].m_Name) && GetPath(int(i)) == inPath) return int(i);
 	return -1;
 }
 
@@ -102,7 +103,8 @@ static ResBase ReadTemplate(const std::string &inPath, std::string_view inPart)
 		if (const int layer = Layers::Find(node.m_Layer); layer >= 0) object->SetLayer(layer);
 		else if (!node.m_Layer.empty()) Resources::Complain(Text(inPath, ": node \"", node.m_Name, "\" has a layer that isn't there: ", node.m_Layer));
 	}
-	for (size_t i = 0; i < objects.size(); ++i) if (objects[i] != nullptr && model->m_Nodes[i].m_Part >= 0) AddRenderer(*objects[i], *model, model->m_Nodes[i], objects, inPath);
+	for (size_t i = 0; i < objects.size(); ++i)
+		if (objects[i] != nullptr && model->m_Nodes[i].m_Part >= 0) AddRenderer(*objects[i], *model, model->m_Nodes[i], objects, inPath);
 	if (only < 0 && !model->m_Clips.empty()) AddClips(top, *model, inPath);
 	return made;
 }

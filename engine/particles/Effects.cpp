@@ -128,7 +128,8 @@ void PaintEffects(const Pose &inEye)
 /// Everything moves, seen or not, so that "is playing" is the same with and without a display
 static void RunEffects()
 {
-	for (ParticleSystem *system : ParticleSystem::GetAll()) if (system->IsPlaying()) system->Advance(Clock::Delta() * system->m_Speed);
+	for (ParticleSystem *system : ParticleSystem::GetAll())
+		if (system->IsPlaying()) system->Advance(Clock::Delta() * system->m_Speed);
 	for (TrailRenderer *trail : TrailRenderer::GetAll()) trail->Follow();
 }
 

@@ -31,7 +31,8 @@ void ParticleSystem::OnDisabled()
 
 template <class Call> static void OnOthersBelow(ParticleSystem &inSystem, Call &&inCall)
 {
-	for (ParticleSystem *system : inSystem.GetObject().GetAllBelow<ParticleSystem>()) if (system != &inSystem) inCall(*system);
+	for (ParticleSystem *system : inSystem.GetObject().GetAllBelow<ParticleSystem>())
+		if (system != &inSystem) inCall(*system);
 }
 
 void ParticleSystem::Play(bool inAllBelow)
@@ -58,7 +59,8 @@ void ParticleSystem::Clear(bool inAllBelow)
 
 void ParticleSystem::Emit(int inNum)
 {
-	if (CanPlay()) for (int i = 0; i < inNum; ++i) Emit({ }, 0);
+	if (CanPlay())
+		for (int i = 0; i < inNum; ++i) Emit({ }, 0);
 }
 
 // ---- What time does to it
@@ -99,7 +101,8 @@ void ParticleSystem::EmitFor(float inSeconds)
 	const float duration = std::max(m_Duration, cShortestRound);
 	for (float left = inSeconds; left > 0 && m_Emits; )
 	{
-		if (m_Time == 0) for (int i = 0; i < m_Burst; ++i) Emit(way * (left / inSeconds), left);
+		if (m_Time == 0)
+			for (int i = 0; i < m_Burst; ++i) Emit(way * (left / inSeconds), left);
 		const float step = std::min(left, duration - m_Time);
 		m_Due += step * std::max(m_Rate, 0.0f);
 		left -= step;

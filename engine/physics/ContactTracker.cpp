@@ -101,8 +101,10 @@ void ContactTracker::FindTriggerOverlaps(Solver &ioSolver)
 		ioSolver.m_Volumes.collideTV(ioSolver.m_Volumes.m_root, inAsker.GetBox(), visitor);
 	};
 	uint32_t noticed = 0;
-	for (int layer = 0; layer < 32; ++layer) if (ioSolver.m_NumVolumes[layer] > 0) noticed |= Layers::GetMet(layer);
-	for (ColliderState *state : ioSolver.m_CanMove) if (noticed >> state->m_Layer & 1) askVolumes(*state);
+	for (int layer = 0; layer < 32; ++layer)
+		if (ioSolver.m_NumVolumes[layer] > 0) noticed |= Layers::GetMet(layer);
+	for (ColliderState *state : ioSolver.m_CanMove)
+		if (noticed >> state->m_Layer & 1) askVolumes(*state);
 	for (ColliderState *volume : ioSolver.m_MovingVolumes)
 	{
 		askVolumes(*volume);

@@ -271,7 +271,8 @@ void Mover::Push(const ColliderState &inCollider, const btVector3 &inDirection, 
 void Mover::AddTouch(const Hit &inHit, const btVector3 &inDirection, int inWhere)
 {
 	m_Touched |= inWhere;
-	for (const ControllerTouch &touch : m_Touches) if (touch.m_Collider == &inHit.m_Collider->m_Collider) return;
+	for (const ControllerTouch &touch : m_Touches)
+		if (touch.m_Collider == &inHit.m_Collider->m_Collider) return;
 	m_Touches.push_back({ &inHit.m_Collider->m_Collider, FromBullet(inHit.m_Point), FromBullet(inHit.m_Normal), FromBullet(inDirection) });
 }
 
@@ -300,7 +301,8 @@ void Mover::Gather(const btVector3 &inBelow, const btVector3 &inAbove, const Col
 		});
 	});
 	auto triangle = m_Triangles.begin();
-	for (Piece &piece : m_Pieces) if (piece.m_Shape == nullptr) piece.m_Shape = &*triangle++;
+	for (Piece &piece : m_Pieces)
+		if (piece.m_Shape == nullptr) piece.m_Shape = &*triangle++;
 }
 
 float Mover::Sweep(const btVector3 &inBy, Hit &outHit) const

@@ -132,7 +132,8 @@ void Solver::Add(RigidBody &inBody)
 	++m_NumStates;
 	inBody.m_State = new BodyState(inBody);
 	inBody.GetObject().AddFollower(EFollower::Physics);
-	for (Collider *collider : inBody.GetObject().GetAllBelow<Collider>()) if (collider->m_State != nullptr) MarkStale(*collider->m_State);
+	for (Collider *collider : inBody.GetObject().GetAllBelow<Collider>())
+		if (collider->m_State != nullptr) MarkStale(*collider->m_State);
 }
 
 void Solver::Switch(RigidBody &inBody, bool inIsOn)
@@ -209,7 +210,8 @@ void Solver::Follow()
 void Solver::WatchNewcomers()
 {
 	std::erase_if(m_Newcomers, [](const ColliderState *inState) { return inState->m_Collider.IsLive(); });
-	for (ColliderState *state : m_Newcomers) if (state->ShouldBeIn() != state->IsIn()) MarkStale(*state);
+	for (ColliderState *state : m_Newcomers)
+		if (state->ShouldBeIn() != state->IsIn()) MarkStale(*state);
 }
 
 ColliderState::Above Solver::FindAbove(const Collider &inCollider)
@@ -400,7 +402,8 @@ void Solver::Build(BodyState &ioState)
 	ioState.m_IsStale = false;
 	TakeOut(ioState);
 	ioState.m_Parts.clear();
-	for (ColliderState *below : ioState.m_Below) if (below->m_Place == EPlace::Part) ioState.m_Parts.push_back(below);
+	for (ColliderState *below : ioState.m_Below)
+		if (below->m_Place == EPlace::Part) ioState.m_Parts.push_back(below);
 	if (!ioState.ShouldMove()) return;
 
 	const RigidBody &body = ioState.m_Body;

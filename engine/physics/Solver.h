@@ -90,7 +90,8 @@ inline btTransform ColliderState::GetPose() const { return m_Place == EPlace::Pa
 inline constexpr int cIsBody = 1;
 template <class F> void ForEachPart(const btCollisionObject &inObject, F &&inFunction)
 {
-	if (inObject.getUserIndex() == cIsBody) for (ColliderState *part : static_cast<BodyState *>(inObject.getUserPointer())->m_Parts) inFunction(*part);
+	if (inObject.getUserIndex() == cIsBody)
+		for (ColliderState *part : static_cast<BodyState *>(inObject.getUserPointer())->m_Parts) inFunction(*part);
 	else inFunction(*static_cast<ColliderState *>(inObject.getUserPointer()));
 }
 

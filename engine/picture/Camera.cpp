@@ -11,7 +11,8 @@ void Camera::OnDisabled() { std::erase(sCameras, this); }
 
 Camera *Camera::GetMain()
 {
-	for (Camera *camera : sCameras) if (camera->GetObject().GetTag() == "MainCamera") return camera;
+	for (Camera *camera : sCameras)
+		if (camera->GetObject().GetTag() == "MainCamera") return camera;
 	return nullptr;
 }
 

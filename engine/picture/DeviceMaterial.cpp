@@ -103,7 +103,8 @@ void Device::ShaderCopy::Empty()
 
 const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader &inShader, const std::string &inSwitches)
 {
-	for (const Programs &programs : m_Programs) if (programs.m_Switches == inSwitches) return programs;
+	for (const Programs &programs : m_Programs)
+		if (programs.m_Switches == inSwitches) return programs;
 
 	Programs &programs = m_Programs.emplace_back();
 	programs.m_Switches = inSwitches;
@@ -141,7 +142,8 @@ void Device::Pass::Values::Find(const Ogre::GpuProgramParametersSharedPtr &inPar
 	m_Probe = find("probe", Ogre::GPV_PER_OBJECT);
 	m_MainLight = find("mainLight", Ogre::GPV_PER_OBJECT);
 	m_Clearness = find("clearness", Ogre::GPV_PER_OBJECT);
-	for (const auto &[name, value] : all) if (name[0] == '_' && value.isFloat()) m_OfMaterial.push_back({ MaterialValue(name), value.physicalIndex, std::min<size_t>(value.elementSize, 4) });
+	for (const auto &[name, value] : all)
+		if (name[0] == '_' && value.isFloat()) m_OfMaterial.push_back({ MaterialValue(name), value.physicalIndex, std::min<size_t>(value.elementSize, 4) });
 }
 
 void Device::Pass::Values::SetView(const View &inView) const
@@ -280,7 +282,8 @@ Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const Dr
 {
 	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, sShaderLevel >= 1000? inCall.m_Mirror : nullptr };
 	outIsNew = false;
-	for (const auto &pass : m_Passes) if (pass->m_Key == key) return *pass;
+	for (const auto &pass : m_Passes)
+		if (pass->m_Key == key) return *pass;
 	outIsNew = true;
 	return *m_Passes.emplace_back(std::make_unique<Pass>(key, inMaterial, inCall));
 }

@@ -68,7 +68,8 @@ Material::~Material() { std::erase(GetList(), this); }
 
 template <class List> static auto Find(List &inList, MaterialValue inValue) -> decltype(&inList.front().second)
 {
-	for (auto &[value, content] : inList) if (value == inValue) return &content;
+	for (auto &[value, content] : inList)
+		if (value == inValue) return &content;
 	return nullptr;
 }
 

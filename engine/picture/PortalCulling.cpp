@@ -68,13 +68,15 @@ void PortalCulling::Look(const Row *inView, const Vec3 &inEye)
 		}
 	Reach(*here);
 	Enter(*here, m_All);
-	for (Place &place : m_Places) if (!place.m_Rect.IsEmpty()) place.m_Rect.SetPlanes(inView);
+	for (Place &place : m_Places)
+		if (!place.m_Rect.IsEmpty()) place.m_Rect.SetPlanes(inView);
 }
 
 PortalCulling::Place *PortalCulling::FindAt(const Vec3 &inPoint)
 {
 	const Room *const room = Room::At(inPoint);
-	for (Place &place : m_Places) if (place.m_Room == room) return &place;
+	for (Place &place : m_Places)
+		if (place.m_Room == room) return &place;
 	return nullptr;
 }
 
@@ -117,7 +119,8 @@ void PortalCulling::Reach(Place &ioPlace)
 {
 	if (std::exchange(ioPlace.m_IsReached, true)) return;
 	for (const Opening &opening : m_Openings)
-		for (int side = 0; side < 2; ++side) if (opening.m_Sides[side] == &ioPlace) Reach(*opening.m_Sides[1 - side]);
+		for (int side = 0; side < 2; ++side)
+			if (opening.m_Sides[side] == &ioPlace) Reach(*opening.m_Sides[1 - side]);
 }
 
 // ---- What they hold

@@ -172,7 +172,8 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	if (m_IsFlat) sCulling.LookEverywhere(m_View.m_View);
 	else sCulling.Look(m_View.m_View, at);
 	sLamps.clear();
-	for (const Light *light : Light::GetAll()) if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sCulling.IsLitFrom(light->GetObject().GetPosition()))) sLamps.push_back({ light, Lamp(*light) });
+	for (const Light *light : Light::GetAll())
+		if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sCulling.IsLitFrom(light->GetObject().GetPosition()))) sLamps.push_back({ light, Lamp(*light) });
 }
 
 float Scenery::Eye::GetDistance(const Vec3 &inPoint) const
@@ -215,7 +216,8 @@ void Scenery::Remove(Renderer &inRenderer)
 void Scenery::Open()
 {
 	sIsOpen = true;
-	for (Renderer *renderer : World::FindAll<Renderer>()) if (renderer->IsLive()) Add(*renderer);
+	for (Renderer *renderer : World::FindAll<Renderer>())
+		if (renderer->IsLive()) Add(*renderer);
 }
 
 void Scenery::Close()

@@ -144,7 +144,8 @@ static bool IsAtPlace(const Channel &inChannel, const SoundDevice::Heard &inHear
 
 static int FindFree()
 {
-	for (int i = 0; i < int(std::size(sChannels)); ++i) if (sChannels[i].m_State == Channel::Free) return i;
+	for (int i = 0; i < int(std::size(sChannels)); ++i)
+		if (sChannels[i].m_State == Channel::Free) return i;
 	return -1;
 }
 

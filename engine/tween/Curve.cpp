@@ -2,7 +2,8 @@
 
 Curve::Curve(std::vector<Vec3> inPoints) : m_Lengths{ 0 }
 {
-	for (const Vec3 &point : inPoints) if (m_Points.empty() || !IsNear(point, m_Points.back())) m_Points.push_back(point);
+	for (const Vec3 &point : inPoints)
+		if (m_Points.empty() || !IsNear(point, m_Points.back())) m_Points.push_back(point);
 	Vec3 before = m_Points.front();
 	for (size_t i = 1; i <= (m_Points.size() - 1) * cSteps; ++i)
 	{

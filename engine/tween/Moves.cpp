@@ -27,7 +27,8 @@ Tween MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSecon
 		if (!curve)
 		{
 			const Vec3 start = ioObject.GetPosition();
-			if (isBy) for (Vec3 &point : points) point += start;
+			if (isBy)
+				for (Vec3 &point : points) point += start;
 			points.insert(points.begin(), start);
 			curve.emplace(std::move(points));
 		}

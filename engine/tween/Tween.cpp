@@ -106,7 +106,8 @@ static void Step()
 		else if (tween->GetGone() >= 0) due.push_back(tween.get());
 	std::stable_sort(due.begin(), due.end(), [](const auto *inA, const auto *inB) { return inA->GetGone() > inB->GetGone(); });
 	for (const auto *list : { &underWay, &due })
-		for (Tween::State *tween : *list) if (tween->m_Slot != 0 && !tween->m_IsPaused) tween->Advance();
+		for (Tween::State *tween : *list)
+			if (tween->m_Slot != 0 && !tween->m_IsPaused) tween->Advance();
 	std::erase_if(sTweens, [](const auto &inTween) { return inTween->m_Slot == 0; });
 }
 
@@ -148,7 +149,8 @@ Tween::operator Wait() const { return EndOf(m_State && !m_State->m_IsOver? m_Sta
 void Tween::Stop()
 {
 	if (m_State) m_State->Forget();
-	for (const Ref<State> &with : m_With) if (with) with->Forget();
+	for (const Ref<State> &with : m_With)
+		if (with) with->Forget();
 }
 
 Tween &Tween::With(Tween inOther)

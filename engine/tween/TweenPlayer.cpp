@@ -14,5 +14,13 @@ void TweenPlayer::OnCreated()
 }
 
 void TweenPlayer::OnDestroyed() { for (NamedTween &tween : m_Tweens) tween.m_Tween.Stop(); }
-void TweenPlayer::Play(const std::string &inName) { for (NamedTween &tween : m_Tweens) if (tween.m_Name == inName) tween.m_Tween.Play(); }
-void TweenPlayer::Pause(const std::string &inName) { for (NamedTween &tween : m_Tweens) if (tween.m_Name == inName) tween.m_Tween.Pause(); }
+void TweenPlayer::Play(const std::string &inName)
+{
+	for (NamedTween &tween : m_Tweens)
+		if (tween.m_Name == inName) tween.m_Tween.Play();
+}
+void TweenPlayer::Pause(const std::string &inName)
+{
+	for (NamedTween &tween : m_Tweens)
+		if (tween.m_Name == inName) tween.m_Tween.Pause();
+}

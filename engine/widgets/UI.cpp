@@ -14,7 +14,8 @@ bool UI::IsTouched(const Vec2 &inPixels) { return UIHit::FindAt(inPixels) != nul
 
 bool UI::GetScreenCenter(std::string_view inName, Vec2 &outPixels)
 {
-	for (const auto &entry : UITree::Get().m_Colliders) if (entry.m_Element->GetObject().GetName() == inName && UIHit::FindCenter(*entry.m_Element, outPixels)) return true;
+	for (const auto &entry : UITree::Get().m_Colliders)
+		if (entry.m_Element->GetObject().GetName() == inName && UIHit::FindCenter(*entry.m_Element, outPixels)) return true;
 	return false;
 }
 
@@ -34,7 +35,8 @@ static void AddBounds(Bounds &ioAll, const Pose &inRoot, const SceneObject &inOb
 			const Bounds bounds = widget->GetBounds();
 			for (const Vec3 &corner : { bounds.m_Min, bounds.m_Max, Vec3{ bounds.m_Min.x, bounds.m_Max.y, 0 }, Vec3{ bounds.m_Max.x, bounds.m_Min.y, 0 } }) ioAll.Add(inRoot.ToLocal(inObject.GetPose() * corner));
 		}
-	for (const SceneObject *child : inObject.GetChildren()) if (child->IsSwitchedOn() || inInactiveToo) AddBounds(ioAll, inRoot, *child, inInactiveToo);
+	for (const SceneObject *child : inObject.GetChildren())
+		if (child->IsSwitchedOn() || inInactiveToo) AddBounds(ioAll, inRoot, *child, inInactiveToo);
 }
 
 Bounds UI::GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo)

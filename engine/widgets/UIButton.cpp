@@ -38,7 +38,8 @@ void UIButton::ShowAll()
 {
 	static constexpr double cSeconds = 0.1;
 	const float part = float(std::min(Clock::RealDelta() / cSeconds, 1.0));
-	for (UIButton *button : sButtons) if (button->GetObject().IsActive()) button->Show(part);
+	for (UIButton *button : sButtons)
+		if (button->GetObject().IsActive()) button->Show(part);
 }
 
 void UIButton::Show(float inPart)

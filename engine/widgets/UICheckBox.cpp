@@ -22,5 +22,6 @@ void UICheckBox::OnClicked()
 
 void UICheckBox::ShowAll()
 {
-	for (const UICheckBox *box : sCheckBoxes) if (box->m_Mark && box->m_Mark->IsEnabled() != box->m_IsChecked) box->m_Mark->SetEnabled(box->m_IsChecked);
+	for (const UICheckBox *box : sCheckBoxes)
+		if (box->m_Mark && box->m_Mark->IsEnabled() != box->m_IsChecked) box->m_Mark->SetEnabled(box->m_IsChecked);
 }

@@ -57,7 +57,8 @@ void UIDrawing::Draw()
 		areRunsOld |= Redraw(*entry.m_Element, tree.m_Panels[entry.m_Panel], entry.GetLayer());
 	}
 	if (areRunsOld) ArrangeRuns(tree);
-	for (size_t i = 0; i < m_NumRuns; ++i) if (std::exchange(m_Runs[i].m_HasChanged, false)) m_Runs[i].m_Batch->m_Mesh->MarkChanged();
+	for (size_t i = 0; i < m_NumRuns; ++i)
+		if (std::exchange(m_Runs[i].m_HasChanged, false)) m_Runs[i].m_Batch->m_Mesh->MarkChanged();
 }
 
 bool UIDrawing::Redraw(UIWidget &ioWidget, const UITree::Panel &inPanel, int inLayer)
@@ -121,7 +122,8 @@ void UIDrawing::ArrangeRuns(const UITree &inTree)
 		run.m_Batch->m_Material = isUsed? GetMaterial(run.m_Texture) : Res<Material>();
 		if (isUsed) SetNumVertices(*run.m_Batch->m_Mesh, run.m_NumVertices);
 	}
-	for (const auto &entry : inTree.m_Widgets) if (entry.m_Element->m_Room > 0) Write(*entry.m_Element);
+	for (const auto &entry : inTree.m_Widgets)
+		if (entry.m_Element->m_Room > 0) Write(*entry.m_Element);
 	std::erase_if(m_Materials, [this](const auto &inEntry) { return std::none_of(m_Runs.begin(), m_Runs.begin() + ptrdiff_t(m_NumRuns), [&](const Run &inRun) { return inRun.m_Texture == inEntry.first; }); });
 }
 

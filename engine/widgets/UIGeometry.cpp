@@ -35,7 +35,8 @@ void UIGeometry::Add(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4], con
 	UIVertex corners[4];
 	for (int i = 0; i < 4; ++i) corners[i] = { m_Corner + m_Right * inPlaces[i].x + m_Down * inPlaces[i].y, inPictures[i], inEdge, inColor };
 	for (size_t c = 0; c < m_NumClips; ++c)
-		for (const UIVertex &corner : corners) if (m_Clips[c].GetDistance(corner.m_Place) < 0) return AddClipped(corners);
+		for (const UIVertex &corner : corners)
+			if (m_Clips[c].GetDistance(corner.m_Place) < 0) return AddClipped(corners);
 	m_Vertices.insert(m_Vertices.end(), corners, corners + 4);
 }
 

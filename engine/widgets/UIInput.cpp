@@ -29,7 +29,8 @@ static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 template <class Takes> static UIControl *FindTaker(const SceneObject *inObject, Takes &&inTakes)
 {
 	for (const SceneObject *at = inObject; at != nullptr; at = at->GetParent())
-		for (Component *c : at->GetComponents()) if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && inTakes(*control)) return control;
+		for (Component *c : at->GetComponents())
+			if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && inTakes(*control)) return control;
 	return nullptr;
 }
 

@@ -62,7 +62,8 @@ void UILabel::LayOut() const
 	}
 
 	std::vector<float> widths(size_t(line) + 1);
-	for (const Letter &letter : m_Letters) if (letter.m_Code != ' ') widths[size_t(letter.m_At.y)] = letter.m_At.x + letter.m_Glyph->m_Advance;
+	for (const Letter &letter : m_Letters)
+		if (letter.m_Code != ' ') widths[size_t(letter.m_At.y)] = letter.m_At.x + letter.m_Glyph->m_Advance;
 	m_Size = { *std::max_element(widths.begin(), widths.end()), float(widths.size()) };
 	for (Letter &letter : m_Letters) letter.m_At.x -= GetPivotOffset().x * (m_Size.x - widths[size_t(letter.m_At.y)]);
 }

@@ -14,7 +14,8 @@ static bool HasOperation(const SceneObject &inObject, std::string_view inName)
 template <class Call> static void TellControls(const SceneObject &inObject, Call &&inCall)
 {
 	std::vector<Ref<UIControl>> controls;
-	for (Component *c : inObject.GetComponents()) if (UIControl *const control = As<UIControl>(c)) controls.push_back(control);
+	for (Component *c : inObject.GetComponents())
+		if (UIControl *const control = As<UIControl>(c)) controls.push_back(control);
 	for (const Ref<UIControl> &control : controls)
 		if (UIControl *const c = control.Get(); c != nullptr && c->GetObject().IsActive())
 			try { inCall(*c); }
@@ -23,14 +24,16 @@ template <class Call> static void TellControls(const SceneObject &inObject, Call
 
 static bool LetsClicksPass(const SceneObject &inObject)
 {
-	for (Component *c : inObject.GetComponents()) if (const UIControl *const control = As<UIControl>(c); control != nullptr && !control->LetsClicksPass()) return false;
+	for (Component *c : inObject.GetComponents())
+		if (const UIControl *const control = As<UIControl>(c); control != nullptr && !control->LetsClicksPass()) return false;
 	return true;
 }
 
 bool UIPress::CanClick(const SceneObject &inObject)
 {
 	if (!LetsClicksPass(inObject)) return false;
-	for (Component *c : inObject.GetComponents()) if (const UIControl *const control = As<UIControl>(c); control != nullptr && control->TakesFocus()) return true;
+	for (Component *c : inObject.GetComponents())
+		if (const UIControl *const control = As<UIControl>(c); control != nullptr && control->TakesFocus()) return true;
 	return HasOperation(inObject, "OnClick");
 }
 

@@ -9,7 +9,8 @@
 static std::string ToLower(std::string_view inText)
 {
 	std::string text(inText);
-	for (char &letter : text) if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+	for (char &letter : text)
+		if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
 	return text;
 }
 

@@ -16,12 +16,14 @@ CameraProfileBase::Cameras CameraProfileBase::GetCameras(std::initializer_list<C
 void CameraProfileBase::OnEnabled()
 {
 	CameraProfileManager::RegisterProfile(m_Profile);
-	for (const Cameras *list : { &m_CamerasOn, &m_CamerasOff }) for (const Ref<Camera> &camera : *list) CameraProfileManager::RegisterCamera(camera.Get());
+	for (const Cameras *list : { &m_CamerasOn, &m_CamerasOff })
+		for (const Ref<Camera> &camera : *list) CameraProfileManager::RegisterCamera(camera.Get());
 }
 
 void CameraProfileBase::OnDisabled()
 {
-	for (const Cameras *list : { &m_CamerasOn, &m_CamerasOff }) for (const Ref<Camera> &camera : *list) CameraProfileManager::UnRegisterCamera(camera.Get());
+	for (const Cameras *list : { &m_CamerasOn, &m_CamerasOff })
+		for (const Ref<Camera> &camera : *list) CameraProfileManager::UnRegisterCamera(camera.Get());
 	CameraProfileManager::UnregisterProfile(m_Profile);
 	m_Profile = nullptr;
 }

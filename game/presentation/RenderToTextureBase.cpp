@@ -27,7 +27,8 @@ void RenderToTextureBase::OnDestroyed() { m_TargetTexture = nullptr; }
 
 void RenderToTextureBase::SwitchSourceCameras(bool inToTexture)
 {
-	for (const Ref<Camera> &camera : m_SourceCameras) if (camera) camera->m_Target = inToTexture? m_TargetTexture : nullptr;
+	for (const Ref<Camera> &camera : m_SourceCameras)
+		if (camera) camera->m_Target = inToTexture? m_TargetTexture : nullptr;
 }
 
 SceneObject &RenderToTextureBase::CreatePostProcessGO(std::string_view inName, float inZOffset)

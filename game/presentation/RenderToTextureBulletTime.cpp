@@ -20,8 +20,10 @@ void CameraGameBulletTime::OnEnabled()
 
 void CameraGameBulletTime::Switch(bool inIsOn)
 {
-	for (const Ref<Camera> &camera : m_CamerasOn) if (camera) camera->SetEnabled(inIsOn);
-	for (Camera *camera : { CameraProfileManager::PlayerCamera(), CameraProfileManager::WeaponCamera() }) if (camera != nullptr) camera->m_Target = inIsOn? CameraRenderTexture : nullptr;
+	for (const Ref<Camera> &camera : m_CamerasOn)
+		if (camera) camera->SetEnabled(inIsOn);
+	for (Camera *camera : { CameraProfileManager::PlayerCamera(), CameraProfileManager::WeaponCamera() })
+		if (camera != nullptr) camera->m_Target = inIsOn? CameraRenderTexture : nullptr;
 	if (Camera *const lens = CameraProfileManager::BulletTimeCamera()) lens->SetEnabled(inIsOn);
 }
 

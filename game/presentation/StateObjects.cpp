@@ -83,7 +83,8 @@ void AudioStateSet::GoOnFrom(int inSound, float inPart)
 
 void AudioStateSet::RegisterPlayerObjects()
 {
-	for (const auto &sound : m_Sounds) if (sound && sound->GetSource() != nullptr) TimeManager::RegisterPlayerObject(*sound->GetSource(), true);
+	for (const auto &sound : m_Sounds)
+		if (sound && sound->GetSource() != nullptr) TimeManager::RegisterPlayerObject(*sound->GetSource(), true);
 }
 
 void AudioStateSet::Silence()

@@ -34,11 +34,13 @@ static std::string Encode(const json &inDictionary)
 /// Null when it isn't a JSON object
 static json Decode(std::string inText)
 {
-	for (char &c : inText) if (uint8_t(c) > 127) c = '?';
+	for (char &c : inText)
+		if (uint8_t(c) > 127) c = '?';
 	static constexpr int cDeepest = 16;										// Writing goes as deep as the values do: text from outside could exhaust the stack
 	json read = json::parse(inText, [](int inDepth, json::parse_event_t, json &) { return inDepth < cDeepest; }, false);
 	if (!read.is_object()) return { };
-	for (json &value : read) if (value.is_number()) value = value.get<double>();
+	for (json &value : read)
+		if (value.is_number()) value = value.get<double>();
 	return read;
 }
 
@@ -112,7 +114,8 @@ void GoogleCloudPlayerPrefsHelper::DeleteAll(int inSlot)
 static json Merge(int inSlot, const CloudSlot &inChanges)
 {
 	json all = inChanges.m_IsCleared? json() : Decode(GoogleCloudSave::LoadCloudSaveSlotFromDisk(inSlot));
-	if (!all.is_null()) for (const std::string &key : inChanges.m_Deleted) all.erase(key);
+	if (!all.is_null())
+		for (const std::string &key : inChanges.m_Deleted) all.erase(key);
 	if (!inChanges.m_Dictionary.is_null()) all.update(inChanges.m_Dictionary);
 	return all;
 }
@@ -136,7 +139,8 @@ bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
 bool GoogleCloudPlayerPrefsHelper::SaveAllSlots(bool inImmediate)
 {
 	bool areSaved = true;
-	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) if (sSlots[slot].m_HasChanged) areSaved &= Save(slot, inImmediate);
+	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot)
+		if (sSlots[slot].m_HasChanged) areSaved &= Save(slot, inImmediate);
 	return areSaved;
 }
 

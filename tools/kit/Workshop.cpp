@@ -71,7 +71,8 @@ void Workshop::Remove(const std::string &inTo)
 	const fs::path to = inTo;
 	std::error_code ignored;
 	std::vector<fs::path> old;
-	for (const fs::directory_entry &entry : fs::directory_iterator(to.parent_path(), ignored)) if (entry.path().filename().string().starts_with(to.filename().string() + ".")) old.push_back(entry.path());
+	for (const fs::directory_entry &entry : fs::directory_iterator(to.parent_path(), ignored))
+		if (entry.path().filename().string().starts_with(to.filename().string() + ".")) old.push_back(entry.path());
 	for (const fs::path &file : old) fs::remove(file, ignored);
 }
 
@@ -150,7 +151,8 @@ Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 	for (int i = std::min(all, int(std::max(1u, std::thread::hardware_concurrency()))); i > 0; --i)
 		if (const pid_t worker = fork(); worker == 0)
 		{
-			for (int at; (at = shared.m_Next++) < all; ++shared.m_Done) if (!Make(orders[at])) ++shared.m_Bad;
+			for (int at; (at = shared.m_Next++) < all; ++shared.m_Done)
+				if (!Make(orders[at])) ++shared.m_Bad;
 			std::fflush(nullptr);
 			_exit(0);
 		}

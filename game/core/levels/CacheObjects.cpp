@@ -43,7 +43,8 @@ static SceneObject &MakeCube(const char *inName, const Vec3 &inPosition, int inL
 
 void CacheObjects::OnCreated()
 {
-	for (const Res<Template> &prefab : m_PrefabsToCache) if (prefab) World::Destroy(World::Copy(*prefab, SPAWN_POINT), 1.1);
+	for (const Res<Template> &prefab : m_PrefabsToCache)
+		if (prefab) World::Destroy(World::Copy(*prefab, SPAWN_POINT), 1.1);
 	CacheDecal();
 	CacheParalyzer();
 	const AudioListener *const listener = AudioListener::GetFirst();
@@ -80,7 +81,8 @@ template <class Loader> static void ShowLoaded(const SceneObject &inCamera, cons
 		weapon.SetLocalScale({ 0.001f, 0.001f, 0.001f });
 		World::Destroy(weapon, 1);
 		if (const fp_FPSShooter *const shooter = loader->GetObject().template Get<fp_FPSShooter>())
-			for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn, shooter->SoundReloadOut }) if (clip) ioClips.push_back(clip);
+			for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn, shooter->SoundReloadOut })
+				if (clip) ioClips.push_back(clip);
 	}
 }
 

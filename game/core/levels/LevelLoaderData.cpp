@@ -12,18 +12,21 @@ static constexpr LevelRange cLevelTypeMap[] = { { 0, 0, Utility }, { 1, 30, Stor
 
 LevelLoaderData::LevelTypes LevelLoaderData::GetLevelType(Levels inLevel)
 {
-	for (const LevelRange &range : cLevelTypeMap) if (int(inLevel) >= range.m_First && int(inLevel) <= range.m_Last) return range.m_Type;
+	for (const LevelRange &range : cLevelTypeMap)
+		if (int(inLevel) >= range.m_First && int(inLevel) <= range.m_Last) return range.m_Type;
 	return Unknown;
 }
 
 LevelLoaderData::Levels LevelLoaderData::GetFromString(std::string_view inText)
 {
 	auto isSame = [](char inA, char inB) { return std::tolower(uint8_t(inA)) == std::tolower(uint8_t(inB)); };
-	for (const EnumNames::Row &row : NamesOf(Levels()).m_Rows) if (std::ranges::equal(row.m_Name, inText, isSame)) return Levels(row.m_Value);
+	for (const EnumNames::Row &row : NamesOf(Levels()).m_Rows)
+		if (std::ranges::equal(row.m_Name, inText, isSame)) return Levels(row.m_Value);
 	return Levels::NONE;
 }
 
 void LevelLoaderData::DoSanityCheck()
 {
-	for (const EnumNames::Row &row : NamesOf(Levels()).m_Rows) if (GetLevelType(Levels(row.m_Value)) == Unknown) Log::Error("Undefined type for Level: ", row.m_Name);
+	for (const EnumNames::Row &row : NamesOf(Levels()).m_Rows)
+		if (GetLevelType(Levels(row.m_Value)) == Unknown) Log::Error("Undefined type for Level: ", row.m_Name);
 }

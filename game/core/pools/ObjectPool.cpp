@@ -9,12 +9,18 @@ COMPONENT(PooledBehavior);
 
 // ---- An instance
 
-template <class List> static void EnableAll(const List &inList, bool inOn) { for (const auto &one : inList) if (one) one->SetEnabled(inOn); }
+template <class List> static void EnableAll(const List &inList, bool inOn)
+{
+	for (const auto &one : inList)
+		if (one) one->SetEnabled(inOn);
+}
 
 void PooledBehavior::EnableVisual(bool inOn)
 {
-	if (m_HandleRenderer) if (Renderer *const renderer = GetObject().Get<Renderer>()) renderer->SetEnabled(inOn);
-	if (m_HandleLight) if (Light *const light = GetObject().Get<Light>()) light->SetEnabled(inOn);
+	if (m_HandleRenderer)
+		if (Renderer *const renderer = GetObject().Get<Renderer>()) renderer->SetEnabled(inOn);
+	if (m_HandleLight)
+		if (Light *const light = GetObject().Get<Light>()) light->SetEnabled(inOn);
 }
 
 void PooledBehavior::EnableObjects()

@@ -43,7 +43,8 @@ namespace Pooling
 	{
 		if (m_Size <= 0) throw std::out_of_range("Argument 'size' must be greater than zero.");
 		if (!m_Factory) throw std::invalid_argument("factory");
-		if (m_LoadingMode == LoadingMode::Eager) while (m_ObjectsInPool < m_Size) Release(Make());
+		if (m_LoadingMode == LoadingMode::Eager)
+			while (m_ObjectsInPool < m_Size) Release(Make());
 	}
 
 	template <class T> T Pool<T>::Acquire()

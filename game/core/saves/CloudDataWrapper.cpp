@@ -17,7 +17,8 @@ bool CloudDataWrapper::Save()																{ return Helper::SaveAllSlots(true)
 int CloudDataWrapper::GetAndroidCloudSlot(std::string_view inKey)
 {
 	std::string begin(inKey.substr(0, std::string_view("SLOT_ID1").size()));
-	for (char &c : begin) if (c >= 'a' && c <= 'z') c += 'A' - 'a';
+	for (char &c : begin)
+		if (c >= 'a' && c <= 'z') c += 'A' - 'a';
 	SlotManager::SlotID slot;
 	return FromName(begin, slot)? int(slot) : 0;
 }

@@ -106,7 +106,8 @@ void DataManager::SaveMissionInfo() { SlotManager::SaveToCloud(PlayerPrefsDefs::
 Levels DataManager::GetFirstLockedMission()
 {
 	if (m_MissionInfoList.size() <= cNumStoryLevels) CreateMissionInfo();
-	for (int i = 0; i < cNumStoryLevels; ++i) if (!m_MissionInfoList[i].m_FinishedStatus) return m_MissionInfoList[i].m_MissionID;
+	for (int i = 0; i < cNumStoryLevels; ++i)
+		if (!m_MissionInfoList[i].m_FinishedStatus) return m_MissionInfoList[i].m_MissionID;
 	return m_MissionInfoList[cNumStoryLevels].m_MissionID;
 }
 
@@ -151,7 +152,8 @@ void DataManager::ResetAugmentations()
 
 AugmentationXMLSerialization::Augmentation *DataManager::GetAugmentationByID(Location inLocation)
 {
-	for (auto &augmentation : m_AugmentationList.Augmentations) if (augmentation.AugmentationID == inLocation) return &augmentation;
+	for (auto &augmentation : m_AugmentationList.Augmentations)
+		if (augmentation.AugmentationID == inLocation) return &augmentation;
 	return nullptr;
 }
 

@@ -202,7 +202,8 @@ bool DatabaseWrapper::ForceActivateWeapon(WeaponID inWeapon, bool inFullUpgrade)
 	Weapon *const weapon = FindWeapon(inWeapon);
 	if (weapon == nullptr) return false;
 	weapon->PurchaseState = true;
-	if (inFullUpgrade) for (const Upgrade &upgrade : cUpgrades) upgrade.Level(*weapon) = std::max(upgrade.Last(*weapon), 0);
+	if (inFullUpgrade)
+		for (const Upgrade &upgrade : cUpgrades) upgrade.Level(*weapon) = std::max(upgrade.Last(*weapon), 0);
 	DataManager::SaveXMLToUserPrefsWeapons();
 	return true;
 }
@@ -228,7 +229,8 @@ std::vector<WeaponID> DatabaseWrapper::GetAllUpgradableWeapons()
 {
 	DataManager::Initialize();
 	std::vector<WeaponID> found;
-	for (const Weapon &weapon : DataManager::m_WeaponList.Weapons) if (weapon.PurchaseState && !InWeaponFullyUpgraded(weapon)) found.push_back(weapon.WeaponID);
+	for (const Weapon &weapon : DataManager::m_WeaponList.Weapons)
+		if (weapon.PurchaseState && !InWeaponFullyUpgraded(weapon)) found.push_back(weapon.WeaponID);
 	return found;
 }
 
@@ -237,7 +239,8 @@ DatabaseWrapper::UpgradeType DatabaseWrapper::GetLowestUpgradeForWeapon(WeaponID
 	Weapon *const weapon = FindWeapon(inWeapon);
 	if (weapon == nullptr || !weapon->PurchaseState) return UpgradeType::None;
 	const Upgrade *lowest = nullptr;
-	for (const Upgrade &upgrade : cUpgrades) if (!upgrade.IsMaxed(*weapon) && (lowest == nullptr || upgrade.Level(*weapon) < lowest->Level(*weapon))) lowest = &upgrade;
+	for (const Upgrade &upgrade : cUpgrades)
+		if (!upgrade.IsMaxed(*weapon) && (lowest == nullptr || upgrade.Level(*weapon) < lowest->Level(*weapon))) lowest = &upgrade;
 	return lowest != nullptr? lowest->m_Kind : UpgradeType::None;
 }
 
@@ -245,7 +248,8 @@ void DatabaseWrapper::UpgradeWeapon(WeaponID inWeapon, UpgradeType inKind)
 {
 	Weapon *const weapon = FindWeapon(inWeapon);
 	if (inKind == UpgradeType::None || weapon == nullptr || !weapon->PurchaseState) return;
-	for (const Upgrade &upgrade : cUpgrades) if (upgrade.m_Kind == inKind) upgrade.Level(*weapon) = std::max(std::min(upgrade.Level(*weapon) + 1, upgrade.Last(*weapon)), 0);
+	for (const Upgrade &upgrade : cUpgrades)
+		if (upgrade.m_Kind == inKind) upgrade.Level(*weapon) = std::max(std::min(upgrade.Level(*weapon) + 1, upgrade.Last(*weapon)), 0);
 	DataManager::SaveXMLToUserPrefsWeapons();
 }
 

@@ -99,7 +99,8 @@ static void ReadItems(const pugi::xml_node &inNode, const ListType &inType, void
 	inType.Resize(outList, 0);
 	inType.Resize(outList, std::count_if(children.begin(), children.end(), isItem));
 	size_t at = 0;
-	for (const pugi::xml_node &child : children) if (isItem(child)) ReadElement(child, inType.m_Item, inType.GetItem(outList, at++));
+	for (const pugi::xml_node &child : children)
+		if (isItem(child)) ReadElement(child, inType.m_Item, inType.GetItem(outList, at++));
 }
 
 static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *outRecord)

@@ -140,7 +140,8 @@ SlotManager::Time SlotManager::GetTimeStampFromString(std::string_view inText)
 {
 	int32_t parts[6];
 	std::string_view rest = inText;
-	for (int i = 0; i < 6; ++i) if (!FromText(TakePart(rest, "-- :: "[i]), parts[i])) return cNever;
+	for (int i = 0; i < 6; ++i)
+		if (!FromText(TakePart(rest, "-- :: "[i]), parts[i])) return cNever;
 	const auto [year, month, day, hours, minutes, seconds] = parts;
 	const std::chrono::year_month_day date{ std::chrono::year(year), std::chrono::month(month), std::chrono::day(day) };
 	const Time time = std::chrono::sys_days(date) + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds);

@@ -18,7 +18,8 @@ using PlayerCharacter = PlayerStatus::PlayerCharacter;
 void SlotSelection::OnCreated()
 {
 	ReadCharacterConfiguration();
-	if (SceneObject *const page = GetObject().GetParent()) if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
+	if (SceneObject *const page = GetObject().GetParent())
+		if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
 	m_ContinueButton->SetEnabled(false);
 	if (!m_Slots.empty()) TweenScale(m_Slots.front(), 1);
 	DailyBonus::m_ShowPanelAfterLoad = true;
@@ -57,7 +58,8 @@ void SlotSelection::ShowNewGamePlus(Slot &ioSlot, PlayerCharacter inCharacter)
 
 SlotSelection::SlotInfo *SlotSelection::GetSlot(const SceneObject *inSender)
 {
-	for (SlotInfo &info : m_Slots) if (info.m_Slot->m_SlotButton == inSender) return &info;
+	for (SlotInfo &info : m_Slots)
+		if (info.m_Slot->m_SlotButton == inSender) return &info;
 	return nullptr;
 }
 

@@ -165,7 +165,8 @@ void GameSettings::ReloadConfiguration() { if (m_THIS) ForceReadSettingsFor(m_TH
 
 void GameSettings::ForceReadSettingsFor(const std::string &inRootPath, bool inShowErrors)
 {
-	for (const Widget &entry : GUI().m_Widgets) if (entry.m_Widget) entry.m_Widget->GetObject().SetLocalScale(entry.m_OriginalScale);
+	for (const Widget &entry : GUI().m_Widgets)
+		if (entry.m_Widget) entry.m_Widget->GetObject().SetLocalScale(entry.m_OriginalScale);
 	ReadAll(inRootPath, inShowErrors);
 }
 

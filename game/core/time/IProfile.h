@@ -84,7 +84,11 @@ public:
 	List				m_BehavioursOn, m_BehavioursOff;
 
 private:
-	static void			Switch(const List &inList, bool inOn)				{ for (const Ref<T> &one : List(inList)) if (one) one->SetEnabled(inOn); }
+	static void			Switch(const List &inList, bool inOn)
+	{
+		for (const Ref<T> &one : List(inList))
+			if (one) one->SetEnabled(inOn);
+	}
 	void				ActCancel() override								{ Switch(m_BehavioursOn, false); }
 	Wait				Act(State inChange) override
 	{

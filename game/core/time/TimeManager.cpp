@@ -26,7 +26,8 @@ public:
 
 	void Remove(T &ioObject)
 	{
-		for (size_t i = 0; i < m_Holders.size(); ++i) if (m_Holders[i].m_Object == &ioObject) return Release(i);
+		for (size_t i = 0; i < m_Holders.size(); ++i)
+			if (m_Holders[i].m_Object == &ioObject) return Release(i);
 	}
 
 	void SetPace(float inPace)

@@ -53,7 +53,8 @@ template <class Test, class Call> static void ForEachAgent(Test inTest, Call inC
 {
 	for (const Group &group : GroupManager::m_Groups)
 		if (inTest(group))
-			for (const Ref<IBrain> &member : group.m_Mebers) if (IBrain *const brain = member.Get()) inCall(group, *brain);
+			for (const Ref<IBrain> &member : group.m_Mebers)
+				if (IBrain *const brain = member.Get()) inCall(group, *brain);
 }
 
 static auto All()														{ return [](const Group &) { return true; }; }

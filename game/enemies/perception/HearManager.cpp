@@ -23,5 +23,6 @@ void HearManager::OnSoundCreated(IBrain &inWhoDidIt)
 	if (!GroupManager::GetAgentSideGroup(inWhoDidIt, side, group) || side == GroupManager::Side::Enemy) return;
 	std::erase_if(m_NotifyBrains, [](const Ref<IBrain> &inEntry) { return !inEntry; });
 	const std::vector<Ref<IBrain>> listeners = m_NotifyBrains;				// One that hears it may end another
-	for (const Ref<IBrain> &listener : listeners) if (listener) listener->Notify(inWhoDidIt, IBrainEventType::HearEngine);
+	for (const Ref<IBrain> &listener : listeners)
+		if (listener) listener->Notify(inWhoDidIt, IBrainEventType::HearEngine);
 }

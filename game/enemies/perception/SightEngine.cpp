@@ -9,7 +9,8 @@ static constexpr double cSoonest = 0.3, cLatest = 5;						// Seconds between two
 bool SightEngine::RegisterForEnemySighted(IBrain &inBrain, Side inMySide, float inMinRange, float inMaxRange)
 {
 	std::vector<Data> &watchers = m_SightEngineData[GroupManager::GetSideOfMyEnemy(inMySide)];
-	for (const Data &watcher : watchers) if (watcher.m_Brain == &inBrain) return false;
+	for (const Data &watcher : watchers)
+		if (watcher.m_Brain == &inBrain) return false;
 	watchers.push_back({ &inBrain, inMinRange * inMinRange, inMaxRange * inMaxRange });
 	if (!m_Engine) m_Engine = &World::Create("_SightEngine").Add<SightEngine>();
 	return true;
@@ -27,7 +28,8 @@ void SightEngine::OnFrame()
 	for (auto &[side, watchers] : m_SightEngineData)
 	{
 		GroupManager::GetAgents(m_EnemyBrains, side);
-		for (Data &watcher : watchers) if (!watcher.m_Seeen && watcher.m_NextCheck <= Clock::Now()) Check(watcher);
+		for (Data &watcher : watchers)
+			if (!watcher.m_Seeen && watcher.m_NextCheck <= Clock::Now()) Check(watcher);
 	}
 	for (size_t i = 0; i < brains_to_notify.size(); ++i)
 		if (const Sighting sighting = brains_to_notify[i]; sighting.m_Watcher && sighting.m_Seen) sighting.m_Watcher->Notify(*sighting.m_Seen, IBrainEventType::SightEngine);

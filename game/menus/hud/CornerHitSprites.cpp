@@ -33,7 +33,11 @@ void BloodSprites::OnCreated()
 	}
 }
 
-void BloodSprites::OnEnabled() { for (const BloodSpriteInfo &info : m_BloodSpriteInfo) if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type); }
+void BloodSprites::OnEnabled()
+{
+	for (const BloodSpriteInfo &info : m_BloodSpriteInfo)
+		if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type);
+}
 
 void BloodSprites::OnDisabled()
 {

@@ -6,7 +6,9 @@ COMPONENT(GUIManager);
 
 GUIManager::AnchorHolder *GUIManager::Find(AnchorType inType)
 {
-	if (m_THIS) for (AnchorHolder &holder : m_THIS->m_Anchors) if (holder.m_Type == inType) return &holder;
+	if (m_THIS)
+		for (AnchorHolder &holder : m_THIS->m_Anchors)
+			if (holder.m_Type == inType) return &holder;
 	return nullptr;
 }
 
@@ -14,9 +16,12 @@ void GUIManager::SetVisibleGUIPart(AnchorType inType, bool inIsVisible)
 {
 	const AnchorHolder *const part = Find(inType);
 	if (part == nullptr) return;
-	for (const Ref<UIAnchor> &anchor : part->m_Anchors) if (anchor) anchor->GetObject().SetActive(inIsVisible);
-	for (const Ref<UIWidget> &sprite : part->m_Sprites) if (sprite) sprite->SetEnabled(inIsVisible);
-	for (const Ref<Component> &script : part->m_Script) if (script) script->SetEnabled(inIsVisible);
+	for (const Ref<UIAnchor> &anchor : part->m_Anchors)
+		if (anchor) anchor->GetObject().SetActive(inIsVisible);
+	for (const Ref<UIWidget> &sprite : part->m_Sprites)
+		if (sprite) sprite->SetEnabled(inIsVisible);
+	for (const Ref<Component> &script : part->m_Script)
+		if (script) script->SetEnabled(inIsVisible);
 }
 
 bool GUIManager::GetVisibleGUIPart(AnchorType inType)

@@ -60,7 +60,8 @@ void GUISpriteManager::UnregisterAllBloodSprites()
 	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };
 	for (std::vector<SpriteInfo> &sprites : m_BloodHolder)
 	{
-		for (const SpriteInfo &info : sprites) if (info.m_Sprite) info.m_Sprite->GetObject().SetLocalScale(info.m_OriginalScale);	// It counts as the original one when it comes back
+		for (const SpriteInfo &info : sprites)								// It counts as the original one when it comes back
+			if (info.m_Sprite) info.m_Sprite->GetObject().SetLocalScale(info.m_OriginalScale);
 		sprites.clear();
 	}
 }
@@ -220,8 +221,10 @@ void GUISpriteManager::OnLate()
 {
 	m_IsInitialized = m_IsInitialized || CameraProfileManager::HUDCameraReady() != nullptr;
 	const float pulse = ComputeHeartBeat();
-	for (SpriteInfo &corner : m_CornerHitHolder) if (corner.m_Sprite) UpdateCorner(corner, pulse);
-	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) if (quadrant.m_SpriteInfo != nullptr) UpdateBlood(quadrant);
+	for (SpriteInfo &corner : m_CornerHitHolder)
+		if (corner.m_Sprite) UpdateCorner(corner, pulse);
+	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites)
+		if (quadrant.m_SpriteInfo != nullptr) UpdateBlood(quadrant);
 	CheckFadeOut();
 }
 

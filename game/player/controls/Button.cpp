@@ -7,7 +7,8 @@ COMPONENT(Button);
 
 void Button::Show(const Ref<UISprite> &inSprite, bool inIsShown)
 {
-	if (inSprite) for (UIWidget *widget : inSprite->GetObject().GetAllBelow<UIWidget>(EInactive::Include)) widget->SetEnabled(inIsShown);
+	if (inSprite)
+		for (UIWidget *widget : inSprite->GetObject().GetAllBelow<UIWidget>(EInactive::Include)) widget->SetEnabled(inIsShown);
 }
 
 void Button::OnEnabled()

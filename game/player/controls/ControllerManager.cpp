@@ -187,7 +187,8 @@ void ControllerManager::ResetControllers()
 	m_JoystickLeft->m_ResetStartingPosition = FreePad;
 	m_JoystickLeft->SetupJoystick();
 	if (m_JoystickRight) m_JoystickRight->SetupJoystick();
-	for (const auto &holder : m_Buttons) if (holder->m_Button) holder->m_Button->ComputeTouchZone();
+	for (const auto &holder : m_Buttons)
+		if (holder->m_Button) holder->m_Button->ComputeTouchZone();
 }
 
 // ---- Groups of controls

@@ -37,7 +37,8 @@ Task Joystick::Initialize()
 void Joystick::SetupJoystick()
 {
 	if (CameraProfileManager::HUDCameraReady() == nullptr) return;				// Its own task does it then
-	for (const Ref<UISprite> &sprite : { m_JoystickTexture, m_AreaTexture }) if (sprite) sprite->GetObject().SetLocalPosition({ });
+	for (const Ref<UISprite> &sprite : { m_JoystickTexture, m_AreaTexture })
+		if (sprite) sprite->GetObject().SetLocalPosition({ });
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const ScreenRect area = m_AreaTexture? GUIConversions::GetRectFrom(*m_AreaTexture) : ScreenRect();
 	const bool isFixed = m_AreaTexture && !m_ResetStartingPosition;
@@ -107,7 +108,8 @@ void Joystick::OnFrame()
 
 void Joystick::Claim(const Touch &inTouch)
 {
-	for (const Ref<Joystick> &stick : std::vector(m_Joysticks)) if (stick && stick != this) stick->LatchedFinger(inTouch.m_Finger);
+	for (const Ref<Joystick> &stick : std::vector(m_Joysticks))
+		if (stick && stick != this) stick->LatchedFinger(inTouch.m_Finger);
 	m_FingerDownPos = inTouch.m_Position;
 	m_LastFingerId = inTouch.m_Finger;
 	m_PreviousPosition = GetDeflection(inTouch.m_Position);

@@ -22,7 +22,8 @@ struct NamedAxis
 static std::vector<NamedAxis> NameSticks()
 {
 	std::vector<NamedAxis> names;
-	for (int n = 1; n <= 10; ++n) for (const char *way : { "+", "-" }) names.emplace_back(Text("JA", n, way));
+	for (int n = 1; n <= 10; ++n)
+		for (const char *way : { "+", "-" }) names.emplace_back(Text("JA", n, way));
 	return names;
 }
 

@@ -8,7 +8,8 @@ void PlayerStatusUpdater::OnCreated()
 	m_THIS = this;
 	m_Icons[0].m_Sprite = m_BioHazard;
 	m_Icons[1].m_Sprite = m_Radiation;
-	for (Icon &icon : m_Icons) if (icon.m_Sprite) icon.m_Color = icon.m_Sprite->m_Color;
+	for (Icon &icon : m_Icons)
+		if (icon.m_Sprite) icon.m_Color = icon.m_Sprite->m_Color;
 	if (!m_HPBarFilled.empty() && m_HPBarFilled.front()) m_BarColor = m_HPBarFilled.front()->m_Color;
 	for (Icon &icon : m_Icons) icon.Hide();
 }

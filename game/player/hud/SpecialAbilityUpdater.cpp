@@ -9,7 +9,8 @@ class SpecialAbilityUpdater : public Component
 	void			OnFrame() override
 	{
 		const float charged = BulletTime::IsEnabled()? float(BulletTime::AvailableIn().Normalized01()) * float(m_Bars.size()) : 0;
-		for (size_t i = 0; i < m_Bars.size(); ++i) if (m_Bars[i]) m_Bars[i]->m_Fill = Clamp01(charged - float(i));
+		for (size_t i = 0; i < m_Bars.size(); ++i)
+			if (m_Bars[i]) m_Bars[i]->m_Fill = Clamp01(charged - float(i));
 	}
 };
 COMPONENT(SpecialAbilityUpdater);

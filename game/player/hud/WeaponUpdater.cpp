@@ -51,9 +51,12 @@ void WeaponUpdater::Show(WeaponID inWeapon)
 {
 	using enum WeaponID;
 	const bool isShown = m_RequestedVisible && inWeapon != Error && inWeapon != Hands;
-	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Sprite) info.m_Sprite->SetEnabled(m_RequestedVisible && info.m_Weapon == inWeapon);
-	for (const Ref<UIWidget> &widget : m_HideWidgetWhenNoWeapon) if (widget) widget->SetEnabled(isShown);
-	for (const Ref<Button> &button : m_HideButtonWhenNoWeapon) if (button) button->SetEnabled(isShown);
+	for (const WeaponSpriteInfo &info : m_WeaponSprites)
+		if (info.m_Sprite) info.m_Sprite->SetEnabled(m_RequestedVisible && info.m_Weapon == inWeapon);
+	for (const Ref<UIWidget> &widget : m_HideWidgetWhenNoWeapon)
+		if (widget) widget->SetEnabled(isShown);
+	for (const Ref<Button> &button : m_HideButtonWhenNoWeapon)
+		if (button) button->SetEnabled(isShown);
 	if (m_CrossUpdater) m_CrossUpdater->SetEnabled(isShown && !IsGrenade(inWeapon) && inWeapon != TripMine);
 	if (m_InfinityIcon) m_InfinityIcon->SetEnabled(isShown && (inWeapon == ChainSaw || inWeapon == Paralyzer));
 	if (isShown && m_AimButton) m_AimButton->SetEnabled(inWeapon != Bow);
@@ -66,7 +69,8 @@ void WeaponUpdater::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32
 	write(m_AmmoCounter, m_ReserveCounter? Text(inAmmoInClip) : Text(inAmmoInClip, "/", inAmmoCount));
 	write(m_ReserveCounter, Text("/ ", inAmmoCount));
 	if (!m_Magazine) return;
-	for (const WeaponSpriteInfo &info : m_WeaponSprites) if (info.m_Weapon == inWeapon) m_Magazine->m_Sprite = info.m_Round;
+	for (const WeaponSpriteInfo &info : m_WeaponSprites)
+		if (info.m_Weapon == inWeapon) m_Magazine->m_Sprite = info.m_Round;
 	m_Magazine->m_NumRounds = isCounted? inClipSize : 0;
 	m_Magazine->m_NumLeft = inAmmoInClip;
 }

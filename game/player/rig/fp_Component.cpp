@@ -9,13 +9,15 @@ void fp_Component::RefreshDefaultState() { m_DefaultState = Preset::Capture(*thi
 
 fp_Component::Switch &fp_Component::GetSwitch(std::string_view inState)
 {
-	for (Switch &one : m_Switches) if (one.m_Name == inState) return one;
+	for (Switch &one : m_Switches)
+		if (one.m_Name == inState) return one;
 	return m_Switches.emplace_back(Switch{ std::string(inState) });
 }
 
 bool fp_Component::StateEnabled(std::string_view inState) const
 {
-	for (const Switch &one : m_Switches) if (one.m_Name == inState) return one.m_IsOn && one.m_IsAllowed;
+	for (const Switch &one : m_Switches)
+		if (one.m_Name == inState) return one.m_IsOn && one.m_IsAllowed;
 	return false;
 }
 
@@ -50,7 +52,8 @@ void fp_Component::RestoreDefaults() { for (const Preset &state : States) m_Defa
 void fp_Component::Combine()
 {
 	RestoreDefaults();
-	for (const Preset &state : States) if (StateEnabled(state.m_Name)) state.Apply(*this);
+	for (const Preset &state : States)
+		if (StateEnabled(state.m_Name)) state.Apply(*this);
 }
 
 void fp_Component::ApplyPreset(const Preset &inPreset)

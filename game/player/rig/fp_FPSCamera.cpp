@@ -45,7 +45,8 @@ void fp_FPSCamera::SetUpCameras()
 	m_Camera->m_Layers &= int(~cOwnLayers);
 	m_Camera->m_Order = 0;
 
-	for (SceneObject *child : GetObject().GetChildren()) if (!m_WeaponCamera) m_WeaponCamera = child->Get<Camera>();
+	for (SceneObject *child : GetObject().GetChildren())
+		if (!m_WeaponCamera) m_WeaponCamera = child->Get<Camera>();
 	if (!m_WeaponCamera) return;
 	m_WeaponCamera->GetObject().SetLocalPose({ });
 	m_WeaponCamera->m_Clear = EClear::Depth;

@@ -118,7 +118,8 @@ void fp_FPSCamera::SetWeapon(int inWeapon)
 	m_CurrentWeapon = nullptr;
 	m_CurrentShooter = nullptr;
 	m_CurrentWeaponID = inWeapon;
-	for (SceneObject *child : std::vector(GetObject().GetChildren())) if (child->GetLayer() == Physics::Layers::Weapon) DeactivateWhenSilent(child, 1);
+	for (SceneObject *child : std::vector(GetObject().GetChildren()))
+		if (child->GetLayer() == Physics::Layers::Weapon) DeactivateWhenSilent(child, 1);
 	if (inWeapon > 0) TakeWeapon(*m_Weapons[size_t(inWeapon - 1)]);
 	Refresh();
 }

@@ -68,7 +68,8 @@ void fp_FPSController::UpdateForces()
 	m_MotorThrottle.x /= damping;
 	m_MotorThrottle.z /= damping;
 	if (m_MotorThrottle.y > 0) m_MotorThrottle.y /= damping;
-	for (float *part : { &m_MotorThrottle.x, &m_MotorThrottle.y, &m_MotorThrottle.z }) if (std::abs(*part) < cStandstill) *part = 0;
+	for (float *part : { &m_MotorThrottle.x, &m_MotorThrottle.y, &m_MotorThrottle.z })
+		if (std::abs(*part) < cStandstill) *part = 0;
 	m_ExternalForce = m_ExternalForce / (PhysicsForceDamping * m_Delta + 1);
 }
 

@@ -214,7 +214,8 @@ void fp_FPSPlayer::InputFire()
 		return;
 	}
 	if (!m_WantToFire || weapon == nullptr) return;
-	for (const char *state : { "Crouch", "Run" }) if (weapon->StateEnabled(state)) weapon->SetState(state, false);
+	for (const char *state : { "Crouch", "Run" })
+		if (weapon->StateEnabled(state)) weapon->SetState(state, false);
 	if (shooter == nullptr || !m_LockCursor || m_AutomaticReload.IsWaiting()) return;
 
 	bool needsReload = false;
@@ -229,7 +230,8 @@ void fp_FPSPlayer::InputFire()
 void fp_FPSPlayer::InputSetWeapon()
 {
 	if (!IsActive() || !m_LockCursor) return;									// In a menu the wheel scrolls
-	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i) if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
+	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i)
+		if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
 	if (Input::GetWheel() > 0) SetPrevWeapon();									// The other way is the button for the next one
 }
 
@@ -402,8 +404,16 @@ int fp_FPSPlayer::GetAmmoBoxSizeForWeapon(int inUCID) const
 // ---- States
 
 std::array<fp_Component *, 4> fp_FPSPlayer::GetRig() const { return { Controller.Get(), Camera.Get(), CurrentWeapon(), CurrentShooter() }; }
-void fp_FPSPlayer::SetState(std::string_view inState, bool inIsEnabled) { for (fp_Component *part : GetRig()) if (part != nullptr) part->SetState(inState, inIsEnabled); }
-void fp_FPSPlayer::ResetState() { for (fp_Component *part : GetRig()) if (part != nullptr) part->ResetState(); }
+void fp_FPSPlayer::SetState(std::string_view inState, bool inIsEnabled)
+{
+	for (fp_Component *part : GetRig())
+		if (part != nullptr) part->SetState(inState, inIsEnabled);
+}
+void fp_FPSPlayer::ResetState()
+{
+	for (fp_Component *part : GetRig())
+		if (part != nullptr) part->ResetState();
+}
 void fp_FPSPlayer::AllowState(std::string_view inState, bool inIsAllowed) { if (Controller) Controller->AllowStateRecursively(inState, inIsAllowed); }
 
 void fp_FPSPlayer::ReenableWeaponStatesIn(float inSeconds)

@@ -51,7 +51,8 @@ void BowArrowElectric::OnLaunched()
 {
 	BowArrow::OnLaunched();
 	m_ElectricEffect = &ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, GetObject());
-	for (const Ref<Light> &light : m_Lights) if (light) light->SetEnabled(true);
+	for (const Ref<Light> &light : m_Lights)
+		if (light) light->SetEnabled(true);
 }
 
 void BowArrowElectric::OnDisabled()
@@ -64,7 +65,8 @@ void BowArrowElectric::StopCrackling()
 {
 	if (m_ElectricEffect) World::Destroy(*m_ElectricEffect);
 	m_ElectricEffect = nullptr;
-	for (const Ref<Light> &light : m_Lights) if (light) light->SetEnabled(false);
+	for (const Ref<Light> &light : m_Lights)
+		if (light) light->SetEnabled(false);
 }
 
 void BowArrowElectric::HandleHit(const Vec3 &inDirection, const RayHit &inHit)

@@ -64,7 +64,8 @@ void Destruction::SetUp()
 	if (std::exchange(m_IsPrepared, true)) return;
 	if (m_ActualHP == -1) m_ActualHP = m_MaxHP;
 	if (m_ActualSP == -1) m_ActualSP = m_MaxSP;
-	for (const ShrapnelInfo &shrapnel : m_Shrapnels) if (shrapnel.m_Part) QuietDeactivate(shrapnel.m_Part->GetObject());
+	for (const ShrapnelInfo &shrapnel : m_Shrapnels)
+		if (shrapnel.m_Part) QuietDeactivate(shrapnel.m_Part->GetObject());
 	if (m_SwitchTo) QuietDeactivate(m_SwitchTo->GetObject());
 	for (const SecondaryActionInfo &action : m_SecondaryActions)
 		if (action.m_Component && action.m_RemainingHP < m_ActualHP)
@@ -234,14 +235,16 @@ void Destruction::KillMarkedChildren()
 	std::vector<Ref<Destruction>> marked;
 	for (const SceneObject *child : GetObject().GetChildren())
 		if (Destruction *const destruction = child->Get<Destruction>(); destruction != nullptr && child->GetName().starts_with('-')) marked.push_back(destruction);
-	for (const Ref<Destruction> &one : marked) if (one) one->DoDamage(1000000, DamageType::Script);
+	for (const Ref<Destruction> &one : marked)
+		if (one) one->DoDamage(1000000, DamageType::Script);
 }
 
 void Destruction::RelinkChildren(SceneObject *inFrom, SceneObject *inTo)
 {
 	if (inFrom == nullptr || inTo == nullptr) return Log::Error("[", GetObject().GetName(), "]: RelinkChildren() - Invalid Parameters (null)");
 	const std::vector<SceneObject *> children = inFrom->GetChildren();
-	for (SceneObject *child : children) if (child != inTo && !child->GetName().starts_with('#')) child->SetParent(inTo);
+	for (SceneObject *child : children)
+		if (child != inTo && !child->GetName().starts_with('#')) child->SetParent(inTo);
 }
 
 SceneObject *Destruction::GetTopMostRigidBodyParent(const SceneObject &inObject)

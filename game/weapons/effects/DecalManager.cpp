@@ -46,7 +46,8 @@ bool DecalManager::CreateDecal(DecalType inType, const RayHit &inRaycastHit, con
 	std::optional<DecalHolder> &holder = m_DecalList[size_t(inType)];
 	if (!holder || !holder->m_Decals || holder->m_MaxDecals < 1 || !inRaycastHit.m_Collider) return false;
 	DecalSet &decals = *holder->m_Decals;
-	for (const DecalSet::Decal &decal : decals.GetDecals()) if ((decal.m_Projector.m_Position - inRaycastHit.m_Point).GetLengthSquared() < holder->m_MinimalDistance2) return false;
+	for (const DecalSet::Decal &decal : decals.GetDecals())
+		if ((decal.m_Projector.m_Position - inRaycastHit.m_Point).GetLengthSquared() < holder->m_MinimalDistance2) return false;
 
 	const Vec3 direction = inDirection.Dot(inRaycastHit.m_Normal) < cSteepest? inRaycastHit.m_Normal : inDirection;
 	const DecalProjector projector

@@ -48,7 +48,8 @@ void ElectricArc::CreateParticles(int inLayer)
 
 void ElectricArc::OnDestroyed()
 {
-	for (const Ref<LineRenderer> &line : { m_LineRenderer, m_LineRendererGlow }) if (line) World::Destroy(line->GetObject());
+	for (const Ref<LineRenderer> &line : { m_LineRenderer, m_LineRendererGlow })
+		if (line) World::Destroy(line->GetObject());
 	if (!m_ParticleSystem) return;
 	m_ParticleSystem->Stop();
 	World::Destroy(m_ParticleSystem->GetObject(), cParticlesFade);

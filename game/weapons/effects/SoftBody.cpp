@@ -63,8 +63,12 @@ const SoftBody::cMass *SoftBody::findMass(int inX, int inY, int inZ) const
 void SoftBody::MakeLattice()
 {
 	const Vec3 spacing = GetSpacing(), corner = spacing * Vec3{ float(_dimX - 1), float(_dimY - 1), float(_dimZ - 1) } * -0.5f;
-	for (int z = 0; z < _dimZ; ++z) for (int y = 0; y < _dimY; ++y) for (int x = 0; x < _dimX; ++x) _lattice.push_back({ corner + spacing * Vec3{ float(x), float(y), float(z) }, { }, { } });
-	for (int z = 0; z < _dimZ; ++z) for (int y = 0; y < _dimY; ++y) for (int x = 0; x < _dimX; ++x) ConnectMass(x, y, z);
+	for (int z = 0; z < _dimZ; ++z)
+		for (int y = 0; y < _dimY; ++y)
+			for (int x = 0; x < _dimX; ++x) _lattice.push_back({ corner + spacing * Vec3{ float(x), float(y), float(z) }, { }, { } });
+	for (int z = 0; z < _dimZ; ++z)
+		for (int y = 0; y < _dimY; ++y)
+			for (int x = 0; x < _dimX; ++x) ConnectMass(x, y, z);
 	_mEach = float(_lattice.size()) / std::max(mass, 1e-3f);
 
 	float stretch = 0;														// Of all springs at a mass in the middle

@@ -15,7 +15,8 @@ static fp_FPSPlayer *GetPlayer() { return PlayerStatus::m_Player.Get(); }
 
 const WeaponDefs::WeaponHolder *Inventory::FindWeapon(WeaponID inWeapon) const
 {
-	for (const WeaponHolder &holder : m_Weapons) if (holder.m_WeaponID == inWeapon) return &holder;
+	for (const WeaponHolder &holder : m_Weapons)
+		if (holder.m_WeaponID == inWeapon) return &holder;
 	return nullptr;
 }
 
@@ -27,13 +28,15 @@ bool Inventory::HasWeapon(WeaponID inWeapon) const
 
 WeaponDefs::WeaponHolder *Inventory::GetActiveWeaponBySize(WeaponSize inSize)
 {
-	for (WeaponHolder &holder : m_Weapons) if (holder.m_Enabled && holder.m_WeaponSize == inSize) return &holder;
+	for (WeaponHolder &holder : m_Weapons)
+		if (holder.m_Enabled && holder.m_WeaponSize == inSize) return &holder;
 	return nullptr;
 }
 
 WeaponSize Inventory::GetWeaponSizeByUCID(int32_t inSlot) const
 {
-	for (const WeaponHolder &holder : m_Weapons) if (holder.m_UC_ID == inSlot) return holder.m_WeaponSize;
+	for (const WeaponHolder &holder : m_Weapons)
+		if (holder.m_UC_ID == inSlot) return holder.m_WeaponSize;
 	return WeaponSize::None;
 }
 

@@ -36,14 +36,16 @@ WeaponDefs::WeaponHolder::WeaponHolder(WeaponID inWeapon, int32_t inAmmo, int32_
 
 WeaponSize WeaponDefs::GetSizeOfWeapon(WeaponID inWeapon)
 {
-	for (const auto &[weapon, size] : m_WeaponSizeMap) if (weapon == inWeapon) return size;
+	for (const auto &[weapon, size] : m_WeaponSizeMap)
+		if (weapon == inWeapon) return size;
 	return WeaponSize::None;
 }
 
 std::vector<WeaponID> WeaponDefs::GetAllWeaponsBySize(WeaponSize inSize)
 {
 	std::vector<WeaponID> found;
-	for (const auto &[weapon, size] : m_WeaponSizeMap) if (size == inSize) found.push_back(weapon);
+	for (const auto &[weapon, size] : m_WeaponSizeMap)
+		if (size == inSize) found.push_back(weapon);
 	return found;
 }
 
@@ -51,19 +53,22 @@ std::vector<WeaponID> WeaponDefs::GetPlayersWeaponFromWeaponSize(WeaponSize inSi
 {
 	std::vector<const WeaponHolder *> carried;
 	if (PlayerStatus::m_Inventory)
-		for (const WeaponHolder &holder : PlayerStatus::m_Inventory->m_Weapons) if (holder.m_Enabled && holder.m_WeaponSize == inSize) carried.push_back(&holder);
+		for (const WeaponHolder &holder : PlayerStatus::m_Inventory->m_Weapons)
+			if (holder.m_Enabled && holder.m_WeaponSize == inSize) carried.push_back(&holder);
 	if (carried.size() > 1) Log::Error("Invalid number of same size weapons(", ToName(inSize), "): ", carried.size(), "[", DebugOutputWeapons(carried), "]");
 
 	std::vector<WeaponID> found;
 	for (const WeaponHolder *holder : carried) found.push_back(holder->m_WeaponID);
 	if (found.empty())
-		for (const auto &[weapon, character] : m_CharacterWeaponsMap) if (character == PlayerStatus::CurrentCharacter && GetSizeOfWeapon(weapon) == inSize) found.push_back(weapon);
+		for (const auto &[weapon, character] : m_CharacterWeaponsMap)
+			if (character == PlayerStatus::CurrentCharacter && GetSizeOfWeapon(weapon) == inSize) found.push_back(weapon);
 	return found;
 }
 
 WeaponID WeaponDefs::GetPlayersWeaponFromWeaponSize(WeaponSize inSize, std::span<const WeaponID> inAvailable)
 {
-	for (WeaponID weapon : GetPlayersWeaponFromWeaponSize(inSize)) if (std::find(inAvailable.begin(), inAvailable.end(), weapon) != inAvailable.end()) return weapon;
+	for (WeaponID weapon : GetPlayersWeaponFromWeaponSize(inSize))
+		if (std::find(inAvailable.begin(), inAvailable.end(), weapon) != inAvailable.end()) return weapon;
 	return WeaponID::Error;
 }
 

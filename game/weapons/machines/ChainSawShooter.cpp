@@ -34,7 +34,8 @@ bool ChainSawShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
 void ChainSawShooter::StopAnimations()
 {
 	ActingShooter::StopAnimations();
-	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState }) if (state) m_AnimationObject->Stop(state->m_Name);
+	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState })
+		if (state) m_AnimationObject->Stop(state->m_Name);
 }
 
 void ChainSawShooter::OnUnwieldStarted()
@@ -57,7 +58,8 @@ void ChainSawShooter::OnEnabled()
 		m_FireInState = m_AnimationObject->Find(m_FireIn);
 		m_FireOutState = m_AnimationObject->Find(m_FireOut);
 	}
-	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState }) if (state) state->m_WrapMode = EWrapMode::ClampForever;
+	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState })
+		if (state) state->m_WrapMode = EWrapMode::ClampForever;
 	ActingShooter::OnEnabled();
 }
 

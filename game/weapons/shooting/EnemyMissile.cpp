@@ -48,7 +48,8 @@ void EnemyMissile::DamageHit(const RayHit &inHit, const Vec3 &inDirection) const
 void EnemyMissile::End(SceneObject *inEffect, double inSeconds)
 {
 	if (inEffect != nullptr) inEffect->SetActive(true);
-	for (const Ref<SceneObject> &object : m_HideAfterHit) if (object) object->SetActive(false);
+	for (const Ref<SceneObject> &object : m_HideAfterHit)
+		if (object) object->SetActive(false);
 	World::Destroy(GetObject(), inSeconds);
 }
 

@@ -159,7 +159,8 @@ Task fp_FPSShooter::FireProjectileLater(float inDelay, bool inIsAiming)
 
 void fp_FPSShooter::FireProjectile(bool inIsAiming)
 {
-	if (ProjectileTemplate) for (int i = 0; i < ProjectileCount; ++i) ReleaseProjectile(inIsAiming);
+	if (ProjectileTemplate)
+		for (int i = 0; i < ProjectileCount; ++i) ReleaseProjectile(inIsAiming);
 	if (ShellTemplate) fp_Timer::In(this, ShellEjectDelay, &fp_FPSShooter::EjectShell);
 	ShowMuzzleFlash();
 }

@@ -68,6 +68,7 @@ void fp_FPSShooter::StopAnimations()
 	m_ReloadTaskID.Stop();
 	if (m_IsReloading) FinishReloading();									// It may be taken in hand again before it was switched off
 	if (!m_AnimationObject) return;
-	for (const Ref<AnimationState> &state : { m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut }) if (state) state->SetNormalizedTime(0.99f);
+	for (const Ref<AnimationState> &state : { m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut })
+		if (state) state->SetNormalizedTime(0.99f);
 	if (const Ref<AnimationState> last = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload) m_AnimationObject->Play(last->m_Name, EPlay::StopAll);
 }

@@ -97,7 +97,8 @@ void fp_FPSShooter::SetupAudioSources()
 void fp_FPSShooter::RegisterSounds()
 {
 	if (m_ReloadAudioSource) m_ReloadAudioSource->m_Pitch = ReloadSpeed;
-	for (const Ref<AudioSource> &source : { m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource }) if (source) TimeManager::RegisterPlayerObject(*source, true);
+	for (const Ref<AudioSource> &source : { m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource })
+		if (source) TimeManager::RegisterPlayerObject(*source, true);
 }
 
 // ---- Switched on and off
@@ -111,8 +112,10 @@ void fp_FPSShooter::OnEnabled()
 void fp_FPSShooter::OnDisabled()
 {
 	StopFireing();
-	for (const Ref<AudioSource> &source : { m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource }) if (source) TimeManager::UnregisterPlayerObject(*source);
-	for (const Ref<AudioSource> &source : { m_MainLoopAudioSource, m_ReloadAudioSource }) if (source) source->Stop();
+	for (const Ref<AudioSource> &source : { m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource })
+		if (source) TimeManager::UnregisterPlayerObject(*source);
+	for (const Ref<AudioSource> &source : { m_MainLoopAudioSource, m_ReloadAudioSource })
+		if (source) source->Stop();
 	if (m_AnimationObject) m_AnimationObject->Stop();
 	m_ImprecisionTaskID.Stop();
 	m_ReloadTaskID.Stop();

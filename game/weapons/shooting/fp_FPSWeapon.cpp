@@ -36,7 +36,8 @@ void fp_FPSWeapon::OnCreated()
 void fp_FPSWeapon::FindWeaponCamera()
 {
 	if (const SceneObject *const eyes = GetObject().GetParent())
-		for (const SceneObject *child : eyes->GetChildren()) if (!m_WeaponCamera) m_WeaponCamera = child->Get<Camera>();
+		for (const SceneObject *child : eyes->GetChildren())
+			if (!m_WeaponCamera) m_WeaponCamera = child->Get<Camera>();
 	HasWeaponCamera();
 }
 

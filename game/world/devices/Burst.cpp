@@ -34,7 +34,8 @@ class Burst : public Component
 		PhysicsWorld::FindInSphere(inMiddle, m_Radius, cThings, found);
 		std::vector<SceneObject *> things;
 		for (const Collider *collider : found)
-			if (const Destruction *const thing = collider->GetObject().GetAbove<Destruction>()) if (std::ranges::find(things, &thing->GetObject()) == things.end()) things.push_back(&thing->GetObject());
+			if (const Destruction *const thing = collider->GetObject().GetAbove<Destruction>())
+				if (std::ranges::find(things, &thing->GetObject()) == things.end()) things.push_back(&thing->GetObject());
 		for (SceneObject *thing : things)
 		{
 			const Vec3 way = thing->GetPosition() - inMiddle;

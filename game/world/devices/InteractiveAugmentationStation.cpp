@@ -7,7 +7,8 @@ COMPONENT(InteractiveAugmentationStation);
 static std::vector<std::string> GetKeys(bool inWithError)
 {
 	std::vector<std::string> keys;
-	for (const EnumNames::Row &row : NamesOf(InteractiveAugmentationStation::AugmentationChamberID()).m_Rows) if (row.m_Value != 0 || inWithError) keys.push_back("KEY_AUGMENTATION_" + row.m_Name);
+	for (const EnumNames::Row &row : NamesOf(InteractiveAugmentationStation::AugmentationChamberID()).m_Rows)
+		if (row.m_Value != 0 || inWithError) keys.push_back("KEY_AUGMENTATION_" + row.m_Name);
 	return keys;
 }
 

@@ -39,7 +39,8 @@ void InteractiveAmmo::OnCreated()
 	const CharacterSpecific &chosen = *std::ranges::find(m_CharacterSpecificObjects, m_Weapon, &CharacterSpecific::m_Weapon);
 	m_AmmoTextID = chosen.m_AmmoTextID;
 	m_WeaponTextID = chosen.m_WeaponTextID;
-	for (const CharacterSpecific &one : m_CharacterSpecificObjects) if (one.m_Model && one.m_Model != chosen.m_Model) World::Destroy(*one.m_Model);
+	for (const CharacterSpecific &one : m_CharacterSpecificObjects)
+		if (one.m_Model && one.m_Model != chosen.m_Model) World::Destroy(*one.m_Model);
 }
 
 void InteractiveAmmo::SwitchOff()

@@ -255,7 +255,8 @@ TEST_F(AnimationTest, ClipsCallOperations)
 		Take();
 		Frames(c.m_Frames);
 		Said heard;
-		for (const std::string &said : Take()) if (said.starts_with("Figure hears ")) heard.push_back(said.substr(13));
+		for (const std::string &said : Take())
+			if (said.starts_with("Figure hears ")) heard.push_back(said.substr(13));
 		EXPECT_EQ(heard, c.m_Heard) << c.m_Mode << " at speed " << c.m_Speed;
 		model.RemoveClip("Talk");
 	}

@@ -56,7 +56,8 @@ TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 	if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
 	EXPECT_EQ(status, App::AllWell);
 	std::string lines;
-	for (const Log::Line &line : m_Log->m_Lines) if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
+	for (const Log::Line &line : m_Log->m_Lines)
+		if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
 	EXPECT_EQ(lines, "away; back; the world stood still; quit; ");
 	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
 	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";

@@ -68,7 +68,8 @@ struct BakeTest : WorldTest
 
 	bool HasBaked() const
 	{
-		for (const Log::Line &line : m_Log->m_Lines) if (line.m_Text.find("baked in") != line.m_Text.npos) return true;
+		for (const Log::Line &line : m_Log->m_Lines)
+			if (line.m_Text.find("baked in") != line.m_Text.npos) return true;
 		return false;
 	}
 };

@@ -11,7 +11,8 @@ TEST_F(ContactTrackerTest, TheTableOfLayersDecides)
 {
 	PhysicsWorld::sGravity = { };
 	bool doMeet[32][32];
-	for (int a = 0; a < 32; ++a) for (int b = 0; b <= a; ++b) Layers::SetMeet(a, b, doMeet[a][b] = doMeet[b][a] = Random::Range(0, 2) == 1);
+	for (int a = 0; a < 32; ++a)
+		for (int b = 0; b <= a; ++b) Layers::SetMeet(a, b, doMeet[a][b] = doMeet[b][a] = Random::Range(0, 2) == 1);
 	Witness *touched[32][32], *entered[32][32];
 	auto newBall = [](const Vec3 &inAt, int inLayer) -> RigidBody & { return New<SphereCollider>(inAt, inLayer).GetObject().Add<RigidBody>(); };
 	for (int a = 0; a < 32; ++a)
@@ -25,9 +26,11 @@ TEST_F(ContactTrackerTest, TheTableOfLayersDecides)
 		}
 	World::Frame(0.02);
 	int numWrong = 0;
-	for (int a = 0; a < 32; ++a) for (int b = 0; b < 32; ++b) numWrong += (touched[a][b]->m_Told.m_Touched == 1) != doMeet[a][b] || (entered[a][b]->m_Told.m_Entered == 1) != doMeet[a][b];
+	for (int a = 0; a < 32; ++a)
+		for (int b = 0; b < 32; ++b) numWrong += (touched[a][b]->m_Told.m_Touched == 1) != doMeet[a][b] || (entered[a][b]->m_Told.m_Entered == 1) != doMeet[a][b];
 	EXPECT_EQ(numWrong, 0);
-	for (int a = 0; a < 32; ++a) for (int b = 0; b <= a; ++b) Layers::SetMeet(a, b, true);
+	for (int a = 0; a < 32; ++a)
+		for (int b = 0; b <= a; ++b) Layers::SetMeet(a, b, true);
 }
 
 TEST_F(ContactTrackerTest, ContactsBeginOnceAndStayWhileBodiesSleep)

@@ -389,7 +389,8 @@ TEST_F(DrawTest, RoomsLightWhatIsInThem)
 		room.m_Mirror->m_From = bounds.GetCenter();
 		room.m_Mirror->m_Min = bounds.m_Min;
 		room.m_Mirror->m_Max = bounds.m_Max;
-		for (int level = 0; level < Mirror::cLevels; ++level) for (auto &side : room.m_Mirror->m_Pixels[level]) side.assign(size_t(Mirror::cSize >> level) * (Mirror::cSize >> level), inMirrored);
+		for (int level = 0; level < Mirror::cLevels; ++level)
+			for (auto &side : room.m_Mirror->m_Pixels[level]) side.assign(size_t(Mirror::cSize >> level) * (Mirror::cSize >> level), inMirrored);
 	};
 	light("Here", { 20, 0, 0 }, 0xFFFF0000);
 	light("Next", { 0, 20, 0 }, 0xFF000000);
@@ -449,7 +450,8 @@ TEST_F(DrawTest, GuiLiesOverThePicture)
 	Draw();
 	EXPECT_EQ(AtPixel(5, 5) + " " + AtPixel(15, 15) + " " + AtPixel(25, 25) + " " + AtPixel(38, 38) + " " + AtPixel(105, 5), "blue green red red black");
 	int numWhite = 0;
-	for (int x = 50; x < 250; ++x) for (int y = 20; y < 60; ++y) numWhite += AtPixel(x, y) == "white";
+	for (int x = 50; x < 250; ++x)
+		for (int y = 20; y < 60; ++y) numWhite += AtPixel(x, y) == "white";
 	EXPECT_GT(numWhite, 500);															// Letters
 	overlay.SetEnabled(false);
 	Draw();

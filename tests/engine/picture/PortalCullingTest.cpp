@@ -22,7 +22,8 @@ struct PortalCullingTest : WorldTest
 		const Row view[4] = { Along(turn * cRight, inEye), Along(turn * cUp, inEye), Along(turn * cForward, inEye), Along(turn * cForward, inEye) };	// 90 degrees, no near or far end
 		m_Culling.Look(view, inEye);
 		std::string seen;
-		for (const char *name : { "A", "B", "C" }) if (m_Culling.Sees(nullptr, World::Find(name)->GetPosition(), { 0.1f, 0.1f, 0.1f })) seen += name;
+		for (const char *name : { "A", "B", "C" })
+			if (m_Culling.Sees(nullptr, World::Find(name)->GetPosition(), { 0.1f, 0.1f, 0.1f })) seen += name;
 		return seen;
 	}
 

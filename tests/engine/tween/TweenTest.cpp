@@ -29,7 +29,8 @@ TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
 		EXPECT_TRUE(ease(-1) == 0 && ease(0) == 0 && ease(1) == 1 && ease(2) == 1);
 		for (float part = 0.001f, before = 0; part < 1; before = ease(part), part += 0.001f) ASSERT_LT(std::abs(ease(part) - before), 0.05f) << part;	// No jumps
 		if (i % 3 == 0) EXPECT_NEAR(ease(0.5f), 0.5f, 1e-6f);				// Both ends alike
-		if (i % 3 == 1) for (float part : { 0.1f, 0.4f, 0.8f }) EXPECT_NEAR(ease(part), 1 - Ease(EEase(i + 1), 1 - part), 1e-6f);
+		if (i % 3 == 1)
+			for (float part : { 0.1f, 0.4f, 0.8f }) EXPECT_NEAR(ease(part), 1 - Ease(EEase(i + 1), 1 - part), 1e-6f);
 	}
 	EXPECT_NEAR(Ease(EEase::InQuad, 0.3f) + Ease(EEase::InCubic, 0.5f), 0.09f + 0.125f, 1e-6f);
 	EXPECT_NEAR(Ease(EEase::OutBack, 0.58f), 1.1f, 0.001f);

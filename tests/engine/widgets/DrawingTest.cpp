@@ -9,14 +9,16 @@ struct DrawingTest : WidgetsTest
 	static std::vector<const Batch *> GetBatches()
 	{
 		std::vector<const Batch *> shown;
-		for (const Batch *batch : Batch::GetAll()) if (batch->m_IsVisible && batch->m_IsFlat) shown.push_back(batch);
+		for (const Batch *batch : Batch::GetAll())
+			if (batch->m_IsVisible && batch->m_IsFlat) shown.push_back(batch);
 		return shown;
 	}
 	/// Around all that is drawn
 	static Bounds		GetDrawn()
 	{
 		Bounds all;
-		for (const Batch *batch : GetBatches()) for (const Vec3 &place : batch->m_Mesh->m_Positions) all.Add(place);
+		for (const Batch *batch : GetBatches())
+			for (const Vec3 &place : batch->m_Mesh->m_Positions) all.Add(place);
 		return all;
 	}
 	static float		GetAlpha()												{ return float(GetBatches().at(0)->m_Mesh->m_Colors.at(0) >> 24) / 255; }

@@ -10,7 +10,8 @@ struct CamerasTest : WorldTest
 	static std::string GetOn()
 	{
 		std::string on;
-		for (const Camera *camera : World::FindAll<Camera>()) if (camera->IsLive()) on += camera->GetObject().GetName() + " ";
+		for (const Camera *camera : World::FindAll<Camera>())
+			if (camera->IsLive()) on += camera->GetObject().GetName() + " ";
 		return on;
 	}
 };

@@ -81,7 +81,8 @@ struct SpecialWeaponsTest : WorldTest
 	static void			ExpectRest()
 	{
 		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include)) EXPECT_FALSE(bullet->IsActive()) << bullet->GetObject().GetPath();
-		for (const AudioSource *source : World::FindAll<AudioSource>()) if (source->GetObject().GetName() != "AS_ChainSawIdleLoop") EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();	// That one is heard as long as it is in hand
+		for (const AudioSource *source : World::FindAll<AudioSource>())		// That one is heard as long as it is in hand
+			if (source->GetObject().GetName() != "AS_ChainSawIdleLoop") EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();
 		EXPECT_TRUE(ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled() && ControllerManager::ShootingEnabled() && ControllerManager::UseEnabled());
 		fp_FPSPlayer &player = *PlayerStatus::m_Player;
 		EXPECT_FALSE(player.IsReloading());

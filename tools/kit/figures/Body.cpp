@@ -65,7 +65,8 @@ float Body::GetLowest(const Poses &inPoses, int inNode) const
 void Body::LiftFromFloor(Poses &ioPoses) const
 {
 	float sunk = 0;
-	for (size_t i = 0; i < m_Nodes.size(); ++i) if (m_Nodes[i].m_Limb < 0) sunk = std::max(sunk, -GetLowest(ioPoses, int(i)));
+	for (size_t i = 0; i < m_Nodes.size(); ++i)
+		if (m_Nodes[i].m_Limb < 0) sunk = std::max(sunk, -GetLowest(ioPoses, int(i)));
 	ioPoses.m_Local[GetHips()].m_Position.y += sunk;
 	Place(ioPoses, 0);
 }
@@ -172,7 +173,8 @@ void Body::LiftArm(Poses &ioPoses, int inHand) const
 	for (int times = 0; times < 3; ++times)									// Each time the hand turns a little, too
 	{
 		float lowest = 0;
-		for (size_t i = 0; i < m_Nodes.size(); ++i) if (m_Nodes[i].m_Limb == inHand) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
+		for (size_t i = 0; i < m_Nodes.size(); ++i)
+			if (m_Nodes[i].m_Limb == inHand) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
 		if (lowest > -0.004f) return;
 		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest, 0 });
 	}

@@ -74,7 +74,8 @@ const Motion::Values &MotionReader::TakePose()
 const Motion::Clip &MotionReader::TakeClip()
 {
 	const std::string name = TakeWord();
-	for (const Motion::Clip &clip : m_Motion.m_Clips) if (clip.m_Name == name) return clip;
+	for (const Motion::Clip &clip : m_Motion.m_Clips)
+		if (clip.m_Name == name) return clip;
 	throw std::runtime_error(Text("there is no clip \"", name, "\" above this line"));
 }
 

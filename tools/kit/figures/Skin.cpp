@@ -70,7 +70,8 @@ void Skin::RemoveHidden()
 			return true;
 		};
 		if (!isInside(middle)) return false;
-		for (uint32_t i = 0; i < inFace.m_Count; ++i) if (!isInside(m_Corners[inFace.m_First + i].m_Position + (middle - m_Corners[inFace.m_First + i].m_Position) * 0.06f)) return false;
+		for (uint32_t i = 0; i < inFace.m_Count; ++i)
+			if (!isInside(m_Corners[inFace.m_First + i].m_Position + (middle - m_Corners[inFace.m_First + i].m_Position) * 0.06f)) return false;
 		return true;
 	});
 }

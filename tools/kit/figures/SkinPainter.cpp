@@ -258,7 +258,8 @@ void SkinPainter::Stain(const Vec3 &inPoint, Pixel &ioPixel) const
 void SkinPainter::FillGaps()
 {
 	std::vector<uint32_t> border;
-	for (uint32_t i = 0; i < m_Pixels.size(); ++i) if (m_Covers[i] != ECover::None) border.push_back(i);
+	for (uint32_t i = 0; i < m_Pixels.size(); ++i)
+		if (m_Covers[i] != ECover::None) border.push_back(i);
 	for (size_t at = 0; at < border.size(); ++at)
 	{
 		const int x = int(border[at]) % m_Size, y = int(border[at]) / m_Size;

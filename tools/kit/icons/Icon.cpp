@@ -105,7 +105,8 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 	}
 	Texture picture;
 	picture.SetSize(width, height);
-	for (int y = 0; y < height; ++y) for (int x = 0; x < width; ++x) picture.m_Pixels[size_t(y) * size_t(width) + size_t(x)] = canvas.GetPixel(x, y);
+	for (int y = 0; y < height; ++y)
+		for (int x = 0; x < width; ++x) picture.m_Pixels[size_t(y) * size_t(width) + size_t(x)] = canvas.GetPixel(x, y);
 	if (!picture.Save(inTo + ".png")) throw std::runtime_error(inTo + ".png: can't be written");
 }
 static const bool sIsAdded = AddMaker({ "icon", "tools/kit/icons tools/kit/models", &Make });

@@ -250,7 +250,8 @@ void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush,
 void ShapeReader::ReadRoot(const Brush &inBrush, int inNode)
 {
 	const pugi::xml_node root = m_Text->GetRoot();
-	for (pugi::xml_attribute a : root.attributes()) if (GetFields<Root>().Find(a.name()) == nullptr) m_Parameters.m_Values.try_emplace(a.name(), a.value());
+	for (pugi::xml_attribute a : root.attributes())
+		if (GetFields<Root>().Find(a.name()) == nullptr) m_Parameters.m_Values.try_emplace(a.name(), a.value());
 	Brush brush = inBrush;
 	const Root values = Get<Root>(root, brush);
 	if (m_Depth == 0)

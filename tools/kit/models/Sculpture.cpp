@@ -132,7 +132,8 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 		for (int b = a + 1; b < 6; ++b)
 		{
 			int shared[2], count = 0;
-			for (int corner : cSides[a]) if (FindCorner(b, corner) >= 0 && count < 2) shared[count++] = corner;
+			for (int corner : cSides[a])
+				if (FindCorner(b, corner) >= 0 && count < 2) shared[count++] = corner;
 			if (count < 2 || ((inSides >> a | inSides >> b) & 1) == 0) continue;
 			Vec3 points[4] = { inner[a][FindCorner(a, shared[0])], inner[a][FindCorner(a, shared[1])], inner[b][FindCorner(b, shared[1])], inner[b][FindCorner(b, shared[0])] };
 			Vec3 turns[4] = { normals[a], normals[a], normals[b], normals[b] };
@@ -283,7 +284,8 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 			Vec2 uvs[4] = { { u, v }, { u + wide, v }, { u + wide, w }, { u, w } };
 			if ((points[2] - points[0]).Cross(points[3] - points[1]).Dot(normals[0] + normals[1] + normals[2] + normals[3]) < 0) { std::reverse(points, points + 4); std::reverse(normals, normals + 4); std::reverse(uvs, uvs + 4); }
 			const Vec2 a = uvs[1] - uvs[0], b = uvs[2] - uvs[0];
-			if (a.x * b.y < a.y * b.x) for (Vec2 &uv : uvs) uv.x = -uv.x;	// Else one would see the picture from behind
+			if (a.x * b.y < a.y * b.x)										// Else one would see the picture from behind
+				for (Vec2 &uv : uvs) uv.x = -uv.x;
 			AddFace(inBrush, points, normals, uvs);
 		}
 		along += length;

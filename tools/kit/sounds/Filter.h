@@ -35,7 +35,8 @@ private:
 /// Puts each sample through something that remembers; in a round track twice, so that its beginning knows its end
 template <class Effect> void PutThrough(std::vector<float> &ioSamples, bool inIsRound, Effect &&inEffect)
 {
-	if (inIsRound) for (size_t i = 0; i < ioSamples.size(); ++i) inEffect(ioSamples[i], i);
+	if (inIsRound)
+		for (size_t i = 0; i < ioSamples.size(); ++i) inEffect(ioSamples[i], i);
 	for (size_t i = 0; i < ioSamples.size(); ++i) ioSamples[i] = inEffect(ioSamples[i], i);
 }
 

@@ -188,7 +188,8 @@ void SoundReader::Use(const pugi::xml_node &inElement, Track &ioOnto)
 	AddSource(file);
 	SoundReader inner(SceneText::Read(file, "sound"), given, m_Depth + 1);
 	const pugi::xml_node root = inner.m_Text->GetRoot();
-	for (const auto &[name, value] : given.m_Values) if (!root.attribute(name.c_str())) Error(inElement, Text(used.recipe, " has no parameter \"", name, "\""));
+	for (const auto &[name, value] : given.m_Values)
+		if (!root.attribute(name.c_str())) Error(inElement, Text(used.recipe, " has no parameter \"", name, "\""));
 	const Root rest = inner.GetRoot<Root>();
 	if (used.length.Get() <= 0) used.length = rest.length;
 	Track track = MakeTrack(used, ioOnto);

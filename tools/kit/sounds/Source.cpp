@@ -88,7 +88,8 @@ void FillTrack(const RingSource &inRing, Track &outTrack)
 
 void FillTrack(const NoiseSource &, Track &outTrack)
 {
-	for (std::vector<float> &channel : outTrack.m_Channels) for (float &sample : channel) sample = Random::Float() * 2 - 1;
+	for (std::vector<float> &channel : outTrack.m_Channels)
+		for (float &sample : channel) sample = Random::Float() * 2 - 1;
 }
 
 // ---- Throats

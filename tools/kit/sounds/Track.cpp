@@ -69,11 +69,14 @@ static float Round(float inSample)
 void SetLoudness(Track &ioTrack, float inLoudness, float inSeconds)
 {
 	float gain = std::pow(10.0f, (inLoudness - GetLoudness(ioTrack, inSeconds)) / 20), peak = 0;
-	for (const std::vector<float> &channel : ioTrack.m_Channels) for (const float sample : channel) if (!(std::abs(sample) <= peak)) peak = std::abs(sample);
+	for (const std::vector<float> &channel : ioTrack.m_Channels)
+		for (const float sample : channel)
+			if (!(std::abs(sample) <= peak)) peak = std::abs(sample);
 	if (!(peak > 1e-6f && peak < 1e6f)) throw std::runtime_error(peak < 1? "there is nothing to hear" : "it grows without end");
 	if (peak * gain <= cEven)
 	{
-		for (std::vector<float> &channel : ioTrack.m_Channels) for (float &sample : channel) sample *= gain;
+		for (std::vector<float> &channel : ioTrack.m_Channels)
+			for (float &sample : channel) sample *= gain;
 		return;
 	}
 	const Track raw = ioTrack;

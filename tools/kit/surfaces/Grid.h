@@ -13,7 +13,11 @@ struct Grid
 	float				At(int inX, int inY) const							{ return m_Values[GetIndex(inX, inY)]; }
 	float				Between(float inX, float inY) const;				///< Smoothly between the pixels
 	size_t				GetIndex(int inX, int inY) const					{ return size_t(inY & (m_Size - 1)) * m_Size + (inX & (m_Size - 1)); }
-	template <class Function> void Fill(const Function &inValueAt)			{ for (int y = 0; y < m_Size; ++y) for (int x = 0; x < m_Size; ++x) m_Values[size_t(y) * m_Size + x] = inValueAt(x, y); }
+	template <class Function> void Fill(const Function &inValueAt)
+	{
+		for (int y = 0; y < m_Size; ++y)
+			for (int x = 0; x < m_Size; ++x) m_Values[size_t(y) * m_Size + x] = inValueAt(x, y);
+	}
 
 	int					m_Size;												///< A power of two
 	std::vector<float>	m_Values;

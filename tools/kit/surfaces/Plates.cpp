@@ -15,7 +15,8 @@ namespace
 		explicit Plan(const std::vector<std::string> &inRows) : m_Rows(inRows)
 		{
 			if (m_Rows.empty() || m_Rows[0].empty()) throw std::runtime_error("the plan has a letter for each little square of a plate, and its rows are parted by commas");
-			for (const std::string &row : m_Rows) if (row.size() != m_Rows[0].size()) throw std::runtime_error("all rows of a plan are equally long");
+			for (const std::string &row : m_Rows)
+				if (row.size() != m_Rows[0].size()) throw std::runtime_error("all rows of a plan are equally long");
 		}
 		int GetAcross() const												{ return int(m_Rows[0].size()); }
 		int GetDown() const													{ return int(m_Rows.size()); }

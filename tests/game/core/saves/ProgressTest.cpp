@@ -63,7 +63,8 @@ TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 		EXPECT_TRUE(weapon.WeaponID != Weapon::Error && !weapon.Info.empty() && weapon.AmmoMaxCount >= weapon.BulletCount);
 		for (const auto *table : { &weapon.Damages, &weapon.Reloads, &weapon.Magazines, &weapon.Accuracies, &weapon.Piercinges }) EXPECT_TRUE(table->size() == 1 || table->size() == 6);
 	}
-	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations) for (const auto &level : augmentation.Properties) EXPECT_EQ(level.Abilities.size(), 2u);
+	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations)
+		for (const auto &level : augmentation.Properties) EXPECT_EQ(level.Abilities.size(), 2u);
 }
 
 TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)

@@ -24,7 +24,8 @@ struct ProfilesTest : WorldTest
 	static std::string GetOn()
 	{
 		std::string on;
-		for (const Camera *camera : World::FindAll<Camera>()) if (camera->IsEnabled()) on += camera->GetObject().GetName();
+		for (const Camera *camera : World::FindAll<Camera>())
+			if (camera->IsEnabled()) on += camera->GetObject().GetName();
 		return on;
 	}
 
@@ -93,7 +94,8 @@ struct TimeProfilesTest : WorldTest
 			<TimeBaseProfile m_Priority="200" m_WorldTimeShift="0.2" m_PlayerTimeShift="0.6" m_TransitionInDuration="1" m_TransitionOutDuration="2"/>
 		</object>)");
 		World::Frame(0.02);
-		for (TimeBaseProfile *profile : World::FindAll<TimeBaseProfile>()) if (profile->m_Priority == 200) m_Slow = profile;
+		for (TimeBaseProfile *profile : World::FindAll<TimeBaseProfile>())
+			if (profile->m_Priority == 200) m_Slow = profile;
 		m_Menu = World::FindFirst<InGameMenuTimeProfile>();
 		m_CutScene = World::FindFirst<CutSceneTimeProfile>();
 	}

@@ -72,7 +72,8 @@ struct ArcheryTest : ArmedPlayer
 	}
 	template <class T> static T *FindMissile()
 	{
-		for (SceneObject *missile : fp_FPSShooter::CreateBulletHolder().GetChildren()) if (missile->IsActive()) return missile->Get<T>();
+		for (SceneObject *missile : fp_FPSShooter::CreateBulletHolder().GetChildren())
+			if (missile->IsActive()) return missile->Get<T>();
 		return nullptr;
 	}
 };

@@ -44,7 +44,8 @@ struct BlastsTest : ArmedPlayer
 	}
 	template <class C> static C *GetActive()
 	{
-		for (C *one : World::FindAll<C>()) if (one->IsActive()) return one;
+		for (C *one : World::FindAll<C>())
+			if (one->IsActive()) return one;
 		return nullptr;
 	}
 	static bool			CanMove()											{ return ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled(); }

@@ -37,7 +37,8 @@ struct MachinesTest : ArmedPlayer
 	static std::string	Heard()												///< Names of what plays
 	{
 		std::string names;
-		for (const AudioSource *source : World::FindAll<AudioSource>()) if (source->IsPlaying() && source->GetObject().GetName().starts_with("AS_")) names += source->GetObject().GetName().substr(3) + " ";
+		for (const AudioSource *source : World::FindAll<AudioSource>())
+			if (source->IsPlaying() && source->GetObject().GetName().starts_with("AS_")) names += source->GetObject().GetName().substr(3) + " ";
 		return names;
 	}
 	void				Shoot(double inSeconds, double inFrame)				{ Press(Key::Fire); Run(inSeconds, inFrame); Press(Key::Fire, false); }
