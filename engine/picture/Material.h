@@ -28,7 +28,7 @@ public:
 private:
 	friend struct Device;
 
-	Drawn				m_GpuCopy;
+	GpuCopy				m_GpuCopy;
 };
 
 ENUM(EBlend, Solid, CutOut, Alpha, Add, Multiply)
@@ -71,5 +71,5 @@ private:
 	mutable FIELD(Res<Shader>, m_Shader);
 	std::vector<std::pair<MaterialValue, Color>> m_Colors;
 	std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
-	Drawn				m_GpuCopy;
+	GpuCopy				m_GpuCopy;
 };

@@ -39,5 +39,5 @@ private:
 
 	Bounds				m_Bounds;
 	std::vector<Bounds>	m_BoneBounds;
-	Drawn				m_GpuCopy;
+	GpuCopy				m_GpuCopy;
 };

@@ -29,7 +29,7 @@ protected:
 	friend struct Device;
 
 	int					m_Width = 0, m_Height = 0;
-	Drawn				m_GpuCopy;
+	GpuCopy				m_GpuCopy;
 };
 
 /// A texture that cameras draw into

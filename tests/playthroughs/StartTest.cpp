@@ -96,7 +96,13 @@ TEST_F(StartTest, TheWarmUpShowsEverythingOnceAndIsGone)
 	Scene(R"(
 		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><TestShooter SoundFire="Sounds/Steps/Metal.1" SoundReload="Sounds/Steps/Metal.2"/><object name="Gun"/></object><object name="Simple Loader"><TestSimpleLoader/><object name="Fist"/></object></object>
 		<object name="Cache"><CacheObjects m_PrefabsToCache="Effects/Sparks" m_ParalyzerBullet="Bolt" m_AudioClips="Sounds/Steps/Metal.3"/></object>)");
-	auto count = [](const char *inName) { int found = 0; for (const SceneObject *root : World::GetRoots()) for (const SceneObject *top : root->GetChildren()) found += top->GetName() == inName; return found; };
+	auto count = [](const char *inName)
+	{
+		int found = 0;
+		for (const SceneObject *root : World::GetRoots())
+			for (const SceneObject *top : root->GetChildren()) found += top->GetName() == inName;
+		return found;
+	};
 	EXPECT_EQ(count("Sparks") + count("_CacheCube") + count("_CacheCubeEnemy") + count("_CacheCubeGround") + count("Gun") + count("Fist"), 6);
 	EXPECT_EQ(count("_AudioCache"), 2);
 	EXPECT_TRUE(World::Find("Bolt")->IsActive());

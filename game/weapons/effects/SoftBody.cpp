@@ -91,15 +91,17 @@ void SoftBody::MakeMesh()
 {
 	m_Mesh = new Mesh;
 	std::vector<uint32_t> vertices(_lattice.size());
-	for (int z = 0; z < _dimZ; ++z) for (int y = 0; y < _dimY; ++y) for (int x = 0; x < _dimX; ++x)
-	{
-		const bool isAtEndX = x == 0 || x == _dimX - 1, isAtEndY = y == 0 || y == _dimY - 1, isAtEndZ = z == 0 || z == _dimZ - 1;
-		if (!isAtEndX && !isAtEndY && !isAtEndZ) continue;
-		vertices[size_t(GetIndex(x, y, z))] = uint32_t(_pP.size());
-		_pP.push_back(GetIndex(x, y, z));
-		const float u = float(x) / float(_dimX), v = float(y) / float(_dimY), w = float(z) / float(_dimZ);
-		m_Mesh->m_UVs.push_back(isAtEndZ? Vec2{ u, v } : isAtEndX? Vec2{ v, w } : Vec2{ u, w });
-	}
+	for (int z = 0; z < _dimZ; ++z)
+		for (int y = 0; y < _dimY; ++y)
+			for (int x = 0; x < _dimX; ++x)
+			{
+				const bool isAtEndX = x == 0 || x == _dimX - 1, isAtEndY = y == 0 || y == _dimY - 1, isAtEndZ = z == 0 || z == _dimZ - 1;
+				if (!isAtEndX && !isAtEndY && !isAtEndZ) continue;
+				vertices[size_t(GetIndex(x, y, z))] = uint32_t(_pP.size());
+				_pP.push_back(GetIndex(x, y, z));
+				const float u = float(x) / float(_dimX), v = float(y) / float(_dimY), w = float(z) / float(_dimZ);
+				m_Mesh->m_UVs.push_back(isAtEndZ? Vec2{ u, v } : isAtEndX? Vec2{ v, w } : Vec2{ u, w });
+			}
 
 	const int y = _dimX, z = _dimX * _dimY;									// Steps to the next mass that way
 	if (!oneSided)
@@ -120,13 +122,14 @@ void SoftBody::MakeMesh()
 /// Of masses, at first
 void SoftBody::AddFace(int inStart, int inStepU, int inNumU, int inStepV, int inNumV, bool inIsTurned)
 {
-	for (int v = 0; v < inNumV - 1; ++v) for (int u = 0; u < inNumU - 1; ++u)
-	{
-		const int corner = inStart + u * inStepU + v * inStepV, nextU = corner + inStepU, nextV = corner + inStepV, last = nextU + inStepV;
-		const auto add = [this](std::initializer_list<int> inMasses) { m_Mesh->m_Indices.insert(m_Mesh->m_Indices.end(), inMasses.begin(), inMasses.end()); };
-		if (inIsTurned) add({ corner, nextV, nextU, nextU, nextV, last });
-		else add({ corner, nextU, nextV, nextU, last, nextV });
-	}
+	for (int v = 0; v < inNumV - 1; ++v)
+		for (int u = 0; u < inNumU - 1; ++u)
+		{
+			const int corner = inStart + u * inStepU + v * inStepV, nextU = corner + inStepU, nextV = corner + inStepV, last = nextU + inStepV;
+			const auto add = [this](std::initializer_list<int> inMasses) { m_Mesh->m_Indices.insert(m_Mesh->m_Indices.end(), inMasses.begin(), inMasses.end()); };
+			if (inIsTurned) add({ corner, nextV, nextU, nextU, nextV, last });
+			else add({ corner, nextU, nextV, nextU, last, nextV });
+		}
 }
 
 void SoftBody::UpdateMesh()

@@ -9,7 +9,11 @@ using SoundID = SoundParticleTable::SoundID;
 static constexpr int cNumIDs = int(SoundID::MAX);
 static std::optional<CItem> m_Table[cNumIDs][cNumIDs];						// The smaller one first
 
-static const bool sForgets = AddFacility(EMoment::Restart, []() { for (auto &row : m_Table) for (std::optional<CItem> &item : row) item.reset(); });
+static const bool sForgets = AddFacility(EMoment::Restart, []()
+{
+	for (auto &row : m_Table)
+		for (std::optional<CItem> &item : row) item.reset();
+});
 
 static std::optional<CItem> *FindCell(SoundID inID1, SoundID inID2)
 {

@@ -41,7 +41,12 @@ TEST_F(ModelTest, NothingIsMirrored)
 	EXPECT_EQ(board.GetChildren()[1]->GetName(), "Arrow_2");				// Clips tell nodes by their names
 
 	const Quat reader = Quat::LookAt(-cForward);
-	auto corner = [&](const Vec2 &inUV) { for (size_t i = 0; i < 3; ++i) if (mesh.m_UVs[i] == inUV) return mesh.m_Positions[i]; return Vec3(); };
+	auto corner = [&](const Vec2 &inUV)
+	{
+		for (size_t i = 0; i < 3; ++i)
+			if (mesh.m_UVs[i] == inUV) return mesh.m_Positions[i];
+		return Vec3();
+	};
 	EXPECT_TRUE(IsNear(corner({ 1, 1 }) - corner({ 0, 1 }), reader * cRight));
 	EXPECT_TRUE(IsNear(corner({ 0, 0 }) - corner({ 0, 1 }), cUp));
 	auto at = [&mesh](int inCorner) { return mesh.m_Positions[mesh.m_Indices[inCorner]]; };
