@@ -13,7 +13,7 @@ static void ShotsInFlight(benchmark::State &ioState)
 	World::LoadScene("Nexus");
 	for (int i = 0; i < 50; ++i) World::Frame(0.02);
 	const int count = int(ioState.range(0));
-	ObjectPool pool(std::max(count, 1), fp_FPSShooter::CreateBulletHolder(), Resources::Load<Template>("Weapons/Bullet"));
+	ObjectPool pool(std::max(count, 1), fp_FPSShooter::CreateBulletHolder(), Resources::Load<Template>("Weapons/Ammunition/Bullet"));
 	std::vector<Ref<PooledBehavior>> shots;
 	auto getStart = [](int inShot) { return Vec3{ float(inShot % 20 - 10) * 0.1f, 2 + float(inShot / 20) * 0.05f, -4 }; };
 	for (int i = 0; i < count; ++i)

@@ -10,7 +10,7 @@ struct StateObjectsTest : WorldTest
 	void SetUp() override
 	{
 		WorldTest::SetUp();
-		Scene("<object name='Time'><TimeManager/></object><object name='Saw'><BoxCollider/><object name='Run'><AudioSource m_Clip='Weapons/Sounds/RifleFireLoop' m_IsLooped='true' m_PlaysWhenEnabled='false' m_Pitch='0.5'/></object></object>");
+		Scene("<object name='Time'><TimeManager/></object><object name='Saw'><BoxCollider/><object name='Run'><AudioSource m_Clip='Weapons/AK48/Sounds/FireLoop' m_IsLooped='true' m_PlaysWhenEnabled='false' m_Pitch='0.5'/></object></object>");
 		m_Owner = World::FindFirst<BoxCollider>();
 		m_Source = World::FindFirst<AudioSource>();
 	}

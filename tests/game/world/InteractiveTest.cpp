@@ -144,7 +144,7 @@ TEST_F(InteractiveTest, AWeaponOnTheFloorComesToHandWithAFullClip)
 TEST_F(InteractiveTest, ModelsComeWithTheWeapon)
 {
 	Write("Weapons/WEAPON_Bow_ZezovaRevav.xml", "<template><object name='Bow Model' at='0 0 0.2'><MeshRenderer m_Mesh='Shapes/Box'/></object></template>");
-	Write("Weapons/Arrow.xml", "<template><object name='Arrow'><fp_Bullet/></object></template>");
+	Write("Weapons/Bow/Arrow.xml", "<template><object name='Arrow'><fp_Bullet/></object></template>");
 	MakePlayer(Gun("Bow", "Bow", "<WeaponLoaderWeapon/>") + Gun("Pistol", "M1912Future") + Gun("Gone", "Error", "<WeaponLoaderSimple/>"));
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Gone: Can't load weapon!" });
 	Have(Weapon::Bow, 1, 5);
@@ -154,7 +154,7 @@ TEST_F(InteractiveTest, ModelsComeWithTheWeapon)
 	const auto &loader = World::Find("Bow")->Need<WeaponLoaderWeapon>();
 	auto &shooter = World::Find("Bow")->Need<fp_FPSShooter>();
 	EXPECT_EQ(loader.m_LoadResult, WeaponLoaderBase::LoadResult::DontWantLoad);
-	shooter.ProjectileResource = "Arrow";
+	shooter.ProjectileResource = "Bow/Arrow";
 	shooter.SoundFire_Resource = "Sounds/Nothing";
 
 	m_Bag->m_CurrentWeaponBig = Weapon::Bow;

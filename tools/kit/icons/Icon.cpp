@@ -9,7 +9,7 @@ namespace
 {
 	struct IconRecipe
 	{
-		FIELD(std::string, model);											///< A recipe: "Weapons/Pistol"
+		FIELD(std::string, model);											///< A recipe: "Weapons/M1912Future/Model"
 		FIELD(Vec3, turn, 0, 90, 0);										///< Sees its right side
 		FIELD(Vec2, size, 256, 128);
 		FIELD(float, margin, 6);

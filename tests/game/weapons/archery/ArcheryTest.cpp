@@ -164,7 +164,7 @@ TEST_F(ArcheryTest, AnArrowStaysInWhatItHitAndDissolves)
 /// The second wall is of the level, where nobody is charged
 TEST_F(ArcheryTest, AnElectricArrowCracklesInFlightAndOnWhomItStruck)
 {
-	Write("Arrow.xml", "<template><use template='Weapons/ArrowElectric'/></template>");
+	Write("Arrow.xml", "<template><use template='Weapons/Bow/ArrowElectric'/></template>");
 	for (const bool isCarried : { true, false })
 	{
 		Hold(Weapon::Bow, 5, Text("<object name='Struck' layer='", isCarried? "EnemyHitCollider" : "Default", "' at='0 1.75 20'><BoxCollider m_Size='9 9 0.2'/><Destruction m_MaxHP='9000'/></object>"));

@@ -85,7 +85,7 @@ TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
 /// The way to another level takes his eyes away while he may hold the trigger
 TEST_F(ShooterTest, WhatIsSwitchedOffNeitherFiresNorReloads)
 {
-	Arm("AmmoMaxCount='40' SoundFire='Weapons/Sounds/RifleFire' SoundFireLoop='Weapons/Sounds/RifleFireLoop'");
+	Arm("AmmoMaxCount='40' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
 	GetHolder().m_AmmoCount = 20;
 	m_Shooter->SetAmmoCount(10);
 	SceneObject &eyes = *World::Find("Eyes");
@@ -130,7 +130,7 @@ TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
 
 TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
 {
-	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/Sounds/RifleFire' SoundFireLoop='Weapons/Sounds/RifleFireLoop'");
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
 	for (const double frame : { 0.01, 0.033, 0.09 })						// The longest is nearly a round
 	{
 		m_Shooter->SetAmmoCount(40);
@@ -189,7 +189,7 @@ TEST_F(ShooterTest, AReloadTakesWhatThereIsAndNoMoreThanFits)
 TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
 {
 	Arm("AmmoMaxCount='8' m_AnimationReloadInName='Reload_in' m_AnimationReloadOutName='Reload_out'",
-		"<object name='Model'><Animation m_Clips='Weapons/ShotgunInHands/Reload_in, Weapons/ShotgunInHands/Reload, Weapons/ShotgunInHands/Reload_out'/></object>");
+		"<object name='Model'><Animation m_Clips='Weapons/RemShotGun/Reload_in, Weapons/RemShotGun/Reload, Weapons/RemShotGun/Reload_out'/></object>");
 	GetHolder().m_AmmoCount = 5;
 	m_Shooter->OnReloadingFinished.Add(m_Owner.Get(), [this]() { ++m_NumEnds; });
 	EXPECT_EQ(m_Shooter->Reload(8), 5);
