@@ -64,7 +64,7 @@ bool Resources::ReadText(std::string_view inPath, std::string &outText, std::str
 	return true;
 }
 
-static const Resources::Class &FindClass(std::string_view inClass)
+static const Resources::Class &FindResourceClass(std::string_view inClass)
 {
 	for (const Resources::Class &c : ResourceCache::Get().m_Classes)
 		if (c.m_Name == inClass) return c;
@@ -87,7 +87,7 @@ static const Resources::Format *FindFormat(std::string_view inClass, std::string
 
 bool Resources::Has(std::string_view inClass, std::string_view inPath)
 {
-	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindClass(inClass).m_Endings).empty() || FindFormat(inClass, inPath) != nullptr;
+	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindResourceClass(inClass).m_Endings).empty() || FindFormat(inClass, inPath) != nullptr;
 }
 
 /// Throws the reason when the file is no good; none when there is no file
@@ -106,7 +106,7 @@ static ResBase Read(const Resources::Class &inClass, std::string_view inPath)
 
 ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::string &outProblem)
 {
-	const Class &found = FindClass(inClass);
+	const Class &found = FindResourceClass(inClass);
 	auto &loaded = ResourceCache::Get().m_Loaded;
 	if (auto at = loaded.find({ found.m_Name, std::string(inPath) }); at != loaded.end()) return at->second;
 
