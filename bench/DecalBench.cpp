@@ -31,7 +31,7 @@ static void CreateDecalOnWall(benchmark::State &ioState)
 	World::Restart();
 	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	Layers::Load();
-	World::LoadScene("Nexus");
+	World::LoadScene("Range");
 	World::Frame(0.02);
 	DecalManager::UnregisterDecal(DecalManager::DecalType::Other);
 	DecalManager::RegisterDecal(DecalManager::DecalType::Other, Resources::Load<Template>("Effects/BloodStains"), 0.5f, { 0.4f, 1.6f, 0.4f }, 90, 0, 16);

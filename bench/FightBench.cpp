@@ -21,7 +21,7 @@ static void Begin()
 	World::Restart();
 	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	Layers::Load();
-	World::LoadScene("Nexus");
+	World::LoadScene("Range");
 	for (int i = 0; i < 50; ++i) World::Frame(0.02);
 	const Res<Template> figure = Resources::Load<Template>("Range/TinFigure");
 	sNumHits = 0;

@@ -18,7 +18,7 @@ static void Load(const char *inScene)
 
 static void RangeFrame(benchmark::State &ioState)
 {
-	Load("Nexus");
+	Load("Range");
 	for (auto _ : ioState) World::Frame(0.02);
 	World::Restart();
 }
@@ -27,7 +27,7 @@ BENCHMARK(RangeFrame)->Unit(benchmark::kMicrosecond)->Iterations(cMinute);
 /// The same scene when nothing in it has a will of its own
 static void RangePhysics(benchmark::State &ioState)
 {
-	Load("Nexus");
+	Load("Range");
 	for (Component *component : World::FindAll<Component>())
 		if (As<Collider>(component) == nullptr && As<RigidBody>(component) == nullptr) component->SetEnabled(false);
 	for (auto _ : ioState) World::Frame(0.02);

@@ -10,7 +10,7 @@ static void ShotsInFlight(benchmark::State &ioState)
 	World::Restart();
 	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
 	Layers::Load();
-	World::LoadScene("Nexus");
+	World::LoadScene("Range");
 	for (int i = 0; i < 50; ++i) World::Frame(0.02);
 	const int count = int(ioState.range(0));
 	ObjectPool pool(std::max(count, 1), fp_FPSShooter::CreateBulletHolder(), Resources::Load<Template>("Weapons/Ammunition/Bullet"));

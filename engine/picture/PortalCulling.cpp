@@ -6,22 +6,22 @@
 
 static constexpr Vec2 cLowest{ -1, -1 }, cHighest{ 1, 1 };
 
-void ScreenRect::Add(const Vec2 &inPoint)
+void ViewRect::Add(const Vec2 &inPoint)
 {
 	const Vec2 point{ std::clamp(inPoint.x, -1.0f, 1.0f), std::clamp(inPoint.y, -1.0f, 1.0f) };
 	m_Min = { std::min(m_Min.x, point.x), std::min(m_Min.y, point.y) };
 	m_Max = { std::max(m_Max.x, point.x), std::max(m_Max.y, point.y) };
 }
 
-static ScreenRect GetCommon(const ScreenRect &inA, const ScreenRect &inB)
+static ViewRect GetCommon(const ViewRect &inA, const ViewRect &inB)
 {
-	ScreenRect common;
+	ViewRect common;
 	common.m_Min = { std::max(inA.m_Min.x, inB.m_Min.x), std::max(inA.m_Min.y, inB.m_Min.y) };
 	common.m_Max = { std::min(inA.m_Max.x, inB.m_Max.x), std::min(inA.m_Max.y, inB.m_Max.y) };
 	return common;
 }
 
-void ScreenRect::SetPlanes(const Row *inView)
+void ViewRect::SetPlanes(const Row *inView)
 {
 	const float borders[6] = { m_Min.x, m_Max.x, m_Min.y, m_Max.y, -1, 1 };
 	const Row &w = inView[3];
@@ -33,7 +33,7 @@ void ScreenRect::SetPlanes(const Row *inView)
 	}
 }
 
-bool ScreenRect::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
+bool ViewRect::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
 {
 	for (const Row &plane : m_Planes)
 		if (Product(plane, inCenter) + std::abs(plane.x) * inExtents.x + std::abs(plane.y) * inExtents.y + std::abs(plane.z) * inExtents.z < 0) return false;
@@ -81,7 +81,7 @@ PortalCulling::Place *PortalCulling::FindAt(const Vec3 &inPoint)
 }
 
 /// Where the picture shows the opening
-ScreenRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
+ViewRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
 {
 	const Pose &pose = inDoorway.GetObject().GetPose();
 	const Vec2 half = inDoorway.m_Size * 0.5f;
@@ -91,7 +91,7 @@ ScreenRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye)
 
 	static constexpr float cLeast = 0.01f;											// Only what lies before the eye
 	const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 } };
-	ScreenRect window;
+	ViewRect window;
 	auto add = [&](const Vec3 &inPoint) { const float w = std::max(cLeast, Product(m_View[3], inPoint)); window.Add({ Product(m_View[0], inPoint) / w, Product(m_View[1], inPoint) / w }); };
 	for (int i = 0; i < 4; ++i)
 	{
@@ -103,16 +103,16 @@ ScreenRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye)
 	return window;
 }
 
-void PortalCulling::Enter(Place &ioPlace, const ScreenRect &inRect)
+void PortalCulling::Enter(Place &ioPlace, const ViewRect &inRect)
 {
-	const ScreenRect before = ioPlace.m_Rect;
+	const ViewRect before = ioPlace.m_Rect;
 	ioPlace.m_Rect.Add(inRect.m_Min);
 	ioPlace.m_Rect.Add(inRect.m_Max);
 	if (ioPlace.m_Rect.m_Min == before.m_Min && ioPlace.m_Rect.m_Max == before.m_Max) return;	// Seen as far already
 	for (const Opening &opening : m_Openings)
 		for (int side = 0; side < 2; ++side)
 			if (opening.m_Sides[side] == &ioPlace)
-				if (const ScreenRect window = GetCommon(inRect, opening.m_Rect); !window.IsEmpty()) Enter(*opening.m_Sides[1 - side], window);
+				if (const ViewRect window = GetCommon(inRect, opening.m_Rect); !window.IsEmpty()) Enter(*opening.m_Sides[1 - side], window);
 }
 
 void PortalCulling::Reach(Place &ioPlace)

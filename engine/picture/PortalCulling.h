@@ -5,7 +5,7 @@ class Doorway;
 class Room;
 
 /// A part of the picture, from -1 to 1 each way, and what can be seen through it
-struct ScreenRect
+struct ViewRect
 {
 	bool				IsEmpty() const										{ return m_Min.x >= m_Max.x || m_Min.y >= m_Max.y; }
 	void				Add(const Vec2 &inPoint);
@@ -30,21 +30,21 @@ private:
 	{
 		const Room *	m_Room;
 		Bounds			m_Bounds;
-		ScreenRect			m_Rect;											///< Empty while it isn't seen
+		ViewRect			m_Rect;											///< Empty while it isn't seen
 		bool			m_IsReached = false;								///< Through open doorways, seen or not
 	};
 	struct Opening
 	{
 		Place *			m_Sides[2];
-		ScreenRect			m_Rect;
+		ViewRect			m_Rect;
 	};
 	Place *				FindAt(const Vec3 &inPoint);
-	ScreenRect				GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const;
-	void				Enter(Place &ioPlace, const ScreenRect &inRect);
+	ViewRect				GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const;
+	void				Enter(Place &ioPlace, const ViewRect &inRect);
 	void				Reach(Place &ioPlace);
 
 	const Row *			m_View;
-	ScreenRect				m_All;
+	ViewRect				m_All;
 	std::vector<Place>	m_Places;											///< One for each room; none when it looks everywhere
 	std::vector<Opening> m_Openings;
 };

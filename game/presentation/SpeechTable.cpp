@@ -25,6 +25,12 @@ void SpeechTable::OnCreated()
 	m_THIS = this;
 }
 
+void SpeechTable::AddMissingRows(const SpeechTable &inFrom)
+{
+	for (const SpeechDataStorage &speech : inFrom.m_SpeechTable)
+		if (m_SpeechTableDictionary.emplace(speech.m_ID, m_SpeechTable.size()).second) m_SpeechTable.push_back(speech);
+}
+
 void SpeechTable::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }
 
 const SpeechTable::SpeechDataStorage *SpeechTable::GetSpeechHolder(const std::string &inID)
@@ -110,18 +116,25 @@ void SpeechTable::StopActualSpeech()
 
 // ---- Which one
 
-void SpeechTableManager::OnCreated()
+Res<Template> SpeechTableManager::FindTable()
 {
-	using Levels = LevelLoaderData::Levels;
-	const Levels level = PlayerStatus::CurrentLevel != Levels::NONE? PlayerStatus::CurrentLevel : m_Level;
+	const LevelLoaderData::Levels level = PlayerStatus::CurrentLevel;
+	if (m_Table || LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Utility) return m_Table;
 	const std::string name = Text("SpeechTable/SPEECH_TABLE_", ToName(level), "_", ToName(PlayerStatus::CurrentCharacter));
 	const Res<Template> table = Resources::Find<Template>(name);
-	if (table) m_SpeechTable = &World::Copy(*table);
-	else
-	{
-		Log::Error("Can't load speech table! [", name, "]");
-		SetEnabled(false);
-	}
+	if (table) return table;
+	Log::Error("Can't load speech table! [", name, "]");
+	SetEnabled(false);
+	return table;
+}
+
+void SpeechTableManager::OnCreated()
+{
+	const SpeechTable *const common = m_CommonLines? &World::Copy(*m_CommonLines).Need<SpeechTable>() : nullptr;
+	const Res<Template> table = FindTable();
+	if (!table) return;
+	m_SpeechTable = &World::Copy(*table);
+	if (common != nullptr) m_SpeechTable->Need<SpeechTable>().AddMissingRows(*common);
 }
 
 void SpeechTableManager::OnDestroyed() { if (m_SpeechTable) World::Destroy(*m_SpeechTable); }

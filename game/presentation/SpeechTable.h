@@ -27,6 +27,9 @@ public:
 	static void			StopActualSpeech();
 	static float		DisplayObjective(const std::string &inID);			///< Until another one comes
 
+	static bool			HasSpeech(const std::string &inID)					{ return GetSpeechHolder(inID) != nullptr; }
+	void				AddMissingRows(const SpeechTable &inFrom);
+
 	STATIC_FIELD(Ref<SpeechTable>, m_THIS);									///< The last one that was created
 
 private:
@@ -45,11 +48,14 @@ private:
 class SpeechTableManager : public Component
 {
 public:
-	FIELD(LevelLoaderData::Levels, m_Level);								///< For a scene that is opened by itself
+	FIELD(Res<Template>, m_Table);											///< Takes the place of the level's table, in scenes that are no levels
+	FIELD(Res<Template>, m_CommonLines);									///< A table whose rows count where the level's has none of that name
 
 private:
 	void				OnCreated() override;
 	void				OnDestroyed() override;
+
+	Res<Template>		FindTable();
 
 	Ref<SceneObject>	m_SpeechTable;
 };

@@ -6,24 +6,24 @@
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
 
-struct NexusTest : WorldTest { };
+struct RangeWalkTest : WorldTest { };
 
 /// Walks, shoots, reloads, bursts things, changes weapons, dies and goes on, by keys and mouse
-TEST_F(NexusTest, APlayerDoesAllThatHeCan)
+TEST_F(RangeWalkTest, APlayerDoesAllThatHeCan)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	EXPECT_EQ(range.Play("play Range"), "");
 }
 
-TEST_F(NexusTest, BehindTheLanesIsMore)
+TEST_F(RangeWalkTest, BehindTheLanesIsMore)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	EXPECT_EQ(range.Play("play Arsenal"), "");
 }
 
-TEST_F(NexusTest, TheMouseCanBeFreed)
+TEST_F(RangeWalkTest, TheMouseCanBeFreed)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	range.Run(0.1);
 	for (bool isLocked : { true, false, true })
 	{
@@ -32,20 +32,20 @@ TEST_F(NexusTest, TheMouseCanBeFreed)
 	}
 }
 
-TEST_F(NexusTest, HisFriendHasWeaponsOfHisOwn)
+TEST_F(RangeWalkTest, HisFriendHasWeaponsOfHisOwn)
 {
 	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
 	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, int32_t(PlayerStatus::PlayerCharacter::DezoVuvo));
-	World::LoadScene("Nexus");
+	World::LoadScene("Range");
 	Run(1);
 	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), WeaponDefs::WeaponID::RemShotGun);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::SmashWeston));
 }
 
 /// A script took all he had
-TEST_F(NexusTest, WithoutWeaponsHeGoesOn)
+TEST_F(RangeWalkTest, WithoutWeaponsHeGoesOn)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	range.Run(0.5);
 	PlayerStatus::m_Inventory->DeactivateAllWeapons();
 	EXPECT_EQ(range.Play(R"(

@@ -72,18 +72,22 @@ void SoftBody::MakeLattice()
 	_mEach = float(_lattice.size()) / std::max(mass, 1e-3f);
 
 	float stretch = 0;														// Of all springs at a mass in the middle
-	for (int z = -2; z <= 2; ++z) for (int y = -2; y <= 2; ++y) for (int x = -2; x <= 2; ++x)
-		if (AreConnected(x, y, z)) stretch += (spacing * Vec3{ float(x), float(y), float(z) }).GetLength();
+	for (int z = -2; z <= 2; ++z)
+		for (int y = -2; y <= 2; ++y)
+			for (int x = -2; x <= 2; ++x)
+				if (AreConnected(x, y, z)) stretch += (spacing * Vec3{ float(x), float(y), float(z) }).GetLength();
 	m_LongestStep = 1.6f / std::sqrt(std::max(stretch * defaultK * _mEach, 1.0f));
 }
 
 void SoftBody::ConnectMass(int inX, int inY, int inZ)
 {
 	const int index = GetIndex(inX, inY, inZ);
-	for (int z = 0; z <= 2; ++z) for (int y = -2; y <= 2; ++y) for (int x = -2; x <= 2; ++x)
-		if (AreConnected(x, y, z) && findMass(inX + x, inY + y, inZ + z) != nullptr)
-			if (const int other = GetIndex(inX + x, inY + y, inZ + z); other > index)
-				m_Springs.push_back({ index, other, (GetSpacing() * Vec3{ float(x), float(y), float(z) }).GetLength() });
+	for (int z = 0; z <= 2; ++z)
+		for (int y = -2; y <= 2; ++y)
+			for (int x = -2; x <= 2; ++x)
+				if (AreConnected(x, y, z) && findMass(inX + x, inY + y, inZ + z) != nullptr)
+					if (const int other = GetIndex(inX + x, inY + y, inZ + z); other > index)
+						m_Springs.push_back({ index, other, (GetSpacing() * Vec3{ float(x), float(y), float(z) }).GetLength() });
 }
 
 /// Of the masses on the surface

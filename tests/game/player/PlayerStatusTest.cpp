@@ -15,7 +15,7 @@ struct PlayerStatusTest : WorldTest
 	/// Nobody but the player, who has 100 points of health, and his protection at the start is over
 	void				MakePlayer(const std::string &inOthers = { })
 	{
-		Scene(R"(<use template="SpeechTable/Nexus"/><object name="Player" layer="Player">
+		Scene(R"(<use template="SpeechTable/Common"/><object name="Player" layer="Player">
 			<PlayerStatus/><Inventory/><fp_FPSPlayer/><fp_FPSController/><CharacterController/><Destruction m_MaxHP="100"/><PlayerIncomingDamage/>
 			<object name="Head" tag="MainCamera"><Camera/><fp_FPSCamera/><AudioListener/><object name="Weapons"><Camera/></object></object>
 		</object>)" + inOthers);

@@ -16,7 +16,7 @@ struct SpeechTest : WorldTest
 			<row m_ID="AWA00_003" m_Text="&amp;Not to be read"/>
 			<row m_ID="AWA00_004" m_Text="One\ntwo"/>
 		</m_SpeechTable></SpeechTable></object></template>)");
-		Scene(R"(<object name="Managers"><GameSettings/><TimeManager/><SpeechTableManager m_Level="Nexus"/></object><use template="Interface/GameHUD"/>)");
+		Scene(R"(<object name="Managers"><GameSettings/><TimeManager/><LevelStart m_Level="Nexus"/><SpeechTableManager/></object><use template="Interface/GameHUD"/>)");
 		Run(0.2);
 	}
 

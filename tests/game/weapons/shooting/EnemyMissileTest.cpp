@@ -7,7 +7,7 @@ struct EnemyMissileTest : ArmedPlayer
 {
 	void				Make(const std::string &inMissile, const Vec3 &inAt, const std::string &inOthers = { })
 	{
-		MakePlayer(Gun("Gun", "AK48"), inOthers + "<use template='Range/Surfaces'/>");
+		MakePlayer(Gun("Gun", "AK48"), inOthers + "<use template='Kit/Surfaces'/>");
 		Have(Weapon::AK48, 30, 60);
 		m_Bag->SetCurrentWeapon(Weapon::AK48);
 		Run(0.3);															// Nothing hurts what has just come

@@ -47,7 +47,7 @@ TEST_F(RangeTest, AHazardHurtsAsMuchAtAnyFrameRate)
 
 TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	EXPECT_EQ(range.Play("wait 0.5 \n walk to -0.8 0 8.4 in 6 \n wait 0.5"), "");
 	GameSettings::Defaults().m_AutoShoot = true;
 	AutoShooting::Initialize();
@@ -56,7 +56,7 @@ TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
 
 TEST_F(RangeTest, AMineWaitsForWhoCrossesItsBeam)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	EXPECT_EQ(range.Play(R"(
 		wait 0.5
 		set /Player at = 3.6 0 34.5
@@ -80,7 +80,7 @@ TEST_F(RangeTest, AMineWaitsForWhoCrossesItsBeam)
 
 TEST_F(RangeTest, WhoPressesAButtonIsShotAt)
 {
-	Rehearsal range("Nexus");
+	Rehearsal range("Range");
 	EXPECT_EQ(range.Play(R"(
 		wait 0.5
 		set /Player at = 1.8 0 42.8

@@ -1,0 +1,21 @@
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/player/PlayerStatus.h"
+
+/// Does for a level that is opened by itself what LevelLoader does before it loads one
+class LevelStart : public Component
+{
+public:
+	FIELD(LevelLoaderData::Levels, m_Level);
+
+private:
+	void				OnCreated() override;
+};
+
+COMPONENT(LevelStart, .m_Priority = -1000);
+
+void LevelStart::OnCreated()
+{
+	if (m_Level == LevelLoaderData::Levels::NONE || PlayerStatus::CurrentLevel == m_Level) return;
+	PlayerStatus::CurrentLevel = m_Level;
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);
+}
