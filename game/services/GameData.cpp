@@ -20,3 +20,37 @@ void GameData::ResetData()
 	LoadAchievements();
 	LoadScores();
 }
+
+bool GameData::IsAchievementFinished(AchievementDefs::ID inID)
+{
+	Initialize();
+	const auto record = std::ranges::find(m_AchievementList, inID, &Achievement::AchievementID);
+	return record != m_AchievementList.end() && record->IsFinished;
+}
+
+void GameData::AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC)
+{
+	Initialize();
+	const auto record = std::ranges::find(m_AchievementList, inID, &Achievement::AchievementID);
+	if (record == m_AchievementList.end()) m_AchievementList.emplace_back(inID, inIsFinished);
+	else
+	{
+		record->IsFinished |= inIsFinished;
+		record->IsSentToGC |= inIsSentToGC;
+	}
+	SaveAchievements();
+}
+
+void GameData::AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inIsSentToGC)
+{
+	Initialize();
+	const auto record = std::ranges::find(m_ScoreList, inBoard, &Score::LeaderboardID);
+	if (record == m_ScoreList.end()) m_ScoreList.emplace_back(inBoard, inValue);
+	else
+	{
+		const bool isBetter = inValue > record->Value;
+		record->Value = std::max(record->Value, inValue);
+		record->IsSentToGC = inIsSentToGC || (record->IsSentToGC && !isBetter);		// A new best has to be sent again
+	}
+	SaveScores();
+}

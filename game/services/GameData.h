@@ -13,6 +13,10 @@ public:
 	static void			Initialize()												{ if (!m_Initialized) ReloadData(); }
 	static void			ReloadData();
 	static void			ResetData();												///< Achievements stay
+	static void			AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC);	///< Neither flag is ever cleared
+	static void			AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inIsSentToGC);				///< The best value stays
+	static bool			IsAchievementFinished(AchievementDefs::ID inID);
+
 	static void			LoadAchievements();
 	static void			LoadScores();
 	static void			SaveAchievements();

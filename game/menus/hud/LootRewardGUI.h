@@ -1,11 +1,25 @@
 #pragma once
-#include "engine/core/Event.h"
+#include "engine/core/Task.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include <deque>
 
-/// The lines at the HUD's edge that tell what the player got
-class LootRewardGUI
+/// The toast that tells what the player got, one line after the other, in real time
+class LootRewardGUI : public Component
 {
 public:
-	static inline Event<void (const std::string &)> OnReward;
+	FIELD(Ref<UIPanel>, m_Panel);											///< Below this object; switched off while there is nothing to show
+	FIELD(Ref<UILabel>, m_Label);
 
-	static void			ShowReward(const std::string &inText)						{ OnReward.Raise(inText); }
+	static void			ShowReward(const std::string &inText);				///< Nothing without a HUD
+
+private:
+	void				OnCreated() override;
+	Task				ShowQueue();
+	Task				FadeTo(float inAlpha);
+
+	std::deque<std::string> m_TextToDisplay;
+	TaskID				m_Showing;
+
+	STATIC_FIELD(Ref<LootRewardGUI>, m_THIS);
 };

@@ -229,10 +229,9 @@ TEST_F(ProgressTest, ReportsToTheGamesServiceAreKeptPerSlot)
 TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
 {
 	std::vector<int32_t> heard;
-	std::string shown;
+	Scene("<use template='Interface/Counters'/>");
 	Component &listener = World::Create("Listener").Add<Inventory>();
 	GoldWrapper::OnGoldChanged.Add(&listener, [&](int32_t inAmount) { heard.push_back(inAmount); });
-	LootRewardGUI::OnReward.Add(&listener, [&](const std::string &inText) { shown = inText; });
 	Store::SetInt("KEY_GOLD", 3);														// The older form
 	EXPECT_FALSE(GoldWrapper::DepositGold(5) || GoldWrapper::TakeGold(1) || Rewards::GiveGoldBarReward(Levels::Daily04));
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 3);
@@ -240,7 +239,7 @@ TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
 	EXPECT_FALSE(GoldWrapper::Initialize());
 	EXPECT_TRUE(GoldWrapper::DepositGold(2) && !GoldWrapper::TakeGold(6) && GoldWrapper::TakeGold(5));
 	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily04) && !Rewards::GiveGoldBarReward(Levels::Awakening00));
-	EXPECT_EQ(shown, "[FFCC00]+ 1 Gold Bars");
+	EXPECT_EQ(World::FindFirst<LootRewardGUI>()->m_Label->m_Text, "[FFCC00]+ 1 Gold Bars");
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
 	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647) && GoldWrapper::GetGoldAmount() == 2147483647);

@@ -1,0 +1,28 @@
+#include "game/menus/hud/BossHpUpdaterGUI.h"
+
+COMPONENT(BossHpUpdaterGUI);
+
+void BossHpUpdaterGUI::OnCreated()
+{
+	m_THIS = this;
+	ShowBar(false);
+}
+
+void BossHpUpdaterGUI::ShowBar(bool inEnabled)
+{
+	if (!m_THIS || !m_THIS->m_HPBar) return;								// While a level ends, the widgets may go before the boss does
+	m_THIS->m_HPBar->SetEnabled(inEnabled);
+	if (m_THIS->m_NameLabel) m_THIS->m_NameLabel->SetEnabled(inEnabled);
+	for (const Ref<UISprite> &border : m_THIS->m_HPBorders)
+		if (border) border->SetEnabled(inEnabled);
+}
+
+void BossHpUpdaterGUI::SetName(const std::string &inName)
+{
+	if (m_THIS) m_THIS->m_NameLabel->m_Text = inName;
+}
+
+void BossHpUpdaterGUI::UpdateHP(float inHP)
+{
+	if (m_THIS) m_THIS->m_HPBar->m_Fill = Clamp01(inHP);
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/player/controls/Button.h"
+
+/// A button on the screen that asks to be pressed: it breathes while shown, jumps when touched, and may show progress
+class PulseButton : public Button
+{
+public:
+	FIELD(Ref<UISprite>, m_ProgressBar);									///< Optional; below the button's sprite, so that it shows and hides with it
+
+	void				SetProgress(float inProgress);						///< 0 to 1
+	float				GetProgress() const;								///< -1 without a progress bar
+
+	void				StartPulsing();
+	void				StopPulsing();
+	void				CreatePulse();										///< One strong pulse, then it breathes again
+
+private:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch) override;
+	Task				BreatheLater();
+
+	Vec3				m_OldScale;											///< The sprite's size at rest; zero until it is first enabled
+	Tween				m_Pulse;
+};
