@@ -67,21 +67,14 @@ void PlayerIncomingDamage::Scream()
 
 // ---- Death and revival
 
-static void SetControls(bool inAreEnabled)
-{
-	ControllerManager::SetAbilityEnabled(inAreEnabled);
-	ControllerManager::SetShootingEnabled(inAreEnabled);
-	ControllerManager::SetMovingEnabled(inAreEnabled);
-	ControllerManager::SetUseEnabled(inAreEnabled);
-}
-
 bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageType)
 {
 	PlayerStatus::UpdateHP(0, inSender.MaxHP());
 	if (m_PlayerCamera) m_PlayerCamera->DoBomb(0.01f);
 	if (m_Player) m_Player->OnDeath();
 	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
-	SetControls(false);
+	using Group = ControllerManager::Group;
+	ControllerManager::TakeControls(*this, Group::Moving | Group::Shooting | Group::Ability | Group::Use);
 	ControllerManager::SetInterractionEnabled(false);						// Only what is being kicked or hacked switches that on
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, -1);
 	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), &GetObject());
@@ -121,7 +114,6 @@ Task PlayerIncomingDamage::WakeUp()
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
 	co_await TimeManager::WaitForSecondsWorldCompensated(0.5f);
 	if (GetHP() <= 0) co_return;											// Dead again
-	SetControls(true);
-	ControllerManager::SetLookingEnabled(true);
+	ControllerManager::ReleaseControls(*this);
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
 }

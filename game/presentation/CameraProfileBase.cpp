@@ -78,11 +78,8 @@ bool CameraCutScene::DeactivateProfile()
 
 void CameraCutScene::EnableControls(bool inEnable)
 {
-	ControllerManager::SetMovingEnabled(inEnable);
-	ControllerManager::SetLookingEnabled(inEnable);
-	ControllerManager::SetUseEnabled(inEnable);
-	ControllerManager::SetShootingEnabled(inEnable);
-	ControllerManager::SetAbilityEnabled(inEnable);
+	if (inEnable) ControllerManager::ReleaseControls(*this);
+	else ControllerManager::TakeControls(*this, ControllerManager::Group::All);
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, inEnable);
 	ObjectiveHelperButton::SetVisible(inEnable);
 }

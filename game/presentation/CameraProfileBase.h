@@ -42,7 +42,7 @@ class CameraCutScene : public CameraStandart
 public:
 	bool				ActivateProfile() override;
 	bool				DeactivateProfile() override;
-	static void			EnableControls(bool inEnable);
+	void				EnableControls(bool inEnable);
 
 private:
 	void				OnEnabled() override;

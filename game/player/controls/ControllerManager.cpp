@@ -58,6 +58,8 @@ void ControllerManager::OnCreated()
 	m_THIS = this;
 	JoystickManager::Start();
 	m_MoveFBLR = m_LookUDLR = { };
+	m_SwitchedOff = Group::Interaction;
+	std::erase_if(m_Holds, [](const Hold &inHold) { return !inHold.m_Holder; });
 	m_Buttons.clear();
 	const std::vector<Button *> buttons = World::FindAll<Button>(EInactive::Include);
 	for (const Binding &b : cBindings)
@@ -90,6 +92,7 @@ void ControllerManager::OnFrame()
 	if (m_THIS != this) return;													// A scene that was added has brought a newer one
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	if (std::exchange(m_Screen, screen) != screen) ResetControllers();			// At first, and when a phone is turned or a window gets another size
+	ReleaseLapsedHolds();
 	if (m_MovingEnabled) UpdateMovement();
 	if (m_LookingEnabled) UpdateLooking();
 	if (!m_ButtonsEnabled) return;
@@ -205,37 +208,71 @@ bool ControllerManager::IsButtonEnabled(ButtonType inType)
 	return holder != nullptr && holder->m_Button && holder->m_Button->IsEnabled();
 }
 
-void ControllerManager::SetMovingEnabled(bool inIsEnabled)
+void ControllerManager::TakeControls(Component &inHolder, uint32_t inGroups)
 {
-	m_MovingEnabled = inIsEnabled;
-	if (m_JoystickLeft) m_JoystickLeft->SetEnabled(inIsEnabled);
-	if (!inIsEnabled) ResetMovement();
+	m_Holds.push_back({ &inHolder, inGroups });
+	ApplyGroups(inGroups);
 }
 
-void ControllerManager::SetLookingEnabled(bool inIsEnabled)
+void ControllerManager::ReleaseControls(const Component &inHolder)
 {
-	m_LookingEnabled = inIsEnabled;
-	if (m_JoystickRight) m_JoystickRight->SetEnabled(inIsEnabled);
-	EnableButton(ButtonType::Turn180Left, inIsEnabled);
-	EnableButton(ButtonType::Turn180Right, inIsEnabled);
-	if (!inIsEnabled) ResetLooking();
+	uint32_t released = 0;
+	for (const Hold &hold : m_Holds)
+		if (hold.m_Holder == &inHolder) released |= hold.m_Groups;
+	std::erase_if(m_Holds, [&inHolder](const Hold &inHold) { return inHold.m_Holder == &inHolder; });
+	ApplyGroups(released);
 }
 
-void ControllerManager::SetShootingEnabled(bool inIsEnabled)
+void ControllerManager::ReleaseLapsedHolds()
 {
-	m_ShootingEnabled = inIsEnabled;
-	EnableButton(ButtonType::Panic, inIsEnabled);
-	WeaponUpdater::SetVisibleRequest(inIsEnabled);
+	const auto hasLapsed = [](const Hold &inHold) { return !inHold.m_Holder || !inHold.m_Holder->GetObject().IsActive(); };
+	uint32_t released = 0;
+	for (const Hold &hold : m_Holds)
+		if (hasLapsed(hold)) released |= hold.m_Groups;
+	if (std::erase_if(m_Holds, hasLapsed) > 0) ApplyGroups(released);
 }
 
-void ControllerManager::SetInterractionEnabled(bool inIsEnabled)
+void ControllerManager::Switch(uint32_t inGroups, bool inIsEnabled)
 {
-	EnableButton(ButtonType::Interaction, inIsEnabled);
-	EnableButton(ButtonType::Exit, inIsEnabled);
+	m_SwitchedOff = inIsEnabled? m_SwitchedOff & ~inGroups : m_SwitchedOff | inGroups;
+	ApplyGroups(inGroups);
 }
 
-void ControllerManager::SetAbilityEnabled(bool inIsEnabled)	{ EnableButton(ButtonType::SpecialAbility, inIsEnabled); }
+void ControllerManager::ApplyGroups(uint32_t inGroups)
+{
+	uint32_t free = ~m_SwitchedOff;
+	for (const Hold &hold : m_Holds)
+		if (hold.m_Holder) free &= ~hold.m_Groups;
+
+	if (inGroups & Group::Moving)
+	{
+		m_MovingEnabled = free & Group::Moving;
+		if (m_JoystickLeft) m_JoystickLeft->SetEnabled(m_MovingEnabled);
+		if (!m_MovingEnabled) ResetMovement();
+	}
+	if (inGroups & Group::Looking)
+	{
+		m_LookingEnabled = free & Group::Looking;
+		if (m_JoystickRight) m_JoystickRight->SetEnabled(m_LookingEnabled);
+		EnableButton(ButtonType::Turn180Left, m_LookingEnabled);
+		EnableButton(ButtonType::Turn180Right, m_LookingEnabled);
+		if (!m_LookingEnabled) ResetLooking();
+	}
+	if (inGroups & Group::Shooting)
+	{
+		m_ShootingEnabled = free & Group::Shooting;
+		EnableButton(ButtonType::Panic, m_ShootingEnabled);
+		WeaponUpdater::SetVisibleRequest(m_ShootingEnabled);
+	}
+	if (inGroups & Group::Ability) EnableButton(ButtonType::SpecialAbility, free & Group::Ability);
+	if (inGroups & Group::Use) UseButtonUpdater::SetControllable(free & Group::Use);
+	if (inGroups & Group::Interaction)
+	{
+		EnableButton(ButtonType::Interaction, free & Group::Interaction);
+		EnableButton(ButtonType::Exit, free & Group::Interaction);
+	}
+}
+
 bool ControllerManager::UseEnabled()						{ return UseButtonUpdater::Controllable(); }
-void ControllerManager::SetUseEnabled(bool inIsEnabled)		{ UseButtonUpdater::SetControllable(inIsEnabled); }
 bool ControllerManager::MenuEnabled()						{ return InGameMenu::IsEnabled; }
 void ControllerManager::SetMenuEnabled(bool inIsEnabled)	{ InGameMenu::IsEnabled = inIsEnabled; }

@@ -62,18 +62,35 @@ public:
 	static void			ResetControllers();									///< Measures the sticks and buttons on the screen anew
 
 	// ---- Groups of controls. One that is switched off reads as released, whatever presses it
+	struct Group
+	{
+		enum : uint32_t
+		{
+			Moving = 1, Looking = 2, Shooting = 4, Ability = 8, Use = 16, Interaction = 32,
+			All = Moving | Looking | Shooting | Ability | Use | Interaction
+		};
+	};
+
+	/// A group works while nobody holds it, so a mine, a cut-scene and a menu can't give it back for each other. Taking twice counts once.
+	/// A hold also ends when the holder's object is switched off or destroyed
+	static void			TakeControls(Component &inHolder, uint32_t inGroups);
+	static void			ReleaseControls(const Component &inHolder);			///< All that it holds
+
 	static bool			MovingEnabled()										{ return m_MovingEnabled; }
-	static void			SetMovingEnabled(bool inIsEnabled);
 	static bool			LookingEnabled()									{ return m_LookingEnabled; }
-	static void			SetLookingEnabled(bool inIsEnabled);
 	static bool			ShootingEnabled()									{ return m_ShootingEnabled; }
-	static void			SetShootingEnabled(bool inIsEnabled);
 	static bool			AbilityEnabled()									{ return IsButtonEnabled(ButtonType::SpecialAbility); }
-	static void			SetAbilityEnabled(bool inIsEnabled);
 	static bool			InterractionEnabled()								{ return IsButtonEnabled(ButtonType::Interaction); }
-	static void			SetInterractionEnabled(bool inIsEnabled);
 	static bool			UseEnabled();
-	static void			SetUseEnabled(bool inIsEnabled);
+
+	// ---- The mission's own switches: one step of it may switch off what another switches on. They don't override a holder
+	static void			SetMovingEnabled(bool inIsEnabled)					{ Switch(Group::Moving, inIsEnabled); }
+	static void			SetLookingEnabled(bool inIsEnabled)					{ Switch(Group::Looking, inIsEnabled); }
+	static void			SetShootingEnabled(bool inIsEnabled)				{ Switch(Group::Shooting, inIsEnabled); }
+	static void			SetAbilityEnabled(bool inIsEnabled)					{ Switch(Group::Ability, inIsEnabled); }
+	static void			SetUseEnabled(bool inIsEnabled)						{ Switch(Group::Use, inIsEnabled); }
+	static void			SetInterractionEnabled(bool inIsEnabled)			{ Switch(Group::Interaction, inIsEnabled); }	///< Kick and exit; off at first
+
 	static bool			MenuEnabled();
 	static void			SetMenuEnabled(bool inIsEnabled);
 	static void			EnableButton(ButtonType inType, bool inIsEnabled);
@@ -94,8 +111,19 @@ private:
 	void				UpdateLooking();
 	void				UpdateTouches();
 	static void			UpdateButtons();
+	static void			Switch(uint32_t inGroups, bool inIsEnabled);
+	static void			ReleaseLapsedHolds();
+	static void			ApplyGroups(uint32_t inGroups);
+
+	struct Hold
+	{
+		Ref<Component>	m_Holder;
+		uint32_t		m_Groups = 0;
+	};
 
 	STATIC_FIELD(Ref<ControllerManager>, m_THIS);							///< The newest
+	STATIC_FIELD(int, m_SwitchedOff, Group::Interaction);
+	static inline std::vector<Hold> m_Holds;
 	STATIC_FIELD(bool, m_MovingEnabled);
 	STATIC_FIELD(bool, m_LookingEnabled);
 	STATIC_FIELD(bool, m_ShootingEnabled);

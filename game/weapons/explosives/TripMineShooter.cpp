@@ -48,9 +48,10 @@ void TripMineShooter::FireProjectile(bool)
 Task TripMineShooter::SwitchBack()
 {
 	co_await NextFrame();
-	EnableControl(false);
+	using Group = ControllerManager::Group;
+	ControllerManager::TakeControls(*this, Group::Moving | Group::Looking | Group::Ability);	// He stands still while he places it
 	for (const double end = Clock::Now() + cLongestPlacing; !m_ProjectileFired && Clock::Now() < end; ) co_await NextFrame();
-	EnableControl(true);
+	ControllerManager::ReleaseControls(*this);
 	co_await LookAfterIt();
 	GiveWay();
 }
@@ -58,14 +59,6 @@ Task TripMineShooter::SwitchBack()
 void TripMineShooter::OnUnwieldStarted()
 {
 	m_AllowPlacement = false;
-	EnableControl(true);
+	ControllerManager::ReleaseControls(*this);
 	ExplosiveShooter::OnUnwieldStarted();
-}
-
-void TripMineShooter::EnableControl(bool inIsEnabled)
-{
-	if (std::exchange(m_HoldsControls, !inIsEnabled) == !inIsEnabled || PlayerStatus::m_IsDeath) return;	// The dead get theirs back when they get up
-	ControllerManager::SetMovingEnabled(inIsEnabled);
-	ControllerManager::SetLookingEnabled(inIsEnabled);
-	ControllerManager::SetAbilityEnabled(inIsEnabled);
 }

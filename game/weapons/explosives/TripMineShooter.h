@@ -12,9 +12,7 @@ private:
 	void				FireProjectile(bool inIsAiming) override;
 	Task				Act() override;
 	Task				SwitchBack() override;
-	void				EnableControl(bool inIsEnabled);					///< He stands still while he places it
 
 	bool				m_AllowPlacement = false;
-	bool				m_HoldsControls = false;
 	Vec3				m_LastValidPosition, m_LastValidNormal;
 };

@@ -1,8 +1,40 @@
 #pragma once
+#include "engine/core/Template.h"
+#include "engine/tween/Tween.h"
+#include "game/player/controls/Button.h"
+#include "game/world/objectives/ObjectiveManager.h"
+#include <optional>
 
-/// The HUD's button that turns the player towards the objective
-class ObjectiveHelperButton
+/// The HUD's button that turns the player towards the nearest marker, and shows him an arrow for a while
+class ObjectiveHelperButton : public Button
 {
 public:
-	static void			SetVisible(bool)									{ }	///< Nothing without a button
+	FIELD(Res<Template>, m_ArrowTemplate);									///< Stands at the player's feet; its front points at the marker
+	FIELD(float, m_ArrowTime, 5);											///< Seconds
+	FIELD(Ref<SceneObject>, m_Prompt);										///< Shown with the button, for keys and gamepads
+
+	static void			SetVisible(bool inIsVisible);						///< Nothing without a button
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnInitialize() override;
+	void				ObjectiveChanged();
+	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inState);
+	void				ShowButton(bool inIsShown);
+	void				TryShowButton();
+	void				Pulse();
+	std::optional<Vec3>	GetNearestObjectiveHelper(const Vec3 &inPosition) const;
+	void				TurnPlayer(const Vec3 &inTarget);
+	Task				Guide(Vec3 inTarget);
+	void				StopGuiding();
+
+	STATIC_FIELD(Ref<ObjectiveHelperButton>, m_THIS);
+
+	ObjectiveManager::Helpers m_LastValidObjectiveHelpers;
+	Vec3				m_OriginalScale{ 1, 1, 1 };
+	Ref<SceneObject>	m_Arrow;
+	TaskID				m_Guiding;
+	Tween				m_Pulse, m_Turn;
 };

@@ -1,0 +1,33 @@
+#include "engine/core/ComponentClass.h"
+#include "engine/core/Log.h"
+#include "game/world/objectives/ObjectiveManager.h"
+
+/// The objectives of one mission, as its scene tells them. They are registered while it is enabled
+template <class TEnum> class ObjectiveDatabaseBase : public Component
+{
+	using Holder = ObjectiveManager::ObjectiveHolderBaseTemplated<TEnum>;
+
+public:
+	FIELD(std::vector<Holder>, m_Objectives);
+
+private:
+	void OnEnabled() override
+	{
+		for (Holder &objective : m_Objectives)
+		{
+			if (ToName(objective.m_ObjectiveID).empty()) Log::Error(GetPath(), ": an objective has no m_ObjectiveID");
+			ObjectiveManager::RegisterObjective(objective.GetObjectiveID(), objective);
+		}
+	}
+
+	void OnDisabled() override
+	{
+		for (const Holder &objective : m_Objectives) ObjectiveManager::UnregisterObjectiveID(objective.GetObjectiveID());
+	}
+};
+
+// ObjectiveDatabaseAW00 to ObjectiveDatabaseDAY04. They come early, so that a mission finds its objectives as soon as it is enabled
+#define MISSION_DATABASE(inMission, inNumber, inCount, inName) \
+	class ObjectiveDatabase##inMission final : public ObjectiveDatabaseBase<ObjectiveDefs::Objective##inMission> { }; \
+	COMPONENT(ObjectiveDatabase##inMission, .m_Priority = -2);
+FOR_EACH_MISSION(MISSION_DATABASE)

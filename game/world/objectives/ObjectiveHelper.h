@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "game/core/components/OneShotBehaviour.h"
+
+/// A marker on the way to an objective. It shows while it is enabled; fired, it gives way to the next stage
+class ObjectiveHelper : public OneShotBehaviour
+{
+public:
+	FIELD(Ref<SceneObject>, m_ArrowObject);
+
+	void				DoOneShot() override;
+	SceneObject &		GetMarkerRoot() const;								///< Its parent, which also holds the zone that fires it
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override								{ ShowArrow(true); }
+	void				OnDisabled() override								{ ShowArrow(false); }
+	void				ShowArrow(bool inIsShown);
+};

@@ -1,0 +1,144 @@
+#include "game/world/objectives/ObjectiveHelperButton.h"
+#include "engine/core/World.h"
+#include "engine/particles/ParticleSystem.h"
+#include "game/core/Checking.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/world/objectives/ObjectiveHelper.h"
+
+COMPONENT(ObjectiveHelperButton);
+
+static constexpr float cPulseTime = 0.2f, cPulseScale = 1.2f;
+static constexpr Color cPulseColor{ 1, 0.4f, 0, 1 };
+static constexpr float cTurnTime = 0.7f;									// Seconds of the player's time
+static constexpr float cParticleFadeTime = 2;
+
+void ObjectiveHelperButton::OnCreated()
+{
+	Button::OnCreated();
+	Checking::NullCheck(m_ArrowTemplate, "m_ArrowTemplate", this);
+	Checking::NullCheck(m_UISprite, "m_UISprite", this);
+	m_THIS = this;
+	m_OriginalScale = m_UISprite->GetObject().GetLocalScale();
+}
+
+void ObjectiveHelperButton::OnEnabled()
+{
+	Button::OnEnabled();
+	ObjectiveManager::OnObjectiveHelperChanged.Add(this, &ObjectiveHelperButton::ObjectiveChanged, ELasts::WhileEnabled);
+	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::ObjectiveHelper, this, &ObjectiveHelperButton::OnButtonPressed,
+		ELasts::WhileEnabled);
+	TryShowButton();
+}
+
+void ObjectiveHelperButton::OnDisabled()
+{
+	StopGuiding();
+	ShowButton(false);
+	Button::OnDisabled();
+}
+
+void ObjectiveHelperButton::OnInitialize()
+{
+	Button::OnInitialize();
+	if (IsEnabled()) TryShowButton();
+}
+
+// ---- The button
+
+void ObjectiveHelperButton::SetVisible(bool inIsVisible)
+{
+	if (m_THIS) m_THIS->ShowButton(inIsVisible);
+}
+
+void ObjectiveHelperButton::ShowButton(bool inIsShown)
+{
+	Show(m_UISprite, inIsShown);
+	if (m_Prompt) m_Prompt->SetActive(inIsShown && !m_LastValidObjectiveHelpers.empty());
+}
+
+void ObjectiveHelperButton::ObjectiveChanged()
+{
+	StopGuiding();
+	TryShowButton();
+}
+
+void ObjectiveHelperButton::TryShowButton()
+{
+	const ObjectiveManager::Helpers *const markers = ObjectiveManager::GetMostValidObjectiveHelpers();
+	m_LastValidObjectiveHelpers = markers != nullptr? *markers : ObjectiveManager::Helpers();
+	ShowButton(markers != nullptr);
+	if (markers != nullptr && m_IsInitialized) Pulse();
+}
+
+void ObjectiveHelperButton::Pulse()
+{
+	const TweenOptions options{ .m_NumLoops = 6, .m_Loop = ELoop::Yoyo };
+	SceneObject &picture = m_UISprite->GetObject();
+	m_Pulse.Stop();
+	picture.SetLocalScale(m_OriginalScale);
+	m_UISprite->m_Color = Color();
+	m_Pulse = ScaleTo(picture, m_OriginalScale * cPulseScale, cPulseTime, options).With(FieldTo(*m_UISprite, "m_Color", cPulseColor, cPulseTime, options));
+}
+
+// ---- The way
+
+void ObjectiveHelperButton::OnButtonPressed(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (!inState.IsPressed() || !PlayerStatus::m_Player) return;
+	if (!ControllerManager::LookingEnabled()) return;						// Its key works in menus and cut-scenes, too
+	const std::optional<Vec3> target = GetNearestObjectiveHelper(PlayerStatus::m_Player->GetObject().GetPosition());
+	if (!target) return;
+	StopGuiding();
+	TurnPlayer(*target);
+	m_Guiding.Start(this, Guide(*target));
+}
+
+std::optional<Vec3> ObjectiveHelperButton::GetNearestObjectiveHelper(const Vec3 &inPosition) const
+{
+	std::optional<Vec3> nearest;
+	for (const Ref<ObjectiveHelper> &marker : m_LastValidObjectiveHelpers)
+	{
+		if (!marker) continue;
+		const Vec3 &place = marker->GetObject().GetPosition();
+		if (!nearest || GetDistance(place, inPosition) < GetDistance(*nearest, inPosition)) nearest = place;
+	}
+	if (nearest && IsNear(*nearest, Vec3())) return { };					// A marker at the origin was never placed
+	return nearest;
+}
+
+static float GetYaw(const Vec3 &inDirection) { return ToDegrees(std::atan2(inDirection.x, inDirection.z)); }
+
+void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
+{
+	const SceneObject &body = PlayerStatus::m_Player->GetObject();
+	const float angle = SignedAngle(GetYaw(inTarget - body.GetPosition()) - GetYaw(body.GetForward()));
+	const float seconds = cTurnTime * TimeManager::PlayerTimeMultiplier();
+	m_Turn.Stop();
+	m_Turn = FieldTo(*PlayerStatus::m_Player->Camera, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
+}
+
+Task ObjectiveHelperButton::Guide(Vec3 inTarget)
+{
+	m_Arrow = &World::Copy(*m_ArrowTemplate, PlayerStatus::m_Player->GetObject().GetPosition());
+	const Ref<ParticleSystem> particles = m_Arrow->GetBelow<ParticleSystem>();
+	const double fadeStart = Clock::Now() + m_ArrowTime;
+	const double end = fadeStart + (particles? cParticleFadeTime : 0);
+	while (Clock::Now() < end && m_Arrow && PlayerStatus::m_Player)
+	{
+		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
+		m_Arrow->SetPosition(feet);
+		m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(inTarget - feet)));
+		if (particles && Clock::Now() >= fadeStart) particles->Stop();
+		co_await NextFrame();
+	}
+	if (m_Arrow) World::Destroy(*m_Arrow);
+}
+
+void ObjectiveHelperButton::StopGuiding()
+{
+	m_Guiding.Stop();
+	if (m_Arrow) World::Destroy(*m_Arrow);
+}

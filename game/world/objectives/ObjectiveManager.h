@@ -1,0 +1,90 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "game/world/objectives/ObjectiveDefs.h"
+#include <memory>
+
+class ObjectiveHelper;
+
+/// The objectives of the running mission: their states, their texts on the HUD, and the markers that lead to them.
+/// An identifier that isn't registered is an error in the log, and the call gives false
+class ObjectiveManager
+{
+public:
+	CLASS_ENUM(ObjectiveType, Primary, Secondary)
+	CLASS_ENUM(ObjectiveState, Hidden, InProgress, Finished)
+
+	using Helpers = std::vector<Ref<ObjectiveHelper>>;
+
+	/// One stage of the way: markers that are shown together
+	struct VisualHelperArray
+	{
+		FIELD(Helpers, m_SimultaneousObjectiveHelpers);
+	};
+
+	struct VisualHelpersHolder
+	{
+		FIELD(std::vector<VisualHelperArray>, m_VisualHelperArray);
+		FIELD(int, m_CurrnetIndex);
+	};
+
+	/// What a scene says of an objective
+	struct ObjectiveHolderBase
+	{
+		FIELD(ObjectiveType, m_Type);
+		FIELD(std::string, m_TextID);										///< Lines of the speech table. An empty one clears the HUD's objective
+		FIELD(std::string, m_TextIDFinished);
+		FIELD(VisualHelpersHolder, m_Helpers);
+	};
+
+	template <class T> struct ObjectiveHolderBaseTemplated : ObjectiveHolderBase
+	{
+		FIELD(T, m_ObjectiveID);
+
+		int				GetObjectiveID() const								{ return int(m_ObjectiveID); }
+	};
+
+	/// A registered objective
+	struct ObjectiveHolder
+	{
+		int				m_ObjectiveID;
+		ObjectiveHolderBase &m_Record;										///< Belongs to the database, which unregisters it before it goes
+		ObjectiveState	State = ObjectiveState::Hidden;
+		Event<void (ObjectiveHolder &)> OnStateChanged;						///< Before the text is shown
+	};
+
+	static inline Event<void ()> OnObjectiveHelperChanged;					///< Another stage of markers is shown
+
+	// ---- For missions
+	static bool			SetObjectiveState(int inObjectiveID, ObjectiveState inState);
+	static bool			ActiveFirstHelper(int inObjectiveID);
+	static ObjectiveHolder *FindObjective(int inObjectiveID);				///< None, and no error, when the level hasn't got it
+	template <class C> static bool RegisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &));
+	template <class C> static bool UnregisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &));
+
+	// ---- For markers
+	static bool			UpdateToNextHelper(ObjectiveHelper *inObjectiveHelper);	///< Retires its stage and all before it, and shows the next
+	static const Helpers *GetMostValidObjectiveHelpers();					///< The current stage of the first primary objective in progress, or none
+
+	// ---- For databases
+	static ObjectiveHolder *RegisterObjective(int inObjectiveID, ObjectiveHolderBase &ioRecord);	///< None when the identifier is taken
+	static bool			UnregisterObjectiveID(int inObjectiveID);
+
+private:
+	static std::shared_ptr<ObjectiveHolder> GetObjective(int inObjectiveID);
+
+	static inline std::vector<std::shared_ptr<ObjectiveHolder>> m_ObjectiveList;
+};
+
+template <class C> bool ObjectiveManager::RegisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &))
+{
+	const auto objective = GetObjective(inObjectiveID);
+	if (objective != nullptr) objective->OnStateChanged.Add(inOwner, inMethod);
+	return objective != nullptr;
+}
+
+template <class C> bool ObjectiveManager::UnregisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &))
+{
+	const auto objective = GetObjective(inObjectiveID);
+	if (objective != nullptr) objective->OnStateChanged.Remove(inOwner, inMethod);
+	return objective != nullptr;
+}

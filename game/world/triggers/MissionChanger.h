@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/components/OneShotBehaviour.h"
+#include "game/core/levels/LevelLoaderData.h"
+
+/// The exit of a level: ends the mission when the player walks into it, or when it is fired
+class MissionChanger : public OneShotBehaviour
+{
+public:
+	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The one that follows
+
+	void				ChangeLevel();										///< Only the first call counts
+	void				DoOneShot() override								{ ChangeLevel(); }
+
+private:
+	void				OnCreated() override;
+	void				OnEntered(const Contact &inContact) override;
+
+	bool				m_Used = false;
+};

@@ -1,0 +1,116 @@
+#include "game/world/triggers/TriggerSensor.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "game/core/Physics.h"
+#include "game/world/Wiring.h"
+#include "game/world/triggers/TriggerTargets.h"
+
+class TriggerSensor_Wrapper final : public TriggerSensor { };
+
+COMPONENT(TriggerSensor, .m_Operations = { OPERATION(TriggerSensor, DoOneShot) });
+COMPONENT(TriggerSensor_Wrapper);
+
+void TriggerSensor::OnCreated()
+{
+	CheckLists();
+	HideOwnRenderer(*this);
+	const Collider *const volume = GetObject().Get<Collider>();
+	if (volume == nullptr)
+	{
+		SetEnabled(false);
+		throw std::runtime_error(Text("[", GetObject().GetName(), "]: Has NO collider!"));
+	}
+	const Vec3 halfSize = volume->GetBounds().GetExtents();
+	m_MaxDist = std::max({ halfSize.x, halfSize.y, halfSize.z });
+
+	for (const std::string &name : m_LayerMask)
+	{
+		const int layer = Layers::Find(name);
+		if (layer < 0) Log::Error(GetPath(), ": there is no layer \"", name, "\"");
+		else m_Layers |= 1u << layer;
+	}
+}
+
+void TriggerSensor::CheckLists() const
+{
+	if (m_Type != Regime::Direction) return;
+	const std::string start = Text("[", GetObject().GetName(), "]: Trigger Type: [", ToName(m_Type), "] error - has ");
+	if (!m_EmitterHolder.m_Emitters.empty()) Log::Error(start, "Emitters!");
+	if (!m_Audio.empty()) Log::Error(start, "Audio!");
+}
+
+void TriggerSensor::OnEnabled()
+{
+	m_BigOne = std::make_shared<TriggerTargets>(*this);
+	m_IsRunning = false;
+	m_BigOne->DeactivateAll(m_Type);
+}
+
+void TriggerSensor::OnFirstRun()
+{
+	m_IsRunning = false;
+	m_BigOne->DeactivateAll(m_Type);
+}
+
+void TriggerSensor::OnFrame()
+{
+	// Who is destroyed or switched off inside never leaves
+	std::erase_if(m_WhatIsInside, [](const Ref<Collider> &inOne) { return !inOne || !inOne->IsLive(); });
+
+	const bool isWanted = m_WhatIsInside.empty() == m_IsOnAtStart;
+	if (isWanted && !m_IsRunning)
+	{
+		m_IsRunning = m_Type != Regime::Speed;								// Speed is told anew in each frame
+		m_BigOne->ActiveteAll(m_Type);
+	}
+	else if (!isWanted && m_IsRunning)
+	{
+		m_IsRunning = false;
+		m_BigOne->DeactivateAll(m_Type);
+	}
+	if (m_TriggerCount <= 0) RemoveSelf();
+}
+
+void TriggerSensor::OnDisabled()
+{
+	if (!GetObject().IsActive()) m_WhatIsInside.clear();					// Whoever is there at its return enters anew
+	const std::shared_ptr<TriggerTargets> targets = std::move(m_BigOne);
+	if (m_IsOnAtStart) targets->ActiveteAll(m_Type);
+	else targets->DeactivateAll(m_Type);
+}
+
+void TriggerSensor::OnEntered(const Contact &inContact)
+{
+	if (Physics::IsOn(m_Layers, inContact.GetOther())) m_WhatIsInside.emplace_back(inContact.m_Other);
+}
+
+void TriggerSensor::OnLeft(const Contact &inContact)
+{
+	if (!Physics::IsOn(m_Layers, inContact.GetOther())) return;
+	const auto found = std::ranges::find(m_WhatIsInside, inContact.m_Other, &Ref<Collider>::Get);
+	if (found != m_WhatIsInside.end()) m_WhatIsInside.erase(found);
+	--m_TriggerCount;
+}
+
+void TriggerSensor::RemoveSelf()
+{
+	if (RigidBody *const body = GetObject().Get<RigidBody>()) World::Destroy(*body);
+	if (Collider *const volume = GetObject().Get<Collider>()) World::Destroy(*volume);
+	World::Destroy(*this);
+}
+
+void TriggerSensor::DoOneShot()
+{
+	if (m_BigOne != nullptr) m_BigOne->ActiveteAll(Regime::OneShot);
+}
+
+float TriggerSensor::GetSpeed() const
+{
+	float nearest = m_MaxDist;
+	for (const Ref<Collider> &one : m_WhatIsInside)
+		if (one) nearest = std::min(nearest, GetDistance(one->GetObject().GetPosition(), GetObject().GetPosition()));
+	if (nearest >= m_MaxDist) return 0;
+	const float part = nearest / m_MaxDist;
+	return Clamp01((1 - part * part) * 1.2f);
+}
