@@ -1,0 +1,114 @@
+#include "game/presentation/audio/AudioManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+
+COMPONENT(AudioManager, .m_Priority = -100);
+
+void AudioManager::OnEnabled()
+{
+	m_AudioSource = &GetObject().GetOrAdd<AudioSource>();
+	m_AudioSource->m_PlaysWhenEnabled = false;
+	m_THIS = this;
+}
+
+void AudioManager::OnDisabled()
+{
+	m_TaskID.Stop();
+	if (m_AudioSource) m_AudioSource->Stop();
+	m_AudioSource = nullptr;
+	m_CurrentlyPlaying = MusicType::None;
+	m_SpecialEnemies.clear();
+	if (m_THIS == this) m_THIS = nullptr;
+}
+
+// ---- Music
+
+bool AudioManager::IsMusicPlaying() { return m_THIS && m_THIS->m_CurrentlyPlaying != MusicType::None; }
+bool AudioManager::CanPlayBattleLow() { return m_THIS && m_THIS->m_BattleLow; }
+bool AudioManager::CanPlayBattleHigh() { return m_THIS && m_THIS->m_BattleHigh; }
+float AudioManager::GetBattleRangeMin() { return m_THIS? float(m_THIS->m_BattleRangeMin) : -1; }
+float AudioManager::GetBattleRangeMax() { return m_THIS? float(m_THIS->m_BattleRangeMax) : -1; }
+
+void AudioManager::PlayMusic(MusicType inType)
+{
+	AudioManager *const manager = m_THIS.Get();
+	if (manager == nullptr || !manager->GetObject().IsActive()) return;
+	if (manager->m_CurrentlyPlaying == inType) return;						// A fade that leads there goes on
+	manager->m_CurrentlyPlaying = inType;
+	manager->m_TaskID.Stop();
+	manager->m_TaskID.Start(manager, manager->ChangeMusic(inType));
+}
+
+Task AudioManager::ChangeMusic(MusicType inType)
+{
+	if (m_AudioSource->IsPlaying()) co_await FadeVolume(0, m_FadeOutDuration);
+	m_AudioSource->Stop();
+	m_AudioSource->m_Clip = GetMusic(inType);
+	m_AudioSource->m_Volume = 0;
+	m_AudioSource->Play();
+	co_await FadeVolume(1, m_FadeInDuration);
+}
+
+Task AudioManager::FadeVolume(float inVolume, float inSeconds)
+{
+	const float perSecond = std::abs(inVolume - m_AudioSource->m_Volume) / inSeconds;
+	while (m_AudioSource->m_Volume != inVolume)
+	{
+		co_await NextFrame();
+		m_AudioSource->m_Volume = MoveTowards(m_AudioSource->m_Volume, inVolume, perSecond * float(Clock::SteadyDelta()));
+	}
+}
+
+Res<AudioClip> AudioManager::GetMusic(MusicType inType) const
+{
+	switch (inType)
+	{
+	case MusicType::Ambient:	return m_Ambient;
+	case MusicType::BattleLow:	return m_BattleLow;
+	case MusicType::BattleHigh:	return m_BattleHigh;
+	default:					return { };
+	}
+}
+
+// ---- Voices
+
+const AudioManager::SpecialEnemyHolder *AudioManager::FindVoice(EnemyType inType) const
+{
+	const auto found = std::ranges::find(m_SpecialEnemies, inType, &SpecialEnemyHolder::m_Type);
+	return found != m_SpecialEnemies.end()? &*found : nullptr;
+}
+
+void AudioManager::RegisterCustomSounds(const SpecialEnemyHolder &inEnemyHolder)
+{
+	if (m_THIS && m_THIS->FindVoice(inEnemyHolder.m_Type) == nullptr) m_THIS->m_SpecialEnemies.push_back(inEnemyHolder);
+}
+
+Res<AudioClip> AudioManager::PlayVoice(const SceneObject &inTransform, EnemyType inType, Clips AudioManager::*inDefault, Clips SpecialEnemyHolder::*inSpecial)
+{
+	const AudioManager *const manager = m_THIS.Get();
+	if (manager == nullptr) return { };
+
+	const Clips *clips = nullptr;
+	if (inType == EnemyType::Default) clips = &(manager->*inDefault);
+	else if (const SpecialEnemyHolder *const voice = manager->FindVoice(inType)) clips = &(voice->*inSpecial);
+	if (clips == nullptr || clips->empty()) return { };
+
+	const Res<AudioClip> &clip = Random::Pick(*clips);
+	AudioSource::PlayAt(clip, inTransform.GetPosition());
+	return clip;
+}
+
+Res<AudioClip> AudioManager::PlayAttack(const SceneObject &inTransform, EnemyType inType)
+{
+	return PlayVoice(inTransform, inType, &AudioManager::m_ZombieAttack, &SpecialEnemyHolder::m_ZombieAttack);
+}
+
+Res<AudioClip> AudioManager::PlayDeath(const SceneObject &inTransform, EnemyType inType)
+{
+	return PlayVoice(inTransform, inType, &AudioManager::m_ZombieDeath, &SpecialEnemyHolder::m_ZombieDeath);
+}
+
+Res<AudioClip> AudioManager::PlayMoving(const SceneObject &inTransform, EnemyType inType)
+{
+	return PlayVoice(inTransform, inType, &AudioManager::m_ZombieMoving, &SpecialEnemyHolder::m_ZombieMoving);
+}

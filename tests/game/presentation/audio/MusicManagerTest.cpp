@@ -1,0 +1,129 @@
+#include "game/presentation/audio/MusicManager.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/TestBrain.h"
+
+using MusicType = AudioManager::MusicType;
+using EnemyType = AudioManager::EnemyType;
+
+struct MusicManagerTest : WorldTest
+{
+	void Make(const std::string &inRange = { })
+	{
+		Scene("<object name='Music'><TimeManager/><BattleManager/><AudioSource m_IsLooped='true'/><MusicManager/>"
+			"<AudioManager m_Ambient='Music/Calm.flat' m_BattleLow='Music/Tense.flat' m_BattleHigh='Music/Battle.flat'"
+			" m_ZombieAttack='Sounds/Alarms/Beep' " + inRange + "/></object><object name='Changer'><MusicChanger/></object>");
+		m_Source = World::FindFirst<AudioSource>();
+	}
+
+	void AddEnemies(int inNumber)
+	{
+		for (int i = 0; i < inNumber; ++i)
+		{
+			TestBrain &enemy = TestBrain::Make("Enemy");
+			GroupManager::Register(enemy, GroupManager::Side::Enemy, 0);
+			BattleManager::Register(enemy);
+		}
+	}
+
+	void RemoveEnemies()
+	{
+		for (TestBrain *enemy : World::FindAll<TestBrain>())
+		{
+			GroupManager::Unregister(*enemy);
+			BattleManager::Unregister(*enemy);
+		}
+	}
+
+	static MusicType	Playing()											{ return AudioManager::m_THIS->m_CurrentlyPlaying; }
+
+	Ref<AudioSource>	m_Source;
+};
+
+TEST_F(MusicManagerTest, TheMusicFollowsTheBattle)
+{
+	Make();
+	Run(1);
+	EXPECT_EQ(Playing(), MusicType::None);
+	World::Send(*World::Find("Changer"), "DoOneShot");
+	AddEnemies(2);
+	Run(8);
+	EXPECT_EQ(Playing(), MusicType::Ambient);
+	AddEnemies(1);
+	Run(1.1);
+	EXPECT_EQ(Playing(), MusicType::BattleLow);
+	AddEnemies(3);
+	Run(10);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh);
+
+	RemoveEnemies();
+	Run(8);
+	AddEnemies(1);
+	Run(8);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh) << "a latecomer keeps the music going";
+	RemoveEnemies();
+	Run(11.1);
+	EXPECT_EQ(Playing(), MusicType::Ambient);
+}
+
+TEST_F(MusicManagerTest, ABattleThatEndsBeforeItsMusicBeganLeavesNone)
+{
+	Make();
+	MusicManager::PlayAmbientMusic(MusicType::Ambient);
+	Run(1);
+	AddEnemies(3);
+	Run(1);
+	RemoveEnemies();
+	Run(30);
+	EXPECT_EQ(Playing(), MusicType::Ambient);
+}
+
+TEST_F(MusicManagerTest, ARangeOfOneNumberIsAThreshold)
+{
+	Make("m_BattleRangeMin='3' m_BattleRangeMax='3'");
+	AddEnemies(3);
+	Run(1.1);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh);
+}
+
+TEST_F(MusicManagerTest, FadesTakeRealTimeAndOutlastARepeatedRequest)
+{
+	Make();
+	TimeManager::SetTimeSpeed(0.1f, 1, 0);
+	AudioManager::PlayMusic(MusicType::Ambient);
+	Run(1.1);
+	EXPECT_EQ(m_Source->m_Volume, 1);
+	AudioManager::PlayMusic(MusicType::BattleLow);
+	Run(1.5);
+	EXPECT_NEAR(m_Source->m_Volume, 0.5f, 0.02f);
+	AudioManager::PlayMusic(MusicType::BattleLow);
+	Run(2.6);
+	EXPECT_EQ(m_Source->m_Volume, 1);
+	EXPECT_EQ(m_Source->m_Clip, AudioManager::m_THIS->m_BattleLow);
+	AudioManager::PlayMusic(MusicType::None);
+	Run(3.1);
+	EXPECT_FALSE(m_Source->IsPlaying());
+
+	AudioManager::PlayMusic(MusicType::Ambient);
+	AudioManager::m_THIS->SetEnabled(false);
+	Run(0.1);
+	EXPECT_FALSE(m_Source->IsPlaying()) << "a manager that is switched off in mid-fade";
+}
+
+TEST_F(MusicManagerTest, EachKindHasTheFirstVoiceThatWasRegistered)
+{
+	Make();
+	const SceneObject &place = *World::Find("Changer");
+	EXPECT_EQ(AudioManager::PlayAttack(place, EnemyType::Default), AudioManager::m_THIS->m_ZombieAttack[0]);
+	EXPECT_FALSE(AudioManager::PlayDeath(place, EnemyType::Default)) << "it has no such clips";
+	EXPECT_FALSE(AudioManager::PlayAttack(place, EnemyType::Ruzudo));
+
+	AudioManager::SpecialEnemyHolder voice;
+	voice.m_Type = EnemyType::Ruzudo;
+	voice.m_ZombieAttack = { AudioManager::m_THIS->m_Ambient };
+	AudioManager::RegisterCustomSounds(voice);
+	voice.m_ZombieAttack = { AudioManager::m_THIS->m_BattleLow };
+	AudioManager::RegisterCustomSounds(voice);
+	EXPECT_EQ(AudioManager::PlayAttack(place, EnemyType::Ruzudo), AudioManager::m_THIS->m_Ambient);
+}
