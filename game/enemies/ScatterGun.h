@@ -1,0 +1,23 @@
+#pragma once
+#include "game/core/pools/ObjectPool.h"
+
+class IBrain;
+
+/// The bullets of an enemy's machine gun: two pools, of which each shot takes one by chance
+class ScatterGun
+{
+public:
+	struct Pool
+	{
+		Res<Template>	m_Bullet;											///< None: its shots are left out
+		int				m_Size;
+	};
+
+	void				Load(const Pool &inMedium, const Pool &inBig);
+	void				Unload();											///< For the owner's destroyed step. Bullets in the air fly on
+	void				Fire(IBrain &inOwner, const Vec3 &inPosition, const Quat &inRotation, float inSpreadDegrees, float inBigProbability);
+
+private:
+	Ref<SceneObject>	m_Holder;
+	std::unique_ptr<ObjectPool> m_BulletPoolMedium, m_BulletPoolBig;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// Lets one of several behaviours run: the one with the smallest priority number that wants to, as soon as the running one can be interrupted
+class PrioritySelector
+{
+public:
+	class IPriorityObject
+	{
+	public:
+		virtual			~IPriorityObject() = default;
+		virtual bool	WantToRun() = 0;									///< Is also asked while it runs
+		virtual void	Run() = 0;
+		virtual bool	CanInterrupt() const = 0;
+		virtual void	Interrupt() = 0;
+		virtual void	OnFinished(bool inSuccess) = 0;						///< Called by the behaviour itself
+		virtual bool	IsRunning() const = 0;
+		virtual int		GetPriority() const = 0;							///< Read once, when it is registered
+		virtual std::string GetDescription() const = 0;						///< For errors
+	};
+
+	bool				RegisterObject(IPriorityObject *inPriorityObject);	///< False when it is there already. It must be unregistered before it ends
+	bool				UnregisterObject(IPriorityObject *inPriorityObject);
+	void				Process();
+
+private:
+	struct Data
+	{
+		int				m_Priority;
+		IPriorityObject *m_PriorityObject;
+	};
+
+	std::vector<Data>	m_PriorityObjects;									///< Sorted by priority
+};

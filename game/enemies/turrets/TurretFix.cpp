@@ -1,0 +1,27 @@
+#include "engine/core/Clock.h"
+#include "engine/physics/PhysicsWorld.h"
+
+/// A trigger volume that remembers that the player has been in it
+class triggerTurretFix : public Component
+{
+public:
+	FIELD(bool, turretAvtive);
+
+private:
+	void				OnCreated() override								{ turretAvtive = false; }
+	void				OnEntered(const Contact &inContact) override		{ turretAvtive |= inContact.GetOther().GetTag() == "Player"; }
+};
+COMPONENT(triggerTurretFix);
+
+/// Eases to a local position once the player has entered a volume: a turret rises out of its housing
+class TurretFix : public Component
+{
+	FIELD(Vec3, target);
+	FIELD(Ref<triggerTurretFix>, p1);
+
+	void OnLate() override
+	{
+		if (p1 && p1->turretAvtive) GetObject().SetLocalPosition(Lerp(GetObject().GetLocalPosition(), target, 2 * Clock::Delta()));
+	}
+};
+COMPONENT(TurretFix);

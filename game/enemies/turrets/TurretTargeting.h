@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/particles/ParticleSystem.h"
+#include "engine/picture/Light.h"
+#include "engine/sound/AudioSource.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/enemies/ScatterGun.h"
+#include "game/enemies/turrets/RotateToAngleSimple.h"
+#include "game/enemies/turrets/TurretBrain.h"
+
+/// A turret's gun. Once it is switched on it turns all joints below it to the nearest agent that it can hit, spins up and fires
+class TurretTargeting : public Component
+{
+public:
+	CLASS_ENUM(GunState, Off, WarmingUP, Shooting, CoolingDown)
+	CLASS_ENUM(Side, Player, Enemy, Both)
+
+	FIELD(Side, m_SideToShoot, Side::Both);
+	FIELD(Ref<SceneObject>, m_ShootFrom);				///< Bullets leave along its forward axis
+	FIELD(Vec3, m_ShootOffsetAboveChest, 0, 0.2f, 0);
+	FIELD(float, m_ShootRange, 20);
+	FIELD(Res<Template>, m_ProjectileMedium);			///< Without it the turret never fires
+	FIELD(Res<Template>, m_ProjectileBig);
+	FIELD(float, m_ShotsPerSecond, 3);
+	FIELD(float, m_ProjectileSpread, 5);				///< Degrees
+	FIELD(float, m_BigProjectileProbability, 0.5f);
+	FIELD(float, m_ShootAfterTargetLostDuration, 3);	///< Seconds for which it keeps a target behind cover
+	FIELD(Ref<SceneObject>, m_GunMuzzle);				///< The barrel that spins
+	FIELD(float, m_GunRotationSpeed, 720);				///< The barrel turns by half as many degrees a second
+	FIELD(Ref<AudioSource>, m_StartSound);
+	FIELD(Ref<AudioSource>, m_LoopSound);
+	FIELD(Ref<AudioSource>, m_EndSound);
+	FIELD(Ref<Light>, m_MuzzleLight);
+	FIELD(std::vector<Ref<SceneObject>>, m_DeleteAfterDestruction);
+	FIELD(Ref<ParticleSystem>, m_ParticleSmall);		///< Smokes once it is damaged
+	FIELD(Ref<ParticleSystem>, m_ParticleBig);			///< Smokes below half of its health
+
+	// ---- Its state
+	FIELD(GunState, m_ActualGunState);
+	FIELD(Ref<SceneObject>, m_ShootAt);					///< A chest
+
+	void				StartShooting();				///< From now on it counts as a combatant
+	void				StopShooting();
+
+private:
+	struct Search
+	{
+		SceneObject *	m_Target = nullptr;
+		bool			m_IsBlocked = false;			///< Some line of fire has met something
+	};
+
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFrame() override;
+	void				OnDisabled() override;
+	void				OnDestroyed() override			{ m_Gun.Unload(); }
+	Task				EnableShooting();
+	void				RemoveRemains();
+
+	void				HandleTargeting();
+	Search				GetTarget();
+	void				SetTarget(SceneObject *inTarget);
+	void				SetShootTargetsToRotators(SceneObject *inShootAt);
+	void				SideGroupChanged(IBrain &inBrain, GroupManager::Side inSide, int32_t inGroup, int inCount);
+
+	void				CheckStateChanges();
+	void				RotateMuzzle();
+	void				HandleShooting();
+	Task				HandleLight();
+
+	bool				OnDamage(const Destruction::Damage &inDamage);
+	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
+
+	Ref<TurretBrain>	m_Brain;
+	std::vector<Ref<RotateToAngleSimple>> m_RotateToAngleSimpleList;
+	GroupManager::AgentsInRange m_Targets;				///< Kept only for its memory
+	ScatterGun			m_Gun;
+	TaskID				m_EnablingTaskID;
+	bool				m_ShootingEnabled = false;
+	float				m_ActualMuzzleRotation = 0;		///< Degrees a second
+	double				m_NextShot = 0, m_NextTargetCheck = 0;
+	double				m_ChangeShootAtTime = -1;		///< When a blocked target is given up; -1 while none is blocked
+};
