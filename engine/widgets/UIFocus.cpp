@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIControl.h"
 #include "engine/widgets/UIDraggablePanel.h"
@@ -23,6 +24,8 @@ static std::optional<UIPress> sPress;								// While the key is held
 static bool sWasHeld = false;
 static Vec2 sPushed;
 static double sNextPush = 0;
+static Ref<SceneObject> sSuggested;									// Gets the focus when keys are in use and it can be reached
+static std::optional<bool> sIsPointerInUse;							// None until the player has done anything
 
 SceneObject *UIFocus::Get() { return sFocused.Get(); }
 
@@ -37,8 +40,17 @@ void UIFocus::Set(SceneObject *inObject)
 	if (root != nullptr && (!sFrame || sFrame->GetObject().GetAbove<UIRoot>() != root)) sFrame = World::Copy(*Resources::Load<Template>("Interface/Focus"), &root->GetObject()).Get<UIFocus>();
 }
 
+void UIFocus::Suggest(SceneObject *inObject) { sSuggested = inObject; }
+
+void UIFocus::YieldToPointer()
+{
+	sIsPointerInUse = true;
+	Set(nullptr);
+}
+
 static void Forget()
 {
+	sIsPointerInUse.reset();
 	sIsOn = false;
 	sCovered.clear();
 	sPress.reset();
@@ -138,12 +150,23 @@ static bool TakesPush(SceneObject &ioObject, const Vec2 &inPush)
 
 static void Push(const Vec2 &inPush)
 {
-	if (sFocused == nullptr) return UIFocus::Set(FindFirst());
 	if (TakesPush(*sFocused, inPush)) return;
 	const UICollider *const collider = sFocused? sFocused->Get<UICollider>() : nullptr;
 	if (collider == nullptr) return;
 	for (bool isWide : { false, true })
-		if (SceneObject *const next = FindNext(GetPlace(*collider), inPush, isWide)) return UIFocus::Set(next);
+		if (SceneObject *const next = FindNext(GetPlace(*collider), inPush, isWide))
+		{
+			UIFocus::Set(next);
+			if (sFrame) AudioSource::PlayAt(sFrame->m_MoveSound, { });
+			return;
+		}
+}
+
+static void TakeSuggestion()
+{
+	if (!sSuggested || !IsReachable(*sSuggested)) return;
+	UIFocus::Set(sSuggested.Get());
+	sSuggested = nullptr;
 }
 
 /// To who had it before, when a popup has gone; else to the nearest
@@ -165,12 +188,20 @@ void UIFocus::Step()
 	static const Input::Axis cSelect("MenuSelect");
 	const Vec2 push = ReadPush();
 	const bool isHeld = Input::GetRaw(cSelect) > 0.5f;
-	if (Input::IsCursorLocked()) Set(nullptr);
+	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
+	const bool isForMenus = !Input::IsCursorLocked(), wasShown = sIsOn;
+	if (!isForMenus) Set(nullptr);
+	if (push != Vec2() || isNew) sIsPointerInUse = false;
 	if (!sIsOn) sCovered.clear();
 	else if (!sFocused || !IsReachable(*sFocused)) PassOn();
-	if (push != Vec2() && !Input::IsCursorLocked()) Push(push);
-	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
-	if (isNew && sFocused) sPress.emplace(*sFocused);
+	if (isForMenus && !sIsPointerInUse.value_or(Input::HasTouchScreen())) TakeSuggestion();
+
+	if (isForMenus && push != Vec2())
+	{
+		if (!sFocused) Set(FindFirst());
+		else if (wasShown) Push(push);								// The first push only shows where the focus is
+	}
+	if (isNew && wasShown && sFocused) sPress.emplace(*sFocused);
 	else if (!isHeld && sPress)
 	{
 		UIPress press = *sPress;

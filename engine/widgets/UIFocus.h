@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/sound/AudioClip.h"
 #include "engine/widgets/UIElement.h"
 
 /// What keys and gamepads would press, and the frame around it (content/Interface/Focus.xml). It moves to the nearest control in the
@@ -9,10 +10,13 @@ public:
 	FIELD(Ref<SceneObject>, m_Frame);										///< Gets the size of what has the focus
 	FIELD(float, m_Margin, 6);
 	FIELD(float, m_ScreenHeight, 720);										///< For which its lines are made: they grow with the screen
+	FIELD(Res<AudioClip>, m_MoveSound);
 
 	static void			Step();												///< Once a frame
 	static SceneObject *Get();
 	static void			Set(SceneObject *inObject);
+	static void			Suggest(SceneObject *inObject);						///< See UI::SuggestFocus
+	static void			YieldToPointer();									///< A finger or the mouse is in use
 
 private:
 	void				OnLate() override;

@@ -85,7 +85,7 @@ static void Point()
 		return;
 	}
 	const bool hasMoved = std::exchange(seen, cursor) != cursor;
-	if (hasMoved) UIFocus::Set(nullptr);
+	if (hasMoved) UIFocus::YieldToPointer();
 	if (hasMoved || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
 	if (const float wheel = Input::GetWheel(); wheel != 0) FindTaker(sHovered.Get(), [wheel](UIControl &ioControl) { return ioControl.TurnWheel(wheel); });
 }
@@ -99,7 +99,7 @@ void UIInput::Step()
 		if (touch.m_Phase == ETouch::Began)
 		{
 			std::erase_if(sFingers, isSame);						// Should a step that threw have left it
-			UIFocus::Set(nullptr);
+			UIFocus::YieldToPointer();
 			Begin(touch);
 			continue;
 		}

@@ -126,7 +126,7 @@ bool SlotManager::ForceSave()
 
 // ---- The time of the last mirrored write: "2031-05-04 17:08:59"
 
-static std::string WriteTime(SlotManager::Time inTime)
+std::string SlotManager::GetTimeStampText(Time inTime)
 {
 	const auto day = std::chrono::floor<std::chrono::days>(inTime);
 	const std::chrono::year_month_day date(day);
@@ -145,14 +145,14 @@ SlotManager::Time SlotManager::GetTimeStampFromString(std::string_view inText)
 	const auto [year, month, day, hours, minutes, seconds] = parts;
 	const std::chrono::year_month_day date{ std::chrono::year(year), std::chrono::month(month), std::chrono::day(day) };
 	const Time time = std::chrono::sys_days(date) + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds);
-	return WriteTime(time) == inText? time : cNever;						// No thirteenth month
+	return GetTimeStampText(time) == inText? time : cNever;						// No thirteenth month
 }
 
 static SlotManager::Time Now() { return std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()); }
 
-void SlotManager::SaveTimeStampToCloud()					{ CloudDataWrapper::SetString(KEY_TIMESTAMP, WriteTime(Now())); }
+void SlotManager::SaveTimeStampToCloud()					{ CloudDataWrapper::SetString(KEY_TIMESTAMP, GetTimeStampText(Now())); }
 void SlotManager::SaveTimeStampLocal()						{ SaveTimeStampLocal(Now()); }
-void SlotManager::SaveTimeStampLocal(Time inTime)			{ Store::SetText(KEY_TIMESTAMP, WriteTime(inTime)); }
+void SlotManager::SaveTimeStampLocal(Time inTime)			{ Store::SetText(KEY_TIMESTAMP, GetTimeStampText(inTime)); }
 SlotManager::Time SlotManager::GetTimeStampFromCloud()		{ return GetTimeStampFromString(CloudDataWrapper::GetString(KEY_TIMESTAMP, "")); }
 SlotManager::Time SlotManager::GetTimeStampLocal()			{ return GetTimeStampFromString(Store::GetText(KEY_TIMESTAMP)); }
 bool SlotManager::HasCloudNewerData()						{ return GetTimeStampFromCloud() > GetTimeStampLocal(); }

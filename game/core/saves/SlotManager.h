@@ -69,6 +69,7 @@ public:
 	static void			SaveTimeStampLocal(Time inTime);
 	static Time			GetTimeStampFromCloud();
 	static Time			GetTimeStampLocal();
+	static std::string	GetTimeStampText(Time inTime);
 	static Time			GetTimeStampFromString(std::string_view inText);
 
 	// ---- Without a slot

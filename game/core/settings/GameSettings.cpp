@@ -11,6 +11,17 @@
 
 COMPONENT(GameSettings, .m_Priority = -100);									// Before anybody asks for an option
 
+namespace
+{
+	/// Where the scene has put an anchor. The record is built anew many times, and finds the anchor moved by then
+	class AuthoredOffset : public Component
+	{
+	public:
+		Vec2			m_Offset;
+	};
+}
+COMPONENT(AuthoredOffset);
+
 using Settings = GameSettings::Settings;
 using Pair = GameSettings::SerializableVector2;
 using Widget = Settings::GUI::Widget;
@@ -88,6 +99,13 @@ template <class Entry, class Create> static Entry *FindEntry(std::vector<Entry> 
 	return found != ioList.end()? &*found : nullptr;
 }
 
+static Vec2 GetAuthoredOffset(const UIAnchor &inAnchor)
+{
+	SceneObject &object = inAnchor.GetObject();
+	if (object.Get<AuthoredOffset>() == nullptr) object.Add<AuthoredOffset>().m_Offset = inAnchor.m_RelativeOffset;
+	return object.Need<AuthoredOffset>().m_Offset;
+}
+
 /// The slot moves anchors and resizes nothing. What it says of anchors that this scene lacks is kept, or saving in a menu would lose it
 static void ApplySerializedGUI(const std::string &inRootPath, const Settings::GUI &inSource, Settings::GUI &ioGUI, bool inLogErrors, EFrom inFrom)
 {
@@ -96,7 +114,7 @@ static void ApplySerializedGUI(const std::string &inRootPath, const Settings::GU
 		Anchor *const entry = FindEntry(ioGUI.m_Anchors, source.m_Name, [&]()
 		{
 			UIAnchor *const anchor = FindObjectInScene<UIAnchor>(inRootPath, source.m_Name, inLogErrors);
-			const Vec2 offset = anchor != nullptr? anchor->m_RelativeOffset : Vec2();
+			const Vec2 offset = anchor != nullptr? GetAuthoredOffset(*anchor) : Vec2();
 			if (anchor != nullptr || inFrom == EFrom::Slot) ioGUI.m_Anchors.push_back({ .m_Name = source.m_Name, .m_Anchor = anchor, .m_OriginalPosition = { offset.x, offset.y, 0 } });
 		});
 		if (entry == nullptr) continue;
@@ -199,8 +217,8 @@ static void ApplyGUIToGame(const Settings::GUI &inGUI)
 	for (const Anchor &entry : inGUI.m_Anchors)
 		if (entry.m_Anchor)
 		{
-			Vec2 &offset = entry.m_Anchor->m_RelativeOffset;
-			offset = { Choose(entry.m_RelativePosition.x, offset.x), Choose(entry.m_RelativePosition.y, offset.y) };
+			const Vec3 &authored = entry.m_OriginalPosition;
+			entry.m_Anchor->m_RelativeOffset = { Choose(entry.m_RelativePosition.x, authored.x), Choose(entry.m_RelativePosition.y, authored.y) };
 			const Vec3 scale = entry.m_Anchor->GetObject().GetLocalScale();
 			entry.m_Anchor->GetObject().SetLocalScale({ Choose(entry.m_RelativeScale.x, scale.x), Choose(entry.m_RelativeScale.y, scale.y), scale.z });
 			entry.m_Anchor->Place();

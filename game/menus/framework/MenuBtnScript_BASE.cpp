@@ -1,0 +1,47 @@
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "game/menus/framework/MenuScript_BASE.h"
+
+void MenuBtnScript_BASE::OnClick()
+{
+	if (!MenuEffects::IsLeaving(GetPanel())) OnButton(GetObject().GetName());	// A second button would bring a second panel to the centre
+}
+
+SceneObject &MenuBtnScript_BASE::GetPanel() const
+{
+	const MenuScript_BASE *const menu = GetObject().GetAbove<MenuScript_BASE>();
+	return menu != nullptr? menu->GetObject() : *GetObject().GetParent();
+}
+
+SceneObject &MenuBtnScript_BASE::FindPanel(std::string_view inName)
+{
+	SceneObject *const panel = World::Find(inName);
+	if (panel == nullptr) throw std::runtime_error(Text("There is no panel \"", inName, "\""));
+	return *panel;
+}
+
+void MenuBtnScript_BASE::MoveGOOnScreen(SceneObject &ioTarget, MenuPlace inPlace, float inMoveTime)
+{
+	MoveGOOnScreenPreciously(ioTarget, float(2 * int(inPlace) * Picture::GetWidth()), inMoveTime);
+}
+
+void MenuBtnScript_BASE::MoveGOOnScreenPreciously(SceneObject &ioTarget, float inX, float inMoveTime)
+{
+	if (MenuScript_BASE *const menu = ioTarget.Get<MenuScript_BASE>()) menu->PrepareMenu();
+	MenuEffects::SlideTo(ioTarget, inX, inMoveTime);
+}
+
+void MenuBtnScript_BASE::GoDeeper(std::string_view inPanel) const
+{
+	SceneObject &next = FindPanel(inPanel);
+	MoveGOOnScreen(GetPanel(), MenuPlace::MENU_LEFT);
+	MoveGOOnScreen(next, MenuPlace::MENU_CENTER);
+}
+
+void MenuBtnScript_BASE::GoBack(std::string_view inPanel) const
+{
+	SceneObject &next = FindPanel(inPanel);
+	MoveGOOnScreen(GetPanel(), MenuPlace::MENU_RIGHT);
+	MoveGOOnScreen(next, MenuPlace::MENU_CENTER);
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/progression/achievements/AchievementDefs.h"
+
+/// Colours and names that several menus share
+class MenuConfig
+{
+public:
+	using Levels = LevelLoaderData::Levels;
+	struct AchievementInfo { std::string_view m_Name; int m_Points = 0; };
+
+	static constexpr Color m_RedMenuColor		{ 250 / 255.0f, 70 / 255.0f, 70 / 255.0f, 1 };				///< Label of a button that starts something
+	static constexpr Color m_AlreadyBoughtColor	{ 80 / 255.0f, 1, 90 / 255.0f, 120 / 255.0f };
+	static constexpr Color m_LightBlueColor		{ 160 / 255.0f, 210 / 255.0f, 230 / 255.0f, 1 };			///< Not selected
+	static constexpr Color m_MediumBlueColor	{ 50 / 255.0f, 200 / 255.0f, 1, 1 };						///< Selected
+	static constexpr Color m_OrangeColor		{ 200 / 255.0f, 100 / 255.0f, 60 / 255.0f, 1 };				///< Upgrade steps
+
+	static bool			IsGameLevelSurvival(Levels inLevel)					{ return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::Survive; }
+	static bool			IsGameLevelDaily(Levels inLevel)					{ return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::Daily; }
+	static bool			IsGameLevelBiohazard(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::BioHazard; }
+
+	static std::string	GetMapNameFromID(Levels inLevel);					///< Empty for a level without one
+	static AchievementInfo GetAchievementInfoFromID(AchievementDefs::ID inAchievement);	///< Empty and 0 for one without a name
+};

@@ -1,0 +1,111 @@
+#include "game/menus/framework/MenuScript_BASE.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include "game/menus/framework/MenuConfig.h"
+
+COMPONENT(MenuScript_BASE, .m_Operations = { OPERATION(MenuScript_BASE, OnMenuTweenPositionEnded) });
+
+static Vec2 GetScreenSize() { return { float(Picture::GetWidth()), float(Picture::GetHeight()) }; }
+
+void MenuScript_BASE::OnCreated()
+{
+	LayOut();
+	OnMenuTweenPositionEnded();
+	if (GetObject().GetLocalPosition().x == 0) UI::SuggestFocus(GetFirstFocus());
+}
+
+void MenuScript_BASE::OnFrame()
+{
+	if (_screenSize != GetScreenSize() && Picture::GetHeight() > 0) LayOut();
+}
+
+// ---- Layout
+
+/// A clipped panel keeps the scale 1: its rectangle, its cells and its items grow instead
+static void ScaleList(SceneObject &ioList, std::string_view inGrid, float inFactor, float inHeightFactor)
+{
+	static constexpr float cSideMargins = 100;
+	UIPanel *const panel = ioList.Get<UIPanel>();
+	UIGrid *const grid = FindPart<UIGrid>(ioList, inGrid);
+	if (panel == nullptr || grid == nullptr) return;
+	ioList.SetLocalPosition({ });
+	panel->m_ClipCenter = { };
+	panel->m_ClipSize = { float(Picture::GetWidth()) - cSideMargins, panel->m_ClipSize.y * inHeightFactor };
+	grid->m_CellWidth *= inFactor;
+	grid->m_CellHeight *= inFactor;
+	for (SceneObject *item : grid->GetObject().GetChildren()) item->SetLocalScale(item->GetLocalScale() * inFactor);
+	grid->Reposition();
+}
+
+static void ScaleChild(SceneObject &ioChild, float inFactor)
+{
+	const std::string &name = ioChild.GetName();
+	if (name == "MissionListPanel") return ScaleList(ioChild, "./MissionListGrid", inFactor, inFactor);
+	if (name == "HelpListPanel") return ScaleList(ioChild, "./HelpListGrid", inFactor, 1);
+	if (name == "MAIN-HUD") return;
+	const Vec3 factor{ inFactor, inFactor, 1 };								// Depth stays: it decides what the camera sees
+	ioChild.SetLocalScale(ioChild.GetLocalScale() * factor);
+	ioChild.SetLocalPosition(ioChild.GetLocalPosition() * factor);
+}
+
+void MenuScript_BASE::LayOut()
+{
+	_screenSize = GetScreenSize();
+	const float before = std::exchange(_menuScaleRatio, _screenSize.y / _initialHeight);
+	for (SceneObject *child : GetObject().GetChildren()) ScaleChild(*child, _menuScaleRatio / before);
+	PlaceCornerControls();
+
+	const float x = GetObject().GetLocalPosition().x;
+	if (x != 0) GetObject().SetLocalPosition({ std::copysign(2 * _screenSize.x, x), 0, 0 });
+	OnLaidOut();
+}
+
+void MenuScript_BASE::PlaceCornerControls()
+{
+	struct Corner { const char *m_Child; Vec2 m_Side; };
+	static constexpr Corner cCorners[] =
+	{
+		{ "./TitleObject", { 0, 1 } }, { "./BackTopBtn", { -1, 1 } }, { "./ResetTopBtn", { 1, 1 } }, { "./ResetPauseTopBtn", { 1, 1 } },
+		{ "./BackBtn", { -1, -1 } }, { "./BackPauseBtn", { -1, -1 } }, { "./InfoBtn", { 0, -1 } }, { "./ContinueBtn", { 1, -1 } },
+	};
+	SceneObject &panel = GetObject();
+	SceneObject *back = panel.Find("./BackBtn");
+	if (back == nullptr) back = panel.Find("./BackPauseBtn");
+
+	for (const auto &[path, side] : cCorners)
+	{
+		SceneObject *const control = panel.Find(path);
+		if (control == nullptr) continue;
+		const bool mirrorsBack = control->GetName() == "ContinueBtn" && back != nullptr;
+		const Vec3 half = UI::GetBounds(panel, mirrorsBack? *back : *control).GetExtents();
+		const Vec2 place = side * (_screenSize * (0.5f - _backBtnOffset) - Vec2{ half.x, half.y });
+		control->SetLocalPosition({ place.x, place.y, 1 });
+	}
+}
+
+// ---- In and out of view
+
+void MenuScript_BASE::OnMenuTweenPositionEnded()
+{
+	if (GetObject().GetLocalPosition().x == 0) StartBkgActions();
+	else StopBkgActions();
+}
+
+void MenuScript_BASE::MoveGOOnScreenInstant(SceneObject &ioPanel, MenuPlace inPlace) const
+{
+	MenuScript_BASE &menu = ioPanel.Need<MenuScript_BASE>();
+	menu.PrepareMenu();
+	MenuEffects::PutAt(ioPanel, float(inPlace) * _screenSize.x);
+	menu.OnMenuTweenPositionEnded();
+	if (inPlace == MenuPlace::MENU_CENTER) UI::SuggestFocus(menu.GetFirstFocus());
+}
+
+void MenuScript_BASE::OfferButton(UIButton &ioButton, bool inIsOffered)
+{
+	ioButton.SetEnabled(inIsOffered);
+	NeedPart<UILabel>(ioButton.GetObject(), "./Label").m_Color = inIsOffered? MenuConfig::m_RedMenuColor : _menuTextColorGray;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/core/Text.h"
+#include <stdexcept>
+
+// The parts of a screen by their paths: NeedPart<UILabel>(GetObject(), "./ContinueBtn/Label")
+
+/// None when the screen has no such part
+template <class T> T *FindPart(SceneObject &inScreen, std::string_view inPath)
+{
+	SceneObject *const part = inScreen.Find(inPath);
+	if constexpr (std::is_same_v<T, SceneObject>) return part;
+	else return part != nullptr? part->Get<T>() : nullptr;
+}
+
+/// Throws what is missing, which ends only the step that asked
+template <class T> T &NeedPart(SceneObject &inScreen, std::string_view inPath)
+{
+	T *const part = FindPart<T>(inScreen, inPath);
+	if (part == nullptr) throw std::runtime_error(Text(inScreen.GetPath(), " has no ", NameOfType<T>(), " at ", inPath));
+	return *part;
+}

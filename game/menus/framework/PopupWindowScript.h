@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include <optional>
+
+ENUM(PopupType, POPUP_WARNING, POPUP_ERROR, POPUP_INFO, POPUP_LONG_INFO, POPUP_UPGRADE_INFO, POPUP_UPGRADE_INFO_SUCC, POPUP_NO_UPGRADE_INFO,
+	POPUP_UPGRADE_WELCOME, POPUP_BLANK_TITLE, POPUP_WEAPON_INFO, POPUP_MISSION_INFO)
+ENUM(PopupAnswerType, POPUP_NONE, POPUP_OK, POPUP_CLOSE, POPUP_YES, POPUP_NO, POPUP_YESNO)
+
+/// Tell the askers of a shared popup apart
+enum PopupQuestionIDs : int32_t { UPGRADE_INFO, NEXT_GAME, WELCOME, BUY_WEAPON, POPUP_NEW_GAME, POPUP_NEW_GAME_PLUS };
+
+/// The modal message box of a screen (content/Menus/Popup.xml). Fill it, show it, and wait for the answer with your question's number
+class PopupWindowScript : public Component
+{
+public:
+	FIELD(float, m_ScreenHeight, 500);										///< That its children are laid out for
+	FIELD(int32_t, m_QuestionID);											///< Comes back with every answer
+
+	Event<void (PopupAnswerType inAnswer, int32_t inAnswerID)> OnPopupAnswered;	///< Once for each hiding. A listener may show it again
+
+	void				SetType(PopupType inType);							///< Chooses the content; some types set the title, too
+	void				SetAnswerType(PopupAnswerType inType);				///< Chooses the buttons
+
+	void				SetTitleText(std::string inText)					{ SetLabel("Title", std::move(inText)); }
+	void				SetInfoText(std::string inText)						{ SetLabel("InfoPanel/InfoLbl", std::move(inText)); }
+	void				SetLongInfoText(std::string inText)					{ SetLabel("LongInfoPanel/InfoLbl", std::move(inText)); }
+	void				SetUpgradeInfoText(std::string inText)				{ SetLabel("UpgradeInfoPanel/InfoLbl", std::move(inText)); }
+	void				SetUpgradePriceText(std::string inText)				{ SetLabel("UpgradeInfoPanel/PriceLbl", std::move(inText)); }
+	void				SetPopupMissionContent(std::string inInfo, std::string inDuration, std::string inReward);	///< An empty duration is hidden
+	void				SetPopupWeaponContent(std::string inStatus, std::string inDamage, std::optional<std::string> inMagazine, std::string inPiercing,
+							std::string inReload, std::string inAccuracy);	///< Piercing stands in for a missing magazine
+
+	void				ShowPopup(bool inShow);								///< Hiding answers POPUP_NONE
+	void				ShowPopupImmediately(bool inShow);					///< Without the opening
+	void				HidePopupWithAnswer(PopupAnswerType inAnswer);
+	bool				IsShown() const;
+
+private:
+	void				OnCreated() override								{ Fit(); }
+	void				OnFrame() override;
+	void				Fit();
+	SceneObject &		GetView() const;
+	void				SetLabel(std::string_view inPath, std::string inText);
+	void				ShowOnly(std::string_view inShown, std::initializer_list<std::string_view> inOf);
+
+	float				m_Scale = 1;
+	const char *		m_LikeliestButton = "./OKBtnPanel/OKBtn";
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/menus/framework/TitledMenu.h"
+
+class OptionsSlider;
+class PopupWindowScript;
+
+/// Difficulty, auto-heal and auto-shoot. It is also the last step before a new game
+class GameplayOptionsMenuScript : public TitledMenu
+{
+public:
+	FIELD(Ref<OptionsSlider>, m_DifficultySlider);
+	FIELD(Ref<PopupWindowScript>, m_PopupWindow);							///< None: that of the object "PopupWindow"
+
+	void				SetupOptions();										///< Shows the options and whether auto-heal is owned
+	void				SetPanelBeforeNewGame(bool inIsBeforeNewGame);
+	bool				IsPanelBeforeNewGame() const						{ return m_PanelBeforeNewGame; }
+	void				ShowAutohealPopupBuy();
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override								{ SetupOptions(); }
+	void				SetupAutoHeal();
+	void				OnDifficultyChanged(const std::string &inValue);
+	void				DescribeDifficulty();
+
+	Color				m_OrigTextColor;
+	bool				m_PanelBeforeNewGame = false;
+	bool				m_IsInitialized = false;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+
+/// Base of the handlers on the pages of options: each change is saved at once
+class OptionControl : public MenuBtnScript_BASE
+{
+public:
+	FIELD(bool, IsPauseMenuControl);										///< The running mission takes over each change
+
+	void				OnAutoHealCheckChanged(bool inState);
+	void				OnAutoShootCheckChanged(bool inState);
+
+protected:
+	template <class T> void Change(T &outOption, T inValue) const			{ outOption = inValue; Save(); }
+
+private:
+	void				Save() const;
+};

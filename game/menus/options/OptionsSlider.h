@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+
+class UISlider;
+
+/// A slider whose steps stand for the names of an enumeration. The first label below it shows the chosen one
+class OptionsSlider : public Component
+{
+public:
+	FIELD(std::vector<std::string>, m_SliderValues);						///< Lowest first, with "-" in place of "_"
+
+	Event<void (const std::string &inValue)> OnValueChanged;				///< The name as the enumeration has it
+
+	void				SetValue(std::string inValue, bool inForceUpdate);	///< An unknown name changes nothing
+	const std::string &	FindNearestEnum(float inValue) const;
+
+	// ---- For the scene to wire
+	void				OnSliderChange();
+	void				OnLeftSliderButtonPressed()							{ Step(-1); }
+	void				OnRightSliderButtonPressed()						{ Step(1); }
+
+private:
+	void				OnCreated() override;
+	UISlider &			GetSlider() const;
+	float				GetPosition(size_t inIndex) const;
+	void				Step(float inSteps);
+};
+
+/// One segment of a gauge
+class SliderPiece : public Component
+{
+public:
+	void				SetPieceActive(bool inIsFull);
+};

@@ -1,0 +1,64 @@
+#include "game/progression/wallet/DailyBonus.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UILabel.h"
+#include "game/core/saves/SlotManager.h"
+#include <ctime>
+
+COMPONENT(DailyBonus, .m_Operations = { OPERATION(DailyBonus, OnContinueButtonPressed) });
+
+using namespace std::chrono;
+
+DailyBonus::Time DailyBonus::Now()
+{
+	const std::time_t now = std::time(nullptr);
+	std::tm local{ };
+	localtime_r(&now, &local);
+	return Time(seconds(now + local.tm_gmtoff));
+}
+
+// ---- The streak
+
+int32_t DailyBonus::GetLastBonus() { return SlotManager::GetIntLocal(KEY_BONUS_COUNT, 0); }
+
+DailyBonus::Time DailyBonus::GetTimeStampLastPlayed()
+{
+	return Time(SlotManager::GetTimeStampFromString(SlotManager::GetStringLocal(KEY_TIMESTAMP_LAST_PLAYED)).time_since_epoch());
+}
+
+int32_t DailyBonus::GetBonus(Time inNow)
+{
+	const days since = floor<days>(inNow) - floor<days>(GetTimeStampLastPlayed());
+	if (since == days(0)) return 0;
+	if (since > days(1)) return 1;
+	return std::clamp(GetLastBonus(), 0, BONUS_COUNT - 1) + 1;
+}
+
+float DailyBonus::GetBonusModifier(Time inNow)
+{
+	const int32_t bonus = GetBonus(inNow);
+	return bonus > 0? BONUS_ADD_MULTIPLIERS[bonus - 1] : 0;
+}
+
+void DailyBonus::WriteDailyBonus(Time inNow)
+{
+	if (const int32_t bonus = GetBonus(inNow); bonus > 0) SlotManager::SetIntLocal(KEY_BONUS_COUNT, bonus);
+	SlotManager::SetStringLocal(KEY_TIMESTAMP_LAST_PLAYED, SlotManager::GetTimeStampText(SlotManager::Time(inNow.time_since_epoch())));
+}
+
+// ---- The panel
+
+void DailyBonus::OnFirstRun()
+{
+	const int32_t bonus = GetBonus();
+	if (!m_ShowPanelAfterLoad || bonus == 0) return GetObject().SetActive(false);
+	m_ShowPanelAfterLoad = false;
+	SelectDay(std::min(bonus, int32_t(m_DailySprites.size())));
+	if (UIButton *const button = GetObject().GetBelow<UIButton>()) UI::SuggestFocus(&button->GetObject());
+}
+
+void DailyBonus::SelectDay(int32_t inDay)
+{
+	for (size_t i = 0; i < m_DailySprites.size(); ++i) m_DailySprites[i]->SetEnabled(int32_t(i) + 1 == inDay);
+	m_DailyDayTexts.at(size_t(inDay - 1))->m_Text = "Today";
+}
