@@ -5,7 +5,7 @@
 /// All clocks count seconds in double precision: in a pause a frame adds no more than 0.00002 s
 namespace Clock
 {
-	/// Written by the frame (World.cpp); everybody else reads through the functions below
+	/// Only the frame (World.cpp) writes this. Read it through the functions below
 	struct State
 	{
 		double		m_Now = 0, m_Delta = 0, m_SmoothDelta = 0, m_RealDelta = 0, m_SinceStart = 0;
@@ -16,17 +16,17 @@ namespace Clock
 
 	inline double	Now()								{ return sState.m_Now; }			///< Game time
 	inline float	Delta()								{ return float(sState.m_Delta); }	///< Game time of this frame; inside a physics step that step's length
-	inline double	ExactDelta()						{ return sState.m_Delta; }			///< The same for who adds many of them up
+	inline double	ExactDelta()						{ return sState.m_Delta; }			///< Delta in double precision, for sums over many frames
 	inline float	SmoothDelta()						{ return float(sState.m_SmoothDelta); }
 	inline constexpr double cLongestFrame = 0.1;											///< A frame counts no more than this, whatever a load or a stall took
-	inline double	RealDelta()							{ return sState.m_RealDelta; }		///< What the last frame truly took
-	inline double	SteadyDelta()						{ return std::min(RealDelta(), cLongestFrame); }	///< Real time for what moves on the screen: a stall is no leap
+	inline double	RealDelta()							{ return sState.m_RealDelta; }		///< Real seconds that the last frame took
+	inline double	SteadyDelta()						{ return std::min(RealDelta(), cLongestFrame); }	///< RealDelta, capped so that a stall doesn't make things jump
 	inline double	SinceStart()						{ return sState.m_SinceStart; }		///< Real time since the program started
 	inline uint64_t	Frame()								{ return sState.m_Frame; }
 
 	inline double	Scale()								{ return sState.m_Scale; }			///< Game seconds per real second
 	inline void		SetScale(double inScale)			{ sState.m_Scale = inScale; }
-	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }	///< In game time. Taken as written: who changes the scale keeps 50 steps per real second by writing 0.02 x the scale
+	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }	///< Game seconds. Set it to 0.02 x the scale to keep 50 steps per real second
 	inline void		SetPhysicsStep(double inSeconds)	{ sState.m_PhysicsStep = inSeconds; }
-	inline float	StepPart()							{ return float(sState.m_StepPart); }	///< 0 to 1: how far this frame is on from the last physics step to the next. For what moves in steps and shall look smooth
+	inline float	StepPart()							{ return float(sState.m_StepPart); }	///< 0 to 1: this frame's place between two physics steps, for interpolation
 }

@@ -11,7 +11,7 @@ public:
 	struct Row { std::string m_Name; int32_t m_Value; };
 
 						EnumNames(const char *inEnum, const char *inText);
-	const std::string &	ToName(int32_t inValue) const;							///< Empty when no row has the value
+	const std::string &	ToName(int32_t inValue) const;							///< Returns an empty text for a value without a name
 	bool				FromName(std::string_view inName, int32_t &outValue) const;	///< Case matters
 	std::string			GetAll() const;											///< "Calm, Angry, Asleep"
 
@@ -25,7 +25,7 @@ public:
 
 /// Declares an enumeration whose names files, saves and texts know: ENUM(EMood, Calm, Angry = 5, Asleep)
 #define ENUM(inName, ...)			ENUM_WITH_NAMES(inline, inName, __VA_ARGS__)
-#define CLASS_ENUM(inName, ...)		ENUM_WITH_NAMES(friend, inName, __VA_ARGS__)	///< The same inside a class
+#define CLASS_ENUM(inName, ...)		ENUM_WITH_NAMES(friend, inName, __VA_ARGS__)	///< ENUM for use inside a class
 
 template <class E> const std::string &ToName(E inValue)							{ return NamesOf(inValue).ToName(int32_t(inValue)); }
 template <class E> bool FromName(std::string_view inName, E &outValue)

@@ -9,7 +9,7 @@ namespace Layers
 	void				Load();
 	int					Find(std::string_view inName);			///< By name or number; -1 when there is none
 	const std::string &	GetName(int inLayer);
-	uint32_t			GetMet(int inLayer);					///< Bit per layer that it meets
+	uint32_t			GetMet(int inLayer);					///< Mask of the layers that collide with this one
 	inline bool			DoMeet(int inA, int inB)				{ return GetMet(inA) >> inB & 1; }
 	void				SetMeet(int inA, int inB, bool inMeet);
 }

@@ -35,7 +35,7 @@ SceneObject &Life::Attach(SceneObject &inObject, SceneObject &inParent)
 	std::erase(inObject.m_Parent->m_Children, &inObject);
 	inObject.m_Parent = &inParent;
 	inParent.m_Children.push_back(&inObject);
-	++sNumHung;
+	++sNumAttached;
 	inObject.MarkTreeMoved();
 	return inObject;
 }

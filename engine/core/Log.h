@@ -18,18 +18,18 @@ namespace Log
 	template <class... Parts> void Warning(const Parts &...inParts)			{ Write(ELog::Warning, Text(inParts...)); }
 	template <class... Parts> void Error(const Parts &...inParts)			{ Write(ELog::Error, Text(inParts...)); }
 
-	/// Inside a catch block only: what was thrown, after what was being done
+	/// Logs the current exception after inDoing. Call it only inside a catch block
 	void				CaughtException(std::string_view inDoing);
 
-	std::string			Format(const Line &inLine);							///< As the terminal shows it: with its moment and its kind
+	std::string			Format(const Line &inLine);							///< The line with its time and kind, as the terminal shows it
 
-	/// While it lives, all lines go to the last one made and no longer to the terminal
+	/// Captures the log. While recorders exist, the newest one gets all lines and the terminal none
 	class Recorder
 	{
 	public:
 							Recorder();
 		virtual				~Recorder();
-		virtual void		OnLine(const Line &)							{ }	///< At once, for who passes it on
+		virtual void		OnLine(const Line &)							{ }	///< Called for each line as it is written
 							Recorder(const Recorder &) = delete;
 		std::vector<std::string> GetErrors() const;							///< Texts of errors and exceptions
 		void				Clear()											{ m_Lines.clear(); }

@@ -84,7 +84,7 @@ struct Quat
 	float			Dot(const Quat &inQ) const								{ return x * inQ.x + y * inQ.y + z * inQ.z + w * inQ.w; }
 };
 
-// Inside each place and each clip, thousands of times a frame
+// Inline, because poses and clips call these thousands of times a frame
 inline Quat Quat::operator * (const Quat &inQ) const
 {
 	return { w * inQ.x + x * inQ.w + y * inQ.z - z * inQ.y, w * inQ.y - x * inQ.z + y * inQ.w + z * inQ.x, w * inQ.z + x * inQ.y - y * inQ.x + z * inQ.w, w * inQ.w - x * inQ.x - y * inQ.y - z * inQ.z };
@@ -138,7 +138,7 @@ struct Pose
 	Pose			ToLocal(const Pose &inPose) const;
 };
 
-/// An upright box; empty until something is added
+/// An axis-aligned box; empty until something is added
 struct Bounds
 {
 	Vec3			m_Min{ 1e30f, 1e30f, 1e30f }, m_Max{ -1e30f, -1e30f, -1e30f };
@@ -150,7 +150,7 @@ struct Bounds
 	void			Add(const Bounds &inBounds)								{ if (!inBounds.IsEmpty()) { Add(inBounds.m_Min); Add(inBounds.m_Max); } }
 	bool			Contains(const Vec3 &inPoint) const;
 	bool			Overlaps(const Bounds &inBounds) const;
-	Bounds			GetMoved(const Pose &inPose) const;						///< The upright box around this one, moved
+	Bounds			GetMoved(const Pose &inPose) const;						///< The axis-aligned box around the transformed box
 };
 
 inline void Bounds::Add(const Vec3 &inPoint)

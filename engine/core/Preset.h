@@ -11,8 +11,8 @@ public:
 
 	static Preset			Capture(const Component &inComponent);			///< All plain fields, as they are now
 	void					Apply(Component &ioTo) const;
-	void					ApplySameFieldsAs(const Preset &inOther, Component &ioTo) const;	///< Leaves alone what the other one doesn't name
-	template <class T> const T *Find(const Component &inComponent, const T &inMember) const	///< Its value for a member of the component. None when it has none
+	void					ApplySameFieldsAs(const Preset &inOther, Component &ioTo) const;	///< Applies only the fields that inOther has, too
+	template <class T> const T *Find(const Component &inComponent, const T &inMember) const	///< The preset's value for this member, or null
 	{
 		return static_cast<const T *>(FindAt(uint32_t(reinterpret_cast<const char *>(&inMember) - reinterpret_cast<const char *>(&inComponent))));
 	}

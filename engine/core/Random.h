@@ -8,8 +8,8 @@ namespace Random
 	void		Seed(uint64_t inSeed);
 	uint32_t	Next();
 	float		Float();										///< 0 to below 1
-	float		Range(float inMin, float inMax);				///< Both ends can come
-	int			Range(int inMin, int inEnd);					///< inEnd never comes; an empty range gives inMin
+	float		Range(float inMin, float inMax);				///< Includes both ends
+	int			Range(int inMin, int inEnd);					///< Excludes inEnd; an empty range gives inMin
 	Vec3		InSphere();										///< Evenly inside a ball of radius 1
 	Vec3		OnSphere();
 	Quat		Rotation();

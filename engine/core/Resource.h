@@ -10,7 +10,7 @@
 class Resource
 {
 public:
-						Resource() = default;								///< What a constructor makes is the stand-in for a missing or broken file
+						Resource() = default;								///< A default-constructed resource stands in for a missing or broken file
 						Resource(const Resource &)							{ }
 	Resource &			operator = (const Resource &)						{ return *this; }
 	virtual				~Resource() = default;
@@ -62,8 +62,8 @@ public:
 namespace Resources
 {
 	void				SetRoots(std::vector<std::string> inFolders);		///< Searched in this order; "content" at first
-	std::string			FindFile(std::string_view inPath, std::string_view inEndings);	///< Endings parted by spaces. Empty when there is none
-	std::string			GetPathOf(std::string_view inFile);					///< What leads to a file: the other way round. Empty for one that lies elsewhere
+	std::string			FindFile(std::string_view inPath, std::string_view inEndings);	///< Endings are separated by spaces. Returns an empty text if no file exists
+	std::string			GetPathOf(std::string_view inFile);					///< The inverse of FindFile. Empty for a file outside the roots
 	bool				ReadText(std::string_view inPath, std::string &outText, std::string_view inEndings = "xml txt");	///< False, silently, when there is none
 	std::string			ReadFile(const std::string &inFile);				///< Throws when it can't be read
 
@@ -73,14 +73,14 @@ namespace Resources
 	void				Complain(const std::string &inProblem);
 	void				DropUnused();										///< Forgets what nobody else holds; every load of a single scene does it
 
-	template <class T> Res<T> Load(std::string_view inPath)					///< Never none; logs once what is missing
+	template <class T> Res<T> Load(std::string_view inPath)					///< Never returns null; a missing file is logged once
 	{
 		std::string problem;
 		Res<T> found(Get(T::cClassName, inPath, problem));
 		if (!problem.empty()) Complain(problem);
 		return found;
 	}
-	template <class T> Res<T> Find(std::string_view inPath)					{ return Has(T::cClassName, inPath)? Load<T>(inPath) : Res<T>(); }	///< None, silently, when there is no such file
+	template <class T> Res<T> Find(std::string_view inPath)					{ return Has(T::cClassName, inPath)? Load<T>(inPath) : Res<T>(); }	///< Returns null without an error when there is no such file
 
 	struct Class { const char *m_Name; const char *m_Endings; Resource *(*m_New)(); };
 	bool				Register(Class inClass);

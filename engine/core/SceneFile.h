@@ -35,7 +35,7 @@ class FieldReader
 {
 public:
 	/// Values that may refer to objects are read late, when all objects of the file stand
-	/// Attributes: inner elements are something else than fields. KnownAttributes: so are attributes that are no fields
+	/// The pass Attributes ignores child elements; KnownAttributes also ignores attributes that are no fields
 	enum class EPass { Early, Late, All, Attributes, KnownAttributes };
 	void					ReadFields(void *outValue, const FieldTable &inTable, const pugi::xml_node &inNode, EPass inPass = EPass::All);
 	void					Error(std::string_view inWhat) const;

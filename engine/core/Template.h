@@ -13,12 +13,12 @@ public:
 						Template();
 						~Template() override;
 	void				Load(const std::string &inFile) override;
-	SceneObject &		MakeObject(std::string_view inName);		///< For other kinds of files (Resources::AddFormat): the object to build upon
+	SceneObject &		MakeObject(std::string_view inName);		///< Makes the root object, for templates from other formats (Resources::AddFormat)
 
 	SceneObject &		GetObject() const;							///< To read the values that designers set. A stand-in when the file is no good
 						operator const SceneObject & () const		{ return GetObject(); }	///< World::Copy(*m_Bullet, muzzle)
 	const Parameters &	GetParameters() const						{ return *m_Parameters; }	///< With their defaults
-	static void			(*sDressStandIn)(SceneObject &ioObject);	///< Makes it visible; set by who can draw
+	static void			(*sDressStandIn)(SceneObject &ioObject);	///< Makes a stand-in visible; the renderer sets this hook
 
 	SceneObject &		Build(SceneObject &inParent, const Parameters &inGiven) const;		///< For scene files
 
@@ -26,6 +26,6 @@ private:
 	std::shared_ptr<const SceneText> m_Text;
 	std::unique_ptr<Parameters> m_Parameters;
 	SceneObject *		m_Shelf;									///< Its own inactive root
-	mutable SceneObject *m_Bench = nullptr;						///< Another one, where it is built with other parameters
+	mutable SceneObject *m_Bench = nullptr;						///< An inactive root for building it with other parameters
 	mutable SceneObject *m_Object = nullptr;
 };

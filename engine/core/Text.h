@@ -15,20 +15,20 @@ bool			FromText(std::string_view inText, double &outValue);
 bool			FromText(std::string_view inText, int32_t &outValue);
 bool			FromText(std::string_view inText, int64_t &outValue);
 
-uint32_t		TakeLetter(std::string_view &ioText);						///< The first one of a text in UTF-8, which loses it
-std::string_view TakePart(std::string_view &ioText, char inSeparator);		///< What stands before the first separator, which the text loses with it
+uint32_t		TakeLetter(std::string_view &ioText);						///< Removes the first UTF-8 letter from the text and returns it
+std::string_view TakePart(std::string_view &ioText, char inSeparator);		///< Removes the text up to the first separator and returns it, without the separator
 std::string_view Trim(std::string_view inText);								///< Without white space at both ends
 
 namespace TextPart
 {
 	inline void Append(std::string &ioText, std::string_view inPart)		{ ioText += inPart; }
 	inline void Append(std::string &ioText, char inPart)					{ ioText += inPart; }
-	template <std::same_as<bool> T> void Append(std::string &ioText, T inPart) { ioText += inPart? "true" : "false"; }	///< A template, or pointers would end here
+	template <std::same_as<bool> T> void Append(std::string &ioText, T inPart) { ioText += inPart? "true" : "false"; }	///< A template, so that pointers don't convert to bool
 	template <std::integral T> requires (!std::same_as<T, bool>) void Append(std::string &ioText, T inPart) { ioText += std::is_signed_v<T>? ToText(int64_t(inPart)) : ToText(uint64_t(inPart)); }
 	template <std::floating_point T> void Append(std::string &ioText, T inPart) { ioText += ToText(inPart); }
 }
 
-/// All parts, one after the other
+/// Joins all parts into one string
 template <class... Parts> std::string Text(const Parts &...inParts)
 {
 	std::string text;

@@ -7,7 +7,7 @@
 
 inline btVector3		ToBullet(const Vec3 &inV)							{ return { inV.x, inV.y, inV.z }; }
 inline btQuaternion		ToBullet(const Quat &inQ)							{ return { inQ.x, inQ.y, inQ.z, inQ.w }; }
-inline btTransform		ToBullet(const Pose &inPose)						{ return btTransform(ToBullet(inPose.m_Rotation), ToBullet(inPose.m_Position)); }	///< Without its scale
+inline btTransform		ToBullet(const Pose &inPose)						{ return btTransform(ToBullet(inPose.m_Rotation), ToBullet(inPose.m_Position)); }	///< Drops the scale
 inline Vec3				FromBullet(const btVector3 &inV)					{ return { inV.x(), inV.y(), inV.z() }; }
 inline Quat				FromBullet(const btQuaternion &inQ)					{ return { inQ.x(), inQ.y(), inQ.z(), inQ.w() }; }
 

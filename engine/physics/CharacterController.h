@@ -7,7 +7,7 @@ struct ControllerTouch
 {
 	Ref<Collider>		m_Collider;
 	Vec3				m_Point, m_Normal;
-	Vec3				m_Direction;										///< Of the move that touched it: sideways, up or down
+	Vec3				m_Direction;										///< Direction of the part of the move that hit: sideways, up or down
 };
 
 /// An upright capsule that is moved by sweeps. Its object's origin is at its feet when m_Center says so
@@ -18,18 +18,18 @@ public:
 						~CharacterController() override;
 
 	FIELD(float, m_Radius, 0.4f);
-	FIELD(float, m_Height, 1.8f);											///< Reads as set; the capsule itself grows as far as there is room
+	FIELD(float, m_Height, 1.8f);											///< The wanted height; the capsule grows only as far as there is room
 	FIELD(float, m_StepOffset, 0.3f);
 	FIELD(float, m_SlopeLimit, 50);
 
 	enum ETouched : uint8_t { Touched_Nothing = 0, Touched_Sides = 1, Touched_Above = 2, Touched_Below = 4 };
 	int					Move(const Vec3 &inBy);								///< Slides, climbs, stops at ceilings; several moves a frame add up. Nothing while disabled
 	int					GroundMove(const Vec3 &inVelocity);					///< Units a second, the vertical part ignored, gravity added; keeps to the ground on the way down
-	void				Ride();												///< Along with what it stands on. Moves begin with it; who measures one asks for it before
-	bool				IsGrounded() const									{ return m_IsGrounded; }	///< After the last move
+	void				Ride();												///< Follows what it stands on. Each move does this first; call it before measuring a move
+	bool				IsGrounded() const									{ return m_IsGrounded; }	///< Whether the last move ended on ground
 	Vec3				GetVelocity() const;								///< What this frame's moves covered, per second of game time, without the ride on what it stands on
 
-	static void			CarryAll();											///< Once a frame: those who make no move ride, too
+	static void			CarryAll();											///< Runs once a frame, so that controllers without a move ride, too
 
 private:
 	friend class Solver;

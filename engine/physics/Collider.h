@@ -12,11 +12,11 @@ public:
 	FIELD(bool, m_IsTrigger, false);
 	FIELD(Vec3, m_Center);
 	FIELD(float, m_Friction, 0.6f);
-	FIELD(float, m_Bounce, 0);												///< Of two that meet, the livelier one counts
+	FIELD(float, m_Bounce, 0);												///< In a collision the larger value of the two counts
 
-	RigidBody *			GetBody() const;									///< None for walls
-	Bounds				GetBounds() const;									///< In the world, also while disabled
-	void				Refresh();											///< After writing to a field at run time
+	RigidBody *			GetBody() const;									///< Null for a collider without a rigid body
+	Bounds				GetBounds() const;									///< World bounds; valid also while disabled
+	void				Refresh();											///< Call it after writing to a field at run time
 
 protected:
 	friend class Solver;
@@ -29,7 +29,7 @@ protected:
 	ColliderState *		m_State = nullptr;
 
 private:
-	RigidBody *			FindBody() const;									///< Looks through the tree
+	RigidBody *			FindBody() const;									///< Searches the object and its ancestors
 };
 
 class BoxCollider final : public Collider
@@ -54,8 +54,8 @@ public:
 class MeshCollider final : public Collider
 {
 public:
-	FIELD(Res<Mesh>, m_Mesh);												///< None: that of the Renderer beside it
-	FIELD(bool, m_IsConvex, false);											///< Its hull, as for all volumes and for what the solver moves
+	FIELD(Res<Mesh>, m_Mesh);												///< If unset, the mesh of the object's Renderer is used
+	FIELD(bool, m_IsConvex, false);											///< Uses the convex hull; triggers and dynamic bodies always do
 
-	Res<Mesh>			GetMesh() const;									///< The one that counts, if any
+	Res<Mesh>			GetMesh() const;									///< The mesh in use, or null
 };

@@ -9,6 +9,6 @@ namespace ColliderShapes
 {
 	/// None when a mesh has no triangles. Colliders with the same mesh and scale share theirs
 	ShapePtr			Make(Collider &inCollider, const Vec3 &inScale, bool inMustBeConvex);
-	void				Forget(Collider &inCollider);						///< Its mesh may have changed
+	void				Forget(Collider &inCollider);						///< Drops the cached shape, since the mesh may have changed
 	void				DropUnused();
 }

@@ -5,8 +5,8 @@ class Solver;
 class btPersistentManifold;
 struct ColliderState;
 
-/// Who touches whom and who is inside which volume: found anew after each slice, so that it can't matter how somebody came
-/// or went, then told to both sides. Listeners may change whatever they like meanwhile
+/// Finds contacts and trigger overlaps anew after each solver slice, so it doesn't matter how a collider arrived
+/// or left, and dispatches them to both sides. Listeners may change anything meanwhile
 class ContactTracker
 {
 public:
@@ -19,12 +19,12 @@ private:
 	{
 		Ref<Collider>	m_First, m_Second;
 		bool			m_Begins;
-		Vec3			m_Velocity;											///< Of the second, seen from the first
+		Vec3			m_Velocity;											///< Velocity of the second collider relative to the first
 		int				m_NumPoints;
 		ContactPoint	m_Points[4];										///< Normals lead to the first
 	};
 
-	/// Somebody in a volume
+	/// A collider inside a trigger volume
 	struct TriggerOverlap
 	{
 		uint64_t		m_Key;												///< Both IDs, the volume's first

@@ -18,14 +18,14 @@ class Mover
 public:
 						Mover(CharacterController &inCharacter, Solver &inSolver)	: m_Character(inCharacter), m_Solver(inSolver) { }
 	ShapePtr			GetShape();											///< The capsule, smaller by the distance that it keeps
-	btTransform			GetPlace() const;									///< The capsule's, by where its object is
+	btTransform			GetPlace() const;									///< The capsule's transform, from its object's pose
 
-	int					Move(const btVector3 &inBy, float inStick = 0);		///< Then it goes down by up to inStick where that ends on ground
+	int					Move(const btVector3 &inBy, float inStick = 0);		///< Afterwards it snaps down by up to inStick if there is ground
 	int					GroundMove(const btVector3 &inVelocity);
-	void				Ride();												///< Along with what it stands on: before each move, and once a frame for those that make none
+	void				Ride();												///< Follows what it stands on: before each move, and once a frame if there is no move
 	btVector3			GetVelocity() const;
 
-	std::vector<ControllerTouch> m_Touches;									///< Of the last move
+	std::vector<ControllerTouch> m_Touches;									///< From the last move
 
 private:
 	/// A convex thing near it, or a triangle
@@ -45,9 +45,9 @@ private:
 	// ---- Its size and place
 	void				Fit();												///< Takes over what was written to the fields
 	void				SetFitting(float inHeight);
-	void				CatchUp();											///< Its object may have been moved since
+	void				CatchUp();											///< Takes over a position that others gave the object
 	void				WriteNode();
-	void				ReadNode();											///< What counts as moved by others is measured from here
+	void				ReadNode();											///< Remembers the object's position, to detect moves by others
 	btVector3			GetFeet() const										{ return m_Position.Get() + m_ToFeet; }
 	btTransform			GetPose() const										{ return GetPose(m_Position.Get()); }
 	btTransform			GetPose(const btVector3 &inPosition) const;
@@ -71,21 +71,21 @@ private:
 	CharacterController & m_Character;
 	Solver &			m_Solver;
 	std::shared_ptr<btCapsuleShape> m_Capsule;
-	float				m_Radius = 0, m_Height = 0;							///< As set, scaled
+	float				m_Radius = 0, m_Height = 0;							///< The fields' values times the object's scale
 	float				m_Fitting = 0;										///< The height that there was room for
-	float				m_LeastUp = 0;										///< Of a normal that can be walked on
-	ExactPoint			m_Position;											///< Its object's
-	btVector3			m_ToFeet{ 0, 0, 0 };								///< From there
-	Vec3				m_Written, m_WrittenLocal;							///< What its object read when last seen
+	float				m_LeastUp = 0;										///< The least y of a normal that can be walked on
+	ExactPoint			m_Position;											///< The object's world position
+	btVector3			m_ToFeet{ 0, 0, 0 };								///< From m_Position to the feet
+	Vec3				m_Written, m_WrittenLocal;							///< The object's positions when they were last read
 	const SceneObject *	m_Parent = nullptr;
 
 	Ref<Collider>		m_Support;
 	Pose				m_SupportNode;
 	btVector3			m_OnSupport;										///< Its feet, in the support's space
-	float				m_Heading = 0;										///< The support's
+	float				m_Heading = 0;										///< The support's yaw
 
-	uint64_t			m_Frame = 0;										///< Of the last move
-	btVector3			m_Covered{ 0, 0, 0 };								///< In that frame
+	uint64_t			m_Frame = 0;										///< From the last move
+	btVector3			m_Covered{ 0, 0, 0 };								///< The displacement in m_Frame
 	float				m_CoveredIn = 0;
 	float				m_FallSpeed = 0;
 	double				m_FallenUntil = 0;

@@ -8,17 +8,17 @@ struct RayHit
 	Vec3				m_Point, m_Normal;
 	float				m_Distance = 0;
 	Ref<Collider>		m_Collider;
-	Ref<RigidBody>		m_Body;												///< None for walls
+	Ref<RigidBody>		m_Body;												///< Null for a collider without a rigid body
 };
 
-struct ContactPoint { Vec3 m_Point, m_Normal; };							///< The normal leads from the other to the one that is told
+struct ContactPoint { Vec3 m_Point, m_Normal; };							///< The normal points from the other collider to the receiver
 
 /// What OnTouched and OnEntered are told, seen from one side
 struct Contact
 {
 	Collider *			m_Own;
 	Collider *			m_Other;
-	Vec3				m_RelativeVelocity;									///< Of the other, before the solver ran. Zero for triggers
+	Vec3				m_RelativeVelocity;									///< The other's relative velocity before the solver ran. Zero for triggers
 	std::span<const ContactPoint> m_Points;									///< At least one for solid contacts, none for triggers
 
 	SceneObject &		GetOther() const									{ return m_Other->GetObject(); }

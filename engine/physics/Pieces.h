@@ -3,7 +3,7 @@
 
 // Distances between shapes
 
-/// Below 0 they overlap. outNormal leads from B to A, but only if A isn't turned
+/// The distance; negative when they overlap. outNormal points from B to A and is valid only if A isn't rotated
 float					GetDistance(const btConvexShape &inA, const btTransform &inPoseA, const btConvexShape &inB, const btTransform &inPoseB, btVector3 *outNormal = nullptr);
 
 /// A convex shape is its own only piece, a mesh has its triangles near the box. inFunction(shape, pose) answers true to end it

@@ -15,16 +15,16 @@ public:
 
 	void				SetKinematic(bool inIsKinematic);					///< Switching it on stops the body
 	Vec3				GetVelocity() const;
-	void				SetVelocity(const Vec3 &inVelocity);				///< Nothing while kinematic
+	void				SetVelocity(const Vec3 &inVelocity);				///< Does nothing while kinematic
 	Vec3				GetAngularVelocity() const;							///< Degrees a second about each axis
 	void				SetAngularVelocity(const Vec3 &inVelocity);
 	void				AddVelocity(const Vec3 &inChange)					{ SetVelocity(GetVelocity() + inChange); }
 	void				AddAngularVelocity(const Vec3 &inChange)			{ SetAngularVelocity(GetAngularVelocity() + inChange); }
 	void				AddImpulse(const Vec3 &inImpulse);					///< Newton seconds, through its middle
-	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< At a point in the world
-	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< For the coming physics step
+	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< Applies it at a world position
+	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< Acts during the next physics step
 	bool				IsAsleep() const;									///< At rest until something touches it
-	void				Refresh();											///< After writing to a field at run time
+	void				Refresh();											///< Call it after writing to a field at run time
 
 protected:
 	friend class Solver;

@@ -188,8 +188,8 @@ void Solver::MarkStale(BodyState &ioState) { if (!std::exchange(ioState.m_IsStal
 void Solver::Follow()
 {
 	SceneObject::TakeMoved(EFollower::Physics, m_MovedNodes);
-	const bool isTreeNew = m_NumHung != Life::sNumHung;
-	m_NumHung = Life::sNumHung;
+	const bool isTreeNew = m_NumAttached != Life::sNumAttached;
+	m_NumAttached = Life::sNumAttached;
 	for (SceneObject *object : m_MovedNodes)
 		for (Component *c : object->GetComponents())
 			if (Collider *const collider = As<Collider>(c)) { if (collider->m_State != nullptr) FollowNode(*collider->m_State, isTreeNew); }

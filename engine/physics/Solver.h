@@ -16,22 +16,22 @@ struct ColliderState
 	{
 		Out,					///< Switched off
 		Still,					///< A wall: costs the solver nothing
-		Moved,					///< By scripts or clips: it carries and pushes what it touches
+		Moved,					///< Moved by scripts or clips: it carries and pushes what it touches
 		Controller,				///< A character's capsule. The solver sees it at rest, so that its jumps don't shoot crates away
-		Part,					///< Of a body that the solver moves
+		Part,					///< Part of a dynamic body
 		Volume					///< Not solid; in a tree of its own
 	};
 
 	struct Above
 	{
-		BodyState *		m_Body = nullptr;									///< The nearest one, kinematic or not
+		BodyState *		m_Body = nullptr;									///< The nearest body above it, kinematic or not
 		const SceneObject *	m_Unit = nullptr;								///< Colliders of one character, or of one body, never report each other
 		bool			m_IsCharacter = false;								///< A controller, or below one
 		bool			operator == (const Above &) const = default;
 	};
 
 	explicit			ColliderState(Collider &inCollider)					: m_Collider(inCollider) { }
-	static ColliderState * Of(const Collider &inCollider)					{ return inCollider.m_State; }	///< None before its created step
+	static ColliderState * Of(const Collider &inCollider)					{ return inCollider.m_State; }	///< Null before the collider's OnCreated
 	btTransform			GetPose() const;									///< Where it is now
 	btDbvtVolume		GetBox() const										{ return ::GetBox(*m_Shape, GetPose()); }
 	bool				IsIn() const										{ return m_Place != EPlace::Out; }
@@ -40,18 +40,18 @@ struct ColliderState
 	bool				ShouldBeIn() const									{ return m_IsWanted && m_Collider.IsEnabled() && m_Collider.GetObject().IsActive(); }
 
 	Collider &			m_Collider;
-	uint32_t			m_ID = 0;											///< A new one whenever it is switched off: who comes back is somebody new
+	uint32_t			m_ID = 0;											///< Renewed when it is switched off, so that it enters triggers anew
 	EPlace				m_Place = EPlace::Out;
 	bool				m_IsWanted = true;									///< Created or enabled since it was last disabled
 	bool				m_IsStale = false;									///< To be placed anew
-	bool				m_IsMover = false;									///< Something has moved it while it was in
+	bool				m_IsMover = false;									///< It was moved while it was in the world
 
 	// ---- While it is in
 	ShapePtr			m_Shape;
 	std::unique_ptr<btCollisionObject> m_Object;							///< None for parts and volumes
-	btDbvtNode *		m_Leaf = nullptr;									///< Of a volume
+	btDbvtNode *		m_Leaf = nullptr;									///< A trigger volume's node in the tree
 	Above				m_Above;
-	Pose				m_Node;												///< Its object's, when last seen
+	Pose				m_Node;												///< The object's pose when it was last read
 	btTransform			m_Pose;												///< Of a part: in its body's space
 	int					m_Layer = 0;
 
@@ -59,7 +59,7 @@ struct ColliderState
 	enum class EPace : uint8_t { Frame, PhysicsStep };
 	bool				m_IsInMotion = false, m_HasMoved = false;
 	EPace				m_Pace = EPace::Frame;
-	float				m_Time = 0;											///< Since it was at m_From
+	float				m_Time = 0;											///< Seconds since it was at m_From
 	btTransform			m_From;
 	btVector3			m_Velocity{ 0, 0, 0 }, m_Spin{ 0, 0, 0 };
 };
@@ -72,16 +72,16 @@ struct BodyState
 	float				GetMass() const										{ return std::max(m_Body.m_Mass, 0.001f); }
 
 	RigidBody &			m_Body;
-	bool				m_IsWanted = false;									///< Enabled, with its object
+	bool				m_IsWanted = false;									///< The body is enabled and its object active
 	bool				m_IsStale = false;									///< To be built anew
 	std::vector<ColliderState *> m_Below;									///< All colliders whose nearest body it is
 	std::vector<ColliderState *> m_Parts;									///< Those that make its shape, if the solver moves it
 	std::unique_ptr<btRigidBody> m_Object;									///< None while kinematic or switched off
 	std::unique_ptr<btCompoundShape> m_Compound;							///< For more than one part
 	btTransform			m_ToMiddle, m_FromMiddle;							///< From its object to the middle of its mass, and back
-	btTransform			m_Pose;												///< Its object's: ahead of the solver by the rest of a slice
-	Pose				m_Written;											///< What the object reads after the solver's last word; anything else was set by somebody
-	btVector3			m_Velocity{ 0, 0, 0 }, m_Spin{ 0, 0, 0 };			///< Before the solver ran. Without an object: those to start with
+	btTransform			m_Pose;												///< The object's pose, ahead of the solver by the rest of a slice
+	Pose				m_Written;											///< The pose that the solver last wrote; a different one was set by other code
+	btVector3			m_Velocity{ 0, 0, 0 }, m_Spin{ 0, 0, 0 };			///< Velocities before the solver ran; without m_Object, the ones to start with
 };
 
 inline btTransform ColliderState::GetPose() const { return m_Place == EPlace::Part? m_Above.m_Body->m_Pose * m_Pose : m_Pose; }
@@ -100,8 +100,8 @@ class Solver final : btOverlapFilterCallback
 {
 public:
 	static Solver &		Get();
-	static Solver *		Find()												{ return sSolver.get(); }	///< None while there was nothing to solve
-	static void			Forget();											///< Unless something is still in it
+	static Solver *		Find()												{ return sSolver.get(); }	///< Null until something needed the solver
+	static void			Forget();											///< Destroys the solver if it is empty
 
 						Solver();
 						~Solver() override;
@@ -111,7 +111,7 @@ public:
 	void				Switch(Collider &inCollider, bool inIsOn);
 	void				Refresh(Collider &inCollider);
 	void				Remove(Collider &inCollider);
-	void				FollowShape(CharacterController &inCharacter);		///< Its capsule has another height
+	void				FollowShape(CharacterController &inCharacter);		///< Call it when the capsule's height has changed
 	void				Add(RigidBody &inBody);
 	void				Switch(RigidBody &inBody, bool inIsOn);
 	void				Refresh(RigidBody &inBody);
@@ -121,17 +121,17 @@ public:
 
 	// ---- Where things are
 	static ShapePtr		MakeShape(Collider &inCollider, bool inMustBeConvex);
-	static btTransform	GetPlace(Collider &inCollider);						///< By where its object is
-	void				Follow();											///< Before any question: colliders go where their objects are now
-	bool				KnowsTree() const									{ return m_NumHung == Life::sNumHung; }	///< Nothing got another parent since the last Follow
-	ColliderState *		Cast(Ray &ioRay, uint32_t inLayers, ETriggers inTriggers);	///< What it hits first, or none
-	template <class F> void ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction);	///< Solid ones whose boxes touch this one
+	static btTransform	GetPlace(Collider &inCollider);						///< The collider's transform, from its object's pose
+	void				Follow();											///< Moves colliders to their objects' poses; runs before every query
+	bool				KnowsTree() const									{ return m_NumAttached == Life::sNumAttached; }	///< Nothing got another parent since the last Follow
+	ColliderState *		Cast(Ray &ioRay, uint32_t inLayers, ETriggers inTriggers);	///< Returns the first collider hit, or null
+	template <class F> void ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction);	///< Visits the solid colliders whose bounds overlap the box
 
 	// ---- The frame's moments
 	void				StartFrame();
 	void				Solve();
 	void				TellContacts();
-	float				GetFrameDelta() const								{ return m_FrameDelta; }	///< Of the whole frame, also inside a physics step
+	float				GetFrameDelta() const								{ return m_FrameDelta; }	///< The whole frame's game time, also inside a physics step
 
 private:
 	friend class ContactTracker;
@@ -181,18 +181,18 @@ private:
 
 	int					m_NumStates = 0;
 	uint32_t			m_NewestID = 0;
-	uint32_t			m_NumHung = 0;
+	uint32_t			m_NumAttached = 0;
 	std::vector<SceneObject *> m_MovedNodes;
 	std::vector<ColliderState *> m_Newcomers;								///< Created, but not enabled yet
 	std::vector<ColliderState *> m_Stale;
 	std::vector<BodyState *> m_StaleBodies;
-	std::vector<BodyState *> m_Bodies;										///< Those that the solver moves
-	std::vector<ColliderState *> m_InMotion;								///< By others than the solver
-	std::vector<ColliderState *> m_CanMove;									///< Solid ones that volumes notice
-	std::vector<ColliderState *> m_MovingVolumes;							///< These notice walls, too
+	std::vector<BodyState *> m_Bodies;										///< The dynamic bodies
+	std::vector<ColliderState *> m_InMotion;								///< Colliders that scripts or clips are moving
+	std::vector<ColliderState *> m_CanMove;									///< Solid colliders that trigger volumes detect
+	std::vector<ColliderState *> m_MovingVolumes;							///< Moving trigger volumes; they detect static colliders, too
 
 	double				m_Debt = 0;											///< Game time that the solver hasn't had yet
-	double				m_Solved = 0;										///< In this physics step
+	double				m_Solved = 0;										///< Game time solved in this physics step
 	float				m_FrameDelta = 0;
 	Vec3				m_Gravity;
 	ContactTracker			m_ContactTracker;

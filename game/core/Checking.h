@@ -6,7 +6,7 @@
 class Checking
 {
 public:
-	/// For created steps: a component that lacks what it can't do without is switched off, and the exception ends the step and tells what it was
+	/// For OnCreated: if a required reference is missing, it disables the component and throws an exception that names the reference
 	template <class T> static void NullCheck(const T &inReference, std::string_view inDescription, Component *inComponent = nullptr)
 	{
 		if (inReference) return;

@@ -12,18 +12,18 @@ public:
 	static std::vector<SceneObject *> FindObjectsIn(SceneObject &inObject, std::string_view inName, bool inPartial, bool inCaseSensitive);
 	template <class T> static T *FindComponentInParent(const SceneObject *inObject)	{ return inObject != nullptr? inObject->GetAbove<T>() : nullptr; }
 
-	static void			QuietDeactivate(SceneObject &ioObject)				{ SetQuiet(ioObject, true); }	///< It can't be seen, touched or moved, but all its components live on
+	static void			QuietDeactivate(SceneObject &ioObject)				{ SetQuiet(ioObject, true); }	///< Turns off drawing, collisions and physics; other components keep running
 	static void			QuietActivate(SceneObject &ioObject)				{ SetQuiet(ioObject, false); }
 
-	static Bounds		GetBoundingBox(const SceneObject &inObject);		///< Of a cube of its size
-	static Bounds		GetBoundingBox(const Component &inComponent);		///< Of what is seen there, or touched, or else of its object
+	static Bounds		GetBoundingBox(const SceneObject &inObject);		///< The bounds of a cube with the object's pose and scale
+	static Bounds		GetBoundingBox(const Component &inComponent);		///< The bounds of its renderer, else of its collider, else of its object
 
 	static bool			IsNear(float inValue, float inMid, float inRange)	{ return std::abs(inMid - inValue) <= inRange; }
 	static float		GetAngle(const Vec3 &inA, const Vec3 &inB);			///< In radians, 0 to a whole turn, seen from above
 	static std::string	ConvertTime(double inSeconds);						///< "02:05"
 
 	static void			DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay);	///< Seconds of game time
-	static void			CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const Color &inColor, double inTime);	///< To see what a ray does
+	static void			CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const Color &inColor, double inTime);	///< Shows a line, for debugging rays
 
 private:
 	static void			SetQuiet(SceneObject &ioObject, bool inQuiet);

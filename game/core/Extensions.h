@@ -5,5 +5,5 @@
 class Extensions
 {
 public:
-	static Vec3			GetCorrectVelocity(const CharacterController &inController)	{ return inController.GetVelocity() * float(Clock::Scale()); }	///< In a real second
+	static Vec3			GetCorrectVelocity(const CharacterController &inController)	{ return inController.GetVelocity() * float(Clock::Scale()); }	///< The velocity per real second
 };

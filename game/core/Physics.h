@@ -33,7 +33,7 @@ public:
 			PlayerAndEnemyTriggerCollider	= Player | EnemyTriggerCollider,
 			OnlyObjectCollisions			= Default | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
 			AllStaticObjects				= Default | 1u << L::AIGround,
-			WallsAndGround					= AllStaticObjects | 1u << L::AIObstacle,	///< As the kit's rooms have them
+			WallsAndGround					= AllStaticObjects | 1u << L::AIObstacle,	///< The layers of the kit's walls and floors
 			AIComputingObjects				= AllStaticObjects | 1u << L::ShipDefence,
 			AllCulledObjects				= AIComputingObjects | 1u << L::BigDynamic,
 			ShotsByPlayerHitWalls			= AllCulledObjects | 1u << L::AIObstacle,

@@ -10,7 +10,7 @@ public:
 	using Levels = LevelLoaderData::Levels;
 
 	static void			Warp(Levels inLevel);								///< Through the warp gate
-	static void			WarpInstant(Levels inLevel, bool inClearResources = false);	///< For menus. The flag changes nothing: what nobody uses is always dropped
+	static void			WarpInstant(Levels inLevel, bool inClearResources = false);	///< For menus. The flag has no effect: unused resources are always dropped
 	static void			WarpThruShopMenu(Levels inLevel);
 	void				WarpByName(std::string inLevel)						{ Warp(LevelLoaderData::GetFromString(inLevel)); }	///< For scripts
 	void				WarpInstantByName(std::string inLevel)				{ WarpInstant(LevelLoaderData::GetFromString(inLevel)); }
@@ -18,7 +18,7 @@ public:
 	static bool			IsLoading()											{ return m_IsLoading; }	///< Between a normal warp's start and the load of its level
 	static void			CreateLevelLoader();
 
-	static bool			LoadLevel(Levels inLevel, bool inAdditive = false);	///< With the next frame. False when there is no such scene
+	static bool			LoadLevel(Levels inLevel, bool inAdditive = false);	///< Loads in the next frame. Returns false when there is no such scene
 	static World::LoadHandle LoadLevelAsync(Levels inLevel, bool inAdditive = false);
 
 	// ---- The end of a mission

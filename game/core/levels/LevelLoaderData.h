@@ -20,5 +20,5 @@ public:
 
 	static LevelTypes	GetLevelType(Levels inLevel);
 	static Levels		GetFromString(std::string_view inText);				///< Capitals don't matter. NONE when there is no such level
-	static void			DoSanityCheck();									///< One error for each level without a type
+	static void			DoSanityCheck();									///< Logs an error for each level without a type
 };

@@ -10,22 +10,22 @@ class ObjectPool;
 class PooledBehavior : public Component
 {
 public:
-	FIELD(bool, m_HandleWholeObject, true);									///< What is switched on and off with it: the object itself,
-	FIELD(std::vector<Ref<Component>>, m_HandleBehaviors);					///< some of its components,
-	FIELD(std::vector<Ref<Collider>>, m_HandleCollisions);					///< some of its colliders,
-	FIELD(bool, m_HandleRenderer, false);									///< its renderer,
-	FIELD(bool, m_HandleRigidbody, false);									///< its body, which rests meanwhile,
-	FIELD(bool, m_HandleLight, false);										///< its light
+	FIELD(bool, m_HandleWholeObject, true);									///< Switches the whole object on and off with the instance
+	FIELD(std::vector<Ref<Component>>, m_HandleBehaviors);					///< Components that are switched with the instance
+	FIELD(std::vector<Ref<Collider>>, m_HandleCollisions);					///< Colliders that are switched with the instance
+	FIELD(bool, m_HandleRenderer, false);									///< Switches the renderer with the instance
+	FIELD(bool, m_HandleRigidbody, false);									///< Keeps the rigid body at rest while it is stored
+	FIELD(bool, m_HandleLight, false);										///< Switches the light with the instance
 
 	void				Activate()											{ EnableObjects(); }
 	bool				IsActive() const									{ return m_IsActive; }
-	virtual void		ReturnThisToPool();									///< Nothing for one that no pool has made
+	virtual void		ReturnThisToPool();									///< Does nothing for an instance without a pool
 
 protected:
 	void				OnCreated() override								{ if (!m_IsActive) DisableObjects(); }
 	virtual void		EnableObjects();
 	virtual void		DisableObjects();
-	void				EnableVisual(bool inOn);							///< Renderer and light
+	void				EnableVisual(bool inOn);							///< Switches renderer and light
 	void				EnableRest();
 
 private:
@@ -36,7 +36,7 @@ private:
 	bool				m_IsStored = false;									///< Waits in the pool
 };
 
-/// Is seen some time after it was activated: a bullet appears only in front of the barrel
+/// A pooled object that becomes visible after a delay, so that a bullet appears in front of the barrel
 class PooledBehaviorDelayed : public PooledBehavior
 {
 public:
@@ -45,7 +45,7 @@ public:
 protected:
 	void				EnableObjects() override;
 	void				DisableObjects() override;
-	virtual Task		OnVisualEnabled() = 0;								///< Once its renderer shows; ends when it goes back
+	virtual Task		OnVisualEnabled() = 0;								///< Starts when the renderer is shown, and is stopped on return to the pool
 
 private:
 	Task				ShowLater();
@@ -57,10 +57,10 @@ private:
 class ObjectPool : public Referable
 {
 public:
-						ObjectPool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate);	///< They hang below the root
+						ObjectPool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate);	///< The instances become children of inRoot
 	static std::unique_ptr<ObjectPool> CreatePool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate) { return std::make_unique<ObjectPool>(inSize, inRoot, inTemplate); }
 
-	PooledBehavior *	Acquire(bool inActivate);							///< None when the template has no PooledBehavior
+	PooledBehavior *	Acquire(bool inActivate);							///< Returns null when the template has no PooledBehavior
 	PooledBehavior *	Acquire(const Vec3 &inPosition, const Quat &inRotation, bool inActivate);
 	void				Release(PooledBehavior &ioInstance);
 	void				Release(SceneObject &ioInstance);

@@ -8,8 +8,8 @@
 /// Things that are made once and used again and again
 namespace Pooling
 {
-	enum class LoadingMode { Eager, Lazy, LazyExpanding };					///< All are made at once; when none is free; or first of all, up to the size
-	enum class AccessMode { FIFO, LIFO, Circular };							///< Which free one comes first. Circular: each in its turn
+	enum class LoadingMode { Eager, Lazy, LazyExpanding };					///< Items are made at once, when none is free, or on each request up to the size
+	enum class AccessMode { FIFO, LIFO, Circular };							///< The order in which free items are handed out
 
 	template <class T>
 	class Pool
@@ -18,12 +18,12 @@ namespace Pooling
 		using Factory = std::function<T ()>;
 
 							Pool(int inSize, Factory inFactory, LoadingMode inLoadingMode = LoadingMode::Lazy, AccessMode inAccessMode = AccessMode::FIFO);
-		T					Acquire();										///< An expanding one throws when all are out
+		T					Acquire();										///< A LazyExpanding pool throws when all items are in use
 		void				Release(T inItem);
 		size_t				GetNumFree() const								{ return m_Store.size() - m_NumInUse; }
 
 	private:
-		struct Slot { T m_Item; bool m_IsInUse = false; };					///< In use: for circular ones, whose items keep their places
+		struct Slot { T m_Item; bool m_IsInUse = false; };					///< m_IsInUse serves circular pools, whose items keep their places
 
 		T					Make()											{ ++m_ObjectsInPool; return m_Factory(); }
 		T					Fetch();
@@ -33,7 +33,7 @@ namespace Pooling
 		Factory				m_Factory;
 		LoadingMode			m_LoadingMode;
 		AccessMode			m_AccessMode;
-		int					m_ObjectsInPool = 0;							///< Made so far
+		int					m_ObjectsInPool = 0;							///< The number of items made so far
 		std::deque<Slot>	m_Store;
 		size_t				m_NumInUse = 0, m_Position = 0;
 	};

@@ -20,16 +20,16 @@ public:
 	STATIC_FIELD(AugmentationXMLSerialization::AugmentationXMLList, m_AugmentationList);
 	STATIC_FIELD(WeaponXMLSerialization::WeaponXMLList, m_WeaponListXML);			///< The definitions as read
 	STATIC_FIELD(WeaponPrefsSerialization::WeaponList, m_WeaponPrefsList);			///< The saved progress as read
-	STATIC_FIELD(WeaponPrefsSerialization::WeaponList, m_WeaponList);				///< Both together: what shop, loot and upgrades change
+	STATIC_FIELD(WeaponPrefsSerialization::WeaponList, m_WeaponList);				///< Definitions merged with progress; shop, loot and upgrades change this
 	STATIC_FIELD(float, m_MoneyAmount);
 	STATIC_FIELD(PlayerStatus::PlayerCharacter, m_CurrentCharacter);
 	STATIC_FIELD(bool, m_Initialized);
-	STATIC_FIELD(SlotManager::SlotID, m_LoadedSlot);								///< Whose values these are
-	STATIC_FIELD(LevelLoaderData::Levels, m_NextLevel);								///< To enter after the armory or the mission's summary
+	STATIC_FIELD(SlotManager::SlotID, m_LoadedSlot);								///< The slot that these values were loaded from
+	STATIC_FIELD(LevelLoaderData::Levels, m_NextLevel);								///< The level to enter after the armory or the mission's summary
 
 	static void			Initialize();												///< Loads the selected slot unless that is done
 	static void			ReloadData();
-	static void			ResetData(PlayerStatus::PlayerCharacter inCharacter);		///< A new game
+	static void			ResetData(PlayerStatus::PlayerCharacter inCharacter);		///< Starts a new game in the selected slot
 
 	static void			LoadCharacter();
 	static void			SaveCharacter();
@@ -55,7 +55,7 @@ public:
 
 	static LevelLoaderData::Levels GetFirstLockedMission();
 	static AugmentationXMLSerialization::Augmentation *GetAugmentationByID(AugmentationDefs::Location inLocation);
-	static const AugmentationXMLSerialization::Ability *GetAugmentation(AugmentationDefs::Location inLocation, int inIndex);	///< At the present level
+	static const AugmentationXMLSerialization::Ability *GetAugmentation(AugmentationDefs::Location inLocation, int inIndex);	///< The ability's values at its present upgrade level
 	static WeaponPrefsSerialization::Weapon *GetWeaponByID(WeaponDefs::WeaponID inWeapon);
-	static const WeaponPrefsSerialization::Weapon *FindWeaponWithID(WeaponDefs::WeaponID inWeapon);	///< In the saved progress
+	static const WeaponPrefsSerialization::Weapon *FindWeaponWithID(WeaponDefs::WeaponID inWeapon);	///< Finds the weapon in the saved progress
 };

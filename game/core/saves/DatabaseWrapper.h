@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/saves/DataManager.h"
 
-/// Between the saved progress and the running game
+/// Copies values between the saved progress and the running game
 class DatabaseWrapper
 {
 public:
@@ -12,13 +12,13 @@ public:
 	// ---- Into the player
 	static void			ReadCharacter();
 	static void			ReadWeapons();
-	static void			UpdateWeaponToPlayerPrefs();								///< The big, the small and the explosive weapon that he carries
+	static void			UpdateWeaponToPlayerPrefs();								///< Saves the player's big, small and explosive weapon
 	static void			ReadMoney();
 	static void			ReadStoredAugmentations();
 	static void			ReadActualAugmentations();
 
 	// ---- Back
-	static void			SaveData();													///< At the end of a mission
+	static void			SaveData();													///< Saves the progress at the end of a mission
 	static void			SaveWeapons(const std::vector<WeaponDefs::WeaponHolder> &inWeapons);
 	static void			SaveMoney(int32_t inAmount);
 	static void			SaveAugmentations();

@@ -1,12 +1,12 @@
 #pragma once
 #include "game/core/saves/StatisticData.h"
 
-/// Of the mission that is being played. Moments are real seconds since the program started
+/// The statistics of the running mission. Times are real seconds since the program started
 class MissionStatistic : public StatisticData
 {
 public:
 						MissionStatistic();
-	float				GetTimeInMission() const;									///< Without the time in menus
+	float				GetTimeInMission() const;									///< Seconds in the mission, without the time in menus
 
 	double				MissionStartTime;
 	float				TimeInMenu = 0;

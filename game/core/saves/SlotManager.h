@@ -60,7 +60,7 @@ public:
 	}
 
 	// ---- To the disk, and from a newer cloud copy
-	static bool			ForceSave();												///< True once everything is safe
+	static bool			ForceSave();												///< Returns true once everything is on the disk
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();
 	static void			CopyDataFromCloud();

@@ -18,7 +18,7 @@ public:
 		bool			IsSelected = false;
 	};
 
-	FIELD(std::vector<SlotInfo>, m_Slots);											///< As they stand on the screen
+	FIELD(std::vector<SlotInfo>, m_Slots);											///< The slots in their order on the screen
 	FIELD(Ref<UIButton>, m_ContinueButton);
 	static constexpr float TWEEN_DURATION = 0.5f;
 
@@ -36,5 +36,5 @@ private:
 	static void			TweenScale(SlotInfo &ioInfo, float inScale);
 	SlotInfo *			GetSlot(const SceneObject *inSender);
 
-	bool				m_IsLeaving = false;										///< With the chosen slot: a late touch can't take it back
+	bool				m_IsLeaving = false;										///< The slot is confirmed; later touches are ignored
 };

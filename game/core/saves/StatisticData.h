@@ -15,7 +15,7 @@ struct StatisticData
 	struct Other
 	{
 		XML_FIELD("@MoneyCollected", int32_t, MoneyCollected);
-		int32_t			MoneyCollectedTotal = 0;									///< The totals are a level's and aren't saved
+		int32_t			MoneyCollectedTotal = 0;									///< The totals describe the level and aren't saved
 		XML_FIELD("@MoneyLooted", int32_t, MoneyLooted);
 		XML_FIELD("@GoldLooted", int32_t, GoldLooted);
 		XML_FIELD("@TabletsCollected", int32_t, TabletsCollected);

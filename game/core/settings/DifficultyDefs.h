@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Field.h"
 
-/// What the chosen difficulty makes of the game. All ones until one is set
+/// The multipliers of the chosen difficulty. All are 1 until a difficulty is set
 class DifficultyDefs
 {
 public:

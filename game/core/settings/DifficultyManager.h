@@ -11,9 +11,9 @@ public:
 		float			m_PlayerIncommingDamageMul, m_EnemiesHPMul, m_MoneyMul, m_GoldMul, m_LootMul;
 	};
 
-	static DifficultyDefs::Difficulty DifficultySettings();								///< Of the player's options
-	static void			SetupDifficulty(DifficultyDefs::Difficulty inDifficulty);	///< Into the options, the selected slot and the game
-	static void			UpdateDifficultyToDefs(DifficultyDefs::Difficulty inDifficulty);	///< Into the game only
+	static DifficultyDefs::Difficulty DifficultySettings();								///< The difficulty in the player's options
+	static void			SetupDifficulty(DifficultyDefs::Difficulty inDifficulty);	///< Stores it in the options and the selected slot, and applies it
+	static void			UpdateDifficultyToDefs(DifficultyDefs::Difficulty inDifficulty);	///< Applies it without storing it
 	static const DifficultyInfo &GetDifficultyInfo(DifficultyDefs::Difficulty inDifficulty);
 	static DifficultyDefs::Difficulty ConvertDifficulty(std::string_view inText);	///< Medium when there is none of this name
 

@@ -46,7 +46,7 @@ public:
 			struct Widget
 			{
 				XML_FIELD("@Name", std::string, m_Name, "N/A");
-				XML_FIELD("RelativeScale/@Value", SerializableVector2, m_RelativeScale);	///< Times the original one
+				XML_FIELD("RelativeScale/@Value", SerializableVector2, m_RelativeScale);	///< A factor on the original scale
 				Ref<UIWidget>	m_Widget;
 				Vec3			m_OriginalScale;
 			};
@@ -76,7 +76,7 @@ public:
 	FIELD(std::string, m_RootPath, DEFAULT_GAME_HUD_PATH);							///< Under which the names of HUD elements are looked up
 	FIELD(bool, m_ShowErrors, true);
 
-	STATIC_FIELD(Ref<GameSettings>, m_THIS);										///< The enabled one
+	STATIC_FIELD(Ref<GameSettings>, m_THIS);										///< The enabled instance
 
 	// ---- The record. While there is none, the parts are those of a fresh one
 	static bool			IsValid();
@@ -84,7 +84,7 @@ public:
 	static Settings::Quality &Quality();
 	static Settings::GUI &GUI();
 
-	static void			SaveSettings();												///< Into the selected slot
+	static void			SaveSettings();												///< Saves the settings in the selected slot
 	static void			ReloadConfiguration();
 	static void			ForceReadSettingsFor(const std::string &inRootPath, bool inShowErrors);
 	static void			RestoreGUIDefaults();

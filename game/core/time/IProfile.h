@@ -3,8 +3,8 @@
 #include "engine/core/Task.h"
 #include <memory>
 
-/// One party's way to use what only one can use at a time: the scales of time, the cameras. It is only requested on and off; its manager
-/// (ProfileManagerBase.h) puts the one of the lowest rank in force. Whoever makes it shares it with the manager, which may still be ending it
+/// A request to control something that has one owner at a time, such as the time scales or the cameras. The manager
+/// (ProfileManagerBase.h) activates the requested profile of the lowest rank. It shares ownership, since it may still be ending a profile
 class IProfile : public std::enable_shared_from_this<IProfile>
 {
 public:
@@ -19,14 +19,14 @@ public:
 	Task				Stop()												{ return Change(shared_from_this(), State::Disabling); }
 	Task				Resume()											{ return Change(shared_from_this(), State::Resuming); }
 	Task				Suspend()											{ return Change(shared_from_this(), State::Suspending); }
-	void				Cancel();											///< Off at once, and nobody is told
+	void				Cancel();											///< Ends the profile at once, without raising events
 	virtual bool		IsSuspendable() const = 0;
 
 	Event<void (IProfile &)> OnStarted, OnStopped, OnResumed, OnSuspended;
 	int					m_Priority;											///< The lower one wins
 	std::string			m_Name;												///< For messages
 	State				m_ActualState = State::Disabled;
-	RequestedState		m_RequestedState = RequestedState::Disabled;		///< Written by the manager alone
+	RequestedState		m_RequestedState = RequestedState::Disabled;		///< Only the manager writes this
 
 protected:
 	virtual Wait		Act(State inChange) = 0;							///< Begins a change; it is complete when the wait is over
@@ -46,7 +46,7 @@ public:
 		Task			(T::*m_Start)();
 		Task			(T::*m_Stop)();
 		Task			(T::*m_Resume)();
-		Task			(T::*m_Suspend)();									///< None: it is cancelled instead
+		Task			(T::*m_Suspend)();									///< If null, the profile is cancelled instead of suspended
 		void			(T::*m_Cancel)();
 	};
 

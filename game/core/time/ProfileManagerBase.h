@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/time/IProfile.h"
 
-/// Who is in force among the profiles of one kind. They may register before their manager lives: then they wait for it
+/// Tracks which profile of one kind is active. Profiles may register before their manager exists
 class ProfileRanks
 {
 public:
@@ -18,9 +18,9 @@ public:
 	void				Run(Component &inManager);							///< Once a frame: one step of handing over, if any is due
 	void				End(Component &inManager);
 
-	Ref<Component>		m_Manager;											///< The live one; the changes run on it
-	Profile				m_ActiveProfile;									///< In force, or about to leave
-	Profile				m_NextProfileToActivate;							///< Takes over as soon as that one has left
+	Ref<Component>		m_Manager;											///< The live manager, which owns the transition tasks
+	Profile				m_ActiveProfile;									///< The profile that is active or being deactivated
+	Profile				m_NextProfileToActivate;							///< Takes over when m_ActiveProfile has ended
 
 private:
 	bool				IsRegistered(const Profile &inProfile) const;
@@ -33,20 +33,20 @@ private:
 	void				AwaitEnd(Event<void (IProfile &)> &ioEvent);
 	void				ClearHook();
 
-	std::vector<Profile> m_Profiles;										///< By rank
-	Profile				m_Hooked;											///< Whose end is awaited,
-	Event<void (IProfile &)> *m_HookedEvent = nullptr;						///< with this event of it
+	std::vector<Profile> m_Profiles;										///< All profiles, sorted by rank
+	Profile				m_Hooked;											///< The profile whose transition is awaited
+	Event<void (IProfile &)> *m_HookedEvent = nullptr;						///< The event of m_Hooked that ends the wait
 	Listener *			m_Hook = nullptr;
 };
 
-/// Puts one profile of type T in force at a time: of those that are requested, the one of the lowest rank. It suspends who gives way and resumes him afterwards
+/// Keeps the requested profile of type T with the lowest rank active. It suspends the profile that gives way and resumes it afterwards
 template <class T>
 class ProfileManagerBase : public Component
 {
 public:
 	static bool			RegisterProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Register(inProfile); }
-	static bool			UnregisterProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Unregister(inProfile); }	///< One that is requested is cancelled
-	static bool			ActivateProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Activate(inProfile); }		///< These are requests: the next frame, at the latest, acts on them
+	static bool			UnregisterProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Unregister(inProfile); }	///< Cancels the profile if it is requested
+	static bool			ActivateProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Activate(inProfile); }		///< This and its siblings are requests, carried out by the next frame at the latest
 	static bool			DeactivateProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Deactivate(inProfile); }
 	static std::shared_ptr<T> ActiveProfile()								{ return std::static_pointer_cast<T>(sRanks.m_ActiveProfile); }
 	static std::shared_ptr<T> NextProfileToActivate()						{ return std::static_pointer_cast<T>(sRanks.m_NextProfileToActivate); }

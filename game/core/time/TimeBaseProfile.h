@@ -12,7 +12,7 @@ class TimeProfile : public ActionProfile<TimeBaseProfile>
 class TimeProfileManager : public ProfileManagerBase<TimeProfile> { };
 
 /// Sets the scales of time while it is in force. It glides there from whatever they are, and back to where the next profile goes on.
-/// When a better one takes over meanwhile, it goes on later with the time that was left
+/// If a profile of lower rank takes over during a transition, the transition resumes later with its remaining time
 class TimeBaseProfile : public Component
 {
 public:
@@ -42,10 +42,10 @@ protected:
 	virtual Task		TransitBack();
 
 	void				GlideToNextProfile(float inSeconds);
-	Wait				Begin(Task inTransition);							///< Ends the one that is running
+	Wait				Begin(Task inTransition);							///< Starts a transition and stops the running one
 
 	float				m_SuspendedWorldTimeShift = 1, m_SuspendedPlayerTimeShift = 1;
-	float				m_SuspendedTransitionInDuration = -1, m_SuspendedTransitionOutDuration = -1;	///< What is left of them
+	float				m_SuspendedTransitionInDuration = -1, m_SuspendedTransitionOutDuration = -1;	///< Remaining seconds of the suspended transitions
 	std::shared_ptr<TimeProfile> m_Profile;									///< None while disabled
 	TaskID				m_TaskID;											///< The running transition
 };

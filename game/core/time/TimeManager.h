@@ -10,7 +10,7 @@ class ParticleSystem;
 class TimeManager : public Component
 {
 public:
-	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);	///< Over real seconds, or at once
+	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);	///< Reaches the scales over real seconds; at once if the duration isn't positive
 	static float		WorldTimeScale()									{ return float(m_WorldTimeActual); }
 	static float		PlayerTimeScale()									{ return float(m_PlayerTimeActual); }
 	static float		WorldTimeCompensation()								{ return float(1 / m_WorldTimeActual); }					///< Real seconds per game second
@@ -27,16 +27,16 @@ public:
 	static void			UnregisterPlayerObject(AnimationState &ioState);
 	static void			UnregisterPlayerObject(ParticleSystem &ioSystem);
 	static void			UnregisterWorldObject(AudioSource &ioSource);
-	static void			SetPitch(AudioSource &ioSource, float inPitch);		///< Its own one, which the scales then change: for sounds that may be registered
+	static void			SetPitch(AudioSource &ioSource, float inPitch);		///< Sets the unscaled pitch of a sound that may be registered
 
-	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Of the player's time
-	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Of real time
+	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Waits in the player's time
+	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Waits in real time
 
 	STATIC_FIELD(double, m_WorldTimeTarget, 1);
 	STATIC_FIELD(double, m_WorldTimeActual, 1);
 	STATIC_FIELD(double, m_PlayerTimeTarget, 1);
 	STATIC_FIELD(double, m_PlayerTimeActual, 1);
-	STATIC_FIELD(double, m_WorldTimeDelta, 0);								///< Per real second, in a transition
+	STATIC_FIELD(double, m_WorldTimeDelta, 0);								///< Change of the scale per real second during a transition
 	STATIC_FIELD(double, m_PlayerTimeDelta, 0);
 	STATIC_FIELD(double, m_RealTime, 0);									///< The clocks that a TimedObject counts on. They go on at each frame's start
 	STATIC_FIELD(double, m_PlayerTime, 0);
@@ -46,5 +46,5 @@ private:
 	void				OnFrame() override;
 	void				OnDisabled() override;
 
-	STATIC_FIELD(int64_t, m_LastPass, -1);									///< Frame: several managers move the scales once
+	STATIC_FIELD(int64_t, m_LastPass, -1);									///< The frame of the last update, so that several managers update only once
 };

@@ -7,17 +7,17 @@
 class TimedObject
 {
 public:
-	double				Value() const;										///< That moment
+	double				Value() const;										///< The game time at which it expires
 	double				Normalized() const									{ return ComputeNormalizedBy(m_Duration); }	///< 0 at its start, 1 when it expires
 	double				Normalized01() const;
 	double				ComputeNormalizedBy(double inDuration) const;		///< As if it had been made to last so long
-	double				GetTimeLeft() const;								///< On its own clock; goes on falling below 0
-	double				operator - (double inGameTime) const;				///< Game seconds left then
+	double				GetTimeLeft() const;								///< Seconds left on its own clock; negative after it has expired
+	double				operator - (double inGameTime) const;				///< Game seconds from inGameTime until it expires
 	std::partial_ordering operator <=> (double inGameTime) const			{ return *this - inGameTime <=> 0.0; }
 
 protected:
 	enum class EClock : uint8_t { Real, Player, Game, None };
-	explicit			TimedObject(EClock inClock);						///< Expired
+	explicit			TimedObject(EClock inClock);						///< Makes an expired deadline
 						TimedObject(EClock inClock, double inDuration);
 
 private:
