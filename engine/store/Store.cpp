@@ -23,6 +23,7 @@ using Values = std::map<std::string, Value, std::less<>>;
 static Values sValues;
 static std::string sFile;
 static bool sIsRead = false;												///< What the file held is among the values
+static bool sMustNotSave = false;											///< The file holds values that the game never saw
 static bool sIsCleared = false;												///< All that the file still holds was deleted
 
 // ---- The file. It is open only while it is read or written, so nobody is kept from it in between
@@ -117,7 +118,14 @@ static void Read(StoreFile &ioFile)
 		if (!FromName(rows.GetText(1), value.m_Kind) || GetSum(key, value) != rows.GetInt(3)) throw StoreError(SQLITE_CORRUPT, Text("the value of ", key, " has changed by itself").c_str());
 		found.emplace(key, std::move(value));
 	}
-	sValues.merge(found);													// What was set meanwhile stays
+	sValues.merge(found);
+}
+
+/// For a file that was out of reach at the start. The game has worked with defaults since, which must not replace what the file holds
+static void CheckIsEmpty(StoreFile &ioFile)
+{
+	const bool hasTable = Ask(ioFile, "SELECT count(*) FROM sqlite_master") > 0;
+	sMustNotSave = hasTable && Ask(ioFile, "SELECT count(*) FROM store") > 0;
 }
 
 static void Write(StoreFile &ioFile)
@@ -183,10 +191,18 @@ static bool WithFile(void (*inWork)(StoreFile &ioFile))
 	return false;
 }
 
-static bool ReadFile()
+static bool IsMissing()
 {
-	std::error_code ignored;
-	if (!sIsRead) sIsRead = sIsCleared || !fs::exists(sFile, ignored) || WithFile(&Read);
+	std::error_code problem;
+	return !fs::exists(sFile, problem) && !problem;
+}
+
+static bool MaySave()
+{
+	if (sIsRead) return true;
+	if (!sMustNotSave && !IsMissing() && !WithFile(&CheckIsEmpty)) return false;
+	if (sMustNotSave) Log::Error(sFile, " could not be read at the start, so nothing is saved over it. Start the game again");
+	sIsRead = !sMustNotSave;
 	return sIsRead;
 }
 
@@ -196,14 +212,14 @@ void Store::Open(const std::string &inFile)
 {
 	Close();
 	sFile = inFile;
-	if (!sFile.empty()) ReadFile();
+	sIsRead = sFile.empty() || IsMissing() || WithFile(&Read);
 }
 
 void Store::Close()
 {
 	sValues.clear();
 	sFile.clear();
-	sIsRead = sIsCleared = false;
+	sIsRead = sIsCleared = sMustNotSave = false;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Store::Close);
 
@@ -212,7 +228,7 @@ bool Store::Save()
 	if (sFile.empty()) return true;
 	std::error_code ignored;
 	fs::create_directories(fs::path(sFile).parent_path(), ignored);			// Opening tells what is wrong
-	if (!ReadFile() || !WithFile(&Write)) return false;
+	if (!MaySave() || !WithFile(&Write)) return false;
 	std::erase_if(sValues, [](const auto &inEntry) { return inEntry.second.m_Kind == EKept::Nothing; });
 	for (auto &[key, value] : sValues) value.m_IsSaved = true;
 	sIsCleared = false;

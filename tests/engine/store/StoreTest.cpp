@@ -129,7 +129,7 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 	}
 }
 
-TEST_F(StoreTest, OpenedWhileOutOfReachItCatchesUpAtTheNextSave)
+TEST_F(StoreTest, WhatCouldNotBeReadIsNeverWrittenOver)
 {
 	Store::Open(m_File);
 	Store::SetInt("kept", 1); Store::SetInt("changed", 1); Store::SetInt("gone", 1);
@@ -141,8 +141,11 @@ TEST_F(StoreTest, OpenedWhileOutOfReachItCatchesUpAtTheNextSave)
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	Store::SetInt("changed", 2); Store::Delete("gone");
 	sqlite3_close(other);
-	EXPECT_TRUE(Store::Save());
-	EXPECT_TRUE(Store::GetInt("kept") == 1 && Store::GetInt("changed") == 2 && !Store::Has("gone"));
+	EXPECT_FALSE(Store::Save());
+	EXPECT_FALSE(Store::Save());
+	EXPECT_EQ(TakeErrors().size(), 2u);
+	Store::Open(m_File);
+	for (const char *key : { "kept", "changed", "gone" }) EXPECT_EQ(Store::GetInt(key), 1) << key;
 }
 
 TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
