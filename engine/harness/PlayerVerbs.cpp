@@ -46,6 +46,23 @@ Play ReadRelease(Words &ioWords)
 	return [=](Rehearsal &) { Push(name, 0); };
 }
 
+Play ReadPlug(Words &ioWords)
+{
+	const std::string name = ioWords.IsEnd()? "Gamepad" : ioWords.Take("");
+	return [=](Rehearsal &ioStage)
+	{
+		static constexpr double cUntilNoticed = 1.1;						// The game looks for new pads now and then
+		Input::Play::ConnectPad(name);
+		ioStage.Run(cUntilNoticed);
+	};
+}
+
+Play ReadUnplug(Words &ioWords)
+{
+	const std::string name = ioWords.IsEnd()? "Gamepad" : ioWords.Take("");
+	return [=](Rehearsal &) { Input::Play::ConnectPad(name, false); };
+}
+
 // ---- Fingers
 
 static constexpr int cFinger = 1;
@@ -86,6 +103,18 @@ Play ReadDrag(Words &ioWords)
 		ioStage.Frame();
 		ioStage.RunFrames(seconds, [&](float inPart) { SetFinger(ToPixels(from + (to - from) * inPart), true); });
 		SetFinger(ToPixels(to), false);
+		ioStage.Frame();
+	};
+}
+
+Play ReadFinger(Words &ioWords)
+{
+	const int finger = cFinger + int(ioWords.TakeNumber("the finger's number"));
+	const bool isDown = !ioWords.TakeIf("up");
+	const Vec2 at = TakePoint(ioWords);
+	return [=](Rehearsal &ioStage)
+	{
+		Input::Play::SetTouch(finger, ToPixels(at), isDown);
 		ioStage.Frame();
 	};
 }
