@@ -167,7 +167,9 @@ void ClipReader::ReadTurns(AnimationClip::Curve<Quat> &outCurve)
 	{
 		const Vec3 &to = angles.m_Values[i], from = i > 0? angles.m_Values[i - 1] : to, way = to - from;
 		const float time = angles.m_Times[i], before = i > 0? angles.m_Times[i - 1] : time;
-		const int steps = angles.m_IsStepped? 1 : 1 + int(std::max({ std::abs(way.x), std::abs(way.y), std::abs(way.z) }) / 45);
+		const float widest = std::max({ std::abs(way.x), std::abs(way.y), std::abs(way.z) });
+		if (widest > 100 * 360) throw std::runtime_error("more than 100 turns lie between two keys");
+		const int steps = angles.m_IsStepped? 1 : 1 + int(widest / 45);
 		for (int step = 1; step <= steps; ++step)
 		{
 			const float part = float(step) / float(steps);

@@ -1,4 +1,5 @@
 #include "engine/core/SceneFile.h"
+#include "engine/core/NestingLimit.h"
 #include "engine/core/Text.h"
 #include <stdexcept>
 
@@ -44,6 +45,7 @@ private:
 
 	float		Factor()
 	{
+		const NestingLimit limit(m_Depth, 64, "brackets");
 		if (Take('-')) return -Factor();
 		if (Take('('))
 		{
@@ -61,6 +63,7 @@ private:
 
 	std::string_view	m_Rest;
 	const Parameters &	m_Parameters;
+	int					m_Depth = 0;
 };
 
 std::string Parameters::Expand(std::string_view inText) const

@@ -110,6 +110,16 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 	auto &loaded = ResourceCache::Get().m_Loaded;
 	if (auto at = loaded.find({ found.m_Name, std::string(inPath) }); at != loaded.end()) return at->second;
 
+	static std::vector<ResourceCache::Key> loading;
+	const ResourceCache::Key key(found.m_Name, inPath);
+	if (std::ranges::find(loading, key) != loading.end())
+	{
+		outProblem = Text(inClass, " \"", inPath, "\" is broken: it uses itself");
+		return ResBase(found.m_New());
+	}
+	loading.push_back(key);
+	struct Done { ~Done() { loading.pop_back(); } } done;
+
 	ResBase resource;
 	try
 	{
@@ -119,7 +129,7 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 	catch (const std::exception &e) { outProblem = Text(inClass, " \"", inPath, "\" is broken: ", e.what()); }
 	if (!resource) resource = ResBase(found.m_New());				// Not what a broken file left
 	ResourceCache::SetPath(resource, inPath);
-	loaded.emplace(ResourceCache::Key(found.m_Name, inPath), resource);
+	loaded.emplace(key, resource);
 	return resource;
 }
 

@@ -29,11 +29,6 @@ SceneObject &Template::MakeObject(std::string_view inName) { return *(m_Object =
 
 void Template::Load(const std::string &inFile)
 {
-	static std::vector<std::string> loading;
-	if (std::find(loading.begin(), loading.end(), inFile) != loading.end()) throw std::runtime_error("it uses itself");
-	loading.push_back(inFile);
-	struct Done { ~Done() { loading.pop_back(); } } done;
-
 	m_Text = SceneText::Read(inFile, "template");
 	for (pugi::xml_attribute a : m_Text->GetRoot().attributes()) m_Parameters->m_Values[a.name()] = a.value();
 	SceneBuilder(*m_Text, *m_Parameters).BuildAll(*m_Shelf);
@@ -47,6 +42,15 @@ SceneObject &Template::Build(SceneObject &inParent, const Parameters &inGiven) c
 	Parameters all = inGiven;
 	all.m_Values.insert(m_Parameters->m_Values.begin(), m_Parameters->m_Values.end());
 	if (m_Bench == nullptr) m_Bench = &Life::NewRoot(false);
+	std::pair<const Template *, Parameters> use(this, all);
+	static std::vector<decltype(use)> building;
+	auto isSame = [&use](const auto &inOuter) { return inOuter.first == use.first && inOuter.second.m_Values == use.second.m_Values; };
+	if (std::ranges::any_of(building, isSame)) throw std::runtime_error(Text("template \"", GetPath(), "\" uses itself"));
+	building.push_back(std::move(use));
+	struct Done { ~Done() { building.pop_back(); } } done;
+
+	const size_t before = m_Bench->GetChildren().size();
 	SceneBuilder(*m_Text, all).BuildAll(*m_Bench);			// Alone there, since its references lead to its own objects only
+	if (m_Bench->GetChildren().size() == before) throw std::runtime_error(Text("template \"", GetPath(), "\" gave no object"));
 	return Life::Attach(*m_Bench->GetChildren().back(), inParent);
 }

@@ -1,5 +1,6 @@
 #include "engine/core/Text.h"
 #include <charconv>
+#include <cmath>
 
 template <class T> static std::string Write(T inValue)
 {
@@ -18,6 +19,8 @@ template <class T> static bool Read(std::string_view inText, T &outValue)
 	const std::string_view text = Trim(inText);
 	const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
 	if (error != std::errc() || end != text.data() + text.size()) return false;
+	if constexpr (std::is_floating_point_v<T>)
+		if (!std::isfinite(value)) return false;
 	outValue = value;
 	return true;
 }

@@ -10,7 +10,7 @@ std::string		ToText(double inValue);
 std::string		ToText(float inValue);
 std::string		ToText(int64_t inValue);
 std::string		ToText(uint64_t inValue);
-bool			FromText(std::string_view inText, float &outValue);			///< False, and nothing written, unless the whole text is a number
+bool			FromText(std::string_view inText, float &outValue);			///< False, and nothing written, unless the whole text is a finite number
 bool			FromText(std::string_view inText, double &outValue);
 bool			FromText(std::string_view inText, int32_t &outValue);
 bool			FromText(std::string_view inText, int64_t &outValue);

@@ -1,6 +1,8 @@
 #include "engine/core/Log.h"
+#include "engine/core/NestingLimit.h"
 #include "engine/core/Text.h"
 #include "engine/model/Gltf.h"
+#include <charconv>
 #include <cstring>
 #include <filesystem>
 #include <stdexcept>
@@ -41,6 +43,8 @@ private:
 	tinygltf::Model		m_File;
 	std::map<int, Res<Texture>> m_Images;
 	std::map<std::pair<int, int>, int> m_PartOf;							///< By mesh and skin
+	int					m_Depth = 0;
+	bool				m_HasBlendedVertices = false;
 	std::vector<int>	m_NodeOf;											///< In the model; -1 when it isn't in the scene
 };
 
@@ -60,7 +64,11 @@ void GltfReader::ReadAll()
 	for (int node : At(m_File.scenes, std::max(0, m_File.defaultScene), "scene").nodes) ReadNode(node, -1);
 	for (size_t i = 0; i < m_NodeOf.size(); ++i)
 		if (const int skin = m_File.nodes[i].skin; m_NodeOf[i] >= 0 && skin >= 0 && m_File.nodes[i].mesh >= 0)
-			for (int joint : At(m_File.skins, skin, "skin").joints) m_Model.m_Nodes[m_NodeOf[i]].m_Bones.push_back(At(m_NodeOf, joint, "joint"));
+			for (int joint : At(m_File.skins, skin, "skin").joints)
+			{
+				if (At(m_NodeOf, joint, "joint") < 0) throw std::runtime_error(Text("joint ", joint, " isn't in its scene"));
+				m_Model.m_Nodes[m_NodeOf[i]].m_Bones.push_back(m_NodeOf[joint]);
+			}
 	for (const tinygltf::Animation &animation : m_File.animations) ReadClip(animation);
 }
 
@@ -68,6 +76,7 @@ void GltfReader::ReadAll()
 
 void GltfReader::Parse()
 {
+	static constexpr std::string_view cQuantization = "KHR_mesh_quantization";
 	tinygltf::TinyGLTF parser;
 	parser.SetImageLoader([](tinygltf::Image *outImage, int, std::string *, std::string *, int, int, const unsigned char *inBytes, int inSize, void *)
 	{
@@ -81,7 +90,9 @@ void GltfReader::Parse()
 		: parser.LoadASCIIFromString(&m_File, &errors, &warnings, bytes.data(), unsigned(bytes.size()), folder);
 	if (!isGood) throw std::runtime_error(errors.substr(0, errors.find('\n')));
 	for (const std::string &extension : m_File.extensionsRequired)
-		if (extension != "KHR_mesh_quantization" && extension != "KHR_texture_transform") throw std::runtime_error(Text("it needs ", extension));
+		if (extension != cQuantization && extension != "KHR_texture_transform" && extension != "KHR_materials_unlit") throw std::runtime_error(Text("it needs ", extension));
+	for (const std::string &extension : m_File.extensionsUsed)
+		if (extension != cQuantization) Log::Warning(m_Path, ": ", extension, " is left out");
 }
 
 template <class T, class Stored> static T ReadNumber(const unsigned char *inAt, bool inIsPart)
@@ -150,12 +161,27 @@ static std::string ReadExtra(const tinygltf::Value &inExtras, const char *inName
 
 // ---- Materials
 
+/// "my%20logo.png" gives "my logo.png"
+static std::string DecodeUri(std::string_view inUri)
+{
+	std::string name;
+	for (size_t i = 0; i < inUri.size(); ++i)
+	{
+		uint8_t byte = 0;
+		const char *const digits = inUri.data() + i + 1;
+		const bool isEscape = inUri[i] == '%' && i + 2 < inUri.size() && std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2;
+		name += isEscape? char(byte) : inUri[i];
+		if (isEscape) i += 2;
+	}
+	return name;
+}
+
 Res<Texture> GltfReader::ReadTexture(int inTexture)
 {
 	const int index = At(m_File.textures, inTexture, "texture").source;
 	const tinygltf::Image &image = At(m_File.images, index, "image");
 	if (!image.uri.empty())												// A file of its own, which others may share
-		return Resources::Load<Texture>(Resources::GetPathOf((std::filesystem::path(m_Path).parent_path() / image.uri).lexically_normal().string()));
+		return Resources::Load<Texture>(Resources::GetPathOf((std::filesystem::path(m_Path).parent_path() / DecodeUri(image.uri)).lexically_normal().string()));
 	Res<Texture> &texture = m_Images[index];
 	if (texture) return texture;
 	texture = new Texture;
@@ -212,6 +238,7 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 	bool hasNormals = true;
 	for (const tinygltf::Primitive &primitive : from.primitives)
 	{
+		if (!primitive.targets.empty()) Log::Warning(m_Path, ": shape keys are left out");
 		const auto [first, isOwn] = firstOf.try_emplace(primitive.attributes, uint32_t(mesh.m_Positions.size()));
 		if (isOwn) AddVertices(mesh, primitive.attributes);
 		AddTriangles(mesh, primitive, first->second);
@@ -255,6 +282,8 @@ void GltfReader::AddVertices(Mesh &ioMesh, const Attributes &inAttributes)
 	const std::vector<uint32_t> joints = ReadNumbers<uint32_t>(find("JOINTS_0"), 4);
 	const std::vector<float> weights = ReadNumbers<float>(find("WEIGHTS_0"), 4);
 	if (weights.size() < joints.size()) throw std::runtime_error("some vertices have no weights");
+	if (std::ranges::any_of(weights, [](float inWeight) { return inWeight > 0.05f && inWeight < 0.95f; }) && !std::exchange(m_HasBlendedVertices, true))
+		Log::Warning(m_Path, ": vertices with several weights follow only their heaviest bone");
 	std::vector<uint8_t> bones;
 	for (size_t i = 0; i < joints.size(); i += 4)							// One bone a vertex: the heaviest
 	{
@@ -315,6 +344,7 @@ std::vector<Pose> GltfReader::ReadBindPoses(int inSkin)
 
 void GltfReader::ReadNode(int inNode, int inParent)
 {
+	const NestingLimit limit(m_Depth, 200, "nodes");
 	const tinygltf::Node &from = At(m_File.nodes, inNode, "node");
 	if (m_NodeOf[inNode] >= 0) throw std::runtime_error(Text("node ", inNode, " hangs in two places"));
 	m_NodeOf[inNode] = int(m_Model.m_Nodes.size());

@@ -94,6 +94,8 @@ void ParticleSystem::Age(float inSeconds)
 	m_Particles.resize(to - m_Particles.data());
 }
 
+static constexpr float cMostDue = 10000;									// In one step, whatever the rate
+
 void ParticleSystem::EmitFor(float inSeconds)
 {
 	const Vec3 position = GetObject().GetPosition(), way = m_IsInWorld? position - m_LastPosition : Vec3();
@@ -102,9 +104,9 @@ void ParticleSystem::EmitFor(float inSeconds)
 	for (float left = inSeconds; left > 0 && m_Emits; )
 	{
 		if (m_Time == 0)
-			for (int i = 0; i < m_Burst; ++i) Emit(way * (left / inSeconds), left);
+			for (int i = 0; i < std::min(m_Burst, m_MaxParticles); ++i) Emit(way * (left / inSeconds), left);
 		const float step = std::min(left, duration - m_Time);
-		m_Due += step * std::max(m_Rate, 0.0f);
+		m_Due = std::min(m_Due + step * std::max(m_Rate, 0.0f), cMostDue);
 		left -= step;
 		for (; m_Due >= cWhole; --m_Due)
 		{

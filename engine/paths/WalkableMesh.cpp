@@ -175,8 +175,16 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 	if (dtStatusFailed(ioMesh.addTile(data, length, DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
 }
 
+static void CheckSizes(const Walker &inWalker)
+{
+	if (!(inWalker.m_Cell >= 0.01f && inWalker.m_Cell <= 10)) throw std::runtime_error("m_Cell must lie between 0.01 and 10");
+	for (const float size : { inWalker.m_Radius, inWalker.m_Height, inWalker.m_Climb })
+		if (!(size >= 0 && size <= 100 * inWalker.m_Cell)) throw std::runtime_error("m_Radius, m_Height and m_Climb must lie between 0 and 100 cells");
+}
+
 WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m_Mesh(dtAllocNavMesh(), &dtFreeNavMesh), m_Query(dtAllocNavMeshQuery(), &dtFreeNavMeshQuery)
 {
+	CheckSizes(inWalker);
 	TileMaker maker(inWalker);
 	maker.Add(inTerrain);
 	dtNavMeshParams how{ };

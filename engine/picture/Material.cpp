@@ -15,18 +15,27 @@ static Resource *NewStandIn()
 }
 static const bool sIsRegistered = Resources::Register({ Material::cClassName, "xml", &NewStandIn });	// Load replaces it
 
-void Shader::Load(const std::string &inFile)
+/// The file's text with all its includes. inChain holds the files that led to it
+static std::string ReadWithIncludes(const std::string &inFile, std::vector<std::string> inChain)
 {
 	static constexpr std::string_view cInclude = "#include \"";
-	m_Text = Resources::ReadFile(inFile);
-	++m_GpuCopy.m_Version;
-	for (size_t at; (at = m_Text.find(cInclude)) != m_Text.npos; )
+	inChain.push_back(inFile);
+	std::string text = Resources::ReadFile(inFile);
+	for (size_t at; (at = text.find(cInclude)) != text.npos; )
 	{
-		const size_t begin = at + cInclude.size(), end = std::min(m_Text.find('"', begin), m_Text.size());
-		const std::string path = m_Text.substr(begin, end - begin), file = Resources::FindFile(path, "glsl");
-		if (file.empty() || file == inFile) throw std::runtime_error(Text("it includes \"", path, "\", which isn't there"));
-		m_Text.replace(at, end + 1 - at, Resources::ReadFile(file));
+		const size_t begin = at + cInclude.size(), end = std::min(text.find('"', begin), text.size());
+		const std::string path = text.substr(begin, end - begin), file = Resources::FindFile(path, "glsl");
+		if (file.empty()) throw std::runtime_error(Text("it includes \"", path, "\", which isn't there"));
+		if (std::ranges::find(inChain, file) != inChain.end()) throw std::runtime_error(Text("\"", path, "\" includes itself"));
+		text.replace(at, end + 1 - at, ReadWithIncludes(file, inChain));
 	}
+	return text;
+}
+
+void Shader::Load(const std::string &inFile)
+{
+	m_Text = ReadWithIncludes(inFile, { });
+	++m_GpuCopy.m_Version;
 	m_IsLit = m_Text.find("uniform vec4 probe") != m_Text.npos && m_Text.find("#define UNLIT") == m_Text.npos;
 	m_HoldsLight = m_Text.find("#define HOLDS_LIGHT") != m_Text.npos;
 }

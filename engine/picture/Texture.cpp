@@ -10,7 +10,7 @@
 #define STB_IMAGE_WRITE_STATIC
 #include <stb_image_write.h>
 
-RESOURCE(Texture, "png jpg tga");
+RESOURCE(Texture, "png jpg jpeg tga");
 
 static constexpr uint32_t cMagenta = 0xFFFF00FF, cBlack = 0xFF000000;
 

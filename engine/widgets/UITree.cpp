@@ -10,7 +10,7 @@ std::vector<UIRoot *> &UITree::GetRoots() { static std::vector<UIRoot *> roots; 
 UITree &UITree::Get()
 {
 	static UITree tree;
-	const bool isOld = tree.m_SeenChanges != UIElement::sNumChanges || tree.m_SeenHung != Life::sNumHung
+	const bool isOld = tree.m_SeenChanges != UIElement::sNumChanges || tree.m_SeenAttached != Life::sNumAttached
 		|| std::any_of(tree.m_Panels.begin(), tree.m_Panels.end(), [](const Panel &inPanel) { return inPanel.m_Panel != nullptr && inPanel.m_Order != tree.m_Panels[inPanel.m_Outer].m_Order + inPanel.m_Panel->m_Order; });
 	if (isOld) tree.Collect();
 	return tree;
@@ -27,7 +27,7 @@ void UITree::Collect()
 	std::stable_sort(next.m_Widgets.begin(), next.m_Widgets.end(), comesBefore);
 	std::stable_sort(next.m_Colliders.begin(), next.m_Colliders.end(), comesBefore);
 
-	m_SeenHung = Life::sNumHung;
+	m_SeenAttached = Life::sNumAttached;
 	if (std::exchange(m_SeenChanges, UIElement::sNumChanges) == UIElement::sNumChanges && next.m_Panels == m_Panels && next.m_Widgets == m_Widgets && next.m_Colliders == m_Colliders) return;
 	std::swap(m_Panels, next.m_Panels);						// Else something was hung elsewhere that is none of ours
 	std::swap(m_Widgets, next.m_Widgets);

@@ -52,5 +52,5 @@ private:
 	void				Add(const SceneObject &inObject, int inPanel, int inLayer);
 
 	static std::vector<UIRoot *> &GetRoots();
-	uint32_t			m_SeenChanges = 0, m_SeenHung = 0;
+	uint32_t			m_SeenChanges = 0, m_SeenAttached = 0;
 };

@@ -87,7 +87,6 @@ static void ReadValue(const FieldType &inType, void *outValue, std::string_view 
 {
 	const std::string_view text = &inType == &TypeOf<std::string>()? inText : Trim(inText);
 	if (!inType.Read(outValue, text, nullptr)) throw std::runtime_error(Text(inName, " can't be \"", text, "\": it is ", inType.GetExpected()));
-	if (&inType == &TypeOf<float>() && !std::isfinite(*static_cast<const float *>(outValue))) throw std::runtime_error(Text(inName, " is no finite number"));	// It would spread
 }
 
 static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue);

@@ -1,4 +1,5 @@
 #include "game/weapons/effects/SoftBody.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 
 COMPONENT(SoftBody);
@@ -26,6 +27,13 @@ static void AddSpheres(const SceneObject &inObject, std::vector<Ref<SceneObject>
 
 void SoftBody::OnFirstRun()
 {
+	static constexpr double cMostMasses = 10000;
+	if (double(std::max(resolutionX, 1)) * std::max(resolutionY, 1) * std::max(resolutionZ, 1) > cMostMasses)
+	{
+		Log::Error(GetPath(), ": the resolution gives more than ", cMostMasses, " masses");
+		SetEnabled(false);
+		return;
+	}
 	_dimX = resolutionX >= 2? resolutionX : 1;
 	_dimY = resolutionY >= 2? resolutionY : _dimX == 1? 2 : 1;
 	_dimZ = resolutionZ >= 2? resolutionZ : _dimX == 1 || _dimY == 1? 2 : 1;

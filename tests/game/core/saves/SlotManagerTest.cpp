@@ -171,7 +171,7 @@ TEST_F(SlotManagerTest, ADamagedRecordGivesNoneAndOneErrorWhileTheOthersStay)
 		{ "<Other/>", "the outer element is <Other> instead of <StatisticData>" },
 		{ "<StatisticData><m_Shooting ShotsFired=\"many\"/></StatisticData>", "@ShotsFired can't be \"many\": it is a whole number" },
 		{ "<StatisticData><m_Shooting ShotsFired=\"99999999999999\"/></StatisticData>", "@ShotsFired can't be" },
-		{ "<StatisticData><m_Player DamageReceived=\"nan\"/></StatisticData>", "@DamageReceived is no finite number" } })
+		{ "<StatisticData><m_Player DamageReceived=\"nan\"/></StatisticData>", "@DamageReceived" } })
 	{
 		SlotManager::SetStringLocal("bad", c.m_Text);
 		EXPECT_FALSE(SlotManager::LoadLocal<StatisticData>("bad"));

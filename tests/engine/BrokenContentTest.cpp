@@ -1,0 +1,68 @@
+#include "engine/animation/AnimationClip.h"
+#include "engine/picture/Material.h"
+#include "tests/support/WorldTest.h"
+
+/// A mistake in a file is an error in the log, never a crash or a hang
+struct BrokenContentTest : WorldTest
+{
+	static std::string	Repeat(std::string_view inText, int inTimes)
+	{
+		std::string text;
+		for (int i = 0; i < inTimes; ++i) text += inText;
+		return text;
+	}
+
+	void				ExpectOneError(std::string_view inPart)
+	{
+		const std::vector<std::string> errors = TakeErrors();
+		ASSERT_EQ(errors.size(), 1u) << testing::PrintToString(errors).substr(0, 1000);
+		EXPECT_NE(errors[0].find(inPart), std::string::npos) << errors[0].substr(0, 1000);
+	}
+};
+
+TEST_F(BrokenContentTest, EachMistakeInASceneIsOneError)
+{
+	Write("Plain.xml", R"(<template inner=""><object/></template>)");
+	Write("Loop.xml", R"(<template inner="Plain"><object><use template="{inner}" inner="{inner}"/></object></template>)");
+	Write("Sum.xml", Text(R"(<template a="1"><object at="0 0 {)", Repeat("(", 200000), "a", Repeat(")", 200000), R"(}"/></template>)"));
+	Write("Base.clip", "base Base");
+	Write("Spin.clip", "turn . 0: 0 0 0, 1: 0 2147483647 0");
+	Write("Joint.gltf", R"({"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[{"mesh":0,"skin":0},{}],"skins":[{"joints":[1]}],
+		"meshes":[{"primitives":[]}]})");
+	std::string chain;
+	for (int i = 1; i < 3000; ++i) chain += Text(R"({"children":[)", i, "]},");
+	Write("Chain.gltf", Text(R"({"asset":{"version":"2.0"},"scenes":[{"nodes":[0]}],"nodes":[)", chain, "{}]}"));
+
+	struct Case { std::string m_Objects; const char *m_Error; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ R"(<use template="Loop" inner="Loop"/>)", "uses itself" },
+		{ R"(<use template="Sum"/>)", "brackets are nested" },
+		{ R"(<object count="1000000"/>)", "count can't be" },
+		{ R"(<object at="inf 0 0"/>)", "at can't be" },
+		{ Repeat("<object>", 20000) + Repeat("</object>", 20000), "are nested" },
+		{ R"(<object><Animation m_Clips="Base"/></object>)", "uses itself" },
+		{ R"(<object><Animation m_Clips="Spin"/></object>)", "100 turns" },
+		{ R"(<object><SoftBody resolutionX="1000" resolutionY="1000" resolutionZ="1000"/></object>)", "masses" },
+		{ R"(<use template="Joint"/>)", "joint 1 isn't in its scene" },
+		{ R"(<use template="Chain"/>)", "nodes are nested" } })
+	{
+		SCOPED_TRACE(c.m_Objects.substr(0, 80));
+		Scene(c.m_Objects);
+		Run(0.1);
+		ExpectOneError(c.m_Error);
+	}
+}
+
+TEST_F(BrokenContentTest, AShaderThatIncludesItselfByADetour)
+{
+	Write("A.glsl", "#include \"B\"");
+	Write("B.glsl", "#include \"B\"");
+	Resources::Load<Shader>("A");
+	ExpectOneError("includes itself");
+}
+
+TEST_F(BrokenContentTest, EndlessParticlesDoNotHang)
+{
+	Scene(R"(<object><ParticleSystem m_Rate="1e9" m_Burst="2147483647"/></object>)");
+	Run(0.2);
+}
