@@ -28,6 +28,7 @@ public:
 	void				Stop();												///< All
 	void				CrossFade(std::string_view inName, float inSeconds = 0.3f, EPlay inPlay = EPlay::StopLayer);	///< The others fade out, then stop. One that plays already goes on
 	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);	///< Leaves all others as they are. At weight 0 it plays on
+	void				Blend(AnimationState &ioState, float inWeight, float inSeconds)	{ Begin(ioState, inWeight, inSeconds); }	///< One of its own states, or a queued copy
 	AnimationState *	CrossFadeQueued(std::string_view inName, float inSeconds = 0.3f, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);	///< A copy that discards itself when finished
 	AnimationState *	PlayQueued(std::string_view inName, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer)	{ return CrossFadeQueued(inName, 0, inQueue, inPlay); }
 	bool				IsPlaying() const;

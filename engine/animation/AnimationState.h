@@ -12,6 +12,7 @@ class AnimationState final : public Referable
 public:
 	float				GetNormalizedTime() const							{ return m_Length > 0? float(m_Time / m_Length) : 0; }
 	void				SetNormalizedTime(float inPart)						{ m_Time = double(inPart) * m_Length; }
+	bool				IsFadingTo(float inWeight) const					{ return !m_StopsAfterFade && std::abs(m_FadeTarget - inWeight) < 0.01f; }	///< Or has got there
 
 	std::string			m_Name;
 	Res<AnimationClip>	m_Clip;

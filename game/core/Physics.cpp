@@ -1,4 +1,6 @@
 #include "game/core/Physics.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Log.h"
 #include "engine/physics/PhysicsWorld.h"
 
 static constexpr float cUpwards = 1;										// It pushes as if from so far below
@@ -6,6 +8,18 @@ static constexpr float cUpwards = 1;										// It pushes as if from so far bel
 static Vec3 GetNearest(const Bounds &inBox, const Vec3 &inTo)
 {
 	return { std::clamp(inTo.x, inBox.m_Min.x, inBox.m_Max.x), std::clamp(inTo.y, inBox.m_Min.y, inBox.m_Max.y), std::clamp(inTo.z, inBox.m_Min.z, inBox.m_Max.z) };
+}
+
+uint32_t Physics::MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner)
+{
+	uint32_t mask = 0;
+	for (const std::string &name : inLayers)
+	{
+		const int layer = ::Layers::Find(name);
+		if (layer < 0) Log::Error(inOwner.GetPath(), ": there is no layer \"", name, "\"");
+		else mask |= 1u << layer;
+	}
+	return mask;
 }
 
 bool Physics::IsOn(uint32_t inLayers, const SceneObject &inObject) { return (inLayers >> inObject.GetLayer() & 1) != 0; }

@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/core/Math.h"
+#include <string>
+#include <vector>
 
+class Component;
 class SceneObject;
 
 class Physics
@@ -31,12 +34,14 @@ public:
 			EnemyTriggerCollider			= 1u << L::EnemyTriggerCollider,
 			PlayerAndEnemy					= Player | Enemy,
 			PlayerAndEnemyTriggerCollider	= Player | EnemyTriggerCollider,
-			OnlyObjectCollisions			= Default | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
-			AllStaticObjects				= Default | 1u << L::AIGround,
-			WallsAndGround					= AllStaticObjects | 1u << L::AIObstacle,	///< The layers of the kit's walls and floors
+			Walls							= Default | 1u << L::AIObstacle,			///< The kit's walls are obstacles for path-finding: never look for walls on Default alone
+			WallsAndDoors					= Walls | 1u << L::BigDynamic,
+			OnlyObjectCollisions			= WallsAndDoors | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
+			AllStaticObjects				= Walls | 1u << L::AIGround,
+			WallsAndGround					= AllStaticObjects,
 			AIComputingObjects				= AllStaticObjects | 1u << L::ShipDefence,
 			AllCulledObjects				= AIComputingObjects | 1u << L::BigDynamic,
-			ShotsByPlayerHitWalls			= AllCulledObjects | 1u << L::AIObstacle,
+			ShotsByPlayerHitWalls			= AllCulledObjects,
 			ShotsByPlayerHitEnemy			= 1u << L::EnemyHitCollider,
 			ShotsByPlayerHitBig				= ShotsByPlayerHitWalls | 1u << L::MediumDynamic | ShotsByPlayerHitEnemy | 1u << L::RagDoll,
 			ShotsByPlayerHitAll				= ShotsByPlayerHitBig | 1u << L::SmallDynamic,
@@ -46,12 +51,13 @@ public:
 			ShotsByEnemyHitBig				= ShotsByPlayerHitWalls | 1u << L::MediumDynamic | Player,
 			ShotsByEnemyHitAll				= ShotsByEnemyHitBig | 1u << L::SmallDynamic,
 			AllDynamicObjects				= Enemy | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::SmallDynamic | 1u << L::EnemyHitCollider,
-			JumpingObjects					= AllStaticObjects | Enemy | 1u << L::BigDynamic | 1u << L::MediumDynamic | 1u << L::AIObstacle,
+			JumpingObjects					= AllStaticObjects | Enemy | 1u << L::BigDynamic | 1u << L::MediumDynamic,
 			Triggersensor					= 1u << L::TriggersensorPlayer | 1u << L::TriggersensorPlayerAndEnemy,
 			All								= ~0u
 		};
 	};
 
+	static uint32_t		MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner);	///< From names; an unknown one is logged as the owner's error
 	static bool			IsOn(uint32_t inLayers, const SceneObject &inObject);	///< Whether the object's layer is one of these
 
 	/// Pushes every body in reach away, and a bit upwards; a body with several colliders there once for each

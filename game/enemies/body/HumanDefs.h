@@ -1,8 +1,144 @@
 #pragma once
-#include "engine/core/Enum.h"
+#include "engine/core/Field.h"
+#include <span>
 
+class Animation;
+class AnimationState;
+class Component;
+
+/// What a humanoid body can do: the records that designers fill, and the same bound to the clips of one body. Clips are given by name
 class HumanDefs
 {
 public:
-	CLASS_ENUM(HumanState, Normal, Prone, DeadFront, DeadBack)				///< Of a body
+	CLASS_ENUM(HumanState, Normal, Prone, DeadFront, DeadBack)
+	static bool			IsDeadState(HumanState inState)						{ return inState == HumanState::DeadFront || inState == HumanState::DeadBack; }
+
+	/// Animation layers. Higher ones override lower ones
+	struct Layers
+	{
+		enum : int { Default, Turning, Walking, Shooting, Transition, PointOfInterest = 100 };
+	};
+
+	/// How a body moves and was last hit. On a transition clip it is the condition for choosing that clip
+	struct SubState
+	{
+		CLASS_ENUM(ForwardDirection, None, Forward, Backward, FastForward, FastBackward)
+		CLASS_ENUM(HitDirection, None, Left = 1, Right = 2, Front = 4, Back = 8, Fast = 16, LeftFast = 17, RightFast = 18, FrontFast = 20)
+
+		bool			HasRestrictions() const;
+		bool			Matches(const SubState &inCurrent) const;
+
+		FIELD(std::vector<std::string>, m_TransitAnimations);				///< As a condition: one of these was the last transition played
+		FIELD(ForwardDirection, m_ForwardDirection);
+		FIELD(HitDirection, m_HitDirection);								///< Where the killing hit came from
+		FIELD(bool, m_Paralyzer);											///< Killed by electric damage
+		std::string		m_LastTransitAnimation;								///< Empty when the last change of state had no clip
+	};
+
+	// ---- What designers write
+
+	struct AnimationClipInfo
+	{
+		FIELD(std::string, m_AnimationClip);
+		FIELD(SubState, m_SubstateRestriction);
+	};
+
+	struct TransitionClipInfo
+	{
+		FIELD(HumanState, m_TransitTo);
+		FIELD(std::vector<AnimationClipInfo>, m_TransitionClips);
+		FIELD(float, m_CrossFadeFrom, 0.2f);								///< Seconds of fading in
+		FIELD(float, m_CrossFadeTo, 0.2f);									///< Seconds of fading out, before the clip's end
+	};
+
+	struct AttackClipInfo
+	{
+		struct AttackInfo
+		{
+			FIELD(float, m_Damage);
+			FIELD(float, m_Time);											///< Seconds from the start of the clip
+		};
+
+		FIELD(std::string, m_AnimationClip);
+		FIELD(std::vector<AttackInfo>, m_Attacks);							///< In ascending time
+	};
+	using Hits = std::span<const AttackClipInfo::AttackInfo>;				///< Valid as long as the body lives
+
+	struct JumpClipInfo
+	{
+		FIELD(std::string, m_JumpClip);
+		FIELD(float, m_JumpDistance);
+		FIELD(float, m_JumpSpeed);
+		FIELD(float, m_Probability);
+		FIELD(HumanState, m_StateAfterJump);								///< Entered at half the clip
+	};
+
+	/// The clips and speeds of one state. Of each plain list of names, a body picks one clip for its whole life
+	struct AnimationGroup
+	{
+		FIELD(std::vector<TransitionClipInfo>, m_Transitions);
+		FIELD(std::vector<std::string>, m_Idle);
+		FIELD(std::vector<std::string>, m_WalkForward);
+		FIELD(std::vector<std::string>, m_RunForward);
+		FIELD(std::vector<AttackClipInfo>, m_Attack);
+		FIELD(std::vector<std::string>, m_TurnLeft);
+		FIELD(std::vector<std::string>, m_TurnRight);
+		FIELD(std::vector<std::string>, m_HitArmLeft);
+		FIELD(std::vector<std::string>, m_HitArmRight);
+		FIELD(float, m_MaxSpeedSlow, 1);									///< Metres a second
+		FIELD(float, m_MaxSpeedFast, 1);
+		FIELD(float, m_TurningSpeed, 5);									///< Radians a second
+		FIELD(float, m_IdleVelocity, 0.2f);									///< The body idles up to this speed
+		FIELD(float, m_AnimationSlowSpeedMul, 0.45f);						///< Playback speed per metre a second, for clips that have no pace of their own
+		FIELD(float, m_AnimationFastSpeedMul, 0.45f);
+		FIELD(float, m_AnimationTurnSpeedMul, 1);							///< Playback speed of the turn clips per unit of m_TurningSpeed
+		FIELD(float, m_AttackBlendingTime, 0.5f);							///< Seconds by which attacks fade in and overlap
+		FIELD(std::vector<JumpClipInfo>, m_Jump);
+		FIELD(std::vector<std::string>, m_Scream);
+	};
+
+	// ---- The same, bound to one body's Animation. They point into the designer records
+
+	struct AnimationStateInfo
+	{
+		Ref<AnimationState> m_AnimationState;
+		const SubState *m_SubstateRestriction;
+	};
+
+	struct TransitionStateInfo
+	{
+		HumanState		m_TransitTo;
+		std::vector<AnimationStateInfo> m_TransitionStates;
+		float			m_CrossFadeFrom, m_CrossFadeTo;
+	};
+
+	struct AttackStateInfo
+	{
+		Ref<AnimationState> m_AnimationState;
+		Hits			m_Attacks;
+	};
+
+	struct JumpStateInfo
+	{
+		Ref<AnimationState> m_JumpState;
+		float			m_JumpDistance, m_JumpSpeed, m_Probability;
+		HumanState		m_StateAfterJump;
+	};
+
+	struct AnimationStateHolder
+	{
+		/// Throws, and disables inBody, when the animation lacks a clip
+						AnimationStateHolder(const AnimationGroup &inGroup, Animation &ioAnimation, Component &inBody);
+
+		const TransitionStateInfo *FindTransition(HumanState inState) const;
+
+		std::vector<TransitionStateInfo> m_Transitions;
+		std::vector<AttackStateInfo> m_AnimationAttack;
+		std::vector<JumpStateInfo> m_AnimationJump;
+		Ref<AnimationState> m_AnimationIdle, m_AnimationWalk, m_AnimationRun, m_AnimationTurnLeft, m_AnimationTurnRight;
+		Ref<AnimationState> m_AnimationHitArmLeft, m_AnimationHitArmRight, m_AnimationScream;
+		float			m_MaxSpeedSlow = 0, m_MaxSpeedFast = 0;				///< 0 for a state without walk and run
+		float			m_TurningSpeed, m_IdleVelocity2, m_AttackBlendingTime;
+		float			m_AnimationSlowSpeedMul = 0, m_AnimationFastSpeedMul = 0;
+	};
 };

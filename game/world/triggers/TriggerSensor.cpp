@@ -1,5 +1,4 @@
 #include "game/world/triggers/TriggerSensor.h"
-#include "engine/core/Layers.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "game/core/Physics.h"
@@ -23,13 +22,7 @@ void TriggerSensor::OnCreated()
 	}
 	const Vec3 halfSize = volume->GetBounds().GetExtents();
 	m_MaxDist = std::max({ halfSize.x, halfSize.y, halfSize.z });
-
-	for (const std::string &name : m_LayerMask)
-	{
-		const int layer = Layers::Find(name);
-		if (layer < 0) Log::Error(GetPath(), ": there is no layer \"", name, "\"");
-		else m_Layers |= 1u << layer;
-	}
+	m_Layers = Physics::MakeMask(m_LayerMask, *this);
 }
 
 void TriggerSensor::CheckLists() const

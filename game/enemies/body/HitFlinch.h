@@ -1,0 +1,29 @@
+#pragma once
+#include "game/weapons/damage/Destruction.h"
+#include "engine/sound/AudioClip.h"
+
+class Human;
+
+/// Makes every hit show: the trunk of the body beside it jerks away from the hit, on top of whatever clip plays. It never interrupts an action
+class HitFlinch final : public Component
+{
+public:
+	FIELD(Ref<SceneObject>, m_Bone);
+	FIELD(float, m_LeastAngle, 9);											///< Degrees, for the lightest hit
+	FIELD(float, m_MostAngle, 26);											///< For a hit that takes half of its health
+	FIELD(float, m_Duration, 0.35f);										///< Seconds
+	FIELD(std::vector<Res<AudioClip>>, m_Sounds);
+	FIELD(float, m_SoundPause, 0.9f);										///< Least seconds between two of them
+
+private:
+	void				OnCreated() override;
+	void				OnLate() override;
+	bool				OnDamage(const Destruction::Damage &inDamage);
+
+	Ref<Human>			m_Body;
+	Vec3				m_Axis;												///< In the world
+	float				m_Angle = 0;
+	double				m_Start = 0;
+	double				m_NextSound = 0;
+	Quat				m_Posed, m_Bent;									///< The bone before and after the last bend
+};

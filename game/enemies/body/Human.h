@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/animation/Animation.h"
+#include "game/enemies/movement/AIController.h"
+#include "game/weapons/damage/Destruction.h"
+
+/// The body of every humanoid enemy. It keeps the body's state, plays the clips for what the AIController does and is asked to do,
+/// and turns the loss of its health into a death clip. Human.cpp: states. HumanGait.cpp: walking. HumanActions.cpp, HumanDeath.cpp: the rest
+class Human : public Component
+{
+public:
+	using HumanState = HumanDefs::HumanState;
+	using EMovementStyle = AIController::EMovementStyle;
+	using DamageType = Destruction::DamageType;
+	using ClipFilter = std::span<const std::string>;						///< Names of transition clips that may not be chosen
+	enum class ETransition : uint8_t { Skip, Play };						///< Skip shows the clip's last tenth alone
+
+	FIELD(Ref<Animation>, m_AnimationNode);
+	FIELD(HumanState, m_StartingState);
+	FIELD(EMovementStyle, m_StartingMovementStyle);
+	FIELD(std::vector<HumanDefs::AnimationGroup>, m_AnimationGroup);		///< One for each HumanState, in that order
+	FIELD(float, m_DamageToThrow, 200);										///< More than this in the frame of its death throws the body
+
+	FIELD(bool, IsJumping);													///< A spasm sets it too
+	FIELD(bool, IsScreaming);
+	FIELD(bool, BlockJump);													///< Counts from the next change of state
+	FIELD(float, DamageMultiplier, 1);										///< Of the damage that it deals
+
+	Event<void (HumanDefs::Hits inAttackAfter)> OnAttackStart;
+	Event<void ()>		OnAttackEnd;
+	Event<void (float inSpeed)> OnWalking;									///< Each frame in which it walks or runs
+	Event<void ()>		OnDeath;											///< Before the death clip is chosen
+	Event<void (float inDuration, HumanState inStateFrom)> OnDeathAnimationPlayed;
+	Event<void (const HumanDefs::JumpStateInfo &inJumpState)> OnJump;
+	Event<void ()>		OnScream;
+
+	float				SetStateTo(HumanState inState, ETransition inTransition, ClipFilter inFilter = { });	///< Gives the seconds until the clip fades out
+	bool				CanTransitTo(HumanState inState, ClipFilter inFilter = { }) const;
+	void				StartIn(HumanState inState);						///< For spawners: takes the state at once, in place of m_StartingState
+	HumanState			GetState() const									{ return m_CurrentState; }
+	bool				IsDeath() const										{ return m_IsDeath; }	///< False for a body that only lies as if dead
+	Destruction *		GetRootDestruction() const							{ return m_RootDestruction.Get(); }
+	void				SetMovementStyle(EMovementStyle inStyle)			{ m_AIController->SetMovementStyle(inStyle); }
+	void				ForceMovementStyleToSlow();							///< For good
+	bool				CanStand() const									{ return HasIdleClip(HumanState::Normal); }	///< These two also work on a template
+	bool				CanProne() const									{ return HasIdleClip(HumanState::Prone); }
+
+protected:
+	static constexpr float cFade = 0.3f;									///< Seconds of the usual cross-fade
+
+	void				OnCreated() override;
+	void				OnFirstRun() override;
+	void				OnFrame() override;
+	void				OnLate() override;
+	virtual bool		CanApplyImpulse() const								{ return true; }	///< Whether a heavy killing hit throws it
+
+	// ---- These answer false, so that a part doesn't break like a crate
+	virtual bool		OnLeftArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType);
+	virtual bool		OnRightArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType);
+	virtual bool		OnHeadDestruction(Destruction &, float, DamageType)	{ return false; }
+
+	static bool			IsDirectHit(const Destruction::Damage &inDamage);	///< Not forwarded, and from somebody who still exists
+	void				PlayHitAnimation(AnimationState *inAnimation);		///< It stands still meanwhile
+	Task				EnableMovement(float inAfter);						///< Unless it has died by then
+
+	Ref<SceneObject>	m_ChildTransform;									///< The visible model
+	Ref<AIController>	m_AIController;
+	Ref<Animation>		m_Animation;
+	Ref<Destruction>	m_RootDestruction;									///< Its health
+	FIELD(bool, m_IsDeath);
+	HumanState			m_CurrentState = HumanState::Normal;
+	HumanDefs::SubState	m_CurrentSubState;
+	const HumanDefs::AnimationStateHolder *m_CurrentStateHolder = nullptr;	///< None before the first state
+
+private:
+	// ---- States
+	bool				HasIdleClip(HumanState inState) const;
+	bool				IsValidClip(const HumanDefs::TransitionStateInfo &inTransition, const HumanDefs::AnimationStateInfo &inClip, ClipFilter inFilter) const;
+	int					CountValidClips(const HumanDefs::TransitionStateInfo &inTransition, ClipFilter inFilter) const;
+	AnimationState *	PickValidClip(const HumanDefs::TransitionStateInfo &inTransition, ClipFilter inFilter) const;
+	float				PlayTransition(HumanState inState, ETransition inTransition, ClipFilter inFilter);
+	void				PushStateToController();
+	Task				FadeOutAfter(Ref<AnimationState> inClip, float inWait, float inFade);
+
+	// ---- Walking
+	void				AlignToGround();
+	void				MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation);
+	Task				ReturnModelToRest();
+	void				HandleMovement();
+	void				HandleTurning();
+	float				GetTurnShare() const;
+	void				BlendIn(AnimationState &ioClip, float inWeight);
+	void				BlendOut(const Ref<AnimationState> &inClip);
+
+	// ---- Actions
+	void				HandleAttack();
+	void				HandleScream();
+	void				HandleJump();
+	Task				FinishScream(Ref<AnimationState> inClip);
+	Task				FinishJump(const HumanDefs::JumpStateInfo *inJump);
+	void				LoseArm(Ref<AnimationState> HumanDefs::AnimationStateHolder::*inClip);
+
+	// ---- Damage and death
+	void				ListenToParts();
+	bool				OnPartDamage(const Destruction::Damage &inDamage);
+	bool				OnRootDamage(const Destruction::Damage &inDamage);
+	bool				OnRootDestruction(Destruction &, float, DamageType inType);
+	bool				ThrowByHit();
+	std::optional<HumanState> ChooseDeathState(bool inIsThrown) const;
+	void				Die(bool inIsThrown);
+	Task				Slide(Vec3 inDirection);
+	Task				DisableAtEndOfFrame();
+
+	std::vector<HumanDefs::AnimationStateHolder> m_AnimationStateHolderList;
+	Ref<AnimationState>	m_AttackClip;										///< The last one started, or its queued copy
+	float				m_DamageReceivedInFrame = 0;
+	Vec3				m_DamageDirectionReceivedInFrame;
+	double				m_NextProneCheck = 0;
+	Vec3				m_RequestedLocalPos;								///< Of the model, while it is prone
+	Quat				m_RequestedLocalRot;
+};

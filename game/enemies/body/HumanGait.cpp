@@ -1,0 +1,125 @@
+#include "engine/core/Clock.h"
+#include "game/core/Physics.h"
+#include "game/enemies/body/Human.h"
+
+// ---- Lying on slopes
+
+static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
+{
+	RayHit hit;
+	if (!PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, 1u << Physics::Layers::AIGround, hit)) return false;
+	outPoint = hit.m_Point;
+	return true;
+}
+
+void Human::AlignToGround()
+{
+	static constexpr float cToHead = 0.8f, cToFeet = 0.9f;
+	MoveModelTowards(m_RequestedLocalPos, m_RequestedLocalRot);
+	if (Clock::Now() < m_NextProneCheck) return;
+	m_NextProneCheck = Clock::Now() + 1;
+
+	const Pose &body = GetObject().GetPose();
+	const Vec3 forward = GetObject().GetForward();
+	Vec3 head, feet;
+	if (!FindGround(body.m_Position + forward * cToHead, head) || !FindGround(body.m_Position - forward * cToFeet, feet)) return MoveModelTowards({ }, { });
+
+	// In the body's frame: in the model's own, which is tilted already, each check would undo the last
+	m_RequestedLocalRot = Quat::LookAt(body.m_Rotation.GetInverse() * (head - feet));
+	m_RequestedLocalPos = body.ToLocal(Lerp(head, feet, cToHead / (cToHead + cToFeet)));
+	m_RequestedLocalPos.y = std::max(m_RequestedLocalPos.y, 0.0f);
+}
+
+void Human::MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation)
+{
+	static constexpr float cShare = 0.1f;
+	SceneObject &model = *m_ChildTransform;
+	model.SetLocalPosition(Lerp(model.GetLocalPosition(), inPosition, cShare));
+	model.SetLocalRotation(BlendKeys(model.GetLocalRotation(), inRotation, cShare));
+}
+
+Task Human::ReturnModelToRest()
+{
+	static constexpr float cNearPlace = 0.01f, cNearDegrees = 0.5f;
+	while (m_CurrentState != HumanState::Prone)
+	{
+		SceneObject &model = *m_ChildTransform;
+		if (model.GetLocalPosition().GetLength() < cNearPlace && GetAngle(model.GetLocalRotation(), Quat()) < cNearDegrees)
+		{
+			model.SetLocalPosition({ });
+			model.SetLocalRotation({ });
+			break;
+		}
+		MoveModelTowards({ }, { });
+		co_await EndOfFrame();
+	}
+}
+
+// ---- Idling, walking, running, turning
+
+void Human::BlendIn(AnimationState &ioClip, float inWeight)
+{
+	if (!ioClip.m_IsEnabled) m_Animation->CrossFade(ioClip.m_Name, cFade);
+	else if (!ioClip.IsFadingTo(inWeight)) m_Animation->Blend(ioClip, inWeight, cFade);
+}
+
+void Human::BlendOut(const Ref<AnimationState> &inClip)
+{
+	if (inClip && inClip->m_IsEnabled && !inClip->IsFadingTo(0)) m_Animation->Blend(*inClip, 0, cFade);
+}
+
+/// How fast it turns, from 0 to 1
+float Human::GetTurnShare() const
+{
+	const HumanDefs::AnimationStateHolder &state = *m_CurrentStateHolder;
+	if (!state.m_AnimationTurnLeft || !state.m_AnimationTurnRight || state.m_TurningSpeed <= 0) return 0;
+	return Clamp01(std::abs(m_AIController->ActualTurningSpeed()) / state.m_TurningSpeed);
+}
+
+void Human::HandleMovement()
+{
+	using ForwardDirection = HumanDefs::SubState::ForwardDirection;
+	const HumanDefs::AnimationStateHolder &state = *m_CurrentStateHolder;
+	const Vec3 &velocity = m_AIController->ActualForwardVelocity;
+	const float speed2 = velocity.GetLengthSquared();
+	const float weight = state.m_IdleVelocity2 > 0? Clamp01(speed2 / (2 * state.m_IdleVelocity2)) : 0;
+
+	if (state.m_AnimationIdle && speed2 <= state.m_IdleVelocity2)
+	{
+		static constexpr float cLeastTurnShare = 0.2f;
+		const float turnShare = GetTurnShare();
+		m_CurrentSubState.m_ForwardDirection = ForwardDirection::None;
+		BlendOut(state.m_AnimationWalk);
+		BlendOut(state.m_AnimationRun);
+		BlendIn(*state.m_AnimationIdle, Clamp01(1 - weight - (turnShare < cLeastTurnShare? 0 : turnShare)));
+		return;
+	}
+
+	const bool isRunning = state.m_AnimationRun && m_AIController->MovementStyle() == EMovementStyle::Fast;
+	AnimationState *const gait = isRunning? state.m_AnimationRun.Get() : state.m_AnimationWalk.Get();
+	if (gait == nullptr) return;
+
+	const float forwardSpeed = velocity.Dot(GetObject().GetForward());
+	m_CurrentSubState.m_ForwardDirection = isRunning? ForwardDirection::FastForward : ForwardDirection::Forward;
+	BlendOut(state.m_AnimationIdle);
+	if (state.m_AnimationWalk != state.m_AnimationRun) BlendOut(isRunning? state.m_AnimationWalk : state.m_AnimationRun);
+	BlendIn(*gait, weight);
+	gait->m_Speed = forwardSpeed * (isRunning? state.m_AnimationFastSpeedMul : state.m_AnimationSlowSpeedMul);
+	OnWalking.Raise(forwardSpeed);
+}
+
+void Human::HandleTurning()
+{
+	static constexpr float cLeastTurnShare = 0.1f;
+	const HumanDefs::AnimationStateHolder &state = *m_CurrentStateHolder;
+	if (GetTurnShare() < cLeastTurnShare)
+	{
+		BlendOut(state.m_AnimationTurnLeft);
+		BlendOut(state.m_AnimationTurnRight);
+		return;
+	}
+
+	const bool isLeft = m_AIController->ActualTurningSpeed() > 0;
+	BlendOut(isLeft? state.m_AnimationTurnRight : state.m_AnimationTurnLeft);
+	BlendIn(isLeft? *state.m_AnimationTurnLeft : *state.m_AnimationTurnRight, 1);
+}

@@ -1,0 +1,205 @@
+#include "game/enemies/body/ZombieHuman.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "engine/picture/Renderer.h"
+#include "game/core/Physics.h"
+#include "game/core/components/ScaleToZero.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/menus/hud/GUISpriteManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/effects/DecalManager.h"
+#include "game/weapons/effects/OneShotParticle.h"
+#include "game/world/surfaces/SPMaterial.h"
+
+COMPONENT(ZombieHuman);
+COMPONENT(BigBadGuy);
+
+static bool IsPlayer(const Ref<SceneObject> &inObject) { return PlayerStatus::m_Player && inObject == &PlayerStatus::m_Player->GetObject(); }
+
+void ZombieHuman::OnCreated()
+{
+	Human::OnCreated();
+	OnAttackStart.Add(this, &ZombieHuman::HandleAttackStart);
+	OnDeath.Add(this, &ZombieHuman::HandleOnDeath);
+	OnWalking.Add(this, &ZombieHuman::HandleWalking);
+	OnJump.Add(this, &ZombieHuman::HandleJumping);
+	OnScream.Add(this, &ZombieHuman::HandleScreaming);
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &ZombieHuman::OnDamageReceived);
+	m_HeadExplosion = GetObject().Get<OneShotParticle>();
+
+	if (m_BrutalDeathParticle)
+	{
+		m_BrutalDeathInstance = &World::Copy(*m_BrutalDeathParticle, &GetObject());
+		m_BrutalDeathInstance->SetActive(false);
+	}
+
+	if (AnimationState *const spasm = m_Animation->Find(m_SpasmAnimation))
+	{
+		spasm->m_WrapMode = EWrapMode::Loop;
+		spasm->m_Layer = HumanDefs::Layers::Transition;
+		m_CanSpasm = true;
+		m_HasSpasmAnimation = m_EnemyType != AudioManager::EnemyType::Default;
+	}
+}
+
+void ZombieHuman::OnEnabled()
+{
+	m_FallWatch.Stop();
+	m_FallWatch.Start(this, WatchFallThrough());
+}
+
+void BigBadGuy::OnFirstRun()
+{
+	ZombieHuman::OnFirstRun();
+	AudioManager::RegisterCustomSounds(m_CustonSounds);
+}
+
+/// One that fell out of the level would keep the battle going for ever
+Task ZombieHuman::WatchFallThrough()
+{
+	static constexpr float cDeepestFall = 100;
+	co_await Seconds(0.5);
+	const float startHeight = GetObject().GetPosition().y;
+	do
+	{
+		co_await Seconds(1);
+		if (!IsEnabled() || !m_RootDestruction) co_return;
+	}
+	while (startHeight - GetObject().GetPosition().y <= cDeepestFall);
+	KillWithoutSource(100000, DamageType::Script);
+}
+
+void ZombieHuman::KillWithoutSource(float inDamage, DamageType inType)
+{
+	const Destruction::HitInfo hit(nullptr, &GetObject(), { }, { }, { });
+	m_RootDestruction->DoDamage(inDamage, inType, &hit);
+}
+
+// ---- Being hit
+
+bool ZombieHuman::OnDamageReceived(const Destruction::Damage &inDamage)
+{
+	static constexpr float cSplashReach = 4;
+	if (!IsDirectHit(inDamage)) return true;
+
+	const Destruction::HitInfo &hit = *inDamage.m_Source;
+	m_LastDamageType = inDamage.m_Type;
+	m_DamageReceived += inDamage.m_Damage;
+	m_DamageReceivedFrom = hit.m_Source;
+	if (IsPlayer(hit.m_Source) && PlayerStatus::m_MissionStatistic) ++PlayerStatus::m_MissionStatistic->m_Shooting.ShotsHit;
+	if (inDamage.m_Type == DamageType::Melee) ReactToMelee();
+
+	const bool hasSurfaceBehind = PhysicsWorld::Ray(hit.m_Position, hit.m_Direction, cSplashReach, Physics::LayerMask::AllStaticObjects, m_DecalHitInfo);
+	m_DamageDirection = hasSurfaceBehind? -hit.m_Direction : Vec3();
+	return true;
+}
+
+void ZombieHuman::OnLate()
+{
+	Human::OnLate();
+	if (m_DamageReceived <= 0) return;
+
+	const bool isTornApart = m_DamageReceived > m_BrutalDeathDamage && m_LastDamageType == DamageType::Explosion && !m_CurrentSubState.m_Paralyzer;
+	if (isTornApart && m_AIController->IsDead) BurstApart();
+
+	const float stainSize = std::clamp(m_DamageReceivedMul * m_DamageReceived / 30, 0.5f, 3.0f);
+	if (m_DamageDirection != Vec3()) DecalManager::CreateDecal(DecalManager::DecalType::Blood, m_DecalHitInfo, m_DamageDirection, stainSize);
+	if (IsPlayer(m_DamageReceivedFrom)) SplashScreen();
+
+	m_DamageReceived = 0;
+	m_DamageReceivedMul = 1;
+}
+
+void ZombieHuman::SplashScreen() const
+{
+	static constexpr float cReach2 = 3.5f, cFadeTime = 2;
+	if ((m_DamageReceivedFrom->GetPosition() - GetObject().GetPosition()).GetLengthSquared() >= cReach2) return;
+	const float amount = m_DamageReceived / 100;
+	const int numSplashes = int(std::clamp(amount * 2, 1.0f, 3.0f));
+	for (int i = 0; i < numSplashes; ++i) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, std::clamp(amount, 0.8f, 1.2f), cFadeTime);
+}
+
+void ZombieHuman::BurstApart()
+{
+	if (!m_BrutalDeathInstance) return;
+	m_BrutalDeathInstance->SetActive(true);
+	for (Renderer *renderer : m_ChildTransform->GetAllBelow<Renderer>()) renderer->SetEnabled(false);
+	for (Collider *collider : m_ChildTransform->GetAllBelow<Collider>()) collider->SetEnabled(false);
+}
+
+bool ZombieHuman::OnHeadDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType)
+{
+	using SoundID = SoundParticleTable::SoundID;
+	SceneObject &head = inDestruction.GetObject();
+	m_HeadIsDestroyed = true;
+	m_DamageReceivedMul = 2;
+	SPMaterialDynamic::CreateParticle(head.GetPosition(), cUp, SoundID::BulletBig, SoundID::Blood, 5, 0, 1, 0);
+	KillWithoutSource(10000, inDamageType);
+	head.GetParent()->Add<ScaleToZero>();
+	if (m_HeadExplosion) m_HeadExplosion->Emit(head);
+	return Human::OnHeadDestruction(inDestruction, inDamage, inDamageType);
+}
+
+void ZombieHuman::ReactToMelee()
+{
+	static constexpr float cSpasmTime = 0.7f;
+	if (!m_CanSpasm || !m_HasSpasmAnimation || m_AIController->IsDead) return;
+	if (m_CurrentState != HumanState::Normal)
+	{
+		m_EndChainSawDamageTime = 0;
+		return;
+	}
+	m_EndChainSawDamageTime = Clock::Now() + cSpasmTime;
+	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
+}
+
+Task ZombieHuman::Spasm()
+{
+	IsJumping = true;														// Keeps hit reactions and jumps away
+	m_AIController->SpasmRunning = true;
+	m_AIController->BlockMovement();
+	m_Animation->CrossFade(m_SpasmAnimation, cFade);
+	while (Clock::Now() < m_EndChainSawDamageTime) co_await NextFrame();
+	if (m_IsDeath) co_return;												// The death clip has ended the spasm's
+
+	m_Animation->Blend(m_SpasmAnimation, 0, cFade);
+	co_await Seconds(cFade);
+	m_Animation->Stop(m_SpasmAnimation);
+	co_await EnableMovement(0);
+	IsJumping = false;
+	m_AIController->SpasmRunning = false;
+}
+
+// ---- Voice and death
+
+void ZombieHuman::HandleWalking(float)
+{
+	if (Clock::Now() < m_NextWalkingSound) return;
+	float pause = Random::Range(2.0f, 4.0f);
+	if (Random::Float() < m_WalkingSoundProbability)
+		if (const Res<AudioClip> clip = AudioManager::PlayMoving(GetObject(), m_EnemyType)) pause *= clip->GetLength();
+	m_NextWalkingSound = Clock::Now() + pause;
+}
+
+void ZombieHuman::HandleScreaming()
+{
+	if (!m_ScreamSounds.empty()) AudioSource::PlayAt(Random::Pick(m_ScreamSounds), GetObject().GetPosition());
+}
+
+void ZombieHuman::HandleOnDeath()
+{
+	AudioManager::PlayDeath(GetObject(), m_EnemyType);
+	StartTask(this, CountKill());
+}
+
+Task ZombieHuman::CountKill()
+{
+	co_await NextFrame();
+	if (!PlayerStatus::m_MissionStatistic) co_return;
+	StatisticData::Shooting &shooting = PlayerStatus::m_MissionStatistic->m_Shooting;
+	++shooting.ZombiesKilled;
+	if (m_LastDamageType == DamageType::Electric) ++shooting.ZombiesKilledWithParalyzer;
+	if (m_HeadIsDestroyed) ++shooting.HeadShots;
+}

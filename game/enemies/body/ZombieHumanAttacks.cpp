@@ -1,0 +1,105 @@
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/core/Physics.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/body/ZombieHuman.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/world/surfaces/SPMaterial.h"
+
+using SoundID = SoundParticleTable::SoundID;
+
+void ZombieHuman::PlayMeleeImpact(SoundID inStruck, const Vec3 &inPosition)
+{
+	if (AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Melee, inStruck, inPosition, 1, 1)) TimeManager::RegisterPlayerObject(*sound, false);
+}
+
+// ---- Blows
+
+void ZombieHuman::HandleAttackStart(HumanDefs::Hits inAttackAfter)
+{
+	if (Random::Float() < m_AttackSoundProbability) AudioManager::PlayAttack(GetObject(), m_EnemyType);
+	StartTask(this, HandleAttackHit(inAttackAfter, ++m_AttackID));
+}
+
+Task ZombieHuman::HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID)
+{
+	m_CanSpasm = false;
+	float previousTime = 0;
+	for (const HumanDefs::AttackClipInfo::AttackInfo &hit : inAttackAfter)
+	{
+		co_await Seconds(hit.m_Time - std::exchange(previousTime, hit.m_Time));
+		if (m_IsDeath || inAttackID != m_AttackID) co_return;
+		if (!Strike(hit.m_Damage)) co_return;
+	}
+	m_CanSpasm = true;
+}
+
+bool ZombieHuman::Strike(float inDamage)
+{
+	static constexpr float cStart = 0.2f, cReach = 1.5f, cHeightStanding = 1.1f, cHeightProne = 0.3f;
+	using LayerMask = Physics::LayerMask;
+
+	SceneObject &self = GetObject();
+	const Vec3 forward = self.GetForward();
+	Vec3 origin = self.GetPosition() + forward * cStart;
+	if (m_CurrentState == HumanState::Normal) origin.y += cHeightStanding;
+	if (m_CurrentState == HumanState::Prone) origin.y += cHeightProne;
+
+	// Walls and doors stop the blow
+	RayHit hit;
+	if (!PhysicsWorld::Ray(origin, forward, cReach, LayerMask::MeleeByEnemyHit | LayerMask::WallsAndDoors, hit)) return false;
+	SceneObject &struck = hit.m_Collider->GetObject();
+	if (!Physics::IsOn(LayerMask::MeleeByEnemyHit, struck)) return false;
+
+	Destruction *const victim = struck.Get<Destruction>();
+	if (victim == nullptr)
+	{
+		Log::Error(GetPath(), " struck ", struck.GetPath(), ", which has no Destruction");
+		return false;
+	}
+	const Destruction::HitInfo info(&self, forward, hit);
+	victim->DoDamage(DamageMultiplier * inDamage, DamageType::Melee, &info);
+	PlayMeleeImpact(SoundID::Blood, hit.m_Point);
+	return true;
+}
+
+// ---- Jumps
+
+void ZombieHuman::HandleJumping(const HumanDefs::JumpStateInfo &inJumpState) { StartTask(this, WatchJumpCollision(&inJumpState)); }
+
+Task ZombieHuman::WatchJumpCollision(const HumanDefs::JumpStateInfo *inJump)
+{
+	static constexpr float cDangerousShare = 0.7f;							// Of the clip
+	const Ref<SceneObject> target = m_AIController->JumpTarget;
+	if (!target) co_return;
+	if (target->Get<Destruction>() == nullptr)
+	{
+		Log::Error(GetPath(), " jumps at ", target->GetPath(), ", which has no Destruction");
+		co_return;
+	}
+
+	const double end = Clock::Now() + inJump->m_JumpState->m_Length * cDangerousShare;
+	const float radius = GetObject().GetLocalScale().x;
+	while (GetDistance(GetObject().GetPosition(), target->GetPosition()) >= radius)
+	{
+		co_await NextFrame();
+		if (!target || Clock::Now() > end || m_IsDeath) co_return;
+	}
+	LandOn(*target, inJump->m_JumpSpeed);
+}
+
+void ZombieHuman::LandOn(SceneObject &ioTarget, float inSpeed)
+{
+	static constexpr float cPush = 0.1f;
+	Vec3 direction = ioTarget.GetPosition() - GetObject().GetPosition();
+	direction.y = 0.1f;
+	direction = direction.GetNormalized();
+
+	const fp_FPSPlayer *const player = ioTarget.Get<fp_FPSPlayer>();
+	if (player != nullptr) player->Controller->AddForce(direction * cPush);
+
+	const Destruction::HitInfo info(&GetObject(), &ioTarget, ioTarget.GetPosition(), direction, -direction);
+	Destruction::DoDamage(ioTarget, DamageMultiplier * inSpeed * m_JumpDamagePerSpeed, DamageType::Melee, &info);
+	PlayMeleeImpact(player != nullptr? SoundID::Blood : SoundID::Default, info.m_Position);
+}

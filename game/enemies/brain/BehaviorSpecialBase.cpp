@@ -1,0 +1,96 @@
+#include "game/enemies/brain/BehaviorSpecialBase.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/Physics.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+COMPONENT(BehaviorSpecialBase);
+
+void BehaviorSpecialBase::OnCreated()
+{
+	m_AIController = GetObject().Get<AIController>();
+	m_Animation = GetObject().GetBelow<Animation>();
+}
+
+bool BehaviorSpecialBase::CanCharge(SceneObject *inTarget)
+{
+	m_Target = inTarget;
+	return m_CanCharge;
+}
+
+void BehaviorSpecialBase::StartChecking(float inAfterTime)
+{
+	StopChecking();
+	m_ChargeCheckTaskID.Start(this, CheckReadiness(inAfterTime));
+}
+
+Task BehaviorSpecialBase::CheckReadiness(float inAfterTime)
+{
+	static constexpr float cInterval = 1, cProbeHeight = 0.3f;
+	if (inAfterTime > 0) co_await Seconds(inAfterTime);
+	for (;;)
+	{
+		co_await Seconds(cInterval);
+		if (!IsPlayerAheadInRange()) continue;
+		const Vec3 position = GetObject().GetPosition();
+		co_await ProbeWay(position + cUp * cProbeHeight, m_Target->GetPosition() - position);
+		if (!m_HasCollision) break;
+	}
+	m_CanCharge = true;
+}
+
+bool BehaviorSpecialBase::IsPlayerAheadInRange() const
+{
+	static constexpr float cLeastFacing = 0.7f;
+	if (!PlayerStatus::m_Player || m_Target != &PlayerStatus::m_Player->GetObject()) return false;
+	const Vec3 way = m_Target->GetPosition() - GetObject().GetPosition();
+	const float distance = way.GetLength();
+	if (distance < m_MinimalChargeDist || distance > m_MaximalChargeDist) return false;
+	return GetObject().GetForward().Dot(way / distance) >= cLeastFacing;
+}
+
+/// A ray that travels a piece each frame
+Task BehaviorSpecialBase::ProbeWay(Vec3 inFrom, Vec3 inWay)
+{
+	static constexpr float cSpeed = 50;
+	static constexpr uint32_t cBlocking = Physics::LayerMask::WallsAndDoors | 1u << Physics::Layers::MediumDynamic;
+	const Vec3 direction = inWay.GetNormalized();
+	m_HasCollision = false;
+	for (float left = inWay.GetLength(); left > 0; )
+	{
+		const float step = std::min(cSpeed * Clock::Delta(), left);			// A wall right behind the player is not in the way
+		RayHit hit;
+		m_HasCollision = PhysicsWorld::Ray(inFrom, direction, step, cBlocking, hit);
+		if (m_HasCollision) break;
+		inFrom += direction * step;
+		left -= step;
+		co_await NextFrame();
+	}
+}
+
+AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer)
+{
+	if (inName.empty())
+	{
+		Log::Error("PlayAnimation() - CLIP is NULL");
+		return nullptr;
+	}
+	AnimationState *const clip = m_Animation->Find(inName);
+	if (clip == nullptr) return nullptr;
+
+	clip->m_Layer = inLayer;
+	clip->m_WrapMode = inEnd == EEnd::Hold? EWrapMode::ClampForever : EWrapMode::Default;
+	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen);
+	m_Animation->CrossFade(inName, inFadeLen);
+	return clip;
+}
+
+void BehaviorSpecialBase::PlayClip(const Res<AudioClip> &inClip)
+{
+	AudioSource &source = GetObject().Need<AudioSource>();
+	source.m_Clip = inClip;
+	source.Play();
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/animation/Animation.h"
+#include "engine/sound/AudioClip.h"
+#include "game/enemies/movement/AIController.h"
+
+/// A zombie's one special attack. The base checks each second whether the player stands ahead, in range, with nothing between.
+/// A derived Charge sets m_IsCharging, clears m_CanCharge, and calls StartChecking when it has ended
+class BehaviorSpecialBase : public Component
+{
+public:
+	enum class EEnd : uint8_t { Stop, Hold };								///< What a clip does after its last frame
+
+	FIELD(float, m_MinimalChargeDist, 5);
+	FIELD(float, m_MaximalChargeDist, 20);
+
+	virtual void		StartChecking(float inAfterTime);
+	void				StopChecking()										{ m_ChargeCheckTaskID.Stop(); }
+	virtual bool		CanCharge(SceneObject *inTarget);					///< Also tells the check whom to look for
+	virtual bool		IsCharging() const									{ return m_IsCharging; }
+	virtual void		Charge(SceneObject *)								{ StopChecking(); }
+
+protected:
+	void				OnCreated() override;
+	void				OnEnabled() override								{ StartChecking(2); }
+	void				OnDisabled() override								{ StopChecking(); }
+
+	AnimationState *	PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer);	///< None when the body has no such clip
+	void				PlayClip(const Res<AudioClip> &inClip);				///< On the zombie's own AudioSource
+
+	Ref<AIController>	m_AIController;
+	Ref<Animation>		m_Animation;
+	Ref<SceneObject>	m_Target;
+	FIELD(bool, m_IsCharging);
+	FIELD(bool, m_CanCharge);
+
+private:
+	Task				CheckReadiness(float inAfterTime);
+	bool				IsPlayerAheadInRange() const;
+	Task				ProbeWay(Vec3 inFrom, Vec3 inWay);
+
+	TaskID				m_ChargeCheckTaskID;
+	bool				m_HasCollision = false;								///< What the last probe found
+};

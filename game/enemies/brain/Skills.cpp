@@ -1,0 +1,214 @@
+#include "game/enemies/brain/Skills.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
+
+COMPONENT(BehaviorMove);
+COMPONENT(BehaviorLookAt, .m_Priority = -1);								// Its direction must be written before the controller turns
+COMPONENT(BehaviorAttack);
+COMPONENT(BehaviorJump);
+COMPONENT(BehaviorScream);
+COMPONENT(BehaviorIdle);
+COMPONENT(BehaviorStandUP);
+
+// ---- Moving
+
+void BehaviorMove::SetTargetTransform(SceneObject *inTarget)
+{
+	if (inTarget != nullptr) m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);	// The last blow may have left it forbidden
+	m_AIController->SetTargetTransform(inTarget);
+}
+
+void BehaviorMove::SetNewTargetVector(const Vec3 &inVector)
+{
+	CheckRunning(inVector);
+	m_AIController->SetCanMove(!m_AIController->IsAttacking);
+	m_AIController->SetNewTargetVector(inVector);
+}
+
+void BehaviorMove::UpdateTargetVector(const Vec3 &inVector)
+{
+	CheckRunning(inVector);
+	m_AIController->SetCanMove(!m_AIController->IsAttacking && !m_AIController->IsMoveBlocked);
+	m_AIController->UpdateTargetVector(inVector);
+}
+
+void BehaviorMove::CheckRunning(const Vec3 &inTarget)
+{
+	// A move is called off with the world's origin as its target, which is no reason to run
+	if (!m_AIController->CanRun || !CanMove()) return;
+	if (GetDistance(GetObject().GetPosition(), inTarget) > m_StartRunningDistance) m_AIController->SetMovementStyle(AIController::EMovementStyle::Fast);
+}
+
+// ---- Looking and striking
+
+void BehaviorLookAt::SetLookDirection(const Vec3 &inDirection)
+{
+	m_LookDirection = inDirection;
+	if (inDirection == Vec3()) m_AIController->LookDirection = { };
+}
+
+void BehaviorLookAt::OnFrame()
+{
+	if (m_LookDirection != Vec3()) m_AIController->LookDirection = m_LookDirection;
+}
+
+void BehaviorAttack::AttackTarget(SceneObject *inTarget)
+{
+	m_AIController->Attack = inTarget != nullptr;
+	m_AttackTarget = inTarget;
+	++m_FacingID;
+	if (inTarget != nullptr) StartTask(this, Face(m_FacingID));
+}
+
+/// It corrects its aim only twice a second, so a step aside can dodge a blow
+Task BehaviorAttack::Face(int inID)
+{
+	static constexpr float cFacesWell = 0.98f;
+	while (inID == m_FacingID && m_AIController->IsActive())
+	{
+		if (m_AttackTarget)
+		{
+			const Vec3 direction = GetWayTo(*m_AttackTarget).GetNormalized();
+			if (GetObject().GetForward().Dot(direction) < cFacesWell) m_AIController->LookDirection = direction;
+		}
+		co_await Seconds(0.5);
+		m_AIController->LookDirection = { };
+	}
+}
+
+// ---- Jumping
+
+bool BehaviorJump::Canjump(const SceneObject &inTarget)
+{
+	static constexpr float cMostHeight = 0.2f, cLeastFacing = 0.9f, cYesHolds = 1;
+	if (Clock::Now() < m_CachedCanJumpTrue) return true;
+	if (Clock::Now() < m_CachedCanJumpFalse) return false;
+
+	m_CachedJumpState = nullptr;
+	if (!m_AIController->CanJump || !m_AIController->CanMove()) return false;
+	const Vec3 way = GetWayTo(inTarget), direction = way.GetNormalized();
+	if (std::abs(way.y) > cMostHeight || GetObject().GetForward().Dot(direction) < cLeastFacing) return false;
+
+	m_CachedJumpState = RollJump(way.GetLengthSquared());
+	if (m_CachedJumpState == nullptr) return false;
+
+	RayHit hit;
+	const Vec3 ankle = GetObject().GetPosition() + cUp * 0.1f;
+	if (PhysicsWorld::Ray(ankle, direction, m_CachedJumpState->m_JumpDistance, Physics::LayerMask::JumpingObjects, hit)) return false;
+
+	m_CachedCanJumpTrue = Clock::Now() + cYesHolds;
+	return true;
+}
+
+/// One of the jumps that fit the distance and pass a common roll
+const HumanDefs::JumpStateInfo *BehaviorJump::RollJump(float inDistance2)
+{
+	static constexpr float cBestShare = 0.8f, cTolerance2 = 4, cNoHolds = 2;
+	auto fits = [inDistance2](const HumanDefs::JumpStateInfo &inJump)
+	{
+		const float best = cBestShare * inJump.m_JumpDistance;
+		return std::abs(inDistance2 - best * best) <= cTolerance2;
+	};
+	if (std::ranges::none_of(m_AIController->JumpStates, fits)) return nullptr;
+
+	const float roll = Random::Range(0.0f, 1.0f);
+	const HumanDefs::JumpStateInfo *chosen = nullptr;
+	int numPassed = 0;
+	for (const HumanDefs::JumpStateInfo &jump : m_AIController->JumpStates)
+	{
+		if (!fits(jump) || jump.m_Probability < roll) continue;
+		if (Random::Range(0, ++numPassed) == 0) chosen = &jump;
+	}
+	if (chosen == nullptr) m_CachedCanJumpFalse = Clock::Now() + cNoHolds;
+	return chosen;
+}
+
+void BehaviorJump::JumpAtTarget(SceneObject &inTarget) { m_AIController->Jump(&inTarget, GetWayTo(inTarget).GetNormalized(), m_CachedJumpState); }
+
+// ---- Idling at a point of interest
+
+static constexpr float cIdleFade = 0.3f;
+
+void BehaviorIdle::OnCreated()
+{
+	ZombieSkill::OnCreated();
+	m_Animation = GetObject().GetBelow<Animation>();
+}
+
+void BehaviorIdle::Idle(const POI &inPOI)
+{
+	m_IsIdleing = true;
+	m_AIController->LookDirection = inPOI.GetObject().GetForward();
+
+	std::vector<const POI::AnimInfoHolder *> fitting;
+	for (const POI::AnimInfoHolder &clips : inPOI.m_AnimationsToPlay)
+		if (clips.m_Accepting == m_AIController->HumanState) fitting.push_back(&clips);
+	if (fitting.empty()) return;
+
+	m_SelectedAnimation = *Random::Pick(fitting);
+	m_ClipTask.Stop();
+	m_ClipTask.Start(this, PlayClips(*m_SelectedAnimation));
+}
+
+void BehaviorIdle::StopIdle()
+{
+	m_IsIdleing = false;
+	if (!m_SelectedAnimation) return;
+	m_ClipTask.Stop();
+	m_ClipTask.Start(this, EndClips(*std::exchange(m_SelectedAnimation, std::nullopt)));
+}
+
+AnimationState *BehaviorIdle::FadeIn(const std::string &inClip, EWrapMode inWrapMode)
+{
+	AnimationState *const clip = m_Animation->Find(inClip);
+	if (clip == nullptr) return nullptr;
+	clip->m_WrapMode = inWrapMode;
+	clip->m_Layer = HumanDefs::Layers::PointOfInterest;
+	m_Animation->CrossFade(inClip, cIdleFade);
+	return clip;
+}
+
+Task BehaviorIdle::PlayClips(POI::AnimInfoHolder inClips)
+{
+	if (const AnimationState *const start = FadeIn(inClips.m_StartClipName, EWrapMode::ClampForever)) co_await Seconds(start->m_Length - cIdleFade);
+	if (!m_AIController->IsActive()) co_return;								// A corpse must not start feeding
+
+	if (FadeIn(inClips.m_LoopClipName, EWrapMode::Loop) == nullptr)
+		Log::Error("[", GetObject().GetName(), "] Entering POI and has no animataion: [", inClips.m_LoopClipName, "] !");
+	co_await Seconds(0.5);
+	m_Animation->Stop(inClips.m_StartClipName);
+}
+
+Task BehaviorIdle::EndClips(POI::AnimInfoHolder inClips)
+{
+	m_Animation->Stop(inClips.m_StartClipName);
+	const AnimationState *const end = FadeIn(inClips.m_EndClipName, EWrapMode::Default);
+	if (end != nullptr) co_await Seconds(end->m_Length - cIdleFade);
+
+	const std::string &last = end != nullptr? inClips.m_EndClipName : inClips.m_LoopClipName;
+	if (m_Animation->IsPlaying(last)) m_Animation->Blend(last, 0, cIdleFade);
+	co_await Seconds(cIdleFade);
+	m_Animation->Stop(last);
+}
+
+// ---- Standing up
+
+bool BehaviorStandUP::CanStandUP(const SceneObject &inTarget)
+{
+	static constexpr float cLeastDistance = 2, cYesHolds = 1;
+	if (Clock::Now() < m_CachedStandUPTrue) return true;
+	if (Clock::Now() < m_BlockStandUp || IsInProgress()) return false;
+	if (m_AIController->HumanState != HumanDefs::HumanState::Prone || !m_AIController->CanHumanTarnsitTo(HumanDefs::HumanState::Normal)) return false;
+	if (GetWayTo(inTarget).GetLength() <= cLeastDistance || Random::Float() >= m_Probability) return false;
+
+	m_CachedStandUPTrue = Clock::Now() + cYesHolds;
+	return true;
+}
+
+void BehaviorStandUP::StandUP()
+{
+	float duration;
+	if (!IsInProgress() && m_AIController->SetHumanState(HumanDefs::HumanState::Normal, duration)) m_InProgressUntil = Clock::Now() + duration;
+}

@@ -1,0 +1,212 @@
+#include "game/enemies/brain/ZombieBrain.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/core/Checking.h"
+#include "game/enemies/perception/HearManager.h"
+#include "game/enemies/perception/SightEngine.h"
+#include "game/weapons/damage/BattleManager.h"
+
+COMPONENT(ZombieBrain);
+
+static constexpr float cTickTime = 1 / ZombieMeleeTree::Frequency;
+
+template <class Skill> static void FindSkill(Component &inBrain, Ref<Skill> &outSkill, std::string_view inField)
+{
+	outSkill = inBrain.GetObject().Get<Skill>();
+	Checking::NullCheck(outSkill, inField, &inBrain);
+}
+
+void ZombieBrain::OnCreated()
+{
+	m_Body = BodyParts::Find(GetObject());
+	m_AIController = GetObject().Get<AIController>();
+	m_BehaviorSpecialBase = GetObject().Get<BehaviorSpecialBase>();
+	FindSkill(*this, m_BehaviorMove, "m_BehaviorMove");
+	FindSkill(*this, m_BehaviorLookAt, "m_BehaviorLookAt");
+	FindSkill(*this, m_BehaviorAttack, "m_BehaviorAttack");
+	FindSkill(*this, m_BehaviorJump, "m_BehaviorJump");
+	FindSkill(*this, m_BehaviorScream, "m_BehaviorScream");
+	FindSkill(*this, m_BehaviorIdle, "m_BehaviorIdle");
+	FindSkill(*this, m_BehaviorStandUP, "m_BehaviorStandUP");
+	m_AIController->OnRevived.Add(this, &ZombieBrain::OnRevived);
+	m_Tree = TreeLibrary::InstantiateTree(TreeLibrary::TreeType::ZombieMelee_Zombie1Tree, *this);
+}
+
+// ---- Taking part
+
+void ZombieBrain::OnEnabled()
+{
+	static constexpr float cSightBehind = 2, cSightAhead = 10;
+	JoinGroup();
+	SightEngine::RegisterForEnemySighted(*this, m_Side, cSightBehind, cSightAhead);
+	HearManager::RegisterForHear(*this);
+}
+
+void ZombieBrain::JoinGroup()
+{
+	static constexpr int cLiving = 0, cDeadBodies = 1;
+	GroupManager::Register(*this, m_Side, m_IsDeathBody? cDeadBodies : cLiving);
+}
+
+void ZombieBrain::JoinBattle()
+{
+	m_RegisteredToBattle = m_WasInFight = true;
+	BattleManager::Register(*this);
+}
+
+void ZombieBrain::UnregisterAll()
+{
+	HearManager::Unregister(*this);
+	SightEngine::Unregister(*this, m_Side);
+	GroupManager::Unregister(*this);
+	BattleManager::Unregister(*this);
+	m_RegisteredToBattle = false;
+}
+
+void ZombieBrain::OnRevived(float inRiseTime)
+{
+	m_IsDeathBody = false;
+	m_RisenTime = Clock::Now() + inRiseTime;
+	if (GroupManager::Unregister(*this)) JoinGroup();
+}
+
+// ---- Thinking
+
+Task ZombieBrain::Think()
+{
+	Checking::NullCheck(m_Tree, "AiPath Tree", this);
+	m_TargetTask.Start(this, ChooseTargets());
+	StartTask(this, CheckDeadBody());
+
+	while (IsEnabled())
+	{
+		if (Clock::Now() < m_TurboTime && IsActive()) co_await NextFrame();
+		else co_await Seconds(cTickTime);
+		if (!IsEnabled()) break;
+
+		if (IsActive())
+		{
+			if (Clock::Now() >= m_RisenTime) m_Tree->Tick();
+		}
+		else if (m_RegisteredToBattle) co_await ReportDeath();
+		else if (!m_WasInFight && m_AIController->IsDead && !m_IsDeathBody) JoinBattle();	// Killed unawares: its death counts all the same
+	}
+}
+
+Task ZombieBrain::ReportDeath()
+{
+	for (int i = 0; i < 3; ++i) co_await NextFrame();
+	BattleManager::NotifyDeath(*this);
+	co_await Seconds(1);
+	UnregisterAll();
+}
+
+/// Waits until the body has taken its first state
+Task ZombieBrain::CheckDeadBody()
+{
+	for (int i = 0; i < 3; ++i) co_await NextFrame();
+	m_IsDeathBody = HumanDefs::IsDeadState(m_AIController->HumanState) && !m_AIController->IsDead;
+}
+
+BehaviorResult ZombieBrain::Tick(Sender inSender, bool)
+{
+	const int id = inSender.ActiveID();
+	if (TreeLibrary::IsAction(id)) Log::Error("Unhandled action TICK: ", ToName(TreeLibrary::ActionType(id)));
+	if (TreeLibrary::IsDecorator(id)) Log::Error("Unhandled decorator TICK: ", ToName(TreeLibrary::DecoratorType(id)));
+	return BehaviorResult::Failure;
+}
+
+// ---- Choosing a target
+
+void ZombieBrain::Notify(IBrain &inSource, IBrainEventType)
+{
+	if (std::ranges::count(m_PossibleTargets, &inSource, &Ref<IBrain>::Get) > 0) return;
+	m_PossibleTargets.emplace_back(&inSource);
+	if (m_ThinkTask.IsRunning() && !m_TargetTask.IsRunning()) m_TargetTask.Start(this, ChooseTargets());
+}
+
+/// The nearest living one. A dead one counts only when none lives, so that zombies gather at the player's corpse
+IBrain *ZombieBrain::FindBestTarget()
+{
+	std::erase_if(m_PossibleTargets, [](const Ref<IBrain> &inBrain) { return !inBrain || inBrain->GetRootTransform() == nullptr; });
+	auto getRank = [this](const Ref<IBrain> &inBrain)
+	{
+		const float distance2 = (inBrain->GetRootTransform()->GetPosition() - GetObject().GetPosition()).GetLengthSquared();
+		return std::pair(inBrain->GetHP() <= 0, distance2);
+	};
+	const auto best = std::ranges::min_element(m_PossibleTargets, { }, getRank);
+	return best != m_PossibleTargets.end()? best->Get() : nullptr;
+}
+
+void ZombieBrain::SetTarget(IBrain *inTarget)
+{
+	m_TargetBrain = inTarget;
+	m_Target = inTarget != nullptr? inTarget->GetRootTransform() : nullptr;
+}
+
+/// Ends when it knows of nobody; Notify starts it again
+Task ZombieBrain::ChooseTargets()
+{
+	static constexpr float cInterval = 3, cGap = 1.1f * cTickTime;
+	while (IsEnabled())
+	{
+		const Ref<IBrain> best = FindBestTarget();
+		if (!best) break;
+		if (m_TargetBrain && m_TargetBrain != best)
+		{
+			// The tree must see a tick without a target, so that it ends the fight with the old one
+			SetTarget(nullptr);
+			m_TurboTime = Clock::Now() + cGap;
+			co_await Seconds(cGap);
+		}
+		SetTarget(best.Get());
+		co_await Seconds(cInterval);
+	}
+}
+
+// ---- Choosing a branch
+
+ZombieBrain::PriorityType ZombieBrain::SelectTopPriority(Sender inSender, std::span<const PriorityType> inIDs)
+{
+	if (inIDs.empty()) throw std::logic_error("SelectTopPriority() has no CHILDS!");
+	if (inIDs.size() == 1)
+	{
+		Log::Error("SelectTopPriority() has only ONE CHILD!");
+		return inIDs.front();
+	}
+
+	switch (const TreeLibrary::ContextType context = inSender.ActiveContext())
+	{
+	case TreeLibrary::ContextType::SelectJumping:
+		return SelectJumping(inIDs);
+
+	case TreeLibrary::ContextType::HasDeadBodyNearby:
+		m_TurboTime = 0;
+		return HasDeadBodyNearby(inIDs[0], inIDs[1]);
+
+	default:
+		Log::Error("Unhandeled Priority Selector TICK: ", ToName(context), "[", int(context), "] - Node: ", ZombieMeleeTree::Name);
+		return inIDs.front();
+	}
+}
+
+/// The first choice is a plain jump; all others scream
+ZombieBrain::PriorityType ZombieBrain::SelectJumping(std::span<const PriorityType> inIDs)
+{
+	if (Clock::Now() < m_LastScream + m_BehaviorScream->GetNextScreemTime()) return inIDs.front();
+	const int choice = Random::Range(0, int(inIDs.size()));
+	if (choice > 0) m_LastScream = Clock::Now();
+	return inIDs[choice];
+}
+
+ZombieBrain::PriorityType ZombieBrain::HasDeadBodyNearby(PriorityType inTrueBranch, PriorityType inFalseBranch)
+{
+	static constexpr float cSearchRange = 30;
+	if (!std::exchange(m_POISeached, true))
+		if (POI *const found = PointOfInterestManager::GetNearestPOI(GetObject().GetPosition(), m_AIController->HumanState, POI::POIType::DeadBody, cSearchRange))
+		{
+			found->TakeThisPOI();
+			m_POI = found;
+		}
+	return m_POI? inTrueBranch : inFalseBranch;
+}

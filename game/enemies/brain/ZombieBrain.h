@@ -1,0 +1,121 @@
+#pragma once
+#include "game/enemies/brain/BehaviorSpecialBase.h"
+#include "game/enemies/brain/BodyParts.h"
+#include "game/enemies/brain/Skills.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/enemies/tree/ZombieMeleeAgent.h"
+
+/// The mind of a zombie: it picks the nearest of those it has noticed, ticks its behaviour tree, and tells the battle when it joins and dies.
+/// The tree's handlers are in ZombieBrainHandlers.cpp
+class ZombieBrain : public ZombieMeleeAgent, public IBrain
+{
+public:
+	FIELD(GroupManager::Side, m_Side, GroupManager::Side::Enemy);
+
+	// ---- IBrain
+	int32_t				GetID() const override								{ return m_BrainID; }
+	void				SetID(int32_t inID) override						{ m_BrainID = inID; }
+	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
+	SceneObject *		GetChestTransform() const override					{ return m_Body.m_ChestTransform.Get(); }
+	SceneObject *		GetHeadTransform() const override					{ return m_Body.m_HeadTransform.Get(); }
+	float				GetHP() const override								{ return m_Body.GetHP(); }
+	float				GetMaxHP() const override							{ return m_Body.GetMaxHP(); }
+	bool				IsActive() const override							{ return m_AIController && m_AIController->IsActive(); }
+	void				Notify(IBrain &inSource, IBrainEventType inType) override;
+
+	// ---- ZombieMeleeAgent
+	BehaviorResult		Tick(Sender inSender, bool inInit) override;
+	void				Reset(Sender) override								{ }
+	PriorityType		SelectTopPriority(Sender inSender, std::span<const PriorityType> inIDs) override;
+
+	bool				IsDeadBody() const									{ return m_IsDeathBody; }	///< Lies as if dead, and may be woken
+	void				SetIsDeadBody(bool inIsDeadBody)					{ m_IsDeathBody = inIsDeadBody; }
+	void				UnregisterAll();
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFirstRun() override								{ m_ThinkTask.Start(this, Think()); }
+	void				OnDisabled() override								{ UnregisterAll(); }
+	void				OnRevived(float inRiseTime);
+	void				JoinGroup();
+	void				JoinBattle();
+
+	Task				Think();
+	Task				ReportDeath();
+	Task				ChooseTargets();
+	Task				CheckDeadBody();
+	IBrain *			FindBestTarget();
+	void				SetTarget(IBrain *inTarget);
+	PriorityType		SelectJumping(std::span<const PriorityType> inIDs);
+	PriorityType		HasDeadBodyNearby(PriorityType inTrueBranch, PriorityType inFalseBranch);
+
+	// ---- Guards
+	BehaviorResult		TickIsFarDecorator(Sender) override;
+	BehaviorResult		TickIsNearDecorator(Sender) override;
+	BehaviorResult		TickHasGoodRotationDecorator(Sender) override;
+	BehaviorResult		TickCanJumpDecorator(Sender) override;
+	BehaviorResult		TickWantStandUPDecorator(Sender) override;
+	BehaviorResult		TickCanChargeDecorator(Sender) override;
+	BehaviorResult		TickCanAttackDecorator(Sender) override;
+	BehaviorResult		TickCanIdleDecorator(Sender) override;
+
+	// ---- Actions
+	BehaviorResult		InitStartFollowAction(Sender) override;
+	BehaviorResult		TickStartFollowAction(Sender) override;
+	void				ResetStartFollowAction(Sender) override;
+	BehaviorResult		TickTurnAtTargetAction(Sender) override;
+	void				ResetTurnAtTargetAction(Sender) override			{ m_BehaviorLookAt->SetLookDirection({ }); }
+	BehaviorResult		InitAttackAction(Sender) override;
+	BehaviorResult		TickAttackAction(Sender) override					{ return BehaviorResult::Running; }
+	void				ResetAttackAction(Sender) override					{ m_BehaviorAttack->AttackTarget(nullptr); }
+	BehaviorResult		InitStandUPAction(Sender) override;
+	BehaviorResult		TickStandUPAction(Sender) override;
+	BehaviorResult		InitChargeAction(Sender) override;
+	BehaviorResult		TickChargeAction(Sender) override					{ return BehaviorResult::Running; }
+	BehaviorResult		TickDoNothingAction(Sender) override				{ return BehaviorResult::Running; }
+	BehaviorResult		InitMoveToPOIAction(Sender) override;
+	BehaviorResult		TickMoveToPOIAction(Sender) override;
+	void				ResetMoveToPOIAction(Sender) override;
+	BehaviorResult		InitHandlePOIAction(Sender) override;
+	BehaviorResult		TickHandlePOIAction(Sender) override;
+	void				ResetHandlePOIAction(Sender) override;
+	BehaviorResult		InitJumpAction(Sender) override;
+	BehaviorResult		TickJumpAction(Sender) override;
+	BehaviorResult		InitScreamAction(Sender) override;
+	BehaviorResult		TickScreamAction(Sender) override;
+
+	bool				HasLivingTarget() const								{ return m_Target && m_TargetBrain && m_TargetBrain->GetHP() > 0; }
+	Vec3				GetWayToTarget() const								{ return m_Target->GetPosition() - GetObject().GetPosition(); }
+	bool				IsTargetInReach() const;
+	float				GetFacing() const;									///< Cosine of the angle to its target
+	Vec3				GetFollowPoint() const;
+
+	Ref<AIController>	m_AIController;
+	BodyParts			m_Body;
+	Ref<BehaviorMove>	m_BehaviorMove;
+	Ref<BehaviorLookAt>	m_BehaviorLookAt;
+	Ref<BehaviorAttack>	m_BehaviorAttack;
+	Ref<BehaviorJump>	m_BehaviorJump;
+	Ref<BehaviorScream>	m_BehaviorScream;
+	Ref<BehaviorIdle>	m_BehaviorIdle;
+	Ref<BehaviorStandUP> m_BehaviorStandUP;
+	Ref<BehaviorSpecialBase> m_BehaviorSpecialBase;							///< May be none
+
+	std::unique_ptr<ZombieMeleeTree> m_Tree;
+	TaskID				m_ThinkTask, m_TargetTask;
+	double				m_TurboTime = 0;									///< Until then the tree is ticked every frame
+	double				m_RisenTime = 0;									///< A woken body does nothing until it stands
+
+	FIELD(Ref<SceneObject>, m_Target);
+	Ref<IBrain>			m_TargetBrain;
+	std::vector<Ref<IBrain>> m_PossibleTargets;
+
+	FIELD(bool, m_IsDeathBody);
+	bool				m_RegisteredToBattle = false;
+	bool				m_WasInFight = false;
+	bool				m_POISeached = false;
+	Ref<POI>			m_POI;
+	double				m_LastScream = 0;
+	int32_t				m_BrainID = 0;
+};

@@ -1,0 +1,181 @@
+#include "game/enemies/brain/ZombieBrain.h"
+
+using enum BehaviorResult;
+
+static constexpr float cReach = 1.5f;										///< It strikes at what is no farther
+static constexpr float cFollowGap = 0.8f;									///< It walks to a point so far before its target
+static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
+static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
+
+static BehaviorResult PassIf(bool inCondition) { return inCondition? Success : Failure; }
+static BehaviorResult RunWhile(bool inCondition) { return inCondition? Running : Success; }
+
+bool ZombieBrain::IsTargetInReach() const { return GetWayToTarget().GetLengthSquared() <= cReach * cReach; }
+
+Vec3 ZombieBrain::GetFollowPoint() const { return m_Target->GetPosition() - GetWayToTarget().GetNormalized() * cFollowGap; }
+
+// ---- Guards
+
+/// It follows only when no other branch of the fight could act. All are asked, since asking makes them choose and remember
+BehaviorResult ZombieBrain::TickIsFarDecorator(Sender)
+{
+	const bool canJump = m_BehaviorJump->Canjump(*m_Target);
+	const bool isJumping = m_BehaviorJump->IsJumping();
+	const bool isFar = !IsTargetInReach();
+	const bool canCharge = m_BehaviorSpecialBase && m_BehaviorSpecialBase->CanCharge(m_Target.Get());
+	if (isFar && canJump && !isJumping) m_TurboTime = Clock::Now() + cTurboTime;
+	const bool canStandUp = m_BehaviorStandUP->CanStandUP(*m_Target);
+	return PassIf(isFar && !canCharge && !canJump && !isJumping && !canStandUp);
+}
+
+BehaviorResult ZombieBrain::TickIsNearDecorator(Sender) { return PassIf(IsTargetInReach()); }
+
+BehaviorResult ZombieBrain::TickHasGoodRotationDecorator(Sender) { return PassIf(GetFacing() > cFacesToStrike); }
+
+BehaviorResult ZombieBrain::TickCanJumpDecorator(Sender)
+{
+	if (m_BehaviorJump->IsJumping() || m_BehaviorScream->IsScreaming()) return Success;
+	if (!m_BehaviorJump->Canjump(*m_Target)) return Failure;
+	m_TurboTime = Clock::Now() + cTurboTime;
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickWantStandUPDecorator(Sender) { return PassIf(m_BehaviorStandUP->IsInProgress() || m_BehaviorStandUP->CanStandUP(*m_Target)); }
+
+BehaviorResult ZombieBrain::TickCanChargeDecorator(Sender)
+{
+	if (!m_BehaviorSpecialBase) return Failure;
+	return PassIf(m_BehaviorSpecialBase->IsCharging() || m_BehaviorSpecialBase->CanCharge(m_Target.Get()));
+}
+
+BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
+{
+	if (!m_Target) return Failure;
+	if (!HasLivingTarget())
+	{
+		m_POISeached = false;												// There is a new body to look for
+		return Failure;
+	}
+	if (!m_RegisteredToBattle) JoinBattle();
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickCanIdleDecorator(Sender) { return PassIf(!HasLivingTarget()); }
+
+// ---- Closing in and striking
+
+BehaviorResult ZombieBrain::InitStartFollowAction(Sender)
+{
+	if (!m_Target) return Failure;
+	m_BehaviorMove->SetCanMove(true);
+	m_BehaviorMove->SetNewTargetVector(GetFollowPoint());
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickStartFollowAction(Sender)
+{
+	if (m_BehaviorMove->TargetReached()) return Success;
+	m_BehaviorMove->SetCanMove(true);
+	m_BehaviorMove->UpdateTargetVector(GetFollowPoint());
+	return Running;
+}
+
+void ZombieBrain::ResetStartFollowAction(Sender)
+{
+	m_BehaviorMove->SetCanMove(false);
+	m_BehaviorMove->SetNewTargetVector({ });
+}
+
+/// Seen from above: a zombie can't tilt towards a target higher up on the stairs, and would never come to strike
+float ZombieBrain::GetFacing() const
+{
+	const Vec3 way = GetWayToTarget();
+	return Vec3{ way.x, 0, way.z }.GetNormalized().Dot(GetObject().GetForward());
+}
+
+BehaviorResult ZombieBrain::TickTurnAtTargetAction(Sender)
+{
+	m_BehaviorLookAt->SetLookDirection(GetWayToTarget().GetNormalized());
+	return RunWhile(GetFacing() < cFacesFully);
+}
+
+BehaviorResult ZombieBrain::InitAttackAction(Sender)
+{
+	m_BehaviorAttack->AttackTarget(m_Target.Get());
+	return Success;
+}
+
+// ---- Standing up, charging, jumping, screaming
+
+BehaviorResult ZombieBrain::InitStandUPAction(Sender)
+{
+	m_BehaviorStandUP->StandUP();
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickStandUPAction(Sender) { return RunWhile(m_BehaviorStandUP->IsInProgress()); }
+
+BehaviorResult ZombieBrain::InitChargeAction(Sender)
+{
+	if (!m_Target) return Failure;
+	m_BehaviorSpecialBase->Charge(m_Target.Get());
+	return Success;
+}
+
+BehaviorResult ZombieBrain::InitJumpAction(Sender)
+{
+	if (!m_BehaviorJump->Canjump(*m_Target)) return Failure;
+	m_BehaviorJump->JumpAtTarget(*m_Target);
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickJumpAction(Sender) { return RunWhile(m_BehaviorJump->IsJumping()); }
+
+BehaviorResult ZombieBrain::InitScreamAction(Sender)
+{
+	m_BehaviorScream->ScreamAtTarget(*m_Target);
+	return PassIf(m_BehaviorScream->IsScreaming());
+}
+
+BehaviorResult ZombieBrain::TickScreamAction(Sender) { return RunWhile(m_BehaviorScream->IsScreaming()); }
+
+// ---- Feeding. The point may be destroyed at any time
+
+BehaviorResult ZombieBrain::InitMoveToPOIAction(Sender)
+{
+	if (!m_POI) return Failure;
+	m_POI->TakeThisPOI();
+	m_BehaviorMove->SetCanMove(true);
+	m_BehaviorMove->SetTargetTransform(&m_POI->GetObject());
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickMoveToPOIAction(Sender)
+{
+	static constexpr float cArrived2 = 0.1f;
+	if (!m_POI) return Failure;
+	return RunWhile((m_POI->GetObject().GetPosition() - GetObject().GetPosition()).GetLengthSquared() >= cArrived2);
+}
+
+void ZombieBrain::ResetMoveToPOIAction(Sender)
+{
+	m_BehaviorMove->SetCanMove(false);
+	m_BehaviorMove->SetTargetTransform(nullptr);
+	if (m_POI) m_POI->ReturnThisPOI();
+}
+
+BehaviorResult ZombieBrain::InitHandlePOIAction(Sender)
+{
+	if (!m_POI) return Failure;
+	m_BehaviorIdle->Idle(*m_POI);
+	m_POI->TakeThisPOI();
+	return Success;
+}
+
+BehaviorResult ZombieBrain::TickHandlePOIAction(Sender) { return RunWhile(m_BehaviorIdle->IsIdleing()); }
+
+void ZombieBrain::ResetHandlePOIAction(Sender)
+{
+	m_BehaviorIdle->StopIdle();
+	if (m_POI) m_POI->ReturnThisPOI();
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/Event.h"
+
+class AIController;
+
+/// Steers an enemy along a path: each physics step it asks the AIController beside it for a velocity and a direction
+class AIAgent : public Component
+{
+public:
+	FIELD(float, m_PickNextWaypointDistance, 2);							///< A corner closer than this counts as passed
+	FIELD(float, m_ForwardLook, 1);											///< How far ahead on the path it steers at
+	FIELD(float, m_SlowdownDistance, 0.6f);
+	FIELD(float, m_EndReachedDistance, 0.2f);
+	FIELD(bool, m_ClosestOnPathCheck, true);								///< Skips the corners that it passed while a search ran
+	FIELD(float, m_MaxSpeed, 1);											///< Set by the controller
+	FIELD(float, m_MinMoveScale, 0.05f);									///< Share of its speed that it keeps while it faces away from the path
+
+	bool				CanMove = false;
+	Event<void ()>		OnTargetReachedEvent;								///< Once for each path
+
+	void				SetTargetVector(const Vec3 &inTarget);
+	bool				TargetReached() const								{ return m_TargetReached; }
+	virtual Vec3		GetFeetPosition() const;
+	virtual Vec3		CalculateVelocity(const Vec3 &inCurrentPosition) = 0;
+	virtual void		InvalidatePath() = 0;
+	virtual void		SearchPath() = 0;
+
+protected:
+	void				OnCreated() override;
+	void				OnPhysicsStep() override;
+	virtual void		OnTargetReached()									{ OnTargetReachedEvent.Raise(); }
+	Vec3				CalculateTargetPoint(const Vec3 &inPosition, Vec3 inFrom, Vec3 inTo) const;	///< The point to steer at on one leg of the path
+
+	Ref<AIController>	m_AIController;
+	Vec3				m_TargetVector;
+	Vec3				m_TargetDirection;									///< Level, from the feet to the point that it steers at
+	int					m_CurrentWaypointIndex = 0;
+	bool				m_TargetReached = false;
+};

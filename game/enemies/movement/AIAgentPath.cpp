@@ -1,0 +1,84 @@
+#include "game/enemies/movement/AIAgentPath.h"
+#include "engine/core/Clock.h"
+#include "engine/core/SceneObject.h"
+
+COMPONENT(AIAgentPath);
+
+static Vec3 Flatten(const Vec3 &inVector) { return { inVector.x, 0, inVector.z }; }
+
+void AIAgentPath::OnCreated()
+{
+	AIAgent::OnCreated();
+	m_Seeker = &GetObject().Need<PathSeeker>();
+	m_Seeker->OnFound.Add(this, &AIAgentPath::OnPathComplete);
+}
+
+void AIAgentPath::OnPhysicsStep()
+{
+	if (m_HasPath) AIAgent::OnPhysicsStep();
+}
+
+void AIAgentPath::SearchPath()
+{
+	m_IsSearching = true;
+	m_Seeker->Search(GetFeetPosition(), m_TargetVector);
+}
+
+void AIAgentPath::InvalidatePath()
+{
+	m_HasPath = false;
+	m_IsSearching = false;
+}
+
+void AIAgentPath::OnPathComplete(FoundPath &ioPath)
+{
+	// The answer to a move that was called off meanwhile would set the enemy walking again
+	if (!std::exchange(m_IsSearching, false)) return;
+
+	m_Path.swap(ioPath.m_Points);
+	m_HasPath = true;
+	m_CurrentWaypointIndex = 0;
+	m_TargetReached = false;
+	if (m_ClosestOnPathCheck) SkipPassedWaypoints(ioPath.m_Start);
+}
+
+void AIAgentPath::SkipPassedWaypoints(Vec3 inSearchStart)
+{
+	if (m_PickNextWaypointDistance <= 0) return;
+	const Vec3 walked = GetFeetPosition() - inSearchStart;
+	const int numProbes = int(walked.GetLength() / m_PickNextWaypointDistance);
+	for (int i = 0; i < numProbes; ++i)
+	{
+		CalculateVelocity(inSearchStart);
+		inSearchStart += walked.GetNormalized();
+	}
+}
+
+Vec3 AIAgentPath::CalculateVelocity(const Vec3 &inCurrentPosition)
+{
+	if (!m_HasPath || m_Path.empty()) return { };
+	if (m_Path.size() == 1) m_Path.insert(m_Path.begin(), inCurrentPosition);
+
+	const int last = int(m_Path.size()) - 1;
+	int &index = m_CurrentWaypointIndex;
+	index = std::clamp(index, 1, last);
+	while (index < last && Flatten(m_Path[index] - inCurrentPosition).GetLength() < m_PickNextWaypointDistance) ++index;
+
+	m_TargetDirection = Flatten(CalculateTargetPoint(inCurrentPosition, m_Path[index - 1], m_Path[index]) - inCurrentPosition);
+	const float distance = m_TargetDirection.GetLength();
+	if (index == last && distance <= m_EndReachedDistance)
+	{
+		if (!m_TargetReached && !m_IsSearching)
+		{
+			m_TargetReached = true;
+			OnTargetReached();
+		}
+		return { };
+	}
+
+	const Vec3 forward = GetObject().GetForward();
+	const float facing = std::max(m_TargetDirection.GetNormalized().Dot(forward), m_MinMoveScale);
+	float speed = m_MaxSpeed * facing * Clamp01(distance / m_SlowdownDistance);
+	if (const float step = float(Clock::PhysicsStep()); step > 0) speed = std::min(speed, distance / (2 * step));
+	return forward * speed;
+}

@@ -1,0 +1,269 @@
+#include "game/enemies/movement/AIController.h"
+#include "game/core/Checking.h"
+#include "game/core/Extensions.h"
+#include "game/enemies/body/Human.h"
+#include "game/enemies/movement/AIAgent.h"
+
+COMPONENT(AIController);
+
+void AIController::OnCreated()
+{
+	m_CharacterController = GetObject().Get<CharacterController>();
+	m_Agent = GetObject().Get<AIAgent>();
+	m_Human = GetObject().Get<Human>();
+	Checking::NullCheck(m_CharacterController, "Character controller", this);
+	Checking::NullCheck(m_Agent, "AI Agent", this);
+	Checking::NullCheck(m_Human, "Human", this);
+
+	SetCanMove(true);
+	m_ReachDistance2 = m_Agent->m_EndReachedDistance * m_Agent->m_EndReachedDistance * 0.5f;
+	m_Agent->OnTargetReachedEvent.Add(this, &AIController::OnTargetReached);
+}
+
+// ---- Moving
+
+void AIController::OnFrame()
+{
+	static constexpr float cAcceleration = 8, cLeastSpeedToTurn = 0.1f;
+	if (!m_IsActive) return;
+
+	if (!m_CanMove) RequestedForwardVelocity = { };
+	m_PreviousVelocity = Lerp(m_PreviousVelocity, RequestedForwardVelocity, Clock::Delta() * cAcceleration);
+	if (IsNear(m_PreviousVelocity, { })) m_PreviousVelocity = { };
+
+	if (LookDirection != Vec3()) RotateTowards(LookDirection);
+	else if (m_PreviousVelocity.GetLength() > cLeastSpeedToTurn) RotateTowards(m_PreviousVelocity.GetNormalized());
+	else m_ActualTurningSpeed = 0;
+
+	const Vec3 push = Clock::Delta() > 0? std::exchange(m_Push, { }) / Clock::Delta() : Vec3();
+	m_CharacterController->GroundMove(m_PreviousVelocity + push);
+	ActualForwardVelocity = m_PreviousVelocity;
+}
+
+void AIController::RotateTowards(const Vec3 &inDirection)
+{
+	const Vec3 level{ inDirection.x, 0, inDirection.z };
+	if (IsNear(level, { })) return;
+
+	SceneObject &self = GetObject();
+	const Quat before = self.GetRotation();
+	const Vec3 forward = before * cForward;
+	const float factor = std::acos(std::clamp(forward.Dot(level), -1.0f, 1.0f)) / cPi + 0.02f;
+	const Quat after = ::RotateTowards(before, Quat::LookAt(level), factor * TurningSpeedDegrees * Clock::Delta() * 1.4f);
+	self.SetRotation(after);
+
+	const float turned = std::asin(std::clamp((after * cForward).Cross(forward).y, -1.0f, 1.0f));
+	m_ActualTurningSpeed = Clock::PhysicsStep() > 0? turned / 2 / float(Clock::PhysicsStep()) : 0;
+}
+
+void AIController::SetCanMove(bool inCanMove)
+{
+	m_CanMove = inCanMove;
+	SetAgentEnabled(inCanMove);
+}
+
+void AIController::SetAgentEnabled(bool inIsEnabled) { m_Agent->CanMove = inIsEnabled; }
+
+void AIController::BlockMovement()
+{
+	SetCanMove(false);
+	IsMoveBlocked = true;
+	CanSearch = false;
+}
+
+void AIController::AllowMovement()
+{
+	SetCanMove(true);
+	IsMoveBlocked = false;
+	CanSearch = true;
+}
+
+void AIController::SetMovementStyle(EMovementStyle inStyle)
+{
+	m_MovementStyle = inStyle;
+	UpdateMaxSpeed();
+}
+
+void AIController::SetSpeeds(float inSlow, float inFast)
+{
+	m_SlowSpeed = inSlow;
+	m_FastSpeed = inFast;
+	UpdateMaxSpeed();
+}
+
+void AIController::UpdateMaxSpeed() { m_Agent->m_MaxSpeed = m_MovementStyle == EMovementStyle::Fast? m_FastSpeed : m_SlowSpeed; }
+
+bool AIController::IsGrounded() const { return m_CharacterController->IsGrounded(); }
+
+void AIController::UrgentStop() { m_PreviousVelocity = ActualForwardVelocity = RequestedForwardVelocity = { }; }
+
+int AIController::ApplyImpulse(const Vec3 &inImpulse) { return HasCollision()? m_CharacterController->Move(inImpulse) : CharacterController::Touched_Nothing; }
+
+// ---- Following a target
+
+void AIController::SetTargetTransform(SceneObject *inTarget)
+{
+	if (m_TargetTransform == inTarget) return;
+	m_TargetTransform = inTarget;
+	if (inTarget == nullptr) CanSearch = false;
+	CheckTargerValidity();
+}
+
+void AIController::SetNewTargetVector(const Vec3 &inVector)
+{
+	TargetVector = inVector;
+	CheckTargerValidity();
+}
+
+void AIController::CheckTargerValidity()
+{
+	if (!CanSearch) return StopFollowing();
+
+	m_ActualTargetPosition = m_TargetTransform? m_TargetTransform->GetPosition() : TargetVector;
+	if (m_LastSearchedPosition && (m_ActualTargetPosition - *m_LastSearchedPosition).GetLengthSquared() <= m_ReachDistance2) return;
+
+	m_MoveCompleted = false;
+	m_LastSearchedPosition = m_ActualTargetPosition;
+	m_Agent->CanMove = true;
+	m_Agent->SetTargetVector(m_ActualTargetPosition);
+	m_Agent->SearchPath();
+	if (!m_RepathTask.IsRunning()) m_RepathTask.Start(this, Repath());
+}
+
+void AIController::StopFollowing()
+{
+	RequestedForwardVelocity = { };
+	m_Agent->CanMove = false;
+	m_Agent->InvalidatePath();
+	m_MoveCompleted = true;
+	m_LastSearchedPosition.reset();
+}
+
+void AIController::OnTargetReached()
+{
+	m_MoveCompleted = true;
+	m_Agent->CanMove = false;
+}
+
+Task AIController::Repath()
+{
+	for (;;)
+	{
+		const float distance = GetDistance(GetObject().GetPosition(), m_ActualTargetPosition);
+		co_await Seconds(std::clamp(distance * 0.25f, 0.5f, 5.0f) * m_RepathMultiplier);
+		if (m_MoveCompleted || !m_IsActive) break;
+		CheckTargerValidity();
+	}
+	if (m_TargetTransform && !m_WatchTask.IsRunning()) m_WatchTask.Start(this, WatchTarget());
+}
+
+/// Starts a new move when a target that was reached walks away
+Task AIController::WatchTarget()
+{
+	co_await NextFrame();
+	while (m_TargetTransform && !m_RepathTask.IsRunning() && m_IsActive)
+	{
+		CheckTargerValidity();
+		co_await Seconds(0.5);
+	}
+}
+
+// ---- Actions
+
+void AIController::Jump(SceneObject *inTarget, const Vec3 &inDirection, const JumpStateInfo *inSelectedState)
+{
+	if (!CanJump || m_SelectedJumpingState != nullptr || inSelectedState == nullptr) return;
+	JumpTarget = inTarget;
+	m_SelectedJumpingState = inSelectedState;
+	StartTask(this, RunJump(inDirection));
+}
+
+Task AIController::RunJump(Vec3 inDirection)
+{
+	const JumpStateInfo &jump = *m_SelectedJumpingState;
+	const Vec3 start = GetObject().GetPosition();
+	float speed = Extensions::GetCorrectVelocity(*m_CharacterController).GetLength();
+	co_await NextFrame();
+
+	SetCanMove(false);
+	while (m_IsActive && GetDistance(start, GetObject().GetPosition()) < jump.m_JumpDistance)
+	{
+		speed = Lerp(speed, jump.m_JumpSpeed, Clock::Delta() * 5);
+		RequestedForwardVelocity = ActualForwardVelocity = inDirection * speed;
+		m_CharacterController->GroundMove(ActualForwardVelocity);
+		co_await NextFrame();
+		if (!m_Human->IsJumping) break;
+	}
+	m_PreviousVelocity = std::exchange(RequestedForwardVelocity, { });
+	SetCanMove(true);
+
+	while (m_Human->IsJumping && m_IsActive) co_await NextFrame();
+	JumpTarget = nullptr;
+	m_SelectedJumpingState = nullptr;
+}
+
+void AIController::Scream(SceneObject *inTarget)
+{
+	if (CanScream && !IsScreaming) StartTask(this, RunScream(inTarget));
+}
+
+Task AIController::RunScream(Ref<SceneObject> inTarget)
+{
+	IsScreaming = true;
+	SetCanMove(false);
+	co_await NextFrame();
+
+	while (inTarget && m_IsActive)
+	{
+		RotateTowards((inTarget->GetPosition() - GetObject().GetPosition()).GetNormalized());
+		co_await NextFrame();
+		if (!m_Human->IsScreaming) break;
+	}
+	SetCanMove(true);
+	IsScreaming = false;
+}
+
+bool AIController::CanHumanTarnsitTo(HumanDefs::HumanState inState) const { return m_Human->CanTransitTo(inState); }
+
+bool AIController::SetHumanState(HumanDefs::HumanState inState, float &outDuration)
+{
+	outDuration = -1;
+	if (!m_Human->CanTransitTo(inState)) return false;
+	outDuration = m_Human->SetStateTo(inState, Human::ETransition::Play);
+	return true;
+}
+
+// ---- Death
+
+void AIController::DoDeath()
+{
+	if (!std::exchange(m_IsActive, false)) return;
+	m_DeathTask.Start(this, SinkToGround());
+}
+
+Task AIController::SinkToGround()
+{
+	static constexpr float cLeastTime = 1, cSinkSpeed = 0.1f;
+	const double end = Clock::Now() + cLeastTime;
+	while (HasCollision() && (!IsGrounded() || Clock::Now() < end))
+	{
+		m_CharacterController->Move(-cUp * (cSinkSpeed * Clock::Delta()));
+		co_await NextFrame();
+	}
+	DisableCharacterController();
+}
+
+void AIController::Revive(float inRiseTime)
+{
+	if (std::exchange(m_IsActive, true)) return;
+	m_DeathTask.Stop();
+	m_CharacterController->SetEnabled(true);
+	m_Push = { };
+	UrgentStop();
+	SetCanMove(true);
+	OnRevived.Raise(inRiseTime);
+}
+
+bool AIController::HasCollision() const { return m_CharacterController && m_CharacterController->IsEnabled(); }
+
+void AIController::DisableCharacterController() { m_CharacterController->SetEnabled(false); }

@@ -1,0 +1,120 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "engine/core/Task.h"
+#include "game/enemies/body/HumanDefs.h"
+#include <optional>
+
+class AIAgent;
+class CharacterController;
+class Human;
+
+/// Moves and turns a humanoid enemy, and is the blackboard between its skills and its body:
+/// skills write requests, the body plays them and writes back what its state allows
+class AIController : public Component
+{
+public:
+	CLASS_ENUM(EMovementStyle, Slow, Fast)
+	using JumpStateInfo = HumanDefs::JumpStateInfo;
+
+	FIELD(float, m_RepathMultiplier, 1);									///< Stretches the time between two searches for a path
+
+	// ---- Written by the skills and the path follower
+	Vec3				RequestedForwardVelocity;
+	Vec3				LookDirection;										///< Zero: it looks where it goes
+	bool				Attack = false;
+	bool				CanRun = true;
+	bool				CanSearch = false;									///< Whether it may ask for paths to its target
+	bool				IsMoveBlocked = false;								///< By a hit reaction, a spasm or a special attack
+	Vec3				TargetVector;										///< Where it goes while there is no target object
+
+	// ---- Written by the body
+	FIELD(HumanDefs::HumanState, HumanState);
+	FIELD(bool, IsAttacking);
+	FIELD(bool, IsDead);													///< Its health is gone
+	bool				SpasmRunning = false;
+	bool				CanJump = false;
+	bool				CanScream = false;
+	std::span<const JumpStateInfo> JumpStates;
+	float				TurningSpeedDegrees = 5;
+
+	// ---- Written by the controller itself
+	Vec3				ActualForwardVelocity;
+	bool				IsScreaming = false;
+	Ref<SceneObject>	JumpTarget;
+	Event<void (float inRiseTime)> OnRevived;								///< A body that only lay dead gets up, which takes so many seconds
+
+	// ---- Moving
+	bool				CanMove() const										{ return m_CanMove; }
+	void				SetCanMove(bool inCanMove);							///< Also on the path follower
+	void				SetAgentEnabled(bool inIsEnabled);					///< The path follower alone
+	void				BlockMovement();									///< Writes CanMove, IsMoveBlocked, AgentEnabled and CanSearch
+	void				AllowMovement();									///< The same four, the other way
+	EMovementStyle		MovementStyle() const								{ return m_MovementStyle; }
+	void				SetMovementStyle(EMovementStyle inStyle);
+	float				SlowSpeed() const									{ return m_SlowSpeed; }
+	float				FastSpeed() const									{ return m_FastSpeed; }
+	void				SetSpeeds(float inSlow, float inFast);
+	float				ActualTurningSpeed() const							{ return m_ActualTurningSpeed; }	///< Above 0 to the left
+	bool				IsGrounded() const;
+	virtual void		UrgentStop();
+	virtual void		RotateTowards(const Vec3 &inDirection);				///< One frame's turn: fast at first, slower as it comes round
+	int					ApplyImpulse(const Vec3 &inImpulse);				///< Moves it by so much at once. Gives CharacterController::ETouched bits
+	void				AddPush(const Vec3 &inDisplacement)					{ m_Push += inDisplacement; }	///< Joins the next frame's move
+
+	// ---- Following a target
+	SceneObject *		TargetTransform() const								{ return m_TargetTransform.Get(); }
+	void				SetTargetTransform(SceneObject *inTarget);			///< None stops it
+	void				SetNewTargetVector(const Vec3 &inVector);			///< Searches at once
+	void				UpdateTargetVector(const Vec3 &inVector)			{ TargetVector = inVector; }	///< The next periodic check picks it up
+	bool				TargetReached() const								{ return m_MoveCompleted; }
+
+	// ---- Actions
+	virtual void		Jump(SceneObject *inTarget, const Vec3 &inDirection, const JumpStateInfo *inSelectedState);
+	const JumpStateInfo *GetSelectedJumpingState() const					{ return m_SelectedJumpingState; }	///< None unless a jump is under way
+	void				Scream(SceneObject *inTarget);
+	bool				CanHumanTarnsitTo(HumanDefs::HumanState inState) const;
+	bool				SetHumanState(HumanDefs::HumanState inState, float &outDuration);	///< False, and -1, when the body has no such transition
+
+	// ---- Death
+	bool				IsActive() const									{ return m_IsActive; }	///< False while it is dead or lies as if it were
+	void				DoDeath();
+	void				Revive(float inRiseTime);							///< Undoes DoDeath
+	void				DisableCharacterController();
+	bool				HasCollision() const;								///< False once its capsule is gone
+
+protected:
+	void				OnCreated() override;
+	void				OnFrame() override;
+
+	Ref<CharacterController> m_CharacterController;
+
+private:
+	void				UpdateMaxSpeed();
+	void				CheckTargerValidity();
+	void				StopFollowing();
+	void				OnTargetReached();
+	Task				Repath();
+	Task				WatchTarget();
+	Task				RunJump(Vec3 inDirection);
+	Task				RunScream(Ref<SceneObject> inTarget);
+	Task				SinkToGround();
+
+	FIELD(bool, m_IsActive, true);
+	FIELD(EMovementStyle, m_MovementStyle);
+	Ref<AIAgent>		m_Agent;
+	Ref<Human>			m_Human;
+	bool				m_CanMove = true;
+	float				m_SlowSpeed = 1, m_FastSpeed = 2;
+	float				m_ActualTurningSpeed = 0;
+	Vec3				m_PreviousVelocity;
+	Vec3				m_Push;
+	const JumpStateInfo *m_SelectedJumpingState = nullptr;
+
+	Ref<SceneObject>	m_TargetTransform;
+	Vec3				m_ActualTargetPosition;
+	std::optional<Vec3>	m_LastSearchedPosition;								///< None: the next check searches
+	float				m_ReachDistance2 = 0;								///< Squared: a target that moved less needs no new path
+	bool				m_MoveCompleted = false;
+	TaskID				m_RepathTask, m_WatchTask, m_DeathTask;
+};

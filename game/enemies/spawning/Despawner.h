@@ -1,0 +1,38 @@
+#pragma once
+#include "game/enemies/spawning/Respawner.h"
+
+/// A trigger that stops the spawners of an area that the player has left, and removes what they spawned
+class Despawner : public Component
+{
+public:
+	CLASS_ENUM(Shape, Sphere, Cone, BoundingBox)							///< Cone is an upright cylinder
+
+	/// What stands inside is kept
+	struct ExcludeShape
+	{
+		bool			Contains(const Vec3 &inPoint) const;
+
+		FIELD(Ref<SceneObject>, m_Origin);									///< Its place and scale give the shape
+		FIELD(Shape, m_Shape);
+	};
+
+	FIELD(std::vector<Ref<TriggerSensor>>, m_SpawnerSensors);				///< Their emitters and respawners count
+	FIELD(std::vector<Ref<Respawner>>, m_Respawners);
+	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that set it off
+	FIELD(std::vector<ExcludeShape>, m_ExcludeShapes);
+	FIELD(int, m_TriggerCount, 1);											///< Then its object is switched off
+
+private:
+	void				OnCreated() override;
+	void				OnEntered(const Contact &inContact) override;
+	[[noreturn]] void	Refuse(std::string_view inReason);
+	void				Despawn(EmitterBase &ioEmitter) const;
+	void				Despawn(Respawner &ioRespawner) const;
+	void				Remove(const std::vector<Ref<SceneObject>> &inObjects) const;
+
+	uint32_t			m_Layers = 0;
+	std::vector<Ref<EmitterBase>> m_EmittersToDisable;
+	std::vector<Ref<Respawner>> m_RespawnersToDisable;
+};
+
+class Despawner_Wrapper final : public Despawner { };

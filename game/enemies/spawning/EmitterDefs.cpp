@@ -1,0 +1,38 @@
+#include "game/enemies/spawning/EmitterDefs.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/enemies/IBrain.h"
+#include "game/enemies/body/Human.h"
+#include "game/enemies/brain/Skills.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+Human *ZombieSetUp::FindHuman(const SceneObject &inZombie)
+{
+	Human *const body = inZombie.Get<Human>();
+	if (body == nullptr) Log::Error("Invalid HUMAN Prefab! [", inZombie.GetName(), "]");
+	return body;
+}
+
+static void ApplyStyle(Human &ioBody, EmitterDefs::MovementStyle inStyle)
+{
+	using enum AIController::EMovementStyle;
+	switch (inStyle)
+	{
+	case EmitterDefs::MovementStyle::LetAIDecide:	return ioBody.SetMovementStyle(Random::Float() >= 0.5f? Fast : Slow);
+	case EmitterDefs::MovementStyle::Slow:			return ioBody.ForceMovementStyleToSlow();
+	case EmitterDefs::MovementStyle::Fast:			return ioBody.SetMovementStyle(Fast);
+	}
+}
+
+/// All at once, before the zombie is first drawn: a frame later one that lies would be seen standing
+void ZombieSetUp::SetUpZombie(Human &ioBody, HumanDefs::HumanState inState) const
+{
+	ioBody.DamageMultiplier = m_DamageMultiplier;
+	ioBody.StartIn(inState);
+	ApplyStyle(ioBody, m_MovementStyle);
+
+	if (!m_AttackAfterSpawn || !PlayerStatus::m_Player) return;
+	if (IBrain *const brain = ioBody.GetObject().Get<IBrain>()) brain->Notify(*PlayerStatus::m_Player, IBrainEventType::SightEngine);
+	if (BehaviorStandUP *const standUp = ioBody.GetObject().Get<BehaviorStandUP>()) standUp->BlockStandUp(m_BlockStandUpTime);
+}

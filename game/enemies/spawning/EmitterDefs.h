@@ -1,0 +1,25 @@
+#pragma once
+#include "game/enemies/body/HumanDefs.h"
+
+class Human;
+class SceneObject;
+
+class EmitterDefs
+{
+public:
+	CLASS_ENUM(MovementStyle, LetAIDecide, Slow, Fast)						///< LetAIDecide tosses a coin. Slow never runs
+};
+
+/// How a zombie enters the level. Emitters and respawn points both have these fields
+struct ZombieSetUp
+{
+	FIELD(HumanDefs::HumanState, m_StateAfterSpawn);
+	FIELD(EmitterDefs::MovementStyle, m_MovementStyle);
+	FIELD(bool, m_AttackAfterSpawn);										///< It knows of the player at once
+	FIELD(float, m_BlockStandUpTime);										///< Seconds in which such a one stays prone
+	FIELD(float, m_DamageMultiplier, 1);									///< Of the damage that it deals
+
+protected:
+	static Human *		FindHuman(const SceneObject &inZombie);				///< Logs an error when there is none
+	void				SetUpZombie(Human &ioBody, HumanDefs::HumanState inState) const;
+};

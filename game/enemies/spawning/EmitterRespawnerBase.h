@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "game/enemies/spawning/EmitterDefs.h"
+
+/// A point at which a respawner, or a game mode, lets prepared zombies into the level
+class EmitterRespawnerBase : public Component, public ZombieSetUp
+{
+public:
+	enum class EPose : uint8_t { OfPoint, Prone };							///< OfPoint is m_StateAfterSpawn
+
+	FIELD(float, m_MinimalRamge, 5);										///< Nothing spawns while the player is closer
+	FIELD(float, m_BlockEmit, 5);											///< Seconds of rest after a spawn
+
+	virtual bool		CanEmit(const SceneObject &inSourceObject, float &outDist2) const;	///< outDist2 is -1 while it rests
+	virtual void		SpawnObject(SceneObject *inObject, EPose inPose = EPose::OfPoint);
+	const std::vector<Ref<SceneObject>> &GetActiveEmittedObject();			///< Corpses count until they are destroyed
+	int					GetActiveEmittedObjectCount()						{ return int(GetActiveEmittedObject().size()); }
+
+protected:
+	void				OnCreated() override;
+	virtual void		OnObjectSpawned(SceneObject &ioObject, EPose inPose) = 0;
+
+private:
+	double				m_NextAvailableEmit = 0;
+	std::vector<Ref<SceneObject>> m_ActiveEmittedObjects;
+};
+
+class ZombieEmitterRespawner : public EmitterRespawnerBase
+{
+protected:
+	void				OnObjectSpawned(SceneObject &ioObject, EPose inPose) override;
+};
+
+/// Spawns only while the player is in certain directions from it: where he can't see it, for one
+class ZombieEmitterRespawnerAngleLimited : public ZombieEmitterRespawner
+{
+public:
+	/// Radians from the world's z axis towards its x axis
+	struct Ranges
+	{
+		FIELD(float, m_AngleStart);
+		FIELD(float, m_AngleEnd, cPi);
+	};
+
+	FIELD(std::vector<Ranges>, m_Ranges);
+
+	bool				CanEmit(const SceneObject &inSourceObject, float &outDist2) const override;
+
+private:
+	void				OnCreated() override;
+};

@@ -1,0 +1,88 @@
+#pragma once
+#include "game/enemies/spawning/EmitterBase.h"
+#include "game/enemies/spawning/EmitterRespawnerBase.h"
+#include "game/world/triggers/TriggerSensor.h"
+
+/// Feeds a fight from its respawn points until m_MaxEmitted have come. It is disabled until DoOneShot; all its zombies are made while the level loads
+class Respawner : public OneShotBehaviour
+{
+public:
+	using Templates = std::vector<Res<Template>>;
+
+	FIELD(Templates, m_ObjectsToSpawn);										///< They take the state of their point
+	FIELD(Templates, m_ObjectsToSpawnProneOnly);
+	FIELD(int, m_MaxAtOnce, 3);
+	FIELD(int, m_MaxEmitted, 5);											///< With those of m_Prewarm
+	FIELD(TriggerSensor::EmitterHolder, m_Prewarm);							///< Fired first, one after the other
+	FIELD(std::vector<Ref<EmitterRespawnerBase>>, m_Emitters);
+	FIELD(float, m_DelayBetweenEmits, 1);									///< Seconds
+
+	FIELD(int, EmittedObjectsCount);
+
+	void				DoOneShot() override								{ SetEnabled(true); }
+	int					GetAllSpawnedObjectCount() const;					///< That still exist, corpses too
+
+protected:
+	/// The prepared copies of one template
+	struct SpawnObjectInfo
+	{
+		std::vector<Ref<SceneObject>> m_Pool;
+		float			m_SpawnedCounter = 0;								///< Spawns divided by the multiplier: the lowest comes next
+		float			m_OccurrenceMultiplier = 1;
+		EmitterRespawnerBase::EPose m_Pose;
+		bool			m_OnlyStand;										///< Its body can't lie prone
+	};
+
+	void				OnCreated() override;
+	void				OnEnabled() override								{ m_EmitTask.Start(this, Emit()); }
+	void				OnDisabled() override								{ m_EmitTask.Stop(); }
+
+	virtual void		GetAvailableEmitters(std::vector<EmitterRespawnerBase *> &outAvaliableEmitters) const = 0;
+	static SpawnObjectInfo Prepare(const Template &inTemplate, int inCount, EmitterRespawnerBase::EPose inPose);
+	void				SortTemplates(const EmitterRespawnerBase *inPoint);	///< The one that is due at this point comes first
+
+	std::vector<SpawnObjectInfo> m_SpawnObjectInfo;
+
+private:
+	Task				Emit();
+	Task				Prewarm();
+	Task				StartRegularEmitting();
+	void				SpawnAt(EmitterRespawnerBase &ioPoint);
+	SpawnObjectInfo &	SelectTemplate(const EmitterRespawnerBase &inPoint);
+
+	std::vector<EmitterRespawnerBase *> m_AvaliableEmitters;				///< Scratch list
+	TaskID				m_EmitTask;
+};
+
+/// The respawner of the missions: the battle goes on while it runs
+class RespawnerGame : public Respawner
+{
+protected:
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				GetAvailableEmitters(std::vector<EmitterRespawnerBase *> &outAvaliableEmitters) const override;
+};
+
+/// The respawner of the survival mode: each preset adds kinds of zombies, and lets more of them in at once
+class RespawnerSurvive : public RespawnerGame
+{
+public:
+	struct EmitterHolderSurvive
+	{
+		FIELD(int, m_MaxEmitted, 20);										///< Copies of each template
+		FIELD(Templates, m_ObjectsToSpawn);
+		FIELD(Templates, m_ObjectsToSpawnProneOnly);
+		FIELD(int, m_IncreseMaxAtOnceBy, 1);
+		FIELD(float, m_OccurrenceMultiplier, 1.7f);							///< How much more often its kinds come than the first ones
+	};
+
+	FIELD(std::vector<EmitterHolderSurvive>, m_AdditionalPresets);
+
+	void				ActivatePreset(int inIndex);
+
+private:
+	void				OnCreated() override;
+
+	std::vector<std::vector<SpawnObjectInfo>> m_PreparedPresets;			///< Until each is activated
+	int					m_CurrentIndex = -1;
+};

@@ -1,0 +1,58 @@
+#include "game/enemies/spawning/ZombieEmitter.h"
+#include "engine/core/Log.h"
+#include "game/enemies/body/Human.h"
+#include "game/enemies/brain/ZombieBrain.h"
+#include "game/weapons/damage/BattleManager.h"
+
+COMPONENT(ZombieEmitter, .m_Operations = { OPERATION(EmitterBase, DoOneShot) });
+COMPONENT(WakeUpZombie, .m_Operations = { OPERATION(WakeUpZombie, DoOneShot) });
+
+void ZombieEmitter::OnEnabled()
+{
+	EmitterBaseCached::OnEnabled();
+	if (!IsUsedUp()) BattleManager::RegisterSpawner(*this);					// One with nothing left would keep the battle going for ever
+}
+
+void ZombieEmitter::OnDisabled() { BattleManager::UnregisterSpawner(*this); }
+
+void ZombieEmitter::OnObjectInstantiated(SceneObject &ioObject)
+{
+	static constexpr float cShieldOfLying = 100;
+	if (FindHuman(ioObject) == nullptr || !HumanDefs::IsDeadState(m_StateAfterSpawn)) return;
+	if (Destruction *const health = ioObject.GetBelow<Destruction>()) health->SetActualSP(cShieldOfLying);
+	if (ZombieBrain *const brain = ioObject.Get<ZombieBrain>()) brain->SetIsDeadBody(true);
+}
+
+void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
+{
+	static constexpr float cLift = 0.04f;									// So that its capsule starts clear of the floor
+	if (IsUsedUp()) SetEnabled(false);
+	ioObject.SetPosition(ioObject.GetPosition() + cUp * cLift);
+
+	Human *const body = FindHuman(ioObject);
+	if (body == nullptr) return;
+	body->BlockJump = m_BlockJumping;
+	SetUpZombie(*body, m_StateAfterSpawn);
+}
+
+void ZombieEmitter::SetSpawnedZombieState(HumanDefs::HumanState inState)
+{
+	for (const Ref<SceneObject> &zombie : GetEmittedObjects())
+	{
+		Human *const body = zombie->Get<Human>();
+		if (body == nullptr || zombie->Need<AIController>().IsDead) continue;
+		if (body->CanTransitTo(inState)) body->SetStateTo(inState, Human::ETransition::Play);
+	}
+}
+
+void WakeUpZombie::OnCreated()
+{
+	HideMarker(*this);
+	SetEnabled(false);
+}
+
+void WakeUpZombie::DoOneShot()
+{
+	if (!m_TargetEmitter) return Log::Error("Invalid target emitter!");
+	m_TargetEmitter->SetSpawnedZombieState(HumanDefs::HumanState::Normal);
+}

@@ -1,0 +1,40 @@
+#pragma once
+#include "game/enemies/spawning/ZombieEmitter.h"
+
+/// Each of its zombies drops a reward where it dies
+class ZombieEmitterWithReward : public ZombieEmitter
+{
+public:
+	CLASS_ENUM(RewardType, Money, GoldBar, Weapon)
+
+	FIELD(RewardType, m_Reward, RewardType::GoldBar);
+	FIELD(int, m_Amount, 1);
+
+protected:
+	void				OnObjectSpawned(SceneObject &ioObject) override;
+	virtual bool		CanSpawnReward()									{ return true; }
+
+private:
+	void				DropReward(const SceneObject &inZombie);
+};
+
+/// Only for a player who owns little of it; never a weapon
+class ZombieEmitterWithRewardLimitedCarry : public ZombieEmitterWithReward
+{
+public:
+	FIELD(int, m_AmountLimit, 1);
+
+private:
+	bool				CanSpawnReward() override;
+};
+
+/// Only so many times in a save slot, however often the level is played
+class ZombieEmitterWithRewardLimitedCounter : public ZombieEmitterWithReward
+{
+public:
+	FIELD(int, m_Counter, 1);
+	FIELD(std::string, m_PlayerPrefsID, "PLACE_ID_HERE");					///< Give each emitter its own
+
+private:
+	bool				CanSpawnReward() override;
+};
