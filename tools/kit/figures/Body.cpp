@@ -26,8 +26,9 @@ Body::Body(const ModelRecipe &inRecipe)
 			if (m_Nodes[parent].m_Parent <= 0) throw std::runtime_error(Text("\"", m_Nodes[i].m_Name, "\" needs two nodes above it that bend"));
 			m_Nodes[i].m_Limb = m_Nodes[parent].m_Limb = m_Nodes[m_Nodes[parent].m_Parent].m_Limb = int(i);
 		}
-		else if (m_Nodes[parent].m_Limb == parent) m_Nodes[i].m_Limb = parent;	// Fingers
 	}
+	for (Node &node : m_Nodes)												// Fingers and weapons
+		if (node.m_Limb < 0 && node.m_Parent >= 0) node.m_Limb = m_Nodes[node.m_Parent].m_Limb;
 }
 
 int Body::Find(std::string_view inName) const
@@ -66,7 +67,7 @@ void Body::LiftFromFloor(Poses &ioPoses) const
 {
 	float sunk = 0;
 	for (size_t i = 0; i < m_Nodes.size(); ++i)
-		if (m_Nodes[i].m_Limb < 0) sunk = std::max(sunk, -GetLowest(ioPoses, int(i)));
+		if (m_Nodes[i].m_Limb < 0 && !IsGear(int(i))) sunk = std::max(sunk, -GetLowest(ioPoses, int(i)));
 	ioPoses.m_Local[GetHips()].m_Position.y += sunk;
 	Place(ioPoses, 0);
 }
@@ -170,13 +171,13 @@ void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace) const
 
 void Body::LiftArm(Poses &ioPoses, int inHand) const
 {
-	for (int times = 0; times < 3; ++times)									// Each time the hand turns a little, too
+	for (int times = 0; times < 40; ++times)								// In small steps: the tip of a long weapon rises much more than the hand
 	{
 		float lowest = 0;
 		for (size_t i = 0; i < m_Nodes.size(); ++i)
-			if (m_Nodes[i].m_Limb == inHand) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
+			if (m_Nodes[i].m_Limb == inHand && !IsGear(int(i))) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
 		if (lowest > -0.004f) return;
-		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest, 0 });
+		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest * 0.25f, 0 });
 	}
 }
 
@@ -187,6 +188,9 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 	Poses poses{ { }, std::vector<Pose>(m_Nodes.size()) };
 	for (size_t i = 0; i < m_Nodes.size(); ++i) poses.m_Local.push_back({ m_Nodes[i].m_Rest.m_Position + inValues[i].m_Move, m_Nodes[i].m_Rest.m_Rotation * Quat::FromEuler(inValues[i].m_Turn), m_Nodes[i].m_Rest.m_Scale });
 	Place(poses, 0);
+	for (int i = 0; i < int(m_Nodes.size()); ++i)
+		if (const NodeValues &values = inValues[i]; values.m_Aiming > 0 && i > 0)
+			TurnTo(poses, i, Slerp(poses.m_World[i].m_Rotation, Quat::FromEuler(values.m_Aim), values.m_Aiming));
 	LiftFromFloor(poses);
 	SinkToFeet(poses, inValues);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)

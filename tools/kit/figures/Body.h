@@ -8,9 +8,8 @@ struct NodeValues
 	Vec3				m_Place;											///< Of a foot or hand that reaches for something, in the figure's space
 	float				m_Pitch = 0, m_Yaw = 0;								///< Of a foot that stands
 	float				m_Reach = 0;										///< 0: it hangs where the turns above bring it; 1: it is at its place
-
-	NodeValues			operator * (float inF) const						{ return { m_Turn * inF, m_Move * inF, m_Place * inF, m_Pitch * inF, m_Yaw * inF, m_Reach * inF }; }
-	NodeValues			operator + (const NodeValues &inV) const			{ return { m_Turn + inV.m_Turn, m_Move + inV.m_Move, m_Place + inV.m_Place, m_Pitch + inV.m_Pitch, m_Yaw + inV.m_Yaw, m_Reach + inV.m_Reach }; }
+	Vec3				m_Aim;												///< Its turn in the figure's space, whatever the nodes above it do
+	float				m_Aiming = 0;										///< 0: m_Turn holds; 1: m_Aim does
 };
 
 /// The bones of a figure. It finds how legs and arms bend to bring feet and hands where they shall be, and keeps all above the floor.
@@ -20,8 +19,10 @@ class Body
 public:
 	explicit			Body(const ModelRecipe &inRecipe);
 	int					Find(std::string_view inName) const;				///< -1 when there is none
+	int					GetHips() const										{ return m_Nodes.size() > 1? 1 : 0; }	///< The first node that the recipe makes holds all others
 	bool				IsFoot(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Foot"); }
 	bool				IsHand(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Hand"); }
+	bool				IsGear(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Gear"); }	///< May sink into the floor
 
 	std::vector<Pose>	Solve(const std::vector<NodeValues> &inValues) const;	///< Places of all nodes under their parents
 
@@ -38,7 +39,6 @@ public:
 private:
 	struct Poses { std::vector<Pose> m_Local, m_World; };
 	struct Standing { Vec3 m_Ankle; Quat m_Turn; };
-	int					GetHips() const										{ return m_Nodes.size() > 1? 1 : 0; }	///< The first node that the recipe makes holds all others
 	Standing			Stand(int inFoot, const NodeValues &inValues, float inPitch) const;
 	float				GetLowest(const Poses &inPoses, int inNode) const;
 	float				GetUpper(int inEnd) const							{ return m_Nodes[m_Nodes[inEnd].m_Parent].m_Rest.m_Position.GetLength(); }	///< Lengths of a limb's two bones

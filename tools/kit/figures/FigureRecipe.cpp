@@ -35,14 +35,12 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 	const Body body(recipe);
 	Motion motion(body);
 	std::string_view motions = root.attribute("motions").value();
-	while (!(motions = Trim(motions)).empty())
-	{
-		const std::string_view name = Trim(TakePart(motions, ','));
-		const std::string file = Resources::FindFile(name, "motion");
-		if (file.empty()) throw std::runtime_error(Text(inRecipe, ": there are no motions \"", name, "\""));
-		motion.Read(file);
-	}
+	while (!(motions = Trim(motions)).empty()) motion.Read(Trim(TakePart(motions, ',')));
 	model.m_Clips = motion.MakeClips(paths);
+
+	const float scale = root.attribute("scale").as_float(1);				// Giants are built and moved at a worker's size, so all share their motions
+	model.m_Nodes[0].m_Place.m_Scale = { scale, scale, scale };
+	for (const Res<AnimationClip> &clip : model.m_Clips) clip->m_Pace *= scale;
 	model.Save(inTo + ".glb");
 }
 static const bool sIsAdded = AddMaker({ "figure", "tools/kit/figures tools/kit/models tools/kit/surfaces", &Make, -1 });

@@ -1,4 +1,5 @@
 #include "tools/kit/figures/Motion.h"
+#include "engine/core/Resource.h"
 #include "engine/core/Text.h"
 #include "tools/kit/Maker.h"
 #include <bit>
@@ -99,8 +100,7 @@ void MotionReader::Read(Motion::Values *&ioPose, Motion::Clip *&ioClip)
 	else if (what == "clip" || what == "loop")
 	{
 		ioPose = nullptr;
-		ioClip = &m_Motion.m_Clips.emplace_back();
-		ioClip->m_Name = TakeWord();
+		ioClip = &m_Motion.AddClip({ TakeWord() });
 		ioClip->m_IsLoop = what == "loop";
 		ioClip->m_Length = TakeNumber();
 		if (!(ioClip->m_Length > 0.05f && ioClip->m_Length < 60)) throw std::runtime_error("a clip's length is between 0.05 and 60 seconds");
@@ -110,9 +110,14 @@ void MotionReader::Read(Motion::Values *&ioPose, Motion::Clip *&ioClip)
 		const std::string name = TakeWord();
 		Motion::Clip clip = m_Motion.Mirror(TakeClip());
 		clip.m_Name = name;
-		m_Motion.m_Clips.push_back(clip);
 		ioPose = nullptr;
-		ioClip = &m_Motion.m_Clips.back();
+		ioClip = &m_Motion.AddClip(clip);
+	}
+	else if (what == "include")
+	{
+		m_Motion.Read(TakeWord());
+		ioPose = nullptr;
+		ioClip = nullptr;
 	}
 	else if (what == "lag")
 	{
@@ -127,8 +132,17 @@ void MotionReader::Read(Motion::Values *&ioPose, Motion::Clip *&ioClip)
 
 void MotionReader::ReadPose(const std::string &inWhat, Motion::Values &ioPose)
 {
+	if (inWhat == "shift")													// All of him, with the places of his feet and hands
+	{
+		const float x = TakeNumber();
+		const Vec3 by{ x, 0, TakeNumber() };
+		ioPose[m_Motion.m_Body.GetHips()].m_Move += by;
+		for (NodeValues &values : ioPose) values.m_Place += by;
+		return;
+	}
 	NodeValues &values = ioPose[TakeNode()];
-	if (inWhat == "turn") values.m_Turn = TakeVector();
+	if (inWhat == "turn") { values.m_Turn = TakeVector(); values.m_Aiming = 0; }
+	else if (inWhat == "aim") { values.m_Aim = TakeVector(); values.m_Aiming = 1; }
 	else if (inWhat == "move") values.m_Move = TakeVector();
 	else if (inWhat == "reach") { values.m_Place = TakeVector(); values.m_Reach = 1; }
 	else if (inWhat == "free") values.m_Reach = 0;
@@ -141,7 +155,7 @@ void MotionReader::ReadPose(const std::string &inWhat, Motion::Values &ioPose)
 		values.m_Place.y = HasMore()? TakeNumber() : 0;
 		values.m_Reach = 1;
 	}
-	else throw std::runtime_error(Text("a pose has no \"", inWhat, "\"; there are: turn, move, stand, reach, free"));
+	else throw std::runtime_error(Text("a pose has no \"", inWhat, "\"; there are: turn, aim, move, stand, reach, free, shift"));
 }
 
 void MotionReader::ReadClip(const std::string &inWhat, Motion::Clip &ioClip)
@@ -205,10 +219,20 @@ void MotionReader::ReadClip(const std::string &inWhat, Motion::Clip &ioClip)
 	else throw std::runtime_error(Text("a clip has no \"", inWhat, "\"; there are: pass, turn, move, plant, swing, sway, drift, pace, turning"));
 }
 
-void Motion::Read(const std::string &inFile)
+Motion::Clip &Motion::AddClip(Clip inClip)
 {
-	AddSource(inFile);
-	const std::string text = Resources::ReadFile(inFile);
+	const auto earlier = std::ranges::find(m_Clips, inClip.m_Name, &Clip::m_Name);
+	if (earlier == m_Clips.end()) return m_Clips.emplace_back(std::move(inClip));
+	return *earlier = std::move(inClip);
+}
+
+void Motion::Read(std::string_view inName)
+{
+	const std::string file = Resources::FindFile(inName, "motion");
+	if (file.empty()) throw std::runtime_error(Text("there are no motions \"", inName, "\""));
+	if (++m_Depth > 8) throw std::runtime_error("motions include each other in a circle");
+	AddSource(file);
+	const std::string text = Resources::ReadFile(file);
 	Values *pose = nullptr;
 	Clip *clip = nullptr;
 	int number = 1;
@@ -216,8 +240,9 @@ void Motion::Read(const std::string &inFile)
 	{
 		end = std::min(text.size(), text.find('\n', at));
 		try { MotionReader(*this, std::string_view(text).substr(at, end - at)).Read(pose, clip); }
-		catch (const std::exception &e) { throw std::runtime_error(Text(inFile, ":", number, ": ", e.what())); }
+		catch (const std::exception &e) { throw std::runtime_error(Text(file, ":", number, ": ", e.what())); }
 	}
+	--m_Depth;
 }
 
 // ---- Left for right
@@ -233,7 +258,11 @@ int Motion::GetOther(int inNode) const
 
 static Vec3 MirrorTurn(const Vec3 &inTurn) { return inTurn * Vec3{ 1, -1, -1 }; }
 static Vec3 MirrorPlace(const Vec3 &inPlace) { return inPlace * Vec3{ -1, 1, 1 }; }
-static NodeValues MirrorValues(const NodeValues &inV) { return { MirrorTurn(inV.m_Turn), MirrorPlace(inV.m_Move), MirrorPlace(inV.m_Place), inV.m_Pitch, -inV.m_Yaw, inV.m_Reach }; }
+
+static NodeValues MirrorValues(const NodeValues &inV)
+{
+	return { MirrorTurn(inV.m_Turn), MirrorPlace(inV.m_Move), MirrorPlace(inV.m_Place), inV.m_Pitch, -inV.m_Yaw, inV.m_Reach, MirrorTurn(inV.m_Aim), inV.m_Aiming };
+}
 
 Motion::Values Motion::Mirror(const Values &inValues) const
 {
@@ -333,17 +362,24 @@ float Motion::GetLate(const Clip &inClip, int inNode, float inTime) const
 	return inTime - lag->second * Clamp01(std::min(inTime, inClip.m_Length - inTime) / (3 * lag->second));
 }
 
-/// A pose that leaves a hand free knows no place for it: on its way from or to one, it goes straight
-static NodeValues GetWithPlace(const std::vector<Motion::Key> &inKeys, int inKey, int inNode)
+/// The node's values in the nearest key where this weight is above 0, else in the key itself
+static const NodeValues &FindNearest(const std::vector<Motion::Key> &inKeys, int inKey, int inNode, float NodeValues::*inWeight)
+{
+	for (int step = 0; step < int(inKeys.size()); ++step)
+		for (int other : { inKey - step, inKey + step })
+			if (other >= 0 && other < int(inKeys.size()) && inKeys[other].m_Values[inNode].*inWeight > 0) return inKeys[other].m_Values[inNode];
+	return inKeys[inKey].m_Values[inNode];
+}
+
+/// A pose that leaves a node free knows no place or aim for it. It borrows the nearest, so that the way there is straight
+static NodeValues GetWithTargets(const std::vector<Motion::Key> &inKeys, int inKey, int inNode)
 {
 	NodeValues values = inKeys[inKey].m_Values[inNode];
-	for (int step = 1; values.m_Reach == 0 && step < int(inKeys.size()); ++step)
-		for (int other : { inKey - step, inKey + step })
-			if (other >= 0 && other < int(inKeys.size()) && inKeys[other].m_Values[inNode].m_Reach > 0)
-			{
-				const NodeValues &near = inKeys[other].m_Values[inNode];
-				return { values.m_Turn, values.m_Move, near.m_Place, near.m_Pitch, near.m_Yaw, 0 };
-			}
+	const NodeValues &placed = FindNearest(inKeys, inKey, inNode, &NodeValues::m_Reach);
+	values.m_Place = placed.m_Place;
+	values.m_Pitch = placed.m_Pitch;
+	values.m_Yaw = placed.m_Yaw;
+	values.m_Aim = FindNearest(inKeys, inKey, inNode, &NodeValues::m_Aiming).m_Aim;
 	return values;
 }
 
@@ -360,7 +396,7 @@ Motion::Values Motion::GetAt(const Clip &inClip, float inTime) const
 	const std::vector<float> times = GetTimes(inClip.m_Keys);
 	if (!times.empty())
 		for (int node = 0; node < int(values.size()); ++node)
-			values[node] = Mix(times, inClip.m_IsLoop, GetLate(inClip, node, inTime), [&](int inKey) { return GetWithPlace(inClip.m_Keys, inKey, node); });
+			values[node] = Mix(times, inClip.m_IsLoop, GetLate(inClip, node, inTime), [&](int inKey) { return GetWithTargets(inClip.m_Keys, inKey, node); });
 	for (const auto &[node, keys] : inClip.m_Extra)
 	{
 		const NodeValues more = Mix(GetTimes(keys), inClip.m_IsLoop, GetLate(inClip, node, inTime), [&](int inKey) { return keys[inKey].m_Values[0]; });

@@ -3,13 +3,13 @@
 #include "tools/kit/figures/Body.h"
 #include <map>
 
-/// Clips told as poses and the times at which the body passes through them: content/Figures/*.motion, see docs/kit.md.
+/// Clips told as poses and the times at which the body passes through them: content/Figures/Motions, see docs/kit.md.
 /// Feet are planted on the ground, which moves below a walking figure, and the legs follow
 class Motion
 {
 public:
 	explicit			Motion(const Body &inBody)							: m_Body(inBody) { }
-	void				Read(const std::string &inFile);					///< More than one add up. Throws file, line and reason
+	void				Read(std::string_view inName);						///< Such as "Figures/Motions/Worker"; more than one add up. Throws file, line and reason
 	std::vector<Res<AnimationClip>> MakeClips(const std::vector<std::string> &inPaths) const;	///< With each node's path in the model
 
 	using Values = std::vector<NodeValues>;									///< One for each node
@@ -33,6 +33,7 @@ private:
 	};
 	friend class MotionReader;
 
+	Clip &				AddClip(Clip inClip);								///< In place of an earlier one of its name
 	Clip				Mirror(const Clip &inClip) const;
 	Values				Mirror(const Values &inValues) const;
 	int					GetOther(int inNode) const;							///< Left for right
@@ -45,5 +46,6 @@ private:
 	const Body &		m_Body;
 	std::map<std::string, Values, std::less<>> m_Poses;
 	std::vector<Clip>	m_Clips;
+	int					m_Depth = 0;										///< Files that include files
 	std::map<int, float> m_Lags;											///< Seconds by which a node comes late
 };

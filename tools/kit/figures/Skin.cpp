@@ -18,7 +18,8 @@ Skin::Skin(const ModelRecipe &inRecipe) : m_Bones(inRecipe.GetPlaces())
 			if (found == m_Surfaces.end()) found = m_Surfaces.insert(found, name);
 			surfaces.push_back(uint8_t(found - m_Surfaces.begin()));
 		}
-		for (const Sculpture::Face &face : node.m_Shape.m_Faces) m_Faces.push_back({ uint32_t(m_Corners.size()) + face.m_First, face.m_Count, surfaces[face.m_Surface], uint8_t(bone) });
+		for (const Sculpture::Face &face : node.m_Shape.m_Faces)
+			m_Faces.push_back({ uint32_t(m_Corners.size()) + face.m_First, face.m_Count, surfaces[face.m_Surface], uint8_t(bone), -1, face.m_Flesh });
 		for (const Sculpture::Corner &corner : node.m_Shape.m_Corners) m_Corners.push_back({ place * corner.m_Position, place.m_Rotation * corner.m_Normal, corner.m_UV, corner.m_Color, { } });
 		for (Sculpture::Stain stain : node.m_Shape.m_Stains)
 		{
@@ -111,7 +112,7 @@ void Skin::FindCharts(const std::vector<float> &inDetails)
 				for (uint32_t next : edges[getEdge(m_Faces[faces[at]], k)])
 				{
 					Face &face = m_Faces[next];
-					if (face.m_Chart >= 0 || face.m_Bone != m_Faces[first].m_Bone || GetNormal(face).Dot(normal) < 0.55f) continue;
+					if (face.m_Chart >= 0 || face.m_Bone != m_Faces[first].m_Bone || GetNormal(face).Dot(normal) < 0.5f) continue;
 					face.m_Chart = number;
 					faces.push_back(next);
 				}

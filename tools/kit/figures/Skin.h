@@ -20,6 +20,7 @@ public:
 		uint32_t		m_First, m_Count;
 		uint8_t			m_Surface, m_Bone;
 		int				m_Chart = -1;
+		std::shared_ptr<const Flesh> m_Flesh;								///< In the space of its bone
 	};
 	struct Chart															///< Neighbouring faces that lie flat in the picture
 	{

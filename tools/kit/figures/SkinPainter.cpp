@@ -4,26 +4,15 @@
 #include "engine/light/TriangleTree.h"
 #include "engine/picture/Texture.h"
 #include "tools/kit/Maker.h"
-#include "tools/kit/surfaces/Grid.h"
+#include "tools/kit/models/Flesh.h"
+#include "tools/kit/models/Noise.h"
 #include "tools/kit/surfaces/Surface.h"
+#include <map>
 #include <optional>
 #include <stdexcept>
 
 static constexpr int cShadeStep = 5;										///< Pixels from one point whose shade is reckoned to the next
 static constexpr float cShadeReach = 0.16f;									///< Farther parts leave the light alone
-
-// ---- Noise without any pattern that the eye could find
-
-static float GetNoise(const Vec3 &inPoint)
-{
-	const int x = int(std::floor(inPoint.x)), y = int(std::floor(inPoint.y)), z = int(std::floor(inPoint.z));
-	const float fx = SmoothStep(0, 1, inPoint.x - float(x)), fy = SmoothStep(0, 1, inPoint.y - float(y)), fz = SmoothStep(0, 1, inPoint.z - float(z));
-	auto mix = [&](int inY, int inZ) { return Lerp(Painting::Chance(x, inY, inZ), Painting::Chance(x + 1, inY, inZ), fx); };
-	return Lerp(Lerp(mix(y, z), mix(y + 1, z), fy), Lerp(mix(y, z + 1), mix(y + 1, z + 1), fy), fz);
-}
-
-/// In three sizes, from -1 to 1
-static float GetRoughNoise(const Vec3 &inPoint) { return (GetNoise(inPoint) * 0.5f + GetNoise(inPoint * 2.3f) * 0.3f + GetNoise(inPoint * 5.1f) * 0.2f) * 2 - 1; }
 
 // ---- Surfaces
 
@@ -69,10 +58,85 @@ struct SkinPainter::Paint
 		return sum;
 	}
 
+	/// Its picture lies on the point along these two ways
+	Sample GetSample(const Vec2 &inUV, const Vec3 &inAlongU, const Vec3 &inAlongV) const
+	{
+		const Surface::Point here = Get(inUV);
+		Sample sample{ (m_Color * here.m_Color).WithAlpha(m_Glow), { }, here.m_Gloss, here.m_Metal };
+		if (!m_Surface) return sample;
+		const float step = m_Surface->m_Width / float(m_Surface->m_Size);
+		const float riseU = Get(inUV + Vec2{ step, 0 }).m_Height - here.m_Height, riseV = Get(inUV + Vec2{ 0, step }).m_Height - here.m_Height;
+		sample.m_Normal = (inAlongU * riseU + inAlongV * riseV) / -step;
+		return sample;
+	}
+
 	Color				m_Color;
 	float				m_Gloss, m_Glow;
 	std::optional<Surface> m_Surface;
 };
+
+/// A point of a face's flesh, with all the detail that the face lacks
+class SkinPainter::FleshSampler
+{
+public:
+	FleshSampler(const Skin &inSkin, const Skin::Face &inFace, Paints &ioPaints) : m_Bone(inSkin.m_Bones[inFace.m_Bone])
+	{
+		Bounds bounds;
+		for (uint32_t i = 0; i < inFace.m_Count; ++i) bounds.Add(inSkin.m_Corners[inFace.m_First + i].m_Position);
+		m_Flesh = inFace.m_Flesh->GetNear(m_Bone.ToLocal((bounds.m_Min + bounds.m_Max) / 2), GetDistance(bounds.m_Min, bounds.m_Max) / 2 + cHollowReach);
+		for (const std::string &name : inFace.m_Flesh->m_Surfaces) m_Paints.push_back(&ioPaints.try_emplace(name, name).first->second);
+	}
+
+	Sample Get(const Skin::Corner &inPoint) const
+	{
+		const Vec3 out = m_Bone.m_Rotation.GetInverse() * inPoint.m_Normal;
+		Vec3 point = m_Bone.ToLocal(inPoint.m_Position);
+		for (int i = 0; i < 2; ++i) point -= out * std::clamp(m_Flesh.GetDistance(point), -cHollowReach, cHollowReach);
+		Flesh::Coat coat;
+		const float here = m_Flesh.GetDistance(point, &coat);
+		const Vec3 normal = m_Flesh.GetNormal(point);
+
+		Sample sample = Mix(coat, m_Bone * point, inPoint.m_Normal);
+		sample.m_Normal += m_Bone.m_Rotation * normal;
+		const float hollow = Clamp01(1 - (m_Flesh.GetDistance(point + normal * cHollowReach) - here) / cHollowReach);
+		sample.m_Color = sample.m_Color * coat.m_Color * Lerp(Color{ 1.08f, 1.08f, 1.08f, 1 }, Color{ 0.4f, 0.3f, 0.29f, 1 }, hollow);
+		return sample;
+	}
+
+private:
+	static constexpr float cHollowReach = 0.009f;							///< Wrinkles narrower than this are dark
+
+	/// Pictures are thrown on from the three axes, since flesh has no flat side
+	Sample Mix(const Flesh::Coat &inCoat, const Vec3 &inPoint, const Vec3 &inNormal) const
+	{
+		static constexpr Vec3 cViews[][3] = { { cForward, cRight, cUp }, { cRight, cForward, cUp }, { cUp, cRight, cForward } };
+		Sample sum{ .m_Color = { 0, 0, 0, 0 } };
+		float total = 1e-6f;
+		for (const auto &[from, alongU, alongV] : cViews)
+			for (size_t i = 0; i < m_Paints.size(); ++i)
+			{
+				const float share = (std::abs(inNormal.Dot(from)) - 0.5f) * inCoat.m_Shares[i];
+				if (share < 0.001f) continue;
+				sum.Add(m_Paints[i]->GetSample({ inPoint.Dot(alongU), inPoint.Dot(alongV) }, alongU, alongV), share);
+				total += share;
+			}
+		Sample mean{ .m_Color = { 0, 0, 0, 0 } };
+		mean.Add(sum, 1 / total);
+		return mean;
+	}
+
+	Pose				m_Bone;
+	Flesh				m_Flesh;
+	std::vector<const Paint *> m_Paints;
+};
+
+void SkinPainter::Sample::Add(const Sample &inOther, float inShare)
+{
+	m_Color = m_Color + inOther.m_Color * inShare;
+	m_Normal += inOther.m_Normal * inShare;
+	m_Gloss += inOther.m_Gloss * inShare;
+	m_Metal += inOther.m_Metal * inShare;
+}
 
 // ---- Shade
 
@@ -170,15 +234,18 @@ void SkinPainter::FindShade()
 
 SkinPainter::SkinPainter(const Skin &inSkin, int inSize) : m_Skin(inSkin), m_Size(inSize), m_Pixels(size_t(inSize) * size_t(inSize)), m_Covers(m_Pixels.size())
 {
-	std::vector<Paint> paints;
-	for (const std::string &surface : inSkin.m_Surfaces) paints.emplace_back(surface);
+	Paints paints;
 	FindShade();
-	for (const Skin::Face &face : inSkin.m_Faces) PaintFace(face, paints[face.m_Surface]);
+	for (const Skin::Face &face : inSkin.m_Faces) PaintFace(face, paints);
 	FillGaps();
 }
 
-void SkinPainter::PaintFace(const Skin::Face &inFace, const Paint &inPaint)
+void SkinPainter::PaintFace(const Skin::Face &inFace, Paints &ioPaints)
 {
+	const std::string &surface = m_Skin.m_Surfaces[inFace.m_Surface];
+	const Paint &paint = ioPaints.try_emplace(surface, surface).first->second;
+	std::optional<FleshSampler> flesh;
+	if (inFace.m_Flesh != nullptr) flesh.emplace(m_Skin, inFace, ioPaints);
 	const Skin::Chart &chart = m_Skin.m_Charts[inFace.m_Chart];
 	const std::vector<float> &shades = m_Shades[inFace.m_Chart];
 	const int shadeWidth = GetShadeWidth(chart);
@@ -210,26 +277,20 @@ void SkinPainter::PaintFace(const Skin::Face &inFace, const Paint &inPaint)
 				const size_t pixel = size_t(y) * size_t(m_Size) + size_t(x);
 				if (least < -slack || (least < 0 && m_Covers[pixel] == ECover::Whole)) continue;
 				const Skin::Corner point{ a.m_Position * u + b.m_Position * v + c.m_Position * w, (a.m_Normal * u + b.m_Normal * v + c.m_Normal * w).GetNormalized(), a.m_UV * u + b.m_UV * v + c.m_UV * w, a.m_Color * u + b.m_Color * v + c.m_Color * w, { } };
-				m_Pixels[pixel] = PaintPoint(point, alongU, alongV, chart.m_Right, inPaint, getShade(float(x) + 0.5f, float(y) + 0.5f));
+				Sample sample = flesh? flesh->Get(point) : paint.GetSample(point.m_UV, alongU, alongV);
+				if (!flesh) sample.m_Normal += point.m_Normal;
+				m_Pixels[pixel] = PaintPoint(point, sample, chart.m_Right, getShade(float(x) + 0.5f, float(y) + 0.5f));
 				m_Covers[pixel] = least < 0? ECover::Touched : ECover::Whole;
 			}
 	}
 }
 
-SkinPainter::Pixel SkinPainter::PaintPoint(const Skin::Corner &inPoint, const Vec3 &inAlongU, const Vec3 &inAlongV, const Vec3 &inRight, const Paint &inPaint, float inShade) const
+SkinPainter::Pixel SkinPainter::PaintPoint(const Skin::Corner &inPoint, const Sample &inSample, const Vec3 &inRight, float inShade) const
 {
-	const Surface::Point here = inPaint.Get(inPoint.m_UV);
-	Pixel pixel{ inPaint.m_Color * here.m_Color * inPoint.m_Color, { }, here.m_Gloss, here.m_Metal };
-	pixel.m_Color.a = inPaint.m_Glow;
-	if (inPaint.m_Glow > 0) return pixel;
+	Pixel pixel{ inSample.m_Color * inPoint.m_Color.WithAlpha(1), { }, inSample.m_Gloss, inSample.m_Metal };
+	if (pixel.m_Color.a > 0.85f) return pixel;								// Lamps take no dirt
 
-	Vec3 normal = inPoint.m_Normal;
-	if (inPaint.m_Surface)
-	{
-		const float step = inPaint.m_Surface->m_Width / float(inPaint.m_Surface->m_Size);
-		const float slopeU = (inPaint.Get(inPoint.m_UV + Vec2{ step, 0 }).m_Height - here.m_Height) / step, slopeV = (inPaint.Get(inPoint.m_UV + Vec2{ 0, step }).m_Height - here.m_Height) / step;
-		normal = (normal - inAlongU * slopeU - inAlongV * slopeV).GetNormalized();
-	}
+	const Vec3 normal = inSample.m_Normal.GetNormalized();
 	const Vec3 right = (inRight - inPoint.m_Normal * inRight.Dot(inPoint.m_Normal)).GetNormalized();
 	pixel.m_Slope = { normal.Dot(right), normal.Dot(inPoint.m_Normal.Cross(right)) };
 

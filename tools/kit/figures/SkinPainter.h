@@ -1,5 +1,6 @@
 #pragma once
 #include "tools/kit/figures/Skin.h"
+#include <map>
 
 /// Paints a figure's picture and relief: each face in its surface, then shade between the parts, then stains
 class SkinPainter
@@ -10,6 +11,16 @@ public:
 
 private:
 	struct Paint;
+	class FleshSampler;
+	using Paints = std::map<std::string, Paint>;
+	struct Sample															///< A point of a surface before shade and stains
+	{
+		void			Add(const Sample &inOther, float inShare);
+
+		Color			m_Color;											///< Alpha is glow
+		Vec3			m_Normal;
+		float			m_Gloss = 0, m_Metal = 0;
+	};
 	enum class ECover : uint8_t { None, Touched, Whole };					///< Touched: good until a face truly covers it
 	struct Pixel
 	{
@@ -18,8 +29,8 @@ private:
 		float			m_Gloss = 0, m_Metal = 0;
 	};
 	void				FindShade();
-	void				PaintFace(const Skin::Face &inFace, const Paint &inPaint);
-	Pixel				PaintPoint(const Skin::Corner &inPoint, const Vec3 &inAlongU, const Vec3 &inAlongV, const Vec3 &inRight, const Paint &inPaint, float inShade) const;
+	void				PaintFace(const Skin::Face &inFace, Paints &ioPaints);
+	Pixel				PaintPoint(const Skin::Corner &inPoint, const Sample &inSample, const Vec3 &inRight, float inShade) const;
 	void				Stain(const Vec3 &inPoint, Pixel &ioPixel) const;
 	void				FillGaps();
 

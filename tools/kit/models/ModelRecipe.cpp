@@ -1,6 +1,7 @@
 #include "tools/kit/models/ModelRecipe.h"
 #include "engine/core/Log.h"
 #include "tools/kit/Maker.h"
+#include "tools/kit/models/FleshMesher.h"
 #include "tools/kit/surfaces/Surface.h"
 #include <stdexcept>
 
@@ -36,7 +37,17 @@ namespace
 	struct Outline : Common { FIELD(std::vector<Vec2>, points); FIELD(float, depth, 0.1f); };
 	struct Picture : Common { FIELD(Vec2, size); FIELD(std::string, part); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };	///< A part that the surface's own recipe names, or from one corner to another
 
+	// The blobs of a flesh
+	struct Melting : Common { FIELD(float, blend, -1); FIELD(float, ragged, -1); FIELD(float, height, 0); };
+	struct Ball : Melting { FIELD(Vec3, size, 0.1f, 0.1f, 0.1f); };			///< Its three radii
+	struct Slab : Melting { FIELD(Vec3, size, 0.1f, 0.1f, 0.1f); FIELD(float, round, 0); };
+	struct Cord : Melting { FIELD(std::vector<Vec3>, path); FIELD(std::vector<float>, radii); };
+	struct Creases : Common { FIELD(Vec3, size, 0.1f, 0.04f, 0.1f); FIELD(float, depth, 0.004f); };
+
 	// These hold others
+	struct BlobGroup : Melting { };
+	struct FleshElement : BlobGroup { FIELD(int, triangles, 300); };
+	struct On : Common { FIELD(std::string, node); };
 	struct Group : Common { FIELD(Vec3, scale, 1, 1, 1); FIELD(int, count, 1); FIELD(Vec3, step); FIELD(Quat, stepTurn); };	///< Repeated, each one a step further than the one before
 	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
 	struct NodeElement : Common { FIELD(std::string, name); FIELD(std::string, tag); FIELD(std::string, layer); FIELD(bool, still, false); FIELD(float, detail, 1); };
@@ -66,6 +77,10 @@ private:
 	void				Read(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
+	void				ReadOn(const pugi::xml_node &inElement, const Brush &inBrush);
+	void				ReadFlesh(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
+	void				ReadBlobGroup(const pugi::xml_node &inElement, const Brush &inBrush, int inNode, Flesh::EAction inAction);
+	bool				ReadBlob(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);	///< False when the element is something else
 	template <class T> T Get(const pugi::xml_node &inElement, Brush &ioBrush) const;
 	int					GetSides(const pugi::xml_node &inElement, std::string_view inWithout) const;
 	FieldReader			GetReader(const pugi::xml_node &inElement) const	{ return { *m_Text, m_Parameters, inElement, nullptr, inElement.name() }; }
@@ -74,6 +89,8 @@ private:
 	std::shared_ptr<const SceneText> m_Text;
 	Parameters			m_Parameters;
 	int					m_Depth;											///< Recipes that use recipes
+	Flesh *				m_Flesh = nullptr;									///< While inside of one
+	Flesh::Blob			m_Blob;												///< What the elements around the next blob have told
 };
 
 static Brush Change(const Brush &inBrush, const Common &inBy)
@@ -98,7 +115,9 @@ template <class T> static const FieldTable &GetFields() { static const FieldTabl
 template <class T> T ShapeReader::Get(const pugi::xml_node &inElement, Brush &ioBrush) const
 {
 	T values;
-	const bool holdsShapes = std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>, hasParameters = std::is_base_of_v<Used, T> || std::is_base_of_v<Root, T>;
+	const bool holdsShapes = std::is_base_of_v<Group, T> || std::is_base_of_v<Mirror, T> || std::is_base_of_v<NodeElement, T>
+		|| std::is_base_of_v<BlobGroup, T> || std::is_base_of_v<On, T>;
+	const bool hasParameters = std::is_base_of_v<Used, T> || std::is_base_of_v<Root, T>;
 	GetReader(inElement).ReadFields(&values, GetFields<T>(), inElement, hasParameters? FieldReader::EPass::KnownAttributes : holdsShapes? FieldReader::EPass::Attributes : FieldReader::EPass::All);
 	ioBrush = Change(ioBrush, values);
 	return values;
@@ -130,6 +149,7 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	const std::string_view name = inElement.name();
 	Brush brush = inBrush;
 	Sculpture &shape = m_Recipe.m_Nodes[inNode].m_Shape;
+	if (m_Flesh != nullptr && ReadBlob(inElement, brush, inNode)) return;
 	if (name == "box")
 	{
 		Box box = Get<Box>(inElement, brush);
@@ -209,9 +229,105 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 		ReadAll(inElement, brush, inNode);
 	}
 	else if (name == "node") ReadNode(inElement, brush, inNode);
+	else if (name == "on") ReadOn(inElement, brush);
+	else if (name == "flesh") ReadFlesh(inElement, brush, inNode);
 	else if (name == "use") ReadUse(inElement, brush, inNode);
-	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, stain, group, mirror, node, use");
+	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, flesh, stain, group, mirror, node, on, use");
 }
+
+/// <on node="Chest">: more shapes for a node that is there already. Surface and colour are handed on, the place is the node's
+void ShapeReader::ReadOn(const pugi::xml_node &inElement, const Brush &inBrush)
+{
+	Brush brush = inBrush;
+	brush.m_Place = { };
+	const On on = Get<On>(inElement, brush);
+	const auto node = std::ranges::find(m_Recipe.m_Nodes, on.node, &ModelRecipe::Node::m_Name);
+	if (node == m_Recipe.m_Nodes.end()) throw std::runtime_error(Text("there is no node \"", on.node, "\" above this line"));
+	ReadAll(inElement, brush, int(node - m_Recipe.m_Nodes.begin()));
+}
+
+// ---- Flesh
+
+static Flesh::Blob Change(Flesh::Blob inBlob, const Melting &inBy)
+{
+	if (inBy.blend >= 0) inBlob.m_Blend = std::max(inBy.blend, 0.0005f);
+	if (inBy.ragged >= 0) inBlob.m_Ragged = inBy.ragged;
+	inBlob.m_Height += inBy.height;
+	return inBlob;
+}
+
+void ShapeReader::ReadFlesh(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
+{
+	if (m_Flesh != nullptr) throw std::runtime_error("a flesh can't hold another one");
+	Brush brush = inBrush;
+	const FleshElement element = Get<FleshElement>(inElement, brush);
+	const auto flesh = std::make_shared<Flesh>();
+	m_Flesh = flesh.get();
+	m_Blob = Change({ }, element);
+	ReadAll(inElement, brush, inNode);
+	m_Flesh = nullptr;
+	if (flesh->GetBounds().IsEmpty()) throw std::runtime_error("a flesh needs a ball, a slab or a cord");
+	AddFleshFaces(flesh, std::clamp(element.triangles, 12, 20000), m_Recipe.m_Nodes[inNode].m_Shape);
+}
+
+void ShapeReader::ReadBlobGroup(const pugi::xml_node &inElement, const Brush &inBrush, int inNode, Flesh::EAction inAction)
+{
+	static constexpr float cPatchBorder = 0.003f;
+	Brush brush = inBrush;
+	const BlobGroup group = Get<BlobGroup>(inElement, brush);
+	const Flesh::Blob outer = m_Blob;
+	if (inAction == Flesh::EAction::Patch) m_Blob.m_Blend = cPatchBorder;
+	m_Blob = Change(m_Blob, group);
+	m_Blob.m_Action = inAction;
+	ReadAll(inElement, brush, inNode);
+	m_Blob = outer;
+}
+
+bool ShapeReader::ReadBlob(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
+{
+	const std::string_view name = inElement.name();
+	Brush brush = inBrush;
+	if (name == "melt") ReadBlobGroup(inElement, brush, inNode, Flesh::EAction::Add);
+	else if (name == "carve") ReadBlobGroup(inElement, brush, inNode, Flesh::EAction::Carve);
+	else if (name == "patch") ReadBlobGroup(inElement, brush, inNode, Flesh::EAction::Patch);
+	else if (name == "ball")
+	{
+		const Ball ball = Get<Ball>(inElement, brush);
+		if (std::min({ ball.size.x, ball.size.y, ball.size.z }) <= 0) throw std::runtime_error("a ball's three radii are above 0");
+		Flesh::Blob blob = Change(m_Blob, ball);
+		blob.m_Size = ball.size;
+		m_Flesh->Add(blob, brush);
+	}
+	else if (name == "slab")
+	{
+		const Slab slab = Get<Slab>(inElement, brush);
+		Flesh::Blob blob = Change(m_Blob, slab);
+		blob.m_Form = Flesh::EForm::Slab;
+		blob.m_Size = slab.size / 2;
+		blob.m_Radii = { slab.round };
+		m_Flesh->Add(blob, brush);
+	}
+	else if (name == "cord")
+	{
+		const Cord cord = Get<Cord>(inElement, brush);
+		if (cord.path.size() < 2 || cord.radii.empty()) throw std::runtime_error("a cord has a path of at least two points, and radii");
+		Flesh::Blob blob = Change(m_Blob, cord);
+		blob.m_Form = Flesh::EForm::Cord;
+		blob.m_Path = cord.path;
+		blob.m_Radii = cord.radii;
+		blob.m_Radii.resize(cord.path.size(), cord.radii.back());
+		m_Flesh->Add(blob, brush);
+	}
+	else if (name == "creases")
+	{
+		const Creases creases = Get<Creases>(inElement, brush);
+		m_Flesh->Add({ .m_Action = Flesh::EAction::Crease, .m_Size = creases.size, .m_Height = creases.depth }, brush);
+	}
+	else return false;
+	return true;
+}
+
+// ---- Nodes and other recipes
 
 /// Its place becomes that of a node of the model: shapes inside start from there
 void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
@@ -243,6 +359,8 @@ void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush,
 		if (GetFields<Used>().Find(a.name()) != nullptr) continue;
 		else if (inner.m_Text->GetRoot().attribute(a.name())) inner.m_Parameters.m_Values[a.name()] = m_Parameters.Expand(a.value());
 		else GetReader(inElement).Error(Text(used.recipe, " has no parameter \"", a.name(), "\""));
+	inner.m_Flesh = m_Flesh;
+	inner.m_Blob = m_Blob;
 	inner.ReadRoot(brush, inNode);
 }
 

@@ -1,7 +1,10 @@
 #pragma once
 #include "engine/picture/Mesh.h"
+#include <memory>
 #include <span>
 #include <string>
+
+class Flesh;
 
 /// Turned, moved, scaled, perhaps mirrored: unlike a Pose, all of it in any order
 struct Frame
@@ -50,7 +53,12 @@ public:
 	void				Add(const Sculpture &inOther, const Pose &inPlace, uint8_t inBone);
 
 	struct Corner { Vec3 m_Position, m_Normal; Vec2 m_UV; Color m_Color; uint8_t m_Bone = 0; };
-	struct Face { uint32_t m_First, m_Count; int m_Surface; };				///< Fans of triangles
+	struct Face																///< A fan of triangles
+	{
+		uint32_t		m_First, m_Count;
+		int				m_Surface;
+		std::shared_ptr<const Flesh> m_Flesh;								///< What it is a coarse piece of, if anything
+	};
 
 	struct Stain { Vec3 m_At; float m_Size; Color m_Color; float m_Gloss, m_Ragged; };	///< Darkens what is near: blood, oil, soot
 
