@@ -1,0 +1,132 @@
+#include "engine/animation/Animation.h"
+#include "engine/core/Text.h"
+#include "engine/picture/Renderer.h"
+#include "tests/support/WorldTest.h"
+
+/// Every figure keeps what docs/cast.md promises to the templates
+struct CastTest : WorldTest, testing::WithParamInterface<const char *>
+{
+	void					SetUp() override
+	{
+		WorldTest::SetUp();
+		Scene(Text("<use template='Figures/", GetParam(), "' name='Figure'/>"));
+		m_Figure = World::Find("/Figure");
+		m_Animation = m_Figure->GetBelow<Animation>();
+		ASSERT_NE(m_Animation, nullptr);
+		m_Scale = Get("Body").GetPose().m_Scale.y;
+	}
+	SceneObject &			Get(const char *inName) const						{ return *m_Figure->FindBelow(inName); }
+	void					Pose(const char *inClip, double inTime) const
+	{
+		AnimationState &state = *m_Animation->Find(inClip);
+		m_Animation->Play(inClip);
+		state.m_Speed = 0;
+		state.m_Time = inTime;
+		m_Animation->Sample();
+	}
+
+	/// Name of the bone that reaches deepest, when that is in the floor. Packs and shields may be
+	std::string				FindSunken() const
+	{
+		const SkinnedRenderer &skin = *m_Figure->GetBelow<SkinnedRenderer>();
+		const Mesh &mesh = *skin.m_Mesh;
+		float lowest = -0.06f * m_Scale;
+		std::string sunken;
+		for (size_t i = 0; i < mesh.m_Positions.size(); i += 7)
+		{
+			SceneObject &bone = *skin.m_Bones[mesh.m_Bones[i]];
+			const float y = (bone.GetPose() * (mesh.m_BindPoses[mesh.m_Bones[i]] * mesh.m_Positions[i])).y;
+			if (y >= lowest || bone.GetName().starts_with("Gear")) continue;
+			lowest = y;
+			sunken = Text(bone.GetName(), " by ", -y);
+		}
+		return sunken;
+	}
+
+	SceneObject *			m_Figure = nullptr;
+	Animation *				m_Animation = nullptr;
+	float					m_Scale = 1;
+};
+INSTANTIATE_TEST_SUITE_P(Figures, CastTest,
+	testing::Values("Worker", "WorkerBroad", "WorkerLean", "Scientist", "Security", "SecurityRiot", "Hazmat", "HazmatTorn",
+		"Spitter", "Fat", "FatBloated", "Brute", "BruteArmoured", "Chainsaw", "Minigun", "Boss"),
+	[](const auto &inInfo) { return std::string(inInfo.param); });
+
+TEST_P(CastTest, HasEveryClipInOneDrawCall)
+{
+	for (const char *clip : { "mo_normal-idle_a", "mo_normal-idle_b", "mo_normal-walk_a", "mo_normal-walk_b", "mo_normal-walk_c", "mo_normal-run_a",
+		"mo_normal-run_b", "mo_normal-turnleft_a", "mo_normal-turnright_a", "sp_attack-normal_a", "sp_attack-normal_b", "sp_attack-normal_c",
+		"sp_attack-normal_d", "sp_hitarmleft-normal_a", "sp_hitarmright-normal_a", "sp_twitch-normal_a", "sp_spasm-normal_a", "sp_jump-normal_a",
+		"sp_jump-normal_b", "sp_scream-normal_a", "mo_prone-idle_a", "mo_prone-walk_a", "mo_prone-run_a", "sp_attack-prone_a", "sp_normal#prone",
+		"sp_prone#normal", "sp_normal#deadfront", "sp_normal#deadback", "sp_normal#deadback_b", "sp_normal#deadfrontLeft", "sp_normal#deadfrontRight",
+		"sp_normal#deadbackLeft", "sp_normal#deadbackRight", "sp_normal#deadfront_shock", "sp_prone#deadfront", "sp_prone#deadback",
+		"mo_deadfront-idle_a", "mo_deadback-idle_a", "sp_deadfront#normal", "sp_deadback#normal", "sp_deadfront#prone", "sp_feed-start", "Eating_V1",
+		"sp_feed-end", "sp_feed-prone_a" })
+		EXPECT_NE(m_Animation->Find(clip), nullptr) << clip;
+
+	ASSERT_EQ(m_Figure->GetAllBelow<Renderer>().size(), 1u);
+	const Mesh &mesh = *m_Figure->GetBelow<SkinnedRenderer>()->m_Mesh;
+	EXPECT_EQ(mesh.m_Parts.size(), 1u);
+	EXPECT_LT(mesh.m_Indices.size() / 3, 7000u) << "triangles";
+}
+
+/// At a gait's own pace, a foot on the ground stays where it is
+TEST_P(CastTest, FeetDontSlide)
+{
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const AnimationClip &clip = *state->m_Clip;
+		const std::string gait = clip.GetName();
+		if (clip.m_Pace == 0 || !gait.starts_with("mo_normal")) continue;
+		std::map<const char *, Vec3> stands;
+		int numStanding = 0;
+		for (float time = 0; time < clip.m_Length * 2; time += 1 / 60.0f)
+		{
+			m_Figure->SetPosition({ 0, 0, clip.m_Pace * time });
+			Pose(gait.c_str(), time);
+			for (const char *foot : { "FootLeft", "FootRight" })
+			{
+				const Vec3 toes = Get(foot).GetPose() * Vec3{ 0, -0.086f, 0.17f };
+				EXPECT_GT(toes.y, -0.02f * m_Scale) << gait << ' ' << foot << " is in the floor at " << time;
+				if (toes.y > 0.002f)
+				{
+					stands.erase(foot);
+					continue;
+				}
+				++numStanding;
+				const Vec3 stood = stands.try_emplace(foot, toes).first->second;
+				EXPECT_LT(GetDistance(toes, stood), 0.012f * m_Scale + clip.m_Pace * 0.006f) << gait << ' ' << foot << " slides at " << time;
+			}
+		}
+		EXPECT_GT(numStanding, 10) << gait << " hovers";
+	}
+}
+
+TEST_P(CastTest, LoopsHaveNoJumpAndTheDeadLieOnTheFloor)
+{
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const AnimationClip &clip = *state->m_Clip;
+		if (clip.m_WrapMode == EWrapMode::Loop)
+			for (const AnimationClip::NodeTrack &track : clip.m_Nodes)
+				EXPECT_LT(GetAngle(track.m_Rotations.m_Values.front(), track.m_Rotations.m_Values.back()), 0.1f) << clip.GetName() << ' ' << track.m_Node;
+		if (clip.GetName().find("#dead") == std::string::npos) continue;
+		Pose(clip.GetName().c_str(), clip.m_Length);
+		EXPECT_LT(Get("Head").GetPosition().y, 0.45f * m_Scale) << clip.GetName();
+		EXPECT_LT(Get("Hips").GetPosition().y, 0.45f * m_Scale) << clip.GetName();
+		EXPECT_EQ(FindSunken(), "") << clip.GetName();
+	}
+}
+
+/// The game deals the damage at the promised moment, so a hand must be out there by then
+TEST_P(CastTest, BlowsArriveOnTime)
+{
+	const struct { const char *m_Clip; float m_Time; const char *m_Hand; } cBlows[] = {
+		{ "sp_attack-normal_a", 0.62f, "HandRight" }, { "sp_attack-normal_b", 0.5f, "HandLeft" }, { "sp_attack-normal_b", 0.95f, "HandRight" },
+		{ "sp_attack-normal_c", 0.5f, "HandRight" }, { "sp_attack-normal_d", 0.95f, "HandLeft" }, { "sp_attack-prone_a", 0.55f, "HandRight" } };
+	for (const auto &[clip, time, hand] : cBlows)
+	{
+		Pose(clip, time + 0.04f);
+		EXPECT_GT(Get(hand).GetPosition().z, 0.6f * m_Scale) << clip << " at " << time;
+	}
+}
