@@ -60,6 +60,7 @@ public:
 private:
 	template <class Take> void ForEachTile(const Bounds &inBounds, Take inTake);
 	void				AddTriangles(const std::vector<Vec3> &inCorners, std::vector<Vec3> Tile::*inTo);
+	void				AddObstacles(const std::vector<Vec3> &inCorners, rcHeightfield &ioColumns);
 	int					GetRadius() const									{ return int(std::ceil(m_Walker.m_Radius / m_Walker.m_Cell)); }
 	int					GetBorder() const									{ return GetRadius() + 3; }	///< Cells of the neighbours that a tile must know
 	float				GetStep() const										{ return m_Walker.m_Cell / 2; }	///< Of heights
@@ -98,6 +99,24 @@ void TileMaker::Add(const Terrain &inTerrain)
 	if (m_Tiles.size() > cMaxTiles) throw std::runtime_error("too large");
 }
 
+/// Where an obstacle ends inside or below a floor, such as a wall of the storey below, that floor stays walkable
+void TileMaker::AddObstacles(const std::vector<Vec3> &inCorners, rcHeightfield &ioColumns)
+{
+	const Kept<rcHeightfield, &rcFreeHeightField> obstacles(rcAllocHeightfield());
+	const int width = ioColumns.width;
+	Check(obstacles && rcCreateHeightfield(&m_Context, *obstacles, width, width, ioColumns.bmin, ioColumns.bmax, ioColumns.cs, ioColumns.ch));
+	const std::vector<uint8_t> areas(inCorners.size() / 3, RC_NULL_AREA);
+	Check(rcRasterizeTriangles(&m_Context, &inCorners[0].x, areas.data(), int(areas.size()), *obstacles, -1));
+	for (int column = 0; column < width * width; ++column)
+		for (const rcSpan *obstacle = obstacles->spans[column]; obstacle != nullptr; obstacle = obstacle->next)
+		{
+			uint8_t area = RC_NULL_AREA;
+			for (const rcSpan *floor = ioColumns.spans[column]; floor != nullptr; floor = floor->next)
+				if (floor->smin <= obstacle->smax && obstacle->smax <= floor->smax) area = floor->area;
+			Check(rcAddSpan(&m_Context, ioColumns, column % width, column / width, obstacle->smin, obstacle->smax, area, -1));
+		}
+}
+
 void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 {
 	const float cell = m_Walker.m_Cell, step = GetStep(), size = GetTileSize();
@@ -121,18 +140,17 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 	}
 	Check(rcRasterizeTriangles(&m_Context, &inTile.m_Ground[0].x, areas.data(), int(areas.size()), *columns, climb));
 	rcFilterLowHangingWalkableObstacles(&m_Context, climb, *columns);
-	if (!inTile.m_Obstacles.empty())
-	{
-		areas.assign(inTile.m_Obstacles.size() / 3, RC_NULL_AREA);
-		Check(rcRasterizeTriangles(&m_Context, &inTile.m_Obstacles[0].x, areas.data(), int(areas.size()), *columns, -1));
-	}
+	if (!inTile.m_Obstacles.empty()) AddObstacles(inTile.m_Obstacles, *columns);
 	rcFilterWalkableLowHeightSpans(&m_Context, height, *columns);
 
 	// Floors, less what lies inside of solids and a walker's radius along all edges
 	const Kept<rcCompactHeightfield, &rcFreeCompactHeightfield> floors(rcAllocCompactHeightfield());
 	Check(floors && rcBuildCompactHeightfield(&m_Context, height, climb, *columns, *floors));
 	for (const Terrain::Solid *solid : inTile.m_Solids)
-		rcMarkConvexPolyArea(&m_Context, &solid->m_Outline[0].x, int(solid->m_Outline.size()), solid->m_Bounds.m_Min.y, solid->m_Bounds.m_Max.y, RC_NULL_AREA, *floors);
+	{
+		const float bottom = solid->m_Bounds.m_Min.y, top = solid->m_Bounds.m_Max.y - step;	// A floor may rest on it
+		rcMarkConvexPolyArea(&m_Context, &solid->m_Outline[0].x, int(solid->m_Outline.size()), bottom, top, RC_NULL_AREA, *floors);
+	}
 	Check(rcErodeWalkableArea(&m_Context, radius, *floors) && rcBuildDistanceField(&m_Context, *floors) && rcBuildRegions(&m_Context, *floors, border, 16, 400));
 
 	// Polygons

@@ -43,6 +43,8 @@ TEST_F(WalkableMeshTest, WhatAWalkerCanCross)
 		{ "a bridge under a low roof", [&]() { Box({ -1, -0.2f, -1 }, { 1, 0, 3 }, true); Box({ -5, 1.5f, 0 }, { 5, 2, 1 }, false); }, false },
 		{ "a bridge under a high roof", [&]() { Box({ -1, -0.2f, -1 }, { 1, 0, 3 }, true); Box({ -5, 2.1f, 0 }, { 5, 2.3f, 1 }, false); }, true },
 		{ "a bridge with a low bar on it", [&]() { Box({ -1, -0.2f, -1 }, { 1, 0, 3 }, true); Box({ -5, 0, 0.9f }, { 5, 0.1f, 1.1f }, false); }, false },
+		{ "a bridge that rests on a wall", [&]() { Box({ -1, -0.2f, -1 }, { 1, 0, 3 }, true); Box({ -5, -3, 0.8f }, { 5, -0.2f, 1.2f }, false); }, true },
+		{ "a bridge flush with a wall's top", [&]() { Box({ -1, -0.2f, -1 }, { 1, 0, 3 }, true); Box({ -5, -3, 0.8f }, { 5, 0, 1.2f }, false); }, true },
 		{ "a hill", [&]() { AddHill(1); }, true },
 		{ "a steep hill", [&]() { AddHill(3); }, false },
 		{ "stairs up and down", [&]() { AddStairs(0.2f, 0.3f); }, true },
