@@ -9,7 +9,7 @@
 class LightStage
 {
 public:
-	static constexpr float cTexels = 7;										///< A metre
+	static constexpr float cTexels = 4;										///< A metre
 	static constexpr uint32_t cNone = ~0u;
 
 	struct Surface

@@ -78,7 +78,8 @@ static void WriteLevel(int inLevel, const std::vector<Vec3> &inSeen, std::vector
 void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
 {
 	static constexpr int cSize = Mirror::cSize, cPoints = 3;
-	ioRoom.m_MirrorFrom = m_Stage.m_Sheets[inSheet].m_Room->GetBounds().GetCenter();
+	const Room &room = *m_Stage.m_Sheets[inSheet].m_Room;
+	ioRoom.m_MirrorFrom = room.GetObject().GetPose() * room.m_Center;
 	std::vector<std::vector<Vec3>> seen(m_Groups.size(), std::vector<Vec3>(6 * cSize * cSize));
 	ForAll(6 * cSize, [&](size_t inRow)
 	{

@@ -105,7 +105,8 @@ static bool FillProbes(RoomLight &ioRoom, std::vector<uint8_t> &ioIsGood)
 
 void LightSolver::MakeProbes(int inSheet, RoomLight &ioRoom) const
 {
-	PlaceProbes(m_Stage.m_Sheets[inSheet].m_Room->GetBounds(), ioRoom);
+	const Room &room = *m_Stage.m_Sheets[inSheet].m_Room;
+	PlaceProbes(room.GetBounds(), ioRoom);
 	const int *const counts = ioRoom.m_ProbeCounts;
 	const size_t count = size_t(counts[0]) * counts[1] * counts[2];
 	for (RoomLight::Group &group : ioRoom.m_Groups) group.m_Probes.resize(count);
@@ -114,7 +115,8 @@ void LightSolver::MakeProbes(int inSheet, RoomLight &ioRoom) const
 	{
 		const int column = int(inProbe) % counts[0], row = int(inProbe) / counts[0] % counts[1], layer = int(inProbe) / counts[0] / counts[1];
 		std::vector<LightProbe> probes(m_Groups.size());
-		isGood[inProbe] = MakeProbe(ioRoom.m_FirstProbe + ioRoom.m_ProbeStep * Vec3{ float(column), float(row), float(layer) }, probes);
+		const Vec3 at = ioRoom.m_FirstProbe + ioRoom.m_ProbeStep * Vec3{ float(column), float(row), float(layer) };
+		isGood[inProbe] = room.Contains(at) && MakeProbe(at, probes);
 		for (size_t group = 0; group < probes.size(); ++group) ioRoom.m_Groups[group].m_Probes[inProbe] = probes[group];
 	});
 	while (FillProbes(ioRoom, isGood)) { }

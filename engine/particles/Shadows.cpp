@@ -3,6 +3,7 @@
 #include "engine/particles/EffectBatch.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Picture.h"
 #include "engine/picture/Room.h"
 
 namespace
@@ -76,6 +77,7 @@ void PaintShadows()
 {
 	static const Res<Material> &cShadow = *new Res<Material>(Resources::Load<Material>("Materials/Shadow"));
 	static constexpr float cLeast = 0.03f;									// Fingers and the like
+	if (!Picture::HasShadows()) return;
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;

@@ -13,6 +13,7 @@ struct Step
 
 static Res<RenderTexture> sPicture;
 static std::vector<Step> sSteps;
+static bool sHasWideGlow = true;
 
 void Step::Draw() const
 {
@@ -52,7 +53,7 @@ RenderTexture &LastPass::GetPicture(int inWidth, int inHeight)
 	sPicture = new RenderTexture(inWidth, inHeight);
 	const Res<RenderTexture> glow = AddBlur("Shaders/Glow", sPicture, 4, { 1, 1 });
 	const Res<RenderTexture> near = AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", glow, 4, { 1, 0 }), 4, { 0, 1 });
-	const Res<RenderTexture> far = AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", near, 16, { 4, 0 }), 16, { 0, 1 });
+	const Res<RenderTexture> far = sHasWideGlow? AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", near, 16, { 4, 0 }), 16, { 0, 1 }) : near;
 
 	const Res<Material> last = Resources::Load<Material>("Materials/LastPass");
 	last->SetTexture(Material::cMainTexture, Res<Texture>(sPicture));
@@ -66,6 +67,11 @@ RenderTexture &LastPass::GetPicture(int inWidth, int inHeight)
 void LastPass::Draw()
 {
 	for (const Step &step : sSteps) step.Draw();
+}
+
+void LastPass::SetWideGlow(bool inIsOn)
+{
+	if (std::exchange(sHasWideGlow, inIsOn) != inIsOn) Forget();
 }
 
 void LastPass::Forget()

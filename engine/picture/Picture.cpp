@@ -11,6 +11,8 @@
 struct Settings
 {
 	int			m_Quality = -1;												///< Below 0: as the machine allows
+	int			m_MaxQuality = 2;
+	bool		m_HasShadows = true;
 	int			m_MaxShaderLevel = 1000;
 	Color		m_Ambient{ 0.2f, 0.2f, 0.2f, 1 }, m_Fog{ 0.05f, 0.09f, 0.11f, 1 };
 	float		m_FogDensity = 0;
@@ -55,6 +57,7 @@ void Picture::Close()
 
 bool Picture::IsOpen() { return sIsOpen; }
 bool Picture::IsSoftware() { return !sIsOpen || Device::IsSoftware(); }
+int Picture::GetNumDrawCalls() { return Scenery::sNumDrawCalls; }
 int Picture::GetWidth() { return sWidth; }
 int Picture::GetHeight() { return sHeight; }
 void Picture::SetSize(int inWidth, int inHeight) { sWidth = inWidth; sHeight = inHeight; }
@@ -71,7 +74,17 @@ static void FollowWindow()
 // ---- Settings
 
 void Picture::SetQuality(int inLevel) { sSettings.m_Quality = inLevel; }
-int Picture::GetQuality() { return sSettings.m_Quality >= 0? sSettings.m_Quality : IsSoftware() && !sIsHidden? 1 : 2; }	// Hidden windows are in no hurry
+void Picture::SetMaxQuality(int inLevel) { sSettings.m_MaxQuality = inLevel; }
+
+int Picture::GetQuality()
+{
+	if (sSettings.m_Quality >= 0) return sSettings.m_Quality;
+	const int affordable = IsSoftware() && !sIsHidden? 1 : 2;				// Hidden windows are in no hurry
+	return std::min(affordable, sSettings.m_MaxQuality);
+}
+
+void Picture::SetShadows(bool inAreOn) { sSettings.m_HasShadows = inAreOn; }
+bool Picture::HasShadows() { return sSettings.m_HasShadows; }
 void Picture::SetMaxShaderLevel(int inLevel) { sSettings.m_MaxShaderLevel = inLevel; }
 int Picture::GetMaxShaderLevel() { return sSettings.m_MaxShaderLevel; }
 void Picture::SetAmbient(const Color &inColor) { sSettings.m_Ambient = inColor; }
@@ -123,6 +136,7 @@ static void Draw()
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
 	FollowWindow();
 	Scenery::Update();
+	Scenery::sNumDrawCalls = 0;
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();
 }
@@ -155,6 +169,7 @@ static void ForgetScene()
 static void Forget()
 {
 	sSettings = { };
+	LastPass::SetWideGlow(true);
 	LastPass::Forget();
 	if (sIsOpen) Device::ForgetMaterials();
 }

@@ -15,10 +15,14 @@ namespace Picture
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
+	int				GetNumDrawCalls();										///< Of the last picture, by all cameras
 	bool			IsSoftware();											///< No graphics card: effects start at their lowest
 
 	void			SetQuality(int inLevel);								///< 0 lowest
+	void			SetMaxQuality(int inLevel);								///< Limits the one that is chosen by itself
 	int				GetQuality();
+	void			SetShadows(bool inAreOn);								///< Below figures
+	bool			HasShadows();
 	void			SetMaxShaderLevel(int inLevel);							///< 200, 400, 600 or 1000
 	int				GetMaxShaderLevel();
 	void			SetAmbient(const Color &inColor);

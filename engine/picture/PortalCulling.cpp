@@ -55,16 +55,14 @@ void PortalCulling::Look(const Row *inView, const Vec3 &inEye)
 	m_View = inView;
 	LookEverywhere(inView);
 	for (const Room *room : Room::GetAll()) m_Places.push_back({ room, room->GetBounds() });
-	Place *const here = FindAt(inEye);
+	Place *const here = Find(Room::At(inEye));
 	if (here == nullptr) return m_Places.clear();
 	m_Openings.clear();
 	for (const Doorway *doorway : Doorway::GetAll())
 		if (doorway->m_IsOpen)
 		{
-			static constexpr float cBeyond = 0.5f;									// As thick as half a wall may be
-			const Vec3 at = doorway->GetObject().GetPosition(), way = doorway->GetObject().GetForward() * cBeyond;
-			if (Place *const behind = FindAt(at - way), *const ahead = FindAt(at + way); behind != nullptr && ahead != nullptr && behind != ahead)
-				m_Openings.push_back({ { behind, ahead }, GetWindow(*doorway, inEye) });
+			Place *const behind = Find(doorway->GetRoom(-1)), *const ahead = Find(doorway->GetRoom(1));
+			if (behind != nullptr && ahead != nullptr && behind != ahead) m_Openings.push_back({ { behind, ahead }, GetWindow(*doorway, inEye) });
 		}
 	Reach(*here);
 	Enter(*here, m_All);
@@ -72,11 +70,10 @@ void PortalCulling::Look(const Row *inView, const Vec3 &inEye)
 		if (!place.m_Rect.IsEmpty()) place.m_Rect.SetPlanes(inView);
 }
 
-PortalCulling::Place *PortalCulling::FindAt(const Vec3 &inPoint)
+PortalCulling::Place *PortalCulling::Find(const Room *inRoom)
 {
-	const Room *const room = Room::At(inPoint);
 	for (Place &place : m_Places)
-		if (place.m_Room == room) return &place;
+		if (place.m_Room == inRoom) return &place;
 	return nullptr;
 }
 
@@ -125,6 +122,11 @@ void PortalCulling::Reach(Place &ioPlace)
 
 // ---- What they hold
 
+bool PortalCulling::Place::Overlaps(const Bounds &inBounds) const
+{
+	return m_Bounds.Overlaps(inBounds) && (m_Room->m_MoreBoxes.empty() || m_Room->Overlaps(inBounds));
+}
+
 bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const
 {
 	static constexpr float cTouch = 0.02f;											// What only touches a room isn't in it
@@ -133,7 +135,7 @@ bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &i
 	bool isHidden = false;
 	for (const Place &place : m_Places)
 	{
-		if (inRoom != nullptr? place.m_Room != inRoom : !place.m_Bounds.Overlaps(bounds)) continue;
+		if (inRoom != nullptr? place.m_Room != inRoom : !place.Overlaps(bounds)) continue;
 		if (!place.m_Rect.IsEmpty() && place.m_Rect.Sees(inCenter, inExtents)) return true;
 		isHidden = true;
 	}
@@ -144,7 +146,7 @@ bool PortalCulling::IsLitFrom(const Vec3 &inPoint) const
 {
 	bool isInside = false;
 	for (const Place &place : m_Places)
-		if (place.m_Bounds.Contains(inPoint))
+		if (place.Overlaps({ inPoint, inPoint }))
 		{
 			if (place.m_IsReached) return true;
 			isInside = true;

@@ -28,6 +28,8 @@ public:
 private:
 	struct Place
 	{
+		bool			Overlaps(const Bounds &inBounds) const;
+
 		const Room *	m_Room;
 		Bounds			m_Bounds;
 		ViewRect			m_Rect;											///< Empty while it isn't seen
@@ -38,7 +40,7 @@ private:
 		Place *			m_Sides[2];
 		ViewRect			m_Rect;
 	};
-	Place *				FindAt(const Vec3 &inPoint);
+	Place *				Find(const Room *inRoom);
 	ViewRect				GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const;
 	void				Enter(Place &ioPlace, const ViewRect &inRect);
 	void				Reach(Place &ioPlace);

@@ -3,14 +3,27 @@
 #include "engine/picture/LightProbes.h"
 #include "engine/picture/Mirror.h"
 
-/// A part of a level that is seen, lit and mirrored as one: an upright box around its object. What moves belongs to the room it is in
+/// A part of a level that is seen, lit and mirrored as one: upright boxes around its object. What moves belongs to the room it is in
 class Room final : public Component
 {
 public:
-	FIELD(Vec3, m_Center);
-	FIELD(Vec3, m_Size, 10, 4, 10);
+	struct Box
+	{
+		FIELD(Vec3, m_Center);
+		FIELD(Vec3, m_Size);
+	};
 
-	Bounds				GetBounds() const;									///< In the world
+	FIELD(Vec3, m_Center);													///< Of its main box, from where it is mirrored
+	FIELD(Vec3, m_Size, 10, 4, 10);
+	FIELD(std::vector<Box>, m_MoreBoxes);									///< For rooms that lead round corners
+	FIELD(Color, m_Fog, 0.05f, 0.09f, 0.11f, 1);
+	FIELD(float, m_FogDensity, -1);											///< Below 0: it has the scene's fog
+
+	std::vector<Box>	GetBoxes() const;									///< The main one first
+	Bounds				GetBounds() const;									///< Around all boxes, in the world
+	bool				Contains(const Vec3 &inPoint) const;
+	bool				Overlaps(const Bounds &inBounds) const;
+	static Color		GetFogAt(const Vec3 &inPoint);						///< With the density in alpha. Near doorways that of both rooms is mixed
 	static Room *		At(const Vec3 &inPoint);							///< The smallest one around a point; null outside of all
 	static const std::vector<Room *> &GetAll();								///< All enabled ones
 	static LightProbe	GetLightAt(const Vec3 &inPoint, bool &outIsBaked);	///< For what moves; the ambient light where nothing is baked
@@ -30,8 +43,10 @@ class Doorway final : public Component
 {
 public:
 	FIELD(Vec2, m_Size, 2, 2.4f);											///< Its middle is at the object
-	FIELD(bool, m_IsOpen, false);											///< Doors write it
+	FIELD(bool, m_IsOpen, false);											///< Whoever opens the door writes it
 
+	Room *				GetRoom(float inSide) const;						///< Behind it for -1, ahead of it for 1; null where there is none
+	Room *				GetRoomBeyond(const Room &inRoom) const;			///< Null when it doesn't lead out of this room into another
 	static const std::vector<Doorway *> &GetAll();							///< All enabled ones
 
 private:

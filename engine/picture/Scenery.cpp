@@ -165,10 +165,10 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	m_View.m_View[1] = row(object.GetUp(), 1 / slopes.y, 0);
 	m_View.m_View[2] = m_IsFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear)) : row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
 	m_View.m_View[3] = m_IsFlat? Row{ 0, 0, 0, 1 } : row(forward, 1, 0);
-	const Color fog = Picture::GetFog();
+	const Color fog = Room::GetFogAt(at);
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
 	m_View.m_Exposure = { cExposure, 0, 0, 0 };
-	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : Picture::GetFogDensity() };
+	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : fog.a };
 	if (m_IsFlat) sCulling.LookEverywhere(m_View.m_View);
 	else sCulling.Look(m_View.m_View, at);
 	sLamps.clear();
@@ -304,6 +304,7 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &sky : nullptr);
 	Device::SetView(eye.m_View);
 	FindSeen(eye);
+	sNumDrawCalls += int(sSeen.size());
 	const std::vector<Picture::LightMap> &lightMaps = Picture::GetLightMaps();
 	Row bones[3 * DrawCall::cMaxBones];
 	Lighting lighting;

@@ -16,6 +16,8 @@ public:
 	static void			Update();											///< Follows what has moved
 	static void			Draw(const Camera &inCamera, bool inIsForLastPass);	///< Into the target that is set
 
+	static inline int	sNumDrawCalls = 0;									///< Since it was last set to 0
+
 private:
 	struct Item;
 	struct Seen;
