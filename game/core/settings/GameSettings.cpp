@@ -7,7 +7,7 @@
 #include "engine/widgets/UIWidget.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/player/controls/ControllerManager.h"
-#include "game/presentation/LODManager.h"
+#include "game/presentation/visibility/LODManager.h"
 
 COMPONENT(GameSettings, .m_Priority = -100);									// Before anybody asks for an option
 

@@ -2,7 +2,7 @@
 #include "game/core/ShaderDefs.h"
 #include "game/menus/framework/TitledMenu.h"
 #include "game/menus/options/OptionsSlider.h"
-#include "game/presentation/LODDefs.h"
+#include "game/presentation/visibility/LODDefs.h"
 
 namespace
 {

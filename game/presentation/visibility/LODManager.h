@@ -1,17 +1,42 @@
 #pragma once
-#include "engine/core/Field.h"
-#include "game/presentation/LODDefs.h"
+#include "engine/core/SceneObject.h"
+#include "game/presentation/visibility/LODDefs.h"
+#include <optional>
 
-/// The levels of detail in force
-class LODManager
+/// The levels of detail in force: one for graphics, one for effects. Each scene begins at High, until its settings are applied
+class LODManager final : public Component
 {
 public:
-	STATIC_FIELD(LODDefs::LOD, m_GraphicLOD, LODDefs::LOD::High);
-	STATIC_FIELD(LODDefs::LOD, m_EffectLOD, LODDefs::LOD::High);
+	using LOD = LODDefs::LOD;
 
-	static LODDefs::LOD	CurrentGraphicLOD()											{ return m_GraphicLOD; }
-	static LODDefs::LOD	CurrentEffectLOD()											{ return m_EffectLOD; }
-	static void			SetCurrentGraphicLOD(LODDefs::LOD inLevel)					{ if (inLevel != m_GraphicLOD) SetLOD(inLevel, m_EffectLOD); }
-	static void			SetCurrentEffectLOD(LODDefs::LOD inLevel)					{ if (inLevel != m_EffectLOD) SetLOD(m_GraphicLOD, inLevel); }
-	static void			SetLOD(LODDefs::LOD inGraphic, LODDefs::LOD inEffect)		{ m_GraphicLOD = inGraphic; m_EffectLOD = inEffect; }
+	/// The most that the picture may do at one level of graphics
+	struct QualityPreset
+	{
+		FIELD(int, m_Quality, 2);								///< See Picture::SetQuality
+		FIELD(bool, m_HasShadows, true);						///< Below figures
+	};
+
+	static constexpr Color AMBIENT_COLOR_LOW{ 75 / 255.0f, 75 / 255.0f, 70 / 255.0f, 1 };
+
+	FIELD(std::vector<QualityPreset>, m_QualityPresets);		///< From Low to X_Treme
+
+	static LOD			CurrentGraphicLOD()						{ return m_CurrentGraphicLOD; }
+	static LOD			CurrentEffectLOD()						{ return m_CurrentEffectLOD; }
+	static void			SetCurrentGraphicLOD(LOD inLevel);		///< Nothing when it is in force already
+	static void			SetCurrentEffectLOD(LOD inLevel);
+	static void			SetLOD(LOD inGraphicLOD, LOD inEffectLOD);
+
+private:
+	void				OnCreated() override;
+	void				OnFirstRun() override;
+	void				OnDestroyed() override;
+	void				ApplyPreset(LOD inGraphicLOD) const;
+	void				TurnAmbientLightOn(bool inTurnOn) const;
+	static void			TurnPostProcess(bool inTurnOn);
+
+	STATIC_FIELD(LOD, m_CurrentGraphicLOD, LOD::High);
+	STATIC_FIELD(LOD, m_CurrentEffectLOD, LOD::High);
+	STATIC_FIELD(Ref<LODManager>, m_THIS);
+
+	std::optional<Color> m_OldAmbientColor;						///< Known from the first run on
 };

@@ -1,0 +1,12 @@
+#include "engine/core/ComponentClass.h"
+#include "engine/picture/LastPass.h"
+#include "game/presentation/visibility/PostProcessBase.h"
+
+/// The wide haze around all that glows. The narrow glow is there without it
+class Bloom final : public PostProcessBase
+{
+	void				OnEnabled() override					{ LastPass::SetWideGlow(true); }
+	void				OnDisabled() override					{ LastPass::SetWideGlow(false); }
+};
+
+COMPONENT(Bloom);

@@ -1,0 +1,69 @@
+#include "game/presentation/visibility/LODManager.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "game/presentation/visibility/PostProcessBase.h"
+#include "game/presentation/visibility/SectorGraph.h"
+
+COMPONENT(LODManager, .m_Priority = -110);						// Before the settings are applied
+
+void LODManager::OnCreated()
+{
+	m_THIS = this;
+	SectorGraph::OnBeforeLODChange();
+	m_CurrentGraphicLOD = m_CurrentEffectLOD = LOD::High;
+	SectorGraph::OnAfterLODChange();
+}
+
+/// The scene's own ambient light is set and baked by now, so one bake serves all levels of detail
+void LODManager::OnFirstRun()
+{
+	m_OldAmbientColor = Picture::GetAmbient();
+	TurnAmbientLightOn(m_CurrentGraphicLOD == LOD::Low);
+}
+
+void LODManager::OnDestroyed()
+{
+	TurnAmbientLightOn(false);
+}
+
+void LODManager::SetCurrentGraphicLOD(LOD inLevel)
+{
+	if (inLevel != m_CurrentGraphicLOD) SetLOD(inLevel, m_CurrentEffectLOD);
+}
+
+void LODManager::SetCurrentEffectLOD(LOD inLevel)
+{
+	if (inLevel != m_CurrentEffectLOD) SetLOD(m_CurrentGraphicLOD, inLevel);
+}
+
+void LODManager::SetLOD(LOD inGraphicLOD, LOD inEffectLOD)
+{
+	if (m_THIS)
+	{
+		m_THIS->ApplyPreset(inGraphicLOD);
+		m_THIS->TurnAmbientLightOn(inGraphicLOD == LOD::Low);
+	}
+	TurnPostProcess(inGraphicLOD == LOD::X_Treme);
+	SectorGraph::OnBeforeLODChange();
+	m_CurrentGraphicLOD = inGraphicLOD;
+	m_CurrentEffectLOD = inEffectLOD;
+	SectorGraph::OnAfterLODChange();
+}
+
+void LODManager::ApplyPreset(LOD inGraphicLOD) const
+{
+	if (m_QualityPresets.empty()) return;
+	const QualityPreset &preset = m_QualityPresets[std::clamp(int(inGraphicLOD) - int(LOD::Low), 0, int(m_QualityPresets.size()) - 1)];
+	Picture::SetMaxQuality(preset.m_Quality);
+	Picture::SetShadows(preset.m_HasShadows);
+}
+
+void LODManager::TurnAmbientLightOn(bool inTurnOn) const
+{
+	if (m_OldAmbientColor) Picture::SetAmbient(inTurnOn? AMBIENT_COLOR_LOW : *m_OldAmbientColor);
+}
+
+void LODManager::TurnPostProcess(bool inTurnOn)
+{
+	for (PostProcessBase *effect : World::FindAll<PostProcessBase>()) effect->SetEnabled(inTurnOn);
+}

@@ -1,0 +1,98 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+#include "game/presentation/visibility/LODDefs.h"
+#include "game/presentation/visibility/Portal.h"
+#include "game/presentation/visibility/SharedObject.h"
+
+class Animation;
+class AudioSource;
+class Collider;
+class Light;
+class Room;
+
+/// A part of a level whose contents are on only while no closed portal parts it from the player.
+/// Beside a Room it takes that room's boxes as its volume, and finds its neighbours through the room's doorways.
+/// Static renderers don't belong into its lists: the room draws them when they are seen
+class Sector final : public Component
+{
+public:
+	struct SConnectionInfo
+	{
+		FIELD(Ref<Portal>, m_Portal);							///< None: always open
+		FIELD(Ref<Sector>, m_Sector);
+	};
+
+	/// What is on at one level of detail
+	template <class T> struct ObjectHolder
+	{
+		FIELD(std::vector<Ref<T>>, m_Objects);					///< Of this sector alone
+		FIELD(std::vector<Ref<T>>, m_SharedObjects);			///< Other sectors may list them too
+	};
+	struct MeshRendererHolder
+	{
+		FIELD(std::vector<Ref<MeshRenderer>>, m_MeshRenderers);
+		FIELD(std::vector<Ref<MeshRenderer>>, m_SharedMeshRenderers);
+		FIELD(std::vector<Ref<MeshRenderer>>, m_ExclusiveMeshRenderers);	///< Only while the player is inside
+	};
+
+	FIELD(int, m_LayerMask, 0x40000000);						///< Whose coming and going counts: the player's layer
+	FIELD(std::vector<Ref<Portal>>, m_OpenPortalWhenEntering);
+	FIELD(std::vector<SConnectionInfo>, m_Neighbours);
+
+	// ---- One holder for each LODDefs::LOD, in its order; empty ones at the end may be left out
+	FIELD(std::vector<MeshRendererHolder>, m_MeshRenderers);	///< By the level of graphics; all others by the level of effects
+	FIELD(std::vector<ObjectHolder<Light>>, m_Lights);
+	FIELD(std::vector<ObjectHolder<AudioSource>>, m_AudioSources);
+	FIELD(std::vector<ObjectHolder<Animation>>, m_Animations);
+	FIELD(std::vector<ObjectHolder<Component>>, m_Scripts);
+	FIELD(std::vector<ObjectHolder<Component>>, m_OtherComponents);	///< Their whole objects are switched
+
+	FIELD(bool, m_IsShown, false);
+
+	bool				RegisterTemporaryRenderer(Renderer *inRenderer);	///< It is shown and hidden with the sector until it has left it
+	bool				UnregisterTemporaryRenderer(Renderer *inRenderer);
+	bool				AddConnection(Sector *inSectorOther, Portal *inPortal);	///< False when nothing changes
+	void				ClearAllConnections()					{ m_Neighbours.clear(); }
+	bool				Contains(const Vec3 &inPosition) const;
+	void				Show();
+	void				Hide();
+	bool				IsShown() const							{ return m_IsShown; }
+
+	// ---- Around a change of the levels of detail
+	void				ReleaseContents();
+	void				RetakeExclusiveRenderers();
+
+private:
+	using SharedList = std::vector<std::shared_ptr<SharedObject>>;
+
+	/// The lists of all holders of one level, linked to their counters
+	struct Contents { SharedList m_Graphics, m_Exclusive, m_Effects; };
+
+	/// A collider inside one box of the volume
+	struct Visit
+	{
+		bool			operator == (const Visit &) const = default;
+
+		Ref<Collider>	m_Box, m_Visitor;
+	};
+
+	void				OnCreated() override;
+	void				OnFirstRun() override;
+	void				OnEntered(const Contact &inContact) override;
+	void				OnLeft(const Contact &inContact) override;
+	void				OnDestroyed() override;
+	void				HandleEnteringSector();
+	void				HandleLeavingSector();
+	void				AddVolume(const Room &inRoom);
+	void				ConnectThroughDoorways(const Room &inRoom);
+	void				LinkContents(int inLevel);
+	void				Count(SharedList Contents::*inList, LODDefs::LOD inLevel, void (SharedObject::*inChange)());
+	void				RegisterSoundsToTimeManager(LODDefs::LOD inLevel);
+	void				UpdateTemporaryRenderers();
+	bool				IsVisitedBy(const Collider *inVisitor) const;
+
+	Contents			m_Contents[LODDefs::LOD_COUNT];
+	std::vector<Ref<Renderer>> m_TemporaryRenderers;
+	std::vector<Visit>	m_Visits;
+	int					m_NumEntries = 0;						///< Each holds the entry portals and the exclusive renderers once
+};

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include <memory>
+
+/// What is switched to show or hide a component
+enum class ESwitched : uint8_t { Component, WholeObject };
+
+/// Something that lies in several sectors: on from the first reference to the last release
+class SharedObject
+{
+public:
+						SharedObject(Component &inObject, ESwitched inSwitched) : m_Object(&inObject), m_Switched(inSwitched) { }
+
+	/// The same one for everybody who asks for this component. It lives as long as anybody holds it
+	static std::shared_ptr<SharedObject> GetObjectFor(Component &inObject, ESwitched inSwitched);
+	static void			Switch(Component &ioObject, ESwitched inSwitched, bool inIsOn);
+
+	void				AddRefCount();
+	void				RemRefCount();
+	int					GetRefCounts() const					{ return m_Counter; }
+	Component *			GetObject() const						{ return m_Object.Get(); }		///< Null once it is destroyed
+
+private:
+	Ref<Component>		m_Object;
+	ESwitched			m_Switched;
+	int					m_Counter = 0;
+};
