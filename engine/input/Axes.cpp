@@ -142,5 +142,13 @@ bool Axes::Hold(std::string_view inName, float inValue)
 	return false;
 }
 
+int Axes::GetFirstControl(int inAxis)
+{
+	Load();
+	for (const Push &p : sPushes)
+		if (p.m_Axis == inAxis && !p.m_Up.empty()) return p.m_Up[0];
+	return Controls::cNone;
+}
+
 float Axes::Get(int inAxis) { return size_t(inAxis) < sAxes.size()? sAxes[inAxis].m_Value : 0; }
 float Axes::GetRaw(int inAxis) { return size_t(inAxis) < sAxes.size()? sAxes[inAxis].m_Raw : 0; }

@@ -50,9 +50,12 @@ int Controls::Find(std::string_view inName)
 
 std::string Controls::GetName(int inControl) { return inControl < cMouseButtons? SDL_GetScancodeName(SDL_Scancode(inControl)) : cNames[inControl - cMouseButtons]; }
 
+static bool sIsPadInUse = false;
+
 void Controls::Push(int inControl, float inValue)
 {
 	if (inControl == cNone) return;
+	if (std::abs(inValue) > 0.5f) sIsPadInUse = inControl >= cSticks;	// Not a stick that drifts
 	Control &control = sControls[inControl];
 	if (IsMotion(inControl)) control.m_Next += inValue;
 	else if (IsStick(inControl)) control.m_Next = std::clamp(inValue, -1.0f, 1.0f);
@@ -104,7 +107,7 @@ void Controls::Forget()
 	std::fill(std::begin(sControls), std::end(sControls), Control());
 	sMoving.clear();
 	sNumHeld = 0;
-	sIsAnyPressed = false;
+	sIsAnyPressed = sIsPadInUse = false;
 }
 
 float Controls::Get(int inControl) { return sControls[inControl].m_Value; }
@@ -112,3 +115,4 @@ float Controls::GetUnmuted(int inControl) { return sControls[inControl].m_IsMute
 bool Controls::HasChanged(int inControl) { return sControls[inControl].m_HasChanged; }
 int Controls::GetNumHeld() { return sNumHeld; }
 bool Controls::IsAnyPressed() { return sIsAnyPressed; }
+bool Controls::IsPadInUse() { return sIsPadInUse; }

@@ -47,4 +47,5 @@ namespace Controls
 	bool				HasChanged(int inControl);					///< Went down or up in this frame
 	int					GetNumHeld();								///< Keys and buttons
 	bool				IsAnyPressed();
+	bool				IsPadInUse();								///< A gamepad was pushed after the last key or move of the mouse
 }

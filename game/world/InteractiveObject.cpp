@@ -92,7 +92,8 @@ Task InteractiveUsableObject::UpdateSelfActionRequired()
 void InteractiveUsableObject::Offer(bool inIsOffered)
 {
 	if (std::exchange(m_IsInValidRangeAndAngle, inIsOffered) == inIsOffered) return;
-	UseButtonUpdater::SetVisible(!inIsOffered? UseButtonState::Disabled : GetIsEnabled()? UseButtonState::EnabledGreen : UseButtonState::EnabledRed);
+	if (inIsOffered) UseButtonUpdater::SetVisible(GetIsEnabled()? UseButtonState::EnabledGreen : UseButtonState::EnabledRed, m_Verb);
+	else UseButtonUpdater::SetVisible(UseButtonState::Disabled);
 }
 
 bool InteractiveUsableObject::CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer)

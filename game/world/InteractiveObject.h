@@ -34,6 +34,8 @@ protected:
 class InteractiveUsableObject : public InteractiveObject
 {
 public:
+	FIELD(std::string, m_Verb, "USE");										///< In the prompt
+
 	bool				OnUse() override;									///< It stays there
 
 protected:

@@ -6,7 +6,7 @@
 #include "game/progression/modes/NewGamePlus.h"
 #include "game/services/GameCenterManager.h"
 #include "game/services/GameData.h"
-#include "game/world/devices/InteractiveAugmentationStation.h"
+#include "game/world/stations/InteractiveAugmentationStation.h"
 
 using Levels = LevelLoaderData::Levels;
 using Location = AugmentationDefs::Location;

@@ -5,7 +5,7 @@
 #include "game/core/saves/SlotManager.h"
 #include "game/progression/augmentations/AugmentationData.h"
 #include "game/weapons/inventory/Inventory.h"
-#include "game/world/devices/InteractiveAugmentationStation.h"
+#include "game/world/stations/InteractiveAugmentationStation.h"
 
 using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;

@@ -7,7 +7,7 @@
 #include "game/player/AutoRegeneration.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/weapons/explosives/ExplosiveSlot.h"
-#include "game/world/devices/InteractiveAugmentationStation.h"
+#include "game/world/stations/InteractiveAugmentationStation.h"
 #include <charconv>
 
 const std::string SlotManager::PWSD = SAVE_PHRASE;							// From the build

@@ -256,6 +256,7 @@ void ControllerManager::ApplyGroups(uint32_t inGroups)
 		if (m_JoystickRight) m_JoystickRight->SetEnabled(m_LookingEnabled);
 		EnableButton(ButtonType::Turn180Left, m_LookingEnabled);
 		EnableButton(ButtonType::Turn180Right, m_LookingEnabled);
+		EnableButton(ButtonType::ObjectiveHelper, m_LookingEnabled);
 		if (!m_LookingEnabled) ResetLooking();
 	}
 	if (inGroups & Group::Shooting)

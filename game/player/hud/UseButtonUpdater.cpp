@@ -3,6 +3,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/widgets/UITween.h"
 #include "game/menus/hud/GUIManager.h"
+#include "game/player/hud/ControlPrompt.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/PlayerStatus.h"
 
@@ -10,14 +11,16 @@ COMPONENT(UseButtonUpdater);
 
 using State = UseButtonUpdater::UseButtonState;
 static constexpr Color cWhite, cRed{ 1, 0, 0, 1 }, cGreen{ 0, 1, 0, 1 };
+static constexpr Color cPromptOffers{ 0.37f, 0.9f, 1, 1 }, cPromptRefuses{ 1, 0.23f, 0.17f, 1 };
 
 State UseButtonUpdater::Visible() { return m_THIS? m_THIS->m_ButtonState : State::Disabled; }
 bool UseButtonUpdater::Controllable() { return m_THIS && m_THIS->m_Controllable; }
 
-void UseButtonUpdater::SetVisible(UseButtonState inState)
+void UseButtonUpdater::SetVisible(UseButtonState inState, std::string_view inVerb)
 {
 	if (!m_THIS) return;
 	m_THIS->m_ButtonState = inState;
+	if (m_THIS->m_Prompt) m_THIS->m_Prompt->Set(inVerb, inState == State::EnabledRed? cPromptRefuses : cPromptOffers);
 	m_THIS->Refresh();
 }
 
@@ -48,7 +51,6 @@ void UseButtonUpdater::Refresh()
 	const bool isOffered = m_ButtonState != State::Disabled && m_Controllable;
 	if (m_UseButton) m_UseButton->SetEnabled(isOffered);
 	if (m_UseSprite) m_UseSprite->m_Color = m_ButtonState == State::EnabledRed? cRed : cWhite;
-	if (m_Prompt) m_Prompt->SetActive(isOffered);
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Cross, !isOffered);
 }
 

@@ -2,6 +2,8 @@
 #include "engine/sound/AudioClip.h"
 #include "game/player/controls/Button.h"
 
+class ControlPrompt;
+
 /// The use button: whether there is something to use, and whether it can be used now
 class UseButtonUpdater : public Component
 {
@@ -10,10 +12,10 @@ public:
 
 	FIELD(Ref<Button>, m_UseButton);
 	FIELD(Res<AudioClip>, m_UseSound);
-	FIELD(Ref<SceneObject>, m_Prompt);										///< In place of the sight: tells which key uses it
+	FIELD(Ref<ControlPrompt>, m_Prompt);									///< In place of the sight: tells which key uses it
 
 	static UseButtonState Visible();
-	static void			SetVisible(UseButtonState inState);
+	static void			SetVisible(UseButtonState inState, std::string_view inVerb = "USE");
 	static bool			Controllable();										///< The controls allow it
 	static void			SetControllable(bool inIsControllable);
 	UseButtonState		getUseState() const									{ return m_ButtonState; }

@@ -50,7 +50,7 @@ void ObjectiveHelperButton::OnInitialize()
 
 void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 {
-	if (m_THIS) m_THIS->ShowButton(inIsVisible);
+	if (m_THIS && m_THIS->IsLive()) m_THIS->ShowButton(inIsVisible);
 }
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)
@@ -88,7 +88,6 @@ void ObjectiveHelperButton::Pulse()
 void ObjectiveHelperButton::OnButtonPressed(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!inState.IsPressed() || !PlayerStatus::m_Player) return;
-	if (!ControllerManager::LookingEnabled()) return;						// Its key works in menus and cut-scenes, too
 	const std::optional<Vec3> target = GetNearestObjectiveHelper(PlayerStatus::m_Player->GetObject().GetPosition());
 	if (!target) return;
 	StopGuiding();

@@ -2,11 +2,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "game/menus/hud/MessageManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/pickups/Finds.h"
 
 COMPONENT(InteractiveAmmo);
 COMPONENT(InteractiveWeapon);
@@ -14,16 +14,16 @@ COMPONENT(InteractiveWeaponSimple);
 
 using WeaponID = WeaponDefs::WeaponID;
 
-static constexpr float cMessageTime = 2, cNextFullMessage = 5;
+static constexpr float cNextFullMessage = 5;
 
-static void Tell(const std::string &inTextID) { if (!inTextID.empty()) MessageManager::AddMessage(SpeechTable::GetSpeech(inTextID), cMessageTime); }
+static void Tell(const std::string &inTextID) { if (!inTextID.empty()) ShowPickUpMessage(SpeechTable::GetSpeech(inTextID)); }
 
 static void TellCount(const std::string &inTextID, int inCount)
 {
 	if (inTextID.empty()) return;
 	std::string text = SpeechTable::GetSpeech(inTextID);
 	if (const size_t place = text.find("{0}"); place != std::string::npos) text.replace(place, 3, std::to_string(inCount));
-	MessageManager::AddMessage(text, cMessageTime);
+	ShowPickUpMessage(text);
 }
 
 // ---- A box of rounds

@@ -4,6 +4,7 @@
 #include "engine/picture/Light.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
+#include "game/enemies/spawning/EmitterBase.h"
 #include "game/world/Wiring.h"
 
 static constexpr float cSmallestRange = 0.1f;								// Of a light that is scaled by nearness
@@ -83,7 +84,6 @@ void TriggerTargets::DriveBehaviour(OneShotBehaviour &ioBehaviour, const Order &
 	if (inOrder.Starts(Regime::OneShot) && MarkPlayed(ioBehaviour)) ioBehaviour.DoOneShot();
 }
 
-#if 0 // STAND-IN: until EmitterBase is there
 static Task EnableEmitterDelayed(Ref<EmitterBase> inEmitter, float inDelay, std::shared_ptr<bool> inWantEmit)
 {
 	co_await Seconds(inDelay);
@@ -118,10 +118,6 @@ void TriggerTargets::DriveEmitter(size_t inIndex, const Order &inOrder)
 	else if (inOrder.Is(Regime::OnOff) || inOrder.Starts(Regime::Off))
 		*wantEmit = false;
 }
-
-#else
-void TriggerTargets::DriveEmitter(size_t, const Order &) { }
-#endif
 
 void TriggerTargets::DriveLight(size_t inIndex, const Order &inOrder)
 {

@@ -1,0 +1,71 @@
+#include "game/player/hud/ControlPrompt.h"
+#include "engine/input/Axes.h"
+#include "engine/input/Controls.h"
+#include "game/menus/hud/PulseButton.h"
+#include "game/player/controls/JoystickManager.h"
+
+COMPONENT(ControlPrompt);
+
+static constexpr float cMargin = 8, cGap = 11, cKeyPadding = 7;				// Pixels
+
+/// "E", "SPACE"; for a gamepad what the player has mapped: "A", "LEFT SHOULDER"
+static std::string GetControlName(const ControllerManager::ButtonHolder &inButton, bool inIsForPad)
+{
+	const int axis = inIsForPad? Axes::Find(JoystickManager::GetAxisName(inButton.m_JoystickAxis)) : inButton.m_AxisName->m_Index;
+	const int control = Axes::GetFirstControl(axis);
+	if (control == Controls::cNone) return "?";
+	std::string name = Controls::GetName(control);
+	if (name.starts_with("Pad ")) name.erase(0, 4);
+	for (char &letter : name) letter = char(std::toupper(letter));
+	return name;
+}
+
+static float GetWidth(UILabel &inLabel) { return inLabel.GetRelativeSize().x * inLabel.GetObject().GetLocalScale().x; }
+
+static void Place(UIWidget &ioWidget, float inMiddle) { ioWidget.GetObject().SetLocalPosition({ inMiddle, ioWidget.GetObject().GetLocalPosition().y, 0 }); }
+
+static void Place(UIWidget &ioWidget, float inMiddle, float inWidth)
+{
+	Place(ioWidget, inMiddle);
+	ioWidget.GetObject().SetLocalScale({ inWidth, ioWidget.GetObject().GetLocalScale().y, 1 });
+}
+
+void ControlPrompt::Set(std::string_view inVerb, const Color &inColor)
+{
+	m_Verb = inVerb;
+	m_Color = inColor;
+	m_IsLaidOut = false;
+}
+
+void ControlPrompt::OnFrame()
+{
+	const bool isShown = ControllerManager::IsButtonEnabled(m_Button);
+	m_Content->SetActive(isShown);
+	m_IsLaidOut &= isShown;													// The gamepad may be mapped anew meanwhile
+	if (!isShown) return;
+
+	const ControllerManager::ButtonHolder &button = *ControllerManager::GetButton(m_Button);
+	const bool isForPad = Controls::IsPadInUse() && JoystickManager::IsJoystickConnected();
+	if (std::exchange(m_IsForPad, isForPad) != isForPad || !m_IsLaidOut) Layout(button);
+	const PulseButton *const pulse = As<PulseButton>(button.m_Button.Get());
+	m_Progress->m_Fill = pulse != nullptr? Clamp01(pulse->GetProgress()) : 0;
+}
+
+void ControlPrompt::Layout(const ControllerManager::ButtonHolder &inButton)
+{
+	m_IsLaidOut = true;
+	m_KeyLabel->m_Text = GetControlName(inButton, m_IsForPad);
+	m_VerbLabel->m_Text = m_Verb;
+	m_Frame->m_Color = m_KeyPlate->m_Color = m_Color;
+
+	const float keyWidth = GetWidth(*m_KeyLabel) + 2 * cKeyPadding;
+	const float verbWidth = GetWidth(*m_VerbLabel);
+	const float width = cMargin + keyWidth + cGap + verbWidth + cGap + cMargin;
+	const float keyMiddle = -width / 2 + cMargin + keyWidth / 2;
+	Place(*m_Plate, 0, width);
+	Place(*m_Frame, 0, width);
+	Place(*m_Progress, 0, width);
+	Place(*m_KeyPlate, keyMiddle, keyWidth);
+	Place(*m_KeyLabel, keyMiddle);
+	Place(*m_VerbLabel, keyMiddle + keyWidth / 2 + cGap + verbWidth / 2);
+}

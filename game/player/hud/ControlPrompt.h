@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
+#include "game/player/controls/ControllerManager.h"
+
+/// "[E] OPEN": names the key or the gamepad's button of a control while that control works. Fingers have its button on the screen instead
+class ControlPrompt : public Component
+{
+public:
+	FIELD(ControllerManager::ButtonType, m_Button);
+	FIELD(std::string, m_Verb);
+	FIELD(Color, m_Color);
+	FIELD(Ref<SceneObject>, m_Content);										///< Holds all the parts below; switched on while the control works
+	FIELD(Ref<UISprite>, m_Plate);
+	FIELD(Ref<UISprite>, m_Frame);
+	FIELD(Ref<UISprite>, m_Progress);										///< A bar, for a button that has a progress
+	FIELD(Ref<UISprite>, m_KeyPlate);
+	FIELD(Ref<UILabel>, m_KeyLabel);
+	FIELD(Ref<UILabel>, m_VerbLabel);
+
+	void				Set(std::string_view inVerb, const Color &inColor);
+
+private:
+	void				OnFrame() override;
+	void				Layout(const ControllerManager::ButtonHolder &inButton);
+
+	bool				m_IsLaidOut = false;
+	bool				m_IsForPad = false;
+};

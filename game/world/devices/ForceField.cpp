@@ -1,0 +1,61 @@
+#include "engine/core/Task.h"
+#include "engine/sound/AudioSource.h"
+#include "game/script_layer/CustomEvent.h"
+#include "game/world/devices/StatusLight.h"
+
+/// Bars a way that can be seen through. It takes messages as a door does: "MESSAGE_ON" and "MESSAGE_ONESHOT" open it, "MESSAGE_OFF" closes it
+class ForceField : public Component
+{
+public:
+	FIELD(bool, m_IsOpen);
+	FIELD(Ref<SceneObject>, m_Barrier);										///< Collider and hum
+	FIELD(Ref<SceneObject>, m_Sheet);										///< What is seen of it; flickers when it comes and goes
+	FIELD(Ref<StatusLight>, m_StatusLight);
+	FIELD(Res<AudioClip>, m_OpenSound);
+	FIELD(Res<AudioClip>, m_CloseSound);
+
+	void				CustomEvent(const ::CustomEvent &inEvent);
+
+private:
+	void				OnEnabled() override								{ ShowState(); }
+	void				SetOpen(bool inIsOpen);
+	void				ShowState();
+	Task				Flicker();
+
+	TaskID				m_Flicker;
+};
+COMPONENT(ForceField, .m_Operations = { OPERATION(ForceField, CustomEvent) });
+
+void ForceField::CustomEvent(const ::CustomEvent &inEvent)
+{
+	if (inEvent.m_Name == "MESSAGE_ON" || inEvent.m_Name == "MESSAGE_ONESHOT") SetOpen(true);
+	else if (inEvent.m_Name == "MESSAGE_OFF") SetOpen(false);
+	else if (inEvent.m_Name == "MESSAGE_TOGGLE") SetOpen(!m_IsOpen);
+}
+
+void ForceField::SetOpen(bool inIsOpen)
+{
+	if (inIsOpen == m_IsOpen) return;
+	m_IsOpen = inIsOpen;
+	ShowState();
+	AudioSource::PlayAt(inIsOpen? m_OpenSound : m_CloseSound, GetObject().GetPosition());
+	m_Flicker.Stop();
+	m_Flicker.Start(this, Flicker());
+}
+
+void ForceField::ShowState()
+{
+	m_Barrier->SetActive(!m_IsOpen);
+	m_Sheet->SetActive(!m_IsOpen);
+	if (m_StatusLight) m_StatusLight->Show(m_IsOpen? StatusLight::EStatus::Used : StatusLight::EStatus::Locked);
+}
+
+Task ForceField::Flicker()
+{
+	static constexpr float cPauses[] = { 0.05f, 0.09f, 0.04f, 0.07f, 0.12f, 0.04f };	// An even number, so that it ends as it began
+	for (const float seconds : cPauses)
+	{
+		co_await Seconds(seconds);
+		m_Sheet->SetActive(!m_Sheet->IsSwitchedOn());
+	}
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "game/weapons/inventory/WeaponDefs.h"
+#include "game/world/InteractiveObject.h"
+
+class PulseButton;
+
+/// A jammed door. Using it puts the player before it; he has to kick faster than his progress drains
+class InteractiveMiniGameKickDoor : public InteractiveUsableObject
+{
+public:
+	FIELD(float, m_DecreasePerSecond, 0.1f);
+	FIELD(float, m_Increase, 0.07f);										///< With each kick
+	FIELD(Ref<SceneObject>, m_Door);										///< Its default clip opens it; a clip "Kick" plays with each kick that is heard
+	FIELD(Ref<SceneObject>, m_ViewPoint);									///< The player's eyes. He stands on the ground within 2 m below
+	FIELD(std::vector<Res<AudioClip>>, m_KickSounds);
+	FIELD(Res<AudioClip>, m_SuccessSound);
+	FIELD(std::vector<Ref<SceneObject>>, m_DeactivateAfterSuccess);
+	FIELD(float, m_ActualProgress);											///< It opens at 1. What is left counts for the next attempt
+	FIELD(bool, m_GameIsRunning);
+
+	bool				OnUse() override;
+
+private:
+	void				OnCreated() override;
+	void				OnFirstRun() override;
+	void				OnDisabled() override;
+	bool				GetIsVisible() const override						{ return !m_IsButtonBlocked; }
+
+	Task				StartGame();
+	Task				StopGame();
+	void				Stop();
+	void				Abort();
+	void				StopKicking();
+	Task				Drain();
+	void				OnKickButton(const ControllerManager::ButtonStateInfo &inState);
+	void				OnExitButton(const ControllerManager::ButtonStateInfo &inState);
+	void				KickDoor();
+	void				FinishMiniGame();
+
+	void				TakePlayer();
+	void				PlacePlayer() const;
+	void				ShakeCamera();
+	void				ReleasePlayer();
+
+	Ref<PulseButton>	m_PulseButton;
+	std::vector<Ref<SceneObject>> m_Objects;								///< Usable things below it, hidden until it is open
+	bool				m_IsButtonBlocked = false;
+	bool				m_HoldsPlayer = false;
+	double				m_BlockUse = 0;										///< Until then use and exit are ignored
+	double				m_NextKickSound = 0;
+	WeaponDefs::WeaponID m_OldWeapon = WeaponDefs::WeaponID::Error;
+	Vec3				m_OldCameraLocalPos;
+	TaskID				m_Sequence;											///< Starting or stopping, never both
+	TaskID				m_FillingTaskID;
+	Tween				m_CameraMove;
+};

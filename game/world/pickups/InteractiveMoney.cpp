@@ -1,0 +1,29 @@
+#include "game/core/settings/DifficultyDefs.h"
+#include "game/world/InteractiveObject.h"
+#include "game/world/pickups/Finds.h"
+
+/// Money that lies in a level
+class InteractiveMoney : public InteractiveObject
+{
+public:
+	FIELD(int32_t, m_MoneyAmount, 100);										///< Scaled by the difficulty when it is created
+
+private:
+	void				OnCreated() override;
+	bool				OnUse() override;
+};
+COMPONENT(InteractiveMoney);
+
+void InteractiveMoney::OnCreated()
+{
+	InteractiveObject::OnCreated();
+	m_MoneyAmount = int32_t(DifficultyDefs::m_CurrentMoneyMul * float(m_MoneyAmount));
+	GetMissionStatistic().m_Other.MoneyCollectedTotal += m_MoneyAmount;
+}
+
+bool InteractiveMoney::OnUse()
+{
+	GiveMoney(m_MoneyAmount);
+	GetMissionStatistic().m_Other.MoneyCollected += m_MoneyAmount;
+	return InteractiveObject::OnUse();
+}
