@@ -11,6 +11,7 @@ class ZombieHuman : public Human
 {
 public:
 	FIELD(AudioManager::EnemyType, m_EnemyType);
+	FIELD(AudioManager::SpecialEnemyHolder, m_CustonSounds);				///< The voice of its type. Only a BigBadGuy makes it known
 	FIELD(float, m_AttackSoundProbability, 0.5f);
 	FIELD(float, m_WalkingSoundProbability, 0.5f);
 	FIELD(std::vector<Res<AudioClip>>, m_ScreamSounds);						///< One is picked for each scream
@@ -73,12 +74,9 @@ private:
 	bool				m_HasSpasmAnimation = false;
 };
 
-/// A zombie with a voice of its own
+/// A zombie with a voice of its own, m_CustonSounds
 class BigBadGuy : public ZombieHuman
 {
-public:
-	FIELD(AudioManager::SpecialEnemyHolder, m_CustonSounds);
-
 protected:
 	void				OnFirstRun() override;
 };

@@ -35,30 +35,34 @@ Task ZombieHuman::HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID)
 	m_CanSpasm = true;
 }
 
+/// Walls and doors stop the blow
+static bool FindVictim(const SceneObject &inZombie, float inHeight, RayHit &outHit)
+{
+	static constexpr float cStart = 0.2f, cReach = 1.5f;
+	using LayerMask = Physics::LayerMask;
+	const Vec3 forward = inZombie.GetForward();
+	const Vec3 origin = inZombie.GetPosition() + forward * cStart + cUp * inHeight;
+	if (!PhysicsWorld::Ray(origin, forward, cReach, LayerMask::MeleeByEnemyHit | LayerMask::WallsAndDoors, outHit)) return false;
+	return Physics::IsOn(LayerMask::MeleeByEnemyHit, outHit.m_Collider->GetObject());
+}
+
 bool ZombieHuman::Strike(float inDamage)
 {
-	static constexpr float cStart = 0.2f, cReach = 1.5f, cHeightStanding = 1.1f, cHeightProne = 0.3f;
-	using LayerMask = Physics::LayerMask;
-
+	// One who stands also strikes low, or a crouching player could not be hit at all
+	static constexpr float cHigh = 1.1f, cLow = 0.3f;
 	SceneObject &self = GetObject();
-	const Vec3 forward = self.GetForward();
-	Vec3 origin = self.GetPosition() + forward * cStart;
-	if (m_CurrentState == HumanState::Normal) origin.y += cHeightStanding;
-	if (m_CurrentState == HumanState::Prone) origin.y += cHeightProne;
-
-	// Walls and doors stop the blow
 	RayHit hit;
-	if (!PhysicsWorld::Ray(origin, forward, cReach, LayerMask::MeleeByEnemyHit | LayerMask::WallsAndDoors, hit)) return false;
-	SceneObject &struck = hit.m_Collider->GetObject();
-	if (!Physics::IsOn(LayerMask::MeleeByEnemyHit, struck)) return false;
+	const bool hitsHigh = m_CurrentState == HumanState::Normal && FindVictim(self, cHigh, hit);
+	if (!hitsHigh && !FindVictim(self, cLow, hit)) return false;
 
+	SceneObject &struck = hit.m_Collider->GetObject();
 	Destruction *const victim = struck.Get<Destruction>();
 	if (victim == nullptr)
 	{
 		Log::Error(GetPath(), " struck ", struck.GetPath(), ", which has no Destruction");
 		return false;
 	}
-	const Destruction::HitInfo info(&self, forward, hit);
+	const Destruction::HitInfo info(&self, self.GetForward(), hit);
 	victim->DoDamage(DamageMultiplier * inDamage, DamageType::Melee, &info);
 	PlayMeleeImpact(SoundID::Blood, hit.m_Point);
 	return true;
