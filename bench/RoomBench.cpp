@@ -21,7 +21,7 @@ static void Draw(benchmark::State &ioState, const Vec3 &inPlayer, int inNumEnemi
 	World::LoadScene("Laboratory");
 	World::Frame(0.02);
 	World::FindTagged("Player")->SetPosition(inPlayer);
-	for (int i = 0; i < inNumEnemies; ++i) World::Copy(*Resources::Load<Template>("Enemies/Worker"), { float(i) * 1.4f - 1.6f, 0, 23.5f + float(i) }, Quat::FromEuler({ 0, 180, 0 }));
+	for (int i = 0; i < inNumEnemies; ++i) World::Copy(*Resources::Load<Template>("Enemies/Z01A_Scripted"), { float(i) * 1.4f - 1.6f, 0, 23.5f + float(i) }, Quat::FromEuler({ 0, 180, 0 }));
 	for (int i = 0; i < 5; ++i) World::Frame(0.02);
 
 	std::vector<double> times, work;
