@@ -13,6 +13,7 @@ float AnimationClip::GetEnd() const
 	auto add = [&end](const auto &inCurve) { if (!inCurve.m_Times.empty()) end = std::max(end, inCurve.m_Times.back()); };
 	for (const NodeTrack &track : m_Nodes) { add(track.m_Positions); add(track.m_Rotations); add(track.m_Scales); }
 	for (const FieldTrack &track : m_Fields) add(track.m_Values);
+	for (const Curve<Marks> &shot : m_Shots) add(shot);
 	for (const Call &call : m_Calls) end = std::max(end, call.m_Time);
 	return end;
 }
@@ -34,6 +35,14 @@ private:
 	AnimationClip &		m_Clip;
 	std::string_view	m_Rest;												///< Of the line
 };
+
+/// PLACE, or PLACE > FOCUS
+static bool ReadMarks(std::string_view inText, AnimationClip::Marks &outMarks)
+{
+	outMarks.m_Place = Trim(TakePart(inText, '>'));
+	outMarks.m_Focus = Trim(inText);
+	return !outMarks.m_Place.empty();
+}
 
 void ClipReader::ReadLine(std::string_view inLine)
 {
@@ -62,6 +71,7 @@ void ClipReader::ReadLine(std::string_view inLine)
 	else if (what == "move") ReadKeys(GetTrack(TakeWord()).m_Positions, readVector);
 	else if (what == "scale") ReadKeys(GetTrack(TakeWord()).m_Scales, readVector);
 	else if (what == "turn") ReadTurns(GetTrack(TakeWord()).m_Rotations);
+	else if (what == "fly") ReadKeys(m_Clip.m_Shots.emplace_back(), &ReadMarks);
 	else if (what == "set")
 	{
 		AnimationClip::FieldTrack &track = m_Clip.m_Fields.emplace_back();
@@ -77,7 +87,7 @@ void ClipReader::ReadLine(std::string_view inLine)
 		const std::string operation = TakeWord();
 		m_Clip.m_Calls.push_back({ time, operation, TakeWord() });
 	}
-	else throw std::runtime_error(Text("no \"", what, "\"; there are: base, name, length, pace, wrap, move, turn, scale, set, call"));
+	else throw std::runtime_error(Text("no \"", what, "\"; there are: base, name, length, pace, wrap, move, turn, scale, fly, set, call"));
 	if (!Trim(m_Rest).empty()) throw std::runtime_error(Text("\"", Trim(m_Rest), "\" isn't understood"));
 }
 
@@ -154,7 +164,8 @@ template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T>
 		outCurve.m_Values.push_back(value);
 	} while (!m_Rest.empty());
 	outCurve.m_IsStepped = way == "stepped";
-	if (way == "smooth") outCurve = MakeSmooth(outCurve);
+	if (way != "smooth") return;
+	if constexpr (!std::is_same_v<T, AnimationClip::Marks>) outCurve = MakeSmooth(outCurve);
 }
 
 /// Angles run through all that lies between: from 0 to 360 is a whole turn. A rotation alone would take the shortest way

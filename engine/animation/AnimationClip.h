@@ -29,6 +29,7 @@ public:
 		Curve<Quat>		m_Rotations;
 	};
 	struct FieldTrack { std::string m_Node, m_Component, m_Field; Curve<Color> m_Values; };	///< Numbers, vectors and colours alike
+	struct Marks { std::string m_Place, m_Focus; };							///< Objects of the scene: where a camera is, and what it looks at
 	struct Call { float m_Time; std::string m_Operation; std::string m_Text; };				///< Of a component on the animated object, or on the nearest one above that has it
 
 	std::string			GetName() const;									///< m_Name, or else the end of its path
@@ -41,6 +42,7 @@ public:
 	std::vector<NodeTrack> m_Nodes;
 	std::vector<FieldTrack> m_Fields;
 	std::vector<Call>	m_Calls;
+	std::vector<Curve<Marks>> m_Shots;										///< Only a cut-scene's camera follows them
 };
 
 /// What two keys, and the slopes at which a smooth curve leaves the one and reaches the other, count on the way between them

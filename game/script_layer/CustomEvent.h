@@ -1,16 +1,37 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-/// What designers wire things with: a message "CustomEvent" with this record. Names are "MESSAGE_ON", "MESSAGE_OFF", "MESSAGE_TOGGLE",
-/// "MESSAGE_ONESHOT", "MESSAGE_TRIGGER_ENTER", "MESSAGE_TRIGGER_LEAVE", "MESSAGE_ENABLE", "MESSAGE_DISABLE", or whatever both sides know
+/// The names that doors, zones, buttons and missions all understand
+ENUM(EMessage, MESSAGE_ON, MESSAGE_OFF, MESSAGE_TOGGLE, MESSAGE_ONESHOT, MESSAGE_TRIGGER_ENTER, MESSAGE_TRIGGER_LEAVE, MESSAGE_ENABLE, MESSAGE_DISABLE)
+
+/// What designers wire things with: the message "CustomEvent" with this record. Its name is one of EMessage, or whatever both sides know
 struct CustomEvent
 {
 	std::string			m_Name;
 	Ref<SceneObject>	m_Value, m_Sender;
 };
 
+// A message to one object alone is an error when nothing there takes it
+
+class FlowAct_SendBehaviorEventToTarget
+{
+public:
+	/// A missing target is an error; the others still get the message
+	static void			SendMessage(EMessage inMessage, const std::vector<Ref<SceneObject>> &inTarget, SceneObject &inSender, EReach inReach);
+};
+
 class FlowAct_SendCustomEventToTarget
 {
 public:
-	static void			SendCustomEvent(std::string_view inEventName, const std::vector<Ref<SceneObject>> &inTarget, SceneObject *inEventSender, bool inToChildren);
+	enum class EGroup : uint8_t { Parents, Children, All };					///< Each includes the sender
+
+	static void			SendCustomEvent(std::string_view inEventName, const std::vector<Ref<SceneObject>> &inTarget, SceneObject *inEventSender,
+							bool inToChildren);
+	static void			SendCustomEvent(std::string_view inEventName, EGroup inGroup, SceneObject &inSender);
+};
+
+class FlowAct_SendCustomEventObjectToTarget
+{
+public:
+	static void			SendCustomEvent(std::string_view inEventName, SceneObject *inEventValue, SceneObject *inTarget, SceneObject &inEventSender);
 };

@@ -1,0 +1,61 @@
+#include "game/presentation/cutscenes/CameraFlight.h"
+#include "engine/core/Text.h"
+#include "engine/core/World.h"
+
+CameraFlight::CameraFlight(const AnimationClip &inClip)
+{
+	for (const AnimationClip::Curve<AnimationClip::Marks> &line : inClip.m_Shots)
+	{
+		Shot shot;
+		for (size_t i = 0; i < line.m_Times.size(); ++i)
+		{
+			const Key key{ line.m_Times[i], FindMark(line.m_Values[i].m_Place, inClip), FindMark(line.m_Values[i].m_Focus, inClip) };
+			if (key.m_Place) shot.push_back(key);
+		}
+		if (!shot.empty()) m_Shots.push_back(std::move(shot));
+	}
+}
+
+Ref<SceneObject> CameraFlight::FindMark(const std::string &inName, const AnimationClip &inClip)
+{
+	if (inName.empty()) return nullptr;
+	SceneObject *const mark = World::Find(inName);
+	if (mark == nullptr) m_Problem = Text("the clip ", inClip.GetPath(), " names the mark \"", inName, "\", which the level lacks");
+	return mark;
+}
+
+/// A curve without corners through the keys, which starts and ends at rest
+template <class GetValue> Vec3 CameraFlight::Interpolate(const Shot &inShot, float inTime, GetValue inGetValue)
+{
+	const size_t next = std::ranges::upper_bound(inShot, inTime, { }, &Key::m_Time) - inShot.begin();
+	if (next == 0) return inGetValue(inShot.front());
+	if (next == inShot.size()) return inGetValue(inShot.back());
+	auto getSlope = [&](size_t inKey) -> Vec3
+	{
+		if (inKey == 0 || inKey + 1 == inShot.size()) return { };
+		const Key &before = inShot[inKey - 1], &after = inShot[inKey + 1];
+		const Vec3 value = inGetValue(inShot[inKey]);
+		if (IsNear(value, inGetValue(before)) || IsNear(value, inGetValue(after))) return { };		// A mark that comes twice is held
+		return (inGetValue(after) - inGetValue(before)) / (after.m_Time - before.m_Time);
+	};
+	const Key &from = inShot[next - 1], &to = inShot[next];
+	const float seconds = to.m_Time - from.m_Time;
+	const SmoothWeights weights((inTime - from.m_Time) / seconds, seconds);
+	return inGetValue(from) * weights.m_From + getSlope(next - 1) * weights.m_SlopeOut + getSlope(next) * weights.m_SlopeIn + inGetValue(to) * weights.m_To;
+}
+
+void CameraFlight::Place(SceneObject &ioCamera, float inTime) const
+{
+	const Shot *shot = nullptr;
+	for (const Shot &candidate : m_Shots)
+		if (shot == nullptr || candidate.front().m_Time <= inTime) shot = &candidate;
+	if (shot == nullptr || std::ranges::any_of(*shot, [](const Key &inKey) { return !inKey.m_Place; })) return;
+
+	auto getPlace = [](const Key &inKey) { return inKey.m_Place->GetPosition(); };
+	auto getDirection = [](const Key &inKey)
+	{
+		return inKey.m_Focus? (inKey.m_Focus->GetPosition() - inKey.m_Place->GetPosition()).GetNormalized() : inKey.m_Place->GetForward();
+	};
+	ioCamera.SetPosition(Interpolate(*shot, inTime, getPlace));
+	ioCamera.SetRotation(Quat::LookAt(Interpolate(*shot, inTime, getDirection).GetNormalized()));
+}

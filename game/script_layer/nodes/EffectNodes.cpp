@@ -1,0 +1,68 @@
+#include "game/script_layer/nodes/EffectNodes.h"
+#include "engine/core/Log.h"
+#include "game/script_layer/runtime/FlowGraph.h"
+#include "game/weapons/archery/BowArrow.h"
+
+void FlowMaterialNode::ShowCopies(bool (*inIsWanted)(const Material &))
+{
+	const bool isFirstUse = m_MaterialHolders.empty();
+	for (Renderer *renderer : isFirstUse? GetOwner().GetAllBelow<Renderer>(EInactive::Include) : std::vector<Renderer *>())
+	{
+		if (renderer->GetObject().GetAbove<StickingMissile>() != nullptr) continue;		// It goes back to its pool with its own materials
+		for (int index = 0; index < int(renderer->m_Materials.size()); ++index)
+		{
+			const Res<Material> &material = renderer->m_Materials[index];
+			if (!material) Log::Error("Missing Material! (", GetOwner().GetName(), ")");
+			else if (inIsWanted(*material)) m_MaterialHolders.push_back({ renderer, index, material, new Material(*material) });
+		}
+	}
+	for (const MaterialHolder &holder : m_MaterialHolders)
+		if (holder.m_Renderer) holder.m_Renderer->SetMaterial(holder.m_MaterialInstance, holder.m_MaterialIndex);
+}
+
+void FlowMaterialNode::ShowOriginals()
+{
+	for (const MaterialHolder &holder : m_MaterialHolders)
+		if (holder.m_Renderer) holder.m_Renderer->SetMaterial(holder.m_MaterialOriginal, holder.m_MaterialIndex);
+}
+
+void FlowMaterialNode::SetColor(MaterialValue inValue, const Color &inColor)
+{
+	for (const MaterialHolder &holder : m_MaterialHolders) holder.m_MaterialInstance->SetColor(inValue, inColor);
+}
+
+void FlowAct_FlashShader::Flash(const Color &inColor, float inDuration, int inLoops)
+{
+	if (inLoops <= 0) return;
+	ShowCopies([](const Material &) { return true; });
+	auto tint = [this, inColor](float inPart) { SetColor(Material::cColor, Lerp(Color(), inColor, inPart)); };
+	tint(0);
+	m_Tweener.Stop();
+	m_Tweener = RunTween(*this, tint, inDuration / float(inLoops), { .m_Ease = EEase::InOutCirc, .m_NumLoops = inLoops, .m_Loop = ELoop::Yoyo });
+	if (inLoops % 2 == 0) m_Tweener.OnEnd(&m_Graph, [this]() { ShowOriginals(); });
+}
+
+void FlowAct_DissolveBRDF::Dissolve(SceneObject &inTarget, const Res<Shader> &inShader, const Res<Texture> &inTexture, const Color &inColor, float inDuration)
+{
+	static const MaterialValue cDissolve("_Dissolve"), cDissolveTexture("_DissolveTex"), cDissolveColor("_DissolveColor");
+	ShowCopies([](const Material &inMaterial) { return inMaterial.m_Blend == EBlend::Solid || inMaterial.m_Blend == EBlend::CutOut; });
+	if (m_MaterialHolders.empty()) return Log::Error("Fatal Error - Material for Dissolving not Found");
+	for (const MaterialHolder &holder : m_MaterialHolders)
+	{
+		if (inShader) holder.m_MaterialInstance->SetShader(inShader);
+		holder.m_MaterialInstance->SetTexture(cDissolveTexture, inTexture);
+	}
+	SetColor(cDissolveColor, inColor);
+	auto burn = [this](float inPart)
+	{
+		for (const MaterialHolder &holder : m_MaterialHolders)
+		{
+			holder.m_MaterialInstance->SetNumber(cDissolve, 1 - inPart);
+			if (inPart == 1 && holder.m_Renderer) holder.m_Renderer->m_CastsShadow = false;
+		}
+	};
+	burn(0);
+	m_Tweener.Stop();
+	m_Tweener = RunTween(*this, burn, inDuration, { .m_Ease = EEase::Linear });
+	for (BowArrow *arrow : inTarget.GetAllBelow<BowArrow>()) arrow->DisposeImmediately();
+}

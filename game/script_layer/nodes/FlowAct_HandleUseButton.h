@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "game/script_layer/runtime/FlowNode.h"
+
+/// Offers the HUD's use button while the player is inside a zone and faces a target. A press counts also while the target is disabled
+class FlowAct_HandleUseButton final : public FlowNode
+{
+public:
+						FlowAct_HandleUseButton(FlowGraph &ioGraph, Flow inButtonPressed);
+
+	void				Inside(SceneObject &inPlayer, SceneObject &inTarget);
+	void				Outside();
+	void				UpdateState(bool inTargetEnabled);					///< The button is red for a disabled target
+	bool				IsOffered() const									{ return m_IsInValidRangeAndAngle; }
+
+	static float		GetFacing(const SceneObject &inPlayer, const SceneObject &inTarget);	///< Cosine of the angle, seen from above
+
+private:
+	static Task			Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<SceneObject> inPlayer, Ref<SceneObject> inTarget);
+	void				Subscribe();
+	void				Offer(bool inIsOffered);
+
+	Flow				m_ButtonPressed;
+	bool				m_TargetEnabled = true;
+	bool				m_IsInValidRangeAndAngle = false;
+	bool				m_IsSubscribed = false;
+	TaskID				m_TaskID;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "game/script_layer/CustomEvent.h"
+
+/// How many more events a receiver accepts. It starts with none
+class TriggerBudget
+{
+public:
+	void				Set(int inTimes);									///< 0 accepts all, for good
+	bool				Spend();											///< False when there is nothing left
+
+private:
+	int					m_TimesLeft = 0;
+	bool				m_IsUnlimited = false;
+};
+
+/// Turns the behaviour messages that reach its object into events for graphs
+class Flow_BehaviorCustom final : public Component
+{
+public:
+	struct BehaviorEventArgs { Ref<SceneObject> m_Sender; };
+	using MessageEvent = Event<void (const BehaviorEventArgs &)>;
+
+	MessageEvent		OnMessageOn, OnMessageOff, OnMessageToggle, OnMessageOneShot;
+	MessageEvent		OnMessageTriggerEnter, OnMessageTriggerLeave, OnMessageEnable, OnMessageDisable;
+
+	static MessageEvent Flow_BehaviorCustom::*GetEvent(EMessage inMessage);
+	void				SetTimesToTrigger(int inTimes)						{ m_Budget.Set(inTimes); }
+	void				Receive(const CustomEvent &inEvent);
+	void				Send(const std::string &inName);					///< To its object and all below: for clips and rehearsals
+
+private:
+	TriggerBudget		m_Budget;
+};

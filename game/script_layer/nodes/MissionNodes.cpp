@@ -1,0 +1,77 @@
+#include "game/script_layer/nodes/MissionNodes.h"
+#include "engine/core/Log.h"
+#include "engine/picture/Picture.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/presentation/CameraProfileManager.h"
+#include "game/presentation/SpeechTable.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/progression/wallet/Rewards.h"
+#include "game/script_layer/nodes/FlowUtilityBehavior.h"
+#include "game/script_layer/runtime/FlowGraph.h"
+
+static constexpr float cHintStartScale = 2, cHintEndScale = 0.1f;
+static constexpr float cHintLeavesBeforeEnd = 2.8f, cHintTravelTime = 3;	// Seconds
+
+float FlowAct_PlaySpeech::In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying)
+{
+	auto finished = [flow = ioGraph.Later(inFinishedPlaying)](const std::string &) { RunFlow(flow); };
+	const float duration = SpeechTable::PlaySpeech(inSpeechID, inPlayFrom, finished);
+	if (duration < 0) RunFlow(inFinishedPlaying);
+	return duration;
+}
+
+void FlowAct_StopSpeech::In() { SpeechTable::StopActualSpeech(); }
+
+static Task ShowHint(std::string inSpeechID, MessageManager::Widget inWidget, Vec2 inOffsetStart, Vec2 inOffsetStop, float inDuration)
+{
+	while (CameraProfileManager::HUDCameraReady() == nullptr) co_await NextFrame();
+	co_await NextFrame();
+	const Camera *const camera = CameraProfileManager::HUDCamera();
+	if (camera == nullptr) co_return;
+	const Vec3 anchor = MessageManager::GetWidgetLocation(inWidget);
+	auto place = [&](const Vec2 &inOffset)
+	{
+		const Vec3 pixels{ inOffset.x * float(Picture::GetWidth()), inOffset.y * float(Picture::GetHeight()), 0 };
+		return anchor + camera->ScreenToWorld(pixels) - camera->ScreenToWorld({ });
+	};
+	MessageManager::AddMessageAnimated(SpeechTable::GetSpeech(inSpeechID), inDuration, place(inOffsetStart), cHintStartScale,
+		place(inOffsetStop), cHintEndScale, inDuration - cHintLeavesBeforeEnd, cHintTravelTime);
+}
+
+void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::Widget inWidget, const Vec2 &inOffsetStart, const Vec2 &inOffsetStop,
+	float inDuration)
+{
+	StartTask(FlowUtilityBehavior::Get(), ShowHint(inSpeechID, inWidget, inOffsetStart, inOffsetStop, inDuration));
+}
+
+void FlowAct_ChangeLevel::Warp(LevelLoaderData::Levels inLevel) { LevelLoader::FinishLevelAndShowStats(inLevel); }
+void FlowAct_GiveReward::GiveReward(LevelLoaderData::Levels inLevel) { Rewards::GiveGoldBarReward(inLevel); }
+
+void FlowAct_Cutscene::Activate(FlowGraph &ioGraph, const Res<AnimationClip> &inClip, const Flow &inFinishedPlaying)
+{
+	CameraBehavior::ForceStart(inClip);
+	if (!CameraBehavior::IsPlaying()) return RunFlow(inFinishedPlaying);	// No clip or no camera: the mission goes on without it
+	const auto listener = std::make_shared<Listener *>();
+	*listener = CameraBehavior::OnAnimationFinished.Add(&ioGraph, [listener, inFinishedPlaying]()
+	{
+		CameraBehavior::OnAnimationFinished.Remove(*listener);
+		RunFlow(inFinishedPlaying);
+	});
+}
+
+void FlowAct_Cutscene::Deactivate() { CameraBehavior::ForceStop(); }
+
+void FlowAct_PlayAnimationWithtCameraBehavior::In(CameraBehavior *ioTarget, const Res<AnimationClip> &inAnimation, Flow inFinished)
+{
+	m_CameraBehavior = ioTarget;
+	m_Finished = std::move(inFinished);
+	SetRunning(ioTarget != nullptr);
+	if (ioTarget == nullptr) return Log::Warning("Flow: The specified Target is NULL");
+	ioTarget->m_AnimationClip = inAnimation;
+	ioTarget->SetEnabled(true);
+}
+
+void FlowAct_PlayAnimationWithtCameraBehavior::Update()
+{
+	if (!m_CameraBehavior || !m_CameraBehavior->IsEnabled()) Finish(m_Finished);
+}

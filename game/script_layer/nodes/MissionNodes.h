@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/animation/AnimationClip.h"
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/script_layer/runtime/FlowNode.h"
+
+class CameraBehavior;
+
+class FlowAct_PlaySpeech
+{
+public:
+	/// Gives the line's seconds. An unknown line gives -1 and finishes inside the call, so that no chain of lines stalls
+	static float		In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying = { });
+};
+
+class FlowAct_StopSpeech
+{
+public:
+	static void			In();
+};
+
+/// A hint that shrinks towards one of the HUD's controls
+class FlowAct_DisplayMessage
+{
+public:
+	/// The offsets from the control are parts of the screen
+	static void			In(const std::string &inSpeechID, MessageManager::Widget inWidget, const Vec2 &inOffsetStart, const Vec2 &inOffsetStop,
+							float inDuration);
+};
+
+class FlowAct_ChangeLevel
+{
+public:
+	static void			Warp(LevelLoaderData::Levels inLevel);				///< Ends the mission. Its summary leads on to inLevel
+	static void			Instant(LevelLoaderData::Levels inLevel)			{ Warp(inLevel); }
+};
+
+class FlowAct_GiveReward
+{
+public:
+	static void			GiveReward(LevelLoaderData::Levels inLevel);
+};
+
+class FlowAct_Cutscene
+{
+public:
+	/// While another cut-scene runs, that one goes on, and its end answers both
+	static void			Activate(FlowGraph &ioGraph, const Res<AnimationClip> &inClip, const Flow &inFinishedPlaying = { });
+	static void			Deactivate();
+};
+
+/// A cut-scene on a camera of the graph's choice
+class FlowAct_PlayAnimationWithtCameraBehavior final : public FlowNode
+{
+public:
+	using				FlowNode::FlowNode;
+	void				In(CameraBehavior *ioTarget, const Res<AnimationClip> &inAnimation, Flow inFinished = { });
+
+private:
+	void				Update() override;
+
+	Ref<CameraBehavior>	m_CameraBehavior;
+	Flow				m_Finished;
+};

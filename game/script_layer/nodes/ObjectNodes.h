@@ -1,0 +1,92 @@
+#pragma once
+#include "engine/core/Template.h"
+#include "game/script_layer/runtime/FlowNode.h"
+
+class OneShotBehaviour;
+class Portal;
+class Renderer;
+
+enum class ESwitch : uint8_t { TurnOn, TurnOff, Toggle };
+
+/// A missing target ends the flow with an error
+class FlowAct_ToggleObject
+{
+public:
+	static void			TurnOn(const ObjectList &inTarget)					{ Switch(ESwitch::TurnOn, inTarget); }
+	static void			TurnOff(const ObjectList &inTarget)					{ Switch(ESwitch::TurnOff, inTarget); }
+	static void			Toggle(const ObjectList &inTarget)					{ Switch(ESwitch::Toggle, inTarget); }
+	static void			Switch(ESwitch inSwitch, const ObjectList &inTarget);
+};
+
+class FlowAct_ToggleObjectNearestPlayer
+{
+public:
+	static void			TurnOn(const ObjectList &inTarget);					///< Turns all others off
+	static void			DeactivateAll(const ObjectList &inTarget)			{ FlowAct_ToggleObject::TurnOff(inTarget); }
+};
+
+class FlowAct_ToggleRenderer
+{
+public:
+	enum class EWhat : uint8_t { Renderer, WholeObject };
+
+	static void			Switch(ESwitch inSwitch, const std::vector<Ref<Renderer>> &inTarget, EWhat inWhat);
+	static void			Hide(const Ref<SceneObject> &inObject);				///< Its renderer, if it has one: zones may carry a mesh that marks them
+};
+
+class FlowAct_TogglePortal
+{
+public:
+	static void			Open(const std::vector<Ref<Portal>> &inTarget, const SceneObject &inOwner)		{ Switch(ESwitch::TurnOn, inTarget, inOwner); }
+	static void			Close(const std::vector<Ref<Portal>> &inTarget, const SceneObject &inOwner)		{ Switch(ESwitch::TurnOff, inTarget, inOwner); }
+	static void			Toggle(const std::vector<Ref<Portal>> &inTarget, const SceneObject &inOwner)	{ Switch(ESwitch::Toggle, inTarget, inOwner); }
+
+private:
+	static void			Switch(ESwitch inSwitch, const std::vector<Ref<Portal>> &inTarget, const SceneObject &inOwner);
+};
+
+class FlowAct_DoOneShot
+{
+public:
+	static void			DoOneShot(std::vector<Ref<OneShotBehaviour>> inTargets);
+};
+
+/// All particle systems on the targets and below them
+class FlowAct_ParticlesAll
+{
+public:
+	enum class ELiving : uint8_t { Keep, Clear };
+
+	static void			StartEmitting(const ObjectList &inTarget, ELiving inLiving = ELiving::Keep);
+	static void			StopEmitting(const ObjectList &inTarget, ELiving inLiving = ELiving::Keep);
+};
+
+class FlowAct_SpawnTemplate final : public FlowNode
+{
+public:
+	enum class ESpace : uint8_t { World, Local };							///< Local hangs the copy below the spawn point
+
+	struct Options
+	{
+		std::string		m_SpawnedName;
+		Vec3			m_LocalOffset;
+		ESpace			m_Space = ESpace::World;
+	};
+
+	using				FlowNode::FlowNode;
+
+	/// None, with an error, without a template or a spawn point. inFinishedSpawning follows at the graph's next update
+	SceneObject *		In(const Res<Template> &inTemplate, SceneObject *inSpawnPoint, const Options &inOptions, Flow inFinishedSpawning = { });
+
+private:
+	void				Update() override									{ Finish(m_FinishedSpawning); }
+
+	Flow				m_FinishedSpawning;
+};
+
+/// Sets the main colour of one material on each object's renderer, for that renderer alone
+class FlowAssignMaterialColor
+{
+public:
+	static void			In(const ObjectList &inTarget, const Color &inColor, int inMaterialIndex = 0);
+};

@@ -1,0 +1,94 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "game/script_layer/nodes/Flow_BehaviorCustom.h"
+#include "game/script_layer/runtime/EventSources.h"
+#include "game/script_layer/runtime/FlowNode.h"
+
+/// Base of the scripts of missions and devices (docs/missions.md). A graph's fields are the variables that a level sets, and Wire tells what
+/// follows which event. It hears events only while it is enabled; what it has started reports its end also while it is not
+class FlowGraph : public Component
+{
+public:
+	using Object = Ref<SceneObject>;
+	using enum EMessage;
+
+	Flow				Later(Flow inFlow);									///< For a flow that is handed to something that may outlive the graph
+	std::vector<std::string> FindProblems();								///< What the graph needs and its level lacks. Each is told once
+
+protected:
+	virtual void		Wire() = 0;											///< Called once, when the variables are set
+
+	// ---- Events. The source is Owner, Master or another variable of the graph
+	void				On(EMessage inMessage, const FlowStep &inStep)		{ On(Owner, { inMessage }, inStep); }
+	void				On(std::initializer_list<EMessage> inMessages, const FlowStep &inStep)	{ On(Owner, inMessages, inStep); }
+	void				On(const Object &inSource, EMessage inMessage, const FlowStep &inStep)	{ On(inSource, { inMessage }, inStep); }
+	void				On(const Object &inSource, std::initializer_list<EMessage> inMessages, const FlowStep &inStep);
+	template <class Source, class... Args> void On(const Object &inSource, Event<void (Args...)> Source::*inEvent, const FlowStep &inStep)
+	{
+		Listen(inSource, inEvent, [inStep](Args...) { inStep.Run(); });
+	}
+	template <class Source, class Signature> void On(Event<Signature> Source::*inEvent, const FlowStep &inStep)	{ On(Owner, inEvent, inStep); }
+
+	/// Like On, for a handler that wants the event's values
+	template <class Source, class Signature, class Handler> void Listen(const Object &inSource, Event<Signature> Source::*inEvent, Handler inHandler)
+	{
+		Bind(inSource, [this, inEvent, inHandler](SceneObject &ioObject)
+		{
+			Source &source = ioObject.GetOrAdd<Source>();
+			if constexpr (requires { source.SetTimesToTrigger(0); }) source.SetTimesToTrigger(0);
+			(source.*inEvent).Add(this, inHandler, ELasts::WhileEnabled);
+		});
+	}
+	void				Bind(const Object &inSource, std::function<void (SceneObject &)> inConnect);	///< inConnect runs at each enabling
+
+	static constexpr auto GraphStart = &Flow_GraphStart::OnStart;
+	static constexpr auto GraphLateStart = &Flow_GraphStart::OnLateStart;
+	static constexpr auto EachFrame = &Flow_EachFrame::OnUpdate;
+	static constexpr auto EachLateFrame = &Flow_EachFrame::OnLateUpdate;
+	static constexpr auto EachPhysicsStep = &Flow_EachFrame::OnFixedUpdate;
+
+	// ---- What is checked when the level loads. Members that are no fields are left alone
+	template <class Handle> void Require(const Handle &inVariable)			{ RequireVariable(&inVariable, [&inVariable]() { return bool(inVariable); }); }
+	template <class T> void Require(const std::vector<Ref<T>> &inList)
+	{
+		RequireVariable(&inList, [&inList]() { return std::find(inList.begin(), inList.end(), nullptr) == inList.end(); });
+	}
+	template <class T> const T &Optional(const T &inVariable)				{ m_Optional.push_back(&inVariable); return inVariable; }	///< May stay unset
+	bool				IsOptional(const void *inVariable) const;
+	void				AddCheck(std::function<std::string ()> inCheck)		{ m_Checks.push_back(std::move(inCheck)); }	///< It gives a problem, or nothing
+
+	template <class Node> Node &NewNode()									{ return static_cast<Node &>(*m_OwnedNodes.emplace_back(new Node(*this))); }
+
+	void				OnCreated() override								{ WireOnce(); }
+	void				OnEnabled() override								{ BindSources(); }
+	void				OnFirstRun() override;
+	void				OnFrame() override;
+	void				OnDisabled() override;
+
+	Object				Owner;												///< The graph's own object. Its events are heard from the first run on
+	Object				Master;												///< The level's "_Flow"
+
+private:
+	friend class FlowNode;
+
+	struct Binding
+	{
+		const Object *	m_Source;
+		std::function<void (SceneObject &)> m_Connect;
+		bool			m_IsBound = false;
+	};
+
+	void				WireOnce();
+	void				BindSources();
+	void				UpdateNodes(FlowNode::EPhase inPhase);
+	void				RequireVariable(const void *inVariable, std::function<bool ()> inIsSet);
+
+	int					m_NumRunning = 0;									///< Nodes
+	bool				m_HasRun = false;
+	bool				m_AwaitsMaster = false;
+	std::vector<FlowNode *> m_Nodes;										///< In the order in which they were made, which is that of their updates
+	std::vector<std::unique_ptr<FlowNode>> m_OwnedNodes;
+	std::vector<Binding> m_Bindings;
+	std::vector<std::function<std::string ()>> m_Checks;
+	std::vector<const void *> m_Optional;
+};

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "game/script_layer/runtime/FlowStep.h"
+
+class FlowGraph;
+
+using ObjectList = std::vector<Ref<SceneObject>>;
+
+/// A node that keeps state between calls: one object for each use in a graph. Nodes without state are static functions
+class FlowNode : public Referable
+{
+public:
+	enum class EPhase : uint8_t { Advance, Poll };							///< Each frame a graph advances its nodes, then polls its waits
+
+	explicit			FlowNode(FlowGraph &ioGraph, EPhase inPhase = EPhase::Advance);
+	bool				IsRunning() const									{ return m_IsRunning; }
+
+protected:
+	friend class FlowGraph;
+
+	virtual void		Update()											{ }	///< Each frame in which the node is running and its graph is enabled
+	void				SetRunning(bool inIsRunning);
+	void				Finish(Flow &ioThen);								///< Stops running first, because the flow may start the node again
+	SceneObject &		GetOwner() const;
+
+	FlowGraph &			m_Graph;
+
+private:
+	EPhase				m_Phase;
+	bool				m_IsRunning = false;
+};
+
+/// The object behind a handle. A missing one is a mistake in the level: it throws, which ends the flow with an error
+SceneObject &			NeedTarget(const Ref<SceneObject> &inTarget);
+
+/// A countdown in game time. It stands still while its graph is disabled
+class FlowDelay final : public FlowNode
+{
+public:
+	explicit			FlowDelay(FlowGraph &ioGraph)						: FlowNode(ioGraph, EPhase::Poll) { }
+	void				In(float inDuration, Flow inAfterDelay);			///< Restarts it. 0 ends at the next poll, a negative duration never
+
+private:
+	void				Update() override;
+
+	double				m_TimeLeft = 0;
+	Flow				m_AfterDelay;
+};
+
+/// Hands out the first object of a list at once, and then one a frame
+class FlowForEachFrame final : public FlowNode
+{
+public:
+	using Action = std::function<void (const Ref<SceneObject> &inObject)>;
+
+	explicit			FlowForEachFrame(FlowGraph &ioGraph)				: FlowNode(ioGraph, EPhase::Poll) { }
+	void				In(const ObjectList &inList, Action inAction, Flow inDone = { });
+
+private:
+	void				Update() override;
+
+	ObjectList			m_List;
+	size_t				m_Next = 0;
+	Action				m_Action;
+	Flow				m_Done;
+};
+
+/// Hands out one object of a list with each call
+class FlowForEach
+{
+public:
+	bool				Next(const ObjectList &inList, Ref<SceneObject> &outObject);	///< False after the last; the next call begins a new pass
+	void				Reset()												{ m_Next = 0; }
+
+private:
+	ObjectList			m_List;
+	size_t				m_Next = 0;
+};
