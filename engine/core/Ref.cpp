@@ -27,7 +27,7 @@ void FreeSlot(uint32_t inSlot)
 
 void ThrowNone(const char *inFunction)
 {
-	std::string what = inFunction;									// "... [T = SlidingDoor]"
+	std::string what = inFunction;									// "... [T = Hatch]"
 	if (const size_t at = what.find("T = "); at != what.npos) what = what.substr(at + 4, what.find_first_of(";]", at) - at - 4);
 	throw std::runtime_error("reached through a reference to " + what + " that is none");
 }

@@ -4,7 +4,7 @@
 
 // Reaches into the running game by names, as scripts write them. Whatever isn't there is thrown.
 //
-//		"/Door" "SlidingDoor.m_IsOpen"			a field of a component; "Door" finds it by name
+//		"/Door" "Hatch.m_IsOpen"			a field of a component; "Door" finds it by name
 //		"/Spawner" "Spawner.m_Waves.2.m_Name"	inside lists, records and what handles lead to; "count" is a list's length
 //		"" "Spawner.sNumAlive"					a static value, or a field of the first component of that class
 //		"/Door" "at.y"							the object itself: exists, active, at, turn, layer, tag
@@ -23,5 +23,5 @@ NamedValue	FindValue(std::string_view inObject, std::string_view inPath);
 void		WriteValue(std::string_view inObject, std::string_view inPath, const std::string &inText);
 std::string	Describe(std::string_view inObject, std::string_view inPath);	///< One value, all of a component, or an object's place and its components
 
-/// "/Door" "SlidingDoor.Open", or "Open" for all components that have it. A text like "3" is handed over as the kind that the operation takes
+/// "/Door" "Hatch.Open", or "Open" for all components that have it. A text like "3" is handed over as the kind that the operation takes
 void		CallOperation(std::string_view inObject, std::string_view inOperation, const std::string *inArgument = nullptr);

@@ -10,7 +10,7 @@ struct Script;
 /// what a player would do (docs/rehearse.md). It starts from nothing, on an empty store; the same seed and script give the same lines
 ///
 ///		Rehearsal room("Room");
-///		EXPECT_EQ(room.Play("hold Vertical 1 for 2 \n expect /Door SlidingDoor.m_IsOpen in 3"), "");
+///		EXPECT_EQ(room.Play("hold Vertical 1 for 2 \n expect /Door Toggle_Animation_Component.IsON in 3"), "");
 class Rehearsal
 {
 public:

@@ -7,6 +7,8 @@ ENUM(EMessage, MESSAGE_ON, MESSAGE_OFF, MESSAGE_TOGGLE, MESSAGE_ONESHOT, MESSAGE
 /// What designers wire things with: the message "CustomEvent" with this record. Its name is one of EMessage, or whatever both sides know
 struct CustomEvent
 {
+	bool				Is(EMessage inMessage) const						{ return m_Name == ToName(inMessage); }
+
 	std::string			m_Name;
 	Ref<SceneObject>	m_Value, m_Sender;
 };

@@ -6,7 +6,7 @@ struct CourseTest : WorldTest { };
 TEST_F(CourseTest, ABodyCanDoAllOfIt)
 {
 	Write("Scenes/Gym.xml", R"(<scene>
-		<use template="Kit/Managers"/>
+		<use template="Kit/Level"/>
 		<use template="Player/Player" at="0 0 -7" turn="0 180 0"/>
 		<use template="Range/Course" at="0 0 -11.5"/>
 	</scene>)");

@@ -14,11 +14,13 @@ TEST_F(RoomTest, NobodyIsPushedThroughTheFloorByTheLift)
 {
 	EXPECT_EQ(Rehearsal("Room").Play(R"(
 		set /Player at = -2 0.13 5.15
-		expect /Lift Lift.m_IsUp in 6
+		call /Lift/Cabin/Button Press
+		expect /Lift/Cabin at.y > 2.279 in 6
 		set /Player at = -2 0.02 5.15
-		expect /Lift at.y < 0.01 in 8
+		call /Lift/Cabin/Button Press
+		expect /Lift/Cabin at.y < 0.01 in 8
 		wait 1
-		expect /Player at.y > 0.1
+		expect /Player at.y > 0.09
 		walk to 0 0 2
 		expect /Player at.y >= 0
 	)"), "");

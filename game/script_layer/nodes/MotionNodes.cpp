@@ -54,6 +54,12 @@ void FlowAct_ToggleTween::Play(NamedTween &ioTween, const Options &inOptions)
 	ReportAfter(ioTween.m_Tween, inOptions.m_Finished);
 }
 
+std::string FlowAct_ToggleTween::FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID)
+{
+	if (!inPlayer || std::ranges::count(inPlayer->m_Tweens, inTweenID, &NamedTween::m_Name) > 0) return { };
+	return Text(inPlayer->GetPath(), " has no tween \"", inTweenID, "\"");
+}
+
 static Task WaitAndReport(Wait inWait, Flow inFlow)
 {
 	co_await inWait;
@@ -142,4 +148,12 @@ void FlowPlayAnimation::Stop(const ObjectList &inTarget, const std::string &inCl
 		if (inClip.empty()) animation->Stop();
 		else animation->Stop(inClip);
 	}
+}
+
+std::string FlowPlayAnimation::FindProblem(const Ref<SceneObject> &inTarget, const std::string &inClip)
+{
+	if (!inTarget) return { };
+	Animation *const animation = inTarget->Get<Animation>();
+	if (animation != nullptr && animation->Find(inClip) != nullptr) return { };
+	return Text(inTarget->GetPath(), " has no clip \"", inClip, "\"");
 }

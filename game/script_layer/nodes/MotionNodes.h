@@ -21,6 +21,7 @@ public:
 	void				TurnOn(const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
 	void				TurnOff(const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
 	void				Toggle(const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
+	static std::string	FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID);	///< Nothing unless the player lacks the tween
 
 private:
 	void				Switch(ESwitch inSwitch, const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
@@ -81,6 +82,7 @@ public:
 	using				FlowNode::FlowNode;
 	void				In(const ObjectList &inTarget, const std::string &inClip, const Options &inOptions, Flow inFinished = { });
 	static void			Stop(const ObjectList &inTarget, const std::string &inClip);	///< All clips when there is no name
+	static std::string	FindProblem(const Ref<SceneObject> &inTarget, const std::string &inClip);	///< Nothing unless the target lacks the clip
 
 private:
 	void				Update() override;

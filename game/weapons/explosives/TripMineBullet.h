@@ -13,10 +13,12 @@ public:
 	FIELD(Ref<LineRenderer>, m_LaserRenderer);								///< In the mine's space, from 0 0 0. Its object is switched on and off with it
 
 	void				Explode();
+	void				StickTo(SceneObject &inWall);						///< It moves with the wall, which may be a lift's
 
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
+	void				OnLate() override;
 	void				OnDisabled() override;
 	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< It never moves: this arms it, and watches the beam
 	bool				LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const;
@@ -26,5 +28,7 @@ private:
 
 	STATIC_FIELD(std::vector<Ref<TripMineBullet>>, m_AllTripMines);			///< In play
 	Ref<Destruction>	m_Destruction;
+	Ref<SceneObject>	m_Wall;
+	Pose				m_PoseOnWall;
 	float				m_LaserLength = -1;
 };

@@ -4,7 +4,7 @@
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
-#include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/explosives/TripMineBullet.h"
 
 COMPONENT(TripMineShooter, .m_Priority = -4);
 
@@ -30,6 +30,7 @@ Task TripMineShooter::Act()
 		if (!m_AllowPlacement) continue;									// One that he is placing just now stays on the wall
 		m_LastValidPosition = wall.m_Point;
 		m_LastValidNormal = wall.m_Normal;
+		m_LastValidWall = &wall.m_Collider->GetObject();
 	}
 }
 
@@ -41,7 +42,8 @@ bool TripMineShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 
 void TripMineShooter::FireProjectile(bool)
 {
-	Launch(m_LastValidPosition, Quat::LookAt(m_LastValidNormal));
+	auto *const mine = dynamic_cast<TripMineBullet *>(Launch(m_LastValidPosition, Quat::LookAt(m_LastValidNormal)));
+	if (mine != nullptr && m_LastValidWall) mine->StickTo(*m_LastValidWall);
 	if (ProjectileTemplate) GiveWay();
 }
 

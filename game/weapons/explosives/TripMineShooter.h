@@ -15,4 +15,5 @@ private:
 
 	bool				m_AllowPlacement = false;
 	Vec3				m_LastValidPosition, m_LastValidNormal;
+	Ref<SceneObject>	m_LastValidWall;
 };

@@ -311,7 +311,7 @@ TEST_F(AnimationTest, TextClips)
 	struct Case { const char *m_Line; const char *m_Error; };
 	int number = 0;
 	for (const Case &c : std::initializer_list<Case>{
-		{ "jump Leaf 0: 1 1 1", "no \"jump\"; there are: base, name, length, pace, wrap, move, turn, scale, set, call" },
+		{ "jump Leaf 0: 1 1 1", "no \"jump\"; there are: base, name, length, pace, wrap, move, turn, scale, fly, set, call" },
 		{ "length -1", "\"-1\" is no time" },
 		{ "wrap Round", "wrap is one of Default, Once, Loop, PingPong, ClampForever" },
 		{ "move Leaf", "\"\" is no key; one is written as TIME: VALUE, the next follows after a comma" },

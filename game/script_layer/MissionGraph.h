@@ -1,0 +1,131 @@
+#pragma once
+#include "engine/core/Random.h"
+#include "game/script_layer/nodes/FlowAct_PlaySoundTimeManaged.h"
+#include "game/script_layer/nodes/FlowAct_UpdateObjective.h"
+#include "game/script_layer/nodes/Flow_TriggersCustom.h"
+#include "game/script_layer/nodes/GameEvents.h"
+#include "game/script_layer/nodes/MissionNodes.h"
+#include "game/script_layer/nodes/MotionNodes.h"
+#include "game/script_layer/nodes/PlayerNodes.h"
+#include "game/script_layer/runtime/FlowGraph.h"
+
+/// One step of a mission (docs/missions.md). Its Wire is written with the functions below. None of them acts: each gives a FlowStep that acts when its
+/// event comes, and notes what it will need, so that a level that lacks it says so when it loads. Objects are read when the step runs, numbers at once
+class MissionGraph : public FlowGraph
+{
+protected:
+	using Objective = ObjectiveDefs::ObjectivesAll;
+	using enum ObjectiveDefs::ObjectivesAll;
+	using Levels = LevelLoaderData::Levels;
+	using Widget = MessageManager::Widget;
+	using WeaponID = WeaponDefs::WeaponID;
+	using EHelper = FlowAct_UpdateObjective::EHelper;
+	using Sound = FlowAct_PlaySoundTimeManaged;
+
+	/// A variable of the graph: one object or a list of them
+	struct Targets
+	{
+						Targets(const Object &inOne)						: m_One(&inOne) { }
+						Targets(const ObjectList &inList)					: m_List(&inList) { }
+						Targets(Object &&) = delete;
+						Targets(ObjectList &&) = delete;
+
+		const Object *	m_One = nullptr;
+		const ObjectList *m_List = nullptr;
+	};
+
+	/// A flag of the graph, or a function, that is asked when the step runs
+	struct Condition : std::function<bool ()>
+	{
+						Condition(const bool &inFlag)						: function([&inFlag]() { return inFlag; }) { }
+						Condition(bool &&) = delete;
+		template <std::predicate Test> Condition(Test inTest)				: function(inTest) { }
+	};
+
+	// ---- Events, beside the behaviour messages
+	static constexpr auto BattleStart = &Flow_OnBattleStateChanged::BattleStart;
+	static constexpr auto BattleUpdate = &Flow_OnBattleStateChanged::BattleUpdate;
+	static constexpr auto BattleEnd = &Flow_OnBattleStateChanged::BattleEnd;
+	static constexpr auto DamageEvent = &Flow_OnHitOrDestroyed::DamageEvent;
+	static constexpr auto DestroyedEvent = &Flow_OnHitOrDestroyed::DestroyedEvent;
+	static constexpr auto InventoryWasLoaded = &Flow_OnInventoryLoaded::InventoryWasLoaded;
+	static constexpr auto CurrentWeaponChanged = &Flow_OnWeaponChanged::CurrentWeaponChanged;
+	static constexpr auto WeaponAvailable = &Flow_OnWeaponChanged::WeaponAvailable;
+	static constexpr auto WeaponUnavailable = &Flow_OnWeaponChanged::WeaponUnavailable;
+	static constexpr auto CurrentAmmoChanged = &Flow_OnAmmoChanged::CurrentAmmoChanged;
+	static constexpr auto CurrentInventoryAmmoChanged = &Flow_OnAmmoChanged::CurrentInventoryAmmoChanged;
+	static constexpr auto InventoryAmmoChanged = &Flow_OnAmmoChanged::InventoryAmmoChanged;
+	static constexpr auto OnEnterTrigger = &Flow_TriggersCustom::OnEnterTrigger;
+	static constexpr auto OnExitTrigger = &Flow_TriggersCustom::OnExitTrigger;
+
+	// ---- Order and decisions
+	FlowStep			Delay(float inSeconds);								///< One countdown for each time it is written. Running it again restarts it
+	static FlowStep		If(Condition inCondition, const FlowStep &inThen, const FlowStep &inElse = { });
+	static FlowStep		Unless(Condition inCondition, const FlowStep &inThen)	{ return If(std::move(inCondition), { }, inThen); }
+	static FlowStep		Once(const FlowStep &inStep);						///< Later runs do nothing, and nothing follows them
+	static FlowStep		While(Condition inCondition, const FlowStep &inStep);	///< Runs it again each time it has ended. It must take time
+	static FlowStep		Repeat(const FlowStep &inStep)						{ return While([]() { return true; }, inStep); }
+	static FlowStep		OneOf(std::vector<FlowStep> inSteps);				///< Chosen by chance
+	FlowStep			ForEach(const ObjectList &inList, Object &outItem, const FlowStep &inStep);	///< The next item follows when inStep has ended
+	template <class T> static FlowStep Set(T &outVariable, std::type_identity_t<T> inValue)	{ return [&outVariable, inValue]() { outVariable = inValue; }; }
+
+	// ---- The story
+	FlowStep			Say(const std::string &inLine);						///< Ends with the line, also while the graph is off
+	FlowStep			Say(const std::string &inLine, const Object &inSpeaker);
+	static FlowStep		StopSpeech()										{ return &FlowAct_StopSpeech::In; }
+	FlowStep			Hint(const std::string &inLine, Widget inWidget, const Vec2 &inFrom, const Vec2 &inTo, float inSeconds);
+	FlowStep			Start(Objective inObjective, EHelper inHelper = EHelper::ActivateFirst);
+	FlowStep			Finish(Objective inObjective, EHelper inHelper = EHelper::Leave);
+	FlowStep			Hide(Objective inObjective);
+	FlowStep			Cutscene(const Res<AnimationClip> &inClip);			///< Ends with the clip, also while the graph is off
+	static FlowStep		StopCutscene()										{ return &FlowAct_Cutscene::Deactivate; }
+	static FlowStep		GiveReward(Levels inLevel)							{ return [inLevel]() { FlowAct_GiveReward::GiveReward(inLevel); }; }
+	static FlowStep		FinishLevel(Levels inNextLevel)						{ return [inNextLevel]() { FlowAct_ChangeLevel::Warp(inNextLevel); }; }
+
+	// ---- Objects
+	FlowStep			TurnOn(Targets inTargets)							{ return With(inTargets, &FlowAct_ToggleObject::TurnOn); }
+	FlowStep			TurnOff(Targets inTargets)							{ return With(inTargets, &FlowAct_ToggleObject::TurnOff); }
+	FlowStep			Toggle(Targets inTargets)							{ return With(inTargets, &FlowAct_ToggleObject::Toggle); }
+	FlowStep			Send(EMessage inMessage, Targets inTargets, EReach inReach = EReach::AllBelow);
+	FlowStep			CallLift(const Object &inCabin, const Object &inStation);
+	FlowStep			DoOneShot(const Ref<OneShotBehaviour> &inTarget);
+	FlowStep			DoOneShot(const std::vector<Ref<OneShotBehaviour>> &inTargets);
+	FlowStep			SetPosition(Targets inTargets, const Object &inMark);
+	FlowStep			SetRotation(Targets inTargets, const Vec3 &inDegrees);	///< In the world
+	FlowStep			MoveTo(Targets inTargets, const Object &inMark, float inSeconds, const Vec3 &inOffset = { });	///< Ends on arrival
+	FlowStep			StartEmitting(Targets inTargets, FlowAct_ParticlesAll::ELiving inLiving = FlowAct_ParticlesAll::ELiving::Keep);
+	FlowStep			StopEmitting(Targets inTargets, FlowAct_ParticlesAll::ELiving inLiving = FlowAct_ParticlesAll::ELiving::Keep);
+	FlowStep			PlayAnimation(Targets inTargets, const std::string &inClip, const FlowPlayAnimation::Options &inOptions = { });	///< Ends with it
+	FlowStep			StopAnimation(Targets inTargets, const std::string &inClip = { });
+	FlowStep			PlaySound(const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });	///< Ends with it
+	FlowStep			PlaySound(Sound &ioSound, const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });
+	static FlowStep		StopSound(Sound &ioSound)							{ return [&ioSound]() { ioSound.Stop(); }; }	///< A member: Sound m_Alarm{ *this };
+	FlowStep			PlayAudioSource(Targets inTargets, const Res<AudioClip> &inClip = { });	///< Their own sources. Ends with them
+
+	// ---- The player
+	static FlowStep		SetHP(float inHP)									{ return [inHP]() { FlowAct_SetHP::Set(inHP); }; }
+	static FlowStep		ChangeHP(float inPerSecond, float inSeconds, float inMinHP, FlowAct_ChangeHPinTime::DamageType inIcon);
+	static FlowStep		StopChangingHP()									{ return &FlowAct_ChangeHPinTime::StopHP; }
+	static FlowStep		StartBulletTime(float inSeconds = -1)				{ return [inSeconds]() { FlowAct_BulletTime::Activate(inSeconds); }; }
+	static FlowStep		StopBulletTime()									{ return &FlowAct_BulletTime::Deactivate; }
+	static FlowStep		EnableBulletTime()									{ return &FlowAct_BulletTime::Enable; }
+	static FlowStep		DisableBulletTime()									{ return &FlowAct_BulletTime::Disable; }
+	static FlowStep		ActivateWeapon(WeaponID inWeapon, FlowAct_ActivateWeapon::EOthers inOthers = FlowAct_ActivateWeapon::EOthers::Keep);
+	static FlowStep		DeactivateWeapon(WeaponID inWeapon)					{ return [inWeapon]() { FlowAct_ActivateWeapon::Deactivate(inWeapon); }; }
+	static FlowStep		DeactivateAllWeapons()								{ return &FlowAct_DeactivateAllWeapon::Deactivate; }
+	FlowStep			LookAt(const Object &inFocus, float inSeconds = 0);	///< Ends with the turn. Without a focus nothing happens, and nothing follows
+	FlowStep			ShakeCamera(float inSeconds, float inStrength);
+
+	// ---- Enemies
+	static FlowStep		ForceStartBattle()									{ return &FlowAct_ForceStartBattle::ForceStart; }
+
+private:
+	using Action = std::function<void (const ObjectList &inObjects)>;
+	using LastingAction = std::function<void (const ObjectList &inObjects, const Flow &inEnded)>;
+
+	FlowStep			With(Targets inTargets, Action inAction);
+	FlowStep			LastingWith(Targets inTargets, LastingAction inAction);
+	ObjectList			Resolve(Targets inTargets) const;
+	FlowStep			UpdateObjective(Objective inObjective, ObjectiveManager::ObjectiveState inState, EHelper inHelper);
+	void				RequireLine(const std::string &inLine);
+};

@@ -1,0 +1,66 @@
+#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "engine/core/World.h"
+#include "game/script_layer/nodes/GameEvents.h"
+
+COMPONENT(DisposeDeadBody2_Component);
+
+using DamageType = Destruction::DamageType;
+using ESpace = FlowAct_SpawnTemplate::ESpace;
+
+static constexpr Color cBlue{ 0.2941177f, 0.7019608f, 1, 1 }, cOrange{ 1, 0.6923077f, 0, 1 };
+static constexpr float cQuickDelay = 0.01f, cQuickDuration = 1;
+static constexpr float cCleanUpMargin = 0.5f, cEffectFadeTime = 1;
+static constexpr float cOutOfSight = 1000, cRemovalDelay = 0.5f;
+
+void DisposeDeadBody2_Component::Wire()
+{
+	Listen(Owner, &Flow_OnHitOrDestroyed::DestroyedEvent, [this](const auto &inEvent) { Dispose(inEvent.DamageType); });
+}
+
+void DisposeDeadBody2_Component::Dispose(DamageType inType)
+{
+	if (std::exchange(m_IsDisposing, true)) return;							// A body that refuses its destruction reports it at every further hit
+	const float cleanUpWait = Duration + cCleanUpMargin;
+	float particleTime = cleanUpWait + DelayBeforeDissolve - cEffectFadeTime - DelayBeforeParticles;
+	ESpace space = ESpace::World;
+	if (inType == DamageType::Plasma && DeadDisposeTemplateQuick)
+	{
+		DelayBeforeParticles = DelayBeforeSound = DelayBeforeDissolve = cQuickDelay;
+		Duration = particleTime = cQuickDuration;
+		DeadDisposeTemplate = DeadDisposeTemplateQuick;
+		space = ESpace::Local;
+	}
+	const Color color = inType == DamageType::Plasma || inType == DamageType::Electric? cBlue : cOrange;
+
+	m_SoundWait.In(DelayBeforeSound, [this]() { if (m_EmitParticles) m_Sound.Play(DissolveSound); });
+	m_EffectWait.In(DelayBeforeParticles, [=, this]() { SpawnEffect(space, particleTime); });
+	m_DissolveWait.In(DelayBeforeDissolve, [=, this]()
+	{
+		m_Dissolve.Dissolve(GetSpawnPoint(), DisposeShaderHolders, DissolveTexture, color, Duration);
+		m_CleanUpWait.In(cleanUpWait, [this]() { Remove(); });
+	});
+}
+
+void DisposeDeadBody2_Component::SpawnEffect(ESpace inSpace, float inParticleTime)
+{
+	if (!m_EmitParticles || !DeadDisposeTemplate) return;
+	auto emitForAWhile = [=, this]() { m_EffectTime.In(inParticleTime, [this]() { FadeEffect(); }); };
+	SpawnedBlood = m_Spawn.In(DeadDisposeTemplate, &GetSpawnPoint(), { .m_Space = inSpace }, emitForAWhile);
+}
+
+void DisposeDeadBody2_Component::FadeEffect()
+{
+	if (!SpawnedBlood) return;
+	FlowAct_ParticlesAll::StopEmitting({ SpawnedBlood });
+	World::Destroy(*SpawnedBlood, cEffectFadeTime);
+	SpawnedBlood = nullptr;
+}
+
+void DisposeDeadBody2_Component::Remove()
+{
+	GetObject().SetPosition(GetObject().GetPosition() + cUp * cOutOfSight);
+	World::Destroy(GetObject(), cRemovalDelay);
+}
+
+/// Something else may remove the body first, and its effect would emit for ever
+void DisposeDeadBody2_Component::OnDestroyed() { FadeEffect(); }

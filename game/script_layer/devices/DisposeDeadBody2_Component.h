@@ -1,0 +1,39 @@
+#pragma once
+#include "game/script_layer/nodes/EffectNodes.h"
+#include "game/script_layer/nodes/FlowAct_PlaySoundTimeManaged.h"
+#include "game/script_layer/nodes/ObjectNodes.h"
+#include "game/script_layer/runtime/FlowGraph.h"
+#include "game/weapons/damage/Destruction.h"
+
+/// On an enemy's body: once it is destroyed it burns away, and its object is removed. Times are seconds
+class DisposeDeadBody2_Component final : public FlowGraph
+{
+public:
+	FIELD(Res<Template>, DeadDisposeTemplate);								///< The effect
+	FIELD(Res<Template>, DeadDisposeTemplateQuick);							///< With one, a body killed by plasma burns at once
+	FIELD(Res<Texture>, DissolveTexture);
+	FIELD(Res<Shader>, DisposeShaderHolders);								///< None: its materials keep theirs
+	FIELD(Res<AudioClip>, DissolveSound);
+	FIELD(Object, SpawnTemplateAtThis);										///< None: the body's own object
+	FIELD(float, Duration, 5);
+	FIELD(float, DelayBeforeSound, 3);
+	FIELD(float, DelayBeforeParticles, 3);
+	FIELD(float, DelayBeforeDissolve, 2);
+	FIELD(bool, m_EmitParticles, true);										///< False: neither sound nor effect
+
+private:
+	void				Wire() override;
+	void				OnDestroyed() override;
+	void				Dispose(Destruction::DamageType inType);
+	void				SpawnEffect(FlowAct_SpawnTemplate::ESpace inSpace, float inParticleTime);
+	void				FadeEffect();
+	void				Remove();
+	SceneObject &		GetSpawnPoint() const								{ return SpawnTemplateAtThis? *SpawnTemplateAtThis : GetObject(); }
+
+	FlowAct_SpawnTemplate m_Spawn{ *this };
+	FlowAct_PlaySoundTimeManaged m_Sound{ *this };
+	FlowAct_DissolveBRDF m_Dissolve{ *this };
+	FlowDelay			m_DissolveWait{ *this }, m_EffectTime{ *this }, m_CleanUpWait{ *this }, m_EffectWait{ *this }, m_SoundWait{ *this };
+	Object				SpawnedBlood;										///< The effect, while it emits
+	bool				m_IsDisposing = false;
+};

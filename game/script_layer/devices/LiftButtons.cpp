@@ -1,0 +1,99 @@
+#include "game/player/hud/UseButtonUpdater.h"
+#include "game/script_layer/devices/Lift_Platform_Component.h"
+#include "game/script_layer/devices/UseSwitch.h"
+#include "game/world/devices/elevtorPatch.h"
+
+static constexpr float cLeastFacingForKey = 0.9f;
+
+/// Asks a lift's cabin to go to a station. The use button is red while the cabin is disabled
+class LiftButton : public UseSwitch
+{
+public:
+	FIELD(Object, Lift);													///< The cabin
+
+protected:
+	void				Wire() override;
+	virtual SceneObject *GetStation() const = 0;
+
+private:
+	void				OnPressed() override;
+	void				OnKeyInput();
+
+	bool				m_WasUseHeld = false;
+};
+
+void LiftButton::Wire()
+{
+	UseSwitch::Wire();
+	Bind(Lift, [this](SceneObject &inCabin)
+	{
+		if (const auto *const cabin = inCabin.Get<Lift_Platform_Component>()) m_UseButton.UpdateState(cabin->Enabled);
+	});
+	On(Lift, MESSAGE_ENABLE, [this]() { m_UseButton.UpdateState(true); });
+	On(Lift, MESSAGE_DISABLE, [this]() { m_UseButton.UpdateState(false); });
+	On(Master, &Flow_KeyInput::OnKeyInput, [this]() { OnKeyInput(); });
+}
+
+void LiftButton::OnPressed() { FlowAct_SendCustomEventObjectToTarget::SendCustomEvent(ToName(MESSAGE_TOGGLE), GetStation(), Lift.Get(), GetObject()); }
+
+/// The key works in the moment before the HUD's button is offered. From then on that button hears it
+void LiftButton::OnKeyInput()
+{
+	static const Input::Axis cUse("Use");
+	const bool wasHeld = std::exchange(m_WasUseHeld, Input::GetRaw(cUse) != 0);
+	if (wasHeld || !m_WasUseHeld || !Player || !Button) return;
+	if (m_UseButton.IsOffered() || !UseButtonUpdater::Controllable()) return;
+	if (FlowAct_HandleUseButton::GetFacing(*Player, *Button) > cLeastFacingForKey) Press();
+}
+
+/// The call button at a station
+class Lift_Button_Outside_Component final : public LiftButton
+{
+public:
+	FIELD(Object, LiftTarget);
+
+private:
+	void				Wire() override;
+	SceneObject *		GetStation() const override							{ return LiftTarget.Get(); }
+};
+COMPONENT(Lift_Button_Outside_Component, .m_Operations = { OPERATION(UseSwitch, Press) });
+
+void Lift_Button_Outside_Component::Wire()
+{
+	LiftButton::Wire();
+	Require(LiftTarget);
+}
+
+/// The button in the cabin: it asks for the farther of two stations
+class Lift_Button_Inside_Component final : public LiftButton
+{
+public:
+	FIELD(Object, Station1);
+	FIELD(Object, Station2);
+
+private:
+	void				Wire() override;
+	SceneObject *		GetStation() const override;
+	static void			StartMoverOf(const Object &inSender);
+};
+COMPONENT(Lift_Button_Inside_Component, .m_Operations = { OPERATION(UseSwitch, Press) });
+
+void Lift_Button_Inside_Component::Wire()
+{
+	LiftButton::Wire();
+	Require(Station1);
+	Require(Station2);
+	Listen(Lift, &Flow_BehaviorCustom::OnMessageToggle, [](const auto &inEvent) { StartMoverOf(inEvent.m_Sender); });
+}
+
+SceneObject *Lift_Button_Inside_Component::GetStation() const
+{
+	return Lift? Lift_Platform_Component::GetFartherStation(*Lift, Station1, Station2) : nullptr;
+}
+
+void Lift_Button_Inside_Component::StartMoverOf(const Object &inSender)
+{
+	if (!inSender) return;
+	if (elevtorPatch *const vertical = inSender->Get<elevtorPatch>()) vertical->patchFunc();
+	else if (elevtorPatchHoriz *const horizontal = inSender->Get<elevtorPatchHoriz>()) horizontal->patchFunc();
+}

@@ -1,0 +1,27 @@
+#include "game/script_layer/devices/Lift_Platform_Component.h"
+#include "game/script_layer/nodes/Flow_TriggersCustom.h"
+
+/// On a lift's cabin: whenever somebody boards, it names the farther station to its own object. That moves nothing by itself
+class Lift_Sensor_Trigger_Inside_Component final : public FlowGraph
+{
+public:
+	FIELD(Object, Station1);
+	FIELD(Object, Station2);
+	FIELD(Object, TriggerArea);
+
+private:
+	void				Wire() override;
+};
+COMPONENT(Lift_Sensor_Trigger_Inside_Component);
+
+void Lift_Sensor_Trigger_Inside_Component::Wire()
+{
+	Require(Station1);
+	Require(Station2);
+	On(TriggerArea, GraphStart, [this]() { FlowAct_ToggleRenderer::Hide(TriggerArea); });
+	On(TriggerArea, &Flow_TriggersCustom::OnEnterTrigger, [this]()
+	{
+		SceneObject *const station = Lift_Platform_Component::GetFartherStation(GetObject(), Station1, Station2);
+		FlowAct_SendCustomEventObjectToTarget::SendCustomEvent("LiftTargetEvent", station, &GetObject(), GetObject());
+	});
+}

@@ -1,0 +1,133 @@
+#include "game/script_layer/devices/ToggleDevice.h"
+
+COMPONENT(Toggle_Tween_Component);
+COMPONENT(Toggle_Animation_Component);
+
+using EWhat = FlowAct_ToggleRenderer::EWhat;
+
+static constexpr float cSettleTime = 0.01f;
+
+void ToggleDevice::Wire()
+{
+	On(GraphStart, [this]() { ShowEnabled(); });
+	On(MESSAGE_ON, [this]() { OnRequest(true); });
+	On(MESSAGE_OFF, [this]() { OnRequest(false); });
+	On(MESSAGE_TOGGLE, [this]() { OnRequest(!RequestedState); });
+	On(MESSAGE_TRIGGER_ENTER, [this]() { CancelAutomaticClose = IsInsideTrigger = true; });
+	On(MESSAGE_TRIGGER_LEAVE, { [this]() { IsInsideTrigger = false; }, [this]() { Evaluate(); } });
+	On(MESSAGE_ENABLE, [this]() { SetDeviceEnabled(true); });
+	On(MESSAGE_DISABLE, [this]() { SetDeviceEnabled(false); });
+}
+
+void ToggleDevice::OnRequest(bool inState)
+{
+	if (Enabled) Request(inState);
+	else if (inState && !IsON) m_FinishedSound.Play(LockedSound);
+}
+
+void ToggleDevice::Request(bool inState)
+{
+	RequestedState = inState;
+	Evaluate();
+}
+
+void ToggleDevice::Evaluate()
+{
+	if (IsTweenRunning || RequestedState == IsON) return;
+	IsTweenRunning = true;
+	if (!RequestedState)
+	{
+		m_OnSound.Stop();
+		return MoveOff();
+	}
+	m_OffSound.Stop();
+	FlowAct_TogglePortal::Open(Portals, GetObject());
+	MoveOn();
+	if (!AutomaticClose || IsInsideTrigger) return;
+	CancelAutomaticClose = false;
+	m_AutoClose.In(CloseAfter, [this]() { if (!CancelAutomaticClose) Request(false); });
+}
+
+void ToggleDevice::OnMoved() { m_Block.In(IsON? BlockTweenAfterOffFinishes : BlockTweenAfterOnFinishes, [this]() { OnBlockEnded(); }); }
+
+void ToggleDevice::OnBlockEnded()
+{
+	IsTweenRunning = false;
+	IsON = !IsON;
+	m_FinishedSound.Play(FinishedSound);
+	m_OffSound.Stop();
+	m_OnSound.Stop();
+	m_Settle.In(cSettleTime, [this]() { Evaluate(); });
+	if (IsON) return;
+	OnClosed();
+	FlowAct_TogglePortal::Close(Portals, GetObject());
+}
+
+void ToggleDevice::SetDeviceEnabled(bool inIsEnabled)
+{
+	Enabled = inIsEnabled;
+	ShowEnabled();
+	if (FollowsLock && !Enabled) Request(false);
+	if (FollowsLock && Enabled && IsInsideTrigger) Request(true);
+}
+
+void ToggleDevice::ShowEnabled()
+{
+	if (!Enabled || !IsON) FlowAct_ToggleRenderer::Switch(Enabled? ESwitch::TurnOn : ESwitch::TurnOff, ShowHideRenderers, EWhat::WholeObject);
+	FlowAct_ToggleRenderer::Switch(Enabled? ESwitch::TurnOff : ESwitch::TurnOn, DisabledRenderers, EWhat::WholeObject);
+	FlowAssignMaterialColor::In(EnabledDisableObjectColor, Enabled? EnabledColor : DisabledColor);
+}
+
+// ---- By tweens
+
+void Toggle_Tween_Component::Wire()
+{
+	ToggleDevice::Wire();
+	Require(OnOffTween);
+	for (const char *name : { "ON", "OFF" }) AddCheck([this, name]() { return FlowAct_ToggleTween::FindProblem(OnOffTween, name); });
+}
+
+void Toggle_Tween_Component::MoveOn()
+{
+	FlowAct_ToggleRenderer::Switch(ESwitch::TurnOff, ShowHideRenderers, EWhat::Renderer);
+	Move("ON", [this]() { m_OnSound.Play(OnSound); });
+}
+
+void Toggle_Tween_Component::MoveOff() { Move("OFF", [this]() { m_OffSound.Play(OffSound); }); }
+void Toggle_Tween_Component::OnClosed() { FlowAct_ToggleRenderer::Switch(ESwitch::TurnOn, ShowHideRenderers, EWhat::Renderer); }
+
+/// Several tweens may share the name: the first to start plays the sound, and the last to end ends the movement
+void Toggle_Tween_Component::Move(std::string_view inTweenID, Flow inPlaySound)
+{
+	const auto numMoving = std::make_shared<int>(OnOffTween? std::ranges::count(OnOffTween->m_Tweens, inTweenID, &NamedTween::m_Name) : 0);
+	const auto playSound = std::make_shared<Flow>(std::move(inPlaySound));
+	m_Tween.TurnOn({ OnOffTween }, inTweenID, {
+		.m_OnOut = [playSound]() { RunFlow(std::exchange(*playSound, { })); },
+		.m_Finished = [this, numMoving]() { if (--*numMoving == 0) OnMoved(); } });
+}
+
+// ---- By a clip
+
+void Toggle_Animation_Component::Wire()
+{
+	ToggleDevice::Wire();
+	Require(Door);
+	AddCheck([this]() { return FlowPlayAnimation::FindProblem(Door, Animation); });
+}
+
+void Toggle_Animation_Component::MoveOn()
+{
+	Move(1);
+	m_OnSound.Play(OnSound);
+}
+
+void Toggle_Animation_Component::MoveOff()
+{
+	Move(-1);
+	m_OffSound.Play(OffSound);
+}
+
+void Toggle_Animation_Component::Move(float inSpeed)
+{
+	m_Clip.In({ Door }, Animation, { .m_Speed = inSpeed, .m_Play = EPlay::StopAll }, [this]() { OnMoved(); });
+}

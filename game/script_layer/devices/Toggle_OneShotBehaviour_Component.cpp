@@ -1,0 +1,21 @@
+#include "game/script_layer/nodes/ObjectNodes.h"
+#include "game/script_layer/runtime/FlowGraph.h"
+
+/// A relay from behaviour messages to one-shot components
+class Toggle_OneShotBehaviour_Component final : public FlowGraph
+{
+public:
+	FIELD(std::vector<Ref<OneShotBehaviour>>, Targets);
+
+private:
+	void				Wire() override;
+};
+COMPONENT(Toggle_OneShotBehaviour_Component);
+
+void Toggle_OneShotBehaviour_Component::Wire()
+{
+	Listen(Owner, &Flow_CustomEvents::OnCustomEvent, [this](const CustomEvent &inEvent)
+	{
+		if (inEvent.Is(MESSAGE_ON) || inEvent.Is(MESSAGE_TOGGLE) || inEvent.Is(MESSAGE_TRIGGER_ENTER)) FlowAct_DoOneShot::DoOneShot(Targets);
+	});
+}
