@@ -130,3 +130,15 @@ TEST_P(CastTest, BlowsArriveOnTime)
 		EXPECT_GT(Get(hand).GetPosition().z, 0.6f * m_Scale) << clip << " at " << time;
 	}
 }
+
+/// A limb that finds its way on the other side from one key to the next is seen to flip
+TEST_P(CastTest, NoLimbFlips)
+{
+	for (const auto &state : m_Animation->GetStates())
+		for (const AnimationClip::NodeTrack &track : state->m_Clip->m_Nodes)
+		{
+			const std::vector<Quat> &turns = track.m_Rotations.m_Values;
+			for (size_t i = 1; i < turns.size(); ++i)
+				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 75) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
+		}
+}

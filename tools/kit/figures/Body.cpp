@@ -102,7 +102,7 @@ struct Limb
 		m_Bend = std::sqrt(std::max(0.0f, inUpper * inUpper - along * along));
 	}
 	Vec3				GetAcross(const Vec3 &inV) const					{ return (inV - m_Ahead * inV.Dot(m_Ahead)).GetNormalized(); }
-	Vec3				KeepAboveFloor(const Vec3 &inOut, float inSide) const;
+	Vec3				KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide) const;
 
 	Vec3				m_From, m_End, m_Ahead;
 	Vec3				m_Straight;											///< From here the joint between the bones is moved aside
@@ -110,7 +110,7 @@ struct Limb
 };
 
 /// A knee that would sink into the floor turns aside
-Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, float inSide) const
+Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide) const
 {
 	static constexpr float cThick = 0.085f;
 	const Vec3 above = cUp - m_Ahead * m_Ahead.y;
@@ -118,7 +118,7 @@ Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, float inSide) const
 	if (m_Straight.y + inOut.y * m_Bend >= cThick || m_Bend < 0.001f || steep < 0.1f) return inOut;
 	const Vec3 up = above / steep, side = m_Ahead.Cross(up);
 	const float high = std::clamp((cThick - m_Straight.y) / m_Bend / steep, -1.0f, 1.0f);
-	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.x * inSide);
+	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.Dot(inSide));
 }
 
 /// The sole stands on its place. With its heel up it stands on the toes, with its toes up on the heel
@@ -143,7 +143,8 @@ void Body::PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) cons
 
 	const Limb leg(from, standing.m_Ankle, GetUpper(inFoot), GetLower(inFoot), longest);
 	const Vec3 front = hips.m_Rotation * Vec3{ 0, 0.15f, 1 } + standing.m_Turn * cForward * 0.6f;	// Knees look where hips and feet do
-	const Vec3 out = leg.KeepAboveFloor(leg.GetAcross(front), inValues.m_Place.x - hips.m_Position.x), knee = leg.m_Straight + out * leg.m_Bend;
+	const Vec3 outside = hips.m_Rotation * Vec3{ m_Nodes[thigh].m_Rest.m_Position.x, 0, 0 };
+	const Vec3 out = leg.KeepAboveFloor(leg.GetAcross(front), outside), knee = leg.m_Straight + out * leg.m_Bend;
 	const Quat hanging = Quat::LookAt(-cUp, cForward).GetInverse();
 	const std::vector<Pose> free = ioPoses.m_Local;
 	TurnTo(ioPoses, thigh, Quat::LookAt(knee - from, out) * hanging);
@@ -154,15 +155,15 @@ void Body::PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) cons
 	Place(ioPoses, thigh);
 }
 
-/// Moves the hand there, and the elbow as little as that needs
-void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace) const
+/// Moves the hand there. The elbow stays near where it was, pushed outwards by inSpread metres so that it never has two ways to bend
+void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpread) const
 {
 	const int fore = m_Nodes[inHand].m_Parent, arm = m_Nodes[fore].m_Parent;
 	std::vector<Pose> &world = ioPoses.m_World;
 	const Quat hand = world[inHand].m_Rotation;
 	const Vec3 from = world[arm].m_Position;
 	const Limb limb(from, inPlace, GetUpper(inHand), GetLower(inHand), (GetUpper(inHand) + GetLower(inHand)) * 0.995f);
-	const Vec3 outwards = world[m_Nodes[arm].m_Parent].m_Rotation * Vec3{ std::copysign(0.04f, from.x - world[0].m_Position.x), 0.02f, -0.08f };	// For an arm that was straight
+	const Vec3 outwards = world[m_Nodes[arm].m_Parent].m_Rotation * Vec3{ std::copysign(inSpread, m_Nodes[arm].m_Rest.m_Position.x), 0, -inSpread / 2 };
 	const Vec3 elbow = limb.m_Straight + limb.GetAcross(world[fore].m_Position - from + outwards) * limb.m_Bend;
 	TurnTo(ioPoses, arm, Quat::FromTo(world[fore].m_Position - from, elbow - from) * world[arm].m_Rotation);
 	TurnTo(ioPoses, fore, Quat::FromTo(world[inHand].m_Position - elbow, limb.m_End - elbow) * world[fore].m_Rotation);
@@ -177,7 +178,7 @@ void Body::LiftArm(Poses &ioPoses, int inHand) const
 		for (size_t i = 0; i < m_Nodes.size(); ++i)
 			if (m_Nodes[i].m_Limb == inHand && !IsGear(int(i))) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
 		if (lowest > -0.004f) return;
-		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest * 0.25f, 0 });
+		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest * 0.25f, 0 }, -lowest * 0.1f);
 	}
 }
 
@@ -198,7 +199,7 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 		const float reach = inValues[i].m_Reach;
 		if (IsFoot(i) && reach > 0) PlaceLeg(poses, i, inValues[i]);
 		if (!IsHand(i)) continue;
-		if (reach > 0) PlaceArm(poses, i, Lerp(poses.m_World[i].m_Position, inValues[i].m_Place, reach));
+		if (reach > 0) PlaceArm(poses, i, Lerp(poses.m_World[i].m_Position, inValues[i].m_Place, reach), reach * 0.25f);
 		LiftArm(poses, i);
 	}
 	return poses.m_Local;

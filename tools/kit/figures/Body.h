@@ -49,6 +49,6 @@ private:
 	void				LiftFromFloor(Poses &ioPoses) const;
 	void				SinkToFeet(Poses &ioPoses, const std::vector<NodeValues> &inValues) const;
 	void				PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const;
-	void				PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace) const;
+	void				PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpread) const;
 	void				LiftArm(Poses &ioPoses, int inHand) const;
 };

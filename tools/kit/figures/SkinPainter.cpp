@@ -151,7 +151,7 @@ namespace
 		explicit ShadeFinder(const Skin &inSkin)
 		{
 			for (const Skin::Face &face : inSkin.m_Faces)
-				for (uint32_t i = 2; i < face.m_Count; ++i) m_Tree.Add(inSkin.m_Corners[face.m_First].m_Position, inSkin.m_Corners[face.m_First + i - 1].m_Position, inSkin.m_Corners[face.m_First + i].m_Position, 0);
+				for (uint32_t i = 2; i < face.m_Count; ++i) m_Tree.Add(inSkin.m_Corners[face.m_First].m_Position, inSkin.m_Corners[face.m_First + i - 1].m_Position, inSkin.m_Corners[face.m_First + i].m_Position, face.m_Bone);
 			m_Tree.Build();
 			for (int i = 0; i < cNumWays; ++i)								// Evenly over a half ball, more of them straight up
 			{
@@ -160,12 +160,19 @@ namespace
 			}
 		}
 
-		float Get(const Vec3 &inPoint, const Vec3 &inNormal) const
+		/// What is buried in another bone stays light: it shows when the joint bends or the limb comes off
+		float Get(const Vec3 &inPoint, const Vec3 &inNormal, uint32_t inBone) const
 		{
 			const Vec3 right = inNormal.Cross(std::abs(inNormal.y) > 0.9f? cForward : cUp).GetNormalized(), up = inNormal.Cross(right);
 			float shade = 0;
 			for (const Vec3 &way : m_Ways)
-				if (const TriangleTree::Hit hit = m_Tree.Cast(inPoint + inNormal * 0.001f, right * way.x + up * way.y + inNormal * way.z, cShadeReach)) shade += 1 - hit.m_Distance / cShadeReach;
+			{
+				const Vec3 direction = right * way.x + up * way.y + inNormal * way.z;
+				const TriangleTree::Hit hit = m_Tree.Cast(inPoint + inNormal * 0.001f, direction, cShadeReach);
+				if (!hit) continue;
+				const bool isBuried = hit.m_Triangle->m_Number != inBone && hit.IsFromBehind(direction);
+				shade += (1 - hit.m_Distance / cShadeReach) * (isBuried? 0.2f : 1);
+			}
 			return shade / cNumWays;
 		}
 
@@ -222,7 +229,7 @@ void SkinPainter::FindShade()
 					const float u = (float(j) + 0.33f) / float(steps), v = (float(k) + 0.33f) / float(steps), w = 1 - u - v;
 					const Vec2 pixel = a.m_Pixel * w + b.m_Pixel * u + c.m_Pixel * v - Vec2{ float(chart.m_X), float(chart.m_Y) };
 					Sum &sum = sums[face.m_Chart][size_t(pixel.y / cShadeStep + 0.5f) * size_t(GetShadeWidth(chart)) + size_t(pixel.x / cShadeStep + 0.5f)];
-					sum.m_Shade += finder.Get(a.m_Position * w + b.m_Position * u + c.m_Position * v, normal);
+					sum.m_Shade += finder.Get(a.m_Position * w + b.m_Position * u + c.m_Position * v, normal, face.m_Bone);
 					++sum.m_Weight;
 				}
 		}
@@ -295,7 +302,8 @@ SkinPainter::Pixel SkinPainter::PaintPoint(const Skin::Corner &inPoint, const Sa
 	pixel.m_Slope = { normal.Dot(right), normal.Dot(inPoint.m_Normal.Cross(right)) };
 
 	Stain(inPoint.m_Position, pixel);
-	const float grime = Clamp01(inShade * 1.4f + GetRoughNoise(inPoint.m_Position * 9) * 0.22f - 0.14f);	// Dirt gathers where nothing wipes it off
+	const float smears = GetRoughNoise(inPoint.m_Position * Vec3{ 14, 5, 14 }) * 0.75f + GetRoughNoise(inPoint.m_Position * 55) * 0.25f;
+	const float grime = Clamp01(inShade * 1.3f + smears);					// Dirt runs down, and gathers where nothing wipes it off
 	const float light = 1 - 0.6f * Clamp01(inShade * 1.35f);
 	pixel.m_Color = pixel.m_Color * Lerp(Color{ 1, 1, 1, 1 }, Color{ 0.62f, 0.55f, 0.46f, 1 }, grime) * Color{ light, light, light, 1 };
 	pixel.m_Gloss *= 1 - 0.6f * grime;

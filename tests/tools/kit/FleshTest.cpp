@@ -1,0 +1,57 @@
+#include "tools/kit/models/FleshMesher.h"
+#include <gtest/gtest.h>
+
+struct FleshTest : testing::Test
+{
+	void					AddBall(const Vec3 &inAt, float inRadius, Flesh::EAction inAction, const char *inSurface, float inBlend = 0.002f)
+	{
+		m_Flesh->Add({ .m_Action = inAction, .m_Size = { inRadius, inRadius, inRadius }, .m_Blend = inBlend },
+			{ .m_Place = Frame::From(inAt), .m_Surface = inSurface });
+	}
+	std::string				GetSurface(const Vec3 &inPoint) const
+	{
+		Flesh::Coat coat;
+		m_Flesh->GetDistance(inPoint, &coat);
+		return m_Flesh->m_Surfaces[size_t(std::ranges::max_element(coat.m_Shares) - coat.m_Shares.begin())];
+	}
+
+	std::shared_ptr<Flesh>	m_Flesh = std::make_shared<Flesh>();
+};
+
+TEST_F(FleshTest, BlobsMeltOverAGap)
+{
+	AddBall({ -0.105f, 0, 0 }, 0.1f, Flesh::EAction::Add, "Skin");
+	EXPECT_GT(m_Flesh->GetDistance({ }), 0);
+	AddBall({ 0.105f, 0, 0 }, 0.1f, Flesh::EAction::Add, "Skin", 0.04f);
+	EXPECT_LT(m_Flesh->GetDistance({ }), 0);
+	EXPECT_NEAR(m_Flesh->GetDistance({ 0.205f, 0, 0 }), 0, 1e-4f) << "the far side keeps its shape";
+}
+
+TEST_F(FleshTest, CutsAndPatchesShowTheirOwnSurface)
+{
+	AddBall({ }, 0.1f, Flesh::EAction::Add, "Skin");
+	AddBall({ 0, 0, 0.1f }, 0.03f, Flesh::EAction::Carve, "Meat");
+	AddBall({ 0, 0.1f, 0 }, 0.03f, Flesh::EAction::Patch, "Cloth");
+	EXPECT_NEAR(m_Flesh->GetDistance({ 0, 0, 0.07f }), 0, 1e-3f);
+	EXPECT_NEAR(m_Flesh->GetDistance({ 0, 0.1f, 0 }), 0, 1e-3f);
+	EXPECT_EQ(GetSurface({ 0, 0, 0.07f }), "Meat");
+	EXPECT_EQ(GetSurface({ 0, 0.1f, 0 }), "Cloth");
+	EXPECT_EQ(GetSurface({ 0.1f, 0, 0 }), "Skin");
+}
+
+TEST_F(FleshTest, AMirroredStretchedBallGivesAClosedMeshThatFacesOutwards)
+{
+	m_Flesh->Add({ .m_Size = { 0.1f, 0.1f, 0.1f } }, { .m_Place = Frame::From({ 1, 0, 0 }, { }, { -2, 1, 1 }) });
+	Sculpture shape;
+	AddFleshFaces(m_Flesh, 400, shape);
+	EXPECT_LE(shape.m_Faces.size(), 400u);
+
+	float volume = 0;														// Right only when no face is missing or turned round
+	for (const Sculpture::Face &face : shape.m_Faces)
+	{
+		const Sculpture::Corner *const corners = &shape.m_Corners[face.m_First];
+		volume += corners[0].m_Position.Dot(corners[1].m_Position.Cross(corners[2].m_Position)) / 6;
+	}
+	const float exact = 4 * cPi / 3 * 0.2f * 0.1f * 0.1f;
+	EXPECT_NEAR(volume, exact, exact * 0.08f);
+}
