@@ -70,6 +70,23 @@ TEST_P(CastTest, HasEveryClipInOneDrawCall)
 	EXPECT_LT(mesh.m_Indices.size() / 3, 7000u) << "triangles";
 }
 
+TEST_P(CastTest, HasTheClipsOfItsKind)
+{
+	static const std::map<std::string, std::vector<const char *>> cOwn = {
+		{ "Spitter", { "sp_spit-start", "sp_spit-finish" } },
+		{ "Brute", { "sp_normal#fastforward", "mo_normal-fastforward", "sp_hitwall_fastfoward#normal", "sp_HitWall_Idle", "sp_normal#ground",
+			"sp_ground-attack_a", "sp_ground-attack_b", "sp_ground-attack_c", "sp_ground#deadfrontLeft", "sp_ground#deadfrontRight",
+			"sp_deadfrontLeft#normal", "sp_deadfrontRight#normal" } },
+		{ "Chainsaw", { "sp_saw-attack_a", "sp_saw-attack_b", "sp_saw-paralyzed" } },
+		{ "Minigun", { "sp_minigun-start", "sp_minigun-shoot", "sp_minigun-stop", "sp_minigun-blindfire" } },
+		{ "Boss", { "sp_Charge", "sp_Charge_release", "sp_Atack_Fast", "sp_Hacking", "sp_Talk", "sp_Finaldead" } } };
+	for (const auto &[kind, clips] : cOwn)
+	{
+		if (!std::string_view(GetParam()).starts_with(kind)) continue;
+		for (const char *clip : clips) EXPECT_NE(m_Animation->Find(clip), nullptr) << clip;
+	}
+}
+
 /// At a gait's own pace, a foot on the ground stays where it is
 TEST_P(CastTest, FeetDontSlide)
 {
@@ -141,4 +158,18 @@ TEST_P(CastTest, NoLimbFlips)
 			for (size_t i = 1; i < turns.size(); ++i)
 				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 75) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
 		}
+}
+
+/// The game cuts and shoots along the weapon's node
+struct ArmedCastTest : CastTest { };
+INSTANTIATE_TEST_SUITE_P(Figures, ArmedCastTest, testing::Values("Chainsaw", "Minigun"));
+
+TEST_P(ArmedCastTest, TheWeaponPointsAheadOnlyInAnAttack)
+{
+	const bool isSaw = GetParam() == std::string_view("Chainsaw");
+	auto getAhead = [&] { return (isSaw? Get("Chainsaw_3PV").GetPose().m_Rotation * -cUp : Get("minigun").GetPose().m_Rotation * cForward).z; };
+	Pose(isSaw? "sp_saw-attack_a" : "sp_minigun-shoot", 1.2);
+	EXPECT_GT(getAhead(), 0.98f);
+	Pose("mo_normal-walk_a", 0.5);
+	EXPECT_LT(getAhead(), 0.9f);
 }
