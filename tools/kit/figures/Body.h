@@ -19,7 +19,7 @@ class Body
 public:
 	explicit			Body(const ModelRecipe &inRecipe);
 	int					Find(std::string_view inName) const;				///< -1 when there is none
-	int					GetHips() const										{ return m_Nodes.size() > 1? 1 : 0; }	///< The first node that the recipe makes holds all others
+	int					GetHips() const										{ return m_Nodes.size() > 1? 1 : 0; }	///< The recipe's first node
 	bool				IsFoot(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Foot"); }
 	bool				IsHand(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Hand"); }
 	bool				IsGear(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Gear"); }	///< May sink into the floor

@@ -261,7 +261,8 @@ static Vec3 MirrorPlace(const Vec3 &inPlace) { return inPlace * Vec3{ -1, 1, 1 }
 
 static NodeValues MirrorValues(const NodeValues &inV)
 {
-	return { MirrorTurn(inV.m_Turn), MirrorPlace(inV.m_Move), MirrorPlace(inV.m_Place), inV.m_Pitch, -inV.m_Yaw, inV.m_Reach, MirrorTurn(inV.m_Aim), inV.m_Aiming };
+	return { MirrorTurn(inV.m_Turn), MirrorPlace(inV.m_Move), MirrorPlace(inV.m_Place), inV.m_Pitch, -inV.m_Yaw, inV.m_Reach,
+		MirrorTurn(inV.m_Aim), inV.m_Aiming };
 }
 
 Motion::Values Motion::Mirror(const Values &inValues) const

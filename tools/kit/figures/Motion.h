@@ -9,7 +9,7 @@ class Motion
 {
 public:
 	explicit			Motion(const Body &inBody)							: m_Body(inBody) { }
-	void				Read(std::string_view inName);						///< Such as "Figures/Motions/Worker"; more than one add up. Throws file, line and reason
+	void				Read(std::string_view inName);						///< More than one add up. Throws file, line and reason
 	std::vector<Res<AnimationClip>> MakeClips(const std::vector<std::string> &inPaths) const;	///< With each node's path in the model
 
 	using Values = std::vector<NodeValues>;									///< One for each node

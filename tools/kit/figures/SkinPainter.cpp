@@ -151,7 +151,11 @@ namespace
 		explicit ShadeFinder(const Skin &inSkin)
 		{
 			for (const Skin::Face &face : inSkin.m_Faces)
-				for (uint32_t i = 2; i < face.m_Count; ++i) m_Tree.Add(inSkin.m_Corners[face.m_First].m_Position, inSkin.m_Corners[face.m_First + i - 1].m_Position, inSkin.m_Corners[face.m_First + i].m_Position, face.m_Bone);
+				for (uint32_t i = 2; i < face.m_Count; ++i)
+				{
+					const Skin::Corner *const corners = &inSkin.m_Corners[face.m_First];
+					m_Tree.Add(corners[0].m_Position, corners[i - 1].m_Position, corners[i].m_Position, face.m_Bone);
+				}
 			m_Tree.Build();
 			for (int i = 0; i < cNumWays; ++i)								// Evenly over a half ball, more of them straight up
 			{

@@ -39,7 +39,11 @@ namespace
 		}
 		static Cell		Step(Cell inCell, int inAxis, int inBy)				{ inCell[size_t(inAxis)] += inBy; return inCell; }
 		size_t			GetIndex(const Cell &inCell) const					{ return size_t((inCell[2] * m_Count[1] + inCell[1]) * m_Count[0] + inCell[0]); }
-		Vec3			GetPoint(const Cell &inCell) const					{ return m_Origin + Vec3{ float(inCell[0]), float(inCell[1]), float(inCell[2]) } * m_Cell; }
+
+		Vec3 GetPoint(const Cell &inCell) const
+		{
+			return m_Origin + Vec3{ float(inCell[0]), float(inCell[1]), float(inCell[2]) } * m_Cell;
+		}
 
 		void SampleBlock(const Flesh &inFlesh, const Cell &inFirst)
 		{

@@ -232,7 +232,8 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	else if (name == "on") ReadOn(inElement, brush);
 	else if (name == "flesh") ReadFlesh(inElement, brush, inNode);
 	else if (name == "use") ReadUse(inElement, brush, inNode);
-	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, flesh, stain, group, mirror, node, on, use");
+	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, flesh, stain, group, mirror, "
+		"node, on, use; and in a flesh: ball, slab, cord, melt, carve, patch, creases");
 }
 
 /// <on node="Chest">: more shapes for a node that is there already. Surface and colour are handed on, the place is the node's
