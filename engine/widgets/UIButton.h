@@ -33,6 +33,7 @@ public:
 protected:
 	void				OnCreated() override;
 	void				OnDestroyed() override;
+	void				OnEnabled() override								{ m_WasAxisPushed = true; }	///< A key that is down already has opened the screen
 	void				OnFirstRun() override								{ if (!m_Axis.empty()) m_FoundAxis.emplace(m_Axis); }
 	void				OnFrame() override;
 	void				OnPressed(bool inIsDown) override					{ m_IsPressed = inIsDown; }

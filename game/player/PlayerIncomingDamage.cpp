@@ -10,7 +10,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/SpeechTable.h"
 
-COMPONENT(PlayerIncomingDamage);
+COMPONENT(PlayerIncomingDamage, .m_Operations = { OPERATION(PlayerIncomingDamage, Revive) });
 
 using DamageType = Destruction::DamageType;
 

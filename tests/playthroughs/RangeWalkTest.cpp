@@ -59,7 +59,8 @@ TEST_F(RangeWalkTest, WithoutWeaponsHeGoesOn)
 		set /Player Destruction.m_ActualHP = 0.5
 		set /Player at = 4.6 0 9.8
 		expect PlayerStatus.m_IsDeath in 3
-		expect PlayerStatus.m_IsDeath = false in 6
+		wait 1
+		call /Player PlayerIncomingDamage.Revive
 		set /Player at = 0 0 3
 		wait 0.5
 		walk to -4.05 0 3 in 6

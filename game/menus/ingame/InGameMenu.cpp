@@ -1,21 +1,205 @@
 #include "game/menus/ingame/InGameMenu.h"
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "engine/widgets/UIPanel.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/core/time/TimeBaseProfile.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/ingame/PauseMenuBtnScript.h"
+#include "game/menus/ingame/PauseMenuScript.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/RenderToTextureMenu.h"
+#include "game/progression/summary/SummarizationMenuScript.h"
 
-// STAND-IN: no view exists yet, so every request is refused
+COMPONENT(InGameMenu, .m_Operations = { OPERATION(InGameMenu, OpenMenu), OPERATION(InGameMenu, CloseMenu) });
 
-void InGameMenu::StartMiniGame(MiniGameBase::MiniGameType, IMiniGameDelegates::OnSuccessDelegate, IMiniGameDelegates::OnFailedDelegate inOnFailed,
-	const std::string &)
+void InGameMenu::OnCreated()
 {
-	if (inOnFailed) inOnFailed();
+	World::OnSceneLoaded.Add(this, [this](const SceneLoad &inLoad)
+	{
+		if (inLoad.m_Mode == ELoad::Single && !inLoad.m_HasFailed) m_Scene = inLoad.m_Scene;
+	});
+	for (const MiniGameHolder &holder : m_MiniGames)
+	{
+		holder.m_MiniGameScript->OnSuccess.Add(this, &InGameMenu::OnMiniGameSuccess);
+		holder.m_MiniGameScript->OnFailed.Add(this, &InGameMenu::OnMiniGameFailed);
+	}
 }
 
-void InGameMenu::StartAugmentationMenu(const Res<AudioClip> &, Callback, Callback inOnAugmentationCanceled)
+void InGameMenu::OnEnabled()
 {
-	if (inOnAugmentationCanceled) inOnAugmentationCanceled();
+	using Buttons = PauseMenuBtnScript;
+	m_THIS = this;
+	IsEnabled = true;
+	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Menu, this, &InGameMenu::OnMenu, ELasts::WhileEnabled);
+	PlayerStatus::OnDeath.Add(this, &InGameMenu::OnPlayerDeath, ELasts::WhileEnabled);
+	for (Event<void ()> *choice : { &Buttons::OnContinueGame, &Buttons::OnRestartGame, &Buttons::OnExitGame, &Buttons::OnGiveUpGame })
+		choice->Add(this, &InGameMenu::CloseMenu, ELasts::WhileEnabled);
 }
+
+void InGameMenu::OnDisabled()
+{
+	if (GetObject().IsActive() && !GetObject().IsDoomed() && !Component::IsEnabled()) CloseMenu(); // Not while the level is torn down
+	IsEnabled = false;
+	m_THIS = nullptr;
+}
+
+void InGameMenu::RestartLevel()
+{
+	if (m_THIS) World::LoadScene(m_THIS->m_Scene);
+}
+
+// ---- What all views share
+
+void InGameMenu::BeginView(View inView)
+{
+	using enum GUIManager::AnchorType;
+	m_View = inView;
+	ControllerManager::TakeControls(*this, ControllerManager::Group::All);
+	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(false);
+	m_TouchControls->SetEnabled(false);
+	for (const GUIManager::AnchorType group : { TopLeft, TopRight, Cross, Message, Speech, Objective, Blood, HPBars })
+		if (GUIManager::GetVisibleGUIPart(group))
+		{
+			GUIManager::SetVisibleGUIPart(group, false);
+			m_HiddenGroups.push_back(group);
+		}
+}
+
+void InGameMenu::FreezeWorld()
+{
+	m_RenderToTextureMenu->SetEnabled(true);
+	m_TimeProfile->ActivateProfile();
+}
+
+void InGameMenu::EndView()
+{
+	if (m_RenderToTextureMenu->IsEnabled())
+	{
+		m_RenderToTextureMenu->SetEnabled(false);
+		m_TimeProfile->DeactivateProfile();
+	}
+	for (const GUIManager::AnchorType group : std::exchange(m_HiddenGroups, { })) GUIManager::SetVisibleGUIPart(group, true);
+	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
+	m_TouchControls->SetEnabled(true);
+	ControllerManager::ReleaseControls(*this);
+	m_View = View::None;
+}
+
+void InGameMenu::AbortView()
+{
+	if (m_View == View::Pause) CloseMenu();
+	else if (m_View == View::MiniGame) OnMiniGameFailed();
+	else if (m_View == View::Augmentation)
+	{
+		m_AugmentationFade.Stop();
+		CloseAugmentationMenu();
+	}
+}
+
+// ---- The pause menu
+
+void InGameMenu::BlockMenu(bool inBlock)
+{
+	if (m_THIS) m_THIS->m_IsMenuExternallyBlocked = inBlock;
+}
+
+void InGameMenu::OnMenu(const ControllerManager::ButtonStateInfo &inState)
+{
+	if (!inState.IsPressed()) return;
+	if (m_View == View::Pause) m_PauseMenu->Back();
+	else if (IsEnabled) OpenMenu();
+}
+
+void InGameMenu::OpenMenu()
+{
+	if (m_View != View::None || m_IsMenuExternallyBlocked) return;
+	m_MenuOpenedTime = Clock::SinceStart();
+	BeginView(View::Pause);
+	FreezeWorld();
+	for (const Ref<SceneObject> &object : m_MenuObjects) object->SetActive(true);
+}
+
+void InGameMenu::CloseMenu()
+{
+	if (m_View != View::Pause) return;
+	for (const Ref<SceneObject> &object : m_MenuObjects) object->SetActive(false);
+	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += float(Clock::SinceStart() - m_MenuOpenedTime);
+	EndView();
+	GameSettings::ReloadConfiguration();									// The options may have changed
+}
+
+void InGameMenu::OnPlayerDeath()
+{
+	if (m_View == View::MiniGame) OnMiniGameFailed();						// A blow may land while time is still slowing down
+	StartTask(this, OpenMenuAfterDeath());
+}
+
+Task InGameMenu::OpenMenuAfterDeath()
+{
+	co_await TimeManager::WaitForSecondsWorldCompensated(m_DeathDelay);
+	while (m_View == View::Augmentation) co_await NextFrame();
+	if (PlayerStatus::m_IsDeath) OpenMenu();
+}
+
+// ---- Minigames
+
+void InGameMenu::StartMiniGame(MiniGameBase::MiniGameType inType, IMiniGameDelegates::OnSuccessDelegate inOnSuccess,
+	IMiniGameDelegates::OnFailedDelegate inOnFailed, const std::string &inParameter)
+{
+	if (!IsFree() || std::ranges::count(m_THIS->m_MiniGames, inType, &MiniGameHolder::m_Type) == 0)
+	{
+		if (inOnFailed) inOnFailed();
+		return;
+	}
+
+	InGameMenu &menu = *m_THIS;
+	menu.m_CurrentMiniGame = std::ranges::find(menu.m_MiniGames, inType, &MiniGameHolder::m_Type)->m_MiniGameScript;
+	menu.m_OnSuccess = std::move(inOnSuccess);
+	menu.m_OnFailed = std::move(inOnFailed);
+	menu.BeginView(View::MiniGame);
+	menu.FreezeWorld();
+	menu.m_CurrentMiniGame->GetObject().SetActive(true);
+	menu.m_CurrentMiniGame->SetParameter(inParameter);
+	menu.m_CurrentMiniGame->StartMiniGame();
+}
+
+void InGameMenu::CloseMiniGame()
+{
+	m_CurrentMiniGame->GetObject().SetActive(false);
+	m_CurrentMiniGame = nullptr;
+	EndView();
+}
+
+void InGameMenu::OnMiniGameSuccess(int32_t inMoneyReward)
+{
+	CloseMiniGame();
+	StartTask(this, ReportSuccessLater(std::exchange(m_OnSuccess, nullptr), inMoneyReward));
+}
+
+Task InGameMenu::ReportSuccessLater(IMiniGameDelegates::OnSuccessDelegate inOnSuccess, int32_t inMoneyReward)
+{
+	co_await Seconds(1);
+	if (inOnSuccess) inOnSuccess(inMoneyReward);
+}
+
+void InGameMenu::OnMiniGameFailed()
+{
+	CloseMiniGame();
+	if (const Callback onFailed = std::exchange(m_OnFailed, nullptr)) onFailed();
+}
+
+// ---- The summary
 
 void InGameMenu::StartStatistics(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier)
 {
-	OnStatistics.Raise(inMode, inScore, inCombos, inScoreMultiplier);
+	if (!m_THIS || m_THIS->m_View == View::Summary) return;
+	InGameMenu &menu = *m_THIS;
+	menu.AbortView();
+	menu.BeginView(View::Summary);
+	menu.FreezeWorld();
+	menu.m_Summarization->GetObject().SetActive(true);
+	menu.m_Summarization->ShowPanel(MissionResult::Collect(inMode, inScore, inCombos, inScoreMultiplier));
 }
-
-void InGameMenu::BlockMenu(bool) { }

@@ -1,20 +1,40 @@
 #pragma once
 #include "engine/core/Task.h"
+#include "game/menus/hud/GUIManager.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/progression/modes/GameMode.h"
 #include "game/world/minigames/MiniGameBase.h"
 
 class AugmentationMenuID;
 class InGameMenuTimeProfile;
-class RenderToTextureBase;
+class PauseMenuScript;
+class RenderToTextureMenu;
+class SummarizationMenuScript;
+class UIPanel;
 
-/// Switches between play and the views over a paused level. Only one view is open at a time
+/// Switches between play and the views over a paused level. While a view is open the picture is frozen, time crawls, the controls are
+/// held and the HUD is hidden. Only one view is open at a time
 class InGameMenu : public Component
 {
 public:
 	CLASS_ENUM(View, None, Pause, MiniGame, Augmentation, Summary)
 
 	using Callback = std::function<void ()>;
+
+	struct MiniGameHolder
+	{
+		FIELD(MiniGameBase::MiniGameType, m_Type);
+		FIELD(Ref<MiniGameBase>, m_MiniGameScript);							///< Its object is the screen
+	};
+
+	FIELD(std::vector<Ref<SceneObject>>, m_MenuObjects);					///< Switched on while the pause menu is open
+	FIELD(Ref<PauseMenuScript>, m_PauseMenu);
+	FIELD(std::vector<MiniGameHolder>, m_MiniGames);
+	FIELD(Ref<SummarizationMenuScript>, m_Summarization);
+	FIELD(Ref<RenderToTextureMenu>, m_RenderToTextureMenu);
+	FIELD(Ref<InGameMenuTimeProfile>, m_TimeProfile);
+	FIELD(Ref<UIPanel>, m_TouchControls);									///< Hidden with the groups of the HUD
+	FIELD(float, m_DeathDelay, 5);											///< Real seconds from the player's death to the pause menu
 
 	/// Exactly one of the callbacks is called. A request that can't be served (no such screen, another view is open) fails inside this call
 	static void			StartMiniGame(MiniGameBase::MiniGameType inType, IMiniGameDelegates::OnSuccessDelegate inOnSuccess,
@@ -25,8 +45,53 @@ public:
 
 	static void			StartStatistics(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< Shows the summary, once a mission
 	static void			BlockMenu(bool inBlock);							///< While blocked, the pause menu doesn't open
+	static void			RestartLevel();										///< Loads the scene again, without a warp
+	static View			GetView()											{ return m_THIS? m_THIS->m_View : View::None; }
 
 	STATIC_FIELD(bool, IsEnabled);											///< The menu button may open the pause menu
 
-	static inline Event<void (GameMode inMode, int inScore, int inCombos, float inScoreMultiplier)> OnStatistics;
+	void				OpenMenu();
+	void				CloseMenu();
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnMenu(const ControllerManager::ButtonStateInfo &inState);
+	void				OnPlayerDeath();
+	Task				OpenMenuAfterDeath();
+
+	// ---- What all views share
+	static bool			IsFree()											{ return m_THIS && m_THIS->m_View == View::None; }
+	void				BeginView(View inView);								///< Takes the controls and hides the HUD
+	void				FreezeWorld();
+	void				EndView();											///< Undoes both
+	void				AbortView();
+
+	void				CloseMiniGame();
+	void				OnMiniGameSuccess(int32_t inMoneyReward);
+	void				OnMiniGameFailed();
+	Task				ReportSuccessLater(IMiniGameDelegates::OnSuccessDelegate inOnSuccess, int32_t inMoneyReward);
+
+	Task				OpenAugmentationMenu(Res<AudioClip> inStartClip);
+	void				LeaveAugmentationMenu(Callback inCallback);
+	Task				FadeOutAugmentationMenu();
+	void				CloseAugmentationMenu();
+
+	FIELD(View, m_View);
+	bool				m_IsMenuExternallyBlocked = false;
+	double				m_MenuOpenedTime = 0;								///< Real seconds since the program started
+	std::string			m_Scene;
+	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Those of the HUD that the view has hidden
+
+	Ref<MiniGameBase>	m_CurrentMiniGame;
+	IMiniGameDelegates::OnSuccessDelegate m_OnSuccess;
+	Callback			m_OnFailed;
+
+	Ref<AugmentationMenuID> m_AugmentationMenu;
+	Callback			m_OnAugmentationClosed;								///< The station's "cancelled", until the menu reports otherwise
+	Callback			m_OnAugmentationApplied;
+	TaskID				m_AugmentationFade;
+
+	STATIC_FIELD(Ref<InGameMenu>, m_THIS);
 };

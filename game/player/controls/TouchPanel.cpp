@@ -30,7 +30,8 @@ static bool AreOthersInUse()
 
 void TouchPanel::OnFrame()
 {
-	if (!Input::GetTouches().empty()) m_InUse = EInUse::Fingers;
+	Vec2 cursor;
+	if (!Input::GetTouches().empty()) m_InUse = Input::GetCursor(cursor)? EInUse::Others : EInUse::Fingers;	// In menus a click is a touch
 	else if (AreOthersInUse()) m_InUse = EInUse::Others;
 	float &alpha = GetObject().Need<UIPanel>().m_Alpha;
 	alpha = MoveTowards(alpha, GetAlpha(), float(Clock::SteadyDelta()) / cFadeTime);

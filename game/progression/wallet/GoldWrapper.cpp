@@ -21,6 +21,17 @@ bool GoldWrapper::TakeGold(int32_t inAmount)
 	return true;
 }
 
+bool GoldWrapper::Buy(int32_t inPrice, const std::function<void ()> &inDeliver)
+{
+	const int32_t balance = GetGoldAmount();
+	if (!m_IsInitialized || balance < inPrice) return false;
+	SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, balance - inPrice);
+	inDeliver();
+	SlotManager::ForceSave();
+	SendGoldChange();
+	return true;
+}
+
 void GoldWrapper::SaveGoldToCloud(int32_t inAmount)
 {
 	SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, inAmount);

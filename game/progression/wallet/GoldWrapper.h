@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
+#include <functional>
 
 /// The gold bars, which both save slots share. Every change is on the disk before anybody hears of it
 class GoldWrapper
@@ -16,6 +17,10 @@ public:
 	static int32_t		GetGoldFromCloud();
 	static bool			DepositGold(int32_t inAmount);
 	static bool			TakeGold(int32_t inAmount);									///< False when there isn't enough
+
+	/// Takes the price and lets inDeliver store the goods; both reach the disk in the same save. False, and nothing delivered, when there isn't enough
+	static bool			Buy(int32_t inPrice, const std::function<void ()> &inDeliver);
+
 	static void			SaveGoldToCloud()											{ SaveGoldToCloud(GetGoldAmount()); }
 	static void			SaveGoldToCloud(int32_t inAmount);
 	static void			SendGoldChange()											{ OnGoldChanged.Raise(GetGoldAmount()); }

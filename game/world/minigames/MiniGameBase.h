@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Task.h"
 #include "engine/sound/AudioClip.h"
 #include "game/world/minigames/IMiniGame.h"
 
@@ -8,8 +9,21 @@ class MiniGameBase : public Component, public IMiniGame
 public:
 	CLASS_ENUM(MiniGameType, Hacking, KeyPad)
 
+	FIELD(Ref<SceneObject>, m_FirstFocus);									///< The likeliest key
 	FIELD(Res<AudioClip>, m_ButtonSound);
 	FIELD(Res<AudioClip>, m_SuccesSound);
 
 	void				DisEnable()											{ OnClosed.Raise(); }
+
+protected:
+	enum class Result { Success, Failure };
+
+	void				OnEnabled() override;
+	void				ReportLater(Result inResult, float inSeconds);		///< Takes the place of a report that is still due
+	static void			PlaySound(const Res<AudioClip> &inClip);
+
+private:
+	Task				Report(Result inResult, float inSeconds);
+
+	TaskID				m_Report;
 };

@@ -2,7 +2,6 @@
 #include "game/core/settings/DifficultyManager.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/time/TimeManager.h"
-#include "game/menus/ingame/InGameMenu.h"
 #include "game/player/DamageManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/ScreenFader.h"
@@ -127,9 +126,6 @@ TEST_F(LevelsTest, ALevelBeginsWithTheSlotsDifficulty)
 
 TEST_F(LevelsTest, TheEndOfAMission)
 {
-	static std::vector<GameMode> shown;
-	shown.clear();
-	InGameMenu::OnStatistics.Add(World::FindFirst<TimeManager>(), [](GameMode inMode, int, int, float) { shown.push_back(inMode); });
 	for (const Levels level : { Levels::Awakening01, Levels::Daily02 })
 	{
 		PlayerStatus::CurrentLevel = level;
@@ -141,7 +137,6 @@ TEST_F(LevelsTest, TheEndOfAMission)
 		Run(0.6);
 		EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
 	}
-	EXPECT_EQ(shown, (std::vector<GameMode>{ GameMode::STORY, GameMode::DAILY }));
 	EXPECT_EQ(DataManager::m_NextLevel, Levels::Awakening02);
 	DataManager::LoadMissionInfo();
 	const auto &missions = DataManager::m_MissionInfoList;

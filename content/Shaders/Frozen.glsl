@@ -1,0 +1,38 @@
+// The still picture behind in-game menus. With _Spread it is blurred over so many heights of the picture, and turns cold
+#ifdef VERTEX
+in vec4 vertex;
+in vec2 uv0;
+uniform vec4 view[4];
+uniform vec4 bones[NUM_ROWS];
+out vec2 uv;
+
+void main()
+{
+	vec4 p = vec4(dot(bones[0], vertex), dot(bones[1], vertex), dot(bones[2], vertex), 1.0);
+	gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p));
+	uv = vec2(uv0.x, 1.0 - uv0.y);	// Pictures begin at the top
+}
+#else
+in vec2 uv;
+uniform sampler2D _MainTex;
+out vec4 shown;
+
+#ifdef HAS_Spread
+uniform float _Spread;
+
+void main()
+{
+	vec4 sum = vec4(0.0);
+	for (int i = 0; i < 32; ++i)	// A spiral that covers a disc evenly
+	{
+		float angle = float(i) * 2.39996;
+		sum += texture(_MainTex, uv + vec2(cos(angle) * 0.6, sin(angle)) * sqrt((float(i) + 0.5) / 32.0) * _Spread);
+	}
+	sum /= 32.0;
+	float bright = dot(sum.rgb, vec3(0.3, 0.59, 0.11));
+	shown = vec4(mix(sum.rgb, bright * vec3(0.7, 0.98, 1.1), 0.35), sum.a);
+}
+#else
+void main() { shown = texture(_MainTex, uv); }
+#endif
+#endif

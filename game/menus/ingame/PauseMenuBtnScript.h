@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+#include "game/menus/framework/PopupWindowScript.h"
+
+class GameplayOptionsMenuScript;
+
+/// On each button of the pause menu. InGameMenu closes the menu at each of its events
+class PauseMenuBtnScript : public MenuBtnScript_BASE
+{
+public:
+	static inline Event<void ()> OnContinueGame;							///< Also after a revival
+	static inline Event<void ()> OnRestartGame;
+	static inline Event<void ()> OnExitGame;
+	static inline Event<void ()> OnGiveUpGame;								///< A dead player ends his run in an arena: the mode sums it up
+
+	// ---- For the button that sells auto-heal
+	FIELD(Ref<PopupWindowScript>, m_PopUp);
+	FIELD(Ref<GameplayOptionsMenuScript>, m_Options);
+
+private:
+	void				OnButton(const std::string &inName) override;
+	void				Continue();
+	Task				Revive();
+	void				Restart();
+	void				Exit();
+	void				TryToBuyAutoHeal();
+	void				OnPopupAnswered(PopupAnswerType inAnswer, int32_t inAnswerID);
+	void				BuyAutoHeal();
+
+	TaskID				m_Revival;
+};

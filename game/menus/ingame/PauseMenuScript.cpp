@@ -1,0 +1,130 @@
+#include "game/menus/ingame/PauseMenuScript.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIAnchor.h"
+#include "engine/widgets/UILabel.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/framework/MenuConfig.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/loot/LootDefs.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/weapons/inventory/Inventory.h"
+
+COMPONENT(PauseMenuScript);
+
+static constexpr const char *cSweepClip = "MainBtnLoadAnim", *cWireClip = "MainBtnLeftActivity";
+
+bool PauseMenuScript::IsPlayerDead() { return PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() <= 0; }
+bool PauseMenuScript::CanRevive() { return PlayerStatus::m_Inventory && GoldWrapper::GetGoldAmount() >= GoldWrapper::REVIVE_COST; }
+
+bool PauseMenuScript::IsArenaRun()
+{
+	return MenuConfig::IsGameLevelSurvival(PlayerStatus::CurrentLevel) || MenuConfig::IsGameLevelBiohazard(PlayerStatus::CurrentLevel);
+}
+
+void PauseMenuScript::OnCreated()
+{
+	for (Entry &entry : m_Entries)
+	{
+		entry.m_Sweep = &NeedPart<Animation>(*entry.m_Button, "./LoadComponents");
+		entry.m_Wire = &NeedPart<Animation>(*entry.m_Button, "./LeftRotatingWire");
+	}
+	TitledMenu::OnCreated();
+}
+
+void PauseMenuScript::OnEnabled()
+{
+	m_WasBackHeld = true;													// The key that opened the menu is still down
+	PlayerStatus::OnDeath.Add(this, &PauseMenuScript::ShowProperButtons, ELasts::WhileEnabled); // A blow may land while time slows down
+	ShowProperButtons();
+	StartBkgActions();
+}
+
+void PauseMenuScript::OnFrame()
+{
+	static const Input::Axis cBack("MenuBack");
+	TitledMenu::OnFrame();
+	for (const Entry &entry : m_Entries)
+	{
+		if (AnimationState *const sweep = entry.m_Sweep->Find(cSweepClip)) sweep->m_Speed = TimeManager::WorldTimeCompensation();
+		if (AnimationState *const wire = entry.m_Wire->Find(cWireClip)) wire->m_Speed = TimeManager::WorldTimeCompensation() * entry.m_WireSpeed;
+	}
+
+	const bool isBackHeld = Input::GetRaw(cBack) > 0.5f;
+	if (!std::exchange(m_WasBackHeld, isBackHeld) && isBackHeld) Back();
+}
+
+/// Never a revival: that costs gold, and needs a press on its button
+void PauseMenuScript::Back()
+{
+	if (!IsPlayerDead() && GetObject().GetLocalPosition().x == 0) UI::Click(NeedPart<SceneObject>(GetObject(), "./ContinueGameBtn"));
+}
+
+// ---- The entries
+
+void PauseMenuScript::ShowProperButtons()
+{
+	const bool isDead = IsPlayerDead(), canGiveUp = isDead && IsArenaRun();
+	auto show = [this](std::string_view inPath, bool inIsShown) { NeedPart<SceneObject>(GetObject(), inPath).SetActive(inIsShown); };
+	auto write = [this](std::string_view inPath, std::string inText) { NeedPart<UILabel>(GetObject(), inPath).m_Text = std::move(inText); };
+
+	show("./ContinueGameBtn", !isDead || CanRevive());
+	show("./OptionsBtn", !isDead);
+	show("./RestartGameBtn", !canGiveUp);
+	show("./BuyAutohealBtn", false);
+	write("./ContinueGameBtn/Label", isDead? Text("REVIVE ", LootDefs::GOLD_COLOR, "(", GoldWrapper::REVIVE_COST, "G)") : "CONTINUE");
+	write("./ExitGameBtn/Label", canGiveUp? "GIVE UP" : "EXIT");
+
+	write("./TitleObject/Name/Label", isDead? "YOU DIED" : "PAUSED");
+	write("./TitleObject/LeftComponentLock/Note", MenuConfig::GetMapNameFromID(PlayerStatus::CurrentLevel));
+	write("./Wallet/Gold/Value", Text(GoldWrapper::GetGoldAmount()));
+	write("./Wallet/Credits/Value", Text(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetMoney() : 0));
+	StackEntries();
+	UI::SuggestFocus(GetFirstFocus());
+}
+
+void PauseMenuScript::StackEntries()
+{
+	float height = m_TopEntry;
+	for (const Entry &entry : m_Entries)
+		if (entry.m_Button->IsSwitchedOn())
+		{
+			UIAnchor &anchor = entry.m_Button->Need<UIAnchor>();
+			anchor.m_RelativeOffset.y = height;
+			anchor.Place();
+			height -= m_EntryStep;
+		}
+}
+
+SceneObject *PauseMenuScript::GetFirstFocus() const
+{
+	const auto top = std::ranges::find_if(m_Entries, [](const Entry &inEntry) { return inEntry.m_Button->IsSwitchedOn(); });
+	return top != m_Entries.end()? top->m_Button.Get() : nullptr;
+}
+
+// ---- Idle motion
+
+void PauseMenuScript::StartBkgActions()
+{
+	TitledMenu::StartBkgActions();
+	m_Waking.Stop();
+	m_Waking.Start(this, WakeEntries());
+}
+
+void PauseMenuScript::StopBkgActions()
+{
+	TitledMenu::StopBkgActions();
+	m_Waking.Stop();
+	for (const Entry &entry : m_Entries) entry.m_Wire->Stop();				// The sweep is short, and must not be left half-way
+}
+
+Task PauseMenuScript::WakeEntries()
+{
+	for (const Entry &entry : m_Entries)
+	{
+		if (!entry.m_Button->IsSwitchedOn()) continue;
+		co_await TimeManager::WaitForSecondsWorldCompensated(entry.m_Delay);
+		entry.m_Sweep->Play(cSweepClip);
+		entry.m_Wire->Play(cWireClip);
+	}
+}

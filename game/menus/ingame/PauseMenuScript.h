@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/animation/Animation.h"
+#include "engine/core/Task.h"
+#include "game/menus/framework/TitledMenu.h"
+
+/// The panel of the pause menu. It offers what fits: alive or dead, with or without the gold for a revival, in a mission or an arena
+class PauseMenuScript : public TitledMenu
+{
+public:
+	struct Entry
+	{
+		FIELD(Ref<SceneObject>, m_Button);
+		FIELD(float, m_Delay);												///< Real seconds after the entry before, until it wakes
+		FIELD(float, m_WireSpeed, 1);
+
+		Ref<Animation>	m_Sweep, m_Wire;
+	};
+
+	FIELD(std::vector<Entry>, m_Entries);									///< From the top
+	FIELD(float, m_TopEntry, 0.2f);											///< In heights of the screen, from its middle
+	FIELD(float, m_EntryStep, 0.092f);
+
+	static bool			IsPlayerDead();
+	static bool			IsArenaRun();										///< Survival or bio-hazard
+	static bool			CanRevive();
+
+	void				Back();												///< Continues the game, while this panel is in view and the player lives
+	void				ShowProperButtons();
+	void				StartBkgActions() override;
+	void				StopBkgActions() override;
+	SceneObject *		GetFirstFocus() const override;						///< The top entry
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFrame() override;
+	void				StackEntries();
+	Task				WakeEntries();
+
+	TaskID				m_Waking;
+	bool				m_WasBackHeld = true;
+};

@@ -1,0 +1,99 @@
+#include "game/presentation/RenderToTextureMenu.h"
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "game/core/Physics.h"
+
+COMPONENT(RenderToTextureMenu);
+
+static constexpr float cQuadDistance = 5;
+static constexpr Vec3 cCameraPlace{ 0, 0, -100 };							// Out of sight of the slow motion's camera, which sees the same layer
+
+static int Shrink(int inPixels) { return std::max(1, inPixels * 3 / 10); }
+
+static void DrawInto(const Res<RenderTexture> &inTexture, Camera &ioCamera)
+{
+	const Res<RenderTexture> before = std::exchange(ioCamera.m_Target, inTexture);
+	ioCamera.DrawNow();
+	ioCamera.m_Target = before;
+}
+
+void RenderToTextureMenu::OnEnabled()
+{
+	GetSourceCameras();
+	Capture();
+	m_CameraGameMenuProfile->ActivateProfile();
+
+	// A phone may drop the contents of textures while the game is in the background
+	App::OnPaused.Add(this, [this](bool inIsPaused) { if (!inIsPaused) Capture(); }, ELasts::WhileEnabled);
+}
+
+void RenderToTextureMenu::OnFrame()
+{
+	if (!FitsScreen()) Capture();
+}
+
+void RenderToTextureMenu::OnDisabled()
+{
+	if (m_CameraGameMenuProfile && m_CameraGameMenuProfile->IsLive()) m_CameraGameMenuProfile->DeactivateProfile();
+}
+
+/// Those that show the world now: the player's, or a cut-scene's. When one view follows another there are none, and the last ones stay
+void RenderToTextureMenu::GetSourceCameras()
+{
+	std::vector<Ref<Camera>> cameras;
+	for (Camera *camera : Camera::GetAll())
+		if (camera->m_OrthoHeight == 0 && camera->GetObject().GetLayer() != Physics::Layers::PostProcess) cameras.push_back(camera);
+	std::ranges::stable_sort(cameras, { }, [](const Ref<Camera> &inCamera) { return inCamera->m_Order; });
+	if (!cameras.empty()) m_SourceCameras = cameras;
+}
+
+bool RenderToTextureMenu::FitsScreen() const
+{
+	return m_TargetTexture->GetWidth() == Shrink(Picture::GetWidth()) && m_TargetTexture->GetHeight() == Shrink(Picture::GetHeight());
+}
+
+void RenderToTextureMenu::Capture()
+{
+	if (!FitsScreen())
+	{
+		m_MeshRenderer->SetEnabled(false);
+		World::Destroy(m_MeshRenderer->GetObject());
+		CreateTargetTexture();
+		CreatePostProcessObject();
+	}
+	for (const Ref<Camera> &camera : m_SourceCameras)
+		if (camera) DrawInto(m_TargetTexture, *camera);
+	m_MeshRenderer->SetMaterial(m_PostPorcessMaterial);
+	DrawInto(m_TargetTexture2, *m_PostProcessCamera);
+	m_MeshRenderer->SetMaterial(m_SimpleMaterial);
+}
+
+void RenderToTextureMenu::CreateTargetTexture()
+{
+	for (Res<RenderTexture> *texture : { &m_TargetTexture, &m_TargetTexture2 })
+	{
+		*texture = new RenderTexture(Shrink(Picture::GetWidth()), Shrink(Picture::GetHeight()));
+		(*texture)->m_TellsGlow = true;
+	}
+}
+
+void RenderToTextureMenu::CreatePostProcessCamera()
+{
+	m_PostProcessCamera = &World::Copy(*m_CameraTemplate).Need<Camera>();
+	m_PostProcessCamera->SetEnabled(false);
+	CameraProfileManager::RegisterCameraType(*m_PostProcessCamera, CameraProfileManager::CameraType::Menu);
+}
+
+void RenderToTextureMenu::CreatePostProcessObject()
+{
+	SceneObject &camera = m_PostProcessCamera->GetObject();
+	camera.SetPosition({ });												// The quad is measured at the origin
+	SceneObject &face = CreatePostProcessGO("_PostProcessFaceFinalMenu", cQuadDistance);
+	CreateMeshFilter(face, *m_PostProcessCamera, 1, 1, cQuadDistance, nullptr, nullptr, 0);
+	CreateMeshRenderer(face);
+	camera.SetPosition(cCameraPlace);
+
+	m_SimpleMaterial = new Material(*m_SimpleMaterial);
+	m_SimpleMaterial->SetTexture(Material::cMainTexture, Res<Texture>(m_TargetTexture2));
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/presentation/CameraGameMenu.h"
+#include "game/presentation/RenderToTextureBase.h"
+
+/// The picture behind in-game menus. Enabling it draws the world once into a small texture, blurs that into a second one, and asks for
+/// the camera profile that shows the second in place of the world
+class RenderToTextureMenu : public RenderToTextureBase
+{
+public:
+	FIELD(Ref<CameraGameMenu>, m_CameraGameMenuProfile);
+	FIELD(Res<Material>, m_SimpleMaterial);									///< Shows the finished picture; replaced by a copy of its own
+
+	const RenderTexture &GetFrozenPicture() const							{ return *m_TargetTexture2; }
+
+private:
+	void				OnEnabled() override;
+	void				OnFrame() override;
+	void				OnDisabled() override;
+
+	void				GetSourceCameras() override;
+	void				CreateTargetTexture() override;
+	void				CreatePostProcessCamera() override;
+	void				CreatePostProcessObject() override;
+
+	bool				FitsScreen() const;
+	void				Capture();
+
+	Res<RenderTexture>	m_TargetTexture2;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/progression/achievements/IAchievementGame.h"
+
+/// A watcher of all that was ever done in the save slot. Every level's database has the same ones
+class AchievementGuardBaseGlobal : public IAchievementGame
+{
+public:
+	using Rule = bool (*)();
+
+						AchievementGuardBaseGlobal(AchievementDefs::ID inID, Rule inRule) : m_AchievementID(inID), m_Rule(inRule) { }
+
+	static std::vector<AchievementGuardBaseGlobal> CreateAll();				///< In the order in which they are asked
+
+	AchievementDefs::Type GetAchievementType() const override				{ return AchievementDefs::Type::Global; }
+	AchievementDefs::ID	GetID() const override								{ return m_AchievementID; }
+	bool				IsFulfiled() const override							{ return m_Rule(); }
+
+private:
+	AchievementDefs::ID	m_AchievementID;
+	Rule				m_Rule;
+};

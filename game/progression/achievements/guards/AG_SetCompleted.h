@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "game/progression/achievements/guards/AchievementGuardBase.h"
+
+/// Two guards together. It adds them to its own object, without an identifier
+template <class First, class Second>
+class AG_SetCompleted : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override							{ return m_First->IsFulfiled() && m_Second->IsFulfiled(); }
+
+private:
+	void OnCreated() override
+	{
+		m_First = &GetObject().template Add<First>();
+		m_Second = &GetObject().template Add<Second>();
+	}
+
+	Ref<First>			m_First;
+	Ref<Second>			m_Second;
+};

@@ -1,0 +1,28 @@
+#include "game/progression/achievements/guards/AbilityGuards.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/player/BulletTime.h"
+#include "game/weapons/damage/BattleManager.h"
+
+COMPONENT(AG_SpecialAbility_NoUse);
+
+void AG_SpecialAbility_NoUse::OnFirstRun()
+{
+	SetIsFulfiled(true);
+	BulletTime::OnAbilityUsed.Add(this, [this]() { SetIsFulfiled(false); });
+}
+
+void AG_SpecialAbilityKillGuard::OnFirstRun()
+{
+	BulletTime::OnAbilityUsed.Add(this, &AG_SpecialAbilityKillGuard::OnAbilityUsed);
+	BulletTime::OnAbilityFinished.Add(this, [this]() { m_IsAbilityRunning = false; });
+	BattleManager::OnDeath.Add(this, [this](int, IBrain &)
+	{
+		if (m_IsAbilityRunning && m_Streak.AddKill(GetStatistic().m_Shooting.HeadShots)) SetIsFulfiled(true);
+	});
+}
+
+void AG_SpecialAbilityKillGuard::OnAbilityUsed()
+{
+	m_IsAbilityRunning = true;
+	m_Streak.m_CurrentHeadShots = GetStatistic().m_Shooting.HeadShots;		// Those at normal speed don't count
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/progression/achievements/guards/AchievementGuardBase.h"
+#include "game/progression/achievements/guards/KillStreak.h"
+
+/// The player never slows time
+class AG_SpecialAbility_NoUse : public AchievementGuardCached
+{
+	void				OnFirstRun() override;
+};
+
+/// Kills or head shots in slowed time; they add up over all its uses
+class AG_SpecialAbilityKillGuard : public AchievementGuardCached
+{
+protected:
+	explicit			AG_SpecialAbilityKillGuard(const KillStreak &inGoal) : m_Streak(inGoal) { }
+
+private:
+	void				OnFirstRun() override;
+	void				OnAbilityUsed();
+
+	KillStreak			m_Streak;
+	bool				m_IsAbilityRunning = false;
+};

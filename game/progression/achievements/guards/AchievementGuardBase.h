@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/core/ComponentClass.h"
+#include "game/progression/achievements/IAchievementGame.h"
+
+class MissionStatistic;
+class fp_FPSShooter;
+
+/// A watcher that stands in a level: <AG_NoHit m_AchievementID="AW02_02_MF_WH"/>. It begins to watch at its first run
+class AchievementGuardBase : public Component, public IAchievementGame
+{
+public:
+	FIELD(AchievementDefs::ID, m_AchievementID);							///< Error: it isn't registered, as the parts of a set
+
+	AchievementDefs::Type GetAchievementType() const override				{ return AchievementDefs::Type::Mission; }
+	AchievementDefs::ID	GetID() const override								{ return m_AchievementID; }
+
+protected:
+	static const MissionStatistic &GetStatistic();							///< Empty while there is no player
+	static std::vector<fp_FPSShooter *> GetShooters();						///< The player's, also those not in hand. An error when there are none
+
+private:
+	void				OnEnabled() final;
+	void				OnDisabled() final;
+};
+
+/// A guard that decides from events and keeps its answer
+class AchievementGuardCached : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override							{ return m_IsFulfiled; }
+
+protected:
+	void				SetIsFulfiled(bool inIsFulfiled)					{ m_IsFulfiled = inIsFulfiled; }
+
+private:
+	FIELD(bool, m_IsFulfiled);
+};

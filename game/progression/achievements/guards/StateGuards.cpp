@@ -1,0 +1,63 @@
+#include "game/progression/achievements/guards/StateGuards.h"
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/enemies/spawning/Respawner.h"
+#include "game/enemies/spawning/ZombieEmitter.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/achievements/AchievementDatabase.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/progression/summary/MissionResult.h"
+#include "game/world/stations/InteractiveAugmentationStation.h"
+
+COMPONENT(AG_LevelCompleted);
+COMPONENT(AG_LevelCompletedNightmare);
+COMPONENT(AG_KillAll);
+COMPONENT(AG_AugmentationGuard);
+COMPONENT(AG_Score75);
+COMPONENT(AG_Score85);
+COMPONENT(AG_TimeGuard_3Minutes);
+COMPONENT(AG_TimeGuard_4Minutes);
+
+bool AG_LevelCompleted::IsFulfiled() const { return AchievementDatabase::IsMissionFinished && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() > 0; }
+bool AG_LevelCompletedNightmare::IsFulfiled() const { return AG_LevelCompleted::IsFulfiled() && NewGamePlus::IsNewGamePlus(); }
+
+// ---- Kill all
+
+static bool IsEmitterDone(const Ref<ZombieEmitter> &inEmitter)
+{
+	if (!inEmitter) return true;
+	const HumanDefs::HumanState state = inEmitter->m_StateAfterSpawn;
+	if (state == HumanDefs::HumanState::DeadFront || state == HumanDefs::HumanState::DeadBack) return true; // It lays out corpses
+	return float(inEmitter->EmittedObjectsCount) >= inEmitter->m_MaxEmitted && inEmitter->GetEmittedObjects().empty();
+}
+
+static bool IsRespawnerDone(const Ref<Respawner> &inRespawner) { return !inRespawner || inRespawner->EmittedObjectsCount >= inRespawner->m_MaxEmitted; }
+
+void AG_KillAll::OnFirstRun()
+{
+	for (ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include)) m_Emitters.push_back(emitter);
+	for (Respawner *respawner : World::FindAll<Respawner>(EInactive::Include)) m_Respawners.push_back(respawner);
+}
+
+bool AG_KillAll::IsFulfiled() const { return std::ranges::all_of(m_Emitters, &IsEmitterDone) && std::ranges::all_of(m_Respawners, &IsRespawnerDone); }
+
+// ---- Stations, status and time
+
+bool AG_AugmentationGuard::IsFulfiled() const
+{
+	return std::ranges::all_of(World::FindAll<InteractiveAugmentationStation>(EInactive::Include), &InteractiveAugmentationStation::WasChamberUsed);
+}
+
+bool AG_ScoreGuard::IsFulfiled() const
+{
+	if (m_AskingForAchievementStat) return false;
+	m_AskingForAchievementStat = true;
+	const int numAchievements = AchievementDatabase::GetActualFulfiledWatchersCount();
+	m_AskingForAchievementStat = false;
+	return RoundToEven(MissionResult::ComputeMissionStatus(GetStatistic().m_Other, numAchievements) * 100) >= m_Percent;
+}
+
+void AG_TimeGuard::OnFirstRun() { m_EndTime = Clock::SinceStart() + m_Seconds; }
+bool AG_TimeGuard::IsFulfiled() const { return Clock::SinceStart() <= m_EndTime; }

@@ -1,0 +1,77 @@
+#pragma once
+#include "game/progression/achievements/guards/AchievementGuardBase.h"
+
+// Guards that look at the level when they are asked
+
+class Respawner;
+class ZombieEmitter;
+
+/// The mission is finished alive
+class AG_LevelCompleted : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override;
+};
+
+/// The mission is finished alive in New Game Plus
+class AG_LevelCompletedNightmare : public AG_LevelCompleted
+{
+public:
+	bool				IsFulfiled() const override;
+};
+
+/// Every source of enemies is exhausted, and what the emitters brought is gone
+class AG_KillAll : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override;
+
+private:
+	void				OnFirstRun() override;
+
+	std::vector<Ref<ZombieEmitter>> m_Emitters;
+	std::vector<Ref<Respawner>> m_Respawners;
+};
+
+/// Every augmentation station of the level was used
+class AG_AugmentationGuard : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override;
+};
+
+/// The mission's status, as the summary computes it, is at least a number of percent
+class AG_ScoreGuard : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override;
+
+protected:
+	explicit			AG_ScoreGuard(int inPercent)						: m_Percent(inPercent) { }
+
+private:
+	int					m_Percent;
+	mutable bool		m_AskingForAchievementStat = false;					///< The status counts fulfilled guards, and must not count this one
+};
+
+/// The mission ends within a number of real seconds; menus count too
+class AG_TimeGuard : public AchievementGuardBase
+{
+public:
+	bool				IsFulfiled() const override;
+
+protected:
+	explicit			AG_TimeGuard(double inSeconds)						: m_Seconds(inSeconds) { }
+
+private:
+	void				OnFirstRun() override;
+
+	double				m_Seconds, m_EndTime = 0;
+};
+
+struct AG_Score75 : AG_ScoreGuard { AG_Score75() : AG_ScoreGuard(75) { } };
+struct AG_Score85 : AG_ScoreGuard { AG_Score85() : AG_ScoreGuard(85) { } };
+
+// Both allow more time than their names say
+struct AG_TimeGuard_3Minutes : AG_TimeGuard { AG_TimeGuard_3Minutes() : AG_TimeGuard(600) { } };
+struct AG_TimeGuard_4Minutes : AG_TimeGuard { AG_TimeGuard_4Minutes() : AG_TimeGuard(420) { } };

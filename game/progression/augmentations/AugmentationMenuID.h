@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/picture/Camera.h"
+
+/// On the root of the scene AugmentationMenu, disabled. InGameMenu enables it to show the menu, and destroys the root after either event
+class AugmentationMenuID : public Component
+{
+public:
+	FIELD(Ref<SceneObject>, m_Menu);
+	FIELD(Ref<Camera>, m_Camera);
+
+	Event<void ()>		OnAugmentationApplied, OnAugmentationCanceled;		///< Raised by the menu's continue button
+
+	void				SetupCamera()										{ m_Camera->m_Clear = EClear::Depth; }	///< To draw over the frozen picture
+
+private:
+	void				OnCreated() override								{ m_Menu->SetActive(false); }
+	void				OnEnabled() override								{ m_Menu->SetActive(true); }
+	void				OnDisabled() override;
+};

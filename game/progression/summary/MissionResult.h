@@ -1,0 +1,36 @@
+#pragma once
+#include "game/core/saves/StatisticData.h"
+#include "game/progression/achievements/AchievementDefs.h"
+#include "game/progression/achievements/ScoreDefs.h"
+#include "game/progression/modes/GameMode.h"
+
+/// All that the summary tells of a mission, and what is paid for it
+struct MissionResult
+{
+	static constexpr int cAchievementsPerMission = 3;
+
+	static MissionResult Collect(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< From the level that has just ended
+
+	/// 0 to 1: orbs, tablets, credits and achievements weigh the same. What a level has none of counts as complete
+	static float		ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements);
+
+	static ScoreDefs::ID GetSurviveLeaderBoardID();							///< Of the current level; Error when it has none
+	static ScoreDefs::ID GetBioHazardLeaderBoardID();						///< Of the chosen length
+
+	void				Settle(); ///< Reports the score and the new achievements, pays a survival run, and saves all at once
+
+	bool				IsSuccess() const									{ return SurviveScoreMultiplier == 1; }
+	int32_t				GetScore() const									{ return int32_t(SurviveScoreMultiplier * float(MissionScore)); }
+	float				GetAccuracy() const;								///< 0 without a shot
+
+	GameMode			Mode = GameMode::STORY;
+	StatisticData		Statistic;
+	float				MissionTime = 0;									///< Seconds, without the pauses
+	int32_t				MissionScore = 0, Combos = 0;
+	float				SurviveScoreMultiplier = 1;							///< Below 1 when the player died
+	int32_t				CreditsReward = 0, GoldReward = 0;					///< Paid during the mission
+	int32_t				WavesCompleted = 0, WavesTotal = 0;
+	int					NumMissionAchievements = 0;							///< Of this level, earned now or before
+	std::vector<AchievementDefs::ID> NewAchievements;
+	int32_t				SurviveMoney = 0, SurviveBonus = 0;					///< Paid by Settle
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "game/menus/framework/TitledMenu.h"
+#include "game/progression/summary/MissionResult.h"
+
+/// The screen that closes a mission. It has a panel for each game mode, whose rows it reveals one by one
+class SummarizationMenuScript : public TitledMenu
+{
+public:
+	FIELD(Ref<SceneObject>, m_Nightmare);									///< The badge of New Game Plus
+
+	void				ShowPanel(MissionResult inResult);					///< Settles the result, then shows it
+
+	/// The name of a child of the panel, and the text of its "Value"
+	struct Row { const char *m_Name; std::string m_Value; };
+
+private:
+	Task				Reveal(Ref<SceneObject> inPanel, std::vector<Row> inRows);
+};

@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/widgets/UILabel.h"
+#include "game/world/minigames/MiniGameBase.h"
+#include "game/world/minigames/MiniGameButton.h"
+
+/// The screen that reveals a number digit by digit: the player presses the key with the symbol that covers the marked slot, before its time
+/// runs out. Its parameter is the number
+class HackingMiniGame : public MiniGameBase
+{
+public:
+	/// The place of one digit. The parent of its sprites is where the pointer goes
+	struct SpriteNumberHolder
+	{
+		FIELD(Ref<UISprite>, m_Number);
+		FIELD(Ref<UISprite>, m_Symbol);
+
+		Ref<MiniGameButton> m_Button;										///< The key whose symbol it shows
+		Tween			m_SymbolTweener;
+	};
+
+	static constexpr int SYSMBOLS_IN_ROW = 5, ROWS_COUNT = 4;
+	static constexpr float FIRST_NUMBER_TIME = 5, DECREASE_EACH_NUMBER = 0.5f, INCCREASE_ON_FAIL = 0.5f;
+	static constexpr int BONUSE_PER_NUMBER = 300, DECREASE_ON_FAIL_PER_NUMBER = 100;
+
+	FIELD(Ref<SceneObject>, m_ButtonsRoot);									///< A UIGrid of the symbol keys
+	FIELD(std::vector<SpriteNumberHolder>, m_NumberSprites);				///< The first holds the last digit; the pointer rests on the last
+	FIELD(Ref<UILabel>, m_HackLabel);										///< Its parent is the HACK key
+	FIELD(std::vector<Ref<UILabel>>, m_TimerLabels);						///< One for each character
+	FIELD(Ref<SceneObject>, m_Pointer);
+	FIELD(Ref<UILabel>, m_Status);
+	FIELD(Ref<UILabel>, m_Money);
+	FIELD(Res<AudioClip>, m_FailedSound);
+	FIELD(std::string, m_TheNumber, "0975");
+
+	void				SetParameter(const std::string &inParameter) override { m_TheNumber = inParameter; }
+	void				StartMiniGame() override;
+	void				StopMiniGame() override								{ m_IdleWave.Stop(); }
+	int32_t				GetMoneyReward() const override						{ return m_MoneyReward; }
+
+	// ---- For its keys
+	void				ButtonPressed(SceneObject *inSender);
+	void				ButtonHackPressed(SceneObject *inSender);
+	void				ButtonExitPressed(SceneObject *inSender);
+
+	SceneObject *		GetWantedButton() const;							///< The key that uncovers the marked slot; none while no press counts
+
+private:
+	void				OnCreated() override;
+	void				OnFrame() override;
+
+	int					GetNumDigits() const								{ return int(std::min(m_TheNumber.size(), m_NumberSprites.size())); }
+	void				PrepareDisplay();
+	void				ResetGame();
+	void				StartRun();
+	void				BeginSlot(int inSlot);
+	void				UncoverSlot();
+	void				CompleteHack();
+	void				Fail();
+	void				UpdateReward();
+	Task				RetryLater();
+	Task				Shuffle();
+	Task				IdleWave();
+
+	void				CoverSlots();
+	void				MovePointer(const SpriteNumberHolder &inSlot);
+	void				ShowTime(float inSeconds);
+	void				ClearTime();
+	void				ShowStatus(const char *inText);
+
+	std::vector<Ref<MiniGameButton>> m_AllSprites, m_EnabledSprites;		///< In the grid's order
+	Vec3				m_GridPosition;										///< With all rows in use
+	int					m_CurrentHackAtempt = 0;
+	int					m_CurrentNumberIndex = -1;							///< The slot being hacked; -1 for none
+	bool				m_GameStarted = false, m_Blocking = false, m_Success = false;
+	float				m_TimeToHackNumber = -1;							///< Seconds; -1 while no countdown runs
+	int32_t				m_MoneyReward = 0;
+	TaskID				m_Retry, m_Shuffle, m_IdleWave;
+	Tween				m_StatusTweener, m_PointerTweener;
+};

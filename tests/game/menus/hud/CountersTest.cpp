@@ -1,0 +1,97 @@
+#include "game/menus/hud/BossHpUpdaterGUI.h"
+#include "game/menus/hud/LootRewardGUI.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/MoneyUpdater.h"
+#include "game/menus/hud/PulseButton.h"
+#include "game/menus/hud/TimeUpdater.h"
+#include "game/player/PlayerStatus.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/LevelTest.h"
+
+struct CountersTest : LevelTest { };
+
+TEST_F(CountersTest, CreditsAreGroupedInThrees)
+{
+	const std::pair<int32_t, const char *> cCases[] =
+	{
+		{ 500, "$  500" }, { 12345, "$ 12 345" }, { 123456, "$ 123 456" }, { 1234567890, "$1234 567 890" }, { 0, "" },
+	};
+	for (const auto &[money, text] : cCases)
+	{
+		PlayerStatus::m_Inventory->SetMoney(money);
+		EXPECT_EQ(World::FindFirst<MoneyUpdater>()->m_MoneyCounter->m_Text, text);
+	}
+}
+
+TEST_F(CountersTest, TheClockDropsHoursAndAFlashEndsWhite)
+{
+	const TimeUpdater &panel = *World::FindFirst<TimeUpdater>();
+	TimeUpdater::SetTime(3725, "[FA4646]");
+	std::string clock;
+	for (const Ref<UILabel> &label : panel.m_TimerLabels) clock += label->GetPlainText();
+	EXPECT_EQ(clock, "02:05");
+
+	TimeUpdater::FlashCombo(1);
+	TimeUpdater::FlashCombo(1);
+	Play("wait 0.24");
+	EXPECT_NEAR(panel.m_Combo->m_Color.a, 0.5f, 0.05f);
+	TimeUpdater::StopFlashCombo();
+	Play("wait 0.1");
+	EXPECT_EQ(panel.m_Combo->m_Color, Color());
+	EXPECT_FALSE(TimeUpdater::isComboFlashing());
+}
+
+TEST_F(CountersTest, TheBossBarFollowsHisHealth)
+{
+	const UISprite &bar = *World::FindFirst<BossHpUpdaterGUI>()->m_HPBar;
+	SceneObject &boss = World::Create("Boss");
+	Destruction &health = boss.Add<Destruction>();
+	EXPECT_FALSE(bar.IsEnabled());
+	boss.AddComponent(*FindClass("BossHpUpdater"));
+	EXPECT_TRUE(bar.IsEnabled());
+	health.SetActualHP(health.MaxHP() / 4);
+	EXPECT_EQ(bar.m_Fill, 0.25f);
+	boss.SetActive(false);
+	EXPECT_FALSE(bar.IsEnabled());
+}
+
+TEST_F(CountersTest, RewardsWaitForEachOtherInRealTime)
+{
+	const LootRewardGUI &toast = *World::FindFirst<LootRewardGUI>();
+	Play("call Managers InGameMenuTimeProfile.ActivateProfile \n wait 0.6");
+	for (const char *line : { "One", "Two" }) LootRewardGUI::ShowReward(line);
+	Play("wait 1.5");
+	for (const char *line : { "One", "Two" })
+	{
+		EXPECT_EQ(toast.m_Label->m_Text, line);
+		EXPECT_EQ(toast.m_Panel->m_Alpha, 1);
+		Play("wait 3");
+	}
+	EXPECT_FALSE(toast.m_Panel->GetObject().IsActive());
+}
+
+TEST_F(CountersTest, APulseButtonComesBackAtItsTrueSize)
+{
+	PulseButton &button = *World::FindFirst<PulseButton>();
+	const SceneObject &plate = button.m_UISprite->GetObject();
+	const Vec3 size = plate.GetLocalScale();
+	ControllerManager::SetInterractionEnabled(true);
+	Play("wait 0.3 \n touch 0.66 0.32 for 0.06");
+	EXPECT_GT(plate.GetLocalScale().x, size.x * 1.2f);
+	ControllerManager::SetInterractionEnabled(false);
+	Play("wait 1");
+	EXPECT_EQ(plate.GetLocalScale(), size);
+	button.SetProgress(1.7f);
+	EXPECT_EQ(button.GetProgress(), 1);
+}
+
+TEST_F(CountersTest, HintsFindEveryControl)
+{
+	for (const EnumNames::Row &row : NamesOf(MessageManager::Widget()).m_Rows)
+	{
+		const MessageManager::Widget widget = MessageManager::Widget(row.m_Value);
+		const bool isInTheMiddle = widget == MessageManager::Widget::Aim || widget == MessageManager::Widget::Use;
+		EXPECT_EQ(MessageManager::GetWidgetLocation(widget).x == 0, isInTheMiddle) << row.m_Name;
+	}
+}

@@ -1,0 +1,278 @@
+#include "engine/widgets/UI.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/ingame/PauseMenuBtnScript.h"
+#include "game/player/AutoRegeneration.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/CameraProfileManager.h"
+#include "game/presentation/RenderToTextureMenu.h"
+#include "game/progression/augmentations/AugmentationMenuID.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "engine/picture/Picture.h"
+#include "tests/support/LevelTest.h"
+#include "tests/support/WorldTest.h"
+
+using View = InGameMenu::View;
+using Levels = LevelLoaderData::Levels;
+
+struct InGameMenuTest : LevelTest
+{
+	static void ExpectPaused(bool inIsPaused)
+	{
+		EXPECT_FLOAT_EQ(TimeManager::WorldTimeScale(), inIsPaused? 0.001f : 1);
+		EXPECT_EQ(Input::IsCursorLocked(), !inIsPaused);
+		EXPECT_EQ(ControllerManager::LookingEnabled(), !inIsPaused);
+		EXPECT_EQ(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::HPBars), !inIsPaused);
+		EXPECT_EQ(CameraProfileManager::PlayerCamera()->IsEnabled(), !inIsPaused);
+		EXPECT_EQ(CameraProfileManager::MenuBackGroundCamera()->IsEnabled(), inIsPaused);
+		EXPECT_TRUE(CameraProfileManager::HUDCamera()->IsEnabled());
+	}
+
+	static std::string GetEntries()
+	{
+		std::string entries;
+		for (const SceneObject *child : Find("Pause/PauseMenu").GetChildren())
+			if (child->IsActive() && child->Get<PauseMenuBtnScript>() != nullptr) entries += Read("Pause/PauseMenu/" + child->GetName() + "/Label") + "; ";
+		return entries;
+	}
+
+	void Die(int inGold)
+	{
+		GoldWrapper::DepositGold(inGold);
+		KillPlayer();
+		Play("wait 4.9");
+		EXPECT_EQ(GetView(), View::None);
+		Play("wait 0.7");
+		EXPECT_EQ(GetView(), View::Pause);
+	}
+};
+
+TEST_F(InGameMenuTest, EachKeyOpensAndClosesThePause)
+{
+	const std::pair<const char *, const char *> cKeys[] =
+	{
+		{ "press Escape", "press Escape" },
+		{ "hold Escape for 0.5", "hold Escape for 0.5" },
+		{ "press \"Pad Start\"", "press \"Pad Start\"" },
+		{ "press \"Pad Back\"", "press \"Pad Back\"" },
+		{ "press \"Pad Start\"", "press \"Pad B\"" },
+		{ "touch 0.03 0.945", "click ContinueGameBtn" },
+	};
+	Play("plug \n wait 6");
+	for (const auto &[open, close] : cKeys)
+	{
+		SCOPED_TRACE(Text(open, ", then ", close));
+		Play(Text(open, "\n wait 0.6"));
+		ExpectPaused(true);
+		Play(Text(close, "\n wait 0.2"));
+		ExpectPaused(false);
+	}
+}
+
+TEST_F(InGameMenuTest, EveryDeviceReachesTheOptionsAndComesBack)
+{
+	for (const Device device : cDevices)
+	{
+		SCOPED_TRACE(int(device));
+		Play("press Escape \n wait 0.1");
+		Press(device, "Pause/PauseMenu/OptionsBtn");
+		Play("wait 0.5 \n expect OptionsMenu at.x = 0");
+		Press(device, "Pause/Options/OptionsMenu/BackPauseBtn");
+		Play("wait 0.5");
+		Press(device, "Pause/PauseMenu/ContinueGameBtn");
+		EXPECT_EQ(GetView(), View::None);
+	}
+}
+
+TEST_F(InGameMenuTest, EscapeGoesBackOneStepAtATime)
+{
+	Play("press Escape \n wait 0.1");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/ContinueGameBtn"));
+	Play("click OptionsBtn \n wait 0.5 \n press Escape \n wait 0.5 \n expect PauseMenu at.x = 0");
+	EXPECT_EQ(GetView(), View::Pause);
+	Play("press Escape");
+	EXPECT_EQ(GetView(), View::None);
+}
+
+TEST_F(InGameMenuTest, ThePauseIsNoMissionTimeAndGivesBackOnlyWhatItTook)
+{
+	ControllerManager::SetMovingEnabled(false);
+	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, false);
+	const float before = PlayerStatus::m_MissionStatistic->GetTimeInMission();
+	Play("press Escape \n wait 5 \n press Escape");
+	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), before, 0.2f);
+	EXPECT_FALSE(ControllerManager::MovingEnabled());
+	EXPECT_FALSE(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Blood));
+	EXPECT_TRUE(ControllerManager::LookingEnabled());
+}
+
+TEST_F(InGameMenuTest, ABlockedMenuStaysClosed)
+{
+	InGameMenu::BlockMenu(true);
+	KillPlayer();
+	Play("press Escape \n wait 6");
+	EXPECT_EQ(GetView(), View::None);
+}
+
+TEST_F(InGameMenuTest, TheFrozenPictureFollowsTheWindow)
+{
+	Play("press Escape");
+	const RenderToTextureMenu &picture = *World::FindFirst<RenderToTextureMenu>();
+	EXPECT_EQ(picture.GetFrozenPicture().GetWidth(), 384);
+	Picture::SetSize(1366, 768);
+	Play("wait 0.1");
+	EXPECT_EQ(picture.GetFrozenPicture().GetWidth(), 409);
+	EXPECT_EQ(picture.GetFrozenPicture().GetHeight(), 230);
+	Picture::SetSize(1280, 720);
+}
+
+TEST_F(InGameMenuTest, APauseInSlowMotionLeadsBackIntoIt)
+{
+	Play("press SpecialAbility \n wait 1 \n press Escape \n wait 0.6");
+	ExpectPaused(true);
+	EXPECT_FALSE(CameraProfileManager::BulletTimeCamera()->IsEnabled());
+	Play("press Escape \n wait 0.2 \n expect TimeManager.m_WorldTimeActual = 0.4");
+	EXPECT_TRUE(CameraProfileManager::BulletTimeCamera()->IsEnabled());
+}
+
+// ---- Death
+
+TEST_F(InGameMenuTest, WhatADeadPlayerIsOffered)
+{
+	const struct { Levels m_Level; int m_Gold; const char *m_Entries; } cCases[] =
+	{
+		{ Levels::Awakening01,	1,	"RESTART; EXIT; " },
+		{ Levels::Awakening01,	2,	"REVIVE [FFCC00](2G); RESTART; EXIT; " },
+		{ Levels::Prophet,		5,	"REVIVE [FFCC00](2G); GIVE UP; " },
+		{ Levels::BH_Core,		0,	"GIVE UP; " },
+	};
+	for (const auto &[level, gold, entries] : cCases)
+	{
+		Begin();
+		PlayerStatus::CurrentLevel = level;
+		Die(gold);
+		EXPECT_EQ(GetEntries(), entries);
+		Play("press Escape \n wait 0.5");
+		EXPECT_EQ(GetView(), View::Pause) << "Escape must neither revive nor leave him lying";
+		EXPECT_EQ(GoldWrapper::GetGoldAmount(), gold);
+	}
+}
+
+TEST_F(InGameMenuTest, ARevivalIsPaidOnce)
+{
+	Die(5);
+	Press(Device::Finger, "Pause/PauseMenu/ContinueGameBtn");
+	Press(Device::Finger, "Pause/PauseMenu/ContinueGameBtn");
+	Play("wait 1 \n expect /Player Destruction.m_ActualHP = 100 \n hold Vertical 1 for 0.5 \n expect /Player at.z > 0.5");
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 3);
+	ExpectPaused(false);
+}
+
+TEST_F(InGameMenuTest, ABlowInTheOpeningMenuChangesItsEntries)
+{
+	Play("press Escape");
+	EXPECT_EQ(GetEntries(), "CONTINUE; OPTIONS; RESTART; EXIT; ");
+	KillPlayer();
+	EXPECT_EQ(GetEntries(), "RESTART; EXIT; ");
+}
+
+TEST_F(InGameMenuTest, RestartBeginsAtNormalSpeed)
+{
+	Die(0);
+	Play("click RestartGameBtn \n wait 0.5 \n expect /Player Destruction.m_ActualHP = 100");
+	ExpectPaused(false);
+}
+
+TEST_F(InGameMenuTest, ExitLeadsToTheMainMenu)
+{
+	Play("press Escape \n click ExitGameBtn in 1 \n expect PlayerStatus.CurrentLevel = MainMenu in 2 \n wait 0.2 \n expect TimeManager.m_WorldTimeActual = 1");
+}
+
+TEST_F(InGameMenuTest, GivingUpTellsTheModeAndStaysInTheLevel)
+{
+	int timesTold = 0;
+	PlayerStatus::CurrentLevel = Levels::Prophet;
+	PauseMenuBtnScript::OnGiveUpGame.Add(World::FindFirst<InGameMenu>(), [&timesTold]() { ++timesTold; });
+	Die(0);
+	Play("click ExitGameBtn \n wait 1 \n expect PlayerStatus.CurrentLevel = Prophet");
+	EXPECT_EQ(timesTold, 1);
+	EXPECT_EQ(GetView(), View::None);
+}
+
+TEST_F(InGameMenuTest, AutoHealIsSoldOnce)
+{
+	GoldWrapper::DepositGold(120);
+	Play("press Escape \n set BuyAutohealBtn active = true \n click BuyAutohealBtn in 1 \n click NoBtn in 1");
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 120);
+	Play("click BuyAutohealBtn in 1 \n click YesBtn in 1 \n set BuyAutohealBtn active = true \n click BuyAutohealBtn in 1 \n wait 0.2");
+	EXPECT_TRUE(AutoRegeneration::IsEnabled());
+	EXPECT_FALSE(World::FindFirst<PopupWindowScript>()->IsShown());
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 70);
+}
+
+// ---- One view at a time
+
+TEST_F(InGameMenuTest, ARefusedRequestIsAnsweredAtOnce)
+{
+	std::string heard;
+	Play("press Escape");
+	InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::KeyPad, [&](int) { heard += "solved "; }, [&]() { heard += "failed "; }, "1|True");
+	InGameMenu::StartAugmentationMenu(nullptr, [&]() { heard += "applied "; }, [&]() { heard += "cancelled "; });
+	EXPECT_EQ(heard, "failed cancelled ");
+	EXPECT_EQ(GetView(), View::Pause);
+}
+
+TEST_F(InGameMenuTest, DeathAndTheSummaryEndAMiniGame)
+{
+	int failures = 0;
+	InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::Hacking, nullptr, [&]() { ++failures; }, "4821");
+	KillPlayer();
+	EXPECT_EQ(failures, 1);
+	InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::Hacking, nullptr, [&]() { ++failures; }, "4821");
+	Play("wait 1");
+	InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1);
+	Play("wait 5 \n press Escape");
+	EXPECT_EQ(failures, 2);
+	EXPECT_EQ(GetView(), View::Summary);
+	ExpectPaused(true);
+}
+
+// ---- The augmentation menu, with a scene of the test's own
+
+struct AugmentationViewTest : WorldTest
+{
+	void Open(const std::string &inMenuScene)
+	{
+		Write("Scenes/AugmentationMenu.xml", inMenuScene);
+		Scene("<use template='Kit/Level'/><use template='Player/Player'/><object at='0 -0.5 0'><BoxCollider m_Size='9 1 9'/></object>");
+		Run(0.3);
+		InGameMenu::StartAugmentationMenu(nullptr, [this]() { m_Heard += "applied "; }, [this]() { m_Heard += "cancelled "; });
+		Run(1.5);
+	}
+
+	std::string			m_Heard;
+};
+
+TEST_F(AugmentationViewTest, TheStationHearsOneAnswer)
+{
+	Open("<scene><object name='Root'><AugmentationMenuID enabled='false' m_Menu='./Page' m_Camera='.'/><Camera/><object name='Page'/></object></scene>");
+	const Ref<AugmentationMenuID> menu = World::FindFirst<AugmentationMenuID>();
+	EXPECT_TRUE(menu->m_Menu->IsActive());
+	EXPECT_FALSE(CameraProfileManager::HUDCamera()->IsEnabled());
+	EXPECT_FLOAT_EQ(TimeManager::WorldTimeScale(), 0.001f);
+	menu->OnAugmentationApplied.Raise();
+	menu->OnAugmentationCanceled.Raise();
+	Run(1);
+	EXPECT_EQ(m_Heard, "applied ");
+	EXPECT_FALSE(menu);
+	InGameMenuTest::ExpectPaused(false);
+}
+
+TEST_F(AugmentationViewTest, AMissingMenuCancels)
+{
+	Open("<scene/>");
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Failed to load AugmentationMenu!" });
+	EXPECT_EQ(m_Heard, "cancelled ");
+	InGameMenuTest::ExpectPaused(false);
+}

@@ -1,0 +1,184 @@
+#include "engine/picture/Picture.h"
+#include "engine/store/Store.h"
+#include "engine/widgets/UILabel.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
+#include "game/core/saves/GlobalGameStatistic.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/menus/framework/NamedParts.h"
+#include "game/progression/achievements/guards/StateGuards.h"
+#include "game/progression/modes/BioHazardDefs.h"
+#include "game/progression/summary/IWaveRewards.h"
+#include "game/progression/wallet/DailyBonus.h"
+#include "game/services/GameData.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "engine/app/App.h"
+#include "tests/support/LevelTest.h"
+
+using Levels = LevelLoaderData::Levels;
+using ID = AchievementDefs::ID;
+
+namespace
+{
+	/// The third of four waves is being fought; each pays 100 credits and a gold bar
+	struct ThirdWave : Component, IWaveRewards
+	{
+		int32_t			GetAllMoneyRewards(bool inCountActual) const override { return 100 * GetAllGoldRewards(inCountActual); }
+		int32_t			GetAllGoldRewards(bool inCountActual) const override { return inCountActual? 3 : 2; }
+		int32_t			GetCurrentWaveIndex() const override				{ return 2; }
+		int32_t			GetWaveCount() const override						{ return 4; }
+	};
+}
+
+COMPONENT(ThirdWave);
+
+struct SummarizationMenuScriptTest : LevelTest
+{
+	static void AddGuard(ID inID)
+	{
+		SceneObject &object = World::Create("Guard");
+		object.SetActive(false);
+		object.Add<AG_LevelCompleted>().m_AchievementID = inID;
+		object.SetActive(true);
+	}
+
+	void FinishMission(Levels inLevel, Levels inNext)
+	{
+		PlayerStatus::CurrentLevel = inLevel;
+		LevelLoader::FinishLevelAndShowStats(inNext);
+		Play("wait 3.4");
+	}
+
+	void FinishRun(Levels inLevel, GameMode inMode, int inScore, float inMultiplier)
+	{
+		PlayerStatus::CurrentLevel = inLevel;
+		LevelLoader::HandleMissionFinished(inMultiplier == 1);
+		InGameMenu::StartStatistics(inMode, inScore, 7, inMultiplier);
+		Play("wait 2.6");
+	}
+
+	/// The values of all rows that are shown
+	static std::string GetRows(const char *inPanel)
+	{
+		std::string rows;
+		for (SceneObject *row : Find(Text("Summary/", inPanel)).GetChildren())
+		{
+			const UILabel *const value = FindPart<UILabel>(*row, "./Value");
+			if (value != nullptr && row->IsActive() && row->GetName() != "Achievement") rows += value->m_Text + "; ";
+		}
+		return rows;
+	}
+
+	static float GetSavedMoney()
+	{
+		DataManager::LoadMoney();
+		return DataManager::m_MoneyAmount;
+	}
+};
+
+TEST_F(SummarizationMenuScriptTest, AStoryMissionCountsOldAchievementsAndAnnouncesNewOnes)
+{
+	GameData::AddOrUpdateAchievement(ID::AW01_01_MF_B, true, false);
+	Play("press Escape \n click RestartGameBtn in 1 \n wait 1");
+	AddGuard(ID::AW01_01_MF_B);
+	AddGuard(ID::AW01_03_MF_C);
+	MissionStatistic &statistic = *PlayerStatus::m_MissionStatistic;
+	statistic.m_Shooting.ShotsFired = 8;
+	statistic.m_Shooting.ShotsHit = 5;
+	statistic.m_Shooting.ZombiesKilled = 4;
+	statistic.m_Other.OrbTotal = statistic.m_Other.TabletsTotal = 2;
+	statistic.m_Other.OrbDestroyed = 1;
+	FinishMission(Levels::Awakening01, Levels::Awakening02);
+
+	EXPECT_EQ(Read("Summary/TitleObject/Name/Label"), "COMMUNIC. HUB");
+	EXPECT_EQ(GetRows("StoryPanel"), "00:01; 4; 0; 62%; 1/2; 0/2; 0/0; 2/3; 54%; ");
+	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money");
+	Play("wait 5");
+	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money") << "What was earned before isn't announced";
+	GameData::ReloadData();
+	EXPECT_TRUE(GameData::IsAchievementFinished(ID::AW01_03_MF_C));
+}
+
+TEST_F(SummarizationMenuScriptTest, ADailyMissionShowsItsGold)
+{
+	FinishMission(Levels::Daily02, Levels::NONE);
+	EXPECT_EQ(GetRows("DailyPanel"), "00:01; 0; 0; 0%; 0/0; 5 GOLD BARS; ");
+	EXPECT_EQ(GetRows("StoryPanel"), "");
+}
+
+TEST_F(SummarizationMenuScriptTest, SurvivalPaysOnceAndItsBonusOnceADay)
+{
+	PlayerStatus::m_Inventory->SetMoney(1000);
+	FinishRun(Levels::CargoHub, GameMode::SURVIVAL, 2000, 1);
+	InGameMenu::StartStatistics(GameMode::SURVIVAL, 2000, 7, 1);
+	EXPECT_EQ(Read("Summary/SurvivalPanel/StatusLbl"), "MISSION SUCCESS");
+	EXPECT_EQ(GetRows("SurvivalPanel"), "2000; 0; 0; 0%; 7; 100 + 20 (bonus); ");
+	EXPECT_EQ(GetSavedMoney(), 1120);
+	EXPECT_EQ(GlobalGameStatistic::m_GlobalData.m_Other.MoneyCollected, 120);
+
+	PlayerStatus::CurrentLevel = Levels::NONE;								// The scene has no speech table of an arena
+	Play("click RestartBtn \n wait 0.5 \n expect TimeManager.m_WorldTimeActual = 1");
+	FinishRun(Levels::CargoHub, GameMode::SURVIVAL, 1000, 1);
+	EXPECT_EQ(GetRows("SurvivalPanel"), "1000; 0; 0; 0%; 7; 50; ");
+	EXPECT_EQ(GetSavedMoney(), 1170);
+	ASSERT_EQ(GameData::m_ScoreList.size(), 1u);
+	EXPECT_EQ(GameData::m_ScoreList[0].LeaderboardID, ScoreDefs::ID::survive09_v2);
+	EXPECT_EQ(GameData::m_ScoreList[0].Value, 2000);
+}
+
+TEST_F(SummarizationMenuScriptTest, AFailedRunPaysLessAndThatIsOnTheDiskAtOnce)
+{
+	const std::string file = App::GetDataFolder() + "/summary.store";
+	Store::Open(file);
+	FinishRun(Levels::Nexus, GameMode::SURVIVAL, 4000, 0.25f);
+	EXPECT_EQ(Read("Summary/SurvivalPanel/StatusLbl"), "MISSION FAILED");
+	EXPECT_EQ(GetRows("SurvivalPanel"), "1000 (-75%); 0; 0; 0%; 7; 50; ");
+
+	Store::Close();															// As when the game is killed
+	Store::Open(file);
+	EXPECT_EQ(GetSavedMoney(), 50);
+	EXPECT_EQ(DailyBonus::GetBonus(), 1) << "The day's bonus is still to be won";
+}
+
+TEST_F(SummarizationMenuScriptTest, BioHazardCountsTheLastWaveOnlyForWhoSurvivedIt)
+{
+	const std::pair<float, const char *> cCases[] =
+	{
+		{ 1, "2468; 00:00; 0; 0; 0%; 300; 3/4; 3 GOLD BARS; " },
+		{ 0.5f, "1234 (-50%); 00:00; 0; 0; 0%; 200; 2/4; 2 GOLD BARS; " },
+	};
+	for (const auto &[multiplier, rows] : cCases)
+	{
+		Begin();
+		BioHazardDefs::CurrentBiohazardLength = BioHazardDefs::BiohazardLength::Medium;
+		World::Create("Waves").Add<ThirdWave>();
+		FinishRun(Levels::BH_Core, GameMode::BIOHAZARD, 2468, multiplier);
+		EXPECT_EQ(GetRows("BiohazardPanel"), rows);
+		EXPECT_EQ(GetSavedMoney(), 0) << "The waves paid during the run";
+		EXPECT_EQ(GameData::m_ScoreList.at(0).LeaderboardID, ScoreDefs::ID::biohazard02);
+	}
+}
+
+TEST_F(SummarizationMenuScriptTest, ContinueLeadsOn)
+{
+	const struct { Device m_Device; Levels m_Level, m_Next; const char *m_Loaded; } cCases[] =
+	{
+		{ Device::Finger,	Levels::Awakening01,	Levels::Awakening02,		"ShopMenu" },
+		{ Device::Mouse,	Levels::Exodus00,		Levels::Congratulations,	"Congratulations" },
+		{ Device::Keys,		Levels::Daily01,		Levels::NONE,				"MainMenu" },
+		{ Device::Gamepad,	Levels::BH_Core,		Levels::NONE,				"MainMenu" },
+	};
+	for (const auto &[device, level, next, loaded] : cCases)
+	{
+		Begin();
+		FinishMission(level, next);
+		Press(device, "Summary/Right/ContinueGameBtn");
+		Play(Text("allow \"there is no such scene\" \n expect \"Loading level [", loaded, "]\" in 2"));
+		EXPECT_EQ(DataManager::m_NextLevel, next);
+	}
+
+	Begin();
+	FinishRun(Levels::Prophet, GameMode::SURVIVAL, 0, 1);
+	Play("click ContinueGameBtn");
+	EXPECT_EQ(DataManager::m_ActionMenuID, MenuID::SURVIVAL_MENU);
+}

@@ -1,0 +1,107 @@
+#include "game/world/minigames/HackingMiniGame.h"
+#include "tests/support/LevelTest.h"
+
+struct HackingMiniGameTest : LevelTest
+{
+	void Open(const char *inNumber)
+	{
+		m_Heard.clear();
+		InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::Hacking, [this](int inReward) { m_Heard += Text("paid ", inReward); },
+			[this]() { m_Heard += "failed"; }, inNumber);
+		m_Game = World::FindFirst<HackingMiniGame>();
+		Play("wait 0.1");
+	}
+
+	void Solve(Device inDevice)
+	{
+		for (int presses = 0; presses < 6 && m_Game->GetWantedButton() != nullptr; ++presses) Press(inDevice, *m_Game->GetWantedButton());
+	}
+
+	/// The last key is never the right one
+	void Blunder() { Press(Device::Finger, m_Game->m_ButtonsRoot->GetAllBelow<MiniGameButton>().back()->GetObject()); }
+
+	float GetSecondsShown() const
+	{
+		std::string clock;
+		for (const Ref<UILabel> &label : m_Game->m_TimerLabels) clock += label->GetPlainText();
+		return std::stof(clock.replace(2, 1, "."));
+	}
+
+	Ref<HackingMiniGame> m_Game;
+	std::string			m_Heard;
+};
+
+TEST_F(HackingMiniGameTest, EveryDeviceSolvesItInTime)
+{
+	for (const Device device : cDevices)
+	{
+		SCOPED_TRACE(int(device));
+		Open("4821");
+		Press(device, "Hacking/Screen/HackBtn");
+		Solve(device);
+		EXPECT_EQ(m_Game->m_NumberSprites[0].m_Number->m_Sprite, "KP_1");
+		EXPECT_EQ(m_Game->m_Status->m_Text, "[00FF00]Success");
+		Play("wait 2.2");
+		EXPECT_EQ(GetView(), InGameMenu::View::None);
+		EXPECT_EQ(m_Heard, "") << "The terminal hears of it a second later";
+		Play("wait 1");
+		EXPECT_EQ(m_Heard, "paid 1600");
+	}
+}
+
+TEST_F(HackingMiniGameTest, FailuresCostMoneyAndGiveTime)
+{
+	const struct { const char *m_Reward; float m_Seconds; } cAfterFailures[] = { { "$ 800", 5.5f }, { "$ 400", 6 }, { "$ 0", 6.5f }, { "$ 0", 7 } };
+	Open("4821");
+	Blunder();
+	EXPECT_EQ(m_Game->m_Money->m_Text, "$ 1600") << "Before HACK a press is no failure";
+	Press(Device::Finger, "Hacking/Screen/HackBtn");
+	for (const auto &[reward, seconds] : cAfterFailures)
+	{
+		Blunder();
+		Blunder();															// In the second after a failure nothing counts
+		EXPECT_EQ(m_Game->m_Money->m_Text, reward);
+		ASSERT_TRUE(m_Level->RunUntil(1, [this]() { return m_Game->GetWantedButton() != nullptr; }));
+		EXPECT_NEAR(GetSecondsShown(), seconds, 0.05f);
+	}
+}
+
+TEST_F(HackingMiniGameTest, TheCountdownRunsInRealTimeAndFailsAtZero)
+{
+	Open("4821");
+	Press(Device::Finger, "Hacking/Screen/HackBtn");
+	Press(Device::Finger, *m_Game->GetWantedButton());
+	EXPECT_NEAR(GetSecondsShown(), 4.5f, 0.1f);
+	Play("wait 4.6");
+	EXPECT_EQ(m_Game->m_Status->m_Text, "[FF0000]FAILED!");
+	Play("wait 1");
+	EXPECT_FALSE(m_Game->m_NumberSprites[0].m_Number->IsEnabled()) << "The run begins again with the first digit";
+	Solve(Device::Finger);
+	Play("press Escape \n wait 1.7");
+	EXPECT_EQ(m_Heard, "paid 800") << "Leaving after the success doesn't lose it";
+}
+
+TEST_F(HackingMiniGameTest, AResetDropsThePendingRetry)
+{
+	Open("4821");
+	Press(Device::Finger, "Hacking/Screen/HackBtn");
+	Blunder();
+	Press(Device::Finger, "Hacking/Screen/HackBtn");
+	Play("wait 1.5");
+	EXPECT_EQ(m_Game->m_HackLabel->m_Text, "[00FF00]HACK");
+	EXPECT_EQ(m_Game->m_TimerLabels[0]->m_Text, "");
+}
+
+TEST_F(HackingMiniGameTest, LongerNumbersUseMoreKeys)
+{
+	const std::pair<const char *, size_t> cKeys[] = { { "7", 5 }, { "123456", 20 }, { "71", 5 }, { "4821", 15 } };
+	for (const auto &[number, numKeys] : cKeys)
+	{
+		SCOPED_TRACE(number);
+		Open(number);
+		EXPECT_EQ(m_Game->m_ButtonsRoot->GetAllBelow<MiniGameButton>().size(), numKeys);
+		Play("click HackBtn \n press Escape \n wait 0.6");
+		EXPECT_EQ(m_Heard, "failed");
+		EXPECT_EQ(GetView(), InGameMenu::View::None);
+	}
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/harness/Rehearsal.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "tests/support/WorldTest.h"
+#include <optional>
+
+/// The real level kit and the real player on an empty floor, played through the harness
+struct LevelTest : WorldTest
+{
+	enum class Device { Finger, Mouse, Keys, Gamepad };
+
+	static constexpr Device cDevices[] = { Device::Finger, Device::Mouse, Device::Keys, Device::Gamepad };
+
+	void				SetUp() override;
+	void				TearDown() override;
+	void				Begin(const Rehearsal::Settings &inSettings = { });	///< Anew, on an empty store
+	void				Play(const std::string &inScript)					{ EXPECT_EQ(m_Level->Play(inScript), ""); }
+
+	void				Press(Device inDevice, SceneObject &inButton);		///< Keys and the gamepad move the focus there first
+	void				Press(Device inDevice, std::string_view inPath)		{ Press(inDevice, Find(inPath)); }
+	static void			KillPlayer();
+
+	static SceneObject &Find(std::string_view inPath);						///< Below the in-game menu: "Pause/PauseMenu"
+	static std::string	Read(std::string_view inPath);						///< The text of a label there
+	static InGameMenu::View GetView()										{ return InGameMenu::GetView(); }
+
+	std::optional<Rehearsal> m_Level;
+};
