@@ -14,24 +14,35 @@ void UICenterOnChild::OnEnabled()
 	Recenter();
 }
 
+/// In the panel's space
+static Vec2 GetWayToMiddle(const UIDraggablePanel &inPanel, const SceneObject &inChild)
+{
+	const Vec3 at = inPanel.GetObject().GetPose().ToLocal(inChild.GetPosition());
+	return (inPanel.GetPanel().m_ClipCenter - Vec2{ at.x, at.y }) * inPanel.m_Ways;
+}
+
 void UICenterOnChild::Recenter()
 {
 	UIDraggablePanel *const panel = GetObject().GetAbove<UIDraggablePanel>();
 	if (panel == nullptr) return;
-	const Pose &space = panel->GetObject().GetPose();
-	const Vec2 middle = panel->GetPanel().m_ClipCenter;
-	Vec2 shortest{ 1e30f, 0 };
+	float shortest = 1e30f;
 	m_Centered = nullptr;
 	for (SceneObject *child : GetObject().GetChildren())
 	{
-		if (!child->IsSwitchedOn() || child->IsDoomed()) continue;
-		const Vec3 at = space.ToLocal(child->GetPosition());
-		const Vec2 way = (middle - Vec2{ at.x, at.y }) * panel->m_Ways;
-		if (way.GetLength() >= shortest.GetLength()) continue;
+		const float way = GetWayToMiddle(*panel, *child).GetLength();
+		if (!child->IsSwitchedOn() || child->IsDoomed() || way >= shortest) continue;
 		shortest = way;
 		m_Centered = child;
 	}
-	if (!m_Centered) return;
-	const Vec3 scale = panel->GetObject().GetLocalScale();
-	UISpring::Begin(panel->GetObject(), panel->GetObject().GetLocalPosition() + Vec3{ shortest.x * scale.x, shortest.y * scale.y, 0 }, m_Strength);
+	if (m_Centered) CenterOn(*m_Centered);
+}
+
+void UICenterOnChild::CenterOn(SceneObject &inChild)
+{
+	UIDraggablePanel *const panel = GetObject().GetAbove<UIDraggablePanel>();
+	if (panel == nullptr) return;
+	m_Centered = &inChild;
+	const Vec2 way = GetWayToMiddle(*panel, inChild);
+	SceneObject &list = panel->GetObject();
+	UISpring::Begin(list, list.GetLocalPosition() + Vec3{ way.x, way.y, 0 } * list.GetLocalScale(), m_Strength);
 }

@@ -12,6 +12,7 @@ public:
 
 	SceneObject *		GetCentered() const									{ return m_Centered.Get(); }	///< Perhaps none
 	void				Recenter();
+	void				CenterOn(SceneObject &inChild);
 
 private:
 	void				OnEnabled() override;

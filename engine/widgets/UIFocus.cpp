@@ -80,7 +80,7 @@ static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { re
 /// The nearest of all to that side; what lies more aside than ahead only counts where inIsWide. No direction: simply the nearest
 static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool inIsWide)
 {
-	static constexpr float cAside = 2, cFromMiddle = 0.01f;
+	static constexpr float cAside = 2, cFromMiddle = 0.01f, cOtherLine = 1e4f;
 	const bool isSideways = inDirection.x != 0;
 	SceneObject *nearest = nullptr;
 	float shortest = 1e30f;
@@ -92,7 +92,8 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const float ahead = way.x * inDirection.x + way.y * inDirection.y;
 		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
-		const float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
+		float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
+		if (isSideways && aside > 0) length += cOtherLine;			// Along a row of buttons, however far apart they are
 		if (!isThere || length >= shortest || !IsReachable(collider->GetObject())) continue;
 		nearest = &collider->GetObject();
 		shortest = length;

@@ -34,7 +34,7 @@ void UILabel::LayOut() const
 	const Res<UIFont> &font = m_Font? m_Font : UIFont::GetDefault();
 	const float scale = std::abs(GetObject().GetLocalScale().x);
 	const float longest = m_LineWidth > 0 && scale > 0? float(m_LineWidth) / scale + cNear : 1e30f;
-	if (!m_LaidOut.Differs(m_Text, font, longest, m_Spacing, m_Pivot)) return;
+	if (!m_LaidOut.Differs(m_Text, font, longest, m_Spacing, m_Pivot, m_IsPlain)) return;
 
 	m_Letters.clear();
 	Marks marks;
@@ -51,7 +51,7 @@ void UILabel::LayOut() const
 	};
 	for (std::string_view rest = m_Text; !rest.empty(); )
 	{
-		if (marks.Take(rest)) continue;
+		if (!m_IsPlain && marks.Take(rest)) continue;
 		const uint32_t code = TakeLetter(rest);
 		if (code == '\n') { breakBefore(m_Letters.size()); continue; }
 		const UIFont::Glyph &glyph = font->GetGlyph(code);

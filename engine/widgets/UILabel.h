@@ -16,6 +16,7 @@ public:
 	FIELD(Color, m_EffectColor, 0, 0, 0, 1);
 	FIELD(int, m_LineWidth, 0);												///< In the units of its scale; 0: lines end at line feeds only
 	FIELD(float, m_Spacing, 0);												///< More room between letters, as a part of the line's height
+	FIELD(bool, m_IsPlain, false);											///< Colour marks are shown as they are written: for texts from outside
 
 	Vec2				GetRelativeSize() const override;
 	std::string			GetPlainText() const;								///< Without colour marks, with the lines as they are shown
@@ -33,11 +34,11 @@ private:
 		Color			m_Color;
 	};
 	void				Draw(UIGeometry &ioGeometry) const override;
-	bool				HasChanged() override								{ return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_Spacing, UIFont::GetSheetState()); }
+	bool				HasChanged() override								{ return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_Spacing, m_IsPlain, UIFont::GetSheetState()); }
 	void				LayOut() const;
 
-	UIMemory<std::string, Res<UIFont>, ELabelEffect, Color, int, float, uint32_t> m_Seen;
-	mutable UIMemory<std::string, Res<UIFont>, float, float, EPivot> m_LaidOut;
+	UIMemory<std::string, Res<UIFont>, ELabelEffect, Color, int, float, bool, uint32_t> m_Seen;
+	mutable UIMemory<std::string, Res<UIFont>, float, float, EPivot, bool> m_LaidOut;
 	mutable std::vector<Letter> m_Letters;
 	mutable Vec2		m_Size;
 };

@@ -1,4 +1,5 @@
 #include "engine/widgets/UISlider.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UISprite.h"
 
@@ -60,6 +61,7 @@ void UISlider::SetValue(float inValue)
 	if (m_NumSteps > 1) value = std::round(value * float(m_NumSteps - 1)) / float(m_NumSteps - 1);
 	if (value == m_Value) return;
 	m_Value = value;
+	if (m_IsPressed) AudioSource::PlayAt(m_StepSound, { });
 	Report();
 }
 

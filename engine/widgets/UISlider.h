@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/sound/AudioClip.h"
 #include "engine/widgets/UIBinding.h"
 #include "engine/widgets/UIControl.h"
 
@@ -42,6 +43,7 @@ class UISlider : public UIValueBar
 public:
 	FIELD(int, m_NumSteps, 0);												///< Above 1: only so many values, evenly spread, the ends included
 	FIELD(UIBinding, m_OnChange);											///< Takes the value: void OnLookChanged(float inValue)
+	FIELD(Res<AudioClip>, m_StepSound);										///< When the player moves it to another step
 
 	void				SetValue(float inValue) override;					///< Reports nothing when it stays the same
 	void				Report();											///< Whether or not it has changed
@@ -52,4 +54,8 @@ protected:
 	bool				TakesFocus() const override							{ return IsEnabled(); }
 	bool				TakesPushes(const Vec2 &inSide) const override		{ return (m_IsUpright? inSide.y : inSide.x) != 0; }
 	void				OnPushed(const Vec2 &inSide) override;
+	void				OnPressed(bool inIsDown) override					{ m_IsPressed = inIsDown; }
+
+private:
+	bool				m_IsPressed = false;
 };

@@ -54,3 +54,9 @@ void GameData::AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inI
 	}
 	SaveScores();
 }
+
+int64_t GameData::GetScoreWithID(ScoreDefs::ID inBoard)
+{
+	const auto found = std::ranges::find(m_ScoreList, inBoard, &Score::LeaderboardID);
+	return found != m_ScoreList.end()? found->Value : -1;
+}

@@ -15,6 +15,7 @@ public:
 	static void			ResetData();												///< Achievements stay
 	static void			AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC);	///< Neither flag is ever cleared
 	static void			AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inIsSentToGC);				///< The best value stays
+	static int64_t		GetScoreWithID(ScoreDefs::ID inBoard);						///< -1 when there is none
 	static bool			IsAchievementFinished(AchievementDefs::ID inID);
 
 	static void			LoadAchievements();

@@ -1,6 +1,7 @@
 #include "game/core/saves/SlotSelection.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIStretch.h"
@@ -21,7 +22,7 @@ void SlotSelection::OnCreated()
 	if (SceneObject *const page = GetObject().GetParent())
 		if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
 	m_ContinueButton->SetEnabled(false);
-	if (!m_Slots.empty()) TweenScale(m_Slots.front(), 1);
+	if (!m_Slots.empty()) UI::SuggestFocus(m_Slots.front().m_Slot->m_SlotButton.Get());
 	DailyBonus::m_ShowPanelAfterLoad = true;
 }
 

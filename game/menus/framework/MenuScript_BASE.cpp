@@ -2,9 +2,11 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
+#include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UITween.h"
 #include "game/menus/framework/MenuConfig.h"
 
 COMPONENT(MenuScript_BASE, .m_Operations = { OPERATION(MenuScript_BASE, OnMenuTweenPositionEnded) });
@@ -39,6 +41,7 @@ static void ScaleList(SceneObject &ioList, std::string_view inGrid, float inFact
 	grid->m_CellHeight *= inFactor;
 	for (SceneObject *item : grid->GetObject().GetChildren()) item->SetLocalScale(item->GetLocalScale() * inFactor);
 	grid->Reposition();
+	if (UIDraggablePanel *const scroll = ioList.Get<UIDraggablePanel>()) scroll->ResetPosition();
 }
 
 static void ScaleChild(SceneObject &ioChild, float inFactor)
@@ -104,8 +107,23 @@ void MenuScript_BASE::MoveGOOnScreenInstant(SceneObject &ioPanel, MenuPlace inPl
 	if (inPlace == MenuPlace::MENU_CENTER) UI::SuggestFocus(menu.GetFirstFocus());
 }
 
+// ---- Buttons and items
+
+void MenuScript_BASE::SuggestContinue() const { UI::SuggestFocus(GetObject().Find("./ContinueBtn")); }
+
 void MenuScript_BASE::OfferButton(UIButton &ioButton, bool inIsOffered)
 {
 	ioButton.SetEnabled(inIsOffered);
 	NeedPart<UILabel>(ioButton.GetObject(), "./Label").m_Color = inIsOffered? MenuConfig::m_RedMenuColor : _menuTextColorGray;
+}
+
+void MenuScript_BASE::ShowPicked(SceneObject &ioItem, bool inIsPicked) const
+{
+	const float scale = _menuScaleRatio * (inIsPicked? menuSelectScale : 1);
+	UITween::Scale(ioItem, cPickSeconds, { scale, scale, 1 });
+}
+
+void MenuScript_BASE::Park(std::string_view inPath)
+{
+	if (SceneObject *const button = GetObject().Find(inPath)) button->SetPosition({ 0, 0, -30 });
 }

@@ -12,6 +12,7 @@ class MenuScript_BASE : public Component
 public:
 	static constexpr float _backBtnOffset = 0.05f;							///< Margin of the corner controls, as a part of the screen
 	static constexpr float menuSelectScale = 1.1f;							///< Of a picked item
+	static constexpr float cPickSeconds = 0.2f;
 	static constexpr Color _menuTextColorGray{ 75 / 255.0f, 75 / 255.0f, 75 / 255.0f, 1 };
 
 	FIELD(float, _initialHeight, 375);										///< Of the screen that the children are laid out for
@@ -32,7 +33,10 @@ protected:
 	void				OnFrame() override;									///< Follows the size of the window
 	virtual void		OnLaidOut()											{ }	///< At its creation, and whenever the window has another size
 
+	void				SuggestContinue() const;							///< The focus goes to "ContinueBtn"
 	static void			OfferButton(UIButton &ioButton, bool inIsOffered);	///< Enabled with a red "Label", or disabled with a grey one
+	void				ShowPicked(SceneObject &ioItem, bool inIsPicked) const;	///< Lets it grow, or shrink back
+	void				Park(std::string_view inPath);						///< Puts a button that isn't offered behind the camera
 
 	Vec2				_screenSize;
 	float				_menuScaleRatio = 1;

@@ -62,3 +62,9 @@ void DailyBonus::SelectDay(int32_t inDay)
 	for (size_t i = 0; i < m_DailySprites.size(); ++i) m_DailySprites[i]->SetEnabled(int32_t(i) + 1 == inDay);
 	m_DailyDayTexts.at(size_t(inDay - 1))->m_Text = "Today";
 }
+
+void DailyBonus::OnContinueButtonPressed()
+{
+	GetObject().SetActive(false);
+	UI::SuggestFocus(m_NextFocus.Get());
+}

@@ -26,8 +26,9 @@ public:
 
 	FIELD(std::vector<Ref<UIWidget>>, m_DailySprites);						///< Only today's is shown
 	FIELD(std::vector<Ref<UILabel>>, m_DailyDayTexts);
+	FIELD(Ref<SceneObject>, m_NextFocus);									///< The likeliest button of the screen behind it
 
-	void				OnContinueButtonPressed()							{ GetObject().SetActive(false); }
+	void				OnContinueButtonPressed();
 
 private:
 	void				OnFirstRun() override;

@@ -1,0 +1,157 @@
+#include "engine/net/Download.h"
+#include <atomic>
+#include <curl/curl.h>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+/// The texts belong to the thread until it has written the final state
+class Download::Transfer
+{
+public:
+	explicit			Transfer(Request inRequest);
+						~Transfer();
+	void				Cancel();
+
+	std::atomic<EState>	m_State = EState::Running;
+	std::atomic<int64_t> m_Received = 0, m_Total = -1;
+	std::string			m_Text, m_Error;
+
+private:
+	void				Run();
+	void				Configure();
+	CURLcode			Perform();
+	bool				Take(std::string_view inBytes);
+	bool				Fetch();
+	bool				FetchToFile();
+	bool				Fail(std::string inReason);
+
+	Request				m_Request;
+	CURL *				m_Easy = nullptr;
+	CURLM *				m_Multi = nullptr;									///< Only a multi handle can be woken from its wait
+	std::ofstream		m_File;
+	std::atomic<bool>	m_IsCancelled = false;
+	std::thread			m_Thread;
+};
+
+Download::Transfer::Transfer(Request inRequest) : m_Request(std::move(inRequest))
+{
+	[[maybe_unused]] static const CURLcode cStarted = curl_global_init(CURL_GLOBAL_DEFAULT);
+	m_Easy = curl_easy_init();
+	m_Multi = curl_multi_init();
+	m_Thread = std::thread(&Transfer::Run, this);
+}
+
+Download::Transfer::~Transfer()
+{
+	Cancel();
+	curl_easy_cleanup(m_Easy);
+	curl_multi_cleanup(m_Multi);
+}
+
+void Download::Transfer::Cancel()
+{
+	if (!m_Thread.joinable()) return;
+	m_IsCancelled = true;
+	curl_multi_wakeup(m_Multi);
+	m_Thread.join();
+}
+
+// ---- On the thread
+
+void Download::Transfer::Run()
+{
+	const bool isDone = m_Request.m_File.empty()? Fetch() : FetchToFile();
+	m_State = isDone? EState::Done : m_IsCancelled? EState::Cancelled : EState::Failed;
+}
+
+/// The first reason stays
+bool Download::Transfer::Fail(std::string inReason)
+{
+	if (m_Error.empty()) m_Error = std::move(inReason);
+	return false;
+}
+
+bool Download::Transfer::FetchToFile()
+{
+	const std::string partial = m_Request.m_File + ".tmp";
+	m_File.open(partial, std::ios::binary | std::ios::trunc);
+	if (!m_File) return Fail(partial + " can't be written");
+	const bool isFetched = Fetch();
+	m_File.close();
+
+	std::error_code error;
+	if (isFetched && m_File) std::filesystem::rename(partial, m_Request.m_File, error);
+	if (isFetched && m_File && !error) return true;
+	std::filesystem::remove(partial, error);
+	return Fail(m_Request.m_File + " can't be written");
+}
+
+bool Download::Transfer::Fetch()
+{
+	if (m_Easy == nullptr || m_Multi == nullptr) return Fail("The network library can't be started");
+	Configure();
+	if (const CURLcode result = Perform(); result != CURLE_OK) return Fail(curl_easy_strerror(result));
+	long status = 0;
+	curl_easy_getinfo(m_Easy, CURLINFO_RESPONSE_CODE, &status);
+	return status == 200 || Fail("The server answers " + std::to_string(status));
+}
+
+void Download::Transfer::Configure()
+{
+	static constexpr long cMaxRedirects = 5;
+	const curl_write_callback write = [](char *inBytes, size_t, size_t inCount, void *ioThis) -> size_t
+	{
+		return static_cast<Transfer *>(ioThis)->Take({ inBytes, inCount })? inCount : 0;
+	};
+	curl_easy_setopt(m_Easy, CURLOPT_URL, m_Request.m_Address.c_str());
+	curl_easy_setopt(m_Easy, CURLOPT_PROTOCOLS_STR, "http,https");
+	curl_easy_setopt(m_Easy, CURLOPT_FOLLOWLOCATION, 1L);
+	curl_easy_setopt(m_Easy, CURLOPT_MAXREDIRS, cMaxRedirects);
+	curl_easy_setopt(m_Easy, CURLOPT_NOSIGNAL, 1L);
+	curl_easy_setopt(m_Easy, CURLOPT_QUICK_EXIT, 1L);						// Cancelling doesn't wait for a name server
+	curl_easy_setopt(m_Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(m_Request.m_MaxBytes));
+	curl_easy_setopt(m_Easy, CURLOPT_TIMEOUT_MS, long(m_Request.m_MaxSeconds * 1000));
+	curl_easy_setopt(m_Easy, CURLOPT_CONNECTTIMEOUT, long(m_Request.m_MaxSilence));
+	curl_easy_setopt(m_Easy, CURLOPT_LOW_SPEED_TIME, long(m_Request.m_MaxSilence));
+	curl_easy_setopt(m_Easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
+	curl_easy_setopt(m_Easy, CURLOPT_WRITEFUNCTION, write);
+	curl_easy_setopt(m_Easy, CURLOPT_WRITEDATA, this);
+}
+
+CURLcode Download::Transfer::Perform()
+{
+	static constexpr int cLongestWait = 200;								// Milliseconds
+	curl_multi_add_handle(m_Multi, m_Easy);
+	int count = 0;
+	while (!m_IsCancelled && curl_multi_perform(m_Multi, &count) == CURLM_OK && count > 0) curl_multi_poll(m_Multi, nullptr, 0, cLongestWait, nullptr);
+	const CURLMsg *const end = curl_multi_info_read(m_Multi, &count);
+	const CURLcode result = end != nullptr? end->data.result : CURLE_ABORTED_BY_CALLBACK;
+	curl_multi_remove_handle(m_Multi, m_Easy);
+	return result;
+}
+
+bool Download::Transfer::Take(std::string_view inBytes)
+{
+	if (m_Received + int64_t(inBytes.size()) > m_Request.m_MaxBytes) return Fail("The answer is too long");	// A server needn't tell the length before
+	if (!m_File.is_open()) m_Text += inBytes;
+	else if (!m_File.write(inBytes.data(), std::streamsize(inBytes.size()))) return Fail(m_Request.m_File + " can't be written");
+
+	curl_off_t total = -1;
+	curl_easy_getinfo(m_Easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+	m_Total = total;
+	m_Received += int64_t(inBytes.size());
+	return true;
+}
+
+// ---- For the game's thread
+
+Download::Download(Request inRequest) : m_Transfer(std::make_unique<Transfer>(std::move(inRequest))) { }
+Download::~Download() = default;
+
+Download::EState Download::GetState() const	{ return m_Transfer->m_State; }
+int64_t Download::GetReceivedBytes() const	{ return m_Transfer->m_Received; }
+int64_t Download::GetTotalBytes() const		{ return m_Transfer->m_Total; }
+void Download::Cancel()						{ m_Transfer->Cancel(); }
+std::string Download::GetText() const		{ return GetState() == EState::Done? m_Transfer->m_Text : ""; }
+std::string Download::GetError() const		{ return GetState() == EState::Failed? m_Transfer->m_Error : ""; }

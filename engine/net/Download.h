@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <string>
+
+/// One HTTP or HTTPS GET on a thread of its own: ask it once a frame. Destroying it cancels it
+///
+///		Download news({ .m_Address = address, .m_MaxBytes = 4096, .m_MaxSeconds = 10 });
+///		while (news.GetState() == Download::EState::Running) co_await NextFrame();
+class Download
+{
+public:
+	enum class EState : uint8_t { Running, Done, Failed, Cancelled };
+
+	struct Request
+	{
+		std::string		m_Address;
+		std::string		m_File;												///< Empty: into memory. Else into FILE.tmp, which takes this name once it is complete
+		int64_t			m_MaxBytes = 1 << 20;								///< A longer answer is a failure
+		double			m_MaxSeconds = 0;									///< For all of it. 0: as long as it takes
+		int				m_MaxSilence = 20;									///< Seconds without a connection or without data
+	};
+
+	explicit			Download(Request inRequest);
+						~Download();
+
+	EState				GetState() const;
+	int64_t				GetReceivedBytes() const;
+	int64_t				GetTotalBytes() const;								///< -1 while the server hasn't told
+	void				Cancel();											///< Has stopped when this returns
+
+	// ---- Empty while it runs
+	std::string			GetText() const;									///< What a complete download into memory has brought
+	std::string			GetError() const;
+
+private:
+	class Transfer;
+	std::unique_ptr<Transfer> m_Transfer;
+};

@@ -1,0 +1,29 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/menus/front/SkipInput.h"
+#include "game/progression/modes/NewGamePlus.h"
+
+namespace
+{
+	/// Follows the last mission: opens New Game Plus, and leads to the credits
+	class Congratulations : public Component
+	{
+		void			OnFirstRun() override								{ StartTask(this, Play()); }
+		Task			Play();
+
+		SkipInput		m_Skip;
+	};
+}
+COMPONENT(Congratulations);
+
+Task Congratulations::Play()
+{
+	static constexpr double cSeconds = 20;
+	NewGamePlus::SetAvailable(true);										// First: who closes the game on this screen has won, too
+	SlotManager::ForceSave();
+
+	const double end = Clock::Now() + cSeconds;
+	while (Clock::Now() < end && !m_Skip.InputEvent()) co_await NextFrame();
+	while (LevelLoader::IsWarping()) co_await NextFrame();					// The warp that has led here would swallow the next one
+	LevelLoader::WarpInstant(LevelLoader::Levels::Credits);
+}

@@ -1,0 +1,36 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+#include "game/menus/framework/TitledMenu.h"
+#include "game/services/GameCenterManager.h"
+
+namespace
+{
+	/// Leads to the help and the gallery
+	class ExtrasMainMenuScript : public TitledMenu
+	{
+		void			OnCreated() override;
+	};
+
+	class ExtrasMainMenuBtnScript : public MenuBtnScript_BASE
+	{
+		void			OnButton(const std::string &inName) override;
+	};
+}
+COMPONENT(ExtrasMainMenuScript);
+COMPONENT(ExtrasMainMenuBtnScript, .m_Operations = { OPERATION(ExtrasMainMenuBtnScript, OnClick) });
+
+void ExtrasMainMenuScript::OnCreated()
+{
+	TitledMenu::OnCreated();
+	Park("./AchievementsBtn");
+	Park("./GamecenterBtn");
+}
+
+void ExtrasMainMenuBtnScript::OnButton(const std::string &inName)
+{
+	if (inName == "BackBtn")				GoBack("MainMenu");
+	else if (inName == "AchievementsBtn")	GameCenterManager::ShowAchievements();
+	else if (inName == "GamecenterBtn")		GameCenterManager::ShowLeaderboards();
+	else if (inName == "HelpBtn")			LevelLoader::WarpInstant(LevelLoader::Levels::Help);
+	else if (inName == "GameUniverseBtn")	LevelLoader::WarpInstant(LevelLoader::Levels::Gallery);
+}

@@ -1,0 +1,16 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/framework/ButtonBack.h"
+
+namespace
+{
+	/// Leads to another level of menus
+	class LevelButton : public ButtonBase
+	{
+	public:
+		FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::MainMenu);
+
+	private:
+		void			ButtonAction() override								{ LevelLoader::WarpInstant(m_Level); }
+	};
+}
+COMPONENT(LevelButton, .m_Operations = { OPERATION(LevelButton, OnClick) });

@@ -1,0 +1,44 @@
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
+#include "game/core/saves/DataManager.h"
+#include "game/menus/framework/MenuConfig.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/progression/wallet/GoldWrapper.h"
+
+namespace
+{
+	/// Shows on the main menu what the chosen slot holds: credits, gold bars, and how far the story has come
+	class SlotSummary : public Component
+	{
+	public:
+		FIELD(Ref<UILabel>, m_Credits);
+		FIELD(Ref<UILabel>, m_Gold);
+		FIELD(Ref<UILabel>, m_Slot);
+		FIELD(Ref<UILabel>, m_NextMission);
+		FIELD(Ref<SceneObject>, m_Steps);									///< Has one sprite for each mission of the story
+		FIELD(Color, m_FinishedColor);
+
+	private:
+		void			OnCreated() override;
+	};
+}
+COMPONENT(SlotSummary);
+
+static std::string GetNextMission()
+{
+	if (DataManager::m_CurrentCharacter == PlayerStatus::PlayerCharacter::Unknown) return "No game yet";
+	const LevelLoaderData::Levels next = DataManager::GetFirstLockedMission();
+	return LevelLoaderData::GetLevelType(next) == LevelLoaderData::LevelTypes::Story? MenuConfig::GetMapNameFromID(next) : "Story complete";
+}
+
+void SlotSummary::OnCreated()
+{
+	m_Credits->m_Text = Text(int64_t(DataManager::m_MoneyAmount));
+	m_Gold->m_Text = Text(GoldWrapper::GetGoldAmount());
+	m_Slot->m_Text = Text("SLOT ", int(SlotManager::GetCurrentSlot()), "   [FFA62B]", NewGamePlus::GetDescription());
+	m_NextMission->m_Text = GetNextMission();
+
+	const std::vector<SceneObject *> &steps = m_Steps->GetChildren();
+	for (size_t i = 0; i < std::min(steps.size(), DataManager::m_MissionInfoList.size()); ++i)
+		if (DataManager::m_MissionInfoList[i].m_FinishedStatus) steps[i]->Need<UISprite>().m_Color = m_FinishedColor;
+}

@@ -1,0 +1,12 @@
+#include "game/menus/lists/MissionList.h"
+#include "game/progression/wallet/Rewards.h"
+
+namespace
+{
+	/// The missions that pay in gold bars
+	class DailyMissionsMenuScript : public MissionList
+	{
+		std::string		GetReward() const override							{ return Text(Rewards::GetGoldBarReward(MissionID), " Gold Bars"); }
+	};
+}
+COMPONENT(DailyMissionsMenuScript);

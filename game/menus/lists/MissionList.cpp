@@ -1,0 +1,168 @@
+#include "game/menus/lists/MissionList.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UIClickSound.h"
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UITexture.h"
+#include "engine/widgets/UITween.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+#include "game/menus/framework/MenuConfig.h"
+#include "game/menus/framework/PopupWindowScript.h"
+#include "game/services/GameData.h"
+
+using Levels = LevelLoaderData::Levels;
+
+namespace
+{
+	/// On the items and the buttons of every list
+	class MissionsMenuBtnScript : public MenuBtnScript_BASE
+	{
+	public:
+		FIELD(Levels, MissionID);											///< NONE on the panel's own buttons
+
+	private:
+		void			OnButton(const std::string &inName) override;
+	};
+}
+COMPONENT(MissionsMenuBtnScript, .m_Operations = { OPERATION(MissionsMenuBtnScript, OnClick) });
+
+bool MissionList::IsFinished(Levels inLevel)
+{
+	const auto record = std::ranges::find(DataManager::m_MissionInfoList, inLevel, &MissionInfoItem::m_MissionID);
+	return record != DataManager::m_MissionInfoList.end() && record->m_FinishedStatus;
+}
+
+bool MissionList::LooksLocked(Levels) const { return !IsFinished(Levels::Awakening00); }
+
+// ---- The items
+
+void MissionList::PrepareMenu()
+{
+	const bool comesFromTheRight = GetObject().GetLocalPosition().x > 1;
+	if (comesFromTheRight) CreateMissionsList();
+	SetMissionID(Levels::NONE);
+}
+
+void MissionList::CreateMissionsList()
+{
+	DestroyMissionsList();													// It may be sent for twice
+	for (size_t i = 0; i < m_Rows.size(); ++i) MakeItem(i);
+	missionsList->Reposition();
+	missionsList->GetObject().GetAbove<UIDraggablePanel>()->ResetPosition();
+}
+
+void MissionList::DestroyMissionsList()
+{
+	SetMissionID(Levels::NONE);
+	Pick(nullptr);
+	for (SceneObject *item : missionsList->GetObject().GetChildren())
+	{
+		item->SetActive(false);
+		World::Destroy(*item);
+	}
+}
+
+/// None while the level has no picture
+static Res<Texture> FindPicture(Levels inLevel)
+{
+	const std::string &name = ToName(inLevel);
+	const Res<Texture> own = Resources::Find<Texture>("Menus/Levels/" + name);
+	return own || !name.starts_with("BH_")? own : Resources::Find<Texture>("Menus/Levels/" + name.substr(3));
+}
+
+static std::string GetScoreText(ScoreDefs::ID inLeaderboard)
+{
+	const int64_t score = inLeaderboard != ScoreDefs::ID::Error? GameData::GetScoreWithID(inLeaderboard) : -1;
+	return score >= 0? Text(score) : "";
+}
+
+void MissionList::MakeItem(size_t inIndex)
+{
+	const Row &row = m_Rows[inIndex];
+	SceneObject &item = World::Copy(*m_ItemTemplate, &missionsList->GetObject());
+	item.SetName(Text("MissionItem", inIndex));
+	item.SetLocalScale({ _menuScaleRatio, _menuScaleRatio, 1 });
+	item.Add<MissionsMenuBtnScript>().MissionID = row.m_Level;
+	NeedPart<UILabel>(item, "./ItemTitleLbl").m_Text = Text("Mission ", inIndex + 1);
+	NeedPart<UILabel>(item, "./ItemInfoLbl").m_Text = MenuConfig::GetMapNameFromID(row.m_Level);
+	NeedPart<UILabel>(item, "./ItemScoreLbl").m_Text = GetScoreText(row.m_Leaderboard);
+
+	UITexture &picture = NeedPart<UITexture>(item, "./MainSprite");
+	if (const Res<Texture> own = FindPicture(row.m_Level)) picture.m_Texture = own;
+
+	const bool isLocked = LooksLocked(row.m_Level);
+	picture.m_Color.a = isLocked? 0.5f : 1;
+	NeedPart<UIWidget>(item, "./BkgSprite").m_Color.a = isLocked? 0.55f : 1;
+	NeedPart<SceneObject>(item, "./LockedTexture").SetActive(isLocked);
+	if (!CanPick(row.m_Level)) item.Need<UIClickSound>().m_Clip = Resources::Load<AudioClip>("Sounds/Interface/Refuse.flat");
+}
+
+SceneObject *MissionList::GetFirstFocus() const
+{
+	const std::vector<SceneObject *> &items = missionsList->GetObject().GetChildren();
+	const auto first = std::ranges::find_if(items, &SceneObject::IsSwitchedOn);
+	const bool canPick = first != items.end() && CanPick(m_Rows.front().m_Level);
+	return canPick? *first : GetObject().Find("./BackBtn");
+}
+
+// ---- Picking
+
+void MissionList::SetMissionID(Levels inLevel)
+{
+	MissionID = inLevel;
+	for (const char *path : { "./ContinueBtn", "./InfoBtn" })
+		if (UIButton *const button = FindPart<UIButton>(GetObject(), path)) OfferButton(*button, inLevel != Levels::NONE);
+}
+
+void MissionList::Pick(SceneObject *ioItem)
+{
+	auto show = [this](SceneObject &ioShown, bool inIsPicked)
+	{
+		ShowPicked(ioShown, inIsPicked);
+		UITween::Tint(NeedPart<SceneObject>(ioShown, "./BkgSprite"), cPickSeconds, inIsPicked? Color{ 1, 0, 0, 1 } : Color{ 1, 1, 1, 1 });
+	};
+	if (PickedMissionObj) show(*PickedMissionObj, false);
+	PickedMissionObj = ioItem;
+	if (ioItem != nullptr) show(*ioItem, true);
+}
+
+void MissionList::OnItemClicked(SceneObject &ioItem, Levels inLevel)
+{
+	if (!CanPick(inLevel)) return;
+	const bool wasPicked = inLevel == MissionID;
+	SetMissionID(wasPicked? Levels::NONE : inLevel);
+	Pick(wasPicked? nullptr : &ioItem);
+	if (!wasPicked) SuggestContinue();
+}
+
+// ---- The picked level
+
+void MissionList::StartMission() { LevelLoader::WarpThruShopMenu(MissionID); }
+
+void MissionList::ShowSelectedMissionInfo()
+{
+	const auto row = std::ranges::find(m_Rows, MissionID, &Row::m_Level);
+	if (row == m_Rows.end()) return;
+	m_PopupWindow->SetAnswerType(PopupAnswerType::POPUP_OK);
+	m_PopupWindow->SetType(PopupType::POPUP_MISSION_INFO);
+	m_PopupWindow->SetTitleText(MenuConfig::GetMapNameFromID(MissionID));
+	const std::string &description = row->m_Description.empty()? m_Description : row->m_Description;
+	m_PopupWindow->SetPopupMissionContent(description, "Duration: " + row->m_Duration, "Bonus reward: " + GetReward());
+	m_PopupWindow->ShowPopup(true);
+}
+
+void MissionsMenuBtnScript::OnButton(const std::string &inName)
+{
+	MissionList &list = GetPanel().Need<MissionList>();
+	if (MissionID != Levels::NONE)										list.OnItemClicked(GetObject(), MissionID);
+	else if (inName == "InfoBtn")										list.ShowSelectedMissionInfo();
+	else if (inName == "ContinueBtn" && list.MissionID != Levels::NONE)	list.StartMission();
+	else if (inName == "BackBtn")
+	{
+		GoBack("PlayMenu");
+		list.DestroyMissionsList();
+	}
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Template.h"
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/menus/framework/TitledMenu.h"
+#include "game/progression/achievements/ScoreDefs.h"
+
+class PopupWindowScript;
+class UIGrid;
+
+/// Base of the panels that show levels side by side, to pick one and start it. The items exist from the panel's slide in until its "BackBtn".
+/// A level's picture is content/Menus/Levels/NAME; a bio-hazard arena without one takes that of its survival twin
+class MissionList : public TitledMenu
+{
+public:
+	using Levels = LevelLoaderData::Levels;
+
+	struct Row
+	{
+		FIELD(Levels, m_Level);
+		FIELD(std::string, m_Duration);										///< "Very-long"
+		FIELD(ScoreDefs::ID, m_Leaderboard);								///< Whose best score is shown, if any
+		FIELD(std::string, m_Description);									///< In place of the list's
+	};
+
+	FIELD(std::vector<Row>, m_Rows);
+	FIELD(std::string, m_Description);										///< For the popup
+	FIELD(Ref<UIGrid>, missionsList);
+	FIELD(Res<Template>, m_ItemTemplate);
+	FIELD(Ref<PopupWindowScript>, m_PopupWindow);
+	FIELD(Levels, MissionID);												///< The picked level, or NONE
+
+	void				OnItemClicked(SceneObject &ioItem, Levels inLevel);
+	void				ShowSelectedMissionInfo();
+	void				DestroyMissionsList();
+	virtual void		StartMission();										///< The picked one, through the armory
+
+	void				PrepareMenu() override;
+	SceneObject *		GetFirstFocus() const override;
+
+protected:
+	virtual bool		LooksLocked(Levels inLevel) const;					///< Until the first mission of the story is finished
+	virtual bool		CanPick(Levels inLevel) const						{ return !LooksLocked(inLevel); }
+	virtual std::string	GetReward() const									{ return "Credits"; }
+	static bool			IsFinished(Levels inLevel);
+
+private:
+	void				CreateMissionsList();
+	void				MakeItem(size_t inIndex);
+	void				SetMissionID(Levels inLevel);
+	void				Pick(SceneObject *ioItem);
+
+	Ref<SceneObject>	PickedMissionObj;
+};

@@ -1,0 +1,19 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/lists/MissionList.h"
+
+namespace
+{
+	/// The missions of the story; those that are finished can be played again
+	class MissionsMenuScript : public MissionList
+	{
+		bool			LooksLocked(Levels inLevel) const override			{ return !IsFinished(inLevel); }
+		void			StartMission() override;
+	};
+}
+COMPONENT(MissionsMenuScript);
+
+void MissionsMenuScript::StartMission()
+{
+	if (MissionID == Levels::Awakening00) LevelLoader::Warp(MissionID);		// The story begins without the armory
+	else MissionList::StartMission();
+}

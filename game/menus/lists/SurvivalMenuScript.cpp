@@ -1,0 +1,20 @@
+#include "game/core/saves/DataManager.h"
+#include "game/menus/lists/MissionList.h"
+#include "game/progression/modes/NewGamePlus.h"
+
+namespace
+{
+	/// The survival arenas, each with its best score
+	class SurvivalMenuScript : public MissionList
+	{
+		bool			CanPick(Levels inLevel) const override				{ return NewGamePlus::IsNewGamePlus() || !LooksLocked(inLevel); }
+		void			StartMission() override;
+	};
+}
+COMPONENT(SurvivalMenuScript);
+
+void SurvivalMenuScript::StartMission()
+{
+	DataManager::m_ActionMenuID = MenuID::MAIN_MENU;
+	MissionList::StartMission();
+}

@@ -1,0 +1,42 @@
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "tests/game/menus/FrontEnd.h"
+
+struct MenuScriptTest : FrontEnd { };
+
+TEST_F(MenuScriptTest, CornerControlsKeepTheirMarginsOnEveryScreen)
+{
+	Open();
+	Press("PlayBtn MissionsBtn");
+	for (const Vec2 &size : { Vec2{ 1280, 720 }, { 800, 480 }, { 2560, 1440 }, { 1024, 768 }, { 2340, 1080 } })
+	{
+		SCOPED_TRACE(size.x);
+		Picture::SetSize(int(size.x), int(size.y));
+		Run(0.04);
+		auto getBounds = [](const char *inPath) { return UI::GetBounds(Get("Anchor"), Get(inPath)); };
+		const Bounds back = getBounds("MissionsMenu/BackBtn"), start = getBounds("MissionsMenu/ContinueBtn");
+		EXPECT_NEAR(back.m_Min.x, -0.45 * size.x, 0.1);
+		EXPECT_NEAR(back.m_Min.y, -0.45 * size.y, 0.1);
+		EXPECT_NEAR(start.m_Max.x, 0.45 * size.x, 0.1);
+		EXPECT_NEAR(back.m_Max.x - back.m_Min.x, size.y / 3, 0.1);
+		EXPECT_NEAR(getBounds("MissionItem0").m_Min.x, 50 - size.x / 2, 0.1);
+		EXPECT_LT(getBounds("PlayMenu").m_Max.x, -size.x / 2);
+	}
+}
+
+TEST_F(MenuScriptTest, ASecondButtonOfALeavingPanelDoesNothing)
+{
+	Open();
+	UI::Click(Get("MainMenu/PlayBtn"));
+	UI::Click(Get("MainMenu/OptionsBtn"));
+	Run(0.5);
+	EXPECT_EQ(GetPanelInView(), "PlayMenu");
+}
+
+TEST_F(MenuScriptTest, ABackButtonThatLeadsNowhereIsAnError)
+{
+	Scene(R"(<object><ButtonBack/></object>)");
+	const std::vector<std::string> errors = TakeErrors();
+	ASSERT_EQ(errors.size(), 1u);
+	EXPECT_TRUE(errors[0].ends_with("GOTO object is null!")) << errors[0];
+}

@@ -1,0 +1,53 @@
+#include "game/menus/framework/PopupWindowScript.h"
+#include "tests/game/menus/FrontEnd.h"
+
+using enum PopupType;
+using enum PopupAnswerType;
+
+struct PopupWindowTest : FrontEnd
+{
+	void SetUp() override
+	{
+		FrontEnd::SetUp();
+		Scene(R"(<use template="Interface/Root"><inside path="Camera/Anchor"><use template="Menus/Popup"/></inside></use>)");
+		m_Popup = World::FindFirst<PopupWindowScript>();
+		m_Popup->OnPopupAnswered.Add(nullptr, [this](PopupAnswerType inAnswer, int32_t inID) { m_Answers += Text(ToName(inAnswer), inID, " "); });
+	}
+
+	Ref<PopupWindowScript> m_Popup;
+	std::string m_Answers;
+};
+
+TEST_F(PopupWindowTest, EachHidingAnswersOnceWithItsQuestion)
+{
+	for (const auto &[row, button] : { std::pair{ POPUP_OK, "OKBtn" }, { POPUP_CLOSE, "CloseBtn" }, { POPUP_YESNO, "NoBtn" }, { POPUP_YES, "YesBtn" } })
+	{
+		m_Popup->SetAnswerType(row);
+		++m_Popup->m_QuestionID;
+		m_Popup->ShowPopup(true);
+		Press(button);
+		EXPECT_FALSE(m_Popup->IsShown());
+	}
+	m_Popup->ShowPopup(false);
+	EXPECT_EQ(m_Answers, "POPUP_OK1 POPUP_CLOSE2 POPUP_NO3 POPUP_YES4 POPUP_NONE4 ");
+}
+
+TEST_F(PopupWindowTest, TheTypeChoosesTitleAndContent)
+{
+	struct Case { PopupType m_Type; const char *m_Title, *m_Panel; };
+	static constexpr Case cCases[] =
+	{
+		{ POPUP_UPGRADE_INFO, "BUY UPGRADE?", "UpgradeInfoPanel" }, { POPUP_INFO, "INFO", "InfoPanel" }, { POPUP_LONG_INFO, "Mine", "LongInfoPanel" },
+		{ POPUP_WEAPON_INFO, "Mine", "WeaponInfoPanel" }, { POPUP_MISSION_INFO, "Mine", "MissionInfoPanel" },
+	};
+	for (const Case &c : cCases)
+	{
+		m_Popup->SetTitleText("Mine");
+		m_Popup->SetType(c.m_Type);
+		EXPECT_EQ(GetText("Title"), c.m_Title);
+		for (const Case &other : cCases) EXPECT_EQ(Get(other.m_Panel).IsSwitchedOn(), &other == &c) << other.m_Panel;
+	}
+	m_Popup->SetPopupWeaponContent("Owned", "10", { }, "3 bodies", "2 s", "80 %");
+	EXPECT_EQ(GetText("MagazineLbl"), "Piercing");
+	EXPECT_EQ(GetText("MagazineValueLbl"), "3 bodies");
+}

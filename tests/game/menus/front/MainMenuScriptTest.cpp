@@ -1,0 +1,159 @@
+#include "engine/app/App.h"
+#include "engine/core/Random.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "tests/game/menus/FrontEnd.h"
+
+struct MainMenuTest : FrontEnd { };
+struct MainMenuMap : FrontEnd, testing::WithParamInterface<EWay> { void SetUp() override { FrontEnd::SetUp(); m_Way = GetParam(); } };
+INSTANTIATE_TEST_SUITE_P(By, MainMenuMap, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad), [](const auto &inWay) { return ToName(inWay.param); });
+
+TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
+{
+	struct Step { int m_Depth; const char *m_Buttons, *m_Panel, *m_Focus; };
+	static constexpr Step cMap[] =
+	{
+		{ 1, "PlayBtn",						"PlayMenu",				"PlayBtn" },
+		{ 2, "PlayBtn",						"NewGameMenu",			"ContinueGameBtn" },
+		{ 3, "NewGameBtn YesBtn",			"CharacterMenu",		"CharacterItem0" },
+		{ 4, "CharacterItem1 ContinueBtn",	"GameplayOptionsMenu",	"Slider" },
+		{ 2, "MissionsBtn",					"MissionsMenu",			"MissionItem0" },
+		{ 2, "SurvivalBtn",					"SurvivalMenu",			"MissionItem0" },
+		{ 2, "DailyMissionsBtn",			"DailyMissionsMenu",	"MissionItem0" },
+		{ 2, "BiohazardBtn",				"BiohazardMenu",		"MissionItem0" },
+		{ 3, "MissionItem1 ContinueBtn",	"BiohazardSetupMenu",	"ContinueBtn" },
+		{ 1, "OptionsBtn",					"OptionsMenu",			"BasicOptionsBtn" },
+		{ 2, "BasicOptionsBtn",				"BasicOptionsMenu",		"LookSensSlider" },
+		{ 2, "GameplayOptionsBtn",			"GameplayOptionsMenu",	"Slider" },
+		{ 2, "AdvancedOptionsBtn",			"AdvancedOptionsMenu",	"Slider" },
+		{ 2, "ControlPresetsBtn",			"ControlPresetsMenu",	"BackTopBtn" },
+		{ 2, "GamePadBtn",					"JoystickMapping",		"BackBtn" },
+		{ 1, "ExtrasBtn",					"ExtrasMenu",			"HelpBtn" },
+	};
+	SaveGame(1);
+	Open();
+	const bool hasFocus = m_Way == EWay::Keys || m_Way == EWay::Gamepad;
+	std::vector<std::string> way{ "MainMenu" };
+	auto goBackTo = [&](int inDepth)
+	{
+		while (int(way.size()) > inDepth)
+		{
+			GoBack();
+			way.pop_back();
+			EXPECT_EQ(GetPanelInView(), way.back());
+		}
+	};
+	for (const Step &step : cMap)
+	{
+		SCOPED_TRACE(step.m_Buttons);
+		goBackTo(step.m_Depth);
+		Press(step.m_Buttons);
+		ASSERT_EQ(GetPanelInView(), step.m_Panel);
+		EXPECT_EQ(GetFocus(), hasFocus? step.m_Focus : "");
+		way.push_back(step.m_Panel);
+	}
+	goBackTo(1);
+	EXPECT_EQ(GetFocus(), hasFocus? "ExtrasBtn" : "");						// Where the player has come from
+}
+
+TEST_P(MainMenuMap, TheOtherLevelsAreReachedAndLeft)
+{
+	struct Step { const char *m_Buttons; Levels m_Level; };
+	for (const Step &step : { Step{ "ExtrasBtn HelpBtn", Levels::Help }, { "ExtrasBtn GameUniverseBtn", Levels::Gallery } })
+	{
+		Open();
+		Press(step.m_Buttons);
+		Run(0.7);
+		ASSERT_EQ(PlayerStatus::CurrentLevel, step.m_Level);
+		GoBack();
+		Run(0.7);
+		EXPECT_EQ(GetPanelInView(), "MainMenu");
+	}
+	for (const Step &step : { Step{ "CreditsBtn", Levels::Credits }, { "ProfilesBtn", Levels::SlotSelection } })
+	{
+		Open();
+		Press(step.m_Buttons);
+		Run(0.7);
+		EXPECT_EQ(PlayerStatus::CurrentLevel, step.m_Level);
+	}
+}
+
+TEST_F(MainMenuTest, OpensTheListThatAMissionHasAskedFor)
+{
+	DataManager::m_ActionMenuID = MenuID::SURVIVAL_MENU;
+	Open();
+	EXPECT_EQ(GetPanelInView(), "SurvivalMenu");
+	EXPECT_EQ(GetText("SurvivalMenu/MissionListPanel/MissionListGrid/MissionItem9/ItemInfoLbl"), "Core");
+	EXPECT_EQ(DataManager::m_ActionMenuID, MenuID::NONE);
+	Press("BackBtn BackBtn");
+	EXPECT_EQ(GetPanelInView(), "MainMenu");
+}
+
+TEST_F(MainMenuTest, OffersOnlyTheAddressesThatAreSet)
+{
+	Vec2 at;
+	Open();
+	EXPECT_FALSE(UI::GetScreenCenter("WWWBtn", at));
+	EXPECT_FALSE(UI::GetScreenCenter("MoreGamesBtn", at));
+
+	Write("GameSettings/WebAddresses.xml", R"(<WebAddresses Site="https://a.example" TermsOfUse="https://b.example"/>)");
+	Open();
+	Press("WWWBtn");
+	EXPECT_EQ(m_Log->m_Lines.back().m_Text, "opens https://a.example");
+	Press("OptionsBtn TermsOfUseBtn");
+	EXPECT_EQ(m_Log->m_Lines.back().m_Text, "opens https://b.example");
+	EXPECT_FALSE(UI::GetScreenCenter("PrivacyBtn", at));
+}
+
+TEST_F(MainMenuTest, AMissionThatIsMissingLeadsBackToIt)
+{
+	Write("Scenes/Awakening00.xml", "<scene><broken");
+	SaveGame(0);
+	Open();
+	Press("PlayBtn PlayBtn ContinueGameBtn");
+	Run(1.5);
+	EXPECT_FALSE(TakeErrors().empty());
+	Press("OptionsBtn");
+	EXPECT_EQ(GetPanelInView(), "OptionsMenu");
+}
+
+static void DoAnything()
+{
+	static constexpr const char *cKeys[] = { "Up", "Down", "Down", "Left", "Right", "Return", "Return", "Pad A", "Escape" };
+	auto anywhere = []() { return Vec2{ Random::Range(0.0f, float(Picture::GetWidth())), Random::Range(0.0f, float(Picture::GetHeight())) }; };
+	const int choice = Random::Range(0, 100);
+	const Vec2 at = anywhere();
+	if (choice < 60) FrontEnd::Tap(cKeys[Random::Range(0, int(std::size(cKeys)))]);
+	else if (choice < 85) FrontEnd::Drag(at, at);
+	else if (choice < 99) FrontEnd::Drag(at, anywhere());
+	else Picture::SetSize(Random::Range(1024, 1800), Random::Range(480, 768));
+}
+
+/// MONKEY_SECONDS=3600 lets it go on for an hour
+TEST_F(MainMenuTest, AMonkeyFindsNoErrorAndNoDeadEnd)
+{
+	const char *const wanted = std::getenv("MONKEY_SECONDS");
+	const double seconds = wanted != nullptr? std::atof(wanted) : 90;
+	Random::Seed(7);
+	SaveGame(5);
+	Open();
+	while (Clock::SinceStart() < seconds)
+	{
+		for (int i = 0; i < 20; ++i) DoAnything();
+		Run(0.5);
+		while (LevelLoader::IsWarping()) Run(0.1);
+		if (World::Find("MainMenu") == nullptr)
+		{
+			SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+			Open();
+		}
+		const std::string inView = GetPanelInView();
+		ASSERT_NE(World::Find(inView), nullptr) << "in view at " << Clock::SinceStart() << ": \"" << inView << "\"";
+	}
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 0);
+	EXPECT_EQ(DataManager::m_MoneyAmount, 0);
+}

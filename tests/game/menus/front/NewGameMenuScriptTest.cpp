@@ -1,0 +1,88 @@
+#include "engine/widgets/UIButton.h"
+#include "game/core/saves/DataManager.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "tests/game/menus/FrontEnd.h"
+
+using Character = PlayerStatus::PlayerCharacter;
+
+struct NewGameMenuTest : FrontEnd { };
+
+TEST_F(NewGameMenuTest, ANewGameBeginsWithEitherCharacter)
+{
+	Open();
+	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());
+	EXPECT_FALSE(Get("NewGamePlusBtn").IsActive());
+	Press("PlayBtn PlayBtn NewGameBtn CharacterItem0");						// An empty slot asks nothing
+	EXPECT_EQ(GetText("CharacterInfo/NameLbl"), "Zezova Revav");
+	Press("InfoCloseBtn ContinueBtn ContinueBtn");
+	Run(1);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Awakening00);
+
+	Open();
+	EXPECT_EQ(DataManager::m_CurrentCharacter, Character::ZezovaRevav);
+	Press("PlayBtn PlayBtn NewGameBtn YesBtn CharacterItem0 CharacterItem1");
+	EXPECT_EQ(GetText("CharacterInfo/NameLbl"), "Dezo Vuza");
+	Press("ContinueBtn ContinueBtn");
+	Run(1);
+	Open();
+	EXPECT_EQ(DataManager::m_CurrentCharacter, Character::DezoVuvo);
+}
+
+TEST_F(NewGameMenuTest, ProgressIsKeptUntilTheNewGameReallyStarts)
+{
+	SaveGame(3);
+	Open();
+	Press("PlayBtn PlayBtn NewGameBtn");
+	EXPECT_TRUE(GetText("InfoPanel/InfoLbl").ends_with("so don't worry you won't lose them."));
+	Press("NoBtn");
+	EXPECT_EQ(GetPanelInView(), "NewGameMenu");
+	Press("NewGameBtn YesBtn CharacterItem0 CharacterItem0 ContinueBtn");	// Picked and given up
+	EXPECT_EQ(GetPanelInView(), "CharacterMenu");
+	Press("CharacterItem0 ContinueBtn");
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening03);
+	Press("ContinueBtn");
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
+}
+
+TEST_F(NewGameMenuTest, ContinuingLeadsThroughTheArmoryAfterTheFirstMission)
+{
+	struct Case { int m_NumFinished; Levels m_Level, m_Next; MenuID m_Menu; };
+	for (const Case &c : { Case{ 0, Levels::Awakening00, Levels::NONE, MenuID::NONE }, { 5, Levels::ShopMenu, Levels::ZeroLabs00, MenuID::MAIN_MENU } })
+	{
+		SaveGame(c.m_NumFinished);
+		Open();
+		Press("PlayBtn PlayBtn ContinueGameBtn");
+		Run(1);
+		EXPECT_EQ(PlayerStatus::CurrentLevel, c.m_Level);
+		EXPECT_EQ(DataManager::m_NextLevel, c.m_Next);
+		EXPECT_EQ(DataManager::m_ActionMenuID, c.m_Menu);
+	}
+}
+
+TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
+{
+	SaveGame(13);
+	Open("Congratulations");
+	EXPECT_TRUE(NewGamePlus::IsAvailable());
+	Tap("Space");
+	Run(2);
+	Tap("Space");															// Too late for a second press
+	Run(0.7);
+	EXPECT_NE(World::Find("Congratulations"), nullptr);
+	Tap("Space");
+	Run(0.7);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
+	Run(28, 0.1);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
+	Run(2);
+	ASSERT_EQ(GetPanelInView(), "MainMenu");
+
+	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());
+	m_Way = EWay::Keys;
+	Press("PlayBtn PlayBtn");
+	for (int i = 0; i < 4; ++i) Tap("Return");								// Asks and answers twice, the second time during the fade
+	Run(1);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Awakening00);
+	EXPECT_EQ(NewGamePlus::Count(), 1);
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
+}

@@ -1,0 +1,109 @@
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UITexture.h"
+#include "game/core/saves/DataManager.h"
+#include "game/core/settings/DifficultyManager.h"
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+#include "game/progression/modes/BioHazardDefs.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/services/GameCenterManager.h"
+#include "tests/game/menus/FrontEnd.h"
+#include <filesystem>
+
+struct MissionListTest : FrontEnd { };
+
+TEST_F(MissionListTest, StartsOnlyWhatIsOpenAndPicked)
+{
+	using enum LevelLoaderData::Levels;
+	struct Case { int m_NumFinished, m_Cycle; const char *m_Buttons; Levels m_Level, m_Next; };
+	static constexpr Case cCases[] =
+	{
+		{ 2, 0, "MissionsBtn MissionItem0",							Awakening00,	NONE },
+		{ 2, 0, "MissionsBtn MissionItem0 MissionItem1",			ShopMenu,		Awakening01 },
+		{ 2, 0, "MissionsBtn MissionItem2",							MainMenu,		NONE },
+		{ 2, 0, "MissionsBtn MissionItem1 MissionItem1",			MainMenu,		NONE },
+		{ 2, 0, "MissionsBtn MissionItem1 BackBtn MissionsBtn",		MainMenu,		NONE },
+		{ 0, 0, "SurvivalBtn MissionItem1",							MainMenu,		NONE },
+		{ 0, 1, "SurvivalBtn MissionItem1",							ShopMenu,		Nexus },
+		{ 0, 1, "DailyMissionsBtn MissionItem1",					MainMenu,		NONE },
+		{ 1, 0, "DailyMissionsBtn MissionItem2",					ShopMenu,		Daily02 },
+		{ 0, 1, "BiohazardBtn MissionItem1 ContinueBtn",			MainMenu,		NONE },
+		{ 1, 0, "BiohazardBtn MissionItem1 ContinueBtn",			ShopMenu,		BH_Nexus },
+	};
+	for (const Case &c : cCases)
+	{
+		SCOPED_TRACE(c.m_Buttons);
+		SaveGame(c.m_NumFinished);
+		NewGamePlus::SetCount(c.m_Cycle);
+		PlayerStatus::CurrentLevel = MainMenu;
+		Open();
+		Press(Text("PlayBtn ", c.m_Buttons, " ContinueBtn"));
+		Run(0.7);
+		EXPECT_EQ(PlayerStatus::CurrentLevel, c.m_Level);
+		EXPECT_EQ(DataManager::m_NextLevel, c.m_Next);
+	}
+}
+
+TEST_F(MissionListTest, KeysReachTheLastItemAndItsPopup)
+{
+	SaveGame(1);
+	Open();
+	m_Way = EWay::Keys;
+	Press("PlayBtn DailyMissionsBtn");
+	for (int i = 0; i < 4; ++i) Tap("Right");
+	Run(0.5);
+	Press("MissionItem4 InfoBtn");
+	EXPECT_EQ(GetText("PopupWindow/View/Title"), "Delta Sector");
+	EXPECT_EQ(GetText("MissionInfoPanel/DurationValueLbl"), "Duration: 5 Minutes");
+	EXPECT_EQ(GetText("MissionInfoPanel/RewardValueLbl"), "Bonus reward: 1 Gold Bars");
+	GoBack();
+	EXPECT_EQ(GetPanelInView(), "DailyMissionsMenu");						// Escape has closed the popup alone
+	EXPECT_EQ(GetFocus(), "InfoBtn");
+}
+
+TEST_F(MissionListTest, IsBuiltOnceAndBeginsAtItsStart)
+{
+	Open();
+	Press("PlayBtn MissionsBtn");
+	Drag({ 1100, 360 }, { 200, 360 });
+	Press("BackBtn");
+	for (int i = 0; i < 2; ++i) MenuBtnScript_BASE::MoveGOOnScreen(Get("MissionsMenu"), MenuPlace::MENU_CENTER);
+	Run(0.5);
+	Vec2 at;
+	EXPECT_EQ(Get("MissionsMenu/MissionListPanel/MissionListGrid").GetChildren().size(), 12u);
+	EXPECT_TRUE(UI::GetScreenCenter("MissionItem0", at));
+}
+
+TEST_F(MissionListTest, ShowsBestScoresAndThePicturesThatExist)
+{
+	std::filesystem::create_directories(m_Folder + "/Menus/Levels");
+	std::filesystem::copy_file(PROJECT_CONTENT "/Menus/Gallery/Tanks.jpg", m_Folder + "/Menus/Levels/Nexus.jpg");
+	SaveGame(1);
+	GameCenterManager::ReportScore(850, ScoreDefs::ID::survive10_v2);
+	GameData::SaveScores();
+	Open();
+	Press("PlayBtn SurvivalBtn");
+	EXPECT_EQ(GetText("MissionItem5/ItemScoreLbl"), "850");
+	EXPECT_EQ(GetText("MissionItem9/ItemScoreLbl"), "");
+	Press("BackBtn BiohazardBtn");
+	EXPECT_EQ(Get("MissionItem1/MainSprite").Need<UITexture>().m_Texture->GetPath(), "Menus/Levels/Nexus");
+}
+
+TEST_F(MissionListTest, ABioHazardRunTellsItsWavesAndGold)
+{
+	auto expectRun = [](int inWaves, int inGold)
+	{
+		EXPECT_EQ(GetText("BiohazardSetupMenu/Description"), Text("Try to survive [FFFFFF]", inWaves, "[-] waves of dangerous infected foes,\n",
+			" one after another. Remember, only the best will survive.\n\nBonus reward: [FFFFFF]", inGold, " Gold Bars"));
+	};
+	SaveGame(1);
+	Open();
+	Press("PlayBtn BiohazardBtn MissionItem0 ContinueBtn");
+	expectRun(4, 2);
+	UI::Click(Get("DurationSlider/More"));
+	expectRun(8, 5);
+	UI::Click(Get("DurationSlider/More"));
+	Press("More");
+	expectRun(15, 12);
+	EXPECT_EQ(BioHazardDefs::CurrentBiohazardDifficulty, DifficultyDefs::Difficulty::Hard);
+	EXPECT_EQ(DifficultyManager::DifficultySettings(), DifficultyDefs::Difficulty::Medium);
+}

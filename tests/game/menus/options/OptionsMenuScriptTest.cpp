@@ -1,0 +1,114 @@
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIAnchor.h"
+#include "engine/widgets/UICheckBox.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/menus/options/OptionsSlider.h"
+#include "game/player/AutoRegeneration.h"
+#include "tests/game/menus/FrontEnd.h"
+
+struct OptionsMenuTest : FrontEnd
+{
+	static bool IsTicked(const char *inBox) { return Get(inBox).Need<UICheckBox>().m_IsChecked; }
+	static Vec2 GetOffset(const char *inAnchor) { return Get(inAnchor).Need<UIAnchor>().m_RelativeOffset; }
+};
+
+TEST_F(OptionsMenuTest, EachChangeIsKeptForItsSlot)
+{
+	using Options = GameSettings::Settings::Defaults;
+	struct Case { const char *m_Page, *m_Box; bool Options::*m_Option; };
+	static constexpr Case cCases[] =
+	{
+		{ "BasicOptionsBtn",	"InvertVerticalChB",	&Options::m_InvertAim },
+		{ "BasicOptionsBtn",	"PadChB",				&Options::m_FreeMovePad },
+		{ "BasicOptionsBtn",	"BloodChB",				&Options::m_GreenBlood },
+		{ "BasicOptionsBtn",	"SubtitlesChB",			&Options::m_ShowSubtitles },
+		{ "GameplayOptionsBtn",	"AutoShootChB",			&Options::m_AutoShoot },
+		{ "GameplayOptionsBtn",	"AutoHealChB",			&Options::m_AutoHealing },
+	};
+	AutoRegeneration::SetIsEnabled(true);
+	Open();
+	Press("OptionsBtn");
+	for (const Case &c : cCases) Press(Text(c.m_Page, " ", c.m_Box, " BackBtn"));
+
+	const Options fresh;
+	Open();
+	for (const Case &c : cCases)
+	{
+		EXPECT_NE(GameSettings::Defaults().*c.m_Option, fresh.*c.m_Option) << c.m_Box;
+		EXPECT_NE(IsTicked(c.m_Box), fresh.*c.m_Option) << c.m_Box;
+	}
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID2);
+	Open();
+	for (const Case &c : cCases) EXPECT_EQ(GameSettings::Defaults().*c.m_Option, fresh.*c.m_Option) << c.m_Box;
+}
+
+TEST_F(OptionsMenuTest, SlidersAreKept)
+{
+	Open();
+	m_Way = EWay::Gamepad;
+	Press("OptionsBtn BasicOptionsBtn");
+	for (int i = 0; i < 3; ++i) Tap("Pad Right");
+	GoBack();
+	Press("GameplayOptionsBtn");
+	for (int i = 0; i < 3; ++i) Tap("Pad Right");							// One more than there is room for
+	GoBack();
+	Press("AdvancedOptionsBtn");
+	Tap("Pad Down");
+	Tap("Pad Left");
+	GoBack();
+	EXPECT_EQ(Picture::GetMaxShaderLevel(), 600);
+
+	Open();
+	EXPECT_FLOAT_EQ(GameSettings::Defaults().m_AimSensitivity, 1.3f);
+	EXPECT_TRUE(Get("Piece8/PieceFull").IsActive());
+	EXPECT_FALSE(Get("Piece9/PieceFull").IsActive());
+	EXPECT_EQ(GameSettings::Defaults().m_Difficulty, DifficultyDefs::Difficulty::Hell);
+	EXPECT_TRUE(GetText("SliderDescLbl").starts_with("Worse than hell"));
+	EXPECT_EQ(GetText("ShaderSlider/Value"), "High");
+	EXPECT_EQ(GetText("VisualSlider/Value"), "X-Treme");
+}
+
+TEST_F(OptionsMenuTest, AutoHealThatIsNotOwnedExplainsItself)
+{
+	Open();
+	Press("OptionsBtn GameplayOptionsBtn AutoHealChB");
+	EXPECT_EQ(GetText("PopupWindow/View/Title"), "AUTOHEAL");
+	EXPECT_FALSE(IsTicked("AutoHealChB"));
+	EXPECT_TRUE(GameSettings::Defaults().m_AutoHealing);
+	EXPECT_FALSE(Get("GameplayOptionsMenu/ContinueBtn").IsActive());
+}
+
+TEST_F(OptionsMenuTest, ASliderWithOneTextStaysOnIt)
+{
+	Scene(R"(<use template="Menus/ChoiceRow" values="X-Treme"/>)");
+	OptionsSlider &slider = *World::FindFirst<OptionsSlider>();
+	std::string reported;
+	slider.OnValueChanged.Add(nullptr, [&](const std::string &inName) { reported = inName; });
+	slider.OnRightSliderButtonPressed();
+	slider.SetValue("X_Treme", true);
+	EXPECT_EQ(reported, "X_Treme");
+}
+
+TEST_F(OptionsMenuTest, AMovedControlIsMovedInTheMissionUntilItIsReset)
+{
+	const char *const cLevel = R"(<use template="Kit/Level"/>)", *const cInHud = "!GameHUD/Root/Camera/Anchor/MAIN-HUD/FireAnchor";
+	Open();
+	Press("OptionsBtn ControlPresetsBtn");
+	const Vec2 authored = GetOffset("FireAnchor");
+	Vec2 at;
+	ASSERT_TRUE(UI::GetScreenCenter("FireItem", at));
+	Drag(at, at - Vec2{ 256, 0 });
+	EXPECT_EQ(GetText("BackTopBtn/Label"), "SAVE");
+	Scene(cLevel);
+	EXPECT_NEAR(GetOffset(cInHud).x, authored.x - 0.2f, 0.001);
+
+	Open();
+	Press("OptionsBtn ControlPresetsBtn ResetTopBtn");
+	EXPECT_EQ(GetOffset("FireAnchor"), authored);
+	std::vector<std::pair<std::string, Vec2>> copies;
+	for (UIAnchor *anchor : Get("MAIN-HUD").GetAllBelow<UIAnchor>()) copies.emplace_back(anchor->GetObject().GetName(), anchor->m_RelativeOffset);
+	Scene(cLevel);
+	for (const auto &[name, offset] : copies) EXPECT_EQ(GetOffset(("!GameHUD/Root/Camera/Anchor/MAIN-HUD/" + name).c_str()), offset) << name;
+}

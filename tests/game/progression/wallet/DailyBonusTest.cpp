@@ -1,0 +1,50 @@
+#include "game/progression/wallet/DailyBonus.h"
+#include "game/core/saves/SlotManager.h"
+#include "tests/game/menus/FrontEnd.h"
+
+using namespace std::chrono;
+
+struct DailyBonusTest : FrontEnd { };
+
+TEST_F(DailyBonusTest, GrowsWithEachDayOfAStreak)
+{
+	struct Case { year_month_day m_Date; int m_Hour; float m_Share; const char *m_Why; };
+	static constexpr Case cRuns[] =
+	{
+		{ 2031y / 12 / 29,	23,	0.2f,	"the first ever" },
+		{ 2031y / 12 / 30,	0,	0.3f,	"an hour later, but the next day" },
+		{ 2031y / 12 / 30,	23,	0,		"the same day" },
+		{ 2031y / 12 / 31,	1,	0.4f,	"the third day" },
+		{ 2032y / 1 / 1,	23,	0.5f,	"over the new year" },
+		{ 2032y / 1 / 2,	12,	1,		"the fifth day" },
+		{ 2032y / 1 / 3,	12,	1,		"the sixth day" },
+		{ 2032y / 1 / 5,	0,	0.2f,	"after a day without" },
+		{ 2030y / 6 / 1,	12,	0.3f,	"the clock was set back" },
+	};
+	for (const Case &run : cRuns)
+	{
+		const DailyBonus::Time time = local_days(run.m_Date) + hours(run.m_Hour);
+		EXPECT_EQ(DailyBonus::GetBonusModifier(time), run.m_Share) << run.m_Why;
+		DailyBonus::WriteDailyBonus(time);
+	}
+	EXPECT_EQ(SlotManager::GetStringLocal(DailyBonus::KEY_TIMESTAMP_LAST_PLAYED), "2030-06-01 12:00:00");
+	SlotManager::SetStringLocal(DailyBonus::KEY_TIMESTAMP_LAST_PLAYED, "yesterday");
+	EXPECT_EQ(DailyBonus::GetBonus(local_days(2030y / 6 / 2)), 1);
+}
+
+TEST_F(DailyBonusTest, ThePanelShowsOnceWhileThereIsABonusToEarn)
+{
+	DailyBonus::WriteDailyBonus(DailyBonus::Now() - days(1));
+	DailyBonus::m_ShowPanelAfterLoad = true;
+	Open();
+	EXPECT_EQ(GetText("Day2/Label"), "Today");
+	Tap("Return");
+	EXPECT_EQ(GetFocus(), "PlayBtn");
+	Open();
+	EXPECT_FALSE(Get("DailyBonus").IsActive());
+
+	DailyBonus::WriteDailyBonus();
+	DailyBonus::m_ShowPanelAfterLoad = true;
+	Open();
+	EXPECT_FALSE(Get("DailyBonus").IsActive());
+}
