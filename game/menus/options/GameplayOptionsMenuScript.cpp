@@ -34,6 +34,15 @@ void GameplayOptionsMenuScript::OnCreated()
 	m_IsInitialized = true;
 }
 
+/// A label's line width is in the units of its scale, which the layout has changed
+void GameplayOptionsMenuScript::OnLaidOut()
+{
+	UILabel *const description = FindPart<UILabel>(GetObject(), "./SliderDescLbl");
+	if (description == nullptr) return;
+	if (m_DescriptionWidth == 0) m_DescriptionWidth = description->m_LineWidth;
+	description->m_LineWidth = int(float(m_DescriptionWidth) * _menuScaleRatio);
+}
+
 void GameplayOptionsMenuScript::SetPanelBeforeNewGame(bool inIsBeforeNewGame)
 {
 	m_PanelBeforeNewGame = inIsBeforeNewGame;

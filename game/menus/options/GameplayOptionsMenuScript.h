@@ -19,11 +19,13 @@ public:
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override								{ SetupOptions(); }
+	void				OnLaidOut() override;
 	void				SetupAutoHeal();
 	void				OnDifficultyChanged(const std::string &inValue);
 	void				DescribeDifficulty();
 
 	Color				m_OrigTextColor;
+	int					m_DescriptionWidth = 0;								///< As authored
 	bool				m_PanelBeforeNewGame = false;
 	bool				m_IsInitialized = false;
 };

@@ -20,6 +20,7 @@ TEST_F(MenuScriptTest, CornerControlsKeepTheirMarginsOnEveryScreen)
 		EXPECT_NEAR(start.m_Max.x, 0.45 * size.x, 0.1);
 		EXPECT_NEAR(back.m_Max.x - back.m_Min.x, size.y / 3, 0.1);
 		EXPECT_NEAR(getBounds("MissionItem0").m_Min.x, 50 - size.x / 2, 0.1);
+		EXPECT_LT(getBounds("SliderDescLbl").m_Max.x, getBounds("GameplayOptionsMenu/Plate").m_Max.x);
 		EXPECT_LT(getBounds("PlayMenu").m_Max.x, -size.x / 2);
 	}
 }
