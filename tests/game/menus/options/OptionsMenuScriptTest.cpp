@@ -93,7 +93,8 @@ TEST_F(OptionsMenuTest, ASliderWithOneTextStaysOnIt)
 
 TEST_F(OptionsMenuTest, AMovedControlIsMovedInTheMissionUntilItIsReset)
 {
-	const char *const cLevel = R"(<use template="Kit/Level"/>)", *const cInHud = "!GameHUD/Root/Camera/Anchor/MAIN-HUD/FireAnchor";
+	const char *const cLevel = R"(<use template="Kit/Level"><inside path="Managers"><GameSettings m_RootPath="/Level/!GameHUD/Root/Camera/Anchor"/></inside></use>)",
+		*const cInHud = "!GameHUD/Root/Camera/Anchor/MAIN-HUD/FireAnchor";
 	Open();
 	Press("OptionsBtn ControlPresetsBtn");
 	const Vec2 authored = GetOffset("FireAnchor");
