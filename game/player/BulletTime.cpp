@@ -28,9 +28,9 @@ Task BulletTimeProfile::TransitTo()
 	TimeManager::SetTimeSpeed(m_WorldTimeShift, m_PlayerTimeShift, m_SuspendedTransitionInDuration);
 	while (m_SuspendedTransitionInDuration >= 0)
 	{
+		co_await NextFrame();
 		m_SuspendedTransitionInDuration -= float(Clock::SteadyDelta());
 		Show(Clamp01(1 - m_SuspendedTransitionInDuration / m_TransitionInDuration));
-		co_await NextFrame();
 	}
 	OnTransitionInFinished.Raise();
 }
@@ -41,9 +41,9 @@ Task BulletTimeProfile::TransitBack()
 	while (m_SuspendedTransitionOutDuration >= 0)
 	{
 		GlideToNextProfile(m_SuspendedTransitionOutDuration);
+		co_await NextFrame();
 		m_SuspendedTransitionOutDuration -= float(Clock::SteadyDelta());
 		Show(Clamp01(m_SuspendedTransitionOutDuration / m_TransitionOutDuration));
-		co_await NextFrame();
 	}
 	OnTransitionOutFinished.Raise();
 }

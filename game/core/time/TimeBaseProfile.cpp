@@ -46,8 +46,8 @@ Task TimeBaseProfile::Disable()
 Task TimeBaseProfile::Resume()
 {
 	m_TaskID.Stop();
-	if (m_SuspendedTransitionInDuration > 0) co_await Begin(TransitTo());
-	else if (m_SuspendedTransitionOutDuration > 0) co_await Begin(TransitBack());
+	if (m_SuspendedTransitionInDuration >= 0) co_await Begin(TransitTo());
+	else if (m_SuspendedTransitionOutDuration >= 0) co_await Begin(TransitBack());
 	else TimeManager::SetTimeSpeed(m_WorldTimeShift, m_PlayerTimeShift, 0);
 }
 
