@@ -110,7 +110,8 @@ void fp_FPSController::AbsorbHorisontalForce(const Vec3 &inImpact)
 {
 	auto getEnergy = [](const Vec3 &inSpeed) { return inSpeed.x * inSpeed.x + inSpeed.z * inSpeed.z; };
 	const float external = getEnergy(m_ExternalForce), motor = getEnergy(m_MotorThrottle);
-	if (external + motor == 0) return;
+	static constexpr float cLeastEnergy = 1e-12f;							// A push dies away through numbers too small to divide by
+	if (external + motor < cLeastEnergy) return;
 	const Vec3 lost = Vec3{ inImpact.x, 0, inImpact.z } * ((PhysicsWallBounce + 1) / (external + motor) / m_Delta);
 	m_ExternalForce += lost * external;
 	m_MotorThrottle += lost * motor;
