@@ -16,7 +16,7 @@ void AutoRegeneration::OnCreated()
 	PlayerStatus::OnRevive.Add(this, []() { IsEnabled(); });
 }
 
-void AutoRegeneration::OnDestroyed() { m_THIS = { }; }
+void AutoRegeneration::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }
 
 static void Apply(bool inIsEnabled)
 {
@@ -26,7 +26,8 @@ static void Apply(bool inIsEnabled)
 
 bool AutoRegeneration::IsEnabled()
 {
-	Apply(SlotManager::GetIntFromCloud(KEY_AUTOREGENERATION, 0) > 0);
+	const bool hasSlot = SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE;
+	Apply(hasSlot && SlotManager::GetIntFromCloud(KEY_AUTOREGENERATION, 0) > 0);
 	return m_IsEnabled;
 }
 

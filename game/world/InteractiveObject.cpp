@@ -3,6 +3,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/hud/UseButtonUpdater.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(InteractiveObject);
 COMPONENT(InteractiveUsableObject);
@@ -37,6 +38,7 @@ Task InteractiveObject::UpdateSelfNoActionRequired()
 {
 	co_await NextFrame();
 	co_await NextFrame();
+	while (PlayerStatus::m_Inventory && !PlayerStatus::m_Inventory->IsInitialized()) co_await NextFrame();
 	m_CachedPosition = GetObject().GetPosition();
 	while (m_PlayerTransform)
 	{

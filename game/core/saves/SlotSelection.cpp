@@ -7,6 +7,7 @@
 #include "engine/widgets/UIStretch.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/player/controls/JoystickManager.h"
 #include "game/progression/wallet/DailyBonus.h"
 #include "game/progression/modes/NewGamePlus.h"
 
@@ -93,5 +94,6 @@ void SlotSelection::ContinuePressed(SceneObject *)
 {
 	if (LevelLoader::IsWarping()) return;
 	m_IsLeaving = true;
+	JoystickManager::ForceRefreshMapping();									// Each slot has its own
 	LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false);
 }

@@ -262,7 +262,8 @@ void ControllerManager::ApplyGroups(uint32_t inGroups)
 	if (inGroups & Group::Shooting)
 	{
 		m_ShootingEnabled = free & Group::Shooting;
-		EnableButton(ButtonType::Panic, m_ShootingEnabled);
+		for (const ButtonType button : { ButtonType::Panic, ButtonType::Aim, ButtonType::SwitchWeapon, ButtonType::Explosion })
+			EnableButton(button, m_ShootingEnabled);
 		WeaponUpdater::SetVisibleRequest(m_ShootingEnabled);
 	}
 	if (inGroups & Group::Ability) EnableButton(ButtonType::SpecialAbility, free & Group::Ability);

@@ -89,6 +89,7 @@ public:
 	void				SetWeaponLayer(int inLayer);
 	const std::vector<Ref<SceneObject>> &Weapons() const					{ return m_Weapons; }
 	int					CurrentWeaponID() const								{ return m_CurrentWeaponID; }
+	int					WantedWeaponID() const								{ return m_SwitchWeaponTimer.IsWaiting()? m_NextWeaponID : m_CurrentWeaponID; }	///< Counts a running switch as done
 	fp_FPSWeapon *		CurrentWeapon() const								{ return m_CurrentWeapon.Get(); }
 	fp_FPSShooter *		CurrentShooter() const								{ return m_CurrentShooter.Get(); }
 
@@ -150,7 +151,7 @@ private:
 	Vec2				m_EarthQuakeMagnitude;								///< Sideways, up
 	float				m_EarthQuakeWeaponShakeFactor = 1, m_EarthQuakeCameraRollFactor = 0;
 	std::vector<Ref<SceneObject>> m_Weapons;								///< By their names; slot 1 comes first
-	int					m_CurrentWeaponID = 0;
+	int					m_CurrentWeaponID = 0, m_NextWeaponID = 0;
 	Ref<fp_FPSWeapon>	m_CurrentWeapon;
 	Ref<fp_FPSShooter>	m_CurrentShooter;
 	fp_Timer			m_SwitchWeaponTimer, m_ShowWeaponTimer;

@@ -55,6 +55,7 @@ void fp_FPSCamera::SwitchWeapon(int inWeapon, std::function<void ()> inCallback)
 		if (m_CurrentShooter) m_CurrentShooter->StopAnimations();
 	}
 	CancelWeaponSwitch();
+	m_NextWeaponID = inWeapon;
 	m_SwitchWeaponTimer = fp_Timer::In(this, cLoweringTime, [this, inWeapon, inCallback]() { RaiseWeapon(inWeapon, inCallback); });
 }
 

@@ -155,12 +155,14 @@ void fp_FPSPlayer::OnAim(const ControllerManager::ButtonStateInfo &inState)
 	TellZoom(isZoomed);
 }
 
-void fp_FPSPlayer::OnSwitchWeapon(const ControllerManager::ButtonStateInfo &inState)
+bool fp_FPSPlayer::CanSwitchByHand() const
 {
-	if (!inState.IsPressed() || !IsActive() || CurrentWeapon() == nullptr) return;
+	if (!IsActive() || CurrentWeapon() == nullptr) return false;
 	const WeaponID weapon = CurrentWeapon()->m_WeaponID;
-	if (weapon != WeaponID::FragGrenade && weapon != WeaponID::ShockGrenade) SetNextWeapon();
+	return weapon != WeaponID::FragGrenade && weapon != WeaponID::ShockGrenade;
 }
+
+void fp_FPSPlayer::OnSwitchWeapon(const ControllerManager::ButtonStateInfo &inState) { if (inState.IsPressed() && CanSwitchByHand()) SetNextWeapon(); }
 
 void fp_FPSPlayer::FireButtonDown()
 {
@@ -230,9 +232,10 @@ void fp_FPSPlayer::InputFire()
 void fp_FPSPlayer::InputSetWeapon()
 {
 	if (!IsActive() || !m_LockCursor) return;									// In a menu the wheel scrolls
+	if (ControllerManager::m_THIS && !ControllerManager::ShootingEnabled()) return;
 	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i)
 		if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
-	if (Input::GetWheel() > 0) SetPrevWeapon();									// The other way is the button for the next one
+	if (Input::GetWheel() > 0 && CanSwitchByHand()) SetPrevWeapon();									// The other way is the button for the next one
 }
 
 void fp_FPSPlayer::HandleStepSound()
@@ -311,7 +314,7 @@ fp_FPSShooter *fp_FPSPlayer::GetShooter(int inWeapon) const
 
 bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 {
-	if (!Camera || (m_IsReloading && !inForce) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == CurrentWeaponID()) return false;
+	if (!Camera || (m_IsReloading && !inForce) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == Camera->WantedWeaponID()) return false;
 	if (m_IsReloading) OnFinishedReloading();
 	SetState("Reload", false);
 	StopAiming();
@@ -335,27 +338,24 @@ void fp_FPSPlayer::StopAiming()
 	TellZoom(false);
 }
 
-void fp_FPSPlayer::SetNextWeapon()
+/// Passes explosives by, since they act as soon as they are in hand
+bool fp_FPSPlayer::StepWeapon(int inStep, bool inForce)
 {
 	const int count = WeaponCount();
-	int weapon = CurrentWeaponID() + 1;
-	for (int i = 0; i <= count; ++i, weapon = weapon > count? 1 : weapon + 1)
+	int weapon = count > 0? Camera->WantedWeaponID() : 0;
+	for (int i = 0; i < count; ++i)
 	{
+		weapon += inStep;
+		if (weapon > count) weapon = 1;
+		if (weapon < 1) weapon = count;
 		const bool isExplosive = GetInventory() != nullptr && GetInventory()->GetWeaponSizeByUCID(weapon) == WeaponDefs::WeaponSize::Explosive;
-		if (!isExplosive && SetWeapon(weapon, false)) return;
+		if (!isExplosive && SetWeapon(weapon, inForce)) return true;
 	}
+	return false;
 }
 
-void fp_FPSPlayer::SetPrevWeapon()
-{
-	const int count = WeaponCount();
-	int weapon = CurrentWeaponID();
-	for (int i = 0; i <= count; ++i)
-	{
-		weapon = weapon < 2? count : weapon - 1;
-		if (SetWeapon(weapon, false)) return;
-	}
-}
+void fp_FPSPlayer::SetNextWeapon() { StepWeapon(1, false); }
+void fp_FPSPlayer::SetPrevWeapon() { StepWeapon(-1, false); }
 
 bool fp_FPSPlayer::WeaponAvailable(int inWeapon) const
 {
@@ -377,8 +377,10 @@ void fp_FPSPlayer::SetWeaponAvailable(int inWeapon, bool inIsAvailable)
 
 	std::erase(m_AvailableWeapons, weapon);
 	if (inIsAvailable) m_AvailableWeapons.push_back(weapon);
+	const int wanted = Camera->WantedWeaponID();
 	if (m_AvailableWeapons.empty()) PutWeaponAway();
-	else if (inIsAvailable? CurrentWeaponID() == 0 : CurrentWeaponID() != 0 && !WeaponAvailable(CurrentWeaponID())) SetNextWeapon();
+	else if (inIsAvailable && wanted == 0) SetNextWeapon();
+	else if (!inIsAvailable && wanted == inWeapon && !StepWeapon(1, true)) PutWeaponAway();
 }
 
 void fp_FPSPlayer::SetWeaponAvailable(const WeaponDefs::WeaponHolder &inWeapon)

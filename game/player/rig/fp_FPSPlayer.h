@@ -74,6 +74,8 @@ public:
 	Ref<fp_FPSController> Controller;
 
 private:
+	bool				CanSwitchByHand() const;
+	bool				StepWeapon(int inStep, bool inForce);				///< Returns false when there is no other weapon to take
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnFrame() override;

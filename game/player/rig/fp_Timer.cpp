@@ -23,6 +23,7 @@ fp_Timer fp_Timer::In(Component *inOwner, float inSeconds, Callback inCallback, 
 {
 	if (!sHolder || !sHolder->GetObject().IsActive() || sHolder->GetObject().IsDoomed()) sHolder = &World::Create("Timers").Add<Timers>();
 	fp_Timer timer;
+	if (!sHolder->GetObject().IsActive()) return timer;						// The scene is closing
 	timer.m_TaskID.Start(sHolder.Get(), CallLater(inOwner, std::move(inCallback), inSeconds, inIterations, inInterval));
 	return timer;
 }

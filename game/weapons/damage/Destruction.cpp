@@ -11,7 +11,7 @@ COMPONENT(Destruction);
 
 // ---- Where it was hit
 
-Destruction::HitInfo::HitInfo(const Contact &inCollision) : m_Source(&inCollision.GetOther()), m_Target(&inCollision.m_Own->GetObject())
+Destruction::HitInfo::HitInfo(const Contact &inCollision) : m_Source(&inCollision.GetOther()), m_Target(&inCollision.GetOther())
 {
 	m_Position = inCollision.m_Points.front().m_Point;
 	m_Normal = inCollision.m_Points.front().m_Normal;

@@ -6,7 +6,6 @@
 COMPONENT(FragGrenadeBullet);
 COMPONENT(ElectricGrenadeBullet);
 
-static constexpr float cThrowSpeed = 10, cRadius = 4;
 static constexpr float cIsSafeFor = 0.4f, cBeepsAfter = 1;					// Seconds after the throw
 static constexpr uint32_t cSetOffBy = Physics::LayerMask::Enemy | Physics::LayerMask::ShotsByPlayerHitEnemy | Physics::LayerMask::EnemyTriggerCollider;
 
@@ -20,7 +19,7 @@ void GrenadeBulletBase::OnEnabled()
 {
 	Arm();
 	m_ExplodeMinTime = Clock::Now() + cIsSafeFor;
-	if (RigidBody *const body = GetObject().Get<RigidBody>()) body->AddVelocity(GetObject().GetForward() * cThrowSpeed);
+	if (RigidBody *const body = GetObject().Get<RigidBody>()) body->AddVelocity(GetObject().GetForward() * m_ThrowSpeed);
 	if (m_Renderer) m_Renderer->SetEnabled(true);
 	fp_Bullet::OnEnabled();
 }
@@ -37,7 +36,7 @@ void GrenadeBulletBase::Explode()
 {
 	if (!BeginExplosion()) return;
 	Show(m_Explosion.Get());
-	DamageAgents(Damage, Owner.Get(), GetObject(), cRadius, m_DamageType);
+	DamageAgents(Damage, Owner.Get(), GetObject(), m_Radius, m_DamageType);
 	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
 	if (m_Renderer) m_Renderer->SetEnabled(false);
 	TryDestroy();

@@ -10,7 +10,9 @@ public:
 	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
 	FIELD(Ref<Renderer>, m_Renderer);
 	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Explosion);
-	FIELD(float, m_AutoExplode, 2);											///< Seconds
+	FIELD(float, m_AutoExplode, 2);											///< Seconds until the fuse has burnt down
+	FIELD(float, m_ThrowSpeed, 10);											///< Metres a second
+	FIELD(float, m_Radius, 4);												///< Metres that the blast reaches
 
 	void				Explode();
 

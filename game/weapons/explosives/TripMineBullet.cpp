@@ -8,7 +8,7 @@ COMPONENT(TripMineBullet);
 
 using L = Physics::Layers;
 
-static constexpr float cHealth = 50, cRadius = 4;
+static constexpr float cHealth = 50;
 static constexpr float cArmingTime = 2.2f, cPause = 0.2f;					// Seconds; the second between two looks along the beam
 static constexpr float cLongestBeam = 50, cNearEnd = 0.1f;					// Who stands where it ends doesn't cross it
 static constexpr float cBeamStart = 0.01f;									// A ray from inside of who walks along the wall would miss him
@@ -95,8 +95,8 @@ void TripMineBullet::Explode()
 	if (!BeginExplosion()) return;
 	m_MovementTaskID.Stop();
 	if (m_Explosion) Show(m_Explosion.Get(), m_Explosion->GetRotation());
-	DamageAgents(Damage, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);
-	DamageTripMinesAround(cRadius);
+	DamageAgents(Damage, Owner.Get(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
+	DamageTripMinesAround(m_Radius);
 	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
 	if (m_Renderer) m_Renderer->SetEnabled(false);
 	ShowBeam(false);

@@ -8,6 +8,7 @@
 class TripMineBullet : public fp_Bullet, public AreaExplosion
 {
 public:
+	FIELD(float, m_Radius, 4);												///< Metres that the blast reaches
 	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
 	FIELD(Ref<Renderer>, m_Renderer);
 	FIELD(Ref<LineRenderer>, m_LaserRenderer);								///< In the mine's space, from 0 0 0. Its object is switched on and off with it

@@ -105,12 +105,17 @@ void Inventory::ActivateWeapon(WeaponID inWeapon, bool inForce)
 {
 	WeaponHolder *const holder = GetWeapon(inWeapon);
 	if (holder == nullptr) return;
+	const WeaponSize size = holder->m_WeaponSize;
+	const bool isOneOfItsSize = size == WeaponSize::Big || size == WeaponSize::Small || size == WeaponSize::Explosive;
+	const WeaponHolder *const replaced = isOneOfItsSize && !holder->m_Enabled? GetActiveWeaponBySize(size) : nullptr;
+	if (isOneOfItsSize) ChooseForItsSize(inWeapon);							// Only chosen weapons get their model and shots
 	holder->m_Enabled = true;
 	if (fp_FPSPlayer *const player = holder->m_UC_ID != -1? GetPlayer() : nullptr)
 	{
 		player->SetWeaponAvailable(*holder);
 		player->SetWeapon(holder->m_UC_ID, inForce);
 	}
+	if (replaced != nullptr) DeactivateWeapon(replaced->m_WeaponID);
 	OnWeaponAvailable.Raise(inWeapon);
 }
 

@@ -48,6 +48,12 @@ void ChainSawShooter::OnUnwieldStarted()
 
 // ---- In hand
 
+void ChainSawShooter::OnFirstRun()
+{
+	ActingShooter::OnFirstRun();
+	SetAmmoCount(AmmoMaxCount);
+}
+
 void ChainSawShooter::OnEnabled()
 {
 	m_Sounds.Find(*this, cSounds);											// They come with the model, which may have been loaded just now
@@ -98,7 +104,7 @@ Task ChainSawShooter::Act()
 		{
 			PlayClip(m_FireInState.Get(), 1);
 			GoToState(ChainSawStates::FullSpeed);
-			cutsUntil = TimedObjectPlayer(cShortestCut);
+			cutsUntil = TimedObjectNotCompensate(cShortestCut);
 		}
 		bool needsReload = false;
 		if (m_ActualSpeed > cSpeedToCut && m_Owner) fp_FPSShooter::Fire(*m_Owner, needsReload);
@@ -117,7 +123,12 @@ void ChainSawShooter::GoToState(ChainSawStates inState)
 	turn(eStop, inState == ChainSawStates::Off);
 	turn(eIdle, inState == ChainSawStates::Idle, starts? cStartTime : 0);
 	turn(eFullSpeed, inState == ChainSawStates::FullSpeed);
-	m_TargetSpeed = inState == ChainSawStates::FullSpeed;
+	SetChainSpeed(inState == ChainSawStates::FullSpeed);
+}
+
+void ChainSawShooter::StopChainInstantly()
+{
+	if (m_Chain) m_Chain->GetOwnMaterial(m_ChainPart).SetColor(cScrollSpeed, { 0, 0, 0, 0 });
 }
 
 void ChainSawShooter::UpdateChain()

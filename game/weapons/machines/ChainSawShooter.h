@@ -17,6 +17,8 @@ public:
 	int					Reload(int) override								{ return 0; }
 	void				StopAnimations() override;
 	void				OnUnwieldStarted() override;
+	void				SetChainSpeed(float inSpeed)						{ m_TargetSpeed = inSpeed; }	///< 0 to 1
+	void				StopChainInstantly();
 	static void			SetLastHitType(SoundHitType inType);				///< What its teeth have touched
 
 	STATIC_FIELD(SoundHitType, m_TargetLastHitType, SoundHitType::None);	///< The kind that shall be heard,
@@ -25,6 +27,7 @@ public:
 
 private:
 	void				OnEnabled() override;
+	void				OnFirstRun() override;
 	void				OnDisabled() override;
 	Task				Act() override;
 	void				FindChain();

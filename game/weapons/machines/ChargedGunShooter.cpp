@@ -63,7 +63,7 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 {
 	if (std::exchange(m_ChargedGunActualState, inState) == inState) return;
 	const bool isOn = inState == ChargedGunStates::FullSpeed;
-	m_TargetSpeed = isOn;
+	SetRotationSpeed(isOn);
 	m_Sounds.Turn(isOn? eStart : eStop, State::On);
 	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
 	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * cSpinUpTime : 0);

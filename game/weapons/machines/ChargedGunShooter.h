@@ -12,6 +12,8 @@ public:
 	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always false: its task shoots
 	void				OnUnwieldStarted() override;
 	virtual void		RotateBy(float inSpeed) = 0;						///< 0 to 1
+	void				SetRotationSpeed(float inSpeed)						{ m_TargetSpeed = inSpeed; }
+	void				StopRotationInstantly()								{ RotateBy(0); }
 	float				GetActualSpeed() const								{ return m_ActualSpeed; }
 
 protected:

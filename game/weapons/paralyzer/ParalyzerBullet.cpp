@@ -16,6 +16,12 @@ COMPONENT(ElectricJumper);
 static constexpr float cLessLikely = 0.5f;									// Each jump, times the one before
 static constexpr float cJumperStays = 1;
 
+static void PlayCrackle(const std::vector<Res<AudioClip>> &inSounds, const Vec3 &inPosition)
+{
+	if (inSounds.empty()) return;
+	if (AudioSource *const sound = AudioSource::PlayAt(Random::Pick(inSounds), inPosition)) TimeManager::RegisterPlayerObject(*sound, false);
+}
+
 void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	fp_Bullet::HandleHit(inDirection, inHit);
@@ -25,6 +31,7 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 		CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, struck);
 		CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, struck, PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerMultiHit : 0, 0, Damage);
 	}
+	else PlayCrackle(m_HitSounds, inHit.m_Point);							// Arcs would run over the whole room
 	ParalyzerShooter::OnParalyzerBulletHit();
 }
 
@@ -36,7 +43,7 @@ ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::Ren
 	effect.m_RenderInfo = inRenderInfo;
 	effect.m_AcrParameters = inArcParameters;
 	World::Destroy(effect, effect.m_EffectDuration.y + effect.m_OneArcDuration.y);	// With its last arc: who is struck again and again would collect them
-	if (AudioSource *const sound = inHitSounds.empty()? nullptr : AudioSource::PlayAt(Random::Pick(inHitSounds), ioTarget.GetPosition())) TimeManager::RegisterPlayerObject(*sound, false);
+	PlayCrackle(inHitSounds, ioTarget.GetPosition());
 	return effect;
 }
 

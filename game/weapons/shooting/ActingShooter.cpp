@@ -21,7 +21,7 @@ void ActingShooter::OnUnwieldStarted()
 void ActingShooter::Begin()
 {
 	m_ActTaskID.Stop();
-	m_ActTaskID.Start(this, ActLater());
+	if (GetObject().IsActive()) m_ActTaskID.Start(this, ActLater());		// A warp switches the eyes off, also in the middle of a switch
 }
 
 Task ActingShooter::ActLater()

@@ -11,7 +11,8 @@
 
 COMPONENT(AutoShooting);
 
-static constexpr uint32_t cTargetLayers = 0x2B001;							// Walls, what can be moved, and enemies' hit colliders
+// Walls, what can be moved, and enemies' hit colliders
+static constexpr uint32_t cTargetLayers = 0x2B001 | Physics::LayerMask::WallsAndGround;
 static constexpr float cChainSawRange = 3;
 
 // ---- What each weapon allows

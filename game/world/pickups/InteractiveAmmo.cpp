@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
@@ -83,8 +84,14 @@ static bool IsFull(WeaponID inWeapon) { return PlayerStatus::m_Inventory->HasWea
 
 static void Give(WeaponID inWeapon)
 {
-	PlayerStatus::m_Inventory->DeactivateWeapon(WeaponID::Hands);
-	PlayerStatus::m_Inventory->ActivateWeapon(inWeapon, false);
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	const bool isExplosive = WeaponDefs::GetSizeOfWeapon(inWeapon) == WeaponDefs::WeaponSize::Explosive;
+	if (!isExplosive) inventory.DeactivateWeapon(WeaponID::Hands);
+	const WeaponDefs::WeaponHolder *const held = inventory.GetWeapon(inventory.CurrentWeapon());
+	inventory.ActivateWeapon(inWeapon, false);
+
+	// An explosive in hand would be thrown at once
+	if (isExplosive && held != nullptr && held->m_Enabled) PlayerStatus::m_Player->Camera->SwitchWeapon(held->m_UC_ID);
 }
 
 bool InteractiveWeapon::OnUse()

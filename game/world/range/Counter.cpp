@@ -1,6 +1,5 @@
 #include "engine/core/World.h"
 #include "game/player/PlayerStatus.h"
-#include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/rig/fp_Timer.h"
 #include "game/weapons/inventory/Inventory.h"
@@ -9,7 +8,6 @@
 // What the range's store offers
 
 using WeaponID = WeaponDefs::WeaponID;
-using WeaponSize = WeaponDefs::WeaponSize;
 
 static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
 
@@ -50,25 +48,7 @@ class CounterWeapon : public InteractiveWeaponSimple
 	bool OnUse() override
 	{
 		if (PlayerStatus::m_Player->IsReloading() || !PlayerStatus::m_Player->IsActive()) return false;	// In a moment; the dead take nothing
-		Inventory &inventory = *GetInventory();
-		const WeaponSize size = WeaponDefs::GetSizeOfWeapon(m_Weapon);
-		const WeaponDefs::WeaponHolder *const other = inventory.GetActiveWeaponBySize(size);
-		inventory.ChooseForItsSize(m_Weapon);
-		if (size == WeaponSize::Explosive) return TakeExplosive(other);
-		InteractiveWeaponSimple::OnUse();
-		if (other != nullptr) inventory.DeactivateWeapon(other->m_WeaponID);
-		return true;
-	}
-
-	/// He keeps in hand what he holds, or he would throw it at once. The button for explosives looks which one he has when rounds come
-	bool TakeExplosive(const WeaponDefs::WeaponHolder *inOther)
-	{
-		Inventory &inventory = *GetInventory();
-		if (inOther != nullptr) inventory.DeactivateWeapon(inOther->m_WeaponID);
-		const WeaponDefs::WeaponHolder *const held = inventory.GetWeapon(inventory.CurrentWeapon());
-		const bool isUsed = InteractiveWeaponSimple::OnUse();
-		if (held != nullptr && held->m_Enabled) PlayerStatus::m_Player->Camera->SwitchWeapon(held->m_UC_ID);
-		return isUsed;
+		return InteractiveWeaponSimple::OnUse();
 	}
 };
 COMPONENT(CounterWeapon);

@@ -31,6 +31,8 @@ SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const Collider &inColli
 	return material != nullptr? material->m_MaterialID : SoundID::Default;
 }
 
+SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const Contact &inContact) { return GetMaterial(*inContact.m_Other); }
+
 AudioSource *SPMaterialDynamic::PlaySoundImpact(SoundID inID1, SoundID inID2, const Vec3 &inPosition, float inVolume, float inPitch)
 {
 	if (!(inVolume > 0)) return nullptr;
@@ -47,6 +49,14 @@ void SPMaterialDynamic::CreateParticle(const Vec3 &inPosition, const Vec3 &inNor
 	ParticleSystem *const moving = inVolumeMoving > 0? SoundParticleTable::GetRandomParticle(item->m_ParticleSystemsMoving) : nullptr;
 	if (impact != nullptr) Emit(*impact, inPosition, inNormal, Clamp01(inVolumeImpact), inVelocityMulImpact * item->m_VelocityMultiplier);
 	if (moving != nullptr) Emit(*moving, inPosition, inNormal, Clamp01(inVolumeMoving), inVelocityMulMoving * item->m_VelocityMultiplier);
+}
+
+void SPMaterialDynamic::CreateParticle(const Contact &inContact, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving,
+	float inVelocityMulImpact, float inVelocityMulMoving)
+{
+	if (inContact.m_Points.empty()) return;
+	const ContactPoint &point = inContact.m_Points.front();
+	CreateParticle(point.m_Point, point.m_Normal, inID1, inID2, inVolumeImpact, inVolumeMoving, inVelocityMulImpact, inVelocityMulMoving);
 }
 
 /// One burst of the system and of all below it, away from the surface: the harder the hit, the faster it flies
@@ -89,10 +99,10 @@ SPMaterialDynamic::Volumes SPMaterialDynamic::GetVolumes(const Contact &inContac
 void SPMaterialDynamic::OnTouched(const Contact &inContact)
 {
 	if (!m_RigidBody || inContact.m_Points.empty()) return;
-	const SoundID other = GetMaterial(*inContact.m_Other);
+	const SoundID other = GetMaterial(inContact);
 	const Volumes volumes = GetVolumes(inContact);
 	CreateImpactSound(volumes.m_Impact, other);
-	CreateParticle(inContact.m_Points.front().m_Point, inContact.m_Points.front().m_Normal, m_MaterialID, other, volumes.m_Impact, 0, 1, 1);
+	CreateParticle(inContact, m_MaterialID, other, volumes.m_Impact, volumes.m_Moving, 1, 1);
 }
 
 void SPMaterialDynamic::OnTouching(const Contact &inContact)
@@ -101,9 +111,10 @@ void SPMaterialDynamic::OnTouching(const Contact &inContact)
 	if (!m_RigidBody || inContact.m_Points.empty()) return;
 	const Volumes volumes = GetVolumes(inContact);
 	if (volumes.m_Impact <= 0 && volumes.m_Moving <= 0) return FadeMovingSound();	// Most things lie still
-	const SoundID other = GetMaterial(*inContact.m_Other);
+	const SoundID other = GetMaterial(inContact);
 	CreateImpactSound(volumes.m_Impact, other);
 	CreateMovingSound(volumes.m_Moving, other);
+	CreateParticle(inContact, m_MaterialID, other, volumes.m_Impact, volumes.m_Moving, 1, 1);
 }
 
 void SPMaterialDynamic::CreateImpactSound(float inVolume, SoundID inOther)

@@ -1,0 +1,39 @@
+#include "tests/support/ArmedPlayer.h"
+
+/// What the player ends with when orders come faster than a switch takes
+struct WeaponSwitchTest : ArmedPlayer { };
+
+TEST_F(WeaponSwitchTest, TheLastOrderCounts)
+{
+	struct Case { const char *m_Name; std::function<void ()> m_Orders; Weapon m_InHand; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ "all taken, the one in hand given back", [this]() { m_Bag->DeactivateAllWeapons(); m_Bag->ActivateWeapon(Weapon::AK48, true); }, Weapon::AK48 },
+		{ "all taken, another one given", [this]() { m_Bag->DeactivateAllWeapons(); m_Bag->ActivateWeapon(Weapon::M1912Future, true); }, Weapon::M1912Future },
+		{ "taken while it comes up", [this]()
+		{
+			m_Bag->ActivateWeapon(Weapon::M1912Future, true);
+			Run(0.1);
+			m_Bag->DeactivateWeapon(Weapon::M1912Future);
+		}, Weapon::AK48 },
+		{ "player switched off and on", [this]()
+		{
+			m_Player->GetObject().SetActive(false);
+			Run(0.5);
+			m_Player->GetObject().SetActive(true);
+		}, Weapon::AK48 },
+		{ "another big one replaces it", [this]() { m_Bag->ActivateWeapon(Weapon::Commando, false); }, Weapon::Commando } })
+	{
+		SCOPED_TRACE(c.m_Name);
+		MakePlayer(Gun("1", "M1912Future") + Gun("2", "AK48") + Gun("3", "Commando"));
+		Have(Weapon::M1912Future, 7, 7);
+		Have(Weapon::AK48, 30, 30);
+		m_Bag->SetCurrentWeapon(Weapon::AK48);
+		Run(2);
+		ASSERT_EQ(InHand(), Weapon::AK48);
+		c.m_Orders();
+		Run(2);
+		EXPECT_EQ(InHand(), c.m_InHand);
+		EXPECT_EQ(m_Bag->CurrentWeapon(), c.m_InHand);
+		EXPECT_FALSE(m_Bag->HasWeapon(Weapon::AK48) && m_Bag->HasWeapon(Weapon::Commando)) << "he carries two big weapons";
+	}
+}
