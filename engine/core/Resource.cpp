@@ -1,5 +1,6 @@
 #include "engine/core/Resource.h"
 #include "engine/core/Log.h"
+#include "engine/core/ResourceSnapshot.h"
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -131,6 +132,13 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 	ResourceCache::SetPath(resource, inPath);
 	loaded.emplace(key, resource);
 	return resource;
+}
+
+std::vector<ResBase> Resources::TakeSnapshot()
+{
+	std::vector<ResBase> all;
+	for (const auto &[key, resource] : ResourceCache::Get().m_Loaded) all.push_back(resource);
+	return all;
 }
 
 void Resources::DropUnused()

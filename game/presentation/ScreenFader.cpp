@@ -16,7 +16,7 @@ void ScreenFader::FadeIn(float inTime) { GetCurrent().StartFade(GetActualColor()
 void ScreenFader::FadeOutToColor(const Color &inColor, float inTime)
 {
 	ScreenFader &fader = GetCurrent();
-	if (fader.m_TimeLeft <= 0) fader.m_CurrentScreenOverlayColor = inColor.WithAlpha(0);
+	if (fader.m_CurrentScreenOverlayColor == fader.m_TargetColor) fader.m_CurrentScreenOverlayColor = inColor.WithAlpha(0);
 	fader.StartFade(inColor, inTime);
 }
 

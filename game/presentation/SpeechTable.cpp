@@ -85,15 +85,27 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 	return duration;
 }
 
-/// On an object of its own, so that the speaker's other sounds stay as they are
+/// A speaker has one voice, so a new line cuts his last one. It lies on an object of its own and leaves his other sounds alone
 void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bool inIsInPlayerTime)
 {
-	SceneObject &voice = World::Create(Text("!SpeechClip_", inClip->GetPath()), inFrom);
+	static constexpr std::string_view cPrefix = "!SpeechClip_";
+	if (inFrom != nullptr)
+		for (const SceneObject *child : inFrom->GetChildren())
+			if (child->GetName().starts_with(cPrefix)) child->Need<AudioSource>().Stop();
+
+	SceneObject &voice = World::Create(Text(cPrefix, inClip->GetPath()), inFrom);
 	if (inFrom != nullptr) voice.SetLocalPose({ });
 	else if (PlayerStatus::m_Player) voice.SetPosition(PlayerStatus::m_Player->GetObject().GetPosition());
 	AudioSource &source = voice.Add<AudioSource>();
 	source.m_MinDistance = 10;
 	source.m_Spatial = 0.5f;
+	if (const AudioSource *const own = inFrom != nullptr? inFrom->Get<AudioSource>() : nullptr)
+	{
+		source.m_Volume = own->m_Volume;
+		source.m_Spatial = own->m_Spatial;
+		source.m_MinDistance = own->m_MinDistance;
+		source.m_MaxDistance = own->m_MaxDistance;
+	}
 	source.m_Clip = inClip;
 	if (inIsInPlayerTime) TimeManager::RegisterPlayerObject(source, false);
 	source.Play();

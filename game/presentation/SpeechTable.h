@@ -17,6 +17,8 @@ public:
 		FIELD(Res<AudioClip>, m_AudioClip);
 		FIELD(PlayerStatus::PlayerCharacter, m_Character);					///< Whom and what it was written for. The table's file decides
 		FIELD(LevelLoaderData::Levels, m_Level);
+
+		bool			operator == (const SpeechDataStorage &inRow) const	{ return m_ID == inRow.m_ID && m_Character == inRow.m_Character && m_Level == inRow.m_Level; }
 	};
 	using Finished = std::function<void (const std::string &inID)>;
 

@@ -1,16 +1,43 @@
 #include "engine/core/Log.h"
+#include "engine/core/ResourceSnapshot.h"
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/tween/Tween.h"
+#include "game/core/levels/Precompiler.h"
 #include "game/core/pools/ObjectPool.h"
 #include "game/core/Physics.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/effects/DecalManager.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/inventory/WeaponLoaderBase.h"
 
 static constexpr Vec3 SPAWN_POINT{ 10000, 10000, 10000 }, DECAL_POINT{ 10000, -10000, 10000 }, PARALYZER_POINT{ 1000, 1000, -1000 };
+
+/// Holds what was warmed up through the menus, until the first level has taken what it needs
+class WarmResources : public Component
+{
+public:
+	std::vector<ResBase> m_Resources;
+
+private:
+	void			OnCreated() override;
+	void			OnSceneLoaded(const SceneLoad &inLoad);
+};
+COMPONENT(WarmResources);
+
+void WarmResources::OnCreated()
+{
+	GetObject().SetSurvivesLoads();
+	World::OnSceneLoaded.Add(this, &WarmResources::OnSceneLoaded);
+}
+
+void WarmResources::OnSceneLoaded(const SceneLoad &inLoad)
+{
+	if (inLoad.m_Mode == ELoad::Single && PlayerStatus::m_Player) World::Destroy(GetObject());
+}
 
 /// Shows and plays once, far from the player, what would else stall the frame in which it is first needed
 class CacheObjects : public Component
@@ -26,7 +53,7 @@ class CacheObjects : public Component
 	void			CacheParalyzer();
 	void			CacheWeapons();
 	static Task		PlayAll(Clips inClips, Vec3 inPosition);
-	static Task		DropRest();
+	static Task		HoldResources();
 };
 COMPONENT(CacheObjects);
 
@@ -43,6 +70,7 @@ static SceneObject &MakeCube(const char *inName, const Vec3 &inPosition, int inL
 
 void CacheObjects::OnCreated()
 {
+	Precompiler::PrecompileProject();
 	for (const Res<Template> &prefab : m_PrefabsToCache)
 		if (prefab) World::Destroy(World::Copy(*prefab, SPAWN_POINT), 1.1);
 	CacheDecal();
@@ -50,7 +78,7 @@ void CacheObjects::OnCreated()
 	const AudioListener *const listener = AudioListener::GetFirst();
 	StartTask(this, PlayAll(m_AudioClips, listener != nullptr? listener->GetObject().GetPosition() : Vec3()));
 	CacheWeapons();
-	StartTask(this, DropRest());
+	StartTask(this, HoldResources());
 }
 
 void CacheObjects::CacheDecal()
@@ -90,7 +118,8 @@ void CacheObjects::CacheWeapons()
 {
 	const SceneObject *const camera = World::FindTagged("MainCamera");
 	if (camera == nullptr) return;
-	const Vec3 place = camera->GetPosition() + camera->GetForward();
+	const SceneObject &player = PlayerStatus::m_Player? PlayerStatus::m_Player->GetObject() : *camera;
+	const Vec3 place = player.GetPosition() + player.GetForward() + cUp;
 	Clips clips;
 	ShowLoaded<WeaponLoaderBase>(*camera, place, clips);
 	ShowLoaded<WeaponLoaderSimple>(*camera, place, clips);
@@ -115,9 +144,9 @@ Task CacheObjects::PlayAll(Clips inClips, Vec3 inPosition)
 	World::Destroy(source->GetObject());
 }
 
-Task CacheObjects::DropRest()
+Task CacheObjects::HoldResources()
 {
 	co_await Seconds(0.5);
 	co_await NextFrame();
-	Resources::DropUnused();
+	World::Create("!WarmResources").Add<WarmResources>().m_Resources = Resources::TakeSnapshot();
 }

@@ -24,6 +24,7 @@ void LevelLoader::OnCreated()
 {
 	m_THIS = this;
 	GetObject().SetSurvivesLoads();
+	World::OnSceneLoaded.Add(this, [this](const SceneLoad &inLoad) { m_IsMissionFinished &= inLoad.m_Mode != ELoad::Single; });
 }
 
 void LevelLoader::CreateLevelLoader()
@@ -50,17 +51,13 @@ static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
 bool LevelLoader::LoadLevel(Levels inLevel, bool inAdditive) { return Load(inLevel, inAdditive? ELoad::Additive : ELoad::Single) != nullptr; }
 World::LoadHandle LevelLoader::LoadLevelAsync(Levels inLevel, bool inAdditive) { return World::LoadSceneLater(ToName(inLevel), inAdditive? ELoad::Additive : ELoad::Single); }
 
-static LevelLoader::Levels GetStandIn(LevelLoader::Levels inFor)
-{
-	using enum LevelLoader::Levels;
-	return inFor == Nexus? NONE : inFor == MainMenu? Nexus : MainMenu;
-}
-
 Task LevelLoader::Enter(Levels inLevel)
 {
 	const Levels before = PlayerStatus::CurrentLevel;
-	Levels level = inLevel;
-	do
+	std::vector<Levels> candidates{ inLevel };
+	for (const Levels fallback : { Levels::MainMenu, Levels::Nexus })
+		if (fallback != inLevel) candidates.push_back(fallback);
+	for (const Levels level : candidates)
 	{
 		PlayerStatus::CurrentLevel = level;
 		PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);			// The level's objects take them when they start
@@ -70,7 +67,6 @@ Task LevelLoader::Enter(Levels inLevel)
 		if (!load->m_HasFailed) co_return;
 		Log::Error("Error while loading level:", ToName(level));
 	}
-	while ((level = GetStandIn(level)) != Levels::NONE);
 	PlayerStatus::CurrentLevel = before;									// Nothing can be loaded: the old level still stands
 	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
 }
@@ -136,11 +132,11 @@ Task LevelLoader::WarpInstantTo(Levels inLevel)
 void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
 {
 	CreateLevelLoader();
-	if (m_THIS->m_MissionEnd.IsRunning()) return;							// Two triggers at the exit would count everything twice
+	if (std::exchange(m_THIS->m_IsMissionFinished, true)) return;			// Two triggers at the exit would count everything twice
 	DataManager::m_NextLevel = inNextLevel;
 	DatabaseWrapper::SetMissionFinished(PlayerStatus::CurrentLevel, true);
 	LootManager::ForceCollectAllLoot();
-	m_THIS->m_MissionEnd.Start(m_THIS.Get(), m_THIS->ShowStats());
+	StartTask(m_THIS.Get(), m_THIS->ShowStats());
 }
 
 Task LevelLoader::ShowStats()

@@ -3,7 +3,7 @@
 #include "game/core/levels/LevelLoaderData.h"
 
 /// Takes the player from level to level. While a warp runs, further ones are ignored. A level that can't be loaded leads to the main menu,
-/// and that to the shooting range
+/// and that to the first arena
 class LevelLoader : public Component
 {
 public:
@@ -34,7 +34,7 @@ private:
 	Task				Enter(Levels inLevel);
 	Task				ShowStats();
 
-	TaskID				m_MissionEnd;
+	bool				m_IsMissionFinished = false;						///< Until the next level is loaded
 	STATIC_FIELD(bool, m_IsWarping, false);
 	STATIC_FIELD(bool, m_IsLoading, false);
 	STATIC_FIELD(Ref<LevelLoader>, m_THIS);

@@ -1,7 +1,8 @@
+#include "game/core/levels/ApplicationStatus.h"
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/player/PlayerStatus.h"
 
-/// Does for a level that is opened by itself what LevelLoader does before it loads one
+/// Does for a level that is opened by itself what the first scene and LevelLoader do before one is loaded
 class LevelStart : public Component
 {
 public:
@@ -15,6 +16,7 @@ COMPONENT(LevelStart, .m_Priority = -1000);
 
 void LevelStart::OnCreated()
 {
+	ApplicationStatus::CreateIfMissing();
 	if (m_Level == LevelLoaderData::Levels::NONE || PlayerStatus::CurrentLevel == m_Level) return;
 	PlayerStatus::CurrentLevel = m_Level;
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);

@@ -19,6 +19,7 @@ public:
 
 	void				Activate()											{ EnableObjects(); }
 	bool				IsActive() const									{ return m_IsActive; }
+	void				SetPool(const Ref<ObjectPool> &inPool)				{ m_Pool = inPool; }
 	virtual void		ReturnThisToPool();									///< Does nothing for an instance without a pool
 
 protected:

@@ -20,6 +20,8 @@ namespace Pooling
 							Pool(int inSize, Factory inFactory, LoadingMode inLoadingMode = LoadingMode::Lazy, AccessMode inAccessMode = AccessMode::FIFO);
 		T					Acquire();										///< A LazyExpanding pool throws when all items are in use
 		void				Release(T inItem);
+		void				Dispose()										{ m_IsDisposed = true; }	///< Only a mark: the pool keeps working
+		bool				IsDisposed() const								{ return m_IsDisposed; }
 		size_t				GetNumFree() const								{ return m_Store.size() - m_NumInUse; }
 
 	private:
@@ -35,7 +37,9 @@ namespace Pooling
 		AccessMode			m_AccessMode;
 		int					m_ObjectsInPool = 0;							///< The number of items made so far
 		std::deque<Slot>	m_Store;
-		size_t				m_NumInUse = 0, m_Position = 0;
+		size_t				m_NumInUse = 0;
+		size_t				m_Position = size_t(-1);						///< The slot that a circular pool handed out last
+		bool				m_IsDisposed = false;
 	};
 
 	template <class T> Pool<T>::Pool(int inSize, Factory inFactory, LoadingMode inLoadingMode, AccessMode inAccessMode)
@@ -65,9 +69,9 @@ namespace Pooling
 
 	template <class T> T Pool<T>::FetchNextInTurn()
 	{
-		while (m_Store[m_Position].m_IsInUse) m_Position = (m_Position + 1) % m_Store.size();
+		do m_Position = (m_Position + 1) % m_Store.size();
+		while (m_Store[m_Position].m_IsInUse);
 		Slot &slot = m_Store[m_Position];
-		m_Position = (m_Position + 1) % m_Store.size();
 		slot.m_IsInUse = true;
 		++m_NumInUse;
 		return slot.m_Item;

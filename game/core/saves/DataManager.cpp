@@ -97,8 +97,15 @@ void DataManager::CreateMissionInfo()
 
 void DataManager::LoadMissionInfo()
 {
-	if (auto saved = SlotManager::LoadFromCloud<std::vector<MissionInfoItem>>(PlayerPrefsDefs::KEY_MISSION_INFO); saved && saved->size() > cNumStoryLevels) m_MissionInfoList = std::move(*saved);
-	else CreateMissionInfo();
+	CreateMissionInfo();
+	const auto saved = SlotManager::LoadFromCloud<std::vector<MissionInfoItem>>(PlayerPrefsDefs::KEY_MISSION_INFO);
+	if (!saved) return;
+	if (saved->size() <= cNumStoryLevels) return Log::Warning("The saved mission list is too short: no mission counts as finished");
+	for (MissionInfoItem &item : m_MissionInfoList)
+	{
+		const auto found = std::ranges::find(*saved, item.m_MissionID, &MissionInfoItem::m_MissionID);
+		item.m_FinishedStatus = found != saved->end() && found->m_FinishedStatus;
+	}
 }
 
 void DataManager::SaveMissionInfo() { SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_MISSION_INFO, m_MissionInfoList); }

@@ -120,7 +120,7 @@ void SlotManager::LogUnreadable(std::string_view inReason, std::string_view inTe
 bool SlotManager::ForceSave()
 {
 	const bool isSafe = Store::Save();
-	CloudDataWrapper::Save();												// What fails there comes with the next save
+	if (isSafe) CloudDataWrapper::Save();									// Values that the store refused must not replace the backup either
 	return isSafe;
 }
 

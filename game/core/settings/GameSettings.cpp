@@ -75,14 +75,18 @@ static void ApplySerializedQuality(const Settings::Quality &inSource, Settings::
 	apply(inSource.m_EffectLOD, ioQuality.m_EffectLOD);
 }
 
+/// The first name of the path is the HUD's, which may lie anywhere in the scene. A scene without a HUD lacks its elements rightly
 template <class T> static T *FindObjectInScene(const std::string &inRootPath, const std::string &inName, bool inLogErrors)
 {
 	const bool isParted = inRootPath.ends_with('/') || inName.starts_with('/'), isDoubled = inRootPath.ends_with('/') && inName.starts_with('/');
 	const std::string path = Text(inRootPath, isParted? "" : "/", std::string_view(inName).substr(isDoubled));
-	SceneObject *const object = World::Find(path);
+	std::string_view rest = std::string_view(path).substr(path.starts_with('/'));
+	SceneObject *const hud = World::Find(TakePart(rest, '/'));
+	if (hud == nullptr) return nullptr;
+	SceneObject *const object = hud->Find(Text("./", rest));
 	T *const found = object != nullptr? object->Get<T>() : nullptr;
-	const bool isMissed = found == nullptr && World::Find(path.substr(0, path.rfind('/'))) != nullptr;	// A scene without a HUD, or one without controls, lacks it rightly
-	if (isMissed && inLogErrors) Log::Error("Invalid ", NameOfType<T>(), " name in configuration! [", path, "]", object != nullptr? " There is an object, but no widget on it" : "");
+	const char *const hint = object != nullptr? " There is an object, but no widget on it" : "";
+	if (found == nullptr && inLogErrors) Log::Error("Invalid ", NameOfType<T>(), " name in configuration! [", path, "]", hint);
 	return found;
 }
 
@@ -150,6 +154,11 @@ static void ReadSettingsFromPlayerPrefs(const std::string &inRootPath)
 {
 	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// While the player chooses one
 	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) m_Settings.m_Defaults = *options;
+	if (m_Settings.m_Defaults.m_AimSensitivity <= 0)
+	{
+		Log::Warning("The saved aim sensitivity would not turn the view: the default is used");
+		m_Settings.m_Defaults.m_AimSensitivity = Settings::Defaults().m_AimSensitivity;
+	}
 	if (const auto gui = SlotManager::LoadLocal<Settings::GUI>(GameSettings::KEY_GUISETTINGS)) ApplySerializedGUI(inRootPath, *gui, m_Settings.m_GUI, false, EFrom::Slot);
 	if (const auto quality = SlotManager::LoadLocal<Settings::Quality>(GameSettings::KEY_QUALITYSETTINGS)) ApplySerializedQuality(*quality, m_Settings.m_Quality, EFrom::Slot);
 }
@@ -174,6 +183,7 @@ void GameSettings::OnDestroyed() { if (sOwner == this) Forget(); }
 
 void GameSettings::SaveSettings()
 {
+	if (!IsValid()) return;													// The record holds defaults then, not the player's options
 	SlotManager::SaveLocal(KEY_DEFAULTSSETTINGS, Defaults());
 	SlotManager::SaveLocal(KEY_GUISETTINGS, GUI());
 	SlotManager::SaveLocal(KEY_QUALITYSETTINGS, Quality());

@@ -21,7 +21,7 @@ public:
 	/// Takes the price and lets inDeliver store the goods; both reach the disk in the same save. False, and nothing delivered, when there isn't enough
 	static bool			Buy(int32_t inPrice, const std::function<void ()> &inDeliver);
 
-	static void			SaveGoldToCloud()											{ SaveGoldToCloud(GetGoldAmount()); }
+	static void			SaveGoldToCloud()											{ if (GetGoldAmount() >= 0) SaveGoldToCloud(GetGoldAmount()); }
 	static void			SaveGoldToCloud(int32_t inAmount);
 	static void			SendGoldChange()											{ OnGoldChanged.Raise(GetGoldAmount()); }
 };
