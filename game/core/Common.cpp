@@ -1,4 +1,5 @@
 #include "game/core/Common.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/particles/LineRenderer.h"
@@ -83,4 +84,12 @@ void Common::CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const C
 	line.m_Points = { inPosition, inPosition + inDirection };
 	line.m_StartColor = line.m_EndColor = inColor;
 	World::Destroy(object, inTime);
+}
+
+void Common::PrintVector(const Vec3 &inVector) { Log::Info(inVector.x, "|", inVector.y, "|", inVector.z, "|"); }
+
+void Common::SetSurviveLoadsForAll(SceneObject &ioObject)
+{
+	for (SceneObject *child : ioObject.GetChildren()) SetSurviveLoadsForAll(*child);
+	ioObject.SetSurvivesLoads();
 }

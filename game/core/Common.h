@@ -24,6 +24,8 @@ public:
 
 	static void			DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay);	///< Seconds of game time
 	static void			CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const Color &inColor, double inTime);	///< Shows a line, for debugging rays
+	static void			PrintVector(const Vec3 &inVector);
+	static void			SetSurviveLoadsForAll(SceneObject &ioObject);		///< Takes effect for a top-level object, which keeps its whole tree
 
 private:
 	static void			SetQuiet(SceneObject &ioObject, bool inQuiet);

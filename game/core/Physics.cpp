@@ -36,3 +36,5 @@ void Physics::CreateExplosion(const Vec3 &inPosition, float inRadius, float inFo
 			body->AddForce((at - inPosition + cUp * cUpwards).GetNormalized() * inForce * part, at);
 		}
 }
+
+int Physics::RaycastHitComparer(const RayHit &inA, const RayHit &inB) { return (inA.m_Distance > inB.m_Distance) - (inA.m_Distance < inB.m_Distance); }

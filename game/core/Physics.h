@@ -5,6 +5,7 @@
 
 class Component;
 class SceneObject;
+struct RayHit;
 
 class Physics
 {
@@ -58,6 +59,7 @@ public:
 	};
 
 	static uint32_t		MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner);	///< From names; an unknown one is logged as the owner's error
+	static int			RaycastHitComparer(const RayHit &inA, const RayHit &inB);	///< -1 when inA is nearer, 1 when farther, else 0
 	static bool			IsOn(uint32_t inLayers, const SceneObject &inObject);	///< Whether the object's layer is one of these
 
 	/// Pushes every body in reach away, and a bit upwards; a body with several colliders there once for each

@@ -60,6 +60,45 @@ void AudioStateObject::SetPitch(float inPitch)
 	TimeManager::SetPitch(*m_AudioSource, inPitch);
 }
 
+// ---- A clip
+
+AnimationStateObject::AnimationStateObject(Component &inOwner, Animation &inAnimation, AnimationState &inState, float inTransitionDuration,
+	float inSpeedMin, float inSpeedMax)
+	: StateObjectBase(inOwner), m_AnimationObject(&inAnimation), m_AnimationState(&inState), m_AnimationName(inState.m_Name),
+	m_TransitionDuration(std::max(inTransitionDuration, 0.001f)), m_SpeedMin(inSpeedMin), m_SpeedMax(inSpeedMax) { }
+
+void AnimationStateObject::GoToState(State inState, float inDelay)
+{
+	m_TaskID.Stop();
+	m_TaskID.Start(m_Owner.Get(), Change(this, inState, inDelay));
+}
+
+Task AnimationStateObject::Change(Ref<AnimationStateObject> inClip, State inState, float inDelay)
+{
+	if (inDelay > 0) co_await TimeManager::WaitForSecondsPlayerCompensated(inDelay);
+	if (!inClip || !inClip->m_AnimationState) co_return;
+	if (!inClip->m_AnimationObject->IsPlaying(inClip->m_AnimationName))
+	{
+		if (inState == State::Off) co_return;
+		inClip->m_AnimationState->m_Speed = 0;
+		inClip->m_AnimationObject->Play(inClip->m_AnimationName);
+	}
+	while (inClip && inClip->m_AnimationState && inClip->Step(inState)) co_await NextFrame();
+}
+
+bool AnimationStateObject::Step(State inState)
+{
+	float &speed = m_AnimationState->m_Speed;
+	if (inState == State::On && speed >= m_SpeedMax) return false;
+	if (inState == State::Off && speed <= m_SpeedMin)
+	{
+		m_AnimationObject->Stop(m_AnimationName);
+		return false;
+	}
+	speed = MoveTowards(speed, inState == State::On? m_SpeedMax : m_SpeedMin, Clock::Delta() / m_TransitionDuration);
+	return true;
+}
+
 // ---- A machine's sounds
 
 void AudioStateSet::Find(Component &inOwner, std::span<const Sound> inSounds)

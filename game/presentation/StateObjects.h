@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/Animation.h"
 #include "engine/core/Task.h"
 #include "engine/sound/AudioSource.h"
 #include <span>
@@ -41,6 +42,27 @@ namespace StateObjects
 		float				m_TransitionDuration;							///< Seconds from silence to full volume
 		bool				m_FadeOnStart;									///< Else it begins at full volume
 		float				m_PitchMin, m_PitchMax, m_Pitch;				///< The last one is what it has now, before the scales of time
+		TaskID				m_TaskID;
+	};
+
+	/// Speeds a clip up and lets it run down
+	class AnimationStateObject final : public StateObjectBase
+	{
+	public:
+							AnimationStateObject(Component &inOwner, Animation &inAnimation, AnimationState &inState, float inTransitionDuration,
+								float inSpeedMin, float inSpeedMax);
+		void				GoToState(State inState, float inDelay = 0) override;
+		void				GoToStateImmedeitally(State) override			{ }	///< A clip has no state to jump to
+
+	private:
+		static Task			Change(Ref<AnimationStateObject> inClip, State inState, float inDelay);
+		bool				Step(State inState);							///< Returns true while the speed is still on its way
+
+		Ref<Animation>		m_AnimationObject;
+		Ref<AnimationState>	m_AnimationState;
+		std::string			m_AnimationName;
+		float				m_TransitionDuration;							///< Seconds for a change of speed by 1
+		float				m_SpeedMin, m_SpeedMax;
 		TaskID				m_TaskID;
 	};
 

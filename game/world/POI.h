@@ -38,6 +38,9 @@ public:
 	static bool			Register(POI &inPoi);								///< False when it is there already
 	static void			Unregister(POI &inPoi);
 	static POI *		GetNearestPOI(const Vec3 &inPosition, HumanDefs::HumanState inState, POI::POIType inType, float inDistance);	///< That is free and has something to play for such a body
+	static POI *		GetNearestPoi(const Vec3 &inPosition);				///< The nearest free one of any kind, at any distance
+	static bool			LockPOI(POI &ioPoi)									{ return ioPoi.TakeThisPOI(); }
+	static bool			UnlockPOI(POI &ioPoi)								{ return ioPoi.ReturnThisPOI(); }
 
 	STATIC_FIELD(std::vector<Ref<POI>>, m_POIs);
 };

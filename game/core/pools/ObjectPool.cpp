@@ -84,7 +84,7 @@ Ref<PooledBehavior> ObjectPool::Make()
 {
 	if (!m_Root || m_Template->GetObject().Get<PooledBehavior>() == nullptr) return { };
 	PooledBehavior &made = World::Copy(*m_Template, m_Root.Get()).Need<PooledBehavior>();
-	made.m_Pool = this;
+	made.SetPool(this);
 	made.m_IsStored = true;
 	return &made;
 }

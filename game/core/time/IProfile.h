@@ -19,6 +19,8 @@ public:
 	Task				Stop()												{ return Change(shared_from_this(), State::Disabling); }
 	Task				Resume()											{ return Change(shared_from_this(), State::Resuming); }
 	Task				Suspend()											{ return Change(shared_from_this(), State::Suspending); }
+	bool				operator < (const IProfile &inProfile) const		{ return m_Priority < inProfile.m_Priority; }
+	bool				operator > (const IProfile &inProfile) const		{ return inProfile < *this; }
 	void				Cancel();											///< Ends the profile at once, without raising events
 	virtual bool		IsSuspendable() const = 0;
 

@@ -94,6 +94,8 @@ void Joystick::OnFrame()
 {
 	if (!m_IsInitialized) return;
 	UpdateFade();
+	if (m_TapTimeWindow > 0) m_TapTimeWindow -= Clock::Delta();
+	else m_TapCount = 0;
 	const std::vector<Touch> &touches = Input::GetTouches();
 	if (touches.empty() && IsFingerDown()) ResetJoystick();
 	for (const Touch &touch : touches)
@@ -115,6 +117,8 @@ void Joystick::Claim(const Touch &inTouch)
 	m_PreviousPosition = GetDeflection(inTouch.m_Position);
 	m_LastInputTimeStamp = Clock::Now();
 	FadeTo(m_FadeInAlpha, m_FadeInTime);
+	m_TapCount = m_TapTimeWindow > 0? m_TapCount + 1 : 1;
+	if (m_TapTimeWindow <= 0) m_TapTimeWindow = tapTimeDelta;
 	if (!m_ResetStartingPosition) return;
 	if (m_AreaTexture) GUIConversions::SetScreenPosition(*m_AreaTexture, inTouch.m_Position.x, inTouch.m_Position.y);
 	if (m_JoystickTexture) m_JoystickTexture->SetEnabled(true);
@@ -122,6 +126,7 @@ void Joystick::Claim(const Touch &inTouch)
 
 void Joystick::Follow(const Touch &inTouch)
 {
+	m_TapCount = std::max(m_TapCount, inTouch.m_NumTaps);
 	m_Position = GetDeflection(inTouch.m_Position);
 	m_DeltaPosition = m_LastInputTimeStamp + cLongestRest >= Clock::Now()? m_Position - m_PreviousPosition : Vec2();
 	m_PreviousPosition = m_Position;

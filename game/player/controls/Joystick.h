@@ -26,6 +26,9 @@ public:
 	bool				IsFingerDown() const								{ return m_LastFingerId != -1; }
 	void				LatchedFinger(int inFinger);						///< Another stick has taken it
 
+	FIELD(int, m_TapCount);													///< Taps within the running tap window
+
+	static constexpr float tapTimeDelta = 0.3f;								///< Seconds that a tap window lasts
 	STATIC_FIELD(std::vector<Ref<Joystick>>, m_Joysticks);					///< The enabled ones
 
 private:
@@ -52,6 +55,7 @@ private:
 	Vec2				m_TouchZoneCenter, m_JoystickOffset;				///< Pixels to its full deflection
 	Vec2				m_Position, m_DeltaPosition, m_PreviousPosition;	///< The last one before its limits
 	Vec2				m_FingerDownPos;
+	float				m_TapTimeWindow = 0;								///< Seconds left in the tap window
 	int					m_LastFingerId = -1;
 	bool				m_IsInitialized = false;
 };

@@ -1,5 +1,7 @@
 #include "game/player/rig/fp_Component.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneFile.h"
 #include "engine/core/SceneObject.h"
 #include "game/core/time/TimeManager.h"
 
@@ -63,4 +65,19 @@ void fp_Component::ApplyPreset(const Preset &inPreset)
 	RefreshDefaultState();
 	Combine();
 	if (GetObject().IsActive()) Refresh();
+}
+
+Preset fp_Component::Load(const std::string &inPath)
+{
+	Preset preset;
+	try
+	{
+		const auto text = SceneText::Read(Resources::FindFile(inPath, "xml"), "preset");
+		const Parameters none;
+		FieldReader reader{ *text, none, text->GetRoot(), &GetObject(), GetClass().m_Name };
+		TypeOf<Preset>().ReadElement(&preset, reader);
+		ApplyPreset(preset);
+	}
+	catch (const std::exception &e) { Log::Error(GetPath(), " can't load the preset \"", inPath, "\": ", e.what()); }
+	return preset;
 }

@@ -16,6 +16,7 @@ public:
 	bool				StateEnabled(std::string_view inState) const;
 	void				RefreshDefaultState();								///< What the fields are now counts as normal. So it is when the component is created
 	void				ApplyPreset(const Preset &inPreset);				///< For good
+	Preset				Load(const std::string &inPath);					///< Applies the preset in this resource, <preset FIELD="VALUE" .../>, and returns it
 	template <class T> const T &GetDefault(const T &inField) const			{ const T *const found = m_DefaultState.Find(*this, inField); return found != nullptr? *found : inField; }	///< What one of its plain fields is without any state
 	virtual void		Refresh()											{ }	///< Brings changed fields into force
 

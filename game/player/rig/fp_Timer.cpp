@@ -27,3 +27,15 @@ fp_Timer fp_Timer::In(Component *inOwner, float inSeconds, Callback inCallback, 
 	timer.m_TaskID.Start(sHolder.Get(), CallLater(inOwner, std::move(inCallback), inSeconds, inIterations, inInterval));
 	return timer;
 }
+
+void fp_Timer::Schedule(Component *inOwner, float inSeconds, Callback inCallback)
+{
+	std::erase_if(m_Scheduled, [](const TaskID &inWait) { return !inWait.IsRunning(); });
+	m_Scheduled.push_back(In(inOwner, inSeconds, std::move(inCallback)).m_TaskID);
+}
+
+void fp_Timer::Cancel()
+{
+	m_TaskID.Stop();
+	for (TaskID &wait : m_Scheduled) wait.Stop();
+}

@@ -4,7 +4,6 @@
 #include "game/core/time/Ramp.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/weapons/inventory/WeaponLoaderBase.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
 COMPONENT(BowShooter, .m_Priority = -4);
@@ -16,7 +15,6 @@ static constexpr float cStringStays = 0.5f, cStringFade = 0.3f, cFaded = 0.5f;
 
 void BowShooter::OnEnabled()
 {
-	if (!m_BowPull) m_BowPull = WeaponLoaderBase::LoadAudioClip(m_BowPull_Resource);
 	FindString();
 	ArcheryShooter::OnEnabled();
 }

@@ -60,6 +60,12 @@ public:
 		FIELD(float, m_DamageMul, 1);
 	};
 
+	/// Two links are equal when they have the same target
+	struct SendDamageToComparer
+	{
+		bool			operator () (const SendDamageTo &inA, const SendDamageTo &inB) const	{ return inA.m_Target == inB.m_Target; }
+	};
+
 	FIELD(float, m_MaxHP, 500);
 	FIELD(float, m_MaxSP);
 	FIELD(float, m_ActualHP, -1);											///< -1: all it can have

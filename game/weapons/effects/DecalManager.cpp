@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "engine/picture/Renderer.h"
 
 static constexpr float cSteepest = 0.7f;									// Cosine: what comes flatter would draw the picture out
 static constexpr float cAround = 0.1f;										// So far what is seen may be from what was hit
@@ -62,4 +63,20 @@ bool DecalManager::CreateDecal(DecalType inType, const RayHit &inRaycastHit, con
 	if (decals.GetDecals().size() > size_t(holder->m_MaxDecals)) decals.Remove(0);
 	holder->m_UVRectangleIndex = (holder->m_UVRectangleIndex + 1) % std::max(1, int(decals.m_Pictures.size()));
 	return true;
+}
+
+void DecalManager::ApplyLightMapping(DecalHolder &ioDecalHolder, const RayHit &inRaycastHit)
+{
+	const Renderer *const hit = inRaycastHit.m_Collider->GetObject().Get<Renderer>();
+	if (hit == nullptr || !ioDecalHolder.m_Decals) return;
+	for (Renderer *renderer : ioDecalHolder.m_Decals->GetObject().GetAllBelow<Renderer>()) renderer->m_LightMap = hit->m_LightMap;
+}
+
+DecalManager::SHConstants DecalManager::ComputeSHx(const std::array<float, 27> &inCoeff)
+{
+	auto getA = [](const float *c) { return Vec4{ -0.325735f * c[9], -0.325735f * c[3], 0.325735f * c[6], 0.2820948f * c[0] - 0.07884789f * c[18] }; };
+	auto getB = [](const float *c) { return Vec4{ 0.27313712f * c[12], -0.27313712f * c[15], 0.23654369f * c[18], -0.27313712f * c[21] }; };
+	const float *const red = &inCoeff[0], *const green = &inCoeff[1], *const blue = &inCoeff[2];
+	const Vec4 last{ 0.13656856f * red[24], 0.13656856f * green[24], 0.13656856f * blue[24], 1 };
+	return { getA(red), getA(green), getA(blue), getB(red), getB(green), getB(blue), last };
 }

@@ -26,6 +26,11 @@ public:
 	static void			RegisterDecal(DecalType inDecalType, const Res<Template> &inDecalTemplate, float inDecalProjectorOffset, const Vec3 &inDecalProjectorScale, float inCullingAngle, float inDecalMinimalDistance, int inMaxDecals);
 	static void			UnregisterDecal(DecalType inDecalType);				///< Its decals stay
 	static bool			CreateDecal(DecalType inType, const RayHit &inRaycastHit, const Vec3 &inDirection, float inScale);	///< Seen against the direction, unless that is too flat. False when another one is too near, or nothing can be seen there
+	static void			ApplyLightMapping(DecalHolder &ioDecalHolder, const RayHit &inRaycastHit);	///< Gives all its decals the light map of what was hit
+
+	/// Turns 27 spherical-harmonics coefficients, three colours for each of nine functions, into the constants that shade a normal
+	struct SHConstants { Vec4 SHAr, SHAg, SHAb, SHBr, SHBg, SHBb, SHC; };
+	static SHConstants	ComputeSHx(const std::array<float, 27> &inCoeff);
 
 	static std::array<std::optional<DecalHolder>, 2> m_DecalList;					///< By their types
 };

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "game/core/Checking.h"
 #include "game/player/PlayerStatus.h"
+#include "game/weapons/archery/BowShooter.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
@@ -64,6 +65,7 @@ void WeaponLoaderBase::LoadAudioClips(fp_FPSShooter *ioShooter)
 	ioShooter->SoundReloadIn = LoadAudioClip(ioShooter->SoundReloadIn_Resource);
 	ioShooter->SoundReload = LoadAudioClip(ioShooter->SoundReload_Resource);
 	ioShooter->SoundReloadOut = LoadAudioClip(ioShooter->SoundReloadOut_Resource);
+	if (BowShooter *const bow = As<BowShooter>(ioShooter)) bow->m_BowPull = LoadAudioClip(bow->m_BowPull_Resource);
 }
 
 void WeaponLoaderBase::LoadProjectile(fp_FPSShooter *ioShooter) { if (ioShooter != nullptr && !ioShooter->ProjectileResource.empty()) ioShooter->ProjectileTemplate = LoadNamed<Template>(ioShooter->ProjectileResource); }

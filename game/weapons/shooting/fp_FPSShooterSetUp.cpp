@@ -69,7 +69,7 @@ void fp_FPSShooter::CreateMuzzleFlash()
 
 // ---- Sounds
 
-static Ref<AudioSource> AddSource(SceneObject &ioHolder, const AudioSource &inLike)
+static Ref<AudioSource> CloneAudioSource(SceneObject &ioHolder, const AudioSource &inLike)
 {
 	AudioSource &source = ioHolder.Add<AudioSource>();
 	source.m_PlaysWhenEnabled = false;
@@ -85,9 +85,9 @@ void fp_FPSShooter::SetupAudioSources()
 	m_LoudestVolume = own.m_Volume;
 	if (m_SoundHolderObject) World::Destroy(*m_SoundHolderObject);
 	m_SoundHolderObject = &World::Create("SoundHolder", &GetObject());
-	m_MainAudioSource = AddSource(*m_SoundHolderObject, own);
-	if (SoundFireLoop) m_MainLoopAudioSource = AddSource(*m_SoundHolderObject, own);
-	m_ReloadAudioSource = AddSource(*m_SoundHolderObject, own);
+	m_MainAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
+	if (SoundFireLoop) m_MainLoopAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
+	m_ReloadAudioSource = CloneAudioSource(*m_SoundHolderObject, own);
 	m_MainAudioSource->m_Clip = SoundFire;
 	if (m_MainLoopAudioSource) m_MainLoopAudioSource->m_Clip = SoundFireLoop;
 	if (IsLive()) RegisterSounds();
