@@ -34,11 +34,17 @@ bool InteractiveObject::OnUse()
 
 void InteractiveObject::PlayPickUpSound() const { AudioSource::PlayAt(m_PickUpSound, GetObject().GetPosition()); }
 
+static bool IsInventoryLoading()
+{
+	const Inventory *const inventory = PlayerStatus::m_Inventory.Get();
+	return inventory != nullptr && inventory->IsLive() && !inventory->IsInitialized();
+}
+
 Task InteractiveObject::UpdateSelfNoActionRequired()
 {
 	co_await NextFrame();
 	co_await NextFrame();
-	while (PlayerStatus::m_Inventory && !PlayerStatus::m_Inventory->IsInitialized()) co_await NextFrame();
+	while (IsInventoryLoading()) co_await NextFrame();
 	m_CachedPosition = GetObject().GetPosition();
 	while (m_PlayerTransform)
 	{

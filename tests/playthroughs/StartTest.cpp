@@ -110,5 +110,20 @@ TEST_F(StartTest, TheWarmUpShowsEverythingOnceAndIsGone)
 	EXPECT_EQ(count("_AudioCache"), 1);										// The weapon has two sounds
 	EXPECT_EQ(count("_CacheCube"), 0);
 	Run(1.1);
-	EXPECT_EQ(World::GetRoots()[1]->GetChildren().size(), 2u);
+	EXPECT_EQ(World::GetRoots()[1]->GetChildren().size(), 2u + count("!WarmResources"));
+}
+
+TEST_F(StartTest, WhatWasWarmedUpIsHeldUntilTheFirstLevelStands)
+{
+	Write("Warm.xml", "<template><object name='Old'/></template>");
+	Scene("<object><CacheObjects m_PrefabsToCache='Warm'/></object>");
+	Run(1.5);
+	Write("Warm.xml", "<template><object name='New'/></template>");
+	const std::pair<const char *, const char *> steps[] = { { "Widgets", "Old" }, { "Widgets", "Old" }, { "Range", "Old" }, { "Widgets", "New" } };
+	for (const auto &[scene, name] : steps)
+	{
+		World::LoadScene(scene);
+		Run(0.1);
+		EXPECT_EQ(Resources::Load<Template>("Warm")->GetObject().GetName(), name) << "in " << scene;
+	}
 }

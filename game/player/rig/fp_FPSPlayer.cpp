@@ -232,7 +232,7 @@ void fp_FPSPlayer::InputFire()
 void fp_FPSPlayer::InputSetWeapon()
 {
 	if (!IsActive() || !m_LockCursor) return;									// In a menu the wheel scrolls
-	if (ControllerManager::m_THIS && !ControllerManager::ShootingEnabled()) return;
+	if (!ControllerManager::ShootingEnabled()) return;
 	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i)
 		if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
 	if (Input::GetWheel() > 0 && CanSwitchByHand()) SetPrevWeapon();									// The other way is the button for the next one

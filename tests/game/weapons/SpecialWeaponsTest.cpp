@@ -46,7 +46,7 @@ struct SpecialWeaponsTest : WorldTest
 
 	void				Begin(const Use &inUse)
 	{
-		Scene(Text("<use template='Kit/Managers'/><use template='Kit/Surfaces'/><object name='Helper'><StartingWeapons/><SpeechTableManager m_CommonLines='SpeechTable/Common'/></object>"
+		Scene(Text("<use template='Kit/Managers'/><use template='Range/SlowMotion'/><use template='Kit/Surfaces'/><object name='Helper'><StartingWeapons/><SpeechTableManager m_CommonLines='SpeechTable/Common'/></object>"
 			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object><object name='Near Wall' at='0 2 -1.7'><BoxCollider m_Size='40 4 1'/></object>"
 			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 ", inUse.m_Distance, "' turn='0 180 0' health='", cHealth, "'/>"));
 		Run(0.8);

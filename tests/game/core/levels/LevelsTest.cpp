@@ -136,6 +136,9 @@ TEST_F(LevelsTest, TheEndOfAMission)
 		EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
 		Run(0.6);
 		EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+		LevelLoader::FinishLevelAndShowStats(Levels::Awakening03);			// And one after the fade
+		Run(1);
+		Scene("<object><TimeManager/></object>");
 	}
 	EXPECT_EQ(DataManager::m_NextLevel, Levels::Awakening02);
 	DataManager::LoadMissionInfo();

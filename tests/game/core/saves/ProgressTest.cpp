@@ -86,6 +86,9 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	NewGamePlus::SetCount(2);
 
 	GameSettings::SaveSettings();
+	EXPECT_FALSE(Store::Has("SLOT_ID1_KEY_DEFAULTSSETTINGS")) << "a scene without settings has saved its defaults";
+	World::Create("Settings").Add<GameSettings>();
+	GameSettings::SaveSettings();
 	GameData::SaveAchievements();
 	GameData::SaveScores();
 
