@@ -104,7 +104,7 @@ Task ChainSawShooter::Act()
 		{
 			PlayClip(m_FireInState.Get(), 1);
 			GoToState(ChainSawStates::FullSpeed);
-			cutsUntil = TimedObjectNotCompensate(cShortestCut);
+			cutsUntil = TimedObjectPlayer(cShortestCut);
 		}
 		bool needsReload = false;
 		if (m_ActualSpeed > cSpeedToCut && m_Owner) fp_FPSShooter::Fire(*m_Owner, needsReload);
