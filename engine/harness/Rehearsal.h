@@ -9,7 +9,7 @@ struct Script;
 /// Plays the real game without a person: a scene, stepped at a fixed frame time as fast as the machine allows, and scripts that do
 /// what a player would do (docs/rehearse.md). It starts from nothing, on an empty store; the same seed and script give the same lines
 ///
-///		Rehearsal room("Room");
+///		Rehearsal room("Workshop");
 ///		EXPECT_EQ(room.Play("hold Vertical 1 for 2 \n expect /Door Toggle_Animation_Component.IsON in 3"), "");
 class Rehearsal
 {

@@ -172,7 +172,7 @@ struct AnyOrderTest : WorldTest
 			SCOPED_TRACE(seed);
 			Random::Seed(seed);
 			World::LoadScene("Restless");
-			if (!Restless::sOthers.empty()) World::LoadScene(Chance(2)? "Room" : "Widgets", ELoad::Additive);
+			if (!Restless::sOthers.empty()) World::LoadScene(Chance(2)? "Laboratory" : "Widgets", ELoad::Additive);
 			for (int frame = 0; frame < 60; ++frame)
 			{
 				const Vec2 place{ Random::Range(0.0f, 1280.0f), Random::Range(0.0f, 720.0f) };

@@ -50,7 +50,7 @@ TEST_F(StartTest, TimersAreRightThroughAPause)
 TEST_F(StartTest, LeavingAndQuittingSave)
 {
 	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
-	World::LoadScene("Room");												// Whatever was loaded since
+	World::LoadScene("Widgets");											// Whatever was loaded since
 	World::Frame(0.02);
 	Store::Open(m_Folder + "/Store.db");
 	int value = 0;
