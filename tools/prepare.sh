@@ -36,6 +36,32 @@ MakeContent()				# Models, pictures and sounds from their recipes
 	build/kit
 }
 
+RunTests()					# PROGRAM [OPTION...]: in as many parts as there are processors, each with a display of its own
+{
+	local program=$1 parts part status=0 jobs=()
+	shift
+	parts=$(nproc)
+	for ((part = 0; part < parts; ++part)); do
+		GTEST_TOTAL_SHARDS=$parts GTEST_SHARD_INDEX=$part xvfb-run -n $((100 + 10 * part)) -a -s "-noreset -screen 0 1280x720x24" \
+			"$program" --gtest_brief=1 "$@" > "$program-$part.log" 2>&1 &
+		jobs+=($!)
+	done
+	for ((part = 0; part < parts; ++part)); do
+		wait "${jobs[part]}" || { status=1; cat "$program-$part.log"; }
+	done
+	for ((part = 0; part < parts; ++part)); do cat "$program-$part.log"; done |
+		awk '/^\[  PASSED  \]/ { passed += $4 } /^\[  FAILED  \]/ { ++failed } END { print passed + 0 " passed, " failed + 0 " failed" }'
+	return $status
+}
+
+CheckSanitized()			# All tests again, under the address and undefined-behaviour sanitizers
+{
+	[ -f build-sanitized/build.ninja ] || cmake --log-level=NOTICE -G Ninja -S . -B build-sanitized -D CMAKE_CXX_COMPILER=clang++-19 -D SANITIZE=ON
+	NINJA_STATUS="%p " ninja -C build-sanitized tests
+	LSAN_OPTIONS="suppressions=$PWD/tools/leaks.txt:print_suppressions=0" ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19) \
+		RunTests build-sanitized/tests "$@"
+}
+
 WithVirtualDisplay()		# COMMAND...
 {
 	xvfb-run -a -s "-noreset -screen 0 1280x720x24" "$@"
