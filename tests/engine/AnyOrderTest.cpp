@@ -167,12 +167,16 @@ struct AnyOrderTest : WorldTest
 	void			Play(int inNum)
 	{
 		static int seed = 0;									// --gtest_repeat goes on with the next ones
+		Write("Scenes/Pieces.xml", R"(<scene>
+			<use template="Kit/CorridorBay" count="2" step="0 0 3"/><use template="Kit/Stairs" at="0 0 4"/><use template="Kit/CeilingLamp" at="0 2.8 1"/>
+			<use template="Kit/Crate" at="0 0 1" count="3" step="0 0.7 0"/><use template="Kit/Barrel" at="1 0 2"/>
+			<object at="0 0 -1"><CharacterController/><PathSeeker/><Camera/></object></scene>)");
 		for (const int end = seed + inNum; seed < end && !HasFailure(); ++seed)
 		{
 			SCOPED_TRACE(seed);
 			Random::Seed(seed);
 			World::LoadScene("Restless");
-			if (!Restless::sOthers.empty()) World::LoadScene(Chance(2)? "Laboratory" : "Widgets", ELoad::Additive);
+			if (!Restless::sOthers.empty()) World::LoadScene(Chance(2)? "Pieces" : "Widgets", ELoad::Additive);
 			for (int frame = 0; frame < 60; ++frame)
 			{
 				const Vec2 place{ Random::Range(0.0f, 1280.0f), Random::Range(0.0f, 720.0f) };
