@@ -1,0 +1,24 @@
+#pragma once
+#include "tools/kit/speech/LineSpeaker.h"
+
+/// A .lines file: what is said and written in a level. See docs/story.md
+struct LineScript
+{
+	struct Line
+	{
+		std::string		m_ID;
+		LineSpeaker		m_Speaker;
+		std::string		m_Written, m_Spoken;
+		std::string		m_Script;											///< The name of the script that it stands in, which may be a used one
+
+		std::string		GetSoundName() const;								///< "AWA00_001", and "AWA00_001.S.Dezo" for a character's own line
+	};
+
+	static constexpr const char *cCharacters[] = { "ZezovaRevav", "DezoVuvo" };
+
+	static LineScript	Read(const std::string &inFile);					///< Throws file, line and reason
+	std::string			WriteTable(std::string_view inCharacter) const;		///< The text of the character's speech table
+
+	std::vector<std::string> m_Levels;										///< The levels whose tables it makes
+	std::vector<Line>	m_Lines;
+};
