@@ -1,5 +1,6 @@
 #include "game/world/InteractiveObject.h"
 #include "engine/sound/AudioSource.h"
+#include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/hud/UseButtonUpdater.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -65,7 +66,8 @@ void InteractiveObject::GetDistanceNoY2(const Vec3 &inObjectPos, const Vec3 &inP
 Wait InteractiveObject::WaitForNextLook(float inDistance2)
 {
 	const float seconds = std::clamp(inDistance2 / 100, 0.1f, 3.0f);
-	return seconds < 0.2f? NextFrame() : Seconds(seconds);
+	if (seconds < 0.2f) return NextFrame();
+	return Seconds(seconds * std::min(TimeManager::PlayerTimeMultiplier(), 1.0f));	// In slow motion he would outrun the wait
 }
 
 // ---- By the use button

@@ -31,7 +31,7 @@ private:
 	void				Refresh();
 
 	bool				m_Controllable = true;
-	UseButtonState		m_ButtonState = UseButtonState::Disabled;
+	FIELD(UseButtonState, m_ButtonState, UseButtonState::Disabled);
 	Ref<UISprite>		m_UseSprite;
 	Vec3				m_OriginalScale;
 };

@@ -2,11 +2,17 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/player/hud/UseButtonUpdater.h"
+#include "game/script_layer/CustomEvent.h"
 
-COMPONENT(elevtorPatch, .m_Operations = { OPERATION(elevtorPatch, patchFunc) });
-COMPONENT(elevtorPatchHoriz, .m_Operations = { OPERATION(elevtorPatchHoriz, patchFunc) });
+COMPONENT(elevtorPatch, .m_Operations = { OPERATION(elevtorPatch, patchFunc), OPERATION(elevtorPatch, CustomEvent) });
+COMPONENT(elevtorPatchHoriz, .m_Operations = { OPERATION(elevtorPatchHoriz, patchFunc), OPERATION(elevtorPatchHoriz, CustomEvent) });
 
 static constexpr float cAtMark = 0.01f;										// Metres
+
+void LiftMover::CustomEvent(const ::CustomEvent &inEvent)
+{
+	if (inEvent.m_Name == "MESSAGE_ONESHOT") patchFunc();
+}
 
 void LiftMover::StartMove(float inSeconds)
 {

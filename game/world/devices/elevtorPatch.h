@@ -3,6 +3,7 @@
 #include "engine/core/Task.h"
 
 class UseButtonUpdater;
+struct CustomEvent;
 
 /// Carries a lift's platform between two marks, at an even speed and in a fixed time
 class LiftMover : public Component
@@ -17,6 +18,8 @@ public:
 	FIELD(currPos, pos);													///< Changes when a move has ended
 	FIELD(LiftType, mType);
 
+	virtual void		patchFunc() = 0;									///< Calls it
+	void				CustomEvent(const ::CustomEvent &inEvent);			///< "MESSAGE_ONESHOT" calls it, too
 	bool				IsMoving() const									{ return m_Move.IsRunning(); }
 
 protected:
@@ -37,7 +40,7 @@ public:
 	FIELD(Ref<UseButtonUpdater>, useBtn);									///< If there is one, it moves only while that is green
 	FIELD(float, m_TravelTime, 2.5f);
 
-	void				patchFunc();
+	void				patchFunc() override;
 };
 
 /// Sideways. Blockers keep its riders on it, and others from stepping into the gap
@@ -50,7 +53,7 @@ public:
 	FIELD(Ref<SceneObject>, Upcol);
 	FIELD(float, m_TravelTime, 3);
 
-	void				patchFunc();
+	void				patchFunc() override;
 
 private:
 	void				OnMoving() override;

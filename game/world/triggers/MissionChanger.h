@@ -8,6 +8,7 @@ class MissionChanger : public OneShotBehaviour
 {
 public:
 	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The one that follows
+	FIELD(bool, m_Used);
 
 	void				ChangeLevel();										///< Only the first call counts
 	void				DoOneShot() override								{ ChangeLevel(); }
@@ -15,6 +16,4 @@ public:
 private:
 	void				OnCreated() override;
 	void				OnEntered(const Contact &inContact) override;
-
-	bool				m_Used = false;
 };

@@ -1,0 +1,112 @@
+#include "game/world/devices/InteractiveMiniGameKickDoor.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/hud/UseButtonUpdater.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "tests/support/DeviceTest.h"
+
+struct InteractiveMiniGameKickDoorTest : DeviceTest
+{
+	InteractiveMiniGameKickDoor &Begin()
+	{
+		Level("<use template='Kit/KickDoor' at='0.4 0 1.6'><use template='Kit/Money' at='0 0 5'/></use>");
+		Run(0.6);
+		m_Weapon = Player().CurrentWeaponID();
+		Press(Key::Use);
+		return Get<InteractiveMiniGameKickDoor>("Kick Door");
+	}
+
+	void ExpectFreePlayer() const
+	{
+		EXPECT_TRUE(ControllerManager::MovingEnabled());
+		EXPECT_TRUE(ControllerManager::LookingEnabled());
+		EXPECT_TRUE(ControllerManager::ShootingEnabled());
+		EXPECT_FALSE(ControllerManager::InterractionEnabled());
+		EXPECT_TRUE(Player().Camera->IsEnabled());
+		EXPECT_TRUE(Player().Controller->IsEnabled());
+		EXPECT_EQ(Player().CurrentWeaponID(), m_Weapon);
+	}
+
+	static bool			IsOffered()		{ return UseButtonUpdater::Visible() != UseButtonUpdater::UseButtonState::Disabled; }
+
+	int					m_Weapon = 0;
+};
+
+TEST_F(InteractiveMiniGameKickDoorTest, OnlyQuickKicksOpenIt)
+{
+	const InteractiveMiniGameKickDoor &door = Begin();
+	Run(1.1);
+	for (const char *slot : { "1", "2", "3" }) Input::Play::Hold(slot, 1);
+	Run(0.7);
+	EXPECT_EQ(Player().CurrentWeaponID(), 0) << "the number keys rest, too";
+	EXPECT_NEAR(GetDistance(Player().Camera->GetObject().GetPosition(), door.m_ViewPoint->GetPosition()), 0, 0.01);
+	EXPECT_FALSE(IsOffered());
+	for (int kick = 0; kick < 5; ++kick)
+	{
+		Press(Key::Interaction);
+		Run(0.72);
+	}
+	EXPECT_EQ(door.m_ActualProgress, 0);
+	EXPECT_FALSE(World::Find("/Kick Door/Money")->IsActive());
+
+	int numKicks = 0;
+	for (; numKicks < 99 && door.IsEnabled(); ++numKicks)
+	{
+		Press(Key::Interaction);
+		Run(0.3);
+	}
+	EXPECT_EQ(numKicks, 25);
+	EXPECT_TRUE(World::Find("/Kick Door/Money")->IsActive());
+	EXPECT_FALSE(World::Find("Jam")->IsActive());
+	Run(2.2);
+	ExpectFreePlayer();
+	EXPECT_FALSE(IsOffered());
+}
+
+TEST_F(InteractiveMiniGameKickDoorTest, SteppingBackKeepsTheProgress)
+{
+	const InteractiveMiniGameKickDoor &door = Begin();
+	Run(1.1);
+	for (int kick = 0; kick < 5; ++kick) Press(Key::Interaction);
+	Press(Key::Exit);
+	Run(2.4);
+	ExpectFreePlayer();
+	EXPECT_NEAR(door.m_ActualProgress, 0.35, 0.001);
+	EXPECT_TRUE(IsOffered());
+}
+
+TEST_F(InteractiveMiniGameKickDoorTest, WheneverThePlayerDiesItIsOfferedAgain)
+{
+	const struct { const char *m_When; float m_UntilExit, m_AfterExit; } cCases[] =
+	{
+		{ "at once", 0.1f, -1 }, { "while the camera flies", 0.6f, -1 }, { "while kicking", 1.5f, -1 }, { "while the camera returns", 1.5f, 1 },
+	};
+	for (const auto &c : cCases)
+	{
+		SCOPED_TRACE(c.m_When);
+		Begin();
+		Run(c.m_UntilExit);
+		if (c.m_AfterExit >= 0) Press(Key::Exit);
+		Run(c.m_AfterExit);
+		Hurt(1000);
+		Run(1.5);
+		EXPECT_FALSE(ControllerManager::MovingEnabled());
+		EXPECT_FALSE(ControllerManager::InterractionEnabled());
+		EXPECT_EQ(Player().CurrentWeaponID(), 0);
+		EXPECT_LT(Player().Camera->GetObject().GetPosition().y, 1) << "he has fallen";
+
+		Player().GetObject().Need<PlayerIncomingDamage>().Revive();
+		Run(1);
+		ExpectFreePlayer();
+		EXPECT_TRUE(IsOffered());
+	}
+}
+
+TEST_F(InteractiveMiniGameKickDoorTest, SwitchedOffItLetsThePlayerGo)
+{
+	InteractiveMiniGameKickDoor &door = Begin();
+	Run(1.5);
+	door.GetObject().SetActive(false);
+	Run(1);
+	ExpectFreePlayer();
+}

@@ -1,0 +1,143 @@
+#include "game/world/objectives/ObjectiveManager.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/world/objectives/ObjectiveHelper.h"
+#include "game/world/objectives/ObjectiveHelperButton.h"
+#include "tests/support/DeviceTest.h"
+
+using State = ObjectiveManager::ObjectiveState;
+
+/// 101 leads over A or B to C, 102 is secondary, 103 leads to E
+struct ObjectiveManagerTest : DeviceTest
+{
+	void SetUp() override
+	{
+		DeviceTest::SetUp();
+		Level(R"(<object name="Mission"><ObjectiveDatabaseAW01><m_Objectives>
+				<o m_ObjectiveID="P_Obj2" m_Type="Secondary">
+					<m_Helpers><m_VisualHelperArray><s m_SimultaneousObjectiveHelpers="/D/Helper"/></m_VisualHelperArray></m_Helpers>
+				</o>
+				<o m_ObjectiveID="P_Obj1" m_TextID="WORKSHOP_DOOR" m_TextIDFinished="WORKSHOP_EXIT"><m_Helpers><m_VisualHelperArray>
+					<s m_SimultaneousObjectiveHelpers="/A/Helper, /B/Helper"/><s m_SimultaneousObjectiveHelpers="/C/Helper"/>
+				</m_VisualHelperArray></m_Helpers></o>
+				<o m_ObjectiveID="P_Obj3"><m_Helpers><m_VisualHelperArray><s m_SimultaneousObjectiveHelpers="/E/Helper"/></m_VisualHelperArray></m_Helpers></o>
+			</m_Objectives></ObjectiveDatabaseAW01></object>
+			<use template="Kit/ObjectiveMarker" name="A" at="10 0 0"/>
+			<use template="Kit/ObjectiveMarker" name="B" at="-4 0 -4"/>
+			<use template="Kit/ObjectiveMarker" name="C" at="0 0 10"/>
+			<use template="Kit/ObjectiveMarker" name="D" at="10 0 10"/>
+			<use template="Kit/ObjectiveMarker" name="E" at="-10 0 10"/>)");
+	}
+
+	static void Begin(int inObjective)
+	{
+		ObjectiveManager::SetObjectiveState(inObjective, State::InProgress);
+		ObjectiveManager::ActiveFirstHelper(inObjective);
+	}
+
+	static std::string GetShown()
+	{
+		std::string shown;
+		for (const char *name : { "A", "B", "C", "D", "E" })
+			if (const SceneObject *arrow = World::Find(Text("/", name, "/Arrow")); arrow != nullptr && arrow->IsActive()) shown += name;
+		return shown;
+	}
+
+	static std::string GetPointedAt()
+	{
+		std::string names;
+		if (const ObjectiveManager::Helpers *markers = ObjectiveManager::GetMostValidObjectiveHelpers())
+			for (const Ref<ObjectiveHelper> &marker : *markers) names += marker->GetMarkerRoot().GetName();
+		return names;
+	}
+};
+
+TEST(ObjectiveDefs, IdentifiersAreTheMissionsOffsetAndTheirNumber)
+{
+	using All = ObjectiveDefs::ObjectivesAll;
+	EXPECT_EQ(NamesOf(All()).m_Rows.size(), 95u);
+	EXPECT_EQ(ToName(All(7)), "AW00_P_Obj7");
+	EXPECT_EQ(ToName(All(1511)), "DAY02_P_Obj11");
+	EXPECT_EQ(ToName(ObjectiveDefs::ObjectiveAW01(108)), "P_Obj8");
+	EXPECT_EQ(ToName(ObjectiveDefs::ObjectiveSYS00(901)), "SYS00_P_Obj1");
+}
+
+TEST_F(ObjectiveManagerTest, AStateShowsItsText)
+{
+	const struct { int m_Objective; State m_State; const char *m_Shown; } cSteps[] =
+	{
+		{ 101, State::InProgress, "Open the door to security" },
+		{ 101, State::Finished, "Reach the exit" },
+		{ 101, State::Hidden, "Open the door to security" },
+		{ 103, State::Finished, "" },
+	};
+	for (const auto &step : cSteps)
+	{
+		EXPECT_TRUE(ObjectiveManager::SetObjectiveState(step.m_Objective, step.m_State));
+		Run(0.8);
+		const UILabel &label = *MessageManager::m_THIS->m_ObjectiveLabel;
+		EXPECT_EQ(label.IsEnabled()? label.m_Text : "", step.m_Shown);
+	}
+	EXPECT_FALSE(ObjectiveManager::SetObjectiveState(104, State::Finished));
+	EXPECT_EQ(TakeErrors(), Errors{ "Invalid Objective! No such Objective in the Database! [104]" });
+}
+
+TEST_F(ObjectiveManagerTest, MarkersLeadFromStageToStage)
+{
+	EXPECT_EQ(GetShown(), "");
+	Begin(102);
+	EXPECT_EQ(GetPointedAt(), "") << "a secondary objective isn't pointed at";
+	Begin(103);
+	Begin(101);
+	EXPECT_EQ(GetShown(), "ABDE");
+	EXPECT_EQ(GetPointedAt(), "AB");
+
+	GoTo({ -4, 0, -4 });
+	EXPECT_EQ(GetShown(), "CDE");
+	EXPECT_EQ(GetPointedAt(), "C");
+	Run(0.5);
+	EXPECT_EQ(World::Find("/A"), nullptr);
+	GoTo({ 0, 0, 10 });
+	EXPECT_EQ(GetPointedAt(), "E");
+}
+
+TEST_F(ObjectiveManagerTest, AShortcutRetiresTheStagesBefore)
+{
+	Begin(101);
+	GoTo({ 0, 0, 10 });
+	EXPECT_EQ(GetShown(), "");
+	EXPECT_EQ(GetPointedAt(), "");
+}
+
+TEST_F(ObjectiveManagerTest, ObjectivesLastAsLongAsTheirDatabase)
+{
+	Begin(101);
+	World::Find("Mission")->SetActive(false);
+	EXPECT_EQ(ObjectiveManager::FindObjective(101), nullptr);
+	Get<ObjectiveHelper>("/A/Helper").DoOneShot();
+	EXPECT_EQ(TakeErrors(), Errors{ "Invalid ObjectiveHelper! No such ObjectiveHelper in the Database! [Helper]" });
+	World::Find("Mission")->SetActive(true);
+	EXPECT_EQ(ObjectiveManager::FindObjective(101)->State, State::Hidden);
+	EXPECT_EQ(GetShown(), "");
+}
+
+TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
+{
+	const UISprite &button = *Get<ObjectiveHelperButton>("ObjectiveHelperButton").m_UISprite;
+	Press(Key::ObjectiveHelper);
+	EXPECT_FALSE(button.IsEnabled());
+	EXPECT_EQ(World::Find("Guide Arrow"), nullptr);
+
+	Begin(101);
+	EXPECT_TRUE(button.IsEnabled());
+	Press(Key::ObjectiveHelper);
+	Run(0.3);
+	Press(Key::ObjectiveHelper);
+	Run(0.8);
+	EXPECT_NEAR(Player().Camera->Yaw(), -135, 1);
+	Run(4);
+	ASSERT_NE(World::Find("Guide Arrow"), nullptr);
+	EXPECT_NEAR(World::Find("Guide Arrow")->GetLocalEuler().y, -135, 1);
+	Run(0.3);
+	EXPECT_EQ(World::Find("Guide Arrow"), nullptr) << "neither of the two arrows stays";
+}

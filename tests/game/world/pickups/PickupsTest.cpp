@@ -1,0 +1,91 @@
+#include "game/core/settings/DifficultyDefs.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/world/pickups/Finds.h"
+#include "game/world/pickups/InteractiveLoot.h"
+#include "tests/support/DeviceTest.h"
+
+namespace
+{
+	struct CountedItem : Item
+	{
+						CountedItem()										: Item(ItemType::Money, "+5$") { }
+		void			Consume() override									{ ++m_NumConsumed; }
+		int				m_NumConsumed = 0;
+	};
+}
+
+struct PickupsTest : DeviceTest
+{
+	static std::string GetMessage()
+	{
+		Run(0.2);
+		return MessageManager::m_THIS->m_MessageLabel->m_Text;
+	}
+};
+
+TEST_F(PickupsTest, MoneyIsScaledByTheDifficulty)
+{
+	Level("<use template='Kit/Money' name='Little' amount='15' active='false'/><use template='Kit/Money' name='Much' at='0 0 9' active='false'/>");
+	const int before = PlayerStatus::m_Inventory->GetMoney();
+	DifficultyDefs::m_CurrentMoneyMul = 0.7f;
+	World::Find("Little")->SetActive(true);
+	World::Find("Much")->SetActive(true);
+	EXPECT_EQ(GetMessage(), "+10$");
+	EXPECT_EQ(PlayerStatus::m_Inventory->GetMoney(), before + 10);
+	EXPECT_EQ(GetMissionStatistic().m_Other.MoneyCollected, 10);
+	EXPECT_EQ(GetMissionStatistic().m_Other.MoneyCollectedTotal, 80);
+}
+
+TEST_F(PickupsTest, TheRefillFillsBothWeapons)
+{
+	Level("<use template='Kit/AmmoRefill' at='0 0 3'/>");
+	const Inventory &inventory = *PlayerStatus::m_Inventory;
+	ASSERT_FALSE(inventory.IsAmmoFull(inventory.m_CurrentWeaponBig));
+	GoTo({ 0, 0, 3 });
+	EXPECT_TRUE(inventory.IsAmmoFull(inventory.m_CurrentWeaponBig));
+	EXPECT_TRUE(inventory.IsAmmoFull(inventory.m_CurrentWeaponSmall));
+	EXPECT_EQ(GetMessage(), "ALL AMMUNITION REFILLED");
+}
+
+TEST_F(PickupsTest, ATabletCountsOnce)
+{
+	Level("<use template='Kit/Tablet' at='0 1 1' count='5' step='3 0 0'/>");
+	Press(Key::Use);
+	Press(Key::Use);
+	EXPECT_EQ(GetMessage(), "Tablet 1/5 found!");
+	EXPECT_EQ(GetMissionStatistic().m_Other.TabletsCollected, 1);
+	Run(0.3);
+	EXPECT_EQ(World::FindAll<InteractiveUsableObject>().size(), 4u);
+}
+
+TEST_F(PickupsTest, AnOrbCountsAsAHit)
+{
+	Level("<use template='Kit/Orb' at='0 1 5' count='3' step='3 0 0'/>");
+	Destruction &orb = *World::FindAll<Destruction>().back();
+	orb.DoDamage(50, Destruction::DamageType::Shot);
+	orb.DoDamage(50, Destruction::DamageType::Shot);
+	EXPECT_EQ(GetMessage(), "Orb 1/3 destroyed!");
+	EXPECT_EQ(GetMissionStatistic().m_Shooting.ShotsHit, 1);
+	EXPECT_NE(World::Find("Orb Bursts"), nullptr);
+}
+
+TEST_F(PickupsTest, LootFliesToThePlayerAndGivesOnce)
+{
+	Level("<object name='Flies' at='0 0 6'><InteractiveLoot m_AutoLootTimer='1'/></object>"
+		"<object name='Lies' at='0 0 9'><InteractiveLoot m_AutoLootTimer='0'/></object><object name='Empty'><InteractiveLoot/></object>");
+	const auto item = std::make_shared<CountedItem>();
+	Get<InteractiveLoot>("Flies").SetItem(item);
+	Get<InteractiveLoot>("Lies").SetItem(item);
+	Run(1.4);
+	EXPECT_EQ(item->m_NumConsumed, 0);
+	Run(0.6);
+	EXPECT_EQ(item->m_NumConsumed, 1);
+	EXPECT_EQ(GetMessage(), "+5$");
+
+	Get<InteractiveLoot>("Lies").ForceUse();
+	Get<InteractiveLoot>("Lies").ForceUse();
+	EXPECT_EQ(item->m_NumConsumed, 2);
+	EXPECT_TRUE(World::Find("/Empty")->IsActive());
+}

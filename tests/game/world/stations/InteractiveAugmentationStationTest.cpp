@@ -1,0 +1,46 @@
+#include "game/world/stations/InteractiveAugmentationStation.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "tests/support/DeviceTest.h"
+
+struct InteractiveAugmentationStationTest : DeviceTest
+{
+	InteractiveAugmentationStation &Load(const char *inChamber = "Chamber03")
+	{
+		Scene(Text("<use template='Kit/AugmentationStation' chamber='", inChamber, "'/>"));
+		return Get<InteractiveAugmentationStation>("Augmentation Station");
+	}
+};
+
+TEST_F(InteractiveAugmentationStationTest, AChamberIsSpentForOneCycleOnceItsMissionIsFinished)
+{
+	Load().StoreUsed();
+	Load().OnSucces();
+	InteractiveAugmentationStation &station = Load();
+	ASSERT_TRUE(station.IsEnabled()) << "the mission was given up";
+	station.OnSucces();
+	EXPECT_FALSE(station.GetObject().Need<Collider>().IsEnabled());
+	station.StoreUsed();
+	EXPECT_FALSE(Load().IsEnabled());
+	EXPECT_TRUE(Load("Chamber04").IsEnabled());
+
+	NewGamePlus::SetCount(1);
+	EXPECT_TRUE(Load().IsEnabled());
+	NewGamePlus::SetCount(0);
+	InteractiveAugmentationStation::ResetAllStations();
+	EXPECT_TRUE(Load().IsEnabled());
+}
+
+TEST_F(InteractiveAugmentationStationTest, OneWithoutANumberStaysOff)
+{
+	EXPECT_FALSE(Load("ERROR").IsEnabled());
+	EXPECT_EQ(TakeErrors(), Errors{ "Invalid Augmentation chamber ID: /Augmentation Station" });
+}
+
+TEST_F(InteractiveAugmentationStationTest, SteppingInOpensTheMenu)
+{
+	Level("<use template='Kit/AugmentationStation' chamber='Chamber01' at='0 0 3'/>");
+	GoTo({ 0, 0, 3 });
+	EXPECT_EQ(InGameMenu::GetView(), InGameMenu::View::Augmentation);
+	TakeErrors();															// Its scene is not this test's concern
+}

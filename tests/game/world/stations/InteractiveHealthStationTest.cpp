@@ -1,0 +1,66 @@
+#include "game/world/stations/InteractiveHealthStation.h"
+#include "game/world/pickups/Finds.h"
+#include "tests/support/DeviceTest.h"
+
+using State = InteractiveHealthStation::State;
+
+struct InteractiveHealthStationTest : DeviceTest
+{
+	/// The player steps in with 30 of 100
+	InteractiveHealthStation &Enter(const std::string &inFields)
+	{
+		Level("<use template='Kit/HealthStation' at='0 0 3'><InteractiveHealthStation " + inFields + "/></use>");
+		Run(0.8);
+		Hurt(70);
+		GoTo({ 0, 0, 3 });
+		EXPECT_FALSE(ControllerManager::MovingEnabled());
+		return Get<InteractiveHealthStation>("Health Station");
+	}
+};
+
+TEST_F(InteractiveHealthStationTest, ItHealsThenRecharges)
+{
+	const InteractiveHealthStation &station = Enter("m_HPS='35' m_OfflineTime='3'");
+	Run(1);
+	EXPECT_NEAR(Player().GetHP(), 67, 2);
+	Run(1);
+	EXPECT_EQ(Player().GetHP(), 100);
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
+
+	Hurt(10);
+	Run(2.8);
+	EXPECT_EQ(station.m_State, State::Charging);
+	EXPECT_EQ(station.m_FXRenderer->GetMaterial()->GetColor(Material::cColor), station.m_OfflineColor);
+	Run(1.6);
+	EXPECT_EQ(Player().GetHP(), 100);
+	EXPECT_EQ(GetMissionStatistic().m_Other.HealChamberUsed, 1) << "only entering counts";
+}
+
+TEST_F(InteractiveHealthStationTest, WhateverEndsItLetsThePlayerGo)
+{
+	const struct { const char *m_Why; void (*m_End)(); } cCases[] =
+	{
+		{ "the charge is used up", []() { Run(2); } },
+		{ "he is pushed out", []() { GoTo({ 0, 0, 0 }); } },
+		{ "it is switched off", []() { World::Find("Health Station")->SetActive(false); } },
+	};
+	for (const auto &c : cCases)
+	{
+		SCOPED_TRACE(c.m_Why);
+		const InteractiveHealthStation &station = Enter("m_MaximumHP='8'");
+		c.m_End();
+		EXPECT_EQ(station.m_State, State::Charging);
+		EXPECT_TRUE(ControllerManager::MovingEnabled());
+		EXPECT_LT(Player().GetHP(), 38.2);
+	}
+}
+
+TEST_F(InteractiveHealthStationTest, TheDeadAreNotHealed)
+{
+	const InteractiveHealthStation &station = Enter("m_OfflineTime='0'");
+	Hurt(31);
+	Run(2);
+	EXPECT_EQ(station.m_State, State::Ready);
+	EXPECT_LE(Player().GetHP(), 0);
+	EXPECT_FALSE(ControllerManager::MovingEnabled());
+}

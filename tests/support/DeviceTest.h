@@ -1,0 +1,34 @@
+#pragma once
+#include "game/player/PlayerStatus.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/script_layer/CustomEvent.h"
+#include "tests/support/WorldTest.h"
+
+/// Writes down the behaviour messages that its object gets
+class MessageRecorder : public Component
+{
+public:
+	void				CustomEvent(const ::CustomEvent &inEvent);
+	std::string			Take()												{ return std::exchange(m_Heard, { }); }	///< "OFF ON "
+
+private:
+	std::string			m_Heard;
+};
+
+/// The real player and HUD on a wide floor. He stands at the origin and looks along z
+struct DeviceTest : WorldTest
+{
+	using Key = ControllerManager::ButtonType;
+	using Errors = std::vector<std::string>;
+
+	void				Level(const std::string &inDevices);
+	static void			GoTo(const Vec3 &inPlace);
+	static void			Press(Key inButton);								///< And lets go
+	static void			Hurt(float inDamage);
+	static void			Send(std::string_view inTo, const char *inMessage);
+	int					CountLogged(std::string_view inText) const;
+
+	template <class T> static T &Get(std::string_view inObject)				{ return World::Find(inObject)->Need<T>(); }
+	static fp_FPSPlayer &Player()											{ return *PlayerStatus::m_Player; }
+};
