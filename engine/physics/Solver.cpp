@@ -63,6 +63,7 @@ bool Solver::needBroadphaseCollision(btBroadphaseProxy *inA, btBroadphaseProxy *
 /// What stands still stays out of the world's own list, which every step walks several times
 void Solver::Insert(btCollisionObject &inObject, uint32_t inLayers, uint32_t inMet)
 {
+	if (!inObject.isStaticOrKinematicObject()) m_LayersOfBodies.reset();
 	if (btRigidBody *const body = btRigidBody::upcast(&inObject)) return m_World.addRigidBody(body, int(inLayers), int(inMet));
 	const btDbvtVolume box = GetBox(*inObject.getCollisionShape(), inObject.getWorldTransform());
 	inObject.setBroadphaseHandle(m_Broadphase.createProxy(box.Mins(), box.Maxs(), inObject.getCollisionShape()->getShapeType(), &inObject, int(inLayers), int(inMet), &m_Dispatcher));
@@ -70,6 +71,7 @@ void Solver::Insert(btCollisionObject &inObject, uint32_t inLayers, uint32_t inM
 
 void Solver::TakeOut(btCollisionObject &inObject)
 {
+	if (!inObject.isStaticOrKinematicObject()) m_LayersOfBodies.reset();
 	if (btRigidBody *const body = btRigidBody::upcast(&inObject)) return m_World.removeRigidBody(body);
 	m_Broadphase.getOverlappingPairCache()->cleanProxyFromPairs(inObject.getBroadphaseHandle(), &m_Dispatcher);
 	m_Broadphase.destroyProxy(inObject.getBroadphaseHandle(), &m_Dispatcher);
@@ -354,7 +356,21 @@ void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 		return m_Volumes.update(ioState.m_Leaf, box);
 	}
 	ioState.m_Object->setWorldTransform(inTo);
+
+	// Pairs need a dynamic body, and a new body finds its own. So hit zones look for none until something is thrown
+	m_Broadphase.m_deferedcollide = (Layers::GetMet(ioState.m_Layer) & GetLayersOfBodies()) == 0;
 	m_World.updateSingleAabb(ioState.m_Object.get());
+	m_Broadphase.m_deferedcollide = false;
+}
+
+uint32_t Solver::GetLayersOfBodies()
+{
+	if (m_LayersOfBodies) return *m_LayersOfBodies;
+	uint32_t layers = 0;
+	const btCollisionObjectArray &objects = m_World.getCollisionObjectArray();
+	for (int i = 0; i < objects.size(); ++i)
+		if (!objects[i]->isStaticOrKinematicObject()) layers |= uint32_t(objects[i]->getBroadphaseHandle()->m_collisionFilterGroup);
+	return m_LayersOfBodies.emplace(layers);
 }
 
 // ---- Bodies

@@ -4,6 +4,7 @@
 #include "engine/physics/ContactTracker.h"
 #include "engine/physics/PhysicsWorld.h"
 #include <utility>
+#include <optional>
 
 class CharacterController;
 struct BodyState;
@@ -159,6 +160,7 @@ private:
 	void				Insert(btCollisionObject &inObject, uint32_t inLayers, uint32_t inMet);
 	void				TakeOut(btCollisionObject &inObject);
 	void				Wake(btDbvtVolume inNear);							///< What lies on something that goes away must fall
+	uint32_t			GetLayersOfBodies();								///< Of the dynamic ones
 	bool				needBroadphaseCollision(btBroadphaseProxy *inA, btBroadphaseProxy *inB) const override;
 
 	// ---- Time (Slices.cpp)
@@ -176,6 +178,7 @@ private:
 	btDbvtBroadphase	m_Broadphase;
 	btSequentialImpulseConstraintSolver m_Impulses;
 	btDiscreteDynamicsWorld m_World;
+	std::optional<uint32_t> m_LayersOfBodies;								///< None when bodies have come or gone since it was asked for
 	btDbvt				m_Volumes;
 	int					m_NumVolumes[32] = { };								///< Per layer
 

@@ -1,5 +1,4 @@
 #include "game/enemies/body/ZombieHuman.h"
-#include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/picture/Renderer.h"
@@ -9,6 +8,7 @@
 #include "game/menus/hud/GUISpriteManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
 #include "game/weapons/effects/DecalManager.h"
 #include "game/weapons/effects/OneShotParticle.h"
 #include "game/world/surfaces/SPMaterial.h"
@@ -127,6 +127,7 @@ void ZombieHuman::BurstApart()
 	m_BrutalDeathInstance->SetActive(true);
 	for (Renderer *renderer : m_ChildTransform->GetAllBelow<Renderer>()) renderer->SetEnabled(false);
 	for (Collider *collider : m_ChildTransform->GetAllBelow<Collider>()) collider->SetEnabled(false);
+	if (auto *const disposal = GetObject().Get<DisposeDeadBody2_Component>()) disposal->m_EmitParticles = false;
 }
 
 bool ZombieHuman::OnHeadDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType)

@@ -1,4 +1,5 @@
 #include "game/enemies/movement/AIAgent.h"
+#include "engine/core/Clock.h"
 #include "engine/core/SceneObject.h"
 #include "game/enemies/movement/AIController.h"
 
@@ -14,11 +15,31 @@ void AIAgent::SetTargetVector(const Vec3 &inTarget)
 	m_TargetReached = false;
 }
 
+void AIAgent::HoldBack(float inSeconds) { m_HeldBackUntil = Clock::Now() + inSeconds; }
+
+void AIAgent::Detour(const Vec3 &inDirection, float inSeconds)
+{
+	m_DetourDirection = inDirection;
+	m_DetourUntil = Clock::Now() + inSeconds;
+}
+
 void AIAgent::OnPhysicsStep()
 {
+	static constexpr float cHeldBackSpeed = 0.45f, cDetourSpeed = 1.5f;
 	if (!CanMove || !m_AIController) return;
-	m_AIController->RequestedForwardVelocity = CalculateVelocity(GetFeetPosition());
-	m_AIController->LookDirection = m_TargetDirection;
+
+	Vec3 velocity = CalculateVelocity(GetFeetPosition());
+	Vec3 look = m_TargetDirection;
+	if (Clock::Now() < m_DetourUntil)
+	{
+		const Vec3 forward = GetObject().GetForward();
+		velocity = forward * std::min(m_MaxSpeed, cDetourSpeed) * std::max(forward.Dot(m_DetourDirection), m_MinMoveScale);
+		look = m_DetourDirection;
+	}
+	else if (Clock::Now() < m_HeldBackUntil) velocity = velocity.GetClamped(cHeldBackSpeed);
+
+	m_AIController->RequestedForwardVelocity = velocity;
+	m_AIController->LookDirection = look;
 }
 
 Vec3 AIAgent::CalculateTargetPoint(const Vec3 &inPosition, Vec3 inFrom, Vec3 inTo) const

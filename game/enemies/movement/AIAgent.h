@@ -20,8 +20,11 @@ public:
 
 	void				SetTargetVector(const Vec3 &inTarget);
 	bool				TargetReached() const								{ return m_TargetReached; }
+	void				HoldBack(float inSeconds);							///< It slows down for so long, to let another pass
+	void				Detour(const Vec3 &inDirection, float inSeconds);	///< It leaves its path for so long, to get round another
 	virtual Vec3		GetFeetPosition() const;
 	virtual Vec3		CalculateVelocity(const Vec3 &inCurrentPosition) = 0;
+	virtual float		GetRemainingDistance() const = 0;					///< Along its path; infinite without one
 	virtual void		InvalidatePath() = 0;
 	virtual void		SearchPath() = 0;
 
@@ -36,4 +39,8 @@ protected:
 	Vec3				m_TargetDirection;									///< Level, from the feet to the point that it steers at
 	int					m_CurrentWaypointIndex = 0;
 	bool				m_TargetReached = false;
+
+	double				m_HeldBackUntil = 0;
+	double				m_DetourUntil = 0;
+	Vec3				m_DetourDirection;
 };

@@ -54,6 +54,15 @@ void AIAgentPath::SkipPassedWaypoints(Vec3 inSearchStart)
 	}
 }
 
+float AIAgentPath::GetRemainingDistance() const
+{
+	if (!m_HasPath) return INFINITY;
+	float distance = 0;
+	Vec3 at = GetFeetPosition();
+	for (size_t i = std::max(m_CurrentWaypointIndex, 1); i < m_Path.size(); ++i) distance += GetDistance(std::exchange(at, m_Path[i]), m_Path[i]);
+	return distance;
+}
+
 Vec3 AIAgentPath::CalculateVelocity(const Vec3 &inCurrentPosition)
 {
 	if (!m_HasPath || m_Path.empty()) return { };

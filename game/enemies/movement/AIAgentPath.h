@@ -7,6 +7,7 @@ class AIAgentPath : public AIAgent
 {
 public:
 	Vec3				CalculateVelocity(const Vec3 &inCurrentPosition) override;
+	float				GetRemainingDistance() const override;
 	void				InvalidatePath() override;
 	void				SearchPath() override;
 

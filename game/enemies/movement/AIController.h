@@ -88,6 +88,7 @@ protected:
 	void				OnFrame() override;
 
 	Ref<CharacterController> m_CharacterController;
+	Ref<AIAgent>		m_Agent;
 
 private:
 	void				UpdateMaxSpeed();
@@ -102,7 +103,6 @@ private:
 
 	FIELD(bool, m_IsActive, true);
 	FIELD(EMovementStyle, m_MovementStyle);
-	Ref<AIAgent>		m_Agent;
 	Ref<Human>			m_Human;
 	bool				m_CanMove = true;
 	float				m_SlowSpeed = 1, m_FastSpeed = 2;

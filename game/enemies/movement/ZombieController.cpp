@@ -1,8 +1,10 @@
 #include "game/enemies/movement/ZombieController.h"
 #include "engine/animation/Animation.h"
+#include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/physics/CharacterController.h"
 #include "game/core/Physics.h"
+#include "game/enemies/movement/AIAgent.h"
 
 COMPONENT(ZombieController);
 COMPONENT(CollisionDetector);
@@ -28,6 +30,48 @@ void ZombieController::AddDetector(SceneObject &inAnchor, const Vec3 &inSide)
 	detector.Controller = this;
 	detector.SpeedMultiplier = m_PushSpeed;
 	object.SetActive(true);
+}
+
+bool ZombieController::HoldsItsPlace() const { return Attack || IsAttacking || IsMoveBlocked || IsScreaming || !IsActive(); }
+
+void ZombieController::OnControllerTouched(const ControllerTouch &inTouch)
+{
+	static constexpr float cBrushing = -0.15f, cHoldBackTime = 0.25f, cDetourTime = 0.6f;
+	if (!inTouch.m_Collider || !m_Agent->CanMove || !IsActive()) return;
+	ZombieController *const other = inTouch.m_Collider->GetObject().Get<ZombieController>();
+	if (other == nullptr) return;
+
+	const Vec3 away = Vec3{ inTouch.m_Normal.x, 0, inTouch.m_Normal.z }.GetNormalized();
+	const bool isAhead = away.Dot(GetObject().GetForward()) < cBrushing;
+	const float shove = m_JostleSpeed * Clock::Delta();
+	if (other->HoldsItsPlace())
+	{
+		if (isAhead) m_Agent->Detour(GetWayAround(away), cDetourTime);
+	}
+	else if (m_Agent->GetRemainingDistance() < other->m_Agent->GetRemainingDistance())
+	{
+		other->m_Agent->HoldBack(cHoldBackTime);
+		other->AddPush(-away * shove);
+	}
+	else if (isAhead)
+	{
+		m_Agent->HoldBack(cHoldBackTime);
+		AddPush(GetWayAround(away) * shove);
+	}
+}
+
+/// It keeps to one side for a while, or it would waver behind the other's back
+Vec3 ZombieController::GetWayAround(const Vec3 &inAway)
+{
+	static constexpr float cKeepTime = 4, cOutwards = 0.4f;
+	const Vec3 tangent = cUp.Cross(inAway);
+	if (Clock::Now() >= m_KeepsSideUntil)
+	{
+		const float lean = tangent.Dot(GetObject().GetForward()) + Random::Range(-0.2f, 0.2f);
+		m_StepSide = lean >= 0? 1 : -1;
+		m_KeepsSideUntil = Clock::Now() + cKeepTime;
+	}
+	return (tangent * m_StepSide + inAway * cOutwards).GetNormalized();
 }
 
 /// It outlives the zombie's death, since a body that only lay dead may get up

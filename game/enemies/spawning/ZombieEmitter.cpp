@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/brain/ZombieBrain.h"
+#include "game/presentation/visibility/SectorGraph.h"
 #include "game/weapons/damage/BattleManager.h"
 
 COMPONENT(ZombieEmitter, .m_Operations = { OPERATION(EmitterBase, DoOneShot) });
@@ -31,6 +32,7 @@ void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
 
 	Human *const body = FindHuman(ioObject);
 	if (body == nullptr) return;
+	if (HumanDefs::IsDeadState(m_StateAfterSpawn)) JoinSector(ioObject);
 	body->BlockJump = m_BlockJumping;
 	SetUpZombie(*body, m_StateAfterSpawn);
 }
@@ -42,7 +44,27 @@ void ZombieEmitter::SetSpawnedZombieState(HumanDefs::HumanState inState)
 		Human *const body = zombie->Get<Human>();
 		if (body == nullptr || zombie->Need<AIController>().IsDead) continue;
 		if (body->CanTransitTo(inState)) body->SetStateTo(inState, Human::ETransition::Play);
+		LeaveSector(*zombie);
 	}
+}
+
+void ZombieEmitter::JoinSector(const SceneObject &inZombie)
+{
+	const std::vector<Sector *> sectors = SectorGraph::GetSectorsFor(inZombie.GetPosition());
+	Renderer *const renderer = inZombie.GetBelow<SkinnedRenderer>();
+	if (sectors.size() != 1 || renderer == nullptr) return;
+	sectors.front()->RegisterTemporaryRenderer(renderer);
+	m_LyingBodies.push_back({ sectors.front(), renderer });
+}
+
+void ZombieEmitter::LeaveSector(const SceneObject &inZombie)
+{
+	Renderer *const renderer = inZombie.GetBelow<SkinnedRenderer>();
+	const auto body = std::ranges::find(m_LyingBodies, renderer, [](const LyingBody &inBody) { return inBody.m_Renderer.Get(); });
+	if (renderer == nullptr || body == m_LyingBodies.end()) return;
+	if (body->m_Sector) body->m_Sector->UnregisterTemporaryRenderer(renderer);
+	renderer->SetEnabled(true);												// It may have been woken while its sector was hidden
+	m_LyingBodies.erase(body);
 }
 
 void WakeUpZombie::OnCreated()

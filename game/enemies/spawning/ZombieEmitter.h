@@ -2,6 +2,9 @@
 #include "game/enemies/spawning/EmitterBase.h"
 #include "game/enemies/spawning/EmitterDefs.h"
 
+class Renderer;
+class Sector;
+
 /// Emits zombies that stand, crawl, or lie as if dead until they are woken. The battle goes on while it is enabled
 class ZombieEmitter : public EmitterBaseCached, public ZombieSetUp
 {
@@ -15,6 +18,19 @@ protected:
 	void				OnDisabled() override;
 	void				OnObjectInstantiated(SceneObject &ioObject) override;
 	void				OnObjectSpawned(SceneObject &ioObject) override;
+
+private:
+	/// A body that lies is shown and hidden with its sector. One that walks could leave it
+	struct LyingBody
+	{
+		Ref<Sector>		m_Sector;
+		Ref<Renderer>	m_Renderer;
+	};
+
+	void				JoinSector(const SceneObject &inZombie);
+	void				LeaveSector(const SceneObject &inZombie);
+
+	std::vector<LyingBody> m_LyingBodies;
 };
 
 /// Makes the zombies of an emitter stand up

@@ -1,0 +1,112 @@
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/ZombieArena.h"
+
+struct HumanTest : ZombieArena
+{
+	static bool HasBattleEnded() { return !BattleManager::IsBattleRunning(); }
+};
+
+TEST_F(HumanTest, TheKillingHitChoosesTheDeath)
+{
+	struct Case { const char *m_Turn, *m_Part; float m_Damage; DamageType m_Type; const char *m_Clip; };
+	for (const Case &test : { Case{ "180", "chest", 200, DamageType::Shot, "sp_normal#deadback" }, { "-90", "chest", 200, DamageType::Shot, "sp_normal#deadbackLeft" },
+		{ "90", "chest", 200, DamageType::Shot, "sp_normal#deadbackRight" }, { "0", "chest", 200, DamageType::Shot, nullptr },
+		{ "180", "chest", 199, DamageType::Shot, nullptr }, { "180", "shin left", 900, DamageType::Shot, nullptr }, { "180", "chest", 900, DamageType::Electric, nullptr } })
+	{
+		SCOPED_TRACE(Text(test.m_Damage, " at the ", test.m_Part, " of one turned by ", test.m_Turn));
+		Arena(Zombie(Text("at=\"0 0 15\" turn=\"0 ", test.m_Turn, " 0\""), R"(<ZombieHuman m_DamageToThrow="200.5"/>)"));
+		Hit(Find(), test.m_Part, test.m_Damage, test.m_Type);
+		Run(0.1);
+		EXPECT_TRUE(HumanDefs::IsDeadState(Body().GetState()));
+		if (test.m_Clip != nullptr) EXPECT_TRUE(IsPlaying(test.m_Clip));
+
+		Run(1.5);
+		EXPECT_NEAR(Find().GetPosition().z, test.m_Clip != nullptr? 17.5f : 15, 0.3f) << "only a heavy hit from the front or a side throws him";
+		EXPECT_FALSE(Controller().HasCollision());
+	}
+}
+
+TEST_F(HumanTest, AClipForTheSituationWinsAndAFilterDoesNotBringBackTheOthers)
+{
+	Arena(Zombie("at=\"0 0 15\"", R"(<ZombieHuman><m_AnimationGroup>
+		<Normal><m_Transitions><to m_TransitTo="Prone"><m_TransitionClips><c m_AnimationClip="sp_normal#prone"/></m_TransitionClips></to></m_Transitions></Normal>
+		<Prone><m_Transitions><to m_TransitTo="Normal"><m_TransitionClips>
+			<c m_AnimationClip="sp_prone#normal"/>
+			<c m_AnimationClip="sp_deadfront#normal"><m_SubstateRestriction m_TransitAnimations="sp_normal#prone"/></c>
+			<c m_AnimationClip="sp_deadback#normal"><m_SubstateRestriction m_Paralyzer="true"/></c>
+		</m_TransitionClips></to></m_Transitions></Prone></m_AnimationGroup></ZombieHuman>)"));
+	Body().SetStateTo(HumanState::Prone, Human::ETransition::Play);
+	EXPECT_EQ(Controller().SlowSpeed(), 0) << "a state without a gait can't move";
+
+	const std::string filter[] = { "sp_deadfront#normal" };
+	EXPECT_FALSE(Body().CanTransitTo(HumanState::Normal, filter));
+	EXPECT_NEAR(Body().SetStateTo(HumanState::Normal, Human::ETransition::Play), 2.4f, 0.01f);
+	EXPECT_TRUE(IsPlaying("sp_deadfront#normal"));
+}
+
+TEST_F(HumanTest, ABodyWithBrokenClipsLogsOneErrorAndTheBattleStillEnds)
+{
+	struct Case { const char *m_Groups, *m_Error; };
+	for (const Case &test : { Case{ R"(<Normal m_Idle="mo_normal-idle_a"/>)", "No valid Transition!" }, { R"(<Normal m_Idle="Dance"/>)", "Wrong Animation ID [Dance] is null!" } })
+	{
+		Arena(Zombie("at=\"0 0 15\"", Text("<ZombieHuman><m_AnimationGroup>", test.m_Groups, "</m_AnimationGroup></ZombieHuman>")));
+		MakeNoise();
+		Run(1.2);
+		ASSERT_FALSE(HasBattleEnded());
+		Kill(Find());
+		EXPECT_TRUE(RunUntil(2.5, HasBattleEnded)) << test.m_Error;
+
+		const std::vector<std::string> errors = TakeErrors();
+		ASSERT_EQ(errors.size(), 1u);
+		EXPECT_NE(errors[0].find(test.m_Error), std::string::npos) << errors[0];
+	}
+}
+
+TEST_F(HumanTest, AProneBodyRestsOnASlope)
+{
+	Arena(R"(<object name="Slope" layer="AIGround" at="0 1 20" turn="15 0 0"><BoxCollider m_Size="6 0.2 6"/></object>)"
+		+ Zombie("at=\"0 1.15 20\"", R"(<ZombieHuman m_StartingState="Prone"/>)"));
+	Run(2);
+	for (int second = 0; second < 3; ++second)
+	{
+		Run(1);
+		EXPECT_NEAR(Find("Figure").GetLocalEuler().x, -15, 1) << "after " << second;
+	}
+
+	Body().SetStateTo(HumanState::Normal, Human::ETransition::Play);
+	Run(2);
+	EXPECT_EQ(Find("Figure").GetLocalRotation(), Quat());
+}
+
+TEST_F(HumanTest, APlantedFootDoesNotSlide)
+{
+	Arena(Zombie("at=\"0 0 9\" walk=\"mo_normal-walk_b\""));
+	MakeNoise();
+	Run(2);
+	const SceneObject &left = Find("FootLeft"), &right = Find("FootRight");
+	float slid = 0;
+	const float start = Find().GetPosition().z;
+	for (int frame = 0; frame < 100; ++frame)
+	{
+		const float leftBefore = left.GetPosition().z, rightBefore = right.GetPosition().z;
+		World::Frame(0.02);
+		slid += std::min(std::abs(left.GetPosition().z - leftBefore), std::abs(right.GetPosition().z - rightBefore));
+	}
+	EXPECT_NEAR(start - Find().GetPosition().z, 2.2f, 0.1f);
+	EXPECT_LT(slid, 0.3f);
+}
+
+TEST_F(HumanTest, LosingAnArmStaggersHimAndMakesHimRun)
+{
+	Arena(Zombie("at=\"0 0 9\""));
+	MakeNoise();
+	Run(1.5);
+	Hit(Find(), "arm left", 60);
+	Run(0.4);
+	EXPECT_TRUE(IsPlaying("sp_hitarmleft-normal_a"));
+	EXPECT_LT(Controller().ActualForwardVelocity.GetLength(), 0.1f);
+	EXPECT_EQ(Find("ForearmLeft").GetLocalScale(), Vec3());
+	EXPECT_FALSE(Find("arm left").Need<Collider>().IsEnabled()) << "what is gone must not stop shots";
+	Run(1.2);
+	EXPECT_GT(Controller().ActualForwardVelocity.GetLength(), 2.5f);
+}

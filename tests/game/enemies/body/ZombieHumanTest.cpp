@@ -1,0 +1,136 @@
+#include "engine/physics/CharacterController.h"
+#include "engine/picture/Renderer.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/player/PlayerStatus.h"
+#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "tests/support/ZombieArena.h"
+
+struct ZombieHumanTest : ZombieArena
+{
+	/// One who knows a single blow: 12 points, 0.62 s after he starts
+	static std::string Striker(std::string_view inAt, std::string_view inMore = "")
+	{
+		return Zombie(Text("at=\"", inAt, "\" ", inMore), R"(<ZombieHuman><m_AnimationGroup><Normal m_Idle="mo_normal-idle_a" m_AttackBlendingTime="0.25"><m_Attack>
+			<a m_AnimationClip="sp_attack-normal_a"><m_Attacks><hit m_Time="0.62" m_Damage="12"/></m_Attacks></a>
+			</m_Attack></Normal></m_AnimationGroup></ZombieHuman>)");
+	}
+
+	static bool WaitForBlow() { return RunUntil(3, []() { return Controller().IsAttacking; }); }
+};
+
+TEST_F(ZombieHumanTest, ABlowLandsAfterItsWindUpAndTheNextOneFollows)
+{
+	Arena(Striker("0 0 1.3"));
+	Body().DamageMultiplier = 2;
+	const float blow = 24 * Player().Need<Destruction>().IncommingDamageMultiplier();
+	ASSERT_TRUE(WaitForBlow());
+	Run(0.54);
+	EXPECT_EQ(GetDamageTaken(), 0);
+	Run(0.12);
+	EXPECT_NEAR(GetDamageTaken(), blow, 0.1f);
+	Run(1.3);
+	EXPECT_NEAR(GetDamageTaken(), 2 * blow, 0.1f) << "the same clip follows itself";
+}
+
+TEST_F(ZombieHumanTest, AStepBackOrAsideDodgesABlow)
+{
+	for (const Vec3 &step : { Vec3{ 0, 0, -1 }, Vec3{ 1.2f, 0, 0.4f } })
+	{
+		Arena(Striker("0 0 1.3"));
+		ASSERT_TRUE(WaitForBlow());
+		Run(0.4);
+		Player().SetPosition(step);
+		Run(0.5);
+		EXPECT_EQ(GetDamageTaken(), 0) << "a step to x " << step.x;
+	}
+}
+
+TEST_F(ZombieHumanTest, AWallStopsABlowButCrouchingDoesNot)
+{
+	Arena(Striker("0 0 1.3") + Wall("0 1.5 0.65", "60 3 0.2"));
+	ASSERT_TRUE(WaitForBlow());
+	Run(2);
+	EXPECT_EQ(GetDamageTaken(), 0);
+
+	Arena(Striker("0 0 1.3"));
+	CharacterController &capsule = Player().Need<CharacterController>();
+	capsule.m_Height = 0.9f;
+	capsule.m_Center.y = 0.45f;
+	Run(2);
+	EXPECT_GT(GetDamageTaken(), 0);
+}
+
+TEST_F(ZombieHumanTest, ALeapHitsOnceAndADiveEndsProne)
+{
+	for (const auto &[chances, after] : { std::pair{ R"(jumpChance="1")", HumanState::Normal }, { R"(diveChance="1")", HumanState::Prone } })
+	{
+		Arena(Zombie(Text("at=\"0 0 6\" ", chances), R"(<BehaviorScream m_NextScreemTime="1000"/>)"));
+		ASSERT_TRUE(RunUntil(6, []() { return Body().IsJumping; }));
+		EXPECT_TRUE(RunUntil(2, []() { return !Body().IsJumping; }));
+		EXPECT_NEAR(GetDamageTaken(), 4.2f * Body().m_JumpDamagePerSpeed * Player().Need<Destruction>().IncommingDamageMultiplier(), 0.1f);
+		EXPECT_EQ(Body().GetState(), after);
+	}
+}
+
+TEST_F(ZombieHumanTest, AHeadShotKillsAndIsCounted)
+{
+	Arena(Zombie("at=\"0 0 15\""));
+	Hit(Find(), "head", 61);
+	Run(0.3);
+	EXPECT_TRUE(Body().IsDeath());
+	EXPECT_EQ(Find("Head").GetLocalScale(), Vec3());
+	const StatisticData::Shooting &counted = PlayerStatus::m_MissionStatistic->m_Shooting;
+	EXPECT_EQ(counted.ShotsHit, 1) << "what is passed on to the hips is no second hit";
+	EXPECT_EQ(counted.HeadShots, 1);
+	EXPECT_EQ(counted.ZombiesKilled, 1);
+	EXPECT_TRUE(RunUntil(9, []() { return World::Find("Z") == nullptr; })) << "the corpse is disposed of";
+}
+
+TEST_F(ZombieHumanTest, AnExplosionHidesOnlyABodyThatItKills)
+{
+	Arena(Zombie("at=\"0 0 15\" health=\"3000\"", R"(<ZombieHuman m_BrutalDeathDamage="1500"/>)"));
+	const SkinnedRenderer &skin = *Find().GetBelow<SkinnedRenderer>();
+	Hit(Find(), "Hips", 2000, DamageType::Explosion);
+	Run(0.1);
+	EXPECT_TRUE(skin.IsEnabled());
+	Hit(Find(), "Hips", 2000, DamageType::Explosion);
+	Run(0.1);
+	EXPECT_FALSE(skin.IsEnabled());
+	EXPECT_FALSE(Find().Need<DisposeDeadBody2_Component>().m_EmitParticles);
+}
+
+TEST_F(ZombieHumanTest, OnlyKindsWithATypeSpasmUnderTheSaw)
+{
+	Arena(Zombie("at=\"0 0 15\" type=\"Hazmat\"") + Zombie("at=\"3 0 15\" name=\"Common\""));
+	for (int i = 0; i < 3; ++i)
+	{
+		Hit(Find(), "chest", 1, DamageType::Melee);
+		Hit(Find("Common"), "chest", 1, DamageType::Melee);
+		Run(0.5);
+		EXPECT_TRUE(Controller().SpasmRunning);
+		EXPECT_FALSE(Controller("Common").SpasmRunning);
+	}
+	Run(0.6);
+	EXPECT_FALSE(Controller().SpasmRunning);
+	EXPECT_TRUE(Controller().CanMove());
+}
+
+TEST_F(ZombieHumanTest, AHitBendsTheTrunkAwayForAMoment)
+{
+	Arena(Zombie("at=\"0 0 15\""));
+	Find().GetBelow<Animation>()->SetEnabled(false);
+	Run(0.02);
+	const Vec3 head = Find("Head").GetPosition();
+	Hit(Find(), "chest", 40);
+	Run(0.06);
+	EXPECT_GT(Find("Head").GetPosition().z, head.z + 0.1f);
+	Run(0.4);
+	EXPECT_LT(GetDistance(Find("Head").GetPosition(), head), 0.001f);
+}
+
+TEST_F(ZombieHumanTest, OneWhoFallsOutOfTheLevelDies)
+{
+	Arena(Zombie("at=\"40 0 0\""));
+	EXPECT_TRUE(RunUntil(7, []() { return Body().IsDeath(); }));
+	EXPECT_LT(Find().GetPosition().y, -100);
+}

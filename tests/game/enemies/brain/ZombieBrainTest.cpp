@@ -1,0 +1,112 @@
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/ZombieArena.h"
+
+struct ZombieBrainTest : ZombieArena
+{
+	static bool IsFeeding(std::string_view inName) { return Find(inName).GetBelow<Animation>()->IsPlaying("Eating_V1"); }
+};
+
+TEST_F(ZombieBrainTest, ItHearsComesStrikesAndItsDeathEndsTheBattle)
+{
+	Arena(Zombie("at=\"0 0 12\" turn=\"0 0 0\""));
+	std::vector<int> leftAtDeaths;
+	BattleManager::OnDeath.Add(&Player().Need<Destruction>(), [&](int inNumLeft, IBrain &) { leftAtDeaths.push_back(inNumLeft); });
+	Run(2);
+	EXPECT_FALSE(BattleManager::IsBattleRunning()) << "it has its back to him";
+
+	MakeNoise();
+	EXPECT_TRUE(RunUntil(8, []() { return GetDamageTaken() > 0; }));
+	EXPECT_EQ(Controller().MovementStyle(), AIController::EMovementStyle::Fast) << "it runs to what is far";
+	EXPECT_TRUE(BattleManager::IsBattleRunning());
+
+	Kill(Find());
+	EXPECT_TRUE(RunUntil(2, []() { return !BattleManager::IsBattleRunning(); }));
+	EXPECT_EQ(leftAtDeaths, std::vector{ 0 });
+}
+
+TEST_F(ZombieBrainTest, OneKilledUnawaresStillReportsItsDeath)
+{
+	Arena(Zombie("at=\"0 0 20\""));
+	int numDeaths = 0;
+	BattleManager::OnDeath.Add(&Player().Need<Destruction>(), [&](int, IBrain &) { ++numDeaths; });
+	Kill(Find());
+	Run(3);
+	EXPECT_EQ(numDeaths, 1);
+	EXPECT_EQ(BattleManager::GetCombatantsCount(), 0);
+}
+
+TEST_F(ZombieBrainTest, ItLeavesADeadTargetForALivingOneFartherAway)
+{
+	Arena(Zombie("at=\"0 0 8\"") + Zombie("at=\"3 0 8\" name=\"Ally\"", R"(<ZombieBrain m_Side="Player"/>)"));
+	Kill(Find("Ally"));
+	Find().Need<ZombieBrain>().Notify(Find("Ally").Need<ZombieBrain>(), IBrainEventType::HearEngine);
+	MakeNoise();
+	EXPECT_TRUE(RunUntil(4.5, []() { return Find().GetPosition().z < 7.5f; }));
+	EXPECT_NE(World::Find("Ally"), nullptr) << "the corpse must still be there for this to tell anything";
+}
+
+TEST_F(ZombieBrainTest, AWalkerFarFromTheOriginDoesNotStartRunningWhenItArrives)
+{
+	Arena(Zombie("at=\"20 0 24\""));
+	Player().SetPosition({ 20, 0, 20 });
+	MakeNoise();
+	ASSERT_TRUE(RunUntil(6, []() { return GetDamageTaken() > 0; }));
+	EXPECT_EQ(Controller().MovementStyle(), AIController::EMovementStyle::Slow);
+}
+
+TEST_F(ZombieBrainTest, TheyFeedOnTheDeadPlayerAndRiseWithHim)
+{
+	Arena(Zombie("at=\"0 0 1.4\"") + Zombie("at=\"5 0 0\" name=\"Second\""));
+	MakeNoise();
+	ASSERT_TRUE(RunUntil(3, []() { return Controller().IsAttacking; }));
+	Destruction::Destroy(Player());
+	EXPECT_TRUE(RunUntil(10, []() { return IsFeeding("Second"); }));
+	EXPECT_TRUE(IsFeeding("Z"));
+	EXPECT_GT(GetDistance(Find().GetPosition(), Find("Second").GetPosition()), 0.7f) << "each has a place of its own";
+
+	Player().SetPosition({ 0, 0, -6 });										// A revival kills those within 3 m
+	Player().Need<PlayerIncomingDamage>().Revive();
+	EXPECT_TRUE(RunUntil(10, []() { return GetDamageTaken() > 0; }));
+	EXPECT_FALSE(IsFeeding("Z"));
+}
+
+TEST_F(ZombieBrainTest, ACrawlerGetsUpUnlessItIsBlocked)
+{
+	Arena(Zombie("at=\"0 0 9\"", R"(<ZombieHuman m_StartingState="Prone"/><BehaviorStandUP m_Probability="1"/>)"));
+	Find().Need<BehaviorStandUP>().BlockStandUp(2);
+	MakeNoise();
+	Run(1.9);
+	EXPECT_EQ(Body().GetState(), HumanState::Prone);
+	EXPECT_TRUE(RunUntil(1.5, []() { return Body().GetState() == HumanState::Normal; }));
+	const Vec3 place = Find().GetPosition();
+	Run(1.6);
+	EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.05f) << "he slides while he gets up";
+}
+
+TEST_F(ZombieBrainTest, AJumpNeedsTheRightDistanceDirectionAndAFreeWay)
+{
+	struct Case { Vec3 m_Target; bool m_CanJump; };
+	Arena(Zombie("at=\"0 0 20\" turn=\"0 0 0\" jumpChance=\"1\"") + Wall("-0.6 0.5 22", "0.4 1 0.4") + "<object name=\"Target\"/>");
+	for (const Case &test : { Case{ { 0, 0, 23 }, true }, { { 0, 0, 22 }, false }, { { 0, 0, 23.6f }, false }, { { 0, 0.25f, 23 }, false },
+		{ { 1.5f, 0, 22.6f }, false }, { { 0.9f, 0, 23 }, true }, { { -0.9f, 0, 23 }, false } })
+	{
+		Find("Target").SetPosition(test.m_Target);
+		EXPECT_EQ(Find().Need<BehaviorJump>().Canjump(Find("Target")), test.m_CanJump) << test.m_Target.x << " " << test.m_Target.y << " " << test.m_Target.z;
+		Run(1.04);															// A yes holds for a second
+	}
+}
+
+TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
+{
+	Arena(Zombie("at=\"0 0 6\" jumpChance=\"1\" health=\"1e6\"", R"(<BehaviorScream m_NextScreemTime="8"/>)"));
+	std::vector<double> screams;
+	Body().OnScream.Add(&Body(), [&screams]() { screams.push_back(Clock::Now()); });
+	for (int round = 0; round < 10; ++round)
+	{
+		Find().SetPosition(Player().GetPosition() + cForward * 4);
+		Run(4);
+	}
+	ASSERT_GE(screams.size(), 2u);
+	for (size_t i = 1; i < screams.size(); ++i) EXPECT_GT(screams[i] - screams[i - 1], 7.9);
+}

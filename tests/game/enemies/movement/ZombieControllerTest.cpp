@@ -1,0 +1,78 @@
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/ZombieArena.h"
+
+struct ZombieControllerTest : ZombieArena
+{
+	/// Two rows of six, 8 m ahead of the player
+	static std::string Crowd(std::string_view inStyle)
+	{
+		std::string crowd;
+		for (int i = 0; i < 12; ++i)
+			crowd += Zombie(Text("at=\"", i % 6 * 1.5f - 3.75f, " 0 ", 8 + i / 6, "\" runsFrom=\"100\""), Text("<ZombieHuman m_StartingMovementStyle=\"", inStyle, "\"/>"));
+		return crowd;
+	}
+
+	static int Count(auto inIsCounted)
+	{
+		return int(std::ranges::count_if(World::FindAll<AIController>(), [&](const AIController *inOne) { return inIsCounted(*inOne); }));
+	}
+};
+
+TEST_F(ZombieControllerTest, ACrowdGetsThroughADoorway)
+{
+	struct Case { float m_Width; const char *m_Style; double m_Seconds; };
+	for (const Case &test : { Case{ 2, "Slow", 10 }, { 2, "Fast", 6 }, { 1.4f, "Slow", 13 }, { 1.4f, "Fast", 8 } })
+	{
+		const float middle = 15 + test.m_Width / 2;
+		Arena(Wall(Text(-middle, " 1.5 6"), "30 3 0.5") + Wall(Text(middle, " 1.5 6"), "30 3 0.5") + Crowd(test.m_Style));
+		Player().SetPosition({ 1, 0, -4 });
+		MakeNoise();
+		auto isBehindTheDoor = [](const AIController &inOne) { return inOne.GetObject().GetPosition().z > 5.5f; };
+		RunUntil(test.m_Seconds, [&]() { return Count(isBehindTheDoor) == 0; });
+		EXPECT_EQ(Count(isBehindTheDoor), 0) << test.m_Style << " through " << test.m_Width << " m";
+	}
+}
+
+TEST_F(ZombieControllerTest, AQueueSpreadsOutAroundItsTarget)
+{
+	std::string queue;
+	for (int i = 0; i < 5; ++i) queue += Zombie(Text("at=\"0 0 ", 3 + i, "\""));
+	Arena(queue);
+	MakeNoise();
+	auto strikes = [](const AIController &inOne) { return inOne.Attack; };
+	RunUntil(20, [&]() { return Count(strikes) == 5; });
+	EXPECT_EQ(Count(strikes), 5);
+	EXPECT_EQ(Count([](const AIController &inOne) { return inOne.GetObject().GetPosition().y > 0.05f; }), 0) << "they climb on each other";
+}
+
+TEST_F(ZombieControllerTest, ComesRoundACornerAndUpTheStairs)
+{
+	Arena(Wall("0 1.5 3", "8 3 0.4") + Zombie("at=\"0 0 5\"") + R"(
+		<use template="Kit/Stairs" at="0 0 -3" turn="0 180 0"/>
+		<object name="Deck" layer="AIGround" at="0 0.72 -7.24"><BoxCollider m_Size="4 1.44 4"/></object>)");
+	Player().SetPosition({ 0, 1.45f, -8 });
+	MakeNoise();
+	EXPECT_TRUE(RunUntil(25, []() { return GetDamageTaken() > 0; })) << "he stands at z " << Find().GetPosition().z;
+	EXPECT_NEAR(Find().GetPosition().y, 1.44f, 0.05f);
+}
+
+TEST_F(ZombieControllerTest, WaitsQuietlyForATargetThatItCannotReach)
+{
+	Arena(Wall("0 1.5 3", "60 3 0.4") + Zombie("at=\"0 0 8\""));
+	MakeNoise();
+	Run(12);
+	EXPECT_NEAR(Find().GetPosition().z, 3.9f, 0.5f) << "it comes as near as it can";
+	EXPECT_EQ(GetDamageTaken(), 0);
+
+	Kill(Find());
+	EXPECT_TRUE(RunUntil(3, []() { return !BattleManager::IsBattleRunning(); }));
+}
+
+TEST_F(ZombieControllerTest, APathBlockerTurnsZombiesAwayButIsGoneForPhysics)
+{
+	Arena("<object name=\"Blockers\"><PathBlockerManager/>" + Wall("0 1.5 4", "6 3 0.4") + "</object>" + Zombie("at=\"0 0 7\""));
+	EXPECT_FALSE(Find("Wall").IsActive());
+	MakeNoise();
+	RunUntil(15, []() { return Find().GetPosition().z < 4; });
+	EXPECT_GT(std::abs(Find().GetPosition().x), 2.8f);
+}

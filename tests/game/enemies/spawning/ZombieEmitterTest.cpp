@@ -1,0 +1,90 @@
+#include "game/core/saves/SlotManager.h"
+#include "game/enemies/spawning/ZombieEmitterWithReward.h"
+#include "game/presentation/visibility/SectorGraph.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/ZombieArena.h"
+
+struct ZombieEmitterTest : ZombieArena
+{
+	static std::string Emitter(std::string_view inFields, std::string_view inClass = "ZombieEmitter")
+	{
+		return Text(R"(<object name="Emitter" at="0 0 6" turn="0 180 0"><)", inClass, R"( m_ObjectsToEmit="Enemies/Z01C_Scripted" )", inFields, "/></object>");
+	}
+
+	static ZombieEmitter &GetEmitter() { return Find("Emitter").Need<ZombieEmitter>(); }
+	static SceneObject &GetZombie(size_t inIndex) { return *GetEmitter().GetEmittedObjects().at(inIndex); }
+
+	static int GetGroup(const SceneObject &inZombie)
+	{
+		GroupManager::Side side;
+		int32_t group = -1;
+		return GroupManager::GetAgentSideGroup(inZombie.Need<IBrain>(), side, group)? group : -1;
+	}
+};
+
+TEST_F(ZombieEmitterTest, KeepsTheBattleGoingOnlyWhileItHasZombiesLeft)
+{
+	Arena(Emitter(R"(m_MaxEmitted="2" m_Frequency="2" m_StateAfterSpawn="Prone" m_MovementStyle="Slow" m_DamageMultiplier="3" m_BlockJumping="true")"));
+	ASSERT_TRUE(RunUntil(0.2, []() { return GetEmitter().EmittedObjectsCount == 1; }));
+	EXPECT_LT(GetZombie(0).FindBelow("Head")->GetPosition().y, 0.8f) << "he must lie from the first picture on";
+	EXPECT_EQ(GetZombie(0).Need<Human>().DamageMultiplier, 3);
+	EXPECT_FALSE(GetZombie(0).Need<AIController>().CanRun);
+	EXPECT_EQ(BattleManager::m_Spawners.size(), 1u);
+
+	Run(2.2);
+	EXPECT_FALSE(GetEmitter().IsEnabled());
+	GetEmitter().SetEnabled(true);
+	EXPECT_TRUE(BattleManager::m_Spawners.empty());
+}
+
+TEST_F(ZombieEmitterTest, WithoutTemplatesItLogsOneErrorAndStartsNoBattle)
+{
+	Arena(R"(<object name="Emitter"><ZombieEmitter m_MaxEmitted="2"/></object>)");
+	GetEmitter().SetEnabled(true);
+	Run(1.5);
+	EXPECT_FALSE(BattleManager::IsBattleRunning());
+	const std::vector<std::string> errors = TakeErrors();
+	ASSERT_EQ(errors.size(), 1u);
+	EXPECT_NE(errors[0].find("[Emitter]: Emitter object is NULL!"), std::string::npos) << errors[0];
+}
+
+TEST_F(ZombieEmitterTest, AWokenBodyFightsAndDiesButOneThatWasKilledStaysDown)
+{
+	Arena(Emitter(R"(m_MaxEmitted="2" m_StateAfterSpawn="DeadBack" m_AttackAfterSpawn="true" m_Frequency="1.5")"));
+	Run(3.5);
+	SceneObject &woken = GetZombie(0), &killed = GetZombie(1);
+	EXPECT_FALSE(BattleManager::IsBattleRunning());
+	EXPECT_EQ(GetGroup(woken), 1);
+	EXPECT_EQ(woken.Need<Human>().GetRootDestruction()->ActualSP(), 100);
+
+	Kill(killed);
+	const Vec3 place = woken.GetPosition();
+	GetEmitter().SetSpawnedZombieState(HumanState::Normal);
+	Run(2.2);
+	EXPECT_LT(GetDistance(woken.GetPosition(), place), 0.05f) << "he slides while he rises";
+	EXPECT_EQ(killed.Need<Human>().GetState(), HumanState::DeadBack);
+	EXPECT_EQ(GetGroup(woken), 0);
+	EXPECT_TRUE(RunUntil(9, []() { return GetDamageTaken() > 0; }));
+
+	Kill(woken);
+	EXPECT_TRUE(RunUntil(2.5, []() { return !BattleManager::IsBattleRunning(); }));
+	EXPECT_TRUE(woken.Need<Human>().IsDeath());
+}
+
+TEST_F(ZombieEmitterTest, BodiesFollowTheirSectorOnlyUntilTheyAreWoken)
+{
+	Arena(R"(<object name="Sector" layer="TriggersensorPlayer" at="0 1 8"><BoxCollider m_Size="8 4 8" m_IsTrigger="true"/><Sector/></object>)"
+		+ Emitter(R"(m_MaxEmitted="2" m_StateAfterSpawn="DeadFront")"));
+	Run(1);
+	Sector &sector = Find("Sector").Need<Sector>();
+	auto countSeen = []() { return GetZombie(0).GetBelow<SkinnedRenderer>()->IsEnabled() + GetZombie(1).GetBelow<SkinnedRenderer>()->IsEnabled(); };
+	sector.Show();
+	EXPECT_EQ(countSeen(), 2);
+	sector.Hide();
+	EXPECT_EQ(countSeen(), 0);
+
+	GetEmitter().SetSpawnedZombieState(HumanState::Normal);
+	sector.Show();
+	sector.Hide();
+	EXPECT_EQ(countSeen(), 2);
+}
