@@ -28,7 +28,6 @@ COMPONENT(CallButton);
 class NearestEnemyMarker : public Component
 {
 	FIELD(int, m_NumLiving);
-	FIELD(Ref<SceneObject>, m_Enemy);										///< It stays known after its death, until there is another
 
 	void OnLate() override
 	{
@@ -41,7 +40,6 @@ class NearestEnemyMarker : public Component
 		const Vec3 player = PlayerStatus::m_Player->GetObject().GetPosition();
 		auto getDistance = [&player](const IBrain *inEnemy) { return GetDistance(inEnemy->GetRootTransform()->GetPosition(), player); };
 		const IBrain &nearest = *std::ranges::min(m_Enemies, { }, getDistance);
-		m_Enemy = nearest.GetRootTransform();
 		GetObject().SetPosition(Lerp(nearest.GetChestTransform()->GetPosition(), nearest.GetHeadTransform()->GetPosition(), 0.4f));
 	}
 

@@ -1,7 +1,7 @@
-#include "game/core/saves/SlotManager.h"
 #include "game/enemies/spawning/ZombieEmitterWithReward.h"
 #include "game/presentation/visibility/SectorGraph.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/world/pickups/InteractiveLoot.h"
 #include "tests/support/ZombieArena.h"
 
 struct ZombieEmitterTest : ZombieArena
@@ -87,4 +87,32 @@ TEST_F(ZombieEmitterTest, BodiesFollowTheirSectorOnlyUntilTheyAreWoken)
 	sector.Show();
 	sector.Hide();
 	EXPECT_EQ(countSeen(), 2);
+}
+
+TEST_F(ZombieEmitterTest, EachRewardDropsWhereItsOwnZombieDies)
+{
+	Arena(Emitter(R"(m_MaxEmitted="2")", "ZombieEmitterWithReward"));
+	Run(1.2);
+	GetZombie(0).SetPosition({ 20, 0, 20 });
+	Kill(GetZombie(0));
+	Run(0.1);
+	const std::vector<InteractiveLoot *> loot = World::FindAll<InteractiveLoot>();
+	ASSERT_EQ(loot.size(), 1u);
+	EXPECT_NEAR(loot[0]->GetObject().GetPosition().x, 20, 0.5f);
+}
+
+TEST_F(ZombieEmitterTest, LimitedRewardsEnd)
+{
+	struct Case { const char *m_Class, *m_Fields; size_t m_NumDrops; };
+	const char *const counter = "ZombieEmitterWithRewardLimitedCounter", *const carry = "ZombieEmitterWithRewardLimitedCarry";
+	for (const Case &test : { Case{ counter, R"(m_Counter="3")", 2 }, { counter, R"(m_Counter="3")", 1 }, { counter, R"(m_Counter="3")", 0 },
+		{ carry, R"(m_AmountLimit="1000000")", 2 }, { carry, R"(m_AmountLimit="-1")", 0 }, { carry, R"(m_Reward="Weapon" m_AmountLimit="1000000")", 0 } })
+	{
+		Arena(Emitter(Text("m_MaxEmitted=\"2\" ", test.m_Fields), test.m_Class));
+		Run(1.2);
+		Kill(GetZombie(0));
+		Kill(GetZombie(1));
+		Run(0.02);
+		EXPECT_EQ(World::FindAll<InteractiveLoot>().size(), test.m_NumDrops) << test.m_Class << " " << test.m_Fields;
+	}
 }

@@ -1,0 +1,37 @@
+#include "engine/harness/Rehearsal.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/WorldTest.h"
+
+struct BestiaryTest : WorldTest
+{
+	static std::string Play(std::string_view inScript) { return Rehearsal("Bestiary").Play(Text("play Bestiary/", inScript)); }
+};
+
+TEST_F(BestiaryTest, APackIsBeaten) { EXPECT_EQ(Play("PackWon"), ""); }
+TEST_F(BestiaryTest, APackKillsAPlayerWhoStandsStill) { EXPECT_EQ(Play("PackLost"), ""); }
+TEST_F(BestiaryTest, APackIsBeatenInSlowedTime) { EXPECT_EQ(Play("PackSlowed"), ""); }
+TEST_F(BestiaryTest, TheMorgueWakesAndIsCleared) { EXPECT_EQ(Play("Morgue"), ""); }
+
+/// Each is called at its post, comes round the tanks and through the door, lands a blow, and is shot
+TEST_F(BestiaryTest, EachCommonKindHuntsStrikesAndDies)
+{
+	Rehearsal bestiary("Bestiary");
+	ASSERT_EQ(bestiary.Play("wait 0.5 \n set /Player Destruction.m_MaxHP = 1000"), "");
+	float z = -4.5f;
+	for (const char *kind : { "WORKER", "LEAN", "BROAD", "SCIENTIST", "GUARD", "RIOT", "HAZMAT", "TORN", "FAT", "BLOATED" })
+	{
+		SCOPED_TRACE(kind);
+		ASSERT_EQ(bestiary.Play(Text(R"(
+			set /Player Destruction.m_ActualHP = 1000
+			set Inventory.m_Weapons.5.m_AmmoCount = 240
+			set /Player at = -4.1 0 )", z, R"(
+			look at "/Lobby/Call )", kind, R"(" in 0.2
+			wait 0.6
+			press Use
+			expect /Nearest NearestEnemyMarker.m_NumLiving = 1 in 1
+			expect /Player Destruction.m_ActualHP < 1000 in 30)")), "");
+		for (int burst = 0; burst < 30 && BattleManager::IsBattleRunning(); ++burst) ASSERT_EQ(bestiary.Play("play Bestiary/Burst"), "");
+		ASSERT_EQ(bestiary.Play("expect BattleManager.m_IsBattleRunning = false in 3"), "");
+		z += 1;
+	}
+}
