@@ -22,6 +22,7 @@ struct StartTest : WorldTest
 
 TEST_F(StartTest, FromTheTitleToTheFirstLevelAndOn) { EXPECT_EQ(Play("Start", "Start"), ""); }
 TEST_F(StartTest, SlowMotionAndAPause) { EXPECT_EQ(Play("Range", "Pause"), ""); }
+TEST_F(StartTest, ThePauseMenuAndADeath) { EXPECT_EQ(Play("Range", "PauseMenu"), ""); }
 
 TEST_F(StartTest, TimersAreRightThroughAPause)
 {

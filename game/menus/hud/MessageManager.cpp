@@ -86,6 +86,8 @@ void MessageManager::OnFrame()
 		m_Messages.SetUp(m_MessageLabel);
 		m_Speeches.SetUp(m_SpeechLabel);
 		m_Objectives.SetUp(m_ObjectiveLabel);
+		for (const WidgetLocation &location : m_WidgetLocations)
+			if (!location.m_Transform) Log::Error("Invalid Transformation!");
 		m_IsInitialized = true;
 	}
 	for (Queue *queue : { &m_Messages, &m_Speeches, &m_Objectives }) queue->Step();

@@ -41,7 +41,7 @@ void InGameMenu::OnEnabled()
 
 void InGameMenu::OnDisabled()
 {
-	if (GetObject().IsActive() && !GetObject().IsDoomed() && !Component::IsEnabled()) CloseMenu(); // Not while the level is torn down
+	if (!Component::IsEnabled()) CloseMenu();							 // Not while the level is torn down
 	IsEnabled = false;
 	m_THIS = nullptr;
 }

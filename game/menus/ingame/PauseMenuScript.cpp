@@ -72,6 +72,7 @@ void PauseMenuScript::ShowProperButtons()
 	show("./OptionsBtn", !isDead);
 	show("./RestartGameBtn", !canGiveUp);
 	show("./BuyAutohealBtn", false);
+	show("./TitleObject/KeyHints", !isDead);
 	write("./ContinueGameBtn/Label", isDead? Text("REVIVE ", LootDefs::GOLD_COLOR, "(", GoldWrapper::REVIVE_COST, "G)") : "CONTINUE");
 	write("./ExitGameBtn/Label", canGiveUp? "GIVE UP" : "EXIT");
 
