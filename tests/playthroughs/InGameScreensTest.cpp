@@ -1,4 +1,3 @@
-#include "engine/core/Random.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"

@@ -1,3 +1,4 @@
+#include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
@@ -9,9 +10,7 @@
 #include "game/presentation/RenderToTextureMenu.h"
 #include "game/progression/augmentations/AugmentationMenuID.h"
 #include "game/progression/wallet/GoldWrapper.h"
-#include "engine/picture/Picture.h"
 #include "tests/support/LevelTest.h"
-#include "tests/support/WorldTest.h"
 
 using View = InGameMenu::View;
 using Levels = LevelLoaderData::Levels;
@@ -134,6 +133,39 @@ TEST_F(InGameMenuTest, APauseInSlowMotionLeadsBackIntoIt)
 	EXPECT_FALSE(CameraProfileManager::BulletTimeCamera()->IsEnabled());
 	Play("press Escape \n wait 0.2 \n expect TimeManager.m_WorldTimeActual = 0.4");
 	EXPECT_TRUE(CameraProfileManager::BulletTimeCamera()->IsEnabled());
+}
+
+TEST_F(InGameMenuTest, APauseInACutSceneLeadsBackIntoIt)
+{
+	World::FindFirst<CameraCutScene>()->ActivateProfile();
+	Play("wait 0.1 \n press Escape \n wait 0.6");
+	ExpectPaused(true);
+	EXPECT_FALSE(CameraProfileManager::CutSceneCamera()->IsEnabled());
+	Play("press Escape \n wait 0.2");
+	EXPECT_TRUE(CameraProfileManager::CutSceneCamera()->IsEnabled());
+	EXPECT_FALSE(CameraProfileManager::PlayerCamera()->IsEnabled());
+	EXPECT_FALSE(ControllerManager::MovingEnabled());
+}
+
+TEST_F(InGameMenuTest, AControlMovedInThePauseMovesOnTheHud)
+{
+	const SceneObject &fire = *World::Find("FireButton");
+	const float before = fire.GetPosition().x;
+	Play(R"(
+		press Escape
+		click OptionsBtn in 1
+		wait 0.5
+		click ControlPresetsBtn
+		wait 0.5
+		drag 0.885 0.355 to 0.785 0.655 in 0.3
+		click BackTopBtn
+		wait 0.5
+		press Escape
+		wait 0.5
+		press Escape
+	)");
+	EXPECT_EQ(GetView(), View::None);
+	EXPECT_NEAR(fire.GetPosition().x, before - 128, 8);
 }
 
 // ---- Death

@@ -5,6 +5,7 @@
 #include "game/enemies/body/ZombieHuman.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/pickups/InteractiveLoot.h"
 #include "tests/support/LevelTest.h"
@@ -159,4 +160,17 @@ TEST_F(LootManagerTest, LootIsCollectedOnceOnFootOrAtTheMissionsEnd)
 	EXPECT_EQ(PlayerStatus::m_MissionStatistic->m_Other.MoneyLooted, 700);
 	EXPECT_EQ(PlayerStatus::m_MissionStatistic->m_Other.GoldLooted, 2);
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 2);
+}
+
+TEST_F(LootManagerTest, ARealZombieDropsLootThatFindsThePlayer)
+{
+	Prepare(49);
+	m_Draws = { 0.9f, 0 };
+	SceneObject &zombie = World::Copy(*Resources::Load<Template>("Enemies/Z02A_Scripted"), { 0, 0, 12 });
+	zombie.SetActive(true);
+	Play("wait 0.5");
+	Destruction::DoDamage(*zombie.Need<IBrain>().GetChestTransform(), 100000, Destruction::DamageType::Shot);
+	Play("wait 1");
+	EXPECT_EQ(World::FindAll<InteractiveLoot>().size(), 1u);
+	EXPECT_TRUE(m_Level->RunUntil(14, []() { return GoldWrapper::GetGoldAmount() == 1; }));
 }

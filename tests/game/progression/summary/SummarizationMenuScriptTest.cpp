@@ -1,4 +1,4 @@
-#include "engine/picture/Picture.h"
+#include "engine/app/App.h"
 #include "engine/store/Store.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/levels/LevelLoader.h"
@@ -12,7 +12,6 @@
 #include "game/progression/wallet/DailyBonus.h"
 #include "game/services/GameData.h"
 #include "game/weapons/inventory/Inventory.h"
-#include "engine/app/App.h"
 #include "tests/support/LevelTest.h"
 
 using Levels = LevelLoaderData::Levels;
