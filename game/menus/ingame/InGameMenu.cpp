@@ -85,6 +85,7 @@ void InGameMenu::EndView()
 	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
 	m_TouchControls->SetEnabled(true);
 	ControllerManager::ReleaseControls(*this);
+	ControllerManager::ResetControllers();									// The window may have changed while the buttons were hidden
 	m_View = View::None;
 }
 

@@ -12,9 +12,9 @@ void PlayerStatusUpdater::OnCreated()
 		if (icon.m_Sprite) icon.m_Color = icon.m_Sprite->m_Color;
 	if (!m_HPBarFilled.empty() && m_HPBarFilled.front()) m_BarColor = m_HPBarFilled.front()->m_Color;
 	for (Icon &icon : m_Icons) icon.Hide();
+	PlayerStatus::OnHPChanged.Add(this, &PlayerStatusUpdater::OnHPChanged);	// Also while a menu hides the bar
 }
 
-void PlayerStatusUpdater::OnEnabled() { PlayerStatus::OnHPChanged.Add(this, &PlayerStatusUpdater::OnHPChanged, ELasts::WhileEnabled); }
 void PlayerStatusUpdater::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }
 
 void PlayerStatusUpdater::OnHPChanged(float inActual, float inMaximum)

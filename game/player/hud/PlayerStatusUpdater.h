@@ -21,7 +21,6 @@ public:
 private:
 	static void			Show(int inIcon);
 	void				OnCreated() override;
-	void				OnEnabled() override;
 	void				OnDestroyed() override;
 	void				OnHPChanged(float inActual, float inMaximum);
 

@@ -100,7 +100,8 @@ void SummarizationMenuScript::ShowPanel(MissionResult inResult)
 	inResult.Settle();
 
 	const bool hasScore = inResult.Mode == GameMode::SURVIVAL || inResult.Mode == GameMode::BIOHAZARD;
-	NeedPart<UILabel>(GetObject(), "./TitleObject/Name/Label").m_Text = ToCapitals(MenuConfig::GetMapNameFromID(PlayerStatus::CurrentLevel));
+	const std::string map = MenuConfig::GetMapNameFromID(PlayerStatus::CurrentLevel);
+	if (!map.empty()) NeedPart<UILabel>(GetObject(), "./TitleObject/Name/Label").m_Text = ToCapitals(map);
 	NeedPart<UILabel>(GetObject(), "./Left/LeaderboardsBtn/Label").m_Text = hasScore? "LEADERBOARDS" : "ACHIEVEMENTS";
 	NeedPart<UIButton>(GetObject(), "./Left/LeaderboardsBtn").SetEnabled(GameCenterManager::m_IsPlayerAuthenticated);
 	m_Nightmare->SetActive(NewGamePlus::IsNewGamePlus());

@@ -50,7 +50,9 @@ void ObjectiveHelperButton::OnInitialize()
 
 void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 {
-	if (m_THIS && m_THIS->IsLive()) m_THIS->ShowButton(inIsVisible);
+	if (!m_THIS) return;
+	m_THIS->m_IsHidden = !inIsVisible;
+	if (m_THIS->IsLive()) m_THIS->ShowButton(inIsVisible);
 }
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)
@@ -69,7 +71,7 @@ void ObjectiveHelperButton::TryShowButton()
 {
 	const ObjectiveManager::Helpers *const markers = ObjectiveManager::GetMostValidObjectiveHelpers();
 	m_LastValidObjectiveHelpers = markers != nullptr? *markers : ObjectiveManager::Helpers();
-	ShowButton(markers != nullptr);
+	ShowButton(markers != nullptr && !m_IsHidden);
 	if (markers != nullptr && m_IsInitialized) Pulse();
 }
 

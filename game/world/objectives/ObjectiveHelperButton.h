@@ -33,6 +33,7 @@ private:
 	STATIC_FIELD(Ref<ObjectiveHelperButton>, m_THIS);
 
 	ObjectiveManager::Helpers m_LastValidObjectiveHelpers;
+	bool				m_IsHidden = false;									///< By SetVisible; it stays so through a pause
 	Vec3				m_OriginalScale{ 1, 1, 1 };
 	Ref<SceneObject>	m_Arrow;
 	TaskID				m_Guiding;

@@ -1,5 +1,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UISprite.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/ingame/PauseMenuBtnScript.h"
@@ -104,6 +105,18 @@ TEST_F(InGameMenuTest, ThePauseIsNoMissionTimeAndGivesBackOnlyWhatItTook)
 	EXPECT_FALSE(ControllerManager::MovingEnabled());
 	EXPECT_FALSE(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Blood));
 	EXPECT_TRUE(ControllerManager::LookingEnabled());
+}
+
+TEST_F(InGameMenuTest, TheHudIsUpToDateAfterAView)
+{
+	InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::KeyPad, nullptr, nullptr, "1|True");
+	PlayerStatus::m_Player->SetHP(50);
+	Picture::SetSize(2340, 1080);
+	Play("wait 0.2 \n press Escape \n wait 0.6");
+	EXPECT_FALSE(World::Find("Segment 6")->Need<UISprite>().IsEnabled());
+	Play("touch 0.03 0.945");
+	EXPECT_EQ(GetView(), View::Pause);
+	Picture::SetSize(1280, 720);
 }
 
 TEST_F(InGameMenuTest, ABlockedMenuStaysClosed)
