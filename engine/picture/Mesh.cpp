@@ -54,7 +54,8 @@ static Vec3 GetDirection(const Vec3 &inSum)
 Vec3 TurnNormal(const Pose &inPose, const Vec3 &inNormal)
 {
 	const Vec3 &scale = inPose.m_Scale;
-	return GetDirection(inPose.m_Rotation * (inNormal * Vec3{ scale.y * scale.z, scale.z * scale.x, scale.x * scale.y }));
+	const float side = scale.x * scale.y * scale.z < 0? -1 : 1;				// A mirror would turn it inwards
+	return GetDirection(inPose.m_Rotation * (inNormal * Vec3{ scale.y * scale.z, scale.z * scale.x, scale.x * scale.y } * side));
 }
 
 void Mesh::ComputeNormals()
