@@ -92,6 +92,15 @@ namespace
 	};
 }
 
+/// Along the nearest axis, so that a picture runs on over neighbouring triangles
+static Vec2 Project(const Vec3 &inPoint, const Vec3 &inFacing)
+{
+	const float x = std::abs(inFacing.x), y = std::abs(inFacing.y), z = std::abs(inFacing.z);
+	if (y > x && y > z) return { inFacing.y > 0? inPoint.x : -inPoint.x, -inPoint.z };
+	if (x > z) return { inFacing.x > 0? inPoint.z : -inPoint.z, -inPoint.y };
+	return { inFacing.z > 0? -inPoint.x : inPoint.x, -inPoint.y };
+}
+
 void AddFleshFaces(const std::shared_ptr<const Flesh> &inFlesh, int inNumTriangles, Sculpture &ioShape)
 {
 	static constexpr float cCellsPerTriangle = 170, cAnyError = 1;
@@ -114,7 +123,9 @@ void AddFleshFaces(const std::shared_ptr<const Flesh> &inFlesh, int inNumTriangl
 	for (size_t i = 0; i < indices.size(); i += 3)
 	{
 		const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
-		ioShape.AddFace(brush, std::array{ points[a], points[b], points[c] }, std::array{ normals[a], normals[b], normals[c] });
+		const Vec3 facing = normals[a].GetNormalized() + normals[b].GetNormalized() + normals[c].GetNormalized();
+		const std::array uvs{ Project(points[a], facing), Project(points[b], facing), Project(points[c], facing) };
+		ioShape.AddFace(brush, std::array{ points[a], points[b], points[c] }, std::array{ normals[a], normals[b], normals[c] }, uvs);
 	}
 	for (size_t i = first; i < ioShape.m_Faces.size(); ++i) ioShape.m_Faces[i].m_Flesh = inFlesh;
 }

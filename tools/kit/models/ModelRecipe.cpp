@@ -78,6 +78,7 @@ private:
 	void				ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadOn(const pugi::xml_node &inElement, const Brush &inBrush);
+	template <class T> void ReadFitting(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadFlesh(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadBlobGroup(const pugi::xml_node &inElement, const Brush &inBrush, int inNode, Flesh::EAction inAction);
 	bool				ReadBlob(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);	///< False when the element is something else
@@ -142,6 +143,14 @@ void ShapeReader::ReadAll(const pugi::xml_node &inIn, const Brush &inBrush, int 
 		if (element.type() == pugi::node_element)
 			try { Read(element, inBrush, inNode); }
 			catch (const std::exception &e) { GetReader(element).Error(e.what()); }
+}
+
+template <class T> void ShapeReader::ReadFitting(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
+{
+	if (inNode != 0) throw std::runtime_error("colliders and lamps stand outside of all nodes; what moves gets them from its template");
+	T fitting;
+	GetReader(inElement).ReadFields(&fitting, GetFields<T>(), inElement);
+	m_Recipe.m_Fittings.Add(inBrush.m_Place, fitting);
 }
 
 void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
@@ -230,10 +239,12 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 	}
 	else if (name == "node") ReadNode(inElement, brush, inNode);
 	else if (name == "on") ReadOn(inElement, brush);
+	else if (name == "collider") ReadFitting<Fittings::Collider>(inElement, brush, inNode);
+	else if (name == "lamp") ReadFitting<Fittings::Lamp>(inElement, brush, inNode);
 	else if (name == "flesh") ReadFlesh(inElement, brush, inNode);
 	else if (name == "use") ReadUse(inElement, brush, inNode);
-	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, flesh, stain, group, mirror, "
-		"node, on, use; and in a flesh: ball, slab, cord, melt, carve, patch, creases");
+	else throw std::runtime_error("there is no such shape; there are: box, block, turned, tube, limb, outline, picture, flesh, stain, collider, "
+		"lamp, group, mirror, node, on, use; and in a flesh: ball, slab, cord, melt, carve, patch, creases");
 }
 
 /// <on node="Chest">: more shapes for a node that is there already. Surface and colour are handed on, the place is the node's
@@ -440,5 +451,11 @@ Model ModelRecipe::MakeModel() const
 	return model;
 }
 
-static void Make(const std::string &inRecipe, const std::string &inTo) { ModelRecipe(inRecipe).MakeModel().Save(inTo + ".glb"); }
+void ModelRecipe::Save(const std::string &inTo) const
+{
+	MakeModel().Save(inTo + ".glb");
+	if (!m_Fittings.IsEmpty()) m_Fittings.SaveTemplate(inTo + ".xml", Text(Resources::GetPathOf(inTo + ".glb"), "#", m_Nodes[0].m_Name));
+}
+
+static void Make(const std::string &inRecipe, const std::string &inTo) { ModelRecipe(inRecipe).Save(inTo); }
 static const bool sIsAdded = AddMaker({ "model", "tools/kit/models", &Make });

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/SceneFile.h"
 #include "engine/model/Model.h"
+#include "tools/kit/models/Fittings.h"
 #include "tools/kit/models/Sculpture.h"
 
 /// Reads shapes from XML: docs/kit.md tells what there is. Figures and weapons are written in the same words
@@ -22,8 +23,10 @@ public:
 	};
 	std::vector<Node>	m_Nodes;											///< The first one holds what lies in no <node>
 	bool				m_IsJoined = false;									///< The model gets one mesh, whose vertices follow the nodes
+	Fittings			m_Fittings;
 
 	Model				MakeModel() const;
+	void				Save(const std::string &inTo) const;				///< inTo + ".glb", and + ".xml" when it has colliders or lamps
 	std::vector<Pose>	GetPlaces() const;									///< Of all nodes, in the model's space
 
 private:

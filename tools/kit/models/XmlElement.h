@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Math.h"
+#include <pugixml.hpp>
+#include <string>
+
+/// Writes recipes and templates: parent.Add("box").Set("size", Vec3{ 1, 2, 1 }).Set("surface", "Steel")
+class XmlElement
+{
+public:
+						XmlElement(pugi::xml_node inNode = { })				: m_Node(inNode) { }
+
+	XmlElement			Add(const char *inName) const						{ return m_Node.append_child(inName); }
+	XmlElement			Set(const std::string &inName, const std::string &inValue) const;	///< In place of an earlier value
+	XmlElement			Set(const std::string &inName, float inValue) const;
+	XmlElement			Set(const std::string &inName, const Vec2 &inValue) const;
+	XmlElement			Set(const std::string &inName, const Vec3 &inValue) const;
+	bool				IsEmpty() const										{ return !m_Node.first_child(); }
+	void				SaveDocument(const std::string &inFile) const;		///< Throws when it can't be written
+
+private:
+	mutable pugi::xml_node m_Node;											///< A handle: copies write to the same element
+};
