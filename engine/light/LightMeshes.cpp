@@ -48,7 +48,7 @@ namespace
 
 static Key GetKey(const LightStage &inStage, const LightStage::Piece &inPiece)
 {
-	static constexpr float cBlock = 12;
+	static constexpr float cBlock = 24;
 	const Renderer &renderer = *inPiece.m_Renderer;
 	const Mesh &mesh = *renderer.m_Mesh;
 	const Vec3 way = renderer.GetBounds().GetCenter() - inStage.m_Sheets[inPiece.m_Sheet].m_Room->GetBounds().m_Min;

@@ -57,7 +57,6 @@ void Picture::Close()
 
 bool Picture::IsOpen() { return sIsOpen; }
 bool Picture::IsSoftware() { return !sIsOpen || Device::IsSoftware(); }
-int Picture::GetNumDrawCalls() { return Scenery::sNumDrawCalls; }
 int Picture::GetWidth() { return sWidth; }
 int Picture::GetHeight() { return sHeight; }
 void Picture::SetSize(int inWidth, int inHeight) { sWidth = inWidth; sHeight = inHeight; }
@@ -136,9 +135,16 @@ static void Draw()
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
 	FollowWindow();
 	Scenery::Update();
-	Scenery::sNumDrawCalls = 0;
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();
+}
+
+int Picture::CountDrawCalls()
+{
+	Scenery::Update();
+	int count = 0;
+	for (const Camera *camera : Camera::GetAll()) count += Scenery::CountSeen(*camera);
+	return count;
 }
 
 bool Picture::Save(const std::string &inFile)

@@ -15,7 +15,7 @@ namespace Picture
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
-	int				GetNumDrawCalls();										///< Of the last picture, by all cameras
+	int				CountDrawCalls();										///< That all cameras would need as they stand now. Nothing is drawn
 	bool			IsSoftware();											///< No graphics card: effects start at their lowest
 
 	void			SetQuality(int inLevel);								///< 0 lowest

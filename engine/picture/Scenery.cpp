@@ -280,6 +280,12 @@ void Scenery::FindSeen(const Eye &inEye)
 	std::sort(sSeen.begin(), sSeen.end(), [](const Seen &inA, const Seen &inB) { return inA.m_Key < inB.m_Key; });
 }
 
+int Scenery::CountSeen(const Camera &inCamera)
+{
+	FindSeen(Eye(inCamera));
+	return int(sSeen.size());
+}
+
 /// Where each bone has carried the mesh
 static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
 {
@@ -304,7 +310,6 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &sky : nullptr);
 	Device::SetView(eye.m_View);
 	FindSeen(eye);
-	sNumDrawCalls += int(sSeen.size());
 	const std::vector<Picture::LightMap> &lightMaps = Picture::GetLightMaps();
 	Row bones[3 * DrawCall::cMaxBones];
 	Lighting lighting;

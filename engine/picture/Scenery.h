@@ -15,8 +15,7 @@ public:
 	static void			Remove(Renderer &inRenderer);
 	static void			Update();											///< Follows what has moved
 	static void			Draw(const Camera &inCamera, bool inIsForLastPass);	///< Into the target that is set
-
-	static inline int	sNumDrawCalls = 0;									///< Since it was last set to 0
+	static int			CountSeen(const Camera &inCamera);					///< Its draw calls
 
 private:
 	struct Item;
