@@ -15,6 +15,7 @@
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "game/world/POI.h"
+#include "game/world/surfaces/Footsteps.h"
 
 COMPONENT(fp_FPSPlayer);
 
@@ -246,7 +247,8 @@ void fp_FPSPlayer::HandleStepSound()
 	else m_TravaledDist += speed * float(Clock::SteadyDelta());
 	if (m_TravaledDist <= cStepLength) return;
 	m_TravaledDist = 0;
-	if (!m_StepClips.empty()) m_StepSound->m_Clip = Random::Pick(m_StepClips);
+	const Footsteps::Clips &clips = Footsteps::GetAt(GetObject().GetPosition(), m_StepClips);
+	if (!clips.empty()) m_StepSound->m_Clip = Random::Pick(clips);
 	TimeManager::RegisterPlayerObject(*m_StepSound, false);
 	m_StepSound->Play();
 }

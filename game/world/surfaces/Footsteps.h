@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/sound/AudioClip.h"
+
+/// How the player's steps sound in the Room beside it
+class Footsteps final : public Component
+{
+public:
+	using Clips = std::vector<Res<AudioClip>>;
+
+	FIELD(Clips, m_Clips);
+
+	static const Clips &GetAt(const Vec3 &inPlace, const Clips &inElsewhere);
+};
