@@ -1,0 +1,49 @@
+#include "engine/harness/Rehearsal.h"
+#include "tests/levels/LevelInspector.h"
+#include "tests/support/PlanTest.h"
+#include <filesystem>
+
+/// Every scene that stands on a plan
+static std::vector<std::string> FindLevels()
+{
+	std::vector<std::string> names;
+	for (const auto &entry : std::filesystem::directory_iterator(PROJECT_CONTENT "/Scenes"))
+		if (Resources::ReadFile(entry.path()).find("template=\"Plans/") != std::string::npos) names.push_back(entry.path().stem());
+	std::ranges::sort(names);
+	return names;
+}
+
+struct AllLevels : WorldTest, testing::WithParamInterface<std::string> { };
+
+/// Graphs log an error when they are loaded with a variable unset, or name a line or an objective that the level lacks
+TEST_P(AllLevels, HoldNothingToTripOver)
+{
+	Rehearsal level(GetParam());
+	EXPECT_EQ(level.Play("wait 0.2"), "");
+	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, AllLevels, testing::ValuesIn(FindLevels()), [](const auto &inInfo) { return inInfo.param; });
+
+using LevelInspectorTest = PlanTest;
+
+TEST_F(LevelInspectorTest, FindsEachKindOfFault)
+{
+	const struct { const char *m_InPlan, *m_InScene, *m_Finding; } cases[] =
+	{
+		{ "", "", nullptr },
+		{ "put Hall 1 1 thing Props/Barrels right=1", "", "something stands before the door from Hall to Lobby" },
+		{ "put Hall 2 1 thing Props/Container east", "", "no way leads to mark End" },
+		{ "", "<inside path='Lobby/Shell/Collider' active='false'/>", "the player can fall out at" },
+	};
+	for (const auto &test : cases)
+	{
+		SCOPED_TRACE(Text(test.m_InPlan, test.m_InScene));
+		ASSERT_EQ(Make(Text("room L Lobby Steel \n room H Hall Steel \n mark 1 Start \n mark 2 End \n", test.m_InPlan, "\n storey 0 \n |L1L>H H H2")), "");
+		Load(Text("<inside path='Start'><object tag='Player'/></inside>", test.m_InScene));
+		const std::vector<std::string> findings = LevelInspector().Inspect();
+		if (test.m_Finding == nullptr) EXPECT_EQ(findings, std::vector<std::string>());
+		else EXPECT_TRUE(std::ranges::any_of(findings, [&](const std::string &inLine) { return inLine.starts_with(test.m_Finding); }))
+			<< testing::PrintToString(findings);
+	}
+}

@@ -1,0 +1,146 @@
+#include "tests/levels/LevelInspector.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Text.h"
+#include "engine/core/World.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
+#include <set>
+
+static uint32_t GetMask(std::initializer_list<const char *> inLayers)
+{
+	uint32_t mask = 0;
+	for (const char *layer : inLayers) mask |= 1u << Layers::Find(layer);
+	return mask;
+}
+
+static std::string Describe(const Vec3 &inAt) { return Text(RoundToEven(inAt.x), " ", RoundToEven(inAt.y), " ", RoundToEven(inAt.z)); }
+
+static void FindTagged(const SceneObject &inObject, std::string_view inTag, std::vector<const SceneObject *> &ioFound)
+{
+	if (inObject.GetTag() == inTag) ioFound.push_back(&inObject);
+	for (const SceneObject *child : inObject.GetChildren()) FindTagged(*child, inTag, ioFound);
+}
+
+std::vector<std::string> LevelInspector::Inspect()
+{
+	const SceneObject *const player = World::FindTagged("Player");
+	if (player == nullptr) return { "there is no player" };
+	m_Start = player->GetPosition();
+	m_Seeker = &World::Create("Inspector").Add<PathSeeker>();
+	m_Seeker->OnFound.Add(m_Seeker.Get(), [this](FoundPath &inPath) { m_Path = inPath; });
+
+	std::vector<const SceneObject *> marks;
+	for (const SceneObject *root : World::GetRoots()) FindTagged(*root, "Mark", marks);
+	for (const SceneObject *mark : marks) m_Goals.push_back({ "mark " + mark->GetName(), mark->GetPosition() });
+	for (const Doorway *doorway : Doorway::GetAll())
+		if (doorway->GetObject().GetTag() != "Window") AddDoorway(*doorway);
+	CheckWays();
+	CheckForGaps();
+	CheckPictures();
+	World::Destroy(m_Seeker->GetObject());
+	return m_Findings;
+}
+
+// ---- Ways
+
+void LevelInspector::AddDoorway(const Doorway &inDoorway)
+{
+	static constexpr float cClear = 1.3f;									// Metres before a door in which nothing may stand
+	const SceneObject &object = inDoorway.GetObject();
+	const Vec3 sill = object.GetPosition() - cUp * (inDoorway.m_Size.y / 2);
+	for (const float side : { -1.0f, 1.0f })
+	{
+		const Room *const room = inDoorway.GetRoom(side), *const other = inDoorway.GetRoom(-side);
+		if (room == nullptr) m_Findings.push_back(object.GetPath() + " leads into no room");
+		if (room == nullptr || other == nullptr || room->GetObject().Find("Lift") != nullptr) continue;
+		const Vec3 way = object.GetForward() * (side * cClear);
+		const std::string name = Text("the door from ", room->GetObject().GetName(), " to ", other->GetObject().GetName());
+		m_Goals.push_back({ name, sill + way, other->GetObject().Find("Lift") });
+
+		const uint32_t props = GetMask({ "Default", "AIObstacle", "MediumDynamic" });
+		RayHit hit;
+		auto isBlocked = [&](float inRight)
+		{
+			const Vec3 knee = sill + cUp * 0.45f + object.GetRight() * inRight;
+			const Vec3 near = knee + way * 0.2f, far = knee + way;			// Both ways, since a ray misses what it starts in
+			return PhysicsWorld::Line(near, far, props, hit) || PhysicsWorld::Line(far, near, props, hit);
+		};
+		if (std::ranges::any_of(std::array{ -0.7f, 0.0f, 0.7f }, isBlocked)) m_Findings.push_back("something stands before " + name);
+	}
+}
+
+bool LevelInspector::IsWalkable(const Vec3 &inFrom, const Vec3 &inTo)
+{
+	m_Seeker->Search(inFrom, inTo);
+	while (m_Seeker->IsSearching()) World::Frame(0);
+	return m_Path.m_IsWhole && GetDistance(m_Path.m_Points.back(), inTo) < 0.5f;
+}
+
+/// From the start, and from the far end of each lift that is reached
+void LevelInspector::CheckWays()
+{
+	std::vector<Goal> left = m_Goals;
+	std::vector<Vec3> starts{ m_Start };
+	std::set<const SceneObject *> lifts;
+	for (size_t next = 0; next < starts.size(); ++next)
+		std::erase_if(left, [&](const Goal &inGoal)
+		{
+			if (!IsWalkable(starts[next], inGoal.m_At)) return false;
+			if (inGoal.m_Lift == nullptr || !lifts.insert(inGoal.m_Lift).second) return true;
+			for (const Goal &stop : m_Goals)
+				if (stop.m_Lift == inGoal.m_Lift && stop.m_At != inGoal.m_At) starts.push_back(stop.m_At);
+			return true;
+		});
+	for (const Goal &goal : left) m_Findings.push_back("no way leads to " + goal.m_Name);
+}
+
+// ---- Gaps
+
+/// Goes everywhere in short steps at knee height, through doors and over edges, and looks for ground below each step
+void LevelInspector::CheckForGaps()
+{
+	static constexpr float cStep = 0.6f, cKnee = 0.55f, cDeepest = 30;
+	static constexpr Vec3 cOffSeams{ 0.13f, 0, 0.17f };
+	const uint32_t solid = GetMask({ "Default", "AIGround", "AIObstacle" });
+	std::set<std::array<int, 3>> seen;
+	std::vector<Vec3> open{ m_Start + cOffSeams };
+	for (const Goal &goal : m_Goals)
+		if (goal.m_Lift != nullptr) open.push_back(goal.m_At + cOffSeams);
+	while (!open.empty())
+	{
+		const Vec3 knee = open.back() + cUp * cKnee;
+		open.pop_back();
+		for (const Vec3 &way : { cRight, -cRight, cForward, -cForward })
+		{
+			RayHit hit;
+			const Vec3 next = knee + way * cStep;
+			if (PhysicsWorld::Line(knee, next + way * 0.01f, solid, hit)) continue;
+			const bool hasGround = PhysicsWorld::Ray(next, -cUp, cDeepest, solid, hit);
+			if (!hasGround || Room::At(next) == nullptr)
+			{
+				m_Findings.push_back(Text(hasGround? "the player can leave all rooms at " : "the player can fall out at ", Describe(next)));
+				return;
+			}
+			const Vec3 &ground = hit.m_Point;
+			if (seen.insert({ int(std::floor(ground.x / cStep)), RoundToEven(ground.y), int(std::floor(ground.z / cStep)) }).second) open.push_back(ground);
+		}
+	}
+}
+
+// ---- Memory
+
+void LevelInspector::CheckPictures()
+{
+	static constexpr double cMostMegabytes = 80, cBytesPerPixel = 4 * 4 / 3.0;	// With the smaller copies
+	static const MaterialValue cRelief("_NormalTex");
+	std::set<const Texture *> pictures;
+	for (const Room *room : Room::GetAll())
+		for (const Renderer *renderer : room->GetObject().GetAllBelow<Renderer>())
+			for (const Res<Material> &material : renderer->m_Materials)
+				if (material) pictures.insert({ material->GetTexture(Material::cMainTexture).Get(), material->GetTexture(cRelief).Get() });
+	pictures.erase(nullptr);
+	double megabytes = 0;
+	for (const Texture *picture : pictures) megabytes += picture->GetWidth() * picture->GetHeight() * cBytesPerPixel / 1e6;
+	if (megabytes > cMostMegabytes) m_Findings.push_back(Text("the rooms' pictures take ", int(megabytes), " MB; use fewer styles"));
+}

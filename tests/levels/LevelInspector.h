@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/paths/PathSeeker.h"
+
+class Doorway;
+
+/// Looks through the loaded level for what a player would trip over
+class LevelInspector
+{
+public:
+	std::vector<std::string> Inspect();										///< One line for each finding
+
+private:
+	struct Goal { std::string m_Name; Vec3 m_At; const SceneObject *m_Lift = nullptr; };
+
+	void				AddDoorway(const Doorway &inDoorway);
+	void				CheckWays();
+	void				CheckForGaps();
+	void				CheckPictures();
+	bool				IsWalkable(const Vec3 &inFrom, const Vec3 &inTo);
+
+	Vec3				m_Start;
+	std::vector<Goal>	m_Goals;
+	Ref<PathSeeker>		m_Seeker;
+	FoundPath			m_Path;
+	std::vector<std::string> m_Findings;
+};

@@ -1,0 +1,120 @@
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Room.h"
+#include "game/world/surfaces/Footsteps.h"
+#include "game/world/surfaces/SPMaterial.h"
+#include "tests/levels/LevelInspector.h"
+#include "tests/support/PlanTest.h"
+#include "tools/kit/Workshop.h"
+
+static const std::string cTwoRooms = "room A Lobby Steel\nroom B Hall Steel height=8\n";
+
+TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
+{
+	const struct { const char *m_Rest; int m_Line; const char *m_Says; } cases[] =
+	{
+		{ "storey 0\n|A B", 2, "no way leads from Lobby to Hall" },
+		{ "storey 0\n|A>B>", 4, "cell 2: the door to the east leads into no other room" },
+		{ "storey 0\n|A>B\n| A B", 5, "slipped" },
+		{ "storey 0\n|A>B\n|. . . B", 5, "cell 4: this cell is cut off" },
+		{ "storey 0\n|A>B\nstorey 1\n|. . b", 6, "no floor of Hall lies below" },
+		{ "storey 0\n|A>Bq", 4, "no line above says what \"q\" is" },
+		{ "storey 0\n|A>B/B", 4, "no corner" },
+		{ "storey 0\n|A>B=", 4, "need a higher floor" },
+		{ "storey 0\n|A>B=B\nstorey 1\n|. b B", 4, "too steep" },
+		{ "storey 0\n|A>B\nstorey 0.25\n|. B", 4, "under a platform" },
+		{ "storey 0\n|A", 2, "no row holds the letter B" },
+		{ "room C Attic Steel\nstorey 0\n|A>B\nstorey 1\n|. C", 7, "Attic lies in the top of Hall" },
+		{ "room C Attic Steel\nstorey 0\n|A>B\nstorey 1\n|C>b", 7, "into the air of Hall" },
+		{ "room C Attic Marble", 3, "there is no style \"Marble\"" },
+		{ "room C Attic Steel hight=3", 3, "no value \"hight\"" },
+		{ "room C Attic Steel height=tall", 3, "no number" },
+		{ "room C Attic Steel paint=blue", 3, "colour" },
+		{ "room C Attic Steel wall=Cheese", 3, "no Materials/Cheese" },
+		{ "room C Attic Steel post=Totem\nstorey 0\n|A>B>C", 3, "no part Deck/Totem" },
+		{ "room C Well Shaft\nstorey 0\n|A>B>C", 3, "a lift is one cell with two doors" },
+		{ "room A Attic Steel", 3, "already" },
+		{ "window Lobby Hall", 3, "begins no line" },
+		{ "glass Lobby Hall\nstorey 0\n|A>B", 3, "no place for this" },
+		{ "thing x Props/Piano\nstorey 0\n|A>Bx", 3, "no template or model" },
+		{ "thing x Kit/Crate weight=3\nstorey 0\n|A>Bx", 3, "no parameter \"weight\"" },
+		{ "thing x Props/Bed wall=1 east\nstorey 0\n|A>Bx", 5, "no free wall" },
+		{ "mark 1 Start\nstorey 0\n|A>B1B1", 5, "cell 3: the name \"Start\" is taken" },
+		{ "put Hall 2 1 mark Start\nstorey 0\n|A>B", 3, "no floor there" },
+	};
+	for (const auto &test : cases)
+	{
+		SCOPED_TRACE(test.m_Rest);
+		const std::string errors = Make(cTwoRooms + test.m_Rest);
+		EXPECT_TRUE(errors.starts_with(Text("Test.plan:", test.m_Line, ":"))) << errors;
+		EXPECT_NE(errors.find(test.m_Says), std::string::npos) << errors;
+		EXPECT_EQ(std::ranges::count(errors, '\n'), 1) << errors;
+	}
+}
+
+TEST_F(PlanTest, MarksAndThingsStandWhereTheirLinesSay)
+{
+	ASSERT_EQ(Make(cTwoRooms + "mark * \"{room} Spawn\" east\nthing * Kit/Terminal wall=0.5 south right=1 name={room}Terminal\n"
+		"put Hall 2 2 mark High up=2 ahead=1\nzone Hall Trap\nstorey 0\n|A*A>B B*\n|. . B B"), "");
+	Load();
+	const struct { const char *m_Name; Vec3 m_At, m_Forward; } cases[] =
+	{
+		{ "Lobby Spawn", { 1.5f, 0, -1.5f }, cRight },
+		{ "Hall Spawn", { 10.5f, 0, -1.5f }, cRight },
+		{ "HallTerminal", { 9.5f, 0, -0.65f }, cForward },
+		{ "High", { 10.5f, 2, -3.5f }, cForward },
+		{ "Trap", { 9, 0, -3 }, cForward },
+		{ "Lobby-Hall", { 6, 0, -1.5f }, cRight },
+	};
+	for (const auto &test : cases)
+	{
+		const SceneObject *const object = World::Find(Text("/Deck/", test.m_Name));
+		ASSERT_NE(object, nullptr) << test.m_Name;
+		EXPECT_LT(GetDistance(object->GetPosition(), test.m_At), 0.01f) << test.m_Name;
+		EXPECT_LT(GetAngle(object->GetForward(), test.m_Forward), 1) << test.m_Name;
+	}
+}
+
+TEST_F(PlanTest, RampsAndStairsLeadToHalfStoreys)
+{
+	ASSERT_EQ(Make(cTwoRooms + "room C Loft Steel\nmark 1 Start\nmark 2 End\n"
+		"storey -0.25\n|. B B B%B B B\nstorey 0\n|A1. . . B B=B\n|A A A A A^\nstorey 0.5\n|. . . . . . B>C C2"), "");
+	Load("<inside path='Start'><object tag='Player'/></inside>");
+	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
+	EXPECT_FLOAT_EQ(World::Find("/Deck/End")->GetPosition().y, 2.25f);
+}
+
+TEST_F(PlanTest, AStyleGivesItsRoomFogAndSounds)
+{
+	ASSERT_EQ(Make("room A Lobby Steel density=0.04\nroom B Ward Medical\nstorey 0\n|A A A\n|A>B B\n|A"), "");
+	Load();
+	const Vec3 lobby{ 1.5f, 1, -8 }, ward{ 7.5f, 1, -4.5f };
+	EXPECT_FLOAT_EQ(Room::GetFogAt(lobby).a, 0.04f);
+	EXPECT_EQ(Room::At(ward)->GetObject().GetName(), "Ward") << "the lobby leads round it";
+	EXPECT_EQ(Footsteps::GetAt(lobby, { }).at(0)->GetPath(), "Sounds/Steps/Metal.1");
+	EXPECT_EQ(Footsteps::GetAt(ward, { }).at(0)->GetPath(), "Sounds/Steps/Default.1");
+	auto getGround = [](const Vec3 &inAt)
+	{
+		RayHit hit;
+		PhysicsWorld::Ray(inAt, -cUp, 2, ~0u, hit);
+		return SPMaterialDynamic::GetMaterial(*hit.m_Collider);
+	};
+	EXPECT_EQ(getGround(lobby), SoundParticleTable::SoundID::Metal);
+	EXPECT_EQ(getGround(ward), SoundParticleTable::SoundID::Default);
+}
+
+TEST_F(PlanTest, AModelBringsItsCollidersAndLamps)
+{
+	Write("Post.model", "<model><box/><mirror><group at='2 0 0' turn='0 90 0'>"
+		"<collider from='0 0 0' to='1 2 3'/><lamp at='0 5 1' cone='40'/></group></mirror></model>");
+	ASSERT_EQ(Workshop(m_Folder, m_Folder + "/Made").Run().m_NumBad, 0);
+	Scene("<use template='Made/Post'/>");
+	const std::vector<Collider *> colliders = World::FindAll<Collider>();
+	const std::vector<Light *> lamps = World::FindAll<Light>();
+	ASSERT_EQ(colliders.size(), 2u);
+	ASSERT_EQ(lamps.size(), 2u);
+	EXPECT_LT(GetDistance(colliders[1]->GetBounds().m_Min, { -5, 0, -1 }), 0.05f);
+	EXPECT_LT(GetDistance(colliders[1]->GetBounds().m_Max, { -2, 2, 0 }), 0.05f);
+	EXPECT_LT(GetDistance(lamps[1]->GetObject().GetPosition(), { -3, 5, 0 }), 0.01f);
+	EXPECT_LT(GetAngle(lamps[1]->GetObject().GetForward(), -cRight), 1);
+}

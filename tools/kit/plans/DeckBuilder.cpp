@@ -1,0 +1,177 @@
+#include "tools/kit/Maker.h"
+#include "tools/kit/plans/RoomBuilder.h"
+
+namespace
+{
+	/// Writes the template of a plan: its rooms, and beside them the doors, marks, zones and named things that a scene refers to
+	class DeckBuilder
+	{
+	public:
+		explicit		DeckBuilder(const Plan &inPlan)						: m_Plan(inPlan) { }
+		void			Build(const std::string &inTo);
+
+	private:
+		void			AddOpening(const Opening &inOpening);
+		void			AddThing(const Furnishing &inThing);
+		void			AddMark(const Furnishing &inMark);
+		void			AddZones();
+		Stance			TakeStance(const Furnishing &inFurnishing, ESide inFacing, Options &ioOptions) const;
+		ESide			FindWall(const Furnishing &inFurnishing, std::optional<ESide> inWanted) const;
+		std::string		Claim(const std::string &inName, const SourceLine &inWhere);
+
+		const Plan &	m_Plan;
+		pugi::xml_document m_Text;
+		XmlElement		m_Deck;
+		std::map<const PlanRoom *, XmlElement> m_Rooms;
+		std::set<std::string> m_Names;
+	};
+}
+
+void DeckBuilder::Build(const std::string &inTo)
+{
+	m_Deck = XmlElement(m_Text).Add("template").Add("object").Set("name", "Deck");
+	for (const PlanRoom &room : m_Plan.m_Rooms) m_Rooms[&room] = m_Deck.Add("object").Set("name", Claim(room.m_Name, room.m_Line));
+	for (const Opening &opening : m_Plan.m_Openings) AddOpening(opening);
+	for (const Furnishing &furnishing : m_Plan.m_Furnishings)
+		if (furnishing.m_Kind == Furnishing::EKind::Thing) AddThing(furnishing);
+		else if (furnishing.m_Kind == Furnishing::EKind::Mark) AddMark(furnishing);
+	AddZones();
+	for (const PlanRoom &room : m_Plan.m_Rooms) RoomBuilder(m_Plan, room, m_Rooms[&room]).Build(Text(inTo, ".", room.m_Name));
+	m_Deck.SaveDocument(inTo + ".xml");
+}
+
+// ---- Names
+
+/// "{room}" in a name stands for the room, so that one symbol serves in several of them
+static std::string Expand(std::string inName, const PlanRoom &inRoom)
+{
+	static constexpr std::string_view cRoom = "{room}";
+	if (const size_t at = inName.find(cRoom); at != inName.npos) inName.replace(at, cRoom.size(), inRoom.m_Name);
+	return inName;
+}
+
+/// Nothing that a plan names is numbered by its place: one more would rename the others
+std::string DeckBuilder::Claim(const std::string &inName, const SourceLine &inWhere)
+{
+	if (inName.empty() || inName.find_first_of("/,{}") != inName.npos) inWhere.Fail("\"", inName, "\" can't be a name");
+	if (!m_Names.insert(inName).second) inWhere.Fail("the name \"", inName, "\" is taken; give this one its own symbol or a put line");
+	return inName;
+}
+
+static std::optional<Options::Value> Take(Options &ioOptions, const std::string &inName)
+{
+	const auto taken = ioOptions.m_Values.extract(inName);
+	if (taken.empty()) return { };
+	return taken.mapped();
+}
+
+// ---- Doors, arches and windows
+
+void DeckBuilder::AddOpening(const Opening &inOpening)
+{
+	if (inOpening.m_Kind == Opening::EKind::Door && inOpening.GetLift() != nullptr) return;
+	const Stance stance = inOpening.m_Cell.GetBorder(inOpening.m_Side, inOpening.m_Y);
+	const std::string rooms = Text(inOpening.m_From->m_Name, "-", inOpening.m_To->m_Name, inOpening.m_Kind == Opening::EKind::Glass? " Window" : "");
+	std::string name = rooms;
+	for (int number = 2; m_Names.contains(name); ++number) name = Text(rooms, " ", number);
+	m_Names.insert(name);
+
+	if (inOpening.m_Kind != Opening::EKind::Door)
+	{
+		const float sill = inOpening.GetSill(), lintel = inOpening.GetLintel();
+		const XmlElement hole = Put(m_Deck.Add("object"), stance.Raised((sill + lintel) / 2)).Set("name", name);
+		hole.Add("Doorway").Set("m_Size", Vec2{ Opening::cWidth, lintel - sill }).Set("m_IsOpen", "true");
+		if (inOpening.m_Kind == Opening::EKind::Glass) hole.Set("tag", "Window");
+		return;
+	}
+	const Usage door = Usage::OfTemplate(m_Deck, inOpening.m_Template);
+	door.Offer("frame", cNoFrame).Offer("leaf", cLeaves + inOpening.m_From->m_Style["leaf"]).Give(inOpening.m_Options);
+	Put(door.m_Element, stance).Set("name", name);
+}
+
+// ---- Things and marks
+
+/// A free wall of the cell; unless one is wanted, one of the room's long walls
+ESide DeckBuilder::FindWall(const Furnishing &inFurnishing, std::optional<ESide> inWanted) const
+{
+	const PlanRoom &room = *inFurnishing.m_Room;
+	std::vector<ESide> walls = room.GetWalls(inFurnishing.m_Cell);
+	std::erase_if(walls, [&](ESide inWall)
+	{
+		auto isPassage = [&](const Opening *inOpening) { return inOpening->m_Y == inFurnishing.m_Y && inOpening->m_Kind != Opening::EKind::Glass; };
+		return inWall != inWanted.value_or(inWall) || std::ranges::any_of(m_Plan.GetOpenings(inFurnishing.m_Cell, inWall, room), isPassage);
+	});
+	if (walls.empty() || room.m_CutCorners.contains(inFurnishing.m_Cell)) inFurnishing.m_Where.Fail("there is no free wall behind ", inFurnishing.m_What);
+	return std::ranges::max(walls, { }, [&room](ESide inWall) { return room.m_Extent.GetLength(GetNext(inWall)); });
+}
+
+/// Where it stands and where it faces. Takes the options that tell so out of ioOptions
+Stance DeckBuilder::TakeStance(const Furnishing &inFurnishing, ESide inFacing, Options &ioOptions) const
+{
+	std::optional<ESide> back;
+	for (const ESide side : cAllSides)
+		if (Take(ioOptions, GetWord(side))) back = GetOpposite(side);
+	Stance stance{ inFurnishing.m_Cell.GetMiddle(inFurnishing.m_Y), GetYaw(back? GetOpposite(*back) : inFacing) };
+
+	const SourceLine &line = inFurnishing.m_Line;
+	if (const auto distance = Take(ioOptions, "wall"))
+	{
+		const Stance wall = inFurnishing.m_Cell.GetBorder(FindWall(inFurnishing, back), inFurnishing.m_Y);
+		stance = wall.Turned(180).Moved(0, 0, cWallInset + line.ToNumber(distance->m_Text));
+	}
+	auto takeNumber = [&](const char *inName) { return line.ToNumber(Take(ioOptions, inName).value_or(Options::Value{ "0" }).m_Text); };
+	return stance.Moved(takeNumber("right"), takeNumber("up"), takeNumber("ahead")).Turned(takeNumber("turn"));
+}
+
+void DeckBuilder::AddThing(const Furnishing &inThing)
+{
+	Options options = inThing.m_Options;
+	const Stance stance = TakeStance(inThing, ESide::South, options).Turned(180);		// A model's front is its side towards -z
+	const std::optional<Options::Value> name = Take(options, "name");
+	const Usage thing = Usage::OfTemplate(name? m_Deck : m_Rooms[inThing.m_Room], { inThing.m_What, inThing.m_Line });
+	Put(thing.Give(options).m_Element, stance);
+	if (name) thing.m_Element.Set("name", Claim(Expand(name->m_Text, *inThing.m_Room), inThing.m_Where));
+}
+
+void DeckBuilder::AddMark(const Furnishing &inMark)
+{
+	Options options = inMark.m_Options;
+	const Stance stance = TakeStance(inMark, ESide::North, options);
+	if (!options.m_Values.empty()) inMark.m_Line.Fail("a mark has no option \"", options.m_Values.begin()->first, "\"");
+	const XmlElement mark = Put(m_Deck.Add("object"), stance).Set("name", Claim(Expand(inMark.m_What, *inMark.m_Room), inMark.m_Where));
+	if (!inMark.m_Options.Has("up")) mark.Set("tag", "Mark");				// Those on the floor must be within a walker's reach
+}
+
+// ---- Zones
+
+/// One box around all cells of the same name
+void DeckBuilder::AddZones()
+{
+	static constexpr float cHeight = 3, cMargin = 0.5f;						// It ends before the walls, or it would feel who stands behind them
+	std::map<std::string, std::pair<const Furnishing *, Bounds>> zones;
+	for (const Furnishing &cell : m_Plan.m_Furnishings)
+	{
+		if (cell.m_Kind != Furnishing::EKind::Zone) continue;
+		auto &[first, bounds] = zones.try_emplace(Expand(cell.m_What, *cell.m_Room), &cell, Bounds()).first->second;
+		bounds.Add(cell.m_Cell.GetMiddle(cell.m_Y));
+	}
+	for (const auto &[name, zone] : zones)
+	{
+		const auto &[first, bounds] = zone;
+		const Vec3 size = bounds.GetExtents() * 2 + Vec3{ cCellSize - cMargin, cHeight, cCellSize - cMargin };
+		const Vec3 foot{ bounds.GetCenter().x, bounds.m_Min.y, bounds.GetCenter().z };
+		Options options = first->m_Options;
+		const Options::Value path = Take(options, "template").value_or(Options::Value{ "Kit/Zone", first->m_Line });
+		if (!Usage::TemplateTakes(path, "width")) first->m_Line.Fail("the template of a zone needs the parameters width, height and depth");
+		const Usage volume = Usage::OfTemplate(m_Deck, path);
+		volume.Offer("width", size.x).Offer("height", size.y).Offer("depth", size.z).Give(options);
+		volume.m_Element.Set("name", Claim(name, first->m_Line)).Set("at", foot);
+	}
+}
+
+static void Make(const std::string &inRecipe, const std::string &inTo)
+{
+	const Plan plan(inRecipe);
+	DeckBuilder(plan).Build(inTo);
+}
+static const bool sIsAdded = AddMaker({ "plan", "tools/kit/plans tools/kit/models", &Make, -1 });

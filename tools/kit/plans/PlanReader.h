@@ -1,0 +1,71 @@
+#pragma once
+#include "tools/kit/plans/Plan.h"
+#include "tools/kit/plans/Styles.h"
+
+/// Fills a Plan from its file. PlanReader.cpp reads the lines, PlanLayout.cpp works out what they mean together
+class PlanReader
+{
+public:
+	explicit			PlanReader(Plan &outPlan)							: m_Plan(outPlan) { }
+	void				Read(const std::string &inFile);
+
+private:
+	using Words = std::span<const std::string>;
+
+	/// Two characters of a row
+	struct Entry
+	{
+		PlanRoom *		m_Room;
+		GridCell		m_Cell;
+		float			m_Y;
+		bool			m_IsAir;
+		char			m_Symbol;
+		SourceLine		m_Where;											///< With its column
+	};
+
+	/// A line that tells how two rooms are joined
+	struct Join
+	{
+		Opening::EKind	m_Kind;
+		const PlanRoom *m_From, *m_To;
+		Options::Value	m_Template;
+		Options			m_Options;
+		bool			m_IsUsed = false;
+	};
+
+	// ---- Lines
+	void				ReadStatement(const SourceLine &inLine);
+	void				ReadRoom(Words inWords, const SourceLine &inLine);
+	void				ReadJoin(Opening::EKind inKind, Words inWords, const SourceLine &inLine);
+	void				ReadLegend(Words inWords, const SourceLine &inLine);
+	void				ReadPut(Words inWords, const SourceLine &inLine);
+	void				ReadStorey(Words inWords, const SourceLine &inLine);
+	void				ReadRow(const SourceLine &inLine);
+	PlanRoom &			GetRoom(const std::string &inName, const SourceLine &inLine) const;
+
+	// ---- Layout
+	void				Measure(PlanRoom &ioRoom);
+	void				CheckInside(const Entry &inEntry) const;
+	void				CutCorner(const Entry &inEntry);
+	void				FindFlights(PlanRoom &ioRoom, float inY, char inSymbol);
+	void				AddDoor(const Entry &inEntry, ESide inSide);
+	void				AddWindows(Join &ioJoin);
+	void				CheckAllAreReached() const;
+	void				Furnish();
+	const PlanRoom *	FindRoomAt(const GridCell &inCell, float inY) const;
+	const Entry &		GetEntry(const GridCell &inCell, float inY) const;
+
+	Plan &				m_Plan;
+	Styles				m_Styles;
+	std::vector<Entry>	m_Entries;
+	std::vector<Join>	m_Joins;
+	std::multimap<char, Furnishing> m_Legend;
+	std::vector<Furnishing> m_Puts;											///< Their cells count from their room's corner
+	std::vector<Furnishing> m_RoomZones;
+	std::set<float>		m_Storeys;
+	std::optional<float> m_Y;												///< Of the rows that are being read
+	int					m_Row = 0;
+};
+
+inline constexpr std::string_view cDoorSymbols = "^>v<";					///< In the order of ESide
+inline constexpr char cCornerSymbol = '/', cStairsSymbol = '=', cRampSymbol = '%', cPillarSymbol = '#';

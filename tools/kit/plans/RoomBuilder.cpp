@@ -1,0 +1,136 @@
+#include "tools/kit/plans/RoomBuilder.h"
+#include "tools/kit/models/ModelRecipe.h"
+
+RoomBuilder::RoomBuilder(const Plan &inPlan, const PlanRoom &inRoom, const XmlElement &ioObject) :
+	m_Plan(inPlan), m_Room(inRoom), m_Style(inRoom.m_Style), m_Object(ioObject)
+{
+	m_Shell = XmlElement(m_ShellText).Add("model").Set("still", "true");
+	m_Lamps = XmlElement(m_LampsText).Add("model").Set("still", "true");
+	m_Haze = XmlElement(m_HazeText).Add("model");
+	std::seed_seq seed(inRoom.m_Name.begin(), inRoom.m_Name.end());
+	m_Chance.seed(seed);
+}
+
+/// The recipe stays beside the model, for whoever wants to see how it was made. Gives the model's path
+static std::string MakeModel(const XmlElement &inRecipe, const std::string &inTo)
+{
+	inRecipe.SaveDocument(inTo + ".recipe");
+	ModelRecipe(inTo + ".recipe").Save(inTo);
+	return Resources::GetPathOf(inTo + ".glb");
+}
+
+void RoomBuilder::Build(const std::string &inTo)
+{
+	BuildWalls();
+	for (const auto &[y, cells] : m_Room.m_Floors) BuildFloor(y, cells);
+	for (const Flight &flight : m_Room.m_Flights) BuildFlight(flight);
+	BuildCeiling();
+
+	WriteRoom();
+	m_Object.Add("use").Set("template", MakeModel(m_Shell, inTo + ".Shell")).Set("name", "Shell");
+	if (!m_Lamps.IsEmpty())
+	{
+		const XmlElement lamps = m_Object.Add("use").Set("template", MakeModel(m_Lamps, inTo + ".Lamps")).Set("name", "Lamps");
+		if (m_Style["group"] != "none") lamps.Add("LightGroup").Set("m_Name", m_Style["group"]);
+	}
+	std::string haze;
+	if (!m_Haze.IsEmpty())
+	{
+		const std::string path = MakeModel(m_Haze, inTo + ".Haze");
+		m_Object.Add("use").Set("template", path).Set("name", "Haze");
+		haze = "./Haze/" + path.substr(path.rfind('/') + 1);
+	}
+	WriteSector(haze);
+	if (m_Room.IsLift()) WriteLift();
+}
+
+// ---- The room's object
+
+void RoomBuilder::WriteRoom() const
+{
+	static constexpr float cAboveCeiling = 0.1f;
+	const float bottom = m_Room.m_Y - cFloorThickness, top = m_Room.GetTop() + cAboveCeiling;
+	const std::vector<CellBlock> blocks = CellBlock::Cover(m_Room.m_Cells);
+	auto writeBox = [&](const XmlElement &ioBox, const CellBlock &inBlock)
+	{
+		ioBox.Set("m_Center", inBlock.GetMiddle((bottom + top) / 2)).Set("m_Size", inBlock.GetSize(top - bottom));
+	};
+	const XmlElement room = m_Object.Add("Room").Set("m_Fog", m_Style["fog"]).Set("m_FogDensity", m_Style["density"]);
+	writeBox(room, blocks[0]);
+	const XmlElement more = blocks.size() > 1? room.Add("m_MoreBoxes") : XmlElement();
+	for (const CellBlock &block : std::span(blocks).subspan(1)) writeBox(more.Add("box"), block);
+
+	const std::string steps = "Sounds/Steps/" + m_Style["footsteps"];
+	m_Object.Add("Footsteps").Set("m_Clips", Text(steps, ".1, ", steps, ".2, ", steps, ".3, ", steps, ".4"));
+}
+
+/// Lists something in the holders of one level of detail and all higher ones
+static void ListFrom(const XmlElement &ioHolders, std::string_view inLowest, const char *inField, const std::string &inPath)
+{
+	bool isListed = false;
+	for (const char *level : { "Always", "Low", "Medium", "High", "X_Treme" })
+	{
+		isListed |= level == inLowest;
+		ioHolders.Add(level).Set(inField, isListed? inPath : "");
+	}
+}
+
+void RoomBuilder::WriteSector(const std::string &inHaze) const
+{
+	const XmlElement sector = m_Object.Set("layer", "TriggersensorPlayer").Add("Sector");
+	if (!inHaze.empty()) ListFrom(sector.Add("m_MeshRenderers"), "Medium", "m_MeshRenderers", inHaze);
+
+	static constexpr float cHumFades = 7;									// Metres beyond the room's far corners
+	const CellBlock &extent = m_Room.m_Extent;
+	const float reach = extent.GetSize(0).GetLength() / 2;
+	const XmlElement hum = m_Object.Add("object").Set("name", "Hum").Set("at", extent.GetMiddle(m_Room.m_Y + m_Room.m_Height / 2));
+	const XmlElement source = hum.Add("AudioSource").Set("m_Clip", "Sounds/Rooms/" + m_Style["hum"]).Set("m_IsLooped", "true");
+	source.Set("m_MinDistance", reach).Set("m_MaxDistance", reach + cHumFades);
+	sector.Add("m_AudioSources").Add("Always").Set("m_Objects", "./Hum");
+
+	if (m_Style["motes"] == "none") return;
+	const CellBlock block = CellBlock::Cover(m_Room.m_Cells)[0];
+	const float height = std::min(m_Room.m_Height, 6.0f);
+	const Usage motes = Usage::OfTemplate(m_Object, m_Style.Get("motes"));
+	motes.Offer("size", block.GetSize(height) - Vec3{ 1, 1, 1 }).Offer("area", block.GetWidth() * block.GetDepth());
+	motes.m_Element.Set("name", "Motes").Set("at", block.GetMiddle(m_Room.m_Y + height / 2));
+	ListFrom(sector.Add("m_OtherComponents"), "High", "m_Objects", "./Motes");
+}
+
+void RoomBuilder::WriteLift() const
+{
+	std::vector<const Opening *> stops;
+	for (const Opening &opening : m_Plan.m_Openings)
+		if (opening.m_Kind != Opening::EKind::Glass && opening.GetLift() == &m_Room) stops.push_back(&opening);
+	std::ranges::sort(stops, { }, &Opening::m_Y);
+	if (m_Room.m_Cells.size() != 1 || stops.size() != 2 || stops[0]->m_Y != m_Room.m_Y || stops[1]->m_Y == m_Room.m_Y)
+		m_Room.m_Line.Fail("a lift is one cell with two doors: one on its floor, one higher up");
+	if (IsNorthOrSouth(stops[0]->m_Side) != IsNorthOrSouth(stops[1]->m_Side)) m_Room.m_Line.Fail("a lift's doors are on the same side or on opposite ones");
+
+	auto getYaw = [this](const Opening *inDoor) { return GetYaw(inDoor->m_To == &m_Room? inDoor->m_Side : GetOpposite(inDoor->m_Side)); };
+	const Usage lift = Usage::OfTemplate(m_Object, m_Style.Get("lift"));
+	lift.Offer("rise", stops[1]->m_Y - m_Room.m_Y).Offer("exit", std::abs(getYaw(stops[1]) - getYaw(stops[0])));
+	lift.Offer("frame", cNoFrame).Offer("leaf", cLeaves + m_Style["leaf"]);
+	Put(lift.m_Element, { m_Room.m_Extent.GetMiddle(m_Room.m_Y), getYaw(stops[0]) }).Set("name", "Lift");
+}
+
+// ---- For all of them
+
+Usage RoomBuilder::AddPart(const Options::Value &inPart, const Stance &inAt, const XmlElement &ioModel) const
+{
+	const Usage part = Usage::OfPart(ioModel, inPart);
+	Put(part.m_Element, inAt);
+	return part.Offer(m_Style);
+}
+
+Usage RoomBuilder::AddOneOf(const std::string &inRole, size_t inNumber, const Stance &inAt) const
+{
+	const std::vector<std::string> parts = m_Style.GetList(inRole);
+	return AddPart({ parts[inNumber % parts.size()], m_Style.Get(inRole).m_Line }, inAt, m_Shell);
+}
+
+/// The standard distributions differ between libraries, and a level must be the same everywhere
+float RoomBuilder::Roll(float inMin, float inMax)
+{
+	return Lerp(inMin, inMax, float(m_Chance() % 10000) / 10000);
+}

@@ -1,0 +1,91 @@
+#include "tools/kit/plans/RoomBuilder.h"
+
+/// Beams and strips of light lie across a room's shorter way
+static ESide GetLongWay(const PlanRoom &inRoom)
+{
+	return inRoom.m_Extent.GetWidth() < inRoom.m_Extent.GetDepth()? ESide::North : ESide::East;
+}
+
+void RoomBuilder::BuildCeiling()
+{
+	const float top = m_Room.GetTop();
+	AddFlat(m_Room.m_Cells, top, -cUp, m_Style["ceiling"], m_Style["above"]);
+	for (const CellBlock &block : CellBlock::Cover(m_Room.m_Cells))
+	{
+		const XmlElement collider = m_Shell.Add("collider").Set("layer", "Default").Set("material", m_Style["walls"]);
+		collider.Set("at", block.GetMiddle(top + 0.05f)).Set("size", block.GetSize(0.1f));
+	}
+	BuildBeams();
+	for (const GridCell &cell : SpreadLamps()) AddLamp(cell.GetMiddle(top), m_Room.m_Height, "lamp", 1);
+}
+
+void RoomBuilder::BuildBeams()
+{
+	const ESide along = GetLongWay(m_Room);
+	std::map<int, CellSet> lines;											// The cells that have a beam at their far border
+	for (const GridCell &cell : m_Room.m_Cells)
+		if (m_Room.m_Cells.contains(cell.GetBeyond(along))) lines[along == ESide::North? cell.m_Row : cell.m_Column].insert(cell);
+	for (const auto &[number, cells] : lines)
+		for (const CellBlock &span : CellBlock::Cover(cells))
+		{
+			const float width = span.GetLength(GetNext(along));
+			const Stance middle = Stance{ span.GetMiddle(m_Room.GetTop()), GetYaw(along) }.Moved(0, 0, cCellSize / 2);
+			AddPart("beam", middle).Offer("w", width).Offer("n", width / cCellSize);
+		}
+}
+
+/// Evenly between two cells, with equal margins
+static std::vector<int> Spread(int inFirst, int inLast, int inStep)
+{
+	const int span = inLast - inFirst, count = std::max(1, (span + (span > 2? 2 : 1)) / inStep);
+	std::vector<int> places;
+	for (int i = 0; i < count; ++i) places.push_back(inFirst + (span - (count - 1) * inStep) / 2 + i * inStep);
+	return places;
+}
+
+/// An even grid, and more where the room leads round a corner and that grid misses it
+CellSet RoomBuilder::SpreadLamps() const
+{
+	CellSet free = m_Room.m_Cells;
+	for (const GridCell &corner : m_Room.m_CutCorners) free.erase(corner);
+	for (const Furnishing &furnishing : m_Plan.m_Furnishings)
+		if (furnishing.m_Room == &m_Room && furnishing.m_Kind == Furnishing::EKind::Pillar) free.erase(furnishing.m_Cell);
+
+	const int step = std::max(1, int(m_Style.GetNumber("every")));
+	const auto &[first, last] = m_Room.m_Extent;
+	CellSet lamps;
+	for (const int row : Spread(first.m_Row, last.m_Row, step))
+		for (const int column : Spread(first.m_Column, last.m_Column, step))
+			if (free.contains({ row, column })) lamps.insert({ row, column });
+	for (const GridCell &cell : free)
+	{
+		auto isNear = [&](const GridCell &inLamp) { return std::abs(inLamp.m_Row - cell.m_Row) < step && std::abs(inLamp.m_Column - cell.m_Column) < step; };
+		if (std::ranges::none_of(lamps, isNear)) lamps.insert(cell);
+	}
+	return lamps;
+}
+
+/// Its strength grows with the square of inDrop, the way to the floor, so that a style fits rooms of any height
+void RoomBuilder::AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare)
+{
+	const Stance mount{ inAt, GetYaw(GetLongWay(m_Room)) };
+	const Usage fixture = AddPart(m_Style.Get(inRole), mount, m_Lamps);
+	if (Happens("dead"))
+	{
+		fixture.Offer("light", "#202426");
+		return;
+	}
+	const float hang = inRole == "lamp"? m_Style.GetNumber("hang") : 0, reach = inDrop - hang;
+	const XmlElement spot = m_Lamps.Add("lamp").Set("at", inAt - cUp * (hang + 0.25f)).Set("turn", "90 0 0").Set("cone", m_Style["cone"]);
+	spot.Set("color", m_Style["light"]).Set("intensity", m_Style.GetNumber("bright") * inShare * reach * reach).Set("range", inDrop * 2.4f);
+	if (hang > 0) AddPart(m_Style.Get("rays"), mount.Raised(-hang), m_Haze);
+
+	const float fill = m_Style.GetNumber("fill") * inShare * inDrop * inDrop / 4;
+	const std::string &color = m_Style["air"] == "none"? m_Style["light"] : m_Style["air"];
+	if (fill > 0) AddFill(inAt - cUp * (inDrop * 0.42f), color, fill, inDrop * 2.2f);
+}
+
+void RoomBuilder::AddFill(const Vec3 &inAt, const std::string &inColor, float inIntensity, float inRange)
+{
+	m_Lamps.Add("lamp").Set("at", inAt).Set("color", inColor).Set("intensity", inIntensity).Set("range", inRange);
+}

@@ -1,0 +1,88 @@
+#include "tools/kit/plans/RoomBuilder.h"
+
+/// inFacing is up for floors and down for ceilings
+void RoomBuilder::AddFlat(const CellSet &inCells, float inY, const Vec3 &inFacing, const std::string &inSurface, const std::string &inColor)
+{
+	static constexpr float cThickness = 0.1f;
+	for (const CellBlock &block : CellBlock::Cover(inCells))
+	{
+		const XmlElement flat = m_Shell.Add("box").Set("surface", inSurface).Set("color", inColor).Set("bevel", 0.0f);
+		flat.Set("at", block.GetMiddle(inY) - inFacing * (cThickness / 2)).Set("size", block.GetSize(cThickness));
+		flat.Set("without", inFacing == cUp? "left right back front down" : "left right back front up");
+	}
+}
+
+void RoomBuilder::BuildFloor(float inY, CellSet inCells)
+{
+	std::erase_if(inCells, [&](const GridCell &inCell) { return m_Room.IsBuried(inCell, inY); });
+	for (const CellBlock &block : CellBlock::Cover(inCells))
+	{
+		const XmlElement ground = m_Shell.Add("collider").Set("layer", "AIGround").Set("material", m_Style["floors"]);
+		ground.Set("at", block.GetMiddle(inY - cFloorThickness / 2)).Set("size", block.GetSize(cFloorThickness));
+	}
+
+	CellSet plain = inCells;
+	for (const Furnishing &furnishing : m_Plan.m_Furnishings)
+	{
+		if (furnishing.m_Room != &m_Room || furnishing.m_Y != inY) continue;
+		const Stance middle{ furnishing.m_Cell.GetMiddle(inY), furnishing.m_Options.GetNumber("turn", 0) };
+		if (furnishing.m_Kind == Furnishing::EKind::Pillar) AddPart("pillar", middle).Offer("h", m_Room.GetTop() - inY);
+		if (furnishing.m_Kind != Furnishing::EKind::Floor) continue;
+		Options parameters = furnishing.m_Options;
+		parameters.m_Values.erase("turn");
+		AddPart({ furnishing.m_What, furnishing.m_Line }, middle, m_Shell).Give(parameters);
+		plain.erase(furnishing.m_Cell);
+	}
+	AddFlat(plain, inY, cUp, m_Style["floor"], m_Style["ground"]);
+	for (const GridCell &cell : plain)
+		if (Happens("blood", 0.5f)) AddOneOf("stains", m_Chance(), Stance{ cell.GetMiddle(inY), Roll(0, 360) }.Moved(0, 0, 0.4f));
+	if (inY > m_Room.m_Y) BuildRaisedFloor(inY, inCells);
+}
+
+/// Galleries have an underside with lamps; platforms are solid down to the floor that they stand on
+void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
+{
+	CellSet gallery;
+	for (const GridCell &cell : inCells)
+	{
+		float solidHeight = 0, below = m_Room.m_Y;
+		for (const auto &[y, cells] : m_Room.m_Floors)
+		{
+			if (y >= inY || !cells.contains(cell)) continue;
+			solidHeight = m_Room.IsBuried(cell, y)? std::max(solidHeight, inY - y) : 0;
+			below = y;
+		}
+		for (const ESide side : cAllSides) BuildEdge(cell, side, inY, solidHeight);
+		if (solidHeight > 0) continue;
+
+		gallery.insert(cell);
+		const float underside = inY - cFloorThickness;
+		if ((cell.m_Column + cell.m_Row) % 2 != 0) AddLamp(cell.GetMiddle(underside), underside - below, "gallerylamp", 0.7f);
+		else AddFill(cell.GetMiddle(inY + 2.4f), m_Style["light"], m_Style.GetNumber("bright") * 4, 7);
+	}
+	AddFlat(gallery, inY - cFloorThickness, -cUp, "Steel", "#FFFFFF");
+}
+
+void RoomBuilder::BuildEdge(const GridCell &inCell, ESide inSide, float inY, float inSolidHeight)
+{
+	const GridCell beyond = inCell.GetBeyond(inSide);
+	if (!m_Room.m_Cells.contains(beyond) || m_Room.HasFloor(beyond, inY)) return;
+	const Stance edge = inCell.GetBorder(inSide, inY);
+	if (inSolidHeight > 0) AddPart("skirt", edge).Offer("h", inSolidHeight);
+
+	auto arrivesHere = [&](const Flight &inFlight)
+	{
+		return inFlight.m_Top == inY && inFlight.m_Uphill == GetOpposite(inSide) && inFlight.m_Cells.GetCells().contains(beyond);
+	};
+	if (std::ranges::none_of(m_Room.m_Flights, arrivesHere) && !m_Room.IsBuried(beyond, inY)) AddPart("rail", edge);
+}
+
+void RoomBuilder::BuildFlight(const Flight &inFlight)
+{
+	static constexpr float cStepHeight = 0.19f, cMargins = 0.7f;
+	const float run = inFlight.m_Cells.GetLength(inFlight.m_Uphill), rise = inFlight.m_Top - inFlight.m_Bottom;
+	const Stance foot = Stance{ inFlight.m_Cells.GetMiddle(inFlight.m_Bottom), GetYaw(inFlight.m_Uphill) }.Moved(0, 0, -run / 2);
+	const Usage part = AddPart(inFlight.m_IsRamp? "ramp" : "stairs", foot);
+	part.Offer("w", inFlight.m_Cells.GetLength(GetNext(inFlight.m_Uphill)) - cMargins).Offer("run", run).Offer("rise", rise);
+	part.Offer("steps", std::ceil(rise / cStepHeight)).Offer("length", std::hypot(run, rise)).Offer("pitch", ToDegrees(std::atan2(rise, run)));
+}

@@ -1,0 +1,179 @@
+#include "tools/kit/plans/RoomBuilder.h"
+
+// ---- The outline
+
+std::vector<RoomBuilder::Bay> RoomBuilder::FindBays() const
+{
+	std::vector<Bay> bays;
+	for (const GridCell &cell : m_Room.m_Cells)
+	{
+		const bool isCut = m_Room.m_CutCorners.contains(cell);
+		const std::vector<ESide> walls = m_Room.GetWalls(cell);
+		for (const ESide side : walls)
+		{
+			if (isCut && std::ranges::count(walls, GetNext(side)) == 0) continue;
+			const Vec3 from = cell.GetBorder(side, m_Room.m_Y).Moved(-cCellSize / 2, 0, 0).m_At;
+			const Vec3 to = cell.GetBorder(isCut? GetNext(side) : side, m_Room.m_Y).Moved(cCellSize / 2, 0, 0).m_At;
+			const Stance face = Stance{ (from + to) / 2, GetYaw(side) + (isCut? 45 : 0) }.Moved(0, 0, -cWallInset);
+			const float half = GetDistance(from, to) / 2;
+			bays.push_back({ cell, side, isCut, from, to, face, -half, half });
+		}
+	}
+	for (Bay &bay : bays)
+	{
+		// Where a room touches itself at a corner two bays begin there; the one that turns right keeps to this side
+		Bay *next = nullptr;
+		for (Bay &other : bays)
+		{
+			const float bend = SignedAngle(other.m_Face.m_Yaw - bay.m_Face.m_Yaw);
+			if (GetDistance(other.m_From, bay.m_To) > 0.01f || (next != nullptr && bend < bay.m_Bend)) continue;
+			next = &other;
+			bay.m_Bend = bend;
+		}
+		const float mitre = cWallInset * std::tan(ToRadians(bay.m_Bend / 2));
+		bay.m_Right -= mitre;
+		next->m_Left += mitre;
+		bay.m_Next = next;
+	}
+	return bays;
+}
+
+void RoomBuilder::BuildWalls()
+{
+	const std::vector<Bay> bays = FindBays();
+	for (const ESide side : cAllSides)
+		if (m_Style[GetWord(side)] != "none") BuildWholeSide(side, bays);
+	for (const Bay &bay : bays)
+		if (!IsOnWholeSide(bay)) BuildBay(bay);
+}
+
+// ---- One part in place of all bays on the room's outermost line
+
+bool RoomBuilder::IsOnWholeSide(const Bay &inBay) const
+{
+	return !inBay.m_IsCut && m_Style[GetWord(inBay.m_Side)] != "none" && m_Room.m_Extent.GetEdge(inBay.m_Side).contains(inBay.m_Cell);
+}
+
+void RoomBuilder::BuildWholeSide(ESide inSide, const std::vector<Bay> &inBays)
+{
+	const Options::Value &part = m_Style.Get(GetWord(inSide));
+	CellSet cells;
+	for (const Bay &bay : inBays)
+	{
+		if (bay.m_Side != inSide || !IsOnWholeSide(bay)) continue;
+		if (!m_Plan.GetOpenings(bay.m_Cell, inSide, m_Room).empty()) part.m_Line.Fail("the ", GetWord(inSide), " side has an opening, so it can't be one part");
+		cells.insert(bay.m_Cell);
+		AddWallCollider(bay, { bay.m_Left, 0 }, { bay.m_Right, m_Room.m_Height });
+	}
+	for (const CellBlock &run : CellBlock::Cover(cells))
+	{
+		const float width = run.GetLength(GetNext(inSide));
+		const Stance face = Stance{ run.GetMiddle(m_Room.m_Y), GetYaw(inSide) }.Moved(0, 0, cCellSize / 2 - cWallInset);
+		AddPart(part, face, m_Shell).Offer("w", width).Offer("h", m_Room.m_Height).Offer("n", width / cCellSize);
+	}
+}
+
+// ---- Bays
+
+void RoomBuilder::AddWallCollider(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo)
+{
+	static constexpr float cBeforeFace = 0.19f;								// Takes in most of what is mounted on the wall
+	const XmlElement collider = Put(m_Shell.Add("collider"), inBay.m_Face).Set("material", m_Style["walls"]);
+	collider.Set("from", Vec3{ inFrom.x, inFrom.y, -cBeforeFace }).Set("to", Vec3{ inTo.x, inTo.y, cWallInset });
+}
+
+void RoomBuilder::AddWall(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo)
+{
+	static constexpr float cBelowFloor = 0.02f;								// So that a threshold on top of it is no step
+	if (inTo.y - inFrom.y < 0.01f) return;
+	const XmlElement face = Put(m_Shell.Add("box"), inBay.m_Face).Set("surface", m_Style["wall"]).Set("color", m_Style["paint"]);
+	face.Set("from", Vec3{ inFrom.x, inFrom.y, 0 }).Set("to", Vec3{ inTo.x, inTo.y, 0.1f }).Set("bevel", 0.0f).Set("without", "left right up down front");
+	AddWallCollider(inBay, inFrom, { inTo.x, inTo.y - cBelowFloor });
+}
+
+void RoomBuilder::BuildBay(const Bay &inBay)
+{
+	std::vector<const Opening *> openings;
+	if (!inBay.m_IsCut) openings = m_Plan.GetOpenings(inBay.m_Cell, inBay.m_Side, m_Room);
+	std::ranges::sort(openings, { }, &Opening::m_Y);
+
+	float done = 0;
+	for (const Opening *opening : openings)
+	{
+		const float y = opening->m_Y - m_Room.m_Y, sill = y + opening->GetSill(), lintel = y + opening->GetLintel(), half = Opening::cWidth / 2;
+		AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, sill });
+		AddWall(inBay, { inBay.m_Left, sill }, { -half, lintel });
+		AddWall(inBay, { half, sill }, { inBay.m_Right, lintel });
+		if (opening->m_Kind == Opening::EKind::Glass) AddWallCollider(inBay, { -half, sill }, { half, lintel });
+		DressOpening(*opening, inBay.m_Face.Raised(y));
+		done = lintel;
+	}
+	AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, m_Room.m_Height });
+	DressBay(inBay, openings);
+
+	const Stance end = inBay.m_Face.Moved(inBay.m_Right, 0, 0).Turned(inBay.m_Bend / 2);
+	if (!IsOnWholeSide(*inBay.m_Next)) AddPart("post", end).Offer("h", m_Room.m_Height);
+}
+
+/// A bay part on each floor, upper parts where there is none, and the cornice
+void RoomBuilder::DressBay(const Bay &inBay, const std::vector<const Opening *> &inOpenings)
+{
+	static constexpr float cLeastUpper = 1.4f;
+	const Stance foot = inBay.m_Face.Moved((inBay.m_Left + inBay.m_Right) / 2, 0, 0);
+	auto at = [&](float inY) { return foot.Raised(inY - m_Room.m_Y); };
+	const float width = inBay.GetWidth();
+
+	std::map<float, const Opening *> stops;									// Heights at which something stands
+	for (const auto &[y, cells] : m_Room.m_Floors)
+		if (cells.contains(inBay.m_Cell) && !m_Room.IsBuried(inBay.m_Cell, y)) stops[y] = nullptr;
+	for (const Opening *opening : inOpenings) stops[opening->m_Y] = opening;
+
+	for (auto stop = stops.begin(); stop != stops.end(); ++stop)
+	{
+		const auto [y, opening] = *stop;
+		const float limit = std::next(stop) == stops.end()? m_Room.GetTop() : std::next(stop)->first;
+		if (opening == nullptr && limit - y >= cHeadroom)
+		{
+			AddOneOf("bays", IsNorthOrSouth(inBay.m_Side)? inBay.m_Cell.m_Column : inBay.m_Cell.m_Row, at(y)).Offer("w", width);
+			if (Happens("blood")) AddPart("runs", at(y).Moved(Roll(-0.6f, 0.6f), 0, 0));
+			if (Happens("growth")) AddGrowth("growths", at(y));
+		}
+		for (float upper = y + cStoreyHeight; upper < limit - cLeastUpper; upper += cStoreyHeight)
+		{
+			AddPart("upper", at(upper)).Offer("w", width).Offer("h", std::min(cStoreyHeight, limit - upper));
+			if (Happens("growth", 0.6f)) AddGrowth("creepers", at(upper));
+		}
+	}
+	AddPart("cornice", at(m_Room.GetTop())).Offer("w", width);
+}
+
+/// These are models of their own, since flesh takes long to make. Size, side and place vary
+void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt)
+{
+	const std::vector<std::string> models = m_Style.GetList(inRole);
+	const Usage growth = Usage::OfTemplate(m_Object, { models[m_Chance() % models.size()], m_Style.Get(inRole).m_Line });
+	const float size = Roll(0.8f, 1.15f), side = m_Chance() % 2 == 0? 1 : -1;
+	Put(growth.m_Element, inAt.Moved(Roll(-0.3f, 0.3f), 0, 0)).Set("scale", Vec3{ size * side, size, size });
+}
+
+/// Each room builds its own half of a frame, which is then drawn together with its walls
+void RoomBuilder::DressOpening(const Opening &inOpening, const Stance &inAt)
+{
+	if (inOpening.m_Kind != Opening::EKind::Door)
+	{
+		const char *const role = inOpening.m_Kind == Opening::EKind::Glass? "window" : "archway";
+		AddPart(role, inAt).Offer("low", inOpening.GetSill()).Offer("high", inOpening.GetLintel());
+		return;
+	}
+	AddPart("spandrels", inAt);
+	if (Usage::TemplateTakes(inOpening.m_Template, "frame")) AddPart("doorframe", inAt);
+
+	static constexpr float cSignHeight = 2.86f;
+	if (m_Room.GetTop() - m_Style.GetNumber("slope") < inOpening.m_Y + cSignHeight + 0.09f) return;
+	const PlanRoom &beyond = inOpening.GetOther(m_Room);
+	std::string text = beyond.m_Style["title"] == "none"? beyond.m_Name : beyond.m_Style["title"];
+	for (char &letter : text) letter = char(std::toupper(uint8_t(letter)));
+	AddPart("signboard", inAt.Raised(cSignHeight)).Offer("sign", beyond.m_Style["sign"]);
+	const XmlElement sign = Put(m_Object.Add("object"), inAt.Moved(0, cSignHeight, -0.1f)).Set("name", "Sign");
+	sign.Add("Lettering").Set("m_Text", text).Set("m_Size", 0.21f).Set("m_Width", 0.92f).Set("m_Color", beyond.m_Style["sign"]);
+}

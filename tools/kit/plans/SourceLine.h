@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Text.h"
+#include <map>
+#include <span>
+#include <stdexcept>
+#include <vector>
+
+/// A line of a plan or of the styles, without its comment
+struct SourceLine
+{
+	static std::vector<SourceLine> ReadAll(const std::string &inFile);		///< Those that hold anything
+
+	std::vector<std::string> GetWords() const;								///< Spaces between quotation marks part nothing
+	float				ToNumber(const std::string &inWord) const;
+
+	/// The first mistake ends the work, so that one mistake is one error
+	template <class... Parts> [[noreturn]] void Fail(const Parts &...inParts) const { throw std::runtime_error(Text(m_Place, ": ", inParts...)); }
+
+	std::string			m_Place;											///< "content/Plans/Derelict.plan:12"
+	std::string			m_Text;
+};
+
+/// Values by name, as in "height=4 lift". Each remembers the line on which it was written
+class Options
+{
+public:
+	struct Value { std::string m_Text; SourceLine m_Line; };
+
+	void				Read(std::span<const std::string> inWords, const SourceLine &inLine);	///< Over what is there
+	bool				Has(const std::string &inName) const				{ return m_Values.contains(inName); }
+	const Value &		Get(const std::string &inName) const;
+	const std::string &	operator [] (const std::string &inName) const		{ return Get(inName).m_Text; }
+	float				GetNumber(const std::string &inName) const;
+	float				GetNumber(const std::string &inName, float inDefault) const	{ return Has(inName)? GetNumber(inName) : inDefault; }
+	std::vector<std::string> GetList(const std::string &inName) const;		///< Parted by commas
+
+	std::map<std::string, Value> m_Values;
+};

@@ -1,0 +1,62 @@
+#include "tools/kit/plans/Styles.h"
+#include "engine/core/Field.h"
+#include "tools/kit/Maker.h"
+
+Styles::Styles()
+{
+	const std::string file = Resources::FindFile("Deck/Styles", "txt");
+	AddSource(file);
+	Options *style = nullptr;
+	for (const SourceLine &line : SourceLine::ReadAll(file))
+	{
+		const std::vector<std::string> words = line.GetWords();
+		if (words[0] == "style")
+		{
+			const bool isFirst = m_Styles.empty();
+			if (words.size() != (isFirst? 2 : 4)) line.Fail("the first style begins with \"style NAME\", all others with \"style NAME like OTHER\"");
+			if (m_Styles.contains(words[1])) line.Fail("there is a style ", words[1], " already");
+			if (isFirst) m_First = words[1];
+			style = &(m_Styles[words[1]] = isFirst? Options() : Find(words[3], line));
+		}
+		else if (style == nullptr) line.Fail("values belong below a style");
+		else style->Read(words, line);
+	}
+}
+
+const Options &Styles::Find(const std::string &inStyle, const SourceLine &inLine) const
+{
+	if (m_Styles.contains(inStyle)) return m_Styles.at(inStyle);
+	std::string names;
+	for (const auto &[name, style] : m_Styles) names += Text(names.empty()? "" : ", ", name);
+	inLine.Fail("there is no style \"", inStyle, "\"; there are: ", names);
+}
+
+Options Styles::Make(const std::string &inStyle, std::span<const std::string> inChanges, const SourceLine &inLine) const
+{
+	Options style = Find(inStyle, inLine);
+	style.Read(inChanges, inLine);
+	for (const auto &[name, value] : style.m_Values) Check(name, value);
+	return style;
+}
+
+void Styles::Check(const std::string &inName, const Options::Value &inValue) const
+{
+	/// Values that name a file
+	struct FileValue { std::string_view m_Name; const char *m_Folder, *m_Endings; };
+	static constexpr FileValue cFiles[] =
+	{
+		{ "wall", "Materials/", "xml" }, { "floor", "Materials/", "xml" }, { "ceiling", "Materials/", "xml" }, { "coat", "Materials/", "xml" },
+		{ "worn", "Materials/", "xml" }, { "hum", "Sounds/Rooms/", "sound ogg wav" }, { "footsteps", "Sounds/Steps/", "sound" },
+		{ "leaf", "Deck/Doors/", "model" },
+	};
+
+	const Options &first = m_Styles.at(m_First);
+	const auto &[text, line] = inValue;
+	if (!first.Has(inName)) line.Fail("styles have no value \"", inName, "\"");
+	float number;
+	Color color;
+	if (FromText(first[inName], number)) line.ToNumber(text);
+	if (first[inName].starts_with('#') && !TypeOf<Color>().Read(&color, text, nullptr)) line.Fail(inName, " is a colour such as #FFA62B");
+	for (const FileValue &file : cFiles)
+		if (file.m_Name == inName && Resources::FindFile(file.m_Folder + text, file.m_Endings).empty()) line.Fail("there is no ", file.m_Folder, text);
+}
