@@ -7,6 +7,7 @@
 #include "game/menus/options/OptionsSlider.h"
 #include "game/player/AutoRegeneration.h"
 #include "tests/game/menus/FrontEnd.h"
+#include "tests/support/LevelTest.h"
 
 struct OptionsMenuTest : FrontEnd
 {
@@ -93,8 +94,7 @@ TEST_F(OptionsMenuTest, ASliderWithOneTextStaysOnIt)
 
 TEST_F(OptionsMenuTest, AMovedControlIsMovedInTheMissionUntilItIsReset)
 {
-	const char *const cLevel = R"(<use template="Kit/Level"><inside path="Managers"><GameSettings m_RootPath="/Level/!GameHUD/Root/Camera/Anchor"/></inside></use>)",
-		*const cInHud = "!GameHUD/Root/Camera/Anchor/MAIN-HUD/FireAnchor";
+	const char *const cLevel = R"(<use template="Kit/Level"/>)", *const cInHud = "!GameHUD/Root/Camera/Anchor/MAIN-HUD/FireAnchor";
 	Open();
 	Press("OptionsBtn ControlPresetsBtn");
 	const Vec2 authored = GetOffset("FireAnchor");
@@ -112,4 +112,17 @@ TEST_F(OptionsMenuTest, AMovedControlIsMovedInTheMissionUntilItIsReset)
 	for (UIAnchor *anchor : Get("MAIN-HUD").GetAllBelow<UIAnchor>()) copies.emplace_back(anchor->GetObject().GetName(), anchor->m_RelativeOffset);
 	Scene(cLevel);
 	for (const auto &[name, offset] : copies) EXPECT_EQ(GetOffset(("!GameHUD/Root/Camera/Anchor/MAIN-HUD/" + name).c_str()), offset) << name;
+}
+
+struct OptionsInThePause : LevelTest { };
+
+TEST_F(OptionsInThePause, TheRunningHudFollowsTheLayoutEditor)
+{
+	Play("press Escape \n wait 0.6 \n click OptionsBtn \n wait 0.5 \n click ControlPresetsBtn \n wait 0.5");
+	const Vec2 &live = FrontEnd::Get("!GameHUD/Root/Camera/Anchor/MAIN-HUD/FireAnchor").Need<UIAnchor>().m_RelativeOffset;
+	const Vec2 authored = live;
+	Play(Text("drag ", 1 + authored.x, " ", authored.y, " to 0.6 0.5 in 0.1 \n wait 0.1"));
+	EXPECT_NEAR(live.x, -0.4, 0.01);
+	Play("click ResetPauseTopBtn");
+	EXPECT_EQ(live, authored);
 }
