@@ -15,7 +15,7 @@ public:
 	struct Request
 	{
 		std::string		m_Address;
-		std::string		m_File;												///< Empty: into memory. Else into FILE.tmp, which takes this name once it is complete
+		std::string		m_File;												///< Empty: into memory. Else into FILE.tmp, renamed once it is complete
 		int64_t			m_MaxBytes = 1 << 20;								///< A longer answer is a failure
 		double			m_MaxSeconds = 0;									///< For all of it. 0: as long as it takes
 		int				m_MaxSilence = 20;									///< Seconds without a connection or without data

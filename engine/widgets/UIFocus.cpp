@@ -25,6 +25,7 @@ static bool sWasHeld = false;
 static Vec2 sPushed;
 static double sNextPush = 0;
 static Ref<SceneObject> sSuggested;									// Gets the focus when keys are in use and it can be reached
+static double sSuggestedAt = 0;										// Real time
 static std::optional<bool> sIsPointerInUse;							// None until the player has done anything
 
 SceneObject *UIFocus::Get() { return sFocused.Get(); }
@@ -40,7 +41,11 @@ void UIFocus::Set(SceneObject *inObject)
 	if (root != nullptr && (!sFrame || sFrame->GetObject().GetAbove<UIRoot>() != root)) sFrame = World::Copy(*Resources::Load<Template>("Interface/Focus"), &root->GetObject()).Get<UIFocus>();
 }
 
-void UIFocus::Suggest(SceneObject *inObject) { sSuggested = inObject; }
+void UIFocus::Suggest(SceneObject *inObject)
+{
+	sSuggested = inObject;
+	sSuggestedAt = Clock::SinceStart();
+}
 
 void UIFocus::YieldToPointer()
 {
@@ -173,6 +178,13 @@ static void TakeSuggestion()
 /// To who had it before, when a popup has gone; else to the nearest
 static void PassOn()
 {
+	static constexpr double cLongestSlide = 0.5;
+	const bool isNextPageComing = sSuggested && !IsReachable(*sSuggested) && Clock::SinceStart() < sSuggestedAt + cLongestSlide;
+	if (isNextPageComing)											// Else it would hop over the buttons that slide by
+	{
+		sFocused = nullptr;
+		return;
+	}
 	while (!sCovered.empty())
 	{
 		const Ref<SceneObject> before = sCovered.back();

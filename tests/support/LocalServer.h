@@ -30,7 +30,11 @@ public:
 		close(m_Socket);
 	}
 
-	static std::string	MakeAnswer(const std::string &inBody)				{ return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(inBody.size()) + "\r\n\r\n" + inBody; }
+	static std::string	MakeAnswer(const std::string &inBody)
+	{
+		return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(inBody.size()) + "\r\n\r\n" + inBody;
+	}
+
 	std::string			GetRequest() const									{ return m_HasAnswered? m_Request : ""; }
 
 	std::string			m_Host;

@@ -7,6 +7,7 @@ class MenuConfig
 {
 public:
 	using Levels = LevelLoaderData::Levels;
+	using LevelTypes = LevelLoaderData::LevelTypes;
 	struct AchievementInfo { std::string_view m_Name; int m_Points = 0; };
 
 	static constexpr Color m_RedMenuColor		{ 250 / 255.0f, 70 / 255.0f, 70 / 255.0f, 1 };				///< Label of a button that starts something
@@ -15,9 +16,9 @@ public:
 	static constexpr Color m_MediumBlueColor	{ 50 / 255.0f, 200 / 255.0f, 1, 1 };						///< Selected
 	static constexpr Color m_OrangeColor		{ 200 / 255.0f, 100 / 255.0f, 60 / 255.0f, 1 };				///< Upgrade steps
 
-	static bool			IsGameLevelSurvival(Levels inLevel)					{ return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::Survive; }
-	static bool			IsGameLevelDaily(Levels inLevel)					{ return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::Daily; }
-	static bool			IsGameLevelBiohazard(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::BioHazard; }
+	static bool			IsGameLevelSurvival(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::Survive; }
+	static bool			IsGameLevelDaily(Levels inLevel)					{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::Daily; }
+	static bool			IsGameLevelBiohazard(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::BioHazard; }
 
 	static std::string	GetMapNameFromID(Levels inLevel);					///< Empty for a level without one
 	static AchievementInfo GetAchievementInfoFromID(AchievementDefs::ID inAchievement);	///< Empty and 0 for one without a name

@@ -9,7 +9,7 @@ class MenuEffects
 public:
 	static constexpr float cSlideSeconds = 0.4f;
 
-	static void			MoveMenuOnScreen(SceneObject &inGO, MenuPlace inMenuPlace, float inMoveTime = cSlideSeconds);	///< By one screen width, without PrepareMenu
+	static void			MoveMenuOnScreen(SceneObject &inGO, MenuPlace inMenuPlace, float inMoveTime = cSlideSeconds);	///< One screen width, no PrepareMenu
 	static void			SlideTo(SceneObject &ioPanel, float inX, float inSeconds);
 	static void			PutAt(SceneObject &ioPanel, float inX);				///< At once, in place of a running slide. Sends no message
 	static bool			IsLeaving(const SceneObject &inPanel);				///< On its way out of view: its buttons no longer count

@@ -15,7 +15,8 @@ void TitledMenu::OnCreated()
 void TitledMenu::OnFrame()
 {
 	MenuScript_BASE::OnFrame();
-	if (_titleObjectLeftLock && _titleObjectLeftLock->IsPlaying()) _titleObjectLeftLock->Find(cClip)->m_Speed = m_Direction * TimeManager::WorldTimeCompensation();
+	if (!_titleObjectLeftLock || !_titleObjectLeftLock->IsPlaying()) return;
+	_titleObjectLeftLock->Find(cClip)->m_Speed = m_Direction * TimeManager::WorldTimeCompensation();
 }
 
 void TitledMenu::PlayTitle(float inDirection)

@@ -9,6 +9,6 @@ struct WebAddresses
 	XML_FIELD("@TermsOfUse", std::string, m_TermsOfUse);
 	XML_FIELD("@NewsHost", std::string, m_NewsHost);						///< With its scheme and without a last slash
 
-	static WebAddresses	Load()												{ return Serialization::Load<WebAddresses>("GameSettings/WebAddresses").value_or(WebAddresses()); }
+	static WebAddresses	Load();
 	static void			Open(const std::string &inAddress);					///< In the device's browser
 };

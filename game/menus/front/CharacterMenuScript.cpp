@@ -28,7 +28,7 @@ namespace
 
 		void			OnItemClicked(SceneObject &ioItem);
 		void			HideInfo() const;
-		const CharacterInfo *GetPicked() const								{ return _pickedCharacter != cNobody? &m_Characters[size_t(_pickedCharacter)] : nullptr; }
+		const CharacterInfo *GetPicked() const	{ return _pickedCharacter != cNobody? &m_Characters[size_t(_pickedCharacter)] : nullptr; }
 
 	private:
 		void			PrepareMenu() override								{ SetPickedCharacter(cNobody); }

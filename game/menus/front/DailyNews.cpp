@@ -18,7 +18,7 @@ namespace
 	private:
 		void			OnCreated() override								{ OnFrame(); }
 		void			OnFirstRun() override								{ StartTask(this, Fetch()); }
-		void			OnFrame() override									{ GetObject().SetLocalScale({ float(Picture::GetWidth()), float(Picture::GetWidth()), 1 }); }
+		void			OnFrame() override;
 		Task			Fetch();
 		Task			Scroll();
 	};
@@ -34,6 +34,12 @@ static std::string ToOneLine(std::string inText)
 {
 	std::ranges::replace_if(inText, [](char inLetter) { return uint8_t(inLetter) < ' '; }, ' ');
 	return std::string(Trim(inText));
+}
+
+void DailyNews::OnFrame()
+{
+	const float width = float(Picture::GetWidth());
+	GetObject().SetLocalScale({ width, width, 1 });
 }
 
 Task DailyNews::Fetch()

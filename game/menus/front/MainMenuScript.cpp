@@ -37,7 +37,11 @@ COMPONENT(MainBtnScript, .m_Operations = { OPERATION(MainBtnScript, OnClick) });
 
 static constexpr MainButton cMainButtons[] =
 {
-	{ "./PlayBtn", 0.15f, 0.08 }, { "./OptionsBtn", 0.19f, 0.1 }, { "./ExtrasBtn", 0.25f, 0.15 }, { "./MoreGamesBtn", 0.07f, 0.18 }, { "./ProfilesBtn", 0.1f, 0 },
+	{ "./PlayBtn", 0.15f, 0.08 },
+	{ "./OptionsBtn", 0.19f, 0.1 },
+	{ "./ExtrasBtn", 0.25f, 0.15 },
+	{ "./MoreGamesBtn", 0.07f, 0.18 },
+	{ "./ProfilesBtn", 0.1f, 0 },
 };
 static constexpr BottomButton cBottomButtons[] = { { "./CreditsBtn", -1, { 0, 0 } }, { "./WWWBtn", -1, { 140, 0 } }, { "./ExitBtn", 1, { 0, 0 } } };
 

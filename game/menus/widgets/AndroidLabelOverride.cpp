@@ -9,7 +9,12 @@ namespace
 		FIELD(std::string, m_TextToChange);
 
 	private:
-		void			OnCreated() override								{ if (UILabel *const label = GetObject().Get<UILabel>()) label->m_Text = m_TextToChange; }
+		void			OnCreated() override;
 	};
 }
 COMPONENT(AndroidLabelOverride);
+
+void AndroidLabelOverride::OnCreated()
+{
+	if (UILabel *const label = GetObject().Get<UILabel>()) label->m_Text = m_TextToChange;
+}

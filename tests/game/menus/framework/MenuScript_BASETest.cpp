@@ -41,3 +41,11 @@ TEST_F(MenuScriptTest, ABackButtonThatLeadsNowhereIsAnError)
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_TRUE(errors[0].ends_with("GOTO object is null!")) << errors[0];
 }
+
+TEST_F(MenuScriptTest, TheFocusSkipsTheButtonsThatSlideBy)
+{
+	Open();
+	Tap("Return");
+	for (int frame = 0; frame < 25; ++frame, Run(0.02)) ASSERT_TRUE(GetFocus() == "PlayBtn" || GetFocus().empty()) << GetFocus();
+	EXPECT_EQ(UI::GetFocused(), &Get("PlayMenu/PlayBtn"));
+}

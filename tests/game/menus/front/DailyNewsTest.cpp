@@ -41,7 +41,8 @@ TEST_F(DailyNewsTest, ScrollsAsOneLineOfPlainTextOverAndOver)
 
 TEST_F(DailyNewsTest, EmptyOverlongOrFailedAnswersAreNoNews)
 {
-	for (const std::string &answer : { LocalServer::MakeAnswer(" \n"), LocalServer::MakeAnswer(std::string(5000, 'x')), std::string("HTTP/1.1 500 Oh\r\n\r\nOh") })
+	const std::string cAnswers[] = { LocalServer::MakeAnswer(" \n"), LocalServer::MakeAnswer(std::string(5000, 'x')), "HTTP/1.1 500 Oh\r\n\r\nOh" };
+	for (const std::string &answer : cAnswers)
 	{
 		const LocalServer server(answer);
 		OpenWith(server);

@@ -10,7 +10,8 @@
 
 struct MainMenuTest : FrontEnd { };
 struct MainMenuMap : FrontEnd, testing::WithParamInterface<EWay> { void SetUp() override { FrontEnd::SetUp(); m_Way = GetParam(); } };
-INSTANTIATE_TEST_SUITE_P(By, MainMenuMap, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad), [](const auto &inWay) { return ToName(inWay.param); });
+INSTANTIATE_TEST_SUITE_P(By, MainMenuMap, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad),
+	[](const auto &inWay) { return ToName(inWay.param); });
 
 TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 {
