@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/brain/BehaviorSpecialBase.h"
+#include "game/enemies/special/BehaviorSpecialBase.h"
 #include "game/enemies/brain/BodyParts.h"
 #include "game/enemies/brain/Skills.h"
 #include "game/enemies/perception/GroupManager.h"

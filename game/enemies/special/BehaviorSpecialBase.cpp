@@ -1,9 +1,8 @@
-#include "game/enemies/brain/BehaviorSpecialBase.h"
+#include "game/enemies/special/BehaviorSpecialBase.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/sound/AudioSource.h"
-#include "game/core/Physics.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -20,6 +19,24 @@ bool BehaviorSpecialBase::CanCharge(SceneObject *inTarget)
 	m_Target = inTarget;
 	return m_CanCharge;
 }
+
+void BehaviorSpecialBase::Charge(SceneObject *inTarget)
+{
+	StopChecking();
+	m_Target = inTarget;
+	m_IsCharging = true;
+	m_CanCharge = false;
+}
+
+void BehaviorSpecialBase::FinishAttack()
+{
+	static constexpr float cPause = 3;
+	m_IsCharging = false;
+	m_Target = nullptr;
+	if (IsAlive() && IsLive()) StartChecking(cPause);
+}
+
+Vec3 BehaviorSpecialBase::GetDirectionToTarget() const { return m_Target? (m_Target->GetPosition() - GetObject().GetPosition()).GetNormalized() : Vec3(); }
 
 void BehaviorSpecialBase::StartChecking(float inAfterTime)
 {
@@ -56,7 +73,6 @@ bool BehaviorSpecialBase::IsPlayerAheadInRange() const
 Task BehaviorSpecialBase::ProbeWay(Vec3 inFrom, Vec3 inWay)
 {
 	static constexpr float cSpeed = 50;
-	static constexpr uint32_t cBlocking = Physics::LayerMask::WallsAndDoors | 1u << Physics::Layers::MediumDynamic;
 	const Vec3 direction = inWay.GetNormalized();
 	m_HasCollision = false;
 	for (float left = inWay.GetLength(); left > 0; )
@@ -83,9 +99,15 @@ AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, floa
 
 	clip->m_Layer = inLayer;
 	clip->m_WrapMode = inEnd == EEnd::Hold? EWrapMode::ClampForever : EWrapMode::Default;
-	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen);
+	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen, EQueue::Now);	// Callers time their blows from now
 	m_Animation->CrossFade(inName, inFadeLen);
 	return clip;
+}
+
+float BehaviorSpecialBase::GetClipLength(std::string_view inName) const
+{
+	const AnimationState *const clip = m_Animation->Find(inName);
+	return clip != nullptr? clip->m_Length : 0;
 }
 
 void BehaviorSpecialBase::PlayClip(const Res<AudioClip> &inClip)

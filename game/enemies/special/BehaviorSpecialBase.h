@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/animation/Animation.h"
 #include "engine/sound/AudioClip.h"
+#include "game/core/Physics.h"
 #include "game/enemies/movement/AIController.h"
 
 /// A zombie's one special attack. The base checks each second whether the player stands ahead, in range, with nothing between.
-/// A derived Charge sets m_IsCharging, clears m_CanCharge, and calls StartChecking when it has ended
+/// A derived Charge begins with the base's, and calls FinishAttack when the attack has ended
 class BehaviorSpecialBase : public Component
 {
 public:
@@ -17,13 +18,19 @@ public:
 	void				StopChecking()										{ m_ChargeCheckTaskID.Stop(); }
 	virtual bool		CanCharge(SceneObject *inTarget);					///< Also tells the check whom to look for
 	virtual bool		IsCharging() const									{ return m_IsCharging; }
-	virtual void		Charge(SceneObject *)								{ StopChecking(); }
+	virtual void		Charge(SceneObject *inTarget);
 
 protected:
+	static constexpr uint32_t cBlocking = Physics::LayerMask::WallsAndDoors | 1u << Physics::Layers::MediumDynamic;
+
 	void				OnCreated() override;
 	void				OnEnabled() override								{ StartChecking(2); }
 	void				OnDisabled() override								{ StopChecking(); }
 
+	void				FinishAttack();
+	bool				IsAlive() const										{ return !m_AIController->IsDead; }
+	Vec3				GetDirectionToTarget() const;						///< Zero when the target is gone
+	float				GetClipLength(std::string_view inName) const;		///< 0 when the body has no such clip
 	AnimationState *	PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer);	///< None when the body has no such clip
 	void				PlayClip(const Res<AudioClip> &inClip);				///< On the zombie's own AudioSource
 

@@ -1,0 +1,32 @@
+#include "game/enemies/boss/PriorityBehaviorBase.h"
+#include "game/presentation/SpeechTable.h"
+#include "game/script_layer/CustomEvent.h"
+#include "game/weapons/damage/Destruction.h"
+
+/// Tells the level that the boss is beaten. It never finishes, so he does nothing else any more
+class BehaviorDeath : public PriorityBehaviorBase
+{
+public:
+	FIELD(std::vector<Ref<SceneObject>>, m_SendOneShotOnDeath);
+
+	int					GetPriority() const override						{ return 1; }
+	bool				WantToRun() override								{ return m_Destruction->ActualHP() <= 1; }
+
+	void Run() override
+	{
+		PriorityBehaviorBase::Run();
+		m_Destruction->DoDamage(m_Destruction->MaxHP(), Destruction::DamageType::Script);	// Less than 1 may be left, and he would stand for ever
+		SpeechTable::StopActualSpeech();
+		FlowAct_SendCustomEventToTarget::SendCustomEvent("MESSAGE_ONESHOT", m_SendOneShotOnDeath, &GetObject(), false);
+	}
+
+private:
+	void OnCreated() override
+	{
+		PriorityBehaviorBase::OnCreated();
+		m_Destruction = GetObject().GetBelow<Destruction>();
+	}
+
+	Ref<Destruction>	m_Destruction;
+};
+COMPONENT(BehaviorDeath);

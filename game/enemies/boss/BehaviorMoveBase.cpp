@@ -1,0 +1,99 @@
+#include "game/enemies/boss/BehaviorMoveBase.h"
+#include "engine/core/Log.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+COMPONENT(BehaviorMoveToBetterPosition);
+
+static constexpr float cIsThere = 1;										// Metres
+static constexpr double cLongestWalk = 20;
+
+/// inIsBetter compares two squared distances
+template <class Comparer> static SceneObject *FindByDistance(const SceneObject &inFrom, const std::vector<Ref<SceneObject>> &inObjects, Comparer inIsBetter)
+{
+	if (inObjects.empty())
+	{
+		Log::Error("[Invariant!");
+		return nullptr;
+	}
+
+	SceneObject *best = nullptr;
+	float bestDistance = 0;
+	for (const Ref<SceneObject> &object : inObjects)
+	{
+		if (!object)
+		{
+			Log::Error("[", inFrom.GetPath(), "]Object is NULL");
+			continue;
+		}
+		const float distance = (object->GetPosition() - inFrom.GetPosition()).GetLengthSquared();
+		if (best != nullptr && !inIsBetter(distance, bestDistance)) continue;
+		best = object.Get();
+		bestDistance = distance;
+	}
+	if (best == nullptr) Log::Error("Didn't find valid target: ", inFrom.GetPath());
+	return best;
+}
+
+SceneObject *BehaviorMoveBase::GetNearestTransformFrom(const SceneObject &inMainObject, const std::vector<Ref<SceneObject>> &inObjects)
+{
+	return FindByDistance(inMainObject, inObjects, std::less());
+}
+
+SceneObject *BehaviorMoveBase::GetNearestTargetFromPlayer() const
+{
+	return PlayerStatus::m_Player? FindByDistance(PlayerStatus::m_Player->GetObject(), m_MovePositions, std::less()) : nullptr;
+}
+
+SceneObject *BehaviorMoveBase::GetFarthestTargetFromPlayer() const
+{
+	return PlayerStatus::m_Player? FindByDistance(PlayerStatus::m_Player->GetObject(), m_MovePositions, std::greater()) : nullptr;
+}
+
+void BehaviorMoveBase::OnCreated()
+{
+	PriorityBehaviorBase::OnCreated();
+	m_NextAttemptTime = Clock::Now() + m_WaitBeforeFirstAttempt;
+}
+
+void BehaviorMoveBase::Run()
+{
+	PriorityBehaviorBase::Run();
+	m_WorkTaskID.Start(this, Work());
+}
+
+void BehaviorMoveBase::Interrupt()
+{
+	m_WorkTaskID.Stop();
+	m_BehaviorScript->StopMove(false);
+	OnFinished(false);
+}
+
+void BehaviorMoveBase::OnFinished(bool inSuccess)
+{
+	PriorityBehaviorBase::OnFinished(inSuccess);
+	m_IsMoving = false;
+	m_NextAttemptTime = Clock::Now() + m_NextAttempt;
+}
+
+Task BehaviorMoveBase::Work()
+{
+	co_await MoveToPosition(Ref<SceneObject>(ChooseTarget()));
+	if (m_Success) co_await OnArrived();
+	co_await NextFrame();													// The selector takes an end inside Run for a failure to start
+	OnFinished(m_Success);
+}
+
+Task BehaviorMoveBase::MoveToPosition(Ref<SceneObject> inTarget)
+{
+	m_Success = false;
+	if (!inTarget) co_return Log::Error("Target is NULL! ", GetPath());
+
+	m_Success = GetDistance(inTarget->GetPosition(), GetObject().GetPosition()) < cIsThere;
+	if (m_Success) co_return;
+
+	m_IsMoving = true;
+	m_BehaviorScript->SetNewTargetTransform(*inTarget, [self = Ref<BehaviorMoveBase>(this)]() { if (self) self->m_IsMoving = false; });
+	for (const double deadline = Clock::Now() + cLongestWalk; m_IsMoving && Clock::Now() < deadline; ) co_await NextFrame();
+	m_Success = !std::exchange(m_IsMoving, false);
+}

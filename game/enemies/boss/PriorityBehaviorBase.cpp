@@ -1,0 +1,27 @@
+#include "game/enemies/boss/PriorityBehaviorBase.h"
+#include "engine/core/Random.h"
+#include "game/core/Checking.h"
+#include "game/enemies/movement/AIController.h"
+#include "game/presentation/SpeechTable.h"
+
+static constexpr int cClipLayer = 100;
+
+void PriorityBehaviorBase::OnCreated()
+{
+	m_BehaviorScript = GetObject().Get<BehaviorScript>();
+	m_AIController = GetObject().Get<AIController>();
+	Checking::NullCheck(m_BehaviorScript, "BehaviorScript", this);
+	Checking::NullCheck(m_AIController, "AIController", this);
+}
+
+bool PriorityBehaviorBase::IsAlive() const { return m_AIController->IsActive(); }
+
+float PriorityBehaviorBase::PlayClip(const std::string &inName, EWrapMode inWrapMode)
+{
+	return IsAlive()? m_BehaviorScript->PlayAnim(inName, cClipFade, cClipLayer, inWrapMode) : 0;
+}
+
+void PriorityBehaviorBase::PlaySpeech(const std::string &inSpeechID, float inProbability)
+{
+	if (Random::Float() < inProbability) SpeechTable::PlaySpeech(inSpeechID, &GetObject());
+}

@@ -1,0 +1,129 @@
+#include "game/enemies/special/BehaviorCharge.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "game/core/Physics.h"
+#include "game/enemies/movement/AIController.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+COMPONENT(BehaviorCharge);
+
+using MovementStyle = AIController::EMovementStyle;
+
+static constexpr float cReach = 1.5f, cSteering = 10;
+static constexpr float cFacesTargetFor = 0.7f;								// Seconds of the run; then it faces the way it goes
+static constexpr float cWallDistance = 1.9f, cWallRayHeight = 0.3f, cWallRayAside = 0.2f;
+static constexpr float cWallShakeAfter = 0.3f;
+
+void BehaviorCharge::OnCreated()
+{
+	BehaviorSpecialBase::OnCreated();
+	m_Pinned = &GetObject().GetOrAdd<PinnedPlayer>();
+}
+
+void BehaviorCharge::Charge(SceneObject *inTarget)
+{
+	if (m_ChargeTaskID.IsRunning()) return;
+	BehaviorSpecialBase::Charge(inTarget);
+	m_ChargeTaskID.Start(this, HandleCharge());
+}
+
+Task BehaviorCharge::HandleCharge()
+{
+	PlayClip(m_ChargeSound);
+	co_await PrepareCharge();
+	co_await RunAtTarget();
+	m_AIController->SetMovementStyle(MovementStyle::Slow);
+	m_AIController->RequestedForwardVelocity = { };
+	m_AIController->SetCanMove(true);
+	FinishAttack();
+}
+
+/// Every other charge is announced by a scream
+Task BehaviorCharge::PrepareCharge()
+{
+	m_AIController->RequestedForwardVelocity = { };
+	m_AIController->CanSearch = false;
+	if (Random::Float() < 0.5f)
+	{
+		m_AIController->SetCanMove(true);
+		co_await Seconds(1);
+		if (!IsAlive() || !m_Target) co_return;
+		m_AIController->SetCanMove(false);
+		m_AIController->LookDirection = GetDirectionToTarget();
+		m_AIController->Scream(m_Target.Get());
+		co_await Seconds(1);
+	}
+	if (!IsAlive()) co_return;
+
+	m_AIController->LookDirection = GetDirectionToTarget();
+	m_AIController->SetMovementStyle(MovementStyle::Fast);
+	PlayAnimation(m_StandToFast, 0.5f, EEnd::Stop, cPoseLayer);
+	RewindAnimation(m_MoveFast);
+	m_AIController->SetCanMove(true);
+}
+
+Task BehaviorCharge::RunAtTarget()
+{
+	for (const double start = Clock::Now(); IsAlive() && m_Target && Clock::Now() < start + m_LongestRun; co_await NextFrame())
+	{
+		const Vec3 forward = GetObject().GetForward();
+		const Quat bend = Slerp(Quat(), Quat::FromTo(forward, GetDirectionToTarget()), Clamp01(Clock::Delta() * cSteering));
+		m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);
+		m_AIController->SetAgentEnabled(false);								// The end of a scream or a flinch would hand the body back to its path
+		m_AIController->RequestedForwardVelocity = bend * forward * m_AIController->FastSpeed();
+		if (Clock::Now() > start + cFacesTargetFor) m_AIController->LookDirection = { };
+
+		if (HasReachedTarget()) co_return co_await HandleHitPlayer();
+		if (CheckTerrainCollision()) co_return co_await HandleHitWall();
+	}
+}
+
+bool BehaviorCharge::HasReachedTarget() const
+{
+	const Vec3 way = m_Target->GetPosition() - GetObject().GetPosition();
+	return way.GetLength() < cReach && GetObject().GetForward().Dot(way) > 0;
+}
+
+bool BehaviorCharge::CheckTerrainCollision() const
+{
+	const SceneObject &brute = GetObject();
+	return std::ranges::any_of(std::initializer_list{ cWallRayAside, -cWallRayAside }, [&](float inAside)
+	{
+		const Vec3 from = brute.GetPosition() + cUp * cWallRayHeight + brute.GetRight() * inAside;
+		RayHit hit;
+		return PhysicsWorld::Ray(from, brute.GetForward(), cWallDistance, Physics::LayerMask::WallsAndDoors, hit);
+	});
+}
+
+Task BehaviorCharge::HandleHitWall()
+{
+	PlayClip(m_HitWallSound);
+	m_AIController->UrgentStop();
+	m_AIController->SetCanMove(false);
+	m_AIController->LookDirection = { };
+	PlayAnimation(m_HitWall, 0, EEnd::Hold, cPoseLayer);
+	co_await Seconds(cWallShakeAfter);
+	if (PlayerStatus::m_Player && PlayerStatus::m_Player->Camera) PlayerStatus::m_Player->Camera->DoBomb(0.01f);
+	co_await Seconds(GetClipLength(m_HitWall) - cWallShakeAfter);
+	if (!IsAlive()) co_return;
+
+	// The clip has turned the figure round; now the body takes that turn over
+	StopAnimation(m_HitWall);
+	if (const AnimationState *const stand = PlayAnimation(m_HitWallIdle, 0, EEnd::Stop, cPoseLayer))
+		m_Animation->Blend(m_HitWallIdle, 0, std::min(0.25f, stand->m_Length));
+	RewindAnimation(m_Idle);
+	GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cUp, 180));
+}
+
+void BehaviorCharge::StopAnimation(const std::string &inName)
+{
+	if (m_Animation->Find(inName) == nullptr) return Log::Error("PlayAnimation() - Invalid Animation: ", inName);
+	m_Animation->Stop(inName);
+}
+
+void BehaviorCharge::RewindAnimation(const std::string &inName)
+{
+	if (AnimationState *const state = m_Animation->Find(inName)) state->m_Time = 0;
+}

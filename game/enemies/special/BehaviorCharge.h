@@ -1,0 +1,87 @@
+#pragma once
+#include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/enemies/special/PinnedPlayer.h"
+#include "game/weapons/damage/Destruction.h"
+
+/// The brute runs at the player. A wall stuns it; the player it knocks down and beats until he has dodged enough blows (BehaviorChargeKnockDown.cpp)
+class BehaviorCharge : public BehaviorSpecialBase
+{
+public:
+	/// One clip of the kneeling brute, with its blows
+	struct AttackInfo
+	{
+		FIELD(std::string, m_AttackAnimation);
+		FIELD(std::vector<BossMiniGame::AttackMove>, m_AttackMoves);
+	};
+
+	FIELD(float, m_KickDamage, 100);
+	FIELD(float, m_BlowDamage, 60);
+	FIELD(float, m_LongestRun, 8);						///< Seconds, after which it gives up a player whom it can't reach
+	FIELD(float, m_MiniGameDuration, 3);				///< Real seconds for each swipe
+	FIELD(int, m_DodgesToWin, 5);
+	FIELD(Ref<SceneObject>, m_FocusPoint);				///< The player who lies below it looks a little above this
+	FIELD(std::vector<AttackInfo>, m_AttackInfo);		///< At least two; the second is the blow from above
+
+	// ---- Clips
+	FIELD(std::string, m_Idle, "mo_normal-idle_a");
+	FIELD(std::string, m_MoveFast, "mo_normal-fastforward");
+	FIELD(std::string, m_StandToFast, "sp_normal#fastforward");
+	FIELD(std::string, m_HitWall, "sp_hitwall_fastfoward#normal");
+	FIELD(std::string, m_HitWallIdle, "sp_HitWall_Idle");
+	FIELD(std::string, m_KneelOn, "sp_normal#ground");
+	FIELD(std::string, m_KneelToDeathLeft, "sp_ground#deadfrontLeft");
+	FIELD(std::string, m_KneelToDeathRight, "sp_ground#deadfrontRight");
+	FIELD(std::string, m_DeathToStandLeft, "sp_deadfrontLeft#normal");
+	FIELD(std::string, m_DeathToStandRight, "sp_deadfrontRight#normal");
+
+	// ---- Sounds
+	FIELD(Res<AudioClip>, m_HitSound);
+	FIELD(Res<AudioClip>, m_ChargeSound);
+	FIELD(Res<AudioClip>, m_HitWallSound);
+	FIELD(Res<AudioClip>, m_FistHitGroundSound);
+
+	void				Charge(SceneObject *inTarget) override;				///< Nothing while a charge is under way
+
+	/// The centre blow, index 1, never comes twice in a row, and at the latest after two others
+	static int			GetIndexCenterNotTwice(int inAnimsCount, bool &ioWasCenter, int &ioWasOther);
+
+private:
+	static constexpr int cPoseLayer = 100, cBlowLayer = 101, cRisingLayer = 102;
+	static constexpr float ATTACK_CROSSFADE_DURATION = 0.3f;
+
+	void				OnCreated() override;
+	Task				HandleCharge();
+	Task				PrepareCharge();
+	Task				RunAtTarget();
+	bool				HasReachedTarget() const;
+	bool				CheckTerrainCollision() const;
+	Task				HandleHitWall();
+	void				StopAnimation(const std::string &inName);
+	void				RewindAnimation(const std::string &inName);
+
+	// ---- The knock-down
+	Task				HandleHitPlayer();
+	void				KickPlayer(fp_FPSPlayer &inPlayer);
+	void				DamagePlayer(float inDamage, Destruction::DamageType inType, const Vec3 &inDirection);
+	bool				IsSituationValid() const;
+	bool				IsAtPlace() const;
+	Vec3				GetStandPoint() const;
+	Task				Approach();
+	bool				CanPlayMiniGame() const;
+	Task				StartMiniGame();
+	Task				PlayBout();
+	const AttackInfo &	ChooseAttack();
+	Task				PlayHitSounds(std::vector<BossMiniGame::AttackMove> inMoves);
+	void				LandBlow();
+	Task				EvadeAndKickBoss();
+	bool				SelectKickSide() const;
+	Task				TryRecoverBigBadGuy(bool inIsToTheRight);
+	Task				BeatHimToPieces();
+
+	Ref<PinnedPlayer>	m_Pinned;
+	Ref<fp_FPSPlayer>	m_Victim;
+	TaskID				m_ChargeTaskID, m_AttackSoundsTaskID, m_RecoveryTaskID;
+	bool				m_HitPlayer = true;				///< The next blow lands; false after a dodge
+	bool				was_center = false;
+	int					was_other = 0;
+};

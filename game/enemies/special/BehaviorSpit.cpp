@@ -1,0 +1,70 @@
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "engine/sound/AudioSource.h"
+#include "game/enemies/IBrain.h"
+#include "game/enemies/movement/AIController.h"
+#include "game/enemies/special/BehaviorSpecialBase.h"
+
+/// The zombie turns to its target, winds up and spits a missile from its head
+class BehaviorSpit : public BehaviorSpecialBase
+{
+public:
+	FIELD(std::string, m_StartSpit, "sp_");
+	FIELD(std::string, m_FinishSpit, "sp_");
+	FIELD(std::vector<Res<AudioClip>>, m_SpitSoundStart);
+	FIELD(Res<Template>, m_Projectile);										///< Finds the player by itself
+
+	void				Charge(SceneObject *inTarget) override;
+
+private:
+	Task				HandleSpit();
+	Task				PlayClips();
+	Task				TurnToTarget();
+	void				CreateProjectile();
+
+	TaskID				m_SpitTaskID;
+};
+COMPONENT(BehaviorSpit);
+
+static constexpr float cFade = 0.3f;
+static constexpr float cSpitsAt = 0.4f;										// Seconds into the second clip
+static constexpr int cActionLayer = 3;
+
+void BehaviorSpit::Charge(SceneObject *inTarget)
+{
+	BehaviorSpecialBase::Charge(inTarget);
+	if (!m_SpitTaskID.IsRunning()) m_SpitTaskID.Start(this, HandleSpit());
+}
+
+Task BehaviorSpit::HandleSpit()
+{
+	if (!m_SpitSoundStart.empty()) AudioSource::PlayAt(Random::Pick(m_SpitSoundStart), GetObject().GetPosition());
+	StartTask(this, TurnToTarget());
+	co_await PlayClips();
+	FinishAttack();
+}
+
+Task BehaviorSpit::PlayClips()
+{
+	PlayAnimation(m_StartSpit, cFade, EEnd::Stop, cActionLayer);
+	co_await Seconds(GetClipLength(m_StartSpit) - cFade);
+	if (!IsAlive()) co_return;
+
+	PlayAnimation(m_FinishSpit, cFade, EEnd::Stop, cActionLayer);
+	co_await Seconds(cSpitsAt);
+	if (!IsAlive()) co_return;
+
+	CreateProjectile();
+	co_await Seconds(GetClipLength(m_FinishSpit) - cSpitsAt);
+}
+
+Task BehaviorSpit::TurnToTarget()
+{
+	for (; m_IsCharging && IsAlive(); co_await NextFrame()) m_AIController->LookDirection = GetDirectionToTarget();
+}
+
+void BehaviorSpit::CreateProjectile()
+{
+	const SceneObject *const head = GetObject().Need<IBrain>().GetHeadTransform();
+	if (m_Projectile && head != nullptr) World::Copy(*m_Projectile, head->GetPosition());
+}

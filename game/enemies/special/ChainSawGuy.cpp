@@ -1,0 +1,232 @@
+#include "engine/particles/ParticleSystem.h"
+#include "game/core/Checking.h"
+#include "game/core/Common.h"
+#include "game/core/Physics.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/body/ZombieHuman.h"
+#include "game/enemies/special/WeaponExplosion.h"
+#include "game/presentation/StateObjects.h"
+#include <array>
+
+using StateObjects::AudioStateObject;
+using StateObjects::State;
+
+/// The body of the zombie with a chainsaw. Its blows do nothing; the blade cuts whenever the saw runs, also for a while after its death.
+/// A shock or a lost arm chokes the saw, which it then slams on the floor to start again
+class ChainSawGuy : public BigBadGuy
+{
+public:
+	CLASS_ENUM(ChainSawStates, Off, Idle, FullSpeed)
+
+	FIELD(float, m_ChainDamage, 20);					///< Five times a second
+	FIELD(float, m_ChainDistance, 2);					///< From half a metre behind the blade's node
+	FIELD(Res<Template>, m_BloodSplash);
+	FIELD(Ref<AudioSource>, m_StartingSound);
+	FIELD(Ref<AudioSource>, m_StoppingSound);
+	FIELD(Ref<AudioSource>, m_IdleSoundLoop);
+	FIELD(Ref<AudioSource>, m_FullSpeedSoundLoop);
+	FIELD(Ref<AudioSource>, m_GroundSlam);
+	FIELD(std::string, m_ParalyzerHitName);
+	FIELD(Ref<SceneObject>, m_ChainSawExplosion);		///< Switched off, below the zombie
+
+	// ---- Its state
+	FIELD(ChainSawStates, m_ChainSawActualState);
+	FIELD(bool, m_BlockChainSaw);						///< The saw is choked
+
+	void				GoToState(ChainSawStates inState);
+	void				ThrottleChainSaw()									{ if (!m_BlockChainSaw) GoToState(ChainSawStates::FullSpeed); }
+	void				StopChainSaw()										{ if (!m_BlockChainSaw) GoToState(ChainSawStates::Idle); }
+
+private:
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnFirstRun() override;
+	std::array<Ref<AudioSource>, 5> GetSources() const;
+	Task				RunBlade();
+	void				Cut();
+	void				RevUp(float inSeconds);
+	Task				RevDownAfter(float inSeconds);
+
+	Task				HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID) override;
+	void				HandleJumping(const HumanDefs::JumpStateInfo &inJumpState) override;
+	bool				OnDamageReceived(const Destruction::Damage &inDamage) override;
+	bool				OnLeftArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType) override;
+	bool				OnRightArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType) override;
+	void				HandleOnDeath() override;
+	void				Choke(std::vector<float> inSlamDelays);
+	Task				HandleChainSawProblem(std::vector<float> inSlamDelays);
+	Task				RunDownAndExplode();
+
+	std::unique_ptr<AudioStateObject> m_StartingSoundObject, m_StoppingSoundObject, m_IdleSoundObject, m_FullSpeedSoundObject;
+	Ref<SceneObject>	m_ChainBoneTransform;
+	Ref<ParticleSystem>	m_BloodSplashParticleSystem;
+	TaskID				m_ChainTaskID, m_AttackTaskID, m_ChokeTaskID;
+};
+COMPONENT(ChainSawGuy, .m_Operations = { OPERATION(ChainSawGuy, ThrottleChainSaw), OPERATION(ChainSawGuy, StopChainSaw) });
+
+static constexpr float cSoundFade = 0.6f, cStartingTime = 0.5f;
+static constexpr float cAttackTime = 2.5f, cJumpPart = 0.7f;
+static constexpr double cCutInterval = 0.2;
+static constexpr float cFirstSlam = 2.2f, cLastSlam = 1.3f, cRestartTime = 1;		// Seconds, each after the one before
+static constexpr int cReactionLayer = 100;
+
+// ---- Life
+
+void ChainSawGuy::OnCreated()
+{
+	BigBadGuy::OnCreated();
+	m_ChainBoneTransform = Common::FindObjectIn(GetObject(), "Chainsaw_3PV", false, true);
+	Checking::NullCheck(m_ChainBoneTransform, "Chainsaw_3PV", this);
+	if (m_BloodSplash) m_BloodSplashParticleSystem = World::Copy(*m_BloodSplash, &GetObject()).GetBelow<ParticleSystem>();
+	Checking::NullCheck(m_BloodSplashParticleSystem, "BloodSplashParticleSystem", this);
+	for (const Ref<AudioSource> &source : GetSources()) Checking::NullCheck(source, "A sound of the chainsaw", this);
+
+	m_StartingSoundObject = std::make_unique<AudioStateObject>(*this, *m_StartingSound, cSoundFade, false, 1, 1);
+	m_StoppingSoundObject = std::make_unique<AudioStateObject>(*this, *m_StoppingSound, cSoundFade, false, 1, 1);
+	m_IdleSoundObject = std::make_unique<AudioStateObject>(*this, *m_IdleSoundLoop, cSoundFade, true, 1, 1);
+	m_FullSpeedSoundObject = std::make_unique<AudioStateObject>(*this, *m_FullSpeedSoundLoop, cSoundFade, true, 0.5f, 1);
+}
+
+std::array<Ref<AudioSource>, 5> ChainSawGuy::GetSources() const { return { m_StartingSound, m_StoppingSound, m_IdleSoundLoop, m_FullSpeedSoundLoop, m_GroundSlam }; }
+
+/// The body disables itself when it dies, but the saw runs on: so the blade and the sounds' pace last as long as the object
+void ChainSawGuy::OnEnabled()
+{
+	BigBadGuy::OnEnabled();
+	if (!m_ChainTaskID.IsRunning()) m_ChainTaskID.Start(this, RunBlade());
+	for (const Ref<AudioSource> &source : GetSources()) TimeManager::RegisterWorldObject(*source, true);
+}
+
+void ChainSawGuy::OnFirstRun()
+{
+	BigBadGuy::OnFirstRun();
+	GoToState(ChainSawStates::Idle);
+}
+
+// ---- The saw
+
+void ChainSawGuy::GoToState(ChainSawStates inState)
+{
+	const auto onIf = [](bool inIsOn) { return inIsOn? State::On : State::Off; };
+	const bool isStarting = inState == ChainSawStates::Idle && m_ChainSawActualState == ChainSawStates::Off;
+	m_StartingSoundObject->GoToState(onIf(isStarting));
+	m_IdleSoundObject->GoToState(onIf(inState == ChainSawStates::Idle), isStarting? cStartingTime : 0);
+	m_FullSpeedSoundObject->GoToState(onIf(inState == ChainSawStates::FullSpeed));
+	m_StoppingSoundObject->GoToState(onIf(inState == ChainSawStates::Off && m_ChainSawActualState != ChainSawStates::Off));
+	m_ChainSawActualState = inState;
+}
+
+Task ChainSawGuy::RunBlade()
+{
+	for (;; co_await Seconds(cCutInterval))
+		if (m_ChainSawActualState != ChainSawStates::Off) Cut();
+}
+
+void ChainSawGuy::Cut()
+{
+	const Vec3 blade = -m_ChainBoneTransform->GetUp();
+	RayHit hit;
+	if (!PhysicsWorld::Ray(m_ChainBoneTransform->GetPosition() - blade * 0.5f, blade, m_ChainDistance, Physics::LayerMask::ShotsByEnemyHitAll, hit)) return;
+	SceneObject &victim = hit.m_Collider->GetObject();
+	if (!Physics::IsOn(Physics::LayerMask::Player, victim) || victim.Get<Destruction>() == nullptr) return;
+
+	SceneObject &splash = m_BloodSplashParticleSystem->GetObject();
+	splash.SetPosition(hit.m_Point);
+	splash.SetRotation(Quat::LookAt(hit.m_Normal));
+	m_BloodSplashParticleSystem->Emit(5);
+	const Destruction::HitInfo info(&GetObject(), GetObject().GetForward(), hit);
+	Destruction::DoDamage(victim, m_ChainDamage, DamageType::Physics, &info);
+}
+
+void ChainSawGuy::RevUp(float inSeconds)
+{
+	ThrottleChainSaw();
+	m_AttackTaskID.Stop();
+	m_AttackTaskID.Start(this, RevDownAfter(inSeconds));
+}
+
+Task ChainSawGuy::RevDownAfter(float inSeconds)
+{
+	co_await Seconds(inSeconds);
+	StopChainSaw();
+}
+
+Task ChainSawGuy::HandleAttackHit(HumanDefs::Hits, int)
+{
+	RevUp(cAttackTime);
+	co_return;
+}
+
+void ChainSawGuy::HandleJumping(const HumanDefs::JumpStateInfo &inJumpState)
+{
+	BigBadGuy::HandleJumping(inJumpState);
+	if (m_AIController->JumpTarget) RevUp(inJumpState.m_JumpState->m_Length * cJumpPart);
+}
+
+// ---- Being hurt
+
+bool ChainSawGuy::OnDamageReceived(const Destruction::Damage &inDamage)
+{
+	const bool isShock = inDamage.m_Type == DamageType::Electric && !inDamage.m_IsResent;
+	const bool survives = inDamage.m_Damage < inDamage.m_ActualHP + inDamage.m_ActualSP && !m_IsDeath;
+	if (isShock && survives && !IsJumping)
+	{
+		AnimationState *const reaction = m_Animation->Find(m_ParalyzerHitName);
+		if (reaction != nullptr) reaction->m_Layer = cReactionLayer;
+		PlayHitAnimation(reaction);
+		Choke({ cFirstSlam, cLastSlam });
+	}
+	return BigBadGuy::OnDamageReceived(inDamage);
+}
+
+bool ChainSawGuy::OnLeftArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType)
+{
+	if (!IsJumping) Choke({ cLastSlam });
+	return BigBadGuy::OnLeftArmDestruction(inDestruction, inDamage, inDamageType);
+}
+
+bool ChainSawGuy::OnRightArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType)
+{
+	if (!IsJumping) Choke({ cLastSlam });
+	return BigBadGuy::OnRightArmDestruction(inDestruction, inDamage, inDamageType);
+}
+
+void ChainSawGuy::Choke(std::vector<float> inSlamDelays)
+{
+	if (m_IsDeath || m_BlockChainSaw) return;
+	m_AttackTaskID.Stop();
+	m_ChokeTaskID.Start(this, HandleChainSawProblem(std::move(inSlamDelays)));
+}
+
+Task ChainSawGuy::HandleChainSawProblem(std::vector<float> inSlamDelays)
+{
+	m_BlockChainSaw = true;
+	GoToState(ChainSawStates::Off);
+	for (const float delay : inSlamDelays)
+	{
+		co_await Seconds(delay);
+		m_GroundSlam->Play();
+	}
+	co_await Seconds(cRestartTime);
+	m_BlockChainSaw = false;
+	GoToState(ChainSawStates::Idle);
+}
+
+void ChainSawGuy::HandleOnDeath()
+{
+	BigBadGuy::HandleOnDeath();
+	m_AttackTaskID.Stop();
+	m_ChokeTaskID.Stop();
+	StartTask(this, RunDownAndExplode());
+}
+
+Task ChainSawGuy::RunDownAndExplode()
+{
+	ThrottleChainSaw();
+	co_await Seconds(2);
+	StopChainSaw();
+	co_await Seconds(1);
+	GoToState(ChainSawStates::Off);
+	co_await Seconds(3);
+	ExplodeWeapon(m_ChainSawExplosion.Get(), m_ChainBoneTransform->GetPosition());
+}

@@ -1,0 +1,327 @@
+#include "engine/core/Random.h"
+#include "game/core/Checking.h"
+#include "game/core/Common.h"
+#include "game/core/Physics.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/body/ZombieHuman.h"
+#include "game/enemies/ScatterGun.h"
+#include "game/enemies/special/WeaponExplosion.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/StateObjects.h"
+
+using StateObjects::AudioStateObject;
+using StateObjects::State;
+
+/// The body of the zombie with a rotary gun. Its brain only walks and strikes; the body stops to fire whenever the line to the player is free,
+/// and now and then sprays the cover that he hides behind
+class MinigunGuy : public BigBadGuy
+{
+public:
+	CLASS_ENUM(MinigunStates, Off, FullSpeed)
+
+	FIELD(std::string, m_StartingAnimation);
+	FIELD(std::string, m_StoppingAnimation);
+	FIELD(std::string, m_ShootingAnimation);
+	FIELD(std::string, m_BlindFireAnimation);
+	FIELD(Ref<AudioSource>, m_StartingSound);
+	FIELD(Ref<AudioSource>, m_StoppingSound);
+	FIELD(Ref<AudioSource>, m_FullSpeedSoundLoop);
+	FIELD(Res<Template>, m_ProjectileMedium);
+	FIELD(Res<Template>, m_ProjectileBig);
+	FIELD(Res<Template>, m_MuzzleFlash);
+	FIELD(Ref<SceneObject>, m_MinigunExplosion);		///< Switched off, below the zombie
+	FIELD(float, m_ShotsPerSecond, 5);
+	FIELD(float, m_ProjectileSpread, 3);				///< Degrees
+	FIELD(float, m_BigProjectileProbability, 0.7f);
+
+	// ---- Its state
+	FIELD(MinigunStates, m_MinigunActualState);
+	FIELD(bool, m_CanShootAtPlayer);					///< The last probe reached him
+	FIELD(bool, m_CanBlindShoot);						///< It was stopped by cover close to him
+
+	void				GoToState(MinigunStates inState);
+	void				StartFireing();					///< It stands and faces the player
+	void				StopFireing();
+
+private:
+	enum class EAim : uint8_t { AtPlayer, Blind };
+
+	void				OnCreated() override;
+	void				OnEnabled() override;
+	void				OnDisabled() override;
+	void				OnDestroyed() override								{ m_Gun.Unload(); }
+	float				SetUpClip(const std::string &inName, EWrapMode inWrapMode);		///< Its length
+
+	Task				KeepProbing();
+	void				Probe();
+	Task				HandleTargeting();
+	Task				AimedBurst();
+	Task				BlindBurst();
+	Task				FacePlayer();
+	Task				RestoreMovement();
+
+	void				StartShooting(EAim inAim);
+	void				StopShooting();
+	Task				HandleShooting(EAim inAim);
+	Quat				GetAim(EAim inAim) const;
+	Task				BlinkMuzzleFlash();
+
+	Task				HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID) override;
+	void				HandleOnDeath() override;
+	Task				ExplodeLater();
+
+	std::unique_ptr<AudioStateObject> m_StartingSoundObject, m_StoppingSoundObject, m_FullSpeedSoundObject;
+	float				m_StartingAnimationTime = 0, m_StoppingAnimationTime = 0, m_BlindFireAnimationTime = 0;
+	Ref<SceneObject>	m_MinigunShootTransform, m_MuzzleFlashInstance;
+	Ref<IBrain>			m_Brain;
+	ScatterGun			m_Gun;
+	bool				m_HasMuzzleInWall = false;
+	double				m_NextBlindShoot = 0;
+	TaskID				m_ProbeTaskID, m_TargetingTaskID, m_ShootingTaskID, m_FlashTaskID, m_LookingTask, m_RestoreTaskID;
+};
+COMPONENT(MinigunGuy);
+
+static constexpr float cMuzzleAhead = 0.9f;
+static constexpr float cProbeHeight = 1, cProbeOvershoot = 1.05f, cMeleeRange = 3, cWallAtMuzzle = 1.5f;
+static constexpr double cProbeInterval = 0.1, cTargetingInterval = 0.5;
+static constexpr double cReactionTime = 2, cFiresOnFor = 3, cFirstShotAfter = 0.2, cExplodesAfter = 6;
+static constexpr float cCorrectsWithin = 0.9f;								// Cosine
+
+static const fp_FPSPlayer *GetLivingPlayer() { return PlayerStatus::m_Player && PlayerStatus::m_Player->IsActive()? PlayerStatus::m_Player.Get() : nullptr; }
+
+// ---- Life
+
+void MinigunGuy::OnCreated()
+{
+	BigBadGuy::OnCreated();
+	SceneObject *const minigun = Common::FindObjectIn(GetObject(), "minigun", false, true);
+	m_Brain = GetObject().Get<IBrain>();
+	Checking::NullCheck(minigun, "minigun", this);
+	Checking::NullCheck(m_Brain, "ZombieBrain", this);
+	Checking::NullCheck(m_StartingSound && m_StoppingSound && m_FullSpeedSoundLoop, "A sound of the minigun", this);
+
+	m_StartingAnimationTime = SetUpClip(m_StartingAnimation, EWrapMode::ClampForever);
+	m_StoppingAnimationTime = SetUpClip(m_StoppingAnimation, EWrapMode::Once);
+	m_BlindFireAnimationTime = SetUpClip(m_BlindFireAnimation, EWrapMode::Once);
+	SetUpClip(m_ShootingAnimation, EWrapMode::Loop);
+	m_StartingSoundObject = std::make_unique<AudioStateObject>(*this, *m_StartingSound, m_StartingAnimationTime, false, 1, 1);
+	m_StoppingSoundObject = std::make_unique<AudioStateObject>(*this, *m_StoppingSound, m_StoppingAnimationTime, false, 1, 1);
+	m_FullSpeedSoundObject = std::make_unique<AudioStateObject>(*this, *m_FullSpeedSoundLoop, cFade, true, 1, 1);
+
+	m_Gun.Load({ m_ProjectileMedium, 10 }, { m_ProjectileBig, 7 });
+	m_MinigunShootTransform = &World::Create("ShootTransform", minigun);
+	m_MinigunShootTransform->SetLocalPosition(cForward * cMuzzleAhead);
+	if (m_MuzzleFlash) m_MuzzleFlashInstance = &World::Copy(*m_MuzzleFlash, m_MinigunShootTransform.Get());
+	StopShooting();
+}
+
+float MinigunGuy::SetUpClip(const std::string &inName, EWrapMode inWrapMode)
+{
+	AnimationState *const clip = m_Animation->Find(inName);
+	Checking::NullCheck(clip, Text("The clip \"", inName, "\""), this);
+	clip->m_Layer = HumanDefs::Layers::Shooting;
+	clip->m_WrapMode = inWrapMode;
+	return clip->m_Length;
+}
+
+void MinigunGuy::OnEnabled()
+{
+	BigBadGuy::OnEnabled();
+	m_ProbeTaskID.Start(this, KeepProbing());
+	m_TargetingTaskID.Start(this, HandleTargeting());
+	for (const Ref<AudioSource> &source : { m_StartingSound, m_StoppingSound, m_FullSpeedSoundLoop }) TimeManager::RegisterWorldObject(*source, true);
+}
+
+void MinigunGuy::OnDisabled()
+{
+	BigBadGuy::OnDisabled();
+	for (TaskID *task : { &m_ProbeTaskID, &m_TargetingTaskID, &m_LookingTask }) task->Stop();
+	StopShooting();
+}
+
+// ---- Whether it can hit him
+
+Task MinigunGuy::KeepProbing()
+{
+	for (;;)
+	{
+		co_await Seconds(cProbeInterval);
+		Probe();
+	}
+}
+
+void MinigunGuy::Probe()
+{
+	m_CanShootAtPlayer = m_CanBlindShoot = false;
+	const fp_FPSPlayer *const player = GetLivingPlayer();
+	if (player == nullptr || m_CurrentState != HumanState::Normal) return;
+
+	const Vec3 way = player->GetObject().GetPosition() - GetObject().GetPosition();
+	const float length = way.GetLength() * cProbeOvershoot;
+	RayHit hit;
+	if (length < cMeleeRange) return;
+	if (!PhysicsWorld::Ray(GetObject().GetPosition() + cUp * cProbeHeight, way.GetNormalized(), length, Physics::LayerMask::ShotsByEnemyHitBig, hit)) return;
+
+	m_HasMuzzleInWall = hit.m_Distance < cWallAtMuzzle;
+	m_CanShootAtPlayer = Physics::IsOn(Physics::LayerMask::Player, hit.m_Collider->GetObject());
+	m_CanBlindShoot = !m_CanShootAtPlayer && (hit.m_Point - GetObject().GetPosition()).GetLengthSquared() > length * length / 2;
+}
+
+// ---- Bursts
+
+Task MinigunGuy::HandleTargeting()
+{
+	for (;; co_await Seconds(cTargetingInterval))
+	{
+		if (m_CanShootAtPlayer) co_await AimedBurst();
+		else if (m_CanBlindShoot && Clock::Now() > m_NextBlindShoot) co_await BlindBurst();
+	}
+}
+
+Task MinigunGuy::AimedBurst()
+{
+	co_await Seconds(cReactionTime);
+	if (!m_CanShootAtPlayer) co_return;
+	StartFireing();
+	m_Animation->CrossFade(m_StartingAnimation, cFade);
+	co_await Seconds(m_StartingAnimationTime - cFirstShotAfter);
+
+	m_Animation->CrossFade(m_ShootingAnimation, cFade);
+	StartShooting(EAim::AtPlayer);
+	for (double timeout = Clock::Now() + cFiresOnFor; Clock::Now() < timeout; co_await NextFrame())
+	{
+		if (m_HasMuzzleInWall || m_MinigunActualState == MinigunStates::Off) break;		// A blow of its own switches the gun off
+		if (m_CanShootAtPlayer) timeout = Clock::Now() + cFiresOnFor;
+	}
+	if (m_MinigunActualState == MinigunStates::FullSpeed) m_Animation->CrossFade(m_StoppingAnimation, cFade);
+	else m_Animation->Stop(m_ShootingAnimation);
+	StopFireing();
+	co_await Seconds(m_StartingAnimationTime);
+}
+
+Task MinigunGuy::BlindBurst()
+{
+	StartFireing();
+	StartShooting(EAim::Blind);
+	m_Animation->CrossFade(m_BlindFireAnimation, cFade);
+	co_await Seconds(m_BlindFireAnimationTime);
+	StopFireing();
+	m_NextBlindShoot = Clock::Now() + Random::Range(7.0f, 15.0f);
+}
+
+// ---- The stance
+
+void MinigunGuy::GoToState(MinigunStates inState)
+{
+	const bool wasOff = std::exchange(m_MinigunActualState, inState) == MinigunStates::Off;
+	if (inState == MinigunStates::Off)
+	{
+		if (!wasOff) m_StoppingSoundObject->GoToState(State::On);
+		m_StartingSoundObject->GoToState(State::Off);
+		m_FullSpeedSoundObject->GoToState(State::Off);
+		return;
+	}
+	m_FullSpeedSoundObject->GoToState(State::On, wasOff? m_StartingAnimationTime : 0);
+	m_StoppingSoundObject->GoToState(State::Off);
+	m_StartingSoundObject->GoToState(State::On);
+	m_StartingSoundObject->GoToState(State::Off, m_StartingAnimationTime);
+}
+
+void MinigunGuy::StartFireing()
+{
+	m_RestoreTaskID.Stop();													// Else the end of the last burst would free it during this one
+	GoToState(MinigunStates::FullSpeed);
+	if (!m_LookingTask.IsRunning()) m_LookingTask.Start(this, FacePlayer());
+}
+
+void MinigunGuy::StopFireing()
+{
+	StopShooting();
+	if (m_MinigunActualState == MinigunStates::Off) return;
+	GoToState(MinigunStates::Off);
+	m_RestoreTaskID.Start(this, RestoreMovement());
+}
+
+Task MinigunGuy::FacePlayer()
+{
+	for (;; co_await NextFrame())
+	{
+		m_AIController->BlockMovement();									// Each frame: the end of a flinch would free it
+		if (const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get())
+			m_AIController->LookDirection = (player->GetObject().GetPosition() - GetObject().GetPosition()).GetNormalized();
+	}
+}
+
+Task MinigunGuy::RestoreMovement()
+{
+	co_await Seconds(m_StoppingAnimationTime);
+	m_LookingTask.Stop();
+	co_await EnableMovement(0);
+}
+
+// ---- The shots
+
+void MinigunGuy::StartShooting(EAim inAim)
+{
+	StopShooting();
+	if (m_MinigunActualState == MinigunStates::FullSpeed) m_ShootingTaskID.Start(this, HandleShooting(inAim));
+}
+
+void MinigunGuy::StopShooting()
+{
+	m_ShootingTaskID.Stop();
+	m_FlashTaskID.Stop();
+	if (m_MuzzleFlashInstance) m_MuzzleFlashInstance->SetActive(false);
+}
+
+Task MinigunGuy::HandleShooting(EAim inAim)
+{
+	co_await Seconds(cFirstShotAfter);
+	if (m_MuzzleFlashInstance) m_FlashTaskID.Start(this, BlinkMuzzleFlash());
+	for (;; co_await Seconds(1 / m_ShotsPerSecond))
+		m_Gun.Fire(*m_Brain, m_MinigunShootTransform->GetPosition(), GetAim(inAim), m_ProjectileSpread, m_BigProjectileProbability);
+}
+
+/// From the muzzle to his chest: the gun hangs at its side, so shots straight ahead would pass him by
+Quat MinigunGuy::GetAim(EAim inAim) const
+{
+	if (inAim == EAim::Blind) return m_MinigunShootTransform->GetRotation();
+	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
+	if (player == nullptr) return GetObject().GetRotation();
+
+	const Vec3 way = player->GetChestTransform()->GetPosition() - m_MinigunShootTransform->GetPosition();
+	return GetObject().GetForward().Dot(way.GetNormalized()) > cCorrectsWithin? Quat::LookAt(way) : GetObject().GetRotation();
+}
+
+Task MinigunGuy::BlinkMuzzleFlash()
+{
+	for (int frame = 0; ; ++frame)
+	{
+		m_MuzzleFlashInstance->SetActive(frame % 4 < 2);
+		co_await NextFrame();
+	}
+}
+
+// ---- Blows and death
+
+Task MinigunGuy::HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID)
+{
+	StopFireing();
+	co_await BigBadGuy::HandleAttackHit(inAttackAfter, inAttackID);
+}
+
+void MinigunGuy::HandleOnDeath()
+{
+	BigBadGuy::HandleOnDeath();
+	m_CanShootAtPlayer = m_CanBlindShoot = false;
+	m_TargetingTaskID.Stop();
+	StopFireing();
+	StartTask(this, ExplodeLater());
+}
+
+Task MinigunGuy::ExplodeLater()
+{
+	co_await Seconds(cExplodesAfter);
+	ExplodeWeapon(m_MinigunExplosion.Get(), m_MinigunShootTransform->GetPosition());
+}

@@ -1,0 +1,171 @@
+#include "game/enemies/special/PinnedPlayer.h"
+#include "engine/core/Random.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/BulletTime.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/inventory/Inventory.h"
+#include <limits>
+
+COMPONENT(PinnedPlayer);
+
+static constexpr float cSlump = 0.4f;										// The last part of the fall, which is slow
+static constexpr float cAboveFocus = 0.4f, cLookSpeed = 5;
+static constexpr float cDodgeWay = 0.3f, cDodgeRoll = 20;
+
+// ---- Taking and giving back
+
+bool PinnedPlayer::Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus)
+{
+	if (m_Holder || !inPlayer.Camera || !PlayerStatus::m_Inventory) return false;
+	m_Holder = this;
+	m_Player = &inPlayer;
+	m_Focus = &inFocus;
+	m_Eyes = &inPlayer.Camera->GetObject();
+	m_StandingPosition = m_Eyes->GetLocalPosition();
+	m_OldFov = m_Eyes->Need<Camera>().m_FieldOfView;
+	m_OldWeapon = PlayerStatus::m_Inventory->CurrentWeapon();
+	PlayerStatus::OnRevive.Add(this, &PinnedPlayer::Release);
+
+	BulletTime::ForceStop();
+	ControllerManager::TakeControls(*this, ControllerManager::Group::All);
+	inPlayer.SetWeapon(0, true);
+	inPlayer.Camera->SetEnabled(false);
+	ShakeCameraAndLower();
+	StartLooking();
+	return true;
+}
+
+void PinnedPlayer::Release()
+{
+	if (m_Holder != this) return;
+	m_Holder = nullptr;
+	PlayerStatus::OnRevive.Remove(this, &PinnedPlayer::Release);
+	EndFight();
+	m_LookAtTaskID.Stop();
+	m_CameraTweener.Stop();
+	m_FovTweener.Stop();
+	ControllerManager::ReleaseControls(*this);
+	if (!m_Player || !m_Player->GetObject().IsActive() || !m_Eyes) return;	// The level is ending
+
+	RestoreView();
+	if (m_Player->IsActive() && PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->ActivateWeapon(m_OldWeapon, true);
+}
+
+void PinnedPlayer::RestoreView()
+{
+	m_Eyes->Need<Camera>().m_FieldOfView = m_OldFov;
+	const Vec3 angles = m_Eyes->GetRotation().GetEuler();
+	m_Player->Camera->SetAngle(angles.y, angles.x);
+	if (m_Player->IsActive()) m_Player->Camera->SetEnabled(true);			// The dead stay down until they are revived
+}
+
+void PinnedPlayer::BeginFight()
+{
+	m_IsFighting = true;
+	BulletTime::ForceStart(std::numeric_limits<float>::max(), 0.9f, 1);
+	SetCameraFov(m_FieldOfView);
+}
+
+void PinnedPlayer::EndFight()
+{
+	if (!std::exchange(m_IsFighting, false)) return;
+	BossMiniGame::Stop(1);
+	BulletTime::ForceStop();
+	if (IsHeld()) SetCameraFov(m_OldFov);
+}
+
+Task PinnedPlayer::GetUp()
+{
+	m_CameraTweener.Stop();
+	m_CameraTweener = MoveTo(*m_Eyes, m_StandingPosition, 1, { .m_Ease = EEase::InOutCubic });
+	co_await m_CameraTweener;
+	if (IsHeld()) m_Player->Camera->DoBomb(0.01f);
+}
+
+// ---- The view
+
+void PinnedPlayer::SetCameraFov(float inFov)
+{
+	m_FovTweener.Stop();
+	m_FovTweener = FieldTo(m_Eyes->Need<Camera>(), "m_FieldOfView", inFov, 1, { .m_Ease = EEase::InOutCubic });
+}
+
+void PinnedPlayer::StartLooking()
+{
+	if (!m_LookAtTaskID.IsRunning()) m_LookAtTaskID.Start(this, HandleLookingAt());
+}
+
+void PinnedPlayer::StopLooking()
+{
+	m_LookAtTaskID.Stop();
+	m_CameraRotation = m_Eyes->GetLocalEuler();
+}
+
+/// The body turns as well, so that left and right are those of the screen
+Task PinnedPlayer::HandleLookingAt()
+{
+	for (; IsHeld() && m_Focus; co_await NextFrame())
+	{
+		const float part = Clamp01(Clock::Delta() * cLookSpeed * TimeManager::PlayerDeltaTimeMultiplier());
+		const Vec3 way = m_Focus->GetPosition() + cUp * cAboveFocus - m_Eyes->GetPosition();
+		const Quat view = Slerp(m_Eyes->GetRotation(), Quat::LookAt(way), part);
+		SceneObject &body = m_Player->GetObject();
+		body.SetRotation(Slerp(body.GetRotation(), Quat::LookAt({ way.x, 0, way.z }), part));
+		m_Eyes->SetRotation(view);
+	}
+}
+
+/// Four jolts that grow weaker, and a fifth step to rest
+Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude)
+{
+	static constexpr int cNumJolts = 4;
+	static constexpr float cJoltTime = 0.1f;
+	Tween all = MoveTo(*m_Eyes, inFrom - cUp * inSinking, cJoltTime, { .m_Ease = EEase::InOutBounce, .m_Delay = cNumJolts * cJoltTime });
+	for (int i = 0; i < cNumJolts; ++i, inAmplitude *= 0.8f)
+	{
+		const Vec3 jolt = Vec3{ Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f) } * inAmplitude;
+		const Vec3 place = inFrom - cUp * (inSinking * float(i) / cNumJolts) + jolt;
+		all.With(MoveTo(*m_Eyes, place, cJoltTime, { .m_Ease = EEase::InOutBounce, .m_Delay = float(i) * cJoltTime }));
+	}
+	return all;
+}
+
+void PinnedPlayer::ShakeCameraAndLower()
+{
+	m_CameraPosition = { m_StandingPosition.x, m_LyingHeight, m_StandingPosition.z };
+	m_CameraTweener = Shake(m_StandingPosition, std::max(m_StandingPosition.y - m_LyingHeight - cSlump, 0.0f), 0.3f);	// He may have been crouching
+	m_CameraTweener.With(MoveTo(*m_Eyes, m_CameraPosition, 0.5f, { .m_Ease = EEase::OutCubic, .m_Delay = 0.5f }));
+}
+
+void PinnedPlayer::ShakeCamera()
+{
+	if (!IsHeld()) return;
+	m_CameraTweener.Stop();
+	m_CameraTweener = Shake(m_CameraPosition, 0, 0.2f);
+	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation, 0.3f));
+}
+
+void PinnedPlayer::EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, float inTime)
+{
+	if (!IsHeld()) return;
+	using enum BossMiniGame::AttackPosition;
+	const float side = inAttackMove.m_Position == Right? 1 : -1;
+	const bool isBack = inAttackMove.m_Position == Center;
+	const Vec3 offset = (isBack? -cForward : cRight * side) * cDodgeWay;
+	const Vec3 roll{ 0, 0, isBack? 0 : side * cDodgeRoll };
+
+	const TweenOptions options{ .m_Ease = EEase::OutBack, .m_Time = ETime::Real };
+	m_CameraTweener.Stop();
+	m_CameraTweener = MoveTo(*m_Eyes, m_CameraPosition + offset, inTime * 0.8f, options);
+	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation + roll, inTime * 0.8f, options));
+}
+
+void PinnedPlayer::RecoverCamera(float inTime)
+{
+	if (!IsHeld()) return;
+	m_CameraTweener.Stop();
+	m_CameraTweener = MoveTo(*m_Eyes, m_CameraPosition, inTime, { .m_Time = ETime::Real });
+	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation, inTime, { .m_Time = ETime::Real }));
+}
