@@ -1,0 +1,17 @@
+#include "engine/core/World.h"
+#include "game/core/components/OneShotBehaviour.h"
+
+/// Lets loose an enemy that stands in the scene instead of coming from an emitter: it switches its object on and sends it a message
+class Unleash : public OneShotBehaviour
+{
+	FIELD(Ref<SceneObject>, m_Enemy);
+	FIELD(std::string, m_Message);											///< May be empty
+
+	void DoOneShot() override
+	{
+		if (!m_Enemy) return;
+		m_Enemy->SetActive(true);
+		if (!m_Message.empty()) World::Send(*m_Enemy, m_Message, EReach::Object, EReceiver::Required);
+	}
+};
+COMPONENT(Unleash);
