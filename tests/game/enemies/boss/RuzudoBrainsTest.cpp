@@ -1,0 +1,173 @@
+#include "game/enemies/boss/BehaviorHackConsole.h"
+#include "game/enemies/perception/GroupManager.h"
+#include "game/enemies/spawning/ZombieEmitter.h"
+#include "game/script_layer/CustomEvent.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/damage/Invulnerable.h"
+#include "game/weapons/shooting/EnemyMissile.h"
+#include "engine/picture/Light.h"
+#include "tests/support/HeavyArena.h"
+
+namespace
+{
+	class BossMourner : public Component
+	{
+	public:
+		void			CustomEvent(const ::CustomEvent &inEvent)			{ m_Heard += inEvent.m_Name; }
+
+		std::string		m_Heard;
+	};
+	COMPONENT(BossMourner, .m_Operations = { OPERATION(BossMourner, CustomEvent) });
+}
+
+struct RuzudoBrainsTest : HeavyArena
+{
+	/// He starts on his post, 10 m before the player. Nothing but attacks and healing comes early
+	void MakeBoss(const std::string &inInside = { }, const std::string &inOthers = { })
+	{
+		Make("Ruzudo", 10,
+			"<BehaviorMoveToBetterPosition m_MovePositions='/Post' m_WaitBeforeFirstAttempt='100'/>"
+			"<BehaviorAttackSmall m_AttackPoints='/Post'/>"
+			"<BehaviorAttackBig m_AttackPoints='/Post' m_InitialState='/Lamp' m_StrobeEffect='/Strobe'/>"
+			"<BehaviorCallZombies m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='100'/>"
+			"<BehaviorRegenerate m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='0' m_NextAttempt='1'/>"
+			"<BehaviorDeath m_SendOneShotOnDeath='/Script'/>" + inInside,
+			"<object name='Post' at='0 0 10' turn='0 180 0'/><object name='Console' at='4 0 13' turn='0 90 0'/>"
+			"<object name='Lamp'><Light/></object><object name='Strobe'><Light enabled='false'/></object>"
+			"<object name='Script'><BossMourner/></object>" + inOthers);
+		m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
+	}
+
+	static constexpr const char *cPeaceful = "<BehaviorAttackSmall enabled='false'/><BehaviorAttackBig enabled='false'/>";
+
+	/// The class of the running behaviour
+	std::string GetDoing() const
+	{
+		for (const PriorityBehaviorBase *behavior : m_Enemy->GetAllBelow<PriorityBehaviorBase>())
+			if (behavior->IsRunning()) return std::string(behavior->GetClass().m_Name);
+		return { };
+	}
+
+	bool				AwaitDoing(const char *inClass, double inSeconds)	{ return RunUntil(inSeconds, [=, this]() { return GetDoing() == inClass; }); }
+	static bool			IsOn(const char *inLight)							{ return World::Find(inLight)->Need<Light>().IsEnabled(); }
+	static std::string	GetMessages()										{ return World::FindFirst<BossMourner>()->m_Heard; }
+	bool				IsShielded() const									{ return m_Enemy->Need<Invulnerable>().m_IsInvulnerable; }
+};
+
+TEST_F(RuzudoBrainsTest, HeThrowsAVolleyAndThenChargesUp)
+{
+	MakeBoss();
+	EXPECT_EQ(GetDoing(), "BehaviorAttackSmall");
+	EXPECT_EQ(BattleManager::GetCombatantsCount(), 0);
+	ASSERT_TRUE(AwaitDoing("BehaviorAttackBig", 5));
+	EXPECT_EQ(World::FindAll<HomingMissile>().size(), 4u);
+	Run(2);
+	EXPECT_TRUE(IsOn("/Strobe"));
+	EXPECT_FALSE(IsOn("/Lamp"));
+	const float health = m_Player->GetHP();
+	ASSERT_TRUE(AwaitDoing("", 6));
+	EXPECT_NEAR(health - m_Player->GetHP(), 45, 2);
+	EXPECT_FALSE(IsOn("/Strobe"));
+	EXPECT_TRUE(IsOn("/Lamp"));
+}
+
+TEST_F(RuzudoBrainsTest, WhoHidesGetsOnlyVolleysAndWhoIsBehindHimNothing)
+{
+	MakeBoss({ }, Wall("Wall", "0 2 3", "2 4 0.3"));
+	EXPECT_EQ(GetDoing(), "BehaviorAttackSmall");
+	ASSERT_TRUE(RunUntil(1, []() { return World::FindFirst<HomingMissile>() != nullptr; }));
+	EXPECT_GT(std::abs(World::FindFirst<HomingMissile>()->GetObject().GetForward().x), 0.42f) << "it is thrown wide, round the cover";
+	EXPECT_FALSE(AwaitDoing("BehaviorAttackBig", 6));
+	m_Player->GetObject().SetPosition({ 0, 0, 14 });
+	EXPECT_FALSE(RunUntil(9, [this]() { return !GetDoing().empty(); }));
+}
+
+TEST_F(RuzudoBrainsTest, HisDeathStopsTheChargeAndIsToldOnce)
+{
+	MakeBoss("<BehaviorAttackSmall enabled='false'/>");
+	Run(2);
+	Hurt(m_Health->MaxHP() - 0.5f);
+	ASSERT_TRUE(AwaitDoing("BehaviorDeath", 6));
+	Run(3);
+	EXPECT_FALSE(m_Enemy->Need<IBrain>().IsActive()) << "less than one point of health is none";
+	EXPECT_EQ(GetMessages(), "MESSAGE_ONESHOT");
+
+	MakeBoss("<BehaviorAttackSmall enabled='false'/>");
+	Run(2);
+	Hurt(1e5f);
+	ASSERT_TRUE(AwaitDoing("BehaviorDeath", 0.4));
+	Run(5);
+	EXPECT_EQ(m_Player->GetHP(), 1e6f);
+	EXPECT_TRUE(IsOn("/Lamp"));
+}
+
+TEST_F(RuzudoBrainsTest, HeRetreatsShieldedAndHealsOnceForEachThreshold)
+{
+	MakeBoss(cPeaceful);
+	const float full = m_Health->MaxHP();
+	Hurt(full * 0.65f);
+	EXPECT_NEAR(m_Health->ActualHP(), full * 0.35f, 1) << "he is vulnerable at first";
+	ASSERT_TRUE(AwaitDoing("BehaviorRegenerate", 0.3));
+	EXPECT_TRUE(IsShielded());
+	ASSERT_TRUE(AwaitDoing("", 14));
+	EXPECT_LT(GetDistance(m_Enemy->GetPosition(), { 4, 0, 13 }), 0.6f);
+	EXPECT_GT(m_Enemy->GetForward().x, 0.9f) << "he faces the console";
+	EXPECT_NEAR(m_Health->ActualHP(), full * 0.45f, 2);
+	EXPECT_FALSE(IsShielded());
+	EXPECT_FALSE(AwaitDoing("BehaviorRegenerate", 2));
+
+	Hurt(full * 0.1f);
+	EXPECT_TRUE(AwaitDoing("BehaviorRegenerate", 0.3));
+}
+
+TEST_F(RuzudoBrainsTest, DeathInterruptsAWalk)
+{
+	MakeBoss(cPeaceful);
+	Hurt(m_Health->MaxHP() * 0.5f);
+	ASSERT_TRUE(AwaitDoing("BehaviorRegenerate", 0.3));
+	Hurt(1e5f, Destruction::DamageType::Script);
+	EXPECT_TRUE(AwaitDoing("BehaviorDeath", 0.3));
+	EXPECT_FALSE(IsShielded());
+}
+
+TEST_F(RuzudoBrainsTest, AHackCallsStandingOnesFromAfarAndLyingOnesFromNearby)
+{
+	const auto emitter = [](const char *inName, int inZ, int inYaw)
+	{
+		return Text("<use template='Bestiary/Cage' number='1' name='", inName, "' at='0 0 ", inZ, "' turn='0 ", inYaw, " 0'/>");
+	};
+	MakeBoss(Text(cPeaceful, "<BehaviorCallZombies m_WaitBeforeFirstAttempt='0' m_EmittersNormal='/Near, /Far, /Facing' m_EmittersProne='/Aside, /Close'/>"),
+		emitter("Near", -5, 90) + emitter("Far", -12, 90) + emitter("Facing", -18, 0) + emitter("Aside", -9, 0) + emitter("Close", -3, 0));
+	EXPECT_EQ(GetDoing(), "BehaviorCallZombies");
+	ASSERT_TRUE(AwaitDoing("", 12));
+	std::string used;
+	for (const ZombieEmitter *cage : World::FindAll<ZombieEmitter>())
+		if (cage->EmittedObjectsCount > 0) used += cage->GetObject().GetName() + " ";
+	EXPECT_EQ(used, "Far Close ");
+}
+
+TEST_F(RuzudoBrainsTest, WithoutPlacesHeComplainsOnceForEachTry)
+{
+	MakeBoss("<BehaviorAttackBig enabled='false'/><BehaviorAttackSmall m_AttackPoints=''/>");
+	Run(3);
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "[Invariant!" });
+}
+
+TEST_F(RuzudoBrainsTest, AScriptWalksHimAndHearsOnlyOfItsLastOrder)
+{
+	Make("RuzudoScripted", 10);
+	std::vector<IBrain *> enemies;
+	GroupManager::GetAgents(enemies, GroupManager::Side::Enemy);
+	EXPECT_TRUE(enemies.empty());
+
+	std::string arrivals;
+	BehaviorScript &script = m_Enemy->Need<BehaviorScript>();
+	script.SetNewTargetVector({ 5, 0, 10 }, [&]() { arrivals += "first"; });
+	Run(0.5);
+	script.SetNewTargetVector({ -5, 0, 10 }, [&]() { arrivals += "second"; });
+	Run(0.5);
+	script.UpdateTargetVector({ -5, 0, 6 });
+	ASSERT_TRUE(RunUntil(10, [&]() { return !arrivals.empty(); }));
+	EXPECT_EQ(arrivals, "second");
+	EXPECT_LT(GetDistance(m_Enemy->GetPosition(), { -5, 0, 6 }), 0.6f);
+}

@@ -1,0 +1,222 @@
+#include "game/enemies/special/BehaviorCharge.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/UI.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/body/Human.h"
+#include "game/player/controls/JoystickManager.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/HeavyArena.h"
+
+struct BehaviorChargeTest : HeavyArena
+{
+	void MakeBrute(const std::string &inInside = { }, const std::string &inOthers = { })
+	{
+		Make("Z05A_Scripted", 12, inInside, inOthers);
+		m_Charge = m_Enemy->Get<BehaviorCharge>();
+		m_Prompt = BossMiniGame::M_THIS->m_SwipeSprite;
+	}
+
+	bool				AwaitPrompt()										{ return RunUntil(12, [this]() { return m_Prompt->IsLive(); }); }
+	static bool			IsPinned()											{ return bool(PinnedPlayer::m_Holder); }
+
+	/// On the screen, x to the right and y up
+	Vec2 GetPromptDirection() const
+	{
+		const float angle = ToRadians(m_Prompt->m_AngleDeg);
+		return { std::round(-std::sin(angle)), std::round(std::cos(angle)) };
+	}
+
+	void SwipeByFinger(float inPixels) const
+	{
+		Vec2 thumb;
+		ASSERT_TRUE(UI::GetScreenCenter("Swipe", thumb));
+		for (int step = 0; step <= 6; ++step)
+		{
+			Input::Play::SetTouch(0, thumb + GetPromptDirection() * (inPixels * float(std::min(step, 5)) / 5), step < 6);
+			Run(0.04);
+		}
+	}
+
+	static void Tap(const char *inControl, float inValue)
+	{
+		if (inValue == 0) return;
+		Input::Play::Hold(inControl, inValue);
+		Run(0.3);
+		Input::Play::LetGo();
+	}
+
+	void ExpectPlayerIsFree()
+	{
+		Run(3.5);
+		EXPECT_FALSE(IsPinned());
+		EXPECT_TRUE(ControllerManager::MovingEnabled());
+		EXPECT_TRUE(ControllerManager::LookingEnabled());
+		EXPECT_TRUE(ControllerManager::ShootingEnabled());
+		EXPECT_EQ(TimeManager::WorldTimeScale(), 1);
+		EXPECT_NEAR(m_Player->Camera->GetObject().GetLocalPosition().y, 1.65f, 0.1f);
+		EXPECT_NEAR(m_Player->Camera->GetObject().Need<Camera>().m_FieldOfView, 62, 0.1f);
+		EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), WeaponDefs::WeaponID::AK48);
+		EXPECT_FALSE(m_Prompt->GetObject().IsActive());
+	}
+
+	/// Five dodges free him without a blow
+	template <class Swipe> void ExpectWin(Swipe inSwipe)
+	{
+		ASSERT_TRUE(AwaitPrompt());
+		const float health = m_Player->GetHP();
+		for (int dodge = 1; dodge <= 5; ++dodge)
+		{
+			ASSERT_TRUE(AwaitPrompt());
+			EXPECT_LT(TimeManager::WorldTimeScale(), 0.01f);
+			inSwipe(GetPromptDirection());
+			ASSERT_TRUE(RunUntil(1.5, [=]() { return BossMiniGame::GetSuccessCount() == dodge; })) << "dodge " << dodge;
+		}
+		ASSERT_TRUE(RunUntil(6, []() { return !IsPinned(); }));
+		EXPECT_GE(m_Player->GetHP(), health);
+		EXPECT_TRUE(m_Charge->IsCharging()) << "the brute is still down";
+		ExpectPlayerIsFree();
+		EXPECT_FALSE(m_Charge->IsCharging());
+	}
+
+	static std::string	GetHint()											{ return BossMiniGame::M_THIS->m_HintLabel->GetPlainText(); }
+
+	Ref<BehaviorCharge>	m_Charge;
+	Ref<UISwipedSprite>	m_Prompt;
+};
+
+TEST_F(BehaviorChargeTest, TheKnockDownIsWonByKeys)
+{
+	MakeBrute();
+	ExpectWin([](const Vec2 &inWay)
+	{
+		EXPECT_TRUE(GetHint().starts_with("PRESS")) << GetHint();
+		Tap("Horizontal", inWay.x);
+		Tap("Vertical", inWay.y);
+	});
+}
+
+TEST_F(BehaviorChargeTest, TheKnockDownIsWonByMouse)
+{
+	MakeBrute();
+	Input::LockCursor(true);
+	ExpectWin([](const Vec2 &inWay) { Input::Play::MoveMouse(inWay * 200); });
+}
+
+TEST_F(BehaviorChargeTest, TheKnockDownIsWonByTouch)
+{
+	MakeBrute();
+	ExpectWin([this](const Vec2 &)
+	{
+		SwipeByFinger(200);
+		EXPECT_EQ(m_Prompt->GetValue(), 0) << "a short swipe snaps back";
+		SwipeByFinger(230);
+	});
+}
+
+TEST_F(BehaviorChargeTest, TheKnockDownIsWonByGamepad)
+{
+	Input::Play::ConnectPad("Pad");
+	MakeBrute();
+	ExpectWin([](const Vec2 &inWay)
+	{
+		EXPECT_TRUE(GetHint().starts_with("PUSH THE STICK")) << GetHint();
+		Tap("Pad Left Stick X", inWay.x);
+		Tap("Pad Left Stick Y", -inWay.y);
+	});
+}
+
+TEST_F(BehaviorChargeTest, TheWrongWayIsNoDodge)
+{
+	MakeBrute();
+	m_Enemy->Need<Human>().DamageMultiplier = 2;							// Late, as a respawner sets it
+	ASSERT_TRUE(AwaitPrompt());
+	const float health = m_Player->GetHP();
+	EXPECT_NEAR(100 - health, 2 * m_Charge->m_KickDamage, 2);
+	Tap("Horizontal", -GetPromptDirection().x);
+	Tap("Vertical", -GetPromptDirection().y);
+	ASSERT_TRUE(RunUntil(4, [&]() { return m_Player->GetHP() < health; }));
+	EXPECT_EQ(BossMiniGame::GetSuccessCount(), 0);
+}
+
+TEST_F(BehaviorChargeTest, APauseStopsTheWindow)
+{
+	MakeBrute();
+	ASSERT_TRUE(AwaitPrompt());
+	InGameMenuTimeProfile &pause = *World::FindFirst<InGameMenuTimeProfile>();
+	pause.ActivateProfile();
+	Run(5);
+	pause.DeactivateProfile();
+	Run(0.2);
+	EXPECT_TRUE(m_Prompt->IsLive());
+	EXPECT_NEAR(TimeManager::WorldTimeScale(), 0.008f, 0.001f);
+}
+
+TEST_F(BehaviorChargeTest, ABruteThatVanishesGivesAllBack)
+{
+	MakeBrute();
+	ASSERT_TRUE(AwaitPrompt());
+	World::Destroy(*m_Enemy);
+	ExpectPlayerIsFree();
+}
+
+TEST_F(BehaviorChargeTest, ABruteThatIsKilledGivesAllBack)
+{
+	MakeBrute();
+	ASSERT_TRUE(AwaitPrompt());
+	Hurt(1e5f);
+	ExpectPlayerIsFree();
+}
+
+TEST_F(BehaviorChargeTest, WhoIsBeatenToDeathIsFreeWhenHeIsRevived)
+{
+	for (const double lyingDead : { 0.5, 6.0 })								// During the last blow, and after it
+	{
+		SCOPED_TRACE(lyingDead);
+		MakeBrute("<BehaviorCharge m_BlowDamage='200'/>");
+		ASSERT_TRUE(RunUntil(15, [this]() { return !m_Player->IsActive(); }));
+		Run(lyingDead);
+		EXPECT_FALSE(m_Player->Camera->IsEnabled());
+		m_Player->GetObject().Need<PlayerIncomingDamage>().Revive();
+		ExpectPlayerIsFree();
+	}
+}
+
+TEST_F(BehaviorChargeTest, WithoutBlowsThePlayerJustGetsUp)
+{
+	MakeBrute();
+	m_Charge->m_AttackInfo.resize(1);
+	ASSERT_TRUE(RunUntil(12, &IsPinned));
+	ASSERT_TRUE(RunUntil(7, []() { return !IsPinned(); }));
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "/Enemy BehaviorCharge: m_AttackInfo needs at least two blows, each with a move" });
+	ExpectPlayerIsFree();
+}
+
+TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
+{
+	MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
+	ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
+	World::Find("/Wall")->SetPosition({ 0, 1, 2 });
+	ASSERT_TRUE(RunUntil(8, [this]() { return !m_Charge->IsCharging(); }));
+	EXPECT_GT(m_Enemy->GetForward().z, 0.9f);
+	EXPECT_EQ(m_Player->GetHP(), 100);
+}
+
+TEST_F(BehaviorChargeTest, ItGivesUpAPlayerWhomItCannotReach)
+{
+	MakeBrute({ }, "<object name='Ledge' layer='AIGround' at='0 2.5 -9'><BoxCollider m_Size='3 0.2 3'/></object>");
+	ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
+	m_Player->GetObject().SetPosition({ 0, 2.7f, -9 });
+	EXPECT_TRUE(RunUntil(11, [this]() { return !m_Charge->IsCharging(); }));
+}
+
+TEST_F(BehaviorChargeTest, TheCentreBlowComesNeitherTwiceNorLate)
+{
+	bool wasCenter = false;
+	int numOthers = 0;
+	std::string order;
+	for (int i = 0; i < 300; ++i) order += BehaviorCharge::GetIndexCenterNotTwice(3, wasCenter, numOthers) == 1? 'C' : 'o';
+	EXPECT_EQ(order.find("CC"), std::string::npos);
+	EXPECT_EQ(order.find("ooo"), std::string::npos);
+}

@@ -1,0 +1,128 @@
+#include "engine/harness/Reach.h"
+#include "game/enemies/movement/AIController.h"
+#include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/weapons/shooting/EnemyMissile.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+#include "tests/support/HeavyArena.h"
+
+using DamageType = Destruction::DamageType;
+
+/// The spitter, the chainsaw and the minigun
+struct HeavyBodiesTest : HeavyArena
+{
+	static constexpr const char *cRooted = "<AIAgentPath enabled='false'/>";
+
+	std::string			GetSaw() const										{ return FindValue("/Enemy", "ChainSawGuy.m_ChainSawActualState").GetText(); }
+	std::string			GetGun() const										{ return FindValue("/Enemy", "MinigunGuy.m_MinigunActualState").GetText(); }
+	bool				IsFiring() const									{ return GetGun() == "FullSpeed"; }
+
+	void ExpectExplosionAfterDeath()
+	{
+		const Ref<SceneObject> explosion(m_Enemy->Find("./Explosion"));
+		Hurt(1e5f);
+		Run(5.8);
+		EXPECT_FALSE(explosion->IsActive());
+		Run(0.5);
+		ASSERT_TRUE(explosion);
+		EXPECT_TRUE(explosion->IsActive());
+		EXPECT_LT(GetDistance(explosion->GetPosition(), { 0, 0, 12 }), 5);
+		Run(5);
+		EXPECT_FALSE(explosion);
+	}
+};
+
+TEST_F(HeavyBodiesTest, TheSpitterNeedsRangeAndAFreeLine)
+{
+	const struct { const char *m_Case; float m_Distance; const char *m_WallAt; bool m_Spits; } cases[] =
+	{
+		{ "in the open", 10, "40 1 5", true },
+		{ "too far", 21, "40 1 5", false },
+		{ "too near", 3, "40 1 5", false },
+		{ "behind a wall", 10, "0 1 5", false }
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(c.m_Case);
+		Make("Z03C_Scripted", c.m_Distance, cRooted, Wall("Wall", c.m_WallAt, "8 3 0.3"));
+		EXPECT_EQ(RunUntil(5, []() { return World::FindFirst<SpitMissile>() != nullptr; }), c.m_Spits);
+	}
+}
+
+TEST_F(HeavyBodiesTest, ASpitterThatDiesInItsWindUpSpitsNothing)
+{
+	Make("Z03C_Scripted", 12);
+	const BehaviorSpecialBase &spit = m_Enemy->Need<BehaviorSpecialBase>();
+	ASSERT_TRUE(RunUntil(5, [&]() { return spit.IsCharging(); }));
+	Hurt(1e5f);
+	EXPECT_FALSE(RunUntil(2, []() { return World::FindFirst<SpitMissile>() != nullptr; }));
+	EXPECT_FALSE(spit.IsCharging());
+}
+
+TEST_F(HeavyBodiesTest, TheSawCutsUntilAShockChokesIt)
+{
+	Make("Z05D_Scripted", 3);
+	EXPECT_EQ(GetSaw(), "Idle");
+	ASSERT_TRUE(RunUntil(6, [this]() { return m_Player->GetHP() < 80; }));
+	EXPECT_EQ(GetSaw(), "FullSpeed");
+
+	Hurt(10, DamageType::Electric);
+	const float health = m_Player->GetHP();
+	EXPECT_FALSE(RunUntil(4.4, [this]() { return GetSaw() != "Off"; })) << "neither its attack's end nor a new one starts it";
+	EXPECT_GE(m_Player->GetHP(), health);
+	Run(0.3);
+	EXPECT_NE(GetSaw(), "Off");
+}
+
+TEST_F(HeavyBodiesTest, ALostArmChokesTheSawBriefly)
+{
+	Make("Z05D_Scripted", 15);
+	m_Enemy->FindBelow("arm left")->Need<Destruction>().DoDamage(300, DamageType::Shot);
+	Run(2.2);
+	EXPECT_EQ(GetSaw(), "Off");
+	Run(0.3);
+	EXPECT_NE(GetSaw(), "Off");
+}
+
+TEST_F(HeavyBodiesTest, TheWeaponsOfTheDeadExplode)
+{
+	for (const char *kind : { "Z05D_Scripted", "Z05E_Scripted" })
+	{
+		SCOPED_TRACE(kind);
+		Make(kind, 12);
+		ExpectExplosionAfterDeath();
+	}
+}
+
+TEST_F(HeavyBodiesTest, TheMinigunStandsAndFiresUntilHeHasBeenHiddenForAWhile)
+{
+	Make("Z05E_Scripted", 14, { }, Wall("Wall", "40 1 2", "4 3 0.3"));
+	ASSERT_TRUE(RunUntil(3, [this]() { return IsFiring(); }));
+	Run(0.5);
+	const Vec3 place = m_Enemy->GetPosition();
+	Run(4);
+	EXPECT_LT(m_Player->GetHP(), 90);
+	EXPECT_LT(GetDistance(place, m_Enemy->GetPosition()), 0.1f);
+
+	World::Find("/Wall")->SetPosition({ 0, 1, 2 });
+	Run(2.9);
+	EXPECT_TRUE(IsFiring());
+	const float health = m_Player->GetHP();
+	Run(0.4);
+	EXPECT_FALSE(IsFiring());
+
+	ASSERT_TRUE(RunUntil(2, [this]() { return IsFiring(); })) << "it sprays the cover";
+	EXPECT_FALSE(RunUntil(2, [this]() { return m_Enemy->Need<AIController>().CanMove(); })) << "and stands for that, too";
+	Run(0.6);
+	EXPECT_FALSE(RunUntil(2, [this]() { return IsFiring(); })) << "but only now and then";
+	EXPECT_GE(m_Player->GetHP(), health);
+	EXPECT_GT(GetDistance(place, m_Enemy->GetPosition()), 0.3f);
+}
+
+TEST_F(HeavyBodiesTest, AMinigunTakesItsBulletsAlong)
+{
+	Make("Z05E_Scripted", 14);
+	const size_t numBullets = World::FindAll<fp_Bullet>(EInactive::Include).size();
+	World::Destroy(*m_Enemy);
+	Run(3.5);
+	EXPECT_EQ(World::FindAll<fp_Bullet>(EInactive::Include).size(), numBullets - 17);
+}

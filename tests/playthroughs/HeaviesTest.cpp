@@ -1,0 +1,81 @@
+#include "engine/core/World.h"
+#include "engine/harness/Rehearsal.h"
+#include "game/core/time/TimeManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/damage/Destruction.h"
+#include <gtest/gtest.h>
+
+namespace
+{
+	struct Fight
+	{
+		const char *	m_Name;												///< Of its script in Rehearsals/Heavies, after "Call"
+		const char *	m_Enemy;
+		const char *	m_AimAt;
+	};
+
+	/// Each of the heavies, called and fought with keys and mouse in the Bestiary
+	struct HeaviesTest : testing::TestWithParam<Fight>
+	{
+		void SetUp() override
+		{
+			ASSERT_EQ(m_Game.Play(Text("play Heavies/Call", GetParam().m_Name, "\n walk to 0.6 0 -8 in 3")), "");
+			m_Enemy = World::Find(GetParam().m_Enemy)->GetBelow<Destruction>();
+			ASSERT_TRUE(m_Enemy);
+		}
+
+		static bool		IsPinned()											{ return !ControllerManager::LookingEnabled(); }
+		bool			IsEnemyDead() const									{ return !m_Enemy || m_Enemy->ActualHP() <= 0; }
+
+		/// He has health and rounds enough for any of them
+		void ShootItDead()
+		{
+			ASSERT_EQ(m_Game.Play("set Inventory.m_Weapons.5.m_AmmoCount = 900 \n set /Player Destruction.m_ActualHP = 1000"), "");
+			const std::string burst = Text("look at ", GetParam().m_AimAt, " in 0.06 \n hold Fire for 0.2");
+			for (int i = 0; i < 400 && !IsEnemyDead(); ++i)
+			{
+				const std::string failure = m_Game.Play(IsPinned()? "press A \n press D \n press W" : burst);
+				ASSERT_TRUE(failure.empty() || IsPinned()) << failure;		// A knock-down takes the view away in mid-turn
+			}
+			EXPECT_TRUE(IsEnemyDead()) << "it has " << m_Enemy->ActualHP() << " left";
+		}
+
+		Rehearsal		m_Game{ "Bestiary", { .m_Step = 0.04 } };
+		Ref<Destruction> m_Enemy;
+	};
+}
+
+TEST_P(HeaviesTest, IsWonAndTheBattleEnds)
+{
+	ShootItDead();
+	const auto isOver = []() { return !BattleManager::IsBattleRunning(); };
+	const bool leavesCrew = GetParam().m_Name == std::string("Boss");
+	EXPECT_TRUE(leavesCrew || m_Game.RunUntil(3, isOver));
+	EXPECT_EQ(m_Game.Play("wait 7"), "") << "the weapons of the dead explode meanwhile";
+}
+
+TEST_P(HeaviesTest, IsWonInSlowMotion)
+{
+	ASSERT_EQ(m_Game.Play("press SpecialAbility \n expect TimeManager.m_WorldTimeActual < 0.5 in 2"), "");
+	ShootItDead();
+	EXPECT_EQ(m_Game.Play("expect TimeManager.m_WorldTimeActual = 1 in 15"), "");
+}
+
+TEST_P(HeaviesTest, IsLostByStandingStill)
+{
+	EXPECT_TRUE(m_Game.RunUntil(60, []() { return !PlayerStatus::m_Player->IsActive(); })) << "he has " << PlayerStatus::m_Player->GetHP() << " left";
+	EXPECT_EQ(m_Game.Play("wait 1"), "");
+}
+
+static const Fight cFights[] =
+{
+	{ "Spitter", "/Z03C_Scripted", "/Nearest" },
+	{ "Brute", "/Z05A_Scripted", "/Nearest" },
+	{ "Chainsaw", "/Z05D_Scripted", "/Nearest" },
+	{ "Minigun", "/Z05E_Scripted", "/Nearest" },
+	{ "Turret", "/Heavies/Turret", "/Heavies/Turret/Mount" },
+	{ "Boss", "/Heavies/Ruzudo", "/Nearest" }
+};
+INSTANTIATE_TEST_SUITE_P(Bestiary, HeaviesTest, testing::ValuesIn(cFights), [](const auto &inInfo) { return inInfo.param.m_Name; });
