@@ -97,8 +97,10 @@ void fp_Bullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 
 void fp_Bullet::ShowImpact(const RayHit &inHit) const
 {
-	const SoundParticleTable::SoundID material = SPMaterialDynamic::GetMaterial(*inHit.m_Collider);
+	const bool isPlayer = Physics::IsOn(Physics::LayerMask::Player, inHit.m_Collider->GetObject());
+	const SoundParticleTable::SoundID material = isPlayer? SoundParticleTable::SoundID::Blood : SPMaterialDynamic::GetMaterial(*inHit.m_Collider);
 	if (AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID, material, inHit.m_Point, 1, 1)) TimeManager::RegisterPlayerObject(*sound, false);
+	if (isPlayer) return;													// A puff right before his eyes would blind him
 	SPMaterialDynamic::CreateParticle(inHit.m_Point, inHit.m_Normal, SoundID, material, std::min(Damage / 100, 1.0f), 0, 1, 1);
 }
 
