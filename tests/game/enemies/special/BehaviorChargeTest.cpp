@@ -171,7 +171,7 @@ TEST_F(BehaviorChargeTest, ABruteThatIsKilledGivesAllBack)
 
 TEST_F(BehaviorChargeTest, WhoIsBeatenToDeathIsFreeWhenHeIsRevived)
 {
-	for (const double lyingDead : { 0.5, 6.0 })								// During the last blow, and after it
+	for (const double lyingDead : { 0.5, 4.0 })								// During the last blow, and after it
 	{
 		SCOPED_TRACE(lyingDead);
 		MakeBrute("<BehaviorCharge m_BlowDamage='200'/>");
