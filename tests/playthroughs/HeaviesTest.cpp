@@ -70,6 +70,11 @@ TEST_P(HeaviesTest, IsLostByStandingStill)
 	EXPECT_EQ(m_Game.Play("wait 1"), "");
 }
 
+TEST(HeaviesRehearsals, TheKnockDownPlaysThrough)
+{
+	EXPECT_EQ(Rehearsal("Bestiary").Play("play Heavies/KnockDown"), "");
+}
+
 static const Fight cFights[] =
 {
 	{ "Spitter", "/Z03C_Scripted", "/Nearest" },

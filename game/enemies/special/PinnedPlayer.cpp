@@ -32,6 +32,7 @@ bool PinnedPlayer::Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus)
 	ControllerManager::TakeControls(*this, ControllerManager::Group::All);
 	inPlayer.SetWeapon(0, true);
 	inPlayer.Camera->SetEnabled(false);
+	if (m_FillLight) m_FillLight->SetEnabled(true);
 	ShakeCameraAndLower();
 	StartLooking();
 	return true;
@@ -47,6 +48,7 @@ void PinnedPlayer::Release()
 	m_CameraTweener.Stop();
 	m_FovTweener.Stop();
 	ControllerManager::ReleaseControls(*this);
+	if (m_FillLight) m_FillLight->SetEnabled(false);
 	if (!m_Player || !m_Player->GetObject().IsActive() || !m_Eyes) return;	// The level is ending
 
 	RestoreView();

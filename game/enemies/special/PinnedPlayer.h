@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
 #include "engine/tween/Tween.h"
 #include "game/weapons/inventory/WeaponDefs.h"
 #include "game/world/minigames/BossMiniGame.h"
@@ -13,6 +14,7 @@ class PinnedPlayer : public Component
 public:
 	FIELD(float, m_FieldOfView, 90);					///< While he dodges
 	FIELD(float, m_LyingHeight, 0.45f);					///< Of his eyes
+	FIELD(Ref<Light>, m_FillLight);						///< Shines while he is held: seen from below, the enemy is against the lamps
 
 	bool				Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus);	///< He falls and turns to the focus. False when another enemy has him
 	void				Release();											///< At once, from whatever stage

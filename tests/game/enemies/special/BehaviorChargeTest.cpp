@@ -127,6 +127,19 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByGamepad)
 	});
 }
 
+TEST_F(BehaviorChargeTest, ThePromptLeadsAwayFromTheRaisedFist)
+{
+	MakeBrute();
+	ExpectWin([this](const Vec2 &inWay)
+	{
+		const Vec3 left = m_Enemy->FindBelow("HandLeft")->GetPosition(), right = m_Enemy->FindBelow("HandRight")->GetPosition();
+		const Vec3 toRaised = left.y > right.y? left - right : right - left;
+		EXPECT_LE(toRaised.Dot(m_Player->GetObject().GetRight()) * inWay.x, 0);
+		Tap("Horizontal", inWay.x);
+		Tap("Vertical", inWay.y);
+	});
+}
+
 TEST_F(BehaviorChargeTest, TheWrongWayIsNoDodge)
 {
 	MakeBrute();

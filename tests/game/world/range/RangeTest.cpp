@@ -96,7 +96,7 @@ TEST_F(RangeTest, WhoPressesAButtonIsShotAt)
 		wait 0.5
 		press Use
 		wait 4.5
-		expect /Player Destruction.m_ActualHP > 0
-		expect PlayerStatus.m_IsDeath in 1
+		expect /Player Destruction.m_ActualHP > 70
+		expect /Player Destruction.m_ActualHP < 50 in 1
 	)"), "");
 }
