@@ -1,9 +1,7 @@
 #include "engine/core/World.h"
 #include "engine/harness/Rehearsal.h"
-#include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include <gtest/gtest.h>
 
@@ -51,9 +49,8 @@ namespace
 TEST_P(HeaviesTest, IsWonAndTheBattleEnds)
 {
 	ShootItDead();
-	const auto isOver = []() { return !BattleManager::IsBattleRunning(); };
-	const bool leavesCrew = GetParam().m_Name == std::string("Boss");
-	EXPECT_TRUE(leavesCrew || m_Game.RunUntil(3, isOver));
+	const bool isBoss = GetParam().m_Name == std::string("Boss");			// The zombies whom he has called fight on
+	EXPECT_EQ(m_Game.Play(isBoss? "expect \"Exit Field\" ForceField.m_IsOpen in 2" : "expect BattleManager.m_IsBattleRunning = false in 3"), "");
 	EXPECT_EQ(m_Game.Play("wait 7"), "") << "the weapons of the dead explode meanwhile";
 }
 

@@ -87,7 +87,10 @@ void ChainSawGuy::OnCreated()
 	m_FullSpeedSoundObject = std::make_unique<AudioStateObject>(*this, *m_FullSpeedSoundLoop, cSoundFade, true, 0.5f, 1);
 }
 
-std::array<Ref<AudioSource>, 5> ChainSawGuy::GetSources() const { return { m_StartingSound, m_StoppingSound, m_IdleSoundLoop, m_FullSpeedSoundLoop, m_GroundSlam }; }
+std::array<Ref<AudioSource>, 5> ChainSawGuy::GetSources() const
+{
+	return { m_StartingSound, m_StoppingSound, m_IdleSoundLoop, m_FullSpeedSoundLoop, m_GroundSlam };
+}
 
 /// The body disables itself when it dies, but the saw runs on: so the blade and the sounds' pace last as long as the object
 void ChainSawGuy::OnEnabled()
@@ -107,6 +110,7 @@ void ChainSawGuy::OnFirstRun()
 
 void ChainSawGuy::GoToState(ChainSawStates inState)
 {
+	if (m_IdleSoundObject == nullptr) return;								// Its set-up has failed, but it can still be shot at
 	const auto onIf = [](bool inIsOn) { return inIsOn? State::On : State::Off; };
 	const bool isStarting = inState == ChainSawStates::Idle && m_ChainSawActualState == ChainSawStates::Off;
 	m_StartingSoundObject->GoToState(onIf(isStarting));
@@ -217,7 +221,7 @@ void ChainSawGuy::HandleOnDeath()
 	BigBadGuy::HandleOnDeath();
 	m_AttackTaskID.Stop();
 	m_ChokeTaskID.Stop();
-	StartTask(this, RunDownAndExplode());
+	if (m_ChainBoneTransform) StartTask(this, RunDownAndExplode());
 }
 
 Task ChainSawGuy::RunDownAndExplode()

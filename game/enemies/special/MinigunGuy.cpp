@@ -317,7 +317,7 @@ void MinigunGuy::HandleOnDeath()
 	m_CanShootAtPlayer = m_CanBlindShoot = false;
 	m_TargetingTaskID.Stop();
 	StopFireing();
-	StartTask(this, ExplodeLater());
+	if (m_MinigunShootTransform) StartTask(this, ExplodeLater());
 }
 
 Task MinigunGuy::ExplodeLater()

@@ -1,6 +1,7 @@
 #include "engine/harness/Reach.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/shooting/EnemyMissile.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "tests/support/HeavyArena.h"
@@ -116,6 +117,26 @@ TEST_F(HeavyBodiesTest, TheMinigunStandsAndFiresUntilHeHasBeenHiddenForAWhile)
 	EXPECT_FALSE(RunUntil(2, [this]() { return IsFiring(); })) << "but only now and then";
 	EXPECT_GE(m_Player->GetHP(), health);
 	EXPECT_GT(GetDistance(place, m_Enemy->GetPosition()), 0.3f);
+}
+
+TEST_F(HeavyBodiesTest, ABrokenTemplateIsOneErrorAndCanStillBeKilled)
+{
+	const struct { const char *m_Kind, *m_Fault; } cases[] =
+	{
+		{ "Z05D_Scripted", "<ChainSawGuy m_BloodSplash=''/>" },
+		{ "Z05E_Scripted", "<MinigunGuy m_ShootingAnimation='none'/>" }
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(c.m_Kind);
+		Make(c.m_Kind, 12, c.m_Fault);
+		Hurt(10, DamageType::Electric);
+		Run(1);
+		Hurt(1e5f);
+		Run(2);
+		EXPECT_EQ(TakeErrors().size(), 1u);
+		EXPECT_EQ(BattleManager::GetCombatantsCount(), 0);
+	}
 }
 
 TEST_F(HeavyBodiesTest, AMinigunTakesItsBulletsAlong)
