@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/script_layer/nodes/EnemyNodes.h"
 
 using ObjectiveState = ObjectiveManager::ObjectiveState;
 
@@ -236,10 +237,37 @@ FlowStep MissionGraph::ActivateWeapon(WeaponID inWeapon, FlowAct_ActivateWeapon:
 
 FlowStep MissionGraph::LookAt(const Object &inFocus, float inSeconds)
 {
-	return FlowStep::Lasting([&turn = NewNode<FlowAct_TweenLookAt>(), &inFocus, inSeconds](const Flow &inEnded) { turn.In(inFocus.Get(), inSeconds, inEnded); });
+	FlowAct_TweenLookAt &turn = NewNode<FlowAct_TweenLookAt>();
+	return FlowStep::Lasting([&turn, &inFocus, inSeconds](const Flow &inEnded) { turn.In(inFocus.Get(), inSeconds, inEnded); });
 }
 
 FlowStep MissionGraph::ShakeCamera(float inSeconds, float inStrength)
 {
 	return [=, &quake = NewNode<FlowAct_EarthQuake>()]() { quake.Shake1(inSeconds, inStrength); };
+}
+
+// ---- Enemies
+
+FlowStep MissionGraph::GetFromEmitter(const Object &inEmitter, Object &outFirstSpawned)
+{
+	Require(inEmitter);
+	return [&]() { outFirstSpawned = FlowAct_GetFromEmitter::GetFirst(inEmitter.Get()); };
+}
+
+FlowStep MissionGraph::GetAnimObject(const Object &inZombie, Object &outAnimObject)
+{
+	return [&]() { outAnimObject = FlowAct_GetAnimObject::Get(inZombie.Get()); };
+}
+
+FlowStep MissionGraph::Walk(const Object &inZombie, const Object &inMark)
+{
+	Require(inZombie);
+	Require(inMark);
+	return FlowStep::Lasting([&, this](const Flow &inEnded) { FlowAct_ScriptMove::Move(*this, inZombie.Get(), NeedTarget(inMark), inEnded); });
+}
+
+FlowStep MissionGraph::Despawn(const Object &inEmitter)
+{
+	Require(inEmitter);
+	return [&inEmitter]() { FlowAct_Despawn::Despawn(inEmitter.Get()); };
 }

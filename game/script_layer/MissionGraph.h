@@ -117,6 +117,10 @@ protected:
 	FlowStep			ShakeCamera(float inSeconds, float inStrength);
 
 	// ---- Enemies
+	FlowStep			GetFromEmitter(const Object &inEmitter, Object &outFirstSpawned);
+	static FlowStep		GetAnimObject(const Object &inZombie, Object &outAnimObject);
+	FlowStep			Walk(const Object &inZombie, const Object &inMark);	///< Ends on arrival, also while the graph is off
+	FlowStep			Despawn(const Object &inEmitter);
 	static FlowStep		ForceStartBattle()									{ return &FlowAct_ForceStartBattle::ForceStart; }
 
 private:

@@ -10,7 +10,6 @@ using ESpace = FlowAct_SpawnTemplate::ESpace;
 static constexpr Color cBlue{ 0.2941177f, 0.7019608f, 1, 1 }, cOrange{ 1, 0.6923077f, 0, 1 };
 static constexpr float cQuickDelay = 0.01f, cQuickDuration = 1;
 static constexpr float cCleanUpMargin = 0.5f, cEffectFadeTime = 1;
-static constexpr float cOutOfSight = 1000, cRemovalDelay = 0.5f;
 
 void DisposeDeadBody2_Component::Wire()
 {
@@ -37,7 +36,7 @@ void DisposeDeadBody2_Component::Dispose(DamageType inType)
 	m_DissolveWait.In(DelayBeforeDissolve, [=, this]()
 	{
 		m_Dissolve.Dissolve(GetSpawnPoint(), DisposeShaderHolders, DissolveTexture, color, Duration);
-		m_CleanUpWait.In(cleanUpWait, [this]() { Remove(); });
+		m_CleanUpWait.In(cleanUpWait, [this]() { RemoveOutOfSight(GetObject()); });
 	});
 }
 
@@ -54,12 +53,6 @@ void DisposeDeadBody2_Component::FadeEffect()
 	FlowAct_ParticlesAll::StopEmitting({ SpawnedBlood });
 	World::Destroy(*SpawnedBlood, cEffectFadeTime);
 	SpawnedBlood = nullptr;
-}
-
-void DisposeDeadBody2_Component::Remove()
-{
-	GetObject().SetPosition(GetObject().GetPosition() + cUp * cOutOfSight);
-	World::Destroy(GetObject(), cRemovalDelay);
 }
 
 /// Something else may remove the body first, and its effect would emit for ever

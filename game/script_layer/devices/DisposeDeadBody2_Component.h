@@ -27,7 +27,6 @@ private:
 	void				Dispose(Destruction::DamageType inType);
 	void				SpawnEffect(FlowAct_SpawnTemplate::ESpace inSpace, float inParticleTime);
 	void				FadeEffect();
-	void				Remove();
 	SceneObject &		GetSpawnPoint() const								{ return SpawnTemplateAtThis? *SpawnTemplateAtThis : GetObject(); }
 
 	FlowAct_SpawnTemplate m_Spawn{ *this };

@@ -10,6 +10,13 @@
 
 static bool GetNewState(ESwitch inSwitch, bool inIsOn) { return inSwitch == ESwitch::Toggle? !inIsOn : inSwitch == ESwitch::TurnOn; }
 
+void RemoveOutOfSight(SceneObject &ioObject)
+{
+	constexpr float cHeight = 1000, cDelay = 0.5f;
+	ioObject.SetPosition(ioObject.GetPosition() + cUp * cHeight);
+	World::Destroy(ioObject, cDelay);
+}
+
 void FlowAct_ToggleObject::Switch(ESwitch inSwitch, const ObjectList &inTarget)
 {
 	for (const Ref<SceneObject> &target : inTarget)

@@ -8,6 +8,9 @@ class Renderer;
 
 enum class ESwitch : uint8_t { TurnOn, TurnOff, Toggle };
 
+/// Puts an object far above the level and destroys it a moment later, so that every zone sees it leave
+void					RemoveOutOfSight(SceneObject &ioObject);
+
 /// A missing target ends the flow with an error
 class FlowAct_ToggleObject
 {

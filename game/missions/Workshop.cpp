@@ -1,0 +1,63 @@
+#include "game/script_layer/MissionGraph.h"
+
+// The mission behind the player's back in the scene Workshop: content/Workshop/Mission.xml
+
+/// A cut-scene shows the way, and then the first door unlocks
+class Script_Workshop_01_Briefing_Component final : public MissionGraph
+{
+	FIELD(Res<AnimationClip>, Clip);
+	FIELD(Object, Door);
+	FIELD(Object, Turret);
+	FIELD(Object, Script);
+
+	void Wire() override
+	{
+		On(MESSAGE_TRIGGER_ENTER, {
+			Delay(0.5f).Then(Say("WORKSHOP_BRIEFING_1")).Then(Say("WORKSHOP_BRIEFING_2")),
+			Cutscene(Clip).Then({
+				Start(AW01_P_Obj1),
+				Send(MESSAGE_ENABLE, Door),
+				Send(MESSAGE_ON, Turret),
+				Hint("WORKSHOP_HINT", Widget::SpeciaAbililty, { -0.25f, 0.2f }, { 0, 0 }, 5),
+				TurnOn(Script),
+				TurnOff(Owner) }) });
+	}
+};
+COMPONENT(Script_Workshop_01_Briefing_Component);
+
+/// The switch, or enough shots, silence the turret. Then the gate opens
+class Script_Workshop_02_Turret_Component final : public MissionGraph
+{
+	FIELD(Object, Switch);
+	FIELD(Object, Turret);
+	FIELD(Object, Gate);
+	FIELD(Object, Lift);
+	FIELD(Ref<OneShotBehaviour>, Quake);
+
+	void Wire() override
+	{
+		const FlowStep openGate = Once({
+			Finish(AW01_P_Obj1),
+			Delay(1).Then({ Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), DoOneShot(Quake), Say("WORKSHOP_GATE") }).Then({
+				Start(AW01_P_Obj2),
+				Send(MESSAGE_ENABLE, Lift),
+				TurnOff(Owner) }) });
+
+		On(GraphStart, Repeat(Delay(30).Then(Say("WORKSHOP_REMINDER"))));
+		On(Switch, MESSAGE_ON, openGate);
+		On(Turret, DestroyedEvent, openGate);
+	}
+};
+COMPONENT(Script_Workshop_02_Turret_Component);
+
+/// The lift has brought him up
+class Script_Workshop_03_Arrival_Component final : public MissionGraph
+{
+	FIELD(Object, Actor);
+
+	void Wire() override
+	{
+		On(MESSAGE_TRIGGER_ENTER, { Finish(AW01_P_Obj2), TurnOn(Actor), Say("WORKSHOP_ARRIVAL") });
+	}
+};
+COMPONENT(Script_Workshop_03_Arrival_Component);
