@@ -1,0 +1,85 @@
+#include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/presentation/ScreenFader.h"
+#include "tests/support/GraphTest.h"
+
+using enum EMessage;
+
+TEST_GRAPH(CutsceneGraph)
+{
+	On(MESSAGE_ON, Cutscene(Clip).Then(Note("ended")));
+	On(MESSAGE_OFF, StopCutscene());
+	On(MESSAGE_TOGGLE, Cutscene(Clip).Then(Cutscene(Clip)).Then(Note("both ended")));
+}
+
+struct CameraBehaviorTest : GraphTest
+{
+	void				SetUp() override
+	{
+		GraphTest::SetUp();
+		Write("Flight.clip", "fly 0: A > Focus, 2: B > Focus \n fly 3: C \n length 4 \n set . CameraBehavior.m_ScreenColor 3: #00000000, 3.5: #000000");
+		LevelWithPlayer("<object name='Step'><CutsceneGraph Clip='Flight'/></object><object name='Focus' at='0 2 10'/>"
+			"<object name='A' at='-4 2 0'/><object name='B' at='4 2 0'/><object name='C' at='0 9 0' turn='0 90 0'/>");
+	}
+
+	static SceneObject &GetEye()											{ return CameraProfileManager::CutSceneCamera()->GetObject(); }
+	static bool			ShowsPlayersView()									{ return CameraProfileManager::PlayerCamera()->IsEnabled(); }
+};
+
+TEST_F(CameraBehaviorTest, FliesThroughItsMarksAndGivesEverythingBack)
+{
+	Send("Step", MESSAGE_ON);
+	Run(1);
+	EXPECT_FALSE(ShowsPlayersView());
+	EXPECT_FALSE(ControllerManager::MovingEnabled());
+	EXPECT_LT(GetDistance(GetEye().GetPosition(), { 0, 2, 0 }), 0.1);
+	EXPECT_GT(GetEye().GetForward().z, 0.999);
+	Run(2.6);
+	EXPECT_EQ(GetEye().GetPosition(), (Vec3{ 0, 9, 0 }));
+	EXPECT_GT(GetEye().GetForward().x, 0.999);
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
+	Run(1);
+	EXPECT_EQ(TakeNotes(), "5 ended");
+	EXPECT_TRUE(ShowsPlayersView());
+	EXPECT_FALSE(CameraProfileManager::CutSceneCamera()->IsEnabled());
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+}
+
+TEST_F(CameraBehaviorTest, AStopEndsItAndASecondStartDoesNotRestartIt)
+{
+	Send("Step", MESSAGE_ON);
+	Run(1);
+	Send("Step", MESSAGE_OFF);
+	Run(1);
+	Send("Step", MESSAGE_ON);
+	Run(1);
+	Send("Step", MESSAGE_ON);
+	Run(9);
+	EXPECT_EQ(TakeNotes(), "2 ended, 7 ended, 7 ended");
+}
+
+TEST_F(CameraBehaviorTest, OneMayFollowAnother)
+{
+	Send("Step", MESSAGE_TOGGLE);
+	Run(5);
+	EXPECT_FALSE(ShowsPlayersView());
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+	Run(4);
+	EXPECT_TRUE(TakeNotes().ends_with(" both ended"));
+	EXPECT_TRUE(ShowsPlayersView());
+}
+
+TEST_F(CameraBehaviorTest, AFadingProfileFadesInRealTime)
+{
+	At("Step").AddComponent(*FindClass("CameraFadeInOut"));
+	World::Send(At("Step"), "ActivateProfile");
+	Run(1.2);
+	World::Send(At("Step"), "DeactivateProfile");
+	Run(0.5);
+	EXPECT_NEAR(ScreenFader::GetActualColor().a, 0.5, 0.1);
+	EXPECT_FALSE(ShowsPlayersView());
+	Run(0.7);
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
+	EXPECT_TRUE(ShowsPlayersView());
+}

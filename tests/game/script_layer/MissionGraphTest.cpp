@@ -1,0 +1,158 @@
+#include "tests/support/GraphTest.h"
+#include "engine/sound/AudioSource.h"
+#include "game/player/BulletTime.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/inventory/Inventory.h"
+
+using MissionGraphTest = GraphTest;
+using enum EMessage;
+
+TEST_GRAPH(LoopingGraph)
+{
+	On(MESSAGE_ON, ForEach(Many, One, Delay(0.4f).Then([this]() { Write(One->GetName()); })).Then(Note("done")));
+	const FlowStep remind = While([this]() { return One == nullptr; }, Delay(3).Then(Note("remind")));
+	On(MESSAGE_ENABLE, remind);
+	On(MESSAGE_TOGGLE, remind);
+	On(MESSAGE_DISABLE, Set(One, Owner));
+	On(MESSAGE_ONESHOT, Once(Note("once")));
+}
+
+TEST_F(MissionGraphTest, ForEachWaitsForEachItemAndCanRunAgain)
+{
+	Level("<object name='Step'><LoopingGraph Many='/A, /B'/></object><object name='A'/><object name='B'/>");
+	for (int pass = 0; pass < 2; ++pass)
+	{
+		Send("Step", MESSAGE_ON);
+		Send("Step", MESSAGE_ONESHOT);
+		Run(1);
+	}
+	EXPECT_EQ(TakeNotes(), "0 once, 0.4 A, 0.8 B, 0.8 done, 1.4 A, 1.8 B, 1.8 done");
+}
+
+TEST_F(MissionGraphTest, AStepThatTwoEventsShareHasOneCountdown)
+{
+	Level("<object name='Step'><LoopingGraph/></object>");
+	Send("Step", MESSAGE_ENABLE);
+	Run(2);
+	Send("Step", MESSAGE_TOGGLE);
+	Run(4);
+	Send("Step", MESSAGE_DISABLE);
+	Run(10);
+	EXPECT_EQ(TakeNotes(), "5 remind, 8 remind");
+}
+
+TEST_GRAPH(StagingGraph)
+{
+	Sound &alarm = NewNode<Sound>();
+	On(MESSAGE_ON, PlaySound(alarm, Noise, One, { .m_IsLooped = true }).Then(Note("silent")));
+	On(MESSAGE_OFF, StopSound(alarm));
+	On(MESSAGE_TOGGLE, MoveTo(One, Other, 2, { 0, 1, 0 }).Then(Note("arrived")).Then(PlayAnimation(One, "Wave", { .m_Speed = -2 })).Then(Note("waved")));
+}
+
+TEST_F(MissionGraphTest, SoundsMovesAndClipsReportTheirEnds)
+{
+	Write("Wave.clip", "length 3");
+	Level("<object name='Step'><StagingGraph One='/Prop' Other='/Mark' Noise='Sounds/Doors/Stops'/></object>"
+		"<object name='Prop'><Animation m_Clips='Wave' m_PlaysWhenEnabled='false'/></object><object name='Mark' at='4 0 0'/>");
+	Send("Step", MESSAGE_ON);
+	Send("Step", MESSAGE_TOGGLE);
+	Run(1);
+	EXPECT_NEAR(At("Prop").GetPosition().x, 2, 0.01);
+	Run(4);
+	Send("Step", MESSAGE_OFF);
+	Run(1);
+	EXPECT_EQ(TakeNotes(), "2 arrived, 3.5 waved, 5 silent");
+	EXPECT_EQ(At("Prop").GetPosition(), (Vec3{ 4, 1, 0 }));
+	EXPECT_EQ(At("Prop").Get<AudioSource>(), nullptr);
+}
+
+TEST_GRAPH(PlayerGraph)
+{
+	using DamageType = FlowAct_ChangeHPinTime::DamageType;
+	On(MESSAGE_ON, ChangeHP(-20, 1000, 30, DamageType::BioHazard));
+	On(MESSAGE_TOGGLE, { SetHP(90), ChangeHP(-10, 1, 0, DamageType::Radiation) });
+	On(MESSAGE_DISABLE, { DisableBulletTime(), DeactivateAllWeapons() });
+	On(MESSAGE_ENABLE, LookAt(One, 1).Then(Note("turned")));
+	On(Master, InventoryWasLoaded, Note("loaded"));
+}
+
+TEST_F(MissionGraphTest, ADrainStopsAtItsFloorAndANewerOneReplacesIt)
+{
+	LevelWithPlayer("<object name='Step'><PlayerGraph/></object>");
+	Send("Step", MESSAGE_ON);
+	Run(1);
+	EXPECT_NEAR(FlowAct_GetHP::Get(), 80, 1);
+	Run(4);
+	EXPECT_EQ(FlowAct_GetHP::Get(), 30);
+	Send("Step", MESSAGE_TOGGLE);
+	Run(1.5);
+	EXPECT_NEAR(FlowAct_GetHP::Get(), 80, 1);
+}
+
+TEST_F(MissionGraphTest, SlowMotionThatWasBarredIsFreeInTheNextLevel)
+{
+	LevelWithPlayer("<object name='Step'><PlayerGraph/></object>");
+	EXPECT_TRUE(TakeNotes().ends_with(" loaded"));
+	ASSERT_TRUE(FlowAct_IsWeaponAvailableBySize::In(WeaponDefs::WeaponSize::Small));
+	Send("Step", MESSAGE_DISABLE);
+	EXPECT_FALSE(BulletTime::IsEnabled());
+	EXPECT_FALSE(FlowAct_IsWeaponAvailableBySize::In(WeaponDefs::WeaponSize::Small));
+	LevelWithPlayer("");
+	EXPECT_TRUE(BulletTime::IsEnabled());
+	EXPECT_TRUE(ControllerManager::AbilityEnabled());
+}
+
+TEST_F(MissionGraphTest, TheViewTurnsTowardsAFocus)
+{
+	LevelWithPlayer("<object name='Step'><PlayerGraph One='/Focus'/></object><object name='Focus' at='5 5 0'/>");
+	TakeNotes();
+	const fp_FPSCamera &camera = *PlayerStatus::m_Player->Camera;
+	Send("Step", MESSAGE_ENABLE);
+	Run(0.5);
+	EXPECT_NEAR(camera.Yaw(), 40, 15);
+	Run(1);
+	EXPECT_EQ(TakeNotes(), "2 turned");
+	EXPECT_NEAR(camera.Yaw(), 90, 1);
+	EXPECT_NEAR(camera.Pitch(), 45, 1);
+}
+
+TEST_GRAPH(HolsterGraph)
+{
+	FlowAct_HolsterWeapon &holster = NewNode<FlowAct_HolsterWeapon>();
+	On(MESSAGE_ON, [&holster]() { holster.Holster(); });
+	On(MESSAGE_OFF, [&holster]() { holster.Unholster(); });
+}
+
+TEST_F(MissionGraphTest, AnUnholsterThatComesTooEarlyDoesNotLoseTheWeapon)
+{
+	LevelWithPlayer("<object name='Step'><HolsterGraph/></object>");
+	const fp_FPSCamera &camera = *PlayerStatus::m_Player->Camera;
+	const int weapon = camera.CurrentWeaponID();
+	Send("Step", MESSAGE_ON);
+	Send("Step", MESSAGE_OFF);
+	Run(1);
+	EXPECT_EQ(camera.CurrentWeaponID(), 0);
+	Send("Step", MESSAGE_OFF);
+	Run(1);
+	EXPECT_EQ(camera.CurrentWeaponID(), weapon);
+}
+
+TEST_GRAPH(TweeningGraph)
+{
+	FlowAct_TweenMove &move = NewNode<FlowAct_TweenMove>();
+	On(MESSAGE_ON, [&move, this]() { move.StartTween(*One, { { 0, 1, 0 } }, 1, { .m_NumLoops = -1, .m_IsBy = true }, []() { Write("loop"); }); });
+	On(MESSAGE_OFF, [&move]() { move.StopTween(); });
+}
+
+TEST_F(MissionGraphTest, ALoopingMoveCanBeStoppedAfterItsFirstLoop)
+{
+	Level("<object name='Step'><TweeningGraph One='/Prop'/></object><object name='Prop'/>");
+	Send("Step", MESSAGE_ON);
+	Run(2.5);
+	Send("Step", MESSAGE_OFF);
+	Run(3);
+	EXPECT_EQ(TakeNotes(), "1 loop, 2 loop");
+	EXPECT_NEAR(At("Prop").GetPosition().y, 0.5, 0.01);
+}

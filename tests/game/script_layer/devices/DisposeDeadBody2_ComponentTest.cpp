@@ -1,0 +1,56 @@
+#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "tests/support/GraphTest.h"
+
+using DamageType = Destruction::DamageType;
+
+struct DisposeDeadBodyTest : GraphTest
+{
+	void				Kill(DamageType inType, const char *inFields = "")
+	{
+		Level(Text("<object name='Body'><Destruction/><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/>"
+			"<DisposeDeadBody2_Component DeadDisposeTemplate='Effects/Dissolve' DissolveTexture='Surfaces/Burning' ", inFields, "/></object>"));
+		Destruction &destruction = At("Body").Need<Destruction>();
+		destruction.OnDestructionEvent.Add(&destruction, [](Destruction &, float, DamageType) { return false; });	// As bodies do
+		destruction.DoDamage(1e6, inType);
+	}
+
+	static Color		GetValue(const char *inName)						{ return At("Body").Need<Renderer>().GetMaterial()->GetColor(MaterialValue(inName)); }
+};
+
+TEST_F(DisposeDeadBodyTest, ABodyBurnsAwayAndFurtherHitsDoNotDelayIt)
+{
+	Kill(DamageType::Shot);
+	Run(1.5);
+	At("Body").Need<Destruction>().DoDamage(1e6, DamageType::Electric);
+	Run(3);
+	EXPECT_NEAR(GetValue("_Dissolve").r, 0.5, 0.02);
+	EXPECT_EQ(GetValue("_DissolveColor").b, 0) << "orange";
+	EXPECT_NE(World::Find("Dissolve"), nullptr);
+	Run(3.2);
+	EXPECT_EQ(At("Body").GetPosition().y, 1000);
+	Run(0.5);
+	EXPECT_EQ(World::Find("Body"), nullptr);
+	EXPECT_EQ(World::Find("Dissolve"), nullptr);
+}
+
+TEST_F(DisposeDeadBodyTest, PlasmaBurnsItAtOnceWhereThereIsAQuickEffect)
+{
+	Kill(DamageType::Plasma, "DeadDisposeTemplateQuick='Effects/DissolveQuick'");
+	Run(0.52);
+	EXPECT_NEAR(GetValue("_Dissolve").r, 0.5, 0.03);
+	EXPECT_EQ(GetValue("_DissolveColor").b, 1) << "blue";
+	EXPECT_NE(World::Find("/Body/Dissolve"), nullptr);
+}
+
+TEST_F(DisposeDeadBodyTest, NoEffectIsLeftBehind)
+{
+	Kill(DamageType::Shot, "m_EmitParticles='false'");
+	Run(4);
+	EXPECT_EQ(World::Find("Dissolve"), nullptr);
+
+	Kill(DamageType::Shot);
+	Run(4);
+	World::Destroy(At("Body"));
+	Run(1.1);
+	EXPECT_EQ(World::Find("Dissolve"), nullptr);
+}

@@ -1,0 +1,101 @@
+#include "game/script_layer/devices/Lift_Platform_Component.h"
+#include "engine/core/Template.h"
+#include "game/player/hud/UseButtonUpdater.h"
+#include "game/presentation/visibility/Portal.h"
+#include "game/weapons/explosives/TripMineBullet.h"
+#include "tests/support/GraphTest.h"
+
+using enum EMessage;
+
+struct LiftTest : GraphTest
+{
+	static constexpr double cRide = 5.6;									///< With both doors
+
+	static void			Call(const char *inStation)
+	{
+		FlowAct_SendCustomEventObjectToTarget::SendCustomEvent("MESSAGE_TOGGLE", &At(inStation), &At("Cabin"), At("Lift"));
+	}
+
+	static float		GetHeight(const char *inObject = "Cabin")			{ return At(inObject).GetPosition().y; }
+	static bool			IsOpen(const char *inStop)							{ return At(inStop).GetBelow<Portal>()->InOpened(); }
+};
+
+TEST_F(LiftTest, GoesToTheLastStationAskedForAndOpensOnlyThatDoor)
+{
+	Level("<use template='Kit/Lift'/>");									// Its lower station is the world's origin
+	Call("Upper");
+	Run(2);
+	EXPECT_FALSE(IsOpen("Lower Stop"));
+	Call("Lower");
+	Call("Upper");
+	Run(2 * cRide);
+	EXPECT_EQ(GetHeight(), 4.5f);
+	EXPECT_TRUE(IsOpen("Upper Stop"));
+	EXPECT_FALSE(IsOpen("Lower Stop"));
+
+	Call("Lower");
+	Run(2);
+	Call("Upper");
+	Run(2 * cRide);
+	EXPECT_EQ(GetHeight(), 4.5f);
+	EXPECT_FALSE(IsOpen("Lower Stop"));
+	EXPECT_EQ(At("/Lift/Lower Stop/Door/Right Leaf").GetLocalPosition().x, 0);
+	EXPECT_EQ(At("/Lift/Upper Stop/Door/Right Leaf").GetLocalPosition().x, 0.96f);
+}
+
+TEST_F(LiftTest, ALockedLiftShowsARedButtonAndWaitsForTheNextRequest)
+{
+	LevelWithPlayer("<use template='Kit/Lift' unlocked='false' turn='0 -90 0'/>");
+	EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::EnabledRed);
+	Call("Upper");
+	Send("Lift", MESSAGE_ENABLE);
+	Run(2);
+	EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::EnabledGreen);
+	EXPECT_EQ(GetHeight(), 0);
+
+	Input::Play::Hold("Use", 1);											// Held all the way: one request
+	Run(2 * cRide);
+	EXPECT_EQ(GetHeight(), 4.5f);
+}
+
+TEST_F(LiftTest, WhoBoardsLateRidesAlongAndDoesNotSendItBack)
+{
+	Level("<use template='Kit/Lift'/>"
+		"<object name='Rider' at='50 0 0'><object layer='EnemyTriggerCollider'><RigidBody m_IsKinematic='true'/><BoxCollider/></object></object>");
+	Call("Upper");
+	Run(3.6);
+	At("Rider").SetPosition(At("Cabin").GetPosition() + cUp);
+	Run(2 * cRide);
+	EXPECT_EQ(GetHeight(), 4.5f);
+	EXPECT_NEAR(GetHeight("Rider"), 5.5, 0.1);
+	At("Rider").SetPosition({ 50, 0, 0 });
+	Run(0.1);
+	EXPECT_EQ(At("Rider").GetParent(), nullptr);
+}
+
+TEST_F(LiftTest, CarriesPlayerZombiesCratesAndMinesAtAnyFrameRate)
+{
+	for (const double frame : { 1.0 / 20, 1.0 / 144 })
+	{
+		SCOPED_TRACE(frame);
+		LevelWithPlayer("<use template='Kit/Lift' at='0.5 0 0.5'/><use template='Kit/LiftShaft' at='0.5 0 0.5'/><use template='Kit/Crate' at='1.1 0.05 1.1'/>"
+			"<use template='Enemies/Z01A_Scripted' name='Zombie' at='-0.1 0.05 1.2'><ZombieBrain enabled='false'/></use>"
+			"<object name='Mine' at='1.6 2.3 0' turn='0 -90 0'><TripMineBullet/></object>");
+		At("Mine").Need<TripMineBullet>().StickTo(At("/Lift/Cabin/Walls"));
+		std::map<std::string, float> heights;
+		for (const char *rider : { "Player", "Zombie", "Crate", "Mine" }) heights[rider] = GetHeight(rider);
+		for (const char *station : { "Upper", "Lower" })
+		{
+			Call(station);
+			std::map<std::string, float> worst;
+			for (double time = 0; time < cRide; time += frame)
+			{
+				World::Frame(frame);
+				for (const auto &[rider, height] : heights) worst[rider] = std::max(worst[rider], std::abs(GetHeight(rider.c_str()) - GetHeight() - height));
+			}
+			EXPECT_EQ(GetHeight(), GetHeight(station));
+			for (const auto &[rider, error] : worst) EXPECT_LT(error, rider == "Crate"? 0.25 : 0.03) << rider << " on the way to " << station;
+			EXPECT_NEAR(GetHeight("Crate") - GetHeight(), heights["Crate"], 0.02);
+		}
+	}
+}
