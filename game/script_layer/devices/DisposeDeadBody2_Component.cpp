@@ -18,7 +18,6 @@ void DisposeDeadBody2_Component::Wire()
 
 void DisposeDeadBody2_Component::Dispose(DamageType inType)
 {
-	if (std::exchange(m_IsDisposing, true)) return;							// A body that refuses its destruction reports it at every further hit
 	const float cleanUpWait = Duration + cCleanUpMargin;
 	float particleTime = cleanUpWait + DelayBeforeDissolve - cEffectFadeTime - DelayBeforeParticles;
 	ESpace space = ESpace::World;

@@ -83,8 +83,7 @@ void FlowAct_HolsterWeapon::Holster()
 void FlowAct_HolsterWeapon::Unholster()
 {
 	if (!Player() || m_OldWeapon == -1) return;
-	Player()->SetWeapon(m_OldWeapon, cUnforced);
-	if (Player()->Camera->CurrentWeaponID() == m_OldWeapon) m_OldWeapon = -1;
+	if (Player()->SetWeapon(m_OldWeapon, cUnforced)) m_OldWeapon = -1;
 }
 
 bool FlowAct_IsWeaponAvailableBySize::In(WeaponDefs::WeaponSize inSize)

@@ -9,6 +9,7 @@ struct DisposeDeadBodyTest : GraphTest
 	{
 		Level(Text("<object name='Body'><Destruction/><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/>"
 			"<DisposeDeadBody2_Component DeadDisposeTemplate='Effects/Dissolve' DissolveTexture='Surfaces/Burning' ", inFields, "/></object>"));
+		Run(1);
 		Destruction &destruction = At("Body").Need<Destruction>();
 		destruction.OnDestructionEvent.Add(&destruction, [](Destruction &, float, DamageType) { return false; });	// As bodies do
 		destruction.DoDamage(1e6, inType);

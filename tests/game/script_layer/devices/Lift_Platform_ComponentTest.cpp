@@ -1,8 +1,11 @@
 #include "game/script_layer/devices/Lift_Platform_Component.h"
-#include "engine/core/Template.h"
 #include "game/player/hud/UseButtonUpdater.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/visibility/Portal.h"
 #include "game/weapons/explosives/TripMineBullet.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/GraphTest.h"
 
 using enum EMessage;
@@ -14,6 +17,22 @@ struct LiftTest : GraphTest
 	static void			Call(const char *inStation)
 	{
 		FlowAct_SendCustomEventObjectToTarget::SendCustomEvent("MESSAGE_TOGGLE", &At(inStation), &At("Cabin"), At("Lift"));
+	}
+
+	/// Above everybody's head, so that nobody crosses its beam
+	static void			PlaceMineOnLeftWall()
+	{
+		Inventory &inventory = *PlayerStatus::m_Inventory;
+		inventory.ChooseForItsSize(WeaponDefs::WeaponID::TripMine);
+		inventory.GetWeapon(WeaponDefs::WeaponID::TripMine)->m_AmmoInClip = 1;
+		inventory.ActivateWeapon(WeaponDefs::WeaponID::TripMine, true);
+		PlayerStatus::m_Player->Camera->SetAngle(-90, -45);
+		Run(1.5);
+		Input::Play::Hold("Fire", 1);
+		Run(0.2);
+		Input::Play::Hold("Fire", 0);
+		Run(2);
+		Ref<TripMineBullet>(World::FindFirst<TripMineBullet>())->GetObject().SetName("Mine");
 	}
 
 	static float		GetHeight(const char *inObject = "Cabin")			{ return At(inObject).GetPosition().y; }
@@ -79,9 +98,8 @@ TEST_F(LiftTest, CarriesPlayerZombiesCratesAndMinesAtAnyFrameRate)
 	{
 		SCOPED_TRACE(frame);
 		LevelWithPlayer("<use template='Kit/Lift' at='0.5 0 0.5'/><use template='Kit/LiftShaft' at='0.5 0 0.5'/><use template='Kit/Crate' at='1.1 0.05 1.1'/>"
-			"<use template='Enemies/Z01A_Scripted' name='Zombie' at='-0.1 0.05 1.2'><ZombieBrain enabled='false'/></use>"
-			"<object name='Mine' at='1.6 2.3 0' turn='0 -90 0'><TripMineBullet/></object>");
-		At("Mine").Need<TripMineBullet>().StickTo(At("/Lift/Cabin/Walls"));
+			"<use template='Enemies/Z01A_Scripted' name='Zombie' at='-0.1 0.05 1.2'><ZombieBrain enabled='false'/></use>");
+		PlaceMineOnLeftWall();
 		std::map<std::string, float> heights;
 		for (const char *rider : { "Player", "Zombie", "Crate", "Mine" }) heights[rider] = GetHeight(rider);
 		for (const char *station : { "Upper", "Lower" })
