@@ -41,6 +41,7 @@ public:
 	FIELD(ObjectList, TargetToToggle);
 	FIELD(bool, SendSignalON, true);
 	FIELD(bool, SendSignalOFF, true);
+	FIELD(bool, SingleUse, false);											///< It disables itself at the first press
 
 private:
 	void				OnPressed() override;
@@ -53,4 +54,5 @@ void Trigger_Button_Component::OnPressed()
 	if (SendSignalON && SendSignalOFF) send(MESSAGE_TOGGLE);
 	else if (SendSignalON) send(MESSAGE_ON);
 	else if (SendSignalOFF) send(MESSAGE_OFF);
+	if (SingleUse) SetEnabled(false);
 }
