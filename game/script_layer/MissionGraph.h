@@ -95,7 +95,7 @@ protected:
 	FlowStep			MoveTo(Targets inTargets, const Object &inMark, float inSeconds, const Vec3 &inOffset = { });	///< Ends on arrival
 	FlowStep			StartEmitting(Targets inTargets, FlowAct_ParticlesAll::ELiving inLiving = FlowAct_ParticlesAll::ELiving::Keep);
 	FlowStep			StopEmitting(Targets inTargets, FlowAct_ParticlesAll::ELiving inLiving = FlowAct_ParticlesAll::ELiving::Keep);
-	FlowStep			PlayAnimation(Targets inTargets, const std::string &inClip, const FlowPlayAnimation::Options &inOptions = { });	///< Ends with it
+	FlowStep			PlayAnimation(Targets inTargets, const std::string &inClip, const FlowPlayAnimation::Options &inOptions = { });
 	FlowStep			StopAnimation(Targets inTargets, const std::string &inClip = { });
 	FlowStep			PlaySound(const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });	///< Ends with it
 	FlowStep			PlaySound(Sound &ioSound, const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });

@@ -72,10 +72,10 @@ Task CameraBehavior::WatchForEnd(int inTaskID)
 	if (!IsEnabled()) OnAnimationFinished.Raise();							// Else another cut-scene has begun, whose end answers for both
 }
 
-/// A frame later, when the player's cameras draw again
+/// Not before the player's cameras draw again
 Task CameraBehavior::ClearScreen()
 {
-	co_await NextFrame();
+	do co_await NextFrame(); while (m_Camera->IsEnabled() && !IsEnabled());
 	if (IsEnabled()) co_return;
 	const Color shown = std::exchange(m_OldScreenColor, cClear);
 	if (shown != cClear && ScreenFader::GetTargetColor() == shown && !ScreenFader::IsFading()) ScreenFader::FadeOutToColor(cClear, 0);

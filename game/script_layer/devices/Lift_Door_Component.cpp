@@ -14,12 +14,12 @@ public:
 private:
 	void				Wire() override;
 	void				OnCabinEvent(const CustomEvent &inEvent);
-	void				Move(std::string_view inTweenID);
-	void				UpdatePortals();
+	void				Move();
+	void				OnMoved(bool inHasOpened);
 
 	FlowAct_ToggleTween	m_Tween{ *this };
 	FlowAct_PlaySoundTimeManaged m_Sound{ *this };
-	bool				m_ArePortalsOpen = false;
+	bool				m_IsMoving = false;
 };
 COMPONENT(Lift_Door_Component);
 
@@ -29,30 +29,32 @@ void Lift_Door_Component::Wire()
 {
 	Require(OpenCloseDoor);
 	for (const char *name : { Cabin::cOpenDoor, Cabin::cCloseDoor }) AddCheck([this, name]() { return FlowAct_ToggleTween::FindProblem(OpenCloseDoor, name); });
-	On(GraphStart, [this]() { UpdatePortals(); });
+	On(GraphStart, [this]() { if (IsDoorOpened) FlowAct_TogglePortal::Open(Portals, GetObject()); });
 	Listen(LiftObject, &Flow_CustomEvents::OnCustomEvent, [this](const CustomEvent &inEvent) { OnCabinEvent(inEvent); });
 }
 
 void Lift_Door_Component::OnCabinEvent(const CustomEvent &inEvent)
 {
 	const bool isCabinNear = GetDistance(LiftObject->GetPosition(), GetObject().GetPosition()) <= OpenDoorDistanceToLift;
-	if (inEvent.m_Name == Cabin::cOpenDoor && !IsDoorOpened && isCabinNear) Move(Cabin::cOpenDoor);
-	else if (inEvent.m_Name == Cabin::cCloseDoor && IsDoorOpened) Move(Cabin::cCloseDoor);
+	const bool wasOpened = IsDoorOpened;
+	if (inEvent.m_Name == Cabin::cOpenDoor && isCabinNear) IsDoorOpened = true;
+	if (inEvent.m_Name == Cabin::cCloseDoor) IsDoorOpened = false;
+	if (IsDoorOpened != wasOpened && !m_IsMoving) Move();
 }
 
-void Lift_Door_Component::Move(std::string_view inTweenID)
+void Lift_Door_Component::Move()
 {
-	IsDoorOpened = inTweenID == Cabin::cOpenDoor;
-	if (OpenCloseDoor) OpenCloseDoor->Pause(IsDoorOpened? Cabin::cCloseDoor : Cabin::cOpenDoor);	// A cabin that sets off at once interrupts the opening
-	m_Tween.TurnOn({ OpenCloseDoor }, inTweenID, { .m_Reset = true, .m_Finished = [this]() { UpdatePortals(); } });
-	if (IsDoorOpened) UpdatePortals();
-	m_Sound.Stop();
-	m_Sound.Play(MoveSound);
+	m_IsMoving = true;
+	const bool opens = IsDoorOpened;
+	if (opens) FlowAct_TogglePortal::Open(Portals, GetObject());
+	auto playSound = [this]() { m_Sound.Play(MoveSound); };
+	m_Tween.PlayTogether(OpenCloseDoor, opens? Cabin::cOpenDoor : Cabin::cCloseDoor, playSound, [this, opens]() { OnMoved(opens); });
 }
 
-void Lift_Door_Component::UpdatePortals()
+/// A cabin may set off while its door still opens. The two tweens would fight over the leaves, so the second waits for the first
+void Lift_Door_Component::OnMoved(bool inHasOpened)
 {
-	if (std::exchange(m_ArePortalsOpen, IsDoorOpened) == IsDoorOpened) return;
-	if (IsDoorOpened) FlowAct_TogglePortal::Open(Portals, GetObject());
-	else FlowAct_TogglePortal::Close(Portals, GetObject());
+	m_IsMoving = false;
+	if (!inHasOpened) FlowAct_TogglePortal::Close(Portals, GetObject());
+	if (IsDoorOpened != inHasOpened) Move();
 }

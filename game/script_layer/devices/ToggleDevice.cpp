@@ -96,14 +96,9 @@ void Toggle_Tween_Component::MoveOn()
 void Toggle_Tween_Component::MoveOff() { Move("OFF", [this]() { m_OffSound.Play(OffSound); }); }
 void Toggle_Tween_Component::OnClosed() { FlowAct_ToggleRenderer::Switch(ESwitch::TurnOn, ShowHideRenderers, EWhat::Renderer); }
 
-/// Several tweens may share the name: the first to start plays the sound, and the last to end ends the movement
 void Toggle_Tween_Component::Move(std::string_view inTweenID, Flow inPlaySound)
 {
-	const auto numMoving = std::make_shared<int>(OnOffTween? std::ranges::count(OnOffTween->m_Tweens, inTweenID, &NamedTween::m_Name) : 0);
-	const auto playSound = std::make_shared<Flow>(std::move(inPlaySound));
-	m_Tween.TurnOn({ OnOffTween }, inTweenID, {
-		.m_OnOut = [playSound]() { RunFlow(std::exchange(*playSound, { })); },
-		.m_Finished = [this, numMoving]() { if (--*numMoving == 0) OnMoved(); } });
+	m_Tween.PlayTogether(OnOffTween, inTweenID, std::move(inPlaySound), [this]() { OnMoved(); });
 }
 
 // ---- By a clip

@@ -9,6 +9,7 @@ static constexpr int cFlashLoops = 4;
 void UseSwitch::Wire()
 {
 	Require(Button);
+	m_UseButton.m_Verb = Verb;
 	On(TriggerArea, GraphStart, [this]() { FlowAct_ToggleRenderer::Hide(TriggerArea); });
 	Listen(TriggerArea, &Flow_TriggersCustom::OnEnterTrigger, [this](const auto &inEvent) { SetPlayer(inEvent.m_Object); });
 	On(TriggerArea, &Flow_TriggersCustom::OnExitTrigger, [this]() { SetPlayer(nullptr); });

@@ -9,6 +9,7 @@ class UseSwitch : public FlowGraph
 public:
 	FIELD(Object, TriggerArea);
 	FIELD(Object, Button);													///< What he must face
+	FIELD(std::string, Verb, "USE");										///< On the HUD's prompt
 
 	void				Press();
 

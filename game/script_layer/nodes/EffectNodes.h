@@ -29,7 +29,9 @@ class FlowAct_FlashShader final : public FlowMaterialNode
 {
 public:
 	using				FlowMaterialNode::FlowMaterialNode;
-	void				Flash(const Color &inColor, float inDuration, int inLoops);	///< From white to the colour and back. An odd number of loops leaves it on
+
+	/// From white to the colour and back. An odd number of loops leaves the colour on
+	void				Flash(const Color &inColor, float inDuration, int inLoops);
 };
 
 /// Burns all solid materials away, with a glowing edge

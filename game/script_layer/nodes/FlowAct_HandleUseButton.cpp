@@ -59,6 +59,6 @@ void FlowAct_HandleUseButton::Offer(bool inIsOffered)
 {
 	const bool wasOffered = std::exchange(m_IsInValidRangeAndAngle, inIsOffered);
 	const UseButtonState offer = m_TargetEnabled? UseButtonState::EnabledGreen : UseButtonState::EnabledRed;
-	if (inIsOffered && UseButtonUpdater::Visible() != offer) UseButtonUpdater::SetVisible(offer);
+	if (inIsOffered && UseButtonUpdater::Visible() != offer) UseButtonUpdater::SetVisible(offer, m_Verb);
 	if (!inIsOffered && wasOffered) UseButtonUpdater::SetVisible(UseButtonState::Disabled);
 }

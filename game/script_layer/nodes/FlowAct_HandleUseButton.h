@@ -15,6 +15,8 @@ public:
 
 	static float		GetFacing(const SceneObject &inPlayer, const SceneObject &inTarget);	///< Cosine of the angle, seen from above
 
+	std::string			m_Verb = "USE";										///< On the HUD's prompt
+
 private:
 	static Task			Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<SceneObject> inPlayer, Ref<SceneObject> inTarget);
 	void				Subscribe();

@@ -22,6 +22,14 @@ void FlowAct_ToggleTween::Toggle(const Players &inTarget, std::string_view inTwe
 	Switch(ESwitch::Toggle, inTarget, inTweenID, inOptions);
 }
 
+void FlowAct_ToggleTween::PlayTogether(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID, Flow inStarted, Flow inFinished)
+{
+	const auto numMoving = std::make_shared<int>(inPlayer? std::ranges::count(inPlayer->m_Tweens, inTweenID, &NamedTween::m_Name) : 0);
+	TurnOn({ inPlayer }, inTweenID, {
+		.m_OnOut = [started = std::make_shared<Flow>(std::move(inStarted))]() { RunFlow(std::exchange(*started, { })); },
+		.m_Finished = [numMoving, inFinished]() { if (--*numMoving == 0) RunFlow(inFinished); } });
+}
+
 void FlowAct_ToggleTween::Switch(ESwitch inSwitch, const Players &inTarget, std::string_view inTweenID, const Options &inOptions)
 {
 	for (const Ref<TweenPlayer> &player : inTarget)

@@ -21,6 +21,9 @@ public:
 	void				TurnOn(const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
 	void				TurnOff(const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
 	void				Toggle(const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
+
+	/// Like TurnOn, but it reports only the first tween to start and the last to end
+	void				PlayTogether(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID, Flow inStarted, Flow inFinished);
 	static std::string	FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID);	///< Nothing unless the player lacks the tween
 
 private:

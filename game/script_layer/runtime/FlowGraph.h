@@ -47,13 +47,13 @@ protected:
 	static constexpr auto EachLateFrame = &Flow_EachFrame::OnLateUpdate;
 	static constexpr auto EachPhysicsStep = &Flow_EachFrame::OnFixedUpdate;
 
-	// ---- What is checked when the level loads. Members that are no fields are left alone
+	// ---- What is checked when the level loads. Members that are no fields, and Optional ones, may stay unset
 	template <class Handle> void Require(const Handle &inVariable)			{ RequireVariable(&inVariable, [&inVariable]() { return bool(inVariable); }); }
 	template <class T> void Require(const std::vector<Ref<T>> &inList)
 	{
 		RequireVariable(&inList, [&inList]() { return std::find(inList.begin(), inList.end(), nullptr) == inList.end(); });
 	}
-	template <class T> const T &Optional(const T &inVariable)				{ m_Optional.push_back(&inVariable); return inVariable; }	///< May stay unset
+	template <class T> const T &Optional(const T &inVariable)				{ m_Optional.push_back(&inVariable); return inVariable; }
 	bool				IsOptional(const void *inVariable) const;
 	void				AddCheck(std::function<std::string ()> inCheck)		{ m_Checks.push_back(std::move(inCheck)); }	///< It gives a problem, or nothing
 

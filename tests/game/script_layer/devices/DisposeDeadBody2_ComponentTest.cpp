@@ -15,7 +15,7 @@ struct DisposeDeadBodyTest : GraphTest
 		destruction.DoDamage(1e6, inType);
 	}
 
-	static Color		GetValue(const char *inName)						{ return At("Body").Need<Renderer>().GetMaterial()->GetColor(MaterialValue(inName)); }
+	static Color		GetValue(const char *inName)	{ return At("Body").Need<Renderer>().GetMaterial()->GetColor(MaterialValue(inName)); }
 };
 
 TEST_F(DisposeDeadBodyTest, ABodyBurnsAwayAndFurtherHitsDoNotDelayIt)
