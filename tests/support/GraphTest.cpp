@@ -1,7 +1,7 @@
 #include "tests/support/GraphTest.h"
 
 /// Notes every message that reaches its object
-TEST_GRAPH(MessageRecorder)
+TEST_GRAPH(MessageNotingGraph)
 {
 	Listen(Owner, &Flow_CustomEvents::OnCustomEvent, [](const CustomEvent &inEvent) { Write(inEvent.m_Name); });
 }

@@ -8,7 +8,7 @@ struct SensorTest : GraphTest
 		std::string visitors;
 		for (const char *layer : { "Player", "EnemyTriggerCollider", "BigDynamic" })
 			visitors += Text("<object name='", layer, "' layer='", layer, "' at='50 0 0'><RigidBody m_IsKinematic='true'/><BoxCollider/></object>");
-		Level("<object name='Door'><MessageRecorder/></object>"
+		Level("<object name='Door'><MessageNotingGraph/></object>"
 			"<object name='Zone'><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/>" + inZone + "</object>" + visitors);
 	}
 

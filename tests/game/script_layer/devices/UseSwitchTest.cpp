@@ -8,7 +8,7 @@ struct UseSwitchTest : GraphTest
 {
 	void				Build(const char *inFields)
 	{
-		LevelWithPlayer(Text("<object name='Target'><MessageRecorder/></object>"
+		LevelWithPlayer(Text("<object name='Target'><MessageNotingGraph/></object>"
 			"<object name='Zone'><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/></object>"
 			"<object name='Enemy' layer='EnemyTriggerCollider' at='50 0 0'><RigidBody m_IsKinematic='true'/><BoxCollider m_IsTrigger='true'/></object>"
 			"<object name='Switch' at='0 1 2'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default'/>"

@@ -105,7 +105,7 @@ TEST_GRAPH(SwitchingGraph)
 TEST_F(FlowGraphTest, AMissingTargetIsSkippedByASendAndEndsTheFlowAtASwitch)
 {
 	Level("<object name='Step'><SwitchingGraph Many='/A, /B, /C'/></object>"
-		"<object name='A'><MessageRecorder/></object><object name='B'/><object name='C'><MessageRecorder/></object>");
+		"<object name='A'><MessageNotingGraph/></object><object name='B'/><object name='C'><MessageNotingGraph/></object>");
 	World::Destroy(At("B"));
 	World::Frame(0);
 	Send("Step", MESSAGE_ON);
