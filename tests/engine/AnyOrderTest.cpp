@@ -208,6 +208,13 @@ TEST_F(AnyOrderTest, WithTheGamesCore)
 	Play(10);
 }
 
+TEST_F(AnyOrderTest, WithSectors)
+{
+	for (const char *name : { "Room", "Doorway", "Sector", "Portal", "LODManager", "Bloom", "CharacterController", "MeshRenderer" })
+		Restless::sOthers.push_back(FindClass(name));
+	Play(10);
+}
+
 TEST_F(AnyOrderTest, WithTheArmedPlayer)
 {
 	for (const char *name : { "PlayerStatus", "Inventory", "fp_FPSPlayer", "fp_FPSController", "fp_FPSCamera", "fp_FPSWeapon", "fp_FPSShooter", "fp_Bullet", "WeaponLoaderSimple", "Destruction", "PlayerIncomingDamage", "ControllerManager",

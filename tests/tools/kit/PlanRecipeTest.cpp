@@ -36,6 +36,8 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "room A Attic Steel", 3, "already" },
 		{ "window Lobby Hall", 3, "begins no line" },
 		{ "glass Lobby Hall\nstorey 0\n|A>B", 3, "no place for this" },
+		{ "gate Lobby Hall\nstorey 0\n|A>B", 3, "two doors side by side" },
+		{ "gate Lobby Hall\nstorey 0\n|A>B\n|A>B", 3, "3.8 m of height" },
 		{ "thing x Props/Piano\nstorey 0\n|A>Bx", 3, "no template or model" },
 		{ "thing x Kit/Crate weight=3\nstorey 0\n|A>Bx", 3, "no parameter \"weight\"" },
 		{ "thing x Props/Bed wall=1 east\nstorey 0\n|A>Bx", 5, "no free wall" },
@@ -82,6 +84,18 @@ TEST_F(PlanTest, RampsAndStairsLeadToHalfStoreys)
 	Load("<inside path='Start'><object tag='Player'/></inside>");
 	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
 	EXPECT_FLOAT_EQ(World::Find("/Deck/End")->GetPosition().y, 2.25f);
+}
+
+TEST_F(PlanTest, TwoDoorsSideBySideMakeOneGate)
+{
+	ASSERT_EQ(Make("room A Dock Cargo\nroom B Hall Cargo\ngate Hall Dock\nmark 1 Start\nstorey 0\n|A1A>B\n|A A B<"), "");
+	Load("<inside path='Start'><object tag='Player'/></inside>");
+	ASSERT_EQ(Doorway::GetAll().size(), 1u);
+	EXPECT_LT(GetDistance(Doorway::GetAll()[0]->GetObject().GetPosition(), { 6, 1.65f, -3 }), 0.01f);
+	RayHit hit;
+	for (const float z : { -0.5f, -0.9f, -3.0f, -5.1f, -5.5f })
+		EXPECT_EQ(PhysicsWorld::Line({ 5, 3, z }, { 7, 3, z }, ~0u, hit), std::abs(z + 3) > 2.3f) << z;
+	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
 }
 
 TEST_F(PlanTest, AStyleGivesItsRoomFogAndSounds)

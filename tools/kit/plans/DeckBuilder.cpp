@@ -70,17 +70,19 @@ static std::optional<Options::Value> Take(Options &ioOptions, const std::string 
 void DeckBuilder::AddOpening(const Opening &inOpening)
 {
 	if (inOpening.m_Kind == Opening::EKind::Door && inOpening.GetLift() != nullptr) return;
-	const Stance stance = inOpening.m_Cell.GetBorder(inOpening.m_Side, inOpening.m_Y);
+	const bool isGate = inOpening.m_Kind == Opening::EKind::Gate;
+	if (isGate && inOpening.m_OtherHalf != GetNext(inOpening.m_Side)) return;	// Its left half stands for both
+	const Stance stance = inOpening.m_Cell.GetBorder(inOpening.m_Side, inOpening.m_Y).Moved(isGate? cCellSize / 2 : 0, 0, 0);
 	const std::string rooms = Text(inOpening.m_From->m_Name, "-", inOpening.m_To->m_Name, inOpening.m_Kind == Opening::EKind::Glass? " Window" : "");
 	std::string name = rooms;
 	for (int number = 2; m_Names.contains(name); ++number) name = Text(rooms, " ", number);
 	m_Names.insert(name);
 
-	if (inOpening.m_Kind != Opening::EKind::Door)
+	if (!inOpening.HasTemplate())
 	{
 		const float sill = inOpening.GetSill(), lintel = inOpening.GetLintel();
 		const XmlElement hole = Put(m_Deck.Add("object"), stance.Raised((sill + lintel) / 2)).Set("name", name);
-		hole.Add("Doorway").Set("m_Size", Vec2{ Opening::cWidth, lintel - sill }).Set("m_IsOpen", "true");
+		hole.Add("Doorway").Set("m_Size", Vec2{ inOpening.GetWidth(), lintel - sill }).Set("m_IsOpen", "true");
 		if (inOpening.m_Kind == Opening::EKind::Glass) hole.Set("tag", "Window");
 		return;
 	}

@@ -24,7 +24,7 @@ std::vector<ESide> PlanRoom::GetWalls(const GridCell &inCell) const
 
 float Opening::GetLintel() const
 {
-	static constexpr float cLintels[] = { 2.5f, 2.8f, 2.6f };
+	static constexpr float cLintels[] = { 2.5f, 2.8f, 2.6f, 3.3f };
 	return cLintels[int(m_Kind)];
 }
 

@@ -38,12 +38,12 @@ struct PlanRoom
 /// A hole in the wall between two rooms
 struct Opening
 {
-	enum class EKind : uint8_t { Door, Arch, Glass };
-
-	static constexpr float cWidth = 2.4f;
+	enum class EKind : uint8_t { Door, Arch, Glass, Gate };				///< A gate is two of them, side by side
 
 	float				GetSill() const										{ return m_Kind == EKind::Glass? 1.05f : 0; }
 	float				GetLintel() const;
+	float				GetWidth() const									{ return m_Kind == EKind::Gate? 4.6f : 2.4f; }
+	bool				HasTemplate() const									{ return !m_Template.m_Text.empty(); }
 	const PlanRoom *	GetLift() const;									///< The one of its rooms that is a lift, which brings its own doors
 	const PlanRoom &	GetOther(const PlanRoom &inRoom) const				{ return &inRoom == m_From? *m_To : *m_From; }
 
@@ -52,8 +52,9 @@ struct Opening
 	GridCell			m_Cell;												///< In m_From
 	ESide				m_Side;
 	float				m_Y;
-	Options::Value		m_Template;											///< Of a door
+	Options::Value		m_Template;											///< Of a door, or of a gate that can close
 	Options				m_Options;
+	ESide				m_OtherHalf = ESide::North;							///< Of a gate: where it lies
 };
 
 /// Something that stands in a cell

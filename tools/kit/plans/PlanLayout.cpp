@@ -147,6 +147,22 @@ void PlanReader::AddDoor(const Entry &inEntry, ESide inSide)
 	m_Plan.m_Openings.push_back(door);
 }
 
+void PlanReader::PairGate(Opening &ioHalf) const
+{
+	static constexpr float cLeastHeight = 3.8f;
+	const SourceLine &line = ioHalf.m_Template.m_Line;
+	int numHalves = 0;
+	for (const ESide side : { GetNext(ioHalf.m_Side), GetOpposite(GetNext(ioHalf.m_Side)) })
+		for (const Opening *other : m_Plan.GetOpenings(ioHalf.m_Cell.GetBeyond(side), ioHalf.m_Side, *ioHalf.m_From))
+		{
+			if (other->m_To != ioHalf.m_To || other->m_Y != ioHalf.m_Y) continue;
+			ioHalf.m_OtherHalf = side;
+			++numHalves;
+		}
+	if (numHalves != 1) line.Fail("a gate is drawn as two doors side by side");
+	if (std::min(ioHalf.m_From->GetTop(), ioHalf.m_To->GetTop()) < ioHalf.m_Y + cLeastHeight) line.Fail("a gate needs 3.8 m of height on both sides");
+}
+
 /// In every whole piece of wall that the two rooms share, on each floor of the first
 void PlanReader::AddWindows(Join &ioJoin)
 {

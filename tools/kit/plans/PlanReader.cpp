@@ -43,6 +43,8 @@ void PlanReader::Read(const std::string &inFile)
 			for (const char symbol : { cStairsSymbol, cRampSymbol }) FindFlights(room, y, symbol);
 	for (const Entry &entry : m_Entries)
 		if (const size_t side = cDoorSymbols.find(entry.m_Symbol); side != cDoorSymbols.npos) AddDoor(entry, ESide(side));
+	for (Opening &opening : m_Plan.m_Openings)
+		if (opening.m_Kind == Opening::EKind::Gate) PairGate(opening);
 	CheckAllAreReached();
 	for (Join &join : m_Joins)
 	{
@@ -59,11 +61,12 @@ void PlanReader::ReadStatement(const SourceLine &inLine)
 	if (verb == "room") ReadRoom(words, inLine);
 	else if (verb == "door") ReadJoin(Opening::EKind::Door, words, inLine);
 	else if (verb == "arch") ReadJoin(Opening::EKind::Arch, words, inLine);
+	else if (verb == "gate") ReadJoin(Opening::EKind::Gate, words, inLine);
 	else if (verb == "glass") ReadJoin(Opening::EKind::Glass, words, inLine);
 	else if (verb == "put") ReadPut(words, inLine);
 	else if (verb == "storey") ReadStorey(words, inLine);
 	else if (ToKind(verb)) ReadLegend(words, inLine);
-	else inLine.Fail("\"", verb, "\" begins no line of a plan; these do: room, door, arch, glass, thing, mark, zone, floor, put, storey, |");
+	else inLine.Fail("\"", verb, "\" begins no line of a plan; these do: room, door, arch, gate, glass, thing, mark, zone, floor, put, storey, |");
 }
 
 PlanRoom &PlanReader::GetRoom(const std::string &inName, const SourceLine &inLine) const
@@ -87,11 +90,11 @@ void PlanReader::ReadRoom(Words inWords, const SourceLine &inLine)
 
 void PlanReader::ReadJoin(Opening::EKind inKind, Words inWords, const SourceLine &inLine)
 {
-	const bool isDoor = inKind == Opening::EKind::Door;
-	const size_t count = isDoor? 4 : 3;
-	NeedWords(inWords, count, inLine, isDoor? "door ROOM ROOM TEMPLATE" : "arch ROOM ROOM, or glass ROOM ROOM");
-	if (!isDoor && inWords.size() > count) inLine.Fail("only doors have options");
-	Join join{ inKind, &GetRoom(inWords[1], inLine), &GetRoom(inWords[2], inLine), { isDoor? inWords[3] : "", inLine } };
+	const bool hasTemplate = inKind == Opening::EKind::Door || (inKind == Opening::EKind::Gate && inWords.size() > 3);
+	const size_t count = hasTemplate? 4 : 3;
+	NeedWords(inWords, count, inLine, hasTemplate? "door ROOM ROOM TEMPLATE" : "arch, gate or glass, then two rooms");
+	if (!hasTemplate && inWords.size() > count) inLine.Fail("only doors and gates have options");
+	Join join{ inKind, &GetRoom(inWords[1], inLine), &GetRoom(inWords[2], inLine), { hasTemplate? inWords[3] : "", inLine } };
 	join.m_Options.Read(inWords.subspan(count), inLine);
 	m_Joins.push_back(join);
 }

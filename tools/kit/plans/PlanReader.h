@@ -49,6 +49,7 @@ private:
 	void				CutCorner(const Entry &inEntry);
 	void				FindFlights(PlanRoom &ioRoom, float inY, char inSymbol);
 	void				AddDoor(const Entry &inEntry, ESide inSide);
+	void				PairGate(Opening &ioHalf) const;
 	void				AddWindows(Join &ioJoin);
 	void				CheckAllAreReached() const;
 	void				Furnish();

@@ -36,6 +36,7 @@ private:
 	void				BuildWholeSide(ESide inSide, const std::vector<Bay> &inBays);
 	bool				IsOnWholeSide(const Bay &inBay) const;
 	void				BuildBay(const Bay &inBay);
+	void				AddWallAround(const Bay &inBay, const Opening &inOpening);
 	void				DressBay(const Bay &inBay, const std::vector<const Opening *> &inOpenings);
 	void				DressOpening(const Opening &inOpening, const Stance &inAt);
 	void				AddGrowth(const std::string &inRole, const Stance &inAt);

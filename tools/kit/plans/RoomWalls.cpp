@@ -91,6 +91,13 @@ void RoomBuilder::AddWall(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo
 	AddWallCollider(inBay, inFrom, { inTo.x, inTo.y - cBelowFloor });
 }
 
+/// Metres from the middle of a bay to that of its opening, to the right. A gate's lies between its two bays
+static float GetOffset(const Opening &inOpening, ESide inWall)
+{
+	if (inOpening.m_Kind != Opening::EKind::Gate) return 0;
+	return inOpening.m_OtherHalf == GetNext(inWall)? cCellSize / 2 : -cCellSize / 2;
+}
+
 void RoomBuilder::BuildBay(const Bay &inBay)
 {
 	std::vector<const Opening *> openings;
@@ -98,21 +105,30 @@ void RoomBuilder::BuildBay(const Bay &inBay)
 	std::ranges::sort(openings, { }, &Opening::m_Y);
 
 	float done = 0;
+	bool hasPost = !IsOnWholeSide(*inBay.m_Next);
 	for (const Opening *opening : openings)
 	{
-		const float y = opening->m_Y - m_Room.m_Y, sill = y + opening->GetSill(), lintel = y + opening->GetLintel(), half = Opening::cWidth / 2;
-		AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, sill });
-		AddWall(inBay, { inBay.m_Left, sill }, { -half, lintel });
-		AddWall(inBay, { half, sill }, { inBay.m_Right, lintel });
-		if (opening->m_Kind == Opening::EKind::Glass) AddWallCollider(inBay, { -half, sill }, { half, lintel });
-		DressOpening(*opening, inBay.m_Face.Raised(y));
-		done = lintel;
+		const float y = opening->m_Y - m_Room.m_Y;
+		AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, y + opening->GetSill() });
+		AddWallAround(inBay, *opening);
+		done = y + opening->GetLintel();
+		if (GetOffset(*opening, inBay.m_Side) > 0) hasPost = false;
 	}
 	AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, m_Room.m_Height });
 	DressBay(inBay, openings);
 
 	const Stance end = inBay.m_Face.Moved(inBay.m_Right, 0, 0).Turned(inBay.m_Bend / 2);
-	if (!IsOnWholeSide(*inBay.m_Next)) AddPart("post", end).Offer("h", m_Room.m_Height);
+	if (hasPost) AddPart("post", end).Offer("h", m_Room.m_Height);
+}
+
+void RoomBuilder::AddWallAround(const Bay &inBay, const Opening &inOpening)
+{
+	const float y = inOpening.m_Y - m_Room.m_Y, sill = y + inOpening.GetSill(), lintel = y + inOpening.GetLintel();
+	const float middle = GetOffset(inOpening, inBay.m_Side), left = middle - inOpening.GetWidth() / 2, right = middle + inOpening.GetWidth() / 2;
+	if (left > inBay.m_Left) AddWall(inBay, { inBay.m_Left, sill }, { left, lintel });
+	if (right < inBay.m_Right) AddWall(inBay, { right, sill }, { inBay.m_Right, lintel });
+	if (inOpening.m_Kind == Opening::EKind::Glass) AddWallCollider(inBay, { left, sill }, { right, lintel });
+	if (middle >= 0) DressOpening(inOpening, inBay.m_Face.Moved(middle, y, 0));
 }
 
 /// A bay part on each floor, upper parts where there is none, and the cornice
@@ -159,12 +175,13 @@ void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt)
 /// Each room builds its own half of a frame, which is then drawn together with its walls
 void RoomBuilder::DressOpening(const Opening &inOpening, const Stance &inAt)
 {
-	if (inOpening.m_Kind != Opening::EKind::Door)
+	if (!inOpening.HasTemplate())
 	{
 		const char *const role = inOpening.m_Kind == Opening::EKind::Glass? "window" : "archway";
-		AddPart(role, inAt).Offer("low", inOpening.GetSill()).Offer("high", inOpening.GetLintel());
+		AddPart(role, inAt).Offer("w", inOpening.GetWidth()).Offer("low", inOpening.GetSill()).Offer("high", inOpening.GetLintel());
 		return;
 	}
+	if (inOpening.m_Kind == Opening::EKind::Gate) return;					// It brings its own frame
 	AddPart("spandrels", inAt);
 	if (Usage::TemplateTakes(inOpening.m_Template, "frame")) AddPart("doorframe", inAt);
 
