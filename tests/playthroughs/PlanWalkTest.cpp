@@ -10,3 +10,11 @@ TEST_P(PlanWalk, ReachesItsEnd)
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, PlanWalk, testing::Values("Outpost", "Foundry", "Derelict"), [](const auto &inInfo) { return inInfo.param; });
+
+using LevelDetails = WorldTest;
+
+TEST_F(LevelDetails, FollowTheOptions)
+{
+	Rehearsal level("Foundry");
+	EXPECT_EQ(level.Play("play Details"), "");
+}

@@ -35,7 +35,9 @@ private:
 	void				BuildWalls();
 	void				BuildWholeSide(ESide inSide, const std::vector<Bay> &inBays);
 	bool				IsOnWholeSide(const Bay &inBay) const;
+	std::vector<const Opening *> GetOpenings(const Bay &inBay) const;		///< From the lowest up
 	void				BuildBay(const Bay &inBay);
+	bool				EndsWithPost(const Bay &inBay) const;
 	void				AddWallAround(const Bay &inBay, const Opening &inOpening);
 	void				DressBay(const Bay &inBay, const std::vector<const Opening *> &inOpenings);
 	void				DressOpening(const Opening &inOpening, const Stance &inAt);

@@ -98,27 +98,40 @@ static float GetOffset(const Opening &inOpening, ESide inWall)
 	return inOpening.m_OtherHalf == GetNext(inWall)? cCellSize / 2 : -cCellSize / 2;
 }
 
+std::vector<const Opening *> RoomBuilder::GetOpenings(const Bay &inBay) const
+{
+	if (inBay.m_IsCut) return { };
+	std::vector<const Opening *> openings = m_Plan.GetOpenings(inBay.m_Cell, inBay.m_Side, m_Room);
+	std::ranges::sort(openings, { }, &Opening::m_Y);
+	return openings;
+}
+
 void RoomBuilder::BuildBay(const Bay &inBay)
 {
-	std::vector<const Opening *> openings;
-	if (!inBay.m_IsCut) openings = m_Plan.GetOpenings(inBay.m_Cell, inBay.m_Side, m_Room);
-	std::ranges::sort(openings, { }, &Opening::m_Y);
-
+	const std::vector<const Opening *> openings = GetOpenings(inBay);
 	float done = 0;
-	bool hasPost = !IsOnWholeSide(*inBay.m_Next);
 	for (const Opening *opening : openings)
 	{
 		const float y = opening->m_Y - m_Room.m_Y;
 		AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, y + opening->GetSill() });
 		AddWallAround(inBay, *opening);
 		done = y + opening->GetLintel();
-		if (GetOffset(*opening, inBay.m_Side) > 0) hasPost = false;
 	}
 	AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, m_Room.m_Height });
 	DressBay(inBay, openings);
 
 	const Stance end = inBay.m_Face.Moved(inBay.m_Right, 0, 0).Turned(inBay.m_Bend / 2);
-	if (hasPost) AddPart("post", end).Offer("h", m_Room.m_Height);
+	if (EndsWithPost(inBay)) AddPart("post", end).Offer("h", m_Room.m_Height);
+}
+
+/// None stands in the middle of a gate, nor in a corner where it would hide the frame of a door
+bool RoomBuilder::EndsWithPost(const Bay &inBay) const
+{
+	const Bay &next = *inBay.m_Next;
+	auto splitsGate = [&inBay](const Opening *inOpening) { return GetOffset(*inOpening, inBay.m_Side) > 0; };
+	if (IsOnWholeSide(next) || std::ranges::any_of(GetOpenings(inBay), splitsGate)) return false;
+	const bool isSquareCorner = inBay.m_Bend > 89;
+	return !isSquareCorner || (GetOpenings(inBay).empty() && GetOpenings(next).empty());
 }
 
 void RoomBuilder::AddWallAround(const Bay &inBay, const Opening &inOpening)
