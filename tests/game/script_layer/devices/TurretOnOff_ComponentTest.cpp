@@ -13,7 +13,7 @@ TEST_F(TurretOnOffTest, ObeysTheLastRequestAfterItsDelays)
 		const char *	m_States;											///< 0.6 s after each: '#' it fights
 	};
 	const Case cases[] = {
-		{ "", { MESSAGE_ON, MESSAGE_TOGGLE }, ".." },
+		{ "ListenONMessage='false'", { MESSAGE_ON, MESSAGE_TOGGLE }, ".." },
 		{ "ListenONMessage='true'", { MESSAGE_ON, MESSAGE_TOGGLE, MESSAGE_OFF, MESSAGE_ON }, "##.#" },
 		{ "ListenONMessage='true' DelayBeforeShooting='1'", { MESSAGE_ON, MESSAGE_OFF, MESSAGE_ON, MESSAGE_ONESHOT }, "...#" },
 		{ "ListenONMessage='true' BlockAfterOn='1.5'", { MESSAGE_ON, MESSAGE_OFF, MESSAGE_ONESHOT }, "##." },
