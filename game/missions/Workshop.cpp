@@ -32,13 +32,12 @@ class Script_Workshop_02_Turret_Component final : public MissionGraph
 	FIELD(Object, Turret);
 	FIELD(Object, Gate);
 	FIELD(Object, Lift);
-	FIELD(Ref<OneShotBehaviour>, Quake);
 
 	void Wire() override
 	{
 		const FlowStep openGate = Once({
 			Finish(AW01_P_Obj1),
-			Delay(1).Then({ Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), DoOneShot(Quake), Say("WORKSHOP_GATE") }).Then({
+			Delay(1).Then({ Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), Say("WORKSHOP_GATE") }).Then({
 				Start(AW01_P_Obj2),
 				Send(MESSAGE_ENABLE, Lift),
 				TurnOff(Owner) }) });

@@ -156,3 +156,20 @@ TEST_F(MissionGraphTest, ALoopingMoveCanBeStoppedAfterItsFirstLoop)
 	EXPECT_EQ(TakeNotes(), "1 loop, 2 loop");
 	EXPECT_NEAR(At("Prop").GetPosition().y, 0.5, 0.01);
 }
+
+TEST_GRAPH(ArmoryGraph)
+{
+	On(MESSAGE_ON, ActivateWeapon(WeaponID::Paralyzer));
+	Listen(Owner, WeaponAvailable, [](const auto &inEvent) { Write(ToName(inEvent.WeaponID)); });
+	Listen(Owner, InventoryAmmoChanged, [](const auto &inEvent) { Write(Text("clip ", inEvent.AmmoInClip)); });
+}
+
+TEST_F(MissionGraphTest, HearsOfWeaponsAndTheirReserves)
+{
+	LevelWithPlayer("<object name='Step'><ArmoryGraph/></object>");
+	TakeNotes();
+	Send("Step", MESSAGE_ON);
+	EXPECT_NE(TakeNotes().find("1 Paralyzer"), std::string::npos);
+	PlayerStatus::m_Inventory->GiveAmmo(WeaponDefs::WeaponID::Paralyzer, 1);
+	EXPECT_EQ(TakeNotes(), "1 clip -1");
+}
