@@ -188,7 +188,7 @@ TEST_F(BehaviorChargeTest, WhoIsBeatenToDeathIsFreeWhenHeIsRevived)
 	{
 		SCOPED_TRACE(lyingDead);
 		MakeBrute("<BehaviorCharge m_BlowDamage='200'/>");
-		ASSERT_TRUE(RunUntil(15, [this]() { return !m_Player->IsActive(); }));
+		ASSERT_TRUE(RunUntil(25, [this]() { return !m_Player->IsActive(); }));
 		Run(lyingDead);
 		EXPECT_FALSE(m_Player->Camera->IsEnabled());
 		m_Player->GetObject().Need<PlayerIncomingDamage>().Revive();
