@@ -21,7 +21,11 @@ static void Draw(benchmark::State &ioState, const Vec3 &inPlayer, int inNumEnemi
 	World::LoadScene("Laboratory");
 	World::Frame(0.02);
 	World::FindTagged("Player")->SetPosition(inPlayer);
-	for (int i = 0; i < inNumEnemies; ++i) World::Copy(*Resources::Load<Template>("Enemies/Z01A_Scripted"), { float(i) * 1.4f - 1.6f, 0, 23.5f + float(i) }, Quat::FromEuler({ 0, 180, 0 }));
+	for (int i = 0; i < inNumEnemies; ++i)									// Beside the three who live there
+	{
+		const Res<Template> kind = Resources::Load<Template>(Text("Enemies/Z01", "ABCD"[i % 4], "_Scripted"));
+		World::Copy(*kind, { float(i % 3) * 1.4f - 2.2f, 0, 23 + float(i / 3) * 1.1f }, Quat::FromEuler({ 0, 180, 0 }));
+	}
 	for (int i = 0; i < 5; ++i) World::Frame(0.02);
 
 	std::vector<double> times, work;
@@ -44,5 +48,7 @@ static void Draw(benchmark::State &ioState, const Vec3 &inPlayer, int inNumEnemi
 
 static void RoomCorridor(benchmark::State &ioState) { Draw(ioState, { 0, 0, 2.6f }, 0); }
 static void RoomWithEnemies(benchmark::State &ioState) { Draw(ioState, { 0.6f, 0, 19.8f }, 3); }
+static void RoomWithTwelve(benchmark::State &ioState) { Draw(ioState, { 0.6f, 0, 19.8f }, 9); }
 BENCHMARK(RoomCorridor)->ArgName("quality")->DenseRange(0, 2)->Iterations(60)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(RoomWithEnemies)->ArgName("quality")->DenseRange(0, 2)->Iterations(60)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(RoomWithTwelve)->ArgName("quality")->Arg(1)->Iterations(60)->Unit(benchmark::kMillisecond)->UseRealTime();

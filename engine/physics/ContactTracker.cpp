@@ -107,7 +107,7 @@ void ContactTracker::FindTriggerOverlaps(Solver &ioSolver)
 		if (noticed >> state->m_Layer & 1) askVolumes(*state);
 	for (ColliderState *volume : ioSolver.m_MovingVolumes)
 	{
-		askVolumes(*volume);
+		if (noticed >> volume->m_Layer & 1) askVolumes(*volume);
 		ioSolver.ForEachNear(volume->GetBox(), Layers::GetMet(volume->m_Layer), [&](ColliderState &inOther) { if (!inOther.CanMove()) TestOverlap(*volume, inOther); });
 	}
 	std::sort(m_Inside.begin(), m_Inside.end());

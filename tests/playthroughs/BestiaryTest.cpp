@@ -1,5 +1,8 @@
 #include "engine/harness/Rehearsal.h"
+#include "game/enemies/body/Human.h"
+#include "game/player/PlayerStatus.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
 
 struct BestiaryTest : WorldTest
@@ -33,5 +36,32 @@ TEST_F(BestiaryTest, EachCommonKindHuntsStrikesAndDies)
 		for (int burst = 0; burst < 30 && BattleManager::IsBattleRunning(); ++burst) ASSERT_EQ(bestiary.Play("play Bestiary/Burst"), "");
 		ASSERT_EQ(bestiary.Play("expect BattleManager.m_IsBattleRunning = false in 3"), "");
 		z += 1;
+	}
+}
+
+TEST_F(BestiaryTest, EveryWeaponInHandKillsAWorker)
+{
+	using enum WeaponDefs::WeaponID;
+	Write("Scenes/Duel.xml", R"(<scene>
+		<use template="Kit/Level"/>
+		<use template="Player/Player"><Destruction m_MaxHP="100000"/></use>
+		<object name="Floor" layer="AIGround" at="0 -0.5 0"><BoxCollider m_Size="40 1 40"/></object>
+		<object name="Nearest"><NearestEnemyMarker/></object>
+		<use template="Enemies/Z01A_Scripted" at="0 0 7" turn="0 180 0"/>
+	</scene>)");
+	for (const WeaponDefs::WeaponID weapon : { M1912Future, Gaussian, RemShotGun, Bow, Crossbow, MiniGun, Rarira, Paralyzer, ChainSaw })
+	{
+		SCOPED_TRACE(ToName(weapon));
+		Rehearsal duel("Duel");
+		WeaponDefs::WeaponHolder &holder = *PlayerStatus::m_Inventory->GetWeapon(weapon);
+		holder.m_Enabled = true;
+		holder.m_AmmoCount = 200;
+		PlayerStatus::m_Inventory->SetCurrentWeapon(weapon);
+		ASSERT_EQ(duel.Play("wait 1"), "");
+
+		const Ref<Human> worker = World::FindFirst<Human>();
+		for (int shot = 0; shot < 12 && !worker->IsDeath(); ++shot) ASSERT_EQ(duel.Play("look at /Nearest in 0.1 \n hold Fire for 1.1 \n wait 0.1"), "");
+		EXPECT_TRUE(worker->IsDeath()) << "he has " << worker->GetRootDestruction()->ActualHP() << " left";
+		EXPECT_EQ(duel.Play("wait 7"), "") << "while the corpse burns away with all that sticks in it";
 	}
 }

@@ -79,7 +79,10 @@ HumanDefs::AnimationStateHolder::AnimationStateHolder(const AnimationGroup &inGr
 		m_AnimationAttack.push_back({ clips.Bind(attack.m_AnimationClip, Layers::Shooting, EWrapMode::Once), attack.m_Attacks });
 
 	for (const JumpClipInfo &jump : inGroup.m_Jump)
-		m_AnimationJump.push_back({ clips.Bind(jump.m_JumpClip, Layers::Shooting), jump.m_JumpDistance, jump.m_JumpSpeed, jump.m_Probability, jump.m_StateAfterJump });
+	{
+		AnimationState *const clip = clips.Bind(jump.m_JumpClip, Layers::Shooting);
+		m_AnimationJump.push_back({ clip, jump.m_JumpDistance, jump.m_JumpSpeed, jump.m_Probability, jump.m_StateAfterJump });
+	}
 
 	for (const TransitionClipInfo &transition : inGroup.m_Transitions)
 	{

@@ -48,6 +48,7 @@ void ZombieHuman::OnEnabled()
 {
 	m_FallWatch.Stop();
 	m_FallWatch.Start(this, WatchFallThrough());
+	if (!m_Breathing.IsRunning() && !m_IdleSounds.empty()) m_Breathing.Start(this, Breathe());
 }
 
 void BigBadGuy::OnFirstRun()
@@ -187,6 +188,18 @@ void ZombieHuman::HandleWalking(float)
 void ZombieHuman::HandleScreaming()
 {
 	if (!m_ScreamSounds.empty()) AudioSource::PlayAt(Random::Pick(m_ScreamSounds), GetObject().GetPosition());
+}
+
+Task ZombieHuman::Breathe()
+{
+	static constexpr float cHeardWithin = 14;
+	while (!m_IsDeath)
+	{
+		co_await Seconds(Random::Range(3.0f, 7.0f));
+		if (!m_AIController->IsActive() || m_AIController->Attack) continue;
+		if (m_CurrentSubState.m_ForwardDirection != HumanDefs::SubState::ForwardDirection::None) continue;
+		if (AudioSource *const sound = AudioSource::PlayAt(Random::Pick(m_IdleSounds), GetObject().GetPosition())) sound->m_MaxDistance = cHeardWithin;
+	}
 }
 
 void ZombieHuman::HandleOnDeath()

@@ -15,6 +15,7 @@ public:
 	FIELD(float, m_AttackSoundProbability, 0.5f);
 	FIELD(float, m_WalkingSoundProbability, 0.5f);
 	FIELD(std::vector<Res<AudioClip>>, m_ScreamSounds);						///< One is picked for each scream
+	FIELD(std::vector<Res<AudioClip>>, m_IdleSounds);						///< Heard now and then while it stands, so that it is heard before it is seen
 	FIELD(Res<Template>, m_BrutalDeathParticle);							///< Takes the place of a body that an explosion tears apart
 	FIELD(float, m_BrutalDeathDamage, 1500);								///< That takes more than this in one frame
 	FIELD(float, m_JumpDamagePerSpeed, 30);									///< A jump that lands deals this for each metre a second
@@ -56,12 +57,13 @@ private:
 
 	void				HandleWalking(float inSpeed);
 	void				HandleScreaming();
+	Task				Breathe();
 
 	Ref<SceneObject>	m_BrutalDeathInstance;
 	Ref<OneShotParticle> m_HeadExplosion;
 	double				m_NextWalkingSound = 0;
 	int					m_AttackID = 0;										///< Only the newest attack may still strike
-	TaskID				m_FallWatch;
+	TaskID				m_FallWatch, m_Breathing;
 
 	float				m_DamageReceived = 0;								///< Since the last late step
 	float				m_DamageReceivedMul = 1;							///< Enlarges this frame's blood stain

@@ -11,7 +11,8 @@ using SoundID = SoundParticleTable::SoundID;
 
 void ZombieHuman::PlayMeleeImpact(SoundID inStruck, const Vec3 &inPosition)
 {
-	if (AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Melee, inStruck, inPosition, 1, 1)) TimeManager::RegisterPlayerObject(*sound, false);
+	AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Melee, inStruck, inPosition, 1, 1);
+	if (sound != nullptr) TimeManager::RegisterPlayerObject(*sound, false);
 }
 
 // ---- Blows

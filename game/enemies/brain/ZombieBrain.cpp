@@ -202,8 +202,9 @@ ZombieBrain::PriorityType ZombieBrain::SelectJumping(std::span<const PriorityTyp
 ZombieBrain::PriorityType ZombieBrain::HasDeadBodyNearby(PriorityType inTrueBranch, PriorityType inFalseBranch)
 {
 	static constexpr float cSearchRange = 30;
+	const Vec3 position = GetObject().GetPosition();
 	if (!std::exchange(m_POISeached, true))
-		if (POI *const found = PointOfInterestManager::GetNearestPOI(GetObject().GetPosition(), m_AIController->HumanState, POI::POIType::DeadBody, cSearchRange))
+		if (POI *const found = PointOfInterestManager::GetNearestPOI(position, m_AIController->HumanState, POI::POIType::DeadBody, cSearchRange))
 		{
 			found->TakeThisPOI();
 			m_POI = found;

@@ -20,7 +20,7 @@ public:
 	virtual bool		CanEmit() const;
 	void				DoOneShot() override;
 	std::vector<Ref<SceneObject>> GetEmittedObjects() const;				///< Those that still exist, oldest first
-	int					GetActualEmittedObjects() const						{ return int(m_EmittedObjects.size()); }	///< Destroyed ones count for up to 2 s more
+	int					GetActualEmittedObjects() const						{ return int(m_EmittedObjects.size()); }	///< Destroyed ones count up to 2 s more
 
 protected:
 	void				OnCreated() override;

@@ -23,7 +23,10 @@ namespace
 	Node If(Guard inGuard, int inChild)										{ return { EKind::Decorator, int(inGuard), { inChild } }; }
 	Node Sequence(std::vector<int> inChildren)								{ return { EKind::Sequence, 0, inChildren }; }
 	Node Parallel(std::vector<int> inChildren)								{ return { EKind::Parallel, 0, inChildren }; }
-	Node Select(Context inContext, std::vector<int> inChildren, std::vector<Priority> inIDs)	{ return { EKind::Selector, int(inContext), inChildren, inIDs }; }
+	Node Select(Context inContext, std::vector<int> inChildren, std::vector<Priority> inIDs)
+	{
+		return { EKind::Selector, int(inContext), inChildren, inIDs };
+	}
 
 	constexpr int cRoot = 0;
 	const Node cShape[] =

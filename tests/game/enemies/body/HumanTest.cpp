@@ -9,9 +9,17 @@ struct HumanTest : ZombieArena
 TEST_F(HumanTest, TheKillingHitChoosesTheDeath)
 {
 	struct Case { const char *m_Turn, *m_Part; float m_Damage; DamageType m_Type; const char *m_Clip; };
-	for (const Case &test : { Case{ "180", "chest", 200, DamageType::Shot, "sp_normal#deadback" }, { "-90", "chest", 200, DamageType::Shot, "sp_normal#deadbackLeft" },
-		{ "90", "chest", 200, DamageType::Shot, "sp_normal#deadbackRight" }, { "0", "chest", 200, DamageType::Shot, nullptr },
-		{ "180", "chest", 199, DamageType::Shot, nullptr }, { "180", "shin left", 900, DamageType::Shot, nullptr }, { "180", "chest", 900, DamageType::Electric, nullptr } })
+	const Case cases[] =
+	{
+		{ "180",	"chest",		200,	DamageType::Shot,		"sp_normal#deadback" },
+		{ "-90",	"chest",		200,	DamageType::Shot,		"sp_normal#deadbackLeft" },
+		{ "90",		"chest",		200,	DamageType::Shot,		"sp_normal#deadbackRight" },
+		{ "0",		"chest",		200,	DamageType::Shot,		nullptr },
+		{ "180",	"chest",		199,	DamageType::Shot,		nullptr },
+		{ "180",	"shin left",	900,	DamageType::Shot,		nullptr },
+		{ "180",	"chest",		900,	DamageType::Electric,	nullptr },
+	};
+	for (const Case &test : cases)
 	{
 		SCOPED_TRACE(Text(test.m_Damage, " at the ", test.m_Part, " of one turned by ", test.m_Turn));
 		Arena(Zombie(Text("at=\"0 0 15\" turn=\"0 ", test.m_Turn, " 0\""), R"(<ZombieHuman m_DamageToThrow="200.5"/>)"));
@@ -29,7 +37,9 @@ TEST_F(HumanTest, TheKillingHitChoosesTheDeath)
 TEST_F(HumanTest, AClipForTheSituationWinsAndAFilterDoesNotBringBackTheOthers)
 {
 	Arena(Zombie("at=\"0 0 15\"", R"(<ZombieHuman><m_AnimationGroup>
-		<Normal><m_Transitions><to m_TransitTo="Prone"><m_TransitionClips><c m_AnimationClip="sp_normal#prone"/></m_TransitionClips></to></m_Transitions></Normal>
+		<Normal><m_Transitions>
+			<to m_TransitTo="Prone"><m_TransitionClips><c m_AnimationClip="sp_normal#prone"/></m_TransitionClips></to>
+		</m_Transitions></Normal>
 		<Prone><m_Transitions><to m_TransitTo="Normal"><m_TransitionClips>
 			<c m_AnimationClip="sp_prone#normal"/>
 			<c m_AnimationClip="sp_deadfront#normal"><m_SubstateRestriction m_TransitAnimations="sp_normal#prone"/></c>
@@ -47,7 +57,8 @@ TEST_F(HumanTest, AClipForTheSituationWinsAndAFilterDoesNotBringBackTheOthers)
 TEST_F(HumanTest, ABodyWithBrokenClipsLogsOneErrorAndTheBattleStillEnds)
 {
 	struct Case { const char *m_Groups, *m_Error; };
-	for (const Case &test : { Case{ R"(<Normal m_Idle="mo_normal-idle_a"/>)", "No valid Transition!" }, { R"(<Normal m_Idle="Dance"/>)", "Wrong Animation ID [Dance] is null!" } })
+	for (const Case &test : { Case{ R"(<Normal m_Idle="mo_normal-idle_a"/>)", "No valid Transition!" },
+		{ R"(<Normal m_Idle="Dance"/>)", "Wrong Animation ID [Dance] is null!" } })
 	{
 		Arena(Zombie("at=\"0 0 15\"", Text("<ZombieHuman><m_AnimationGroup>", test.m_Groups, "</m_AnimationGroup></ZombieHuman>")));
 		MakeNoise();

@@ -10,7 +10,8 @@ struct ZombieHumanTest : ZombieArena
 	/// One who knows a single blow: 12 points, 0.62 s after he starts
 	static std::string Striker(std::string_view inAt, std::string_view inMore = "")
 	{
-		return Zombie(Text("at=\"", inAt, "\" ", inMore), R"(<ZombieHuman><m_AnimationGroup><Normal m_Idle="mo_normal-idle_a" m_AttackBlendingTime="0.25"><m_Attack>
+		return Zombie(Text("at=\"", inAt, "\" ", inMore), R"(<ZombieHuman><m_AnimationGroup>
+			<Normal m_Idle="mo_normal-idle_a" m_AttackBlendingTime="0.25"><m_Attack>
 			<a m_AnimationClip="sp_attack-normal_a"><m_Attacks><hit m_Time="0.62" m_Damage="12"/></m_Attacks></a>
 			</m_Attack></Normal></m_AnimationGroup></ZombieHuman>)");
 	}

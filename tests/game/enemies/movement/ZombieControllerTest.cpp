@@ -8,7 +8,8 @@ struct ZombieControllerTest : ZombieArena
 	{
 		std::string crowd;
 		for (int i = 0; i < 12; ++i)
-			crowd += Zombie(Text("at=\"", i % 6 * 1.5f - 3.75f, " 0 ", 8 + i / 6, "\" runsFrom=\"100\""), Text("<ZombieHuman m_StartingMovementStyle=\"", inStyle, "\"/>"));
+			crowd += Zombie(Text("at=\"", i % 6 * 1.5f - 3.75f, " 0 ", 8 + i / 6, "\" runsFrom=\"100\""),
+				Text("<ZombieHuman m_StartingMovementStyle=\"", inStyle, "\"/>"));
 		return crowd;
 	}
 
@@ -75,4 +76,11 @@ TEST_F(ZombieControllerTest, APathBlockerTurnsZombiesAwayButIsGoneForPhysics)
 	MakeNoise();
 	RunUntil(15, []() { return Find().GetPosition().z < 4; });
 	EXPECT_GT(std::abs(Find().GetPosition().x), 2.8f);
+}
+
+TEST_F(ZombieControllerTest, ADoorOpensForAZombie)
+{
+	Arena(Wall("-16 1.5 6", "30 3 0.4") + Wall("16 1.5 6", "30 3 0.4") + R"(<use template="Kit/Door" at="0 0 6"/>)" + Zombie("at=\"3 0 12\""));
+	MakeNoise();
+	EXPECT_TRUE(RunUntil(12, []() { return GetDamageTaken() > 0; })) << "he stands at z " << Find().GetPosition().z;
 }

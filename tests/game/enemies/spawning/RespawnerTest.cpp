@@ -91,7 +91,8 @@ TEST_F(RespawnerTest, AnAngleLimitedPointLooksAtWhereThePlayerIs)
 {
 	Arena(R"(<object name="Point"><ZombieEmitterRespawnerAngleLimited><m_Ranges><range m_AngleStart="1" m_AngleEnd="3.5"/></m_Ranges>
 		</ZombieEmitterRespawnerAngleLimited></object>)");
-	for (const auto &[place, canEmit] : { std::pair{ Vec3{ 9, 0, 0 }, true }, { { -1, 0, -9 }, true }, { { -9, 0, 0 }, false }, { { 1, 0, 9 }, false }, { { 4, 0, 0 }, false } })
+	for (const auto &[place, canEmit] : { std::pair{ Vec3{ 9, 0, 0 }, true }, { { -1, 0, -9 }, true }, { { -9, 0, 0 }, false },
+		{ { 1, 0, 9 }, false }, { { 4, 0, 0 }, false } })
 	{
 		float distance2;
 		Player().SetPosition(place);

@@ -1,0 +1,67 @@
+#include "game/enemies/movement/AIAgentPath.h"
+#include "tests/support/WorldTest.h"
+
+struct AIAgentPathTest : WorldTest
+{
+	/// An agent at the origin, facing z, who is given these corners as the answer to a search
+	void Follow(std::vector<Vec3> inCorners, const Vec3 &inSearchStart = { })
+	{
+		Scene(R"(<object name="Agent"><PathSeeker/><AIAgentPath m_MaxSpeed="2"/></object>)");
+		m_Agent = World::FindFirst<AIAgentPath>();
+		m_Agent->OnTargetReachedEvent.Add(m_Agent.Get(), [this]() { ++m_NumArrivals; });
+		m_Agent->SearchPath();
+		Answer({ inSearchStart, inCorners, true });
+	}
+
+	void Answer(FoundPath inPath) { m_Agent->GetObject().Need<PathSeeker>().OnFound.Raise(inPath); }
+
+	Ref<AIAgentPath>	m_Agent;
+	int					m_NumArrivals = 0;
+};
+
+TEST_F(AIAgentPathTest, ItsSpeedDependsOnFacingAndDistance)
+{
+	struct Case { const char *m_Name; std::vector<Vec3> m_Corners; float m_Speed; };
+	const Case cases[] =
+	{
+		{ "straight ahead",		{ { }, { 0, 0, 9 } },					2 },
+		{ "a single point",		{ { 0, 0, 9 } },						2 },
+		{ "no point",			{ },									0 },
+		{ "behind it",			{ { }, { 0, 0, -9 } },					0.1f },
+		{ "nearly there",		{ { }, { 0, 0, 0.3f } },				1 },
+		{ "a corner passed",	{ { }, { 0, 0, -1 }, { 0, 0, 9 } },		2 },
+	};
+	for (const Case &test : cases)
+	{
+		Follow(test.m_Corners);
+		EXPECT_NEAR(m_Agent->CalculateVelocity({ }).z, test.m_Speed, 0.001f) << test.m_Name;
+	}
+}
+
+TEST_F(AIAgentPathTest, ItArrivesOnceForEachPathAndNotWhileItSearches)
+{
+	Follow({ { 0, 0, -5 }, { 0, 0, 0.1f } });
+	m_Agent->SearchPath();
+	m_Agent->CalculateVelocity({ });
+	EXPECT_EQ(m_NumArrivals, 0);
+
+	Answer({ { }, { { }, { 0, 0, 0.1f } }, true });
+	m_Agent->CalculateVelocity({ });
+	m_Agent->CalculateVelocity({ });
+	EXPECT_EQ(m_NumArrivals, 1);
+}
+
+TEST_F(AIAgentPathTest, ItSkipsCornersThatItPassedDuringTheSearch)
+{
+	Follow({ { 0, 0, -5 }, { 0, 0, -3 }, { 0, 0, 9 } }, { 0, 0, -4.5f });
+	EXPECT_NEAR(m_Agent->CalculateVelocity({ }).z, 2, 0.001f);
+}
+
+TEST_F(AIAgentPathTest, TheAnswerToAMoveThatWasCalledOffIsIgnored)
+{
+	Follow({ });
+	m_Agent->SearchPath();
+	m_Agent->InvalidatePath();
+	Answer({ { }, { { }, { 0, 0, 9 } }, true });
+	EXPECT_EQ(m_Agent->CalculateVelocity({ }), Vec3());
+}
