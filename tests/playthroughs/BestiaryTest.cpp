@@ -53,10 +53,10 @@ TEST_F(BestiaryTest, EveryWeaponInHandKillsAWorker)
 	{
 		SCOPED_TRACE(ToName(weapon));
 		Rehearsal duel("Duel");
+		duel.Run(0.1);
 		WeaponDefs::WeaponHolder &holder = *PlayerStatus::m_Inventory->GetWeapon(weapon);
-		holder.m_Enabled = true;
 		holder.m_AmmoCount = 200;
-		PlayerStatus::m_Inventory->SetCurrentWeapon(weapon);
+		PlayerStatus::m_Inventory->ActivateWeapon(weapon, true);
 		ASSERT_EQ(duel.Play("wait 1"), "");
 
 		const Ref<Human> worker = World::FindFirst<Human>();

@@ -1,3 +1,4 @@
+#include "engine/physics/Collider.h"
 #include "tests/engine/core/Probe.h"
 
 struct FieldTest : ProbeTest
@@ -121,4 +122,14 @@ TEST(Text, NumbersReadBackAsTheyWere)
 	for (const char *bad : { "", "1,5", "1 2", "99999999999", "0x1" }) EXPECT_FALSE(FromText(bad, number)) << bad;
 	EXPECT_EQ(number, 7);
 	EXPECT_EQ(Text("a", 1, ' ', 2.5f, true, std::string("z")), "a1 2.5truez");
+}
+
+TEST_F(FieldTest, AParameterPutsAnotherClassInAComponentsPlace)
+{
+	Write("Shape.xml", R"(<template kind="BoxCollider"><object name="Shape"><BoxCollider class="{kind}" m_Friction="0.25"/></object></template>)");
+	Scene(R"(<use template="Shape" kind="SphereCollider"><SphereCollider m_Radius="3"/></use>)");
+	const SceneObject &shape = *World::Find("Shape");
+	ASSERT_EQ(shape.GetComponents().size(), 1u);
+	EXPECT_EQ(shape.Need<SphereCollider>().m_Friction, 0.25f);
+	EXPECT_EQ(shape.Need<SphereCollider>().m_Radius, 3);
 }

@@ -210,3 +210,24 @@ TEST_F(BodyTest, NothingIsLeftBehindByAScene)
 	Scene("");
 	EXPECT_EQ(countAll(), 0u);
 }
+
+/// What a script moves looks for contacts only while there is a body that it could meet
+TEST_F(BodyTest, AMoverPushesABodyThatCameAfterItSetOut)
+{
+	Scene(R"(<object name="Ram"><BoxCollider/></object>)");
+	SceneObject &ram = *World::Find("Ram");
+	auto advance = [&ram](int inNumFrames)
+	{
+		for (int i = 0; i < inNumFrames; ++i)
+		{
+			ram.SetPosition(ram.GetPosition() + cForward * 0.04f);
+			World::Frame(0.02);
+		}
+	};
+	advance(25);
+
+	Write("Ball.xml", R"(<template><object name="Ball"><RigidBody m_UsesGravity="false"/><SphereCollider/></object></template>)");
+	const SceneObject &ball = World::Copy(*Resources::Load<Template>("Ball"), { 0, 0, 4 });
+	advance(75);
+	EXPECT_GT(ball.GetPosition().z, 4.9f);
+}
