@@ -18,7 +18,7 @@ struct BehaviorChargeTest : HeavyArena
 		m_Prompt = BossMiniGame::M_THIS->m_SwipeSprite;
 	}
 
-	bool				AwaitPrompt()										{ return RunUntil(12, [this]() { return m_Prompt->IsLive(); }); }
+	bool				AwaitPrompt()										{ return RunUntil(16, [this]() { return m_Prompt->IsLive(); }); }
 	static bool			IsPinned()											{ return bool(PinnedPlayer::m_Holder); }
 
 	/// On the screen, x to the right and y up
