@@ -2,13 +2,28 @@
 #include "tests/levels/LevelInspector.h"
 #include "tests/support/PlanTest.h"
 #include <filesystem>
+#include <set>
 
-/// Every scene that stands on a plan
+/// Whether a scene or a template uses a plan, by itself or through other templates
+static bool UsesPlan(const std::string &inFile, std::set<std::string> &ioSeen)
+{
+	static constexpr std::string_view cUse = "template=\"";
+	if (!ioSeen.insert(inFile).second || !std::filesystem::exists(inFile)) return false;
+	const std::string text = Resources::ReadFile(inFile);
+	for (size_t at = text.find(cUse); at != text.npos; at = text.find(cUse, at))
+	{
+		at += cUse.size();
+		const std::string path = PROJECT_CONTENT "/" + text.substr(at, text.find('"', at) - at);
+		if (std::filesystem::exists(path + ".plan") || UsesPlan(path + ".xml", ioSeen)) return true;
+	}
+	return false;
+}
+
 static std::vector<std::string> FindLevels()
 {
 	std::vector<std::string> names;
 	for (const auto &entry : std::filesystem::directory_iterator(PROJECT_CONTENT "/Scenes"))
-		if (Resources::ReadFile(entry.path()).find("template=\"Plans/") != std::string::npos) names.push_back(entry.path().stem());
+		if (std::set<std::string> seen; entry.is_regular_file() && UsesPlan(entry.path(), seen)) names.push_back(entry.path().stem());
 	std::ranges::sort(names);
 	return names;
 }
