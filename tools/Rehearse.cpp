@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/harness/Script.h"
+#include "engine/picture/TextureQueue.h"
 #include <cstdio>
 #include <iostream>
 #include <stdexcept>
@@ -75,6 +76,7 @@ int main(int inNum, char **inTexts)
 		return 2;
 	}
 	App::FindContent();
+	TextureQueue::SetEnabled(true);
 	std::string problem;
 	try { problem = Play(order); }
 	catch (const std::exception &e) { problem = e.what(); }

@@ -103,6 +103,7 @@ uniform vec4 _LightPosition;	// One more lamp, for this material alone
 uniform vec4 _LightColor;
 uniform float _LightRange;
 uniform float _LightIntensity;
+uniform vec4 _FlashSHAr, _FlashSHAg, _FlashSHAb, _FlashSHBr, _FlashSHBg, _FlashSHBb, _FlashSHC;	// A flash, as spherical harmonics
 uniform float _Weight0, _Weight1, _Weight2, _Weight3, _Weight4;
 uniform sampler2D _MainTex, _DissolveTex;
 uniform sampler2D _NormalTex;	// Red and green: the normal; blue: gloss; alpha: metal
@@ -157,6 +158,12 @@ void AddAllLamps()
 #endif
 #ifdef HAS_LightRange
 	AddLamp(vec4(_LightPosition.xyz, 1.0 / max(_LightRange * _LightRange, 1e-6)), vec4(_LightColor.rgb * _LightColor.rgb * _LightIntensity, 1.0), vec4(0.0, 0.0, 0.0, -2.0));
+#endif
+#ifdef HAS_FlashSHC
+	vec4 first = vec4(n, 1.0), second = n.xyzz * n.yzzx;
+	vec3 flash = vec3(dot(_FlashSHAr, first), dot(_FlashSHAg, first), dot(_FlashSHAb, first));
+	flash += vec3(dot(_FlashSHBr, second), dot(_FlashSHBg, second), dot(_FlashSHBb, second));
+	light += max(flash + _FlashSHC.rgb * (n.x * n.x - n.y * n.y), 0.0);
 #endif
 }
 

@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/app/Address.h"
+#include "engine/app/LoadingScreen.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -7,6 +8,7 @@
 #include "engine/input/Devices.h"
 #include "engine/light/BakedLight.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/TextureQueue.h"
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
 #include <SDL.h>
@@ -30,6 +32,8 @@ static std::string sPlayersFolder, sTemporaryFolder;
 static std::string sLightFolder = "out/light";
 static bool sIsRunning = false;										// In a window, with a player
 static bool sIsPaused = false, sIsQuitting = false;
+static std::optional<bool> sPauseAfterLoad;							// A half-built scene isn't told that the player has left
+static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
 
 void App::Quit() { sIsQuitting = true; }
@@ -98,6 +102,12 @@ void App::OpenAddress(std::string_view inAddress)
 
 static void SetPaused(bool inIsPaused)
 {
+	sPauseAfterLoad.reset();
+	if (Loading::IsUnderWay())
+	{
+		sPauseAfterLoad = inIsPaused;
+		return;
+	}
 	if (inIsPaused == std::exchange(sIsPaused, inIsPaused)) return;
 	Sound::SetPaused(inIsPaused);
 	App::OnPaused.Raise(inIsPaused);
@@ -163,6 +173,7 @@ static void RunFrames()
 	while (!sIsQuitting)
 	{
 		World::Frame(TakeSeconds(last));
+		if (sPauseAfterLoad) SetPaused(*sPauseAfterLoad);
 		if (sIsPaused)
 		{
 			WaitForPlayer();
@@ -181,12 +192,17 @@ static void OpenAll(const App::Program &inProgram)
 	Store::Open(sPlayersFolder.empty()? "" : sPlayersFolder + "Store.db");
 	Sound::Open();
 	SDL_AddEventWatch(&Watch, nullptr);
+	TextureQueue::SetEnabled(true);
+	Loading::SetScreen(&sLoadingScreen);
 	sIsRunning = true;
 }
 
 static void CloseAll()
 {
 	World::Restart();
+	TextureQueue::SetEnabled(false);
+	Loading::SetScreen(nullptr);
+	sLoadingScreen = { };
 	SDL_DelEventWatch(&Watch, nullptr);
 	Sound::Close();
 	Store::Close();

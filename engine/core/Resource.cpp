@@ -1,4 +1,5 @@
 #include "engine/core/Resource.h"
+#include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/ResourceSnapshot.h"
 #include <filesystem>
@@ -111,6 +112,7 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 	auto &loaded = ResourceCache::Get().m_Loaded;
 	if (auto at = loaded.find({ found.m_Name, std::string(inPath) }); at != loaded.end()) return at->second;
 
+	Loading::Pulse();
 	static std::vector<ResourceCache::Key> loading;
 	const ResourceCache::Key key(found.m_Name, inPath);
 	if (std::ranges::find(loading, key) != loading.end())

@@ -1,5 +1,6 @@
 #include "engine/core/World.h"
 #include "engine/core/Life.h"
+#include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/SceneFile.h"
@@ -90,6 +91,7 @@ static void Load(SceneLoad &ioLoad)
 	}
 	if (ioLoad.m_Mode == ELoad::Single)
 	{
+		Loading::Begin();
 		Life::MoveSurvivors();
 		for (size_t i = 1; i < Life::sRoots.size(); ++i) World::Destroy(*Life::sRoots[i]);
 		Life::RunDestroyQueue();
@@ -101,6 +103,7 @@ static void Load(SceneLoad &ioLoad)
 	ioLoad.m_IsDone = true;
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
+	Loading::End();
 	World::OnSceneLoaded.Raise(ioLoad);
 }
 

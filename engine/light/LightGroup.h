@@ -3,20 +3,40 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 
+/// The lamps of a group that always shine alike. Their light is baked as one layer
+struct LightChannel
+{
+	bool				operator == (const LightChannel &) const = default;
+	float				GetWeight() const;									///< As its group shines now
+
+	std::string			m_Group;											///< Empty: lamps that always shine
+	float				m_OffAt = 0, m_OnAt = 1;
+};
+
 /// Lamps and glowing surfaces below it shine or fail together, with the light that is baked from them
 class LightGroup final : public Component
 {
 public:
 	FIELD(std::string, m_Name);												///< Several of the same name are one group
 	FIELD(bool, m_IsOn, true);												///< At first
+	FIELD(float, m_OffAt, 0);												///< The group's weight at which these lamps are off
+	FIELD(float, m_OnAt, 1);												///< And fully on. With a range for each lamp, a fade goes lamp by lamp
 
+	LightChannel		GetChannel() const									{ return { m_Name, m_OffAt, m_OnAt }; }
 	void				SetWeight(float inWeight);							///< Of the whole group: see BakedLight::SetWeight. Messages and scripts can call it
 	void				Shine(float inWeight);								///< Only what is below it; BakedLight calls it
+	static bool			Dims(const Material &inMaterial);					///< Glowing surfaces and halos go out with their lamps
+	static const std::vector<LightGroup *> &GetAll();						///< All that have ever been active
 
 private:
 	struct Lamp { Ref<Light> m_Light; float m_Intensity; };
 	struct Glow { Ref<Renderer> m_Renderer; int m_Part; Color m_Color; float m_Glow; };
 
+	void				OnCreated() override;
+	void				OnDestroyed() override;
+	void				FindLamps();
+
+	FIELD(float, m_Weight, 1);												///< What it shows now
 	bool				m_IsKnown = false;									///< How bright they are by themselves
 	std::vector<Lamp>	m_Lamps;
 	std::vector<Glow>	m_Glows;

@@ -77,7 +77,7 @@ static bool StaysAlone(const LightStage &inStage, const LightStage::Piece &inPie
 	if (object.GetAbove<KeepsLight>() != nullptr || !inStage.IsInside(*inPiece.m_Renderer, inPiece.m_Sheet)) return true;
 	if (inPiece.m_Group == 0) return false;
 	for (const Res<Material> &material : inPiece.m_Renderer->m_Materials)
-		if (material && inStage.IsGlowing(*material)) return true;
+		if (material && (inStage.IsGlowing(*material) || LightGroup::Dims(*material))) return true;
 	return false;
 }
 
@@ -114,6 +114,8 @@ void ShowLit(LightStage &ioStage, const std::vector<int> &inLightMaps)
 	for (size_t begin = 0, end; begin < pieces.size(); begin = end)
 	{
 		Renderer &renderer = *pieces[begin].m_Renderer;
+		end = begin + 1;
+		if (ioStage.m_Sheets[pieces[begin].m_Sheet].m_Kind == LightStage::Sheet::EKind::Guest) continue;
 		const bool isAlone = StaysAlone(ioStage, pieces[begin]);
 		for (end = begin; end < pieces.size() && pieces[end].m_Renderer == &renderer; ++end)
 			if (!isAlone && !pieces[end].m_Indices.empty())

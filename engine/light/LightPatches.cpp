@@ -39,7 +39,7 @@ void LightStage::Split(int inPiece)
 {
 	Piece &piece = m_Pieces[inPiece];
 	const Mesh &mesh = *piece.m_Renderer->m_Mesh;
-	const Pose &pose = piece.m_Renderer->GetObject().GetPose();
+	const Pose &pose = piece.m_Pose;
 	const Mesh::Part whole{ 0, uint32_t(mesh.m_Indices.size()) }, range = mesh.m_Parts.empty()? whole : mesh.m_Parts[piece.m_Part];
 	const uint32_t *const indices = mesh.m_Indices.data() + range.m_FirstIndex;
 	const bool isMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
@@ -154,10 +154,10 @@ void LightStage::SetColors(Patch &ioPatch) const
 void LightStage::SetTexels(Patch &ioPatch) const
 {
 	if (!m_Surfaces[m_Pieces[ioPatch.m_Piece].m_Surface].m_IsLit || ioPatch.m_Width <= 0) return;
-	static constexpr float cTiny = 0.05f;									// Screws and the corners of bevels
+	static constexpr float cNarrow = 0.1f;									// Screws, bevels and trims: one texel across, and fewer along them
 	static constexpr int cMost = 200;
-	const bool isTiny = ioPatch.m_Width < cTiny && ioPatch.m_Height < cTiny;
-	auto count = [isTiny](float inLength) { return isTiny? 1 : std::clamp(int(std::ceil(inLength * cTexels - 0.01f)) + 1, 2, cMost); };
+	const float density = std::min(ioPatch.m_Width, ioPatch.m_Height) < cNarrow? cTexels / 2 : cTexels;
+	auto count = [density](float inLength) { return inLength < cNarrow? 1 : std::clamp(int(std::ceil(inLength * density - 0.01f)) + 1, 2, cMost); };
 	ioPatch.m_Columns = count(ioPatch.m_Width);
 	ioPatch.m_Rows = count(ioPatch.m_Height);
 }
@@ -177,7 +177,8 @@ void LightStage::Pack(int inSheet)
 		}
 	std::stable_sort(patches.begin(), patches.end(), [](const Patch *inA, const Patch *inB) { return std::pair(inA->m_Rows, inA->m_Columns) > std::pair(inB->m_Rows, inB->m_Columns); });
 	Sheet &sheet = m_Sheets[inSheet];
-	sheet.m_Width = std::max(256, int(std::sqrt(float(area))) / 64 * 64 + 64);
+	sheet.m_Width = int(std::sqrt(float(area))) / 16 * 16 + 16;
+	for (const Patch *patch : patches) sheet.m_Width = std::max(sheet.m_Width, (patch->m_Columns + 3) / 4 * 4);
 	int x = 0, y = 0, height = 0;
 	for (Patch *patch : patches)
 	{

@@ -1,5 +1,5 @@
 #include "engine/light/LightSolver.h"
-#include "engine/light/Parallel.h"
+#include "engine/core/Parallel.h"
 
 // ---- Where light is reckoned
 
@@ -145,7 +145,7 @@ LightSolver::Glow LightSolver::Gather(const Group &inGroup, size_t inSpot, const
 	Glow sum;
 	for (int ray = 0; ray < cRays; ++ray)
 		if (const uint32_t texel = m_Links[inSpot * cRays + ray]; texel != LightStage::cNone) sum.Add(inGroup.m_Out[texel], m_Fans[spot.m_Turn][ray]);
-	return Glow{ sum.m_Light / cRays + inAmbient, spot.Turn(sum.m_From) / cRays } * (0.35f + 0.65f * spot.m_Open);
+	return Glow{ sum.m_Light / cRays + (spot.m_IsGuest? Vec3() : inAmbient), spot.Turn(sum.m_From) / cRays } * (0.35f + 0.65f * spot.m_Open);
 }
 
 void LightSolver::Bounce(int inGroup)
@@ -160,70 +160,87 @@ void LightSolver::Bounce(int inGroup)
 	}
 }
 
-// ---- The pictures
-
-void LightSolver::Write(int inGroup, std::vector<RoomLight> &ioRooms) const
+void LightSolver::SolveGroup(int inGroup)
 {
-	const Group &group = m_Groups[inGroup];
-	std::vector<std::pair<uint32_t, uint32_t>> packed(m_Spots.size());
-	ForAll(m_Spots.size(), [&](size_t inSpot)
-	{
-		const Spot &spot = m_Spots[inSpot];
-		const Glow &direct = group.m_Direct[inSpot], &bounced = group.m_Bounced[inSpot];
-		const Vec3 light = direct.m_Light + bounced.m_Light, from = direct.m_From + bounced.m_From;
-		const float length = from.GetLength(), share = Clamp01(length / std::max(1e-6f, GetBrightness(light)));
-		const Vec3 direction = Lerp(spot.m_Normal, length > 1e-9f? from / length : spot.m_Normal, 0.25f + share * 0.75f).GetNormalized();
-		packed[inSpot] = { PackLight(light), Color{ direction.x / 2 + 0.5f, direction.y / 2 + 0.5f, direction.z / 2 + 0.5f, share }.Pack() };
-	}, 1024);
-	for (size_t i = 0; i < ioRooms.size(); ++i)
-	{
-		RoomLight::Group &room = ioRooms[i].m_Groups[inGroup];
-		room.m_Color.assign(size_t(ioRooms[i].m_Width) * ioRooms[i].m_Height, 0);
-		room.m_Direction = room.m_Color;
-	}
-	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
-	{
-		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
-		RoomLight &room = ioRooms[m_Stage.m_Pieces[patch.m_Piece].m_Sheet];
-		for (int y = 0; y < patch.m_Rows; ++y)
-			for (int x = 0; x < patch.m_Columns; ++x)
-			{
-				const auto &[color, direction] = packed[m_SpotOf[patch.m_FirstTexel + y * patch.m_Columns + x]];
-				const size_t at = size_t(patch.m_Y + y) * room.m_Width + patch.m_X + x;
-				room.m_Groups[inGroup].m_Color[at] = color;
-				room.m_Groups[inGroup].m_Direction[at] = direction;
-			}
-	}, 64);
+	Group &group = m_Groups[inGroup];
+	group.m_Direct.resize(m_Spots.size());
+	ForAll(m_Spots.size(), [&](size_t inSpot) { if (!m_Spots[inSpot].m_IsBuried) group.m_Direct[inSpot] = GetDirect(m_Spots[inSpot], inGroup); }, 256);
+	FillBuried(group.m_Direct);
+	Smooth(group.m_Direct);
+	Bounce(inGroup);
+	FillBuried(group.m_Bounced);
+	Smooth(group.m_Bounced);
+	Smooth(group.m_Bounced);
 }
 
-std::vector<RoomLight> LightSolver::Solve()
+// ---- The pictures
+
+uint32_t LightSolver::GetDirection(size_t inSpot) const
 {
-	std::vector<RoomLight> rooms(m_Stage.m_Sheets.size());
-	for (size_t i = 0; i < rooms.size(); ++i)
+	Glow sum;
+	for (const Group &group : m_Groups)
 	{
-		rooms[i].m_Width = m_Stage.m_Sheets[i].m_Width;
-		rooms[i].m_Height = m_Stage.m_Sheets[i].m_Height;
-		for (const std::string &name : m_Stage.m_Groups) rooms[i].m_Groups.emplace_back().m_Name = name;
+		sum.Add(group.m_Direct[inSpot]);
+		sum.Add(group.m_Bounced[inSpot]);
 	}
+	const Vec3 &normal = m_Spots[inSpot].m_Normal;
+	const float length = sum.m_From.GetLength(), share = Clamp01(length / std::max(1e-3f, GetBrightness(sum.m_Light)));
+	const Vec3 direction = Lerp(normal, length > 1e-9f? sum.m_From / length : normal, 0.25f + share * 0.75f).GetNormalized();
+	return Color{ direction.x / 2 + 0.5f, direction.y / 2 + 0.5f, direction.z / 2 + 0.5f, share }.Pack();
+}
+
+std::vector<uint32_t> LightSolver::MakePicture(int inSheet, const std::function<uint32_t (size_t inSpot)> &inGetPixel) const
+{
+	const LightStage::Sheet &sheet = m_Stage.m_Sheets[inSheet];
+	std::vector<uint32_t> pixels(size_t(sheet.m_Width) * sheet.m_Height);
+	for (const LightStage::Patch &patch : m_Stage.m_Patches)
+	{
+		if (m_Stage.m_Pieces[patch.m_Piece].m_Sheet != inSheet) continue;
+		for (int y = 0; y < patch.m_Rows; ++y)
+			for (int x = 0; x < patch.m_Columns; ++x)
+				pixels[size_t(patch.m_Y + y) * sheet.m_Width + patch.m_X + x] = inGetPixel(m_SpotOf[patch.m_FirstTexel + y * patch.m_Columns + x]);
+	}
+	return pixels;
+}
+
+/// Nobody would see a group come and go whose light stays this weak everywhere
+static bool IsTooWeak(const RoomLight::Group &inGroup)
+{
+	static constexpr uint32_t cStrongBits = 0xFCFCFC;
+	return inGroup.m_Channel > 0 && std::ranges::none_of(inGroup.m_Color, [](uint32_t inColor) { return (inColor & cStrongBits) != 0; });
+}
+
+RoomLight LightSolver::MakeSheet(int inSheet) const
+{
+	const LightStage::Sheet &sheet = m_Stage.m_Sheets[inSheet];
+	RoomLight light{ .m_Width = sheet.m_Width, .m_Height = sheet.m_Height };
+	light.m_Direction = MakePicture(inSheet, [this](size_t inSpot) { return GetDirection(inSpot); });
+	for (const Group &group : m_Groups)
+	{
+		auto getColor = [&group](size_t inSpot) { return PackLight(group.m_Direct[inSpot].m_Light + group.m_Bounced[inSpot].m_Light); };
+		light.m_Groups.push_back({ .m_Channel = int(light.m_Groups.size()), .m_Color = MakePicture(inSheet, getColor) });
+	}
+	if (sheet.m_Kind == LightStage::Sheet::EKind::Room)
+	{
+		MakeProbes(inSheet, light);
+		MakeMirror(inSheet, light);
+	}
+	std::erase_if(light.m_Groups, &IsTooWeak);
+	return light;
+}
+
+std::vector<RoomLight> LightSolver::Solve(const std::function<void (float)> &inOnStep)
+{
+	static constexpr float cRaysShare = 0.4f, cGroupsShare = 0.4f, cSheetsShare = 0.2f;
 	CastRays();
-	for (int i = 0; i < int(m_Groups.size()); ++i)
+	inOnStep(cRaysShare);
+	for (int group = 0; group < int(m_Groups.size()); ++group)
 	{
-		Group &group = m_Groups[i];
-		group.m_Direct.resize(m_Spots.size());
-		ForAll(m_Spots.size(), [&](size_t inSpot) { if (!m_Spots[inSpot].m_IsBuried) group.m_Direct[inSpot] = GetDirect(m_Spots[inSpot], i); }, 256);
-		FillBuried(group.m_Direct);
-		Smooth(group.m_Direct);
-		Bounce(i);
-		FillBuried(group.m_Bounced);
-		Smooth(group.m_Bounced);
-		Smooth(group.m_Bounced);
-		Write(i, rooms);
+		SolveGroup(group);
+		inOnStep(cGroupsShare / float(m_Groups.size()));
 	}
-	for (int i = 0; i < int(rooms.size()); ++i)
-	{
-		MakeProbes(i, rooms[i]);
-		MakeMirror(i, rooms[i]);
-		std::erase_if(rooms[i].m_Groups, [](const RoomLight::Group &inGroup) { return !inGroup.m_Name.empty() && std::none_of(inGroup.m_Color.begin(), inGroup.m_Color.end(), [](uint32_t inColor) { return (inColor & 0xFFFFFF) != 0; }); });
-	}
-	return rooms;
+	std::vector<RoomLight> sheets;
+	for (int sheet = 0; sheet < int(m_Stage.m_Sheets.size()); ++sheet) sheets.push_back(MakeSheet(sheet));
+	inOnStep(cSheetsShare);
+	return sheets;
 }

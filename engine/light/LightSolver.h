@@ -8,7 +8,7 @@ class LightSolver
 {
 public:
 	explicit			LightSolver(const LightStage &inStage);
-	std::vector<RoomLight> Solve();
+	std::vector<RoomLight> Solve(const std::function<void (float)> &inOnStep);	///< One for each sheet. After each step it tells that step's share of the work
 
 private:
 	static constexpr int cRays = 32, cTurns = 16, cBounces = 3;
@@ -29,6 +29,7 @@ private:
 		Vec3			m_Place, m_Normal;
 		uint8_t			m_Turn;												///< Which fan of rays it has
 		bool			m_IsBuried = false;									///< Inside of something
+		bool			m_IsGuest = false;									///< Another zone gives it the ambient light
 		float			m_Open = 1;											///< Less where something is near
 	};
 	/// A patch that shines
@@ -64,7 +65,10 @@ private:
 	void				Bounce(int inGroup);
 	void				FillBuried(std::vector<Glow> &ioGlows) const;
 	void				Smooth(std::vector<Glow> &ioGlows) const;
-	void				Write(int inGroup, std::vector<RoomLight> &ioRooms) const;
+	void				SolveGroup(int inGroup);
+	uint32_t			GetDirection(size_t inSpot) const;
+	std::vector<uint32_t> MakePicture(int inSheet, const std::function<uint32_t (size_t inSpot)> &inGetPixel) const;
+	RoomLight			MakeSheet(int inSheet) const;
 
 	void				MakeProbes(int inSheet, RoomLight &ioRoom) const;
 	bool				MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const;	///< One for each group. False inside of things

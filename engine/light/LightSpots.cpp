@@ -1,5 +1,5 @@
 #include "engine/light/LightSolver.h"
-#include "engine/light/Parallel.h"
+#include "engine/core/Parallel.h"
 #include <unordered_map>
 
 /// The nearest point of a patch to one on its rectangle, and the normal there
@@ -31,6 +31,7 @@ std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
 {
 	static constexpr uint8_t cFans[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };	// Neighbours have little in common
 	std::vector<Spot> spots(m_Stage.m_NumTexels);
+	auto getShare = [](int inTexel, int inCount) { return inCount == 1? 0.5f : float(inTexel) / float(inCount - 1); };
 	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
 	{
 		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
@@ -39,10 +40,11 @@ std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
 		{
 			Spot &spot = spots[patch.m_FirstTexel + i];
 			const int x = i % patch.m_Columns, y = i / patch.m_Columns;
-			const Vec3 point = patch.m_Columns == 1? patch.GetPoint(0.5f, 0.5f) : patch.GetPoint(float(x) / float(patch.m_Columns - 1), float(y) / float(patch.m_Rows - 1));
+			const Vec3 point = patch.GetPoint(getShare(x, patch.m_Columns), getShare(y, patch.m_Rows));
 			FindOnPatch(patch, piece, point, spot.m_Place, spot.m_Normal);
 			if (spot.m_Normal == Vec3()) { spot.m_Place = point; spot.m_Normal = patch.m_Normal; }
 			spot.m_Turn = cFans[y & 3][x & 3];
+			spot.m_IsGuest = m_Stage.m_Sheets[piece.m_Sheet].m_Kind == LightStage::Sheet::EKind::Guest;
 		}
 	}, 16);
 	return spots;
@@ -78,7 +80,7 @@ void LightSolver::FindSpots()
 			const int x = i % patch->m_Columns, y = i / patch->m_Columns;
 			if (x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
 			{
-				const auto [at, isNew] = known.try_emplace(GetKey(spot.m_Place, spot.m_Normal), number);
+				const auto [at, isNew] = known.try_emplace(GetKey(spot.m_Place, spot.m_Normal) | uint64_t(spot.m_IsGuest) << 63, number);
 				number = at->second;
 				if (!isNew) continue;
 			}

@@ -1,6 +1,4 @@
 #include "engine/light/LightStage.h"
-#include "engine/core/World.h"
-#include "engine/light/LightGroup.h"
 #include "engine/light/LightMath.h"
 #include "engine/picture/Picture.h"
 
@@ -8,10 +6,10 @@ static const MaterialValue cEmission("_Emission"), cGlow("_Glow");
 
 // ---- Surfaces
 
-/// Of 64 x 64 points in a part of the picture, as light
+/// Of 24 x 24 points in a part of the picture, as light
 Vec3 LightStage::GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo)
 {
-	static constexpr int cPoints = 64;
+	static constexpr int cPoints = 24;
 	const int width = inPicture.GetWidth(), height = inPicture.GetHeight();
 	if (inPicture.m_Pixels.empty()) return { 1, 1, 1 };
 	Vec3 sum;
@@ -58,34 +56,34 @@ int LightStage::GetSurface(const Res<Material> &inMaterial)
 int LightStage::GetGroup(const Component &inComponent)
 {
 	const LightGroup *const group = inComponent.GetObject().GetAbove<LightGroup>();
-	const std::string name = group != nullptr? group->m_Name : "";
-	const auto found = std::find(m_Groups.begin(), m_Groups.end(), name);
+	const LightChannel channel = group != nullptr? group->GetChannel() : LightChannel();
+	const auto found = std::find(m_Groups.begin(), m_Groups.end(), channel);
 	if (found != m_Groups.end()) return int(found - m_Groups.begin());
-	m_Groups.push_back(name);
+	m_Groups.push_back(channel);
 	return int(m_Groups.size()) - 1;
 }
 
-LightStage::LightStage(const std::vector<Room *> &inRooms) : m_Ambient(ToLight(Picture::GetAmbient()))
+LightStage::LightStage(const LightZone &inZone) : m_Ambient(ToLight(Picture::GetAmbient()))
 {
-	for (Room *room : inRooms) m_Sheets.push_back({ room });
-	for (MeshRenderer *renderer : World::FindAll<MeshRenderer>())
-		if (renderer->IsLive() && renderer->m_Mesh && renderer->m_LightMap < 0 && (renderer->m_IsStatic || renderer->GetObject().GetAbove<KeepsLight>() != nullptr))
-			if (const int sheet = FindSheet(*renderer); sheet >= 0) Add(*renderer, sheet);
-	for (int sheet = 0; sheet < int(m_Sheets.size()); ++sheet) Pack(sheet);
-	WriteLightUVs();
-	for (const Light *light : Light::GetAll())
-		if (light->m_IsBaked) m_Lamps.emplace_back(*light, GetGroup(*light));
+	for (const LightZone::Sheet &sheet : inZone.m_Sheets)
+	{
+		for (Renderer *renderer : sheet.m_Renderers) Add(*renderer, int(m_Sheets.size()));
+		m_Sheets.push_back({ sheet });
+	}
+	for (const Light *light : inZone.m_Lamps) m_Lamps.emplace_back(*light, GetGroup(*light));
+	for (const Doorway *doorway : inZone.m_ClosedDoorways)
+	{
+		const Pose &pose = doorway->GetObject().GetPose();
+		const float x = doorway->m_Size.x / 2, y = doorway->m_Size.y / 2;
+		m_Shutters.push_back({ pose * Vec3{ -x, -y, 0 }, pose * Vec3{ -x, y, 0 }, pose * Vec3{ x, y, 0 }, pose * Vec3{ x, -y, 0 } });
+	}
 }
 
-/// Of the room above it, or else of one that it reaches into: doors stand between two
-int LightStage::FindSheet(const Renderer &inRenderer) const
+void LightStage::LayOut()
 {
-	const Room *room = inRenderer.GetObject().GetAbove<Room>();
-	const Bounds bounds = inRenderer.GetBounds();
-	if (room == nullptr) room = Room::At(bounds.GetCenter());
-	for (size_t i = 0; i < m_Sheets.size(); ++i)
-		if (room != nullptr? m_Sheets[i].m_Room == room : m_Sheets[i].m_Room->GetBounds().Overlaps(bounds)) return int(i);
-	return -1;
+	for (int piece = 0; piece < int(m_Pieces.size()); ++piece) Split(piece);
+	for (int sheet = 0; sheet < int(m_Sheets.size()); ++sheet) Pack(sheet);
+	WriteLightUVs();
 }
 
 bool LightStage::IsInside(const Renderer &inRenderer, int inSheet) const
@@ -102,10 +100,7 @@ void LightStage::Add(Renderer &inRenderer, int inSheet)
 {
 	const Mesh &mesh = *inRenderer.m_Mesh;
 	for (int part = 0; part < std::max(1, int(mesh.m_Parts.size())); ++part)
-	{
-		m_Pieces.push_back({ &inRenderer, part, GetSurface(inRenderer.GetMaterial(part)), inSheet, GetGroup(inRenderer) });
-		Split(int(m_Pieces.size()) - 1);
-	}
+		m_Pieces.push_back({ &inRenderer, part, GetSurface(inRenderer.GetMaterial(part)), inSheet, GetGroup(inRenderer), inRenderer.GetObject().GetPose() });
 }
 
 // ---- Rays
@@ -124,15 +119,11 @@ void LightStage::BuildTree()
 			m_Faces.push_back({ p, i });
 		}
 	}
-	for (const Doorway *doorway : Doorway::GetAll())
-		if (!doorway->m_IsOpen)
-		{
-			const Pose &pose = doorway->GetObject().GetPose();
-			const Vec2 half = doorway->m_Size * 0.5f;
-			const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 } };
-			for (int i = 0; i < 2; ++i) m_Tree.Add(corners[0], corners[i + 1], corners[i + 2], uint32_t(m_Faces.size()));
-			m_Faces.push_back({ cNone, 0 });
-		}
+	for (const std::array<Vec3, 4> &corners : m_Shutters)
+	{
+		for (int i = 0; i < 2; ++i) m_Tree.Add(corners[0], corners[i + 1], corners[i + 2], uint32_t(m_Faces.size()));
+		m_Faces.push_back({ cNone, 0 });
+	}
 	m_Tree.Build();
 }
 
@@ -178,37 +169,29 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 5;									// Of what the bake gives for the same things
+	static constexpr uint64_t cVersion = 6;									// Of what the bake gives for the same things
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
-	for (const std::string &group : m_Groups) Mix(mark, group.data(), group.size());
 	for (const Sheet &sheet : m_Sheets)
 	{
-		const Bounds bounds = sheet.m_Room->GetBounds();
-		MixAll(mark, bounds, sheet.m_Width, sheet.m_Height);
+		MixAll(mark, sheet.m_Kind, sheet.m_Width, sheet.m_Height);
+		if (sheet.m_Kind != Sheet::EKind::Room) continue;
+		MixAll(mark, sheet.m_Room->GetBounds());
+		for (const Room::Box &box : sheet.m_Room->GetBoxes()) MixAll(mark, box.m_Center, box.m_Size);
 	}
 	for (const Piece &piece : m_Pieces)
 	{
 		Mix(mark, piece.m_Positions);
 		Mix(mark, piece.m_Normals);
 		Mix(mark, piece.m_Indices);
-		const int isShadow = piece.m_Renderer->m_CastsShadow;
-		MixAll(mark, piece.m_Surface, piece.m_Group, isShadow);
-		if (m_Surfaces[piece.m_Surface].m_HasHoles) Mix(mark, piece.m_Renderer->m_Mesh->m_UVs);
+		const Surface &surface = m_Surfaces[piece.m_Surface];
+		MixAll(mark, piece.m_Sheet, piece.m_Group, piece.m_Renderer->m_CastsShadow, surface.m_IsLit, surface.m_Blocks, surface.m_IsTwoSided);
+		if (surface.m_HasHoles) Mix(mark, piece.m_Renderer->m_Mesh->m_UVs);
 	}
 	for (const Patch &patch : m_Patches) MixAll(mark, patch.m_Color, patch.m_Emission);
 	for (const Surface &surface : m_Surfaces)
-	{
-		const int flags = surface.m_IsLit | surface.m_Blocks << 1 | surface.m_IsTwoSided << 2;
-		MixAll(mark, flags);
 		if (surface.m_HasHoles) Mix(mark, surface.m_Picture->m_Pixels);
-	}
 	for (const BakedLamp &lamp : m_Lamps) MixAll(mark, lamp);
-	for (const Doorway *doorway : Doorway::GetAll())
-	{
-		const Pose &pose = doorway->GetObject().GetPose();
-		const int isOpen = doorway->m_IsOpen;
-		MixAll(mark, pose, doorway->m_Size, isOpen);
-	}
+	Mix(mark, m_Shutters);
 	return mark;
 }

@@ -1,11 +1,9 @@
 #pragma once
+#include "engine/light/LightGroup.h"
+#include "engine/light/LightZone.h"
 #include "engine/light/TriangleTree.h"
-#include "engine/picture/Light.h"
-#include "engine/picture/Renderer.h"
-#include "engine/picture/Room.h"
-#include <string>
 
-/// All that stands still and all that shines, as the bake sees it
+/// All that stands still and all that shines in one zone, as the bake sees it
 class LightStage
 {
 public:
@@ -25,6 +23,7 @@ public:
 	{
 		Renderer *		m_Renderer;
 		int				m_Part, m_Surface, m_Sheet, m_Group;
+		Pose			m_Pose;
 		std::vector<uint32_t> m_Sources;									///< For each corner: its vertex in the renderer's mesh
 		std::vector<Vec3> m_Positions, m_Normals;							///< In the world
 		std::vector<Vec2> m_LightUVs;
@@ -52,9 +51,10 @@ public:
 
 		int				m_Group;
 	};
-	struct Sheet { Room *m_Room; int m_Width = 0, m_Height = 0; };			///< A room's light map
+	struct Sheet : LightZone::Sheet { int m_Width = 0, m_Height = 0; };		///< A light map
 
-	explicit			LightStage(const std::vector<Room *> &inRooms);
+	explicit			LightStage(const LightZone &inZone);				///< On the main thread; all else may run on another one while the world stands still
+	void				LayOut();											///< Cuts the pieces into patches, and places these on the sheets
 	uint64_t			GetMark() const;									///< Another one as soon as anything that light depends on has changed
 	static bool			IsGlowing(const Material &inMaterial);
 	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< Of this room alone
@@ -65,7 +65,7 @@ public:
 	const Patch *		GetPatch(const TriangleTree::Hit &inHit) const;		///< Null for a closed doorway
 	uint32_t			GetTexel(const Patch &inPatch, const Vec3 &inPoint) const;	///< The nearest one; cNone where light doesn't matter
 
-	std::vector<std::string> m_Groups{ "" };								///< The first one has no name and is always on
+	std::vector<LightChannel> m_Groups{ LightChannel() };					///< The first one has no name and is always on
 	std::vector<Sheet>	m_Sheets;
 	std::vector<Surface> m_Surfaces;
 	std::vector<Piece>	m_Pieces;
@@ -80,7 +80,6 @@ private:
 	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< As light
 	int					GetGroup(const Component &inComponent);
 	int					GetSurface(const Res<Material> &inMaterial);
-	int					FindSheet(const Renderer &inRenderer) const;
 	void				Add(Renderer &inRenderer, int inSheet);
 	void				Split(int inPiece);
 	void				Measure(Patch &ioPatch) const;
@@ -91,6 +90,7 @@ private:
 	bool				IsSolid(const TriangleTree::Hit &inHit) const		{ return (inHit.m_Triangle->m_Number & cHasHoles) == 0 || !IsHole(inHit); }
 	bool				IsHole(const TriangleTree::Hit &inHit) const;
 
+	std::vector<std::array<Vec3, 4>> m_Shutters;							///< The corners of closed doorways
 	TriangleTree		m_Tree;
 	std::vector<Face>	m_Faces;
 };

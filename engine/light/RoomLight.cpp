@@ -12,13 +12,11 @@ namespace fs = std::filesystem;
 struct Stream
 {
 	template <class T> void Take(T &ioValue) { TakeBytes(&ioValue, sizeof(T)); }
-	void Take(std::string &ioText) { TakeList(ioText); }
 	template <class T> void Take(std::vector<T> &ioList) { TakeList(ioList); }
 	void Take(RoomLight::Group &ioGroup)
 	{
-		Take(ioGroup.m_Name);
+		Take(ioGroup.m_Channel);
 		Take(ioGroup.m_Color);
-		Take(ioGroup.m_Direction);
 		Take(ioGroup.m_Probes);
 		for (auto &level : ioGroup.m_Mirror)
 			for (auto &side : level) Take(side);
@@ -27,6 +25,7 @@ struct Stream
 	{
 		Take(ioRoom.m_Width);
 		Take(ioRoom.m_Height);
+		Take(ioRoom.m_Direction);
 		Take(ioRoom.m_FirstProbe);
 		Take(ioRoom.m_ProbeStep);
 		Take(ioRoom.m_ProbeCounts);

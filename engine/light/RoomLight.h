@@ -9,12 +9,13 @@ struct RoomLight
 {
 	struct Group
 	{
-		std::string		m_Name;
-		std::vector<uint32_t> m_Color, m_Direction;							///< Texels as content/Shaders/Surface.glsl reads them
+		int				m_Channel = 0;										///< Among those of its zone
+		std::vector<uint32_t> m_Color;										///< Texels as content/Shaders/Surface.glsl reads them
 		std::vector<LightProbe> m_Probes;
 		std::vector<uint32_t> m_Mirror[Mirror::cLevels][6];
 	};
 	int					m_Width = 0, m_Height = 0;
+	std::vector<uint32_t> m_Direction;										///< Where most of the light comes from while all groups shine
 	Vec3				m_FirstProbe, m_ProbeStep;
 	int					m_ProbeCounts[3] = { };
 	Vec3				m_MirrorFrom;

@@ -1,5 +1,5 @@
 #include "engine/light/LightSolver.h"
-#include "engine/light/Parallel.h"
+#include "engine/core/Parallel.h"
 
 /// Where a point of a cube's side lies, as graphics cards have it
 static Vec3 GetCubeDirection(int inSide, float inX, float inY)
@@ -44,7 +44,7 @@ void LightSolver::Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<
 /// The directions beside the one that a rough surface mirrors: a bell, wider for each level
 static std::vector<Vec2> GetBell(int inLevel)
 {
-	static constexpr int cCount = 128;
+	static constexpr int cCount = 64;
 	if (inLevel == 0) return { { } };
 	std::vector<Vec2> around;
 	for (int i = 0; i < cCount; ++i)
@@ -77,7 +77,7 @@ static void WriteLevel(int inLevel, const std::vector<Vec3> &inSeen, std::vector
 
 void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
 {
-	static constexpr int cSize = Mirror::cSize, cPoints = 3;
+	static constexpr int cSize = Mirror::cSize, cPoints = 2;
 	const Room &room = *m_Stage.m_Sheets[inSheet].m_Room;
 	ioRoom.m_MirrorFrom = room.GetObject().GetPose() * room.m_Center;
 	std::vector<std::vector<Vec3>> seen(m_Groups.size(), std::vector<Vec3>(6 * cSize * cSize));

@@ -1,10 +1,10 @@
 #include "engine/light/LightSolver.h"
-#include "engine/light/Parallel.h"
+#include "engine/core/Parallel.h"
 
 /// A grid of them that fills the room
 static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
 {
-	static constexpr float cStep = 1.2f, cFromWalls = 0.25f;
+	static constexpr float cStep = 1.5f, cFromWalls = 0.25f;
 	for (int axis = 0; axis < 3; ++axis)
 	{
 		const float from = (&inBounds.m_Min.x)[axis] + cFromWalls, length = std::max(0.1f, (&inBounds.m_Max.x)[axis] - cFromWalls - from);

@@ -6,6 +6,7 @@
 #include "engine/picture/LastPass.h"
 #include "engine/picture/Scenery.h"
 #include "engine/picture/SystemWindow.h"
+#include "engine/picture/TextureQueue.h"
 #include <utility>
 
 struct Settings
@@ -125,6 +126,7 @@ static void DrawAll()
 void Camera::DrawNow()
 {
 	if (!sIsOpen) return;
+	TextureQueue::DecodeAll();
 	Scenery::Update();
 	Device::SetTarget(m_Target.Get());
 	Scenery::Draw(*this, m_Target && m_Target->m_TellsGlow);
@@ -134,6 +136,7 @@ static void Draw()
 {
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
 	FollowWindow();
+	TextureQueue::DecodeAll();
 	Scenery::Update();
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();
@@ -147,13 +150,18 @@ int Picture::CountDrawCalls()
 	return count;
 }
 
+void Picture::Capture(Texture &outPicture)
+{
+	Draw();																	// What was presented can't be read for certain
+	Gui::Draw();
+	Device::ReadWindow(outPicture);
+}
+
 bool Picture::Save(const std::string &inFile)
 {
 	if (!sIsOpen) return false;
-	Draw();																	// What was presented can't be read for certain
-	Gui::Draw();
 	Texture picture;
-	Device::ReadWindow(picture);
+	Capture(picture);
 	return picture.Save(inFile);
 }
 

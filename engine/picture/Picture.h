@@ -14,6 +14,7 @@ namespace Picture
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer
+	void			Capture(Texture &outPicture);							///< The last picture drawn. Only while it is open
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
 	int				CountDrawCalls();										///< That all cameras would need as they stand now. Nothing is drawn
 	bool			IsSoftware();											///< No graphics card: effects start at their lowest

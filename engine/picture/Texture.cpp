@@ -1,5 +1,6 @@
 #include "engine/picture/Texture.h"
 #include "engine/core/Math.h"
+#include "engine/picture/TextureQueue.h"
 #include <cstring>
 #include <stdexcept>
 #define STB_IMAGE_IMPLEMENTATION
@@ -24,7 +25,9 @@ Texture::Texture()
 void Texture::Load(const std::string &inFile)
 {
 	m_IsRelief = inFile.find(".relief.") != inFile.npos;
-	Decode(Resources::ReadFile(inFile));
+	if (!TextureQueue::IsEnabled() || !stbi_info(inFile.c_str(), &m_Width, &m_Height, nullptr)) return Decode(Resources::ReadFile(inFile));
+	m_Pixels = { };
+	TextureQueue::Add(*this, inFile);
 }
 
 void Texture::Decode(std::string_view inBytes)

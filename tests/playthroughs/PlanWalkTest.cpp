@@ -18,3 +18,9 @@ TEST_F(LevelDetails, FollowTheOptions)
 	Rehearsal level("Foundry");
 	EXPECT_EQ(level.Play("play Details"), "");
 }
+
+TEST(PlanLights, FailAsThePlayerComes)
+{
+	Rehearsal level("Derelict");
+	EXPECT_EQ(level.Play("play Lights"), "");
+}

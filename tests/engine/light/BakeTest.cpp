@@ -141,7 +141,6 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 {
 	Load("<object name=\"Alarm\"><LightGroup m_Name=\"Alarm\"/>" + Box("Beacon", "1.9 2 5", "0.1 0.3 0.3", "LampRed")
 		+ "<object name=\"Bulb\" at=\"1 2 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"2\"/></object></object>");
-	EXPECT_EQ(BakedLight::GetGroups(), std::vector<std::string>{ "Alarm" });
 	const Vec3 spot{ 1, 0, 5 }, both = GetLight("Far", spot), before = GetRoom().m_Probes->GetAt(spot + cUp).m_All;
 	BakedLight::SetWeight("Alarm", 0);
 	World::Frame(0.02);
@@ -153,10 +152,6 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	BakedLight::SetWeight("Alarm", 0.5f);
 	World::Frame(0.02);
 	EXPECT_NEAR(GetLight("Far", spot).x, (both.x + white.x) / 2, 0.03f * both.x);
-
-	const Renderer &floor = World::Find("Far")->Need<Renderer>();
-	EXPECT_NEAR(GetLight(floor, BakedLight::MakeLightMap(GetRoom(), { }), spot, cUp).x, white.x, 0.02f * white.x);
-	EXPECT_NEAR(GetLight(floor, BakedLight::MakeLightMap(GetRoom(), { "Alarm" }), spot, cUp).x, both.x, 0.02f * both.x);
 	World::Find("Alarm")->SetActive(false);									// It follows all the same
 	BakedLight::SetWeight("Alarm", 1);
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 2);
@@ -202,4 +197,42 @@ TEST_F(BakeTest, WhoWalksThroughADoorwayChangesHisLightBitByBit)
 	}
 	EXPECT_NEAR(last, 1.1f, 0.001f);
 	EXPECT_NEAR(Room::GetLightAt({ 3, -1, -0.1f }, isBaked).m_All.x, 0.1f, 0.001f);		// Beside it the wall parts them
+}
+
+TEST_F(BakeTest, OnlyAChangedRoomIsBakedAgainAndADoorGetsTheLightOfBothSides)
+{
+	BakedLight::SetFolders({ m_Folder + "/light" });
+	auto getRoom = [](const char *inAt, const char *inColor, const std::string &inMore)
+	{
+		return Text("<object at='", inAt, "'><Room m_Center='0 1.5 0' m_Size='4 3 4'/>", Box("Floor", "0 -0.1 0", "4 0.2 4"), inMore,
+			"<object at='0 2 0'><Light m_IsBaked='true' m_Intensity='4' m_Color='", inColor, "'/></object></object>");
+	};
+	auto bake = [&](const std::string &inMore, const char *inIsOpen)
+	{
+		m_Log->Clear();
+		Scene("<object><Atmosphere m_Ambient='#000000'/></object>" + getRoom("0 0 -2", "#FF0000", "") + getRoom("0 0 2", "#0000FF", inMore)
+			+ Box("Door", "0 1 0", "2 2 0.1", "Clean", "<KeepsLight/>") + Text("<object at='0 1 0'><Doorway m_IsOpen='", inIsOpen, "'/></object>"));
+		BakedLight::Bake();
+		return HasBaked()? m_Log->m_Lines.back().m_Text.substr(0, 15) : "";
+	};
+	const std::string crate = Box("Crate", "1.5 0.25 1.5", "0.5 0.5 0.5");
+	EXPECT_EQ(bake("", "false"), "light of 2 room");
+	EXPECT_EQ(bake(crate, "false"), "light of 1 room");
+	EXPECT_EQ(bake(crate, "false"), "");
+	const Vec3 near = GetLight("Door", { 0, 1, -0.05f }, { 0, 0, -1 }), far = GetLight("Door", { 0, 1, 0.05f }, { 0, 0, 1 });
+	EXPECT_GT(near.x, 0.2f);
+	EXPECT_LT(near.z, 0.02f);
+	EXPECT_GT(far.z, 0.2f);
+	EXPECT_LT(far.x, 0.02f);
+	EXPECT_EQ(bake(crate, "true"), "light of 2 room");
+	EXPECT_EQ(bake("", "true"), "light of 2 room");							// They share their light now
+}
+
+TEST_F(BakeTest, AGroupThatIsDarkDuringTheBakeCanComeOnLater)
+{
+	Load("<object at='1 2 5'><LightGroup m_Name='Alarm' m_IsOn='false' m_OffAt='0.5'/><Light m_Color='#FF0000' m_IsBaked='true' m_Intensity='4'/></object>");
+	auto getRed = [](float inWeight) { BakedLight::SetWeight("Alarm", inWeight); World::Frame(0.02); return GetLight("Far", { 1, 0, 5 }).x; };
+	const float dark = GetLight("Far", { 1, 0, 5 }).x;
+	EXPECT_EQ(getRed(0.5f), dark);
+	EXPECT_GT(getRed(1), dark + 0.5f);
 }

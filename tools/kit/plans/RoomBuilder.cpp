@@ -5,7 +5,6 @@ RoomBuilder::RoomBuilder(const Plan &inPlan, const PlanRoom &inRoom, const XmlEl
 	m_Plan(inPlan), m_Room(inRoom), m_Style(inRoom.m_Style), m_Object(ioObject)
 {
 	m_Shell = XmlElement(m_ShellText).Add("model").Set("still", "true");
-	m_Lamps = XmlElement(m_LampsText).Add("model").Set("still", "true");
 	m_Haze = XmlElement(m_HazeText).Add("model");
 	std::seed_seq seed(inRoom.m_Name.begin(), inRoom.m_Name.end());
 	m_Chance.seed(seed);
@@ -28,16 +27,13 @@ void RoomBuilder::Build(const std::string &inTo)
 
 	WriteRoom();
 	m_Object.Add("use").Set("template", MakeModel(m_Shell, inTo + ".Shell")).Set("name", "Shell");
-	if (!m_Lamps.IsEmpty())
-	{
-		const XmlElement lamps = m_Object.Add("use").Set("template", MakeModel(m_Lamps, inTo + ".Lamps")).Set("name", "Lamps");
-		if (m_Style["group"] != "none") lamps.Add("LightGroup").Set("m_Name", m_Style["group"]);
-	}
+	WriteLamps(inTo);
 	std::string haze;
 	if (!m_Haze.IsEmpty())
 	{
 		const std::string path = MakeModel(m_Haze, inTo + ".Haze");
-		m_Object.Add("use").Set("template", path).Set("name", "Haze");
+		const XmlElement use = m_Object.Add("use").Set("template", path).Set("name", "Haze");
+		if (m_Style["group"] != "none") use.Add("LightGroup").Set("m_Name", m_Style["group"]);
 		haze = "./Haze/" + path.substr(path.rfind('/') + 1);
 	}
 	WriteSector(haze);
@@ -62,6 +58,23 @@ void RoomBuilder::WriteRoom() const
 
 	const std::string steps = "Sounds/Steps/" + m_Style["footsteps"];
 	m_Object.Add("Footsteps").Set("m_Clips", Text(steps, ".1, ", steps, ".2, ", steps, ".3, ", steps, ".4"));
+}
+
+/// Each row of lamps gets a narrow range of its group's weight, so that a fade puts one out after the other
+void RoomBuilder::WriteLamps(const std::string &inTo) const
+{
+	static constexpr float cRange = 0.2f;									// Of a row's share of the fade
+	const float share = 1 / float(m_Lamps.size());
+	int row = 0;
+	for (const auto &[place, recipe] : m_Lamps)
+	{
+		const std::string name = m_Lamps.size() > 1? Text("Lamps", row + 1) : "Lamps";
+		const XmlElement lamps = m_Object.Add("use").Set("template", MakeModel(recipe.first_child(), inTo + "." + name)).Set("name", name);
+		const float onAt = 1 - share * float(row++);
+		if (m_Style["group"] == "none") continue;
+		const XmlElement group = lamps.Add("LightGroup").Set("m_Name", m_Style["group"]);
+		if (m_Lamps.size() > 1) group.Set("m_OnAt", onAt).Set("m_OffAt", onAt - share * cRange);
+	}
 }
 
 /// Lists something in the holders of one level of detail and all higher ones

@@ -1,6 +1,7 @@
 #pragma once
 #include "tools/kit/plans/Plan.h"
 #include "tools/kit/plans/Usage.h"
+#include <map>
 #include <random>
 
 // What doors and lifts get for their parameters "frame" and "leaf"
@@ -56,11 +57,13 @@ private:
 	void				BuildCeiling();
 	void				BuildBeams();
 	CellSet				SpreadLamps() const;
+	XmlElement			GetLamps(const Vec3 &inAt);							///< The recipe for a lamp at this place
 	void				AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare);
 	void				AddFill(const Vec3 &inAt, const std::string &inColor, float inIntensity, float inRange);	///< Light without a fixture
 
 	// ---- The room's object
 	void				WriteRoom() const;
+	void				WriteLamps(const std::string &inTo) const;
 	void				WriteSector(const std::string &inHaze) const;
 	void				WriteLift() const;
 
@@ -75,7 +78,8 @@ private:
 	const PlanRoom &	m_Room;
 	const Options &		m_Style;
 	XmlElement			m_Object;
-	pugi::xml_document	m_ShellText, m_LampsText, m_HazeText;
-	XmlElement			m_Shell, m_Lamps, m_Haze;							///< Lamps can fail together; haze is left out at the lowest level of detail
+	pugi::xml_document	m_ShellText, m_HazeText;
+	XmlElement			m_Shell, m_Haze;									///< Haze is left out at the lowest level of detail
+	std::map<int, pugi::xml_document> m_Lamps;								///< Recipes of lamps that fail together, in the order in which they do
 	std::mt19937		m_Chance;											///< Its own, so that changing one room leaves the others as they are
 };

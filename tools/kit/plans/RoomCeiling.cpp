@@ -65,18 +65,33 @@ CellSet RoomBuilder::SpreadLamps() const
 	return lamps;
 }
 
+XmlElement RoomBuilder::GetLamps(const Vec3 &inAt)
+{
+	int place = 0;
+	if (m_Style["fails"] != "none")
+	{
+		const auto side = std::ranges::find(cAllSides, m_Style["fails"], [](ESide inSide) { return std::string(GetWord(inSide)); });
+		if (side == std::end(cAllSides)) m_Style.Get("fails").m_Line.Fail("fails is north, east, south, west or none");
+		const float yaw = ToRadians(GetYaw(*side));
+		place = int(std::lround((inAt.x * std::sin(yaw) + inAt.z * std::cos(yaw)) * 4));	// Quarters of a metre
+	}
+	pugi::xml_document &recipe = m_Lamps[place];
+	if (!recipe.first_child()) XmlElement(recipe).Add("model").Set("still", "true");
+	return recipe.first_child();
+}
+
 /// Its strength grows with the square of inDrop, the way to the floor, so that a style fits rooms of any height
 void RoomBuilder::AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare)
 {
 	const Stance mount{ inAt, GetYaw(GetLongWay(m_Room)) };
-	const Usage fixture = AddPart(m_Style.Get(inRole), mount, m_Lamps);
+	const Usage fixture = AddPart(m_Style.Get(inRole), mount, GetLamps(inAt));
 	if (Happens("dead"))
 	{
 		fixture.Offer("light", "#202426");
 		return;
 	}
 	const float hang = inRole == "lamp"? m_Style.GetNumber("hang") : 0, reach = inDrop - hang;
-	const XmlElement spot = m_Lamps.Add("lamp").Set("at", inAt - cUp * (hang + 0.25f)).Set("turn", "90 0 0").Set("cone", m_Style["cone"]);
+	const XmlElement spot = GetLamps(inAt).Add("lamp").Set("at", inAt - cUp * (hang + 0.25f)).Set("turn", "90 0 0").Set("cone", m_Style["cone"]);
 	spot.Set("color", m_Style["light"]).Set("intensity", m_Style.GetNumber("bright") * inShare * reach * reach).Set("range", inDrop * 2.4f);
 	if (hang > 0) AddPart(m_Style.Get("rays"), mount.Raised(-hang), m_Haze);
 
@@ -87,5 +102,5 @@ void RoomBuilder::AddLamp(const Vec3 &inAt, float inDrop, const std::string &inR
 
 void RoomBuilder::AddFill(const Vec3 &inAt, const std::string &inColor, float inIntensity, float inRange)
 {
-	m_Lamps.Add("lamp").Set("at", inAt).Set("color", inColor).Set("intensity", inIntensity).Set("range", inRange);
+	GetLamps(inAt).Add("lamp").Set("at", inAt).Set("color", inColor).Set("intensity", inIntensity).Set("range", inRange);
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 /// Calls inDo(i) for each i below inCount on all cores. What it gives must not depend on their order
-template <class Do> void ForAll(size_t inCount, const Do &inDo, size_t inAtOnce = 1)
+template <class Do> void ForAll(size_t inCount, const Do &inDo, size_t inAtOnce = 1, size_t inMostThreads = SIZE_MAX)
 {
 	std::atomic<size_t> next = 0;
 	auto work = [&]()
@@ -14,6 +14,7 @@ template <class Do> void ForAll(size_t inCount, const Do &inDo, size_t inAtOnce 
 			for (size_t i = from; i < std::min(inCount, from + inAtOnce); ++i) inDo(i);
 	};
 	std::vector<std::jthread> others;
-	for (size_t left = std::min<size_t>(std::thread::hardware_concurrency(), (inCount + inAtOnce - 1) / inAtOnce); left > 1; --left) others.emplace_back(work);
+	const size_t numThreads = std::min<size_t>({ std::thread::hardware_concurrency(), (inCount + inAtOnce - 1) / inAtOnce, inMostThreads });
+	for (size_t i = 1; i < numThreads; ++i) others.emplace_back(work);
 	work();
 }

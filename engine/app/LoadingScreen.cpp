@@ -1,0 +1,37 @@
+#include "engine/app/LoadingScreen.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Device.h"
+#include "engine/picture/Gui.h"
+#include "engine/picture/Picture.h"
+#include <SDL.h>
+
+static constexpr Color cBlack{ 0, 0, 0, 1 }, cTrack{ 0.13f, 0.18f, 0.2f, 1 }, cFilled{ 0.37f, 0.9f, 1, 1 }, cRunner{ 0.89f, 0.96f, 0.97f, 1 };
+
+void LoadingScreen::Begin()
+{
+	m_ShownProgress = 0;
+	m_Backdrop = nullptr;
+	if (Camera::GetAll().empty()) return;
+	m_Backdrop = new Texture;
+	m_Backdrop->m_HasMips = false;
+	Picture::Capture(*m_Backdrop);
+}
+
+void LoadingScreen::Show(double inSeconds, float inProgress)
+{
+	static constexpr float cGlide = 0.25f, cRunnerShare = 0.12f, cRunnerSpeed = 3;
+	SDL_PumpEvents();
+	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
+	const Vec2 size{ screen.y * 0.42f, std::ceil(screen.y * 0.005f) }, at{ (screen.x - size.x) / 2, screen.y * 0.64f };
+	const float runner = (1 - std::cos(float(inSeconds) * cRunnerSpeed)) / 2 * (1 - cRunnerShare);
+	m_ShownProgress = Lerp(m_ShownProgress, std::max(0.0f, inProgress), cGlide);
+
+	Gui::Clear();
+	Gui::Rectangle({ }, screen, cBlack);
+	if (m_Backdrop) Gui::Picture({ }, screen, m_Backdrop);
+	Gui::Rectangle(at, size, cTrack);
+	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
+	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);
+	Gui::Draw();
+	Device::Present();
+}

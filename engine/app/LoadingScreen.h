@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Loading.h"
+#include "engine/picture/Texture.h"
+
+/// Holds the last picture of the old scene, such as the warp gate, with a moving bar on it, and lets the window answer
+class LoadingScreen final : public Loading::Screen
+{
+public:
+	void				Begin() override;
+	void				Show(double inSeconds, float inProgress) override;
+
+private:
+	Res<Texture>		m_Backdrop;
+	float				m_ShownProgress = 0;								///< Glides after the real one, which comes in leaps
+};

@@ -1,0 +1,47 @@
+#include "engine/core/Loading.h"
+#include <chrono>
+#include <future>
+
+using namespace std::chrono_literals;
+using RealClock = std::chrono::steady_clock;
+
+static constexpr auto cFirstWait = 250ms;									// Short loads show nothing
+static constexpr auto cInterval = 60ms;
+
+static Loading::Screen *sScreen = nullptr;
+static bool sIsUnderWay = false;
+static float sProgress = -1;
+static RealClock::time_point sBegin, sDue;
+
+void Loading::SetScreen(Screen *inScreen) { sScreen = inScreen; }
+void Loading::End() { sIsUnderWay = false; }
+bool Loading::IsUnderWay() { return sIsUnderWay; }
+
+void Loading::Begin()
+{
+	sIsUnderWay = true;
+	sProgress = -1;
+	sBegin = RealClock::now();
+	sDue = sBegin + cFirstWait;
+	if (sScreen != nullptr) sScreen->Begin();
+}
+
+void Loading::Pulse()
+{
+	if (sScreen == nullptr || !sIsUnderWay || RealClock::now() < sDue) return;
+	sDue = RealClock::time_point::max();									// The screen may load things itself
+	sScreen->Show(std::chrono::duration<double>(RealClock::now() - sBegin).count(), sProgress);
+	sDue = RealClock::now() + cInterval;
+}
+
+void Loading::WaitFor(const std::function<void ()> &inWork, const std::function<float ()> &inGetProgress)
+{
+	std::future<void> work = std::async(std::launch::async, inWork);
+	while (work.wait_for(cInterval / 4) != std::future_status::ready)
+	{
+		if (inGetProgress) sProgress = inGetProgress();
+		Pulse();
+	}
+	if (inGetProgress) sProgress = 1;
+	work.get();
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/light/RoomLight.h"
+
+/// Keeps the light of each zone in a file, named after the mark of all that it was baked from. Find and Keep are safe on any thread
+namespace LightCache
+{
+	void				SetFolders(std::vector<std::string> inFolders);
+	bool				Find(uint64_t inMark, std::vector<RoomLight> &outLight);
+	bool				Keep(uint64_t inMark, const std::vector<RoomLight> &inLight);	///< False when there are folders, and none takes the file
+	void				RemoveOldFiles();									///< Those that were used last stay
+}

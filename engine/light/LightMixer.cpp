@@ -1,0 +1,95 @@
+#include "engine/light/LightMixer.h"
+#include "engine/picture/Picture.h"
+
+static Res<Texture> MakeTexture(const RoomLight &inLight)
+{
+	const Res<Texture> texture = new Texture;
+	texture->m_Wrap = EWrap::Clamp;
+	texture->m_HasMips = false;												// Smaller ones would mix patches that have nothing to do with each other
+	texture->SetSize(inLight.m_Width, inLight.m_Height);
+	return texture;
+}
+
+static void MakeProbesAndMirror(const RoomLight &inLight, Room &ioRoom)
+{
+	ioRoom.m_Probes = new LightProbes;
+	ioRoom.m_Probes->m_First = inLight.m_FirstProbe;
+	ioRoom.m_Probes->m_Step = inLight.m_ProbeStep;
+	std::copy_n(inLight.m_ProbeCounts, 3, ioRoom.m_Probes->m_Counts);
+	ioRoom.m_Mirror = new Mirror;
+	ioRoom.m_Mirror->m_From = inLight.m_MirrorFrom;
+	ioRoom.m_Mirror->m_Min = ioRoom.GetBounds().m_Min;
+	ioRoom.m_Mirror->m_Max = ioRoom.GetBounds().m_Max;
+}
+
+/// Of the zones on both sides of a door, the one whose light stands out more gives a texel its direction
+void LightMixer::AddDirections(const RoomLight &inLight)
+{
+	std::vector<uint32_t> &directions = Picture::GetLightMaps()[m_LightMap].m_Direction->m_Pixels;
+	for (size_t i = 0; i < directions.size(); ++i) directions[i] = std::max(directions[i], inLight.m_Direction[i]);	// Alpha is the highest byte
+}
+
+void LightMixer::Add(RoomLight inLight, const std::vector<LightChannel> &inChannels, Room *ioRoom)
+{
+	if (m_Layers.empty()) Picture::GetLightMaps()[m_LightMap] = { MakeTexture(inLight), MakeTexture(inLight) };
+	AddDirections(inLight);
+	m_Room = ioRoom;
+	if (ioRoom != nullptr) MakeProbesAndMirror(inLight, *ioRoom);
+	for (RoomLight::Group &group : inLight.m_Groups)
+	{
+		const LightChannel &channel = inChannels[group.m_Channel];
+		m_Layers.push_back({ std::move(group), channel });
+	}
+}
+
+/// Pixels hold the root of the light, so their squares are added. The blocks stay in the processor's cache, and the loops are vectorised
+template <class GetPixels> void LightMixer::MixPixels(std::vector<uint32_t> &outPixels, const GetPixels &inGetPixels) const
+{
+	static constexpr size_t cBlock = 2048;
+	outPixels.resize(inGetPixels(m_Layers[0].m_Light).size());
+	const size_t numBytes = outPixels.size() * sizeof(uint32_t);
+	for (size_t first = 0; first < numBytes; first += cBlock)
+	{
+		const size_t count = std::min(cBlock, numBytes - first);
+		float sums[cBlock];
+		std::fill_n(sums, count, 0.0f);
+		for (const Layer &layer : m_Layers)
+		{
+			const float weight = layer.m_Weight;
+			if (weight <= 0) continue;
+			const uint8_t *const roots = reinterpret_cast<const uint8_t *>(inGetPixels(layer.m_Light).data()) + first;
+			for (size_t i = 0; i < count; ++i) sums[i] += float(roots[i] * roots[i]) * weight;
+		}
+		uint8_t *const mixed = reinterpret_cast<uint8_t *>(outPixels.data()) + first;
+		for (size_t i = 0; i < count; ++i) mixed[i] = uint8_t(int(std::min(255.0f, __builtin_elementwise_sqrt(sums[i]) + 0.5f)));
+	}
+}
+
+void LightMixer::MixProbes() const
+{
+	std::vector<LightProbe> &probes = m_Room->m_Probes->m_Probes;
+	probes.assign(m_Layers[0].m_Light.m_Probes.size(), { });
+	for (const Layer &layer : m_Layers)
+		for (size_t i = 0; i < probes.size(); ++i) probes[i] = probes[i] + layer.m_Light.m_Probes[i] * layer.m_Weight;
+}
+
+void LightMixer::Update()
+{
+	bool hasChanged = false;
+	for (Layer &layer : m_Layers)
+	{
+		const float weight = layer.m_Channel.GetWeight();
+		hasChanged |= std::exchange(layer.m_Weight, weight) != weight;
+	}
+	if (!hasChanged || size_t(m_LightMap) >= Picture::GetLightMaps().size()) return;
+	Texture &map = *Picture::GetLightMaps()[m_LightMap].m_Color;
+	MixPixels(map.m_Pixels, [](const RoomLight::Group &inGroup) -> const auto & { return inGroup.m_Color; });
+	map.MarkChanged();
+	if (!m_Room) return;
+	MixProbes();
+	Mirror &mirror = *m_Room->m_Mirror;
+	for (int level = 0; level < Mirror::cLevels; ++level)
+		for (int side = 0; side < 6; ++side)
+			MixPixels(mirror.m_Pixels[level][side], [=](const RoomLight::Group &inGroup) -> const auto & { return inGroup.m_Mirror[level][side]; });
+	mirror.MarkChanged();
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/light/LightGroup.h"
+#include "engine/light/RoomLight.h"
+#include "engine/picture/Room.h"
+
+/// Holds the baked layers of one light map, and shows their weighted sum: in the map, and in the probes and the mirror of its room
+class LightMixer
+{
+public:
+	explicit			LightMixer(int inLightMap)							: m_LightMap(inLightMap) { }
+
+	/// Takes the light that one zone gives. ioRoom is null for the sheets between zones, which have no probes
+	void				Add(RoomLight inLight, const std::vector<LightChannel> &inChannels, Room *ioRoom);
+	void				Update();											///< Does nothing unless the weight of one of its layers has changed
+
+private:
+	struct Layer
+	{
+		RoomLight::Group m_Light;
+		LightChannel	m_Channel;
+		float			m_Weight = -1;										///< As last shown
+	};
+
+	void				AddDirections(const RoomLight &inLight);
+	void				MixProbes() const;
+	template <class GetPixels> void MixPixels(std::vector<uint32_t> &outPixels, const GetPixels &inGetPixels) const;
+
+	int					m_LightMap;											///< Place in the picture's table
+	Ref<Room>			m_Room;
+	std::vector<Layer>	m_Layers;
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/picture/Renderer.h"
+
+/// Brightens registered things from the side of a flash without a lamp: the light goes into their materials, as spherical harmonics
+class FlashManager final : public Component
+{
+public:
+	static void			RegisterRenderer(Renderer &inRenderer);
+	static void			UnregisterRenderer(const Renderer &inRenderer);
+	static void			ShowLight(const Color &inColor, const Vec3 &inPostion, float inIntensity, float inMaxDist);	///< Lasts until the next call; intensity 0 ends it
+
+private:
+	struct Holder { Ref<Renderer> m_Renderer; Res<Material> m_Material; };
+
+	void				OnCreated() override								{ m_THIS = this; }
+
+	STATIC_FIELD(Ref<FlashManager>, m_THIS);
+	std::vector<Holder>	m_Renderers;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "game/core/components/OneShotBehaviour.h"
+#include "game/presentation/lighting/LightMapRegion.h"
+
+/// Animates the light of a region, in game time, for as long as it is enabled
+class LumivaneEffect_Base : public OneShotBehaviour
+{
+public:
+	FIELD(Ref<LightMapRegion>, m_LightMapRegion);
+
+	void				DoOneShot() override								{ SetEnabled(true); }
+
+protected:
+	void				OnCreated() override;
+	void				OnDisabled() override								{ ++m_TaskID; }
+	static Wait			Delay(float inSeconds)								{ return inSeconds > 0? Seconds(inSeconds) : EndOfFrame(); }
+
+	int					m_TaskID = 0;										///< A task that was started with another one ends at its next check
+};
+
+/// Counts the cycles of an effect
+class CycleCounter
+{
+public:
+	void				Reset(float inCycles)								{ m_Left = inCycles > 0? inCycles : -1; }	///< 0: without end
+	void				CountDown()											{ if (m_Left > 0) --m_Left; }
+	bool				IsDone() const										{ return m_Left == 0; }
+	bool				IsAbove(float inCycles) const						{ return m_Left > inCycles; }
+
+private:
+	float				m_Left = -1;
+};

@@ -1,0 +1,25 @@
+#include "engine/picture/Texture.h"
+#include "engine/picture/TextureQueue.h"
+#include "tests/support/WorldTest.h"
+#include <filesystem>
+
+using TextureQueueTest = WorldTest;
+
+TEST_F(TextureQueueTest, PixelsComeWhenTheyAreNeeded)
+{
+	Write("Folder.txt", "");
+	Texture picture;
+	picture.Halve();
+	ASSERT_TRUE(picture.Save(m_Folder + "/Good.png"));
+	ASSERT_TRUE(picture.Save(m_Folder + "/Cut.png"));
+	std::filesystem::resize_file(m_Folder + "/Cut.png", 60);
+	TextureQueue::SetEnabled(true);
+	const Res<Texture> good = Resources::Load<Texture>("Good"), cut = Resources::Load<Texture>("Cut");
+	TextureQueue::SetEnabled(false);
+	EXPECT_EQ(good->GetWidth(), picture.GetWidth());
+	EXPECT_TRUE(good->m_Pixels.empty());
+	TextureQueue::DecodeAll();
+	EXPECT_TRUE(good->m_Pixels == picture.m_Pixels);
+	EXPECT_TRUE(cut->m_Pixels == Texture().m_Pixels);
+	EXPECT_EQ(TakeErrors().size(), 1u);
+}

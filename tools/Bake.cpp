@@ -1,0 +1,45 @@
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "engine/light/BakedLight.h"
+#include <cstdio>
+#include <filesystem>
+#include <set>
+
+// bake [SCENE...]: bakes the light of these scenes, or of all, into out/light, so that nobody waits for it in the game. Needs no display
+
+static std::set<std::string> FindAllScenes()
+{
+	std::set<std::string> scenes;
+	const std::filesystem::path first = Resources::FindFile("Scenes/Start", "xml");
+	for (const std::filesystem::directory_entry &file : std::filesystem::directory_iterator(first.parent_path()))
+		if (file.path().extension() == ".xml") scenes.insert(file.path().stem().string());
+	return scenes;
+}
+
+/// Right where the game does it: before anything has moved
+static void BakeScene(const std::string &inScene)
+{
+	World::Restart();
+	World::OnSceneLoaded.Add(nullptr, [](const SceneLoad &) { BakedLight::Bake(); });
+	const World::LoadHandle load = World::LoadScene(inScene);
+	World::Frame(0);
+	if (load->m_HasFailed) throw std::runtime_error("it can't be loaded");
+}
+
+int main(int inNum, char **inTexts)
+{
+	App::FindContent();
+	int status = 0;
+	for (const std::string &scene : inNum > 1? std::set<std::string>(inTexts + 1, inTexts + inNum) : FindAllScenes())
+	{
+		std::printf("== %s\n", scene.c_str());
+		try { BakeScene(scene); }
+		catch (const std::exception &e)
+		{
+			std::printf("%s: %s\n", scene.c_str(), e.what());
+			status = 1;
+		}
+	}
+	World::Restart();
+	return status;
+}
