@@ -10,6 +10,9 @@
 #include <cstdio>
 #include <filesystem>
 
+static int sNumScenesGone = 0;
+static const bool sIsAdded = AddFacility(EMoment::SceneGone, []() { ++sNumScenesGone; });
+
 Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Settings(inSettings), m_Log(inSettings.m_Prints)
 {
 	World::Restart();														// The store is empty and in memory now
@@ -19,6 +22,7 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 	if (m_Settings.m_Pictures.empty()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
 	else std::filesystem::create_directories(m_Settings.m_Pictures);
 	if (!m_Settings.m_Pictures.empty() && !Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", true)) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
+	if (m_Settings.m_BeforeLoad) m_Settings.m_BeforeLoad();
 	const World::LoadHandle load = World::LoadScene(std::string(inScene));
 	Frame();
 	m_HasScene = !load->m_HasFailed;
@@ -26,6 +30,7 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 
 Rehearsal::~Rehearsal()
 {
+	m_Actor.reset();
 	App::OnQuit.Raise();
 	World::Restart();
 	if (!m_Settings.m_Pictures.empty()) Picture::Close();
@@ -36,6 +41,7 @@ Rehearsal::~Rehearsal()
 void Rehearsal::Frame()
 {
 	World::Frame(m_Settings.m_Step);
+	if (m_Actor != nullptr) m_Actor->OnFrame();
 	m_Film.m_Passed += m_Settings.m_Step;
 	if (m_Film.m_Seconds <= 0 || m_Film.m_Passed < m_Film.m_Seconds - 1e-6) return;
 	m_Film.m_Passed -= m_Film.m_Seconds;
@@ -103,18 +109,25 @@ std::string Rehearsal::TakeErrors(const Script &inScript)
 
 std::string Rehearsal::PlaySteps(const Script &inScript)
 {
-	for (const ScriptStep &step : inScript.m_Steps)
+	m_SceneStep = 0;
+	for (size_t next = 0; next < inScript.m_Steps.size(); )
+	{
+		const ScriptStep &step = inScript.m_Steps[next++];
+		const int numScenesGone = sNumScenesGone;
 		try
 		{
 			if (App::IsQuitting()) throw std::runtime_error("the game has quit");
 			Print("> " + step.m_Text);
 			step.m_Play(*this);
+			if (sNumScenesGone != numScenesGone) m_SceneStep = next;
 		}
+		catch (const Rewind &rewind) { next = rewind.m_Step; }
 		catch (const std::exception &e)
 		{
 			if (!m_Settings.m_Pictures.empty()) Picture::Save(m_Settings.m_Pictures + "/failed.png");
 			return Text(step.m_Place, ": ", step.m_Text, ": ", e.what());
 		}
+	}
 	return { };
 }
 

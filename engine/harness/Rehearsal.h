@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/core/Log.h"
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,7 +23,18 @@ public:
 		std::string		m_Pictures;											///< Folder for pictures; without one nothing is drawn
 		int				m_Width = 1280, m_Height = 720;
 		bool			m_Prints = false;									///< Every line of the log, and every step of the script
+		std::function<void ()> m_BeforeLoad;								///< May fill the empty store before the scene reads it
 	};
+
+	/// Who lasts from step to step and sees every frame
+	struct Actor
+	{
+		virtual			~Actor() = default;
+		virtual void	OnFrame() = 0;										///< After each frame
+	};
+
+	/// Thrown by a step: the script goes on with this one
+	struct Rewind { size_t m_Step; };
 
 	explicit			Rehearsal(std::string_view inScene)					: Rehearsal(inScene, Settings()) { }
 						Rehearsal(std::string_view inScene, const Settings &inSettings);	///< Loads it; what goes wrong is in the log, and in what Play returns
@@ -50,6 +63,10 @@ public:
 	void				Print(std::string_view inText) const;				///< Beside the log
 	void				SavePicture(const std::string &inName) const;		///< Of the last frame, into the folder for pictures; nothing without one
 	void				Film(const std::string &inName, double inSeconds);	///< From now on one each inSeconds; 0 ends it
+	size_t				GetSceneStep() const								{ return m_SceneStep; }	///< The first step that began in the present scene
+	const Settings &	GetSettings() const									{ return m_Settings; }
+
+	std::unique_ptr<Actor> m_Actor;
 
 private:
 	struct Recorder final : Log::Recorder
@@ -75,6 +92,7 @@ private:
 	Recorder			m_Log;
 	bool				m_HasScene = false;
 	FilmRoll			m_Film;
+	size_t				m_SceneStep = 0;
 	size_t				m_NextLine = 0;										///< Of the log: where HasLogged goes on
 	size_t				m_NextError = 0;									///< Where Play looks for errors
 };

@@ -48,11 +48,11 @@ double Words::TakeSeconds(std::string_view inAfter, double inElse)
 static std::function<void (Rehearsal &)> ReadStep(Words &ioWords)
 {
 	const std::string name = ioWords.Take("a step");
-	const auto verb = std::find_if(cVerbs.begin(), cVerbs.end(), [&](const Verb &inVerb) { return inVerb.m_Name == name; });
-	if (verb == cVerbs.end())
+	const auto verb = std::find_if(GetVerbs().begin(), GetVerbs().end(), [&](const Verb &inVerb) { return inVerb.m_Name == name; });
+	if (verb == GetVerbs().end())
 	{
 		std::string names;
-		for (const Verb &known : cVerbs) names.append(names.empty()? "" : ", ").append(known.m_Name);
+		for (const Verb &known : GetVerbs()) names.append(names.empty()? "" : ", ").append(known.m_Name);
 		throw std::runtime_error(Text("no step \"", name, "\"; there are: allow, play, ", names));
 	}
 	try

@@ -52,4 +52,5 @@ struct Verb
 	const char *		m_Form;												///< For the text of errors
 	std::function<void (Rehearsal &)> (*m_Read)(Words &ioWords);
 };
-extern const std::vector<Verb> cVerbs;
+std::vector<Verb> &		GetVerbs();
+bool					AddVerbs(std::initializer_list<Verb> inVerbs);		///< For a tool's own steps: static const bool sIsAdded = AddVerbs({ ... });

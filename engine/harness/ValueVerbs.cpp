@@ -52,12 +52,12 @@ Play ReadSet(Words &ioWords)
 
 // ---- Expectations
 
-static Play ExpectText(const std::string &inText, double inSeconds)
+static Expectation ExpectText(const std::string &inText)
 {
-	return [=](Rehearsal &ioStage)
+	return [=, from = size_t(0)](Rehearsal &ioStage, std::string &outFound) mutable
 	{
-		size_t from = 0;
-		if (!ioStage.RunUntil(inSeconds, [&]() { return ioStage.HasLogged(inText, from); })) throw std::runtime_error(Text("the log doesn't say so; its last lines are:", ioStage.GetLastLines()));
+		outFound = "the log doesn't say so; its last lines are:";
+		return ioStage.HasLogged(inText, from);
 	};
 }
 
@@ -95,11 +95,11 @@ static std::string_view TakeComparison(Words &ioWords)
 	return { };
 }
 
-Play ReadExpect(Words &ioWords)
+Expectation ReadExpectation(Words &ioWords)
 {
 	const bool isQuoted = ioWords.IsQuoted();
 	Target target{ .m_Path = ioWords.Take("a text or a value") };
-	if (isQuoted && (ioWords.IsEnd() || ioWords.IsNext("in"))) return ExpectText(target.m_Path, ioWords.TakeSeconds("in", 0));
+	if (isQuoted && (ioWords.IsEnd() || ioWords.IsNext("in"))) return ExpectText(target.m_Path);
 	std::string_view how = TakeComparison(ioWords);
 	if (how.empty() && !ioWords.IsEnd() && !ioWords.IsNext("in"))
 	{
@@ -108,20 +108,27 @@ Play ReadExpect(Words &ioWords)
 	}
 	const std::string wanted = how.empty()? "true" : TakeValue(ioWords);
 	if (how.empty()) how = "=";
+	return [=](Rehearsal &, std::string &outFound)
+	{
+		static constexpr const char *cLastLines = "; the log's last lines are:";
+		try											// What isn't there yet may still come
+		{
+			const std::string value = FindValue(target.m_Object, target.m_Path).GetText();
+			outFound = Text("it is ", value.empty()? "empty" : value, cLastLines);
+			return Compare(value, how, wanted);
+		}
+		catch (const std::exception &e) { outFound = Text(e.what(), cLastLines); return false; }
+	};
+}
+
+Play ReadExpect(Words &ioWords)
+{
+	const Expectation expectation = ReadExpectation(ioWords);
 	const double seconds = ioWords.TakeSeconds("in", 0);
 	return [=](Rehearsal &ioStage)
 	{
 		std::string found;
-		auto isTrue = [&]()
-		{
-			try											// What isn't there yet may still come
-			{
-				const std::string value = FindValue(target.m_Object, target.m_Path).GetText();
-				found = Text("it is ", value.empty()? "empty" : value);
-				return Compare(value, how, wanted);
-			}
-			catch (const std::exception &e) { found = e.what(); return false; }
-		};
-		if (!ioStage.RunUntil(seconds, isTrue)) throw std::runtime_error(Text(found, "; the log's last lines are:", ioStage.GetLastLines()));
+		const Expectation isTrue = expectation;
+		if (!ioStage.RunUntil(seconds, [&]() { return isTrue(ioStage, found); })) throw std::runtime_error(found + ioStage.GetLastLines());
 	};
 }

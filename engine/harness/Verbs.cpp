@@ -32,7 +32,19 @@ static Play ReadFilm(Words &ioWords)
 	return [=](Rehearsal &ioStage) { ioStage.Film(name, seconds); };
 }
 
-const std::vector<Verb> cVerbs =
+std::vector<Verb> &GetVerbs()
+{
+	static std::vector<Verb> verbs;
+	return verbs;
+}
+
+bool AddVerbs(std::initializer_list<Verb> inVerbs)
+{
+	GetVerbs().insert(GetVerbs().end(), inVerbs);
+	return true;
+}
+
+static const bool sIsAdded = AddVerbs(
 {
 	{ "wait",		"wait SECONDS",																			&ReadWait },
 	{ "hold",		"hold KEY-OR-AXIS [VALUE] [for SECONDS]",												&ReadHold },
@@ -53,4 +65,4 @@ const std::vector<Verb> cVerbs =
 	{ "expect",		"expect \"TEXT\" [in SECONDS], or expect [OBJECT] CLASS.FIELD [= VALUE] [in SECONDS]",	&ReadExpect },
 	{ "picture",	"picture FILE.png",																		&ReadPicture },
 	{ "film",		"film NAME SECONDS, or film off",														&ReadFilm },
-};
+});

@@ -5,6 +5,10 @@
 
 using Play = std::function<void (Rehearsal &)>;
 
+/// What "expect" waits for. When it is false, outFound may say what is the case instead. Copy it for each wait: it remembers what it has read of the log
+using Expectation = std::function<bool (Rehearsal &ioStage, std::string &outFound)>;
+Expectation	ReadExpectation(Words &ioWords);
+
 // ---- What a player does (PlayerVerbs.cpp)
 Play		ReadHold(Words &ioWords);
 Play		ReadRelease(Words &ioWords);

@@ -17,6 +17,7 @@ public:
 	static void			Measure();
 	static void			Answer();
 	static void			Forget();
+	static FoundPath	Find(const Vec3 &inFrom, const Vec3 &inTo)			{ return sMesh != nullptr? sMesh->Find(inFrom, inTo) : FoundPath{ .m_Start = inFrom }; }
 
 	static inline std::vector<Ref<PathSeeker>> sWaiting;
 
@@ -36,6 +37,8 @@ void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
 	if (!std::exchange(m_IsSearching, true)) PathFinder::sWaiting.push_back(this);
 }
 
+FoundPath PathSeeker::FindNow(const Vec3 &inFrom, const Vec3 &inTo) { return PathFinder::Find(inFrom, inTo); }
+
 /// Some searches a frame, and never less than a third of those that wait: a crowd that asks at once has its ways three frames later
 void PathFinder::Answer()
 {
@@ -46,7 +49,7 @@ void PathFinder::Answer()
 	for (const Ref<PathSeeker> &ref : now)
 		if (PathSeeker *const seeker = ref.Get())
 		{
-			FoundPath path = sMesh != nullptr? sMesh->Find(seeker->m_From, seeker->m_To) : FoundPath{ .m_Start = seeker->m_From };
+			FoundPath path = Find(seeker->m_From, seeker->m_To);
 			seeker->m_IsSearching = false;
 			seeker->OnFound.Raise(path);
 		}

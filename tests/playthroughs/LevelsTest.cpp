@@ -1,0 +1,28 @@
+#include "engine/harness/Script.h"
+#include "tests/support/WorldTest.h"
+#include "tools/pilot/Outfit.h"
+
+/// Plays each script of content/Rehearsals/Levels in the scene of its name
+struct LevelsTest : WorldTest, testing::WithParamInterface<std::string> { };
+
+static std::vector<std::string> FindLevels()
+{
+	std::vector<std::string> names;
+	for (const auto &file : std::filesystem::directory_iterator(PROJECT_CONTENT "/Rehearsals/Levels"))
+		if (file.path().extension() == ".txt") names.push_back(file.path().stem().string());
+	std::ranges::sort(names);
+	return names;
+}
+
+TEST_P(LevelsTest, ThePilotGetsThrough)
+{
+	const std::string name = "Levels/" + GetParam(), text = Script::Find(name);
+	for (const ScriptStep &step : Script(text, name).m_Steps)
+	{
+		const std::string verb = Words(step.m_Text).Take("a step");
+		ASSERT_FALSE(verb == "set" || verb == "call") << step.m_Place << ": a level is played by real inputs alone, not by \"" << verb << "\"";
+	}
+	EXPECT_EQ(Rehearsal(GetParam(), Outfit().AddTo({ }, text)).Play(text, name), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(, LevelsTest, testing::ValuesIn(FindLevels()), [](const auto &inCase) { return inCase.param; });

@@ -1,0 +1,200 @@
+#include "tools/pilot/Pilot.h"
+#include "engine/physics/Collider.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
+#include <format>
+
+using namespace Senses;
+
+Pilot::Pilot(Rehearsal &ioStage) : m_Stage(ioStage), m_Gunner(m_Controls, ioStage.GetSettings().m_Seed) { }
+
+Pilot &Pilot::Of(Rehearsal &ioStage)
+{
+	if (ioStage.m_Actor == nullptr) ioStage.m_Actor = std::make_unique<Pilot>(ioStage);
+	return dynamic_cast<Pilot &>(*ioStage.m_Actor);
+}
+
+// ---- The frame
+
+static bool IsPlayerReady() { return PlayerStatus::m_Player && PlayerStatus::m_Inventory->IsInitialized() && !LevelLoader::IsWarping(); }
+
+void Pilot::EnterLevel()
+{
+	if (!m_Stage.RunUntil(30, IsPlayerReady)) throw std::runtime_error("there is no player");
+	if (InGameMenu::GetView() == InGameMenu::View::Summary) throw std::runtime_error("the level has ended already");
+	if (m_Body.Get() == &GetPlayer().GetObject()) return;
+	m_Body = &GetPlayer().GetObject();
+	m_Planner.Survey();
+}
+
+void Pilot::Carry(double inSeconds, const std::function<void ()> &inOrder)
+{
+	EnterLevel();
+	m_Deadline = Now() + inSeconds;
+	m_IsOperating = m_Supplies.m_KnowsAll = false;
+	m_Follower.Forget();
+	try
+	{
+		HandleScreens();
+		inOrder();
+	}
+	catch (const LevelEnded &) { }
+	catch (...)
+	{
+		m_Controls.LetGo();
+		throw;
+	}
+	m_Controls.LetGo();
+}
+
+void Pilot::RunFrame()
+{
+	if (Now() > m_Deadline) Fail(Text("time ran out while he was ", m_Activity));
+	m_Controls.Send(m_Stage.GetSettings().m_Step);
+	m_IsAiming = false;
+	m_Stage.Frame();
+}
+
+void Pilot::Frame()
+{
+	RunFrame();
+	HandleScreens();
+}
+
+void Pilot::Wait(double inSeconds) { for (const double end = Now() + inSeconds; Now() < end; ) RunFrame(); }
+
+void Pilot::Fail(std::string_view inWhy) const
+{
+	if (!m_Body) throw std::runtime_error(std::string(inWhy));
+	const auto describe = [](const Vec3 &inAt) { return std::format("{:.1f} {:.1f} {:.1f}", inAt.x, inAt.y, inAt.z); };
+	std::string text = Text(inWhy, "; he stands at ", describe(GetFeet()), " with ", int(GetPlayer().GetHP()), " health and ", m_Tally.m_RoundsLeft, " rounds");
+	if (!ControllerManager::MovingEnabled()) text += "; the controls are taken from him";
+	for (const Threat &threat : m_Threats.GetAll())
+		if (threat.m_Brain) text += Text("\n\talive: ", threat.m_Brain->GetRootTransform()->GetPath(), " at ", describe(threat.m_Feet), ", health ", int(threat.m_Brain->GetHP()));
+	for (const Ref<Component> &spawner : BattleManager::m_Spawners)
+		if (spawner) text += Text("\n\tstill spawning: ", spawner->GetObject().GetPath());
+	throw std::runtime_error(text);
+}
+
+// ---- Fights
+
+bool Pilot::React(EPace inPace)
+{
+	static constexpr float cShootsInPassing = 8;							// Metres
+	m_Threats.Update();
+	m_Supplies.Update();
+	if (!ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled())
+	{
+		m_Follower.Forget();
+		Frame();
+		return true;
+	}
+
+	Threat *const target = Gunner::IsArmed() && ControllerManager::ShootingEnabled()? m_Threats.GetTarget() : nullptr;
+	if (target == nullptr)
+	{
+		m_Gunner.Rest();
+		return inPace == EPace::Fight && FetchSupplies();
+	}
+	if (inPace == EPace::Run && target->m_Distance > cShootsInPassing) return false;
+
+	m_IsAiming = true;
+	if (m_Gunner.ShootAt(target->GetAimPoint())) ThreatTracker::NoteFire(*target, m_Stage.GetSettings().m_Step);
+	m_Gunner.UseAids(m_Threats, *target);
+	if (inPace == EPace::Run) return false;
+	if (Gunner::HasRounds() || !FetchSupplies()) Engage(*target);
+	return true;
+}
+
+void Pilot::Engage(Threat &ioTarget)
+{
+	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > Gunner::GetRange() - 0.7f;
+	const bool closesIn = Gunner::WantsContact();
+	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
+	if (evasion != Vec3()) m_Controls.Move(evasion);
+	else if (isOutOfRange && (closesIn || Gunner::HasRounds())) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
+	Frame();
+}
+
+bool Pilot::FetchSupplies()
+{
+	const std::optional<Vec3> errand = m_IsOperating? std::nullopt : m_Supplies.GetErrand();
+	if (!errand) return false;
+	const Vec3 way = m_Follower.Steer(*errand);
+	const Vec3 direction = m_Follower.IsAtEnd()? Flatten(*errand - GetFeet()) : way;
+	if (m_Follower.GetSecondsStuck() > 2.5) m_Supplies.GiveUp();
+	if (!m_IsAiming) m_Controls.LookAlong(direction);
+	m_Controls.Move(direction);
+	Frame();
+	return true;
+}
+
+bool Pilot::Hunt()
+{
+	const Threat *const prey = m_Threats.FindPrey();
+	if (prey == nullptr) return false;
+	const Vec3 evasion = m_Footwork.Evade(m_Threats);
+	const bool isAboutToShow = prey->m_JustSeen.IsRunning() && !prey->m_GivenUp.IsRunning();
+	if (Gunner::IsArmed() && !isAboutToShow && evasion == Vec3())
+	{
+		Advance(prey->m_Feet);
+		return true;
+	}
+	if (Now() > prey->m_InSightSince + PilotControls::cReactionTime) m_Controls.LookAt(prey->GetAimPoint());
+	m_Controls.Move(evasion);
+	Frame();
+	return true;
+}
+
+void Pilot::Fight(const Done &inIsDone)
+{
+	static constexpr double cQuietTime = 1.5;								// The battle is noticed late, and waves follow each other
+	for (double lastNoise = Now(); inIsDone? !inIsDone() : Now() < lastNoise + cQuietTime; )
+	{
+		m_Activity = "fighting";
+		if (m_Threats.FindPrey() != nullptr || BattleManager::IsBattleRunning()) lastNoise = Now();
+		if (!React(EPace::Fight) && !Hunt()) Frame();
+	}
+}
+
+void Pilot::Guard(const Done &inIsDone)
+{
+	for (const Vec3 post = GetFeet(); !inIsDone(); )
+	{
+		m_Activity = "standing guard";
+		if (React(EPace::Fight)) continue;
+		if (GetFlatDistance(post, GetFeet()) > 1) Advance(post);
+		else Frame();
+	}
+}
+
+void Pilot::Survive()
+{
+	m_Supplies.m_KnowsAll = true;
+	Fight([]() { return false; });
+}
+
+void Pilot::Shoot(SceneObject &ioThing, const Done &inIsDone)
+{
+	const Ref<SceneObject> thing = &ioThing;
+	const Ref<Destruction> health = ioThing.GetBelow<Destruction>();
+	if (!health && !inIsDone) Fail("it can't be destroyed: say \"until\" or \"for\"");
+	const Ref<Collider> body = (health? health->GetObject() : ioThing).GetBelow<Collider>();
+	const Vec3 place = ioThing.GetPosition();
+	const auto isDestroyed = [&]() { return !health || !health->GetObject().IsActive() || health->ActualHP() <= 0; };
+	while (inIsDone? !inIsDone() : !isDestroyed())
+	{
+		if (React(EPace::Fight)) continue;
+		const Vec3 point = body? body->GetBounds().GetCenter() : place;
+		const bool isInRange = CanSee(point, thing.Get()) && GetFlatDistance(point, GetFeet()) < Gunner::GetRange() * 0.7f;
+		m_Activity = isInRange? "shooting at it" : "looking for a line of fire";
+		if (isInRange) m_Gunner.ShootAt(point);
+		if (isInRange) Frame();
+		else Advance(point);
+	}
+}

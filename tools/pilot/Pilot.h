@@ -1,0 +1,95 @@
+#pragma once
+#include "engine/harness/Rehearsal.h"
+#include "tools/pilot/Footwork.h"
+#include "tools/pilot/Gunner.h"
+#include "tools/pilot/RouteFollower.h"
+#include "tools/pilot/SupplyFinder.h"
+#include "tools/pilot/Tally.h"
+
+class HackingMiniGame;
+class InteractiveMiniGameKickDoor;
+class KeyPad;
+
+/// Plays the game as a person would, by keys, mouse and touches alone (docs/pilot.md). Each order runs frames until it is done, and throws when it can't be.
+/// Pilot.cpp: the frame and fights. PilotTravel.cpp: ways and devices. PilotScreens.cpp: menus and minigames
+class Pilot final : public Rehearsal::Actor
+{
+public:
+	enum class EPace : uint8_t { Fight, Run };								///< Whether he stops for enemies, or only shoots as he goes
+	using Done = std::function<bool ()>;
+
+	explicit			Pilot(Rehearsal &ioStage);
+	static Pilot &		Of(Rehearsal &ioStage);								///< Made at the first call
+	const Tally &		GetTally() const									{ return m_Tally; }
+
+	/// Frames an order: waits for a player, sets the time limit, lets go of all keys afterwards. The end of the level ends the order
+	void				Carry(double inSeconds, const std::function<void ()> &inOrder);
+
+	// ---- Orders
+	void				Go(const Vec3 &inPlace, float inWithin, EPace inPace);
+	void				Use(SceneObject &ioThing);
+	void				Shoot(SceneObject &ioThing, const Done &inIsDone);	///< Without inIsDone, until it is destroyed
+	void				Fight(const Done &inIsDone);						///< Without inIsDone, until the battle is over
+	void				Guard(const Done &inIsDone);						///< Stays where he is, but for evading
+	void				Follow(const Done &inIsDone);						///< Without inIsDone, to the last marker that is shown
+	void				Survive();
+
+	// ---- Orders for menus, which need no Carry
+	void				Continue(double inSeconds);							///< Leaves the summary
+
+	static Vec3			GetPlaceOf(SceneObject &inThing);					///< Where to walk for it: the floor of a room, the middle of a zone
+
+private:
+	struct LevelEnded { };
+
+	// ---- The frame
+	void				OnFrame() override									{ m_Tally.Update(); }
+	void				EnterLevel();
+	void				Frame();											///< Sends the controls, and deals with what takes them away
+	void				RunFrame();											///< The first half of that
+	void				Wait(double inSeconds);
+	[[noreturn]] void	Fail(std::string_view inWhy) const;
+
+	// ---- Fights
+	bool				React(EPace inPace);								///< True when enemies or an errand have taken this frame
+	void				Engage(Threat &ioTarget);
+	bool				FetchSupplies();
+	bool				Hunt();												///< False when he knows of nobody
+
+	// ---- Ways and devices
+	void				Advance(const Vec3 &inGoal);						///< One frame on the way there, or a whole kicked door or ride
+	void				FailIfStuck(const Vec3 &inGoal) const;
+	void				StepTo(const Vec3 &inPlace);						///< Straight, where there is no walkable ground
+	void				Ride(LiftRide inRide);
+	void				Press(SceneObject &ioThing, float inReach);
+	void				PressUse(const Vec3 &inPoint);						///< Once the prompt shows
+	void				PickUp(SceneObject &ioThing);
+	void				Kick(InteractiveMiniGameKickDoor &ioDoor);
+
+	// ---- Screens
+	void				HandleScreens();
+	void				HandleDeath();
+	void				DodgeBlow();
+	void				Hack(HackingMiniGame &inScreen);
+	void				TypeCode(KeyPad &inScreen);
+	bool				Click(std::string_view inWidget);					///< False when it is out of reach
+	void				Touch(const Vec2 &inPixels);
+
+	Rehearsal &			m_Stage;
+	PilotControls		m_Controls;
+	RoutePlanner		m_Planner;
+	RouteFollower		m_Follower{ m_Planner };
+	ThreatTracker		m_Threats;
+	Gunner				m_Gunner;
+	Footwork			m_Footwork;
+	SupplyFinder		m_Supplies{ m_Planner };
+	Tally				m_Tally;
+
+	Ref<SceneObject>	m_Body;												///< The player of the level that he knows
+	double				m_Deadline = 0;
+	std::string			m_Activity;											///< What he waits for, should time run out
+	bool				m_IsAiming = false;									///< In this frame, so walking doesn't turn him
+	bool				m_IsOperating = false;								///< A kick door or a lift; the way to its button starts no other
+	int					m_NumPresses = 0;									///< Of the use button
+	int					m_NumRestarts = 0;
+};

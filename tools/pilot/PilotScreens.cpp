@@ -1,0 +1,118 @@
+#include "engine/input/Input.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIHit.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/menus/ingame/PauseMenuScript.h"
+#include "game/player/PlayerStatus.h"
+#include "game/world/minigames/BossMiniGame.h"
+#include "game/world/minigames/HackingMiniGame.h"
+#include "game/world/minigames/KeyPad.h"
+#include "tools/pilot/Pilot.h"
+
+using namespace Senses;
+using EKey = PilotControls::EKey;
+using View = InGameMenu::View;
+
+static constexpr int cMostRestarts = 3;
+static constexpr double cTimeForDeath = 60;									// Added to the order's limit
+
+void Pilot::Touch(const Vec2 &inPixels)
+{
+	for (bool isDown : { true, false })
+	{
+		Input::Play::SetTouch(1, inPixels, isDown);
+		Wait(0.1);
+	}
+}
+
+bool Pilot::Click(std::string_view inWidget)
+{
+	Wait(PilotControls::cReactionTime);
+	Vec2 pixels;
+	if (!UI::GetScreenCenter(inWidget, pixels)) return false;
+	Touch(pixels);
+	return true;
+}
+
+void Pilot::HandleScreens()
+{
+	if (m_Body && PlayerStatus::m_IsDeath) HandleDeath();
+	if (!m_Body || LevelLoader::IsWarping() || InGameMenu::GetView() == View::Summary) throw LevelEnded();
+	if (BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsLive()) DodgeBlow();
+	if (InGameMenu::GetView() == View::Augmentation) Click("ContinueBtn");
+	if (InGameMenu::GetView() != View::MiniGame) return;
+	if (HackingMiniGame *const screen = World::FindFirst<HackingMiniGame>()) Hack(*screen);
+	else if (KeyPad *const pad = World::FindFirst<KeyPad>()) TypeCode(*pad);
+}
+
+/// He pays for a revival if he can. Otherwise he gives up an arena, and plays a mission again from its start
+void Pilot::HandleDeath()
+{
+	m_Stage.Print("The pilot has died");
+	m_Activity = "waiting for the menu after his death";
+	m_Deadline += cTimeForDeath;
+	while (m_Body && PlayerStatus::m_IsDeath && InGameMenu::GetView() != View::Summary)
+	{
+		if (InGameMenu::GetView() != View::Pause) RunFrame();
+		else if (PauseMenuScript::CanRevive()) Click("ContinueGameBtn");
+		else if (PauseMenuScript::IsArenaRun()) Click("ExitGameBtn");
+		else if (m_NumRestarts == cMostRestarts) Fail(Text("he has died once more after ", cMostRestarts, " restarts"));
+		else if (Click("RestartGameBtn") && !m_Body)
+		{
+			++m_NumRestarts;
+			throw Rehearsal::Rewind{ m_Stage.GetSceneStep() };
+		}
+	}
+}
+
+void Pilot::DodgeBlow()
+{
+	const Ref<UISwipedSprite> prompt = BossMiniGame::M_THIS->m_SwipeSprite;
+	Wait(PilotControls::cReactionTime);
+	const EKey sideways = prompt->m_AngleDeg > 0? EKey::Left : EKey::Right;
+	for (; prompt && prompt->IsLive(); RunFrame()) m_Controls.Hold(prompt->m_AngleDeg == 0? EKey::Forward : sideways);
+}
+
+void Pilot::Hack(HackingMiniGame &inScreen)
+{
+	static constexpr double cSearchTime = 0.6;								// To find a symbol among the keys
+	m_Activity = "hacking";
+	while (InGameMenu::GetView() == View::MiniGame && !Click("HackBtn")) { }
+	while (InGameMenu::GetView() == View::MiniGame)
+	{
+		const SceneObject *const key = inScreen.GetWantedButton();
+		Wait(cSearchTime);
+		Vec2 pixels;
+		if (key != nullptr && key == inScreen.GetWantedButton() && UIHit::FindCenter(*key, pixels)) Touch(pixels);
+	}
+}
+
+void Pilot::TypeCode(KeyPad &inScreen)
+{
+	m_Activity = "typing the code";
+	Wait(1);
+	if (!inScreen.m_HackedNumber->IsLive()) Fail("the keypad shows no code: a terminal has to be hacked first");
+	const std::string hint = inScreen.m_HackedNumber->m_Text;
+	const std::vector<MiniGameButton *> keys = inScreen.GetObject().GetAllBelow<MiniGameButton>();
+	for (char digit : hint.substr(hint.rfind(']') + 1))
+	{
+		Wait(PilotControls::cReactionTime);
+		const auto key = std::ranges::find(keys, digit - '0', [](const MiniGameButton *inKey) { return inKey->GetObject().GetName().ends_with("Btn")? -1 : inKey->m_Value; });
+		Vec2 pixels;
+		if (key == keys.end() || !UIHit::FindCenter((*key)->GetObject(), pixels)) Fail(Text("the keypad has no key ", std::string(1, digit)));
+		Touch(pixels);
+	}
+	while (InGameMenu::GetView() == View::MiniGame) RunFrame();
+}
+
+void Pilot::Continue(double inSeconds)
+{
+	m_Deadline = Now() + inSeconds;
+	m_Activity = "waiting for the summary";
+	while (InGameMenu::GetView() != View::Summary) RunFrame();
+	m_Activity = "leaving the summary";
+	while (InGameMenu::GetView() == View::Summary) Click("ContinueGameBtn");
+	while (LevelLoader::IsWarping()) RunFrame();
+	m_NumRestarts = 0;
+}

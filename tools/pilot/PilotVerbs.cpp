@@ -1,0 +1,108 @@
+#include "engine/harness/Verbs.h"
+#include "tools/pilot/Pilot.h"
+
+// The lines of scripts that give orders to the pilot
+
+using EPace = Pilot::EPace;
+
+/// "/Deck/Ward", "Ward", or "Ward/Terminal" for the terminal somewhere below the ward
+static SceneObject &FindThing(std::string_view inName)
+{
+	std::string_view rest = inName;
+	SceneObject *thing = World::Find(inName.starts_with('/')? std::exchange(rest, { }) : TakePart(rest, '/'));
+	while (thing != nullptr && !rest.empty()) thing = thing->FindBelow(TakePart(rest, '/'));
+	if (thing == nullptr) throw std::runtime_error(Text("there is no \"", inName, "\""));
+	return *thing;
+}
+
+static std::function<Vec3 ()> TakePlace(Words &ioWords)
+{
+	if (!ioWords.IsNumber()) return [name = ioWords.Take("a place")]() { return Pilot::GetPlaceOf(FindThing(name)); };
+	Vec3 place;
+	for (float *number : { &place.x, &place.y, &place.z }) *number = float(ioWords.TakeNumber("a number of the place"));
+	return [=]() { return place; };
+}
+
+/// "until ..." or "for SECONDS"; makes an empty test when there is neither
+static std::function<Pilot::Done (Rehearsal &)> TakeEnd(Words &ioWords)
+{
+	if (const double seconds = ioWords.TakeSeconds("for", -1); seconds >= 0)
+		return [=](Rehearsal &) { return [end = Senses::Now() + seconds]() { return Senses::Now() >= end; }; };
+	if (!ioWords.TakeIf("until")) return [](Rehearsal &) { return Pilot::Done(); };
+	return [isTrue = ReadExpectation(ioWords)](Rehearsal &ioStage)
+	{
+		return [isTrue, &ioStage, found = std::string(), checked = PilotTimer()]() mutable { return checked.RestartIfDue(0.1) && isTrue(ioStage, found); };
+	};
+}
+
+static Play MakeOrder(Words &ioWords, double inUsualLimit, const std::function<void (Pilot &, Rehearsal &)> &inOrder)
+{
+	const double seconds = ioWords.TakeSeconds("in", inUsualLimit);
+	return [=](Rehearsal &ioStage)
+	{
+		Pilot &pilot = Pilot::Of(ioStage);
+		pilot.Carry(seconds, [&]() { inOrder(pilot, ioStage); });
+	};
+}
+
+template <EPace cPace> static Play ReadGo(Words &ioWords)
+{
+	ioWords.TakeIf("to");
+	const auto place = TakePlace(ioWords);
+	const float within = ioWords.TakeIf("within")? float(ioWords.TakeNumber("a distance")) : 0.5f;
+	return MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Go(place(), within, cPace); });
+}
+
+static Play ReadUse(Words &ioWords)
+{
+	const std::string name = ioWords.Take("a thing");
+	return MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Use(FindThing(name)); });
+}
+
+static Play ReadShoot(Words &ioWords)
+{
+	const std::string name = ioWords.Take("a thing");
+	const auto end = TakeEnd(ioWords);
+	return MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &ioStage) { ioPilot.Shoot(FindThing(name), end(ioStage)); });
+}
+
+template <void (Pilot::*cOrder)(const Pilot::Done &)> static Play ReadUntil(Words &ioWords)
+{
+	const auto end = TakeEnd(ioWords);
+	return MakeOrder(ioWords, 400, [=](Pilot &ioPilot, Rehearsal &ioStage) { (ioPilot.*cOrder)(end(ioStage)); });
+}
+
+static Play ReadGuard(Words &ioWords)
+{
+	if (!ioWords.IsNext("until") && !ioWords.IsNext("for")) throw std::runtime_error("\"until\" or \"for\" is missing");
+	return ReadUntil<&Pilot::Guard>(ioWords);
+}
+
+static Play ReadSurvive(Words &ioWords) { return MakeOrder(ioWords, 1800, [](Pilot &ioPilot, Rehearsal &) { ioPilot.Survive(); }); }
+
+static Play ReadContinue(Words &ioWords)
+{
+	const double seconds = ioWords.TakeSeconds("in", 60);
+	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).Continue(seconds); };
+}
+
+/// Outfit::AddTo has acted on this line before the scene was loaded. In a script that another one plays it does nothing: he owns what he has earned
+static Play ReadOutfit(Words &ioWords)
+{
+	Script::Find("Outfits/" + ioWords.Take("an outfit"));
+	return [](Rehearsal &ioStage) { Pilot::Of(ioStage); };
+}
+
+static const bool sIsAdded = AddVerbs(
+{
+	{ "outfit",		"outfit NAME",													&ReadOutfit },
+	{ "go",			"go PLACE [within METRES] [in SECONDS]",						&ReadGo<EPace::Fight> },
+	{ "run",		"run PLACE [within METRES] [in SECONDS]",						&ReadGo<EPace::Run> },
+	{ "use",		"use THING [in SECONDS]",										&ReadUse },
+	{ "shoot",		"shoot THING [until EXPECTATION, or for SECONDS] [in SECONDS]",	&ReadShoot },
+	{ "fight",		"fight [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Fight> },
+	{ "guard",		"guard until EXPECTATION [in SECONDS], or guard for SECONDS",	&ReadGuard },
+	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Follow> },
+	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },
+	{ "continue",	"continue [in SECONDS]",										&ReadContinue },
+});

@@ -1,0 +1,58 @@
+#include "tools/pilot/RouteFollower.h"
+
+using namespace Senses;
+
+static constexpr float cCornerReach = 0.3f, cProgress = 2.5f;				// Metres
+
+Vec3 RouteFollower::Steer(const Vec3 &inGoal)
+{
+	const bool wasInterrupted = !m_InUse.IsRunning();
+	m_InUse.Start(0.15);
+	if (wasInterrupted || GetDistance(GetFeet(), m_ProgressPlace) > cProgress)
+	{
+		m_ProgressPlace = m_CheckedPlace = GetFeet();
+		m_LastProgressTime = Now();
+		m_SnagCheck.Start(1);
+	}
+	if (wasInterrupted || !m_Fresh.IsRunning() || GetDistance(inGoal, m_Goal) > 1.5f) Replan(inGoal);
+	PassCorners();
+	return IsAtEnd()? Vec3() : AvoidSnags(Flatten(m_Route.m_Corners[m_Next] - GetFeet()).GetNormalized());
+}
+
+Vec3 RouteFollower::GetPointAhead(float inDistance) const
+{
+	Vec3 at = GetFeet();
+	for (size_t i = m_Next; i < m_Route.m_Corners.size() && inDistance > 0; ++i)
+	{
+		const Vec3 step = (m_Route.m_Corners[i] - at).GetClamped(inDistance);
+		at += step;
+		inDistance -= step.GetLength() + cNear;
+	}
+	return at;
+}
+
+void RouteFollower::Replan(const Vec3 &inGoal)
+{
+	m_Goal = inGoal;
+	m_Route = m_Planner.Plan(GetFeet(), inGoal);
+	m_Next = m_Route.m_Corners.size() > 1? 1 : 0;
+	m_Fresh.Start(m_Route.m_IsDirect? 0.5 : 2);
+}
+
+void RouteFollower::PassCorners()
+{
+	while (!IsAtEnd() && GetFlatDistance(m_Route.m_Corners[m_Next], GetFeet()) < cCornerReach) ++m_Next;
+}
+
+/// The ground doesn't know loose things and bodies: when he gets nowhere he tries one side, then the other, each time for longer
+Vec3 RouteFollower::AvoidSnags(const Vec3 &inDirection)
+{
+	if (m_SnagCheck.RestartIfDue(0.7) && GetFlatDistance(std::exchange(m_CheckedPlace, GetFeet()), GetFeet()) < 0.3f)
+	{
+		const double seconds = 0.3 + 0.15 * (m_NumSnags++ % 4);
+		m_SideStep.Start(seconds);
+		m_SnagCheck.Start(seconds);
+	}
+	if (!m_SideStep.IsRunning()) return inDirection;
+	return cUp.Cross(inDirection) * (m_NumSnags % 2 == 0? 1.0f : -1.0f) + inDirection * 0.2f;
+}

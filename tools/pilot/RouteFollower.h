@@ -1,0 +1,30 @@
+#pragma once
+#include "tools/pilot/RoutePlanner.h"
+
+/// Keeps a route to a goal up to date, and tells which way to walk in this frame
+class RouteFollower
+{
+public:
+	explicit			RouteFollower(const RoutePlanner &inPlanner)		: m_Planner(inPlanner) { }
+
+	Vec3				Steer(const Vec3 &inGoal);							///< Zero at the end of the corners
+	bool				IsAtEnd() const										{ return m_Next >= m_Route.m_Corners.size(); }
+	const Route &		GetRoute() const									{ return m_Route; }
+	Vec3				GetPointAhead(float inDistance) const;				///< Towards the next corner
+	double				GetSecondsStuck() const								{ return Senses::Now() - m_LastProgressTime; }
+	void				Forget()											{ m_InUse.Stop(); }
+
+private:
+	void				Replan(const Vec3 &inGoal);
+	void				PassCorners();
+	Vec3				AvoidSnags(const Vec3 &inDirection);
+
+	const RoutePlanner &m_Planner;
+	Route				m_Route;
+	Vec3				m_Goal;
+	size_t				m_Next = 0;											///< The corner that he walks to
+	PilotTimer			m_InUse, m_Fresh, m_SnagCheck, m_SideStep;
+	Vec3				m_CheckedPlace, m_ProgressPlace;
+	double				m_LastProgressTime = 0;
+	int					m_NumSnags = 0;
+};

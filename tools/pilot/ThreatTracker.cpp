@@ -1,0 +1,107 @@
+#include "tools/pilot/ThreatTracker.h"
+#include "game/enemies/brain/ZombieBrain.h"
+#include "game/enemies/turrets/TurretTargeting.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tools/pilot/PilotControls.h"
+
+using namespace Senses;
+
+static constexpr float cSightRange = 24, cHearingRange = 5, cHeadShotRange = 7;	// Metres
+static constexpr float cHalfFieldOfView = 50;
+static constexpr double cPatience = 6, cGivenUpFor = 8;						// Seconds
+
+static Vec3 GetChest(const IBrain &inBrain) { return (inBrain.GetChestTransform() != nullptr? inBrain.GetChestTransform() : inBrain.GetRootTransform())->GetPosition(); }
+static Vec3 GetHead(const IBrain &inBrain) { return inBrain.GetHeadTransform() != nullptr? inBrain.GetHeadTransform()->GetPosition() : GetChest(inBrain); }
+
+Vec3 Threat::GetAimPoint() const
+{
+	const Vec3 head = GetHead(*m_Brain);
+	if (m_IsHeadInSight && (m_Distance < cHeadShotRange || !m_IsChestInSight)) return head;
+	return m_IsHeadInSight? Lerp(GetChest(*m_Brain), head, 0.4f) : GetChest(*m_Brain);
+}
+
+static bool IsInBattle(const IBrain &inBrain) { return std::ranges::any_of(BattleManager::m_Agents, [&](const Ref<IBrain> &inAgent) { return inAgent.Get() == &inBrain; }); }
+
+static bool IsHostile(IBrain &inBrain)
+{
+	const SceneObject &root = *inBrain.GetRootTransform();
+	if (!root.IsActive() || !inBrain.IsActive() || inBrain.GetHP() <= 0) return false;
+	if (const ZombieBrain *const zombie = root.Get<ZombieBrain>()) return !zombie->IsDeadBody();
+	if (const TurretTargeting *const turret = root.GetAbove<TurretTargeting>()) return turret->m_SideToShoot != TurretTargeting::Side::Enemy && IsInBattle(inBrain);
+	GroupManager::Side side;
+	int32_t group;
+	return GroupManager::GetAgentSideGroup(inBrain, side, group) && side == GroupManager::Side::Enemy;
+}
+
+void ThreatTracker::Add(IBrain &inBrain)
+{
+	if (std::ranges::any_of(m_Threats, [&](const Threat &inThreat) { return inThreat.m_Brain.Get() == &inBrain; }) || !IsHostile(inBrain)) return;
+	m_Threats.push_back({ .m_Brain = &inBrain, .m_Shoots = inBrain.GetRootTransform()->Get<TurretBrain>() != nullptr, .m_Health = inBrain.GetHP() });
+}
+
+void ThreatTracker::LookAt(Threat &ioThreat)
+{
+	const IBrain &brain = *ioThreat.m_Brain;
+	const SceneObject &root = *brain.GetRootTransform();
+	ioThreat.m_Feet = root.GetPosition();
+	ioThreat.m_Distance = GetDistance(ioThreat.m_Feet, GetFeet());
+	ioThreat.m_IsInBattle = IsInBattle(brain);
+	const BehaviorSpecialBase *const special = root.Get<BehaviorSpecialBase>();
+	ioThreat.m_IsCharging = special != nullptr && special->IsCharging();
+
+	const bool isAhead = GetAngle(GetGaze(), GetChest(brain) - GetEyes()) < cHalfFieldOfView;
+	const bool isHeard = ioThreat.m_IsInBattle || ioThreat.m_WasSeen || ioThreat.m_Distance < cHearingRange;
+	const bool isNoticed = ioThreat.m_Distance < cSightRange && (isAhead || isHeard);
+	ioThreat.m_IsChestInSight = isNoticed && CanSee(GetChest(brain), &root);
+	ioThreat.m_IsHeadInSight = isNoticed && CanSee(GetHead(brain), &root);
+	if (!ioThreat.IsInSight()) return;
+	if (!ioThreat.m_JustSeen.IsRunning()) ioThreat.m_InSightSince = Now();
+	ioThreat.m_JustSeen.Start(1);
+	ioThreat.m_WasSeen = true;
+}
+
+void ThreatTracker::Update()
+{
+	std::erase_if(m_Threats, [](const Threat &inThreat) { return !inThreat.m_Brain || inThreat.m_Brain->GetHP() <= 0; });
+	if (!m_Glance.RestartIfDue(0.1)) return;
+	std::erase_if(m_Threats, [](const Threat &inThreat) { return !IsHostile(*inThreat.m_Brain); });
+	GroupManager::GetAgents(m_Brains);
+	for (IBrain *brain : m_Brains) Add(*brain);
+	for (Threat &threat : m_Threats) LookAt(threat);
+}
+
+Threat *ThreatTracker::GetTarget()
+{
+	static constexpr float cLoyalty = 0.7f;									// Another one must be clearly nearer
+	const auto getRank = [&](const Threat &inThreat) { return inThreat.m_Distance * (inThreat.m_Brain == m_Target? cLoyalty : 1); };
+	Threat *best = nullptr;
+	for (Threat &threat : m_Threats)
+	{
+		if (!threat.IsInSight() || threat.m_GivenUp.IsRunning() || Now() < threat.m_InSightSince + PilotControls::cReactionTime) continue;
+		if (best == nullptr || getRank(threat) < getRank(*best)) best = &threat;
+	}
+	if (best != nullptr) m_Target = best->m_Brain;
+	return best;
+}
+
+const Threat *ThreatTracker::FindPrey() const
+{
+	const Threat *best = nullptr;
+	for (const Threat &threat : m_Threats)
+		if ((threat.m_IsInBattle || threat.m_WasSeen) && (best == nullptr || threat.m_Distance < best->m_Distance)) best = &threat;
+	return best;
+}
+
+int ThreatTracker::CountInSight(float inDistance) const
+{
+	return int(std::ranges::count_if(m_Threats, [&](const Threat &inThreat) { return inThreat.IsInSight() && inThreat.m_Distance < inDistance; }));
+}
+
+void ThreatTracker::NoteFire(Threat &ioThreat, double inSeconds)
+{
+	const float health = ioThreat.m_Brain->GetHP();
+	ioThreat.m_SecondsUnharmed = std::exchange(ioThreat.m_Health, health) != health? 0 : ioThreat.m_SecondsUnharmed + inSeconds;
+	if (ioThreat.m_SecondsUnharmed < cPatience) return;
+	ioThreat.m_SecondsUnharmed = 0;
+	ioThreat.m_GivenUp.Start(cGivenUpFor);
+}

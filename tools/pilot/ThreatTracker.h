@@ -1,0 +1,45 @@
+#pragma once
+#include "game/enemies/IBrain.h"
+#include "tools/pilot/Senses.h"
+
+/// A living enemy, or a turret that fires at the player
+struct Threat
+{
+	Ref<IBrain>			m_Brain;
+	Vec3				m_Feet;
+	float				m_Distance = 0;
+	bool				m_IsInBattle = false;
+	bool				m_WasSeen = false;
+	bool				m_IsChestInSight = false, m_IsHeadInSight = false;
+	bool				m_Shoots = false;									///< A turret
+	bool				m_IsCharging = false;								///< Its special attack is under way
+	double				m_InSightSince = 0;
+	float				m_Health = 0;
+	double				m_SecondsUnharmed = 0;								///< Under his fire
+	PilotTimer			m_GivenUp;											///< His shots did nothing to it
+	PilotTimer			m_JustSeen;
+
+	bool				IsInSight() const									{ return m_IsChestInSight || m_IsHeadInSight; }
+	Vec3				GetAimPoint() const;
+};
+
+/// Whom the pilot knows of. He notices who is in front of him, near, or noisy, and needs a moment to react
+class ThreatTracker
+{
+public:
+	void				Update();											///< Each frame; he looks round ten times a second
+	const std::vector<Threat> &GetAll() const								{ return m_Threats; }
+	Threat *			GetTarget();										///< The one in sight to shoot at
+	const Threat *		FindPrey() const;									///< The nearest one that he has seen or that fights, in sight or not
+	int					CountInSight(float inDistance) const;
+	static void			NoteFire(Threat &ioThreat, double inSeconds);
+
+private:
+	void				Add(IBrain &inBrain);
+	static void			LookAt(Threat &ioThreat);
+
+	std::vector<Threat>	m_Threats;
+	std::vector<IBrain *> m_Brains;											///< Kept for its memory
+	Ref<IBrain>			m_Target;
+	PilotTimer			m_Glance;
+};
