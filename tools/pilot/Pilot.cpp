@@ -7,7 +7,6 @@
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
-#include <format>
 
 using namespace Senses;
 
@@ -71,7 +70,7 @@ void Pilot::Wait(double inSeconds) { for (const double end = Now() + inSeconds; 
 void Pilot::Fail(std::string_view inWhy) const
 {
 	if (!m_Body) throw std::runtime_error(std::string(inWhy));
-	const auto describe = [](const Vec3 &inAt) { return std::format("{:.1f} {:.1f} {:.1f}", inAt.x, inAt.y, inAt.z); };
+	const auto describe = [](const Vec3 &inAt) { return Text(RoundToTenth(inAt.x), " ", RoundToTenth(inAt.y), " ", RoundToTenth(inAt.z)); };
 	std::string text = Text(inWhy, "; he stands at ", describe(GetFeet()), " with ", int(GetPlayer().GetHP()), " health and ", m_Tally.m_RoundsLeft, " rounds");
 	if (!ControllerManager::MovingEnabled()) text += "; the controls are taken from him";
 	for (const Threat &threat : m_Threats.GetAll())

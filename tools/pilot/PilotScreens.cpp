@@ -94,15 +94,8 @@ void Pilot::TypeCode(KeyPad &inScreen)
 	Wait(1);
 	if (!inScreen.m_HackedNumber->IsLive()) Fail("the keypad shows no code: a terminal has to be hacked first");
 	const std::string hint = inScreen.m_HackedNumber->m_Text;
-	const std::vector<MiniGameButton *> keys = inScreen.GetObject().GetAllBelow<MiniGameButton>();
 	for (char digit : hint.substr(hint.rfind(']') + 1))
-	{
-		Wait(PilotControls::cReactionTime);
-		const auto key = std::ranges::find(keys, digit - '0', [](const MiniGameButton *inKey) { return inKey->GetObject().GetName().ends_with("Btn")? -1 : inKey->m_Value; });
-		Vec2 pixels;
-		if (key == keys.end() || !UIHit::FindCenter((*key)->GetObject(), pixels)) Fail(Text("the keypad has no key ", std::string(1, digit)));
-		Touch(pixels);
-	}
+		if (!Click(std::string("Key") + digit)) Fail("a key of the keypad is out of reach");
 	while (InGameMenu::GetView() == View::MiniGame) RunFrame();
 }
 

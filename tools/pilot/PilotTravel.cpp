@@ -8,7 +8,6 @@
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/stations/Station.h"
 #include "tools/pilot/Pilot.h"
-#include <format>
 
 using namespace Senses;
 using EKey = PilotControls::EKey;
@@ -43,7 +42,7 @@ void Pilot::Advance(const Vec3 &inGoal)
 void Pilot::FailIfStuck(const Vec3 &inGoal) const
 {
 	if (m_Follower.GetSecondsStuck() < cPatience) return;
-	const std::string left = std::format("{:.1f} m before the goal", GetDistance(inGoal, GetFeet()));
+	const std::string left = Text(RoundToTenth(GetDistance(inGoal, GetFeet())), " m before the goal");
 	if (m_Follower.IsAtEnd()) Fail(Text("the walkable ground ends ", left));
 	const SceneObject *const obstacle = FindObstacle(Flatten(m_Follower.GetPointAhead(1) - GetFeet()).GetNormalized(), 2);
 	Fail(Text("he is stuck ", left, obstacle != nullptr? ", at " + obstacle->GetPath() : ""));
@@ -246,6 +245,6 @@ void Pilot::Use(SceneObject &ioThing)
 	const Ref<InteractiveMiniGameBase> terminal = As<InteractiveMiniGameBase>(object);
 	Press(object->GetObject(), object->m_Distance_X);
 	if (!terminal) return;
-	for (const double end = Now() + 4; Now() < end && !terminal->m_Solved; ) Frame();
+	for (double left = 4; left > 0 && !terminal->m_Solved; left -= m_Stage.GetSettings().m_Step) Frame();	// The whole minigame is inside one of these
 	if (!terminal->m_Solved) Fail("it has not opened its screen, or was not solved");
 }

@@ -14,6 +14,7 @@ namespace Senses
 	Vec3				GetGaze();
 	float				GetHealth();										///< 0 to 1
 
+	inline float		RoundToTenth(float inValue)							{ return std::round(inValue * 10) / 10; }
 	inline Vec3			Flatten(const Vec3 &inWay)							{ return { inWay.x, 0, inWay.z }; }
 	inline float		GetFlatDistance(const Vec3 &inA, const Vec3 &inB)	{ return Flatten(inA - inB).GetLength(); }
 
