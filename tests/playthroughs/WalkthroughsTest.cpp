@@ -3,7 +3,7 @@
 #include "tools/pilot/Outfit.h"
 
 /// Plays each script of content/Rehearsals/Levels in the scene of its name
-struct LevelsTest : WorldTest, testing::WithParamInterface<std::string> { };
+struct WalkthroughsTest : WorldTest, testing::WithParamInterface<std::string> { };
 
 static std::vector<std::string> FindLevels()
 {
@@ -14,7 +14,7 @@ static std::vector<std::string> FindLevels()
 	return names;
 }
 
-TEST_P(LevelsTest, ThePilotGetsThrough)
+TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 {
 	const std::string name = "Levels/" + GetParam(), text = Script::Find(name);
 	for (const ScriptStep &step : Script(text, name).m_Steps)
@@ -25,4 +25,4 @@ TEST_P(LevelsTest, ThePilotGetsThrough)
 	EXPECT_EQ(Rehearsal(GetParam(), Outfit().AddTo({ }, text)).Play(text, name), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(, LevelsTest, testing::ValuesIn(FindLevels()), [](const auto &inCase) { return inCase.param; });
+INSTANTIATE_TEST_SUITE_P(, WalkthroughsTest, testing::ValuesIn(FindLevels()), [](const auto &inCase) { return inCase.param; });
