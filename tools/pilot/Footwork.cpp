@@ -1,6 +1,8 @@
 #include "tools/pilot/Footwork.h"
 #include "engine/paths/PathSeeker.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "tools/pilot/PilotControls.h"
+#include <optional>
 
 using namespace Senses;
 
@@ -23,6 +25,47 @@ static float MeasureRoom(const Vec3 &inDirection)
 		room = distance;
 	}
 	return room;
+}
+
+static Vec3 GetDirection(int inIndex) { return Quat::FromAxis(cUp, 360.0f * float(inIndex) / cNumDirections) * cForward; }
+
+/// A gun while he reloads, or the boss's charge; but not with somebody at his throat
+static const Threat *FindReasonToHide(const ThreatTracker &inThreats)
+{
+	const Threat *reason = nullptr;
+	for (const Threat &threat : inThreats.GetAll())
+	{
+		if (!threat.m_Shoots && threat.m_Distance < 2.5f) return nullptr;
+		if (threat.m_CallsForCover || (threat.m_Shoots && !threat.m_IsLoud && threat.m_WasSeen && GetPlayer().IsReloading())) reason = &threat;
+	}
+	return reason;
+}
+
+static bool IsCovered(const Vec3 &inFeet, const Threat &inFrom)
+{
+	const Vec3 gun = inFrom.m_Brain->GetChestTransform()->GetPosition(), side = cUp.Cross(inFeet - gun).GetNormalized() * 0.3f;
+	const auto isHidden = [&](const Vec3 &inPoint) { return FindCover(gun, inPoint + cUp * 1.3f, inFrom.m_Brain->GetRootTransform()) != nullptr; };
+	return isHidden(inFeet + side) && isHidden(inFeet - side);
+}
+
+/// Zero when he is in cover, none when there is none near
+static std::optional<Vec3> FindWayToCover(const Threat &inFrom)
+{
+	if (IsCovered(GetFeet(), inFrom)) return Vec3();
+	std::optional<Vec3> way;
+	float shortest = inFrom.m_CallsForCover? 12 : 4;
+	for (float distance : { 1.0f, 2.0f, 3.5f, 5.5f, 8.0f })
+		for (int i = 0; i < cNumDirections && distance < shortest; ++i)
+		{
+			const std::vector<Vec3> corners = PathSeeker::FindNow(GetFeet(), GetFeet() + GetDirection(i) * distance).m_Points;
+			float length = 0;
+			for (size_t k = 1; k < corners.size(); ++k) length += GetDistance(corners[k - 1], corners[k]);
+			if (corners.size() < 2 || length >= shortest || !IsCovered(corners.back(), inFrom)) continue;
+			const bool isAtCorner = corners.size() > 2 && GetFlatDistance(corners[1], GetFeet()) < 0.4f;
+			way = Flatten(corners[isAtCorner? 2 : 1] - GetFeet()).GetNormalized();
+			shortest = length;
+		}
+	return way;
 }
 
 bool Footwork::IsInDanger(const ThreatTracker &inThreats)
@@ -48,12 +91,16 @@ float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) co
 Vec3 Footwork::Evade(const ThreatTracker &inThreats)
 {
 	if (!m_Decided.RestartIfDue(0.2)) return m_Direction;
+	const Threat *const gun = FindReasonToHide(inThreats);
+	const std::optional<Vec3> toCover = gun != nullptr? FindWayToCover(*gun) : std::nullopt;
+	m_IsHiding = toCover.has_value();
+	if (m_IsHiding) return m_Direction = *toCover;
 	if (!IsInDanger(inThreats)) return m_Direction = { };
 	Vec3 best;
 	float bestRating = -1000;
 	for (int i = 0; i < cNumDirections; ++i)
 	{
-		const Vec3 direction = Quat::FromAxis(cUp, 360.0f * float(i) / cNumDirections) * cForward;
+		const Vec3 direction = GetDirection(i);
 		const float rating = Rate(direction, inThreats);
 		if (rating <= bestRating) continue;
 		best = direction;

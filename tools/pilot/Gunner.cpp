@@ -80,6 +80,15 @@ bool Gunner::TakeBestWeapon()
 	return false;
 }
 
+/// His view trails what he follows, so he aims ahead of it. A jump is another target
+Vec3 Gunner::GetLead(const Vec3 &inWay)
+{
+	static constexpr float cLag = 0.05f, cFastest = 10;						// Seconds, metres a second
+	const Vec3 velocity = Flatten(inWay - std::exchange(m_LastWay, inWay)) / float(Clock::RealDelta());
+	m_Drift = velocity.GetLength() > cFastest? Vec3() : Lerp(m_Drift, velocity, 8 * float(Clock::RealDelta()));
+	return m_Drift * cLag;
+}
+
 Vec3 Gunner::GetTremor(const Vec3 &inWay)
 {
 	const auto roll = [this]() { return float(m_Random() % 2001) / 1000 - 1; };
@@ -101,7 +110,7 @@ bool Gunner::ShootAt(const Vec3 &inPoint)
 	m_Alert.Start(1);
 	const Vec3 way = inPoint - GetEyes();
 	const float distance = Flatten(way).GetLength();
-	const bool isOnTarget = m_Controls.LookAt(inPoint + GetTremor(way)) < 1 + ToDegrees(std::atan2(cTargetRadius, distance));
+	const bool isOnTarget = m_Controls.LookAt(inPoint + GetLead(way) + GetTremor(way)) < 1 + ToDegrees(std::atan2(cTargetRadius, distance));
 	if (!TakeBestWeapon()) return false;
 
 	const bool isReady = GetInventory().CurrentWeapon() != WeaponID::Paralyzer || IsParalyzerCharged();

@@ -37,6 +37,15 @@ static void GiveWeapon(Words &ioWords)
 	DataManager::SaveXMLToUserPrefsWeapons();
 }
 
+static void GiveAugmentation(Words &ioWords)
+{
+	auto *const augmentation = DataManager::GetAugmentationByID(TakeName<AugmentationDefs::Location>(ioWords, "a part of the body"));
+	const int level = int(ioWords.TakeNumber("the level"));
+	if (augmentation == nullptr || level < 0 || level >= int(augmentation->Properties.size())) throw std::runtime_error("there is no such augmentation");
+	augmentation->AugmentationLevel = level;
+	DataManager::SaveAugmentations();
+}
+
 static void StartGame(Character inCharacter)
 {
 	DataManager::ResetData(inCharacter);
@@ -48,9 +57,10 @@ static void ApplyLine(Words &ioWords, const Outfit &inOutfit)
 	if (ioWords.TakeIf("character")) StartGame(inOutfit.m_Character.value_or(TakeName<Character>(ioWords, "a character")));
 	else if (ioWords.TakeIf("difficulty")) DifficultyManager::SetupDifficulty(TakeName<DifficultyDefs::Difficulty>(ioWords, "a difficulty"));
 	else if (ioWords.TakeIf("weapon")) GiveWeapon(ioWords);
+	else if (ioWords.TakeIf("augmentation")) GiveAugmentation(ioWords);
 	else if (ioWords.TakeIf("credits")) DatabaseWrapper::SaveMoney(int32_t(ioWords.TakeNumber("the amount")));
 	else if (ioWords.TakeIf("gold")) GoldWrapper::DepositGold(int32_t(ioWords.TakeNumber("the amount")));
-	if (!ioWords.IsEnd()) throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, credits, gold"));
+	if (!ioWords.IsEnd()) throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, augmentation, credits, gold"));
 }
 
 void Outfit::Apply() const

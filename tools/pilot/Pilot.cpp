@@ -103,7 +103,8 @@ bool Pilot::React(EPace inPace)
 	if (inPace == EPace::Run && target->m_Distance > cShootsInPassing) return false;
 
 	m_IsAiming = true;
-	if (m_Gunner.ShootAt(target->GetAimPoint())) ThreatTracker::NoteFire(*target, m_Stage.GetSettings().m_Step);
+	const bool isFiring = m_Gunner.ShootAt(target->GetAimPoint());
+	ThreatTracker::NoteEffort(*target, m_Stage.GetSettings().m_Step * (isFiring? 1 : 0.3));
 	m_Gunner.UseAids(m_Threats, *target);
 	if (inPace == EPace::Run) return false;
 	if (Gunner::HasRounds() || !FetchSupplies()) Engage(*target);
@@ -116,7 +117,7 @@ void Pilot::Engage(Threat &ioTarget)
 	const bool closesIn = Gunner::WantsContact();
 	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
 	if (evasion != Vec3()) m_Controls.Move(evasion);
-	else if (isOutOfRange && (closesIn || Gunner::HasRounds())) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
+	else if (isOutOfRange && !m_Footwork.IsHiding() && (closesIn || Gunner::HasRounds())) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
 	Frame();
 }
 
@@ -139,7 +140,7 @@ bool Pilot::Hunt()
 	if (prey == nullptr) return false;
 	const Vec3 evasion = m_Footwork.Evade(m_Threats);
 	const bool isAboutToShow = prey->m_JustSeen.IsRunning() && !prey->m_GivenUp.IsRunning();
-	if (Gunner::IsArmed() && !isAboutToShow && evasion == Vec3())
+	if (Gunner::IsArmed() && !isAboutToShow && !m_Footwork.IsHiding() && evasion == Vec3())
 	{
 		Advance(prey->m_Feet);
 		return true;
@@ -150,6 +151,13 @@ bool Pilot::Hunt()
 	return true;
 }
 
+void Pilot::LookRound()
+{
+	static constexpr float cLead = 6;										// Degrees: about half a turn a second
+	m_Controls.LookAlong(Quat::FromAxis(cUp, cLead) * Flatten(GetGaze()));
+	Frame();
+}
+
 void Pilot::Fight(const Done &inIsDone)
 {
 	static constexpr double cQuietTime = 1.5;								// The battle is noticed late, and waves follow each other
@@ -157,7 +165,7 @@ void Pilot::Fight(const Done &inIsDone)
 	{
 		m_Activity = "fighting";
 		if (m_Threats.FindPrey() != nullptr || BattleManager::IsBattleRunning()) lastNoise = Now();
-		if (!React(EPace::Fight) && !Hunt()) Frame();
+		if (!React(EPace::Fight) && !Hunt()) LookRound();
 	}
 }
 

@@ -54,6 +54,7 @@ private:
 	bool				React(EPace inPace);								///< True when enemies or an errand have taken this frame
 	void				Engage(Threat &ioTarget);
 	bool				FetchSupplies();
+	void				LookRound();
 	bool				Hunt();												///< False when he knows of nobody
 
 	// ---- Ways and devices
@@ -70,6 +71,7 @@ private:
 	void				HandleScreens();
 	void				HandleDeath();
 	void				DodgeBlow();
+	void				Augment();
 	void				Hack(HackingMiniGame &inScreen);
 	void				TypeCode(KeyPad &inScreen);
 	bool				Click(std::string_view inWidget);					///< False when it is out of reach

@@ -40,7 +40,7 @@ void Pilot::HandleScreens()
 	if (m_Body && PlayerStatus::m_IsDeath) HandleDeath();
 	if (!m_Body || LevelLoader::IsWarping() || InGameMenu::GetView() == View::Summary) throw LevelEnded();
 	if (BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsLive()) DodgeBlow();
-	if (InGameMenu::GetView() == View::Augmentation) Click("ContinueBtn");
+	if (InGameMenu::GetView() == View::Augmentation) Augment();
 	if (InGameMenu::GetView() != View::MiniGame) return;
 	if (HackingMiniGame *const screen = World::FindFirst<HackingMiniGame>()) Hack(*screen);
 	else if (KeyPad *const pad = World::FindFirst<KeyPad>()) TypeCode(*pad);
@@ -72,6 +72,17 @@ void Pilot::DodgeBlow()
 	Wait(PilotControls::cReactionTime);
 	const EKey sideways = prompt->m_AngleDeg > 0? EKey::Left : EKey::Right;
 	for (; prompt && prompt->IsLive(); RunFrame()) m_Controls.Hold(prompt->m_AngleDeg == 0? EKey::Forward : sideways);
+}
+
+/// The first part of his body that can still be raised
+void Pilot::Augment()
+{
+	m_Activity = "choosing an augmentation";
+	Vec2 pixels;
+	while (InGameMenu::GetView() == View::Augmentation && !UI::GetScreenCenter("ContinueAugBtn", pixels)) RunFrame();
+	for (const char *part : { "ArmorAugUpgradeBtn", "HeadAugUpgradeBtn", "LegAugUpgradeBtn", "HandAugUpgradeBtn" })
+		if (Click(part)) Click("ApplyBtn");
+	while (InGameMenu::GetView() == View::Augmentation) Click("ContinueAugBtn");
 }
 
 void Pilot::Hack(HackingMiniGame &inScreen)

@@ -81,8 +81,8 @@ static SceneObject *FindLeaf(const SceneObject &inDoorway)
 
 static bool OpensForHim(const SceneObject &inLeaf)
 {
-	if (const ToggleDevice *const door = inLeaf.GetAbove<ToggleDevice>()) return door->Enabled;
-	if (const MovingDoor *const door = inLeaf.GetAbove<MovingDoor>()) return door->m_RequestedState == MovingDoor::RequestedStates::Opened;
+	if (const ToggleDevice *const door = inLeaf.GetAbove<ToggleDevice>()) return door->Enabled && door->GetObject().FindBelow("Sensor") != nullptr;
+	if (const MovingDoor *const door = inLeaf.GetAbove<MovingDoor>()) return door->m_DoorEnabled && (door->m_AutoClose || door->m_RequestedState == MovingDoor::RequestedStates::Opened);
 	const InteractiveMiniGameKickDoor *const door = inLeaf.GetAbove<InteractiveMiniGameKickDoor>();
 	return door != nullptr && door->IsLive();
 }

@@ -1,7 +1,9 @@
 #include "tools/pilot/ThreatTracker.h"
+#include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/enemies/brain/ZombieBrain.h"
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/shooting/EnemyMissile.h"
 #include "tools/pilot/PilotControls.h"
 
 using namespace Senses;
@@ -22,6 +24,8 @@ Vec3 Threat::GetAimPoint() const
 
 static bool IsInBattle(const IBrain &inBrain) { return std::ranges::any_of(BattleManager::m_Agents, [&](const Ref<IBrain> &inAgent) { return inAgent.Get() == &inBrain; }); }
 
+static bool IsGrowingCharge(const SceneObject *inObject) { return inObject->Get<RuzudoMissileBig>() != nullptr; }
+
 static bool IsHostile(IBrain &inBrain)
 {
 	const SceneObject &root = *inBrain.GetRootTransform();
@@ -36,7 +40,10 @@ static bool IsHostile(IBrain &inBrain)
 void ThreatTracker::Add(IBrain &inBrain)
 {
 	if (std::ranges::any_of(m_Threats, [&](const Threat &inThreat) { return inThreat.m_Brain.Get() == &inBrain; }) || !IsHostile(inBrain)) return;
-	m_Threats.push_back({ .m_Brain = &inBrain, .m_Shoots = inBrain.GetRootTransform()->Get<TurretBrain>() != nullptr, .m_Health = inBrain.GetHP() });
+	const SceneObject &root = *inBrain.GetRootTransform();
+	const bool isBoss = root.Get<PriorityBehaviorBase>() != nullptr;
+	const bool hasMinigun = std::ranges::any_of(root.GetComponents(), [](const Component *inPart) { return std::string_view(inPart->GetClass().m_Name) == "MinigunGuy"; });
+	m_Threats.push_back({ .m_Brain = &inBrain, .m_Shoots = isBoss || hasMinigun || root.Get<TurretBrain>() != nullptr, .m_IsLoud = isBoss, .m_Health = inBrain.GetHP() });
 }
 
 void ThreatTracker::LookAt(Threat &ioThreat)
@@ -45,7 +52,8 @@ void ThreatTracker::LookAt(Threat &ioThreat)
 	const SceneObject &root = *brain.GetRootTransform();
 	ioThreat.m_Feet = root.GetPosition();
 	ioThreat.m_Distance = GetDistance(ioThreat.m_Feet, GetFeet());
-	ioThreat.m_IsInBattle = IsInBattle(brain);
+	ioThreat.m_IsInBattle = ioThreat.m_IsLoud || IsInBattle(brain);
+	ioThreat.m_CallsForCover = ioThreat.m_IsLoud && std::ranges::any_of(root.GetChildren(), IsGrowingCharge);
 	const BehaviorSpecialBase *const special = root.Get<BehaviorSpecialBase>();
 	ioThreat.m_IsCharging = special != nullptr && special->IsCharging();
 
@@ -77,7 +85,8 @@ Threat *ThreatTracker::GetTarget()
 	Threat *best = nullptr;
 	for (Threat &threat : m_Threats)
 	{
-		if (!threat.IsInSight() || threat.m_GivenUp.IsRunning() || Now() < threat.m_InSightSince + PilotControls::cReactionTime) continue;
+		const bool isGivenUp = threat.m_GivenUp.IsRunning() && (threat.m_Shoots || !threat.m_IsInBattle || threat.m_Distance > cHearingRange);
+		if (!threat.IsInSight() || isGivenUp || Now() < threat.m_InSightSince + PilotControls::cReactionTime) continue;
 		if (best == nullptr || getRank(threat) < getRank(*best)) best = &threat;
 	}
 	if (best != nullptr) m_Target = best->m_Brain;
@@ -88,7 +97,10 @@ const Threat *ThreatTracker::FindPrey() const
 {
 	const Threat *best = nullptr;
 	for (const Threat &threat : m_Threats)
-		if ((threat.m_IsInBattle || threat.m_WasSeen) && (best == nullptr || threat.m_Distance < best->m_Distance)) best = &threat;
+	{
+		const bool isWanted = threat.m_IsInBattle || (threat.m_WasSeen && !threat.m_GivenUp.IsRunning());
+		if (isWanted && (best == nullptr || threat.m_Distance < best->m_Distance)) best = &threat;
+	}
 	return best;
 }
 
@@ -97,11 +109,11 @@ int ThreatTracker::CountInSight(float inDistance) const
 	return int(std::ranges::count_if(m_Threats, [&](const Threat &inThreat) { return inThreat.IsInSight() && inThreat.m_Distance < inDistance; }));
 }
 
-void ThreatTracker::NoteFire(Threat &ioThreat, double inSeconds)
+void ThreatTracker::NoteEffort(Threat &ioThreat, double inSeconds)
 {
 	const float health = ioThreat.m_Brain->GetHP();
 	ioThreat.m_SecondsUnharmed = std::exchange(ioThreat.m_Health, health) != health? 0 : ioThreat.m_SecondsUnharmed + inSeconds;
 	if (ioThreat.m_SecondsUnharmed < cPatience) return;
 	ioThreat.m_SecondsUnharmed = 0;
-	ioThreat.m_GivenUp.Start(cGivenUpFor);
+	ioThreat.m_GivenUp.Start(ioThreat.m_IsInBattle? cGivenUpFor : 10 * cGivenUpFor);
 }

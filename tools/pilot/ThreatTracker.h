@@ -11,11 +11,13 @@ struct Threat
 	bool				m_IsInBattle = false;
 	bool				m_WasSeen = false;
 	bool				m_IsChestInSight = false, m_IsHeadInSight = false;
-	bool				m_Shoots = false;									///< A turret
+	bool				m_Shoots = false;									///< A turret, the minigun, the boss
+	bool				m_IsLoud = false;									///< The boss: no combatant, but heard like one
+	bool				m_CallsForCover = false;							///< The boss's charge grows
 	bool				m_IsCharging = false;								///< Its special attack is under way
 	double				m_InSightSince = 0;
 	float				m_Health = 0;
-	double				m_SecondsUnharmed = 0;								///< Under his fire
+	double				m_SecondsUnharmed = 0;								///< Despite his efforts
 	PilotTimer			m_GivenUp;											///< His shots did nothing to it
 	PilotTimer			m_JustSeen;
 
@@ -32,7 +34,7 @@ public:
 	Threat *			GetTarget();										///< The one in sight to shoot at
 	const Threat *		FindPrey() const;									///< The nearest one that he has seen or that fights, in sight or not
 	int					CountInSight(float inDistance) const;
-	static void			NoteFire(Threat &ioThreat, double inSeconds);
+	static void			NoteEffort(Threat &ioThreat, double inSeconds);		///< He gives up for a while on one that he can't harm
 
 private:
 	void				Add(IBrain &inBrain);
