@@ -1,5 +1,6 @@
 #include "game/menus/hud/MessageManager.h"
 #include "engine/core/Log.h"
+#include "engine/picture/Picture.h"
 #include "game/presentation/CameraProfileManager.h"
 
 COMPONENT(MessageManager);
@@ -22,6 +23,22 @@ void MessageManager::Queue::Clear()
 	m_Messages.clear();
 }
 
+/// A hint beside a control at the screen's edge would be cut off
+static void MoveOntoScreen(UILabel &ioLabel)
+{
+	static constexpr float cMargin = 0.02f;									// Part of the screen
+	const Camera *const camera = CameraProfileManager::HUDCamera();
+	if (camera == nullptr) return;
+	const Vec3 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()), 0 };
+	const Vec3 low = camera->ScreenToWorld(screen * cMargin), high = camera->ScreenToWorld(screen * (1 - cMargin));
+	SceneObject &label = ioLabel.GetObject();
+	const Vec2 half{ ioLabel.GetRelativeSize().x * label.GetScale().x / 2, ioLabel.GetRelativeSize().y * label.GetScale().y / 2 };
+	Vec3 place = label.GetPosition();
+	place.x = std::max(std::min(place.x, high.x - half.x), low.x + half.x);
+	place.y = std::max(std::min(place.y, high.y - half.y), low.y + half.y);
+	label.SetPosition(place);
+}
+
 void MessageManager::Queue::Show(MessageHolder &ioMessage)
 {
 	const double hold = double(ioMessage.m_Duration) - 2 * cFadeTime;
@@ -34,6 +51,7 @@ void MessageManager::Queue::Show(MessageHolder &ioMessage)
 	if (ioMessage.m_Start.m_Position) m_Label->GetObject().SetPosition(*ioMessage.m_Start.m_Position);
 	else m_Label->GetObject().SetLocalPosition(m_Position);
 	m_Label->GetObject().SetLocalScale(m_Scale * ioMessage.m_Start.m_Scale);
+	if (ioMessage.m_Start.m_Position) MoveOntoScreen(*m_Label);
 }
 
 float MessageManager::MessageHolder::GetAlpha() const

@@ -1,24 +1,10 @@
 #include "game/player/hud/ControlPrompt.h"
-#include "engine/input/Axes.h"
-#include "engine/input/Controls.h"
 #include "game/menus/hud/PulseButton.h"
-#include "game/player/controls/JoystickManager.h"
+#include "game/player/controls/ControlNames.h"
 
 COMPONENT(ControlPrompt);
 
 static constexpr float cMargin = 8, cGap = 11, cKeyPadding = 7;				// Pixels
-
-/// "E", "SPACE"; for a gamepad what the player has mapped: "A", "LEFT SHOULDER"
-static std::string GetControlName(const ControllerManager::ButtonHolder &inButton, bool inIsForPad)
-{
-	const int axis = inIsForPad? Axes::Find(JoystickManager::GetAxisName(inButton.m_JoystickAxis)) : inButton.m_AxisName->m_Index;
-	const int control = Axes::GetFirstControl(axis);
-	if (control == Controls::cNone) return "?";
-	std::string name = Controls::GetName(control);
-	if (name.starts_with("Pad ")) name.erase(0, 4);
-	for (char &letter : name) letter = char(std::toupper(letter));
-	return name;
-}
 
 static float GetWidth(UILabel &inLabel) { return inLabel.GetRelativeSize().x * inLabel.GetObject().GetLocalScale().x; }
 
@@ -45,16 +31,16 @@ void ControlPrompt::OnFrame()
 	if (!isShown) return;
 
 	const ControllerManager::ButtonHolder &button = *ControllerManager::GetButton(m_Button);
-	const bool isForPad = Controls::IsPadInUse() && JoystickManager::IsJoystickConnected();
-	if (std::exchange(m_IsForPad, isForPad) != isForPad || !m_IsLaidOut) Layout(button);
+	const bool isForPad = ControlNames::GetDeviceInUse() == ControlNames::EDevice::Gamepad;
+	if (std::exchange(m_IsForPad, isForPad) != isForPad || !m_IsLaidOut) Layout();
 	const PulseButton *const pulse = As<PulseButton>(button.m_Button.Get());
 	m_Progress->m_Fill = pulse != nullptr? Clamp01(pulse->GetProgress()) : 0;
 }
 
-void ControlPrompt::Layout(const ControllerManager::ButtonHolder &inButton)
+void ControlPrompt::Layout()
 {
 	m_IsLaidOut = true;
-	m_KeyLabel->m_Text = GetControlName(inButton, m_IsForPad);
+	m_KeyLabel->m_Text = ControlNames::Get(m_Button, m_IsForPad? ControlNames::EDevice::Gamepad : ControlNames::EDevice::Keys);
 	m_VerbLabel->m_Text = m_Verb;
 	m_Frame->m_Color = m_KeyPlate->m_Color = m_Color;
 

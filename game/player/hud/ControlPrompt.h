@@ -22,7 +22,7 @@ public:
 
 private:
 	void				OnFrame() override;
-	void				Layout(const ControllerManager::ButtonHolder &inButton);
+	void				Layout();
 
 	bool				m_IsLaidOut = false;
 	bool				m_IsForPad = false;

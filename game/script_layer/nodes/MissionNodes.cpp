@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/picture/Picture.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/player/controls/ControlNames.h"
 #include "game/presentation/CameraProfileManager.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
@@ -34,7 +35,8 @@ static Task ShowHint(std::string inSpeechID, MessageManager::Widget inWidget, Ve
 		const Vec3 pixels{ inOffset.x * float(Picture::GetWidth()), inOffset.y * float(Picture::GetHeight()), 0 };
 		return anchor + camera->ScreenToWorld(pixels) - camera->ScreenToWorld({ });
 	};
-	MessageManager::AddMessageAnimated(SpeechTable::GetSpeech(inSpeechID), inDuration, place(inOffsetStart), cHintStartScale,
+	const std::string text = ControlNames::Fill(SpeechTable::GetSpeech(inSpeechID), ControlNames::GetDeviceInUse());
+	MessageManager::AddMessageAnimated(text, inDuration, place(inOffsetStart), cHintStartScale,
 		place(inOffsetStop), cHintEndScale, inDuration - cHintLeavesBeforeEnd, cHintTravelTime);
 }
 

@@ -29,7 +29,8 @@ Usage Usage::OfPart(const XmlElement &ioIn, const Options::Value &inName)
 {
 	Usage usage;
 	if (inName.m_Text == "none") return usage;
-	usage.m_Name = "Deck/" + inName.m_Text;
+	const bool isPath = inName.m_Text.find('/') != std::string::npos;
+	usage.m_Name = isPath? inName.m_Text : "Deck/" + inName.m_Text;
 	const std::string file = Resources::FindFile(usage.m_Name, "part");
 	if (file.empty()) inName.m_Line.Fail("there is no part ", usage.m_Name, ".part");
 	usage.m_Parameters = ReadParameters(file, "part");

@@ -1,0 +1,80 @@
+#include "game/player/controls/ControlNames.h"
+#include "engine/input/Axes.h"
+#include "engine/input/Controls.h"
+#include "game/player/controls/JoystickManager.h"
+#include "game/player/controls/TouchPanel.h"
+#include <map>
+
+using ButtonType = ControllerManager::ButtonType;
+using ControlNames::EDevice;
+
+static constexpr const char *cNameColor = "[FFA62B]";
+
+EDevice ControlNames::GetDeviceInUse()
+{
+	if (Controls::IsPadInUse() && JoystickManager::IsJoystickConnected()) return EDevice::Gamepad;
+	return TouchPanel::AreFingersInUse()? EDevice::Touch : EDevice::Keys;
+}
+
+static std::string GetTouchName(ButtonType inButton)
+{
+	switch (inButton)
+	{
+	case ButtonType::SwitchWeapon:		return "Switch button";
+	case ButtonType::SpecialAbility:	return "Time button";
+	case ButtonType::ObjectiveHelper:	return "Marker button";
+	case ButtonType::Explosion:			return "Grenade button";
+	case ButtonType::Interaction:		return "Kick button";
+	case ButtonType::Turn180Left:
+	case ButtonType::Turn180Right:		return "Turn button";
+	default:							return Text(ToName(inButton), " button");
+	}
+}
+
+static std::string GetMappedName(ButtonType inButton, EDevice inDevice)
+{
+	const ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(inButton);
+	if (button == nullptr || !button->m_AxisName) return "?";
+	const int axis = inDevice == EDevice::Gamepad? Axes::Find(JoystickManager::GetAxisName(button->m_JoystickAxis)) : button->m_AxisName->m_Index;
+	const int control = Axes::GetFirstControl(axis);
+	if (control == Controls::cNone) return "?";
+
+	static const std::map<std::string, std::string> cPlainer
+	{
+		{ "Mouse 1", "Left click" }, { "Mouse 2", "Right click" }, { "Mouse 3", "Middle click" },
+		{ "Pad Up", "D-pad up" }, { "Pad Down", "D-pad down" }, { "Pad Left", "D-pad left" }, { "Pad Right", "D-pad right" },
+	};
+	const std::string name = Controls::GetName(control);
+	if (cPlainer.contains(name)) return cPlainer.at(name);
+	return name.starts_with("Pad ")? name.substr(4) : name;
+}
+
+std::string ControlNames::Get(ButtonType inButton, EDevice inDevice)
+{
+	std::string name = inDevice == EDevice::Touch? GetTouchName(inButton) : GetMappedName(inButton, inDevice);
+	for (char &letter : name) letter = char(std::toupper(uint8_t(letter)));
+	return name;
+}
+
+static std::optional<std::string> FindName(const std::string &inControl, EDevice inDevice)
+{
+	static constexpr const char *cMove[] = { "W A S D", "LEFT STICK", "LEFT THUMB" };	// By EDevice
+	static constexpr const char *cLook[] = { "MOUSE", "RIGHT STICK", "SWIPE ON THE RIGHT" };
+	if (inControl == "Move") return cMove[int(inDevice)];
+	if (inControl == "Look") return cLook[int(inDevice)];
+	ButtonType button;
+	if (!TypeOf<ButtonType>().Read(&button, inControl, nullptr)) return { };
+	return ControlNames::Get(button, inDevice);
+}
+
+std::string ControlNames::Fill(std::string inText, EDevice inDevice)
+{
+	for (size_t open = inText.find('<'); open != inText.npos; open = inText.find('<', open + 1))
+	{
+		const size_t close = inText.find('>', open);
+		if (close == inText.npos) break;
+		if (const auto name = FindName(inText.substr(open + 1, close - open - 1), inDevice))
+			inText.replace(open, close + 1 - open, Text(cNameColor, *name, "[-]"));
+	}
+	return inText;
+}

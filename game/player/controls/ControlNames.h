@@ -1,0 +1,12 @@
+#pragma once
+#include "game/player/controls/ControllerManager.h"
+
+/// What prompts and hints call the controls of the device in the player's hands
+namespace ControlNames
+{
+	enum class EDevice { Keys, Gamepad, Touch };
+
+	EDevice				GetDeviceInUse();
+	std::string			Get(ControllerManager::ButtonType inButton, EDevice inDevice);	///< "E", "LEFT SHOULDER", "RELOAD BUTTON"; "?" if it has none
+	std::string			Fill(std::string inText, EDevice inDevice);			///< Puts names in place of <Move>, <Look> and each ButtonType, such as <Fire>
+}
