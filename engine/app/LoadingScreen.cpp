@@ -9,6 +9,7 @@ static constexpr Color cBlack{ 0, 0, 0, 1 }, cTrack{ 0.13f, 0.18f, 0.2f, 1 }, cF
 
 void LoadingScreen::Begin()
 {
+	m_Material = Resources::Load<Material>("Materials/Interface");
 	m_ShownProgress = 0;
 	m_Backdrop = nullptr;
 	if (Camera::GetAll().empty()) return;
@@ -32,6 +33,6 @@ void LoadingScreen::Show(double inSeconds, float inProgress)
 	Gui::Rectangle(at, size, cTrack);
 	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);
-	Gui::Draw();
-	Device::Present();
+	Device::Interrupt(&Gui::Draw);
+	Gui::Clear();
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Loading.h"
-#include "engine/picture/Texture.h"
+#include "engine/picture/Material.h"
 
 /// Holds the last picture of the old scene, such as the warp gate, with a moving bar on it, and lets the window answer
 class LoadingScreen final : public Loading::Screen
@@ -10,6 +10,7 @@ public:
 	void				Show(double inSeconds, float inProgress) override;
 
 private:
+	Res<Material>		m_Material;											///< Loaded ahead: the screen may be due while this very file is loaded
 	Res<Texture>		m_Backdrop;
 	float				m_ShownProgress = 0;								///< Glides after the real one, which comes in leaps
 };

@@ -9,27 +9,31 @@ static constexpr auto cFirstWait = 250ms;									// Short loads show nothing
 static constexpr auto cInterval = 60ms;
 
 static Loading::Screen *sScreen = nullptr;
-static bool sIsUnderWay = false;
+static bool sIsUnderWay = false, sHasShown = false;
 static float sProgress = -1;
 static RealClock::time_point sBegin, sDue;
 
 void Loading::SetScreen(Screen *inScreen) { sScreen = inScreen; }
 void Loading::End() { sIsUnderWay = false; }
 bool Loading::IsUnderWay() { return sIsUnderWay; }
+bool Loading::HasShownScreen() { return sIsUnderWay && sHasShown; }
 
 void Loading::Begin()
 {
+	End();
+	if (sScreen != nullptr) sScreen->Begin();
 	sIsUnderWay = true;
+	sHasShown = false;
 	sProgress = -1;
 	sBegin = RealClock::now();
 	sDue = sBegin + cFirstWait;
-	if (sScreen != nullptr) sScreen->Begin();
 }
 
 void Loading::Pulse()
 {
 	if (sScreen == nullptr || !sIsUnderWay || RealClock::now() < sDue) return;
 	sDue = RealClock::time_point::max();									// The screen may load things itself
+	sHasShown = true;
 	sScreen->Show(std::chrono::duration<double>(RealClock::now() - sBegin).count(), sProgress);
 	sDue = RealClock::now() + cInterval;
 }

@@ -17,6 +17,7 @@ namespace Loading
 	void				Begin();
 	void				End();
 	bool				IsUnderWay();
+	bool				HasShownScreen();									///< In the load that is under way
 	void				Pulse();											///< Long work calls it often; the screen is shown when that is due
 
 	/// Runs the work on another thread, and pulses until it is done

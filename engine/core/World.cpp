@@ -103,7 +103,6 @@ static void Load(SceneLoad &ioLoad)
 	ioLoad.m_IsDone = true;
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
-	Loading::End();
 	World::OnSceneLoaded.Raise(ioLoad);
 }
 
@@ -179,6 +178,7 @@ void World::Frame(double inRealSeconds)
 	Life::RunDestroyQueue();
 	Run(EMoment::Batches);
 	Run(EMoment::Picture);
+	Loading::End();											// A load lasts until its first picture is drawn
 	Life::RunSteps(EStep::Gui);
 	Run(EMoment::Show);
 	Life::RunEndOfFrameTasks();

@@ -1,4 +1,5 @@
 #include "engine/picture/DeviceParts.h"
+#include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include <OgreHardwareBufferManager.h>
 #include <OgreLogManager.h>
@@ -223,6 +224,7 @@ void Device::Draw(const DrawCall &inCall)
 	if (inCall.m_IsMirrored) turnFaces(false);
 
 	if (isNew && !sIsAhead && inCall.m_Material->GetShader()->m_IsLit) PrepareForLamps(inCall);
+	if (isNew) Loading::Pulse();
 }
 
 /// Shots and explosions bring up to four lamps at once. They needn't wait for programs then
@@ -246,6 +248,21 @@ void Device::PrepareForLamps(const DrawCall &inCall)
 }
 
 void Device::Present() { sWindow->swapBuffers(); }
+
+void Device::Interrupt(void (*inDraw)())
+{
+	Ogre::RenderTarget *const target = sTarget;
+	const View view = sView;
+	const bool isAhead = std::exchange(sIsAhead, false);
+	inDraw();
+	Present();
+	sIsAhead = isAhead;
+	sView = view;
+	sUsed = nullptr;
+	if (target == nullptr) return;
+	sTarget = target;
+	sSystem->_setViewport(&GetViewport(*sTarget));
+}
 
 void Device::ReadWindow(Texture &outPicture)
 {

@@ -57,6 +57,7 @@ struct Device
 	static void			SetView(const View &inView);
 	static void			Draw(const DrawCall &inCall);
 	static void			Present();
+	static void			Interrupt(void (*inDraw)());						///< Draws and presents something else, in the middle of any picture, and then goes back to its target and view
 	static void			ReadWindow(Texture &outPicture);					///< Before it is presented
 
 private:

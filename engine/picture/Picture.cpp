@@ -1,4 +1,5 @@
 #include "engine/picture/Picture.h"
+#include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
@@ -130,6 +131,7 @@ void Camera::DrawNow()
 	Scenery::Update();
 	Device::SetTarget(m_Target.Get());
 	Scenery::Draw(*this, m_Target && m_Target->m_TellsGlow);
+	Device::SetTarget(nullptr);												// The texture may be gone before anything else is drawn
 }
 
 static void Draw()
@@ -165,7 +167,15 @@ bool Picture::Save(const std::string &inFile)
 	return picture.Save(inFile);
 }
 
-static void DrawFrame() { if (sIsOpen && !sIsHidden) Draw(); }
+/// A scene's first picture waits for its programs, and the loading screen may be drawn into it meanwhile: then it is drawn once more
+static void DrawFrame()
+{
+	if (!sIsOpen || sIsHidden) return;
+	Draw();
+	if (!Loading::HasShownScreen()) return;
+	Loading::End();
+	Draw();
+}
 
 static void Show()
 {

@@ -1,7 +1,6 @@
 #include "engine/picture/Texture.h"
 #include "engine/core/Math.h"
 #include "engine/picture/TextureQueue.h"
-#include <cstring>
 #include <stdexcept>
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
@@ -35,8 +34,11 @@ void Texture::Decode(std::string_view inBytes)
 	int width, height, channels;
 	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(inBytes.data()), int(inBytes.size()), &width, &height, &channels, 4), &stbi_image_free);
 	if (pixels == nullptr) throw std::runtime_error(stbi_failure_reason());
-	SetSize(width, height);
-	std::memcpy(m_Pixels.data(), pixels.get(), m_Pixels.size() * sizeof(uint32_t));
+	const uint32_t *const first = reinterpret_cast<const uint32_t *>(pixels.get());
+	m_Pixels.assign(first, first + size_t(width) * height);
+	m_Width = width;
+	m_Height = height;
+	MarkChanged();
 }
 
 bool Texture::Save(const std::string &inFile) const

@@ -371,6 +371,11 @@ TEST_F(DrawTest, LightThatMaterialsBring)
 	blended->SetNumber(MaterialValue("_Weight1"), 1);
 	Draw();
 	EXPECT_EQ(At({ 1, 0, 2 }), "yellow");
+
+	flashed->SetColor(MaterialValue("_FlashSHAg"), { 0, 0, -4, 0 });			// Green, from the camera's side
+	flashed->SetColor(MaterialValue("_FlashSHC"), { 0, 0, 0, 1 });
+	Draw();
+	EXPECT_EQ(At({ -1, 0, 2 }), "yellow");
 }
 
 /// Light and mirror of the room that a thing is in; other rooms only through open doorways
