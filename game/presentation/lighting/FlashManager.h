@@ -7,7 +7,9 @@ class FlashManager final : public Component
 public:
 	static void			RegisterRenderer(Renderer &inRenderer);
 	static void			UnregisterRenderer(const Renderer &inRenderer);
-	static void			ShowLight(const Color &inColor, const Vec3 &inPostion, float inIntensity, float inMaxDist);	///< Lasts until the next call; intensity 0 ends it
+
+	/// Lasts until the next call; intensity 0 ends it
+	static void			ShowLight(const Color &inColor, const Vec3 &inPostion, float inIntensity, float inMaxDist);
 
 private:
 	struct Holder { Ref<Renderer> m_Renderer; Res<Material> m_Material; };

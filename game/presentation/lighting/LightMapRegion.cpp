@@ -4,9 +4,15 @@
 
 COMPONENT(LightMapRegion, .m_Operations = { OPERATION(LightMapRegion, SetVersion) });
 
-template <class List, class T> static bool Contains(const List &inList, const T &inValue) { return std::find(inList.begin(), inList.end(), inValue) != inList.end(); }
+template <class List, class T> static bool Contains(const List &inList, const T &inValue)
+{
+	return std::find(inList.begin(), inList.end(), inValue) != inList.end();
+}
 
-bool LightMapRegion::IsOn(size_t inGroup, size_t inVersion) const { return Contains(m_LightMapVersionDefinitions[inVersion].m_LightGroupCombination, int(inGroup)); }
+bool LightMapRegion::IsOn(size_t inGroup, size_t inVersion) const
+{
+	return Contains(m_LightMapVersionDefinitions[inVersion].m_LightGroupCombination, int(inGroup));
+}
 
 /// The lights or the renderers of all groups that are on in a version
 template <class T> std::vector<Ref<T>> LightMapRegion::GetMembers(size_t inVersion, std::vector<Ref<T>> LightHolder::*inList) const

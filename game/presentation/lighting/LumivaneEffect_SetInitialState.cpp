@@ -21,7 +21,10 @@ public:
 	FIELD(float, m_InitialWeight, 1);
 
 private:
-	void				OnFirstRun() override								{ for (const int version : m_VersionsToSet) m_LightMapRegion->SetWeight(version, m_InitialWeight); }
+	void				OnFirstRun() override
+	{
+		for (const int version : m_VersionsToSet) m_LightMapRegion->SetWeight(version, m_InitialWeight);
+	}
 };
 
 COMPONENT(LumivaneEffect_SetInitialState_Switcher);
