@@ -47,3 +47,33 @@ static void MainMenuFrame(benchmark::State &ioState)
 	World::Restart();
 }
 BENCHMARK(MainMenuFrame)->Unit(benchmark::kMicrosecond);
+
+// The armory without drawing
+
+/// From nothing, with its lists filled
+static void LoadArmory()
+{
+	World::Restart();
+	App::FindContent();
+	World::LoadScene("ShopMenu");
+	World::Frame(0.02);
+	if (World::Find("WeaponItem 0") == nullptr) std::abort();
+}
+
+static void ArmoryLoad(benchmark::State &ioState)
+{
+	for (auto _ : ioState) LoadArmory();
+	World::Restart();
+}
+BENCHMARK(ArmoryLoad)->Unit(benchmark::kMillisecond);
+
+/// The tab with the longest list
+static void ArmoryFrame(benchmark::State &ioState)
+{
+	LoadArmory();
+	World::Send(*World::Find("OKBtn"), "OnClick");
+	World::Send(*World::Find("WeaponsMenuFolderTitleBtn"), "OnClick");
+	for (auto _ : ioState) World::Frame(0.02);
+	World::Restart();
+}
+BENCHMARK(ArmoryFrame)->Unit(benchmark::kMicrosecond);

@@ -100,19 +100,20 @@ void FrontEnd::MoveFocusTo(const std::string &inButton)
 	}
 }
 
-void FrontEnd::Press(const std::string &inButtons)
+void FrontEnd::PressOne(const std::string &inButton)
 {
-	for (std::string_view rest = inButtons; !rest.empty(); Run(0.44))
+	if (m_Way == EWay::Finger || m_Way == EWay::Mouse) Point(inButton);
+	else
 	{
-		const std::string button(TakePart(rest, ' '));
-		if (m_Way == EWay::Finger || m_Way == EWay::Mouse)
-		{
-			Point(button);
-			continue;
-		}
-		MoveFocusTo(button);
+		MoveFocusTo(inButton);
 		Tap(m_Way == EWay::Keys? "Return" : "Pad A");
 	}
+	Run(0.44);
+}
+
+void FrontEnd::Press(const std::string &inButtons)
+{
+	for (std::string_view rest = inButtons; !rest.empty(); ) PressOne(std::string(TakePart(rest, ' ')));
 }
 
 void FrontEnd::GoBack()

@@ -15,6 +15,7 @@ struct FrontEnd : WorldTest
 	void				Open(const char *inScene = "MainMenu");
 	void				SaveGame(int inNumFinished);						///< A game in the slot, with so many missions of the story finished
 	void				Press(const std::string &inButtons);				///< Names parted by spaces, one after the other; waits for each slide
+	void				PressOne(const std::string &inButton);				///< Its name may hold spaces
 	void				GoBack();											///< By the key for it, where the way has one
 	static void			Tap(const char *inKey);
 	static void			Drag(const Vec2 &inFrom, const Vec2 &inTo);

@@ -81,10 +81,10 @@ TEST_F(LootManagerTest, WhatEachDrawDrops)
 		{ 50,	{ 0.999f, 0.5f },						"Money + 3000 Credits" },
 		{ 50,	{ 0.999f, 1 },							"Money + 1000 Credits" },
 		{ 150,	{ 99, 0.126f },							"" },
-		{ 150,	{ 99, 0.124f, 0.3f, 0.11f },			"Weapon Rem Shotgun" },
-		{ 150,	{ 99, 0, 0.3f, 0.1f, 0.5f, 1 },			"Gift: (Weapon Rem Shotgun) (Money + 5000 Credits)" },
-		{ 150,	{ 99, 0, 0.3f, 0.1f, 1, 0 },			"Gift: (Weapon Rem Shotgun) (Gold + 3 Gold Bars)" },
-		{ 150,	{ 99, 0, 0.3f, 0.1f, 0.6f, 0.8f },		"Gift: (Weapon Rem Shotgun) (Money + 2000 Credits) (Gold + 1 Gold Bar)" },
+		{ 150,	{ 99, 0.124f, 0.3f, 0.11f },			"Weapon VELVET-23R" },
+		{ 150,	{ 99, 0, 0.3f, 0.1f, 0.5f, 1 },			"Gift: (Weapon VELVET-23R) (Money + 5000 Credits)" },
+		{ 150,	{ 99, 0, 0.3f, 0.1f, 1, 0 },			"Gift: (Weapon VELVET-23R) (Gold + 3 Gold Bars)" },
+		{ 150,	{ 99, 0, 0.3f, 0.1f, 0.6f, 0.8f },		"Gift: (Weapon VELVET-23R) (Money + 2000 Credits) (Gold + 1 Gold Bar)" },
 	};
 	for (WeaponPrefsSerialization::Weapon &weapon : DataManager::m_WeaponList.Weapons) weapon.PurchaseState = false;
 	for (const auto &[kills, draws, drop] : cCases)
@@ -124,7 +124,7 @@ TEST_F(LootManagerTest, RefusedCreditsLeaveAChanceForAWeapon)
 	Prepare(300);
 	m_Manager->m_AllowMoney = false;
 	EXPECT_FALSE(LootManager::ForceSpawnMoney(500, m_Enemy->GetObject()));
-	EXPECT_EQ(Kill({ 0, 0.9f, 0, 0 }), "Upgrade AK-48");
+	EXPECT_EQ(Kill({ 0, 0.9f, 0, 0 }), "Upgrade TAR-XR12");
 	m_Draws = { 0 };
 	EXPECT_FALSE(LootManager::ForceSpawnWeapon(m_Enemy->GetObject())) << "No kill since the last weapon";
 }
@@ -133,7 +133,7 @@ TEST_F(LootManagerTest, TiersOpenOneByOneAndEndInACompensation)
 {
 	Prepare(1000);
 	for (WeaponPrefsSerialization::Weapon &weapon : DataManager::m_WeaponList.Weapons) weapon.PurchaseState = false;
-	const char *const cFirstOfTier[] = { "Weapon AK-48", "Weapon Commando", "Weapon Gaussian", "Weapon Bow", "Weapon Minigun" };
+	const char *const cFirstOfTier[] = { "Weapon TAR-XR12", "Weapon THESIS-TDR17", "Weapon PROTEUS-X6", "Weapon EPIRUS-V7", "Weapon Minigun" };
 	for (int tier = 1; tier <= 5; ++tier)
 	{
 		EXPECT_EQ(Kill({ 1e9f, 0, 0 }), cFirstOfTier[tier - 1]);

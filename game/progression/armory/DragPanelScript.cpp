@@ -1,0 +1,74 @@
+#include "game/progression/armory/DragPanelScript.h"
+#include "engine/core/World.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UIGrid.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UISpring.h"
+#include "game/progression/armory/WeaponItemScript.h"
+
+COMPONENT(DragPanelScript);
+
+void DragPanelScript::OnCreated() { GetObject().Need<UIDraggablePanel>().OnDragFinished.Add(this, &DragPanelScript::OnDragFinished); }
+
+void DragPanelScript::OnFrame()
+{
+	const float scale = GetObject().GetParentPose().m_Scale.x;
+	if (scale > 0) GetObject().Need<UIPanel>().m_ClipSize.x = float(Picture::GetWidth()) / scale;
+}
+
+// ---- The cards
+
+void DragPanelScript::Clear()
+{
+	for (const Ref<WeaponItemScript> &item : m_Items)
+	{
+		item->GetObject().SetActive(false);									// It keeps no cell until it is gone
+		World::Destroy(item->GetObject());
+	}
+	m_Items.clear();
+	m_SelectedIndex = 0;
+}
+
+WeaponItemScript &DragPanelScript::AddItem(const std::string &inName)
+{
+	SceneObject &item = World::Copy(*m_ItemTemplate, &m_Grid->GetObject());
+	item.SetName(inName);
+	m_Grid->Reposition();
+	return *m_Items.emplace_back(&item.Need<WeaponItemScript>());
+}
+
+WeaponItemScript &DragPanelScript::GetItem(size_t inIndex) const { return *m_Items.at(inIndex); }
+
+// ---- Selecting
+
+void DragPanelScript::Highlight(size_t inIndex)
+{
+	m_SelectedIndex = inIndex < m_Items.size()? inIndex : 0;
+	for (size_t i = 0; i < m_Items.size(); ++i) m_Items[i]->SetActive(i == m_SelectedIndex);
+}
+
+Vec3 DragPanelScript::GetRestingPlace() const { return { -float(m_SelectedIndex) * m_Grid->m_CellWidth, GetObject().GetLocalPosition().y, 0 }; }
+
+void DragPanelScript::SetWeaponListInitialPosition(size_t inIndex)
+{
+	Highlight(inIndex);
+	UIDraggablePanel &panel = GetObject().Need<UIDraggablePanel>();
+	panel.Stop();
+	panel.MoveBy({ GetRestingPlace().x - GetObject().GetLocalPosition().x, 0 });
+}
+
+void DragPanelScript::Select(const WeaponItemScript &inItem)
+{
+	static constexpr float cSpringStrength = 18;
+	Highlight(size_t(std::ranges::find(m_Items, &inItem, &Ref<WeaponItemScript>::Get) - m_Items.begin()));
+	UISpring::Begin(GetObject(), GetRestingPlace(), cSpringStrength);
+	OnSelected.Raise();
+}
+
+void DragPanelScript::OnDragFinished()
+{
+	if (m_Items.empty()) return;
+	const long nearest = std::lround(-GetObject().GetLocalPosition().x / m_Grid->m_CellWidth);
+	Select(GetItem(size_t(std::clamp(nearest, 0l, long(m_Items.size()) - 1))));
+}

@@ -1,0 +1,25 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/progression/armory/ExtrasMenuPanelScript.h"
+#include "game/progression/armory/ExtrasMenuScript.h"
+
+/// On each button of the armory. Its name tells what it does
+class ExtrasMenuBtnScript : public Component
+{
+public:
+	FIELD(Ref<ExtrasMenuPanelScript>, m_ParentMenu);						///< For a title button: the tab that it opens
+
+	void				OnClick();
+};
+
+COMPONENT(ExtrasMenuBtnScript, .m_Operations = { OPERATION(ExtrasMenuBtnScript, OnClick) });
+
+void ExtrasMenuBtnScript::OnClick()
+{
+	ExtrasMenuScript &hub = *GetObject().GetAbove<ExtrasMenuScript>();
+	const std::string &name = GetObject().GetName();
+	if (m_ParentMenu)						hub.OpenTab(*m_ParentMenu);
+	else if (name == "ContinueGameBtn")		hub.ShowNextMissionQuestion();
+	else if (name == "InfoBtn")				hub.ShowSelectedWeaponInfo();
+	else if (name == "ExitBtn")				LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, true);
+	else if (ExtrasMenuPanelScript *const tab = GetObject().GetAbove<ExtrasMenuPanelScript>()) tab->OnClickedBtn(name);
+}

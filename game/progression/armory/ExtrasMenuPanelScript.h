@@ -1,0 +1,26 @@
+#pragma once
+#include "game/menus/framework/NamedParts.h"
+
+class ExtrasMenuScript;
+class UIButton;
+class UILabel;
+
+/// Base of the armory's tabs. Each is a child of the hub, and is switched off while it is closed
+class ExtrasMenuPanelScript : public Component
+{
+public:
+	FIELD(Ref<SceneObject>, m_FolderTitleBtn);								///< Opens it
+
+	void				SetPanelActive(bool inIsOpen);
+
+	virtual bool		CanOpen() const										{ return true; }
+	virtual void		OnOpened()											{ }	///< Chooses the list
+	virtual void		OnSelectedWeaponChanged()							{ }	///< Shows the hub's selection and the present balance
+	virtual void		OnClickedBtn(const std::string &)					{ }	///< Takes the button's name
+
+protected:
+	ExtrasMenuScript &	GetHub() const;
+	UILabel &			GetLabel(std::string_view inPath) const;
+	void				SetButton(std::string_view inPath, bool inIsEnabled) const;
+	void				SetPicture(std::string_view inPath, const std::string &inSprite) const;
+};

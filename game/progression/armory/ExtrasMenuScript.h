@@ -1,0 +1,56 @@
+#pragma once
+#include "game/menus/framework/PopupWindowScript.h"
+#include "game/progression/armory/Armory.h"
+
+class AudioSource;
+class DragPanelScript;
+class ExtrasMenuPanelScript;
+
+/// The hub of the scene ShopMenu. It holds what the tabs share: the two weapon lists, the selection, the balance and the popup
+class ExtrasMenuScript : public Component
+{
+public:
+	using Weapon = Armory::Weapon;
+	enum class List { Purchased, NonPurchased, None };
+
+	FIELD(Ref<DragPanelScript>, m_PurchasedList);
+	FIELD(Ref<DragPanelScript>, m_NonPurchasedList);
+	FIELD(Ref<ExtrasMenuPanelScript>, m_WeaponsMenu);
+	FIELD(Ref<ExtrasMenuPanelScript>, m_UpgradesMenu);						///< Open at first
+	FIELD(Ref<PopupWindowScript>, m_PopupWindow);
+	FIELD(Ref<AudioSource>, m_BuySound);
+
+	void				OpenTab(ExtrasMenuPanelScript &ioTab);
+	void				Refresh();											///< After the selection or anything in the slot has changed
+	void				OnPurchased();										///< Plays the sound, and refreshes
+
+	// ---- The lists
+	Weapon *			GetSelectedWeapon() const;							///< None until a list had something to select
+	void				ShowWeaponList(List inList);
+	void				CreateWeaponsList();								///< The owned weapons open on the equipped one
+	void				EquipItem();
+
+	// ---- The popup
+	void				ShowSelectedWeaponInfo();
+	void				ShowNextMissionQuestion();
+	void				ShowBuyWeaponInfoPopup();
+	void				ShowUpgradeInfoPopup(const WeaponTrack &inTrack);	///< Offers its next level
+	void				ShowInfoPopup(std::string inText);
+
+private:
+	void				OnFirstRun() override;
+	void				ShowNextLevel();
+	void				ShowWelcome();
+	void				UpdateCreditsAndGold();
+	void				TakeSelection();
+	void				PurchaseWeapon();
+	void				StartNextMission();
+	void				ShowPopup(PopupType inType, PopupAnswerType inAnswers);
+	void				OnPopupAnswered(PopupAnswerType inAnswer, int32_t inAnswerID);
+
+	std::vector<WeaponDefs::WeaponID> m_ActualChosenWeaponsPurchased, m_ActualChosenWeaponsNonPurchased;
+	WeaponDefs::WeaponID m_SelectedWeapon = WeaponDefs::WeaponID::Error;
+	List				m_ShownList = List::None;
+	Ref<ExtrasMenuPanelScript> m_OpenTab;
+	std::optional<WeaponTrack> m_SelectedUpgrade;							///< While its question is open
+};

@@ -1,0 +1,79 @@
+#include "engine/widgets/UIPanel.h"
+#include "game/progression/armory/DragPanelScript.h"
+#include "game/progression/armory/ExtrasMenuPanelScript.h"
+#include "game/progression/armory/ExtrasMenuScript.h"
+#include "game/progression/armory/PriceLabel.h"
+#include "game/progression/armory/WeaponItemScript.h"
+
+/// The tab that sells bonuses for gold bars. What is owned when it first opens is left out; what is bought then is dimmed
+class PurchaseBonusMenuPanelScript : public ExtrasMenuPanelScript
+{
+public:
+	struct Offer
+	{
+		FIELD(std::string, m_Title);
+		FIELD(std::string, m_Sprite);
+		FIELD(std::string, m_Status);
+		FIELD(std::string, m_Description);
+	};
+
+	FIELD(std::vector<Offer>, m_Offers);									///< In the order of Armory::Bonus
+	FIELD(Ref<DragPanelScript>, purchasesList);
+
+private:
+	bool				CanOpen() const override							{ return !std::ranges::all_of(Armory::cBonuses, &Armory::IsOwned); }
+	void				OnOpened() override;
+	void				OnSelectedWeaponChanged() override;
+	void				OnClickedBtn(const std::string &inName) override;
+	void				CreatePurchasesList();
+	Armory::Bonus		GetSelected() const									{ return m_Listed.at(purchasesList->GetSelectedIndex()); }
+
+	std::vector<Armory::Bonus> m_Listed;
+};
+
+COMPONENT(PurchaseBonusMenuPanelScript);
+
+void PurchaseBonusMenuPanelScript::CreatePurchasesList()
+{
+	for (const Armory::Bonus bonus : Armory::cBonuses)
+	{
+		if (Armory::IsOwned(bonus)) continue;
+		const Offer &offer = m_Offers.at(size_t(bonus));
+		WeaponItemScript &item = purchasesList->AddItem(Text("PurchaseItem ", int(bonus)));
+		item.SetName(offer.m_Title);
+		item.SetWeaponSprite(offer.m_Sprite);
+		item.SetPriceGold(float(Armory::GetPrice(bonus)));
+		m_Listed.push_back(bonus);
+	}
+	purchasesList->OnSelected.Add(this, &PurchaseBonusMenuPanelScript::OnSelectedWeaponChanged);
+}
+
+void PurchaseBonusMenuPanelScript::OnOpened()
+{
+	if (m_Listed.empty()) CreatePurchasesList();
+	purchasesList->SetWeaponListInitialPosition(0);
+	GetHub().ShowWeaponList(ExtrasMenuScript::List::None);
+}
+
+void PurchaseBonusMenuPanelScript::OnSelectedWeaponChanged()
+{
+	static constexpr float cDimmed = 0.5f;
+	for (size_t i = 0; i < m_Listed.size(); ++i)
+		purchasesList->GetItem(i).GetObject().Need<UIPanel>().m_Alpha = Armory::IsOwned(m_Listed[i])? cDimmed : 1;
+
+	const Offer &offer = m_Offers.at(size_t(GetSelected()));
+	SetPicture("./WeaponSprite", offer.m_Sprite);
+	GetLabel("./PurchaseCreditsInfoLbl").m_Text = offer.m_Title;
+	GetLabel("./PurchaseDescLbl").m_Text = offer.m_Description;
+	GetLabel("./StatusLbl").m_Text = offer.m_Status;
+	PriceLabel::ShowGold(GetLabel("./WeaponPricePnl/PriceValueLbl"), float(Armory::GetPrice(GetSelected())));
+	SetButton("./SecondBtn", !Armory::IsOwned(GetSelected()));
+}
+
+void PurchaseBonusMenuPanelScript::OnClickedBtn(const std::string &inName)
+{
+	if (inName != "SecondBtn") return;
+	if (!Armory::PurchaseBonus(GetSelected())) return GetHub().ShowInfoPopup("You don't have enough gold to buy this item.");
+	GetHub().CreateWeaponsList();
+	GetHub().OnPurchased();
+}

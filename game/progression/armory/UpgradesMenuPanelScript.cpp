@@ -1,0 +1,73 @@
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UILabel.h"
+#include "game/menus/framework/MenuConfig.h"
+#include "game/progression/armory/ExtrasMenuPanelScript.h"
+#include "game/progression/armory/ExtrasMenuScript.h"
+
+/// The tab that sells upgrades: four rows of five levels. Only the next level of a row can be pressed, and only with the credits for it
+class UpgradesMenuPanelScript : public ExtrasMenuPanelScript
+{
+	void				OnOpened() override									{ GetHub().ShowWeaponList(ExtrasMenuScript::List::Purchased); }
+	void				OnSelectedWeaponChanged() override;
+	void				OnClickedBtn(const std::string &inName) override;
+	void				ShowTrack(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack);
+	SceneObject &		GetLevelButton(const WeaponTrack &inTrack, int inLevel) const;
+};
+
+COMPONENT(UpgradesMenuPanelScript);
+
+SceneObject &UpgradesMenuPanelScript::GetLevelButton(const WeaponTrack &inTrack, int inLevel) const
+{
+	return NeedPart<SceneObject>(GetObject(), Text("./", inTrack.m_Row, "ValueBtns/", inTrack.m_Row, "ValueBtn", inLevel));
+}
+
+void UpgradesMenuPanelScript::OnSelectedWeaponChanged()
+{
+	static const Armory::Weapon cNone;
+	const Armory::Weapon *const selected = GetHub().GetSelectedWeapon();
+	const Armory::Weapon &weapon = selected != nullptr? *selected : cNone;
+	SetPicture("./WeaponSprite", weapon.Sprite);
+	GetLabel("./WeaponNameLbl").m_Text = weapon.Name;
+	GetLabel("./UpgradeCountPnl/UpgradeCountLbl").m_Text = Text(WeaponTrack::CountBoughtLevels(weapon), "/20");
+	for (const WeaponTrack &track : WeaponTrack::GetAll(weapon)) ShowTrack(weapon, track);
+	GetLabel("./SecondBtn/Label").m_Text = weapon.PurchaseState? "UPGRADE" : "WEAPONS";
+	SetButton("./SecondBtn", !weapon.PurchaseState || WeaponTrack::HasUpgrades(weapon));
+}
+
+void UpgradesMenuPanelScript::ShowTrack(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack)
+{
+	static constexpr Color cLocked{ 1, 1, 1, 0.12f }, cDarkText{ 0.03f, 0.06f, 0.08f, 1 }, cFaintText{ 1, 1, 1, 0.55f };
+	const WeaponTrack::Property *const next = inTrack.FindNext(inWeapon);
+	GetLabel(Text("./", inTrack.m_Row, "ValueBtns/TitleLbl")).m_Text = inTrack.m_Title;
+	GetLabel(Text("./", inTrack.m_Row, "ValueBtns/PriceLbl")).m_Text = next != nullptr && inWeapon.PurchaseState? Text(next->PriceBuy, " Credits") : "";
+
+	for (int level = 1; level <= WeaponTrack::cNumLevels; ++level)
+	{
+		const WeaponTrack::Property *const property = inTrack.Find(inWeapon, level);
+		const bool isBought = level <= inWeapon.*inTrack.m_Level;
+		const bool isOffered = property == next && Armory::CanUpgrade(inWeapon, inTrack);
+		SceneObject &button = GetLevelButton(inTrack, level);
+		UIWidget &background = NeedPart<UIWidget>(button, "./Background");
+		UILabel &label = NeedPart<UILabel>(button, "./Label");
+		button.Need<UIButton>().SetEnabled(isOffered);
+		label.m_Text = property != nullptr? property->ShortInfo : "";
+		if (isOffered)		std::tie(background.m_Color, label.m_Color) = std::pair(MenuConfig::m_LightBlueColor, cDarkText);
+		else if (isBought)	std::tie(background.m_Color, label.m_Color) = std::pair(MenuConfig::m_AlreadyBoughtColor, Color());
+		else				std::tie(background.m_Color, label.m_Color) = std::pair(cLocked, cFaintText);
+	}
+}
+
+void UpgradesMenuPanelScript::OnClickedBtn(const std::string &inName)
+{
+	ExtrasMenuScript &hub = GetHub();
+	const Armory::Weapon *const weapon = hub.GetSelectedWeapon();
+	if (weapon == nullptr || !weapon->PurchaseState) return hub.OpenTab(*hub.m_WeaponsMenu);
+	if (inName == "SecondBtn") return hub.ShowInfoPopup("You must first select one of the available upgrades!");
+
+	for (const WeaponTrack &track : WeaponTrack::GetAll(*weapon))
+		if (inName.starts_with(track.m_Row) && Armory::CanUpgrade(*weapon, track))
+		{
+			NeedPart<UIWidget>(GetLevelButton(track, weapon->*track.m_Level + 1), "./Background").m_Color = MenuConfig::m_OrangeColor;
+			hub.ShowUpgradeInfoPopup(track);
+		}
+}

@@ -1,0 +1,133 @@
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIButton.h"
+#include "engine/widgets/UILabel.h"
+#include "game/core/saves/DataManager.h"
+#include "game/menus/framework/MenuBtnScript_BASE.h"
+#include "game/menus/framework/TitledMenu.h"
+#include "game/progression/augmentations/AugmentationMenuID.h"
+
+using Location = AugmentationDefs::Location;
+
+/// Lets the player raise one location of his body by one level. The level is saved at the mission's end, together with the station's use
+class AugmentationMenuScript : public TitledMenu
+{
+public:
+	void				ActivatePanelWithID(Location inLocation);			///< Selects it, or ends its selection
+	void				ActivateAugmentation();
+	void				Leave();
+
+private:
+	void				OnCreated() override;
+	void				InitializeMenuBtns();
+	void				UpdateDataOnPanelWithID(Location inLocation);
+	bool				CanApply() const;
+
+	std::optional<Location> m_SelectedAugmentationID;
+	bool				m_IsApplyEnabled = true;							///< Nothing was applied in this visit
+	bool				m_IsLeaving = false;								///< A level applied while the menu fades out would leave the station unspent
+};
+
+/// On each button of the augmentation menu
+class AugmentationMenuBtnScript : public MenuBtnScript_BASE
+{
+	void				OnButton(const std::string &inName) override;
+};
+
+COMPONENT(AugmentationMenuScript);
+COMPONENT(AugmentationMenuBtnScript, .m_Operations = { OPERATION(AugmentationMenuBtnScript, OnClick) });
+
+static constexpr std::pair<Location, const char *> cButtons[] =
+{
+	{ Location::Head, "HeadAugUpgradeBtn" }, { Location::Torso, "ArmorAugUpgradeBtn" }, { Location::Arm, "HandAugUpgradeBtn" }, { Location::Leg, "LegAugUpgradeBtn" }
+};
+
+static AugmentationXMLSerialization::Augmentation &GetRecord(Location inLocation)
+{
+	AugmentationXMLSerialization::Augmentation *const record = DataManager::GetAugmentationByID(inLocation);
+	if (record == nullptr) throw std::runtime_error(Text("Data/augmentation has no ", ToName(inLocation)));
+	return *record;
+}
+
+static int GetLevel(Location inLocation)	{ return GetRecord(inLocation).AugmentationLevel; }
+static int GetMaxLevel(Location inLocation)	{ return int(GetRecord(inLocation).Properties.size()) - 1; }
+
+void AugmentationMenuScript::OnCreated()
+{
+	DataManager::Initialize();
+	TitledMenu::OnCreated();
+	InitializeMenuBtns();
+}
+
+bool AugmentationMenuScript::CanApply() const
+{
+	return m_IsApplyEnabled && m_SelectedAugmentationID && GetLevel(*m_SelectedAugmentationID) < GetMaxLevel(*m_SelectedAugmentationID);
+}
+
+void AugmentationMenuScript::InitializeMenuBtns()
+{
+	static constexpr Color cSelected{ 0, 1, 0, 1 };
+	int numLevels = 0, numPossible = 0;
+	for (const auto &[location, name] : cButtons)
+	{
+		SceneObject &button = NeedPart<SceneObject>(GetObject(), Text("./", name));
+		const bool isSelected = m_SelectedAugmentationID == location;
+		button.Need<UIButton>().SetEnabled(m_IsApplyEnabled);
+		NeedPart<UILabel>(button, "./CountLbl").m_Text = Text(GetLevel(location), "/", GetMaxLevel(location));
+		NeedPart<UIWidget>(button, "./Mark").m_Color = isSelected? cSelected : Color();
+		NeedPart<SceneObject>(GetObject(), Text("./Body/", ToName(location))).SetActive(isSelected);
+		numLevels += GetLevel(location);
+		numPossible += GetMaxLevel(location);
+	}
+	const int percent = RoundToEven(100.0f * float(numLevels) / float(std::max(numPossible, 1)));
+	NeedPart<UILabel>(GetObject(), "./DescriptionPnl/AugmentationValueLbl").m_Text = Text(percent, " %");
+	NeedPart<SceneObject>(GetObject(), "./DescriptionPnl").SetActive(!m_SelectedAugmentationID);
+	NeedPart<SceneObject>(GetObject(), "./LocationPnl").SetActive(m_SelectedAugmentationID.has_value());
+	NeedPart<UIButton>(GetObject(), "./ApplyBtn").SetEnabled(CanApply());
+	if (m_SelectedAugmentationID) UpdateDataOnPanelWithID(*m_SelectedAugmentationID);
+}
+
+void AugmentationMenuScript::UpdateDataOnPanelWithID(Location inLocation)
+{
+	const auto show = [this, inLocation](std::string_view inGroup, int inLevel)
+	{
+		const auto &abilities = GetRecord(inLocation).Properties.at(size_t(inLevel)).Abilities;
+		NeedPart<UILabel>(GetObject(), Text("./LocationPnl/", inGroup, "/Value1Lbl")).m_Text = abilities.at(0).Info;
+		NeedPart<UILabel>(GetObject(), Text("./LocationPnl/", inGroup, "/Value2Lbl")).m_Text = abilities.at(1).Info;
+	};
+	show("Now", GetLevel(inLocation));
+	NeedPart<SceneObject>(GetObject(), "./LocationPnl/Next").SetActive(CanApply());
+	if (CanApply()) show("Next", GetLevel(inLocation) + 1);
+}
+
+void AugmentationMenuScript::ActivatePanelWithID(Location inLocation)
+{
+	if (m_SelectedAugmentationID == inLocation) m_SelectedAugmentationID.reset();
+	else m_SelectedAugmentationID = inLocation;
+	InitializeMenuBtns();
+}
+
+void AugmentationMenuScript::ActivateAugmentation()
+{
+	if (!CanApply() || m_IsLeaving) return;
+	m_IsApplyEnabled = false;
+	++GetRecord(*m_SelectedAugmentationID).AugmentationLevel;
+	InitializeMenuBtns();
+	UI::SuggestFocus(GetObject().Find("./ContinueAugBtn"));
+}
+
+void AugmentationMenuScript::Leave()
+{
+	m_IsLeaving = true;
+	AugmentationMenuID &scene = *GetObject().GetAbove<AugmentationMenuID>();
+	if (m_IsApplyEnabled) scene.OnAugmentationCanceled.Raise();
+	else scene.OnAugmentationApplied.Raise();
+}
+
+void AugmentationMenuBtnScript::OnButton(const std::string &inName)
+{
+	AugmentationMenuScript &menu = GetPanel().Need<AugmentationMenuScript>();
+	if (inName == "ApplyBtn") return menu.ActivateAugmentation();
+	if (inName == "ContinueAugBtn") return menu.Leave();
+	for (const auto &[location, name] : cButtons)
+		if (inName == name) menu.ActivatePanelWithID(location);
+}

@@ -1,0 +1,180 @@
+#include "game/progression/armory/Armory.h"
+#include "engine/store/Store.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/player/AutoRegeneration.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/weapons/explosives/ExplosiveSlot.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "tests/engine/store/Killing.h"
+#include "tests/support/WorldTest.h"
+#include <filesystem>
+
+using enum WeaponDefs::WeaponID;
+using Armory::Bonus;
+
+struct ArmoryTest : WorldTest
+{
+	void SetUp() override
+	{
+		WorldTest::SetUp();
+		GoldWrapper::Initialize();
+		DataManager::Initialize();
+	}
+
+	static Armory::Weapon &Get(WeaponDefs::WeaponID inWeapon)				{ return *DataManager::GetWeaponByID(inWeapon); }
+	static Armory::Weapon &Own(WeaponDefs::WeaponID inWeapon, int inRounds)
+	{
+		Get(inWeapon).PurchaseState = true;
+		Get(inWeapon).BulletCount = inRounds;
+		return Get(inWeapon);
+	}
+	static void Give(float inCredits, int inGold)
+	{
+		DataManager::m_MoneyAmount = inCredits;
+		DataManager::SaveMoney();
+		DataManager::SaveXMLToUserPrefsWeapons();
+		GoldWrapper::SaveGoldToCloud(inGold);
+	}
+	std::string GetFile() const												{ return m_Folder + "/game.store"; }
+
+	/// Forgets all that isn't on the disk
+	void Reopen() const
+	{
+		Store::Open(GetFile());
+		DataManager::ReloadData();
+	}
+};
+
+TEST_F(ArmoryTest, EachTradeIsRefusedOrSavedWhole)
+{
+	const auto damage = []() { return WeaponTrack::GetAll(Get(AK48))[1]; };
+	const auto describe = [](WeaponDefs::WeaponID inWeapon)
+	{
+		const Armory::Weapon &weapon = Get(inWeapon);
+		return Text(DataManager::m_MoneyAmount, " credits, ", GoldWrapper::GetGoldAmount(), " gold, ", weapon.PurchaseState? "owned" : "not owned",
+			", slot ", weapon.WeaponSlot, ", ", weapon.BulletCount, " rounds, ", WeaponTrack::CountBoughtLevels(weapon), " levels",
+			AutoRegeneration::IsEnabled()? ", heals" : "", ExplosiveSlot::IsEnabled()? ", explosives" : "");
+	};
+	const struct { WeaponDefs::WeaponID m_Weapon; float m_Credits; int m_Gold; std::function<bool ()> m_Trade; const char *m_After; } cTrades[] =
+	{
+		{ AK48, 3000, 0, []() { return Armory::PurchaseWeapon(Get(AK48)); },			"0 credits, 0 gold, owned, slot 2, 50 rounds, 0 levels" },
+		{ AK48, 260, 0, [&]() { return Armory::PurchaseUpgrade(Get(AK48), damage()); },	"0 credits, 0 gold, owned, slot 2, 50 rounds, 1 levels" },
+		{ AK48, 91, 0, []() { return Armory::BuyAmmunition(Get(AK48)); },				"1 credits, 0 gold, owned, slot 2, 110 rounds, 1 levels" },
+		{ MiniGun, 0, 45, []() { return Armory::PurchaseWeapon(Get(MiniGun)); },		"0 credits, 0 gold, owned, slot 2, 250 rounds, 0 levels" },
+		{ AK48, 0, 55, []() { return Armory::PurchaseBonus(Bonus::Pack2); },			"0 credits, 0 gold, owned, slot 0, 50 rounds, 20 levels" },
+		{ Bow, 0, 65, []() { return Armory::PurchaseBonus(Bonus::Pack3); },				"0 credits, 0 gold, owned, slot 0, 20 rounds, 20 levels" },
+		{ FragGrenade, 800, 0, []() { return Armory::PurchaseWeapon(Get(FragGrenade)); }, "0 credits, 0 gold, owned, slot 0, 2 rounds, 0 levels" },
+		{ FragGrenade, 0, 25, []() { return Armory::PurchaseBonus(Bonus::Explosive); },	"0 credits, 0 gold, owned, slot 3, 2 rounds, 0 levels, explosives" },
+		{ Bow, 0, 50, []() { return Armory::PurchaseBonus(Bonus::AutoHeal); },	"0 credits, 0 gold, owned, slot 0, 20 rounds, 20 levels, heals, explosives" },
+	};
+	Reopen();
+	for (const auto &trade : cTrades)
+	{
+		SCOPED_TRACE(trade.m_After);
+		if (trade.m_Gold > 0) Give(99999, trade.m_Gold - 1);				// The other currency doesn't help
+		else Give(trade.m_Credits - 1, 999);
+		const std::string before = describe(trade.m_Weapon);
+		EXPECT_FALSE(trade.m_Trade());
+		EXPECT_EQ(describe(trade.m_Weapon), before);
+
+		Give(trade.m_Credits, trade.m_Gold);
+		EXPECT_TRUE(trade.m_Trade());
+		Reopen();
+		EXPECT_EQ(describe(trade.m_Weapon), trade.m_After);
+	}
+
+	Give(99999, 999);
+	EXPECT_FALSE(Armory::PurchaseWeapon(Get(AK48))) << "Nothing is sold twice";
+	EXPECT_FALSE(Armory::PurchaseBonus(Bonus::Pack2));
+	EXPECT_FALSE(Armory::PurchaseUpgrade(Get(AK48), damage()));
+}
+
+TEST_F(ArmoryTest, AmmunitionGoesByWholePacksWithinTheCapacity)
+{
+	Give(1000, 0);
+	EXPECT_FALSE(Armory::CanBuyAmmunition(Own(AK48, 241)));
+	EXPECT_TRUE(Armory::CanBuyAmmunition(Own(AK48, 240)));
+	EXPECT_FALSE(Armory::SellAmmunition(Own(AK48, 59)));
+	EXPECT_TRUE(Armory::SellAmmunition(Own(AK48, 60)));
+	EXPECT_EQ(DataManager::m_MoneyAmount, 1090);
+	EXPECT_FALSE(Armory::BuyAmmunition(Own(ChainSaw, 20))) << "It needs no fuel";
+	EXPECT_FALSE(Armory::SellAmmunition(Own(ChainSaw, 200)));
+
+	DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel = 3;
+	EXPECT_TRUE(Armory::CanBuyAmmunition(Own(AK48, 300))) << "Stronger legs carry more";
+}
+
+TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
+{
+	Scene("<use template='Kit/Level'/><use template='Player/Player'/><object at='0 -0.5 0'><BoxCollider m_Size='9 1 9'/></object>");
+	Run(0.2);
+	Give(1e6f, 0);
+	for (Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons)
+	{
+		if (!WeaponTrack::HasUpgrades(weapon)) continue;
+		Armory::EquipItem(Own(weapon.WeaponID, 1));
+		const auto measure = [&weapon]()									// In the order of the tracks; more is better
+		{
+			DatabaseWrapper::ReadWeapons();
+			const WeaponDefs::WeaponHolder &holder = *PlayerStatus::m_Inventory->GetWeapon(weapon.WeaponID);
+			PlayerStatus::m_Player->SetWeaponAvailable(holder);
+			const fp_FPSShooter &shooter = *PlayerStatus::m_Player->GetShooter(holder.m_UC_ID);
+			const float last = weapon.Magazines.size() > 1? float(shooter.AmmoMaxCount) : shooter.BulletDamage();
+			return std::array{ -shooter.ProjectileSpread * shooter.ProjectileSpreadMultiplier, shooter.BulletDamage(), shooter.ReloadSpeed, last };
+		};
+		const auto tracks = WeaponTrack::GetAll(weapon);
+		for (size_t i = 0; i < tracks.size(); ++i)
+			for (int level = 1; level <= WeaponTrack::cNumLevels; ++level)
+			{
+				SCOPED_TRACE(Text(weapon.Name, " ", tracks[i].m_Title, " ", level));
+				const float before = measure()[i];
+				ASSERT_TRUE(Armory::PurchaseUpgrade(weapon, tracks[i]));
+				EXPECT_GT(measure()[i], before);
+			}
+		EXPECT_TRUE(DatabaseWrapper::IsWeaponFullyUpgraded(weapon.WeaponID)) << weapon.Name << " has levels that can't be bought";
+	}
+}
+
+TEST_F(ArmoryTest, KilledAtAnyMomentTheGameHasBothPaymentAndGoodsOrNeither)
+{
+	static constexpr int cCredits = 1000000, cGold = 1000000, cCreditPrice = 90, cGoldPrice = 45;
+
+	// Odd trades buy a pack of rifle rounds for credits, even ones the minigun for gold. Only the trade itself saves
+	const Killing buyer{
+		.m_Save = [](int32_t inNumber)
+		{
+			if (inNumber == 1)
+			{
+				DataManager::m_MoneyAmount = cCredits;
+				SlotManager::SetIntToCloudGlobal("KEY_GOLD", cGold);
+				Own(AK48, 0);
+			}
+			Get(AK48).AmmoMaxCount = 1 << 24;
+			if (inNumber % 2 == 1) return Armory::BuyAmmunition(Get(AK48));
+			Get(MiniGun).PurchaseState = false;
+			++Get(Bow).BulletCount;											// Counts the miniguns, and is saved with them
+			return Armory::PurchaseWeapon(Get(MiniGun));
+		},
+		.m_Find = [this, numArrows = Get(Bow).BulletCount](int32_t)
+		{
+			Reopen();
+			if (!Get(AK48).PurchaseState)
+			{
+				EXPECT_EQ(DataManager::m_MoneyAmount, 0);
+				return 0;
+			}
+			const int32_t numPacks = Get(AK48).BulletCount / Get(AK48).CartridgeBuyAmount, numGuns = Get(Bow).BulletCount - numArrows;
+			EXPECT_EQ(DataManager::m_MoneyAmount, cCredits - numPacks * cCreditPrice);
+			EXPECT_EQ(GoldWrapper::GetGoldAmount(), cGold - numGuns * cGoldPrice);
+			return numPacks + numGuns;
+		},
+		.m_Forget = [this]()
+		{
+			Store::Close();
+			std::filesystem::remove(GetFile());
+			std::filesystem::remove(GetFile() + "-journal");
+		} };
+	buyer.Run();
+}

@@ -1,0 +1,130 @@
+#include "game/progression/armory/ExtrasMenuScript.h"
+#include "engine/harness/Rehearsal.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIButton.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "tests/game/menus/FrontEnd.h"
+#include <filesystem>
+
+using enum WeaponDefs::WeaponID;
+
+struct ExtrasMenuScriptTest : FrontEnd
+{
+	/// With the pistol, the revolver and the chainsaw
+	void Visit(float inCredits, int inGold, Levels inNext = Levels::Awakening00)
+	{
+		std::filesystem::remove(m_Folder + "/Scenes/ShopMenu.xml");
+		SaveGame(0);
+		for (const WeaponDefs::WeaponID weapon : { M1912Future, SmashWeston, ChainSaw }) DatabaseWrapper::ForceActivateWeapon(weapon, false);
+		Armory::EquipItem(*DataManager::GetWeaponByID(M1912Future));
+		DataManager::m_MoneyAmount = inCredits;
+		DataManager::m_NextLevel = inNext;
+		GoldWrapper::SaveGoldToCloud(inGold);
+		Open("ShopMenu");
+		Run(0.4);
+		Press("OKBtn");
+	}
+
+	static bool			IsEnabled(const std::string &inButton)				{ return Get(inButton).Need<UIButton>().IsEnabled(); }
+	static std::string	GetSelected()										{ return ToName(World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon()->WeaponID); }
+	static std::string	GetNote()											{ return Get("PopupWindow/View").IsActive()? GetText("PopupWindow/View/InfoPanel/InfoLbl") : ""; }
+};
+
+struct ArmoryByWayTest : ExtrasMenuScriptTest, testing::WithParamInterface<EWay> { };
+INSTANTIATE_TEST_SUITE_P(, ArmoryByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad), [](auto inWay) { return ToName(inWay.param); });
+
+TEST_P(ArmoryByWayTest, EveryTabSellsAndTheMissionStarts)
+{
+	m_Way = GetParam();
+	Visit(20000, 30);
+	const struct { std::vector<std::string> m_Buttons; const char *m_Label, *m_Text; } cMap[] =
+	{
+		{ { "DamageValueBtn1", "NoBtn" },										"UpgradeCountLbl",			"0/20" },
+		{ { "DamageValueBtn1", "YesBtn" },										"UpgradeCountLbl",			"1/20" },
+		{ { "InfoBtn", "OKBtn" },												"WeaponInfoPanel/DamageValueLbl", "22 (+12 %)" },
+		{ { "WeaponsMenuFolderTitleBtn", "WeaponItem 1" },						"WeaponsMenu/WeaponNameLbl", "TAR-XR12" },
+		{ { "SecondBtn", "YesBtn" },											"Wallet/Credits/Value",		"16 850" },
+		{ { "EquipmentsMenuFolderTitleBtn", "Weapon2MagazineBuyBtn" },			"Weapon2/MagazineUpgradePnl/CountLbl", "110/300" },
+		{ { "Weapon2MagazineSellBtn" },											"Weapon2/MagazineUpgradePnl/CountLbl", "50/300" },
+		{ { "WeaponItem 2", "FirstBtn" },										"Weapon1/NameLbl",			"CHAINSAW" },
+		{ { "PurchaseBonusMenuFolderTitleBtn", "SecondBtn", "OKBtn" },			"InfoPanel/InfoLbl",		"You don't have enough gold to buy this item." },
+		{ { "PurchaseItem 1", "SecondBtn" },									"Wallet/Gold/Value",		"5" },
+		{ { "ContinueGameBtn", "NoBtn", "ContinueGameBtn" },					"PopupWindow/View/Title",	"News concerning loot" },
+	};
+	for (const auto &step : cMap)
+	{
+		for (const std::string &button : step.m_Buttons) PressOne(button);
+		EXPECT_EQ(GetText(step.m_Label), step.m_Text) << "after " << step.m_Buttons.front();
+	}
+	Press("YesBtn");
+	Run(2);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Awakening00);
+	EXPECT_EQ(DataManager::m_NextLevel, Levels::NONE);
+}
+
+TEST_F(ExtrasMenuScriptTest, EscapeClosesAQuestionAndThenLeaves)
+{
+	m_Way = EWay::Keys;
+	Visit(1000, 0);
+	Press("ReloadValueBtn1");
+	GoBack();
+	EXPECT_EQ(GetFocus(), "ReloadValueBtn1");
+	EXPECT_EQ(DataManager::m_MoneyAmount, 1000);
+	GoBack();
+	Run(1);
+	EXPECT_EQ(GetPanelInView(), "MainMenu");
+	EXPECT_EQ(DataManager::m_NextLevel, Levels::Awakening00);
+}
+
+TEST_F(ExtrasMenuScriptTest, OnlyWhatCanBeHadIsOffered)
+{
+	Visit(150, 0, Levels::NONE);
+	EXPECT_FALSE(IsEnabled("ContinueGameBtn"));
+	EXPECT_TRUE(IsEnabled("DamageValueBtn1"));
+	EXPECT_FALSE(IsEnabled("DamageValueBtn2"));
+	PressOne("WeaponItem 1");
+	EXPECT_EQ(GetText("MagazineValueBtns/TitleLbl"), "Piercing");
+	EXPECT_FALSE(IsEnabled("DamageValueBtn1")) << "The revolver's costs 200";
+	PressOne("WeaponItem 2");
+	EXPECT_FALSE(IsEnabled("UpgradesMenu/SecondBtn")) << "The chainsaw has no upgrades";
+	Press("WeaponsMenuFolderTitleBtn");
+	EXPECT_FALSE(IsEnabled("WeaponsMenu/SecondBtn"));
+}
+
+TEST_F(ExtrasMenuScriptTest, ADragEndsOnTheNearestCardThatExists)
+{
+	Visit(0, 0);
+	const struct { float m_Cells; const char *m_Selected; float m_RestsAt; } cDrags[] =
+		{ { -1.4f, "SmashWeston", -220 }, { -2.6f, "ChainSaw", -440 }, { 1.6f, "M1912Future", 0 }, { 2, "M1912Future", 0 } };
+	for (const auto &drag : cDrags)
+	{
+		Drag({ 640, 502 }, { 640 + drag.m_Cells * 220, 502 });
+		Run(1);
+		EXPECT_EQ(GetSelected(), drag.m_Selected) << drag.m_Cells;
+		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, drag.m_RestsAt) << drag.m_Cells;
+	}
+}
+
+TEST_F(ExtrasMenuScriptTest, AnOldYesBuysNoUpgrade)
+{
+	Visit(5000, 0);
+	Press("DamageValueBtn1 YesBtn");
+	World::FindFirst<PopupWindowScript>()->HidePopupWithAnswer(PopupAnswerType::POPUP_YES);
+	EXPECT_EQ(DataManager::m_MoneyAmount, 4850);
+}
+
+TEST_F(ExtrasMenuScriptTest, WithEverythingOwnedTheBonusTabStaysShutAndWeaponsLeadToUpgrades)
+{
+	Visit(1e6f, 999);
+	for (const Armory::Bonus bonus : Armory::cBonuses) Armory::PurchaseBonus(bonus);
+	for (Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons) Armory::PurchaseWeapon(weapon);
+	Open("ShopMenu");
+	EXPECT_EQ(GetNote(), "") << "The welcome is shown once";
+	Press("PurchaseBonusMenuFolderTitleBtn");
+	EXPECT_TRUE(Get("UpgradesMenu").IsActive());
+	Press("WeaponsMenuFolderTitleBtn SecondBtn");
+	EXPECT_TRUE(Get("UpgradesMenu").IsActive());
+}
+
+TEST(ArmoryTour, ItPlaysToItsEnd) { EXPECT_EQ(Rehearsal("ShopMenu").Play("play ArmoryTour"), ""); }

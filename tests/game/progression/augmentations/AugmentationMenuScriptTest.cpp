@@ -1,0 +1,56 @@
+#include "engine/widgets/UIButton.h"
+#include "game/core/saves/DataManager.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/progression/augmentations/AugmentationData.h"
+#include "tests/game/menus/FrontEnd.h"
+
+using Location = AugmentationDefs::Location;
+
+struct AugmentationMenuScriptTest : FrontEnd
+{
+	static int32_t &GetLevel(Location inLocation)							{ return DataManager::GetAugmentationByID(inLocation)->AugmentationLevel; }
+
+	void StepIn()
+	{
+		Open("EmptyLevel");
+		Run(0.3);
+		GetLevel(Location::Head) = 1;
+		GetLevel(Location::Arm) = 3;
+		GetLevel(Location::Leg) = 2;
+		InGameMenu::StartAugmentationMenu(nullptr, [this]() { m_Heard += "applied"; }, [this]() { m_Heard += "cancelled"; });
+		Run(1.2);
+	}
+
+	std::string			m_Heard;
+};
+
+struct AugmentationByWayTest : AugmentationMenuScriptTest, testing::WithParamInterface<EWay> { };
+INSTANTIATE_TEST_SUITE_P(, AugmentationByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad), [](auto inWay) { return ToName(inWay.param); });
+
+TEST_P(AugmentationByWayTest, OneLevelIsRaisedAndReachesThePlayer)
+{
+	m_Way = GetParam();
+	StepIn();
+	EXPECT_EQ(GetText("AugmentationValueLbl"), "50 %");
+	Press("HandAugUpgradeBtn");
+	EXPECT_FALSE(Get("AugmentationMenu/ApplyBtn").Need<UIButton>().IsEnabled()) << "The arms are at their maximum";
+	Press("HeadAugUpgradeBtn ApplyBtn");
+	EXPECT_EQ(GetText("HeadAugUpgradeBtn/CountLbl"), "2/3");
+	EXPECT_FALSE(Get("LegAugUpgradeBtn").Need<UIButton>().IsEnabled());
+	Press("ContinueAugBtn");
+	Run(0.5);
+	EXPECT_EQ(m_Heard, "applied");
+	EXPECT_FLOAT_EQ(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul, 1.3f);
+}
+
+TEST_F(AugmentationMenuScriptTest, EscapeCancelsAndNothingIsAppliedWhileItFadesOut)
+{
+	StepIn();
+	Press("HeadAugUpgradeBtn");
+	Tap("Escape");
+	Press("ApplyBtn");
+	Run(0.5);
+	EXPECT_EQ(m_Heard, "cancelled");
+	EXPECT_EQ(GetLevel(Location::Head), 1);
+	EXPECT_EQ(InGameMenu::GetView(), InGameMenu::View::None);
+}

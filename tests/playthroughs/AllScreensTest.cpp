@@ -1,0 +1,143 @@
+#include "engine/app/App.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UIButton.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/menus/framework/MenuConfig.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "tests/game/menus/FrontEnd.h"
+#include "tests/support/LevelTest.h"
+#include <filesystem>
+#include <random>
+
+/// A monkey in the whole game. Its missions are empty floors on which things befall it
+struct AllScreensTest : FrontEnd
+{
+	struct Wealth { SlotManager::SlotID m_Slot; double m_Credits; int32_t m_Gold; };
+
+	void SetUp() override
+	{
+		FrontEnd::SetUp();
+		std::filesystem::remove(m_Folder + "/Scenes/ShopMenu.xml");
+		SaveGame(5);
+		for (const MissionInfoItem &mission : DataManager::m_MissionInfoList)
+			Write(Text("Scenes/", ToName(mission.m_MissionID), ".xml"), Text("<scene><use template='Kit/Level' level='", ToName(mission.m_MissionID),
+				"'/><use template='Player/Player'/><object at='0 -0.5 0'><BoxCollider m_Size='900 1 900'/></object></scene>"));
+		GoldWrapper::SaveGoldToCloud(300);
+		Open();
+	}
+
+	int Draw(size_t inCount)												{ return int(m_Chance() % inCount); }
+	Vec2 DrawPlace()														{ return { float(Draw(size_t(Picture::GetWidth()))), float(Draw(size_t(Picture::GetHeight()))) }; }
+	static bool IsPlaying()													{ return World::FindFirst<InGameMenu>() != nullptr && InGameMenu::GetView() == InGameMenu::View::None; }
+
+	void PressAnyButton()
+	{
+		std::vector<UIButton *> buttons = World::FindAll<UIButton>();
+		std::ranges::shuffle(buttons, m_Chance);
+		const auto press = [](UIButton *inButton) { return inButton->IsLive() && UI::Click(inButton->GetObject()); };
+		std::ignore = std::ranges::any_of(buttons, press);
+		Run(0.02 * (1 + Draw(25)));
+	}
+
+	void LetSomethingBefall()
+	{
+		const Levels level = PlayerStatus::CurrentLevel;
+		const int choice = Draw(5);
+		if (choice == 0) LevelTest::KillPlayer();
+		else if (choice == 1) InGameMenu::StartAugmentationMenu(nullptr, []() { }, []() { });
+		else if (choice == 2) InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::KeyPad, [](int) { }, []() { }, "44|True");
+		else if (!MenuConfig::IsGameLevelSurvival(level)) LevelLoader::FinishLevelAndShowStats(Levels::Awakening01);
+		else InGameMenu::StartStatistics(GameMode::SURVIVAL, 0, 0, 1);
+	}
+
+	void DoAnything()
+	{
+		static constexpr const char *cKeys[] = { "Up", "Down", "Left", "Right", "Return", "Pad A", "Pad B", "Pad Down", "Escape" };
+		const int choice = Draw(100);
+		const Vec2 at = DrawPlace();
+		if (choice < 15 && IsPlaying() && !PlayerStatus::m_IsDeath && !LevelLoader::IsWarping()) LetSomethingBefall();
+		else if (choice < 45) PressAnyButton();
+		else if (choice < 70) Tap(cKeys[Draw(std::size(cKeys))]);
+		else if (choice < 83) Drag(at, at);
+		else if (choice < 96) Drag(at, DrawPlace());
+		else if (choice < 99) Leave();
+		else Picture::SetSize(1024 + Draw(800), 480 + Draw(288));
+	}
+
+	static void Leave()
+	{
+		App::OnPaused.Raise(true);
+		App::OnPaused.Raise(false);
+	}
+
+	/// Rounds count as the credits that they sell for
+	static Wealth GetWealth()
+	{
+		double credits = DataManager::m_MoneyAmount;
+		for (const auto &weapon : DataManager::m_WeaponList.Weapons)
+			if (weapon.CartridgeBuyAmount > 0) credits += double(weapon.BulletCount) * weapon.CartridgePrice / weapon.CartridgeBuyAmount;
+		return { DataManager::m_LoadedSlot, credits, GoldWrapper::GetGoldAmount() };
+	}
+
+	static void ExpectNoGainSince(const Wealth &inBefore)
+	{
+		const Wealth now = GetWealth();
+		EXPECT_LE(now.m_Gold, inBefore.m_Gold);
+		EXPECT_GE(now.m_Gold, 0);
+		EXPECT_GE(DataManager::m_MoneyAmount, 0);
+		const bool isAnotherGame = now.m_Slot != inBefore.m_Slot || DataManager::m_MoneyAmount == 0;
+		const bool hasPaidGold = now.m_Gold < inBefore.m_Gold;				// A pack comes with rounds
+		if (!isAnotherGame && !hasPaidGold) EXPECT_LE(now.m_Credits, inBefore.m_Credits + 0.01);
+	}
+
+	/// Within a while the player walks, or can press something
+	static bool FindWayOn()
+	{
+		const auto canPress = [](UIButton *inButton)
+		{
+			Vec2 at;
+			return inButton->IsLive() && UI::GetScreenCenter(inButton->GetObject().GetName(), at);
+		};
+		for (int tries = 0; tries < 120; ++tries, Run(0.5))
+		{
+			if (IsPlaying() && !PlayerStatus::m_IsDeath) return true;
+			if (std::ranges::any_of(World::FindAll<UIButton>(), canPress)) return true;
+		}
+		return false;
+	}
+
+	static std::string GetScreen()
+	{
+		if (World::FindFirst<InGameMenu>() != nullptr) return "level, view " + ToName(InGameMenu::GetView());
+		return World::Find("WeaponsPurchasedListPanel") != nullptr? "armory" : GetPanelInView();
+	}
+
+	std::mt19937		m_Chance{ 7 };
+};
+
+/// MONKEY_SECONDS=3600 lets it go on for an hour, MONKEY_SEED=2 on another way
+TEST_F(AllScreensTest, AMonkeyFindsNoErrorNoDeadEndAndNoMoney)
+{
+	const char *const seconds = std::getenv("MONKEY_SECONDS"), *const seed = std::getenv("MONKEY_SEED");
+	if (seed != nullptr) m_Chance.seed(uint32_t(std::atoi(seed)));
+	std::map<std::string, int> visits;
+	LevelLoader::WarpThruShopMenu(Levels::Awakening01);
+	while (Clock::SinceStart() < (seconds != nullptr? std::atof(seconds) : 120) && !HasFailure())
+	{
+		const bool isInArmory = GetScreen() == "armory";
+		if (isInArmory && DataManager::m_MoneyAmount < 500) DatabaseWrapper::SaveMoney(20000);
+		if (Draw(40) == 0 && GetScreen().ends_with("Menu")) LevelLoader::WarpThruShopMenu(Levels::Awakening01);	// By chance alone it seldom gets there
+		for (int i = 0; i < 5; ++i)
+		{
+			const Wealth before = GetWealth();
+			DoAnything();
+			ExpectNoGainSince(before);
+		}
+		++visits[GetScreen()];
+		EXPECT_TRUE(FindWayOn()) << "A dead end in " << GetScreen() << " at " << Clock::SinceStart();
+	}
+	if (seconds == nullptr) return;
+	for (const auto &[screen, count] : visits) std::printf("%6d %s\n", count, screen.c_str());
+}
