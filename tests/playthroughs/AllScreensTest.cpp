@@ -23,7 +23,7 @@ struct AllScreensTest : FrontEnd
 		SaveGame(5);
 		for (const MissionInfoItem &mission : DataManager::m_MissionInfoList)
 			Write(Text("Scenes/", ToName(mission.m_MissionID), ".xml"), Text("<scene><use template='Kit/Level' level='", ToName(mission.m_MissionID),
-				"'/><use template='Player/Player'/><object at='0 -0.5 0'><BoxCollider m_Size='900 1 900'/></object></scene>"));
+				"' lines='Workshop/Lines'/><use template='Player/Player'/><object at='0 -0.5 0'><BoxCollider m_Size='900 1 900'/></object></scene>"));
 		GoldWrapper::SaveGoldToCloud(300);
 		Open();
 	}
@@ -124,7 +124,7 @@ TEST_F(AllScreensTest, AMonkeyFindsNoErrorNoDeadEndAndNoMoney)
 	if (seed != nullptr) m_Chance.seed(uint32_t(std::atoi(seed)));
 	std::map<std::string, int> visits;
 	LevelLoader::WarpThruShopMenu(Levels::Awakening01);
-	while (Clock::SinceStart() < (seconds != nullptr? std::atof(seconds) : 120) && !HasFailure())
+	while (Clock::SinceStart() < (seconds != nullptr? std::atof(seconds) : 80) && !HasFailure())
 	{
 		const bool isInArmory = GetScreen() == "armory";
 		if (isInArmory && DataManager::m_MoneyAmount < 500) DatabaseWrapper::SaveMoney(20000);

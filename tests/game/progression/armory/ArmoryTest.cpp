@@ -7,6 +7,7 @@
 #include "game/weapons/explosives/ExplosiveSlot.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/engine/store/Killing.h"
 #include "tests/support/WorldTest.h"
 #include <filesystem>
@@ -36,6 +37,12 @@ struct ArmoryTest : WorldTest
 		DataManager::SaveMoney();
 		DataManager::SaveXMLToUserPrefsWeapons();
 		GoldWrapper::SaveGoldToCloud(inGold);
+	}
+	static const fp_FPSShooter &FindShooter(WeaponDefs::WeaponID inWeapon)
+	{
+		for (const fp_FPSWeapon *weapon : World::FindAll<fp_FPSWeapon>(EInactive::Include))
+			if (weapon->m_WeaponID == inWeapon) return weapon->GetObject().Need<fp_FPSShooter>();
+		throw std::runtime_error("the player has no " + ToName(inWeapon));
 	}
 	std::string GetFile() const												{ return m_Folder + "/game.store"; }
 
@@ -120,7 +127,7 @@ TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
 			DatabaseWrapper::ReadWeapons();
 			const WeaponDefs::WeaponHolder &holder = *PlayerStatus::m_Inventory->GetWeapon(weapon.WeaponID);
 			PlayerStatus::m_Player->SetWeaponAvailable(holder);
-			const fp_FPSShooter &shooter = *PlayerStatus::m_Player->GetShooter(holder.m_UC_ID);
+			const fp_FPSShooter &shooter = FindShooter(weapon.WeaponID);
 			const float last = weapon.Magazines.size() > 1? float(shooter.AmmoMaxCount) : shooter.BulletDamage();
 			return std::array{ -shooter.ProjectileSpread * shooter.ProjectileSpreadMultiplier, shooter.BulletDamage(), shooter.ReloadSpeed, last };
 		};
