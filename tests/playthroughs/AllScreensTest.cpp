@@ -44,8 +44,9 @@ struct AllScreensTest : FrontEnd
 	void LetSomethingBefall()
 	{
 		const Levels level = PlayerStatus::CurrentLevel;
-		const int choice = Draw(5);
-		if (choice == 0) LevelTest::KillPlayer();
+		const int choice = Draw(7);
+		if (choice > 4) Tap("Escape");
+		else if (choice == 0) LevelTest::KillPlayer();
 		else if (choice == 1) InGameMenu::StartAugmentationMenu(nullptr, []() { }, []() { });
 		else if (choice == 2) InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::KeyPad, [](int) { }, []() { }, "44|True");
 		else if (!MenuConfig::IsGameLevelSurvival(level)) LevelLoader::FinishLevelAndShowStats(Levels::Awakening01);
@@ -64,6 +65,14 @@ struct AllScreensTest : FrontEnd
 		else if (choice < 96) Drag(at, DrawPlace());
 		else if (choice < 99) Leave();
 		else Picture::SetSize(1024 + Draw(800), 480 + Draw(288));
+	}
+
+	/// By chance alone it seldom leaves the front end
+	void GoFarther()
+	{
+		const Levels level = Draw(2) == 0? Levels::Awakening01 : Levels::Nexus;
+		if (Draw(3) == 0) LevelLoader::WarpThruShopMenu(level);
+		else LevelLoader::Warp(level);
 	}
 
 	static void Leave()
@@ -128,7 +137,7 @@ TEST_F(AllScreensTest, AMonkeyFindsNoErrorNoDeadEndAndNoMoney)
 	{
 		const bool isInArmory = GetScreen() == "armory";
 		if (isInArmory && DataManager::m_MoneyAmount < 500) DatabaseWrapper::SaveMoney(20000);
-		if (Draw(40) == 0 && GetScreen().ends_with("Menu")) LevelLoader::WarpThruShopMenu(Levels::Awakening01);	// By chance alone it seldom gets there
+		if (Draw(15) == 0 && GetScreen().ends_with("Menu")) GoFarther();
 		for (int i = 0; i < 5; ++i)
 		{
 			const Wealth before = GetWealth();

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "game/menus/framework/MenuScript_BASE.h"
 
 COMPONENT(JoystickUserReMappingDialog, .m_Operations = { OPERATION(JoystickUserReMappingDialog, OnCancelButtonPressed), OPERATION(JoystickUserReMappingDialog, OnRemoveButtonPressed) });
 COMPONENT(JoystickUserMapping, .m_Operations = { OPERATION(JoystickUserMapping, OnButtonPressed), OPERATION(JoystickUserMapping, OnResetClicked),
@@ -139,6 +140,9 @@ void JoystickUserMapping::ShowLine(Axes inAxis)
 
 void JoystickUserMapping::OnButtonPressed(SceneObject *inSender)
 {
+	const MenuScript_BASE *const panel = GetObject().GetAbove<MenuScript_BASE>();
+	if (panel != nullptr && MenuEffects::IsLeaving(panel->GetObject())) return;	// The dialog would block the next page
+
 	SceneObject *const parent = inSender->GetParent(), *const line = parent != nullptr? parent->GetParent() : nullptr;
 	const auto found = std::ranges::find_if(m_Lines, [line](const Ref<SceneObject> &inLine) { return line != nullptr && inLine == line; });
 	if (found == m_Lines.end()) return Log::Error("No axis for GO[", line != nullptr? line->GetPath() : "", "]");

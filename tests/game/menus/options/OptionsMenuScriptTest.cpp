@@ -126,3 +126,14 @@ TEST_F(OptionsInThePause, TheRunningHudFollowsTheLayoutEditor)
 	Play("click ResetPauseTopBtn");
 	EXPECT_EQ(live, authored);
 }
+
+TEST_F(FrontEnd, TheGamepadPageOpensNoDialogWhileItLeaves)
+{
+	Open();
+	Press("OptionsBtn GamePadBtn");
+	ASSERT_TRUE(UI::Click(Get("JoystickMapping/Gamepad/BackBtn")));
+	ASSERT_TRUE(UI::Click(Get("Item_0/Control/Remap")));
+	Run(0.5);
+	Vec2 at;
+	EXPECT_TRUE(UI::GetScreenCenter("BasicOptionsBtn", at)) << "The dialog lies over the next page, with its own buttons beside the screen";
+}
