@@ -29,7 +29,6 @@ namespace
 		FIELD(Ref<OptionsSlider>, m_DurationSlider);
 		FIELD(Ref<UILabel>, m_Description);
 		FIELD(std::vector<int32_t>, m_WaveCounts, 4, 8, 15);				///< By length
-		FIELD(int32_t, m_BaseGoldReward, 8);
 
 		void			OnContinueClicked();
 		Task			OnBackClicked();
@@ -77,7 +76,7 @@ void BioHazardMenu2::OnDurationChanged(const std::string &inValue)
 void BioHazardMenu2::CreateDescription()
 {
 	const BioHazardDefs::BiohazardLength length = BioHazardDefs::CurrentBiohazardLength;
-	const int32_t reward = BioHazardDefs::GetGoldReward(length, BioHazardDefs::CurrentBiohazardDifficulty, m_BaseGoldReward);
+	const int32_t reward = BioHazardDefs::GetGoldRewardOfRun(length, BioHazardDefs::CurrentBiohazardDifficulty);
 	m_Description->m_Text = Text("Try to survive [FFFFFF]", m_WaveCounts.at(size_t(length)), "[-] waves of dangerous infected foes,\n",
 		" one after another. Remember, only the best will survive.\n\nBonus reward: [FFFFFF]", reward, " Gold Bars");
 }

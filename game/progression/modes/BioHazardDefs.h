@@ -9,10 +9,12 @@ public:
 	using Difficulty = DifficultyDefs::Difficulty;
 
 	static constexpr float RewardMultiplierMap[] = { 0.27f, 0.66667f, 1 };	///< By length
+	static constexpr int32_t cBaseGoldOfRun = 8;
 
 	STATIC_FIELD(BiohazardLength, CurrentBiohazardLength, BiohazardLength::Short);
 	STATIC_FIELD(Difficulty, CurrentBiohazardDifficulty, Difficulty::Medium);	///< Not that of the options
 
 	static int32_t		GetMoneyReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseMoneyReward);
 	static int32_t		GetGoldReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseGoldReward);	///< At least 1, unless the base is less
+	static int32_t		GetGoldRewardOfRun(BiohazardLength inLength, Difficulty inDifficulty)	{ return GetGoldReward(inLength, inDifficulty, cBaseGoldOfRun); }
 };

@@ -1,0 +1,58 @@
+#include "game/progression/modes/ArenaManager.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/time/TimeManager.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/SpeechTable.h"
+#include "game/progression/modes/ArenaStatistics.h"
+#include "game/progression/modes/NewGamePlus.h"
+
+INTERFACE(ArenaManager);
+
+/// An arena is as hard as the second cycle of the story at most
+void ArenaManager::OnFirstRun()
+{
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, NewGamePlus::IsNewGamePlus()? 1 : 0);
+}
+
+void ArenaManager::OnDisabled()
+{
+	StopTasks(this);
+	IsSpawning = false;
+}
+
+Task ArenaManager::Say(std::string inSpeechID)
+{
+	co_await Seconds(std::max(0.0f, SpeechTable::PlaySpeech(inSpeechID, nullptr)));
+}
+
+void ArenaManager::ShowBanner(const std::string &inText, float inDuration, float inStay, float inTransition)
+{
+	static constexpr float cStartScale = 2, cEndScale = 0.5f;
+	MessageManager::AddMessageAnimated(inText, inDuration, Vec3(), cStartScale, Vec3(), cEndScale, inStay, inTransition);
+}
+
+void ArenaManager::ShowCountDown() const
+{
+	for (int number = m_CountDown; number > 0; --number) ShowBanner(Text(number), 1, 0.1f, 1);
+}
+
+Task ArenaManager::EndRun(GameMode inMode)
+{
+	InGameMenu::BlockMenu(true);
+	const bool hasFailed = PlayerStatus::m_Player->GetHP() <= 0;
+	const float multiplier = hasFailed? GetFailureMultiplier() : 1;
+	ShowBanner(hasFailed? "[FA4646]Mission Failed!" : "[6DD96F]Mission Success!");
+	if (!hasFailed)
+	{
+		SpeechTable::PlaySpeech("SUR00_008.S", nullptr);
+		co_await Seconds(1);
+	}
+	TimeManager::SetTimeSpeed(0.01f, 0.01f, 2);
+	co_await TimeManager::WaitForSecondsWorldCompensated(2.5f);
+
+	const ArenaStatistics &statistics = GetObject().Need<ArenaStatistics>();
+	LevelLoader::HandleMissionFinished(!hasFailed);
+	InGameMenu::StartStatistics(inMode, statistics.Score, statistics.Combos, multiplier);
+}

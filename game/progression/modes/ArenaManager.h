@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "game/progression/modes/GameMode.h"
+
+class ArenaStatistics;
+
+/// What the flows of the survival and the bio-hazard mode share: the countdown, the banners and the end of a run
+class ArenaManager : public Component
+{
+public:
+	FIELD(int, m_CountDown, 5);												///< Numbers that are counted down
+	FIELD(bool, IsSpawning);												///< The clock runs and kills score while this is true
+
+protected:
+	void				OnFirstRun() override;
+	void				OnEnabled() override								{ m_RunTask.Start(this, Run()); }
+	void				OnDisabled() override;
+
+	virtual Task		Run() = 0;
+	virtual float		GetFailureMultiplier() const = 0;					///< The share of the score that a dead player keeps
+
+	static Task			Say(std::string inSpeechID);						///< Ends when the line has been spoken
+	static void			ShowBanner(const std::string &inText, float inDuration = 2, float inStay = 0.5f, float inTransition = 1.5f);
+	void				ShowCountDown() const;
+	Task				EndRun(GameMode inMode);
+
+private:
+	TaskID				m_RunTask;
+};

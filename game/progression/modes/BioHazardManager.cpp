@@ -1,0 +1,98 @@
+#include "game/progression/modes/BioHazardManager.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include "game/core/settings/DifficultyManager.h"
+#include "game/presentation/SpeechTable.h"
+#include "game/progression/loot/LootDefs.h"
+#include "game/progression/modes/ArenaStatistics.h"
+#include "game/progression/modes/BioHazardSelector.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/weapons/inventory/Inventory.h"
+
+COMPONENT(BioHazardManager);
+
+void BioHazardManager::OnCreated()
+{
+	IsBioHazardRunning = true;
+	m_BioHazardSelector = &GetObject().Need<BioHazardSelector>();
+	m_Statistics = &GetObject().Need<ArenaStatistics>();
+}
+
+void BioHazardManager::OnFirstRun()
+{
+	DifficultyManager::UpdateDifficultyToDefs(BioHazardDefs::CurrentBiohazardDifficulty);	// First: the damage multipliers are made from it
+	ArenaManager::OnFirstRun();
+}
+
+Task BioHazardManager::Run()
+{
+	co_await Seconds(1);
+	co_await NextFrame();
+	m_BioHazardSelector->OnWaveStarted.Add(this, &BioHazardManager::OnWaveStarted, ELasts::WhileEnabled);
+	m_BioHazardSelector->OnWaveFinished.Add(this, &BioHazardManager::OnWaveFinished, ELasts::WhileEnabled);
+	m_BioHazardSelector->OnWaveLoaded.Add(this, &BioHazardManager::OnWaveLoaded, ELasts::WhileEnabled);
+	while (m_Statistics->CanPlay && !m_IsLastWaveOver)
+	{
+		if (std::exchange(m_DoNextWave, false))
+		{
+			co_await CountDown();
+			IsSpawning = true;
+			m_BioHazardSelector->Begin(false);
+		}
+		co_await Seconds(0.5);
+	}
+	m_BioHazardSelector->SetEnabled(false);									// A wave that was given up must not end, and be paid, after all
+	IsSpawning = false;
+	co_await EndRun(GameMode::BIOHAZARD);
+}
+
+Task BioHazardManager::CountDown()
+{
+	co_await Say("BIO00_001.S");
+	ShowCountDown();
+	co_await Seconds(m_CountDown + 1);
+}
+
+// ---- Waves
+
+void BioHazardManager::OnWaveStarted(int inCurrentWave, int inWaveCount)
+{
+	ShowBanner(Text("[DBFEFE]Wave started! (", inCurrentWave, "/", inWaveCount, ")"));
+}
+
+void BioHazardManager::OnWaveFinished(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward)
+{
+	PayWave(inCurrentWave, inWaveCount, inMoneyReward, inGoldBarReward);
+	m_DoNextWave = true;
+	m_IsLastWaveOver = inCurrentWave == inWaveCount;
+	PlaceAmmoBox();
+}
+
+void BioHazardManager::OnWaveLoaded(int, int)
+{
+	if (!m_WaveMessages.empty()) SpeechTable::PlaySpeech(Random::Pick(m_WaveMessages), nullptr);
+}
+
+void BioHazardManager::PayWave(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward)
+{
+	if (!PlayerStatus::m_Inventory) return;
+	std::string message = Text("Wave finished! (", inCurrentWave, "/", inWaveCount, ")");
+	if (inMoneyReward > 0)
+	{
+		PlayerStatus::m_Inventory->AddMoney(inMoneyReward);
+		message += Text(LootDefs::MONEY_COLOR, "\nCredits Reward: ", inMoneyReward);
+	}
+	if (inGoldBarReward > 0)
+	{
+		GoldWrapper::DepositGold(inGoldBarReward);
+		message += Text(LootDefs::GOLD_COLOR, "\nGold Bars Reward: ", inGoldBarReward);
+	}
+	ShowBanner(message, 5, 3.5f);
+}
+
+void BioHazardManager::PlaceAmmoBox()
+{
+	if (m_RefillAmmoBoxInstance || !m_RefillAmmoBoxTemplate || m_RefillAmmoBoxes.empty()) return;
+	const SceneObject &place = *Random::Pick(m_RefillAmmoBoxes);
+	m_RefillAmmoBoxInstance = &World::Copy(*m_RefillAmmoBoxTemplate, place.GetPosition(), place.GetRotation());
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/core/Template.h"
+#include "game/progression/modes/ArenaManager.h"
+
+class BioHazardSelector;
+
+/// The flow of a bio-hazard run: a countdown before each wave, and pay and ammunition after it. Beside it stand the selector and the statistics
+class BioHazardManager : public ArenaManager
+{
+public:
+	FIELD(std::vector<Ref<SceneObject>>, m_RefillAmmoBoxes);				///< The places where the box may appear
+	FIELD(Res<Template>, m_RefillAmmoBoxTemplate);
+	FIELD(std::vector<std::string>, m_WaveMessages);						///< One of these lines is spoken when the next wave is ready
+
+	STATIC_FIELD(bool, IsBioHazardRunning);									///< While a bio-hazard arena is loaded
+
+private:
+	void				OnCreated() override;
+	void				OnFirstRun() override;
+	void				OnDestroyed() override								{ IsBioHazardRunning = false; }
+	Task				Run() override;
+	float				GetFailureMultiplier() const override				{ return 0.5f; }
+
+	Task				CountDown();
+	void				OnWaveStarted(int inCurrentWave, int inWaveCount);
+	void				OnWaveFinished(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward);
+	void				OnWaveLoaded(int inCurrentWave, int inWaveCount);
+	static void			PayWave(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward);
+	void				PlaceAmmoBox();
+
+	Ref<BioHazardSelector> m_BioHazardSelector;
+	Ref<ArenaStatistics> m_Statistics;
+	FIELD(Ref<SceneObject>, m_RefillAmmoBoxInstance);
+	bool				m_DoNextWave = true;
+	bool				m_IsLastWaveOver = false;
+};

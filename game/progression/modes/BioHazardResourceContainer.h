@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/core/Template.h"
+#include "game/progression/modes/BioHazardDefs.h"
+#include "game/progression/summary/IWaveRewards.h"
+#include <deque>
+#include <map>
+
+/// The waves of a bio-hazard arena: which of them a run plays, what they pay, and the templates of the current one
+class BioHazardResourceContainer : public Component, public IWaveRewards
+{
+public:
+	/// The templates in content/Enemies
+	CLASS_ENUM(ResourceNames,
+		Z01A_Scripted = 1, Z01B_Scripted = 2, Z01C_Scripted = 3, Z01D_Scripted = 4, Z02A_Scripted = 5, Z02B_Scripted = 6, Z03A_Scripted = 7,
+		Z04A_Scripted = 8, Z04B_Scripted = 9, Z05A_Scripted = 10, Z05B_Scripted = 11, Z05D_Scripted = 12, Z05E_Scripted = 13,
+		Z03B_Scripted = 14, Z03C_Scripted = 15)
+
+	struct Group
+	{
+		FIELD(int, m_Count, 7);
+		FIELD(int, m_EntryCount);											///< Its first enemy waits until at most so many are left
+		FIELD(int, m_MaxAtOnce, 7);											///< Its others enter while there are fewer than these
+		FIELD(bool, m_SpawnFarAway);
+		FIELD(std::vector<ResourceNames>, m_ResourceNames);					///< Used in turn
+	};
+
+	/// An enemy that is prepared, and switched off until it enters
+	struct ObjectHolder
+	{
+		int				m_LiveCount;										///< It enters while fewer than these exist
+		Ref<SceneObject> m_Object;
+		bool			m_SpawnFarAway;
+		ResourceNames	m_ResourceName;
+	};
+
+	struct Wave
+	{
+		FIELD(int, m_MaxAtOnceLimit, 10);
+		FIELD(float, m_HPMultiplier, 1);									///< Divides the damage that its enemies take
+		FIELD(int, m_MoneyReward, 1000);									///< Both before length and difficulty scale them
+		FIELD(int, m_GoldBarReward);
+		FIELD(std::vector<Group>, m_GroupList);
+
+		std::map<ResourceNames, Res<Template>> Templates;					///< None for a missing file
+		std::deque<ObjectHolder> ObjectQueue;
+		int				ObjectQueueSize = 0;
+	};
+
+	FIELD(std::vector<int>, m_ShortWavesIndices);							///< Into m_WaveList; a long run plays all of that
+	FIELD(std::vector<int>, m_MediumWavesIndices);
+	FIELD(std::vector<Wave>, m_WaveList);
+
+	void				Initialize()										{ m_CurrentWaveList = GetWave(BioHazardDefs::CurrentBiohazardLength); }
+	std::vector<Wave *>	GetWave(BioHazardDefs::BiohazardLength inLength);
+	Wave &				GetCurrentWave() const								{ return *m_CurrentWaveList.at(m_CurrentWaveIndex); }
+	int32_t				GetCurrentWaveIndex() const override				{ return m_CurrentWaveIndex; }
+	int32_t				GetWaveCount() const override						{ return int32_t(m_CurrentWaveList.size()); }
+	static int			GetZombiesToSpawnCount(const Wave &inWave);
+	void				IncreaseCapacityBy(int inIncreaseBy);
+
+	Task				SetupWave(int inWaveIndex);							///< Clears the current wave, and loads the templates of this one
+	bool				IsWaveLoaded() const								{ return m_IsWaveLoaded; }
+
+	int32_t				GetAllMoneyRewards(bool inCountActual) const override;
+	int32_t				GetAllGoldRewards(bool inCountActual) const override;
+
+private:
+	void				ClearCurrentWave(Wave &ioNext);
+	int					GetNumPaidWaves(bool inCountActual) const;
+
+	std::vector<Wave *>	m_CurrentWaveList;
+	FIELD(int, m_CurrentWaveIndex);
+	FIELD(bool, m_IsWaveLoaded);
+};

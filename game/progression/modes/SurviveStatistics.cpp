@@ -1,0 +1,29 @@
+#include "game/progression/modes/SurviveStatistics.h"
+#include "engine/core/Clock.h"
+
+COMPONENT(SurviveStatistics, .m_Operations = { OPERATION(SurviveStatistics, IncreaseTime) });
+
+static const char *GetUrgencyColor(float inSecondsLeft)
+{
+	if (inSecondsLeft < 10) return "[FA4646]";
+	return inSecondsLeft < 30? "[FEEFA4]" : "[DBFEFE]";
+}
+
+void SurviveStatistics::IncreaseTime(float inTime)
+{
+	m_EndTime += inTime;
+	TimeUpdater::PingTime(1);
+}
+
+Task SurviveStatistics::RunClock()
+{
+	static constexpr double cStep = 0.2, cFirstSecond = 0.9;				// The display rounds down: the full time is shown for a moment
+	static constexpr int cStepsPerDisplay = 3;
+	m_EndTime = Clock::Now() + m_DefaultTime + cFirstSecond;
+	for (int step = 0; CanPlay && Clock::Now() < m_EndTime; ++step)
+	{
+		RemainingTime = float(m_EndTime - Clock::Now());
+		if (step % cStepsPerDisplay == 0) TimeUpdater::SetTime(RemainingTime, GetUrgencyColor(RemainingTime));
+		co_await Seconds(cStep);
+	}
+}
