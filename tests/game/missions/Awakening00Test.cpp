@@ -1,0 +1,90 @@
+#include "game/player/BulletTime.h"
+#include "game/progression/achievements/AchievementDatabase.h"
+#include "game/script_layer/nodes/PlayerNodes.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/WorldTest.h"
+#include "tools/pilot/Outfit.h"
+
+struct Awakening00Test : WorldTest
+{
+	static constexpr const char *cToTheCanteen = R"(
+		use Station
+		expect "AW00_P_Obj2: InProgress" in 25
+		use Deck/Paralyzer
+		go "Mess Zone"
+	)";
+	static constexpr const char *cToTheGun = R"(
+		fight until "AW00_P_Obj5: InProgress"
+		use Gun
+	)";
+
+	static Rehearsal::Settings GetSettings()								{ return Outfit{ "none" }.AddTo({ }); }
+	static bool			IsEarned(AchievementDefs::ID inID)					{ return AchievementDatabase::IsAchievementFulfiled(inID); }
+};
+
+TEST_F(Awakening00Test, HeWakesUnarmedAndTheLiftWaitsUntilHeIsHealed)
+{
+	Rehearsal level("Awakening00", Outfit{ "late" }.AddTo({ }));
+	EXPECT_EQ(level.Play(R"(
+		expect "AW00_P_Obj1: InProgress" in 20
+		expect Sleeper active = false
+		expect Cabin Lift_Platform_Component.Enabled = false
+	)"), "");
+	EXPECT_FALSE(BulletTime::IsEnabled());
+	for (const auto size : { WeaponDefs::WeaponSize::Small, WeaponDefs::WeaponSize::Big, WeaponDefs::WeaponSize::Special })
+		EXPECT_EQ(PlayerStatus::m_Inventory->GetActiveWeaponBySize(size), nullptr) << ToName(size);
+	EXPECT_EQ(level.Play(R"(
+		use Station
+		expect "Step 01" active = false
+		expect Cabin Lift_Platform_Component.Enabled = false
+		expect Cabin Lift_Platform_Component.Enabled in 25
+	)"), "");
+}
+
+TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play(cToTheCanteen), "");
+	ASSERT_EQ(level.Play(R"(
+		set InGameMenu InGameMenu.m_DeathDelay = 99
+		expect BattleManager.m_IsBattleRunning in 10
+		expect "Mess-Security" Toggle_Animation_Component.Enabled = false
+		expect Player Destruction.m_ActualHP <= 0 in 60
+		wait 8
+		expect "Step 04" active
+		call Player PlayerIncomingDamage.Revive
+	)"), "");
+	ASSERT_EQ(level.Play(cToTheGun), "");
+	EXPECT_EQ(level.Play(R"(
+		go Thaw
+		shoot "Pods Orb"
+		go "Bunks Zone"
+		fight until "Step 07" active
+		run "View Marker" within 0.5
+		expect "Aid-Promenade" Toggle_Animation_Component.Enabled = false
+		guard until "AW00_P_Obj7: InProgress"
+		run Exit
+		expect InGameMenu.m_View = Summary in 5
+	)"), "");
+}
+
+TEST_F(Awakening00Test, AllThreeAchievementsCanBeEarned)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play("go Recovery"), "");
+	FlowAct_SetHP::Set(15);													// As if he had come back here from a bad fight
+	ASSERT_EQ(level.Play(cToTheCanteen), "");
+	ASSERT_EQ(level.Play(cToTheGun), "");
+	level.Run(1);
+	PlayerStatus::m_Inventory->DeactivateWeapon(PlayerStatus::m_Inventory->m_CurrentWeaponSmall);	// The pilot would use it
+	ASSERT_EQ(level.Play(R"(
+		go "Bunks Zone"
+		fight until "Step 07" active
+		go "View Marker" within 0.5
+		guard until "AW00_P_Obj7: InProgress"
+		run Exit
+		expect InGameMenu.m_View = Summary in 5
+	)"), "");
+	using enum AchievementDefs::ID;
+	for (const AchievementDefs::ID id : { AW00_01_MF_B, AW00_02_MF_PA, AW00_03_MF_H }) EXPECT_TRUE(IsEarned(id)) << ToName(id);
+}
