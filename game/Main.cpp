@@ -1,6 +1,41 @@
 #include "engine/app/App.h"
+#include "engine/core/Resource.h"
+#include <cstdio>
+#include <filesystem>
+#include <set>
+
+static constexpr const char *cFirstScene = "Start";
+static constexpr const char *cUsage =
+	"lastdeck [SCENE]\n"
+	"Starts Last Deck, at once in SCENE when one is named. F11 or Alt+Return switches to the full screen and back.\n"
+	"Saves and the log (Log.txt) are kept in ~/.local/share/lastdeck, or in $XDG_DATA_HOME/lastdeck.\n";
+static constexpr int cCalledWrongly = 2;
+
+static void ListScenes()
+{
+	App::FindContent();
+	const std::filesystem::path first = Resources::FindFile(std::string("Scenes/") + cFirstScene, "xml");
+	if (first.empty()) return;
+	std::set<std::string> names;
+	for (const std::filesystem::directory_entry &file : std::filesystem::directory_iterator(first.parent_path()))
+		if (file.path().extension() == ".xml") names.insert(file.path().stem());
+	std::puts("\nScenes:");
+	for (const std::string &name : names) std::printf("  %s\n", name.c_str());
+}
 
 int main(int inNum, char **inTexts)
 {
-	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = inNum > 1? inTexts[1] : "Start" });
+	const std::string scene = inNum > 1? inTexts[1] : cFirstScene;
+	if (scene == "--help" || scene == "-h")
+	{
+		std::fputs(cUsage, stdout);
+		ListScenes();
+		return 0;
+	}
+	if (scene.starts_with('-') || inNum > 2)
+	{
+		std::fputs(cUsage, stderr);
+		return cCalledWrongly;
+	}
+	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = scene });
 }

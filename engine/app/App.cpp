@@ -1,13 +1,16 @@
 #include "engine/app/App.h"
 #include "engine/app/Address.h"
 #include "engine/app/LoadingScreen.h"
+#include "engine/app/WindowSettings.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Log.h"
+#include "engine/core/LogFile.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/input/Devices.h"
 #include "engine/light/BakedLight.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/SystemWindow.h"
 #include "engine/picture/TextureQueue.h"
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
@@ -183,9 +186,27 @@ static void RunFrames()
 	}
 }
 
-static void OpenAll(const App::Program &inProgram)
+static constexpr const char *cWindowFile = "Window.txt";
+
+static bool OpenWindow(const std::string &inTitle, const std::string &inFolder)
 {
-	sPlayersFolder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str()));
+	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
+	if (!Picture::Open(window.m_Width, window.m_Height, inTitle.c_str())) return false;
+	if (window.m_IsFullScreen) SystemWindow::SetFullScreen(true);
+	return true;
+}
+
+static void RememberWindow()
+{
+	if (sPlayersFolder.empty()) return;
+	WindowSettings window{ .m_IsFullScreen = SystemWindow::IsFullScreen() };
+	SystemWindow::GetWindowedSize(window.m_Width, window.m_Height);
+	window.Save(sPlayersFolder + cWindowFile);
+}
+
+static void OpenAll(const std::string &inFolder)
+{
+	sPlayersFolder = inFolder;
 	if (sPlayersFolder.empty()) Log::Error("nothing can be kept: ", SDL_GetError());
 	else BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });	// Where the game is installed it may have no right to write
 	Random::Seed(std::random_device()());
@@ -206,7 +227,9 @@ static void CloseAll()
 	SDL_DelEventWatch(&Watch, nullptr);
 	Sound::Close();
 	Store::Close();
+	RememberWindow();
 	Picture::Close();
+	LogFile::Close();
 	sPlayersFolder.clear();
 	sIsRunning = sIsPaused = false;
 }
@@ -214,8 +237,14 @@ static void CloseAll()
 App::EStatus App::Run(const Program &inProgram)
 {
 	FindContent();
-	if (!Picture::Open(1280, 720, inProgram.m_Title.c_str())) return NoDisplay;
-	OpenAll(inProgram);
+	const std::string folder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str()));
+	if (!folder.empty()) LogFile::Open(folder + "Log.txt");
+	if (!OpenWindow(inProgram.m_Title, folder))
+	{
+		LogFile::Close();
+		return NoDisplay;
+	}
+	OpenAll(folder);
 	const World::LoadHandle first = World::LoadScene(inProgram.m_Scene);
 	World::Frame(0);
 	if (!first->m_HasFailed) RunFrames();

@@ -1,14 +1,39 @@
 #include "engine/core/Log.h"
 #include "engine/core/Clock.h"
+#include "engine/core/LogFile.h"
 #include <cstdio>
 #include <exception>
 
 static Log::Recorder *sRecorder = nullptr;
+static std::FILE *sFile = nullptr;
+
+void LogFile::Open(const std::string &inFile)
+{
+	Close();
+	std::rename(inFile.c_str(), (inFile + ".old").c_str());
+	sFile = std::fopen(inFile.c_str(), "w");
+	if (sFile == nullptr) return Log::Warning("the log can't be written to ", inFile);
+	std::setvbuf(sFile, nullptr, _IOLBF, BUFSIZ);							// A crash loses no line
+}
+
+void LogFile::Close()
+{
+	if (sFile != nullptr) std::fclose(sFile);
+	sFile = nullptr;
+}
+
+static void Print(const Log::Line &inLine)
+{
+	const std::string text = Log::Format(inLine);
+	if (sFile != nullptr) std::fprintf(sFile, "%s\n", text.c_str());
+	if (inLine.m_Kind != ELog::Info) std::fprintf(stderr, "%s\n", text.c_str());
+	else if (sFile == nullptr) std::printf("%s\n", text.c_str());
+}
 
 void Log::Write(ELog inKind, std::string inText)
 {
 	Line line{ inKind, Clock::Now(), std::move(inText) };
-	if (sRecorder == nullptr) std::fprintf(inKind == ELog::Info? stdout : stderr, "%s\n", Format(line).c_str());
+	if (sRecorder == nullptr) Print(line);
 	else sRecorder->OnLine(sRecorder->m_Lines.emplace_back(std::move(line)));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/SystemWindow.h"
 #include <SDL.h>
 
 std::vector<std::string> Devices::gPads;
@@ -110,6 +111,21 @@ static void MovePad(const SDL_ControllerAxisEvent &inEvent)
 	Controls::Push(trigger, value > (Controls::Get(trigger) != 0? cTriggerLetGo : cTriggerPulled));
 }
 
+// ---- Keys
+
+static bool IsFullScreenKey(const SDL_Keysym &inKey)
+{
+	return inKey.scancode == SDL_SCANCODE_F11 || (inKey.scancode == SDL_SCANCODE_RETURN && (inKey.mod & KMOD_ALT) != 0);
+}
+
+static void PressKey(const SDL_KeyboardEvent &inEvent)
+{
+	if (inEvent.repeat != 0) return;
+	const bool isDown = inEvent.type == SDL_KEYDOWN;
+	if (isDown && IsFullScreenKey(inEvent.keysym)) SystemWindow::SetFullScreen(!SystemWindow::IsFullScreen());
+	else Controls::Push(inEvent.keysym.scancode, isDown);
+}
+
 // ---- All
 
 static void Take(const SDL_Event &inEvent)
@@ -117,7 +133,7 @@ static void Take(const SDL_Event &inEvent)
 	switch (inEvent.type)
 	{
 	case SDL_KEYDOWN:
-	case SDL_KEYUP:					if (inEvent.key.repeat == 0) Controls::Push(inEvent.key.keysym.scancode, inEvent.type == SDL_KEYDOWN); break;
+	case SDL_KEYUP:					PressKey(inEvent.key); break;
 	case SDL_MOUSEMOTION:			if (inEvent.motion.which != SDL_TOUCH_MOUSEID) MoveMouse(inEvent.motion); break;
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:			if (inEvent.button.which != SDL_TOUCH_MOUSEID) PressMouse(inEvent.button); break;

@@ -1,10 +1,12 @@
 #include "engine/picture/SystemWindow.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 
 static SDL_Window *sWindow = nullptr;
+static int sWindowedWidth = 0, sWindowedHeight = 0;							// Before it went full screen
 
 unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden)
 {
@@ -16,6 +18,9 @@ unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle,
 	SDL_VERSION(&info.version);
 	if (sWindow == nullptr || !SDL_GetWindowWMInfo(sWindow, &info)) fail(SDL_GetError());
 	if (info.subsystem != SDL_SYSWM_X11) fail("the display isn't an X11 one");
+	if (!inIsHidden) SDL_SetWindowMinimumSize(sWindow, std::min(inWidth, cMinWidth), std::min(inHeight, cMinHeight));
+	sWindowedWidth = inWidth;
+	sWindowedHeight = inHeight;
 	return info.info.x11.window;
 }
 
@@ -26,3 +31,17 @@ void SystemWindow::Close()
 }
 
 void SystemWindow::GetSize(int &outWidth, int &outHeight) { SDL_GetWindowSize(sWindow, &outWidth, &outHeight); }
+bool SystemWindow::IsFullScreen() { return (SDL_GetWindowFlags(sWindow) & SDL_WINDOW_FULLSCREEN) != 0; }
+
+void SystemWindow::GetWindowedSize(int &outWidth, int &outHeight)
+{
+	outWidth = sWindowedWidth;
+	outHeight = sWindowedHeight;
+	if (!IsFullScreen()) GetSize(outWidth, outHeight);
+}
+
+void SystemWindow::SetFullScreen(bool inIsFullScreen)
+{
+	GetWindowedSize(sWindowedWidth, sWindowedHeight);
+	SDL_SetWindowFullscreen(sWindow, inIsFullScreen? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}

@@ -3,7 +3,12 @@
 /// The system's window around the picture
 namespace SystemWindow
 {
+	inline constexpr int cMinWidth = 640, cMinHeight = 400;					///< The player can't draw it smaller
+
 	unsigned long		Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden);	///< Gives the system's handle; throws where there is no display
 	void				Close();
 	void				GetSize(int &outWidth, int &outHeight);				///< As the player has drawn it
+	void				GetWindowedSize(int &outWidth, int &outHeight);		///< Also while it is full screen: what it will return to
+	bool				IsFullScreen();
+	void				SetFullScreen(bool inIsFullScreen);
 }
