@@ -1,13 +1,19 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/core/World.h"
+#include "engine/sound/AudioDucker.h"
 #include "engine/sound/SoundDevice.h"
 #include <utility>
 
 COMPONENT(AudioSource, .m_Operations = { OPERATION(AudioSource, Stop), Operation{ "Play", [](Component &inOn, const Argument &) { static_cast<AudioSource &>(inOn).Play(); return true; } } });
 COMPONENT(AudioListener);
+COMPONENT(AudioDucker);
+
+static constexpr float cInaudible = 0.002f;								// Such sounds would only be a crackle of the last bits
+static constexpr float cDuckingRate = 6, cRecoveryRate = 1;				// Volume a second
 
 static std::vector<AudioSource *> sPlaying;
 static std::vector<const AudioListener *> sListeners;					// Enabled ones, the eldest first
+static float sDuckedVolume = 1;											// Of all sources without a ducker
 
 // ---- What the game asks for
 
@@ -70,7 +76,7 @@ class SoundModel
 {
 	using Voice = AudioSource::Voice;
 
-	struct Candidate { SoundDevice::Heard m_Heard; Voice *m_Voice; float m_Rank; };
+	struct Candidate { SoundDevice::Heard m_Heard; Voice *m_Voice; float m_Rank; const AudioDucker *m_Ducker; };
 
 public:
 	static void Advance()
@@ -98,6 +104,7 @@ public:
 			Collect(*source, source->m_Main, source->m_IsLooped, all);
 			for (Voice &voice : source->m_Over) Collect(*source, voice, false, all);
 		}
+		Duck(all);
 		if (all.size() > SoundDevice::cMostHeard)
 		{
 			std::nth_element(all.begin(), all.begin() + SoundDevice::cMostHeard, all.end(), [](const Candidate &inA, const Candidate &inB) { return inA.m_Rank > inB.m_Rank; });
@@ -109,6 +116,21 @@ public:
 	}
 
 private:
+	static void Duck(std::vector<Candidate> &ioAll)
+	{
+		float wanted = 1;
+		for (const Candidate &c : ioAll)
+			if (c.m_Ducker != nullptr) wanted = std::min(wanted, Lerp(1, c.m_Ducker->m_OthersVolume, Clamp01(c.m_Heard.m_Volume)));
+		const float rate = wanted < sDuckedVolume? cDuckingRate : cRecoveryRate;
+		sDuckedVolume = MoveTowards(sDuckedVolume, wanted, rate * float(Clock::RealDelta()));
+		for (Candidate &c : ioAll)
+			if (c.m_Ducker == nullptr)
+			{
+				c.m_Heard.m_Volume *= sDuckedVolume;
+				c.m_Rank *= sDuckedVolume;
+			}
+	}
+
 	static void Advance(Voice &ioVoice, float inPitch, bool inIsLooped)
 	{
 		if (!ioVoice.m_Clip) return;
@@ -141,9 +163,12 @@ private:
 			if (listener != nullptr) to = listener->GetObject().GetRotation().GetInverse() * (inSource.GetObject().GetPosition() - listener->GetObject().GetPosition());
 			volume *= Lerp(1, listener != nullptr? 1 - Clamp01((to.GetLength() - inSource.m_MinDistance) / range) : 0, spatial);
 		}
-		if (volume < 0.0005f) { ioVoice.m_Channel = -1; return; }
-		outAll.push_back({ { ioVoice.m_Clip.Get(), ioVoice.m_Position, volume, inSource.m_Pitch, inIsLooped, to.GetNormalized(), spatial }, &ioVoice, ioVoice.m_Channel < 0? volume : volume * 1.2f });	// Who is heard stays unless clearly outdone
+		if (volume < cInaudible) { ioVoice.m_Channel = -1; return; }
+		const float rank = ioVoice.m_Channel < 0? volume : volume * 1.2f;	// Who is heard stays unless clearly outdone
+		const SoundDevice::Heard heard{ ioVoice.m_Clip.Get(), ioVoice.m_Position, volume, inSource.m_Pitch, inIsLooped, to.GetNormalized(), spatial };
+		outAll.push_back({ heard, &ioVoice, rank, inSource.GetObject().Get<AudioDucker>() });
 	}
 };
 
-static const bool sIsAdded = AddFacility(EMoment::Input, &SoundModel::Advance) && AddFacility(EMoment::Sound, &SoundModel::Show);
+static const bool sIsAdded = AddFacility(EMoment::Input, &SoundModel::Advance) && AddFacility(EMoment::Sound, &SoundModel::Show)
+	&& AddFacility(EMoment::Restart, []() { sDuckedVolume = 1; });

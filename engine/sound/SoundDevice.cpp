@@ -29,6 +29,7 @@ static Channel sChannels[SoundDevice::cMostHeard * 2];
 static constexpr double cFade = 0.06;										// The mixer needs one of its rounds to bring the volume down
 static constexpr double cLeftToPlay = 0.1;									// So near its end a clip may play out
 static constexpr double cMostApart = 0.25;									// Device and model, in seconds
+static constexpr float cLeastSpread = 2.1f;									// Radians: a sound at one side reaches the other ear too
 
 // ---- Opening and closing
 
@@ -43,9 +44,14 @@ static ALCdevice *OpenLoopback()
 bool SoundDevice::Open(bool inIsForTests)
 {
 	if (IsOpen()) return true;
-	static constexpr ALCint cTestFormat[] = { ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, cRate, ALC_HRTF_SOFT, ALC_FALSE, 0 };
+	static constexpr ALCint cFormat[] = { ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0 };
+	static constexpr ALCint cTestFormat[] =
+	{
+		ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+		ALC_FREQUENCY, cRate, ALC_HRTF_SOFT, ALC_FALSE, 0
+	};
 	sDevice = inIsForTests? OpenLoopback() : alcOpenDevice(nullptr);
-	sContext = sDevice != nullptr? alcCreateContext(sDevice, inIsForTests? cTestFormat : nullptr) : nullptr;
+	sContext = sDevice != nullptr? alcCreateContext(sDevice, inIsForTests? cTestFormat : cFormat) : nullptr;
 	if (sContext == nullptr)
 	{
 		if (sDevice != nullptr) alcCloseDevice(sDevice);
@@ -55,6 +61,7 @@ bool SoundDevice::Open(bool inIsForTests)
 	}
 	++sOpening;
 	alcMakeContextCurrent(sContext);
+	alListenerf(AL_GAIN, cMasterVolume);
 	alDistanceModel(AL_NONE);												// Distances are the sources' own business
 	for (Channel &channel : sChannels)
 	{
@@ -161,7 +168,7 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	alSourcef(source, AL_PITCH, std::clamp(inHeard.m_Pitch, 0.001f, 100.0f));
 	alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, inHeard.m_Spatial > 0);
 	alSource3f(source, AL_POSITION, to.x, to.y, -to.z);
-	const float spread = 2 * cPi * (1 - inHeard.m_Spatial);					// The library counts it from a radius, seen from 1 m away
+	const float spread = std::max(2 * cPi * (1 - inHeard.m_Spatial), cLeastSpread);	// The library counts it from a radius, seen from 1 m away
 	alSourcef(source, AL_SOURCE_RADIUS, spread <= cPi? std::sin(spread / 2) : cPi / std::max(2 * cPi - spread, cNear));
 	const bool isLong = inHeard.m_Clip->IsLong();
 	if (!isLong) alSourcei(source, AL_LOOPING, inHeard.m_IsLooped);

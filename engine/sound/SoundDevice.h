@@ -7,6 +7,7 @@ class SoundDevice
 {
 public:
 	static constexpr int cMostHeard = 32;
+	static constexpr float cMasterVolume = 0.6f;							///< Leaves room for many loud sounds at once, so that the limiter seldom has to act
 
 	struct Heard															///< One voice, as it reaches the ear
 	{

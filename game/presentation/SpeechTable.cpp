@@ -1,6 +1,7 @@
 #include "game/presentation/SpeechTable.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/sound/AudioDucker.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/hud/MessageManager.h"
@@ -79,7 +80,9 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 	const bool isInPlayerTime = clip && (inID.ends_with(".S") || inID.ends_with(".s"));
 	const float duration = clip? clip->GetLength() : GetReadingTime(speech->m_Text);
 	if (clip) PlayClip(clip, inPlayFrom, isInPlayerTime);
-	if (!speech->m_Text.empty() && speech->m_Text[0] != '&' && GameSettings::Defaults().m_ShowSubtitles)
+	const bool hasWords = !speech->m_Text.empty() && speech->m_Text[0] != '&';
+	if (clip && hasWords) m_LastAudioSource->GetObject().Add<AudioDucker>();
+	if (hasWords && GameSettings::Defaults().m_ShowSubtitles)
 		MessageManager::AddSpeech(speech->m_Text, isInPlayerTime? duration / TimeManager::PlayerTimeScale() : duration);
 	if (inFinished) StartTask(m_THIS.Get(), m_THIS->HandleCallback(duration, inID, isInPlayerTime, std::move(inFinished)));
 	return duration;

@@ -1,4 +1,5 @@
 #include "tests/engine/sound/SoundTest.h"
+#include "engine/sound/AudioDucker.h"
 
 Res<AudioClip> SoundTest::Tone(const std::string &inPath, float inSeconds, int inChannels)
 {
@@ -170,7 +171,8 @@ struct HearTest : SoundTest
 		for (float left = inSeconds; left > 0.01f; left -= 0.02f)
 		{
 			World::Frame(0.02);
-			const std::vector<float> samples = SoundDevice::Mix(0.02f);
+			std::vector<float> samples = SoundDevice::Mix(0.02f);
+			for (float &sample : samples) sample /= SoundDevice::cMasterVolume;
 			for (size_t i = 0; i < samples.size(); i += 2)
 			{
 				level.m_Left = std::max(level.m_Left, std::abs(samples[i]));
@@ -195,6 +197,7 @@ TEST_F(HearTest, PlacesAndDistances)
 	const Level right = Hear(0.1f);
 	EXPECT_GT(right.m_Right, 0.25f);
 	EXPECT_LT(right.m_Left, right.m_Right * 0.2f);
+	EXPECT_GT(right.m_Left, right.m_Right * 0.08f) << "the far ear hears nothing";
 	m_Ears->SetLocalEuler({ 0, 180, 0 });
 	Hear(0.1f);
 	EXPECT_GT(Hear(0.1f).m_Left, 0.25f);
@@ -229,6 +232,30 @@ TEST_F(HearTest, FlatClipsAreTheSameEverywhere)
 	Source(Resources::Load<AudioClip>("Tone1.flat")).Play();
 	Hear(0.1f);
 	EXPECT_GT(Hear(0.1f).m_Left, 0.25f);
+}
+
+TEST_F(HearTest, ManyLoudSoundsDoNotClip)
+{
+	const Res<AudioClip> tone = Tone("Tone.flat", 1);
+	for (int i = 0; i < 20; ++i) Source(tone).Play();
+	EXPECT_LE(Hear(0.5f).m_Left * SoundDevice::cMasterVolume, 1.01f);
+}
+
+TEST_F(HearTest, ADuckerTurnsTheOthersDownWhileItPlays)
+{
+	Source(Tone("Music", 5), { -2, 0, 0 }).Play();
+	Hear(0.1f);
+	const float alone = Hear(0.1f).m_Left;
+
+	AudioSource &speech = Source(Tone("Speech", 0.6f), { 2, 0, 0 });
+	speech.GetObject().Add<AudioDucker>();
+	speech.Play();
+	Hear(0.3f);
+	const Level spoken = Hear(0.1f);
+	EXPECT_LT(spoken.m_Left, alone * 0.6f);
+	EXPECT_GT(spoken.m_Right, alone * 0.9f);
+	Hear(1);
+	EXPECT_NEAR(Hear(0.1f).m_Left, alone, 0.01f);
 }
 
 TEST_F(HearTest, NoClicks)
@@ -317,7 +344,7 @@ TEST_F(HearTest, AStreamOutlastsALongFrame)
 	const std::vector<float> samples = SoundDevice::Mix(2.5f);
 	float quietest = 1;
 	for (size_t i = 0; i + 480 < samples.size(); i += 480) quietest = std::min(quietest, *std::max_element(samples.begin() + i, samples.begin() + i + 480));
-	EXPECT_GT(quietest, 0.25f);
+	EXPECT_GT(quietest, 0.25f * SoundDevice::cMasterVolume);
 	World::Frame(2.5);
 	EXPECT_GT(Hear(1).m_Left, 0.25f);
 }

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+
+/// While the AudioSource on its object is heard, all sources without a ducker are turned down: speech stays clear over music and fights
+class AudioDucker final : public Component
+{
+public:
+	FIELD(float, m_OthersVolume, 0.4f);										///< While its source is heard at full volume
+};
