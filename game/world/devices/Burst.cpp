@@ -2,6 +2,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/Physics.h"
 #include "game/weapons/damage/AreaExplosion.h"
+#include "game/world/devices/Wreckage.h"
 
 /// What breaks is heard and seen. A barrel takes along what is around it
 class Burst : public Component
@@ -20,6 +21,7 @@ class Burst : public Component
 		const Vec3 middle = GetObject().GetPose() * Vec3{ 0, 0.4f, 0 };
 		AudioSource::PlayAt(m_Sound, middle);
 		if (m_Effect) World::Destroy(World::Copy(*m_Effect, middle), m_EffectTime);
+		for (Wreckage *piece : GetObject().GetAllBelow<Wreckage>()) piece->Release();
 		if (m_Damage <= 0) return true;
 		AreaExplosion::DamageAgents(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
 		HurtThings(middle);

@@ -1,0 +1,42 @@
+#include "game/world/devices/Wreckage.h"
+#include "engine/core/Clock.h"
+#include "engine/core/World.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/tween/Tween.h"
+
+COMPONENT(Wreckage);
+
+static constexpr float cBrakingDrag = 1.5f, cBrakingAngularDrag = 4;
+static constexpr float cRestingSpeed = 0.15f;								// Metres a second
+static constexpr float cRestingTime = 0.3f;									// A piece at the top of its flight is slow for less than this
+static constexpr float cLastScale = 0.01f;
+
+Task Wreckage::SettleAndFade()
+{
+	co_await Seconds(m_FlightTime);
+	co_await Settle();
+	co_await Seconds(m_RestTime);
+	GetObject().Need<RigidBody>().SetKinematic(true);
+	GetObject().Need<Collider>().SetEnabled(false);
+	co_await ScaleTo(GetObject(), GetObject().GetLocalScale() * cLastScale, m_FadeTime, { .m_Ease = EEase::InQuad });
+	World::Destroy(GetObject());
+}
+
+/// Thin pieces would creep and rattle for ever, so one that lies still leaves the simulation
+Task Wreckage::Settle()
+{
+	const Ref<RigidBody> body = &GetObject().Need<RigidBody>();
+	body->m_Drag = cBrakingDrag;
+	body->m_AngularDrag = cBrakingAngularDrag;
+	body->Refresh();
+
+	const double end = Clock::Now() + m_BrakingTime;
+	for (double lastMoved = Clock::Now(); Clock::Now() < lastMoved + cRestingTime; co_await NextFrame())
+	{
+		if (Clock::Now() > end) co_return;
+		if (body->GetVelocity().GetLength() > cRestingSpeed) lastMoved = Clock::Now();
+	}
+	body->SetKinematic(true);
+	GetObject().Need<Collider>().SetEnabled(false);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/core/Task.h"
+
+/// A piece of something that broke: it flies, comes to rest, lies there for a while and shrinks away. The Burst above it lets it go
+class Wreckage : public Component
+{
+public:
+	FIELD(float, m_FlightTime, 1.2f);										///< Seconds before it is braked
+	FIELD(float, m_BrakingTime, 2.5f);										///< Seconds, at most
+	FIELD(float, m_RestTime, 5);
+	FIELD(float, m_FadeTime, 0.7f);
+
+	void				Release()											{ StartTask(this, SettleAndFade()); }
+
+private:
+	Task				SettleAndFade();
+	Task				Settle();
+};

@@ -1,0 +1,30 @@
+#include "game/world/devices/Wreckage.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/support/LevelTest.h"
+
+struct WreckageTest : LevelTest { };
+
+TEST_F(WreckageTest, PiecesComeToRestOnTheFloorAndVanish)
+{
+	for (const char *thing : { "Kit/ExplosiveBarrel", "Kit/BreakableCrate" })
+	{
+		SCOPED_TRACE(thing);
+		SceneObject &whole = World::Copy(*Resources::Load<Template>(thing), { 0, 0, 6 });
+		m_Level->Run(0.5);
+		Destruction::Destroy(whole);
+		m_Level->Run(4);
+		const auto pieces = World::FindAll<Wreckage>();
+		ASSERT_GE(pieces.size(), 2u);
+		std::vector<Vec3> places;
+		for (const Wreckage *piece : pieces) places.push_back(piece->GetObject().GetPosition());
+
+		m_Level->Run(1);
+		for (size_t i = 0; i < pieces.size(); ++i)
+		{
+			EXPECT_LT(GetDistance(pieces[i]->GetObject().GetPosition(), places[i]), 0.001f) << pieces[i]->GetPath() << " creeps";
+			EXPECT_LT(places[i].y, 0.5f) << pieces[i]->GetPath() << " hangs in the air";
+		}
+		m_Level->Run(5);
+		EXPECT_EQ(World::FindAll<Wreckage>().size(), 0u);
+	}
+}
