@@ -20,8 +20,10 @@ void TouchPanel::OnEnabled() { GetObject().Need<UIPanel>().m_Alpha = GetAlpha();
 void TouchPanel::OnFrame()
 {
 	Vec2 cursor;
-	if (!Input::GetTouches().empty()) m_InUse = Input::GetCursor(cursor)? EInUse::Others : EInUse::Fingers;	// In menus a click is a touch
-	else if (AreOthersInUse()) m_InUse = EInUse::Others;
+	const std::vector<Touch> &touches = Input::GetTouches();
+	const bool hasTouchBegun = std::ranges::find(touches, ETouch::Began, &Touch::m_Phase) != touches.end();	// When a click ends the cursor may be locked again
+	if (hasTouchBegun) m_InUse = Input::GetCursor(cursor)? EInUse::Others : EInUse::Fingers;	// In menus a click is a touch
+	else if (touches.empty() && AreOthersInUse()) m_InUse = EInUse::Others;
 	float &alpha = GetObject().Need<UIPanel>().m_Alpha;
 	alpha = MoveTowards(alpha, GetAlpha(), float(Clock::SteadyDelta()) / cFadeTime);
 }

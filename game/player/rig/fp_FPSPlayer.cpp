@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
+#include "engine/input/Axes.h"
+#include "engine/input/Controls.h"
 #include "game/core/time/TimeManager.h"
 #include "game/enemies/perception/GroupManager.h"
 #include "game/player/PlayerIncomingDamage.h"
@@ -34,6 +36,14 @@ static const Input::Key cSlots[] = { Input::Key("1"), Input::Key("2"), Input::Ke
 
 static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
 static void TellZoom(bool inIsZoomed) { if (GetInventory() != nullptr) GetInventory()->UpdateZoomCurrentWeapon(inIsZoomed); }
+
+/// The mouse button that aims is down, or was let go in this frame
+static bool IsAimKeyBusy()
+{
+	static const Input::Axis cAim("Aim");
+	const int key = Axes::GetFirstControl(cAim.m_Index);
+	return Controls::Get(key) != 0 || Controls::HasChanged(key);
+}
 
 // ---- His life
 
@@ -147,10 +157,13 @@ void fp_FPSPlayer::OnFire(const ControllerManager::ButtonStateInfo &inState)
 
 void fp_FPSPlayer::OnReload(const ControllerManager::ButtonStateInfo &inState) { if (inState.IsPressed()) ReloadButtonDown(); }
 
+/// The mouse aims while its button is held; fingers and gamepads toggle
 void fp_FPSPlayer::OnAim(const ControllerManager::ButtonStateInfo &inState)
 {
-	if (!IsActive() || m_IsReloading || !inState.IsPressed() || !Controller) return;
-	const bool isZoomed = !Controller->StateEnabled("Zoom");
+	if (!Controller || m_IsReloading) return;
+	const bool isByMouse = IsAimKeyBusy();
+	if (inState.IsPressed()? !IsActive() : !isByMouse) return;
+	const bool isZoomed = isByMouse? inState.IsPressed() : !Controller->StateEnabled("Zoom");
 	SetState("Zoom", isZoomed);
 	if (!isZoomed) ReenableWeaponStatesIn(cStatesReturnIn);
 	TellZoom(isZoomed);
@@ -291,6 +304,8 @@ void fp_FPSPlayer::OnFinishedReloading()
 	if (m_ReloadingShooter) m_ReloadingShooter->OnReloadingFinished.Remove(this, &fp_FPSPlayer::OnFinishedReloading);
 	m_ReloadingShooter = nullptr;
 	TellZoom(false);
+	const ControllerManager::ButtonHolder *const aim = ControllerManager::GetButton(ButtonType::Aim);
+	if (aim != nullptr && aim->m_IsButtonPressed && IsAimKeyBusy()) OnAim({ ETouch::Began });	// Held through the reload
 }
 
 void fp_FPSPlayer::SetIsReloading(bool inIsReloading)
