@@ -16,6 +16,14 @@ static void Place(UIWidget &ioWidget, float inMiddle, float inWidth)
 	ioWidget.GetObject().SetLocalScale({ inWidth, ioWidget.GetObject().GetLocalScale().y, 1 });
 }
 
+/// The buttons for panic and explosives stay enabled, and hide their picture while they would do nothing
+static bool IsOffered(ControllerManager::ButtonType inButton)
+{
+	if (!ControllerManager::IsButtonEnabled(inButton)) return false;
+	const Ref<UISprite> &picture = ControllerManager::GetButton(inButton)->m_Button->m_UISprite;
+	return !picture || picture->IsEnabled();
+}
+
 void ControlPrompt::Set(std::string_view inVerb, const Color &inColor)
 {
 	m_Verb = inVerb;
@@ -25,7 +33,7 @@ void ControlPrompt::Set(std::string_view inVerb, const Color &inColor)
 
 void ControlPrompt::OnFrame()
 {
-	const bool isShown = ControllerManager::IsButtonEnabled(m_Button);
+	const bool isShown = IsOffered(m_Button);
 	m_Content->SetActive(isShown);
 	m_IsLaidOut &= isShown;													// The gamepad may be mapped anew meanwhile
 	if (!isShown) return;
@@ -48,6 +56,7 @@ void ControlPrompt::Layout()
 	const float verbWidth = GetWidth(*m_VerbLabel);
 	const float width = cMargin + keyWidth + cGap + verbWidth + cGap + cMargin;
 	const float keyMiddle = -width / 2 + cMargin + keyWidth / 2;
+	m_Content->SetLocalPosition({ m_Alignment == Alignment::Right? -width / 2 : 0, 0, 0 });
 	Place(*m_Plate, 0, width);
 	Place(*m_Frame, 0, width);
 	Place(*m_Progress, 0, width);

@@ -7,9 +7,12 @@
 class ControlPrompt : public Component
 {
 public:
+	CLASS_ENUM(Alignment, Center, Right)
+
 	FIELD(ControllerManager::ButtonType, m_Button);
 	FIELD(std::string, m_Verb);
 	FIELD(Color, m_Color);
+	FIELD(Alignment, m_Alignment);											///< Which part of it lies where its object is
 	FIELD(Ref<SceneObject>, m_Content);										///< Holds all the parts below; switched on while the control works
 	FIELD(Ref<UISprite>, m_Plate);
 	FIELD(Ref<UISprite>, m_Frame);

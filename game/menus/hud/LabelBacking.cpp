@@ -1,0 +1,29 @@
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
+
+/// Keeps the sprite on its object behind a label: it grows, moves and fades with the text. Both have the same parent
+class LabelBacking : public Component
+{
+	FIELD(Ref<UILabel>, m_Label);
+	FIELD(Vec2, m_Padding, 16, 6);
+	FIELD(float, m_Opacity, 0.72f);
+
+	void			OnCreated() override									{ m_Sprite = &GetObject().Need<UISprite>(); }
+	void			OnLate() override;
+
+	Ref<UISprite>	m_Sprite;
+};
+COMPONENT(LabelBacking);
+
+void LabelBacking::OnLate()
+{
+	m_Sprite->SetEnabled(m_Label->IsEnabled() && !m_Label->m_Text.empty());
+	if (!m_Sprite->IsEnabled()) return;
+
+	const SceneObject &label = m_Label->GetObject();
+	const Vec2 size = m_Label->GetRelativeSize() * Vec2{ label.GetLocalScale().x, label.GetLocalScale().y };
+	const Vec2 toMiddle = (m_Label->GetPivotOffset() + Vec2{ 0.5f, -0.5f }) * size;
+	GetObject().SetLocalPosition(label.GetLocalPosition() + Vec3{ toMiddle.x, toMiddle.y, 0 });
+	GetObject().SetLocalScale({ size.x + 2 * m_Padding.x, size.y + 2 * m_Padding.y, 1 });
+	m_Sprite->m_Color.a = m_Opacity * m_Label->m_Color.a;
+}

@@ -1,0 +1,63 @@
+#include "engine/input/Input.h"
+#include "engine/widgets/UIPanel.h"
+#include "tests/support/LevelTest.h"
+
+/// What players with keys and a mouse do and see
+struct DesktopControlsTest : WorldTest { };
+
+TEST_F(DesktopControlsTest, TheMouseAimsWhileItIsHeldAndAFingerToggles)
+{
+	EXPECT_EQ(Rehearsal("Range").Play(R"(
+		wait 2
+		hold Aim
+		expect Eyes Camera.m_FieldOfView < 55 in 1
+		hold Fire for 0.3
+		press Reload
+		expect Eyes Camera.m_FieldOfView > 60 in 1
+		expect Eyes Camera.m_FieldOfView < 55 in 5
+		release Aim
+		expect Eyes Camera.m_FieldOfView > 60 in 1
+		touch 0.778 0.245 for 0.1
+		wait 1
+		expect Eyes Camera.m_FieldOfView < 55
+	)"), "");
+}
+
+TEST_F(DesktopControlsTest, TheHudCountsGrenades)
+{
+	EXPECT_EQ(Rehearsal("Range").Play(R"(
+		wait 1
+		expect Explosives ControlPrompt.m_Content.active = false
+		set /Player at = 4.05 0 32.1
+		expect Explosives ControlPrompt.m_Verb = "GRENADES 3" in 4
+		set /Player at = 0 0 34
+		wait 4
+		press G
+		expect Explosives ControlPrompt.m_Verb = "GRENADES 2" in 3
+	)"), "");
+}
+
+TEST_F(DesktopControlsTest, TheHudOffersThePanicShotAndShowsItsRecharge)
+{
+	EXPECT_EQ(Rehearsal("Bestiary").Play(R"(
+		play Bestiary/CallPack
+		expect "Panic Prompt" ControlPrompt.m_Content.active = false
+		expect GadgetUpdater.m_Paralyzer.active = false
+		expect "Panic Prompt" ControlPrompt.m_Content.active in 12
+		press Q
+		expect GadgetUpdater.m_Paralyzer.active in 2
+		expect GadgetUpdater.m_ParalyzerCharge.m_Fill < 0.5 in 2
+		expect "Panic Prompt" ControlPrompt.m_Content.active = false in 1
+	)"), "");
+}
+
+struct DesktopMenuTest : LevelTest { };
+
+TEST_F(DesktopMenuTest, AClickTakesTheMouseBackWithoutTouchButtons)
+{
+	Play("press Escape \n wait 1");
+	Press(Device::Mouse, *Find("Pause/PauseMenu").FindBelow("ContinueGameBtn"));
+	m_Level->Run(1);
+	EXPECT_TRUE(Input::IsCursorLocked());
+	EXPECT_EQ(World::Find("MAIN-HUD")->Need<UIPanel>().m_Alpha, 0);
+}
