@@ -281,7 +281,7 @@ TEST_F(HearTest, TheNearestAndLoudestAreHeard)
 	{
 		all.push_back(&Source(tone, { 0, 0, 3 + i * 0.5f }));
 		all.back()->m_IsLooped = true;
-		all.back()->m_Volume = 0.001f;
+		all.back()->m_Volume = 0.005f;
 		all.back()->Play();
 	}
 	Hear(0.1f);
