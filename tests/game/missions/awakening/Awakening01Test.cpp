@@ -1,0 +1,153 @@
+#include "tests/support/GraphTest.h"
+#include "engine/harness/Script.h"
+#include "engine/sound/AudioSource.h"
+#include "game/progression/achievements/AchievementDatabase.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/LevelTest.h"
+#include "tools/pilot/Outfit.h"
+
+using enum EMessage;
+
+namespace
+{
+	/// The level's graphs by themselves. Each line of the call takes 1 s, each of the reminders 2 s
+	struct Awakening01Test : GraphTest
+	{
+		void			Steps(const std::string &inObjects);
+		static bool		IsInProgress(ObjectiveDefs::ObjectivesAll inObjective);
+	};
+
+	void Awakening01Test::Steps(const std::string &inObjects)
+	{
+		std::string rows, objectives;
+		for (const char *line : { "001.S", "003", "001.W", "005", "002.W", "006", "003.W", "007", "004.W" })
+			rows += Text("<row m_ID='AWA01_", line, "' m_Text='ten chars.'/>");
+		for (const char *line : { "009", "006.W", "011.W" }) rows += Text("<row m_ID='AWA01_", line, "' m_AudioClip='Sounds/Alarms/Lockdown'/>");
+		for (const char *objective : { "P_Obj2", "P_Obj3", "P_Obj4", "P_Obj5" }) objectives += Text("<objective m_ObjectiveID='", objective, "'/>");
+		Write("Lines.xml", Text("<template><object><SpeechTable><m_SpeechTable>", rows, "</m_SpeechTable></SpeechTable></object></template>"));
+		Level(Text("<object><ObjectiveDatabaseAW01><m_Objectives>", objectives, "</m_Objectives></ObjectiveDatabaseAW01></object>", inObjects));
+	}
+
+	bool Awakening01Test::IsInProgress(ObjectiveDefs::ObjectivesAll inObjective)
+	{
+		return ObjectiveManager::FindObjective(int(inObjective))->State == ObjectiveManager::ObjectiveState::InProgress;
+	}
+
+	/// The pilot in the real level, with what the first mission has left him
+	struct Awakening01PlayTest : WorldTest
+	{
+		static std::string Play(const std::string &inScript)				{ return Rehearsal("Awakening01", Outfit{ "first" }.AddTo({ })).Play(inScript); }
+	};
+}
+
+TEST_F(Awakening01Test, PellAnswersAfterBothTheCallAndABattle)
+{
+	// The call is made at 1 s and takes 2 s. The answer takes 8.5 s
+	const struct { const char *m_Name; double m_BattleEnds, m_ObjectiveBegins; } cases[] =
+	{
+		{ "before the call", 0.5, 11.5 },
+		{ "during the call", 2, 11.5 },
+		{ "long after the call", 20, 28.5 },
+	};
+	for (const auto &test : cases)
+	{
+		SCOPED_TRACE(test.m_Name);
+		Steps("<object name='Step'><Script_AW01_03_Component Turn_On_SloMo='/Any' Turn_On_Start='/Any' Turn_On_End='/Any' Enable='/Door'/></object>"
+			"<object name='Any'/><object name='Door'><Flow_BehaviorCustom/></object>");
+		int tenths = 0;
+		for (; tenths < 400 && !IsInProgress(ObjectiveDefs::ObjectivesAll::AW01_P_Obj3); ++tenths)
+		{
+			if (tenths == 10) Send("Step", MESSAGE_ON);
+			const int battleEnds = int(test.m_BattleEnds * 10);
+			if (tenths == battleEnds || tenths == battleEnds + 12) BattleManager::OnBattleEnd.Raise();	// The second must change nothing
+			Run(0.1);
+		}
+		EXPECT_NEAR(tenths / 10.0, test.m_ObjectiveBegins, 0.35);
+	}
+}
+
+TEST_F(Awakening01Test, RemindersWaitForBattlesAndEndWithTheirStep)
+{
+	Steps("<object name='Step'><Script_AW01_06_Component Enable='/Lift' LightOKVersion='/Lights'/></object>"
+		"<object name='Lift'><Flow_BehaviorCustom/></object><object name='Lights'><Emitter enabled='false' m_ObjectsToEmit='Lines' m_MaxAtOnce='0'/></object>");
+	Run(0.1);
+	Send("Step", MESSAGE_ON);
+	Run(10);
+	EXPECT_TRUE(IsInProgress(ObjectiveDefs::ObjectivesAll::AW01_P_Obj5));
+
+	std::vector<int> spokenAt;
+	bool wasSpeaking = false;
+	for (int second = 10; second < 300; ++second)
+	{
+		if (second == 30) BattleManager::OnBattleStart.Raise(1);
+		if (second == 200) At("Step").SetActive(false);
+		Run(1, 0.05);
+		const bool isSpeaking = std::ranges::any_of(World::FindAll<AudioSource>(), &AudioSource::IsPlaying);
+		if (isSpeaking && !wasSpeaking) spokenAt.push_back(second);
+		wasSpeaking = isSpeaking;
+	}
+	ASSERT_EQ(spokenAt.size(), 2u);
+	EXPECT_NEAR(spokenAt[0], 30 + 45, 1);
+	EXPECT_NEAR(spokenAt[1], 30 + 45 + 2 + 90, 1);
+}
+
+TEST_F(Awakening01PlayTest, WhoRunsAheadIsNeverStalled)
+{
+	EXPECT_EQ(Play(R"(
+		run Gun
+		run "Radio Marker"
+		guard until "AW01_P_Obj2: InProgress"
+		use "Call Button"
+		guard until Radio-Servers Toggle_Animation_Component.IsON in 150
+
+		# The lift's button does nothing while Pell still talks, and works afterwards
+		run "Lift Marker"
+		guard until "AW01_P_Obj3: InProgress"
+		use "Faulty Button"
+		guard until Lobby-Hub Toggle_Animation_Component.Enabled
+		run "Breaker Marker"
+		expect "AW01_P_Obj4: InProgress"
+		use Breaker
+		run "Overlook Marker"
+		expect "AW01_P_Obj5: InProgress"
+		expect "AW01_P_Obj5: Finished" in 1
+		expect Overlook-Guardroom Toggle_Animation_Component.Enabled = false
+		guard until "AW01_P_Obj6: InProgress"
+		run "Checkpoint Marker"
+		guard until "AW01_P_Obj7: InProgress"
+		shoot Turret until "AW01_P_Obj7: Finished"
+		guard until "AW01_P_Obj8: InProgress"
+		run Exit
+		expect InGameMenu.m_View = Summary in 5)"), "");
+}
+
+TEST_F(Awakening01PlayTest, WhoGoesBackFindsEveryCreditTabletAndOrb)
+{
+	std::string script = Script::Find("Levels/Awakening01");
+	script.erase(script.find("go Exit"));
+	for (const char *place : { "Checkpoint", "Overlook", "Nest", "Batteries", "Hub", "Booths", "Mail", "Office", "Servers" })
+		script += Text("go \"", place, " Money\" within 0.6\n");
+	for (const char *place : { "Office", "Mail", "Stairs" }) script += Text("use \"", place, " Tablet\"\n");
+	script += R"(
+		shoot "Stairs Orb"
+		go "Hub Money"
+		shoot "Dish Orb"
+		go "Mail Money"
+		shoot "Mail Orb"
+		go Exit
+		expect InGameMenu.m_View = Summary in 5)";
+
+	Rehearsal level("Awakening01", Outfit{ "first" }.AddTo({ }));
+	ASSERT_EQ(level.Play(script), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW01_03_MF_C));
+}
+
+TEST_F(Awakening01PlayTest, WhoIsRevivedInTheTurretsCutSceneGoesOn)
+{
+	const std::string script = Script::Find("Levels/Awakening01");
+	const size_t cutScene = script.find("guard until \"AW01_P_Obj7: InProgress\"");
+	Rehearsal level("Awakening01", Outfit{ "first" }.AddTo({ }));
+	ASSERT_EQ(level.Play(script.substr(0, cutScene)), "");
+	LevelTest::KillPlayer();
+	EXPECT_EQ(level.Play("wait 2 \n call Player PlayerIncomingDamage.Revive \n" + script.substr(cutScene)), "");
+}
