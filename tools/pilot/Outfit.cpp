@@ -2,6 +2,7 @@
 #include "engine/harness/Script.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/settings/DifficultyManager.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/progression/wallet/GoldWrapper.h"
 
 using WeaponID = WeaponDefs::WeaponID;
@@ -46,6 +47,12 @@ static void GiveAugmentation(Words &ioWords)
 	DataManager::SaveAugmentations();
 }
 
+static void SetDifficulty(DifficultyDefs::Difficulty inDifficulty)
+{
+	DifficultyManager::SetupDifficulty(inDifficulty);
+	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());	// Without a scene nobody else saves the options
+}
+
 static void StartGame(Character inCharacter)
 {
 	DataManager::ResetData(inCharacter);
@@ -55,7 +62,7 @@ static void StartGame(Character inCharacter)
 static void ApplyLine(Words &ioWords, const Outfit &inOutfit)
 {
 	if (ioWords.TakeIf("character")) StartGame(inOutfit.m_Character.value_or(TakeName<Character>(ioWords, "a character")));
-	else if (ioWords.TakeIf("difficulty")) DifficultyManager::SetupDifficulty(TakeName<DifficultyDefs::Difficulty>(ioWords, "a difficulty"));
+	else if (ioWords.TakeIf("difficulty")) SetDifficulty(TakeName<DifficultyDefs::Difficulty>(ioWords, "a difficulty"));
 	else if (ioWords.TakeIf("weapon")) GiveWeapon(ioWords);
 	else if (ioWords.TakeIf("augmentation")) GiveAugmentation(ioWords);
 	else if (ioWords.TakeIf("credits")) DatabaseWrapper::SaveMoney(int32_t(ioWords.TakeNumber("the amount")));
@@ -75,7 +82,7 @@ void Outfit::Apply() const
 			ApplyLine(words, *this);
 		}
 		catch (const std::exception &e) { throw std::runtime_error(Text("Outfits/", m_Name, ":", line, ": ", e.what())); }
-	if (m_Difficulty) DifficultyManager::SetupDifficulty(*m_Difficulty);
+	if (m_Difficulty) SetDifficulty(*m_Difficulty);
 }
 
 Rehearsal::Settings Outfit::AddTo(Rehearsal::Settings inSettings, std::string_view inScript) const

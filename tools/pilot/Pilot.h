@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/harness/Rehearsal.h"
+#include "game/weapons/inventory/WeaponDefs.h"
 #include "tools/pilot/Footwork.h"
 #include "tools/pilot/Gunner.h"
 #include "tools/pilot/RouteFollower.h"
@@ -11,7 +12,7 @@ class InteractiveMiniGameKickDoor;
 class KeyPad;
 
 /// Plays the game as a person would, by keys, mouse and touches alone (docs/pilot.md). Each order runs frames until it is done, and throws when it can't be.
-/// Pilot.cpp: the frame and fights. PilotTravel.cpp: ways and devices. PilotScreens.cpp: menus and minigames
+/// Pilot.cpp: the frame and fights. PilotTravel.cpp: ways and devices. PilotScreens.cpp: menus and minigames. PilotArmory.cpp: shopping
 class Pilot final : public Rehearsal::Actor
 {
 public:
@@ -35,7 +36,9 @@ public:
 	void				Survive();
 
 	// ---- Orders for menus, which need no Carry
-	void				Continue(double inSeconds);							///< Leaves the summary
+	void				Continue(double inSeconds);							///< Leaves the summary, or the armory
+	void				BuyWeapon(WeaponDefs::WeaponID inWeapon);
+	void				BuySupplies();
 
 	static Vec3			GetPlaceOf(SceneObject &inThing);					///< Where to walk for it: the floor of a room, the middle of a zone
 
@@ -71,6 +74,10 @@ private:
 	void				HandleScreens();
 	void				HandleDeath();
 	void				DodgeBlow();
+	static bool			IsInArmory();
+	void				EnterArmory();
+	void				LeaveArmory();
+	void				LeaveSummary();
 	void				Augment();
 	void				Hack(HackingMiniGame &inScreen);
 	void				TypeCode(KeyPad &inScreen);

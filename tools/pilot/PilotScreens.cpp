@@ -110,13 +110,19 @@ void Pilot::TypeCode(KeyPad &inScreen)
 	while (InGameMenu::GetView() == View::MiniGame) RunFrame();
 }
 
-void Pilot::Continue(double inSeconds)
+void Pilot::LeaveSummary()
 {
-	m_Deadline = Now() + inSeconds;
 	m_Activity = "waiting for the summary";
 	while (InGameMenu::GetView() != View::Summary) RunFrame();
 	m_Activity = "leaving the summary";
 	while (InGameMenu::GetView() == View::Summary) Click("ContinueGameBtn");
+}
+
+void Pilot::Continue(double inSeconds)
+{
+	m_Deadline = Now() + inSeconds;
+	if (IsInArmory()) LeaveArmory();
+	else LeaveSummary();
 	while (LevelLoader::IsWarping()) RunFrame();
 	m_NumRestarts = 0;
 }

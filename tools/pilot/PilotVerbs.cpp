@@ -86,6 +86,15 @@ static Play ReadContinue(Words &ioWords)
 	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).Continue(seconds); };
 }
 
+static Play ReadBuy(Words &ioWords)
+{
+	if (ioWords.IsEnd()) return [](Rehearsal &ioStage) { Pilot::Of(ioStage).BuySupplies(); };
+	const std::string name = ioWords.Take("a weapon");
+	WeaponDefs::WeaponID weapon;
+	if (!FromName(name, weapon)) throw std::runtime_error(Text("there is no weapon \"", name, "\""));
+	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).BuyWeapon(weapon); };
+}
+
 /// Outfit::AddTo has acted on this line before the scene was loaded. In a script that another one plays it does nothing: he owns what he has earned
 static Play ReadOutfit(Words &ioWords)
 {
@@ -104,5 +113,6 @@ static const bool sIsAdded = AddVerbs(
 	{ "guard",		"guard until EXPECTATION [in SECONDS], or guard for SECONDS",	&ReadGuard },
 	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Follow> },
 	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },
+	{ "buy",		"buy [WEAPON]",													&ReadBuy },
 	{ "continue",	"continue [in SECONDS]",										&ReadContinue },
 });

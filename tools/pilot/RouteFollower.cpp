@@ -1,20 +1,27 @@
 #include "tools/pilot/RouteFollower.h"
+#include "game/core/Physics.h"
 
 using namespace Senses;
 
-static constexpr float cCornerReach = 0.3f, cProgress = 2.5f;				// Metres
+static constexpr float cCornerReach = 0.3f, cProgress = 0.5f;				// Metres
+static constexpr float cDetour = 8;											// A route that has grown by so much is another one
 
 Vec3 RouteFollower::Steer(const Vec3 &inGoal)
 {
 	const bool wasInterrupted = !m_InUse.IsRunning();
 	m_InUse.Start(0.15);
-	if (wasInterrupted || GetDistance(GetFeet(), m_ProgressPlace) > cProgress)
+	if (wasInterrupted)
 	{
-		m_ProgressPlace = m_CheckedPlace = GetFeet();
-		m_LastProgressTime = Now();
+		m_CheckedPlace = GetFeet();
 		m_SnagCheck.Start(1);
 	}
-	if (wasInterrupted || !m_Fresh.IsRunning() || GetDistance(inGoal, m_Goal) > 1.5f) Replan(inGoal);
+	const bool isNewGoal = wasInterrupted || GetDistance(inGoal, m_Goal) > 1.5f;
+	if (isNewGoal || !m_Fresh.IsRunning()) Replan(inGoal);
+	if (isNewGoal || m_Route.m_Length < m_ShortestLength - cProgress || m_Route.m_Length > m_ShortestLength + cDetour)
+	{
+		m_ShortestLength = m_Route.m_Length;
+		m_LastProgressTime = Now();
+	}
 	PassCorners();
 	return IsAtEnd()? Vec3() : AvoidSnags(Flatten(m_Route.m_Corners[m_Next] - GetFeet()).GetNormalized());
 }
@@ -47,6 +54,8 @@ void RouteFollower::PassCorners()
 /// The ground doesn't know loose things and bodies: when he gets nowhere he tries one side, then the other, each time for longer
 Vec3 RouteFollower::AvoidSnags(const Vec3 &inDirection)
 {
+	const SceneObject *const obstacle = m_Route.m_IsBarred? FindObstacle(inDirection, 1) : nullptr;
+	if (obstacle != nullptr && obstacle->GetLayer() == Physics::Layers::BigDynamic) return inDirection;	// He waits at a shut door
 	if (m_SnagCheck.RestartIfDue(0.7) && GetFlatDistance(std::exchange(m_CheckedPlace, GetFeet()), GetFeet()) < 0.3f)
 	{
 		const double seconds = 0.3 + 0.15 * (m_NumSnags++ % 4);

@@ -24,7 +24,8 @@ private:
 	Vec3				m_Goal;
 	size_t				m_Next = 0;											///< The corner that he walks to
 	PilotTimer			m_InUse, m_Fresh, m_SnagCheck, m_SideStep;
-	Vec3				m_CheckedPlace, m_ProgressPlace;
+	Vec3				m_CheckedPlace;
+	float				m_ShortestLength = 0;
 	double				m_LastProgressTime = 0;
 	int					m_NumSnags = 0;
 };

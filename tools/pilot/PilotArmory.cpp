@@ -1,0 +1,65 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
+#include "game/progression/armory/ExtrasMenuScript.h"
+#include "tools/pilot/Pilot.h"
+
+static constexpr double cTimeLimit = 240;
+
+bool Pilot::IsInArmory() { return !LevelLoader::IsWarping() && World::FindFirst<ExtrasMenuScript>() != nullptr; }
+
+void Pilot::EnterArmory()
+{
+	if (!m_Stage.RunUntil(10, IsInArmory)) Fail("he is not in the armory");
+	m_Deadline = Senses::Now() + cTimeLimit;
+	m_Activity = "shopping";
+	Wait(0.7);
+	Click("OKBtn");															// The welcome of a first visit
+}
+
+void Pilot::BuyWeapon(WeaponDefs::WeaponID inWeapon)
+{
+	EnterArmory();
+	const Armory::Weapon *const weapon = DataManager::GetWeaponByID(inWeapon);
+	if (weapon == nullptr || weapon->PurchaseState) Fail("it is not for sale");
+	if (!Armory::CanBuy(*weapon)) Fail(Text("he can't pay for it with ", DataManager::m_MoneyAmount, " credits"));
+
+	Click("WeaponsMenuFolderTitleBtn");
+	const ExtrasMenuScript &armory = *World::FindFirst<ExtrasMenuScript>();
+	const int numCards = int(DataManager::m_WeaponList.Weapons.size());
+	for (int i = -numCards; i < numCards && armory.GetSelectedWeapon() != weapon; ++i)	// Back to the first card, then on to the last
+		if (Click(Text("WeaponItem ", std::abs(i)))) Wait(0.3);
+	if (armory.GetSelectedWeapon() == weapon && Click("SecondBtn")) Click("YesBtn");
+	if (!weapon->PurchaseState) Fail("the armory has not sold it to him");
+}
+
+/// Rounds first, then the lowest upgrades of the weapon on which the list opens, while credits last
+void Pilot::BuySupplies()
+{
+	EnterArmory();
+	const auto pays = [](const auto &inClicks)
+	{
+		const float before = DataManager::m_MoneyAmount;
+		return inClicks() && DataManager::m_MoneyAmount < before;
+	};
+
+	Click("EquipmentsMenuFolderTitleBtn");
+	for (int slot : { Armory::cSecondarySlot, Armory::cPrimarySlot })
+		while (pays([&]() { return Click(Text("Weapon", slot, "MagazineBuyBtn")); })) { }
+
+	Click("UpgradesMenuFolderTitleBtn");
+	const Armory::Weapon *const weapon = World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon();
+	for (int level = 1; weapon != nullptr && level <= WeaponTrack::cNumLevels; ++level)
+		for (const WeaponTrack &track : WeaponTrack::GetAll(*weapon))
+		{
+			if (weapon->*track.m_Level + 1 != level || !Armory::CanUpgrade(*weapon, track)) continue;
+			if (!pays([&]() { return Click(Text(track.m_Row, "ValueBtn", level)) && Click("YesBtn"); })) Fail("the armory has not sold him an upgrade");
+		}
+}
+
+void Pilot::LeaveArmory()
+{
+	EnterArmory();
+	m_Activity = "leaving the armory";
+	while (IsInArmory())
+		if (!Click("YesBtn")) Click("ContinueGameBtn");
+}
