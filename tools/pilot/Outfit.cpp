@@ -66,7 +66,7 @@ static void ApplyLine(Words &ioWords, const Outfit &inOutfit)
 	else if (ioWords.TakeIf("weapon")) GiveWeapon(ioWords);
 	else if (ioWords.TakeIf("augmentation")) GiveAugmentation(ioWords);
 	else if (ioWords.TakeIf("credits")) DatabaseWrapper::SaveMoney(int32_t(ioWords.TakeNumber("the amount")));
-	else if (ioWords.TakeIf("gold")) GoldWrapper::DepositGold(int32_t(ioWords.TakeNumber("the amount")));
+	else if (ioWords.TakeIf("gold")) GoldWrapper::SaveGoldToCloud(int32_t(ioWords.TakeNumber("the amount")));
 	if (!ioWords.IsEnd()) throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, augmentation, credits, gold"));
 }
 

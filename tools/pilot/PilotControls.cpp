@@ -1,5 +1,7 @@
 #include "tools/pilot/PilotControls.h"
 #include "engine/input/Input.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 
 static constexpr const char *cKeyNames[] = { "W", "S", "A", "D", "Fire", "Reload", "SwitchWeapon", "SpecialAbility", "Explosion", "Panic", "Use", "Interaction" };
 static_assert(std::size(cKeyNames) == size_t(PilotControls::EKey::Count));
@@ -23,6 +25,16 @@ void PilotControls::Move(const Vec3 &inDirection)
 	const float forward = way.Dot(ahead), right = way.Dot(cUp.Cross(ahead));
 	if (std::abs(forward) > cHalfSector) Hold(forward > 0? EKey::Forward : EKey::Back);
 	if (std::abs(right) > cHalfSector) Hold(right > 0? EKey::Right : EKey::Left);
+}
+
+bool PilotControls::MoveTo(const Vec3 &inPlace)
+{
+	static constexpr float cCoastingTime = 0.28f, cReach = 0.3f, cStanding = 0.5f;
+	const Vec3 way = Senses::Flatten(inPlace - Senses::GetFeet()), velocity = Senses::Flatten(Senses::GetPlayer().Controller->Velocity());
+	if (way.GetLength() < cReach && velocity.GetLength() < cStanding) return true;
+	const Vec3 shortfall = way - velocity * cCoastingTime;
+	if (shortfall.GetLength() > cReach / 2) Move(shortfall);
+	return false;
 }
 
 void PilotControls::Tap(EKey inKey, double inPause)

@@ -13,6 +13,7 @@ public:
 	float				LookAt(const Vec3 &inPoint);						///< Turns towards it; returns the degrees that are missing
 	void				LookAlong(const Vec3 &inDirection)					{ LookAt(Senses::GetEyes() + inDirection); }
 	void				Move(const Vec3 &inDirection);						///< By the nearest of the eight ways that the keys give
+	bool				MoveTo(const Vec3 &inPlace);						///< Straight, and brakes in time; true when he stands there
 	void				Hold(EKey inKey)									{ GetKey(inKey).m_IsWanted = true; }
 	void				Tap(EKey inKey, double inPause = 0.5);				///< Nothing within inPause seconds of its last tap
 

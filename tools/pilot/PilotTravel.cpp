@@ -13,7 +13,7 @@ using namespace Senses;
 using EKey = PilotControls::EKey;
 
 static constexpr double cPatience = 25;										// Seconds without headway: a mission may open a door late
-static constexpr float cStorey = 2.4f;
+static constexpr float cStorey = 2.4f, cCabinRadius = 1.6f;
 
 // ---- Ways
 
@@ -130,10 +130,10 @@ void Pilot::Ride(LiftRide inRide)
 
 	Go(inRide.m_Entry, 0.4f, EPace::Fight);
 	m_Activity = "stepping into " + name;
-	while (isAt(inRide.m_From) && GetFlatDistance(inRide.m_From, GetFeet()) > 0.3f)
+	const auto isAboard = [&]() { return GetDistance(inRide.m_Cabin->GetPosition(), GetFeet()) < cCabinRadius; };
+	while ((isAt(inRide.m_From) || (isAboard() && !isAt(inRide.m_To))) && !m_Controls.MoveTo(inRide.m_Cabin->GetPosition()))
 	{
-		m_Controls.LookAlong(Flatten(inRide.m_From - GetFeet()));
-		m_Controls.Move(inRide.m_From - GetFeet());
+		m_Controls.LookAlong(Flatten(inRide.m_From - inRide.m_Entry));
 		Frame();
 	}
 	m_Activity = "starting " + name;
@@ -145,9 +145,8 @@ void Pilot::Ride(LiftRide inRide)
 
 	m_Activity = "riding " + name;
 	waitFor(m_Deadline, [&]() { return isAt(inRide.m_To); });
-	const bool isAboard = GetDistance(inRide.m_To, GetFeet()) < 1.6f;
 	m_Activity = "stepping out of " + name;
-	if (isAboard) StepTo(inRide.m_Exit);
+	if (isAboard()) StepTo(inRide.m_Exit);
 	m_IsOperating = false;
 	m_Follower.Forget();
 }
@@ -198,6 +197,7 @@ void Pilot::Press(SceneObject &ioThing, float inReach)
 			Fight({ });
 			Go(stand, 0.3f, EPace::Fight);
 		}
+		for (const double end = Now() + 1; Now() < end && !m_Controls.MoveTo(stand); Frame()) m_Controls.LookAlong(Flatten(place - GetFeet()));
 		m_Activity = "waiting for the prompt to use it";
 		const int before = m_NumPresses;
 		PressUse({ place.x, std::max(place.y, GetFeet().y + 1), place.z });
@@ -213,7 +213,7 @@ void Pilot::PickUp(SceneObject &ioThing)
 	Go(place, 0.3f, EPace::Fight);
 	m_Activity = "using it";
 	for (const double end = Now() + 1; Now() < end && thing && thing->IsActive(); Frame())
-		if (GetFlatDistance(place, GetFeet()) > 0.3f) m_Controls.Move(place - GetFeet());
+		m_Controls.MoveTo(place);
 	while (!ControllerManager::MovingEnabled()) Frame();
 }
 

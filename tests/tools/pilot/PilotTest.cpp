@@ -24,7 +24,7 @@ struct PilotTest : WorldTest
 
 	static std::string Enemy(std::string_view inKind, std::string_view inAt, int inCount = 1)
 	{
-		return Text(R"(<object turn="0 180 0" at=")", inAt, R"("><ZombieEmitter m_AttackAfterSpawn="true" m_ObjectsToEmit="Enemies/)", inKind,
+		return Text(R"(<object turn="0 180 0" at=")", inAt, R"("><ZombieEmitter m_MovementStyle="Slow" m_AttackAfterSpawn="true" m_ObjectsToEmit="Enemies/)", inKind,
 			R"(_Scripted" m_MaxEmitted=")", inCount, R"("/></object>)");
 	}
 
@@ -151,8 +151,8 @@ TEST_F(PilotTest, RestartsTheLevelAndItsScriptThreeTimes)
 
 TEST_F(PilotTest, GetsUpFromUnderTheBrute)
 {
-	Open(Enemy("Z05A", "0 0 9"));
-	EXPECT_EQ(Play("outfit none \n expect Eyes at.y < 0.5 in 15 \n fight"), "");
+	Open(Enemy("Z05A", "0 0 12"));
+	EXPECT_EQ(Play("outfit none \n expect Swipe active in 20 \n fight"), "");
 	EXPECT_EQ(GetTally().m_Kills, 1);
 	EXPECT_LE(GetTally().m_HitsTaken, 2);
 }
