@@ -59,6 +59,7 @@ void Pilot::BuySupplies()
 void Pilot::LeaveArmory()
 {
 	EnterArmory();
+	if (DataManager::m_NextLevel == LevelLoaderData::Levels::NONE) Fail("no mission waits behind the armory");
 	m_Activity = "leaving the armory";
 	while (IsInArmory())
 		if (!Click("YesBtn")) Click("ContinueGameBtn");

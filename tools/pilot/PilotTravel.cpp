@@ -238,7 +238,7 @@ void Pilot::Use(SceneObject &ioThing)
 	if (UseSwitch *const button = ioThing.GetBelow<UseSwitch>(); button != nullptr && ioThing.Get<InteractiveObject>() == nullptr) return Press(button->GetObject(), cSwitchReach);
 	if (Station *const station = ioThing.GetBelow<Station>()) return PickUp(station->GetObject());
 	InteractiveObject *const object = ioThing.GetBelow<InteractiveObject>();
-	if (object == nullptr) Fail(Text(ioThing.GetPath(), " is nothing that can be used"));
+	if (object == nullptr) return Press(ioThing, cSwitchReach);			// A mission's graph may offer the button there
 	if (auto *const door = As<InteractiveMiniGameKickDoor>(object)) return Kick(*door);
 	if (As<InteractiveUsableObject>(object) == nullptr) return PickUp(object->GetObject());
 

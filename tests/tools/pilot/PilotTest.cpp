@@ -174,18 +174,22 @@ INSTANTIATE_TEST_SUITE_P(, PilotWeaponTest,
 TEST_F(PilotTest, BuysAWeaponRoundsAndUpgrades)
 {
 	Write("Rehearsals/Outfits/test.txt", "weapon Small rounds 1 \n credits 30000");
-	m_Stage = std::make_unique<Rehearsal>("ShopMenu", Outfit{ "test" }.AddTo({ }));
+	m_Stage = std::make_unique<Rehearsal>("ShopMenu", Rehearsal::Settings{ .m_BeforeLoad = []()
+	{
+		Outfit{ "test" }.Apply();
+		DataManager::m_NextLevel = LevelLoaderData::Levels::Awakening00;
+	} });
 	ASSERT_EQ(Play("buy RemShotGun \n buy"), "");
 	const auto &shotgun = *DataManager::GetWeaponByID(WeaponDefs::WeaponID::RemShotGun);
 	EXPECT_TRUE(shotgun.PurchaseState);
 	EXPECT_GT(shotgun.DamageLevel, 0);
 	EXPECT_GT(DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->BulletCount, 50);
-	EXPECT_EQ(Play("set DataManager.m_NextLevel = Awakening00 \n continue \n expect PlayerStatus.CurrentLevel = Awakening00"), "");
+	EXPECT_EQ(Play("continue \n expect PlayerStatus.CurrentLevel = Awakening00"), "");
 }
 
 TEST_F(PilotTest, AnOutfitIsInForceInTheLevel)
 {
-	Open("", "character DezoVuvo \n difficulty Hell \n augmentation Torso 4 \n credits 700");
+	Open("", "character DezoVuvo \n difficulty Hell \n augmentation Torso 3 \n credits 700");
 	EXPECT_EQ(Play(R"(wait 0.5
 		expect PlayerStatus.CurrentCharacter = DezoVuvo
 		expect DifficultyDefs.m_CurrentPlayerIncommingDamageMul > 1
