@@ -67,7 +67,8 @@ static void ApplyLine(Words &ioWords, const Outfit &inOutfit)
 	else if (ioWords.TakeIf("augmentation")) GiveAugmentation(ioWords);
 	else if (ioWords.TakeIf("credits")) DatabaseWrapper::SaveMoney(int32_t(ioWords.TakeNumber("the amount")));
 	else if (ioWords.TakeIf("gold")) GoldWrapper::SaveGoldToCloud(int32_t(ioWords.TakeNumber("the amount")));
-	if (!ioWords.IsEnd()) throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, augmentation, credits, gold"));
+	if (ioWords.IsEnd()) return;
+	throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, augmentation, credits, gold"));
 }
 
 void Outfit::Apply() const
@@ -90,7 +91,8 @@ Rehearsal::Settings Outfit::AddTo(Rehearsal::Settings inSettings, std::string_vi
 	static constexpr std::string_view cVerb = "outfit ";
 	Outfit outfit = *this;
 	while (outfit.m_Name.empty() && !inScript.empty())
-		if (const std::string_view line = Trim(TakePart(inScript, '\n')); line.starts_with(cVerb)) outfit.m_Name = Words(line.substr(cVerb.size())).Take("an outfit");
+		if (const std::string_view line = Trim(TakePart(inScript, '\n')); line.starts_with(cVerb))
+			outfit.m_Name = Words(line.substr(cVerb.size())).Take("an outfit");
 	inSettings.m_BeforeLoad = [outfit]() { outfit.Apply(); };
 	return inSettings;
 }

@@ -74,7 +74,8 @@ void Pilot::Fail(std::string_view inWhy) const
 	std::string text = Text(inWhy, "; he stands at ", describe(GetFeet()), " with ", int(GetPlayer().GetHP()), " health and ", m_Tally.m_RoundsLeft, " rounds");
 	if (!ControllerManager::MovingEnabled()) text += "; the controls are taken from him";
 	for (const Threat &threat : m_Threats.GetAll())
-		if (threat.m_Brain) text += Text("\n\talive: ", threat.m_Brain->GetRootTransform()->GetPath(), " at ", describe(threat.m_Feet), ", health ", int(threat.m_Brain->GetHP()));
+		if (const IBrain *const enemy = threat.m_Brain.Get())
+			text += Text("\n\talive: ", enemy->GetRootTransform()->GetPath(), " at ", describe(threat.m_Feet), ", health ", int(enemy->GetHP()));
 	for (const Ref<Component> &spawner : BattleManager::m_Spawners)
 		if (spawner) text += Text("\n\tstill spawning: ", spawner->GetObject().GetPath());
 	throw std::runtime_error(text);

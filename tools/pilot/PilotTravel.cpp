@@ -71,7 +71,8 @@ static const SceneObject *FindNearestMarker()
 	const auto getDistance = [](const SceneObject &inMarker) { return GetDistance(inMarker.GetPosition(), GetFeet()); };
 	const SceneObject *nearest = nullptr;
 	for (const Ref<ObjectiveHelper> &helper : *helpers)
-		if (helper && helper->IsLive() && (nearest == nullptr || getDistance(helper->GetMarkerRoot()) < getDistance(*nearest))) nearest = &helper->GetMarkerRoot();
+		if (helper && helper->IsLive() && (nearest == nullptr || getDistance(helper->GetMarkerRoot()) < getDistance(*nearest)))
+			nearest = &helper->GetMarkerRoot();
 	return nearest;
 }
 
@@ -175,10 +176,12 @@ static Vec3 FindStand(SceneObject &inThing, float inReach)
 {
 	if (const UseSwitch *const button = inThing.Get<UseSwitch>(); button != nullptr && button->TriggerArea) return Pilot::GetPlaceOf(*button->TriggerArea);
 	const Vec3 &place = inThing.GetPosition();
-	for (const Vec3 &side : { -inThing.GetForward(), Flatten(GetFeet() - place).GetNormalized(), inThing.GetRight(), -inThing.GetRight(), inThing.GetForward() })
+	const Vec3 towardsHim = Flatten(GetFeet() - place).GetNormalized();
+	for (const Vec3 &side : { -inThing.GetForward(), towardsHim, inThing.GetRight(), -inThing.GetRight(), inThing.GetForward() })
 	{
 		const std::optional<Vec3> ground = RoutePlanner::FindGround(place + Flatten(side) * (inReach * 0.6f));
-		if (ground && GetFlatDistance(*ground, place) < inReach - 0.3f && FindCover(*ground + cUp * 1.6f, place + side * 0.2f + cUp * 0.1f, &inThing) == nullptr) return *ground;
+		if (!ground || GetFlatDistance(*ground, place) > inReach - 0.3f) continue;
+		if (FindCover(*ground + cUp * 1.6f, place + side * 0.2f + cUp * 0.1f, &inThing) == nullptr) return *ground;
 	}
 	return place;
 }
@@ -235,7 +238,8 @@ void Pilot::Kick(InteractiveMiniGameKickDoor &ioDoor)
 void Pilot::Use(SceneObject &ioThing)
 {
 	static constexpr float cSwitchReach = 1.5f;
-	if (UseSwitch *const button = ioThing.GetBelow<UseSwitch>(); button != nullptr && ioThing.Get<InteractiveObject>() == nullptr) return Press(button->GetObject(), cSwitchReach);
+	UseSwitch *const button = ioThing.GetBelow<UseSwitch>();
+	if (button != nullptr && ioThing.Get<InteractiveObject>() == nullptr) return Press(button->GetObject(), cSwitchReach);
 	if (Station *const station = ioThing.GetBelow<Station>()) return PickUp(station->GetObject());
 	InteractiveObject *const object = ioThing.GetBelow<InteractiveObject>();
 	if (object == nullptr) return Press(ioThing, cSwitchReach);			// A mission's graph may offer the button there

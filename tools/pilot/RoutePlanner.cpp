@@ -26,8 +26,11 @@ static std::vector<Vec3> FindLandings(const Vec3 &inStation, const SceneObject &
 	if (inStop != nullptr) return { inStation - inStop->GetForward() * 2.7f };
 	std::vector<Vec3> landings;
 	for (const Vec3 &side : { inCabin.GetForward(), -inCabin.GetForward() })
-		if (const std::optional<Vec3> ground = RoutePlanner::FindGround(inStation + side * 1.7f); ground && GetDistance(*ground, inStation + side * 1.7f) < 0.6f)
-			landings.push_back(*ground);
+	{
+		const Vec3 beside = inStation + side * 1.7f;
+		const std::optional<Vec3> ground = RoutePlanner::FindGround(beside);
+		if (ground && GetDistance(*ground, beside) < 0.6f) landings.push_back(*ground);
+	}
 	return landings;
 }
 
@@ -82,7 +85,8 @@ static SceneObject *FindLeaf(const SceneObject &inDoorway)
 static bool OpensForHim(const SceneObject &inLeaf)
 {
 	if (const ToggleDevice *const door = inLeaf.GetAbove<ToggleDevice>()) return door->Enabled && door->GetObject().FindBelow("Sensor") != nullptr;
-	if (const MovingDoor *const door = inLeaf.GetAbove<MovingDoor>()) return door->m_DoorEnabled && (door->m_AutoClose || door->m_RequestedState == MovingDoor::RequestedStates::Opened);
+	if (const MovingDoor *const door = inLeaf.GetAbove<MovingDoor>())
+		return door->m_DoorEnabled && (door->m_AutoClose || door->m_RequestedState == MovingDoor::RequestedStates::Opened);
 	const InteractiveMiniGameKickDoor *const door = inLeaf.GetAbove<InteractiveMiniGameKickDoor>();
 	return door != nullptr && door->IsLive();
 }

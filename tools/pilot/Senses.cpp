@@ -24,7 +24,8 @@ SceneObject *Senses::FindCover(const Vec3 &inFrom, const Vec3 &inTo, const Scene
 
 SceneObject *Senses::FindObstacle(const Vec3 &inDirection, float inLength)
 {
-	static constexpr uint32_t cSolid = Mask::OnlyObjectCollisions | Mask::Enemy | 1u << Physics::Layers::IgnoreRayCast | 1u << Physics::Layers::TransparentObject;
+	static constexpr uint32_t cUnseenWalls = 1u << Physics::Layers::IgnoreRayCast | 1u << Physics::Layers::TransparentObject;
+	static constexpr uint32_t cSolid = Mask::OnlyObjectCollisions | Mask::Enemy | cUnseenWalls;
 	RayHit hit;
 	for (float height : { 0.5f, 1.3f })
 		if (PhysicsWorld::Ray(GetFeet() + cUp * height, inDirection, inLength, cSolid, hit)) return &hit.m_Collider->GetObject();

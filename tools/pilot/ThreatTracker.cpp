@@ -12,7 +12,12 @@ static constexpr float cSightRange = 24, cHearingRange = 5, cHeadShotRange = 7;	
 static constexpr float cHalfFieldOfView = 50;
 static constexpr double cPatience = 6, cGivenUpFor = 8;						// Seconds
 
-static Vec3 GetChest(const IBrain &inBrain) { return (inBrain.GetChestTransform() != nullptr? inBrain.GetChestTransform() : inBrain.GetRootTransform())->GetPosition(); }
+static Vec3 GetChest(const IBrain &inBrain)
+{
+	const SceneObject *const chest = inBrain.GetChestTransform();
+	return chest != nullptr? chest->GetPosition() : inBrain.GetRootTransform()->GetPosition();
+}
+
 static Vec3 GetHead(const IBrain &inBrain) { return inBrain.GetHeadTransform() != nullptr? inBrain.GetHeadTransform()->GetPosition() : GetChest(inBrain); }
 
 Vec3 Threat::GetAimPoint() const
@@ -22,8 +27,12 @@ Vec3 Threat::GetAimPoint() const
 	return m_IsHeadInSight? Lerp(GetChest(*m_Brain), head, 0.4f) : GetChest(*m_Brain);
 }
 
-static bool IsInBattle(const IBrain &inBrain) { return std::ranges::any_of(BattleManager::m_Agents, [&](const Ref<IBrain> &inAgent) { return inAgent.Get() == &inBrain; }); }
+static bool IsInBattle(const IBrain &inBrain)
+{
+	return std::ranges::any_of(BattleManager::m_Agents, [&](const Ref<IBrain> &inAgent) { return inAgent.Get() == &inBrain; });
+}
 
+static bool IsMinigunBody(const Component *inPart) { return std::string_view(inPart->GetClass().m_Name) == "MinigunGuy"; }
 static bool IsGrowingCharge(const SceneObject *inObject) { return inObject->Get<RuzudoMissileBig>() != nullptr; }
 
 static bool IsHostile(IBrain &inBrain)
@@ -31,7 +40,8 @@ static bool IsHostile(IBrain &inBrain)
 	const SceneObject &root = *inBrain.GetRootTransform();
 	if (!root.IsActive() || !inBrain.IsActive() || inBrain.GetHP() <= 0) return false;
 	if (const ZombieBrain *const zombie = root.Get<ZombieBrain>()) return !zombie->IsDeadBody();
-	if (const TurretTargeting *const turret = root.GetAbove<TurretTargeting>()) return turret->m_SideToShoot != TurretTargeting::Side::Enemy && IsInBattle(inBrain);
+	if (const TurretTargeting *const turret = root.GetAbove<TurretTargeting>())
+		return turret->m_SideToShoot != TurretTargeting::Side::Enemy && IsInBattle(inBrain);
 	GroupManager::Side side;
 	int32_t group;
 	return GroupManager::GetAgentSideGroup(inBrain, side, group) && side == GroupManager::Side::Enemy;
@@ -42,8 +52,8 @@ void ThreatTracker::Add(IBrain &inBrain)
 	if (std::ranges::any_of(m_Threats, [&](const Threat &inThreat) { return inThreat.m_Brain.Get() == &inBrain; }) || !IsHostile(inBrain)) return;
 	const SceneObject &root = *inBrain.GetRootTransform();
 	const bool isBoss = root.Get<PriorityBehaviorBase>() != nullptr;
-	const bool hasMinigun = std::ranges::any_of(root.GetComponents(), [](const Component *inPart) { return std::string_view(inPart->GetClass().m_Name) == "MinigunGuy"; });
-	m_Threats.push_back({ .m_Brain = &inBrain, .m_Shoots = isBoss || hasMinigun || root.Get<TurretBrain>() != nullptr, .m_IsLoud = isBoss, .m_Health = inBrain.GetHP() });
+	const bool shoots = isBoss || root.Get<TurretBrain>() != nullptr || std::ranges::any_of(root.GetComponents(), IsMinigunBody);
+	m_Threats.push_back({ .m_Brain = &inBrain, .m_Shoots = shoots, .m_IsLoud = isBoss, .m_Health = inBrain.GetHP() });
 }
 
 void ThreatTracker::LookAt(Threat &ioThreat)

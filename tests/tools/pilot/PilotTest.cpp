@@ -24,8 +24,8 @@ struct PilotTest : WorldTest
 
 	static std::string Enemy(std::string_view inKind, std::string_view inAt, int inCount = 1)
 	{
-		return Text(R"(<object turn="0 180 0" at=")", inAt, R"("><ZombieEmitter m_MovementStyle="Slow" m_AttackAfterSpawn="true" m_ObjectsToEmit="Enemies/)", inKind,
-			R"(_Scripted" m_MaxEmitted=")", inCount, R"("/></object>)");
+		return Text(R"(<object turn="0 180 0" at=")", inAt, R"("><ZombieEmitter m_MovementStyle="Slow" m_AttackAfterSpawn="true")",
+			R"( m_ObjectsToEmit="Enemies/)", inKind, R"(_Scripted" m_MaxEmitted=")", inCount, R"("/></object>)");
 	}
 
 	static std::string Wall(float inFromX, float inToX)
@@ -84,7 +84,8 @@ TEST_F(PilotTest, AboutAThirdOfHisShotsGoWideAtTenMetres)
 
 TEST_F(PilotTest, WalksRoundALockedDoor)
 {
-	Open(Wall(-15, -1.2f) + Wall(1.2f, 7.8f) + Wall(10.2f, 15) + R"(<use template="Kit/Door" unlocked="false" at="0 0 5"/><use template="Kit/Door" at="9 0 5"/>)");
+	Open(Wall(-15, -1.2f) + Wall(1.2f, 7.8f) + Wall(10.2f, 15)
+		+ R"(<use template="Kit/Door" unlocked="false" at="0 0 5"/><use template="Kit/Door" at="9 0 5"/>)");
 	EXPECT_EQ(Play("go 0 0 9 in 12 \n expect /Player at.z > 8"), "");
 }
 
