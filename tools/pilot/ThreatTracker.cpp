@@ -3,6 +3,7 @@
 #include "game/enemies/brain/ZombieBrain.h"
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/damage/Invulnerable.h"
 #include "game/weapons/shooting/EnemyMissile.h"
 #include "tools/pilot/PilotControls.h"
 
@@ -64,6 +65,8 @@ void ThreatTracker::LookAt(Threat &ioThreat)
 	ioThreat.m_Distance = GetDistance(ioThreat.m_Feet, GetFeet());
 	ioThreat.m_IsInBattle = ioThreat.m_IsLoud || IsInBattle(brain);
 	ioThreat.m_CallsForCover = ioThreat.m_IsLoud && std::ranges::any_of(root.GetChildren(), IsGrowingCharge);
+	const Invulnerable *const shield = ioThreat.m_IsLoud? root.Get<Invulnerable>() : nullptr;
+	ioThreat.m_IsShielded = shield != nullptr && shield->m_IsInvulnerable;
 	const BehaviorSpecialBase *const special = root.Get<BehaviorSpecialBase>();
 	ioThreat.m_IsCharging = special != nullptr && special->IsCharging();
 
@@ -96,7 +99,7 @@ Threat *ThreatTracker::GetTarget()
 	for (Threat &threat : m_Threats)
 	{
 		const bool isGivenUp = threat.m_GivenUp.IsRunning() && (threat.m_Shoots || !threat.m_IsInBattle || threat.m_Distance > cHearingRange);
-		if (!threat.IsInSight() || isGivenUp || Now() < threat.m_InSightSince + PilotControls::cReactionTime) continue;
+		if (!threat.IsInSight() || isGivenUp || threat.m_IsShielded || Now() < threat.m_InSightSince + PilotControls::cReactionTime) continue;
 		if (best == nullptr || getRank(threat) < getRank(*best)) best = &threat;
 	}
 	if (best != nullptr) m_Target = best->m_Brain;

@@ -15,6 +15,7 @@ struct Threat
 	bool				m_IsLoud = false;									///< The boss: no combatant, but heard like one
 	bool				m_CallsForCover = false;							///< The boss's charge grows
 	bool				m_IsCharging = false;								///< Its special attack is under way
+	bool				m_IsShielded = false;								///< The boss heals: rounds would be wasted
 	double				m_InSightSince = 0;
 	float				m_Health = 0;
 	double				m_SecondsUnharmed = 0;								///< Despite his efforts

@@ -194,7 +194,7 @@ TEST_F(PilotTest, AnOutfitIsInForceInTheLevel)
 	EXPECT_EQ(Play(R"(wait 0.5
 		expect PlayerStatus.CurrentCharacter = DezoVuvo
 		expect DifficultyDefs.m_CurrentPlayerIncommingDamageMul > 1
-		expect /Player Destruction.m_MaxHP > 100
+		expect DamageManager.PlayerTakeDamageFromAugmentationMultiplier < 1
 		expect Inventory.m_Money = 700)"), "");
 }
 
