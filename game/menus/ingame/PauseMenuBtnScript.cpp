@@ -46,6 +46,7 @@ void PauseMenuBtnScript::Restart()
 void PauseMenuBtnScript::Exit()
 {
 	if (PauseMenuScript::IsPlayerDead() && PauseMenuScript::IsArenaRun()) return OnGiveUpGame.Raise();
+	if (LevelLoader::IsWarping()) return;									// It would ignore this warp, and the menu would stay blocked
 	OnExitGame.Raise();
 	InGameMenu::BlockMenu(true);											// The level is fading out
 	LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu);
