@@ -5,6 +5,7 @@
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/menus/framework/MenuConfig.h"
+#include "game/menus/ingame/PauseMenuBtnScript.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/game/menus/FrontEnd.h"
 #include "tests/support/LevelTest.h"
@@ -41,12 +42,19 @@ struct AllScreensTest : FrontEnd
 		Run(0.02 * (1 + Draw(25)));
 	}
 
+	/// These floors have no mode that would sum up a run that is given up
+	static void Kill()
+	{
+		PauseMenuBtnScript::OnGiveUpGame.Add(World::FindFirst<InGameMenu>(), []() { InGameMenu::StartStatistics(GameMode::SURVIVAL, 0, 0, 1); });
+		LevelTest::KillPlayer();
+	}
+
 	void LetSomethingBefall()
 	{
 		const Levels level = PlayerStatus::CurrentLevel;
 		const int choice = Draw(7);
 		if (choice > 4) Tap("Escape");
-		else if (choice == 0) LevelTest::KillPlayer();
+		else if (choice == 0) Kill();
 		else if (choice == 1) InGameMenu::StartAugmentationMenu(nullptr, []() { }, []() { });
 		else if (choice == 2) InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::KeyPad, [](int) { }, []() { }, "44|True");
 		else if (!MenuConfig::IsGameLevelSurvival(level)) LevelLoader::FinishLevelAndShowStats(Levels::Awakening01);
@@ -149,4 +157,18 @@ TEST_F(AllScreensTest, AMonkeyFindsNoErrorNoDeadEndAndNoMoney)
 	}
 	if (seconds == nullptr) return;
 	for (const auto &[screen, count] : visits) std::printf("%6d %s\n", count, screen.c_str());
+}
+
+TEST_F(AllScreensTest, AnExitInTheLevelsFirstMomentLeavesThePauseUsable)
+{
+	LevelLoader::WarpInstant(Levels::Awakening01);
+	while (World::FindFirst<InGameMenu>() == nullptr) Run(0.02);
+	Run(0.06);
+	Tap("Escape");
+	ASSERT_TRUE(LevelLoader::IsWarping());
+	ASSERT_TRUE(UI::Click(Get("ExitGameBtn")));
+	Run(1);
+	Press("ExitGameBtn");
+	Run(1);
+	EXPECT_EQ(GetPanelInView(), "MainMenu");
 }
