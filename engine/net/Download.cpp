@@ -15,13 +15,14 @@ public:
 
 	std::atomic<EState>	m_State = EState::Running;
 	std::atomic<int64_t> m_Received = 0, m_Total = -1;
-	std::string			m_Text, m_Error;
+	std::string			m_Text, m_Error, m_Header;
 
 private:
 	void				Run();
 	void				Configure();
 	CURLcode			Perform();
 	bool				Take(std::string_view inBytes);
+	bool				TakeHeader(std::string_view inLine);
 	bool				Fetch();
 	bool				FetchToFile();
 	bool				Fail(std::string inReason);
@@ -29,6 +30,7 @@ private:
 	Request				m_Request;
 	CURL *				m_Easy = nullptr;
 	CURLM *				m_Multi = nullptr;									///< Only a multi handle can be woken from its wait
+	curl_slist *		m_Headers = nullptr;
 	std::ofstream		m_File;
 	std::atomic<bool>	m_IsCancelled = false;
 	std::thread			m_Thread;
@@ -47,6 +49,7 @@ Download::Transfer::~Transfer()
 	Cancel();
 	curl_easy_cleanup(m_Easy);
 	curl_multi_cleanup(m_Multi);
+	curl_slist_free_all(m_Headers);
 }
 
 void Download::Transfer::Cancel()
@@ -94,15 +97,20 @@ bool Download::Transfer::Fetch()
 	if (const CURLcode result = Perform(); result != CURLE_OK) return Fail(curl_easy_strerror(result));
 	long status = 0;
 	curl_easy_getinfo(m_Easy, CURLINFO_RESPONSE_CODE, &status);
-	return status == 200 || Fail("The server answers " + std::to_string(status));
+	if (status != 200) return Fail("The server answers " + std::to_string(status));
+	return m_Received > 0 || !m_Request.m_NeedsLength || Fail("The answer is empty");
 }
 
 void Download::Transfer::Configure()
 {
-	static constexpr long cMaxRedirects = 5;
+	static constexpr long cMaxRedirects = 5, cBufferSize = 256 << 10;
 	const curl_write_callback write = [](char *inBytes, size_t, size_t inCount, void *ioThis) -> size_t
 	{
 		return static_cast<Transfer *>(ioThis)->Take({ inBytes, inCount })? inCount : 0;
+	};
+	const curl_write_callback header = [](char *inBytes, size_t, size_t inCount, void *ioThis) -> size_t
+	{
+		return static_cast<Transfer *>(ioThis)->TakeHeader({ inBytes, inCount })? inCount : 0;
 	};
 	curl_easy_setopt(m_Easy, CURLOPT_URL, m_Request.m_Address.c_str());
 	curl_easy_setopt(m_Easy, CURLOPT_PROTOCOLS_STR, "http,https");
@@ -117,6 +125,16 @@ void Download::Transfer::Configure()
 	curl_easy_setopt(m_Easy, CURLOPT_LOW_SPEED_LIMIT, 1L);
 	curl_easy_setopt(m_Easy, CURLOPT_WRITEFUNCTION, write);
 	curl_easy_setopt(m_Easy, CURLOPT_WRITEDATA, this);
+	curl_easy_setopt(m_Easy, CURLOPT_HEADERFUNCTION, header);
+	curl_easy_setopt(m_Easy, CURLOPT_HEADERDATA, this);
+	curl_easy_setopt(m_Easy, CURLOPT_BUFFERSIZE, cBufferSize);
+	for (const std::string &line : m_Request.m_Headers) m_Headers = curl_slist_append(m_Headers, line.c_str());
+	curl_easy_setopt(m_Easy, CURLOPT_HTTPHEADER, m_Headers);
+	if (!m_Request.m_IsDirect) return;
+	curl_easy_setopt(m_Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
+	curl_easy_setopt(m_Easy, CURLOPT_IPRESOLVE, long(CURL_IPRESOLVE_V4));
+	curl_easy_setopt(m_Easy, CURLOPT_PROXY, "");
+	curl_easy_setopt(m_Easy, CURLOPT_FOLLOWLOCATION, 0L);
 }
 
 CURLcode Download::Transfer::Perform()
@@ -139,8 +157,17 @@ bool Download::Transfer::Take(std::string_view inBytes)
 
 	curl_off_t total = -1;
 	curl_easy_getinfo(m_Easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+	if (total < 0 && m_Request.m_NeedsLength) return Fail("The server doesn't tell the length");
 	m_Total = total;
 	m_Received += int64_t(inBytes.size());
+	return true;
+}
+
+bool Download::Transfer::TakeHeader(std::string_view inLine)
+{
+	static constexpr size_t cLongest = 64 << 10;
+	if (m_Header.size() + inLine.size() > cLongest) return Fail("The answer's header is too long");
+	m_Header += inLine;
 	return true;
 }
 
@@ -155,3 +182,4 @@ int64_t Download::GetTotalBytes() const		{ return m_Transfer->m_Total; }
 void Download::Cancel()						{ m_Transfer->Cancel(); }
 std::string Download::GetText() const		{ return GetState() == EState::Done? m_Transfer->m_Text : ""; }
 std::string Download::GetError() const		{ return GetState() == EState::Failed? m_Transfer->m_Error : ""; }
+std::string Download::GetHeader() const		{ return GetState() != EState::Running? m_Transfer->m_Header : ""; }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 /// One HTTP or HTTPS GET on a thread of its own: ask it once a frame. Destroying it cancels it
 ///
@@ -19,6 +20,9 @@ public:
 		int64_t			m_MaxBytes = 1 << 20;								///< A longer answer is a failure
 		double			m_MaxSeconds = 0;									///< For all of it. 0: as long as it takes
 		int				m_MaxSilence = 20;									///< Seconds without a connection or without data
+		std::vector<std::string> m_Headers;									///< "Name: value" replaces the library's own line, "Name:" removes it
+		bool			m_IsDirect = false;									///< HTTP/1.1 over IPv4 to this very host: no proxy, no redirect
+		bool			m_NeedsLength = false;								///< An answer that announces no length, or 0, is a failure
 	};
 
 	explicit			Download(Request inRequest);
@@ -32,6 +36,7 @@ public:
 	// ---- Empty while it runs
 	std::string			GetText() const;									///< What a complete download into memory has brought
 	std::string			GetError() const;
+	std::string			GetHeader() const;									///< As far as it has arrived
 
 private:
 	class Transfer;

@@ -1,15 +1,21 @@
 #pragma once
 #include "game/services/GameData.h"
 
-/// Records achievements and scores for the games service. No service is connected: nobody is ever signed in, and all reports stay unsent
+/// Records achievements and scores, and hands them to the social platform until it confirms them
 class GameCenterManager
 {
 public:
 	STATIC_FIELD(bool, m_IsPlayerAuthenticated);
 
-	static void			Initialize()										{ }
-	static void			ReportAchievement(AchievementDefs::ID inID)			{ GameData::AddOrUpdateAchievement(inID, true, false); }
-	static void			ReportScore(int64_t inScore, ScoreDefs::ID inBoard)	{ GameData::AddOrUpdateScore(inBoard, inScore, false); }
-	static void			ShowAchievements()									{ }
-	static void			ShowLeaderboards()									{ }
+	static void			Initialize();										///< Signs in once a run; later calls send what is unsent
+	static void			Authenticate();
+	static void			ReportAchievement(AchievementDefs::ID inID);
+	static void			ReportScore(int64_t inScore, ScoreDefs::ID inBoard);
+	static void			ShowAchievements();
+	static void			ShowLeaderboards();
+
+private:
+	static void			SendUnsentData();
+
+	STATIC_FIELD(bool, m_Initialized);
 };

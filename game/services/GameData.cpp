@@ -7,11 +7,17 @@ void GameData::LoadScores()			{ m_ScoreList = SlotManager::LoadLocal<std::vector
 void GameData::SaveAchievements()	{ SlotManager::SaveLocal(PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS, m_AchievementList); }
 void GameData::SaveScores()			{ SlotManager::SaveLocal(PlayerPrefsDefs::KEY_GAME_SCORES, m_ScoreList); }
 
+void GameData::Initialize()
+{
+	if (!m_Initialized || m_LoadedSlot != SlotManager::GetCurrentSlot()) ReloadData();
+}
+
 void GameData::ReloadData()
 {
-	m_Initialized = true;
 	LoadAchievements();
 	LoadScores();
+	m_Initialized = true;
+	m_LoadedSlot = SlotManager::GetCurrentSlot();
 }
 
 void GameData::ResetData()
@@ -48,9 +54,9 @@ void GameData::AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inI
 	if (record == m_ScoreList.end()) m_ScoreList.emplace_back(inBoard, inValue);
 	else
 	{
-		const bool isBetter = inValue > record->Value;
+		if (inValue > record->Value) record->IsSentToGC = false;				// A new best has to be sent again
+		if (inValue >= record->Value) record->IsSentToGC |= inIsSentToGC;		// Confirming a lower score says nothing about the best
 		record->Value = std::max(record->Value, inValue);
-		record->IsSentToGC = inIsSentToGC || (record->IsSentToGC && !isBetter);		// A new best has to be sent again
 	}
 	SaveScores();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/saves/SlotManager.h"
 #include "game/progression/achievements/AchievementDefs.h"
 #include "game/progression/achievements/ScoreDefs.h"
 
@@ -7,10 +8,11 @@ class GameData
 {
 public:
 	STATIC_FIELD(bool, m_Initialized);
+	STATIC_FIELD(SlotManager::SlotID, m_LoadedSlot);
 	STATIC_FIELD(std::vector<Achievement>, m_AchievementList);
 	STATIC_FIELD(std::vector<Score>, m_ScoreList);
 
-	static void			Initialize()												{ if (!m_Initialized) ReloadData(); }
+	static void			Initialize();												///< Loads the lists unless they are the selected slot's
 	static void			ReloadData();
 	static void			ResetData();												///< Achievements stay
 	static void			AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC);	///< Neither flag is ever cleared

@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "game/services/GoogleCloudSave.h"
 #include "game/services/GoogleGamesBinding.h"
+#include "game/services/JSONObject.h"
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -36,12 +37,7 @@ static json Decode(std::string inText)
 {
 	for (char &c : inText)
 		if (uint8_t(c) > 127) c = '?';
-	static constexpr int cDeepest = 16;										// Writing goes as deep as the values do: text from outside could exhaust the stack
-	json read = json::parse(inText, [](int inDepth, json::parse_event_t, json &) { return inDepth < cDeepest; }, false);
-	if (!read.is_object()) return { };
-	for (json &value : read)
-		if (value.is_number()) value = value.get<double>();
-	return read;
+	return JSONObject::Parse(inText);
 }
 
 // ---- Values
@@ -60,35 +56,33 @@ bool GoogleCloudPlayerPrefsHelper::SetString(int inSlot, std::string_view inKey,
 bool GoogleCloudPlayerPrefsHelper::SetInt(int inSlot, std::string_view inKey, int32_t inValue)				{ return SetValue(inSlot, inKey, inValue); }
 bool GoogleCloudPlayerPrefsHelper::SetFloat(int inSlot, std::string_view inKey, float inValue)				{ return SetValue(inSlot, inKey, inValue); }
 
-static const json *Find(int inSlot, std::string_view inKey)
+const json &GoogleCloudPlayerPrefsHelper::GetDictionary(int inSlot)
 {
+	static const json cNone;
 	const CloudSlot *const slot = GetSlot(inSlot);
-	if (slot == nullptr || slot->m_Dictionary.is_null()) return nullptr;
-	const auto found = slot->m_Dictionary.find(std::string(inKey));
-	return found != slot->m_Dictionary.end()? &*found : nullptr;
+	return slot != nullptr? slot->m_Dictionary : cNone;
 }
 
-bool GoogleCloudPlayerPrefsHelper::HasKey(int inSlot, std::string_view inKey) { return Find(inSlot, inKey) != nullptr; }
+void GoogleCloudPlayerPrefsHelper::SetDictionary(int inSlot, const json &inDictionary)
+{
+	if (CloudSlot *const slot = GetSlot(inSlot)) slot->m_Dictionary = inDictionary.is_object()? inDictionary : json();
+}
+
+bool GoogleCloudPlayerPrefsHelper::HasKey(int inSlot, std::string_view inKey) { return GetDictionary(inSlot).contains(inKey); }
 
 std::string GoogleCloudPlayerPrefsHelper::GetString(int inSlot, std::string_view inKey, std::string_view inDefault)
 {
-	const json *const value = Find(inSlot, inKey);
-	return value != nullptr && value->is_string()? value->get<std::string>() : std::string(inDefault);
+	return JSONObject::GetValueFromDict(GetDictionary(inSlot), inKey, std::string(inDefault));
 }
 
 float GoogleCloudPlayerPrefsHelper::GetFloat(int inSlot, std::string_view inKey, float inDefault)
 {
-	const json *const value = Find(inSlot, inKey);
-	return value != nullptr && value->is_number()? value->get<float>() : inDefault;
+	return JSONObject::GetFloatValueFromDict(GetDictionary(inSlot), inKey, inDefault);
 }
 
 int32_t GoogleCloudPlayerPrefsHelper::GetInt(int inSlot, std::string_view inKey, int32_t inDefault)
 {
-	const json *const value = Find(inSlot, inKey);
-	if (value == nullptr || !value->is_number()) return inDefault;
-	if (value->is_number_integer()) return value->get<int32_t>();				// Set in this run
-	const float number = value->get<float>();
-	return number >= -2147483648.0f && number < 2147483648.0f? int32_t(number) : inDefault;
+	return JSONObject::GetIntValueFromDict(GetDictionary(inSlot), inKey, inDefault);
 }
 
 bool GoogleCloudPlayerPrefsHelper::DeleteKey(int inSlot, std::string_view inKey)
@@ -105,15 +99,16 @@ void GoogleCloudPlayerPrefsHelper::DeleteAll(int inSlot)
 	CloudSlot *const slot = GetSlot(inSlot);
 	if (slot == nullptr) return;
 	slot->m_HasChanged = slot->m_IsCleared = true;
+	slot->m_Dictionary = json();
 	GoogleCloudSave::SetCloudSaveSlot(inSlot, { });
 }
 
 // ---- Whole slots
 
 /// The slot's file without what was deleted and with what was set. Null when there is nothing at all
-static json Merge(int inSlot, const CloudSlot &inChanges)
+static json Merge(const std::string &inFile, const CloudSlot &inChanges)
 {
-	json all = inChanges.m_IsCleared? json() : Decode(GoogleCloudSave::LoadCloudSaveSlotFromDisk(inSlot));
+	json all = inChanges.m_IsCleared? json() : Decode(inFile);
 	if (!all.is_null())
 		for (const std::string &key : inChanges.m_Deleted) all.erase(key);
 	if (!inChanges.m_Dictionary.is_null()) all.update(inChanges.m_Dictionary);
@@ -124,7 +119,9 @@ bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
 {
 	CloudSlot *const slot = GetSlot(inSlot);
 	if (slot == nullptr) return true;
-	if (const json all = Merge(inSlot, *slot); !all.is_null()) GoogleCloudSave::SetCloudSaveSlot(inSlot, Encode(all));
+	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(inSlot);
+	if (!file) return false;												// What can't be read is not written over
+	if (const json all = Merge(*file, *slot); !all.is_null()) GoogleCloudSave::SetCloudSaveSlot(inSlot, Encode(all));
 	const std::string &bytes = *GoogleCloudSave::GetCloudSaveSlot(inSlot);
 	const bool isSaved = inImmediate? GoogleGamesBinding::DoSaveToCloudImmediate(inSlot, bytes) : GoogleGamesBinding::DoSaveToCloud(inSlot, bytes);
 	slot->m_HasChanged = !isSaved;
@@ -155,6 +152,16 @@ void GoogleCloudPlayerPrefsHelper::ReloadDictionary(int inSlot)
 	slot->m_Dictionary = Decode(*GoogleCloudSave::GetCloudSaveSlot(inSlot));
 	slot->m_Deleted.clear();
 	slot->m_IsLoaded = true;
+}
+
+bool GoogleCloudPlayerPrefsHelper::LoadFromDisk(int inSlot)
+{
+	if (GetSlot(inSlot) == nullptr) return false;
+	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(inSlot);
+	if (!file) return false;
+	GoogleCloudSave::SetCloudSaveSlot(inSlot, *file);
+	ReloadDictionary(inSlot);
+	return file->empty() || GetDictionary(inSlot).is_object();
 }
 
 void GoogleCloudPlayerPrefsHelper::ReloadAllDictionaries() { for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) ReloadDictionary(slot); }

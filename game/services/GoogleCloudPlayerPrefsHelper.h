@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 
@@ -24,5 +25,8 @@ public:
 	static void			SetSaveSlotIsChanged(int inSlot, bool inHasChanged);
 	static void			ReloadDictionary(int inSlot);								///< From the slot's bytes; what was not saved is lost
 	static void			ReloadAllDictionaries();
+	static bool			LoadFromDisk(int inSlot);									///< Bytes and dictionary. False when the file is unreadable or damaged
+	static const nlohmann::json &GetDictionary(int inSlot);							///< Null when the slot has none
+	static void			SetDictionary(int inSlot, const nlohmann::json &inDictionary);
 	static bool			IsLoaded(int inSlot);										///< The slot's content has arrived in this run, though it may be empty
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 /// The four cloud slots as bytes, and the files in which they travel to the bridge and back
@@ -13,6 +14,7 @@ public:
 
 	static std::string	CloudSaveLoadPath(int inSlot);
 	static std::string	LoadCloudSaveSlotFromDisk(int inSlot);						///< Empty when there is none
+	static std::optional<std::string> TryLoadCloudSaveSlotFromDisk(int inSlot);		///< None, and an error in the log, when it is there and can't be read
 	static bool			SaveCloudSaveSlotToDisk(int inSlot, const std::string &inBytes);	///< All or nothing; false and an error in the log when it fails
 
 	// ---- A slot that two devices have changed

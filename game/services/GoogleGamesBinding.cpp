@@ -1,27 +1,176 @@
 #include "game/services/GoogleGamesBinding.h"
-#include "engine/app/App.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "game/services/GoogleCloudPlayerPrefsHelper.h"
+#include "engine/picture/Texture.h"
+#include "engine/store/WholeFile.h"
 #include "game/services/GoogleCloudSave.h"
-#include "game/services/GoogleGamesManager.h"
 #include <filesystem>
-#include <optional>
 
-static std::optional<std::string> m_CloudSaveFilePath;						///< Asked for once
-static const bool sIsAdded = AddFacility(EMoment::Restart, []() { m_CloudSaveFilePath.reset(); });
+static std::optional<NativeRef> m_AndroidGamePlugin;						// None until it has been looked for
+static std::optional<std::string> m_CloudSaveFilePath;
+static bool m_Debug = false;
 
-void GoogleGamesBinding::SetCloudSaveFileDirectory(const std::string &inFolder)
+static void Forget()
 {
-	std::error_code ignored;													// Writing tells what is wrong
-	if (!inFolder.empty()) std::filesystem::create_directories(inFolder, ignored);
-	m_CloudSaveFilePath = inFolder;
+	m_AndroidGamePlugin.reset();
+	m_CloudSaveFilePath.reset();
+	m_Debug = false;
+}
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
+
+// ---- Calls
+
+static NativeRef FindHelper()
+{
+	const NativeRef activity = Platform::GetActivity();
+	if (activity == nullptr) return nullptr;
+	const NativeRef helper = NativeObject::ValueAs<NativeRef>(activity->GetField("mHelper")).value_or(nullptr);
+	if (helper == nullptr) Log::Warning("AndroidGamePlugin could not be found - have you updated your AndroidManifest file as required?");
+	return helper;
+}
+
+NativeValue GoogleGamesBinding::CallAndroid(const char *a_FunctionName, const NativeArguments &a_Args)
+{
+	if (!m_AndroidGamePlugin) m_AndroidGamePlugin = FindHelper();
+	if (const NativeRef helper = *m_AndroidGamePlugin) return helper->Invoke(a_FunctionName, a_Args);
+	if (m_Debug) Log::Warning(CLASS_NAME, a_FunctionName, " - Failed because Android Game Plugin is null!");
+	return { };
+}
+
+NativeValue GoogleGamesBinding::Call(const char *a_FunctionName, const NativeArguments &a_Args)
+{
+	return Platform::Get() != nullptr? CallAndroid(a_FunctionName, a_Args) : NativeValue();
+}
+
+void GoogleGamesBinding::SetDebug(bool a_Debug)
+{
+	m_Debug = a_Debug;
+	Call("SetDebug", { a_Debug });
+}
+
+void GoogleGamesBinding::DoClearNotifications(NotificationType a_NotificationType)
+{
+	switch (a_NotificationType)
+	{
+	case NotificationType::NOTIFICATION_TYPE_INVITATION:	return DoClearNotifications(NOTIFICATION_TYPE_INVITATION);
+	case NotificationType::NOTIFICATION_TYPES_MULTIPLAYER:	return DoClearNotifications(NOTIFICATION_TYPES_MULTIPLAYER);
+	default:												return DoClearNotifications(NOTIFICATION_TYPES_ALL);
+	}
+}
+
+// ---- Players' pictures
+
+std::string GoogleGamesBinding::GetImagePathForPlayer(Id a_PlayerId, bool a_HiResImage)
+{
+	if (WholeFile::IsPlainName(a_PlayerId)) return Text(GetCloudSaveFilePath(), "/GPG_", a_HiResImage? "HIRES" : "ICON", "_", a_PlayerId, ".png");
+	Log::Error("No id of a player: ", a_PlayerId);
+	return { };
+}
+
+bool GoogleGamesBinding::GetPlayerHasImageLoaded(Id a_PlayerId, bool a_HiResImage)
+{
+	std::error_code missing;
+	return !GetCloudSaveFilePath().empty() && std::filesystem::exists(GetImagePathForPlayer(a_PlayerId, a_HiResImage), missing);
+}
+
+Res<Texture> GoogleGamesBinding::GetPlayerImage(Id a_PlayerId, bool a_HiResImage)
+{
+	if (!GetPlayerHasImageLoaded(a_PlayerId, a_HiResImage)) return { };
+	try
+	{
+		const Res<Texture> image = new Texture;
+		image->Decode(WholeFile::Read(GetImagePathForPlayer(a_PlayerId, a_HiResImage)));
+		return image;
+	}
+	catch (const std::exception &)
+	{
+		Log::CaughtException("reading a player's picture");
+		return { };
+	}
+}
+
+// ---- Leaderboards and achievements
+
+static bool CheckId(const std::string &inId, const char *inAction)
+{
+	if (inId.empty()) Log::Error("Cannot ", inAction, " with a null or empty leaderboard ID!");
+	return !inId.empty();
+}
+
+static int32_t ClampResults(int inMaxResults) { return std::clamp(inMaxResults, 1, 25); }
+
+void GoogleGamesBinding::DoSubmitScore(Id a_LeaderboardId, int64_t a_Score)
+{
+	if (CheckId(a_LeaderboardId, "submit score")) Call("DoSubmitScore", { a_LeaderboardId, a_Score });
+}
+
+void GoogleGamesBinding::DoSubmitScoreImmediate(Id a_LeaderboardId, int64_t a_Score)
+{
+	if (CheckId(a_LeaderboardId, "submit score")) Call("DoSubmitScoreImmediate", { a_LeaderboardId, a_Score });
+}
+
+void GoogleGamesBinding::DoLoadPlayerCenteredScores(Id a_LeaderboardId, TimeSpan a_TimeSpan, LeaderboardCollection a_Collection, int a_MaxResults,
+	bool a_ForceReload)
+{
+	Call("DoLoadPlayerCenteredScores", { a_LeaderboardId, int32_t(a_TimeSpan), int32_t(a_Collection), ClampResults(a_MaxResults), a_ForceReload });
+}
+
+void GoogleGamesBinding::DoLoadTopScores(Id a_LeaderboardId, TimeSpan a_TimeSpan, LeaderboardCollection a_Collection, int a_MaxResults, bool a_ForceReload)
+{
+	Call("DoLoadTopScores", { a_LeaderboardId, int32_t(a_TimeSpan), int32_t(a_Collection), ClampResults(a_MaxResults), a_ForceReload });
+}
+
+void GoogleGamesBinding::DoLoadMoreScores(int a_ScoreIndex, int a_MaxResults, PageDirection a_PageDirection)
+{
+	Call("DoLoadMoreScores", { a_ScoreIndex, ClampResults(a_MaxResults), int32_t(a_PageDirection) });
+}
+
+void GoogleGamesBinding::DoIncrementAchievement(Id a_AchievementId, int a_NumSteps)
+{
+	if (CheckId(a_AchievementId, "increment achievement")) Call("DoIncrementAchievement", { a_AchievementId, a_NumSteps });
+}
+
+void GoogleGamesBinding::DoIncrementAchievementImmediate(Id a_AchievementId, int a_NumSteps)
+{
+	if (!CheckId(a_AchievementId, "increment achievement")) return;
+	if (a_NumSteps < 1) return Log::Error("Cannot increment an achievement by 0 or negative steps!");
+	Call("DoIncrementAchievementImmediate", { a_AchievementId, a_NumSteps });
+}
+
+void GoogleGamesBinding::DoUnlockAchievement(Id a_AchievementId)
+{
+	if (CheckId(a_AchievementId, "unlock achievement")) Call("DoUnlockAchievement", { a_AchievementId });
+}
+
+void GoogleGamesBinding::DoUnlockAchievementImmediate(Id a_AchievementId)
+{
+	if (CheckId(a_AchievementId, "unlock achievement")) Call("DoUnlockAchievementImmediate", { a_AchievementId });
+}
+
+void GoogleGamesBinding::DoRevealAchievement(Id a_AchievementId)
+{
+	if (CheckId(a_AchievementId, "reveal achievement")) Call("DoRevealAchievement", { a_AchievementId });
+}
+
+void GoogleGamesBinding::DoRevealAchievementImmediate(Id a_AchievementId)
+{
+	if (CheckId(a_AchievementId, "reveal achievement")) Call("DoRevealAchievementImmediate", { a_AchievementId });
+}
+
+// ---- Cloud slots
+
+void GoogleGamesBinding::SetCloudSaveFileDirectory(const std::string &a_Folder)
+{
+	std::error_code ignored;												// Writing tells what is wrong
+	if (!a_Folder.empty()) std::filesystem::create_directories(a_Folder, ignored);
+	m_CloudSaveFilePath = a_Folder;
 }
 
 const std::string &GoogleGamesBinding::GetCloudSaveFilePath()
 {
-	if (!m_CloudSaveFilePath) SetCloudSaveFileDirectory(App::GetDataFolder() + "Cloud");
-	return *m_CloudSaveFilePath;
+	static const std::string cNone;
+	if (!m_CloudSaveFilePath) m_CloudSaveFilePath = NativeObject::ValueAs<std::string>(CallAndroid("GetCloudSaveFileDirectory", { }));
+	return m_CloudSaveFilePath? *m_CloudSaveFilePath : cNone;
 }
 
 static bool CheckSlot(int inSaveSlot)
@@ -31,15 +180,33 @@ static bool CheckSlot(int inSaveSlot)
 	return isValid;
 }
 
-void GoogleGamesBinding::DoLoadFromCloud(int inSaveSlot)
+void GoogleGamesBinding::DoLoadFromCloud(int a_SaveSlotIndex)
 {
-	if (!CheckSlot(inSaveSlot)) return;
-	std::string bytes = GoogleCloudSave::LoadCloudSaveSlotFromDisk(inSaveSlot);
-	std::error_code none;
-	if (const auto size = std::filesystem::file_size(GoogleCloudSave::CloudSaveLoadPath(inSaveSlot), none); !none && size != bytes.size()) return;	// Logged already
-	GoogleCloudSave::SetCloudSaveSlot(inSaveSlot, std::move(bytes));
-	GoogleCloudPlayerPrefsHelper::ReloadDictionary(inSaveSlot);
-	GoogleGamesManager::OnCloudLoadSucceeded.Raise(0, inSaveSlot);
+	if (CheckSlot(a_SaveSlotIndex)) Call("DoLoadFromCloud", { a_SaveSlotIndex });
 }
 
-bool GoogleGamesBinding::DoSaveToCloud(int inSaveSlot, const std::string &inBytes) { return CheckSlot(inSaveSlot) && GoogleCloudSave::SaveCloudSaveSlotToDisk(inSaveSlot, inBytes); }
+bool GoogleGamesBinding::SaveToCloud(const char *a_FunctionName, int a_SaveSlotIndex, const std::string &a_BytesToSave)
+{
+	if (!CheckSlot(a_SaveSlotIndex)) return false;
+	if (Platform::Get() == nullptr) return true;							// There is no copy to keep
+	if (!GoogleCloudSave::SaveCloudSaveSlotToDisk(a_SaveSlotIndex, a_BytesToSave)) return false;
+	Call(a_FunctionName, { a_SaveSlotIndex });
+	return true;
+}
+
+bool GoogleGamesBinding::DoSaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave)
+{
+	return SaveToCloud("DoSaveToCloud", a_SaveSlotIndex, a_BytesToSave);
+}
+
+bool GoogleGamesBinding::DoSaveToCloudImmediate(int a_SaveSlotIndex, const std::string &a_BytesToSave)
+{
+	return SaveToCloud("DoSaveToCloudImmediate", a_SaveSlotIndex, a_BytesToSave);
+}
+
+void GoogleGamesBinding::DoResolveStateConflict(int a_SaveSlotIndex, const std::string &a_ResolvedVersion, const std::string &a_ResolvedBytes)
+{
+	if (Platform::Get() == nullptr) return;
+	if (!GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(a_SaveSlotIndex, a_ResolvedVersion, a_ResolvedBytes)) return;
+	Call("DoResolveStateConflict", { a_SaveSlotIndex, a_ResolvedVersion });
+}

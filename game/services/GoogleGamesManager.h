@@ -1,10 +1,51 @@
 #pragma once
 #include "engine/core/Event.h"
+#include "game/services/GoogleRecords.h"
+#include <functional>
 
-/// What the games service answers
-class GoogleGamesManager
+/// Receives the game helper's answers and raises an event for each. It destroys its object as soon as it is created, so in the running
+/// game no answer arrives
+class GoogleGamesManager : public Component
 {
 public:
-	static inline Event<void ()> OnSignInSucceeded;
-	static inline Event<void (int inStatusCode, int inSaveSlot)> OnCloudLoadSucceeded;	///< The slot's dictionary is in place
+	template <class T> using List = const std::optional<std::vector<T>> &;	///< None when the answer has no such list
+	using Id = const std::string &;											///< Empty when the answer has none
+	using ConflictListener = std::function<void (int a_SaveSlotIndex, const std::string &a_ResolvedVersion)>;
+
+	static constexpr const char *cObjectName = "GoogleGamesManager";		///< Where the helper sends its answers
+
+	static inline Event<void ()> OnSignInFailed, OnSignInSucceeded, OnSignedOut;
+	static inline Event<void (int a_Status, List<GoogleGame>)> OnGamesLoaded;
+	static inline Event<void (int a_Status, List<GooglePlayer>)> OnPlayersLoaded;
+	static inline Event<void (Id a_PlayerId, bool a_IsHiRes)> OnPlayerImageLoadSucceeded;
+	static inline Event<void (Id a_PlayerId, const std::string &a_Error)> OnPlayerImageLoadFailed;
+	static inline Event<void (int a_Status, List<GoogleLeaderboard>, List<GoogleLeaderboardScore>, int a_ScoreBufferIndex)> OnLeaderboardScoresLoaded;
+	static inline Event<void (int a_Status, const std::optional<GoogleSubmitScoreResult> &)> OnScoreSubmitted;
+	static inline Event<void (int a_Status, List<GoogleLeaderboard>)> OnLeaderboardMetadataLoaded;
+	static inline Event<void (int a_Status, Id a_AchievementId)> OnAchievementUpdated;
+	static inline Event<void (int a_Status, List<GoogleAchievement>)> OnAchievementsLoaded;
+	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadFailed;
+	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadSucceeded;	///< The slot's dictionary is in place
+
+	static void			SetCloudStateConflictListener(ConflictListener a_Listener);	///< At first the device's content wins. None leaves conflicts unanswered
+
+	// ---- Called by name
+	void				SignInFailed()										{ OnSignInFailed.Raise(); }
+	void				SignInSucceeded()									{ OnSignInSucceeded.Raise(); }
+	void				SignedOut()											{ OnSignedOut.Raise(); }
+	void				GamesLoaded(const std::string &a_JSONMessage);
+	void				PlayersLoaded(const std::string &a_JSONMessage);
+	void				PlayerImageLoadSucceeded(const std::string &a_JSONMessage);
+	void				PlayerImageLoadFailed(const std::string &a_JSONMessage);
+	void				LeaderboardScoresLoaded(const std::string &a_JSONMessage);
+	void				ScoreSubmitted(const std::string &a_JSONMessage);
+	void				LeaderboardMetadataLoaded(const std::string &a_JSONMessage);
+	void				AchievementUpdated(const std::string &a_JSONMessage);
+	void				AchievementsLoaded(const std::string &a_JSONMessage);
+	void				CloudLoadFailed(const std::string &a_JSONMessage);
+	void				CloudLoadSucceeded(const std::string &a_JSONMessage);
+	void				CloudStateConflict(const std::string &a_JSONMessage);
+
+private:
+	void				OnCreated() override;
 };

@@ -1,9 +1,16 @@
 #pragma once
-#include "engine/core/Field.h"
+#include "engine/core/Task.h"
 
 /// Signs in again when the player comes back to the game
-class GoogleReconnector
+class GoogleReconnector : public Component
 {
 public:
 	STATIC_FIELD(bool, m_WasSignedIn, false);								///< Only then
+
+private:
+	void				OnCreated() override;
+	void				OnPaused(bool inIsPaused);
+	Task				Reconnect();
+
+	TaskID				m_Check;
 };

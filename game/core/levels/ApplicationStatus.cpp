@@ -2,20 +2,29 @@
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/store/Store.h"
+#include "game/core/saves/CloudRestore.h"
 #include "game/core/saves/SlotManager.h"
+#include "game/services/GoogleCloudPlayerPrefsHelper.h"
+#include "game/services/GoogleCloudSave.h"
 
-COMPONENT(ApplicationStatus, .m_Operations = { OPERATION(ApplicationStatus, DeleteAllData) });
+// The store must be restored before anybody reads it
+COMPONENT(ApplicationStatus, .m_Priority = -2000, .m_Operations = { OPERATION(ApplicationStatus, DeleteAllData) });
 
 void ApplicationStatus::CreateIfMissing()
 {
 	if (World::FindFirst<ApplicationStatus>() == nullptr) World::Create("Application").Add<ApplicationStatus>();
 }
 
-void ApplicationStatus::DeleteAllData() { Store::DeleteAll(); }
+void ApplicationStatus::DeleteAllData()
+{
+	Store::DeleteAll();
+	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) GoogleCloudPlayerPrefsHelper::DeleteAll(slot);	// Else the next start would restore it all
+}
 
 void ApplicationStatus::OnCreated()
 {
 	GetObject().SetSurvivesLoads();
+	CloudRestore::RestoreLostStore();
 	App::OnQuit.Add(this, [] { SlotManager::ForceSave(); });
 	App::OnPaused.Add(this, &ApplicationStatus::OnPaused);
 }

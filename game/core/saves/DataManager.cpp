@@ -18,6 +18,7 @@ void DataManager::Initialize()
 {
 	if (!std::exchange(m_Initialized, true))
 	{
+		if (SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE) GameData::Initialize();
 		GameCenterManager::Initialize();
 		Log::Info("Data manager inside Initialize");
 	}

@@ -313,7 +313,7 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 
 			for (const auto &[slot, key] : { std::pair(0, "KEY_GOLD_S"), std::pair(1, "SLOT_ID1_KEY_MONEY_S") })	// The cloud copy follows the store
 			{
-				GoogleGamesBinding::DoLoadFromCloud(slot);
+				GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
 				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD), -1);
 				EXPECT_TRUE(copy >= inSafe && copy <= number) << copy << " beside " << number << " after " << inSafe;
 			}

@@ -261,7 +261,7 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 		{
 			SlotManager::HandleCloudSynchronization();								// Not before all have arrived: else the rest would count as copied
 			EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 0) == 1 || slot > 0 || money == 100);
-			GoogleGamesBinding::DoLoadFromCloud(slot);
+			GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
 		}
 		SlotManager::HandleCloudSynchronization();
 		EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), money) << stamp;
@@ -289,10 +289,13 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	EXPECT_TRUE(Helper::GetSaveSlotHasChanged(1));
 	Helper::SetString(1, "new", "2");
 	EXPECT_TRUE(Helper::SaveAllSlots(true) && !Helper::GetSaveSlotHasChanged(1));
-	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), R"({"new":"2", "number":16777217.0, "old":"\u00e9\t\"\\"})");
+	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), R"({"new":"2", "number":16777217, "old":"\u00e9\t\"\\"})");
 
 	Helper::ReloadDictionary(1);
-	EXPECT_TRUE(Helper::GetString(1, "old", "") == "é\t\"\\" && Helper::GetInt(1, "number", 0) == 16777216 && Helper::GetString(1, "number", "no text") == "no text" && Helper::GetFloat(1, "old", 3) == 3);
+	EXPECT_EQ(Helper::GetString(1, "old", ""), "é\t\"\\");
+	EXPECT_EQ(Helper::GetInt(1, "number", 0), 16777217);
+	EXPECT_EQ(Helper::GetString(1, "number", "no text"), "no text");
+	EXPECT_EQ(Helper::GetFloat(1, "old", 3), 3);
 	Write("Cloud/GPG_CloudSave_1", "{\"old\":\"1\", \"deep\":" + std::string(1000000, '[') + std::string(1000000, ']') + "}");
 	Helper::SetString(1, "new", "3");
 	EXPECT_TRUE(Helper::SaveAllSlots(true) && GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size() < 100);
@@ -343,6 +346,7 @@ TEST_F(SlotManagerTest, TheWatcherLeadsToTheNewerCloudCopy)
 	CloudWatcher::CreateInstance();
 	Run(0.1);
 	EXPECT_EQ(World::FindAll<CloudWatcher>().size(), 1u);
+	World::Create(GoogleGamesManager::cObjectName).Add<GoogleGamesManager>();				// It hears answers until the frame ends
 	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::CloudResynchronization;			// Already there
 	GoogleGamesManager::OnSignInSucceeded.Raise();
 	EXPECT_FALSE(LevelLoader::IsWarping());

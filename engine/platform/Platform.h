@@ -1,0 +1,70 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+class ISocialPlatform;
+class NativeObject;
+
+using NativeRef = std::shared_ptr<NativeObject>;
+using NativeValue = std::variant<std::monostate, bool, int32_t, int64_t, std::string, NativeRef>;	///< The first stands for null and for no result
+using NativeArguments = std::vector<NativeValue>;
+
+/// A missing method or field, or an exception on the device's side
+struct NativeError : std::runtime_error { using std::runtime_error::runtime_error; };
+
+/// An object or a class on the device's side, such as one of Java. A class answers its static members, and the method "new" makes an instance
+class NativeObject
+{
+public:
+	virtual				~NativeObject() = default;
+	virtual NativeValue	Invoke(std::string_view inMethod, const NativeArguments &inArguments) = 0;
+	virtual NativeValue	GetField(std::string_view inName)					{ throw NativeError("no field " + std::string(inName)); }
+
+	/// Throws when the result is null or of another type
+	template <class T> T Call(std::string_view inMethod, const NativeArguments &inArguments = { })
+	{
+		if (std::optional<T> result = ValueAs<T>(Invoke(inMethod, inArguments))) return *std::move(result);
+		throw NativeError(std::string(inMethod) + " gave no result of the expected type");
+	}
+
+	template <class T> static std::optional<T> ValueAs(const NativeValue &inValue)
+	{
+		const T *const value = std::get_if<T>(&inValue);
+		return value != nullptr? std::optional<T>(*value) : std::nullopt;
+	}
+};
+
+/// All that a port to a device has to fill in
+class IPlatform
+{
+public:
+	virtual				~IPlatform() = default;
+	virtual NativeRef	FindClass(std::string_view inName) = 0;				///< Null when there is none
+	virtual ISocialPlatform *GetSocialPlatform()							{ return nullptr; }
+};
+
+namespace Platform
+{
+	inline constexpr const char *cPlayerClass = "engine.Player";			///< Its field "currentActivity" is the running application
+
+	using Maker = std::shared_ptr<IPlatform> (*)();
+	bool				SetDefault(Maker inMaker);							///< Called at the first use unless one was installed. It may return none
+	void				Install(std::shared_ptr<IPlatform> inPlatform);		///< Null runs without any
+	IPlatform *			Get();
+
+	NativeRef			FindClass(std::string_view inName);
+	NativeRef			GetActivity();										///< Null when there is none
+
+	/// The device's way to answer: calls an operation of the object with this name. The answer is dropped when there is no such object
+	void				Answer(std::string_view inReceiver, std::string_view inOperation, const std::string &inText);
+
+	std::string			GetLanguage();										///< Two letters, such as "fr"; empty when unknown
+	void				KeepScreenAwake(bool inKeep);						///< False gives the screen's sleep back to the system
+	bool				IsScreenKeptAwake();
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+/// Receives whether a request has succeeded. It may be called before the request returns
+using Completion = std::function<void (bool inSuccess)>;
+
+/// The player on this device
+class ILocalUser
+{
+public:
+	virtual				~ILocalUser() = default;
+	virtual bool		IsAuthenticated() const = 0;
+	virtual std::string	GetID() const = 0;
+	virtual std::string	GetUserName() const = 0;
+
+	void				Authenticate(Completion inDone);					///< With the active social platform
+};
+
+/// A service that keeps achievements and scores
+class ISocialPlatform
+{
+public:
+	virtual				~ISocialPlatform() = default;
+	virtual ILocalUser &GetLocalUser() = 0;
+	virtual void		Authenticate(ILocalUser *inUser, Completion inDone) = 0;
+	virtual void		ReportProgress(const std::string &inAchievement, double inPercent, Completion inDone) = 0;
+	virtual void		ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone) = 0;
+	virtual void		ShowAchievements() = 0;
+	virtual void		ShowLeaderboards() = 0;
+};
+
+namespace Social
+{
+	void				Install(std::shared_ptr<ISocialPlatform> inPlatform);	///< In place of the device's own
+	ISocialPlatform *	GetActive();										///< Null when there is none: nobody can sign in
+}

@@ -1,0 +1,68 @@
+#include "game/services/GameCenterManager.h"
+#include "engine/platform/Social.h"
+#include <utility>
+
+/// Null while nobody is signed in
+static ISocialPlatform *GetService() { return GameCenterManager::m_IsPlayerAuthenticated? Social::GetActive() : nullptr; }
+
+/// An answer that arrives after the player has changed slots is dropped: the record stays unsent in its own slot
+template <class F> static Completion WhenConfirmed(F inMarkSent)
+{
+	return [inMarkSent, slot = SlotManager::GetCurrentSlot()](bool inSuccess)
+	{
+		if (inSuccess && slot == SlotManager::GetCurrentSlot()) inMarkSent();
+	};
+}
+
+void GameCenterManager::Initialize()
+{
+	if (!std::exchange(m_Initialized, true)) Authenticate();
+	else if (m_IsPlayerAuthenticated) SendUnsentData();
+}
+
+void GameCenterManager::Authenticate()
+{
+	ISocialPlatform *const platform = Social::GetActive();
+	if (platform == nullptr) return;
+	platform->GetLocalUser().Authenticate([](bool inSuccess)
+	{
+		m_IsPlayerAuthenticated = inSuccess;
+		if (inSuccess) SendUnsentData();
+	});
+}
+
+void GameCenterManager::ReportAchievement(AchievementDefs::ID inID)
+{
+	GameData::AddOrUpdateAchievement(inID, true, false);
+	if (ISocialPlatform *const service = GetService())
+		service->ReportProgress(ToName(inID), 100, WhenConfirmed([=] { GameData::AddOrUpdateAchievement(inID, true, true); }));
+}
+
+void GameCenterManager::ReportScore(int64_t inScore, ScoreDefs::ID inBoard)
+{
+	GameData::AddOrUpdateScore(inBoard, inScore, false);
+	if (ISocialPlatform *const service = GetService())
+		service->ReportScore(inScore, ToName(inBoard), WhenConfirmed([=] { GameData::AddOrUpdateScore(inBoard, inScore, true); }));
+}
+
+void GameCenterManager::ShowAchievements()
+{
+	if (ISocialPlatform *const service = GetService()) service->ShowAchievements();
+}
+
+void GameCenterManager::ShowLeaderboards()
+{
+	if (ISocialPlatform *const service = GetService()) service->ShowLeaderboards();
+}
+
+void GameCenterManager::SendUnsentData()
+{
+	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// A sign-in may end while the player chooses a slot
+	GameData::Initialize();
+
+	// Over copies, since reporting changes the lists
+	for (const Achievement &record : std::vector(GameData::m_AchievementList))
+		if (record.IsFinished && !record.IsSentToGC) ReportAchievement(record.AchievementID);
+	for (const Score &record : std::vector(GameData::m_ScoreList))
+		if (!record.IsSentToGC) ReportScore(record.Value, record.LeaderboardID);
+}

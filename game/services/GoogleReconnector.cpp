@@ -1,0 +1,20 @@
+#include "game/services/GoogleReconnector.h"
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "game/services/GoogleGamesBinding.h"
+
+COMPONENT(GoogleReconnector);
+
+void GoogleReconnector::OnCreated() { App::OnPaused.Add(this, &GoogleReconnector::OnPaused); }
+
+void GoogleReconnector::OnPaused(bool inIsPaused)
+{
+	if (m_WasSignedIn && !inIsPaused && !m_Check.IsRunning()) m_Check.Start(this, Reconnect());
+}
+
+Task GoogleReconnector::Reconnect()
+{
+	static constexpr double cRealSeconds = 5;								// The service may reconnect by itself meanwhile
+	co_await Seconds(Clock::Scale() * cRealSeconds);
+	if (!GoogleGamesBinding::GetIsSignedIn()) GoogleGamesBinding::DoSignIn();
+}

@@ -1,0 +1,48 @@
+#include "game/services/GoogleResources.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include <map>
+#include <pugixml.hpp>
+
+static std::optional<std::map<std::string, std::string>> m_ResourceTable;	// None until the file has been found
+static const bool sIsAdded = AddFacility(EMoment::Restart, []() { m_ResourceTable.reset(); });
+
+static std::string ToUpper(std::string inText)
+{
+	for (char &c : inText)
+		if (c >= 'a' && c <= 'z') c += 'A' - 'a';
+	return inText;
+}
+
+static void Complain(std::string_view inProblem) { Log::Error("Error loading GoogleResources: ", inProblem); }
+
+/// A bad entry costs only itself
+static void AddNodeToTable(const pugi::xml_node &inNode)
+{
+	const std::string name = inNode.attribute("name").value();
+	if (name.empty()) return Complain("a string has no name");
+	if (name == "app_id") return;
+	const std::string innerText = pugi::xpath_query("string(.)").evaluate_string(inNode);
+	if (!m_ResourceTable->emplace(ToUpper(name), innerText).second) Complain(name + " is there twice");
+}
+
+static void ReadXMLFile()
+{
+	std::string text;
+	if (!Resources::ReadText(GoogleResources::ANDROID_RESOURCES, text)) return;
+	m_ResourceTable.emplace();
+	pugi::xml_document document;
+	if (const pugi::xml_parse_result read = document.load_buffer(text.data(), text.size()); !read) return Complain(read.description());
+	const pugi::xml_node resources = document.select_node("//resources").node();
+	if (!resources) return Complain("there is no element \"resources\"");
+	for (const pugi::xml_node &node : resources.children())
+		if (ToUpper(node.name()) == "STRING") AddNodeToTable(node);
+}
+
+std::string GoogleResources::GetResource(const std::string &inResourceID)
+{
+	if (!m_ResourceTable) ReadXMLFile();
+	if (!m_ResourceTable) return { };
+	const auto found = m_ResourceTable->find(ToUpper(inResourceID));
+	return found != m_ResourceTable->end()? found->second : "";
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+/// The games service's own identifiers for achievements and leaderboards
+class GoogleResources
+{
+public:
+	static constexpr const char *ANDROID_RESOURCES = "AndroidResources/AndroidResources";
+
+	static std::string	GetResource(const std::string &inResourceID);		///< Case doesn't matter. Empty for a name without an entry
+};

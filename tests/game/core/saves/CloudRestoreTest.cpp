@@ -1,0 +1,73 @@
+#include "engine/store/Store.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/services/GoogleCloudPlayerPrefsHelper.h"
+#include "game/services/GoogleGamesBinding.h"
+#include "tests/support/WorldTest.h"
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+struct CloudRestoreTest : WorldTest
+{
+	void StartGame()
+	{
+		World::Restart();
+		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/Save/Cloud");
+		Store::Open(m_Folder + "/Save/Store.db");
+		Scene(R"(<object name="Application"><CofferWrapper/><ApplicationStatus/></object>)");
+	}
+
+	void SaveNewGame()
+	{
+		fs::remove_all(m_Folder + "/Save");
+		StartGame();
+		SlotManager::SetFloatToCloud("KEY_MONEY", 500);
+		SlotManager::SetIntToCloudGlobal("KEY_GOLD", 77);
+		EXPECT_TRUE(SlotManager::ForceSave());
+	}
+};
+
+TEST_F(CloudRestoreTest, OnlyALostStoreIsRestoredAndOnlyFromAWholeCopy)
+{
+	struct Case { const char *m_What, *m_Store, *m_SlotFile, *m_SlotText; float m_Money; size_t m_NumErrors; };
+	const Case cCases[] =
+	{
+		{ "store emptied",			"",			nullptr, nullptr,												500, 0 },
+		{ "store damaged",			"no database, but long enough to be taken for one", nullptr, nullptr,		500, 1 },
+		{ "a newer copy is ignored", nullptr,	"0", R"({"KEY_TIMESTAMP":"2999-01-01 00:00:00", "KEY_GOLD_S":"1"})", 500, 0 },
+		{ "copy torn",				"",			"2", R"({"a":)",												0, 1 },
+		{ "copy without its time",	"",			"0", "{}",														0, 1 },
+	};
+	for (const Case &c : cCases)
+	{
+		SCOPED_TRACE(c.m_What);
+		SaveNewGame();
+		if (c.m_Store != nullptr) Write("Save/Store.db", c.m_Store);
+		if (c.m_SlotFile != nullptr) Write(Text("Save/Cloud/GPG_CloudSave_", c.m_SlotFile), c.m_SlotText);
+		StartGame();
+		EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), c.m_Money);
+		EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0) == 77, c.m_Money > 0);
+		EXPECT_EQ(TakeErrors().size(), c.m_NumErrors);
+		EXPECT_EQ(fs::exists(m_Folder + "/Save/Cloud/GPG_CloudSave_1.damaged"), c.m_Money == 0);
+	}
+}
+
+TEST_F(CloudRestoreTest, WhatWasDeletedOnPurposeStaysDeleted)
+{
+	SaveNewGame();
+	World::Send(*World::Find("Application"), "DeleteAllData");
+	SlotManager::ForceSave();
+	StartGame();
+	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 0);
+}
+
+TEST_F(CloudRestoreTest, ASlotFileThatCannotBeReadIsNotWrittenOver)
+{
+	SaveNewGame();
+	const std::string file = m_Folder + "/Save/Cloud/GPG_CloudSave_1";
+	fs::resize_file(file, 20 << 20);
+	GoogleCloudPlayerPrefsHelper::SetString(1, "a", "b");
+	EXPECT_FALSE(GoogleCloudPlayerPrefsHelper::SaveAllSlots(true));
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_EQ(fs::file_size(file), 20u << 20);
+}

@@ -1,0 +1,86 @@
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UILabel.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/framework/NamedParts.h"
+#include "game/player/PlayerStatus.h"
+#include "game/progression/achievements/guards/StateGuards.h"
+#include "game/services/GameCenterManager.h"
+#include "game/services/local/LocalListScreen.h"
+#include "tests/support/LevelTest.h"
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+struct LocalSocialPlatformTest : LevelTest
+{
+	void EarnAndFinish()
+	{
+		SceneObject &guard = World::Create("Guard");
+		guard.SetActive(false);
+		guard.Add<AG_LevelCompleted>().m_AchievementID = AchievementDefs::ID::AW01_03_MF_C;
+		guard.SetActive(true);
+		PlayerStatus::CurrentLevel = LevelLoaderData::Levels::Awakening01;
+		LevelLoader::FinishLevelAndShowStats(LevelLoaderData::Levels::Awakening02);
+		Play("wait 3.4");
+	}
+
+	static SceneObject &GetPart(const char *inPath)							{ return NeedPart<SceneObject>(*World::Find("LocalList"), inPath); }
+	static std::string	GetLabel(const char *inPath)						{ return GetPart(inPath).Need<UILabel>().m_Text; }
+	static std::string	GetFile()											{ return LocalSocialPlatform::GetFolder() + "/Records.xml"; }
+};
+
+TEST_F(LocalSocialPlatformTest, AnEarnedAchievementIsListedByEveryWayOfInputAndAfterARestart)
+{
+	EarnAndFinish();
+	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money");
+	const char *const cScrolls[] = { "drag 0.5 0.3 to 0.5 0.7 in 0.2", "drag 0.5 0.3 to 0.5 0.7 in 0.2", "hold Down for 2", "hold \"Pad Down\" for 2" };
+	const char *const cCloses[] = { "click CloseListBtn", "click CloseListBtn", "press Escape", "press \"Pad B\"" };
+	for (const Device device : cDevices)
+	{
+		SCOPED_TRACE(int(device));
+		Press(device, *World::Find("LeaderboardsBtn"));
+		ASSERT_NE(World::Find("LocalList"), nullptr);
+		EXPECT_EQ(GetLabel("./List/Grid/Row/Name"), "I need money");
+		EXPECT_EQ(GetLabel("./List/Grid/Row/Value"), "10");
+		Play(cScrolls[int(device)]);
+		EXPECT_GT(GetPart("./List").Need<UIDraggablePanel>().GetScroll(), 0.02f);
+		Play(Text(cCloses[int(device)], "\n wait 0.1 \n expect LocalList exists = false"));
+		EXPECT_EQ(GetView(), InGameMenu::View::Summary);
+	}
+
+	fs::copy_file(GetFile(), m_Folder + "/kept");							// A test's data folder ends with its run
+	Begin();
+	fs::copy_file(m_Folder + "/kept", GetFile());
+	GameCenterManager::Initialize();
+	GameCenterManager::ShowAchievements();
+	EXPECT_EQ(GetLabel("./List/Grid/Row/Name"), "I need money");
+}
+
+TEST_F(LocalSocialPlatformTest, TheBestScoreStaysAndADamagedFileIsKeptAside)
+{
+	const Log::Recorder log;
+	std::ofstream(GetFile()) << "<LocalRecords><m_Ach";
+	GameCenterManager::Initialize();
+	for (int score : { 5, 900, 70 }) GameCenterManager::ReportScore(score, ScoreDefs::ID::biohazard02);
+	EXPECT_EQ(log.GetErrors().size(), 1u);
+	EXPECT_EQ(Resources::ReadFile(GetFile() + ".damaged"), "<LocalRecords><m_Ach");
+	GameCenterManager::ShowLeaderboards();
+	EXPECT_EQ(GetLabel("./List/Grid/Row/Name"), "BIO-HAZARD: MEDIUM");
+	EXPECT_EQ(GetLabel("./List/Grid/Row/Value"), "900");
+
+	fs::create_directory(GetFile() + ".new");								// In the way of the side file
+	GameCenterManager::ReportScore(1000, ScoreDefs::ID::biohazard02);
+	EXPECT_FALSE(GameData::m_ScoreList.at(0).IsSentToGC);
+}
+
+TEST_F(LocalSocialPlatformTest, SwitchedOffNobodyIsSignedIn)
+{
+	Write("GameSettings/Services.xml", R"(<ServiceSettings LocalPlatform="false"/>)");
+	Begin();
+	EarnAndFinish();
+	Press(Device::Finger, *World::Find("LeaderboardsBtn"));
+	EXPECT_EQ(World::Find("LocalList"), nullptr);
+	EXPECT_FALSE(GameData::m_AchievementList.at(0).IsSentToGC);
+	EXPECT_TRUE(fs::is_empty(LocalSocialPlatform::GetFolder()));
+}
