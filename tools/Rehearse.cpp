@@ -3,7 +3,6 @@
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/harness/Script.h"
-#include "engine/picture/TextureQueue.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
 #include <cstdio>
@@ -84,7 +83,6 @@ int main(int inNum, char **inTexts)
 		return 2;
 	}
 	App::FindContent();
-	TextureQueue::SetEnabled(true);
 	std::string problem;
 	try { problem = Play(order); }
 	catch (const std::exception &e) { problem = e.what(); }

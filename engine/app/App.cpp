@@ -11,7 +11,6 @@
 #include "engine/light/BakedLight.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/SystemWindow.h"
-#include "engine/picture/TextureQueue.h"
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
 #include <SDL.h>
@@ -213,7 +212,6 @@ static void OpenAll(const std::string &inFolder)
 	Store::Open(sPlayersFolder.empty()? "" : sPlayersFolder + "Store.db");
 	Sound::Open();
 	SDL_AddEventWatch(&Watch, nullptr);
-	TextureQueue::SetEnabled(true);
 	Loading::SetScreen(&sLoadingScreen);
 	sIsRunning = true;
 }
@@ -221,7 +219,6 @@ static void OpenAll(const std::string &inFolder)
 static void CloseAll()
 {
 	World::Restart();
-	TextureQueue::SetEnabled(false);
 	Loading::SetScreen(nullptr);
 	sLoadingScreen = { };
 	SDL_DelEventWatch(&Watch, nullptr);

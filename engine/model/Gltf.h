@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/model/Model.h"
-#include <tiny_gltf.h>
 
 // For the reader and the writer only
 

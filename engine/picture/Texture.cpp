@@ -24,9 +24,9 @@ Texture::Texture()
 void Texture::Load(const std::string &inFile)
 {
 	m_IsRelief = inFile.find(".relief.") != inFile.npos;
-	if (!TextureQueue::IsEnabled() || !stbi_info(inFile.c_str(), &m_Width, &m_Height, nullptr)) return Decode(Resources::ReadFile(inFile));
+	if (!stbi_info(inFile.c_str(), &m_Width, &m_Height, nullptr)) return Decode(Resources::ReadFile(inFile));
 	m_Pixels = { };
-	TextureQueue::Add(*this, inFile);
+	TextureQueue::MarkPending();
 }
 
 void Texture::Decode(std::string_view inBytes)

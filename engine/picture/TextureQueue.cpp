@@ -2,7 +2,9 @@
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/Parallel.h"
+#include "engine/core/ResourceSnapshot.h"
 #include "engine/picture/Texture.h"
+#include <utility>
 
 namespace
 {
@@ -12,12 +14,19 @@ namespace
 		std::string		m_File, m_Problem;
 	};
 }
-static std::vector<QueuedTexture> sQueue;
-static bool sIsEnabled = false;
+static bool sIsPending = false;
 
-void TextureQueue::SetEnabled(bool inIsEnabled) { sIsEnabled = inIsEnabled; }
-bool TextureQueue::IsEnabled() { return sIsEnabled; }
-void TextureQueue::Add(Texture &ioTexture, const std::string &inFile) { sQueue.push_back({ &ioTexture, inFile }); }
+void TextureQueue::MarkPending() { sIsPending = true; }
+
+/// They are looked up, not held, so that a texture that nobody uses any longer can be dropped
+static std::vector<QueuedTexture> FindPending()
+{
+	std::vector<QueuedTexture> pending;
+	for (const ResBase &resource : Resources::TakeSnapshot())
+		if (Texture *const texture = dynamic_cast<Texture *>(resource.GetResource()); texture != nullptr && texture->m_Pixels.empty())
+			pending.push_back({ texture, Resources::FindFile(texture->GetPath(), "png jpg jpeg tga") });
+	return pending;
+}
 
 static void Decode(QueuedTexture &ioEntry)
 {
@@ -27,8 +36,8 @@ static void Decode(QueuedTexture &ioEntry)
 
 void TextureQueue::DecodeAll()
 {
-	if (sQueue.empty()) return;
-	std::vector<QueuedTexture> queue = std::exchange(sQueue, { });
+	if (!std::exchange(sIsPending, false)) return;
+	std::vector<QueuedTexture> queue = FindPending();
 	Loading::WaitFor([&]() { ForAll(queue.size(), [&](size_t inEntry) { Decode(queue[inEntry]); }); });
 	for (const QueuedTexture &entry : queue)
 	{

@@ -93,11 +93,11 @@ static int PlaceAll(std::vector<AtlasEntry> &ioSprites, float inDetail, int inWi
 static Res<Texture> PaintAll(AtlasFile &ioFile)
 {
 	static constexpr int cWidth = 1024;
+	const int height = std::max(1, PlaceAll(ioFile.m_Sprites, ioFile.m_Detail, cWidth));
+	if (!Picture::IsOpen()) return new RenderTexture(cWidth, height);		// It has a size, but no pixels
 	Res<Texture> texture(new Texture);
-	const int height = PlaceAll(ioFile.m_Sprites, ioFile.m_Detail, cWidth);
-	texture->SetSize(cWidth, std::max(1, height));
+	texture->SetSize(cWidth, height);
 	texture->m_Wrap = EWrap::Clamp;
-	if (!Picture::IsOpen()) return texture;
 	std::fill(texture->m_Pixels.begin(), texture->m_Pixels.end(), 0xFFFFFF);	// Edges blend into transparent white, not into black
 	for (const AtlasEntry &sprite : ioFile.m_Sprites)
 		for (const PaintedShape &shape : sprite.m_Shapes)

@@ -61,6 +61,19 @@ TEST_F(ModelTest, NothingIsMirrored)
 	EXPECT_TRUE(IsNear(small.m_Normals[0], cForward) && IsNear(small.m_Tangents[0], reader * cRight));
 }
 
+TEST_F(ModelTest, EmbeddedDataMayBeInterleavedAndQuantized)
+{
+	// Three vertices of 8 bytes: a position of signed bytes, then a colour of normalized ones
+	Write("Packed.gltf", R"({"buffers":[{"uri":"data:application/octet-stream;base64,AAAAAP8AAAD+AAAAAP8AAAADAAAAAP8A"}],
+		"bufferViews":[{"buffer":0,"byteLength":24,"byteStride":8}],
+		"accessors":[{"bufferView":0,"componentType":5120,"type":"VEC3","count":3},
+			{"bufferView":0,"byteOffset":4,"componentType":5121,"normalized":true,"type":"VEC3","count":3}],
+		"meshes":[{"primitives":[{"attributes":{"POSITION":0,"COLOR_0":1}}]}],"scenes":[{}]})");
+	const Res<Mesh> mesh = Resources::Load<Mesh>("Packed");
+	EXPECT_EQ(mesh->m_Positions, (std::vector<Vec3>{ { 0, 0, 0 }, { 2, 0, 0 }, { 0, 3, 0 } }));
+	EXPECT_EQ(mesh->m_Colors, (std::vector<uint32_t>{ 0xFF0000FF, 0xFF00FF00, 0xFFFF0000 }));
+}
+
 TEST_F(ModelTest, CurvesOfAllKinds)
 {
 	const int times = AddData({ 0, 1 }, "SCALAR", 1), turns = AddData({ 0, 0, 0, 1,  0, 0.70710678f, 0, 0.70710678f }, "VEC4", 4), sizes = AddData({ 1, 1, 1,  2, 2, 2 }, "VEC3", 3);
@@ -204,7 +217,7 @@ TEST_F(ModelTest, ABrokenFileIsOneErrorAndAStandIn)
 	struct Case { const char *m_Path; const char *m_Error; };
 	for (const Case &c : std::initializer_list<Case>{
 		{ "Models/None", "no Template \"Models/None\"" },
-		{ "Models/Short", "Template \"Models/Short\" is broken: Invalid glTF binary." },
+		{ "Models/Short", "Template \"Models/Short\" is broken: it is cut short" },
 		{ "Models/Word", "Template \"Models/Word\" is broken: " },
 		{ "Models/Long", "Template \"Models/Long\" is broken: accessor 1 reaches beyond the data" },
 		{ "Models/Ring", "Template \"Models/Ring\" is broken: node 0 hangs in two places" },

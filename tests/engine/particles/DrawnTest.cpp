@@ -30,7 +30,7 @@ struct DrawnTest : WorldTest
 		const std::string file = m_Folder + "/Drawn.png";
 		EXPECT_TRUE(Picture::Save(file));
 		Texture picture;
-		picture.Load(file);
+		picture.Decode(Resources::ReadFile(file));
 		Vec3 sum;
 		for (int y = -5; y < 5; ++y)
 			for (int x = -5; x < 5; ++x)

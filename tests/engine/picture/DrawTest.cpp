@@ -35,7 +35,7 @@ struct DrawTest : WorldTest
 		World::Frame(0);
 		const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name(), file = Text(m_Folder, "/", name, ".png");
 		EXPECT_TRUE(Picture::Save(file));
-		m_Picture.Load(file);
+		m_Picture.Decode(Resources::ReadFile(file));
 		if (const char *folder = std::getenv("PICTURES")) std::filesystem::copy_file(file, Text(folder, "/", name, ++m_NumPictures, ".png"), std::filesystem::copy_options::overwrite_existing);
 		return m_Picture;
 	}

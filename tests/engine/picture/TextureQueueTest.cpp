@@ -13,9 +13,7 @@ TEST_F(TextureQueueTest, PixelsComeWhenTheyAreNeeded)
 	ASSERT_TRUE(picture.Save(m_Folder + "/Good.png"));
 	ASSERT_TRUE(picture.Save(m_Folder + "/Cut.png"));
 	std::filesystem::resize_file(m_Folder + "/Cut.png", 60);
-	TextureQueue::SetEnabled(true);
 	const Res<Texture> good = Resources::Load<Texture>("Good"), cut = Resources::Load<Texture>("Cut");
-	TextureQueue::SetEnabled(false);
 	EXPECT_EQ(good->GetWidth(), picture.GetWidth());
 	EXPECT_TRUE(good->m_Pixels.empty());
 	TextureQueue::DecodeAll();

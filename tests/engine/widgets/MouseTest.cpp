@@ -52,7 +52,7 @@ struct MouseTest : WidgetsTest
 		Vec2 at;
 		EXPECT_TRUE(UI::GetScreenCenter(inWidget, at) && Picture::Save(file));
 		Texture picture;
-		picture.Load(file);
+		picture.Decode(Resources::ReadFile(file));
 		return picture.m_Pixels[size_t(720 - int(at.y) - 15) * 1280 + size_t(at.x)] & 0xFFFFFF;
 	}
 };

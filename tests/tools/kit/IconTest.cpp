@@ -10,7 +10,7 @@ TEST_F(IconTest, ShowsTheNearestFacesOfTheWholeModel)
 	Write("Icons/Gun.icon", "<icon model='Gun' size='64 32' margin='0'/>");
 	EXPECT_EQ(Workshop(m_Folder, m_Folder + "/made").Run().m_NumBad, 0);
 	Texture icon;
-	icon.Load(m_Folder + "/made/Icons/Gun.png");
+	icon.Decode(Resources::ReadFile(m_Folder + "/made/Icons/Gun.png"));
 	auto isFull = [&](int inX, int inY) { return icon.m_Pixels[size_t(inY * 64 + inX)] >> 24 == 255; };
 	EXPECT_TRUE(icon.GetWidth() == 64 && icon.GetHeight() == 32);
 	EXPECT_TRUE(isFull(32, 3) && isFull(6, 25) && !isFull(50, 25)) << "the barrel above, its grip below at the left";

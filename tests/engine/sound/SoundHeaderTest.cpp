@@ -1,0 +1,29 @@
+#include "engine/sound/SoundHeader.h"
+#include "engine/sound/SoundFile.h"
+#include "tests/support/WorldTest.h"
+#include <sndfile.hh>
+
+using SoundHeaderTest = WorldTest;
+
+TEST_F(SoundHeaderTest, AgreesWithTheDecoder)
+{
+	const std::string file = m_Folder + "/Noise.ogg";
+	for (const SoundHeader &written : { SoundHeader{ 100, 22050, 1 }, SoundHeader{ 240001, 48000, 2 } })
+	{
+		{
+			SndfileHandle encoder(file, SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, written.m_Channels, written.m_Rate);
+			for (int64_t i = 0; i < written.m_NumFrames; ++i)
+			{
+				const float frame[2] = { float(i * i % 1009) / 2000, float(i * i % 997) / 2000 };
+				encoder.writef(frame, 1);
+			}
+		}
+		const SoundHeader read = SoundHeader::Read(file);
+		EXPECT_EQ(read.m_NumFrames, SoundFile(file).GetNumFrames());
+		EXPECT_EQ(read.m_Rate, written.m_Rate);
+		EXPECT_EQ(read.m_Channels, written.m_Channels);
+	}
+
+	Write("Cut.ogg", Resources::ReadFile(file).substr(0, 200));
+	EXPECT_THROW(SoundHeader::Read(m_Folder + "/Cut.ogg"), std::runtime_error);
+}
