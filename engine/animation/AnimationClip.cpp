@@ -193,12 +193,18 @@ void ClipReader::ReadTurns(AnimationClip::Curve<Quat> &outCurve)
 void AnimationClip::AddLines(std::string_view inText, std::string_view inPlace)
 {
 	ClipReader reader(*this);
+	std::string line;														// Keys go on in the next line after a comma
 	int number = 1;
 	for (size_t at = 0, end; at < inText.size(); at = end + 1, ++number)
 	{
 		end = std::min(inText.size(), inText.find('\n', at));
-		try { reader.ReadLine(inText.substr(at, end - at)); }
+		const std::string_view part = Trim(inText.substr(at, end - at));
+		line.append(part).append(" ");
+		const bool goesOn = part.ends_with(',') && !part.starts_with('#') && end + 1 < inText.size();
+		if (goesOn) continue;
+		try { reader.ReadLine(line); }
 		catch (const std::exception &e) { throw std::runtime_error(Text(inPlace, ":", number, ": ", e.what())); }
+		line.clear();
 	}
 	if (m_Length == 0) m_Length = GetEnd();
 }
