@@ -5,6 +5,7 @@
 #include "game/core/time/TimeManager.h"
 #include "game/enemies/body/ZombieHuman.h"
 #include "game/enemies/special/WeaponExplosion.h"
+#include "game/enemies/special/WeaponMotor.h"
 #include "game/presentation/StateObjects.h"
 #include <array>
 
@@ -66,6 +67,7 @@ COMPONENT(ChainSawGuy, .m_Operations = { OPERATION(ChainSawGuy, ThrottleChainSaw
 
 static constexpr float cSoundFade = 0.6f, cStartingTime = 0.5f;
 static constexpr float cAttackTime = 2.5f, cJumpPart = 0.7f;
+static constexpr float cThrottles[] = { 0, 0.27f, 1 };								// Off, Idle, FullSpeed
 static constexpr double cCutInterval = 0.2;
 static constexpr float cFirstSlam = 2.2f, cLastSlam = 1.3f, cRestartTime = 1;		// Seconds, each after the one before
 static constexpr int cReactionLayer = 100;
@@ -118,6 +120,7 @@ void ChainSawGuy::GoToState(ChainSawStates inState)
 	m_FullSpeedSoundObject->GoToState(onIf(inState == ChainSawStates::FullSpeed));
 	m_StoppingSoundObject->GoToState(onIf(inState == ChainSawStates::Off && m_ChainSawActualState != ChainSawStates::Off));
 	m_ChainSawActualState = inState;
+	WeaponMotor::SetThrottle(GetObject(), cThrottles[size_t(inState)]);
 }
 
 Task ChainSawGuy::RunBlade()

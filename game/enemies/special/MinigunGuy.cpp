@@ -6,6 +6,7 @@
 #include "game/enemies/body/ZombieHuman.h"
 #include "game/enemies/ScatterGun.h"
 #include "game/enemies/special/WeaponExplosion.h"
+#include "game/enemies/special/WeaponMotor.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/StateObjects.h"
@@ -215,6 +216,7 @@ Task MinigunGuy::BlindBurst()
 void MinigunGuy::GoToState(MinigunStates inState)
 {
 	const bool wasOff = std::exchange(m_MinigunActualState, inState) == MinigunStates::Off;
+	WeaponMotor::SetThrottle(GetObject(), inState == MinigunStates::Off? 0 : 1);
 	if (inState == MinigunStates::Off)
 	{
 		if (!wasOff) m_StoppingSoundObject->GoToState(State::On);

@@ -74,6 +74,41 @@ TEST_F(HeavyBodiesTest, TheSawCutsUntilAShockChokesIt)
 	EXPECT_NE(GetSaw(), "Off");
 }
 
+TEST_F(HeavyBodiesTest, TheChainRunsUntilTheSawIsChoked)
+{
+	Make("Z05D_Scripted", 15);
+	const SceneObject &teeth = *m_Enemy->FindBelow("TeethBack");
+	Run(0.3);
+	Vec3 before = teeth.GetLocalPosition();
+	Run(0.1);
+	EXPECT_GT(GetDistance(teeth.GetLocalPosition(), before), 0.01f);
+
+	Hurt(10, DamageType::Electric);
+	Run(0.5);
+	before = teeth.GetLocalPosition();
+	Run(0.1);
+	EXPECT_EQ(teeth.GetLocalPosition(), before);
+}
+
+TEST_F(HeavyBodiesTest, TheBarrelsSpinWhileItFiresAndRunDownWhenItDies)
+{
+	Make("Z05E_Scripted", 14);
+	const SceneObject &barrels = *m_Enemy->FindBelow("Barrels");
+	const auto isSpinning = [&]()
+	{
+		const float before = barrels.GetLocalEuler().z;
+		Run(0.1);
+		return std::abs(barrels.GetLocalEuler().z - before) > 1;
+	};
+	ASSERT_TRUE(RunUntil(3, [this]() { return IsFiring(); }));
+	Run(1);
+	EXPECT_TRUE(isSpinning());
+	Hurt(1e5f);
+	EXPECT_TRUE(isSpinning());
+	Run(3);
+	EXPECT_FALSE(isSpinning());
+}
+
 TEST_F(HeavyBodiesTest, ALostArmChokesTheSawBriefly)
 {
 	Make("Z05D_Scripted", 15);
