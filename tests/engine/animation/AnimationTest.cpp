@@ -325,3 +325,11 @@ TEST_F(AnimationTest, TextClips)
 		EXPECT_EQ(TakeErrors(), Said{ Text("AnimationClip \"", path, "\" is broken: ", path, ".clip:2: ", c.m_Error) });
 	}
 }
+
+TEST(ClipLines, KeysGoOnInTheNextLineAfterAComma)
+{
+	AnimationClip clip;
+	clip.AddLines("# Up,\nmove A 0: 0 0 0, 1: 0 1 0,\n\t2: 0 4 0\nmove B 0: 1 0 0\n", "here");
+	ASSERT_EQ(clip.m_Nodes.size(), 2u);
+	EXPECT_EQ(clip.m_Nodes[0].m_Positions.Get(2), Vec3(0, 4, 0));
+}

@@ -1,5 +1,6 @@
 #include "engine/animation/Animation.h"
 #include "game/weapons/inventory/WeaponDefs.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/WorldTest.h"
 
 struct WeaponContentTest : WorldTest
@@ -73,5 +74,35 @@ TEST_F(WeaponContentTest, ClipsBeginAndEndWhereTheWeaponRests)
 			}
 			EXPECT_EQ(Compare(object, rest), "") << name << " doesn't come to rest after " << clips.back();
 		}
+	}
+}
+
+/// Measured from the eye, with each gun where the player's own template holds it
+TEST_F(WeaponContentTest, ReloadingHandsKeepAwayFromTheEyeAndTheSight)
+{
+	static constexpr float cLeastDegrees = 6, cLeastDistance = 0.3f;
+	for (const char *weapon : { "M1912Future", "SmashWeston", "Gaussian", "AK48", "Commando", "Karabina", "RemShotGun", "Hammershot", "Spassitel",
+		"MiniGun", "Rarira", "Crossbow" })
+	{
+		SCOPED_TRACE(weapon);
+		Scene(Text("<use template='Player/Weapons/", weapon, "' active='false'/><use template='Weapons/WEAPON_", weapon, "_DezoVuvo' name='Held'/>"));
+		SceneObject &held = *World::Find("/Held");
+		held.SetPosition(World::Find(Text("/", weapon))->Need<fp_FPSWeapon>().PositionOffset);
+		Animation &animation = *held.GetBelow<Animation>();
+		ASSERT_TRUE(animation.Play("Reload"));
+		float degrees = 180, distance = 1;
+		for (float time = 0; time < 1; time += 0.02f)
+		{
+			animation.Find("Reload")->SetNormalizedTime(time);
+			animation.Sample();
+			for (const char *hand : { "HandLeft", "HandRight" })
+			{
+				const Vec3 place = held.FindBelow(hand)->GetPosition();
+				degrees = std::min(degrees, GetAngle(place, cForward));
+				distance = std::min(distance, place.GetLength());
+			}
+		}
+		EXPECT_GT(degrees, cLeastDegrees) << "a hand covers the sight";
+		EXPECT_GT(distance, cLeastDistance) << "a hand comes so near that it looks huge";
 	}
 }
