@@ -3,6 +3,7 @@
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/pickups/InteractiveAmmo.h"
 #include "game/world/pickups/InteractiveLoot.h"
+#include "game/world/pickups/InteractiveRefillAmmo.h"
 #include "game/world/stations/InteractiveHealthStation.h"
 #include "tools/pilot/Gunner.h"
 
@@ -21,11 +22,18 @@ static float GetDetourForRounds(WeaponDefs::WeaponSize inSize)
 	return left < 0.8f? cInPassing : 0;
 }
 
+/// A refill is spent whatever is missing, and may be the only one: he saves it, but then goes far for it
+static float GetDetourForRefill()
+{
+	return GetDetourForRounds(WeaponDefs::WeaponSize::Big) >= cNearby? cFar : 0;
+}
+
 /// How far he would walk for it now
 static float GetDetour(Component &inSource)
 {
 	if (!inSource.IsLive()) return 0;
 	if (const auto *const rounds = As<InteractiveAmmo>(&inSource)) return GetDetourForRounds(rounds->m_WeaponSize);
+	if (As<InteractiveRefillAmmo>(&inSource)) return GetDetourForRefill();
 	const auto *const station = As<InteractiveHealthStation>(&inSource);
 	if (station == nullptr) return cInPassing;
 	if (station->m_State != InteractiveHealthStation::State::Ready) return 0;
@@ -41,7 +49,7 @@ void SupplyFinder::Survey()
 		if (std::ranges::none_of(m_Supplies, [&](const Supply &inKnown) { return inKnown.m_Source.Get() == inSource; })) m_Supplies.push_back({ inSource });
 	};
 	for (Component *source : World::FindAll<Component>())
-		if (As<InteractiveAmmo>(source) || As<InteractiveLoot>(source) || As<InteractiveHealthStation>(source)) add(source);
+		if (As<InteractiveAmmo>(source) || As<InteractiveRefillAmmo>(source) || As<InteractiveLoot>(source) || As<InteractiveHealthStation>(source)) add(source);
 }
 
 void SupplyFinder::Choose()

@@ -1,15 +1,10 @@
+#include "game/world/pickups/InteractiveRefillAmmo.h"
 #include "engine/core/World.h"
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
-#include "game/world/InteractiveObject.h"
 #include "game/world/pickups/Finds.h"
 
-/// Fills all that the player carries. It is taken even when nothing is missing
-class InteractiveRefillAmmo : public InteractiveObject
-{
-	bool				OnUse() override;
-};
 COMPONENT(InteractiveRefillAmmo);
 
 static constexpr int cPlenty = 9999;
