@@ -38,7 +38,6 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckWays();
 	CheckForGaps();
 	CheckPictures();
-	World::Destroy(m_Seeker->GetObject());
 	return m_Findings;
 }
 
@@ -70,11 +69,16 @@ void LevelInspector::AddDoorway(const Doorway &inDoorway)
 	}
 }
 
-bool LevelInspector::IsWalkable(const Vec3 &inFrom, const Vec3 &inTo)
+float LevelInspector::GetGap(const Vec3 &inFrom, const Vec3 &inTo)
 {
 	m_Seeker->Search(inFrom, inTo);
 	while (m_Seeker->IsSearching()) World::Frame(0);
-	return m_Path.m_IsWhole && GetDistance(m_Path.m_Points.back(), inTo) < 0.5f;
+	return m_Path.m_Points.empty()? INFINITY : GetDistance(m_Path.m_Points.back(), inTo);
+}
+
+bool LevelInspector::IsWalkable(const Vec3 &inFrom, const Vec3 &inTo)
+{
+	return GetGap(inFrom, inTo) < 0.5f && m_Path.m_IsWhole;
 }
 
 /// From the start, and from the far end of each lift that is reached
@@ -110,6 +114,7 @@ void LevelInspector::CheckForGaps()
 	while (!open.empty())
 	{
 		const Vec3 knee = open.back() + cUp * cKnee;
+		m_WalkedGround.push_back(open.back());
 		open.pop_back();
 		for (const Vec3 &way : { cRight, -cRight, cForward, -cForward })
 		{

@@ -9,6 +9,10 @@ class LevelInspector
 public:
 	std::vector<std::string> Inspect();										///< One line for each finding
 
+	// ---- After Inspect
+	const std::vector<Vec3> &GetWalkedGround() const						{ return m_WalkedGround; }	///< All over the level, a short step apart
+	float				GetGap(const Vec3 &inFrom, const Vec3 &inTo);		///< Metres by which an enemy's way falls short of inTo
+
 private:
 	struct Goal { std::string m_Name; Vec3 m_At; const SceneObject *m_Lift = nullptr; };
 
@@ -20,6 +24,7 @@ private:
 
 	Vec3				m_Start;
 	std::vector<Goal>	m_Goals;
+	std::vector<Vec3>	m_WalkedGround;
 	Ref<PathSeeker>		m_Seeker;
 	FoundPath			m_Path;
 	std::vector<std::string> m_Findings;

@@ -1,0 +1,156 @@
+#include "game/player/DamageManager.h"
+#include "game/progression/modes/BioHazardManager.h"
+#include "game/progression/modes/BioHazardSelector.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/services/GameData.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/game/progression/modes/ArenaTest.h"
+#include <set>
+
+using Names = BioHazardResourceContainer::ResourceNames;
+
+struct BioHazardManagerTest : ArenaTest
+{
+	void Begin(Length inLength, Difficulty inDifficulty, std::string_view inScene = "BH_Nexus")
+	{
+		Enter(inScene, inLength, inDifficulty);
+		m_Waves = World::FindFirst<BioHazardResourceContainer>();
+		m_CreditsBefore = GetSavedCredits();
+		m_GoldBefore = GoldWrapper::GetGoldAmount();
+	}
+
+	/// Nexus with these waves, and nothing to wait for before each
+	void BeginWith(const std::string &inWaves)
+	{
+		Write("Scenes/Own.xml", Text("<scene><use template='Kit/BioHazard' level='BH_Nexus'><inside path='Mode'><BioHazardManager m_CountDown='0'/>",
+			"<BioHazardResourceContainer><m_WaveList>", inWaves, "</m_WaveList></BioHazardResourceContainer></inside></use>",
+			"<use template='Levels/Nexus/Nexus'><inside path='Start'><use template='Player/Player'/></inside></use></scene>"));
+		Begin(Length::Long, Difficulty::Medium, m_Folder + "/Scenes/Own.xml");
+	}
+
+	static std::string	GetCounter()										{ return World::FindFirst<TimeUpdater>()->m_ZombieCounter->m_Text; }
+
+	Ref<BioHazardResourceContainer> m_Waves;
+	int					m_CreditsBefore = 0, m_GoldBefore = 0;
+};
+
+TEST_F(BioHazardManagerTest, AWonRunPaysEachWaveAtItsOwnDifficulty)
+{
+	Begin(Length::Short, Difficulty::Hard);
+	m_MoneyMultiplier = 1.5f;
+	const float damageOnHard = DamageManager::PlayerDoDamageMultiplier;
+	int credits = 0;
+	for (const auto *wave : m_Waves->GetWave(Length::Short)) credits += int(1.5f * float(wave->m_MoneyReward) * 0.27f);
+
+	KillAllUntilSummary(300);
+	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score));
+	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "4/4");
+	EXPECT_EQ(ReadRow("BiohazardPanel/CreditsBonus"), Text(credits));
+	EXPECT_EQ(ReadRow("BiohazardPanel/BiohazardBonus"), "3 GOLD BARS");
+	EXPECT_EQ(World::FindFirst<ArenaStatistics>()->Combos, m_Combos);
+	EXPECT_EQ(GetSavedCredits() - m_CreditsBefore, credits);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount() - m_GoldBefore, 3);
+	EXPECT_EQ(GameData::GetScoreWithID(ScoreDefs::ID::biohazard01), m_Score);
+	EXPECT_TRUE(GameData::IsAchievementFinished(AchievementDefs::ID::BH00_01_MF_W));
+	int numBoxes = 0;
+	for (const SceneObject *object : World::GetRoots().back()->GetChildren()) numBoxes += object->GetName().starts_with("Ammo Refill");
+	EXPECT_EQ(numBoxes, 1) << "The first box was never taken, so no other may come";
+
+	Begin(Length::Short, Difficulty::Medium);
+	EXPECT_FLOAT_EQ(DamageManager::PlayerDoDamageMultiplier, damageOnHard * 1.5f);
+}
+
+TEST_F(BioHazardManagerTest, WhoGivesUpInTheThirdWaveKeepsThePayOfTwoAndHalfHisScore)
+{
+	Begin(Length::Short, Difficulty::Medium);
+	KillAllUntil(200, [&]() { return m_Waves->GetCurrentWaveIndex() == 2 && !GetEnemies().empty(); });
+	GiveUp();
+	const auto waves = m_Waves->GetWave(Length::Short);
+	const int credits = int(float(waves[0]->m_MoneyReward) * 0.27f) + int(float(waves[1]->m_MoneyReward) * 0.27f);
+	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50%)"));
+	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "2/4");
+	EXPECT_EQ(ReadRow("BiohazardPanel/CreditsBonus"), Text(credits));
+	EXPECT_EQ(GetSavedCredits() - m_CreditsBefore, credits);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount() - m_GoldBefore, 1);
+	EXPECT_EQ(GameData::GetScoreWithID(ScoreDefs::ID::biohazard01), m_Score / 2);
+	EXPECT_FALSE(GameData::IsAchievementFinished(AchievementDefs::ID::BH00_01_MF_W));
+}
+
+TEST_F(BioHazardManagerTest, EveryLengthAndDifficultyPaysTheAnnouncedGold)
+{
+	Begin(Length::Short, Difficulty::Medium);
+	for (const auto &[length, numWaves] : { std::pair(Length::Short, 4), std::pair(Length::Medium, 8), std::pair(Length::Long, 15) })
+		for (const Difficulty difficulty : { Difficulty::Easy, Difficulty::Medium, Difficulty::Hard, Difficulty::Hell })
+		{
+			SCOPED_TRACE(Text(ToName(length), " ", ToName(difficulty)));
+			BioHazardDefs::CurrentBiohazardLength = length;
+			BioHazardDefs::CurrentBiohazardDifficulty = difficulty;
+			m_Waves->Initialize();
+			ASSERT_EQ(m_Waves->GetWaveCount(), numWaves);
+			int paid = 0;
+			for (int wave = 0; wave < numWaves; ++wave)
+			{
+				*static_cast<int *>(m_Waves->GetClass().GetFields().Find("m_CurrentWaveIndex")->In(m_Waves.Get())) = wave;
+				const int gold = m_Waves->GetAllGoldRewards(true) - m_Waves->GetAllGoldRewards(false);
+				EXPECT_GE(gold, 0) << "wave " << wave;
+				paid += gold;
+			}
+			EXPECT_EQ(paid, BioHazardDefs::GetGoldReward(length, difficulty, 8));
+		}
+
+	std::set<Names> kinds;
+	for (const auto &wave : m_Waves->m_WaveList)
+		for (const auto &group : wave.m_GroupList) kinds.insert(group.m_ResourceNames.begin(), group.m_ResourceNames.end());
+	EXPECT_EQ(kinds.size(), 15);
+}
+
+TEST_F(BioHazardManagerTest, AWaveThatTakesLongerToPrepareThanTheCountdownIsNotWonMeanwhile)
+{
+	BeginWith("<wave m_HPMultiplier='4'><m_GroupList><group m_Count='40' m_ResourceNames='Z01A_Scripted, Z01B_Scripted'/></m_GroupList></wave>");
+	Play("expect BioHazardManager.IsSpawning in 5 \n wait 2");
+	EXPECT_EQ(GetEnemies().size(), 0);
+	ASSERT_TRUE(m_Level->RunUntil(8, []() { return GetEnemies().size() == 2; }));
+	EXPECT_EQ(GetCounter(), "Infected 40/40");
+	EXPECT_NE(GetEnemies()[0]->GetMaxHP(), GetEnemies()[1]->GetMaxHP()) << "The kinds take turns";
+	const Destruction &health = GetEnemies()[0]->GetRootTransform()->FindBelow("Hips")->Need<Destruction>();
+	EXPECT_FLOAT_EQ(health.IncommingDamageMultiplier(), DamageManager::PlayerDoDamageMultiplier / 4);
+	Kill(*GetEnemies()[0]);
+	Play("wait 0.6");
+	EXPECT_EQ(GetCounter(), "Infected 39/40");
+}
+
+TEST_F(BioHazardManagerTest, GroupsKeepToTheirLimits)
+{
+	BeginWith("<wave m_MaxAtOnceLimit='3'><m_GroupList><group m_Count='4' m_MaxAtOnce='7' m_ResourceNames='Z01C_Scripted'/>"
+		"<group m_Count='2' m_EntryCount='0' m_ResourceNames='Z01B_Scripted'/></m_GroupList></wave>");
+	Play("set Player Destruction.m_DamageMultiplier = 0 \n wait 15");
+	ASSERT_EQ(GetEnemies().size(), 3);
+	for (IBrain *enemy : GetEnemies()) Kill(*enemy);
+	Play("wait 2");
+	EXPECT_EQ(GetEnemies().size(), 0) << "Corpses hold their places";
+	Play("wait 10");
+	ASSERT_EQ(GetEnemies().size(), 1) << "The second group waits until nobody is left";
+	Kill(*GetEnemies()[0]);
+	Play("wait 10");
+	EXPECT_EQ(GetEnemies().size(), 2);
+}
+
+TEST_F(BioHazardManagerTest, AGroupWithoutNamesIsSkipped)
+{
+	BeginWith("<wave><m_GroupList><group m_Count='1' m_ResourceNames='Z01A_Scripted'/></m_GroupList></wave>"
+		"<wave><m_GroupList><group m_Count='3'/><group m_Count='1' m_ResourceNames='Z01A_Scripted'/></m_GroupList></wave>");
+	KillAllUntil(60, []() { return GetView() == InGameMenu::View::Summary; });
+	Play("allow \"Resource names are EMPTY!\" \n expect \"Resource names are EMPTY!\" \n wait 3");
+	EXPECT_EQ(ReadRow("BiohazardPanel/KilledMonsters"), "2");
+}
+
+/// The walkthroughs play the short length
+TEST_F(BioHazardManagerTest, ThePilotWinsAMediumAndALongRun)
+{
+	for (const auto &[length, waves] : { std::pair(Length::Medium, "8/8"), std::pair(Length::Long, "15/15") })
+	{
+		Enter("BH_Nexus", length, Difficulty::Easy, "late");
+		Play("survive in 2000 \n wait 3");
+		EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), waves);
+	}
+}

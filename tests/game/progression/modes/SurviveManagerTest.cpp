@@ -1,0 +1,119 @@
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/enemies/spawning/Respawner.h"
+#include "game/progression/modes/NewGamePlus.h"
+#include "game/progression/modes/SurviveManager.h"
+#include "game/progression/modes/SurviveStatistics.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/services/GameData.h"
+#include "tests/game/menus/FrontEnd.h"
+#include "tests/game/progression/modes/ArenaTest.h"
+
+struct SurviveManagerTest : ArenaTest
+{
+	/// Returns once the clock runs
+	void Begin(float inSeconds)
+	{
+		Enter("Nexus");
+		m_Statistics = World::FindFirst<SurviveStatistics>();
+		m_Statistics->m_DefaultTime = inSeconds;
+		m_CreditsBefore = GetSavedCredits();
+		Play("expect SurviveManager.IsSpawning in 20 \n wait 0.1");
+	}
+
+	static int64_t		GetBestScore()										{ return GameData::GetScoreWithID(ScoreDefs::ID::survive01_v2); }
+
+	Ref<SurviveStatistics> m_Statistics;
+	int					m_CreditsBefore = 0;
+};
+
+TEST_F(SurviveManagerTest, AWonRunPaysForItsWholeScore)
+{
+	Begin(40);
+	const int goldBefore = GoldWrapper::GetGoldAmount();
+	KillAllUntilSummary(50);
+	EXPECT_GT(m_Combos, 10);
+	EXPECT_EQ(ReadRow("SurvivalPanel/MissionScore"), Text(m_Score));
+	EXPECT_EQ(ReadRow("SurvivalPanel/Combos"), Text(m_Combos));
+	EXPECT_EQ(GetBestScore(), m_Score);
+	EXPECT_TRUE(ReadRow("SurvivalPanel/Credits").starts_with(Text(m_Score / 20))) << ReadRow("SurvivalPanel/Credits");
+	EXPECT_GE(GetSavedCredits() - m_CreditsBefore, m_Score / 20);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), goldBefore);
+	EXPECT_TRUE(GameData::IsAchievementFinished(AchievementDefs::ID::SUR00_01_MF_T));
+	EXPECT_FALSE(GameData::IsAchievementFinished(AchievementDefs::ID::SUR00_02_MF_TN));
+
+	Play("click RestartBtn in 1 \n wait 1 \n expect SurviveStatistics.Score = 0");
+	EXPECT_EQ(Clock::Scale(), 1) << "The next run must not inherit the slow motion of the end";
+}
+
+TEST_F(SurviveManagerTest, WhoGivesUpHalfWayKeepsAQuarter)
+{
+	Begin(60);
+	KillAllUntil(30, [&]() { return m_Statistics->RemainingTime < 35.5f; });
+	GiveUp();
+	const int kept = int(float(m_Score) * (60 - m_Statistics->RemainingTime) / 60 * 0.5f);
+	EXPECT_NEAR(kept, m_Score / 4, m_Score / 50);
+	EXPECT_NEAR(GetBestScore(), kept, 1);
+	EXPECT_EQ(GetSavedCredits() - m_CreditsBefore, GetBestScore() / 20);
+	EXPECT_EQ(Read("Summary/SurvivalPanel/StatusLbl"), "MISSION FAILED");
+	EXPECT_FALSE(GameData::IsAchievementFinished(AchievementDefs::ID::SUR00_01_MF_T));
+}
+
+TEST_F(SurviveManagerTest, WhoIsDeadWhenTheTimeIsUpHasLostAndKeepsABetterRecord)
+{
+	Begin(15);
+	GameData::AddOrUpdateScore(ScoreDefs::ID::survive01_v2, 90000, false);
+	KillAllUntil(15, [&]() { return m_Statistics->RemainingTime < 3; });
+	KillPlayer();
+	Play("expect InGameMenu.m_View = Summary in 8 \n wait 3");
+	EXPECT_EQ(Read("Summary/SurvivalPanel/StatusLbl"), "MISSION FAILED");
+	EXPECT_NEAR(GetSavedCredits() - m_CreditsBefore, m_Score / 2 / 20, 1);
+	EXPECT_EQ(GetBestScore(), 90000);
+}
+
+TEST_F(SurviveManagerTest, AComboFlashesAndThenEnds)
+{
+	Begin(120);
+	KillAllUntil(10, [&]() { return m_Chain == 3; });
+	World::FindFirst<RespawnerSurvive>()->SetEnabled(false);
+	const UILabel &label = *World::FindFirst<TimeUpdater>()->m_Combo;
+	EXPECT_EQ(label.m_Text, "Combo: [FA4646]3x");
+	EXPECT_FALSE(TimeUpdater::isComboFlashing());
+	Play("wait 7.5");
+	EXPECT_TRUE(TimeUpdater::isComboFlashing());
+	Play("wait 3");
+	EXPECT_FALSE(label.IsEnabled());
+
+	World::FindFirst<RespawnerSurvive>()->SetEnabled(true);
+	KillAllUntil(10, [&]() { return m_Chain == 2; });
+	EXPECT_EQ(m_Statistics->Score, m_Score);
+	EXPECT_EQ(m_Statistics->Combos, 3);
+}
+
+TEST_F(SurviveManagerTest, AnnouncementsAndPresetsComeInTheirTime)
+{
+	Begin(70);
+	const SurviveManager &manager = *World::FindFirst<SurviveManager>();
+	const RespawnerSurvive &respawner = *World::FindFirst<RespawnerSurvive>();
+	const int atOnce = respawner.m_MaxAtOnce;
+	auto countPlayed = [&]() { return std::ranges::count(manager.m_TimeMessages, true, &SurviveManager::TimeMessages::m_Played); };
+	KillAllUntil(10, [&]() { return m_Statistics->RemainingTime < 65; });
+	EXPECT_EQ(countPlayed(), 1);
+	EXPECT_EQ(respawner.m_MaxAtOnce, atOnce);
+	KillAllUntil(45, [&]() { return m_Statistics->RemainingTime < 25; });
+	EXPECT_EQ(countPlayed(), 3);
+	EXPECT_EQ(respawner.m_MaxAtOnce, atOnce + 1);
+}
+
+TEST_F(SurviveManagerTest, ARunFromTheMenuComesBackToTheListWithItsRecord)
+{
+	Enter("MainMenu");
+	DatabaseWrapper::SetMissionFinished(LevelLoaderData::Levels::Awakening00, true);
+	NewGamePlus::SetCount(1);												// Opens all arenas
+	Play("click PlayBtn in 3 \n wait 0.6 \n click SurvivalBtn in 2 \n wait 0.6 \n click MissionItem1 in 2 \n click ContinueBtn in 2 \n wait 2");
+	Play("click OKBtn in 2 \n wait 0.6 \n click ContinueGameBtn in 2 \n wait 0.6 \n click YesBtn in 2");
+	Play("expect SurviveManager.IsSurviveRunning in 10 \n set Mode SurviveStatistics.m_DefaultTime = 10");
+	KillAllUntilSummary(40);
+	Play("click ContinueGameBtn in 2 \n expect SurviveManager.IsSurviveRunning = false in 5 \n wait 2");
+	Play("expect SurvivalMenu at.x = 0");
+	EXPECT_EQ(FrontEnd::GetText("MissionItem1/ItemScoreLbl"), Text(m_Score));
+}

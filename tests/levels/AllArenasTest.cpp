@@ -1,0 +1,122 @@
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
+#include "game/enemies/spawning/EmitterRespawnerBase.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/game/progression/modes/ArenaTest.h"
+#include "tests/levels/LevelInspector.h"
+#include <filesystem>
+
+/// Every arena's plan has a bio-hazard scene
+static std::vector<std::string> FindArenas()
+{
+	std::vector<std::string> names;
+	for (const auto &file : std::filesystem::directory_iterator(PROJECT_CONTENT "/Scenes"))
+		if (file.path().stem().string().starts_with("BH_")) names.push_back(file.path().stem());
+	std::ranges::sort(names);
+	return names;
+}
+
+static std::string Describe(const Vec3 &inAt) { return TypeOf<Vec3>().Write(&inAt); }
+
+static bool HasRoomForPlayer(const Vec3 &inGround)
+{
+	RayHit hit;
+	const Vec3 hips = inGround + cUp * 0.7f;
+	auto isBlocked = [&](const Vec3 &inWay) { return PhysicsWorld::Line(hips, hips + inWay, Physics::LayerMask::AllStaticObjects, hit); };
+	return std::ranges::none_of(std::array{ cUp * 1.1f, cRight * 0.4f, cRight * -0.4f, cForward * 0.4f, cForward * -0.4f }, isBlocked);
+}
+
+struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
+{
+	struct Place
+	{
+		Vec3			m_At;
+		float			m_Gap;												///< From where the enemies' way there ends
+	};
+
+	struct Walker
+	{
+		Ref<SceneObject> m_Body;
+		Vec3			m_Since;											///< Where he last made headway, and when
+		double			m_SinceTime;
+	};
+
+	std::vector<Place> FindPlaces()
+	{
+		LevelInspector inspector;
+		inspector.Inspect();
+		const Vec3 entrance = World::FindFirst<EmitterRespawnerBase>()->GetObject().GetPosition();
+		std::vector<Place> places;
+		for (const Vec3 &ground : inspector.GetWalkedGround())
+			if (HasRoomForPlayer(ground)) places.push_back({ ground, inspector.GetGap(entrance, ground) });
+		return places;
+	}
+
+	/// One of the widest, the fastest or the tallest kind from each point that may spawn now
+	std::vector<Walker> LetLoose()
+	{
+		static constexpr const char *cKinds[] = { "Z01B", "Z04B", "Z05B", "Z02B", "Z05D" };
+		std::vector<Walker> walkers;
+		for (EmitterRespawnerBase *point : World::FindAll<EmitterRespawnerBase>())
+		{
+			float distance2;
+			if (!point->CanEmit(PlayerStatus::m_Player->GetObject(), distance2)) continue;
+			const Res<Template> kind = Resources::Load<Template>(Text("Enemies/", cKinds[m_NumSpawned++ % std::size(cKinds)], "_Scripted"));
+			SceneObject &body = World::Copy(*kind, { 0, 5000, 0 });
+			body.SetActive(false);
+			point->SpawnObject(&body);
+			walkers.push_back({ &body, body.GetPosition(), Clock::Now() });
+		}
+		return walkers;
+	}
+
+	/// All must come to him. The first stay until they have dealt a whole life's damage
+	void StandAt(const Vec3 &inPlace)
+	{
+		static constexpr float cLife = 100, cArrived = 3;
+		SCOPED_TRACE("The player stands at " + Describe(inPlace));
+		SceneObject &player = PlayerStatus::m_Player->GetObject();
+		Destruction &health = player.Need<Destruction>();
+		player.SetPosition(inPlace + cUp * 0.1f);
+		std::vector<Walker> walkers = LetLoose();
+		ASSERT_GE(walkers.size(), 2) << "Too few entrances are hidden from here";
+
+		health.m_ActualHP = health.m_MaxHP = 1e5f;
+		for (const double end = Clock::Now() + 120; !walkers.empty(); m_Level->Run(0.5))
+		{
+			const bool wouldBeDead = health.m_MaxHP - health.m_ActualHP >= cLife;
+			ASSERT_LT(Clock::Now(), end) << (wouldBeDead? "Somebody never comes" : "He is safe here");
+			for (Walker &walker : walkers)
+			{
+				const Vec3 at = walker.m_Body->GetPosition();
+				const bool hasArrived = GetDistance(at, player.GetPosition()) < cArrived;
+				if (hasArrived || GetDistance(at, walker.m_Since) > 1) walker = { walker.m_Body, at, Clock::Now() };
+				ASSERT_LT(Clock::Now() - walker.m_SinceTime, 20) << walker.m_Body->GetName() << " is stuck at " << Describe(at);
+				if (hasArrived && wouldBeDead) World::Destroy(*std::exchange(walker.m_Body, nullptr));
+			}
+			std::erase_if(walkers, [](const Walker &inWalker) { return !inWalker.m_Body; });
+		}
+	}
+
+	size_t				m_NumSpawned = 0;
+};
+
+TEST_P(AllArenas, HaveNoSafePlaceAndNobodyGetsStuck)
+{
+	static constexpr float cReach = 1.3f;									// Metres; a blow starts within 1.5
+	Enter(GetParam());
+	Play("set Mode active = false");
+	const std::vector<Place> places = FindPlaces();
+	ASSERT_GT(places.size(), 200);
+	const Place &hardest = *std::ranges::max_element(places, { }, &Place::m_Gap);
+	ASSERT_LT(hardest.m_Gap, cReach) << "No enemy can come near " << Describe(hardest.m_At);
+
+	// The place that is hardest to reach, then the highest, the lowest, and two opposite corners
+	StandAt(hardest.m_At);
+	for (const Vec3 &way : { Vec3{ 0.01f, 1, 0.01f }, Vec3{ -0.01f, -1, 0.01f }, Vec3{ 1, 0, -0.6f }, Vec3{ -0.6f, 0, 1 } })
+		StandAt(std::ranges::max(places, { }, [&](const Place &inPlace) { return inPlace.m_At.Dot(way); }).m_At);
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, AllArenas, testing::ValuesIn(FindArenas()), [](const auto &inInfo) { return inInfo.param; });
