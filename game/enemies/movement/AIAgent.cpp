@@ -23,6 +23,23 @@ void AIAgent::Detour(const Vec3 &inDirection, float inSeconds)
 	m_DetourUntil = Clock::Now() + inSeconds;
 }
 
+/// A body that is wider than the paths allow for can catch on a railing. It steps aside then, to the left and to the right in turn
+void AIAgent::StepAsideIfStuck(const Vec3 &inVelocity)
+{
+	static constexpr float cLeastSpeed = 0.5f, cHeadway = 0.05f, cPatience = 2, cStepTime = 0.8f;
+	if (inVelocity.GetLength() < cLeastSpeed || GetDistance(GetFeetPosition(), m_StuckAt) > cHeadway)
+	{
+		m_StuckAt = GetFeetPosition();
+		m_StuckFor = 0;
+		return;
+	}
+	m_StuckFor += float(Clock::PhysicsStep());
+	if (m_StuckFor < cPatience) return;
+	m_StuckFor = 0;
+	m_StepSide = -m_StepSide;
+	Detour(GetObject().GetRight() * m_StepSide, cStepTime);
+}
+
 void AIAgent::OnPhysicsStep()
 {
 	static constexpr float cHeldBackSpeed = 0.45f, cDetourSpeed = 1.5f;
@@ -30,6 +47,7 @@ void AIAgent::OnPhysicsStep()
 
 	Vec3 velocity = CalculateVelocity(GetFeetPosition());
 	Vec3 look = m_TargetDirection;
+	StepAsideIfStuck(velocity);
 	if (Clock::Now() < m_DetourUntil)
 	{
 		const Vec3 forward = GetObject().GetForward();

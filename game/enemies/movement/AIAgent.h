@@ -43,4 +43,11 @@ protected:
 	double				m_HeldBackUntil = 0;
 	double				m_DetourUntil = 0;
 	Vec3				m_DetourDirection;
+
+private:
+	void				StepAsideIfStuck(const Vec3 &inVelocity);
+
+	Vec3				m_StuckAt;
+	float				m_StuckFor = 0;										///< Seconds in which it has walked without getting anywhere
+	float				m_StepSide = 1;
 };
