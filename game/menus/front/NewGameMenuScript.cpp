@@ -98,6 +98,9 @@ static void ContinueStory()
 {
 	const Levels next = DataManager::GetFirstLockedMission();
 	if (next == Levels::Awakening00) return LevelLoader::Warp(next);
+
+	// The game was closed on the last summary. Only the congratulations open New Game Plus
+	if (LevelLoaderData::GetLevelType(next) != LevelLoaderData::LevelTypes::Story) return LevelLoader::WarpInstant(Levels::Congratulations);
 	DataManager::m_ActionMenuID = MenuID::MAIN_MENU;
 	LevelLoader::WarpThruShopMenu(next);
 }

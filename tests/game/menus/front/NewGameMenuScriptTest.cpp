@@ -59,6 +59,16 @@ TEST_F(NewGameMenuTest, ContinuingLeadsThroughTheArmoryAfterTheFirstMission)
 	}
 }
 
+TEST_F(NewGameMenuTest, AGameClosedOnTheLastSummaryStillGetsNewGamePlus)
+{
+	SaveGame(13);
+	Open();
+	Press("PlayBtn PlayBtn ContinueGameBtn");
+	Run(1);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Congratulations);
+	EXPECT_TRUE(NewGamePlus::IsAvailable());
+}
+
 TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
 {
 	SaveGame(13);
