@@ -134,16 +134,18 @@ void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
 	CreateLevelLoader();
 	if (std::exchange(m_THIS->m_IsMissionFinished, true)) return;			// Two triggers at the exit would count everything twice
 	DataManager::m_NextLevel = inNextLevel;
-	DatabaseWrapper::SetMissionFinished(PlayerStatus::CurrentLevel, true);
+	InGameMenu::BlockMenu(true);											// Leaving during the fade would lose what the mission paid
 	LootManager::ForceCollectAllLoot();
 	StartTask(m_THIS.Get(), m_THIS->ShowStats());
 }
 
 Task LevelLoader::ShowStats()
 {
-	const bool isDaily = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel) == LevelLoaderData::LevelTypes::Daily;
+	const Levels level = PlayerStatus::CurrentLevel;
+	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
 	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
 	co_await Pass(0.6f);
+	DatabaseWrapper::SetMissionFinished(level, true);						// Not sooner: it reaches the disk with the mission's credits and weapons
 	HandleMissionFinished(true);
 	InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
 	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();

@@ -98,6 +98,20 @@ TEST_F(SummarizationMenuScriptTest, AStoryMissionCountsOldAchievementsAndAnnounc
 	EXPECT_TRUE(GameData::IsAchievementFinished(ID::AW01_03_MF_C));
 }
 
+TEST_F(SummarizationMenuScriptTest, AMissionIsSavedAsFinishedOnlyTogetherWithItsCredits)
+{
+	PlayerStatus::CurrentLevel = Levels::Awakening00;
+	PlayerStatus::m_Inventory->SetMoney(700);
+	LevelLoader::FinishLevelAndShowStats(Levels::Awakening01);
+	Play("press Escape \n wait 0.2");
+	EXPECT_EQ(GetView(), InGameMenu::View::None) << "The pause would lead out of the level before it is saved";
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00) << "A game closed now has none of the mission's finds";
+	Play("wait 0.6");
+	DataManager::LoadMissionInfo();
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening01);
+	EXPECT_EQ(GetSavedMoney(), 700);
+}
+
 TEST_F(SummarizationMenuScriptTest, ADailyMissionShowsItsGold)
 {
 	FinishMission(Levels::Daily02, Levels::NONE);
