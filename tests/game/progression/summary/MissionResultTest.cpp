@@ -1,0 +1,53 @@
+#include "game/progression/summary/MissionResult.h"
+#include "engine/store/Store.h"
+#include "game/core/saves/DataManager.h"
+#include "game/core/saves/GlobalGameStatistic.h"
+#include "game/progression/wallet/DailyBonus.h"
+#include "game/services/GameData.h"
+#include "tests/engine/store/Killing.h"
+#include "tests/support/WorldTest.h"
+#include <filesystem>
+
+using MissionResultTest = WorldTest;
+
+TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
+{
+	static constexpr int32_t cScorePerRun = 200, cCreditsPerRun = 10, cFirstDaysBonus = 2;
+	static constexpr AchievementDefs::ID cAchievement = AchievementDefs::ID::SUR00_01_MF_T;
+	const std::string file = m_Folder + "/game.store";
+	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::Nexus;
+	DataManager::Initialize();
+
+	// Run n scores n times as much as the first, so the best score counts the runs. Only the first is a success
+	const Killing summary{
+		.m_Save = [](int32_t inNumber)
+		{
+			MissionResult result;
+			result.Mode = GameMode::SURVIVAL;
+			result.SurviveScoreMultiplier = inNumber == 1? 1 : 0.5f;
+			result.MissionScore = int32_t(float(inNumber * cScorePerRun) / result.SurviveScoreMultiplier);
+			if (inNumber == 1) result.NewAchievements = { cAchievement };
+			result.Settle();
+			return true;
+		},
+		.m_Find = [&file](int32_t)
+		{
+			Store::Open(file);
+			DataManager::ReloadData();
+			GlobalGameStatistic::LoadData();
+			const int32_t numRuns = int32_t(std::max<int64_t>(GameData::GetScoreWithID(ScoreDefs::ID::survive01_v2), 0)) / cScorePerRun;
+			const int32_t earned = cCreditsPerRun * numRuns * (numRuns + 1) / 2 + (numRuns > 0? cFirstDaysBonus : 0);
+			EXPECT_EQ(DataManager::m_MoneyAmount, earned);
+			EXPECT_EQ(GlobalGameStatistic::m_GlobalData.m_Other.MoneyCollected, earned);
+			EXPECT_EQ(DailyBonus::GetLastBonus(), numRuns > 0? 1 : 0);
+			EXPECT_EQ(GameData::IsAchievementFinished(cAchievement), numRuns > 0);
+			return numRuns;
+		},
+		.m_Forget = [&file]()
+		{
+			Store::Close();
+			std::filesystem::remove(file);
+			std::filesystem::remove(file + "-journal");
+		} };
+	summary.Run();
+}
