@@ -60,7 +60,7 @@ void DragPanelScript::SetWeaponListInitialPosition(size_t inIndex)
 
 void DragPanelScript::Select(const WeaponItemScript &inItem)
 {
-	static constexpr float cSpringStrength = 18;
+	static constexpr float cSpringStrength = 35;
 	Highlight(size_t(std::ranges::find(m_Items, &inItem, &Ref<WeaponItemScript>::Get) - m_Items.begin()));
 	UISpring::Begin(GetObject(), GetRestingPlace(), cSpringStrength);
 	OnSelected.Raise();
