@@ -34,6 +34,24 @@ TEST_F(MenuScriptTest, ASecondButtonOfALeavingPanelDoesNothing)
 	EXPECT_EQ(GetPanelInView(), "PlayMenu");
 }
 
+TEST_F(MenuScriptTest, AProfilesPanelLeadsOnlyBackToTheMainMenu)
+{
+	Scene(R"(<use template="Interface/Root"><inside path="Camera/Anchor">
+		<object name="MainMenu" at="-2 0 0"><MenuScript_BASE/></object>
+		<object name="Profiles">
+			<ProfilesMenuScript/><UIPanel/>
+			<use template="Menus/Title" text="PROFILES"/>
+			<use template="Menus/Button" name="Profile1Btn" text="ONE"><ProfilesMenuBtnScript/></use>
+			<use template="Menus/BackButton"><ProfilesMenuBtnScript/></use>
+		</object>
+	</inside></use>)");
+	Run(0.04);
+	Press("Profile1Btn");
+	EXPECT_EQ(GetPanelInView(), "Profiles");
+	Press("BackBtn");
+	EXPECT_EQ(GetPanelInView(), "MainMenu");
+}
+
 TEST_F(MenuScriptTest, ABackButtonThatLeadsNowhereIsAnError)
 {
 	Scene(R"(<object><ButtonBack/></object>)");

@@ -245,6 +245,17 @@ TEST_F(InGameMenuTest, GivingUpTellsTheModeAndStaysInTheLevel)
 	EXPECT_EQ(GetView(), View::None);
 }
 
+TEST_F(InGameMenuTest, GivingUpRightAfterPressingReviveCostsNoGold)
+{
+	PlayerStatus::CurrentLevel = Levels::Prophet;
+	Die(5);
+	UI::Click(Find("Pause/PauseMenu/ContinueGameBtn"));
+	UI::Click(Find("Pause/PauseMenu/ExitGameBtn"));
+	Play("wait 1");
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 5);
+	EXPECT_TRUE(PlayerStatus::m_IsDeath);
+}
+
 TEST_F(InGameMenuTest, AutoHealIsSoldOnce)
 {
 	GoldWrapper::DepositGold(120);
