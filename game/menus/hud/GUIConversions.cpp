@@ -2,6 +2,14 @@
 #include "engine/widgets/UIWidget.h"
 #include "game/presentation/CameraProfileManager.h"
 
+bool ScreenRect::Contains(const Vec2 &inPoint) const
+{
+	const Vec2 max = m_Min + m_Size;
+	return inPoint.x >= m_Min.x && inPoint.y >= m_Min.y && inPoint.x < max.x && inPoint.y < max.y;
+}
+
+ScreenRect ScreenRect::GetScaled(float inFactor) const { return { m_Min - m_Size * ((inFactor - 1) / 2), m_Size * inFactor }; }
+
 ScreenRect GUIConversions::GetRectFrom(const UIWidget &inWidget)
 {
 	const Camera *const camera = CameraProfileManager::HUDCamera();

@@ -6,9 +6,9 @@ class UIWidget;
 /// A rectangle of the screen, in pixels from the lower left
 struct ScreenRect
 {
-	bool				Contains(const Vec2 &inPoint) const					{ return inPoint.x >= m_Min.x && inPoint.y >= m_Min.y && inPoint.x < m_Min.x + m_Size.x && inPoint.y < m_Min.y + m_Size.y; }
+	bool				Contains(const Vec2 &inPoint) const;
 	Vec2				GetCenter() const									{ return m_Min + m_Size * 0.5f; }
-	ScreenRect			GetScaled(float inFactor) const						{ return { m_Min - m_Size * ((inFactor - 1) / 2), m_Size * inFactor }; }	///< About its centre
+	ScreenRect			GetScaled(float inFactor) const;					///< About its centre
 
 	Vec2				m_Min, m_Size;
 };
@@ -17,6 +17,6 @@ struct ScreenRect
 class GUIConversions
 {
 public:
-	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< As it is seen: with the scale of all above it. Only once the HUD camera is ready
+	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< With the scale of its parents. Empty without a HUD camera
 	static void			SetScreenPosition(UIWidget &ioSprite, float inX, float inY);	///< Nothing without a HUD camera
 };

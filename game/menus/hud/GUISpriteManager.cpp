@@ -46,7 +46,11 @@ static SpriteInfo Register(UISprite &ioSprite)
 	return { .m_Sprite = &ioSprite, .m_OriginalScale = ioSprite.GetObject().GetLocalScale() };
 }
 
-void GUISpriteManager::RegisterCornerHitSprite(UISprite &ioSprite, CornerHitSprites::Position inPosition) { m_CornerHitHolder[int(inPosition)] = Register(ioSprite); }
+void GUISpriteManager::RegisterCornerHitSprite(UISprite &ioSprite, CornerHitSprites::Position inPosition)
+{
+	m_CornerHitHolder[int(inPosition)] = Register(ioSprite);
+}
+
 void GUISpriteManager::UnregisterAllCornerHitSprites() { for (SpriteInfo &corner : m_CornerHitHolder) corner = { }; }
 
 void GUISpriteManager::RegisterBloodSprite(UISprite &ioSprite, BloodSprites::Type inType)

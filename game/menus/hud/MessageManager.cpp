@@ -111,12 +111,22 @@ void MessageManager::OnFrame()
 	for (Queue *queue : { &m_Messages, &m_Speeches, &m_Objectives }) queue->Step();
 }
 
-void MessageManager::AddMessage(const std::string &inMessage, float inDuration) { if (m_THIS) m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration }); }
-void MessageManager::AddSpeech(const std::string &inMessage, float inDuration) { if (m_THIS) m_THIS->m_Speeches.m_Messages.push_back({ inMessage, inDuration }); }
-
-void MessageManager::AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale, const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration)
+void MessageManager::AddMessage(const std::string &inMessage, float inDuration)
 {
-	if (m_THIS) m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration, { inStartPosition, inStartScale }, { inEndPosition, inEndScale }, inStayOnPositionDuration, inTransitionDuration });
+	if (m_THIS) m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration });
+}
+
+void MessageManager::AddSpeech(const std::string &inMessage, float inDuration)
+{
+	if (m_THIS) m_THIS->m_Speeches.m_Messages.push_back({ inMessage, inDuration });
+}
+
+void MessageManager::AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale,
+	const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration)
+{
+	if (!m_THIS) return;
+	const Place start{ inStartPosition, inStartScale }, end{ inEndPosition, inEndScale };
+	m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration, start, end, inStayOnPositionDuration, inTransitionDuration });
 }
 
 void MessageManager::AddObjective(const std::string &inMessage, float inDuration)

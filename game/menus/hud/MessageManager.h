@@ -25,7 +25,8 @@ public:
 
 	// ---- Nothing happens without a HUD. Times are seconds, with 0.3 to appear and to go; scales count from that of the label
 	static void			AddMessage(const std::string &inMessage, float inDuration);
-	static void			AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale, const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration);
+	static void			AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale,
+							const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration);
 	static void			AddSpeech(const std::string &inMessage, float inDuration);
 	static void			AddObjective(const std::string &inMessage, float inDuration);	///< Large in the middle, then it goes to its place
 	static void			ClearAllMessages(bool inCancelCurrent);

@@ -18,3 +18,9 @@ void UIRounds::Draw(UIGeometry &ioGeometry) const
 		ioGeometry.AddLetter({ x, 0 }, { x + width, 1 }, sprite->m_Min, sprite->m_Max, { }, i < m_NumLeft? color : color.WithAlpha(color.a * cSpent));
 	}
 }
+
+bool UIRounds::HasChanged()
+{
+	const bool haveRoundsChanged = m_SeenRounds.Differs(m_NumRounds, m_NumLeft);
+	return UISprite::HasChanged() || haveRoundsChanged;
+}

@@ -10,7 +10,7 @@ public:
 
 private:
 	void				Draw(UIGeometry &ioGeometry) const override;
-	bool				HasChanged() override								{ const bool haveRoundsChanged = m_SeenRounds.Differs(m_NumRounds, m_NumLeft); return UISprite::HasChanged() || haveRoundsChanged; }
+	bool				HasChanged() override;
 
 	UIMemory<int, int>	m_SeenRounds;
 };

@@ -16,4 +16,8 @@ void ExtrasMenuPanelScript::SetPanelActive(bool inIsOpen)
 ExtrasMenuScript &ExtrasMenuPanelScript::GetHub() const { return GetObject().GetParent()->Need<ExtrasMenuScript>(); }
 UILabel &ExtrasMenuPanelScript::GetLabel(std::string_view inPath) const { return NeedPart<UILabel>(GetObject(), inPath); }
 void ExtrasMenuPanelScript::SetButton(std::string_view inPath, bool inIsEnabled) const { NeedPart<UIButton>(GetObject(), inPath).SetEnabled(inIsEnabled); }
-void ExtrasMenuPanelScript::SetPicture(std::string_view inPath, const std::string &inSprite) const { NeedPart<UISprite>(GetObject(), inPath).m_Sprite = inSprite; }
+
+void ExtrasMenuPanelScript::SetPicture(std::string_view inPath, const std::string &inSprite) const
+{
+	NeedPart<UISprite>(GetObject(), inPath).m_Sprite = inSprite;
+}

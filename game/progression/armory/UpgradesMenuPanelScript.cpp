@@ -36,7 +36,11 @@ void UpgradesMenuPanelScript::OnSelectedWeaponChanged()
 
 void UpgradesMenuPanelScript::ShowTrack(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack)
 {
-	static constexpr Color cLocked{ 1, 1, 1, 0.12f }, cDarkText{ 0.03f, 0.06f, 0.08f, 1 }, cFaintText{ 1, 1, 1, 0.55f };
+	struct LevelColors { Color m_Background, m_Text; };
+	static constexpr LevelColors cLocked	{ { 1, 1, 1, 0.12f }, { 1, 1, 1, 0.55f } };
+	static constexpr LevelColors cOffered	{ MenuConfig::m_LightBlueColor, { 0.03f, 0.06f, 0.08f, 1 } };
+	static constexpr LevelColors cBought	{ MenuConfig::m_AlreadyBoughtColor, { 1, 1, 1, 1 } };
+
 	const WeaponTrack::Property *const next = inTrack.FindNext(inWeapon);
 	GetLabel(Text("./", inTrack.m_Row, "ValueBtns/TitleLbl")).m_Text = inTrack.m_Title;
 	GetLabel(Text("./", inTrack.m_Row, "ValueBtns/PriceLbl")).m_Text = next != nullptr && inWeapon.PurchaseState? Text(next->PriceBuy, " Credits") : "";
@@ -51,9 +55,11 @@ void UpgradesMenuPanelScript::ShowTrack(const Armory::Weapon &inWeapon, const We
 		UILabel &label = NeedPart<UILabel>(button, "./Label");
 		button.Need<UIButton>().SetEnabled(isOffered);
 		label.m_Text = property != nullptr? property->ShortInfo : "";
-		if (isOffered)		std::tie(background.m_Color, label.m_Color) = std::pair(MenuConfig::m_LightBlueColor, cDarkText);
-		else if (isBought)	std::tie(background.m_Color, label.m_Color) = std::pair(MenuConfig::m_AlreadyBoughtColor, Color());
-		else				std::tie(background.m_Color, label.m_Color) = std::pair(cLocked, cFaintText);
+		LevelColors colors = cLocked;
+		if (isOffered) colors = cOffered;
+		else if (isBought) colors = cBought;
+		background.m_Color = colors.m_Background;
+		label.m_Color = colors.m_Text;
 	}
 }
 

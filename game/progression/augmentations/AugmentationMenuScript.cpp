@@ -38,7 +38,8 @@ COMPONENT(AugmentationMenuBtnScript, .m_Operations = { OPERATION(AugmentationMen
 
 static constexpr std::pair<Location, const char *> cButtons[] =
 {
-	{ Location::Head, "HeadAugUpgradeBtn" }, { Location::Torso, "ArmorAugUpgradeBtn" }, { Location::Arm, "HandAugUpgradeBtn" }, { Location::Leg, "LegAugUpgradeBtn" }
+	{ Location::Head, "HeadAugUpgradeBtn" }, { Location::Torso, "ArmorAugUpgradeBtn" },
+	{ Location::Arm, "HandAugUpgradeBtn" }, { Location::Leg, "LegAugUpgradeBtn" }
 };
 
 static AugmentationXMLSerialization::Augmentation &GetRecord(Location inLocation)

@@ -7,7 +7,8 @@ class GoldWrapper
 {
 public:
 	static constexpr const char *GOLD_ID = "Gold";
-	static constexpr int REVIVE_COST = 2, AUTOHEAL_COST = 50, EXPLOSION_COST = 25, WEAPON_PACK0_COST = 35, WEAPON_PACK1_COST = 45, WEAPON_PACK2_COST = 55, WEAPON_PACK3_COST = 65;
+	static constexpr int REVIVE_COST = 2, AUTOHEAL_COST = 50, EXPLOSION_COST = 25;
+	static constexpr int WEAPON_PACK0_COST = 35, WEAPON_PACK1_COST = 45, WEAPON_PACK2_COST = 55, WEAPON_PACK3_COST = 65;
 
 	static inline Event<void (int32_t inAmount)> OnGoldChanged;						///< The new balance
 	STATIC_FIELD(bool, m_IsInitialized);											///< Until then nothing can be earned or spent

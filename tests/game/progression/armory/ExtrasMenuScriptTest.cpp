@@ -27,12 +27,13 @@ struct ExtrasMenuScriptTest : FrontEnd
 	}
 
 	static bool			IsEnabled(const std::string &inButton)				{ return Get(inButton).Need<UIButton>().IsEnabled(); }
-	static std::string	GetSelected()										{ return ToName(World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon()->WeaponID); }
-	static std::string	GetNote()											{ return Get("PopupWindow/View").IsActive()? GetText("PopupWindow/View/InfoPanel/InfoLbl") : ""; }
+	static std::string	GetSelected()		{ return ToName(World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon()->WeaponID); }
+	static std::string	GetNote()			{ return Get("PopupWindow/View").IsActive()? GetText("PopupWindow/View/InfoPanel/InfoLbl") : ""; }
 };
 
 struct ArmoryByWayTest : ExtrasMenuScriptTest, testing::WithParamInterface<EWay> { };
-INSTANTIATE_TEST_SUITE_P(, ArmoryByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad), [](auto inWay) { return ToName(inWay.param); });
+INSTANTIATE_TEST_SUITE_P(, ArmoryByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad),
+	[](auto inWay) { return ToName(inWay.param); });
 
 TEST_P(ArmoryByWayTest, EveryTabSellsAndTheMissionStarts)
 {

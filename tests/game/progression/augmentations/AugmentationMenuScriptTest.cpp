@@ -25,7 +25,8 @@ struct AugmentationMenuScriptTest : FrontEnd
 };
 
 struct AugmentationByWayTest : AugmentationMenuScriptTest, testing::WithParamInterface<EWay> { };
-INSTANTIATE_TEST_SUITE_P(, AugmentationByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad), [](auto inWay) { return ToName(inWay.param); });
+INSTANTIATE_TEST_SUITE_P(, AugmentationByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad),
+	[](auto inWay) { return ToName(inWay.param); });
 
 TEST_P(AugmentationByWayTest, OneLevelIsRaisedAndReachesThePlayer)
 {
