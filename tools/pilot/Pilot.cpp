@@ -7,6 +7,7 @@
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/objectives/ObjectiveHelper.h"
 
 using namespace Senses;
 
@@ -29,6 +30,15 @@ void Pilot::EnterLevel()
 	if (m_Body.Get() == &GetPlayer().GetObject()) return;
 	m_Body = &GetPlayer().GetObject();
 	m_Planner.Survey();
+	m_MarkerPlaces.clear();
+	for (ObjectiveHelper *helper : World::FindAll<ObjectiveHelper>(EInactive::Include))
+		m_MarkerPlaces[helper->GetMarkerRoot().GetName()] = GetPlaceOf(helper->GetMarkerRoot());
+}
+
+const Vec3 *Pilot::FindRemovedMarker(const std::string &inName) const
+{
+	const auto found = m_MarkerPlaces.find(inName);
+	return found == m_MarkerPlaces.end() || World::Find(inName) != nullptr? nullptr : &found->second;
 }
 
 void Pilot::Carry(double inSeconds, const std::function<void ()> &inOrder)

@@ -6,6 +6,7 @@
 #include "tools/pilot/RouteFollower.h"
 #include "tools/pilot/SupplyFinder.h"
 #include "tools/pilot/Tally.h"
+#include <map>
 
 class HackingMiniGame;
 class InteractiveMiniGameKickDoor;
@@ -41,6 +42,7 @@ public:
 	void				BuySupplies();
 
 	static Vec3			GetPlaceOf(SceneObject &inThing);					///< Where to walk for it: the floor of a room, the middle of a zone
+	const Vec3 *		FindRemovedMarker(const std::string &inName) const;	///< Where it stood. The game removes a marker that he has passed
 
 private:
 	struct LevelEnded { };
@@ -95,6 +97,7 @@ private:
 	Tally				m_Tally;
 
 	Ref<SceneObject>	m_Body;												///< The player of the level that he knows
+	std::map<std::string, Vec3> m_MarkerPlaces;								///< By name
 	double				m_Deadline = 0;
 	std::string			m_Activity;											///< What he waits for, should time run out
 	bool				m_IsAiming = false;									///< In this frame, so walking doesn't turn him

@@ -58,12 +58,11 @@ void Pilot::HandleDeath()
 		else if (PauseMenuScript::CanRevive()) Click("ContinueGameBtn");
 		else if (PauseMenuScript::IsArenaRun()) Click("ExitGameBtn");
 		else if (m_NumRestarts == cMostRestarts) Fail(Text("he has died once more after ", cMostRestarts, " restarts"));
-		else if (Click("RestartGameBtn") && !m_Body)
-		{
-			++m_NumRestarts;
-			throw Rehearsal::Rewind{ m_Stage.GetSceneStep() };
-		}
+		else Click("RestartGameBtn");
 	}
+	if (m_Body) return;
+	++m_NumRestarts;														// The level was loaded anew, in whichever frame
+	throw Rehearsal::Rewind{ m_Stage.GetSceneStep() };
 }
 
 void Pilot::DodgeBlow()

@@ -1,4 +1,6 @@
 #include "engine/harness/Verbs.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/world/triggers/MissionChanger.h"
 #include "tools/pilot/Pilot.h"
 
 // The lines of scripts that give orders to the pilot
@@ -15,12 +17,17 @@ static SceneObject &FindThing(std::string_view inName)
 	return *thing;
 }
 
-static std::function<Vec3 ()> TakePlace(Words &ioWords)
+static Vec3 FindPlace(const Pilot &inPilot, const std::string &inName)
 {
-	if (!ioWords.IsNumber()) return [name = ioWords.Take("a place")]() { return Pilot::GetPlaceOf(FindThing(name)); };
+	const Vec3 *const marker = inPilot.FindRemovedMarker(inName);
+	return marker != nullptr? *marker : Pilot::GetPlaceOf(FindThing(inName));
+}
+
+static Vec3 TakeCoordinates(Words &ioWords)
+{
 	Vec3 place;
 	for (float *number : { &place.x, &place.y, &place.z }) *number = float(ioWords.TakeNumber("a number of the place"));
-	return [=]() { return place; };
+	return place;
 }
 
 /// "until ..." or "for SECONDS"; makes an empty test when there is neither
@@ -45,12 +52,22 @@ static Play MakeOrder(Words &ioWords, double inUsualLimit, const std::function<v
 	};
 }
 
+/// A fight may have driven him through the exit before he was sent there
+static bool HasLeftBy(std::string_view inPlace)
+{
+	if (inPlace.empty() || InGameMenu::GetView() != InGameMenu::View::Summary) return false;
+	const MissionChanger *const exit = FindThing(inPlace).GetBelow<MissionChanger>();
+	return exit != nullptr && exit->m_Used;
+}
+
 template <EPace cPace> static Play ReadGo(Words &ioWords)
 {
 	ioWords.TakeIf("to");
-	const auto place = TakePlace(ioWords);
+	const std::string name = ioWords.IsNumber()? "" : ioWords.Take("a place");
+	const Vec3 point = name.empty()? TakeCoordinates(ioWords) : Vec3();
 	const float within = ioWords.TakeIf("within")? float(ioWords.TakeNumber("a distance")) : 0.5f;
-	return MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Go(place(), within, cPace); });
+	const Play go = MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Go(name.empty()? point : FindPlace(ioPilot, name), within, cPace); });
+	return [=](Rehearsal &ioStage) { if (!HasLeftBy(name)) go(ioStage); };
 }
 
 static Play ReadUse(Words &ioWords)

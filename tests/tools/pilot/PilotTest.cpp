@@ -119,6 +119,22 @@ TEST_F(PilotTest, CallsALiftThatIsAtTheOtherStop)
 	EXPECT_EQ(Play("set /Player at = 0 4.6 11 \n wait 0.5 \n go 0 0 0 in 40 \n expect /Player at.y < 0.2"), "");
 }
 
+TEST_F(PilotTest, AnExitThatHeHasTakenTooEarlyCountsAsReached)
+{
+	Open(R"(<use template="Kit/LevelExit" next="Awakening01" at="0 0 4"/><object name="Elsewhere"/>)");
+	ASSERT_EQ(Play("go 0 0 5.5 \n guard for 2 \n expect InGameMenu.m_View = Summary"), "");
+	EXPECT_EQ(Play("go Exit"), "");
+	EXPECT_NE(Play("go Elsewhere"), "");
+}
+
+TEST_F(PilotTest, GoesToWhereARemovedMarkerStood)
+{
+	Open(R"(<use template="Kit/ObjectiveMarker" at="0 0 6"/>)");
+	ASSERT_EQ(Play("guard for 0.1"), "");
+	World::Destroy(*World::Find("Marker"));
+	EXPECT_EQ(Play("wait 0.1 \n go Marker \n expect /Player at.z > 5"), "");
+}
+
 // ---- Needs
 
 TEST_F(PilotTest, FetchesRoundsAndHealingOnlyWhenHeNeedsThem)
