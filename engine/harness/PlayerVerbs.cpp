@@ -46,21 +46,27 @@ Play ReadRelease(Words &ioWords)
 	return [=](Rehearsal &) { Push(name, 0); };
 }
 
+/// The game looks for pads once in 5 s, and checks only every 30 frames whether that time has come
+static void WaitUntilPadsAreNoticed(Rehearsal &ioStage) { ioStage.Run(5 + 31 * ioStage.GetSettings().m_Step); }
+
 Play ReadPlug(Words &ioWords)
 {
 	const std::string name = ioWords.IsEnd()? "Gamepad" : ioWords.Take("");
 	return [=](Rehearsal &ioStage)
 	{
-		static constexpr double cUntilNoticed = 1.1;						// The game looks for new pads now and then
 		Input::Play::ConnectPad(name);
-		ioStage.Run(cUntilNoticed);
+		WaitUntilPadsAreNoticed(ioStage);
 	};
 }
 
 Play ReadUnplug(Words &ioWords)
 {
 	const std::string name = ioWords.IsEnd()? "Gamepad" : ioWords.Take("");
-	return [=](Rehearsal &) { Input::Play::ConnectPad(name, false); };
+	return [=](Rehearsal &ioStage)
+	{
+		Input::Play::ConnectPad(name, false);
+		WaitUntilPadsAreNoticed(ioStage);
+	};
 }
 
 // ---- Fingers

@@ -78,7 +78,7 @@ TEST_F(MissionTest, ARideOutlastsSlowMotionAPauseAndADeath)
 
 TEST_F(MissionTest, TheLiftObeysAFingerAndAGamepad)
 {
-	for (const char *press : { "touch 0.5 0.3", "plug \n wait 6 \n press \"Pad A\"" })
+	for (const char *press : { "touch 0.5 0.3", "plug \n press \"Pad A\"" })
 		EXPECT_EQ(Rehearsal("Workshop").Play(cFacingCabinButton + press + "\n expect /Player at.y > 4 in 6"), "") << press;
 }
 

@@ -59,7 +59,7 @@ TEST_F(InGameMenuTest, EachKeyOpensAndClosesThePause)
 		{ "press \"Pad Start\"", "press \"Pad B\"" },
 		{ "touch 0.03 0.945", "click ContinueGameBtn" },
 	};
-	Play("plug \n wait 6");
+	Play("plug");
 	for (const auto &[open, close] : cKeys)
 	{
 		SCOPED_TRACE(Text(open, ", then ", close));

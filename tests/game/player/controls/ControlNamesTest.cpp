@@ -9,8 +9,7 @@ TEST_F(ControlNamesTest, AHintNamesTheControlsOfTheDeviceInUse)
 	{
 		{ "press R", "[FFA62B]W A S D[-], [FFA62B]R[-], [FFA62B]LEFT CLICK[-]" },
 		{ "touch 0.6 0.8 for 0.1", "[FFA62B]LEFT THUMB[-], [FFA62B]RELOAD BUTTON[-], [FFA62B]FIRE BUTTON[-]" },
-		{ "plug \n expect JoystickManager.m_IsJoystickConnected in 6 \n press \"Pad Y\"",
-			"[FFA62B]LEFT STICK[-], [FFA62B]Y[-], [FFA62B]RIGHT TRIGGER[-]" },
+		{ "wait 1 \n plug \n press \"Pad Y\"", "[FFA62B]LEFT STICK[-], [FFA62B]Y[-], [FFA62B]RIGHT TRIGGER[-]" },
 	};
 	for (const auto &[input, wanted] : cases)
 	{
