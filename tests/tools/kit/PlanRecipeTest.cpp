@@ -31,6 +31,7 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "room C Attic Steel height=tall", 3, "no number" },
 		{ "room C Attic Steel paint=blue", 3, "colour" },
 		{ "room C Attic Steel wall=Cheese", 3, "no Materials/Cheese" },
+		{ "room C Attic Steel hum=Hull", 3, "a hum is one sound" },
 		{ "room C Attic Steel post=Totem\nstorey 0\n|A>B>C", 3, "no part Deck/Totem" },
 		{ "room C Well Shaft\nstorey 0\n|A>B>C", 3, "a lift is one cell with two doors" },
 		{ "room A Attic Steel", 3, "already" },

@@ -39,6 +39,14 @@ Options Styles::Make(const std::string &inStyle, std::span<const std::string> in
 	return style;
 }
 
+/// A recipe with variants makes several numbered sounds, and none of its own name
+static void CheckHum(const std::string &inName, const SourceLine &inLine)
+{
+	const std::string recipe = Resources::FindFile("Sounds/Rooms/" + inName, "sound");
+	if (!recipe.empty() && Resources::ReadFile(recipe).find("variants=") != std::string::npos)
+		inLine.Fail("Sounds/Rooms/", inName, " has variants; a hum is one sound that loops");
+}
+
 void Styles::Check(const std::string &inName, const Options::Value &inValue) const
 {
 	/// Values that name a file
@@ -59,4 +67,5 @@ void Styles::Check(const std::string &inName, const Options::Value &inValue) con
 	if (first[inName].starts_with('#') && !TypeOf<Color>().Read(&color, text, nullptr)) line.Fail(inName, " is a colour such as #FFA62B");
 	for (const FileValue &file : cFiles)
 		if (file.m_Name == inName && Resources::FindFile(file.m_Folder + text, file.m_Endings).empty()) line.Fail("there is no ", file.m_Folder, text);
+	if (inName == "hum") CheckHum(text, line);
 }
