@@ -42,12 +42,16 @@ void Despawner::OnCreated()
 
 void Despawner::OnEntered(const Contact &inContact)
 {
-	if (!Physics::IsOn(m_Layers, inContact.GetOther())) return;
+	if (m_IsSpent || !Physics::IsOn(m_Layers, inContact.GetOther())) return;
 	for (const Ref<EmitterBase> &emitter : m_EmittersToDisable)
 		if (emitter) Despawn(*emitter);
 	for (const Ref<Respawner> &respawner : m_RespawnersToDisable)
 		if (respawner) Despawn(*respawner);
-	if (--m_TriggerCount <= 0) GetObject().SetActive(false);
+	if (--m_TriggerCount > 0) return;
+
+	// A sensor on the same object acts only in the next frame step, and would never fire if the object were off
+	m_IsSpent = GetObject().Get<TriggerSensor>() != nullptr;
+	if (!m_IsSpent) GetObject().SetActive(false);
 }
 
 void Despawner::Despawn(EmitterBase &ioEmitter) const

@@ -20,7 +20,7 @@ public:
 	FIELD(std::vector<Ref<Respawner>>, m_Respawners);
 	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that set it off
 	FIELD(std::vector<ExcludeShape>, m_ExcludeShapes);
-	FIELD(int, m_TriggerCount, 1);											///< Then its object is switched off
+	FIELD(int, m_TriggerCount, 1);											///< Then its object is switched off, unless it has a TriggerSensor
 
 private:
 	void				OnCreated() override;
@@ -31,6 +31,7 @@ private:
 	void				Remove(const std::vector<Ref<SceneObject>> &inObjects) const;
 
 	uint32_t			m_Layers = 0;
+	bool				m_IsSpent = false;
 	std::vector<Ref<EmitterBase>> m_EmittersToDisable;
 	std::vector<Ref<Respawner>> m_RespawnersToDisable;
 };

@@ -100,6 +100,20 @@ TEST_F(RespawnerTest, AnAngleLimitedPointLooksAtWhereThePlayerIs)
 	}
 }
 
+TEST_F(RespawnerTest, OneZoneMayDespawnBehindHimAndSpawnAhead)
+{
+	Arena(Point("Behind", "-15 0 20", "") + Point("Ahead", "15 0 20", "") + R"(
+		<object name="Respawner"><RespawnerGame m_ObjectsToSpawn="Enemies/Z01A_Scripted" m_Emitters="/Behind"/></object>
+		<object name="Next"><RespawnerGame m_ObjectsToSpawn="Enemies/Z01A_Scripted" m_Emitters="/Ahead"/></object>
+		<use template="Kit/Zone" at="0 0 -9"><TriggerSensor m_Others="/Next"/><Despawner m_Respawners="/Respawner"/></use>)");
+	GetRespawner().DoOneShot();
+	Run(1.5);
+	Player().SetPosition({ 0, 0, -9 });
+	Run(2);
+	EXPECT_EQ(CountAt("Behind"), 0);
+	EXPECT_EQ(CountAt("Ahead"), 1);
+}
+
 TEST_F(RespawnerTest, ADespawnerStopsItAndRemovesAllButTheExcluded)
 {
 	Arena(Point("Kept", "-15 0 20", "") + Point("Removed", "15 0 20", "") + R"(
