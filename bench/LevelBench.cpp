@@ -68,6 +68,8 @@ static void LevelDrawCalls(benchmark::State &ioState, const char *inName)
 	World::Restart();
 	Picture::Close();
 }
+BENCHMARK_CAPTURE(LevelDrawCalls, Awakening00, "Awakening00")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LevelDrawCalls, Awakening01, "Awakening01")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LevelDrawCalls, Derelict, "Derelict")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LevelDrawCalls, Foundry, "Foundry")->Iterations(1)->Unit(benchmark::kMillisecond);
 
