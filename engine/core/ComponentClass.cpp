@@ -10,6 +10,10 @@ static std::deque<ComponentClass> &AllClasses() { static auto &classes = *new st
 
 const ComponentClass *RegisterClass(ComponentClass inClass)
 {
+	// Scenes find classes by name, so the second of two would be out of their reach
+	for (const ComponentClass &known : AllClasses())
+		if (std::string_view(known.m_Name) == inClass.m_Name) throw std::logic_error("two component classes are called " + std::string(inClass.m_Name));
+
 	inClass.m_Index = int(AllClasses().size());
 	if (inClass.m_Index == cMaxClasses) throw std::length_error("too many component classes");
 	return &AllClasses().emplace_back(std::move(inClass));
