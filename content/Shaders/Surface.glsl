@@ -11,7 +11,6 @@
 // Shaders that include this one may set
 //   UNLIT		colours as they are
 //   HOLDS_LIGHT with it: the vertices' colours are multiplied by the root of a quarter of the light
-//   BLENDS_LIGHT_MAPS see BlendedLight.glsl
 //   GREEN_BLOOD deep red becomes green
 //
 // Colours are as the display shows them; light is reckoned with their squares. Light maps and mirrors hold the root of a quarter of it.
@@ -104,10 +103,9 @@ uniform vec4 _LightColor;
 uniform float _LightRange;
 uniform float _LightIntensity;
 uniform vec4 _FlashSHAr, _FlashSHAg, _FlashSHAb, _FlashSHBr, _FlashSHBg, _FlashSHBb, _FlashSHC;	// A flash, as spherical harmonics
-uniform float _Weight0, _Weight1, _Weight2, _Weight3, _Weight4;
 uniform sampler2D _MainTex, _DissolveTex;
 uniform sampler2D _NormalTex;	// Red and green: the normal; blue: gloss; alpha: metal
-uniform sampler2D _LightMap, _LightMap0, _LightMap1, _LightMap2, _LightMap3, _LightMap4;
+uniform sampler2D _LightMap;
 uniform sampler2D _LightDirection;	// Where most of it comes from; alpha: how much
 #ifdef HAS_Mirror
 uniform samplerCube _Mirror;
@@ -167,28 +165,6 @@ void AddAllLamps()
 #endif
 }
 
-vec3 GetBaked()
-{
-#ifdef BLENDS_LIGHT_MAPS
-	vec3 sum = ToLight(texture(_LightMap0, lightUV)) * _Weight0;
-	#ifdef HAS_LightMap1
-	sum += ToLight(texture(_LightMap1, lightUV)) * _Weight1;
-	#endif
-	#ifdef HAS_LightMap2
-	sum += ToLight(texture(_LightMap2, lightUV)) * _Weight2;
-	#endif
-	#ifdef HAS_LightMap3
-	sum += ToLight(texture(_LightMap3, lightUV)) * _Weight3;
-	#endif
-	#ifdef HAS_LightMap4
-	sum += ToLight(texture(_LightMap4, lightUV)) * _Weight4;
-	#endif
-	return sum;
-#else
-	return ToLight(texture(_LightMap, lightUV));
-#endif
-}
-
 #ifdef HAS_Mirror
 // The room's walls as a shiny surface shows them
 vec3 GetMirrored(float gloss)
@@ -225,8 +201,8 @@ vec3 GetLit(vec3 albedo)
 
 	vec4 from = vec4(0.0);		// Where most of the light comes from; w: how much of it
 #if defined(HAS_LightMap)
-	light = GetBaked();
-	#if defined(HAS_LightDirection) && !defined(BLENDS_LIGHT_MAPS) && LEVEL >= 600
+	light = ToLight(texture(_LightMap, lightUV));
+	#if defined(HAS_LightDirection) && LEVEL >= 600
 	from = texture(_LightDirection, lightUV);
 	from.xyz = from.xyz * 2.0 - 1.0;
 		#ifdef BUMPY

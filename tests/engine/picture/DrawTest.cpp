@@ -345,32 +345,22 @@ TEST_F(DrawTest, ScrollingPicture)
 	}
 }
 
-/// A muzzle flash that is told to materials, and versions of a room's light that are blended
+/// A muzzle flash that is told to materials
 TEST_F(DrawTest, LightThatMaterialsBring)
 {
 	Scene(cCamera);
 	Picture::SetAmbient({ 0, 0, 0, 1 });
-	Picture::GetLightMaps() = { { OnePixel(0xFF000000) } };
-	const Res<Material> flashed = new Material, blended = new Material;
+	const Res<Material> flashed = new Material;
 	AddShape("Quad", { -1, 0, 2 }, flashed);
 	flashed->SetColor(MaterialValue("_LightPosition"), { -1, 0, 1, 1 });
 	flashed->SetColor(MaterialValue("_LightColor"), cRed);
 	flashed->SetNumber(MaterialValue("_LightIntensity"), 50);
 	flashed->SetNumber(MaterialValue("_LightRange"), 0);
-
-	AddShape("Quad", { 1, 0, 2 }, blended).m_LightMap = 0;
-	blended->SetShader(Resources::Load<Shader>("Shaders/BlendedLight"));
-	blended->SetTexture(MaterialValue("_LightMap0"), OnePixel(0xFF0000FF));
-	blended->SetTexture(MaterialValue("_LightMap1"), OnePixel(0xFF00FF00));
 	Draw();
-	EXPECT_EQ(At({ -1, 0, 2 }) + " " + At({ 1, 0, 2 }), "black black");
+	EXPECT_EQ(At({ -1, 0, 2 }), "black");
 	flashed->SetNumber(MaterialValue("_LightRange"), 5);
-	blended->SetNumber(MaterialValue("_Weight0"), 1);
 	Draw();
-	EXPECT_EQ(At({ -1, 0, 2 }) + " " + At({ 1, 0, 2 }), "red red");
-	blended->SetNumber(MaterialValue("_Weight1"), 1);
-	Draw();
-	EXPECT_EQ(At({ 1, 0, 2 }), "yellow");
+	EXPECT_EQ(At({ -1, 0, 2 }), "red");
 
 	flashed->SetColor(MaterialValue("_FlashSHAg"), { 0, 0, -4, 0 });			// Green, from the camera's side
 	flashed->SetColor(MaterialValue("_FlashSHC"), { 0, 0, 0, 1 });
