@@ -4,7 +4,6 @@
 #include "game/core/Physics.h"
 
 COMPONENT(Despawner);
-COMPONENT(Despawner_Wrapper);
 
 bool Despawner::ExcludeShape::Contains(const Vec3 &inPoint) const
 {

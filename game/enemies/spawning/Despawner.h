@@ -35,5 +35,3 @@ private:
 	std::vector<Ref<EmitterBase>> m_EmittersToDisable;
 	std::vector<Ref<Respawner>> m_RespawnersToDisable;
 };
-
-class Despawner_Wrapper final : public Despawner { };

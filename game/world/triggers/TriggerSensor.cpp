@@ -5,10 +5,7 @@
 #include "game/world/Wiring.h"
 #include "game/world/triggers/TriggerTargets.h"
 
-class TriggerSensor_Wrapper final : public TriggerSensor { };
-
 COMPONENT(TriggerSensor, .m_Operations = { OPERATION(TriggerSensor, DoOneShot) });
-COMPONENT(TriggerSensor_Wrapper);
 
 void TriggerSensor::OnCreated()
 {
