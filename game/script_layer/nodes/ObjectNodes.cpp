@@ -10,6 +10,13 @@
 
 static bool GetNewState(ESwitch inSwitch, bool inIsOn) { return inSwitch == ESwitch::Toggle? !inIsOn : inSwitch == ESwitch::TurnOn; }
 
+/// The flow goes on without a missing target: the player may have destroyed it or picked it up, and the mission must not stall
+static bool IsPresent(const auto &inTarget, const char *inKind)
+{
+	if (!inTarget) Log::Error("Flow: ", inKind, " is missing");
+	return bool(inTarget);
+}
+
 void RemoveOutOfSight(SceneObject &ioObject)
 {
 	constexpr float cHeight = 1000, cDelay = 0.5f;
@@ -20,10 +27,7 @@ void RemoveOutOfSight(SceneObject &ioObject)
 void FlowAct_ToggleObject::Switch(ESwitch inSwitch, const ObjectList &inTarget)
 {
 	for (const Ref<SceneObject> &target : inTarget)
-	{
-		SceneObject &object = NeedTarget(target);
-		object.SetActive(GetNewState(inSwitch, object.IsActive()));
-	}
+		if (IsPresent(target, "an object to switch")) target->SetActive(GetNewState(inSwitch, target->IsActive()));
 }
 
 static const Ref<SceneObject> *FindNearestToPlayer(const ObjectList &inList)
@@ -31,13 +35,15 @@ static const Ref<SceneObject> *FindNearestToPlayer(const ObjectList &inList)
 	if (inList.size() == 1) return &inList[0];
 	if (inList.empty() || !PlayerStatus::m_Player) return nullptr;
 	const Vec3 player = PlayerStatus::m_Player->GetObject().GetPosition();
-	return &*std::ranges::min_element(inList, { }, [&](const Ref<SceneObject> &inObject) { return GetDistance(NeedTarget(inObject).GetPosition(), player); });
+	auto getDistance = [&](const Ref<SceneObject> &inObject) { return inObject? GetDistance(inObject->GetPosition(), player) : INFINITY; };
+	return &*std::ranges::min_element(inList, { }, getDistance);
 }
 
 void FlowAct_ToggleObjectNearestPlayer::TurnOn(const ObjectList &inTarget)
 {
 	const Ref<SceneObject> *const nearest = FindNearestToPlayer(inTarget);
-	for (const Ref<SceneObject> &target : inTarget) NeedTarget(target).SetActive(&target == nearest);
+	for (const Ref<SceneObject> &target : inTarget)
+		if (IsPresent(target, "an object to switch")) target->SetActive(&target == nearest);
 }
 
 void FlowAct_ToggleRenderer::Switch(ESwitch inSwitch, const std::vector<Ref<Renderer>> &inTarget, EWhat inWhat)
@@ -67,7 +73,8 @@ void FlowAct_TogglePortal::Switch(ESwitch inSwitch, const std::vector<Ref<Portal
 
 void FlowAct_DoOneShot::DoOneShot(std::vector<Ref<OneShotBehaviour>> inTargets)
 {
-	for (const Ref<OneShotBehaviour> &target : inTargets) target->DoOneShot();
+	for (const Ref<OneShotBehaviour> &target : inTargets)
+		if (IsPresent(target, "a one-shot component")) target->DoOneShot();
 }
 
 static void ForEachSystem(const ObjectList &inTarget, FlowAct_ParticlesAll::ELiving inLiving, void (ParticleSystem::*inAction)(bool))

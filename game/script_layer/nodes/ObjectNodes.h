@@ -11,7 +11,7 @@ enum class ESwitch : uint8_t { TurnOn, TurnOff, Toggle };
 /// Puts an object far above the level and destroys it a moment later, so that every zone sees it leave
 void					RemoveOutOfSight(SceneObject &ioObject);
 
-/// A missing target ends the flow with an error
+/// A missing target is an error; the others are still switched
 class FlowAct_ToggleObject
 {
 public:

@@ -99,20 +99,19 @@ TEST_F(FlowGraphTest, OneBattleEndsOnlyOneStep)
 
 TEST_GRAPH(SwitchingGraph)
 {
-	On(MESSAGE_ON, { Send(MESSAGE_ENABLE, Many), TurnOn(Optional(Other)), Note("sent"), TurnOn(Many), Note("switched") });
+	On(MESSAGE_ON, { Send(MESSAGE_ENABLE, Many), TurnOn(Optional(Other)), Note("sent"), TurnOff(Many), Note("switched") });
 }
 
-TEST_F(FlowGraphTest, AMissingTargetIsSkippedByASendAndEndsTheFlowAtASwitch)
+TEST_F(FlowGraphTest, ATargetThatIsGoneIsAnErrorAndTheFlowGoesOn)
 {
 	Level("<object name='Step'><SwitchingGraph Many='/A, /B, /C'/></object>"
 		"<object name='A'><MessageNotingGraph/></object><object name='B'/><object name='C'><MessageNotingGraph/></object>");
 	World::Destroy(At("B"));
 	World::Frame(0);
 	Send("Step", MESSAGE_ON);
-	EXPECT_EQ(TakeNotes(), "0 MESSAGE_ENABLE, 0 MESSAGE_ENABLE, 0 sent");
-	const Errors errors = TakeErrors();
-	ASSERT_EQ(errors.size(), 2u);
-	EXPECT_EQ(errors[0], "SendMessage - Target is NULL! (Step)");
+	EXPECT_EQ(TakeNotes(), "0 MESSAGE_ENABLE, 0 MESSAGE_ENABLE, 0 sent, 0 switched");
+	EXPECT_FALSE(At("C").IsActive());
+	EXPECT_EQ(TakeErrors(), (Errors{ "SendMessage - Target is NULL! (Step)", "Flow: an object to switch is missing" }));
 }
 
 TEST_GRAPH(NeedyGraph)
