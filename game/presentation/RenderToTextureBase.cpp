@@ -41,7 +41,8 @@ SceneObject &RenderToTextureBase::CreatePostProcessGO(std::string_view inName, f
 }
 
 /// All over what the camera sees: a grid at a distance from it
-static Res<Mesh> CreateFullScreenQuad(const Camera &inCamera, int inColumns, int inRows, float inZOffset, const RenderToTextureBase::VertexFunction &inVertex, const RenderToTextureBase::ColorFunction &inColor, float inTexelSizeY)
+static Res<Mesh> CreateFullScreenQuad(const Camera &inCamera, int inColumns, int inRows, float inZOffset,
+	const RenderToTextureBase::VertexFunction &inVertex, const RenderToTextureBase::ColorFunction &inColor, float inTexelSizeY)
 {
 	const Res<Mesh> mesh = new Mesh;
 	const float width = float(Picture::GetWidth()), height = float(Picture::GetHeight());
@@ -67,7 +68,8 @@ static Res<Mesh> CreateFullScreenQuad(const Camera &inCamera, int inColumns, int
 	return mesh;
 }
 
-void RenderToTextureBase::CreateMeshFilter(SceneObject &ioObject, const Camera &inCamera, int inHorizontalCount, int inVerticalCount, float inZOffset, const VertexFunction &inVertex, const ColorFunction &inColor, float inTexelSizeY)
+void RenderToTextureBase::CreateMeshFilter(SceneObject &ioObject, const Camera &inCamera, int inHorizontalCount, int inVerticalCount, float inZOffset,
+	const VertexFunction &inVertex, const ColorFunction &inColor, float inTexelSizeY)
 {
 	m_MeshRenderer = &ioObject.GetOrAdd<MeshRenderer>();
 	m_MeshRenderer->SetMesh(CreateFullScreenQuad(inCamera, inHorizontalCount, inVerticalCount, inZOffset, inVertex, inColor, inTexelSizeY));

@@ -2,8 +2,14 @@
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/core/saves/SlotManager.h"
 
-void GameData::LoadAchievements()	{ m_AchievementList = SlotManager::LoadLocal<std::vector<Achievement>>(PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS).value_or(std::vector<Achievement>()); }
-void GameData::LoadScores()			{ m_ScoreList = SlotManager::LoadLocal<std::vector<Score>>(PlayerPrefsDefs::KEY_GAME_SCORES).value_or(std::vector<Score>()); }
+/// Empty when none is stored, or when it can't be read
+template <class Record> static std::vector<Record> LoadList(const std::string &inKey)
+{
+	return SlotManager::LoadLocal<std::vector<Record>>(inKey).value_or(std::vector<Record>());
+}
+
+void GameData::LoadAchievements()	{ m_AchievementList = LoadList<Achievement>(PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS); }
+void GameData::LoadScores()			{ m_ScoreList = LoadList<Score>(PlayerPrefsDefs::KEY_GAME_SCORES); }
 void GameData::SaveAchievements()	{ SlotManager::SaveLocal(PlayerPrefsDefs::KEY_GAME_ACHIEVEMENTS, m_AchievementList); }
 void GameData::SaveScores()			{ SlotManager::SaveLocal(PlayerPrefsDefs::KEY_GAME_SCORES, m_ScoreList); }
 

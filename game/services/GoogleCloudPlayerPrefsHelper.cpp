@@ -141,9 +141,22 @@ bool GoogleCloudPlayerPrefsHelper::SaveAllSlots(bool inImmediate)
 	return areSaved;
 }
 
-bool GoogleCloudPlayerPrefsHelper::GetSaveSlotHasChanged(int inSlot)					{ const CloudSlot *slot = GetSlot(inSlot); return slot != nullptr && slot->m_HasChanged; }
-void GoogleCloudPlayerPrefsHelper::SetSaveSlotIsChanged(int inSlot, bool inHasChanged)	{ if (CloudSlot *slot = GetSlot(inSlot)) slot->m_HasChanged = inHasChanged; }
-bool GoogleCloudPlayerPrefsHelper::IsLoaded(int inSlot)									{ const CloudSlot *slot = GetSlot(inSlot); return slot != nullptr && slot->m_IsLoaded; }
+bool GoogleCloudPlayerPrefsHelper::GetSaveSlotHasChanged(int inSlot)
+{
+	const CloudSlot *slot = GetSlot(inSlot);
+	return slot != nullptr && slot->m_HasChanged;
+}
+
+void GoogleCloudPlayerPrefsHelper::SetSaveSlotIsChanged(int inSlot, bool inHasChanged)
+{
+	if (CloudSlot *slot = GetSlot(inSlot)) slot->m_HasChanged = inHasChanged;
+}
+
+bool GoogleCloudPlayerPrefsHelper::IsLoaded(int inSlot)
+{
+	const CloudSlot *slot = GetSlot(inSlot);
+	return slot != nullptr && slot->m_IsLoaded;
+}
 
 void GoogleCloudPlayerPrefsHelper::ReloadDictionary(int inSlot)
 {

@@ -42,13 +42,20 @@ static std::optional<std::string> ReadWhole(const std::string &inPath)
 
 std::optional<std::string> GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(int inSlot) { return ReadWhole(CloudSaveLoadPath(inSlot)); }
 
-std::string GoogleCloudSave::CloudSaveLoadPath(int inSlot)						{ return Text(GoogleGamesBinding::GetCloudSaveFilePath(), "/GPG_CloudSave_", inSlot); }
+std::string GoogleCloudSave::CloudSaveLoadPath(int inSlot)
+{
+	return Text(GoogleGamesBinding::GetCloudSaveFilePath(), "/GPG_CloudSave_", inSlot);
+}
+
 std::string GoogleCloudSave::LoadCloudSaveSlotFromDisk(int inSlot)				{ return TryLoadCloudSaveSlotFromDisk(inSlot).value_or(""); }
 bool GoogleCloudSave::SaveCloudSaveSlotToDisk(int inSlot, const std::string &inBytes) { return WriteWhole(CloudSaveLoadPath(inSlot), inBytes); }
 
 // ---- Conflicts
 
-static std::string GetConflictPath(int inSlot, const std::string &inVersion, std::string_view inEnd) { return Text(GoogleGamesBinding::GetCloudSaveFilePath(), "/GPG_CloudSave_Conflict_", inSlot, "_", inVersion, "_", inEnd); }
+static std::string GetConflictPath(int inSlot, const std::string &inVersion, std::string_view inEnd)
+{
+	return Text(GoogleGamesBinding::GetCloudSaveFilePath(), "/GPG_CloudSave_Conflict_", inSlot, "_", inVersion, "_", inEnd);
+}
 
 /// The games service makes up the versions' names: none may lead into another folder
 static bool IsPlainName(const std::string &inVersion)
@@ -58,8 +65,15 @@ static bool IsPlainName(const std::string &inVersion)
 	return isPlain;
 }
 
-std::string GoogleCloudSave::CloudSaveLoadPathForConflict(int inSlot, const std::string &inResolvedVersion, bool inLocalData)	{ return GetConflictPath(inSlot, inResolvedVersion, inLocalData? "local" : "server"); }
-std::string GoogleCloudSave::CloudSaveLoadPathForResolution(int inSlot, const std::string &inResolvedVersion)					{ return GetConflictPath(inSlot, inResolvedVersion, "resolution"); }
+std::string GoogleCloudSave::CloudSaveLoadPathForConflict(int inSlot, const std::string &inResolvedVersion, bool inLocalData)
+{
+	return GetConflictPath(inSlot, inResolvedVersion, inLocalData? "local" : "server");
+}
+
+std::string GoogleCloudSave::CloudSaveLoadPathForResolution(int inSlot, const std::string &inResolvedVersion)
+{
+	return GetConflictPath(inSlot, inResolvedVersion, "resolution");
+}
 
 std::string GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(int inSlot, const std::string &inResolvedVersion, bool inLocalData)
 {
