@@ -1,7 +1,7 @@
 #include "engine/harness/Rehearsal.h"
 #include "game/world/devices/InteractiveMiniGameKeyPad.h"
 #include "game/world/minigames/HackingMiniGame.h"
-#include "tests/support/WorldTest.h"
+#include "tests/support/LevelTest.h"
 
 struct WorkshopDevicesTest : WorldTest, testing::WithParamInterface<const char *> { };
 
@@ -12,6 +12,49 @@ TEST_P(WorkshopDevicesTest, Rehearsal)
 
 INSTANTIATE_TEST_SUITE_P(, WorkshopDevicesTest,
 	testing::Values("Supplies", "Fight", "Death", "Rides", "Touch", "Gamepad"), [](const auto &inCase) { return inCase.param; });
+
+TEST_F(WorkshopDevicesTest, ThePlayerStepsIntoTheAugmentationStation)
+{
+	EXPECT_EQ(Rehearsal("Workshop").Play("play Augmentation"), "");
+}
+
+struct WorkshopTerminalsTest : LevelTest, testing::WithParamInterface<LevelTest::Device>
+{
+	/// Puts the player a few steps before a terminal. He walks up to it and uses it
+	void UseFrom(const char *inPlace)
+	{
+		const bool isPad = GetParam() == Device::Gamepad;
+		Play(Text("set /Player at = ", inPlace, " \n wait 0.3"));
+		Play(isPad? "hold \"Pad Left Stick Y\" -1" : "finger 1 0.13 0.31 \n wait 0.1 \n finger 1 0.13 0.39");
+		Play("expect UseButtonUpdater.m_ButtonState = EnabledGreen in 3");
+		Play(isPad? "release \n press \"Pad A\"" : "finger 1 up 0.13 0.39 \n wait 0.1 \n touch 0.5 0.3");
+		Play("wait 0.6");
+	}
+};
+
+TEST_P(WorkshopTerminalsTest, OneDeviceAloneHacksTheCodeAndTypesIt)
+{
+	m_Level.emplace("Workshop");
+	if (GetParam() == Device::Gamepad) Play("plug");
+	UseFrom("-3 0 10.5");
+	ASSERT_NE(GetView(), InGameMenu::View::None);
+	Press(GetParam(), "Hacking/Screen/HackBtn");
+	const HackingMiniGame &hacking = *World::FindFirst<HackingMiniGame>();
+	for (int digit = 0; digit < 4; ++digit)
+	{
+		ASSERT_NE(hacking.GetWantedButton(), nullptr) << "Digit " << digit;
+		Press(GetParam(), *hacking.GetWantedButton());
+	}
+	Play("expect /Devices/Security/Terminal InteractiveMiniGameHacking.m_Solved in 5");
+
+	UseFrom("1.95 0 14");
+	ASSERT_NE(GetView(), InGameMenu::View::None);
+	for (const char digit : World::FindFirst<InteractiveMiniGameKeyPad>()->TheNumber) Press(GetParam(), Text("KeyPad/Screen/Key", digit));
+	Play(R"(expect "/Devices/Security/Force Field" ForceField.m_IsOpen in 5)");
+}
+
+INSTANTIATE_TEST_SUITE_P(, WorkshopTerminalsTest, testing::Values(LevelTest::Device::Finger, LevelTest::Device::Gamepad),
+	[](const auto &inCase) { return inCase.param == LevelTest::Device::Finger? "Finger" : "Gamepad"; });
 
 /// Symbols and code are left to chance, so the clicks are chosen here
 TEST_F(WorkshopDevicesTest, FromTheFirstButtonToTheExit)
