@@ -5,6 +5,7 @@
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/inventory/Inventory.h"
+#include <set>
 
 using MissionGraphTest = GraphTest;
 using enum EMessage;
@@ -66,6 +67,45 @@ TEST_F(MissionGraphTest, SoundsMovesAndClipsReportTheirEnds)
 	EXPECT_EQ(TakeNotes(), "2 arrived, 3.5 waved, 5 silent");
 	EXPECT_EQ(At("Prop").GetPosition(), (Vec3{ 4, 1, 0 }));
 	EXPECT_EQ(At("Prop").Get<AudioSource>(), nullptr);
+}
+
+TEST_GRAPH(PlacingGraph)
+{
+	On(MESSAGE_ON, { SetPosition(Many, Other), SetRotation(Many, { 0, 90, 0 }) });
+	On(MESSAGE_TOGGLE, PlayAudioSource(One, Noise).Then(Note("silent")));
+	On(MESSAGE_ONESHOT, OneOf({ Note("heads"), Note("tails") }));
+}
+
+TEST_F(MissionGraphTest, PlacesAndTurnsObjectsInTheWorld)
+{
+	Level("<object name='Step'><PlacingGraph Many='/Table/Prop' One='.' Other='/Mark' Noise='Sounds/Doors/Stops'/></object>"
+		"<object name='Table' at='1 1 1' turn='0 30 0'><object name='Prop'/></object><object name='Mark' at='4 0 0'/>");
+	Send("Step", MESSAGE_ON);
+	EXPECT_LT(GetDistance(At("Prop").GetPosition(), { 4, 0, 0 }), 0.001);
+	EXPECT_GT(At("Prop").GetForward().x, 0.999);
+}
+
+TEST_F(MissionGraphTest, AnObjectsOwnAudioSourceStaysWhenItHasPlayed)
+{
+	Level("<object name='Step'><PlacingGraph One='.' Other='.' Noise='Sounds/Doors/Stops'/><AudioSource m_PlaysWhenEnabled='false'/></object>");
+	Send("Step", MESSAGE_TOGGLE);
+	Run(0.1);
+	EXPECT_EQ(TakeNotes(), "");
+	Run(5);
+	EXPECT_TRUE(TakeNotes().ends_with(" silent"));
+	EXPECT_NE(At("Step").Get<AudioSource>(), nullptr);
+}
+
+TEST_F(MissionGraphTest, OneOfRunsExactlyOneStepEachTime)
+{
+	Level("<object name='Step'><PlacingGraph One='.' Other='.' Noise='Sounds/Doors/Stops'/></object>");
+	std::set<std::string> outcomes;
+	for (int i = 0; i < 30; ++i)
+	{
+		Send("Step", MESSAGE_ONESHOT);
+		outcomes.insert(TakeNotes());
+	}
+	EXPECT_EQ(outcomes, (std::set<std::string>{ "0 heads", "0 tails" }));
 }
 
 TEST_GRAPH(PlayerGraph)

@@ -91,6 +91,22 @@ TEST_F(Awakening01Test, RemindersWaitForBattlesAndEndWithTheirStep)
 	EXPECT_NEAR(spokenAt[1], 30 + 45 + 2 + 90, 1);
 }
 
+TEST_F(Awakening01Test, TheObjectiveGraphFinishesWithItsCutScene)
+{
+	Write("Flight.clip", "length 2");
+	LevelWithPlayer("<object name='Step'><AW01_Objective_P01_Component AnimClip='Flight'/></object>"
+		"<object><ObjectiveDatabaseAW00><m_Objectives><objective m_ObjectiveID='P_Obj3' m_TextID='One'/></m_Objectives></ObjectiveDatabaseAW00></object>");
+	constexpr auto cObjective = ObjectiveDefs::ObjectivesAll::AW00_P_Obj3;
+	Send("Step", MESSAGE_ONESHOT);
+	EXPECT_FALSE(IsInProgress(cObjective));
+	Send("Step", MESSAGE_TOGGLE);
+	At("Step").SetActive(false);
+	Run(1.8);
+	EXPECT_TRUE(IsInProgress(cObjective));
+	Run(0.4);
+	EXPECT_EQ(ObjectiveManager::FindObjective(int(cObjective))->State, ObjectiveManager::ObjectiveState::Finished);
+}
+
 TEST_F(Awakening01PlayTest, WhoRunsAheadIsNeverStalled)
 {
 	EXPECT_EQ(Play(R"(

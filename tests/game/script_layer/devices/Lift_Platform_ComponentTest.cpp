@@ -117,3 +117,16 @@ TEST_F(LiftTest, CarriesPlayerZombiesCratesAndMinesAtAnyFrameRate)
 		}
 	}
 }
+
+TEST_F(LiftTest, TheCabinButtonAlsoStartsAMoverOnItsOwnObject)
+{
+	Level("<use template='Kit/LiftPlatform'><inside path='Cabin/Button'><elevtorPatch target='/Hoist' up='/Top' down='/Bottom' pos='DOWN' "
+		"mType='INSIDE'/></inside></use><object name='Hoist'/><object name='Top' at='0 7 0'/><object name='Bottom'/>");
+	Call("Upper");
+	Run(cRide);
+	EXPECT_EQ(GetHeight("Hoist"), 0) << "Another sender carries no mover";
+	World::Send(At("/Lift/Cabin/Button"), "Press");
+	Run(cRide);
+	EXPECT_EQ(GetHeight("Hoist"), 7);
+	EXPECT_EQ(GetHeight(), 0);
+}
