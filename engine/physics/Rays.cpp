@@ -195,6 +195,8 @@ ColliderState *Solver::Cast(Ray &ioRay, uint32_t inLayers, ETriggers inTriggers)
 			const btBroadphaseProxy &proxy = *static_cast<const btDbvtProxy *>(inLeaf.data);
 			if ((uint32_t(proxy.m_collisionFilterGroup) & inLayers) != 0) ForEachPart(*static_cast<const btCollisionObject *>(proxy.m_clientObject), cast);
 		});
-	if (inTriggers == ETriggers::Hit) Walk(m_Volumes, ioRay, [&](const btDbvtNode &inLeaf) { cast(*static_cast<ColliderState *>(inLeaf.data)); });
+	auto castAtLeaf = [&](const btDbvtNode &inLeaf) { cast(*static_cast<ColliderState *>(inLeaf.data)); };
+	if ((inLayers & m_LayersOfLimbs) != 0) Walk(m_Limbs, ioRay, castAtLeaf);
+	if (inTriggers == ETriggers::Hit) Walk(m_Volumes, ioRay, castAtLeaf);
 	return hit;
 }

@@ -10,6 +10,7 @@
 
 static constexpr float cSleepSpeed = 0.2f;									///< Slower for two seconds: asleep. Bullet's own 0.8 freezes what slides down a ramp
 static constexpr float cSameWay = 0.0005f;									///< Closer than this a part hasn't moved in its body
+static constexpr float cLimbSlack = 0.2f;									///< A limb moves this far before its tree has to change
 
 static btDefaultCollisionConstructionInfo SmallPools()
 {
@@ -198,6 +199,21 @@ void Solver::Follow()
 			else if (RigidBody *const body = As<RigidBody>(c); body != nullptr && body->m_State != nullptr) FollowNode(*body->m_State);
 
 	if (!m_Newcomers.empty()) WatchNewcomers();
+	RebuildStale();
+	if (GetLayersOfBodies() != m_LayersAgainstLimbs) ReconsiderLimbs();
+}
+
+/// Limbs join Bullet's world when something is thrown that can hit them, and leave it when that is gone
+void Solver::ReconsiderLimbs()
+{
+	m_LayersAgainstLimbs = GetLayersOfBodies();
+	for (ColliderState *state : m_CanMove)
+		if (state->m_Place != EPlace::Part && ChoosePlace(*state, false) != state->m_Place) MarkStale(*state);
+	RebuildStale();
+}
+
+void Solver::RebuildStale()
+{
 	for (size_t i = 0; i < m_Stale.size(); ++i)
 	{
 		m_Stale[i]->m_IsStale = false;										// Only here: as long as it is listed, its end must find it
@@ -237,6 +253,15 @@ btTransform Solver::GetPlace(Collider &inCollider)
 	return btTransform(ToBullet(node.m_Rotation), ToBullet(node * inCollider.m_Center));
 }
 
+Solver::EPlace Solver::ChoosePlace(const ColliderState &inState, bool inIsPart) const
+{
+	if (As<CharacterController>(&inState.m_Collider) != nullptr) return EPlace::Controller;
+	if (inState.m_Collider.m_IsTrigger) return EPlace::Volume;
+	if (inIsPart) return EPlace::Part;
+	if (inState.m_Above.m_IsCharacter && (Layers::GetMet(inState.m_Layer) & m_LayersAgainstLimbs) == 0) return EPlace::Limb;
+	return inState.m_IsMover? EPlace::Moved : EPlace::Still;
+}
+
 void Solver::Place(ColliderState &ioState)
 {
 	TakeOut(ioState);
@@ -253,13 +278,18 @@ void Solver::Place(ColliderState &ioState)
 	ioState.m_Above = above;
 	ioState.m_Layer = collider.GetObject().GetLayer();
 	ioState.m_Pose = GetPlace(collider);
-	ioState.m_Place = isCharacter? EPlace::Controller : collider.m_IsTrigger? EPlace::Volume : isPart? EPlace::Part : ioState.m_IsMover? EPlace::Moved : EPlace::Still;
+	ioState.m_Place = ChoosePlace(ioState, isPart);
 	if (above.m_Body != nullptr) above.m_Body->m_Below.push_back(&ioState);
 	if (ioState.CanMove()) (ioState.IsSolid()? m_CanMove : m_MovingVolumes).push_back(&ioState);
 	if (ioState.m_Place == EPlace::Volume)
 	{
 		ioState.m_Leaf = m_Volumes.insert(ioState.GetBox(), &ioState);
 		++m_NumVolumes[ioState.m_Layer];
+	}
+	else if (ioState.m_Place == EPlace::Limb)
+	{
+		ioState.m_Leaf = m_Limbs.insert(ioState.GetBox(), &ioState);
+		m_LayersOfLimbs |= 1u << ioState.m_Layer;
 	}
 	else if (isPart)
 	{
@@ -301,7 +331,8 @@ void Solver::TakeOut(ColliderState &ioState)
 			MarkStale(*body);
 		}
 	}
-	if (ioState.m_Leaf != nullptr)
+	if (ioState.m_Place == EPlace::Limb) m_Limbs.remove(std::exchange(ioState.m_Leaf, nullptr));
+	if (ioState.m_Place == EPlace::Volume)
 	{
 		m_Volumes.remove(std::exchange(ioState.m_Leaf, nullptr));
 		--m_NumVolumes[ioState.m_Layer];
@@ -335,6 +366,13 @@ void Solver::FollowNode(ColliderState &ioState, bool inIsTreeNew)
 
 void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 {
+	if (ioState.m_Place == EPlace::Limb)
+	{
+		ioState.m_Pose = inTo;
+		btDbvtVolume box = ioState.GetBox();
+		m_Limbs.update(ioState.m_Leaf, box, cLimbSlack);
+		return;
+	}
 	if (ioState.m_Place == EPlace::Still)
 	{
 		const btTransform from = ioState.m_Pose;
@@ -357,7 +395,7 @@ void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 	}
 	ioState.m_Object->setWorldTransform(inTo);
 
-	// Pairs need a dynamic body, and a new body finds its own. So hit zones look for none until something is thrown
+	// Pairs need a dynamic body, and a new body finds its own. So what no body can meet looks for none
 	m_Broadphase.m_deferedcollide = (Layers::GetMet(ioState.m_Layer) & GetLayersOfBodies()) == 0;
 	m_World.updateSingleAabb(ioState.m_Object.get());
 	m_Broadphase.m_deferedcollide = false;

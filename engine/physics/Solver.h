@@ -18,6 +18,7 @@ struct ColliderState
 		Out,					///< Switched off
 		Still,					///< A wall: costs the solver nothing
 		Moved,					///< Moved by scripts or clips: it carries and pushes what it touches
+		Limb,					///< Below a character, while no dynamic body could meet it: in a tree of its own, and only queries see it
 		Controller,				///< A character's capsule. The solver sees it at rest, so that its jumps don't shoot crates away
 		Part,					///< Part of a dynamic body
 		Volume					///< Not solid; in a tree of its own
@@ -49,8 +50,8 @@ struct ColliderState
 
 	// ---- While it is in
 	ShapePtr			m_Shape;
-	std::unique_ptr<btCollisionObject> m_Object;							///< None for parts and volumes
-	btDbvtNode *		m_Leaf = nullptr;									///< A trigger volume's node in the tree
+	std::unique_ptr<btCollisionObject> m_Object;							///< None for limbs, parts and volumes
+	btDbvtNode *		m_Leaf = nullptr;									///< A limb's or a trigger volume's node in its tree
 	Above				m_Above;
 	Pose				m_Node;												///< The object's pose when it was last read
 	btTransform			m_Pose;												///< Of a part: in its body's space
@@ -144,6 +145,9 @@ private:
 	void				MarkStale(ColliderState &ioState);
 	void				WatchNewcomers();
 	void				Place(ColliderState &ioState);
+	EPlace				ChoosePlace(const ColliderState &inState, bool inIsPart) const;
+	void				RebuildStale();
+	void				ReconsiderLimbs();
 	void				MakeObject(ColliderState &ioState);
 	void				TakeOut(ColliderState &ioState);
 	void				FollowNode(ColliderState &ioState, bool inIsTreeNew);
@@ -180,6 +184,9 @@ private:
 	btDiscreteDynamicsWorld m_World;
 	std::optional<uint32_t> m_LayersOfBodies;								///< None when bodies have come or gone since it was asked for
 	btDbvt				m_Volumes;
+	btDbvt				m_Limbs;
+	uint32_t			m_LayersOfLimbs = 0;								///< Of all that were ever in m_Limbs
+	uint32_t			m_LayersAgainstLimbs = 0;							///< The layers of dynamic bodies when limbs were last placed
 	int					m_NumVolumes[32] = { };								///< Per layer
 
 	int					m_NumStates = 0;
@@ -217,4 +224,16 @@ template <class F> void Solver::ForEachNear(const btDbvtVolume &inBox, uint32_t 
 		F &				m_Function;
 	} visitor(inBox, inLayers, inFunction);
 	for (const btDbvt &set : m_Broadphase.m_sets) set.collideTV(set.m_root, inBox, visitor);
+	if ((inLayers & m_LayersOfLimbs) == 0) return;
+
+	struct LimbVisitor : Visitor
+	{
+		using Visitor::Visitor;
+		void Process(const btDbvtNode *inLeaf) override
+		{
+			ColliderState &limb = *static_cast<ColliderState *>(inLeaf->data);
+			if (this->m_Layers >> limb.m_Layer & 1) this->m_Function(limb);
+		}
+	} limbVisitor(inBox, inLayers, inFunction);
+	m_Limbs.collideTV(m_Limbs.m_root, inBox, limbVisitor);
 }
