@@ -25,15 +25,17 @@ namespace
 		explicit		ZoneJob(const LightZone &inZone)					: m_Stage(inZone) { }
 
 		LightStage		m_Stage;
+		LightMeshes		m_Meshes;
 		uint64_t		m_Mark = 0;
 		bool			m_IsCached = false;
 		std::vector<RoomLight> m_Light;										///< For each of its sheets
 	};
 }
 
-static void FindCached(ZoneJob &ioJob)
+static void Prepare(ZoneJob &ioJob)
 {
 	ioJob.m_Stage.LayOut();
+	ioJob.m_Meshes.Build(ioJob.m_Stage);
 	ioJob.m_Mark = ioJob.m_Stage.GetMark();
 	ioJob.m_IsCached = LightCache::Find(ioJob.m_Mark, ioJob.m_Light) && ioJob.m_Light.size() == ioJob.m_Stage.m_Sheets.size();
 }
@@ -61,7 +63,7 @@ static void Solve(std::vector<ZoneJob *> inJobs)
 
 static void GetLight(std::deque<ZoneJob> &ioJobs)
 {
-	Loading::WaitFor([&]() { ForAll(ioJobs.size(), [&](size_t inJob) { FindCached(ioJobs[inJob]); }); });
+	Loading::WaitFor([&]() { ForAll(ioJobs.size(), [&](size_t inJob) { Prepare(ioJobs[inJob]); }); });
 	std::vector<ZoneJob *> missing;
 	ptrdiff_t numRooms = 0;
 	for (ZoneJob &job : ioJobs)
@@ -92,7 +94,7 @@ static void Show(std::deque<ZoneJob> &ioJobs, int inNumSheets)
 			sMixers[firstMixer + sheet.m_Number].Add(std::move(job.m_Light[i]), job.m_Stage.m_Groups, room);
 			lightMaps.push_back(firstMap + sheet.m_Number);
 		}
-		ShowLit(job.m_Stage, lightMaps);
+		job.m_Meshes.Show(job.m_Stage, lightMaps);
 		Loading::Pulse();
 	}
 }

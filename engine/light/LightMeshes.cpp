@@ -1,7 +1,7 @@
 #include "engine/light/LightMeshes.h"
 #include "engine/core/World.h"
 #include "engine/light/LightGroup.h"
-#include <map>
+#include <span>
 
 template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vector<T> &inFrom, const std::vector<uint32_t> &inSources)
 {
@@ -9,17 +9,38 @@ template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vecto
 		for (uint32_t source : inSources) ioTo.push_back(inFrom[source]);
 }
 
-/// A copy of the renderer's mesh with its places in the light map
-static Res<Mesh> MakeLitMesh(const LightStage &inStage, size_t inBegin, size_t inEnd)
+/// Streams that grow by doubling would touch twice the memory. All pieces have the same streams
+static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces)
 {
-	const Renderer &renderer = *inStage.m_Pieces[inBegin].m_Renderer;
+	size_t numVertices = 0, numIndices = 0;
+	for (const LightStage::Piece *piece : inPieces)
+	{
+		numVertices += piece->m_Sources.size();
+		numIndices += piece->m_Indices.size();
+	}
+	const Mesh &old = *inPieces[0]->m_Renderer->m_Mesh;
+	const Res<Mesh> mesh = new Mesh;
+	mesh->m_Indices.reserve(numIndices);
+	mesh->m_Positions.reserve(numVertices);
+	mesh->m_Normals.reserve(numVertices);
+	mesh->m_LightUVs.reserve(numVertices);
+	if (!old.m_Tangents.empty()) mesh->m_Tangents.reserve(numVertices);
+	if (!old.m_UVs.empty()) mesh->m_UVs.reserve(numVertices);
+	if (!old.m_Colors.empty()) mesh->m_Colors.reserve(numVertices);
+	return mesh;
+}
+
+/// A copy of the renderer's mesh with its places in the light map
+static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces)
+{
+	const Renderer &renderer = *inPieces[0]->m_Renderer;
 	const Pose &pose = renderer.GetObject().GetPose();
 	const bool isMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
 	const Mesh &old = *renderer.m_Mesh;
-	const Res<Mesh> mesh = new Mesh;
-	for (size_t i = inBegin; i < inEnd; ++i)
+	const Res<Mesh> mesh = MakeMeshFor(inPieces);
+	for (const LightStage::Piece *part : inPieces)
 	{
-		const LightStage::Piece &piece = inStage.m_Pieces[i];
+		const LightStage::Piece &piece = *part;
 		const uint32_t first = uint32_t(mesh->m_Positions.size());
 		mesh->m_Parts.push_back({ uint32_t(mesh->m_Indices.size()), uint32_t(piece.m_Indices.size()) });
 		for (size_t k = 0; k < piece.m_Indices.size(); ++k) mesh->m_Indices.push_back(first + piece.m_Indices[isMirrored? k / 3 * 3 + 2 - k % 3 : k]);
@@ -34,19 +55,7 @@ static Res<Mesh> MakeLitMesh(const LightStage &inStage, size_t inBegin, size_t i
 	return mesh;
 }
 
-namespace
-{
-	/// What can be drawn at once
-	struct Key
-	{
-		auto operator <=> (const Key &) const = default;
-
-		int m_Sheet, m_Surface, m_Layer, m_Streams;							///< Meshes without colours are cheaper
-		int m_X, m_Z;														///< Long rooms are drawn in blocks, the nearest first
-	};
-}
-
-static Key GetKey(const LightStage &inStage, const LightStage::Piece &inPiece)
+LightMeshes::Key LightMeshes::GetKey(const LightStage &inStage, const LightStage::Piece &inPiece)
 {
 	static constexpr float cBlock = 24;
 	const Renderer &renderer = *inPiece.m_Renderer;
@@ -81,10 +90,10 @@ static bool StaysAlone(const LightStage &inStage, const LightStage::Piece &inPie
 	return false;
 }
 
-static void AddJoined(const LightStage &inStage, const std::map<Key, Res<Mesh>> &inMeshes, const std::vector<int> &inLightMaps)
+void LightMeshes::ShowJoined(const LightStage &inStage, const std::vector<int> &inLightMaps) const
 {
 	std::vector<SceneObject *> parents(inStage.m_Sheets.size());
-	for (const auto &[key, mesh] : inMeshes)
+	for (const auto &[key, mesh] : m_Joined)
 	{
 		SceneObject *&parent = parents[key.m_Sheet];
 		if (parent == nullptr)
@@ -97,7 +106,6 @@ static void AddJoined(const LightStage &inStage, const std::map<Key, Res<Mesh>> 
 		SceneObject &object = World::Create(path.empty()? "Surface" : path.substr(path.rfind('/') + 1), parent);
 		object.SetLayer(key.m_Layer);
 		object.SetActive(false);
-		mesh->MarkChanged();
 		MeshRenderer &renderer = object.Add<MeshRenderer>();
 		renderer.m_Mesh = mesh;
 		renderer.m_Materials = { surface.m_Material };
@@ -107,26 +115,41 @@ static void AddJoined(const LightStage &inStage, const std::map<Key, Res<Mesh>> 
 	}
 }
 
-void ShowLit(LightStage &ioStage, const std::vector<int> &inLightMaps)
+void LightMeshes::Build(const LightStage &inStage)
 {
-	std::map<Key, Res<Mesh>> joined;
-	std::vector<LightStage::Piece> &pieces = ioStage.m_Pieces;
-	for (size_t begin = 0, end; begin < pieces.size(); begin = end)
+	using Pieces = std::vector<const LightStage::Piece *>;
+	std::vector<Pieces> byRenderer;
+	for (const LightStage::Piece &piece : inStage.m_Pieces)
 	{
-		Renderer &renderer = *pieces[begin].m_Renderer;
-		end = begin + 1;
-		if (ioStage.m_Sheets[pieces[begin].m_Sheet].m_Kind == LightStage::Sheet::EKind::Guest) continue;
-		const bool isAlone = StaysAlone(ioStage, pieces[begin]);
-		for (end = begin; end < pieces.size() && pieces[end].m_Renderer == &renderer; ++end)
-			if (!isAlone && !pieces[end].m_Indices.empty())
-			{
-				Res<Mesh> &mesh = joined[GetKey(ioStage, pieces[end])];
-				if (!mesh) mesh = new Mesh;
-				Join(pieces[end], *mesh);
-			}
-		renderer.m_Mesh = MakeLitMesh(ioStage, begin, end);
-		renderer.m_LightMap = inLightMaps[pieces[begin].m_Sheet];
-		if (!isAlone) renderer.SetEnabled(false);
+		if (inStage.m_Sheets[piece.m_Sheet].m_Kind == LightStage::Sheet::EKind::Guest) continue;
+		if (piece.m_Part == 0) byRenderer.emplace_back();
+		byRenderer.back().push_back(&piece);
 	}
-	AddJoined(ioStage, joined, inLightMaps);
+
+	std::map<Key, Pieces> alike;
+	for (const Pieces &pieces : byRenderer)
+	{
+		const bool isJoined = !StaysAlone(inStage, *pieces[0]);
+		m_Copies.push_back({ pieces[0]->m_Renderer, MakeLitMesh(pieces), pieces[0]->m_Sheet, isJoined });
+		for (const LightStage::Piece *piece : pieces)
+			if (isJoined && !piece->m_Indices.empty()) alike[GetKey(inStage, *piece)].push_back(piece);
+	}
+
+	for (const auto &[key, pieces] : alike)
+	{
+		Mesh &mesh = *(m_Joined[key] = MakeMeshFor(pieces));
+		for (const LightStage::Piece *piece : pieces) Join(*piece, mesh);
+		mesh.MarkChanged();
+	}
+}
+
+void LightMeshes::Show(const LightStage &inStage, const std::vector<int> &inLightMaps) const
+{
+	for (const LitCopy &copy : m_Copies)
+	{
+		copy.m_Renderer->m_Mesh = copy.m_Mesh;
+		copy.m_Renderer->m_LightMap = inLightMaps[copy.m_Sheet];
+		if (copy.m_IsJoined) copy.m_Renderer->SetEnabled(false);
+	}
+	ShowJoined(inStage, inLightMaps);
 }

@@ -1,6 +1,34 @@
 #pragma once
 #include "engine/light/LightStage.h"
+#include <map>
 
-/// Gives all renderers of the stage meshes that know their places in the light maps. What never changes is then drawn by a few joined ones, below "Joined" in each room;
-/// its own renderers are switched off, but still answer whoever looks for walls. inLightMaps are places in the picture's table, one for each sheet
-void					ShowLit(LightStage &ioStage, const std::vector<int> &inLightMaps);
+/// The meshes of a zone with their places in the light maps. What stands still and looks alike is joined, to be drawn at once
+class LightMeshes
+{
+public:
+	void				Build(const LightStage &inStage);					///< After its LayOut. On any thread, while the world stands still
+	void				Show(const LightStage &inStage, const std::vector<int> &inLightMaps) const;	///< A light map for each sheet
+
+private:
+	/// What can be drawn at once
+	struct Key
+	{
+		auto operator <=> (const Key &) const = default;
+
+		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< Meshes without colours are cheaper
+		int				m_X, m_Z;											///< Long rooms are drawn in blocks, the nearest first
+	};
+	struct LitCopy
+	{
+		Renderer *		m_Renderer;
+		Res<Mesh>		m_Mesh;
+		int				m_Sheet;
+		bool			m_IsJoined;
+	};
+
+	static Key			GetKey(const LightStage &inStage, const LightStage::Piece &inPiece);
+	void				ShowJoined(const LightStage &inStage, const std::vector<int> &inLightMaps) const;
+
+	std::vector<LitCopy> m_Copies;
+	std::map<Key, Res<Mesh>> m_Joined;
+};

@@ -42,6 +42,22 @@ void LightMixer::Add(RoomLight inLight, const std::vector<LightChannel> &inChann
 	}
 }
 
+/// In 16 bits, which is three times as fast as floats. A weight of 1 adds the exact square
+static void AddSquares(uint16_t *__restrict ioSums, const uint8_t *__restrict inRoots, size_t inCount, float inWeight)
+{
+	static constexpr float cMostWeight = 64;
+	for (float left = std::min(inWeight, cMostWeight); left > 0; left -= 1)
+	{
+		const uint16_t share = uint16_t(std::min(left, 1.0f) * UINT16_MAX);
+		for (size_t i = 0; i < inCount; ++i)
+		{
+			const uint16_t square = uint16_t(inRoots[i] * inRoots[i] + 1);
+			const uint16_t sum = uint16_t(ioSums[i] + (uint32_t(square) * share >> 16));
+			ioSums[i] = sum < ioSums[i]? UINT16_MAX : sum;
+		}
+	}
+}
+
 /// Pixels hold the root of the light, so their squares are added. The blocks stay in the processor's cache, and the loops are vectorised
 template <class GetPixels> void LightMixer::MixPixels(std::vector<uint32_t> &outPixels, const GetPixels &inGetPixels) const
 {
@@ -51,17 +67,12 @@ template <class GetPixels> void LightMixer::MixPixels(std::vector<uint32_t> &out
 	for (size_t first = 0; first < numBytes; first += cBlock)
 	{
 		const size_t count = std::min(cBlock, numBytes - first);
-		float sums[cBlock];
-		std::fill_n(sums, count, 0.0f);
+		uint16_t sums[cBlock];
+		std::fill_n(sums, count, 0);
 		for (const Layer &layer : m_Layers)
-		{
-			const float weight = layer.m_Weight;
-			if (weight <= 0) continue;
-			const uint8_t *const roots = reinterpret_cast<const uint8_t *>(inGetPixels(layer.m_Light).data()) + first;
-			for (size_t i = 0; i < count; ++i) sums[i] += float(roots[i] * roots[i]) * weight;
-		}
+			AddSquares(sums, reinterpret_cast<const uint8_t *>(inGetPixels(layer.m_Light).data()) + first, count, layer.m_Weight);
 		uint8_t *const mixed = reinterpret_cast<uint8_t *>(outPixels.data()) + first;
-		for (size_t i = 0; i < count; ++i) mixed[i] = uint8_t(int(std::min(255.0f, __builtin_elementwise_sqrt(sums[i]) + 0.5f)));
+		for (size_t i = 0; i < count; ++i) mixed[i] = uint8_t(int(std::min(255.0f, __builtin_elementwise_sqrt(float(sums[i])) + 0.5f)));
 	}
 }
 

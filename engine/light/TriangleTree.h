@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Math.h"
+#include <bit>
 #include <vector>
 
 /// Many triangles, ordered for rays. Reading is safe from several threads
@@ -33,6 +34,7 @@ public:
 
 private:
 	using Four = float __attribute__((ext_vector_type(4)));
+	using FourFlags = int __attribute__((ext_vector_type(4)));
 	static constexpr uint32_t cLeaf = 1u << 31;
 	static constexpr int cDeepest = 32, cMostWaiting = 3 * (cDeepest + 32) + 1;	///< Below that depth it is halved, whatever the rays would like
 
@@ -53,6 +55,7 @@ private:
 
 	static Four			Less(Four inA, Four inB)							{ return inA < inB? inA : inB; }	///< The second one if either is no number: a ray may run in the side of a box
 	static Four			More(Four inA, Four inB)							{ return inA > inB? inA : inB; }
+	static uint32_t		ToBits(FourFlags inFlags)							{ return uint32_t(__builtin_reduce_or(inFlags & FourFlags{ 1, 2, 4, 8 })); }
 	int					Split(uint32_t inBegin, uint32_t inEnd, int inDepth);
 	uint32_t			Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCenters);
 	uint32_t			Join(int inBranch);
@@ -93,11 +96,11 @@ template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const 
 			leave = Less((node.m_Sides[1 - near[axis]][axis] - from) * inverse[axis], leave);
 		}
 		const int first = count;
-		for (int i = 0; i < 4; ++i)
+		for (uint32_t met = ToBits(enter <= leave); met != 0; met &= met - 1)
 		{
-			if (!(enter[i] <= leave[i])) continue;
+			const int i = std::countr_zero(met);
 			int at = count++;												// The nearest one comes last and is tried first
-			for (; at > first && waiting[at - 1].m_Distance < enter[i]; --at) waiting[at] = waiting[at - 1];
+			for (; !cAny && at > first && waiting[at - 1].m_Distance < enter[i]; --at) waiting[at] = waiting[at - 1];
 			waiting[at] = { node.m_Inside[i], enter[i] };
 		}
 	}
@@ -113,11 +116,11 @@ template <bool cAny, class Counts> bool TriangleTree::Try(const Block &inBlock, 
 	const Four qx = y * b[2] - z * b[1], qy = z * b[0] - x * b[2], qz = x * b[1] - y * b[0];
 	const Four second = (x * px + y * py + z * pz) * inverse, third = (inDirection.x * qx + inDirection.y * qy + inDirection.z * qz) * inverse, distance = (c[0] * qx + c[1] * qy + c[2] * qz) * inverse;
 	const auto isHit = (second >= 0) & (third >= 0) & (second + third <= 1) & (distance > 1e-5f) & (distance < ioBest.m_Distance);	// Never true for what is no number
-	if (__builtin_reduce_or(isHit) == 0) return false;
 	bool isFound = false;
-	for (int i = 0; i < 4; ++i)
+	for (uint32_t hits = ToBits(isHit); hits != 0; hits &= hits - 1)
 	{
-		if (isHit[i] == 0 || distance[i] >= ioBest.m_Distance) continue;
+		const int i = std::countr_zero(hits);
+		if (distance[i] >= ioBest.m_Distance) continue;
 		const Hit hit{ &m_Triangles[inBlock.m_First + i], distance[i], second[i], third[i] };
 		if (!inCounts(hit)) continue;
 		ioBest = hit;

@@ -18,7 +18,7 @@ struct ColliderState
 		Out,					///< Switched off
 		Still,					///< A wall: costs the solver nothing
 		Moved,					///< Moved by scripts or clips: it carries and pushes what it touches
-		Limb,					///< Below a character, while no dynamic body could meet it: in a tree of its own, and only queries see it
+		Limb,					///< Below a character, while no dynamic body can meet it; in a tree of its own
 		Controller,				///< A character's capsule. The solver sees it at rest, so that its jumps don't shoot crates away
 		Part,					///< Part of a dynamic body
 		Volume					///< Not solid; in a tree of its own
