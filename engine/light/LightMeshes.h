@@ -7,7 +7,10 @@ class LightMeshes
 {
 public:
 	void				Build(const LightStage &inStage);					///< After its LayOut. On any thread, while the world stands still
-	void				Show(const LightStage &inStage, const std::vector<int> &inLightMaps) const;	///< A light map for each sheet
+
+	/// The joined meshes go below "Joined" in each room. The renderers that they replace are switched off, but still answer whoever looks for walls.
+	/// inLightMaps are places in the picture's table, one for each sheet
+	void				Show(const LightStage &inStage, const std::vector<int> &inLightMaps) const;
 
 private:
 	/// What can be drawn at once

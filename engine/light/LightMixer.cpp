@@ -42,17 +42,17 @@ void LightMixer::Add(RoomLight inLight, const std::vector<LightChannel> &inChann
 	}
 }
 
-/// In 16 bits, which is three times as fast as floats. A weight of 1 adds the exact square
+/// In 16 bits, so that eight are added at once. A weight above 1 takes several rounds
 static void AddSquares(uint16_t *__restrict ioSums, const uint8_t *__restrict inRoots, size_t inCount, float inWeight)
 {
 	static constexpr float cMostWeight = 64;
 	for (float left = std::min(inWeight, cMostWeight); left > 0; left -= 1)
 	{
-		const uint16_t share = uint16_t(std::min(left, 1.0f) * UINT16_MAX);
+		const uint16_t scale = uint16_t(std::sqrt(std::min(left, 1.0f)) * 256 + 0.5f);
 		for (size_t i = 0; i < inCount; ++i)
 		{
-			const uint16_t square = uint16_t(inRoots[i] * inRoots[i] + 1);
-			const uint16_t sum = uint16_t(ioSums[i] + (uint32_t(square) * share >> 16));
+			const uint16_t root = uint16_t(inRoots[i] * scale + 128) >> 8;
+			const uint16_t sum = uint16_t(ioSums[i] + root * root);
 			ioSums[i] = sum < ioSums[i]? UINT16_MAX : sum;
 		}
 	}
@@ -62,6 +62,7 @@ static void AddSquares(uint16_t *__restrict ioSums, const uint8_t *__restrict in
 template <class GetPixels> void LightMixer::MixPixels(std::vector<uint32_t> &outPixels, const GetPixels &inGetPixels) const
 {
 	static constexpr size_t cBlock = 2048;
+	static constexpr uint16_t cBrightest = 255 * 255;
 	outPixels.resize(inGetPixels(m_Layers[0].m_Light).size());
 	const size_t numBytes = outPixels.size() * sizeof(uint32_t);
 	for (size_t first = 0; first < numBytes; first += cBlock)
@@ -72,7 +73,7 @@ template <class GetPixels> void LightMixer::MixPixels(std::vector<uint32_t> &out
 		for (const Layer &layer : m_Layers)
 			AddSquares(sums, reinterpret_cast<const uint8_t *>(inGetPixels(layer.m_Light).data()) + first, count, layer.m_Weight);
 		uint8_t *const mixed = reinterpret_cast<uint8_t *>(outPixels.data()) + first;
-		for (size_t i = 0; i < count; ++i) mixed[i] = uint8_t(int(std::min(255.0f, __builtin_elementwise_sqrt(float(sums[i])) + 0.5f)));
+		for (size_t i = 0; i < count; ++i) mixed[i] = uint8_t(int(__builtin_elementwise_sqrt(float(std::min(sums[i], cBrightest))) + 0.5f));
 	}
 }
 

@@ -231,3 +231,37 @@ TEST_F(BodyTest, AMoverPushesABodyThatCameAfterItSetOut)
 	advance(75);
 	EXPECT_GT(ball.GetPosition().z, 4.9f);
 }
+
+using LimbTest = PhysicsTest;
+
+TEST_F(LimbTest, QueriesFindItWithAndWithoutBodies_AndABodyLandsOnIt)
+{
+	const int hitZones = Layers::Find("EnemyHitCollider");
+	CharacterController &walker = NewWalker({ }, Layers::Find("EnemyMedium"));
+	SceneObject &arm = World::Create("Arm", &walker.GetObject());
+	arm.SetLayer(hitZones);
+	arm.SetLocalPosition({ 2, 1, 0 });
+	const Collider &zone = arm.Add<BoxCollider>();
+	auto stepAndFind = [&](const char *inWhen)
+	{
+		SCOPED_TRACE(inWhen);
+		Run(0.1);
+		walker.GetObject().SetPosition(GetFeet(walker) + cForward * 3);
+		RayHit hit;
+		ASSERT_TRUE(PhysicsWorld::Ray(arm.GetPosition() + cRight * 5, -cRight, 10, 1u << hitZones, hit));
+		EXPECT_NEAR(hit.m_Point.x, 2.5f, 0.01f);
+		std::vector<Collider *> found;
+		PhysicsWorld::FindInSphere(arm.GetPosition(), 0.1f, 1u << hitZones, found);
+		ASSERT_EQ(found.size(), 1u);
+		EXPECT_EQ(found[0], &zone);
+	};
+	stepAndFind("before any body");
+
+	RigidBody &crate = NewCrate(0.4f, arm.GetPosition() + cUp, 1, Layers::Find("Props"));
+	Run(1);
+	EXPECT_NEAR(crate.GetObject().GetPosition().y, 1.7f, 0.05f);
+	stepAndFind("while a body can meet it");
+
+	World::Destroy(crate.GetObject());
+	stepAndFind("when the body is gone");
+}
