@@ -13,6 +13,7 @@ struct Life
 	static void				MarkMade(SceneObject &ioMade)				{ ioMade.m_Maker = sCreating; }
 	static void				MarkMade(Component &ioMade)					{ ioMade.m_Maker = sCreating; }
 	template <class T> static bool IsMadeWithin(const T &inMade, const SceneObject &inTree) { const Component *maker = inMade.m_Maker.Get(); return maker != nullptr && maker->m_Object->IsBelow(inTree); }
+	static size_t			CountLivingThings();						///< Objects, components and all else that a Ref can point to
 	static SceneObject &	NewRoot(bool inActive);
 	static SceneObject &	NewObject(std::string_view inName, SceneObject &inParent);
 	static Component &		NewComponent(SceneObject &inTo, const ComponentClass &inClass);

@@ -1,4 +1,5 @@
 #include "engine/core/Ref.h"
+#include "engine/core/Life.h"
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -7,6 +8,8 @@ RefSlot gSlots[cMaxSlots];
 static uint32_t sUsedSlots = 1;
 
 static std::vector<uint32_t> &FreeSlots() { static auto &slots = *new std::vector<uint32_t>; return slots; }	// Outlives every static object that holds a slot
+
+size_t Life::CountLivingThings() { return sUsedSlots - FreeSlots().size(); }
 
 uint32_t TakeSlot(void *inThing)
 {

@@ -173,6 +173,7 @@ void SceneBuilder::BuildObject(const pugi::xml_node &inNode, SceneObject &inPare
 	if (const pugi::xml_attribute a = inNode.attribute("step"); a && !TypeOf<Vec3>().Read(&step, m_Parameters.Expand(a.value()), nullptr)) GetReader(inNode, &inParent).Error(Text("step can't be \"", a.value(), "\""));
 	for (int i = 0; i < count; ++i)
 	{
+		if (Life::CountLivingThings() > cMaxSlots / 4) throw std::runtime_error("too many objects");	// Their created steps need room, too
 		SceneObject &object = std::string_view(inNode.name()) == "use"? UseTemplate(inNode, inParent) : MakeObject(inNode, inParent);
 		if (i == 0) continue;
 		object.SetLocalPosition(object.GetLocalPose().m_Position + step * float(i));

@@ -52,3 +52,5 @@ void AutoRegeneration::OnFrame()
 	const float hp = player.GetHP();
 	if (hp > 0 && hp < player.GetMaxHP()) player.SetHP(hp + m_HPS * Clock::Delta());
 }
+
+static const bool sAreKeysRegistered = SlotManager::RegisterCloudKeys({ AutoRegeneration::KEY_AUTOREGENERATION });

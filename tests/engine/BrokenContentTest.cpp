@@ -53,6 +53,16 @@ TEST_F(BrokenContentTest, EachMistakeInASceneIsOneError)
 	}
 }
 
+TEST_F(BrokenContentTest, TooManyObjectsEndTheFileNotTheProgram)
+{
+	Write("Three.xml", R"(<template name="A"><object name="{name}"><object/><object/></object></template>)");
+	Scene(R"(<object count="1000"><use template="Three" name="B" count="1000"/></object>)");
+	const std::vector<std::string> errors = TakeErrors();
+	ASSERT_FALSE(errors.empty());
+	EXPECT_LE(errors.size(), 4u);
+	EXPECT_NE(errors[0].find("too many objects"), std::string::npos) << errors[0];
+}
+
 TEST_F(BrokenContentTest, AShaderThatIncludesItselfByADetour)
 {
 	Write("A.glsl", "#include \"B\"");
@@ -65,4 +75,12 @@ TEST_F(BrokenContentTest, EndlessParticlesDoNotHang)
 {
 	Scene(R"(<object><ParticleSystem m_Rate="1e9" m_Burst="2147483647"/></object>)");
 	Run(0.2);
+}
+
+TEST_F(BrokenContentTest, AWalkerOfEndlessSizeIsOneError)
+{
+	Write("Settings/Paths.xml", R"(<paths m_Height="1e9"/>)");
+	Scene(R"(<object layer="AIGround"><BoxCollider m_Size="9 1 9"/></object><object><PathSeeker/></object>)");
+	Run(0.1);
+	ExpectOneError("must lie between");
 }

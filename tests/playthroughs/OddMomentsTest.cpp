@@ -1,4 +1,5 @@
 #include "engine/harness/Rehearsal.h"
+#include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/player/AutoRegeneration.h"
 #include "game/player/controls/JoystickManager.h"
@@ -138,4 +139,19 @@ TEST_F(OddMomentsTest, TheSlotsGamepadMappingIsInForce)
 TEST_F(OddMomentsTest, AGamepadWalks)
 {
 	EXPECT_EQ(Rehearsal("Range").Play("plug \n hold \"Pad Left Stick Y\" -1 for 1 \n expect /Player at.z > -2"), "");
+}
+
+TEST_F(OddMomentsTest, EveryMakeOfGamepadLooksWithTheRightStick)
+{
+	Rehearsal range("Range");
+	EXPECT_EQ(range.Play("plug \"MotioninJoy Virtual Game Controller\" \n hold \"Pad Right Stick Y\" -1 for 0.5 \n expect Eyes turn.x < -5"), "");
+}
+
+TEST_F(OddMomentsTest, AWeaponIsSwitchedWhileAWarpFadesOut)
+{
+	Write("Scenes/Prophet.xml", "<scene><use template='Kit/Managers'/></scene>");
+	Rehearsal range("Range");
+	ASSERT_EQ(range.Play("wait 1 \n set /Player at = -3.95 0 34.4 \n wait 4.5 \n press Tab \n wait 1.5"), "");
+	LevelLoader::Warp(LevelLoaderData::Levels::Prophet);
+	EXPECT_EQ(range.Play("wait 0.34 \n hold 3 \n wait 1"), "");
 }

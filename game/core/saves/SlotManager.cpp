@@ -4,10 +4,7 @@
 #include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/core/saves/StringCipher.h"
-#include "game/player/AutoRegeneration.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
-#include "game/weapons/explosives/ExplosiveSlot.h"
-#include "game/world/stations/InteractiveAugmentationStation.h"
 #include <charconv>
 
 const std::string SlotManager::PWSD = SAVE_PHRASE;							// From the build
@@ -17,9 +14,21 @@ static constexpr const char *m_KeysToCopy[] =
 {
 	PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_GLOBALSTATISTIC, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MONEY,
 	PlayerPrefsDefs::KEY_NEWGAME_PLUS_COUNTER, PlayerPrefsDefs::KEY_NEWGAME_PLUS_AVAILABLE,
-	PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_LEG, PlayerPrefsDefs::KEY_AUGMENTATION_TORSO,
-	AutoRegeneration::KEY_AUTOREGENERATION, ExplosiveSlot::KEY_EXPLOSIVESLOT
+	PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_LEG, PlayerPrefsDefs::KEY_AUGMENTATION_TORSO
 };
+
+/// The keys that classes outside the core have registered
+static std::vector<std::string> &GetRegisteredKeys()
+{
+	static std::vector<std::string> keys;
+	return keys;
+}
+
+bool SlotManager::RegisterCloudKeys(const std::vector<std::string> &inKeys)
+{
+	GetRegisteredKeys().insert(GetRegisteredKeys().end(), inKeys.begin(), inKeys.end());
+	return true;
+}
 
 static std::string GetSlotKey(std::string_view inSlot, std::string_view inKey) { return Text(inSlot, SlotManager::KEY_SEPARATOR, inKey); }
 
@@ -171,7 +180,7 @@ void SlotManager::HandleCloudSynchronization()
 void SlotManager::CopyDataFromCloud()
 {
 	for (const char *key : m_KeysToCopy) CopyKeyFromCloud(key);
-	for (const std::string &key : InteractiveAugmentationStation::GetAllPossibleKeys()) CopyKeyFromCloud(key);
+	for (const std::string &key : GetRegisteredKeys()) CopyKeyFromCloud(key);
 	CopyGoldFromCloud();
 	CopyRewardsFromCloud();
 	SaveTimeStampLocal(GetTimeStampFromCloud());

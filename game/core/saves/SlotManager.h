@@ -60,6 +60,7 @@ public:
 	}
 
 	// ---- To the disk, and from a newer cloud copy
+	static bool			RegisterCloudKeys(const std::vector<std::string> &inKeys);	///< Names a class's keys, so that a newer cloud copy restores them
 	static bool			ForceSave();												///< Returns true once everything is on the disk
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();

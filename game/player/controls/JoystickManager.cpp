@@ -117,6 +117,13 @@ Task JoystickManager::Detect()
 	}
 }
 
+/// The engine brings every pad into one order with six axes. A table that counts further was made for the raw device
+static bool NeedsRawAxes(const Mapping &inMapping)
+{
+	static constexpr int cNumAxes = 6;
+	return std::ranges::any_of(inMapping, [](const std::string &inName) { return inName.starts_with("JA") && std::atoi(inName.c_str() + 2) > cNumAxes; });
+}
+
 void JoystickManager::DetectNow()
 {
 	const std::vector<std::string> &pads = Input::GetPads();
@@ -124,7 +131,8 @@ void JoystickManager::DetectNow()
 	{
 		m_IsJoystickConnected = true;
 		m_JoystickName = pads[0];
-		SetMapping(LoadMapping(GetMapping(m_JoystickName)));
+		const Mapping &ofMake = GetMapping(m_JoystickName);
+		SetMapping(LoadMapping(NeedsRawAxes(ofMake)? JoystickMapping::FALLBACK_JOYSTICK_MAPPING : ofMake));
 		OnJoystickConnected.Raise(m_JoystickName);
 	}
 	else if (m_IsJoystickConnected && (pads.empty() || pads[0] != m_JoystickName))	// Another one is taken the next time

@@ -14,3 +14,5 @@ void ExplosiveSlot::SetIsEnabled(bool inIsEnabled)
 	}
 	catch (...) { Log::CaughtException("saving the explosive slot"); }
 }
+
+static const bool sAreKeysRegistered = SlotManager::RegisterCloudKeys({ ExplosiveSlot::KEY_EXPLOSIVESLOT });

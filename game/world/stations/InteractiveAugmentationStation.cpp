@@ -84,3 +84,5 @@ void InteractiveAugmentationStation::ResetAllStations()
 	SlotManager::DeleteKeyFromCloud(GetKey(ChamberID::ERROR));
 	for (const std::string &key : GetAllPossibleKeys()) SlotManager::DeleteKeyFromCloud(key);
 }
+
+static const bool sAreKeysRegistered = SlotManager::RegisterCloudKeys(InteractiveAugmentationStation::GetAllPossibleKeys());

@@ -91,3 +91,14 @@ TEST_F(FaderTest, AScenesOwnFade)
 	EXPECT_NEAR(After(0.27), 0.48, 0.05);
 	EXPECT_EQ(After(0.3), 0);
 }
+
+TEST_F(FaderTest, AFadeToBlackInTheFirstFramesShowsNothing)
+{
+	Scene("<use template='Kit/FadeIn'/>");
+	ScreenFader::FadeToBlack(0.5f);
+	for (int frame = 0; frame < 10; ++frame)
+	{
+		World::Frame(0.02);
+		EXPECT_EQ(ScreenFader::GetActualColor().a, 1) << "in frame " << frame;
+	}
+}

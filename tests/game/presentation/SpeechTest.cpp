@@ -88,3 +88,17 @@ TEST_F(SpeechTest, UnknownLinesSaySo)
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>({ "PlaySpeech(): Invalid SpeechID: AWA99_000", "GetSpeech(): Invalid SpeechID: AWA00_001.s", "DisplayObjective(): Invalid SpeechID: " }));
 	EXPECT_EQ(SpeechTable::GetSpeech("AWA00_004"), "One\ntwo");
 }
+
+TEST_F(SpeechTest, ASpeakerHasOneVoiceAtHisOwnVolume)
+{
+	SceneObject &speaker = World::Create("Speaker");
+	speaker.Add<AudioSource>().m_Volume = 0.1f;
+	SpeechTable::PlaySpeech("AWA00_002", &speaker);
+	SpeechTable::PlaySpeech("AWA00_002", &speaker);
+	std::vector<AudioSource *> playing = speaker.GetAllBelow<AudioSource>();
+	std::erase_if(playing, [](const AudioSource *inSource) { return !inSource->IsPlaying(); });
+	ASSERT_EQ(playing.size(), 1u);
+	EXPECT_EQ(playing[0]->m_Volume, 0.1f);
+	SpeechTable::StopActualSpeech();
+	EXPECT_FALSE(playing[0]->IsPlaying());
+}

@@ -1,4 +1,6 @@
 #include "game/core/saves/DataManager.h"
+#include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/core/saves/SlotManager.h"
 #include "game/core/settings/DifficultyManager.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/time/TimeManager.h"
@@ -144,4 +146,21 @@ TEST_F(LevelsTest, TheEndOfAMission)
 	DataManager::LoadMissionInfo();
 	const auto &missions = DataManager::m_MissionInfoList;
 	EXPECT_TRUE(std::ranges::any_of(missions, [](const MissionInfoItem &inM) { return inM.m_MissionID == Levels::Awakening01 && inM.m_FinishedStatus; }));
+}
+
+TEST_F(LevelsTest, ABrokenFirstArenaLeadsToTheMenu)
+{
+	Write("Scenes/Nexus.xml", "<scene><object></scene>");
+	Write("Scenes/MainMenu.xml", "<scene><object name='InMenu'><TimeManager/></object></scene>");
+	LevelLoader::Warp(Levels::Nexus);
+	Run(3);
+	EXPECT_TRUE(Has("InMenu"));
+	EXPECT_FALSE(TakeErrors().empty());
+}
+
+TEST_F(LevelsTest, AForeignMissionListLocksNobodyOut)
+{
+	SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_MISSION_INFO, std::vector<MissionInfoItem>(14));
+	DataManager::LoadMissionInfo();
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
 }

@@ -106,3 +106,9 @@ TEST_F(SettingsTest, PairsOfNumbers)
 	Pair notSet, read{ 1, 1 };
 	EXPECT_TRUE(TypeOf<Pair>().Read(&read, TypeOf<Pair>().Write(&notSet), nullptr) && !read.IsSet());
 }
+
+TEST_F(SettingsTest, AMisspeltPathIntoTheHudIsReported)
+{
+	Scene("<object><GameSettings m_RootPath='/!GameHUD/Root/Camera/Ankor'/></object><use template='Interface/GameHUD'/>");
+	EXPECT_FALSE(TakeErrors().empty());
+}
