@@ -19,7 +19,7 @@ COMPONENT(ArenaWiring);
 
 void ArenaWiring::OnFirstRun()
 {
-	const std::vector<EmitterRespawnerBase *> points = World::FindAll<EmitterRespawnerBase>();
+	const std::vector<EmitterRespawnerBase *> points = World::FindAll<EmitterRespawnerBase>(EInactive::Include);
 	if (Respawner *const respawner = GetObject().Get<Respawner>()) respawner->m_Emitters.assign(points.begin(), points.end());
 	if (BioHazardSelector *const selector = GetObject().Get<BioHazardSelector>()) selector->m_Emitters.assign(points.begin(), points.end());
 
