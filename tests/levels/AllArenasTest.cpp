@@ -108,6 +108,7 @@ TEST_P(AllArenas, HaveNoSafePlaceAndNobodyGetsStuck)
 	static constexpr float cReach = 1.3f;									// Metres; a blow starts within 1.5
 	Enter(GetParam());
 	Play("set Mode active = false");
+	if (GetParam() == "BH_Isolation") Play("expect Cell-Burner Toggle_Tween_Component.IsON in 90");
 	const std::vector<Place> places = FindPlaces();
 	ASSERT_GT(places.size(), 200);
 	const Place &hardest = *std::ranges::max_element(places, { }, &Place::m_Gap);
@@ -120,3 +121,25 @@ TEST_P(AllArenas, HaveNoSafePlaceAndNobodyGetsStuck)
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, AllArenas, testing::ValuesIn(FindArenas()), [](const auto &inInfo) { return inInfo.param; });
+
+using IsolationWings = AllArenas;
+
+// Enemies know nothing of locks: they would wait at a shut wing if they entered there, or if it were a short cut
+TEST_F(IsolationWings, KeepNobodyWaitingWhileTheyAreShut)
+{
+	static constexpr float cWardWall = 12, cBurnerWall = 21;				// Metres to the east
+	static constexpr size_t cEvery = 60;
+	Enter("BH_Isolation");
+	Play("set Mode active = false \n wait 0.1 \n set \"Ward Release\" active = false \n set \"Burner Release\" active = false");
+	const std::vector<Place> places = FindPlaces();
+	auto standBetween = [&](float inWest, float inEast)
+	{
+		for (size_t i = 0; i < places.size(); i += cEvery)
+			if (places[i].m_At.x > inWest && places[i].m_At.x < inEast) StandAt(places[i].m_At);
+	};
+	standBetween(cWardWall, cBurnerWall);
+
+	Play("expect Cell-Ward Toggle_Tween_Component.IsON = false \n set \"Ward Release\" active = true");
+	Play("expect Cell-Ward Toggle_Tween_Component.IsON in 40 \n expect \"Linen Spawn\" active \n expect \"Morgue Spawn\" active = false");
+	standBetween(0, cBurnerWall);
+}

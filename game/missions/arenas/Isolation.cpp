@@ -1,0 +1,18 @@
+#include "game/script_layer/MissionGraph.h"
+
+/// Opens a wing of the arena Isolation after some time. Until then no enemy enters there, or he would be locked in and his wave would not end
+class Script_Isolation_Release_Component final : public MissionGraph
+{
+	FIELD(float, Seconds);
+	FIELD(std::string, Line);
+	FIELD(Object, Gate);
+	FIELD(Object, Door);
+	FIELD(Object, Entrance);
+
+	void Wire() override
+	{
+		const FlowStep open = { Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), Send(MESSAGE_ENABLE, Door), TurnOn(Entrance), Say(Line) };
+		On(GraphStart, { TurnOff(Entrance), Delay(Seconds).Then(open) });
+	}
+};
+COMPONENT(Script_Isolation_Release_Component);
