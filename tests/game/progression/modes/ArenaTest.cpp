@@ -3,6 +3,7 @@
 #include "game/enemies/brain/ZombieBrain.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/loot/LootManager.h"
+#include "game/progression/modes/ArenaStatistics.h"
 #include "game/progression/wallet/DailyBonus.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tools/pilot/Outfit.h"
@@ -32,7 +33,7 @@ std::vector<IBrain *> ArenaTest::GetEnemies()
 
 void ArenaTest::Kill(IBrain &ioEnemy)
 {
-	m_Chain = Clock::Now() - m_LastKill <= 10? m_Chain + 1 : 1;
+	m_Chain = Clock::Now() - m_LastKill <= World::FindFirst<ArenaStatistics>()->m_ComboDuration? m_Chain + 1 : 1;
 	m_LastKill = Clock::Now();
 	if (m_Chain > 1) ++m_Combos;
 	m_Score += int(ioEnemy.GetMaxHP() / 2.1f * m_MoneyMultiplier) * m_Chain;

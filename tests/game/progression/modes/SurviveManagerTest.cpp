@@ -78,7 +78,7 @@ TEST_F(SurviveManagerTest, AComboFlashesAndThenEnds)
 	const UILabel &label = *World::FindFirst<TimeUpdater>()->m_Combo;
 	EXPECT_EQ(label.m_Text, "Combo: [FA4646]3x");
 	EXPECT_FALSE(TimeUpdater::isComboFlashing());
-	Play("wait 7.5");
+	Play("wait 3.5");
 	EXPECT_TRUE(TimeUpdater::isComboFlashing());
 	Play("wait 3");
 	EXPECT_FALSE(label.IsEnabled());
