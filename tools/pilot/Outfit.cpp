@@ -3,6 +3,7 @@
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/settings/DifficultyManager.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/progression/modes/BioHazardDefs.h"
 #include "game/progression/wallet/GoldWrapper.h"
 
 using WeaponID = WeaponDefs::WeaponID;
@@ -50,6 +51,7 @@ static void GiveAugmentation(Words &ioWords)
 static void SetDifficulty(DifficultyDefs::Difficulty inDifficulty)
 {
 	DifficultyManager::SetupDifficulty(inDifficulty);
+	BioHazardDefs::CurrentBiohazardDifficulty = inDifficulty;
 	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());	// Without a scene nobody else saves the options
 }
 
