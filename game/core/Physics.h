@@ -39,7 +39,6 @@ public:
 			WallsAndDoors					= Walls | 1u << L::BigDynamic,
 			OnlyObjectCollisions			= WallsAndDoors | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
 			AllStaticObjects				= Walls | 1u << L::AIGround,
-			WallsAndGround					= AllStaticObjects,
 			AIComputingObjects				= AllStaticObjects | 1u << L::ShipDefence,
 			AllCulledObjects				= AIComputingObjects | 1u << L::BigDynamic,
 			ShotsByPlayerHitWalls			= AllCulledObjects,

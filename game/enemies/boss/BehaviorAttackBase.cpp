@@ -38,7 +38,7 @@ bool BehaviorAttackBase::CheckTarget()
 	if (!PlayerStatus::m_Player) return false;
 	const Vec3 head = PlayerStatus::m_Player->GetHeadTransform()->GetPosition();
 	RayHit hit;
-	const bool isSeen = !PhysicsWorld::Line(m_MyBrain->GetHeadTransform()->GetPosition(), head, Physics::LayerMask::WallsAndGround, hit);
+	const bool isSeen = !PhysicsWorld::Line(m_MyBrain->GetHeadTransform()->GetPosition(), head, Physics::LayerMask::AllStaticObjects, hit);
 	if (isSeen || !m_HasSeenTarget) m_LastValidPosition = head;				// Who hid from the start is not sought at the world's origin
 	m_HasSeenTarget |= isSeen;
 	return isSeen;

@@ -23,7 +23,7 @@ void BowArrow::ShowDissolved(float inPart) { if (m_DissolveRenderer) m_DissolveR
 void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	StickingMissile::HandleHit(inDirection, inHit);
-	if (inHit.m_Collider && OwnerBrain && !Physics::IsOn(Physics::LayerMask::WallsAndGround, inHit.m_Collider->GetObject())) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
+	if (inHit.m_Collider && OwnerBrain && !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject())) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
 }
 
 Task BowArrow::Quiver()

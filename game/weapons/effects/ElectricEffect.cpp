@@ -65,7 +65,7 @@ void ElectricEffectArea::Begin()
 void ElectricEffectArea::AddNext()
 {
 	RayHit hit;
-	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::WallsAndGround, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
+	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::AllStaticObjects, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
 }
 
 /// Not too steeply down, and rather aside than before and behind whoever was struck

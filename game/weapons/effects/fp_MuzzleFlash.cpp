@@ -10,7 +10,7 @@ COMPONENT(fp_MuzzleFlash);
 static const MaterialValue cTint("_TintColor");
 static constexpr float cFullOpacity = 0.5f;
 static constexpr int cDynamicLayers = 0xFE00;								// Enemies and what can be moved
-static constexpr int cStaticLayers = Physics::LayerMask::WallsAndGround;
+static constexpr int cStaticLayers = Physics::LayerMask::AllStaticObjects;
 
 void fp_MuzzleFlash::OnCreated()
 {

@@ -26,7 +26,7 @@ Task TripMineShooter::Act()
 		const SceneObject &eye = m_Camera->GetObject();
 		RayHit wall;
 		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, Physics::LayerMask::ShotsByPlayerHitBig, wall)
-			&& Physics::IsOn(Physics::LayerMask::WallsAndGround, wall.m_Collider->GetObject());	// Not behind a crate
+			&& Physics::IsOn(Physics::LayerMask::AllStaticObjects, wall.m_Collider->GetObject());	// Not behind a crate
 		if (!m_AllowPlacement) continue;									// One that he is placing just now stays on the wall
 		m_LastValidPosition = wall.m_Point;
 		m_LastValidNormal = wall.m_Normal;

@@ -15,7 +15,7 @@ class RariraOrb : public fp_Bullet
 	}
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override
 	{
-		m_IsOnWall = m_Spot && inHit.m_Collider && Physics::IsOn(Physics::LayerMask::WallsAndGround, inHit.m_Collider->GetObject());	// What moves would leave the spot behind
+		m_IsOnWall = m_Spot && inHit.m_Collider && Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject());	// What moves would leave the spot behind
 		fp_Bullet::HandleHit(inDirection, inHit);
 		EnableVisual(false);
 	}

@@ -35,7 +35,7 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 	ParalyzerShooter::OnParalyzerBulletHit();
 }
 
-bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return !Physics::IsOn(Physics::LayerMask::WallsAndGround, inStruck); }
+bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inStruck); }
 
 ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget)
 {

@@ -12,7 +12,7 @@
 COMPONENT(AutoShooting);
 
 // Walls, what can be moved, and enemies' hit colliders
-static constexpr uint32_t cTargetLayers = 0x2B001 | Physics::LayerMask::WallsAndGround;
+static constexpr uint32_t cTargetLayers = 0x2B001 | Physics::LayerMask::AllStaticObjects;
 static constexpr float cChainSawRange = 3;
 
 // ---- What each weapon allows

@@ -18,7 +18,7 @@ using LayerMask = Physics::LayerMask;
 static constexpr float cLookAhead = 1.01f;									// Times the way of a frame
 static constexpr double cEndTime = 5;										// For effects
 
-static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && Physics::IsOn(LayerMask::WallsAndGround, inHit.m_Collider->GetObject()); }
+static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && Physics::IsOn(LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()); }
 
 Task EnemyMissile::FindPlayer()
 {
@@ -103,7 +103,7 @@ Task HomingMissile::Move()
 {
 	co_await FindPlayer();
 	for (const double end = Clock::Now() + 5; IsEnabled() && Clock::Now() < end; co_await NextFrame())
-		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::WallsAndGround | LayerMask::Player, hit))
+		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::AllStaticObjects | LayerMask::Player, hit))
 		{
 			DamageHit(hit, GetObject().GetForward());
 			break;
@@ -139,7 +139,7 @@ void RuzudoMissileBig::CreateShot()
 	const Vec3 start = GetObject().GetPosition(), way = (m_Target? m_Target->GetPosition() : m_TargetPos) - start;
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->m_TargetPosition = m_TargetPos;
 	RayHit hit;
-	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * 1.2f, LayerMask::WallsAndGround | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
+	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * 1.2f, LayerMask::AllStaticObjects | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(true);
 	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
 }
@@ -159,7 +159,7 @@ void RuzudoMissileBig::HitTarget(const Vec3 &inDirection, float inDistance, cons
 Vec3 RuzudoMissileBig::GetEndBehind(const Vec3 &inDirection) const
 {
 	RayHit hit;
-	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::WallsAndGround, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
+	return PhysicsWorld::Ray(m_TargetPos, inDirection, 2, LayerMask::AllStaticObjects, hit)? hit.m_Point : m_TargetPos + inDirection * 2;
 }
 
 void RuzudoMissileBig::HitTarget(const RayHit &inHit)
