@@ -3,6 +3,8 @@
 #include "game/enemies/boss/BehaviorAttackBase.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/lighting/LumivaneEffect_SetInitialState.h"
+#include "game/presentation/lighting/LumivaneEffect_Strobe.h"
 #include "game/weapons/shooting/EnemyMissile.h"
 
 /// A charge that grows before the boss's chest while the room's lights fail, then strikes the player unless he has found cover
@@ -13,8 +15,8 @@ public:
 	FIELD(float, m_ChargeDuration, 5);
 	FIELD(std::string, m_AttackAnimationInLooped, "sp_Charge");
 	FIELD(std::string, m_AttackAnimationOut, "sp_Charge_release");
-	FIELD(Ref<Component>, m_InitialState);									///< The room's normal lighting: disabled while he charges
-	FIELD(Ref<Component>, m_StrobeEffect);									///< Enabled while he charges
+	FIELD(Ref<LumivaneEffect_SetInitialState_Switcher>, m_InitialState);	///< The room's normal lighting: disabled while he charges
+	FIELD(Ref<LumivaneEffect_Switcher_Strobe>, m_StrobeEffect);				///< Enabled while he charges. A Kit/BossStrobe has both
 
 	int					GetPriority() const override						{ return 800; }
 

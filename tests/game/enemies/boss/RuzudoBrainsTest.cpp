@@ -5,7 +5,7 @@
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Invulnerable.h"
 #include "game/weapons/shooting/EnemyMissile.h"
-#include "engine/picture/Light.h"
+#include "engine/light/BakedLight.h"
 #include "tests/support/HeavyArena.h"
 
 namespace
@@ -28,12 +28,12 @@ struct RuzudoBrainsTest : HeavyArena
 		Make("Ruzudo", 10,
 			"<BehaviorMoveToBetterPosition m_MovePositions='/Post' m_WaitBeforeFirstAttempt='100'/>"
 			"<BehaviorAttackSmall m_AttackPoints='/Post'/>"
-			"<BehaviorAttackBig m_AttackPoints='/Post' m_InitialState='/Lamp' m_StrobeEffect='/Strobe'/>"
+			"<BehaviorAttackBig m_AttackPoints='/Post' m_InitialState='/Strobe' m_StrobeEffect='/Strobe'/>"
 			"<BehaviorCallZombies m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='100'/>"
 			"<BehaviorRegenerate m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='0' m_NextAttempt='1'/>"
 			"<BehaviorDeath m_SendOneShotOnDeath='/Script'/>" + inInside,
 			"<object name='Post' at='0 0 10' turn='0 180 0'/><object name='Console' at='4 0 13' turn='0 90 0'/>"
-			"<object name='Lamp'><Light/></object><object name='Strobe'><Light enabled='false'/></object>"
+			"<object name='Lamps'><LightGroup m_Name='Hall'/><Light/></object><use template='Kit/BossStrobe' name='Strobe' group='Hall'/>"
 			"<object name='Script'><BossMourner/></object>" + inOthers);
 		m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
 	}
@@ -49,7 +49,7 @@ struct RuzudoBrainsTest : HeavyArena
 	}
 
 	bool				AwaitDoing(const char *inClass, double inSeconds)	{ return RunUntil(inSeconds, [=, this]() { return GetDoing() == inClass; }); }
-	static bool			IsOn(const char *inLight)							{ return World::Find(inLight)->Need<Light>().IsEnabled(); }
+	static bool			IsDark()											{ return BakedLight::GetWeight("Hall") == 0; }
 	static std::string	GetMessages()										{ return World::FindFirst<BossMourner>()->m_Heard; }
 	bool				IsShielded() const									{ return m_Enemy->Need<Invulnerable>().m_IsInvulnerable; }
 };
@@ -61,14 +61,14 @@ TEST_F(RuzudoBrainsTest, HeThrowsAVolleyAndThenChargesUp)
 	EXPECT_EQ(BattleManager::GetCombatantsCount(), 0);
 	ASSERT_TRUE(AwaitDoing("BehaviorAttackBig", 5));
 	EXPECT_EQ(World::FindAll<HomingMissile>().size(), 4u);
-	Run(2);
-	EXPECT_TRUE(IsOn("/Strobe"));
-	EXPECT_FALSE(IsOn("/Lamp"));
+	EXPECT_FALSE(IsDark());
+	EXPECT_TRUE(RunUntil(1, &IsDark));
+	EXPECT_TRUE(RunUntil(1, []() { return !IsDark(); })) << "the lamps flash";
+	Run(0.6);
 	const float health = m_Player->GetHP();
 	ASSERT_TRUE(AwaitDoing("", 6));
 	EXPECT_NEAR(health - m_Player->GetHP(), 45, 2);
-	EXPECT_FALSE(IsOn("/Strobe"));
-	EXPECT_TRUE(IsOn("/Lamp"));
+	EXPECT_FALSE(RunUntil(1.5, &IsDark)) << "the light stays on after the charge";
 }
 
 TEST_F(RuzudoBrainsTest, WhoHidesGetsOnlyVolleysAndWhoIsBehindHimNothing)
@@ -98,7 +98,7 @@ TEST_F(RuzudoBrainsTest, HisDeathStopsTheChargeAndIsToldOnce)
 	ASSERT_TRUE(AwaitDoing("BehaviorDeath", 0.4));
 	Run(5);
 	EXPECT_EQ(m_Player->GetHP(), 1e6f);
-	EXPECT_TRUE(IsOn("/Lamp"));
+	EXPECT_FALSE(RunUntil(1, &IsDark));
 }
 
 TEST_F(RuzudoBrainsTest, HeRetreatsShieldedAndHealsOnceForEachThreshold)

@@ -1,0 +1,48 @@
+#pragma once
+#include "game/presentation/lighting/LumivaneEffect_Base.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+
+/// Turns the light on and off at random intervals. It stays enabled when its time is over
+class LumivaneEffect_Strobe : public LumivaneEffect_Base
+{
+public:
+	FIELD(float, m_OnTime, 1);
+	FIELD(float, m_OnRandomRange, 0.5f);
+	FIELD(float, m_OffTime, 2);
+	FIELD(float, m_OffRandomRange, 0.5f);
+	FIELD(float, m_Duration, 0);											///< 0: until it is disabled
+	FIELD(bool, m_FinishOn, true);
+
+protected:
+	virtual Task		Run(int inID, double inEnd) = 0;
+	bool				GoesOn(int inID, double inEnd) const				{ return inID == m_TaskID && (m_Duration <= 0 || Clock::Now() <= inEnd); }
+	Wait				StayOn() const										{ return Seconds(m_OnTime + Random::Range(-m_OnRandomRange, m_OnRandomRange)); }
+	Wait				StayOff() const										{ return Seconds(m_OffTime + Random::Range(-m_OffRandomRange, m_OffRandomRange)); }
+
+private:
+	void				OnEnabled() override								{ StartTask(this, Run(++m_TaskID, Clock::Now() + m_Duration)); }
+};
+
+/// Between two versions. Disabled, it leaves the light as it is
+class LumivaneEffect_Switcher_Strobe final : public LumivaneEffect_Strobe
+{
+public:
+	FIELD(int, m_LightMapOffIndex, 0);
+	FIELD(int, m_LightMapOnIndex, 1);
+
+private:
+	Task				Run(int inID, double inEnd) override;
+};
+
+/// Between two weights of a blended version. Disabled, it ends its cycle and then writes the finishing weight
+class LumivaneEffect_Blending_Strobe final : public LumivaneEffect_Strobe
+{
+public:
+	FIELD(float, m_OnWeight, 1);
+	FIELD(float, m_OffWeight, 0);
+	FIELD(int, m_LightMapIndex, 0);
+
+private:
+	Task				Run(int inID, double inEnd) override;
+};
