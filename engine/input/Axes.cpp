@@ -142,11 +142,14 @@ bool Axes::Hold(std::string_view inName, float inValue)
 	return false;
 }
 
-int Axes::GetFirstControl(int inAxis)
+int Axes::GetFirstControl(int inAxis, EWay inWay)
 {
 	Load();
 	for (const Push &p : sPushes)
-		if (p.m_Axis == inAxis && !p.m_Up.empty()) return p.m_Up[0];
+	{
+		const std::vector<int> &controls = inWay == EWay::Positive? p.m_Up : p.m_Down;
+		if (p.m_Axis == inAxis && !controls.empty()) return controls[0];
+	}
 	return Controls::cNone;
 }
 

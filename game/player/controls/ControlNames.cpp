@@ -49,18 +49,35 @@ static std::string GetMappedName(ButtonType inButton, EDevice inDevice)
 	return name.starts_with("Pad ")? name.substr(4) : name;
 }
 
+static std::string ToCapitals(std::string inName)
+{
+	for (char &letter : inName) letter = char(std::toupper(uint8_t(letter)));
+	return inName;
+}
+
 std::string ControlNames::Get(ButtonType inButton, EDevice inDevice)
 {
-	std::string name = inDevice == EDevice::Touch? GetTouchName(inButton) : GetMappedName(inButton, inDevice);
-	for (char &letter : name) letter = char(std::toupper(uint8_t(letter)));
-	return name;
+	return ToCapitals(inDevice == EDevice::Touch? GetTouchName(inButton) : GetMappedName(inButton, inDevice));
+}
+
+static std::string GetKeyName(const char *inAxis, Axes::EWay inWay)
+{
+	const int control = Axes::GetFirstControl(Axes::Find(inAxis), inWay);
+	return control != Controls::cNone? ToCapitals(Controls::GetName(control)) : "?";
 }
 
 static std::optional<std::string> FindName(const std::string &inControl, EDevice inDevice)
 {
-	static constexpr const char *cMove[] = { "W A S D", "LEFT STICK", "LEFT THUMB" };	// By EDevice
+	using enum Axes::EWay;
+	const std::string forward = GetKeyName("Vertical", Positive), back = GetKeyName("Vertical", Negative);
+	const std::string left = GetKeyName("Horizontal", Negative), right = GetKeyName("Horizontal", Positive);
+	if (inControl == "ForwardKey") return forward;
+	if (inControl == "LeftKey") return left;
+	if (inControl == "RightKey") return right;
+
+	const std::string move[] = { Text(forward, " ", left, " ", back, " ", right), "LEFT STICK", "LEFT THUMB" };	// By EDevice
 	static constexpr const char *cLook[] = { "MOUSE", "RIGHT STICK", "SWIPE ON THE RIGHT" };
-	if (inControl == "Move") return cMove[int(inDevice)];
+	if (inControl == "Move") return move[int(inDevice)];
 	if (inControl == "Look") return cLook[int(inDevice)];
 	ButtonType button;
 	if (!TypeOf<ButtonType>().Read(&button, inControl, nullptr)) return { };

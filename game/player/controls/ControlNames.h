@@ -8,5 +8,7 @@ namespace ControlNames
 
 	EDevice				GetDeviceInUse();
 	std::string			Get(ControllerManager::ButtonType inButton, EDevice inDevice);	///< "E", "LEFT SHOULDER", "RELOAD BUTTON"; "?" if it has none
-	std::string			Fill(std::string inText, EDevice inDevice);			///< Puts names in place of <Move>, <Look> and each ButtonType, such as <Fire>
+
+	/// Puts names in place of <Move>, <Look>, <ForwardKey>, <LeftKey>, <RightKey> and each ButtonType, such as <Fire>
+	std::string			Fill(std::string inText, EDevice inDevice);
 }

@@ -1,10 +1,9 @@
 #include "game/world/minigames/BossMiniGame.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
-#include "engine/input/Input.h"
 #include "engine/widgets/UIAnchor.h"
 #include "game/core/Checking.h"
-#include "game/player/controls/JoystickManager.h"
+#include "game/player/controls/ControlNames.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -96,6 +95,14 @@ void BossMiniGame::Stop(float inTransition)
 
 // ---- The prompt
 
+std::string BossMiniGame::Hint::GetForDeviceInUse() const
+{
+	using enum ControlNames::EDevice;
+	const ControlNames::EDevice device = ControlNames::GetDeviceInUse();
+	if (device == Touch) return m_Touch;
+	return ControlNames::Fill(device == Gamepad? m_Gamepad : m_Keys, device);
+}
+
 void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)
 {
 	static constexpr float cAngles[] = { 90, -90, 0 };
@@ -111,9 +118,7 @@ void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)
 	m_SwipeSprite->SetEnabled(true);
 
 	if (!m_HintLabel || position >= m_Hints.size()) return;
-	const Hint &hint = m_Hints[position];
-	const std::string &withoutGamepad = Input::HasTouchScreen()? hint.m_Touch : hint.m_Keys;
-	m_HintLabel->m_Text = Text(JoystickManager::IsJoystickConnected()? hint.m_Gamepad : withoutGamepad, "\n", m_SuccessCount, " / ", inSuccessCount);
+	m_HintLabel->m_Text = Text(m_Hints[position].GetForDeviceInUse(), "\n", m_SuccessCount, " / ", inSuccessCount);
 	m_HintLabel->GetObject().SetActive(true);
 }
 

@@ -24,6 +24,8 @@ public:
 	/// What the screen says for one direction
 	struct Hint
 	{
+		std::string		GetForDeviceInUse() const;							///< With the names of its controls filled in
+
 		FIELD(std::string, m_Touch);
 		FIELD(std::string, m_Keys);
 		FIELD(std::string, m_Gamepad);

@@ -88,10 +88,13 @@ struct BehaviorChargeTest : HeavyArena
 
 TEST_F(BehaviorChargeTest, TheKnockDownIsWonByKeys)
 {
+	Input::Play::ConnectPad("Pad");											// Plugged in, but not in use
 	MakeBrute();
 	ExpectWin([](const Vec2 &inWay)
 	{
-		EXPECT_TRUE(GetHint().starts_with("PRESS")) << GetHint();
+		const char *key = "W";
+		if (inWay.x != 0) key = inWay.x < 0? "A" : "D";
+		EXPECT_TRUE(GetHint().starts_with(Text("PRESS ", key, " "))) << GetHint();
 		Tap("Horizontal", inWay.x);
 		Tap("Vertical", inWay.y);
 	});
@@ -119,9 +122,10 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByGamepad)
 {
 	Input::Play::ConnectPad("Pad");
 	MakeBrute();
+	Tap("Pad Y", 1);
 	ExpectWin([](const Vec2 &inWay)
 	{
-		EXPECT_TRUE(GetHint().starts_with("PUSH THE STICK")) << GetHint();
+		EXPECT_TRUE(GetHint().starts_with("PUSH THE LEFT STICK")) << GetHint();
 		Tap("Pad Left Stick X", inWay.x);
 		Tap("Pad Left Stick Y", -inWay.y);
 	});
