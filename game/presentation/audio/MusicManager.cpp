@@ -35,9 +35,8 @@ void MusicManager::OnBattleUpdate(int inNumCombatants)
 
 	const bool hasGrown = numEnemies > m_CombatantsInBattle;
 	m_CombatantsInBattle = std::max(m_CombatantsInBattle, numEnemies);
-	const bool playsBattleMusic = m_ActuallyPlaying == MusicType::BattleLow || m_ActuallyPlaying == MusicType::BattleHigh;
 	if (hasGrown && AudioManager::CanPlayBattleHigh() && DrawBigBattle(numEnemies)) m_BattleCategoryID = MusicType::BattleHigh;
-	else if (numEnemies >= MINIMAL_COUNT && AudioManager::CanPlayBattleLow() && !playsBattleMusic) m_BattleCategoryID = MusicType::BattleLow;
+	else if (numEnemies >= MINIMAL_COUNT && AudioManager::CanPlayBattleLow() && m_BattleCategoryID == MusicType::None) m_BattleCategoryID = MusicType::BattleLow;
 }
 
 int MusicManager::CountActiveEnemies()

@@ -127,3 +127,12 @@ TEST_F(MusicManagerTest, EachKindHasTheFirstVoiceThatWasRegistered)
 	AudioManager::RegisterCustomSounds(voice);
 	EXPECT_EQ(AudioManager::PlayAttack(place, EnemyType::Ruzudo), AudioManager::m_THIS->m_Ambient);
 }
+
+TEST_F(MusicManagerTest, ACrowdThatJoinsAtOnceBringsHighBattleMusic)
+{
+	Make();
+	for (int i = 0; i < 6; ++i) GroupManager::Register(TestBrain::Make("Enemy"), GroupManager::Side::Enemy, 0);
+	for (TestBrain *enemy : World::FindAll<TestBrain>()) BattleManager::Register(*enemy);
+	Run(1.1);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh);
+}
