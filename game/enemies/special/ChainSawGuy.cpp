@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/particles/ParticleSystem.h"
 #include "game/core/Checking.h"
 #include "game/core/Common.h"
@@ -8,6 +9,7 @@
 #include "game/enemies/special/WeaponMotor.h"
 #include "game/presentation/StateObjects.h"
 #include <array>
+#include <numeric>
 
 using StateObjects::AudioStateObject;
 using StateObjects::State;
@@ -61,6 +63,7 @@ private:
 	std::unique_ptr<AudioStateObject> m_StartingSoundObject, m_StoppingSoundObject, m_IdleSoundObject, m_FullSpeedSoundObject;
 	Ref<SceneObject>	m_ChainBoneTransform;
 	Ref<ParticleSystem>	m_BloodSplashParticleSystem;
+	double				m_ChokedUntil = 0;
 	TaskID				m_ChainTaskID, m_AttackTaskID, m_ChokeTaskID;
 };
 COMPONENT(ChainSawGuy, .m_Operations = { OPERATION(ChainSawGuy, ThrottleChainSaw), OPERATION(ChainSawGuy, StopChainSaw) });
@@ -200,8 +203,11 @@ bool ChainSawGuy::OnRightArmDestruction(Destruction &inDestruction, float inDama
 
 void ChainSawGuy::Choke(std::vector<float> inSlamDelays)
 {
-	if (m_IsDeath || m_BlockChainSaw) return;
+	const double end = std::accumulate(inSlamDelays.begin(), inSlamDelays.end(), Clock::Now() + cRestartTime);
+	if (m_IsDeath || end <= m_ChokedUntil) return;							// A short choke doesn't cut a longer one short
+	m_ChokedUntil = end;
 	m_AttackTaskID.Stop();
+	m_ChokeTaskID.Stop();
 	m_ChokeTaskID.Start(this, HandleChainSawProblem(std::move(inSlamDelays)));
 }
 

@@ -119,6 +119,18 @@ TEST_F(HeavyBodiesTest, ALostArmChokesTheSawBriefly)
 	EXPECT_NE(GetSaw(), "Off");
 }
 
+TEST_F(HeavyBodiesTest, ASecondShockChokesTheSawAnew)
+{
+	Make("Z05D_Scripted", 15);
+	Hurt(10, DamageType::Electric);
+	Run(3);
+	Hurt(10, DamageType::Electric);
+	m_Enemy->FindBelow("arm left")->Need<Destruction>().DoDamage(300, DamageType::Shot);
+	EXPECT_FALSE(RunUntil(4.4, [this]() { return GetSaw() != "Off"; }));
+	Run(0.3);
+	EXPECT_NE(GetSaw(), "Off");
+}
+
 TEST_F(HeavyBodiesTest, TheWeaponsOfTheDeadExplode)
 {
 	for (const char *kind : { "Z05D_Scripted", "Z05E_Scripted" })
