@@ -148,6 +148,7 @@ void BehaviorIdle::Idle(const POI &inPOI)
 	if (fitting.empty()) return;
 
 	m_SelectedAnimation = *Random::Pick(fitting);
+	m_AIController->IsMoveBlocked = false;									// The end clip that blocked it may be cut short here
 	m_ClipTask.Stop();
 	m_ClipTask.Start(this, PlayClips(*m_SelectedAnimation));
 }
@@ -185,7 +186,12 @@ Task BehaviorIdle::EndClips(POI::AnimInfoHolder inClips)
 {
 	m_Animation->Stop(inClips.m_StartClipName);
 	const AnimationState *const end = FadeIn(inClips.m_EndClipName, EWrapMode::Default);
-	if (end != nullptr) co_await Seconds(end->m_Length - cIdleFade);
+	if (end != nullptr)
+	{
+		m_AIController->IsMoveBlocked = true;								// He gets up before he walks
+		co_await Seconds(end->m_Length - cIdleFade);
+		m_AIController->IsMoveBlocked = false;
+	}
 
 	const std::string &last = end != nullptr? inClips.m_EndClipName : inClips.m_LoopClipName;
 	if (m_Animation->IsPlaying(last)) m_Animation->Blend(last, 0, cIdleFade);

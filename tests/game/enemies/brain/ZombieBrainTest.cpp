@@ -67,6 +67,10 @@ TEST_F(ZombieBrainTest, TheyFeedOnTheDeadPlayerAndRiseWithHim)
 
 	Player().SetPosition({ 0, 0, -6 });										// A revival kills those within 3 m
 	Player().Need<PlayerIncomingDamage>().Revive();
+	ASSERT_TRUE(RunUntil(1, []() { return IsPlaying("sp_feed-end"); }));
+	const Vec3 place = Find().GetPosition();
+	ASSERT_TRUE(RunUntil(3, []() { return !IsPlaying("sp_feed-end"); }));
+	EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.15f) << "he slides while he gets up";
 	EXPECT_TRUE(RunUntil(10, []() { return GetDamageTaken() > 0; }));
 	EXPECT_FALSE(IsFeeding("Z"));
 }
@@ -109,4 +113,15 @@ TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
 	}
 	ASSERT_GE(screams.size(), 2u);
 	for (size_t i = 1; i < screams.size(); ++i) EXPECT_GT(screams[i] - screams[i - 1], 7.9);
+}
+
+TEST_F(ZombieBrainTest, TheyGoForATurretAndStrikeIt)
+{
+	for (const char *kind : { "Z01A_Scripted", "Z04A_Scripted" })
+	{
+		SCOPED_TRACE(kind);
+		Arena(Text("<use template='Enemies/Turret' at='0 0 20'/><use template='Enemies/", kind, "' at='2 0 24' turn='0 180 0'/>"));
+		const Destruction &gun = *Find("Turret").GetBelow<Destruction>();
+		EXPECT_TRUE(RunUntil(10, [&]() { return gun.ActualHP() < gun.MaxHP(); }));
+	}
 }
