@@ -17,7 +17,7 @@ struct HeavyArena : WorldTest
 		m_Player = PlayerStatus::m_Player;
 		m_Enemy = World::Find("/Enemy");
 		m_Health = m_Enemy->GetBelow<Destruction>();
-		m_Enemy->Need<IBrain>().Notify(*m_Player, IBrainEventType::SightEngine);
+		m_Enemy->GetBelow<IBrain>()->Notify(*m_Player, IBrainEventType::SightEngine);
 		Run(0.3);															// Nothing hurts what has just come
 	}
 

@@ -7,6 +7,8 @@
 #include "game/enemies/body/ZombieHuman.h"
 #include "game/enemies/special/WeaponExplosion.h"
 #include "game/enemies/special/WeaponMotor.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/StateObjects.h"
 #include <array>
 #include <numeric>
@@ -135,8 +137,10 @@ Task ChainSawGuy::RunBlade()
 void ChainSawGuy::Cut()
 {
 	const Vec3 blade = -m_ChainBoneTransform->GetUp();
+	const float stoop = PlayerStatus::m_Player? PlayerStatus::m_Player->GetCrouchDepth() : 0;	// His swings would pass over one who crouches
+	const Vec3 from = m_ChainBoneTransform->GetPosition() - blade * 0.5f - cUp * stoop;
 	RayHit hit;
-	if (!PhysicsWorld::Ray(m_ChainBoneTransform->GetPosition() - blade * 0.5f, blade, m_ChainDistance, Physics::LayerMask::ShotsByEnemyHitAll, hit)) return;
+	if (!PhysicsWorld::Ray(from, blade, m_ChainDistance, Physics::LayerMask::ShotsByEnemyHitAll, hit)) return;
 	SceneObject &victim = hit.m_Collider->GetObject();
 	if (!Physics::IsOn(Physics::LayerMask::Player, victim) || victim.Get<Destruction>() == nullptr) return;
 

@@ -158,7 +158,7 @@ void MinigunGuy::Probe()
 	const fp_FPSPlayer *const player = GetLivingPlayer();
 	if (player == nullptr || m_CurrentState != HumanState::Normal) return;
 
-	const Vec3 way = player->GetObject().GetPosition() - GetObject().GetPosition();
+	const Vec3 way = player->GetObject().GetPosition() - cUp * (player->GetCrouchDepth() / 2) - GetObject().GetPosition();
 	const float length = way.GetLength() * cProbeOvershoot;
 	RayHit hit;
 	if (length < cMeleeRange) return;

@@ -217,7 +217,18 @@ void fp_FPSPlayer::InputCrouch()
 {
 	const bool holdsCrouch = Input::IsHeld(cCrouch);
 	if (std::exchange(m_HoldsCrouch, holdsCrouch) != holdsCrouch) SetState("Crouch", holdsCrouch);
-	Controller->SetCompact(Controller->StateEnabled("Crouch"));
+	const bool isCrouching = Controller->StateEnabled("Crouch");
+	Controller->SetCompact(isCrouching);
+
+	// Enemies aim at these two, so they must stay inside his capsule
+	const float heightShare = isCrouching? 0.5f : 1;
+	m_ChestTransform->SetLocalPosition(cUp * (cChestHeight * heightShare));
+	m_HeadTransform->SetLocalPosition(cUp * (cHeadHeight * heightShare));
+}
+
+float fp_FPSPlayer::GetCrouchDepth() const
+{
+	return cChestHeight - m_ChestTransform->GetLocalPosition().y;
 }
 
 void fp_FPSPlayer::InputFire()

@@ -43,6 +43,7 @@ public:
 	fp_FPSWeapon *		CurrentWeapon() const;
 	int					CurrentWeaponID() const;
 	fp_FPSShooter *		CurrentShooter() const;
+	float				GetCrouchDepth() const;								///< Metres by which his chest is lower than when he stands
 	int					WeaponCount() const;
 	bool				IsReloading() const									{ return m_IsReloading; }	///< Or changes weapons
 	void				SetIsReloading(bool inIsReloading);

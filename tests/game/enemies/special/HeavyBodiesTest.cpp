@@ -1,6 +1,9 @@
 #include "engine/harness/Reach.h"
+#include "engine/input/Input.h"
+#include "engine/physics/CharacterController.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/enemies/turrets/TurretTargeting.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/shooting/EnemyMissile.h"
 #include "game/weapons/shooting/fp_Bullet.h"
@@ -164,6 +167,31 @@ TEST_F(HeavyBodiesTest, TheMinigunStandsAndFiresUntilHeHasBeenHiddenForAWhile)
 	EXPECT_FALSE(RunUntil(2, [this]() { return IsFiring(); })) << "but only now and then";
 	EXPECT_GE(m_Player->GetHP(), health);
 	EXPECT_GT(GetDistance(place, m_Enemy->GetPosition()), 0.3f);
+}
+
+TEST_F(HeavyBodiesTest, CrouchingInTheOpenIsNoCover)
+{
+	const char *const post = "<object name='Post' at='0 0 10' turn='0 180 0'/>";
+	const struct { const char *m_Kind; float m_Distance; std::string m_Inside; } cases[] =
+	{
+		{ "Z03C_Scripted", 10, cRooted },
+		{ "Z05D_Scripted", 3, "" },
+		{ "Z05E_Scripted", 10, cRooted },
+		{ "Turret", 10, "" },
+		{ "Ruzudo", 10, "<BehaviorAttackSmall m_AttackPoints='/Post'/><BehaviorAttackBig enabled='false'/>" },
+		{ "Ruzudo", 10, "<BehaviorAttackBig m_AttackPoints='/Post'/><BehaviorAttackSmall enabled='false'/>" }
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(c.m_Kind + c.m_Inside);
+		Input::Play::Hold("C", 1);
+		Make(c.m_Kind, c.m_Distance, c.m_Inside, post);
+		ASSERT_LT(m_Player->GetObject().Need<CharacterController>().m_Height, 1);
+		if (TurretTargeting *const turret = m_Enemy->Get<TurretTargeting>()) turret->StartShooting();
+		EXPECT_TRUE(RunUntil(7, [this]() { return m_Player->GetHP() < 95; }));
+		Input::Play::LetGo();
+		Run(0.1);
+	}
 }
 
 TEST_F(HeavyBodiesTest, ABrokenTemplateIsOneErrorAndCanStillBeKilled)
