@@ -9,7 +9,7 @@ COMPONENT(TripMineBullet);
 using L = Physics::Layers;
 
 static constexpr float cHealth = 50;
-static constexpr float cArmingTime = 2.2f, cPause = 0.2f;					// Seconds; the second between two looks along the beam
+static constexpr float cArmingTime = 2.2f, cPause = 0.1f;					// Seconds; the second between two looks: a runner crosses the beam in 0.15
 static constexpr float cLongestBeam = 50, cNearEnd = 0.1f;					// Who stands where it ends doesn't cross it
 static constexpr float cBeamStart = 0.01f;									// A ray from inside of who walks along the wall would miss him
 static constexpr uint32_t cStopsBeam = Physics::LayerMask::AllStaticObjects | 1u << L::BigDynamic | 1u << L::MediumDynamic;

@@ -1,0 +1,80 @@
+#include "engine/harness/Rehearsal.h"
+#include "engine/picture/Renderer.h"
+#include "game/enemies/body/ZombieHuman.h"
+#include "game/enemies/perception/HearManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/explosives/TripMineBullet.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/WorldTest.h"
+
+using WeaponID = WeaponDefs::WeaponID;
+
+/// The real grenades and mines against the real zombies, in a corridor 3 m wide that runs along z
+struct ExplosivesOnZombiesTest : WorldTest
+{
+	void WriteCorridor(const std::string &inZombies)
+	{
+		Write("Scenes/Corridor.xml", Text(R"(<scene>
+			<use template="Kit/Level"/>
+			<use template="Player/Player"><StartingWeapons/><Destruction m_MaxHP="100000"/></use>
+			<object name="Floor" layer="AIGround" at="0 -0.5 0"><BoxCollider m_Size="4 1 60"/></object>
+			<object name="Wall" layer="AIObstacle" at="-2 2 0" count="2" step="4 0 0"><BoxCollider m_Size="1 4 60"/></object>)", inZombies, "</scene>"));
+	}
+
+	static void TakeInHand(WeaponID inWeapon)
+	{
+		PlayerStatus::m_Inventory->GetWeapon(inWeapon)->m_AmmoCount = 2;
+		PlayerStatus::m_Inventory->ActivateWeapon(inWeapon, true);
+	}
+};
+
+TEST_F(ExplosivesOnZombiesTest, AGrenadeKillsWorkersWhoStandTogether)
+{
+	const struct { WeaponID m_Grenade; bool m_TearsApart; } cases[] = { { WeaponID::FragGrenade, true }, { WeaponID::ShockGrenade, false } };
+	WriteCorridor(R"(<use template="Enemies/Z01B_Scripted" at="-0.7 0 7" count="3" step="0.7 0 0"/>)");
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(ToName(c.m_Grenade));
+		Rehearsal corridor("Corridor");
+		corridor.Run(1);
+		TakeInHand(c.m_Grenade);
+		ASSERT_EQ(corridor.Play("wait 3.5"), "");
+		int numDead = 0, numTornApart = 0;
+		for (const ZombieHuman *worker : World::FindAll<ZombieHuman>())
+		{
+			numDead += worker->IsDeath();
+			numTornApart += !worker->GetObject().GetBelow<SkinnedRenderer>()->IsEnabled();
+		}
+		EXPECT_EQ(numDead, 3);
+		EXPECT_EQ(numTornApart > 0, c.m_TearsApart);
+		EXPECT_EQ(corridor.Play("wait 7"), "") << "while the corpses burn away";
+		EXPECT_EQ(World::FindFirst<ZombieHuman>(), nullptr);
+		EXPECT_FALSE(BattleManager::IsBattleRunning());
+	}
+}
+
+/// The beam is looked along only now and then, so each runner starts from another distance
+TEST_F(ExplosivesOnZombiesTest, NobodyGetsThroughTheBeamOfAMine)
+{
+	const struct { const char *m_Kind, *m_State; float m_Distance; } cases[] =
+	{
+		{ "Z01B_Scripted", "Normal", 12 }, { "Z01B_Scripted", "Normal", 12.15f }, { "Z01B_Scripted", "Normal", 12.3f },
+		{ "Z01B_Scripted", "Normal", 12.45f }, { "Z01B_Scripted", "Normal", 12.6f }, { "Z01A_Scripted", "Prone", 4 }
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(Text(c.m_Kind, " ", c.m_State, " from ", c.m_Distance));
+		WriteCorridor(Text("<use template='Enemies/", c.m_Kind, "' at='0.3 0 ", c.m_Distance, "'><ZombieHuman m_StartingState='", c.m_State, "'/></use>"));
+		Rehearsal corridor("Corridor");
+		corridor.Run(1);
+		TakeInHand(WeaponID::TripMine);
+		ASSERT_EQ(corridor.Play("look 90 10 in 0.2 \n wait 1 \n press Fire \n wait 1 \n set /Player at = 0 0 -20 \n wait 2"), "");
+		HearManager::OnSoundCreated(*PlayerStatus::m_Player);
+
+		const Ref<ZombieHuman> zombie = World::FindFirst<ZombieHuman>();
+		for (int step = 0; step < 100 && !zombie->IsDeath() && zombie->GetObject().GetPosition().z > -3; ++step) corridor.Run(0.1);
+		EXPECT_TRUE(zombie->IsDeath()) << "he is at z " << zombie->GetObject().GetPosition().z << " with " << zombie->GetRootDestruction()->ActualHP();
+	}
+}
