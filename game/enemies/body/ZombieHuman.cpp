@@ -176,18 +176,29 @@ Task ZombieHuman::Spasm()
 
 // ---- Voice and death
 
+Res<AudioClip> ZombieHuman::PlayAnyOf(const AudioManager::Clips &inClips) const
+{
+	if (inClips.empty()) return { };
+	const Res<AudioClip> &clip = Random::Pick(inClips);
+	AudioSource::PlayAt(clip, GetObject().GetPosition());
+	return clip;
+}
+
 void ZombieHuman::HandleWalking(float)
 {
 	if (Clock::Now() < m_NextWalkingSound) return;
 	float pause = Random::Range(2.0f, 4.0f);
 	if (Random::Float() < m_WalkingSoundProbability)
-		if (const Res<AudioClip> clip = AudioManager::PlayMoving(GetObject(), m_EnemyType)) pause *= clip->GetLength();
+	{
+		const Res<AudioClip> clip = m_HasOwnVoice? PlayAnyOf(m_CustonSounds.m_ZombieMoving) : AudioManager::PlayMoving(GetObject(), m_EnemyType);
+		if (clip) pause *= clip->GetLength();
+	}
 	m_NextWalkingSound = Clock::Now() + pause;
 }
 
 void ZombieHuman::HandleScreaming()
 {
-	if (!m_ScreamSounds.empty()) AudioSource::PlayAt(Random::Pick(m_ScreamSounds), GetObject().GetPosition());
+	PlayAnyOf(m_ScreamSounds);
 }
 
 Task ZombieHuman::Breathe()
@@ -204,7 +215,8 @@ Task ZombieHuman::Breathe()
 
 void ZombieHuman::HandleOnDeath()
 {
-	AudioManager::PlayDeath(GetObject(), m_EnemyType);
+	if (m_HasOwnVoice) PlayAnyOf(m_CustonSounds.m_ZombieDeath);
+	else AudioManager::PlayDeath(GetObject(), m_EnemyType);
 	StartTask(this, CountKill());
 }
 

@@ -12,6 +12,7 @@ class ZombieHuman : public Human
 public:
 	FIELD(AudioManager::EnemyType, m_EnemyType);
 	FIELD(AudioManager::SpecialEnemyHolder, m_CustonSounds);				///< The voice of its type. Only a BigBadGuy makes it known
+	FIELD(bool, m_HasOwnVoice);												///< It speaks with m_CustonSounds, whatever voice its type has
 	FIELD(float, m_AttackSoundProbability, 0.5f);
 	FIELD(float, m_WalkingSoundProbability, 0.5f);
 	FIELD(std::vector<Res<AudioClip>>, m_ScreamSounds);						///< One is picked for each scream
@@ -55,6 +56,7 @@ private:
 	Task				WatchFallThrough();
 	Task				CountKill();
 
+	Res<AudioClip>		PlayAnyOf(const AudioManager::Clips &inClips) const;	///< None of an empty list
 	void				HandleWalking(float inSpeed);
 	void				HandleScreaming();
 	Task				Breathe();

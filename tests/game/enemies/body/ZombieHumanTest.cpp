@@ -135,3 +135,16 @@ TEST_F(ZombieHumanTest, OneWhoFallsOutOfTheLevelDies)
 	EXPECT_TRUE(RunUntil(7, []() { return Body().IsDeath(); }));
 	EXPECT_LT(Find().GetPosition().y, -100);
 }
+
+TEST_F(ZombieHumanTest, AKindOfTheCommonTypeMayHaveItsOwnVoice)
+{
+	const struct { const char *m_Kind, *m_Cry; } cases[] = { { "Z01A_Scripted", "Worker/Death" }, { "Z03C_Scripted", "Spitter/Death" } };
+	for (const auto &c : cases)
+	{
+		Arena(Text("<use template='Enemies/", c.m_Kind, "' name='Z' at='0 0 15'/>"));
+		Kill(Find());
+		Run(0.1);
+		const auto isCry = [&c](const AudioSource *inSound) { return inSound->m_Clip && inSound->m_Clip.GetName().find(c.m_Cry) != std::string::npos; };
+		EXPECT_EQ(std::ranges::count_if(World::FindAll<AudioSource>(), isCry), 1) << c.m_Kind;
+	}
+}
