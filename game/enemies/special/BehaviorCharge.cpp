@@ -105,7 +105,7 @@ Task BehaviorCharge::HandleHitWall()
 	m_AIController->LookDirection = { };
 	PlayAnimation(m_HitWall, 0, EEnd::Hold, cPoseLayer);
 	co_await Seconds(cWallShakeAfter);
-	if (PlayerStatus::m_Player && PlayerStatus::m_Player->Camera) PlayerStatus::m_Player->Camera->DoBomb(0.01f);
+	if (PlayerStatus::m_Player && PlayerStatus::m_Player->Camera) PlayerStatus::m_Player->Camera->DoBomb(0.1f);
 	co_await Seconds(GetClipLength(m_HitWall) - cWallShakeAfter);
 	if (!IsAlive()) co_return;
 

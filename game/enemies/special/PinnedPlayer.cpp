@@ -11,6 +11,7 @@
 COMPONENT(PinnedPlayer);
 
 static constexpr float cSlump = 0.4f;										// The last part of the fall, which is slow
+static constexpr float cFallJolt = 0.3f;										// Metres; less than his radius, so that his eyes stay out of walls
 static constexpr float cAboveFocus = 0.4f, cLookSpeed = 5;
 static constexpr float cDodgeWay = 0.3f, cDodgeRoll = 20;
 
@@ -83,7 +84,7 @@ Task PinnedPlayer::GetUp()
 	m_CameraTweener.Stop();
 	m_CameraTweener = MoveTo(*m_Eyes, m_StandingPosition, 1, { .m_Ease = EEase::InOutCubic });
 	co_await m_CameraTweener;
-	if (IsHeld()) m_Player->Camera->DoBomb(0.01f);
+	if (IsHeld()) m_Player->Camera->DoBomb(0.1f);
 }
 
 // ---- The view
@@ -137,7 +138,7 @@ Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude
 void PinnedPlayer::ShakeCameraAndLower()
 {
 	m_CameraPosition = { m_StandingPosition.x, m_LyingHeight, m_StandingPosition.z };
-	m_CameraTweener = Shake(m_StandingPosition, std::max(m_StandingPosition.y - m_LyingHeight - cSlump, 0.0f), 0.3f);	// He may have been crouching
+	m_CameraTweener = Shake(m_StandingPosition, std::max(m_StandingPosition.y - m_LyingHeight - cSlump, 0.0f), cFallJolt);	// He may have been crouching
 	m_CameraTweener.With(MoveTo(*m_Eyes, m_CameraPosition, 0.5f, { .m_Ease = EEase::OutCubic, .m_Delay = 0.5f }));
 }
 
