@@ -14,7 +14,8 @@ static const bool sForgets = AddFacility(EMoment::Restart, &ForgetGroups);
 
 static auto FindGroupOf(const IBrain &inBrain)
 {
-	return std::ranges::find_if(GroupManager::m_Groups, [&inBrain](const Group &inGroup) { return std::ranges::find(inGroup.m_Mebers, &inBrain, &Ref<IBrain>::Get) != inGroup.m_Mebers.end(); });
+	const auto holdsIt = [&inBrain](const Group &inGroup) { return std::ranges::count(inGroup.m_Mebers, &inBrain, &Ref<IBrain>::Get) > 0; };
+	return std::ranges::find_if(GroupManager::m_Groups, holdsIt);
 }
 
 bool GroupManager::Register(IBrain &inBrain, Side inSide, int32_t inGroup)
@@ -59,7 +60,11 @@ template <class Test, class Call> static void ForEachAgent(Test inTest, Call inC
 
 static auto All()														{ return [](const Group &) { return true; }; }
 static auto Of(GroupManager::Side inSide)								{ return [=](const Group &inGroup) { return inGroup.m_Side == inSide; }; }
-static auto Of(GroupManager::Side inSide, int32_t inNumber)				{ return [=](const Group &inGroup) { return inGroup.m_Side == inSide && inGroup.m_Group == inNumber; }; }
+
+static auto Of(GroupManager::Side inSide, int32_t inNumber)
+{
+	return [=](const Group &inGroup) { return inGroup.m_Side == inSide && inGroup.m_Group == inNumber; };
+}
 
 template <class Test> static void List(std::vector<IBrain *> &outAgents, Test inTest)
 {
@@ -81,6 +86,17 @@ template <class Test> static GroupManager::AgentsInRange &AddInRange(const Vec3 
 	return ioAgents;
 }
 
-GroupManager::AgentsInRange &GroupManager::GetAgentsInRange(const Vec3 &inPosition, float inRange, AgentsInRange &ioAgents) { return AddInRange(inPosition, inRange, ioAgents, All()); }
-GroupManager::AgentsInRange &GroupManager::GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, AgentsInRange &ioAgents) { return AddInRange(inPosition, inRange, ioAgents, Of(inSide)); }
-GroupManager::AgentsInRange &GroupManager::GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, int32_t inGroup, AgentsInRange &ioAgents) { return AddInRange(inPosition, inRange, ioAgents, Of(inSide, inGroup)); }
+GroupManager::AgentsInRange &GroupManager::GetAgentsInRange(const Vec3 &inPosition, float inRange, AgentsInRange &ioAgents)
+{
+	return AddInRange(inPosition, inRange, ioAgents, All());
+}
+
+GroupManager::AgentsInRange &GroupManager::GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, AgentsInRange &ioAgents)
+{
+	return AddInRange(inPosition, inRange, ioAgents, Of(inSide));
+}
+
+GroupManager::AgentsInRange &GroupManager::GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, int32_t inGroup, AgentsInRange &ioAgents)
+{
+	return AddInRange(inPosition, inRange, ioAgents, Of(inSide, inGroup));
+}

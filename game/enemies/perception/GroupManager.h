@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "game/enemies/IBrain.h"
 
-/// Who is on whose side. Everybody who can fight registers here while he is there
+/// Who is on whose side. Every fighter is registered here while it is enabled
 class GroupManager
 {
 public:
@@ -24,7 +24,7 @@ public:
 
 	static inline Event<void (IBrain &inBrain, Side inSide, int32_t inGroup, int inNumMembers)> OnSideGroupChanged;
 
-	static bool			Register(IBrain &inBrain, Side inSide, int32_t inGroup);	///< False when it is in a group already. It gets a number that nobody had before
+	static bool			Register(IBrain &inBrain, Side inSide, int32_t inGroup);	///< Gives it a new ID. False when it is in a group already
 	static bool			Unregister(IBrain &inBrain);
 	static bool			GetAgentSideGroup(const IBrain &inBrain, Side &outSide, int32_t &outGroup);
 	static Side			GetSideOfMyEnemy(Side inMySide)						{ return inMySide == Side::Player? Side::Enemy : Side::Player; }
@@ -40,5 +40,5 @@ public:
 	static bool			IsNearer(const AiBrainInfoDist &inA, const AiBrainInfoDist &inB)	{ return inA.m_Dist2 < inB.m_Dist2; }	///< To sort them
 
 	static inline std::vector<Group> m_Groups;								///< None of them is empty
-	static inline int32_t m_UniqueID = 0;									///< The last number given. Levels come and go, it grows on
+	static inline int32_t m_UniqueID = 0;									///< The last ID given; never reset between levels
 };

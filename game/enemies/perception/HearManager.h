@@ -1,7 +1,7 @@
 #pragma once
 #include "game/enemies/IBrain.h"
 
-/// Noises: who wants to hear is told of all that the player's side makes, however far away
+/// Tells every listener of each noise that the player's side makes, however far away
 class HearManager
 {
 public:

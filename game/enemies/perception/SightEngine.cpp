@@ -32,7 +32,10 @@ void SightEngine::OnFrame()
 			if (!watcher.m_Seeen && watcher.m_NextCheck <= Clock::Now()) Check(watcher);
 	}
 	for (size_t i = 0; i < brains_to_notify.size(); ++i)
-		if (const Sighting sighting = brains_to_notify[i]; sighting.m_Watcher && sighting.m_Seen) sighting.m_Watcher->Notify(*sighting.m_Seen, IBrainEventType::SightEngine);
+	{
+		const Sighting sighting = brains_to_notify[i];
+		if (sighting.m_Watcher && sighting.m_Seen) sighting.m_Watcher->Notify(*sighting.m_Seen, IBrainEventType::SightEngine);
+	}
 }
 
 void SightEngine::Check(Data &ioWatcher)
@@ -43,7 +46,8 @@ void SightEngine::Check(Data &ioWatcher)
 	for (IBrain *brain : m_EnemyBrains)
 	{
 		const Vec3 way = brain->GetRootTransform()->GetPosition() - eyes.GetPosition();
-		const float distance2 = way.GetLengthSquared(), ahead = (way.GetNormalized().Dot(eyes.GetForward()) + 1) * 0.5f;
+		const float distance2 = way.GetLengthSquared();
+		const float ahead = (way.GetNormalized().Dot(eyes.GetForward()) + 1) * 0.5f;	// 0 behind, 1 straight ahead
 		if (distance2 <= Lerp(ioWatcher.m_MinRange2, ioWatcher.m_MaxRange2, ahead))
 		{
 			ioWatcher.m_Seeen = true;

@@ -11,7 +11,7 @@ public:
 		Ref<IBrain>		m_Brain;
 		float			m_MinRange2, m_MaxRange2;							///< Squared: what it sees behind and before it
 		double			m_NextCheck = 0;									///< Game time
-		bool			m_Seeen = false;									///< Then it looks no more
+		bool			m_Seeen = false;									///< It has reported somebody and is no longer checked
 	};
 	using Side = GroupManager::Side;
 
