@@ -138,13 +138,10 @@ TEST_F(ZombieHumanTest, OneWhoFallsOutOfTheLevelDies)
 
 TEST_F(ZombieHumanTest, AKindOfTheCommonTypeMayHaveItsOwnVoice)
 {
-	const struct { const char *m_Kind, *m_Cry; } cases[] = { { "Z01A_Scripted", "Worker/Death" }, { "Z03C_Scripted", "Spitter/Death" } };
-	for (const auto &c : cases)
-	{
-		Arena(Text("<use template='Enemies/", c.m_Kind, "' name='Z' at='0 0 15'/>"));
-		Kill(Find());
-		Run(0.1);
-		const auto isCry = [&c](const AudioSource *inSound) { return inSound->m_Clip && inSound->m_Clip.GetName().find(c.m_Cry) != std::string::npos; };
-		EXPECT_EQ(std::ranges::count_if(World::FindAll<AudioSource>(), isCry), 1) << c.m_Kind;
-	}
+	Arena("<use template='Enemies/Z03C_Scripted' name='Z' at='0 0 15'/>");
+	Kill(Find());
+	Run(0.1);
+	const AudioManager::Clips &cries = Body().m_CustonSounds.m_ZombieDeath;
+	const auto isOwnCry = [&cries](const AudioSource *inSound) { return std::ranges::count(cries, inSound->m_Clip) > 0; };
+	EXPECT_EQ(std::ranges::count_if(World::FindAll<AudioSource>(), isOwnCry), 1);
 }

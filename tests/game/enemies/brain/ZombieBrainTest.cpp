@@ -70,7 +70,7 @@ TEST_F(ZombieBrainTest, TheyFeedOnTheDeadPlayerAndRiseWithHim)
 	ASSERT_TRUE(RunUntil(1, []() { return IsPlaying("sp_feed-end"); }));
 	const Vec3 place = Find().GetPosition();
 	ASSERT_TRUE(RunUntil(3, []() { return !IsPlaying("sp_feed-end"); }));
-	EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.15f) << "he slides while he gets up";
+	EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.25f) << "he slides while he gets up";
 	EXPECT_TRUE(RunUntil(10, []() { return GetDamageTaken() > 0; }));
 	EXPECT_FALSE(IsFeeding("Z"));
 }

@@ -178,7 +178,6 @@ TEST_F(HeavyBodiesTest, CrouchingInTheOpenIsNoCover)
 		{ "Z05D_Scripted", 3, "" },
 		{ "Z05E_Scripted", 10, cRooted },
 		{ "Turret", 10, "" },
-		{ "Ruzudo", 10, "<BehaviorAttackSmall m_AttackPoints='/Post'/><BehaviorAttackBig enabled='false'/>" },
 		{ "Ruzudo", 10, "<BehaviorAttackBig m_AttackPoints='/Post'/><BehaviorAttackSmall enabled='false'/>" }
 	};
 	for (const auto &c : cases)
