@@ -1,6 +1,7 @@
 #include "game/player/BulletTime.h"
 #include "game/progression/achievements/AchievementDatabase.h"
 #include "game/script_layer/nodes/PlayerNodes.h"
+#include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
@@ -77,6 +78,7 @@ TEST_F(Awakening00Test, AllThreeAchievementsCanBeEarned)
 	ASSERT_EQ(level.Play(cToTheGun), "");
 	level.Run(1);
 	PlayerStatus::m_Inventory->DeactivateWeapon(PlayerStatus::m_Inventory->m_CurrentWeaponSmall);	// The pilot would use it
+	World::Find("Player")->Need<Destruction>().SetIncommingDamageMultiplier(0.1f);				// So that luck doesn't decide the fights
 	ASSERT_EQ(level.Play(R"(
 		go "Bunks Zone"
 		fight until "Step 07" active
