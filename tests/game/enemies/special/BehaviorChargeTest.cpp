@@ -210,6 +210,14 @@ TEST_F(BehaviorChargeTest, WithoutBlowsThePlayerJustGetsUp)
 	ExpectPlayerIsFree();
 }
 
+TEST_F(BehaviorChargeTest, TheArmouredBruteChargesTooAndHisPlatesTakeMostOfAShot)
+{
+	Make("Z05B_Scripted", 12);
+	m_Enemy->FindBelow("chest")->Need<Destruction>().DoDamage(100, Destruction::DamageType::Shot);
+	EXPECT_NEAR(m_Health->MaxHP() - m_Health->ActualHP(), 40, 0.1f);
+	EXPECT_TRUE(RunUntil(12, &IsPinned));
+}
+
 TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
 {
 	MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
