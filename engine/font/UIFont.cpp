@@ -51,10 +51,11 @@ const Res<Texture> &UIFont::GetSheet()
 	if (!sSheet.m_Texture)
 	{
 		sSheet.m_Texture = new Texture;
-		sSheet.m_Texture->SetSize(LetterSheet::cSize, LetterSheet::cSize);
 		sSheet.m_Texture->m_Wrap = EWrap::Clamp;
 		sSheet.m_Texture->m_HasMips = false;
 	}
+	const bool needsPixels = Picture::IsOpen() && sSheet.m_Texture->GetWidth() != LetterSheet::cSize;
+	if (needsPixels) sSheet.m_Texture->SetSize(LetterSheet::cSize, LetterSheet::cSize);
 	return sSheet.m_Texture;
 }
 
