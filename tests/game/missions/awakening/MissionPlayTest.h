@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/harness/Script.h"
+#include "game/progression/achievements/AchievementDatabase.h"
+#include "tests/support/LevelTest.h"
+#include "tools/pilot/Outfit.h"
+
+/// The pilot in a real mission, on another way than that of its walkthrough
+struct MissionPlayTest : WorldTest
+{
+	explicit			MissionPlayTest(const char *inName)					: m_Name(inName) { }
+
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		m_Walkthrough = Script::Find("Levels/" + m_Name);
+		m_Level.emplace(m_Name, Outfit{ "early" }.AddTo({ }));
+	}
+
+	std::string			Play(const std::string &inScript)					{ return m_Level->Play(inScript); }
+
+	/// Plays the walkthrough from where it was left up to this step, or to its end
+	std::string			WalkUpTo(const std::string &inStep = { })
+	{
+		const size_t end = inStep.empty()? m_Walkthrough.size() : m_Walkthrough.find(inStep);
+		if (end == std::string::npos) return "The walkthrough has no step " + inStep;
+		const std::string part = m_Walkthrough.substr(0, end);
+		m_Walkthrough.erase(0, end);
+		return Play(part);
+	}
+
+	std::string			DieAndRevive()
+	{
+		LevelTest::KillPlayer();
+		return Play("wait 2 \n call Player PlayerIncomingDamage.Revive");
+	}
+
+	/// Takes the credits of the first rooms, reads the tablets of the second and shoots the orbs of the third
+	std::string			Collect(const std::vector<const char *> &inMoney, const std::vector<const char *> &inTablets, const std::vector<const char *> &inOrbs)
+	{
+		std::string script;
+		for (const char *room : inMoney) script += Text("go \"", room, " Money\" within 0.6\n");
+		for (const char *room : inTablets) script += Text("use \"", room, " Tablet\"\n");
+		for (const char *room : inOrbs) script += Text("shoot \"", room, " Orb\"\n");
+		return Play(script);
+	}
+
+	void				TearDown() override									{ m_Level.reset(); WorldTest::TearDown(); }
+
+private:
+	std::string			m_Name;
+	std::optional<Rehearsal> m_Level;
+	std::string			m_Walkthrough;
+};
