@@ -1,0 +1,72 @@
+#include "tests/game/missions/awakening/MissionPlayTest.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+namespace
+{
+	struct Awakening02Test : MissionPlayTest
+	{
+		Awakening02Test() : MissionPlayTest("Awakening02") { }
+	};
+}
+
+TEST_F(Awakening02Test, ZombiesLeftBehindLockedDoorsStallNoBattle)
+{
+	EXPECT_EQ(Play(R"(
+		expect "AW02_P_Obj1: InProgress" in 20
+		run "Left Zone" within 2.5
+		guard until Showers-Sluice Toggle_Animation_Component.Enabled
+		run "Lower Marker"
+		guard until "AW02_P_Obj2: InProgress"
+		use "Valve 1"
+		run "Upper Marker"
+		guard until "AW02_P_Obj3: InProgress"
+		use "Valve 2"
+		guard until "AW02_P_Obj4: InProgress"
+		run "Basin Marker" within 4
+		follow until "AW02_P_Obj4: Finished"
+		guard until "AW02_P_Obj5: InProgress"
+		fight until "AW02_P_Obj5: Finished"
+		guard until "AW02_P_Obj6: InProgress"
+		use "Purge Button"
+		expect InGameMenu.m_View = Summary in 25)"), "");
+}
+
+TEST_F(Awakening02Test, TheGasDrainsToItsLimitUntilTheSecondValve)
+{
+	ASSERT_EQ(WalkUpTo("use \"Valve 2\""), "");
+	EXPECT_FLOAT_EQ(PlayerStatus::m_Player->GetHP(), 50);
+	ASSERT_EQ(Play("use \"Valve 2\""), "");
+	PlayerStatus::m_Player->SetHP(90);
+	ASSERT_EQ(Play("wait 1"), "");
+	EXPECT_GE(PlayerStatus::m_Player->GetHP(), 90);
+}
+
+TEST_F(Awakening02Test, WhoGoesBackFindsEverything)
+{
+	ASSERT_EQ(WalkUpTo("go \"Lock Zone\""), "");
+	EXPECT_EQ(Collect({ "Lockers" }, { "Lockers" }, { "Lockers" }), "");
+	ASSERT_EQ(WalkUpTo("follow until \"AW02_P_Obj1: Finished\""), "");
+	EXPECT_EQ(Collect({ "Laundry" }, { "Linen" }, { }), "");
+	ASSERT_EQ(WalkUpTo("follow until \"AW02_P_Obj4: Finished\""), "");
+	EXPECT_EQ(Collect({ }, { "Pharmacy" }, { "Pharmacy" }), "");
+	EXPECT_EQ(Collect({ "Filters", "Scrubbers" }, { }, { "Scrubbers" }), "");
+	ASSERT_EQ(WalkUpTo("go Basin-Purge"), "");
+	EXPECT_EQ(Collect({ "Drain" }, { }, { }), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Awakening02Test, WhoIsRevivedInTheBrutesCutSceneGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("picture 07-brute"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Awakening02Test, HarmBeforeTheBruteDoesNotSpoilItsAchievement)
+{
+	ASSERT_EQ(WalkUpTo("go \"Footbath Marker\""), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW02_02_MF_WH));
+}
