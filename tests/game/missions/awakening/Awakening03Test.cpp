@@ -1,0 +1,50 @@
+#include "tests/game/missions/awakening/MissionPlayTest.h"
+
+namespace
+{
+	struct Awakening03Test : MissionPlayTest
+	{
+		Awakening03Test() : MissionPlayTest("Awakening03") { }
+	};
+}
+
+TEST_F(Awakening03Test, WhoRunsAheadFindsEachDoorLockedUntilItsTurn)
+{
+	ASSERT_EQ(WalkUpTo("follow until \"AW03_P_Obj1: Finished\""), "");
+	EXPECT_EQ(Play(R"(
+		run "Lift Marker"
+		expect /Deck/Well/Lift/Cabin Lift_Platform_Component.Enabled = false
+		guard until /Deck/Well/Lift/Cabin Lift_Platform_Component.Enabled
+		run "Records Marker"
+		fight
+		use "Records Terminal"
+		use "Records Keypad"
+		run "Log Marker"
+		expect Landing-Records Toggle_Animation_Component.Enabled = false
+		expect Index-Dispatch Toggle_Animation_Component.Enabled = false
+		fight
+		use "Helm Terminal"
+		use "Helm Keypad"
+		guard until Helm-Landing Toggle_Animation_Component.Enabled
+		run Exit
+		expect "AW03_P_Obj6: InProgress"
+		expect InGameMenu.m_View = Summary in 5)"), "");
+}
+
+TEST_F(Awakening03Test, WhoGoesBackFindsEverythingAndClearsTheArea)
+{
+	ASSERT_EQ(WalkUpTo("follow until \"AW03_P_Obj5: Finished\""), "");
+	EXPECT_EQ(Collect({ "Vault", "Coolant", "Office" }, { "Office", "Vault" }, { "Coolant" }), "");
+	ASSERT_EQ(WalkUpTo("go Exit"), "");
+	EXPECT_EQ(Collect({ "Coldstore", "Tapes" }, { }, { "Index" }), "");
+	EXPECT_EQ(Collect({ "Sorting" }, { "Returns" }, { "Returns" }), "");
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW03_02_MF_KA));
+}
+
+TEST_F(Awakening03Test, WhoIsRevivedInTheForcedSlowTimeGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("picture 01-waking"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
