@@ -1,0 +1,61 @@
+#include "tests/game/missions/awakening/MissionPlayTest.h"
+
+namespace
+{
+	struct Awakening04Test : MissionPlayTest
+	{
+		Awakening04Test() : MissionPlayTest("Awakening04") { }
+	};
+}
+
+TEST_F(Awakening04Test, WhoRunsAheadIsNeverStalled)
+{
+	ASSERT_EQ(WalkUpTo("go \"Hold Zone\""), "");
+	EXPECT_EQ(Play(R"(
+		run "Lift Marker"
+		use "Starter Button"
+		guard until "AW04_P_Obj3: InProgress"
+		guard for 1
+		run "Switch Marker"
+		use "Power Button"
+		expect /Deck/Well/Lift/Cabin Lift_Platform_Component.Enabled = false
+		fight until /Deck/Well/Lift/Cabin Lift_Platform_Component.Enabled
+		run "Control Marker"
+		use "Security Button"
+		run "Down Marker"
+		fight until /Deck/Descent/Lift/Cabin Lift_Platform_Component.Enabled
+		run "Cabin Marker"
+		expect "AW04_P_Obj6: Finished"
+		fight until "AW04_P_Obj7: InProgress"
+		run Exit
+		expect InGameMenu.m_View = Summary in 5)"), "");
+}
+
+TEST_F(Awakening04Test, TheTunnelsZombiesComeWithItsFourthLightEffect)
+{
+	ASSERT_EQ(WalkUpTo("go \"Lights Zone\""), "");
+	EXPECT_EQ(Play(R"(
+		go "Lights Zone"
+		wait 1.5
+		expect "Dark Wave" active = false
+		expect "Dark Wave" active = true in 2
+		expect "Dark Spawn" ZombieEmitter.EmittedObjectsCount = 3 in 6)"), "");
+}
+
+TEST_F(Awakening04Test, WhoGoesBackFindsEverything)
+{
+	ASSERT_EQ(WalkUpTo("go \"Down Marker\""), "");
+	EXPECT_EQ(Collect({ }, { "Barracks" }, { "Barracks" }), "");
+	EXPECT_EQ(Collect({ "Power", "Hold", "Strays" }, { "Strays" }, { "Hold" }), "");
+	EXPECT_EQ(Collect({ "Customs" }, { "Parcels" }, { "Parcels" }), "");
+	ASSERT_EQ(WalkUpTo("go \"Cabin Marker\""), "");
+	EXPECT_EQ(Collect({ "Winch" }, { }, { }), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Awakening04Test, WhoIsRevivedAsTheShaftLocksGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("look at \"Shaft Middle\""), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
