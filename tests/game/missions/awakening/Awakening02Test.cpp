@@ -69,4 +69,5 @@ TEST_F(Awakening02Test, HarmBeforeTheBruteDoesNotSpoilItsAchievement)
 	ASSERT_EQ(DieAndRevive(), "");
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW02_02_MF_WH));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW02_03_MF_K));
 }

@@ -40,6 +40,7 @@ TEST_F(Awakening03Test, WhoGoesBackFindsEverythingAndClearsTheArea)
 	EXPECT_EQ(Collect({ "Sorting" }, { "Returns" }, { "Returns" }), "");
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW03_02_MF_KA));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW03_03_MF_KH));
 }
 
 TEST_F(Awakening03Test, WhoIsRevivedInTheForcedSlowTimeGoesOn)

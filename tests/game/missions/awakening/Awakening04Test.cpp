@@ -59,3 +59,9 @@ TEST_F(Awakening04Test, WhoIsRevivedAsTheShaftLocksGoesOn)
 	ASSERT_EQ(DieAndRevive(), "");
 	EXPECT_EQ(WalkUpTo(), "");
 }
+
+TEST_F(Awakening04Test, CanBeWonWithoutHealing)
+{
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_03_MF_HT));
+}
