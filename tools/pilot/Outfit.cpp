@@ -34,9 +34,9 @@ static void GiveWeapon(Words &ioWords)
 	weapon->PurchaseState = true;
 	weapon->WeaponSlot = weapon->WeaponSlotPossible;
 	weapon->BulletCount = ioWords.TakeIf("rounds")? int32_t(ioWords.TakeNumber("the number of rounds")) : weapon->AmmoMaxCount;
+	DataManager::SaveXMLToUserPrefsWeapons();								// Before the upgrades, which may read the saved weapons anew
 	for (int left = ioWords.TakeIf("upgrades")? int(ioWords.TakeNumber("the number of upgrades")) : 0; left > 0; --left)
 		if (!DatabaseWrapper::IsWeaponFullyUpgraded(id)) DatabaseWrapper::UpgradeWeapon(id, DatabaseWrapper::GetLowestUpgradeForWeapon(id));
-	DataManager::SaveXMLToUserPrefsWeapons();
 }
 
 static void GiveAugmentation(Words &ioWords)

@@ -1,4 +1,5 @@
 #include "engine/harness/Steering.h"
+#include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/DataManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/support/WorldTest.h"
@@ -212,6 +213,12 @@ TEST_F(PilotTest, AnOutfitIsInForceInTheLevel)
 		expect DifficultyDefs.m_CurrentPlayerIncommingDamageMul > 1
 		expect DamageManager.PlayerTakeDamageFromAugmentationMultiplier < 1
 		expect Inventory.m_Money = 700)"), "");
+}
+
+TEST_F(PilotTest, AnOutfitsFirstUpgradedWeaponIsOwned)
+{
+	Open("", "weapon M1912Future upgrades 1");
+	EXPECT_TRUE(DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->PurchaseState);
 }
 
 TEST_F(PilotTest, AWrongOutfitNamesItsLine)
