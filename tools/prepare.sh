@@ -38,7 +38,7 @@ MakeContent()				# Models, pictures and sounds from their recipes
 
 RunTests()					# PROGRAM [OPTION...]: in as many parts as there are processors, each with a display of its own
 {
-	local program=$1 parts part status=0 jobs=()
+	local program=$1 parts part broken=0 jobs=()
 	shift
 	parts=$(nproc)
 	for ((part = 0; part < parts; ++part)); do
@@ -47,11 +47,11 @@ RunTests()					# PROGRAM [OPTION...]: in as many parts as there are processors, 
 		jobs+=($!)
 	done
 	for ((part = 0; part < parts; ++part)); do
-		wait "${jobs[part]}" || { status=1; cat "$program-$part.log"; }
+		wait "${jobs[part]}" || { ((++broken)); cat "$program-$part.log"; }
 	done
 	for ((part = 0; part < parts; ++part)); do cat "$program-$part.log"; done |
-		awk '/^\[  PASSED  \]/ { passed += $4 } /^\[  FAILED  \]/ { ++failed } END { print passed + 0 " passed, " failed + 0 " failed" }'
-	return $status
+		awk -v broken=$broken '/^\[  PASSED  \]/ { passed += $4 } /^\[  FAILED  \]/ { ++failed } END { print passed + 0 " passed, " (failed? failed : broken) " failed" }'
+	[ $broken = 0 ]
 }
 
 CheckSanitized()			# All tests again, under the address and undefined-behaviour sanitizers

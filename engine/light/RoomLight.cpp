@@ -95,7 +95,7 @@ private:
 	{
 		if (!m_Reads) { m_Bytes.append(static_cast<const char *>(ioBytes), inSize); return; }
 		if (inSize > m_Bytes.size() - m_At) m_IsGood = false;
-		if (!m_IsGood) return;
+		if (!m_IsGood || inSize == 0) return;								// An empty list has no memory
 		std::memcpy(ioBytes, m_Bytes.data() + m_At, inSize);
 		m_At += inSize;
 	}
