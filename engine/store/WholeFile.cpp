@@ -59,11 +59,11 @@ std::string WholeFile::Read(const std::string &inPath)
 	return Resources::ReadFile(inPath);
 }
 
-void WholeFile::KeepCopy(const std::string &inPath)
+void WholeFile::SetAside(const std::string &inPath)
 {
 	std::string aside = inPath + ".damaged";
 	for (int i = 2; fs::exists(aside); ++i) aside = Text(inPath, ".damaged", i);
-	fs::copy_file(inPath, aside);
+	fs::rename(inPath, aside);
 }
 
 bool WholeFile::IsPlainName(std::string_view inName) { return inName.find_first_of(std::string_view("/\\\0", 3)) == inName.npos; }

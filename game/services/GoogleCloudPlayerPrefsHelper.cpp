@@ -106,9 +106,9 @@ void GoogleCloudPlayerPrefsHelper::DeleteAll(int inSlot)
 // ---- Whole slots
 
 /// The slot's file without what was deleted and with what was set. Null when there is nothing at all
-static json Merge(const std::string &inFile, const CloudSlot &inChanges)
+static json Merge(const json &inStored, const CloudSlot &inChanges)
 {
-	json all = inChanges.m_IsCleared? json() : Decode(inFile);
+	json all = inChanges.m_IsCleared? json() : inStored;
 	if (!all.is_null())
 		for (const std::string &key : inChanges.m_Deleted) all.erase(key);
 	if (!inChanges.m_Dictionary.is_null()) all.update(inChanges.m_Dictionary);
@@ -121,7 +121,12 @@ bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
 	if (slot == nullptr) return true;
 	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(inSlot);
 	if (!file) return false;												// What can't be read is not written over
-	if (const json all = Merge(*file, *slot); !all.is_null()) GoogleCloudSave::SetCloudSaveSlot(inSlot, Encode(all));
+
+	const json stored = Decode(*file);
+	const bool isDamaged = !file->empty() && stored.is_null();
+	if (isDamaged && !GoogleCloudSave::SetDamagedSlotAside(inSlot)) return false;
+
+	if (const json all = Merge(stored, *slot); !all.is_null()) GoogleCloudSave::SetCloudSaveSlot(inSlot, Encode(all));
 	const std::string &bytes = *GoogleCloudSave::GetCloudSaveSlot(inSlot);
 	const bool isSaved = inImmediate? GoogleGamesBinding::DoSaveToCloudImmediate(inSlot, bytes) : GoogleGamesBinding::DoSaveToCloud(inSlot, bytes);
 	slot->m_HasChanged = !isSaved;

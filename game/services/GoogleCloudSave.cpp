@@ -50,6 +50,22 @@ std::string GoogleCloudSave::CloudSaveLoadPath(int inSlot)
 std::string GoogleCloudSave::LoadCloudSaveSlotFromDisk(int inSlot)				{ return TryLoadCloudSaveSlotFromDisk(inSlot).value_or(""); }
 bool GoogleCloudSave::SaveCloudSaveSlotToDisk(int inSlot, const std::string &inBytes) { return WriteWhole(CloudSaveLoadPath(inSlot), inBytes); }
 
+bool GoogleCloudSave::SetDamagedSlotAside(int inSlot)
+{
+	const std::string path = CloudSaveLoadPath(inSlot);
+	try
+	{
+		WholeFile::SetAside(path);
+		Log::Error(path, " is damaged; it is kept aside, and the new one holds only what is saved from now on");
+		return true;
+	}
+	catch (const std::exception &)
+	{
+		Log::CaughtException("keeping a damaged cloud slot");
+		return false;
+	}
+}
+
 // ---- Conflicts
 
 static std::string GetConflictPath(int inSlot, const std::string &inVersion, std::string_view inEnd)

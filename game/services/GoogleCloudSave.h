@@ -16,6 +16,7 @@ public:
 	static std::string	LoadCloudSaveSlotFromDisk(int inSlot);						///< Empty when there is none
 	static std::optional<std::string> TryLoadCloudSaveSlotFromDisk(int inSlot);		///< None, and an error in the log, when it is there and can't be read
 	static bool			SaveCloudSaveSlotToDisk(int inSlot, const std::string &inBytes);	///< All or nothing; false and an error in the log when it fails
+	static bool			SetDamagedSlotAside(int inSlot);					///< Logs an error. False when its file is still in place
 
 	// ---- A slot that two devices have changed
 	static std::string	CloudSaveLoadPathForConflict(int inSlot, const std::string &inResolvedVersion, bool inLocalData);

@@ -24,7 +24,7 @@ static bool LoadCopy()
 	return isReadable && (!hasValues || SlotManager::HasCloudNewerData());
 }
 
-/// The new game's first save would write over what is left
+/// The new game's first save would be merged with what is left of the old one
 static void KeepDamagedCopy()
 {
 	Log::Error("There is no saved progress, and the cloud copy is not whole: a new game begins, and the copy's files are kept as *.damaged");
@@ -32,7 +32,7 @@ static void KeepDamagedCopy()
 		try
 		{
 			const std::string path = GoogleCloudSave::CloudSaveLoadPath(slot);
-			if (std::filesystem::is_regular_file(path)) WholeFile::KeepCopy(path);
+			if (std::filesystem::is_regular_file(path)) WholeFile::SetAside(path);
 		}
 		catch (const std::exception &) { Log::CaughtException("keeping a cloud slot"); }
 }

@@ -24,8 +24,7 @@ static LocalRecords Read()
 	try { return Serialization::Deserialize<LocalRecords>(text); }
 	catch (const std::exception &e)
 	{
-		WholeFile::KeepCopy(file);
-		std::filesystem::remove(file);
+		WholeFile::SetAside(file);
 		Log::Error(file, " is damaged (", e.what(), "); it is kept aside, and a new one is begun");
 		return { };
 	}

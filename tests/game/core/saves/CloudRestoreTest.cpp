@@ -1,4 +1,5 @@
 #include "engine/store/Store.h"
+#include "engine/store/WholeFile.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleGamesBinding.h"
@@ -50,6 +51,35 @@ TEST_F(CloudRestoreTest, OnlyALostStoreIsRestoredAndOnlyFromAWholeCopy)
 		EXPECT_EQ(TakeErrors().size(), c.m_NumErrors);
 		EXPECT_EQ(fs::exists(m_Folder + "/Save/Cloud/GPG_CloudSave_1.damaged"), c.m_Money == 0);
 	}
+}
+
+TEST_F(CloudRestoreTest, ANewGameIsNotMixedWithTheRestOfATornCopy)
+{
+	SaveNewGame();
+	Write("Save/Store.db", "");
+	Write("Save/Cloud/GPG_CloudSave_2", R"({"a":)");
+	StartGame();
+	SlotManager::SetIntToCloudGlobal("KEY_GOLD", 5);
+	EXPECT_TRUE(SlotManager::ForceSave());
+	EXPECT_EQ(TakeErrors().size(), 1u);
+
+	Write("Save/Store.db", "");
+	StartGame();
+	EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0), 5);
+	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 0);
+}
+
+TEST_F(CloudRestoreTest, ASaveKeepsADamagedSlotFileAsideAndSaysSo)
+{
+	SaveNewGame();
+	Write("Save/Cloud/GPG_CloudSave_1", R"({"torn":)");
+	for (const char *value : { "first", "second" })
+	{
+		GoogleCloudPlayerPrefsHelper::SetString(1, "a", value);
+		EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::SaveAllSlots(true));
+	}
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_EQ(WholeFile::Read(m_Folder + "/Save/Cloud/GPG_CloudSave_1.damaged"), R"({"torn":)");
 }
 
 TEST_F(CloudRestoreTest, WhatWasDeletedOnPurposeStaysDeleted)
