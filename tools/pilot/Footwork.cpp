@@ -1,5 +1,6 @@
 #include "tools/pilot/Footwork.h"
 #include "engine/paths/PathSeeker.h"
+#include "engine/picture/Room.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "tools/pilot/PilotControls.h"
 #include <optional>
@@ -12,13 +13,26 @@ static constexpr int cNumDirections = 12;
 static bool IsKnown(const Threat &inThreat) { return inThreat.m_JustSeen.IsRunning() && Now() >= inThreat.m_InSightSince + PilotControls::cReactionTime; }
 static bool StrikesFromAfar(const Threat &inThreat) { return inThreat.m_Shoots || inThreat.m_IsCharging; }
 
-/// How far he can walk straight on
-static float MeasureRoom(const Vec3 &inDirection)
+void Footwork::NoteRoom()
+{
+	Room *const room = Room::At(GetFeet() + cUp);
+	if (room != nullptr && std::ranges::count(m_VisitedRooms, room, &Ref<Room>::Get) == 0) m_VisitedRooms.emplace_back(room);
+}
+
+/// A new room may start the mission's next step, and lock the door behind him
+bool Footwork::IsFamiliar(const Vec3 &inFeet) const
+{
+	const Room *const room = Room::At(inFeet + cUp);
+	return room == nullptr || std::ranges::count(m_VisitedRooms, room, &Ref<Room>::Get) > 0;
+}
+
+float Footwork::MeasureRoom(const Vec3 &inDirection) const
 {
 	float room = 0;
 	for (float distance : { cLookAhead / 4, cLookAhead / 2, cLookAhead })
 	{
 		const Vec3 end = GetFeet() + inDirection * distance;
+		if (!IsFamiliar(end)) break;
 		const FoundPath path = PathSeeker::FindNow(GetFeet(), end);
 		if (!path.m_IsWhole || GetFlatDistance(path.m_Points.back(), end) > 0.3f || std::abs(path.m_Points.back().y - end.y) > distance) break;
 		if (path.m_Points.size() > 3 || FindObstacle(inDirection, distance) != nullptr) break;

@@ -98,6 +98,7 @@ bool Pilot::React(EPace inPace)
 	static constexpr float cShootsInPassing = 8;							// Metres
 	m_Threats.Update();
 	m_Supplies.Update();
+	m_Footwork.NoteRoom();
 	if (!ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled())
 	{
 		m_Follower.Forget();
