@@ -34,7 +34,8 @@ class Script_AW00_01_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const FlowStep remind = Repeat(Delay(5).Then(Say("AWA00_003.S")).Then(Say("AWA00_002.S")));
+		const auto isOn = [this]() { return GetObject().IsActive(); };	// A line that has begun reports its end also when he is in the station by then
+		const FlowStep remind = Repeat(Delay(5).Then(Say("AWA00_003.S")).Then(If(isOn, Say("AWA00_002.S"))));
 		const FlowStep speak = Delay(2).Then(Say("AWA00_001"));
 		const FlowStep wake = {
 			TurnOff(Scripts),
@@ -42,8 +43,8 @@ class Script_AW00_01_Component final : public MissionGraph
 			Start(AW00_P_Obj1),
 			Say("AWA00_001.S", SoundEmitter).Then(Delay(3)).Then(Say("AWA00_002.S", SoundEmitter)).Then(remind),
 			speak,
-			Hint("AWA00_002.T", Widget::Move, { 0, 0.1f }, { 0, 0 }, 5),
-			Hint("AWA00_001.T", Widget::Aim, { 0.3f, 0 }, { 0.3f, 0 }, 5),
+			Hint("AWA00_002.T", Widget::Move, { 0, 0.22f }, { 0, 0 }, 5),
+			Hint("AWA00_001.T", Widget::Aim, { 0.2f, 0.15f }, { 0.3f, 0 }, 5),
 			LookAt(Optional(Look)) };
 		const FlowStep announce = Say("AWA00_009.S").Then(Say("AWA00_010.S")).Then(Say("AWA00_011.S"));
 
@@ -72,8 +73,8 @@ class Script_AW00_02_Component final : public MissionGraph
 			Delay(8).Then(Say("AWA00_002")).Then(Say("AWA00_003")).Then({
 				Start(AW00_P_Obj2),
 				Send(MESSAGE_ENABLE, Lift),
-				Delay(3).Then(Hint("AWA00_010.T", Widget::Help, { 0.07f, -0.06f }, { 0, 0 }, 5)) }),
-			Delay(2).Then(Hint("AWA00_003.T", Widget::Health, { 0.07f, -0.06f }, { 0, 0 }, 5)),
+				Delay(3).Then(Hint("AWA00_010.T", Widget::Help, { 0.07f, -0.15f }, { 0, 0 }, 5)) }),
+			Delay(2).Then(Hint("AWA00_003.T", Widget::Health, { 0.07f, 0.22f }, { 0, 0 }, 5)),
 			TurnOff(ScriptSpeech),
 			TurnOn(ScriptNext) });
 	}
