@@ -1,4 +1,4 @@
-#include "tests/game/missions/awakening/MissionPlayTest.h"
+#include "tests/support/MissionPlayTest.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 

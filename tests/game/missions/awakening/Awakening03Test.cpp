@@ -1,4 +1,4 @@
-#include "tests/game/missions/awakening/MissionPlayTest.h"
+#include "tests/support/MissionPlayTest.h"
 
 namespace
 {
