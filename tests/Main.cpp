@@ -2,6 +2,11 @@
 #include <cstdio>
 #include <cstring>
 
+#if __has_feature(address_sanitizer)
+/// Keeps the graphics driver loaded to the end. Once it is unloaded, the leak check reports all that its variables still held
+extern "C" int dlclose(void *) { return 0; }
+#endif
+
 /// Two fixtures with the same name in different files would silently run each other's code
 static bool HasTwoOfOneName()
 {
