@@ -10,6 +10,7 @@
 #include <OgreRoot.h>
 #include <OgreSceneManager.h>
 #include <OgreViewport.h>
+#include <OgreWorkQueue.h>
 #include <OgreHardwarePixelBuffer.h>
 #include <malloc.h>
 #include <stdexcept>
@@ -31,6 +32,8 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sLog = new Ogre::LogManager;
 	sLog->createLog("", true, false, true);
 	sRoot = new Ogre::Root("", "", "");
+	// Nothing uses its worker threads, and they would write to its log without a lock
+	static_cast<Ogre::DefaultWorkQueueBase *>(sRoot->getWorkQueue())->setWorkerThreadCount(0);
 	sRoot->loadPlugin(inDialect == EDialect::Desktop? OGRE_PLUGINS "/RenderSystem_GL3Plus.so" : OGRE_PLUGINS "/RenderSystem_GLES2.so");
 	sSystem = sRoot->getAvailableRenderers().front();
 	sRoot->setRenderSystem(sSystem);
