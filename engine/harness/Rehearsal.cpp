@@ -6,6 +6,7 @@
 #include "engine/harness/Script.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
@@ -19,9 +20,10 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 	Input::Play::LetGo();													// The machine's own devices don't count from here on
 	Layers::Load();
 	Random::Seed(m_Settings.m_Seed);
-	if (m_Settings.m_Pictures.empty()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
-	else std::filesystem::create_directories(m_Settings.m_Pictures);
-	if (!m_Settings.m_Pictures.empty() && !Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", true)) throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
+	if (!m_Settings.m_Pictures.empty()) std::filesystem::create_directories(m_Settings.m_Pictures);
+	if (!m_Settings.NeedsWindow()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
+	else if (!Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", !m_Settings.m_IsShown))
+		throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
 	if (m_Settings.m_BeforeLoad) m_Settings.m_BeforeLoad();
 	const World::LoadHandle load = World::LoadScene(std::string(inScene));
 	Frame();
@@ -33,14 +35,16 @@ Rehearsal::~Rehearsal()
 	m_Actor.reset();
 	App::OnQuit.Raise();
 	World::Restart();
-	if (!m_Settings.m_Pictures.empty()) Picture::Close();
+	if (m_Settings.NeedsWindow()) Picture::Close();
 }
 
 // ---- Time
 
 void Rehearsal::Frame()
 {
+	const auto start = std::chrono::steady_clock::now();
 	World::Frame(m_Settings.m_Step);
+	if (m_Settings.m_AfterFrame) m_Settings.m_AfterFrame(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 	if (m_Actor != nullptr) m_Actor->OnFrame();
 	m_Film.m_Passed += m_Settings.m_Step;
 	if (m_Film.m_Seconds <= 0 || m_Film.m_Passed < m_Film.m_Seconds - 1e-6) return;

@@ -21,9 +21,13 @@ public:
 		uint64_t		m_Seed = 1;
 		double			m_Step = 0.02;										///< Seconds of a frame
 		std::string		m_Pictures;											///< Folder for pictures; without one nothing is drawn
+		bool			m_IsShown = false;									///< In a window that draws each frame, as the game does
 		int				m_Width = 1280, m_Height = 720;
 		bool			m_Prints = false;									///< Every line of the log, and every step of the script
 		std::function<void ()> m_BeforeLoad;								///< May fill the empty store before the scene reads it
+		std::function<void (double inSeconds)> m_AfterFrame;				///< Gets the real time that the game took for it
+
+		bool			NeedsWindow() const									{ return m_IsShown || !m_Pictures.empty(); }
 	};
 
 	/// Who lasts from step to step and sees every frame

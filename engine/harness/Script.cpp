@@ -102,3 +102,12 @@ Script::Script(std::string_view inText, std::string_view inName, int inFirstLine
 	}
 	if (!problems.empty()) throw std::runtime_error(problems);
 }
+
+std::vector<std::string> Script::List(const std::string &inFolder)
+{
+	std::vector<std::string> names;
+	for (const auto &file : std::filesystem::directory_iterator(inFolder))
+		if (file.path().extension() == ".txt") names.push_back(file.path().stem().string());
+	std::ranges::sort(names);
+	return names;
+}

@@ -40,6 +40,7 @@ struct Script
 						Script(std::string_view inText, std::string_view inName, int inFirstLine = 1);	///< Throws all wrong lines, each with its place
 	void				Add(const Script &inScript);
 	static std::string	Find(const std::string &inName);					///< The text of a file, or of one in content/Rehearsals
+	static std::vector<std::string> List(const std::string &inFolder);		///< The names of its scripts, sorted
 
 	std::vector<ScriptStep>	m_Steps;
 	std::vector<std::string> m_Allowed;										///< Parts of errors that the whole run may log

@@ -22,7 +22,7 @@ struct Settings
 };
 static Settings sSettings;
 static int sWidth = 1280, sHeight = 720;
-static bool sIsOpen = false, sIsHidden = false;
+static bool sIsOpen = false, sIsHidden = false, sSkipsFrames = false;
 
 // ---- The window
 
@@ -42,7 +42,7 @@ bool Picture::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidd
 	}
 	SetSize(inWidth, inHeight);
 	sIsOpen = true;
-	sIsHidden = inIsHidden;
+	sIsHidden = sSkipsFrames = inIsHidden;
 	Scenery::Open();
 	return true;
 }
@@ -58,6 +58,7 @@ void Picture::Close()
 }
 
 bool Picture::IsOpen() { return sIsOpen; }
+void Picture::SetSkipsFrames(bool inSkips) { sSkipsFrames = inSkips; }
 bool Picture::IsSoftware() { return !sIsOpen || Device::IsSoftware(); }
 int Picture::GetWidth() { return sWidth; }
 int Picture::GetHeight() { return sHeight; }
@@ -170,7 +171,7 @@ bool Picture::Save(const std::string &inFile)
 /// A scene's first picture waits for its programs, and the loading screen may be drawn into it meanwhile: then it is drawn once more
 static void DrawFrame()
 {
-	if (!sIsOpen || sIsHidden) return;
+	if (!sIsOpen || sSkipsFrames) return;
 	Draw();
 	if (!Loading::HasShownScreen()) return;
 	Loading::End();
@@ -179,7 +180,7 @@ static void DrawFrame()
 
 static void Show()
 {
-	if (!sIsOpen || sIsHidden) return;
+	if (!sIsOpen || sSkipsFrames) return;
 	Gui::Draw();
 	Device::Present();
 }

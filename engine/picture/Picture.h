@@ -11,6 +11,7 @@ namespace Picture
 	bool			Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden = false);	///< False, and one line in the log, when there is no display. A hidden one draws only what is saved
 	void			Close();
 	bool			IsOpen();
+	void			SetSkipsFrames(bool inSkips);							///< Frames aren't drawn meanwhile, as in a hidden window. For runs that draw now and then
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer

@@ -5,15 +5,6 @@
 /// Plays each script of content/Rehearsals/Levels in the scene of its name
 struct WalkthroughsTest : WorldTest, testing::WithParamInterface<std::string> { };
 
-static std::vector<std::string> FindLevels()
-{
-	std::vector<std::string> names;
-	for (const auto &file : std::filesystem::directory_iterator(PROJECT_CONTENT "/Rehearsals/Levels"))
-		if (file.path().extension() == ".txt") names.push_back(file.path().stem().string());
-	std::ranges::sort(names);
-	return names;
-}
-
 TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 {
 	const std::string name = "Levels/" + GetParam(), text = Script::Find(name);
@@ -25,4 +16,5 @@ TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 	EXPECT_EQ(Rehearsal(GetParam(), Outfit().AddTo({ }, text)).Play(text, name), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(, WalkthroughsTest, testing::ValuesIn(FindLevels()), [](const auto &inCase) { return inCase.param; });
+INSTANTIATE_TEST_SUITE_P(, WalkthroughsTest, testing::ValuesIn(Script::List(PROJECT_CONTENT "/Rehearsals/Levels")),
+	[](const auto &inCase) { return inCase.param; });
