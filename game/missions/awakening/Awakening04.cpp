@@ -1,4 +1,4 @@
-#include "game/script_layer/MissionGraph.h"
+#include "game/missions/LockDoorGraph.h"
 
 // "Cargo Bay": content/Scenes/Awakening04.xml
 
@@ -128,17 +128,7 @@ class Script_AW04_06_End_Component final : public MissionGraph
 };
 COMPONENT(Script_AW04_06_End_Component);
 
-/// Locks doors behind him
-class Script_AW04_LockDoor_Component final : public MissionGraph
-{
-	FIELD(ObjectList, LockDoor);
-	FIELD(ObjectList, BlockerOn);
-
-	void Wire() override
-	{
-		On(MESSAGE_TRIGGER_ENTER, { Send(MESSAGE_OFF, LockDoor), Delay(0.5f).Then(Send(MESSAGE_DISABLE, LockDoor)), TurnOn(BlockerOn) });
-	}
-};
+class Script_AW04_LockDoor_Component final : public LockDoorGraph { };
 COMPONENT(Script_AW04_LockDoor_Component);
 
 /// Fires five light effects, one after another, each time somebody enters its volume. DisableEnable is off from the first until the fourth

@@ -1,0 +1,15 @@
+#pragma once
+#include "game/script_layer/MissionGraph.h"
+
+/// Shuts doors behind the player and locks them. Each level derives its own names from it
+class LockDoorGraph : public MissionGraph
+{
+protected:
+	FIELD(ObjectList, LockDoor);
+	FIELD(ObjectList, BlockerOn);
+
+	void Wire() override
+	{
+		On(MESSAGE_TRIGGER_ENTER, { Send(MESSAGE_OFF, LockDoor), Delay(0.5f).Then(Send(MESSAGE_DISABLE, LockDoor)), TurnOn(BlockerOn) });
+	}
+};
