@@ -13,7 +13,8 @@ static constexpr float cCleanUpMargin = 0.5f, cEffectFadeTime = 1;
 
 void DisposeDeadBody2_Component::Wire()
 {
-	Listen(Owner, &Flow_OnHitOrDestroyed::DestroyedEvent, [this](const auto &inEvent) { Dispose(inEvent.DamageType); });
+	m_Body = Owner;															// Owner itself is heard only from the first run on, and a body may die before
+	Listen(m_Body, &Flow_OnHitOrDestroyed::DestroyedEvent, [this](const auto &inEvent) { Dispose(inEvent.DamageType); });
 }
 
 void DisposeDeadBody2_Component::Dispose(DamageType inType)

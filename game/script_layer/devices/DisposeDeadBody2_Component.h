@@ -34,4 +34,5 @@ private:
 	FlowAct_DissolveBRDF m_Dissolve{ *this };
 	FlowDelay			m_DissolveWait{ *this }, m_EffectTime{ *this }, m_CleanUpWait{ *this }, m_EffectWait{ *this }, m_SoundWait{ *this };
 	Object				SpawnedBlood;										///< The effect, while it emits
+	Object				m_Body;
 };
