@@ -1,4 +1,6 @@
 #include "game/enemies/brain/ZombieBrain.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 
 using enum BehaviorResult;
 
@@ -51,13 +53,13 @@ BehaviorResult ZombieBrain::TickCanChargeDecorator(Sender)
 BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
 {
 	if (!m_Target) return Failure;
-	if (!HasLivingTarget())
-	{
-		m_POISeached = false;												// There is a new body to look for
-		return Failure;
-	}
-	if (!m_RegisteredToBattle) JoinBattle();
-	return Success;
+
+	// A dead player may be revived, so the battle must not end while somebody who came for him is left
+	const bool isAfterPlayer = m_TargetBrain.Get() == PlayerStatus::m_Player.Get();
+	if (!m_RegisteredToBattle && (HasLivingTarget() || isAfterPlayer)) JoinBattle();
+	if (HasLivingTarget()) return Success;
+	m_POISeached = false;													// There is a new body to look for
+	return Failure;
 }
 
 BehaviorResult ZombieBrain::TickCanIdleDecorator(Sender) { return PassIf(!HasLivingTarget()); }
