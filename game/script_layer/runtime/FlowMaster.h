@@ -1,13 +1,21 @@
 #pragma once
 #include "engine/core/World.h"
+#include <map>
 
 /// Marks the level's "_Flow", on which graphs hear the events of the whole level. It also checks all graphs when their scene has loaded
 class FlowMaster final : public Component
 {
 public:
 	FIELD(bool, m_UseAsMaster, false);										///< Wins where a level has several
+	FIELD(std::vector<std::string>, m_Breakpoints);							///< The nodes before which a DebugGraph halts
+	FIELD(std::string, m_CurrentBreakpoint);								///< Empty while no graph is halted
 
+	static FlowMaster *	GetMaster()											{ return m_Master.Get(); }
 	static SceneObject *GetMasterObject()									{ return m_Master? &m_Master->GetObject() : nullptr; }
+	bool				HasBreakpoint(std::string_view inNodeID) const		{ return std::ranges::count(m_Breakpoints, inNodeID) > 0; }
+
+	/// The variables of debugged graphs, by keys that must outlive the master
+	std::map<std::string_view, Ref<SceneObject>> m_EditorValues;
 
 private:
 	void				OnCreated() override;
