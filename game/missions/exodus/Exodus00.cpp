@@ -1,0 +1,84 @@
+#include "game/script_layer/MissionGraph.h"
+
+// "Boarding Bay": content/Scenes/Exodus00.xml
+
+/// Counts down three minutes. Nothing happens when they are over: Pell waits
+class Script_EXO00_01_Start_Component final : public MissionGraph
+{
+	void Wire() override
+	{
+		const FlowStep countdown = Say("EXO00_003.S")
+			.Then(Delay(60)).Then(Say("EXO00_004.S"))
+			.Then(Delay(60)).Then(Say("EXO00_005.S"))
+			.Then(Delay(30)).Then(Say("EXO00_006.S"))
+			.Then(Delay(10)).Then(Say("EXO00_007.S"))
+			.Then(Delay(10)).Then(Say("EXO00_008.S")).Then(Say("EXO00_008.S"));
+		On(MESSAGE_TRIGGER_ENTER, { Start(EXO00_P_Obj1), countdown.Then(TurnOff(Owner)) });
+	}
+};
+COMPONENT(Script_EXO00_01_Start_Component);
+
+class Script_EXO00_02_Pod_Component final : public MissionGraph
+{
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(EXO00_P_Obj1), Start(EXO00_P_Obj2), TurnOff(Owner) }); }
+};
+COMPONENT(Script_EXO00_02_Pod_Component);
+
+class Script_EXO00_03_End_Component final : public MissionGraph
+{
+	FIELD(Object, KillSpeech);
+
+	void Wire() override
+	{
+		On(MESSAGE_TRIGGER_ENTER, {
+			Finish(EXO00_P_Obj2),
+			TurnOff(KillSpeech),
+			StopSpeech(),
+			Say("EXO00_009.S"),
+			FinishLevel(Levels::MainMenu),
+			TurnOff(Owner) });
+	}
+};
+COMPONENT(Script_EXO00_03_End_Component);
+
+/// He is in the pod: the station falls silent, the pod flies, and the last step is told
+class Script_EXO00_Launch_Component final : public MissionGraph
+{
+	FIELD(ObjectList, Silence);
+	FIELD(Res<AnimationClip>, Clip);
+	FIELD(Res<AudioClip>, Roar);
+	FIELD(Object, LastStep);
+
+	void Wire() override
+	{
+		On(MESSAGE_TRIGGER_ENTER, {
+			TurnOff(Silence),
+			StopSpeech(),
+			PlaySound(Roar, Owner),
+			Delay(3).Then(Say("EXO00_001.W")).Then(Say("EXO00_001")),
+			Cutscene(Clip).Then(Send(MESSAGE_TRIGGER_ENTER, LastStep)) });
+	}
+};
+COMPONENT(Script_EXO00_Launch_Component);
+
+/// The station breaks up
+class Script_EXO00_Quakes_Component final : public MissionGraph
+{
+	FIELD(float, Pause);													///< Seconds between two quakes
+	FIELD(float, Seconds);
+	FIELD(float, Strength);
+	FIELD(Res<AudioClip>, Rumble);
+
+	void Wire() override { On(GraphStart, Repeat({ ShakeCamera(Seconds, Strength), PlaySound(Rumble, Owner), Delay(Pause) })); }
+};
+COMPONENT(Script_EXO00_Quakes_Component);
+
+/// The gate begins to open, and its noise draws them
+class Script_EXO00_Gate_Component final : public MissionGraph
+{
+	FIELD(Object, Gate);
+	FIELD(Object, Wave);
+
+	void Wire() override { On(MESSAGE_ON, { Send(MESSAGE_ON, Gate), TurnOn(Wave), Say("EXO00_002.S") }); }
+};
+COMPONENT(Script_EXO00_Gate_Component);

@@ -1,0 +1,49 @@
+#include "tests/support/MissionPlayTest.h"
+
+namespace
+{
+	struct Exodus00Test : MissionPlayTest
+	{
+		Exodus00Test() : MissionPlayTest("Exodus00") { }
+	};
+}
+
+TEST_F(Exodus00Test, WhoOnlyRunsGetsAwayAndIsSafeInThePod)
+{
+	EXPECT_EQ(Play(R"(
+		run "Gate Place"
+		use "Gate Button"
+		guard for 16
+		run Seat within 0.8
+		expect "EXO00_P_Obj2: InProgress"
+		expect BattleManager.m_Spawners.count = 0 in 2
+		expect "EXO00_P_Obj2: Finished" in 20
+		expect InGameMenu.m_View = Summary in 5)"), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::GEN_20_CG_NO));
+	EXPECT_FALSE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::GEN_21_CG_NM));
+}
+
+TEST_F(Exodus00Test, PellWaitsForWhoOutstaysTheCountdown)
+{
+	EXPECT_EQ(Play(R"(
+		wait 190
+		expect "Step 01" active
+		expect "Step 01" active = false in 20)"), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Exodus00Test, WhoGoesBackFindsEverything)
+{
+	ASSERT_EQ(WalkUpTo("go \"Bay Entry\""), "");
+	EXPECT_EQ(Collect({ "Lounge", "Kiosk", "Checkin", "Office", "Sorting" }, { "Crew", "Kiosk" }, { "Crew", "Screening" }), "");
+	ASSERT_EQ(WalkUpTo("look at Planet"), "");
+	EXPECT_EQ(Collect({ "Suits" }, { }, { "Bay" }), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Exodus00Test, WhoIsRevivedWhileTheGateOpensGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("guard for 14"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
