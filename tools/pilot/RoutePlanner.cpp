@@ -67,11 +67,13 @@ void RoutePlanner::Survey()
 
 static bool Crosses(const SceneObject &inDoor, const Vec3 &inFrom, const Vec3 &inTo)
 {
-	static constexpr float cHalfWidth = 1.5f, cHalfHeight = 2;
+	static constexpr float cDoorWidth = 2, cMargin = 0.5f, cHalfHeight = 2;
 	const Vec3 from = inDoor.GetPose().ToLocal(inFrom), to = inDoor.GetPose().ToLocal(inTo);
 	if ((from.z < 0) == (to.z < 0)) return false;
 	const Vec3 at = Lerp(from, to, from.z / (from.z - to.z));
-	return std::abs(at.x) < cHalfWidth && std::abs(at.y) < cHalfHeight;
+	const Doorway *const doorway = inDoor.Get<Doorway>();
+	const float width = doorway != nullptr? std::max(doorway->m_Size.x, cDoorWidth) : cDoorWidth;
+	return std::abs(at.x) < width / 2 + cMargin && std::abs(at.y) < cHalfHeight;
 }
 
 /// What closes the doorway now
