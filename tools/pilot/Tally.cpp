@@ -20,7 +20,8 @@ void Tally::Update()
 	m_ShotsHit += shooting.ShotsHit - m_Counted.ShotsHit;
 	m_Counted = shooting;
 
-	m_HitsTaken += health < m_Health;
+	static constexpr float cLeastHit = 0.5f;								// A drain takes less in a frame
+	m_HitsTaken += health <= m_Health - cLeastHit;
 	m_Deaths += health <= 0 && m_Health > 0;
 	m_Health = health;
 
