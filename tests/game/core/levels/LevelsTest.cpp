@@ -65,7 +65,8 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 {
 	Write("Scenes/Hangar13.xml", "<scene><object>");
 	Write("Scenes/MainMenu.xml", "<scene><object name=\"Menu\"/></scene>");
-	for (const Levels level : { Levels::ZeroLabs00, Levels::Hangar13, Levels::NONE })
+	const Levels missing = Levels(999);
+	for (const Levels level : { missing, Levels::Hangar13, Levels::NONE })
 		for (const auto warp : { +[](Levels inLevel) { LevelLoader::Warp(inLevel); }, +[](Levels inLevel) { LevelLoader::WarpInstant(inLevel); } })
 		{
 			warp(level);
@@ -78,7 +79,7 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 		}
 	Resources::SetRoots({ m_Folder });
 	std::filesystem::remove(m_Folder + "/Scenes/MainMenu.xml");
-	LevelLoader::WarpInstant(Levels::ZeroLabs00);							// Nothing at all can be loaded
+	LevelLoader::WarpInstant(missing);										// Nothing at all can be loaded
 	Run(2);
 	EXPECT_EQ(TakeErrors().size(), 3u);
 	EXPECT_TRUE(Has("InNucleus") && !LevelLoader::IsWarping());
