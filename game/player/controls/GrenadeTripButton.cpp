@@ -20,7 +20,8 @@ private:
 	void			OnDisabled() override;
 	Task			Initialize() override;
 	void			SetUp();
-	void			OnAmmoChanged(WeaponID inWeapon, int32_t, int32_t, int32_t);
+	void			OnWeaponChanged(WeaponID inWeapon);
+	void			OnAmmoChanged(WeaponID inWeapon, int32_t, int32_t, int32_t)	{ OnWeaponChanged(inWeapon); }
 	void			Offer();
 	void			Withdraw();
 	void			OnExplosion(const ControllerManager::ButtonStateInfo &inState);
@@ -36,6 +37,8 @@ void GrenadeTripButton::OnEnabled()
 	if (!PlayerStatus::m_Inventory) return;
 	PlayerStatus::m_Inventory->OnInventoryAmmoChanged.Add(this, &GrenadeTripButton::OnAmmoChanged, ELasts::WhileEnabled);
 	PlayerStatus::m_Inventory->OnCurrentAmmoChanged.Add(this, &GrenadeTripButton::OnAmmoChanged, ELasts::WhileEnabled);
+	PlayerStatus::m_Inventory->OnWeaponAvailable.Add(this, &GrenadeTripButton::OnWeaponChanged, ELasts::WhileEnabled);
+	PlayerStatus::m_Inventory->OnWeaponUnavailable.Add(this, &GrenadeTripButton::OnWeaponChanged, ELasts::WhileEnabled);
 }
 
 void GrenadeTripButton::OnDisabled() { Withdraw(); }
@@ -47,7 +50,7 @@ Task GrenadeTripButton::Initialize()
 	if (IsEnabled()) SetUp();
 }
 
-/// He may have found his first ones, or others than before
+/// He may have found his first ones, or others than before; a mission may have taken them away
 void GrenadeTripButton::SetUp()
 {
 	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponSize::Explosive) : nullptr;
@@ -58,7 +61,7 @@ void GrenadeTripButton::SetUp()
 	if (m_CountLabel) m_CountLabel->m_Text = Text(count);
 }
 
-void GrenadeTripButton::OnAmmoChanged(WeaponID inWeapon, int32_t, int32_t, int32_t) { if (WeaponDefs::GetSizeOfWeapon(inWeapon) == WeaponSize::Explosive) SetUp(); }
+void GrenadeTripButton::OnWeaponChanged(WeaponID inWeapon) { if (WeaponDefs::GetSizeOfWeapon(inWeapon) == WeaponSize::Explosive) SetUp(); }
 
 void GrenadeTripButton::Offer()
 {
