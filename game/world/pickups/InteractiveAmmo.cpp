@@ -47,7 +47,8 @@ void InteractiveAmmo::OnCreated()
 void InteractiveAmmo::SwitchOff()
 {
 	const bool hasChainSaw = m_WeaponSize == WeaponDefs::WeaponSize::Small && PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->m_CurrentWeaponSmall == WeaponID::ChainSaw;
-	if (!hasChainSaw) Log::Error(GetObject().GetName(), ": Can't find weapon [", ToName(m_Weapon), "] - Disabling!");
+	const bool isOptional = hasChainSaw || m_WeaponSize == WeaponDefs::WeaponSize::Explosive;
+	if (!isOptional) Log::Error(GetObject().GetName(), ": Can't find weapon [", ToName(m_Weapon), "] - Disabling!");
 	GetObject().SetActive(false);
 }
 
@@ -103,7 +104,8 @@ bool InteractiveWeapon::OnUse()
 	}
 	Give(m_Weapon);
 	Tell(m_WeaponTextID);
-	const bool isUsed = InteractiveAmmo::OnUse();
+	const bool takesRounds = !PlayerStatus::m_Inventory->IsAmmoFull(m_Weapon);	// One that was taken from him may come back full
+	const bool isUsed = takesRounds? InteractiveAmmo::OnUse() : InteractiveObject::OnUse();
 	PlayerStatus::m_Inventory->MoveAmmoToClip(m_Weapon, INT32_MAX);
 	return isUsed;
 }
