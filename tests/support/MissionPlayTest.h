@@ -7,13 +7,13 @@
 /// The pilot in a real mission, on another way than that of its walkthrough
 struct MissionPlayTest : WorldTest
 {
-	explicit			MissionPlayTest(const char *inName)					: m_Name(inName) { }
+	explicit			MissionPlayTest(const char *inName, const char *inOutfit = "early") : m_Name(inName), m_Outfit(inOutfit) { }
 
 	void				SetUp() override
 	{
 		WorldTest::SetUp();
 		m_Walkthrough = Script::Find("Levels/" + m_Name);
-		m_Level.emplace(m_Name, Outfit{ "early" }.AddTo({ }));
+		m_Level.emplace(m_Name, Outfit{ m_Outfit }.AddTo({ }));
 	}
 
 	std::string			Play(const std::string &inScript)					{ return m_Level->Play(inScript); }
@@ -48,6 +48,7 @@ struct MissionPlayTest : WorldTest
 
 private:
 	std::string			m_Name;
+	std::string			m_Outfit;
 	std::optional<Rehearsal> m_Level;
 	std::string			m_Walkthrough;
 };

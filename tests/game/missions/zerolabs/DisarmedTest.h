@@ -1,0 +1,52 @@
+#pragma once
+#include "tests/support/MissionPlayTest.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
+#include <set>
+
+/// A mission that takes the player's weapons away. He comes with bought ones, so that a character's first ones can't pass for them
+struct DisarmedTest : MissionPlayTest
+{
+	using Names = std::set<std::string>;
+
+	static inline const Names cOwned{ "Commando", "Gaussian", "Paralyzer", "ShockGrenade" };
+
+	explicit			DisarmedTest(const char *inName)					: MissionPlayTest(inName, "bought") { }
+
+	static Names		GetCarried()
+	{
+		Names names;
+		for (const WeaponDefs::WeaponHolder &holder : PlayerStatus::m_Inventory->m_Weapons)
+			if (holder.m_Enabled) names.emplace(ToName(holder.m_WeaponID));
+		return names;
+	}
+
+	/// Opens a mission in which he carries all that his save slot holds
+	std::string			EnterOtherMission()
+	{
+		return Play(R"(
+			expect LevelLoader.m_IsWarping = false in 5
+			call "!LevelLoader" LevelLoader.WarpByName Awakening04
+			expect PlayerStatus.CurrentLevel = Awakening04 in 10
+			guard for 0.5)");
+	}
+
+	/// From now on whoever attacks is shot in the head at once, as the pilot can't do it
+	static void			PlayFlawlessly()									{ StartTask(PlayerStatus::m_Player.Get(), ShootAttackers()); }
+
+private:
+	static Task			ShootAttackers()
+	{
+		for (;; co_await Seconds(0.5))
+			for (const Ref<IBrain> &enemy : std::vector(BattleManager::m_Agents))
+			{
+				if (!enemy) continue;
+				SceneObject &head = *enemy->GetHeadTransform();
+				const Destruction::HitInfo hit(&PlayerStatus::m_Player->GetObject(), &head, head.GetPosition(), cUp, cUp);
+				Destruction::DoDamage(head.GetBelow<Destruction>()->GetObject(), 1000, Destruction::DamageType::Shot, &hit);
+			}
+	}
+};

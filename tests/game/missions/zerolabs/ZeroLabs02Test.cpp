@@ -1,0 +1,89 @@
+#include "tests/game/missions/zerolabs/DisarmedTest.h"
+#include "game/player/BulletTime.h"
+
+namespace
+{
+	struct ZeroLabs02Test : DisarmedTest
+	{
+		ZeroLabs02Test() : DisarmedTest("ZeroLabs02") { }
+	};
+}
+
+TEST_F(ZeroLabs02Test, HeHasHisHandsThenTheParalyzerAndAfterwardsEverything)
+{
+	ASSERT_EQ(WalkUpTo("go \"Showers Zone\""), "");
+	EXPECT_EQ(GetCarried(), Names{ "Hands" });
+	ASSERT_EQ(WalkUpTo("guard for 5"), "");
+	ASSERT_EQ(Play("press G \n wait 0.5"), "");
+	EXPECT_EQ(GetCarried(), Names{ "Paralyzer" });
+	ASSERT_EQ(WalkUpTo(), "");
+	ASSERT_EQ(EnterOtherMission(), "");
+	EXPECT_EQ(GetCarried(), cOwned);
+}
+
+TEST_F(ZeroLabs02Test, WhoDiesUnarmedRestartsWithHisWeapons)
+{
+	ASSERT_EQ(WalkUpTo("go \"Showers Zone\""), "");
+	LevelTest::KillPlayer();
+	ASSERT_EQ(Play("click RestartGameBtn in 10 \n expect /Deck/Deposit-Showers/Bar active in 10 \n guard for 0.5"), "");
+	EXPECT_EQ(GetCarried(), cOwned);
+}
+
+TEST_F(ZeroLabs02Test, WhoQuitsUnarmedKeepsHisWeapons)
+{
+	ASSERT_EQ(WalkUpTo("go \"Showers Zone\""), "");
+	ASSERT_EQ(Play("press Escape \n click ExitGameBtn in 3 \n expect PlayerStatus.CurrentLevel = MainMenu in 5"), "");
+	ASSERT_EQ(EnterOtherMission(), "");
+	EXPECT_EQ(GetCarried(), cOwned);
+}
+
+TEST_F(ZeroLabs02Test, RuzudoComesToTheBedAndIsGoneAfterwards)
+{
+	ASSERT_EQ(WalkUpTo("picture 07-offer"), "");
+	ASSERT_NE(World::Find("Ruzudo"), nullptr);
+	EXPECT_LT(GetDistance(World::Find("Ruzudo")->GetPosition(), World::Find("Doctor Last")->GetPosition()), 1);
+	ASSERT_EQ(WalkUpTo("fight until"), "");
+	EXPECT_EQ(World::Find("Ruzudo"), nullptr);
+}
+
+TEST_F(ZeroLabs02Test, WhoIsRevivedOnTheBedGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("picture 06-doctor"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(ZeroLabs02Test, WhoRunsPastTheQueueLeavesNoBattleBehind)
+{
+	EXPECT_EQ(Play(R"(
+		expect "ZER02_P_Obj1: InProgress" in 15
+		run "Hatch Marker" within 0.8
+		look at "Deposit Button" in 0.2
+		press Use
+		expect "ZER02_P_Obj1: Finished" in 1
+		run "Showers Zone"
+		expect /Deck/Deposit-Showers/Seal active
+		wait 1)"), "");
+	EXPECT_FALSE(BattleManager::IsBattleRunning());
+}
+
+TEST_F(ZeroLabs02Test, BothWaysHoldTheirFindsAndAllAchievementsCanBeEarned)
+{
+	ASSERT_EQ(WalkUpTo("go \"Queue Zone\""), "");
+	ASSERT_EQ(Play("guard for 0.1"), "");
+	BulletTime::SetIsEnabled(false);
+	PlayFlawlessly();
+	ASSERT_EQ(WalkUpTo("use \"Deposit Button\""), "");
+	EXPECT_EQ(Collect({ "Queue", "Luggage" }, { "Waiting" }, { "Queue", "Luggage" }), "");
+	ASSERT_EQ(WalkUpTo("go \"Autoclave Zone\""), "");
+	EXPECT_EQ(Collect({ "Office", "Morgue" }, { "Office" }, { }), "");
+	ASSERT_EQ(WalkUpTo("use \"Left Terminal\""), "");
+	EXPECT_EQ(Play("use \"Right Terminal\" \n use \"Right Keypad\" \n go \"Freezer Zone\" \n guard for 3 \n fight"), "");
+	EXPECT_EQ(Collect({ "Linen" }, { "Freezer" }, { "Freezer" }), "");
+	ASSERT_EQ(WalkUpTo("go Exit"), "");
+	EXPECT_EQ(Collect({ "Furnace", "Sump" }, { }, { }), "");
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::ZL02_01_MF_B));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::ZL02_02_MF_KA));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::ZL02_03_MF_NA));
+}
