@@ -1,6 +1,7 @@
 #include "game/script_layer/devices/Lift_Platform_Component.h"
 #include "engine/core/Log.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "game/script_layer/nodes/Flow_TriggersCustom.h"
 
 COMPONENT(Lift_Platform_Component);
@@ -54,12 +55,29 @@ void Lift_Platform_Component::Evaluate()
 
 void Lift_Platform_Component::Depart(const Vec3 &inDestination)
 {
+	if (DoorReach > 0) PullInRiders();
 	m_Move.StartTween(GetObject(), { inDestination }, TransitionDuration, { .m_Ease = EEase::InOutCubic }, [this]() { Arrive(); });
 	m_StartSound.Play(SoundStart, { Owner }, { }, [this]() { if (IsMoving) m_LoopSound.Play(LoopSound, { Owner }, { .m_IsLooped = true }); });
 	m_Shake.Shake1(cJoltDuration, ShakeStrengthStart);
 	m_LoopShake.In(cJoltDuration, [this]() { if (IsMoving) m_Shake.Shake1(cUntilArrival, ShakeStrengthLOOP); });
 	SwitchColliders(ESwitch::TurnOn);
 	FlowAct_ToggleObjectNearestPlayer::DeactivateAll(NearestCollider);
+}
+
+/// Who is caught between the closing leaves would miss the cabin and be shut into the shaft
+void Lift_Platform_Component::PullInRiders()
+{
+	const Pose &cabin = GetObject().GetPose();
+	std::vector<Collider *> found;
+	PhysicsWorld::FindInSphere(cabin.m_Position + cUp, 2 * DoorReach, Physics::LayerMask::PlayerAndEnemy, found);
+	for (Collider *collider : found)
+	{
+		Vec3 place = cabin.ToLocal(collider->GetObject().GetPosition());
+		const bool isInShaft = std::max({ std::abs(place.x), std::abs(place.y), std::abs(place.z) }) < DoorReach;
+		if (!isInShaft || std::abs(place.z) <= RiderReach || As<CharacterController>(collider) == nullptr) continue;
+		place.z = std::copysign(RiderReach, place.z);
+		collider->GetObject().SetPosition(cabin * place);
+	}
 }
 
 void Lift_Platform_Component::Arrive()

@@ -19,6 +19,8 @@ public:
 	FIELD(bool, Enabled, true);
 	FIELD(ObjectList, Colliders);											///< On while it moves
 	FIELD(ObjectList, NearestCollider);										///< Off while it moves; afterwards the one nearest to the player is on
+	FIELD(float, DoorReach, 0);												///< Metres from its middle to its doors. Who stands nearer when it sets off...
+	FIELD(float, RiderReach, 0);											///< ...is brought this near
 	FIELD(float, ShakeStrengthStart, 0);
 	FIELD(float, ShakeStrengthLOOP, 0);
 	FIELD(float, ShakeStrengthEnd, 0);
@@ -38,6 +40,7 @@ private:
 	void				SetLiftEnabled(bool inIsEnabled);
 	void				Evaluate();
 	void				Depart(const Vec3 &inDestination);
+	void				PullInRiders();
 	void				Arrive();
 	void				ShowState();
 	void				TellDoors(const char *inName);

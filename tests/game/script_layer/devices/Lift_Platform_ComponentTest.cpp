@@ -92,6 +92,20 @@ TEST_F(LiftTest, WhoBoardsLateRidesAlongAndDoesNotSendItBack)
 	EXPECT_EQ(At("Rider").GetParent(), nullptr);
 }
 
+TEST_F(LiftTest, WhoStandsAtItsDoorIsNotLeftInTheShaft)
+{
+	LevelWithPlayer("<use template='Kit/Lift'/><object layer='AIObstacle' at='0 3.5 -1.5'><BoxCollider m_Size='3 1.6 0.6'/></object>");	// A plan's lintel
+	for (const float z : { -0.9f, -1.3f, -1.45f })
+	{
+		Call("Upper");
+		At("Player").SetPosition({ 0, 0.03f, z });
+		Run(cRide);
+		EXPECT_NEAR(GetHeight("Player"), 4.5, 0.1) << "from " << z;
+		Call("Lower");
+		Run(cRide);
+	}
+}
+
 TEST_F(LiftTest, CarriesPlayerZombiesCratesAndMinesAtAnyFrameRate)
 {
 	for (const double frame : { 1.0 / 20, 1.0 / 144 })
