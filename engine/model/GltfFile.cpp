@@ -144,6 +144,14 @@ size_t GltfFile::GetNumbersPerItem(int inAccessor) const
 	return 0;
 }
 
+static bool AreFinite(const char *inFirst, size_t inCount, size_t inStride, size_t inNumbersPerItem)
+{
+	bool areFinite = true;
+	for (size_t item = 0; item < inCount; ++item)
+		for (size_t number = 0; number < inNumbersPerItem; ++number) areFinite &= std::isfinite(ReadAt<float>(inFirst + item * inStride, number));
+	return areFinite;
+}
+
 GltfAccessor GltfFile::GetAccessor(int inAccessor, size_t inNumbersPerItem) const
 {
 	auto broken = [inAccessor](const char *inHow) { return std::runtime_error(Text("accessor ", inAccessor, " ", inHow)); };
@@ -161,6 +169,7 @@ GltfAccessor GltfFile::GetAccessor(int inAccessor, size_t inNumbersPerItem) cons
 	const size_t numFitting = data.size() < itemSize? 0 : (data.size() - itemSize) / stride + 1;
 	const size_t count = from["count"].GetSize();
 	if (count > numFitting) throw broken("reaches beyond the data");
+	if (format->m_Type == EGltfNumber::Float && !AreFinite(data.data(), count, stride, inNumbersPerItem)) throw broken("holds a number that is not finite");
 	return { data.data(), count, stride, format->m_Type, from["normalized"].GetFlag()? 1 / format->m_Most : 1 };
 }
 

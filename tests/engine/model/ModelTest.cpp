@@ -214,12 +214,16 @@ TEST_F(ModelTest, ABrokenFileIsOneErrorAndAStandIn)
 	WriteModel("Models/Long", mesh + R"(1}}]}],"scenes":[{"nodes":[]}])");
 	WriteModel("Models/Ring", Text(mesh, places, R"(}}]}],"scenes":[{"nodes":[0]}],"nodes":[{"children":[1]},{"children":[0]}])"));
 	WriteModel("Models/Lost", R"("scenes":[{"nodes":[4]}])");
+	m_NumAccessors = 2;
+	m_Views += R"(,{"buffer":0})";
+	WriteModel("Models/Endless", Text(mesh, AddData({ 0, NAN, 0 }, "VEC3", 3), R"(}}]}],"scenes":[{"nodes":[]}])"));
 	struct Case { const char *m_Path; const char *m_Error; };
 	for (const Case &c : std::initializer_list<Case>{
 		{ "Models/None", "no Template \"Models/None\"" },
 		{ "Models/Short", "Template \"Models/Short\" is broken: it is cut short" },
 		{ "Models/Word", "Template \"Models/Word\" is broken: " },
 		{ "Models/Long", "Template \"Models/Long\" is broken: accessor 1 reaches beyond the data" },
+		{ "Models/Endless", "Template \"Models/Endless\" is broken: accessor 2 holds a number that is not finite" },
 		{ "Models/Ring", "Template \"Models/Ring\" is broken: node 0 hangs in two places" },
 		{ "Models/Lost", "Template \"Models/Lost\" is broken: it has no node 4" },
 		{ "Models/Figure#Foot", "Template \"Models/Figure#Foot\" is broken: it has no node \"Foot\"; there are: Hips, Chest, Hand, Skin" } })
