@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/harness/Script.h"
+#include "tools/pilot/MemoryRun.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
 #include <cstdio>
@@ -10,7 +11,8 @@
 #include <stdexcept>
 
 static constexpr const char *cUsage =
-	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] [--outfit NAME] [--character NAME] [--difficulty NAME] SCENE [SCRIPT]\n"
+	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] [--outfit NAME] [--character NAME] [--difficulty NAME]\n"
+	"         [--monkey SECONDS] [--times N] SCENE [SCRIPT]\n"
 	"Plays a scene without a person. docs/rehearse.md tells what a script can do; \"-\" plays the lines that you type\n";
 
 struct Order
@@ -18,20 +20,27 @@ struct Order
 	std::string			m_Scene, m_Script;
 	Rehearsal::Settings	m_Settings{ .m_Prints = true };
 	Outfit				m_Outfit;
+	float				m_MonkeySeconds = 0;
+	int32_t				m_Times = 1;
 };
 
-static bool ReadOption(std::string_view inName, std::string_view inValue, Rehearsal::Settings &ioSettings, Outfit &ioOutfit)
+static bool ReadOption(std::string_view inName, std::string_view inValue, Order &ioOrder)
 {
+	Rehearsal::Settings &settings = ioOrder.m_Settings;
+	Outfit &outfit = ioOrder.m_Outfit;
 	int64_t seed;
-	if (inName == "--outfit") { ioOutfit.m_Name = inValue; return !inValue.empty(); }
-	if (inName == "--character") return FromName(inValue, ioOutfit.m_Character.emplace());
-	if (inName == "--difficulty") return FromName(inValue, ioOutfit.m_Difficulty.emplace());
-	if (inName == "--pictures") { ioSettings.m_Pictures = inValue; return !inValue.empty(); }
-	if (inName == "--step") return FromText(inValue, ioSettings.m_Step) && ioSettings.m_Step > 0 && ioSettings.m_Step <= Clock::cLongestFrame;
-	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) ioSettings.m_Seed = seed; return isGood; }
+	if (inName == "--monkey") return FromText(inValue, ioOrder.m_MonkeySeconds) && ioOrder.m_MonkeySeconds > 0;
+	if (inName == "--times") return FromText(inValue, ioOrder.m_Times) && ioOrder.m_Times > 0;
+	if (inName == "--outfit") { outfit.m_Name = inValue; return !inValue.empty(); }
+	if (inName == "--character") return FromName(inValue, outfit.m_Character.emplace());
+	if (inName == "--difficulty") return FromName(inValue, outfit.m_Difficulty.emplace());
+	if (inName == "--pictures") { settings.m_Pictures = inValue; return !inValue.empty(); }
+	if (inName == "--step") return FromText(inValue, settings.m_Step) && settings.m_Step > 0 && settings.m_Step <= Clock::cLongestFrame;
+	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) settings.m_Seed = seed; return isGood; }
 	if (inName != "--size") throw std::runtime_error(Text("there is no option ", inName));
 	const size_t by = std::min(inValue.find('x'), inValue.size());
-	return FromText(inValue.substr(0, by), ioSettings.m_Width) && by < inValue.size() && FromText(inValue.substr(by + 1), ioSettings.m_Height) && ioSettings.m_Width > 0 && ioSettings.m_Height > 0;
+	return FromText(inValue.substr(0, by), settings.m_Width) && by < inValue.size()
+		&& FromText(inValue.substr(by + 1), settings.m_Height) && settings.m_Width > 0 && settings.m_Height > 0;
 }
 
 static Order ReadOrder(int inNum, char **inTexts)
@@ -42,7 +51,7 @@ static Order ReadOrder(int inNum, char **inTexts)
 	{
 		const std::string text = inTexts[i];
 		if (!text.starts_with("--")) names.push_back(text);
-		else if (const std::string value = i + 1 < inNum? inTexts[i + 1] : ""; ReadOption(text, value, order.m_Settings, order.m_Outfit)) ++i;
+		else if (const std::string value = i + 1 < inNum? inTexts[i + 1] : ""; ReadOption(text, value, order)) ++i;
 		else throw std::runtime_error(Text(text, " can't be \"", value, "\""));
 	}
 	if (names.empty() || names.size() > 2) throw std::runtime_error(names.empty()? "which scene?" : Text("\"", names[2], "\" is too much"));
@@ -67,8 +76,12 @@ static std::string PlayTyped(Rehearsal &ioRehearsal)
 static std::string Play(const Order &inOrder)
 {
 	const std::string script = inOrder.m_Script.empty()? "wait 2" : inOrder.m_Script == "-"? "" : Script::Find(inOrder.m_Script);
-	Rehearsal rehearsal(inOrder.m_Scene, inOrder.m_Outfit.AddTo(inOrder.m_Settings, script));
-	const std::string problem = inOrder.m_Script == "-"? PlayTyped(rehearsal) : rehearsal.Play(script, inOrder.m_Script);
+	const Rehearsal::Settings settings = inOrder.m_Outfit.AddTo(inOrder.m_Settings, script);
+	if (inOrder.m_Times > 1) return PlayAndWatchMemory(inOrder.m_Scene, settings, script, inOrder.m_Script, inOrder.m_Times);
+	Rehearsal rehearsal(inOrder.m_Scene, settings);
+	const std::string along = inOrder.m_Script.empty()? "" : Text(" along \"", inOrder.m_Script, "\"");
+	const std::string played = inOrder.m_MonkeySeconds > 0? Text("monkey for ", inOrder.m_MonkeySeconds, along) : script;
+	const std::string problem = inOrder.m_Script == "-"? PlayTyped(rehearsal) : rehearsal.Play(played, inOrder.m_Script);
 	if (rehearsal.m_Actor != nullptr) std::puts(Pilot::Of(rehearsal).GetTally().GetText().c_str());
 	return problem;
 }

@@ -54,12 +54,18 @@ RunTests()					# PROGRAM [OPTION...]: in as many parts as there are processors, 
 	[ $broken = 0 ]
 }
 
-CheckSanitized()			# All tests again, under the address and undefined-behaviour sanitizers
+BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitizers
 {
 	[ -f build-sanitized/build.ninja ] || cmake --log-level=NOTICE -G Ninja -S . -B build-sanitized -D CMAKE_CXX_COMPILER=clang++-19 -D SANITIZE=ON
-	NINJA_STATUS="%p " ninja -C build-sanitized tests
-	LSAN_OPTIONS="suppressions=$PWD/tools/leaks.txt:print_suppressions=0" ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19) \
-		RunTests build-sanitized/tests "$@"
+	NINJA_STATUS="%p " ninja -C build-sanitized "$@"
+	export LSAN_OPTIONS="suppressions=$PWD/tools/leaks.txt:print_suppressions=0" UBSAN_OPTIONS=print_stacktrace=1
+	export ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19)
+}
+
+CheckSanitized()			# All tests again
+{
+	BuildSanitized tests
+	RunTests build-sanitized/tests "$@"
 }
 
 WithVirtualDisplay()		# COMMAND...

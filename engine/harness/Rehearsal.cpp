@@ -14,7 +14,7 @@
 static int sNumScenesGone = 0;
 static const bool sIsAdded = AddFacility(EMoment::SceneGone, []() { ++sNumScenesGone; });
 
-Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Settings(inSettings), m_Log(inSettings.m_Prints)
+Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Scene(inScene), m_Settings(inSettings), m_Log(inSettings.m_Prints)
 {
 	World::Restart();														// The store is empty and in memory now
 	Input::Play::LetGo();													// The machine's own devices don't count from here on
@@ -24,8 +24,13 @@ Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_S
 	if (!m_Settings.NeedsWindow()) Picture::SetSize(m_Settings.m_Width, m_Settings.m_Height);
 	else if (!Picture::Open(m_Settings.m_Width, m_Settings.m_Height, "Rehearsal", !m_Settings.m_IsShown))
 		throw std::runtime_error("there is no display for pictures; xvfb-run gives a virtual one");
+	LoadAgain();
+}
+
+void Rehearsal::LoadAgain()
+{
 	if (m_Settings.m_BeforeLoad) m_Settings.m_BeforeLoad();
-	const World::LoadHandle load = World::LoadScene(std::string(inScene));
+	const World::LoadHandle load = World::LoadScene(m_Scene);
 	Frame();
 	m_HasScene = !load->m_HasFailed;
 }

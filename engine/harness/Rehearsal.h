@@ -63,6 +63,8 @@ public:
 		for (int i = 1; i <= count; ++i) { inBefore(float(i) / float(count)); Frame(); }
 	}
 	bool				HasLogged(std::string_view inText, size_t &ioFrom);	///< After the line that was found last; ioFrom, 0 at first, remembers what needn't be read again
+	void				SkipLog()											{ m_NextLine = m_Log.m_Lines.size(); }	///< HasLogged finds only later lines
+	void				LoadAgain();										///< The first scene, after m_BeforeLoad; all else stays as it is
 	std::string			GetLastLines() const;
 	void				Print(std::string_view inText) const;				///< Beside the log
 	void				SavePicture(const std::string &inName) const;		///< Of the last frame, into the folder for pictures; nothing without one
@@ -92,6 +94,7 @@ private:
 	std::string			PlaySteps(const Script &inScript);
 	std::string			TakeErrors(const Script &inScript);
 
+	std::string			m_Scene;
 	Settings			m_Settings;
 	Recorder			m_Log;
 	bool				m_HasScene = false;

@@ -21,6 +21,12 @@ Pilot &Pilot::Of(Rehearsal &ioStage)
 
 // ---- The frame
 
+void Pilot::OnFrame()
+{
+	m_Tally.Update();
+	if (m_AfterFrame) m_AfterFrame();
+}
+
 static bool IsPlayerReady() { return PlayerStatus::m_Player && PlayerStatus::m_Inventory->IsInitialized() && !LevelLoader::IsWarping(); }
 
 void Pilot::EnterLevel()

@@ -44,11 +44,13 @@ public:
 	static Vec3			GetPlaceOf(SceneObject &inThing);					///< Where to walk for it: the floor of a room, the middle of a zone
 	const Vec3 *		FindRemovedMarker(const std::string &inName) const;	///< Where it stood. The game removes a marker that he has passed
 
+	std::function<void ()> m_AfterFrame;									///< Whoever plays the frame. What it throws ends the present order
+
 private:
 	struct LevelEnded { };
 
 	// ---- The frame
-	void				OnFrame() override									{ m_Tally.Update(); }
+	void				OnFrame() override;
 	void				EnterLevel();
 	void				Frame();											///< Sends the controls, and deals with what takes them away
 	void				RunFrame();											///< The first half of that

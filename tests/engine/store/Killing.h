@@ -15,7 +15,7 @@ struct Killing
 
 	void Run() const
 	{
-		const char *const given = std::getenv("KILLS");						// tools/kill-saves
+		const char *const given = std::getenv("KILLS");						// tools/torture kills
 		int32_t safe = 0, last = 0, numSaves = 0;							// The last one may have come too late to tell
 		for (int kill = given != nullptr? std::atoi(given) : 15; kill > 0 && !testing::Test::HasFatalFailure(); --kill)
 		{

@@ -230,3 +230,27 @@ TEST_F(PilotTest, AWrongOutfitNamesItsLine)
 	}
 	catch (const std::runtime_error &e) { EXPECT_STREQ(e.what(), "Outfits/test:2: \"Spoon\" is not a weapon"); }
 }
+
+// ---- The monkey
+
+TEST_F(PilotTest, TheMonkeyPlaysAndTheSameSeedGivesTheSameRun)
+{
+	std::vector<Vec3> ends;
+	for (int run = 0; run < 2; ++run)
+	{
+		m_Stage.reset();
+		Open(R"(<object at="0 -0.5 0" layer="AIGround"><BoxCollider m_Size="300 1 300"/></object>)");
+		ASSERT_EQ(Play("monkey for 20"), "");
+		EXPECT_GT(GetTally().m_ShotsFired, 0);
+		ends.push_back(Senses::GetFeet());
+	}
+	EXPECT_GT(ends[0].GetLength(), 1);
+	EXPECT_EQ(ends[0], ends[1]);
+}
+
+TEST_F(PilotTest, TheMonkeyReportsWhoFallsOutOfTheWorld)
+{
+	Open("");
+	const std::string problem = Play("set /Floor active = false \n monkey for 20");
+	EXPECT_NE(problem.find("/Player has left the world"), std::string::npos) << problem;
+}

@@ -1,0 +1,48 @@
+#include "tools/pilot/MemoryRun.h"
+#include "engine/core/Random.h"
+#include "engine/harness/Memory.h"
+#include "engine/picture/Picture.h"
+#include "engine/sound/Sound.h"
+#include "game/core/levels/ApplicationStatus.h"
+#include <malloc.h>
+
+static constexpr int cFramesPerPicture = 250;
+static constexpr double cMostGrowth = 1.1;
+
+/// What the allocator keeps for later would hide a leak, or look like one
+static double MeasureMemory()
+{
+	malloc_trim(0);
+	return Memory::GetResident();
+}
+
+std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings inSettings, const std::string &inScript, const std::string &inName, int inTimes)
+{
+	inSettings.m_IsShown = true;
+	inSettings.m_Prints = false;
+	inSettings.m_AfterFrame = [frame = 0](double) mutable { Picture::SetSkipsFrames(++frame % cFramesPerPicture != 0); };
+	Rehearsal rehearsal(inScene, inSettings);
+	setenv("ALSOFT_DRIVERS", "null", 0);									// Sounds are decoded and mixed, but not heard
+	Sound::Open();
+
+	std::string problem;
+	double first = 0;
+	for (int time = 1; time <= inTimes && problem.empty(); ++time)
+	{
+		if (time > 1)
+		{
+			World::FindFirst<ApplicationStatus>()->DeleteAllData();
+			Random::Seed(inSettings.m_Seed);
+			rehearsal.SkipLog();
+			rehearsal.LoadAgain();
+		}
+		Memory::ResetPeak();
+		problem = rehearsal.Play(inScript, inName);
+		const double peak = Memory::GetPeak(), now = MeasureMemory();
+		if (time == 1) first = now;
+		std::printf("Time %d: %.0f MB at its end, %.0f MB at most\n", time, now, peak);
+		if (now > cMostGrowth * first) problem += Text("the memory has grown from ", int(first), " to ", int(now), " MB");
+	}
+	Sound::Close();
+	return problem;
+}
