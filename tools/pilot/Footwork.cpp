@@ -11,7 +11,13 @@ static constexpr float cSafeDistance = 4.5f, cLookAhead = 4;				// Metres
 static constexpr int cNumDirections = 12;
 
 static bool IsKnown(const Threat &inThreat) { return inThreat.m_JustSeen.IsRunning() && Now() >= inThreat.m_InSightSince + PilotControls::cReactionTime; }
-static bool StrikesFromAfar(const Threat &inThreat) { return inThreat.m_Shoots || inThreat.m_IsCharging; }
+
+/// The boss is harmless between his attacks: that is the time to stand still and aim
+static bool StrikesFromAfar(const Threat &inThreat)
+{
+	if (inThreat.m_IsLoud) return inThreat.m_HasMissilesOut;
+	return inThreat.m_Shoots || inThreat.m_IsCharging;
+}
 
 void Footwork::NoteRoom()
 {
@@ -86,6 +92,11 @@ bool Footwork::IsInDanger(const ThreatTracker &inThreats)
 {
 	const auto isDangerous = [](const Threat &inThreat) { return IsKnown(inThreat) && (inThreat.m_Distance < cSafeDistance || StrikesFromAfar(inThreat)); };
 	return std::ranges::any_of(inThreats.GetAll(), isDangerous);
+}
+
+bool Footwork::WantsToDuck(const ThreatTracker &inThreats)
+{
+	return std::ranges::any_of(inThreats.GetAll(), [](const Threat &inThreat) { return inThreat.m_HasMissilesOut; });
 }
 
 float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) const

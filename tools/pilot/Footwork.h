@@ -9,6 +9,7 @@ class Footwork
 public:
 	void				NoteRoom();											///< Each frame: he backs only into rooms where he has been
 	Vec3				Evade(const ThreatTracker &inThreats);				///< Zero when he may stand still
+	static bool			WantsToDuck(const ThreatTracker &inThreats);		///< Under the boss's missiles
 	bool				IsHiding() const									{ return m_IsHiding && m_Decided.IsRunning(); }
 
 private:

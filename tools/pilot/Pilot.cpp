@@ -112,6 +112,8 @@ bool Pilot::React(EPace inPace)
 		return true;
 	}
 
+	if (Footwork::WantsToDuck(m_Threats)) m_Controls.Hold(PilotControls::EKey::Crouch);
+
 	Threat *const target = Gunner::IsArmed() && ControllerManager::ShootingEnabled()? m_Threats.GetTarget() : nullptr;
 	if (target == nullptr)
 	{
@@ -131,7 +133,9 @@ bool Pilot::React(EPace inPace)
 
 void Pilot::Engage(Threat &ioTarget)
 {
-	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > Gunner::GetRange() - 0.7f;
+	static constexpr float cDuelRange = 10;									// The boss never comes to him
+	const float range = ioTarget.m_IsLoud? std::min(Gunner::GetRange(), cDuelRange) : Gunner::GetRange();
+	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > range - 0.7f;
 	const bool closesIn = Gunner::WantsContact();
 	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
 	if (evasion != Vec3()) m_Controls.Move(evasion);

@@ -4,7 +4,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 
 static constexpr const char *cKeyNames[] =
-	{ "W", "S", "A", "D", "Fire", "Reload", "SwitchWeapon", "SpecialAbility", "Explosion", "Panic", "Use", "Interaction" };
+	{ "W", "S", "A", "D", "Fire", "Reload", "SwitchWeapon", "SpecialAbility", "Explosion", "Panic", "Use", "Interaction", "C" };
 static_assert(std::size(cKeyNames) == size_t(PilotControls::EKey::Count));
 
 static constexpr float cDegreesPerPixel = 0.1f;

@@ -5,7 +5,7 @@
 class PilotControls
 {
 public:
-	enum class EKey : uint8_t { Forward, Back, Left, Right, Fire, Reload, SwitchWeapon, SlowTime, Grenade, Panic, Use, Kick, Count };
+	enum class EKey : uint8_t { Forward, Back, Left, Right, Fire, Reload, SwitchWeapon, SlowTime, Grenade, Panic, Use, Kick, Crouch, Count };
 
 	static constexpr double cReactionTime = 0.3;
 	static constexpr float cTurnSpeed = 360;								///< Degrees a second

@@ -1,4 +1,5 @@
 #include "tools/pilot/ThreatTracker.h"
+#include "engine/core/World.h"
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/enemies/brain/ZombieBrain.h"
 #include "game/enemies/turrets/TurretTargeting.h"
@@ -36,6 +37,9 @@ static bool IsInBattle(const IBrain &inBrain)
 static bool IsMinigunBody(const Component *inPart) { return std::string_view(inPart->GetClass().m_Name) == "MinigunGuy"; }
 static bool IsGrowingCharge(const SceneObject *inObject) { return inObject->Get<RuzudoMissileBig>() != nullptr; }
 
+/// One that has hit stays for its explosion
+static bool IsInFlight(const HomingMissile *inMissile) { return inMissile->m_Explosion && !inMissile->m_Explosion->IsActive(); }
+
 static bool IsHostile(IBrain &inBrain)
 {
 	const SceneObject &root = *inBrain.GetRootTransform();
@@ -65,6 +69,7 @@ void ThreatTracker::LookAt(Threat &ioThreat)
 	ioThreat.m_Distance = GetDistance(ioThreat.m_Feet, GetFeet());
 	ioThreat.m_IsInBattle = ioThreat.m_IsLoud || IsInBattle(brain);
 	ioThreat.m_CallsForCover = ioThreat.m_IsLoud && std::ranges::any_of(root.GetChildren(), IsGrowingCharge);
+	ioThreat.m_HasMissilesOut = ioThreat.m_IsLoud && std::ranges::any_of(World::FindAll<HomingMissile>(), IsInFlight);
 	const Invulnerable *const shield = ioThreat.m_IsLoud? root.Get<Invulnerable>() : nullptr;
 	ioThreat.m_IsShielded = shield != nullptr && shield->m_IsInvulnerable;
 	const BehaviorSpecialBase *const special = root.Get<BehaviorSpecialBase>();

@@ -14,6 +14,7 @@ struct Threat
 	bool				m_Shoots = false;									///< A turret, the minigun, the boss
 	bool				m_IsLoud = false;									///< The boss: no combatant, but heard like one
 	bool				m_CallsForCover = false;							///< The boss's charge grows
+	bool				m_HasMissilesOut = false;							///< The boss's fly
 	bool				m_IsCharging = false;								///< Its special attack is under way
 	bool				m_IsShielded = false;								///< The boss heals: rounds would be wasted
 	double				m_InSightSince = 0;
