@@ -61,11 +61,17 @@ Task MusicManager::StopBattleMusicLater()
 	m_BattleCategoryID = MusicType::None;
 }
 
+MusicManager::MusicType MusicManager::GetWantedMusic()
+{
+	if (m_BossCategoryID != MusicType::None) return m_BossCategoryID;
+	return m_BattleCategoryID != MusicType::None? m_BattleCategoryID : m_AmbientCategoryID;
+}
+
 Task MusicManager::HandOverMusic()
 {
 	for (;; co_await Seconds(cCheckInterval))
 	{
-		const MusicType wanted = m_BattleCategoryID != MusicType::None? m_BattleCategoryID : m_AmbientCategoryID;
+		const MusicType wanted = GetWantedMusic();
 		if (wanted == m_ActuallyPlaying) continue;
 
 		const double fadeOut = AudioManager::IsMusicPlaying()? AudioManager::m_FadeOutDuration : 0;

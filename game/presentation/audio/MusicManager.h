@@ -20,6 +20,7 @@ public:
 
 	STATIC_FIELD(MusicType, m_AmbientCategoryID, MusicType::Ambient);
 	STATIC_FIELD(MusicType, m_BattleCategoryID);
+	STATIC_FIELD(MusicType, m_BossCategoryID);		///< Goes before all other music while a BossMusic is enabled
 	STATIC_FIELD(MusicType, m_ActuallyPlaying);		///< What the audio manager was given last
 
 private:
@@ -30,6 +31,7 @@ private:
 	int					CountActiveEnemies();
 	bool				DrawBigBattle(int inNumEnemies) const;
 	Task				StopBattleMusicLater();
+	static MusicType	GetWantedMusic();
 	Task				HandOverMusic();
 
 	int					m_CombatantsInBattle = 0;	///< The most that this battle has had

@@ -82,6 +82,14 @@ TEST_F(RuzudoBrainsTest, WhoHidesGetsOnlyVolleysAndWhoIsBehindHimNothing)
 	EXPECT_FALSE(RunUntil(9, [this]() { return !GetDoing().empty(); }));
 }
 
+TEST_F(RuzudoBrainsTest, WithARoundAttackPointHeAlsoAttacksWhoIsBehindHim)
+{
+	MakeBoss("<BehaviorAttackSmall m_AttackPoints='./Round'/><BehaviorAttackBig enabled='false'/><object name='Round'><RoundAttackPoint/></object>");
+	ASSERT_TRUE(AwaitDoing("", 6));
+	m_Player->GetObject().SetPosition({ 0, 0, 14 });
+	EXPECT_TRUE(AwaitDoing("BehaviorAttackSmall", 11));
+}
+
 TEST_F(RuzudoBrainsTest, HisDeathStopsTheChargeAndIsToldOnce)
 {
 	MakeBoss("<BehaviorAttackSmall enabled='false'/>");

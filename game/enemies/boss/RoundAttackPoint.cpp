@@ -1,0 +1,14 @@
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+/// An attack point for an arena without a front. Below the boss it always faces the player, who so finds no safe place behind him
+class RoundAttackPoint : public Component
+{
+	void OnFrame() override
+	{
+		if (!PlayerStatus::m_Player) return;
+		const Vec3 way = PlayerStatus::m_Player->GetObject().GetPosition() - GetObject().GetPosition();
+		if (!IsNear(way, { })) GetObject().SetRotation(Quat::LookAt(way));
+	}
+};
+COMPONENT(RoundAttackPoint);
