@@ -1,0 +1,280 @@
+#include "engine/core/World.h"
+#include "engine/sound/AudioSource.h"
+#include "game/enemies/spawning/ZombieEmitter.h"
+#include "game/menus/hud/BossHpUpdaterGUI.h"
+#include "game/missions/LockDoorGraph.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/script_layer/nodes/EnemyNodes.h"
+
+// "System Core": content/Scenes/DiveduZered02.xml
+
+class Script_SYS02_01_Start_Component final : public MissionGraph
+{
+	FIELD(Object, KillTrigger);
+	FIELD(ObjectList, Kill_the_triggers);
+	FIELD(ObjectList, TurnOnShield);
+
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Start(SYS02_P_Obj1), TurnOff(KillTrigger), TurnOff(Kill_the_triggers), TurnOn(TurnOnShield) }); }
+};
+COMPONENT(Script_SYS02_01_Start_Component);
+
+namespace
+{
+	/// Base of the two steps that may tell of the shield: one for a player who shoots at it, one for a player who doesn't
+	class ShieldBriefing : public MissionGraph
+	{
+	protected:
+		FlowStep Brief(const ObjectList &inDoors)
+		{
+			const FlowStep talk = Say("SYS02_003.W").Then(Say("SYS02_005.W")).Then(Say("SYS02_006.W")).Then(Say("SYS02_007.W"));
+			return talk.Then({ Send(MESSAGE_ENABLE, inDoors), Start(SYS02_P_Obj3) });
+		}
+	};
+}
+
+/// The gate opens on the doctor at his helm
+class Script_SYS02_02_Core_Component final : public ShieldBriefing
+{
+	FIELD(Object, DummyDoor);
+	FIELD(ObjectList, Disable);
+	FIELD(ObjectList, Enable);
+	FIELD(Object, Emitter);
+	FIELD(Object, ShootTrigger);											///< Switched on with the order to shoot
+	FIELD(Object, ShootStep);												///< Switched off when this step gives the briefing, so that it isn't heard twice
+
+	Object Ruzudo, AnimObject;
+
+	void Wire() override
+	{
+		const FlowStep findDoctor = { GetFromEmitter(Emitter, Ruzudo), GetAnimObject(Ruzudo, AnimObject) };
+		const FlowStep steer = PlayAnimation(AnimObject, "sp_Hacking", { .m_FadeLength = 0.3f, .m_Layer = 50 });
+		const FlowStep greet = Say("SYS02_001.S").Then(Say("SYS02_001.W")).Then(Say("SYS02_001"));
+		const FlowStep orderToShoot = { Finish(SYS02_P_Obj1), Start(SYS02_P_Obj2), TurnOn(ShootTrigger), Say("SYS02_002.W") };
+		const FlowStep brief = { TurnOff(ShootStep), Brief(Enable) };
+		On(DummyDoor, { MESSAGE_ON, MESSAGE_TOGGLE }, Once({
+			Send(MESSAGE_DISABLE, Disable),
+			Delay(2).Then(findDoctor).Then(Delay(3)).Then(steer),
+			greet.Then(orderToShoot).Then(Finish(SYS02_P_Obj2)).Then(Delay(2)).Then(brief).Then(TurnOff(Owner)) }));
+	}
+};
+COMPONENT(Script_SYS02_02_Core_Component);
+
+/// The player finds out for himself that the shield holds
+class Script_SYS02_03_Shoot_Component final : public ShieldBriefing
+{
+	FIELD(ObjectList, Enable);
+	FIELD(Object, CoreStep);												///< Switched off, which halts it before its own briefing
+
+	bool shotFired = false;
+	int Shots = 0;
+
+	void Wire() override
+	{
+		constexpr int cShotsIgnored = 5;
+		const FlowStep interrupt = { Set(shotFired, false), Finish(SYS02_P_Obj2), StopSpeech(), TurnOff(CoreStep), Brief(Enable) };
+		const FlowStep count = { [this]() { ++Shots; }, If([this]() { return Shots > cShotsIgnored && shotFired; }, interrupt) };
+		On(MESSAGE_TRIGGER_ENTER, Set(shotFired, true));
+		On(CurrentAmmoChanged, count);
+		On(CurrentInventoryAmmoChanged, count);
+		On(InventoryAmmoChanged, count);
+	}
+};
+COMPONENT(Script_SYS02_03_Shoot_Component);
+
+/// Either generator's hall shuts him in
+class Script_SYS02_04_Generators_Component final : public MissionGraph
+{
+	FIELD(ObjectList, Disable);
+	FIELD(Object, TriggerRight);
+	FIELD(Object, TriggerLeft);
+	FIELD(ObjectList, DespawnRight);
+	FIELD(ObjectList, DespawnLeft);
+	FIELD(Object, Despawner);
+	FIELD(Object, Position_Object);
+
+	void Wire() override
+	{
+		const FlowStep shutIn = { Send(MESSAGE_OFF, Disable), Delay(0.5f).Then(Send(MESSAGE_DISABLE, Disable)) };
+		const FlowStep threaten = Say("SYS02_013.W").Then(Say("SYS02_014.W")).Then(Say("SYS02_015.W"));
+		On(TriggerLeft, MESSAGE_TRIGGER_ENTER, {
+			Say("SYS02_012.W").Then(Say("SYS02_009.W")).Then(Say("SYS02_002")),
+			TurnOn(DespawnLeft),
+			SetPosition(Despawner, Position_Object),
+			shutIn });
+		On(TriggerRight, MESSAGE_TRIGGER_ENTER, {
+			Say("SYS02_012.W").Then(threaten).Then(Say("SYS02_016.W")).Then(Say("SYS02_017.W")),
+			TurnOn(DespawnRight),
+			shutIn });
+	}
+};
+COMPONENT(Script_SYS02_04_Generators_Component);
+
+/// Each "MESSAGE_ON" is a generator less, on the side that he entered last. The second one drops the shield
+class Script_SYS02_05_SecGen_Component final : public MissionGraph
+{
+	FIELD(ObjectList, Enable);
+	FIELD(Object, TriggerLeft);
+	FIELD(Object, TriggerRight);
+	FIELD(Object, TrunOnKill);
+	FIELD(ObjectList, TurnOffLeft);
+	FIELD(ObjectList, TunOffRight);
+	FIELD(Res<AudioClip>, SoundLeft);
+	FIELD(Object, SoundEmitterRight);
+	FIELD(Res<AudioClip>, SoundRight);
+	FIELD(ObjectList, CoreRight);
+	FIELD(ObjectList, CoreLeft);
+	FIELD(Object, SoundEmitterLeft);
+	FIELD(Object, TrunOnSpawner);
+	FIELD(ObjectList, TunOnSpawnerElevator);
+	FIELD(ObjectList, SoundOnRight);
+	FIELD(ObjectList, SoundOnLeft);
+	FIELD(Object, SoundOffLeft);
+	FIELD(Object, SoundOffRight);
+	FIELD(Object, Emitter);
+	FIELD(Ref<OneShotBehaviour>, RedLightLeft);
+	FIELD(Ref<OneShotBehaviour>, RedLightRight);
+	FIELD(ObjectList, ShieldTurnOff);
+
+	bool FirstGen = true;
+	bool m_IsLeft = true;
+
+	FlowStep StopAudioSource(const Object &inObject)
+	{
+		Require(inObject);
+		return [&inObject]()
+		{
+			AudioSource *const source = inObject? inObject->Get<AudioSource>() : nullptr;
+			if (source != nullptr) source->Stop();
+		};
+	}
+
+	void Wire() override
+	{
+		const FlowStep leftFails = { StopAudioSource(SoundOffLeft), PlayAudioSource(SoundOnLeft), StopEmitting(CoreLeft), DoOneShot(RedLightLeft) };
+		const FlowStep rightFails = {
+			StopAudioSource(SoundOffRight), PlayAudioSource(SoundOnRight), StopEmitting(CoreRight), DoOneShot(RedLightRight), TurnOn(TunOnSpawnerElevator) };
+		const FlowStep first = {
+			Finish(SYS02_P_Obj3),
+			Start(SYS02_P_Obj4),
+			Set(FirstGen, false),
+			Say("SYS02_002.S").Then(Say("SYS02_011.W")),
+			If(m_IsLeft, { TurnOff(TurnOffLeft), leftFails }, { TurnOff(TunOffRight), rightFails }) };
+		const FlowStep second = {
+			Finish(SYS02_P_Obj4),
+			Start(SYS02_P_Obj5),
+			Say("SYS02_003.S").Then(Say("SYS02_018.W")).Then(Say("SYS02_003")),
+			TurnOn(TrunOnKill),
+			If(m_IsLeft, leftFails, rightFails),
+			TurnOn(TrunOnSpawner),
+			Despawn(Emitter),
+			TurnOff(ShieldTurnOff) };
+		On(TriggerLeft, MESSAGE_TRIGGER_ENTER, Set(m_IsLeft, true));
+		On(TriggerRight, MESSAGE_TRIGGER_ENTER, Set(m_IsLeft, false));
+		On(MESSAGE_ON, { If(FirstGen, first, second), Send(MESSAGE_ENABLE, Enable) });
+	}
+};
+COMPONENT(Script_SYS02_05_SecGen_Component);
+
+/// The boss takes the floor
+class Script_SYS02_06_Kill_Component final : public MissionGraph
+{
+	FIELD(Object, Enable);
+	FIELD(ObjectList, TurnOnBattle);
+
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Say("SYS02_020.W").Then(Say("SYS02_021.W")).Then(Say("SYS02_004")), TurnOn(TurnOnBattle) }); }
+};
+COMPONENT(Script_SYS02_06_Kill_Component);
+
+/// The boss dies before the great window
+class Script_SYS02_07_Run_Component final : public MissionGraph
+{
+	FIELD(Res<AnimationClip>, Animation);
+	FIELD(Object, RuzudoTarget);
+	FIELD(float, DelayBeforeScream, 1);
+	FIELD(Res<AudioClip>, Scream);
+	FIELD(float, DelayBeforeSpeech, 4.5f);
+	FIELD(Object, Ruzudo);
+	FIELD(Res<AudioClip>, BulletTime);
+
+	Object m_Body;
+
+	void Wire() override
+	{
+		const FlowStep scream = Delay(DelayBeforeScream).Then(PlaySound(Scream, Ruzudo, { .m_Mode = Sound::TimeMode::Player }));
+		const FlowStep lastWords = Delay(DelayBeforeSpeech).Then(Say("SYS02_005"));
+		const FlowStep fall = Delay(0.5f).Then(
+			PlayAnimation(m_Body, "sp_Finaldead", { .m_WrapMode = EWrapMode::Loop, .m_Play = EPlay::StopAll, .m_Layer = 105 }));
+		On(MESSAGE_ONESHOT, Once({
+			Cutscene(Animation).Then(FinishLevel(Levels::Congratulations)),
+			SetPosition(Ruzudo, RuzudoTarget),
+			SetRotation(Ruzudo, { }),
+			GetAnimObject(Ruzudo, m_Body),
+			fall,
+			scream,
+			lastWords,
+			PlaySound(BulletTime, Ruzudo),
+			StopSpeech() }));
+	}
+};
+COMPONENT(Script_SYS02_07_Run_Component);
+
+class Script_SYS02_LockLeft_Component final : public LockDoorGraph { };
+COMPONENT(Script_SYS02_LockLeft_Component);
+
+class Script_SYS02_LockRight_Component final : public LockDoorGraph { };
+COMPONENT(Script_SYS02_LockRight_Component);
+
+/// A generator: when its cell is destroyed it bursts, and reports "MESSAGE_ON"
+class Script_SYS02_Generator_Component final : public MissionGraph
+{
+	FIELD(Object, Cell);
+	FIELD(ObjectList, Running);
+	FIELD(ObjectList, Wreck);
+	FIELD(Object, ReportTo);
+
+	void Wire() override { On(Cell, DestroyedEvent, Once({ TurnOff(Running), TurnOn(Wreck), Send(MESSAGE_ON, Optional(ReportTo)) })); }
+};
+COMPONENT(Script_SYS02_Generator_Component);
+
+/// With the doctor die his crew and the core's brain
+class Script_SYS02_Collapse_Component final : public MissionGraph
+{
+	FIELD(float, DelayBeforeBursts, 5);
+	FIELD(float, DelayBetweenBursts, 0.25f);
+	FIELD(ObjectList, Bursts);
+	FIELD(ObjectList, Brain);
+	FIELD(Object, Ruzudo);													///< Switched off with the first burst, before his death clip loops
+
+	Object m_Burst;
+
+	/// Nothing may kill the player while he watches the last cut-scene
+	static void EndFight()
+	{
+		for (const ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include)) FlowAct_Despawn::Despawn(&emitter->GetObject());
+		if (PlayerStatus::m_Player) PlayerStatus::m_Player->GetObject().Need<Destruction>().SetIncommingDamageMultiplier(0);
+		BossHpUpdaterGUI::ShowBar(false);
+	}
+
+	void Wire() override
+	{
+		const FlowStep burst = { [this]() { m_Burst->SetActive(true); }, Delay(DelayBetweenBursts) };
+		On(MESSAGE_ONESHOT, Once({
+			Finish(SYS02_P_Obj5),
+			&EndFight,
+			Delay(DelayBeforeBursts).Then(TurnOff(Ruzudo)).Then(ForEach(Bursts, m_Burst, burst)).Then(TurnOff(Brain)) }));
+	}
+};
+COMPONENT(Script_SYS02_Collapse_Component);
+
+// The trailer: content/Scenes/DiveduZered_Trailer.xml
+
+/// A flight through the core. Meanwhile the player is moved a step ahead, for instance into a zone
+class DiveduZered_Trailer_Component final : public MissionGraph
+{
+	FIELD(Res<AnimationClip>, Animation);
+	FIELD(Object, Player);
+
+	void Wire() override { On(MESSAGE_ON, { Delay(2).Then(MoveTo(Player, Player, 0, cForward)), Cutscene(Animation) }); }
+};
+COMPONENT(DiveduZered_Trailer_Component);

@@ -1,0 +1,129 @@
+#include "engine/picture/Camera.h"
+#include "game/enemies/boss/PriorityBehaviorBase.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/audio/MusicManager.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/support/MissionPlayTest.h"
+#include <set>
+
+namespace
+{
+	struct DiveduZered02Test : MissionPlayTest
+	{
+		DiveduZered02Test() : MissionPlayTest("DiveduZered02", "late") { }
+
+		static constexpr const char *cInTheDuel = "fight until \"SYS02_P_Obj5";
+
+		static SceneObject &GetBoss()										{ return *World::Find("/Deck/Helm/Ruzudo"); }
+		static Destruction &GetBossHealth()									{ return *GetBoss().GetBelow<Destruction>(); }
+	};
+}
+
+TEST_F(DiveduZered02Test, TheBossShowsAllHisBehavioursBeforeHeFalls)
+{
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	std::set<std::string> shown;
+	for (int glance = 0; glance < 1000 && !shown.contains("BehaviorDeath"); ++glance)
+	{
+		ASSERT_EQ(Play("fight for 0.5"), "");
+		for (const PriorityBehaviorBase *behavior : GetBoss().GetAllBelow<PriorityBehaviorBase>())
+			if (behavior->IsRunning()) shown.emplace(behavior->GetClass().m_Name);
+	}
+	const std::set<std::string> all = {
+		"BehaviorAttackBig", "BehaviorAttackSmall", "BehaviorCallZombies", "BehaviorDeath", "BehaviorMoveToBetterPosition", "BehaviorRegenerate" };
+	EXPECT_EQ(shown, all);
+	EXPECT_EQ(MusicManager::m_ActuallyPlaying, MusicManager::MusicType::BattleHigh);
+	EXPECT_EQ(Play(R"(
+		expect "Crypt Crew" ZombieEmitter.EmittedObjectsCount > 0
+		continue
+		expect /Congratulations exists in 10)"), "");
+}
+
+TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
+{
+	ASSERT_EQ(WalkUpTo("shoot Shield"), "");
+	EXPECT_EQ(Play(R"(
+		expect "SYS02_P_Obj2: Finished" in 10
+		expect "Step 03" active = false in 3
+		expect "SYS02_P_Obj3: InProgress" in 20
+		expect Core-Inlet Toggle_Animation_Component.Enabled)"), "");
+}
+
+TEST_F(DiveduZered02Test, WhoRunsAheadAndBeginsInTheEastIsNeverStalled)
+{
+	EXPECT_EQ(Play(R"(
+		run "Outlet Marker"
+		guard until "SYS02_P_Obj3: InProgress"
+		run "Right Entry"
+		shoot "East Generator/Cell"
+		expect "East Feed" active = false in 1
+		expect "West Feed" active
+		expect Shield active
+		run "Left Entry"
+		shoot "West Generator/Cell"
+		expect Shield active = false in 1
+		run "Boss Marker"
+		expect Core-Inlet Toggle_Animation_Component.Enabled = false in 1
+		fight until "SYS02_P_Obj5: Finished"
+		expect InGameMenu.m_View = Summary in 20)"), "");
+}
+
+TEST_F(DiveduZered02Test, WhoGoesBackFindsEverything)
+{
+	ASSERT_EQ(WalkUpTo("go \"Right Entry\""), "");
+	EXPECT_EQ(Collect({ "West" }, { }, { "Drain" }), "");
+	EXPECT_EQ(Collect({ "Spares", "Crypt" }, { "Ossuary" }, { "Core" }), "");
+	EXPECT_EQ(Collect({ "Theatre", "Nave" }, { "Ward" }, { "Nave" }), "");
+	ASSERT_EQ(WalkUpTo("run \"Boss Marker\""), "");
+	EXPECT_EQ(Collect({ "Flue" }, { "Boiler" }, { }), "");
+	EXPECT_EQ(Collect({ "Tools" }, { }, { }), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(DiveduZered02Test, WhoIsRevivedBehindALockedDoorGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("shoot \"West Generator"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(DiveduZered02Test, NothingKillsThePlayerDuringTheLastCutscene)
+{
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	GetBossHealth().SetActualHP(1);
+	ASSERT_EQ(Play("expect \"SYS02_P_Obj5: Finished\" in 15 \n wait 1"), "");
+	EXPECT_NE(Camera::GetMain(), nullptr) << "Particles are painted for the main camera";
+	Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 1000, Destruction::DamageType::Explosion);
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_01_MF_B));
+}
+
+using DiveduZered02AchievementsTest = WorldTest;
+
+/// The pilot comes through the duel unhurt about once in eight tries
+TEST_F(DiveduZered02AchievementsTest, AllCanBeEarnedInOneRun)
+{
+	using enum AchievementDefs::ID;
+	const Outfit outfit{ .m_Name = "late", .m_Difficulty = DifficultyDefs::Difficulty::Easy };
+	for (uint64_t seed = 8; seed < 60; ++seed)
+	{
+		Rehearsal level("DiveduZered02", outfit.AddTo({ .m_Seed = seed, .m_Step = 0.0333333 }));
+		ASSERT_EQ(level.Play(Script::Find("Levels/DiveduZered02")), "") << "Seed " << seed;
+		if (std::ranges::all_of(std::array{ SS02_01_MF_B, SS02_02_MF_WH, SS02_03_MF_T }, &AchievementDatabase::IsAchievementFulfiled)) return;
+	}
+	ADD_FAILURE() << "No run earned all three";
+}
+
+using DiveduZeredTrailerTest = WorldTest;
+
+TEST_F(DiveduZeredTrailerTest, FliesAndMovesThePlayerOneStep)
+{
+	Rehearsal trailer("DiveduZered_Trailer");
+	ASSERT_EQ(trailer.Play("expect CameraBehavior.enabled in 1 \n wait 1.5"), "");
+	const SceneObject &player = PlayerStatus::m_Player->GetObject();
+	const float start = player.GetPosition().z;
+	ASSERT_EQ(trailer.Play("expect CameraBehavior.enabled = false in 12"), "");
+	EXPECT_NEAR(player.GetPosition().z, start + 1, 0.05f);
+}
