@@ -1,5 +1,6 @@
 #include "tests/support/WorldTest.h"
 #include "engine/core/Layers.h"
+#include "engine/picture/Picture.h"
 #include <filesystem>
 #include <fstream>
 #include <unistd.h>
@@ -20,6 +21,7 @@ void WorldTest::TearDown()
 {
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>());
 	World::Restart();
+	Picture::SetSize(1280, 720);
 	m_Log.reset();
 	fs::remove_all(m_Folder);
 }
