@@ -12,7 +12,6 @@
 #include <OgreViewport.h>
 #include <OgreWorkQueue.h>
 #include <OgreHardwarePixelBuffer.h>
-#include <malloc.h>
 #include <stdexcept>
 #include <utility>
 
@@ -45,9 +44,6 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sSystem->setCurrentPassIterationCount(1);
 	const std::string &name = sSystem->getCapabilities()->getDeviceName();
 	sIsSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
-#ifdef __GLIBC__
-	if (sIsSoftware) mallopt(M_TRIM_THRESHOLD, 1 << 29);					// It takes and returns much memory each frame. Going to the system for it made pictures 4 times slower
-#endif
 }
 
 void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)

@@ -52,6 +52,9 @@ struct Device
 	static void			SetShaderLevel(int inLevel);
 	static void			ForgetMaterials();									///< And what only they hold, as old light maps
 
+	static void			Upload(const Texture &inTexture);					///< Now, not when it is first drawn
+	static bool			Holds(const Texture &inTexture);					///< Its present pixels
+
 	static void			SetTarget(RenderTexture *inTarget);					///< None: the window
 	static void			Clear(const Color *inColor);						///< The depth, and the colour if there is one
 	static void			SetView(const View &inView);

@@ -53,6 +53,14 @@ void Device::TextureCopy::Fill(const Mirror &inMirror)
 		}
 }
 
+void Device::Upload(const Texture &inTexture) { GetCopy<TextureCopy>(inTexture); }
+
+bool Device::Holds(const Texture &inTexture)
+{
+	const TextureCopy *const copy = static_cast<TextureCopy *>(inTexture.m_GpuCopy.m_Copy.get());
+	return copy != nullptr && copy->m_Version == inTexture.m_GpuCopy.m_Version;
+}
+
 // ---- Shaders
 
 /// What the library reports while it lives

@@ -43,6 +43,7 @@ bool Picture::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidd
 	SetSize(inWidth, inHeight);
 	sIsOpen = true;
 	sIsHidden = sSkipsFrames = inIsHidden;
+	TextureQueue::MarkPending();											// The last device took its copies along
 	Scenery::Open();
 	return true;
 }
@@ -128,7 +129,7 @@ static void DrawAll()
 void Camera::DrawNow()
 {
 	if (!sIsOpen) return;
-	TextureQueue::DecodeAll();
+	TextureQueue::UploadAll();
 	Scenery::Update();
 	Device::SetTarget(m_Target.Get());
 	Scenery::Draw(*this, m_Target && m_Target->m_TellsGlow);
@@ -139,7 +140,7 @@ static void Draw()
 {
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
 	FollowWindow();
-	TextureQueue::DecodeAll();
+	TextureQueue::UploadAll();
 	Scenery::Update();
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();

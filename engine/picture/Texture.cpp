@@ -25,6 +25,7 @@ void Texture::Load(const std::string &inFile)
 {
 	m_IsRelief = inFile.find(".relief.") != inFile.npos;
 	if (!stbi_info(inFile.c_str(), &m_Width, &m_Height, nullptr)) return Decode(Resources::ReadFile(inFile));
+	m_File = inFile;
 	m_Pixels = std::vector<uint32_t>();										// Frees the checkerboard, too
 	TextureQueue::MarkPending();
 }

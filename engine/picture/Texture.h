@@ -17,6 +17,7 @@ public:
 	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
+	const std::string &	GetFile() const										{ return m_File; }	///< Empty unless its pixels can be decoded from one
 	void				Halve();											///< To half its width and height
 	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing to m_Pixels
 
@@ -29,6 +30,7 @@ protected:
 	friend struct Device;
 
 	int					m_Width = 0, m_Height = 0;
+	std::string			m_File;
 	GpuCopy				m_GpuCopy;
 };
 

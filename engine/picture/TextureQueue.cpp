@@ -1,8 +1,10 @@
 #include "engine/picture/TextureQueue.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/Parallel.h"
 #include "engine/core/ResourceSnapshot.h"
+#include "engine/picture/Device.h"
 #include "engine/picture/Texture.h"
 #include <utility>
 
@@ -11,7 +13,7 @@ namespace
 	struct QueuedTexture
 	{
 		Res<Texture>	m_Texture;
-		std::string		m_File, m_Problem;
+		std::string		m_Problem;
 	};
 }
 static bool sIsPending = false;
@@ -19,30 +21,50 @@ static bool sIsPending = false;
 void TextureQueue::MarkPending() { sIsPending = true; }
 
 /// They are looked up, not held, so that a texture that nobody uses any longer can be dropped
-static std::vector<QueuedTexture> FindPending()
+static std::vector<QueuedTexture> FindAllWithFile()
 {
-	std::vector<QueuedTexture> pending;
+	std::vector<QueuedTexture> all;
 	for (const ResBase &resource : Resources::TakeSnapshot())
-		if (Texture *const texture = dynamic_cast<Texture *>(resource.GetResource()); texture != nullptr && texture->m_Pixels.empty())
-			pending.push_back({ texture, Resources::FindFile(texture->GetPath(), "png jpg jpeg tga") });
-	return pending;
+		if (Texture *const texture = dynamic_cast<Texture *>(resource.GetResource()); texture != nullptr && !texture->GetFile().empty())
+			all.push_back({ texture });
+	return all;
 }
 
 static void Decode(QueuedTexture &ioEntry)
 {
-	try { ioEntry.m_Texture->Decode(Resources::ReadFile(ioEntry.m_File)); }
+	if (!ioEntry.m_Texture->m_Pixels.empty()) return;
+	try { ioEntry.m_Texture->Decode(Resources::ReadFile(ioEntry.m_Texture->GetFile())); }
 	catch (const std::exception &e) { ioEntry.m_Problem = e.what(); }
 }
 
-void TextureQueue::DecodeAll()
+static void Decode(std::vector<QueuedTexture> &ioQueue)
 {
-	if (!std::exchange(sIsPending, false)) return;
-	std::vector<QueuedTexture> queue = FindPending();
-	Loading::WaitFor([&]() { ForAll(queue.size(), [&](size_t inEntry) { Decode(queue[inEntry]); }); });
-	for (const QueuedTexture &entry : queue)
+	Loading::WaitFor([&]() { ForAll(ioQueue.size(), [&](size_t inEntry) { Decode(ioQueue[inEntry]); }); });
+	for (const QueuedTexture &entry : ioQueue)
 	{
 		if (entry.m_Problem.empty()) continue;
 		Log::Error("Texture \"", entry.m_Texture->GetPath(), "\" is broken: ", entry.m_Problem);
 		*entry.m_Texture = Texture();
 	}
+}
+
+void TextureQueue::DecodeAll()
+{
+	std::vector<QueuedTexture> queue = FindAllWithFile();
+	Decode(queue);
+	sIsPending = true;
+}
+
+void TextureQueue::UploadAll()
+{
+	if (!std::exchange(sIsPending, false)) return;
+	std::vector<QueuedTexture> queue = FindAllWithFile();
+	std::erase_if(queue, [](const QueuedTexture &inEntry) { return Device::Holds(*inEntry.m_Texture); });
+	Decode(queue);
+	for (const QueuedTexture &entry : queue)
+	{
+		Device::Upload(*entry.m_Texture);
+		if (entry.m_Problem.empty()) entry.m_Texture->m_Pixels = std::vector<uint32_t>();
+	}
+	Heap::Trim();
 }

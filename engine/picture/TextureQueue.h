@@ -5,4 +5,5 @@ namespace TextureQueue
 {
 	void				MarkPending();										///< A texture was loaded: it has its size, and no pixels yet
 	void				DecodeAll();										///< Call it before reading the pixels of loaded textures
+	void				UploadAll();										///< Before drawing: hands them to the graphics card and frees their pixels
 }
