@@ -24,7 +24,7 @@ static void KillWhoIsNear()
 }
 
 /// A long bio-hazard run in which those near the player die every 15 s. Compares its last wave with its first.
-/// With a display it draws one frame a second, so that its memory is the real game's
+/// With a display it draws a frame every 5 s, so that its memory is the real game's
 static void LongRun(benchmark::State &ioState)
 {
 	struct Figures { Samples m_Milliseconds; double m_Megabytes = 0; };
@@ -40,7 +40,7 @@ static void LongRun(benchmark::State &ioState)
 		for (int frame = 1; InGameMenu::GetView() != InGameMenu::View::Summary; ++frame)
 		{
 			Figures &wave = waves.at(container.GetCurrentWaveIndex());
-			const bool isDrawn = frame % 50 == 0;
+			const bool isDrawn = frame % 250 == 0;
 			Picture::SetSkipsFrames(!isDrawn);
 			const std::clock_t start = std::clock();
 			arena.Frame();

@@ -2,7 +2,7 @@
 #include "engine/core/Resource.h"
 
 /// A sound file. The stand-in for a missing one is silent and 0 s long.
-/// Short ones are unpacked when they are loaded, if there is a device; long ones while they are played
+/// Short ones are unpacked in the frame that loads them, if there is a device; long ones while they are played
 class AudioClip final : public Resource
 {
 public:

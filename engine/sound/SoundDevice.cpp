@@ -1,11 +1,13 @@
 #include "engine/sound/SoundDevice.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Parallel.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundStream.h"
 #include <al.h>
 #include <alc.h>
 #include <alext.h>
+#include <utility>
 
 static ALCdevice *sDevice = nullptr;
 static ALCcontext *sContext = nullptr;
@@ -25,6 +27,8 @@ struct Channel
 	std::unique_ptr<SoundStream> m_Stream;									// Of a long clip
 };
 static Channel sChannels[SoundDevice::cMostHeard * 2];
+
+static std::vector<Res<AudioClip>> sQueue;									// Loaded, and not yet unpacked
 
 static constexpr double cFade = 0.06;										// The mixer needs one of its rounds to bring the volume down
 static constexpr double cLeftToPlay = 0.1;									// So near its end a clip may play out
@@ -83,6 +87,7 @@ static void Release(Channel &ioChannel)
 void SoundDevice::Close()
 {
 	if (!IsOpen()) return;
+	sQueue.clear();
 	for (Channel &channel : sChannels)
 	{
 		Release(channel);
@@ -105,31 +110,57 @@ bool Sound::Open() { return SoundDevice::Open(); }
 void Sound::Close() { SoundDevice::Close(); }
 void Sound::SetPaused(bool inIsPaused) { SoundDevice::SetPaused(inIsPaused); }
 
-// ---- Playing
+// ---- Unpacking
 
-/// The clip's samples on the device; they go with the clip, or with the device
-ALuint SoundDevice::GetBuffer(AudioClip &ioClip)
+namespace
 {
+	/// A clip's samples on the device; they go with the clip, or with the device
 	struct Buffer
 	{
-		explicit Buffer(const AudioClip &inClip)
+		Buffer(const AudioClip &inClip, const std::vector<int16_t> &inSamples)
 		{
-			SoundFile file(inClip.m_File);
-			const std::vector<int16_t> &samples = file.Read(inClip.m_NumFrames);
+			const ALenum format = inClip.m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
 			alGenBuffers(1, &m_Name);
-			alBufferData(m_Name, inClip.m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * sizeof(int16_t)), inClip.m_Rate);
+			alBufferData(m_Name, format, inSamples.data(), ALsizei(inSamples.size() * sizeof(int16_t)), inClip.m_Rate);
 		}
-		~Buffer()															{ if (IsOpen() && m_Of == sOpening) alDeleteBuffers(1, &m_Name); }
+		~Buffer()															{ if (SoundDevice::IsOpen() && m_Of == sOpening) alDeleteBuffers(1, &m_Name); }
 
 		ALuint		m_Name = 0;
 		int			m_Of = sOpening;
 	};
-	auto buffer = std::static_pointer_cast<Buffer>(ioClip.m_Buffer);
-	if (buffer == nullptr || buffer->m_Of != sOpening) ioClip.m_Buffer = buffer = std::make_shared<Buffer>(ioClip);
-	return buffer->m_Name;
 }
 
-void SoundDevice::Prepare(AudioClip &ioClip) { if (!ioClip.IsLong()) GetBuffer(ioClip); }
+void SoundDevice::Unpack(const std::vector<Res<AudioClip>> &inClips)
+{
+	std::vector<std::string> problems(inClips.size());
+	ForAll(inClips.size(), [&](size_t inIndex)
+	{
+		AudioClip &clip = *inClips[inIndex];
+		std::vector<int16_t> samples;
+		try { samples = SoundFile(clip.m_File).Read(clip.m_NumFrames); }
+		catch (const std::exception &e) { problems[inIndex] = e.what(); }
+		clip.m_Buffer = std::make_shared<Buffer>(clip, samples);
+	});
+	for (size_t i = 0; i < inClips.size(); ++i)
+		if (!problems[i].empty()) Log::Error("AudioClip \"", inClips[i]->GetPath(), "\" is broken: ", problems[i]);
+}
+
+void SoundDevice::UnpackQueue()
+{
+	if (!sQueue.empty()) Unpack(std::exchange(sQueue, { }));
+}
+
+ALuint SoundDevice::GetBuffer(AudioClip &ioClip)
+{
+	UnpackQueue();
+	const auto getBuffer = [&]() { return static_cast<const Buffer *>(ioClip.m_Buffer.get()); };
+	if (getBuffer() == nullptr || getBuffer()->m_Of != sOpening) Unpack({ &ioClip });
+	return getBuffer()->m_Name;
+}
+
+void SoundDevice::Prepare(AudioClip &ioClip) { if (!ioClip.IsLong()) sQueue.push_back(&ioClip); }
+
+// ---- Playing
 
 static double GetPosition(const Channel &inChannel)
 {
@@ -201,6 +232,7 @@ static double GetLeftToPlay(const Channel &inChannel)
 
 void SoundDevice::EndFrame()
 {
+	UnpackQueue();
 	const double now = Clock::SinceStart();
 	for (Channel &channel : sChannels)
 	{
