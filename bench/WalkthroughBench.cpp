@@ -24,12 +24,11 @@ namespace
 		{
 			if (!m_IsStarted) return;
 			if (m_Frame == 1) m_Drawn.Add(inSeconds * 1000);
-			if (m_Frame > 2) m_Undrawn.Add(inSeconds * 1000);
 			m_Frame = (m_Frame + 1) % cPeriod;
 			Picture::SetSkipsFrames(m_Frame > 1);
 		}
 
-		Samples			m_Drawn, m_Undrawn;
+		Samples			m_Drawn;
 
 	private:
 		static constexpr int cPeriod = 75;
@@ -49,14 +48,10 @@ static double Load(Rehearsal &ioRehearsal, const std::string &inScene)
 	return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-static void Walkthrough(benchmark::State &ioState, const std::string &inLevel)
+/// These two give what went wrong in the script, or nothing
+static std::string MeasureDrawn(benchmark::State &ioState, const std::string &inLevel, const std::string &inScript)
 {
-	if (std::getenv("DISPLAY") == nullptr) return ioState.SkipWithError("no display");
-	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
-	BakedLight::SetFolders({ PROJECT_MADE "/../light" });
-	const std::string script = Script::Find("Levels/" + inLevel);
 	Rehearsal(inLevel, { .m_IsShown = true }).Frame();						// Bakes the light
-
 	FrameSampler frames;
 	Rehearsal::Settings settings{ .m_IsShown = true };
 	settings.m_AfterFrame = [&](double inSeconds)
@@ -65,22 +60,41 @@ static void Walkthrough(benchmark::State &ioState, const std::string &inLevel)
 		SoundDevice::Mix(float(settings.m_Step));							// A real device would fall behind a game that runs so fast
 	};
 	SoundDevice::Open(true);
-	Rehearsal rehearsal("ShopMenu", Outfit().AddTo(settings, script));
+	Rehearsal rehearsal("ShopMenu", Outfit().AddTo(settings, inScript));
 	Memory::ResetPeak();
+	ioState.counters["load"] = Load(rehearsal, inLevel);
+	frames.Start();
+	const std::string problem = rehearsal.Play(inScript, inLevel);
+	SoundDevice::Close();
+	ioState.counters["MB"] = Memory::GetPeak();
+	ioState.counters["drawn 50%"] = frames.m_Drawn.GetMedian();
+	ioState.counters["drawn 99%"] = frames.m_Drawn.GetPercentile(99);
+	return problem;
+}
+
+static std::string MeasureUndrawn(benchmark::State &ioState, const std::string &inLevel, const std::string &inScript)
+{
+	Samples frames;
+	const Rehearsal::Settings settings{ .m_AfterFrame = [&](double inSeconds) { frames.Add(inSeconds * 1000); } };
+	const std::string problem = Rehearsal(inLevel, Outfit().AddTo(settings, inScript)).Play(inScript, inLevel);
+	ioState.counters["undrawn 50%"] = frames.GetMedian();
+	ioState.counters["undrawn 99%"] = frames.GetPercentile(99);
+	return problem;
+}
+
+static void Walkthrough(benchmark::State &ioState, const std::string &inLevel)
+{
+	if (std::getenv("DISPLAY") == nullptr) return ioState.SkipWithError("no display");
+	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
+	BakedLight::SetFolders({ PROJECT_MADE "/../light" });
+	const std::string script = Script::Find("Levels/" + inLevel);
 	std::string problem;
 	for (auto _ : ioState)
 	{
-		ioState.counters["load"] = Load(rehearsal, inLevel);
-		frames.Start();
-		problem = rehearsal.Play(script, inLevel);
+		problem += MeasureUndrawn(ioState, inLevel, script);
+		problem += MeasureDrawn(ioState, inLevel, script);
 	}
-	SoundDevice::Close();
-	if (!problem.empty()) return ioState.SkipWithError(problem.c_str());
-	ioState.counters["drawn 50%"] = frames.m_Drawn.GetMedian();
-	ioState.counters["drawn 99%"] = frames.m_Drawn.GetPercentile(99);
-	ioState.counters["undrawn 50%"] = frames.m_Undrawn.GetMedian();
-	ioState.counters["undrawn 99%"] = frames.m_Undrawn.GetPercentile(99);
-	ioState.counters["MB"] = Memory::GetPeak();
+	if (!problem.empty()) ioState.SkipWithError(problem.c_str());
 }
 
 static bool AddAllLevels()
