@@ -1,4 +1,5 @@
 #include "game/progression/modes/BioHazardResourceContainer.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 
@@ -6,6 +7,8 @@ COMPONENT(BioHazardResourceContainer);
 
 using Wave = BioHazardResourceContainer::Wave;
 using Length = BioHazardDefs::BiohazardLength;
+
+static constexpr double cCorpseSeconds = 6;
 
 // ---- The waves of a run
 
@@ -79,6 +82,15 @@ Task BioHazardResourceContainer::SetupWave(int inWaveIndex)
 		}
 	}
 	m_IsWaveLoaded = true;
+	if (inWaveIndex > 0) m_CleanUpTask.Start(this, FreeModelsOfCorpses());
+}
+
+/// The last wave's corpses hold their models until they have dissolved
+Task BioHazardResourceContainer::FreeModelsOfCorpses()
+{
+	co_await Seconds(cCorpseSeconds);
+	Resources::DropUnused();
+	Heap::Trim();
 }
 
 // ---- Rewards

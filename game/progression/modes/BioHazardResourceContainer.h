@@ -70,6 +70,9 @@ private:
 	int					GetNumPaidWaves(bool inCountActual) const;
 
 	std::vector<Wave *>	m_CurrentWaveList;
+	Task				FreeModelsOfCorpses();
+
+	TaskID				m_CleanUpTask;
 	FIELD(int, m_CurrentWaveIndex);
 	FIELD(bool, m_IsWaveLoaded);
 };
