@@ -6,7 +6,7 @@ namespace
 {
 	struct ZeroLabs00Test : MissionPlayTest
 	{
-		ZeroLabs00Test() : MissionPlayTest("ZeroLabs00") { }
+		ZeroLabs00Test() : MissionPlayTest("ZeroLabs00", "late") { }
 
 		/// The pilot aims at chests. This does what a marksman would: lets a group gather, slows time, and bursts a head every 0.6 s
 		void BurstHeadsInSlowTime()

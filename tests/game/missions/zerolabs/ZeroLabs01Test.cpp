@@ -6,7 +6,7 @@ namespace
 {
 	struct ZeroLabs01Test : MissionPlayTest
 	{
-		ZeroLabs01Test() : MissionPlayTest("ZeroLabs01") { }
+		ZeroLabs01Test() : MissionPlayTest("ZeroLabs01", "late") { }
 	};
 }
 
