@@ -1,5 +1,6 @@
 #include "tools/pilot/ThreatTracker.h"
 #include "engine/core/World.h"
+#include "engine/physics/Collider.h"
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/enemies/brain/ZombieBrain.h"
 #include "game/enemies/turrets/TurretTargeting.h"
@@ -14,13 +15,26 @@ static constexpr float cSightRange = 24, cHearingRange = 5, cHeadShotRange = 7;	
 static constexpr float cHalfFieldOfView = 50;
 static constexpr double cPatience = 6, cGivenUpFor = 8;						// Seconds
 
+/// A turret's own place is down in its housing, which stops shots, so he aims at the middle of its gun
+static std::optional<Vec3> FindTurretGun(const IBrain &inBrain)
+{
+	const SceneObject &root = *inBrain.GetRootTransform();
+	const Collider *const gun = root.Get<TurretBrain>() != nullptr? root.Get<Collider>() : nullptr;
+	return gun != nullptr? std::optional(gun->GetBounds().GetCenter()) : std::nullopt;
+}
+
 static Vec3 GetChest(const IBrain &inBrain)
 {
+	if (const std::optional<Vec3> gun = FindTurretGun(inBrain)) return *gun;
 	const SceneObject *const chest = inBrain.GetChestTransform();
 	return chest != nullptr? chest->GetPosition() : inBrain.GetRootTransform()->GetPosition();
 }
 
-static Vec3 GetHead(const IBrain &inBrain) { return inBrain.GetHeadTransform() != nullptr? inBrain.GetHeadTransform()->GetPosition() : GetChest(inBrain); }
+static Vec3 GetHead(const IBrain &inBrain)
+{
+	const SceneObject *const head = inBrain.GetHeadTransform();
+	return head != nullptr && head != inBrain.GetChestTransform()? head->GetPosition() : GetChest(inBrain);
+}
 
 Vec3 Threat::GetAimPoint() const
 {

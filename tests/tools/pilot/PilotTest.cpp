@@ -254,3 +254,10 @@ TEST_F(PilotTest, TheMonkeyReportsWhoFallsOutOfTheWorld)
 	const std::string problem = Play("set /Floor active = false \n monkey for 20");
 	EXPECT_NE(problem.find("/Player has left the world"), std::string::npos) << problem;
 }
+
+TEST_F(PilotTest, ShootsAtTheGunOfATurretAndNotAtItsHousing)
+{
+	Open(R"(<use template="Enemies/Turret" at="0 0 4"/>)");
+	ASSERT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n guard for 6"), "");
+	EXPECT_EQ(Play("expect BattleManager.m_Agents.count = 0"), "");
+}
