@@ -1,0 +1,54 @@
+#include "game/script_layer/MissionGraph.h"
+
+// "Inner Net": content/Scenes/DiveduZered01.xml
+
+/// Sets the objective and locks the way to the core
+class Script_SYS01_01_Start_Component final : public MissionGraph
+{
+	FIELD(ObjectList, Dissable);
+
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Start(SYS01_P_Obj1), TurnOff(Owner), Send(MESSAGE_DISABLE, Dissable) }); }
+};
+COMPONENT(Script_SYS01_01_Start_Component);
+
+class Script_SYS01_01a_FirstDoor_Component final : public MissionGraph
+{
+	FIELD(ObjectList, EnableFirstDoor);
+
+	void Wire() override { On(MESSAGE_ONESHOT, { Send(MESSAGE_ENABLE, EnableFirstDoor), Say("SYS01_001.S").Then(TurnOff(Owner)) }); }
+};
+COMPONENT(Script_SYS01_01a_FirstDoor_Component);
+
+class Script_SYS01_01b_SecondDoor_Component final : public MissionGraph
+{
+	FIELD(ObjectList, EnableSecondDoor);
+
+	void Wire() override { On(MESSAGE_ONESHOT, { Send(MESSAGE_ENABLE, EnableSecondDoor), Say("SYS01_001.S").Then(TurnOff(Owner)) }); }
+};
+COMPONENT(Script_SYS01_01b_SecondDoor_Component);
+
+/// He has passed both doors
+class Script_SYS01_02_Check_Component final : public MissionGraph
+{
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(SYS01_P_Obj1), FinishLevel(Levels::DiveduZered02), TurnOff(Owner) }); }
+};
+COMPONENT(Script_SYS01_02_Check_Component);
+
+/// Pell tells where the locks are
+class Script_SYS01_Briefing_Component final : public MissionGraph
+{
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, Delay(1).Then(Say("SYS01_001.W")).Then(Say("SYS01_001"))); }
+};
+COMPONENT(Script_SYS01_Briefing_Component);
+
+/// Is unlocked along with a door: the lock goes dark, and the net strikes back
+class Script_SYS01_LockBreaks_Component final : public MissionGraph
+{
+	FIELD(ObjectList, Glow);
+	FIELD(Object, Wave);
+	FIELD(std::string, Line);
+	FIELD(float, LineDelay, 5);												///< Seconds, so that the station's announcement comes first
+
+	void Wire() override { On(MESSAGE_ENABLE, Once({ TurnOff(Glow), ShakeCamera(1, 0.05f), TurnOn(Wave), Delay(LineDelay).Then(Say(Line)) })); }
+};
+COMPONENT(Script_SYS01_LockBreaks_Component);

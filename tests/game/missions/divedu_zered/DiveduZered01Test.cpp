@@ -1,0 +1,82 @@
+#include "game/enemies/perception/GroupManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/script_layer/nodes/PlayerNodes.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/support/MissionPlayTest.h"
+
+namespace
+{
+	struct DiveduZered01Test : MissionPlayTest
+	{
+		DiveduZered01Test() : MissionPlayTest("DiveduZered01", "late") { }
+	};
+
+	/// Stands for a flawless player: no zombie lives long enough to strike
+	Task KillWhoeverComes()
+	{
+		for (std::vector<IBrain *> zombies;; co_await Seconds(0.5))
+		{
+			GroupManager::GetAgents(zombies, GroupManager::Side::Enemy);
+			for (const IBrain *zombie : zombies)
+				Destruction::DoDamage(zombie->GetRootTransform()->GetBelow<Destruction>()->GetObject(), 600, Destruction::DamageType::Shot);
+		}
+	}
+}
+
+TEST_F(DiveduZered01Test, WhoRunsAheadFindsEachDoorLockedUntilItsLockIsBroken)
+{
+	EXPECT_EQ(Play(R"(
+		wait 0.5
+		run "Synapse Marker"
+		expect /Deck/Web-Synapse Toggle_Animation_Component.Enabled = false
+		expect /Deck/Web-Dendrite Toggle_Animation_Component.Enabled = false
+		run "First Marker"
+		fight
+		use "First Terminal"
+		use "First Keypad"
+		expect /Deck/Web-Synapse Toggle_Animation_Component.Enabled in 1
+		expect "First Current" active = false
+		expect /Deck/Synapse-Threshold Toggle_Animation_Component.Enabled = false
+		run "Second Marker"
+		fight
+		use "Second Terminal"
+		use "Second Keypad"
+		run "Core Zone" within 0.6
+		expect "SYS01_P_Obj1: Finished" in 1
+		expect InGameMenu.m_View = Summary in 5)"), "");
+	EXPECT_FALSE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_02_MF_WH));
+}
+
+TEST_F(DiveduZered01Test, WhoGoesBackFindsEverything)
+{
+	ASSERT_EQ(WalkUpTo("go \"Synapse Marker\""), "");
+	EXPECT_EQ(Collect({ "Spasm" }, { "Tremor" }, { "Tremor" }), "");
+	EXPECT_EQ(Collect({ "Web", "Catwalk", "Nest", "Reflex" }, { "Knot" }, { "Web" }), "");
+	EXPECT_EQ(Collect({ "Relays" }, { "Buffer" }, { "Cache" }), "");
+	EXPECT_EQ(Collect({ "Threshold" }, { }, { }), "");
+}
+
+TEST_F(DiveduZered01Test, WhoIsRevivedAsTheFirstLockBreaksGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("go \"Axon Marker\"\nlook"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(DiveduZered01Test, HasRoundsEnoughForTheRifleAlone)
+{
+	ASSERT_EQ(Play("wait 0.5"), "");
+	FlowAct_ActivateWeapon::Deactivate(WeaponDefs::WeaponID::Paralyzer);
+	FlowAct_ActivateWeapon::Deactivate(WeaponDefs::WeaponID::FragGrenade);
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_01_MF_B));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_03_MF_W));
+}
+
+TEST_F(DiveduZered01Test, TheWayWakesEveryZombieAndNothingElseHurts)
+{
+	ASSERT_EQ(Play("wait 0.1"), "");
+	StartTask(&*PlayerStatus::m_Player, KillWhoeverComes());
+	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_02_MF_WH));
+}
