@@ -131,6 +131,14 @@ bool Pilot::React(EPace inPace)
 	return true;
 }
 
+/// A gun that keeps its distance can be dodged for ever, so when that achieves nothing he walks up to it
+static bool IsStandoff(const Threat &inTarget)
+{
+	static constexpr double cFruitless = 2;									// Seconds of effort
+	static constexpr float cNearEnough = 8;									// Metres
+	return inTarget.m_Shoots && !inTarget.m_IsLoud && inTarget.m_SecondsUnharmed > cFruitless && inTarget.m_Distance > cNearEnough;
+}
+
 void Pilot::Engage(Threat &ioTarget)
 {
 	static constexpr float cDuelRange = 10;									// The boss never comes to him
@@ -138,7 +146,8 @@ void Pilot::Engage(Threat &ioTarget)
 	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > range - 0.7f;
 	const bool closesIn = Gunner::WantsContact();
 	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
-	if (evasion != Vec3()) m_Controls.Move(evasion);
+	if (Gunner::HasRounds() && IsStandoff(ioTarget)) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
+	else if (evasion != Vec3()) m_Controls.Move(evasion);
 	else if (isOutOfRange && !m_Footwork.IsHiding() && (closesIn || Gunner::HasRounds())) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
 	Frame();
 }

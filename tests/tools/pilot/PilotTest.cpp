@@ -261,3 +261,9 @@ TEST_F(PilotTest, ShootsAtTheGunOfATurretAndNotAtItsHousing)
 	ASSERT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n guard for 6"), "");
 	EXPECT_EQ(Play("expect BattleManager.m_Agents.count = 0"), "");
 }
+
+TEST_F(PilotTest, WalksUpToAGunThatOutrangesHim)
+{
+	Open(R"(<use template="Enemies/Turret" at="13 0 13"/>)");
+	EXPECT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n fight in 30"), "");
+}
