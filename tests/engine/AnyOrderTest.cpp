@@ -31,18 +31,54 @@ private:
 	static void		Act();									///< A few deeds, unless enough are being done already
 	static void		DoAnything();
 	static void		UseFacility(SceneObject &ioObject, SceneObject &inOther);
-	void			Step()									{ EXPECT_TRUE(IsLive() && m_IsStarted); Act(); }
-	void			Meet()									{ EXPECT_TRUE(m_IsCreated && !GetObject().IsDoomed()); Act(); }
+	void			Step()
+	{
+		EXPECT_TRUE(IsLive());
+		EXPECT_TRUE(m_IsStarted);
+		Act();
+	}
+	void			Meet()
+	{
+		EXPECT_TRUE(m_IsCreated);
+		EXPECT_FALSE(GetObject().IsDoomed());
+		Act();
+	}
 
-	void			OnCreated() override					{ EXPECT_TRUE(!m_IsCreated && GetObject().IsActive()); m_IsCreated = true; Act(); }
-	void			OnEnabled() override					{ EXPECT_TRUE(m_IsCreated && !m_IsOn && !m_IsOver); m_IsOn = true; Act(); }
-	void			OnFirstRun() override					{ EXPECT_TRUE(IsLive() && !m_IsStarted); m_IsStarted = true; Act(); }
+	void			OnCreated() override
+	{
+		EXPECT_FALSE(m_IsCreated);
+		EXPECT_TRUE(GetObject().IsActive());
+		m_IsCreated = true;
+		Act();
+	}
+	void			OnEnabled() override
+	{
+		EXPECT_TRUE(m_IsCreated);
+		EXPECT_FALSE(m_IsOn);
+		EXPECT_FALSE(m_IsOver);
+		m_IsOn = true;
+		Act();
+	}
+	void			OnFirstRun() override
+	{
+		EXPECT_TRUE(IsLive());
+		EXPECT_FALSE(m_IsStarted);
+		m_IsStarted = true;
+		Act();
+	}
 	void			OnPhysicsStep() override				{ EXPECT_FALSE(GetObject().IsDoomed()); Step(); }
 	void			OnFrame() override						{ Step(); }
 	void			OnLate() override						{ Step(); }
 	void			OnGui() override						{ Step(); }
 	void			OnDisabled() override					{ EXPECT_TRUE(m_IsOn); m_IsOn = false; Act(); }
-	void			OnDestroyed() override					{ EXPECT_TRUE(m_IsCreated && !m_IsOn && !m_IsOver); LastDeed(); m_IsOver = true; }
+	void			OnDestroyed() override
+	{
+		EXPECT_TRUE(m_IsCreated);
+		EXPECT_FALSE(m_IsOn);
+		EXPECT_FALSE(m_IsOver);
+		LastDeed();
+		m_IsOver = true;
+	}
 	void			OnEntered(const Contact &) override		{ Meet(); }
 	void			OnInside(const Contact &) override		{ Meet(); }
 	void			OnLeft(const Contact &) override		{ Meet(); }

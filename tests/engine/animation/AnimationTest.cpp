@@ -126,7 +126,8 @@ TEST_F(AnimationTest, QueuedCopies)
 	Frames(8);
 	const Ref<AnimationState> now = m_Animation->CrossFadeQueued("Blow", 0.2f, EQueue::Now);		// Again, while the first one fades out
 	Frames(1);
-	EXPECT_TRUE(blow.m_IsEnabled && now->m_IsEnabled);
+	EXPECT_TRUE(blow.m_IsEnabled);
+	EXPECT_TRUE(now->m_IsEnabled);
 	EXPECT_NEAR(blow.m_Weight + now->m_Weight, 1, 1e-3);
 	EXPECT_NEAR(now->m_Time, 0.1, 1e-6);
 	EXPECT_EQ(m_Animation->GetStates().size(), 2u);
@@ -135,12 +136,17 @@ TEST_F(AnimationTest, QueuedCopies)
 	Frames(8);
 	EXPECT_FALSE(blow.m_IsEnabled || second->m_IsEnabled);
 	Frames(1);
-	EXPECT_TRUE(!now && second->m_IsEnabled && !third->m_IsEnabled);
+	EXPECT_FALSE(now);
+	EXPECT_TRUE(second->m_IsEnabled);
+	EXPECT_FALSE(third->m_IsEnabled);
 	Frames(10);
-	EXPECT_TRUE(!second && third->m_IsEnabled && m_Animation->IsPlaying("Blow"));
+	EXPECT_FALSE(second);
+	EXPECT_TRUE(third->m_IsEnabled);
+	EXPECT_TRUE(m_Animation->IsPlaying("Blow"));
 	m_Animation->PlayQueued("Blow");
 	m_Animation->CrossFade("Blow", 0);					// Who plays something else drops those who wait
-	EXPECT_TRUE(!third && blow.m_IsEnabled);
+	EXPECT_FALSE(third);
+	EXPECT_TRUE(blow.m_IsEnabled);
 	Frames(10);
 	EXPECT_FALSE(m_Animation->IsPlaying("Blow"));
 }
@@ -275,7 +281,9 @@ TEST_F(AnimationTest, ClipsFromAScene)
 		<object name="C" active="false"><Animation m_Clips="Lamp/Off"/></object>)");
 	EXPECT_EQ(TakeErrors(), Said{ "Scenes/Test.xml:3: /B Animation: no AnimationClip \"Lamp/None\"" });
 	Animation &a = *World::Find("A")->Get<Animation>(), &b = *World::Find("B")->Get<Animation>(), &c = *World::Find("C")->Get<Animation>();
-	EXPECT_TRUE(a.IsPlaying("On") && a.Find("Dark")->m_Length == 3 && !b.IsPlaying());
+	EXPECT_TRUE(a.IsPlaying("On"));
+	EXPECT_TRUE(a.Find("Dark")->m_Length == 3);
+	EXPECT_FALSE(b.IsPlaying());
 	EXPECT_TRUE(b.Play("None"));										// Something of no length stands in: nobody waits for ever
 	Frames(1);
 	EXPECT_FALSE(b.IsPlaying());
@@ -293,7 +301,9 @@ TEST_F(AnimationTest, TextClips)
 	const Res<AnimationClip> clip = Resources::Load<AnimationClip>("Clips/Spin");
 	EXPECT_EQ(clip->GetName(), "Spin");
 	EXPECT_EQ(clip->m_Length, 2.5f);
-	ASSERT_TRUE(clip->m_Nodes.size() == 1 && clip->m_Fields.size() == 1 && clip->m_Calls.size() == 2);
+	ASSERT_EQ(clip->m_Nodes.size(), 1u);
+	ASSERT_EQ(clip->m_Fields.size(), 1u);
+	ASSERT_EQ(clip->m_Calls.size(), 2u);
 	EXPECT_EQ(clip->m_Nodes[0].m_Node, "Big Wheel");
 	EXPECT_EQ(clip->m_Calls[1].m_Text, "so it turns");
 	EXPECT_EQ(clip->m_Fields[0].m_Values.Get(0), (Color{ 1, 0, 0, 1 }));
@@ -303,7 +313,9 @@ TEST_F(AnimationTest, TextClips)
 	AnimationClip smooth;
 	smooth.AddLines("move A smooth 0: 0 0 0, 1: 4 0 0\nmove B smooth 0: 0 0 0, 1: 4 0 0, 2: 0 0 0, 3: -4 0 0, 4: 0 0 0", "here");
 	const auto &eased = smooth.m_Nodes[0].m_Positions, &round = smooth.m_Nodes[1].m_Positions;
-	EXPECT_TRUE(eased.Get(0.1f).x < 0.2f && IsNear(eased.Get(0.5f), { 2, 0, 0 }) && eased.Get(0.9f).x > 3.8f);
+	EXPECT_TRUE(eased.Get(0.1f).x < 0.2f);
+	EXPECT_TRUE(IsNear(eased.Get(0.5f), { 2, 0, 0 }));
+	EXPECT_TRUE(eased.Get(0.9f).x > 3.8f);
 	EXPECT_NEAR(round.Get(0.1f).x, 0.436f, 0.001f);						// No rest where a loop closes
 	EXPECT_NEAR(round.Get(3.9f).x, -0.436f, 0.001f);
 	EXPECT_NEAR(round.Get(1).x, 4, 1e-5);

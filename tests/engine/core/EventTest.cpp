@@ -66,7 +66,8 @@ TEST_F(EventTest, AClassTakesTheMessagesOfItsBase)
 {
 	SceneObject &a = World::Create("A");
 	a.Add<Louder>();
-	EXPECT_TRUE(World::Send(a, "Shout") && World::SendValue(a, "Hear", std::string("x")));
+	EXPECT_TRUE(World::Send(a, "Shout"));
+	EXPECT_TRUE(World::SendValue(a, "Hear", std::string("x")));
 	EXPECT_EQ(Take({ "shouts", "x" }), (Said{ "A shouts", "A hears x" }));
 }
 

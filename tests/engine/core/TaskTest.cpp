@@ -177,7 +177,9 @@ TEST_F(TaskTest, StopAllOfOneComponent)
 	two.Start(&a, Steps(&a, "a", { one }));
 	other.Start(&b, Steps(&b, "b", { Seconds(1) }));
 	StopTasks(&a);
-	EXPECT_TRUE(!one.IsRunning() && !two.IsRunning() && other.IsRunning());
+	EXPECT_FALSE(one.IsRunning());
+	EXPECT_FALSE(two.IsRunning());
+	EXPECT_TRUE(other.IsRunning());
 	other.Stop();
 	EXPECT_FALSE(other.IsRunning());
 }

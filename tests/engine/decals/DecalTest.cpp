@@ -120,7 +120,8 @@ TEST_F(DecalTest, MovesWithWhatItLiesOnAndEndsWithIt)
 	ExpectNear(GetBounds(0).GetExtents(), { 0.25f, 0.25f, 0 });
 	World::Destroy(door.GetObject());
 	Run(0.02);
-	EXPECT_TRUE(m_Set->GetDecals().empty() && m_Set->GetMesh().m_Indices.empty());
+	EXPECT_TRUE(m_Set->GetDecals().empty());
+	EXPECT_TRUE(m_Set->GetMesh().m_Indices.empty());
 }
 
 TEST_F(DecalTest, TakesTheLightOfWhatItLiesOn)

@@ -91,11 +91,15 @@ TEST_F(InputTest, NoPushIsTooShort)
 	Play::Hold("E", 1);
 	Play::Hold("E", 0);
 	Frame();
-	EXPECT_TRUE(IsPressed(use) && IsHeld(use) && IsAnyPressed() && IsAnyHeld());
+	EXPECT_TRUE(IsPressed(use));
+	EXPECT_TRUE(IsHeld(use));
+	EXPECT_TRUE(IsAnyPressed());
+	EXPECT_TRUE(IsAnyHeld());
 	EXPECT_EQ(Read("Use"), 1);
 	Play::Hold("Pad Start", 1);
 	Frame();
-	EXPECT_TRUE(IsReleased(use) && !IsHeld(use));
+	EXPECT_TRUE(IsReleased(use));
+	EXPECT_FALSE(IsHeld(use));
 	EXPECT_EQ(GetBusyKeys(), (std::vector<std::string>{ "E", "Pad Start" }));
 	Play::LetGo();
 	Frame();
@@ -112,7 +116,8 @@ TEST_F(InputTest, NoPushIsTooShort)
 	Frame();
 	EXPECT_TRUE(IsPressed(use));
 	Frame();
-	EXPECT_TRUE(IsHeld(use) && !IsPressed(use));
+	EXPECT_TRUE(IsHeld(use));
+	EXPECT_FALSE(IsPressed(use));
 }
 
 TEST_F(InputTest, ResetAxesReadZeroUntilPushedAnew)

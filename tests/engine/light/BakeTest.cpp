@@ -192,7 +192,9 @@ TEST_F(BakeTest, WhoWalksThroughADoorwayChangesHisLightBitByBit)
 	for (float z = -2; z < 2; z += 0.05f)
 	{
 		const float light = Room::GetLightAt({ 0.2f, -1, z }, isBaked).m_All.x;
-		EXPECT_TRUE(isBaked && light >= last - 0.001f && light < last + 0.05f) << z;
+		EXPECT_TRUE(isBaked) << z;
+		EXPECT_TRUE(light >= last - 0.001f) << z;
+		EXPECT_TRUE(light < last + 0.05f) << z;
 		last = light;
 	}
 	EXPECT_NEAR(last, 1.1f, 0.001f);

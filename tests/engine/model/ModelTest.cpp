@@ -58,7 +58,8 @@ TEST_F(ModelTest, NothingIsMirrored)
 	for (Vec3 &position : small.m_Positions) position *= 0.001f;
 	small.ComputeNormals();
 	small.ComputeTangents();
-	EXPECT_TRUE(IsNear(small.m_Normals[0], cForward) && IsNear(small.m_Tangents[0], reader * cRight));
+	EXPECT_TRUE(IsNear(small.m_Normals[0], cForward));
+	EXPECT_TRUE(IsNear(small.m_Tangents[0], reader * cRight));
 }
 
 TEST_F(ModelTest, EmbeddedDataMayBeInterleavedAndQuantized)
@@ -84,9 +85,11 @@ TEST_F(ModelTest, CurvesOfAllKinds)
 	SceneObject &arm = World::Copy(*Resources::Load<Template>("Models/Arm")), &hand = *arm.FindBelow("Hand");
 	Animation &animation = *arm.Get<Animation>();
 	EXPECT_TRUE(animation.IsPlaying("Wave"));								// One that loops starts by itself
-	EXPECT_TRUE(hand.GetTag() == "Weapon" && hand.GetLayer() == 7);
+	EXPECT_TRUE(hand.GetTag() == "Weapon");
+	EXPECT_TRUE(hand.GetLayer() == 7);
 	AnimationState &wave = *animation.Find("Wave");
-	EXPECT_TRUE(wave.m_Length == 1 && wave.m_Clip->m_Calls.size() == 1);
+	EXPECT_TRUE(wave.m_Length == 1);
+	EXPECT_EQ(wave.m_Clip->m_Calls.size(), 1u);
 	struct Case { float m_Time, m_X, m_Angle, m_Size; };
 	for (const Case &c : { Case{ 0, 0, 0, 1 }, Case{ 0.25f, -0.625f, 22.5f, 1 }, Case{ 0.5f, -2, 45, 1 }, Case{ 0.999f, -4, 89.91f, 1 } })
 	{
@@ -140,7 +143,12 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	for (size_t i = 0; i < 2; ++i)
 	{
 		const Mesh &a = *saved.m_Parts[i].m_Mesh, &b = *read.m_Parts[i].m_Mesh;
-		EXPECT_TRUE(a.m_Positions == b.m_Positions && a.m_Normals == b.m_Normals && a.m_UVs == b.m_UVs && a.m_Colors == b.m_Colors && a.m_Indices == b.m_Indices && a.m_Bones == b.m_Bones);
+		EXPECT_TRUE(a.m_Positions == b.m_Positions);
+		EXPECT_TRUE(a.m_Normals == b.m_Normals);
+		EXPECT_TRUE(a.m_UVs == b.m_UVs);
+		EXPECT_TRUE(a.m_Colors == b.m_Colors);
+		EXPECT_TRUE(a.m_Indices == b.m_Indices);
+		EXPECT_TRUE(a.m_Bones == b.m_Bones);
 		EXPECT_EQ(a.m_Parts.size(), b.m_Parts.size());
 		EXPECT_EQ(saved.m_Parts[i].m_Materials, read.m_Parts[i].m_Materials);
 		EXPECT_EQ(saved.m_Parts[i].m_Name, read.m_Parts[i].m_Name);
@@ -151,13 +159,20 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	for (size_t i = 0; i < 4; ++i)
 	{
 		const Model::Node &a = saved.m_Nodes[i], &b = read.m_Nodes[i];
-		EXPECT_TRUE(a.m_Name == b.m_Name && a.m_Tag == b.m_Tag && a.m_Layer == b.m_Layer && a.m_Parent == b.m_Parent && a.m_Part == b.m_Part && a.m_Bones == b.m_Bones) << a.m_Name;
+		EXPECT_TRUE(a.m_Name == b.m_Name) << a.m_Name;
+		EXPECT_TRUE(a.m_Tag == b.m_Tag) << a.m_Name;
+		EXPECT_TRUE(a.m_Layer == b.m_Layer) << a.m_Name;
+		EXPECT_TRUE(a.m_Parent == b.m_Parent) << a.m_Name;
+		EXPECT_TRUE(a.m_Part == b.m_Part) << a.m_Name;
+		EXPECT_TRUE(a.m_Bones == b.m_Bones) << a.m_Name;
 		EXPECT_TRUE(IsNear(a.m_Place * Vec3{ 1, 2, 3 }, b.m_Place * Vec3{ 1, 2, 3 })) << a.m_Name;
 	}
 	for (size_t i = 0; i < 2; ++i)
 	{
 		const Material &a = *saved.m_Surfaces[i].m_Material, &b = *read.m_Surfaces[i].m_Material;
-		EXPECT_TRUE(saved.m_Surfaces[i].m_Name == read.m_Surfaces[i].m_Name && a.m_Blend == b.m_Blend && a.m_IsTwoSided == b.m_IsTwoSided);
+		EXPECT_TRUE(saved.m_Surfaces[i].m_Name == read.m_Surfaces[i].m_Name);
+		EXPECT_TRUE(a.m_Blend == b.m_Blend);
+		EXPECT_TRUE(a.m_IsTwoSided == b.m_IsTwoSided);
 		for (const char *name : { "_Color", "_Glow", "_Gloss" })
 		{
 			const Color x = a.GetColor(MaterialValue(name)), y = b.GetColor(MaterialValue(name));
@@ -168,8 +183,15 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture), read.m_Surfaces[1].m_Material->GetTexture(Material::cMainTexture)) << "still shared";
 
 	const AnimationClip &a = *saved.m_Clips[0], &b = *read.m_Clips[0];
-	EXPECT_TRUE(a.m_Name == b.m_Name && a.m_Length == b.m_Length && a.m_WrapMode == b.m_WrapMode && b.m_Calls.size() == 1 && b.m_Calls[0].m_Text == "to whom");
-	ASSERT_TRUE(b.m_Nodes.size() == 2 && b.m_Fields.size() == 1 && b.m_Nodes[0].m_Node == "Hips" && b.m_Nodes[1].m_Node == "Hips/Chest");
+	EXPECT_TRUE(a.m_Name == b.m_Name);
+	EXPECT_TRUE(a.m_Length == b.m_Length);
+	EXPECT_TRUE(a.m_WrapMode == b.m_WrapMode);
+	ASSERT_EQ(b.m_Calls.size(), 1u);
+	EXPECT_TRUE(b.m_Calls[0].m_Text == "to whom");
+	ASSERT_EQ(b.m_Nodes.size(), 2u);
+	ASSERT_EQ(b.m_Fields.size(), 1u);
+	ASSERT_TRUE(b.m_Nodes[0].m_Node == "Hips");
+	ASSERT_TRUE(b.m_Nodes[1].m_Node == "Hips/Chest");
 	EXPECT_EQ(b.m_Nodes[0].m_Positions.Get(0.4f), (Vec3{ 1, 2, 3 }));
 	EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(0.5f), Quat::FromEuler({ 20, 0, 0 })), 0, 0.05f);
 	EXPECT_EQ(b.m_Fields[0].m_Values.Get(1), (Color{ 1, 0, 0, 1 }));
@@ -192,7 +214,9 @@ TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
 	EXPECT_EQ(hand.Get<MeshRenderer>()->m_Mesh->GetPath(), "Models/Figure#Box");
 
 	const SceneObject &b = *World::Find("B");
-	EXPECT_TRUE(b.GetChildren().size() == 1 && b.GetBelow<MeshRenderer>()->m_Mesh == hand.Get<MeshRenderer>()->m_Mesh && b.Get<Animation>() == nullptr);
+	EXPECT_EQ(b.GetChildren().size(), 1u);
+	EXPECT_TRUE(b.GetBelow<MeshRenderer>()->m_Mesh == hand.Get<MeshRenderer>()->m_Mesh);
+	EXPECT_TRUE(b.Get<Animation>() == nullptr);
 	EXPECT_EQ(b.GetChildren()[0]->GetPosition(), (Vec3{ 5, 0, 0 }));
 	EXPECT_TRUE(World::Find("C")->Get<MeshRenderer>()->m_Mesh == b.GetBelow<MeshRenderer>()->m_Mesh);
 	EXPECT_EQ(World::Find("C")->Get<Animation>()->GetDefault()->m_Clip, a.Get<Animation>()->GetDefault()->m_Clip);

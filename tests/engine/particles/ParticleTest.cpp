@@ -42,24 +42,31 @@ TEST_F(ParticleTest, StopClearEmitAndPlayReachAllBelow)
 	for (ParticleSystem *s : { &system, &below }) s->m_IsLooped = true;
 	Run(1.04);
 	system.Stop();
-	EXPECT_TRUE(system.IsPlaying() && below.IsPlaying() && Count(below) == 5);
+	EXPECT_TRUE(system.IsPlaying());
+	EXPECT_TRUE(below.IsPlaying());
+	EXPECT_TRUE(Count(below) == 5);
 	Run(0.3);
 	EXPECT_EQ(Count(below), 2u);
 	system.Clear();
-	EXPECT_TRUE(!system.IsPlaying() && !below.IsPlaying());
+	EXPECT_FALSE(system.IsPlaying());
+	EXPECT_FALSE(below.IsPlaying());
 	below.Emit(4);
-	EXPECT_TRUE(!system.IsPlaying() && below.IsPlaying() && Count(below) == 4);
+	EXPECT_FALSE(system.IsPlaying());
+	EXPECT_TRUE(below.IsPlaying());
+	EXPECT_TRUE(Count(below) == 4);
 	Run(0.52);
 	EXPECT_FALSE(below.IsPlaying());
 	World::Send(system.GetObject(), "Play");
-	EXPECT_TRUE(system.IsPlaying() && below.IsPlaying());
+	EXPECT_TRUE(system.IsPlaying());
+	EXPECT_TRUE(below.IsPlaying());
 
 	system.GetObject().SetActive(false);
 	system.Play();
 	system.Emit(1);
 	EXPECT_FALSE(system.IsPlaying() || below.IsPlaying());						// Nobody waits for ever for what is switched off
 	system.GetObject().SetActive(true);
-	EXPECT_TRUE(system.IsPlaying() && below.IsPlaying());
+	EXPECT_TRUE(system.IsPlaying());
+	EXPECT_TRUE(below.IsPlaying());
 }
 
 TEST_F(ParticleTest, RoundsAndTheirBursts)

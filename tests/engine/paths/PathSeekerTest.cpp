@@ -29,11 +29,13 @@ TEST_F(PathSeekerTest, TheGroundOfASceneIsMeasuredWithItsBlockers)
 {
 	PathSeeker &seeker = NewSeeker();
 	seeker.Search({ -4, 0, 0 }, { -4, 0, 4 });
-	EXPECT_TRUE(seeker.IsSearching() && m_Found.empty());
+	EXPECT_TRUE(seeker.IsSearching());
+	EXPECT_TRUE(m_Found.empty());
 	World::Frame(0.02);
 	ASSERT_EQ(m_Found.size(), 1u);
 	EXPECT_FALSE(seeker.IsSearching());
-	EXPECT_TRUE(m_Found[0].m_IsWhole && m_Found[0].m_Start.x == -4);
+	EXPECT_TRUE(m_Found[0].m_IsWhole);
+	EXPECT_TRUE(m_Found[0].m_Start.x == -4);
 	float right = 0;
 	for (const Vec3 &point : m_Found[0].m_Points) right = std::max(right, point.x);
 	EXPECT_GT(right, 3);														// Round the other end of the wall, where only a crate stands

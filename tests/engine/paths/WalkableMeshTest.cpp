@@ -59,7 +59,7 @@ TEST_F(WalkableMeshTest, WhatAWalkerCanCross)
 		EXPECT_LT(GetDistance(path.m_Points.front(), from), 0.1f);
 		EXPECT_EQ(path.m_IsWhole, c.m_IsWhole);
 		if (c.m_IsWhole) EXPECT_LT(GetDistance(path.m_Points.back(), to), 0.1f);
-		else EXPECT_TRUE(path.m_Points.back().z > -1 && path.m_Points.back().z < 0.5f) << path.m_Points.back().z;	// As near as he can get
+		else EXPECT_NEAR(path.m_Points.back().z, -0.25f, 0.75f);	// As near as he can get
 	}
 }
 
@@ -69,7 +69,8 @@ TEST_F(WalkableMeshTest, TheWayKeepsClearOfObstacles)
 	AddGround({ .at = { 0, -0.5f, 0 }, .size = { 80, 1, 20 } });				// Several tiles
 	for (int i = 0; i < 12; ++i) Box({ i * 6 - 35.0f, 0, i % 2 == 0? -10.0f : -7.0f }, { i * 6 - 34.0f, 3, i % 2 == 0? 7.0f : 10.0f }, false);
 	const FoundPath path = Find({ -39, 0, 0 }, { 39, 0, 0 });
-	ASSERT_TRUE(path.m_IsWhole && path.m_Points.size() > 20);
+	ASSERT_TRUE(path.m_IsWhole);
+	ASSERT_TRUE(path.m_Points.size() > 20);
 	for (size_t i = 1; i < path.m_Points.size(); ++i)
 		for (float part = 0; part <= 1; part += 0.02f)
 		{
@@ -94,9 +95,12 @@ TEST_F(WalkableMeshTest, EndsOffTheGround)
 	path = mesh.Find({ -4, 0, 7 }, { 30, 5, 7 });
 	EXPECT_NEAR(path.m_Points.back().x, 4.5f, 0.2f);
 	path = mesh.Find({ 0, 0, -40 }, { 0, 0, 7 });								// Nothing to start from
-	EXPECT_TRUE(path.m_Points.empty() && !path.m_IsWhole && path.m_Start.z == -40);
+	EXPECT_TRUE(path.m_Points.empty());
+	EXPECT_FALSE(path.m_IsWhole);
+	EXPECT_TRUE(path.m_Start.z == -40);
 	path = mesh.Find({ 0, 0, -8 }, { 0, 0, -8 });
-	EXPECT_TRUE(path.m_IsWhole && !path.m_Points.empty());
+	EXPECT_TRUE(path.m_IsWhole);
+	EXPECT_FALSE(path.m_Points.empty());
 
 	EXPECT_TRUE(WalkableMesh({ }, { }).Find({ }, { 1, 0, 0 }).m_Points.empty());
 	AddGround({ .size = { 1e6f, 1, 1e6f } });

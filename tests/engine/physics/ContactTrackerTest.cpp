@@ -50,7 +50,8 @@ TEST_F(ContactTrackerTest, ContactsBeginOnceAndStayWhileBodiesSleep)
 			height = inContact.m_Points[0].m_Point.y;
 		}
 		numPoints = inContact.m_Points.size();
-		EXPECT_TRUE(inContact.m_Own->GetBody() == &crate && &inContact.GetOther() == &floor.GetObject());
+		EXPECT_TRUE(inContact.m_Own->GetBody() == &crate);
+		EXPECT_TRUE(&inContact.GetOther() == &floor.GetObject());
 	};
 	floor.m_OnContact = [&](const Contact &inContact) { floorNormal = inContact.m_Points[0].m_Normal; };
 	Run(4);
@@ -58,7 +59,8 @@ TEST_F(ContactTrackerTest, ContactsBeginOnceAndStayWhileBodiesSleep)
 	EXPECT_GT(told.m_Told.m_Touching, 140);
 	EXPECT_EQ(floor.m_Told, told.m_Told);
 	EXPECT_NEAR(speed.y, std::sqrt(2 * 9.81f * 5), 0.25f);						// The floor's, seen from the crate: from before the solver ran
-	EXPECT_TRUE(IsNear(normal, cUp) && IsNear(floorNormal, -cUp));
+	EXPECT_TRUE(IsNear(normal, cUp));
+	EXPECT_TRUE(IsNear(floorNormal, -cUp));
 	EXPECT_NEAR(height, 0, 0.01f);
 	EXPECT_EQ(numPoints, 4u);
 	EXPECT_TRUE(crate.IsAsleep());

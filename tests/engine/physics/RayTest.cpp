@@ -56,7 +56,8 @@ TEST_F(RayTest, WhatCounts)
 	RayHit hit;
 	EXPECT_TRUE(PhysicsWorld::Line({ 1, 0, 0 }, { 1, 0, 20 }, ~0u, hit));
 	EXPECT_NEAR(hit.m_Distance, 9.9f, 1e-4f);
-	EXPECT_TRUE(IsNear(hit.m_Normal, -cForward) && !hit.m_Body);
+	EXPECT_TRUE(IsNear(hit.m_Normal, -cForward));
+	EXPECT_FALSE(hit.m_Body);
 }
 
 TEST_F(RayTest, FollowAllThatIsDoneToObjects)
@@ -94,7 +95,8 @@ TEST_F(RayTest, EachPartOfABodyIsItsOwnCollider)
 	World::Frame(0.02);
 	RayHit hit;
 	ASSERT_TRUE(PhysicsWorld::Ray({ 48, 5, 0 }, cRight, 100, ~0u, hit));		// From inside the other one
-	EXPECT_TRUE(hit.m_Collider == parts[1] && hit.m_Body == &body);
+	EXPECT_TRUE(hit.m_Collider == parts[1]);
+	EXPECT_TRUE(hit.m_Body == &body);
 	EXPECT_NEAR(hit.m_Distance, 3.5f, 1e-4f);
 	parts[1]->GetObject().SetLocalPosition({ 7, 0, 0 });
 	ASSERT_TRUE(PhysicsWorld::Ray({ 48, 5, 0 }, cRight, 100, ~0u, hit));
@@ -112,10 +114,12 @@ TEST_F(RayTest, WithoutItsBodyAPartBelongsToTheNextOneAbove)
 		inner.SetEnabled(isOn);
 		World::Frame(0);
 		RayHit hit;
-		EXPECT_TRUE(PhysicsWorld::Ray({ 0, 0, -5 }, cForward, 100, ~0u, hit) && hit.m_Body == &inner) << isOn;
+		EXPECT_TRUE(PhysicsWorld::Ray({ 0, 0, -5 }, cForward, 100, ~0u, hit)) << isOn;
+		EXPECT_TRUE(hit.m_Body == &inner) << isOn;
 		World::Destroy(inner);
 		World::Frame(0);
-		EXPECT_TRUE(PhysicsWorld::Ray({ 0, 0, -5 }, cForward, 100, ~0u, hit) && hit.m_Body == &outer) << isOn;
+		EXPECT_TRUE(PhysicsWorld::Ray({ 0, 0, -5 }, cForward, 100, ~0u, hit)) << isOn;
+		EXPECT_TRUE(hit.m_Body == &outer) << isOn;
 		World::Restart();
 	}
 }
@@ -151,7 +155,9 @@ TEST_F(RayTest, CreatedStepsSeeTheWholeLoad)
 		<object name="Off" at="0 0 2" active="false"><BoxCollider/></object><object name="Disabled" at="0 0 3"><BoxCollider enabled="false"/></object>)");
 	EXPECT_EQ(Seer::sSeen + " " + Seer::sSeenThen, "First Second");
 	RayHit hit;
-	EXPECT_TRUE(PhysicsWorld::Ray({ }, cForward, 100, ~0u, hit) && hit.m_Collider->GetObject().GetName() == "Second");
+	EXPECT_TRUE(PhysicsWorld::Ray({ }, cForward, 100, ~0u, hit));
+	EXPECT_TRUE(hit.m_Collider->GetObject().GetName() == "Second");
 	World::Find("First")->SetActive(true);
-	EXPECT_TRUE(PhysicsWorld::Ray({ }, cForward, 100, ~0u, hit) && hit.m_Collider->GetObject().GetName() == "First");
+	EXPECT_TRUE(PhysicsWorld::Ray({ }, cForward, 100, ~0u, hit));
+	EXPECT_TRUE(hit.m_Collider->GetObject().GetName() == "First");
 }

@@ -69,7 +69,8 @@ TEST_P(SourceTest, DelayPositionAndStop)
 	EXPECT_EQ(source.GetPosition(), 0);								// There is nothing to move
 	source.Play(0.5f);
 	Run(0.46);
-	EXPECT_TRUE(source.IsPlaying() && source.GetPosition() == 0);
+	EXPECT_TRUE(source.IsPlaying());
+	EXPECT_TRUE(source.GetPosition() == 0);
 	Run(0.1);
 	EXPECT_NEAR(source.GetPosition(), 0.06, 1e-4);
 	source.SetPosition(0.9f);
@@ -88,7 +89,8 @@ TEST_P(SourceTest, OnceOverTheRunningOne)
 	source.PlayOnce(Tone("Long", 0.5f));
 	source.PlayOnce(nullptr);
 	Run(0.3);
-	EXPECT_TRUE(source.IsPlaying() && source.GetPosition() == 0);	// Its own clip is over
+	EXPECT_TRUE(source.IsPlaying());	// Its own clip is over
+	EXPECT_TRUE(source.GetPosition() == 0);
 	Run(0.22);
 	EXPECT_FALSE(source.IsPlaying());
 }
@@ -128,7 +130,8 @@ TEST_P(SourceTest, GoesSilentWithItsObject)
 	Tone("Tone", 1);
 	Scene(R"(<object name="A"><AudioSource m_Clip="Tone"/></object><object name="B"><AudioSource m_Clip="Tone" m_PlaysWhenEnabled="false"/></object>)");
 	AudioSource &a = *World::Find("A")->Get<AudioSource>(), &b = *World::Find("B")->Get<AudioSource>();
-	EXPECT_TRUE(a.IsPlaying() && !b.IsPlaying());
+	EXPECT_TRUE(a.IsPlaying());
+	EXPECT_FALSE(b.IsPlaying());
 	for (AudioSource *source : { &a, &b })
 	{
 		source->Play();
@@ -139,7 +142,8 @@ TEST_P(SourceTest, GoesSilentWithItsObject)
 		EXPECT_FALSE(source->IsPlaying());
 		source->GetObject().SetActive(true);
 	}
-	EXPECT_TRUE(a.IsPlaying() && !b.IsPlaying());
+	EXPECT_TRUE(a.IsPlaying());
+	EXPECT_FALSE(b.IsPlaying());
 	World::Destroy(a.GetObject());
 	Run(0.1);
 }

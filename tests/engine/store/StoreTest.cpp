@@ -29,21 +29,31 @@ TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
 	Store::SetInt("late", 1); Store::Delete("int");
 
 	Store::Open(m_File);
-	EXPECT_TRUE(Store::GetText(odd) == odd && Store::Has("") && Store::GetText("long") == longText);
-	EXPECT_TRUE(Store::GetInt("int") == -2147483647 - 1 && Store::GetFloat("float") == 0.1f && Store::GetFloat("tiny") == 1e-45f);
-	EXPECT_TRUE(Store::GetFloat("kind") == 1 && Store::GetInt("kind", 7) == 7 && Store::GetText("kind", "none") == "none");
+	EXPECT_TRUE(Store::GetText(odd) == odd);
+	EXPECT_TRUE(Store::Has(""));
+	EXPECT_TRUE(Store::GetText("long") == longText);
+	EXPECT_TRUE(Store::GetInt("int") == -2147483647 - 1);
+	EXPECT_TRUE(Store::GetFloat("float") == 0.1f);
+	EXPECT_TRUE(Store::GetFloat("tiny") == 1e-45f);
+	EXPECT_TRUE(Store::GetFloat("kind") == 1);
+	EXPECT_TRUE(Store::GetInt("kind", 7) == 7);
+	EXPECT_TRUE(Store::GetText("kind", "none") == "none");
 	EXPECT_FALSE(Store::Has("gone") || Store::Has("late"));
 
 	Store::Delete("int");
-	EXPECT_TRUE(!Store::Has("int") && Store::Save());
+	EXPECT_FALSE(Store::Has("int"));
+	EXPECT_TRUE(Store::Save());
 	Store::Open(m_File);
-	EXPECT_TRUE(!Store::Has("int") && Store::Has("float"));
+	EXPECT_FALSE(Store::Has("int"));
+	EXPECT_TRUE(Store::Has("float"));
 
 	Store::DeleteAll();
 	Store::SetInt("new", 5);
-	EXPECT_TRUE(!Store::Has("float") && Store::Save());
+	EXPECT_FALSE(Store::Has("float"));
+	EXPECT_TRUE(Store::Save());
 	Store::Open(m_File);
-	EXPECT_TRUE(!Store::Has("float") && Store::GetInt("new") == 5);
+	EXPECT_FALSE(Store::Has("float"));
+	EXPECT_TRUE(Store::GetInt("new") == 5);
 
 	fs::remove(m_File);															// Under the running program
 	EXPECT_TRUE(Store::Save());
@@ -75,7 +85,8 @@ TEST_F(StoreTest, ADamagedFileIsKeptAsideAndANewOneBegun)
 		Store::Open(m_File);
 		const std::vector<std::string> errors = TakeErrors();
 		ASSERT_EQ(errors.size(), 1u);
-		EXPECT_TRUE(errors[0].starts_with("game.store is damaged (") && errors[0].ends_with("); it is kept as game.store.damaged, and a new one is begun")) << errors[0];
+		EXPECT_TRUE(errors[0].starts_with("game.store is damaged (")) << errors[0];
+		EXPECT_TRUE(errors[0].ends_with("); it is kept as game.store.damaged, and a new one is begun")) << errors[0];
 		EXPECT_FALSE(Store::Has("long") || Store::Has("word"));
 		Store::SetInt("after", 3);
 		EXPECT_TRUE(Store::Save());
@@ -97,7 +108,8 @@ TEST_F(StoreTest, DamageThatASaveMeetsCostsNothing)
 	EXPECT_TRUE(Store::Save());
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	Store::Open(m_File);
-	EXPECT_TRUE(Store::GetInt("old") == 1 && Store::GetInt("new") == 2);
+	EXPECT_TRUE(Store::GetInt("old") == 1);
+	EXPECT_TRUE(Store::GetInt("new") == 2);
 }
 
 TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
@@ -122,10 +134,14 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 		EXPECT_FALSE(Store::Save());
 		c.m_End();
 		EXPECT_EQ(TakeErrors().size(), 1u);
-		EXPECT_TRUE(Store::GetInt("old") == 2 && Store::Has("new") && !Store::Has("gone"));
+		EXPECT_TRUE(Store::GetInt("old") == 2);
+		EXPECT_TRUE(Store::Has("new"));
+		EXPECT_FALSE(Store::Has("gone"));
 		EXPECT_TRUE(Store::Save());
 		Store::Open(m_File);
-		EXPECT_TRUE(Store::GetInt("old") == 2 && Store::Has("new") && !Store::Has("gone"));
+		EXPECT_TRUE(Store::GetInt("old") == 2);
+		EXPECT_TRUE(Store::Has("new"));
+		EXPECT_FALSE(Store::Has("gone"));
 	}
 }
 

@@ -26,7 +26,10 @@ TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
 	{
 		SCOPED_TRACE(ToName(EEase(i)));
 		auto ease = [i](float inPart) { return Ease(EEase(i), inPart); };
-		EXPECT_TRUE(ease(-1) == 0 && ease(0) == 0 && ease(1) == 1 && ease(2) == 1);
+		EXPECT_TRUE(ease(-1) == 0);
+		EXPECT_TRUE(ease(0) == 0);
+		EXPECT_TRUE(ease(1) == 1);
+		EXPECT_TRUE(ease(2) == 1);
 		for (float part = 0.001f, before = 0; part < 1; before = ease(part), part += 0.001f) ASSERT_LT(std::abs(ease(part) - before), 0.05f) << part;	// No jumps
 		if (i % 3 == 0) EXPECT_NEAR(ease(0.5f), 0.5f, 1e-6f);				// Both ends alike
 		if (i % 3 == 1)
@@ -65,9 +68,11 @@ TEST_F(TweenTest, EachKindArrivesExactly)
 		SCOPED_TRACE(c.m_Name);
 		const Tween tween = c.m_Begin();
 		Run(0.08);
-		EXPECT_TRUE(tween.IsRunning() && !c.m_HasArrived());
+		EXPECT_TRUE(tween.IsRunning());
+		EXPECT_FALSE(c.m_HasArrived());
 		Run(0.02);
-		EXPECT_TRUE(!tween.IsRunning() && c.m_HasArrived());
+		EXPECT_FALSE(tween.IsRunning());
+		EXPECT_TRUE(c.m_HasArrived());
 	}
 	EXPECT_FALSE(FieldTo(*m_Lamp, "m_Tint", 1, 1).IsRunning() || FieldTo(*m_Lamp, "m_None", 1, 1).IsRunning());
 	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "/A TestLamp: no field \"m_Tint\" that is a number", "/A TestLamp: no field \"m_None\" that is a number" }));
@@ -141,12 +146,15 @@ TEST_F(TweenTest, Loops)
 		EXPECT_NEAR(Y(), c.m_InSecond, 1e-4f);
 		Run(2);
 		EXPECT_EQ(Y(), c.m_End);
-		EXPECT_TRUE(loops == c.m_Heard && ends == 1 && !tween.IsRunning());
+		EXPECT_TRUE(loops == c.m_Heard);
+		EXPECT_TRUE(ends == 1);
+		EXPECT_FALSE(tween.IsRunning());
 	}
 	m_Object->SetLocalPosition({ });
 	const Tween endless = MoveTo(*m_Object, { 0, 1, 0 }, 0.1f, { .m_NumLoops = -1, .m_Loop = ELoop::Yoyo });
 	Run(20.05, 0.01);
-	EXPECT_TRUE(endless.IsRunning() && std::abs(Y() - 0.5f) < 0.01f);
+	EXPECT_TRUE(endless.IsRunning());
+	EXPECT_TRUE(std::abs(Y() - 0.5f) < 0.01f);
 }
 
 TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
@@ -159,14 +167,18 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 	Run(0.06);
 	const float y = Y(), power = m_Lamp->m_Power;
 	stopped.Stop(); both.Stop(); World::Destroy(target);
-	EXPECT_TRUE(y > 0 && power > 2 && !stopped.IsRunning());
+	EXPECT_TRUE(y > 0);
+	EXPECT_TRUE(power > 2);
+	EXPECT_FALSE(stopped.IsRunning());
 	Run(0.2);
 	for (Tween *tween : { &none, &stopped, &orphan, &both, &deaf })
 	{
 		tween->Stop(); tween->Pause(); tween->Play(); tween->Rewind(); tween->OnEnd(hear); tween->With(none);
 		EXPECT_FALSE(tween->IsRunning());
 	}
-	EXPECT_TRUE(heard == 0 && Y() == y && m_Lamp->m_Power == power);
+	EXPECT_TRUE(heard == 0);
+	EXPECT_TRUE(Y() == y);
+	EXPECT_TRUE(m_Lamp->m_Power == power);
 
 	m_Object->SetActive(false);
 	MoveTo(*m_Object, { 0, 5, 0 }, 0.1f);
@@ -187,7 +199,8 @@ TEST_F(TweenTest, APairIsStoppedEvenWhenItsFirstHasArrived)
 	const float power = m_Lamp->m_Power;
 	pair.Stop();
 	Run(0.5);
-	EXPECT_TRUE(Y() == 1 && m_Lamp->m_Power == power);
+	EXPECT_TRUE(Y() == 1);
+	EXPECT_TRUE(m_Lamp->m_Power == power);
 }
 
 TEST_F(TweenTest, TasksWaitForIt)
@@ -239,17 +252,22 @@ TEST_F(TweenTest, OneThatIsKeptPlaysAgain)
 	EXPECT_NEAR(Y(), 1, 1e-5f);
 	tween.Pause();
 	Run(1);
-	EXPECT_TRUE(!tween.IsRunning() && std::abs(Y() - 1) < 1e-5f);
+	EXPECT_FALSE(tween.IsRunning());
+	EXPECT_TRUE(std::abs(Y() - 1) < 1e-5f);
 	tween.Play();
 	Run(0.1);
-	EXPECT_TRUE(!tween.IsRunning() && ends == 1 && Y() == 2);
+	EXPECT_FALSE(tween.IsRunning());
+	EXPECT_TRUE(ends == 1);
+	EXPECT_TRUE(Y() == 2);
 	tween.Play();
 	EXPECT_EQ(Y(), 0);
 	Run(0.3);
-	EXPECT_TRUE(ends == 2 && Y() == 2);
+	EXPECT_TRUE(ends == 2);
+	EXPECT_TRUE(Y() == 2);
 	tween.Rewind();
 	Run(1);
-	EXPECT_TRUE(!tween.IsRunning() && Y() == 0);
+	EXPECT_FALSE(tween.IsRunning());
+	EXPECT_TRUE(Y() == 0);
 }
 
 TEST_F(TweenTest, AScenesOwnTweensPlayByTheirNames)
@@ -266,7 +284,11 @@ TEST_F(TweenTest, AScenesOwnTweensPlayByTheirNames)
 	Run(0.25, 0.05);
 	EXPECT_NEAR(lift.GetLocalEuler().y, 90, 0.1f);
 	EXPECT_EQ(door.GetLocalPosition(), Vec3());
-	for (int i = 0; i < 3; ++i) EXPECT_TRUE(play("OPEN") == 2 && play("CLOSE") == 0) << i;
+	for (int i = 0; i < 3; ++i)
+	{
+		EXPECT_TRUE(play("OPEN") == 2) << i;
+		EXPECT_TRUE(play("CLOSE") == 0) << i;
+	}
 	lift.Get<TweenPlayer>()->Play("OPEN");
 	Run(0.2);
 	lift.Get<TweenPlayer>()->Pause("OPEN");

@@ -50,7 +50,8 @@ struct MouseTest : WidgetsTest
 	{
 		const std::string file = m_Folder + "/Widgets.png";
 		Vec2 at;
-		EXPECT_TRUE(UI::GetScreenCenter(inWidget, at) && Picture::Save(file));
+		EXPECT_TRUE(UI::GetScreenCenter(inWidget, at));
+		EXPECT_TRUE(Picture::Save(file));
 		Texture picture;
 		picture.Decode(Resources::ReadFile(file));
 		return picture.m_Pixels[size_t(720 - int(at.y) - 15) * 1280 + size_t(at.x)] & 0xFFFFFF;

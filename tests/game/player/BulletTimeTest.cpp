@@ -41,11 +41,13 @@ struct BulletTimeTest : WorldTest
 TEST_F(BulletTimeTest, SlowsRechargesAndComesAgain)
 {
 	Press();
-	EXPECT_TRUE(BulletTime::IsRunning() && m_NumUsed == 1);
+	EXPECT_TRUE(BulletTime::IsRunning());
+	EXPECT_TRUE(m_NumUsed == 1);
 	Run(0.5);
 	EXPECT_NEAR(TimeManager::WorldTimeScale(), 0.7f, 0.03f);
 	EXPECT_NEAR(GetWeight(), 0.5f, 0.05f);
-	EXPECT_TRUE(IsLensOn() && GetEyes().m_Target);
+	EXPECT_TRUE(IsLensOn());
+	EXPECT_TRUE(GetEyes().m_Target);
 	Run(0.6);
 	EXPECT_NEAR(TimeManager::WorldTimeScale(), 0.4f, 1e-4f);
 	EXPECT_NEAR(TimeManager::PlayerTimeScale(), 0.8f, 1e-4f);

@@ -35,11 +35,16 @@ struct PlayerStatusTest : WorldTest
 TEST_F(PlayerStatusTest, EverybodyFindsThePlayerWhileHeIsThere)
 {
 	MakePlayer();
-	EXPECT_TRUE(PlayerStatus::m_Player == World::FindFirst<fp_FPSPlayer>() && PlayerStatus::m_Inventory == World::FindFirst<Inventory>());
-	EXPECT_TRUE(PlayerStatus::m_MissionStatistic != nullptr && PlayerStatus::m_Augmentations != nullptr);
+	EXPECT_TRUE(PlayerStatus::m_Player == World::FindFirst<fp_FPSPlayer>());
+	EXPECT_TRUE(PlayerStatus::m_Inventory == World::FindFirst<Inventory>());
+	EXPECT_TRUE(PlayerStatus::m_MissionStatistic != nullptr);
+	EXPECT_TRUE(PlayerStatus::m_Augmentations != nullptr);
 	World::Destroy(m_Body->GetObject());
 	World::Frame(0.02);
-	EXPECT_TRUE(!PlayerStatus::m_Player && !PlayerStatus::m_Inventory && PlayerStatus::m_MissionStatistic == nullptr && !PlayerStatus::OnDeath.HasListeners());
+	EXPECT_FALSE(PlayerStatus::m_Player);
+	EXPECT_FALSE(PlayerStatus::m_Inventory);
+	EXPECT_TRUE(PlayerStatus::m_MissionStatistic == nullptr);
+	EXPECT_FALSE(PlayerStatus::OnDeath.HasListeners());
 }
 
 TEST_F(PlayerStatusTest, AHitIsCountedAndToldAsWhatItReallyTook)
@@ -51,7 +56,8 @@ TEST_F(PlayerStatusTest, AHitIsCountedAndToldAsWhatItReallyTook)
 
 	Listener *const shield = m_Body->OnDamageReceivedEvent.Add(nullptr, [](const Destruction::Damage &) { return false; });
 	m_Body->DoDamage(1000, Destruction::DamageType::Shot);
-	EXPECT_TRUE(m_HP == 70 && m_NumDeaths == 0);							// Somebody kept it off
+	EXPECT_TRUE(m_HP == 70);							// Somebody kept it off
+	EXPECT_TRUE(m_NumDeaths == 0);
 	m_Body->OnDamageReceivedEvent.Remove(shield);
 
 	m_Body->SetActualSP(50);
@@ -68,9 +74,14 @@ TEST_F(PlayerStatusTest, HeDiesOnceAndRisesWithEverythingBack)
 		m_Body->DoDamage(250, Destruction::DamageType::Shot);
 		m_Body->DoDamage(250, Destruction::DamageType::Shot);
 		Run(0.1);
-		EXPECT_TRUE(m_NumDeaths == death && PlayerStatus::m_DeathCounter == death && PlayerStatus::m_IsDeath && m_HP == 0);
+		EXPECT_TRUE(m_NumDeaths == death);
+		EXPECT_TRUE(PlayerStatus::m_DeathCounter == death);
+		EXPECT_TRUE(PlayerStatus::m_IsDeath);
+		EXPECT_TRUE(m_HP == 0);
 		health.Revive();
-		EXPECT_TRUE(!PlayerStatus::m_IsDeath && m_HP == 100 && health.GetHP() == 100);
+		EXPECT_FALSE(PlayerStatus::m_IsDeath);
+		EXPECT_TRUE(m_HP == 100);
+		EXPECT_TRUE(health.GetHP() == 100);
 		Run(0.7);
 	}
 	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 0.422f, 0.001f);	// Tougher each time
@@ -101,7 +112,9 @@ TEST_F(PlayerStatusTest, RevivalClearsThePlace)
 	m_Body->GetObject().SetPosition({ });
 	m_Body->GetObject().Need<PlayerIncomingDamage>().Revive();
 	World::Frame(0.02);
-	EXPECT_TRUE(World::Find("Near") == nullptr && World::Find("Behind") == nullptr && World::Find("Far") != nullptr);
+	EXPECT_TRUE(World::Find("Near") == nullptr);
+	EXPECT_TRUE(World::Find("Behind") == nullptr);
+	EXPECT_TRUE(World::Find("Far") != nullptr);
 }
 
 TEST_F(PlayerStatusTest, TheBoughtBonusHealsTheLiving)

@@ -51,7 +51,8 @@ TEST_F(StateObjectsTest, WaitsInThePlayersTimeAndIsSilencedAtOnce)
 	Run(0.9);
 	EXPECT_FALSE(m_Source->IsPlaying());
 	Run(0.2);
-	EXPECT_TRUE(m_Source->IsPlaying() && m_Source->m_Volume == 1);
+	EXPECT_TRUE(m_Source->IsPlaying());
+	EXPECT_TRUE(m_Source->m_Volume == 1);
 	run.GoToState(State::On, 0.5f);
 	run.GoToStateImmedeitally(State::Off);
 	Run(2);
@@ -63,7 +64,8 @@ TEST_F(StateObjectsTest, SlowMotionLeavesThePitchAsItIs)
 	static constexpr AudioStateSet::Sound cSounds[] = { { "Run", 0.1f, true, 0.5f, 1 }, { "Hiss" } };
 	AudioStateSet sounds;
 	sounds.Find(*m_Owner, cSounds);
-	EXPECT_TRUE(sounds.Has(0) && !sounds.Has(1));
+	EXPECT_TRUE(sounds.Has(0));
+	EXPECT_FALSE(sounds.Has(1));
 	sounds.Turn(1, State::On);
 	sounds.RegisterPlayerObjects();
 	TimeManager::SetTimeSpeed(0.25f, 0.5f, 0);

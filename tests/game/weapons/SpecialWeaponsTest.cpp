@@ -84,11 +84,15 @@ struct SpecialWeaponsTest : WorldTest
 		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include)) EXPECT_FALSE(bullet->IsActive()) << bullet->GetObject().GetPath();
 		for (const AudioSource *source : World::FindAll<AudioSource>())		// That one is heard as long as it is in hand
 			if (source->GetObject().GetName() != "AS_ChainSawIdleLoop") EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();
-		EXPECT_TRUE(ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled() && ControllerManager::ShootingEnabled() && ControllerManager::UseEnabled());
+		EXPECT_TRUE(ControllerManager::MovingEnabled());
+		EXPECT_TRUE(ControllerManager::LookingEnabled());
+		EXPECT_TRUE(ControllerManager::ShootingEnabled());
+		EXPECT_TRUE(ControllerManager::UseEnabled());
 		fp_FPSPlayer &player = *PlayerStatus::m_Player;
 		EXPECT_FALSE(player.IsReloading());
 		player.SetState("Zoom", true);
-		EXPECT_TRUE(player.Controller->StateEnabled("Zoom") && player.Camera->StateEnabled("Zoom"));
+		EXPECT_TRUE(player.Controller->StateEnabled("Zoom"));
+		EXPECT_TRUE(player.Camera->StateEnabled("Zoom"));
 		player.SetState("Zoom", false);
 	}
 
@@ -108,7 +112,8 @@ TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 			Begin(use);
 			Play(use);
 			Run(use.m_Rest);
-			EXPECT_TRUE(GetDamage() >= use.m_Damage.x && GetDamage() <= use.m_Damage.y) << GetDamage();
+			EXPECT_TRUE(GetDamage() >= use.m_Damage.x) << GetDamage();
+			EXPECT_TRUE(GetDamage() <= use.m_Damage.y) << GetDamage();
 			if (use.m_Rounds >= 0) EXPECT_EQ(GetUsedRounds(use), use.m_Rounds);
 			ExpectRest();
 		}
@@ -167,7 +172,8 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 		Run(use.m_Rest / cWorldTime);
 		slow.DeactivateProfile();
 		Run(0.2);
-		EXPECT_TRUE(GetDamage() >= use.m_Damage.x && GetDamage() <= use.m_Damage.y) << GetDamage();
+		EXPECT_TRUE(GetDamage() >= use.m_Damage.x) << GetDamage();
+		EXPECT_TRUE(GetDamage() <= use.m_Damage.y) << GetDamage();
 		if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, 1);
 		ExpectRest();
 	}

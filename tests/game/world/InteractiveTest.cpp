@@ -111,7 +111,8 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 	const WeaponDefs::WeaponHolder &rifle = *m_Bag->GetWeapon(Weapon::AK48);
 	m_Bag->GiveAmmo(Weapon::AK48, INT32_MAX);
 	Run(0.5);
-	EXPECT_TRUE(World::Find("Shells") == nullptr && World::Find("Rounds") != nullptr);
+	EXPECT_TRUE(World::Find("Shells") == nullptr);
+	EXPECT_TRUE(World::Find("Rounds") != nullptr);
 	GoTo({ 0, 0, 20 });
 	Run(3.2);
 	EXPECT_TRUE(World::Find("Box")->IsActive());							// Full
@@ -135,7 +136,10 @@ TEST_F(InteractiveTest, AWeaponOnTheFloorComesToHandWithAFullClip)
 		GoTo({ 0, 0, 5 });
 		Run(0.6);
 		const WeaponDefs::WeaponHolder &pistol = *m_Bag->GetWeapon(Weapon::M1912Future);
-		EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Bag->HasWeapon(Weapon::Hands) && pistol.m_AmmoInClip == pistol.m_ClipSize && pistol.m_ClipSize > 0);
+		EXPECT_TRUE(InHand() == Weapon::M1912Future);
+		EXPECT_FALSE(m_Bag->HasWeapon(Weapon::Hands));
+		EXPECT_TRUE(pistol.m_AmmoInClip == pistol.m_ClipSize);
+		EXPECT_TRUE(pistol.m_ClipSize > 0);
 		EXPECT_FALSE(World::Find("Lies There")->IsActive());
 	}
 }
@@ -161,7 +165,10 @@ TEST_F(InteractiveTest, ModelsComeWithTheWeapon)
 	m_Bag->ActivateWeapon(Weapon::Bow, true);
 	Run(0.6);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Failed to load resource: Weapons/Sounds/Nothing" });
-	ASSERT_TRUE(InHand() == Weapon::Bow && loader.m_LoadResult == WeaponLoaderBase::LoadResult::Loaded && loader.m_Weapon);
-	EXPECT_TRUE(loader.m_Weapon->GetLayer() == Physics::Layers::Weapon && loader.m_Weapon->GetLocalPosition().z == 0.2f);
+	ASSERT_TRUE(InHand() == Weapon::Bow);
+	ASSERT_TRUE(loader.m_LoadResult == WeaponLoaderBase::LoadResult::Loaded);
+	ASSERT_TRUE(loader.m_Weapon);
+	EXPECT_TRUE(loader.m_Weapon->GetLayer() == Physics::Layers::Weapon);
+	EXPECT_TRUE(loader.m_Weapon->GetLocalPosition().z == 0.2f);
 	EXPECT_NE(World::Find("Arrow"), nullptr);								// The pool is filled
 }

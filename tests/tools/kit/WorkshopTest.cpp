@@ -64,7 +64,8 @@ TEST_F(WorkshopTest, JoinedModelsStandAsTheirPartsDo)
 	Bounds parts, whole;
 	for (const Renderer *renderer : World::Find("/Parts")->GetAllBelow<Renderer>()) parts.Add(renderer->GetBounds());
 	for (const Renderer *renderer : World::Find("/Whole")->GetAllBelow<Renderer>()) whole.Add(renderer->GetBounds());
-	EXPECT_TRUE(IsNear(parts.m_Min, whole.m_Min) && IsNear(parts.m_Max, whole.m_Max));
+	EXPECT_TRUE(IsNear(parts.m_Min, whole.m_Min));
+	EXPECT_TRUE(IsNear(parts.m_Max, whole.m_Max));
 }
 
 TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)

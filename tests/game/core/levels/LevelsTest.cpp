@@ -44,20 +44,27 @@ TEST_F(LevelsTest, AWarpLeadsThroughTheGate)
 	EXPECT_EQ(Clock::Scale(), 1);
 	LevelLoader::WarpInstant(Levels::Nucleus);								// Ignored
 	Run(0.48);
-	EXPECT_TRUE(LevelLoader::IsLoading() && !Has("Gate"));
+	EXPECT_TRUE(LevelLoader::IsLoading());
+	EXPECT_FALSE(Has("Gate"));
 	EXPECT_GT(ScreenFader::GetActualColor().a, 0.95f);
 	Run(0.04);
-	EXPECT_TRUE(Has("Gate") && Has("Old") && LevelLoader::IsLoading());
+	EXPECT_TRUE(Has("Gate"));
+	EXPECT_TRUE(Has("Old"));
+	EXPECT_TRUE(LevelLoader::IsLoading());
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);							// The gate is seen
 	Run(0.04);
-	EXPECT_TRUE(Has("InProphet") && !Has("Gate") && !Has("Old"));
-	EXPECT_TRUE(!LevelLoader::IsLoading() && LevelLoader::IsWarping());
+	EXPECT_TRUE(Has("InProphet"));
+	EXPECT_FALSE(Has("Gate"));
+	EXPECT_FALSE(Has("Old"));
+	EXPECT_FALSE(LevelLoader::IsLoading());
+	EXPECT_TRUE(LevelLoader::IsWarping());
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Prophet);
 	Run(0.52);
 	EXPECT_FALSE(LevelLoader::IsWarping());
 	LevelLoader::WarpThruShopMenu(Levels::Nucleus);
 	Run(1.1);
-	EXPECT_TRUE(Has("InShopMenu") && !LevelLoader::IsWarping());
+	EXPECT_TRUE(Has("InShopMenu"));
+	EXPECT_FALSE(LevelLoader::IsWarping());
 	EXPECT_EQ(DataManager::m_NextLevel, Levels::Nucleus);
 }
 
@@ -71,7 +78,8 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 		{
 			warp(level);
 			Run(1.5);
-			EXPECT_TRUE(Has("Menu") && !LevelLoader::IsWarping());
+			EXPECT_TRUE(Has("Menu"));
+			EXPECT_FALSE(LevelLoader::IsWarping());
 			EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::MainMenu);
 			EXPECT_TRUE(TakeErrors().back().starts_with("Error while loading level:" + ToName(level)));
 			LevelLoader::WarpInstant(Levels::Nucleus);
@@ -82,7 +90,8 @@ TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)
 	LevelLoader::WarpInstant(missing);										// Nothing at all can be loaded
 	Run(2);
 	EXPECT_EQ(TakeErrors().size(), 3u);
-	EXPECT_TRUE(Has("InNucleus") && !LevelLoader::IsWarping());
+	EXPECT_TRUE(Has("InNucleus"));
+	EXPECT_FALSE(LevelLoader::IsWarping());
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Nucleus);
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
 }

@@ -74,7 +74,8 @@ TEST_F(ObjectPoolTest, AnInstanceFliesAndComesBack)
 	PooledBehavior &bullet = *m_Pool->Acquire({ 1, 2, 3 }, { }, true);
 	const MeshRenderer &picture = bullet.GetObject().Need<MeshRenderer>();
 	EXPECT_EQ(bullet.GetObject().GetPosition(), (Vec3{ 1, 2, 3 }));
-	EXPECT_TRUE(bullet.GetObject().IsActive() && !picture.IsEnabled());
+	EXPECT_TRUE(bullet.GetObject().IsActive());
+	EXPECT_FALSE(picture.IsEnabled());
 	Run(0.22);
 	EXPECT_TRUE(picture.IsLive());
 	Run(0.12);

@@ -50,17 +50,25 @@ struct ProgressTest : WorldTest
 TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 {
 	MakePlayer();
-	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::Unknown && PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
-	EXPECT_TRUE(DataManager::m_MoneyAmount == 0 && DataManager::m_MissionInfoList.size() == 38);
+	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::Unknown);
+	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
+	EXPECT_TRUE(DataManager::m_MoneyAmount == 0);
+	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
 	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
-	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::Paralyzer && Holder(Weapon::Paralyzer).m_Enabled && !Holder(Weapon::AK48).m_Enabled);
-	EXPECT_TRUE(PlayerStatus::m_Inventory->m_CurrentWeaponBig == Weapon::AK48 && PlayerStatus::m_Inventory->m_CurrentWeaponSmall == Weapon::M1912Future && PlayerStatus::m_Inventory->m_CurrentWeaponGrenade == Weapon::Error);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::Paralyzer);
+	EXPECT_TRUE(Holder(Weapon::Paralyzer).m_Enabled);
+	EXPECT_FALSE(Holder(Weapon::AK48).m_Enabled);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->m_CurrentWeaponBig == Weapon::AK48);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->m_CurrentWeaponSmall == Weapon::M1912Future);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->m_CurrentWeaponGrenade == Weapon::Error);
 	EXPECT_EQ(PlayerStatus::m_Augmentations->ParalyzerMultiHit, 0);
 	for (const auto &weapon : DataManager::m_WeaponList.Weapons)
 	{
 		SCOPED_TRACE(weapon.Name);
-		EXPECT_TRUE(weapon.WeaponID != Weapon::Error && !weapon.Info.empty() && weapon.AmmoMaxCount >= weapon.BulletCount);
+		EXPECT_TRUE(weapon.WeaponID != Weapon::Error);
+		EXPECT_FALSE(weapon.Info.empty());
+		EXPECT_TRUE(weapon.AmmoMaxCount >= weapon.BulletCount);
 		for (const auto *table : { &weapon.Damages, &weapon.Reloads, &weapon.Magazines, &weapon.Accuracies, &weapon.Piercinges }) EXPECT_TRUE(table->size() == 1 || table->size() == 6);
 	}
 	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations)
@@ -97,31 +105,53 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 		"KEY_AUGMENTATION_ARM_S", "KEY_AUGMENTATION_LEG_S", "KEY_NEWGAME_PLUS_COUNTER_S", "KEY_NEWGAME_PLUS_AVAILABLE_S" })
 	{
 		const std::string kept = Store::GetText(Text("SLOT_ID1_", key));
-		EXPECT_TRUE(kept.starts_with("###CRYPTED###") && CloudDataWrapper::GetString(Text("SLOT_ID1_", key), "") == kept && !Store::Has(Text("SLOT_ID2_", key))) << key;
+		EXPECT_TRUE(kept.starts_with("###CRYPTED###")) << key;
+		EXPECT_TRUE(CloudDataWrapper::GetString(Text("SLOT_ID1_", key), "") == kept) << key;
+		EXPECT_FALSE(Store::Has(Text("SLOT_ID2_", key))) << key;
 	}
 	for (const char *key : { "KEY_DEFAULTSSETTINGS", "KEY_GUISETTINGS", "KEY_QUALITYSETTINGS", "KEY_GAME_ACHIEVEMENTS", "KEY_GAME_SCORES" })	// Plain, on this device only
-		EXPECT_TRUE(Store::GetText(Text("SLOT_ID1_", key)).starts_with("<?xml") && !CloudDataWrapper::HasKey(Text("SLOT_ID1_", key)) && !Store::Has(Text("SLOT_ID2_", key))) << key;
-	EXPECT_TRUE(Store::GetInt("KEY_UPGRADES_WELCOME", 7) == 0 && Store::Has("KEY_TIMESTAMP"));
+	{
+		EXPECT_TRUE(Store::GetText(Text("SLOT_ID1_", key)).starts_with("<?xml")) << key;
+		EXPECT_FALSE(CloudDataWrapper::HasKey(Text("SLOT_ID1_", key))) << key;
+		EXPECT_FALSE(Store::Has(Text("SLOT_ID2_", key))) << key;
+	}
+	EXPECT_TRUE(Store::GetInt("KEY_UPGRADES_WELCOME", 7) == 0);
+	EXPECT_TRUE(Store::Has("KEY_TIMESTAMP"));
 
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	DataManager::Initialize();
-	EXPECT_TRUE(DataManager::m_MoneyAmount == 0 && !DatabaseWrapper::IsWeaponPurchased(Weapon::AK48) && DataManager::GetFirstLockedMission() == Levels::Awakening00);
+	EXPECT_TRUE(DataManager::m_MoneyAmount == 0);
+	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	SlotManager::SetSlot(SlotID::SLOT_ID1);
 	DataManager::ReloadData();
 	MakePlayer();
-	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::DezoVuvo && PlayerStatus::m_Inventory->GetMoney() == 1234567);
-	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening01 && GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 3);
+	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::DezoVuvo);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->GetMoney() == 1234567);
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening01);
+	EXPECT_TRUE(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 3);
 	const WeaponDefs::WeaponHolder &rifle = Holder(Weapon::AK48);
-	EXPECT_TRUE(rifle.m_Enabled && rifle.m_AmmoInClip == 30 && rifle.m_AmmoCount == 45 && rifle.m_BulletDamage == 29 && PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
-	EXPECT_TRUE(rifle.m_AmmoMaxOriginal == 300 && rifle.m_AmmoMax == 360 && PlayerStatus::m_Augmentations->CarryMul == 1.2f);
+	EXPECT_TRUE(rifle.m_Enabled);
+	EXPECT_TRUE(rifle.m_AmmoInClip == 30);
+	EXPECT_TRUE(rifle.m_AmmoCount == 45);
+	EXPECT_TRUE(rifle.m_BulletDamage == 29);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
+	EXPECT_TRUE(rifle.m_AmmoMaxOriginal == 300);
+	EXPECT_TRUE(rifle.m_AmmoMax == 360);
+	EXPECT_TRUE(PlayerStatus::m_Augmentations->CarryMul == 1.2f);
 	EXPECT_FLOAT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, 1.05f);
 
 	GoldWrapper::SaveGoldToCloud(9);
 	DataManager::ResetData(Character::ZezovaRevav);
-	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::ZezovaRevav && DataManager::m_MoneyAmount == 0 && !DatabaseWrapper::IsWeaponPurchased(Weapon::AK48) && NewGamePlus::Count() == 0);
-	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00 && DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel == 0);
+	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::ZezovaRevav);
+	EXPECT_TRUE(DataManager::m_MoneyAmount == 0);
+	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
+	EXPECT_TRUE(NewGamePlus::Count() == 0);
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
+	EXPECT_TRUE(DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel == 0);
 	GlobalGameStatistic::LoadData();
-	EXPECT_TRUE(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 0 && GoldWrapper::GetGoldAmount() == 9);
+	EXPECT_TRUE(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 0);
+	EXPECT_TRUE(GoldWrapper::GetGoldAmount() == 9);
 }
 
 TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
@@ -136,18 +166,25 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 77);
 	SlotManager::SetFloatToCloud(PlayerPrefsDefs::KEY_MONEY, 1e30f);
 	MakePlayer();
-	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::AK48)->DamageLevel == 5 && DataManager::GetWeaponByID(Weapon::AK48)->ReloadLevel == 0 && Holder(Weapon::AK48).m_AmmoCount == 0);
-	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::MiniGun)->DamageLevel == 0 && DataManager::GetWeaponByID(Weapon::Hands) == nullptr);
+	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::AK48)->DamageLevel == 5);
+	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::AK48)->ReloadLevel == 0);
+	EXPECT_TRUE(Holder(Weapon::AK48).m_AmmoCount == 0);
+	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::MiniGun)->DamageLevel == 0);
+	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::Hands) == nullptr);
 	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), Weapon::Bow);				// The later one of two in the same slot
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Invalid number of same size weapons(Big): 2[AK48|Bow]" });
-	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00 && DataManager::m_MissionInfoList.size() == 38);
-	EXPECT_TRUE(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul == 1.5f && PlayerStatus::m_Augmentations->ParalyzerMultiHit == 0);
-	EXPECT_TRUE(PlayerStatus::m_Inventory->GetMoney() > 2147000000 && PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
+	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
+	EXPECT_TRUE(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul == 1.5f);
+	EXPECT_TRUE(PlayerStatus::m_Augmentations->ParalyzerMultiHit == 0);
+	EXPECT_TRUE(PlayerStatus::m_Inventory->GetMoney() > 2147000000);
+	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
 
 	for (const char *key : { PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_GLOBALSTATISTIC }) SlotManager::SetStringToCloud(key, "<broken");
 	DataManager::ReloadData();
 	GlobalGameStatistic::AddMissionDataToGlobalGameData();
-	EXPECT_TRUE(DataManager::m_WeaponList.Weapons.size() == 18 && DataManager::m_MissionInfoList.size() == 38);
+	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
+	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
 	EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
@@ -170,7 +207,8 @@ TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
 	rifle.DamageLevel = 2; rifle.ReloadLevel = 1; rifle.AccuracyLevel = 1; rifle.MagazineLevel = 3; rifle.PiercingLevel = 1;
 	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48), Upgrade::Reload);
 	for (int i = 0; i < 20; ++i) DatabaseWrapper::UpgradeWeapon(Weapon::AK48, DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48));
-	EXPECT_TRUE(DatabaseWrapper::IsWeaponFullyUpgraded(Weapon::AK48) && rifle.DamageLevel == 5);
+	EXPECT_TRUE(DatabaseWrapper::IsWeaponFullyUpgraded(Weapon::AK48));
+	EXPECT_TRUE(rifle.DamageLevel == 5);
 	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48), Upgrade::None);
 	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::Bow), Upgrade::None);	// Not bought
 	EXPECT_EQ(DatabaseWrapper::GetAllUpgradableWeapons(), std::vector<Weapon>());		// The paralyzer can't be improved
@@ -178,7 +216,10 @@ TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
 	EXPECT_EQ(DataManager::GetWeaponByID(Weapon::Bow)->DamageLevel, 0);
 
 	const std::vector<DatabaseWrapper::WeaponProperty> one{ { .Value = 7 } }, two{ { .Value = 7 }, { .Value = 8 } };
-	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(one, 4, 1, "x") == 7 && DatabaseWrapper::GetValueBasedOn(two, 1, 1, "x") == 8 && DatabaseWrapper::GetValueBasedOn(two, 9, 1, "x") == 8 && DatabaseWrapper::GetValueBasedOn({ }, 0, 3, "x") == 3);
+	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(one, 4, 1, "x") == 7);
+	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(two, 1, 1, "x") == 8);
+	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(two, 9, 1, "x") == 8);
+	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn({ }, 0, 3, "x") == 3);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error while reading [x] table! - Array is NULL!" });
 }
 
@@ -191,7 +232,9 @@ TEST_F(ProgressTest, MissionsAreFinishedAndBegunAgain)
 	EXPECT_EQ(NewGamePlus::GetDescription(), "");
 	NewGamePlus::SetAvailable(true);
 	NewGamePlus::CreateNewGamePlus();
-	EXPECT_TRUE(NewGamePlus::GetDescription() == "NG+" && !NewGamePlus::IsAvailable() && DataManager::GetFirstLockedMission() == Levels::Awakening00);
+	EXPECT_TRUE(NewGamePlus::GetDescription() == "NG+");
+	EXPECT_FALSE(NewGamePlus::IsAvailable());
+	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	NewGamePlus::CreateNewGamePlus();
 	EXPECT_EQ(NewGamePlus::GetDescription(), "NG+(2)");
 }
@@ -209,7 +252,11 @@ TEST_F(ProgressTest, StatisticsAddUpInTheSlot)
 	GlobalGameStatistic::AddMoney(500);
 	GlobalGameStatistic::LoadData();
 	const StatisticData &all = GlobalGameStatistic::GlobalStatistic();
-	EXPECT_TRUE(all.m_Shooting.HeadShots == 4 && all.m_Other.TabletsCollected == 2 && all.m_Other.TabletsTotal == 0 && all.m_Other.MoneyCollected == 1000 && all.m_Other.MoneyCollectedTotal == 0);
+	EXPECT_TRUE(all.m_Shooting.HeadShots == 4);
+	EXPECT_TRUE(all.m_Other.TabletsCollected == 2);
+	EXPECT_TRUE(all.m_Other.TabletsTotal == 0);
+	EXPECT_TRUE(all.m_Other.MoneyCollected == 1000);
+	EXPECT_TRUE(all.m_Other.MoneyCollectedTotal == 0);
 	Run(10);
 	PlayerStatus::m_MissionStatistic->TimeInMenu = 3;
 	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), 7, 0.001);
@@ -223,10 +270,15 @@ TEST_F(ProgressTest, ReportsToTheGamesServiceAreKeptPerSlot)
 	GameData::SaveAchievements();
 	GameData::SaveScores();
 	GameData::ReloadData();
-	ASSERT_TRUE(GameData::m_AchievementList.size() == 1 && GameData::m_ScoreList.size() == 1);
-	EXPECT_TRUE(GameData::m_ScoreList[0].Value == 5000000000 && GameData::m_AchievementList[0].AchievementID == AchievementDefs::ID::GEN_02_RC20_ && GameData::m_AchievementList[0].IsFinished && !GameData::m_AchievementList[0].IsSentToGC);
+	ASSERT_EQ(GameData::m_AchievementList.size(), 1u);
+	ASSERT_EQ(GameData::m_ScoreList.size(), 1u);
+	EXPECT_TRUE(GameData::m_ScoreList[0].Value == 5000000000);
+	EXPECT_TRUE(GameData::m_AchievementList[0].AchievementID == AchievementDefs::ID::GEN_02_RC20_);
+	EXPECT_TRUE(GameData::m_AchievementList[0].IsFinished);
+	EXPECT_FALSE(GameData::m_AchievementList[0].IsSentToGC);
 	GameData::ResetData();
-	EXPECT_TRUE(GameData::m_AchievementList.size() == 1 && GameData::m_ScoreList.empty());
+	EXPECT_EQ(GameData::m_AchievementList.size(), 1u);
+	EXPECT_TRUE(GameData::m_ScoreList.empty());
 }
 
 TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
@@ -240,12 +292,16 @@ TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 3);
 	World::Create("Wallet").Add<CofferWrapper>();
 	EXPECT_FALSE(GoldWrapper::Initialize());
-	EXPECT_TRUE(GoldWrapper::DepositGold(2) && !GoldWrapper::TakeGold(6) && GoldWrapper::TakeGold(5));
-	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily04) && !Rewards::GiveGoldBarReward(Levels::Awakening00));
+	EXPECT_TRUE(GoldWrapper::DepositGold(2));
+	EXPECT_FALSE(GoldWrapper::TakeGold(6));
+	EXPECT_TRUE(GoldWrapper::TakeGold(5));
+	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily04));
+	EXPECT_FALSE(Rewards::GiveGoldBarReward(Levels::Awakening00));
 	EXPECT_EQ(World::FindFirst<LootRewardGUI>()->m_Label->m_Text, "[FFCC00]+ 1 Gold Bars");
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
-	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647) && GoldWrapper::GetGoldAmount() == 2147483647);
+	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647));
+	EXPECT_TRUE(GoldWrapper::GetGoldAmount() == 2147483647);
 	EXPECT_EQ(heard, (std::vector<int32_t>{ 5, 0, 1, 2147483647 }));
 }
 
@@ -262,7 +318,8 @@ TEST_F(ProgressTest, DeathsCyclesAndDifficultyMakeThePlayersDamage)
 	SlotManager::SetSlot(SlotID::NONE);
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);
 	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 1.0006f, 0.0001f);
-	EXPECT_TRUE(DifficultyManager::ConvertDifficulty("hell") == DifficultyDefs::Difficulty::Medium && DifficultyManager::ConvertDifficulty("") == DifficultyDefs::Difficulty::Medium);
+	EXPECT_TRUE(DifficultyManager::ConvertDifficulty("hell") == DifficultyDefs::Difficulty::Medium);
+	EXPECT_TRUE(DifficultyManager::ConvertDifficulty("") == DifficultyDefs::Difficulty::Medium);
 }
 
 TEST_F(ProgressTest, APlayerUsesWhatHeCarriesOrElseWhatBelongsToHim)
@@ -315,7 +372,8 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			{
 				GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
 				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD), -1);
-				EXPECT_TRUE(copy >= inSafe && copy <= number) << copy << " beside " << number << " after " << inSafe;
+				EXPECT_TRUE(copy >= inSafe) << copy << " beside " << number << " after " << inSafe;
+				EXPECT_TRUE(copy <= number) << copy << " beside " << number << " after " << inSafe;
 			}
 			return number;
 		},

@@ -40,8 +40,10 @@ TEST_F(SlotManagerTest, TheCipherGivesBackWhatItTook)
 	{
 		const std::string one = StringCipher::Encode(text, "phrase"), other = StringCipher::Encode(text, "phrase");
 		EXPECT_EQ(one.size(), 13 + (20 + (text.size() / 16 + 1) * 16 + 2) / 3 * 4);
-		EXPECT_TRUE(one.starts_with("###CRYPTED###") && one != other);
-		EXPECT_TRUE(StringCipher::Decode(one, "phrase") == text && StringCipher::Decode(other, "phrase") == text);
+		EXPECT_TRUE(one.starts_with("###CRYPTED###"));
+		EXPECT_TRUE(one != other);
+		EXPECT_TRUE(StringCipher::Decode(one, "phrase") == text);
+		EXPECT_TRUE(StringCipher::Decode(other, "phrase") == text);
 	}
 	EXPECT_EQ(StringCipher::Encode("", "phrase"), "");
 	EXPECT_EQ(StringCipher::Decode("", "phrase"), "");
@@ -83,18 +85,27 @@ TEST_F(SlotManagerTest, EachValueHasItsFormAndEachSlotItsOwn)
 		EXPECT_TRUE(Store::GetText(key).starts_with("###CRYPTED###")) << key;
 		EXPECT_EQ(CloudDataWrapper::GetString(key, ""), Store::GetText(key));
 	}
-	EXPECT_TRUE(Decode("SLOT_ID2_KEY_MONEY_S") == "-5" && Decode("SLOT_ID2_KEY_MISSION_INFO") == "text" && Decode("KEY_GOLD_S") == "7");
-	EXPECT_TRUE(Store::GetText("SLOT_ID2_a") == "plain" && Store::GetInt("SLOT_ID2_b") == 2 && Store::GetFloat("SLOT_ID2_c") == 0.5f);
-	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(2, "SLOT_ID2_KEY_MONEY_S") && GoogleCloudPlayerPrefsHelper::HasKey(0, "KEY_GOLD_S") && GoogleCloudPlayerPrefsHelper::HasKey(0, "KEY_TIMESTAMP"));
+	EXPECT_TRUE(Decode("SLOT_ID2_KEY_MONEY_S") == "-5");
+	EXPECT_TRUE(Decode("SLOT_ID2_KEY_MISSION_INFO") == "text");
+	EXPECT_TRUE(Decode("KEY_GOLD_S") == "7");
+	EXPECT_TRUE(Store::GetText("SLOT_ID2_a") == "plain");
+	EXPECT_TRUE(Store::GetInt("SLOT_ID2_b") == 2);
+	EXPECT_TRUE(Store::GetFloat("SLOT_ID2_c") == 0.5f);
+	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(2, "SLOT_ID2_KEY_MONEY_S"));
+	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(0, "KEY_GOLD_S"));
+	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(0, "KEY_TIMESTAMP"));
 	EXPECT_GT(SlotManager::GetTimeStampLocal(), SlotManager::GetTimeStampFromString("2020-01-01 00:00:00"));
 	EXPECT_FALSE(SlotManager::HasCloudNewerData());
 
 	SlotManager::SetSlot(SlotID::SLOT_ID1);
-	EXPECT_TRUE(!SlotManager::HasKeyInCloud("KEY_MONEY") && !SlotManager::HasKeyLocal("a") && SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0) == 7);
+	EXPECT_FALSE(SlotManager::HasKeyInCloud("KEY_MONEY"));
+	EXPECT_FALSE(SlotManager::HasKeyLocal("a"));
+	EXPECT_TRUE(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0) == 7);
 	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 3), 3);
 
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
-	EXPECT_TRUE(SlotManager::HasKeyInCloud("KEY_MONEY") && SlotManager::GetIntFromCloud("KEY_MONEY", 3) == -5);
+	EXPECT_TRUE(SlotManager::HasKeyInCloud("KEY_MONEY"));
+	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 3) == -5);
 	SlotManager::DeleteKeyFromCloud("KEY_MONEY");
 	EXPECT_FALSE(SlotManager::HasKeyInCloud("KEY_MONEY"));
 }
@@ -177,7 +188,8 @@ TEST_F(SlotManagerTest, ADamagedRecordGivesNoneAndOneErrorWhileTheOthersStay)
 		EXPECT_FALSE(SlotManager::LoadLocal<StatisticData>("bad"));
 		const std::vector<std::string> errors = TakeErrors();
 		ASSERT_EQ(errors.size(), 1u) << c.m_Text;
-		EXPECT_TRUE(errors[0].starts_with("Fatal Error (TryDeserialize) " + c.m_Problem) && errors[0].ends_with("\n" + c.m_Text)) << errors[0];
+		EXPECT_TRUE(errors[0].starts_with("Fatal Error (TryDeserialize) " + c.m_Problem)) << errors[0];
+		EXPECT_TRUE(errors[0].ends_with("\n" + c.m_Text)) << errors[0];
 		EXPECT_EQ(SlotManager::LoadLocal<StatisticData>("good")->m_Shooting.HeadShots, 4);
 	}
 	EXPECT_FALSE(SlotManager::LoadLocal<StatisticData>("absent"));
@@ -268,10 +280,12 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 	}
 	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_CURRENT_CHARACTER", 0), 2);			// What the copy lacks stays
 	EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0), 77);
-	EXPECT_TRUE(Store::Has("GAME_OPTION_1_S") && Store::GetText("GAME_OPTION_1_S").empty());
+	EXPECT_TRUE(Store::Has("GAME_OPTION_1_S"));
+	EXPECT_TRUE(Store::GetText("GAME_OPTION_1_S").empty());
 	EXPECT_FALSE(SlotManager::HasCloudNewerData());
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
-	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 0) == 200 && SlotManager::GetIntFromCloud("KEY_AUGMENTATION_Chamber09", 0) == 3);
+	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 0) == 200);
+	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_AUGMENTATION_Chamber09", 0) == 3);
 }
 
 TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
@@ -288,7 +302,8 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	EXPECT_FALSE(Helper::HasKey(1, "old") || Helper::DeleteKey(1, "gone"));
 	EXPECT_TRUE(Helper::GetSaveSlotHasChanged(1));
 	Helper::SetString(1, "new", "2");
-	EXPECT_TRUE(Helper::SaveAllSlots(true) && !Helper::GetSaveSlotHasChanged(1));
+	EXPECT_TRUE(Helper::SaveAllSlots(true));
+	EXPECT_FALSE(Helper::GetSaveSlotHasChanged(1));
 	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), R"({"new":"2", "number":16777217, "old":"\u00e9\t\"\\"})");
 
 	Helper::ReloadDictionary(1);
@@ -298,14 +313,18 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	EXPECT_EQ(Helper::GetFloat(1, "old", 3), 3);
 	Write("Cloud/GPG_CloudSave_1", "{\"old\":\"1\", \"deep\":" + std::string(1000000, '[') + std::string(1000000, ']') + "}");
 	Helper::SetString(1, "new", "3");
-	EXPECT_TRUE(Helper::SaveAllSlots(true) && GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size() < 100);
+	EXPECT_TRUE(Helper::SaveAllSlots(true));
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size() < 100);
 	for (const char *text : { "", "[1,2]", "{\"a\":", "7" })
 	{
 		GoogleCloudSave::SetCloudSaveSlot(1, text);
 		Helper::ReloadDictionary(1);
 		EXPECT_FALSE(Helper::HasKey(1, "old")) << text;
 	}
-	EXPECT_TRUE(Helper::SetString(5, "a", "b") && !Helper::HasKey(5, "a") && !Helper::DeleteKey(5, "a") && Helper::Save(5, true));
+	EXPECT_TRUE(Helper::SetString(5, "a", "b"));
+	EXPECT_FALSE(Helper::HasKey(5, "a"));
+	EXPECT_FALSE(Helper::DeleteKey(5, "a"));
+	EXPECT_TRUE(Helper::Save(5, true));
 }
 
 TEST_F(SlotManagerTest, ACloudSlotThatCannotBeWrittenStaysChangedAndTheOldFileWhole)
@@ -316,14 +335,19 @@ TEST_F(SlotManagerTest, ACloudSlotThatCannotBeWrittenStaysChangedAndTheOldFileWh
 	const std::string path = GoogleCloudSave::CloudSaveLoadPath(1), before = GoogleCloudSave::LoadCloudSaveSlotFromDisk(1);
 	std::filesystem::create_directory(path + ".new");								// In the way of the side file
 	Helper::SetString(1, "a", "2");
-	EXPECT_TRUE(!Helper::SaveAllSlots(true) && Helper::GetSaveSlotHasChanged(1) && GoogleCloudSave::LoadCloudSaveSlotFromDisk(1) == before);
+	EXPECT_FALSE(Helper::SaveAllSlots(true));
+	EXPECT_TRUE(Helper::GetSaveSlotHasChanged(1));
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1) == before);
 	std::filesystem::remove(path + ".new");
 	EXPECT_EQ(TakeErrors().size(), 1u);
-	EXPECT_TRUE(Helper::SaveAllSlots(true) && !Helper::GetSaveSlotHasChanged(1) && GoogleCloudSave::LoadCloudSaveSlotFromDisk(1) == "{\"a\":\"2\"}");
+	EXPECT_TRUE(Helper::SaveAllSlots(true));
+	EXPECT_FALSE(Helper::GetSaveSlotHasChanged(1));
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1) == "{\"a\":\"2\"}");
 
 	GoogleGamesBinding::SetCloudSaveFileDirectory("");								// Never the root
 	Helper::SetString(1, "a", "3");
-	EXPECT_TRUE(!Helper::SaveAllSlots(true) && Helper::GetSaveSlotHasChanged(1));
+	EXPECT_FALSE(Helper::SaveAllSlots(true));
+	EXPECT_TRUE(Helper::GetSaveSlotHasChanged(1));
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "writing a cloud slot: no folder is known" });
 }
 
@@ -331,7 +355,9 @@ TEST_F(SlotManagerTest, ConflictsTravelInFilesOfTheirOwnFolder)
 {
 	Write("Cloud/GPG_CloudSave_Conflict_2_v7_local", "mine");
 	Write("Cloud/GPG_CloudSave_Conflict_2_v7_server", "theirs");
-	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", true) == "mine" && GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", false) == "theirs" && GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v8", true).empty());
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", true) == "mine");
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", false) == "theirs");
+	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v8", true).empty());
 	EXPECT_TRUE(GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(2, "v7", "mine"));
 	EXPECT_EQ(Resources::ReadFile(m_Folder + "/Cloud/GPG_CloudSave_Conflict_2_v7_resolution"), "mine");
 	EXPECT_FALSE(GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(2, "x/../../../outside", "x"));

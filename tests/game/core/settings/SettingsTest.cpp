@@ -34,10 +34,14 @@ TEST_F(SettingsTest, TheScreenChoosesTheThirdLayer)
 	{
 		Picture::SetSize(c.m_Width, c.m_Height);
 		Scene("<object><GameSettings/></object>");
-		EXPECT_TRUE(GameSettings::IsValid() && GameSettings::Quality().m_EffectLOD == c.m_Level) << c.m_Width;
+		EXPECT_TRUE(GameSettings::IsValid()) << c.m_Width;
+		EXPECT_TRUE(GameSettings::Quality().m_EffectLOD == c.m_Level) << c.m_Width;
 	}
-	EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30 && GameSettings::Quality().m_VisualLOD == 1 && GameSettings::Defaults().m_AutoHealing);
-	EXPECT_TRUE(App::GetTargetFrameRate() == 30 && Picture::GetMaxShaderLevel() == 400);
+	EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30);
+	EXPECT_TRUE(GameSettings::Quality().m_VisualLOD == 1);
+	EXPECT_TRUE(GameSettings::Defaults().m_AutoHealing);
+	EXPECT_TRUE(App::GetTargetFrameRate() == 30);
+	EXPECT_TRUE(Picture::GetMaxShaderLevel() == 400);
 	Scene("");
 	EXPECT_FALSE(GameSettings::IsValid());
 }
@@ -48,8 +52,12 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 	SlotManager::SetStringLocal("KEY_QUALITYSETTINGS", R"(<Quality Framerate="60" VisualLOD="2" PostProcessTextureSizeMul="0.1"/>)");
 	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults FreeMovePad="true" AutoHealing="false" Difficulty="Hard"/>)");
 	Scene("<object><GameSettings/><DifficultyManager/></object>");
-	EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30 && GameSettings::Quality().m_VisualLOD == 2 && GameSettings::Quality().m_PostProcessTextureSizeMul > 0.1f);
-	EXPECT_TRUE(!GameSettings::Defaults().m_AutoHealing && ControllerManager::FreePad && DifficultyDefs::CurrentLootMul() == 1.3f);
+	EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30);
+	EXPECT_TRUE(GameSettings::Quality().m_VisualLOD == 2);
+	EXPECT_TRUE(GameSettings::Quality().m_PostProcessTextureSizeMul > 0.1f);
+	EXPECT_FALSE(GameSettings::Defaults().m_AutoHealing);
+	EXPECT_TRUE(ControllerManager::FreePad);
+	EXPECT_TRUE(DifficultyDefs::CurrentLootMul() == 1.3f);
 
 	DifficultyManager::SetupDifficulty(DifficultyDefs::Difficulty::Easy);
 	EXPECT_NE(SlotManager::GetStringLocal("KEY_DEFAULTSSETTINGS").find(R"(<Defaults xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema" FreeMovePad="true" ShowSubtitles="true" InvertAim="false" AimSensitivity="1" GreenBlood="false" AutoHealing="false" AutoShoot="false" Difficulty="Easy")"), std::string::npos);
@@ -58,7 +66,8 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults Difficulty="Nightmare"/>)");
 	GameSettings::ReloadConfiguration();
 	EXPECT_EQ(TakeErrors().size(), 1u);
-	EXPECT_TRUE(GameSettings::Defaults().m_Difficulty == DifficultyDefs::Difficulty::Medium && GameSettings::Quality().m_VisualLOD == 2);	// The other parts stay
+	EXPECT_TRUE(GameSettings::Defaults().m_Difficulty == DifficultyDefs::Difficulty::Medium);	// The other parts stay
+	EXPECT_TRUE(GameSettings::Quality().m_VisualLOD == 2);
 
 	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults FreeMovePad="true"/>)");
 	for (const SlotID slot : { SlotID::SLOT_ID2, SlotID::NONE })							// A new one, and none on the slot selection's page
@@ -68,7 +77,9 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 		EXPECT_TRUE(ControllerManager::FreePad);
 		SlotManager::SetSlot(slot);
 		GameSettings::ReloadConfiguration();
-		EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30 && !GameSettings::Defaults().m_FreeMovePad && !ControllerManager::FreePad);
+		EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30);
+		EXPECT_FALSE(GameSettings::Defaults().m_FreeMovePad);
+		EXPECT_FALSE(ControllerManager::FreePad);
 	}
 }
 
@@ -79,7 +90,9 @@ TEST_F(SettingsTest, WidgetsAndAnchorsGoWhereTheLayersSay)
 	WriteLayer("PCSettings", R"(<GUI><Widgets><Widget Name="fire"><RelativeScale Value="9, 9"/></Widget></Widgets></GUI>)");
 	MakeHUD();
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Invalid UIWidget name in configuration! [/HUD/Nobody]" });
-	EXPECT_TRUE(Get("Fire").GetLocalScale() == Vec3(15, 40, 1) && StickOffset() == Vec2(0.5f, 0.25f) && Get("Stick").GetLocalScale() == Vec3(2, 3, 1));
+	EXPECT_TRUE(Get("Fire").GetLocalScale() == Vec3(15, 40, 1));
+	EXPECT_TRUE(StickOffset() == Vec2(0.5f, 0.25f));
+	EXPECT_TRUE(Get("Stick").GetLocalScale() == Vec3(2, 3, 1));
 
 	GameSettings::GUI().m_Anchors[0].m_RelativePosition = { -0.5f, 0.125f };				// As the layout's editor does
 	GameSettings::GUI().m_Anchors[0].m_RelativeScale = { 7, 7 };
@@ -88,9 +101,12 @@ TEST_F(SettingsTest, WidgetsAndAnchorsGoWhereTheLayersSay)
 	GameSettings::SaveSettings();
 	MakeHUD();
 	TakeErrors();
-	EXPECT_TRUE(StickOffset() == Vec2(-0.5f, 0.125f) && Get("Stick").GetLocalScale() == Vec3(2, 3, 1) && Get("Fire").GetLocalScale() == Vec3(15, 40, 1));
+	EXPECT_TRUE(StickOffset() == Vec2(-0.5f, 0.125f));
+	EXPECT_TRUE(Get("Stick").GetLocalScale() == Vec3(2, 3, 1));
+	EXPECT_TRUE(Get("Fire").GetLocalScale() == Vec3(15, 40, 1));
 	GameSettings::RestoreGUIDefaults();
-	EXPECT_TRUE(StickOffset() == Vec2(0.5f, 0.25f) && Get("Fire").GetLocalScale() == Vec3(15, 40, 1));
+	EXPECT_TRUE(StickOffset() == Vec2(0.5f, 0.25f));
+	EXPECT_TRUE(Get("Fire").GetLocalScale() == Vec3(15, 40, 1));
 }
 
 TEST_F(SettingsTest, PairsOfNumbers)
@@ -101,10 +117,15 @@ TEST_F(SettingsTest, PairsOfNumbers)
 	{
 		Pair pair;
 		EXPECT_EQ(TypeOf<Pair>().Read(&pair, c.m_Text, nullptr), c.m_IsGood) << c.m_Text;
-		if (c.m_IsGood) EXPECT_TRUE(pair.x == c.x && pair.y == c.y) << c.m_Text;
+		if (c.m_IsGood)
+		{
+			EXPECT_TRUE(pair.x == c.x) << c.m_Text;
+			EXPECT_TRUE(pair.y == c.y) << c.m_Text;
+		}
 	}
 	Pair notSet, read{ 1, 1 };
-	EXPECT_TRUE(TypeOf<Pair>().Read(&read, TypeOf<Pair>().Write(&notSet), nullptr) && !read.IsSet());
+	EXPECT_TRUE(TypeOf<Pair>().Read(&read, TypeOf<Pair>().Write(&notSet), nullptr));
+	EXPECT_FALSE(read.IsSet());
 }
 
 TEST_F(SettingsTest, AMisspeltPathIntoTheHudIsReported)

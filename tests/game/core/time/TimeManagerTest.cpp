@@ -95,7 +95,13 @@ TEST_F(TimeManagerTest, TimersCompareAndShowHowFarTheyAre)
 {
 	const double now = Clock::Now();
 	TimedObjectPlayer timer(2);
-	EXPECT_TRUE(timer > now && now < timer && timer >= now && !(timer <= now) && timer < now + 3 && now + 2 >= timer && timer <= now + 2);
+	EXPECT_TRUE(timer > now);
+	EXPECT_TRUE(now < timer);
+	EXPECT_TRUE(timer >= now);
+	EXPECT_TRUE(!(timer <= now));
+	EXPECT_TRUE(timer < now + 3);
+	EXPECT_TRUE(now + 2 >= timer);
+	EXPECT_TRUE(timer <= now + 2);
 	EXPECT_DOUBLE_EQ(timer - now, 2);
 	Run(0.5);
 	EXPECT_NEAR(timer.Normalized(), 0.25, 1e-6);
@@ -105,10 +111,15 @@ TEST_F(TimeManagerTest, TimersCompareAndShowHowFarTheyAre)
 	EXPECT_GT(timer.Normalized(), 1);
 	EXPECT_EQ(timer.Normalized01(), 1);
 	timer = { };
-	EXPECT_TRUE(Clock::Now() > timer && Clock::Now() > TimedObjectWorld() && Clock::Now() > TimedObjectNotCompensate());
+	EXPECT_TRUE(Clock::Now() > timer);
+	EXPECT_TRUE(Clock::Now() > TimedObjectWorld());
+	EXPECT_TRUE(Clock::Now() > TimedObjectNotCompensate());
 	EXPECT_EQ(timer.Normalized01(), 1);
 	const TimedObjectInfinite never;
-	EXPECT_TRUE(never > 1e30 && never.Normalized() == 0 && never.Normalized01() == 0 && never.ComputeNormalizedBy(1) == 0);
+	EXPECT_TRUE(never > 1e30);
+	EXPECT_TRUE(never.Normalized() == 0);
+	EXPECT_TRUE(never.Normalized01() == 0);
+	EXPECT_TRUE(never.ComputeNormalizedBy(1) == 0);
 }
 
 TEST_F(TimeManagerTest, WaitsInRealAndPlayerTime)

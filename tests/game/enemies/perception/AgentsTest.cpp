@@ -48,11 +48,14 @@ TEST_F(AgentsTest, AreFoundBySideGroupAndDistance)
 
 	World::Destroy(far);													// Without a word
 	World::Frame(0.02);
-	EXPECT_TRUE(GroupManager::Unregister(near) && !GroupManager::Unregister(near));
+	EXPECT_TRUE(GroupManager::Unregister(near));
+	EXPECT_FALSE(GroupManager::Unregister(near));
 	EXPECT_EQ(GroupManager::m_Groups.size(), 2u);
 	Side side;
 	int32_t group;
-	EXPECT_TRUE(GroupManager::GetAgentSideGroup(body, side, group) && side == Side::Enemy && group == 1);
+	EXPECT_TRUE(GroupManager::GetAgentSideGroup(body, side, group));
+	EXPECT_TRUE(side == Side::Enemy);
+	EXPECT_TRUE(group == 1);
 	EXPECT_FALSE(GroupManager::GetAgentSideGroup(near, side, group));
 }
 
@@ -61,7 +64,8 @@ TEST_F(AgentsTest, HearThePlayersSideFromAnywhere)
 	TestBrain &player = TestBrain::Make("Player"), &enemy = TestBrain::Make("Enemy", { 500, 0, 0 }), &stranger = TestBrain::Make("Stranger");
 	GroupManager::Register(player, Side::Player, 0);
 	GroupManager::Register(enemy, Side::Enemy, 0);
-	EXPECT_TRUE(HearManager::RegisterForHear(enemy) && !HearManager::RegisterForHear(enemy));
+	EXPECT_TRUE(HearManager::RegisterForHear(enemy));
+	EXPECT_FALSE(HearManager::RegisterForHear(enemy));
 	for (TestBrain *source : { &player, &enemy, &stranger }) HearManager::OnSoundCreated(*source);
 	EXPECT_EQ(enemy.m_Noticed, "HearEngine Player, ");
 	HearManager::Unregister(enemy);
@@ -81,7 +85,8 @@ TEST_F(AgentsTest, SeeFartherAheadThanBehindAndOnlyOnce)
 		TestBrain &watcher = TestBrain::Make("Watcher"), &player = TestBrain::Make("Player", { 0, 0, 60 }), &friendly = TestBrain::Make("Friend", { 0, 0, 1 });
 		GroupManager::Register(player, Side::Player, 0);
 		GroupManager::Register(friendly, Side::Enemy, 0);
-		EXPECT_TRUE(SightEngine::RegisterForEnemySighted(watcher, Side::Enemy, 2, 10) && !SightEngine::RegisterForEnemySighted(watcher, Side::Enemy, 2, 10));
+		EXPECT_TRUE(SightEngine::RegisterForEnemySighted(watcher, Side::Enemy, 2, 10));
+		EXPECT_FALSE(SightEngine::RegisterForEnemySighted(watcher, Side::Enemy, 2, 10));
 		Run(0.1);
 		EXPECT_EQ(watcher.m_Noticed, "");
 		player.GetObject().SetPosition(c.m_Place);
@@ -106,10 +111,12 @@ TEST_F(AgentsTest, GoToTheNearestFreePointThatSuitsThem)
 	EXPECT_EQ(find(3), "none");												// The border doesn't count
 	EXPECT_EQ(find(3.1f), "First");
 	POI &first = World::Find("First")->Need<POI>();
-	EXPECT_TRUE(first.TakeThisPOI() && !first.TakeThisPOI());
+	EXPECT_TRUE(first.TakeThisPOI());
+	EXPECT_FALSE(first.TakeThisPOI());
 	EXPECT_EQ(find(30), "Second");
 	World::Find("Second")->SetActive(false);
 	EXPECT_EQ(find(30), "none");
-	EXPECT_TRUE(first.ReturnThisPOI() && !first.ReturnThisPOI());
+	EXPECT_TRUE(first.ReturnThisPOI());
+	EXPECT_FALSE(first.ReturnThisPOI());
 	EXPECT_EQ(find(30), "First");
 }

@@ -53,7 +53,9 @@ TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
 	{
 		GetInventory().SetCurrentWeapon(c.m_Weapon);
 		Run(0.1);
-		EXPECT_TRUE(IsShown(ButtonType::Fire) == c.m_CanFire && IsShown("FireButton", "Charge") == c.m_HasCharge && IsShown(ButtonType::Reload) == c.m_CanReload) << ToName(c.m_Weapon);
+		EXPECT_TRUE(IsShown(ButtonType::Fire) == c.m_CanFire) << ToName(c.m_Weapon);
+		EXPECT_TRUE(IsShown("FireButton", "Charge") == c.m_HasCharge) << ToName(c.m_Weapon);
+		EXPECT_TRUE(IsShown(ButtonType::Reload) == c.m_CanReload) << ToName(c.m_Weapon);
 	}
 	GameSettings::Defaults().m_AutoShoot = true;
 	GetInventory().SetCurrentWeapon(WeaponID::AK48);
@@ -61,7 +63,8 @@ TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
 	EXPECT_FALSE(GetButton(ButtonType::Fire).IsEnabled());
 	GetInventory().SetCurrentWeapon(WeaponID::Bow);
 	Run(0.1);
-	EXPECT_TRUE(GetButton(ButtonType::Fire).IsEnabled() && IsShown(ButtonType::Fire));
+	EXPECT_TRUE(GetButton(ButtonType::Fire).IsEnabled());
+	EXPECT_TRUE(IsShown(ButtonType::Fire));
 }
 
 TEST_F(SpecialButtonsTest, GrenadesAreOfferedWhileThereAreAny)

@@ -67,14 +67,17 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	inventory.SetCurrentWeapon(Weapon::AK48);
 	EXPECT_FALSE(IsShown("Sight/Up"));										// Nobody has told the spread yet
 	PlayerStatus::UpdateWeaponImprecision(3);
-	EXPECT_TRUE(IsShown("Sight/Up") && Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
+	EXPECT_TRUE(IsShown("Sight/Up"));
+	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
 	inventory.OnCurrentWeaponZoomChanged.Raise(Weapon::AK48, true);
 	EXPECT_FALSE(IsShown("Sight/Up"));
 	inventory.OnCurrentWeaponZoomChanged.Raise(Weapon::AK48, false);
 	UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);
-	EXPECT_TRUE(!IsShown("Sight/Up") && !GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Cross));
+	EXPECT_FALSE(IsShown("Sight/Up"));
+	EXPECT_FALSE(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Cross));
 	UseButtonUpdater::SetControllable(false);
-	EXPECT_TRUE(IsShown("Sight/Up") && Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
+	EXPECT_TRUE(IsShown("Sight/Up"));
+	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
 }
 
 TEST_F(HudTest, AHitFlashesAndGlowsAsLongAsItHurts)
@@ -113,7 +116,8 @@ TEST_F(HudTest, SignsOfDangerFlashUntilTheyAreHidden)
 {
 	PlayerStatusUpdater::ShowBioHazard();
 	Run(2);
-	EXPECT_TRUE(Alpha("Health/Biohazard") > 0.45f && !IsShown("Health/Radiation"));
+	EXPECT_TRUE(Alpha("Health/Biohazard") > 0.45f);
+	EXPECT_FALSE(IsShown("Health/Radiation"));
 	PlayerStatusUpdater::HideAllIcons();
 	Run(0.3);
 	EXPECT_TRUE(IsShown("Health/Biohazard"));

@@ -24,9 +24,16 @@ struct HandsTest : ArmedPlayer
 
 TEST_F(HandsTest, WhatWasSavedComesIntoHisHands)
 {
-	EXPECT_TRUE(m_Bag->IsInitialized() && InHand() == Weapon::AK48 && InClip() == 30 && m_Player->CurrentWeaponID() == 2);
-	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::M1912Future)->m_UC_ID == 1 && m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID == 3);
-	EXPECT_TRUE(m_Player->WeaponAvailable(1) && !m_Player->WeaponAvailable(0) && !m_Player->WeaponAvailable(4) && m_Player->GetAmmoBoxSizeForWeapon(1) == 7);
+	EXPECT_TRUE(m_Bag->IsInitialized());
+	EXPECT_TRUE(InHand() == Weapon::AK48);
+	EXPECT_TRUE(InClip() == 30);
+	EXPECT_TRUE(m_Player->CurrentWeaponID() == 2);
+	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::M1912Future)->m_UC_ID == 1);
+	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID == 3);
+	EXPECT_TRUE(m_Player->WeaponAvailable(1));
+	EXPECT_FALSE(m_Player->WeaponAvailable(0));
+	EXPECT_FALSE(m_Player->WeaponAvailable(4));
+	EXPECT_TRUE(m_Player->GetAmmoBoxSizeForWeapon(1) == 7);
 	EXPECT_EQ(m_Player->GetChestTransform()->GetLocalPosition().y, 1.4f);
 }
 
@@ -65,7 +72,8 @@ TEST_F(HandsTest, AWeaponThatStillSoundsIsHiddenAndEndsSoon)
 		m_Eyes->SetWeapon(2);
 		sound.Play();
 		m_Eyes->SetWeapon(1);
-		EXPECT_TRUE(picture.GetObject().IsActive() && !picture.IsEnabled());
+		EXPECT_TRUE(picture.GetObject().IsActive());
+		EXPECT_FALSE(picture.IsEnabled());
 		if (comesBack) m_Eyes->SetWeapon(2);
 		Run(0.5);
 		EXPECT_EQ(picture.GetObject().IsActive(), comesBack);
@@ -82,7 +90,8 @@ TEST_F(HandsTest, AnEmptyWeaponIsReloadedOrChanged)
 	Run(0.4);
 	EXPECT_FALSE(m_Player->IsReloading());									// He looks at it first
 	Run(1.5);
-	EXPECT_TRUE(InClip() > 20 && m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 30);
+	EXPECT_TRUE(InClip() > 20);
+	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 30);
 	Press(Key::Fire, false);
 
 	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
@@ -98,13 +107,19 @@ TEST_F(HandsTest, AimingEndsWithAReloadAndWaitsForIt)
 	const fp_FPSController &body = *m_Player->Controller;
 	Press(Key::Aim);
 	Press(Key::Aim, false);
-	EXPECT_TRUE(body.StateEnabled("Zoom") && m_Bag->CurrentWeaponZoomed());
+	EXPECT_TRUE(body.StateEnabled("Zoom"));
+	EXPECT_TRUE(m_Bag->CurrentWeaponZoomed());
 	m_Player->ForceSetAmmo(2, 5);
 	Press(Key::Reload);
 	Press(Key::Aim);
-	EXPECT_TRUE(m_Player->IsReloading() && !body.StateEnabled("Zoom") && body.StateEnabled("Reload") && !m_Bag->CurrentWeaponZoomed());
+	EXPECT_TRUE(m_Player->IsReloading());
+	EXPECT_FALSE(body.StateEnabled("Zoom"));
+	EXPECT_TRUE(body.StateEnabled("Reload"));
+	EXPECT_FALSE(m_Bag->CurrentWeaponZoomed());
 	Run(0.7);
-	EXPECT_TRUE(!m_Player->IsReloading() && !body.StateEnabled("Reload") && InClip() == 30);
+	EXPECT_FALSE(m_Player->IsReloading());
+	EXPECT_FALSE(body.StateEnabled("Reload"));
+	EXPECT_TRUE(InClip() == 30);
 	Press(Key::Aim);
 	EXPECT_TRUE(body.StateEnabled("Zoom"));
 
@@ -113,7 +128,9 @@ TEST_F(HandsTest, AimingEndsWithAReloadAndWaitsForIt)
 	EXPECT_FALSE(m_Player->SetWeapon(1, false));
 	EXPECT_TRUE(m_Player->SetWeapon(1, true));
 	Run(0.8);
-	EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Player->IsReloading() && !body.StateEnabled("Reload"));
+	EXPECT_TRUE(InHand() == Weapon::M1912Future);
+	EXPECT_FALSE(m_Player->IsReloading());
+	EXPECT_FALSE(body.StateEnabled("Reload"));
 	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoInClip, 5);
 }
 
@@ -127,12 +144,15 @@ TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 		Press(Key::Reload);
 		Press(Key::Fire);
 		Destruction::Destroy(m_Player->GetObject());
-		EXPECT_TRUE(!m_Player->WantToFire() && !m_Player->IsReloading());
+		EXPECT_FALSE(m_Player->WantToFire());
+		EXPECT_FALSE(m_Player->IsReloading());
 		Run(rest);
 		if (rest > 0.5f) EXPECT_EQ(InHand(), Weapon::Error);
 		health.Revive();
 		Run(1.2);
-		EXPECT_TRUE(InHand() == Weapon::AK48 && m_Eyes->CurrentWeapon()->GetObject().IsActive() && !m_Player->IsReloading());
+		EXPECT_TRUE(InHand() == Weapon::AK48);
+		EXPECT_TRUE(m_Eyes->CurrentWeapon()->GetObject().IsActive());
+		EXPECT_FALSE(m_Player->IsReloading());
 		EXPECT_FALSE(m_Player->Controller->StateEnabled("Reload"));
 		EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
 	}
@@ -200,14 +220,17 @@ TEST_F(HandsTest, LosingTheWeaponInHandBringsAnother)
 	m_Bag->OnWeaponUnavailable.Add(nullptr, [&lost](Weapon inWeapon) { lost.push_back(inWeapon); });
 	m_Bag->DeactivateWeapon(Weapon::AK48);
 	Run(0.6);
-	EXPECT_TRUE(InHand() == Weapon::M1912Future && !m_Player->WeaponAvailable(2));
+	EXPECT_TRUE(InHand() == Weapon::M1912Future);
+	EXPECT_FALSE(m_Player->WeaponAvailable(2));
 	m_Bag->ActivateWeapon(Weapon::AK48, false);
 	Run(0.6);
 	EXPECT_TRUE(InHand() == Weapon::AK48);
 	lost.clear();
 	m_Bag->DeactivateAllWeapons();
 	Run(0.6);
-	EXPECT_TRUE(InHand() == Weapon::Error && lost.size() == 3 && !m_Bag->HasWeapon(Weapon::M1912Future));
+	EXPECT_TRUE(InHand() == Weapon::Error);
+	EXPECT_EQ(lost.size(), 3u);
+	EXPECT_FALSE(m_Bag->HasWeapon(Weapon::M1912Future));
 	m_Player->SetWeaponAvailable(8, true);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: No such weapon ID: 8" });
 }
@@ -219,5 +242,7 @@ TEST_F(HandsTest, TheNextMissionBeginsWithWhatWasLeft)
 	DatabaseWrapper::SaveData();
 	Begin();
 	Run(0.9);
-	EXPECT_TRUE(InHand() == Weapon::AK48 && InClip() == 30 && m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 34);
+	EXPECT_TRUE(InHand() == Weapon::AK48);
+	EXPECT_TRUE(InClip() == 30);
+	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 34);
 }

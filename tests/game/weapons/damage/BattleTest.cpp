@@ -32,13 +32,17 @@ TEST_F(BattleTest, BeginsWithTheFirstAndEndsWithTheLast)
 {
 	TestBrain &a = TestBrain::Make("A"), &b = TestBrain::Make("B"), &c = TestBrain::Make("C");
 	EXPECT_EQ(Poll(), "");
-	EXPECT_TRUE(BattleManager::Register(a) && BattleManager::Register(b) && BattleManager::Register(c) && !BattleManager::Register(a));
+	EXPECT_TRUE(BattleManager::Register(a));
+	EXPECT_TRUE(BattleManager::Register(b));
+	EXPECT_TRUE(BattleManager::Register(c));
+	EXPECT_FALSE(BattleManager::Register(a));
 	EXPECT_EQ(Poll(), "start 3 now 3 ");
 	EXPECT_EQ(Poll(), "");
 	BattleManager::RegisterSpawner(a);
 	BattleManager::RegisterSpawner(b);
 	BattleManager::NotifyDeath(a);
-	EXPECT_TRUE(BattleManager::Unregister(a) && !BattleManager::Unregister(a));
+	EXPECT_TRUE(BattleManager::Unregister(a));
+	EXPECT_FALSE(BattleManager::Unregister(a));
 	EXPECT_EQ(Poll(), "dead, left 3 ");										// Both spawners count as one
 	BattleManager::UnregisterSpawner(a);
 	BattleManager::UnregisterSpawner(b);

@@ -20,6 +20,7 @@ TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
 		EXPECT_EQ(GetShader(paint), "Shaders/Surface");
 		BloodColorChanger::SwitchColorToGreen();
 		Scene("");
-		EXPECT_TRUE(GetShader(blood) == "Shaders/Surface" && GetShader(mist) == "Shaders/Air");
+		EXPECT_TRUE(GetShader(blood) == "Shaders/Surface");
+		EXPECT_TRUE(GetShader(mist) == "Shaders/Air");
 	}
 }

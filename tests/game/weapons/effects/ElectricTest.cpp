@@ -88,5 +88,6 @@ TEST_F(ElectricTest, WhoWasStruckCracklesForAWhileAndIsLeftClean)
 	EXPECT_GE(most, 6u);
 	EXPECT_LE(most, 10u);
 	Run(3.2);
-	EXPECT_TRUE(struck.GetComponents().empty() && struck.GetChildren().empty());
+	EXPECT_TRUE(struck.GetComponents().empty());
+	EXPECT_TRUE(struck.GetChildren().empty());
 }

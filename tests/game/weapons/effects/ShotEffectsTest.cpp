@@ -14,17 +14,21 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 	fp_MuzzleFlash &flash = World::Find("Flash")->Need<fp_MuzzleFlash>();
 	const Renderer &star = World::Find("Flash")->Need<Renderer>();
 	const Light &walls = World::Find("FlashLamp-Static")->Need<Light>(), &weapon = World::Find("FlashLamp-ForWeapon")->Need<Light>();
-	EXPECT_TRUE(walls.m_Range == 7 && Light::GetAll().empty() && !star.IsEnabled());
+	EXPECT_TRUE(walls.m_Range == 7);
+	EXPECT_TRUE(Light::GetAll().empty());
+	EXPECT_FALSE(star.IsEnabled());
 	std::string lit;
 	for (int i = 0; i < 6; ++i)
 	{
 		flash.Shoot();
 		lit += walls.IsEnabled()? "x" : "-";
-		EXPECT_TRUE(star.IsEnabled() && weapon.IsEnabled());
+		EXPECT_TRUE(star.IsEnabled());
+		EXPECT_TRUE(weapon.IsEnabled());
 		Run(0.1, 1 / 60.0);
 		EXPECT_TRUE(star.IsEnabled());
 		Run(0.05, 1 / 60.0);
-		EXPECT_TRUE(!star.IsEnabled() && Light::GetAll().empty());
+		EXPECT_FALSE(star.IsEnabled());
+		EXPECT_TRUE(Light::GetAll().empty());
 	}
 	EXPECT_EQ(lit, "--x--x");
 }
@@ -40,7 +44,8 @@ TEST_F(ShotEffectsTest, AShellFallsIsHeardOnceAndGoesBack)
 	World::Frame(1 / 30.0);
 	EXPECT_NEAR(first->GetObject().GetPosition().y, 0.156f, 0.001f);
 	Run(0.6);
-	EXPECT_TRUE(first->GetObject().Need<AudioSource>().IsPlaying() && !second->GetObject().Need<AudioSource>().IsPlaying());
+	EXPECT_TRUE(first->GetObject().Need<AudioSource>().IsPlaying());
+	EXPECT_TRUE(!second->GetObject().Need<AudioSource>().IsPlaying());
 	EXPECT_LT(first->GetObject().GetPosition().y, 1.3f);
 	Run(0.5);
 	EXPECT_FALSE(first->IsActive() || second->IsActive());

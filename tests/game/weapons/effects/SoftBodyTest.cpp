@@ -38,7 +38,8 @@ TEST_F(SoftBodyTest, IsABoxOrASheet)
 		EXPECT_EQ(mesh.m_Positions.size(), c.m_NumVertices);
 		EXPECT_EQ(mesh.m_Indices.size(), 3 * c.m_NumTriangles);
 		EXPECT_NEAR(GetVolume(mesh), c.m_Volume, 0.01f);
-		EXPECT_TRUE(body.GetObject().GetRotation() == Quat() && body.GetObject().GetScale() == Vec3({ 1, 1, 1 }));
+		EXPECT_TRUE(body.GetObject().GetRotation() == Quat());
+		EXPECT_TRUE(body.GetObject().GetScale() == Vec3({ 1, 1, 1 }));
 	}
 }
 

@@ -123,7 +123,8 @@ TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 	Press(Key::Fire);
 	Run(0.3);
 	EXPECT_EQ(GetActive<TripMineBullet>(), nullptr) << "2.5 m away";
-	EXPECT_TRUE(InHand() == Weapon::TripMine && CanMove());
+	EXPECT_TRUE(InHand() == Weapon::TripMine);
+	EXPECT_TRUE(CanMove());
 
 	World::Find("Wall")->SetPosition({ 0, 2, 2 });
 	Run(0.1);
@@ -133,7 +134,8 @@ TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 	EXPECT_LT(mine->GetObject().GetForward().z, -0.99f);
 	Press(Key::Fire, false);
 	Run(1);
-	EXPECT_TRUE(InHand() == Weapon::AK48 && CanMove());
+	EXPECT_TRUE(InHand() == Weapon::AK48);
+	EXPECT_TRUE(CanMove());
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::TripMine), 1);
 
 	const float health = m_Player->GetHP();
@@ -181,10 +183,12 @@ TEST_F(BlastsTest, TheBeamWaitsForWhoCrossesIt)
 	Run(1);
 	walker.SetPosition({ 0, 0, 10 });
 	Run(0.5);
-	EXPECT_TRUE(mine->IsActive() && !beam.IsActive()) << "it isn't armed yet";
+	EXPECT_TRUE(mine->IsActive()) << "it isn't armed yet";
+	EXPECT_FALSE(beam.IsActive()) << "it isn't armed yet";
 	walker.SetPosition({ 5, 0, 10 });
 	Run(1);
-	EXPECT_TRUE(mine->IsActive() && beam.IsActive());
+	EXPECT_TRUE(mine->IsActive());
+	EXPECT_TRUE(beam.IsActive());
 	EXPECT_NEAR(beam.Need<LineRenderer>().m_Points.at(1).z, 50, 1e-3f);
 	walker.SetPosition({ 0, 0, 10 });
 	Run(0.25);

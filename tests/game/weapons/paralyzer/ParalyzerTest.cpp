@@ -70,12 +70,14 @@ TEST_F(ParalyzerTest, RechargesAndTwiceAsLongAfterAHit)
 	{
 		Face({ { 0, 0, distance } });
 		PlayerStatus::m_Augmentations->ParalyzerReuseMul = faster;
-		EXPECT_TRUE(IsCharged() && Fire());
+		EXPECT_TRUE(IsCharged());
+		EXPECT_TRUE(Fire());
 		Run(recharge - 0.1);
 		EXPECT_FALSE(IsCharged() || Fire()) << distance;
 		EXPECT_LT(ParalyzerShooter::AvailableIn()->Normalized01(), 1);
 		Run(0.2);
-		EXPECT_TRUE(IsCharged() && Fire()) << distance;
+		EXPECT_TRUE(IsCharged()) << distance;
+		EXPECT_TRUE(Fire()) << distance;
 		EXPECT_EQ(InClip(), 1);
 	}
 }
@@ -110,7 +112,8 @@ TEST_F(ParalyzerTest, ItsChargeJumpsFromOneToTheNext)
 	EXPECT_EQ(GetDamage(2), cDamage);
 	Run(13);
 	EXPECT_EQ(GetDamage(4), 0);
-	EXPECT_TRUE(World::FindAll<ElectricJumper>().empty() && World::FindAll<ElectricEffectArea>().empty()) << "nothing stays on them";
+	EXPECT_TRUE(World::FindAll<ElectricJumper>().empty()) << "nothing stays on them";
+	EXPECT_TRUE(World::FindAll<ElectricEffectArea>().empty()) << "nothing stays on them";
 	EXPECT_EQ(World::FindAll<ElectricArc>().size(), 1u) << "but the spark";
 
 	PlayerStatus::m_Augmentations->ParalyzerMultiHit = 0;

@@ -79,14 +79,17 @@ TEST_F(ActingShooterTest, StopsWhenItIsPutAwayAndBeginsAnew)
 {
 	Take(2, 1.5);
 	Sling &bow = dynamic_cast<Sling &>(*m_Player->CurrentShooter());
-	EXPECT_TRUE(bow.m_State == Sling::Loaded && InClip() == 1 && !m_Player->IsReloading());
+	EXPECT_TRUE(bow.m_State == Sling::Loaded);
+	EXPECT_TRUE(InClip() == 1);
+	EXPECT_FALSE(m_Player->IsReloading());
 	Press(Key::Fire);
 	Run(0.06);
 	EXPECT_EQ(bow.m_State, Sling::Shot);
 	EXPECT_EQ(GetRounds(Weapon::Bow), 2);
 	Run(0.1);
 	Take(1, 0.25);
-	EXPECT_TRUE(InHand() == Weapon::AK48 && bow.IsLive()) << "it rings on";
+	EXPECT_TRUE(InHand() == Weapon::AK48) << "it rings on";
+	EXPECT_TRUE(bow.IsLive()) << "it rings on";
 	m_Player->SetWeapon(2, true);
 	Press(Key::Fire, false);
 	Run(2);

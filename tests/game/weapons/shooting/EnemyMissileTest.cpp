@@ -110,7 +110,8 @@ TEST_F(EnemyMissileTest, TheBossChargesThenStrikes)
 	EXPECT_EQ(GetDamage(), 0);
 	Run(0.2);
 	EXPECT_NEAR(GetDamage(), 100, 0.1f);
-	EXPECT_TRUE(m_Missile->Need<ElectricEffectTarget>().IsEnabled() && !m_Missile->Need<ElectricEffectArea>().IsEnabled());
+	EXPECT_TRUE(m_Missile->Need<ElectricEffectTarget>().IsEnabled());
+	EXPECT_TRUE(!m_Missile->Need<ElectricEffectArea>().IsEnabled());
 	EXPECT_EQ(m_Missile->Need<ElectricEffectTarget>().m_Target.Get(), m_Player->GetChestTransform());
 	Run(0.2);
 	EXPECT_LT(m_Player->GetObject().GetPosition().z, -0.1f) << "he is thrown back";

@@ -35,14 +35,20 @@ TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
 	EXPECT_EQ(SPMaterialDynamic::PlaySoundImpact(SoundID::Blood, SoundID::Wood, { }, 1, 1), nullptr);
 	const AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Metal, SoundID::Wood, { 1, 2, 3 }, 0.5f, 1.2f);
 	ASSERT_NE(sound, nullptr);
-	EXPECT_TRUE(sound->GetObject().GetPosition() == Vec3({ 1, 2, 3 }) && sound->m_Volume == 0.5f && sound->m_Pitch == 1.2f);
+	EXPECT_TRUE(sound->GetObject().GetPosition() == Vec3({ 1, 2, 3 }));
+	EXPECT_TRUE(sound->m_Volume == 0.5f);
+	EXPECT_TRUE(sound->m_Pitch == 1.2f);
 	Run(3);
 	EXPECT_EQ(GetSounds("_TempSound").size(), 0u);
 
 	SPMaterialDynamic::CreateParticle({ 5, 0, 0 }, cRight, SoundID::Metal, SoundID::Wood, 1, 0, 1, 1);
 	ParticleSystem &sparks = *World::FindFirst<ParticleSystem>();
 	ASSERT_GT(sparks.GetParticles().size(), 0u);
-	for (const ParticleSystem::Particle &spark : sparks.GetParticles()) EXPECT_TRUE(GetDistance(spark.m_Position, { 5, 0, 0 }) < 0.1f && spark.m_Velocity.x > 0);
+	for (const ParticleSystem::Particle &spark : sparks.GetParticles())
+	{
+		EXPECT_TRUE(GetDistance(spark.m_Position, { 5, 0, 0 }) < 0.1f);
+		EXPECT_TRUE(spark.m_Velocity.x > 0);
+	}
 	SPMaterialDynamic::CreateParticle({ 5, 0, 0 }, cRight, SoundID::Blood, SoundID::Wood, 1, 0, 1, 1);
 }
 
@@ -67,7 +73,8 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 		numBumps += sounds > before;
 		before = sounds;
 	}
-	EXPECT_TRUE(numBumps >= 1 && numBumps <= 3) << numBumps;
+	EXPECT_TRUE(numBumps >= 1) << numBumps;
+	EXPECT_TRUE(numBumps <= 3) << numBumps;
 	Run(2);
 	EXPECT_EQ(GetSounds("_TempSound").size() + GetSounds("_TempSoundMoving").size(), 0u);	// It lies still
 
