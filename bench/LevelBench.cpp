@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/light/BakedLight.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/Room.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
@@ -51,7 +52,7 @@ static void LevelDrawCalls(benchmark::State &ioState, const char *inName)
 	if (std::getenv("DISPLAY") == nullptr || !Picture::Open(96, 54, "Benchmark")) return ioState.SkipWithError("no display");
 	LoadLevel(inName);
 	Picture::SetQuality(0);
-	SceneObject &eye = *World::FindTagged("MainCamera");
+	SceneObject &eye = Camera::GetMain()->GetObject();
 	std::vector<int> counts;
 	int most = 0;
 	for (auto _ : ioState)
@@ -74,6 +75,7 @@ static void LevelDrawCalls(benchmark::State &ioState, const char *inName)
 BENCHMARK_CAPTURE(LevelDrawCalls, Awakening00, "Awakening00")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LevelDrawCalls, Awakening01, "Awakening01")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LevelDrawCalls, Derelict, "Derelict")->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(LevelDrawCalls, DiveduZered02, "DiveduZered02")->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(LevelDrawCalls, Foundry, "Foundry")->Iterations(1)->Unit(benchmark::kMillisecond);
 
 /// What each opening or closing of a door costs at most
