@@ -141,8 +141,8 @@ static bool IsStandoff(const Threat &inTarget)
 
 void Pilot::Engage(Threat &ioTarget)
 {
-	static constexpr float cDuelRange = 10;									// The boss never comes to him
-	const float range = ioTarget.m_IsLoud? std::min(Gunner::GetRange(), cDuelRange) : Gunner::GetRange();
+	static constexpr float cDuelShare = 0.7f;								// Of his weapon's range: the boss never comes to him
+	const float range = Gunner::GetRange() * (ioTarget.m_IsLoud? cDuelShare : 1);
 	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > range - 0.7f;
 	const bool closesIn = Gunner::WantsContact();
 	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);

@@ -59,6 +59,8 @@ TEST_F(DiveduZered02Test, WhoRunsAheadAndBeginsInTheEastIsNeverStalled)
 		expect "East Feed" active = false in 1
 		expect "West Feed" active
 		expect Shield active
+		follow
+		expect /Deck/Start/Player at.x < 30
 		run "Left Entry"
 		shoot "West Generator/Cell"
 		expect Shield active = false in 1
