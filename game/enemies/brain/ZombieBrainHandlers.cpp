@@ -1,4 +1,6 @@
 #include "game/enemies/brain/ZombieBrain.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -6,15 +8,35 @@ using enum BehaviorResult;
 
 static constexpr float cReach = 1.5f;										///< It strikes at what is no farther
 static constexpr float cFollowGap = 0.8f;									///< It walks to a point so far before its target
+static constexpr float cHighBlow = 1.1f, cLowBlow = 0.3f;					///< Heights
 static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
 static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
 
 static BehaviorResult PassIf(bool inCondition) { return inCondition? Success : Failure; }
 static BehaviorResult RunWhile(bool inCondition) { return inCondition? Running : Success; }
 
-bool ZombieBrain::IsTargetInReach() const { return GetWayToTarget().GetLengthSquared() <= cReach * cReach; }
+/// Whether a wall or a rail stops a level line so high above inFrom
+static bool IsWalledOff(const Vec3 &inFrom, const Vec3 &inTo, float inHeight)
+{
+	const Vec3 from = inFrom + cUp * inHeight;
+	RayHit hit;
+	return PhysicsWorld::Line(from, { inTo.x, from.y, inTo.z }, Physics::LayerMask::Walls, hit);
+}
 
-Vec3 ZombieBrain::GetFollowPoint() const { return m_Target->GetPosition() - GetWayToTarget().GetNormalized() * cFollowGap; }
+bool ZombieBrain::IsTargetInReach() const
+{
+	if (GetWayToTarget().GetLengthSquared() > cReach * cReach) return false;
+	const Vec3 self = GetObject().GetPosition(), target = m_Target->GetPosition();
+	return !IsWalledOff(self, target, cHighBlow) || !IsWalledOff(self, target, cLowBlow);
+}
+
+Vec3 ZombieBrain::GetFollowPoint() const
+{
+	const Vec3 target = m_Target->GetPosition();
+	const Vec3 gap = GetWayToTarget().GetNormalized() * cFollowGap;
+	const bool isBehindRail = IsWalledOff(target, target - gap, cLowBlow);
+	return isBehindRail? target : target - gap;
+}
 
 // ---- Guards
 

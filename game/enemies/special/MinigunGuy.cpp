@@ -56,6 +56,7 @@ private:
 
 	Task				KeepProbing();
 	void				Probe();
+	bool				HasFreeShot() const;
 	Task				HandleTargeting();
 	Task				AimedBurst();
 	Task				BlindBurst();
@@ -169,6 +170,16 @@ void MinigunGuy::Probe()
 	m_CanBlindShoot = !m_CanShootAtPlayer && (hit.m_Point - GetObject().GetPosition()).GetLengthSquared() > length * length / 2;
 }
 
+/// The probe may pass a rail that stops the bullets. Then the burst must end, so that the zombie walks on
+bool MinigunGuy::HasFreeShot() const
+{
+	const fp_FPSPlayer *const player = GetLivingPlayer();
+	if (player == nullptr) return false;
+	const Vec3 chest = player->GetChestTransform()->GetPosition();
+	RayHit hit;
+	return !PhysicsWorld::Line(m_MinigunShootTransform->GetPosition(), chest, Physics::LayerMask::AllStaticObjects, hit);
+}
+
 // ---- Bursts
 
 Task MinigunGuy::HandleTargeting()
@@ -193,7 +204,7 @@ Task MinigunGuy::AimedBurst()
 	for (double timeout = Clock::Now() + cFiresOnFor; Clock::Now() < timeout; co_await NextFrame())
 	{
 		if (m_HasMuzzleInWall || m_MinigunActualState == MinigunStates::Off) break;		// A blow of its own switches the gun off
-		if (m_CanShootAtPlayer) timeout = Clock::Now() + cFiresOnFor;
+		if (m_CanShootAtPlayer && HasFreeShot()) timeout = Clock::Now() + cFiresOnFor;
 	}
 	if (m_MinigunActualState == MinigunStates::FullSpeed) m_Animation->CrossFade(m_StoppingAnimation, cFade);
 	else m_Animation->Stop(m_ShootingAnimation);
@@ -293,7 +304,8 @@ Quat MinigunGuy::GetAim(EAim inAim) const
 	if (player == nullptr) return GetObject().GetRotation();
 
 	const Vec3 way = player->GetChestTransform()->GetPosition() - m_MinigunShootTransform->GetPosition();
-	return GetObject().GetForward().Dot(way.GetNormalized()) > cCorrectsWithin? Quat::LookAt(way) : GetObject().GetRotation();
+	const Vec3 fromAbove = Vec3{ way.x, 0, way.z }.GetNormalized();			// Its body can't tilt towards a player on another floor
+	return GetObject().GetForward().Dot(fromAbove) > cCorrectsWithin? Quat::LookAt(way) : GetObject().GetRotation();
 }
 
 Task MinigunGuy::BlinkMuzzleFlash()

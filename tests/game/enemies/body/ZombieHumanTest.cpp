@@ -48,8 +48,9 @@ TEST_F(ZombieHumanTest, AStepBackOrAsideDodgesABlow)
 
 TEST_F(ZombieHumanTest, AWallStopsABlowButCrouchingDoesNot)
 {
-	Arena(Striker("0 0 1.3") + Wall("0 1.5 0.65", "60 3 0.2"));
+	Arena(Striker("0 0 1.3") + Wall("0 -10 0.65", "60 3 0.2"));
 	ASSERT_TRUE(WaitForBlow());
+	World::Find("/Wall")->SetPosition({ 0, 1.5f, 0.65f });					// Only now: he begins no blow at a wall
 	Run(2);
 	EXPECT_EQ(GetDamageTaken(), 0);
 
