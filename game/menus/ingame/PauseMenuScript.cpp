@@ -7,6 +7,8 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/loot/LootDefs.h"
+#include "game/progression/modes/BioHazardManager.h"
+#include "game/progression/modes/SurviveManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/weapons/inventory/Inventory.h"
 
@@ -19,7 +21,7 @@ bool PauseMenuScript::CanRevive() { return PlayerStatus::m_Inventory && GoldWrap
 
 bool PauseMenuScript::IsArenaRun()
 {
-	return MenuConfig::IsGameLevelSurvival(PlayerStatus::CurrentLevel) || MenuConfig::IsGameLevelBiohazard(PlayerStatus::CurrentLevel);
+	return SurviveManager::IsSurviveRunning || BioHazardManager::IsBioHazardRunning;
 }
 
 void PauseMenuScript::OnCreated()

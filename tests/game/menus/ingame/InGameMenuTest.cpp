@@ -10,6 +10,8 @@
 #include "game/presentation/CameraProfileManager.h"
 #include "game/presentation/RenderToTextureMenu.h"
 #include "game/progression/augmentations/AugmentationMenuID.h"
+#include "game/progression/modes/BioHazardManager.h"
+#include "game/progression/modes/SurviveManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/support/LevelTest.h"
 
@@ -185,17 +187,18 @@ TEST_F(InGameMenuTest, AControlMovedInThePauseMovesOnTheHud)
 
 TEST_F(InGameMenuTest, WhatADeadPlayerIsOffered)
 {
-	const struct { Levels m_Level; int m_Gold; const char *m_Entries; } cCases[] =
+	const struct { GameMode m_Mode; int m_Gold; const char *m_Entries; } cCases[] =
 	{
-		{ Levels::Awakening01,	1,	"RESTART; EXIT; " },
-		{ Levels::Awakening01,	2,	"REVIVE [FFCC00](2G); RESTART; EXIT; " },
-		{ Levels::Prophet,		5,	"REVIVE [FFCC00](2G); GIVE UP; " },
-		{ Levels::BH_Core,		0,	"GIVE UP; " },
+		{ GameMode::STORY,		1,	"RESTART; EXIT; " },
+		{ GameMode::STORY,		2,	"REVIVE [FFCC00](2G); RESTART; EXIT; " },
+		{ GameMode::SURVIVAL,	5,	"REVIVE [FFCC00](2G); GIVE UP; " },
+		{ GameMode::BIOHAZARD,	0,	"GIVE UP; " },
 	};
-	for (const auto &[level, gold, entries] : cCases)
+	for (const auto &[mode, gold, entries] : cCases)
 	{
 		Begin();
-		PlayerStatus::CurrentLevel = level;
+		SurviveManager::IsSurviveRunning = mode == GameMode::SURVIVAL;
+		BioHazardManager::IsBioHazardRunning = mode == GameMode::BIOHAZARD;
 		Die(gold);
 		EXPECT_EQ(GetEntries(), entries);
 		Play("press Escape \n wait 0.5");
