@@ -1,8 +1,10 @@
+#include "engine/core/Random.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
 #include "game/enemies/spawning/EmitterRespawnerBase.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/modes/BioHazardResourceContainer.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/game/progression/modes/ArenaTest.h"
 #include "tests/levels/LevelInspector.h"
@@ -54,6 +56,14 @@ struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
 		return places;
 	}
 
+	static SceneObject &Spawn(EmitterRespawnerBase &ioPoint, const char *inKind)
+	{
+		SceneObject &body = World::Copy(*Resources::Load<Template>(Text("Enemies/", inKind, "_Scripted")), { 0, 5000, 0 });
+		body.SetActive(false);
+		ioPoint.SpawnObject(&body);
+		return body;
+	}
+
 	/// One of the widest, the fastest or the tallest kind from each point that may spawn now
 	std::vector<Walker> LetLoose()
 	{
@@ -63,10 +73,7 @@ struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
 		{
 			float distance2;
 			if (!point->CanEmit(PlayerStatus::m_Player->GetObject(), distance2)) continue;
-			const Res<Template> kind = Resources::Load<Template>(Text("Enemies/", cKinds[m_NumSpawned++ % std::size(cKinds)], "_Scripted"));
-			SceneObject &body = World::Copy(*kind, { 0, 5000, 0 });
-			body.SetActive(false);
-			point->SpawnObject(&body);
+			SceneObject &body = Spawn(*point, cKinds[m_NumSpawned++ % std::size(cKinds)]);
 			walkers.push_back({ &body, body.GetPosition(), Clock::Now() });
 		}
 		return walkers;
@@ -75,7 +82,7 @@ struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
 	/// All must come to him. The first stay until they have dealt a whole life's damage
 	void StandAt(const Vec3 &inPlace)
 	{
-		static constexpr float cLife = 100, cArrived = 3;
+		static constexpr float cArrived = 3;
 		SCOPED_TRACE("The player stands at " + Describe(inPlace));
 		SceneObject &player = PlayerStatus::m_Player->GetObject();
 		Destruction &health = player.Need<Destruction>();
@@ -100,6 +107,22 @@ struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
 		}
 	}
 
+	/// A spitter or a minigunner needn't come to him, but each must find a place from which he hurts him
+	void ExpectShotAt(const Vec3 &inPlace, const char *inKind)
+	{
+		SceneObject &player = PlayerStatus::m_Player->GetObject();
+		Destruction &health = player.Need<Destruction>();
+		player.SetPosition(inPlace + cUp * 0.1f);
+		health.m_ActualHP = health.m_MaxHP = 1e5f;
+		auto getDistance = [&](const EmitterRespawnerBase *inPoint) { return GetDistance(inPoint->GetObject().GetPosition(), inPlace); };
+		SceneObject &body = Spawn(*std::ranges::max(World::FindAll<EmitterRespawnerBase>(), { }, getDistance), inKind);
+		const bool wouldDie = m_Level->RunUntil(180, [&]() { return health.m_MaxHP - health.m_ActualHP >= cLife; });
+		EXPECT_TRUE(wouldDie) << "He is safe at " << Describe(inPlace) << " from " << inKind << " at " << Describe(body.GetPosition());
+		World::Destroy(body);
+	}
+
+	static constexpr float cLife = 100;
+
 	size_t				m_NumSpawned = 0;
 };
 
@@ -115,9 +138,12 @@ TEST_P(AllArenas, HaveNoSafePlaceAndNobodyGetsStuck)
 	ASSERT_LT(hardest.m_Gap, cReach) << "No enemy can come near " << Describe(hardest.m_At);
 
 	// The place that is hardest to reach, then the highest, the lowest, and two opposite corners
-	StandAt(hardest.m_At);
+	std::vector<Vec3> stands{ hardest.m_At };
 	for (const Vec3 &way : { Vec3{ 0.01f, 1, 0.01f }, Vec3{ -0.01f, -1, 0.01f }, Vec3{ 1, 0, -0.6f }, Vec3{ -0.6f, 0, 1 } })
-		StandAt(std::ranges::max(places, { }, [&](const Place &inPlace) { return inPlace.m_At.Dot(way); }).m_At);
+		stands.push_back(std::ranges::max(places, { }, [&](const Place &inPlace) { return inPlace.m_At.Dot(way); }).m_At);
+	for (const Vec3 &stand : stands) StandAt(stand);
+	for (const Vec3 &stand : stands)
+		for (const char *kind : { "Z03C", "Z05E" }) ExpectShotAt(stand, kind);
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, AllArenas, testing::ValuesIn(FindArenas()), [](const auto &inInfo) { return inInfo.param; });
@@ -142,4 +168,16 @@ TEST_F(IsolationWings, KeepNobodyWaitingWhileTheyAreShut)
 	Play("expect Cell-Ward Toggle_Tween_Component.IsON = false \n set \"Ward Release\" active = true");
 	Play("expect Cell-Ward Toggle_Tween_Component.IsON in 40 \n expect \"Linen Spawn\" active \n expect \"Morgue Spawn\" active = false");
 	standBetween(0, cBurnerWall);
+}
+
+TEST_F(IsolationWings, HoldNoAmmunitionBoxWhileTheyAreShut)
+{
+	for (int run = 0; run < 4; ++run)
+	{
+		Enter("BH_Isolation");
+		Play("set \"Ward Release\" active = false \n set \"Burner Release\" active = false");
+		for (int draw = 0; draw < run; ++draw) Random::Float();			// Another box in each run
+		KillAllUntil(60, []() { return World::FindFirst<BioHazardResourceContainer>()->GetCurrentWaveIndex() == 1; });
+		Play("expect BioHazardManager.m_RefillAmmoBoxInstance.at.x > 12 \n expect BioHazardManager.m_RefillAmmoBoxInstance.at.x < 21");
+	}
 }

@@ -7,12 +7,12 @@ class Script_Isolation_Release_Component final : public MissionGraph
 	FIELD(std::string, Line);
 	FIELD(Object, Gate);
 	FIELD(Object, Door);
-	FIELD(Object, Entrance);
+	FIELD(ObjectList, Places);												///< Its spawn point and its ammunition spot
 
 	void Wire() override
 	{
-		const FlowStep open = { Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), Send(MESSAGE_ENABLE, Door), TurnOn(Entrance), Say(Line) };
-		On(GraphStart, { TurnOff(Entrance), Delay(Seconds).Then(open) });
+		const FlowStep open = { Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), Send(MESSAGE_ENABLE, Door), TurnOn(Places), Say(Line) };
+		On(GraphStart, { TurnOff(Places), Delay(Seconds).Then(open) });
 	}
 };
 COMPONENT(Script_Isolation_Release_Component);

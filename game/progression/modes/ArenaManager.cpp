@@ -7,6 +7,7 @@
 #include "game/presentation/SpeechTable.h"
 #include "game/progression/modes/ArenaStatistics.h"
 #include "game/progression/modes/NewGamePlus.h"
+#include "game/weapons/damage/Destruction.h"
 
 INTERFACE(ArenaManager);
 
@@ -43,9 +44,11 @@ Task ArenaManager::EndRun(GameMode inMode)
 	InGameMenu::BlockMenu(true);
 	const bool hasFailed = PlayerStatus::m_Player->GetHP() <= 0;
 	const float multiplier = hasFailed? GetFailureMultiplier() : 1;
+	if (hasFailed) MessageManager::ClearAllMessages(true);					// What is left of a countdown
 	ShowBanner(hasFailed? "[FA4646]Mission Failed!" : "[6DD96F]Mission Success!");
 	if (!hasFailed)
 	{
+		PlayerStatus::m_Player->GetObject().Need<Destruction>().SetIncommingDamageMultiplier(0);	// A late blow would cost him the achievement
 		SpeechTable::PlaySpeech("SUR00_008.S", nullptr);
 		co_await Seconds(1);
 	}

@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "game/core/settings/DifficultyDefs.h"
 #include "game/core/time/TimeManager.h"
+#include "game/menus/ingame/InGameMenu.h"
 #include "game/menus/ingame/PauseMenuBtnScript.h"
 #include "game/progression/modes/ArenaManager.h"
 #include "game/weapons/damage/BattleManager.h"
@@ -21,7 +22,11 @@ static void HidePanel()
 
 void ArenaStatistics::OnCreated()
 {
-	PauseMenuBtnScript::OnGiveUpGame.Add(this, [this]() { CanPlay = false; });
+	PauseMenuBtnScript::OnGiveUpGame.Add(this, [this]()
+	{
+		CanPlay = false;
+		InGameMenu::BlockMenu(true);										// At once: a revival before the run has ended would make it a success
+	});
 }
 
 void ArenaStatistics::OnEnabled()

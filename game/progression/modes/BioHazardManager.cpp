@@ -36,6 +36,7 @@ Task BioHazardManager::Run()
 		if (std::exchange(m_DoNextWave, false))
 		{
 			co_await CountDown();
+			if (!m_Statistics->CanPlay) break;
 			IsSpawning = true;
 			m_BioHazardSelector->Begin(false);
 		}
@@ -50,7 +51,7 @@ Task BioHazardManager::CountDown()
 {
 	co_await Say("BIO00_001.S");
 	ShowCountDown();
-	co_await Seconds(m_CountDown + 1);
+	for (int left = m_CountDown + 1; left > 0 && m_Statistics->CanPlay; --left) co_await Seconds(1);
 }
 
 // ---- Waves
@@ -92,7 +93,9 @@ void BioHazardManager::PayWave(int inCurrentWave, int inWaveCount, int inMoneyRe
 
 void BioHazardManager::PlaceAmmoBox()
 {
-	if (m_RefillAmmoBoxInstance || !m_RefillAmmoBoxTemplate || m_RefillAmmoBoxes.empty()) return;
-	const SceneObject &place = *Random::Pick(m_RefillAmmoBoxes);
+	std::vector<Ref<SceneObject>> places = m_RefillAmmoBoxes;
+	std::erase_if(places, [](const Ref<SceneObject> &inPlace) { return !inPlace->IsActive(); });
+	if (m_RefillAmmoBoxInstance || !m_RefillAmmoBoxTemplate || places.empty()) return;
+	const SceneObject &place = *Random::Pick(places);
 	m_RefillAmmoBoxInstance = &World::Copy(*m_RefillAmmoBoxTemplate, place.GetPosition(), place.GetRotation());
 }

@@ -8,7 +8,7 @@ class BioHazardSelector;
 class BioHazardManager : public ArenaManager
 {
 public:
-	FIELD(std::vector<Ref<SceneObject>>, m_RefillAmmoBoxes);				///< The places where the box may appear
+	FIELD(std::vector<Ref<SceneObject>>, m_RefillAmmoBoxes);				///< The places where the box may appear, while they are switched on
 	FIELD(Res<Template>, m_RefillAmmoBoxTemplate);
 	FIELD(std::vector<std::string>, m_WaveMessages);						///< One of these lines is spoken when the next wave is ready
 

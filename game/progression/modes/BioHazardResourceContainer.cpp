@@ -66,6 +66,7 @@ Task BioHazardResourceContainer::SetupWave(int inWaveIndex)
 	m_IsWaveLoaded = false;
 	ClearCurrentWave(wave);
 	m_CurrentWaveIndex = inWaveIndex;
+	m_IsCurrentWavePaid = false;
 	co_await NextFrame();
 	if (inWaveIndex > 0) Resources::DropUnused();							// Before the first wave the scene's load has just done it
 

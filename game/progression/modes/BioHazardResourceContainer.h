@@ -62,6 +62,8 @@ public:
 	Task				SetupWave(int inWaveIndex);							///< Clears the current wave, and loads the templates of this one
 	bool				IsWaveLoaded() const								{ return m_IsWaveLoaded; }
 
+	void				MarkCurrentWavePaid()								{ m_IsCurrentWavePaid = true; }
+	bool				IsCurrentWavePaid() const override					{ return m_IsCurrentWavePaid; }
 	int32_t				GetAllMoneyRewards(bool inCountActual) const override;
 	int32_t				GetAllGoldRewards(bool inCountActual) const override;
 
@@ -75,4 +77,5 @@ private:
 	TaskID				m_CleanUpTask;
 	FIELD(int, m_CurrentWaveIndex);
 	FIELD(bool, m_IsWaveLoaded);
+	bool				m_IsCurrentWavePaid = false;
 };

@@ -87,6 +87,7 @@ Task BioHazardSelector::RunWave(bool inWantRepeat)
 	OnWaveStarted.Raise(m_CurrentWaveIndex + 1, m_WavesCount);
 	co_await SpawnUntilOver();
 	OnWaveFinished.Raise(m_CurrentWaveIndex + 1, m_WavesCount, money, gold);
+	waves.MarkCurrentWavePaid();
 
 	++m_CurrentWaveIndex;
 	if (m_CurrentWaveIndex == m_WavesCount && inWantRepeat)

@@ -19,9 +19,10 @@ static void AddWaves(MissionResult &ioResult)
 {
 	const IWaveRewards *const waves = World::FindFirst<IWaveRewards>();
 	if (waves == nullptr) return;
-	ioResult.CreditsReward += waves->GetAllMoneyRewards(ioResult.IsSuccess());
-	ioResult.GoldReward += waves->GetAllGoldRewards(ioResult.IsSuccess());
-	ioResult.WavesCompleted = waves->GetCurrentWaveIndex() + (ioResult.IsSuccess()? 1 : 0);
+	const bool countsCurrent = ioResult.IsSuccess() || waves->IsCurrentWavePaid();	// The last wave may end while the player lies dead
+	ioResult.CreditsReward += waves->GetAllMoneyRewards(countsCurrent);
+	ioResult.GoldReward += waves->GetAllGoldRewards(countsCurrent);
+	ioResult.WavesCompleted = waves->GetCurrentWaveIndex() + (countsCurrent? 1 : 0);
 	ioResult.WavesTotal = waves->GetWaveCount();
 }
 

@@ -1,3 +1,5 @@
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DatabaseWrapper.h"
 #include "game/player/DamageManager.h"
 #include "game/progression/modes/BioHazardManager.h"
 #include "game/progression/modes/BioHazardSelector.h"
@@ -153,4 +155,45 @@ TEST_F(BioHazardManagerTest, ThePilotWinsAMediumAndALongRun)
 		Play("survive in 2000 \n wait 3");
 		EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), waves);
 	}
+}
+
+TEST_F(BioHazardManagerTest, ALastWaveThatEndsWhileThePlayerIsDeadIsPaidAndShown)
+{
+	BeginWith("<wave m_MoneyReward='700'><m_GroupList><group m_Count='1' m_ResourceNames='Z01A_Scripted'/></m_GroupList></wave>");
+	KillAllUntil(30, [&]() { return m_Chain == 1; });
+	Play("wait 5");
+	KillPlayer();
+	Play("expect InGameMenu.m_View = Summary in 10 \n wait 3");
+	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50%)"));
+	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "1/1");
+	EXPECT_EQ(ReadRow("BiohazardPanel/CreditsBonus"), "700");
+	EXPECT_EQ(GetSavedCredits() - m_CreditsBefore, 700);
+	EXPECT_EQ(ReadRow("BiohazardPanel/BiohazardBonus"), Text(GoldWrapper::GetGoldAmount() - m_GoldBefore, " GOLD BARS"));
+}
+
+TEST_F(BioHazardManagerTest, WhoGivesUpDuringACountdownNeedNotWaitForIt)
+{
+	Begin(Length::Short, Difficulty::Medium);
+	Play("set Mode BioHazardManager.m_CountDown = 20");
+	GiveUp();
+	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "0/4");
+}
+
+TEST_F(BioHazardManagerTest, ARunFromTheMenuComesBackWithItsRecordAndLeavesTheStorysDifficulty)
+{
+	Enter("MainMenu");
+	DatabaseWrapper::SetMissionFinished(LevelLoaderData::Levels::Awakening00, true);
+	Play("click PlayBtn in 3 \n wait 0.6 \n click BiohazardBtn in 2 \n wait 0.6 \n click MissionItem1 in 2 \n click ContinueBtn in 2 \n wait 0.6");
+	Play("click More in 2 \n click ContinueBtn in 2 \n wait 2");
+	Play("click OKBtn in 2 \n wait 0.6 \n click ContinueGameBtn in 2 \n wait 0.6 \n click YesBtn in 2 \n expect BioHazardManager.IsBioHazardRunning in 10");
+	ASSERT_EQ(BioHazardDefs::CurrentBiohazardDifficulty, Difficulty::Hard);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, LevelLoaderData::Levels::BH_Nexus);
+	m_MoneyMultiplier = 1.5f;
+	KillAllUntilSummary(300);
+	Play("click ContinueGameBtn in 2 \n expect BioHazardManager.IsBioHazardRunning = false in 5 \n wait 2 \n expect PlayBtn exists");
+	EXPECT_EQ(GameData::GetScoreWithID(ScoreDefs::ID::biohazard01), m_Score);
+
+	LevelLoader::WarpInstant(LevelLoaderData::Levels::Awakening01);
+	Play("wait 2");
+	EXPECT_EQ(DifficultyDefs::m_CurrentMoneyMul, 1);
 }

@@ -24,6 +24,7 @@ namespace
 	{
 		int32_t			GetAllMoneyRewards(bool inCountActual) const override { return 100 * GetAllGoldRewards(inCountActual); }
 		int32_t			GetAllGoldRewards(bool inCountActual) const override { return inCountActual? 3 : 2; }
+		bool			IsCurrentWavePaid() const override					{ return false; }
 		int32_t			GetCurrentWaveIndex() const override				{ return 2; }
 		int32_t			GetWaveCount() const override						{ return 4; }
 	};

@@ -1,0 +1,64 @@
+#include "game/core/time/TimeManager.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "game/services/GameData.h"
+#include "tests/game/progression/modes/ArenaTest.h"
+
+using ID = AchievementDefs::ID;
+
+/// Both modes at odd moments
+struct ArenaManagerTest : ArenaTest, testing::WithParamInterface<const char *>
+{
+	void SetUp() override
+	{
+		ArenaTest::SetUp();
+		Enter(GetParam());
+		if (IsSurvival()) Play("set Mode SurviveStatistics.m_DefaultTime = 15");
+	}
+
+	static bool			IsSurvival()										{ return GetParam() == std::string_view("Nexus"); }
+	static bool			HasWon()											{ return GameData::IsAchievementFinished(IsSurvival()? ID::SUR00_01_MF_T : ID::BH00_01_MF_W); }
+	void				FightToTheEnd()										{ KillAllUntil(300, []() { return !World::FindFirst<ArenaStatistics>()->CanPlay; }); }
+};
+
+TEST_P(ArenaManagerTest, WhoHasGivenUpCannotBeRevivedAndWin)
+{
+	GoldWrapper::DepositGold(10);
+	KillAllUntil(30, [&]() { return m_Chain > 0; });
+	KillPlayer();
+	Play("click ExitGameBtn in 7 \n press Escape");
+	EXPECT_NE(GetView(), InGameMenu::View::Pause);
+	Play("expect InGameMenu.m_View = Summary in 5 \n wait 3");
+	EXPECT_FALSE(HasWon());
+}
+
+TEST_P(ArenaManagerTest, ABlowAfterTheEndDoesNotSpoilTheWin)
+{
+	FightToTheEnd();
+	Play("wait 0.7");
+	KillPlayer();
+	Play("expect InGameMenu.m_View = Summary in 5 \n wait 8 \n expect InGameMenu.m_View = Summary");
+	EXPECT_TRUE(HasWon());
+}
+
+TEST_P(ArenaManagerTest, SlowTimeAtTheEndLeavesTheWorldStillBehindTheSummaryAndTheMenuAtNormalSpeed)
+{
+	FightToTheEnd();
+	Play("press SpecialAbility \n expect InGameMenu.m_View = Summary in 10 \n wait 12");
+	EXPECT_LT(Clock::Scale(), 0.02);
+	Play("click ContinueGameBtn in 2 \n wait 4");
+	EXPECT_EQ(Clock::Scale(), 1);
+}
+
+TEST_P(ArenaManagerTest, APauseHoldsTheCountdownAndARestartBeginsAnew)
+{
+	Play("wait 3 \n press Escape \n wait 20");
+	EXPECT_EQ(GetEnemies().size(), 0);
+	Play("click ContinueGameBtn in 2");
+	KillAllUntil(30, [&]() { return m_Chain > 1; });
+	Play("press Escape \n click RestartGameBtn in 2 \n wait 5");
+	EXPECT_EQ(World::FindFirst<ArenaStatistics>()->Score, 0);
+	Play(IsSurvival()? "expect SurviveManager.IsSurviveRunning" : "expect BioHazardManager.IsBioHazardRunning");
+	EXPECT_TRUE(m_Level->RunUntil(30, []() { return !GetEnemies().empty(); }));
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, ArenaManagerTest, testing::Values("Nexus", "BH_Nexus"), [](const auto &inInfo) { return std::string(inInfo.param); });
