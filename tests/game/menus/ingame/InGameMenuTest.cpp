@@ -241,6 +241,7 @@ TEST_F(InGameMenuTest, GivingUpTellsTheModeAndStaysInTheLevel)
 {
 	int timesTold = 0;
 	PlayerStatus::CurrentLevel = Levels::Prophet;
+	SurviveManager::IsSurviveRunning = true;
 	PauseMenuBtnScript::OnGiveUpGame.Add(World::FindFirst<InGameMenu>(), [&timesTold]() { ++timesTold; });
 	Die(0);
 	Play("click ExitGameBtn \n wait 1 \n expect PlayerStatus.CurrentLevel = Prophet");

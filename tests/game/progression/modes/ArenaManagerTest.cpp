@@ -16,8 +16,8 @@ struct ArenaManagerTest : ArenaTest, testing::WithParamInterface<const char *>
 	}
 
 	static bool			IsSurvival()										{ return GetParam() == std::string_view("Nexus"); }
-	static bool			HasWon()											{ return GameData::IsAchievementFinished(IsSurvival()? ID::SUR00_01_MF_T : ID::BH00_01_MF_W); }
-	void				FightToTheEnd()										{ KillAllUntil(300, []() { return !World::FindFirst<ArenaStatistics>()->CanPlay; }); }
+	static bool			HasWon() { return GameData::IsAchievementFinished(IsSurvival()? ID::SUR00_01_MF_T : ID::BH00_01_MF_W); }
+	void				FightToTheEnd() { KillAllUntil(300, []() { return !World::FindFirst<ArenaStatistics>()->CanPlay; }); }
 };
 
 TEST_P(ArenaManagerTest, WhoHasGivenUpCannotBeRevivedAndWin)
