@@ -1,0 +1,85 @@
+#include "engine/harness/Script.h"
+#include "game/core/saves/DatabaseWrapper.h"
+#include "game/core/saves/MissionStatistic.h"
+#include "game/player/PlayerStatus.h"
+#include "game/progression/achievements/AchievementDatabase.h"
+#include "game/progression/wallet/DailyBonus.h"
+#include "game/progression/wallet/GoldWrapper.h"
+#include "tests/support/WorldTest.h"
+#include "tools/pilot/Outfit.h"
+
+namespace
+{
+	struct DailyMission
+	{
+		const char *	m_Name;
+		int				m_Row;												///< In the menu's list
+		int				m_GoldBars;
+		AchievementDefs::ID m_Achievement;
+	};
+
+	void PrintTo(const DailyMission &inMission, std::ostream *ioStream) { *ioStream << inMission.m_Name; }
+
+	std::vector<DailyMission> FindMissions()
+	{
+		using enum AchievementDefs::ID;
+		std::vector<DailyMission> missions =
+		{
+			{ "Daily00", 0, 4, DL00_00_MF_B },
+			{ "Daily01", 1, 3, DL01_00_MF_B },
+			{ "Daily02", 2, 5, DL02_00_MF_B },
+			{ "Daily03", 3, 2, DL03_00_MF_B },
+			{ "Daily04", 4, 1, DL04_00_MF_B },
+		};
+		std::erase_if(missions, [](const DailyMission &inOne) { return !std::filesystem::exists(Text(PROJECT_CONTENT "/Scenes/", inOne.m_Name, ".xml")); });
+		return missions;
+	}
+
+	struct DailyMissionsTest : WorldTest, testing::WithParamInterface<DailyMission>
+	{
+		/// The walkthrough's outfit, in a game whose first mission is finished
+		static Rehearsal::Settings GetSettings(const std::string &inWalkthrough)
+		{
+			Rehearsal::Settings settings = Outfit().AddTo({ }, inWalkthrough);
+			settings.m_BeforeLoad = [applyOutfit = settings.m_BeforeLoad]()
+			{
+				applyOutfit();
+				DatabaseWrapper::SetMissionFinished(LevelLoaderData::Levels::Awakening00, true);
+				DailyBonus::m_ShowPanelAfterLoad = false;
+			};
+			return settings;
+		}
+	};
+}
+
+TEST_P(DailyMissionsTest, IsEnteredFromTheListPaysOnceAndLeadsBack)
+{
+	const DailyMission &mission = GetParam();
+	const std::string walkthrough = Script::Find(Text("Levels/", mission.m_Name));
+	Rehearsal game("MainMenu", GetSettings(walkthrough));
+	ASSERT_EQ(game.Play(Text(R"(
+		click PlayBtn in 5
+		wait 0.5
+		click DailyMissionsBtn in 5
+		wait 0.5
+		drag 0.8 0.5 to )", 0.8f - 0.15f * float(mission.m_Row), R"( 0.5 in 0.5
+		wait 1
+		click MissionItem)", mission.m_Row, R"( in 5
+		wait 0.5
+		click ContinueBtn in 5
+		expect PlayerStatus.CurrentLevel = ShopMenu in 10
+		wait 1
+		continue)")), "");
+	ASSERT_EQ(ToName(PlayerStatus::CurrentLevel), std::string_view(mission.m_Name));
+
+	const int goldBefore = GoldWrapper::GetGoldAmount();
+	ASSERT_EQ(game.Play(walkthrough, mission.m_Name), "");
+	const int goldLooted = PlayerStatus::m_MissionStatistic->m_Other.GoldLooted;
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(mission.m_Achievement));
+
+	ASSERT_EQ(game.Play("continue"), "");
+	EXPECT_EQ(PlayerStatus::CurrentLevel, LevelLoaderData::Levels::MainMenu);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount() - goldBefore - goldLooted, mission.m_GoldBars);
+}
+
+INSTANTIATE_TEST_SUITE_P(, DailyMissionsTest, testing::ValuesIn(FindMissions()), [](const auto &inCase) { return inCase.param.m_Name; });
