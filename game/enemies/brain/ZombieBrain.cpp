@@ -48,10 +48,13 @@ void ZombieBrain::JoinGroup()
 	GroupManager::Register(*this, m_Side, m_IsDeathBody? cDeadBodies : cLiving);
 }
 
+void ZombieBrain::HoldBattleOpen() { BattleManager::RegisterSpawner(*this); }
+
 void ZombieBrain::JoinBattle()
 {
 	m_RegisteredToBattle = m_WasInFight = true;
 	BattleManager::Register(*this);
+	BattleManager::UnregisterSpawner(*this);
 }
 
 void ZombieBrain::UnregisterAll()
@@ -60,6 +63,7 @@ void ZombieBrain::UnregisterAll()
 	SightEngine::Unregister(*this, m_Side);
 	GroupManager::Unregister(*this);
 	BattleManager::Unregister(*this);
+	BattleManager::UnregisterSpawner(*this);
 	m_RegisteredToBattle = false;
 }
 

@@ -30,6 +30,7 @@ public:
 
 	bool				IsDeadBody() const									{ return m_IsDeathBody; }	///< Lies as if dead, and may be woken
 	void				SetIsDeadBody(bool inIsDeadBody)					{ m_IsDeathBody = inIsDeadBody; }
+	void				HoldBattleOpen();									///< Until he joins it, he stands in for his spawner
 	void				UnregisterAll();
 
 private:

@@ -4,6 +4,7 @@
 #include "game/enemies/IBrain.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/brain/Skills.h"
+#include "game/enemies/brain/ZombieBrain.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -35,4 +36,8 @@ void ZombieSetUp::SetUpZombie(Human &ioBody, HumanDefs::HumanState inState) cons
 	if (!m_AttackAfterSpawn || !PlayerStatus::m_Player) return;
 	if (IBrain *const brain = ioBody.GetObject().Get<IBrain>()) brain->Notify(*PlayerStatus::m_Player, IBrainEventType::SightEngine);
 	if (BehaviorStandUP *const standUp = ioBody.GetObject().Get<BehaviorStandUP>()) standUp->BlockStandUp(m_BlockStandUpTime);
+
+	// His spawner may leave the battle in this frame, and his first decision is a tenth of a second away
+	ZombieBrain *const zombie = ioBody.GetObject().Get<ZombieBrain>();
+	if (zombie != nullptr && zombie->IsLive() && !HumanDefs::IsDeadState(inState)) zombie->HoldBattleOpen();
 }

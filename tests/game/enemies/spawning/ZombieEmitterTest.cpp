@@ -37,6 +37,14 @@ TEST_F(ZombieEmitterTest, KeepsTheBattleGoingOnlyWhileItHasZombiesLeft)
 	EXPECT_TRUE(BattleManager::m_Spawners.empty());
 }
 
+TEST_F(ZombieEmitterTest, TheBattleHasNoGapBetweenItAndItsLastAttacker)
+{
+	Arena(Emitter(R"(enabled="false" m_MaxEmitted="1" m_AttackAfterSpawn="true")"));
+	GetEmitter().SetEnabled(true);
+	EXPECT_FALSE(RunUntil(1.5, []() { return BattleManager::GetCombatantsCount() == 0; }));
+	EXPECT_EQ(GetEmitter().EmittedObjectsCount, 1);
+}
+
 TEST_F(ZombieEmitterTest, WithoutTemplatesItLogsOneErrorAndStartsNoBattle)
 {
 	Arena(R"(<object name="Emitter"><ZombieEmitter m_MaxEmitted="2"/></object>)");
