@@ -120,14 +120,23 @@ bool Gunner::ShootAt(const Vec3 &inPoint)
 	return canHit;
 }
 
+/// The paralyzer breaks off a reload. Cornered, he would use it for ever and never fire again
+bool Gunner::IsReloadOverdue() const
+{
+	static constexpr double cPatience = 8;									// Seconds
+	return Now() > m_LastLoaded + cPatience;
+}
+
 void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget)
 {
 	static constexpr float cHeavy = 600, cPanicRange = 1.9f;
 	const bool isPressed = inThreats.CountInSight(6) >= 3 || (inTarget.m_Distance < 6 && (GetHealth() < 0.5f || inTarget.m_Brain->GetHP() > cHeavy));
 	if (isPressed && BulletTime::IsEnabled() && !BulletTime::IsRunning() && Clock::Now() >= BulletTime::AvailableIn()) m_Controls.Tap(EKey::SlowTime, 2);
 
+	const WeaponDefs::WeaponHolder *const best = GetInventory().GetWeapon(FindBestWeapon());
+	if (best == nullptr || best->m_AmmoInClip > 0) m_LastLoaded = Now();
 	const bool canParalyze = HasRounds() && GetInventory().HasWeapon(WeaponID::Paralyzer) && IsParalyzerCharged();
-	if (canParalyze && inTarget.m_Distance < cPanicRange) m_Controls.Tap(EKey::Panic, 1);
+	if (canParalyze && inTarget.m_Distance < cPanicRange && !IsReloadOverdue()) m_Controls.Tap(EKey::Panic, 1);
 
 	const WeaponID explosive = FindLoaded(WeaponSize::Explosive);
 	const bool isCrowdAhead = inTarget.m_Distance > 6 && inThreats.CountInSight(12) >= 3 && GetAngle(GetGaze(), inTarget.GetAimPoint() - GetEyes()) < 10;
