@@ -28,6 +28,14 @@ struct MissionPlayTest : WorldTest
 		return Play(part);
 	}
 
+	/// The same where a death, which begins the mission anew, would spoil the test
+	std::string			WalkUnhurtUpTo(const std::string &inStep = { })
+	{
+		std::string problems = Play("set Player Destruction.m_DamageMultiplier = 0");
+		problems += WalkUpTo(inStep);
+		return problems + Play("set Player Destruction.m_DamageMultiplier = 1");
+	}
+
 	std::string			DieAndRevive()
 	{
 		LevelTest::KillPlayer();

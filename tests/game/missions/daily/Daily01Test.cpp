@@ -11,15 +11,15 @@ namespace
 
 TEST_F(Daily01Test, WhoGoesBackFindsEverything)
 {
-	ASSERT_EQ(WalkUpTo("use \"Records Terminal\""), "");
+	ASSERT_EQ(WalkUnhurtUpTo("use \"Records Terminal\""), "");
 	EXPECT_EQ(Collect({ "Kennel", "Passage", "Cloakroom" }, { }, { }), "");
 	EXPECT_EQ(Play("go Start"), "");
-	EXPECT_EQ(WalkUpTo(), "");
+	EXPECT_EQ(WalkUnhurtUpTo(), "");
 }
 
 TEST_F(Daily01Test, TheHallShutsHimInUnderItsAlarm)
 {
-	ASSERT_EQ(WalkUpTo("use \"Safe Keypad\""), "");
+	ASSERT_EQ(WalkUnhurtUpTo("use \"Safe Keypad\""), "");
 	EXPECT_EQ(Play(R"(
 		expect Rinse-Helix Toggle_Animation_Component.Enabled = false
 		expect /Alarm LumivaneEffect_Fader.enabled in 1)"), "");
@@ -27,9 +27,9 @@ TEST_F(Daily01Test, TheHallShutsHimInUnderItsAlarm)
 
 TEST_F(Daily01Test, DyingDoesNotEndTheLastBattle)
 {
-	ASSERT_EQ(WalkUpTo("fight\nexpect InGameMenu"), "");
+	ASSERT_EQ(WalkUnhurtUpTo("fight\nexpect InGameMenu"), "");
 	const int gold = GoldWrapper::GetGoldAmount();
 	ASSERT_EQ(DieAndRevive(), "");
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), gold);
-	EXPECT_EQ(WalkUpTo(), "");
+	EXPECT_EQ(WalkUnhurtUpTo(), "");
 }

@@ -10,15 +10,15 @@ namespace
 
 TEST_F(Daily02Test, WhoGoesBackFindsEverythingAndEveryTunnelSealed)
 {
-	ASSERT_EQ(WalkUpTo("use Terminal"), "");
+	ASSERT_EQ(WalkUnhurtUpTo("use Terminal"), "");
 	EXPECT_EQ(Collect({ "Cells", "Crossing", "Canteen", "Luggage", "Blue" }, { }, { }), "");
 	for (const char *line : { "Blue", "Amber", "Red" }) EXPECT_EQ(Play(Text("expect \"", line, " Seal\" Toggle_Tween_Component.IsON")), "");
-	EXPECT_EQ(WalkUpTo(), "");
+	EXPECT_EQ(WalkUnhurtUpTo(), "");
 }
 
 TEST_F(Daily02Test, WhoDiesDuringACutSceneGoesOn)
 {
-	ASSERT_EQ(WalkUpTo("picture 08-door.jpg"), "");
+	ASSERT_EQ(WalkUnhurtUpTo("picture 08-door.jpg"), "");
 	ASSERT_EQ(DieAndRevive(), "");
-	EXPECT_EQ(WalkUpTo(), "");
+	EXPECT_EQ(WalkUnhurtUpTo(), "");
 }

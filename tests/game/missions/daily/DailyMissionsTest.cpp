@@ -72,6 +72,8 @@ TEST_P(DailyMissionsTest, IsEnteredFromTheListPaysOnceAndLeadsBack)
 		continue)")), "");
 	ASSERT_EQ(ToName(PlayerStatus::CurrentLevel), std::string_view(mission.m_Name));
 
+	// A death would cost gold for the revival, or begin the mission anew
+	ASSERT_EQ(game.Play("set Player Destruction.m_DamageMultiplier = 0"), "");
 	const int goldBefore = GoldWrapper::GetGoldAmount();
 	ASSERT_EQ(game.Play(walkthrough, mission.m_Name), "");
 	const int goldLooted = PlayerStatus::m_MissionStatistic->m_Other.GoldLooted;
