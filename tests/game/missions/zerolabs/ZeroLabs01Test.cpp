@@ -65,7 +65,7 @@ TEST_F(ZeroLabs01Test, WhoIsRevivedAsTheCoreLocksGoesOn)
 {
 	ASSERT_EQ(WalkUpTo("look at Sun"), "");
 	ASSERT_EQ(DieAndRevive(), "");
-	EXPECT_EQ(WalkUpTo(), "");
+	EXPECT_EQ(WalkUnhurtUpTo(), "");
 }
 
 TEST_F(ZeroLabs01Test, WhoFindsEverythingIsStillInTime)
