@@ -60,9 +60,9 @@ TEST_F(ZeroLabs00Test, WhoGoesBackFindsEverything)
 
 TEST_F(ZeroLabs00Test, WhoIsRevivedAsThePitLocksGoesOn)
 {
-	ASSERT_EQ(WalkUpTo("picture 10-pit"), "");
+	ASSERT_EQ(WalkUnhurtUpTo("picture 10-pit"), "");
 	ASSERT_EQ(DieAndRevive(), "");
-	EXPECT_EQ(WalkUpTo(), "");
+	EXPECT_EQ(WalkUnhurtUpTo(), "");
 }
 
 TEST_F(ZeroLabs00Test, ItsAchievementsCanBeEarned)
