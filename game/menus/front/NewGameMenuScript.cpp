@@ -45,11 +45,13 @@ void NewGameMenuScript::OnFirstRun()
 	m_PopupWindow->OnPopupAnswered.Add(this, &NewGameMenuScript::OnPopupAnswered);
 	UIButton &resume = NeedPart<UIButton>(GetObject(), "./ContinueGameBtn");
 	const bool isStoryFinished = NewGamePlus::IsAvailable();
-	OfferButton(resume, HasGame() && !isStoryFinished);
+	const bool isEpilogueLeft = DataManager::GetFirstLockedMission() == Levels::Exodus00;	// It follows the credits, and no list leads to it
+	const bool canContinue = HasGame() && (!isStoryFinished || isEpilogueLeft);
+	OfferButton(resume, canContinue);
 	m_NewGamelusButton->GetObject().SetActive(isStoryFinished);
 
-	if (isStoryFinished) m_FirstFocus = &m_NewGamelusButton->GetObject();
-	else if (HasGame()) m_FirstFocus = &resume.GetObject();
+	if (canContinue) m_FirstFocus = &resume.GetObject();
+	else if (isStoryFinished) m_FirstFocus = &m_NewGamelusButton->GetObject();
 }
 
 // ---- Questions

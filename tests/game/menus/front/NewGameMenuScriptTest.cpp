@@ -69,6 +69,18 @@ TEST_F(NewGameMenuTest, AGameClosedOnTheLastSummaryStillGetsNewGamePlus)
 	EXPECT_TRUE(NewGamePlus::IsAvailable());
 }
 
+TEST_F(NewGameMenuTest, TheEpilogueCanBePlayedAfterTheCredits)
+{
+	SaveGame(12);
+	Open("Congratulations");
+	Open();
+	EXPECT_TRUE(Get("NewGamePlusBtn").IsActive());
+	Press("PlayBtn PlayBtn ContinueGameBtn");
+	Run(1);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::ShopMenu);
+	EXPECT_EQ(DataManager::m_NextLevel, Levels::Exodus00);
+}
+
 TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
 {
 	SaveGame(13);
