@@ -40,6 +40,7 @@ public:
 	void				Continue(double inSeconds);							///< Leaves the summary, or the armory
 	void				BuyWeapon(WeaponDefs::WeaponID inWeapon);
 	void				BuySupplies();
+	void				SaveUpFor(WeaponDefs::WeaponID inWeapon);			///< Rounds; that weapon as soon as he can pay for it; after that, its upgrades
 
 	static Vec3			GetPlaceOf(SceneObject &inThing);					///< Where to walk for it: the floor of a room, the middle of a zone
 	const Vec3 *		FindRemovedMarker(const std::string &inName) const;	///< Where it stood. The game removes a marker that he has passed
@@ -80,7 +81,10 @@ private:
 	void				DodgeBlow();
 	static bool			IsInArmory();
 	void				EnterArmory();
+	void				BuyRounds();
+	void				BuyUpgrades();
 	void				LeaveArmory();
+	void				PrintMission() const;
 	void				LeaveSummary();
 	void				Augment();
 	void				Hack(HackingMiniGame &inScreen);
@@ -97,6 +101,8 @@ private:
 	Footwork			m_Footwork;
 	SupplyFinder		m_Supplies{ m_Planner };
 	Tally				m_Tally;
+	Tally				m_TallyBeforeMission;
+	float				m_CreditsBeforeMission = 0;
 
 	Ref<SceneObject>	m_Body;												///< The player of the level that he knows
 	std::map<std::string, Vec3> m_MarkerPlaces;								///< By name

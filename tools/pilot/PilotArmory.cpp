@@ -32,27 +32,47 @@ void Pilot::BuyWeapon(WeaponDefs::WeaponID inWeapon)
 	if (!weapon->PurchaseState) Fail("the armory has not sold it to him");
 }
 
-/// Rounds first, then the lowest upgrades of the weapon on which the list opens, while credits last
 void Pilot::BuySupplies()
 {
 	EnterArmory();
-	const auto pays = [](const auto &inClicks)
-	{
-		const float before = DataManager::m_MoneyAmount;
-		return inClicks() && DataManager::m_MoneyAmount < before;
-	};
+	BuyRounds();
+	BuyUpgrades();
+}
 
+void Pilot::SaveUpFor(WeaponDefs::WeaponID inWeapon)
+{
+	EnterArmory();
+	const Armory::Weapon *const weapon = DataManager::GetWeaponByID(inWeapon);
+	if (weapon == nullptr) Fail("it is not for sale");
+	if (Armory::CanBuy(*weapon)) BuyWeapon(inWeapon);
+	BuyRounds();
+	if (weapon->PurchaseState) BuyUpgrades();
+}
+
+/// Whether these clicks have cost him credits
+static bool Pays(const std::function<bool ()> &inClicks)
+{
+	const float before = DataManager::m_MoneyAmount;
+	return inClicks() && DataManager::m_MoneyAmount < before;
+}
+
+void Pilot::BuyRounds()
+{
 	Click("EquipmentsMenuFolderTitleBtn");
 	for (int slot : { Armory::cSecondarySlot, Armory::cPrimarySlot })
-		while (pays([&]() { return Click(Text("Weapon", slot, "MagazineBuyBtn")); })) { }
+		while (Pays([&]() { return Click(Text("Weapon", slot, "MagazineBuyBtn")); })) { }
+}
 
+/// The lowest ones of the weapon on which the list opens, while credits last
+void Pilot::BuyUpgrades()
+{
 	Click("UpgradesMenuFolderTitleBtn");
 	const Armory::Weapon *const weapon = World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon();
 	for (int level = 1; weapon != nullptr && level <= WeaponTrack::cNumLevels; ++level)
 		for (const WeaponTrack &track : WeaponTrack::GetAll(*weapon))
 		{
 			if (weapon->*track.m_Level + 1 != level || !Armory::CanUpgrade(*weapon, track)) continue;
-			if (!pays([&]() { return Click(Text(track.m_Row, "ValueBtn", level)) && Click("YesBtn"); })) Fail("the armory has not sold him an upgrade");
+			if (!Pays([&]() { return Click(Text(track.m_Row, "ValueBtn", level)) && Click("YesBtn"); })) Fail("the armory has not sold him an upgrade");
 		}
 }
 
@@ -61,6 +81,8 @@ void Pilot::LeaveArmory()
 	EnterArmory();
 	if (DataManager::m_NextLevel == LevelLoaderData::Levels::NONE) Fail("no mission waits behind the armory");
 	m_Activity = "leaving the armory";
+	m_TallyBeforeMission = m_Tally;
+	m_CreditsBeforeMission = DataManager::m_MoneyAmount;
 	while (IsInArmory())
 		if (!Click("YesBtn")) Click("ContinueGameBtn");
 }

@@ -2,6 +2,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIHit.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
 #include "game/menus/ingame/InGameMenu.h"
 #include "game/menus/ingame/PauseMenuScript.h"
 #include "game/player/PlayerStatus.h"
@@ -109,10 +110,20 @@ void Pilot::TypeCode(KeyPad &inScreen)
 	while (InGameMenu::GetView() == View::MiniGame) RunFrame();
 }
 
+/// One line since he left the armory, which tools/try-campaign reads
+void Pilot::PrintMission() const
+{
+	const Tally &before = m_TallyBeforeMission;
+	m_Stage.Print(Text("Played ", ToName(PlayerStatus::CurrentLevel), ": seconds ", int(m_Tally.m_Seconds - before.m_Seconds),
+		", kills ", m_Tally.m_Kills - before.m_Kills, ", hits ", m_Tally.m_HitsTaken - before.m_HitsTaken, ", deaths ", m_Tally.m_Deaths - before.m_Deaths,
+		", credits ", int(DataManager::m_MoneyAmount - m_CreditsBeforeMission)));
+}
+
 void Pilot::LeaveSummary()
 {
 	m_Activity = "waiting for the summary";
 	while (InGameMenu::GetView() != View::Summary) RunFrame();
+	PrintMission();
 	m_Activity = "leaving the summary";
 	while (InGameMenu::GetView() == View::Summary) Click("ContinueGameBtn");
 }

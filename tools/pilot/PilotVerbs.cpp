@@ -106,9 +106,11 @@ static Play ReadContinue(Words &ioWords)
 static Play ReadBuy(Words &ioWords)
 {
 	if (ioWords.IsEnd()) return [](Rehearsal &ioStage) { Pilot::Of(ioStage).BuySupplies(); };
+	const bool savesUp = ioWords.TakeIf("towards");
 	const std::string name = ioWords.Take("a weapon");
 	WeaponDefs::WeaponID weapon;
 	if (!FromName(name, weapon)) throw std::runtime_error(Text("there is no weapon \"", name, "\""));
+	if (savesUp) return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).SaveUpFor(weapon); };
 	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).BuyWeapon(weapon); };
 }
 
@@ -130,6 +132,6 @@ static const bool sIsAdded = AddVerbs(
 	{ "guard",		"guard until EXPECTATION [in SECONDS], or guard for SECONDS",	&ReadGuard },
 	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Follow> },
 	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },
-	{ "buy",		"buy [WEAPON]",													&ReadBuy },
+	{ "buy",		"buy [[towards] WEAPON]",											&ReadBuy },
 	{ "continue",	"continue [in SECONDS]",										&ReadContinue },
 });
