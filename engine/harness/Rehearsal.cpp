@@ -48,7 +48,10 @@ Rehearsal::~Rehearsal()
 void Rehearsal::Frame()
 {
 	const auto start = std::chrono::steady_clock::now();
+	const size_t numLines = m_Log.m_Lines.size();
+	const int numScenesGone = sNumScenesGone;
 	World::Frame(m_Settings.m_Step);
+	if (sNumScenesGone != numScenesGone) m_SceneLine = numLines;
 	if (m_Settings.m_AfterFrame) m_Settings.m_AfterFrame(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 	if (m_Actor != nullptr) m_Actor->OnFrame();
 	m_Film.m_Passed += m_Settings.m_Step;

@@ -63,7 +63,7 @@ public:
 		for (int i = 1; i <= count; ++i) { inBefore(float(i) / float(count)); Frame(); }
 	}
 	bool				HasLogged(std::string_view inText, size_t &ioFrom);	///< After the line that was found last; ioFrom, 0 at first, remembers what needn't be read again
-	void				SkipLog()											{ m_NextLine = m_Log.m_Lines.size(); }	///< HasLogged finds only later lines
+	void				SkipOldLog()										{ m_NextLine = m_SceneLine; }	///< HasLogged goes on at the present scene's load
 	void				LoadAgain();										///< The first scene, after m_BeforeLoad; all else stays as it is
 	std::string			GetLastLines() const;
 	void				Print(std::string_view inText) const;				///< Beside the log
@@ -100,6 +100,7 @@ private:
 	bool				m_HasScene = false;
 	FilmRoll			m_Film;
 	size_t				m_SceneStep = 0;
+	size_t				m_SceneLine = 0;									///< Of the log: the first of the present scene
 	size_t				m_NextLine = 0;										///< Of the log: where HasLogged goes on
 	size_t				m_NextError = 0;									///< Where Play looks for errors
 };

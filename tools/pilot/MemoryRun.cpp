@@ -33,8 +33,8 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 		{
 			World::FindFirst<ApplicationStatus>()->DeleteAllData();
 			Random::Seed(inSettings.m_Seed);
-			rehearsal.SkipLog();
 			rehearsal.LoadAgain();
+			rehearsal.SkipOldLog();
 		}
 		Memory::ResetPeak();
 		problem = rehearsal.Play(inScript, inName);

@@ -55,7 +55,7 @@ void MonkeyRun::BeginAgain()
 	m_Body = &PlayerStatus::m_Player->GetObject();
 	m_NextStep = 0;
 	m_NumCutOffs = m_NumFailures = 0;
-	m_Stage.SkipLog();
+	m_Stage.SkipOldLog();
 }
 
 /// The pilot sees to deaths and augmentations himself
