@@ -9,6 +9,8 @@ COMPONENT(ParticleSystem, .m_Operations = { { "Play", &CallOnAll<&ParticleSystem
 static constexpr float cWhole = 0.9999f;									// What is due at a frame's end comes with it
 static constexpr float cShortestRound = 0.01f;
 static constexpr float cWarmStep = 0.1f;
+static constexpr float cLongestAdvance = 20;								// Seconds at once, whatever their life and speed
+static constexpr int cMostParticles = 5000;									// Whatever m_MaxParticles says
 
 static std::vector<ParticleSystem *> sLive;
 const std::vector<ParticleSystem *> &ParticleSystem::GetAll() { return sLive; }
@@ -67,7 +69,7 @@ void ParticleSystem::Emit(int inNum)
 
 void ParticleSystem::Advance(float inSeconds)
 {
-	for (float left = inSeconds; left > 0; left -= cWarmStep)
+	for (float left = std::min(inSeconds, cLongestAdvance); left > 0; left -= cWarmStep)
 	{
 		const float step = std::min(left, cWarmStep);
 		Age(step);
@@ -104,7 +106,7 @@ void ParticleSystem::EmitFor(float inSeconds)
 	for (float left = inSeconds; left > 0 && m_Emits; )
 	{
 		if (m_Time == 0)
-			for (int i = 0; i < std::min(m_Burst, m_MaxParticles); ++i) Emit(way * (left / inSeconds), left);
+			for (int i = 0; i < std::min({ m_Burst, m_MaxParticles, cMostParticles }); ++i) Emit(way * (left / inSeconds), left);
 		const float step = std::min(left, duration - m_Time);
 		m_Due = std::min(m_Due + step * std::max(m_Rate, 0.0f), cMostDue);
 		left -= step;
@@ -123,7 +125,7 @@ void ParticleSystem::EmitFor(float inSeconds)
 /// inBack: from the object's place now to where it was when the particle began
 void ParticleSystem::Emit(const Vec3 &inBack, float inAge)
 {
-	if (int(m_Particles.size()) >= m_MaxParticles) return;
+	if (int(m_Particles.size()) >= std::min(m_MaxParticles, cMostParticles)) return;
 	const float life = Random::Range(m_Life.x, m_Life.y), cosine = Random::Range(std::cos(ToRadians(m_ConeAngle)), 1.0f), turn = Random::Range(0.0f, 2 * cPi);
 	const float sine = std::sqrt(std::max(1 - cosine * cosine, 0.0f)), speed = Random::Range(m_StartSpeed.x, m_StartSpeed.y);
 	Vec3 position = m_Box * Vec3{ Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f) };

@@ -10,12 +10,18 @@ static constexpr const char *cDigits = "0123456789";
 static constexpr const char *cOddNumbers[] =
 	{ "0", "1", "2", "-1", "7", "255", "1000000", "2147483647", "-2147483648", "4294967296", "9223372036854775807", "1e30", "-3e38", "1e-30", "nan", "" };
 
-static void ReplaceNumber(std::string &ioText, std::minstd_rand &ioChance)
+/// One or many, all by the same odd one. Digits in names stay
+static void ReplaceNumbers(std::string &ioText, std::minstd_rand &ioChance)
 {
-	const size_t digit = ioText.find_first_of(cDigits, ioChance() % ioText.size());
-	if (digit == ioText.npos) return;
-	const size_t begin = ioText.find_last_not_of("0123456789.-", digit) + 1, end = std::min(ioText.find_first_not_of("0123456789.", digit), ioText.size());
-	ioText.replace(begin, end - begin, cOddNumbers[ioChance() % std::size(cOddNumbers)]);
+	const char *const odd = cOddNumbers[ioChance() % std::size(cOddNumbers)];
+	for (uint32_t left = 1 << ioChance() % 7; left > 0 && !ioText.empty(); --left)
+	{
+		const size_t digit = ioText.find_first_of(cDigits, ioChance() % ioText.size());
+		if (digit == ioText.npos) continue;
+		const size_t begin = ioText.find_last_not_of("0123456789.-", digit) + 1;
+		const size_t end = std::min(ioText.find_first_not_of("0123456789.", digit), ioText.size());
+		if (begin == 0 || !std::isalpha(uint8_t(ioText[begin - 1]))) ioText.replace(begin, end - begin, odd);
+	}
 }
 
 /// Removes or doubles what lies between two marks: a line, an attribute, an element's tag, an item
@@ -49,7 +55,7 @@ extern "C" size_t LLVMFuzzerCustomMutator(uint8_t *ioBytes, size_t inSize, size_
 	const uint32_t way = chance() % 3;
 	if (way == 0 || inSize == 0) return LLVMFuzzerMutate(ioBytes, inSize, inMaxSize);
 	std::string text(ioBytes, ioBytes + inSize);
-	if (way == 1) ReplaceNumber(text, chance);
+	if (way == 1) ReplaceNumbers(text, chance);
 	else ChangePiece(text, chance);
 	MendLengths(text, inSize);
 	return text.copy(reinterpret_cast<char *>(ioBytes), inMaxSize);

@@ -4,6 +4,7 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
+#include "game/core/pools/CopyLimit.h"
 
 COMPONENT(PooledBehavior);
 
@@ -78,7 +79,8 @@ Task PooledBehaviorDelayed::ShowLater()
 // ---- The pool
 
 ObjectPool::ObjectPool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate)
-	: m_Root(&inRoot), m_Template(inTemplate), m_Pool(inSize, [this]() { return Make(); }, Pooling::LoadingMode::Eager, Pooling::AccessMode::LIFO) { }
+	: m_Root(&inRoot), m_Template(inTemplate),
+	m_Pool(LimitCopies(inSize, inRoot), [this]() { return Make(); }, Pooling::LoadingMode::Eager, Pooling::AccessMode::LIFO) { }
 
 Ref<PooledBehavior> ObjectPool::Make()
 {

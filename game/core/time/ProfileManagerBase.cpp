@@ -105,7 +105,7 @@ void ProfileRanks::HandOverTo(const Profile &inTop)
 	const State state = m_ActiveProfile->m_ActualState;
 	if (state == State::Disabled || state == State::Suspended)
 	{
-		Log::Warning("This should not happen! (A)");
+		if (IsRegistered(m_ActiveProfile)) Log::Warning("This should not happen! (A)");	// Else its owner was switched off, as by the warp gate
 		ActivateProfile(inTop);
 	}
 	else if (state != State::Suspending && m_ActiveProfile->m_RequestedState != RequestedState::Suspended) SuspendProfile(m_ActiveProfile);

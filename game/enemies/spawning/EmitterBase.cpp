@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/picture/Renderer.h"
+#include "game/core/pools/CopyLimit.h"
 #include <span>
 
 INTERFACE(EmitterBase);
@@ -111,6 +112,7 @@ void EmitterBaseCached::OnCreated()
 		return SetEnabled(false);
 	}
 
+	m_MaxEmitted = LimitCopies(m_MaxEmitted, GetObject());
 	for (int i = 0; float(i) < m_MaxEmitted; ++i)
 	{
 		SceneObject &copy = World::Copy(*Random::Pick(m_ObjectsToEmit), CACHING_POSITION);

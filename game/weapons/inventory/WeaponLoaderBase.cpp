@@ -99,7 +99,7 @@ void WeaponLoaderBase::Load()
 	fp_FPSShooter *const shooter = GetObject().Get<fp_FPSShooter>();
 	LoadResources(shooter);
 	if (m_LoadTries == 1) return;											// The shooter will find it all when it is created
-	Log::Warning(GetObject().GetName(), ": Refreshing weapon animations and sounds!");
+	Log::Info(GetObject().GetName(), ": Refreshing weapon animations and sounds!");
 	if (shooter == nullptr) return;
 	shooter->CreatePools();
 	shooter->GetAnimations();

@@ -36,6 +36,13 @@ TEST_F(ParticleTest, OneRound)
 	EXPECT_FALSE(system.IsPlaying());
 }
 
+TEST_F(ParticleTest, EndlessNumbersDoNotStallTheFrame)
+{
+	Scene("<object><ParticleSystem m_IsWarm='true' m_Life='1e30 1e30' m_Speed='1e30' m_Burst='2000000000' m_MaxParticles='2000000000'/></object>");
+	Run(0.02);
+	EXPECT_EQ(Count(*World::FindFirst<ParticleSystem>()), 5000u);
+}
+
 TEST_F(ParticleTest, StopClearEmitAndPlayReachAllBelow)
 {
 	ParticleSystem &system = System(), &below = System(&system.GetObject());

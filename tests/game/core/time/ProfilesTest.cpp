@@ -59,6 +59,7 @@ TEST_F(ProfilesTest, TheLowestRankIsInForce)
 	EXPECT_EQ(GetOn(), "");
 	Run(0.04);
 	EXPECT_EQ(GetOn(), "G");
+	EXPECT_EQ(m_Log->m_Lines.size(), 0u) << "that is worth no warning";
 	World::FindFirst<CameraRanks>()->SetEnabled(false);
 	EXPECT_FALSE(CameraRanks::UnregisterProfile(game));						// Forgotten with the manager, and nobody minds
 }

@@ -124,3 +124,10 @@ TEST_F(ZombieEmitterTest, LimitedRewardsEnd)
 		EXPECT_EQ(World::FindAll<InteractiveLoot>().size(), test.m_NumDrops) << test.m_Class << " " << test.m_Fields;
 	}
 }
+
+TEST_F(ZombieEmitterTest, TooManyZombiesAreOneErrorAndNoEndlessLoad)
+{
+	Arena(Emitter(R"(m_MaxEmitted="1e30")"));
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_EQ(World::FindAll<Human>(EInactive::Include).size(), 1u);
+}
