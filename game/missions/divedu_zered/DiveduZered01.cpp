@@ -45,10 +45,10 @@ COMPONENT(Script_SYS01_Briefing_Component);
 class Script_SYS01_LockBreaks_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Glow);
-	FIELD(Object, Wave);
+	FIELD(ObjectList, Wakes);												///< Zones: of the next wave, and of the next marker
 	FIELD(std::string, Line);
 	FIELD(float, LineDelay, 5);												///< Seconds, so that the station's announcement comes first
 
-	void Wire() override { On(MESSAGE_ENABLE, Once({ TurnOff(Glow), ShakeCamera(1, 0.05f), TurnOn(Wave), Delay(LineDelay).Then(Say(Line)) })); }
+	void Wire() override { On(MESSAGE_ENABLE, Once({ TurnOff(Glow), ShakeCamera(1, 0.05f), TurnOn(Wakes), Delay(LineDelay).Then(Say(Line)) })); }
 };
 COMPONENT(Script_SYS01_LockBreaks_Component);

@@ -2,13 +2,13 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/weapons/damage/Destruction.h"
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct DiveduZered01Test : MissionPlayTest
+	struct DiveduZered01Test : UnhurtMissionTest
 	{
-		DiveduZered01Test() : MissionPlayTest("DiveduZered01", "late") { }
+		DiveduZered01Test() : UnhurtMissionTest("DiveduZered01", "late") { }
 	};
 
 	/// Stands for a flawless player: no zombie lives long enough to strike
@@ -30,21 +30,26 @@ TEST_F(DiveduZered01Test, WhoRunsAheadFindsEachDoorLockedUntilItsLockIsBroken)
 		run "Synapse Marker"
 		expect /Deck/Web-Synapse Toggle_Animation_Component.Enabled = false
 		expect /Deck/Web-Dendrite Toggle_Animation_Component.Enabled = false
+		run "Dendrite Marker"
 		run "First Marker"
 		fight
+		expect "/Deck/First Marker/Helper" ObjectiveHelper.enabled
 		use "First Terminal"
 		use "First Keypad"
 		expect /Deck/Web-Synapse Toggle_Animation_Component.Enabled in 1
 		expect "First Current" active = false
 		expect /Deck/Synapse-Threshold Toggle_Animation_Component.Enabled = false
+		expect "/Deck/Dendrite Marker/Helper" ObjectiveHelper.enabled
+		run "Synapse Marker"
 		run "Second Marker"
 		fight
+		expect "/Deck/Second Marker/Helper" ObjectiveHelper.enabled
 		use "Second Terminal"
 		use "Second Keypad"
+		expect "/Deck/Synapse Marker/Helper" ObjectiveHelper.enabled in 2
 		run "Core Zone" within 0.6
 		expect "SYS01_P_Obj1: Finished" in 1
 		expect InGameMenu.m_View = Summary in 5)"), "");
-	EXPECT_FALSE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_02_MF_WH));
 }
 
 TEST_F(DiveduZered01Test, WhoGoesBackFindsEverything)

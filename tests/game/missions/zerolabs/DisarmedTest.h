@@ -1,5 +1,5 @@
 #pragma once
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"
@@ -8,13 +8,13 @@
 #include <set>
 
 /// A mission that takes the player's weapons away. He comes with bought ones, so that a character's first ones can't pass for them
-struct DisarmedTest : MissionPlayTest
+struct DisarmedTest : UnhurtMissionTest
 {
 	using Names = std::set<std::string>;
 
 	static inline const Names cOwned{ "Commando", "Gaussian", "Paralyzer", "ShockGrenade" };
 
-	explicit			DisarmedTest(const char *inName)					: MissionPlayTest(inName, "bought") { }
+	explicit			DisarmedTest(const char *inName)					: UnhurtMissionTest(inName, "bought") { }
 
 	static Names		GetCarried()
 	{
