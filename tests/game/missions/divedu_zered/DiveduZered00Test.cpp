@@ -1,12 +1,13 @@
 #include "game/enemies/spawning/EmitterBase.h"
 #include "game/script_layer/nodes/PlayerNodes.h"
-#include "tests/support/MissionPlayTest.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct DiveduZered00Test : MissionPlayTest
+	struct DiveduZered00Test : UnhurtMissionTest
 	{
-		DiveduZered00Test() : MissionPlayTest("DiveduZered00", "late") { }
+		DiveduZered00Test() : UnhurtMissionTest("DiveduZered00", "late") { }
 
 		/// Fires short aimed bursts from where he stands, until the turret is a wreck
 		std::string Snipe(const std::string &inTurret)
@@ -66,12 +67,50 @@ TEST_F(DiveduZered00Test, WhoRunsAheadIsNeverStalled)
 		expect InGameMenu.m_View = Summary in 5)"), "");
 }
 
+TEST_F(DiveduZered00Test, WhoBacksAwayAfterACutsceneIsNotLockedOut)
+{
+	ASSERT_EQ(Play(R"(
+		wait 1
+		hold Vertical 1 for 1.5
+		hold Vertical -1
+		expect "SYS00_P_Obj1: InProgress" in 15
+		wait 3
+		release
+		go "Triage Stand"
+		fight
+		go "Graft Marker"
+		walk to /Deck/Graft-Atrium within 3
+		hold Vertical 1 for 0.5
+		hold Vertical -1
+		expect /Deck/Graft-Atrium Toggle_Animation_Component.Enabled = false in 15
+		wait 3
+		release
+		go "Atrium Stand")"), "");
+}
+
+/// The atrium's battle counts for the artery's step, whose door then opens as soon as its gun falls
+TEST_F(DiveduZered00Test, ZombiesLeftInTheArteryDontStallTheHeart)
+{
+	ASSERT_EQ(WalkUpTo("guard for 2\nfight\nuse Terminal"), "");
+	ASSERT_EQ(Play(R"(
+		guard for 2
+		call "Step 01a" Send MESSAGE_ONESHOT
+		fight
+		wait 1
+		run "Clinic Marker")"), "");
+	Destruction::DoDamage(*World::Find("/Deck/Artery Turret/Mount/Gun"), 1000, Destruction::DamageType::Shot);
+	EXPECT_EQ(Play(R"(
+		walk to /Deck/Artery-Clinic within 1
+		run "Heart Stand" within 0.6
+		fight until /Deck/Heart-Gullet Toggle_Animation_Component.Enabled)"), "");
+}
+
 TEST_F(DiveduZered00Test, WhoGoesBackFindsEverything)
 {
 	ASSERT_EQ(WalkUpTo("go \"Atrium Zone\""), "");
 	EXPECT_EQ(Collect({ "Sluice" }, { "Morgue" }, { "Morgue" }), "");
 	ASSERT_EQ(WalkUpTo("go \"Heart Marker\""), "");
-	EXPECT_EQ(Collect({ "Clinic", "Branch", "Cyst" }, { "Pouch" }, { "Artery" }), "");
+	EXPECT_EQ(Collect({ "Clinic", "Branch", "Cyst" }, { "Cyst" }, { "Artery" }), "");
 	ASSERT_EQ(WalkUpTo("go \"Gullet Stand\""), "");
 	EXPECT_EQ(Collect({ "Womb" }, { "Sac" }, { "Heart" }), "");
 	ASSERT_EQ(WalkUpTo("go Brink"), "");
