@@ -135,7 +135,8 @@ void fp_FPSPlayer::Revive()
 	if (WeaponCount() == 0) return;
 	if (m_WeaponWhileDeath >= 1) return Camera->SwitchWeapon(m_WeaponWhileDeath);
 	Camera->CancelWeaponSwitch();											// Death may still be putting one away
-	Camera->SetWeapon(GetInventory() != nullptr? GetInventory()->FindBestWeaponUCID() : 0);
+	const int best = GetInventory() != nullptr? GetInventory()->FindBestWeaponUCID() : 0;
+	Camera->SetWeapon(std::max(best, 0));									// He may have none that can be fired
 }
 
 void fp_FPSPlayer::EnableDeathPOIs(bool inEnable) { for (POI *place : GetObject().GetAllBelow<POI>(EInactive::Include)) place->SetEnabled(inEnable); }

@@ -53,6 +53,26 @@ TEST_F(ZeroLabs02Test, WhoIsRevivedOnTheBedGoesOn)
 	EXPECT_EQ(WalkUpTo(), "");
 }
 
+TEST_F(ZeroLabs02Test, WhoIsRevivedAsHeHandsInHisWeaponsGoesOn)
+{
+	ASSERT_EQ(WalkUpTo("picture 02-deposit"), "");
+	ASSERT_EQ(DieAndRevive(), "");
+	ASSERT_EQ(WalkUpTo("guard for 5"), "");
+	EXPECT_EQ(GetCarried(), Names{ "Paralyzer" });
+}
+
+TEST_F(ZeroLabs02Test, WhoTriesTheLastDoorFirstIsStillShownTheBooth)
+{
+	ASSERT_EQ(WalkUpTo("use \"Booth Terminal\""), "");
+	EXPECT_EQ(Play(R"(
+		go "Door Marker" within 0.6
+		wait 1
+		expect "/Deck/Exit Marker/Helper" ObjectiveHelper.enabled = false
+		use "Booth Terminal"
+		use "Lock Keypad"
+		expect "/Deck/Exit Marker/Helper" ObjectiveHelper.enabled in 2)"), "");
+}
+
 TEST_F(ZeroLabs02Test, WhoRunsPastTheQueueLeavesNoBattleBehind)
 {
 	EXPECT_EQ(Play(R"(
