@@ -3,6 +3,7 @@
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
 #include "game/missions/LockDoorGraph.h"
+#include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/script_layer/nodes/EnemyNodes.h"
@@ -248,11 +249,18 @@ class Script_SYS02_Collapse_Component final : public MissionGraph
 
 	Object m_Burst;
 
-	/// Nothing may kill the player while he watches the last cut-scene
+	/// No death may interrupt the last cut-scene. Who has fallen together with the doctor has won
+	static void SavePlayer()
+	{
+		if (!PlayerStatus::m_Player) return;
+		SceneObject &player = PlayerStatus::m_Player->GetObject();
+		if (PlayerStatus::m_IsDeath) player.Need<PlayerIncomingDamage>().Revive();
+		player.Need<Destruction>().SetIncommingDamageMultiplier(0);
+	}
+
 	static void EndFight()
 	{
 		for (const ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include)) FlowAct_Despawn::Despawn(&emitter->GetObject());
-		if (PlayerStatus::m_Player) PlayerStatus::m_Player->GetObject().Need<Destruction>().SetIncommingDamageMultiplier(0);
 		BossHpUpdaterGUI::ShowBar(false);
 	}
 
@@ -262,6 +270,7 @@ class Script_SYS02_Collapse_Component final : public MissionGraph
 		On(MESSAGE_ONESHOT, Once({
 			Finish(SYS02_P_Obj5),
 			&EndFight,
+			&SavePlayer,
 			Delay(DelayBeforeBursts).Then(TurnOff(Ruzudo)).Then(ForEach(Bursts, m_Burst, burst)).Then(TurnOff(Brain)) }));
 	}
 };

@@ -3,14 +3,14 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/audio/MusicManager.h"
 #include "game/weapons/damage/Destruction.h"
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 #include <set>
 
 namespace
 {
-	struct DiveduZered02Test : MissionPlayTest
+	struct DiveduZered02Test : UnhurtMissionTest
 	{
-		DiveduZered02Test() : MissionPlayTest("DiveduZered02", "late") { }
+		DiveduZered02Test() : UnhurtMissionTest("DiveduZered02", "late") { }
 
 		static constexpr const char *cInTheDuel = "fight until \"SYS02_P_Obj5";
 
@@ -97,25 +97,37 @@ TEST_F(DiveduZered02Test, NothingKillsThePlayerDuringTheLastCutscene)
 	GetBossHealth().SetActualHP(1);
 	ASSERT_EQ(Play("expect \"SYS02_P_Obj5: Finished\" in 15 \n wait 1"), "");
 	EXPECT_NE(Camera::GetMain(), nullptr) << "Particles are painted for the main camera";
-	Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 1000, Destruction::DamageType::Explosion);
+	Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 100000, Destruction::DamageType::Explosion);
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_01_MF_B));
 }
 
-using DiveduZered02AchievementsTest = WorldTest;
-
-/// The pilot comes through the duel unhurt about once in eight tries
-TEST_F(DiveduZered02AchievementsTest, AllCanBeEarnedInOneRun)
+TEST_F(DiveduZered02Test, WhoFallsTogetherWithTheDoctorHasWon)
 {
-	using enum AchievementDefs::ID;
-	const Outfit outfit{ .m_Name = "late", .m_Difficulty = DifficultyDefs::Difficulty::Easy };
-	for (uint64_t seed = 8; seed < 60; ++seed)
-	{
-		Rehearsal level("DiveduZered02", outfit.AddTo({ .m_Seed = seed, .m_Step = 0.0333333 }));
-		ASSERT_EQ(level.Play(Script::Find("Levels/DiveduZered02")), "") << "Seed " << seed;
-		if (std::ranges::all_of(std::array{ SS02_01_MF_B, SS02_02_MF_WH, SS02_03_MF_T }, &AchievementDatabase::IsAchievementFulfiled)) return;
-	}
-	ADD_FAILURE() << "No run earned all three";
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	LevelTest::KillPlayer();
+	EXPECT_EQ(Play(R"(
+		wait 1
+		call "Step 07" Send MESSAGE_ONESHOT
+		call Collapse Send MESSAGE_ONESHOT
+		expect InGameMenu.m_View = Summary in 20)"), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_01_MF_B));
+	EXPECT_FALSE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_02_MF_WH));
+}
+
+/// A hit before the duel doesn't count. The doctor falls at once, as he would hit the pilot in most runs
+TEST_F(DiveduZered02Test, WhoWinsTheDuelUnhurtEarnsEveryAchievement)
+{
+	ASSERT_EQ(WalkUpTo("go \"Right Entry\""), "");
+	Destruction::DoDamage(PlayerStatus::m_Player->GetObject(), 10, Destruction::DamageType::Melee);
+	ASSERT_EQ(WalkUpTo("run \"Boss Marker\""), "");
+	PlayerStatus::m_Player->GetObject().SetPosition(World::Find("/Deck/Arena")->GetPosition());
+	ASSERT_EQ(Play("expect /Deck/Helm/Ruzudo active in 1 \n wait 0.1"), "");
+	GetBossHealth().SetActualHP(0);
+	ASSERT_EQ(Play("expect InGameMenu.m_View = Summary in 30"), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_01_MF_B));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_02_MF_WH));
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS02_03_MF_T));
 }
 
 using DiveduZeredTrailerTest = WorldTest;
