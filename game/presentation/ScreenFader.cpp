@@ -20,6 +20,13 @@ void ScreenFader::FadeOutToColor(const Color &inColor, float inTime)
 	fader.StartFade(inColor, inTime);
 }
 
+void ScreenFader::FadeOnToBlack(float inTime)
+{
+	constexpr float cCovered = 0.5f;
+	if (GetActualColor().a < cCovered) FadeToBlack(inTime);
+	else GetCurrent().StartFade({ 0, 0, 0, 1 }, inTime);
+}
+
 void ScreenFader::StartFade(const Color &inTargetColor, float inTime)
 {
 	m_TargetColor = inTargetColor;

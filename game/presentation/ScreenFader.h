@@ -17,6 +17,7 @@ public:
 	static void			FadeToBlack(float inTime)							{ FadeOutToColor({ 0, 0, 0, 1 }, inTime); }
 	static void			FadeToWhite(float inTime)							{ FadeOutToColor({ 1, 1, 1, 1 }, inTime); }
 	static void			FadeOutToColor(const Color &inColor, float inTime);	///< From wherever a running fade is, else from the clear picture
+	static void			FadeOnToBlack(float inTime);						///< Like FadeToBlack, but a covered screen stays covered
 	static bool			IsFading()											{ return GetCurrent().m_TimeLeft > 0; }
 	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
 	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }

@@ -143,7 +143,7 @@ Task LevelLoader::ShowStats()
 {
 	const Levels level = PlayerStatus::CurrentLevel;
 	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
-	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
+	ScreenFader::FadeOnToBlack(g_FadeOutTimerPhase1);						// A last cut-scene may have ended in black
 	co_await Pass(0.6f);
 	DatabaseWrapper::SetMissionFinished(level, true);						// Not sooner: it reaches the disk with the mission's credits and weapons
 	HandleMissionFinished(true);

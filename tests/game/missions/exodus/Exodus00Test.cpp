@@ -1,10 +1,11 @@
-#include "tests/support/MissionPlayTest.h"
+#include "game/presentation/ScreenFader.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct Exodus00Test : MissionPlayTest
+	struct Exodus00Test : UnhurtMissionTest
 	{
-		Exodus00Test() : MissionPlayTest("Exodus00") { }
+		Exodus00Test() : UnhurtMissionTest("Exodus00") { }
 	};
 }
 
@@ -18,7 +19,9 @@ TEST_F(Exodus00Test, WhoOnlyRunsGetsAwayAndIsSafeInThePod)
 		expect "EXO00_P_Obj2: InProgress"
 		expect BattleManager.m_Spawners.count = 0 in 2
 		expect "EXO00_P_Obj2: Finished" in 20
-		expect InGameMenu.m_View = Summary in 5)"), "");
+		wait 0.1)"), "");
+	EXPECT_GT(ScreenFader::GetActualColor().a, 0.95f) << "The pod is seen back in its berth";
+	EXPECT_EQ(Play("expect InGameMenu.m_View = Summary in 5"), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::GEN_20_CG_NO));
 	EXPECT_FALSE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::GEN_21_CG_NM));
 }
