@@ -1,3 +1,4 @@
+#include "game/menus/hud/MessageManager.h"
 #include "game/script_layer/MissionGraph.h"
 
 // "Boarding Bay": content/Scenes/Exodus00.xml
@@ -54,8 +55,9 @@ class Script_EXO00_Launch_Component final : public MissionGraph
 		On(MESSAGE_TRIGGER_ENTER, {
 			TurnOff(Silence),
 			StopSpeech(),
+			[]() { MessageManager::ClearAllObjectives(false); },
 			PlaySound(Roar, Owner),
-			Delay(3).Then(Say("EXO00_001.W")).Then(Say("EXO00_001")),
+			Delay(3).Then(Say("EXO00_001.W")).Then(Say("EXO00_001")).Then(Delay(0.8f)).Then(Say("EXO00_001.S")),
 			Cutscene(Clip).Then(Send(MESSAGE_TRIGGER_ENTER, LastStep)) });
 	}
 };

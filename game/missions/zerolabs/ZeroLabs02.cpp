@@ -1,3 +1,4 @@
+#include "game/menus/hud/MessageManager.h"
 #include "game/script_layer/MissionGraph.h"
 
 // "Decontamin. Zone": content/Scenes/ZeroLabs02.xml
@@ -89,14 +90,17 @@ class Script_ZER02_03_Detox_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_03_Detox_Component);
 
-/// Clears Ruzudo's way to the bed: unlocks his door and puts the player's body aside
+/// Sets the stage for Ruzudo's visit: unlocks his door, puts the player's body aside and hides the order to lie down
 class Script_ZER02_Bed_Component final : public MissionGraph
 {
 	FIELD(Object, EnableDoor);
 	FIELD(Object, Player);
 	FIELD(Object, Bedside);
 
-	void Wire() override { On(MESSAGE_ON, { Send(MESSAGE_ENABLE, EnableDoor), SetPosition(Player, Bedside) }); }
+	void Wire() override
+	{
+		On(MESSAGE_ON, { Send(MESSAGE_ENABLE, EnableDoor), SetPosition(Player, Bedside), []() { MessageManager::ClearAllObjectives(false); } });
+	}
 };
 COMPONENT(Script_ZER02_Bed_Component);
 
