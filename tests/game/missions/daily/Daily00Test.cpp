@@ -1,10 +1,10 @@
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct Daily00Test : MissionPlayTest
+	struct Daily00Test : UnhurtMissionTest
 	{
-		Daily00Test() : MissionPlayTest("Daily00") { }
+		Daily00Test() : UnhurtMissionTest("Daily00") { }
 	};
 }
 
@@ -42,4 +42,17 @@ TEST_F(Daily00Test, WhoIsRevivedAsADoorOpensGoesOn)
 	ASSERT_EQ(WalkUpTo("guard until \"DAY00_P_Obj2"), "");
 	ASSERT_EQ(DieAndRevive(), "");
 	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Daily00Test, WhoTriesTheKeypadFirstIsStillLedToItsCode)
+{
+	ASSERT_EQ(WalkUpTo("use \"Office Terminal"), "");
+	EXPECT_EQ(Play(R"(
+		go "/Deck/Checkin Keypad/Marker" within 0.5
+		go "Office Door"
+		expect "/Deck/Office Terminal/Marker/Helper" ObjectiveHelper.enabled in 1
+		use "Office Terminal/Terminal"
+		expect "/Deck/Checkin Keypad/Marker/Helper" ObjectiveHelper.enabled in 1
+		use "Checkin Keypad/Keypad"
+		expect "/Deck/Checkin Keypad/Marker" exists = false in 2)"), "");
 }

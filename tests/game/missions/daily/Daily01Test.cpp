@@ -1,25 +1,25 @@
 #include "game/progression/wallet/GoldWrapper.h"
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct Daily01Test : MissionPlayTest
+	struct Daily01Test : UnhurtMissionTest
 	{
-		Daily01Test() : MissionPlayTest("Daily01") { }
+		Daily01Test() : UnhurtMissionTest("Daily01") { }
 	};
 }
 
 TEST_F(Daily01Test, WhoGoesBackFindsEverything)
 {
-	ASSERT_EQ(WalkUnhurtUpTo("use \"Records Terminal\""), "");
+	ASSERT_EQ(WalkUpTo("use \"Records Terminal\""), "");
 	EXPECT_EQ(Collect({ "Kennel", "Passage", "Cloakroom" }, { }, { }), "");
 	EXPECT_EQ(Play("go Start"), "");
-	EXPECT_EQ(WalkUnhurtUpTo(), "");
+	EXPECT_EQ(WalkUpTo(), "");
 }
 
 TEST_F(Daily01Test, TheHallShutsHimInUnderItsAlarm)
 {
-	ASSERT_EQ(WalkUnhurtUpTo("use \"Safe Keypad\""), "");
+	ASSERT_EQ(WalkUpTo("use \"Safe Keypad\""), "");
 	EXPECT_EQ(Play(R"(
 		expect Rinse-Helix Toggle_Animation_Component.Enabled = false
 		expect /Alarm LumivaneEffect_Fader.enabled in 1)"), "");
@@ -27,9 +27,9 @@ TEST_F(Daily01Test, TheHallShutsHimInUnderItsAlarm)
 
 TEST_F(Daily01Test, DyingDoesNotEndTheLastBattle)
 {
-	ASSERT_EQ(WalkUnhurtUpTo("fight\nexpect InGameMenu"), "");
+	ASSERT_EQ(WalkUpTo("fight\nexpect InGameMenu"), "");
 	const int gold = GoldWrapper::GetGoldAmount();
 	ASSERT_EQ(DieAndRevive(), "");
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), gold);
-	EXPECT_EQ(WalkUnhurtUpTo(), "");
+	EXPECT_EQ(WalkUpTo(), "");
 }

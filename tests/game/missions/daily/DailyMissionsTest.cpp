@@ -20,10 +20,10 @@ namespace
 
 	void PrintTo(const DailyMission &inMission, std::ostream *ioStream) { *ioStream << inMission.m_Name; }
 
-	std::vector<DailyMission> FindMissions()
+	std::vector<DailyMission> GetMissions()
 	{
 		using enum AchievementDefs::ID;
-		std::vector<DailyMission> missions =
+		return
 		{
 			{ "Daily00", 0, 4, DL00_00_MF_B },
 			{ "Daily01", 1, 3, DL01_00_MF_B },
@@ -31,8 +31,6 @@ namespace
 			{ "Daily03", 3, 2, DL03_00_MF_B },
 			{ "Daily04", 4, 1, DL04_00_MF_B },
 		};
-		std::erase_if(missions, [](const DailyMission &inOne) { return !std::filesystem::exists(Text(PROJECT_CONTENT "/Scenes/", inOne.m_Name, ".xml")); });
-		return missions;
 	}
 
 	struct DailyMissionsTest : WorldTest, testing::WithParamInterface<DailyMission>
@@ -84,4 +82,4 @@ TEST_P(DailyMissionsTest, IsEnteredFromTheListPaysOnceAndLeadsBack)
 	EXPECT_EQ(GoldWrapper::GetGoldAmount() - goldBefore - goldLooted, mission.m_GoldBars);
 }
 
-INSTANTIATE_TEST_SUITE_P(, DailyMissionsTest, testing::ValuesIn(FindMissions()), [](const auto &inCase) { return inCase.param.m_Name; });
+INSTANTIATE_TEST_SUITE_P(, DailyMissionsTest, testing::ValuesIn(GetMissions()), [](const auto &inCase) { return inCase.param.m_Name; });
