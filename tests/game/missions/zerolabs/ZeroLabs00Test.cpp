@@ -1,12 +1,12 @@
 #include "game/weapons/damage/Destruction.h"
 #include "game/enemies/perception/GroupManager.h"
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct ZeroLabs00Test : MissionPlayTest
+	struct ZeroLabs00Test : UnhurtMissionTest
 	{
-		ZeroLabs00Test() : MissionPlayTest("ZeroLabs00", "late") { }
+		ZeroLabs00Test() : UnhurtMissionTest("ZeroLabs00", "late") { }
 
 		/// The pilot aims at chests. This does what a marksman would: lets a group gather, slows time, and bursts a head every 0.6 s
 		void BurstHeadsInSlowTime()

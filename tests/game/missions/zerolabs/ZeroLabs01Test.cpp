@@ -1,12 +1,12 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct ZeroLabs01Test : MissionPlayTest
+	struct ZeroLabs01Test : UnhurtMissionTest
 	{
-		ZeroLabs01Test() : MissionPlayTest("ZeroLabs01", "late") { }
+		ZeroLabs01Test() : UnhurtMissionTest("ZeroLabs01", "late") { }
 	};
 }
 

@@ -1,0 +1,26 @@
+#include "tests/support/UnhurtMissionTest.h"
+#include <sstream>
+
+namespace
+{
+	struct InterruptedMissionsTest : UnhurtMissionTest, testing::WithParamInterface<const char *>
+	{
+		InterruptedMissionsTest() : UnhurtMissionTest(GetParam(), "late") { }
+	};
+}
+
+TEST_P(InterruptedMissionsTest, APauseSlowTimeAndADeathAfterEachOrderStallNothing)
+{
+	std::istringstream walkthrough(Script::Find(Text("Levels/", GetParam())));
+	for (std::string step; std::getline(walkthrough, step); )
+	{
+		ASSERT_EQ(Play(step), "");
+		const bool isOrder = step.starts_with("go ") || step.starts_with("use ") || step.starts_with("follow");
+		if (!isOrder || step == "go Exit" || step == "use \"Purge Button\"") continue;
+		ASSERT_EQ(Play("press Escape \n wait 1 \n press Escape \n wait 0.5 \n press SpecialAbility"), "") << "after " << step;
+		ASSERT_EQ(DieAndRevive(), "") << "after " << step;
+	}
+}
+
+INSTANTIATE_TEST_SUITE_P(Story, InterruptedMissionsTest, testing::Values("Awakening02", "Awakening03", "Awakening04", "ZeroLabs00", "ZeroLabs01"),
+	[](const auto &inCase) { return inCase.param; });
