@@ -118,8 +118,10 @@ void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bo
 
 Task SpeechTable::HandleCallback(float inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished)
 {
+	++m_NumAwaitedLines;
 	if (inIsInPlayerTime) co_await TimeManager::WaitForSecondsPlayerCompensated(inDuration);
 	else co_await TimeManager::WaitForSecondsWorldCompensated(inDuration);
+	--m_NumAwaitedLines;
 	inFinished(inID);
 }
 

@@ -30,6 +30,7 @@ public:
 	static float		DisplayObjective(const std::string &inID);			///< Until another one comes
 
 	static bool			HasSpeech(const std::string &inID)					{ return GetSpeechHolder(inID) != nullptr; }
+	static int			GetNumAwaitedLines()								{ return m_THIS? m_THIS->m_NumAwaitedLines : 0; }	///< Playing, with an inFinished
 	void				AddMissingRows(const SpeechTable &inFrom);
 
 	STATIC_FIELD(Ref<SpeechTable>, m_THIS);									///< The last one that was created
@@ -44,6 +45,7 @@ private:
 	STATIC_FIELD(Ref<AudioSource>, m_LastAudioSource);
 
 	std::map<std::string, size_t> m_SpeechTableDictionary;
+	int					m_NumAwaitedLines = 0;
 };
 
 /// Brings the table of the level and the character: "SpeechTable/SPEECH_TABLE_Nexus_ZezovaRevav"

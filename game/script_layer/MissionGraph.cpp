@@ -95,6 +95,11 @@ FlowStep MissionGraph::Say(const std::string &inLine, const Object &inSpeaker)
 	return FlowStep::Lasting([this, inLine, &inSpeaker](const Flow &inEnded) { FlowAct_PlaySpeech::In(*this, inLine, inSpeaker.Get(), inEnded); });
 }
 
+FlowStep MissionGraph::AwaitSilence()
+{
+	return While([]() { return SpeechTable::GetNumAwaitedLines() > 0; }, Delay(0.2f));
+}
+
 FlowStep MissionGraph::Hint(const std::string &inLine, Widget inWidget, const Vec2 &inFrom, const Vec2 &inTo, float inSeconds)
 {
 	RequireLine(inLine);

@@ -72,6 +72,7 @@ protected:
 	// ---- The story
 	FlowStep			Say(const std::string &inLine);						///< Ends with the line, also while the graph is off
 	FlowStep			Say(const std::string &inLine, const Object &inSpeaker);
+	FlowStep			AwaitSilence();										///< Ends as soon as no graph's line is playing
 	static FlowStep		StopSpeech()										{ return &FlowAct_StopSpeech::In; }
 	FlowStep			Hint(const std::string &inLine, Widget inWidget, const Vec2 &inFrom, const Vec2 &inTo, float inSeconds);
 	FlowStep			Start(Objective inObjective, EHelper inHelper = EHelper::ActivateFirst);

@@ -58,7 +58,7 @@ class Script_AW03_03_Strings_Component final : public MissionGraph
 	FlowStep ReadSecondRecord()
 	{
 		const FlowStep talk = Say("AWA03_013").Then(Say("AWA03_013.W")).Then(Say("AWA03_014")).Then(Say("AWA03_014.W"));
-		const FlowStep openWayBack = { Delay(10).Then(talk), Send(MESSAGE_ENABLE, OpenDoor) };
+		const FlowStep openWayBack = { Delay(10).Then(AwaitSilence()).Then(talk), Send(MESSAGE_ENABLE, OpenDoor) };
 		return {
 			Finish(AW03_P_Obj4),
 			Start(AW03_P_Obj5),
@@ -81,10 +81,10 @@ class Script_AW03_03_Strings_Component final : public MissionGraph
 };
 COMPONENT(Script_AW03_03_Strings_Component);
 
-/// He is back at the index
+/// He is back at the index, usually before the talk about the second record is over
 class Script_AW03_04_Return_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(AW03_P_Obj5), Say("AWA03_015.W"), Start(AW03_P_Obj6) }); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(AW03_P_Obj5), AwaitSilence().Then(Say("AWA03_015.W")), Start(AW03_P_Obj6) }); }
 };
 COMPONENT(Script_AW03_04_Return_Component);
 

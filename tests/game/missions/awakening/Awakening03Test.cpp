@@ -1,10 +1,11 @@
-#include "tests/support/MissionPlayTest.h"
+#include "game/presentation/SpeechTable.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct Awakening03Test : MissionPlayTest
+	struct Awakening03Test : UnhurtMissionTest
 	{
-		Awakening03Test() : MissionPlayTest("Awakening03") { }
+		Awakening03Test() : UnhurtMissionTest("Awakening03") { }
 	};
 }
 
@@ -48,4 +49,15 @@ TEST_F(Awakening03Test, WhoIsRevivedInTheForcedSlowTimeGoesOn)
 	ASSERT_EQ(WalkUpTo("picture 01-waking"), "");
 	ASSERT_EQ(DieAndRevive(), "");
 	EXPECT_EQ(WalkUpTo(), "");
+}
+
+TEST_F(Awakening03Test, TheLineOfTheReturnWaitsForTheTalk)
+{
+	ASSERT_EQ(WalkUpTo("expect \"AW03_P_Obj6: InProgress\""), "");
+	ASSERT_EQ(SpeechTable::GetNumAwaitedLines(), 1) << "The pilot should be back while the talk goes on";
+	for (int check = 0; check < 40; ++check)
+	{
+		ASSERT_EQ(Play("wait 0.5"), "");
+		ASSERT_LE(SpeechTable::GetNumAwaitedLines(), 1);
+	}
 }
