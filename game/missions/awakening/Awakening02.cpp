@@ -99,8 +99,7 @@ class Script_AW02_05_Component final : public MissionGraph
 			Finish(AW02_P_Obj3),
 			clearAir.Then({ TurnOff(HP_Script), Start(AW02_P_Obj4), Send(MESSAGE_ENABLE, Door) }),
 			TurnOn(Spawner),
-			Say("AWA02_002.S"),
-			Say("AWA02_006.W"),
+			Say("AWA02_002.S").Then(Say("AWA02_006.W")),
 			StopChangingHP() });
 	}
 };

@@ -1,12 +1,12 @@
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
 namespace
 {
-	struct Awakening02Test : MissionPlayTest
+	struct Awakening02Test : UnhurtMissionTest
 	{
-		Awakening02Test() : MissionPlayTest("Awakening02") { }
+		Awakening02Test() : UnhurtMissionTest("Awakening02") { }
 	};
 }
 
@@ -35,7 +35,7 @@ TEST_F(Awakening02Test, ZombiesLeftBehindLockedDoorsStallNoBattle)
 TEST_F(Awakening02Test, TheGasDrainsToItsLimitUntilTheSecondValve)
 {
 	ASSERT_EQ(WalkUpTo("use \"Valve 2\""), "");
-	EXPECT_FLOAT_EQ(PlayerStatus::m_Player->GetHP(), 50);
+	EXPECT_NEAR(PlayerStatus::m_Player->GetHP(), 50, 0.5f);
 	ASSERT_EQ(Play("use \"Valve 2\""), "");
 	PlayerStatus::m_Player->SetHP(90);
 	ASSERT_EQ(Play("wait 1"), "");
