@@ -39,6 +39,15 @@ static void GiveWeapon(Words &ioWords)
 		if (!DatabaseWrapper::IsWeaponFullyUpgraded(id)) DatabaseWrapper::UpgradeWeapon(id, DatabaseWrapper::GetLowestUpgradeForWeapon(id));
 }
 
+static void TakeWeaponAway(Words &ioWords)
+{
+	DatabaseWrapper::Weapon *const weapon = DataManager::GetWeaponByID(TakeWeapon(ioWords));
+	if (weapon == nullptr) throw std::runtime_error("that weapon can't be owned");
+	weapon->PurchaseState = false;
+	weapon->WeaponSlot = 0;
+	DataManager::SaveXMLToUserPrefsWeapons();
+}
+
 static void GiveAugmentation(Words &ioWords)
 {
 	auto *const augmentation = DataManager::GetAugmentationByID(TakeName<AugmentationDefs::Location>(ioWords, "a part of the body"));
@@ -66,11 +75,12 @@ static void ApplyLine(Words &ioWords, const Outfit &inOutfit)
 	if (ioWords.TakeIf("character")) StartGame(inOutfit.m_Character.value_or(TakeName<Character>(ioWords, "a character")));
 	else if (ioWords.TakeIf("difficulty")) SetDifficulty(TakeName<DifficultyDefs::Difficulty>(ioWords, "a difficulty"));
 	else if (ioWords.TakeIf("weapon")) GiveWeapon(ioWords);
+	else if (ioWords.TakeIf("without")) TakeWeaponAway(ioWords);
 	else if (ioWords.TakeIf("augmentation")) GiveAugmentation(ioWords);
 	else if (ioWords.TakeIf("credits")) DatabaseWrapper::SaveMoney(int32_t(ioWords.TakeNumber("the amount")));
 	else if (ioWords.TakeIf("gold")) GoldWrapper::SaveGoldToCloud(int32_t(ioWords.TakeNumber("the amount")));
 	if (ioWords.IsEnd()) return;
-	throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, augmentation, credits, gold"));
+	throw std::runtime_error(Text("\"", ioWords.Take(""), "\" is unknown; there are: character, difficulty, weapon, without, augmentation, credits, gold"));
 }
 
 void Outfit::Apply() const
