@@ -165,3 +165,28 @@ class Script_AW04_OpenGate_Component final : public MissionGraph
 	void Wire() override { On(MESSAGE_ENABLE, Delay(0.5f).Then(Send(MESSAGE_ON, Gate))); }
 };
 COMPONENT(Script_AW04_OpenGate_Component);
+
+/// The freight lift goes down from the moment its door locks until its exit is unlocked. The deck stays where it is, and the shaft passes by
+class Script_AW04_Ride_Component final : public MissionGraph
+{
+	FIELD(Object, Lock);
+	FIELD(Object, Exit);
+	FIELD(Res<AudioClip>, StartSound);
+	FIELD(Res<AudioClip>, MotorSound);
+	FIELD(Res<AudioClip>, BrakeSound);
+
+	Sound m_Motor{ *this };
+
+	void Wire() override
+	{
+		constexpr float cJoltSeconds = 0.8f, cJoltStrength = 0.05f;
+		const FlowStep jolt = ShakeCamera(cJoltSeconds, cJoltStrength);
+		On(Lock, MESSAGE_TRIGGER_ENTER, Delay(1).Then({
+			jolt,
+			PlaySound(StartSound, Owner),
+			PlaySound(m_Motor, MotorSound, Owner, { .m_IsLooped = true }),
+			PlayAnimation(Owner, "Descent") }));
+		On(Exit, MESSAGE_ENABLE, { jolt, PlaySound(BrakeSound, Owner), StopSound(m_Motor), StopAnimation(Owner) });
+	}
+};
+COMPONENT(Script_AW04_Ride_Component);

@@ -1,10 +1,15 @@
-#include "tests/support/MissionPlayTest.h"
+#include "tests/support/UnhurtMissionTest.h"
 
 namespace
 {
-	struct Awakening04Test : MissionPlayTest
+	struct Awakening04Test : UnhurtMissionTest
 	{
-		Awakening04Test() : MissionPlayTest("Awakening04") { }
+		Awakening04Test() : UnhurtMissionTest("Awakening04") { }
+	};
+
+	struct Awakening04PistolTest : UnhurtMissionTest
+	{
+		Awakening04PistolTest() : UnhurtMissionTest("Awakening04", "pistol") { }
 	};
 }
 
@@ -36,7 +41,7 @@ TEST_F(Awakening04Test, TheTunnelsZombiesComeWithItsFourthLightEffect)
 	ASSERT_EQ(WalkUpTo("go \"Lights Zone\""), "");
 	EXPECT_EQ(Play(R"(
 		go "Lights Zone"
-		wait 1.5
+		wait 2.4
 		expect "Dark Wave" active = false
 		expect "Dark Wave" active = true in 2
 		expect "Dark Spawn" ZombieEmitter.EmittedObjectsCount = 3 in 6)"), "");
@@ -60,8 +65,26 @@ TEST_F(Awakening04Test, WhoIsRevivedAsTheShaftLocksGoesOn)
 	EXPECT_EQ(WalkUpTo(), "");
 }
 
-TEST_F(Awakening04Test, CanBeWonWithoutHealing)
+TEST_F(Awakening04Test, TheFreightLiftMovesFromItsLockUntilItsExitOpens)
+{
+	const auto moves = [this]()
+	{
+		const SceneObject &lining = *World::Find("/Deck/Ride/Lining");
+		const float before = lining.GetPosition().y;
+		EXPECT_EQ(Play("wait 0.3"), "");
+		return lining.GetPosition().y != before;
+	};
+	ASSERT_EQ(WalkUpTo("follow until \"AW04_P_Obj6: Finished\""), "");
+	EXPECT_FALSE(moves());
+	ASSERT_EQ(WalkUpTo("guard until \"AW04_P_Obj7: InProgress\""), "");
+	EXPECT_TRUE(moves());
+	ASSERT_EQ(WalkUpTo("go Exit"), "");
+	EXPECT_FALSE(moves());
+}
+
+TEST_F(Awakening04PistolTest, CanBeWonWithTheSmallWeaponAndWithoutHealing)
 {
 	ASSERT_EQ(WalkUpTo(), "");
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_02_MF_PW));
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_03_MF_HT));
 }
