@@ -63,6 +63,8 @@ float SpeechTable::DisplayObjective(const std::string &inID)
 
 // ---- Voices
 
+static bool HasWords(const SpeechTable::SpeechDataStorage &inSpeech) { return !inSpeech.m_Text.empty() && inSpeech.m_Text[0] != '&'; }
+
 static float GetReadingTime(const std::string &inText)
 {
 	return float(std::count_if(inText.begin(), inText.end(), [](char inByte) { return (inByte & 0xC0) != 0x80; })) / 10;	// Letters, not bytes
@@ -80,7 +82,7 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 	const bool isInPlayerTime = clip && (inID.ends_with(".S") || inID.ends_with(".s"));
 	const float duration = clip? clip->GetLength() : GetReadingTime(speech->m_Text);
 	if (clip) PlayClip(clip, inPlayFrom, isInPlayerTime);
-	const bool hasWords = !speech->m_Text.empty() && speech->m_Text[0] != '&';
+	const bool hasWords = HasWords(*speech);
 	if (clip && hasWords) m_LastAudioSource->GetObject().Add<AudioDucker>();
 	if (hasWords && GameSettings::Defaults().m_ShowSubtitles)
 		MessageManager::AddSpeech(speech->m_Text, isInPlayerTime? duration / TimeManager::PlayerTimeScale() : duration);
@@ -118,10 +120,11 @@ void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bo
 
 Task SpeechTable::HandleCallback(float inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished)
 {
-	++m_NumAwaitedLines;
+	const bool hasWords = HasWords(*GetSpeechHolder(inID));
+	if (hasWords) ++m_NumAwaitedLines;
 	if (inIsInPlayerTime) co_await TimeManager::WaitForSecondsPlayerCompensated(inDuration);
 	else co_await TimeManager::WaitForSecondsWorldCompensated(inDuration);
-	--m_NumAwaitedLines;
+	if (hasWords) --m_NumAwaitedLines;
 	inFinished(inID);
 }
 

@@ -30,7 +30,7 @@ public:
 	static float		DisplayObjective(const std::string &inID);			///< Until another one comes
 
 	static bool			HasSpeech(const std::string &inID)					{ return GetSpeechHolder(inID) != nullptr; }
-	static int			GetNumAwaitedLines()								{ return m_THIS? m_THIS->m_NumAwaitedLines : 0; }	///< Playing, with an inFinished
+	static int			GetNumAwaitedLines()								{ return m_THIS? m_THIS->m_NumAwaitedLines : 0; }	///< Playing, with words and an inFinished
 	void				AddMissingRows(const SpeechTable &inFrom);
 
 	STATIC_FIELD(Ref<SpeechTable>, m_THIS);									///< The last one that was created
