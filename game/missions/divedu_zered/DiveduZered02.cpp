@@ -52,7 +52,7 @@ class Script_SYS02_02_Core_Component final : public ShieldBriefing
 		const FlowStep steer = PlayAnimation(AnimObject, "sp_Hacking", { .m_FadeLength = 0.3f, .m_Layer = 50 });
 		const FlowStep greet = Say("SYS02_001.S").Then(Say("SYS02_001.W")).Then(Say("SYS02_001"));
 		const FlowStep orderToShoot = { Finish(SYS02_P_Obj1), Start(SYS02_P_Obj2), TurnOn(ShootTrigger), Say("SYS02_002.W") };
-		const FlowStep brief = { TurnOff(ShootStep), Brief(Enable) };
+		const FlowStep brief = { TurnOff(ShootTrigger), TurnOff(ShootStep), Brief(Enable) };
 		On(DummyDoor, { MESSAGE_ON, MESSAGE_TOGGLE }, Once({
 			Send(MESSAGE_DISABLE, Disable),
 			Delay(2).Then(findDoctor).Then(Delay(3)).Then(steer),

@@ -45,6 +45,7 @@ TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
 	EXPECT_EQ(Play(R"(
 		expect "SYS02_P_Obj2: Finished" in 10
 		expect "Step 03" active = false in 3
+		expect "Shoot Zone" active = false
 		expect "SYS02_P_Obj3: InProgress" in 20
 		expect Core-Inlet Toggle_Animation_Component.Enabled)"), "");
 }
