@@ -41,6 +41,7 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 		const double peak = Memory::GetPeak(), now = MeasureMemory();
 		if (time == 1) first = now;
 		std::printf("Time %d: %.0f MB at its end, %.0f MB at most\n", time, now, peak);
+		std::fflush(stdout);
 		if (now > cMostGrowth * first) problem += Text("the memory has grown from ", int(first), " to ", int(now), " MB");
 	}
 	Sound::Close();

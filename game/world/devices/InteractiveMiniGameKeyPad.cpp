@@ -5,9 +5,10 @@ COMPONENT(InteractiveMiniGameKeyPad);
 
 void InteractiveMiniGameKeyPad::OnCreated()
 {
+	static constexpr int cMostDigits = 16;
 	InteractiveMiniGameBase::OnCreated();
 	TheNumber.clear();
-	for (int i = 0; i < m_TheNumberSize; ++i) TheNumber += char('0' + Random::Range(0, 10));
+	for (int i = 0; i < std::min(m_TheNumberSize, cMostDigits); ++i) TheNumber += char('0' + Random::Range(0, 10));
 }
 
 void InteractiveMiniGameKeyPad::SetHacked()

@@ -16,8 +16,9 @@ COMPONENT(InteractiveMoney);
 
 void InteractiveMoney::OnCreated()
 {
+	static constexpr int32_t cMost = 1000000;								// Sums of it must fit into 32 bits
 	InteractiveObject::OnCreated();
-	m_MoneyAmount = int32_t(DifficultyDefs::m_CurrentMoneyMul * float(m_MoneyAmount));
+	m_MoneyAmount = int32_t(DifficultyDefs::m_CurrentMoneyMul * float(std::clamp(m_MoneyAmount, 0, cMost)));
 	GetMissionStatistic().m_Other.MoneyCollectedTotal += m_MoneyAmount;
 }
 

@@ -2,6 +2,7 @@
 #include "game/menus/hud/MessageManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/devices/InteractiveMiniGameKeyPad.h"
 #include "game/world/pickups/Finds.h"
 #include "game/world/pickups/InteractiveLoot.h"
 #include "tests/support/DeviceTest.h"
@@ -36,6 +37,13 @@ TEST_F(PickupsTest, MoneyIsScaledByTheDifficulty)
 	EXPECT_EQ(PlayerStatus::m_Inventory->GetMoney(), before + 10);
 	EXPECT_EQ(GetMissionStatistic().m_Other.MoneyCollected, 10);
 	EXPECT_EQ(GetMissionStatistic().m_Other.MoneyCollectedTotal, 80);
+}
+
+TEST_F(PickupsTest, AbsurdNumbersNeitherOverflowNorStallTheLoad)
+{
+	Level("<use template='Kit/Money' amount='2147483647' at='0 0 9' count='2'/><use template='Kit/KeyPad' digits='2147483647' at='5 0 9'/>");
+	EXPECT_GT(GetMissionStatistic().m_Other.MoneyCollectedTotal, 0);
+	EXPECT_EQ(World::FindFirst<InteractiveMiniGameKeyPad>()->TheNumber.size(), 16u);
 }
 
 TEST_F(PickupsTest, TheRefillFillsBothWeapons)
