@@ -61,3 +61,17 @@ TEST_F(Awakening03Test, TheLineOfTheReturnWaitsForTheTalk)
 		ASSERT_LE(SpeechTable::GetNumAwaitedLines(), 1);
 	}
 }
+
+TEST_F(Awakening03Test, WhoTriesTheKeypadFirstKeepsTheTerminalsMarker)
+{
+	ASSERT_EQ(WalkUpTo("go \"Records Zone\""), "");
+	EXPECT_EQ(Play(R"(
+		run "Code Marker" within 0.2
+		wait 1
+		expect "/Deck/Records Marker/Arrow" active
+		fight
+		use "Records Terminal"
+		use "Records Keypad"
+		go "Coolant Zone"
+		expect "Code Marker" exists = false in 5)"), "");
+}
