@@ -23,6 +23,7 @@ public:
 	explicit			Pilot(Rehearsal &ioStage);
 	static Pilot &		Of(Rehearsal &ioStage);								///< Made at the first call
 	const Tally &		GetTally() const									{ return m_Tally; }
+	void				SetMostRestarts(int inCount)						{ m_MostRestarts = inCount; }
 
 	/// Frames an order: waits for a player, sets the time limit, lets go of all keys afterwards. The end of the level ends the order
 	void				Carry(double inSeconds, const std::function<void ()> &inOrder);
@@ -111,5 +112,5 @@ private:
 	bool				m_IsAiming = false;									///< In this frame, so walking doesn't turn him
 	bool				m_IsOperating = false;								///< A kick door or a lift; the way to its button starts no other
 	int					m_NumPresses = 0;									///< Of the use button
-	int					m_NumRestarts = 0;
+	int					m_NumRestarts = 0, m_MostRestarts = 3;				///< Of one mission
 };

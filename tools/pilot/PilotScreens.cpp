@@ -15,7 +15,6 @@ using namespace Senses;
 using EKey = PilotControls::EKey;
 using View = InGameMenu::View;
 
-static constexpr int cMostRestarts = 3;
 static constexpr double cTimeForDeath = 60;									// Added to the order's limit
 
 void Pilot::Touch(const Vec2 &inPixels)
@@ -58,7 +57,7 @@ void Pilot::HandleDeath()
 		if (InGameMenu::GetView() != View::Pause) RunFrame();
 		else if (PauseMenuScript::CanRevive()) Click("ContinueGameBtn");
 		else if (PauseMenuScript::IsArenaRun()) Click("ExitGameBtn");
-		else if (m_NumRestarts == cMostRestarts) Fail(Text("he has died once more after ", cMostRestarts, " restarts"));
+		else if (m_NumRestarts == m_MostRestarts) Fail(Text("he has died once more after ", m_MostRestarts, " restarts"));
 		else Click("RestartGameBtn");
 	}
 	if (m_Body) return;

@@ -114,6 +114,13 @@ static Play ReadBuy(Words &ioWords)
 	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).BuyWeapon(weapon); };
 }
 
+static Play ReadRestarts(Words &ioWords)
+{
+	const int count = int(ioWords.TakeNumber("the number of restarts"));
+	if (count < 0) throw std::runtime_error("the number of restarts is below 0");
+	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).SetMostRestarts(count); };
+}
+
 /// Outfit::AddTo has acted on this line before the scene was loaded. In a script that another one plays it does nothing: he owns what he has earned
 static Play ReadOutfit(Words &ioWords)
 {
@@ -133,5 +140,6 @@ static const bool sIsAdded = AddVerbs(
 	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Follow> },
 	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },
 	{ "buy",		"buy [[towards] WEAPON]",											&ReadBuy },
+	{ "restarts",	"restarts NUMBER",												&ReadRestarts },
 	{ "continue",	"continue [in SECONDS]",										&ReadContinue },
 });
