@@ -1,37 +1,21 @@
 #include "game/core/Checking.h"
 #include "game/enemies/boss/BehaviorHackConsole.h"
-#include "game/enemies/brain/BodyParts.h"
-#include "game/enemies/IBrain.h"
-#include "game/enemies/movement/AIController.h"
+#include "game/enemies/brain/HumanoidBrain.h"
 #include "game/enemies/perception/GroupManager.h"
 
 /// The boss in scripted scenes: nobody takes him for an agent, and only a level's script moves him, through his BehaviorScript
-class RuzudoSimpleBrain : public Component, public IBrain
+class RuzudoSimpleBrain : public HumanoidBrain<Component>
 {
 public:
-	int32_t				GetID() const override								{ return m_BrainID; }
-	void				SetID(int32_t inID) override						{ m_BrainID = inID; }
-	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
-	SceneObject *		GetChestTransform() const override					{ return m_Body.m_ChestTransform.Get(); }
-	SceneObject *		GetHeadTransform() const override					{ return m_Body.m_HeadTransform.Get(); }
-	float				GetHP() const override								{ return m_Body.GetHP(); }
-	float				GetMaxHP() const override							{ return m_Body.GetMaxHP(); }
-	bool				IsActive() const override							{ return m_AIController && m_AIController->IsActive(); }
 	void				Notify(IBrain &, IBrainEventType) override			{ }
 
 protected:
 	void OnCreated() override
 	{
-		m_Body = BodyParts::Find(GetObject());
-		m_AIController = GetObject().Get<AIController>();
+		HumanoidBrain::OnCreated();
 		Checking::NullCheck(m_Body.m_RootDestruction, "Destruction", this);
 		Checking::NullCheck(GetObject().Get<BehaviorScript>(), "BehaviorScript", this);
 	}
-
-private:
-	Ref<AIController>	m_AIController;
-	BodyParts			m_Body;
-	int32_t				m_BrainID = 0;
 };
 COMPONENT(RuzudoSimpleBrain);
 

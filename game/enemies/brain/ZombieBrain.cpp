@@ -18,8 +18,7 @@ template <class Skill> static void FindSkill(Component &inBrain, Ref<Skill> &out
 
 void ZombieBrain::OnCreated()
 {
-	m_Body = BodyParts::Find(GetObject());
-	m_AIController = GetObject().Get<AIController>();
+	HumanoidBrain::OnCreated();
 	m_BehaviorSpecialBase = GetObject().Get<BehaviorSpecialBase>();
 	FindSkill(*this, m_BehaviorMove, "m_BehaviorMove");
 	FindSkill(*this, m_BehaviorLookAt, "m_BehaviorLookAt");

@@ -1,26 +1,18 @@
 #pragma once
 #include "game/enemies/special/BehaviorSpecialBase.h"
-#include "game/enemies/brain/BodyParts.h"
+#include "game/enemies/brain/HumanoidBrain.h"
 #include "game/enemies/brain/Skills.h"
 #include "game/enemies/perception/GroupManager.h"
 #include "game/enemies/tree/ZombieMeleeAgent.h"
 
 /// The mind of a zombie: it picks the nearest of those it has noticed, ticks its behaviour tree, and tells the battle when it joins and dies.
 /// The tree's handlers are in ZombieBrainHandlers.cpp
-class ZombieBrain : public ZombieMeleeAgent, public IBrain
+class ZombieBrain : public HumanoidBrain<ZombieMeleeAgent>
 {
 public:
 	FIELD(GroupManager::Side, m_Side, GroupManager::Side::Enemy);
 
 	// ---- IBrain
-	int32_t				GetID() const override								{ return m_BrainID; }
-	void				SetID(int32_t inID) override						{ m_BrainID = inID; }
-	SceneObject *		GetRootTransform() const override					{ return &GetObject(); }
-	SceneObject *		GetChestTransform() const override					{ return m_Body.m_ChestTransform.Get(); }
-	SceneObject *		GetHeadTransform() const override					{ return m_Body.m_HeadTransform.Get(); }
-	float				GetHP() const override								{ return m_Body.GetHP(); }
-	float				GetMaxHP() const override							{ return m_Body.GetMaxHP(); }
-	bool				IsActive() const override							{ return m_AIController && m_AIController->IsActive(); }
 	void				Notify(IBrain &inSource, IBrainEventType inType) override;
 
 	// ---- ZombieMeleeAgent
@@ -92,8 +84,6 @@ private:
 	float				GetFacing() const;									///< Cosine of the angle to its target
 	Vec3				GetFollowPoint() const;
 
-	Ref<AIController>	m_AIController;
-	BodyParts			m_Body;
 	Ref<BehaviorMove>	m_BehaviorMove;
 	Ref<BehaviorLookAt>	m_BehaviorLookAt;
 	Ref<BehaviorAttack>	m_BehaviorAttack;
@@ -118,5 +108,4 @@ private:
 	bool				m_POISeached = false;
 	Ref<POI>			m_POI;
 	double				m_LastScream = 0;
-	int32_t				m_BrainID = 0;
 };
