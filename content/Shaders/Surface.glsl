@@ -129,13 +129,14 @@ vec3 light, shine;				// What it gets, and what of it may be mirrored as a highl
 
 float GetHighlight(vec3 toLight) { return exp2(sharp * 1.4 * (max(0.0, dot(n, normalize(toLight + toEye))) - 1.0)) * (sharp * 0.1 + 0.2); }
 
-// Place and fading; colour and softness of the edge; direction and edge
+// Place and fading; colour and softness of the edge; direction and edge. An edge below -2 tells a point light's radius: see Lamp in engine/picture/Light.h
 void AddLamp(vec4 at, vec4 color, vec4 forward)
 {
 	vec3 way = at.xyz - place;
 	float distance2 = dot(way, way), near = inversesqrt(distance2), fade = max(0.0, 1.0 - distance2 * at.w);
 	float spot = clamp((dot(way, forward.xyz) * -near - forward.w) * color.w, 0.0, 1.0);
-	vec3 strength = color.rgb * (max(dot(n, way), 0.0) * near * fade * fade * spot / (distance2 + 0.05));
+	float radius2 = max(-2.0 - forward.w, 0.05);
+	vec3 strength = color.rgb * (max(dot(n, way), 0.0) * near * fade * fade * spot / (distance2 + radius2));
 	light += strength;
 #if LEVEL >= 400
 	shine += strength * GetHighlight(way * near);

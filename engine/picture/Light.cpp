@@ -22,9 +22,19 @@ Vec3 Light::GetAllAt(const Vec3 &inPoint, int inLayer)
 	return sum;
 }
 
-Lamp::Lamp(const Light &inLight) : m_Position(inLight.GetObject().GetPosition()), m_Fade(1 / std::max(inLight.m_Range * inLight.m_Range, 1e-6f)), m_Color(ToLight(inLight.m_Color) * inLight.m_Intensity), m_Softness(1), m_Forward(inLight.GetObject().GetForward()), m_Edge(-2)
+static constexpr float cNoEdge = -2;										// Below every cosine
+static constexpr float cSmallestRadius2 = 0.05f;
+
+Lamp::Lamp(const Light &inLight) :
+	m_Position(inLight.GetObject().GetPosition()),
+	m_Fade(1 / std::max(inLight.m_Range * inLight.m_Range, 1e-6f)),
+	m_Color(ToLight(inLight.m_Color) * inLight.m_Intensity),
+	m_Softness(1),
+	m_Forward(inLight.GetObject().GetForward()),
+	m_Edge(cNoEdge)
 {
-	if (inLight.m_Kind == ELight::Spot)
+	if (inLight.m_Kind == ELight::Point) m_Edge -= inLight.m_Radius * inLight.m_Radius;
+	else if (inLight.m_Kind == ELight::Spot)
 	{
 		m_Edge = std::cos(ToRadians(inLight.m_SpotAngle / 2));
 		m_Softness = 1 / std::max(0.001f, std::cos(ToRadians(inLight.m_SpotAngle / 2.6f)) - m_Edge);
@@ -42,5 +52,6 @@ float Lamp::GetStrengthAt(const Vec3 &inPoint) const
 {
 	const Vec3 way = inPoint - m_Position;
 	const float distance2 = way.GetLengthSquared(), fade = std::max(0.0f, 1 - distance2 * m_Fade);
-	return Clamp01((way.GetNormalized().Dot(m_Forward) - m_Edge) * m_Softness) * fade * fade / (distance2 + 0.05f);
+	const float radius2 = std::max(cNoEdge - m_Edge, cSmallestRadius2);
+	return Clamp01((way.GetNormalized().Dot(m_Forward) - m_Edge) * m_Softness) * fade * fade / (distance2 + radius2);
 }

@@ -14,6 +14,7 @@ public:
 	FIELD(Color, m_Color);
 	FIELD(float, m_Intensity, 1);
 	FIELD(float, m_Range, 10);
+	FIELD(float, m_Radius);													///< Of a point light, in metres. A wide one doesn't glare on what is close to it
 	FIELD(float, m_SpotAngle, 60);
 	FIELD(int, m_Layers, -1);												///< Bit per layer that it lights
 	FIELD(bool, m_IsBaked, false);											///< Already in the light maps and probes: it lights only what has neither
@@ -38,5 +39,5 @@ struct Lamp
 	Vec3				m_Color;											///< Linear, with its intensity
 	float				m_Softness = 0;										///< Of a spot's edge
 	Vec3				m_Forward;
-	float				m_Edge = 0;											///< Cosine of the angle where a spot ends
+	float				m_Edge = 0;											///< Cosine of the angle where a spot ends. Of a point light: -2 minus the square of its radius
 };

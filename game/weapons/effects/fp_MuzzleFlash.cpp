@@ -35,6 +35,7 @@ Ref<Light> fp_MuzzleFlash::CreateAndSetupLight(const Light &inSource, int inLaye
 	light.m_Color = inSource.m_Color;
 	light.m_Intensity = inSource.m_Intensity;
 	light.m_Range = inSource.m_Range;
+	light.m_Radius = m_LightRadius;
 	light.m_Layers = inLayers;
 	return &light;
 }

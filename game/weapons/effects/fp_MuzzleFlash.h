@@ -9,6 +9,7 @@ public:
 	CLASS_ENUM(LightCategory, Weapon, DynamicObjects, StaticScene)
 
 	FIELD(int, m_SkipLightFlash);											///< Shots between two that light the walls
+	FIELD(float, m_LightRadius, 2);											///< Metres, of the lights on walls and on what moves. A small one burns out a door frame
 	FIELD(float, m_FadeSpeed, 0.075f);										///< In a sixtieth of a second of player time
 	FIELD(bool, m_ForceShow);												///< It burns all the time
 
