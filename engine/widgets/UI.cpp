@@ -11,7 +11,6 @@ SceneObject *UI::GetSelected() { return UIPress::GetSelected(); }
 SceneObject *UI::GetFocused() { return UIFocus::Get(); }
 void UI::SetFocused(SceneObject *inObject) { UIFocus::Set(inObject); }
 void UI::SuggestFocus(SceneObject *inObject) { UIFocus::Suggest(inObject); }
-bool UI::IsTouched(const Vec2 &inPixels) { return UIHit::FindAt(inPixels) != nullptr; }
 
 bool UI::GetScreenCenter(std::string_view inName, Vec2 &outPixels)
 {

@@ -10,7 +10,6 @@ namespace UI
 	SceneObject *		GetFocused();										///< What keys and pads would press; none while fingers or the mouse are in use
 	void				SetFocused(SceneObject *inObject);
 	void				SuggestFocus(SceneObject *inObject);				///< The likeliest button: it gets the focus as soon as it can be reached and keys or a pad are in use
-	bool				IsTouched(const Vec2 &inPixels);					///< A finger there, in pixels from the lower left, would touch the interface
 
 	/// Where a finger could press the widget of this name now; false when it can't be reached
 	bool				GetScreenCenter(std::string_view inName, Vec2 &outPixels);

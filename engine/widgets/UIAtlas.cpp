@@ -5,7 +5,6 @@
 #include <utility>
 
 RESOURCE(UIAtlas, "xml");
-COMPONENT(UIAtlasHolder);
 
 // ---- The file. All lengths are units, y down
 

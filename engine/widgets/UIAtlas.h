@@ -26,10 +26,3 @@ private:
 	std::vector<Sprite>	m_Sprites;											///< By name
 	bool				m_IsStandIn = true;
 };
-
-/// Lets an object carry an atlas, to be found by who looks for a sprite
-class UIAtlasHolder : public Component
-{
-public:
-	FIELD(Res<UIAtlas>, m_Atlas);
-};
