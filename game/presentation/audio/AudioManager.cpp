@@ -46,7 +46,7 @@ Task AudioManager::ChangeMusic(MusicType inType)
 	m_AudioSource->m_Clip = GetMusic(inType);
 	m_AudioSource->m_Volume = 0;
 	m_AudioSource->Play();
-	co_await FadeVolume(1, m_FadeInDuration);
+	co_await FadeVolume(m_MusicVolume, m_FadeInDuration);
 }
 
 Task AudioManager::FadeVolume(float inVolume, float inSeconds)

@@ -23,6 +23,7 @@ public:
 	FIELD(Res<AudioClip>, m_Ambient);
 	FIELD(Res<AudioClip>, m_BattleLow);
 	FIELD(Res<AudioClip>, m_BattleHigh);
+	FIELD(float, m_MusicVolume, 1);
 	FIELD(int, m_BattleRangeMin, 4);			///< Between these numbers of enemies the chance of high battle music rises from 0 to 1
 	FIELD(int, m_BattleRangeMax, 6);
 	FIELD(Clips, m_ZombieMoving);				///< The voice of the kind Default
