@@ -5,8 +5,10 @@
 
 using namespace StateObjects;
 
-AudioStateObject::AudioStateObject(Component &inOwner, AudioSource &inAudioSource, float inTransitionDuration, bool inFadeOnStart, float inPitchMin, float inPitchMax)
-	: StateObjectBase(inOwner), m_AudioSource(&inAudioSource), m_TransitionDuration(std::max(inTransitionDuration, 0.001f)), m_FadeOnStart(inFadeOnStart), m_PitchMin(inPitchMin), m_PitchMax(inPitchMax), m_Pitch(inAudioSource.m_Pitch) { }
+AudioStateObject::AudioStateObject(Component &inOwner, AudioSource &inAudioSource, float inTransitionDuration, bool inFadeOnStart,
+	float inPitchMin, float inPitchMax)
+	: StateObjectBase(inOwner), m_AudioSource(&inAudioSource), m_TransitionDuration(std::max(inTransitionDuration, 0.001f)), m_FadeOnStart(inFadeOnStart),
+	m_PitchMin(inPitchMin), m_PitchMax(inPitchMax), m_Pitch(inAudioSource.m_Pitch) { }
 
 void AudioStateObject::GoToState(State inState, float inDelay)
 {
@@ -19,7 +21,7 @@ void AudioStateObject::GoToStateImmedeitally(State inState)
 	m_TaskID.Stop();														// A sound that was to start later would do so in a thing that is off
 	if (!m_AudioSource) return;
 	const bool isOn = inState == State::On;
-	m_AudioSource->m_Volume = isOn;
+	m_AudioSource->m_Volume = isOn? 1 : 0;
 	SetPitch(isOn? m_PitchMax : m_PitchMin);
 	if (isOn) m_AudioSource->Play();
 	else m_AudioSource->Stop();
@@ -31,20 +33,24 @@ Task AudioStateObject::TurnOn(Ref<AudioStateObject> inSound, float inDelay)
 	if (!inSound || !inSound->m_AudioSource) co_return;
 	if (!inSound->IsPlaying())
 	{
-		inSound->m_AudioSource->m_Volume = !inSound->m_FadeOnStart;
+		inSound->m_AudioSource->m_Volume = inSound->m_FadeOnStart? 0 : 1;
 		inSound->m_AudioSource->Play();
 		if (!inSound->m_FadeOnStart) co_return;
 	}
-	const float left = 1 - inSound->m_AudioSource->m_Volume, pitchPerSecond = left > 0? (inSound->m_PitchMax - inSound->m_Pitch) / left : 0;
-	for (; inSound && inSound->IsPlaying() && inSound->m_AudioSource->m_Volume < 1; co_await NextFrame()) inSound->Step(1 / inSound->m_TransitionDuration, pitchPerSecond);
+	const float left = 1 - inSound->m_AudioSource->m_Volume;
+	const float pitchPerSecond = left > 0? (inSound->m_PitchMax - inSound->m_Pitch) / left : 0;
+	for (; inSound && inSound->IsPlaying() && inSound->m_AudioSource->m_Volume < 1; co_await NextFrame())
+		inSound->Step(1 / inSound->m_TransitionDuration, pitchPerSecond);
 }
 
 Task AudioStateObject::TurnOff(Ref<AudioStateObject> inSound, float inDelay)
 {
 	if (inDelay > 0) co_await TimeManager::WaitForSecondsPlayerCompensated(inDelay);
 	if (!inSound || !inSound->IsPlaying()) co_return;
-	const float volume = inSound->m_AudioSource->m_Volume, pitchPerSecond = volume > 0? (inSound->m_PitchMin - inSound->m_Pitch) / volume : 0;
-	for (; inSound && inSound->IsPlaying() && inSound->m_AudioSource->m_Volume > 0; co_await NextFrame()) inSound->Step(-1 / inSound->m_TransitionDuration, pitchPerSecond);
+	const float volume = inSound->m_AudioSource->m_Volume;
+	const float pitchPerSecond = volume > 0? (inSound->m_PitchMin - inSound->m_Pitch) / volume : 0;
+	for (; inSound && inSound->IsPlaying() && inSound->m_AudioSource->m_Volume > 0; co_await NextFrame())
+		inSound->Step(-1 / inSound->m_TransitionDuration, pitchPerSecond);
 	if (inSound && inSound->m_AudioSource) inSound->m_AudioSource->Stop();
 }
 
@@ -108,7 +114,9 @@ void AudioStateSet::Find(Component &inOwner, std::span<const Sound> inSounds)
 	{
 		const SceneObject *const holder = Common::FindObjectIn(inOwner.GetObject(), sound.m_Name, false, true);
 		AudioSource *const source = holder != nullptr? holder->Get<AudioSource>() : nullptr;
-		m_Sounds.push_back(source != nullptr? std::make_unique<AudioStateObject>(inOwner, *source, sound.m_TransitionDuration, sound.m_FadeOnStart, sound.m_PitchMin, sound.m_PitchMax) : nullptr);
+		std::unique_ptr<AudioStateObject> &state = m_Sounds.emplace_back();
+		if (source == nullptr) continue;
+		state = std::make_unique<AudioStateObject>(inOwner, *source, sound.m_TransitionDuration, sound.m_FadeOnStart, sound.m_PitchMin, sound.m_PitchMax);
 	}
 }
 
