@@ -26,15 +26,19 @@ void CornerHitSprites::OnDisabled()
 
 void BloodSprites::OnCreated()
 {
+	for (const BloodSpriteInfo &info : m_BloodSpriteInfo) Hide(info.m_Sprite);
+}
+
+void BloodSprites::SetGreen(bool inIsGreen)
+{
+	if (std::exchange(m_IsGreen, inIsGreen) == inIsGreen) return;
 	for (const BloodSpriteInfo &info : m_BloodSpriteInfo)
-	{
-		Hide(info.m_Sprite);
-		if (info.m_Sprite && GameSettings::Defaults().m_GreenBlood) std::swap(info.m_Sprite->m_Color.r, info.m_Sprite->m_Color.g);
-	}
+		if (info.m_Sprite) std::swap(info.m_Sprite->m_Color.r, info.m_Sprite->m_Color.g);
 }
 
 void BloodSprites::OnEnabled()
 {
+	SetGreen(GameSettings::Defaults().m_GreenBlood);						// The end of a pause enables it anew
 	for (const BloodSpriteInfo &info : m_BloodSpriteInfo)
 		if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type);
 }

@@ -38,4 +38,7 @@ private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
+	void				SetGreen(bool inIsGreen);
+
+	bool				m_IsGreen = false;
 };

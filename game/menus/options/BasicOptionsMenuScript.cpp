@@ -5,6 +5,7 @@
 #include "game/menus/framework/TitledMenu.h"
 #include "game/menus/options/OptionControl.h"
 #include "game/menus/options/OptionsSlider.h"
+#include "game/weapons/effects/BloodColorChanger.h"
 
 namespace
 {
@@ -25,7 +26,7 @@ namespace
 		void			OnSubtitleCheckChanged(bool inState)				{ Change(GameSettings::Defaults().m_ShowSubtitles, inState); }
 		void			OnInvertCheckChanged(bool inState)					{ Change(GameSettings::Defaults().m_InvertAim, inState); }
 		void			OnPadCheckChanged(bool inState)						{ Change(GameSettings::Defaults().m_FreeMovePad, inState); }
-		void			OnBloodCheckChanged(bool inState)					{ Change(GameSettings::Defaults().m_GreenBlood, inState); }
+		void			OnBloodCheckChanged(bool inState);
 		void			OnLookSensSliderChange(float inValue);
 		void			OnPress(bool inIsDown);
 
@@ -56,6 +57,14 @@ void BasicOptionsMenuScript::SetupOptions()
 	tick("./PadChB", options.m_FreeMovePad);
 	tick("./BloodChB", options.m_GreenBlood);
 	NeedPart<UISlider>(GetObject(), "./LookSensSlider").SetValue(options.m_AimSensitivity - cLowestSensitivity);
+}
+
+void BasicOptionsMenuBtnScript::OnBloodCheckChanged(bool inState)
+{
+	Change(GameSettings::Defaults().m_GreenBlood, inState);
+	if (!IsPauseMenuControl) return;
+	if (inState) BloodColorChanger::SwitchColorToGreen();
+	else BloodColorChanger::SwitchColorToRed();
 }
 
 void BasicOptionsMenuBtnScript::OnLookSensSliderChange(float inValue)

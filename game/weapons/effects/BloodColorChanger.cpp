@@ -31,7 +31,7 @@ void BloodColorChanger::Filter(const Res<Material> &inMaterial)
 	}
 }
 
-/// By then everything has made its materials. The option counts from the next level on
+/// By then everything has made its materials
 Task BloodColorChanger::ChooseColor()
 {
 	FilterAll();
