@@ -425,7 +425,7 @@ TEST_F(DrawTest, LightsReachTheirLayers)
 TEST_F(DrawTest, AWideLightDoesNotGlareOnWhatIsClose)
 {
 	Scene(cCamera + "<object at='-0.5 0 1.9'><Light m_Layers='1' m_Color='1 0 0' m_Intensity='0.1'/></object>"
-		"<object at='0.5 0 1.9'><Light m_Layers='2' m_Color='1 0 0' m_Intensity='0.1' m_Radius='3'/></object>");
+		"<object at='0.5 0 1.9'><Light m_Layers='2' m_Color='1 0 0' m_Intensity='0.1' m_Radius='20'/></object>");
 	Picture::SetAmbient({ 0, 0, 0, 1 });
 	AddShape("Quad", { -0.5f, 0, 2 }, new Material, 0);
 	AddShape("Quad", { 0.5f, 0, 2 }, new Material, 1);
