@@ -71,6 +71,19 @@ TEST_F(DiveduZered02Test, WhoRunsAheadAndBeginsInTheEastIsNeverStalled)
 		expect InGameMenu.m_View = Summary in 20)"), "");
 }
 
+TEST_F(DiveduZered02Test, NobodySlipsThroughTheClosingGate)
+{
+	ASSERT_EQ(WalkUpTo("run \"Boss Marker\""), "");
+	EXPECT_EQ(Play(R"(
+		run "Outlet Marker"
+		set /Deck/Start/Player at = 64.5 0 -30
+		wait 0.1
+		set /Deck/Start/Player at = 52.4 0 -34.5
+		look at 52.4 1.6 -45 in 0.1
+		hold Vertical 1 for 4
+		expect /Deck/Start/Player at.z > -36)"), "");
+}
+
 TEST_F(DiveduZered02Test, WhoGoesBackFindsEverything)
 {
 	ASSERT_EQ(WalkUpTo("go \"Right Entry\""), "");
