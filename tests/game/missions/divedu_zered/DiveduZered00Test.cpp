@@ -98,7 +98,8 @@ TEST_F(DiveduZered00Test, ZombiesLeftInTheArteryDontStallTheHeart)
 		fight
 		wait 1
 		run "Clinic Marker")"), "");
-	Destruction::DoDamage(*World::Find("/Deck/Artery Turret/Mount/Gun"), 1000, Destruction::DamageType::Shot);
+	SceneObject *const gun = World::Find("/Deck/Artery Turret/Mount/Gun");	// He may have destroyed it as he ran
+	if (gun != nullptr) Destruction::DoDamage(*gun, 1000, Destruction::DamageType::Shot);
 	EXPECT_EQ(Play(R"(
 		walk to /Deck/Artery-Clinic within 1
 		run "Heart Stand" within 0.6
