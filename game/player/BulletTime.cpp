@@ -60,6 +60,7 @@ bool BulletTime::IsEnabled() { return m_THIS && m_THIS->m_IsEnabled; }
 TimedObject BulletTime::AvailableIn() { return m_THIS? m_THIS->m_AvailableIn : TimedObjectPlayer(); }
 float BulletTime::GetStartDuration() { return m_THIS? m_THIS->m_StartDuration : -1; }
 bool BulletTime::IsRunning() { return m_THIS && m_THIS->m_IsBulletTimeRunning; }
+bool BulletTime::IsForced() { return IsRunning() && m_THIS->m_IsForced; }
 void BulletTime::ForceStop() { if (m_THIS) ++m_THIS->m_TaskID; }
 
 void BulletTime::SetIsEnabled(bool inIsEnabled)
@@ -88,12 +89,14 @@ void BulletTime::OnButton(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!inState.IsPressed() || !m_IsEnabled || GetAbility() == nullptr || Clock::Now() < m_AvailableIn) return;
 	const float longer = PlayerStatus::m_Augmentations != nullptr? PlayerStatus::m_Augmentations->SpecialAbilityDurationMul : 1;
+	if (!m_IsBulletTimeRunning) m_IsForced = false;
 	Start(GetAbility()->m_Duration * longer, m_WorldTimeShift, m_PlayerTimeShift);
 }
 
 void BulletTime::ForceStart(float inDuration, float inWorldShift, float inPlayerShift)
 {
 	if (!m_THIS || GetAbility() == nullptr) return;
+	if (!IsRunning()) m_THIS->m_IsForced = true;
 	m_THIS->Start(inDuration > 0? inDuration : GetAbility()->m_Duration, inWorldShift > 0? inWorldShift : m_THIS->m_WorldTimeShift, inPlayerShift > 0? inPlayerShift : m_THIS->m_PlayerTimeShift);
 }
 

@@ -44,6 +44,7 @@ public:
 	static TimedObject	AvailableIn();
 	static float		GetStartDuration();									///< -1 where there is none
 	static bool			IsRunning();
+	static bool			IsForced();											///< It runs, and not because the player asked for it
 	static void			ForceStart(float inDuration, float inWorldShift, float inPlayerShift);	///< Whether or not it has recharged. 0: as usual
 	static void			ForceStop();
 
@@ -60,6 +61,7 @@ private:
 	void				OnTransitionFinished()								{ m_TransitionFinished = true; }
 
 	bool				m_IsBulletTimeRunning = false;
+	bool				m_IsForced = false;
 	bool				m_IsEnabled = true;
 	TimedObject			m_AvailableIn = TimedObjectPlayer();
 	bool				m_TransitionFinished = false;

@@ -8,7 +8,10 @@ COMPONENT(AG_SpecialAbility_NoUse);
 void AG_SpecialAbility_NoUse::OnFirstRun()
 {
 	SetIsFulfiled(true);
-	BulletTime::OnAbilityUsed.Add(this, [this]() { SetIsFulfiled(false); });
+	BulletTime::OnAbilityUsed.Add(this, [this]()
+	{
+		if (!BulletTime::IsForced()) SetIsFulfiled(false);					// A brute's knock-down slows time, too
+	});
 }
 
 void AG_SpecialAbilityKillGuard::OnFirstRun()
