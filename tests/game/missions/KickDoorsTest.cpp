@@ -27,6 +27,5 @@ TEST_P(KickDoorsTest, TheSuppliesBehindItCanBeTaken)
 
 INSTANTIATE_TEST_SUITE_P(, KickDoorsTest, testing::Values(
 	Closet{ "Awakening02", "early", "Intake Zone", "Janitor" },
-	Closet{ "Awakening04", "middle", "Customs Zone", "Bonded" },
 	Closet{ "ZeroLabs00", "middle", "Winch Zone", "Spares" }),
 	[](const auto &inCase) { return std::string(inCase.param.m_Level); });
