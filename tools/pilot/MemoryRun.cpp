@@ -4,6 +4,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/sound/Sound.h"
 #include "game/core/levels/ApplicationStatus.h"
+#include "game/core/saves/SlotManager.h"
 #include <malloc.h>
 
 static constexpr int cFramesPerPicture = 250;
@@ -32,6 +33,7 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 		if (time > 1)
 		{
 			World::FindFirst<ApplicationStatus>()->DeleteAllData();
+			SlotManager::ForceSave();										// Or the start would restore it all from the cloud copy
 			Random::Seed(inSettings.m_Seed);
 			rehearsal.LoadAgain();
 			rehearsal.SkipOldLog();

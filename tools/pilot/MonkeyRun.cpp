@@ -7,6 +7,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/wallet/GoldWrapper.h"
+#include "game/world/devices/InteractiveMiniGameKickDoor.h"
 #include "tools/pilot/Pilot.h"
 
 using View = InGameMenu::View;
@@ -58,6 +59,8 @@ void MonkeyRun::BeginAgain()
 	m_Stage.SkipOldLog();
 }
 
+static bool IsAtKickDoor() { return std::ranges::any_of(World::FindAll<InteractiveMiniGameKickDoor>(), &InteractiveMiniGameKickDoor::m_GameIsRunning); }
+
 /// The pilot sees to deaths and augmentations himself
 void MonkeyRun::ReturnToPlay()
 {
@@ -69,6 +72,7 @@ void MonkeyRun::ReturnToPlay()
 		if (LevelLoader::IsWarping()) m_Stage.Frame();
 		else if (view == View::Summary) m_Monkey.Play(1);
 		else if (view == View::MiniGame || (view == View::Pause && !PlayerStatus::m_IsDeath)) Press("Escape");
+		else if (view == View::None && IsAtKickDoor()) Press("Cancel");
 		else return;
 	}
 	m_Stage.Print("The level begins again");
