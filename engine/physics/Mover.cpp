@@ -10,6 +10,8 @@ static constexpr float cTolerance = 0.001f;									///< A sweep stops this clos
 static constexpr float cSoftness = 0.05f;									///< Way out of an overlap in one move
 static constexpr float cReach = 0.05f;										///< Looked at around the way
 static constexpr float cJump = 1;											///< Farther at once is no ride
+static constexpr float cLeastUpOnHead = 0.3f;								///< Of the normal; below it one character only leans on another
+static constexpr float cSlipSpeed = 5;										///< Off a head: faster than anybody steers back onto it
 static constexpr float cWeight = 80;										///< Against what it pushes
 
 static Quat GetRotation(const SceneObject *inObject) { return inObject != nullptr? inObject->GetRotation() : Quat(); }
@@ -233,6 +235,7 @@ void Mover::GoDown(float inBy, float inStick)
 	}
 	m_Position += down * part;
 	AddTouch(hit, btVector3(0, -1, 0), CharacterController::Touched_Below);
+	if (hit.m_Normal.y() > cLeastUpOnHead && As<CharacterController>(&hit.m_Collider->m_Collider) != nullptr) return SlipOff(hit);
 	bool isGround = IsWalkable(hit);
 	if (!isGround)															// Too steep: down along it
 	{
@@ -245,6 +248,16 @@ void Mover::GoDown(float inBy, float inStick)
 	if (!isGround) return;
 	m_Character.m_IsGrounded = true;
 	StandOn(hit.m_Collider->m_Collider);
+}
+
+/// Nobody stands on another character: he would ride along, out of reach, and block every step
+void Mover::SlipOff(const Hit &inHead)
+{
+	const btVector3 outwards(inHead.m_Normal.x(), 0, inHead.m_Normal.z());
+	const btVector3 by = (outwards.length2() > 1e-6f? outwards.normalized() : btVector3(1, 0, 0)) * (cSlipSpeed * Clock::Delta());
+	Hit hit;
+	m_Position += by * Sweep(by, hit);
+	m_FallSpeed = std::max(m_FallSpeed, -cSlipSpeed);
 }
 
 /// At an edge the capsule's own normal doesn't tell what lies there

@@ -64,6 +64,7 @@ private:
 	void				GoSideways(btVector3 inBy, bool inWasGrounded, bool inFalls);
 	bool				StepUp(const btVector3 &inBy, bool inWasGrounded);
 	void				GoDown(float inBy, float inStick);
+	void				SlipOff(const Hit &inHead);
 	bool				IsWalkable(const Hit &inHit) const;
 	static void			Push(const ColliderState &inCollider, const btVector3 &inDirection, float inSpeed);
 	void				AddTouch(const Hit &inHit, const btVector3 &inDirection, int inWhere);

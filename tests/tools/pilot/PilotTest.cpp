@@ -231,6 +231,13 @@ TEST_F(PilotTest, AWrongOutfitNamesItsLine)
 	catch (const std::runtime_error &e) { EXPECT_STREQ(e.what(), "Outfits/test:2: \"Spoon\" is not a weapon"); }
 }
 
+TEST_F(PilotTest, ZombiesThatDropOnHisHeadSlipOff)
+{
+	Open(Enemy("Z01A", "0 3 0", 2));
+	ASSERT_EQ(Play("wait 4"), "");
+	for (const IBrain *brain : World::FindAll<IBrain>()) EXPECT_LT(brain->GetRootTransform()->GetPosition().y, 0.2f) << brain->GetRootTransform()->GetPath();
+}
+
 // ---- The monkey
 
 TEST_F(PilotTest, TheMonkeyPlaysAndTheSameSeedGivesTheSameRun)
