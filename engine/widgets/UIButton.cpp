@@ -67,4 +67,9 @@ void UIButton::ShowTint(Fade &ioFade, UITint &ioTint, float inPart) const
 	shown = ioFade.m_Shown = ioFade.m_Part < 1? Lerp(ioFade.m_From, wanted, ioFade.m_Part) : wanted;
 }
 
-bool UIButton::IsHovered() const { return UIInput::GetHovered() == &GetObject() || UI::GetFocused() == &GetObject(); }
+/// A mouse that rests on a button doesn't light it while keys or a pad are in use
+bool UIButton::IsHovered() const
+{
+	const SceneObject *const focused = UI::GetFocused();
+	return (focused != nullptr? focused : UIInput::GetHovered()) == &GetObject();
+}

@@ -204,7 +204,8 @@ void UIFocus::Step()
 	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
 	const bool isForMenus = !Input::IsCursorLocked(), wasShown = sIsOn;
 	if (!isForMenus) Set(nullptr);
-	if (push != Vec2() || isNew) sIsPointerInUse = false;
+	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty();	// Also the one that opens a menu
+	if (push != Vec2() || isNew || isKeyInUse) sIsPointerInUse = false;
 	if (!sIsOn) sCovered.clear();
 	else if (!sFocused || !IsReachable(*sFocused)) PassOn();
 	if (isForMenus && !sIsPointerInUse.value_or(Input::HasTouchScreen())) TakeSuggestion();
@@ -227,7 +228,8 @@ void UIFocus::Step()
 
 void UIFocus::OnLate()
 {
-	const UICollider *const collider = sFocused && sFocused->GetAbove<UIRoot>() == GetObject().GetAbove<UIRoot>()? sFocused->Get<UICollider>() : nullptr;
+	const bool isShownHere = sFocused && sFocused->IsActive() && sFocused->GetAbove<UIRoot>() == GetObject().GetAbove<UIRoot>();
+	const UICollider *const collider = isShownHere? sFocused->Get<UICollider>() : nullptr;
 	m_Frame->SetActive(collider != nullptr);
 	if (collider == nullptr) return;
 	const Bounds place = GetPlace(*collider);

@@ -6,6 +6,7 @@
 #include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UIPress.h"
+#include <optional>
 #include <utility>
 
 struct Finger
@@ -19,10 +20,15 @@ struct Finger
 };
 static std::vector<Finger> sFingers;
 static Ref<SceneObject> sHovered;
+static std::optional<Vec2> sLastCursor;
 
 SceneObject *UIInput::GetHovered() { return sHovered.Get(); }
 
-static void Forget() { sFingers.clear(); }
+static void Forget()
+{
+	sFingers.clear();
+	sLastCursor.reset();
+}
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
 /// The first live control, from the object upwards, that takes it
@@ -77,16 +83,17 @@ static void End(Finger inFinger, const Touch &inTouch)
 static void Point()
 {
 	static constexpr uint64_t cPause = 8;							// Frames in which things may move below a resting cursor
-	static Vec2 seen;
 	Vec2 cursor;
 	if (!Input::GetCursor(cursor))
 	{
 		sHovered = nullptr;
+		sLastCursor.reset();
 		return;
 	}
-	const bool hasMoved = std::exchange(seen, cursor) != cursor;
+	const std::optional<Vec2> before = std::exchange(sLastCursor, cursor);
+	const bool hasMoved = before && before != cursor;				// A cursor that has only appeared leaves the focus to the keys
 	if (hasMoved) UIFocus::YieldToPointer();
-	if (hasMoved || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
+	if (before != cursor || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
 	if (const float wheel = Input::GetWheel(); wheel != 0) FindTaker(sHovered.Get(), [wheel](UIControl &ioControl) { return ioControl.TurnWheel(wheel); });
 }
 

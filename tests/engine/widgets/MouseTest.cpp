@@ -74,6 +74,15 @@ TEST_F(MouseTest, ButtonsLightUpAndOpenThePopup)
 	EXPECT_NE(GetPixel("AskBtn"), cCyan);
 }
 
+TEST_F(MouseTest, AButtonBelowARestingMouseIsDarkWhileAnotherHasTheFocus)
+{
+	Point("AskBtn");
+	const uint32_t lit = GetPixel("AskBtn");
+	UI::SetFocused(World::Find("Deck3"));
+	Run(0.3);
+	EXPECT_NE(GetPixel("AskBtn"), lit);
+}
+
 TEST_F(MouseTest, TheWheelTurnsTheList)
 {
 	Point("Deck3");

@@ -72,6 +72,12 @@ TEST_F(InGameMenuTest, EachKeyOpensAndClosesThePause)
 	}
 }
 
+TEST_F(InGameMenuTest, APauseOpenedByAKeyHasTheFocusAtOnce)
+{
+	Play("touch 0.03 0.945 \n click ContinueGameBtn in 1 \n wait 0.2 \n press Escape \n wait 0.6");
+	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/ContinueGameBtn"));
+}
+
 TEST_F(InGameMenuTest, EveryDeviceReachesTheOptionsAndComesBack)
 {
 	for (const Device device : cDevices)
