@@ -72,6 +72,7 @@ void SlotSelection::OnButtonPressed(SceneObject *inSender)
 	const SlotID chosen = info->IsSelected? SlotID::NONE : info->m_SlotID;
 	m_ContinueButton->SetEnabled(chosen != SlotID::NONE);
 	SelectSlot(chosen);
+	if (chosen != SlotID::NONE) UI::SuggestFocus(&m_ContinueButton->GetObject());
 }
 
 void SlotSelection::SelectSlot(SlotID inSlot)
