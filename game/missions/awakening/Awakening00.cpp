@@ -74,7 +74,7 @@ class Script_AW00_02_Component final : public MissionGraph
 				Start(AW00_P_Obj2),
 				Send(MESSAGE_ENABLE, Lift),
 				Delay(3).Then(Hint("AWA00_010.T", Widget::Help, { 0.07f, -0.15f }, { 0, 0 }, 5)) }),
-			Delay(2).Then(Hint("AWA00_003.T", Widget::Health, { 0.07f, 0.22f }, { 0, 0 }, 5)),
+			Delay(2).Then(Hint("AWA00_003.T", Widget::Health, { 0.07f, 0.3f }, { 0, 0 }, 5)),
 			TurnOff(ScriptSpeech),
 			TurnOn(ScriptNext) });
 	}

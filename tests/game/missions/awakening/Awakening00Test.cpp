@@ -42,6 +42,14 @@ TEST_F(Awakening00Test, HeWakesUnarmedAndTheLiftWaitsUntilHeIsHealed)
 	)"), "");
 }
 
+TEST_F(Awakening00Test, WhoWalksStraightOnSlidesPastTheTower)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play("expect \"AW00_P_Obj1: InProgress\" in 20 \n wait 2 \n look 3 0 in 0.1 \n hold Vertical 1 for 6"), "");
+	const Vec3 fromTower = World::Find("Player")->GetPosition() - World::Find("Tower Foot")->GetPosition();
+	EXPECT_LT(fromTower.x, -1) << "he walks towards -x";
+}
+
 TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
 {
 	Rehearsal level("Awakening00", GetSettings());
