@@ -50,6 +50,23 @@ TEST_F(Awakening00Test, WhoWalksStraightOnSlidesPastTheTower)
 	EXPECT_LT(fromTower.x, -1) << "he walks towards -x";
 }
 
+TEST_F(Awakening00Test, AShotAtTheCanteensDoorBringsNobodyDownOnHimInTheCutScene)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	EXPECT_EQ(level.Play(R"(
+		use Station
+		expect "AW00_P_Obj2: InProgress" in 25
+		use Deck/Paralyzer
+		go "Mess Marker" within 0.5
+		hold Fire for 1
+		wait 20
+		walk to "Mess Zone" within 1.7
+		wait 6
+		expect Player Destruction.m_ActualHP = 100
+		expect BattleManager.m_IsBattleRunning in 5
+	)"), "");
+}
+
 TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
 {
 	Rehearsal level("Awakening00", GetSettings());
