@@ -49,6 +49,11 @@ void GameplayOptionsMenuScript::SetPanelBeforeNewGame(bool inIsBeforeNewGame)
 	NeedPart<SceneObject>(GetObject(), "./ContinueBtn").SetActive(inIsBeforeNewGame);
 }
 
+SceneObject *GameplayOptionsMenuScript::GetFirstFocus() const
+{
+	return m_PanelBeforeNewGame? GetObject().Find("./ContinueBtn") : TitledMenu::GetFirstFocus();
+}
+
 // ---- Difficulty
 
 static const char *GetDescription(DifficultyDefs::Difficulty inDifficulty)

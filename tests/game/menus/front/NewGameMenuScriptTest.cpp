@@ -28,6 +28,17 @@ TEST_F(NewGameMenuTest, ANewGameBeginsWithEitherCharacter)
 	EXPECT_EQ(DataManager::m_CurrentCharacter, Character::DezoVuvo);
 }
 
+TEST_F(NewGameMenuTest, ReturnAloneLeadsFromTheSlotsToTheFirstMission)
+{
+	Open("SlotSelection");
+	for (int press = 0; press < 12 && PlayerStatus::CurrentLevel != Levels::Awakening00; ++press)
+	{
+		Tap("Return");
+		Run(1.5);
+	}
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Awakening00);
+}
+
 TEST_F(NewGameMenuTest, ProgressIsKeptUntilTheNewGameReallyStarts)
 {
 	SaveGame(3);
