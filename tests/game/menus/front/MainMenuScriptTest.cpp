@@ -21,7 +21,7 @@ TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 		{ 1, "PlayBtn",						"PlayMenu",				"PlayBtn" },
 		{ 2, "PlayBtn",						"NewGameMenu",			"ContinueGameBtn" },
 		{ 3, "NewGameBtn YesBtn",			"CharacterMenu",		"CharacterItem0" },
-		{ 4, "CharacterItem1 ContinueBtn",	"GameplayOptionsMenu",	"Slider" },
+		{ 4, "CharacterItem1 ContinueBtn",	"GameplayOptionsMenu",	"ContinueBtn" },
 		{ 2, "MissionsBtn",					"MissionsMenu",			"MissionItem0" },
 		{ 2, "SurvivalBtn",					"SurvivalMenu",			"MissionItem0" },
 		{ 2, "DailyMissionsBtn",			"DailyMissionsMenu",	"MissionItem0" },
