@@ -7,6 +7,7 @@
 #include "engine/light/LightMeshes.h"
 #include "engine/light/LightMixer.h"
 #include "engine/light/LightSolver.h"
+#include "engine/picture/Camera.h"
 #include "engine/picture/TextureQueue.h"
 #include <chrono>
 #include <deque>
@@ -99,10 +100,34 @@ static void Show(std::deque<ZoneJob> &ioJobs, int inNumSheets)
 	}
 }
 
+/// The main camera's room, and all that open doorways join to it. None when the camera is in no room
+static const std::vector<const Room *> &FindOpenRooms()
+{
+	static std::vector<const Room *> sRooms;
+	sRooms.clear();
+	const Camera *const camera = Camera::GetMain();
+	const Room *const here = camera != nullptr? Room::At(camera->GetObject().GetPosition()) : nullptr;
+	if (here != nullptr) sRooms.push_back(here);
+	for (size_t i = 0; i < sRooms.size(); ++i)
+		for (const Doorway *doorway : Doorway::GetAll())
+		{
+			const Room *const beyond = doorway->m_IsOpen? doorway->GetRoomBeyond(*sRooms[i]) : nullptr;
+			if (beyond != nullptr && std::ranges::count(sRooms, beyond) == 0) sRooms.push_back(beyond);
+		}
+	return sRooms;
+}
+
+/// A room behind closed doors waits until they open: an alarm changes the light of a whole level in every frame
 static void MixChanged()
 {
 	if (!std::exchange(sHasChanged, false)) return;
-	for (LightMixer &mixer : sMixers) mixer.Update();
+	const std::vector<const Room *> &open = FindOpenRooms();
+	for (LightMixer &mixer : sMixers)
+	{
+		const bool isHidden = !open.empty() && mixer.GetRoom() != nullptr && std::ranges::count(open, mixer.GetRoom()) == 0;
+		if (isHidden) sHasChanged |= mixer.IsOutdated();
+		else mixer.Update();
+	}
 }
 
 /// Groups that nobody has given a weight yet start as their m_IsOn says
@@ -130,8 +155,7 @@ void BakedLight::Bake()
 	GetLight(jobs);
 	Show(jobs, numSheets);
 	StartGroups();
-	sHasChanged = true;
-	MixChanged();
+	for (LightMixer &mixer : sMixers) mixer.Update();
 }
 
 // ---- What others ask

@@ -85,15 +85,16 @@ void LightMixer::MixProbes() const
 		for (size_t i = 0; i < probes.size(); ++i) probes[i] = probes[i] + layer.m_Light.m_Probes[i] * layer.m_Weight;
 }
 
+bool LightMixer::IsOutdated() const
+{
+	return std::ranges::any_of(m_Layers, [](const Layer &inLayer) { return inLayer.m_Weight != inLayer.m_Channel.GetWeight(); });
+}
+
 void LightMixer::Update()
 {
-	bool hasChanged = false;
-	for (Layer &layer : m_Layers)
-	{
-		const float weight = layer.m_Channel.GetWeight();
-		hasChanged |= std::exchange(layer.m_Weight, weight) != weight;
-	}
-	if (!hasChanged || size_t(m_LightMap) >= Picture::GetLightMaps().size()) return;
+	if (!IsOutdated()) return;
+	for (Layer &layer : m_Layers) layer.m_Weight = layer.m_Channel.GetWeight();
+	if (size_t(m_LightMap) >= Picture::GetLightMaps().size()) return;
 	Texture &map = *Picture::GetLightMaps()[m_LightMap].m_Color;
 	MixPixels(map.m_Pixels, [](const RoomLight::Group &inGroup) -> const auto & { return inGroup.m_Color; });
 	map.MarkChanged();

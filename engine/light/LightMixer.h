@@ -11,7 +11,9 @@ public:
 
 	/// Takes the light that one zone gives. ioRoom is null for the sheets between zones, which have no probes
 	void				Add(RoomLight inLight, const std::vector<LightChannel> &inChannels, Room *ioRoom);
-	void				Update();											///< Does nothing unless the weight of one of its layers has changed
+	bool				IsOutdated() const;									///< The weight of one of its layers has changed
+	void				Update();											///< Does nothing unless it is outdated
+	const Room *		GetRoom() const										{ return m_Room.Get(); }
 
 private:
 	struct Layer
