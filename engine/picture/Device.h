@@ -52,6 +52,7 @@ struct Device
 	static void			SetShaderLevel(int inLevel);
 	static void			ForgetMaterials();									///< And what only they hold, as old light maps
 
+	static bool			Shows(const Texture &inTexture);					///< False for reliefs at the shader levels that have none
 	static void			Upload(const Texture &inTexture);					///< Now, not when it is first drawn
 	static bool			Holds(const Texture &inTexture);					///< Its present pixels
 

@@ -1,5 +1,6 @@
 #include "engine/picture/DeviceParts.h"
 #include "engine/core/Log.h"
+#include "engine/picture/TextureQueue.h"
 #include <OgreHardwarePixelBuffer.h>
 #include <OgreHighLevelGpuProgram.h>
 #include <OgreHighLevelGpuProgramManager.h>
@@ -53,6 +54,7 @@ void Device::TextureCopy::Fill(const Mirror &inMirror)
 		}
 }
 
+bool Device::Shows(const Texture &inTexture) { return !inTexture.m_IsRelief || sShaderLevel >= 600; }
 void Device::Upload(const Texture &inTexture) { GetCopy<TextureCopy>(inTexture); }
 
 bool Device::Holds(const Texture &inTexture)
@@ -199,7 +201,7 @@ Device::Pass::~Pass()
 
 void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inTexture)
 {
-	if (!inTexture) return;
+	if (!inTexture || !Shows(*inTexture)) return;
 	Ogre::TextureUnitState &unit = *m_Pass->createTextureUnitState();
 	unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
 	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();		// Floors stay clear far away; software takes 4 times as long for it
@@ -305,5 +307,7 @@ void Device::ForgetMaterials()
 void Device::SetShaderLevel(int inLevel)
 {
 	if (sDialect == EDialect::OldMobile) inLevel = std::min(inLevel, 400);		// More needs what it can't say
-	if (std::exchange(sShaderLevel, inLevel) != inLevel) ForgetMaterials();
+	if (std::exchange(sShaderLevel, inLevel) == inLevel) return;
+	ForgetMaterials();
+	TextureQueue::MarkPending();
 }

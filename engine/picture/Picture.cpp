@@ -140,9 +140,9 @@ static void Draw()
 {
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
 	FollowWindow();
+	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	TextureQueue::UploadAll();
 	Scenery::Update();
-	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	DrawAll();
 }
 

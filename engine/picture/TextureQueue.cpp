@@ -21,12 +21,14 @@ static bool sIsPending = false;
 void TextureQueue::MarkPending() { sIsPending = true; }
 
 /// They are looked up, not held, so that a texture that nobody uses any longer can be dropped
-static std::vector<QueuedTexture> FindAllWithFile()
+static std::vector<QueuedTexture> FindAllShown()
 {
 	std::vector<QueuedTexture> all;
 	for (const ResBase &resource : Resources::TakeSnapshot())
-		if (Texture *const texture = dynamic_cast<Texture *>(resource.GetResource()); texture != nullptr && !texture->GetFile().empty())
-			all.push_back({ texture });
+	{
+		Texture *const texture = dynamic_cast<Texture *>(resource.GetResource());
+		if (texture != nullptr && !texture->GetFile().empty() && Device::Shows(*texture)) all.push_back({ texture });
+	}
 	return all;
 }
 
@@ -50,7 +52,7 @@ static void Decode(std::vector<QueuedTexture> &ioQueue)
 
 void TextureQueue::DecodeAll()
 {
-	std::vector<QueuedTexture> queue = FindAllWithFile();
+	std::vector<QueuedTexture> queue = FindAllShown();
 	Decode(queue);
 	sIsPending = true;
 }
@@ -58,7 +60,7 @@ void TextureQueue::DecodeAll()
 void TextureQueue::UploadAll()
 {
 	if (!std::exchange(sIsPending, false)) return;
-	std::vector<QueuedTexture> queue = FindAllWithFile();
+	std::vector<QueuedTexture> queue = FindAllShown();
 	std::erase_if(queue, [](const QueuedTexture &inEntry) { return Device::Holds(*inEntry.m_Texture); });
 	Decode(queue);
 	for (const QueuedTexture &entry : queue)
