@@ -32,6 +32,7 @@ void Device::TextureCopy::Fill(const Texture &inTexture)
 		Empty();
 		m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_2D, width, height, inTexture.m_HasMips? int(MIP_UNLIMITED) : 0, PF_BYTE_RGBA, isTarget? TU_RENDERTARGET : inTexture.m_HasMips && !hasOwnMips? int(TU_AUTOMIPMAP) | HBU_GPU_ONLY : HBU_GPU_ONLY);
 	}
+	m_HasPixels = !isTarget;
 	if (!isTarget) m_Texture->getBuffer()->blitFromMemory(PixelBox(width, height, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(inTexture.m_Pixels.data())));
 	if (!hasOwnMips) return;
 	::Texture smaller = inTexture;
@@ -60,7 +61,7 @@ void Device::Upload(const Texture &inTexture) { GetCopy<TextureCopy>(inTexture);
 bool Device::Holds(const Texture &inTexture)
 {
 	const TextureCopy *const copy = static_cast<TextureCopy *>(inTexture.m_GpuCopy.m_Copy.get());
-	return copy != nullptr && copy->m_Version == inTexture.m_GpuCopy.m_Version;
+	return copy != nullptr && copy->m_HasPixels && copy->m_Version == inTexture.m_GpuCopy.m_Version;
 }
 
 // ---- Shaders

@@ -29,6 +29,7 @@ struct Device::TextureCopy final : Copy
 	void				Fill(const Mirror &inMirror);
 
 	Ogre::TexturePtr	m_Texture;
+	bool				m_HasPixels = false;								///< The loading screen may draw a texture before it is decoded
 };
 
 struct Device::MeshCopy final : Copy
