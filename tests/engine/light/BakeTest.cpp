@@ -238,3 +238,21 @@ TEST_F(BakeTest, AGroupThatIsDarkDuringTheBakeCanComeOnLater)
 	EXPECT_EQ(getRed(0.5f), dark);
 	EXPECT_GT(getRed(1), dark + 0.5f);
 }
+
+TEST_F(BakeTest, ARoomBehindAClosedDoorHasItsNewLightInTheFrameThatOpensIt)
+{
+	Scene("<object name='Eye' tag='MainCamera' at='0 1 -2'><Camera/></object><object at='0 1 0'><Doorway/></object>"
+		"<object at='0 0 -2'><Room m_Center='0 1.5 0' m_Size='4 3 4'/>" + Box("Near", "0 -0.1 0", "4 0.2 4") + "</object>"
+		"<object at='0 0 2'><Room m_Center='0 1.5 0' m_Size='4 3 4'/>" + Box("Far", "0 -0.1 0", "4 0.2 4") +
+		"<object at='0 2 0'><LightGroup m_Name='Alarm'/><Light m_IsBaked='true' m_Intensity='4'/></object></object>");
+	BakedLight::Bake();
+	const Vec3 spot{ 0, 0, 2 };
+	const float lit = GetLight("Far", spot).x;
+	BakedLight::SetWeight("Alarm", 0);
+	World::Frame(0.02);
+	World::Frame(0.02);
+	EXPECT_EQ(GetLight("Far", spot).x, lit) << "a room that nobody can see was mixed";
+	World::FindFirst<Doorway>()->m_IsOpen = true;
+	World::Frame(0.02);
+	EXPECT_LT(GetLight("Far", spot).x, lit / 2);
+}
