@@ -85,15 +85,23 @@ void LightMixer::MixProbes() const
 		for (size_t i = 0; i < probes.size(); ++i) probes[i] = probes[i] + layer.m_Light.m_Probes[i] * layer.m_Weight;
 }
 
+/// In steps too fine to see, so that a slow fade isn't mixed in every frame
+static float GetShownWeight(const LightChannel &inChannel)
+{
+	static constexpr float cSteps = 64;
+	const float root = std::round(std::sqrt(inChannel.GetWeight()) * cSteps) / cSteps;
+	return root * root;
+}
+
 bool LightMixer::IsOutdated() const
 {
-	return std::ranges::any_of(m_Layers, [](const Layer &inLayer) { return inLayer.m_Weight != inLayer.m_Channel.GetWeight(); });
+	return std::ranges::any_of(m_Layers, [](const Layer &inLayer) { return inLayer.m_Weight != GetShownWeight(inLayer.m_Channel); });
 }
 
 void LightMixer::Update()
 {
 	if (!IsOutdated()) return;
-	for (Layer &layer : m_Layers) layer.m_Weight = layer.m_Channel.GetWeight();
+	for (Layer &layer : m_Layers) layer.m_Weight = GetShownWeight(layer.m_Channel);
 	if (size_t(m_LightMap) >= Picture::GetLightMaps().size()) return;
 	Texture &map = *Picture::GetLightMaps()[m_LightMap].m_Color;
 	MixPixels(map.m_Pixels, [](const RoomLight::Group &inGroup) -> const auto & { return inGroup.m_Color; });
