@@ -27,7 +27,7 @@ static void KillWhoIsNear()
 /// With a display it draws a frame every 5 s, so that its memory is the real game's
 static void LongRun(benchmark::State &ioState)
 {
-	struct Figures { Samples m_Milliseconds; double m_Megabytes = 0; };
+	struct Figures { Samples m_Milliseconds; double m_Megabytes = 0, m_MostMegabytes = 0; };
 	std::vector<Figures> waves(15);
 	for (auto _ : ioState)
 	{
@@ -46,7 +46,8 @@ static void LongRun(benchmark::State &ioState)
 			arena.Frame();
 			if (!isDrawn) wave.m_Milliseconds.Add(double(std::clock() - start) * 1000 / CLOCKS_PER_SEC);
 			if (frame % 750 != 0) continue;
-			wave.m_Megabytes = std::max(wave.m_Megabytes, Memory::GetResident());
+			wave.m_Megabytes = Memory::GetResident();
+			wave.m_MostMegabytes = std::max(wave.m_MostMegabytes, wave.m_Megabytes);	// While it loads, the wave before it still has its corpses
 			KillWhoIsNear();
 		}
 	}
@@ -54,7 +55,8 @@ static void LongRun(benchmark::State &ioState)
 	{
 		ioState.counters[Text(name, " median ms")] = wave->m_Milliseconds.GetMedian();
 		ioState.counters[Text(name, " 99% ms")] = wave->m_Milliseconds.GetPercentile(99);
-		ioState.counters[Text(name, " MB")] = wave->m_Megabytes;
+		ioState.counters[Text(name, " MB at its end")] = wave->m_Megabytes;
+		ioState.counters[Text(name, " MB at most")] = wave->m_MostMegabytes;
 	}
 }
 BENCHMARK(LongRun)->Iterations(1)->Unit(benchmark::kSecond);
