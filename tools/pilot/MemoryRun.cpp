@@ -1,11 +1,11 @@
 #include "tools/pilot/MemoryRun.h"
+#include "engine/core/Heap.h"
 #include "engine/core/Random.h"
 #include "engine/harness/Memory.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/Sound.h"
 #include "game/core/levels/ApplicationStatus.h"
 #include "game/core/saves/SlotManager.h"
-#include <malloc.h>
 
 static constexpr int cFramesPerPicture = 250;
 static constexpr double cMostGrowth = 1.1;
@@ -13,7 +13,7 @@ static constexpr double cMostGrowth = 1.1;
 /// What the allocator keeps for later would hide a leak, or look like one
 static double MeasureMemory()
 {
-	malloc_trim(0);
+	Heap::Trim();
 	return Memory::GetResident();
 }
 
