@@ -292,6 +292,7 @@ struct Life::Ending
 	void						Take(SceneObject &inObject)				{ if (!std::exchange(inObject.m_IsGone, true)) { m_Objects.push_back(&inObject); TakeContent(inObject); } }
 	void						TakeContent(SceneObject &inObject);
 	void						RunLastSteps(size_t inFirstObject, size_t inFirstComponent);
+	void						Unlist();
 	void						Free();
 
 	std::vector<SceneObject *>	m_Objects;
@@ -327,8 +328,7 @@ void Life::Ending::RunLastSteps(size_t inFirstObject, size_t inFirstComponent)
 	}
 }
 
-/// Nobody finds them any more before the first destructor runs
-void Life::Ending::Free()
+void Life::Ending::Unlist()
 {
 	auto isGone = [](const auto *inThing) { return inThing->m_IsGone; };
 	for (int i = 0; i < cNumLists; ++i) Settle(sLists[i], i);
@@ -338,6 +338,11 @@ void Life::Ending::Free()
 		if (!c->m_Object->m_IsGone) std::erase_if(c->m_Object->m_Components, isGone);
 	for (SceneObject *o : m_Objects)
 		if (o->m_Parent != nullptr && !o->m_Parent->m_IsGone) std::erase_if(o->m_Parent->m_Children, isGone);
+}
+
+/// Nobody finds them any more before the first destructor runs
+void Life::Ending::Free()
+{
 	auto forget = [](Referable *inThing) { FreeSlot(std::exchange(inThing->m_Slot, 0)); };
 	for (Component *c : m_Components) forget(c);
 	for (SceneObject *o : m_Objects) forget(o);
@@ -366,5 +371,16 @@ void Life::RunDestroyQueue()
 		ending.RunLastSteps(numObjects, numComponents);
 	}
 	sNumDoomed = 0;
+	ending.Unlist();
+	ending.Free();
+}
+
+void Life::FreeInactiveRoot(SceneObject &inRoot)
+{
+	Ending ending;
+	ending.Take(inRoot);
+	auto isGone = [](const auto *inThing) { return inThing->m_IsGone; };
+	std::erase_if(sDoomedObjects, isGone);
+	std::erase_if(sDoomedComponents, isGone);
 	ending.Free();
 }

@@ -35,6 +35,7 @@ struct Life
 	static void				Doom(SceneObject &inObject);
 	static void				Doom(Component &inComponent);
 	static void				RunDestroyQueue();
+	static void				FreeInactiveRoot(SceneObject &inRoot);		///< Frees at once a tree that was never active, so no step is due
 
 	// ---- Tasks
 	static void				StopTasks(SceneObject &inObject, const Component *inOnlyOf = nullptr);

@@ -138,7 +138,9 @@ std::string RefType::Write(const void *inValue) const
 bool ResType::Read(void *outValue, std::string_view inText, FieldReader *inReader) const
 {
 	std::string problem;
-	*static_cast<ResBase *>(outValue) = inText.empty()? ResBase() : Resources::Get(m_Class, inText, problem);
+	ResBase &resource = *static_cast<ResBase *>(outValue);
+	resource = inText.empty()? ResBase() : Resources::Get(m_Class, inText, problem);
+	if (const auto *const copiedLater = dynamic_cast<const Template *>(resource.GetResource())) copiedLater->GetObject();	// Built now, not in a fight
 	if (!problem.empty() && inReader != nullptr) inReader->Error(problem);
 	else if (!problem.empty()) Resources::Complain(problem);
 	return true;

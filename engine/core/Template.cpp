@@ -1,5 +1,6 @@
 #include "engine/core/Template.h"
 #include "engine/core/Life.h"
+#include "engine/core/Log.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/Text.h"
 #include <stdexcept>
@@ -9,14 +10,21 @@ RESOURCE(Template, "xml");
 void (*Template::sDressStandIn)(SceneObject &ioObject) = nullptr;
 
 Template::Template() : m_Parameters(new Parameters), m_Shelf(&Life::NewRoot(false)) { }
+
+/// Its objects go at once, so that the sweep which drops it also drops what they hold
 Template::~Template()
 {
-	World::Destroy(*m_Shelf);
-	if (m_Bench != nullptr) World::Destroy(*m_Bench);
+	Life::FreeInactiveRoot(*m_Shelf);
+	if (m_Bench != nullptr) Life::FreeInactiveRoot(*m_Bench);
 }
 
 SceneObject &Template::GetObject() const
 {
+	if (m_Object == nullptr && !m_Parameters->m_Values.empty())
+	{
+		try { m_Object = &Build(*m_Shelf, *m_Parameters); }
+		catch (const std::exception &e) { Log::Error(m_Text->GetPlace(m_Text->GetRoot()), e.what()); }
+	}
 	if (m_Object == nullptr)
 	{
 		m_Object = &Life::NewObject("Missing", *m_Shelf);
@@ -31,8 +39,14 @@ void Template::Load(const std::string &inFile)
 {
 	m_Text = SceneText::Read(inFile, "template");
 	for (pugi::xml_attribute a : m_Text->GetRoot().attributes()) m_Parameters->m_Values[a.name()] = a.value();
-	SceneBuilder(*m_Text, *m_Parameters).BuildAll(*m_Shelf);
-	if (m_Shelf->GetChildren().size() != 1) throw std::runtime_error(Text(inFile, ": a template holds one <object> or <use>"));
+	const std::runtime_error notOne(Text(inFile, ": a template holds one <object> or <use>"));
+	const pugi::xml_node content = m_Text->GetRoot().first_child();
+	if (!content || content.next_sibling()) throw notOne;
+
+	// With parameters, the default form waits until somebody asks for it: it may load models that no use of the template shows
+	if (!m_Parameters->m_Values.empty()) return;
+	SceneBuilder(*m_Text).BuildAll(*m_Shelf);
+	if (m_Shelf->GetChildren().size() != 1) throw notOne;
 	m_Object = m_Shelf->GetChildren().front();
 }
 

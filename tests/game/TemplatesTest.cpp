@@ -10,7 +10,7 @@ TEST_F(TemplatesTest, EveryTemplateLoadsWithoutAnError)
 	for (const auto &entry : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
 	{
 		if (entry.path().extension() != ".xml" || Resources::ReadFile(entry.path()).find("<template") == std::string::npos) continue;
-		Resources::Load<Template>(Resources::GetPathOf(entry.path().string()));
+		Resources::Load<Template>(Resources::GetPathOf(entry.path().string()))->GetObject();
 		EXPECT_EQ(TakeErrors(), std::vector<std::string>()) << entry.path();
 		++count;
 	}

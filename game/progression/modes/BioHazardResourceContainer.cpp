@@ -91,8 +91,6 @@ Task BioHazardResourceContainer::FreeModelsOfCorpses()
 {
 	co_await Seconds(cCorpseSeconds);
 	Resources::DropUnused();
-	co_await NextFrame();													// A dropped template's objects go at the end of the frame
-	Resources::DropUnused();
 	Heap::Trim();
 }
 

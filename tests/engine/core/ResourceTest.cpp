@@ -15,6 +15,13 @@ public:
 };
 RESOURCE(Recipe, "txt rec");
 
+class Cook final : public Component
+{
+	FIELD(Res<Recipe>, m_Recipe);
+	FIELD(Res<Template>, m_Kitchen);
+};
+COMPONENT(Cook);
+
 struct ResourceTest : WorldTest { };
 
 TEST_F(ResourceTest, LoadedOnceAndKeptWhileSomebodyHoldsIt)
@@ -31,6 +38,26 @@ TEST_F(ResourceTest, LoadedOnceAndKeptWhileSomebodyHoldsIt)
 	soup = nullptr;
 	Resources::DropUnused();
 	EXPECT_EQ(Resources::Load<Recipe>("Food/Soup")->m_Text, "cold");
+}
+
+TEST_F(ResourceTest, OneSweepDropsATemplateAndWhatItsObjectsHold)
+{
+	Write("Soup.rec", "hot");
+	Write("Kitchen.xml", R"(<template><object><object><Cook m_Recipe="Soup"/></object></object></template>)");
+	Resources::Load<Template>("Kitchen");
+	Write("Soup.rec", "cold");
+	Resources::DropUnused();
+	EXPECT_EQ(Resources::Load<Recipe>("Soup")->m_Text, "cold");
+}
+
+TEST_F(ResourceTest, ATemplatesDefaultFormIsLoadedOnlyForWhoHoldsOrUsesIt)
+{
+	Write("Soup.rec", "hot");
+	Write("Kitchen.xml", R"(<template dish="None"><object><Cook m_Recipe="{dish}"/></object></template>)");
+	Scene(R"(<use template="Kitchen" dish="Soup"/>)");
+	EXPECT_EQ(TakeErrors().size(), 0u) << "the default dish was loaded";
+	Scene(R"(<object><Cook m_Kitchen="Kitchen"/></object>)");
+	EXPECT_EQ(TakeErrors().size(), 1u) << "a template in a field wasn't built with the scene";
 }
 
 TEST_F(ResourceTest, WhatIsMissingOrBrokenHasAStandInAndIsToldOnce)
