@@ -1,6 +1,7 @@
 #include "tools/pilot/MemoryRun.h"
 #include "engine/core/Heap.h"
 #include "engine/core/Random.h"
+#include "engine/core/World.h"
 #include "engine/harness/Memory.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/Sound.h"
@@ -9,6 +10,32 @@
 
 static constexpr int cFramesPerPicture = 250;
 static constexpr double cMostGrowth = 1.1;
+static constexpr double cMostMegabytes = 700;
+static constexpr int cMostPixelsWithLimit = 1280 * 720;						///< Larger pictures may take more
+
+static std::string sScene;													///< The one being measured; empty outside of a run
+static double sPeak = 0;													///< Of all scenes of this time
+
+/// A scene's peak includes its load
+static void FinishScene()
+{
+	if (sScene.empty()) return;
+	const double peak = Memory::GetPeak();
+	std::printf("\t%-20s %.0f MB at most\n", sScene.c_str(), peak);
+	std::fflush(stdout);
+	sPeak = std::max(sPeak, peak);
+	sScene.clear();
+	Memory::ResetPeak();
+}
+static const bool sIsAdded = AddFacility(EMoment::SceneGone, &FinishScene);
+
+/// As in the game, a scene's first frame is drawn
+static void StartScene(const SceneLoad &inLoad)
+{
+	if (inLoad.m_Mode != ELoad::Single) return;
+	sScene = inLoad.m_Scene;
+	Picture::SetSkipsFrames(false);
+}
 
 /// What the allocator keeps for later would hide a leak, or look like one
 static double MeasureMemory()
@@ -25,6 +52,9 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 	Rehearsal rehearsal(inScene, inSettings);
 	setenv("ALSOFT_DRIVERS", "null", 0);									// Sounds are decoded and mixed, but not heard
 	Sound::Open();
+	sScene = inScene;
+	Listener *const listener = World::OnSceneLoaded.Add(nullptr, &StartScene);
+	const bool hasLimit = inSettings.m_Width * inSettings.m_Height <= cMostPixelsWithLimit;
 
 	std::string problem;
 	double first = 0;
@@ -38,14 +68,17 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 			rehearsal.LoadAgain();
 			rehearsal.SkipOldLog();
 		}
-		Memory::ResetPeak();
+		sPeak = 0;
 		problem = rehearsal.Play(inScript, inName);
-		const double peak = Memory::GetPeak(), now = MeasureMemory();
+		FinishScene();
+		const double now = MeasureMemory();
 		if (time == 1) first = now;
-		std::printf("Time %d: %.0f MB at its end, %.0f MB at most\n", time, now, peak);
+		std::printf("Time %d: %.0f MB at its end, %.0f MB at most\n", time, now, sPeak);
 		std::fflush(stdout);
-		if (now > cMostGrowth * first) problem += Text("the memory has grown from ", int(first), " to ", int(now), " MB");
+		if (now > cMostGrowth * first) problem += Text("the memory has grown from ", int(first), " to ", int(now), " MB; ");
+		if (hasLimit && sPeak > cMostMegabytes) problem += Text("the peak of ", int(sPeak), " MB is over ", cMostMegabytes, " MB");
 	}
+	World::OnSceneLoaded.Remove(listener);
 	Sound::Close();
 	return problem;
 }
