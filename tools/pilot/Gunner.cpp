@@ -127,11 +127,12 @@ bool Gunner::IsReloadOverdue() const
 	return Now() > m_LastLoaded + cPatience;
 }
 
-void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget)
+void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits)
 {
 	static constexpr float cHeavy = 600, cPanicRange = 1.9f;
 	const bool isPressed = inThreats.CountInSight(6) >= 3 || (inTarget.m_Distance < 6 && (GetHealth() < 0.5f || inTarget.m_Brain->GetHP() > cHeavy));
-	if (isPressed && BulletTime::IsEnabled() && !BulletTime::IsRunning() && Clock::Now() >= BulletTime::AvailableIn()) m_Controls.Tap(EKey::SlowTime, 2);
+	const bool wantsSlowTime = inHabits.Has(EHabit::AlwaysSlowTime) || (isPressed && !inHabits.Has(EHabit::NeverSlowTime));
+	if (wantsSlowTime && BulletTime::IsEnabled() && !BulletTime::IsRunning() && Clock::Now() >= BulletTime::AvailableIn()) m_Controls.Tap(EKey::SlowTime, 2);
 
 	const WeaponDefs::WeaponHolder *const best = GetInventory().GetWeapon(FindBestWeapon());
 	if (best == nullptr || best->m_AmmoInClip > 0) m_LastLoaded = Now();

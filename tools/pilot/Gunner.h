@@ -1,4 +1,5 @@
 #pragma once
+#include "tools/pilot/Habits.h"
 #include "tools/pilot/PilotControls.h"
 #include "tools/pilot/ThreatTracker.h"
 #include <random>
@@ -15,7 +16,7 @@ public:
 	static bool			WantsContact();										///< It has to be brought close, and is ready
 
 	bool				ShootAt(const Vec3 &inPoint);						///< One frame; true while he is on target and in range
-	void				UseAids(const ThreatTracker &inThreats, const Threat &inTarget);	///< Slow motion, the paralyzer's button, grenades
+	void				UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits);	///< Slow motion, the paralyzer's button, grenades
 	void				Rest();												///< One frame without a target
 
 private:

@@ -103,6 +103,7 @@ bool Pilot::React(EPace inPace)
 {
 	static constexpr float cShootsInPassing = 8;							// Metres
 	m_Threats.Update();
+	m_Supplies.m_WantsHealing = !m_Habits.Has(EHabit::NeverHeal);
 	m_Supplies.Update();
 	m_Footwork.NoteRoom();
 	if (!ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled())
@@ -123,9 +124,9 @@ bool Pilot::React(EPace inPace)
 	if (inPace == EPace::Run && target->m_Distance > cShootsInPassing) return false;
 
 	m_IsAiming = true;
-	const bool isFiring = m_Gunner.ShootAt(target->GetAimPoint());
+	const bool isFiring = m_Gunner.ShootAt(target->GetAimPoint(m_Habits));
 	ThreatTracker::NoteEffort(*target, m_Stage.GetSettings().m_Step * (isFiring? 1 : 0.3));
-	m_Gunner.UseAids(m_Threats, *target);
+	m_Gunner.UseAids(m_Threats, *target, m_Habits);
 	if (inPace == EPace::Run) return false;
 	if (Gunner::HasRounds() || !FetchSupplies()) Engage(*target);
 	return true;

@@ -24,6 +24,7 @@ public:
 	static Pilot &		Of(Rehearsal &ioStage);								///< Made at the first call
 	const Tally &		GetTally() const									{ return m_Tally; }
 	void				SetMostRestarts(int inCount)						{ m_MostRestarts = inCount; }
+	void				TakeUp(EHabit inHabit)								{ m_Habits.Add(inHabit); }
 
 	/// Frames an order: waits for a player, sets the time limit, lets go of all keys afterwards. The end of the level ends the order
 	void				Carry(double inSeconds, const std::function<void ()> &inOrder);
@@ -101,6 +102,7 @@ private:
 	Gunner				m_Gunner;
 	Footwork			m_Footwork;
 	SupplyFinder		m_Supplies{ m_Planner };
+	Habits				m_Habits;
 	Tally				m_Tally;
 	Tally				m_TallyBeforeMission;
 	float				m_CreditsBeforeMission = 0;

@@ -121,6 +121,14 @@ static Play ReadRestarts(Words &ioWords)
 	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).SetMostRestarts(count); };
 }
 
+static Play ReadHabit(Words &ioWords)
+{
+	const std::string name = ioWords.Take("a habit");
+	EHabit habit;
+	if (!FromName(name, habit)) throw std::runtime_error(Text("there is no habit \"", name, "\""));
+	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).TakeUp(habit); };
+}
+
 /// Outfit::AddTo has acted on this line before the scene was loaded. In a script that another one plays it does nothing: he owns what he has earned
 static Play ReadOutfit(Words &ioWords)
 {
@@ -141,5 +149,6 @@ static const bool sIsAdded = AddVerbs(
 	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },
 	{ "buy",		"buy [[towards] WEAPON]",											&ReadBuy },
 	{ "restarts",	"restarts NUMBER",												&ReadRestarts },
+	{ "habit",		"habit NAME",													&ReadHabit },
 	{ "continue",	"continue [in SECONDS]",										&ReadContinue },
 });

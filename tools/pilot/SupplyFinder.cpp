@@ -59,6 +59,7 @@ void SupplyFinder::Choose()
 	for (Supply &supply : m_Supplies)
 	{
 		if (!supply.m_Source || supply.m_Tried.IsRunning()) continue;
+		if (!m_WantsHealing && As<InteractiveHealthStation>(supply.m_Source.Get())) continue;
 		const SceneObject &object = supply.m_Source->GetObject();
 		const float distance = GetDistance(object.GetPosition(), GetFeet()), detour = std::min(shortest, GetDetour(*supply.m_Source));
 		supply.m_WasSeen = supply.m_WasSeen || m_KnowsAll || (distance < cSightRange && CanSee(object.GetPosition() + cUp * 0.3f, &object));

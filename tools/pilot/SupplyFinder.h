@@ -11,6 +11,7 @@ public:
 	std::optional<Vec3>	GetErrand() const;									///< Where he wants to fetch something
 	void				GiveUp()											{ m_Errand = nullptr; }
 	bool				m_KnowsAll = false;									///< As a regular knows an arena
+	bool				m_WantsHealing = true;
 
 private:
 	struct Supply

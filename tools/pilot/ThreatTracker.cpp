@@ -36,9 +36,11 @@ static Vec3 GetHead(const IBrain &inBrain)
 	return head != nullptr && head != inBrain.GetChestTransform()? head->GetPosition() : GetChest(inBrain);
 }
 
-Vec3 Threat::GetAimPoint() const
+Vec3 Threat::GetAimPoint(Habits inHabits) const
 {
 	const Vec3 head = GetHead(*m_Brain);
+	if (m_IsHeadInSight && inHabits.Has(EHabit::AimAtHeads)) return head;
+	if (m_IsChestInSight && inHabits.Has(EHabit::AimAtBodies)) return Lerp(m_Feet, GetChest(*m_Brain), 0.7f);
 	if (m_IsHeadInSight && (m_Distance < cHeadShotRange || !m_IsChestInSight)) return head;
 	return m_IsHeadInSight? Lerp(GetChest(*m_Brain), head, 0.4f) : GetChest(*m_Brain);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/enemies/IBrain.h"
+#include "tools/pilot/Habits.h"
 #include "tools/pilot/Senses.h"
 
 /// A living enemy, or a turret that fires at the player
@@ -24,7 +25,7 @@ struct Threat
 	PilotTimer			m_JustSeen;
 
 	bool				IsInSight() const									{ return m_IsChestInSight || m_IsHeadInSight; }
-	Vec3				GetAimPoint() const;
+	Vec3				GetAimPoint(Habits inHabits = { }) const;
 };
 
 /// Whom the pilot knows of. He notices who is in front of him, near, or noisy, and needs a moment to react
