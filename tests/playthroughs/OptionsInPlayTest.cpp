@@ -1,11 +1,14 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
 #include "game/core/settings/DifficultyDefs.h"
 #include "game/menus/hud/CornerHitSprites.h"
 #include "game/player/AutoRegeneration.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/Joystick.h"
+#include "game/player/controls/JoystickManager.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
@@ -104,4 +107,48 @@ TEST_F(OptionsInPlayTest, EachLevelOfDetailTakesHold)
 	EXPECT_LT(LODManager::CurrentGraphicLOD(), details);
 	EXPECT_LT(Picture::GetMaxShaderLevel(), shaders);
 	EXPECT_LT(LODManager::CurrentEffectLOD(), effects);
+}
+
+TEST_F(OptionsInPlayTest, EachControlOfTheLayoutEditorMovesItsOwnOnTheHud)
+{
+	for (const char *control : { "Joystick", "Fire", "Aim", "Reload", "SwitchWeapon", "Explosion", "SpecialAbility", "Turn180Left", "Turn180Right",
+		"Use", "Panic" })
+	{
+		const Ref<SceneObject> anchor = World::Find("!GameHUD")->FindBelow(Text(control, "Anchor"));
+		const float before = anchor->GetPosition().y;
+		Play("press Escape \n wait 0.6 \n click OptionsBtn \n wait 0.6 \n click ControlPresetsBtn \n wait 0.6");
+		Vec2 pixels;
+		ASSERT_TRUE(UI::GetScreenCenter(Text(control, "Item"), pixels)) << control;
+		const float x = pixels.x / 1280, y = pixels.y / 720;
+		Play(Text("drag ", x, " ", y, " to ", x, " ", y + 0.05f, " in 0.2"));
+		for (int page = 0; page < 3; ++page) Play("press Escape \n wait 0.6");
+		EXPECT_NEAR(anchor->GetPosition().y, before + 0.05f * 720, 4) << control;
+	}
+}
+
+TEST_F(OptionsInPlayTest, EachLineOfTheGamepadPageMapsItsOwnAction)
+{
+	using Axes = JoystickMapping::Axes;
+	Play("plug");
+	for (const JoystickMapping::Description &line : JoystickMapping::AxesDescription())
+	{
+		SCOPED_TRACE(line.m_Text);
+		Play("press Escape \n wait 0.6 \n click OptionsBtn \n wait 0.6 \n click GamePadBtn \n wait 0.6 \n click ResetBtn \n wait 0.1");
+		JoystickMapping::Mapping wanted = JoystickManager::GetActualMapping();
+		const auto isLine = [&](SceneObject *inLine) { return inLine->FindBelow("1Description")->Need<UILabel>().m_Text == line.m_Text; };
+		const auto &lines = Find("Pause").FindBelow("Lines")->GetChildren();
+		const auto shown = std::ranges::find_if(lines, isLine);
+		ASSERT_NE(shown, lines.end());
+		Press(Device::Gamepad, *(*shown)->FindBelow("Remap"));
+		Play("wait 0.2 \n press JB3 \n wait 0.2 \n click SaveBtn \n wait 0.1");
+		for (int page = 0; page < 3; ++page) Play("press Escape \n wait 0.6");
+		Play("expect TimeManager.m_WorldTimeActual = 1");
+		wanted[size_t(line.m_Axis)] = "JB3";
+		EXPECT_EQ(JoystickManager::GetActualMapping(), wanted);
+		if (line.m_Axis != Axes::MoveForwardBackward) continue;
+
+		const float before = PlayerStatus::m_Player->GetObject().GetPosition().z;
+		Play("hold JB3 for 1");
+		EXPECT_GT(PlayerStatus::m_Player->GetObject().GetPosition().z, before + 1);
+	}
 }
