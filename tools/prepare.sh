@@ -62,10 +62,10 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 	export ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19)
 }
 
-CheckSanitized()			# All tests again
+CheckSanitized()			# All tests again, but for the achievements: they only play the same levels many times more
 {
 	BuildSanitized tests
-	RunTests build-sanitized/tests "$@"
+	RunTests build-sanitized/tests --gtest_filter='-*/AchievementsTest.*' "$@"
 }
 
 WithVirtualDisplay()		# COMMAND...
