@@ -1,4 +1,5 @@
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/ClipBuffer.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/SoundHeader.h"
 #include <filesystem>
@@ -16,5 +17,5 @@ void AudioClip::Load(const std::string &inFile)
 	m_Rate = header.m_Rate;
 	m_Channels = header.m_Channels;
 	m_IsFlat = std::filesystem::path(inFile).stem().extension() == ".flat";
-	if (SoundDevice::IsOpen()) SoundDevice::Prepare(*this);
+	if (SoundDevice::IsOpen() && !IsLong()) ClipBuffer::Queue(*this);
 }

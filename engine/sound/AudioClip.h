@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/core/Resource.h"
 
+class ClipBuffer;
+
 /// A sound file. The stand-in for a missing one is silent and 0 s long.
-/// Short ones are unpacked in the frame that loads them, if there is a device; long ones while they are played
+/// Short ones are unpacked soon after they are loaded, if there is a device; long ones while they are played
 class AudioClip final : public Resource
 {
 public:
@@ -17,7 +19,7 @@ public:
 	bool				m_IsFlat = false;
 
 private:
-	friend class SoundDevice;
+	friend class ClipBuffer;
 
-	std::shared_ptr<void> m_Buffer;											///< What the device made of it
+	std::shared_ptr<ClipBuffer> m_Buffer;
 };

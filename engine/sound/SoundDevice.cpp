@@ -1,7 +1,7 @@
 #include "engine/sound/SoundDevice.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Parallel.h"
+#include "engine/sound/ClipBuffer.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundStream.h"
 #include <al.h>
@@ -11,7 +11,6 @@
 
 static ALCdevice *sDevice = nullptr;
 static ALCcontext *sContext = nullptr;
-static int sOpening = 0;													// Counts how often it was opened: buffers belong to one opening
 static constexpr int cRate = 48000;
 
 // Twice as many as are heard, so that the last ones can fade while new ones begin
@@ -27,8 +26,6 @@ struct Channel
 	std::unique_ptr<SoundStream> m_Stream;									// Of a long clip
 };
 static Channel sChannels[SoundDevice::cMostHeard * 2];
-
-static std::vector<Res<AudioClip>> sQueue;									// Loaded, and not yet unpacked
 
 static constexpr double cFade = 0.06;										// The mixer needs one of its rounds to bring the volume down
 static constexpr double cLeftToPlay = 0.1;									// So near its end a clip may play out
@@ -63,7 +60,6 @@ bool SoundDevice::Open(bool inIsForTests)
 		Log::Info("no sound device: the game runs silently");
 		return false;
 	}
-	++sOpening;
 	alcMakeContextCurrent(sContext);
 	alListenerf(AL_GAIN, cMasterVolume);
 	alDistanceModel(AL_NONE);												// Distances are the sources' own business
@@ -87,12 +83,12 @@ static void Release(Channel &ioChannel)
 void SoundDevice::Close()
 {
 	if (!IsOpen()) return;
-	sQueue.clear();
 	for (Channel &channel : sChannels)
 	{
 		Release(channel);
 		alDeleteSources(1, &channel.m_Source);
 	}
+	ClipBuffer::ForgetAll();
 	alcMakeContextCurrent(nullptr);
 	alcDestroyContext(sContext);
 	alcCloseDevice(sDevice);												// Frees the buffers, too
@@ -109,56 +105,6 @@ void SoundDevice::SetPaused(bool inIsPaused)
 bool Sound::Open() { return SoundDevice::Open(); }
 void Sound::Close() { SoundDevice::Close(); }
 void Sound::SetPaused(bool inIsPaused) { SoundDevice::SetPaused(inIsPaused); }
-
-// ---- Unpacking
-
-namespace
-{
-	/// A clip's samples on the device; they go with the clip, or with the device
-	struct Buffer
-	{
-		Buffer(const AudioClip &inClip, const std::vector<int16_t> &inSamples)
-		{
-			const ALenum format = inClip.m_Channels == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
-			alGenBuffers(1, &m_Name);
-			alBufferData(m_Name, format, inSamples.data(), ALsizei(inSamples.size() * sizeof(int16_t)), inClip.m_Rate);
-		}
-		~Buffer()															{ if (SoundDevice::IsOpen() && m_Of == sOpening) alDeleteBuffers(1, &m_Name); }
-
-		ALuint		m_Name = 0;
-		int			m_Of = sOpening;
-	};
-}
-
-void SoundDevice::Unpack(const std::vector<Res<AudioClip>> &inClips)
-{
-	std::vector<std::string> problems(inClips.size());
-	ForAll(inClips.size(), [&](size_t inIndex)
-	{
-		AudioClip &clip = *inClips[inIndex];
-		std::vector<int16_t> samples;
-		try { samples = SoundFile(clip.m_File).Read(clip.m_NumFrames); }
-		catch (const std::exception &e) { problems[inIndex] = e.what(); }
-		clip.m_Buffer = std::make_shared<Buffer>(clip, samples);
-	});
-	for (size_t i = 0; i < inClips.size(); ++i)
-		if (!problems[i].empty()) Log::Error("AudioClip \"", inClips[i]->GetPath(), "\" is broken: ", problems[i]);
-}
-
-void SoundDevice::UnpackQueue()
-{
-	if (!sQueue.empty()) Unpack(std::exchange(sQueue, { }));
-}
-
-ALuint SoundDevice::GetBuffer(AudioClip &ioClip)
-{
-	UnpackQueue();
-	const auto getBuffer = [&]() { return static_cast<const Buffer *>(ioClip.m_Buffer.get()); };
-	if (getBuffer() == nullptr || getBuffer()->m_Of != sOpening) Unpack({ &ioClip });
-	return getBuffer()->m_Name;
-}
-
-void SoundDevice::Prepare(AudioClip &ioClip) { if (!ioClip.IsLong()) sQueue.push_back(&ioClip); }
 
 // ---- Playing
 
@@ -212,7 +158,7 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	else if (isLong) channel.m_Stream->Feed(inHeard.m_IsLooped);
 	else if (isNew)
 	{
-		alSourcei(source, AL_BUFFER, ALint(GetBuffer(*inHeard.m_Clip)));
+		alSourcei(source, AL_BUFFER, ALint(ClipBuffer::GetName(*inHeard.m_Clip)));
 		alSourcef(source, AL_SEC_OFFSET, float(inHeard.m_Position));		// In the middle of a clip the library fades in by itself
 		alSourcePlay(source);
 	}
@@ -232,7 +178,7 @@ static double GetLeftToPlay(const Channel &inChannel)
 
 void SoundDevice::EndFrame()
 {
-	UnpackQueue();
+	ClipBuffer::Update();
 	const double now = Clock::SinceStart();
 	for (Channel &channel : sChannels)
 	{

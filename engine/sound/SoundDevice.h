@@ -25,14 +25,8 @@ public:
 	static void			SetPaused(bool inIsPaused);
 
 	static int			Play(int inChannel, const Heard &inHeard);			///< Once a frame for each voice. Gives the channel to name next time; -1 begins anew where the position is
-	static void			Prepare(AudioClip &ioClip);							///< A short one is unpacked in this frame, with all others, on all cores
 	static void			EndFrame();											///< What wasn't named fades out
 
 	static int			CountHeard();
 	static std::vector<float> Mix(float inSeconds);							///< 48,000 pairs a second
-
-private:
-	static void			Unpack(const std::vector<Res<AudioClip>> &inClips);
-	static void			UnpackQueue();
-	static unsigned		GetBuffer(AudioClip &ioClip);
 };

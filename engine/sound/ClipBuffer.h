@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/sound/AudioClip.h"
+#include <mutex>
+
+/// The samples of a short clip on the sound device. They are unpacked in the background, or at once when they are played before their turn
+class ClipBuffer
+{
+public:
+	explicit			ClipBuffer(const AudioClip &inClip);
+						~ClipBuffer();
+
+	static void			Queue(AudioClip &ioClip);
+	static void			Update();											///< Once a frame: starts on the queue when the last batch is done
+	static void			ForgetAll();										///< Before the device closes, which frees all buffers
+	static unsigned		GetName(AudioClip &ioClip);							///< The library's name for its unpacked samples
+
+private:
+	void				Unpack();											///< From any thread, any number of times
+	void				LogProblem();
+
+	const std::string	m_Path, m_File;
+	const int64_t		m_NumFrames;
+	const int			m_Rate, m_Channels;
+	const int			m_Opening;											///< Of the device that holds it
+	std::once_flag		m_IsUnpacked;
+	unsigned			m_Name = 0;
+	std::string			m_Problem;
+};
