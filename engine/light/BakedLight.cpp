@@ -33,6 +33,22 @@ namespace
 	};
 }
 
+/// Those that give bounced light its colour
+static std::set<Texture *> GetTextures(const std::vector<LightZone> &inZones)
+{
+	std::set<Texture *> textures;
+	auto add = [&](const Renderer &inRenderer)
+	{
+		for (int part = 0; part < std::max(1, int(inRenderer.m_Mesh->m_Parts.size())); ++part)
+			if (const Res<Material> &material = inRenderer.GetMaterial(part)) textures.insert(material->GetTexture(Material::cMainTexture).Get());
+	};
+	for (const LightZone &zone : inZones)
+		for (const LightZone::Sheet &sheet : zone.m_Sheets)
+			for (const Renderer *renderer : sheet.m_Renderers) add(*renderer);
+	textures.erase(nullptr);
+	return textures;
+}
+
 static void Prepare(ZoneJob &ioJob)
 {
 	ioJob.m_Stage.LayOut();
@@ -147,11 +163,12 @@ void BakedLight::Bake()
 		if (!room->m_Probes) rooms.push_back(room);
 	}
 	if (rooms.empty()) return;
-	TextureQueue::DecodeAll();
 	for (LightGroup *group : LightGroup::GetAll()) group->Shine(1);		// Every lamp is baked at its full strength
 	int numSheets;
+	const std::vector<LightZone> zones = LightZone::Find(rooms, numSheets);
+	TextureQueue::Decode(GetTextures(zones));
 	std::deque<ZoneJob> jobs;
-	for (const LightZone &zone : LightZone::Find(rooms, numSheets)) jobs.emplace_back(zone);
+	for (const LightZone &zone : zones) jobs.emplace_back(zone);
 	GetLight(jobs);
 	Show(jobs, numSheets);
 	StartGroups();

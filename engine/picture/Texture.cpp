@@ -32,6 +32,12 @@ void Texture::Load(const std::string &inFile)
 
 void Texture::Decode(std::string_view inBytes)
 {
+	ReadPixels(inBytes);
+	MarkChanged();
+}
+
+void Texture::ReadPixels(std::string_view inBytes)
+{
 	int width, height, channels;
 	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(inBytes.data()), int(inBytes.size()), &width, &height, &channels, 4), &stbi_image_free);
 	if (pixels == nullptr) throw std::runtime_error(stbi_failure_reason());
@@ -39,7 +45,6 @@ void Texture::Decode(std::string_view inBytes)
 	m_Pixels.assign(first, first + size_t(width) * height);
 	m_Width = width;
 	m_Height = height;
-	MarkChanged();
 }
 
 bool Texture::Save(const std::string &inFile) const

@@ -13,6 +13,7 @@ public:
 						Texture();
 	void				Load(const std::string &inFile) override;
 	void				Decode(std::string_view inBytes);					///< Of a PNG, JPEG or TGA file. Throws the reason when they are no good
+	void				ReadPixels(std::string_view inBytes);				///< As Decode, for a picture that the display holds already
 	bool				Save(const std::string &inFile) const;				///< As JPEG or PNG, by its ending. False when it can't be written
 	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
 	int					GetWidth() const									{ return m_Width; }

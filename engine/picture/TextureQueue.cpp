@@ -12,7 +12,8 @@ namespace
 {
 	struct QueuedTexture
 	{
-		Res<Texture>	m_Texture;
+		Texture *		m_Texture;
+		bool			m_IsUploaded;
 		std::string		m_Problem;
 	};
 }
@@ -21,28 +22,36 @@ static bool sIsPending = false;
 void TextureQueue::MarkPending() { sIsPending = true; }
 
 /// They are looked up, not held, so that a texture that nobody uses any longer can be dropped
-static std::vector<QueuedTexture> FindAllShown()
+static std::set<Texture *> FindAllShown()
 {
-	std::vector<QueuedTexture> all;
+	std::set<Texture *> all;
 	for (const ResBase &resource : Resources::TakeSnapshot())
 	{
 		Texture *const texture = dynamic_cast<Texture *>(resource.GetResource());
-		if (texture != nullptr && !texture->GetFile().empty() && Device::Shows(*texture)) all.push_back({ texture });
+		if (texture != nullptr && !texture->GetFile().empty() && Device::Shows(*texture)) all.insert(texture);
 	}
 	return all;
 }
 
-static void Decode(QueuedTexture &ioEntry)
+static void DecodeFile(QueuedTexture &ioEntry)
 {
-	if (!ioEntry.m_Texture->m_Pixels.empty()) return;
-	try { ioEntry.m_Texture->Decode(Resources::ReadFile(ioEntry.m_Texture->GetFile())); }
+	try
+	{
+		const std::string bytes = Resources::ReadFile(ioEntry.m_Texture->GetFile());
+		if (ioEntry.m_IsUploaded) ioEntry.m_Texture->ReadPixels(bytes);
+		else ioEntry.m_Texture->Decode(bytes);
+	}
 	catch (const std::exception &e) { ioEntry.m_Problem = e.what(); }
 }
 
-static void Decode(std::vector<QueuedTexture> &ioQueue)
+static void DecodeFiles(const std::set<Texture *> &inTextures)
 {
-	Loading::WaitFor([&]() { ForAll(ioQueue.size(), [&](size_t inEntry) { Decode(ioQueue[inEntry]); }); });
-	for (const QueuedTexture &entry : ioQueue)
+	std::vector<QueuedTexture> queue;
+	for (Texture *texture : inTextures)
+		if (texture->m_Pixels.empty() && !texture->GetFile().empty()) queue.push_back({ texture, Device::Holds(*texture) });
+	if (queue.empty()) return;
+	Loading::WaitFor([&]() { ForAll(queue.size(), [&](size_t inEntry) { DecodeFile(queue[inEntry]); }); });
+	for (const QueuedTexture &entry : queue)
 	{
 		if (entry.m_Problem.empty()) continue;
 		Log::Error("Texture \"", entry.m_Texture->GetPath(), "\" is broken: ", entry.m_Problem);
@@ -50,23 +59,28 @@ static void Decode(std::vector<QueuedTexture> &ioQueue)
 	}
 }
 
-void TextureQueue::DecodeAll()
+void TextureQueue::Decode(const std::set<Texture *> &inTextures)
 {
-	std::vector<QueuedTexture> queue = FindAllShown();
-	Decode(queue);
-	sIsPending = true;
+	DecodeFiles(inTextures);
+	MarkPending();
+}
+
+static void UploadAndFree(Texture &ioTexture)
+{
+	Device::Upload(ioTexture);
+	if (!ioTexture.GetFile().empty()) ioTexture.m_Pixels = std::vector<uint32_t>();	// A broken one has lost its file, and keeps its checkerboard
 }
 
 void TextureQueue::UploadAll()
 {
 	if (!std::exchange(sIsPending, false)) return;
-	std::vector<QueuedTexture> queue = FindAllShown();
-	std::erase_if(queue, [](const QueuedTexture &inEntry) { return Device::Holds(*inEntry.m_Texture); });
-	Decode(queue);
-	for (const QueuedTexture &entry : queue)
+	std::set<Texture *> missing;
+	for (Texture *texture : FindAllShown())
 	{
-		Device::Upload(*entry.m_Texture);
-		if (entry.m_Problem.empty()) entry.m_Texture->m_Pixels = std::vector<uint32_t>();
+		if (texture->m_Pixels.empty() && !Device::Holds(*texture)) missing.insert(texture);
+		else UploadAndFree(*texture);
 	}
+	DecodeFiles(missing);
+	for (Texture *texture : missing) UploadAndFree(*texture);
 	Heap::Trim();
 }

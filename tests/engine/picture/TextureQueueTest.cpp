@@ -16,7 +16,7 @@ TEST_F(TextureQueueTest, PixelsComeWhenTheyAreNeeded)
 	const Res<Texture> good = Resources::Load<Texture>("Good"), cut = Resources::Load<Texture>("Cut");
 	EXPECT_EQ(good->GetWidth(), picture.GetWidth());
 	EXPECT_TRUE(good->m_Pixels.empty());
-	TextureQueue::DecodeAll();
+	TextureQueue::Decode({ good.Get(), cut.Get() });
 	EXPECT_TRUE(good->m_Pixels == picture.m_Pixels);
 	EXPECT_TRUE(cut->m_Pixels == Texture().m_Pixels);
 	EXPECT_EQ(TakeErrors().size(), 1u);
