@@ -2,8 +2,7 @@
 #include "Shaders/Whole"
 #ifdef PIXEL
 
-uniform sampler2D _NearGlow;
-uniform sampler2D _FarGlow;
+uniform sampler2D _GlowTex;
 uniform float _GlowStrength;
 uniform float _DarkCorners;
 uniform float _Contrast;
@@ -27,16 +26,19 @@ vec3 Smooth(vec3 here)
 
 void main()
 {
-	vec3 color = At(vec2(0.0));
 #if LEVEL >= 1000
-	color = Smooth(color);
+	vec3 color = Smooth(At(vec2(0.0)));
+#elif __VERSION__ > 100
+	vec3 color = texelFetch(_MainTex, ivec2(uv / _Step.xy), 0).rgb;				// Unfiltered: a software renderer reads one texel, not four
+#else
+	vec3 color = At(vec2(0.0));
 #endif
-	color += (texture(_NearGlow, uv).rgb * 0.55 + texture(_FarGlow, uv).rgb * 0.75) * _GlowStrength * (1.0 - color * 0.6);
+	color += texture(_GlowTex, uv).rgb * _GlowStrength * (1.0 - color * 0.6);
 	vec2 away = (uv - 0.5) * vec2(1.15, 1.0);
 	color *= 1.0 - dot(away, away) * _DarkCorners;
 	color = min(color, 1.0);													// The curve falls again behind that: fire would have a blue heart
 	color = mix(color, color * color * (3.0 - 2.0 * color), _Contrast);
-	color += (fract(sin(dot(gl_FragCoord.xy, vec2(12.9898, 78.233))) * 43758.5453) - 0.5) * _Noise;
+	color += (fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5) * _Noise;
 	shown = vec4(color, 1.0);
 }
 

@@ -12,6 +12,7 @@
 #include <OgreViewport.h>
 #include <OgreWorkQueue.h>
 #include <OgreHardwarePixelBuffer.h>
+#include <dlfcn.h>
 #include <stdexcept>
 #include <utility>
 
@@ -24,6 +25,16 @@ static Ogre::SceneManager *sPainter;										// Sets the state of passes
 static Ogre::RenderWindow *sWindow;
 static Ogre::RenderTarget *sTarget;
 static bool sIsSoftware;
+static void (*sFlush)();													// Only for a software renderer
+
+/// The library has no call of its own for it
+static void FindFlush(const char *inPlugin)
+{
+	void *const plugin = dlopen(inPlugin, RTLD_NOW | RTLD_NOLOAD);
+	if (plugin == nullptr) return;
+	sFlush = reinterpret_cast<void (*)()>(dlsym(plugin, "glFlush"));
+	dlclose(plugin);
+}
 
 void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
 {
@@ -33,7 +44,8 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sRoot = new Ogre::Root("", "", "");
 	// Nothing uses its worker threads, and they would write to its log without a lock
 	static_cast<Ogre::DefaultWorkQueueBase *>(sRoot->getWorkQueue())->setWorkerThreadCount(0);
-	sRoot->loadPlugin(inDialect == EDialect::Desktop? OGRE_PLUGINS "/RenderSystem_GL3Plus.so" : OGRE_PLUGINS "/RenderSystem_GLES2.so");
+	const char *const plugin = inDialect == EDialect::Desktop? OGRE_PLUGINS "/RenderSystem_GL3Plus.so" : OGRE_PLUGINS "/RenderSystem_GLES2.so";
+	sRoot->loadPlugin(plugin);
 	sSystem = sRoot->getAvailableRenderers().front();
 	sRoot->setRenderSystem(sSystem);
 	sRoot->initialise(false);
@@ -44,6 +56,7 @@ void Device::Open(EDialect inDialect, unsigned long inWindow, int inWidth, int i
 	sSystem->setCurrentPassIterationCount(1);
 	const std::string &name = sSystem->getCapabilities()->getDeviceName();
 	sIsSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+	if (sIsSoftware) FindFlush(plugin);
 }
 
 void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay)
@@ -71,6 +84,7 @@ void Device::Close()
 	sWindow = nullptr;
 	sPainter = nullptr;
 	sSystem = nullptr;
+	sFlush = nullptr;
 	delete std::exchange(sRoot, nullptr);
 	delete std::exchange(sLog, nullptr);
 }
@@ -185,6 +199,17 @@ void Device::Use(Pass &ioPass)
 	sUsed = &ioPass;
 }
 
+/// A software renderer works out the corners on our thread, and starts its own threads on the pixels only at a flush. With a few in a frame both work at once
+static void FlushNowAndThen(uint32_t inNumIndices)
+{
+	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call takes as long as so many indices
+	static uint32_t sWaiting = 0;
+	sWaiting += inNumIndices + cIndicesPerCall;
+	if (sWaiting < cIndicesPerFlush) return;
+	sWaiting = 0;
+	sFlush();
+}
+
 void Device::Draw(const DrawCall &inCall)
 {
 	const Mesh &mesh = *inCall.m_Mesh;
@@ -222,6 +247,7 @@ void Device::Draw(const DrawCall &inCall)
 	operation.useGlobalInstancingVertexBufferIsAvailable = false;
 	sSystem->_render(operation);
 	if (inCall.m_IsMirrored) turnFaces(false);
+	if (sFlush != nullptr) FlushNowAndThen(uint32_t(operation.indexData->indexCount));
 
 	if (isNew && !sIsAhead && inCall.m_Material->GetShader()->m_IsLit) PrepareForLamps(inCall);
 	if (isNew) Loading::Pulse();

@@ -200,6 +200,13 @@ Device::Pass::~Pass()
 	if (sUsed == this) sUsed = nullptr;											// Its place may soon be another's
 }
 
+/// Blending two mip levels doubles the look-ups, which only a graphics card gets for free
+static Ogre::FilterOptions GetMipFilter(const Texture &inTexture, int inShaderLevel)
+{
+	if (!inTexture.m_HasMips) return Ogre::FO_NONE;
+	return Device::IsSoftware() && inShaderLevel < 1000? Ogre::FO_POINT : Ogre::FO_LINEAR;
+}
+
 void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inTexture)
 {
 	if (!inTexture || !Shows(*inTexture)) return;
@@ -207,7 +214,7 @@ void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inT
 	unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
 	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();		// Floors stay clear far away; software takes 4 times as long for it
 	const Ogre::FilterOptions filter = isSharp? Ogre::FO_ANISOTROPIC : Ogre::FO_LINEAR;
-	unit.setTextureFiltering(filter, filter, inTexture->m_HasMips? Ogre::FO_LINEAR : Ogre::FO_NONE);
+	unit.setTextureFiltering(filter, filter, GetMipFilter(*inTexture, sShaderLevel));
 	if (isSharp) unit.setTextureAnisotropy(4);
 	m_Units.push_back({ inName, inTexture });
 }

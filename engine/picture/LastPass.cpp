@@ -45,20 +45,27 @@ static Res<RenderTexture> AddBlur(const char *inShader, const Res<RenderTexture>
 	return target;
 }
 
+static Res<RenderTexture> AddWideGlow(const Res<RenderTexture> &inNarrow)
+{
+	static const MaterialValue cWideGlow("_WideGlow");
+	const Res<RenderTexture> wide = AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", inNarrow, 16, { 4, 0 }), 16, { 0, 1 });
+	const Res<RenderTexture> sum = AddBlur("Shaders/GlowSum", inNarrow, 4, { });
+	sSteps.back().m_Material->SetTexture(cWideGlow, Res<Texture>(wide));
+	return sum;
+}
+
 RenderTexture &LastPass::GetPicture(int inWidth, int inHeight)
 {
 	if (sPicture && sPicture->GetWidth() == inWidth && sPicture->GetHeight() == inHeight) return *sPicture;
-	static const MaterialValue cNear("_NearGlow"), cFar("_FarGlow"), cStep("_Step");
+	static const MaterialValue cGlow("_GlowTex"), cStep("_Step");
 	Forget();
 	sPicture = new RenderTexture(inWidth, inHeight);
 	const Res<RenderTexture> glow = AddBlur("Shaders/Glow", sPicture, 4, { 1, 1 });
-	const Res<RenderTexture> near = AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", glow, 4, { 1, 0 }), 4, { 0, 1 });
-	const Res<RenderTexture> far = sHasWideGlow? AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", near, 16, { 4, 0 }), 16, { 0, 1 }) : near;
+	const Res<RenderTexture> narrow = AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", glow, 4, { 1, 0 }), 4, { 0, 1 });
 
 	const Res<Material> last = Resources::Load<Material>("Materials/LastPass");
 	last->SetTexture(Material::cMainTexture, Res<Texture>(sPicture));
-	last->SetTexture(cNear, Res<Texture>(near));
-	last->SetTexture(cFar, Res<Texture>(far));
+	last->SetTexture(cGlow, Res<Texture>(sHasWideGlow? AddWideGlow(narrow) : narrow));
 	last->SetColor(cStep, { 1.0f / float(inWidth), 1.0f / float(inHeight), 0, 0 });
 	sSteps.push_back({ last, { } });
 	return *sPicture;

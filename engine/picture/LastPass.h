@@ -6,6 +6,6 @@ namespace LastPass
 {
 	RenderTexture &		GetPicture(int inWidth, int inHeight);				///< For cameras to draw into
 	void				Draw();												///< From there into the window
-	void				SetWideGlow(bool inIsOn);							///< On at first. Without it the narrow glow counts twice, and two passes are saved
+	void				SetWideGlow(bool inIsOn);							///< On at first. Without it the narrow glow is stronger, and three passes are saved
 	void				Forget();
 }

@@ -1,0 +1,9 @@
+// Adds the narrow and the wide glow while they are small, so that the last pass looks up only one
+#include "Shaders/Whole"
+#ifdef PIXEL
+
+uniform sampler2D _WideGlow;
+
+void main() { shown = vec4(mix(texture(_MainTex, uv).rgb, texture(_WideGlow, uv).rgb, 0.577), 1.0); }
+
+#endif
