@@ -7,6 +7,8 @@
 #include <al.h>
 #include <alc.h>
 #include <alext.h>
+#include <cstdlib>
+#include <dlfcn.h>
 #include <utility>
 
 static ALCdevice *sDevice = nullptr;
@@ -36,6 +38,20 @@ static constexpr float cLeastSpread = 2.1f;									// Radians: a sound at one s
 
 bool SoundDevice::IsOpen() { return sDevice != nullptr; }
 
+static void IgnoreError(const char *, int, const char *, int, const char *, ...) { }
+
+/// Without a sound card these libraries print nine lines of errors. Our log says it in one
+static void SilenceLibraries()
+{
+	using Handler = void (*)(const char *, int, const char *, int, const char *, ...);
+	if (std::getenv("ALSOFT_LOGLEVEL") != nullptr) return;					// Somebody is looking for a fault
+	setenv("ALSOFT_LOGLEVEL", "0", 0);
+	void *const alsa = dlopen("libasound.so.2", RTLD_NOW);
+	if (alsa == nullptr) return;
+	const auto setHandler = reinterpret_cast<int (*)(Handler)>(dlsym(alsa, "snd_lib_error_set_handler"));
+	if (setHandler != nullptr) setHandler(&IgnoreError);
+}
+
 static ALCdevice *OpenLoopback()
 {
 	const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
@@ -51,6 +67,7 @@ bool SoundDevice::Open(bool inIsForTests)
 		ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
 		ALC_FREQUENCY, cRate, ALC_HRTF_SOFT, ALC_FALSE, 0
 	};
+	if (!inIsForTests) SilenceLibraries();
 	sDevice = inIsForTests? OpenLoopback() : alcOpenDevice(nullptr);
 	sContext = sDevice != nullptr? alcCreateContext(sDevice, inIsForTests? cTestFormat : cFormat) : nullptr;
 	if (sContext == nullptr)
