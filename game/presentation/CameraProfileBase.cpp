@@ -3,6 +3,7 @@
 #include "game/player/controls/ControllerManager.h"
 #include "game/world/objectives/ObjectiveHelperButton.h"
 
+INTERFACE(CameraProfileBase);
 COMPONENT(CameraGameDefault);
 COMPONENT(CameraCutScene, .m_Operations = { OPERATION(CameraCutScene, ActivateProfile), OPERATION(CameraCutScene, DeactivateProfile) });
 

@@ -1,0 +1,54 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/store/Store.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/presentation/CameraProfileBase.h"
+#include "game/services/GoogleGamesBinding.h"
+#include "game/services/GoogleGamesManager.h"
+#include <set>
+
+/// Fetches the whole cloud copy and takes it over. Then the player chooses his slot anew, since either may have changed
+class CloudResynchronizer : public Component
+{
+	FIELD(Ref<CameraProfileBase>, m_Fade);
+	FIELD(float, m_MaxWait, 20);											///< Seconds. Without all slots by then, this device keeps its own progress
+
+	void				OnFirstRun() override								{ StartTask(this, Resynchronize()); }
+	Task				Resynchronize();
+	Task				FetchSlots();
+
+	std::set<int>		m_Unanswered{ 0, 1, 2 };							///< What both save slots share, then one for each
+	bool				m_HasFailed = false;
+};
+COMPONENT(CloudResynchronizer);
+
+Task CloudResynchronizer::FetchSlots()
+{
+	GoogleGamesManager::OnCloudLoadSucceeded.Add(this, [this](int, int inSlot) { m_Unanswered.erase(inSlot); });
+	GoogleGamesManager::OnCloudLoadFailed.Add(this, [this](int, int inSlot)
+	{
+		m_Unanswered.erase(inSlot);
+		m_HasFailed = true;
+	});
+	for (const int slot : std::set(m_Unanswered)) GoogleGamesBinding::DoLoadFromCloud(slot);	// A copy: the answer may come inside the call
+
+	// Also after a failure: an answer that came in the next scene would make CloudWatcher lead here again
+	const double end = Clock::Now() + m_MaxWait;
+	while (!m_Unanswered.empty() && Clock::Now() < end) co_await NextFrame();
+}
+
+Task CloudResynchronizer::Resynchronize()
+{
+	if (m_Fade) m_Fade->ActivateProfile();
+	co_await FetchSlots();
+	if (m_Unanswered.empty() && !m_HasFailed)
+	{
+		SlotManager::HandleCloudSynchronization();
+		Store::Save();
+	}
+	else Log::Warning("The cloud copy is newer, but it has not arrived whole: nothing is copied");
+
+	while (LevelLoader::IsWarping()) co_await NextFrame();					// The warp that has led here would swallow the next one
+	LevelLoader::WarpInstant(LevelLoader::Levels::SlotSelection);
+}
