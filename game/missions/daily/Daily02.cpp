@@ -113,3 +113,20 @@ class Script_DAY02_06_End_Component final : public MissionGraph
 	}
 };
 COMPONENT(Script_DAY02_06_End_Component);
+
+/// The baggage hall's turret is on while the player is in the hall, until he pulls its lever. One that stayed on would keep the battle from ending
+class Script_DAY02_Sentry_Component final : public MissionGraph
+{
+	FIELD(Object, Turret);
+	FIELD(Object, Lever);
+
+	void Wire() override
+	{
+		On(MESSAGE_ON, Unless(m_IsDisarmed, Send(MESSAGE_ON, Turret)));
+		On(MESSAGE_OFF, Send(MESSAGE_OFF, Turret));
+		On(Lever, MESSAGE_ON, Set(m_IsDisarmed, true));
+	}
+
+	bool m_IsDisarmed = false;
+};
+COMPONENT(Script_DAY02_Sentry_Component);
