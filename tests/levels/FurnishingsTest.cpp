@@ -1,0 +1,104 @@
+#include "engine/sound/AudioSource.h"
+#include "game/enemies/spawning/EmitterRespawnerBase.h"
+#include "game/weapons/damage/Destruction.h"
+#include "game/weapons/effects/SoftBody.h"
+#include "tests/support/UnhurtMissionTest.h"
+
+// Small things at work in the scenes where they stand
+
+namespace
+{
+	struct Sight
+	{
+		const char *	m_Name;
+		const char *	m_Scene;
+		const char *	m_Script;
+	};
+
+	struct FurnishingsTest : WorldTest, testing::WithParamInterface<Sight> { };
+
+	struct BaggageHallTest : UnhurtMissionTest { BaggageHallTest() : UnhurtMissionTest("Daily02") { } };
+	struct ArrivalTest : MissionPlayTest { ArrivalTest() : MissionPlayTest("Daily01") { } };
+	struct JellyPressTest : UnhurtMissionTest { JellyPressTest() : UnhurtMissionTest("ZeroLabs03", "middle") { } };
+}
+
+TEST_P(FurnishingsTest, Works)
+{
+	Rehearsal scene(GetParam().m_Scene, Outfit{ "early" }.AddTo({ }));
+	EXPECT_EQ(scene.Play(GetParam().m_Script), "");
+}
+
+static const Sight cSights[] =
+{
+	{ "APickupTurns", "Awakening01", R"(
+		wait 0.1
+		expect /Deck/Gun/Turntable turn.y < 20
+		expect /Deck/Gun/Turntable turn.y > 60 in 1)" },
+	{ "ADoorIsLockedUntilTheFightIsOver", "Daily01", R"(
+		set Player Destruction.m_DamageMultiplier = 0.01
+		expect Reception-Passage Toggle_Animation_Component.Enabled
+		go "Reception Zone"
+		guard for 2
+		expect Reception-Passage Toggle_Animation_Component.Enabled = false
+		fight
+		expect Reception-Passage Toggle_Animation_Component.Enabled in 1)" },
+	{ "TheLastSupplyWaitsOutOfSight", "Daily04", R"(
+		wait 0.1
+		expect "Last Supply" active = false
+		set "Last Supply" active = true
+		wait 0.1
+		expect "Last Supply" active)" },
+	{ "TheDevelopersAids", "Attic", "play Attic" },
+	{ "TheProfilesLeadBack", "Profiles", R"(
+		click Profile1Btn in 1
+		wait 0.5
+		expect Profiles at.x = 0
+		click BackBtn
+		expect MainMenu at.x = 0 in 1)" },
+};
+INSTANTIATE_TEST_SUITE_P(, FurnishingsTest, testing::ValuesIn(cSights), [](const auto &inCase) { return std::string(inCase.param.m_Name); });
+
+TEST_F(ArrivalTest, TheMissionBeginsWithTheSoundOfItsDoor)
+{
+	ASSERT_EQ(Play("wait 0.1"), "");
+	EXPECT_TRUE(World::Find("/Deck/Start/Arrival Sounds/Stop")->Need<AudioSource>().IsPlaying());
+}
+
+TEST_F(BaggageHallTest, CanBeCrossedAndLeftAgain)
+{
+	EXPECT_EQ(Play("play Devices/Baggage"), "");
+}
+
+TEST_F(BaggageHallTest, TheTurretsPlatesStopMostOfABullet)
+{
+	ASSERT_EQ(Play("wait 2"), "");											// Nothing is hurt in its first moments
+	Destruction &gun = World::Find("/Deck/Turret/Mount/Gun")->Need<Destruction>();
+	const float whole = gun.ActualHP();
+	gun.DoDamage(40, Destruction::DamageType::Shot);
+	EXPECT_FLOAT_EQ(whole - gun.ActualHP(), 10);
+}
+
+TEST_F(BaggageHallTest, NobodyAppearsInTheLodgeWhileItsDoorCanBeSeen)
+{
+	const auto &corner = World::Find("Lodge Corner")->Need<ZombieEmitterRespawnerAngleLimited>();
+	float distance;
+	EXPECT_FALSE(corner.CanEmit(*World::Find("Floor Hatch"), distance));
+	EXPECT_TRUE(corner.CanEmit(*World::Find("Shelf Zone"), distance));
+}
+
+TEST_F(JellyPressTest, KneadsTheJellyAndLeavesItOnItsTray)
+{
+	const SoftBody &jelly = *World::FindFirst<SoftBody>(EInactive::Include);
+	float lowest = 1, highest = -1;
+	ASSERT_EQ(Play("wait 4"), "");
+	for (int i = 0; i < 40; ++i)
+	{
+		ASSERT_EQ(Play("wait 0.2"), "");
+		ASSERT_NE(jelly.findMass(2, 3, 2), nullptr) << "the press doesn't run";
+		const Vec3 top = jelly.findMass(2, 3, 2)->position;
+		lowest = std::min(lowest, top.y);
+		highest = std::max(highest, top.y);
+		ASSERT_LT(std::hypot(top.x, top.z), 0.3f) << "it slides off";
+	}
+	EXPECT_GT(highest - lowest, 0.08f);
+}
