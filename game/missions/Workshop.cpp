@@ -1,3 +1,4 @@
+#include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/script_layer/MissionGraph.h"
 
 // The mission behind the player's back in the scene Workshop: content/Workshop/Mission.xml
@@ -60,3 +61,25 @@ class Script_Workshop_03_Arrival_Component final : public MissionGraph
 	}
 };
 COMPONENT(Script_Workshop_03_Arrival_Component);
+
+/// In content/Scenes/Attic.xml. Shows the nodes that no mission needs: he stands still with empty hands while a camera of the graph's choice flies
+class Script_Attic_Nodes_Component final : public MissionGraph
+{
+	FIELD(Ref<CameraBehavior>, Flier);
+	FIELD(Res<AnimationClip>, Clip);
+
+	void Wire() override
+	{
+		using Controller = FlowAct_EnableDisableController;
+		auto &hands = NewNode<FlowAct_HolsterWeapon>();
+		auto &flight = NewNode<FlowAct_PlayAnimationWithtCameraBehavior>();
+		const auto isReady = []() { return FlowAct_GetHP::Get() > 0 && FlowAct_IsWeaponAvailableConcrete::In(WeaponDefs::WeaponID::AK48); };
+		const FlowStep fly = FlowStep::Lasting([this, &flight](const Flow &inEnded) { flight.In(Flier.Get(), Clip, inEnded); });
+
+		On(MESSAGE_ON, If(isReady, {
+			&Controller::DisableMoving,
+			[&hands]() { hands.Holster(); },
+			fly.Then({ &Controller::EnableMoving, [&hands]() { hands.Unholster(); } }) }));
+	}
+};
+COMPONENT(Script_Attic_Nodes_Component);

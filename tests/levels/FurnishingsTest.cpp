@@ -1,5 +1,10 @@
+#include "engine/picture/Material.h"
+#include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
 #include "game/enemies/spawning/EmitterRespawnerBase.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/effects/SoftBody.h"
 #include "tests/support/UnhurtMissionTest.h"
@@ -17,7 +22,9 @@ namespace
 
 	struct FurnishingsTest : WorldTest, testing::WithParamInterface<Sight> { };
 
+	using AtticTest = WorldTest;
 	struct BaggageHallTest : UnhurtMissionTest { BaggageHallTest() : UnhurtMissionTest("Daily02") { } };
+	struct GeneratorTest : MissionPlayTest { GeneratorTest() : MissionPlayTest("Daily02") { } };
 	struct ArrivalTest : MissionPlayTest { ArrivalTest() : MissionPlayTest("Daily01") { } };
 	struct JellyPressTest : UnhurtMissionTest { JellyPressTest() : UnhurtMissionTest("ZeroLabs03", "middle") { } };
 }
@@ -48,6 +55,10 @@ static const Sight cSights[] =
 		set "Last Supply" active = true
 		wait 0.1
 		expect "Last Supply" active)" },
+	{ "SomeDaylightComesThroughTheSpores", "Daily04", R"(
+		wait 0.1
+		expect "Alarm Lamp" LightGroup.m_Weight > 0.1
+		expect "Alarm Lamp" LightGroup.m_Weight < 0.2)" },
 	{ "TheDevelopersAids", "Attic", "play Attic" },
 	{ "TheProfilesLeadBack", "Profiles", R"(
 		click Profile1Btn in 1
@@ -57,6 +68,19 @@ static const Sight cSights[] =
 		expect MainMenu at.x = 0 in 1)" },
 };
 INSTANTIATE_TEST_SUITE_P(, FurnishingsTest, testing::ValuesIn(cSights), [](const auto &inCase) { return std::string(inCase.param.m_Name); });
+
+TEST_F(AtticTest, AGraphHolstersTheWeaponAndGivesItBack)
+{
+	Rehearsal attic("Attic");
+	const auto getWeapon = []() { return PlayerStatus::m_Player->Camera->CurrentWeaponID(); };
+	ASSERT_EQ(attic.Play("wait 1"), "");
+	const int weapon = getWeapon();
+	ASSERT_NE(weapon, 0);
+	ASSERT_EQ(attic.Play("use \"Nodes Button\" \n wait 1"), "");
+	EXPECT_EQ(getWeapon(), 0);
+	attic.Run(2);
+	EXPECT_EQ(getWeapon(), weapon);
+}
 
 TEST_F(ArrivalTest, TheMissionBeginsWithTheSoundOfItsDoor)
 {
@@ -86,6 +110,24 @@ TEST_F(BaggageHallTest, NobodyAppearsInTheLodgeWhileItsDoorCanBeSeen)
 	EXPECT_TRUE(corner.CanEmit(*World::Find("Shelf Zone"), distance));
 }
 
+TEST_F(GeneratorTest, ShakesTheViewAsItStarts)
+{
+	const auto measureShake = [this]()
+	{
+		Bounds places;
+		for (int frame = 0; frame < 25; ++frame)
+		{
+			EXPECT_EQ(Play("wait 0.02"), "");
+			places.Add(PlayerStatus::m_Player->Camera->GetObject().GetPosition());
+		}
+		return places.GetExtents().GetLength();
+	};
+	ASSERT_EQ(Play("wait 1"), "");
+	const float calm = measureShake();
+	ASSERT_EQ(Play("set /Deck/Power active = true \n wait 0.2"), "");
+	EXPECT_GT(measureShake(), calm + 0.001f);
+}
+
 TEST_F(JellyPressTest, KneadsTheJellyAndLeavesItOnItsTray)
 {
 	const SoftBody &jelly = *World::FindFirst<SoftBody>(EInactive::Include);
@@ -101,4 +143,7 @@ TEST_F(JellyPressTest, KneadsTheJellyAndLeavesItOnItsTray)
 		ASSERT_LT(std::hypot(top.x, top.z), 0.3f) << "it slides off";
 	}
 	EXPECT_GT(highest - lowest, 0.08f);
+
+	const Material &material = *jelly.GetObject().Need<MeshRenderer>().GetMaterial();
+	EXPECT_GT(material.GetNumber(MaterialValue("_LightRange")), 0) << "the lamp doesn't reach it";
 }
