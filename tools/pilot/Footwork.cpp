@@ -7,10 +7,11 @@
 
 using namespace Senses;
 
-static constexpr float cSafeDistance = 4.5f, cLookAhead = 4;				// Metres
+static constexpr float cSafeDistance = 3, cLookAhead = 4;				// Metres
+static constexpr double cTimeToRecover = 0.6, cMindsWallsFor = 6;			// Seconds after he has backed into something
 static constexpr int cNumDirections = 12;
 
-static bool IsKnown(const Threat &inThreat) { return inThreat.m_JustSeen.IsRunning() && Now() >= inThreat.m_InSightSince + PilotControls::cReactionTime; }
+static bool IsKnown(const Threat &inThreat) { return inThreat.m_JustSeen.IsRunning() && inThreat.HasHisAttention() && inThreat.HasSunkIn(); }
 
 /// The boss is harmless between his attacks: that is the time to stand still and aim
 static bool StrikesFromAfar(const Threat &inThreat)
@@ -88,6 +89,12 @@ static std::optional<Vec3> FindWayToCover(const Threat &inFrom)
 	return way;
 }
 
+bool Footwork::IsBlindTowards(const Vec3 &inDirection) const
+{
+	static constexpr float cBehind = -0.3f;
+	return !m_MindsWalls.IsRunning() && inDirection.Dot(Flatten(GetGaze()).GetNormalized()) < cBehind;
+}
+
 bool Footwork::IsInDanger(const ThreatTracker &inThreats)
 {
 	const auto isDangerous = [](const Threat &inThreat) { return IsKnown(inThreat) && (inThreat.m_Distance < cSafeDistance || StrikesFromAfar(inThreat)); };
@@ -101,8 +108,9 @@ bool Footwork::WantsToDuck(const ThreatTracker &inThreats)
 
 float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) const
 {
-	const float room = MeasureRoom(inDirection);
-	if (room == 0) return -1000;
+	const float measured = MeasureRoom(inDirection);
+	if (measured == 0) return -1000;
+	const float room = IsBlindTowards(inDirection)? cLookAhead : measured;		// He can't see how soon the wall comes
 	float rating = 0.3f * room + 0.4f * inDirection.Dot(m_Direction);
 	for (const Threat &threat : inThreats.GetAll())
 	{
@@ -113,6 +121,8 @@ float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) co
 	return rating;
 }
 
+bool Footwork::HasBackedIntoSomething() const { return IsBlindTowards(m_Direction) && MeasureRoom(m_Direction) == 0; }
+
 Vec3 Footwork::Evade(const ThreatTracker &inThreats)
 {
 	if (!m_Decided.RestartIfDue(0.2)) return m_Direction;
@@ -121,6 +131,12 @@ Vec3 Footwork::Evade(const ThreatTracker &inThreats)
 	m_IsHiding = toCover.has_value();
 	if (m_IsHiding) return m_Direction = *toCover;
 	if (!IsInDanger(inThreats)) return m_Direction = { };
+	if (HasBackedIntoSomething())
+	{
+		m_Decided.Start(cTimeToRecover);
+		m_MindsWalls.Start(cMindsWallsFor);
+		return m_Direction = { };
+	}
 	Vec3 best;
 	float bestRating = -1000;
 	for (int i = 0; i < cNumDirections; ++i)

@@ -3,7 +3,7 @@
 
 class Room;
 
-/// Where the pilot steps in a fight: away from blows, out of the line of a charge or a gun, and not into a corner
+/// Where the pilot steps in a fight: away from blows, out of the line of a charge or a gun. He doesn't see what is behind him
 class Footwork
 {
 public:
@@ -14,6 +14,8 @@ public:
 
 private:
 	static bool			IsInDanger(const ThreatTracker &inThreats);
+	bool				IsBlindTowards(const Vec3 &inDirection) const;
+	bool				HasBackedIntoSomething() const;
 	bool				IsFamiliar(const Vec3 &inFeet) const;
 	float				MeasureRoom(const Vec3 &inDirection) const;			///< How far he can walk straight on
 	float				Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) const;
@@ -21,5 +23,5 @@ private:
 	std::vector<Ref<Room>> m_VisitedRooms;
 	Vec3				m_Direction;
 	bool				m_IsHiding = false;									///< In cover, or on his way there
-	PilotTimer			m_Decided;
+	PilotTimer			m_Decided, m_MindsWalls;
 };

@@ -1,6 +1,7 @@
 #include "tools/pilot/Gunner.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSController.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/paralyzer/ParalyzerShooter.h"
@@ -11,6 +12,7 @@ using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;
 
 static constexpr float cTremor = 1.1f;										// Degrees of standard deviation: about a third of his shots go wide at 10 m
+static constexpr float cTremorPerSpeed = 0.4f;								// More degrees for each metre a second that he walks
 static constexpr float cBurstsFrom = 6;										// Metres
 
 namespace
@@ -92,7 +94,8 @@ Vec3 Gunner::GetLead(const Vec3 &inWay)
 Vec3 Gunner::GetTremor(const Vec3 &inWay)
 {
 	const auto roll = [this]() { return float(m_Random() % 2001) / 1000 - 1; };
-	const auto rollNormal = [&]() { return (roll() + roll() + roll()) * cTremor; };
+	const float deviation = cTremor + cTremorPerSpeed * Flatten(GetPlayer().Controller->Velocity()).GetLength();
+	const auto rollNormal = [&]() { return (roll() + roll() + roll()) * deviation; };
 	if (m_Steady.RestartIfDue(0.25)) m_Tremor = { rollNormal(), rollNormal() };
 	return (cUp.Cross(inWay).GetNormalized() * ToRadians(m_Tremor.x) + cUp * ToRadians(m_Tremor.y)) * inWay.GetLength();
 }
@@ -120,13 +123,6 @@ bool Gunner::ShootAt(const Vec3 &inPoint)
 	return canHit;
 }
 
-/// The paralyzer breaks off a reload. Cornered, he would use it for ever and never fire again
-bool Gunner::IsReloadOverdue() const
-{
-	static constexpr double cPatience = 8;									// Seconds
-	return Now() > m_LastLoaded + cPatience;
-}
-
 void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits)
 {
 	static constexpr float cHeavy = 600, cPanicRange = 1.9f;
@@ -134,10 +130,10 @@ void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Hab
 	const bool wantsSlowTime = inHabits.Has(EHabit::AlwaysSlowTime) || (isPressed && !inHabits.Has(EHabit::NeverSlowTime));
 	if (wantsSlowTime && BulletTime::IsEnabled() && !BulletTime::IsRunning() && Clock::Now() >= BulletTime::AvailableIn()) m_Controls.Tap(EKey::SlowTime, 2);
 
-	const WeaponDefs::WeaponHolder *const best = GetInventory().GetWeapon(FindBestWeapon());
-	if (best == nullptr || best->m_AmmoInClip > 0) m_LastLoaded = Now();
+	// The paralyzer breaks off a reload. Without a long pause he would use it for ever when cornered, and never fire again
+	static constexpr double cPanicPause = 7;								// Seconds
 	const bool canParalyze = HasRounds() && GetInventory().HasWeapon(WeaponID::Paralyzer) && IsParalyzerCharged();
-	if (canParalyze && inTarget.m_Distance < cPanicRange && !IsReloadOverdue()) m_Controls.Tap(EKey::Panic, 1);
+	if (canParalyze && inTarget.m_Distance < cPanicRange) m_Controls.Tap(EKey::Panic, cPanicPause);
 
 	const WeaponID explosive = FindLoaded(WeaponSize::Explosive);
 	const bool isCrowdAhead = inTarget.m_Distance > 6 && inThreats.CountInSight(12) >= 3 && GetAngle(GetGaze(), inTarget.GetAimPoint() - GetEyes()) < 10;

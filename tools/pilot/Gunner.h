@@ -24,12 +24,10 @@ private:
 	Vec3				GetLead(const Vec3 &inWay);
 	Vec3				GetTremor(const Vec3 &inWay);
 	void				PullTrigger(float inDistance);
-	bool				IsReloadOverdue() const;
 
 	PilotControls &		m_Controls;
 	std::mt19937		m_Random;											///< His own, so that he doesn't change the game's chances
 	Vec2				m_Tremor;											///< Degrees
 	Vec3				m_LastWay, m_Drift;									///< To the target, and how fast that changes
-	double				m_LastLoaded = 0;									///< When he last fought with a round in the clip
 	PilotTimer			m_Steady, m_Pull, m_Cycle, m_Alert;
 };

@@ -124,7 +124,7 @@ bool Pilot::React(EPace inPace)
 	if (inPace == EPace::Run && target->m_Distance > cShootsInPassing) return false;
 
 	m_IsAiming = true;
-	const bool isFiring = m_Gunner.ShootAt(target->GetAimPoint(m_Habits));
+	const bool isFiring = !m_Threats.HasJustKilled() && m_Gunner.ShootAt(target->GetAimPoint(m_Habits));
 	ThreatTracker::NoteEffort(*target, m_Stage.GetSettings().m_Step * (isFiring? 1 : 0.3));
 	m_Gunner.UseAids(m_Threats, *target, m_Habits);
 	if (inPace == EPace::Run) return false;
@@ -177,7 +177,7 @@ bool Pilot::Hunt()
 		Advance(prey->m_Feet);
 		return true;
 	}
-	if (Now() > prey->m_InSightSince + PilotControls::cReactionTime) m_Controls.LookAt(prey->GetAimPoint());
+	if (prey->HasSunkIn()) m_Controls.LookAt(prey->GetAimPoint());
 	m_Controls.Move(evasion);
 	Frame();
 	return true;

@@ -36,6 +36,18 @@ static Vec3 GetHead(const IBrain &inBrain)
 	return head != nullptr && head != inBrain.GetChestTransform()? head->GetPosition() : GetChest(inBrain);
 }
 
+bool Threat::HasHisAttention() const
+{
+	static constexpr float cArmsLength = 1.8f;								// Metres
+	return m_JustOnScreen.IsRunning() || m_Distance < cArmsLength || m_Shoots;
+}
+
+bool Threat::HasSunkIn() const
+{
+	static constexpr double cTimeToPlaceNoise = 0.9;						// Seconds
+	return Now() >= m_InSightSince + (HasHisAttention()? PilotControls::cReactionTime : cTimeToPlaceNoise);
+}
+
 Vec3 Threat::GetAimPoint(Habits inHabits) const
 {
 	const Vec3 head = GetHead(*m_Brain);
@@ -99,11 +111,17 @@ void ThreatTracker::LookAt(Threat &ioThreat)
 	if (!ioThreat.IsInSight()) return;
 	if (!ioThreat.m_JustSeen.IsRunning()) ioThreat.m_InSightSince = Now();
 	ioThreat.m_JustSeen.Start(1);
+	if (isAhead) ioThreat.m_JustOnScreen.Start(1);
 	ioThreat.m_WasSeen = true;
 }
 
 void ThreatTracker::Update()
 {
+	if (m_Target && m_Target->GetHP() <= 0)
+	{
+		m_Target = { };
+		m_JustKilled.Start(PilotControls::cReactionTime);
+	}
 	std::erase_if(m_Threats, [](const Threat &inThreat) { return !inThreat.m_Brain || inThreat.m_Brain->GetHP() <= 0; });
 	if (!m_Glance.RestartIfDue(0.1)) return;
 	std::erase_if(m_Threats, [](const Threat &inThreat) { return !IsHostile(*inThreat.m_Brain); });
@@ -115,12 +133,16 @@ void ThreatTracker::Update()
 Threat *ThreatTracker::GetTarget()
 {
 	static constexpr float cLoyalty = 0.7f;									// Another one must be clearly nearer
-	const auto getRank = [&](const Threat &inThreat) { return inThreat.m_Distance * (inThreat.m_Brain == m_Target? cLoyalty : 1); };
+	const auto getRank = [&](const Threat &inThreat)
+	{
+		if (!inThreat.HasHisAttention()) return cSightRange + inThreat.m_Distance;	// He turns to a noise only when he sees nobody
+		return inThreat.m_Distance * (inThreat.m_Brain == m_Target? cLoyalty : 1);
+	};
 	Threat *best = nullptr;
 	for (Threat &threat : m_Threats)
 	{
 		const bool isGivenUp = threat.m_GivenUp.IsRunning() && (threat.m_Shoots || !threat.m_IsInBattle || threat.m_Distance > cHearingRange);
-		if (!threat.IsInSight() || isGivenUp || threat.m_IsShielded || Now() < threat.m_InSightSince + PilotControls::cReactionTime) continue;
+		if (!threat.IsInSight() || isGivenUp || threat.m_IsShielded || !threat.HasSunkIn()) continue;
 		if (best == nullptr || getRank(threat) < getRank(*best)) best = &threat;
 	}
 	if (best != nullptr) m_Target = best->m_Brain;

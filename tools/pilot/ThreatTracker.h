@@ -23,12 +23,15 @@ struct Threat
 	double				m_SecondsUnharmed = 0;								///< Despite his efforts
 	PilotTimer			m_GivenUp;											///< His shots did nothing to it
 	PilotTimer			m_JustSeen;
+	PilotTimer			m_JustOnScreen;										///< It was before his eyes, not only heard
 
 	bool				IsInSight() const									{ return m_IsChestInSight || m_IsHeadInSight; }
+	bool				HasHisAttention() const;							///< On the screen, at his throat, or firing at him
+	bool				HasSunkIn() const;									///< He has had the time to react to it
 	Vec3				GetAimPoint(Habits inHabits = { }) const;
 };
 
-/// Whom the pilot knows of. He notices who is in front of him, near, or noisy, and needs a moment to react
+/// Whom the pilot knows of. He notices who is in front of him, near, or noisy, and needs a moment to react: a longer one to a noise
 class ThreatTracker
 {
 public:
@@ -36,6 +39,7 @@ public:
 	const std::vector<Threat> &GetAll() const								{ return m_Threats; }
 	Threat *			GetTarget();										///< The one in sight to shoot at
 	const Threat *		FindPrey() const;									///< The nearest one that he has seen or that fights, in sight or not
+	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }	///< He has yet to see it fall
 	int					CountInSight(float inDistance) const;
 	static void			NoteEffort(Threat &ioThreat, double inSeconds);		///< He gives up for a while on one that he can't harm
 
@@ -46,5 +50,5 @@ private:
 	std::vector<Threat>	m_Threats;
 	std::vector<IBrain *> m_Brains;											///< Kept for its memory
 	Ref<IBrain>			m_Target;
-	PilotTimer			m_Glance;
+	PilotTimer			m_Glance, m_JustKilled;
 };
