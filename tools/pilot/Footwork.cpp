@@ -92,7 +92,8 @@ static std::optional<Vec3> FindWayToCover(const Threat &inFrom)
 bool Footwork::IsBlindTowards(const Vec3 &inDirection) const
 {
 	static constexpr float cBehind = -0.3f;
-	return !m_MindsWalls.IsRunning() && inDirection.Dot(Flatten(GetGaze()).GetNormalized()) < cBehind;
+	if (m_MindsWalls.IsRunning() || inDirection.Dot(Flatten(GetGaze()).GetNormalized()) > cBehind) return false;
+	return FindObstacle(inDirection, cLookAhead) != nullptr;				// A drop he does keep in mind
 }
 
 bool Footwork::IsInDanger(const ThreatTracker &inThreats)

@@ -92,8 +92,8 @@ TEST_F(ZombieBrainTest, AJumpNeedsTheRightDistanceDirectionAndAFreeWay)
 {
 	struct Case { Vec3 m_Target; bool m_CanJump; };
 	Arena(Zombie("at=\"0 0 20\" turn=\"0 0 0\" jumpChance=\"1\"") + Wall("-0.6 0.5 22", "0.4 1 0.4") + "<object name=\"Target\"/>");
-	for (const Case &test : { Case{ { 0, 0, 23 }, true }, { { 0, 0, 22 }, false }, { { 0, 0, 23.6f }, false }, { { 0, 0.25f, 23 }, false },
-		{ { 1.5f, 0, 22.6f }, false }, { { 0.9f, 0, 23 }, true }, { { -0.9f, 0, 23 }, false } })
+	for (const Case &test : { Case{ { 0, 0, 24 }, true }, { { 0, 0, 23 }, false }, { { 0, 0, 24.6f }, false }, { { 0, 0.25f, 24 }, false },
+		{ { 2, 0, 23.4f }, false }, { { 1.2f, 0, 24 }, true }, { { -1.2f, 0, 24 }, false } })
 	{
 		Find("Target").SetPosition(test.m_Target);
 		EXPECT_EQ(Find().Need<BehaviorJump>().Canjump(Find("Target")), test.m_CanJump) << test.m_Target.x << " " << test.m_Target.y << " " << test.m_Target.z;
