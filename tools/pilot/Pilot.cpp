@@ -103,7 +103,7 @@ bool Pilot::React(EPace inPace)
 {
 	static constexpr float cShootsInPassing = 8;							// Metres
 	m_Threats.Update();
-	m_Supplies.m_WantsHealing = !m_Habits.Has(EHabit::NeverHeal);
+	m_Supplies.m_WantsHealing = !m_Habits.Has(EHabit::NeverHeal) && !m_Threats.IsGunAbout();	// A station holds him in its line of fire
 	m_Supplies.Update();
 	m_Footwork.NoteRoom();
 	if (!ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled())

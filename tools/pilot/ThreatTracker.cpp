@@ -160,6 +160,12 @@ const Threat *ThreatTracker::FindPrey() const
 	return best;
 }
 
+bool ThreatTracker::IsGunAbout() const
+{
+	const auto isFightingGun = [](const Threat &inThreat) { return inThreat.m_Shoots && !inThreat.m_IsLoud && inThreat.m_IsInBattle; };
+	return std::ranges::any_of(m_Threats, [&](const Threat &inThreat) { return isFightingGun(inThreat) && inThreat.m_Distance < cSightRange; });
+}
+
 int ThreatTracker::CountInSight(float inDistance) const
 {
 	return int(std::ranges::count_if(m_Threats, [&](const Threat &inThreat) { return inThreat.IsInSight() && inThreat.m_Distance < inDistance; }));

@@ -40,6 +40,7 @@ public:
 	Threat *			GetTarget();										///< The one in sight to shoot at
 	const Threat *		FindPrey() const;									///< The nearest one that he has seen or that fights, in sight or not
 	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }	///< He has yet to see it fall
+	bool				IsGunAbout() const;									///< A turret or a minigun fights nearby
 	int					CountInSight(float inDistance) const;
 	static void			NoteEffort(Threat &ioThreat, double inSeconds);		///< He gives up for a while on one that he can't harm
 
