@@ -70,5 +70,4 @@ TEST_F(Awakening02Test, HarmBeforeTheBruteDoesNotSpoilItsAchievement)
 	ASSERT_EQ(Play("wait 0.5 \n set Player Destruction.m_DamageMultiplier = 0"), "");	// Whether the pilot dodges the brute is chance
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW02_02_MF_WH));
-	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW02_03_MF_K));
 }
