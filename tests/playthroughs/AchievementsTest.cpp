@@ -4,7 +4,7 @@
 #include "game/progression/modes/NewGamePlus.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/GameData.h"
-#include "tests/support/WorldTest.h"
+#include "tests/support/MissionPlayTest.h"
 #include "tools/pilot/Outfit.h"
 
 // Achievements in the real levels, by real inputs. docs/progression.md tells where the others are shown
@@ -87,19 +87,13 @@ TEST_P(AchievementsTest, ThePilotManages)
 
 static std::vector<Quest> GetStoryQuests()
 {
-	const std::string cFindsInZeroLabs03[] =
+	const auto collect = &MissionPlayTest::GetStepsToCollect;
+	const std::vector<Quest::Change> findsInZeroLabs01 =
 	{
-		R"(go "Forge Money" within 0.6
-		go "NorthPen Money" within 0.6
-		go "Cultures Money" within 0.6
-		go "Reception Money" within 0.6
-		use "Reception Tablet"
-		use "SouthPen Tablet"
-		shoot "Cultures Orb"
-		shoot "Hall Orb")",
-		R"(go "Bridge Money" within 0.6
-		use "Safe Tablet"
-		shoot "Safe Orb")"
+		Before("go Aisle", collect({ "Office" }, { "Office" }, { })),
+		Before("go \"Coolant Zone\"", collect({ "Workshop", "Turbines" }, { }, { "Turbines" }) + collect({ "Intake" }, { "Filter" }, { "Filter" })),
+		Before("go \"Lobby Marker\"", collect({ "Injector", "Tanks" }, { "Igniter" }, { "Tanks" })),
+		Before("use Terminal", collect({ "Vents" }, { }, { })),
 	};
 	return
 	{
@@ -132,6 +126,8 @@ static std::vector<Quest> GetStoryQuests()
 		{ .m_Name = "HeadShotsAtNormalSpeedAndNoChamber", .m_Level = "ZeroLabs00", .m_Missed = { ZL00_02_MF_AT, ZL00_03_MF_KH, GEN_05_UPAT_M },
 			.m_Outfit = "middle", .m_Habits = "habit AimAtHeads \n habit NeverSlowTime", .m_Changes = { { "use Chamber", "" } } },
 
+		{ .m_Name = "EveryFindInTime", .m_Level = "ZeroLabs01", .m_Earned = { ZL01_02_MF_AT, ZL01_03_MF_T }, .m_Changes = findsInZeroLabs01 },
+		{ .m_Name = "EveryFindTooLate", .m_Level = "ZeroLabs01", .m_Missed = { ZL01_03_MF_T }, .m_Habits = "guard for 400", .m_Changes = findsInZeroLabs01 },
 		{ .m_Name = "PassingChamberAndFinds", .m_Level = "ZeroLabs01", .m_Earned = { ZL01_01_MF_B }, .m_Missed = { ZL01_02_MF_AT, ZL01_03_MF_T },
 			.m_Changes = { { "use Chamber", "" } } },
 
@@ -141,7 +137,9 @@ static std::vector<Quest> GetStoryQuests()
 			.m_Habits = "habit NeverSlowTime", .m_Changes = { Before("fight", "wait 12") } },
 
 		{ .m_Name = "HeadShotsAndEveryFind", .m_Level = "ZeroLabs03", .m_Earned = { ZL03_01_MF_B, ZL03_02_MF_KH, ZL03_03_MF_PR },
-			.m_Habits = "habit AimAtHeads", .m_Changes = { Before("go \"Study Zone\"", cFindsInZeroLabs03[0]), Before("go Exit", cFindsInZeroLabs03[1]) } },
+			.m_Habits = "habit AimAtHeads", .m_Changes = {
+				Before("go \"Study Zone\"", collect({ "Forge", "NorthPen", "Cultures", "Reception" }, { "Reception", "SouthPen" }, { "Cultures", "Hall" })),
+				Before("go Exit", collect({ "Bridge" }, { "Safe" }, { "Safe" })) } },
 		{ .m_Name = "BodyShotsAndNoFinds", .m_Level = "ZeroLabs03", .m_Missed = { ZL03_02_MF_KH, ZL03_03_MF_PR },
 			.m_Habits = cScratchedOnly + "habit AimAtBodies" },
 

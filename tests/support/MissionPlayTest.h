@@ -7,6 +7,8 @@
 /// The pilot in a real mission, on another way than that of its walkthrough
 struct MissionPlayTest : WorldTest
 {
+	using Rooms = std::vector<const char *>;
+
 	explicit			MissionPlayTest(const char *inName, const char *inOutfit = "early") : m_Name(inName), m_Outfit(inOutfit) { }
 
 	void				SetUp() override
@@ -43,13 +45,18 @@ struct MissionPlayTest : WorldTest
 	}
 
 	/// Takes the credits of the first rooms, reads the tablets of the second and shoots the orbs of the third
-	std::string			Collect(const std::vector<const char *> &inMoney, const std::vector<const char *> &inTablets, const std::vector<const char *> &inOrbs)
+	static std::string	GetStepsToCollect(const Rooms &inMoney, const Rooms &inTablets, const Rooms &inOrbs)
 	{
 		std::string script;
 		for (const char *room : inMoney) script += Text("go \"", room, " Money\" within 0.6\n");
 		for (const char *room : inTablets) script += Text("use \"", room, " Tablet\"\n");
 		for (const char *room : inOrbs) script += Text("shoot \"", room, " Orb\"\n");
-		return Play(script);
+		return script;
+	}
+
+	std::string			Collect(const Rooms &inMoney, const Rooms &inTablets, const Rooms &inOrbs)
+	{
+		return Play(GetStepsToCollect(inMoney, inTablets, inOrbs));
 	}
 
 	void				TearDown() override									{ m_Level.reset(); WorldTest::TearDown(); }
