@@ -117,6 +117,7 @@ void LightMeshes::ShowJoined(const LightStage &inStage, const std::vector<int> &
 
 void LightMeshes::Build(const LightStage &inStage)
 {
+	static constexpr float cClusterSize = 3;
 	using Pieces = std::vector<const LightStage::Piece *>;
 	std::vector<Pieces> byRenderer;
 	for (const LightStage::Piece &piece : inStage.m_Pieces)
@@ -140,6 +141,7 @@ void LightMeshes::Build(const LightStage &inStage)
 		Mesh &mesh = *(m_Joined[key] = MakeMeshFor(pieces));
 		for (const LightStage::Piece *piece : pieces) Join(*piece, mesh);
 		mesh.MarkChanged();
+		mesh.ComputeClusters(cClusterSize);
 	}
 }
 

@@ -214,7 +214,8 @@ void Device::Draw(const DrawCall &inCall)
 {
 	const Mesh &mesh = *inCall.m_Mesh;
 	const Mesh::Part all{ 0, uint32_t(mesh.m_Indices.size()) };
-	const Mesh::Part &part = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
+	const Mesh::Part &whole = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
+	const Mesh::Part &part = inCall.m_Range.m_NumIndices > 0? inCall.m_Range : whole;
 	if (part.m_NumIndices == 0) return;
 	MeshCopy &copy = GetCopy<MeshCopy>(mesh);
 	bool isNew;

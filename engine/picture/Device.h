@@ -28,6 +28,7 @@ struct DrawCall
 	Mesh *				m_Mesh;
 	int					m_Part;
 	Material *			m_Material;
+	Mesh::Part			m_Range;											///< Unless empty, these indices in place of the part's
 	const Row *			m_Bones = cAsItIs;									///< Three rows for each: from the mesh's space into the world
 	int					m_NumBones = 1;
 	bool				m_IsSkinned = false;								///< Vertices tell their bones

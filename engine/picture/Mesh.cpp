@@ -44,6 +44,32 @@ void Mesh::MarkChanged()
 		if (const size_t bone = m_Bones[i]; bone < m_BindPoses.size()) m_BoneBounds[bone].Add(m_BindPoses[bone] * m_Positions[i]);
 }
 
+void Mesh::ComputeClusters(float inSize)
+{
+	m_Clusters.clear();
+	Bounds cluster;
+	uint32_t first = 0;
+	auto endCluster = [&](uint32_t inEnd)
+	{
+		if (inEnd > first) m_Clusters.push_back({ { first, inEnd - first }, cluster.GetCenter(), cluster.GetExtents() });
+		first = inEnd;
+		cluster = { };
+	};
+	for (uint32_t i = 0; i + 2 < m_Indices.size(); i += 3)
+	{
+		Bounds triangle;
+		for (uint32_t k = i; k < i + 3; ++k) triangle.Add(m_Positions[m_Indices[k]]);
+		Bounds grown = cluster;
+		grown.Add(triangle);
+
+		// Triangles that are too large by themselves share a cluster while they don't enlarge it
+		const Vec3 size = grown.m_Max - grown.m_Min, old = cluster.m_Max - cluster.m_Min;
+		if (size.x > std::max(inSize, old.x) || size.y > std::max(inSize, old.y) || size.z > std::max(inSize, old.z)) endCluster(i);
+		cluster.Add(triangle);
+	}
+	endCluster(uint32_t(m_Indices.size()));
+}
+
 /// Also of what comes from shapes and triangles of a millimetre
 static Vec3 GetDirection(const Vec3 &inSum)
 {

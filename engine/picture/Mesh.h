@@ -20,10 +20,12 @@ public:
 	void				ComputeNormals();
 	void				ComputeTangents();									///< Along the texture's width, from normals and UVs: normal maps need them
 	void				MarkChanged();										///< After writing to the streams: bounds and picture follow
+	void				ComputeClusters(float inSize);						///< For a large mesh of one part whose triangles won't change any more
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
 	const Bounds &		GetBoneBounds(size_t inBone) const					{ static const Bounds cNone; return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone; }	///< Of what it moves, in its own space
 
 	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< One for each of a renderer's materials
+	struct Cluster { Part m_Range; Vec3 m_Center, m_Extents; };				///< Triangles that follow each other and lie close together
 
 	std::vector<Vec3>	m_Positions, m_Normals;
 	std::vector<Vec3>	m_Tangents;
@@ -32,6 +34,7 @@ public:
 	std::vector<uint8_t> m_Bones;											///< One per vertex, into the renderer's list
 	std::vector<uint32_t> m_Indices;
 	std::vector<Part>	m_Parts;
+	std::vector<Cluster> m_Clusters;										///< In the order of the indices. Only those from the first seen to the last are drawn
 	std::vector<Pose>	m_BindPoses;										///< Per bone: from the mesh's space into the bone's
 
 private:

@@ -142,6 +142,19 @@ bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &i
 	return !isHidden && m_All.Sees(inCenter, inExtents);
 }
 
+Mesh::Part PortalCulling::GetSeenRange(const Room &inRoom, const Mesh &inMesh) const
+{
+	const auto place = std::ranges::find(m_Places, &inRoom, &Place::m_Room);
+	const ViewRect &rect = place != m_Places.end()? place->m_Rect : m_All;
+	if (rect.IsEmpty()) return { };
+	auto isSeen = [&](const Mesh::Cluster &inCluster) { return rect.Sees(inCluster.m_Center, inCluster.m_Extents); };
+	const std::vector<Mesh::Cluster> &clusters = inMesh.m_Clusters;
+	const auto first = std::ranges::find_if(clusters, isSeen);
+	if (first == clusters.end()) return { };
+	const Mesh::Part &last = std::find_if(clusters.rbegin(), clusters.rend(), isSeen)->m_Range;
+	return { first->m_Range.m_FirstIndex, last.m_FirstIndex + last.m_NumIndices - first->m_Range.m_FirstIndex };
+}
+
 bool PortalCulling::IsLitFrom(const Vec3 &inPoint) const
 {
 	bool isInside = false;

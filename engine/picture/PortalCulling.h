@@ -23,6 +23,7 @@ public:
 	void				Look(const Row *inView, const Vec3 &inEye);			///< The four rows of a View
 	void				LookEverywhere(const Row *inView);					///< Through all walls
 	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;	///< A box that belongs to a room or, without one, to all rooms that it reaches into
+	Mesh::Part			GetSeenRange(const Room &inRoom, const Mesh &inMesh) const;	///< From its first seen cluster to its last. The mesh is in the world's space
 	bool				IsLitFrom(const Vec3 &inPoint) const;				///< No closed door keeps a lamp there from what is seen
 
 private:

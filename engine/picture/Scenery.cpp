@@ -15,6 +15,7 @@ struct Scenery::Item
 	Row					m_World[3];											///< From the mesh's space
 	uint32_t			m_Layer;											///< Its bit
 	bool				m_IsMirrored, m_IsSkinned;
+	bool				m_IsInWorldSpace;									///< Its mesh is neither moved, turned nor scaled
 };
 
 /// A mesh part to be drawn
@@ -27,6 +28,7 @@ struct Scenery::Seen
 	int					m_Part;
 	uint32_t			m_Layer;
 	Vec3				m_Center, m_Extents;
+	Mesh::Part			m_Range;											///< Of a mesh with clusters
 };
 
 /// What a camera sees, and by which lamps
@@ -192,6 +194,7 @@ void Scenery::Place(Item &ioItem)
 	Write(ioItem.m_World, pose);
 	ioItem.m_Room = ioItem.m_Renderer->m_IsStatic? object.GetAbove<Room>() : nullptr;
 	ioItem.m_Layer = 1u << object.GetLayer();
+	ioItem.m_IsInWorldSpace = pose.m_Position.GetLength() < 0.01f && (pose * Vec3{ 1, 2, 3 } - Vec3{ 1, 2, 3 }).GetLength() < 0.01f;
 	ioItem.m_IsMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
 }
 
@@ -251,7 +254,13 @@ void Scenery::FindSeen(const Eye &inEye)
 	sSeen.clear();
 	auto add = [&](Seen ioSeen, int inOrder)
 	{
-		if (!Eye::sCulling.Sees(ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr, ioSeen.m_Center, ioSeen.m_Extents)) return;
+		const Room *const room = ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr;
+		if (!Eye::sCulling.Sees(room, ioSeen.m_Center, ioSeen.m_Extents)) return;
+		if (room != nullptr && ioSeen.m_Item->m_IsInWorldSpace && !ioSeen.m_Mesh->m_Clusters.empty())
+		{
+			ioSeen.m_Range = Eye::sCulling.GetSeenRange(*room, *ioSeen.m_Mesh);
+			if (ioSeen.m_Range.m_NumIndices == 0) return;
+		}
 		ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
 		sSeen.push_back(ioSeen);
 	};
@@ -316,7 +325,7 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 	lighting.m_Contrast = inCamera.m_Contrast;
 	for (const Seen &seen : sSeen)
 	{
-		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material };
+		DrawCall call{ .m_Mesh = seen.m_Mesh, .m_Part = seen.m_Part, .m_Material = seen.m_Material, .m_Range = seen.m_Range };
 		if (seen.m_Item != nullptr)
 		{
 			const Renderer &renderer = *seen.m_Item->m_Renderer;
