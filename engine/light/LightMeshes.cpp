@@ -55,13 +55,12 @@ static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces)
 	return mesh;
 }
 
-LightMeshes::Key LightMeshes::GetKey(const LightStage &inStage, const LightStage::Piece &inPiece)
+LightMeshes::Key LightMeshes::GetKey(const LightStage::Piece &inPiece)
 {
-	static constexpr float cBlock = 24;
 	const Renderer &renderer = *inPiece.m_Renderer;
 	const Mesh &mesh = *renderer.m_Mesh;
-	const Vec3 way = renderer.GetBounds().GetCenter() - inStage.m_Sheets[inPiece.m_Sheet].m_Room->GetBounds().m_Min;
-	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), !mesh.m_Colors.empty() | !mesh.m_UVs.empty() << 1 | !mesh.m_Tangents.empty() << 2, int(way.x / cBlock), int(way.z / cBlock) };
+	const int streams = !mesh.m_Colors.empty() | !mesh.m_UVs.empty() << 1 | !mesh.m_Tangents.empty() << 2;
+	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams };
 }
 
 static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
@@ -133,7 +132,7 @@ void LightMeshes::Build(const LightStage &inStage)
 		const bool isJoined = !StaysAlone(inStage, *pieces[0]);
 		m_Copies.push_back({ pieces[0]->m_Renderer, MakeLitMesh(pieces), pieces[0]->m_Sheet, isJoined });
 		for (const LightStage::Piece *piece : pieces)
-			if (isJoined && !piece->m_Indices.empty()) alike[GetKey(inStage, *piece)].push_back(piece);
+			if (isJoined && !piece->m_Indices.empty()) alike[GetKey(*piece)].push_back(piece);
 	}
 
 	for (const auto &[key, pieces] : alike)

@@ -19,7 +19,6 @@ private:
 		auto operator <=> (const Key &) const = default;
 
 		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< Meshes without colours are cheaper
-		int				m_X, m_Z;											///< Long rooms are drawn in blocks, the nearest first
 	};
 	struct LitCopy
 	{
@@ -29,7 +28,7 @@ private:
 		bool			m_IsJoined;
 	};
 
-	static Key			GetKey(const LightStage &inStage, const LightStage::Piece &inPiece);
+	static Key			GetKey(const LightStage::Piece &inPiece);
 	void				ShowJoined(const LightStage &inStage, const std::vector<int> &inLightMaps) const;
 
 	std::vector<LitCopy> m_Copies;

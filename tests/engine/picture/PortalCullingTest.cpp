@@ -78,6 +78,26 @@ TEST_F(PortalCullingTest, WhatReachesIntoTwoRoomsBelongsToBoth)
 	EXPECT_FALSE(m_Culling.Sees(nullptr, door, half));
 }
 
+TEST_F(PortalCullingTest, OfALargeMeshOnlyTheSeenClustersAreDrawn)
+{
+	const Res<Mesh> mesh = new Mesh;
+	for (const float x : { -1.8f, 0.0f, 1.8f }) mesh->AddBox({ x, 1.5f, 7 }, { 0.2f, 0.2f, 0.2f });
+	mesh->ComputeClusters(1);
+	ASSERT_EQ(mesh->m_Clusters.size(), 3u);
+	const uint32_t box = uint32_t(mesh->m_Indices.size() / 3);
+	auto getRange = [&](const Vec3 &inEye, const Vec3 &inForward)
+	{
+		See(inEye, inForward);
+		const Mesh::Part range = m_Culling.GetSeenRange(*World::Find("B")->Get<Room>(), *mesh);
+		return std::pair(range.m_FirstIndex, range.m_NumIndices);
+	};
+	EXPECT_EQ(getRange({ 0, 1.6f, 1 }, cForward).second, 0u) << "Behind a closed door";
+	Open("AB");
+	EXPECT_EQ(getRange({ 0, 1.6f, 1 }, cForward), std::pair(box, box)) << "Through the doorway";
+	EXPECT_EQ(getRange({ 0, 1.6f, 11 }, -cForward), std::pair(0u, 3 * box)) << "From within";
+	EXPECT_EQ(getRange({ 0, 1.6f, 11 }, cForward).second, 0u) << "Behind the eye";
+}
+
 /// Also from rooms behind the camera, but not through closed doors
 TEST_F(PortalCullingTest, LampsShineThroughOpenDoorways)
 {
