@@ -1,3 +1,4 @@
+#include "engine/core/Layers.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Room.h"
@@ -85,6 +86,32 @@ TEST_F(PlanTest, RampsAndStairsLeadToHalfStoreys)
 	Load("<inside path='Start'><object tag='Player'/></inside>");
 	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
 	EXPECT_FLOAT_EQ(World::Find("/Deck/End")->GetPosition().y, 2.25f);
+}
+
+TEST_F(PlanTest, NobodyCrouchesUnderTheLowEndOfStairs)
+{
+	ASSERT_EQ(Make("room A Hall Steel height=9\nstorey 0\n|A A A A A\n|A A=A=A=A\nstorey 1\n|a a a a a\n|a a a a A"), "");
+	Load();
+	World::Frame(0.02);
+	const uint32_t obstacles = 1u << Layers::Find("AIObstacle");
+	const Vec3 foot{ 3, 0, -4.5f };											// They rise eastwards by half a metre in each
+	RayHit hit;
+	EXPECT_FALSE(PhysicsWorld::Ray(foot + Vec3{ 7, 0.5f, 3 }, -cForward, 4, obstacles, hit)) << "Their high end stays open";
+	for (float east = 2.8f; east < 5; east += 0.4f)
+		EXPECT_TRUE(PhysicsWorld::Ray(foot + Vec3{ east, 0.5f, 3 }, -cForward, 3, obstacles, hit)) << east;
+}
+
+TEST_F(PlanTest, LampsKeepAwayFromWalls)
+{
+	ASSERT_EQ(Make("room A Hall Steel beam=none\nstorey 0\n|A A\n|A A"), "");
+	Load();
+	const std::vector<Light *> lamps = World::FindAll<Light>();
+	ASSERT_FALSE(lamps.empty());
+	for (const Light *lamp : lamps)
+	{
+		EXPECT_NEAR(lamp->GetObject().GetPosition().x, 3, 0.01f);
+		EXPECT_NEAR(lamp->GetObject().GetPosition().z, -3, 0.01f);
+	}
 }
 
 TEST_F(PlanTest, TwoDoorsSideBySideMakeOneGate)

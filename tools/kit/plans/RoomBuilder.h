@@ -57,6 +57,7 @@ private:
 	void				BuildCeiling();
 	void				BuildBeams();
 	CellSet				SpreadLamps() const;
+	Vec3				GetLampShift(const GridCell &inCell) const;
 	XmlElement			GetLamps(const Vec3 &inAt);							///< The recipe for a lamp at this place
 	void				AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare);
 	void				AddFill(const Vec3 &inAt, const std::string &inColor, float inIntensity, float inRange);	///< Light without a fixture

@@ -16,7 +16,7 @@ void RoomBuilder::BuildCeiling()
 		collider.Set("at", block.GetMiddle(top + 0.05f)).Set("size", block.GetSize(0.1f));
 	}
 	BuildBeams();
-	for (const GridCell &cell : SpreadLamps()) AddLamp(cell.GetMiddle(top), m_Room.m_Height, "lamp", 1);
+	for (const GridCell &cell : SpreadLamps()) AddLamp(cell.GetMiddle(top) + GetLampShift(cell), m_Room.m_Height, "lamp", 1);
 }
 
 void RoomBuilder::BuildBeams()
@@ -63,6 +63,23 @@ CellSet RoomBuilder::SpreadLamps() const
 		if (std::ranges::none_of(lamps, isNear)) lamps.insert(cell);
 	}
 	return lamps;
+}
+
+/// A lamp beside a wall would glare on it and leave the far side dark. So it moves inwards: half a cell along the beams, less towards one
+Vec3 RoomBuilder::GetLampShift(const GridCell &inCell) const
+{
+	static constexpr float cTowardsBeam = 0.5f;
+	if (m_Style.GetNumber("every") < 2) return { };							// It would meet the next lamp
+	auto isFree = [&](ESide inSide) { return m_Room.m_Cells.contains(inCell.GetBeyond(inSide)); };
+	const bool hasBeams = m_Style["beam"] != "none";
+	Vec3 shift;
+	for (const ESide side : cAllSides)
+	{
+		if (!isFree(side) || isFree(GetOpposite(side))) continue;
+		const bool isBeamAhead = hasBeams && IsNorthOrSouth(side) == IsNorthOrSouth(GetLongWay(m_Room));
+		shift += Stance{ { }, GetYaw(side) }.Moved(0, 0, isBeamAhead? cTowardsBeam : cCellSize / 2).m_At;
+	}
+	return shift;
 }
 
 XmlElement RoomBuilder::GetLamps(const Vec3 &inAt)

@@ -85,4 +85,5 @@ void RoomBuilder::BuildFlight(const Flight &inFlight)
 	const Usage part = AddPart(inFlight.m_IsRamp? "ramp" : "stairs", foot);
 	part.Offer("w", inFlight.m_Cells.GetLength(GetNext(inFlight.m_Uphill)) - cMargins).Offer("run", run).Offer("rise", rise);
 	part.Offer("steps", std::ceil(rise / cStepHeight)).Offer("length", std::hypot(run, rise)).Offer("pitch", ToDegrees(std::atan2(rise, run)));
+	part.Offer("closed", std::min(rise, cHeadroom));
 }
