@@ -43,7 +43,7 @@ TEST_P(ArmoryByWayTest, EveryTabSellsAndTheMissionStarts)
 	{
 		{ { "DamageValueBtn1", "NoBtn" },										"UpgradeCountLbl",			"0/20" },
 		{ { "DamageValueBtn1", "YesBtn" },										"UpgradeCountLbl",			"1/20" },
-		{ { "InfoBtn", "OKBtn" },												"WeaponInfoPanel/DamageValueLbl", "22 (+12 %)" },
+		{ { "InfoBtn", "OKBtn" },												"WeaponInfoPanel/DamageValueLbl", "22 (+20 %)" },
 		{ { "WeaponsMenuFolderTitleBtn", "WeaponItem 1" },						"WeaponsMenu/WeaponNameLbl", "TAR-XR12" },
 		{ { "SecondBtn", "YesBtn" },											"Wallet/Credits/Value",		"16 850" },
 		{ { "EquipmentsMenuFolderTitleBtn", "Weapon2MagazineBuyBtn" },			"Weapon2/MagazineUpgradePnl/CountLbl", "110/300" },
