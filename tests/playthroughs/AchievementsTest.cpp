@@ -143,7 +143,7 @@ static std::vector<Quest> GetStoryQuests()
 		{ .m_Name = "BodyShotsAndNoFinds", .m_Level = "ZeroLabs03", .m_Missed = { ZL03_02_MF_KH, ZL03_03_MF_PR },
 			.m_Habits = cScratchedOnly + "habit AimAtBodies" },
 
-		{ .m_Name = "PastTheGunsUnaided", .m_Level = "DiveduZered00", .m_Earned = { SS00_01_MF_B, SS00_02_MF_WH, SS00_03_MF_NA },
+		{ .m_Name = "PastTheGunsUnaided", .m_Level = "DiveduZered00", .m_Earned = { SS00_01_MF_B, SS00_03_MF_NA },
 			.m_Habits = "habit NeverSlowTime \n habit NeverHeal" },
 		{ .m_Name = "ShotAtInSlowTime", .m_Level = "DiveduZered00", .m_Missed = { SS00_02_MF_WH, SS00_03_MF_NA },
 			.m_Habits = cScratchedOnly + "habit AlwaysSlowTime", .m_Changes = { Before("picture 07-heart", "wait 8") } },
