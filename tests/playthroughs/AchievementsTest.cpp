@@ -85,6 +85,12 @@ TEST_P(AchievementsTest, ThePilotManages)
 
 // ---- The story
 
+static void AugmentFully()
+{
+	for (auto &part : DataManager::m_AugmentationList.Augmentations) part.AugmentationLevel = int(part.Properties.size()) - 1;
+	DataManager::SaveAugmentations();
+}
+
 static std::vector<Quest> GetStoryQuests()
 {
 	const auto collect = &MissionPlayTest::GetStepsToCollect;
@@ -125,6 +131,7 @@ static std::vector<Quest> GetStoryQuests()
 			.m_Outfit = "middle", .m_Habits = "habit AimAtHeads \n habit AlwaysSlowTime" },
 		{ .m_Name = "HeadShotsAtNormalSpeedAndNoChamber", .m_Level = "ZeroLabs00", .m_Missed = { ZL00_02_MF_AT, ZL00_03_MF_KH, GEN_05_UPAT_M },
 			.m_Outfit = "middle", .m_Habits = "habit AimAtHeads \n habit NeverSlowTime", .m_Changes = { { "use Chamber", "" } } },
+		{ .m_Name = "NothingLeftToAugment", .m_Level = "ZeroLabs00", .m_Earned = { ZL00_02_MF_AT }, .m_Prepare = &AugmentFully },
 
 		{ .m_Name = "EveryFindInTime", .m_Level = "ZeroLabs01", .m_Earned = { ZL01_02_MF_AT, ZL01_03_MF_T }, .m_Changes = findsInZeroLabs01 },
 		{ .m_Name = "EveryFindTooLate", .m_Level = "ZeroLabs01", .m_Missed = { ZL01_03_MF_T }, .m_Habits = "guard for 400", .m_Changes = findsInZeroLabs01 },
@@ -255,7 +262,7 @@ TEST_F(UpgradeAchievementsTest, TheArmorySellsEveryUpgradeAndAChamberGivesTheLas
 		Outfit{ .m_Name = "none", .m_Difficulty = DifficultyDefs::Difficulty::Easy }.Apply();
 		DatabaseWrapper::SaveMoney(2'000'000);
 		GoldWrapper::SaveGoldToCloud(2000);
-		for (auto &part : DataManager::m_AugmentationList.Augmentations) part.AugmentationLevel = int(part.Properties.size()) - 1;
+		AugmentFully();
 		--DataManager::GetAugmentationByID(AugmentationDefs::Location::Torso)->AugmentationLevel;
 		DataManager::SaveAugmentations();
 		DataManager::m_NextLevel = LevelLoaderData::Levels::Awakening03;

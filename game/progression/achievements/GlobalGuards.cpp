@@ -23,6 +23,8 @@ static const std::vector<Weapon> &GetWeapons()
 
 static bool IsAtTopLevel(const Augmentation &inAugmentation) { return inAugmentation.AugmentationLevel >= int(inAugmentation.Properties.size()) - 1; }
 
+bool AchievementGuardBaseGlobal::IsFullyAugmented() { return std::ranges::all_of(GetAugmentations(), &IsAtTopLevel); }
+
 static bool HasUpgrades(const Weapon &inWeapon)
 {
 	using enum WeaponDefs::WeaponID;
@@ -38,7 +40,7 @@ static bool IsAnyWeaponUpgraded()
 static bool IsEverythingUpgraded()
 {
 	auto isDone = [](const Weapon &inWeapon) { return !HasUpgrades(inWeapon) || DatabaseWrapper::InWeaponFullyUpgraded(inWeapon); };
-	return std::ranges::all_of(GetAugmentations(), &IsAtTopLevel) && std::ranges::all_of(GetWeapons(), isDone);
+	return AchievementGuardBaseGlobal::IsFullyAugmented() && std::ranges::all_of(GetWeapons(), isDone);
 }
 
 static bool AreAllArenasSurvived()

@@ -10,6 +10,7 @@ public:
 						AchievementGuardBaseGlobal(AchievementDefs::ID inID, Rule inRule) : m_AchievementID(inID), m_Rule(inRule) { }
 
 	static std::vector<AchievementGuardBaseGlobal> CreateAll();				///< In the order in which they are asked
+	static bool			IsFullyAugmented();
 
 	AchievementDefs::Type GetAchievementType() const override				{ return AchievementDefs::Type::Global; }
 	AchievementDefs::ID	GetID() const override								{ return m_AchievementID; }

@@ -47,6 +47,7 @@ bool AG_KillAll::IsFulfiled() const { return std::ranges::all_of(m_Emitters, &Is
 
 bool AG_AugmentationGuard::IsFulfiled() const
 {
+	if (AchievementGuardBaseGlobal::IsFullyAugmented()) return true;		// No station can be used any more
 	return std::ranges::all_of(World::FindAll<InteractiveAugmentationStation>(EInactive::Include), &InteractiveAugmentationStation::WasChamberUsed);
 }
 

@@ -33,7 +33,7 @@ private:
 	std::vector<Ref<Respawner>> m_Respawners;
 };
 
-/// Every augmentation station of the level was used
+/// Every augmentation station of the level was used, or the player has nothing left to augment
 class AG_AugmentationGuard : public AchievementGuardBase
 {
 public:
