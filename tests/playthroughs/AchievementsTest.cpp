@@ -123,7 +123,7 @@ static std::vector<Quest> GetStoryQuests()
 			.m_Habits = cScratchedOnly + "habit AimAtBodies", .m_Changes = { { "fight\ngo \"Dispatch Marker\"", "" }, { "go Exit", "run Exit" } } },
 
 		{ .m_Name = "WithThePistolAndNoHealing", .m_Level = "Awakening04", .m_Earned = { AW04_01_MF_B, AW04_02_MF_PW, AW04_03_MF_HT },
-			.m_Outfit = "pistol", .m_Habits = "habit NeverHeal" },
+			.m_Outfit = "pistol", .m_Habits = "habit NeverHeal \n habit NeverPanic" },
 		{ .m_Name = "WithTheRifleAndHealing", .m_Level = "Awakening04", .m_Missed = { AW04_02_MF_PW, AW04_03_MF_HT }, .m_Outfit = "early",
 			.m_Changes = { Before("guard for 2", "expect Player Destruction.m_ActualHP < 60 in 60") } },
 
@@ -156,7 +156,7 @@ static std::vector<Quest> GetStoryQuests()
 			.m_Habits = cScratchedOnly + "habit AlwaysSlowTime", .m_Changes = { Before("picture 07-heart", "wait 8") } },
 
 		{ .m_Name = "FlawlessWithTheRifle", .m_Level = "DiveduZered01", .m_Earned = { SS01_01_MF_B, SS01_02_MF_WH, SS01_03_MF_W },
-			.m_Habits = "habit AlwaysSlowTime" },
+			.m_Habits = "habit AlwaysSlowTime \n habit NeverPanic" },
 		{ .m_Name = "HurtAndChangingWeapons", .m_Level = "DiveduZered01", .m_Missed = { SS01_02_MF_WH, SS01_03_MF_W }, .m_Habits = cScratchedOnly,
 			.m_Changes = { Before("guard for 2", "wait 15"), Before("use Chamber", "press SwitchWeapon \n wait 2 \n press Fire") } },
 

@@ -133,7 +133,7 @@ void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Hab
 	// The paralyzer breaks off a reload. Without a long pause he would use it for ever when cornered, and never fire again
 	static constexpr double cPanicPause = 7;								// Seconds
 	const bool canParalyze = HasRounds() && GetInventory().HasWeapon(WeaponID::Paralyzer) && IsParalyzerCharged();
-	if (canParalyze && inTarget.m_Distance < cPanicRange) m_Controls.Tap(EKey::Panic, cPanicPause);
+	if (canParalyze && !inHabits.Has(EHabit::NeverPanic) && inTarget.m_Distance < cPanicRange) m_Controls.Tap(EKey::Panic, cPanicPause);
 
 	const WeaponID explosive = FindLoaded(WeaponSize::Explosive);
 	const bool isCrowdAhead = inTarget.m_Distance > 6 && inThreats.CountInSight(12) >= 3 && GetAngle(GetGaze(), inTarget.GetAimPoint() - GetEyes()) < 10;
