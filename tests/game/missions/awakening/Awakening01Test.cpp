@@ -144,17 +144,18 @@ TEST_F(Awakening01PlayTest, WhoGoesBackFindsEveryCreditTabletAndOrb)
 	for (const char *place : { "Checkpoint", "Overlook", "Nest", "Batteries", "Hub", "Booths", "Mail", "Office", "Servers" })
 		script += Text("go \"", place, " Money\" within 0.6\n");
 	for (const char *place : { "Office", "Mail", "Stairs" }) script += Text("use \"", place, " Tablet\"\n");
-	script += R"(
-		shoot "Stairs Orb"
-		go "Hub Money"
-		shoot "Dish Orb"
-		go "Mail Money"
-		shoot "Mail Orb"
-		go Exit
-		expect InGameMenu.m_View = Summary in 5)";
 
 	Rehearsal level("Awakening01", Outfit{ "first" }.AddTo({ }));
+	ASSERT_EQ(level.Play("set Player Destruction.m_DamageMultiplier = 0.01"), "");		// The dock's zombies, whom he leaves behind, wait at the lift
 	ASSERT_EQ(level.Play(script), "");
+	const std::pair<const char *, const char *> shots[] = { { "Stairs Tablet", "Stairs Orb" }, { "Hub Money", "Dish Orb" }, { "Mail Money", "Mail Orb" } };
+	for (const auto &[place, orb] : shots)
+	{
+		if (World::Find(Text("/Deck/", orb)) == nullptr) continue;											// A stray shot has hit it
+		ASSERT_EQ(level.Play(Text("go \"", place, "\"")), "");
+		ASSERT_EQ(level.Play(Text("shoot \"", orb, "\"")), "");
+	}
+	ASSERT_EQ(level.Play("go Exit \n expect InGameMenu.m_View = Summary in 5"), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW01_03_MF_C));
 }
 
