@@ -1,6 +1,7 @@
 #include "engine/core/Layers.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
+#include "engine/harness/Script.h"
 #include "engine/light/BakedLight.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Camera.h"
@@ -14,7 +15,7 @@
 
 // xvfb-run -a ./build/benchmarks --benchmark_filter=Level
 
-static void LoadLevel(const char *inName)
+static void LoadLevel(const std::string &inName)
 {
 	World::Restart();
 	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
@@ -46,8 +47,17 @@ static std::vector<Vec3> FindStandpoints()
 	return points;
 }
 
+static void Report(benchmark::State &ioState, std::vector<int> inCounts)
+{
+	std::ranges::sort(inCounts);
+	ioState.counters["views"] = double(inCounts.size());
+	ioState.counters["median"] = inCounts[inCounts.size() / 2];
+	ioState.counters["99%"] = inCounts[inCounts.size() * 99 / 100];
+	ioState.counters["most"] = inCounts.back();
+}
+
 /// Draw calls of whole frames, with weapon and HUD, looking in eight directions from everywhere while all doorways are open
-static void LevelDrawCalls(benchmark::State &ioState, const char *inName)
+static void LevelDrawCalls(benchmark::State &ioState, const std::string &inName)
 {
 	if (std::getenv("DISPLAY") == nullptr || !Picture::Open(96, 54, "Benchmark")) return ioState.SkipWithError("no display");
 	LoadLevel(inName);
@@ -65,18 +75,19 @@ static void LevelDrawCalls(benchmark::State &ioState, const char *inName)
 				most = counts.back();
 				ioState.SetLabel(Text("most at ", point.x, " ", RoundToEven(point.y), " ", point.z, " yaw ", yaw));
 			}
-	std::ranges::sort(counts);
-	ioState.counters["views"] = double(counts.size());
-	ioState.counters["median"] = counts[counts.size() / 2];
-	ioState.counters["most"] = most;
+	if (counts.empty()) ioState.SkipWithError("no room with walkable ground");
+	else Report(ioState, counts);
 	World::Restart();
 	Picture::Close();
 }
-BENCHMARK_CAPTURE(LevelDrawCalls, Awakening00, "Awakening00")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LevelDrawCalls, Awakening01, "Awakening01")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LevelDrawCalls, Derelict, "Derelict")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LevelDrawCalls, DiveduZered02, "DiveduZered02")->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(LevelDrawCalls, Foundry, "Foundry")->Iterations(1)->Unit(benchmark::kMillisecond);
+
+static bool AddAllLevels()
+{
+	for (const std::string &level : Script::List(PROJECT_CONTENT "/Rehearsals/Levels"))
+		benchmark::RegisterBenchmark(("LevelDrawCalls/" + level).c_str(), &LevelDrawCalls, level)->Iterations(1)->Unit(benchmark::kMillisecond);
+	return true;
+}
+static const bool sIsAdded = AddAllLevels();
 
 /// What each opening or closing of a door costs at most
 static void LevelSectorUpdate(benchmark::State &ioState)
