@@ -34,6 +34,12 @@ static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)
 	Touches::Set(int(place - sFingers.begin()), ToPixels(inPart), inIsDown);
 }
 
+static void TouchScreen(const SDL_TouchFingerEvent &inEvent)
+{
+	Devices::gCursor = { };											// Else a mouse that rests in the window would make the finger count as a click
+	SetFinger(inEvent.fingerId + 1, { inEvent.x, inEvent.y }, inEvent.type != SDL_FINGERUP);
+}
+
 static void CancelFingers()
 {
 	Touches::LiftAll(true);
@@ -140,7 +146,7 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_MOUSEWHEEL:			Controls::Push(Controls::cWheel, inEvent.wheel.preciseY); break;
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
-	case SDL_FINGERUP:				if (inEvent.tfinger.touchId != SDL_MOUSE_TOUCHID) SetFinger(inEvent.tfinger.fingerId + 1, { inEvent.tfinger.x, inEvent.tfinger.y }, inEvent.type != SDL_FINGERUP); break;
+	case SDL_FINGERUP:				if (inEvent.tfinger.touchId != SDL_MOUSE_TOUCHID) TouchScreen(inEvent.tfinger); break;
 	case SDL_CONTROLLERAXISMOTION:	MovePad(inEvent.caxis); break;
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:	Controls::Push(Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN); break;

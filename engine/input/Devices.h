@@ -10,5 +10,5 @@ namespace Devices
 	void		Read(bool inDoCount);								///< All that they have done since the last frame. While a script plays they don't count
 	bool		HasTouchScreen();
 	extern std::vector<std::string> gPads;							///< Names of those that are connected
-	extern std::optional<Vec2> gCursor;								///< None while it is locked or outside of the window
+	extern std::optional<Vec2> gCursor;								///< None while it is outside of the window, and from a finger's touch until it moves
 }

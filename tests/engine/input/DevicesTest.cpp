@@ -19,6 +19,7 @@ struct DevicesTest : WorldTest
 	{
 		WorldTest::SetUp();
 		if (!Picture::IsOpen()) GTEST_SKIP() << "no display";
+		Picture::SetSize(640, 360);
 		World::Frame(0);
 		SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
 	}
@@ -115,4 +116,17 @@ TEST_F(DevicesTest, AScriptDoesNotHearThem)
 	Send(SDL_KEYDOWN, [](SDL_Event &e) { e.key.keysym.scancode = SDL_SCANCODE_W; });
 	Frame();
 	EXPECT_FALSE(IsAnyHeld());
+}
+
+TEST_F(DevicesTest, AFingerHidesARestingMouse)
+{
+	Vec2 cursor;
+	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 5; });
+	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 1; });
+	Frame();
+	EXPECT_FALSE(GetCursor(cursor)) << "the finger would count as a click, and the touch controls stay hidden";
+	Send(SDL_FINGERUP, [](SDL_Event &e) { e.tfinger.touchId = 1; });
+	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 6; });
+	Frame();
+	EXPECT_TRUE(GetCursor(cursor));
 }
