@@ -87,6 +87,7 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 {
 	static constexpr float cAside = 2, cFromMiddle = 0.01f, cOtherLine = 1e4f;
 	const bool isSideways = inDirection.x != 0;
+	const float farthestLine = float(Picture::GetHeight()) / 4;
 	SceneObject *nearest = nullptr;
 	float shortest = 1e30f;
 	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
@@ -96,6 +97,7 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const Vec3 way = place.GetCenter() - inFrom.GetCenter();
 		const float ahead = way.x * inDirection.x + way.y * inDirection.y;
 		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
+		if (isSideways && aside > farthestLine) continue;			// Nobody who pushes right expects to land in the far corner
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
 		if (isSideways && aside > 0) length += cOtherLine;			// Along a row of buttons, however far apart they are
@@ -193,7 +195,9 @@ static void PassOn()
 		if (before && before->IsActive()) return UIFocus::Set(before.Get());
 	}
 	if (sFocused && sFocused->IsActive()) sCovered.push_back(sFocused);
-	UIFocus::Set(FindNext({ sPlace, sPlace }, { }, true));
+	SceneObject *const nearest = FindNext({ sPlace, sPlace }, { }, true);
+	if (nearest == nullptr && !sCovered.empty()) sFocused = nullptr;	// It waits behind a popup that has nothing to focus
+	else UIFocus::Set(nearest);
 }
 
 void UIFocus::Step()
@@ -212,8 +216,8 @@ void UIFocus::Step()
 
 	if (isForMenus && push != Vec2())
 	{
-		if (!sFocused) Set(FindFirst());
-		else if (wasShown) Push(push);								// The first push only shows where the focus is
+		if (sFocused && wasShown) Push(push);						// The first push only shows where the focus is
+		else if (SceneObject *const first = sFocused? nullptr : FindFirst()) Set(first);
 	}
 	if (isNew && wasShown && sFocused) sPress.emplace(*sFocused);
 	else if (!isHeld && sPress)

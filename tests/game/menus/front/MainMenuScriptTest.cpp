@@ -83,6 +83,18 @@ TEST_P(MainMenuMap, TheOtherLevelsAreReachedAndLeft)
 	}
 }
 
+TEST_F(MainMenuTest, APushToTheSideDoesNotLandOnQuit)
+{
+	m_Way = EWay::Gamepad;
+	Open();
+	Press("OptionsBtn");
+	GoBack();
+	Tap("Pad Right");
+	EXPECT_EQ(GetFocus(), "OptionsBtn");
+	for (const char *key : { "Pad Down", "Pad Down", "Pad Down", "Pad Right" }) Tap(key);
+	EXPECT_EQ(GetFocus(), "ExitBtn");
+}
+
 TEST_F(MainMenuTest, OpensTheListThatAMissionHasAskedFor)
 {
 	DataManager::m_ActionMenuID = MenuID::SURVIVAL_MENU;
