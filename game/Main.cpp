@@ -37,5 +37,5 @@ int main(int inNum, char **inTexts)
 		std::fputs(cUsage, stderr);
 		return cCalledWrongly;
 	}
-	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = scene });
+	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = scene, .m_Icon = "Interface/WindowIcon" });
 }

@@ -11,6 +11,7 @@
 #include "engine/light/BakedLight.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/SystemWindow.h"
+#include "engine/picture/Texture.h"
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
 #include <SDL.h>
@@ -195,6 +196,18 @@ static bool OpenWindow(const std::string &inTitle, const std::string &inFolder)
 	return true;
 }
 
+static void ShowIcon(const std::string &inPath)
+{
+	if (inPath.empty()) return;
+	try
+	{
+		Texture icon;
+		icon.Decode(Resources::ReadFile(Resources::FindFile(inPath, "png")));
+		SystemWindow::SetIcon(icon);
+	}
+	catch (const std::exception &e) { Log::Error("the window's icon ", inPath, " can't be shown: ", e.what()); }
+}
+
 static void RememberWindow()
 {
 	if (sPlayersFolder.empty()) return;
@@ -241,6 +254,7 @@ App::EStatus App::Run(const Program &inProgram)
 		LogFile::Close();
 		return NoDisplay;
 	}
+	ShowIcon(inProgram.m_Icon);
 	OpenAll(folder);
 	const World::LoadHandle first = World::LoadScene(inProgram.m_Scene);
 	World::Frame(0);

@@ -12,6 +12,7 @@ namespace App
 		std::string		m_Title;
 		std::string		m_Folder;										///< The data folder's name
 		std::string		m_Scene;
+		std::string		m_Icon;											///< A picture of the content, for the window; may be empty
 	};
 	enum EStatus : int { AllWell, NoScene, NoDisplay = 3 };
 

@@ -1,4 +1,5 @@
 #include "engine/picture/SystemWindow.h"
+#include "engine/picture/Texture.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
 #include <algorithm>
@@ -28,6 +29,16 @@ void SystemWindow::Close()
 {
 	if (sWindow != nullptr) SDL_DestroyWindow(sWindow);
 	sWindow = nullptr;														// SDL stays: a virtual display ends when nobody uses it any more
+}
+
+void SystemWindow::SetIcon(const Texture &inIcon)
+{
+	static constexpr int cBits = 32;
+	const int width = inIcon.GetWidth(), height = inIcon.GetHeight();
+	void *const pixels = const_cast<uint32_t *>(inIcon.m_Pixels.data());	// Only read
+	SDL_Surface *const surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels, width, height, cBits, width * cBits / 8, SDL_PIXELFORMAT_RGBA32);
+	SDL_SetWindowIcon(sWindow, surface);
+	SDL_FreeSurface(surface);
 }
 
 void SystemWindow::GetSize(int &outWidth, int &outHeight) { SDL_GetWindowSize(sWindow, &outWidth, &outHeight); }

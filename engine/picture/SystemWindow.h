@@ -1,5 +1,7 @@
 #pragma once
 
+class Texture;
+
 /// The system's window around the picture
 namespace SystemWindow
 {
@@ -7,6 +9,7 @@ namespace SystemWindow
 
 	unsigned long		Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden);	///< Gives the system's handle; throws where there is no display
 	void				Close();
+	void				SetIcon(const Texture &inIcon);						///< Its pixels must be decoded
 	void				GetSize(int &outWidth, int &outHeight);				///< As the player has drawn it
 	void				GetWindowedSize(int &outWidth, int &outHeight);		///< Also while it is full screen: what it will return to
 	bool				IsFullScreen();
