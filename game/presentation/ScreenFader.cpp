@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
+#include "game/menus/ingame/InGameMenu.h"
 
 COMPONENT(ScreenFader, .m_Priority = 1000);									// Over all else
 
@@ -43,6 +44,9 @@ Task ScreenFader::StartByItself()
 	StartFade(m_TargetColor, m_FadeDuration);
 }
 
+/// A cut-scene's fade stands still in a pause, and would hide the menu
+bool ScreenFader::IsShown() const { return m_CurrentScreenOverlayColor.a > 0 && InGameMenu::GetView() != InGameMenu::View::Pause; }
+
 void ScreenFader::OnGui()
 {
 	if (m_TimeLeft > 0)
@@ -51,5 +55,5 @@ void ScreenFader::OnGui()
 		m_TimeLeft = m_TimeLeft > step * 1.001? m_TimeLeft - step : 0;
 		m_CurrentScreenOverlayColor = m_TimeLeft > 0? m_CurrentScreenOverlayColor + m_DeltaColor * float(step) : m_TargetColor;
 	}
-	if (m_CurrentScreenOverlayColor.a > 0) Gui::Rectangle({ 0, 0 }, { float(Picture::GetWidth()), float(Picture::GetHeight()) }, m_CurrentScreenOverlayColor);
+	if (IsShown()) Gui::Rectangle({ 0, 0 }, { float(Picture::GetWidth()), float(Picture::GetHeight()) }, m_CurrentScreenOverlayColor);
 }

@@ -21,6 +21,7 @@ public:
 	static bool			IsFading()											{ return GetCurrent().m_TimeLeft > 0; }
 	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
 	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }
+	bool				IsShown() const;
 
 private:
 	static ScreenFader &GetCurrent();

@@ -11,6 +11,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/RenderToTextureMenu.h"
+#include "game/presentation/ScreenFader.h"
 #include "game/progression/summary/SummarizationMenuScript.h"
 
 COMPONENT(InGameMenu, .m_Operations = { OPERATION(InGameMenu, OpenMenu), OPERATION(InGameMenu, CloseMenu) });
@@ -48,7 +49,9 @@ void InGameMenu::OnDisabled()
 
 void InGameMenu::RestartLevel()
 {
-	if (m_THIS) World::LoadScene(m_THIS->m_Scene);
+	if (!m_THIS) return;
+	ScreenFader::FadeToBlack(0);											// The last picture stays on the screen during the load
+	World::LoadScene(m_THIS->m_Scene);
 }
 
 // ---- What all views share

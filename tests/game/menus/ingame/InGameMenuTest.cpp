@@ -9,6 +9,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/CameraProfileManager.h"
 #include "game/presentation/RenderToTextureMenu.h"
+#include "game/presentation/ScreenFader.h"
 #include "game/progression/augmentations/AugmentationMenuID.h"
 #include "game/progression/modes/BioHazardManager.h"
 #include "game/progression/modes/SurviveManager.h"
@@ -76,6 +77,31 @@ TEST_F(InGameMenuTest, APauseOpenedByAKeyHasTheFocusAtOnce)
 {
 	Play("touch 0.03 0.945 \n click ContinueGameBtn in 1 \n wait 0.2 \n press Escape \n wait 0.6");
 	EXPECT_EQ(UI::GetFocused(), &Find("Pause/PauseMenu/ContinueGameBtn"));
+}
+
+TEST_F(InGameMenuTest, NoFadeHidesThePause)
+{
+	ScreenFader::FadeToBlack(0);
+	const ScreenFader &fader = *World::FindAll<ScreenFader>().back();
+	Play("press Escape \n wait 0.6");
+	EXPECT_FALSE(fader.IsShown());
+	Play("press Escape \n wait 0.2");
+	EXPECT_TRUE(fader.IsShown());
+}
+
+TEST_F(InGameMenuTest, ARestartLoadsBehindBlackAndEndsInTheClear)
+{
+	InGameMenu::RestartLevel();
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
+	Play("wait 2");
+	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+}
+
+TEST_F(InGameMenuTest, TheDeadHaveNoTurnButtons)
+{
+	KillPlayer();
+	Play("wait 0.2");
+	EXPECT_FALSE(ControllerManager::IsButtonEnabled(ControllerManager::ButtonType::Turn180Left));
 }
 
 TEST_F(InGameMenuTest, EveryDeviceReachesTheOptionsAndComesBack)
