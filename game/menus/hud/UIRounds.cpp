@@ -3,14 +3,16 @@
 COMPONENT(UIRounds);
 
 static constexpr float cSpent = 0.2f;
+static constexpr float cCrowded = 0.75f;									// Of its place: the rounds of a large magazine get thinner, and keep their gaps
 
 void UIRounds::Draw(UIGeometry &ioGeometry) const
 {
 	const UIAtlas::Sprite *const sprite = GetSprite();
 	const Vec3 size = GetObject().GetLocalScale();
 	if (sprite == nullptr || m_NumRounds <= 0 || size.x <= 0) return;
-	const float width = sprite->m_Size.x / sprite->m_Size.y * size.y / size.x;
-	const float step = std::min(width, (1 - width) / float(std::max(m_NumRounds - 1, 1)));
+	const float naturalWidth = sprite->m_Size.x / sprite->m_Size.y * size.y / size.x;
+	const float step = std::min(naturalWidth, 1 / float(m_NumRounds));
+	const float width = step < naturalWidth? step * cCrowded : step;
 	const Color &color = ioGeometry.GetColor();
 	for (int i = 0; i < m_NumRounds; ++i)
 	{
