@@ -31,22 +31,25 @@ static std::string GetTouchName(ButtonType inButton)
 	}
 }
 
+static std::string GetPlainName(int inControl)
+{
+	static const std::map<std::string, std::string> cPlainer
+	{
+		{ "Mouse 1", "Left click" }, { "Mouse 2", "Right click" }, { "Mouse 3", "Middle click" },
+		{ "Pad Up", "D-pad up" }, { "Pad Down", "D-pad down" }, { "Pad Left", "D-pad left" }, { "Pad Right", "D-pad right" },
+	};
+	const std::string name = Controls::GetName(inControl);
+	if (cPlainer.contains(name)) return cPlainer.at(name);
+	return name.starts_with("Pad ")? name.substr(4) : name;
+}
+
 static std::string GetMappedName(ButtonType inButton, EDevice inDevice)
 {
 	const ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(inButton);
 	if (button == nullptr || !button->m_AxisName) return "?";
 	const int axis = inDevice == EDevice::Gamepad? Axes::Find(JoystickManager::GetAxisName(button->m_JoystickAxis)) : button->m_AxisName->m_Index;
 	const int control = Axes::GetFirstControl(axis);
-	if (control == Controls::cNone) return "?";
-
-	static const std::map<std::string, std::string> cPlainer
-	{
-		{ "Mouse 1", "Left click" }, { "Mouse 2", "Right click" }, { "Mouse 3", "Middle click" },
-		{ "Pad Up", "D-pad up" }, { "Pad Down", "D-pad down" }, { "Pad Left", "D-pad left" }, { "Pad Right", "D-pad right" },
-	};
-	const std::string name = Controls::GetName(control);
-	if (cPlainer.contains(name)) return cPlainer.at(name);
-	return name.starts_with("Pad ")? name.substr(4) : name;
+	return control != Controls::cNone? GetPlainName(control) : "?";
 }
 
 static std::string ToCapitals(std::string inName)
@@ -58,6 +61,16 @@ static std::string ToCapitals(std::string inName)
 std::string ControlNames::Get(ButtonType inButton, EDevice inDevice)
 {
 	return ToCapitals(inDevice == EDevice::Touch? GetTouchName(inButton) : GetMappedName(inButton, inDevice));
+}
+
+std::string ControlNames::GetPadPart(const std::string &inMapped)
+{
+	for (const Axes::EWay way : { Axes::EWay::Positive, Axes::EWay::Negative })
+	{
+		const int control = Axes::GetFirstControl(Axes::Find(inMapped), way);
+		if (control != Controls::cNone) return ToCapitals(GetPlainName(control));
+	}
+	return { };
 }
 
 static std::string GetKeyName(const char *inAxis, Axes::EWay inWay)

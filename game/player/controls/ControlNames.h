@@ -8,6 +8,7 @@ namespace ControlNames
 
 	EDevice				GetDeviceInUse();
 	std::string			Get(ControllerManager::ButtonType inButton, EDevice inDevice);	///< "E", "LEFT SHOULDER", "RELOAD BUTTON"; "?" if it has none
+	std::string			GetPadPart(const std::string &inMapped);			///< "RIGHT TRIGGER" for "JB7"; empty if no pad has it
 
 	/// Puts names in place of <Move>, <Look>, <ForwardKey>, <LeftKey>, <RightKey> and each ButtonType, such as <Fire>
 	std::string			Fill(std::string inText, EDevice inDevice);

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "game/menus/framework/MenuScript_BASE.h"
+#include "game/player/controls/ControlNames.h"
 
 COMPONENT(JoystickUserReMappingDialog, .m_Operations = { OPERATION(JoystickUserReMappingDialog, OnCancelButtonPressed), OPERATION(JoystickUserReMappingDialog, OnRemoveButtonPressed) });
 COMPONENT(JoystickUserMapping, .m_Operations = { OPERATION(JoystickUserMapping, OnButtonPressed), OPERATION(JoystickUserMapping, OnResetClicked),
@@ -136,6 +137,7 @@ void JoystickUserMapping::ShowLine(Axes inAxis)
 	SceneObject &line = *m_Lines[size_t(inAxis)];
 	SetLabel(line, "1Description", GetDescription(inAxis));
 	SetLabel(line, "2Axis", GetShownName(m_ActualMapping[size_t(inAxis)]));
+	SetLabel(line, "3Part", ControlNames::GetPadPart(m_ActualMapping[size_t(inAxis)]));
 }
 
 void JoystickUserMapping::OnButtonPressed(SceneObject *inSender)

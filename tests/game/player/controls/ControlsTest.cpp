@@ -324,6 +324,10 @@ TEST_F(WorldTest, TheGamepadIsMappedWithItself)
 	auto getShown = [](const char *inLine) { return World::Find(inLine)->FindBelow("2Axis")->Need<UILabel>().m_Text; };
 	EXPECT_EQ(World::Find("Name")->Need<UILabel>().m_Text, "Moga Pro");
 	EXPECT_EQ(getShown("Item_4"), "Button 5");
+	auto getPart = [](const char *inLine) { return World::Find(inLine)->FindBelow("3Part")->Need<UILabel>().m_Text; };
+	EXPECT_EQ(getPart("Item_4"), "RIGHT SHOULDER");
+	EXPECT_EQ(getPart("Item_0"), "LEFT STICK Y");
+	EXPECT_EQ(getPart("Item_7"), "D-PAD UP");
 
 	press("MenuVertical");													// The focus comes; where it is, A opens the question
 	UI::SetFocused(World::Find("Item_0")->FindBelow("Remap"));
@@ -332,6 +336,13 @@ TEST_F(WorldTest, TheGamepadIsMappedWithItself)
 	press("Pad Left Stick Y");												// Down instead of up
 	EXPECT_FALSE(World::Find("PopUp")->IsActive());
 	EXPECT_EQ(getShown("Item_0"), "Axis 2-");
+	EXPECT_NE(UI::GetFocused(), nullptr);
+
+	UI::SetFocused(World::Find("Item_0")->FindBelow("Remap"));
+	press("Pad A");
+	press("Pad A");
+	EXPECT_FALSE(World::Find("PopUp")->IsActive()) << "the answer has asked again";
+	EXPECT_EQ(UI::GetFocused(), World::Find("Item_0")->FindBelow("Remap"));
 
 	ask();
 	press("Pad B");
