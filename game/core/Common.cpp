@@ -69,6 +69,13 @@ std::string Common::ConvertTime(double inSeconds)
 	return Text(minutes / 10, minutes % 10, ":", seconds / 10, seconds % 10);
 }
 
+std::string Common::GroupDigits(int64_t inAmount)
+{
+	std::string text = Text(inAmount);
+	for (size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, " ");
+	return text;
+}
+
 static Task InvokeLater(std::function<void ()> inAction, double inDelay)
 {
 	co_await Seconds(inDelay);

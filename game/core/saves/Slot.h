@@ -17,5 +17,6 @@ public:
 
 	FIELD(Ref<SceneObject>, m_SlotButton);											///< Its clicks select the slot
 	FIELD(Ref<UILabel>, m_NewGamePlus);
+	FIELD(Ref<SceneObject>, m_ChosenMark);
 	FIELD(std::vector<CharacterSprite>, m_CharacterSprites);
 };

@@ -81,6 +81,7 @@ void SlotSelection::SelectSlot(SlotID inSlot)
 	for (SlotInfo &info : m_Slots)
 	{
 		info.IsSelected = info.m_SlotID == inSlot;
+		if (info.m_Slot->m_ChosenMark) info.m_Slot->m_ChosenMark->SetActive(info.IsSelected);
 		TweenScale(info, info.IsSelected? 1.2f : 1);
 	}
 }

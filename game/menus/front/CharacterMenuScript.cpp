@@ -54,6 +54,7 @@ COMPONENT(CharacterMenuScript);
 COMPONENT(CharacterMenuBtnScript, .m_Operations = { OPERATION(CharacterMenuBtnScript, OnClick) });
 
 static constexpr float cInfoSeconds = 0.1f;
+static constexpr float cLayoutWidth = 960;									// The cards and the sheet need all of it
 
 void CharacterMenuScript::StartBkgActions()
 {
@@ -81,9 +82,14 @@ void CharacterMenuScript::SetPickedCharacter(int inNumber)
 
 void CharacterMenuScript::Enlarge(SceneObject *ioItem)
 {
-	if (_pickedCharacterObj) ShowPicked(*_pickedCharacterObj, false);
+	auto show = [this](SceneObject &ioShown, bool inIsPicked)
+	{
+		ShowPicked(ioShown, inIsPicked);
+		NeedPart<SceneObject>(ioShown, "./Chosen").SetActive(inIsPicked);
+	};
+	if (_pickedCharacterObj) show(*_pickedCharacterObj, false);
 	_pickedCharacterObj = ioItem;
-	if (ioItem != nullptr) ShowPicked(*ioItem, true);
+	if (ioItem != nullptr) show(*ioItem, true);
 }
 
 void CharacterMenuScript::OnItemClicked(SceneObject &ioItem)
@@ -121,7 +127,9 @@ void CharacterMenuScript::ShowInfo()
 	set("./SkillLbl", picked.m_Skill);
 
 	const float halfWidth = UI::GetBounds(GetObject(), GetInfo()).GetExtents().x;
-	MenuBtnScript_BASE::MoveGOOnScreenPreciously(GetInfo(), std::trunc(_screenSize.x / 2 - halfWidth), cInfoSeconds);
+	const float spareWidth = std::max(_screenSize.x - cLayoutWidth * _menuScaleRatio, 0.0f);
+	const float margin = std::min(spareWidth / 2, _screenSize.x * _backBtnOffset);
+	MenuBtnScript_BASE::MoveGOOnScreenPreciously(GetInfo(), std::trunc(_screenSize.x / 2 - halfWidth - margin), cInfoSeconds);
 }
 
 Task CharacterMenuScript::ChangeCharacterInfo()

@@ -1,5 +1,6 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
+#include "game/core/Common.h"
 #include "game/core/saves/DataManager.h"
 #include "game/menus/framework/MenuConfig.h"
 #include "game/progression/modes/NewGamePlus.h"
@@ -33,7 +34,7 @@ static std::string GetNextMission()
 
 void SlotSummary::OnCreated()
 {
-	m_Credits->m_Text = Text(int64_t(DataManager::m_MoneyAmount));
+	m_Credits->m_Text = Common::GroupDigits(int64_t(DataManager::m_MoneyAmount));
 	m_Gold->m_Text = Text(GoldWrapper::GetGoldAmount());
 	m_Slot->m_Text = Text("SLOT ", int(SlotManager::GetCurrentSlot()), "   [FFA62B]", NewGamePlus::GetDescription());
 	m_NextMission->m_Text = GetNextMission();

@@ -2,6 +2,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UILabel.h"
+#include "game/core/Common.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/framework/MenuConfig.h"
 #include "game/player/PlayerStatus.h"
@@ -81,7 +82,7 @@ void PauseMenuScript::ShowProperButtons()
 	write("./TitleObject/Name/Label", isDead? "YOU DIED" : "PAUSED");
 	write("./TitleObject/LeftComponentLock/Note", MenuConfig::GetMapNameFromID(PlayerStatus::CurrentLevel));
 	write("./Wallet/Gold/Value", Text(GoldWrapper::GetGoldAmount()));
-	write("./Wallet/Credits/Value", Text(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetMoney() : 0));
+	write("./Wallet/Credits/Value", Common::GroupDigits(PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetMoney() : 0));
 	StackEntries();
 	UI::SuggestFocus(GetFirstFocus());
 }

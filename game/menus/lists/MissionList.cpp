@@ -50,6 +50,7 @@ void MissionList::CreateMissionsList()
 {
 	DestroyMissionsList();													// It may be sent for twice
 	for (size_t i = 0; i < m_Rows.size(); ++i) MakeItem(i);
+	NeedPart<SceneObject>(GetObject(), "./LockedNote").SetActive(LooksLocked(m_Rows.front().m_Level));
 	missionsList->Reposition();
 	missionsList->GetObject().GetAbove<UIDraggablePanel>()->ResetPosition();
 }

@@ -4,6 +4,7 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
+#include "game/core/Common.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/menus/framework/MenuConfig.h"
@@ -52,13 +53,8 @@ void ExtrasMenuScript::OpenTab(ExtrasMenuPanelScript &ioTab)
 
 // ---- What is shown
 
-/// In groups of three. Zero has no digits
-static std::string GroupDigits(int64_t inAmount)
-{
-	std::string text = inAmount > 0? Text(inAmount) : "";
-	for (size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, " ");
-	return text;
-}
+/// Zero has no digits
+static std::string GroupDigits(int64_t inAmount) { return inAmount > 0? Common::GroupDigits(inAmount) : ""; }
 
 void ExtrasMenuScript::UpdateCreditsAndGold()
 {
@@ -165,6 +161,7 @@ void ExtrasMenuScript::StartNextMission()
 void ExtrasMenuScript::OnPopupAnswered(PopupAnswerType inAnswer, int32_t inAnswerID)
 {
 	const std::optional<WeaponTrack> upgrade = std::exchange(m_SelectedUpgrade, std::nullopt);
+	if (std::exchange(m_IsWelcomeOpen, false)) UI::SuggestFocus(m_UpgradesMenu->m_FolderTitleBtn.Get());
 	if (inAnswer != PopupAnswerType::POPUP_YES) return Refresh();
 	if (inAnswerID == BUY_WEAPON) PurchaseWeapon();
 	else if (inAnswerID == NEXT_GAME) StartNextMission();

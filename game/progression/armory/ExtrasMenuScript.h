@@ -53,4 +53,5 @@ private:
 	List				m_ShownList = List::None;
 	Ref<ExtrasMenuPanelScript> m_OpenTab;
 	std::optional<WeaponTrack> m_SelectedUpgrade;							///< While its question is open
+	bool				m_IsWelcomeOpen = false;
 };

@@ -22,6 +22,7 @@ void ExtrasMenuScript::ShowInfoPopup(std::string inText)
 
 void ExtrasMenuScript::ShowWelcome()
 {
+	m_IsWelcomeOpen = true;
 	m_PopupWindow->m_QuestionID = WELCOME;
 	m_PopupWindow->SetInfoText("On the left side you can use one of the tabs Equipment - Upgrades - Weapons to organize and improve the weapons you've "
 		"already purchased, as well as buy new weapons. The Bonus tab sells special items for gold.\n"

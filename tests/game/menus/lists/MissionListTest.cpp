@@ -107,3 +107,14 @@ TEST_F(MissionListTest, ABioHazardRunTellsItsWavesAndGold)
 	EXPECT_EQ(BioHazardDefs::CurrentBiohazardDifficulty, DifficultyDefs::Difficulty::Hard);
 	EXPECT_EQ(DifficultyManager::DifficultySettings(), DifficultyDefs::Difficulty::Medium);
 }
+
+TEST_F(MissionListTest, TellsWhatOpensItOnlyWhileItIsLocked)
+{
+	for (const int numFinished : { 0, 1 })
+	{
+		SaveGame(numFinished);
+		Open();
+		Press("PlayBtn SurvivalBtn");
+		EXPECT_EQ(Get("SurvivalMenu/LockedNote").IsActive(), numFinished == 0);
+	}
+}
