@@ -74,7 +74,7 @@ bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageTyp
 	if (m_Player) m_Player->OnDeath();
 	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
 	using Group = ControllerManager::Group;
-	ControllerManager::TakeControls(*this, Group::Moving | Group::Looking | Group::Shooting | Group::Ability | Group::Use);
+	ControllerManager::TakeControls(*this, Group::Moving | Group::Turning | Group::Shooting | Group::Ability | Group::Use);
 	ControllerManager::SetInterractionEnabled(false);						// Only what is being kicked or hacked switches that on
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, -1);
 	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), &GetObject());

@@ -254,10 +254,12 @@ void ControllerManager::ApplyGroups(uint32_t inGroups)
 	{
 		m_LookingEnabled = free & Group::Looking;
 		if (m_JoystickRight) m_JoystickRight->SetEnabled(m_LookingEnabled);
-		EnableButton(ButtonType::Turn180Left, m_LookingEnabled);
-		EnableButton(ButtonType::Turn180Right, m_LookingEnabled);
-		EnableButton(ButtonType::ObjectiveHelper, m_LookingEnabled);
 		if (!m_LookingEnabled) ResetLooking();
+	}
+	if (inGroups & (Group::Looking | Group::Turning))
+	{
+		const bool canTurn = (free & Group::Looking) && (free & Group::Turning);
+		for (const ButtonType button : { ButtonType::Turn180Left, ButtonType::Turn180Right, ButtonType::ObjectiveHelper }) EnableButton(button, canTurn);
 	}
 	if (inGroups & Group::Shooting)
 	{

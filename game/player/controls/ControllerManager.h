@@ -67,6 +67,7 @@ public:
 		enum : uint32_t
 		{
 			Moving = 1, Looking = 2, Shooting = 4, Ability = 8, Use = 16, Interaction = 32,
+			Turning = 64,												///< The buttons that turn the view; holding Looking stops them, too
 			All = Moving | Looking | Shooting | Ability | Use | Interaction
 		};
 	};
