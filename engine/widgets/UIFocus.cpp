@@ -195,6 +195,8 @@ static void PassOn()
 		if (before && before->IsActive()) return UIFocus::Set(before.Get());
 	}
 	if (sFocused && sFocused->IsActive()) sCovered.push_back(sFocused);
+	TakeSuggestion();												// First: a list would begin to scroll to the nearest
+	if (sFocused && IsReachable(*sFocused)) return;
 	SceneObject *const nearest = FindNext({ sPlace, sPlace }, { }, true);
 	if (nearest == nullptr && !sCovered.empty()) sFocused = nullptr;	// It waits behind a popup that has nothing to focus
 	else UIFocus::Set(nearest);

@@ -43,6 +43,8 @@ TEST_F(LocalSocialPlatformTest, AnEarnedAchievementIsListedByEveryWayOfInputAndA
 		ASSERT_NE(World::Find("LocalList"), nullptr);
 		EXPECT_EQ(GetLabel("./List/Grid/Row/Name"), "I need money");
 		EXPECT_EQ(GetLabel("./List/Grid/Row/Value"), "10");
+		Play("wait 0.5");
+		EXPECT_EQ(GetPart("./List").Need<UIDraggablePanel>().GetScroll(), 0) << "the earned ones stand at the top";
 		Play(cScrolls[int(device)]);
 		EXPECT_GT(GetPart("./List").Need<UIDraggablePanel>().GetScroll(), 0.02f);
 		Play(Text(cCloses[int(device)], "\n wait 0.1 \n expect LocalList exists = false"));
