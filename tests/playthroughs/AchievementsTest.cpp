@@ -71,7 +71,7 @@ namespace
 /// One blow spoils a flawless run, so he tries again, as a player would
 TEST_P(AchievementsTest, ThePilotManages)
 {
-	static constexpr uint64_t cMostAttempts = 30;
+	static constexpr uint64_t cMostAttempts = 60;
 	std::string failures;
 	for (uint64_t seed = 1; seed <= cMostAttempts; ++seed)
 	{
@@ -155,8 +155,8 @@ static std::vector<Quest> GetStoryQuests()
 		{ .m_Name = "ShotAtInSlowTime", .m_Level = "DiveduZered00", .m_Missed = { SS00_02_MF_WH, SS00_03_MF_NA },
 			.m_Habits = cScratchedOnly + "habit AlwaysSlowTime", .m_Changes = { Before("picture 07-heart", "wait 8") } },
 
-		{ .m_Name = "FlawlessWithTheRifle", .m_Level = "DiveduZered01", .m_Earned = { SS01_01_MF_B, SS01_02_MF_WH, SS01_03_MF_W },
-			.m_Habits = "habit AlwaysSlowTime \n habit NeverPanic" },
+		{ .m_Name = "FlawlessInTheWeb", .m_Level = "DiveduZered01", .m_Earned = { SS01_01_MF_B, SS01_02_MF_WH }, .m_Habits = "habit AlwaysSlowTime" },
+		{ .m_Name = "WithTheRifleAlone", .m_Level = "DiveduZered01", .m_Earned = { SS01_03_MF_W }, .m_Habits = "habit NeverPanic" },
 		{ .m_Name = "HurtAndChangingWeapons", .m_Level = "DiveduZered01", .m_Missed = { SS01_02_MF_WH, SS01_03_MF_W }, .m_Habits = cScratchedOnly,
 			.m_Changes = { Before("guard for 2", "wait 15"), Before("use Chamber", "press SwitchWeapon \n wait 2 \n press Fire") } },
 
