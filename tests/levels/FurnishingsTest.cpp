@@ -1,6 +1,7 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
+#include "game/enemies/body/Human.h"
 #include "game/enemies/spawning/EmitterRespawnerBase.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
@@ -59,6 +60,12 @@ static const Sight cSights[] =
 		wait 0.1
 		expect "Alarm Lamp" LightGroup.m_Weight > 0.1
 		expect "Alarm Lamp" LightGroup.m_Weight < 0.2)" },
+	{ "WhoBacksAwayOnTheFerryCanStillGetOff", "Workshop", R"(
+		set Player at = -3.8 0 30.5
+		walk to Ferry within 0.4
+		hold Vertical -1 for 3.5
+		hold Vertical 1 for 1
+		expect Player at.z > 37.5)" },
 	{ "TheDevelopersAids", "Attic", "play Attic" },
 	{ "TheProfilesLeadBack", "Profiles", R"(
 		click Profile1Btn in 1
@@ -108,6 +115,15 @@ TEST_F(BaggageHallTest, NobodyAppearsInTheLodgeWhileItsDoorCanBeSeen)
 	float distance;
 	EXPECT_FALSE(corner.CanEmit(*World::Find("Floor Hatch"), distance));
 	EXPECT_TRUE(corner.CanEmit(*World::Find("Shelf Zone"), distance));
+}
+
+TEST_F(BaggageHallTest, NobodyIsCaughtBehindTheLodgesDoor)
+{
+	ASSERT_EQ(Play("set Turret active = false \n set Player at = 13.5 0 -86 \n wait 0.5 \n call Handlers DoOneShot \n wait 30"), "");
+	const SceneObject &door = *World::Find("Baggage-Lodge");
+	const std::vector<Human *> handlers = World::FindAll<Human>();
+	ASSERT_EQ(handlers.size(), 4u);
+	for (const Human *handler : handlers) EXPECT_GT(handler->GetObject().GetPosition().x, door.GetPosition().x) << "he is still in the lodge";
 }
 
 TEST_F(GeneratorTest, ShakesTheViewAsItStarts)
