@@ -11,7 +11,6 @@ static std::vector<std::shared_ptr<ClipBuffer>> sQueue, sBatch;
 static std::future<void> sBatchWork;
 
 ClipBuffer::ClipBuffer(const AudioClip &inClip) :
-	m_Path(inClip.GetPath()),
 	m_File(inClip.m_File),
 	m_NumFrames(inClip.m_NumFrames),
 	m_Rate(inClip.m_Rate),
@@ -39,7 +38,7 @@ void ClipBuffer::Unpack()
 
 void ClipBuffer::LogProblem()
 {
-	if (!m_Problem.empty()) Log::Error("AudioClip \"", m_Path, "\" is broken: ", std::exchange(m_Problem, { }));
+	if (!m_Problem.empty()) Log::Error("AudioClip \"", Resources::GetPathOf(m_File), "\" is broken: ", std::exchange(m_Problem, { }));
 }
 
 void ClipBuffer::Queue(AudioClip &ioClip)

@@ -18,7 +18,7 @@ private:
 	void				Unpack();											///< From any thread, any number of times
 	void				LogProblem();
 
-	const std::string	m_Path, m_File;
+	const std::string	m_File;
 	const int64_t		m_NumFrames;
 	const int			m_Rate, m_Channels;
 	const int			m_Opening;											///< Of the device that holds it
