@@ -11,7 +11,7 @@ public:
 	RESOURCE_CLASS(AudioClip);
 	void				Load(const std::string &inFile) override;			///< A name that ends in ".flat" is heard the same everywhere
 	float				GetLength() const									{ return float(m_NumFrames) / float(m_Rate); }	///< Seconds
-	bool				IsLong() const										{ return GetLength() > 10; }
+	bool				IsLong() const										{ return GetLength() > 3; }			///< Most spoken lines are, and each is heard once
 
 	std::string			m_File;
 	int64_t				m_NumFrames = 0;									///< A sample for each channel
