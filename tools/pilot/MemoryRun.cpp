@@ -49,9 +49,9 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 	inSettings.m_IsShown = true;
 	inSettings.m_Prints = false;
 	inSettings.m_AfterFrame = [frame = 0](double) mutable { Picture::SetSkipsFrames(++frame % cFramesPerPicture != 0); };
-	Rehearsal rehearsal(inScene, inSettings);
 	setenv("ALSOFT_DRIVERS", "null", 0);									// Sounds are decoded and mixed, but not heard
 	Sound::Open();
+	Rehearsal rehearsal(inScene, inSettings);
 	sScene = inScene;
 	Listener *const listener = World::OnSceneLoaded.Add(nullptr, &StartScene);
 	const bool hasLimit = inSettings.m_Width * inSettings.m_Height <= cMostPixelsWithLimit;
