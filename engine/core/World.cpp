@@ -104,6 +104,7 @@ static void Load(SceneLoad &ioLoad)
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
 	World::OnSceneLoaded.Raise(ioLoad);
+	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();			// Again: the bake has replaced the rooms' meshes
 }
 
 static void RunLoads()

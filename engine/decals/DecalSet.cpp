@@ -26,7 +26,7 @@ void DecalSet::OnDestroyed()
 
 bool DecalSet::Place(const DecalProjector &inProjector, const Renderer &inOn)
 {
-	if (!inOn.m_Mesh) return false;
+	if (!inOn.m_Mesh || inOn.m_Mesh->m_IsOnlyDrawn) return false;
 	const auto *const figure = dynamic_cast<const SkinnedRenderer *>(&inOn);
 	return Place(inProjector, *inOn.m_Mesh, figure != nullptr && !figure->m_Bones.empty()? figure->m_Bones : std::vector<Ref<SceneObject>>{ &inOn.GetObject() }, inOn.m_Mesh->m_LightUVs.empty()? -1 : inOn.m_LightMap);
 }

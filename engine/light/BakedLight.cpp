@@ -55,6 +55,7 @@ static void Prepare(ZoneJob &ioJob)
 	ioJob.m_Meshes.Build(ioJob.m_Stage);
 	ioJob.m_Mark = ioJob.m_Stage.GetMark();
 	ioJob.m_IsCached = LightCache::Find(ioJob.m_Mark, ioJob.m_Light) && ioJob.m_Light.size() == ioJob.m_Stage.m_Sheets.size();
+	if (ioJob.m_IsCached) ioJob.m_Stage.FreeGeometry();						// The next zone takes the same memory
 }
 
 /// Several at once, the largest first: each has steps that use one core only
@@ -71,6 +72,7 @@ static void Solve(std::vector<ZoneJob *> inJobs)
 		ZoneJob &job = *inJobs[inJob];
 		job.m_Stage.BuildTree();
 		job.m_Light = LightSolver(job.m_Stage).Solve([&](float inShare) { numDone += uint64_t(inShare * float(job.m_Stage.m_NumTexels)); });
+		job.m_Stage.FreeGeometry();
 		if (!LightCache::Keep(job.m_Mark, job.m_Light)) isKept = false;
 	};
 	Loading::WaitFor([&]() { ForAll(inJobs.size(), solve, 1, cZonesAtOnce); }, [&]() { return float(numDone) / float(numTexels); });

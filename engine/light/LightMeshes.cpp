@@ -9,8 +9,11 @@ template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vecto
 		for (uint32_t source : inSources) ioTo.push_back(inFrom[source]);
 }
 
+/// Decals and colliders need no tangents, texture coordinates or colours
+enum class EStreams { All, ForDecals };
+
 /// Streams that grow by doubling would touch twice the memory. All pieces have the same streams
-static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces)
+static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces, EStreams inStreams)
 {
 	size_t numVertices = 0, numIndices = 0;
 	for (const LightStage::Piece *piece : inPieces)
@@ -24,6 +27,7 @@ static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces)
 	mesh->m_Positions.reserve(numVertices);
 	mesh->m_Normals.reserve(numVertices);
 	mesh->m_LightUVs.reserve(numVertices);
+	if (inStreams == EStreams::ForDecals) return mesh;
 	if (!old.m_Tangents.empty()) mesh->m_Tangents.reserve(numVertices);
 	if (!old.m_UVs.empty()) mesh->m_UVs.reserve(numVertices);
 	if (!old.m_Colors.empty()) mesh->m_Colors.reserve(numVertices);
@@ -31,13 +35,13 @@ static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces)
 }
 
 /// A copy of the renderer's mesh with its places in the light map
-static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces)
+static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces, EStreams inStreams)
 {
 	const Renderer &renderer = *inPieces[0]->m_Renderer;
 	const Pose &pose = renderer.GetObject().GetPose();
 	const bool isMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
 	const Mesh &old = *renderer.m_Mesh;
-	const Res<Mesh> mesh = MakeMeshFor(inPieces);
+	const Res<Mesh> mesh = MakeMeshFor(inPieces, inStreams);
 	for (const LightStage::Piece *part : inPieces)
 	{
 		const LightStage::Piece &piece = *part;
@@ -46,10 +50,11 @@ static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces)
 		for (size_t k = 0; k < piece.m_Indices.size(); ++k) mesh->m_Indices.push_back(first + piece.m_Indices[isMirrored? k / 3 * 3 + 2 - k % 3 : k]);
 		AddCorners(mesh->m_Positions, old.m_Positions, piece.m_Sources);
 		AddCorners(mesh->m_Normals, old.m_Normals, piece.m_Sources);
+		mesh->m_LightUVs.insert(mesh->m_LightUVs.end(), piece.m_LightUVs.begin(), piece.m_LightUVs.end());
+		if (inStreams == EStreams::ForDecals) continue;
 		AddCorners(mesh->m_Tangents, old.m_Tangents, piece.m_Sources);
 		AddCorners(mesh->m_UVs, old.m_UVs, piece.m_Sources);
 		AddCorners(mesh->m_Colors, old.m_Colors, piece.m_Sources);
-		mesh->m_LightUVs.insert(mesh->m_LightUVs.end(), piece.m_LightUVs.begin(), piece.m_LightUVs.end());
 	}
 	mesh->MarkChanged();
 	return mesh;
@@ -130,14 +135,15 @@ void LightMeshes::Build(const LightStage &inStage)
 	for (const Pieces &pieces : byRenderer)
 	{
 		const bool isJoined = !StaysAlone(inStage, *pieces[0]);
-		m_Copies.push_back({ pieces[0]->m_Renderer, MakeLitMesh(pieces), pieces[0]->m_Sheet, isJoined });
+		m_Copies.push_back({ pieces[0]->m_Renderer, MakeLitMesh(pieces, isJoined? EStreams::ForDecals : EStreams::All), pieces[0]->m_Sheet, isJoined });
 		for (const LightStage::Piece *piece : pieces)
 			if (isJoined && !piece->m_Indices.empty()) alike[GetKey(*piece)].push_back(piece);
 	}
 
 	for (const auto &[key, pieces] : alike)
 	{
-		Mesh &mesh = *(m_Joined[key] = MakeMeshFor(pieces));
+		Mesh &mesh = *(m_Joined[key] = MakeMeshFor(pieces, EStreams::All));
+		mesh.m_IsOnlyDrawn = true;
 		for (const LightStage::Piece *piece : pieces) Join(*piece, mesh);
 		mesh.MarkChanged();
 		mesh.ComputeClusters(cClusterSize);

@@ -86,6 +86,14 @@ void LightStage::LayOut()
 	WriteLightUVs();
 }
 
+void LightStage::FreeGeometry()
+{
+	m_Pieces = std::vector<Piece>();
+	m_Patches = std::vector<Patch>();
+	m_Faces = std::vector<Face>();
+	m_Tree = TriangleTree();
+}
+
 bool LightStage::IsInside(const Renderer &inRenderer, int inSheet) const
 {
 	const Room *const owner = m_Sheets[inSheet].m_Room;

@@ -59,6 +59,7 @@ public:
 	static bool			IsGlowing(const Material &inMaterial);
 	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< Of this room alone
 	void				BuildTree();
+	void				FreeGeometry();										///< Once light and meshes are made. Groups, sheets and surfaces stay
 	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const	{ return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
 	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
 	bool				IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const;

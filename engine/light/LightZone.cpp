@@ -77,6 +77,7 @@ void ZoneFinder::Add(Renderer &inRenderer)
 	const SceneObject &object = inRenderer.GetObject();
 	const bool moves = object.GetAbove<KeepsLight>() != nullptr;
 	if (!inRenderer.IsLive() || !inRenderer.m_Mesh || inRenderer.m_LightMap >= 0 || !(inRenderer.m_IsStatic || moves)) return;
+	if (inRenderer.m_Mesh->m_IsOnlyDrawn) return;							// Joined by an earlier bake
 	const Bounds bounds = inRenderer.GetBounds();
 	const int owner = FindOwner(inRenderer, bounds);
 	if (owner < 0) return;

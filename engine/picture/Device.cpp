@@ -218,6 +218,7 @@ void Device::Draw(const DrawCall &inCall)
 	const Mesh::Part &part = inCall.m_Range.m_NumIndices > 0? inCall.m_Range : whole;
 	if (part.m_NumIndices == 0) return;
 	MeshCopy &copy = GetCopy<MeshCopy>(mesh);
+	if (mesh.m_IsOnlyDrawn && !mesh.m_Positions.empty()) inCall.m_Mesh->FreeVertices();
 	bool isNew;
 	Pass &pass = GetCopy<MaterialCopy>(*inCall.m_Material).GetPass(*inCall.m_Material, inCall, copy.m_IsTinted, isNew);
 	if (&pass != sUsed) Use(pass);

@@ -70,6 +70,16 @@ void Mesh::ComputeClusters(float inSize)
 	endCluster(uint32_t(m_Indices.size()));
 }
 
+void Mesh::FreeVertices()
+{
+	m_Positions = std::vector<Vec3>();
+	m_Normals = std::vector<Vec3>();
+	m_Tangents = std::vector<Vec3>();
+	m_UVs = std::vector<Vec2>();
+	m_LightUVs = std::vector<Vec2>();
+	m_Colors = std::vector<uint32_t>();
+}
+
 /// Also of what comes from shapes and triangles of a millimetre
 static Vec3 GetDirection(const Vec3 &inSum)
 {

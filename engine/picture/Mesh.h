@@ -36,9 +36,12 @@ public:
 	std::vector<Part>	m_Parts;
 	std::vector<Cluster> m_Clusters;										///< In the order of the indices. Only those from the first seen to the last are drawn
 	std::vector<Pose>	m_BindPoses;										///< Per bone: from the mesh's space into the bone's
+	bool				m_IsOnlyDrawn = false;								///< Nobody may read or change its vertices: they are freed once the display has them
 
 private:
 	friend struct Device;
+
+	void				FreeVertices();
 
 	Bounds				m_Bounds;
 	std::vector<Bounds>	m_BoneBounds;

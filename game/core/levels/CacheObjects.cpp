@@ -36,7 +36,9 @@ void WarmResources::OnCreated()
 
 void WarmResources::OnSceneLoaded(const SceneLoad &inLoad)
 {
-	if (inLoad.m_Mode == ELoad::Single && PlayerStatus::m_Player) World::Destroy(GetObject());
+	if (inLoad.m_Mode != ELoad::Single || !PlayerStatus::m_Player) return;
+	m_Resources.clear();													// Now, so that this load's last sweep drops them
+	World::Destroy(GetObject());
 }
 
 /// Shows and plays once, far from the player, what would else stall the frame in which it is first needed

@@ -368,6 +368,22 @@ TEST_F(DrawTest, LightThatMaterialsBring)
 	EXPECT_EQ(At({ -1, 0, 2 }), "yellow");
 }
 
+TEST_F(DrawTest, AMeshThatIsOnlyDrawnFreesItsVerticesAndStaysInThePicture)
+{
+	Scene(cCamera + "<object name='Box' at='0 0 3'><MeshRenderer/></object>");
+	MeshRenderer &box = World::Find("Box")->Need<MeshRenderer>();
+	const Res<Mesh> mesh = new Mesh;
+	mesh->AddBox({ }, { 1, 1, 1 });
+	mesh->MarkChanged();
+	mesh->m_IsOnlyDrawn = true;
+	box.SetMesh(mesh);
+	box.m_Materials = { Plain({ 1, 0, 0, 1 }) };
+	Draw();
+	EXPECT_EQ(mesh->m_Positions.capacity(), 0u);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 3 }), "red");
+}
+
 /// Light and mirror of the room that a thing is in; other rooms only through open doorways
 TEST_F(DrawTest, RoomsLightWhatIsInThem)
 {
