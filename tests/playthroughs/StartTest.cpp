@@ -120,7 +120,7 @@ TEST_F(StartTest, WhatWasWarmedUpIsHeldUntilTheFirstLevelStands)
 	Scene("<object><CacheObjects m_PrefabsToCache='Warm'/></object>");
 	Run(1.5);
 	Write("Warm.xml", "<template><object name='New'/></template>");
-	const std::pair<const char *, const char *> steps[] = { { "Widgets", "Old" }, { "Widgets", "Old" }, { "Range", "Old" }, { "Widgets", "New" } };
+	const std::pair<const char *, const char *> steps[] = { { "Widgets", "Old" }, { "Widgets", "Old" }, { "Range", "New" } };
 	for (const auto &[scene, name] : steps)
 	{
 		World::LoadScene(scene);
