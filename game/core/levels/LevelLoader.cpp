@@ -146,8 +146,11 @@ Task LevelLoader::ShowStats()
 	ScreenFader::FadeOnToBlack(g_FadeOutTimerPhase1);						// A last cut-scene may have ended in black
 	co_await Pass(0.6f);
 	DatabaseWrapper::SetMissionFinished(level, true);						// Not sooner: it reaches the disk with the mission's credits and weapons
-	HandleMissionFinished(true);
-	InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
+	SlotManager::SaveTogether([isDaily]()
+	{
+		HandleMissionFinished(true);
+		InGameMenu::StartStatistics(isDaily? GameMode::DAILY : GameMode::STORY, 0, 0, 1);
+	});
 	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
 	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
 }

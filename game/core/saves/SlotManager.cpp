@@ -126,8 +126,18 @@ bool SlotManager::Guard(const std::function<void ()> &inSave)
 
 void SlotManager::LogUnreadable(std::string_view inReason, std::string_view inText) { Log::Error("Fatal Error (TryDeserialize) ", inReason, "\n", inText); }
 
+bool SlotManager::SaveTogether(const std::function<void ()> &inChange)
+{
+	const bool wasDeferred = std::exchange(m_IsSaveDeferred, true);
+	try { inChange(); }
+	catch (const std::exception &) { Log::CaughtException("changing what is saved together"); }
+	m_IsSaveDeferred = wasDeferred;
+	return ForceSave();
+}
+
 bool SlotManager::ForceSave()
 {
+	if (m_IsSaveDeferred) return false;
 	const bool isSafe = Store::Save();
 	if (isSafe) CloudDataWrapper::Save();									// Values that the store refused must not replace the backup either
 	return isSafe;

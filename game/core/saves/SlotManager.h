@@ -62,6 +62,7 @@ public:
 	// ---- To the disk, and from a newer cloud copy
 	static bool			RegisterCloudKeys(const std::vector<std::string> &inKeys);	///< Names a class's keys, so that a newer cloud copy restores them
 	static bool			ForceSave();												///< Returns true once everything is on the disk
+	static bool			SaveTogether(const std::function<void ()> &inChange);		///< One ForceSave after inChange, in place of all inside it
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();
 	static void			CopyDataFromCloud();
@@ -80,6 +81,8 @@ public:
 	static float		GetFloatFromString(std::string_view inText, float inDefault);
 
 private:
+	STATIC_FIELD(bool, m_IsSaveDeferred);
+
 	static bool			Guard(const std::function<void ()> &inSave);
 	static void			LogUnreadable(std::string_view inReason, std::string_view inText);
 	static void			SetMirrored(const std::string &inKey, std::string_view inText);

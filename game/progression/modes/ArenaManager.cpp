@@ -1,5 +1,6 @@
 #include "game/progression/modes/ArenaManager.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/SlotManager.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/hud/MessageManager.h"
 #include "game/menus/ingame/InGameMenu.h"
@@ -56,6 +57,9 @@ Task ArenaManager::EndRun(GameMode inMode)
 	co_await TimeManager::WaitForSecondsWorldCompensated(2.5f);
 
 	const ArenaStatistics &statistics = GetObject().Need<ArenaStatistics>();
-	LevelLoader::HandleMissionFinished(!hasFailed);
-	InGameMenu::StartStatistics(inMode, statistics.Score, statistics.Combos, multiplier);
+	SlotManager::SaveTogether([&]()
+	{
+		LevelLoader::HandleMissionFinished(!hasFailed);
+		InGameMenu::StartStatistics(inMode, statistics.Score, statistics.Combos, multiplier);
+	});
 }
