@@ -25,7 +25,13 @@ static constexpr KeyHabit cHabits[] =
 	{ "Fire", 0.6, 1.2 }, { "Aim", 0.2, 2 }, { "Reload", 0.2, 0.2 }, { "SwitchWeapon", 0.5, 0.1 }, { "Explosion", 0.08, 1 }, { "Panic", 0.1, 0.2 },
 	{ "SpecialAbility", 0.1, 0.2 }, { "Turn180Left", 0.04, 0.1 }, { "Turn180Right", 0.04, 0.1 }, { "ObjectiveHelper", 0.1, 0.5 },
 	{ "Use", 1.5, 0.2 }, { "Interaction", 1.5, 0.1 }, { "Cancel", 0.1, 0.1 }, { "Escape", 0.08, 0.1 }, { "Digit4", 0.3, 0.1 },
+	{ "Up", 0.1, 0.3 }, { "Down", 0.1, 0.3 }, { "Left", 0.1, 0.3 }, { "Right", 0.1, 0.3 },
+	{ "Pad A", 0.4, 0.2 }, { "Pad B", 0.05, 0.2 }, { "Pad X", 0.05, 0.2 }, { "Pad Y", 0.1, 0.2 },
+	{ "Pad Start", 0.02, 0.1 }, { "Pad Back", 0.01, 0.1 }, { "Pad Left Shoulder", 0.05, 0.5 }, { "Pad Right Shoulder", 0.1, 0.2 },
+	{ "Pad Left Trigger", 0.04, 1 }, { "Pad Right Trigger", 0.3, 1.2 },
+	{ "Pad Up", 0.1, 0.2 }, { "Pad Down", 0.1, 0.2 }, { "Pad Left", 0.04, 0.2 }, { "Pad Right", 0.04, 0.2 },
 };
+static constexpr const char *cSticks[] = { "Pad Left Stick X", "Pad Left Stick Y", "Pad Right Stick X", "Pad Right Stick Y" };
 
 Monkey::Monkey(Rehearsal &ioStage) : m_Stage(ioStage), m_Chance(ioStage.GetSettings().m_Seed), m_KeyReleaseTimes(std::size(cHabits)) { }
 
@@ -39,7 +45,8 @@ void Monkey::WorkKeys()
 		const KeyHabit &habit = cHabits[i];
 		double &releaseTime = m_KeyReleaseTimes[i];
 		const bool changes = releaseTime == 0? IsDue(habit.m_PressesPerSecond) : Senses::Now() >= releaseTime;
-		if (!changes) continue;
+		const bool isOutOfReach = !m_HasPad && std::string_view(habit.m_Name).starts_with("Pad ");
+		if (!changes || (isOutOfReach && releaseTime == 0)) continue;
 		releaseTime = releaseTime == 0? Senses::Now() + Roll(0, habit.m_LongestHold) : 0;
 		Input::Play::Hold(habit.m_Name, releaseTime == 0? 0 : 1);
 	}
@@ -52,6 +59,22 @@ void Monkey::WorkMouse()
 	Input::Play::MoveMouse(m_TurnSpeed * float(m_Stage.GetSettings().m_Step));
 }
 
+/// He pulls the plug with buttons held, too
+void Monkey::WorkPad()
+{
+	if (IsDue(1.0 / 40))
+	{
+		m_HasPad = !m_HasPad;
+		Input::Play::ConnectPad("Gamepad", m_HasPad);
+	}
+	if (!m_HasPad) return;
+	for (const char *stick : cSticks)
+	{
+		if (IsDue(1.5)) Input::Play::Hold(stick, 0);
+		if (IsDue(0.4)) Input::Play::Hold(stick, float(Roll(-1, 1)));
+	}
+}
+
 /// In play any point, on a screen one of its buttons. He seldom restarts or leaves, or he would see little of the level
 std::optional<Vec2> Monkey::PickTouch()
 {
@@ -59,18 +82,20 @@ std::optional<Vec2> Monkey::PickTouch()
 	if (InGameMenu::GetView() == View::None) return Vec2{ float(Roll(0, settings.m_Width)), float(Roll(0, settings.m_Height)) };
 
 	Vec2 pixels;
-	if (InGameMenu::GetView() == View::Pause)
+	if (InGameMenu::GetView() == View::Pause && UI::GetScreenCenter("OptionsBtn", pixels))
 	{
 		const double roll = Roll(0, 1);
-		const char *const button = roll < 0.01? "ExitGameBtn" : roll < 0.025? "RestartGameBtn" : "ContinueGameBtn";
+		const char *const button = roll < 0.01? "ExitGameBtn" : roll < 0.025? "RestartGameBtn" : roll < 0.3? "OptionsBtn" : "ContinueGameBtn";
 		return UI::GetScreenCenter(button, pixels)? std::optional(pixels) : std::nullopt;
 	}
 
-	std::vector<Vec2> buttons;
+	std::vector<std::pair<const SceneObject *, Vec2>> buttons;
 	for (const UICollider *collider : World::FindAll<UICollider>())
-		if (UIHit::FindCenter(*collider, pixels)) buttons.push_back(pixels);
+		if (UIHit::FindCenter(*collider, pixels)) buttons.emplace_back(&collider->GetObject(), pixels);
 	if (buttons.empty()) return { };
-	return buttons[m_Chance() % buttons.size()];
+	const auto &[button, center] = buttons[m_Chance() % buttons.size()];
+	m_Stage.Print("The monkey presses " + button->GetName());
+	return center;
 }
 
 void Monkey::WorkFinger()
@@ -83,6 +108,7 @@ void Monkey::WorkFinger()
 		return;
 	}
 	if (isPlaying) *m_Finger = *m_Finger + Vec2{ float(Roll(-12, 12)), float(Roll(-12, 12)) };
+	else if (IsDue(3)) *m_Finger = *m_Finger + Vec2{ float(Roll(-200, 200)), float(Roll(-100, 100)) };	// Drags sliders and the touch layout
 	const bool lifts = IsDue(isPlaying? 2 : 12);
 	Input::Play::SetTouch(1, *m_Finger, !lifts);
 	if (lifts) m_Finger.reset();
@@ -96,6 +122,7 @@ double Monkey::Play(double inSeconds)
 	{
 		WorkKeys();
 		WorkMouse();
+		WorkPad();
 		WorkFinger();
 		if (IsDue(0.02))
 		{

@@ -3,7 +3,7 @@
 #include "tools/pilot/Senses.h"
 #include <random>
 
-/// Works keys, mouse and touches at random. He keeps out of the options, which would spoil the pilot's aim
+/// Works keys, mouse, touches and a gamepad at random
 class Monkey
 {
 public:
@@ -17,6 +17,7 @@ private:
 	bool				IsDue(double inTimesPerSecond);
 	void				WorkKeys();
 	void				WorkMouse();
+	void				WorkPad();
 	void				WorkFinger();
 	std::optional<Vec2>	PickTouch();
 
@@ -25,4 +26,5 @@ private:
 	std::vector<double>	m_KeyReleaseTimes;									///< 0 while that key is up
 	Vec2				m_TurnSpeed;										///< Pixels a second
 	std::optional<Vec2>	m_Finger;
+	bool				m_HasPad = false;
 };

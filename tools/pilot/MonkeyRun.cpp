@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/UI.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/settings/DifficultyManager.h"
 #include "game/menus/ingame/InGameMenu.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -20,7 +21,7 @@ static constexpr int cMostFailures = 6;										// Then the walkthrough no long
 static constexpr int32_t cGoldForRevivals = 1000;
 
 MonkeyRun::MonkeyRun(Rehearsal &ioStage, Script inWalkthrough) :
-	m_Stage(ioStage), m_Walkthrough(std::move(inWalkthrough)), m_Level(PlayerStatus::CurrentLevel)
+	m_Stage(ioStage), m_Walkthrough(std::move(inWalkthrough)), m_Level(PlayerStatus::CurrentLevel), m_Options(GameSettings::Defaults())
 {
 	Pilot::Of(m_Stage).m_AfterFrame = [this]() { OnFrame(); };
 	BeginAgain();
@@ -61,6 +62,12 @@ void MonkeyRun::BeginAgain()
 
 static bool IsAtKickDoor() { return std::ranges::any_of(World::FindAll<InteractiveMiniGameKickDoor>(), &InteractiveMiniGameKickDoor::m_GameIsRunning); }
 
+static bool IsBehindPauseMenu()												// In the options, or under a popup
+{
+	Vec2 pixels;
+	return !UI::GetScreenCenter("ExitGameBtn", pixels);
+}
+
 /// The pilot sees to deaths and augmentations himself
 void MonkeyRun::ReturnToPlay()
 {
@@ -71,12 +78,21 @@ void MonkeyRun::ReturnToPlay()
 		if (Now() > end) throw std::runtime_error(Text("the view ", ToName(view), " can't be left"));
 		if (LevelLoader::IsWarping()) m_Stage.Frame();
 		else if (view == View::Summary) m_Monkey.Play(1);
-		else if (view == View::MiniGame || (view == View::Pause && !PlayerStatus::m_IsDeath)) Press("Escape");
+		else if (view == View::MiniGame || (view == View::Pause && (!PlayerStatus::m_IsDeath || IsBehindPauseMenu()))) Press("Escape");
 		else if (view == View::None && IsAtKickDoor()) Press("Cancel");
 		else return;
 	}
 	m_Stage.Print("The level begins again");
 	BeginAgain();
+}
+
+/// The pilot can't aim with another sensitivity or win on every difficulty. All other options stay as the monkey has left them
+void MonkeyRun::RestorePilotsOptions() const
+{
+	GameSettings::Defaults().m_AimSensitivity = m_Options.m_AimSensitivity;
+	GameSettings::Defaults().m_InvertAim = m_Options.m_InvertAim;
+	if (DifficultyManager::DifficultySettings() != m_Options.m_Difficulty) DifficultyManager::SetupDifficulty(m_Options.m_Difficulty);
+	GameSettings::SaveSettings();
 }
 
 void MonkeyRun::RestartFromMenu()
@@ -135,6 +151,7 @@ void MonkeyRun::TakeTurns(double inMonkeySeconds)
 		m_Stage.Print("The monkey takes over");
 		left -= m_Monkey.Play(std::min(left, m_Monkey.Roll(0, cLongestMonkeyTurn)));
 		ReturnToPlay();
+		RestorePilotsOptions();
 	}
 }
 

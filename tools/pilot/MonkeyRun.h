@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/harness/Script.h"
 #include "game/core/levels/LevelLoaderData.h"
+#include "game/core/settings/GameSettings.h"
 #include "tools/pilot/Monkey.h"
 #include "tools/pilot/StrayWatch.h"
 
@@ -26,6 +27,7 @@ private:
 	bool				HasEnded() const;
 	void				Press(const char *inKey);
 	void				ReturnToPlay();
+	void				RestorePilotsOptions() const;
 	void				RestartFromMenu();
 	void				BeginAgain();
 
@@ -34,6 +36,7 @@ private:
 	Monkey				m_Monkey{ m_Stage };
 	StrayWatch			m_Watch;
 	LevelLoaderData::Levels m_Level;
+	GameSettings::Settings::Defaults m_Options;								///< As they were at the start
 	Ref<SceneObject>	m_Body;												///< The player; gone once the level is restarted or left
 	size_t				m_NextStep = 0;
 	int					m_NumCutOffs = 0;									///< Of the next step
