@@ -47,6 +47,15 @@ static void RunPlan(std::string_view inBytes)
 	catch (const std::exception &) { Log::CaughtException("reading the plan"); }
 }
 
+/// Building a plan's meshes takes far longer than reading it, so this begins with the smallest ones
+static std::vector<std::string> GetDeckSeeds() { return ReadSmallest(PROJECT_CONTENT, ".plan", 2); }
+
+static void RunDeck(std::string_view inBytes)
+{
+	try { MakeDeck(Fuzz::Write("Fuzzed.plan", inBytes), Fuzz::GetFolder() + "/Deck"); }
+	catch (const std::exception &) { Log::CaughtException("building the plan"); }
+}
+
 // ---- Models
 
 /// The kit's own figures are large, so this one stands for those with bones and clips
@@ -95,5 +104,6 @@ static const bool sIsAdded = Fuzz::AddTargets(
 {
 	{ "scene",	&GetSceneSeeds,	&RunScene },
 	{ "plan",	&GetPlanSeeds,	&RunPlan },
+	{ "deck",	&GetDeckSeeds,	&RunDeck },
 	{ "model",	&GetModelSeeds,	&RunModel },
 });

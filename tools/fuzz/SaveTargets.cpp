@@ -6,6 +6,9 @@
 #include "game/core/saves/StringCipher.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/menus/ingame/InGameMenu.h"
+#include "game/progression/armory/Armory.h"
+#include "game/progression/summary/MissionResult.h"
+#include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/GameCenterManager.h"
 #include "game/services/GoogleGamesBinding.h"
 #include "game/services/local/LocalSocialPlatform.h"
@@ -54,30 +57,71 @@ static void LoadProgress()
 
 static std::string GetPlainValue(const std::string &inKey) { return StringCipher::Decode(Store::GetText(inKey), SlotManager::PWSD); }
 
-// ---- Stored values: "READER\nKEY\nVALUE". The value is plain, which the game takes as it takes enciphered ones
-
-static constexpr const char *cReaders[] = { "Mission", "MainMenu", "ShopMenu", "SlotSelection" };
+// ---- Stored values: "KEY\nVALUE". The value is plain, which the game takes as it takes enciphered ones
 
 static std::vector<std::string> GetValueSeeds()
 {
 	MakeSavedGame();
 	std::vector<std::string> seeds;
-	for (const char *reader : cReaders)
-	{
-		for (const char *key : cRecordKeys) seeds.push_back(Text(reader, "\n", key, "\n", GetPlainValue(key)));
-		for (const char *key : cNumberKeys) seeds.push_back(Text(reader, "\n", key, "\n2147483647"));
-	}
+	for (const char *key : cRecordKeys) seeds.push_back(Text(key, "\n", GetPlainValue(key)));
+	for (const char *key : cNumberKeys) seeds.push_back(Text(key, "\n2147483647"));
 	return seeds;
 }
 
-static void RunValue(std::string_view inBytes)
+static void StoreValue(std::string_view inBytes)
 {
-	const std::string reader(TakePart(inBytes, '\n'));
 	const std::string_view key = TakePart(inBytes, '\n');
-	DataManager::ResetData(PlayerStatus::PlayerCharacter::ZezovaRevav);
 	int32_t number;
 	if (!key.ends_with(SlotManager::KEY_SUFFIX_STRING) && FromText(inBytes, number)) Store::SetInt(key, number);
 	else Store::SetText(key, inBytes);
+}
+
+/// One of each trade, since each one saves all weapons
+static void Trade()
+{
+	GoldWrapper::Initialize();
+	std::vector<Armory::Weapon> &weapons = DataManager::m_WeaponList.Weapons;
+	const auto upgrade = [](Armory::Weapon &ioWeapon)
+	{
+		return std::ranges::any_of(WeaponTrack::GetAll(ioWeapon), [&](const WeaponTrack &inTrack) { return Armory::PurchaseUpgrade(ioWeapon, inTrack); });
+	};
+	for (bool (*trade)(Armory::Weapon &) : { &Armory::SellAmmunition, &Armory::BuyAmmunition, +upgrade, &Armory::PurchaseWeapon })
+		std::ignore = std::ranges::any_of(weapons, trade);
+}
+
+/// The rules that read saved values, without a level or a menu, which take a hundred times as long to load
+static void RunValue(std::string_view inBytes)
+{
+	StoreValue(inBytes);
+	LoadProgress();
+	World::Create("Settings").Add<GameSettings>();
+	Trade();
+	MissionResult result;
+	result.Mode = GameMode::SURVIVAL;
+	result.MissionScore = 1000;
+	result.SurviveScoreMultiplier = 1;
+	result.NewAchievements = { AchievementDefs::ID::SUR00_01_MF_T };
+	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::Nexus;
+	result.Settle();
+}
+
+// ---- The same values in a scene: "READER\nKEY\nVALUE"
+
+static constexpr const char *cReaders[] = { "Mission", "MainMenu", "ShopMenu", "SlotSelection" };
+
+static std::vector<std::string> GetScreenSeeds()
+{
+	std::vector<std::string> seeds;
+	for (const std::string &value : GetValueSeeds())
+		for (const char *reader : cReaders) seeds.push_back(Text(reader, "\n", value));
+	return seeds;
+}
+
+static void RunScreen(std::string_view inBytes)
+{
+	const std::string reader(TakePart(inBytes, '\n'));
+	DataManager::ResetData(PlayerStatus::PlayerCharacter::ZezovaRevav);
+	StoreValue(inBytes);
 	LoadProgress();
 	if (reader == "Mission") PlayMission();
 	else if (std::ranges::count(cReaders, reader) > 0) Fuzz::RunScene(reader, 4);
@@ -136,6 +180,7 @@ static void RunCloud(std::string_view inBytes)
 static const bool sIsAdded = Fuzz::AddTargets(
 {
 	{ "values",	&GetValueSeeds,	&RunValue },
+	{ "screens",	&GetScreenSeeds,	&RunScreen },
 	{ "store",	&GetStoreSeeds,	&RunStore },
 	{ "cloud",	&GetCloudSeeds,	&RunCloud },
 });

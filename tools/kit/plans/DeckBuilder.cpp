@@ -171,9 +171,9 @@ void DeckBuilder::AddZones()
 	}
 }
 
-static void Make(const std::string &inRecipe, const std::string &inTo)
+void MakeDeck(const std::string &inRecipe, const std::string &inTo)
 {
 	const Plan plan(inRecipe);
 	DeckBuilder(plan).Build(inTo);
 }
-static const bool sIsAdded = AddMaker({ "plan", "tools/kit/plans tools/kit/models", &Make, -1 });
+static const bool sIsAdded = AddMaker({ "plan", "tools/kit/plans tools/kit/models", &MakeDeck, -1 });

@@ -85,3 +85,6 @@ struct Plan
 	std::vector<Opening> m_Openings;
 	std::vector<Furnishing> m_Furnishings;
 };
+
+/// Reads a plan and writes its template, inTo + ".xml", with a model for each room. Throws the first mistake
+void					MakeDeck(const std::string &inRecipe, const std::string &inTo);
