@@ -1,3 +1,4 @@
+#include "bench/Samples.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -47,13 +48,12 @@ static std::vector<Vec3> FindStandpoints()
 	return points;
 }
 
-static void Report(benchmark::State &ioState, std::vector<int> inCounts)
+static void Report(benchmark::State &ioState, Samples &ioCounts)
 {
-	std::ranges::sort(inCounts);
-	ioState.counters["views"] = double(inCounts.size());
-	ioState.counters["median"] = inCounts[inCounts.size() / 2];
-	ioState.counters["99%"] = inCounts[inCounts.size() * 99 / 100];
-	ioState.counters["most"] = inCounts.back();
+	ioState.counters["views"] = double(ioCounts.GetCount());
+	ioState.counters["median"] = ioCounts.GetMedian();
+	ioState.counters["99%"] = ioCounts.GetPercentile(99);
+	ioState.counters["most"] = ioCounts.GetPercentile(100);
 }
 
 /// Draw calls of whole frames, with weapon and HUD, looking in eight directions from everywhere while all doorways are open
@@ -63,19 +63,20 @@ static void LevelDrawCalls(benchmark::State &ioState, const std::string &inName)
 	LoadLevel(inName);
 	Picture::SetQuality(0);
 	SceneObject &eye = Camera::GetMain()->GetObject();
-	std::vector<int> counts;
+	Samples counts;
 	int most = 0;
 	for (auto _ : ioState)
 		for (const Vec3 &point : FindStandpoints())
 			for (float yaw = 0; yaw < 360; yaw += 45)
 			{
 				eye.SetPose({ point + cUp * 1.65f, Quat::FromEuler({ 0, yaw, 0 }) });
-				counts.push_back(Picture::CountDrawCalls());
-				if (counts.back() <= most) continue;
-				most = counts.back();
+				const int count = Picture::CountDrawCalls();
+				counts.Add(count);
+				if (count <= most) continue;
+				most = count;
 				ioState.SetLabel(Text("most at ", point.x, " ", RoundToEven(point.y), " ", point.z, " yaw ", yaw));
 			}
-	if (counts.empty()) ioState.SkipWithError("no room with walkable ground");
+	if (counts.GetCount() == 0) ioState.SkipWithError("no room with walkable ground");
 	else Report(ioState, counts);
 	World::Restart();
 	Picture::Close();

@@ -1,3 +1,4 @@
+#include "bench/Samples.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/physics/Bullet.h"
@@ -152,12 +153,6 @@ template <class F> static double Measure(F &&inFunction)
 	return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-static void ShowRatio(benchmark::State &ioState, std::vector<double> &ioRatios)
-{
-	std::nth_element(ioRatios.begin(), ioRatios.begin() + ioRatios.size() / 2, ioRatios.end());
-	ioState.counters["ofBullet"] = ioRatios[ioRatios.size() / 2];
-}
-
 // ---- Rays
 
 static void Rays(benchmark::State &ioState, bool inIsMesh, float inLength)
@@ -168,7 +163,7 @@ static void Rays(benchmark::State &ioState, bool inIsMesh, float inLength)
 	for (int i = 0; i < 100; ++i) { World::Frame(0.02); bare.Frame(i); }
 	std::vector<std::pair<Vec3, Vec3>> rays;
 	for (int i = 0; i < 2000; ++i) rays.push_back({ { Random::Range(-45.0f, 45.0f), Random::Range(0.3f, 3.0f), Random::Range(-45.0f, 45.0f) }, (Random::OnSphere() * Vec3{ 1, 0.3f, 1 }).GetNormalized() });
-	std::vector<double> ratios;
+	Samples ratios;
 	for (auto _ : ioState)
 	{
 		const double bullet = Measure([&]()
@@ -190,10 +185,10 @@ static void Rays(benchmark::State &ioState, bool inIsMesh, float inLength)
 				benchmark::DoNotOptimize(PhysicsWorld::Ray(from, direction, inLength, ~0u, hit));
 			}
 		});
-		ratios.push_back(own / bullet);
+		ratios.Add(own / bullet);
 		ioState.SetIterationTime(own / double(rays.size()));
 	}
-	ShowRatio(ioState, ratios);
+	ioState.counters["ofBullet"] = ratios.GetMedian();
 	World::Restart();
 }
 BENCHMARK_CAPTURE(Rays, Box_10m, false, 10)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(100);
@@ -211,16 +206,16 @@ static void Frames(benchmark::State &ioState, bool inIsMesh, bool inHasBodies, b
 	BareWorld bare(level, inHasBodies, inHasWalkers);
 	int frame = 0;
 	for (; frame < 100; ++frame) { World::Frame(0.02); bare.Frame(frame); }
-	std::vector<double> ratios;
+	Samples ratios;
 	for (auto _ : ioState)
 	{
 		const double bullet = Measure([&]() { for (int i = 0; i < 10; ++i) bare.Frame(frame + i); });
 		const double own = Measure([&]() { for (int i = 0; i < 10; ++i) World::Frame(0.02); });
 		frame += 10;
-		ratios.push_back(own / bullet);
+		ratios.Add(own / bullet);
 		ioState.SetIterationTime(own / 10);
 	}
-	ShowRatio(ioState, ratios);
+	ioState.counters["ofBullet"] = ratios.GetMedian();
 	World::Restart();
 	gDisableDeactivation = false;
 }

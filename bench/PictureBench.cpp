@@ -1,3 +1,4 @@
+#include "bench/Samples.h"
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
@@ -122,17 +123,11 @@ struct Times
 		const auto begin = std::chrono::steady_clock::now();
 		const std::clock_t work = std::clock();
 		inDraw();
-		m_Work.push_back(double(std::clock() - work) * 1000 / CLOCKS_PER_SEC);
-		m_Real.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
+		m_Work.Add(double(std::clock() - work) * 1000 / CLOCKS_PER_SEC);
+		m_Real.Add(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
 	}
 
-	static double GetMedian(std::vector<double> inTimes)
-	{
-		std::nth_element(inTimes.begin(), inTimes.begin() + inTimes.size() / 2, inTimes.end());
-		return inTimes[inTimes.size() / 2];
-	}
-
-	std::vector<double> m_Real, m_Work;
+	Samples m_Real, m_Work;
 };
 
 static void PictureOf400(benchmark::State &ioState)
@@ -152,10 +147,10 @@ static void PictureOf400(benchmark::State &ioState)
 	for (int i = 0; i < 3; ++i) drawBoth();
 	engine = library = { };
 	for (auto _ : ioState) drawBoth();
-	ioState.counters["engine_ms"] = Times::GetMedian(engine.m_Real);
-	ioState.counters["library_ms"] = Times::GetMedian(library.m_Real);
-	ioState.counters["ratio"] = Times::GetMedian(engine.m_Real) / Times::GetMedian(library.m_Real);
-	ioState.counters["ratio_of_work"] = Times::GetMedian(engine.m_Work) / Times::GetMedian(library.m_Work);
+	ioState.counters["engine_ms"] = engine.m_Real.GetMedian();
+	ioState.counters["library_ms"] = library.m_Real.GetMedian();
+	ioState.counters["ratio"] = engine.m_Real.GetMedian() / library.m_Real.GetMedian();
+	ioState.counters["ratio_of_work"] = engine.m_Work.GetMedian() / library.m_Work.GetMedian();
 	World::Restart();
 	Picture::Close();
 }

@@ -7,6 +7,7 @@ class Samples
 {
 public:
 	void				Add(double inValue)									{ m_Values.push_back(inValue); }
+	size_t				GetCount() const									{ return m_Values.size(); }
 	double				GetMedian()											{ return GetPercentile(50); }
 
 	double				GetPercentile(size_t inPercent)
