@@ -1,10 +1,16 @@
 #include "game/script_layer/MissionGraph.h"
 
-/// Lets an objective's marker give way to the next one when its device has been used: content/Levels/DeviceMarker.xml
+/// Lets an objective's marker give way to the next one when its device has been used, or its door unlocked: content/Levels/DeviceMarker.xml
 class DeviceMarkerGraph final : public MissionGraph
 {
+	FIELD(Object, Door);
 	FIELD(Ref<OneShotBehaviour>, Helper);
 
-	void Wire() override { On({ MESSAGE_ONESHOT, MESSAGE_ON }, Once(DoOneShot(Helper))); }
+	void Wire() override
+	{
+		const FlowStep giveWay = Once(DoOneShot(Helper));
+		if (Door) On(Door, MESSAGE_ENABLE, giveWay);
+		else On({ MESSAGE_ONESHOT, MESSAGE_ON }, giveWay);
+	}
 };
 COMPONENT(DeviceMarkerGraph);
