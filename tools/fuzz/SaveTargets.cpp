@@ -95,14 +95,17 @@ static void RunValue(std::string_view inBytes)
 	StoreValue(inBytes);
 	LoadProgress();
 	World::Create("Settings").Add<GameSettings>();
-	Trade();
 	MissionResult result;
 	result.Mode = GameMode::SURVIVAL;
 	result.MissionScore = 1000;
 	result.SurviveScoreMultiplier = 1;
 	result.NewAchievements = { AchievementDefs::ID::SUR00_01_MF_T };
 	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::Nexus;
-	result.Settle();
+	SlotManager::SaveTogether([&result]()
+	{
+		Trade();
+		result.Settle();
+	});
 }
 
 // ---- The same values in a scene: "READER\nKEY\nVALUE"
