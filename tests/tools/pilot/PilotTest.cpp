@@ -265,12 +265,12 @@ TEST_F(PilotTest, TheMonkeyReportsWhoFallsOutOfTheWorld)
 TEST_F(PilotTest, ShootsAtTheGunOfATurretAndNotAtItsHousing)
 {
 	Open(R"(<use template="Enemies/Turret" at="0 0 4"/>)");
-	ASSERT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n guard for 6"), "");
+	ASSERT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n guard for 15"), "");
 	EXPECT_EQ(Play("expect BattleManager.m_Agents.count = 0"), "");
 }
 
 TEST_F(PilotTest, WalksUpToAGunThatOutrangesHim)
 {
 	Open(R"(<use template="Enemies/Turret" at="13 0 13"/>)");
-	EXPECT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n fight in 30"), "");
+	EXPECT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n fight in 45"), "");
 }

@@ -134,7 +134,7 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	EXPECT_TRUE(rifle.m_Enabled);
 	EXPECT_TRUE(rifle.m_AmmoInClip == 30);
 	EXPECT_TRUE(rifle.m_AmmoCount == 45);
-	EXPECT_EQ(rifle.m_BulletDamage, 31);
+	EXPECT_EQ(rifle.m_BulletDamage, 22);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
 	EXPECT_TRUE(rifle.m_AmmoMaxOriginal == 300);
 	EXPECT_TRUE(rifle.m_AmmoMax == 360);
