@@ -26,6 +26,8 @@ static Ogre::RenderWindow *sWindow;
 static Ogre::RenderTarget *sTarget;
 static bool sIsSoftware;
 static void (*sFlush)();													// Only for a software renderer
+static int sNumFlushes;														// In this frame
+static uint32_t sNumWaitingIndices;											// Since the last one
 
 /// The library has no call of its own for it
 static void FindFlush(const char *inPlugin)
@@ -203,10 +205,11 @@ void Device::Use(Pass &ioPass)
 static void FlushNowAndThen(uint32_t inNumIndices)
 {
 	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call takes as long as so many indices
-	static uint32_t sWaiting = 0;
-	sWaiting += inNumIndices + cIndicesPerCall;
-	if (sWaiting < cIndicesPerFlush) return;
-	sWaiting = 0;
+	static constexpr int cMostFlushes = 4;									// Each takes a queue, which holds its textures until it is used again
+	sNumWaitingIndices += inNumIndices + cIndicesPerCall;
+	if (sNumWaitingIndices < cIndicesPerFlush || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
+	sNumWaitingIndices = 0;
+	++sNumFlushes;
 	sFlush();
 }
 
@@ -275,7 +278,12 @@ void Device::PrepareForLamps(const DrawCall &inCall)
 	sIsAhead = false;
 }
 
-void Device::Present() { sWindow->swapBuffers(); }
+void Device::Present()
+{
+	sWindow->swapBuffers();
+	sNumFlushes = 0;
+	sNumWaitingIndices = 0;
+}
 
 void Device::Interrupt(void (*inDraw)())
 {
