@@ -13,6 +13,7 @@ public:
 		FIELD(std::string, m_AttackAnimation);
 		FIELD(std::vector<BossMiniGame::AttackMove>, m_AttackMoves);
 	};
+	using Attacks = std::vector<const AttackInfo *>;
 
 	FIELD(float, m_KickDamage, 100);
 	FIELD(float, m_BlowDamage, 60);
@@ -45,6 +46,12 @@ public:
 	/// The centre blow, index 1, never comes twice in a row, and at the latest after two others
 	static int			GetIndexCenterNotTwice(int inAnimsCount, bool &ioWasCenter, int &ioWasOther);
 
+	/// Draws blows until they last inMinimalTime. Gives their seconds, each without its cross-fade
+	float				GetAttacks(float inMinimalTime, Attacks &outAttackAnims);
+
+	/// Plays the clips of the blows in a row, each fading into the next. Gives the seconds until the last has ended
+	float				PlayAnimations(const Attacks &inAnims, float inFadeLen, int inLayer);
+
 private:
 	static constexpr int cPoseLayer = 100, cBlowLayer = 101, cRisingLayer = 102;
 	static constexpr float ATTACK_CROSSFADE_DURATION = 0.3f;
@@ -71,6 +78,7 @@ private:
 	Task				StartMiniGame();
 	Task				PlayBout();
 	const AttackInfo &	ChooseAttack();
+	Task				PlayAnimationDelayed(std::string inName, float inDelay, float inFadeLen, int inLayer);
 	Task				PlayHitSounds(std::vector<BossMiniGame::AttackMove> inMoves);
 	void				LandBlow();
 	Task				EvadeAndKickBoss();

@@ -14,6 +14,7 @@
 
 static constexpr float cKneelDistance = 1.5f, cNearEnough = 0.3f;
 static constexpr double cFallTime = 1, cApproachTime = 5;					// The second includes the first
+static constexpr float cShortestBlow = 0.01f;								// Seconds; what a missing or very short clip counts for
 static constexpr float cToppleWay = 0.8f, cToppleFade = 0.4f;
 static constexpr float cLastBlowScale = 0.01f, cLastBlowTime = 1.5f;		// Of the world; real seconds
 
@@ -126,9 +127,42 @@ Task BehaviorCharge::PlayBout()
 
 const BehaviorCharge::AttackInfo &BehaviorCharge::ChooseAttack()
 {
-	const AttackInfo &blow = m_AttackInfo[size_t(GetIndexCenterNotTwice(int(m_AttackInfo.size()), was_center, was_other))];
-	if (blow.m_AttackMoves.front().m_Position == BossMiniGame::AttackPosition::Center) was_center = true;
-	return blow;
+	Attacks blows;
+	GetAttacks(cShortestBlow, blows);
+	return *blows.front();
+}
+
+float BehaviorCharge::GetAttacks(float inMinimalTime, Attacks &outAttackAnims)
+{
+	outAttackAnims.clear();
+	if (m_AttackInfo.size() < 2) return 0;
+
+	float seconds = 0;
+	while (seconds < inMinimalTime)
+	{
+		const AttackInfo &blow = m_AttackInfo[size_t(GetIndexCenterNotTwice(int(m_AttackInfo.size()), was_center, was_other))];
+		if (!blow.m_AttackMoves.empty() && blow.m_AttackMoves.front().m_Position == BossMiniGame::AttackPosition::Center) was_center = true;
+		outAttackAnims.push_back(&blow);
+		seconds += std::max(GetClipLength(blow.m_AttackAnimation) - ATTACK_CROSSFADE_DURATION, cShortestBlow);
+	}
+	return seconds;
+}
+
+float BehaviorCharge::PlayAnimations(const Attacks &inAnims, float inFadeLen, int inLayer)
+{
+	float delay = 0;
+	for (const AttackInfo *blow : inAnims)
+	{
+		StartTask(this, PlayAnimationDelayed(blow->m_AttackAnimation, delay, inFadeLen, inLayer));
+		delay += GetClipLength(blow->m_AttackAnimation) - inFadeLen;
+	}
+	return delay + inFadeLen;
+}
+
+Task BehaviorCharge::PlayAnimationDelayed(std::string inName, float inDelay, float inFadeLen, int inLayer)
+{
+	if (inDelay > 0) co_await Seconds(inDelay);
+	if (IsAlive()) PlayAnimation(inName, inFadeLen, EEnd::Stop, inLayer);
 }
 
 int BehaviorCharge::GetIndexCenterNotTwice(int inAnimsCount, bool &ioWasCenter, int &ioWasOther)

@@ -245,3 +245,44 @@ TEST_F(BehaviorChargeTest, TheCentreBlowComesNeitherTwiceNorLate)
 	EXPECT_EQ(order.find("CC"), std::string::npos);
 	EXPECT_EQ(order.find("ooo"), std::string::npos);
 }
+
+TEST_F(BehaviorChargeTest, BlowsAreDrawnUntilTheyFillTheTime)
+{
+	MakeBrute();
+	Animation &figure = *m_Enemy->GetBelow<Animation>();
+	BehaviorCharge::Attacks blows;
+	for (const float wanted : { 9.0f, 3.0f, 0.01f })
+	{
+		SCOPED_TRACE(wanted);
+		const float seconds = m_Charge->GetAttacks(wanted, blows);
+		float sum = 0;
+		for (const BehaviorCharge::AttackInfo *blow : blows)
+		{
+			EXPECT_LT(sum, wanted) << "a blow too many";
+			sum += figure.Find(blow->m_AttackAnimation)->m_Length - 0.3f;
+		}
+		EXPECT_GE(seconds, wanted);
+		EXPECT_NEAR(seconds, sum, 0.001f);
+	}
+
+	for (BehaviorCharge::AttackInfo &blow : m_Charge->m_AttackInfo) blow.m_AttackAnimation = "Missing";
+	m_Charge->GetAttacks(0.01f, blows);
+	EXPECT_EQ(blows.size(), 1u) << "blows without clips must not be drawn for ever";
+}
+
+TEST_F(BehaviorChargeTest, ARowOfBlowsOverlapsByTheFade)
+{
+	MakeBrute();
+	m_Charge->StopChecking();
+	const BehaviorCharge::Attacks blows{ &m_Charge->m_AttackInfo[0], &m_Charge->m_AttackInfo[1] };
+	Animation &figure = *m_Enemy->GetBelow<Animation>();
+	const AnimationState &first = *figure.Find(blows[0]->m_AttackAnimation), &second = *figure.Find(blows[1]->m_AttackAnimation);
+
+	EXPECT_NEAR(m_Charge->PlayAnimations(blows, 0.4f, 101), first.m_Length + second.m_Length - 0.4f, 0.001f);
+	EXPECT_TRUE(first.m_IsEnabled);
+	Run(first.m_Length - 0.5);
+	EXPECT_FALSE(second.m_IsEnabled);
+	Run(0.2);
+	EXPECT_TRUE(second.m_IsEnabled);
+	EXPECT_EQ(second.m_Layer, 101);
+}
