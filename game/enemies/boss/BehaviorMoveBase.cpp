@@ -65,7 +65,7 @@ void BehaviorMoveBase::Run()
 void BehaviorMoveBase::Interrupt()
 {
 	m_WorkTaskID.Stop();
-	m_BehaviorScript->StopMove(false);
+	StopMove();
 	OnFinished(false);
 }
 
@@ -78,14 +78,16 @@ void BehaviorMoveBase::OnFinished(bool inSuccess)
 
 Task BehaviorMoveBase::Work()
 {
-	co_await MoveToPosition(Ref<SceneObject>(ChooseTarget()));
+	co_await StartMove(Ref<SceneObject>(ChooseTarget()));
 	if (m_Success) co_await OnArrived();
 	co_await NextFrame();													// The selector takes an end inside Run for a failure to start
 	OnFinished(m_Success);
 }
 
-Task BehaviorMoveBase::MoveToPosition(Ref<SceneObject> inTarget)
+Task BehaviorMoveBase::StartMove(Ref<SceneObject> inTarget)
 {
+	const int moveID = ++m_MoveID;
+	m_IsMoving = false;
 	m_Success = false;
 	if (!inTarget) co_return Log::Error("Target is NULL! ", GetPath());
 
@@ -94,6 +96,14 @@ Task BehaviorMoveBase::MoveToPosition(Ref<SceneObject> inTarget)
 
 	m_IsMoving = true;
 	m_BehaviorScript->SetNewTargetTransform(*inTarget, [self = Ref<BehaviorMoveBase>(this)]() { if (self) self->m_IsMoving = false; });
-	for (const double deadline = Clock::Now() + cLongestWalk; m_IsMoving && Clock::Now() < deadline; ) co_await NextFrame();
-	m_Success = !std::exchange(m_IsMoving, false);
+	const double deadline = Clock::Now() + cLongestWalk;
+	while (moveID == m_MoveID && m_IsMoving && Clock::Now() < deadline) co_await NextFrame();
+	if (moveID == m_MoveID) m_Success = !std::exchange(m_IsMoving, false);
+}
+
+void BehaviorMoveBase::StopMove()
+{
+	++m_MoveID;
+	m_IsMoving = false;
+	m_BehaviorScript->StopMove(false);
 }

@@ -16,6 +16,10 @@ public:
 	void				Interrupt() override;
 	void				OnFinished(bool inSuccess) override;
 
+	Task				StartMove(Ref<SceneObject> inTarget);				///< Ends with the walk, which takes the place of an earlier one
+	void				StopMove();											///< The walk fails, though his body goes on to its target
+	bool				WasMoveSuccessful() const							{ return m_Success; }
+
 	/// Of equally distant ones the first. None, and an error, when there are none
 	static SceneObject *GetNearestTransformFrom(const SceneObject &inMainObject, const std::vector<Ref<SceneObject>> &inObjects);
 
@@ -28,9 +32,9 @@ protected:
 
 private:
 	Task				Work();
-	Task				MoveToPosition(Ref<SceneObject> inTarget);
 
 	double				m_NextAttemptTime = 0;
+	int					m_MoveID = 0;						///< Only the newest walk may report
 	bool				m_IsMoving = false;
 	bool				m_Success = false;					///< Of the last walk
 };

@@ -179,3 +179,20 @@ TEST_F(RuzudoBrainsTest, AScriptWalksHimAndHearsOnlyOfItsLastOrder)
 	EXPECT_EQ(arrivals, "second");
 	EXPECT_LT(GetDistance(m_Enemy->GetPosition(), { -5, 0, 6 }), 0.6f);
 }
+
+TEST_F(RuzudoBrainsTest, AnOrderedWalkSucceedsUnlessItIsStopped)
+{
+	for (const bool isStopped : { false, true })
+	{
+		SCOPED_TRACE(isStopped);
+		MakeBoss(cPeaceful);
+		BehaviorMoveBase &mover = m_Enemy->Need<BehaviorMoveToBetterPosition>();
+		TaskID walk;
+		walk.Start(&mover, mover.StartMove(Ref<SceneObject>(World::Find("/Console"))));
+		Run(0.3);
+		ASSERT_TRUE(walk.IsRunning());
+		if (isStopped) mover.StopMove();
+		ASSERT_TRUE(RunUntil(isStopped? 0.1 : 15, [&]() { return !walk.IsRunning(); }));
+		EXPECT_EQ(mover.WasMoveSuccessful(), !isStopped);
+	}
+}
