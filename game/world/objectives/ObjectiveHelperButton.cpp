@@ -72,10 +72,10 @@ void ObjectiveHelperButton::TryShowButton()
 	const ObjectiveManager::Helpers *const markers = ObjectiveManager::GetMostValidObjectiveHelpers();
 	m_LastValidObjectiveHelpers = markers != nullptr? *markers : ObjectiveManager::Helpers();
 	ShowButton(markers != nullptr && !m_IsHidden);
-	if (markers != nullptr && m_IsInitialized) Pulse();
+	if (markers != nullptr && m_IsInitialized) RunScaleTween();
 }
 
-void ObjectiveHelperButton::Pulse()
+void ObjectiveHelperButton::RunScaleTween()
 {
 	const TweenOptions options{ .m_NumLoops = 6, .m_Loop = ELoop::Yoyo };
 	SceneObject &picture = m_UISprite->GetObject();

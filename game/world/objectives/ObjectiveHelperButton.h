@@ -14,6 +14,7 @@ public:
 	FIELD(Ref<SceneObject>, m_Prompt);										///< Shown with the button, for keys and gamepads
 
 	static void			SetVisible(bool inIsVisible);						///< Nothing without a button
+	void				RunScaleTween();									///< The button pulses in size and colour
 
 private:
 	void				OnCreated() override;
@@ -24,7 +25,6 @@ private:
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inState);
 	void				ShowButton(bool inIsShown);
 	void				TryShowButton();
-	void				Pulse();
 	std::optional<Vec3>	GetNearestObjectiveHelper(const Vec3 &inPosition) const;
 	void				TurnPlayer(const Vec3 &inTarget);
 	Task				Guide(Vec3 inTarget);
