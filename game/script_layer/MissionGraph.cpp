@@ -154,19 +154,14 @@ FlowStep MissionGraph::DoOneShot(const std::vector<Ref<OneShotBehaviour>> &inTar
 FlowStep MissionGraph::SetPosition(Targets inTargets, const Object &inMark)
 {
 	Require(inMark);
-	return With(inTargets, [&inMark](const ObjectList &inObjects)
-	{
-		for (const Object &object : inObjects)
-			if (object) object->SetPosition(NeedTarget(inMark).GetPosition());
-	});
+	return With(inTargets, [&inMark](const ObjectList &inObjects) { FlowSetPosition::In(inObjects, NeedTarget(inMark).GetPosition()); });
 }
 
 FlowStep MissionGraph::SetRotation(Targets inTargets, const Vec3 &inDegrees)
 {
 	return With(inTargets, [inDegrees](const ObjectList &inObjects)
 	{
-		for (const Object &object : inObjects)
-			if (object) object->SetRotation(Quat::FromEuler(inDegrees));
+		FlowSetRotation::In(inObjects, { inDegrees.x, inDegrees.y, inDegrees.z }, FlowSetRotation::ESpace::World);
 	});
 }
 

@@ -66,3 +66,9 @@ void FlowAct_DissolveBRDF::Dissolve(SceneObject &inTarget, const Res<Shader> &in
 	m_Tweener = RunTween(*this, burn, inDuration, { .m_Ease = EEase::Linear });
 	for (BowArrow *arrow : inTarget.GetAllBelow<BowArrow>()) arrow->DisposeImmediately();
 }
+
+Res<Material> FlowAct_DissolveBRDF::GetDissolveMaterial() const
+{
+	if (m_MaterialHolders.empty()) return { };
+	return m_MaterialHolders.front().m_MaterialInstance;
+}

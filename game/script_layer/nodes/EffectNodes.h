@@ -42,4 +42,5 @@ public:
 
 	/// Arrows that stick in inTarget go at once. Without a shader the materials keep their own
 	void				Dissolve(SceneObject &inTarget, const Res<Shader> &inShader, const Res<Texture> &inTexture, const Color &inColor, float inDuration);
+	Res<Material>		GetDissolveMaterial() const;						///< The first of the burning copies; none before Dissolve has found one
 };

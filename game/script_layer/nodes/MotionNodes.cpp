@@ -90,6 +90,12 @@ void FlowAct_TweenMove::StartTween(SceneObject &ioTarget, const std::vector<Vec3
 	if (inFinishedOut) m_Tweener.OnLoop(&m_Graph, inFinishedOut);
 }
 
+void FlowAct_TweenMove::StopTween(const Flow &inCanceledOut)
+{
+	m_Tweener.Stop();
+	RunFlow(inCanceledOut);
+}
+
 void FlowMoveToLocation::In(const ObjectList &inTarget, const Vec3 &inLocation, SceneObject *inSource, float inTotalTime, Flow inFinished)
 {
 	m_Movers.clear();

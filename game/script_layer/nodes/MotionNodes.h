@@ -39,7 +39,7 @@ public:
 	using				FlowNode::FlowNode;
 	void				StartTween(SceneObject &ioTarget, const std::vector<Vec3> &inPath, float inDuration, const TweenOptions &inOptions,
 							const Flow &inFinishedOut = { });				///< inFinishedOut follows each loop
-	void				StopTween()											{ m_Tweener.Stop(); }
+	void				StopTween(const Flow &inCanceledOut = { });			///< Reports also when nothing was moving
 
 private:
 	Tween				m_Tweener;

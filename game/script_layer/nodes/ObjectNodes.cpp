@@ -111,6 +111,41 @@ SceneObject *FlowAct_SpawnTemplate::In(const Res<Template> &inTemplate, SceneObj
 	return &copy;
 }
 
+void FlowSetPosition::In(const ObjectList &inTarget, Vec3 inPosition)
+{
+	for (const Ref<SceneObject> &target : inTarget)
+		if (target) target->SetPosition(inPosition);
+}
+
+void FlowSetPosition::AsOffset(const ObjectList &inTarget, const Vec3 &inOffset)
+{
+	for (const Ref<SceneObject> &target : inTarget)
+		if (target) target->SetPosition(target->GetPosition() + inOffset);
+}
+
+void FlowSetRotation::In(const ObjectList &inTarget, const Degrees &inDegrees, ESpace inSpace)
+{
+	for (const Ref<SceneObject> &target : inTarget)
+	{
+		if (!target) continue;
+		const Vec3 old = inSpace == ESpace::Local? target->GetLocalEuler() : target->GetRotation().GetEuler();
+		const Quat rotation = Quat::FromEuler({ inDegrees.m_X.value_or(old.x), inDegrees.m_Y.value_or(old.y), inDegrees.m_Z.value_or(old.z) });
+		if (inSpace == ESpace::Local) target->SetLocalRotation(rotation);
+		else target->SetRotation(rotation);
+	}
+}
+
+void FlowSetRotation::AsOffset(const ObjectList &inTarget, const Vec3 &inDegrees, ESpace inSpace)
+{
+	const Quat turn = Quat::FromEuler(inDegrees);
+	for (const Ref<SceneObject> &target : inTarget)
+	{
+		if (!target) continue;
+		if (inSpace == ESpace::Local) target->SetLocalRotation(target->GetLocalRotation() * turn);
+		else target->SetRotation(turn * target->GetRotation());
+	}
+}
+
 void FlowAssignMaterialColor::In(const ObjectList &inTarget, const Color &inColor, int inMaterialIndex)
 {
 	for (const Ref<SceneObject> &target : inTarget)

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Template.h"
 #include "game/script_layer/runtime/FlowNode.h"
+#include <optional>
 
 class OneShotBehaviour;
 class Portal;
@@ -85,6 +86,33 @@ private:
 	void				Update() override									{ Finish(m_FinishedSpawning); }
 
 	Flow				m_FinishedSpawning;
+};
+
+class FlowAct_GetObjectLayer
+{
+public:
+	static int			In(const Ref<SceneObject> &inTarget)				{ return NeedTarget(inTarget).GetLayer(); }	///< Its number, not a bit
+};
+
+/// Missing targets are skipped
+class FlowSetPosition
+{
+public:
+	static void			In(const ObjectList &inTarget, Vec3 inPosition);		///< In the world
+	static void			AsOffset(const ObjectList &inTarget, const Vec3 &inOffset);
+};
+
+/// Missing targets are skipped
+class FlowSetRotation
+{
+public:
+	enum class ESpace : uint8_t { World, Local };
+
+	/// An axis without a value is left as it is
+	struct Degrees { std::optional<float> m_X, m_Y, m_Z; };
+
+	static void			In(const ObjectList &inTarget, const Degrees &inDegrees, ESpace inSpace);			///< Local counts from the parent
+	static void			AsOffset(const ObjectList &inTarget, const Vec3 &inDegrees, ESpace inSpace);		///< Local turns about its own axes
 };
 
 /// Sets the main colour of one material on each object's renderer, for that renderer alone

@@ -183,7 +183,7 @@ TEST_GRAPH(TweeningGraph)
 {
 	FlowAct_TweenMove &move = NewNode<FlowAct_TweenMove>();
 	On(MESSAGE_ON, [&move, this]() { move.StartTween(*One, { { 0, 1, 0 } }, 1, { .m_NumLoops = -1, .m_IsBy = true }, []() { Write("loop"); }); });
-	On(MESSAGE_OFF, [&move]() { move.StopTween(); });
+	On(MESSAGE_OFF, [&move]() { move.StopTween([]() { Write("canceled"); }); });
 }
 
 TEST_F(MissionGraphTest, ALoopingMoveCanBeStoppedAfterItsFirstLoop)
@@ -193,7 +193,7 @@ TEST_F(MissionGraphTest, ALoopingMoveCanBeStoppedAfterItsFirstLoop)
 	Run(2.5);
 	Send("Step", MESSAGE_OFF);
 	Run(3);
-	EXPECT_EQ(TakeNotes(), "1 loop, 2 loop");
+	EXPECT_EQ(TakeNotes(), "1 loop, 2 loop, 2.5 canceled");
 	EXPECT_NEAR(At("Prop").GetPosition().y, 0.5, 0.01);
 }
 

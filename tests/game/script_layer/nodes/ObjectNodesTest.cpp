@@ -23,3 +23,40 @@ TEST_F(ObjectNodesTest, OnlyTheObjectNearestToThePlayerStaysOn)
 	EXPECT_EQ(switchNearest({ "Far", "Tie" }), "") << "Without a player none is nearest";
 	EXPECT_EQ(switchNearest({ "Far" }), "Far") << "A single one needs no player";
 }
+
+TEST_F(ObjectNodesTest, RotationsAreSetOrAddedInTheWorldOrLocally)
+{
+	using enum FlowSetRotation::ESpace;
+	struct Case { const char *m_Name; void (*m_Turn)(const ObjectList &); Vec3 m_WorldDegrees; };
+	const Case cases[] = {
+		{ "all axes",		[](const ObjectList &inList) { FlowSetRotation::In(inList, { 0, 0, 0 }, World); },			{ 0, 0, 0 } },
+		{ "world yaw",		[](const ObjectList &inList) { FlowSetRotation::In(inList, { .m_Y = 10 }, World); },		{ 20, 10, 0 } },
+		{ "local yaw",		[](const ObjectList &inList) { FlowSetRotation::In(inList, { .m_Y = 10 }, Local); },		{ 20, 100, 0 } },
+		{ "world offset",	[](const ObjectList &inList) { FlowSetRotation::AsOffset(inList, { 0, 30, 0 }, World); },	{ 20, 120, 0 } },
+		{ "local offset",	[](const ObjectList &inList) { FlowSetRotation::AsOffset(inList, { 30, 0, 0 }, Local); },	{ 50, 90, 0 } } };
+
+	Level("<object name='Base'><object name='Arm'/></object>");
+	At("Base").SetLocalEuler({ 0, 90, 0 });
+	SceneObject &arm = At("/Base/Arm");
+	for (const Case &row : cases)
+	{
+		arm.SetLocalEuler({ 20, 0, 0 });
+		row.m_Turn({ nullptr, &arm });
+		EXPECT_LT(GetDistance(arm.GetRotation().GetEuler(), row.m_WorldDegrees), 0.01) << row.m_Name;
+	}
+}
+
+TEST_F(ObjectNodesTest, AnOffsetMovesEachTargetFromWhereItIs)
+{
+	Level("<object name='Left' at='-1 0 0'/><object name='Right' at='1 0 0'/>");
+	FlowSetPosition::AsOffset({ &At("Left"), nullptr, &At("Right") }, { 0, 2, 0 });
+	EXPECT_EQ(At("Left").GetPosition(), Vec3(-1, 2, 0));
+	EXPECT_EQ(At("Right").GetPosition(), Vec3(1, 2, 0));
+}
+
+TEST_F(ObjectNodesTest, ALayerIsReadAsItsNumber)
+{
+	Level("<object name='Prop'/>");
+	At("Prop").SetLayer(9);
+	EXPECT_EQ(FlowAct_GetObjectLayer::In(&At("Prop")), 9);
+}
