@@ -19,13 +19,15 @@ void DragPanelScript::OnFrame()
 
 // ---- The cards
 
+static void Discard(const WeaponItemScript &inItem)
+{
+	inItem.GetObject().SetActive(false);									// It keeps no cell until it is gone
+	World::Destroy(inItem.GetObject());
+}
+
 void DragPanelScript::Clear()
 {
-	for (const Ref<WeaponItemScript> &item : m_Items)
-	{
-		item->GetObject().SetActive(false);									// It keeps no cell until it is gone
-		World::Destroy(item->GetObject());
-	}
+	for (const Ref<WeaponItemScript> &item : m_Items) Discard(*item);
 	m_Items.clear();
 	m_SelectedIndex = 0;
 }
@@ -36,6 +38,14 @@ WeaponItemScript &DragPanelScript::AddItem(const std::string &inName)
 	item.SetName(inName);
 	m_Grid->Reposition();
 	return *m_Items.emplace_back(&item.Need<WeaponItemScript>());
+}
+
+void DragPanelScript::RemoveFirstItem()
+{
+	Discard(GetItem(0));
+	m_Items.erase(m_Items.begin());
+	m_Grid->Reposition();
+	SetWeaponListInitialPosition(0);
 }
 
 WeaponItemScript &DragPanelScript::GetItem(size_t inIndex) const { return *m_Items.at(inIndex); }

@@ -17,6 +17,7 @@ public:
 
 	void				Clear();
 	WeaponItemScript &	AddItem(const std::string &inName);
+	void				RemoveFirstItem();									///< Selects the first that is left, and raises nothing
 	WeaponItemScript &	GetItem(size_t inIndex) const;
 	size_t				GetSelectedIndex() const							{ return m_SelectedIndex; }
 

@@ -35,7 +35,10 @@ public:
 	void				ShowNextMissionQuestion();
 	void				ShowBuyWeaponInfoPopup();
 	void				ShowUpgradeInfoPopup(const WeaponTrack &inTrack);	///< Offers its next level
+	void				ShowSuccUpgradeInfoPopup(const WeaponTrack::Property &inLevel); ///< Describes a level that is bought already
 	void				ShowInfoPopup(std::string inText);
+	void				HidePopup()											{ m_PopupWindow->ShowPopup(false); }
+	void				PurchaseUprage();									///< The upgrade whose question is open, if any
 
 private:
 	void				OnFirstRun() override;

@@ -59,6 +59,20 @@ void ExtrasMenuScript::ShowUpgradeInfoPopup(const WeaponTrack &inTrack)
 	ShowPopup(POPUP_UPGRADE_INFO, POPUP_YESNO);
 }
 
+void ExtrasMenuScript::ShowSuccUpgradeInfoPopup(const WeaponTrack::Property &inLevel)
+{
+	m_SelectedUpgrade.reset();
+	m_PopupWindow->m_QuestionID = UPGRADE_INFO;
+	m_PopupWindow->SetUpgradeInfoText(inLevel.Info);
+	m_PopupWindow->SetUpgradePriceText(Text(inLevel.PriceBuy, " Credits"));
+	ShowPopup(POPUP_UPGRADE_INFO_SUCC, POPUP_OK);
+}
+
+void ExtrasMenuScript::PurchaseUprage()
+{
+	if (m_SelectedUpgrade) m_PopupWindow->HidePopupWithAnswer(POPUP_YES);
+}
+
 void ExtrasMenuScript::ShowSelectedWeaponInfo()
 {
 	const Weapon &weapon = *GetSelectedWeapon();

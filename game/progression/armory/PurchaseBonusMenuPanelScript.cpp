@@ -20,6 +20,8 @@ public:
 	FIELD(std::vector<Offer>, m_Offers);									///< In the order of Armory::Bonus
 	FIELD(Ref<DragPanelScript>, purchasesList);
 
+	void				DestroyFirstItem();									///< Takes the auto-heal off the list
+
 private:
 	bool				CanOpen() const override							{ return !std::ranges::all_of(Armory::cBonuses, &Armory::IsOwned); }
 	void				OnOpened() override;
@@ -29,9 +31,10 @@ private:
 	Armory::Bonus		GetSelected() const									{ return m_Listed.at(purchasesList->GetSelectedIndex()); }
 
 	std::vector<Armory::Bonus> m_Listed;
+	bool				m_HasList = false;
 };
 
-COMPONENT(PurchaseBonusMenuPanelScript);
+COMPONENT(PurchaseBonusMenuPanelScript, .m_Operations = { OPERATION(PurchaseBonusMenuPanelScript, DestroyFirstItem) });
 
 void PurchaseBonusMenuPanelScript::CreatePurchasesList()
 {
@@ -46,11 +49,19 @@ void PurchaseBonusMenuPanelScript::CreatePurchasesList()
 		m_Listed.push_back(bonus);
 	}
 	purchasesList->OnSelected.Add(this, &PurchaseBonusMenuPanelScript::OnSelectedWeaponChanged);
+	PriceLabel::SetLabelGoldColor(GetLabel("./StatusLbl"));
+}
+
+void PurchaseBonusMenuPanelScript::DestroyFirstItem()
+{
+	if (std::erase(m_Listed, Armory::Bonus::AutoHeal) == 0) return;
+	purchasesList->RemoveFirstItem();
+	OnSelectedWeaponChanged();
 }
 
 void PurchaseBonusMenuPanelScript::OnOpened()
 {
-	if (m_Listed.empty()) CreatePurchasesList();
+	if (!std::exchange(m_HasList, true)) CreatePurchasesList();
 	purchasesList->SetWeaponListInitialPosition(0);
 	GetHub().ShowWeaponList(ExtrasMenuScript::List::None);
 }
@@ -58,6 +69,7 @@ void PurchaseBonusMenuPanelScript::OnOpened()
 void PurchaseBonusMenuPanelScript::OnSelectedWeaponChanged()
 {
 	static constexpr float cDimmed = 0.5f;
+	if (m_Listed.empty()) return SetButton("./SecondBtn", false);
 	for (size_t i = 0; i < m_Listed.size(); ++i)
 		purchasesList->GetItem(i).GetObject().Need<UIPanel>().m_Alpha = Armory::IsOwned(m_Listed[i])? cDimmed : 1;
 

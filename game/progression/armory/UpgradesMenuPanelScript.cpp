@@ -1,8 +1,10 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
 #include "game/menus/framework/MenuConfig.h"
 #include "game/progression/armory/ExtrasMenuPanelScript.h"
 #include "game/progression/armory/ExtrasMenuScript.h"
+#include "game/progression/armory/PriceLabel.h"
 
 /// The tab that sells upgrades: four rows of five levels. Only the next level of a row can be pressed, and only with the credits for it
 class UpgradesMenuPanelScript : public ExtrasMenuPanelScript
@@ -10,8 +12,12 @@ class UpgradesMenuPanelScript : public ExtrasMenuPanelScript
 	void				OnOpened() override									{ GetHub().ShowWeaponList(ExtrasMenuScript::List::Purchased); }
 	void				OnSelectedWeaponChanged() override;
 	void				OnClickedBtn(const std::string &inName) override;
+	void				OnUpgradeBtnClicked(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack, int inLevel);
+	void				SetIconsDueToWeapon(const Armory::Weapon &inWeapon);
 	void				ShowTrack(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack);
 	SceneObject &		GetLevelButton(const WeaponTrack &inTrack, int inLevel) const;
+
+	Ref<SceneObject>	m_SelectedUpgrade;									///< The level's button, while its popup is open
 };
 
 COMPONENT(UpgradesMenuPanelScript);
@@ -30,8 +36,18 @@ void UpgradesMenuPanelScript::OnSelectedWeaponChanged()
 	GetLabel("./WeaponNameLbl").m_Text = weapon.Name;
 	GetLabel("./UpgradeCountPnl/UpgradeCountLbl").m_Text = Text(WeaponTrack::CountBoughtLevels(weapon), "/20");
 	for (const WeaponTrack &track : WeaponTrack::GetAll(weapon)) ShowTrack(weapon, track);
+	SetIconsDueToWeapon(weapon);
+	m_SelectedUpgrade = nullptr;
+	NeedPart<SceneObject>(GetObject(), "./UpgradeInfoPnl").SetActive(false);
 	GetLabel("./SecondBtn/Label").m_Text = weapon.PurchaseState? "UPGRADE" : "WEAPONS";
 	SetButton("./SecondBtn", !weapon.PurchaseState || WeaponTrack::HasUpgrades(weapon));
+}
+
+void UpgradesMenuPanelScript::SetIconsDueToWeapon(const Armory::Weapon &inWeapon)
+{
+	const WeaponTrack track = WeaponTrack::GetAll(inWeapon).back();
+	for (int level = 1; level <= WeaponTrack::cNumLevels; ++level)
+		NeedPart<UISprite>(GetLevelButton(track, level), "./Icon").m_Sprite = Text(track.m_Title, "0", level);
 }
 
 void UpgradesMenuPanelScript::ShowTrack(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack)
@@ -60,6 +76,7 @@ void UpgradesMenuPanelScript::ShowTrack(const Armory::Weapon &inWeapon, const We
 		else if (isBought) colors = cBought;
 		background.m_Color = colors.m_Background;
 		label.m_Color = colors.m_Text;
+		NeedPart<UIWidget>(button, "./Icon").m_Color = colors.m_Text;
 	}
 }
 
@@ -68,12 +85,30 @@ void UpgradesMenuPanelScript::OnClickedBtn(const std::string &inName)
 	ExtrasMenuScript &hub = GetHub();
 	const Armory::Weapon *const weapon = hub.GetSelectedWeapon();
 	if (weapon == nullptr || !weapon->PurchaseState) return hub.OpenTab(*hub.m_WeaponsMenu);
+	if (inName == "SecondBtn" && m_SelectedUpgrade) return hub.PurchaseUprage();
 	if (inName == "SecondBtn") return hub.ShowInfoPopup("You must first select one of the available upgrades!");
 
 	for (const WeaponTrack &track : WeaponTrack::GetAll(*weapon))
-		if (inName.starts_with(track.m_Row) && Armory::CanUpgrade(*weapon, track))
-		{
-			NeedPart<UIWidget>(GetLevelButton(track, weapon->*track.m_Level + 1), "./Background").m_Color = MenuConfig::m_OrangeColor;
-			hub.ShowUpgradeInfoPopup(track);
-		}
+		if (inName.starts_with(track.m_Row)) OnUpgradeBtnClicked(*weapon, track, inName.back() - '0');
+}
+
+void UpgradesMenuPanelScript::OnUpgradeBtnClicked(const Armory::Weapon &inWeapon, const WeaponTrack &inTrack, int inLevel)
+{
+	const WeaponTrack::Property *const property = inTrack.Find(inWeapon, inLevel);
+	const bool isBought = inLevel <= inWeapon.*inTrack.m_Level;
+	const bool isOffered = property == inTrack.FindNext(inWeapon) && Armory::CanUpgrade(inWeapon, inTrack);
+	if (property == nullptr || !(isBought || isOffered)) return;
+	SceneObject &button = GetLevelButton(inTrack, inLevel);
+	if (m_SelectedUpgrade == &button) return GetHub().HidePopup();
+
+	if (m_SelectedUpgrade) OnSelectedWeaponChanged();						// Gives the earlier choice its colour back
+	m_SelectedUpgrade = &button;
+	NeedPart<UIWidget>(button, "./Background").m_Color = MenuConfig::m_OrangeColor;
+	NeedPart<SceneObject>(GetObject(), "./UpgradeInfoPnl").SetActive(true);
+	GetLabel("./UpgradeInfoPnl/UpgradeInfoLbl").m_Text = property->Info;
+	PriceLabel::ShowCredits(GetLabel("./UpgradeInfoPnl/UpgradePriceLbl"), property->PriceBuy);
+	SetButton("./SecondBtn", false);
+	if (isBought) return GetHub().ShowSuccUpgradeInfoPopup(*property);
+	GetLabel("./SecondBtn/Label").m_Text = "APPLY";
+	GetHub().ShowUpgradeInfoPopup(inTrack);
 }

@@ -2,7 +2,10 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
 #include "game/core/saves/DatabaseWrapper.h"
+#include "game/progression/armory/ExtrasMenuPanelScript.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/game/menus/FrontEnd.h"
 #include <filesystem>
@@ -126,6 +129,66 @@ TEST_F(ExtrasMenuScriptTest, WithEverythingOwnedTheBonusTabStaysShutAndWeaponsLe
 	EXPECT_TRUE(Get("UpgradesMenu").IsActive());
 	Press("WeaponsMenuFolderTitleBtn SecondBtn");
 	EXPECT_TRUE(Get("UpgradesMenu").IsActive());
+}
+
+TEST_F(ExtrasMenuScriptTest, TheLastTrackHasTheIconsOfItsKindBesideItsValues)
+{
+	Visit(0, 0);
+	for (const auto &[card, kind] : { std::pair{ "WeaponItem 1", "Piercing0" }, std::pair{ "WeaponItem 0", "Magazine0" } })
+	{
+		PressOne(card);
+		for (int level = 1; level <= WeaponTrack::cNumLevels; ++level)
+		{
+			SceneObject &button = Get(Text("MagazineValueBtn", level));
+			const UISprite &icon = NeedPart<UISprite>(button, "./Icon");
+			const auto value = UI::GetBounds(button, NeedPart<SceneObject>(button, "./Label"));
+			EXPECT_TRUE(icon.GetObject().IsActive());
+			EXPECT_EQ(icon.m_Sprite, Text(kind, level));
+			EXPECT_NE(icon.m_Atlas->GetSprite(icon.m_Sprite), nullptr) << icon.m_Sprite;
+			EXPECT_LE(UI::GetBounds(button, icon.GetObject()).m_Max.x, value.m_Min.x) << icon.m_Sprite;
+			EXPECT_LE(value.m_Max.x, UI::GetBounds(button, NeedPart<SceneObject>(button, "./Background")).m_Max.x) << icon.m_Sprite;
+		}
+	}
+}
+
+TEST_F(ExtrasMenuScriptTest, AChosenLevelIsDescribedUntilItsPopupCloses)
+{
+	Visit(5000, 0);
+	const struct { const char *m_Button, *m_Price, *m_Action, *m_Count; } cSteps[] =
+	{
+		{ "DamageValueBtn1",	"150",	"APPLY",	"0/20" },
+		{ "DamageValueBtn1",	"",		"UPGRADE",	"0/20" },				// A second click takes the choice back
+		{ "DamageValueBtn2",	"",		"UPGRADE",	"0/20" },				// Locked
+		{ "DamageValueBtn1",	"150",	"APPLY",	"0/20" },
+		{ "SecondBtn",			"",		"UPGRADE",	"1/20" },
+		{ "DamageValueBtn2",	"300",	"APPLY",	"1/20" },
+		{ "DamageValueBtn1",	"150",	"UPGRADE",	"1/20" },				// Bought: only a note, and the earlier choice is forgotten
+		{ "SecondBtn",			"150",	"UPGRADE",	"1/20" },
+	};
+	for (const auto &step : cSteps)
+	{
+		SCOPED_TRACE(Text("step ", &step - cSteps));
+		Get("UpgradesMenu").Need<ExtrasMenuPanelScript>().OnClickedBtn(step.m_Button);
+		Run(0.4);
+		const bool isChosen = Get("UpgradeInfoPnl").IsActive();
+		EXPECT_EQ(isChosen? GetText("UpgradePriceLbl") : "", step.m_Price);
+		EXPECT_EQ(World::FindFirst<PopupWindowScript>()->IsShown(), isChosen);
+		EXPECT_EQ(GetText("UpgradesMenu/SecondBtn/Label"), step.m_Action);
+		EXPECT_EQ(GetText("UpgradeCountLbl"), step.m_Count);
+	}
+	EXPECT_EQ(GetText("UpgradeInfoLbl"), "20 % more damage");
+}
+
+TEST_F(ExtrasMenuScriptTest, WithoutItsFirstItemTheBonusListOffersTheNext)
+{
+	Visit(0, 25);
+	Press("PurchaseBonusMenuFolderTitleBtn");
+	for (int time = 0; time < 2; ++time) World::Send(Get("PurchaseBonusMenu"), "DestroyFirstItem");
+	Run(0.1);
+	EXPECT_EQ(GetText("PurchaseCreditsInfoLbl"), "EXPLOSIVES SLOT");
+	EXPECT_EQ(Get("PurchaseItem 1").GetLocalPosition().x, 0);
+	Press("SecondBtn");
+	EXPECT_TRUE(Armory::IsOwned(Armory::Bonus::Explosive));
 }
 
 TEST(ArmoryTour, ItPlaysToItsEnd) { EXPECT_EQ(Rehearsal("ShopMenu").Play("play ArmoryTour"), ""); }
