@@ -20,7 +20,7 @@ void AchievementDatabase::OnCreated()
 	}
 
 	m_GlobalAchievementWatchers = AchievementGuardBaseGlobal::CreateAll();
-	for (AchievementGuardBaseGlobal &watcher : m_GlobalAchievementWatchers) RegisterAchievementWatcher(watcher);
+	for (AchievementGuardBaseGlobal &watcher : m_GlobalAchievementWatchers) RegisterGlobalAchievementWatcher(watcher);
 }
 
 void AchievementDatabase::OnDestroyed()
@@ -59,6 +59,20 @@ bool AchievementDatabase::RegisterAchievementWatcher(IAchievementGame &inWatcher
 bool AchievementDatabase::UnregisterAchievementWatcher(IAchievementGame &inWatcher)
 {
 	return m_THIS && std::erase(m_THIS->m_AchievementWatchers, &inWatcher) > 0;
+}
+
+bool AchievementDatabase::RegisterGlobalAchievementWatcher(IGlobalAchievement &inWatcher)
+{
+	if (!RegisterAchievementWatcher(inWatcher)) return false;
+	inWatcher.Init();
+	return true;
+}
+
+bool AchievementDatabase::UnregisterGlobalAchievementWatcher(IGlobalAchievement &inWatcher)
+{
+	if (!UnregisterAchievementWatcher(inWatcher)) return false;
+	inWatcher.Destroy();
+	return true;
 }
 
 /// The order matters: the global watchers that count achievements see what was marked before them

@@ -11,6 +11,8 @@ public:
 
 	static bool			RegisterAchievementWatcher(IAchievementGame &inWatcher); ///< False when it is there already
 	static bool			UnregisterAchievementWatcher(IAchievementGame &inWatcher); ///< False when it isn't
+	static bool			RegisterGlobalAchievementWatcher(IGlobalAchievement &inWatcher);
+	static bool			UnregisterGlobalAchievementWatcher(IGlobalAchievement &inWatcher);
 
 	static void			MissionFinished();
 	STATIC_FIELD(bool, IsMissionFinished);

@@ -2,7 +2,7 @@
 #include "game/progression/achievements/IAchievementGame.h"
 
 /// A watcher of all that was ever done in the save slot. Every level's database has the same ones
-class AchievementGuardBaseGlobal : public IAchievementGame
+class AchievementGuardBaseGlobal : public IGlobalAchievement
 {
 public:
 	using Rule = bool (*)();

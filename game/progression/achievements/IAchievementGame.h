@@ -11,3 +11,11 @@ public:
 	virtual AchievementDefs::ID GetID() const = 0;
 	virtual bool		IsFulfiled() const = 0;								///< At this moment
 };
+
+/// A watcher that is no part of a scene. The database tells it when it is registered and unregistered
+class IGlobalAchievement : public IAchievementGame
+{
+public:
+	virtual void		Init()												{ }
+	virtual void		Destroy()											{ }
+};

@@ -27,5 +27,6 @@ void AG_SpecialAbilityKillGuard::OnFirstRun()
 void AG_SpecialAbilityKillGuard::OnAbilityUsed()
 {
 	m_IsAbilityRunning = true;
+	if (ResetCounter()) m_Streak.Restart();
 	m_Streak.m_CurrentHeadShots = GetStatistic().m_Shooting.HeadShots;		// Those at normal speed don't count
 }

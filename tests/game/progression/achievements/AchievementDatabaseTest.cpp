@@ -28,6 +28,24 @@ TEST_F(AchievementDatabaseTest, TheNewestGuardComesFirstAndGlobalOnesLast)
 	EXPECT_EQ(Finish(), "") << "What wasn't reported isn't remembered";
 }
 
+TEST_F(AchievementDatabaseTest, AGlobalWatcherIsStartedAndEndedOnce)
+{
+	struct Watcher : AchievementGuardBaseGlobal
+	{
+		using AchievementGuardBaseGlobal::AchievementGuardBaseGlobal;
+		void			Init() override										{ m_Calls += "Init "; }
+		void			Destroy() override									{ m_Calls += "Destroy "; }
+		std::string		m_Calls;
+	};
+	Watcher watcher(ID::GEN_20_CG_NO, []() { return true; });
+	Finish();
+	for (const bool isNew : { true, false }) EXPECT_EQ(AchievementDatabase::RegisterGlobalAchievementWatcher(watcher), isNew);
+	AchievementDatabase::MissionFinished();
+	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(ID::GEN_20_CG_NO));
+	for (const bool isThere : { true, false }) EXPECT_EQ(AchievementDatabase::UnregisterGlobalAchievementWatcher(watcher), isThere);
+	EXPECT_EQ(watcher.m_Calls, "Init Destroy ");
+}
+
 TEST_F(AchievementDatabaseTest, GlobalCountsHaveTheirThresholds)
 {
 	StatisticData &all = GlobalGameStatistic::m_GlobalData;
