@@ -11,6 +11,7 @@ public:
 	void				SetProgress(float inProgress);						///< 0 to 1
 	float				GetProgress() const;								///< -1 without a progress bar
 
+	void				EnableWidgets(bool inEnable)						{ Show(m_UISprite, inEnable); }
 	void				StartPulsing();
 	void				StopPulsing();
 	void				CreatePulse();										///< One strong pulse, then it breathes again

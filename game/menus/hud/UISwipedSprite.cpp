@@ -15,6 +15,7 @@ void UISwipedSprite::OnEnabled()
 	UISlider::OnEnabled();
 	m_HideTaskID.Stop();
 	IsPressed = m_IsKeyPushed = false;
+	m_IsThumbAnimated = true;
 	m_Time = m_Pushed = 0;
 	SetValue(0);
 	Animate(1);
@@ -72,7 +73,7 @@ void UISwipedSprite::Animate(float inAlpha)
 		arrow->m_Color.a = inAlpha * std::sin(run * cPi);
 	}
 
-	if (!m_Thumb) return;
+	if (!m_Thumb || !m_IsThumbAnimated) return;
 	const float size = 1 + cPulseSize * (1 - std::cos(m_Time * 2 * cPi)) / 2;
 	m_Thumb->SetLocalScale({ size, size, 1 });
 	for (const SceneObject *part : m_Thumb->GetChildren())

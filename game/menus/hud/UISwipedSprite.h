@@ -15,6 +15,8 @@ public:
 	FIELD(bool, IsPressed);
 
 	bool				IsDone() const										{ return m_Value == 1 && !IsPressed; }
+	void				SetAngleInfoDeg(float inDegrees)					{ m_AngleDeg = inDegrees; }
+	void				StopRotate()										{ m_IsThumbAnimated = false; }	///< The thumb stays as it is until it is shown anew
 	void				OnPressThumb(SceneObject &inThumb, bool inIsDown) override;
 
 private:
@@ -30,5 +32,6 @@ private:
 	float				m_Time = 0;							///< Since it was shown
 	float				m_Pushed = 0;						///< How far key and mouse have moved it
 	bool				m_IsKeyPushed = false;				///< A tap on a key takes it all the way
+	bool				m_IsThumbAnimated = true;
 	TaskID				m_HideTaskID;
 };

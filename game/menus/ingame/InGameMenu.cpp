@@ -14,7 +14,7 @@
 #include "game/presentation/ScreenFader.h"
 #include "game/progression/summary/SummarizationMenuScript.h"
 
-COMPONENT(InGameMenu, .m_Operations = { OPERATION(InGameMenu, OpenMenu), OPERATION(InGameMenu, CloseMenu) });
+COMPONENT(InGameMenu, .m_Operations = { OPERATION(InGameMenu, OpenMenu), OPERATION(InGameMenu, CloseMenu), OPERATION(InGameMenu, CloseStats) });
 
 void InGameMenu::OnCreated()
 {
@@ -199,11 +199,18 @@ void InGameMenu::OnMiniGameFailed()
 
 void InGameMenu::StartStatistics(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier)
 {
-	if (!m_THIS || m_THIS->m_View == View::Summary) return;
+	if (!m_THIS || std::exchange(m_THIS->m_WasSummaryShown, true)) return;
 	InGameMenu &menu = *m_THIS;
 	menu.AbortView();
 	menu.BeginView(View::Summary);
 	menu.FreezeWorld();
 	menu.m_Summarization->GetObject().SetActive(true);
 	menu.m_Summarization->ShowPanel(MissionResult::Collect(inMode, inScore, inCombos, inScoreMultiplier));
+}
+
+void InGameMenu::CloseStats()
+{
+	if (m_View != View::Summary) return;
+	m_Summarization->GetObject().SetActive(false);
+	EndView();
 }

@@ -52,6 +52,7 @@ public:
 
 	void				OpenMenu();
 	void				CloseMenu();
+	void				CloseStats();										///< Back into the finished level. The summary doesn't come again
 
 private:
 	void				OnCreated() override;
@@ -80,6 +81,7 @@ private:
 
 	FIELD(View, m_View);
 	bool				m_IsMenuExternallyBlocked = false;
+	bool				m_WasSummaryShown = false;							///< Showing it pays the rewards
 	double				m_MenuOpenedTime = 0;								///< Real seconds since the program started
 	std::string			m_Scene;
 	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Those of the HUD that the view has hidden

@@ -42,11 +42,11 @@ bool MissionList::LooksLocked(Levels) const { return !IsFinished(Levels::Awakeni
 void MissionList::PrepareMenu()
 {
 	const bool comesFromTheRight = GetObject().GetLocalPosition().x > 1;
-	if (comesFromTheRight) CreateMissionsList();
+	if (comesFromTheRight) CreateNormalMissionsList();
 	SetMissionID(Levels::NONE);
 }
 
-void MissionList::CreateMissionsList()
+void MissionList::CreateNormalMissionsList()
 {
 	DestroyMissionsList();													// It may be sent for twice
 	for (size_t i = 0; i < m_Rows.size(); ++i) MakeItem(i);

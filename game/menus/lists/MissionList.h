@@ -31,6 +31,7 @@ public:
 
 	void				OnItemClicked(SceneObject &ioItem, Levels inLevel);
 	void				ShowSelectedMissionInfo();
+	void				CreateNormalMissionsList();							///< In place of the items that it has
 	void				DestroyMissionsList();
 	virtual void		StartMission();										///< The picked one, through the armory
 
@@ -44,7 +45,6 @@ protected:
 	static bool			IsFinished(Levels inLevel);
 
 private:
-	void				CreateMissionsList();
 	void				MakeItem(size_t inIndex);
 	void				SetMissionID(Levels inLevel);
 	void				Pick(SceneObject *ioItem);

@@ -1,3 +1,4 @@
+#include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/time/TimeManager.h"
@@ -16,6 +17,8 @@ namespace
 		void			HideControls()										{ ActivateControlHUDChildren(false); }
 		Task			StartBkgActionsMessage();
 		void			ShowSavedLayout() const;
+		void			ResetControlAnchorsToDefault();						///< Their sizes; their places stay
+		void			ReloadControlPositions()							{ ResetControlAnchorsToDefault(); }
 
 	private:
 		void			OnFirstRun() override								{ ActivateItems(false); }
@@ -29,7 +32,8 @@ namespace
 	};
 }
 COMPONENT(ControlPresetsMenuScript, .m_Operations = { OPERATION(ControlPresetsMenuScript, ControlsDidMove), OPERATION(ControlPresetsMenuScript, HideControls),
-	OPERATION(ControlPresetsMenuScript, StartBkgActionsMessage) });
+	OPERATION(ControlPresetsMenuScript, StartBkgActionsMessage), OPERATION(ControlPresetsMenuScript, ResetControlAnchorsToDefault),
+	OPERATION(ControlPresetsMenuScript, ReloadControlPositions) });
 COMPONENT(ControlPresetsMenuBtnScript, .m_Operations = { OPERATION(ControlPresetsMenuBtnScript, OnClick) });
 
 /// The settings belong to one set of controls at a time, and the scene's own must have them last
@@ -37,6 +41,11 @@ void ControlPresetsMenuScript::ShowSavedLayout() const
 {
 	GameSettings::ForceReadSettingsFor(GetObject().GetPath(), false);
 	GameSettings::ReloadConfiguration();
+}
+
+void ControlPresetsMenuScript::ResetControlAnchorsToDefault()
+{
+	for (UIAnchor *anchor : NeedPart<SceneObject>(GetObject(), "./MAIN-HUD").GetAllBelow<UIAnchor>()) anchor->GetObject().SetLocalScale({ 1, 1, 1 });
 }
 
 void ControlPresetsMenuScript::ActivateItems(bool inIsActive)

@@ -18,7 +18,7 @@ namespace
 		void			OnButton(const std::string &inName) override;
 	};
 }
-COMPONENT(GameplayOptionsMenuScript);
+COMPONENT(GameplayOptionsMenuScript, .m_Operations = { OPERATION(GameplayOptionsMenuScript, HidePopup) });
 COMPONENT(GameplayOptionsMenuBtnScript, .m_Operations = { OPERATION(GameplayOptionsMenuBtnScript, OnClick),
 	OPERATION(GameplayOptionsMenuBtnScript, OnAutoHealCheckChanged), OPERATION(GameplayOptionsMenuBtnScript, OnAutoShootCheckChanged) });
 
@@ -115,6 +115,11 @@ void GameplayOptionsMenuScript::ShowAutohealPopupBuy()
 	m_PopupWindow->SetTitleText("AUTOHEAL");
 	m_PopupWindow->SetInfoText("This item is currently unavailable. In order to unlock it, you will need to buy it in the Armory later in the game.");
 	m_PopupWindow->ShowPopupImmediately(true);
+}
+
+void GameplayOptionsMenuScript::HidePopup()
+{
+	if (m_PopupWindow) m_PopupWindow->ShowPopup(false);
 }
 
 // ---- Buttons

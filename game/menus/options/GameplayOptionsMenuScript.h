@@ -15,6 +15,7 @@ public:
 	void				SetPanelBeforeNewGame(bool inIsBeforeNewGame);
 	bool				IsPanelBeforeNewGame() const						{ return m_PanelBeforeNewGame; }
 	void				ShowAutohealPopupBuy();
+	void				HidePopup();
 	SceneObject *		GetFirstFocus() const override;						///< Before a new game: the button that starts it
 
 private:

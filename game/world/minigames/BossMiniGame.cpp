@@ -113,7 +113,7 @@ void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)
 		anchor->GetObject().SetLocalEuler({ 0, 0, cAngles[position] });
 		anchor->Place();
 	}
-	m_SwipeSprite->m_AngleDeg = cAngles[position];
+	m_SwipeSprite->SetAngleInfoDeg(cAngles[position]);
 	m_SwipeSprite->GetObject().SetActive(true);
 	m_SwipeSprite->SetEnabled(true);
 

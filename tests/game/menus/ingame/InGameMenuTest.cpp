@@ -330,6 +330,18 @@ TEST_F(InGameMenuTest, DeathAndTheSummaryEndAMiniGame)
 	ExpectPaused(true);
 }
 
+TEST_F(InGameMenuTest, AClosedSummaryGivesTheLevelBackAndDoesNotPayTwice)
+{
+	InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1);
+	Play("wait 1");
+	World::FindFirst<InGameMenu>()->CloseStats();
+	InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1);
+	Play("wait 1");
+	EXPECT_EQ(GetView(), View::None);
+	EXPECT_FALSE(Find("Summary").IsActive());
+	ExpectPaused(false);
+}
+
 // ---- The augmentation menu, with a scene of the test's own
 
 struct AugmentationViewTest : WorldTest

@@ -79,6 +79,22 @@ TEST_F(OptionsMenuTest, AutoHealThatIsNotOwnedExplainsItself)
 	EXPECT_FALSE(IsTicked("AutoHealChB"));
 	EXPECT_TRUE(GameSettings::Defaults().m_AutoHealing);
 	EXPECT_FALSE(Get("GameplayOptionsMenu/ContinueBtn").IsActive());
+	World::Send(Get("GameplayOptionsMenu"), "HidePopup");
+	Run(0.4);
+	EXPECT_FALSE(Get("PopupWindow/View").IsActive());
+}
+
+TEST_F(OptionsMenuTest, TheLayoutEditorGivesItsAnchorsTheirSizeBack)
+{
+	Open();
+	Press("OptionsBtn ControlPresetsBtn");
+	SceneObject &anchor = Get("ControlPresetsMenu/MAIN-HUD/FireAnchor");
+	for (const char *operation : { "ResetControlAnchorsToDefault", "ReloadControlPositions" })
+	{
+		anchor.SetLocalScale({ 2, 2, 1 });
+		World::Send(Get("ControlPresetsMenu"), operation);
+		EXPECT_EQ(anchor.GetLocalScale(), (Vec3{ 1, 1, 1 })) << operation;
+	}
 }
 
 TEST_F(OptionsMenuTest, ASliderWithOneTextStaysOnIt)
