@@ -74,7 +74,7 @@ void RenderToTextureMenu::CreateTargetTexture()
 	for (Res<RenderTexture> *texture : { &m_TargetTexture, &m_TargetTexture2 })
 	{
 		*texture = new RenderTexture(Shrink(Picture::GetWidth()), Shrink(Picture::GetHeight()));
-		(*texture)->m_TellsGlow = true;
+		(*texture)->m_TellsGlow = true;									// The glow is kept in alpha, so a 16-bit format would lose it
 	}
 }
 
