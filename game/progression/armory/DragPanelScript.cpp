@@ -62,6 +62,7 @@ Vec3 DragPanelScript::GetRestingPlace() const { return { -float(m_SelectedIndex)
 
 void DragPanelScript::SetWeaponListInitialPosition(size_t inIndex)
 {
+	for (const Ref<WeaponItemScript> &item : m_Items) item->SetFastActive(false);	// The list jumps, so no old highlight may linger
 	Highlight(inIndex);
 	UIDraggablePanel &panel = GetObject().Need<UIDraggablePanel>();
 	panel.Stop();

@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/widgets/UILabel.h"
 #include "game/progression/armory/ExtrasMenuPanelScript.h"
 #include "game/progression/armory/ExtrasMenuScript.h"
@@ -45,6 +46,7 @@ void EquipmentsMenuPanelScript::ShowSlot(int inSlot)
 
 void EquipmentsMenuPanelScript::OnClickedBtn(const std::string &inName)
 {
+	Log::Info(inName);
 	if (inName == "FirstBtn") return GetHub().EquipItem();
 	for (const int slot : cSlots)
 	{

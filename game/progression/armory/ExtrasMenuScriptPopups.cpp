@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "game/core/saves/DataManager.h"
 #include "game/progression/armory/ExtrasMenuScript.h"
@@ -52,6 +53,7 @@ void ExtrasMenuScript::ShowBuyWeaponInfoPopup()
 void ExtrasMenuScript::ShowUpgradeInfoPopup(const WeaponTrack &inTrack)
 {
 	const WeaponTrack::Property &next = *inTrack.FindNext(*GetSelectedWeapon());
+	Log::Info("Price :", next.PriceBuy, "  :  ", next.Info);
 	m_SelectedUpgrade = inTrack;
 	m_PopupWindow->m_QuestionID = UPGRADE_INFO;
 	m_PopupWindow->SetUpgradeInfoText(next.Info);

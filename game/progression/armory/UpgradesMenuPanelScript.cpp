@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
@@ -102,6 +103,7 @@ void UpgradesMenuPanelScript::OnUpgradeBtnClicked(const Armory::Weapon &inWeapon
 	if (m_SelectedUpgrade == &button) return GetHub().HidePopup();
 
 	if (m_SelectedUpgrade) OnSelectedWeaponChanged();						// Gives the earlier choice its colour back
+	Log::Info("Upgrade chosen: ", inWeapon.Name, ", ", inTrack.m_Title, " ", inLevel);
 	m_SelectedUpgrade = &button;
 	NeedPart<UIWidget>(button, "./Background").m_Color = MenuConfig::m_OrangeColor;
 	NeedPart<SceneObject>(GetObject(), "./UpgradeInfoPnl").SetActive(true);

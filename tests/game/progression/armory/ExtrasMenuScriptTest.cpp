@@ -6,6 +6,7 @@
 #include "engine/widgets/UISprite.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/progression/armory/ExtrasMenuPanelScript.h"
+#include "game/progression/armory/WeaponItemScript.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/game/menus/FrontEnd.h"
 #include <filesystem>
@@ -189,6 +190,27 @@ TEST_F(ExtrasMenuScriptTest, WithoutItsFirstItemTheBonusListOffersTheNext)
 	EXPECT_EQ(Get("PurchaseItem 1").GetLocalPosition().x, 0);
 	Press("SecondBtn");
 	EXPECT_TRUE(Armory::IsOwned(Armory::Bonus::Explosive));
+}
+
+TEST_F(ExtrasMenuScriptTest, AFastHighlightOvertakesOneThatIsStillMoving)
+{
+	Visit(0, 0);
+	Press("PurchaseBonusMenuFolderTitleBtn");
+	WeaponItemScript &card = Get("PurchaseItem 1").Need<WeaponItemScript>();
+	const UIWidget &corner = *card.m_Corners.at(1);
+	card.SetFastActive(true);
+	EXPECT_EQ(corner.GetObject().GetLocalPosition().x, 102);
+	EXPECT_FLOAT_EQ(card.m_NameBar->GetLocalPosition().y, 124 / 26.0f);
+
+	card.SetActive(false);
+	Run(0.06);
+	EXPECT_GT(card.m_NameBar->GetLocalPosition().y, 0);
+	EXPECT_LT(card.m_NameBar->GetLocalPosition().y, 4);
+
+	card.SetFastActive(true);
+	Run(0.3);
+	EXPECT_FLOAT_EQ(card.m_NameBar->GetLocalPosition().y, 124 / 26.0f);
+	EXPECT_EQ(corner.m_Color.a, 1);
 }
 
 TEST(ArmoryTour, ItPlaysToItsEnd) { EXPECT_EQ(Rehearsal("ShopMenu").Play("play ArmoryTour"), ""); }
