@@ -18,8 +18,7 @@ void GlobalGameStatistic::AddMissionDataToGlobalGameData()
 void GlobalGameStatistic::AddMoney(int32_t inAmount)
 {
 	LoadData();
-	m_GlobalData.m_Other.MoneyCollected += inAmount;
-	m_GlobalData.m_Other.MoneyCollectedTotal += inAmount;
+	m_GlobalData = m_GlobalData + StatisticData{ .m_Other = { .MoneyCollected = inAmount, .MoneyCollectedTotal = inAmount } };
 	SaveData();
 }
 

@@ -257,6 +257,8 @@ TEST_F(ProgressTest, StatisticsAddUpInTheSlot)
 	EXPECT_TRUE(all.m_Other.TabletsTotal == 0);
 	EXPECT_TRUE(all.m_Other.MoneyCollected == 1000);
 	EXPECT_TRUE(all.m_Other.MoneyCollectedTotal == 0);
+	GlobalGameStatistic::AddMoney(INT32_MAX);
+	EXPECT_EQ(all.m_Other.MoneyCollected, INT32_MAX);
 	Run(10);
 	PlayerStatus::m_MissionStatistic->TimeInMenu = 3;
 	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), 7, 0.001);
