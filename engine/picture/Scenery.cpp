@@ -15,7 +15,7 @@ struct Scenery::Item
 	Row					m_World[3];											///< From the mesh's space
 	uint32_t			m_Layer;											///< Its bit
 	bool				m_IsMirrored, m_IsSkinned;
-	bool				m_IsInWorldSpace;									///< Its mesh is neither moved, turned nor scaled
+	bool				m_CanUseClusters;									///< It belongs to a room, and its mesh is in the world's space
 };
 
 /// A mesh part to be drawn
@@ -187,6 +187,13 @@ float Scenery::Eye::GetDistance(const Vec3 &inPoint) const
 
 // ---- What there is
 
+static bool IsIdentity(const Pose &inPose)
+{
+	static constexpr float cNear = 0.01f;
+	const Vec3 point{ 1, 2, 3 };
+	return inPose.m_Position.GetLength() < cNear && (inPose * point - point).GetLength() < cNear;
+}
+
 void Scenery::Place(Item &ioItem)
 {
 	const SceneObject &object = ioItem.m_Renderer->GetObject();
@@ -194,7 +201,7 @@ void Scenery::Place(Item &ioItem)
 	Write(ioItem.m_World, pose);
 	ioItem.m_Room = ioItem.m_Renderer->m_IsStatic? object.GetAbove<Room>() : nullptr;
 	ioItem.m_Layer = 1u << object.GetLayer();
-	ioItem.m_IsInWorldSpace = pose.m_Position.GetLength() < 0.01f && (pose * Vec3{ 1, 2, 3 } - Vec3{ 1, 2, 3 }).GetLength() < 0.01f;
+	ioItem.m_CanUseClusters = ioItem.m_Room != nullptr && IsIdentity(pose);
 	ioItem.m_IsMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
 }
 
@@ -256,7 +263,7 @@ void Scenery::FindSeen(const Eye &inEye)
 	{
 		const Room *const room = ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr;
 		if (!Eye::sCulling.Sees(room, ioSeen.m_Center, ioSeen.m_Extents)) return;
-		if (room != nullptr && ioSeen.m_Item->m_IsInWorldSpace && !ioSeen.m_Mesh->m_Clusters.empty())
+		if (room != nullptr && ioSeen.m_Item->m_CanUseClusters && !ioSeen.m_Mesh->m_Clusters.empty())
 		{
 			ioSeen.m_Range = Eye::sCulling.GetSeenRange(*room, *ioSeen.m_Mesh);
 			if (ioSeen.m_Range.m_NumIndices == 0) return;
