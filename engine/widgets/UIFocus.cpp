@@ -216,7 +216,7 @@ void UIFocus::Step()
 	else if (!sFocused || !IsReachable(*sFocused)) PassOn();
 	if (isForMenus && !sIsPointerInUse.value_or(Input::HasTouchScreen())) TakeSuggestion();
 
-	if (isForMenus && push != Vec2())
+	if (isForMenus && (push != Vec2() || (isNew && !sFocused)))
 	{
 		if (sFocused && wasShown) Push(push);						// The first push only shows where the focus is
 		else if (SceneObject *const first = sFocused? nullptr : FindFirst()) Set(first);

@@ -1,3 +1,4 @@
+#include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UISprite.h"
 #include "tests/engine/widgets/WidgetsTest.h"
 #include <SDL.h>
@@ -81,6 +82,21 @@ TEST_F(MouseTest, AButtonBelowARestingMouseIsDarkWhileAnotherHasTheFocus)
 	UI::SetFocused(World::Find("Deck3"));
 	Run(0.3);
 	EXPECT_NE(GetPixel("AskBtn"), lit);
+}
+
+TEST_F(MouseTest, ReturnBringsBackTheFocusThatTheMouseTook)
+{
+	Point("AskBtn");
+	Point("Deck3");
+	ASSERT_EQ(UIFocus::Get(), nullptr);
+	SDL_Event event{ .key = { .type = SDL_KEYDOWN, .windowID = GetWindow(), .state = SDL_PRESSED, .keysym = { SDL_SCANCODE_RETURN, SDLK_RETURN } } };
+	SDL_PushEvent(&event);
+	Run(0.1);
+	EXPECT_NE(UIFocus::Get(), nullptr);
+	event.key.type = SDL_KEYUP;
+	event.key.state = SDL_RELEASED;
+	SDL_PushEvent(&event);
+	Run(0.1);
 }
 
 TEST_F(MouseTest, TheWheelTurnsTheList)
