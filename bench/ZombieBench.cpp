@@ -1,7 +1,7 @@
 #include "engine/core/Layers.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"

@@ -1,6 +1,6 @@
 #include "game/enemies/ScatterGun.h"
 #include "engine/core/Random.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 

@@ -2,7 +2,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/inventory/Inventory.h"
 

@@ -1,7 +1,7 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/picture/Renderer.h"
 #include "game/enemies/body/ZombieHuman.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"

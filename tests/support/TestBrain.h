@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "tests/support/WorldTest.h"
 
 /// Somebody who takes part and only remembers what he is told

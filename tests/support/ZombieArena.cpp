@@ -1,5 +1,5 @@
 #include "tests/support/ZombieArena.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 

@@ -1,6 +1,6 @@
 #include "engine/picture/Room.h"
-#include "game/player/hud/UseButtonUpdater.h"
-#include "game/script_layer/devices/UseSwitch.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/world/devices/UseSwitch.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/devices/InteractiveMiniGameBase.h"
 #include "game/world/devices/InteractiveMiniGameKickDoor.h"

@@ -2,7 +2,7 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Room.h"
 #include "game/core/Physics.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/enemies/turrets/TurretBrain.h"
 
 static constexpr double cInterval = 0.5;

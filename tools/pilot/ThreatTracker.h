@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "tools/pilot/Habits.h"
 #include "tools/pilot/Senses.h"
 

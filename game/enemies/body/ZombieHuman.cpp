@@ -8,7 +8,7 @@
 #include "game/menus/hud/GUISpriteManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "game/weapons/effects/DecalManager.h"
 #include "game/weapons/effects/OneShotParticle.h"
 #include "game/world/surfaces/SPMaterial.h"

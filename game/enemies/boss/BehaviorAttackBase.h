@@ -1,6 +1,6 @@
 #pragma once
 #include "game/enemies/boss/PriorityBehaviorBase.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 
 /// A ranged attack of the boss. It may start while the player is before the nearest attack point and in view, and is never interrupted
 class BehaviorAttackBase : public PriorityBehaviorBase

@@ -1,7 +1,7 @@
 #include "game/core/Checking.h"
 #include "game/enemies/boss/BehaviorHackConsole.h"
 #include "game/enemies/brain/HumanoidBrain.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 
 /// The boss in scripted scenes: nobody takes him for an agent, and only a level's script moves him, through his BehaviorScript
 class RuzudoSimpleBrain : public HumanoidBrain<Component>

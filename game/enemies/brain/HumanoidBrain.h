@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/enemies/brain/BodyParts.h"
 #include "game/enemies/movement/AIController.h"
 

@@ -2,8 +2,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/core/Checking.h"
-#include "game/enemies/perception/HearManager.h"
-#include "game/enemies/perception/SightEngine.h"
+#include "game/perception/HearManager.h"
+#include "game/perception/SightEngine.h"
 #include "game/weapons/damage/BattleManager.h"
 
 COMPONENT(ZombieBrain);

@@ -2,7 +2,7 @@
 #include "game/enemies/special/BehaviorSpecialBase.h"
 #include "game/enemies/brain/HumanoidBrain.h"
 #include "game/enemies/brain/Skills.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/enemies/tree/ZombieMeleeAgent.h"
 
 /// The mind of a zombie: it picks the nearest of those it has noticed, ticks its behaviour tree, and tells the battle when it joins and dies.

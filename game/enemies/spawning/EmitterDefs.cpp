@@ -1,7 +1,7 @@
 #include "game/enemies/spawning/EmitterDefs.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/brain/Skills.h"
 #include "game/enemies/brain/ZombieBrain.h"

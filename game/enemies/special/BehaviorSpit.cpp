@@ -1,7 +1,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "engine/sound/AudioSource.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
 

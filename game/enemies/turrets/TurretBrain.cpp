@@ -1,6 +1,6 @@
 #include "game/enemies/turrets/TurretBrain.h"
 #include "game/core/Checking.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/weapons/damage/BattleManager.h"
 
 COMPONENT(TurretBrain);

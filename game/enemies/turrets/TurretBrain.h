@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/weapons/damage/Destruction.h"
 
 /// A turret as others see it. Whomever it shoots at, it is on the player's side, so zombies go for it

@@ -2,7 +2,7 @@
 #include "game/core/Physics.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"

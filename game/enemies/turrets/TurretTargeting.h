@@ -2,7 +2,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Light.h"
 #include "engine/sound/AudioSource.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/enemies/ScatterGun.h"
 #include "game/enemies/turrets/RotateToAngleSimple.h"
 #include "game/enemies/turrets/TurretBrain.h"

@@ -6,8 +6,8 @@
 #include "game/player/controls/Button.h"
 #include "game/player/controls/Joystick.h"
 #include "game/player/controls/JoystickManager.h"
-#include "game/player/hud/UseButtonUpdater.h"
-#include "game/player/hud/WeaponUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/menus/hud/WeaponUpdater.h"
 
 COMPONENT(ControllerManager, .m_Priority = -40);
 

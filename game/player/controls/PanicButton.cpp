@@ -1,6 +1,6 @@
 #include "engine/core/World.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"

@@ -6,7 +6,7 @@
 #include "engine/input/Axes.h"
 #include "engine/input/Controls.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"

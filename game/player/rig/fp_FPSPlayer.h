@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/sound/AudioSource.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_Timer.h"
 #include "game/weapons/inventory/WeaponDefs.h"

@@ -1,6 +1,6 @@
 #include "game/presentation/audio/MusicManager.h"
 #include "engine/core/Random.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/weapons/damage/BattleManager.h"
 
 COMPONENT(MusicManager, .m_Priority = -90);

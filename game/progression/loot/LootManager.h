@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Template.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/presentation/audio/AudioManager.h"
 #include "game/progression/loot/LootDefs.h"
 #include <functional>

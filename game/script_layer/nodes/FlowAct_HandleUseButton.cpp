@@ -1,5 +1,5 @@
 #include "game/script_layer/nodes/FlowAct_HandleUseButton.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
 using UseButtonState = UseButtonUpdater::UseButtonState;

@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "game/core/Physics.h"
 #include "game/core/time/Ramp.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 
 COMPONENT(BowArrow);
 COMPONENT(BowArrowElectric);

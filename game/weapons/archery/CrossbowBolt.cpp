@@ -1,7 +1,7 @@
 #include "game/weapons/archery/CrossbowBolt.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 
 COMPONENT(CrossbowBolt);
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include <utility>
 

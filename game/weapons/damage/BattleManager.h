@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/Task.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 
 /// Whether there is a battle: while enemies fight or are still being made. One in each level looks twice a second
 class BattleManager : public Component

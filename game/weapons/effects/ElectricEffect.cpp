@@ -4,7 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 
 COMPONENT(ElectricEffectArea);
 COMPONENT(ElectricEffectTarget);

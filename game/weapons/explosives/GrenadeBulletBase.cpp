@@ -1,7 +1,7 @@
 #include "game/weapons/explosives/GrenadeBulletBase.h"
 #include "engine/core/Clock.h"
-#include "game/enemies/perception/HearManager.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/HearManager.h"
+#include "game/perception/IBrain.h"
 
 COMPONENT(FragGrenadeBullet);
 COMPONENT(ElectricGrenadeBullet);

@@ -1,8 +1,8 @@
 #include "game/weapons/explosives/TripMineBullet.h"
 #include "engine/particles/ParticleSystem.h"
 #include "game/core/Common.h"
-#include "game/enemies/perception/HearManager.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/HearManager.h"
+#include "game/perception/IBrain.h"
 
 COMPONENT(TripMineBullet);
 

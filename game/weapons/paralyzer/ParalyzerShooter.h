@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/rig/fp_Timer.h"
 #include "game/weapons/shooting/ActingShooter.h"
 #include "game/weapons/effects/ElectricArc.h"

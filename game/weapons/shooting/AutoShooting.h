@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/WeaponDefs.h"
 

@@ -4,7 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/core/time/Ramp.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/world/surfaces/SPMaterial.h"

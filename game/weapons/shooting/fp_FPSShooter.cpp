@@ -6,7 +6,7 @@
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/Physics.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSController.h"

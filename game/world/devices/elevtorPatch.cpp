@@ -1,7 +1,7 @@
 #include "game/world/devices/elevtorPatch.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/script_layer/CustomEvent.h"
 
 COMPONENT(elevtorPatch, .m_Operations = { OPERATION(elevtorPatch, patchFunc), OPERATION(elevtorPatch, CustomEvent) });

@@ -1,5 +1,5 @@
 #include "game/core/components/OneShotBehaviour.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/world/InteractiveObject.h"

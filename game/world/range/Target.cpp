@@ -1,6 +1,6 @@
 #include "game/world/range/Target.h"
 #include "engine/sound/AudioSource.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 
 COMPONENT(Target);
 

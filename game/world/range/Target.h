@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/tween/Tween.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/weapons/damage/Destruction.h"
 
 /// A figure to be shot at: it falls over instead of breaking, and stands up again. To everybody else it is an enemy

@@ -1,6 +1,6 @@
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/saves/SlotManager.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/AutoRegeneration.h"
 #include "game/player/DamageManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"

@@ -1,6 +1,6 @@
 #include "game/core/Physics.h"
 #include "game/menus/hud/MessageManager.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/weapons/inventory/WeaponLoaderBase.h"
 #include "game/world/pickups/InteractiveAmmo.h"
 #include "tests/support/ArmedPlayer.h"

@@ -2,7 +2,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/player/PlayerStatus.h"
-#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "tests/support/ZombieArena.h"
 
 struct ZombieHumanTest : ZombieArena

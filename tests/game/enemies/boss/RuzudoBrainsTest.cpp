@@ -1,5 +1,5 @@
 #include "game/enemies/boss/BehaviorHackConsole.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/script_layer/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"

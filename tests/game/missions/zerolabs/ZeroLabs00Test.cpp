@@ -1,5 +1,5 @@
 #include "game/weapons/damage/Destruction.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "tests/support/UnhurtMissionTest.h"
 
 namespace

@@ -1,7 +1,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"

@@ -1,6 +1,6 @@
 #include "game/presentation/audio/MusicManager.h"
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/TestBrain.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/harness/Rehearsal.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 #include "game/progression/modes/ArenaStatistics.h"
 #include "game/progression/modes/BioHazardDefs.h"
 #include "tests/support/LevelTest.h"

@@ -1,6 +1,6 @@
 #include "engine/widgets/UISprite.h"
 #include "game/player/controls/ControllerManager.h"
-#include "game/player/hud/PlayerStatusUpdater.h"
+#include "game/menus/hud/PlayerStatusUpdater.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "tests/support/GraphTest.h"

@@ -1,5 +1,5 @@
 #include "game/core/time/TimeManager.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/progression/augmentations/AugmentationData.h"
 #include "game/weapons/paralyzer/ParalyzerBullet.h"
 #include "game/weapons/paralyzer/ParalyzerShooter.h"

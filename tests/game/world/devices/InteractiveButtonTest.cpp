@@ -1,5 +1,5 @@
 #include "game/world/devices/InteractiveButton.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "tests/support/DeviceTest.h"
 
 using InteractiveButtonTest = DeviceTest;

@@ -1,4 +1,4 @@
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/menus/hud/MessageManager.h"

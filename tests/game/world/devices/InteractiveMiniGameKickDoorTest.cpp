@@ -1,6 +1,6 @@
 #include "game/world/devices/InteractiveMiniGameKickDoor.h"
 #include "game/player/PlayerIncomingDamage.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSController.h"
 #include "tests/support/DeviceTest.h"

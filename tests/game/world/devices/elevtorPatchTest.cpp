@@ -1,5 +1,5 @@
 #include "game/world/devices/elevtorPatch.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "tests/support/DeviceTest.h"
 
 using Pos = LiftMover::currPos;

@@ -1,6 +1,6 @@
 #include "engine/harness/Rehearsal.h"
 #include "game/core/settings/GameSettings.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "game/world/range/Target.h"
 #include "game/weapons/shooting/AutoShooting.h"
 #include "tests/support/WorldTest.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include <map>
 
 /// Tells watchers once that somebody of the other side stands in their view. It looks more often the closer the nearest one is

@@ -1,5 +1,5 @@
-#include "game/enemies/perception/HearManager.h"
-#include "game/enemies/perception/SightEngine.h"
+#include "game/perception/HearManager.h"
+#include "game/perception/SightEngine.h"
 #include "game/world/POI.h"
 #include "tests/support/TestBrain.h"
 

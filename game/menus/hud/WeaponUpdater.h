@@ -3,7 +3,7 @@
 #include "engine/widgets/UISprite.h"
 #include "game/menus/hud/UIRounds.h"
 #include "game/player/controls/Button.h"
-#include "game/player/hud/CrossUpdater.h"
+#include "game/menus/hud/CrossUpdater.h"
 
 /// The HUD's picture of the weapon in hand, its rounds, and all that only shows with a weapon
 class WeaponUpdater : public Component

@@ -1,6 +1,6 @@
-#include "game/enemies/perception/HearManager.h"
+#include "game/perception/HearManager.h"
 #include "engine/core/World.h"
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 
 static const bool sForgets = AddFacility(EMoment::Restart, []() { HearManager::m_NotifyBrains.clear(); });
 

@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/Lift_Platform_Component.h"
+#include "game/world/devices/Lift_Platform_Component.h"
 #include "engine/core/Log.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/PhysicsWorld.h"

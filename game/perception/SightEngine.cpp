@@ -1,4 +1,4 @@
-#include "game/enemies/perception/SightEngine.h"
+#include "game/perception/SightEngine.h"
 #include "engine/core/World.h"
 
 COMPONENT(SightEngine);

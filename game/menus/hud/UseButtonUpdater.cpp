@@ -1,9 +1,9 @@
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "engine/core/Log.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/widgets/UITween.h"
 #include "game/menus/hud/GUIManager.h"
-#include "game/player/hud/ControlPrompt.h"
+#include "game/menus/hud/ControlPrompt.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/PlayerStatus.h"
 

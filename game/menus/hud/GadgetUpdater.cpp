@@ -1,5 +1,5 @@
 #include "game/player/PlayerStatus.h"
-#include "game/player/hud/ControlPrompt.h"
+#include "game/menus/hud/ControlPrompt.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/paralyzer/ParalyzerShooter.h"
 

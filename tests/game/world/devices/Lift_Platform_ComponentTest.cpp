@@ -1,5 +1,5 @@
-#include "game/script_layer/devices/Lift_Platform_Component.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/world/devices/Lift_Platform_Component.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"

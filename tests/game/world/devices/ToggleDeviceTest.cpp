@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/ToggleDevice.h"
+#include "game/world/devices/ToggleDevice.h"
 #include "game/presentation/visibility/Portal.h"
 #include "tests/support/GraphTest.h"
 

@@ -1,4 +1,4 @@
-#include "game/player/hud/CrossUpdater.h"
+#include "game/menus/hud/CrossUpdater.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/inventory/Inventory.h"
 

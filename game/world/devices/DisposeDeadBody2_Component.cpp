@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "engine/core/World.h"
 #include "game/script_layer/nodes/GameEvents.h"
 

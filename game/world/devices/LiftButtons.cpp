@@ -1,6 +1,6 @@
-#include "game/player/hud/UseButtonUpdater.h"
-#include "game/script_layer/devices/Lift_Platform_Component.h"
-#include "game/script_layer/devices/UseSwitch.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/world/devices/Lift_Platform_Component.h"
+#include "game/world/devices/UseSwitch.h"
 #include "game/world/devices/elevtorPatch.h"
 
 static constexpr float cLeastFacingForKey = 0.9f;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 
 /// Who is on whose side. Every fighter is registered here while it is enabled
 class GroupManager

@@ -1,5 +1,5 @@
 #include "engine/picture/Renderer.h"
-#include "game/player/hud/UseButtonUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "tests/support/GraphTest.h"
 
 using State = UseButtonUpdater::UseButtonState;

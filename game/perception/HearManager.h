@@ -1,5 +1,5 @@
 #pragma once
-#include "game/enemies/IBrain.h"
+#include "game/perception/IBrain.h"
 
 /// Tells every listener of each noise that the player's side makes, however far away
 class HearManager

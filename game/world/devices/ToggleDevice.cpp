@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/ToggleDevice.h"
+#include "game/world/devices/ToggleDevice.h"
 
 COMPONENT(Toggle_Tween_Component);
 COMPONENT(Toggle_Animation_Component);

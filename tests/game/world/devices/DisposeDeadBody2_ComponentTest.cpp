@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/DisposeDeadBody2_Component.h"
+#include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "tests/support/GraphTest.h"
 
 using DamageType = Destruction::DamageType;

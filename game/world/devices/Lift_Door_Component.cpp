@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/Lift_Platform_Component.h"
+#include "game/world/devices/Lift_Platform_Component.h"
 
 /// A lift's door. It closes whenever the cabin sets off, and opens when the cabin has arrived near it
 class Lift_Door_Component final : public FlowGraph

@@ -1,4 +1,4 @@
-#include "game/player/hud/PlayerStatusUpdater.h"
+#include "game/menus/hud/PlayerStatusUpdater.h"
 #include "game/player/PlayerStatus.h"
 
 COMPONENT(PlayerStatusUpdater);

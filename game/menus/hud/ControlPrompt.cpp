@@ -1,4 +1,4 @@
-#include "game/player/hud/ControlPrompt.h"
+#include "game/menus/hud/ControlPrompt.h"
 #include "game/menus/hud/PulseButton.h"
 #include "game/player/controls/ControlNames.h"
 

@@ -1,9 +1,9 @@
 #include "game/menus/hud/GUIManager.h"
 #include "game/menus/hud/GUISpriteManager.h"
 #include "game/player/PlayerStatus.h"
-#include "game/player/hud/PlayerStatusUpdater.h"
-#include "game/player/hud/UseButtonUpdater.h"
-#include "game/player/hud/WeaponUpdater.h"
+#include "game/menus/hud/PlayerStatusUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/menus/hud/WeaponUpdater.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
 

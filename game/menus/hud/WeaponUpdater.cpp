@@ -1,4 +1,4 @@
-#include "game/player/hud/WeaponUpdater.h"
+#include "game/menus/hud/WeaponUpdater.h"
 #include "engine/widgets/UIRoot.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/inventory/Inventory.h"

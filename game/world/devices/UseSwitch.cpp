@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/UseSwitch.h"
+#include "game/world/devices/UseSwitch.h"
 #include "game/script_layer/nodes/Flow_TriggersCustom.h"
 #include "game/script_layer/nodes/ObjectNodes.h"
 

@@ -1,4 +1,4 @@
-#include "game/enemies/perception/GroupManager.h"
+#include "game/perception/GroupManager.h"
 #include "engine/core/World.h"
 
 INTERFACE(IBrain);

@@ -1,4 +1,4 @@
-#include "game/script_layer/devices/Lift_Platform_Component.h"
+#include "game/world/devices/Lift_Platform_Component.h"
 #include "game/script_layer/nodes/Flow_TriggersCustom.h"
 
 /// On a lift's cabin: whenever somebody boards, it names the farther station to its own object. That moves nothing by itself
