@@ -187,6 +187,7 @@ void GameSettings::SaveSettings()
 	SlotManager::SaveLocal(KEY_DEFAULTSSETTINGS, Defaults());
 	SlotManager::SaveLocal(KEY_GUISETTINGS, GUI());
 	SlotManager::SaveLocal(KEY_QUALITYSETTINGS, Quality());
+	SlotManager::ForceSave();
 }
 
 void GameSettings::ReloadConfiguration() { if (m_THIS) ForceReadSettingsFor(m_THIS->m_RootPath, false); }
@@ -201,6 +202,7 @@ void GameSettings::ForceReadSettingsFor(const std::string &inRootPath, bool inSh
 void GameSettings::RestoreGUIDefaults()
 {
 	SlotManager::DeleteKeyLocal(KEY_GUISETTINGS);
+	SlotManager::ForceSave();
 	ReloadConfiguration();
 }
 

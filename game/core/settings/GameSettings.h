@@ -84,7 +84,7 @@ public:
 	static Settings::Quality &Quality();
 	static Settings::GUI &GUI();
 
-	static void			SaveSettings();												///< Saves the settings in the selected slot
+	static void			SaveSettings();												///< In the selected slot, and on the disk at once
 	static void			ReloadConfiguration();
 	static void			ForceReadSettingsFor(const std::string &inRootPath, bool inShowErrors);
 	static void			RestoreGUIDefaults();

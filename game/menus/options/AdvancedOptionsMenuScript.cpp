@@ -6,7 +6,7 @@
 
 namespace
 {
-	/// Three levels of detail. They are only noted here: the page's back button saves and applies them
+	/// Three levels of detail. The page's back button applies them
 	class AdvancedOptionsMenuScript : public TitledMenu
 	{
 	public:
@@ -38,6 +38,9 @@ template <class Level> void AdvancedOptionsMenuScript::Bind(OptionsSlider &ioSli
 	ioSlider.SetValue(ToName(stored < 1? Level::High : Level(stored)), false);
 	ioSlider.OnValueChanged.Add(this, [inSetting](const std::string &inName)
 	{
-		if (Level level; FromName(inName, level)) GameSettings::Quality().*inSetting = int32_t(level);
+		Level level;
+		if (!FromName(inName, level)) return;
+		GameSettings::Quality().*inSetting = int32_t(level);
+		GameSettings::SaveSettings();
 	});
 }

@@ -83,7 +83,6 @@ void GameplayOptionsMenuScript::OnDifficultyChanged(const std::string &inValue)
 	const DifficultyDefs::Difficulty chosen = DifficultyManager::ConvertDifficulty(inValue);
 	if (!m_IsInitialized || chosen == DifficultyManager::DifficultySettings()) return;
 	DifficultyManager::SetupDifficulty(chosen);
-	SlotManager::ForceSave();
 	DescribeDifficulty();
 }
 

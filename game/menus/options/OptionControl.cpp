@@ -1,12 +1,10 @@
 #include "game/menus/options/OptionControl.h"
-#include "game/core/saves/SlotManager.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/weapons/shooting/AutoShooting.h"
 
 void OptionControl::Save() const
 {
 	GameSettings::SaveSettings();
-	SlotManager::ForceSave();
 	if (IsPauseMenuControl) GameSettings::ReloadConfiguration();
 }
 

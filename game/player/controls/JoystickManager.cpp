@@ -62,12 +62,14 @@ const Mapping &JoystickManager::GetMapping(std::string_view inPadName)
 void JoystickManager::SaveMapping(const Mapping &inMapping)
 {
 	SlotManager::SaveLocal(KEY_JOYSTICK_MAPPING, inMapping);
+	SlotManager::ForceSave();
 	ForceRefreshMapping();
 }
 
 void JoystickManager::ResetToDefaults()
 {
 	SlotManager::DeleteKeyLocal(KEY_JOYSTICK_MAPPING);
+	SlotManager::ForceSave();
 	ForceRefreshMapping();
 }
 

@@ -1,4 +1,5 @@
 #include "engine/picture/Picture.h"
+#include "engine/store/Store.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UICheckBox.h"
@@ -6,6 +7,7 @@
 #include "game/core/settings/GameSettings.h"
 #include "game/menus/options/OptionsSlider.h"
 #include "game/player/AutoRegeneration.h"
+#include "game/player/controls/JoystickManager.h"
 #include "tests/game/menus/FrontEnd.h"
 #include "tests/support/LevelTest.h"
 
@@ -69,6 +71,36 @@ TEST_F(OptionsMenuTest, SlidersAreKept)
 	EXPECT_TRUE(GetText("SliderDescLbl").starts_with("Worse than hell"));
 	EXPECT_EQ(GetText("ShaderSlider/Value"), "High");
 	EXPECT_EQ(GetText("VisualSlider/Value"), "X-Treme");
+}
+
+TEST_F(OptionsMenuTest, EachChangeReachesTheDiskAtOnce)
+{
+	const std::string file = m_Folder + "/Store.db";
+	Store::Open(file);
+	const auto press = [this](const char *inButtons) { return [this, inButtons]() { Press(inButtons); }; };
+	const auto moveFireButton = []()
+	{
+		Vec2 at;
+		ASSERT_TRUE(UI::GetScreenCenter("FireItem", at));
+		Drag(at, at - Vec2{ 256, 0 });
+	};
+	struct Case { const char *m_Page, *m_Key; std::function<void ()> m_Change; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ "BasicOptionsBtn",	GameSettings::KEY_DEFAULTSSETTINGS,		press("SubtitlesChB") },
+		{ "AdvancedOptionsBtn",	GameSettings::KEY_QUALITYSETTINGS,		press("Less") },
+		{ "ControlPresetsBtn",	GameSettings::KEY_GUISETTINGS,			moveFireButton },
+		{ "ControlPresetsBtn",	GameSettings::KEY_GUISETTINGS,			press("ResetTopBtn") },
+		{ "GamePadBtn",			JoystickManager::KEY_JOYSTICK_MAPPING,	press("SaveBtn") },
+		{ "GamePadBtn",			JoystickManager::KEY_JOYSTICK_MAPPING,	press("ResetBtn") } })
+	{
+		SCOPED_TRACE(c.m_Page);
+		Open();
+		Press(Text("OptionsBtn ", c.m_Page));
+		const std::string before = SlotManager::GetStringLocal(c.m_Key);
+		c.m_Change();
+		Store::Open(file);													// As after a kill
+		EXPECT_NE(SlotManager::GetStringLocal(c.m_Key), before);
+	}
 }
 
 TEST_F(OptionsMenuTest, AutoHealThatIsNotOwnedExplainsItself)
