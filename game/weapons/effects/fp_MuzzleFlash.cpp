@@ -69,7 +69,9 @@ void fp_MuzzleFlash::Show()
 void fp_MuzzleFlash::OnLate()
 {
 	if (m_ForceShow) return Show();
-	if (m_Color.a <= 0 || !std::exchange(m_FrameRendered, true)) return;
+	if (m_Color.a <= 0) return;
+	if (m_Mark) GetObject().SetPosition(m_Mark->GetPosition());
+	if (!std::exchange(m_FrameRendered, true)) return;
 	SetOpacity(m_Color.a - m_FadeSpeed * Clock::Delta() * 60 * TimeManager::PlayerDeltaTimeMultiplier());
 	if (m_Color.a <= 0) Hide();
 }

@@ -15,6 +15,7 @@ public:
 
 	void				Shoot();
 	void				Show();
+	void				Follow(SceneObject &inMark)							{ m_Mark = &inMark; }	///< It burns there, wherever that moves
 	void				SetFadeSpeed(float inSpeed)							{ m_FadeSpeed = inSpeed; }
 
 private:
@@ -29,6 +30,7 @@ private:
 	void				Hide();
 
 	Ref<Renderer>		m_Renderer;
+	Ref<SceneObject>	m_Mark;
 	Ref<Light>			m_Lights[3];										///< By LightCategory
 	Color				m_Color{ 1, 1, 1, 0 };								///< Its alpha is how much of it shows
 	int					m_ActualSkipCounter = 0;

@@ -104,6 +104,7 @@ void WeaponLoaderBase::Load()
 	shooter->CreatePools();
 	shooter->GetAnimations();
 	shooter->SetupAudioSources();
+	shooter->FindMarks();
 }
 
 bool WeaponLoaderWeapon::IsValidWeapon() const { return PlayerStatus::m_Inventory && (m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponBig || m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponSmall); }

@@ -190,9 +190,7 @@ void fp_FPSShooter::FireProjectile(bool inIsAiming)
 
 void fp_FPSShooter::ShowMuzzleFlash()
 {
-	if (!m_MuzzleFlashComponent) return;
-	m_MuzzleFlash->SetPosition(m_MuzzleFlashDummy->GetPosition());
-	m_MuzzleFlashComponent->Shoot();
+	if (m_MuzzleFlashComponent) m_MuzzleFlashComponent->Shoot();
 }
 
 void fp_FPSShooter::ReleaseProjectile(bool inIsAiming)
@@ -238,7 +236,7 @@ void fp_FPSShooter::GrowSpread()
 
 void fp_FPSShooter::EjectShell()
 {
-	const Pose place = GetObject().GetPose();
+	const Pose place = m_Port? m_Port->GetPose() : GetObject().GetPose();
 	PooledBehavior *const shell = m_ShellPool? m_ShellPool->Acquire(place.m_Position + place.m_Rotation * ShellEjectPosition, place.m_Rotation, false) : nullptr;
 	if (shell == nullptr) return;
 	shell->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ShellScale);

@@ -41,7 +41,7 @@ public:
 	FIELD(float, MotionDryFireRecoil, -0.1f);								///< Part of it
 
 	// ---- Flash and shells
-	FIELD(Vec3, MuzzleFlashPosition);
+	FIELD(Vec3, MuzzleFlashPosition);										///< From the model's node "Muzzle", or from the shooter if there is none
 	FIELD(Vec3, MuzzleFlashScale, 1, 1, 1);
 	FIELD(float, MuzzleFlashFadeSpeed, 0.075f);
 	FIELD(Res<Template>, MuzzleFlashTemplate);
@@ -49,7 +49,7 @@ public:
 	FIELD(Res<Template>, ShellTemplate);
 	FIELD(float, ShellScale, 1);
 	FIELD(Vec3, ShellEjectDirection, 1, 1, 1);
-	FIELD(Vec3, ShellEjectPosition, 1, 0, 1);
+	FIELD(Vec3, ShellEjectPosition, 1, 0, 1);								///< From the model's node "Port", or from the shooter if there is none
 	FIELD(float, ShellEjectVelocity, 0.2f);
 	FIELD(float, ShellEjectDelay);
 	FIELD(float, ShellEjectSpin);
@@ -116,6 +116,7 @@ public:
 	void				CreatePools();
 	void				GetAnimations();
 	void				SetupAudioSources();
+	void				FindMarks();
 	static SceneObject &CreateBulletHolder();								///< Where pools keep what they have made
 
 protected:
@@ -159,6 +160,7 @@ protected:
 	Ref<fp_FPSCamera>	m_Camera;
 	Ref<fp_FPSPlayer>	m_Owner;
 	Ref<SceneObject>	m_MuzzleFlash, m_MuzzleFlashDummy;					///< The dummy marks where it shows
+	Ref<SceneObject>	m_Port;												///< Shells fly out of it
 	Ref<fp_MuzzleFlash>	m_MuzzleFlashComponent;
 	std::unique_ptr<ObjectPool> m_BulletPool, m_ShellPool;
 	Ref<Animation>		m_AnimationObject;

@@ -125,13 +125,25 @@ void fp_FPSShooter::OnDisabled()
 void fp_FPSShooter::Refresh()
 {
 	SetAmmoCount(m_AmmoCount);
+	if (m_MuzzleFlash)
+	{
+		m_MuzzleFlash->SetLocalScale(MuzzleFlashScale);
+		m_MuzzleFlashComponent = m_MuzzleFlash->Get<fp_MuzzleFlash>();
+		if (m_MuzzleFlashComponent) m_MuzzleFlashComponent->SetFadeSpeed(MuzzleFlashFadeSpeed);
+	}
+	FindMarks();
+}
+
+/// Clips move the model, and flash and shells with it
+void fp_FPSShooter::FindMarks()
+{
+	m_Port = GetObject().FindBelow("Port");
 	if (!m_MuzzleFlash) return;
+	SceneObject *const muzzle = GetObject().FindBelow("Muzzle");
+	m_MuzzleFlashDummy->SetParent(muzzle != nullptr? muzzle : &GetObject(), EKeep::Local);
 	m_MuzzleFlashDummy->SetLocalPosition(MuzzleFlashPosition);
 	m_MuzzleFlashDummy->SetLocalScale(MuzzleFlashScale);
-	m_MuzzleFlash->SetPosition(m_MuzzleFlashDummy->GetPosition());
-	m_MuzzleFlash->SetLocalScale(MuzzleFlashScale);
-	m_MuzzleFlashComponent = m_MuzzleFlash->Get<fp_MuzzleFlash>();
-	if (m_MuzzleFlashComponent) m_MuzzleFlashComponent->SetFadeSpeed(MuzzleFlashFadeSpeed);
+	if (m_MuzzleFlashComponent) m_MuzzleFlashComponent->Follow(*m_MuzzleFlashDummy);
 }
 
 void fp_FPSShooter::SetAmmoCount(int inCount)

@@ -96,6 +96,25 @@ TEST_F(ShooterTest, WhatIsSwitchedOffNeitherFiresNorReloads)
 	EXPECT_TRUE(Fire());
 }
 
+/// The kick lifts the barrel within the picture that shows the flash
+TEST_F(ShooterTest, TheFlashStaysAtTheMuzzle)
+{
+	Arm("AmmoMaxCount='10' MuzzleFlashTemplate='Weapons/MuzzleFlash'",
+		"<use template='Weapons/RemShotGun/InHands'><inside path='InHands/Weapon'><Animation m_Clips='Weapons/RemShotGun/Shoot'/></inside></use>");
+	m_Shooter->SetAmmoCount(10);
+	const SceneObject &flash = *m_Shooter->MuzzleFlash(), &muzzle = *m_Shooter->GetObject().FindBelow("Muzzle");
+	const Vec3 rest = flash.GetParentPose().ToLocal(muzzle.GetPosition());
+	EXPECT_TRUE(Fire());
+	float kick = 0;
+	for (int frame = 0; frame < 4; ++frame)
+	{
+		Run(0.02);
+		EXPECT_LT(GetDistance(flash.GetPosition(), muzzle.GetPosition()), 0.001f) << "after " << frame << " frames";
+		kick = std::max(kick, GetDistance(flash.GetParentPose().ToLocal(muzzle.GetPosition()), rest));
+	}
+	EXPECT_GT(kick, 0.1f);
+}
+
 TEST_F(ShooterTest, ABulletBesideTheSightHitsWhatLiesOnIt)
 {
 	Arm("AmmoMaxCount='10'");
