@@ -5,6 +5,7 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
+#include "game/world/triggers/TriggerSensor.h"
 #include <set>
 
 static uint32_t GetMask(std::initializer_list<const char *> inLayers)
@@ -38,6 +39,8 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckWays();
 	CheckForGaps();
 	CheckPictures();
+	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
+		std::ranges::copy(zone->FindIgnoredLists(), std::back_inserter(m_Findings));
 	return m_Findings;
 }
 

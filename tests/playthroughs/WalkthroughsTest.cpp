@@ -1,4 +1,6 @@
 #include "engine/harness/Script.h"
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/presentation/audio/MusicManager.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
 
@@ -13,7 +15,13 @@ TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 		const std::string verb = Words(step.m_Text).Take("a step");
 		ASSERT_FALSE(verb == "set" || verb == "call") << step.m_Place << ": a level is played by real inputs alone, not by \"" << verb << "\"";
 	}
-	EXPECT_EQ(Rehearsal(GetParam(), Outfit().AddTo({ }, text)).Play(text, name), "");
+	Rehearsal level(GetParam(), Outfit().AddTo({ }, text));
+	EXPECT_EQ(level.Play(text, name), "");
+
+	using Types = LevelLoaderData::LevelTypes;
+	const Types type = LevelLoaderData::GetLevelType(LevelLoaderData::GetFromString(GetParam()));
+	const bool isMission = type == Types::Story || type == Types::Daily;
+	if (isMission) EXPECT_NE(MusicManager::m_AmbientCategoryID, AudioManager::MusicType::None) << "nothing starts the calm music";
 }
 
 INSTANTIATE_TEST_SUITE_P(, WalkthroughsTest, testing::ValuesIn(Script::List(PROJECT_CONTENT "/Rehearsals/Levels")),

@@ -9,7 +9,7 @@ COMPONENT(TriggerSensor, .m_Operations = { OPERATION(TriggerSensor, DoOneShot) }
 
 void TriggerSensor::OnCreated()
 {
-	CheckLists();
+	for (const std::string &error : FindIgnoredLists()) Log::Error(error);
 	HideOwnRenderer(*this);
 	const Collider *const volume = GetObject().Get<Collider>();
 	if (volume == nullptr)
@@ -22,12 +22,27 @@ void TriggerSensor::OnCreated()
 	m_Layers = Physics::MakeMask(m_LayerMask, *this);
 }
 
-void TriggerSensor::CheckLists() const
+std::vector<std::string> TriggerSensor::FindIgnoredLists() const
 {
-	if (m_Type != Regime::Direction) return;
-	const std::string start = Text("[", GetObject().GetName(), "]: Trigger Type: [", ToName(m_Type), "] error - has ");
-	if (!m_EmitterHolder.m_Emitters.empty()) Log::Error(start, "Emitters!");
-	if (!m_Audio.empty()) Log::Error(start, "Audio!");
+	using enum Regime;
+	if (m_Type == None) return { };											// Only fired from outside, which reaches all lists
+	const struct { bool m_IsEmpty; const char *m_Name; std::vector<Regime> m_TakenBy; } lists[] =
+	{
+		{ m_EmitterHolder.m_Emitters.empty(),	"Emitters",			{ OnOff, OneShot, On } },
+		{ m_MusicChangers.empty(),				"MusicChangers",	{ OneShot } },			// They act only when fired
+		{ m_Audio.empty(),						"Audio",			{ OnOff, OneShot } },
+		{ m_Lights.empty(),						"Lights",			{ OnOff, Speed } },
+		{ m_Animation.empty(),					"Animation",		{ OnOff, Direction, OneShot, Speed } },
+		{ m_Particle.empty(),					"Particle",			{ OneShot } },
+		{ m_ParticleSystem.empty(),				"ParticleSystem",	{ OnOff, OneShot } },
+		{ m_Others.empty(),						"Others",			{ OnOff, OneShot } },
+		{ m_FlowObjects.empty(),				"FlowObjects",		{ OnOff, OneShot, On, Off } },
+	};
+	std::vector<std::string> errors;
+	for (const auto &list : lists)
+		if (!list.m_IsEmpty && std::ranges::count(list.m_TakenBy, m_Type) == 0)
+			errors.push_back(Text("[", GetObject().GetName(), "]: Trigger Type: [", ToName(m_Type), "] error - has ", list.m_Name, "!"));
+	return errors;
 }
 
 void TriggerSensor::OnEnabled()

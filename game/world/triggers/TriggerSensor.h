@@ -39,6 +39,7 @@ public:
 	void				DoOneShot() override;								///< Fires all lists, whatever the regime
 	bool				IsRunning() const									{ return m_IsRunning; }
 	float				GetSpeed() const;									///< 1 near the middle, 0 at the border or when it is empty
+	std::vector<std::string> FindIgnoredLists() const;						///< One line for each list that has entries, though the regime never drives it
 
 private:
 	void				OnCreated() override;
@@ -48,7 +49,6 @@ private:
 	void				OnDisabled() override;
 	void				OnEntered(const Contact &inContact) override;
 	void				OnLeft(const Contact &inContact) override;
-	void				CheckLists() const;
 	void				RemoveSelf();
 
 	std::vector<Ref<Collider>> m_WhatIsInside;

@@ -47,7 +47,6 @@ TEST_F(TriggerSensorTest, EachRegimeSendsItsMessages)
 		{ "m_Type='OneShot'",						"",				"ONESHOT ",	"" },
 		{ "m_Type='On'",							"",				"ON ",		"" },
 		{ "m_Type='Off'",							"",				"OFF ",		"" },
-		{ "m_Type='Direction'",						"",				"",			"" },
 		{ "m_Type='None'",							"",				"",			"" },
 	};
 	for (const auto &c : cCases)
@@ -182,4 +181,14 @@ TEST_F(TriggerSensorTest, MistakesAreReported)
 	EXPECT_EQ(CountLogged("[Zone]: Trigger Type: [Direction] error - has Audio!"), 1);
 	EXPECT_EQ(CountLogged("[Horn]: Has NO collider!"), 1);
 	EXPECT_EQ(TakeErrors().size(), 2u);
+}
+
+TEST_F(TriggerSensorTest, AListThatItsRegimeIgnoresIsReported)
+{
+	Zone("m_Type='On' m_MusicChangers='/Shot' m_Others='/Shot' m_FlowObjects='/Ear'", "", "<object name='Shot'><ShotCounter/></object>");
+	EXPECT_EQ(TakeErrors(), (Errors{ "[Zone]: Trigger Type: [On] error - has MusicChangers!", "[Zone]: Trigger Type: [On] error - has Others!" }));
+	Zone("m_Type='Direction' m_FlowObjects='/Ear'");
+	Move("Ann", 0);
+	EXPECT_EQ(TakeErrors(), Errors{ "[Zone]: Trigger Type: [Direction] error - has FlowObjects!" });
+	EXPECT_EQ(Heard(), "");
 }
