@@ -1,14 +1,26 @@
 #include "engine/particles/Shadows.h"
 #include "engine/core/Layers.h"
-#include "engine/particles/EffectBatch.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/Room.h"
 
+COMPONENT(BlobShadow);
+
+static constexpr float cColumn = 0.25f;										// Width of one of the shadows' forms in their texture
+enum class EForm : uint8_t { Soft, Round, Square };
+
+static void AddSpot(EffectBatch &ioBatch, EForm inForm, const Vec3 &inMiddle, const Vec3 &inAlong, const Vec3 &inAcross, float inDarkness)
+{
+	const float left = float(inForm) * cColumn;
+	const uint32_t color = Color{ 0, 0, 0, inDarkness }.Pack();
+	const Vec3 from = inMiddle - inAlong, to = inMiddle + inAlong;
+	ioBatch.AddQuad({ from - inAcross, from + inAcross, left, color }, { to - inAcross, to + inAcross, left + cColumn, color });
+}
+
 namespace
 {
-	/// What a limb's shadow falls on, and how
+	/// What a shadow falls on, and how
 	struct Ground
 	{
 		bool			Find(const Vec3 &inBelow);
@@ -74,16 +86,83 @@ static void Paint(const Limb &inLimb, const Ground &inGround, EffectBatch &ioBat
 	const float radius = inLimb.m_Radius * 1.6f + 0.05f + height * 0.12f;	// The higher, the softer
 	Vec3 along = (to - from).GetNormalized();
 	if (along == Vec3()) along = Quat::FromTo(cUp, inGround.m_Normal) * cRight;
-	const Vec3 across = along.Cross(inGround.m_Normal) * radius, left = from - along * radius, right = to + along * radius;
-	const uint32_t color = Color{ 0, 0, 0, inGround.m_Darkness / (1 + height * 1.2f) }.Pack();
-	ioBatch.AddQuad({ left - across, left + across, 0, color }, { right - across, right + across, 1, color });
+	const Vec3 across = along.Cross(inGround.m_Normal) * radius, toEnd = (to - from) / 2 + along * radius;
+	AddSpot(ioBatch, EForm::Soft, (from + to) / 2, toEnd, across, inGround.m_Darkness / (1 + height * 1.2f));
 }
 
-void PaintShadows()
+// ---- Things
+
+static std::vector<BlobShadow *> sThings;
+const std::vector<BlobShadow *> &BlobShadow::GetAll() { return sThings; }
+
+void BlobShadow::OnEnabled()
 {
-	static const Res<Material> &cShadow = *new Res<Material>(Resources::Load<Material>("Materials/Shadow"));
+	m_IsMade = false;
+	sThings.push_back(this);
+}
+
+void BlobShadow::OnDisabled() { std::erase(sThings, this); }
+
+void BlobShadow::Measure()
+{
+	m_Bounds = { };
+	if (m_Size != Vec3()) return m_Bounds.Add(Bounds{ { -m_Size.x / 2, 0, -m_Size.z / 2 }, { m_Size.x / 2, m_Size.y, m_Size.z / 2 } });
+	for (const Renderer *renderer : GetObject().GetAllBelow<Renderer>())
+	{
+		const bool isSeen = renderer->IsEnabled() && renderer->m_Mesh;
+		if (isSeen) m_Bounds.Add(renderer->m_Mesh->GetBounds().GetMoved(GetObject().GetPose().ToLocal(renderer->GetObject().GetPose())));
+	}
+}
+
+void BlobShadow::Update()
+{
+	static constexpr float cLift = 0.01f, cLeastFringe = 0.05f;
+	const Pose &pose = GetObject().GetPose();
+	const Vec3 center = pose * m_Bounds.GetCenter(), half = m_Bounds.GetExtents() * pose.m_Scale;
+	Ground ground;
+	m_HasGround = !m_Bounds.IsEmpty() && ground.Find(center);
+	if (!m_HasGround) return;
+	ground.SetLight(center);
+
+	// The side that points up most tells how high it is, the other two how large its shadow is
+	const std::array<Vec3, 3> axes{ pose.m_Rotation * cRight, pose.m_Rotation * cUp, pose.m_Rotation * cForward };
+	const std::array<float, 3> lengths{ half.x, half.y, half.z };
+	const auto getSteepness = [&](const Vec3 &inAxis) { return std::abs(inAxis.Dot(ground.m_Normal)); };
+	const size_t up = size_t(std::ranges::max_element(axes, { }, getSteepness) - axes.begin());
+	float reach = 0;
+	for (size_t i = 0; i < 3; ++i) reach += getSteepness(axes[i]) * lengths[i];
+	const float height = std::max(0.0f, ground.GetHeight(center) - reach);
+	const auto getSide = [&](size_t inAxis)
+	{
+		const Vec3 flat = axes[inAxis] - ground.m_Normal * axes[inAxis].Dot(ground.m_Normal);
+		const float length = flat.GetLength() * lengths[inAxis];
+		const float fringe = std::min(cLeastFringe + reach * 0.7f, length) + height * 0.12f;	// What is flat throws a narrow one; the higher, the softer
+		return flat.GetNormalized() * (length + fringe);
+	};
+	m_Along = getSide((up + 1) % 3);
+	m_Across = getSide((up + 2) % 3);
+	if (m_Along.Cross(m_Across).Dot(ground.m_Normal) > 0) m_Across = -m_Across;	// It faces up
+	m_Middle = ground.Drop(center, reach) + ground.m_Normal * cLift;
+	m_Darkness = ground.m_Darkness / (1 + height * 1.2f);
+	m_IsUpright = up == 1;
+}
+
+void BlobShadow::Paint(EffectBatch &ioBatch)
+{
+	if (!m_IsMade) Measure();
+	if (!std::exchange(m_IsMade, true) || GetObject().GetPose() != m_Pose)
+	{
+		m_Pose = GetObject().GetPose();
+		Update();
+	}
+	if (m_HasGround) AddSpot(ioBatch, m_IsRound && m_IsUpright? EForm::Round : EForm::Square, m_Middle, m_Along, m_Across, m_Darkness);
+}
+
+// ---- Figures
+
+static void PaintFigures(EffectBatch &ioBatch)
+{
 	static constexpr float cLeast = 0.03f;									// Fingers and the like
-	if (!Picture::HasShadows()) return;
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;
@@ -91,11 +170,20 @@ void PaintShadows()
 		Ground ground;
 		if (!ground.Find(middle)) continue;
 		ground.SetLight(middle);
-		EffectBatch &batch = EffectBatch::Get(cShadow, 0);
-		batch.Reserve(figure->m_Bones.size());
+		ioBatch.Reserve(figure->m_Bones.size());
 		for (size_t i = 0; i < figure->m_Bones.size(); ++i)
 			if (const SceneObject *const bone = figure->m_Bones[i].Get(); bone != nullptr)
 				if (const Bounds &bounds = figure->m_Mesh->GetBoneBounds(i); !bounds.IsEmpty())
-					if (const Limb limb(bounds, bone->GetPose()); limb.m_Radius > cLeast) Paint(limb, ground, batch);
+					if (const Limb limb(bounds, bone->GetPose()); limb.m_Radius > cLeast) Paint(limb, ground, ioBatch);
 	}
+}
+
+void PaintShadows()
+{
+	static const Res<Material> &cShadow = *new Res<Material>(Resources::Load<Material>("Materials/Shadow"));
+	if (!Picture::HasShadows()) return;
+	EffectBatch &batch = EffectBatch::Get(cShadow, 0);
+	PaintFigures(batch);
+	batch.Reserve(sThings.size());
+	for (BlobShadow *thing : sThings) thing->Paint(batch);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
 #include "engine/particles/LineRenderer.h"
+#include "engine/particles/Shadows.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/picture/Renderer.h"
@@ -38,6 +39,7 @@ SceneObject *Common::FindObjectIn(SceneObject &inObject, std::string_view inName
 void Common::SetQuiet(SceneObject &ioObject, bool inQuiet)
 {
 	if (Renderer *const renderer = ioObject.Get<Renderer>()) renderer->SetEnabled(!inQuiet);
+	if (BlobShadow *const shadow = ioObject.Get<BlobShadow>()) shadow->SetEnabled(!inQuiet);
 	if (Collider *const collider = ioObject.Get<Collider>()) collider->SetEnabled(!inQuiet);
 	if (RigidBody *const body = ioObject.Get<RigidBody>()) body->SetKinematic(inQuiet);
 }

@@ -231,7 +231,9 @@ TEST_F(AnyOrderTest, Life) { Play(20); }
 TEST_F(AnyOrderTest, WithAllFacilities)
 {
 	for (const char *name : { "BoxCollider", "SphereCollider", "RigidBody", "CharacterController", "PathSeeker", "Camera", "Light", "MeshRenderer", "Lettering", "Room", "Doorway", "LightGroup", "KeepsLight", "Animation", "AudioSource", "AudioDucker", "AudioListener",
-		"ParticleSystem", "LineRenderer", "TrailRenderer", "DecalSet", "TweenPlayer", "UIRoot", "UICamera", "UIPanel", "UIAnchor", "UIGrid", "UILabel", "UISprite", "UIButton", "UIDraggablePanel", "UIScrollBar", "UISpring" })
+		"ParticleSystem", "LineRenderer", "TrailRenderer", "BlobShadow", "DecalSet",
+		"TweenPlayer", "UIRoot", "UICamera", "UIPanel", "UIAnchor", "UIGrid", "UILabel", "UISprite", "UIButton",
+		"UIDraggablePanel", "UIScrollBar", "UISpring" })
 		Restless::sOthers.push_back(FindClass(name));
 	Play(10);
 }

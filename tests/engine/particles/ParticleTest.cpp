@@ -272,3 +272,39 @@ TEST_F(PaintTest, Trails)
 	Run(0.3);
 	EXPECT_EQ(getLength(), 0);
 }
+
+/// It lies below the thing, however that is turned, goes along with it, and is soft and wide while it falls
+TEST_F(PaintTest, AThingDarkensTheGroundBelow)
+{
+	Scene("<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='20 1 20'/></object><object name='Crate' at='2 0 0'><BlobShadow m_Size='1 1 0.5'/></object>");
+	SceneObject &crate = *World::Find("Crate");
+	const auto getShadow = []()
+	{
+		PaintEffects(cEye);
+		const Mesh &mesh = EffectBatch::Get(Resources::Load<Material>("Materials/Shadow"), 0).GetMesh();
+		for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+		{
+			const Vec3 &a = mesh.m_Positions[mesh.m_Indices[i]], &b = mesh.m_Positions[mesh.m_Indices[i + 1]], &c = mesh.m_Positions[mesh.m_Indices[i + 2]];
+			EXPECT_GT((b - a).Cross(c - a).GetNormalized().y, 0.99f) << "it faces the floor";
+		}
+		Bounds bounds;
+		for (const Vec3 &position : mesh.m_Positions) bounds.Add(position);
+		return bounds;
+	};
+	const Bounds standing = getShadow();
+	EXPECT_NEAR(standing.GetCenter().x, 2, 0.01f);
+	EXPECT_NEAR(standing.GetCenter().y, 0.01f, 0.005f);
+	EXPECT_GT(standing.GetExtents().x, 0.6f);
+	EXPECT_LT(standing.GetExtents().z, 0.6f);
+
+	crate.SetPosition({ -3, 1, 0 });
+	EXPECT_NEAR(getShadow().GetCenter().x, -3, 0.01f);
+	EXPECT_NEAR(getShadow().GetCenter().y, 0.01f, 0.005f);
+	EXPECT_GT(getShadow().GetExtents().x, standing.GetExtents().x);
+
+	crate.SetPose({ { 0, 0.25f, 0 }, Quat::FromAxis(cRight, 90) });
+	EXPECT_GT(getShadow().GetExtents().z, 0.6f) << "it lies on its side";
+
+	crate.SetPosition({ 30, 0, 0 });
+	EXPECT_TRUE(getShadow().IsEmpty()) << "there is no ground";
+}
