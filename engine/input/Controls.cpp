@@ -50,12 +50,16 @@ int Controls::Find(std::string_view inName)
 
 std::string Controls::GetName(int inControl) { return inControl < cMouseButtons? SDL_GetScancodeName(SDL_Scancode(inControl)) : cNames[inControl - cMouseButtons]; }
 
-static bool sIsPadInUse = false;
+static bool sIsPadInUse = false, sIsInUse = false, sWillBeInUse = false;
 
 void Controls::Push(int inControl, float inValue)
 {
 	if (inControl == cNone) return;
-	if (std::abs(inValue) > 0.5f) sIsPadInUse = inControl >= cSticks;	// Not a stick that drifts
+	if (std::abs(inValue) > 0.5f)											// Not a stick that drifts
+	{
+		sIsPadInUse = inControl >= cSticks;
+		sWillBeInUse = true;
+	}
 	Control &control = sControls[inControl];
 	if (IsMotion(inControl)) control.m_Next += inValue;
 	else if (IsStick(inControl)) control.m_Next = std::clamp(inValue, -1.0f, 1.0f);
@@ -99,6 +103,7 @@ static bool StepControl(int inControl)
 void Controls::Step()
 {
 	sIsAnyPressed = false;
+	sIsInUse = std::exchange(sWillBeInUse, false);
 	std::erase_if(sMoving, [](int inControl) { return !(sControls[inControl].m_IsListed = StepControl(inControl)); });
 }
 
@@ -107,7 +112,7 @@ void Controls::Forget()
 	std::fill(std::begin(sControls), std::end(sControls), Control());
 	sMoving.clear();
 	sNumHeld = 0;
-	sIsAnyPressed = sIsPadInUse = false;
+	sIsAnyPressed = sIsPadInUse = sIsInUse = sWillBeInUse = false;
 }
 
 float Controls::Get(int inControl) { return sControls[inControl].m_Value; }
@@ -115,4 +120,5 @@ float Controls::GetUnmuted(int inControl) { return sControls[inControl].m_IsMute
 bool Controls::HasChanged(int inControl) { return sControls[inControl].m_HasChanged; }
 int Controls::GetNumHeld() { return sNumHeld; }
 bool Controls::IsAnyPressed() { return sIsAnyPressed; }
+bool Controls::AreInUse() { return sIsInUse; }
 bool Controls::IsPadInUse() { return sIsPadInUse; }

@@ -47,5 +47,6 @@ namespace Controls
 	bool				HasChanged(int inControl);					///< Went down or up in this frame
 	int					GetNumHeld();								///< Keys and buttons
 	bool				IsAnyPressed();
+	bool				AreInUse();									///< One of them was pushed in this frame, or the mouse moved
 	bool				IsPadInUse();								///< A gamepad was pushed after the last key or move of the mouse
 }

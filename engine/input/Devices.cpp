@@ -13,6 +13,14 @@ static std::vector<SDL_GameController *> sPads;						// In the order of their na
 static std::vector<int64_t> sFingers;								// SDL's numbers of them; 0 is a free place
 static bool sIsMouseLocked = false;
 
+/// How far each gamepad pushes its parts, which begin with the sticks
+struct PadPushes
+{
+	SDL_JoystickID	m_Pad;
+	float			m_Parts[Controls::cCount - Controls::cSticks] = { };
+};
+static std::vector<PadPushes> sPadPushes;
+
 static constexpr int64_t cMouse = -1;
 static constexpr float cTriggerPulled = 0.5f, cTriggerLetGo = 0.35f;
 
@@ -88,7 +96,7 @@ static void LockMouse(bool inLock)
 	if (IsDown(cMouse)) CancelFingers();
 }
 
-// ---- Gamepads: all together push the same controls
+// ---- Gamepads: all together push the same controls. The one that pushes a control farthest counts
 
 static void AddPad(int inDevice)
 {
@@ -99,6 +107,27 @@ static void AddPad(int inDevice)
 	Devices::gPads.emplace_back(name != nullptr? name : "");
 }
 
+static PadPushes &FindPushes(SDL_JoystickID inPad)
+{
+	const auto found = std::ranges::find(sPadPushes, inPad, &PadPushes::m_Pad);
+	return found != sPadPushes.end()? *found : sPadPushes.emplace_back(PadPushes{ inPad });
+}
+
+static void PushFarthest(int inPart)
+{
+	float farthest = 0;
+	for (const PadPushes &pad : sPadPushes)
+		if (std::abs(pad.m_Parts[inPart]) > std::abs(farthest)) farthest = pad.m_Parts[inPart];
+	Controls::Push(Controls::cSticks + inPart, farthest);
+}
+
+static void PushPad(SDL_JoystickID inPad, int inControl, float inValue)
+{
+	const int part = inControl - Controls::cSticks;
+	FindPushes(inPad).m_Parts[part] = inValue;
+	PushFarthest(part);
+}
+
 static void RemovePad(SDL_JoystickID inID)
 {
 	const auto pad = std::find(sPads.begin(), sPads.end(), SDL_GameControllerFromInstanceID(inID));
@@ -106,15 +135,19 @@ static void RemovePad(SDL_JoystickID inID)
 	Devices::gPads.erase(Devices::gPads.begin() + (pad - sPads.begin()));
 	SDL_GameControllerClose(*pad);
 	sPads.erase(pad);
-	Controls::LetGo(Controls::cSticks, Controls::cCount);
+	const PadPushes removed = FindPushes(inID);
+	std::erase_if(sPadPushes, [inID](const PadPushes &inPad) { return inPad.m_Pad == inID; });
+	for (size_t i = 0; i < std::size(removed.m_Parts); ++i)
+		if (removed.m_Parts[i] != 0) PushFarthest(int(i));
 }
 
 static void MovePad(const SDL_ControllerAxisEvent &inEvent)
 {
 	const float value = std::max(inEvent.value / 32767.0f, -1.0f);
-	if (inEvent.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT) return Controls::Push(Controls::cSticks + inEvent.axis, value);
+	if (inEvent.axis < SDL_CONTROLLER_AXIS_TRIGGERLEFT) return PushPad(inEvent.which, Controls::cSticks + inEvent.axis, value);
 	const int trigger = Controls::cTriggers + inEvent.axis - SDL_CONTROLLER_AXIS_TRIGGERLEFT;
-	Controls::Push(trigger, value > (Controls::Get(trigger) != 0? cTriggerLetGo : cTriggerPulled));
+	const bool wasPulled = FindPushes(inEvent.which).m_Parts[trigger - Controls::cSticks] != 0;
+	PushPad(inEvent.which, trigger, value > (wasPulled? cTriggerLetGo : cTriggerPulled));
 }
 
 // ---- Keys
@@ -149,11 +182,12 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_FINGERUP:				if (inEvent.tfinger.touchId != SDL_MOUSE_TOUCHID) TouchScreen(inEvent.tfinger); break;
 	case SDL_CONTROLLERAXISMOTION:	MovePad(inEvent.caxis); break;
 	case SDL_CONTROLLERBUTTONDOWN:
-	case SDL_CONTROLLERBUTTONUP:	Controls::Push(Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN); break;
+	case SDL_CONTROLLERBUTTONUP:	PushPad(inEvent.cbutton.which, Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN); break;
 	case SDL_WINDOWEVENT:
 		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
 		Controls::LetGo();											// What is let go elsewhere isn't told here
+		sPadPushes.clear();
 		CancelFingers();
 	}
 }

@@ -9,13 +9,25 @@
 static std::vector<std::string> sPlayedPads;
 static std::optional<Vec2> sPlayedCursor;
 static bool sIsCursorLocked = false;
+static std::optional<bool> sAreFingersInUse;						// Nobody knows before the first push or touch
 static bool sIsPlayed = false;										// By a script: the devices don't count
+
+static bool HasTouch(ETouch inFirst, ETouch inLast) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; }); }
+
+/// A click with the free mouse is a touch, too
+static void FindDeviceInUse()
+{
+	Vec2 cursor;
+	if (HasTouch(ETouch::Began, ETouch::Began)) sAreFingersInUse = !Input::GetCursor(cursor);
+	else if (Touches::gAll.empty() && Controls::AreInUse()) sAreFingersInUse = false;
+}
 
 static void Step()
 {
 	Devices::Read(!sIsPlayed);
 	Controls::Step();
 	Touches::Step();
+	FindDeviceInUse();
 	Axes::Step();
 }
 
@@ -26,6 +38,7 @@ static void Forget()
 	Axes::Forget();
 	sPlayedPads.clear();
 	sPlayedCursor = { };
+	sAreFingersInUse = { };
 	sIsCursorLocked = sIsPlayed = false;
 }
 
@@ -52,7 +65,6 @@ bool Input::IsHeld(Key inKey) { return Controls::Get(inKey.m_Index) != 0; }
 bool Input::IsPressed(Key inKey) { return Controls::HasChanged(inKey.m_Index) && IsHeld(inKey); }
 bool Input::IsReleased(Key inKey) { return Controls::HasChanged(inKey.m_Index) && !IsHeld(inKey); }
 
-static bool HasTouch(ETouch inFirst, ETouch inLast) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; }); }
 bool Input::IsAnyHeld() { return Controls::GetNumHeld() > 0 || HasTouch(ETouch::Began, ETouch::Stationary); }
 bool Input::IsAnyPressed() { return Controls::IsAnyPressed() || HasTouch(ETouch::Began, ETouch::Began); }
 
@@ -68,6 +80,13 @@ std::vector<std::string> Input::GetBusyKeys()
 
 const std::vector<Touch> &Input::GetTouches() { return Touches::gAll; }
 bool Input::HasTouchScreen() { return !sIsPlayed && Devices::HasTouchScreen(); }
+
+EDevice Input::GetDeviceInUse()
+{
+	if (sAreFingersInUse.value_or(HasTouchScreen())) return EDevice::Fingers;
+	return Controls::IsPadInUse()? EDevice::Gamepad : EDevice::Keys;
+}
+
 const std::vector<std::string> &Input::GetPads() { return sIsPlayed? sPlayedPads : Devices::gPads; }
 Vec2 Input::GetMouseDelta() { return { Controls::Get(Controls::cMouseX), Controls::Get(Controls::cMouseY) }; }
 

@@ -4,10 +4,13 @@
 
 ENUM(ETouch, Began, Moved, Stationary, Ended, Cancelled)
 
+ENUM(EDevice, Keys, Gamepad, Fingers)								///< Keys go with the mouse
+
 struct Touch
 {
 	int				m_Finger = 0;
 	Vec2			m_Position, m_Delta;								///< Pixels from the lower left; since the last frame
+	Vec2			m_Start;											///< Where it began
 	ETouch			m_Phase = ETouch::Began;
 	int				m_NumTaps = 1;
 };
@@ -40,6 +43,7 @@ namespace Input
 
 	const std::vector<Touch> &GetTouches();								///< In the order in which they began. While the cursor is free the mouse is one
 	bool			HasTouchScreen();
+	EDevice			GetDeviceInUse();									///< The one that was used last
 	const std::vector<std::string> &GetPads();							///< Names of connected gamepads
 	Vec2			GetMouseDelta();									///< While the cursor is locked
 	bool			GetCursor(Vec2 &outPixels);							///< From the lower left; false while it is locked or points elsewhere

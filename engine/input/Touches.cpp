@@ -54,7 +54,7 @@ static Touch Begin(Finger &ioFinger)
 {
 	ioFinger.m_NumTaps = Clock::SinceStart() - ioFinger.m_TapEnd < cTapPause && IsAtTap(ioFinger, ioFinger.m_Start)? ioFinger.m_NumTaps + 1 : 1;
 	ioFinger.m_TapPosition = ioFinger.m_Start;
-	return { .m_Finger = ioFinger.m_Number, .m_Position = ioFinger.m_Start, .m_NumTaps = ioFinger.m_NumTaps };
+	return { .m_Finger = ioFinger.m_Number, .m_Position = ioFinger.m_Start, .m_Start = ioFinger.m_Start, .m_NumTaps = ioFinger.m_NumTaps };
 }
 
 static void Continue(Touch &ioTouch, Finger &ioFinger)

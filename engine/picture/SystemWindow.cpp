@@ -13,6 +13,7 @@ unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle,
 {
 	auto fail = [](const std::string &inReason) { Close(); throw std::runtime_error(inReason); };
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+	SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");					// A phone's Back key is for the game, not the way out of it
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
 	sWindow = SDL_CreateWindow(inTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, inWidth, inHeight, SDL_WINDOW_RESIZABLE | (inIsHidden? SDL_WINDOW_HIDDEN : SDL_WINDOW_SHOWN));
 	SDL_SysWMinfo info;

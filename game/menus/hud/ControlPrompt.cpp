@@ -39,7 +39,7 @@ void ControlPrompt::OnFrame()
 	if (!isShown) return;
 
 	const ControllerManager::ButtonHolder &button = *ControllerManager::GetButton(m_Button);
-	const bool isForPad = ControlNames::GetDeviceInUse() == ControlNames::EDevice::Gamepad;
+	const bool isForPad = ControlNames::GetDeviceInUse() == EDevice::Gamepad;
 	if (std::exchange(m_IsForPad, isForPad) != isForPad || !m_IsLaidOut) Layout();
 	const PulseButton *const pulse = As<PulseButton>(button.m_Button.Get());
 	m_Progress->m_Fill = pulse != nullptr? Clamp01(pulse->GetProgress()) : 0;
@@ -48,7 +48,7 @@ void ControlPrompt::OnFrame()
 void ControlPrompt::Layout()
 {
 	m_IsLaidOut = true;
-	m_KeyLabel->m_Text = ControlNames::Get(m_Button, m_IsForPad? ControlNames::EDevice::Gamepad : ControlNames::EDevice::Keys);
+	m_KeyLabel->m_Text = ControlNames::Get(m_Button, m_IsForPad? EDevice::Gamepad : EDevice::Keys);
 	m_VerbLabel->m_Text = m_Verb;
 	m_Frame->m_Color = m_KeyPlate->m_Color = m_Color;
 

@@ -2,18 +2,16 @@
 #include "engine/input/Axes.h"
 #include "engine/input/Controls.h"
 #include "game/player/controls/JoystickManager.h"
-#include "game/player/controls/TouchPanel.h"
 #include <map>
 
 using ButtonType = ControllerManager::ButtonType;
-using ControlNames::EDevice;
 
 static constexpr const char *cNameColor = "[FFA62B]";
 
 EDevice ControlNames::GetDeviceInUse()
 {
-	if (Controls::IsPadInUse() && JoystickManager::IsJoystickConnected()) return EDevice::Gamepad;
-	return TouchPanel::AreFingersInUse()? EDevice::Touch : EDevice::Keys;
+	const EDevice device = Input::GetDeviceInUse();
+	return device == EDevice::Gamepad && !JoystickManager::IsJoystickConnected()? EDevice::Keys : device;
 }
 
 static std::string GetTouchName(ButtonType inButton)
@@ -60,7 +58,7 @@ static std::string ToCapitals(std::string inName)
 
 std::string ControlNames::Get(ButtonType inButton, EDevice inDevice)
 {
-	return ToCapitals(inDevice == EDevice::Touch? GetTouchName(inButton) : GetMappedName(inButton, inDevice));
+	return ToCapitals(inDevice == EDevice::Fingers? GetTouchName(inButton) : GetMappedName(inButton, inDevice));
 }
 
 std::string ControlNames::GetPadPart(const std::string &inMapped)

@@ -4,8 +4,6 @@
 /// What prompts and hints call the controls of the device in the player's hands
 namespace ControlNames
 {
-	enum class EDevice { Keys, Gamepad, Touch };
-
 	EDevice				GetDeviceInUse();
 	std::string			Get(ControllerManager::ButtonType inButton, EDevice inDevice);	///< "E", "LEFT SHOULDER", "RELOAD BUTTON"; "?" if it has none
 	std::string			GetPadPart(const std::string &inMapped);			///< "RIGHT TRIGGER" for "JB7"; empty if no pad has it

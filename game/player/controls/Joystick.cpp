@@ -8,6 +8,7 @@
 COMPONENT(Joystick, .m_Priority = -45);											// The hub reads it in the same frame
 
 static constexpr double cLongestRest = 0.2;										// A finger that has lain still for longer begins anew
+static constexpr float cTremble = 0.015f;										// Of the screen's height: who moves no farther only rests
 
 void Joystick::OnEnabled()
 {
@@ -88,7 +89,16 @@ void Joystick::ResetJoystick()
 	FadeTo(m_FadeOutAlpha, m_FadeOutTime);
 }
 
-void Joystick::LatchedFinger(int inFinger) { if (IsFingerDown() && m_LastFingerId == inFinger) ResetJoystick(); }
+static bool HasWiped(const Touch &inTouch) { return (inTouch.m_Position - inTouch.m_Start).GetLength() > cTremble * float(Picture::GetHeight()); }
+
+/// It keeps its finger until that lifts, wherever it goes. Only from one that rests, as on a button, another takes it by a wipe
+bool Joystick::CanClaim(const Touch &inTouch) const
+{
+	const bool hasMoved = inTouch.m_Phase != ETouch::Began && inTouch.m_Phase != ETouch::Stationary;
+	if (!hasMoved || std::ranges::any_of(m_Joysticks, [&inTouch](const Ref<Joystick> &inStick) { return inStick && inStick->m_LastFingerId == inTouch.m_Finger; })) return false;
+	if (!m_RecomputedTouchZone.Contains(inTouch.m_Start) && !m_RecomputedTouchZone.Contains(inTouch.m_Position)) return false;
+	return !IsFingerDown() || (!m_HasWiped && HasWiped(inTouch));
+}
 
 void Joystick::OnFrame()
 {
@@ -100,8 +110,7 @@ void Joystick::OnFrame()
 	if (touches.empty() && IsFingerDown()) ResetJoystick();
 	for (const Touch &touch : touches)
 	{
-		const bool hasMoved = touch.m_Phase != ETouch::Began && touch.m_Phase != ETouch::Stationary;
-		if (hasMoved && touch.m_Finger != m_LastFingerId && m_RecomputedTouchZone.Contains(touch.m_Position)) Claim(touch);
+		if (CanClaim(touch)) Claim(touch);
 		if (touch.m_Finger == m_LastFingerId) Follow(touch);
 	}
 	LimitDeflection();
@@ -110,23 +119,23 @@ void Joystick::OnFrame()
 
 void Joystick::Claim(const Touch &inTouch)
 {
-	for (const Ref<Joystick> &stick : std::vector(m_Joysticks))
-		if (stick && stick != this) stick->LatchedFinger(inTouch.m_Finger);
-	m_FingerDownPos = inTouch.m_Position;
+	m_FingerDownPos = inTouch.m_Start;
 	m_LastFingerId = inTouch.m_Finger;
+	m_HasWiped = false;
 	m_PreviousPosition = GetDeflection(inTouch.m_Position);
 	m_LastInputTimeStamp = Clock::Now();
 	FadeTo(m_FadeInAlpha, m_FadeInTime);
 	m_TapCount = m_TapTimeWindow > 0? m_TapCount + 1 : 1;
 	if (m_TapTimeWindow <= 0) m_TapTimeWindow = tapTimeDelta;
 	if (!m_ResetStartingPosition) return;
-	if (m_AreaTexture) GUIConversions::SetScreenPosition(*m_AreaTexture, inTouch.m_Position.x, inTouch.m_Position.y);
+	if (m_AreaTexture) GUIConversions::SetScreenPosition(*m_AreaTexture, m_FingerDownPos.x, m_FingerDownPos.y);
 	if (m_JoystickTexture) m_JoystickTexture->SetEnabled(true);
 }
 
 void Joystick::Follow(const Touch &inTouch)
 {
 	m_TapCount = std::max(m_TapCount, inTouch.m_NumTaps);
+	m_HasWiped |= HasWiped(inTouch);
 	m_Position = GetDeflection(inTouch.m_Position);
 	m_DeltaPosition = m_LastInputTimeStamp + cLongestRest >= Clock::Now()? m_Position - m_PreviousPosition : Vec2();
 	m_PreviousPosition = m_Position;

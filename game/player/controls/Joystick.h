@@ -4,7 +4,7 @@
 #include "engine/widgets/UISprite.h"
 #include "game/menus/hud/GUIConversions.h"
 
-/// A stick on the screen. It takes the finger that moves within its zone and keeps it until it lifts
+/// A stick on the screen. It takes a finger that has landed in its zone once that moves, and keeps it until it lifts
 class Joystick : public Component
 {
 public:
@@ -24,7 +24,6 @@ public:
 	void				SetupJoystick();									///< Measures it on the screen anew
 	void				ResetJoystick();
 	bool				IsFingerDown() const								{ return m_LastFingerId != -1; }
-	void				LatchedFinger(int inFinger);						///< Another stick has taken it
 
 	FIELD(int, m_TapCount);													///< Taps within the running tap window
 
@@ -39,6 +38,7 @@ private:
 	void				OnDisabled() override;
 	Task				Initialize();
 
+	bool				CanClaim(const Touch &inTouch) const;
 	void				Claim(const Touch &inTouch);
 	void				Follow(const Touch &inTouch);
 	Vec2				GetDeflection(const Vec2 &inPixels) const;
@@ -57,5 +57,6 @@ private:
 	Vec2				m_FingerDownPos;
 	float				m_TapTimeWindow = 0;								///< Seconds left in the tap window
 	int					m_LastFingerId = -1;
+	bool				m_HasWiped = false;									///< The finger has left the place where it landed
 	bool				m_IsInitialized = false;
 };

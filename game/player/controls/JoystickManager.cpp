@@ -119,11 +119,11 @@ Task JoystickManager::Detect()
 	}
 }
 
-/// The engine brings every pad into one order with six axes. A table that counts further was made for the raw device
-static bool NeedsRawAxes(const Mapping &inMapping)
+/// The engine brings every pad into one order, which is the fallback's. These tables number the parts as the bare devices do
+static bool IsForBareDevice(const Mapping &inMapping)
 {
-	static constexpr int cNumAxes = 6;
-	return std::ranges::any_of(inMapping, [](const std::string &inName) { return inName.starts_with("JA") && std::atoi(inName.c_str() + 2) > cNumAxes; });
+	static const Mapping *const cBare[] = { &JoystickMapping::PS3_MAPPING, &JoystickMapping::MOTIONJOY_MAPPING, &JoystickMapping::MOGAPRO_MAPPING };
+	return std::ranges::find(cBare, &inMapping) != std::end(cBare);
 }
 
 void JoystickManager::DetectNow()
@@ -134,7 +134,7 @@ void JoystickManager::DetectNow()
 		m_IsJoystickConnected = true;
 		m_JoystickName = pads[0];
 		const Mapping &ofMake = GetMapping(m_JoystickName);
-		SetMapping(LoadMapping(NeedsRawAxes(ofMake)? JoystickMapping::FALLBACK_JOYSTICK_MAPPING : ofMake));
+		SetMapping(LoadMapping(IsForBareDevice(ofMake)? JoystickMapping::FALLBACK_JOYSTICK_MAPPING : ofMake));
 		OnJoystickConnected.Raise(m_JoystickName);
 	}
 	else if (m_IsJoystickConnected && (pads.empty() || pads[0] != m_JoystickName))	// Another one is taken the next time

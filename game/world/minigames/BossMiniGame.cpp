@@ -97,10 +97,9 @@ void BossMiniGame::Stop(float inTransition)
 
 std::string BossMiniGame::Hint::GetForDeviceInUse() const
 {
-	using enum ControlNames::EDevice;
-	const ControlNames::EDevice device = ControlNames::GetDeviceInUse();
-	if (device == Touch) return m_Touch;
-	return ControlNames::Fill(device == Gamepad? m_Gamepad : m_Keys, device);
+	const EDevice device = ControlNames::GetDeviceInUse();
+	if (device == EDevice::Fingers) return m_Touch;
+	return ControlNames::Fill(device == EDevice::Gamepad? m_Gamepad : m_Keys, device);
 }
 
 void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)

@@ -110,6 +110,23 @@ TEST_F(DevicesTest, AGamepadIsPluggedInAndOut)
 	EXPECT_FALSE(IsAnyHeld());
 }
 
+TEST_F(DevicesTest, TheGamepadThatPushesFarthestCounts)
+{
+	const auto push = [](int inPad, int inValue)
+	{
+		SDL_Event event = { .type = SDL_CONTROLLERAXISMOTION };
+		event.caxis.which = inPad;
+		event.caxis.axis = SDL_CONTROLLER_AXIS_LEFTY;
+		event.caxis.value = Sint16(inValue);
+		SDL_PushEvent(&event);
+		Frame();
+		return GetRaw(Axis("JA2-"));
+	};
+	EXPECT_EQ(push(1, -32768), 1);
+	EXPECT_EQ(push(2, 300), 1) << "the other lies on the table and trembles";
+	EXPECT_EQ(push(1, 0), 0);
+}
+
 TEST_F(DevicesTest, AScriptDoesNotHearThem)
 {
 	Play::LetGo();

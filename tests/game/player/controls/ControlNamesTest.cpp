@@ -20,5 +20,5 @@ TEST_F(ControlNamesTest, AHintNamesTheControlsOfTheDeviceInUse)
 
 TEST_F(ControlNamesTest, OtherBracketsStay)
 {
-	EXPECT_EQ(ControlNames::Fill("1 < 2 <Use> <Nothing> <", ControlNames::EDevice::Keys), "1 < 2 [FFA62B]E[-] <Nothing> <");
+	EXPECT_EQ(ControlNames::Fill("1 < 2 <Use> <Nothing> <", EDevice::Keys), "1 < 2 [FFA62B]E[-] <Nothing> <");
 }

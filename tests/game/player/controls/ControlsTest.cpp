@@ -109,7 +109,7 @@ TEST_F(ControlsTest, AGamepadComesAndGoes)
 	Frames(280);
 	EXPECT_FALSE(JoystickManager::IsJoystickConnected());
 	Frames(280);
-	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::MOGAPRO_MAPPING);
+	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::FALLBACK_JOYSTICK_MAPPING) << "its own table numbers the parts as the bare device does";
 }
 
 TEST(JoystickMapping, GoesByTheNameOfThePad)
@@ -139,11 +139,11 @@ TEST_F(ControlsTest, ThePlayersOwnMappingWins)
 	SlotManager::SaveLocal(JoystickManager::KEY_JOYSTICK_MAPPING, JoystickMapping::Mapping{ "JA1+" });	// Too short
 	JoystickManager::ForceRefreshMapping();
 	EXPECT_EQ(JoystickManager::GetAxisName(Axes::MoveForwardBackward), "JA1+");
-	EXPECT_EQ(JoystickManager::GetAxisName(Axes::Fire), "JB5");
+	EXPECT_EQ(JoystickManager::GetAxisName(Axes::Fire), "JB7");
 
 	SlotManager::SetSlot(SlotManager::SlotID::NONE);						// While he chooses one
 	JoystickManager::ForceRefreshMapping();
-	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::MOGAPRO_MAPPING);
+	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::FALLBACK_JOYSTICK_MAPPING);
 }
 
 // ---- On the screen
@@ -258,10 +258,41 @@ TEST_F(TouchTest, TheSticksByTheirZones)
 	Frames();
 	EXPECT_EQ(m_Look, Vec2());
 
-	Touch(1, { 1000, 300 });												// A finger that moves over to the other stick belongs to that one
-	EXPECT_FALSE(left.IsFingerDown());
-	EXPECT_TRUE(right.IsFingerDown());
-	EXPECT_EQ(m_Moves.back().x, 0);
+	Touch(2, { 942, 564 }, false);
+	Touch(1, { 1000, 300 });												// It keeps its finger, also in the other's zone
+	EXPECT_TRUE(left.IsFingerDown());
+	EXPECT_FALSE(right.IsFingerDown());
+	EXPECT_GT(left.Position().x, 0.9f);
+}
+
+TEST_F(TouchTest, AThumbThatRestsOnAButtonLeavesTheLookToAnother)
+{
+	const Vec2 fire = GetButton(ButtonType::Fire).GetButtonArea().GetCenter();
+	Touch(1, fire);
+	Touch(1, fire + Vec2(1, 0));											// It trembles
+	Touch(2, { 800, 500 });
+	float turned = 0;
+	for (int i = 1; i <= 20; ++i)
+	{
+		Input::Play::SetTouch(1, fire + Vec2(float(i % 2), 0), true);
+		Touch(2, { 800 + 10.0f * float(i), 500 });
+		turned += m_Look.x;
+	}
+	EXPECT_GT(turned, 0.8f * 200 / 32);										// 32 pixels are an amount of 1
+	EXPECT_TRUE(ControllerManager::GetButton(ButtonType::Fire)->m_IsButtonPressed);
+}
+
+TEST_F(TouchTest, AThumbThatWaitedBeyondTheRingWalksOn)
+{
+	const Vec2 middle{ 0.13f * 1280, 0.31f * 720 };
+	Touch(1, middle);
+	Touch(1, middle + Vec2(0, 150));
+	ControllerManager::SetMovingEnabled(false);								// As a cut-scene does
+	Frames(5);
+	ControllerManager::SetMovingEnabled(true);
+	Touch(1, middle + Vec2(0, 151));
+	Frames();
+	EXPECT_NEAR(m_Moves.back().x, 1, 1e-3);
 }
 
 TEST_F(TouchTest, AFreeStickBeginsWhereTheFingerLands)
@@ -274,9 +305,13 @@ TEST_F(TouchTest, AFreeStickBeginsWhereTheFingerLands)
 	Touch(1, { 410, 300 });
 	EXPECT_TRUE(left.m_JoystickTexture->IsEnabled());
 	EXPECT_EQ(left.Position(), Vec2());
-	Touch(1, { 410 + 44, 300 });											// Half of the ring's half
+	Touch(1, { 400 + 44, 300 });											// Half of the ring's half
 	EXPECT_NEAR(left.Position().x, (0.5f - 0.12f) / 0.88f, 1e-3);
-	EXPECT_NEAR(GUIConversions::GetRectFrom(*left.m_AreaTexture).GetCenter().x, 410, 0.1);
+	EXPECT_NEAR(GUIConversions::GetRectFrom(*left.m_AreaTexture).GetCenter().x, 400, 0.1);
+	const Vec2 use = GetButton(ButtonType::Use).GetButtonArea().m_Min + Vec2(2, 2);	// Within the stick's half
+	Touch(2, use);
+	Touch(2, use + Vec2(1, 0), false);
+	EXPECT_GT(left.Position().x, 0.4f) << "a tap elsewhere has stopped his walk";
 	Touch(1, { 500, 300 }, false);
 	EXPECT_FALSE(left.m_JoystickTexture->IsEnabled() || left.IsFingerDown());
 	ControllerManager::SetMovingEnabled(false);
@@ -323,9 +358,9 @@ TEST_F(WorldTest, TheGamepadIsMappedWithItself)
 	};
 	auto getShown = [](const char *inLine) { return World::Find(inLine)->FindBelow("2Axis")->Need<UILabel>().m_Text; };
 	EXPECT_EQ(World::Find("Name")->Need<UILabel>().m_Text, "Moga Pro");
-	EXPECT_EQ(getShown("Item_4"), "Button 5");
+	EXPECT_EQ(getShown("Item_4"), "Button 7");
 	auto getPart = [](const char *inLine) { return World::Find(inLine)->FindBelow("3Part")->Need<UILabel>().m_Text; };
-	EXPECT_EQ(getPart("Item_4"), "RIGHT SHOULDER");
+	EXPECT_EQ(getPart("Item_4"), "RIGHT TRIGGER");
 	EXPECT_EQ(getPart("Item_0"), "LEFT STICK Y");
 	EXPECT_EQ(getPart("Item_7"), "D-PAD UP");
 
