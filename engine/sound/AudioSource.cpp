@@ -14,6 +14,7 @@ static constexpr float cDuckingRate = 6, cRecoveryRate = 1;				// Volume a secon
 static std::vector<AudioSource *> sPlaying;
 static std::vector<const AudioListener *> sListeners;					// Enabled ones, the eldest first
 static float sDuckedVolume = 1;											// Of all sources without a ducker
+static bool sIsWorldHeld = false;
 
 // ---- What the game asks for
 
@@ -66,6 +67,8 @@ AudioSource *AudioSource::PlayAt(const Res<AudioClip> &inClip, const Vec3 &inPoi
 	return &source;
 }
 
+void AudioSource::HoldWorld(bool inIsHeld) { sIsWorldHeld = inIsHeld; }
+
 const AudioListener *AudioListener::GetFirst() { return sListeners.empty()? nullptr : sListeners.front(); }
 void AudioListener::OnEnabled() { sListeners.push_back(this); }
 void AudioListener::OnDisabled() { std::erase(sListeners, this); }
@@ -84,8 +87,8 @@ public:
 		std::erase_if(sPlaying, [](AudioSource *inSource)
 		{
 			AudioSource &source = *inSource;
-			Advance(source.m_Main, source.m_Pitch, source.m_IsLooped);
-			for (Voice &voice : source.m_Over) Advance(voice, source.m_Pitch, false);
+			Advance(source, source.m_Main, source.m_IsLooped);
+			for (Voice &voice : source.m_Over) Advance(source, voice, false);
 			std::erase_if(source.m_Over, [](const Voice &inVoice) { return !inVoice.m_Clip; });
 			if (source.IsPlaying()) return false;
 			source.m_IsListed = false;
@@ -131,9 +134,12 @@ private:
 			}
 	}
 
-	static void Advance(Voice &ioVoice, float inPitch, bool inIsLooped)
+	static float GetSpatial(const AudioSource &inSource, const Voice &inVoice) { return inVoice.m_Clip->m_IsFlat? 0 : Clamp01(inSource.m_Spatial); }
+	static bool IsHeld(const AudioSource &inSource, const Voice &inVoice) { return sIsWorldHeld && GetSpatial(inSource, inVoice) > 0; }
+
+	static void Advance(const AudioSource &inSource, Voice &ioVoice, bool inIsLooped)
 	{
-		if (!ioVoice.m_Clip) return;
+		if (!ioVoice.m_Clip || IsHeld(inSource, ioVoice)) return;
 		double seconds = Clock::RealDelta();
 		if (Clock::Frame() <= ioVoice.m_BeganIn + 2) seconds = std::min(seconds, Clock::cLongestFrame);	// The load that it began in was no part of it
 		if (ioVoice.m_Delay > 0)
@@ -144,7 +150,7 @@ private:
 			ioVoice.m_Delay = 0;
 		}
 		const double length = ioVoice.m_Clip->GetLength();
-		ioVoice.m_Position += seconds * std::max(inPitch, 0.0f);
+		ioVoice.m_Position += seconds * std::max(inSource.m_Pitch, 0.0f);
 		if (ioVoice.m_Position < length - 1e-6) return;
 		if (inIsLooped) ioVoice.m_Position = std::fmod(ioVoice.m_Position, length);
 		else ioVoice = { };
@@ -153,9 +159,14 @@ private:
 	static void Collect(const AudioSource &inSource, Voice &ioVoice, bool inIsLooped, std::vector<Candidate> &outAll)
 	{
 		if (!ioVoice.m_Clip || ioVoice.m_Delay > 0) return;
+		if (IsHeld(inSource, ioVoice))
+		{
+			ioVoice.m_Channel = -1;
+			return;
+		}
 		Vec3 to;
 		float volume = std::max(inSource.m_Volume * ioVoice.m_Volume, 0.0f);
-		const float spatial = ioVoice.m_Clip->m_IsFlat? 0 : Clamp01(inSource.m_Spatial);
+		const float spatial = GetSpatial(inSource, ioVoice);
 		if (spatial > 0)
 		{
 			const AudioListener *const listener = AudioListener::GetFirst();
@@ -171,4 +182,4 @@ private:
 };
 
 static const bool sIsAdded = AddFacility(EMoment::Input, &SoundModel::Advance) && AddFacility(EMoment::Sound, &SoundModel::Show)
-	&& AddFacility(EMoment::Restart, []() { sDuckedVolume = 1; });
+	&& AddFacility(EMoment::Restart, []() { sDuckedVolume = 1; sIsWorldHeld = false; });

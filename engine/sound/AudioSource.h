@@ -27,6 +27,8 @@ public:
 
 	static AudioSource *PlayAt(const Res<AudioClip> &inClip, const Vec3 &inPoint, float inVolume = 1);	///< On an object "_TempSound" that ends with the sound. None without a clip
 
+	static void			HoldWorld(bool inIsHeld);							///< In a pause: what has a place in the world falls silent, and goes on from there afterwards. Flat sounds play on
+
 private:
 	friend class SoundModel;
 	void				OnEnabled() override;

@@ -1,4 +1,5 @@
 #include "game/presentation/SpeechTable.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/sound/AudioDucker.h"
@@ -12,6 +13,7 @@ COMPONENT(SpeechTable);
 COMPONENT(SpeechTableManager);
 
 static constexpr float cForEver = std::numeric_limits<float>::max();
+static constexpr double cRounding = 1e-6;									// Frames add up with errors
 
 // ---- The table
 
@@ -85,7 +87,7 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 	const bool hasWords = HasWords(*speech);
 	if (clip && hasWords) m_LastAudioSource->GetObject().Add<AudioDucker>();
 	if (hasWords && GameSettings::Defaults().m_ShowSubtitles)
-		MessageManager::AddSpeech(speech->m_Text, isInPlayerTime? duration / TimeManager::PlayerTimeScale() : duration);
+		MessageManager::AddSpeech(speech->m_Text, duration, isInPlayerTime);
 	if (inFinished) StartTask(m_THIS.Get(), m_THIS->HandleCallback(duration, inID, isInPlayerTime, std::move(inFinished)));
 	return duration;
 }
@@ -118,12 +120,15 @@ void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bo
 	m_LastAudioSource = &source;
 }
 
-Task SpeechTable::HandleCallback(float inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished)
+Task SpeechTable::HandleCallback(double inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished)
 {
 	const bool hasWords = HasWords(*GetSpeechHolder(inID));
 	if (hasWords) ++m_NumAwaitedLines;
-	if (inIsInPlayerTime) co_await TimeManager::WaitForSecondsPlayerCompensated(inDuration);
-	else co_await TimeManager::WaitForSecondsWorldCompensated(inDuration);
+	for (double left = inDuration; left > cRounding; )						// A pause holds the voice, so it holds the end, too
+	{
+		co_await NextFrame();
+		if (!TimeManager::IsPaused()) left -= Clock::SteadyDelta() * (inIsInPlayerTime? TimeManager::PlayerTimeScale() : 1);
+	}
 	if (hasWords) --m_NumAwaitedLines;
 	inFinished(inID);
 }

@@ -40,7 +40,7 @@ private:
 	void				OnDestroyed() override;
 	static const SpeechDataStorage *GetSpeechHolder(const std::string &inID);
 	static void			PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bool inIsInPlayerTime);
-	Task				HandleCallback(float inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished);
+	Task				HandleCallback(double inDuration, std::string inID, bool inIsInPlayerTime, Finished inFinished);
 
 	STATIC_FIELD(Ref<AudioSource>, m_LastAudioSource);
 

@@ -116,7 +116,7 @@ void DefaultTimeProfile::OnDisabled()
 InGameMenuTimeProfile::InGameMenuTimeProfile()
 {
 	m_Priority = 10;
-	m_WorldTimeShift = m_PlayerTimeShift = 0.001f;
+	m_WorldTimeShift = m_PlayerTimeShift = TimeManager::cPausedScale;
 	m_TransitionInDuration = 0.5f;
 	m_TransitionOutDuration = 0.01f;
 }

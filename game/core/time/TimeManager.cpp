@@ -104,6 +104,7 @@ void TimeManager::SetTimeSpeed(float inWorld, float inPlayer, float inTransitDur
 	if (!(inWorld > 0)) return Log::Error("Invalid World Time Shift!");
 	if (!(inPlayer > 0)) return Log::Error("Invalid Player Time Shift!");
 	m_WorldTimeTarget = inWorld;
+	AudioSource::HoldWorld(IsPaused());
 	m_PlayerTimeTarget = inPlayer;
 	if (inTransitDuration > 0)
 	{

@@ -11,6 +11,7 @@ class TimeManager : public Component
 {
 public:
 	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);	///< Reaches the scales over real seconds; at once if the duration isn't positive
+	static bool			IsPaused()											{ return m_WorldTimeTarget <= cPausedScale; }	///< From the moment that the menu opens: sounds of the world and texts of the HUD wait
 	static float		WorldTimeScale()									{ return float(m_WorldTimeActual); }
 	static float		PlayerTimeScale()									{ return float(m_PlayerTimeActual); }
 	static float		WorldTimeCompensation()								{ return float(1 / m_WorldTimeActual); }					///< Real seconds per game second
@@ -31,6 +32,8 @@ public:
 
 	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Waits in the player's time
 	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Waits in real time
+
+	static constexpr float cPausedScale = 0.001f;							///< Of both times, while a menu lies over the game
 
 	STATIC_FIELD(double, m_WorldTimeTarget, 1);
 	STATIC_FIELD(double, m_WorldTimeActual, 1);

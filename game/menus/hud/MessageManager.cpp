@@ -1,6 +1,8 @@
 #include "game/menus/hud/MessageManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/picture/Picture.h"
+#include "game/core/time/TimeManager.h"
 #include "game/presentation/CameraProfileManager.h"
 
 COMPONENT(MessageManager);
@@ -41,12 +43,7 @@ static void MoveOntoScreen(UILabel &ioLabel)
 
 void MessageManager::Queue::Show(MessageHolder &ioMessage)
 {
-	const double hold = double(ioMessage.m_Duration) - 2 * cFadeTime;
 	ioMessage.m_IsShown = true;
-	ioMessage.m_FadeInEnd = TimedObjectWorld(cFadeTime);
-	ioMessage.m_DurationEnd = TimedObjectWorld(cFadeTime + hold);
-	ioMessage.m_FadeOutEnd = TimedObjectWorld(cFadeTime + hold + cFadeTime);
-	ioMessage.m_StayOnPositionEndTime = TimedObjectWorld(ioMessage.m_StayOnPositionDuration);
 	m_Label->m_Text = ioMessage.m_Message;
 	if (ioMessage.m_Start.m_Position) m_Label->GetObject().SetPosition(*ioMessage.m_Start.m_Position);
 	else m_Label->GetObject().SetLocalPosition(m_Position);
@@ -56,8 +53,8 @@ void MessageManager::Queue::Show(MessageHolder &ioMessage)
 
 float MessageManager::MessageHolder::GetAlpha() const
 {
-	if (m_FadeInEnd.GetTimeLeft() >= 0) return Clamp01(1 - float(m_FadeInEnd.GetTimeLeft()) / cFadeTime);
-	return m_DurationEnd.GetTimeLeft() >= 0? 1 : Clamp01(float(m_FadeOutEnd.GetTimeLeft()) / cFadeTime);
+	const double toNearerEnd = m_Age < cFadeTime? m_Age : m_Duration - m_Age;
+	return float(std::clamp(toNearerEnd / cFadeTime, 0.0, 1.0));
 }
 
 void MessageManager::Queue::Step()
@@ -66,8 +63,9 @@ void MessageManager::Queue::Step()
 	m_Label->SetEnabled(!m_Messages.empty());
 	if (m_Messages.empty()) return;
 	MessageHolder &message = m_Messages.front();
-	if (!message.m_IsShown) Show(message);
-	if (message.m_StayOnPositionDuration > 0 && message.m_StayOnPositionEndTime.GetTimeLeft() < 0)
+	if (message.m_IsShown) message.m_Age += Clock::SteadyDelta() * (message.m_IsInPlayerTime? TimeManager::PlayerTimeScale() : 1);
+	else Show(message);
+	if (message.m_StayOnPositionDuration > 0 && message.m_Age > message.m_StayOnPositionDuration)
 	{
 		const TweenOptions options{ .m_Ease = EEase::InOutCubic, .m_Time = ETime::Real };
 		message.m_StayOnPositionDuration = -1;
@@ -77,7 +75,7 @@ void MessageManager::Queue::Step()
 		m_Tween.With(ScaleTo(label, m_Scale * message.m_End.m_Scale, message.m_TransitionDuration, options));
 	}
 	m_Label->m_Color = Color() * message.GetAlpha();
-	if (message.m_FadeOutEnd.GetTimeLeft() >= 0) return;
+	if (message.m_Age <= message.m_Duration) return;
 	m_Tween.Stop();
 	m_Messages.pop_front();
 }
@@ -108,6 +106,7 @@ void MessageManager::OnFrame()
 			if (!location.m_Transform) Log::Error("Invalid Transformation!");
 		m_IsInitialized = true;
 	}
+	if (TimeManager::IsPaused()) return;
 	for (Queue *queue : { &m_Messages, &m_Speeches, &m_Objectives }) queue->Step();
 }
 
@@ -116,9 +115,9 @@ void MessageManager::AddMessage(const std::string &inMessage, float inDuration)
 	if (m_THIS) m_THIS->m_Messages.m_Messages.push_back({ inMessage, inDuration });
 }
 
-void MessageManager::AddSpeech(const std::string &inMessage, float inDuration)
+void MessageManager::AddSpeech(const std::string &inMessage, float inDuration, bool inIsInPlayerTime)
 {
-	if (m_THIS) m_THIS->m_Speeches.m_Messages.push_back({ inMessage, inDuration });
+	if (m_THIS) m_THIS->m_Speeches.m_Messages.push_back({ .m_Message = inMessage, .m_Duration = inDuration, .m_IsInPlayerTime = inIsInPlayerTime });
 }
 
 void MessageManager::AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale,
@@ -141,12 +140,11 @@ void MessageManager::ClearAllObjectives(bool inCancelCurrent)
 {
 	if (!m_THIS || m_THIS->m_Objectives.m_Messages.empty()) return;
 	Queue &objectives = m_THIS->m_Objectives;
-	if (inCancelCurrent) return objectives.Clear();
+	if (inCancelCurrent || !objectives.m_Messages.front().m_IsShown) return objectives.Clear();
 	objectives.m_Messages.resize(1, MessageHolder());
 	MessageHolder &present = objectives.m_Messages.front();
-	const bool isEndless = present.m_FadeOutEnd.GetTimeLeft() > 1e9;
-	present.m_FadeInEnd = present.m_DurationEnd = TimedObjectWorld();
-	present.m_FadeOutEnd = isEndless? TimedObjectWorld() : TimedObjectWorld(cFadeTime);	// An endless one makes place at once
+	const bool isEndless = present.m_Duration > 1e9;						// Such a one makes place at once
+	present.m_Duration = isEndless? 0 : std::min(present.m_Duration, present.m_Age + cFadeTime);
 }
 
 Vec3 MessageManager::GetWidgetLocation(Widget inWidget)

@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "engine/widgets/UILabel.h"
-#include "game/core/time/TimedObject.h"
 #include <deque>
 #include <optional>
 
-/// The HUD's passing texts: messages, subtitles, and the objective. Each kind has its own label and shows one after the other, in real time
+/// The HUD's passing texts: messages, subtitles, and the objective. Each kind has its own label and shows one after the other, in real time.
+/// In a pause they are hidden, and wait for its end
 class MessageManager : public Component
 {
 public:
@@ -27,7 +27,7 @@ public:
 	static void			AddMessage(const std::string &inMessage, float inDuration);
 	static void			AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale,
 							const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration);
-	static void			AddSpeech(const std::string &inMessage, float inDuration);
+	static void			AddSpeech(const std::string &inMessage, float inDuration, bool inIsInPlayerTime = false);
 	static void			AddObjective(const std::string &inMessage, float inDuration);	///< Large in the middle, then it goes to its place
 	static void			ClearAllMessages(bool inCancelCurrent);
 	static void			ClearAllSpeeches(bool inCancelCurrent);
@@ -48,11 +48,12 @@ private:
 		float			GetAlpha() const;
 
 		std::string		m_Message;
-		float			m_Duration;											///< With both fades
+		double			m_Duration;											///< With both fades
 		Place			m_Start, m_End;
 		float			m_StayOnPositionDuration = -1, m_TransitionDuration = -1;	///< Below 0: it doesn't move
+		bool			m_IsInPlayerTime = false;							///< Slow motion stretches it
 		bool			m_IsShown = false;
-		TimedObjectWorld m_FadeInEnd, m_DurationEnd, m_FadeOutEnd, m_StayOnPositionEndTime;
+		double			m_Age = 0;											///< Seconds since it was shown
 	};
 
 	/// One kind

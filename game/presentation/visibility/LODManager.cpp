@@ -44,6 +44,7 @@ void LODManager::SetLOD(LOD inGraphicLOD, LOD inEffectLOD)
 		m_THIS->TurnAmbientLightOn(inGraphicLOD == LOD::Low);
 	}
 	TurnPostProcess(inGraphicLOD == LOD::X_Treme);
+	if (inGraphicLOD == m_CurrentGraphicLOD && inEffectLOD == m_CurrentEffectLOD) return;	// Sounds and effects of the rooms would begin anew
 	SectorGraph::OnBeforeLODChange();
 	m_CurrentGraphicLOD = inGraphicLOD;
 	m_CurrentEffectLOD = inEffectLOD;

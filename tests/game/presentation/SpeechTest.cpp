@@ -47,6 +47,43 @@ TEST_F(SpeechTest, LinesLastAsLongAsTheySound)
 	EXPECT_NEAR(Play("AWA00_001.S"), 2 * clip, 0.1);						// At the player's pace
 }
 
+TEST_F(SpeechTest, APauseHoldsALineAndItsSubtitle)
+{
+	const double clip = Resources::Load<AudioClip>("Sounds/Player/Death")->GetLength();
+	const struct { const char *m_ID, *m_Text; double m_Before; } cases[] =
+	{
+		{ "AWA00_002", "Real", 0.4 },
+		{ "AWA00_001.S", "Slow", 0.4 },
+		{ "AWA00_002", "Real", 0 },
+		{ "AWA00_001.S", "Slow", 0 },										// Begun in the pause: it would last a thousand times as long
+	};
+	for (const auto &test : cases)
+	{
+		SCOPED_TRACE(Text(test.m_ID, " after ", test.m_Before, " s"));
+		bool isOver = false;
+		SceneObject &speaker = World::Create("Speaker");
+		auto begin = [&]() { SpeechTable::PlaySpeech(test.m_ID, &speaker, [&isOver](const std::string &) { isOver = true; }); };
+		if (test.m_Before > 0) begin();
+		Run(test.m_Before);
+		TimeManager::SetTimeSpeed(TimeManager::cPausedScale, TimeManager::cPausedScale, 0);
+		if (test.m_Before == 0) begin();
+		const AudioSource &voice = *speaker.GetAllBelow<AudioSource>().at(0);
+		const float position = voice.GetPosition();
+		Run(10);
+		EXPECT_EQ(voice.GetPosition(), position);
+		EXPECT_FALSE(isOver);
+
+		TimeManager::SetTimeSpeed(1, 1, 0);
+		Run(clip - test.m_Before - 0.2);
+		EXPECT_EQ(Read("Speech"), test.m_Text);
+		EXPECT_TRUE(voice.IsPlaying());
+		EXPECT_FALSE(isOver);
+		Run(0.3);
+		EXPECT_EQ(Read("Speech"), "");
+		EXPECT_TRUE(isOver);
+	}
+}
+
 TEST_F(SpeechTest, SubtitlesFollowOneAfterTheOther)
 {
 	SpeechTable::PlaySpeech("AWA00_003", nullptr);

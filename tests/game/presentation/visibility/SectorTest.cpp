@@ -1,5 +1,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/picture/Room.h"
+#include "engine/sound/AudioSource.h"
 #include "game/presentation/visibility/LODManager.h"
 #include "game/presentation/visibility/PostProcessBase.h"
 #include "game/presentation/visibility/SectorGraph.h"
@@ -153,6 +154,18 @@ TEST_F(SectorTest, ATemporaryRendererFollowsItsSectorUntilItHasLeft)
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Renderer is NULL!" });
 }
 
+TEST_F(SectorTest, SettingsThatChangeNoLevelLeaveSoundsAlone)
+{
+	Load("<Sector m_OpenPortalWhenEntering='/AB'><m_AudioSources><Always m_Objects='/Hum'/></m_AudioSources></Sector>", "<Sector/>",
+		"<object name='Hum'><AudioSource m_Clip='Sounds/Rooms/Air.flat' m_IsLooped='true'/></object><use template='Kit/Managers'/>");
+	Run(0.5);
+	const AudioSource &hum = Get<AudioSource>("Hum");
+	const float position = hum.GetPosition();
+	ASSERT_GT(position, 0.4f);
+	LODManager::SetLOD(LODManager::CurrentGraphicLOD(), LODManager::CurrentEffectLOD());
+	EXPECT_EQ(hum.GetPosition(), position);
+}
+
 TEST_F(SectorTest, LevelsOfDetailChangeContentsAndPicture)
 {
 	const Color ambient{ 0.1f, 0.1f, 0.2f, 1 };
@@ -165,7 +178,6 @@ TEST_F(SectorTest, LevelsOfDetailChangeContentsAndPicture)
 		{ LOD::Low, LOD::Medium, 0, false, "1 3" },
 		{ LOD::Medium, LOD::Low, 1, false, "" },
 		{ LOD::X_Treme, LOD::Medium, 2, true, "3" },
-		{ LOD::High, LOD::High, 1, true, "2 " },
 		{ LOD::High, LOD::High, 1, true, "2 " },
 	};
 	for (const auto &test : cases)
