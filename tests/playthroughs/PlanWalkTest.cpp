@@ -19,7 +19,9 @@ TEST_F(LevelDetails, FollowTheOptions)
 	EXPECT_EQ(level.Play("play Details"), "");
 }
 
-TEST(PlanLights, FailAsThePlayerComes)
+using PlanLights = WorldTest;
+
+TEST_F(PlanLights, FailAsThePlayerComes)
 {
 	Rehearsal level("Derelict");
 	EXPECT_EQ(level.Play("play Lights"), "");

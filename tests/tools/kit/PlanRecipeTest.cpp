@@ -35,6 +35,8 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "room C Attic Steel hum=Hull", 3, "a hum is one sound" },
 		{ "room C Attic Steel post=Totem\nstorey 0\n|A>B>C", 3, "no part Deck/Totem" },
 		{ "room C Well Shaft\nstorey 0\n|A>B>C", 3, "a lift is one cell with two doors" },
+		{ "room C Attic Steel use=Pub", 3, "no use \"Pub\"" },
+		{ "room C Attic Steel lamp=LampTile\nroom D Loft Steel lamp=LampTile\nstorey 0\n|A>B>C>D", 4, "the bays, lamps and ceiling of Attic" },
 		{ "room A Attic Steel", 3, "already" },
 		{ "window Lobby Hall", 3, "begins no line" },
 		{ "glass Lobby Hall\nstorey 0\n|A>B", 3, "no place for this" },

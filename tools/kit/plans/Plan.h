@@ -26,6 +26,7 @@ struct PlanRoom
 	std::string			m_Name;
 	Options				m_Style;
 	SourceLine			m_Line;
+	size_t				m_Variant = 0;										///< Rooms of one use count on, so that the second kitchen isn't the first
 
 	CellSet				m_Cells;											///< Its outline: those of its lowest floor
 	CellBlock			m_Extent;

@@ -67,6 +67,15 @@ void Styles::Check(const std::string &inName, const Options::Value &inValue) con
 	if (FromText(first[inName], number)) line.ToNumber(text);
 	if (first[inName].starts_with('#') && !TypeOf<Color>().Read(&color, text, nullptr)) line.Fail(inName, " is a colour such as #FFA62B");
 	for (const FileValue &file : cFiles)
-		if (file.m_Name == inName && Resources::FindFile(file.m_Folder + text, file.m_Endings).empty()) line.Fail("there is no ", file.m_Folder, text);
+	{
+		if (file.m_Name != inName) continue;
+		std::string_view names = text;
+		do
+		{
+			const std::string path = Text(file.m_Folder, TakePart(names, ','));
+			if (Resources::FindFile(path, file.m_Endings).empty()) line.Fail("there is no ", path);
+		}
+		while (!names.empty());
+	}
 	if (inName == "hum") CheckHum(text, line);
 }

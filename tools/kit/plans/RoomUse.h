@@ -1,7 +1,7 @@
 #pragma once
 #include "tools/kit/plans/SourceLine.h"
 
-/// What a room is for: a look that changes its style's, and groups of things that belong together. content/Deck/Uses.txt explains it
+/// What a room is for: looks that change its style's, and groups of things that belong together. content/Deck/Uses.txt explains it
 struct RoomUse
 {
 	enum class EPlace : uint8_t { Middle, Wall, Scatter, Trail, Corner };
@@ -9,12 +9,12 @@ struct RoomUse
 	struct Group
 	{
 		EPlace			m_Place;
-		Options::Value	m_Part;
+		std::vector<Options::Value> m_Variants;								///< Parts, of which one stands for the group
 		Options			m_Options;
 	};
 
 	static const RoomUse &Find(const std::string &inName, const SourceLine &inLine);
 
-	std::vector<Options> m_Looks;											///< The rooms of one plan take them in turn
+	std::vector<Options> m_Looks;
 	std::vector<Group>	m_Groups;
 };

@@ -1,0 +1,70 @@
+#include "tests/levels/LevelInspector.h"
+#include "tests/support/PlanTest.h"
+#include "tools/kit/plans/Plan.h"
+
+using RoomUseTest = PlanTest;
+
+static std::vector<std::string> GetAllUses()
+{
+	std::vector<std::string> uses;
+	for (const SourceLine &line : SourceLine::ReadAll(PROJECT_CONTENT "/Deck/Uses.txt"))
+		if (const std::vector<std::string> words = line.GetWords(); words[0] == "use") uses.push_back(words[1]);
+	return uses;
+}
+
+/// A corridor with a room of 12 x 9 m for each use, on both sides
+static std::string DrawAllUses(const std::vector<std::string> &inUses)
+{
+	std::string rooms = "room Z Aisle Steel\nmark 1 Start\nmark 2 {room}Corner\n", north[3], aisle = "|", south[3];
+	for (size_t i = 0; i < inUses.size(); ++i)
+	{
+		const char letter = char('A' + i);
+		rooms += Text("room ", letter, " ", inUses[i], "Room Steel use=", inUses[i], "\n");
+		std::string (&side)[3] = i % 2 == 0? north : south;
+		for (const int row : { 0, 1, 2 })
+			for (const int column : { 0, 1, 2, 3 })
+			{
+				const bool isDoor = column == 1 && row == (i % 2 == 0? 2 : 0), isFarCorner = column == 3 && row == (i % 2 == 0? 0 : 2);
+				side[row] += Text(letter, isDoor? (i % 2 == 0? "v" : "^") : isFarCorner? "2" : " ");
+			}
+		if (i % 2 == 0) aisle += i == 0? "Z1Z Z Z " : "Z Z Z Z ";
+	}
+	std::string plan = rooms + "storey 0\n";
+	for (const std::string &row : north) plan += "|" + row + "\n";
+	plan += aisle + "\n";
+	for (const std::string &row : south) plan += "|" + row + "\n";
+	return plan;
+}
+
+TEST_F(RoomUseTest, FurnishesARoomAndLeavesItsWaysFree)
+{
+	const std::vector<std::string> uses = GetAllUses();
+	ASSERT_EQ(Make(DrawAllUses(uses)), "");
+	for (const std::string &use : uses)
+	{
+		const std::string shell = Resources::ReadFile(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.", use, "Room.Shell.recipe"));
+		int numGroups = 0;
+		for (size_t at = 0; (at = shell.find(Text("recipe=\"Uses/", use, "/"), at)) != shell.npos; ++at) ++numGroups;
+		EXPECT_GE(numGroups, 2) << use;
+	}
+	Load("<inside path='Start'><object tag='Player'/></inside>");
+	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
+}
+
+TEST_F(RoomUseTest, RoomsOfAPlanDiffer)
+{
+	const std::string folder = Text(m_Folder, "/Looks.plan");
+	Write("Looks.plan", "room A First Steel\nroom B Second Steel\nroom C Third Steel use=Kitchen\nroom D Fourth Steel use=Kitchen\nstorey 0\n|A>B>C>D");
+	const Plan plan(folder);
+	EXPECT_NE(plan.m_Rooms[0].m_Style["lamp"], plan.m_Rooms[1].m_Style["lamp"]);
+	EXPECT_NE(plan.m_Rooms[2].m_Variant, plan.m_Rooms[3].m_Variant);
+}
+
+TEST_F(RoomUseTest, WallsStayWithinTheBudget)
+{
+	Write("Walls.plan", "room A First Steel wall=Plates\nroom B Second Medical wall=Tiles\nroom C Third Engine wall=Slabs\nroom D Fourth Hangar wall=Glazed\n"
+		"room E Fifth Steel wall=Boards,Tiles\nroom F Sixth Steel wall=Slats,Tiles\nstorey 0\n|A>B>C>D>E>F");
+	const Plan plan(Text(m_Folder, "/Walls.plan"));
+	EXPECT_EQ(plan.m_Rooms[4].m_Style["wall"], "Boards");
+	EXPECT_EQ(plan.m_Rooms[5].m_Style["wall"], "Tiles");
+}
