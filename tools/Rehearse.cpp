@@ -12,7 +12,7 @@
 
 static constexpr const char *cUsage =
 	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] [--outfit NAME] [--character NAME] [--difficulty NAME]\n"
-	"         [--monkey SECONDS] [--times N] SCENE [SCRIPT]\n"
+	"         [--habit NAME]... [--monkey SECONDS] [--times N] SCENE [SCRIPT]\n"
 	"Plays a scene without a person. docs/rehearse.md tells what a script can do; \"-\" plays the lines that you type\n";
 
 struct Order
@@ -20,6 +20,7 @@ struct Order
 	std::string			m_Scene, m_Script;
 	Rehearsal::Settings	m_Settings{ .m_Prints = true };
 	Outfit				m_Outfit;
+	std::vector<EHabit>	m_Habits;
 	float				m_MonkeySeconds = 0;
 	int32_t				m_Times = 1;
 };
@@ -34,6 +35,7 @@ static bool ReadOption(std::string_view inName, std::string_view inValue, Order 
 	if (inName == "--outfit") { outfit.m_Name = inValue; return !inValue.empty(); }
 	if (inName == "--character") return FromName(inValue, outfit.m_Character.emplace());
 	if (inName == "--difficulty") return FromName(inValue, outfit.m_Difficulty.emplace());
+	if (inName == "--habit") return FromName(inValue, ioOrder.m_Habits.emplace_back());
 	if (inName == "--pictures") { settings.m_Pictures = inValue; return !inValue.empty(); }
 	if (inName == "--step") return FromText(inValue, settings.m_Step) && settings.m_Step > 0 && settings.m_Step <= Clock::cLongestFrame;
 	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) settings.m_Seed = seed; return isGood; }
@@ -79,6 +81,7 @@ static std::string Play(const Order &inOrder)
 	const Rehearsal::Settings settings = inOrder.m_Outfit.AddTo(inOrder.m_Settings, script);
 	if (inOrder.m_Times > 1) return PlayAndWatchMemory(inOrder.m_Scene, settings, script, inOrder.m_Script, inOrder.m_Times);
 	Rehearsal rehearsal(inOrder.m_Scene, settings);
+	for (EHabit habit : inOrder.m_Habits) Pilot::Of(rehearsal).TakeUp(habit);
 	const std::string along = inOrder.m_Script.empty()? "" : Text(" along \"", inOrder.m_Script, "\"");
 	const std::string played = inOrder.m_MonkeySeconds > 0? Text("monkey for ", inOrder.m_MonkeySeconds, along) : script;
 	const std::string problem = inOrder.m_Script == "-"? PlayTyped(rehearsal) : rehearsal.Play(played, inOrder.m_Script);

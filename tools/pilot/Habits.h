@@ -2,7 +2,7 @@
 #include "engine/core/Field.h"
 
 /// Ways of playing that he takes up on request, as a player does who is after an achievement
-ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, AimAtHeads, AimAtBodies);
+ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, AimAtHeads, AimAtBodies, PlayByTouch, PlayByPad);
 
 class Habits
 {

@@ -19,6 +19,13 @@ Pilot &Pilot::Of(Rehearsal &ioStage)
 	return dynamic_cast<Pilot &>(*ioStage.m_Actor);
 }
 
+void Pilot::TakeUp(EHabit inHabit)
+{
+	m_Habits.Add(inHabit);
+	if (inHabit == EHabit::PlayByTouch) m_Controls.TakeUp(PilotDevice::EKind::Touch);
+	if (inHabit == EHabit::PlayByPad) m_Controls.TakeUp(PilotDevice::EKind::Pad);
+}
+
 // ---- The frame
 
 void Pilot::OnFrame()

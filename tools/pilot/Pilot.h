@@ -12,7 +12,7 @@ class HackingMiniGame;
 class InteractiveMiniGameKickDoor;
 class KeyPad;
 
-/// Plays the game as a person would, by keys, mouse and touches alone (docs/pilot.md). Each order runs frames until it is done, and throws when it can't be.
+/// Plays the game as a person would, by the player's devices alone (docs/pilot.md). Each order runs frames until it is done, and throws when it can't be.
 /// Pilot.cpp: the frame and fights. PilotTravel.cpp: ways and devices. PilotScreens.cpp: menus and minigames. PilotArmory.cpp: shopping
 class Pilot final : public Rehearsal::Actor
 {
@@ -24,7 +24,7 @@ public:
 	static Pilot &		Of(Rehearsal &ioStage);								///< Made at the first call
 	const Tally &		GetTally() const									{ return m_Tally; }
 	void				SetMostRestarts(int inCount)						{ m_MostRestarts = inCount; }
-	void				TakeUp(EHabit inHabit)								{ m_Habits.Add(inHabit); }
+	void				TakeUp(EHabit inHabit);
 
 	/// Frames an order: waits for a player, sets the time limit, lets go of all keys afterwards. The end of the level ends the order
 	void				Carry(double inSeconds, const std::function<void ()> &inOrder);
@@ -92,7 +92,10 @@ private:
 	void				Hack(HackingMiniGame &inScreen);
 	void				TypeCode(KeyPad &inScreen);
 	bool				Click(std::string_view inWidget);					///< False when it is out of reach
+	void				PressAt(const Vec2 &inPixels);
 	void				Touch(const Vec2 &inPixels);
+	void				PressByFocus(const Vec2 &inPixels);					///< With a gamepad
+	void				Swipe(const Vec2 &inFrom, const Vec2 &inWay);
 
 	Rehearsal &			m_Stage;
 	PilotControls		m_Controls;

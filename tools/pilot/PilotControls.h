@@ -1,34 +1,35 @@
 #pragma once
+#include "tools/pilot/PilotDevice.h"
 #include "tools/pilot/Senses.h"
 
-/// The pilot's keys and mouse: his only way into the game. What he doesn't ask for again in a frame is let go
+/// What the pilot wants of his device: his only way into the game. What he doesn't ask for again in a frame is let go
 class PilotControls
 {
 public:
-	enum class EKey : uint8_t { Forward, Back, Left, Right, Fire, Reload, SwitchWeapon, SlowTime, Grenade, Panic, Use, Kick, Crouch, Count };
+	using EKey = PilotDevice::EKey;
 
 	static constexpr double cReactionTime = 0.3;
 	static constexpr float cTurnSpeed = 360;								///< Degrees a second
 
+	void				TakeUp(PilotDevice::EKind inDevice);
+	PilotDevice::EKind	GetDevice() const									{ return m_Kind; }
+
 	float				LookAt(const Vec3 &inPoint);						///< Turns towards it; returns the degrees that are missing
 	void				LookAlong(const Vec3 &inDirection)					{ LookAt(Senses::GetEyes() + inDirection); }
-	void				Move(const Vec3 &inDirection);						///< By the nearest of the eight ways that the keys give
+	void				Move(const Vec3 &inDirection);
 	bool				MoveTo(const Vec3 &inPlace);						///< Straight, and brakes in time; true when he stands there
-	void				Hold(EKey inKey)									{ GetKey(inKey).m_IsWanted = true; }
+	void				Push(const Vec2 &inWay)								{ m_Wishes.m_Walk = inWay; }	///< To the right and forward
+	void				Hold(EKey inKey)									{ m_Wishes.m_Keys[size_t(inKey)] = true; }
 	void				Tap(EKey inKey, double inPause = 0.5);				///< Nothing within inPause seconds of its last tap
 
 	void				Send(double inFrameTime);							///< Before each frame
 	void				LetGo();
 
 private:
-	struct Key
-	{
-		bool			m_IsWanted = false, m_IsDown = false;
-		PilotTimer		m_Tap, m_Pause;
-	};
+	struct TappedKey { PilotTimer m_Tap, m_Pause; };
 
-	Key &				GetKey(EKey inKey)									{ return m_Keys[size_t(inKey)]; }
-
-	std::array<Key, size_t(EKey::Count)> m_Keys;
-	Vec2				m_Turn;												///< Degrees to the right and up
+	PilotDevice::EKind	m_Kind = PilotDevice::EKind::Keys;
+	std::unique_ptr<PilotDevice> m_Device = PilotDevice::MakeKeys();
+	PilotDevice::Wishes	m_Wishes;
+	std::array<TappedKey, size_t(EKey::Count)> m_Taps;
 };

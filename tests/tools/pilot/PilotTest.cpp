@@ -1,3 +1,4 @@
+#include "engine/harness/Script.h"
 #include "engine/harness/Steering.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/DataManager.h"
@@ -79,6 +80,19 @@ TEST_F(PilotTest, AboutAThirdOfHisShotsGoWideAtTenMetres)
 	ASSERT_EQ(Play("shoot Torso for 45"), "");
 	ASSERT_GT(GetTally().m_ShotsFired, 150);
 	EXPECT_NEAR(1 - double(hits) / GetTally().m_ShotsFired, 0.33, 0.1);
+}
+
+/// A hacked terminal, a keypad, a kicked door, and fights: all that hands do in a level
+TEST_F(PilotTest, PlaysALevelByTouchAloneAndByPadAlone)
+{
+	for (EHabit device : { EHabit::PlayByTouch, EHabit::PlayByPad })
+	{
+		const std::string script = Script::Find("Levels/Workshop");
+		m_Stage.reset();
+		m_Stage = std::make_unique<Rehearsal>("Workshop", Outfit().AddTo({ }, script));
+		EXPECT_EQ(Play("habit " + ToName(device) + "\n" + script), "") << ToName(device);
+		EXPECT_GT(GetTally().m_Kills, 0) << ToName(device);
+	}
 }
 
 // ---- Ways
