@@ -9,6 +9,8 @@
 #include "engine/core/World.h"
 #include "engine/input/Devices.h"
 #include "engine/light/BakedLight.h"
+#include "engine/picture/Device.h"
+#include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/SystemWindow.h"
 #include "engine/picture/Texture.h"
@@ -219,14 +221,44 @@ static void RememberWindow()
 static void OpenAll(const std::string &inFolder)
 {
 	sPlayersFolder = inFolder;
-	if (sPlayersFolder.empty()) Log::Error("nothing can be kept: ", SDL_GetError());
-	else BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });	// Where the game is installed it may have no right to write
+	const bool hasFolder = !sPlayersFolder.empty();
+	if (hasFolder) BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });	// Where the game is installed it may have no right to write
 	Random::Seed(std::random_device()());
-	Store::Open(sPlayersFolder.empty()? "" : sPlayersFolder + "Store.db");
 	Sound::Open();
 	SDL_AddEventWatch(&Watch, nullptr);
 	Loading::SetScreen(&sLoadingScreen);
 	sIsRunning = true;
+}
+
+static void ShowWaiting(const std::string &inTitle)
+{
+	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
+	const float height = std::round(screen.y * 0.035f);
+	auto write = [&](const std::string &inLine, float inAt) { Gui::Label({ (screen.x - Gui::GetWidth(inLine, height)) / 2, inAt }, inLine, { }, height); };
+	Gui::Rectangle({ }, screen, { 0, 0, 0, 1 });
+	write(Text(inTitle, " can't start yet: ", Store::GetProblem(), "."), screen.y / 2 - height * 2);
+	write("It starts by itself as soon as it can. Escape closes this window.", screen.y / 2);
+	Device::Interrupt(&Gui::Draw);
+	Gui::Clear();
+}
+
+/// While another copy of the game or a backup program holds the player's progress, the game doesn't start without it.
+/// False when the player doesn't want to wait
+static bool OpenStore(const std::string &inTitle, const std::string &inWhyNoFolder)
+{
+	if (sPlayersFolder.empty())
+	{
+		Log::Error("nothing can be kept: ", inWhyNoFolder);
+		return Store::Open("", inWhyNoFolder);
+	}
+	while (!Store::Open(sPlayersFolder + "Store.db"))
+	{
+		ShowWaiting(inTitle);
+		Devices::Read(false);
+		if (sIsQuitting || SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_ESCAPE] != 0) return false;
+		std::this_thread::sleep_for(std::chrono::milliseconds(50));
+	}
+	return true;
 }
 
 static void CloseAll()
@@ -247,7 +279,7 @@ static void CloseAll()
 App::EStatus App::Run(const Program &inProgram)
 {
 	FindContent();
-	const std::string folder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str()));
+	const std::string folder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str())), whyNoFolder = folder.empty()? SDL_GetError() : "";
 	if (!folder.empty()) LogFile::Open(folder + "Log.txt");
 	if (!OpenWindow(inProgram.m_Title, folder))
 	{
@@ -256,6 +288,11 @@ App::EStatus App::Run(const Program &inProgram)
 	}
 	ShowIcon(inProgram.m_Icon);
 	OpenAll(folder);
+	if (!OpenStore(inProgram.m_Title, whyNoFolder))
+	{
+		CloseAll();
+		return AllWell;
+	}
 	const World::LoadHandle first = World::LoadScene(inProgram.m_Scene);
 	World::Frame(0);
 	if (!first->m_HasFailed) RunFrames();

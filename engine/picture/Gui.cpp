@@ -75,6 +75,13 @@ void Gui::Label(const Vec2 &inAt, std::string_view inText, const Color &inColor,
 	}
 }
 
+float Gui::GetWidth(std::string_view inLine, float inHeight)
+{
+	float width = 0;
+	while (!inLine.empty()) width += UIFont::GetDefault()->GetGlyph(TakeLetter(inLine)).m_Advance * inHeight;
+	return width;
+}
+
 void Gui::Draw()
 {
 	if (!sMesh || sMesh->m_Indices.empty()) return;

@@ -8,6 +8,7 @@ namespace Gui
 	void			Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor);
 	void			Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor = { });
 	void			Label(const Vec2 &inAt, std::string_view inText, const Color &inColor = { }, float inHeight = 18);
+	float			GetWidth(std::string_view inLine, float inHeight);	///< Of a label
 
 	// ---- For the picture alone
 	void			Draw();

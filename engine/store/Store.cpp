@@ -2,10 +2,14 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/store/StoreFile.h"
+#include "engine/store/WholeFile.h"
+#include <cerrno>
+#include <fcntl.h>
 #include <filesystem>
 #include <map>
-#include <sqlite3.h>
-#include <stdexcept>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -21,70 +25,12 @@ struct Value
 using Values = std::map<std::string, Value, std::less<>>;
 
 static Values sValues;
-static std::string sFile;
-static bool sIsRead = false;												///< What the file held is among the values
-static bool sMustNotSave = false;											///< The file holds values that the game never saw
+static std::string sFile, sProblem;
+static bool sIsRead = false;												///< What the file held is among the values. If not, nothing may be written over it
+static bool sHasLostValues = false;
 static bool sIsCleared = false;												///< All that the file still holds was deleted
 
-// ---- The file. It is open only while it is read or written, so nobody is kept from it in between
-
-class StoreError : public std::runtime_error
-{
-public:
-					StoreError(int inCode, const char *inText) : std::runtime_error(inText), m_Code(inCode & 0xff) { }
-	bool			IsDamage() const										{ return m_Code == SQLITE_CORRUPT || m_Code == SQLITE_NOTADB || m_Code == SQLITE_ERROR; }	///< Our statements are right: an error in one means that the file has another form
-
-private:
-	int				m_Code;
-};
-
-class StoreFile
-{
-public:
-	explicit		StoreFile(const std::string &inName)
-	{
-		const int code = sqlite3_open_v2(inName.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
-		if (code != SQLITE_OK)
-		{
-			const StoreError error(code, sqlite3_errmsg(m_File));
-			sqlite3_close(m_File);
-			throw error;
-		}
-		sqlite3_busy_timeout(m_File, cPatience);
-	}
-					StoreFile(const StoreFile &) = delete;
-					~StoreFile()											{ sqlite3_close(m_File); }	///< Undoes what was not committed
-	void			Run(const char *inSql)									{ Check(sqlite3_exec(m_File, inSql, nullptr, nullptr, nullptr)); }
-	void			Check(int inCode) const									{ if (inCode != SQLITE_OK) throw StoreError(inCode, sqlite3_errmsg(m_File)); }
-
-	sqlite3 *		m_File = nullptr;
-
-private:
-	static constexpr int cPatience = 250;									///< Milliseconds until a file held by another program counts as out of reach
-};
-
-class Statement
-{
-public:
-					Statement(StoreFile &ioFile, const char *inSql) : m_File(ioFile) { m_File.Check(sqlite3_prepare_v2(m_File.m_File, inSql, -1, &m_Statement, nullptr)); }
-					Statement(const Statement &) = delete;
-					~Statement()											{ sqlite3_finalize(m_Statement); }
-
-	bool			Step()													///< False after the last row
-	{
-		const int code = sqlite3_step(m_Statement);
-		if (code != SQLITE_ROW) m_File.Check(sqlite3_reset(m_Statement));
-		return code == SQLITE_ROW;
-	}
-	void			Set(int inAt, std::string_view inText)					{ m_File.Check(sqlite3_bind_text64(m_Statement, inAt, inText.data() != nullptr? inText.data() : "", inText.size(), SQLITE_STATIC, SQLITE_UTF8)); }
-	void			Set(int inAt, int64_t inNumber)							{ m_File.Check(sqlite3_bind_int64(m_Statement, inAt, inNumber)); }
-	std::string		GetText(int inAt) const									{ const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(m_Statement, inAt)); return { text != nullptr? text : "", size_t(sqlite3_column_bytes(m_Statement, inAt)) }; }
-	int64_t			GetInt(int inAt) const									{ return sqlite3_column_int64(m_Statement, inAt); }
-
-private:
-	StoreFile &		m_File;
-	sqlite3_stmt *	m_Statement = nullptr;
-};
+// ---- Reading
 
 /// The library notices broken pages, but not a value that has changed inside
 static int64_t GetSum(std::string_view inKey, const Value &inValue)
@@ -98,40 +44,56 @@ static int64_t GetSum(std::string_view inKey, const Value &inValue)
 	return int64_t(sum);
 }
 
-static int64_t Ask(StoreFile &ioFile, const char *inSql)
+/// Adds all whole values. Tells what is wrong with the others, if there are any
+static std::string ReadRows(StoreFile &ioFile, const char *inOrder)
 {
-	Statement question(ioFile, inSql);
-	return question.Step()? question.GetInt(0) : 0;
-}
-
-static void Read(StoreFile &ioFile)
-{
-	if (Ask(ioFile, "PRAGMA page_count") == 0) return;						// Begun and not written yet
-	Statement check(ioFile, "PRAGMA integrity_check(1)");
-	if (check.Step() && check.GetText(0) != "ok") throw StoreError(SQLITE_CORRUPT, check.GetText(0).c_str());
-
-	Values found;
-	for (Statement rows(ioFile, "SELECT key, kind, value, sum FROM store"); rows.Step(); )
+	if (ioFile.Ask("PRAGMA page_count") == 0)								// As after a kill in the very first save
+	{
+		Log::Warning(sFile, " is empty: it holds no progress");
+		return { };
+	}
+	std::string damage;
+	for (Statement rows(ioFile, Text("SELECT key, kind, value, sum FROM store ORDER BY key ", inOrder).c_str()); rows.Step(); )
 	{
 		Value value{ .m_Kind = EKept::Nothing, .m_Text = rows.GetText(2), .m_IsSaved = true };
 		const std::string key = rows.GetText(0);
-		if (!FromName(rows.GetText(1), value.m_Kind) || GetSum(key, value) != rows.GetInt(3)) throw StoreError(SQLITE_CORRUPT, Text("the value of ", key, " has changed by itself").c_str());
-		found.emplace(key, std::move(value));
+		if (FromName(rows.GetText(1), value.m_Kind) && GetSum(key, value) == rows.GetInt(3)) sValues.emplace(key, std::move(value));
+		else damage = Text("the value of ", key, " has changed by itself");
 	}
-	sValues.merge(found);
+	return damage;
 }
 
-/// For a file that was out of reach at the start. The game has worked with defaults since, which must not replace what the file holds
-static void CheckIsEmpty(StoreFile &ioFile)
+static std::string CheckPages(StoreFile &ioFile)
 {
-	const bool hasTable = Ask(ioFile, "SELECT count(*) FROM sqlite_master") > 0;
-	sMustNotSave = hasTable && Ask(ioFile, "SELECT count(*) FROM store") > 0;
+	Statement check(ioFile, "PRAGMA integrity_check(1)");
+	const std::string answer = check.Step()? check.GetText(0) : "ok";
+	return answer == "ok"? "" : answer;
 }
+
+/// Tells the damage, if there is any
+static std::string Read(StoreFile &ioFile)
+{
+	std::string damage;
+	for (const char *order : { "ASC", "DESC" })								// Up to a broken page from both ends
+		try
+		{
+			damage = ReadRows(ioFile, order);
+			return damage.empty()? CheckPages(ioFile) : damage;
+		}
+		catch (const StoreError &e)
+		{
+			if (!e.IsDamage()) throw;
+			damage = e.what();
+		}
+	return damage;
+}
+
+// ---- Writing
 
 static void Write(StoreFile &ioFile)
 {
 	ioFile.Run("PRAGMA synchronous = EXTRA; PRAGMA fullfsync = ON; BEGIN IMMEDIATE");
-	const bool isNew = Ask(ioFile, "SELECT count(*) FROM sqlite_master") == 0;	// Also when the old one was taken away while the program ran
+	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;	// Also when the old one was taken away while the program ran
 	if (isNew) ioFile.Run("CREATE TABLE store (key TEXT PRIMARY KEY, kind TEXT, value TEXT, sum INTEGER) WITHOUT ROWID");
 	else if (sIsCleared) ioFile.Run("DELETE FROM store");
 	Statement put(ioFile, "REPLACE INTO store VALUES (?, ?, ?, ?)"), remove(ioFile, "DELETE FROM store WHERE key = ?");
@@ -153,43 +115,54 @@ static void Write(StoreFile &ioFile)
 	ioFile.Run("COMMIT");
 }
 
-/// A damaged file with its journal, which would spoil the new one
-static bool SetAside(const char *inDamage)
+/// Puts a new file with all values in the place of a damaged one, which is kept
+static void Replace(std::string_view inDamage)
 {
-	std::string aside = sFile + ".damaged";
-	for (int i = 2; fs::exists(aside); ++i) aside = Text(sFile, ".damaged", i);
-	std::error_code problem, noJournal;
-	fs::rename(sFile, aside, problem);
-	if (problem) Log::Error(sFile, " is damaged (", inDamage, ") and can't be set aside: ", problem.message());
-	else
+	const std::string fresh = sFile + ".new";
+	std::error_code noFile;
+	for (const char *end : { "", "-journal" }) fs::remove(fresh + end, noFile);
 	{
-		fs::rename(sFile + "-journal", aside + "-journal", noJournal);
-		Log::Error(sFile, " is damaged (", inDamage, "); it is kept as ", aside, ", and a new one is begun");
+		StoreFile file(fresh, Store::cPatience);
+		Write(file);
 	}
-	return !problem;
+	const std::string aside = WholeFile::SetAside(sFile);
+	fs::rename(sFile + "-journal", aside + "-journal", noFile);				// It would spoil the new one
+	fs::rename(fresh, sFile);
+	Log::Error(sFile, " is damaged (", inDamage, "); it is kept as ", aside, ", and a new one holds what was whole");
 }
 
-/// On a new file when the old one is damaged
-static bool WithFile(void (*inWork)(StoreFile &ioFile))
+static void WriteOrReplace(double inPatience)
 {
-	for (bool mayRepeat : { true, false })
-		try
-		{
-			StoreFile file(sFile);
-			inWork(file);
-			return true;
-		}
-		catch (const StoreError &e)
-		{
-			if (!e.IsDamage())
-			{
-				Log::Error(sFile, " is out of reach: ", e.what());
-				return false;
-			}
-			if (!SetAside(e.what()) || !mayRepeat) return false;
-		}
-	return false;
+	try
+	{
+		StoreFile file(sFile, inPatience);
+		Write(file);
+	}
+	catch (const StoreError &e)
+	{
+		if (!e.IsDamage()) throw;
+		Replace(e.what());
+	}
 }
+
+// ---- One copy of the game at a time. The system ends the lock however the program dies
+
+static int sLock = -1;
+
+static bool TakeLock()
+{
+	sLock = ::open((sFile + ".lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
+	return sLock < 0 || ::flock(sLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;	// Where nothing can be locked, one can still play
+}
+
+static void EndLock()
+{
+	if (sLock < 0) return;
+	::flock(sLock, LOCK_UN);												// Closing isn't enough while a copy of this process lives
+	::close(std::exchange(sLock, -1));
+}
+
+// ---- What the game sees
 
 static bool IsMissing()
 {
@@ -197,41 +170,75 @@ static bool IsMissing()
 	return !fs::exists(sFile, problem) && !problem;
 }
 
-static bool MaySave()
+static void ReadFile()
 {
-	if (sIsRead) return true;
-	if (!sMustNotSave && !IsMissing() && !WithFile(&CheckIsEmpty)) return false;
-	if (sMustNotSave) Log::Error(sFile, " could not be read at the start, so nothing is saved over it. Start the game again");
-	sIsRead = !sMustNotSave;
-	return sIsRead;
+	std::string damage;
+	if (!IsMissing())
+	{
+		StoreFile file(sFile, Store::cPatience);
+		damage = Read(file);
+	}
+	sIsRead = true;
+	sHasLostValues = !damage.empty();
+	if (sHasLostValues) Replace(damage);
 }
 
-// ---- What the game sees
-
-void Store::Open(const std::string &inFile)
+bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
 {
 	Close();
 	sFile = inFile;
-	sIsRead = sFile.empty() || IsMissing() || WithFile(&Read);
+	sProblem = inWhyNone;
+	if (sFile.empty()) return true;
+	std::error_code ignored;
+	fs::create_directories(fs::path(sFile).parent_path(), ignored);			// Opening tells what is wrong
+	if (!TakeLock())
+	{
+		sProblem = "the game is already open";
+		return false;
+	}
+	try { ReadFile(); }
+	catch (const std::exception &e)
+	{
+		if (!sIsRead) sValues.clear();
+		sProblem = e.what();
+		const StoreError *const error = dynamic_cast<const StoreError *>(&e);
+		if (error != nullptr && error->IsHeld()) return false;
+		Log::Error(sFile, " can't be ", sIsRead? "replaced" : "read", ": ", sProblem);
+	}
+	return true;
 }
 
 void Store::Close()
 {
+	EndLock();
 	sValues.clear();
 	sFile.clear();
-	sIsRead = sIsCleared = sMustNotSave = false;
+	sProblem.clear();
+	sIsRead = sHasLostValues = sIsCleared = false;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Store::Close);
 
-bool Store::Save()
+const std::string &Store::GetProblem() { return sProblem; }
+bool Store::HasLostValues() { return sHasLostValues; }
+
+bool Store::Save(double inPatience)
 {
-	if (sFile.empty()) return true;
-	std::error_code ignored;
-	fs::create_directories(fs::path(sFile).parent_path(), ignored);			// Opening tells what is wrong
-	if (!MaySave() || !WithFile(&Write)) return false;
+	if (sFile.empty()) return sProblem.empty();
+	try
+	{
+		if (!sIsRead) throw std::runtime_error(sProblem);
+		WriteOrReplace(inPatience);
+	}
+	catch (const std::exception &e)
+	{
+		sProblem = e.what();
+		Log::Error("Nothing is saved to ", sFile, ": ", sProblem);
+		return false;
+	}
 	std::erase_if(sValues, [](const auto &inEntry) { return inEntry.second.m_Kind == EKept::Nothing; });
 	for (auto &[key, value] : sValues) value.m_IsSaved = true;
 	sIsCleared = false;
+	sProblem.clear();
 	return true;
 }
 

@@ -7,8 +7,15 @@
 /// Changes are kept at the next Save, all of them or, when the program dies before, none
 namespace Store
 {
-	void			Open(const std::string &inFile);					///< A damaged file is kept aside and a new one begun, with an error in the log. "" keeps everything in memory
+	constexpr double cPatience = 0.25;									///< Seconds to wait for a file that another program holds
+
+	/// False while another copy of the game or another program holds the file: try again, since until then nothing can be read or saved.
+	/// A damaged file is kept aside, and a new one begun with all values that are whole.
+	/// "" keeps everything in memory. If that is for want of a folder, inWhyNone tells it, and each Save fails
+	bool			Open(const std::string &inFile, const std::string &inWhyNone = { });
 	void			Close();											///< Without saving
+	const std::string &GetProblem();									///< Why the last Open or Save has failed, in words for the player; else empty
+	bool			HasLostValues();									///< The file was damaged, and not all of it could be read
 
 	std::string		GetText(std::string_view inKey, std::string_view inDefault = { });	///< The default also when another kind is stored
 	int32_t			GetInt(std::string_view inKey, int32_t inDefault = 0);
@@ -19,5 +26,5 @@ namespace Store
 	bool			Has(std::string_view inKey);
 	void			Delete(std::string_view inKey);
 	void			DeleteAll();
-	bool			Save();												///< True once it is on the disk
+	bool			Save(double inPatience = cPatience);				///< True once it is on the disk
 }

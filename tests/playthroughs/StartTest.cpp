@@ -4,11 +4,13 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
 #include "game/core/pools/ObjectPool.h"
+#include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/time/TimedObject.h"
 #include "game/core/time/TimeManager.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/inventory/WeaponLoaderBase.h"
+#include "tests/support/OtherProgram.h"
 #include "tests/support/WorldTest.h"
 
 struct StartTest : WorldTest
@@ -63,6 +65,42 @@ TEST_F(StartTest, LeavingAndQuittingSave)
 		EXPECT_EQ(SlotManager::GetIntLocal("KEY_TEST", 0), value);
 	}
 	Store::Open("");
+}
+
+TEST_F(StartTest, QuittingWaitsForAStoreThatAnotherProgramHolds)
+{
+	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
+	const std::string file = m_Folder + "/Store.db";
+	Store::Open(file);
+	ASSERT_TRUE(SlotManager::ForceSave());
+	SlotManager::SetIntLocal("KEY_TEST", 1);
+	const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 1.5);
+	App::OnQuit.Raise();
+	Store::Open(file);
+	EXPECT_EQ(SlotManager::GetIntLocal("KEY_TEST", 0), 1);
+}
+
+TEST_F(StartTest, ASaveThatFailsIsToldOnceUntilOneWorks)
+{
+	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
+	const auto getLine = []() { return World::FindFirst<SaveWarning>()->GetLine(); };
+	const std::string file = m_Folder + "/Store.db";
+	Store::Open(file);
+	for (int time = 0; time < 2; ++time)
+	{
+		EXPECT_TRUE(SlotManager::ForceSave());
+		Run(0.1);
+		EXPECT_EQ(getLine(), "");
+		const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 60);
+		EXPECT_FALSE(SlotManager::ForceSave());
+		Run(0.1);
+		EXPECT_EQ(getLine(), "Your progress is not being saved: another program is using the saved games");
+		Run(SaveWarning::cDuration);
+		EXPECT_FALSE(SlotManager::ForceSave());
+		Run(0.1);
+		EXPECT_EQ(getLine(), "");
+		EXPECT_EQ(TakeErrors().size(), 2u);
+	}
 }
 
 class TestLoader : public WeaponLoaderBase

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/CloudRestore.h"
+#include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleCloudSave.h"
@@ -24,8 +25,9 @@ void ApplicationStatus::DeleteAllData()
 void ApplicationStatus::OnCreated()
 {
 	GetObject().SetSurvivesLoads();
-	CloudRestore::RestoreLostStore();
-	App::OnQuit.Add(this, [] { SlotManager::ForceSave(); });
+	GetObject().Add<SaveWarning>();
+	CloudRestore::RestoreLostValues();
+	App::OnQuit.Add(this, [] { SlotManager::ForceSave(cPatienceAtEnd); });
 	App::OnPaused.Add(this, &ApplicationStatus::OnPaused);
 }
 

@@ -11,6 +11,8 @@ public:
 	void				DeleteAllData();
 
 private:
+	static constexpr double cPatienceAtEnd = 5;								///< Seconds to wait for a store that another program holds: no later save follows
+
 	void				OnCreated() override;
 	void				OnFirstRun() override								{ m_Started = true; }
 	void				OnPaused(bool inIsPaused);

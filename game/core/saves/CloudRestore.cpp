@@ -21,7 +21,7 @@ static bool LoadCopy()
 		isReadable &= Helper::LoadFromDisk(slot);
 		hasValues |= !Helper::GetDictionary(slot).empty();
 	}
-	return isReadable && (!hasValues || SlotManager::HasCloudNewerData());
+	return isReadable && (!hasValues || SlotManager::GetTimeStampFromCloud() != SlotManager::cNever);
 }
 
 /// The new game's first save would be merged with what is left of the old one
@@ -37,16 +37,30 @@ static void KeepDamagedCopy()
 		catch (const std::exception &) { Log::CaughtException("keeping a cloud slot"); }
 }
 
-void CloudRestore::RestoreLostStore()
+/// Both hold the same texts under the same keys
+static bool FillStore()
 {
-	if (Store::Has(SlotManager::KEY_TIMESTAMP)) return;						// Every write of progress leaves it
-	if (!LoadCopy()) KeepDamagedCopy();
-	else if (SlotManager::HasCloudNewerData())
+	bool isFilled = false;
+	for (int slot : cSlots)
+		for (const auto &[key, value] : Helper::GetDictionary(slot).items())
+			if (value.is_string() && !Store::Has(key))
+			{
+				Store::SetText(key, value.get<std::string>());
+				isFilled = true;
+			}
+	return isFilled;
+}
+
+void CloudRestore::RestoreLostValues()
+{
+	const bool hasProgress = Store::Has(SlotManager::KEY_TIMESTAMP);		// Every write of progress leaves it
+	const bool isLost = !hasProgress || Store::HasLostValues();
+	if (!isLost || !Store::GetProblem().empty()) return;					// What could not be read is not lost
+	if (!LoadCopy())
 	{
-		SlotManager::HandleCloudSynchronization();
-		Store::Save();
-		Log::Info("The saved progress was lost and is restored from the cloud copy");
+		if (!hasProgress) KeepDamagedCopy();
 	}
+	else if (FillStore() && Store::Save()) Log::Info("Saved progress was lost and is restored from the cloud copy");
 	for (int slot : cSlots)													// As in any other run, the slots hold only what is set from now on
 	{
 		Helper::SetDictionary(slot, nullptr);

@@ -2,6 +2,6 @@
 
 namespace CloudRestore
 {
-	/// Fills a store without any progress from the cloud copy, if that is whole. A store that has progress is left alone
-	void				RestoreLostStore();
+	/// Fills from the cloud copy, if that is whole, what a store without any progress or with damage lacks. Any other store is left alone
+	void				RestoreLostValues();
 }

@@ -135,10 +135,10 @@ bool SlotManager::SaveTogether(const std::function<void ()> &inChange)
 	return ForceSave();
 }
 
-bool SlotManager::ForceSave()
+bool SlotManager::ForceSave(double inPatience)
 {
 	if (m_IsSaveDeferred) return false;
-	const bool isSafe = Store::Save();
+	const bool isSafe = Store::Save(inPatience);
 	if (isSafe) CloudDataWrapper::Save();									// Values that the store refused must not replace the backup either
 	return isSafe;
 }

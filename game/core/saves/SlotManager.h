@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/store/Store.h"
 #include "game/core/saves/Serialization.h"
 #include <chrono>
 #include <functional>
@@ -61,7 +62,7 @@ public:
 
 	// ---- To the disk, and from a newer cloud copy
 	static bool			RegisterCloudKeys(const std::vector<std::string> &inKeys);	///< Names a class's keys, so that a newer cloud copy restores them
-	static bool			ForceSave();												///< Returns true once everything is on the disk
+	static bool			ForceSave(double inPatience = Store::cPatience);			///< Returns true once everything is on the disk
 	static bool			SaveTogether(const std::function<void ()> &inChange);		///< One ForceSave after inChange, in place of all inside it
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();

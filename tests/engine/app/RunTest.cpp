@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/store/Store.h"
+#include "tests/support/OtherProgram.h"
 #include "tests/support/WorldTest.h"
 #include <SDL.h>
 #include <cstdlib>
@@ -11,7 +12,12 @@ class Visitor final : public Component
 	void OnCreated() override
 	{
 		App::OnPaused.Add(this, [](bool inIsPaused) { Log::Info(inIsPaused? "away" : "back"); });
-		App::OnQuit.Add(this, []() { Log::Info("quit"); Store::SetInt("Visits", 1); Store::Save(); });
+		App::OnQuit.Add(this, []()
+		{
+			Log::Info("quit");
+			Store::SetInt("Visits", Store::GetInt("Visits") + 1);
+			Store::Save();
+		});
 	}
 	void OnFrame() override
 	{
@@ -61,6 +67,28 @@ TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 	EXPECT_EQ(lines, "away; back; the world stood still; quit; ");
 	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
 	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";
+}
+
+TEST_F(RunTest, TheGameWaitsForASecondCopyAndForABackup)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	Write("Scenes/Visit.xml", "<scene><object name='Visitor'><Visitor/></object></scene>");
+	const std::string store = m_Folder + "/visits/Store.db";
+	const auto playElsewhere = [&]()
+	{
+		Store::Open(store);
+		Store::SetInt("Visits", 10);
+		return Store::Save();
+	};
+	const auto backUp = [&]() { return OtherProgram::Hold(store); };
+	for (const std::function<bool ()> &hold : { std::function<bool ()>(playElsewhere), std::function<bool ()>(backUp) })
+	{
+		const OtherProgram other(hold, 1);
+		ASSERT_TRUE(other.GetAnswer());
+		EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml"), App::AllWell);
+	}
+	Store::Open(store);
+	EXPECT_EQ(Store::GetInt("Visits"), 12);
 }
 
 TEST_F(RunTest, WithoutItsFirstSceneThereIsNoGame)

@@ -1,6 +1,7 @@
 #include "engine/store/Store.h"
 #include "tests/support/WorldTest.h"
 #include "tests/engine/store/Killing.h"
+#include "tests/support/OtherProgram.h"
 #include <csignal>
 #include <filesystem>
 #include <fstream>
@@ -61,23 +62,37 @@ TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
 	EXPECT_EQ(Store::GetInt("new"), 5);
 }
 
-TEST_F(StoreTest, ADamagedFileIsKeptAsideAndANewOneBegun)
+TEST_F(StoreTest, ADamagedFileIsKeptAsideAndItsWholeValuesGoOn)
 {
 	auto overwrite = [this](size_t inAt, const std::string &inBytes) { std::fstream(m_File, std::ios::in | std::ios::out | std::ios::binary).seekp(inAt) << inBytes; };
-	struct Case { const char *m_Name; std::function<void ()> m_Damage; };
+	auto find = [this](const char *inText) { return Resources::ReadFile(m_File).find(inText); };
+	auto giveToAnother = [this]()
+	{
+		fs::resize_file(m_File, 0);
+		sqlite3 *file;
+		sqlite3_open(m_File.c_str(), &file);
+		sqlite3_exec(file, "CREATE TABLE other (a)", nullptr, nullptr, nullptr);
+		sqlite3_close(file);
+	};
+	struct Case
+	{
+		const char *m_Name, *m_Left;
+		std::function<void ()> m_Damage;
+	};
 	for (const Case &c : std::initializer_list<Case>{
-		{ "cut short", [this]() { fs::resize_file(m_File, 5000); } },
-		{ "cut to a few bytes", [this]() { fs::resize_file(m_File, 50); } },
-		{ "a page of zeros", [&]() { overwrite(4096, std::string(4096, 0)); } },
-		{ "zeros where the last part of a long value was", [&]() { overwrite(fs::file_size(m_File) - 4096, std::string(4096, 0)); } },
-		{ "one letter changed", [&]() { const std::string all = Resources::ReadFile(m_File); overwrite(all.find("sesame"), "S"); } },
-		{ "text instead", [this]() { std::ofstream(m_File) << std::string(9000, 'a'); } },
-		{ "another program's tables", [this]() { std::ofstream(m_File) << ""; sqlite3 *file; sqlite3_open(m_File.c_str(), &file); sqlite3_exec(file, "CREATE TABLE other (a)", nullptr, nullptr, nullptr); sqlite3_close(file); } } })
+		{ "cut short", "", [this]() { fs::resize_file(m_File, 5000); } },
+		{ "cut to a few bytes", "", [this]() { fs::resize_file(m_File, 50); } },
+		{ "zeros where the last part of the long value was", "first last", [&]() { overwrite(fs::file_size(m_File) - 4096, std::string(4096, 0)); } },
+		{ "a letter of a value changed", "last long", [&]() { overwrite(find("sesame"), "S"); } },
+		{ "a letter of a key changed", "first long", [&]() { overwrite(find("last"), "L"); } },
+		{ "text instead", "", [this]() { std::ofstream(m_File) << std::string(9000, 'a'); } },
+		{ "another program's tables", "", giveToAnother } })
 	{
 		SCOPED_TRACE(c.m_Name);
 		Store::Open(m_File);
+		Store::SetText("first", "sesame");
 		Store::SetText("long", std::string(100000, 'x'));
-		Store::SetText("word", "sesame");
+		Store::SetInt("last", 7);
 		ASSERT_TRUE(Store::Save());
 		c.m_Damage();
 		const std::string damaged = Resources::ReadFile(m_File);
@@ -86,15 +101,17 @@ TEST_F(StoreTest, ADamagedFileIsKeptAsideAndANewOneBegun)
 		const std::vector<std::string> errors = TakeErrors();
 		ASSERT_EQ(errors.size(), 1u);
 		EXPECT_TRUE(errors[0].starts_with("game.store is damaged (")) << errors[0];
-		EXPECT_TRUE(errors[0].ends_with("); it is kept as game.store.damaged, and a new one is begun")) << errors[0];
-		EXPECT_FALSE(Store::Has("long") || Store::Has("word"));
-		Store::SetInt("after", 3);
-		EXPECT_TRUE(Store::Save());
-		Store::Open(m_File);
-		EXPECT_EQ(Store::GetInt("after"), 3);
+		EXPECT_TRUE(errors[0].ends_with("); it is kept as game.store.damaged, and a new one holds what was whole")) << errors[0];
 		EXPECT_EQ(Resources::ReadFile(m_File + ".damaged"), damaged);
+		EXPECT_TRUE(Store::HasLostValues());
 
-		fs::remove(m_File); fs::remove(m_File + ".damaged");
+		Store::Open(m_File);												// Without a save by the game
+		EXPECT_FALSE(Store::HasLostValues());
+		std::string left;
+		for (const char *key : { "first", "last", "long" })
+			if (Store::Has(key)) left += Text(left.empty()? "" : " ", key);
+		EXPECT_EQ(left, c.m_Left);
+		for (const char *end : { "", ".damaged" }) fs::remove(m_File + end);
 	}
 }
 
@@ -148,25 +165,59 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 TEST_F(StoreTest, WhatCouldNotBeReadIsNeverWrittenOver)
 {
 	Store::Open(m_File);
-	Store::SetInt("kept", 1); Store::SetInt("changed", 1); Store::SetInt("gone", 1);
+	for (const char *key : { "kept", "changed", "gone" }) Store::SetInt(key, 1);
 	ASSERT_TRUE(Store::Save());
-	sqlite3 *other;
-	sqlite3_open(m_File.c_str(), &other);
-	sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr);
-	Store::Open(m_File);
+	{
+		const OtherProgram backup([this]() { return OtherProgram::Hold(m_File); }, 60);
+		EXPECT_FALSE(Store::Open(m_File));
+		EXPECT_EQ(Store::GetProblem(), "another program is using the saved games");
+	}
+	Store::SetInt("changed", 2);
+	Store::Delete("gone");
+	EXPECT_FALSE(Store::Save());
 	EXPECT_EQ(TakeErrors().size(), 1u);
-	Store::SetInt("changed", 2); Store::Delete("gone");
-	sqlite3_close(other);
-	EXPECT_FALSE(Store::Save());
-	EXPECT_FALSE(Store::Save());
-	EXPECT_EQ(TakeErrors().size(), 2u);
-	Store::Open(m_File);
+	EXPECT_TRUE(Store::Open(m_File));
 	for (const char *key : { "kept", "changed", "gone" }) EXPECT_EQ(Store::GetInt(key), 1) << key;
+}
+
+TEST_F(StoreTest, OnlyOneCopyOfTheGameHasIt)
+{
+	const auto play = [this]()
+	{
+		Store::Open(m_File);
+		Store::SetInt("evening", 1);
+		return Store::Save();
+	};
+	{
+		const OtherProgram first(play, 60);
+		ASSERT_TRUE(first.GetAnswer());
+		EXPECT_FALSE(Store::Open(m_File));
+		EXPECT_EQ(Store::GetProblem(), "the game is already open");
+		Store::SetInt("evening", 2);
+		EXPECT_FALSE(Store::Save());
+		EXPECT_EQ(TakeErrors().size(), 1u);
+	}
+	EXPECT_TRUE(Store::Open(m_File)) << "the first copy was killed";
+	EXPECT_EQ(Store::GetInt("evening"), 1);
+}
+
+TEST_F(StoreTest, AnEmptyFileAndAMissingFolderSayWhatIsWrong)
+{
+	Write("game.store", "");
+	EXPECT_TRUE(Store::Open(m_File));
+	ASSERT_FALSE(m_Log->m_Lines.empty());
+	EXPECT_EQ(m_Log->m_Lines.back().m_Text, m_File + " is empty: it holds no progress");
+	EXPECT_TRUE(Store::Save());
+
+	EXPECT_TRUE(Store::Open("", "no home"));
+	EXPECT_FALSE(Store::Save());
+	EXPECT_EQ(Store::GetProblem(), "no home");
 }
 
 TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
 {
 	const Killing saver{
+		.m_File = m_File,
 		.m_Save = [](int32_t inNumber)
 		{
 			for (int key = 0; key < 30; ++key) Store::SetInt(std::to_string(key), inNumber);
@@ -180,7 +231,6 @@ TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
 			for (int key = 0; key < 30; ++key) EXPECT_EQ(Store::GetInt(std::to_string(key)), number);
 			EXPECT_EQ(Store::GetText("long"), number == 0? "" : std::string(40000, char('a' + number % 26)));
 			return number;
-		},
-		.m_Forget = [this]() { Store::Close(); fs::remove(m_File); fs::remove(m_File + "-journal"); } };
+		} };
 	saver.Run();
 }

@@ -1,10 +1,12 @@
 #include "engine/store/Store.h"
 #include "engine/store/WholeFile.h"
+#include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleGamesBinding.h"
 #include "tests/support/WorldTest.h"
 #include <filesystem>
+#include <fstream>
 
 namespace fs = std::filesystem;
 
@@ -51,6 +53,36 @@ TEST_F(CloudRestoreTest, OnlyALostStoreIsRestoredAndOnlyFromAWholeCopy)
 		EXPECT_EQ(TakeErrors().size(), c.m_NumErrors);
 		EXPECT_EQ(fs::exists(m_Folder + "/Save/Cloud/GPG_CloudSave_1.damaged"), c.m_Money == 0);
 	}
+}
+
+TEST_F(CloudRestoreTest, OneDamagedValueComesFromTheCopyAndTheOthersStay)
+{
+	SaveNewGame();
+	SlotManager::SetIntLocal("KEY_BONUS_COUNT", 3);							// Not in the copy
+	EXPECT_TRUE(SlotManager::ForceSave());
+	const std::string store = m_Folder + "/Save/Store.db", money = Store::GetText("SLOT_ID1_KEY_MONEY_S");
+	std::fstream(store, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(Resources::ReadFile(store).find(money))) << '?';
+	Write("Save/Cloud/GPG_CloudSave_0", R"({"KEY_TIMESTAMP":"2000-01-01 00:00:00", "KEY_GOLD_S":"1"})");
+	StartGame();
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 500);
+	EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0), 77);
+	EXPECT_EQ(SlotManager::GetIntLocal("KEY_BONUS_COUNT", 0), 3);
+}
+
+TEST_F(CloudRestoreTest, AStoreOutOfReachIsNotLost)
+{
+	SaveNewGame();
+	const std::string copy = m_Folder + "/Save/Cloud/GPG_CloudSave_1", before = WholeFile::Read(copy);
+	fs::remove(m_Folder + "/Save/Store.db");
+	fs::create_directory(m_Folder + "/Save/Store.db");						// Nothing that could be opened
+	StartGame();
+	Run(0.1);
+	EXPECT_EQ(World::FindFirst<SaveWarning>()->GetLine(), "Your progress is not being saved: the game has no right to write to its folder");
+	SlotManager::SetFloatToCloud("KEY_MONEY", 1);
+	EXPECT_FALSE(SlotManager::ForceSave());
+	EXPECT_EQ(TakeErrors().size(), 2u);
+	EXPECT_EQ(WholeFile::Read(copy), before) << "a new game replaces the backup";
 }
 
 TEST_F(CloudRestoreTest, ANewGameIsNotMixedWithTheRestOfATornCopy)

@@ -346,6 +346,7 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 	GoogleGamesBinding::SetCloudSaveFileDirectory(cloud);
 	DataManager::Initialize();
 	const Killing saver{
+		.m_File = file,
 		.m_Save = [](int32_t inNumber)											// As a mission's end does it
 		{
 			PlayerStatus::m_MissionStatistic = std::make_shared<MissionStatistic>();
@@ -379,6 +380,10 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			}
 			return number;
 		},
-		.m_Forget = [&]() { Store::Close(); std::filesystem::remove(file); std::filesystem::remove(file + "-journal"); std::filesystem::remove_all(cloud); GoogleGamesBinding::SetCloudSaveFileDirectory(cloud); } };
+		.m_Forget = [&]()
+		{
+			std::filesystem::remove_all(cloud);
+			GoogleGamesBinding::SetCloudSaveFileDirectory(cloud);
+		} };
 	saver.Run();
 }

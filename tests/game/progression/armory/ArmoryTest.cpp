@@ -150,6 +150,7 @@ TEST_F(ArmoryTest, KilledAtAnyMomentTheGameHasBothPaymentAndGoodsOrNeither)
 
 	// Odd trades buy a pack of rifle rounds for credits, even ones the minigun for gold. Only the trade itself saves
 	const Killing buyer{
+		.m_File = GetFile(),
 		.m_Save = [](int32_t inNumber)
 		{
 			if (inNumber == 1)
@@ -176,12 +177,6 @@ TEST_F(ArmoryTest, KilledAtAnyMomentTheGameHasBothPaymentAndGoodsOrNeither)
 			EXPECT_EQ(DataManager::m_MoneyAmount, cCredits - numPacks * cCreditPrice);
 			EXPECT_EQ(GoldWrapper::GetGoldAmount(), cGold - numGuns * cGoldPrice);
 			return numPacks + numGuns;
-		},
-		.m_Forget = [this]()
-		{
-			Store::Close();
-			std::filesystem::remove(GetFile());
-			std::filesystem::remove(GetFile() + "-journal");
 		} };
 	buyer.Run();
 }

@@ -20,6 +20,7 @@ TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
 
 	// Run n scores n times as much as the first, so the best score counts the runs. Only the first is a success
 	const Killing summary{
+		.m_File = file,
 		.m_Save = [](int32_t inNumber)
 		{
 			MissionResult result;
@@ -28,7 +29,7 @@ TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
 			result.MissionScore = int32_t(float(inNumber * cScorePerRun) / result.SurviveScoreMultiplier);
 			if (inNumber == 1) result.NewAchievements = { cAchievement };
 			result.Settle();
-			return true;
+			return Store::GetProblem().empty();
 		},
 		.m_Find = [&file](int32_t)
 		{
@@ -42,12 +43,6 @@ TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
 			EXPECT_EQ(DailyBonus::GetLastBonus(), numRuns > 0? 1 : 0);
 			EXPECT_EQ(GameData::IsAchievementFinished(cAchievement), numRuns > 0);
 			return numRuns;
-		},
-		.m_Forget = [&file]()
-		{
-			Store::Close();
-			std::filesystem::remove(file);
-			std::filesystem::remove(file + "-journal");
 		} };
 	summary.Run();
 }

@@ -1,0 +1,81 @@
+#include "engine/store/StoreFile.h"
+#include <sqlite3.h>
+
+/// The player reads some of these
+static const char *Explain(int inCode, const char *inText)
+{
+	switch (inCode & 0xff)
+	{
+	case SQLITE_BUSY:
+	case SQLITE_LOCKED:		return "another program is using the saved games";
+	case SQLITE_FULL:		return "the disk is full";
+	case SQLITE_CANTOPEN:
+	case SQLITE_PERM:
+	case SQLITE_READONLY:	return "the game has no right to write to its folder";
+	default:				return inText;
+	}
+}
+
+StoreError::StoreError(int inCode, const char *inText) : std::runtime_error(Explain(inCode, inText)), m_Code(inCode & 0xff) { }
+
+bool StoreError::IsHeld() const { return m_Code == SQLITE_BUSY || m_Code == SQLITE_LOCKED; }
+
+/// Our statements are right: an error in one means that the file has another form
+bool StoreError::IsDamage() const { return m_Code == SQLITE_CORRUPT || m_Code == SQLITE_NOTADB || m_Code == SQLITE_ERROR; }
+
+// ---- The file
+
+StoreFile::StoreFile(const std::string &inName, double inPatience)
+{
+	const int code = sqlite3_open_v2(inName.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+	if (code != SQLITE_OK)
+	{
+		const StoreError error(code, sqlite3_errmsg(m_File));
+		sqlite3_close(m_File);
+		throw error;
+	}
+	sqlite3_busy_timeout(m_File, int(inPatience * 1000));
+}
+
+StoreFile::~StoreFile() { sqlite3_close(m_File); }
+
+void StoreFile::Run(const char *inSql) { Check(sqlite3_exec(m_File, inSql, nullptr, nullptr, nullptr)); }
+
+int64_t StoreFile::Ask(const char *inSql)
+{
+	Statement question(*this, inSql);
+	return question.Step()? question.GetInt(0) : 0;
+}
+
+void StoreFile::Check(int inCode) const
+{
+	if (inCode != SQLITE_OK) throw StoreError(inCode, sqlite3_errmsg(m_File));
+}
+
+// ---- Statements
+
+Statement::Statement(StoreFile &ioFile, const char *inSql) : m_File(ioFile) { m_File.Check(sqlite3_prepare_v2(m_File.m_File, inSql, -1, &m_Statement, nullptr)); }
+Statement::~Statement() { sqlite3_finalize(m_Statement); }
+
+bool Statement::Step()
+{
+	const int code = sqlite3_step(m_Statement);
+	if (code != SQLITE_ROW) m_File.Check(sqlite3_reset(m_Statement));
+	return code == SQLITE_ROW;
+}
+
+void Statement::Set(int inAt, std::string_view inText)
+{
+	const char *const text = inText.data() != nullptr? inText.data() : "";	// Null would be no text at all
+	m_File.Check(sqlite3_bind_text64(m_Statement, inAt, text, inText.size(), SQLITE_STATIC, SQLITE_UTF8));
+}
+
+void Statement::Set(int inAt, int64_t inNumber) { m_File.Check(sqlite3_bind_int64(m_Statement, inAt, inNumber)); }
+
+std::string Statement::GetText(int inAt) const
+{
+	const auto *const text = reinterpret_cast<const char *>(sqlite3_column_text(m_Statement, inAt));
+	return text != nullptr? std::string(text, size_t(sqlite3_column_bytes(m_Statement, inAt))) : "";
+}
+
+int64_t Statement::GetInt(int inAt) const { return sqlite3_column_int64(m_Statement, inAt); }

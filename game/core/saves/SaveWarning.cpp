@@ -1,0 +1,24 @@
+#include "game/core/saves/SaveWarning.h"
+#include "engine/core/Clock.h"
+#include "engine/picture/Gui.h"
+#include "engine/picture/Picture.h"
+#include "engine/store/Store.h"
+
+COMPONENT(SaveWarning);
+
+void SaveWarning::OnFrame()
+{
+	if (Store::GetProblem().empty()) m_End = 0;
+	else if (m_End == 0) m_End = Clock::SinceStart() + cDuration;
+}
+
+std::string SaveWarning::GetLine() const { return Clock::SinceStart() < m_End? "Your progress is not being saved: " + Store::GetProblem() : ""; }
+
+void SaveWarning::OnGui()
+{
+	const std::string line = GetLine();
+	if (line.empty()) return;
+	const float width = float(Picture::GetWidth()), height = std::round(float(Picture::GetHeight()) * 0.03f);
+	Gui::Rectangle({ }, { width, height * 2 }, { 0.45f, 0.06f, 0.04f, 0.9f });
+	Gui::Label({ (width - Gui::GetWidth(line, height)) / 2, height / 2 }, line, { }, height);
+}
