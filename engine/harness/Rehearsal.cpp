@@ -99,6 +99,7 @@ std::string Rehearsal::GetLastLines() const
 
 void Rehearsal::SavePicture(const std::string &inName) const
 {
+	if (m_Settings.m_OnPicture) m_Settings.m_OnPicture(inName);
 	if (m_Settings.m_Pictures.empty()) return;
 	if (!Picture::Save(m_Settings.m_Pictures + "/" + inName)) throw std::runtime_error(inName + " can't be saved");
 }

@@ -25,6 +25,7 @@ public:
 		int				m_Width = 1280, m_Height = 720;
 		bool			m_Prints = false;									///< Every line of the log, and every step of the script
 		std::function<void ()> m_BeforeLoad;								///< May fill the empty store before the scene reads it
+		std::function<void (const std::string &inName)> m_OnPicture;		///< At each picture that the script asks for, also when none are drawn
 		std::function<void (double inSeconds)> m_AfterFrame;				///< Gets the real time that the game took for it
 
 		bool			NeedsWindow() const									{ return m_IsShown || !m_Pictures.empty(); }

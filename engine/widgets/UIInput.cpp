@@ -40,10 +40,16 @@ template <class Takes> static UIControl *FindTaker(const SceneObject *inObject, 
 	return nullptr;
 }
 
+/// The mouse is exact
+static SceneObject *FindAt(const Vec2 &inPixels, Vec3 *outPlace = nullptr)
+{
+	return Input::GetDeviceInUse() == EDevice::Fingers? UIHit::FindForFinger(inPixels, outPlace) : UIHit::FindAt(inPixels, outPlace);
+}
+
 static void Begin(const Touch &inTouch)
 {
 	Vec3 place;
-	SceneObject *const object = UIHit::FindAt(inTouch.m_Position, &place);
+	SceneObject *const object = FindAt(inTouch.m_Position, &place);
 	if (object == nullptr) return;
 	const Ref<UIControl> dragger = FindTaker(object, [](const UIControl &inControl) { return inControl.TakesDrags(); });
 	const UIPress press(*object);
@@ -72,7 +78,7 @@ static void Move(Finger &ioFinger, const Touch &inTouch)
 static void End(Finger inFinger, const Touch &inTouch)
 {
 	const SceneObject *const object = inFinger.m_Press.GetObject();
-	const bool isClick = inTouch.m_Phase == ETouch::Ended && !inFinger.m_IsDrag && object != nullptr && UIHit::FindAt(inTouch.m_Position) == object;
+	const bool isClick = inTouch.m_Phase == ETouch::Ended && !inFinger.m_IsDrag && object != nullptr && FindAt(inTouch.m_Position) == object;
 	if (inFinger.m_Dragger && object != nullptr) inFinger.m_Dragger->OnHeld(*inFinger.m_Press.GetObject(), false, inFinger.m_Place);
 	if (inFinger.m_Dragger && inFinger.m_IsDrag) inFinger.m_Dragger->OnDragEnded();
 	inFinger.m_Press.Release(isClick);

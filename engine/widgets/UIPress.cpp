@@ -22,7 +22,7 @@ template <class Call> static void TellControls(const SceneObject &inObject, Call
 			catch (...) { LogException(c, "touch"); }
 }
 
-static bool LetsClicksPass(const SceneObject &inObject)
+bool UIPress::LetsClicksPass(const SceneObject &inObject)
 {
 	for (Component *c : inObject.GetComponents())
 		if (const UIControl *const control = As<UIControl>(c); control != nullptr && !control->LetsClicksPass()) return false;

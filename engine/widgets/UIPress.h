@@ -12,6 +12,7 @@ public:
 	SceneObject *		GetObject() const									{ return m_Object.Get(); }
 
 	static bool			CanClick(const SceneObject &inObject);				///< Some component waits for clicks, and none keeps them away
+	static bool			LetsClicksPass(const SceneObject &inObject);		///< False for a disabled button
 	static SceneObject *GetSelected();
 
 private:

@@ -5,9 +5,16 @@ COMPONENT(UIStretch, .m_Priority = -70);							// Anchors below it reckon with i
 
 void UIStretch::Fit()
 {
+	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
+	const float x = screen.x / m_ScreenSize.x, y = screen.y / m_ScreenSize.y, diagonal = screen.GetLength() / m_ScreenSize.GetLength();
 	Vec3 scale = GetObject().GetLocalScale();
-	const float x = float(Picture::GetWidth()) / m_ScreenSize.x, y = float(Picture::GetHeight()) / m_ScreenSize.y;
-	if (m_Stretch != EStretch::Height) scale.x = m_Stretch == EStretch::ByHeight? y : x;
-	if (m_Stretch != EStretch::Width) scale.y = y;
+	switch (m_Stretch)
+	{
+	case EStretch::Both:		scale.x = x; scale.y = y; break;
+	case EStretch::Width:		scale.x = x; break;
+	case EStretch::Height:		scale.y = y; break;
+	case EStretch::ByHeight:	scale.x = scale.y = y; break;
+	case EStretch::ByDiagonal:	scale.x = scale.y = diagonal; break;
+	}
 	if (scale != GetObject().GetLocalScale()) GetObject().SetLocalScale(scale);
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/widgets/UIElement.h"
 
-ENUM(EStretch, Both, Width, Height, ByHeight)								///< ByHeight: both directions, by the screen's height alone
+/// Both directions by the screen's height alone, or by its diagonal: that keeps millimetres on long and on short phones
+ENUM(EStretch, Both, Width, Height, ByHeight, ByDiagonal)
 
 /// Scales its object with the screen, from the moment it is enabled
 class UIStretch : public UIElement

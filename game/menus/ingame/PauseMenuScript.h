@@ -18,7 +18,7 @@ public:
 
 	FIELD(std::vector<Entry>, m_Entries);									///< From the top
 	FIELD(float, m_TopEntry, 0.2f);											///< In heights of the screen, from its middle
-	FIELD(float, m_EntryStep, 0.092f);
+	FIELD(float, m_EntryStep, 0.114f);
 
 	static bool			IsPlayerDead();
 	static bool			IsArenaRun();										///< Survival or bio-hazard

@@ -1,0 +1,120 @@
+#include "engine/harness/Script.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UICollider.h"
+#include "engine/widgets/UIHit.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPress.h"
+#include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITree.h"
+#include "game/player/controls/Button.h"
+#include "tests/support/LevelTest.h"
+#include <set>
+
+using MiniGameType = MiniGameBase::MiniGameType;
+
+/// All screens on a phone of 6 inches, as it is held in two hands
+struct ScreenSizesTest : LevelTest
+{
+	static constexpr std::pair<int, int> cPhones[] = { { 1280, 720 }, { 1600, 720 } };
+	static constexpr float cDiagonal = 152.4f, cLeastButton = 7;			// Millimetres
+	static constexpr float cLeastLetter = 18;								// Pixels
+
+	static float GetMillimetres(float inPixels) { return inPixels * cDiagonal / std::hypot(float(Picture::GetWidth()), float(Picture::GetHeight())); }
+
+	/// How many pixels above each other press it
+	static float MeasureTouch(const UICollider &inButton, const Vec2 &inCenter)
+	{
+		const auto isHit = [&inButton](const Vec2 &inPixels)
+		{
+			const SceneObject *const hit = UIHit::FindForFinger(inPixels);
+			return hit != nullptr && hit->IsBelow(inButton.GetObject());
+		};
+		Vec2 low = inCenter, high = inCenter;
+		while (low.y > 0 && isHit(low)) --low.y;
+		while (high.y < float(Picture::GetHeight()) && isHit(high)) ++high.y;
+		return high.y - low.y - 1;
+	}
+
+	/// What a list cuts off can be scrolled to
+	static bool IsWhole(const UITree::Entry<UICollider> &inEntry)
+	{
+		const Bounds place = inEntry.m_Element->GetBounds().GetMoved(inEntry.m_Element->GetObject().GetPose());
+		return UITree::Get().IsInClip(inEntry.m_Panel, place.m_Min) && UITree::Get().IsInClip(inEntry.m_Panel, place.m_Max);
+	}
+
+	void Note(const std::string &inProblem)
+	{
+		if (m_Seen.insert(inProblem).second) ADD_FAILURE() << inProblem;
+	}
+
+	void CheckScreen(const std::string &inScreen)
+	{
+		const std::string where = Text(inScreen, " at ", Picture::GetWidth(), " x ", Picture::GetHeight(), ": ");
+		for (const auto &entry : UITree::Get().m_Colliders)
+		{
+			Vec2 center;
+			const UICollider &button = *entry.m_Element;
+			if (!button.IsLive() || !UIPress::CanClick(button.GetObject()) || !IsWhole(entry) || !UIHit::FindCenter(button, center)) continue;
+			const float height = GetMillimetres(MeasureTouch(button, center));
+			if (height < cLeastButton - 0.1f) Note(Text(where, button.GetPath(), " is ", height, " mm high"));
+		}
+		for (const auto &entry : UITree::Get().m_Widgets)
+		{
+			const UILabel *const label = As<UILabel>(entry.m_Element);
+			if (label == nullptr || !label->IsLive() || !UITree::Get().IsOn(entry.m_Panel) || label->m_Text.empty() || label->m_Color.a == 0) continue;
+			const float height = label->GetObject().GetPose().m_Scale.y * 720 / float(Picture::GetHeight());
+			const float x = label->GetObject().GetPosition().x;
+			if (height < cLeastLetter - 0.1f && std::abs(x) < float(Picture::GetWidth())) Note(Text(where, label->GetPath(), " is ", height, " pixels high: ", label->m_Text));
+		}
+	}
+
+	std::set<std::string> m_Seen;
+};
+
+TEST_F(ScreenSizesTest, TheMenusAreForThumbs)
+{
+	static constexpr std::pair<const char *, const char *> cTours[] =
+	{
+		{ "MainMenu", "MenuTour" }, { "ShopMenu", "ArmoryTour" }, { "Range", "PauseMenu" }, { "Workshop", "Augmentation" }, { "SlotSelection", "SlotSelection" },
+	};
+	m_Level.reset();
+	for (const auto &[width, height] : cPhones)
+		for (const auto &[scene, tour] : cTours)
+		{
+			Rehearsal stage(scene, { .m_Width = width, .m_Height = height, .m_OnPicture = [this](const std::string &inName) { CheckScreen(inName); } });
+			EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
+		}
+}
+
+TEST_F(ScreenSizesTest, TheViewsOverALevelAreForThumbs)
+{
+	for (const auto &[width, height] : cPhones)
+	{
+		Begin({ .m_Width = width, .m_Height = height });
+		InGameMenu::StartMiniGame(MiniGameType::Hacking, nullptr, nullptr, "123456");
+		Play("wait 0.6");
+		CheckScreen("Hacking");
+		Play("press Escape \n wait 0.6");
+		InGameMenu::StartMiniGame(MiniGameType::KeyPad, nullptr, nullptr, "123456|True");
+		Play("wait 0.6");
+		CheckScreen("KeyPad");
+		InGameMenu::StartStatistics(GameMode::STORY, 123456, 99, 0.25f);
+		Play("wait 6");
+		CheckScreen("Summary");
+	}
+}
+
+TEST_F(ScreenSizesTest, TheControlsAreForThumbs)
+{
+	for (const auto &[width, height] : cPhones)
+	{
+		Begin({ .m_Width = width, .m_Height = height });
+		CheckScreen("HUD");
+		for (Button *button : World::FindAll<Button>(EInactive::Include))
+		{
+			button->ComputeTouchZone();
+			const float size = GetMillimetres(button->GetButtonArea().m_Size.y);
+			EXPECT_GE(size, cLeastButton - 0.1f) << width << " x " << height << ": " << button->GetObject().GetName();
+		}
+	}
+}
