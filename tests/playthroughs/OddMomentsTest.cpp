@@ -5,6 +5,7 @@
 #include "game/player/controls/JoystickManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/Destruction.h"
 #include "tests/support/WorldTest.h"
 
 /// Deaths, pauses and warps at the worst moment, on the range
@@ -121,6 +122,16 @@ TEST_F(OddMomentsTest, ThePlayerHealsOnceThatIsBought)
 	Rehearsal range("Range");
 	AutoRegeneration::SetIsEnabled(true);
 	EXPECT_EQ(range.Play("wait 0.5 \n set /Player Destruction.m_ActualHP = 40 \n wait 2 \n expect /Player Destruction.m_ActualHP > 41"), "");
+
+	Destruction::Destroy(PlayerStatus::m_Player->GetObject());
+	EXPECT_EQ(range.Play(R"(
+		wait 1
+		call /Player PlayerIncomingDamage.Revive
+		wait 1
+		set /Player Destruction.m_ActualHP = 40
+		wait 2
+		expect /Player Destruction.m_ActualHP > 41
+	)"), "") << "a death doesn't cost him what he has paid for";
 }
 
 TEST_F(OddMomentsTest, TheSlotsGamepadMappingIsInForce)

@@ -117,6 +117,9 @@ TEST_F(BakeTest, LightIsKeptUntilSomethingChangesOrItsFileBreaks)
 	EXPECT_TRUE(colors == Picture::GetLightMaps()[0].m_Color->m_Pixels);
 	EXPECT_TRUE(bakes(Box("Crate", "1 0.5 3", "1 1 1")));
 	EXPECT_FALSE(bakes());
+	EXPECT_TRUE(bakes("<object at='1 2 3'><Light m_IsBaked='true' m_Intensity='2'/></object>")) << "another lamp";
+	EXPECT_TRUE(bakes("<object at='1 2 3'><Light m_IsBaked='true' m_Intensity='3'/></object>")) << "the same lamp, but brighter";
+	EXPECT_FALSE(bakes());
 
 	for (const fs::directory_entry &file : fs::directory_iterator(folder)) fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
 	EXPECT_TRUE(bakes());

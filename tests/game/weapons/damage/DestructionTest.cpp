@@ -154,6 +154,22 @@ TEST_F(DestructionTest, ThePlayersStrengthComesInOnce)
 	EXPECT_EQ(At("Player")->IncommingDamageMultiplier(), DamageManager::PlayerTakeDamageMultiplier());
 }
 
+TEST_F(DestructionTest, TheBrokenVersionMovesOnAsTheWholeOneDid)
+{
+	Ready(R"(
+		<object name="Barrel" at="0 3 0">
+			<RigidBody m_UsesGravity="false"/><BoxCollider/><Destruction m_MaxHP="10" m_SwitchTo="./Broken"/>
+			<object name="Broken"><RigidBody m_UsesGravity="false"/><BoxCollider/></object>
+		</object>)");
+	World::Find("Barrel")->Need<RigidBody>().SetVelocity({ 3, 0, 0 });
+	World::Find("Barrel")->Need<RigidBody>().SetAngularVelocity({ 0, 90, 0 });
+	Hit("Barrel", 10);
+	World::Frame(0.02);
+	const RigidBody &broken = World::Find("Broken")->Need<RigidBody>();
+	EXPECT_NEAR(broken.GetVelocity().x, 3, 0.1f);
+	EXPECT_NEAR(broken.GetAngularVelocity().y, 90, 1);
+}
+
 TEST_F(DestructionTest, HardContactsHurtAndLyingDoesnt)
 {
 	Ready(R"(

@@ -1,0 +1,99 @@
+#include "engine/harness/Rehearsal.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "game/core/Physics.h"
+#include "game/menus/hud/CornerHitSprites.h"
+#include "game/player/PlayerIncomingDamage.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/AreaExplosion.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "tests/support/WorldTest.h"
+
+/// A wrong sign passes most tests: what pushes, pulls, turns or points does it the right way round
+struct DirectionsTest : WorldTest
+{
+	struct Side { const char *m_Name; Vec3 m_At; };
+
+	/// From where the player stands, who looks along z
+	static constexpr Side cSides[] = { { "Left", { -2, 1, 0 } }, { "Right", { 2, 1, 0 } }, { "Top", { 0, 1, 2 } }, { "Bottom", { 0, 1, -2 } } };
+
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		Write("Scenes/Bare.xml", R"(<scene><use template="Kit/Level"/><object><BoxCollider m_Size="60 1 60" m_Center="0 -0.5 0"/></object>
+			<use template="Player/Player"/></scene>)");
+	}
+	static SceneObject &GetPlayer()											{ return PlayerStatus::m_Player->GetObject(); }
+};
+
+TEST_F(DirectionsTest, AHitIsMarkedOnTheSideItCameFrom)
+{
+	for (const Side &side : cSides)
+	{
+		Rehearsal bare("Bare");
+		bare.Run(1);
+		SceneObject &enemy = World::Create("Enemy");
+		enemy.SetPosition(GetPlayer().GetPosition() + side.m_At);
+		const Vec3 way = (GetPlayer().GetPosition() - enemy.GetPosition()).GetNormalized();
+		const Destruction::HitInfo hit(&enemy, &GetPlayer(), GetPlayer().GetPosition(), way, -way);
+		Destruction::DoDamage(GetPlayer(), 3, Destruction::DamageType::Shot, &hit);
+		bare.Run(0.1);
+		const CornerHitSprites &marks = *World::FindFirst<CornerHitSprites>();
+		const std::pair<const char *, const UISprite *> sprites[] = {
+			{ "Left", marks.m_Left.Get() }, { "Right", marks.m_Right.Get() }, { "Top", marks.m_Top.Get() }, { "Bottom", marks.m_Bottom.Get() } };
+		std::string shown;
+		for (const auto &[name, sprite] : sprites)
+			if (sprite->IsEnabled()) shown += name;
+		EXPECT_EQ(shown, side.m_Name);
+	}
+}
+
+TEST_F(DirectionsTest, ABlastPushesHimAway)
+{
+	for (const Side &side : cSides)
+	{
+		Rehearsal bare("Bare");
+		bare.Run(1);
+		const Vec3 from = GetPlayer().GetPosition();
+		SceneObject &grenade = World::Create("Grenade");
+		grenade.SetPosition(from + side.m_At);
+		AreaExplosion::DamageAgents(1, &GetPlayer(), grenade, 5, Destruction::DamageType::Explosion);
+		bare.Run(0.5);
+		const Vec3 away = Vec3{ -side.m_At.x, 0, -side.m_At.z }.GetNormalized();
+		EXPECT_GT((GetPlayer().GetPosition() - from).Dot(away), 0.02f) << side.m_Name;
+	}
+}
+
+TEST_F(DirectionsTest, ABulletPushesWhatItHits)
+{
+	Rehearsal range("Range");
+	range.Run(1);
+	SceneObject &player = GetPlayer();
+	SceneObject &crate = World::Create("Light Crate");
+	crate.SetLayer(Physics::Layers::MediumDynamic);
+	crate.SetPosition(player.GetPosition() + player.GetForward() * 2 + Vec3{ 0, 1.6f, 0 });
+	crate.Add<BoxCollider>();
+	RigidBody &body = crate.Add<RigidBody>();
+	body.m_UsesGravity = false;
+	EXPECT_EQ(range.Play("hold Fire 1 for 0.1 \n wait 0.2"), "");
+	EXPECT_GT(body.GetVelocity().Dot(player.GetForward()), 0.01f);
+}
+
+TEST_F(DirectionsTest, TheWheelGoesRoundBothWays)
+{
+	Rehearsal range("Range");
+	range.Run(1);
+	const auto turn = [&range](const char *inWay)
+	{
+		EXPECT_EQ(range.Play(Text("hold \"Mouse Wheel\" ", inWay, " for 0.02 \n wait 1.5")), "");
+		return PlayerStatus::m_Inventory->CurrentWeapon();
+	};
+	const WeaponDefs::WeaponID first = PlayerStatus::m_Inventory->CurrentWeapon(), next = turn("-1");
+	EXPECT_NE(next, first);
+	EXPECT_EQ(turn("1"), first);
+	const WeaponDefs::WeaponID last = turn("1");
+	EXPECT_NE(last, first);
+	EXPECT_EQ(turn("-1"), first);
+}
