@@ -3,12 +3,19 @@
 #include "engine/core/Text.h"
 #include "tools/kit/Workshop.h"
 #include <cstdio>
+#include <filesystem>
 #include <unistd.h>
 
 /// kit [CONTENT [MADE]]: turns the recipes in content/ into files below out/kit
 int main(int inNum, char **inTexts)
 {
 	const std::string content = inNum > 1? inTexts[1] : "content", made = inNum > 2? inTexts[2] : "out/kit";
+	if (!std::filesystem::is_directory(content))
+	{
+		const bool isAsked = content == "--help" || content == "-h";
+		std::fputs("kit [CONTENT [MADE]]: turns the recipes in the folder CONTENT (content) into files below MADE (out/kit)\n", isAsked? stdout : stderr);
+		return isAsked? 0 : 2;
+	}
 	Resources::SetRoots({ content, made });
 	Layers::Load();
 	const bool isSeen = isatty(STDOUT_FILENO);

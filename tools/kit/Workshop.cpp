@@ -3,11 +3,15 @@
 #include "engine/core/Resource.h"
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <set>
 #include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/resource.h>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -135,39 +139,79 @@ bool Workshop::Make(const Order &inOrder) const
 	return bool(made);
 }
 
+/// Processes, since shared resources are for one thread
+struct Workshop::Crew
+{
+	static constexpr int cMost = 256;
+
+	std::atomic<int>	m_Next, m_Done, m_Bad;
+	std::atomic<int>	m_At[cMost];										///< The order that each worker is at
+};
+
+/// A recipe with a number far too large would otherwise go on for ever, or take all memory
+static void LimitWork(int inSeconds)
+{
+	const itimerval limit{ .it_interval = { }, .it_value = { .tv_sec = inSeconds, .tv_usec = 0 } };
+	setitimer(ITIMER_PROF, &limit, nullptr);								// Counts the processor's time, so that others may be busy
+#if !__has_feature(address_sanitizer)
+	static constexpr rlim_t cMostMemory = rlim_t(8) << 30;
+	const rlimit memory{ cMostMemory, cMostMemory };
+	setrlimit(RLIMIT_AS, &memory);
+#endif
+}
+
+int Workshop::StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int inNumber) const
+{
+	const pid_t parent = getpid(), worker = fork();
+	if (worker != 0) return worker;
+	prctl(PR_SET_PDEATHSIG, SIGKILL);
+	if (getppid() != parent) _exit(0);										// It was gone before
+	for (int at; (at = ioCrew.m_Next++) < int(inOrders.size()); ++ioCrew.m_Done)
+	{
+		ioCrew.m_At[inNumber] = at;
+		LimitWork(m_LongestWork);
+		if (!Make(inOrders[at])) ++ioCrew.m_Bad;
+	}
+	std::fflush(nullptr);
+	_exit(0);
+}
+
+void Workshop::MakeAll(const std::vector<Order> &inOrders, Crew &ioCrew, const std::function<void (int, int)> &inShow) const
+{
+	std::fflush(nullptr);
+	const int all = int(inOrders.size()), numCores = std::clamp(int(std::thread::hardware_concurrency()), 1, Crew::cMost);
+	std::map<pid_t, int> workers;
+	for (int number = 0; number < std::min(all, numCores); ++number) workers[StartWorker(inOrders, ioCrew, number)] = number;
+	while (!workers.empty())
+	{
+		int status = 0;
+		const auto ended = workers.extract(waitpid(-1, &status, WNOHANG));
+		if (ended && status != 0)
+		{
+			const int number = ended.mapped();
+			const Order &order = inOrders[ioCrew.m_At[number]];
+			std::fputs(Text(order.m_Recipe, ": it brings its maker down. Is a number in it too large?\n").c_str(), stderr);
+			Remove(order.m_To);
+			++ioCrew.m_Bad;
+			++ioCrew.m_Done;
+			workers[StartWorker(inOrders, ioCrew, number)] = number;
+		}
+		if (!ended) usleep(20000);
+		if (inShow) inShow(ioCrew.m_Done, all);
+	}
+}
+
 Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 {
 	std::vector<Order> orders = FindOrders();
 	const int numTwins = RefuseTwins(orders);
 	RemoveLeftOvers(orders);
 	std::erase_if(orders, [this](const Order &inOrder) { return IsGood(inOrder); });
-	const int all = int(orders.size());
-	if (all == 0) return { 0, numTwins };
+	if (orders.empty()) return { 0, numTwins };
 
-	struct Shared { std::atomic<int> m_Next, m_Done, m_Bad; };				// Processes, since shared resources are for one thread
-	Shared &shared = *static_cast<Shared *>(mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-	std::fflush(nullptr);
-	int numWorkers = 0;
-	for (int i = std::min(all, int(std::max(1u, std::thread::hardware_concurrency()))); i > 0; --i)
-		if (const pid_t worker = fork(); worker == 0)
-		{
-			for (int at; (at = shared.m_Next++) < all; ++shared.m_Done)
-				if (!Make(orders[at])) ++shared.m_Bad;
-			std::fflush(nullptr);
-			_exit(0);
-		}
-		else if (worker > 0) ++numWorkers;
-	for (int status; numWorkers > 0; )
-	{
-		if (const pid_t ended = waitpid(-1, &status, WNOHANG); ended > 0)
-		{
-			--numWorkers;
-			if (status != 0) { ++shared.m_Bad; std::fputs("A recipe has brought its maker down\n", stderr); }
-		}
-		else usleep(20000);
-		if (inShow) inShow(shared.m_Done, all);
-	}
-	const Result result{ shared.m_Done - shared.m_Bad, std::max(int(shared.m_Bad), all - shared.m_Done) + numTwins };
-	munmap(&shared, sizeof(Shared));
+	Crew &crew = *static_cast<Crew *>(mmap(nullptr, sizeof(Crew), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+	MakeAll(orders, crew, inShow);
+	const Result result{ crew.m_Done - crew.m_Bad, crew.m_Bad + numTwins };
+	munmap(&crew, sizeof(Crew));
 	return result;
 }

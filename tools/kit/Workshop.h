@@ -10,7 +10,10 @@ public:
 	struct Result { int m_NumMade = 0, m_NumBad = 0; };
 	Result				Run(const std::function<void (int inDone, int inAll)> &inShow = { });
 
+	int					m_LongestWork = 120;								///< Seconds of one processor that a recipe may take
+
 private:
+	struct Crew;
 	struct Order
 	{
 		const Maker *	m_Maker;
@@ -20,6 +23,8 @@ private:
 	static int			RefuseTwins(std::vector<Order> &ioOrders);			///< Gives how many
 	void				RemoveLeftOvers(const std::vector<Order> &inOrders) const;	///< What stays of recipes that are gone
 	bool				IsGood(const Order &inOrder) const;
+	void				MakeAll(const std::vector<Order> &inOrders, Crew &ioCrew, const std::function<void (int, int)> &inShow) const;
+	int					StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int inNumber) const;	///< Gives its process
 	bool				Make(const Order &inOrder) const;
 	static void			Remove(const std::string &inTo);
 

@@ -4,7 +4,11 @@
 #include "tests/support/WorldTest.h"
 #include "tools/kit/Workshop.h"
 #include <filesystem>
+#include <csignal>
 #include <fstream>
+#include <poll.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -49,6 +53,39 @@ TEST_F(WorkshopTest, ABrokenRecipeLeavesNothingOldBehind)
 		EXPECT_NE(testing::internal::GetCapturedStderr().find("Crate"), std::string::npos) << broken;
 		EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb")) << broken;
 	}
+}
+
+TEST_F(WorkshopTest, AHugeNumberEndsAndIsNamedWhileTheOthersAreMade)
+{
+	Write("Endless.surface", "<surface size='256'><rect size='1 1' count='2000000000'/></surface>");
+	for (const char *good : { "A", "B", "C" }) Write(Text(good, ".model"), "<model><box/></model>");
+	testing::internal::CaptureStderr();
+	Workshop workshop(m_Folder, m_Folder + "/made");
+	workshop.m_LongestWork = 1;
+	const Workshop::Result result = workshop.Run();
+	EXPECT_EQ(result.m_NumMade, 3);
+	EXPECT_EQ(result.m_NumBad, 1);
+	EXPECT_EQ(testing::internal::GetCapturedStderr(), m_Folder + "/Endless.surface: it brings its maker down. Is a number in it too large?\n");
+}
+
+TEST_F(WorkshopTest, ItsWorkersEndWithIt)
+{
+	Write("Endless.surface", "<surface size='256'><rect size='1 1' count='2000000000'/></surface>");
+	int ends[2];
+	ASSERT_EQ(pipe(ends), 0);
+	const pid_t kit = fork();
+	if (kit == 0)
+	{
+		Run();
+		_exit(0);
+	}
+	close(ends[1]);
+	usleep(300000);
+	kill(kit, SIGKILL);
+	waitpid(kit, nullptr, 0);
+	pollfd workers{ ends[0], POLLIN, 0 };									// They hold its other end
+	EXPECT_EQ(poll(&workers, 1, 5000), 1);
+	close(ends[0]);
 }
 
 /// A joined model looks the same, in one piece whose vertices follow the nodes
