@@ -100,8 +100,12 @@ static std::string Compile(Device::EDialect inDialect, Ogre::GpuProgramType inTy
 		for (const std::string_view declaration = "out vec4 shown;"; inText.find(declaration) != inText.npos; ) inText.erase(inText.find(declaration), declaration.size());
 	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inDialect == Device::EDialect::Desktop? "glsl" : "glsles", inType);
 	program->setSource(GetPrelude(inDialect, inType == Ogre::GPT_VERTEX_PROGRAM) + inText);
-	program->load();
-	if (program->hasCompileError()) outError = errors.m_Text.empty()? "it doesn't compile" : errors.m_Text;
+	try
+	{
+		program->load();
+		if (program->hasCompileError()) outError = errors.m_Text.empty()? "it doesn't compile" : errors.m_Text;
+	}
+	catch (const Ogre::Exception &e) { outError = errors.m_Text.empty()? e.getDescription() : errors.m_Text; }	// Its directives, such as #if, are wrong
 	return name;
 }
 

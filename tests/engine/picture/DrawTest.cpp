@@ -513,7 +513,10 @@ TEST_F(DrawTest, StandInsForWhatIsMissingOrBroken)
 {
 	Write("Shaders/Broken.glsl", "void main() { nonsense; }");
 	Write("Materials/Broken.xml", "<material m_Shader='Shaders/Broken'/>");
+	Write("Shaders/Directive.glsl", "#if (\nvoid main() { }\n#endif");
+	Write("Materials/Directive.xml", "<material m_Shader='Shaders/Directive'/>");
 	Scene(cCamera + "<object at='-2 0 3'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Broken'/></object>"
+		"<object at='-2 -2 3'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Directive'/></object>"
 		"<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/None'/></object>"
 		"<object at='3 0 3' scale='3 3 1'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/None'/></object>");
 	Picture::SetAmbient(cWhite);
@@ -522,9 +525,10 @@ TEST_F(DrawTest, StandInsForWhatIsMissingOrBroken)
 	EXPECT_EQ(At({ -2, 0, 2.5f }) + " " + At({ 0, 0, 2.5f }), "magenta magenta");
 	EXPECT_EQ(At({ 1.69f, 1.31f, 3 }) + " " + At({ 2.06f, 1.31f, 3 }), "magenta black");	// Checks
 	const std::vector<std::string> errors = TakeErrors();								// One each, not one each frame
-	ASSERT_EQ(errors.size(), 3u);
+	ASSERT_EQ(errors.size(), 4u);
 	EXPECT_EQ(errors[0], "Scenes/Test.xml:3: / MeshRenderer: no Mesh \"Shapes/None\"");
 	EXPECT_TRUE(errors[2].starts_with("Shader \"Shaders/Broken\" is broken: ")) << errors[2];
+	EXPECT_TRUE(errors[3].starts_with("Shader \"Shaders/Directive\" is broken: ")) << errors[3];
 }
 
 /// What the display kept is made again; phones and small boards speak another dialect
