@@ -3,12 +3,16 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneFile.h"
 #include "engine/core/World.h"
+#include "engine/paths/PathBarrier.h"
 #include "engine/paths/WalkableMesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/picture/Shape.h"
 #include <utility>
 
 COMPONENT(PathSeeker);
+COMPONENT(PathBarrier);
+
+using EBarriers = WalkableMesh::EBarriers;
 
 /// Keeps the ground of the loaded scenes and answers the searches of all seekers
 class PathFinder
@@ -17,11 +21,16 @@ public:
 	static void			Measure();
 	static void			Answer();
 	static void			Forget();
-	static FoundPath	Find(const Vec3 &inFrom, const Vec3 &inTo)			{ return sMesh != nullptr? sMesh->Find(inFrom, inTo) : FoundPath{ .m_Start = inFrom }; }
+	static void			Bar(const PathBarrier &inBarrier, bool inIsBarred);
+	static FoundPath	Find(const Vec3 &inFrom, const Vec3 &inTo, EBarriers inBarriers);
 
 	static inline std::vector<Ref<PathSeeker>> sWaiting;
+	static inline int	sNumChanges = 0;
 
 private:
+	static void			MeasureBarriers();
+
+	static inline std::vector<Ref<PathBarrier>> sBarriers;					///< As in the terrain
 	static inline Terrain sTerrain;											///< Of all loaded scenes, with blockers that have been switched off since
 	static inline std::unique_ptr<WalkableMesh> sMesh;
 };
@@ -30,6 +39,11 @@ static const bool sIsAdded = AddFacility(EMoment::SceneReady, &PathFinder::Measu
 
 // ---- Searching
 
+FoundPath PathFinder::Find(const Vec3 &inFrom, const Vec3 &inTo, EBarriers inBarriers)
+{
+	return sMesh != nullptr? sMesh->Find(inFrom, inTo, inBarriers) : FoundPath{ .m_Start = inFrom };
+}
+
 void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
 {
 	m_From = inFrom;
@@ -37,7 +51,8 @@ void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
 	if (!std::exchange(m_IsSearching, true)) PathFinder::sWaiting.push_back(this);
 }
 
-FoundPath PathSeeker::FindNow(const Vec3 &inFrom, const Vec3 &inTo) { return PathFinder::Find(inFrom, inTo); }
+FoundPath PathSeeker::FindNow(const Vec3 &inFrom, const Vec3 &inTo) { return PathFinder::Find(inFrom, inTo, EBarriers::Ignore); }
+int PathSeeker::GetNumChanges() { return PathFinder::sNumChanges; }
 
 /// Some searches a frame, and never less than a third of those that wait: a crowd that asks at once has its ways three frames later
 void PathFinder::Answer()
@@ -49,7 +64,7 @@ void PathFinder::Answer()
 	for (const Ref<PathSeeker> &ref : now)
 		if (PathSeeker *const seeker = ref.Get())
 		{
-			FoundPath path = Find(seeker->m_From, seeker->m_To);
+			FoundPath path = Find(seeker->m_From, seeker->m_To, EBarriers::Mind);
 			seeker->m_IsSearching = false;
 			seeker->OnFound.Raise(path);
 		}
@@ -58,7 +73,41 @@ void PathFinder::Answer()
 void PathFinder::Forget()
 {
 	sTerrain = { };
+	sBarriers.clear();
 	sMesh.reset();
+}
+
+// ---- Barriers
+
+std::vector<Vec3> PathBarrier::GetCorners() const
+{
+	std::vector<Vec3> corners;
+	for (const float x : { -0.5f, 0.5f })
+		for (const float y : { -0.3f, 1.0f })								// The ground is measured in steps
+			for (const float z : { -0.5f, 0.5f }) corners.push_back(GetObject().GetPose() * Vec3{ x * m_Size.x, y * m_Size.y, z * m_Size.z });
+	return corners;
+}
+
+void PathBarrier::Bar(bool inIsBarred) const { PathFinder::Bar(*this, inIsBarred); }
+
+/// Nothing for one that hasn't been measured: that asks each for its state
+void PathFinder::Bar(const PathBarrier &inBarrier, bool inIsBarred)
+{
+	const size_t index = inBarrier.m_Index;
+	if (index >= sBarriers.size() || sBarriers[index] != &inBarrier || sMesh == nullptr) return;
+	sMesh->Bar(index, inIsBarred);
+	++sNumChanges;
+}
+
+/// Also those that are switched off: they may bar the way later
+void PathFinder::MeasureBarriers()
+{
+	for (PathBarrier *barrier : World::GetRoots().back()->GetAllBelow<PathBarrier>(EInactive::Include))
+	{
+		barrier->m_Index = sBarriers.size();
+		sBarriers.emplace_back(barrier);
+		sTerrain.m_Barriers.push_back(Terrain::MakeSolid(barrier->GetCorners()));
+	}
 }
 
 // ---- Measuring the ground
@@ -123,7 +172,10 @@ void PathFinder::Measure()
 		if (!isGround && IsSolid(*collider)) sTerrain.AddSolid(surface.m_Positions);
 	}
 	if (sTerrain.m_Ground.size() + sTerrain.m_Obstacles.size() == before) return;
+	MeasureBarriers();
 	sMesh.reset();
 	try { sMesh = std::make_unique<WalkableMesh>(sTerrain, ReadWalker()); }
-	catch (const std::exception &e) { Log::Error("No walkable ground: ", e.what()); }
+	catch (const std::exception &e) { return Log::Error("No walkable ground: ", e.what()); }
+	for (size_t i = 0; i < sBarriers.size(); ++i)
+		if (sBarriers[i] && sBarriers[i]->IsLive()) sMesh->Bar(i, true);
 }

@@ -9,13 +9,14 @@ struct FoundPath
 	bool				m_IsWhole = false;									///< Leads to the end, or to the ground next to it
 };
 
-/// Asks for ways over the walkable ground of the loaded scenes: layer AIGround, less what stands there on layer AIObstacle.
+/// Asks for ways over the walkable ground of the loaded scenes: layer AIGround, less what stands there on layer AIObstacle, and round every PathBarrier.
 /// The ground is measured when a scene has been loaded, before first runs: what is switched off later still counts
 class PathSeeker final : public Component
 {
 public:
 	void				Search(const Vec3 &inFrom, const Vec3 &inTo);		///< Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
-	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< For tools and tests: searches inside the call
+	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< For tools and tests: searches inside the call, and through barriers
+	static int			GetNumChanges();									///< How often a barrier has come or gone: then another way may be the best
 	bool				IsSearching() const									{ return m_IsSearching; }
 
 	Event<void (FoundPath &)> OnFound;

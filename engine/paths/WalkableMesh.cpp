@@ -5,14 +5,14 @@
 #include <Recast.h>
 #include <bit>
 #include <map>
+#include <span>
 #include <stdexcept>
 
 // ---- What lies on the ground
 
 /// The outline as seen from above, by walking around the points sorted by x
-void Terrain::AddSolid(const std::vector<Vec3> &inCorners)
+Terrain::Solid Terrain::MakeSolid(const std::vector<Vec3> &inCorners)
 {
-	if (inCorners.empty()) return;
 	Solid solid;
 	std::vector<Vec3> sorted = inCorners;
 	for (const Vec3 &corner : inCorners) solid.m_Bounds.Add(corner);
@@ -29,13 +29,20 @@ void Terrain::AddSolid(const std::vector<Vec3> &inCorners)
 		solid.m_Outline.pop_back();											// It begins the other half
 		std::reverse(sorted.begin(), sorted.end());
 	}
-	m_Solids.push_back(std::move(solid));
+	return solid;
+}
+
+void Terrain::AddSolid(const std::vector<Vec3> &inCorners)
+{
+	if (!inCorners.empty()) m_Solids.push_back(MakeSolid(inCorners));
 }
 
 // ---- Measuring. The ground is cut into square tiles; empty ones cost nothing
 
 static constexpr int cTileCells = 160;
 static constexpr int cMaxTiles = 4096;
+static constexpr uint8_t cBarrierArea = 1;									// Of polygons that can be barred: they end at its edge
+static constexpr uint16_t cOpen = 1, cBarred = 2;							// Flags
 
 template <auto Free> struct Freer { template <class T> void operator () (T *inThing) const { Free(inThing); } };
 template <class T, auto Free> using Kept = std::unique_ptr<T, Freer<Free>>;
@@ -43,7 +50,7 @@ template <class T, auto Free> using Kept = std::unique_ptr<T, Freer<Free>>;
 struct Tile
 {
 	std::vector<Vec3>	m_Ground, m_Obstacles;
-	std::vector<const Terrain::Solid *> m_Solids;
+	std::vector<const Terrain::Solid *> m_Solids, m_Barriers;
 };
 
 class TileMaker
@@ -95,6 +102,7 @@ void TileMaker::Add(const Terrain &inTerrain)
 	AddTriangles(inTerrain.m_Ground, &Tile::m_Ground);
 	AddTriangles(inTerrain.m_Obstacles, &Tile::m_Obstacles);
 	for (const Terrain::Solid &solid : inTerrain.m_Solids) ForEachTile(solid.m_Bounds, [&](Tile &ioTile) { ioTile.m_Solids.push_back(&solid); });
+	for (const Terrain::Solid &barrier : inTerrain.m_Barriers) ForEachTile(barrier.m_Bounds, [&](Tile &ioTile) { ioTile.m_Barriers.push_back(&barrier); });
 	std::erase_if(m_Tiles, [](const auto &inTile) { return inTile.second.m_Ground.empty(); });
 	if (m_Tiles.size() > cMaxTiles) throw std::runtime_error("too large");
 }
@@ -151,7 +159,13 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 		const float bottom = solid->m_Bounds.m_Min.y, top = solid->m_Bounds.m_Max.y - step;	// A floor may rest on it
 		rcMarkConvexPolyArea(&m_Context, &solid->m_Outline[0].x, int(solid->m_Outline.size()), bottom, top, RC_NULL_AREA, *floors);
 	}
-	Check(rcErodeWalkableArea(&m_Context, radius, *floors) && rcBuildDistanceField(&m_Context, *floors) && rcBuildRegions(&m_Context, *floors, border, 16, 400));
+	Check(rcErodeWalkableArea(&m_Context, radius, *floors));
+	for (const Terrain::Solid *barrier : inTile.m_Barriers)
+	{
+		const Bounds &extent = barrier->m_Bounds;
+		rcMarkConvexPolyArea(&m_Context, &barrier->m_Outline[0].x, int(barrier->m_Outline.size()), extent.m_Min.y, extent.m_Max.y, cBarrierArea, *floors);
+	}
+	Check(rcBuildDistanceField(&m_Context, *floors) && rcBuildRegions(&m_Context, *floors, border, 16, 400));
 
 	// Polygons
 	const Kept<rcContourSet, &rcFreeContourSet> contours(rcAllocContourSet());
@@ -161,7 +175,7 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 	if (polygons->npolys == 0) return;
 	const Kept<rcPolyMeshDetail, &rcFreePolyMeshDetail> heights(rcAllocPolyMeshDetail());
 	Check(heights && rcBuildPolyMeshDetail(&m_Context, *polygons, *floors, 6 * cell, step, *heights));
-	std::fill(polygons->flags, polygons->flags + polygons->npolys, 1);
+	std::fill(polygons->flags, polygons->flags + polygons->npolys, cOpen);
 
 	dtNavMeshCreateParams made{ };
 	made.verts = polygons->verts;
@@ -211,6 +225,31 @@ WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m
 	how.maxPolys = (1 << 22) / how.maxTiles;								// A polygon's name has 22 bits for both
 	if (dtStatusFailed(m_Mesh->init(&how)) || dtStatusFailed(m_Query->init(m_Mesh.get(), 4096))) throw std::runtime_error("out of memory");
 	for (const auto &[place, tile] : maker.m_Tiles) maker.Make(place.first, place.second, tile, *m_Mesh);
+	FindBarred(inTerrain.m_Barriers);
+}
+
+void WalkableMesh::FindBarred(const std::vector<Terrain::Solid> &inBarriers)
+{
+	static const dtQueryFilter all;
+	for (const Terrain::Solid &barrier : inBarriers)
+	{
+		const Vec3 centre = (barrier.m_Bounds.m_Min + barrier.m_Bounds.m_Max) * 0.5f, half = (barrier.m_Bounds.m_Max - barrier.m_Bounds.m_Min) * 0.5f;
+		dtPolyRef polygons[32];
+		int count = 0;
+		m_Query->queryPolygons(&centre.x, &half.x, &all, polygons, &count, int(std::size(polygons)));
+		std::vector<uint32_t> &own = m_Barred.emplace_back();
+		for (const dtPolyRef polygon : std::span(polygons, size_t(count)))
+		{
+			uint8_t area = 0;
+			m_Mesh->getPolyArea(polygon, &area);
+			if (area == cBarrierArea) own.push_back(polygon);
+		}
+	}
+}
+
+void WalkableMesh::Bar(size_t inBarrier, bool inIsBarred)
+{
+	for (const uint32_t polygon : m_Barred.at(inBarrier)) m_Mesh->setPolyFlags(polygon, inIsBarred? cBarred : cOpen);
 }
 
 WalkableMesh::~WalkableMesh() = default;
@@ -240,18 +279,26 @@ static Spot FindGround(const dtNavMeshQuery &inQuery, const Vec3 &inAt, float in
 	return spot;
 }
 
-FoundPath WalkableMesh::Find(const Vec3 &inFrom, const Vec3 &inTo) const
+static dtQueryFilter MakeFilter(uint16_t inFlags)
+{
+	dtQueryFilter filter;
+	filter.setIncludeFlags(inFlags);
+	return filter;
+}
+
+FoundPath WalkableMesh::Find(const Vec3 &inFrom, const Vec3 &inTo, EBarriers inBarriers) const
 {
 	static constexpr int cLongest = 2048;
 	static dtPolyRef polygons[cLongest];
 	static Vec3 corners[cLongest];
-	static const dtQueryFilter all;
+	static const dtQueryFilter all, open = MakeFilter(cOpen);
 	FoundPath path{ .m_Start = inFrom };
 	const Spot from = FindGround(*m_Query, inFrom, 4);
 	Spot to = FindGround(*m_Query, inTo, 64);
 	int numPolygons = 0, numCorners = 0;
 	if (from.m_Polygon == 0) return path;
-	if (to.m_Polygon != 0) m_Query->findPath(from.m_Polygon, to.m_Polygon, &from.m_Point.x, &to.m_Point.x, &all, polygons, &numPolygons, cLongest);
+	const dtQueryFilter *const filter = inBarriers == EBarriers::Mind? &open : &all;
+	if (to.m_Polygon != 0) m_Query->findPath(from.m_Polygon, to.m_Polygon, &from.m_Point.x, &to.m_Point.x, filter, polygons, &numPolygons, cLongest);
 	if (numPolygons == 0) { path.m_Points = { from.m_Point }; return path; }
 	path.m_IsWhole = polygons[numPolygons - 1] == to.m_Polygon;
 	if (!path.m_IsWhole) m_Query->closestPointOnPoly(polygons[numPolygons - 1], &to.m_Point.x, &to.m_Point.x, nullptr);

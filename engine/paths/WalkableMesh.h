@@ -18,15 +18,18 @@ struct Walker
 /// Triangles in the world, three corners each, that face where Cross(second - first, third - first) leads
 struct Terrain
 {
-	void				AddSolid(const std::vector<Vec3> &inCorners);		///< Nobody walks inside the convex body around these points
-
 	struct Solid
 	{
 		std::vector<Vec3> m_Outline;										///< As seen from above
 		Bounds			m_Bounds;
 	};
+
+	static Solid		MakeSolid(const std::vector<Vec3> &inCorners);		///< The convex body around these points
+	void				AddSolid(const std::vector<Vec3> &inCorners);		///< Nobody walks inside
+
 	std::vector<Vec3>	m_Ground, m_Obstacles;
 	std::vector<Solid>	m_Solids;
+	std::vector<Solid>	m_Barriers;											///< The ground inside can be barred later
 };
 
 /// The ground that a walker can reach, as polygons, and the shortest ways over it
@@ -35,10 +38,15 @@ class WalkableMesh
 public:
 						WalkableMesh(const Terrain &inTerrain, const Walker &inWalker);	///< Throws when the ground is too large
 						~WalkableMesh();
-	FoundPath			Find(const Vec3 &inFrom, const Vec3 &inTo) const;
+	enum class EBarriers { Mind, Ignore };
+	FoundPath			Find(const Vec3 &inFrom, const Vec3 &inTo, EBarriers inBarriers = EBarriers::Mind) const;
+	void				Bar(size_t inBarrier, bool inIsBarred);				///< One of the terrain's; all are open at first
 	int					GetNumPolygons() const;
 
 private:
+	void				FindBarred(const std::vector<Terrain::Solid> &inBarriers);
+
+	std::vector<std::vector<uint32_t>> m_Barred;							///< The polygons of each barrier
 	std::unique_ptr<dtNavMesh, void (*)(dtNavMesh *)> m_Mesh;
 	std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery *)> m_Query;
 };

@@ -230,7 +230,9 @@ TEST_F(AnyOrderTest, Life) { Play(20); }
 
 TEST_F(AnyOrderTest, WithAllFacilities)
 {
-	for (const char *name : { "BoxCollider", "SphereCollider", "RigidBody", "CharacterController", "PathSeeker", "Camera", "Light", "MeshRenderer", "Lettering", "Room", "Doorway", "LightGroup", "KeepsLight", "Animation", "AudioSource", "AudioDucker", "AudioListener",
+	for (const char *name : { "BoxCollider", "SphereCollider", "RigidBody", "CharacterController", "PathSeeker", "PathBarrier",
+		"Camera", "Light", "MeshRenderer", "Lettering", "Room", "Doorway",
+		"LightGroup", "KeepsLight", "Animation", "AudioSource", "AudioDucker", "AudioListener",
 		"ParticleSystem", "LineRenderer", "TrailRenderer", "BlobShadow", "DecalSet",
 		"TweenPlayer", "UIRoot", "UICamera", "UIPanel", "UIAnchor", "UIGrid", "UILabel", "UISprite", "UIButton",
 		"UIDraggablePanel", "UIScrollBar", "UISpring" })

@@ -28,8 +28,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	const SceneObject *const player = World::FindTagged("Player");
 	if (player == nullptr) return { "there is no player" };
 	m_Start = player->GetPosition();
-	m_Seeker = &World::Create("Inspector").Add<PathSeeker>();
-	m_Seeker->OnFound.Add(m_Seeker.Get(), [this](FoundPath &inPath) { m_Path = inPath; });
+	World::Frame(0);
 
 	std::vector<const SceneObject *> marks;
 	for (const SceneObject *root : World::GetRoots()) FindTagged(*root, "Mark", marks);
@@ -74,8 +73,7 @@ void LevelInspector::AddDoorway(const Doorway &inDoorway)
 
 float LevelInspector::GetGap(const Vec3 &inFrom, const Vec3 &inTo)
 {
-	m_Seeker->Search(inFrom, inTo);
-	while (m_Seeker->IsSearching()) World::Frame(0);
+	m_Path = PathSeeker::FindNow(inFrom, inTo);
 	return m_Path.m_Points.empty()? INFINITY : GetDistance(m_Path.m_Points.back(), inTo);
 }
 

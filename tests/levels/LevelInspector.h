@@ -25,7 +25,6 @@ private:
 	Vec3				m_Start;
 	std::vector<Goal>	m_Goals;
 	std::vector<Vec3>	m_WalkedGround;
-	Ref<PathSeeker>		m_Seeker;
 	FoundPath			m_Path;
 	std::vector<std::string> m_Findings;
 };

@@ -1,4 +1,5 @@
 #include "game/enemies/movement/AIController.h"
+#include "engine/paths/PathSeeker.h"
 #include "game/core/Checking.h"
 #include "game/core/Extensions.h"
 #include "game/enemies/body/Human.h"
@@ -120,7 +121,8 @@ void AIController::CheckTargerValidity()
 	if (!CanSearch) return StopFollowing();
 
 	m_ActualTargetPosition = m_TargetTransform? m_TargetTransform->GetPosition() : TargetVector;
-	if (m_LastSearchedPosition && (m_ActualTargetPosition - *m_LastSearchedPosition).GetLengthSquared() <= m_ReachDistance2) return;
+	const bool isGroundSame = std::exchange(m_SearchedAt, PathSeeker::GetNumChanges()) == PathSeeker::GetNumChanges();
+	if (isGroundSame && m_LastSearchedPosition && (m_ActualTargetPosition - *m_LastSearchedPosition).GetLengthSquared() <= m_ReachDistance2) return;
 
 	m_MoveCompleted = false;
 	m_LastSearchedPosition = m_ActualTargetPosition;

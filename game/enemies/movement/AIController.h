@@ -114,6 +114,7 @@ private:
 	Ref<SceneObject>	m_TargetTransform;
 	Vec3				m_ActualTargetPosition;
 	std::optional<Vec3>	m_LastSearchedPosition;								///< None: the next check searches
+	int					m_SearchedAt = 0;									///< PathSeeker::GetNumChanges then
 	float				m_ReachDistance2 = 0;								///< Squared: a target that moved less needs no new path
 	bool				m_MoveCompleted = false;
 	TaskID				m_RepathTask, m_WatchTask, m_DeathTask;

@@ -1,6 +1,7 @@
 #include "game/world/devices/MovingDoor.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/paths/PathBarrier.h"
 #include "game/core/Checking.h"
 #include "game/core/time/TimeManager.h"
 #include "game/presentation/visibility/Portal.h"
@@ -8,6 +9,11 @@
 #include "game/world/devices/Tint.h"
 
 COMPONENT(MovingDoor, .m_Operations = { OPERATION(MovingDoor, CustomEvent), OPERATION(MovingDoor, OpendDoor), OPERATION(MovingDoor, CloseDoor) });
+
+static void BarWay(const SceneObject &inDoor, bool inIsBarred)
+{
+	if (PathBarrier *const barrier = inDoor.Get<PathBarrier>()) barrier->SetEnabled(inIsBarred);
+}
 
 static void ShowIcons(const std::vector<Ref<Renderer>> &inIcons, bool inAreShown)
 {
@@ -35,6 +41,7 @@ void MovingDoor::OnCreated()
 void MovingDoor::OnEnabled()
 {
 	TimeManager::RegisterWorldObject(*m_AudioSource, true);
+	BarWay(GetObject(), m_ActualState == ActualState::Closed);
 	if (m_ActualState != ActualState::Openning && m_ActualState != ActualState::Closing) return;
 
 	// It was switched off half-way, and perhaps its clip with it: that is shown at its end
@@ -103,6 +110,7 @@ void MovingDoor::StartOpening()
 	m_ActualState = ActualState::Openning;
 	PlayClip(1);
 	if (m_Portal) m_Portal->Open();
+	BarWay(GetObject(), false);
 	PlaySound(m_OpeningSound);
 	for (const ParticleHolder &effect : m_Particles) StartTask(this, PlayParticles(effect));
 	ShowIcons(m_EnabledDoorIcons, false);
@@ -135,6 +143,7 @@ void MovingDoor::EndMove()
 	PlaySound(m_ClosedSound);
 	ShowIcons(m_EnabledDoorIcons, m_DoorEnabled);
 	if (m_Portal) m_Portal->Close();
+	BarWay(GetObject(), true);
 }
 
 void MovingDoor::PlaySound(const Res<AudioClip> &inClip)

@@ -1,4 +1,5 @@
 #include "game/world/devices/ToggleDevice.h"
+#include "engine/paths/PathBarrier.h"
 
 COMPONENT(Toggle_Tween_Component);
 COMPONENT(Toggle_Animation_Component);
@@ -9,7 +10,7 @@ static constexpr float cSettleTime = 0.01f;
 
 void ToggleDevice::Wire()
 {
-	On(GraphStart, [this]() { ShowEnabled(); });
+	On(GraphStart, { [this]() { ShowEnabled(); }, [this]() { UpdateBarrier(); } });
 	On(MESSAGE_ON, [this]() { OnRequest(true); });
 	On(MESSAGE_OFF, [this]() { OnRequest(false); });
 	On(MESSAGE_TOGGLE, [this]() { OnRequest(!RequestedState); });
@@ -29,6 +30,7 @@ void ToggleDevice::Request(bool inState)
 {
 	RequestedState = inState;
 	Evaluate();
+	UpdateBarrier();
 }
 
 void ToggleDevice::Evaluate()
@@ -54,6 +56,7 @@ void ToggleDevice::OnBlockEnded()
 {
 	IsTweenRunning = false;
 	IsON = !IsON;
+	UpdateBarrier();
 	m_FinishedSound.Play(FinishedSound);
 	m_OffSound.Stop();
 	m_OnSound.Stop();
@@ -69,6 +72,14 @@ void ToggleDevice::SetDeviceEnabled(bool inIsEnabled)
 	ShowEnabled();
 	if (FollowsLock && !Enabled) Request(false);
 	if (FollowsLock && Enabled && IsInsideTrigger) Request(true);
+	UpdateBarrier();
+}
+
+/// A door that follows its lock also opens for enemies
+void ToggleDevice::UpdateBarrier()
+{
+	const bool isPassable = IsON || RequestedState || (Enabled && FollowsLock);
+	if (PathBarrier *const barrier = GetObject().Get<PathBarrier>()) barrier->SetEnabled(!isPassable);
 }
 
 void ToggleDevice::ShowEnabled()

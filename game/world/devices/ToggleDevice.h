@@ -43,6 +43,7 @@ private:
 	void				OnBlockEnded();
 	void				SetDeviceEnabled(bool inIsEnabled);
 	void				ShowEnabled();
+	void				UpdateBarrier();									///< If there is a PathBarrier beside it
 
 	FlowDelay			m_Settle{ *this }, m_AutoClose{ *this }, m_Block{ *this };
 	bool				RequestedState = false;

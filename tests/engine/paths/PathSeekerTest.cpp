@@ -1,3 +1,4 @@
+#include "engine/paths/PathBarrier.h"
 #include "engine/paths/PathSeeker.h"
 #include "tests/engine/core/Probe.h"
 
@@ -39,6 +40,28 @@ TEST_F(PathSeekerTest, TheGroundOfASceneIsMeasuredWithItsBlockers)
 	float right = 0;
 	for (const Vec3 &point : m_Found[0].m_Points) right = std::max(right, point.x);
 	EXPECT_GT(right, 3);														// Round the other end of the wall, where only a crate stands
+}
+
+TEST_F(PathSeekerTest, ABarrierClosesTheWayWhileItIsEnabled)
+{
+	Scene(Floor("Floor", 0) + R"(
+		<object at="-1 1 0" layer="AIObstacle"><BoxCollider m_Size="8 2 0.4"/></object>
+		<object name="Right Door" at="4 0 0"><PathBarrier enabled="false" m_Size="2 1 0.8"/></object>)");
+	PathBarrier &door = World::Find("Right Door")->Need<PathBarrier>();
+	const auto isWhole = [this]()
+	{
+		NewSeeker().Search({ 0, 0, -3 }, { 0, 0, 3 });
+		World::Frame(0);
+		return std::exchange(m_Found, { }).at(0).m_IsWhole;
+	};
+	EXPECT_TRUE(isWhole());
+	const int changes = PathSeeker::GetNumChanges();
+	door.SetEnabled(true);
+	EXPECT_GT(PathSeeker::GetNumChanges(), changes);
+	EXPECT_FALSE(isWhole());
+	EXPECT_TRUE(PathSeeker::FindNow({ 0, 0, -3 }, { 0, 0, 3 }).m_IsWhole) << "tools see through barriers";
+	door.GetObject().SetActive(false);
+	EXPECT_TRUE(isWhole());
 }
 
 TEST_F(PathSeekerTest, EverySearchIsAnsweredSoon)

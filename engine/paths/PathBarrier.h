@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Component.h"
+
+/// A place where the way can be barred, such as a doorway. While this is enabled, searches lead round it or end before it
+class PathBarrier final : public Component
+{
+public:
+	FIELD(Vec3, m_Size, 2, 1, 0.8f);										///< From the ground at its place upwards
+
+	std::vector<Vec3>	GetCorners() const;									///< In the world
+
+private:
+	friend class PathFinder;
+
+	void				OnEnabled() override								{ Bar(true); }
+	void				OnDisabled() override								{ Bar(false); }
+	void				Bar(bool inIsBarred) const;
+
+	size_t				m_Index = SIZE_MAX;									///< In the measured ground
+};
