@@ -3,11 +3,14 @@
 #include "game/core/Checking.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
+#include "game/enemies/special/PinnedPlayer.h"
 #include "game/perception/GroupManager.h"
 #include "game/menus/hud/GUISpriteManager.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/player/DamageManager.h"
 #include "game/player/PlayerStatus.h"
+#include "game/presentation/CameraProfileBase.h"
 #include "game/presentation/SpeechTable.h"
 
 COMPONENT(PlayerIncomingDamage, .m_Operations = { OPERATION(PlayerIncomingDamage, Revive) });
@@ -32,9 +35,17 @@ void PlayerIncomingDamage::SetHP(float inHP) { if (m_Destruction) m_Destruction-
 
 // ---- A hit
 
+bool PlayerIncomingDamage::CanBeHurtBy(const SceneObject *inEnemy)
+{
+	if (CameraCutScene::IsShown()) return false;
+	const PinnedPlayer *const holder = PinnedPlayer::m_Holder.Get();
+	return holder == nullptr || (inEnemy != nullptr && inEnemy->IsBelow(holder->GetObject()));
+}
+
 bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &inDamage)
 {
 	if (inDamage.m_Damage <= 0) return true;								// Health was only set
+	if (inDamage.m_Type != DamageType::Script && !CanBeHurtBy(inDamage.m_Source != nullptr? inDamage.m_Source->m_Source.Get() : nullptr)) return false;
 	if (m_PlayerCamera && m_PlayerCamera->IsLive()) m_PlayerCamera->DoBomb(inDamage.m_Damage * 0.0003f);
 	const float left = inDamage.m_ActualHP - std::max(inDamage.m_Damage - inDamage.m_ActualSP, 0.0f);
 	if (inDamage.m_Source != nullptr && inDamage.m_Source->m_Source) UpdateHUD(left, inDamage.m_Damage, inDamage.m_Type, *inDamage.m_Source->m_Source);
@@ -76,7 +87,7 @@ bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageTyp
 	using Group = ControllerManager::Group;
 	ControllerManager::TakeControls(*this, Group::Moving | Group::Turning | Group::Shooting | Group::Ability | Group::Use);
 	ControllerManager::SetInterractionEnabled(false);						// Only what is being kicked or hacked switches that on
-	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, -1);
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, DamageManager::m_ForcedNewGamePlus);
 	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), &GetObject());
 	return false;															// He stays, to be revived
 }
@@ -89,7 +100,7 @@ void PlayerIncomingDamage::Revive()
 	ControllerManager::ResetInput();
 	PlayerStatus::Reive();
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
-	GUISpriteManager::UpdateRelativeHPForCorners(1);						// Else he would see red for another 14 s
+	GUISpriteManager::UpdateRelativeHPForCorners(1);						// Else he would still see red
 	KillEnemiesAround();
 	StartTask(this, WakeUp());
 }

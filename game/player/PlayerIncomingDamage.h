@@ -14,6 +14,7 @@ public:
 	float				GetMaxHP() const;
 	void				SetHP(float inHP);									///< No more than there can be
 	void				Revive();											///< Clears the place of enemies, too
+	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< In a cut-scene by nobody, and while an enemy holds him down only by that one
 
 private:
 	void				OnCreated() override;

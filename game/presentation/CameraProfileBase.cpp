@@ -81,6 +81,8 @@ void CameraCutScene::EnableControls(bool inEnable)
 {
 	if (inEnable) ControllerManager::ReleaseControls(*this);
 	else ControllerManager::TakeControls(*this, ControllerManager::Group::All);
+	if (!inEnable) m_Shown = this;
+	else if (m_Shown == this) m_Shown = nullptr;
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, inEnable);
 	ObjectiveHelperButton::SetVisible(inEnable);
 }

@@ -43,7 +43,10 @@ public:
 	bool				ActivateProfile() override;
 	bool				DeactivateProfile() override;
 	void				EnableControls(bool inEnable);
+	static bool			IsShown()											{ return m_Shown && m_Shown->IsLive(); }	///< Any of them has his controls
 
 private:
 	void				OnEnabled() override;
+
+	STATIC_FIELD(Ref<CameraCutScene>, m_Shown);
 };

@@ -81,6 +81,7 @@ private:
 	bool				HasLivingTarget() const								{ return m_Target && m_TargetBrain && m_TargetBrain->GetHP() > 0; }
 	Vec3				GetWayToTarget() const								{ return m_Target->GetPosition() - GetObject().GetPosition(); }
 	bool				IsTargetInReach() const;
+	bool				WaitsItsTurn() const;								///< Another one has the player, or the story has
 	float				GetFacing() const;									///< Cosine of the angle to its target
 	Vec3				GetFollowPoint() const;
 

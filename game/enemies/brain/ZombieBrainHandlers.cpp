@@ -1,13 +1,14 @@
 #include "game/enemies/brain/ZombieBrain.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
+#include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
 using enum BehaviorResult;
 
 static constexpr float cReach = 1.5f;										///< It strikes at what is no farther
-static constexpr float cFollowGap = 0.8f;									///< It walks to a point so far before its target
+static constexpr float cFollowGap = 0.8f, cWaitingGap = 1.6f;				///< It walks to a point so far before its target
 static constexpr float cHighBlow = 1.1f, cLowBlow = 0.3f;					///< Heights
 static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
 static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
@@ -30,10 +31,12 @@ bool ZombieBrain::IsTargetInReach() const
 	return !IsWalledOff(self, target, cHighBlow) || !IsWalledOff(self, target, cLowBlow);
 }
 
+bool ZombieBrain::WaitsItsTurn() const { return m_TargetBrain.Get() == PlayerStatus::m_Player.Get() && !PlayerIncomingDamage::CanBeHurtBy(&GetObject()); }
+
 Vec3 ZombieBrain::GetFollowPoint() const
 {
 	const Vec3 target = m_Target->GetPosition();
-	const Vec3 gap = GetWayToTarget().GetNormalized() * cFollowGap;
+	const Vec3 gap = GetWayToTarget().GetNormalized() * (WaitsItsTurn()? cWaitingGap : cFollowGap);
 	const bool isBehindRail = IsWalledOff(target, target - gap, cLowBlow);
 	return isBehindRail? target : target - gap;
 }
@@ -54,12 +57,12 @@ BehaviorResult ZombieBrain::TickIsFarDecorator(Sender)
 
 BehaviorResult ZombieBrain::TickIsNearDecorator(Sender) { return PassIf(IsTargetInReach()); }
 
-BehaviorResult ZombieBrain::TickHasGoodRotationDecorator(Sender) { return PassIf(GetFacing() > cFacesToStrike); }
+BehaviorResult ZombieBrain::TickHasGoodRotationDecorator(Sender) { return PassIf(GetFacing() > cFacesToStrike && !WaitsItsTurn()); }
 
 BehaviorResult ZombieBrain::TickCanJumpDecorator(Sender)
 {
 	if (m_BehaviorJump->IsJumping() || m_BehaviorScream->IsScreaming()) return Success;
-	if (!m_BehaviorJump->Canjump(*m_Target)) return Failure;
+	if (WaitsItsTurn() || !m_BehaviorJump->Canjump(*m_Target)) return Failure;
 	m_TurboTime = Clock::Now() + cTurboTime;
 	return Success;
 }
@@ -69,7 +72,7 @@ BehaviorResult ZombieBrain::TickWantStandUPDecorator(Sender) { return PassIf(m_B
 BehaviorResult ZombieBrain::TickCanChargeDecorator(Sender)
 {
 	if (!m_BehaviorSpecialBase) return Failure;
-	return PassIf(m_BehaviorSpecialBase->IsCharging() || m_BehaviorSpecialBase->CanCharge(m_Target.Get()));
+	return PassIf(m_BehaviorSpecialBase->IsCharging() || (!WaitsItsTurn() && m_BehaviorSpecialBase->CanCharge(m_Target.Get())));
 }
 
 BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
