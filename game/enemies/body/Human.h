@@ -60,6 +60,7 @@ protected:
 
 	static bool			IsDirectHit(const Destruction::Damage &inDamage);	///< Not forwarded, and from somebody who still exists
 	void				PlayHitAnimation(AnimationState *inAnimation);		///< It stands still meanwhile
+	void				BreakOffAttack();									///< Its clip fades at once
 	Task				EnableMovement(float inAfter);						///< Unless it has died by then
 
 	Ref<SceneObject>	m_ChildTransform;									///< The visible model

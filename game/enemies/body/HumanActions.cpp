@@ -25,6 +25,12 @@ void Human::HandleAttack()
 	OnAttackStart.Raise(attack.m_Attacks);
 }
 
+void Human::BreakOffAttack()
+{
+	static constexpr float cShort = 0.15f;
+	if (m_AttackClip && m_AttackClip->m_IsEnabled) m_Animation->Blend(*m_AttackClip, 0, cShort);
+}
+
 void Human::HandleScream()
 {
 	AnimationState *const clip = m_CurrentStateHolder->m_AnimationScream.Get();

@@ -83,6 +83,7 @@ void ZombieHuman::KillWithoutSource(float inDamage, DamageType inType)
 bool ZombieHuman::OnDamageReceived(const Destruction::Damage &inDamage)
 {
 	static constexpr float cSplashReach = 4;
+	ReactToShock(inDamage);
 	if (!IsDirectHit(inDamage)) return true;
 
 	const Destruction::HitInfo &hit = *inDamage.m_Source;
@@ -157,13 +158,30 @@ void ZombieHuman::ReactToMelee()
 	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
 }
 
+/// Whatever it is about to do: what the player does must show at once
+void ZombieHuman::ReactToShock(const Destruction::Damage &inDamage)
+{
+	const bool isLightning = inDamage.m_Type == DamageType::Electric || inDamage.m_Type == DamageType::ElectricExplosion;
+	const bool isShock = (isLightning || inDamage.m_Type == DamageType::Explosion) && inDamage.m_Damage > 0 && !inDamage.m_IsResent;
+	if (!isShock || m_StunTime <= 0 || !m_AIController->IsActive() || m_AIController->IsDead || m_Animation->Find(m_SpasmAnimation) == nullptr) return;
+	m_StunnedUntil = std::max(m_StunnedUntil, Clock::Now() + (isLightning? m_StunTime : m_StunTime / 2));
+	++m_AttackID;															// The blow under way won't land
+	m_CanSpasm = true;
+	BreakOffAttack();
+	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
+}
+
+/// A crawler only lies still: the clip is made for one who stands
 Task ZombieHuman::Spasm()
 {
 	IsJumping = true;														// Keeps hit reactions and jumps away
 	m_AIController->SpasmRunning = true;
-	m_AIController->BlockMovement();
-	m_Animation->CrossFade(m_SpasmAnimation, cFade);
-	while (Clock::Now() < m_EndChainSawDamageTime) co_await NextFrame();
+	if (m_CurrentState == HumanState::Normal) m_Animation->CrossFade(m_SpasmAnimation, cFade);
+	while (Clock::Now() < std::max(m_EndChainSawDamageTime, m_StunnedUntil))
+	{
+		m_AIController->BlockMovement();									// The end of a scream would let it go
+		co_await NextFrame();
+	}
 	if (m_IsDeath) co_return;												// The death clip has ended the spasm's
 
 	m_Animation->Blend(m_SpasmAnimation, 0, cFade);

@@ -21,6 +21,7 @@ public:
 	FIELD(float, m_BrutalDeathDamage, 1500);								///< That takes more than this in one frame
 	FIELD(float, m_JumpDamagePerSpeed, 30);									///< A jump that lands deals this for each metre a second
 	FIELD(std::string, m_SpasmAnimation, "sp_spasm-normal_a");
+	FIELD(float, m_StunTime);												///< Seconds in which lightning holds it; an explosion does for half of that
 
 	FIELD(bool, m_HeadIsDestroyed);
 	FIELD(DamageType, m_LastDamageType, DamageType::Script);
@@ -50,6 +51,7 @@ private:
 	// ---- Being hurt
 	void				KillWithoutSource(float inDamage, DamageType inType);
 	void				ReactToMelee();
+	void				ReactToShock(const Destruction::Damage &inDamage);
 	Task				Spasm();
 	void				BurstApart();
 	void				SplashScreen() const;
@@ -73,7 +75,8 @@ private:
 	RayHit				m_DecalHitInfo;
 	Vec3				m_DamageDirection;									///< Zero when there is no surface behind the last hit
 
-	double				m_EndChainSawDamageTime = 0;						///< The spasm goes on until then
+	double				m_EndChainSawDamageTime = 0;						///< The spasm goes on until then, or until the next
+	double				m_StunnedUntil = 0;
 	bool				m_CanSpasm = false;
 	bool				m_HasSpasmAnimation = false;
 };

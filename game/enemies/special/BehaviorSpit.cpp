@@ -48,11 +48,11 @@ Task BehaviorSpit::PlayClips()
 {
 	PlayAnimation(m_StartSpit, cFade, EEnd::Stop, cActionLayer);
 	co_await Seconds(GetClipLength(m_StartSpit) - cFade);
-	if (!IsAlive()) co_return;
+	if (!IsAlive() || m_AIController->SpasmRunning) co_return;
 
 	PlayAnimation(m_FinishSpit, cFade, EEnd::Stop, cActionLayer);
 	co_await Seconds(cSpitsAt);
-	if (!IsAlive()) co_return;
+	if (!IsAlive() || m_AIController->SpasmRunning) co_return;
 
 	CreateProjectile();
 	co_await Seconds(GetClipLength(m_FinishSpit) - cSpitsAt);

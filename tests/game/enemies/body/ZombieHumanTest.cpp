@@ -117,6 +117,22 @@ TEST_F(ZombieHumanTest, OnlyKindsWithATypeSpasmUnderTheSaw)
 	EXPECT_TRUE(Controller().CanMove());
 }
 
+TEST_F(ZombieHumanTest, LightningAndExplosionsBreakOffHisBlow)
+{
+	for (const auto &[type, seconds] : { std::pair{ DamageType::Electric, 1.5 }, { DamageType::Explosion, 0.75 } })
+	{
+		Arena(Striker("0 0 1.3"));
+		ASSERT_TRUE(WaitForBlow());
+		Run(0.5);
+		Hit(Find(), "chest", 5, type);
+		Run(seconds - 0.1);
+		EXPECT_EQ(GetDamageTaken(), 0) << "he was about to strike";
+		EXPECT_TRUE(Controller().SpasmRunning);
+		Run(2.5);
+		EXPECT_GT(GetDamageTaken(), 0);
+	}
+}
+
 TEST_F(ZombieHumanTest, AHitBendsTheTrunkAwayForAMoment)
 {
 	Arena(Zombie("at=\"0 0 15\""));
