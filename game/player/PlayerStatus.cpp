@@ -59,6 +59,7 @@ void PlayerStatus::Reive()
 void PlayerStatus::ComputeAndSetPlayerDamageMultipliers(int inDeaths, int inForcedNewGamePlus)
 {
 	m_DeathCounter = inDeaths;
+	DamageManager::m_ForcedNewGamePlus = inForcedNewGamePlus;
 	const bool hasSlot = SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE;
 	const float cycle = float(inForcedNewGamePlus != -1? inForcedNewGamePlus : hasSlot? std::max(NewGamePlus::Count(), 0) : 0);
 	DamageManager::PlayerTakeDamageFromDeadMultiplier = std::pow(0.75f, float(inDeaths)) * std::log10(cycle + 1.8f) * 3.92f;

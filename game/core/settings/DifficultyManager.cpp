@@ -1,7 +1,9 @@
 #include "game/core/settings/DifficultyManager.h"
 #include "engine/core/World.h"
 #include "game/core/settings/GameSettings.h"
+#include "game/player/DamageManager.h"
 #include "game/player/PlayerStatus.h"
+#include "game/progression/modes/BioHazardManager.h"
 
 COMPONENT(DifficultyManager);
 
@@ -29,7 +31,9 @@ void DifficultyManager::SetupDifficulty(Difficulty inDifficulty)
 {
 	GameSettings::Defaults().m_Difficulty = inDifficulty;
 	GameSettings::SaveSettings();
+	if (BioHazardManager::IsBioHazardRunning) return;						// That has a difficulty of its own, which its pay depends on
 	UpdateDifficultyToDefs(inDifficulty);
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, DamageManager::m_ForcedNewGamePlus);
 }
 
 void DifficultyManager::UpdateDifficultyToDefs(Difficulty inDifficulty)

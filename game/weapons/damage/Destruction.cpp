@@ -74,9 +74,13 @@ void Destruction::SetUp()
 
 void Destruction::OnEnabled() { if (m_DelayedDestruction > 0) m_DelayedDestructionCountDown = m_DelayedDestruction; }
 
-void Destruction::ApplyGlobalMultiplier()
+/// Difficulty, armour and the help after deaths may change at any time
+void Destruction::FollowGlobalMultiplier()
 {
-	m_DamageMultiplier *= GetObject().GetLayer() == Physics::Layers::Player? DamageManager::PlayerTakeDamageMultiplier() : DamageManager::PlayerDoDamageMultiplier;
+	const bool isPlayer = GetObject().GetLayer() == Physics::Layers::Player;
+	const float current = isPlayer? DamageManager::PlayerTakeDamageMultiplier() : DamageManager::PlayerDoDamageMultiplier;
+	if (current == m_GlobalMultiplier || current <= 0) return;
+	m_DamageMultiplier *= current / std::exchange(m_GlobalMultiplier, current);
 }
 
 // ---- Being hit
@@ -158,7 +162,8 @@ void Destruction::CheckSecondaryActions()
 
 void Destruction::OnFrame()
 {
-	if (m_FramesToMultiplier >= 0 && m_FramesToMultiplier-- == 0) ApplyGlobalMultiplier();
+	if (m_FramesToMultiplier > 0) --m_FramesToMultiplier;
+	else FollowGlobalMultiplier();
 	m_IsInvulnerable -= Clock::Delta();
 	if (m_DelayedDestructionCountDown > 0 && (m_DelayedDestructionCountDown -= Clock::Delta()) <= 0) EndOutright();
 	if (m_DelayedExplosionCountDown > 0 && (m_DelayedExplosionCountDown -= Clock::Delta()) <= 0)

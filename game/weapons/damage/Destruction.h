@@ -117,7 +117,7 @@ private:
 	struct Hit;
 
 	void				SetUp();
-	void				ApplyGlobalMultiplier();
+	void				FollowGlobalMultiplier();
 	void				TakeHit(float inDamage, Hit &ioHit, bool inResend);
 	void				Forward(float inDamage, Hit &ioHit);
 	void				DestroyIfDead(float inDamage, DamageType inType);
@@ -133,6 +133,7 @@ private:
 	float				m_IsInvulnerable = 0.2f;							///< Seconds of protection left; counted while it is enabled
 	float				m_DelayedDestructionCountDown = -1;
 	float				m_DelayedExplosionCountDown = -1;					///< -1: none is due
-	int					m_FramesToMultiplier = 1;							///< Below 0: the player's strength has come in
+	int					m_FramesToMultiplier = 1;							///< Until the player's strength comes in
+	float				m_GlobalMultiplier = 1;								///< The player's strength or toughness in m_DamageMultiplier
 	bool				m_IsPrepared = false;
 };

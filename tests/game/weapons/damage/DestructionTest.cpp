@@ -141,17 +141,19 @@ TEST_F(DestructionTest, TheBrokenVersionTakesItsPlace)
 	EXPECT_EQ(killed, "-Leaf");
 }
 
-TEST_F(DestructionTest, ThePlayersStrengthComesInOnce)
+TEST_F(DestructionTest, ThePlayersStrengthComesInAFrameLateAndIsFollowed)
 {
 	DamageManager::PlayerDoDamageMultiplier = 2;
 	DamageManager::PlayerTakeDamageFromDeadMultiplier = 0.5f;
 	Scene("<object name='Enemy'><Destruction m_DamageMultiplier='3'/></object><object name='Player' layer='Player'><Destruction/></object>");
 	DamageManager::PlayerDoDamageMultiplier = 4;
 	Run(0.1);
+	EXPECT_FLOAT_EQ(At("Enemy")->IncommingDamageMultiplier(), 12);
 	DamageManager::PlayerDoDamageMultiplier = 8;
+	DamageManager::PlayerTakeDamageFromDeadMultiplier = 0.25f;
 	Run(0.1);
-	EXPECT_EQ(At("Enemy")->IncommingDamageMultiplier(), 12);
-	EXPECT_EQ(At("Player")->IncommingDamageMultiplier(), DamageManager::PlayerTakeDamageMultiplier());
+	EXPECT_FLOAT_EQ(At("Enemy")->IncommingDamageMultiplier(), 24);
+	EXPECT_FLOAT_EQ(At("Player")->IncommingDamageMultiplier(), DamageManager::PlayerTakeDamageMultiplier());
 }
 
 TEST_F(DestructionTest, TheBrokenVersionMovesOnAsTheWholeOneDid)
