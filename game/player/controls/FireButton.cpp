@@ -7,7 +7,7 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
-/// Shows how far the paralyzer has recharged while that is in hand. It goes away where weapons fire by themselves
+/// Shows how far the paralyzer has recharged while that is in hand. Where weapons fire by themselves it leaves the screen; its keys still work
 class FireButton : public Button
 {
 public:
@@ -19,6 +19,7 @@ private:
 	void			OnEnabled() override;
 	void			OnInitialize() override;
 	void			OnDisabled() override;
+	void			OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch) override;
 	void			OnWeaponChanged(WeaponID inWeapon);
 	void			OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t, int32_t);
 	void			ShowParalyzer(bool inIsShown);
@@ -26,6 +27,7 @@ private:
 
 	int				m_OldAmmo = 0;
 	bool			m_IsParalyzer = false;
+	bool			m_IsAutomatic = false;
 	TaskID			m_Recharge;
 };
 COMPONENT(FireButton);
@@ -72,9 +74,14 @@ void FireButton::OnDisabled()
 
 void FireButton::OnWeaponChanged(WeaponID inWeapon)
 {
-	if (FiresByItself(inWeapon)) return SetEnabled(false);						// The weapon's display switches it on again
-	ShowParalyzer(inWeapon == WeaponID::Paralyzer);
-	Show(m_UISprite, inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::Hands);
+	m_IsAutomatic = FiresByItself(inWeapon);
+	ShowParalyzer(inWeapon == WeaponID::Paralyzer && !m_IsAutomatic);
+	Show(m_UISprite, inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::Hands && !m_IsAutomatic);
+}
+
+void FireButton::OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch)
+{
+	if (!m_IsAutomatic || inTouch.m_Phase != ETouch::Began) Button::OnTouchStateChanged(inTouch);
 }
 
 void FireButton::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t, int32_t)

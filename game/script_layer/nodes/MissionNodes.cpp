@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/picture/Picture.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/player/controls/ControlNames.h"
 #include "game/presentation/CameraProfileManager.h"
 #include "game/presentation/SpeechTable.h"
@@ -43,6 +44,8 @@ static Task ShowHint(std::string inSpeechID, MessageManager::Widget inWidget, Ve
 void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::Widget inWidget, const Vec2 &inOffsetStart, const Vec2 &inOffsetStop,
 	float inDuration)
 {
+	const bool isAutomatic = inWidget == MessageManager::Widget::Fire && GameSettings::IsValid() && GameSettings::Defaults().m_AutoShoot;
+	if (isAutomatic) return;												// There is no such button then
 	StartTask(FlowUtilityBehavior::Get(), ShowHint(inSpeechID, inWidget, inOffsetStart, inOffsetStop, inDuration));
 }
 

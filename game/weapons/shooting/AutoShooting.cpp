@@ -11,8 +11,6 @@
 
 COMPONENT(AutoShooting);
 
-// Walls, what can be moved, and enemies' hit colliders
-static constexpr uint32_t cTargetLayers = 0x2B001 | Physics::LayerMask::AllStaticObjects;
 static constexpr float cChainSawRange = 3;
 
 // ---- What each weapon allows
@@ -56,7 +54,11 @@ Task AutoShooting::Detect()
 	while (!FindPlayer()) co_await NextFrame();
 	while (true)
 	{
-		if (CanShoot(m_CurrentWeapon) && m_CameraTransform)
+		if (!ControllerManager::ShootingEnabled())
+		{
+			if (m_IsShooting) StopShooting();
+		}
+		else if (CanShoot(m_CurrentWeapon) && m_CameraTransform)
 		{
 			HandleWantToShoot(Clock::Now(), DetectLiveEnemy(*m_CameraTransform));
 			HandleWantToReload(Clock::Now());
@@ -89,11 +91,19 @@ bool AutoShooting::DetectEnemyByGroupManager(const SceneObject &inCamera, float 
 bool AutoShooting::DetectEnemyByRayCast(const SceneObject &inCamera) const
 {
 	RayHit hit;
-	if (!PhysicsWorld::Ray(inCamera.GetPosition(), inCamera.GetForward(), GetRayCastLength(m_CurrentWeapon), cTargetLayers, hit)) return false;
+	const float reach = GetRayCastLength(m_CurrentWeapon);
+	if (!PhysicsWorld::Ray(inCamera.GetPosition(), inCamera.GetForward(), reach, Physics::LayerMask::ShotsByPlayerHitAll, hit)) return false;
 	const Destruction *const part = hit.m_Collider->GetObject().Get<Destruction>();
 	if (part == nullptr) return false;
 	const Destruction &whole = GetRootDestruction(*part);
-	return whole.ActualHP() > 0 && whole.ActualSP() == 0;
+	return whole.ActualHP() > 0 && (whole.ActualSP() == 0 || IsFighting(whole));
+}
+
+/// Who lies as if dead has a shield, so that he is left alone, and keeps it when he rises
+bool AutoShooting::IsFighting(const Destruction &inWhole)
+{
+	const IBrain *const brain = inWhole.GetObject().GetAbove<IBrain>();
+	return brain != nullptr && brain->IsActive();
 }
 
 const Destruction &AutoShooting::GetRootDestruction(const Destruction &inPart)
@@ -114,7 +124,7 @@ void AutoShooting::HandleWantToShoot(double inTime, bool inIsDetected)
 {
 	if (inIsDetected)
 	{
-		if (!m_IsShooting) StartShooting();
+		if (!m_IsShooting || !PlayerStatus::m_Player->WantToFire()) StartShooting();	// He may have let go of his own trigger
 		m_StopTimeout = inTime + GetPatience(m_CurrentWeapon);
 	}
 	else if (m_IsShooting && m_StopTimeout < inTime) StopShooting();
@@ -130,7 +140,9 @@ void AutoShooting::StopShooting()
 {
 	m_IsShooting = false;
 	m_StopTimeout = 0;
-	if (PlayerStatus::m_Player) PlayerStatus::m_Player->FireButtonUp();
+	const ControllerManager::ButtonHolder *const trigger = ControllerManager::GetButton(ControllerManager::ButtonType::Fire);
+	const bool isHeld = trigger != nullptr && trigger->m_IsButtonPressed;
+	if (PlayerStatus::m_Player && !isHeld) PlayerStatus::m_Player->FireButtonUp();
 }
 
 void AutoShooting::HandleWantToReload(double inTime)
@@ -171,6 +183,7 @@ void AutoShooting::OnCurrentAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip,
 Task AutoShooting::SwitchWeapon()
 {
 	co_await TimeManager::WaitForSecondsPlayerCompensated(1);
+	while (!ControllerManager::ShootingEnabled()) co_await NextFrame();
 	if (!PlayerStatus::m_Inventory || !PlayerStatus::m_Player) co_return;
 	const int32_t best = PlayerStatus::m_Inventory->FindBestWeaponUCID();
 	if (best >= 1) PlayerStatus::m_Player->SetWeapon(best, true);

@@ -32,6 +32,7 @@ private:
 	bool				DetectEnemyByGroupManager(const SceneObject &inCamera, float inRange);
 	bool				DetectEnemyByRayCast(const SceneObject &inCamera) const;
 	static const Destruction &GetRootDestruction(const Destruction &inPart);	///< Where the first links lead
+	static bool			IsFighting(const Destruction &inWhole);
 	void				HandleWantToShoot(double inTime, bool inIsDetected);
 	void				HandleWantToReload(double inTime);
 	void				DetermineReload(int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);

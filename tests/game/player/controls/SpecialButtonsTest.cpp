@@ -60,10 +60,10 @@ TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
 	GameSettings::Defaults().m_AutoShoot = true;
 	GetInventory().SetCurrentWeapon(WeaponID::AK48);
 	Run(0.1);
-	EXPECT_FALSE(GetButton(ButtonType::Fire).IsEnabled());
+	EXPECT_FALSE(IsShown(ButtonType::Fire));
+	EXPECT_TRUE(GetButton(ButtonType::Fire).IsEnabled()) << "the keys still work";
 	GetInventory().SetCurrentWeapon(WeaponID::Bow);
 	Run(0.1);
-	EXPECT_TRUE(GetButton(ButtonType::Fire).IsEnabled());
 	EXPECT_TRUE(IsShown(ButtonType::Fire));
 }
 

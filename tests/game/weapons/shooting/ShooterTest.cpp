@@ -24,7 +24,7 @@ struct ShooterTest : WorldTest
 
 	void Arm(const std::string &inShooter, const std::string &inMore = { })
 	{
-		Scene("<object name='Managers'><TimeManager/><GameSettings m_ShowErrors='false'/><AutoShooting/></object>"
+		Scene("<object name='Managers'><TimeManager/><ControllerManager/><GameSettings m_ShowErrors='false'/><AutoShooting/></object>"
 			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/>"
 				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
 					"<object name='Gun' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='AK48' ShakeSpeed='0'/><fp_FPSShooter ProjectileTemplate='Round' " + inShooter + "/>" + inMore + "</object>"
