@@ -209,9 +209,8 @@ Task BehaviorCharge::EvadeAndKickBoss()
 
 	if (fp_FPSShooter *const shooter = m_Victim->CurrentShooter())
 	{
-		bool needsReload = false;
 		shooter->SetNextAllowedFireTime(Clock::Now());
-		shooter->Fire(*m_Victim, needsReload);
+		m_Victim->FireOnce(WeaponDefs::WeaponID::Paralyzer);
 	}
 	co_await TimeManager::WaitForSecondsPlayerCompensated(0.2f);
 	if (IsAlive()) m_RecoveryTaskID.Start(this, TryRecoverBigBadGuy(SelectKickSide()));

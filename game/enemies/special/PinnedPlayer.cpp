@@ -26,7 +26,7 @@ bool PinnedPlayer::Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus)
 	m_Eyes = &inPlayer.Camera->GetObject();
 	m_StandingPosition = m_Eyes->GetLocalPosition();
 	m_OldFov = m_Eyes->Need<Camera>().m_FieldOfView;
-	m_OldWeapon = PlayerStatus::m_Inventory->CurrentWeapon();
+	m_OldWeapon = inPlayer.GetWeaponToResume();
 	PlayerStatus::OnRevive.Add(this, &PinnedPlayer::Release);
 
 	BulletTime::ForceStop();
@@ -53,7 +53,7 @@ void PinnedPlayer::Release()
 	if (!m_Player || !m_Player->GetObject().IsActive() || !m_Eyes) return;	// The level is ending
 
 	RestoreView();
-	if (m_Player->IsActive() && PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->ActivateWeapon(m_OldWeapon, true);
+	if (m_Player->IsActive()) m_Player->SetWeapon(m_OldWeapon, true);
 }
 
 void PinnedPlayer::RestoreView()

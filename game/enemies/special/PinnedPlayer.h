@@ -2,7 +2,6 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/tween/Tween.h"
-#include "game/weapons/inventory/WeaponDefs.h"
 #include "game/world/minigames/BossMiniGame.h"
 
 class fp_FPSPlayer;
@@ -41,7 +40,7 @@ private:
 
 	Ref<fp_FPSPlayer>	m_Player;
 	Ref<SceneObject>	m_Eyes, m_Focus;
-	WeaponDefs::WeaponID m_OldWeapon = WeaponDefs::WeaponID::Error;
+	int					m_OldWeapon = 0;
 	float				m_OldFov = 0;
 	Vec3				m_StandingPosition;				///< Of the eyes, in the body's space, as the next two
 	Vec3				m_CameraPosition, m_CameraRotation;

@@ -143,7 +143,6 @@ Task PanicButton::Fire()
 {
 	if (PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->ActivateWeapon(WeaponID::Paralyzer, true);
 	co_await TimeManager::WaitForSecondsPlayerCompensated(1);
-	bool needsReload;
-	if (PlayerStatus::m_Player && PlayerStatus::m_Player->CurrentShooter() != nullptr) PlayerStatus::m_Player->CurrentShooter()->Fire(*PlayerStatus::m_Player, needsReload);
+	if (PlayerStatus::m_Player) PlayerStatus::m_Player->FireOnce(WeaponID::Paralyzer);
 	m_Fired = true;
 }

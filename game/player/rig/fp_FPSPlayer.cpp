@@ -121,9 +121,10 @@ void fp_FPSPlayer::OnDeath()
 	StopFire();
 	LetShootAgain();
 	SetIsReloading(false);
+	m_WantsReload = false;
 	ReenableWeaponStatesIn(cStatesReturnIn);
 	EnableDeathPOIs(true);
-	m_WeaponWhileDeath = CurrentWeaponID();
+	m_WeaponWhileDeath = GetWeaponToResume();
 	PutWeaponAway();
 }
 
@@ -194,8 +195,20 @@ void fp_FPSPlayer::FireButtonUp()
 	LetShootAgain();
 }
 
-void fp_FPSPlayer::ReloadButtonDown() { if (IsActive()) InputReload(); }
+void fp_FPSPlayer::ReloadButtonDown()
+{
+	if (!IsActive()) return;
+	if (m_SwitchLockTimer.IsWaiting()) m_WantsReload = true;
+	else InputReload();
+}
+
 void fp_FPSPlayer::StopFire() { if (CurrentShooter() != nullptr) CurrentShooter()->StopFireing(); }
+
+void fp_FPSPlayer::FireOnce(WeaponID inWeapon)
+{
+	bool needsReload = false;
+	if (CurrentWeapon() != nullptr && CurrentWeapon()->m_WeaponID == inWeapon && CurrentShooter() != nullptr) CurrentShooter()->Fire(*this, needsReload);
+}
 
 void fp_FPSPlayer::SetWantToFire(bool inWants)
 {
@@ -310,14 +323,26 @@ void fp_FPSPlayer::Reload(int inAmount)
 
 void fp_FPSPlayer::OnFinishedReloading()
 {
+	EndReloading();
+	FreeHands();
+}
+
+void fp_FPSPlayer::EndReloading()
+{
 	SetState("Reload", false);
 	AllowState("Zoom", true);
 	SetIsReloading(false);
 	if (m_ReloadingShooter) m_ReloadingShooter->OnReloadingFinished.Remove(this, &fp_FPSPlayer::OnFinishedReloading);
 	m_ReloadingShooter = nullptr;
 	TellZoom(false);
+}
+
+void fp_FPSPlayer::FreeHands()
+{
+	SetIsReloading(false);
+	if (std::exchange(m_WantsReload, false)) InputReload();
 	const ControllerManager::ButtonHolder *const aim = ControllerManager::GetButton(ButtonType::Aim);
-	if (aim != nullptr && aim->m_IsButtonPressed && IsAimKeyBusy()) OnAim({ ETouch::Began });	// Held through the reload
+	if (aim != nullptr && aim->m_IsButtonPressed && IsAimKeyBusy()) OnAim({ ETouch::Began });	// Still held
 }
 
 void fp_FPSPlayer::SetIsReloading(bool inIsReloading)
@@ -332,6 +357,15 @@ void fp_FPSPlayer::SetIsReloading(bool inIsReloading)
 fp_FPSWeapon *fp_FPSPlayer::CurrentWeapon() const { return Camera? Camera->CurrentWeapon() : nullptr; }
 fp_FPSShooter *fp_FPSPlayer::CurrentShooter() const { return Camera? Camera->CurrentShooter() : nullptr; }
 int fp_FPSPlayer::CurrentWeaponID() const { return Camera? Camera->CurrentWeaponID() : 0; }
+
+int fp_FPSPlayer::GetWeaponToResume() const
+{
+	const int weapon = Camera? Camera->WantedWeaponID() : 0;
+	const Inventory *const inventory = GetInventory();
+	const bool actsAtOnce = inventory != nullptr && inventory->GetWeaponSizeByUCID(weapon) == WeaponDefs::WeaponSize::Explosive;
+	return actsAtOnce? std::max(inventory->FindBestWeaponUCID(), 0) : weapon;
+}
+
 int fp_FPSPlayer::WeaponCount() const { return Camera? int(Camera->Weapons().size()) : 0; }
 SceneObject *fp_FPSPlayer::GetWeaponObject(int inWeapon) const { return inWeapon >= 1 && inWeapon <= WeaponCount()? Camera->Weapons()[size_t(inWeapon - 1)].Get() : nullptr; }
 
@@ -344,11 +378,12 @@ fp_FPSShooter *fp_FPSPlayer::GetShooter(int inWeapon) const
 bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 {
 	if (!Camera || (m_IsReloading && !inForce) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == Camera->WantedWeaponID()) return false;
-	if (m_IsReloading) OnFinishedReloading();
+	if (m_IsReloading) EndReloading();
 	SetState("Reload", false);
 	StopAiming();
 	SetIsReloading(true);
-	m_SwitchLockTimer = fp_Timer::In(this, cSwitchLock, [this]() { m_IsReloading = false; });
+	m_WantsReload = false;
+	m_SwitchLockTimer = fp_Timer::In(this, cSwitchLock, &fp_FPSPlayer::FreeHands);
 	Camera->SwitchWeapon(inWeapon);
 	ReenableWeaponStatesIn(cStatesReturnIn);
 	return true;
@@ -356,7 +391,7 @@ bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 
 void fp_FPSPlayer::PutWeaponAway()
 {
-	if (m_IsReloading) OnFinishedReloading();								// Nobody else would end it
+	if (m_IsReloading) EndReloading();										// Nobody else would end it
 	StopAiming();
 	if (WeaponCount() > 0) Camera->SwitchWeapon(0);
 }

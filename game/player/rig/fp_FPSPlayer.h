@@ -26,6 +26,7 @@ public:
 	void				FireButtonUp();
 	void				ReloadButtonDown();
 	void				StopFire();
+	void				FireOnce(WeaponDefs::WeaponID inWeapon);			///< Nothing if he has taken up another one since
 	bool				WantToFire() const									{ return m_WantToFire; }
 	void				SetWantToFire(bool inWants);
 
@@ -42,11 +43,13 @@ public:
 	void				Reload(int inAmount);
 	fp_FPSWeapon *		CurrentWeapon() const;
 	int					CurrentWeaponID() const;
+	int					GetWeaponToResume() const;							///< The one in hand, or the best other one: explosives act as soon as he has them
 	fp_FPSShooter *		CurrentShooter() const;
 	float				GetCrouchDepth() const;								///< Metres by which his chest is lower than when he stands
 	int					WeaponCount() const;
 	bool				IsReloading() const									{ return m_IsReloading; }	///< Or changes weapons
 	void				SetIsReloading(bool inIsReloading);
+	void				FreeHands();										///< Ends that, and does what he has asked for meanwhile
 
 	// ---- States of body, eyes, weapon and shooter together
 	void				SetState(std::string_view inState, bool inIsEnabled);
@@ -95,6 +98,7 @@ private:
 	void				HandleStepSound();
 	void				HandleWeaponAndReload();							///< An empty weapon is reloaded, or changed for the best one
 	void				OnFinishedReloading();
+	void				EndReloading();
 	void				PutWeaponAway();
 	void				StopAiming();
 	void				ReenableWeaponStates();
@@ -116,6 +120,7 @@ private:
 	double				m_ReloadTimeStamp = 0;
 	Ref<SceneObject>	m_ChestTransform, m_HeadTransform;
 	bool				m_IsReloading = false;
+	bool				m_WantsReload = false;								///< As soon as the new weapon is in hand
 	Ref<fp_FPSShooter>	m_ReloadingShooter;									///< Whose end of reloading he awaits; not always the current one
 	int					m_WeaponWhileDeath = -1;
 	int32_t				m_BrainID = 0;

@@ -76,7 +76,7 @@ void FlowAct_DeactivateAllWeapon::Deactivate() { FlowAct_ActivateWeapon::Activat
 void FlowAct_HolsterWeapon::Holster()
 {
 	if (!Player()) return;
-	m_OldWeapon = Player()->Camera->CurrentWeaponID();
+	m_OldWeapon = Player()->GetWeaponToResume();
 	Player()->SetWeapon(0, cUnforced);
 }
 

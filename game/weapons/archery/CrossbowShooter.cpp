@@ -46,7 +46,7 @@ void CrossbowShooter::EndWinding()
 {
 	m_BowState = CrossbowState::Reloaded;
 	m_Owner->AllowState("Zoom", true);
-	m_Owner->SetIsReloading(false);
+	m_Owner->FreeHands();
 }
 
 /// His flag stays as it is: he may have set it anew, to change weapons

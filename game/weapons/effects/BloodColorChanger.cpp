@@ -21,8 +21,9 @@ void BloodColorChanger::FilterAll() { for (Material *material : Material::GetAll
 void BloodColorChanger::Filter(const Res<Material> &inMaterial)
 {
 	if (!inMaterial) return;
-	const Res<Texture> texture = inMaterial->GetTexture(Material::cMainTexture);
-	if (!texture || std::find(m_Textures.begin(), m_Textures.end(), texture) == m_Textures.end()) return;
+	static const MaterialValue cMarks("_CopyTex");							// Of figures: what is on clothes and skin
+	const auto shows = [&](MaterialValue inValue) { return std::ranges::count(m_Textures, inMaterial->GetTexture(inValue)) > 0; };
+	if (!shows(Material::cMainTexture) && !shows(cMarks)) return;
 	for (ShaderSwitch &shaders : m_Shaders)
 	{
 		const Res<Shader> &shader = inMaterial->GetShader();
@@ -43,6 +44,7 @@ Task BloodColorChanger::ChooseColor()
 void BloodColorChanger::Switch(bool inToRed)
 {
 	if (!m_THIS || m_THIS->m_IsSwitchedToRed == inToRed) return;
+	m_THIS->FilterAll();													// Each of the dead has a material of his own, made when he came
 	for (const ShaderSwitch &shaders : m_THIS->m_Shaders)
 		for (const Res<Material> &material : shaders.Materials) material->SetShader(inToRed? shaders.m_ShadersRed : shaders.m_ShadersGreen);
 	m_THIS->m_IsSwitchedToRed = inToRed;

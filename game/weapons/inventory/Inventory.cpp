@@ -75,7 +75,10 @@ int32_t Inventory::FindBestWeaponUCID() const
 {
 	const WeaponHolder *best = nullptr;
 	for (const WeaponHolder &holder : m_Weapons)
-		if (holder.m_Enabled && holder.m_AmmoInClip + holder.m_AmmoCount > 0 && (best == nullptr || GetWeaponPriority(holder) > GetWeaponPriority(*best))) best = &holder;
+	{
+		const bool canBeUsed = holder.m_Enabled && holder.m_AmmoInClip + holder.m_AmmoCount > 0 && holder.m_WeaponSize != WeaponSize::Explosive;
+		if (canBeUsed && (best == nullptr || GetWeaponPriority(holder) > GetWeaponPriority(*best))) best = &holder;
+	}
 	return best != nullptr? best->m_UC_ID : -1;
 }
 

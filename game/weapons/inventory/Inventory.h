@@ -41,7 +41,7 @@ public:
 	int32_t				GetTotalAmmo(WeaponID inWeapon) const;				///< Clip and reserve
 	bool				IsAmmoFull(WeaponID inWeapon) const;				///< Also for one that it doesn't know
 	static int			GetWeaponPriority(const WeaponHolder &inWeapon);
-	int32_t				FindBestWeaponUCID() const;							///< Slot of the best one with rounds; -1 when there is none
+	int32_t				FindBestWeaponUCID() const;							///< Slot of the best one with rounds, but no explosive: that acts at once. -1: none
 
 	// ---- Having
 	bool				RegisterWeapon(int32_t inSlot, WeaponID inWeapon, int32_t inClipSize, int32_t inAmmoMax);	///< False when it is known

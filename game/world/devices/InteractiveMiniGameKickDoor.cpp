@@ -10,7 +10,6 @@
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSController.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(InteractiveMiniGameKickDoor);
 
@@ -172,7 +171,7 @@ void InteractiveMiniGameKickDoor::TakePlayer()
 {
 	fp_FPSPlayer &player = *PlayerStatus::m_Player;
 	m_HoldsPlayer = true;
-	m_OldWeapon = PlayerStatus::m_Inventory->CurrentWeapon();
+	m_OldWeapon = player.GetWeaponToResume();
 	player.SetWeapon(0, true);
 	player.Camera->SetEnabled(false);
 	player.Controller->SetEnabled(false);
@@ -224,7 +223,7 @@ void InteractiveMiniGameKickDoor::ReleasePlayer()
 	ControllerManager::ReleaseControls(*this);
 	fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
 	if (player == nullptr || !player->GetObject().IsActive()) return;
-	if (player->IsActive()) PlayerStatus::m_Inventory->ActivateWeapon(m_OldWeapon, true);
+	if (player->IsActive()) player->SetWeapon(m_OldWeapon, true);
 	player->Camera->SetEnabled(true);
 	player->Controller->SetEnabled(true);
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "game/weapons/inventory/WeaponDefs.h"
 #include "game/world/InteractiveObject.h"
 
 class PulseButton;
@@ -49,7 +48,7 @@ private:
 	bool				m_HoldsPlayer = false;
 	double				m_BlockUse = 0;										///< Until then use and exit are ignored
 	double				m_NextKickSound = 0;
-	WeaponDefs::WeaponID m_OldWeapon = WeaponDefs::WeaponID::Error;
+	int					m_OldWeapon = 0;
 	Vec3				m_OldCameraLocalPos;
 	TaskID				m_Sequence;											///< Starting or stopping, never both
 	TaskID				m_FillingTaskID;

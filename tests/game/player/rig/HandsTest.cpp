@@ -134,6 +134,42 @@ TEST_F(HandsTest, AimingEndsWithAReloadAndWaitsForIt)
 	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoInClip, 5);
 }
 
+TEST_F(HandsTest, WhatHeAsksForWhileWeaponsChangeComesWithTheNewOne)
+{
+	const fp_FPSController &body = *m_Player->Controller;
+	m_Player->ForceSetAmmo(1, 5);
+	Input::Play::Hold("Mouse 2", 1);
+	Run(0.1);
+	EXPECT_TRUE(body.StateEnabled("Zoom"));
+	Press(Key::SwitchWeapon);
+	EXPECT_FALSE(body.StateEnabled("Zoom"));
+	Run(0.1);
+	Press(Key::Reload);
+	Run(0.3);
+	EXPECT_EQ(InHand(), Weapon::M1912Future);
+	Run(1);
+	EXPECT_EQ(InClip(), 10);
+	EXPECT_TRUE(body.StateEnabled("Zoom")) << "the button was held all the time";
+	Input::Play::Hold("Mouse 2", 0);
+	Run(0.1);
+	EXPECT_FALSE(body.StateEnabled("Zoom"));
+}
+
+TEST_F(HandsTest, NothingFiresUnasked)
+{
+	m_Player->FireOnce(Weapon::FragGrenade);								// He has taken up another one since
+	Run(0.3);
+	EXPECT_EQ(InClip(), 30);
+
+	m_Player->SetWeapon(3, true);
+	Run(0.6);
+	Destruction::Destroy(m_Player->GetObject());
+	Run(1);
+	m_Player->GetObject().Need<PlayerIncomingDamage>().Revive();
+	Run(1.2);
+	EXPECT_EQ(InHand(), Weapon::AK48) << "a grenade would be thrown at once";
+}
+
 TEST_F(HandsTest, TheDeadLetGoAndTakeItUpAgain)
 {
 	auto &health = m_Player->GetObject().Need<PlayerIncomingDamage>();

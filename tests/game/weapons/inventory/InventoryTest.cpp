@@ -80,7 +80,7 @@ TEST_F(InventoryTest, TheBestWeaponHasRounds)
 	Put(Weapon::Hands, 1, 0, 0);
 	EXPECT_EQ(m_Bag->FindBestWeaponUCID(), -1);
 	Put(Weapon::FragGrenade, 2, 1, 0);
-	EXPECT_EQ(m_Bag->FindBestWeaponUCID(), 2);
+	EXPECT_EQ(m_Bag->FindBestWeaponUCID(), -1);								// It would be thrown at once
 	Put(Weapon::M1912Future, 3, 0, 5);
 	Put(Weapon::SmashWeston, 4, 6, 5);
 	EXPECT_EQ(m_Bag->FindBestWeaponUCID(), 3);								// Of equals, the first
