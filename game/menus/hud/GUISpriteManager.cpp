@@ -8,8 +8,9 @@
 
 COMPONENT(GUISpriteManager);
 
-static constexpr float START_FADE_TIME = 4, FADEOUT_DURATION = 10;			// Seconds: the glow stays after a hit, then it goes
+static constexpr float START_FADE_TIME = 2, FADEOUT_DURATION = 6;			// Seconds: the glow beats with the heart after a hit, then it goes
 static constexpr float CORNER_FADE_TIME = 1;
+static constexpr float cBrightestBeat = 0.6f;								// Times the alpha that his health asks for: he must see who comes from the side
 static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.2f;
 static constexpr float m_RequestedAlphaMUL = 0.8f;
 
@@ -92,7 +93,7 @@ bool GUISpriteManager::CreateCornerHit(CornerHitSprites::Position inPosition, fl
 	SpriteInfo &corner = m_CornerHitHolder[int(inPosition)];
 	if (!corner.m_Sprite) return false;
 	corner.m_ActualAlpha = 1;
-	corner.m_OffTime = Clock::Now() + CORNER_FADE_TIME * (1 - m_RequestedAlpha);
+	corner.m_OffTime = Clock::Now() + CORNER_FADE_TIME;
 	corner.m_Sprite->SetEnabled(true);
 	return true;
 }
@@ -117,18 +118,19 @@ static void CheckFadeOut()
 	GUISpriteManager::m_RequestedAlpha = Clamp01(1 - float(Clock::Now() - m_StartToFadeOut) / FADEOUT_DURATION) * m_StartFadeOutAlpha;
 }
 
-/// A fresh mark fades until it meets the glow, and then follows that one
+/// A fresh mark tells the side that was hit, and fades. All sides glow with each beat
 static void UpdateCorner(SpriteInfo &ioCorner, float inPulse)
 {
 	const bool isFresh = Clock::Now() <= ioCorner.m_OffTime;
-	ioCorner.m_ActualAlpha = Clamp01(isFresh? ioCorner.m_ActualAlpha - Clock::Delta() / CORNER_FADE_TIME : inPulse + GUISpriteManager::m_RequestedAlpha);
+	const float mark = isFresh? ioCorner.m_ActualAlpha - Clock::Delta() / CORNER_FADE_TIME : 0;
+	ioCorner.m_ActualAlpha = Clamp01(std::max(mark, inPulse));
 	const bool isShown = ioCorner.m_ActualAlpha > 0;
 	if (isShown != ioCorner.m_Sprite->IsEnabled())
 	{
 		ioCorner.m_Sprite->SetEnabled(isShown);
 		ioCorner.m_OffTime = -1;
 	}
-	ioCorner.SetAlpha(Clamp01(ioCorner.m_ActualAlpha + 0.1f + (isFresh? inPulse : 0)));
+	ioCorner.SetAlpha(ioCorner.m_ActualAlpha);
 }
 
 // ---- The heart
@@ -143,8 +145,10 @@ float GUISpriteManager::ComputeHeartBeat()
 		StartTask(this, BeatHeart(period));
 		m_SinceBeat = 0;
 	}
+	static constexpr float cRise = 0.15f, cEnd = 0.75f;						// Parts of the period
 	const float phase = m_SinceBeat / period;
-	return std::max(std::min(phase, 0.4f - phase), 0.0f) * m_RequestedAlpha;
+	const float beat = phase < cRise? phase / cRise : std::max((cEnd - phase) / (cEnd - cRise), 0.0f);
+	return beat * beat * cBrightestBeat * m_RequestedAlpha;
 }
 
 Task GUISpriteManager::BeatHeart(float inPeriod)

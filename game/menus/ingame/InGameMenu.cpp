@@ -56,6 +56,8 @@ void InGameMenu::RestartLevel()
 
 // ---- What all views share
 
+bool InGameMenu::IsFree() { return m_THIS && m_THIS->m_View == View::None && !PlayerStatus::m_IsDeath; }
+
 void InGameMenu::BeginView(View inView)
 {
 	using enum GUIManager::AnchorType;

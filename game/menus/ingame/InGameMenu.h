@@ -63,7 +63,7 @@ private:
 	Task				OpenMenuAfterDeath();
 
 	// ---- What all views share
-	static bool			IsFree()											{ return m_THIS && m_THIS->m_View == View::None; }
+	static bool			IsFree();											///< A view may open
 	void				BeginView(View inView);								///< Takes the controls and hides the HUD
 	void				FreezeWorld();
 	void				EndView();											///< Undoes both

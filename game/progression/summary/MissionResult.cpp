@@ -77,7 +77,7 @@ float MissionResult::ComputeMissionStatus(const StatisticData::Other &inFinds, i
 float MissionResult::GetAccuracy() const
 {
 	const StatisticData::Shooting &shooting = Statistic.m_Shooting;
-	return shooting.ShotsFired > 0? float(shooting.ShotsHit) / float(shooting.ShotsFired) : 0;
+	return shooting.ShotsFired > 0? std::min(float(shooting.ShotsHit) / float(shooting.ShotsFired), 1.0f) : 0;	// One grenade may hit many
 }
 
 ScoreDefs::ID MissionResult::GetSurviveLeaderBoardID()

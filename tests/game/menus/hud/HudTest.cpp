@@ -80,7 +80,7 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
 }
 
-TEST_F(HudTest, AHitFlashesAndGlowsAsLongAsItHurts)
+TEST_F(HudTest, AHitFlashesAtItsSideAndThenOnlyPulses)
 {
 	EXPECT_TRUE(GUISpriteManager::CreateCornerHit(Edge::Left, 0.8f));		// Hardly hurt: it flashes once
 	EXPECT_TRUE(IsShown("Blood/Edges/Left/Glow"));
@@ -90,12 +90,26 @@ TEST_F(HudTest, AHitFlashesAndGlowsAsLongAsItHurts)
 	GUISpriteManager::CreateCornerHit(Edge::Top, 0.5f);
 	World::Frame(0.02);
 	EXPECT_GT(Alpha("Blood/Edges/Top/Glow"), 0.95f);
+	EXPECT_LT(Alpha("Blood/Edges/Left/Glow"), 0.3f);
 	Run(1);
-	EXPECT_NEAR(Alpha("Blood/Edges/Top/Glow"), 0.5f, 0.1f);					// With the heart
-	Run(8);
-	EXPECT_NEAR(Alpha("Blood/Edges/Top/Glow"), 0.3f, 0.1f);
-	Run(6);
-	EXPECT_EQ(Alpha("Blood/Edges/Top/Glow"), 0);
+	const auto getRange = []()
+	{
+		Vec2 range{ 1, 0 };
+		for (int frame = 0; frame < 50; ++frame)
+		{
+			World::Frame(0.02);
+			const float alpha = Alpha("Blood/Edges/Top/Glow");
+			range = { std::min(range.x, alpha), std::max(range.y, alpha) };
+		}
+		return range;
+	};
+	const Vec2 early = getRange();
+	EXPECT_EQ(early.x, 0) << "between the beats he sees who comes from the side";
+	EXPECT_NEAR(early.y, 0.24f, 0.06f);
+	Run(3);
+	EXPECT_LT(getRange().y, early.y);
+	Run(4);
+	EXPECT_EQ(getRange().y, 0);
 }
 
 TEST_F(HudTest, EachQuarterHoldsOneSplash)

@@ -97,6 +97,17 @@ TEST_F(InGameMenuTest, ARestartLoadsBehindBlackAndEndsInTheClear)
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
 }
 
+TEST_F(InGameMenuTest, NoViewOpensOverTheDead)
+{
+	int numFailed = 0;
+	KillPlayer();
+	InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::Hacking, nullptr, [&numFailed]() { ++numFailed; }, "");
+	InGameMenu::StartAugmentationMenu({ }, nullptr, [&numFailed]() { ++numFailed; });
+	EXPECT_EQ(numFailed, 2);
+	EXPECT_EQ(GetView(), View::None);
+	Play("expect InGameMenu.m_View = Pause in 6");
+}
+
 TEST_F(InGameMenuTest, TheDeadHaveNoTurnButtons)
 {
 	KillPlayer();
