@@ -27,6 +27,7 @@ public:
 	void				Survey();											///< Finds the level's doorways and lifts
 	Route				Plan(const Vec3 &inFrom, const Vec3 &inTo) const;
 	Route				PlanDirect(const Vec3 &inFrom, const Vec3 &inTo) const	{ return Walk(inFrom, inTo, FindBarredDoorways()); }
+	const std::vector<LiftRide> &GetRides() const							{ return m_Rides; }
 	SceneObject *		FindKickDoor(const Vec3 &inFrom, const Vec3 &inTo) const;	///< A jammed one between the two
 
 	static std::optional<Vec3> FindGround(const Vec3 &inNear);				///< The nearest place to stand
