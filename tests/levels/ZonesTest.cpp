@@ -14,30 +14,30 @@ namespace
 	using Place = WalkedGround::Place;
 	using Types = LevelLoaderData::LevelTypes;
 
-	/// Zones that the player may walk past: from where, and by which ways. All others must stop whoever hugs the walls
+	/// Zones that the player may walk past, and the ways between which he does. No other may be passed along a wall
 	const struct { std::string m_Level, m_Ways; } cMayBePassed[] =
 	{
 		// An objective leads into them
-		{ "Awakening00", "Station Zone: Thaw to Well" },
-		{ "Exodus00", "Seat: Concourse to Fuel Suits Tower" },
+		{ "Awakening00", "Station Zone: Thaw Well" },
+		{ "Exodus00", "Seat: Concourse Fuel Suits Tower" },
 		// They guard a way that isn't among these
-		{ "Awakening02", "Pumps Zone: Sluice to Filters Recovery" },
-		{ "Awakening04", "Lift Zone: Customs to Stores Strays Tunnel" },
-		{ "ZeroLabs00", "Block Zone: Winch to Bunker Clinic Lockers Pumps Rigging Stores Well" },
-		{ "ZeroLabs00", "Pit Zone: Winch to Bunker Clinic Lockers Pumps Rigging Stores Well" },
-		{ "ZeroLabs02", "Lock Zone: Freezer to Furnace" },
-		{ "ZeroLabs02", "Sump Zone: Freezer to Furnace" },
-		{ "DiveduZered02", "Left Lock Zone: Porch to Ossuary Outlet" },
-		{ "DiveduZered02", "Right Lock Zone: Porch to Crypt Inlet" },
+		{ "Awakening02", "Pumps Zone: Filters Recovery Sluice" },
+		{ "Awakening04", "Lift Zone: Customs Stores Strays Tunnel" },
+		{ "ZeroLabs00", "Block Zone: Bunker Clinic Lockers Pumps Rigging Stores Well Winch" },
+		{ "ZeroLabs00", "Pit Zone: Bunker Clinic Lockers Pumps Rigging Stores Well Winch" },
+		{ "ZeroLabs02", "Lock Zone: Freezer Furnace" },
+		{ "ZeroLabs02", "Sump Zone: Freezer Furnace" },
+		{ "DiveduZered02", "Left Lock Zone: Ossuary Outlet Porch" },
+		{ "DiveduZered02", "Right Lock Zone: Crypt Inlet Porch" },
 		// The other doors are locked while they matter, or he comes by another one
-		{ "Awakening01", "Batteries Zone: Hub to Generator" },
-		{ "Awakening03", "Readers Zone: Aisle to Coldstore Dispatch Tapes" },
-		{ "Awakening03", "Return Zone: Aisle to Coldstore Dispatch Tapes" },
-		{ "ZeroLabs03", "Button Zone: Workshop to CellFour CellOne CellThree CellTwo CellZero Well" },
-		{ "Exodus00", "Checkin Zone: Arrival to Lounge" },
-		{ "Exodus00", "Concourse Zone: Lounge to Bay Fuel Kiosk" },
+		{ "Awakening01", "Batteries Zone: Generator Hub" },
+		{ "Awakening03", "Readers Zone: Aisle Coldstore Dispatch Tapes" },
+		{ "Awakening03", "Return Zone: Aisle Coldstore Dispatch Tapes" },
+		{ "ZeroLabs03", "Button Zone: CellFour CellOne CellThree CellTwo CellZero Well Workshop" },
+		{ "Exodus00", "Checkin Zone: Arrival Lounge" },
+		{ "Exodus00", "Concourse Zone: Bay Fuel Kiosk Lounge" },
 		// Exodus00 has the same plan, and uses it
-		{ "Daily00", "Checkin Zone: Baggage to Crew Screening" },
+		{ "Daily00", "Checkin Zone: Baggage Crew Screening" },
 	};
 
 	/// Zones that do the same, so that one of them is enough
@@ -194,17 +194,17 @@ TEST_P(ZonesTest, CantBeWalkedPast)
 		for (const auto &[name, places] : ways)
 		{
 			const bool isReached = std::ranges::any_of(places, [&](int inPlace) { return steps[size_t(inPlace)] >= 0; });
-			if (name == entry->first || !isReached) continue;
+			if (!isReached) continue;
 			free += " " + name;
-			leadsOn |= !allWays.IsDeadEnd(name);
+			leadsOn |= name != entry->first && !allWays.IsDeadEnd(name);
 		}
-		if (leadsOn) passed.push_back(Text(zone.m_Name, ": ", entry->first, " to", free));
+		if (leadsOn) passed.push_back(Text(zone.m_Name, ":", free));
 	}
 	for (const auto &one : cMayBePassed)
 		if (one.m_Level == GetParam()) expected.push_back(one.m_Ways);
 	std::ranges::sort(passed);
 	std::ranges::sort(expected);
-	EXPECT_EQ(passed, expected) << "zones that can be walked past, from the way into their room to others";
+	EXPECT_EQ(passed, expected) << "zones that can be walked past, and the ways between which that is so";
 }
 
 INSTANTIATE_TEST_SUITE_P(Missions, ZonesTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily })), [](const auto &inCase) { return inCase.param; });
