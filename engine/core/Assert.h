@@ -5,3 +5,6 @@ void ReportBrokenAssertion(const char *inCondition, const char *inFile, int inLi
 
 /// States a rule that the code relies on. Mistakes in content are logged errors, not assertions
 #define ASSERT(inCondition) ((inCondition)? void() : ReportBrokenAssertion(#inCondition, __FILE_NAME__, __LINE__))
+
+/// Objects, resources and chance belong to the thread on which the program began
+bool IsMainThread();

@@ -1,4 +1,5 @@
 #include "engine/core/Loading.h"
+#include "engine/core/Assert.h"
 #include <chrono>
 #include <future>
 
@@ -31,6 +32,7 @@ void Loading::Begin()
 
 void Loading::Pulse()
 {
+	ASSERT(IsMainThread());
 	if (sScreen == nullptr || !sIsUnderWay || RealClock::now() < sDue) return;
 	sDue = RealClock::time_point::max();									// The screen may load things itself
 	sHasShown = true;

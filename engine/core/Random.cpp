@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "engine/core/Assert.h"
 
 static uint64_t sState = 1;
 
@@ -10,6 +11,7 @@ void Random::Seed(uint64_t inSeed)
 
 uint32_t Random::Next()
 {
+	ASSERT(IsMainThread());
 	const uint64_t old = sState;
 	sState = old * 6364136223846793005u + 1442695040888963407u;
 	const uint32_t mixed = uint32_t(((old >> 18) ^ old) >> 27), turn = uint32_t(old >> 59);

@@ -1,4 +1,5 @@
 #include "engine/core/Resource.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/ResourceSnapshot.h"
@@ -112,6 +113,7 @@ static ResBase Read(const Resources::Class &inClass, std::string_view inPath)
 
 ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::string &outProblem)
 {
+	ASSERT(IsMainThread());
 	const Class &found = FindResourceClass(inClass);
 	auto &loaded = ResourceCache::Get().m_Loaded;
 	if (auto at = loaded.find({ found.m_Name, std::string(inPath) }); at != loaded.end()) return at->second;

@@ -1,4 +1,5 @@
 #include "engine/light/LightStage.h"
+#include "engine/core/Assert.h"
 #include "engine/light/LightMath.h"
 #include "engine/picture/Picture.h"
 
@@ -65,6 +66,7 @@ int LightStage::GetGroup(const Component &inComponent)
 
 LightStage::LightStage(const LightZone &inZone) : m_Ambient(ToLight(Picture::GetAmbient()))
 {
+	ASSERT(IsMainThread());
 	for (const LightZone::Sheet &sheet : inZone.m_Sheets)
 	{
 		for (Renderer *renderer : sheet.m_Renderers) Add(*renderer, int(m_Sheets.size()));

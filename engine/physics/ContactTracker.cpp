@@ -1,4 +1,5 @@
 #include "engine/physics/ContactTracker.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Life.h"
 #include "engine/physics/Pieces.h"
@@ -146,6 +147,7 @@ static bool IsStillIn(const Ref<Collider> &inCollider)
 void ContactTracker::TellTouch(const Touch &inTouch)
 {
 	if (!IsStillIn(inTouch.m_First) || !IsStillIn(inTouch.m_Second)) return;
+	ASSERT(inTouch.m_NumPoints > 0);
 	ContactPoint turned[4];
 	for (int i = 0; i < inTouch.m_NumPoints; ++i) turned[i] = { inTouch.m_Points[i].m_Point, -inTouch.m_Points[i].m_Normal };
 	const EStep step = inTouch.m_Begins? EStep::Touched : EStep::Touching;

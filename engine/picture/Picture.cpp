@@ -1,4 +1,5 @@
 #include "engine/picture/Picture.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Loading.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -156,6 +157,7 @@ int Picture::CountDrawCalls()
 
 void Picture::Capture(Texture &outPicture)
 {
+	ASSERT(sIsOpen);
 	Draw();																	// What was presented can't be read for certain
 	Gui::Draw();
 	Device::ReadWindow(outPicture);

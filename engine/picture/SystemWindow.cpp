@@ -1,4 +1,5 @@
 #include "engine/picture/SystemWindow.h"
+#include "engine/core/Assert.h"
 #include "engine/picture/Texture.h"
 #include <SDL.h>
 #include <SDL_syswm.h>
@@ -36,6 +37,7 @@ void SystemWindow::SetIcon(const Texture &inIcon)
 {
 	static constexpr int cBits = 32;
 	const int width = inIcon.GetWidth(), height = inIcon.GetHeight();
+	ASSERT(inIcon.m_Pixels.size() == size_t(width) * size_t(height));
 	void *const pixels = const_cast<uint32_t *>(inIcon.m_Pixels.data());	// Only read
 	SDL_Surface *const surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels, width, height, cBits, width * cBits / 8, SDL_PIXELFORMAT_RGBA32);
 	SDL_SetWindowIcon(sWindow, surface);

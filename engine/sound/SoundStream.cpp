@@ -1,4 +1,5 @@
 #include "engine/sound/SoundStream.h"
+#include "engine/core/Assert.h"
 #include <al.h>
 #include <algorithm>
 #include <cmath>
@@ -15,7 +16,13 @@ SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPo
 	alSourcePlay(m_Source);
 }
 
-SoundStream::~SoundStream() { alDeleteBuffers(cParts, m_Buffers); }
+SoundStream::~SoundStream()
+{
+	ALint state;
+	alGetSourcei(m_Source, AL_SOURCE_STATE, &state);
+	ASSERT(state != AL_PLAYING);											// Buffers in use can't be deleted
+	alDeleteBuffers(cParts, m_Buffers);
+}
 
 void SoundStream::Add(unsigned inBuffer, bool inIsLooped)
 {

@@ -1,7 +1,9 @@
 #include "engine/tween/Curve.h"
+#include "engine/core/Assert.h"
 
 Curve::Curve(std::vector<Vec3> inPoints) : m_Lengths{ 0 }
 {
+	ASSERT(!inPoints.empty());
 	for (const Vec3 &point : inPoints)
 		if (m_Points.empty() || !IsNear(point, m_Points.back())) m_Points.push_back(point);
 	Vec3 before = m_Points.front();

@@ -1,3 +1,4 @@
+#include "engine/core/Assert.h"
 #include "engine/core/World.h"
 #include "engine/picture/Batch.h"
 #include "engine/font/UIFont.h"
@@ -53,7 +54,11 @@ void UIDrawing::Draw()
 	bool areRunsOld = isNewTree;
 	for (const auto &entry : tree.m_Widgets)
 	{
-		if (isNewTree) entry.m_Element->m_Drawn.m_IsShown = false;
+		if (isNewTree)														// Its room was in the old order
+		{
+			entry.m_Element->m_Drawn.m_IsShown = false;
+			entry.m_Element->m_Room = 0;
+		}
 		areRunsOld |= Redraw(*entry.m_Element, tree.m_Panels[entry.m_Panel], entry.GetLayer());
 	}
 	if (areRunsOld) ArrangeRuns(tree);
@@ -86,6 +91,8 @@ void UIDrawing::Write(const UIWidget &inWidget)
 {
 	Run &run = m_Runs[size_t(inWidget.m_Run)];
 	Mesh &mesh = *run.m_Batch->m_Mesh;
+	ASSERT(inWidget.m_Geometry.m_Vertices.size() <= inWidget.m_Room);
+	ASSERT(inWidget.m_First + inWidget.m_Room <= mesh.m_Positions.size());
 	run.m_HasChanged = true;
 	size_t at = inWidget.m_First;
 	for (const UIVertex &vertex : inWidget.m_Geometry.m_Vertices)

@@ -11,7 +11,7 @@ bool PrioritySelector::RegisterObject(IPriorityObject *inPriorityObject)
 	if (std::ranges::find(m_PriorityObjects, inPriorityObject, &Data::m_PriorityObject) != m_PriorityObjects.end()) return false;
 
 	const int priority = inPriorityObject->GetPriority();
-	m_PriorityObjects.insert(std::ranges::upper_bound(m_PriorityObjects, priority, { }, &Data::m_Priority), { priority, inPriorityObject });
+	m_PriorityObjects.insert(std::ranges::upper_bound(m_PriorityObjects, priority, { }, &Data::m_Priority), { priority, inPriorityObject, inPriorityObject->m_Life });
 	return true;
 }
 
@@ -22,6 +22,7 @@ bool PrioritySelector::UnregisterObject(IPriorityObject *inPriorityObject)
 
 void PrioritySelector::Process()
 {
+	std::erase_if(m_PriorityObjects, [](const Data &inData) { return inData.m_Life.expired(); });
 	IPriorityObject *candidate = nullptr, *running = nullptr;
 	for (const Data &data : m_PriorityObjects)
 	{

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
+#include <memory>
 
 /// Lets one of several behaviours run: the one with the smallest priority number that wants to, as soon as the running one can be interrupted
 class PrioritySelector
@@ -17,9 +18,13 @@ public:
 		virtual bool	IsRunning() const = 0;
 		virtual int		GetPriority() const = 0;							///< Read once, when it is registered
 		virtual std::string GetDescription() const = 0;						///< For errors
+
+	private:
+		friend PrioritySelector;
+		const std::shared_ptr<bool> m_Life = std::make_shared<bool>();
 	};
 
-	bool				RegisterObject(IPriorityObject *inPriorityObject);	///< False when it is there already. It must be unregistered before it ends
+	bool				RegisterObject(IPriorityObject *inPriorityObject);	///< False when it is there already. One that ends drops out by itself
 	bool				UnregisterObject(IPriorityObject *inPriorityObject);
 	void				Process();
 
@@ -28,6 +33,7 @@ private:
 	{
 		int				m_Priority;
 		IPriorityObject *m_PriorityObject;
+		std::weak_ptr<bool> m_Life;
 	};
 
 	std::vector<Data>	m_PriorityObjects;									///< Sorted by priority

@@ -80,6 +80,21 @@ TEST_F(DrawingTest, WhatGoesIsNoLongerDrawn)
 	EXPECT_TRUE(GetBatches().empty()) << "it left the interface";
 }
 
+TEST_F(DrawingTest, AWidgetComesBackIntoAnInterfaceThatHasShrunk)
+{
+	std::string widgets;
+	for (const char *name : { "A", "B", "C" }) widgets += Text("<object name='", name, "' scale='10 10 1'>", cFill, "</object>");
+	Show(widgets);
+	SceneObject &last = At("C"), &interface = *last.GetParent();
+	last.SetParent(&World::Create("Elsewhere"));
+	World::Destroy(At("A"));
+	World::Frame(0.02);
+	last.SetParent(&interface);
+	last.SetLocalPosition({ 100, 0, 0 });
+	World::Frame(0.02);													// An assertion tells when it takes its old place among the vertices
+	EXPECT_EQ(GetDrawn().m_Max.x, 105);
+}
+
 TEST_F(DrawingTest, AnAtlasTellsWhereSpritesLieInAPicture)
 {
 	std::string picture("\0\0\2\0\0\0\0\0\0\0\0\0\x20\0\x10\0\x20\x28", 18);			// 32 x 16 pixels

@@ -47,6 +47,12 @@ TEST_F(PrioritySelectorTest, TheBetterBehaviourTakesOverWhenItMay)
 	selector.Process();
 	EXPECT_TRUE(heal.m_IsRunning);
 
+	{
+		Behaviour brief(1);
+		selector.RegisterObject(&brief);
+	}
+	selector.Process();														// Without asking the dead
+
 	EXPECT_TRUE(selector.UnregisterObject(&heal));
 	EXPECT_FALSE(selector.UnregisterObject(&heal));
 }
