@@ -2,7 +2,6 @@
 #include "engine/core/World.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
-#include "game/menus/ingame/InGameMenu.h"
 
 COMPONENT(ScreenFader, .m_Priority = 1000);									// Over all else
 
@@ -43,9 +42,6 @@ Task ScreenFader::StartByItself()
 	m_CurrentScreenOverlayColor = m_StartingColor;
 	StartFade(m_TargetColor, m_FadeDuration);
 }
-
-/// A cut-scene's fade stands still in a pause, and would hide the menu
-bool ScreenFader::IsShown() const { return m_CurrentScreenOverlayColor.a > 0 && InGameMenu::GetView() != InGameMenu::View::Pause; }
 
 void ScreenFader::OnGui()
 {

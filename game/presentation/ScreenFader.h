@@ -21,7 +21,8 @@ public:
 	static bool			IsFading()											{ return GetCurrent().m_TimeLeft > 0; }
 	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
 	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }
-	bool				IsShown() const;
+	static void			SetHidden(bool inIsHidden)							{ GetCurrent().m_IsHidden = inIsHidden; }	///< In a pause, whose menu it would cover
+	bool				IsShown() const										{ return m_CurrentScreenOverlayColor.a > 0 && !m_IsHidden; }
 
 private:
 	static ScreenFader &GetCurrent();
@@ -36,6 +37,7 @@ private:
 	Color				m_CurrentScreenOverlayColor;
 	Color				m_DeltaColor;										///< Per second
 	double				m_TimeLeft = 0;
+	bool				m_IsHidden = false;
 
 	STATIC_FIELD(Ref<ScreenFader>, m_ScreenFader);
 };

@@ -11,7 +11,8 @@ bool PrioritySelector::RegisterObject(IPriorityObject *inPriorityObject)
 	if (std::ranges::find(m_PriorityObjects, inPriorityObject, &Data::m_PriorityObject) != m_PriorityObjects.end()) return false;
 
 	const int priority = inPriorityObject->GetPriority();
-	m_PriorityObjects.insert(std::ranges::upper_bound(m_PriorityObjects, priority, { }, &Data::m_Priority), { priority, inPriorityObject, inPriorityObject->m_Life });
+	const auto place = std::ranges::upper_bound(m_PriorityObjects, priority, { }, &Data::m_Priority);
+	m_PriorityObjects.insert(place, { priority, inPriorityObject, inPriorityObject->m_Life });
 	return true;
 }
 

@@ -125,12 +125,14 @@ void InGameMenu::OpenMenu()
 	m_MenuOpenedTime = Clock::SinceStart();
 	BeginView(View::Pause);
 	FreezeWorld();
+	ScreenFader::SetHidden(true);
 	for (const Ref<SceneObject> &object : m_MenuObjects) object->SetActive(true);
 }
 
 void InGameMenu::CloseMenu()
 {
 	if (m_View != View::Pause) return;
+	ScreenFader::SetHidden(false);
 	for (const Ref<SceneObject> &object : m_MenuObjects) object->SetActive(false);
 	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += float(Clock::SinceStart() - m_MenuOpenedTime);
 	EndView();
