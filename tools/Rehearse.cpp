@@ -12,7 +12,7 @@
 
 static constexpr const char *cUsage =
 	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] [--outfit NAME] [--character NAME] [--difficulty NAME]\n"
-	"         [--habit NAME]... [--monkey SECONDS] [--times N] SCENE [SCRIPT]\n"
+	"         [--habit NAME]... [--watch] [--monkey SECONDS] [--times N] SCENE [SCRIPT]\n"
 	"Plays a scene without a person. docs/rehearse.md tells what a script can do; \"-\" plays the lines that you type\n";
 
 struct Order
@@ -20,7 +20,7 @@ struct Order
 	std::string			m_Scene, m_Script;
 	Rehearsal::Settings	m_Settings{ .m_Prints = true };
 	Outfit				m_Outfit;
-	std::vector<EHabit>	m_Habits;
+	bool				m_IsWatched = false;
 	float				m_MonkeySeconds = 0;
 	int32_t				m_Times = 1;
 };
@@ -35,7 +35,7 @@ static bool ReadOption(std::string_view inName, std::string_view inValue, Order 
 	if (inName == "--outfit") { outfit.m_Name = inValue; return !inValue.empty(); }
 	if (inName == "--character") return FromName(inValue, outfit.m_Character.emplace());
 	if (inName == "--difficulty") return FromName(inValue, outfit.m_Difficulty.emplace());
-	if (inName == "--habit") return FromName(inValue, ioOrder.m_Habits.emplace_back());
+	if (inName == "--habit") return FromName(inValue, ioOrder.m_Outfit.m_Habits.emplace_back());
 	if (inName == "--pictures") { settings.m_Pictures = inValue; return !inValue.empty(); }
 	if (inName == "--step") return FromText(inValue, settings.m_Step) && settings.m_Step > 0 && settings.m_Step <= Clock::cLongestFrame;
 	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) settings.m_Seed = seed; return isGood; }
@@ -52,7 +52,8 @@ static Order ReadOrder(int inNum, char **inTexts)
 	for (int i = 1; i < inNum; ++i)
 	{
 		const std::string text = inTexts[i];
-		if (!text.starts_with("--")) names.push_back(text);
+		if (text == "--watch") order.m_IsWatched = true;
+		else if (!text.starts_with("--")) names.push_back(text);
 		else if (const std::string value = i + 1 < inNum? inTexts[i + 1] : ""; ReadOption(text, value, order)) ++i;
 		else throw std::runtime_error(Text(text, " can't be \"", value, "\""));
 	}
@@ -81,7 +82,8 @@ static std::string Play(const Order &inOrder)
 	const Rehearsal::Settings settings = inOrder.m_Outfit.AddTo(inOrder.m_Settings, script);
 	if (inOrder.m_Times > 1) return PlayAndWatchMemory(inOrder.m_Scene, settings, script, inOrder.m_Script, inOrder.m_Times);
 	Rehearsal rehearsal(inOrder.m_Scene, settings);
-	for (EHabit habit : inOrder.m_Habits) Pilot::Of(rehearsal).TakeUp(habit);
+	if (inOrder.m_IsWatched) Pilot::Of(rehearsal).Watch();
+	for (EHabit habit : inOrder.m_Outfit.m_Habits) Pilot::Of(rehearsal).TakeUp(habit);
 	const std::string along = inOrder.m_Script.empty()? "" : Text(" along \"", inOrder.m_Script, "\"");
 	const std::string played = inOrder.m_MonkeySeconds > 0? Text("monkey for ", inOrder.m_MonkeySeconds, along) : script;
 	const std::string problem = inOrder.m_Script == "-"? PlayTyped(rehearsal) : rehearsal.Play(played, inOrder.m_Script);

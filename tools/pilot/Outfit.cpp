@@ -96,6 +96,7 @@ void Outfit::Apply() const
 		}
 		catch (const std::exception &e) { throw std::runtime_error(Text("Outfits/", m_Name, ":", line, ": ", e.what())); }
 	if (m_Difficulty) SetDifficulty(*m_Difficulty);
+	for (EHabit option : m_Habits) Habits::SetOption(option);
 }
 
 Rehearsal::Settings Outfit::AddTo(Rehearsal::Settings inSettings, std::string_view inScript) const

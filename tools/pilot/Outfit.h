@@ -2,6 +2,7 @@
 #include "engine/harness/Rehearsal.h"
 #include "game/core/settings/DifficultyDefs.h"
 #include "game/player/PlayerStatus.h"
+#include "tools/pilot/Habits.h"
 #include <optional>
 
 /// What a player would own by the time he enters a level. It is written into the empty save slot before the scene is loaded
@@ -14,4 +15,5 @@ struct Outfit
 	std::string			m_Name;												///< Of a file in content/Rehearsals/Outfits
 	std::optional<PlayerStatus::PlayerCharacter> m_Character;				///< These two override the file
 	std::optional<DifficultyDefs::Difficulty> m_Difficulty;
+	std::vector<EHabit>	m_Habits;											///< Only the options of the game count here
 };

@@ -11,7 +11,10 @@
 
 using namespace Senses;
 
-Pilot::Pilot(Rehearsal &ioStage) : m_Stage(ioStage), m_Gunner(m_Controls, ioStage.GetSettings().m_Seed) { }
+static constexpr double cTimeForSkippedFights = 120;
+
+Pilot::Pilot(Rehearsal &ioStage) :
+	m_Stage(ioStage), m_Gunner(m_Controls, ioStage.GetSettings().m_Seed), m_Interruptions(ioStage.GetSettings().m_Seed) { }
 
 Pilot &Pilot::Of(Rehearsal &ioStage)
 {
@@ -22,6 +25,7 @@ Pilot &Pilot::Of(Rehearsal &ioStage)
 void Pilot::TakeUp(EHabit inHabit)
 {
 	m_Habits.Add(inHabit);
+	Habits::SetOption(inHabit);
 	if (inHabit == EHabit::PlayByTouch) m_Controls.TakeUp(PilotDevice::EKind::Touch);
 	if (inHabit == EHabit::PlayByPad) m_Controls.TakeUp(PilotDevice::EKind::Pad);
 }
@@ -31,6 +35,7 @@ void Pilot::TakeUp(EHabit inHabit)
 void Pilot::OnFrame()
 {
 	m_Tally.Update();
+	if (m_IsWatched) m_Watch.Update();
 	if (m_AfterFrame) m_AfterFrame();
 }
 
@@ -57,7 +62,7 @@ const Vec3 *Pilot::FindRemovedMarker(const std::string &inName) const
 void Pilot::Carry(double inSeconds, const std::function<void ()> &inOrder)
 {
 	EnterLevel();
-	m_Deadline = Now() + inSeconds;
+	m_Deadline = Now() + inSeconds + (IsInHurry()? cTimeForSkippedFights : 0);
 	m_IsOperating = m_Supplies.m_KnowsAll = false;
 	m_Follower.Forget();
 	try
@@ -86,6 +91,8 @@ void Pilot::Frame()
 {
 	RunFrame();
 	HandleScreens();
+	const bool isOftenInterrupted = Has(EHabit::PauseOften) || Has(EHabit::ChangeDifficulty);
+	if (isOftenInterrupted && m_Interruptions.IsDue(m_Stage.GetSettings().m_Step)) TakeBreak();
 }
 
 void Pilot::Wait(double inSeconds) { for (const double end = Now() + inSeconds; Now() < end; ) RunFrame(); }
@@ -210,6 +217,7 @@ void Pilot::Fight(const Done &inIsDone)
 
 void Pilot::Guard(const Done &inIsDone)
 {
+	if (IsInHurry()) return Fight(inIsDone);								// The step may wait for those whom he has left behind
 	for (const Vec3 post = GetFeet(); !inIsDone(); )
 	{
 		m_Activity = "standing guard";

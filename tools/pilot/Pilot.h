@@ -3,6 +3,8 @@
 #include "game/weapons/inventory/WeaponDefs.h"
 #include "tools/pilot/Footwork.h"
 #include "tools/pilot/Gunner.h"
+#include "tools/pilot/Interruptions.h"
+#include "tools/pilot/PlayWatch.h"
 #include "tools/pilot/RouteFollower.h"
 #include "tools/pilot/SupplyFinder.h"
 #include "tools/pilot/Tally.h"
@@ -25,6 +27,9 @@ public:
 	const Tally &		GetTally() const									{ return m_Tally; }
 	void				SetMostRestarts(int inCount)						{ m_MostRestarts = inCount; }
 	void				TakeUp(EHabit inHabit);
+	bool				Has(EHabit inHabit) const							{ return m_Habits.Has(inHabit); }
+	bool				IsInHurry() const									{ return Has(EHabit::Hurry) && m_NumRestarts < 2; }	///< Two deaths teach him better
+	void				Watch()												{ m_IsWatched = true; }	///< From now on all that a player would complain about is an error
 
 	/// Frames an order: waits for a player, sets the time limit, lets go of all keys afterwards. The end of the level ends the order
 	void				Carry(double inSeconds, const std::function<void ()> &inOrder);
@@ -58,6 +63,7 @@ private:
 	void				Frame();											///< Sends the controls, and deals with what takes them away
 	void				RunFrame();											///< The first half of that
 	void				Wait(double inSeconds);
+	void				TakeBreak();										///< In the pause menu
 	[[noreturn]] void	Fail(std::string_view inWhy) const;
 
 	// ---- Fights
@@ -70,6 +76,7 @@ private:
 	// ---- Ways and devices
 	void				Advance(const Vec3 &inGoal);						///< One frame on the way there, or a whole kicked door or ride
 	void				FailIfStuck(const Vec3 &inGoal) const;
+	Vec3				HugWall(const Vec3 &inWay) const;
 	void				StepTo(const Vec3 &inPlace);						///< Straight, where there is no walkable ground
 	void				Ride(LiftRide inRide);
 	void				Press(SceneObject &ioThing, float inReach);
@@ -105,7 +112,10 @@ private:
 	Gunner				m_Gunner;
 	Footwork			m_Footwork;
 	SupplyFinder		m_Supplies{ m_Planner };
+	Interruptions		m_Interruptions;
 	Habits				m_Habits;
+	PlayWatch			m_Watch;
+	bool				m_IsWatched = false;
 	Tally				m_Tally;
 	Tally				m_TallyBeforeMission;
 	float				m_CreditsBeforeMission = 0;
@@ -116,6 +126,7 @@ private:
 	std::string			m_Activity;											///< What he waits for, should time run out
 	bool				m_IsAiming = false;									///< In this frame, so walking doesn't turn him
 	bool				m_IsOperating = false;								///< A kick door or a lift; the way to its button starts no other
+	bool				m_HasLeftScreen = false;							///< Of the minigame that he is to solve, because he was called away
 	int					m_NumPresses = 0;									///< Of the use button
 	int					m_NumRestarts = 0, m_MostRestarts = 3;				///< Of one mission
 };

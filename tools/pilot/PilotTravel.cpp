@@ -26,9 +26,18 @@ Vec3 Pilot::GetPlaceOf(SceneObject &inThing)
 	return { bounds.GetCenter().x, std::max(bounds.m_Min.y, inThing.GetPosition().y - 1), bounds.GetCenter().z };
 }
 
+/// As close to the wall at his right as he gets, or with an even seed to the one at his left
+Vec3 Pilot::HugWall(const Vec3 &inWay) const
+{
+	static constexpr float cBeside = 0.6f, cFarthest = 5;					// Metres
+	const Vec3 side = cUp.Cross(inWay) * (m_Stage.GetSettings().m_Seed % 2 == 1? 1.0f : -1.0f);
+	const bool isAside = FindObstacle(side, cBeside) == nullptr && FindObstacle(side, cFarthest) != nullptr;
+	return isAside && FindObstacle(inWay + side, 1) == nullptr? inWay + side : inWay;
+}
+
 void Pilot::Advance(const Vec3 &inGoal)
 {
-	const Vec3 way = m_Follower.Steer(inGoal);
+	const Vec3 straight = m_Follower.Steer(inGoal), way = Has(EHabit::HugWalls) && GetFlatDistance(inGoal, GetFeet()) > 2? HugWall(straight) : straight;
 	if (!m_IsOperating)
 	{
 		if (SceneObject *const door = m_Planner.FindKickDoor(GetFeet(), m_Follower.GetPointAhead(2.5f))) return Use(*door);
@@ -52,9 +61,13 @@ void Pilot::Go(const Vec3 &inPlace, float inWithin, EPace inPace)
 {
 	static constexpr float cBeside = 2.5f;									// Something may stand on the place itself
 	const auto isWithin = [&](float inDistance) { return GetFlatDistance(inPlace, GetFeet()) < inDistance && std::abs(inPlace.y - GetFeet().y) < cStorey; };
+	static constexpr double cFightsWhenStuckFor = 3;						// Seconds: a door may wait for the end of the battle
+	const bool isHurried = IsInHurry() && !m_IsOperating;
+	if (isHurried) inPace = EPace::Run;
 	while (!isWithin(inWithin))
 	{
 		m_Activity = "on his way";
+		if (isHurried && m_Follower.GetSecondsStuck() > cFightsWhenStuckFor && m_Threats.FindPrey() != nullptr) Fight({ });
 		if (React(inPace)) continue;
 		m_Follower.Steer(inPlace);
 		const Route &route = m_Follower.GetRoute();
@@ -114,6 +127,7 @@ void Pilot::StepTo(const Vec3 &inPlace)
 
 void Pilot::Ride(LiftRide inRide)
 {
+	if (IsInHurry() && BattleManager::IsBattleRunning()) Fight({ });			// No lift moves before its end
 	m_IsOperating = true;
 	const auto isAt = [&](const Vec3 &inStation) { return GetDistance(inRide.m_Cabin->GetPosition(), inStation) < 0.1f; };
 	const auto waitFor = [&](double inSeconds, const Done &inIsDone)
@@ -247,8 +261,14 @@ void Pilot::Use(SceneObject &ioThing)
 	if (As<InteractiveUsableObject>(object) == nullptr) return PickUp(object->GetObject());
 
 	const Ref<InteractiveMiniGameBase> terminal = As<InteractiveMiniGameBase>(object);
-	Press(object->GetObject(), object->m_Distance_X);
-	if (!terminal) return;
-	for (double left = 4; left > 0 && !terminal->m_Solved; left -= m_Stage.GetSettings().m_Step) Frame();	// The whole minigame is inside one of these
+	m_HasLeftScreen = false;
+	do
+	{
+		const bool isSecondTime = m_HasLeftScreen;
+		Press(object->GetObject(), object->m_Distance_X);
+		if (!terminal) return;
+		for (double left = 4; left > 0 && !terminal->m_Solved; left -= m_Stage.GetSettings().m_Step) Frame();	// The whole minigame is inside one of these
+		if (isSecondTime) break;
+	} while (!terminal->m_Solved && m_HasLeftScreen);
 	if (!terminal->m_Solved) Fail("it has not opened its screen, or was not solved");
 }

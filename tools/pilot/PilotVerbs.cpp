@@ -89,10 +89,25 @@ template <void (Pilot::*cOrder)(const Pilot::Done &)> static Play ReadUntil(Word
 	return MakeOrder(ioWords, 400, [=](Pilot &ioPilot, Rehearsal &ioStage) { (ioPilot.*cOrder)(end(ioStage)); });
 }
 
+/// Who is in a hurry leaves it out
+static Play MakeOptional(const Play &inPlay)
+{
+	return [=](Rehearsal &ioStage) { if (!Pilot::Of(ioStage).IsInHurry()) inPlay(ioStage); };
+}
+
+static Play ReadFight(Words &ioWords)
+{
+	const bool hasGoal = ioWords.IsNext("until");
+	const Play play = ReadUntil<&Pilot::Fight>(ioWords);
+	return hasGoal? play : MakeOptional(play);
+}
+
 static Play ReadGuard(Words &ioWords)
 {
-	if (!ioWords.IsNext("until") && !ioWords.IsNext("for")) throw std::runtime_error("\"until\" or \"for\" is missing");
-	return ReadUntil<&Pilot::Guard>(ioWords);
+	const bool hasGoal = ioWords.IsNext("until");
+	if (!hasGoal && !ioWords.IsNext("for")) throw std::runtime_error("\"until\" or \"for\" is missing");
+	const Play play = ReadUntil<&Pilot::Guard>(ioWords);
+	return hasGoal? play : MakeOptional(play);
 }
 
 static Play ReadSurvive(Words &ioWords) { return MakeOrder(ioWords, 1800, [](Pilot &ioPilot, Rehearsal &) { ioPilot.Survive(); }); }
@@ -143,7 +158,7 @@ static const bool sIsAdded = AddVerbs(
 	{ "run",		"run PLACE [within METRES] [in SECONDS]",						&ReadGo<EPace::Run> },
 	{ "use",		"use THING [in SECONDS]",										&ReadUse },
 	{ "shoot",		"shoot THING [until EXPECTATION, or for SECONDS] [in SECONDS]",	&ReadShoot },
-	{ "fight",		"fight [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Fight> },
+	{ "fight",		"fight [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadFight },
 	{ "guard",		"guard until EXPECTATION [in SECONDS], or guard for SECONDS",	&ReadGuard },
 	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Follow> },
 	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },

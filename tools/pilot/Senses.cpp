@@ -7,7 +7,11 @@
 
 using Mask = Physics::LayerMask;
 
-double Senses::Now() { return Clock::SinceStart(); }
+static double sSkipped = 0;
+static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sSkipped = 0; });
+
+double Senses::Now() { return Clock::SinceStart() - sSkipped; }
+void Senses::SkipTime(double inSeconds) { sSkipped += inSeconds; }
 fp_FPSPlayer &Senses::GetPlayer() { return *PlayerStatus::m_Player; }
 const Vec3 &Senses::GetFeet() { return GetPlayer().GetObject().GetPosition(); }
 const Vec3 &Senses::GetEyes() { return GetPlayer().Camera->GetObject().GetPosition(); }

@@ -7,7 +7,8 @@ class fp_FPSPlayer;
 
 namespace Senses
 {
-	double				Now();												///< Seconds as the player feels them
+	double				Now();												///< Seconds as the player feels them, without those for which he was called away
+	void				SkipTime(double inSeconds);
 	fp_FPSPlayer &		GetPlayer();
 	const Vec3 &		GetFeet();
 	const Vec3 &		GetEyes();											///< His own, also while a cut-scene has the picture

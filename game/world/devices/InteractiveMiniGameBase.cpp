@@ -44,6 +44,7 @@ void InteractiveMiniGameBase::SayNotNow()
 Task InteractiveMiniGameBase::Show()
 {
 	co_await Seconds(cShowDelay);
+	while (InGameMenu::GetView() == InGameMenu::View::Pause) co_await NextFrame();	// Who pauses right after his press has still pressed
 	const Ref<InteractiveMiniGameBase> self = this;
 	const auto onSuccess = [self](int32_t inMoneyReward) { if (self) self->OnSuccess(inMoneyReward); };
 	const auto onFailed = [self]() { if (self) self->OnFailed(); };

@@ -1,0 +1,132 @@
+#include "tools/pilot/PlayWatch.h"
+#include "engine/sound/AudioSource.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/core/time/TimeManager.h"
+#include "game/enemies/spawning/ZombieEmitter.h"
+#include "game/enemies/special/PinnedPlayer.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/audio/MusicManager.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/world/minigames/BossMiniGame.h"
+#include "tools/pilot/Senses.h"
+
+using View = InGameMenu::View;
+
+static void Complain(const auto &...inWhat) { Log::Error("A player would complain: ", inWhat...); }
+
+bool PlayWatch::Duration::Exceeds(double inLimit, bool inIsTrue)
+{
+	const double before = m_Seconds;
+	m_Seconds = inIsTrue? m_Seconds + Clock::SteadyDelta() : 0;
+	return before <= inLimit && m_Seconds > inLimit;
+}
+
+void PlayWatch::Update()
+{
+	if (!PlayerStatus::m_Player || LevelLoader::IsWarping()) return;
+	SceneObject *const body = &PlayerStatus::m_Player->GetObject();
+	if (m_Body != body)
+	{
+		*this = { };
+		m_Body = body;
+	}
+	if (InGameMenu::GetView() == View::Summary && !std::exchange(m_HasEnded, true)) CheckWholeLevel();
+	const float health = std::exchange(m_Health, PlayerStatus::m_Player->GetHP());
+	if (InGameMenu::GetView() != View::None || TimeManager::IsPaused() || PlayerStatus::m_IsDeath) return;
+	m_Harm += std::max(health - m_Health, 0.0f);
+	CheckPrompts();
+	CheckHarm();
+	CheckSounds();
+	CheckMusic();
+}
+
+// ---- The screen
+
+void PlayWatch::CheckText(const UILabel *inLabel, std::string &ioText, Duration &ioDuration, double inLimit)
+{
+	const bool isShown = inLabel != nullptr && inLabel->IsLive();
+	const bool isSame = isShown && inLabel->m_Text == ioText;
+	ioText = isShown? inLabel->m_Text : "";
+	if (ioDuration.Exceeds(inLimit, isSame)) Complain("\"", ioText, "\" stays on the screen");
+}
+
+void PlayWatch::CheckPrompts()
+{
+	static constexpr double cLongestSubtitle = 25, cLongestMessage = 40, cLongestDodge = 12;
+	static constexpr float cFarFromPrompt = 6;								// Metres
+	if (MessageManager *const texts = MessageManager::m_THIS.Get())
+	{
+		CheckText(texts->m_SpeechLabel.Get(), m_Subtitle, m_SubtitleTime, cLongestSubtitle);
+		CheckText(texts->m_MessageLabel.Get(), m_Message, m_MessageTime, cLongestMessage);
+	}
+	const bool isDodging = BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsLive();
+	if (m_DodgeTime.Exceeds(cLongestDodge, isDodging)) Complain("the prompt to dodge stays");
+
+	const bool hasPrompt = UseButtonUpdater::Visible() != UseButtonUpdater::UseButtonState::Disabled;
+	if (!hasPrompt || !std::exchange(m_HasPrompt, hasPrompt)) m_PromptPlace = Senses::GetFeet();
+	m_HasPrompt = hasPrompt;
+	if (Senses::GetFlatDistance(m_PromptPlace, Senses::GetFeet()) <= cFarFromPrompt) return;	// In a lift he rides with it
+	Complain("the prompt to use something follows him");
+	m_PromptPlace = Senses::GetFeet();
+}
+
+// ---- Fairness
+
+void PlayWatch::CheckHarm()
+{
+	static constexpr double cReactionTime = 0.5;							// A blow may have been on its way
+	static constexpr float cMostHarm = 1;
+	const bool isHelpless = !ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled() && !ControllerManager::UseEnabled() && !PinnedPlayer::m_Holder;
+	m_HelplessTime.Exceeds(0, isHelpless);
+	if (m_HelplessTime.m_Seconds < cReactionTime) m_Harm = 0;
+	if (m_Harm <= cMostHarm) return;
+	Complain("he has lost ", int(m_Harm), " health while his controls were taken", CameraBehavior::IsPlaying()? " by a cut-scene" : "");
+	m_Harm = -1000;
+}
+
+void PlayWatch::CheckWholeLevel()
+{
+	using Type = LevelLoaderData::LevelTypes;
+	const Type type = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel);
+	if (type == Type::Utility || type == Type::Unknown) return;
+
+	std::string idle;
+	for (const ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include))
+		if (emitter->EmittedObjectsCount == 0) idle += " " + emitter->GetObject().GetName();
+	if (!idle.empty()) Complain("fights never began:", idle);
+	const bool hasCalmMusic = type == Type::Story || type == Type::Daily;
+	if (hasCalmMusic && MusicManager::m_AmbientCategoryID == MusicManager::MusicType::None) Complain("there was no calm music");
+}
+
+// ---- Sound
+
+void PlayWatch::CheckSounds()
+{
+	static constexpr double cInterval = 1, cLongest = 60;
+	if (Clock::SinceStart() < m_NextSoundCheck) return;
+	m_NextSoundCheck = Clock::SinceStart() + cInterval;
+	std::vector<Loop> loops;
+	for (AudioSource *source : World::FindAll<AudioSource>())
+	{
+		if (!source->IsPlaying() || !source->m_IsLooped || source->m_PlaysWhenEnabled || source->GetObject().Get<AudioManager>() != nullptr) continue;
+		const auto known = std::ranges::find(m_Loops, source, [](const Loop &inLoop) { return inLoop.m_Source.Get(); });
+		Loop &loop = loops.emplace_back(known != m_Loops.end()? *known : Loop{ source });
+		const double before = loop.m_Seconds;
+		loop.m_Seconds = BattleManager::IsBattleRunning()? 0 : loop.m_Seconds + cInterval;	// Guns may go on for as long as the fight
+		if (before <= cLongest && loop.m_Seconds > cLongest) Complain("the sound ", source->m_Clip? source->m_Clip->GetPath() : "", " of ", source->GetObject().GetPath(), " never ends");
+	}
+	m_Loops = std::move(loops);
+}
+
+void PlayWatch::CheckMusic()
+{
+	static constexpr double cLongestSilence = 15;
+	const bool isFight = BattleManager::IsBattleRunning() && int(BattleManager::m_Agents.size()) >= MusicManager::MINIMAL_COUNT;
+	const bool isSilent = MusicManager::m_ActuallyPlaying == MusicManager::MusicType::None;
+	if (m_SilenceTime.Exceeds(cLongestSilence, isFight && isSilent)) Complain("a fight goes on without music");
+}
