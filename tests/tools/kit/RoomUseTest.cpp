@@ -12,8 +12,8 @@ static std::vector<std::string> GetAllUses()
 	return uses;
 }
 
-/// A corridor with a room of 12 x 9 m for each use, on both sides
-static std::string DrawAllUses(const std::vector<std::string> &inUses)
+/// A corridor with rooms of 12 x 9 m on both sides, one for each use
+static std::string DrawRooms(const std::vector<std::string> &inUses)
 {
 	std::string rooms = "room Z Aisle Steel\nmark 1 Start\nmark 2 {room}Corner\n", north[3], aisle = "|", south[3];
 	for (size_t i = 0; i < inUses.size(); ++i)
@@ -38,17 +38,21 @@ static std::string DrawAllUses(const std::vector<std::string> &inUses)
 
 TEST_F(RoomUseTest, FurnishesARoomAndLeavesItsWaysFree)
 {
-	const std::vector<std::string> uses = GetAllUses();
-	ASSERT_EQ(Make(DrawAllUses(uses)), "");
-	for (const std::string &use : uses)
+	const std::vector<std::string> all = GetAllUses();
+	for (size_t first = 0, most = 10; first < all.size(); first += most)	// A plan has letters for 25
 	{
-		const std::string shell = Resources::ReadFile(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.", use, "Room.Shell.recipe"));
-		int numGroups = 0;
-		for (size_t at = 0; (at = shell.find(Text("recipe=\"Uses/", use, "/"), at)) != shell.npos; ++at) ++numGroups;
-		EXPECT_GE(numGroups, 2) << use;
+		const std::vector<std::string> uses(all.begin() + first, all.begin() + std::min(all.size(), first + most));
+		ASSERT_EQ(Make(DrawRooms(uses)), "");
+		for (const std::string &use : uses)
+		{
+			const std::string shell = Resources::ReadFile(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.", use, "Room.Shell.recipe"));
+			int numGroups = 0;
+			for (size_t at = 0; (at = shell.find(Text("recipe=\"Uses/", use, "/"), at)) != shell.npos; ++at) ++numGroups;
+			EXPECT_GE(numGroups, 2) << use;
+		}
+		Load("<inside path='Start'><object tag='Player'/></inside>");
+		EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
 	}
-	Load("<inside path='Start'><object tag='Player'/></inside>");
-	EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
 }
 
 TEST_F(RoomUseTest, RoomsOfAPlanDiffer)

@@ -21,6 +21,7 @@ static std::string MakeModel(const XmlElement &inRecipe, const std::string &inTo
 void RoomBuilder::Build(const std::string &inTo)
 {
 	Furnish();
+	GrowFromCorner();
 	BuildWalls();
 	for (const auto &[y, cells] : m_Room.m_Floors) BuildFloor(y, cells);
 	for (const Flight &flight : m_Room.m_Flights) BuildFlight(flight);

@@ -14,7 +14,7 @@ static std::map<std::string, RoomUse> ReadUses(const std::string &inFile)
 	using enum RoomUse::EPlace;
 	static const std::map<std::string, RoomUse::EPlace> cPlaces
 	{
-		{ "middle", Middle }, { "wall", Wall }, { "scatter", Scatter }, { "trail", Trail }, { "corner", Corner },
+		{ "middle", Middle }, { "wall", Wall }, { "scatter", Scatter }, { "trail", Trail },
 	};
 	std::map<std::string, RoomUse> uses{ { "none", { } } };
 	RoomUse *use = nullptr;
@@ -22,7 +22,7 @@ static std::map<std::string, RoomUse> ReadUses(const std::string &inFile)
 	{
 		const std::vector<std::string> words = line.GetWords();
 		const std::string &verb = words[0];
-		if (words.size() < 2) line.Fail("this line reads: use NAME, look VALUES, and VALUES, or middle, wall, corner, scatter or trail, then parts");
+		if (words.size() < 2) line.Fail("this line reads: use NAME, look VALUES, and VALUES, or middle, wall, scatter or trail, then parts");
 		const auto rest = std::span(words).subspan(1);
 		if (verb == "use") use = &uses[words[1]];
 		else if (use == nullptr) line.Fail("this belongs below a use");

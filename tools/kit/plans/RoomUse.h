@@ -4,7 +4,7 @@
 /// What a room is for: looks that change its style's, and groups of things that belong together. content/Deck/Uses.txt explains it
 struct RoomUse
 {
-	enum class EPlace : uint8_t { Middle, Wall, Scatter, Trail, Corner };
+	enum class EPlace : uint8_t { Middle, Wall, Scatter, Trail };
 
 	struct Group
 	{
