@@ -283,7 +283,13 @@ void main()
 #endif
 #ifdef GREEN_BLOOD
 	float red = (surface.r - max(surface.g, surface.b)) / (surface.r + 0.001);
-	surface.rgb = mix(surface.rgb, surface.grb, clamp(red * 4.0 - 2.6, 0.0, 1.0));		// Fire and rust stay as they are
+#ifdef HAS_Copy
+	float orange = max(0.0, surface.g - surface.b) / (surface.r + 0.001);				// Suits, teeth and lamps
+	float blood = clamp((red - 2.0 * orange) * 4.0 - 1.0, 0.0, 1.0) * (1.0 - surface.a);
+#else
+	float blood = clamp(red * 4.0 - 2.6, 0.0, 1.0);										// Fire and rust stay as they are
+#endif
+	surface.rgb = mix(surface.rgb, surface.grb, blood);
 #endif
 #ifdef CUT_OUT
 	if (surface.a < 0.5 - 0.5 * min(1.0, fwidth(surface.a) * 1.5)) discard;	// Holes as small as pixels close instead of flickering: their colour is that of the dark behind them

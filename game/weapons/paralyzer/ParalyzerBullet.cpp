@@ -15,6 +15,8 @@ COMPONENT(ElectricJumper);
 
 static constexpr float cLessLikely = 0.5f;									// Each jump, times the one before
 static constexpr float cJumperStays = 1;
+static constexpr Vec2 cCrackles{ 1.4f, 1.4f }, cOneArc{ 0.4f, 0.8f };		// Seconds: over when a zombie can strike again
+static constexpr float cNextArc = 0.12f;
 
 static void PlayCrackle(const std::vector<Res<AudioClip>> &inSounds, const Vec3 &inPosition)
 {
@@ -42,6 +44,9 @@ ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::Ren
 	ElectricEffectArea &effect = ioTarget.Add<ElectricEffectArea>();
 	effect.m_RenderInfo = inRenderInfo;
 	effect.m_AcrParameters = inArcParameters;
+	effect.m_EffectDuration = cCrackles;
+	effect.m_OneArcDuration = cOneArc;
+	effect.m_CreateNewAfter = cNextArc;
 	World::Destroy(effect, effect.m_EffectDuration.y + effect.m_OneArcDuration.y);	// With its last arc: who is struck again and again would collect them
 	PlayCrackle(inHitSounds, ioTarget.GetPosition());
 	return effect;

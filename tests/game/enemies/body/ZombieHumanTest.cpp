@@ -119,7 +119,7 @@ TEST_F(ZombieHumanTest, OnlyKindsWithATypeSpasmUnderTheSaw)
 
 TEST_F(ZombieHumanTest, LightningAndExplosionsBreakOffHisBlow)
 {
-	for (const auto &[type, seconds] : { std::pair{ DamageType::Electric, 1.5 }, { DamageType::Explosion, 0.75 } })
+	for (const auto &[type, seconds] : { std::pair{ DamageType::Electric, 2.0 }, { DamageType::Explosion, 1.0 } })
 	{
 		Arena(Striker("0 0 1.3"));
 		ASSERT_TRUE(WaitForBlow());

@@ -1,4 +1,7 @@
+#include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/PlayerIncomingDamage.h"
+#include "game/player/PlayerStatus.h"
+#include "game/presentation/CameraProfileBase.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/ZombieArena.h"
 
@@ -23,6 +26,30 @@ TEST_F(ZombieBrainTest, ItHearsComesStrikesAndItsDeathEndsTheBattle)
 	Kill(Find());
 	EXPECT_TRUE(RunUntil(2, []() { return !BattleManager::IsBattleRunning(); }));
 	EXPECT_EQ(leftAtDeaths, std::vector{ 0 });
+}
+
+TEST_F(ZombieBrainTest, ItSparesAPlayerWhoCannotDefendHimself)
+{
+	Arena(Zombie("at=\"0 0 1.3\"") + "<object name='Brute' at='0 0 -2'><PinnedPlayer/></object>");
+	CameraCutScene &cutScene = *World::FindFirst<CameraCutScene>();
+	cutScene.ActivateProfile();
+	Run(4);
+	EXPECT_EQ(GetDamageTaken(), 0);
+	EXPECT_FALSE(Controller().IsAttacking);
+	cutScene.DeactivateProfile();
+	EXPECT_TRUE(RunUntil(4, []() { return GetDamageTaken() > 0; }));
+
+	PinnedPlayer &brute = Find("Brute").Need<PinnedPlayer>();
+	ASSERT_TRUE(brute.Take(*PlayerStatus::m_Player, brute.GetObject()));
+	Run(0.1);
+	const float before = GetDamageTaken();
+	Run(4);
+	EXPECT_EQ(GetDamageTaken(), before) << "the brute has him";
+	const Destruction::HitInfo fist(&brute.GetObject(), &Player(), { }, { }, { });
+	Player().Need<Destruction>().DoDamage(10, DamageType::Melee, &fist);
+	EXPECT_GT(GetDamageTaken(), before);
+	brute.Release();
+	EXPECT_TRUE(RunUntil(4, [before]() { return GetDamageTaken() > before + 11; }));
 }
 
 TEST_F(ZombieBrainTest, OneKilledUnawaresStillReportsItsDeath)

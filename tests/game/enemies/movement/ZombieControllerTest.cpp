@@ -1,3 +1,4 @@
+#include "game/script_layer/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/ZombieArena.h"
 
@@ -55,6 +56,17 @@ TEST_F(ZombieControllerTest, ComesRoundACornerAndUpTheStairs)
 	MakeNoise();
 	EXPECT_TRUE(RunUntil(25, []() { return GetDamageTaken() > 0; })) << "he stands at z " << Find().GetPosition().z;
 	EXPECT_NEAR(Find().GetPosition().y, 1.44f, 0.05f);
+}
+
+TEST_F(ZombieControllerTest, GoesRoundALockedDoor)
+{
+	Arena(Wall("-15.8 1.5 4", "28 3 0.4") + Wall("4 1.5 4", "4.4 3 0.4") + Wall("19.8 1.5 4", "20 3 0.4") + Zombie("at=\"0 0 7\"") + R"(
+		<use template="Kit/Door" name="Near" at="0 0 4" unlocked="false"/><use template="Kit/Door" name="Far" at="8 0 4" unlocked="false"/>)");
+	MakeNoise();
+	Run(6);
+	EXPECT_GT(Find().GetPosition().z, 4) << "both are locked";
+	FlowAct_SendBehaviorEventToTarget::SendMessage(EMessage::MESSAGE_ENABLE, { &Find("Far") }, Player(), EReach::Object);
+	EXPECT_TRUE(RunUntil(25, []() { return GetDamageTaken() > 0; })) << "he stands at " << Find().GetPosition().x << " " << Find().GetPosition().z;
 }
 
 TEST_F(ZombieControllerTest, WaitsQuietlyForATargetThatItCannotReach)

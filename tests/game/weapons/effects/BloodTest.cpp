@@ -1,3 +1,4 @@
+#include "engine/picture/Renderer.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/weapons/effects/BloodColorChanger.h"
 #include "tests/support/WorldTest.h"
@@ -12,11 +13,13 @@ TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
 	const Res<Material> blood = Resources::Load<Material>("Materials/Blood"), mist = Resources::Load<Material>("Effects/SoftPuff"), paint = Resources::Load<Material>("Materials/Paint");
 	for (const bool isGreen : { false, true })
 	{
-		Scene(R"(<use template="Kit/Managers"/>)");
+		Scene(R"(<use template="Kit/Managers"/><object name="Body"><SkinnedRenderer m_Materials="Figures/Worker.skin"/></object>)");
+		const Material &skin = World::Find("Body")->Need<SkinnedRenderer>().GetOwnMaterial();
 		GameSettings::Defaults().m_GreenBlood = isGreen;
 		Run(0.7);
 		EXPECT_EQ(GetShader(blood), isGreen? "Shaders/GreenBlood" : "Shaders/Surface");
 		EXPECT_EQ(GetShader(mist), isGreen? "Shaders/GreenMist" : "Shaders/Air");
+		EXPECT_EQ(skin.GetShader()->GetPath(), isGreen? "Shaders/GreenBlood" : "Shaders/Surface") << "what is on his clothes";
 		EXPECT_EQ(GetShader(paint), "Shaders/Surface");
 		BloodColorChanger::SwitchColorToGreen();
 		Scene("");
