@@ -1,5 +1,4 @@
 #include "engine/sound/SoundDevice.h"
-#include "engine/core/Assert.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/sound/ClipBuffer.h"
@@ -159,7 +158,6 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	Channel &channel = sChannels[index];
 	const ALuint source = channel.m_Source;
 	const Vec3 &to = inHeard.m_Direction;
-	ASSERT(std::abs(to.GetLengthSquared() - 1) < 1e-3f);
 	alSourcef(source, AL_GAIN, std::min(inHeard.m_Volume, 1.0f));
 	alSourcef(source, AL_PITCH, std::clamp(inHeard.m_Pitch, 0.001f, 100.0f));
 	alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, inHeard.m_Spatial > 0);

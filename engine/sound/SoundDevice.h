@@ -15,7 +15,7 @@ public:
 		double			m_Position;
 		float			m_Volume, m_Pitch;
 		bool			m_IsLooped;
-		Vec3			m_Direction;										///< In the listener's space, of length 1
+		Vec3			m_Direction;										///< In the listener's space, of length 1; zero for what comes from nowhere
 		float			m_Spatial;											///< 0: from everywhere
 	};
 
