@@ -108,6 +108,15 @@ void Animation::CrossFade(std::string_view inName, float inSeconds, EPlay inPlay
 	if (AnimationState *const state = Find(inName)) Start(*state, inSeconds, inPlay);
 }
 
+void Animation::TakeOver(std::string_view inName, float inSeconds)
+{
+	AnimationState *const state = Find(inName);
+	if (state == nullptr) return;
+	Start(*state, 0, EPlay::StopAll);
+	m_Mixer->SmoothBreak(inSeconds);
+	Sample();
+}
+
 void Animation::Blend(std::string_view inName, float inWeight, float inSeconds)
 {
 	if (AnimationState *const state = Find(inName)) Begin(*state, inWeight, inSeconds);
@@ -151,7 +160,7 @@ void Animation::StartDueCopies()
 
 void Animation::Stop(std::string_view inName)
 {
-	ForEach([inName](AnimationState &ioState) { if (ioState.m_Name == inName) ioState.Stop(); });
+	End([inName](const AnimationState &inState) { return inState.m_Name == inName; });
 	DropEndedCopies();
 }
 
@@ -177,6 +186,27 @@ bool Animation::IsPlaying(std::string_view inName) const
 	return isPlaying;
 }
 
+/// What goes on below those that end takes over softly, or the figure would jump
+template <class Condition> void Animation::End(Condition inIsEnded)
+{
+	static constexpr float cTakeOver = 0.2f;								// Seconds
+	bool wasSeen = false, goesOn = false;
+	ForEach([&](AnimationState &ioState)
+	{
+		const bool isSeen = ioState.m_IsEnabled && ioState.m_Weight > cNear;
+		if (!inIsEnded(ioState))
+		{
+			goesOn |= isSeen;
+			return;
+		}
+		wasSeen |= isSeen;
+		ioState.Stop();
+	});
+	if (!wasSeen || !goesOn) return;
+	m_Mixer->SmoothBreak(cTakeOver);
+	Sample();
+}
+
 // ---- The frame
 
 void Animation::RunFrame()
@@ -191,7 +221,7 @@ void Animation::Advance(double inSeconds)
 	ForEach([this, inSeconds](AnimationState &ioState) { if (ioState.m_IsEnabled) ioState.Advance(inSeconds, *this); });
 	m_Mixer->Advance(float(inSeconds));
 	Sample();
-	ForEach([](AnimationState &ioState) { if (ioState.m_IsEnding) ioState.Stop(); });
+	End([](const AnimationState &inState) { return inState.m_IsEnding; });
 	if (m_Copies.empty()) return;
 	DropEndedCopies();
 	StartDueCopies();

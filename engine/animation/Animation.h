@@ -27,6 +27,7 @@ public:
 	void				Stop(std::string_view inName);						///< With its queued copies
 	void				Stop();												///< All
 	void				CrossFade(std::string_view inName, float inSeconds = 0.3f, EPlay inPlay = EPlay::StopLayer);	///< The others fade out, then stop. One that plays already goes on
+	void				TakeOver(std::string_view inName, float inSeconds);	///< All others end at once; the pose follows softly
 	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);	///< Leaves all others as they are. At weight 0 it plays on
 	void				Blend(AnimationState &ioState, float inWeight, float inSeconds)	{ Begin(ioState, inWeight, inSeconds); }	///< One of its own states, or a queued copy
 	AnimationState *	CrossFadeQueued(std::string_view inName, float inSeconds = 0.3f, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);	///< A copy that discards itself when finished
@@ -46,6 +47,7 @@ private:
 	void				StartDueCopies();
 	void				DropEndedCopies();
 	template <class Call> void ForEach(Call inCall) const;					///< State or queued copy
+	template <class Condition> void End(Condition inIsEnded);
 
 	std::vector<std::unique_ptr<AnimationState>> m_States, m_Copies;
 	std::unique_ptr<ClipMixer> m_Mixer;										///< None before the first clip

@@ -156,6 +156,17 @@ void ClipMixer::Mix(const std::vector<ClipShare> &inShares)
 			mix(&NodeTrack::m_Rotations, Quat{ 0, 0, 0, 0 }, pose.m_Rotation);
 			mix(&NodeTrack::m_Scales, Vec3(), pose.m_Scale);
 			if (!isMoved) continue;
+			if (m_HasBreak)
+			{
+				const Pose shown = object->GetLocalPose();
+				m_Nodes[i].m_Offset = { shown.m_Position - pose.m_Position, shown.m_Rotation * pose.m_Rotation.GetInverse() };
+			}
+			if (m_OffsetWeight > 0)
+			{
+				const float part = SmoothStep(0, 1, m_OffsetWeight);
+				pose.m_Position += m_Nodes[i].m_Offset.m_Position * part;
+				pose.m_Rotation = Slerp(Quat(), m_Nodes[i].m_Offset.m_Rotation, part) * pose.m_Rotation;
+			}
 			if (m_PoseWeight > 0)
 			{
 				const Pose &old = m_Nodes[i].m_Pose;
@@ -172,11 +183,25 @@ void ClipMixer::Mix(const std::vector<ClipShare> &inShares)
 				}))
 				m_Fields[i].m_Write(m_Fields[i].m_Value, value);
 	m_HasPosed = true;
+	m_HasBreak = false;
+}
+
+void ClipMixer::SmoothBreak(float inSeconds)
+{
+	m_HasBreak = true;
+	m_OffsetWeight = 1;
+	m_OffsetFade = 1 / inSeconds;
+}
+
+void ClipMixer::Advance(float inSeconds)
+{
+	m_PoseWeight = std::max(0.0f, m_PoseWeight - inSeconds * m_PoseFade);
+	m_OffsetWeight = std::max(0.0f, m_OffsetWeight - inSeconds * m_OffsetFade);
 }
 
 void ClipMixer::FadeFromPose(float inSeconds)
 {
-	m_PoseWeight = 0;
+	m_PoseWeight = m_OffsetWeight = 0;
 	if (!m_HasPosed || inSeconds <= 0) return;								// How a model was built is no pose to start from
 	for (Node &node : m_Nodes)
 		if (const SceneObject *const object = node.m_Object.Get()) node.m_Pose = object->GetLocalPose();

@@ -28,7 +28,8 @@ public:
 	void				Mix(const std::vector<ClipShare> &inShares);		///< Those of higher layers first
 
 	void				FadeFromPose(float inSeconds);						///< The pose of now gives way to what clips say
-	void				Advance(float inSeconds)							{ m_PoseWeight = std::max(0.0f, m_PoseWeight - inSeconds * m_PoseFade); }
+	void				SmoothBreak(float inSeconds);						///< What the next mix would change at once comes about softly
+	void				Advance(float inSeconds);
 
 private:
 	struct Node
@@ -37,6 +38,7 @@ private:
 		Ref<SceneObject> m_Object;
 		bool			m_IsFound = false;									///< Once; it may be destroyed since
 		Pose			m_Pose;												///< That gives way
+		Pose			m_Offset;											///< Left of a break: added to what clips say
 	};
 	using Write = void (void *outField, const Color &inValue);
 	struct FieldTarget
@@ -54,4 +56,6 @@ private:
 	bool				m_HasNew = false, m_MissesTargets = false;
 	bool				m_HasPosed = false;
 	float				m_PoseWeight = 0, m_PoseFade = 0;
+	float				m_OffsetWeight = 0, m_OffsetFade = 0;
+	bool				m_HasBreak = false;									///< The next mix is to measure the offsets
 };

@@ -56,7 +56,13 @@ struct MissionPlayTest : WorldTest
 
 	std::string			Collect(const Rooms &inMoney, const Rooms &inTablets, const Rooms &inOrbs)
 	{
-		return Play(GetStepsToCollect(inMoney, inTablets, inOrbs));
+		std::string failure = Play(GetStepsToCollect(inMoney, inTablets, { }));
+		for (const char *room : inOrbs)
+		{
+			const bool isLeft = World::Find(Text(room, " Orb")) != nullptr;	// A round that went wide in a fight may have found it
+			if (failure.empty() && isLeft) failure = Play(GetStepsToCollect({ }, { }, { room }));
+		}
+		return failure;
 	}
 
 	void				TearDown() override									{ m_Level.reset(); WorldTest::TearDown(); }

@@ -136,7 +136,7 @@ AnimationState *Human::PickValidClip(const HumanDefs::TransitionStateInfo &inTra
 
 float Human::PlayTransition(HumanState inState, ETransition inTransition, ClipFilter inFilter)
 {
-	const HumanDefs::TransitionStateInfo *const transition = m_CurrentStateHolder->FindTransition(inState);
+	const HumanDefs::TransitionStateInfo *const transition = inTransition != ETransition::None? m_CurrentStateHolder->FindTransition(inState) : nullptr;
 	AnimationState *const clip = transition != nullptr? PickValidClip(*transition, inFilter) : nullptr;
 	m_CurrentSubState.m_LastTransitAnimation = clip != nullptr? clip->m_Name : std::string();
 	if (clip == nullptr) return 0;
@@ -149,7 +149,7 @@ float Human::PlayTransition(HumanState inState, ETransition inTransition, ClipFi
 	}
 
 	const float duration = clip->m_Length - transition->m_CrossFadeTo;
-	m_Animation->CrossFade(clip->m_Name, transition->m_CrossFadeFrom, EPlay::StopAll);
+	m_Animation->TakeOver(clip->m_Name, transition->m_CrossFadeFrom);
 	StartTask(this, FadeOutAfter(clip, duration, transition->m_CrossFadeTo));
 	return duration;
 }

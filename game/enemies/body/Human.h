@@ -12,7 +12,7 @@ public:
 	using EMovementStyle = AIController::EMovementStyle;
 	using DamageType = Destruction::DamageType;
 	using ClipFilter = std::span<const std::string>;						///< Names of transition clips that may not be chosen
-	enum class ETransition : uint8_t { Skip, Play };						///< Skip shows the clip's last tenth alone
+	enum class ETransition : uint8_t { None, Skip, Play };					///< Skip shows the clip's last tenth alone; with None, what plays goes on
 
 	FIELD(Ref<Animation>, m_AnimationNode);
 	FIELD(HumanState, m_StartingState);

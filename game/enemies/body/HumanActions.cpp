@@ -53,20 +53,20 @@ void Human::HandleJump()
 	if (jump == nullptr || IsJumping || jump->m_JumpState->m_IsEnabled) return;
 	if (std::ranges::none_of(m_CurrentStateHolder->m_AnimationJump, [jump](const auto &inOwn) { return &inOwn == jump; })) return;
 
-	m_Animation->CrossFade(jump->m_JumpState->m_Name, 0.1f, EPlay::StopAll);
+	m_Animation->CrossFade(jump->m_JumpState->m_Name, 0.2f, EPlay::StopAll);
 	StartTask(this, FinishJump(jump));
 	OnJump.Raise(*jump);
 }
 
 Task Human::FinishJump(const HumanDefs::JumpStateInfo *inJump)
 {
-	static constexpr float cFadeOut = 0.5f;
+	static constexpr float cFadeOut = 0.3f;
 	const float half = inJump->m_JumpState->m_Length / 2;
 	IsJumping = true;
 	co_await Seconds(half);
 	if (m_IsDeath) co_return;
 
-	SetStateTo(inJump->m_StateAfterJump, ETransition::Skip);
+	SetStateTo(inJump->m_StateAfterJump, ETransition::None);				// The jump's own clip ends in that state
 	co_await FadeOutAfter(inJump->m_JumpState, std::max(half - cFadeOut, 0.1f), cFadeOut);
 	IsJumping = false;
 }

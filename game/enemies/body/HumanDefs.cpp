@@ -81,7 +81,7 @@ HumanDefs::AnimationStateHolder::AnimationStateHolder(const AnimationGroup &inGr
 	for (const JumpClipInfo &jump : inGroup.m_Jump)
 	{
 		AnimationState *const clip = clips.Bind(jump.m_JumpClip, Layers::Shooting);
-		m_AnimationJump.push_back({ clip, jump.m_JumpDistance, jump.m_JumpSpeed, jump.m_Probability, jump.m_StateAfterJump });
+		m_AnimationJump.push_back({ clip, jump.m_JumpDistance, jump.m_JumpSpeed, jump.m_LiftsOff, jump.m_Lands, jump.m_Probability, jump.m_StateAfterJump });
 	}
 
 	for (const TransitionClipInfo &transition : inGroup.m_Transitions)

@@ -69,6 +69,8 @@ public:
 		FIELD(std::string, m_JumpClip);
 		FIELD(float, m_JumpDistance);
 		FIELD(float, m_JumpSpeed);
+		FIELD(float, m_LiftsOff);											///< Seconds from the start of the clip. Its feet stand until then
+		FIELD(float, m_Lands, 1e9f);										///< The same: where they touch the ground again
 		FIELD(float, m_Probability);
 		FIELD(HumanState, m_StateAfterJump);								///< Entered at half the clip
 	};
@@ -121,7 +123,7 @@ public:
 	struct JumpStateInfo
 	{
 		Ref<AnimationState> m_JumpState;
-		float			m_JumpDistance, m_JumpSpeed, m_Probability;
+		float			m_JumpDistance, m_JumpSpeed, m_LiftsOff, m_Lands, m_Probability;
 		HumanState		m_StateAfterJump;
 	};
 

@@ -79,7 +79,6 @@ void ZombieHuman::HandleJumping(const HumanDefs::JumpStateInfo &inJumpState) { S
 
 Task ZombieHuman::WatchJumpCollision(const HumanDefs::JumpStateInfo *inJump)
 {
-	static constexpr float cDangerousShare = 0.7f;							// Of the clip
 	const Ref<SceneObject> target = m_AIController->JumpTarget;
 	if (!target) co_return;
 	if (target->Get<Destruction>() == nullptr)
@@ -88,7 +87,7 @@ Task ZombieHuman::WatchJumpCollision(const HumanDefs::JumpStateInfo *inJump)
 		co_return;
 	}
 
-	const double end = Clock::Now() + inJump->m_JumpState->m_Length * cDangerousShare;
+	const double end = Clock::Now() + std::min(inJump->m_Lands, inJump->m_JumpState->m_Length);
 	const float radius = GetObject().GetLocalScale().x;
 	while (GetDistance(GetObject().GetPosition(), target->GetPosition()) >= radius)
 	{

@@ -180,26 +180,27 @@ void AIController::Jump(SceneObject *inTarget, const Vec3 &inDirection, const Ju
 	StartTask(this, RunJump(inDirection));
 }
 
+/// It moves only while its feet are in the air
 Task AIController::RunJump(Vec3 inDirection)
 {
 	const JumpStateInfo &jump = *m_SelectedJumpingState;
-	const Vec3 start = GetObject().GetPosition();
-	float speed = Extensions::GetCorrectVelocity(*m_CharacterController).GetLength();
-	co_await NextFrame();
-
 	SetCanMove(false);
-	while (m_IsActive && GetDistance(start, GetObject().GetPosition()) < jump.m_JumpDistance)
+	co_await NextFrame();													// The body begins its clip
+	const double start = Clock::Now();
+	const auto isUnderWay = [this]() { return m_IsActive && m_Human->IsJumping; };
+	while (isUnderWay() && Clock::Now() < start + jump.m_LiftsOff) co_await NextFrame();
+
+	const Vec3 from = GetObject().GetPosition();
+	const auto isFlying = [&]() { return Clock::Now() < start + jump.m_Lands && GetDistance(from, GetObject().GetPosition()) < jump.m_JumpDistance; };
+	while (isUnderWay() && isFlying())
 	{
-		speed = Lerp(speed, jump.m_JumpSpeed, Clock::Delta() * 5);
-		RequestedForwardVelocity = ActualForwardVelocity = inDirection * speed;
+		ActualForwardVelocity = inDirection * jump.m_JumpSpeed;
 		m_CharacterController->GroundMove(ActualForwardVelocity);
 		co_await NextFrame();
-		if (!m_Human->IsJumping) break;
 	}
-	m_PreviousVelocity = std::exchange(RequestedForwardVelocity, { });
+	UrgentStop();
+	while (isUnderWay()) co_await NextFrame();
 	SetCanMove(true);
-
-	while (m_Human->IsJumping && m_IsActive) co_await NextFrame();
 	JumpTarget = nullptr;
 	m_SelectedJumpingState = nullptr;
 }

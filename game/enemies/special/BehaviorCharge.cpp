@@ -59,20 +59,25 @@ Task BehaviorCharge::PrepareCharge()
 
 	m_AIController->LookDirection = GetDirectionToTarget();
 	m_AIController->SetMovementStyle(MovementStyle::Fast);
-	PlayAnimation(m_StandToFast, 0.5f, EEnd::Stop, cPoseLayer);
+	PlayAnimation(m_StandToFast, 0.5f, EEnd::Stop, cPoseLayer, EPlay::StopAll);	// The scream lasts longer than the wind-up
 	RewindAnimation(m_MoveFast);
 	m_AIController->SetCanMove(true);
 }
 
 Task BehaviorCharge::RunAtTarget()
 {
+	static constexpr float cTakesOver = 0.25f;
+	const float windUp = std::max(GetClipLength(m_StandToFast), cNear);
+	bool isRunning = false;
 	for (const double start = Clock::Now(); IsAlive() && m_Target && Clock::Now() < start + m_LongestRun; co_await NextFrame())
 	{
 		const Vec3 forward = GetObject().GetForward();
 		const Quat bend = Slerp(Quat(), Quat::FromTo(forward, GetDirectionToTarget()), Clamp01(Clock::Delta() * cSteering));
 		m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);
 		m_AIController->SetAgentEnabled(false);								// The end of a scream or a flinch would hand the body back to its path
-		m_AIController->RequestedForwardVelocity = bend * forward * m_AIController->FastSpeed();
+		const float share = SmoothStep(0, 1, float(Clock::Now() - start) / windUp);	// His feet still stand as he leans into it
+		if (share > cTakesOver && !std::exchange(isRunning, true)) m_Animation->Blend(m_StandToFast, 0, 0.2f);
+		m_AIController->RequestedForwardVelocity = bend * forward * (m_AIController->FastSpeed() * share);
 		if (Clock::Now() > start + cFacesTargetFor) m_AIController->LookDirection = { };
 
 		if (HasReachedTarget()) co_return co_await HandleHitPlayer();

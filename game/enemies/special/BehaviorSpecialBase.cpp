@@ -87,7 +87,7 @@ Task BehaviorSpecialBase::ProbeWay(Vec3 inFrom, Vec3 inWay)
 	}
 }
 
-AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer)
+AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer, EPlay inPlay)
 {
 	if (inName.empty())
 	{
@@ -99,8 +99,8 @@ AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, floa
 
 	clip->m_Layer = inLayer;
 	clip->m_WrapMode = inEnd == EEnd::Hold? EWrapMode::ClampForever : EWrapMode::Default;
-	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen, EQueue::Now);	// Callers time their blows from now
-	m_Animation->CrossFade(inName, inFadeLen);
+	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen, EQueue::Now, inPlay);	// Callers time their blows from now
+	m_Animation->CrossFade(inName, inFadeLen, inPlay);
 	return clip;
 }
 

@@ -31,7 +31,8 @@ protected:
 	bool				IsAlive() const										{ return !m_AIController->IsDead; }
 	Vec3				GetDirectionToTarget() const;						///< Zero when the target is gone
 	float				GetClipLength(std::string_view inName) const;		///< 0 when the body has no such clip
-	AnimationState *	PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer);	///< None when the body has no such clip
+	/// None when the body has no such clip
+	AnimationState *	PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer, EPlay inPlay = EPlay::StopLayer);
 	void				PlayClip(const Res<AudioClip> &inClip);				///< On the zombie's own AudioSource
 
 	Ref<AIController>	m_AIController;

@@ -212,6 +212,38 @@ TEST_F(AnimationTest, NodesKeepTheLastPose)
 	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 4 / 5.5f, 1e-5);
 }
 
+/// A blow on a higher layer ends, or is broken off, far from where the walk below has the arm
+TEST_F(AnimationTest, WhatGoesOnTakesOverSoftly)
+{
+	const SceneObject &arm = AddNode("Arm");
+	Add("Walk", "move Arm 0: 0 0 0, 10: 10 0 0");
+	Add("Blow", "move Arm 0: 0 5 0, 0.3: 0 5 0").m_Layer = 1;
+	for (const bool isStopped : { false, true })
+	{
+		m_Animation->Play("Walk");
+		m_Animation->Play("Blow");
+		Frames(2);
+		EXPECT_FLOAT_EQ(arm.GetLocalPosition().y, 5);
+		if (isStopped) m_Animation->Stop("Blow");
+		else Frames(1);
+		EXPECT_FLOAT_EQ(arm.GetLocalPosition().y, 5);
+		EXPECT_FALSE(m_Animation->IsPlaying("Blow"));
+		Frames(1);
+		EXPECT_NEAR(arm.GetLocalPosition().y, 2.5f, 0.01f);
+		Frames(1);
+		EXPECT_NEAR(arm.GetLocalPosition().y, 0, 0.01f);
+		EXPECT_NEAR(arm.GetLocalPosition().x, m_Animation->Find("Walk")->m_Time, 0.01f) << "the walk went on meanwhile";
+	}
+
+	m_Animation->Play("Blow");
+	Frames(1);
+	m_Animation->TakeOver("Walk", 0.4f);
+	EXPECT_FALSE(m_Animation->IsPlaying("Blow"));
+	EXPECT_FLOAT_EQ(arm.GetLocalPosition().y, 5);
+	Frames(2);
+	EXPECT_NEAR(arm.GetLocalPosition().y, 2.5f, 0.01f);
+}
+
 TEST_F(AnimationTest, PosesStandAfterFrameStepsAndBeforeLateOnes)
 {
 	m_Object->Add<Probe>();

@@ -1,0 +1,80 @@
+#include "game/enemies/body/FootPlanting.h"
+#include "engine/core/Clock.h"
+#include "game/enemies/body/Human.h"
+
+COMPONENT(FootPlanting);
+
+void FootPlanting::OnCreated()
+{
+	m_Body = &GetObject().Need<Human>();
+	for (int i = 0; i < 2; ++i)
+	{
+		const std::string side = i == 0? "Left" : "Right";
+		m_Legs[i].m_Thigh = GetObject().FindBelow("Thigh" + side);
+		m_Legs[i].m_Shin = GetObject().FindBelow("Shin" + side);
+		m_Legs[i].m_Foot = GetObject().FindBelow("Foot" + side);
+		if (!m_Legs[i].m_Thigh || !m_Legs[i].m_Shin || !m_Legs[i].m_Foot) return SetEnabled(false);
+	}
+}
+
+void FootPlanting::OnLate()
+{
+	static constexpr float cLeast = 0.002f;
+	const bool canStand = m_Body->GetState() == HumanDefs::HumanState::Normal && !m_Body->IsDeath();
+	for (Leg &leg : m_Legs)
+	{
+		const Leg &other = m_Legs[&leg == m_Legs];
+		Follow(leg, canStand);
+		if (leg.m_Offset.GetLength() > m_Reach * leg.m_Foot->GetScale().y && leg.m_StepLeft <= 0 && other.m_StepLeft <= 0)
+		{
+			leg.m_StepLeft = 1;
+			leg.m_StepFrom = leg.m_Offset;
+		}
+		if (leg.m_StepLeft > 0) Step(leg);
+		if (leg.m_Offset.GetLength() > cLeast) Bend(leg);
+	}
+}
+
+/// Takes up what the clip moves a foot that stands
+void FootPlanting::Follow(Leg &ioLeg, bool inCanStand) const
+{
+	static constexpr Vec3 cToes{ 0, -0.086f, 0.17f }, cHeel{ 0, -0.086f, -0.06f };	// In the foot's space
+	static constexpr float cTouches = 0.01f, cJump = 0.5f, cReturn = 10;
+	const Pose &foot = ioLeg.m_Foot->GetPose();
+	const Vec3 toes = foot * cToes, heel = foot * cHeel;
+	Vec3 slid = toes.y < heel.y? toes - ioLeg.m_Toes : heel - ioLeg.m_Heel;
+	slid.y = 0;
+	ioLeg.m_Toes = toes;
+	ioLeg.m_Heel = heel;
+
+	const bool stands = inCanStand && std::min(toes.y, heel.y) - GetObject().GetPosition().y < cTouches * foot.m_Scale.y;
+	const bool stoodStill = std::exchange(ioLeg.m_Stood, stands) && stands;
+	if (slid.GetLength() > cJump) ioLeg.m_Offset = { };						// It was put elsewhere
+	else if (stoodStill) ioLeg.m_Offset -= slid;
+	else ioLeg.m_Offset *= 1 - Clamp01(Clock::Delta() * cReturn);
+}
+
+void FootPlanting::Step(Leg &ioLeg) const
+{
+	ioLeg.m_StepLeft = std::max(0.0f, ioLeg.m_StepLeft - Clock::Delta() / m_StepTime);
+	ioLeg.m_Offset = ioLeg.m_StepFrom * SmoothStep(0, 1, ioLeg.m_StepLeft);
+	ioLeg.m_Offset.y = std::sin(ioLeg.m_StepLeft * cPi) * m_StepHeight * ioLeg.m_Foot->GetScale().y;
+	if (ioLeg.m_StepLeft <= 0) ioLeg.m_Offset = { };
+}
+
+/// Knee and hip give way, so that the foot gets there turned as it was
+void FootPlanting::Bend(const Leg &inLeg) const
+{
+	static constexpr float cStraightest = 0.999f;
+	const Quat footRotation = inLeg.m_Foot->GetRotation();
+	const Vec3 hip = inLeg.m_Thigh->GetPosition(), knee = inLeg.m_Shin->GetPosition(), ankle = inLeg.m_Foot->GetPosition(), goal = ankle + inLeg.m_Offset;
+	const float thigh = GetDistance(hip, knee), shin = GetDistance(knee, ankle);
+	const float reach = std::clamp(GetDistance(hip, goal), std::abs(thigh - shin) + cNear, (thigh + shin) * cStraightest);
+
+	const float bent = ToDegrees(std::acos(std::clamp((thigh * thigh + shin * shin - reach * reach) / (2 * thigh * shin), -1.0f, 1.0f)));
+	const Vec3 axis = (hip - knee).Cross(ankle - knee).GetNormalized();
+	const float more = bent - GetAngle(hip - knee, ankle - knee);
+	if (axis != Vec3()) inLeg.m_Shin->SetRotation(Quat::FromAxis(axis, more) * inLeg.m_Shin->GetRotation());
+	inLeg.m_Thigh->SetRotation(Quat::FromTo(inLeg.m_Foot->GetPosition() - hip, goal - hip) * inLeg.m_Thigh->GetRotation());
+	inLeg.m_Foot->SetRotation(footRotation);
+}

@@ -1,0 +1,188 @@
+#include "engine/core/Random.h"
+#include "engine/harness/Rehearsal.h"
+#include "engine/picture/Renderer.h"
+#include "tests/support/ZombieArena.h"
+
+namespace
+{
+	/// Sees what eyes would catch in any figure, whatever clips play: limbs that jump within a frame, feet that slide
+	class MotionWatcher
+	{
+	public:
+		explicit		MotionWatcher(SceneObject &inEnemy);
+		void			Look();												///< After each frame
+		const std::string &GetFaults() const								{ return m_Faults; }
+
+	private:
+		struct Limb { Ref<SceneObject> m_Bone; Vec3 m_Place, m_Way; };		///< Where it is, and how it came there in the last frame
+		struct Foot { Ref<SceneObject> m_Bone; Vec3 m_Toes, m_Heel; float m_Slid = 0; };	///< Metres since it touched the ground
+
+		void			LookForJumps();
+		void			LookForSlides(Foot &ioFoot);
+		void			Report(const std::string &inFault);
+
+		Ref<Human>		m_Body;
+		std::vector<Limb> m_Limbs;
+		Foot			m_Feet[2];
+		int				m_NumFrames = 0;
+		std::string		m_Faults;
+	};
+}
+
+MotionWatcher::MotionWatcher(SceneObject &inEnemy) :
+	m_Body(inEnemy.Get<Human>()),
+	m_Feet{ { inEnemy.FindBelow("FootLeft") }, { inEnemy.FindBelow("FootRight") } }
+{
+	for (const Ref<SceneObject> &bone : inEnemy.GetBelow<SkinnedRenderer>()->m_Bones)
+		if (!bone->GetName().starts_with("Teeth")) m_Limbs.push_back({ bone });	// Of a running saw
+}
+
+void MotionWatcher::Look()
+{
+	LookForJumps();
+	for (Foot &foot : m_Feet) LookForSlides(foot);
+}
+
+void MotionWatcher::Report(const std::string &inFault)
+{
+	m_Faults += Text(Clock::Now(), " s: ", inFault, " during");
+	for (const auto &clip : m_Body->m_AnimationNode->GetStates())
+		if (clip->m_IsEnabled && clip->m_Weight > 0.01f) m_Faults += Text(' ', clip->m_Name, " at ", clip->m_Time);
+	m_Faults += '\n';
+}
+
+/// A fast blow is no jump: it also moves in the frames before and after. A limb that was torn off is scaled to nothing
+void MotionWatcher::LookForJumps()
+{
+	static constexpr float cJump = 0.3f;									// Metres, for a figure of common size
+	float furthest = cJump * m_Feet[0].m_Bone->GetScale().y;
+	const SceneObject *jumped = nullptr;
+	for (Limb &limb : m_Limbs)
+	{
+		const Vec3 way = limb.m_Bone->GetPosition() - limb.m_Place;
+		const float jump = (way - limb.m_Way).GetLength();
+		limb.m_Place += way;
+		limb.m_Way = way;
+		if (m_NumFrames < 2 || jump <= furthest || limb.m_Bone->GetScale().x < 0.1f) continue;
+		furthest = jump;
+		jumped = limb.m_Bone.Get();
+	}
+	++m_NumFrames;
+	if (jumped != nullptr) Report(Text(jumped->GetName(), " jumps ", furthest, " m"));
+}
+
+void MotionWatcher::LookForSlides(Foot &ioFoot)
+{
+	static constexpr float cTouches = 0.012f, cSlide = 0.45f;
+	const Pose &foot = ioFoot.m_Bone->GetPose();
+	const Vec3 toes = foot * Vec3{ 0, -0.086f, 0.17f }, heel = foot * Vec3{ 0, -0.086f, -0.06f };
+	Vec3 way = toes.y < heel.y? toes - ioFoot.m_Toes : heel - ioFoot.m_Heel;
+	way.y = 0;
+	ioFoot.m_Toes = toes;
+	ioFoot.m_Heel = heel;
+
+	const bool isUpright = m_Body->GetState() == HumanDefs::HumanState::Normal && !m_Body->IsDeath();
+	const bool stands = isUpright && std::min(toes.y, heel.y) - m_Body->GetObject().GetPosition().y < cTouches * foot.m_Scale.y;
+	if (m_NumFrames < 2) return;
+	if (stands) ioFoot.m_Slid += way.GetLength();
+	else if (std::exchange(ioFoot.m_Slid, 0.0f) > cSlide && isUpright) Report(Text(ioFoot.m_Bone->GetName(), " has slid"));
+}
+
+/// Every kind that walks, and what he does when nobody steers the player
+struct MotionTest : ZombieArena, testing::WithParamInterface<const char *>
+{
+	static constexpr double cFrame = 0.02;
+
+	void SetUp() override
+	{
+		ZombieArena::SetUp();
+		Enter();
+	}
+
+	void Enter(std::string_view inState = "Normal")
+	{
+		Arena(Text("<use template='Enemies/", GetParam(), "' name='Z' at='0 0 7' turn='0 180 0'/>"));
+		if (inState != "Normal") Body().StartIn(inState == "DeadFront"? HumanState::DeadFront : HumanState::DeadBack);
+		m_Watcher.emplace(Find());
+	}
+
+	void Watch(double inSeconds)
+	{
+		for (; inSeconds > 0; inSeconds -= cFrame)
+		{
+			World::Frame(cFrame);
+			m_Watcher->Look();
+		}
+	}
+
+	void MovePlayer()
+	{
+		const Vec3 aside = Quat::FromAxis(cUp, Random::Range(0.0f, 360.0f)) * Vec3{ 0, 0, Random::Range(3.0f, 9.0f) };
+		Player().SetPosition(Find().GetPosition() * 0.3f + aside);
+	}
+
+	std::optional<MotionWatcher> m_Watcher;
+};
+INSTANTIATE_TEST_SUITE_P(Kinds, MotionTest, testing::Values("Z01A_Scripted", "Z01B_Scripted", "Z01C_Scripted", "Z01D_Scripted", "Z02A_Scripted",
+	"Z02B_Scripted", "Z03A_Scripted", "Z03B_Scripted", "Z03C_Scripted", "Z04A_Scripted", "Z04B_Scripted", "Z05A_Scripted", "Z05B_Scripted",
+	"Z05D_Scripted", "Z05E_Scripted"), [](const auto &inInfo) { return std::string(inInfo.param); });
+
+TEST_P(MotionTest, WalksAndFights)
+{
+	for (int place = 0; place < 10; ++place)
+	{
+		MakeNoise();
+		Watch(5);
+		MovePlayer();
+	}
+	EXPECT_EQ(m_Watcher->GetFaults(), "");
+}
+
+TEST_P(MotionTest, IsHitAndDies)
+{
+	for (const char *part : { "arm left", "arm right", "chest", "head" })
+	{
+		SCOPED_TRACE(part);
+		Enter();
+		MakeNoise();
+		Watch(2.2);
+		for (const DamageType type : { DamageType::Shot, DamageType::Shot, DamageType::Melee })
+		{
+			Hit(Find(), part, 60, type);
+			Watch(0.8);
+		}
+		Hit(Find(), part, 100000, Random::Float() < 0.3f? DamageType::Electric : DamageType::Shot);
+		Watch(2.5);
+		EXPECT_EQ(m_Watcher->GetFaults(), "");
+	}
+}
+
+TEST_P(MotionTest, RisesFromTheDead)
+{
+	for (const char *state : { "DeadFront", "DeadBack" })
+	{
+		SCOPED_TRACE(state);
+		Enter(state);
+		Watch(0.5);
+		float duration;
+		ASSERT_TRUE(Controller().SetHumanState(HumanState::Normal, duration));
+		Watch(4);
+		EXPECT_EQ(m_Watcher->GetFaults(), "");
+	}
+}
+
+struct BossMotionTest : WorldTest { };
+
+TEST_F(BossMotionTest, FightsWithoutAJump)
+{
+	Rehearsal game("Bestiary");
+	ASSERT_EQ(game.Play("play Heavies/CallBoss \n walk to 0.6 0 -8 in 3 \n"
+		"set /Player Destruction.m_MaxHP = 1e8 \n set /Player Destruction.m_ActualHP = 1e8"), "");
+	MotionWatcher watcher(*World::Find("/Heavies/Ruzudo"));
+	for (int frame = 0; frame < 60 * 50; ++frame)
+	{
+		game.Frame();
+		watcher.Look();
+	}
+	EXPECT_EQ(watcher.GetFaults(), "");
+}
