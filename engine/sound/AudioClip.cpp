@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 #include "engine/sound/ClipBuffer.h"
 #include "engine/sound/SoundDevice.h"
+#include "engine/sound/SoundFile.h"
 #include "engine/sound/SoundHeader.h"
 #include <filesystem>
 #include <stdexcept>
@@ -20,6 +21,15 @@ void AudioClip::Load(const std::string &inFile)
 	m_Channels = header.m_Channels;
 	m_IsFlat = std::filesystem::path(inFile).stem().extension() == ".flat";
 	if (SoundDevice::IsOpen() && !IsLong()) ClipBuffer::Queue(*this);
+}
+
+float AudioClip::ReadBar() const
+{
+	static constexpr std::string_view cName = "bar ";
+	const std::string comment = SoundFile(m_File).GetComment();
+	float seconds = 0;
+	if (comment.starts_with(cName)) FromText(std::string_view(comment).substr(cName.size()), seconds);
+	return seconds;
 }
 
 // ---- Variants

@@ -165,18 +165,19 @@ private:
 			return;
 		}
 		Vec3 to;
-		float volume = std::max(inSource.m_Volume * ioVoice.m_Volume, 0.0f);
+		float volume = std::max(inSource.m_Volume * ioVoice.m_Volume, 0.0f), far = 0;
 		const float spatial = GetSpatial(inSource, ioVoice);
 		if (spatial > 0)
 		{
 			const AudioListener *const listener = AudioListener::GetFirst();
 			const float range = std::max(inSource.m_MaxDistance - inSource.m_MinDistance, cNear);
 			if (listener != nullptr) to = listener->GetObject().GetRotation().GetInverse() * (inSource.GetObject().GetPosition() - listener->GetObject().GetPosition());
-			volume *= Lerp(1, listener != nullptr? 1 - Clamp01((to.GetLength() - inSource.m_MinDistance) / range) : 0, spatial);
+			far = Clamp01((to.GetLength() - inSource.m_MinDistance) / range) * spatial;
+			volume *= listener != nullptr? 1 - far : 1 - spatial;
 		}
 		if (volume < cInaudible) { ioVoice.m_Channel = -1; return; }
 		const float rank = ioVoice.m_Channel < 0? volume : volume * 1.2f;	// Who is heard stays unless clearly outdone
-		const SoundDevice::Heard heard{ ioVoice.m_Clip.Get(), ioVoice.m_Position, volume, inSource.m_Pitch, inIsLooped, to.GetNormalized(), spatial };
+		const SoundDevice::Heard heard{ ioVoice.m_Clip.Get(), ioVoice.m_Position, volume, inSource.m_Pitch, inIsLooped, to.GetNormalized(), spatial, far };
 		outAll.push_back({ heard, &ioVoice, rank, inSource.GetObject().Get<AudioDucker>() });
 	}
 };

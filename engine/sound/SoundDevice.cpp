@@ -7,6 +7,7 @@
 #include <al.h>
 #include <alc.h>
 #include <alext.h>
+#include <efx.h>
 #include <cstdlib>
 #include <dlfcn.h>
 #include <utility>
@@ -32,7 +33,41 @@ static Channel sChannels[SoundDevice::cMostHeard * 2];
 static constexpr double cFade = 0.06;										// The mixer needs one of its rounds to bring the volume down
 static constexpr double cLeftToPlay = 0.1;									// So near its end a clip may play out
 static constexpr double cMostApart = 0.25;									// Device and model, in seconds
+static constexpr float cLeastHigh = 0.16f;									// What is left at 5 kHz of the dullest sound
 static constexpr float cLeastSpread = 2.1f;									// Radians: a sound at one side reaches the other ear too
+
+// ---- What distance does to a sound
+
+/// One for all: a source takes its values over when it is told to use it
+class AirFilter
+{
+public:
+	void Open()
+	{
+		m_Set = reinterpret_cast<LPALFILTERF>(alGetProcAddress("alFilterf"));
+		if (!alcIsExtensionPresent(sDevice, "ALC_EXT_EFX") || m_Set == nullptr) return;
+		reinterpret_cast<LPALGENFILTERS>(alGetProcAddress("alGenFilters"))(1, &m_Name);
+		reinterpret_cast<LPALFILTERI>(alGetProcAddress("alFilteri"))(m_Name, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+	}
+
+	void Close()
+	{
+		if (m_Name != 0) reinterpret_cast<LPALDELETEFILTERS>(alGetProcAddress("alDeleteFilters"))(1, &m_Name);
+		m_Name = 0;
+	}
+
+	void Apply(ALuint inSource, float inDullness) const
+	{
+		if (m_Name == 0) return;
+		m_Set(m_Name, AL_LOWPASS_GAINHF, Lerp(1, cLeastHigh, inDullness));
+		alSourcei(inSource, AL_DIRECT_FILTER, ALint(m_Name));
+	}
+
+private:
+	ALuint			m_Name = 0;
+	LPALFILTERF		m_Set = nullptr;
+};
+static AirFilter sAir;
 
 // ---- Opening and closing
 
@@ -80,6 +115,7 @@ bool SoundDevice::Open(bool inIsForTests)
 	alcMakeContextCurrent(sContext);
 	alListenerf(AL_GAIN, cMasterVolume);
 	alDistanceModel(AL_NONE);												// Distances are the sources' own business
+	sAir.Open();
 	for (Channel &channel : sChannels)
 	{
 		alGenSources(1, &channel.m_Source);
@@ -105,6 +141,7 @@ void SoundDevice::Close()
 		Release(channel);
 		alDeleteSources(1, &channel.m_Source);
 	}
+	sAir.Close();
 	ClipBuffer::ForgetAll();
 	alcMakeContextCurrent(nullptr);
 	alcDestroyContext(sContext);
@@ -160,6 +197,7 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	const Vec3 &to = inHeard.m_Direction;
 	alSourcef(source, AL_GAIN, std::min(inHeard.m_Volume, 1.0f));
 	alSourcef(source, AL_PITCH, std::clamp(inHeard.m_Pitch, 0.001f, 100.0f));
+	sAir.Apply(source, inHeard.m_Dullness);
 	alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, inHeard.m_Spatial > 0);
 	alSource3f(source, AL_POSITION, to.x, to.y, -to.z);
 	const float spread = std::max(2 * cPi * (1 - inHeard.m_Spatial), cLeastSpread);	// The library counts it from a radius, seen from 1 m away

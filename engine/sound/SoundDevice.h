@@ -17,6 +17,7 @@ public:
 		bool			m_IsLooped;
 		Vec3			m_Direction;										///< In the listener's space, of length 1; zero for what comes from nowhere
 		float			m_Spatial;											///< 0: from everywhere
+		float			m_Dullness = 0;										///< 1: air and walls have swallowed most of what is high
 	};
 
 	static bool			Open(bool inIsForTests = false);					///< For tests: no device, but Mix gives what it would play

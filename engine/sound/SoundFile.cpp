@@ -15,6 +15,13 @@ SoundFile::~SoundFile() = default;
 int64_t SoundFile::GetNumFrames() const { return m_Handle->frames(); }
 int SoundFile::GetChannels() const { return m_Handle->channels(); }
 int SoundFile::GetRate() const { return m_Handle->samplerate(); }
+
+std::string SoundFile::GetComment() const
+{
+	const char *const comment = m_Handle->getString(SF_STR_COMMENT);
+	return comment != nullptr? comment : "";
+}
+
 void SoundFile::GoTo(int64_t inFrame) { m_Handle->seek(std::clamp<int64_t>(inFrame, 0, GetNumFrames()), SEEK_SET); }
 
 const std::vector<int16_t> &SoundFile::Read(int64_t inFrames, bool inIsLooped)

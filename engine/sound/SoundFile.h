@@ -13,6 +13,7 @@ public:
 	int64_t				GetNumFrames() const;
 	int					GetChannels() const;
 	int					GetRate() const;
+	std::string			GetComment() const;
 
 	void				GoTo(int64_t inFrame);
 	const std::vector<int16_t> &Read(int64_t inFrames, bool inIsLooped = false);	///< Fewer at the end, unless it begins anew there

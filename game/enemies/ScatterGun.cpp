@@ -1,6 +1,7 @@
 #include "game/enemies/ScatterGun.h"
 #include "engine/core/Random.h"
 #include "game/perception/IBrain.h"
+#include "game/presentation/audio/RoomEcho.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 
@@ -35,4 +36,5 @@ void ScatterGun::Fire(IBrain &inOwner, const Vec3 &inPosition, const Quat &inRot
 		bullet->OwnerBrain = &inOwner;
 	}
 	instance->Activate();
+	RoomEcho::Answer(inPosition);
 }

@@ -4,10 +4,12 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/audio/RoomEcho.h"
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/effects/DecalManager.h"
 
-/// An explosion as the player notices it: its lights die down, his view shakes, the more the nearer he is, and it leaves a burn below or behind it
+/// An explosion as the player notices it: its lights die down, his view shakes, the more the nearer he is, and the room answers.
+/// It leaves a burn below or behind it
 class ExplosionEffect : public Component
 {
 	FIELD(float, m_LightTime, 0.4f);										///< Seconds
@@ -20,6 +22,7 @@ class ExplosionEffect : public Component
 		for (Light *light : GetObject().GetAllBelow<Light>()) FieldTo(*light, "m_Intensity", 0, m_LightTime, { .m_Ease = EEase::OutQuad });
 		if (m_BurnSize > 0 && !Burn(-cUp, 1)) Burn(-GetObject().GetForward(), 0.4f);
 		ShakePlayer();
+		RoomEcho::Answer(GetObject().GetPosition());
 	}
 
 	bool Burn(const Vec3 &inDirection, float inReach) const

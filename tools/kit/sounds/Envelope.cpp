@@ -60,12 +60,13 @@ static float Between(float inFrom, float inTo, float inPart)
 EnvelopeRun::EnvelopeRun(const Envelope &inEnvelope, size_t inLength) : m_Points(inEnvelope.m_Points), m_Value(m_Points[0].m_Value)
 {
 	if (m_Points.back().m_At < 0) m_Points.back().m_At = float(inLength) / Track::cRate;
-	for (size_t i = 1, before = 0; i < m_Points.size(); ++i)
-		if (m_Points[i].m_At >= 0)
-		{
-			for (size_t j = before + 1; j < i; ++j) m_Points[j].m_At = m_Points[before].m_At + (m_Points[i].m_At - m_Points[before].m_At) * float(j - before) / float(i - before);
-			before = i;
-		}
+	for (size_t next = 1, before = 0; next < m_Points.size(); ++next)
+	{
+		if (m_Points[next].m_At < 0) continue;
+		const float from = m_Points[before].m_At, seconds = m_Points[next].m_At - from;
+		for (size_t i = before + 1; i < next; ++i) m_Points[i].m_At = from + seconds * float(i - before) / float(next - before);
+		before = next;
+	}
 }
 
 float EnvelopeRun::Get(float inSeconds) const
@@ -84,9 +85,12 @@ void EnvelopeRun::GoOn()
 
 struct EnvelopeType final : FieldType
 {
-	bool		Read(void *outValue, std::string_view inText, FieldReader *) const override			{ return static_cast<Envelope *>(outValue)->Read(inText); }
-	std::string	Write(const void *inValue) const override											{ return static_cast<const Envelope *>(inValue)->Write(); }
-	void		Copy(void *outTo, const void *inFrom) const override								{ *static_cast<Envelope *>(outTo) = *static_cast<const Envelope *>(inFrom); }
-	std::string	GetExpected() const override														{ return "a number or a note, or several as in 600 > 90@0.05 > 40"; }
+	static Envelope &	Of(void *inValue)									{ return *static_cast<Envelope *>(inValue); }
+	static const Envelope &Of(const void *inValue)							{ return *static_cast<const Envelope *>(inValue); }
+
+	bool				Read(void *outValue, std::string_view inText, FieldReader *) const override	{ return Of(outValue).Read(inText); }
+	std::string			Write(const void *inValue) const override			{ return Of(inValue).Write(); }
+	void				Copy(void *outTo, const void *inFrom) const override	{ Of(outTo) = Of(inFrom); }
+	std::string			GetExpected() const override						{ return "a number or a note, or several as in 600 > 90@0.05 > 40"; }
 };
 template <> const FieldType &TypeOf<Envelope>() { static const EnvelopeType type; return type; }

@@ -44,7 +44,8 @@ template <class Effect> void PutThrough(std::vector<float> &ioSamples, bool inIs
 class Reverb
 {
 public:
-						Reverb(float inSeconds, float inHighest, float inSize);	///< Until it has died away; dull above this frequency; 1 is a room of some metres
+	/// The seconds until it has died away; the frequency above which it is dull; size 1 is a room of some metres
+						Reverb(float inSeconds, float inHighest, float inSize);
 	void				Push(float inLeft, float inRight);
 
 	float				m_Left = 0, m_Right = 0;							///< What comes back

@@ -23,8 +23,9 @@ public:
 		Read(&values, cFields, inElement, ioRest);
 		return values;
 	}
-	template <class T> T GetRoot()											{ return Get<T>(m_Text->GetRoot(), &m_Parameters); }	///< Its other attributes are parameters with their defaults
-	void				Error(const pugi::xml_node &inElement, std::string_view inWhat) const	{ FieldReader{ *m_Text, m_Parameters, inElement, nullptr, inElement.name() }.Error(inWhat); }
+	/// Its other attributes are parameters with their defaults
+	template <class T> T GetRoot()											{ return Get<T>(m_Text->GetRoot(), &m_Parameters); }
+	void				Error(const pugi::xml_node &inElement, std::string_view inWhat) const;
 
 private:
 	void				Play(const pugi::xml_node &inElement, Track &ioOnto);

@@ -36,7 +36,8 @@ float GetLoudness(const Track &inTrack, float inSeconds)
 		ear.m_Low.Set(38, 0.5f);
 	}
 	const size_t count = std::max<size_t>(1, size_t(inSeconds * Track::cRate));
-	std::vector<float> stretch(inTrack.m_IsRound? std::min(count, inTrack.GetLength()) : count);	// Power of its samples; a short loop is heard again and again
+	// The power of its samples. A short loop is heard again and again
+	std::vector<float> stretch(inTrack.m_IsRound? std::min(count, inTrack.GetLength()) : count);
 	double sum = 0, most = 1e-12;
 	for (size_t i = 0, at = 0; i < inTrack.GetLength(); ++i)
 	{
@@ -141,13 +142,14 @@ static void Renumber(const std::string &inFile)
 	std::ofstream(inFile, std::ios::binary) << file;
 }
 
-void SaveTrack(const Track &inTrack, const std::string &inFile, double inQuality)
+void SaveTrack(const Track &inTrack, const std::string &inFile, double inQuality, const std::string &inComment)
 {
 	const size_t channels = inTrack.m_Channels.size();
 	{
 		SndfileHandle file(inFile, SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, int(channels), Track::cRate);
 		if (file.error() != 0) throw std::runtime_error(inFile + ": " + file.strError());
 		file.command(SFC_SET_VBR_ENCODING_QUALITY, &inQuality, sizeof inQuality);
+		if (!inComment.empty()) file.setString(SF_STR_COMMENT, inComment.c_str());
 		std::vector<float> block;
 		for (size_t i = 0; i < inTrack.GetLength(); )
 		{

@@ -164,6 +164,22 @@ TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
 	}
 }
 
+TEST_F(ShooterTest, EveryRoundThatIsHeardIsFired)
+{
+	Arm("ProjectileFiringRate='0.1' AmmoMaxCount='40' SoundFire='Weapons/AK48/Sounds/Fire' SoundFireLoop='Weapons/AK48/Sounds/FireLoop'");
+	for (int frames = 1; frames <= 20; ++frames)
+	{
+		const double seconds = frames * 0.011;
+		m_Shooter->SetAmmoCount(40);
+		Run(0.5);
+		Fire();
+		Run(seconds, 0.011);
+		m_Shooter->StopFireing();
+		const int heard = 1 + int((seconds + 0.02) / 0.1);					// The mixer is 0.02 s ahead
+		EXPECT_EQ(40 - m_Shooter->AmmoCount(), heard) << "let go after " << seconds << " s";
+	}
+}
+
 TEST_F(ShooterTest, TheWeaponKicksAndSettles)
 {
 	Arm("MotionRotationRecoil='-5 0 0'");
