@@ -44,11 +44,19 @@ COMPONENT(Visitor);
 
 struct RunTest : WorldTest
 {
+	/// With one sound that is heard everywhere, and one from a place
+	void WriteScene()
+	{
+		Write("Scenes/Visit.xml", "<scene><object name='Visitor'><Visitor/><AudioListener/><AudioSource m_Clip='Music/Title.flat' m_IsLooped='true'/></object>"
+			"<object at='1 0 0'><AudioSource m_Clip='Sounds/Steps/Metal.1'/></object></scene>");
+	}
+
 	App::EStatus Run(const std::string &inScene)
 	{
 		const char *const before = std::getenv("XDG_DATA_HOME");
 		const std::string kept = before != nullptr? before : "";
 		setenv("XDG_DATA_HOME", m_Folder.c_str(), 1);
+		setenv("ALSOFT_DRIVERS", "null", 0);								// Sounds are mixed, but not heard
 		const App::EStatus status = App::Run({ .m_Title = "Test", .m_Folder = "visits", .m_Scene = inScene });
 		before != nullptr? setenv("XDG_DATA_HOME", kept.c_str(), 1) : unsetenv("XDG_DATA_HOME");
 		return status;
@@ -57,7 +65,7 @@ struct RunTest : WorldTest
 
 TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 {
-	Write("Scenes/Visit.xml", "<scene><object name='Visitor'><Visitor/></object></scene>");
+	WriteScene();
 	const App::EStatus status = Run(m_Folder + "/Scenes/Visit.xml");
 	if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
 	EXPECT_EQ(status, App::AllWell);
@@ -72,7 +80,7 @@ TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 TEST_F(RunTest, TheGameWaitsForASecondCopyAndForABackup)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
-	Write("Scenes/Visit.xml", "<scene><object name='Visitor'><Visitor/></object></scene>");
+	WriteScene();
 	const std::string store = m_Folder + "/visits/Store.db";
 	const auto playElsewhere = [&]()
 	{
