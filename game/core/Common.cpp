@@ -71,6 +71,13 @@ std::string Common::ConvertTime(double inSeconds)
 	return Text(minutes / 10, minutes % 10, ":", seconds / 10, seconds % 10);
 }
 
+/// A thing in capitals gets a capital letter, too
+std::string Common::Count(int64_t inAmount, std::string_view inThing)
+{
+	const char *const plural = inAmount == 1? "" : std::isupper(uint8_t(inThing.back()))? "S" : "s";
+	return Text(inAmount, " ", inThing, plural);
+}
+
 std::string Common::GroupDigits(int64_t inAmount)
 {
 	std::string text = Text(inAmount);

@@ -21,6 +21,7 @@ public:
 	static bool			IsNear(float inValue, float inMid, float inRange)	{ return std::abs(inMid - inValue) <= inRange; }
 	static float		GetAngle(const Vec3 &inA, const Vec3 &inB);			///< In radians, 0 to a whole turn, seen from above
 	static std::string	ConvertTime(double inSeconds);						///< "02:05"
+	static std::string	Count(int64_t inAmount, std::string_view inThing);	///< "1 Gold Bar", "2 Gold Bars"
 	static std::string	GroupDigits(int64_t inAmount);						///< "12 500"; not for negative amounts
 
 	static void			DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay);	///< Seconds of game time

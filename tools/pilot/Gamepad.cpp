@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "game/player/controls/ControllerManager.h"
 #include "tools/pilot/PilotDevice.h"
 #include <map>
 
@@ -6,7 +7,6 @@ static constexpr const char *cButtons[] =									// None crouches
 	{ "Pad Right Trigger", "Pad Y", "Pad Up", "Pad Down", "Pad Left Trigger", "Pad X", "Pad A", "Pad A", nullptr };
 static_assert(std::size(cButtons) == size_t(PilotDevice::EKey::Count));
 
-static constexpr float cTurnSpeed = 100;									// Degrees a second at the right stick's rim
 static constexpr float cDeadZone = 0.15f;
 
 namespace
@@ -33,6 +33,15 @@ void Gamepad::Hold(const char *inName, float inValue)
 /// What a stick must show for the game to see inPush
 static float Push(float inPush) { return inPush == 0? 0 : std::copysign(Lerp(cDeadZone, 1.0f, std::min(std::abs(inPush), 1.0f)), inPush); }
 
+/// How far to push the right stick for so many degrees a second
+static Vec2 FindPush(const Vec2 &inSpeed)
+{
+	const StickLook *const look = ControllerManager::GetStickLook();
+	const Vec2 way = look != nullptr? Vec2{ inSpeed.x, inSpeed.y / look->m_Upright } : Vec2();
+	const float length = way.GetLength();
+	return length > 0? way * (std::pow(std::min(length / look->m_Speed, 1.0f), 1 / look->m_Curve) / length) : Vec2();
+}
+
 void Gamepad::Send(const Wishes &inWishes, double inFrameTime)
 {
 	for (const char *button : cButtons)
@@ -41,7 +50,7 @@ void Gamepad::Send(const Wishes &inWishes, double inFrameTime)
 		for (size_t i = 0; i < std::size(cButtons); ++i) isWanted |= cButtons[i] == button && inWishes.m_Keys[i];
 		if (button != nullptr) Hold(button, isWanted? 1 : 0);
 	}
-	const Vec2 turn = inFrameTime > 0? inWishes.m_Turn * (1 / (cTurnSpeed * float(inFrameTime))) : Vec2();
+	const Vec2 turn = inFrameTime > 0? FindPush(inWishes.m_Turn * (1 / float(inFrameTime))) : Vec2();
 	Hold("Pad Left Stick X", Push(inWishes.m_Walk.x));
 	Hold("Pad Left Stick Y", Push(-inWishes.m_Walk.y));
 	Hold("Pad Right Stick X", Push(turn.x));

@@ -1,6 +1,6 @@
 #include "game/menus/hud/LootRewardGUI.h"
 #include "engine/tween/Tween.h"
-#include "game/core/time/TimeManager.h"
+#include "game/menus/ingame/InGameMenu.h"
 
 COMPONENT(LootRewardGUI);
 
@@ -28,7 +28,8 @@ Task LootRewardGUI::ShowQueue()
 		m_TextToDisplay.pop_front();
 		m_Panel->m_Alpha = 0;
 		co_await FadeTo(1);
-		co_await TimeManager::WaitForSecondsWorldCompensated(cHoldTime);
+		for (float left = cHoldTime; left > 0; co_await NextFrame())
+			if (InGameMenu::GetView() == InGameMenu::View::None) left -= float(Clock::SteadyDelta());	// A menu hides it
 		co_await FadeTo(0);
 	}
 	m_Panel->GetObject().SetActive(false);

@@ -1,6 +1,7 @@
 #include "game/menus/hud/UISwipedSprite.h"
 #include "engine/core/Clock.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
 #include "engine/tween/Tween.h"
 #include "game/player/controls/JoystickManager.h"
 
@@ -23,7 +24,7 @@ void UISwipedSprite::OnEnabled()
 
 void UISwipedSprite::OnFrame()
 {
-	if (!IsPressed && !IsDone()) FollowDevices();
+	if (!IsPressed && !IsDone() && Input::IsCursorLocked()) FollowDevices();	// Else they belong to a menu
 	m_Time += float(Clock::SteadyDelta());
 	Animate(1);
 }
@@ -55,7 +56,9 @@ void UISwipedSprite::FollowDevices()
 	static const Input::Axis cHorizontal("Horizontal"), cVertical("Vertical");
 	m_IsKeyPushed |= Along({ Input::GetRaw(cHorizontal), Input::GetRaw(cVertical) }) > 0;
 	if (m_IsKeyPushed) m_Pushed += cKeySpeed * float(Clock::SteadyDelta());
-	m_Pushed = Clamp01(m_Pushed + Along(Input::GetMouseDelta()) / m_MouseWay);
+	m_Pushed += Along(Input::GetMouseDelta()) / m_MouseWay;
+	for (const Touch &touch : Input::GetTouches()) m_Pushed += Along(touch.m_Delta) / (m_FingerWay * float(Picture::GetHeight()));
+	m_Pushed = Clamp01(m_Pushed);
 
 	using Axes = JoystickMapping::Axes;
 	const float stick = Along({ JoystickManager::GetAxis(Axes::MoveLeftRight), JoystickManager::GetAxis(Axes::MoveForwardBackward) });

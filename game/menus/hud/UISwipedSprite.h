@@ -12,6 +12,7 @@ public:
 	FIELD(float, m_AnimationDuration, 1);					///< Seconds of an arrow's run, and of fading out
 	FIELD(float, m_AngleDeg);								///< 90 is a swipe to the left, -90 to the right, any other upwards
 	FIELD(float, m_MouseWay, 150);							///< Pixels by which the mouse has to move
+	FIELD(float, m_FingerWay, 0.15f);						///< Heights of the screen by which a finger has to wipe, wherever it is
 	FIELD(bool, IsPressed);
 
 	bool				IsDone() const										{ return m_Value == 1 && !IsPressed; }

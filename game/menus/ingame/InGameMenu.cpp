@@ -40,6 +40,13 @@ void InGameMenu::OnEnabled()
 		choice->Add(this, &InGameMenu::CloseMenu, ELasts::WhileEnabled);
 }
 
+/// A load, or a stay in another program, is no time in the mission
+void InGameMenu::OnFrame()
+{
+	const float away = float(Clock::RealDelta() - Clock::SteadyDelta());
+	if (m_View != View::Pause && PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += away;
+}
+
 void InGameMenu::OnDisabled()
 {
 	if (!Component::IsEnabled()) CloseMenu();							 // Not while the level is torn down
@@ -64,13 +71,28 @@ void InGameMenu::BeginView(View inView)
 	m_View = inView;
 	ControllerManager::TakeControls(*this, ControllerManager::Group::All);
 	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(false);
-	m_TouchControls->SetEnabled(false);
+	HideOverlays();
 	for (const GUIManager::AnchorType group : { TopLeft, TopRight, Cross, Message, Speech, Objective, Blood, HPBars })
 		if (GUIManager::GetVisibleGUIPart(group))
 		{
 			GUIManager::SetVisibleGUIPart(group, false);
 			m_HiddenGroups.push_back(group);
 		}
+}
+
+/// All panels of the HUD beside this one: prompts, toasts and touch controls belong to no group
+void InGameMenu::HideOverlays()
+{
+	for (const SceneObject *part : GetObject().GetParent()->GetChildren())
+	{
+		if (part == &GetObject()) continue;
+		for (UIPanel *panel : part->GetAllBelow<UIPanel>(EInactive::Include))
+			if (panel->IsEnabled())
+			{
+				panel->SetEnabled(false);
+				m_HiddenPanels.emplace_back(panel);
+			}
+	}
 }
 
 void InGameMenu::FreezeWorld()
@@ -88,7 +110,8 @@ void InGameMenu::EndView()
 	}
 	for (const GUIManager::AnchorType group : std::exchange(m_HiddenGroups, { })) GUIManager::SetVisibleGUIPart(group, true);
 	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
-	m_TouchControls->SetEnabled(true);
+	for (const Ref<UIPanel> &panel : std::exchange(m_HiddenPanels, { }))
+		if (panel) panel->SetEnabled(true);
 	ControllerManager::ReleaseControls(*this);
 	ControllerManager::ResetControllers();									// The window may have changed while the buttons were hidden
 	m_View = View::None;

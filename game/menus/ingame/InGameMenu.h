@@ -33,7 +33,6 @@ public:
 	FIELD(Ref<SummarizationMenuScript>, m_Summarization);
 	FIELD(Ref<RenderToTextureMenu>, m_RenderToTextureMenu);
 	FIELD(Ref<InGameMenuTimeProfile>, m_TimeProfile);
-	FIELD(Ref<UIPanel>, m_TouchControls);									///< Hidden with the groups of the HUD
 	FIELD(float, m_DeathDelay, 5);											///< Real seconds from the player's death to the pause menu
 
 	/// Exactly one of the callbacks is called. A request that can't be served (no such screen, another view is open) fails inside this call
@@ -57,6 +56,7 @@ public:
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
+	void				OnFrame() override;
 	void				OnDisabled() override;
 	void				OnMenu(const ControllerManager::ButtonStateInfo &inState);
 	void				OnPlayerDeath();
@@ -66,6 +66,7 @@ private:
 	static bool			IsFree();											///< A view may open
 	void				BeginView(View inView);								///< Takes the controls and hides the HUD
 	void				FreezeWorld();
+	void				HideOverlays();
 	void				EndView();											///< Undoes both
 	void				AbortView();
 
@@ -85,6 +86,7 @@ private:
 	double				m_MenuOpenedTime = 0;								///< Real seconds since the program started
 	std::string			m_Scene;
 	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Those of the HUD that the view has hidden
+	std::vector<Ref<UIPanel>> m_HiddenPanels;
 
 	Ref<MiniGameBase>	m_CurrentMiniGame;
 	IMiniGameDelegates::OnSuccessDelegate m_OnSuccess;

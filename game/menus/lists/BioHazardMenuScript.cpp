@@ -1,5 +1,6 @@
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UILabel.h"
+#include "game/core/Common.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/settings/DifficultyManager.h"
 #include "game/menus/lists/MissionList.h"
@@ -78,7 +79,7 @@ void BioHazardMenu2::CreateDescription()
 	const BioHazardDefs::BiohazardLength length = BioHazardDefs::CurrentBiohazardLength;
 	const int32_t reward = BioHazardDefs::GetGoldRewardOfRun(length, BioHazardDefs::CurrentBiohazardDifficulty);
 	m_Description->m_Text = Text("Try to survive [FFFFFF]", m_WaveCounts.at(size_t(length)), "[-] waves of dangerous infected foes,\n",
-		" one after another. Remember, only the best will survive.\n\nBonus reward: [FFFFFF]", reward, " Gold Bars");
+		" one after another. Remember, only the best will survive.\n\nBonus reward: [FFFFFF]", Common::Count(reward, "Gold Bar"));
 }
 
 void BioHazardMenu2::OnContinueClicked()

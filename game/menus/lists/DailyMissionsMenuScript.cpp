@@ -1,3 +1,4 @@
+#include "game/core/Common.h"
 #include "game/menus/lists/MissionList.h"
 #include "game/progression/wallet/Rewards.h"
 
@@ -6,7 +7,7 @@ namespace
 	/// The missions that pay in gold bars
 	class DailyMissionsMenuScript : public MissionList
 	{
-		std::string		GetReward() const override							{ return Text(Rewards::GetGoldBarReward(MissionID), " Gold Bars"); }
+		std::string		GetReward() const override							{ return Common::Count(Rewards::GetGoldBarReward(MissionID), "Gold Bar"); }
 	};
 }
 COMPONENT(DailyMissionsMenuScript);

@@ -7,7 +7,7 @@ namespace
 	/// The survival arenas, each with its best score
 	class SurvivalMenuScript : public MissionList
 	{
-		bool			CanPick(Levels inLevel) const override				{ return NewGamePlus::IsNewGamePlus() || !LooksLocked(inLevel); }
+		bool			LooksLocked(Levels inLevel) const override			{ return !NewGamePlus::IsNewGamePlus() && MissionList::LooksLocked(inLevel); }
 		void			StartMission() override;
 	};
 }

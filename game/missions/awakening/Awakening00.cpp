@@ -44,7 +44,7 @@ class Script_AW00_01_Component final : public MissionGraph
 			Say("AWA00_001.S", SoundEmitter).Then(Delay(3)).Then(Say("AWA00_002.S", SoundEmitter)).Then(remind),
 			speak,
 			Hint("AWA00_002.T", Widget::Move, { 0, 0.22f }, { 0, 0 }, 5),
-			Hint("AWA00_001.T", Widget::Aim, { 0.2f, 0.15f }, { 0.3f, 0 }, 5),
+			Hint("AWA00_001.T", Widget::Aim, { 0.32f, -0.05f }, { 0.3f, 0 }, 5),
 			LookAt(Optional(Look)) };
 		const FlowStep announce = Say("AWA00_009.S").Then(Say("AWA00_010.S")).Then(Say("AWA00_011.S"));
 

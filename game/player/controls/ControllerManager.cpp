@@ -18,7 +18,7 @@ ControllerManager::DoubleAxisInfo ControllerManager::m_MoveFBLR, ControllerManag
 std::vector<std::unique_ptr<ControllerManager::ButtonHolder>> ControllerManager::m_Buttons;
 
 static const Input::Axis cHorizontal("Horizontal"), cVertical("Vertical");
-static constexpr float cLookPerStick = 10, cLookPerPad = 20, cLookPerPixel = 0.02f;	// The pad's is for a second. A pixel of the mouse turns by a tenth of a degree
+static constexpr float cLookPerStick = 10, cLookPerPixel = 0.02f, cLookPerDegree = 0.2f;
 
 struct Binding
 {
@@ -129,7 +129,8 @@ void ControllerManager::UpdateMovement()
 void ControllerManager::UpdateLooking()
 {
 	const Vec2 stick = m_JoystickRight? m_JoystickRight->DeltaPosition() * cLookPerStick : Vec2(), mouse = Input::GetMouseDelta() * cLookPerPixel;
-	const Vec2 pad = GetPad(Axes::AimLeftRight, Axes::AimUpDown, &JoystickManager::GetAxisRaw) * (cLookPerPad * float(Clock::SteadyDelta()));	// Slow motion doesn't slow it
+	const Vec2 push = GetPad(Axes::AimLeftRight, Axes::AimUpDown, &JoystickManager::GetAxisRaw);
+	const Vec2 pad = m_StickLook.Turn(push, float(Clock::SteadyDelta())) * cLookPerDegree;	// Slow motion doesn't slow it
 	Update(m_LookUDLR, stick + mouse + pad, LookUDLR_DoubleAxisChanged);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/input/Input.h"
 #include "game/player/controls/JoystickMapping.h"
+#include "game/player/controls/StickLook.h"
 #include <optional>
 
 class Button;
@@ -12,6 +13,10 @@ class ControllerManager : public Component
 {
 public:
 	CLASS_ENUM(ButtonType, Fire, Aim, Reload, SwitchWeapon, SpecialAbility, Use, Turn180Left, Turn180Right, Menu, Interaction, Exit, Panic, ObjectiveHelper, Explosion)
+
+	FIELD(StickLook, m_StickLook);											///< Of gamepads
+
+	static const StickLook *GetStickLook()									{ return m_THIS? &m_THIS->m_StickLook : nullptr; }
 
 	struct AxisInfo { float m_ActualValue = 0, m_DeltaValue = 0; };
 	struct DoubleAxisInfo { AxisInfo m_AxisHorizontal, m_AxisVertical; };	///< Right, forward and up are positive

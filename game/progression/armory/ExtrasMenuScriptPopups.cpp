@@ -25,7 +25,7 @@ void ExtrasMenuScript::ShowWelcome()
 {
 	m_IsWelcomeOpen = true;
 	m_PopupWindow->m_QuestionID = WELCOME;
-	m_PopupWindow->SetInfoText("On the left side you can use one of the tabs Equipment - Upgrades - Weapons to organize and improve the weapons you've "
+	m_PopupWindow->SetInfoText("Above you can use one of the tabs Equipment - Upgrades - Weapons to organize and improve the weapons you've "
 		"already purchased, as well as buy new weapons. The Bonus tab sells special items for gold.\n"
 		"Upgrade the weapons you like as fast as possible and the game will be much easier!");
 	ShowPopup(POPUP_UPGRADE_WELCOME, POPUP_OK);

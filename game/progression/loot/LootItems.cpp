@@ -1,11 +1,12 @@
 #include "game/progression/loot/LootItems.h"
 #include "engine/core/Text.h"
+#include "game/core/Common.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/progression/loot/LootDefs.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/weapons/inventory/Inventory.h"
 
-MoneyItem::MoneyItem(int32_t inAmount) : Item(ItemType::Money, Text(LootDefs::MONEY_COLOR, "+ ", inAmount, " Credits")), m_Amount(inAmount) { }
+MoneyItem::MoneyItem(int32_t inAmount) : Item(ItemType::Money, Text(LootDefs::MONEY_COLOR, "+ ", Common::Count(inAmount, "Credit"))), m_Amount(inAmount) { }
 
 void MoneyItem::Consume()
 {
@@ -14,7 +15,7 @@ void MoneyItem::Consume()
 }
 
 GoldItem::GoldItem(int32_t inAmount)
-	: Item(ItemType::Gold, Text(LootDefs::GOLD_COLOR, "+ ", inAmount, inAmount >= 2? " Gold Bars" : " Gold Bar")), m_Amount(inAmount) { }
+	: Item(ItemType::Gold, Text(LootDefs::GOLD_COLOR, "+ ", Common::Count(inAmount, "Gold Bar"))), m_Amount(inAmount) { }
 
 void GoldItem::Consume()
 {

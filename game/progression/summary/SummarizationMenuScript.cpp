@@ -23,7 +23,7 @@ static std::string OutOf(int32_t inCount, int32_t inTotal) { return Text(inCount
 static std::string GetScoreText(const MissionResult &inResult)
 {
 	if (inResult.IsSuccess()) return Text(inResult.GetScore());
-	return Text(inResult.GetScore(), " (-", int((1 - inResult.SurviveScoreMultiplier) * 100), "%)");
+	return Text(inResult.GetScore(), " (-", int((1 - inResult.SurviveScoreMultiplier) * 100), "% for dying)");
 }
 
 /// All modes tell how the player shot, between rows of their own
@@ -65,7 +65,7 @@ static Rows GetDailyRows(const MissionResult &inResult)
 	return AroundShooting(inResult, { { "MissionTime", Common::ConvertTime(inResult.MissionTime) } },
 	{
 		{ "CreditsFound", OutOf(finds.MoneyCollected, finds.MoneyCollectedTotal) },
-		{ "MissionBonus", Text(inResult.GoldReward, " GOLD BARS") },
+		{ "MissionBonus", Common::Count(inResult.GoldReward, "GOLD BAR") },
 	});
 }
 
@@ -75,7 +75,7 @@ static Rows GetBioHazardRows(const MissionResult &inResult)
 	{
 		{ "CreditsBonus", Text(inResult.CreditsReward) },
 		{ "WavesSuccess", OutOf(inResult.WavesCompleted, inResult.WavesTotal) },
-		{ "BiohazardBonus", Text(inResult.GoldReward, inResult.GoldReward == 1? " GOLD BAR" : " GOLD BARS") },
+		{ "BiohazardBonus", Common::Count(inResult.GoldReward, "GOLD BAR") },
 	});
 }
 

@@ -1,5 +1,6 @@
 #include "game/progression/wallet/Rewards.h"
 #include "engine/core/Text.h"
+#include "game/core/Common.h"
 #include "game/menus/hud/LootRewardGUI.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/progression/loot/LootDefs.h"
@@ -22,6 +23,6 @@ bool Rewards::GiveGoldBarReward(LevelLoaderData::Levels inLevel)
 {
 	const int amount = GetGoldBarReward(inLevel);
 	if (amount == 0 || !GoldWrapper::DepositGold(amount)) return false;
-	LootRewardGUI::ShowReward(Text(LootDefs::GOLD_COLOR, "+ ", amount, " Gold Bars"));
+	LootRewardGUI::ShowReward(Text(LootDefs::GOLD_COLOR, "+ ", Common::Count(amount, "Gold Bar")));
 	return true;
 }

@@ -7,6 +7,7 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UISprite.h"
+#include "game/core/Common.h"
 #include "game/menus/framework/MenuConfig.h"
 #include "game/menus/framework/NamedParts.h"
 
@@ -42,7 +43,7 @@ void LocalListScreen::ListAchievements(const LocalRecords &inRecords)
 		++numEarned;
 		points += info.m_Points;
 	}
-	Fill("ACHIEVEMENTS", Text(numEarned, " OF ", rows.size(), "  //  ", points, " POINTS"), rows);
+	Fill("ACHIEVEMENTS", Text(numEarned, " OF ", rows.size(), "  //  ", Common::Count(points, "POINT")), rows);
 }
 
 void LocalListScreen::ListScores(const LocalRecords &inRecords)

@@ -35,6 +35,9 @@ TEST_F(HelpersTest, Figures)
 	EXPECT_EQ(Common::ConvertTime(59.9), "00:59");
 	EXPECT_EQ(Common::ConvertTime(3600), "00:00");
 	EXPECT_EQ(Common::ConvertTime(3725), "02:05");
+	EXPECT_EQ(Common::Count(1, "Gold Bar"), "1 Gold Bar");
+	EXPECT_EQ(Common::Count(0, "Gold Bar"), "0 Gold Bars");
+	EXPECT_EQ(Common::Count(2, "GOLD BAR"), "2 GOLD BARS");
 	EXPECT_TRUE(Common::IsNear(1, 2, 1));
 	EXPECT_FALSE(Common::IsNear(0.9f, 2, 1));
 	SceneObject &plank = World::Create("Plank");

@@ -118,6 +118,19 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByTouch)
 	});
 }
 
+TEST_F(BehaviorChargeTest, ASwipeCountsAnywhereOnTheScreen)
+{
+	MakeBrute();
+	ExpectWin([](const Vec2 &inWay)
+	{
+		for (int step = 0; step <= 6; ++step)
+		{
+			Input::Play::SetTouch(0, Vec2{ 1000, 500 } + inWay * (25.0f * float(step)), step < 6);
+			Run(0.02);
+		}
+	});
+}
+
 TEST_F(BehaviorChargeTest, TheKnockDownIsWonByGamepad)
 {
 	Input::Play::ConnectPad("Pad");

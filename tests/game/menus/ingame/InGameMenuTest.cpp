@@ -1,8 +1,11 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UISprite.h"
+#include "engine/widgets/UITree.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
+#include "game/menus/hud/LootRewardGUI.h"
 #include "game/menus/ingame/PauseMenuBtnScript.h"
 #include "game/player/AutoRegeneration.h"
 #include "game/player/PlayerStatus.h"
@@ -14,6 +17,7 @@
 #include "game/progression/modes/BioHazardManager.h"
 #include "game/progression/modes/SurviveManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
+#include "game/world/minigames/BossMiniGame.h"
 #include "tests/support/LevelTest.h"
 
 using View = InGameMenu::View;
@@ -60,6 +64,7 @@ TEST_F(InGameMenuTest, EachKeyOpensAndClosesThePause)
 		{ "press \"Pad Start\"", "press \"Pad Start\"" },
 		{ "press \"Pad Back\"", "press \"Pad Back\"" },
 		{ "press \"Pad Start\"", "press \"Pad B\"" },
+		{ "press \"AC Back\"", "press \"AC Back\"" },						// A phone's Back key
 		{ "touch 0.03 0.945", "click ContinueGameBtn" },
 	};
 	Play("plug");
@@ -203,6 +208,33 @@ TEST_F(InGameMenuTest, APauseInACutSceneLeadsBackIntoIt)
 	EXPECT_TRUE(CameraProfileManager::CutSceneCamera()->IsEnabled());
 	EXPECT_FALSE(CameraProfileManager::PlayerCamera()->IsEnabled());
 	EXPECT_FALSE(ControllerManager::MovingEnabled());
+}
+
+/// Prompts, toasts and whatever else the HUD may show
+TEST_F(InGameMenuTest, AMenuHidesAllBelowItAndKeepsItsKeys)
+{
+	UISwipedSprite &prompt = *BossMiniGame::M_THIS->m_SwipeSprite;
+	prompt.GetObject().SetActive(true);
+	prompt.SetEnabled(true);
+	LootRewardGUI::ShowReward("+ 1 Gold Bar");
+	Play("wait 0.6 \n press Escape \n wait 0.6");
+	for (const auto &[widget, panel, layer] : UITree::Get().m_Widgets)
+	{
+		const bool isShown = widget->IsLive() && UITree::Get().IsOn(panel), isFocus = widget->GetObject().GetAbove<UIFocus>() != nullptr;
+		if (isShown && !isFocus) EXPECT_NE(widget->GetObject().GetAbove<InGameMenu>(), nullptr) << widget->GetPath();
+	}
+	Play("hold Vertical 1 for 0.5");
+	EXPECT_EQ(prompt.GetValue(), 0);
+	Play("press Escape \n wait 0.2 \n expect Toast active");
+	Play("hold Vertical 1 for 0.5");
+	EXPECT_EQ(prompt.GetValue(), 1);
+}
+
+TEST_F(InGameMenuTest, AStayInAnotherProgramIsNoTimeInTheMission)
+{
+	const float before = PlayerStatus::m_MissionStatistic->GetTimeInMission();
+	World::Frame(290);
+	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), before, 0.3f);
 }
 
 TEST_F(InGameMenuTest, AControlMovedInThePauseMovesOnTheHud)

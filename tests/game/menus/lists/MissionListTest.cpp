@@ -54,7 +54,7 @@ TEST_F(MissionListTest, KeysReachTheLastItemAndItsPopup)
 	Press("MissionItem4 InfoBtn");
 	EXPECT_EQ(GetText("PopupWindow/View/Title"), "Delta Sector");
 	EXPECT_EQ(GetText("MissionInfoPanel/DurationValueLbl"), "Duration: 5 Minutes");
-	EXPECT_EQ(GetText("MissionInfoPanel/RewardValueLbl"), "Bonus reward: 1 Gold Bars");
+	EXPECT_EQ(GetText("MissionInfoPanel/RewardValueLbl"), "Bonus reward: 1 Gold Bar");
 	GoBack();
 	EXPECT_EQ(GetPanelInView(), "DailyMissionsMenu");						// Escape has closed the popup alone
 	EXPECT_EQ(GetFocus(), "InfoBtn");
@@ -110,11 +110,13 @@ TEST_F(MissionListTest, ABioHazardRunTellsItsWavesAndGold)
 
 TEST_F(MissionListTest, TellsWhatOpensItOnlyWhileItIsLocked)
 {
-	for (const int numFinished : { 0, 1 })
+	const struct { int m_NumFinished, m_Cycle; bool m_IsLocked; } cCases[] = { { 0, 0, true }, { 1, 0, false }, { 0, 1, false } };
+	for (const auto &[numFinished, cycle, isLocked] : cCases)
 	{
 		SaveGame(numFinished);
+		NewGamePlus::SetCount(cycle);
 		Open();
 		Press("PlayBtn SurvivalBtn");
-		EXPECT_EQ(Get("SurvivalMenu/LockedNote").IsActive(), numFinished == 0);
+		EXPECT_EQ(Get("SurvivalMenu/LockedNote").IsActive(), isLocked) << numFinished << " finished, cycle " << cycle;
 	}
 }

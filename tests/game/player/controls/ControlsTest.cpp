@@ -94,7 +94,7 @@ TEST_F(ControlsTest, AGamepadComesAndGoes)
 	EXPECT_EQ(m_Moves.back().x, 1);
 	Input::Play::Hold("JA3+", 1);
 	Frames();
-	EXPECT_NEAR(m_Look.x, 0.4f, 1e-5);										// Twenty a second
+	EXPECT_NEAR(m_Look.x, ControllerManager::GetStickLook()->m_Speed * 0.2f * 0.02f, 0.05f);	// A degree is a fifth of an amount
 	Input::Play::Hold("JB7", 1);
 	Frames();
 	EXPECT_EQ(TakePresses(), "+Fire ");
@@ -110,6 +110,21 @@ TEST_F(ControlsTest, AGamepadComesAndGoes)
 	EXPECT_FALSE(JoystickManager::IsJoystickConnected());
 	Frames(280);
 	EXPECT_EQ(JoystickManager::m_JoystickMapping, JoystickMapping::FALLBACK_JOYSTICK_MAPPING) << "its own table numbers the parts as the bare device does";
+}
+
+TEST_F(ControlsTest, TheRightStickStartsSoftlyAndEndsFast)
+{
+	StickLook look;
+	const float half = look.GetSpeed({ 0.5f, 0 }).x, full = look.GetSpeed({ 1, 0 }).x;
+	EXPECT_LT(half, 0.4f * full);
+	EXPECT_LT(look.GetSpeed({ 0, 1 }).y, full);
+	EXPECT_NEAR(look.GetSpeed({ 1, 1 }).x, full * std::sqrt(0.5f), 1) << "a corner isn't faster than a side";
+
+	const float first = look.Turn({ 1, 0 }, 0.02f).x;
+	for (int i = 0; i < 50; ++i) look.Turn({ 1, 0 }, 0.02f);
+	EXPECT_NEAR(look.Turn({ 1, 0 }, 0.02f).x / first, look.m_Boost, 0.05f);
+	look.Turn({ 0.5f, 0 }, 0.02f);
+	EXPECT_NEAR(look.Turn({ 1, 0 }, 0.02f).x, first, 0.01f) << "it must be held there anew";
 }
 
 TEST(JoystickMapping, GoesByTheNameOfThePad)

@@ -146,7 +146,7 @@ TEST_F(SummarizationMenuScriptTest, AFailedRunPaysLessAndThatIsOnTheDiskAtOnce)
 	Store::Open(file);
 	FinishRun(Levels::Nexus, GameMode::SURVIVAL, 4000, 0.25f);
 	EXPECT_EQ(Read("Summary/SurvivalPanel/StatusLbl"), "MISSION FAILED");
-	EXPECT_EQ(GetRows("SurvivalPanel"), "1000 (-75%); 0; 0; 0%; 7; 50; ");
+	EXPECT_EQ(GetRows("SurvivalPanel"), "1000 (-75% for dying); 0; 0; 0%; 7; 50; ");
 
 	Store::Close();															// As when the game is killed
 	Store::Open(file);
@@ -159,7 +159,7 @@ TEST_F(SummarizationMenuScriptTest, BioHazardCountsTheLastWaveOnlyForWhoSurvived
 	const std::pair<float, const char *> cCases[] =
 	{
 		{ 1, "2468; 00:00; 0; 0; 0%; 300; 3/4; 3 GOLD BARS; " },
-		{ 0.5f, "1234 (-50%); 00:00; 0; 0; 0%; 200; 2/4; 2 GOLD BARS; " },
+		{ 0.5f, "1234 (-50% for dying); 00:00; 0; 0; 0%; 200; 2/4; 2 GOLD BARS; " },
 	};
 	for (const auto &[multiplier, rows] : cCases)
 	{

@@ -1,0 +1,31 @@
+#include "engine/input/Input.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UIAnchor.h"
+
+/// Moves a part of the HUD out of its corner while fingers are in use: there the hands would cover it
+class HandheldAnchor : public Component
+{
+	FIELD(float, m_Offset);													///< From the middle of the lower edge, on a screen 720 high
+
+	void			OnCreated() override;
+	void			OnEnabled() override									{ Place(); }
+	void			OnFrame() override										{ Place(); }
+	void			Place();
+
+	Ref<UIAnchor>	m_Anchor;
+	ESide			m_Corner = ESide::BottomLeft;
+};
+COMPONENT(HandheldAnchor, .m_Priority = -65);								// Before the anchor
+
+void HandheldAnchor::OnCreated()
+{
+	m_Anchor = &GetObject().Need<UIAnchor>();
+	m_Corner = m_Anchor->m_Side;
+}
+
+void HandheldAnchor::Place()
+{
+	const bool isHandheld = Input::GetDeviceInUse() == EDevice::Fingers;
+	m_Anchor->m_Side = isHandheld? ESide::Bottom : m_Corner;
+	m_Anchor->m_PixelOffset.x = isHandheld? m_Offset * float(Picture::GetHeight()) / 720 : 0;
+}
