@@ -108,6 +108,28 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 	return nearest;
 }
 
+/// A long jump up or down leaves out no line of controls, however far aside they stand
+static SceneObject *FindBetween(const Bounds &inFrom, const Bounds &inTo)
+{
+	static constexpr float cLine = 10;
+	const Bounds &upper = inFrom.m_Min.y > inTo.m_Min.y? inFrom : inTo, &lower = &upper == &inFrom? inTo : inFrom;
+	if (upper.m_Min.y - lower.m_Max.y < float(Picture::GetHeight()) / 4) return nullptr;
+	SceneObject *nearest = nullptr;
+	float shortest = 1e30f;
+	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
+	{
+		if (!collider->GetObject().IsActive()) continue;
+		const Bounds place = GetPlace(*collider);
+		const bool isBetween = place.m_Max.y < upper.m_Min.y && place.m_Min.y > lower.m_Max.y;
+		const float aside = GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
+		const float length = std::abs(place.GetCenter().y - inFrom.GetCenter().y) * cLine + aside;
+		if (!isBetween || length >= shortest || !IsReachable(collider->GetObject())) continue;
+		nearest = &collider->GetObject();
+		shortest = length;
+	}
+	return nearest;
+}
+
 /// The nearest to the upper left corner
 static SceneObject *FindFirst()
 {
@@ -161,9 +183,11 @@ static void Push(const Vec2 &inPush)
 	if (TakesPush(*sFocused, inPush)) return;
 	const UICollider *const collider = sFocused? sFocused->Get<UICollider>() : nullptr;
 	if (collider == nullptr) return;
+	const Bounds from = GetPlace(*collider);
 	for (bool isWide : { false, true })
-		if (SceneObject *const next = FindNext(GetPlace(*collider), inPush, isWide))
+		if (SceneObject *next = FindNext(from, inPush, isWide))
 		{
+			if (SceneObject *const between = inPush.y != 0? FindBetween(from, GetPlace(next->Need<UICollider>())) : nullptr) next = between;
 			UIFocus::Set(next);
 			if (sFrame) AudioSource::PlayAt(sFrame->m_MoveSound, { });
 			return;

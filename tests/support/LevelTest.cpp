@@ -52,7 +52,7 @@ void LevelTest::Press(Device inDevice, SceneObject &inButton)
 	const char *const prefix = inDevice == Device::Gamepad? "Pad " : "";
 	for (int pushes = 0; UI::GetFocused() != &inButton; ++pushes)
 	{
-		ASSERT_LT(pushes, 12) << "The focus doesn't reach " << inButton.GetPath();
+		ASSERT_LT(pushes, 20) << "The focus doesn't reach " << inButton.GetPath();
 		Play(Text("hold \"", prefix, GetArrowTowards(inButton), "\" for 0.04 \n wait 0.04"));
 	}
 	Play(inDevice == Device::Gamepad? "hold \"Pad A\" for 0.04 \n wait 0.04" : "hold Return for 0.04 \n wait 0.04");

@@ -106,3 +106,9 @@ std::string ControlNames::Fill(std::string inText, EDevice inDevice)
 	}
 	return inText;
 }
+
+std::string DeviceTexts::Get(EDevice inDevice) const
+{
+	if (inDevice == EDevice::Fingers) return m_Touch;
+	return ControlNames::Fill(inDevice == EDevice::Gamepad? m_Gamepad : m_Keys, inDevice);
+}

@@ -1,6 +1,16 @@
 #pragma once
 #include "game/player/controls/ControllerManager.h"
 
+/// A text in the words of each device. Names of controls are filled in
+struct DeviceTexts
+{
+	FIELD(std::string, m_Touch);
+	FIELD(std::string, m_Keys);
+	FIELD(std::string, m_Gamepad);
+
+	std::string			Get(EDevice inDevice) const;
+};
+
 /// What prompts and hints call the controls of the device in the player's hands
 namespace ControlNames
 {

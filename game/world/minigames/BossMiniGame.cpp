@@ -3,7 +3,6 @@
 #include "engine/core/Random.h"
 #include "engine/widgets/UIAnchor.h"
 #include "game/core/Checking.h"
-#include "game/player/controls/ControlNames.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
@@ -95,13 +94,6 @@ void BossMiniGame::Stop(float inTransition)
 
 // ---- The prompt
 
-std::string BossMiniGame::Hint::GetForDeviceInUse() const
-{
-	const EDevice device = ControlNames::GetDeviceInUse();
-	if (device == EDevice::Fingers) return m_Touch;
-	return ControlNames::Fill(device == EDevice::Gamepad? m_Gamepad : m_Keys, device);
-}
-
 void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)
 {
 	static constexpr float cAngles[] = { 90, -90, 0 };
@@ -117,7 +109,7 @@ void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)
 	m_SwipeSprite->SetEnabled(true);
 
 	if (!m_HintLabel || position >= m_Hints.size()) return;
-	m_HintLabel->m_Text = Text(m_Hints[position].GetForDeviceInUse(), "\n", m_SuccessCount, " / ", inSuccessCount);
+	m_HintLabel->m_Text = Text(m_Hints[position].Get(ControlNames::GetDeviceInUse()), "\n", m_SuccessCount, " / ", inSuccessCount);
 	m_HintLabel->GetObject().SetActive(true);
 }
 

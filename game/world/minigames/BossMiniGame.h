@@ -3,6 +3,7 @@
 #include "engine/widgets/UILabel.h"
 #include "game/core/time/TimeBaseProfile.h"
 #include "game/menus/hud/UISwipedSprite.h"
+#include "game/player/controls/ControlNames.h"
 #include <functional>
 
 /// Dodging blows by swipes: before each blow the world all but stops and a prompt shows the way. One stands in every level's HUD.
@@ -21,23 +22,13 @@ public:
 		FIELD(float, m_StopTimeTransition, 0.4f);		///< Real seconds that this takes
 	};
 
-	/// What the screen says for one direction
-	struct Hint
-	{
-		std::string		GetForDeviceInUse() const;							///< With the names of its controls filled in
-
-		FIELD(std::string, m_Touch);
-		FIELD(std::string, m_Keys);
-		FIELD(std::string, m_Gamepad);
-	};
-
 	using CallBackDelegate = std::function<void (const AttackMove &inAttackMove, float inTime)>;
 	using CleanUpDelegate = std::function<void (float inTime)>;
 
 	FIELD(Ref<UISwipedSprite>, m_SwipeSprite);			///< Below a UIAnchor
 	FIELD(Ref<TimeBaseProfile>, m_TimeProfile);
 	FIELD(Ref<UILabel>, m_HintLabel);
-	FIELD(std::vector<Hint>, m_Hints);					///< In the order of AttackPosition
+	FIELD(std::vector<DeviceTexts>, m_Hints);			///< In the order of AttackPosition
 	FIELD(int, m_SuccessCount);							///< Adds up over bouts until it is reset
 
 	/// One bout. inSlowtimeDuration is the real time for each swipe. The success that reaches inSuccessCount ends it and leaves time slowed

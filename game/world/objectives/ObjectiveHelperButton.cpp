@@ -57,8 +57,9 @@ void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)
 {
-	Show(m_UISprite, inIsShown);
-	if (m_Prompt) m_Prompt->SetActive(inIsShown && !m_LastValidObjectiveHelpers.empty());
+	const bool isOfUse = inIsShown && !m_LastValidObjectiveHelpers.empty();
+	Show(m_UISprite, isOfUse);
+	if (m_Prompt) m_Prompt->SetActive(isOfUse);
 }
 
 void ObjectiveHelperButton::ObjectiveChanged()

@@ -35,6 +35,19 @@ struct ExtrasMenuScriptTest : FrontEnd
 	static std::string	GetNote()			{ return Get("PopupWindow/View").IsActive()? GetText("PopupWindow/View/InfoPanel/InfoLbl") : ""; }
 };
 
+TEST_F(ExtrasMenuScriptTest, DownReachesTheUpgradesAlsoAtTheirLastStep)
+{
+	m_Way = EWay::Keys;
+	Visit(200000, 0);
+	Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
+	for (const WeaponTrack &track : WeaponTrack::GetAll(pistol))
+		for (int level = 0; level < 4; ++level) EXPECT_TRUE(Armory::PurchaseUpgrade(pistol, track));
+	Press("WeaponsMenuFolderTitleBtn UpgradesMenuFolderTitleBtn");
+	PressOne("WeaponItem 0");
+	Tap("Down");
+	EXPECT_TRUE(GetFocus().ends_with("ValueBtn5")) << GetFocus();
+}
+
 struct ArmoryByWayTest : ExtrasMenuScriptTest, testing::WithParamInterface<EWay> { };
 INSTANTIATE_TEST_SUITE_P(, ArmoryByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad),
 	[](auto inWay) { return ToName(inWay.param); });
