@@ -218,12 +218,12 @@ static const char *GetTimeColor(float inSeconds)
 	return inSeconds < 2? "[FFFF00]" : "[00FF00]";
 }
 
-/// Seconds within the minute, and hundredths: "04:53"
+/// " 4.53": with a colon it would read as minutes
 void HackingMiniGame::ShowTime(float inSeconds)
 {
 	const int milliseconds = RoundToEven(inSeconds * 1000);
 	const int seconds = milliseconds / 1000 % 60, hundredths = milliseconds % 1000 / 10;
-	const std::string clock = Text(seconds / 10, seconds % 10, ':', hundredths / 10, hundredths % 10);
+	const std::string clock = Text(seconds < 10? " " : "", seconds, '.', hundredths / 10, hundredths % 10);
 	for (size_t i = 0; i < std::min(clock.size(), m_TimerLabels.size()); ++i) m_TimerLabels[i]->m_Text = Text(GetTimeColor(inSeconds), clock[i]);
 }
 
