@@ -99,11 +99,11 @@ TEST_F(Awakening00Test, AllThreeAchievementsCanBeEarned)
 	Rehearsal level("Awakening00", GetSettings());
 	ASSERT_EQ(level.Play("go Recovery"), "");
 	FlowAct_SetHP::Set(15);													// As if he had come back here from a bad fight
+	World::Find("Player")->Need<Destruction>().SetIncommingDamageMultiplier(0.1f);	// So that luck doesn't decide the next ones
 	ASSERT_EQ(level.Play(cToTheCanteen), "");
 	ASSERT_EQ(level.Play(cToTheGun), "");
 	level.Run(1);
 	PlayerStatus::m_Inventory->DeactivateWeapon(PlayerStatus::m_Inventory->m_CurrentWeaponSmall);	// The pilot would use it
-	World::Find("Player")->Need<Destruction>().SetIncommingDamageMultiplier(0.1f);				// So that luck doesn't decide the fights
 	ASSERT_EQ(level.Play(R"(
 		go "Bunks Zone"
 		fight until "Step 07" active
