@@ -6,18 +6,19 @@
 #include "tools/pilot/MemoryRun.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
+#include "tools/pilot/SoundRecording.h"
 #include <cstdio>
 #include <iostream>
 #include <stdexcept>
 
 static constexpr const char *cUsage =
 	"rehearse [--seed N] [--step SECONDS] [--size WxH] [--pictures DIR] [--outfit NAME] [--character NAME] [--difficulty NAME]\n"
-	"         [--habit NAME]... [--watch] [--monkey SECONDS] [--times N] SCENE [SCRIPT]\n"
+	"         [--habit NAME]... [--watch] [--monkey SECONDS] [--times N] [--sound FILE] SCENE [SCRIPT]\n"
 	"Plays a scene without a person. docs/rehearse.md tells what a script can do; \"-\" plays the lines that you type\n";
 
 struct Order
 {
-	std::string			m_Scene, m_Script;
+	std::string			m_Scene, m_Script, m_Sound;
 	Rehearsal::Settings	m_Settings{ .m_Prints = true };
 	Outfit				m_Outfit;
 	bool				m_IsWatched = false;
@@ -36,6 +37,7 @@ static bool ReadOption(std::string_view inName, std::string_view inValue, Order 
 	if (inName == "--character") return FromName(inValue, outfit.m_Character.emplace());
 	if (inName == "--difficulty") return FromName(inValue, outfit.m_Difficulty.emplace());
 	if (inName == "--habit") return FromName(inValue, ioOrder.m_Outfit.m_Habits.emplace_back());
+	if (inName == "--sound") { ioOrder.m_Sound = inValue; return !inValue.empty(); }
 	if (inName == "--pictures") { settings.m_Pictures = inValue; return !inValue.empty(); }
 	if (inName == "--step") return FromText(inValue, settings.m_Step) && settings.m_Step > 0 && settings.m_Step <= Clock::cLongestFrame;
 	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) settings.m_Seed = seed; return isGood; }
@@ -79,7 +81,13 @@ static std::string PlayTyped(Rehearsal &ioRehearsal)
 static std::string Play(const Order &inOrder)
 {
 	const std::string script = inOrder.m_Script.empty()? "wait 2" : inOrder.m_Script == "-"? "" : Script::Find(inOrder.m_Script);
-	const Rehearsal::Settings settings = inOrder.m_Outfit.AddTo(inOrder.m_Settings, script);
+	Rehearsal::Settings settings = inOrder.m_Outfit.AddTo(inOrder.m_Settings, script);
+	std::unique_ptr<SoundRecording> sound;
+	if (!inOrder.m_Sound.empty())
+	{
+		sound = std::make_unique<SoundRecording>(inOrder.m_Sound);
+		settings.m_AfterFrame = [&sound, step = float(settings.m_Step)](double) { sound->Add(step); };
+	}
 	if (inOrder.m_Times > 1) return PlayAndWatchMemory(inOrder.m_Scene, settings, script, inOrder.m_Script, inOrder.m_Times);
 	Rehearsal rehearsal(inOrder.m_Scene, settings);
 	if (inOrder.m_IsWatched) Pilot::Of(rehearsal).Watch();

@@ -14,7 +14,6 @@
 
 static ALCdevice *sDevice = nullptr;
 static ALCcontext *sContext = nullptr;
-static constexpr int cRate = 48000;
 
 // Twice as many as are heard, so that the last ones can fade while new ones begin
 struct Channel
@@ -100,7 +99,7 @@ bool SoundDevice::Open(bool inIsForTests)
 	static constexpr ALCint cTestFormat[] =
 	{
 		ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-		ALC_FREQUENCY, cRate, ALC_HRTF_SOFT, ALC_FALSE, 0
+		ALC_FREQUENCY, cMixRate, ALC_HRTF_SOFT, ALC_FALSE, 0
 	};
 	if (!inIsForTests) SilenceLibraries();
 	sDevice = inIsForTests? OpenLoopback() : alcOpenDevice(nullptr);
@@ -258,7 +257,7 @@ int SoundDevice::CountHeard()
 
 std::vector<float> SoundDevice::Mix(float inSeconds)
 {
-	std::vector<float> samples(size_t(std::lround(inSeconds * cRate)) * 2);
+	std::vector<float> samples(size_t(std::lround(inSeconds * cMixRate)) * 2);
 	reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(sDevice, "alcRenderSamplesSOFT"))(sDevice, samples.data(), ALCsizei(samples.size() / 2));
 	return samples;
 }

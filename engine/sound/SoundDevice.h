@@ -29,5 +29,6 @@ public:
 	static void			EndFrame();											///< What wasn't named fades out
 
 	static int			CountHeard();
-	static std::vector<float> Mix(float inSeconds);							///< 48,000 pairs a second
+	static constexpr int cMixRate = 48000;
+	static std::vector<float> Mix(float inSeconds);							///< Pairs of samples, left and right
 };
