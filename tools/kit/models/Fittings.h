@@ -32,6 +32,7 @@ public:
 	void				Add(const Frame &inPlace, Collider inCollider);
 	void				Add(const Frame &inPlace, Lamp inLamp);
 	bool				IsEmpty() const										{ return m_Colliders.empty() && m_Lamps.empty(); }
+	const std::vector<Collider> &GetColliders() const						{ return m_Colliders; }
 	void				SaveTemplate(const std::string &inFile, const std::string &inModel) const;	///< inModel is the template of the bare model
 
 private:
