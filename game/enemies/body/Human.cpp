@@ -28,7 +28,8 @@ void Human::OnCreated()
 	if (AnimationState *const idle = m_AnimationStateHolderList.front().m_AnimationIdle.Get())
 	{
 		m_Animation->Play(idle->m_Name);
-		idle->SetNormalizedTime(Random::Float());
+		m_Rhythm = Random::Float();
+		idle->SetNormalizedTime(m_Rhythm);
 	}
 }
 

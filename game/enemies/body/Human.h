@@ -87,6 +87,7 @@ private:
 	void				MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation);
 	Task				ReturnModelToRest();
 	void				HandleMovement();
+	float				GetFirstStep() const;
 	void				HandleTurning();
 	float				GetTurnShare() const;
 	void				BlendIn(AnimationState &ioClip, float inWeight);
@@ -115,6 +116,7 @@ private:
 	Ref<AnimationState>	m_AttackClip;										///< The last one started, or its queued copy
 	float				m_DamageReceivedInFrame = 0;
 	Vec3				m_DamageDirectionReceivedInFrame;
+	float				m_Rhythm = 0;										///< From 0 to 1: its own, or those who set off together would keep in step
 	double				m_NextProneCheck = 0;
 	Vec3				m_RequestedLocalPos;								///< Of the model, while it is prone
 	Quat				m_RequestedLocalRot;

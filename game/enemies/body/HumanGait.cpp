@@ -76,6 +76,14 @@ float Human::GetTurnShare() const
 	return Clamp01(std::abs(m_AIController->ActualTurningSpeed()) / state.m_TurningSpeed);
 }
 
+/// The part of its gait with which it sets off. Who stands begins with one foot or the other, a crawler anywhere
+float Human::GetFirstStep() const
+{
+	if (m_CurrentState == HumanState::Prone) return m_Rhythm;
+	const float half = m_Rhythm < 0.5f? 0 : 0.5f;
+	return half + (m_Rhythm - half) * 0.3f;
+}
+
 void Human::HandleMovement()
 {
 	using ForwardDirection = HumanDefs::SubState::ForwardDirection;
@@ -103,7 +111,9 @@ void Human::HandleMovement()
 	m_CurrentSubState.m_ForwardDirection = isRunning? ForwardDirection::FastForward : ForwardDirection::Forward;
 	BlendOut(state.m_AnimationIdle);
 	if (state.m_AnimationWalk != state.m_AnimationRun) BlendOut(isRunning? state.m_AnimationWalk : state.m_AnimationRun);
+	const bool setsOff = !gait->m_IsEnabled || gait->m_Weight < 0.01f;
 	BlendIn(*gait, weight);
+	if (setsOff) gait->SetNormalizedTime(GetFirstStep());
 	gait->m_Speed = forwardSpeed * (isRunning? state.m_AnimationFastSpeedMul : state.m_AnimationSlowSpeedMul);
 	OnWalking.Raise(forwardSpeed);
 }

@@ -169,6 +169,21 @@ void ZombieHuman::ReactToShock(const Destruction::Damage &inDamage)
 	m_CanSpasm = true;
 	BreakOffAttack();
 	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
+	if (!isLightning && inDamage.m_Source != nullptr) StartTask(this, Reel(inDamage.m_Source->m_Direction, inDamage.m_Damage));
+}
+
+/// Pushed back by a blast that it survives
+Task ZombieHuman::Reel(Vec3 inAway, float inDamage)
+{
+	static constexpr float cLeastSpeed = 2, cMostSpeed = 5, cBraking = 8;
+	inAway.y = 0;
+	inAway = inAway.GetNormalized();
+	float speed = Lerp(cLeastSpeed, cMostSpeed, inDamage / m_RootDestruction->MaxHP());
+	for (; speed > 0 && !m_IsDeath; speed -= cBraking * Clock::Delta())
+	{
+		m_AIController->AddPush(inAway * (speed * Clock::Delta()));
+		co_await NextFrame();
+	}
 }
 
 /// A crawler only lies still: the clip is made for one who stands

@@ -52,6 +52,7 @@ private:
 	void				KillWithoutSource(float inDamage, DamageType inType);
 	void				ReactToMelee();
 	void				ReactToShock(const Destruction::Damage &inDamage);
+	Task				Reel(Vec3 inAway, float inDamage);
 	Task				Spasm();
 	void				BurstApart();
 	void				SplashScreen() const;

@@ -138,6 +138,50 @@ TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)
 	}
 }
 
+/// However he was posed, the dead man's trunk and limbs come to rest on the floor, on their own thickness
+TEST_F(WorkshopTest, WhoLiesTouchesTheFloorWithEveryPart)
+{
+	Write("Man.figure", R"(<figure picture='64' motions='Man'><node name='Hips' at='0 0.9 0'><box size='0.3 0.2 0.2'/>
+		<node name='Thigh' at='0.1 0 0'><box from='-0.05 -0.4 -0.05' to='0.05 0 0.05'/>
+			<node name='Shin' at='0 -0.4 0'><box from='-0.04 -0.4 -0.04' to='0.04 0 0.04'/>
+				<node name='FootRight' at='0 -0.4 0'><box from='-0.04 -0.08 -0.05' to='0.04 0 0.15'/></node></node></node></node></figure>)");
+	Write("Man.motion", "pose Dead\n\tlie\n\tmove Hips 0 -0.4 0\n\tturn Hips 80 0 0\n\tturn Thigh 30 0 0\nclip Lie 1\n\tpass 0 Dead\n");
+	ASSERT_EQ(Run().m_NumMade, 1);
+	Scene("<use template='made/Man'/>");
+	SceneObject &man = *World::Find("/Man");
+	man.GetBelow<Animation>()->Play("Lie");
+	WorldTest::Run(0.1);
+	const SkinnedRenderer &skin = *man.GetBelow<SkinnedRenderer>();
+	for (size_t i = 0; i < skin.m_Bones.size(); ++i)
+	{
+		const Bounds &bounds = skin.m_Mesh->GetBoneBounds(i);
+		if (bounds.IsEmpty()) continue;
+		EXPECT_NEAR(bounds.GetMoved(skin.m_Bones[i]->GetPose()).m_Min.y, 0, 0.03f) << skin.m_Bones[i]->GetName();
+	}
+}
+
+TEST_F(WorkshopTest, AFigureHasSeveralLooksInOnePicture)
+{
+	Write("Man.figure", R"(<figure picture='256'><node name='Head'><box size='0.2 0.2 0.2'/>
+		<group look='1'><box at='0 1 0' size='0.2 0.2 0.2'/></group><group look='2'><box at='0 3 0' size='0.2 0.2 0.2'/></group></node></figure>)");
+	ASSERT_EQ(Run().m_NumMade, 1);
+	EXPECT_NEAR(Resources::Load<Mesh>("made/Man#Skin")->GetBounds().m_Max.y, 1.1f, 0.01f);
+	EXPECT_NEAR(Resources::Load<Mesh>("made/Man#Skin2")->GetBounds().m_Max.y, 3.1f, 0.01f);
+}
+
+TEST_F(WorkshopTest, AModelWearsThePictureOfAFigure)
+{
+	static constexpr const char *cPalm = "><box size='0.1 0.1 0.2'/><node name='Thumb' at='0.1 0 0'><box size='0.04 0.04 0.1'/></node></node>";
+	Write("Worn/Gloves.figure", Text("<figure picture='256'><node name='Palm'", cPalm, "</figure>"));
+	Write("Gun.model", Text("<model><node name='Palm' wears='Worn/Gloves'", cPalm, "</model>"));
+	ASSERT_EQ(Run().m_NumMade, 2);
+	EXPECT_NE(GetMade("Gun.glb").find("Worn/Gloves.skin"), std::string::npos);
+	EXPECT_NE(GetMade("Gun.made").find("tools/kit/figures"), std::string::npos) << "it follows the code that paints the gloves";
+
+	Write("Worn/Gloves.figure", Text("<figure picture='512'><node name='Palm'", cPalm, "</figure>"));
+	EXPECT_EQ(Run().m_NumMade, 2) << "the gun follows its gloves";
+}
+
 TEST_F(WorkshopTest, TwoRecipesOfOneNameDontTakeEachOthersFiles)
 {
 	Write("Crate.model", "<model><box/></model>");

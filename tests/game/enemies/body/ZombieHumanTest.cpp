@@ -128,8 +128,23 @@ TEST_F(ZombieHumanTest, LightningAndExplosionsBreakOffHisBlow)
 		Run(seconds - 0.1);
 		EXPECT_EQ(GetDamageTaken(), 0) << "he was about to strike";
 		EXPECT_TRUE(Controller().SpasmRunning);
+		Find().SetPosition({ 0, 0, 1.3f });									// This one can't walk, and a blast pushes him back
 		Run(2.5);
 		EXPECT_GT(GetDamageTaken(), 0);
+	}
+}
+
+TEST_F(ZombieHumanTest, ABlastPushesHimBack)
+{
+	Arena(Zombie("at=\"0 0 5\""));
+	for (const auto &[damage, least, most] : { std::array{ 10.0f, 0.2f, 0.6f }, { 90.0f, 0.6f, 1.6f } })
+	{
+		const float before = Find().GetPosition().z;
+		Hit(Find(), "chest", damage, DamageType::Explosion);
+		Run(0.7);
+		EXPECT_FALSE(Body().IsDeath());
+		EXPECT_GT(Find().GetPosition().z, before + least) << damage;
+		EXPECT_LT(Find().GetPosition().z, before + most) << damage;
 	}
 }
 
