@@ -79,7 +79,7 @@ float Human::SetStateTo(HumanState inState, ETransition inTransition, ClipFilter
 	const float duration = m_CurrentStateHolder != nullptr? PlayTransition(inState, inTransition, inFilter) : 0;
 	const HumanState before = std::exchange(m_CurrentState, inState);
 	m_CurrentStateHolder = &m_AnimationStateHolderList[size_t(inState)];
-	if (before == HumanState::Prone) StartTask(this, ReturnModelToRest());
+	if (inState == HumanState::Normal && before != HumanState::Normal) StartTask(this, ReturnModelToRest());
 	PushStateToController();
 
 	if (HumanDefs::IsDeadState(inState)) m_AIController->DoDeath();

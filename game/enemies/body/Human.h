@@ -83,7 +83,9 @@ private:
 	Task				FadeOutAfter(Ref<AnimationState> inClip, float inWait, float inFade);
 
 	// ---- Walking
+	Pose				FindRest() const;
 	void				AlignToGround();
+	Task				SettleDead();
 	void				MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation);
 	Task				ReturnModelToRest();
 	void				HandleMovement();
@@ -118,6 +120,5 @@ private:
 	Vec3				m_DamageDirectionReceivedInFrame;
 	float				m_Rhythm = 0;										///< From 0 to 1: its own, or those who set off together would keep in step
 	double				m_NextProneCheck = 0;
-	Vec3				m_RequestedLocalPos;								///< Of the model, while it is prone
-	Quat				m_RequestedLocalRot;
+	Pose				m_Rest;												///< Of the model, while it lies
 };

@@ -127,6 +127,7 @@ void Human::Die(bool inIsThrown)
 	else Log::Error("No valid Transition!");
 	m_AIController->DoDeath();												// Also without a clip, or the battle would never end
 
+	StartTask(this, SettleDead());
 	OnDeathAnimationPlayed.Raise(duration, before);
 	StartTask(this, DisableAtEndOfFrame());
 }

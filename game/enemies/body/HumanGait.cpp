@@ -2,32 +2,50 @@
 #include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 
-// ---- Lying on slopes
+// ---- Lying on slopes, and across what lies about
 
 static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
 {
+	static constexpr float cHighestThing = 0.5f;
+	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
 	RayHit hit;
-	if (!PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, 1u << Physics::Layers::AIGround, hit)) return false;
+	const bool isOnThing = PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround | 1u << Physics::Layers::AIObstacle, hit) && hit.m_Point.y < inPlace.y + cHighestThing;
+	if (!isOnThing && !PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround, hit)) return false;
 	outPoint = hit.m_Point;
 	return true;
 }
 
-void Human::AlignToGround()
+/// How the model must lie in the body's frame: in its own, which is tilted already, each look would undo the last
+Pose Human::FindRest() const
 {
 	static constexpr float cToHead = 0.8f, cToFeet = 0.9f;
-	MoveModelTowards(m_RequestedLocalPos, m_RequestedLocalRot);
-	if (Clock::Now() < m_NextProneCheck) return;
-	m_NextProneCheck = Clock::Now() + 1;
-
 	const Pose &body = GetObject().GetPose();
 	const Vec3 forward = GetObject().GetForward();
 	Vec3 head, feet;
-	if (!FindGround(body.m_Position + forward * cToHead, head) || !FindGround(body.m_Position - forward * cToFeet, feet)) return MoveModelTowards({ }, { });
+	if (!FindGround(body.m_Position + forward * cToHead, head) || !FindGround(body.m_Position - forward * cToFeet, feet)) return { };
 
-	// In the body's frame: in the model's own, which is tilted already, each check would undo the last
-	m_RequestedLocalRot = Quat::LookAt(body.m_Rotation.GetInverse() * (head - feet));
-	m_RequestedLocalPos = body.ToLocal(Lerp(head, feet, cToHead / (cToHead + cToFeet)));
-	m_RequestedLocalPos.y = std::max(m_RequestedLocalPos.y, 0.0f);
+	Pose rest;
+	rest.m_Rotation = Quat::LookAt(body.m_Rotation.GetInverse() * (head - feet));
+	rest.m_Position = body.ToLocal(Lerp(head, feet, cToHead / (cToHead + cToFeet)));
+	rest.m_Position.y = std::max(rest.m_Position.y, 0.0f);
+	return rest;
+}
+
+void Human::AlignToGround()
+{
+	if (Clock::Now() >= m_NextProneCheck)
+	{
+		m_NextProneCheck = Clock::Now() + 1;
+		m_Rest = FindRest();
+	}
+	MoveModelTowards(m_Rest.m_Position, m_Rest.m_Rotation);
+}
+
+/// As it falls. It takes place where it lies then, though its own frames have ended
+Task Human::SettleDead()
+{
+	static constexpr float cFallsFor = 2;
+	for (const double end = Clock::Now() + cFallsFor; Clock::Now() < end && m_IsDeath; co_await NextFrame()) AlignToGround();
 }
 
 void Human::MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation)
@@ -41,7 +59,7 @@ void Human::MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation)
 Task Human::ReturnModelToRest()
 {
 	static constexpr float cNearPlace = 0.01f, cNearDegrees = 0.5f;
-	while (m_CurrentState != HumanState::Prone)
+	while (m_CurrentState == HumanState::Normal)
 	{
 		SceneObject &model = *m_ChildTransform;
 		if (model.GetLocalPosition().GetLength() < cNearPlace && GetAngle(model.GetLocalRotation(), Quat()) < cNearDegrees)
