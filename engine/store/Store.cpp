@@ -115,7 +115,7 @@ static void Write(StoreFile &ioFile)
 	ioFile.Run("COMMIT");
 }
 
-/// Puts a new file with all values in the place of a damaged one, which is kept
+/// Puts a new file with all values in the place of a damaged one, of which a copy is kept. There is a file at each moment
 static void Replace(std::string_view inDamage)
 {
 	const std::string fresh = sFile + ".new";
@@ -125,7 +125,8 @@ static void Replace(std::string_view inDamage)
 		StoreFile file(fresh, Store::cPatience);
 		Write(file);
 	}
-	const std::string aside = WholeFile::SetAside(sFile);
+	const std::string aside = WholeFile::GetNameAside(sFile);
+	fs::copy_file(sFile, aside);
 	fs::rename(sFile + "-journal", aside + "-journal", noFile);				// It would spoil the new one
 	fs::rename(fresh, sFile);
 	Log::Error(sFile, " is damaged (", inDamage, "); it is kept as ", aside, ", and a new one holds what was whole");

@@ -59,12 +59,13 @@ std::string WholeFile::Read(const std::string &inPath)
 	return Resources::ReadFile(inPath);
 }
 
-std::string WholeFile::SetAside(const std::string &inPath)
+std::string WholeFile::GetNameAside(const std::string &inPath)
 {
 	std::string aside = inPath + ".damaged";
 	for (int i = 2; fs::exists(aside); ++i) aside = Text(inPath, ".damaged", i);
-	fs::rename(inPath, aside);
 	return aside;
 }
+
+void WholeFile::SetAside(const std::string &inPath) { fs::rename(inPath, GetNameAside(inPath)); }
 
 bool WholeFile::IsPlainName(std::string_view inName) { return inName.find_first_of(std::string_view("/\\\0", 3)) == inName.npos; }
