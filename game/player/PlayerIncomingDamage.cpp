@@ -6,6 +6,7 @@
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/perception/GroupManager.h"
 #include "game/menus/hud/GUISpriteManager.h"
+#include "game/menus/ingame/InGameMenu.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/DamageManager.h"
@@ -37,7 +38,7 @@ void PlayerIncomingDamage::SetHP(float inHP) { if (m_Destruction) m_Destruction-
 
 bool PlayerIncomingDamage::CanBeHurtBy(const SceneObject *inEnemy)
 {
-	if (CameraCutScene::IsShown()) return false;
+	if (CameraCutScene::IsShown() || InGameMenu::GetView() == InGameMenu::View::Augmentation) return false;	// That one opens with a fade
 	const PinnedPlayer *const holder = PinnedPlayer::m_Holder.Get();
 	return holder == nullptr || (inEnemy != nullptr && inEnemy->IsBelow(holder->GetObject()));
 }

@@ -14,7 +14,7 @@ public:
 	float				GetMaxHP() const;
 	void				SetHP(float inHP);									///< No more than there can be
 	void				Revive();											///< Clears the place of enemies, too
-	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< In a cut-scene by nobody, and while an enemy holds him down only by that one
+	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< Nobody can in a cut-scene, and only the one who holds him down, if any does
 
 private:
 	void				OnCreated() override;

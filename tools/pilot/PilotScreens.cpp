@@ -176,7 +176,11 @@ void Pilot::Augment()
 	while (InGameMenu::GetView() == View::Augmentation && !UI::GetScreenCenter("ContinueAugBtn", pixels)) RunFrame();
 	const int before = CountAugmentations();
 	for (const char *part : { "ArmorAugUpgradeBtn", "HeadAugUpgradeBtn", "LegAugUpgradeBtn", "HandAugUpgradeBtn" })
-		if (CountAugmentations() == before && Click(part) && UIPress::CanClick(*World::Find("ApplyBtn"))) Click("ApplyBtn");
+	{
+		if (CountAugmentations() != before || !Click(part)) continue;
+		const SceneObject *const apply = World::Find("ApplyBtn");			// None when something has closed the menu meanwhile
+		if (apply != nullptr && UIPress::CanClick(*apply)) Click("ApplyBtn");
+	}
 	while (InGameMenu::GetView() == View::Augmentation) Click("ContinueAugBtn");
 }
 

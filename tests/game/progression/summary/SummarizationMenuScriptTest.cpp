@@ -8,6 +8,7 @@
 #include "game/menus/framework/NamedParts.h"
 #include "game/progression/achievements/guards/StateGuards.h"
 #include "game/progression/modes/BioHazardDefs.h"
+#include "game/progression/summary/MissionResult.h"
 #include "game/progression/summary/IWaveRewards.h"
 #include "game/progression/wallet/DailyBonus.h"
 #include "game/services/GameData.h"
@@ -97,6 +98,14 @@ TEST_F(SummarizationMenuScriptTest, AStoryMissionCountsOldAchievementsAndAnnounc
 	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money") << "What was earned before isn't announced";
 	GameData::ReloadData();
 	EXPECT_TRUE(GameData::IsAchievementFinished(ID::AW01_03_MF_C));
+}
+
+TEST_F(SummarizationMenuScriptTest, AGrenadeThatHitsManyIsNoBetterThanAPerfectShot)
+{
+	MissionResult result;
+	result.Statistic.m_Shooting.ShotsFired = 5;
+	result.Statistic.m_Shooting.ShotsHit = 8;
+	EXPECT_EQ(result.GetAccuracy(), 1);
 }
 
 TEST_F(SummarizationMenuScriptTest, AMissionIsSavedAsFinishedOnlyTogetherWithItsCredits)
