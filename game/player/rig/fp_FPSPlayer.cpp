@@ -35,6 +35,7 @@ static const Input::Key cCrouch("C");
 static const Input::Key cSlots[] = { Input::Key("1"), Input::Key("2"), Input::Key("3"), Input::Key("4"), Input::Key("5"), Input::Key("6"), Input::Key("7"), Input::Key("8"), Input::Key("9"), Input::Key("0") };
 
 static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
+static bool ActsAtOnce(WeaponID inWeapon) { return inWeapon == WeaponID::FragGrenade || inWeapon == WeaponID::ShockGrenade; }	// As soon as he has it in hand
 static void TellZoom(bool inIsZoomed) { if (GetInventory() != nullptr) GetInventory()->UpdateZoomCurrentWeapon(inIsZoomed); }
 
 /// The mouse button that aims is down, or was let go in this frame
@@ -174,8 +175,7 @@ void fp_FPSPlayer::OnAim(const ControllerManager::ButtonStateInfo &inState)
 bool fp_FPSPlayer::CanSwitchByHand() const
 {
 	if (!IsActive() || CurrentWeapon() == nullptr) return false;
-	const WeaponID weapon = CurrentWeapon()->m_WeaponID;
-	return weapon != WeaponID::FragGrenade && weapon != WeaponID::ShockGrenade;
+	return !ActsAtOnce(CurrentWeapon()->m_WeaponID);
 }
 
 void fp_FPSPlayer::OnSwitchWeapon(const ControllerManager::ButtonStateInfo &inState) { if (inState.IsPressed() && CanSwitchByHand()) SetNextWeapon(); }
@@ -360,10 +360,10 @@ int fp_FPSPlayer::CurrentWeaponID() const { return Camera? Camera->CurrentWeapon
 
 int fp_FPSPlayer::GetWeaponToResume() const
 {
-	const int weapon = Camera? Camera->WantedWeaponID() : 0;
-	const Inventory *const inventory = GetInventory();
-	const bool actsAtOnce = inventory != nullptr && inventory->GetWeaponSizeByUCID(weapon) == WeaponDefs::WeaponSize::Explosive;
-	return actsAtOnce? std::max(inventory->FindBestWeaponUCID(), 0) : weapon;
+	const int slot = Camera? Camera->WantedWeaponID() : 0;
+	const SceneObject *const weapon = GetWeaponObject(slot);
+	const bool isThrown = weapon != nullptr && ActsAtOnce(weapon->Need<fp_FPSWeapon>().m_WeaponID);
+	return isThrown && GetInventory() != nullptr? std::max(GetInventory()->FindBestWeaponUCID(), 0) : slot;
 }
 
 int fp_FPSPlayer::WeaponCount() const { return Camera? int(Camera->Weapons().size()) : 0; }

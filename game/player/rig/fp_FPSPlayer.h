@@ -43,7 +43,7 @@ public:
 	void				Reload(int inAmount);
 	fp_FPSWeapon *		CurrentWeapon() const;
 	int					CurrentWeaponID() const;
-	int					GetWeaponToResume() const;							///< The one in hand, or the best other one: explosives act as soon as he has them
+	int					GetWeaponToResume() const;							///< The one in hand, but no grenade: he would throw it at once
 	fp_FPSShooter *		CurrentShooter() const;
 	float				GetCrouchDepth() const;								///< Metres by which his chest is lower than when he stands
 	int					WeaponCount() const;

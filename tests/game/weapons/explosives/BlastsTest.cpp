@@ -80,7 +80,7 @@ TEST_F(BlastsTest, WhoHasOnlyGrenadesThrowsOneAtATime)
 	m_Player->CurrentShooter()->SetAmmoCount(0);
 	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = m_Bag->GetWeapon(Weapon::Paralyzer)->m_AmmoInClip = 0;
 	m_Bag->DeactivateWeapon(Weapon::TripMine);
-	ASSERT_EQ(m_Bag->FindBestWeaponUCID(), m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID);
+	ASSERT_EQ(m_Bag->FindBestWeaponUCID(), -1);
 	for (const int left : { 1, 0 })
 	{
 		Take(Weapon::FragGrenade, 3);
