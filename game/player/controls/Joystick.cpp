@@ -122,7 +122,7 @@ void Joystick::Claim(const Touch &inTouch)
 	m_FingerDownPos = inTouch.m_Start;
 	m_LastFingerId = inTouch.m_Finger;
 	m_HasWiped = false;
-	m_PreviousPosition = GetDeflection(inTouch.m_Position);
+	m_PreviousPosition = GetDeflection(inTouch.m_Position - inTouch.m_Delta);	// Its first move counts, too
 	m_LastInputTimeStamp = Clock::Now();
 	FadeTo(m_FadeInAlpha, m_FadeInTime);
 	m_TapCount = m_TapTimeWindow > 0? m_TapCount + 1 : 1;

@@ -266,7 +266,7 @@ TEST_F(TouchTest, TheSticksByTheirZones)
 
 	Touch(2, { 900, 600 });													// The look: half the screen's half is a full push, and ten of those make the amount
 	Touch(2, { 910, 600 });
-	EXPECT_EQ(m_Look, Vec2());
+	EXPECT_NEAR(m_Look.x, 10.0f / 32, 1e-4) << "the first move counts, too";
 	Touch(2, { 942, 564 });
 	EXPECT_NEAR(m_Look.x, 1, 1e-4);
 	EXPECT_NEAR(m_Look.y, -1, 1e-4);
