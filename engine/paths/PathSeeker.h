@@ -15,7 +15,7 @@ class PathSeeker final : public Component
 {
 public:
 	void				Search(const Vec3 &inFrom, const Vec3 &inTo);		///< Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
-	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< For tools and tests: searches inside the call, and through barriers
+	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< Searches inside the call, and through barriers. Not for each frame
 	static int			GetNumChanges();									///< How often a barrier has come or gone: then another way may be the best
 	bool				IsSearching() const									{ return m_IsSearching; }
 

@@ -1,3 +1,5 @@
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/script_layer/MissionGraph.h"
 
 // "Sleeping Quarters", the level that teaches the controls: content/Scenes/Awakening00.xml
@@ -19,7 +21,7 @@ class AW00_Objective_P01_Component final : public MissionGraph
 };
 COMPONENT(AW00_Objective_P01_Component);
 
-/// He wakes unarmed. The station repeats its advice until this step is switched off
+/// He wakes unarmed. The station repeats its advice now and then, until this step is switched off
 class Script_AW00_01_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger);
@@ -35,7 +37,8 @@ class Script_AW00_01_Component final : public MissionGraph
 	void Wire() override
 	{
 		const auto isOn = [this]() { return GetObject().IsActive(); };	// A line that has begun reports its end also when he is in the station by then
-		const FlowStep remind = Repeat(Delay(5).Then(Say("AWA00_003.S")).Then(If(isOn, Say("AWA00_002.S"))));
+		const FlowStep advise = Say("AWA00_003.S").Then(If(isOn, Say("AWA00_002.S")));
+		const FlowStep remind = Delay(5).Then(advise).Then(Repeat(Delay(45).Then(advise)));
 		const FlowStep speak = Delay(2).Then(Say("AWA00_001"));
 		const FlowStep wake = {
 			TurnOff(Scripts),
@@ -58,7 +61,7 @@ class Script_AW00_01_Component final : public MissionGraph
 };
 COMPONENT(Script_AW00_01_Component);
 
-/// He is healed, and the lift gets power
+/// The station heals him, and the lift gets power. Who only runs through it is sent back
 class Script_AW00_02_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger);
@@ -68,16 +71,23 @@ class Script_AW00_02_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		On(Trigger, MESSAGE_TRIGGER_ENTER, {
+		const auto isHealed = [this]() { return m_HasEntered && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() >= PlayerStatus::m_Player->GetMaxHP(); };
+		const FlowStep complete = Once({
 			Finish(AW00_P_Obj1),
-			Delay(8).Then(Say("AWA00_002")).Then(Say("AWA00_003")).Then({
+			Delay(1).Then(Say("AWA00_002")).Then(Say("AWA00_003")).Then({
 				Start(AW00_P_Obj2),
 				Send(MESSAGE_ENABLE, Lift),
 				Delay(3).Then(Hint("AWA00_010.T", Widget::Help, { 0.07f, -0.15f }, { 0, 0 }, 5)) }),
-			Delay(2).Then(Hint("AWA00_003.T", Widget::Health, { 0.07f, 0.3f }, { 0, 0 }, 5)),
 			TurnOff(ScriptSpeech),
 			TurnOn(ScriptNext) });
+
+		On(Trigger, MESSAGE_TRIGGER_ENTER, {
+			Set(m_HasEntered, true),
+			Delay(2).Then(Hint("AWA00_003.T", Widget::Health, { 0.07f, 0.3f }, { 0, 0 }, 5)) });
+		On(EachLateFrame, If(isHealed, complete));
 	}
+
+	bool m_HasEntered = false;
 };
 COMPONENT(Script_AW00_02_Component);
 

@@ -1,5 +1,6 @@
 #include "engine/core/ComponentClass.h"
 #include "engine/core/Log.h"
+#include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
 
 /// The objectives of one mission, as its scene tells them. They are registered while it is enabled
@@ -17,6 +18,21 @@ private:
 		{
 			if (ToName(objective.m_ObjectiveID).empty()) Log::Error(GetPath(), ": an objective has no m_ObjectiveID");
 			ObjectiveManager::RegisterObjective(objective.GetObjectiveID(), objective);
+			ObjectiveManager::RegisterForCallback(objective.GetObjectiveID(), this, &ObjectiveDatabaseBase::OnStateChanged);
+		}
+	}
+
+	/// Markers that he never touched would stay for good
+	void OnStateChanged(ObjectiveManager::ObjectiveHolder &ioObjective)
+	{
+		const ObjectiveManager::VisualHelpersHolder &way = ioObjective.m_Record.m_Helpers;
+		const bool isLeft = way.m_CurrnetIndex < std::ssize(way.m_VisualHelperArray);
+		if (ioObjective.State != ObjectiveManager::ObjectiveState::Finished || !isLeft) return;
+		for (const Ref<ObjectiveHelper> &marker : way.m_VisualHelperArray.back().m_SimultaneousObjectiveHelpers)
+		{
+			if (!marker) continue;
+			marker->DoOneShot();
+			return;
 		}
 	}
 

@@ -6,7 +6,8 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/world/objectives/ObjectiveHelper.h"
+#include "game/world/objectives/ObjectiveManager.h"
+#include "game/world/objectives/WayFinder.h"
 
 COMPONENT(ObjectiveHelperButton);
 
@@ -57,7 +58,7 @@ void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)
 {
-	const bool isOfUse = inIsShown && !m_LastValidObjectiveHelpers.empty();
+	const bool isOfUse = inIsShown && m_HasMarkers;
 	Show(m_UISprite, isOfUse);
 	if (m_Prompt) m_Prompt->SetActive(isOfUse);
 }
@@ -71,7 +72,7 @@ void ObjectiveHelperButton::ObjectiveChanged()
 void ObjectiveHelperButton::TryShowButton()
 {
 	const ObjectiveManager::Helpers *const markers = ObjectiveManager::GetMostValidObjectiveHelpers();
-	m_LastValidObjectiveHelpers = markers != nullptr? *markers : ObjectiveManager::Helpers();
+	m_HasMarkers = markers != nullptr;
 	ShowButton(markers != nullptr && !m_IsHidden);
 	if (markers != nullptr && m_IsInitialized) RunScaleTween();
 }
@@ -91,24 +92,11 @@ void ObjectiveHelperButton::RunScaleTween()
 void ObjectiveHelperButton::OnButtonPressed(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!inState.IsPressed() || !PlayerStatus::m_Player) return;
-	const std::optional<Vec3> target = GetNearestObjectiveHelper(PlayerStatus::m_Player->GetObject().GetPosition());
+	const std::optional<Vec3> target = WayFinder::GetNext(PlayerStatus::m_Player->GetObject().GetPosition());
 	if (!target) return;
 	StopGuiding();
 	TurnPlayer(*target);
-	m_Guiding.Start(this, Guide(*target));
-}
-
-std::optional<Vec3> ObjectiveHelperButton::GetNearestObjectiveHelper(const Vec3 &inPosition) const
-{
-	std::optional<Vec3> nearest;
-	for (const Ref<ObjectiveHelper> &marker : m_LastValidObjectiveHelpers)
-	{
-		if (!marker) continue;
-		const Vec3 &place = marker->GetObject().GetPosition();
-		if (!nearest || GetDistance(place, inPosition) < GetDistance(*nearest, inPosition)) nearest = place;
-	}
-	if (nearest && IsNear(*nearest, Vec3())) return { };					// A marker at the origin was never placed
-	return nearest;
+	m_Guiding.Start(this, Guide());
 }
 
 static float GetYaw(const Vec3 &inDirection) { return ToDegrees(std::atan2(inDirection.x, inDirection.z)); }
@@ -122,7 +110,8 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 	m_Turn = FieldTo(*PlayerStatus::m_Player->Camera, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
 }
 
-Task ObjectiveHelperButton::Guide(Vec3 inTarget)
+/// The arrow turns with the way
+Task ObjectiveHelperButton::Guide()
 {
 	m_Arrow = &World::Copy(*m_ArrowTemplate, PlayerStatus::m_Player->GetObject().GetPosition());
 	const Ref<ParticleSystem> particles = m_Arrow->GetBelow<ParticleSystem>();
@@ -132,7 +121,7 @@ Task ObjectiveHelperButton::Guide(Vec3 inTarget)
 	{
 		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
 		m_Arrow->SetPosition(feet);
-		m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(inTarget - feet)));
+		if (const std::optional<Vec3> target = WayFinder::GetNext(feet)) m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
 		if (particles && Clock::Now() >= fadeStart) particles->Stop();
 		co_await NextFrame();
 	}

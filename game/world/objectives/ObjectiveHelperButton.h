@@ -2,10 +2,8 @@
 #include "engine/core/Template.h"
 #include "engine/tween/Tween.h"
 #include "game/player/controls/Button.h"
-#include "game/world/objectives/ObjectiveManager.h"
-#include <optional>
 
-/// The HUD's button that turns the player towards the nearest marker, and shows him an arrow for a while
+/// The HUD's button that turns the player towards the nearest marker, or the door or corner on the way there, and shows him an arrow for a while
 class ObjectiveHelperButton : public Button
 {
 public:
@@ -25,14 +23,13 @@ private:
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inState);
 	void				ShowButton(bool inIsShown);
 	void				TryShowButton();
-	std::optional<Vec3>	GetNearestObjectiveHelper(const Vec3 &inPosition) const;
 	void				TurnPlayer(const Vec3 &inTarget);
-	Task				Guide(Vec3 inTarget);
+	Task				Guide();
 	void				StopGuiding();
 
 	STATIC_FIELD(Ref<ObjectiveHelperButton>, m_THIS);
 
-	ObjectiveManager::Helpers m_LastValidObjectiveHelpers;
+	bool				m_HasMarkers = false;								///< At the last change of markers
 	bool				m_IsHidden = false;									///< By SetVisible; it stays so through a pause
 	Vec3				m_OriginalScale{ 1, 1, 1 };
 	Ref<SceneObject>	m_Arrow;

@@ -8,7 +8,7 @@
 
 COMPONENT(InteractiveHealthStation);
 
-static constexpr float cRechargeCheckInterval = 1;							// Seconds
+static constexpr float cRechargeCheckInterval = 1, cShortestUse = 1;		// Seconds
 
 void InteractiveHealthStation::OnCreated()
 {
@@ -83,12 +83,14 @@ void InteractiveHealthStation::IncreasePlayerHP()
 	if (player.GetHP() >= player.GetMaxHP() || m_RemainingHP <= 0) GoOffline();
 }
 
+/// Who only ran through it has got nothing, so it stays ready for him
 void InteractiveHealthStation::GoOffline()
 {
-	m_State = State::Charging;
+	const bool wasUsed = m_MaximumHP - m_RemainingHP >= m_HPS * cShortestUse;
+	m_State = wasUsed? State::Charging : State::Ready;
 	m_BackOnlineTime = Clock::Now() + m_OfflineTime;
 	ControllerManager::ReleaseControls(*this);
-	SetFXMaterialColor(m_OfflineColor);
+	SetFXMaterialColor(wasUsed? m_OfflineColor : m_ReadyColor);
 	m_Particles->Stop();
 	if (m_LoopSound) GetObject().Need<AudioSource>().m_IsLooped = false;
 	if (IsLive()) PlaySound(m_EndSound);

@@ -41,8 +41,8 @@ TEST_F(InteractiveHealthStationTest, WhateverEndsItLetsThePlayerGo)
 	const struct { const char *m_Why; void (*m_End)(); } cCases[] =
 	{
 		{ "the charge is used up", []() { Run(2); } },
-		{ "he is pushed out", []() { GoTo({ 0, 0, 0 }); } },
-		{ "it is switched off", []() { World::Find("Health Station")->SetActive(false); } },
+		{ "he is pushed out", []() { Run(1.1); GoTo({ 0, 0, 0 }); } },
+		{ "it is switched off", []() { Run(1.1); World::Find("Health Station")->SetActive(false); } },
 	};
 	for (const auto &c : cCases)
 	{
@@ -53,6 +53,20 @@ TEST_F(InteractiveHealthStationTest, WhateverEndsItLetsThePlayerGo)
 		EXPECT_TRUE(ControllerManager::MovingEnabled());
 		EXPECT_LT(Player().GetHP(), 38.2);
 	}
+}
+
+TEST_F(InteractiveHealthStationTest, ItStaysReadyForWhoOnlyRanThrough)
+{
+	const InteractiveHealthStation &station = Enter("m_HPS='5'");
+	Run(0.3);
+	GoTo({ 0, 0, 0 });
+	EXPECT_EQ(station.m_State, State::Ready);
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
+	GoTo({ 0, 0, 3 });
+	Run(2);
+	GoTo({ 0, 0, 0 });
+	EXPECT_EQ(station.m_State, State::Charging);
+	EXPECT_GT(Player().GetHP(), 39);
 }
 
 TEST_F(InteractiveHealthStationTest, TheDeadAreNotHealed)

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Task.h"
+#include "engine/paths/PathSeeker.h"
+#include <optional>
+
+class Room;
+
+/// Knows the way from the player to the present objective's marker, and shows an arrow at its next door or corner while the marker itself is out of sight
+class WayFinder final : public Component
+{
+public:
+	FIELD(Ref<SceneObject>, m_Arrow);
+	FIELD(Ref<PathSeeker>, m_Seeker);
+
+	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
+	static std::optional<Vec3> GetNext(const Vec3 &inFrom);					///< Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on
+
+private:
+	struct LiftStop
+	{
+		Vec3			m_At, m_Door;										///< The ground before its door, and the sill
+		SceneObject *	m_Lift;
+		const Room *	m_Shaft;
+	};
+
+	void				OnFirstRun() override;
+	Task				KeepWatch();
+	void				OnFound(FoundPath &inPath);
+	bool				IsTurnGood(const Vec3 &inFeet) const;
+	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet) const;
+	void				SetTurn(const std::optional<Vec3> &inTurn);
+
+	STATIC_FIELD(Ref<WayFinder>, m_THIS);
+
+	std::vector<LiftStop> m_LiftStops;
+	Vec3				m_Marker;											///< To which the way leads that was searched last
+	std::optional<Vec3>	m_Turn;
+};
