@@ -106,6 +106,7 @@ MenuConfig::AchievementInfo MenuConfig::GetAchievementInfoFromID(AchievementDefs
 	case SUR05_02_MF_TN:	return { "Wake of Death", 20 };
 	case SUR06_01_MF_T:		return { "Born to Raise Hell", 10 };
 	case SUR06_02_MF_TN:	return { "Man on Fire", 20 };
+	case SUR07_01_MF_T:		return { "AlphaComplex - Home sweet home", 2 };
 	case SUR07_02_MF_TN:	return { "AlphaComplex - Dancing in the dark", 2 };
 	case SUR08_01_MF_T:		return { "CargoHub - Sea Of madness", 2 };
 	case SUR08_02_MF_TN:	return { "CargoHub - The price of war", 2 };

@@ -86,10 +86,15 @@ class Script_AW01_03_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_03_Component);
 
-/// Switches its object off, with the siren on it, some seconds into a battle
+/// Switches its object off, with the siren on it, some seconds into a battle. Who brings his battle along hears no start: then time or its end does it
 class Script_AW01_04_Component final : public MissionGraph
 {
-	void Wire() override { On(BattleStart, Delay(3).Then(Delay(5)).Then(TurnOff(Owner))); }
+	void Wire() override
+	{
+		On(BattleStart, Delay(3).Then(Delay(5)).Then(TurnOff(Owner)));
+		On(BattleEnd, TurnOff(Owner));
+		On(GraphStart, Delay(20).Then(TurnOff(Owner)));
+	}
 };
 COMPONENT(Script_AW01_04_Component);
 

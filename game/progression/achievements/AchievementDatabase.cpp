@@ -102,6 +102,15 @@ std::vector<AchievementDatabase::Holder> AchievementDatabase::GetNewFulfiledPlus
 	return fulfilled;
 }
 
+bool AchievementDatabase::HasMissionAchievements()
+{
+	return m_THIS && std::ranges::any_of(m_THIS->m_AchievementWatchers, [](const IAchievementGame *inWatcher)
+	{
+		const Holder *const holder = m_THIS->FindHolder(inWatcher->GetID());
+		return holder != nullptr && holder->m_Type == Type::Mission;
+	});
+}
+
 int AchievementDatabase::GetActualFulfiledWatchersCount()
 {
 	if (!m_THIS) return 0;

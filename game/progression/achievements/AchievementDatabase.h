@@ -18,6 +18,7 @@ public:
 	STATIC_FIELD(bool, IsMissionFinished);
 
 	static std::vector<Holder> GetNewFulfiledPlusGlobalAchievements();		///< Of this level's watchers, also those earned before; global ones last
+	static bool			HasMissionAchievements();							///< Whether this level has any of its own
 	static int			GetActualFulfiledWatchersCount();					///< Of this level's guards, as they answer now
 	static bool			IsAchievementFulfiled(AchievementDefs::ID inID);
 	static float		GetFulfiledRelative();								///< The part of all achievements that is earned

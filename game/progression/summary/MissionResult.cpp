@@ -37,6 +37,7 @@ static void AddEnemyRewards(MissionResult &ioResult)
 
 static void AddAchievements(MissionResult &ioResult)
 {
+	if (!AchievementDatabase::HasMissionAchievements()) ioResult.NumAchievementsOfLevel = 0;
 	for (const AchievementDefs::AchievementHolder &holder : AchievementDatabase::GetNewFulfiledPlusGlobalAchievements())
 	{
 		if (holder.m_Type == AchievementDefs::Type::Mission) ++ioResult.NumMissionAchievements;
@@ -65,13 +66,13 @@ MissionResult MissionResult::Collect(GameMode inMode, int inScore, int inCombos,
 
 // ---- Figures
 
-float MissionResult::ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements)
+float MissionResult::ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements, int inNumOfLevel)
 {
 	auto getPart = [](int32_t inFound, int32_t inTotal) { return inTotal > 0? float(inFound) / float(inTotal) : 1; };
 	const float orbs = getPart(inFinds.OrbDestroyed, inFinds.OrbTotal);
 	const float tablets = getPart(inFinds.TabletsCollected, inFinds.TabletsTotal);
 	const float credits = getPart(inFinds.MoneyCollected, inFinds.MoneyCollectedTotal);
-	return (orbs + tablets + credits + getPart(inNumAchievements, cAchievementsPerMission)) * 0.25f;
+	return (orbs + tablets + credits + getPart(inNumAchievements, inNumOfLevel)) * 0.25f;
 }
 
 float MissionResult::GetAccuracy() const

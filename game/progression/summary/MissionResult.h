@@ -12,7 +12,7 @@ struct MissionResult
 	static MissionResult Collect(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< From the level that has just ended
 
 	/// 0 to 1: orbs, tablets, credits and achievements weigh the same. What a level has none of counts as complete
-	static float		ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements);
+	static float		ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements, int inNumOfLevel = cAchievementsPerMission);
 
 	static ScoreDefs::ID GetSurviveLeaderBoardID();							///< Of the current level; Error when it has none
 	static ScoreDefs::ID GetBioHazardLeaderBoardID();						///< Of the chosen length
@@ -31,6 +31,7 @@ struct MissionResult
 	int32_t				CreditsReward = 0, GoldReward = 0;					///< Paid during the mission
 	int32_t				WavesCompleted = 0, WavesTotal = 0;
 	int					NumMissionAchievements = 0;							///< Of this level, earned now or before
+	int					NumAchievementsOfLevel = cAchievementsPerMission;	///< The epilogue has none of its own
 	std::vector<AchievementDefs::ID> NewAchievements;
 	int32_t				SurviveMoney = 0, SurviveBonus = 0;					///< Paid by Settle
 };

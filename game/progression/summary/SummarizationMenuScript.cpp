@@ -44,8 +44,8 @@ static Rows GetStoryRows(const MissionResult &inResult)
 		{ "Secrets", OutOf(finds.OrbDestroyed, finds.OrbTotal) },
 		{ "Tablets", OutOf(finds.TabletsCollected, finds.TabletsTotal) },
 		{ "Credits", OutOf(finds.MoneyCollected, finds.MoneyCollectedTotal) },
-		{ "Achievements", OutOf(inResult.NumMissionAchievements, MissionResult::cAchievementsPerMission) },
-		{ "Status", Percent(MissionResult::ComputeMissionStatus(finds, inResult.NumMissionAchievements)) },
+		{ "Achievements", OutOf(inResult.NumMissionAchievements, inResult.NumAchievementsOfLevel) },
+		{ "Status", Percent(MissionResult::ComputeMissionStatus(finds, inResult.NumMissionAchievements, inResult.NumAchievementsOfLevel)) },
 	});
 }
 

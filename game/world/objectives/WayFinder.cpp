@@ -157,7 +157,8 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 			if (here.m_Lift != there.m_Lift || &here == &there || !PathSeeker::FindNow(there.m_At, m_Marker).m_IsWhole) continue;
 			if (room == here.m_Shaft) return here.m_Lift->Find("./Cabin")->GetPosition();
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
-			if (way.m_IsWhole) return FindTurn(way.m_Points).value_or(here.m_Door);
+			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
+			if (way.m_IsWhole) return isBeforeDoor? here.m_Door : FindTurn(way.m_Points).value_or(here.m_At);
 		}
 	return { };
 }
