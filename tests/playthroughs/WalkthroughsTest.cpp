@@ -1,9 +1,9 @@
 #include "engine/harness/Script.h"
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/presentation/audio/MusicManager.h"
-#include "tests/support/WayWatch.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
+#include "tools/pilot/StoryWatch.h"
 
 /// Plays each script of content/Rehearsals/Levels in the scene of its name
 struct WalkthroughsTest : WorldTest, testing::WithParamInterface<std::string> { };
@@ -16,10 +16,9 @@ TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 		const std::string verb = Words(step.m_Text).Take("a step");
 		ASSERT_FALSE(verb == "set" || verb == "call") << step.m_Place << ": a level is played by real inputs alone, not by \"" << verb << "\"";
 	}
-	WayWatch watch;
+	StoryWatch watch;
 	Rehearsal level(GetParam(), Outfit().AddTo({ .m_AfterFrame = [&](double) { watch.Update(); } }, text));
 	EXPECT_EQ(level.Play(text, name), "");
-	EXPECT_EQ(watch.m_Findings, std::vector<std::string>());
 
 	using Types = LevelLoaderData::LevelTypes;
 	const Types type = LevelLoaderData::GetLevelType(LevelLoaderData::GetFromString(GetParam()));

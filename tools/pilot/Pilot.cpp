@@ -35,7 +35,11 @@ void Pilot::TakeUp(EHabit inHabit)
 void Pilot::OnFrame()
 {
 	m_Tally.Update();
-	if (m_IsWatched) m_Watch.Update();
+	if (m_IsWatched)
+	{
+		m_Watch.Update();
+		m_StoryWatch.Update();
+	}
 	if (m_AfterFrame) m_AfterFrame();
 }
 

@@ -5,6 +5,7 @@
 #include "tools/pilot/Gunner.h"
 #include "tools/pilot/Interruptions.h"
 #include "tools/pilot/PlayWatch.h"
+#include "tools/pilot/StoryWatch.h"
 #include "tools/pilot/RouteFollower.h"
 #include "tools/pilot/SupplyFinder.h"
 #include "tools/pilot/Tally.h"
@@ -115,6 +116,7 @@ private:
 	Interruptions		m_Interruptions;
 	Habits				m_Habits;
 	PlayWatch			m_Watch;
+	StoryWatch			m_StoryWatch;
 	bool				m_IsWatched = false;
 	Tally				m_Tally;
 	Tally				m_TallyBeforeMission;

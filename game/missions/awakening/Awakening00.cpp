@@ -16,7 +16,7 @@ class AW00_Objective_P01_Component final : public MissionGraph
 			DoOneShot(OneShotBehaviours),
 			Start(AW00_P_Obj1, EHelper::Leave),
 			SetHP(SetPlayerHP),
-			Delay(1).Then(Say("AWA00_S003")) });
+			Delay(1).Then(AwaitSilence()).Then(Say("AWA00_S003")) });
 	}
 };
 COMPONENT(AW00_Objective_P01_Component);

@@ -183,7 +183,10 @@ class Script_SYS02_06_Kill_Component final : public MissionGraph
 	FIELD(Object, Enable);
 	FIELD(ObjectList, TurnOnBattle);
 
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Say("SYS02_020.W").Then(Say("SYS02_021.W")).Then(Say("SYS02_004")), TurnOn(TurnOnBattle) }); }
+	void Wire() override
+	{
+		On(MESSAGE_TRIGGER_ENTER, { AwaitSilence().Then(Say("SYS02_020.W")).Then(Say("SYS02_021.W")).Then(Say("SYS02_004")), TurnOn(TurnOnBattle) });
+	}
 };
 COMPONENT(Script_SYS02_06_Kill_Component);
 

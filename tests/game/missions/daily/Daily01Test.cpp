@@ -27,7 +27,7 @@ TEST_F(Daily01Test, TheHallShutsHimInUnderItsAlarm)
 
 TEST_F(Daily01Test, DyingDoesNotEndTheLastBattle)
 {
-	ASSERT_EQ(WalkUpTo("fight\nexpect InGameMenu"), "");
+	ASSERT_EQ(WalkUpTo("fight until InGameMenu"), "");
 	const int gold = GoldWrapper::GetGoldAmount();
 	ASSERT_EQ(DieAndRevive(), "");
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), gold);

@@ -1,0 +1,21 @@
+#pragma once
+#include "tools/pilot/Senses.h"
+#include <map>
+#include <set>
+
+/// Logs an error for what breaks a story's spell: a way that points at a wall, and lines that run over each other
+class StoryWatch
+{
+public:
+	void				Update();											///< After each frame
+
+private:
+	void				CheckWay();
+	void				CheckTalk();
+
+	double				m_NextCheck = 0;									///< Game time, as all below
+	double				m_LastGoodWay = 0;
+	Vec3				m_Marker;
+	bool				m_IsWayNoted = false;
+	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
+};
