@@ -30,12 +30,12 @@ TEST_F(Daily02Test, NothingHurtsHimDuringACutScene)
 {
 	ASSERT_EQ(WalkUpTo("picture 02-gate.jpg"), "");
 	ASSERT_EQ(Play("expect CameraBehavior.enabled \n set Player Destruction.m_DamageMultiplier = 1"), "");
-	const Destruction &health = PlayerStatus::m_Player->GetObject().Need<Destruction>();
-	LevelTest::KillPlayer();
+	Destruction &health = PlayerStatus::m_Player->GetObject().Need<Destruction>();
+	health.DoDamage(100000, Destruction::DamageType::Melee);
 	EXPECT_GT(health.ActualHP(), 0);
 
 	ASSERT_EQ(Play("expect CameraBehavior.enabled = false in 6 \n wait 0.1"), "");
-	LevelTest::KillPlayer();
+	health.DoDamage(100000, Destruction::DamageType::Melee);
 	EXPECT_LE(health.ActualHP(), 0);
 }
 

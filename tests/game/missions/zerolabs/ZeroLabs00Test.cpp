@@ -1,5 +1,7 @@
-#include "game/weapons/damage/Destruction.h"
+#include "engine/core/Clock.h"
 #include "game/perception/GroupManager.h"
+#include "game/player/BulletTime.h"
+#include "game/weapons/damage/Destruction.h"
 #include "tests/support/UnhurtMissionTest.h"
 
 namespace
@@ -11,7 +13,9 @@ namespace
 		/// The pilot aims at chests. This does what a marksman would: lets a group gather, slows time, and bursts a head every 0.6 s
 		void BurstHeadsInSlowTime()
 		{
-			EXPECT_EQ(Play("wait 4.5 \n press SpecialAbility"), "");
+			EXPECT_EQ(Play("wait 4.5"), "");
+			while (BulletTime::AvailableIn() > Clock::Now()) EXPECT_EQ(Play("wait 1"), "");	// The pilot may have used it
+			EXPECT_EQ(Play("press SpecialAbility"), "");
 			std::vector<IBrain *> enemies;
 			for (int shot = 0; shot < 6; ++shot)
 			{
