@@ -110,6 +110,8 @@ TEST_F(ScreenSizesTest, TheControlsAreForThumbs)
 	{
 		Begin({ .m_Width = width, .m_Height = height });
 		CheckScreen("HUD");
+		for (const UILabel *label : World::FindAll<UILabel>(EInactive::Include))	// Also what shows only now and then
+			EXPECT_GE(label->GetObject().GetPose().m_Scale.y, cLeastLetter - 0.1f) << label->GetPath();
 		for (Button *button : World::FindAll<Button>(EInactive::Include))
 		{
 			button->ComputeTouchZone();

@@ -11,6 +11,7 @@
 using EKey = PilotDevice::EKey;
 using ButtonType = ControllerManager::ButtonType;
 
+static constexpr double cFingerLag = 0.2;									// Seconds for which his thumb stays on FIRE: lifting it costs more than some rounds
 static constexpr double cLandingTime = 0.08;								// Seconds from one place on the screen to another
 static constexpr float cDegreesPerWidth = 200, cDegreesPerHeight = 100;		// Of a wipe over the whole screen
 
@@ -58,6 +59,7 @@ namespace
 
 		Thumb			m_Left{ 2 }, m_Right{ 3 };							// The first finger is for menus
 		std::optional<EKey> m_Pressed;										///< By the right one
+		PilotTimer		m_Firing;											///< Since he last wanted to
 		PilotTimer		m_Resting;											///< It stays on the screen for a while
 		PilotTimer		m_Obeyed;											///< The stick has followed the left one until now
 	};
@@ -120,6 +122,8 @@ void Thumbs::PressAndLook(const Wishes &inWishes)
 	std::optional<EKey> wanted;
 	for (EKey key : { EKey::Fire, EKey::Reload, EKey::SwitchWeapon, EKey::SlowTime, EKey::Grenade, EKey::Panic, EKey::Use })	// The last one wins
 		if (inWishes.Wants(key) && FindButton(key) != nullptr) wanted = key;
+	if (wanted == EKey::Fire) m_Firing.Start(cFingerLag);
+	else if (!wanted && m_Pressed == EKey::Fire && m_Firing.IsRunning()) wanted = EKey::Fire;
 	const bool wantsToLook = inWishes.m_Turn.GetLength() > 0.02f;
 	if (wanted || wantsToLook) m_Resting.Start(cRestTime);
 
