@@ -123,7 +123,7 @@ private:
 	{
 		float wanted = 1;
 		for (const Candidate &c : ioAll)
-			if (c.m_Ducker != nullptr) wanted = std::min(wanted, Lerp(1, c.m_Ducker->m_OthersVolume, Clamp01(c.m_Heard.m_Volume)));
+			if (c.m_Ducker != nullptr) wanted = std::min(wanted, Lerp(1, c.m_Ducker->m_OthersVolume, Clamp01(3 * c.m_Heard.m_Volume)));
 		const float rate = wanted < sDuckedVolume? cDuckingRate : cRecoveryRate;
 		sDuckedVolume = MoveTowards(sDuckedVolume, wanted, rate * float(Clock::RealDelta()));
 		for (Candidate &c : ioAll)
