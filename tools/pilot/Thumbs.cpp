@@ -123,7 +123,8 @@ void Thumbs::PressAndLook(const Wishes &inWishes)
 	for (EKey key : { EKey::Fire, EKey::Reload, EKey::SwitchWeapon, EKey::SlowTime, EKey::Grenade, EKey::Panic, EKey::Use })	// The last one wins
 		if (inWishes.Wants(key) && FindButton(key) != nullptr) wanted = key;
 	if (wanted == EKey::Fire) m_Firing.Start(cFingerLag);
-	else if (!wanted && m_Pressed == EKey::Fire && m_Firing.IsRunning()) wanted = EKey::Fire;
+	const bool isOnFire = m_Right.IsDown() && m_Pressed == EKey::Fire && FindButton(EKey::Fire) != nullptr;
+	if (!wanted && isOnFire && m_Firing.IsRunning()) wanted = EKey::Fire;
 	const bool wantsToLook = inWishes.m_Turn.GetLength() > 0.02f;
 	if (wanted || wantsToLook) m_Resting.Start(cRestTime);
 
