@@ -4,6 +4,8 @@
 
 COMPONENT(AIAgentPath);
 
+static constexpr double cPatience = 1;										// Seconds
+
 static Vec3 Flatten(const Vec3 &inVector) { return { inVector.x, 0, inVector.z }; }
 
 void AIAgentPath::OnCreated()
@@ -15,12 +17,22 @@ void AIAgentPath::OnCreated()
 
 void AIAgentPath::OnPhysicsStep()
 {
+	SearchIfDue();
 	if (m_HasPath) AIAgent::OnPhysicsStep();
 }
 
 void AIAgentPath::SearchPath()
 {
-	m_IsSearching = true;
+	m_IsSearching = m_IsSearchDue = true;
+	SearchIfDue();
+}
+
+/// A search for somebody behind locked doors looks everywhere, so it is repeated only now and then, or when a door has changed
+void AIAgentPath::SearchIfDue()
+{
+	if (!m_IsSearching || !m_IsSearchDue || (Clock::Now() < m_NextSearch && m_SearchedAt == PathSeeker::GetNumChanges())) return;
+	m_IsSearchDue = false;
+	m_SearchedAt = PathSeeker::GetNumChanges();
 	m_Seeker->Search(GetFeetPosition(), m_TargetVector);
 }
 
@@ -34,6 +46,7 @@ void AIAgentPath::OnPathComplete(FoundPath &ioPath)
 {
 	// The answer to a move that was called off meanwhile would set the enemy walking again
 	if (!std::exchange(m_IsSearching, false)) return;
+	m_NextSearch = ioPath.m_IsWhole? 0 : Clock::Now() + cPatience;
 
 	m_Path.swap(ioPath.m_Points);
 	m_HasPath = true;

@@ -15,10 +15,13 @@ private:
 	void				OnCreated() override;
 	void				OnPhysicsStep() override;
 	void				OnPathComplete(FoundPath &ioPath);
+	void				SearchIfDue();
 	void				SkipPassedWaypoints(Vec3 inSearchStart);
 
 	Ref<PathSeeker>		m_Seeker;
 	std::vector<Vec3>	m_Path;
 	bool				m_HasPath = false;
-	bool				m_IsSearching = false;
+	bool				m_IsSearching = false, m_IsSearchDue = false;		///< A due one has been asked for, but waits
+	double				m_NextSearch = 0;
+	int					m_SearchedAt = 0;									///< PathSeeker::GetNumChanges then
 };

@@ -51,6 +51,25 @@ TEST_F(AIAgentPathTest, ItArrivesOnceForEachPathAndNotWhileItSearches)
 	EXPECT_EQ(m_NumArrivals, 1);
 }
 
+TEST_F(AIAgentPathTest, ItDoesNotLookForTheUnreachableAllTheTime)
+{
+	Follow({ { }, { 0, 0, 9 } });
+	const PathSeeker &seeker = m_Agent->GetObject().Need<PathSeeker>();
+	for (const bool isWhole : { true, false })
+	{
+		Run(0.04);
+		m_Agent->SearchPath();
+		Answer({ { }, { { }, { 0, 0, 9 } }, isWhole });
+		World::Frame(0.02);
+		m_Agent->SearchPath();
+		EXPECT_EQ(seeker.IsSearching(), isWhole);
+	}
+	Run(0.5);
+	EXPECT_GT(m_Agent->GetRemainingDistance(), 5);
+	Run(0.7);
+	EXPECT_EQ(m_Agent->GetRemainingDistance(), 0) << "by now it has searched, and here is no ground";
+}
+
 TEST_F(AIAgentPathTest, ItSkipsCornersThatItPassedDuringTheSearch)
 {
 	Follow({ { 0, 0, -5 }, { 0, 0, -3 }, { 0, 0, 9 } }, { 0, 0, -4.5f });
