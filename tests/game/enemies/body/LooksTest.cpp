@@ -11,7 +11,7 @@ struct LooksTest : WorldTest
 		const Renderer &figure = *World::Find(inObject)->GetBelow<SkinnedRenderer>();
 		static const MaterialValue cCopy("_Copy"), cSkin("_SkinTint");
 		const Color wounds = figure.GetMaterial()->GetColor(cCopy), skin = figure.GetMaterial()->GetColor(cSkin);
-		return Text(figure.m_Mesh->GetPath(), ' ', wounds.r, ' ', wounds.g, ' ', skin.r, ' ', figure.GetObject().GetScale().y);
+		return Text(figure.m_Mesh->GetPath(), ' ', wounds.r, ' ', wounds.g, ' ', wounds.a, ' ', skin.r, ' ', figure.GetObject().GetScale().y);
 	}
 };
 
