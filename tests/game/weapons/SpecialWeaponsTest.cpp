@@ -119,6 +119,17 @@ TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 		}
 }
 
+TEST_F(SpecialWeaponsTest, TheSawCutsAndDoesntShoot)
+{
+	const Use &saw = *std::ranges::find(cUses, Weapon::ChainSaw, &Use::m_Weapon);
+	Begin(saw);
+	std::set<Destruction::DamageType> types;
+	Destruction &figure = World::Find("Tin Figure")->Need<Destruction>();
+	figure.OnDamageReceivedEvent.Add(&figure, [&types](const Destruction::Damage &inDamage) { types.insert(inDamage.m_Type); return true; });
+	Play(saw);
+	EXPECT_EQ(types, std::set{ Destruction::DamageType::Melee }) << "or nobody writhes under it";
+}
+
 TEST_F(SpecialWeaponsTest, TheyEndWhenTheyAreTakenAway)
 {
 	for (const Use &use : cUses)

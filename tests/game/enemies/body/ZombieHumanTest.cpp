@@ -148,6 +148,16 @@ TEST_F(ZombieHumanTest, ABlastPushesHimBack)
 	}
 }
 
+TEST_F(ZombieHumanTest, ABarrelThatBurstsBesideHimStopsHim)
+{
+	Arena(Zombie("at=\"0 0 12\" health=\"3000\"") + R"(<use template="Kit/ExplosiveBarrel" name="Barrel" at="1.6 0 11"/>)");
+	MakeNoise();
+	Run(0.5);
+	ASSERT_FALSE(Controller().SpasmRunning);
+	Find("Barrel").Need<Destruction>().DoDamage(1000, DamageType::Shot);
+	EXPECT_TRUE(RunUntil(0.5, []() { return Controller().SpasmRunning; }));
+}
+
 TEST_F(ZombieHumanTest, AHitBendsTheTrunkAwayForAMoment)
 {
 	Arena(Zombie("at=\"0 0 15\""));
