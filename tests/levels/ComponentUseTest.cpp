@@ -36,6 +36,8 @@ namespace
 		{ "MovePlayer",						"does nothing" },
 		{ "PanelScript",					"does nothing" },
 		{ "fp_FPSCrosshair",				"does nothing" },
+		{ "BowArrowElectric",				"another arrow for the bow, which would change its balance" },
+		{ "TransparentObject",				"nothing asks for it: the view is always the player's own" },
 		{ "AG_Score75",						"works as a part of AG_ZL01_InTime_Score75" },
 		{ "AG_TimeGuard_3Minutes",			"works as a part of AG_ZL01_InTime_Score75" },
 	};
@@ -62,19 +64,21 @@ namespace
 		void Read(const std::string &inPath)
 		{
 			std::string text;
+			if (inPath.starts_with("Settings/")) return;					// A layer may be called like a component
 			if (!m_Paths.insert(inPath).second || !Resources::ReadText(inPath, text, "xml")) return;
 			for (size_t comment; (comment = text.find("<!--")) != text.npos; ) text.erase(comment, text.find("-->", comment) - comment);
 			m_Words.merge(FindAfter(text, "<"));
+			for (const std::string &path : FindAfter(text, "Resource=\"")) Read("Weapons/" + path);
 			for (const char *mark : { "=\"", ", " })
 				for (const std::string &value : FindAfter(text, mark))
 					if (value.find('/') == value.npos) m_Words.insert(value);
 					else if (std::isalpha(value[0])) Read(value);
 		}
 
-		void ReadFolder(const std::string &inFolder)
+		void ReadFolder(const std::string &inFolder, const std::string &inPrefix = "")
 		{
 			for (const auto &entry : fs::recursive_directory_iterator(PROJECT_CONTENT "/" + inFolder))
-				if (entry.path().extension() == ".xml") Read(Resources::GetPathOf(entry.path().string()));
+				if (entry.path().extension() == ".xml" && entry.path().filename().string().starts_with(inPrefix)) Read(Resources::GetPathOf(entry.path().string()));
 		}
 
 		Names			m_Paths, m_Words;
@@ -134,7 +138,8 @@ TEST_F(ComponentUseTest, EachStandsInTheGameUnlessThereIsAReason)
 	for (const auto &entry : fs::directory_iterator(PROJECT_CONTENT "/Scenes"))
 		if (LevelLoaderData::Levels level; FromName(entry.path().stem().string(), level)) content.Read("Scenes/" + entry.path().stem().string());
 	for (const std::string &path : code.m_Paths) content.Read(path);
-	for (const char *folder : { "Enemies", "Player", "Weapons" }) content.ReadFolder(folder);	// Their paths are put together from parts
+	for (const char *folder : { "Enemies", "Player" }) content.ReadFolder(folder);	// Their paths are put together from parts
+	content.ReadFolder("Weapons", "WEAPON_");
 	const Names inGame = WithBases(content.m_Words, code);
 	content.ReadFolder("Scenes");
 	const Names inAnyScene = WithBases(content.m_Words, code);

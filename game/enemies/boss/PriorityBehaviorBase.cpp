@@ -23,5 +23,6 @@ float PriorityBehaviorBase::PlayClip(const std::string &inName, EWrapMode inWrap
 
 void PriorityBehaviorBase::PlaySpeech(const std::string &inSpeechID, float inProbability)
 {
-	if (Random::Float() < inProbability) SpeechTable::PlaySpeech(inSpeechID, &GetObject());
+	const bool speaks = Random::Float() < inProbability;
+	if (speaks && SpeechTable::GetNumAwaitedLines() == 0) SpeechTable::PlaySpeech(inSpeechID, &GetObject());	// Not into the mission's talk
 }

@@ -39,8 +39,12 @@ class elevtorPatch final : public LiftMover
 public:
 	FIELD(Ref<UseButtonUpdater>, useBtn);									///< If there is one, it moves only while that is green
 	FIELD(float, m_TravelTime, 2.5f);
+	FIELD(Ref<SceneObject>, m_CallZone);									///< At the lower station: active while the platform is up, so that it can be called back
 
 	void				patchFunc() override;
+
+private:
+	void				OnArrived() override								{ if (m_CallZone) m_CallZone->SetActive(pos == currPos::UP); }
 };
 
 /// Sideways. Blockers keep its riders on it, and others from stepping into the gap

@@ -59,3 +59,16 @@ TEST_F(elevtorPatchTest, BlockersLeaveOnlyTheWayToTheStation)
 	Run(2.1);
 	EXPECT_EQ(getActive(), "In2AtUp");
 }
+
+TEST_F(elevtorPatchTest, AHoistThatLeftWithoutHimComesBack)
+{
+	Level("<use template='Kit/Hoist' rise='2' at='0 0 6'/>");
+	const SceneObject &deck = *World::Find("/Hoist/Deck");
+	GoTo({ 0, 0.1f, 6 });													// He steps on it, and off at once
+	GoTo({ 0, 0, 3 });
+	Run(2.8);
+	EXPECT_NEAR(deck.GetPosition().y, 2, 0.05);
+	GoTo({ 0, 0, 4.3f });
+	Run(2.8);
+	EXPECT_NEAR(deck.GetPosition().y, 0, 0.05);
+}
