@@ -140,6 +140,14 @@ void SpeechTable::StopActualSpeech()
 	MessageManager::ClearAllSpeeches(true);
 }
 
+/// A sound without a place isn't held
+void SpeechTable::LetLastLineEnd()
+{
+	if (!m_LastAudioSource) return;
+	TimeManager::UnregisterPlayerObject(*m_LastAudioSource);
+	m_LastAudioSource->m_Spatial = 0;
+}
+
 // ---- Which one
 
 Res<Template> SpeechTableManager::FindTable()

@@ -27,6 +27,7 @@ public:
 	static float		PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished = { });	///< Its seconds; -1 for an unknown one, which never ends. From none: where the player is
 	static std::string	GetSpeech(const std::string &inID);					///< An unknown one is an error in the log
 	static void			StopActualSpeech();
+	static void			LetLastLineEnd();									///< Though the world stands still from now on, and nothing will go on
 	static float		DisplayObjective(const std::string &inID);			///< Until another one comes
 
 	static bool			HasSpeech(const std::string &inID)					{ return GetSpeechHolder(inID) != nullptr; }

@@ -12,6 +12,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/RenderToTextureMenu.h"
 #include "game/presentation/ScreenFader.h"
+#include "game/presentation/SpeechTable.h"
 #include "game/progression/summary/SummarizationMenuScript.h"
 
 COMPONENT(InGameMenu, .m_Operations = { OPERATION(InGameMenu, OpenMenu), OPERATION(InGameMenu, CloseMenu), OPERATION(InGameMenu, CloseStats) });
@@ -231,6 +232,7 @@ void InGameMenu::StartStatistics(GameMode inMode, int inScore, int inCombos, flo
 	menu.AbortView();
 	menu.BeginView(View::Summary);
 	menu.FreezeWorld();
+	SpeechTable::LetLastLineEnd();
 	menu.m_Summarization->GetObject().SetActive(true);
 	menu.m_Summarization->ShowPanel(MissionResult::Collect(inMode, inScore, inCombos, inScoreMultiplier));
 }

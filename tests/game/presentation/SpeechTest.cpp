@@ -84,6 +84,26 @@ TEST_F(SpeechTest, APauseHoldsALineAndItsSubtitle)
 	}
 }
 
+TEST_F(SpeechTest, TheLastLineOfALevelIsHeardToItsEnd)
+{
+	const double clip = Resources::Load<AudioClip>("Sounds/Player/Death")->GetLength();
+	for (const char *line : { "AWA00_001.S", "AWA00_002" })
+	{
+		SCOPED_TRACE(line);
+		SceneObject &speaker = World::Create("Speaker");
+		SpeechTable::PlaySpeech(line, &speaker);
+		Run(0.4);
+		TimeManager::SetTimeSpeed(TimeManager::cPausedScale, TimeManager::cPausedScale, 0);
+		SpeechTable::LetLastLineEnd();
+		const AudioSource &voice = *speaker.GetAllBelow<AudioSource>().at(0);
+		Run(clip - 0.6);
+		EXPECT_TRUE(voice.IsPlaying());
+		Run(0.4);
+		EXPECT_FALSE(voice.IsPlaying());
+		TimeManager::SetTimeSpeed(1, 1, 0);
+	}
+}
+
 TEST_F(SpeechTest, SubtitlesFollowOneAfterTheOther)
 {
 	SpeechTable::PlaySpeech("AWA00_003", nullptr);
