@@ -85,4 +85,18 @@ void CameraCutScene::EnableControls(bool inEnable)
 	else if (m_Shown == this) m_Shown = nullptr;
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, inEnable);
 	ObjectiveHelperButton::SetVisible(inEnable);
+	for (const GUIManager::AnchorType group : std::exchange(m_HiddenGroups, { })) GUIManager::SetVisibleGUIPart(group, true);
+	if (!inEnable) HideBars();
+}
+
+/// Health, credits and crosshair belong to the fight. Spoken lines and objectives stay
+void CameraCutScene::HideBars()
+{
+	using enum GUIManager::AnchorType;
+	for (const GUIManager::AnchorType group : { HPBars, TopRight, Cross })
+		if (GUIManager::GetVisibleGUIPart(group))
+		{
+			GUIManager::SetVisibleGUIPart(group, false);
+			m_HiddenGroups.push_back(group);
+		}
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/menus/hud/GUIManager.h"
 #include "game/presentation/CameraProfileManager.h"
 
 /// Decides which cameras draw, while its profile is in force
@@ -47,6 +48,8 @@ public:
 
 private:
 	void				OnEnabled() override;
+	void				HideBars();
 
+	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Of the HUD: those that were seen before
 	STATIC_FIELD(Ref<CameraCutScene>, m_Shown);
 };

@@ -46,6 +46,28 @@ TEST_F(CamerasTest, ProfilesSwitchThem)
 	EXPECT_EQ(CameraProfileManager::HUDCameraReady(), nullptr);
 }
 
+TEST_F(CamerasTest, ACutSceneShowsNeitherHealthNorCredits)
+{
+	Scene(R"(
+		<object name="Profiles"><CameraCutScene/><CameraGameDefault/><CameraProfileManager/></object>
+		<object name="Hud">
+			<GUIManager><m_Anchors><a m_Type="HPBars" m_Anchors="./Health"/><a m_Type="TopRight" m_Anchors="./Credits"/></m_Anchors></GUIManager>
+			<object name="Health"><UIAnchor/></object><object name="Credits" active="false"><UIAnchor/></object>
+		</object>)");
+	Run(0.1);
+	CameraCutScene &cutScene = *World::FindFirst<CameraCutScene>();
+	for (int time = 0; time < 2; ++time)
+	{
+		cutScene.ActivateProfile();
+		World::Frame(0.02);
+		EXPECT_FALSE(World::Find("/Hud/Health")->IsActive());
+		cutScene.DeactivateProfile();
+		World::Frame(0.02);
+		EXPECT_TRUE(World::Find("/Hud/Health")->IsActive());
+		EXPECT_FALSE(World::Find("/Hud/Credits")->IsActive()) << "they were hidden before";
+	}
+}
+
 TEST_F(CamerasTest, OnlyTheWarpGatesCameraDraws)
 {
 	Scene("<object name=\"Eyes\"><Camera/></object>");
