@@ -91,19 +91,21 @@ static const SceneObject *FindNearestMarker()
 
 void Pilot::Follow(const Done &inIsDone)
 {
-	for (bool hasSeenMarker = false; !inIsDone || !inIsDone(); )
+	std::optional<Vec3> last;												// Markers go out before he has quite reached them
+	while (!inIsDone || !inIsDone())
 	{
 		if (React(EPace::Fight)) continue;
 		const SceneObject *const marker = FindNearestMarker();
 		m_Activity = marker != nullptr? "following the objective's marker" : "waiting for an objective's marker";
 		if (marker == nullptr)
 		{
-			if (hasSeenMarker && !inIsDone) return;
-			Frame();
+			if (last && !inIsDone) return;
+			if (last && GetFlatDistance(*last, GetFeet()) > 0.5f && m_Follower.GetSecondsStuck() < 2) Advance(*last);
+			else Frame();
 			continue;
 		}
-		hasSeenMarker = true;
 		const Vec3 goal = marker->GetPosition();
+		last = goal;
 		m_Follower.Steer(goal);
 		const bool isThere = m_Follower.IsAtEnd() && GetDistance(goal, GetFeet()) < cStorey;
 		if (isThere && !inIsDone && m_Follower.GetSecondsStuck() > 2) return;
