@@ -1,9 +1,7 @@
 #include "engine/harness/Script.h"
-#include "game/core/levels/LevelLoaderData.h"
-#include "game/presentation/audio/MusicManager.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
-#include "tools/pilot/StoryWatch.h"
+#include "tools/pilot/Pilot.h"
 
 /// Plays each script of content/Rehearsals/Levels in the scene of its name
 struct WalkthroughsTest : WorldTest, testing::WithParamInterface<std::string> { };
@@ -16,14 +14,9 @@ TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 		const std::string verb = Words(step.m_Text).Take("a step");
 		ASSERT_FALSE(verb == "set" || verb == "call") << step.m_Place << ": a level is played by real inputs alone, not by \"" << verb << "\"";
 	}
-	StoryWatch watch;
-	Rehearsal level(GetParam(), Outfit().AddTo({ .m_AfterFrame = [&](double) { watch.Update(); } }, text));
+	Rehearsal level(GetParam(), Outfit().AddTo({ }, text));
+	Pilot::Of(level).Watch();
 	EXPECT_EQ(level.Play(text, name), "");
-
-	using Types = LevelLoaderData::LevelTypes;
-	const Types type = LevelLoaderData::GetLevelType(LevelLoaderData::GetFromString(GetParam()));
-	const bool isMission = type == Types::Story || type == Types::Daily;
-	if (isMission) EXPECT_NE(MusicManager::m_AmbientCategoryID, AudioManager::MusicType::None) << "nothing starts the calm music";
 }
 
 INSTANTIATE_TEST_SUITE_P(, WalkthroughsTest, testing::ValuesIn(Script::List(PROJECT_CONTENT "/Rehearsals/Levels")),

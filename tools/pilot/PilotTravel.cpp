@@ -37,7 +37,9 @@ Vec3 Pilot::HugWall(const Vec3 &inWay) const
 
 void Pilot::Advance(const Vec3 &inGoal)
 {
-	const Vec3 straight = m_Follower.Steer(inGoal), way = Has(EHabit::HugWalls) && GetFlatDistance(inGoal, GetFeet()) > 2? HugWall(straight) : straight;
+	Vec3 way = m_Follower.Steer(inGoal);
+	const bool isOnOpenWay = GetFlatDistance(inGoal, GetFeet()) > 2 && m_Follower.GetSecondsStuck() < 2;
+	if (Has(EHabit::HugWalls) && isOnOpenWay) way = HugWall(way);
 	if (!m_IsOperating)
 	{
 		if (SceneObject *const door = m_Planner.FindKickDoor(GetFeet(), m_Follower.GetPointAhead(2.5f))) return Use(*door);

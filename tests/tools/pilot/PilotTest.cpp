@@ -83,15 +83,15 @@ TEST_F(PilotTest, AboutAThirdOfHisShotsGoWideAtTenMetres)
 }
 
 /// A hacked terminal, a keypad, a kicked door, and fights: all that hands do in a level
-TEST_F(PilotTest, PlaysALevelByTouchAloneAndByPadAlone)
+TEST_F(PilotTest, PlaysALevelWithOtherHandsAndInAnotherTemper)
 {
-	for (EHabit device : { EHabit::PlayByTouch, EHabit::PlayByPad })
+	for (EHabit habit : { EHabit::PlayByTouch, EHabit::PlayByPad, EHabit::Hurry, EHabit::PauseOften, EHabit::ChangeDifficulty, EHabit::AutoShoot })
 	{
 		const std::string script = Script::Find("Levels/Workshop");
 		m_Stage.reset();
 		m_Stage = std::make_unique<Rehearsal>("Workshop", Outfit().AddTo({ }, script));
-		EXPECT_EQ(Play("habit " + ToName(device) + "\n" + script), "") << ToName(device);
-		EXPECT_GT(GetTally().m_Kills, 0) << ToName(device);
+		EXPECT_EQ(Play("habit " + ToName(habit) + "\n" + script), "") << ToName(habit);
+		EXPECT_GT(GetTally().m_Kills, 0) << ToName(habit);
 	}
 }
 

@@ -1,0 +1,82 @@
+#include "engine/sound/AudioSource.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/menus/ingame/InGameMenu.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/support/WorldTest.h"
+#include "tools/pilot/Pilot.h"
+
+namespace
+{
+	/// Something that goes wrong in a level, and what the watch says to it
+	struct Fault
+	{
+		const char *	m_Name;
+		std::function<void (Rehearsal &)> m_Happen;
+		const char *	m_Complaint;
+	};
+
+	struct PlayWatchTest : WorldTest, testing::WithParamInterface<Fault> { };
+
+	fp_FPSPlayer &GetPlayer() { return *PlayerStatus::m_Player; }
+
+	void StartSiren()
+	{
+		AudioSource &siren = World::Create("Siren").Add<AudioSource>();
+		siren.m_PlaysWhenEnabled = false;
+		siren.m_IsLooped = true;
+		siren.m_Clip = Resources::Load<AudioClip>("Sounds/Doors/Open");
+		siren.Play();
+	}
+
+	const Fault cFaults[] =
+	{
+		{ "Nothing", [](Rehearsal &ioStage) { ioStage.Run(70); }, "" },
+		{ "Subtitle", [](Rehearsal &ioStage) { MessageManager::AddSpeech("Wait here", 3600); ioStage.Run(30); }, "\"Wait here\" stays on the screen" },
+		{ "Prompt", [](Rehearsal &ioStage)
+			{
+				UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);
+				ioStage.Run(0.1);
+				GetPlayer().GetObject().SetPosition({ 9, 0, 0 });
+				ioStage.Run(0.1);
+			}, "the prompt to use something follows him" },
+		{ "Harm", [](Rehearsal &ioStage)
+			{
+				ControllerManager::TakeControls(GetPlayer(), ControllerManager::Group::All);
+				ioStage.Run(1);
+				Destruction::DoDamage(GetPlayer().GetObject(), 10, Destruction::DamageType::Melee);
+				ioStage.Run(0.1);
+			}, "he has lost 10 health while his controls were taken" },
+		{ "Siren", [](Rehearsal &ioStage) { StartSiren(); ioStage.Run(65); }, "of /Siren never ends" },
+	};
+}
+
+TEST_P(PlayWatchTest, Complains)
+{
+	Write("Scenes/Floor.xml", R"(<scene><use template="Kit/Level"/><use template="Player/Player"/>
+		<object at="0 -0.5 0" layer="AIGround"><BoxCollider m_Size="30 1 30"/></object></scene>)");
+	Rehearsal stage("Floor");
+	Pilot::Of(stage).Watch();
+	ASSERT_EQ(stage.Play("wait 1"), "");
+	GetParam().m_Happen(stage);
+	const std::string errors = stage.Play("wait 0.1"), complaint = GetParam().m_Complaint;
+	if (complaint.empty()) EXPECT_EQ(errors, "");
+	else EXPECT_NE(errors.find(complaint), std::string::npos) << errors;
+}
+
+INSTANTIATE_TEST_SUITE_P(, PlayWatchTest, testing::ValuesIn(cFaults), [](const auto &inCase) { return inCase.param.m_Name; });
+
+struct PlayWatchLevelTest : WorldTest { };
+
+TEST_F(PlayWatchLevelTest, MissesFightsAndMusicWhereTheLevelEndsAtOnce)
+{
+	Rehearsal stage("Awakening00");
+	Pilot::Of(stage).Watch();
+	stage.Run(2);
+	InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1);
+	const std::string errors = stage.Play("wait 0.5");
+	EXPECT_NE(errors.find("fights never began"), std::string::npos) << errors;
+	EXPECT_NE(errors.find("there was no calm music"), std::string::npos) << errors;
+}
