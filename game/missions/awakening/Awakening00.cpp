@@ -74,7 +74,7 @@ class Script_AW00_02_Component final : public MissionGraph
 		const auto isHealed = [this]() { return m_HasEntered && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() >= PlayerStatus::m_Player->GetMaxHP(); };
 		const FlowStep complete = Once({
 			Finish(AW00_P_Obj1),
-			Delay(1).Then(Say("AWA00_002")).Then(Say("AWA00_003")).Then({
+			Delay(1).Then(AwaitSilence()).Then(Say("AWA00_002")).Then(Say("AWA00_003")).Then({
 				Start(AW00_P_Obj2),
 				Send(MESSAGE_ENABLE, Lift),
 				Delay(3).Then(Hint("AWA00_010.T", Widget::Help, { 0.07f, -0.15f }, { 0, 0 }, 5)) }),

@@ -26,7 +26,9 @@ void ArenaManager::OnDisabled()
 
 Task ArenaManager::Say(std::string inSpeechID)
 {
-	co_await Seconds(std::max(0.0f, SpeechTable::PlaySpeech(inSpeechID, nullptr)));
+	while (SpeechTable::GetNumAwaitedLines() > 0) co_await Seconds(0.2);
+	const float length = SpeechTable::PlaySpeech(inSpeechID, nullptr, [](const std::string &) { });	// With it, others await the end of this one
+	co_await Seconds(std::max(0.0f, length));
 }
 
 void ArenaManager::ShowBanner(const std::string &inText, float inDuration, float inStay, float inTransition)

@@ -2,7 +2,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "game/core/settings/DifficultyManager.h"
-#include "game/presentation/SpeechTable.h"
 #include "game/progression/loot/LootDefs.h"
 #include "game/progression/modes/ArenaStatistics.h"
 #include "game/progression/modes/BioHazardSelector.h"
@@ -71,7 +70,7 @@ void BioHazardManager::OnWaveFinished(int inCurrentWave, int inWaveCount, int in
 
 void BioHazardManager::OnWaveLoaded(int, int)
 {
-	if (!m_WaveMessages.empty()) SpeechTable::PlaySpeech(Random::Pick(m_WaveMessages), nullptr);
+	if (!m_WaveMessages.empty()) StartTask(this, Say(Random::Pick(m_WaveMessages)));
 }
 
 void BioHazardManager::PayWave(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward)

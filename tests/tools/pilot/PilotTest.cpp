@@ -144,10 +144,10 @@ TEST_F(PilotTest, AnExitThatHeHasTakenTooEarlyCountsAsReached)
 
 TEST_F(PilotTest, GoesToWhereARemovedMarkerStood)
 {
-	Open(R"(<use template="Kit/ObjectiveMarker" at="0 0 6"/>)");
+	Open(R"(<use template="Kit/ObjectiveMarker" name="Old Marker" at="0 0 6"/>)");
 	ASSERT_EQ(Play("guard for 0.1"), "");
-	World::Destroy(*World::Find("Marker"));
-	EXPECT_EQ(Play("wait 0.1 \n go Marker \n expect /Player at.z > 5"), "");
+	World::Destroy(*World::Find("Old Marker"));
+	EXPECT_EQ(Play("wait 0.1 \n go \"Old Marker\" \n expect /Player at.z > 5"), "");
 }
 
 // ---- Needs

@@ -69,7 +69,7 @@ TEST_F(BioHazardManagerTest, WhoGivesUpInTheThirdWaveKeepsThePayOfTwoAndHalfHisS
 	GiveUp();
 	const auto waves = m_Waves->GetWave(Length::Short);
 	const int credits = int(float(waves[0]->m_MoneyReward) * 0.27f) + int(float(waves[1]->m_MoneyReward) * 0.27f);
-	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50%)"));
+	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50% for dying)"));
 	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "2/4");
 	EXPECT_EQ(ReadRow("BiohazardPanel/CreditsBonus"), Text(credits));
 	EXPECT_EQ(GetSavedCredits() - m_CreditsBefore, credits);
@@ -164,7 +164,7 @@ TEST_F(BioHazardManagerTest, ALastWaveThatEndsWhileThePlayerIsDeadIsPaidAndShown
 	Play("wait 5");
 	KillPlayer();
 	Play("expect InGameMenu.m_View = Summary in 10 \n wait 3");
-	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50%)"));
+	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50% for dying)"));
 	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "1/1");
 	EXPECT_EQ(ReadRow("BiohazardPanel/CreditsBonus"), "700");
 	EXPECT_EQ(GetSavedCredits() - m_CreditsBefore, 700);
