@@ -235,6 +235,26 @@ TEST_F(HearTest, PlacesAndDistances)
 	EXPECT_GT(half.m_Left, 0.05f);
 }
 
+TEST_F(HearTest, WhatIsFarSoundsDull)
+{
+	AudioSource &source = Source(Tone("Tone", 0.5f), { 2, 0, 0 });
+	source.m_IsLooped = true;
+	float left[2];															// Of a low and a high tone, 30 m further away
+	for (const bool isHigh : { false, true })
+	{
+		source.m_Pitch = isHigh? 20 : 1;									// 8 kHz
+		source.GetObject().SetPosition({ 2, 0, 0 });
+		source.Play();
+		Hear(0.2f);
+		const float near = Hear(0.1f).m_Right;
+		source.GetObject().SetPosition({ 32, 0, 0 });
+		Hear(0.2f);
+		left[isHigh] = Hear(0.1f).m_Right / near;
+	}
+	EXPECT_GT(left[0], 0.15f);
+	EXPECT_LT(left[1], left[0] * 0.6f);
+}
+
 TEST_F(HearTest, FlatClipsAreTheSameEverywhere)
 {
 	for (const int channels : { 1, 2 })
