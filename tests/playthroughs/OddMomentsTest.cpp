@@ -1,4 +1,5 @@
 #include "engine/harness/Rehearsal.h"
+#include "engine/sound/AudioSource.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/player/AutoRegeneration.h"
@@ -60,6 +61,19 @@ TEST_F(OddMomentsTest, WithoutTheControlsNoWeaponIsUsed)
 	)"), "");
 	ControllerManager::ReleaseControls(*PlayerStatus::m_Player);
 	EXPECT_EQ(range.Play("wait 0.1 \n expect Count UILabel.m_Text = 3 \n press G \n expect Count UILabel.m_Text = 2 in 3"), "");
+}
+
+TEST_F(OddMomentsTest, APauseLeavesTheRoomsHumming)
+{
+	Rehearsal level("Awakening00");
+	ASSERT_EQ(level.Play("wait 2"), "");
+	std::vector<AudioSource *> hums = World::FindAll<AudioSource>();
+	std::erase_if(hums, [](const AudioSource *inSource) { return inSource->GetObject().GetName() != "Hum" || !inSource->IsPlaying(); });
+	ASSERT_FALSE(hums.empty());
+	std::vector<float> before;
+	for (const AudioSource *hum : hums) before.push_back(hum->GetPosition());
+	ASSERT_EQ(level.Play("press Escape \n wait 3 \n press Escape \n wait 0.1"), "");
+	for (size_t i = 0; i < hums.size(); ++i) EXPECT_NEAR(hums[i]->GetPosition(), before[i] + 0.2f, 0.2f) << hums[i]->GetPath();
 }
 
 TEST_F(OddMomentsTest, TheWheelPassesGrenadesBy)
