@@ -40,7 +40,7 @@ struct DisarmedTest : UnhurtMissionTest
 private:
 	static Task			ShootAttackers()
 	{
-		for (;; co_await Seconds(0.5))
+		for (;; co_await Seconds(0.1))
 			for (const Ref<IBrain> &enemy : std::vector(BattleManager::m_Agents))
 			{
 				if (!enemy) continue;
