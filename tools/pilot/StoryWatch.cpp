@@ -3,7 +3,10 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/Physics.h"
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/world/objectives/WayFinder.h"
 
 static constexpr double cInterval = 0.1;									// Seconds of game time
@@ -11,11 +14,19 @@ static constexpr float cChest = 1.2f;
 
 static std::string Write(const Vec3 &inAt) { return Text(RoundToEven(inAt.x), " ", RoundToEven(inAt.y), " ", RoundToEven(inAt.z)); }
 
+static bool IsMission()
+{
+	using Type = LevelLoaderData::LevelTypes;
+	const Type type = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel);
+	return type == Type::Story || type == Type::Daily;
+}
+
 void StoryWatch::Update()
 {
-	if (!PlayerStatus::m_Player || Clock::Now() < m_NextCheck) return;
+	if (!PlayerStatus::m_Player || Clock::Now() < m_NextCheck || !IsMission()) return;
 	m_NextCheck = Clock::Now() + cInterval;
 	CheckTalk();
+	CheckArrivals();
 	if (World::FindFirst<WayFinder>() != nullptr) CheckWay();
 }
 
@@ -49,4 +60,27 @@ void StoryWatch::CheckTalk()
 	std::string lines;
 	for (const std::string &line : heard) lines += " " + line;
 	Log::Error("Lines run over each other:", lines);
+}
+
+/// Enemies come from behind doors and corners. Those that are there when a level begins don't count
+void StoryWatch::CheckArrivals()
+{
+	static constexpr float cFar = 30, cWidthOfView = 0.75f;					// Metres; the cosine of half the view
+	static std::vector<IBrain *> brains;
+	GroupManager::GetAgents(brains, GroupManager::Side::Enemy);
+	std::vector<Ref<SceneObject>> enemies;
+	for (const IBrain *brain : brains)
+	{
+		SceneObject *const body = brain->GetRootTransform();
+		if (body == nullptr) continue;
+		enemies.emplace_back(body);
+		const bool isNew = m_HasEnemies && std::ranges::find(m_Enemies, body, &Ref<SceneObject>::Get) == m_Enemies.end();
+		const Vec3 chest = body->GetPosition() + cUp * 0.8f, way = chest - Senses::GetEyes();
+		if (!isNew || CameraBehavior::IsPlaying() || way.GetLength() > cFar || way.GetNormalized().Dot(Senses::GetGaze()) < cWidthOfView) continue;
+		RayHit hit;
+		const bool isSeen = !PhysicsWorld::Line(Senses::GetEyes(), chest, Physics::LayerMask::WallsAndDoors, hit);
+		if (isSeen) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));
+	}
+	m_Enemies = std::move(enemies);
+	m_HasEnemies = true;
 }

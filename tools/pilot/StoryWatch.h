@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-/// Logs an error for what breaks a story's spell: a way that points at a wall, and lines that run over each other
+/// Logs an error for what breaks a story's spell: a way that points at a wall, lines that run over each other, enemies who appear before the player's eyes
 class StoryWatch
 {
 public:
@@ -12,10 +12,13 @@ public:
 private:
 	void				CheckWay();
 	void				CheckTalk();
+	void				CheckArrivals();
 
 	double				m_NextCheck = 0;									///< Game time, as all below
 	double				m_LastGoodWay = 0;
 	Vec3				m_Marker;
 	bool				m_IsWayNoted = false;
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
+	std::vector<Ref<SceneObject>> m_Enemies;								///< Who was there at the last check
+	bool				m_HasEnemies = false;
 };

@@ -33,7 +33,7 @@ void EmitterBase::OnFrame()
 {
 	DropExpired();
 	m_Timer -= Clock::Delta();
-	if (m_Timer > 0) return;
+	if (m_Timer > 0 || IsHeldBack()) return;
 	m_Timer = m_Frequency;
 	DoOneShot();
 }

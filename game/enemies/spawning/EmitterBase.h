@@ -31,6 +31,7 @@ protected:
 	bool				IsUsedUp() const;									///< It will never emit again
 	virtual SceneObject &TakeObject();										///< The next one, active and in its place
 	virtual void		OnObjectSpawned(SceneObject &ioObject) = 0;			///< After it is tracked and counted
+	virtual bool		IsHeldBack()										{ return false; }	///< Asked in each frame from when an emission is due
 
 private:
 	struct SObjectInfo

@@ -1,7 +1,12 @@
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "engine/core/Log.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/brain/ZombieBrain.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/visibility/SectorGraph.h"
 #include "game/weapons/damage/BattleManager.h"
 
@@ -35,6 +40,29 @@ void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
 	if (HumanDefs::IsDeadState(m_StateAfterSpawn)) JoinSector(ioObject);
 	body->BlockJump = m_BlockJumping;
 	SetUpZombie(*body, m_StateAfterSpawn);
+}
+
+static bool IsInPlayersView(const Vec3 &inPlace)
+{
+	static constexpr float cFar = 30, cHalfView = 0.7f;						// Metres; a cosine
+	if (!PlayerStatus::m_Player) return false;
+	const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
+	const Vec3 way = inPlace + cUp * 0.8f - eyes.GetPosition();
+	const float distance = way.GetLength();
+	if (distance > cFar || way.Dot(eyes.GetForward()) < distance * cHalfView) return false;
+	RayHit hit;
+	return !PhysicsWorld::Line(eyes.GetPosition(), eyes.GetPosition() + way, Physics::LayerMask::WallsAndDoors, hit);
+}
+
+bool ZombieEmitter::IsHeldBack()
+{
+	if (m_TimeHeldBack < m_LongestWait && !IsUsedUp() && IsInPlayersView(GetObject().GetPosition()))
+	{
+		m_TimeHeldBack += Clock::Delta();
+		return true;
+	}
+	m_TimeHeldBack = 0;
+	return false;
 }
 
 void ZombieEmitter::SetSpawnedZombieState(HumanDefs::HumanState inState)

@@ -10,6 +10,7 @@ class ZombieEmitter : public EmitterBaseCached, public ZombieSetUp
 {
 public:
 	FIELD(bool, m_BlockJumping);
+	FIELD(float, m_LongestWait);											///< Seconds for which it holds back who would appear before the player's eyes
 
 	void				SetSpawnedZombieState(HumanDefs::HumanState inState);	///< Of those that live and have such a transition
 
@@ -18,6 +19,7 @@ protected:
 	void				OnDisabled() override;
 	void				OnObjectInstantiated(SceneObject &ioObject) override;
 	void				OnObjectSpawned(SceneObject &ioObject) override;
+	bool				IsHeldBack() override;
 
 private:
 	/// A body that lies is shown and hidden with its sector. One that walks could leave it
@@ -31,6 +33,7 @@ private:
 	void				LeaveSector(const SceneObject &inZombie);
 
 	std::vector<LyingBody> m_LyingBodies;
+	float				m_TimeHeldBack = 0;
 };
 
 /// Makes the zombies of an emitter stand up

@@ -128,7 +128,7 @@ class Script_ZER02_05_Survive_Component final : public MissionGraph
 	void Wire() override
 	{
 		On(MESSAGE_TRIGGER_ENTER, Say("ZER02_012").Then({ Finish(ZER02_P_Obj4), Start(ZER02_P_Obj5) }));
-		On(BattleUpdate, Once(Say("ZER02_013").Then(Delay(5)).Then(TurnOff(Owner))));
+		On(BattleUpdate, Once(AwaitSilence().Then(Say("ZER02_013")).Then(Delay(5)).Then(TurnOff(Owner))));
 	}
 };
 COMPONENT(Script_ZER02_05_Survive_Component);

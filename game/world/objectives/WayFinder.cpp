@@ -5,6 +5,7 @@
 #include "game/core/Physics.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/world/devices/elevtorPatch.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
 
@@ -111,7 +112,23 @@ void WayFinder::OnFirstRun()
 			const Vec3 sill = frame.GetPosition() - cUp * (doorway->m_Size.y / 2);
 			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, lift, shaft });
 		}
+	for (LiftMover *platform : World::FindAll<LiftMover>(EInactive::Include)) AddPlatform(*platform);
 	StartTask(this, KeepWatch());
+}
+
+/// Hoists and ferries have no doors: whoever stands beside a station steps on
+void WayFinder::AddPlatform(LiftMover &ioPlatform)
+{
+	static constexpr float cBeside = 1.7f, cNear = 0.6f;
+	if (!ioPlatform.target || !ioPlatform.up || !ioPlatform.down) return;
+	for (const Ref<SceneObject> &station : { ioPlatform.down, ioPlatform.up })
+		for (const float side : { -cBeside, cBeside })
+		{
+			const Vec3 beside = station->GetPosition() + ioPlatform.target->GetForward() * side;
+			const FoundPath ground = PathSeeker::FindNow(beside, beside);
+			const bool isGround = !ground.m_Points.empty() && GetDistance(ground.m_Points.front(), beside) < cNear;
+			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), station->GetPosition(), &ioPlatform.GetObject(), nullptr });
+		}
 }
 
 Task WayFinder::KeepWatch()
@@ -155,7 +172,7 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 		for (const LiftStop &there : m_LiftStops)
 		{
 			if (here.m_Lift != there.m_Lift || &here == &there || !PathSeeker::FindNow(there.m_At, m_Marker).m_IsWhole) continue;
-			if (room == here.m_Shaft) return here.m_Lift->Find("./Cabin")->GetPosition();
+			if (here.m_Shaft != nullptr && room == here.m_Shaft) return here.m_Lift->Find("./Cabin")->GetPosition();
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
 			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
 			if (way.m_IsWhole) return isBeforeDoor? here.m_Door : FindTurn(way.m_Points).value_or(here.m_At);

@@ -3,6 +3,7 @@
 #include "engine/paths/PathSeeker.h"
 #include <optional>
 
+class LiftMover;
 class Room;
 
 /// Knows the way from the player to the present objective's marker, and shows an arrow at its next door or corner while the marker itself is out of sight
@@ -24,6 +25,7 @@ private:
 	};
 
 	void				OnFirstRun() override;
+	void				AddPlatform(LiftMover &ioPlatform);
 	Task				KeepWatch();
 	void				OnFound(FoundPath &inPath);
 	bool				IsTurnGood(const Vec3 &inFeet) const;

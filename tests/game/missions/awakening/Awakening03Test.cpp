@@ -72,6 +72,6 @@ TEST_F(Awakening03Test, WhoTriesTheKeypadFirstKeepsTheTerminalsMarker)
 		fight
 		use "Records Terminal"
 		use "Records Keypad"
-		go "Coolant Zone"
+		go "Duct Zone"
 		expect "Code Marker" exists = false in 5)"), "");
 }
