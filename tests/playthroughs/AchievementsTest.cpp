@@ -123,7 +123,7 @@ static std::vector<Quest> GetStoryQuests()
 			.m_Habits = cScratchedOnly + "habit AimAtBodies", .m_Changes = { { "fight\ngo \"Dispatch Marker\"", "" }, { "go Exit", "run Exit" } } },
 
 		{ .m_Name = "WithThePistolAndNoHealing", .m_Level = "Awakening04", .m_Earned = { AW04_01_MF_B, AW04_02_MF_PW, AW04_03_MF_HT },
-			.m_Outfit = "pistol", .m_Habits = "habit NeverHeal \n habit NeverPanic" },
+			.m_Outfit = "pistol", .m_Habits = "habit NeverHeal \n habit NeverPanic \n habit NeverThrow" },
 		{ .m_Name = "WithTheRifleAndHealing", .m_Level = "Awakening04", .m_Missed = { AW04_02_MF_PW, AW04_03_MF_HT }, .m_Outfit = "early",
 			.m_Changes = { Before("guard for 2", "expect Player Destruction.m_ActualHP < 60 in 60") } },
 

@@ -135,7 +135,7 @@ void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Hab
 	const bool canParalyze = HasRounds() && GetInventory().HasWeapon(WeaponID::Paralyzer) && IsParalyzerCharged();
 	if (canParalyze && !inHabits.Has(EHabit::NeverPanic) && inTarget.m_Distance < cPanicRange) m_Controls.Tap(EKey::Panic, cPanicPause);
 
-	const WeaponID explosive = FindLoaded(WeaponSize::Explosive);
+	const WeaponID explosive = inHabits.Has(EHabit::NeverThrow)? WeaponID::Error : FindLoaded(WeaponSize::Explosive);
 	const bool isCrowdAhead = inTarget.m_Distance > 6 && inThreats.CountInSight(12) >= 3 && GetAngle(GetGaze(), inTarget.GetAimPoint() - GetEyes()) < 10;
 	if (isCrowdAhead && (explosive == WeaponID::FragGrenade || explosive == WeaponID::ShockGrenade)) m_Controls.Tap(EKey::Grenade, 12);
 }

@@ -2,7 +2,7 @@
 #include "engine/core/Field.h"
 
 /// Ways of playing that he takes up on request (docs/pilot.md)
-ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, AimAtHeads, AimAtBodies,
+ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, NeverThrow, AimAtHeads, AimAtBodies,
 	PlayByTouch, PlayByPad,
 	Hurry, HugWalls, PauseOften, ChangeDifficulty,
 	AutoShoot, AutoHeal, LowDetail, GreenBlood, NoSubtitles)				// Options of the game

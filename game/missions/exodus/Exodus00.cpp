@@ -9,11 +9,11 @@ class Script_EXO00_01_Start_Component final : public MissionGraph
 	void Wire() override
 	{
 		const FlowStep countdown = Say("EXO00_003.S")
-			.Then(Delay(60)).Then(Say("EXO00_004.S"))
-			.Then(Delay(60)).Then(Say("EXO00_005.S"))
-			.Then(Delay(30)).Then(Say("EXO00_006.S"))
-			.Then(Delay(10)).Then(Say("EXO00_007.S"))
-			.Then(Delay(10)).Then(Say("EXO00_008.S")).Then(Say("EXO00_008.S"));
+			.Then(Delay(60)).Then(AwaitSilence()).Then(Say("EXO00_004.S"))
+			.Then(Delay(60)).Then(AwaitSilence()).Then(Say("EXO00_005.S"))
+			.Then(Delay(30)).Then(AwaitSilence()).Then(Say("EXO00_006.S"))
+			.Then(Delay(10)).Then(AwaitSilence()).Then(Say("EXO00_007.S"))
+			.Then(Delay(10)).Then(AwaitSilence()).Then(Say("EXO00_008.S")).Then(Say("EXO00_008.S"));
 		On(MESSAGE_TRIGGER_ENTER, { Start(EXO00_P_Obj1), countdown.Then(TurnOff(Owner)) });
 	}
 };
@@ -81,6 +81,6 @@ class Script_EXO00_Gate_Component final : public MissionGraph
 	FIELD(Object, Gate);
 	FIELD(Object, Wave);
 
-	void Wire() override { On(MESSAGE_ON, { Send(MESSAGE_ON, Gate), TurnOn(Wave), Say("EXO00_002.S") }); }
+	void Wire() override { On(MESSAGE_ON, { Send(MESSAGE_ON, Gate), TurnOn(Wave), AwaitSilence().Then(Say("EXO00_002.S")) }); }
 };
 COMPONENT(Script_EXO00_Gate_Component);

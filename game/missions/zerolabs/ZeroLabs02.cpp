@@ -136,7 +136,7 @@ COMPONENT(Script_ZER02_05_Survive_Component);
 /// Pell tells of the two ways on
 class Script_ZER02_05a_SurviveSpeech_Component final : public MissionGraph
 {
-	void Wire() override { On(MESSAGE_TRIGGER_ENTER, Say("ZER02_013.W")); }
+	void Wire() override { On(MESSAGE_TRIGGER_ENTER, AwaitSilence().Then(Say("ZER02_013.W"))); }
 };
 COMPONENT(Script_ZER02_05a_SurviveSpeech_Component);
 

@@ -1,5 +1,6 @@
 #include "game/progression/achievements/guards/WeaponGuards.h"
 #include "game/core/saves/MissionStatistic.h"
+#include "game/enemies/special/PinnedPlayer.h"
 #include "game/progression/achievements/AchievementDatabase.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
@@ -31,6 +32,7 @@ void AG_WeaponFireGuard::OnFirstRun()
 
 void AG_WeaponFireGuard::OnWeaponFired(WeaponID, WeaponSize inSize)
 {
+	if (PinnedPlayer::m_Holder) return;										// The game fires that shot for him, to free him from a brute
 	if (m_WeaponSize == WeaponSize::None) m_WeaponSize = inSize;
 	if (inSize != m_WeaponSize) m_ShotFromOtherWeapon = true;
 }

@@ -3,6 +3,7 @@
 #include "game/core/saves/SlotManager.h"
 #include "game/enemies/spawning/Respawner.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
+#include "game/enemies/special/PinnedPlayer.h"
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
@@ -26,6 +27,13 @@ static MissionStatistic &GetStatistic() { return *PlayerStatus::m_MissionStatist
 static fp_FPSShooter &GetShooter() { return *PlayerStatus::m_Player->GetObject().GetBelow<fp_FPSShooter>(EInactive::Include); }
 static void Fire(Weapon inWeapon) { GetShooter().OnWeaponFired.Raise(inWeapon, WeaponDefs::GetSizeOfWeapon(inWeapon)); }
 static void Kill() { BattleManager::OnDeath.Raise(0, TestBrain::Make("Enemy")); }
+
+static void FreeHimself()
+{
+	PinnedPlayer::m_Holder = &World::Create("Brute").Add<PinnedPlayer>();
+	Fire(Weapon::Paralyzer);
+	PinnedPlayer::m_Holder = nullptr;
+}
 
 static void HitByTurret(DamageType inType)
 {
@@ -58,6 +66,7 @@ static const std::map<std::string_view, void (*)()> cEvents =
 	{ "shotgun",		[]() { Fire(Weapon::RemShotGun); } },
 	{ "pistol",			[]() { Fire(Weapon::M1912Future); } },
 	{ "paralyzer",		[]() { Fire(Weapon::Paralyzer); } },
+	{ "free-himself",	&FreeHimself },
 	{ "slow",			[]() { BulletTime::OnAbilityUsed.Raise(); } },
 	{ "normal",			[]() { BulletTime::OnAbilityFinished.Raise(); } },
 	{ "all-money",		[]() { FindMoney(100); } },
@@ -121,6 +130,7 @@ TEST_F(AchievementGuardsTest, WhatEachGuardMakesOfAMission)
 		{ "AG_AW00_Paralyzer",					"",													Earned },
 		{ "AG_AW00_Paralyzer",					"paralyzer pistol",									Missed },
 		{ "AG_AW04_SmallWeapon",				"pistol pistol",									Earned },
+		{ "AG_AW04_SmallWeapon",				"pistol free-himself",								Earned },
 		{ "AG_AW04_SmallWeapon",				"rifle",											Missed },
 		{ "AG_SS01_OneTypeWeapon",				"rifle shotgun",									Earned },
 		{ "AG_SS01_OneTypeWeapon",				"rifle pistol",										Missed },
