@@ -21,6 +21,7 @@ struct RoomBuilder::GroupPart
 	{
 		const std::string file = Resources::FindFile(inPart.m_Text, "part");
 		if (file.empty()) inPart.m_Line.Fail("there is no part ", inPart.m_Text, ".part");
+		AddSource(file);
 		const ModelRecipe recipe(file, "part");
 		m_Size = { recipe.GetRoot().attribute("wide").as_float(), recipe.GetRoot().attribute("deep").as_float() };
 		m_Colliders = recipe.m_Fittings.GetColliders();
