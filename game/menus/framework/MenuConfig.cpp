@@ -34,6 +34,13 @@ std::string MenuConfig::GetMapNameFromID(Levels inLevel)
 	}
 }
 
+Res<Texture> MenuConfig::FindPicture(Levels inLevel)
+{
+	const std::string &name = ToName(inLevel);
+	const Res<Texture> own = Resources::Find<Texture>("Menus/Levels/" + name);
+	return own || !name.starts_with("BH_")? own : Resources::Find<Texture>("Menus/Levels/" + name.substr(3));
+}
+
 MenuConfig::AchievementInfo MenuConfig::GetAchievementInfoFromID(AchievementDefs::ID inAchievement)
 {
 	using enum AchievementDefs::ID;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/picture/Texture.h"
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/progression/achievements/AchievementDefs.h"
 
@@ -21,5 +22,6 @@ public:
 	static bool			IsGameLevelBiohazard(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::BioHazard; }
 
 	static std::string	GetMapNameFromID(Levels inLevel);					///< Empty for a level without one
+	static Res<Texture>	FindPicture(Levels inLevel);						///< content/Menus/Levels/NAME. None for a level without one
 	static AchievementInfo GetAchievementInfoFromID(AchievementDefs::ID inAchievement);	///< Empty and 0 for one without a name
 };

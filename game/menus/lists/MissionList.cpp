@@ -66,14 +66,6 @@ void MissionList::DestroyMissionsList()
 	}
 }
 
-/// None while the level has no picture
-static Res<Texture> FindPicture(Levels inLevel)
-{
-	const std::string &name = ToName(inLevel);
-	const Res<Texture> own = Resources::Find<Texture>("Menus/Levels/" + name);
-	return own || !name.starts_with("BH_")? own : Resources::Find<Texture>("Menus/Levels/" + name.substr(3));
-}
-
 static std::string GetScoreText(ScoreDefs::ID inLeaderboard)
 {
 	const int64_t score = inLeaderboard != ScoreDefs::ID::Error? GameData::GetScoreWithID(inLeaderboard) : -1;
@@ -92,7 +84,7 @@ void MissionList::MakeItem(size_t inIndex)
 	NeedPart<UILabel>(item, "./ItemScoreLbl").m_Text = GetScoreText(row.m_Leaderboard);
 
 	UITexture &picture = NeedPart<UITexture>(item, "./MainSprite");
-	if (const Res<Texture> own = FindPicture(row.m_Level)) picture.m_Texture = own;
+	if (const Res<Texture> own = MenuConfig::FindPicture(row.m_Level)) picture.m_Texture = own;
 
 	const bool isLocked = LooksLocked(row.m_Level);
 	picture.m_Color.a = isLocked? 0.5f : 1;

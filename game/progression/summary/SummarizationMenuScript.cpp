@@ -1,6 +1,7 @@
 #include "game/progression/summary/SummarizationMenuScript.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UITexture.h"
 #include "game/core/Common.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/framework/MenuConfig.h"
@@ -102,6 +103,7 @@ void SummarizationMenuScript::ShowPanel(MissionResult inResult)
 	const bool hasScore = inResult.Mode == GameMode::SURVIVAL || inResult.Mode == GameMode::BIOHAZARD;
 	const std::string map = MenuConfig::GetMapNameFromID(PlayerStatus::CurrentLevel);
 	if (!map.empty()) NeedPart<UILabel>(GetObject(), "./TitleObject/Name/Label").m_Text = ToCapitals(map);
+	NeedPart<UITexture>(GetObject(), "./Picture/Level").m_Texture = MenuConfig::FindPicture(PlayerStatus::CurrentLevel);
 	NeedPart<UILabel>(GetObject(), "./Left/LeaderboardsBtn/Label").m_Text = hasScore? "LEADERBOARDS" : "ACHIEVEMENTS";
 	NeedPart<UIButton>(GetObject(), "./Left/LeaderboardsBtn").SetEnabled(GameCenterManager::m_IsPlayerAuthenticated);
 	m_Nightmare->SetActive(NewGamePlus::IsNewGamePlus());

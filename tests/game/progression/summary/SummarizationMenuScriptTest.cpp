@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/store/Store.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UITexture.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/GlobalGameStatistic.h"
@@ -92,6 +93,7 @@ TEST_F(SummarizationMenuScriptTest, AStoryMissionCountsOldAchievementsAndAnnounc
 	FinishMission(Levels::Awakening01, Levels::Awakening02);
 
 	EXPECT_EQ(Read("Summary/TitleObject/Name/Label"), "COMMUNIC. HUB");
+	EXPECT_EQ(Find("Summary/Picture/Level").Need<UITexture>().m_Texture, Resources::Load<Texture>("Menus/Levels/Awakening01"));
 	EXPECT_EQ(GetRows("StoryPanel"), "00:01; 4; 0; 62%; 1/2; 0/2; 0/0; 2/3; 54%; ");
 	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money");
 	Play("wait 5");
