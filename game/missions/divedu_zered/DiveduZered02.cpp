@@ -28,7 +28,8 @@ namespace
 	protected:
 		FlowStep Brief(const ObjectList &inDoors)
 		{
-			const FlowStep talk = Say("SYS02_003.W").Then(Say("SYS02_005.W")).Then(Say("SYS02_006.W")).Then(Say("SYS02_007.W"));
+			const FlowStep reply = AwaitSilence().Then(Say("SYS02_003.W"));		// Pell may still be urging him to shoot
+			const FlowStep talk = reply.Then(Say("SYS02_005.W")).Then(Say("SYS02_006.W")).Then(Say("SYS02_007.W"));
 			return talk.Then({ Send(MESSAGE_ENABLE, inDoors), Start(SYS02_P_Obj3) });
 		}
 	};
