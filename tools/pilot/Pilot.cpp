@@ -109,7 +109,11 @@ void Pilot::Fail(std::string_view inWhy) const
 	if (!ControllerManager::MovingEnabled()) text += "; the controls are taken from him";
 	for (const Threat &threat : m_Threats.GetAll())
 		if (const IBrain *const enemy = threat.m_Brain.Get())
+		{
 			text += Text("\n\talive: ", enemy->GetRootTransform()->GetPath(), " at ", describe(threat.m_Feet), ", health ", int(enemy->GetHP()));
+			const SceneObject *const cover = FindCover(GetEyes(), threat.GetAimPoint(), enemy->GetRootTransform());
+			if (cover != nullptr) text += ", behind " + cover->GetPath();
+		}
 	for (const Ref<Component> &spawner : BattleManager::m_Spawners)
 		if (spawner) text += Text("\n\tstill spawning: ", spawner->GetObject().GetPath());
 	throw std::runtime_error(text);

@@ -34,12 +34,14 @@ void StoryWatch::Update()
 void StoryWatch::CheckWay()
 {
 	static constexpr double cPatience = 3;
+	static constexpr float cAtCorner = 2;									// Metres
 	const Vec3 feet = Senses::GetFeet();
 	const std::optional<Vec3> marker = WayFinder::GetMarker(feet), next = WayFinder::GetNext(feet);
 	const bool isNew = marker && !IsNear(*marker, m_Marker);
 	if (marker) m_Marker = *marker;
 	RayHit hit;
-	const bool isGood = !marker || !PhysicsWorld::Line(Senses::GetEyes(), *next + cUp * cChest, Physics::LayerMask::AllStaticObjects, hit);
+	const bool isAtCorner = next && GetDistance(*next, feet) < cAtCorner;	// Looking round it shows the next one
+	const bool isGood = !marker || isAtCorner || !PhysicsWorld::Line(Senses::GetEyes(), *next + cUp * cChest, Physics::LayerMask::AllStaticObjects, hit);
 	if (isGood || isNew)
 	{
 		m_LastGoodWay = Clock::Now();
