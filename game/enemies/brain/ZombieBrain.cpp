@@ -64,6 +64,7 @@ void ZombieBrain::UnregisterAll()
 	BattleManager::Unregister(*this);
 	BattleManager::UnregisterSpawner(*this);
 	m_RegisteredToBattle = false;
+	LeavePOI();
 }
 
 void ZombieBrain::OnRevived(float inRiseTime)
@@ -71,6 +72,16 @@ void ZombieBrain::OnRevived(float inRiseTime)
 	m_IsDeathBody = false;
 	m_RisenTime = Clock::Now() + inRiseTime;
 	if (GroupManager::Unregister(*this)) JoinGroup();
+}
+
+// ---- Its feeding place
+
+void ZombieBrain::TakePOI() { m_HoldsPOI |= m_POI->TakeThisPOI(); }
+
+/// Somebody else may have it by now
+void ZombieBrain::LeavePOI()
+{
+	if (std::exchange(m_HoldsPOI, false) && m_POI) m_POI->ReturnThisPOI();
 }
 
 // ---- Thinking
@@ -209,8 +220,8 @@ ZombieBrain::PriorityType ZombieBrain::HasDeadBodyNearby(PriorityType inTrueBran
 	if (!std::exchange(m_POISeached, true))
 		if (POI *const found = PointOfInterestManager::GetNearestPOI(position, m_AIController->HumanState, POI::POIType::DeadBody, cSearchRange))
 		{
-			found->TakeThisPOI();
 			m_POI = found;
+			TakePOI();
 		}
 	return m_POI? inTrueBranch : inFalseBranch;
 }

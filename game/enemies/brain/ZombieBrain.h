@@ -42,6 +42,8 @@ private:
 	void				SetTarget(IBrain *inTarget);
 	PriorityType		SelectJumping(std::span<const PriorityType> inIDs);
 	PriorityType		HasDeadBodyNearby(PriorityType inTrueBranch, PriorityType inFalseBranch);
+	void				TakePOI();
+	void				LeavePOI();
 
 	// ---- Guards
 	BehaviorResult		TickIsFarDecorator(Sender) override;
@@ -108,5 +110,6 @@ private:
 	bool				m_WasInFight = false;
 	bool				m_POISeached = false;
 	Ref<POI>			m_POI;
+	bool				m_HoldsPOI = false;									///< Nobody else can be there
 	double				m_LastScream = 0;
 };

@@ -171,7 +171,7 @@ BehaviorResult ZombieBrain::TickScreamAction(Sender) { return RunWhile(m_Behavio
 BehaviorResult ZombieBrain::InitMoveToPOIAction(Sender)
 {
 	if (!m_POI) return Failure;
-	m_POI->TakeThisPOI();
+	TakePOI();
 	m_BehaviorMove->SetCanMove(true);
 	m_BehaviorMove->SetTargetTransform(&m_POI->GetObject());
 	return Success;
@@ -188,14 +188,14 @@ void ZombieBrain::ResetMoveToPOIAction(Sender)
 {
 	m_BehaviorMove->SetCanMove(false);
 	m_BehaviorMove->SetTargetTransform(nullptr);
-	if (m_POI) m_POI->ReturnThisPOI();
+	LeavePOI();
 }
 
 BehaviorResult ZombieBrain::InitHandlePOIAction(Sender)
 {
 	if (!m_POI) return Failure;
 	m_BehaviorIdle->Idle(*m_POI);
-	m_POI->TakeThisPOI();
+	TakePOI();
 	return Success;
 }
 
@@ -204,5 +204,5 @@ BehaviorResult ZombieBrain::TickHandlePOIAction(Sender) { return RunWhile(m_Beha
 void ZombieBrain::ResetHandlePOIAction(Sender)
 {
 	m_BehaviorIdle->StopIdle();
-	if (m_POI) m_POI->ReturnThisPOI();
+	LeavePOI();
 }

@@ -3,6 +3,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/CameraProfileBase.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/world/POI.h"
 #include "tests/support/ZombieArena.h"
 
 struct ZombieBrainTest : ZombieArena
@@ -100,6 +101,22 @@ TEST_F(ZombieBrainTest, TheyFeedOnTheDeadPlayerAndRiseWithHim)
 	EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.25f) << "he slides while he gets up";
 	EXPECT_TRUE(RunUntil(10, []() { return GetDamageTaken() > 0; }));
 	EXPECT_FALSE(IsFeeding("Z"));
+}
+
+TEST_F(ZombieBrainTest, AFeedingPlaceIsFreeAgainWhenWhoHadItDies)
+{
+	for (const bool isThere : { false, true })
+	{
+		SCOPED_TRACE(isThere? "it feeds" : "it is on its way");
+		Arena(Zombie("at=\"0 0 14\" turn=\"0 0 0\"") + "<use template='Enemies/FeedingPlace' at='0 0 18'/>");
+		const POI &place = Find("Feeding Place").Need<POI>();
+		ASSERT_TRUE(RunUntil(12, [&]() { return isThere? IsFeeding("Z") : !place.IsFree(); }));
+		EXPECT_FALSE(place.IsFree());
+		Kill(Find());
+		EXPECT_TRUE(RunUntil(2, [&]() { return place.IsFree(); }));
+		World::Copy(*Resources::Load<Template>("Enemies/Humanoid"), { 0, 0, 22 }).SetName("Next");
+		EXPECT_TRUE(RunUntil(12, []() { return IsFeeding("Next"); }));
+	}
 }
 
 TEST_F(ZombieBrainTest, ACrawlerGetsUpUnlessItIsBlocked)
