@@ -299,7 +299,7 @@ TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
 	EXPECT_TRUE(GoldWrapper::TakeGold(5));
 	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily04));
 	EXPECT_FALSE(Rewards::GiveGoldBarReward(Levels::Awakening00));
-	EXPECT_EQ(World::FindFirst<LootRewardGUI>()->m_Label->m_Text, "[FFCC00]+ 1 Gold Bars");
+	EXPECT_EQ(World::FindFirst<LootRewardGUI>()->m_Label->m_Text, "[FFCC00]+ 1 Gold Bar");
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
 	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647));
