@@ -1,4 +1,5 @@
 #include "engine/harness/Rehearsal.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "game/core/Physics.h"
@@ -96,4 +97,18 @@ TEST_F(DirectionsTest, TheWheelGoesRoundBothWays)
 	const WeaponDefs::WeaponID last = turn("1");
 	EXPECT_NE(last, first);
 	EXPECT_EQ(turn("-1"), first);
+}
+
+TEST_F(DirectionsTest, HeLeansIntoASidestep)
+{
+	for (const auto &[key, side] : { std::pair{ "D", 1 }, { "A", -1 } })
+	{
+		Rehearsal bare("Bare");
+		bare.Run(1);
+		const SceneObject &eyes = *World::Find("Eyes");
+		float roll = 0;														// Of two rounds of his swaying
+		ASSERT_TRUE(Input::Play::Hold(key, 1));
+		bare.RunFrames(1.9, [&](float) { roll += eyes.GetRotation().GetEuler().z; });
+		EXPECT_LT(roll * float(side), -1) << key;
+	}
 }

@@ -2,6 +2,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/SlotManager.h"
+#include "game/menus/hud/GUISpriteManager.h"
 #include "game/player/AutoRegeneration.h"
 #include "game/player/controls/JoystickManager.h"
 #include "game/player/PlayerStatus.h"
@@ -146,6 +147,19 @@ TEST_F(OddMomentsTest, ThePlayerHealsOnceThatIsBought)
 		wait 2
 		expect /Player Destruction.m_ActualHP > 41
 	)"), "") << "a death doesn't cost him what he has paid for";
+}
+
+TEST_F(OddMomentsTest, WhoIsRevivedSeesNoMoreRed)
+{
+	Rehearsal range("Range");
+	ASSERT_EQ(range.Play("wait 1"), "");
+	SceneObject &player = PlayerStatus::m_Player->GetObject(), &enemy = World::Create("Enemy");
+	const Destruction::HitInfo hit(&enemy, &player, { }, { }, { });
+	Destruction::DoDamage(player, 100000, Destruction::DamageType::Shot, &hit);
+	range.Run(1);
+	EXPECT_GT(GUISpriteManager::m_RequestedAlpha, 0);
+	EXPECT_EQ(range.Play("call /Player PlayerIncomingDamage.Revive \n wait 0.1"), "");
+	EXPECT_EQ(GUISpriteManager::m_RequestedAlpha, 0);
 }
 
 TEST_F(OddMomentsTest, TheSlotsGamepadMappingIsInForce)

@@ -117,6 +117,18 @@ TEST_F(AnimationTest, CrossFadesAndBlends)
 	EXPECT_FALSE(m_Animation->IsPlaying());
 }
 
+TEST_F(AnimationTest, AClipThatIsWantedAgainWhileItFadesOutGoesOn)
+{
+	for (const char *name : { "Idle", "Walk" }) Add(name, "length 1\nwrap Loop");
+	m_Animation->Play("Idle");
+	m_Animation->CrossFade("Walk", 0.4f);
+	Frames(2);
+	m_Animation->CrossFade("Idle", 0.4f);
+	Frames(10);
+	EXPECT_TRUE(m_Animation->IsPlaying("Idle"));
+	EXPECT_FALSE(m_Animation->IsPlaying("Walk"));
+}
+
 TEST_F(AnimationTest, QueuedCopies)
 {
 	AnimationState &blow = Add("Blow", "length 1");

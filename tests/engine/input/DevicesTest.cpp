@@ -147,3 +147,24 @@ TEST_F(DevicesTest, AFingerHidesARestingMouse)
 	Frame();
 	EXPECT_TRUE(GetCursor(cursor));
 }
+
+TEST_F(DevicesTest, ALostFocusLiftsTheFingers)
+{
+	const auto touch = [](uint32_t inType)
+	{
+		Send(inType, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 1; });
+		Frame();
+	};
+	touch(SDL_FINGERDOWN);
+	Send(SDL_WINDOWEVENT, [](SDL_Event &e) { e.window.event = SDL_WINDOWEVENT_FOCUS_LOST; });
+	Frame();
+	ASSERT_EQ(GetTouches().size(), 1u);
+	EXPECT_EQ(GetTouches()[0].m_Phase, ETouch::Cancelled) << "it would count as a tap";
+	touch(SDL_FINGERUP);
+	EXPECT_TRUE(GetTouches().empty());
+
+	touch(SDL_FINGERDOWN);
+	touch(SDL_FINGERUP);
+	ASSERT_EQ(GetTouches().size(), 1u);
+	EXPECT_EQ(GetTouches()[0].m_Phase, ETouch::Ended) << "no later tap would count";
+}

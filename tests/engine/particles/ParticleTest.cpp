@@ -76,6 +76,16 @@ TEST_F(ParticleTest, StopClearEmitAndPlayReachAllBelow)
 	EXPECT_TRUE(below.IsPlaying());
 }
 
+TEST_F(ParticleTest, WhatWasSwitchedOffComesBackWithoutItsOldSmoke)
+{
+	ParticleSystem &system = System();
+	Run(0.4);
+	ASSERT_GT(Count(system), 0u);
+	system.GetObject().SetActive(false);
+	system.GetObject().SetActive(true);
+	EXPECT_EQ(Count(system), 0u);
+}
+
 TEST_F(ParticleTest, RoundsAndTheirBursts)
 {
 	ParticleSystem &system = System();

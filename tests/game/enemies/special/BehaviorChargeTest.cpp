@@ -118,6 +118,15 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByTouch)
 	});
 }
 
+TEST_F(BehaviorChargeTest, ItsBlowThrowsHimBack)
+{
+	MakeBrute();
+	ASSERT_TRUE(RunUntil(16, []() { return IsPinned(); }));
+	const Vec3 from = m_Player->GetObject().GetPosition(), away = (from - m_Enemy->GetPosition()).GetNormalized();
+	Run(0.5);
+	EXPECT_GT((m_Player->GetObject().GetPosition() - from).Dot(away), 0.1f);
+}
+
 TEST_F(BehaviorChargeTest, ASwipeCountsAnywhereOnTheScreen)
 {
 	MakeBrute();

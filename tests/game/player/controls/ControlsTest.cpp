@@ -1,5 +1,6 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
+#include "engine/input/Touches.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UILabel.h"
@@ -278,6 +279,22 @@ TEST_F(TouchTest, TheSticksByTheirZones)
 	EXPECT_TRUE(left.IsFingerDown());
 	EXPECT_FALSE(right.IsFingerDown());
 	EXPECT_GT(left.Position().x, 0.9f);
+}
+
+TEST_F(TouchTest, ALostFocusEndsWhatTheThumbsDid)
+{
+	const Vec2 middle{ 0.13f * 1280, 0.31f * 720 }, fire = GetButton(ButtonType::Fire).GetButtonArea().GetCenter();
+	Touch(1, middle);
+	Touch(1, middle + Vec2(0, 150));
+	Touch(2, fire);
+	EXPECT_EQ(TakePresses(), "+Fire ");
+	Touches::LiftAll(true);
+	Frames(3);
+	EXPECT_EQ(TakePresses(), "-Fire ");
+	EXPECT_FALSE(GetStick("JoystickLeft").IsFingerDown());
+	EXPECT_EQ(m_Moves.back(), Vec2());
+	Touch(2, fire);
+	EXPECT_EQ(TakePresses(), "+Fire ");
 }
 
 TEST_F(TouchTest, AThumbThatRestsOnAButtonLeavesTheLookToAnother)

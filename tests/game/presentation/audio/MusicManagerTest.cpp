@@ -65,6 +65,10 @@ TEST_F(MusicManagerTest, TheMusicFollowsTheBattle)
 	RemoveEnemies();
 	Run(11.1);
 	EXPECT_EQ(Playing(), MusicType::Ambient);
+
+	AddEnemies(6);
+	Run(10);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh) << "the next battle counts its own";
 }
 
 TEST_F(MusicManagerTest, ABattleThatEndsBeforeItsMusicBeganLeavesNone)

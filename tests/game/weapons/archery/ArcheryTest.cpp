@@ -124,6 +124,19 @@ TEST_F(ArcheryTest, ABowPutAwayWhileDrawnKeepsNothing)
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::Bow), 5);
 }
 
+TEST_F(ArcheryTest, ADrawnBowWhoseArrowsAreTakenLetsHimGo)
+{
+	Hold(Weapon::Bow, 5);
+	Press(Key::Fire);
+	Run(2.5);
+	ASSERT_EQ(GetBow(), BowState::PreparedMaxZoomed);
+	m_Bag->GetWeapon(Weapon::Bow)->m_AmmoCount = 0;
+	m_Player->CurrentShooter()->SetAmmoCount(0);
+	Run(0.1);
+	Press(Key::Fire, false);
+	ExpectFree();
+}
+
 TEST_F(ArcheryTest, ShootsAtAnyFrameRate)
 {
 	for (const double frame : { 0.004, 0.05, 0.2 })
