@@ -38,11 +38,12 @@ public:
 	void				PrepareMenu() override;
 	SceneObject *		GetFirstFocus() const override;
 
+	static bool			IsFinished(Levels inLevel);
+
 protected:
 	virtual bool		LooksLocked(Levels inLevel) const;					///< Until the first mission of the story is finished
 	virtual bool		CanPick(Levels inLevel) const						{ return !LooksLocked(inLevel); }
 	virtual std::string	GetReward() const									{ return "Credits"; }
-	static bool			IsFinished(Levels inLevel);
 
 private:
 	void				MakeItem(size_t inIndex);

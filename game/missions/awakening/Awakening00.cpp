@@ -36,8 +36,11 @@ class Script_AW00_01_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const auto isOn = [this]() { return GetObject().IsActive(); };	// A line that has begun reports its end also when he is in the station by then
-		const FlowStep advise = Say("AWA00_003.S").Then(If(isOn, Say("AWA00_002.S")));
+		const auto needsAdvice = [this]()								// Not while the station heals him, nor after it
+		{
+			return GetObject().IsActive() && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() <= SetPlayerHP;
+		};
+		const FlowStep advise = If(needsAdvice, Say("AWA00_003.S").Then(If(needsAdvice, Say("AWA00_002.S"))));
 		const FlowStep remind = Delay(5).Then(advise).Then(Repeat(Delay(45).Then(advise)));
 		const FlowStep speak = Delay(2).Then(Say("AWA00_001"));
 		const FlowStep wake = {

@@ -3,6 +3,7 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "game/core/saves/SlotManager.h"
+#include "game/menus/lists/MissionList.h"
 #include <ctime>
 
 COMPONENT(DailyBonus, .m_Operations = { OPERATION(DailyBonus, OnContinueButtonPressed) });
@@ -53,6 +54,7 @@ void DailyBonus::OnFirstRun()
 	const int32_t bonus = GetBonus();
 	if (!m_ShowPanelAfterLoad || bonus == 0) return GetObject().SetActive(false);
 	m_ShowPanelAfterLoad = false;
+	NeedPart<SceneObject>(GetObject(), "./LockedNote").SetActive(!MissionList::IsFinished(LevelLoaderData::Levels::Awakening00));
 	SelectDay(std::min(bonus, int32_t(m_DailySprites.size())));
 	if (UIButton *const button = GetObject().GetBelow<UIButton>()) UI::SuggestFocus(&button->GetObject());
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
+#include "game/world/triggers/TriggerSensor.h"
 
 /// The objectives of one mission, as its scene tells them. They are registered while it is enabled
 template <class TEnum> class ObjectiveDatabaseBase : public Component
@@ -19,6 +20,21 @@ private:
 			if (ToName(objective.m_ObjectiveID).empty()) Log::Error(GetPath(), ": an objective has no m_ObjectiveID");
 			ObjectiveManager::RegisterObjective(objective.GetObjectiveID(), objective);
 			ObjectiveManager::RegisterForCallback(objective.GetObjectiveID(), this, &ObjectiveDatabaseBase::OnStateChanged);
+			KeepLastMarkers(objective);
+		}
+	}
+
+	/// They stay until their objective ends: who only came near, and went on, must still find back. Their zones retire the stages before
+	static void KeepLastMarkers(const Holder &inObjective)
+	{
+		const std::vector<ObjectiveManager::VisualHelperArray> &stages = inObjective.m_Helpers.m_VisualHelperArray;
+		if (stages.empty()) return;
+		for (const Ref<ObjectiveHelper> &marker : stages.back().m_SimultaneousObjectiveHelpers)
+		{
+			TriggerSensor *const zone = marker? marker->GetMarkerRoot().GetBelow<TriggerSensor>(EInactive::Include) : nullptr;
+			if (zone == nullptr) continue;
+			if (stages.size() == 1) zone->GetObject().SetActive(false);
+			else zone->m_Others = { stages[stages.size() - 2].m_SimultaneousObjectiveHelpers.front() };
 		}
 	}
 

@@ -72,6 +72,9 @@ static std::optional<Vec3> FindClosedDoor(const Vec3 &inFrom, const Vec3 &inTo)
 	return { };
 }
 
+/// A second arrow beside the marker's own would only confuse
+static bool IsInSight(const Vec3 &inFeet, const Vec3 &inMarker) { return !FindClosedDoor(inFeet, inMarker) && IsStraight(inFeet, inMarker); }
+
 /// The farthest place on the way to which he could go straight, or the first closed door. None when that is its end
 static std::optional<Vec3> FindTurn(const std::vector<Vec3> &inWay)
 {
@@ -138,7 +141,7 @@ Task WayFinder::KeepWatch()
 		if (!PlayerStatus::m_Player) continue;
 		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
 		const std::optional<Vec3> marker = GetMarker(feet);
-		if (!marker) SetTurn({ });
+		if (!marker || IsInSight(feet, *marker)) SetTurn({ });
 		else if (!IsNear(*marker, m_Marker) || !IsTurnGood(feet))
 		{
 			m_Marker = *marker;

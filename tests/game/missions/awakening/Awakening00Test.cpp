@@ -57,7 +57,7 @@ TEST_F(Awakening00Test, AShotAtTheCanteensDoorBringsNobodyDownOnHimInTheCutScene
 		use Station
 		expect "AW00_P_Obj2: InProgress" in 25
 		use Deck/Paralyzer
-		go "Mess Marker" within 0.5
+		go Passage-Mess within 1.8
 		hold Fire for 1
 		wait 20
 		walk to "Mess Zone" within 1.7

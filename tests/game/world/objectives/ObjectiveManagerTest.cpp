@@ -98,15 +98,18 @@ TEST_F(ObjectiveManagerTest, MarkersLeadFromStageToStage)
 	Run(0.5);
 	EXPECT_EQ(World::Find("/A"), nullptr);
 	GoTo({ 0, 0, 10 });
+	EXPECT_EQ(GetPointedAt(), "C") << "the last one stays until the objective ends";
+	ObjectiveManager::SetObjectiveState(101, State::Finished);
 	EXPECT_EQ(GetPointedAt(), "E");
+	EXPECT_EQ(GetShown(), "DE");
 }
 
 TEST_F(ObjectiveManagerTest, AShortcutRetiresTheStagesBefore)
 {
 	Begin(101);
 	GoTo({ 0, 0, 10 });
-	EXPECT_EQ(GetShown(), "");
-	EXPECT_EQ(GetPointedAt(), "");
+	EXPECT_EQ(GetShown(), "C");
+	EXPECT_EQ(GetPointedAt(), "C");
 }
 
 TEST_F(ObjectiveManagerTest, ObjectivesLastAsLongAsTheirDatabase)
