@@ -8,6 +8,7 @@
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/objectives/ObjectiveHelper.h"
+#include <limits>
 
 using namespace Senses;
 
@@ -74,7 +75,13 @@ void Pilot::Carry(double inSeconds, const std::function<void ()> &inOrder)
 		HandleScreens();
 		inOrder();
 	}
-	catch (const LevelEnded &) { }
+	catch (const LevelEnded &)
+	{
+		static constexpr size_t cEndOfScript = std::numeric_limits<size_t>::max();
+		m_Controls.LetGo();
+		const bool isOver = InGameMenu::GetView() == InGameMenu::View::Summary;
+		if (isOver && Has(EHabit::Hurry)) throw Rehearsal::Rewind{ cEndOfScript };	// He may be there before the walkthrough is
+	}
 	catch (...)
 	{
 		m_Controls.LetGo();

@@ -42,7 +42,7 @@ class Script_AW00_01_Component final : public MissionGraph
 		};
 		const FlowStep advise = If(needsAdvice, Say("AWA00_003.S").Then(If(needsAdvice, Say("AWA00_002.S"))));
 		const FlowStep remind = Delay(5).Then(advise).Then(Repeat(Delay(45).Then(advise)));
-		const FlowStep speak = Delay(2).Then(Say("AWA00_001"));
+		const FlowStep speak = Delay(2).Then(AwaitSilence()).Then(Say("AWA00_001"));
 		const FlowStep wake = {
 			TurnOff(Scripts),
 			Send(MESSAGE_DISABLE, EntityToDisable),
