@@ -39,7 +39,7 @@ void Pilot::OnFrame()
 	if (m_IsWatched)
 	{
 		m_Watch.Update();
-		m_StoryWatch.Update();
+		m_StoryWatch.Update(Has(EHabit::Hurry));
 	}
 	if (m_AfterFrame) m_AfterFrame();
 }

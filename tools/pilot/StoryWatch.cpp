@@ -21,12 +21,12 @@ static bool IsMission()
 	return type == Type::Story || type == Type::Daily;
 }
 
-void StoryWatch::Update()
+void StoryWatch::Update(bool inIsInHurry)
 {
 	if (!PlayerStatus::m_Player || Clock::Now() < m_NextCheck || !IsMission()) return;
 	m_NextCheck = Clock::Now() + cInterval;
 	CheckTalk();
-	CheckArrivals();
+	if (!inIsInHurry) CheckArrivals();										// Who never looks away must see them come
 	if (World::FindFirst<WayFinder>() != nullptr) CheckWay();
 }
 

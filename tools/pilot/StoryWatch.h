@@ -7,7 +7,7 @@
 class StoryWatch
 {
 public:
-	void				Update();											///< After each frame
+	void				Update(bool inIsInHurry);							///< After each frame
 
 private:
 	void				CheckWay();

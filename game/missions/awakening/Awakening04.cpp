@@ -33,7 +33,7 @@ class Script_AW04_02_Elevator_Component final : public MissionGraph
 			Send(MESSAGE_DISABLE, Main_Lift),
 			PlaySound(Sound, SoundEmitter),
 			Finish(AW04_P_Obj2),
-			Delay(1).Then(Say("AWA04_002")).Then(Say("AWA04_003.W")).Then({ Start(AW04_P_Obj3), TurnOn(TurnOnButton) }) }));
+			Delay(1).Then(AwaitSilence()).Then(Say("AWA04_002")).Then(Say("AWA04_003.W")).Then({ Start(AW04_P_Obj3), TurnOn(TurnOnButton) }) }));
 	}
 };
 COMPONENT(Script_AW04_02_Elevator_Component);
