@@ -4,6 +4,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/Physics.h"
 #include "game/core/levels/LevelLoaderData.h"
+#include "game/enemies/turrets/TurretTargeting.h"
 #include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
@@ -41,7 +42,9 @@ void StoryWatch::CheckWay()
 	if (marker) m_Marker = *marker;
 	RayHit hit;
 	const bool isAtCorner = next && GetDistance(*next, feet) < cAtCorner;	// Looking round it shows the next one
-	const bool isGood = !marker || isAtCorner || !PhysicsWorld::Line(Senses::GetEyes(), *next + cUp * cChest, Physics::LayerMask::AllStaticObjects, hit);
+	const bool isHidden = next && PhysicsWorld::Line(Senses::GetEyes(), *next + cUp * cChest, Physics::LayerMask::AllStaticObjects, hit)
+		&& hit.m_Collider->GetObject().GetAbove<TurretTargeting>() == nullptr;
+	const bool isGood = !marker || isAtCorner || !isHidden;
 	if (isGood || isNew)
 	{
 		m_LastGoodWay = Clock::Now();
