@@ -107,6 +107,17 @@ TEST_F(Awakening01Test, TheObjectiveGraphFinishesWithItsCutScene)
 	EXPECT_EQ(ObjectiveManager::FindObjective(int(cObjective))->State, ObjectiveManager::ObjectiveState::Finished);
 }
 
+TEST_F(Awakening01PlayTest, AfterTheHallsCutSceneHeLooksAtWhoComes)
+{
+	EXPECT_EQ(Play(R"(
+		go "Hall Marker" in 40
+		walk to Reception-Hub within 1.2 in 5
+		wait 8
+		expect "Hall Wave" active
+		expect fp_FPSCamera.m_Pitch < 5
+	)"), "");
+}
+
 TEST_F(Awakening01PlayTest, WhoRunsAheadIsNeverStalled)
 {
 	EXPECT_EQ(Play(R"(
