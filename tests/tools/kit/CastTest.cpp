@@ -135,6 +135,25 @@ TEST_P(CastTest, LoopsHaveNoJumpAndTheDeadLieOnTheFloor)
 	}
 }
 
+/// Who is in the air rises or falls: a body that stays at one height seems to hang on a string
+TEST_P(CastTest, LeapsDontHover)
+{
+	constexpr float cWindow = 0.24f;
+	for (const char *clip : { "sp_jump-normal_a", "sp_jump-normal_b" })
+		for (float from = 0.36f; from + cWindow < 0.94f; from += 0.04f)
+		{
+			float low = 10, high = 0;
+			for (float time = from; time < from + cWindow; time += 0.02f)
+			{
+				Pose(clip, time);
+				const float height = Get("Hips").GetPosition().y;
+				low = std::min(low, height);
+				high = std::max(high, height);
+			}
+			EXPECT_GT(high - low, 0.03f * m_Scale) << clip << " from " << from;
+		}
+}
+
 /// The game deals the damage at the promised moment, so a hand must be out there by then
 TEST_P(CastTest, BlowsArriveOnTime)
 {
