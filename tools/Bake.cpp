@@ -16,7 +16,7 @@ static std::set<std::string> FindAllScenes()
 	return scenes;
 }
 
-/// Right where the game does it: before anything has moved
+/// Bakes the scene at the moment when the game would: before anything has moved
 static void BakeScene(const std::string &inScene)
 {
 	World::Restart();

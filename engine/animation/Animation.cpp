@@ -77,7 +77,7 @@ void Animation::RemoveClip(std::string_view inName)
 
 void Animation::Begin(AnimationState &ioState, float inWeight, float inFade)
 {
-	if (!ioState.m_IsEnabled) m_Mixer->FindTargets();						// Many ask for the same clip in each frame
+	if (!ioState.m_IsEnabled) m_Mixer->FindTargets();						// Not while it plays: callers may ask for the same clip in each frame
 	bool isPosed = false;
 	ForEach([&isPosed](const AnimationState &inOther) { isPosed |= inOther.m_IsEnabled && inOther.m_Weight > 0; });
 	if (!isPosed || inFade <= 0) m_Mixer->FadeFromPose(std::min(inFade, ioState.m_Length / std::abs(ioState.m_Speed)));
@@ -91,7 +91,8 @@ void Animation::Start(AnimationState &ioState, float inFade, EPlay inPlay)
 	ForEach([&](AnimationState &ioOther)
 	{
 		if (&ioOther == &ioState || (inPlay == EPlay::StopLayer && ioOther.m_Layer != ioState.m_Layer)) return;
-		if (ioOther.m_IsEnabled || (ioOther.m_IsWaiting && !ioState.m_IsCopy)) ioOther.FadeOut(inFade);		// Copies wait for each other
+		// A queued copy that starts leaves the other copies waiting
+		if (ioOther.m_IsEnabled || (ioOther.m_IsWaiting && !ioState.m_IsCopy)) ioOther.FadeOut(inFade);
 	});
 	DropEndedCopies();
 }
@@ -186,7 +187,7 @@ bool Animation::IsPlaying(std::string_view inName) const
 	return isPlaying;
 }
 
-/// What goes on below those that end takes over softly, or the figure would jump
+/// When clips end, those that go on below them take over softly, or the figure would jump
 template <class Condition> void Animation::End(Condition inIsEnded)
 {
 	static constexpr float cTakeOver = 0.2f;								// Seconds

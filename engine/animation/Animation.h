@@ -12,24 +12,29 @@ class Animation final : public Component
 {
 public:
 	FIELD(std::vector<Res<AnimationClip>>, m_Clips);						///< The first is the default one
-	FIELD(bool, m_PlaysWhenEnabled, true);									///< The default clip, unless something plays already
+	FIELD(bool, m_PlaysWhenEnabled, true);									///< Plays the default clip when enabled, unless another clip plays already
 
 						Animation();
 						~Animation() override;
-	AnimationState *	Find(std::string_view inName);						///< None when there is no such clip. Keep a Ref, not the pointer
+	AnimationState *	Find(std::string_view inName);						///< Null when there is no such clip. Keep a Ref, not the pointer
 	const std::vector<std::unique_ptr<AnimationState>> &GetStates();		///< One per clip, in their order
 	AnimationState *	GetDefault();
-	AnimationState &	AddClip(const Res<AnimationClip> &inClip, std::string_view inName = { });	///< Under its own name when none is given; in place of one of the same name
+	/// Adds it under its own name when none is given, and replaces a clip of the same name
+	AnimationState &	AddClip(const Res<AnimationClip> &inClip, std::string_view inName = { });
 	void				RemoveClip(std::string_view inName);
 
-	// ---- A name that no clip has does nothing
-	bool				Play(std::string_view inName = { }, EPlay inPlay = EPlay::StopLayer);	///< False when there is no such clip. One that plays already goes on
-	void				Stop(std::string_view inName);						///< With its queued copies
-	void				Stop();												///< All
-	void				CrossFade(std::string_view inName, float inSeconds = 0.3f, EPlay inPlay = EPlay::StopLayer);	///< The others fade out, then stop. One that plays already goes on
+	// ---- Playing by name. A name that no clip has does nothing
+	/// Returns false when there is no such clip. A clip that plays already goes on
+	bool				Play(std::string_view inName = { }, EPlay inPlay = EPlay::StopLayer);
+	void				Stop(std::string_view inName);						///< Stops the clip and its queued copies
+	void				Stop();												///< Stops all clips
+	/// Fades the other clips out and stops them. A clip that plays already goes on
+	void				CrossFade(std::string_view inName, float inSeconds = 0.3f, EPlay inPlay = EPlay::StopLayer);
 	void				TakeOver(std::string_view inName, float inSeconds);	///< All others end at once; the pose follows softly
-	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);	///< Leaves all others as they are. At weight 0 it plays on
-	void				Blend(AnimationState &ioState, float inWeight, float inSeconds)	{ Begin(ioState, inWeight, inSeconds); }	///< One of its own states, or a queued copy
+	/// Fades one clip to this weight and leaves all others as they are. At weight 0 it plays on
+	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);
+	/// The state must be one of its own, or a queued copy
+	void				Blend(AnimationState &ioState, float inWeight, float inSeconds)	{ Begin(ioState, inWeight, inSeconds); }
 	AnimationState *	CrossFadeQueued(std::string_view inName, float inSeconds = 0.3f, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);	///< A copy that discards itself when finished
 	AnimationState *	PlayQueued(std::string_view inName, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer)	{ return CrossFadeQueued(inName, 0, inQueue, inPlay); }
 	bool				IsPlaying() const;
@@ -42,16 +47,16 @@ private:
 	static void			RunFrame();
 	void				Advance(double inSeconds);
 	void				Begin(AnimationState &ioState, float inWeight, float inFade);
-	void				Start(AnimationState &ioState, float inFade, EPlay inPlay);	///< And ends the others
+	void				Start(AnimationState &ioState, float inFade, EPlay inPlay);	///< Plays the clip and ends the others, as inPlay says
 	AnimationState *	FindDueCopy() const;
 	void				StartDueCopies();
 	void				DropEndedCopies();
-	template <class Call> void ForEach(Call inCall) const;					///< State or queued copy
+	template <class Call> void ForEach(Call inCall) const;					///< Calls inCall for each state and each queued copy
 	template <class Condition> void End(Condition inIsEnded);
 
 	std::vector<std::unique_ptr<AnimationState>> m_States, m_Copies;
-	std::unique_ptr<ClipMixer> m_Mixer;										///< None before the first clip
-	bool				m_HasTakenClips = false;							///< From its field
+	std::unique_ptr<ClipMixer> m_Mixer;										///< Null before the first clip
+	bool				m_HasTakenClips = false;							///< m_Clips has been turned into states
 
 	static std::vector<Animation *> sLive;
 	static const bool	sIsAdded;

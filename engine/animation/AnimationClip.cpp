@@ -26,17 +26,17 @@ public:
 	void				ReadLine(std::string_view inLine);
 
 private:
-	std::string			TakeWord();											///< Or what stands in quotes
+	std::string			TakeWord();											///< Takes the next word, or what stands in quotes
 	float				TakeNumber();
 	AnimationClip::NodeTrack &GetTrack(const std::string &inNode);
 	template <class T, class Read> void ReadKeys(AnimationClip::Curve<T> &outCurve, Read inRead);
 	void				ReadTurns(AnimationClip::Curve<Quat> &outCurve);
 
 	AnimationClip &		m_Clip;
-	std::string_view	m_Rest;												///< Of the line
+	std::string_view	m_Rest;												///< The rest of the line that is being read
 };
 
-/// PLACE, or PLACE > FOCUS
+/// Reads "PLACE" or "PLACE > FOCUS"
 static bool ReadMarks(std::string_view inText, AnimationClip::Marks &outMarks)
 {
 	outMarks.m_Place = Trim(TakePart(inText, '>'));
@@ -59,7 +59,7 @@ void ClipReader::ReadLine(std::string_view inLine)
 		return true;
 	};
 	const std::string what = TakeWord();
-	if (what == "base")														// All that another clip holds; the further lines add to it
+	if (what == "base")														// Copies all that another clip holds; the further lines add to it
 	{
 		m_Clip = *Resources::Load<AnimationClip>(TakeWord());
 		m_Clip.m_Name.clear();
@@ -116,7 +116,7 @@ AnimationClip::NodeTrack &ClipReader::GetTrack(const std::string &inNode)
 	return m_Clip.m_Nodes.emplace_back(AnimationClip::NodeTrack{ inNode, { }, { }, { } });
 }
 
-/// Through all keys without a corner; at rest between two that are the same, and at both ends, unless the last key leads on to the first one
+/// Gives the curve slopes, so that it passes its keys without corners. It rests between equal keys, and at both ends unless the last key leads on to the first
 template <class T> static AnimationClip::Curve<T> MakeSmooth(const AnimationClip::Curve<T> &inCurve)
 {
 	const std::vector<float> &times = inCurve.m_Times;
@@ -147,7 +147,7 @@ template <class T> static AnimationClip::Curve<T> MakeSmooth(const AnimationClip
 	return smooth;
 }
 
-/// 0: 0 0 0, 0.6: 0 3 0
+/// Reads keys such as "0: 0 0 0, 0.6: 0 3 0"
 template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T> &outCurve, Read inRead)
 {
 	outCurve = { };

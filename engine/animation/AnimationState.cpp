@@ -46,7 +46,8 @@ void AnimationState::Fade(float inWeight, float inSeconds)
 {
 	const float speed = inSeconds > 0? std::abs(inWeight - m_Weight) / inSeconds : 0;
 	if (inSeconds <= 0) m_Weight = inWeight;
-	m_FadeSpeed = m_FadeSpeed > 0 && m_FadeTarget == inWeight && speed > 0? std::max(m_FadeSpeed, speed) : speed;	// Asked for again in each frame, a fade still ends
+	// A fade that is asked for again in each frame keeps its speed, so that it ends
+	m_FadeSpeed = m_FadeSpeed > 0 && m_FadeTarget == inWeight && speed > 0? std::max(m_FadeSpeed, speed) : speed;
 	m_FadeTarget = inWeight;
 	m_StopsAfterFade = false;
 }
@@ -83,13 +84,13 @@ void AnimationState::Advance(double inSeconds, Component &inOwner)
 
 // ---- Calls
 
-/// Made when all figures have their pose, since it may do anything
+/// A timed call of a clip. It is made when all figures have their pose, since it may do anything
 struct DueCall
 {
 	Ref<Component>		m_Owner;
 	Res<AnimationClip>	m_Clip;
 	const AnimationClip::Call *m_Call;
-	double				m_Moment;											///< In the frame
+	double				m_Moment;											///< When it was due, in seconds of the frame
 };
 static std::vector<DueCall> sDueCalls;
 
@@ -97,7 +98,7 @@ void AnimationState::GatherCalls(double inFrom, double inTo, Component &inOwner)
 {
 	const EWrapMode mode = GetWrapMode();
 	const double length = m_Length, way = std::abs(inTo - inFrom), period = mode == EWrapMode::Loop? length : mode == EWrapMode::PingPong? 2 * length : 0;
-	if (length <= 0 || (period == 0 && inFrom == (inTo > inFrom? length : 0))) return;		// It stands at its end
+	if (length <= 0 || (period == 0 && inFrom == (inTo > inFrom? length : 0))) return;		// The clip stands at its end
 	for (const AnimationClip::Call &call : m_Clip->m_Calls)
 	{
 		auto add = [&](double inTime)
@@ -107,14 +108,15 @@ void AnimationState::GatherCalls(double inFrom, double inTo, Component &inOwner)
 			if (after >= 0 && after < way) sDueCalls.push_back({ &inOwner, m_Clip, &call, after / std::abs(m_Speed) });
 		};
 		add(call.m_Time);
-		if (mode == EWrapMode::PingPong && call.m_Time > 0 && call.m_Time < m_Length) add(2 * length - call.m_Time);		// The way back
+		// A ping-pong clip passes the same moment again on its way back
+		if (mode == EWrapMode::PingPong && call.m_Time > 0 && call.m_Time < m_Length) add(2 * length - call.m_Time);
 	}
 }
 
 static void Send(const DueCall &inCall)
 {
 	const Component *const owner = inCall.m_Owner.Get();
-	if (owner == nullptr || !owner->IsLive()) return;						// Ended by a call before it
+	if (owner == nullptr || !owner->IsLive()) return;						// An earlier call has ended the owner
 	const auto &[time, operation, text] = *inCall.m_Call;
 	for (SceneObject *at = &owner->GetObject(); at != nullptr; at = at->GetParent())
 		if (text.empty()? World::Send(*at, operation) : World::SendValue(*at, operation, text)) return;

@@ -5,7 +5,7 @@
 
 // ---- What is moved
 
-/// Where the track is that belongs to a target: mostly at the same place in all clips of a model
+/// The target's place in the list. The guess is tried first: the clips of a model mostly have theirs in the same order
 template <class Targets, class IsSame> static size_t FindPlace(const Targets &inTargets, size_t inGuess, IsSame inIsSame)
 {
 	if (inGuess < inTargets.size() && inIsSame(inTargets[inGuess])) return inGuess;
@@ -38,7 +38,7 @@ ClipTracks ClipMixer::Bind(const AnimationClip &inClip)
 	return tracks;
 }
 
-/// The same fault in sixty figures is told once
+/// Faults that were logged, so that sixty figures with the same fault report it once
 static std::set<std::string> sFaults;
 static const bool sForgets = AddFacility(EMoment::Restart, []() { sFaults.clear(); });
 
@@ -96,13 +96,13 @@ void ClipMixer::Find(FieldTarget &ioTarget)
 					}
 }
 
-// ---- Mixing
 
 static void Add(Vec3 &ioSum, const Vec3 &inValue, float inWeight)		{ ioSum += inValue * inWeight; }
 static void Add(Color &ioSum, const Color &inValue, float inWeight)		{ ioSum = ioSum + inValue * inWeight; }
 static void Add(Quat &ioSum, const Quat &inValue, float inWeight)
 {
-	const float weight = ioSum.Dot(inValue) < 0? -inWeight : inWeight;		// The same rotation has two signs
+	// A rotation and its negative turn the same way, so the sign that is nearer to the sum counts
+	const float weight = ioSum.Dot(inValue) < 0? -inWeight : inWeight;
 	ioSum = { ioSum.x + inValue.x * weight, ioSum.y + inValue.y * weight, ioSum.z + inValue.z * weight, ioSum.w + inValue.w * weight };
 }
 static Vec3 Finish(const Vec3 &inSum, float inWeight)					{ return inSum / inWeight; }
@@ -202,7 +202,7 @@ void ClipMixer::Advance(float inSeconds)
 void ClipMixer::FadeFromPose(float inSeconds)
 {
 	m_PoseWeight = m_OffsetWeight = 0;
-	if (!m_HasPosed || inSeconds <= 0) return;								// How a model was built is no pose to start from
+	if (!m_HasPosed || inSeconds <= 0) return;								// The pose in which a model was built is nothing to fade from
 	for (Node &node : m_Nodes)
 		if (const SceneObject *const object = node.m_Object.Get()) node.m_Pose = object->GetLocalPose();
 	m_PoseWeight = 1;

@@ -24,11 +24,11 @@ class ClipMixer
 public:
 	explicit			ClipMixer(SceneObject &inObject)					: m_Object(inObject) { }
 	ClipTracks			Bind(const AnimationClip &inClip);
-	void				FindTargets();										///< Looks for those that weren't there so far: whenever a clip starts
-	void				Mix(const std::vector<ClipShare> &inShares);		///< Those of higher layers first
+	void				FindTargets();									///< Looks for nodes and fields that were missing so far. Runs whenever a clip starts
+	void				Mix(const std::vector<ClipShare> &inShares);		///< The shares must be sorted: higher layers first
 
-	void				FadeFromPose(float inSeconds);						///< The pose of now gives way to what clips say
-	void				SmoothBreak(float inSeconds);						///< What the next mix would change at once comes about softly
+	void				FadeFromPose(float inSeconds);						///< The present pose gives way to what the clips say
+	void				SmoothBreak(float inSeconds);						///< A jump that the next mix would make is spread over this time
 	void				Advance(float inSeconds);
 
 private:
@@ -36,9 +36,9 @@ private:
 	{
 		std::string		m_Path;
 		Ref<SceneObject> m_Object;
-		bool			m_IsFound = false;									///< Once; it may be destroyed since
-		Pose			m_Pose;												///< That gives way
-		Pose			m_Offset;											///< Left of a break: added to what clips say
+		bool			m_IsFound = false;									///< It was looked for and found once; it may be destroyed since
+		Pose			m_Pose;												///< The old pose, which gives way during a fade
+		Pose			m_Offset;											///< What is left of a smoothed jump: it is added to what the clips say
 	};
 	using Write = void (void *outField, const Color &inValue);
 	struct FieldTarget
@@ -57,5 +57,5 @@ private:
 	bool				m_HasPosed = false;
 	float				m_PoseWeight = 0, m_PoseFade = 0;
 	float				m_OffsetWeight = 0, m_OffsetFade = 0;
-	bool				m_HasBreak = false;									///< The next mix is to measure the offsets
+	bool				m_HasBreak = false;									///< The next mix measures the offsets that SmoothBreak spreads
 };

@@ -35,9 +35,9 @@ namespace App
 
 static std::string sPlayersFolder, sTemporaryFolder;
 static std::string sLightFolder = "out/light";
-static bool sIsRunning = false;										// In a window, with a player
+static bool sIsRunning = false;										// True in a real window with a player, false in tests and rehearsals
 static bool sIsPaused = false, sIsQuitting = false;
-static std::optional<bool> sPauseAfterLoad;							// A half-built scene isn't told that the player has left
+static std::optional<bool> sPauseAfterLoad;					// A pause that came during a load: it is told afterwards, since a half-built scene can't take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
 
@@ -124,7 +124,7 @@ static void TakeWindowEvent(uint8_t inEvent)
 	else if (inEvent == SDL_WINDOWEVENT_FOCUS_GAINED) SetPaused(false);
 }
 
-/// Called as soon as the system tells it: a phone may stop the program right afterwards
+/// SDL calls this as soon as the system tells it: a phone may stop the program right afterwards
 static int Watch(void *, SDL_Event *inEvent)
 {
 	switch (inEvent->type)
@@ -154,7 +154,8 @@ static double GetFrameTime()
 	if (sTargetFrameRate > 0) return 1.0 / sTargetFrameRate;
 	SDL_DisplayMode mode = { };
 	SDL_GetCurrentDisplayMode(0, &mode);
-	return 0.95 / (mode.refresh_rate > 0? mode.refresh_rate : 60);		// A bit early: then it is the display that waits, if it does
+	// Slightly shorter than a display's frame: then the display sets the pace, if it waits at all
+	return 0.95 / (mode.refresh_rate > 0? mode.refresh_rate : 60);
 }
 
 static void WaitForNextFrame(Moment &ioDue)
@@ -182,7 +183,7 @@ static void RunFrames()
 		if (sIsPaused)
 		{
 			WaitForPlayer();
-			Clock::sState.m_SinceStart += TakeSeconds(last);			// No frame has lasted so long, but the time has passed
+			Clock::sState.m_SinceStart += TakeSeconds(last);			// Real time goes on in a pause, though no frame runs
 		}
 		WaitForNextFrame(due);
 	}
@@ -222,7 +223,8 @@ static void OpenAll(const std::string &inFolder)
 {
 	sPlayersFolder = inFolder;
 	const bool hasFolder = !sPlayersFolder.empty();
-	if (hasFolder) BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });	// Where the game is installed it may have no right to write
+	// The second folder serves where the game is installed without the right to write
+	if (hasFolder) BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });
 	Random::Seed(std::random_device()());
 	Sound::Open();
 	SDL_AddEventWatch(&Watch, nullptr);

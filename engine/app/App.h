@@ -4,7 +4,7 @@
 /// The program as the device sees it
 namespace App
 {
-	extern Event<void (bool)> OnPaused;									///< True when the player leaves the program, false when he is back. No frames run between
+	extern Event<void (bool)> OnPaused;						///< True when the player leaves the program, false when the player is back. No frames run between
 	extern Event<void ()> OnQuit;										///< Once, before anything is torn down
 
 	struct Program
@@ -17,11 +17,11 @@ namespace App
 	enum EStatus : int { AllWell, NoScene, NoDisplay = 3 };
 
 	EStatus			Run(const Program &inProgram);						///< The whole game, in a window, until it quits
-	void			FindContent();										///< Beside the program, or beside its sources; with the settings that every scene needs
+	void			FindContent();				///< Looks for content/ beside the program, or beside its sources, and loads the settings that every scene needs
 
-	void			Quit();												///< After this frame
+	void			Quit();												///< Ends the program after this frame
 	bool			IsQuitting();
-	void			SetTargetFrameRate(int inFrames);					///< 0: as the display wants it
+	void			SetTargetFrameRate(int inFrames);					///< Frames a second; 0: as fast as the display shows them
 	int				GetTargetFrameRate();
 	void			OpenAddress(std::string_view inAddress);			///< http and https only, in the device's browser
 	std::string		GetSystemName();									///< "Linux 6.1"

@@ -12,5 +12,5 @@ public:
 private:
 	Res<Material>		m_Material;											///< Loaded ahead: the screen may be due while this very file is loaded
 	Res<Texture>		m_Backdrop;
-	float				m_ShownProgress = 0;								///< Glides after the real one, which comes in leaps
+	float				m_ShownProgress = 0;								///< Follows the real progress smoothly, since that comes in leaps
 };

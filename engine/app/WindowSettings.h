@@ -7,6 +7,6 @@ struct WindowSettings
 	static WindowSettings Load(const std::string &inFile);					///< The defaults when the file is missing or damaged
 	void				Save(const std::string &inFile) const;
 
-	int					m_Width = 1280, m_Height = 720;						///< While it isn't full screen
+	int					m_Width = 1280, m_Height = 720;						///< Size of the window while it isn't full screen
 	bool				m_IsFullScreen = false;
 };

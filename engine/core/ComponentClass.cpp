@@ -35,7 +35,7 @@ const ComponentClass &FindClass(const std::type_info &inType)
 	throw std::logic_error(std::string(inType.name()) + ": this class has no COMPONENT line");
 }
 
-/// With those of the bases, which a specimen tells. By class
+/// By class: its own operations and those of its bases
 static const std::vector<Operation> &GetAllOperations(const ComponentClass &inClass)
 {
 	static std::unordered_map<const ComponentClass *, std::vector<Operation>> all;

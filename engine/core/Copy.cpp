@@ -37,7 +37,7 @@ private:
 	void				CopyChildren(const SceneObject &inFrom, SceneObject &inTo, const Pose &inBetween)
 	{
 		for (const SceneObject *child : inFrom.GetChildren())
-			if (child == m_Copy) continue;						// It may hang in the tree that it is a copy of
+			if (child == m_Copy) continue;						// The copy may lie in the very tree that is copied
 			else if (Life::IsMadeWithin(*child, *m_Tree)) CopyChildren(*child, inTo, inBetween * child->GetLocalPose());
 			else CopyObject(*child, inTo, inBetween * child->GetLocalPose());
 	}
@@ -61,7 +61,8 @@ void RefType::Copy(void *outTo, const void *inFrom) const
 	if (!from.IsGood()) return;
 	const RefSlot &source = gSlots[from.m_Slot];
 	if (source.m_Copy == 0) return;
-	const ptrdiff_t offset = static_cast<char *>(from.m_Thing) - static_cast<char *>(source.m_Thing);	// The same in the copy, being of the same class
+	// Both components have the same class, so the value lies at the same offset in the copy
+	const ptrdiff_t offset = static_cast<char *>(from.m_Thing) - static_cast<char *>(source.m_Thing);
 	to.Set(static_cast<char *>(gSlots[source.m_Copy].m_Thing) + offset, source.m_Copy);
 }
 

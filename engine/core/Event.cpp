@@ -96,7 +96,7 @@ void EventBase::Raising::Tidy()
 
 void EventBase::Clear()
 {
-	const Raising raising(*this);							// Nothing is freed before all are marked
+	const Raising raising(*this);							// Keeps the listeners in memory until all are marked as removed
 	for (Listener *at = m_First; at != nullptr; at = at->m_Next) Remove(at);
 }
 

@@ -11,7 +11,7 @@ static bool KeepFreedMemory()
 	mallopt(M_MMAP_THRESHOLD, 16 * cMegabyte);
 	mallopt(M_TRIM_THRESHOLD, 512 * cMegabyte);
 	mallopt(M_TOP_PAD, 4 * cMegabyte);
-	mallopt(M_ARENA_MAX, 1);												// What the threads of a load have freed serves the main thread
+	mallopt(M_ARENA_MAX, 1);											// With one arena, the main thread can use again what the threads of a load have freed
 	return true;
 }
 static const bool sKeepsFreedMemory = KeepFreedMemory();

@@ -34,7 +34,7 @@ void Loading::Pulse()
 {
 	ASSERT(IsMainThread());
 	if (sScreen == nullptr || !sIsUnderWay || RealClock::now() < sDue) return;
-	sDue = RealClock::time_point::max();									// The screen may load things itself
+	sDue = RealClock::time_point::max();									// Stops the clock: showing the screen may load things itself
 	sHasShown = true;
 	sScreen->Show(std::chrono::duration<double>(RealClock::now() - sBegin).count(), sProgress);
 	sDue = RealClock::now() + cInterval;

@@ -4,20 +4,20 @@
 /// Keeps a window alive while a scene is loaded, which can take much longer than a frame. For the main thread only
 namespace Loading
 {
-	/// What the player sees meanwhile
+	/// Shows the player how a load goes on
 	class Screen
 	{
 	public:
 		virtual			~Screen() = default;
-		virtual void	Begin() = 0;										///< The old scene still stands
-		virtual void	Show(double inSeconds, float inProgress) = 0;		///< Since the load began; 0 to 1, or below 0 while nobody knows
+		virtual void	Begin() = 0;										///< Called while the old scene still stands
+		virtual void	Show(double inSeconds, float inProgress) = 0;	///< inSeconds: since the load began. inProgress: 0 to 1, or below 0 while it is unknown
 	};
 
 	void				SetScreen(Screen *inScreen);						///< Null: loads show nothing
 	void				Begin();
 	void				End();
 	bool				IsUnderWay();
-	bool				HasShownScreen();									///< In the load that is under way
+	bool				HasShownScreen();									///< Whether the present load has lasted long enough to show the screen
 	void				Pulse();											///< Long work calls it often; the screen is shown when that is due
 
 	/// Runs the work on another thread, and pulses until it is done

@@ -13,7 +13,7 @@ void LogFile::Open(const std::string &inFile)
 	std::rename(inFile.c_str(), (inFile + ".old").c_str());
 	sFile = std::fopen(inFile.c_str(), "w");
 	if (sFile == nullptr) return Log::Warning("the log can't be written to ", inFile);
-	std::setvbuf(sFile, nullptr, _IOLBF, BUFSIZ);							// A crash loses no line
+	std::setvbuf(sFile, nullptr, _IOLBF, BUFSIZ);							// Written line by line, so that a crash loses none
 }
 
 void LogFile::Close()

@@ -10,7 +10,7 @@ float SignedAngle(float inDegrees) { return std::remainder(inDegrees, 360.0f); }
 
 float GetAngle(const Vec3 &inA, const Vec3 &inB)
 {
-	return ToDegrees(std::atan2(inA.Cross(inB).GetLength(), inA.Dot(inB)));		// Exact near 0 and 180, unlike the arc cosine
+	return ToDegrees(std::atan2(inA.Cross(inB).GetLength(), inA.Dot(inB)));		// Exact near 0 and 180 degrees, unlike the arc cosine
 }
 
 Quat Quat::FromAxis(const Vec3 &inAxis, float inDegrees)
@@ -28,7 +28,7 @@ Quat Quat::FromEuler(const Vec3 &inDegrees)
 Vec3 Quat::GetEuler() const
 {
 	const float sinPitch = 2 * (w * x - y * z);
-	if (std::abs(sinPitch) > 0.99999f)											// Straight up or down: yaw and roll are one
+	if (std::abs(sinPitch) > 0.99999f)											// Looking straight up or down, yaw and roll turn about the same axis
 		return { std::copysign(90.0f, sinPitch), SignedAngle(ToDegrees(2 * std::atan2(y, w))), 0 };
 	return { ToDegrees(std::asin(sinPitch)), ToDegrees(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))), ToDegrees(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z))) };
 }
@@ -38,7 +38,7 @@ Quat Quat::LookAt(const Vec3 &inForward, const Vec3 &inUp)
 	const Vec3 forward = inForward.GetNormalized();
 	if (forward == Vec3()) return { };
 	Vec3 right = inUp.Cross(forward).GetNormalized();
-	if (right == Vec3()) return FromTo(cForward, forward);						// Along the up axis any turn will do
+	if (right == Vec3()) return FromTo(cForward, forward);						// Looking along the up axis, any turn about it will do
 	const Vec3 up = forward.Cross(right);
 	const float trace = right.x + up.y + forward.z;
 	if (trace > 0)
@@ -74,7 +74,7 @@ Quat Slerp(const Quat &inFrom, const Quat &inTo, float inPart)
 {
 	const float part = Clamp01(inPart), dot = inFrom.Dot(inTo), sign = dot < 0? -1.0f : 1.0f;
 	float from = 1 - part, to = part;
-	if (std::abs(dot) < 0.9995f)												// Nearer than this the straight way is as good
+	if (std::abs(dot) < 0.9995f)												// For smaller turns mixing the numbers is as good
 	{
 		const float angle = std::acos(std::abs(dot)), s = std::sin(angle);
 		from = std::sin(from * angle) / s;

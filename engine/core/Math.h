@@ -33,7 +33,7 @@ struct Vec3
 {
 	float			x = 0, y = 0, z = 0;
 
-	bool			operator == (const Vec3 &) const = default;				///< Exact; see IsNear
+	bool			operator == (const Vec3 &) const = default;				///< Compares exactly; see IsNear
 	Vec3			operator + (const Vec3 &inV) const						{ return { x + inV.x, y + inV.y, z + inV.z }; }
 	Vec3			operator - (const Vec3 &inV) const						{ return { x - inV.x, y - inV.y, z - inV.z }; }
 	Vec3			operator * (float inF) const							{ return { x * inF, y * inF, z * inF }; }
@@ -124,17 +124,17 @@ inline uint32_t		Color::Pack() const
 }
 inline Color		Lerp(const Color &inFrom, const Color &inTo, float inPart) { inPart = Clamp01(inPart); return inFrom * (1 - inPart) + inTo * inPart; }
 
-/// Where something is, how it is turned and how large it is
+/// Position, rotation and scale of something
 struct Pose
 {
 	Vec3			m_Position;
 	Quat			m_Rotation;
 	Vec3			m_Scale{ 1, 1, 1 };
 
-	bool			operator == (const Pose &) const = default;				///< Exact
+	bool			operator == (const Pose &) const = default;				///< Compares exactly
 	Pose			operator * (const Pose &inChild) const					{ return { *this * inChild.m_Position, m_Rotation * inChild.m_Rotation, m_Scale * inChild.m_Scale }; }
 	Vec3			operator * (const Vec3 &inPoint) const					{ return m_Position + m_Rotation * (m_Scale * inPoint); }
-	Vec3			ToLocal(const Vec3 &inPoint) const;						///< An axis scaled to 0 gives 0
+	Vec3			ToLocal(const Vec3 &inPoint) const;						///< Along an axis scaled to 0 the result is 0
 	Pose			ToLocal(const Pose &inPose) const;
 };
 

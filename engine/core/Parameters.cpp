@@ -3,7 +3,7 @@
 #include "engine/core/Text.h"
 #include <stdexcept>
 
-/// Numbers, names, + - * / and brackets
+/// Works out a formula of numbers, parameter names, + - * / and brackets
 class Reckoner
 {
 public:
@@ -76,7 +76,8 @@ std::string Parameters::Expand(std::string_view inText) const
 		const std::string_view inner = Trim(inText.substr(open + 1, close - open - 1));
 		text += inText.substr(0, open);
 		if (const auto found = m_Values.find(inner); found != m_Values.end()) text += found->second;
-		else if (inner.find_first_not_of("0123456789") == inner.npos) text += inText.substr(open, close - open + 1);		// "{0}" is for whoever reads the text
+		// "{0}" isn't a parameter: it is filled in when the text is used
+		else if (inner.find_first_not_of("0123456789") == inner.npos) text += inText.substr(open, close - open + 1);
 		else text += ToText(Reckoner(inner, *this).Reckon());
 		inText.remove_prefix(close + 1);
 	}

@@ -6,7 +6,7 @@ static uint64_t sState = 1;
 void Random::Seed(uint64_t inSeed)
 {
 	sState = inSeed * 2 + 1;
-	for (int i = 0; i < 4; ++i) Next();							// Near seeds part ways
+	for (int i = 0; i < 4; ++i) Next();							// The first numbers of nearby seeds are alike, so they are skipped
 }
 
 uint32_t Random::Next()

@@ -97,7 +97,7 @@ bool Resources::Has(std::string_view inClass, std::string_view inPath)
 	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindResourceClass(inClass).m_Endings).empty() || FindFormat(inClass, inPath) != nullptr;
 }
 
-/// Throws the reason when the file is no good; none when there is no file
+/// Null when there is no such file. Throws the reason when the file is damaged
 static ResBase Read(const Resources::Class &inClass, std::string_view inPath)
 {
 	if (const std::string file = Resources::FindFile(inPath, inClass.m_Endings); !file.empty())
@@ -136,7 +136,7 @@ ResBase Resources::Get(std::string_view inClass, std::string_view inPath, std::s
 		if (!resource) outProblem = Text("no ", inClass, " \"", inPath, "\"");
 	}
 	catch (const std::exception &e) { outProblem = Text(inClass, " \"", inPath, "\" is broken: ", e.what()); }
-	if (!resource) resource = ResBase(found.m_New());				// Not what a broken file left
+	if (!resource) resource = ResBase(found.m_New());				// A new stand-in, not the half-read resource of a broken file
 	ResourceCache::SetPath(resource, inPath);
 	loaded.emplace(key, resource);
 	return resource;
@@ -152,7 +152,7 @@ std::vector<ResBase> Resources::TakeSnapshot()
 void Resources::DropUnused()
 {
 	auto &loaded = ResourceCache::Get().m_Loaded;
-	for (size_t dropped = 1; dropped > 0; )							// Again while any was, since it may have held another
+	for (size_t dropped = 1; dropped > 0; )							// Repeats until nothing is dropped, since a dropped resource may have held another
 	{
 		std::map<const Resource *, uint32_t> names;					// A part of a file can have two: "Models/Crate" and "Models/Crate#Lid"
 		for (const auto &[key, resource] : loaded) ++names[resource.GetResource()];

@@ -84,7 +84,8 @@ private:
 
 	[[noreturn]] void	ThrowMissing(std::string_view inClass) const;
 	void				UpdatePose() const;
-	template <class T> void Change(T &ioPart, const T &inTo)				{ if (ioPart == inTo) return; ioPart = inTo; MarkMoved(); }	///< Writing the same value marks nothing as moved
+	/// Writing the same value doesn't mark the object as moved
+	template <class T> void Change(T &ioPart, const T &inTo)				{ if (ioPart == inTo) return; ioPart = inTo; MarkMoved(); }
 	void				MarkMoved()											{ if (!m_IsPoseOld) MarkTreeMoved(); }
 	void				MarkTreeMoved();
 

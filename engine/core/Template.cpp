@@ -11,7 +11,7 @@ void (*Template::sDressStandIn)(SceneObject &ioObject) = nullptr;
 
 Template::Template() : m_Parameters(new Parameters), m_Shelf(&Life::NewRoot(false)) { }
 
-/// Its objects go at once, so that the sweep which drops it also drops what they hold
+/// Destroys its objects at once, so that the sweep which drops the template also drops the resources that they hold
 Template::~Template()
 {
 	Life::FreeInactiveRoot(*m_Shelf);
@@ -64,7 +64,7 @@ SceneObject &Template::Build(SceneObject &inParent, const Parameters &inGiven) c
 	struct Done { ~Done() { building.pop_back(); } } done;
 
 	const size_t before = m_Bench->GetChildren().size();
-	SceneBuilder(*m_Text, all).BuildAll(*m_Bench);			// Alone there, since its references lead to its own objects only
+	SceneBuilder(*m_Text, all).BuildAll(*m_Bench);			// Built on an empty bench, since its references must lead to its own objects only
 	if (m_Bench->GetChildren().size() == before) throw std::runtime_error(Text("template \"", GetPath(), "\" gave no object"));
 	return Life::Attach(*m_Bench->GetChildren().back(), inParent);
 }

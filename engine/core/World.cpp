@@ -104,7 +104,7 @@ static void Load(SceneLoad &ioLoad)
 	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();
 	Run(EMoment::SceneReady);
 	World::OnSceneLoaded.Raise(ioLoad);
-	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();			// Again: the bake has replaced the rooms' meshes
+	if (ioLoad.m_Mode == ELoad::Single) Resources::DropUnused();	// Unused resources are dropped a second time, since the bake has replaced the rooms' meshes
 }
 
 static void RunLoads()
@@ -148,7 +148,7 @@ static void RunPhysics()
 	clock.m_StepPart = std::clamp(sStepsDue, 0.0, 1.0);
 }
 
-/// No step can run or end the world that it is in
+/// Guards the frame: a step can't run another frame or end the world that it is in
 struct Running
 {
 	Running()	{ if (std::exchange(sIsRunning, true)) throw std::logic_error("a frame is under way"); }
@@ -161,7 +161,7 @@ void World::Frame(double inRealSeconds)
 {
 	const Running running;
 	GetRoots();
-	Life::CollectNextFrameTasks();							// A load is part of this frame: what begins to wait in it waits for the next
+	Life::CollectNextFrameTasks();							// A load is part of this frame, so tasks that begin to wait during it wait for the next one
 	RunLoads();
 	AdvanceClocks(inRealSeconds);
 	Life::CollectTimedTasks();
@@ -179,7 +179,7 @@ void World::Frame(double inRealSeconds)
 	Life::RunDestroyQueue();
 	Run(EMoment::Batches);
 	Run(EMoment::Picture);
-	Loading::End();											// A load lasts until its first picture is drawn
+	Loading::End();											// A load lasts until the new scene's first picture is drawn
 	Life::RunSteps(EStep::Gui);
 	Run(EMoment::Show);
 	Life::RunEndOfFrameTasks();

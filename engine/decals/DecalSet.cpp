@@ -11,7 +11,8 @@ void DecalSet::OnCreated()
 {
 	GetObject().SetPose({ });
 	m_Mesh = new Mesh;
-	for (MeshRenderer *renderer : GetObject().GetAllBelow<MeshRenderer>(EInactive::Include)) World::Destroy(*renderer);	// A copy of a set brings along those of the other's decals
+	// A copied set also holds copies of the renderers of the original's decals
+	for (MeshRenderer *renderer : GetObject().GetAllBelow<MeshRenderer>(EInactive::Include)) World::Destroy(*renderer);
 }
 
 void DecalSet::OnEnabled() { sSets.push_back(this); }
@@ -36,7 +37,7 @@ bool DecalSet::Place(const DecalProjector &inProjector, SceneObject &inOn, const
 static Pose GetPlace(const SceneObject &inBearer)
 {
 	Pose place = inBearer.GetPose();
-	if (!inBearer.IsActive()) place.m_Scale = { };							// Shrinks its decals to nothing until it is back
+	if (!inBearer.IsActive()) place.m_Scale = { };							// Scale 0 hides its decals until the object is active again
 	return place;
 }
 
@@ -73,7 +74,7 @@ bool DecalSet::Place(const DecalProjector &inProjector, const Mesh &inMesh, std:
 	return true;
 }
 
-/// What follows from the number of vertices alone
+/// Fits all streams of the mesh to the number of vertices
 void DecalSet::Resize()
 {
 	const size_t count = m_Anchors.size();

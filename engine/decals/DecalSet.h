@@ -10,33 +10,33 @@ struct DecalPicture
 	FIELD(Vec2, m_To, 1, 1);
 };
 
-/// Decals that share a material and are drawn at once: blood, holes, burns. Each moves with what it lies on and ends with it.
-/// The set puts its object to the world's origin and adds the renderers that show them
+/// Decals that share a material and are drawn at once: blood, holes, burns. Each one moves with what it lies on
+/// and ends with it. The set moves its object to the world's origin and adds the renderers that show the decals
 class DecalSet : public Component
 {
 public:
 	FIELD(Res<Material>, m_Material);
-	FIELD(std::vector<DecalPicture>, m_Pictures);							///< None: the whole texture is one
+	FIELD(std::vector<DecalPicture>, m_Pictures);							///< Parts of the texture; empty when all of it is one picture
 
 	struct Decal
 	{
-		DecalProjector	m_Projector;										///< As it was when it was placed
+		DecalProjector	m_Projector;										///< The projector as it was when the decal was placed
 		uint32_t		m_FirstVertex, m_NumVertices;						///< Its range in the mesh
-		int				m_LightMap = -1;									///< Of what it lies on
+		int				m_LightMap = -1;									///< The light map of what it lies on
 
 	private:
 		friend class DecalSet;
-		std::vector<Ref<SceneObject>> m_Bearers;							///< An object, or the bones of a figure
-		std::vector<Pose> m_Places;											///< Where they were when the vertices were written
+		std::vector<Ref<SceneObject>> m_Bearers;							///< What it lies on: one object, or the bones of a figure
+		std::vector<Pose> m_Places;											///< The bearers' poses when the vertices were last written
 	};
 
-	bool				Place(const DecalProjector &inProjector, const Renderer &inOn);	///< False when nothing to be seen lies in the box
+	bool				Place(const DecalProjector &inProjector, const Renderer &inOn);	///< Returns false when nothing visible lies in the box
 	bool				Place(const DecalProjector &inProjector, SceneObject &inOn, const Mesh &inMesh);
-	void				Remove(size_t inDecal);								///< Who wants no more than so many removes the first one
-	void				SetColor(size_t inDecal, const Color &inColor);		///< White at first
+	void				Remove(size_t inDecal);								///< To keep a limit, remove the first one
+	void				SetColor(size_t inDecal, const Color &inColor);		///< A decal is white at first
 	const std::vector<Decal> &GetDecals() const								{ return m_Decals; }	///< The oldest first
-	const Mesh &		GetMesh() const										{ return *m_Mesh; }		///< Of all of them, in the world
-	void				Follow();											///< Once a frame
+	const Mesh &		GetMesh() const										{ return *m_Mesh; }		///< The mesh of all decals, in world space
+	void				Follow();											///< Moves the decals with what they lie on. Runs once a frame
 
 private:
 	void				OnCreated() override;
@@ -54,7 +54,7 @@ private:
 
 	Res<Mesh>			m_Mesh;
 	std::vector<Ref<MeshRenderer>> m_Renderers;								///< One for each light map
-	bool				m_IsShown = true;									///< They show the mesh as it is now
+	bool				m_IsShown = true;									///< False when the renderers don't show the present mesh yet
 	std::vector<Anchor>	m_Anchors;
 	std::vector<Decal>	m_Decals;
 };

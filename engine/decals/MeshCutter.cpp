@@ -3,7 +3,7 @@
 
 namespace
 {
-	/// Any chain of poses in one step
+	/// A chain of poses multiplied into one step: three axes and an offset
 	struct Affine
 	{
 		template <class Map> explicit Affine(Map &&inMap) : m_Origin(inMap(Vec3())), m_X(inMap(cRight) - m_Origin), m_Y(inMap(cUp) - m_Origin), m_Z(inMap(cForward) - m_Origin) { }
@@ -12,20 +12,20 @@ namespace
 		Vec3			m_Origin, m_X, m_Y, m_Z;
 	};
 
-	/// A corner of what is left of a triangle
+	/// A corner of the part of a triangle that lies in the box
 	struct Corner
 	{
 		Vec3			m_Point;											///< In the projector's space: the box reaches from -0.5 to 0.5
-		Vec3			m_Weights;											///< Of the triangle's own corners
+		Vec3			m_Weights;											///< The shares of the triangle's three corners in this one
 	};
 
-	struct Polygon { Corner m_Corners[9]; int m_Num; };						///< Each of the six planes adds one at most
+	struct Polygon { Corner m_Corners[9]; int m_Num; };						///< A triangle has 3 corners, and each of the box's six planes adds one at most
 }
 
 static constexpr float cHalf = 0.5f;
 static constexpr Bounds cBox{ { -cHalf, -cHalf, -cHalf }, { cHalf, cHalf, cHalf } };
 
-/// True when all three lie beyond the same side
+/// True when all three points lie beyond the same side of the box
 static bool IsOutside(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, const Bounds &inRegion)
 {
 	auto isOutside = [&](float Vec3::*inAxis) { return std::max({ inA.*inAxis, inB.*inAxis, inC.*inAxis }) < inRegion.m_Min.*inAxis || std::min({ inA.*inAxis, inB.*inAxis, inC.*inAxis }) > inRegion.m_Max.*inAxis; };
@@ -75,7 +75,8 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 		const uint32_t *const at = &inMesh.m_Indices[i];
 		const Vec3 *const corners[] = { &inMesh.m_Positions[at[0]], &inMesh.m_Positions[at[1]], &inMesh.m_Positions[at[2]] };
 		const size_t bones[] = { getBone(at[0]), getBone(at[1]), getBone(at[2]) };
-		if (bones[0] == bones[1] && bones[0] == bones[2] && IsOutside(*corners[0], *corners[1], *corners[2], regions[bones[0]])) continue;	// Most are far away: that must cost next to nothing
+		// Most triangles are far away and must cost next to nothing
+		if (bones[0] == bones[1] && bones[0] == bones[2] && IsOutside(*corners[0], *corners[1], *corners[2], regions[bones[0]])) continue;
 		const Vec3 a = toBox[bones[0]] * *corners[0], b = toBox[bones[1]] * *corners[1], c = toBox[bones[2]] * *corners[2];
 		if (IsOutside(a, b, c, cBox)) continue;
 		const Vec3 face = ((b - a) * inProjector.m_Size).Cross((c - a) * inProjector.m_Size).GetNormalized();
@@ -89,7 +90,7 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 		for (int k = 0; k < polygon.m_Num; ++k)
 		{
 			const auto &[point, weights] = polygon.m_Corners[k];
-			const size_t bone = bones[weights.x >= std::max(weights.y, weights.z)? 0 : weights.y >= weights.z? 1 : 2];		// The nearest corner's
+			const size_t bone = bones[weights.x >= std::max(weights.y, weights.z)? 0 : weights.y >= weights.z? 1 : 2];		// The bone of the nearest corner
 			Vec3 normal = Blend(inMesh.m_Normals, at, weights);
 			if (isSkinned) normal = TurnNormal(inMesh.m_BindPoses[bone], normal);
 			normal = normal == Vec3()? inProjector.m_Rotation * face : TurnNormal(inBones[bone], normal);

@@ -10,16 +10,16 @@ struct DecalProjector
 	Vec3				m_Position;
 	Quat				m_Rotation;
 	Vec3				m_Size{ 1, 1, 1 };
-	float				m_CullingAngle = 90;								///< Faces that are turned farther away from its up axis stay clean
-	float				m_Offset = 0.01f;									///< Of the decal from the surface
-	int					m_Picture = 0;										///< Place in the set's atlas
+	float				m_CullingAngle = 90;								///< In degrees: faces that are turned farther away from its up axis stay clean
+	float				m_Offset = 0.01f;									///< Metres between the decal and the surface
+	int					m_Picture = 0;										///< Index in the set's m_Pictures
 };
 
 struct DecalVertex
 {
 	Vec3				m_Position, m_Normal;								///< In the world
-	Vec2				m_UV;												///< In the projector's picture
-	Vec2				m_LightUV;											///< That of the mesh
+	Vec2				m_UV;												///< Place in the projector's picture
+	Vec2				m_LightUV;											///< Place in the light map of the mesh
 	int					m_Bone;
 };
 

@@ -16,7 +16,7 @@ void Lettering::OnCreated()
 	Write();
 }
 
-void Lettering::OnLate() { if (m_Sheet != UIFont::GetSheetState()) Write(); }	// The letters had to be painted anew
+void Lettering::OnLate() { if (m_Sheet != UIFont::GetSheetState()) Write(); }	// The letters have other places in the sheet by now
 
 void Lettering::SetText(std::string inText)
 {

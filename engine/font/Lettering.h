@@ -2,13 +2,14 @@
 #include "engine/core/SceneObject.h"
 #include "engine/picture/Mesh.h"
 
-/// A text that stands in the world and shines: signs, numbers on machines. One line, for who looks forward, its middle at the object
+/// A text that stands in the world and shines: signs, numbers on machines. It is one
+/// line, read by looking along the object's forward axis, and its middle is at the object
 class Lettering final : public Component
 {
 public:
 	FIELD(std::string, m_Text);
 	FIELD(float, m_Size, 0.2f);												///< Height of the line in metres
-	FIELD(float, m_Width, 0);												///< Larger texts are made to fit; 0: any width is good
+	FIELD(float, m_Width, 0);												///< Metres. Larger texts are made smaller to fit; 0 sets no limit
 	FIELD(Color, m_Color);
 
 	void				SetText(std::string inText);
@@ -19,5 +20,5 @@ private:
 	void				Write();
 
 	Res<Mesh>			m_Mesh;
-	uint32_t			m_Sheet = 0;										///< The letters' pictures that it was written with
+	uint32_t			m_Sheet = 0;										///< The state of the sheet of letters that it was written with
 };

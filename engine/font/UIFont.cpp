@@ -10,7 +10,7 @@
 
 RESOURCE(UIFont, "ttf otf");
 
-static constexpr float cTexelsOfLine = 56;							// Detail of the letters' pictures
+static constexpr float cTexelsOfLine = 56;							// Height of a line in the sheet, in texels
 static constexpr Vec2 cMargin{ UIFont::cReach, UIFont::cReach };
 
 // ---- The sheet
@@ -36,7 +36,7 @@ struct LetterSheet
 			m_X = 0;
 			m_Y += std::exchange(m_RowHeight, 0);
 		}
-		if (m_Y + inHeight > cSize) Clear();						// Those still in use will be painted anew
+		if (m_Y + inHeight > cSize) Clear();						// The sheet is full: letters still in use will be painted anew
 		outX = m_X;
 		outY = m_Y;
 		m_X += inWidth;
@@ -96,9 +96,10 @@ struct UIFont::Face
 	~Face() { FT_Done_Face(m_Face); }
 
 	bool Load(uint32_t inLetter) const { return FT_Load_Char(m_Face, inLetter, FT_LOAD_NO_SCALE) == 0; }
-	Vec2 ToLine(float inX, float inY) const { return { inX * m_LinesPerUnit, (float(m_Face->ascender) - inY) * m_LinesPerUnit }; }	// y down
+	// Converts to lines, with y down
+	Vec2 ToLine(float inX, float inY) const { return { inX * m_LinesPerUnit, (float(m_Face->ascender) - inY) * m_LinesPerUnit }; }
 
-	/// Of the letter loaded last
+	/// The outline of the letter loaded last
 	UIOutline GetOutline() const
 	{
 		struct Pen
@@ -134,7 +135,7 @@ UIFont::~UIFont() = default;
 void UIFont::Load(const std::string &inFile)
 {
 	m_Face = std::make_unique<Face>(inFile);
-	if (Picture::IsOpen())													// Now, not in the middle of a fight
+	if (Picture::IsOpen())													// The letters are painted now, not in the middle of a fight
 		for (uint32_t letter = ' '; letter < 0x7F; ++letter) Paint(letter);
 }
 

@@ -16,24 +16,24 @@ public:
 	struct Glyph
 	{
 		float			m_Advance = 0;
-		Vec2			m_Min, m_Max;										///< Of its picture: from the pen at the line's upper edge, y down. Equal for a blank
-		Vec2			m_PictureMin, m_PictureMax;							///< In the sheet, from 0 to 1
-		uint32_t		m_Sheet = 0;										///< The state of the sheet in which its picture is
+		Vec2			m_Min, m_Max;					///< Corners of its picture: from the pen at the line's upper edge, in lines, y down. Equal for a blank
+		Vec2			m_PictureMin, m_PictureMax;							///< Corners in the sheet, from 0 to 1
+		uint32_t		m_Sheet = 0;										///< The state of the sheet that holds its picture
 	};
-	const Glyph &		GetGlyph(uint32_t inLetter);						///< Stays where it is while the font lives
-	float				GetBaseline() const;								///< Below the line's upper edge
-	void				Paint(uint32_t inLetter);							///< Puts its picture into the sheet, unless it is there
+	const Glyph &		GetGlyph(uint32_t inLetter);						///< The reference stays valid while the font lives
+	float				GetBaseline() const;								///< Distance below the line's upper edge, in lines
+	void				Paint(uint32_t inLetter);							///< Puts the letter's picture into the sheet unless it is there
 
-	static const Res<UIFont> &GetDefault();									///< For labels that name none
+	static const Res<UIFont> &GetDefault();									///< The font of labels that name none
 
 	// ---- One texture holds the letters of all fonts. Its alpha tells the distance from the letter's edge, so one picture serves all sizes and outlines
 	static const Res<Texture> &GetSheet();
 	static uint32_t		GetSheetState();									///< Grows when all letters have to be painted anew
-	static constexpr float cReach = 0.11f;									///< The distances that alpha can tell, in lines, to either side
+	static constexpr float cReach = 0.11f;									///< The largest distance from an edge that alpha can tell, in lines
 
 private:
 	struct Face;
 
-	std::unique_ptr<Face> m_Face;											///< None in the stand-in
+	std::unique_ptr<Face> m_Face;											///< Null in the stand-in
 	std::unordered_map<uint32_t, Glyph> m_Glyphs;
 };

@@ -6,7 +6,7 @@
 class UIOutline
 {
 public:
-	void				MoveTo(const Vec2 &inTo);							///< Closes the line before and begins another
+	void				MoveTo(const Vec2 &inTo);							///< Closes the line before and begins another one
 	void				LineTo(const Vec2 &inTo);
 	void				CurveTo(const Vec2 &inControl, const Vec2 &inTo);
 	void				CurveTo(const Vec2 &inControlA, const Vec2 &inControlB, const Vec2 &inTo);
@@ -18,7 +18,7 @@ public:
 		float			m_Step;
 		int				m_Width, m_Height;
 	};
-	std::vector<float>	GetDistances(const Grid &inGrid, float inReach) const;	///< Above 0 inside, and never more than the reach
+	std::vector<float>	GetDistances(const Grid &inGrid, float inReach) const;	///< Above 0 inside the outline, and never more than the reach
 
 private:
 	struct Line { Vec2 m_From, m_To; };

@@ -4,6 +4,6 @@
 namespace Memory
 {
 	double				GetResident();
-	double				GetPeak();											///< Of the resident memory, since the start or ResetPeak
+	double				GetPeak();											///< Highest resident memory since the start or the last ResetPeak
 	void				ResetPeak();
 }

@@ -9,7 +9,7 @@
 
 // ---- Keys, axes, gamepads
 
-static constexpr double cTap = 0.1;											// How long a finger stays down
+static constexpr double cTap = 0.1;											// Seconds that a tapping finger stays down
 
 static void Push(const std::string &inName, float inValue) { if (!Input::Play::Hold(inName, inValue)) throw std::runtime_error("there is no such key or axis"); }
 
@@ -21,7 +21,7 @@ Play ReadHold(Words &ioWords)
 	return [=](Rehearsal &ioStage)
 	{
 		Push(name, value);
-		if (seconds < 0) return;											// Until it is let go
+		if (seconds < 0) return;											// It is held until the script lets it go
 		ioStage.Run(seconds);
 		Push(name, 0);
 	};
@@ -46,7 +46,7 @@ Play ReadRelease(Words &ioWords)
 	return [=](Rehearsal &) { Push(name, 0); };
 }
 
-/// The game looks for pads once in 5 s, and checks only every 30 frames whether that time has come
+/// Waits until the game has noticed new gamepads: it looks once in 5 s, and checks only every 30 frames whether that time has come
 static void WaitUntilPadsAreNoticed(Rehearsal &ioStage) { ioStage.Run(5 + 31 * ioStage.GetSettings().m_Step); }
 
 Play ReadPlug(Words &ioWords)
@@ -139,7 +139,7 @@ Play ReadClick(Words &ioWords)
 
 // ---- The view and the feet
 
-/// "/Crate", or three numbers
+/// Reads "/Crate" or three numbers
 static std::function<Vec3 ()> TakePlace(Words &ioWords)
 {
 	if (!ioWords.IsNumber()) return [name = ioWords.Take("a place")]() { return *static_cast<const Vec3 *>(FindValue(name, "at").m_Value); };

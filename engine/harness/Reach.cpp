@@ -5,7 +5,7 @@
 
 template <class... Parts> [[noreturn]] static void Fail(const Parts &...inParts) { throw std::runtime_error(Text(inParts...)); }
 
-/// A value that is nobody's field
+/// Keeps a copy of a value that isn't a field
 template <class T> static NamedValue Keep(T inValue)
 {
 	static T kept;
@@ -15,7 +15,7 @@ template <class T> static NamedValue Keep(T inValue)
 
 // ---- Values
 
-/// "xyz" of a vector
+/// Finds a part of a vector or colour by its letter, such as "x"
 static const float *FindNumber(const NamedValue &inValue, std::string_view inName)
 {
 	static const std::pair<const FieldType *, std::string_view> cNumbers[] = { { &TypeOf<Vec2>(), "xy" }, { &TypeOf<Vec3>(), "xyz" }, { &TypeOf<Color>(), "rgba" } };
@@ -89,7 +89,7 @@ static Component *FindComponent(const std::vector<Component *> &inComponents, st
 	return nullptr;
 }
 
-/// On the object, or anywhere when none is named
+/// Finds the component on the named object, or the first anywhere when none is named
 static Component &FindComponent(std::string_view inObject, std::string_view inClass)
 {
 	if (!inObject.empty())

@@ -12,8 +12,8 @@
 struct NamedValue
 {
 	const FieldType *	m_Type;
-	const void *		m_Value;											///< Good until the next frame
-	bool				m_IsCopy = false;									///< Only to be read
+	const void *		m_Value;											///< Valid until the next frame
+	bool				m_IsCopy = false;									///< A copy can only be read
 
 	std::string			GetText() const										{ return m_Type->Write(m_Value); }
 	NamedValue			GetInside(std::string_view inName) const;

@@ -16,8 +16,8 @@ static const bool sIsAdded = AddFacility(EMoment::SceneGone, []() { ++sNumScenes
 
 Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Scene(inScene), m_Settings(inSettings), m_Log(inSettings.m_Prints)
 {
-	World::Restart();														// The store is empty and in memory now
-	Input::Play::LetGo();													// The machine's own devices don't count from here on
+	World::Restart();														// Its player's store is empty and held in memory from here on
+	Input::Play::LetGo();													// From here on the machine's own devices don't count
 	Layers::Load();
 	Random::Seed(m_Settings.m_Seed);
 	if (!m_Settings.m_Pictures.empty()) std::filesystem::create_directories(m_Settings.m_Pictures);

@@ -21,55 +21,59 @@ public:
 		uint64_t		m_Seed = 1;
 		double			m_Step = 0.02;										///< Seconds of a frame
 		std::string		m_Pictures;											///< Folder for pictures; without one nothing is drawn
-		bool			m_IsShown = false;									///< In a window that draws each frame, as the game does
+		bool			m_IsShown = false;									///< Plays in a window that draws each frame, as the game does
 		int				m_Width = 1280, m_Height = 720;
-		bool			m_Prints = false;									///< Every line of the log, and every step of the script
+		bool			m_Prints = false;									///< Prints every line of the log and every step of the script
 		std::function<void ()> m_BeforeLoad;								///< May fill the empty store before the scene reads it
 		std::function<void (const std::string &inName)> m_OnPicture;		///< At each picture that the script asks for, also when none are drawn
-		std::function<void (double inSeconds)> m_AfterFrame;				///< Gets the real time that the game took for it
+		std::function<void (double inSeconds)> m_AfterFrame;				///< Called after each frame with the real time that the game took for it
 
 		bool			NeedsWindow() const									{ return m_IsShown || !m_Pictures.empty(); }
 	};
 
-	/// Who lasts from step to step and sees every frame
+	/// Something that lasts from step to step and sees every frame
 	struct Actor
 	{
 		virtual			~Actor() = default;
 		virtual void	OnFrame() = 0;										///< After each frame
 	};
 
-	/// Thrown by a step: the script goes on with this one
+	/// A step throws it to make the script go on at step m_Step
 	struct Rewind { size_t m_Step; };
 
 	explicit			Rehearsal(std::string_view inScene)					: Rehearsal(inScene, Settings()) { }
-						Rehearsal(std::string_view inScene, const Settings &inSettings);	///< Loads it; what goes wrong is in the log, and in what Play returns
+						/// Loads the scene. What goes wrong is in the log, and in what Play returns
+						Rehearsal(std::string_view inScene, const Settings &inSettings);
 						~Rehearsal();
 						Rehearsal(const Rehearsal &) = delete;
 
-	/// Empty when every step was done, every "expect" held and no error was logged that the script doesn't allow. The first step that fails ends it
+	/// Returns an empty text when every step was done, every "expect" held and no unexpected error was logged. The first step that fails ends the script
 	std::string			Play(std::string_view inScript, std::string_view inName = "script", int inFirstLine = 1);
 
 	// ---- For steps, and for tests between two scripts
 	void				Frame();
-	void				Run(double inSeconds);								///< Of the player's time: the game's own may stand still meanwhile
-	template <class Condition> bool RunUntil(double inSeconds, Condition &&inIsTrue)	///< False when it didn't come true
+	void				Run(double inSeconds);								///< Seconds of real time: the game's own may stand still meanwhile
+	template <class Condition> bool RunUntil(double inSeconds, Condition &&inIsTrue)	///< Returns false when it didn't come true
 	{
 		int left = GetNumFrames(inSeconds);
 		while (!inIsTrue()) { if (left-- <= 0) return false; Frame(); }
 		return true;
 	}
-	template <class Before> void RunFrames(double inSeconds, Before &&inBefore)	///< inBefore gets the part of the way that each frame ends, up to 1
+	/// Calls inBefore before each frame, with the part of the whole time that has passed when that frame ends
+	template <class Before> void RunFrames(double inSeconds, Before &&inBefore)
 	{
 		const int count = GetNumFrames(inSeconds);
 		for (int i = 1; i <= count; ++i) { inBefore(float(i) / float(count)); Frame(); }
 	}
-	bool				HasLogged(std::string_view inText, size_t &ioFrom);	///< After the line that was found last; ioFrom, 0 at first, remembers what needn't be read again
-	void				SkipOldLog()										{ m_NextLine = m_SceneLine; }	///< HasLogged goes on at the present scene's load
-	void				LoadAgain();										///< The first scene, after m_BeforeLoad; all else stays as it is
+	/// Looks only after the line that was found last. ioFrom is 0 at first, and remembers how far it has read
+	bool				HasLogged(std::string_view inText, size_t &ioFrom);
+	/// HasLogged then begins at the load of the present scene
+	void				SkipOldLog()										{ m_NextLine = m_SceneLine; }
+	void				LoadAgain();										///< Loads the first scene again, after m_BeforeLoad; all else stays as it is
 	std::string			GetLastLines() const;
-	void				Print(std::string_view inText) const;				///< Beside the log
-	void				SavePicture(const std::string &inName) const;		///< Of the last frame, into the folder for pictures; nothing without one
-	void				Film(const std::string &inName, double inSeconds);	///< From now on one each inSeconds; 0 ends it
+	void				Print(std::string_view inText) const;				///< Prints a line beside the log
+	void				SavePicture(const std::string &inName) const;		///< Saves the last frame into the folder for pictures; does nothing without one
+	void				Film(const std::string &inName, double inSeconds);	///< From now on saves a picture every inSeconds; 0 ends it
 	size_t				GetSceneStep() const								{ return m_SceneStep; }	///< The first step that began in the present scene
 	const Settings &	GetSettings() const									{ return m_Settings; }
 
@@ -101,7 +105,7 @@ private:
 	bool				m_HasScene = false;
 	FilmRoll			m_Film;
 	size_t				m_SceneStep = 0;
-	size_t				m_SceneLine = 0;									///< Of the log: the first of the present scene
-	size_t				m_NextLine = 0;										///< Of the log: where HasLogged goes on
-	size_t				m_NextError = 0;									///< Where Play looks for errors
+	size_t				m_SceneLine = 0;									///< The log's first line of the present scene
+	size_t				m_NextLine = 0;										///< The log's line at which HasLogged goes on
+	size_t				m_NextError = 0;									///< The log's line at which Play goes on looking for errors
 };

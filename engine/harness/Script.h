@@ -18,7 +18,7 @@ public:
 	bool				TakeIf(std::string_view inWord)						{ const bool isNext = IsNext(inWord); m_Next += isNext; return isNext; }
 	std::string			Take(std::string_view inWhat);
 	double				TakeNumber(std::string_view inWhat);
-	double				TakeSeconds(std::string_view inAfter, double inElse);	///< "for 1.5", or inElse when that word isn't next
+	double				TakeSeconds(std::string_view inAfter, double inElse);	///< Takes "for 1.5", or returns inElse when that word isn't next
 
 private:
 	struct Word { std::string m_Text; bool m_IsQuoted; };
@@ -43,14 +43,14 @@ struct Script
 	static std::vector<std::string> List(const std::string &inFolder);		///< The names of its scripts, sorted
 
 	std::vector<ScriptStep>	m_Steps;
-	std::vector<std::string> m_Allowed;										///< Parts of errors that the whole run may log
+	std::vector<std::string> m_Allowed;										///< Parts of errors that may be logged without failing the run
 };
 
-/// What a line can begin with; docs/rehearse.md describes them
+/// A word that a line can begin with; docs/rehearse.md describes them
 struct Verb
 {
 	const char *		m_Name;
-	const char *		m_Form;												///< For the text of errors
+	const char *		m_Form;												///< How the line is written, shown in errors
 	std::function<void (Rehearsal &)> (*m_Read)(Words &ioWords);
 };
 std::vector<Verb> &		GetVerbs();

@@ -27,7 +27,8 @@ float Steering::Axis::GetPush(float inFrom, float inTo)
 
 void Steering::PushTo(const Vec2 &inView)
 {
-	constexpr double cHandPause = 0.015;										// A game may spread a push over some frames: at high frame rates none would be felt yet
+	// Seconds between two pushes: a game may spread a push over some frames, and at high frame rates none would be felt yet
+	constexpr double cHandPause = 0.015;
 	if (Clock::SinceStart() - m_LastTime < cHandPause) return;
 	m_LastTime = Clock::SinceStart();
 	const Vec2 from = GetView();

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/core/Math.h"
 
-/// Where the main camera is, and which way it looks: yaw and pitch in degrees, as in scenes. Less is further left, and further up
+/// The position of the main camera, and its direction: yaw and pitch in degrees, as in scenes. Smaller values are further left and further up
 const Vec3 &GetEyes();
 Vec2		GetView();
-Vec2		GetViewOf(const Vec3 &inPoint);									///< How it would look there
+Vec2		GetViewOf(const Vec3 &inPoint);									///< The yaw and pitch that would look at this point
 
 /// Turns the view with the mouse, as a player would. How far a push turns it is the game's affair, so that is found out on the way
 class Steering
@@ -19,7 +19,8 @@ private:
 
 		float		m_DegreesPerPixel = 0.1f;
 		float		m_LastView = 0, m_LastPush = 0;
-		float		m_Response = 0, m_Effort = 0;							///< Sums over all pushes: what they turned x their size, their squares
+		/// Sums over all pushes: turned angle times size, and size squared. Their ratio is how far a push turns the view
+		float		m_Response = 0, m_Effort = 0;
 	};
 
 	Axis		m_Yaw, m_Pitch;

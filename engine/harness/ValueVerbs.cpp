@@ -8,7 +8,7 @@
 
 namespace
 {
-	/// Two words name an object and something on it, one alone something static
+	/// What a line names: two words are an object and something on it, one word is something static
 	struct Target
 	{
 		std::string		m_Object, m_Path;
@@ -33,7 +33,7 @@ Play ReadShow(Words &ioWords)
 	return [=](Rehearsal &) { Log::Info(Describe(target.m_Object, target.m_Path)); };
 }
 
-/// All words up to "in" or the end: "1 0 3" needs no quotation marks
+/// Takes all words up to "in" or the end, so that "1 0 3" needs no quotation marks
 static std::string TakeValue(Words &ioWords)
 {
 	std::string value = ioWords.Take("a value");
@@ -61,7 +61,7 @@ static Expectation ExpectText(const std::string &inText)
 	};
 }
 
-/// Numbers parted by spaces, all of them
+/// False unless the text is nothing but numbers parted by spaces
 static bool ReadNumbers(std::string_view inText, std::vector<double> &outNumbers)
 {
 	for (std::string_view rest = Trim(inText); !rest.empty(); rest = Trim(rest))
@@ -75,7 +75,7 @@ static bool ReadNumbers(std::string_view inText, std::vector<double> &outNumbers
 
 static constexpr std::string_view cComparisons[] = { "=", "!=", "<", "<=", ">", ">=" };
 
-/// Numbers are equal when a reader would call them so
+/// Compares numbers with a tolerance of what a reader would call equal
 static bool Compare(const std::string &inFound, std::string_view inHow, const std::string &inWanted)
 {
 	static constexpr double cTolerance = 1e-4;
@@ -111,7 +111,7 @@ Expectation ReadExpectation(Words &ioWords)
 	return [=](Rehearsal &, std::string &outFound)
 	{
 		static constexpr const char *cLastLines = "; the log's last lines are:";
-		try											// What isn't there yet may still come
+		try											// The object may not exist yet, but come in time
 		{
 			const std::string value = FindValue(target.m_Object, target.m_Path).GetText();
 			outFound = Text("it is ", value.empty()? "empty" : value, cLastLines);

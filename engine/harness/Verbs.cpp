@@ -8,7 +8,7 @@ static Play ReadWait(Words &ioWords)
 	return [=](Rehearsal &ioStage) { ioStage.Run(seconds); };
 }
 
-/// No frame runs while the player is away
+/// "leave": the player leaves the program for a moment, and no frame runs
 static Play ReadLeave(Words &)
 {
 	return [](Rehearsal &)

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/harness/Script.h"
 
-// What the lines of scripts do. Each reads the words after its own and gives what is to be done
+// The verbs of scripts. Each function reads the words after its verb and returns the step to be played
 
 using Play = std::function<void (Rehearsal &)>;
 
-/// What "expect" waits for. When it is false, outFound may say what is the case instead. Copy it for each wait: it remembers what it has read of the log
+/// What "expect" waits for. When it is false, outFound may say what is the case
+/// instead. Copy it for each wait, since it remembers how much of the log it has read
 using Expectation = std::function<bool (Rehearsal &ioStage, std::string &outFound)>;
 Expectation	ReadExpectation(Words &ioWords);
 

@@ -6,15 +6,15 @@
 
 namespace
 {
-	/// One line of the settings
+	/// One line of the settings: what pushes an axis, and how
 	struct Push
 	{
 		FIELD(std::string, m_Name);
 		FIELD(std::vector<std::string>, m_Positive);				///< Names of keys, buttons, sticks and the like; any of them moves the axis
 		FIELD(std::vector<std::string>, m_Negative);
-		FIELD(float, m_DeadZone, 0);								///< A stick that is pushed less is at rest
+		FIELD(float, m_DeadZone, 0);								///< A stick that is pushed less than this is at rest
 		FIELD(float, m_Sensitivity, 0);								///< How fast the smoothed value follows a push, per second; 0: at once
-		FIELD(float, m_Gravity, 0);									///< How fast it comes back
+		FIELD(float, m_Gravity, 0);									///< How fast the smoothed value returns to 0, per second
 		FIELD(float, m_Scale, 1);									///< The value at a full push, or for one pixel of the mouse
 		FIELD(bool, m_IsSpeed, false);								///< The value is per second: each frame gets its share
 
@@ -97,7 +97,7 @@ static float GetPush(const Push &inPush)
 static float Smoothen(const Push &inPush, float inTo, float inSeconds)
 {
 	if (inPush.m_Sensitivity <= 0) return inTo;
-	const float from = inPush.m_Smoothed * inTo < 0? 0 : inPush.m_Smoothed;		// The other way at once, not after coming to rest
+	const float from = inPush.m_Smoothed * inTo < 0? 0 : inPush.m_Smoothed;		// A push the other way starts at 0 at once, without coming to rest first
 	const float speed = std::abs(inTo) < std::abs(from)? inPush.m_Gravity : inPush.m_Sensitivity;
 	return MoveTowards(from, inTo, speed * inSeconds);
 }
@@ -105,7 +105,7 @@ static float Smoothen(const Push &inPush, float inTo, float inSeconds)
 void Axes::Step()
 {
 	Load();
-	const float seconds = float(Clock::SteadyDelta());	// Fingers don't slow down with the game
+	const float seconds = float(Clock::SteadyDelta());	// Real time, since fingers don't slow down with the game
 	sAxes.assign(Names().size(), { });
 	for (Push &p : sPushes)
 	{

@@ -6,12 +6,13 @@ namespace Axes
 {
 	enum class EWay { Positive, Negative };
 
-	int			Find(std::string_view inName);						///< Always the same number for a name, whether or not the settings have it
-	bool		Hold(std::string_view inName, float inValue);		///< Pushes the first key, button or stick that moves it so. False when the settings don't have it
+	int			Find(std::string_view inName);						///< Returns the same number for a name at any time, whether or not the settings have it
+	/// Pushes the first key, button or stick that moves the axis this way. False when the settings don't have the axis
+	bool		Hold(std::string_view inName, float inValue);
 	int			GetFirstControl(int inAxis, EWay inWay = EWay::Positive);	///< The key or button that a prompt names for it; Controls::cNone without one
 	void		Step();
 	void		Reset();
-	void		Forget();											///< The settings are read anew when they are needed
+	void		Forget();											///< Drops the settings; they are read anew when they are needed
 
 	float		Get(int inAxis);
 	float		GetRaw(int inAxis);

@@ -20,18 +20,18 @@ namespace
 {
 	struct Control
 	{
-		float			m_Value = 0;								///< In this frame
-		float			m_Next = 0;									///< Of a key or button: how far it is pushed while it is on
+		float			m_Value = 0;								///< The value in this frame
+		float			m_Next = 0;									///< For a key or button: how far it is pushed while it is on
 		InputSwitch		m_Switch;
 		bool			m_IsMuted = false, m_IsListed = false, m_HasChanged = false;
 	};
 }
 
 static Control sControls[Controls::cCount];
-static std::vector<int> sMoving;									// All that may change in the next frame
+static std::vector<int> sMoving;									// Controls that may change in the next frame
 static int sNumHeld = 0;
 static bool sIsAnyPressed = false;
-static constexpr float cLetGo = 0.25f;								// A stick rests no better than this
+static constexpr float cLetGo = 0.25f;							// A stick that is pushed less than this counts as let go, since sticks don't rest exactly at 0
 
 bool InputSwitch::Step()
 {
@@ -55,7 +55,7 @@ static bool sIsPadInUse = false, sIsInUse = false, sWillBeInUse = false;
 void Controls::Push(int inControl, float inValue)
 {
 	if (inControl == cNone) return;
-	if (std::abs(inValue) > 0.5f)											// Not a stick that drifts
+	if (std::abs(inValue) > 0.5f)											// A drifting stick doesn't count as use
 	{
 		sIsPadInUse = inControl >= cSticks;
 		sWillBeInUse = true;
@@ -78,7 +78,7 @@ void Controls::LetGo(int inFirst, int inEnd)
 }
 void Controls::Mute() { for (int i = 0; i < cCount; ++i) sControls[i].m_IsMuted = !IsMotion(i) && sControls[i].m_Value != 0; }
 
-/// False when nothing more is to come
+/// Brings a control to the next frame. False when no further change is to come
 static bool StepControl(int inControl)
 {
 	Control &control = sControls[inControl];
@@ -97,7 +97,7 @@ static bool StepControl(int inControl)
 		control.m_Value = control.m_Switch.IsOn()? control.m_Next : 0;
 	}
 	control.m_IsMuted &= std::abs(control.m_Value) > (Controls::IsStick(inControl)? cLetGo : 0);
-	return control.m_HasChanged;									// Once more, to forget that it has changed
+	return control.m_HasChanged;									// It needs one more frame to forget that it has changed
 }
 
 void Controls::Step()

@@ -9,11 +9,11 @@
 std::vector<std::string> Devices::gPads;
 std::optional<Vec2> Devices::gCursor;
 
-static std::vector<SDL_GameController *> sPads;						// In the order of their names
-static std::vector<int64_t> sFingers;								// SDL's numbers of them; 0 is a free place
+static std::vector<SDL_GameController *> sPads;						// Sorted by name
+static std::vector<int64_t> sFingers;								// SDL's number for each finger; 0 marks a free place
 static bool sIsMouseLocked = false;
 
-/// How far each gamepad pushes its parts, which begin with the sticks
+/// How far each gamepad pushes its sticks and buttons
 struct PadPushes
 {
 	SDL_JoystickID	m_Pad;
@@ -26,7 +26,7 @@ static constexpr float cTriggerPulled = 0.5f, cTriggerLetGo = 0.35f;
 
 // ---- Fingers
 
-/// From parts of the window, counted from the upper left
+/// Converts from parts of the window, counted from the upper left
 static Vec2 ToPixels(const Vec2 &inPart) { return Vec2(inPart.x, 1 - inPart.y) * Vec2(float(Picture::GetWidth()), float(Picture::GetHeight())); }
 
 static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)
@@ -44,7 +44,7 @@ static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)
 
 static void TouchScreen(const SDL_TouchFingerEvent &inEvent)
 {
-	Devices::gCursor = { };											// Else a mouse that rests in the window would make the finger count as a click
+	Devices::gCursor = { };											// A mouse that rests in the window would make the finger count as a click
 	SetFinger(inEvent.fingerId + 1, { inEvent.x, inEvent.y }, inEvent.type != SDL_FINGERUP);
 }
 
@@ -81,7 +81,7 @@ static void MoveMouse(const SDL_MouseMotionEvent &inEvent)
 
 static void PressMouse(const SDL_MouseButtonEvent &inEvent)
 {
-	static constexpr int cPlaces[] = { 0, 2, 1, 3, 4 };				// SDL counts the middle one second
+	static constexpr int cPlaces[] = { 0, 2, 1, 3, 4 };				// Order of SDL's buttons, which counts the middle one second
 	const bool isDown = inEvent.state == SDL_PRESSED;
 	if (!sIsMouseLocked && inEvent.button == SDL_BUTTON_LEFT) PointMouse(inEvent.windowID, inEvent.x, inEvent.y, isDown);
 	else if (sIsMouseLocked && inEvent.button <= std::size(cPlaces)) Controls::Push(Controls::cMouseButtons + cPlaces[inEvent.button - 1], isDown);
@@ -186,7 +186,7 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_WINDOWEVENT:
 		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
-		Controls::LetGo();											// What is let go elsewhere isn't told here
+		Controls::LetGo();											// While the window is in the background, nobody tells what is let go
 		sPadPushes.clear();
 		CancelFingers();
 	}
@@ -200,7 +200,7 @@ void Devices::Read(bool inDoCount)
 		return;
 	}
 	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
-	if (SDL_IsTextInputActive()) SDL_StopTextInput();				// Or a held key may bring up a choice of accents
+	if (SDL_IsTextInputActive()) SDL_StopTextInput();				// With text input on, a held key may bring up a choice of accents
 	LockMouse(Input::IsCursorLocked() && inDoCount);
 	for (SDL_Event event; SDL_PollEvent(&event) != 0; )
 		if (event.type == SDL_CONTROLLERDEVICEADDED) AddPad(event.cdevice.which);

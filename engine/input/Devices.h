@@ -7,8 +7,8 @@
 /// The real keyboard, mouse, screen and gamepads
 namespace Devices
 {
-	void		Read(bool inDoCount);								///< All that they have done since the last frame. While a script plays they don't count
+	void		Read(bool inDoCount);					///< Reads all that the devices have done since the last frame. While a script plays it doesn't count
 	bool		HasTouchScreen();
 	extern std::vector<std::string> gPads;							///< Names of those that are connected
-	extern std::optional<Vec2> gCursor;								///< None while it is outside of the window, and from a finger's touch until it moves
+	extern std::optional<Vec2> gCursor;						///< None while the mouse is outside of the window, and from a finger's touch until the mouse moves
 }

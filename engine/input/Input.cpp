@@ -9,12 +9,12 @@
 static std::vector<std::string> sPlayedPads;
 static std::optional<Vec2> sPlayedCursor;
 static bool sIsCursorLocked = false;
-static std::optional<bool> sAreFingersInUse;						// Nobody knows before the first push or touch
-static bool sIsPlayed = false;										// By a script: the devices don't count
+static std::optional<bool> sAreFingersInUse;						// None before the first push or touch, when nobody can know
+static bool sIsPlayed = false;										// True while a script plays: then the devices don't count
 
 static bool HasTouch(ETouch inFirst, ETouch inLast) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; }); }
 
-/// A click with the free mouse is a touch, too
+/// Finds the device that was used last. A click with the free mouse counts as a touch
 static void FindDeviceInUse()
 {
 	Vec2 cursor;

@@ -9,13 +9,13 @@ ENUM(EDevice, Keys, Gamepad, Fingers)								///< Keys go with the mouse
 struct Touch
 {
 	int				m_Finger = 0;
-	Vec2			m_Position, m_Delta;								///< Pixels from the lower left; since the last frame
-	Vec2			m_Start;											///< Where it began
+	Vec2			m_Position, m_Delta;								///< Pixels from the lower left; m_Delta since the last frame
+	Vec2			m_Start;											///< Where the touch began
 	ETouch			m_Phase = ETouch::Began;
 	int				m_NumTaps = 1;
 };
 
-/// The state of all devices in this frame. Axes are told by content/Settings/Input.xml; a name that nobody knows reads 0
+/// The state of all devices in this frame. content/Settings/Input.xml defines the axes; an unknown name reads 0
 namespace Input
 {
 	class Axis														///< Looked up once: static const Input::Axis cUse("Use");
@@ -24,9 +24,9 @@ namespace Input
 		explicit	Axis(std::string_view inName);
 		int			m_Index;
 	};
-	float			Get(Axis inAxis);									///< Smoothed
+	float			Get(Axis inAxis);									///< The smoothed value
 	float			GetRaw(Axis inAxis);
-	void			ResetAxes();										///< All read 0 until they are pushed anew
+	void			ResetAxes();										///< All axes read 0 until they are pushed anew
 
 	class Key														///< Looked up once: static const Input::Key cCrouch("C");
 	{
@@ -35,18 +35,18 @@ namespace Input
 		int			m_Index;
 	};
 	bool			IsHeld(Key inKey);
-	bool			IsPressed(Key inKey);								///< Went down in this frame
+	bool			IsPressed(Key inKey);								///< True in the frame in which it went down
 	bool			IsReleased(Key inKey);
-	bool			IsAnyHeld();										///< Key, button or touch
+	bool			IsAnyHeld();										///< True while any key, button or touch is held
 	bool			IsAnyPressed();
-	std::vector<std::string> GetBusyKeys();								///< Names of those that are held or were let go in this frame, always in the same order
+	std::vector<std::string> GetBusyKeys();							///< Names of the keys that are held or were let go in this frame, always in the same order
 
-	const std::vector<Touch> &GetTouches();								///< In the order in which they began. While the cursor is free the mouse is one
+	const std::vector<Touch> &GetTouches();								///< In the order in which they began. The free mouse counts as one
 	bool			HasTouchScreen();
 	EDevice			GetDeviceInUse();									///< The one that was used last
 	const std::vector<std::string> &GetPads();							///< Names of connected gamepads
-	Vec2			GetMouseDelta();									///< While the cursor is locked
-	bool			GetCursor(Vec2 &outPixels);							///< From the lower left; false while it is locked or points elsewhere
+	Vec2			GetMouseDelta();									///< Pixels in this frame, while the cursor is locked
+	bool			GetCursor(Vec2 &outPixels);							///< Pixels from the lower left. False while it is locked or outside of the window
 	float			GetWheel();
 	void			LockCursor(bool inLock);
 	bool			IsCursorLocked();
@@ -55,11 +55,12 @@ namespace Input
 	/// From the first call on, until the world restarts, the real devices don't count
 	namespace Play
 	{
-		bool		Hold(std::string_view inAxisOrKey, float inValue);	///< An axis by the first key or stick that moves it. 0 lets go. False, and an error in the log, when nothing has this name
+		/// Holds a key, or moves an axis by the first key or stick that does so. 0 lets go. An unknown name is an error in the log, and returns false
+		bool		Hold(std::string_view inAxisOrKey, float inValue);
 		void		SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown);
-		void		MoveMouse(const Vec2 &inBy);						///< In pixels, up is positive. Nothing while the cursor is free
-		void		PointMouse(const Vec2 &inPixels);					///< While the cursor is free; without pressing
+		void		MoveMouse(const Vec2 &inBy);						///< In pixels, up is positive. Does nothing while the cursor is free
+		void		PointMouse(const Vec2 &inPixels);					///< Moves the free cursor without pressing
 		void		ConnectPad(std::string_view inName, bool inIsConnected = true);
-		void		LetGo();											///< Of everything
+		void		LetGo();											///< Lets go of everything
 	}
 }

@@ -4,10 +4,10 @@
 /// Fingers on the screen; the mouse counts as one while its cursor is free
 namespace Touches
 {
-	void				Set(int inFinger, const Vec2 &inPosition, bool inIsDown);	///< From the next frame on
+	void				Set(int inFinger, const Vec2 &inPosition, bool inIsDown);	///< Counts from the next frame on
 	void				LiftAll(bool inAreCancelled = false);
 	void				Step();
 	void				Forget();
 
-	extern std::vector<Touch> gAll;												///< In this frame, in the order in which they began
+	extern std::vector<Touch> gAll;												///< The touches in this frame, in the order in which they began
 }

@@ -17,7 +17,7 @@ bool LightCache::Find(uint64_t inMark, std::vector<RoomLight> &outLight)
 		outLight.clear();
 		if (!ReadLight(file, inMark, outLight)) continue;
 		std::error_code ignored;
-		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);	// Is of use again
+		fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);	// A new date keeps it from being removed as an old file
 		return true;
 	}
 	return false;

@@ -6,6 +6,6 @@ namespace LightCache
 {
 	void				SetFolders(std::vector<std::string> inFolders);
 	bool				Find(uint64_t inMark, std::vector<RoomLight> &outLight);
-	bool				Keep(uint64_t inMark, const std::vector<RoomLight> &inLight);	///< False when there are folders, and none takes the file
-	void				RemoveOldFiles();									///< Those that were used last stay
+	bool				Keep(uint64_t inMark, const std::vector<RoomLight> &inLight);	///< Returns false when there are folders, but none takes the file
+	void				RemoveOldFiles();									///< Removes the files that weren't used for longest
 }

@@ -39,7 +39,8 @@ void LightGroup::Shine(float inWeight)
 	if (!std::exchange(m_IsKnown, true)) FindLamps();
 	for (const Lamp &lamp : m_Lamps)
 		if (lamp.m_Light) lamp.m_Light->m_Intensity = lamp.m_Intensity * inWeight;
-	const float root = std::sqrt(std::max(0.0f, inWeight)), glow = Clamp01(inWeight * 8);	// Dim lamps still shine; dead ones are seen by the light of others
+	// Glowing surfaces stay bright until the lamps are nearly out. Dead ones only show the light of others
+	const float root = std::sqrt(std::max(0.0f, inWeight)), glow = Clamp01(inWeight * 8);
 	for (const Glow &surface : m_Glows)
 		if (surface.m_Renderer)
 		{

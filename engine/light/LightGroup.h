@@ -7,9 +7,9 @@
 struct LightChannel
 {
 	bool				operator == (const LightChannel &) const = default;
-	float				GetWeight() const;									///< As its group shines now
+	float				GetWeight() const;									///< The light's present strength, as its group shines now
 
-	std::string			m_Group;											///< Empty: lamps that always shine
+	std::string			m_Group;											///< Empty for lamps that always shine
 	float				m_OffAt = 0, m_OnAt = 1;
 };
 
@@ -18,15 +18,15 @@ class LightGroup final : public Component
 {
 public:
 	FIELD(std::string, m_Name);												///< Several of the same name are one group
-	FIELD(bool, m_IsOn, true);												///< At first
+	FIELD(bool, m_IsOn, true);												///< Whether the group shines at first
 	FIELD(float, m_OffAt, 0);												///< The group's weight at which these lamps are off
-	FIELD(float, m_OnAt, 1);												///< And fully on. With a range for each lamp, a fade goes lamp by lamp
+	FIELD(float, m_OnAt, 1);					///< The group's weight at which these lamps are fully on. With a range for each lamp, a fade goes lamp by lamp
 
 	LightChannel		GetChannel() const									{ return { m_Name, m_OffAt, m_OnAt }; }
-	void				SetWeight(float inWeight);							///< Of the whole group: see BakedLight::SetWeight. Messages and scripts can call it
-	void				Shine(float inWeight);								///< Only what is below it; BakedLight calls it
-	static bool			Dims(const Material &inMaterial);					///< Glowing surfaces and halos go out with their lamps
-	static const std::vector<LightGroup *> &GetAll();						///< All that have ever been active
+	void				SetWeight(float inWeight);			///< Sets the weight of the whole group: see BakedLight::SetWeight. Messages and scripts can call it
+	void				Shine(float inWeight);								///< Shows a weight on the lamps below this object only; BakedLight calls it
+	static bool			Dims(const Material &inMaterial);					///< True for materials that go out with their lamps: glowing surfaces and halos
+	static const std::vector<LightGroup *> &GetAll();						///< All groups that have ever been active
 
 private:
 	struct Lamp { Ref<Light> m_Light; float m_Intensity; };
@@ -36,8 +36,8 @@ private:
 	void				OnDestroyed() override;
 	void				FindLamps();
 
-	FIELD(float, m_Weight, 1);												///< What it shows now
-	bool				m_IsKnown = false;									///< How bright they are by themselves
+	FIELD(float, m_Weight, 1);												///< The weight that it shows now
+	bool				m_IsKnown = false;									///< Its lamps and their own brightness are known
 	std::vector<Lamp>	m_Lamps;
 	std::vector<Glow>	m_Glows;
 };

@@ -83,7 +83,7 @@ static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
 	AddCorners(ioMesh.m_Colors, old.m_Colors, inPiece.m_Sources);
 }
 
-/// Doors move, the lamps of a group go out, and what reaches into two rooms is seen from both
+/// True for renderers that can't be joined: doors move, lamps of a group go out, and what reaches into two rooms is seen from both
 static bool StaysAlone(const LightStage &inStage, const LightStage::Piece &inPiece)
 {
 	const SceneObject &object = inPiece.m_Renderer->GetObject();
@@ -115,7 +115,7 @@ void LightMeshes::ShowJoined(const LightStage &inStage, const std::vector<int> &
 		renderer.m_Materials = { surface.m_Material };
 		renderer.m_LightMap = surface.m_IsLit? inLightMaps[key.m_Sheet] : -1;
 		renderer.m_IsStatic = true;
-		object.SetActive(true);												// The picture takes it as it is now
+		object.SetActive(true);												// Activated only now, so that its renderer starts with these values
 	}
 }
 

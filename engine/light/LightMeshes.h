@@ -6,19 +6,19 @@
 class LightMeshes
 {
 public:
-	void				Build(const LightStage &inStage);					///< After its LayOut. On any thread, while the world stands still
+	void				Build(const LightStage &inStage);					///< Runs after the stage's LayOut, on any thread, while the world stands still
 
 	/// The joined meshes go below "Joined" in each room. The renderers that they replace are switched off, but still answer whoever looks for walls.
 	/// inLightMaps are places in the picture's table, one for each sheet
 	void				Show(const LightStage &inStage, const std::vector<int> &inLightMaps) const;
 
 private:
-	/// What can be drawn at once
+	/// Meshes with the same key can be joined and drawn at once
 	struct Key
 	{
 		auto operator <=> (const Key &) const = default;
 
-		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< Meshes without colours are cheaper
+		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< m_Streams is part of it, since meshes without colours are cheaper
 	};
 	struct LitCopy
 	{

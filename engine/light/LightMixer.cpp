@@ -5,7 +5,7 @@ static Res<Texture> MakeTexture(const RoomLight &inLight)
 {
 	const Res<Texture> texture = new Texture;
 	texture->m_Wrap = EWrap::Clamp;
-	texture->m_HasMips = false;												// Smaller ones would mix patches that have nothing to do with each other
+	texture->m_HasMips = false;												// Smaller versions would mix patches that aren't neighbours in the room
 	texture->SetSize(inLight.m_Width, inLight.m_Height);
 	return texture;
 }
@@ -26,7 +26,8 @@ static void MakeProbesAndMirror(const RoomLight &inLight, Room &ioRoom)
 void LightMixer::AddDirections(const RoomLight &inLight)
 {
 	std::vector<uint32_t> &directions = Picture::GetLightMaps()[m_LightMap].m_Direction->m_Pixels;
-	for (size_t i = 0; i < directions.size(); ++i) directions[i] = std::max(directions[i], inLight.m_Direction[i]);	// Alpha is the highest byte
+	// Alpha, the highest byte, tells how much the light stands out
+	for (size_t i = 0; i < directions.size(); ++i) directions[i] = std::max(directions[i], inLight.m_Direction[i]);
 }
 
 void LightMixer::Add(RoomLight inLight, const std::vector<LightChannel> &inChannels, Room *ioRoom)
@@ -42,7 +43,7 @@ void LightMixer::Add(RoomLight inLight, const std::vector<LightChannel> &inChann
 	}
 }
 
-/// In 16 bits, so that eight are added at once. A weight above 1 takes several rounds
+/// Adds the squares of inRoots with a weight. In 16 bits, so that eight are added at once; a weight above 1 takes several rounds
 static void AddSquares(uint16_t *__restrict ioSums, const uint8_t *__restrict inRoots, size_t inCount, float inWeight)
 {
 	static constexpr float cMostWeight = 64;
@@ -85,7 +86,7 @@ void LightMixer::MixProbes() const
 		for (size_t i = 0; i < probes.size(); ++i) probes[i] = probes[i] + layer.m_Light.m_Probes[i] * layer.m_Weight;
 }
 
-/// In steps too fine to see, so that a slow fade isn't mixed in every frame
+/// Rounds the weight to steps too fine to see, so that a slow fade isn't mixed anew in every frame
 static float GetShownWeight(const LightChannel &inChannel)
 {
 	static constexpr float cSteps = 64;

@@ -11,7 +11,7 @@ public:
 
 	/// Takes the light that one zone gives. ioRoom is null for the sheets between zones, which have no probes
 	void				Add(RoomLight inLight, const std::vector<LightChannel> &inChannels, Room *ioRoom);
-	bool				IsOutdated() const;									///< The weight of one of its layers has changed
+	bool				IsOutdated() const;									///< True when the weight of one of its layers has changed
 	void				Update();											///< Does nothing unless it is outdated
 	const Room *		GetRoom() const										{ return m_Room.Get(); }
 
@@ -20,14 +20,14 @@ private:
 	{
 		RoomLight::Group m_Light;
 		LightChannel	m_Channel;
-		float			m_Weight = -1;										///< As last shown
+		float			m_Weight = -1;										///< The weight that was last shown
 	};
 
 	void				AddDirections(const RoomLight &inLight);
 	void				MixProbes() const;
 	template <class GetPixels> void MixPixels(std::vector<uint32_t> &outPixels, const GetPixels &inGetPixels) const;
 
-	int					m_LightMap;											///< Place in the picture's table
+	int					m_LightMap;											///< Index in the picture's table of light maps
 	Ref<Room>			m_Room;
 	std::vector<Layer>	m_Layers;
 };

@@ -4,7 +4,7 @@
 
 namespace
 {
-	/// Finds out which triangles belong together: each group has a leader
+	/// Finds out which triangles belong together. One triangle of each group is its leader
 	class Groups
 	{
 	public:
@@ -66,7 +66,7 @@ void LightStage::Split(int inPiece)
 		for (int k = 0; k < 3; ++k)
 		{
 			const uint32_t vertex = indices[triangle * 3 + (isMirrored? 2 - k : k)];
-			if (owners[vertex] != leader)									// The patch's first triangle with it
+			if (owners[vertex] != leader)									// True for the patch's first triangle with this vertex
 			{
 				owners[vertex] = leader;
 				corners[vertex] = uint32_t(piece.m_Positions.size());
@@ -87,7 +87,7 @@ void LightStage::Split(int inPiece)
 	}
 }
 
-/// The smallest rectangle around it that lies along one of its edges
+/// Finds the smallest rectangle around the patch that lies along one of its edges
 void LightStage::Measure(Patch &ioPatch) const
 {
 	static constexpr uint32_t cMostEdges = 48;
@@ -124,7 +124,7 @@ void LightStage::Measure(Patch &ioPatch) const
 	}
 }
 
-/// What it gives to others
+/// Sets which light the patch sends out, and which share it throws back
 void LightStage::SetColors(Patch &ioPatch) const
 {
 	const Piece &piece = m_Pieces[ioPatch.m_Piece];
@@ -154,7 +154,7 @@ void LightStage::SetColors(Patch &ioPatch) const
 void LightStage::SetTexels(Patch &ioPatch) const
 {
 	if (!m_Surfaces[m_Pieces[ioPatch.m_Piece].m_Surface].m_IsLit || ioPatch.m_Width <= 0) return;
-	static constexpr float cNarrow = 0.1f;									// Screws, bevels and trims: one texel across, and fewer along them
+	static constexpr float cNarrow = 0.1f;					// In metres. Screws, bevels and trims that are narrower have one texel across, and fewer along them
 	static constexpr int cMost = 200;
 	const float density = std::min(ioPatch.m_Width, ioPatch.m_Height) < cNarrow? cTexels / 2 : cTexels;
 	auto count = [density](float inLength) { return inLength < cNarrow? 1 : std::clamp(int(std::ceil(inLength * density - 0.01f)) + 1, 2, cMost); };
@@ -162,7 +162,7 @@ void LightStage::SetTexels(Patch &ioPatch) const
 	ioPatch.m_Rows = count(ioPatch.m_Height);
 }
 
-/// In rows, the highest first
+/// Packs the sheet's patches in rows, the highest first
 void LightStage::Pack(int inSheet)
 {
 	std::vector<Patch *> patches;

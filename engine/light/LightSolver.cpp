@@ -1,7 +1,7 @@
 #include "engine/light/LightSolver.h"
 #include "engine/core/Parallel.h"
 
-// ---- Where light is reckoned
+// ---- The places where light is worked out
 
 LightSolver::LightSolver(const LightStage &inStage) : m_Stage(inStage), m_Groups(inStage.m_Groups.size())
 {
@@ -15,7 +15,7 @@ LightSolver::LightSolver(const LightStage &inStage) : m_Stage(inStage), m_Groups
 	FindEmitters();
 }
 
-// ---- Light from where it is made
+// ---- Direct light
 
 void LightSolver::FindEmitters()
 {
@@ -40,7 +40,7 @@ void LightSolver::AddLamp(const LightStage::BakedLamp &inLamp, const Spot &inSpo
 	ioSum.Add(light * (float(seen) / cPoints), from);
 }
 
-/// All that comes from it is reckoned evenly; a few rays, in each spot others, then tell how much of it is hidden
+/// Works out the emitter's whole light at once. A few rays, different ones in each spot, then tell how much of it is hidden
 void LightSolver::AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow &ioSum) const
 {
 	const Vec3 way = inEmitter.m_Middle - inSpot.m_Place;
@@ -69,12 +69,12 @@ void LightSolver::AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow 
 		const float part = inEmitter.GetLight(inSpot, (float(i % numTries) + GetFraction(turn + float(i / numTries) * 0.25f)) / float(numTries), GetFraction(turn * 4 + GetGolden(i)), point, from);
 		tried += part;
 		if (part > 0 && !m_Stage.IsBlocked(inSpot.m_Place, point - from * 0.004f)) seen += part;
-		if (i == numTries - 1 && !isWeak && seen > 0 && seen < tried) end *= 4;	// At the edge of a shadow more of them are worth their time
+		if (i == numTries - 1 && !isWeak && seen > 0 && seen < tried) end *= 4;	// At the edge of a shadow more rays are worth their time
 	}
 	if (seen > 0) ioSum.Add(light * (seen / tried), middle / all);
 }
 
-/// What reaches a spot from a point of it, which is given as parts of its longer and its shorter side
+/// The light that the spot gets from one point of the emitter. inAlong and inAcross give the point, as parts of the longer and the shorter side
 float LightSolver::Emitter::GetLight(const Spot &inSpot, float inAlong, float inAcross, Vec3 &outPoint, Vec3 &outFrom) const
 {
 	outPoint = m_Patch->m_Width > m_Patch->m_Height? m_Patch->GetPoint(inAlong, inAcross) : m_Patch->GetPoint(inAcross, inAlong);
@@ -91,12 +91,12 @@ LightSolver::Glow LightSolver::GetDirect(const Spot &inSpot, int inGroup) const
 		if (lamp.m_Group == inGroup) AddLamp(lamp, inSpot, sum);
 	for (const Emitter &emitter : m_Emitters)
 		if (emitter.m_Group == inGroup) AddEmitter(emitter, inSpot, sum);
-	return sum * (0.72f + 0.28f * inSpot.m_Open);							// Corners are darker than they should be: it reads as dirt
+	return sum * (0.72f + 0.28f * inSpot.m_Open);							// Corners are darkened more than is right, since that reads as dirt
 }
 
 // ---- Light that surfaces throw back
 
-/// From the space of the fans, whose third axis is the normal
+/// Turns a direction from the space of the fans, whose third axis is the normal, into the world
 Vec3 LightSolver::Spot::Turn(const Vec3 &inV) const
 {
 	Vec3 right, up;
@@ -203,7 +203,7 @@ std::vector<uint32_t> LightSolver::MakePicture(int inSheet, const std::function<
 	return pixels;
 }
 
-/// Nobody would see a group come and go whose light stays this weak everywhere
+/// True when a group's light is so weak everywhere that nobody would see it come and go
 static bool IsTooWeak(const RoomLight::Group &inGroup)
 {
 	static constexpr uint32_t cStrongBits = 0xFCFCFC;

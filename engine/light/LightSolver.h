@@ -3,17 +3,18 @@
 #include "engine/light/LightStage.h"
 #include "engine/light/RoomLight.h"
 
-/// Reckons the light of a stage. Rays are cast once; along them the light of every group then goes from surface to surface
+/// Works out the light of a stage. Rays are cast once; along them the light of every group then goes from surface to surface
 class LightSolver
 {
 public:
 	explicit			LightSolver(const LightStage &inStage);
-	std::vector<RoomLight> Solve(const std::function<void (float)> &inOnStep);	///< One for each sheet. After each step it tells that step's share of the work
+	/// Returns one room's light for each sheet. After each step it reports that step's share of the work
+	std::vector<RoomLight> Solve(const std::function<void (float)> &inOnStep);
 
 private:
 	static constexpr int cRays = 32, cTurns = 16, cBounces = 3;
 
-	struct Glow																///< Light, and where it comes from: as long as it is bright
+	struct Glow																///< Light and its direction, which counts the more the brighter the light is
 	{
 		Glow			operator * (float inF) const						{ return { m_Light * inF, m_From * inF }; }
 		void			Add(const Glow &inGlow)								{ m_Light += inGlow.m_Light; m_From += inGlow.m_From; }
@@ -21,16 +22,16 @@ private:
 
 		Vec3			m_Light, m_From;
 	};
-	/// A place that texels show. Where patches meet with the same normal, they share it
+	/// A place whose light texels show. Where patches meet with the same normal, they share it
 	struct Spot
 	{
 		Vec3			Turn(const Vec3 &inV) const;
 
 		Vec3			m_Place, m_Normal;
-		uint8_t			m_Turn;												///< Which fan of rays it has
-		bool			m_IsBuried = false;									///< Inside of something
+		uint8_t			m_Turn;												///< Index of its fan of rays
+		bool			m_IsBuried = false;									///< It lies inside of something
 		bool			m_IsGuest = false;									///< Another zone gives it the ambient light
-		float			m_Open = 1;											///< Less where something is near
+		float			m_Open = 1;											///< 1 in the open, less where something is near
 	};
 	/// A patch that shines
 	struct Emitter
@@ -49,8 +50,8 @@ private:
 	/// The light of a group of lamps
 	struct Group
 	{
-		std::vector<Glow> m_Direct, m_Bounced;								///< For each spot
-		std::vector<Vec3> m_Out;											///< What each texel throws back
+		std::vector<Glow> m_Direct, m_Bounced;								///< One for each spot
+		std::vector<Vec3> m_Out;											///< The light that each texel throws back
 	};
 
 	std::vector<Spot>	PlaceTexels() const;
@@ -71,15 +72,16 @@ private:
 	RoomLight			MakeSheet(int inSheet) const;
 
 	void				MakeProbes(int inSheet, RoomLight &ioRoom) const;
-	bool				MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const;	///< One for each group. False inside of things
+	/// Gives one probe for each group. False when the place lies inside of something
+	bool				MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const;
 	void				MakeMirror(int inSheet, RoomLight &ioRoom) const;
 	void				Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const;
 
 	const LightStage &	m_Stage;
 	std::vector<Spot>	m_Spots;
-	std::vector<uint32_t> m_SpotOf;											///< By texel
-	std::vector<uint32_t> m_Links;											///< For each ray of each spot the texel that it meets
+	std::vector<uint32_t> m_SpotOf;											///< The spot of each texel
+	std::vector<uint32_t> m_Links;											///< For each ray of each spot: the texel that it meets
 	std::vector<Emitter> m_Emitters;
 	std::vector<Group>	m_Groups;
-	Vec3				m_Fans[cTurns][cRays];								///< Rays around an upright normal. Neighbours have different ones, so that smoothing joins them
+	Vec3				m_Fans[cTurns][cRays];	///< Rays around an upright normal. Neighbouring spots use different fans, so that smoothing adds up their rays
 };

@@ -2,7 +2,7 @@
 #include "engine/core/Parallel.h"
 #include <unordered_map>
 
-/// The nearest point of a patch to one on its rectangle, and the normal there
+/// Finds the point of a patch that is nearest to a point on its rectangle, and the normal there
 static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piece &inPiece, const Vec3 &inPoint, Vec3 &outPlace, Vec3 &outNormal)
 {
 	float best = -1e30f;
@@ -26,10 +26,11 @@ static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piec
 	}
 }
 
-/// Where each texel lies
+/// Places a spot at each texel
 std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
 {
-	static constexpr uint8_t cFans[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };	// Neighbours have little in common
+	// Gives neighbouring texels fans that differ much
+	static constexpr uint8_t cFans[4][4] = { { 0, 8, 2, 10 }, { 12, 4, 14, 6 }, { 3, 11, 1, 9 }, { 15, 7, 13, 5 } };
 	std::vector<Spot> spots(m_Stage.m_NumTexels);
 	auto getShare = [](int inTexel, int inCount) { return inCount == 1? 0.5f : float(inTexel) / float(inCount - 1); };
 	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
@@ -50,7 +51,7 @@ std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
 	return spots;
 }
 
-/// The same for places that are hardly apart and look the same way
+/// A key that is the same for places very close to each other with the same normal
 static uint64_t GetKey(const Vec3 &inPlace, const Vec3 &inNormal)
 {
 	auto round = [](float inValue, float inStep) { return uint64_t(int64_t(std::floor(inValue / inStep + 0.5f))); };
@@ -59,14 +60,15 @@ static uint64_t GetKey(const Vec3 &inPlace, const Vec3 &inNormal)
 		| (round(inNormal.x, cTurned) & 15) << 48 | (round(inNormal.y, cTurned) & 15) << 52 | (round(inNormal.z, cTurned) & 15) << 56;
 }
 
-/// Texels on the borders of patches share theirs
+/// Makes the list of spots. Texels on the borders of patches share theirs
 void LightSolver::FindSpots()
 {
 	const std::vector<Spot> places = PlaceTexels();
 	std::vector<const LightStage::Patch *> patches;
 	for (const LightStage::Patch &patch : m_Stage.m_Patches)
 		if (patch.m_Columns > 0) patches.push_back(&patch);
-	std::stable_sort(patches.begin(), patches.end(), [](const LightStage::Patch *inA, const LightStage::Patch *inB) { return inA->m_Area > inB->m_Area; });	// Bevels take over what the large faces beside them know
+	// The largest patches come first, so that bevels take over the light of the large faces beside them
+	std::stable_sort(patches.begin(), patches.end(), [](const LightStage::Patch *inA, const LightStage::Patch *inB) { return inA->m_Area > inB->m_Area; });
 	std::unordered_map<uint64_t, uint32_t> known;
 	known.reserve(places.size());
 	m_SpotOf.resize(places.size());
@@ -84,7 +86,7 @@ void LightSolver::FindSpots()
 				number = at->second;
 				if (!isNew) continue;
 			}
-			const Vec3 inwards = patch->GetPoint(0.5f, 0.5f) - spot.m_Place;	// Away from the wall beside it
+			const Vec3 inwards = patch->GetPoint(0.5f, 0.5f) - spot.m_Place;	// Spots on a border are moved inwards, away from the wall beside it
 			const float length = inwards.GetLength();
 			spot.m_Place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f)) + patch->m_Normal * 0.006f;
 			m_Spots.push_back(spot);
@@ -93,7 +95,7 @@ void LightSolver::FindSpots()
 
 // ---- Texels that lie inside of others, and noise
 
-/// Calls inAdd(texel, neighbour, weight) for all neighbours in the patch
+/// Calls inAdd(texel, neighbour, weight) for all neighbours of a texel in its patch
 template <class Add> static void ForNeighbours(const LightStage::Patch &inPatch, int inX, int inY, const Add &inAdd)
 {
 	for (int y = std::max(0, inY - 1); y <= std::min(inPatch.m_Rows - 1, inY + 1); ++y)
@@ -161,7 +163,7 @@ void LightSolver::Smooth(std::vector<Glow> &ioGlows) const
 				smooth[texel] = all > 0? sum * (1 / all) : ioGlows[m_SpotOf[texel]];
 			}
 	}, 64);
-	std::vector<uint16_t> counts(m_Spots.size());								// What patches share stays the same for all of them
+	std::vector<uint16_t> counts(m_Spots.size());							// A spot that patches share gets the mean of their texels, so that no seam shows
 	std::fill(ioGlows.begin(), ioGlows.end(), Glow());
 	for (size_t texel = 0; texel < smooth.size(); ++texel)
 	{

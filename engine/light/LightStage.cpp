@@ -7,7 +7,7 @@ static const MaterialValue cEmission("_Emission"), cGlow("_Glow");
 
 // ---- Surfaces
 
-/// Of 24 x 24 points in a part of the picture, as light
+/// The mean light of 24 x 24 points in a part of the picture
 Vec3 LightStage::GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo)
 {
 	static constexpr int cPoints = 24;
@@ -179,7 +179,7 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 6;									// Of what the bake gives for the same things
+	static constexpr uint64_t cVersion = 6;					// Raise it when the bake gives other light for the same scene: files of light then become outdated
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const Sheet &sheet : m_Sheets)

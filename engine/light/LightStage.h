@@ -3,18 +3,18 @@
 #include "engine/light/LightZone.h"
 #include "engine/light/TriangleTree.h"
 
-/// All that stands still and all that shines in one zone, as the bake sees it
+/// Everything in one zone that stands still or shines, as the bake sees it
 class LightStage
 {
 public:
-	static constexpr float cTexels = 4;										///< A metre
+	static constexpr float cTexels = 4;										///< Texels a metre
 	static constexpr uint32_t cNone = ~0u;
 
 	struct Surface
 	{
 		Res<Material>	m_Material;
-		Vec3			m_Color;											///< Share of the light that it throws back
-		Vec3			m_Emission;											///< Times the square of its picture
+		Vec3			m_Color;											///< The share of the light that it throws back
+		Vec3			m_Emission;								///< The light that it sends out. With m_Picture, it is multiplied by the square of the picture
 		const Texture *	m_Picture = nullptr;
 		bool			m_IsLit, m_Blocks, m_HasHoles, m_IsTwoSided;
 	};
@@ -24,7 +24,7 @@ public:
 		Renderer *		m_Renderer;
 		int				m_Part, m_Surface, m_Sheet, m_Group;
 		Pose			m_Pose;
-		std::vector<uint32_t> m_Sources;									///< For each corner: its vertex in the renderer's mesh
+		std::vector<uint32_t> m_Sources;									///< For each corner, its vertex in the renderer's mesh
 		std::vector<Vec3> m_Positions, m_Normals;							///< In the world
 		std::vector<Vec2> m_LightUVs;
 		std::vector<uint32_t> m_Indices;
@@ -32,39 +32,42 @@ public:
 	/// A flat piece of a surface. It has a rectangle of its own in the light map: the middles of its outermost texels lie on the border, so that neighbours meet without seams
 	struct Patch
 	{
-		Vec3			GetPoint(float inColumn, float inRow) const			{ return m_Corner + m_Right * (m_Width * inColumn) + m_Up * (m_Height * inRow); }	///< 0 to 1
+		/// The point at these parts of its width and height, 0 to 1
+		Vec3			GetPoint(float inColumn, float inRow) const			{ return m_Corner + m_Right * (m_Width * inColumn) + m_Up * (m_Height * inRow); }
 
 		int				m_Piece;
 		uint32_t		m_FirstIndex, m_NumIndices;
 		Vec3			m_Corner, m_Right, m_Up, m_Normal;
-		float			m_Width = 0, m_Height = 0, m_Area = 0;							///< Metres
-		int				m_Columns = 0, m_Rows = 0, m_X = 0, m_Y = 0;		///< Texels; none when light doesn't matter to it
-		uint32_t		m_FirstTexel = 0;									///< Of all patches, row by row
+		float			m_Width = 0, m_Height = 0, m_Area = 0;							///< In metres
+		int				m_Columns = 0, m_Rows = 0, m_X = 0, m_Y = 0;		///< In texels; 0 columns for patches that don't show light
+		uint32_t		m_FirstTexel = 0;									///< Index of its first texel among those of all patches. They follow row by row
 		Vec3			m_Color, m_Emission;
 	};
-	struct Face { uint32_t m_Patch, m_FirstIndex; };						///< What a triangle of the tree belongs to
+	struct Face { uint32_t m_Patch, m_FirstIndex; };						///< The patch and the place in it of one triangle of the tree
 	struct BakedLamp : Lamp
 	{
 						BakedLamp(const Light &inLight, int inGroup)		: Lamp(inLight), m_Group(inGroup) { }
-		Vec3			GetLight(const Vec3 &inPoint) const					{ return m_Color * GetStrengthAt(inPoint); }	///< For a surface that faces it
-		Vec3			GetPlace(const Vec3 &inPoint) const					{ return inPoint + (m_Position - inPoint).GetClamped(100); }	///< As far away as matters
+		/// The light on a surface that faces the lamp
+		Vec3			GetLight(const Vec3 &inPoint) const					{ return m_Color * GetStrengthAt(inPoint); }
+		/// The lamp's position as seen from a point, at most 100 m away: nothing beyond that can block its light
+		Vec3			GetPlace(const Vec3 &inPoint) const					{ return inPoint + (m_Position - inPoint).GetClamped(100); }
 
 		int				m_Group;
 	};
 	struct Sheet : LightZone::Sheet { int m_Width = 0, m_Height = 0; };		///< A light map
 
-	explicit			LightStage(const LightZone &inZone);				///< On the main thread; all else may run on another one while the world stands still
+	explicit			LightStage(const LightZone &inZone);		///< Runs on the main thread; all else may run on another one while the world stands still
 	void				LayOut();											///< Cuts the pieces into patches, and places these on the sheets
-	uint64_t			GetMark() const;									///< Another one as soon as anything that light depends on has changed
+	uint64_t			GetMark() const;									///< Changes as soon as anything changes that light depends on
 	static bool			IsGlowing(const Material &inMaterial);
-	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< Of this room alone
+	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< True when only this room sees the renderer
 	void				BuildTree();
-	void				FreeGeometry();										///< Once light and meshes are made. Groups, sheets and surfaces stay
+	void				FreeGeometry();										///< Call it once light and meshes are made. Groups, sheets and surfaces stay
 	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const	{ return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
 	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
 	bool				IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const;
 	const Patch *		GetPatch(const TriangleTree::Hit &inHit) const;		///< Null for a closed doorway
-	uint32_t			GetTexel(const Patch &inPatch, const Vec3 &inPoint) const;	///< The nearest one; cNone where light doesn't matter
+	uint32_t			GetTexel(const Patch &inPatch, const Vec3 &inPoint) const;	///< The nearest texel; cNone where the patch doesn't show light
 
 	std::vector<LightChannel> m_Groups{ LightChannel() };					///< The first one has no name and is always on
 	std::vector<Sheet>	m_Sheets;
@@ -76,9 +79,9 @@ public:
 	Vec3				m_Ambient;
 
 private:
-	static constexpr uint32_t cHasHoles = 1u << 31;							///< In a triangle's number
+	static constexpr uint32_t cHasHoles = 1u << 31;							///< A flag in a triangle's number
 
-	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< As light
+	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< Returns light, not a colour
 	int					GetGroup(const Component &inComponent);
 	int					GetSurface(const Res<Material> &inMaterial);
 	void				Add(Renderer &inRenderer, int inSheet);

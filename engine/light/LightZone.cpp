@@ -22,10 +22,10 @@ namespace
 		void			AddZonesAt(const Bounds &inBounds, std::set<int> &ioZones) const;
 
 		const std::vector<Room *> &m_Rooms;
-		std::vector<int> m_ZoneOf;											///< By room
-		std::vector<LightZone> m_Zones;										///< As many as rooms; some stay empty
-		std::vector<std::vector<Renderer *>> m_Inside;						///< By room
-		std::map<std::pair<int, std::set<int>>, std::vector<Renderer *>> m_Between;	///< By room, and the zones that they reach into
+		std::vector<int> m_ZoneOf;											///< The zone of each room
+		std::vector<LightZone> m_Zones;										///< One for each room, some of them empty
+		std::vector<std::vector<Renderer *>> m_Inside;						///< Renderers that only one room sees, by room
+		std::map<std::pair<int, std::set<int>>, std::vector<Renderer *>> m_Between;	///< Renderers that reach into several zones, by their room and these zones
 	};
 }
 
@@ -45,7 +45,7 @@ int ZoneFinder::IndexOf(const Room *inRoom) const
 	return found != m_Rooms.end()? int(found - m_Rooms.begin()) : -1;
 }
 
-/// The room above it, or else one that it reaches into
+/// Finds the room above the renderer in the tree, or else one that it reaches into
 int ZoneFinder::FindOwner(const Renderer &inRenderer, const Bounds &inBounds) const
 {
 	const Room *room = inRenderer.GetObject().GetAbove<Room>();
@@ -77,7 +77,7 @@ void ZoneFinder::Add(Renderer &inRenderer)
 	const SceneObject &object = inRenderer.GetObject();
 	const bool moves = object.GetAbove<KeepsLight>() != nullptr;
 	if (!inRenderer.IsLive() || !inRenderer.m_Mesh || inRenderer.m_LightMap >= 0 || !(inRenderer.m_IsStatic || moves)) return;
-	if (inRenderer.m_Mesh->m_IsOnlyDrawn) return;							// Joined by an earlier bake
+	if (inRenderer.m_Mesh->m_IsOnlyDrawn) return;							// An earlier bake has made this mesh from others
 	const Bounds bounds = inRenderer.GetBounds();
 	const int owner = FindOwner(inRenderer, bounds);
 	if (owner < 0) return;
@@ -87,7 +87,7 @@ void ZoneFinder::Add(Renderer &inRenderer)
 	else m_Between[{ owner, zones }].push_back(&inRenderer);
 }
 
-/// A lamp outside of all rooms may shine into each one within its range
+/// Adds the lamp to its room. One outside of all rooms is added to every room within its range
 void ZoneFinder::Add(const Light &inLamp)
 {
 	const Vec3 at = inLamp.GetObject().GetPosition();

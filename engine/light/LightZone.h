@@ -6,13 +6,13 @@
 /// Rooms that share their light through open doorways; mostly a single room. A zone is baked and cached by itself
 struct LightZone
 {
-	/// Renderers with one light map. What stands between zones, such as a door, has a sheet that each of them adds its light to
+	/// Renderers with one light map. What stands between zones, such as a door, has a shared sheet to which each zone adds its light
 	struct Sheet
 	{
-		enum class EKind { Room, Shared, Guest };							///< A shared sheet is a guest in all zones but that of its room
+		enum class EKind { Room, Shared, Guest };					///< Shared: this zone owns a sheet that others add light to. Guest: another zone owns it
 
 		EKind			m_Kind;
-		int				m_Number;											///< Among all sheets of all zones
+		int				m_Number;											///< Index among all sheets of all zones
 		Room *			m_Room;
 		std::vector<Renderer *> m_Renderers;
 	};

@@ -8,7 +8,7 @@
 
 namespace fs = std::filesystem;
 
-/// Each channel by itself, and each byte as the step from the one before: smooth light is then mostly zeros, which pack well
+/// Sorts the bytes by colour channel, each as its difference from the one before: smooth light then gives mostly zeros, which pack well
 static void EncodeSteps(std::vector<uint32_t> &ioPixels)
 {
 	const std::vector<uint32_t> pixels = ioPixels;
@@ -36,7 +36,7 @@ static void DecodeSteps(std::vector<uint32_t> &ioPixels)
 	}
 }
 
-/// Goes through all values in the same order for reading and writing
+/// Reads or writes all values, in the same order either way
 struct Stream
 {
 	template <class T> void Take(T &ioValue) { TakeBytes(&ioValue, sizeof(T)); }
@@ -101,7 +101,7 @@ private:
 	}
 };
 
-/// Empty when it fails. Looking for runs only is several times faster than looking for repeats, and packs steps as well
+/// Returns an empty text when it fails. Looking only for runs is several times faster than looking for repeats, and packs these bytes as well
 static std::string Pack(const std::string &inBytes)
 {
 	z_stream packer{ };
@@ -117,7 +117,7 @@ static std::string Pack(const std::string &inBytes)
 	return packed;
 }
 
-/// False when the bytes are damaged, or don't unpack to this size
+/// Returns false when the bytes are damaged or don't unpack to this size
 static bool Unpack(std::string_view inPacked, uint64_t inSize, std::string &outBytes)
 {
 	static constexpr uint64_t cBestRatio = 1032;
@@ -154,7 +154,7 @@ bool WriteLight(const std::string &inFile, uint64_t inMark, const std::vector<Ro
 	const Head head{ inMark, stream.m_Bytes.size() };
 	const std::string packed = Pack(stream.m_Bytes);
 	if (packed.empty()) return false;
-	const std::string made = inFile + "." + std::to_string(getpid());			// Nobody ever reads half a file
+	const std::string made = inFile + "." + std::to_string(getpid());			// Written under another name and then renamed, so that nobody reads half a file
 	std::error_code error;
 	fs::create_directories(fs::path(inFile).parent_path(), error);
 	const std::string_view headBytes(reinterpret_cast<const char *>(&head), sizeof(head));

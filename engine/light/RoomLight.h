@@ -9,19 +9,20 @@ struct RoomLight
 {
 	struct Group
 	{
-		int				m_Channel = 0;										///< Among those of its zone
+		int				m_Channel = 0;										///< Index among the channels of its zone
 		std::vector<uint32_t> m_Color;										///< Texels as content/Shaders/Surface.glsl reads them
 		std::vector<LightProbe> m_Probes;
 		std::vector<uint32_t> m_Mirror[Mirror::cLevels][6];
 	};
 	int					m_Width = 0, m_Height = 0;
-	std::vector<uint32_t> m_Direction;										///< Where most of the light comes from while all groups shine
+	std::vector<uint32_t> m_Direction;										///< The direction from which most of the light comes while all groups shine
 	Vec3				m_FirstProbe, m_ProbeStep;
 	int					m_ProbeCounts[3] = { };
 	Vec3				m_MirrorFrom;
 	std::vector<Group>	m_Groups;
 };
 
-// ---- Kept in files, by a mark that tells what it was made from
-bool					ReadLight(const std::string &inFile, uint64_t inMark, std::vector<RoomLight> &outRooms);	///< False when it isn't there, or is broken
+// ---- Files. Their mark tells what the light was made from
+/// Returns false when the file is missing, damaged, or has another mark
+bool					ReadLight(const std::string &inFile, uint64_t inMark, std::vector<RoomLight> &outRooms);
 bool					WriteLight(const std::string &inFile, uint64_t inMark, const std::vector<RoomLight> &inRooms);

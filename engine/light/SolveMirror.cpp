@@ -1,7 +1,7 @@
 #include "engine/light/LightSolver.h"
 #include "engine/core/Parallel.h"
 
-/// Where a point of a cube's side lies, as graphics cards have it
+/// The direction to a point on a side of a cube, in the graphics cards' order of sides
 static Vec3 GetCubeDirection(int inSide, float inX, float inY)
 {
 	const float x = inX * 2 - 1, y = inY * 2 - 1;
@@ -28,10 +28,10 @@ static size_t GetCubePixel(const Vec3 &inDirection, int inSize)
 	return size_t(side * inSize + pixel(y)) * inSize + pixel(x);
 }
 
-/// What each group shows in one direction
+/// Adds the light that each group shows in one direction
 void LightSolver::Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const
 {
-	static constexpr float cBrightest = 4;									// More can't be written
+	static constexpr float cBrightest = 4;									// Brighter light can't be stored
 	const TriangleTree::Hit hit = m_Stage.Cast(inFrom, inDirection);
 	const LightStage::Patch *const patch = hit? m_Stage.GetPatch(hit) : nullptr;
 	if (patch == nullptr || m_Stage.IsFromBehind(hit, inDirection)) return;
@@ -41,7 +41,7 @@ void LightSolver::Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<
 	add(m_Stage.m_Pieces[patch->m_Piece].m_Group, patch->m_Emission);
 }
 
-/// The directions beside the one that a rough surface mirrors: a bell, wider for each level
+/// Directions around the one that a rough surface mirrors, in a bell that gets wider with each level
 static std::vector<Vec2> GetBell(int inLevel)
 {
 	static constexpr int cCount = 64;
@@ -55,7 +55,7 @@ static std::vector<Vec2> GetBell(int inLevel)
 	return around;
 }
 
-/// One of its levels out of what was seen, which is as large as the first
+/// Blurs what was seen into one level of the mirror
 static void WriteLevel(int inLevel, const std::vector<Vec3> &inSeen, std::vector<uint32_t> (&outSides)[6])
 {
 	const int size = Mirror::cSize >> inLevel;

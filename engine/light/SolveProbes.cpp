@@ -1,7 +1,7 @@
 #include "engine/light/LightSolver.h"
 #include "engine/core/Parallel.h"
 
-/// A grid of them that fills the room
+/// Places a grid of probes that fills the room
 static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
 {
 	static constexpr float cStep = 1.5f, cFromWalls = 0.25f;
@@ -15,15 +15,15 @@ static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
 	}
 }
 
-/// Light that comes evenly from all sides is all inLight; what comes from one side shines on half of a thing
+/// Adds light to a probe. Light that is even from all sides counts in full; light from one side reaches only half of a thing
 static void Add(LightProbe &ioProbe, const Vec3 &inLight, const Vec3 &inFrom)
 {
 	ioProbe.m_All += inLight;
 	for (int i = 0; i < 3; ++i) ioProbe.m_Slopes[i] += inFrom * (2 * (&inLight.x)[i]);
 }
 
-/// A slope says that the far side gets less than nothing when light comes from one side alone, and what is left of other colours would show there.
-/// The near side stays as bright, and the far one gets a little
+/// With light from one side alone, a probe's far side would get less than nothing, and odd colours
+/// would be left there. This gives the far side a little light and keeps the near side as bright
 static void Soften(LightProbe &ioProbe)
 {
 	static constexpr float cSteepest = 0.9f;
@@ -62,7 +62,7 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 		}
 	for (const LightStage::BakedLamp &lamp : m_Stage.m_Lamps)
 	{
-		static constexpr float cSoft = 0.25f;								// Who walks into its shadow doesn't do so at once
+		static constexpr float cSoft = 0.25f;			// The lamps' radius in metres for moving things, so that nothing gets into a lamp's shadow all at once
 		const Vec3 light = lamp.GetLight(inAt), at = lamp.GetPlace(inAt);
 		if (GetBrightness(light) < 1e-4f) continue;
 		int seen = 0;
@@ -74,7 +74,7 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 	return numBehind < cRaysOfProbe / 4;
 }
 
-/// Those inside of walls and furniture take over what is beside them. False when there is nothing left to do
+/// Gives probes inside of walls and furniture the light of those beside them. False when none are left to fill
 static bool FillProbes(RoomLight &ioRoom, std::vector<uint8_t> &ioIsGood)
 {
 	const std::vector<uint8_t> wasGood = ioIsGood;

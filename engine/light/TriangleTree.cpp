@@ -40,13 +40,13 @@ int TriangleTree::Split(uint32_t inBegin, uint32_t inEnd, int inDepth)
 	m_Branches.push_back({ bounds, inBegin, inEnd - inBegin });
 	if (inEnd - inBegin <= 4) return branch;
 	const uint32_t middle = inDepth < cDeepest? Part(inBegin, inEnd, centers) : (inBegin + inEnd) / 2;
-	Split(inBegin, middle, inDepth + 1);												// Stands right behind this one
+	Split(inBegin, middle, inDepth + 1);												// The first half always stands right behind its parent in m_Branches
 	const int second = Split(middle, inEnd, inDepth + 1);
 	m_Branches[branch].m_First = second;
 	return branch;
 }
 
-/// Takes the largest branches apart until there are four. Gives the node's number
+/// Makes a node with four branches by splitting the largest ones. Returns its index
 uint32_t TriangleTree::Join(int inBranch)
 {
 	int branches[4] = { inBranch }, count = 1;
@@ -65,7 +65,7 @@ uint32_t TriangleTree::Join(int inBranch)
 	m_Nodes.emplace_back();
 	for (int i = 0; i < 4; ++i)
 	{
-		const Bounds bounds = i < count? m_Branches[branches[i]].m_Bounds : Bounds();	// Nothing ever meets an empty one
+		const Bounds bounds = i < count? m_Branches[branches[i]].m_Bounds : Bounds();	// Empty boxes fill the node: no ray meets them
 		for (int axis = 0; axis < 3; ++axis)
 		{
 			m_Nodes[number].m_Sides[0][axis][i] = Get(bounds.m_Min, axis);
@@ -95,7 +95,7 @@ uint32_t TriangleTree::AddBlock(const Branch &inBranch)
 	return uint32_t(m_Blocks.size() - 1) | cLeaf;
 }
 
-/// Where a ray meets the fewest triangles: tried at eleven places along each axis
+/// Parts the triangles where a ray will have to try the fewest. Eleven places are tried along each axis
 uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCenters)
 {
 	static constexpr int cBins = 12;

@@ -10,7 +10,7 @@ public:
 	struct Triangle
 	{
 		Vec3			m_Corner, m_ToSecond, m_ToThird;					///< The normal is the product of both edges
-		uint32_t		m_Number;											///< Whatever its owner wants to know it by
+		uint32_t		m_Number;											///< The owner's own number for the triangle
 	};
 	struct Hit
 	{
@@ -18,15 +18,15 @@ public:
 		bool			IsFromBehind(const Vec3 &inDirection) const			{ return m_Triangle->m_ToSecond.Cross(m_Triangle->m_ToThird).Dot(inDirection) > 0; }
 
 		const Triangle *m_Triangle = nullptr;
-		float			m_Distance = 0;										///< In lengths of the direction
-		float			m_Second = 0, m_Third = 0;							///< Shares of these corners at the point
+		float			m_Distance = 0;										///< In lengths of the ray's direction
+		float			m_Second = 0, m_Third = 0;							///< Shares of the second and third corner at the point that was hit
 	};
 
 	void				Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, uint32_t inNumber) { m_Triangles.push_back({ inA, inB - inA, inC - inA, inNumber }); }
-	void				Build();											///< After the last one
-	const std::vector<Triangle> &GetTriangles() const						{ return m_Triangles; }	///< Build orders them anew
+	void				Build();											///< Call it after the last Add
+	const std::vector<Triangle> &GetTriangles() const						{ return m_Triangles; }	///< Build changes their order
 
-	/// The nearest one that inCounts(hit) says counts: grates have holes
+	/// Finds the nearest triangle for which inCounts(hit) is true: grates have holes
 	template <class Counts> Hit Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const { return Search<false>(inFrom, inDirection, inDistance, inCounts); }
 	Hit					Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance) const { return Cast(inFrom, inDirection, inDistance, [](const Hit &) { return true; }); }
 	template <class Counts> bool IsBlocked(const Vec3 &inFrom, const Vec3 &inTo, const Counts &inCounts) const { return bool(Search<true>(inFrom, inTo - inFrom, 0.998f, inCounts)); }
@@ -36,24 +36,25 @@ private:
 	using Four = float __attribute__((ext_vector_type(4)));
 	using FourFlags = int __attribute__((ext_vector_type(4)));
 	static constexpr uint32_t cLeaf = 1u << 31;
-	static constexpr int cDeepest = 32, cMostWaiting = 3 * (cDeepest + 32) + 1;	///< Below that depth it is halved, whatever the rays would like
+	static constexpr int cDeepest = 32, cMostWaiting = 3 * (cDeepest + 32) + 1;	///< Below cDeepest, a branch is cut in half without looking for the best place
 
 	/// Four boxes that a ray is tried against at once
 	struct Node
 	{
-		Four			m_Sides[2][3];										///< Lower and upper ones along each axis
-		uint32_t		m_Inside[4];										///< A node, or with cLeaf a block
+		Four			m_Sides[2][3];										///< The boxes' lower and upper sides along each axis
+		uint32_t		m_Inside[4];										///< Index of a node, or of a block with the flag cLeaf
 	};
-	/// Four triangles; where there are fewer, the last ones are points
+	/// Four triangles. Where there are fewer, the rest are mere points
 	struct Block
 	{
 		Four			m_Corner[3], m_ToSecond[3], m_ToThird[3];
 		uint32_t		m_First;
 	};
-	/// What is split until few triangles are left
+	/// A part of the tree that is split until few triangles are left
 	struct Branch { Bounds m_Bounds; uint32_t m_Begin, m_Count; int m_First = -1; };
 
-	static Four			Less(Four inA, Four inB)							{ return inA < inB? inA : inB; }	///< The second one if either is no number: a ray may run in the side of a box
+	/// Gives the second one if either is NaN, which happens when a ray runs exactly in the side of a box
+	static Four			Less(Four inA, Four inB)							{ return inA < inB? inA : inB; }
 	static Four			More(Four inA, Four inB)							{ return inA > inB? inA : inB; }
 	static uint32_t		ToBits(FourFlags inFlags)							{ return uint32_t(__builtin_reduce_or(inFlags & FourFlags{ 1, 2, 4, 8 })); }
 	int					Split(uint32_t inBegin, uint32_t inEnd, int inDepth);
@@ -64,7 +65,7 @@ private:
 	template <bool cAny, class Counts> bool Try(const Block &inBlock, const Vec3 &inFrom, const Vec3 &inDirection, const Counts &inCounts, Hit &ioBest) const;
 
 	std::vector<Triangle> m_Triangles;
-	std::vector<Branch>	m_Branches;											///< Only while it is built
+	std::vector<Branch>	m_Branches;											///< Used only while the tree is built
 	std::vector<Node>	m_Nodes;
 	std::vector<Block>	m_Blocks;
 };
@@ -99,7 +100,7 @@ template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const 
 		for (uint32_t met = ToBits(enter <= leave); met != 0; met &= met - 1)
 		{
 			const int i = std::countr_zero(met);
-			int at = count++;												// The nearest one comes last and is tried first
+			int at = count++;												// The nearest box is put last, so that it is tried first
 			for (; !cAny && at > first && waiting[at - 1].m_Distance < enter[i]; --at) waiting[at] = waiting[at - 1];
 			waiting[at] = { node.m_Inside[i], enter[i] };
 		}
@@ -115,7 +116,8 @@ template <bool cAny, class Counts> bool TriangleTree::Try(const Block &inBlock, 
 	const Four x = inFrom.x - inBlock.m_Corner[0], y = inFrom.y - inBlock.m_Corner[1], z = inFrom.z - inBlock.m_Corner[2];
 	const Four qx = y * b[2] - z * b[1], qy = z * b[0] - x * b[2], qz = x * b[1] - y * b[0];
 	const Four second = (x * px + y * py + z * pz) * inverse, third = (inDirection.x * qx + inDirection.y * qy + inDirection.z * qz) * inverse, distance = (c[0] * qx + c[1] * qy + c[2] * qz) * inverse;
-	const auto isHit = (second >= 0) & (third >= 0) & (second + third <= 1) & (distance > 1e-5f) & (distance < ioBest.m_Distance);	// Never true for what is no number
+	// Comparisons with NaN are false, so a useless triangle is never hit
+	const auto isHit = (second >= 0) & (third >= 0) & (second + third <= 1) & (distance > 1e-5f) & (distance < ioBest.m_Distance);
 	bool isFound = false;
 	for (uint32_t hits = ToBits(isHit); hits != 0; hits &= hits - 1)
 	{

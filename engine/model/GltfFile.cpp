@@ -124,7 +124,7 @@ namespace
 	{
 		EGltfNumber		m_Type;
 		size_t			m_Size;
-		float			m_Most;												///< What stands for 1 when it is normalized
+		float			m_Most;												///< For normalized numbers: the whole number that stands for 1
 	};
 }
 static constexpr NumberFormat cFormats[] = {

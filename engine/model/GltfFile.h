@@ -20,7 +20,7 @@ public:
 	float				GetNumber(float inElse) const						{ return float(Get(double(inElse))); }
 	bool				IsNumber() const									{ return m_Element && m_Element->is_number(); }
 	size_t				GetSize() const										{ return size_t(Get(uint64_t(0))); }
-	int					GetIndex() const;									///< -1 when there is none
+	int					GetIndex() const;									///< Returns -1 when there is none
 	std::vector<float>	GetNumbers() const;
 
 private:
@@ -50,7 +50,7 @@ struct GltfAccessor
 		return item;
 	}
 
-	int64_t				GetWhole(size_t inItem, size_t inNumber = 0) const;	///< -1 where floats are stored
+	int64_t				GetWhole(size_t inItem, size_t inNumber = 0) const;	///< Returns -1 where floats are stored
 
 	const char *		m_First = nullptr;
 	size_t				m_Count = 0;
@@ -68,7 +68,7 @@ public:
 	GltfAccessor		GetAccessor(int inAccessor, size_t inNumbersPerItem) const;
 	size_t				GetNumbersPerItem(int inAccessor) const;
 	std::string_view	GetView(int inView) const;
-	std::string			ReadUri(std::string_view inUri) const;				///< The bytes that it holds or names
+	std::string			ReadUri(std::string_view inUri) const;				///< The bytes that the URI holds or names
 	std::string			GetFileOf(std::string_view inUri) const;			///< Empty for a "data:" URI
 
 private:
@@ -76,13 +76,13 @@ private:
 	simdjson::dom::parser m_Parser;
 	GltfValue			m_Root;
 	std::vector<GltfValue> m_Accessors, m_Views;
-	std::vector<std::string> m_OuterBuffers;								///< Empty for the buffer that a .glb holds itself
+	std::vector<std::string> m_OuterBuffers;								///< One for each buffer; empty for the one that a .glb holds itself
 	std::string_view	m_InnerBuffer;
 };
 
 [[noreturn]] void		ThrowMissing(const char *inWhat, int inIndex);
 
-/// An item by an index that a file gives
+/// Returns an item by an index from the file, and throws when there is none
 template <class List> auto &GetChecked(List &inList, int inIndex, const char *inWhat)
 {
 	if (inIndex < 0 || size_t(inIndex) >= inList.size()) ThrowMissing(inWhat, inIndex);

@@ -26,8 +26,8 @@ private:
 	const Model &		m_Model;
 	const std::string &	m_Path;
 	tinygltf::Model		m_File;
-	std::map<std::vector<float>, int> m_Times;								///< Most curves share theirs
-	std::map<const Texture *, int> m_Textures;								///< So do materials
+	std::map<std::vector<float>, int> m_Times;								///< Accessors of the key times that were written, since most curves share theirs
+	std::map<const Texture *, int> m_Textures;								///< Textures that were written, since materials share them
 };
 
 void Model::Save(const std::string &inFile) const { GltfWriter(*this, inFile).WriteAll(); }
@@ -204,7 +204,7 @@ void GltfWriter::AddNode(const Model::Node &inNode)
 
 // ---- Clips
 
-/// What glTF has no word for, as lines of a .clip file
+/// Writes what glTF can't express as lines of a .clip file
 static std::string WriteLines(const AnimationClip &inClip)
 {
 	std::string lines = Text("length ", inClip.m_Length, "\nwrap ", ToName(inClip.m_WrapMode));

@@ -21,13 +21,13 @@ int Model::FindNode(std::string_view inPath) const
 	return -1;
 }
 
-// ---- What others take from a model's file. Without a part's name: the first mesh or clip, or all nodes
+// ---- Resources inside a model's file. Without a part's name: the first mesh or clip, or all nodes
 
 static Res<Model> GetModel(const std::string &inPath)
 {
 	std::string problem;
 	const Res<Model> model(Resources::Get(Model::cClassName, inPath, problem));
-	if (!problem.empty()) throw std::runtime_error(problem.substr(problem.find(": ") + 2));		// "Model "..." is broken: " is said by whoever asks
+	if (!problem.empty()) throw std::runtime_error(problem.substr(problem.find(": ") + 2));	// Removes "Model "..." is broken: ", which the caller adds again
 	return model;
 }
 
@@ -70,7 +70,7 @@ static void AddRenderer(SceneObject &ioObject, const Model &inModel, const Model
 		renderer = &skinned;
 	}
 	renderer->m_IsStatic = inNode.m_IsStatic;
-	renderer->m_Mesh = Resources::Load<Mesh>(Text(inPath, "#", part.m_Name));			// So that it knows its path
+	renderer->m_Mesh = Resources::Load<Mesh>(Text(inPath, "#", part.m_Name));			// Loaded by its path, so that the mesh knows it
 	for (int material : part.m_Materials) renderer->m_Materials.push_back(material < 0? nullptr : inModel.m_Surfaces[material].m_Material);
 }
 
@@ -79,7 +79,8 @@ static void AddClips(SceneObject &ioObject, const Model &inModel, const std::str
 	Animation &animation = ioObject.Add<Animation>();
 	for (const Res<AnimationClip> &clip : inModel.m_Clips) animation.m_Clips.push_back(Resources::Load<AnimationClip>(Text(inPath, "#", clip->m_Name)));
 	const EWrapMode mode = inModel.m_Clips[0]->m_WrapMode;
-	animation.m_PlaysWhenEnabled = mode == EWrapMode::Loop || mode == EWrapMode::PingPong;			// A fan turns, a door stays shut
+	// Loops run by themselves, such as a fan; single movements wait, such as a door's
+	animation.m_PlaysWhenEnabled = mode == EWrapMode::Loop || mode == EWrapMode::PingPong;
 }
 
 /// An object named after the file, with the clips; below it the nodes as they are, so that no clip ever moves the model's own object.

@@ -15,20 +15,20 @@ public:
 	{
 		std::string		m_Name;
 		Res<Mesh>		m_Mesh;
-		std::vector<int> m_Materials;										///< -1: none
+		std::vector<int> m_Materials;										///< One for each part of the mesh; -1: none
 	};
 	struct Surface
 	{
-		std::string		m_Name;												///< If content/Materials has one of this name, that one is used
+		std::string		m_Name;												///< A material of this name in content/Materials is used in place of this one
 		Res<Material>	m_Material;
 	};
 	struct Node
 	{
-		std::string		m_Name, m_Tag, m_Layer;								///< No two of the same name under one parent
-		int				m_Parent = -1;										///< Stands before it
-		Pose			m_Place;											///< Under its parent
+		std::string		m_Name, m_Tag, m_Layer;								///< m_Name is unique among the children of one parent
+		int				m_Parent = -1;										///< Index of the parent, which stands before it in the list
+		Pose			m_Place;											///< Local pose
 		int				m_Part = -1;
-		std::vector<int> m_Bones;											///< Nodes that the mesh's vertices follow. Empty: it is rigid
+		std::vector<int> m_Bones;											///< Nodes that the mesh's vertices follow. Empty for a rigid mesh
 		bool			m_IsStatic = false;									///< Renderer::m_IsStatic
 	};
 	std::string			GetPath(int inNode) const;							///< "Hips/Spine/Head"
@@ -37,5 +37,5 @@ public:
 	std::vector<Node>	m_Nodes;
 	std::vector<Part>	m_Parts;
 	std::vector<Surface> m_Surfaces;
-	std::vector<Res<AnimationClip>> m_Clips;								///< Their nodes by path
+	std::vector<Res<AnimationClip>> m_Clips;								///< They name their nodes by path
 };

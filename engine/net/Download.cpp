@@ -5,7 +5,7 @@
 #include <fstream>
 #include <thread>
 
-/// The texts belong to the thread until it has written the final state
+/// A download on its thread. The texts belong to that thread until it has written the final state
 class Download::Transfer
 {
 public:
@@ -68,7 +68,7 @@ void Download::Transfer::Run()
 	m_State = isDone? EState::Done : m_IsCancelled? EState::Cancelled : EState::Failed;
 }
 
-/// The first reason stays
+/// Ends the transfer as failed. The first reason is kept
 bool Download::Transfer::Fail(std::string inReason)
 {
 	if (m_Error.empty()) m_Error = std::move(inReason);
@@ -151,7 +151,8 @@ CURLcode Download::Transfer::Perform()
 
 bool Download::Transfer::Take(std::string_view inBytes)
 {
-	if (m_Received + int64_t(inBytes.size()) > m_Request.m_MaxBytes) return Fail("The answer is too long");	// A server needn't tell the length before
+	// A server may send more than it announced, or announce nothing
+	if (m_Received + int64_t(inBytes.size()) > m_Request.m_MaxBytes) return Fail("The answer is too long");
 	if (!m_File.is_open()) m_Text += inBytes;
 	else if (!m_File.write(inBytes.data(), std::streamsize(inBytes.size()))) return Fail(m_Request.m_File + " can't be written");
 
@@ -171,7 +172,7 @@ bool Download::Transfer::TakeHeader(std::string_view inLine)
 	return true;
 }
 
-// ---- For the game's thread
+// ---- On the game's thread
 
 Download::Download(Request inRequest) : m_Transfer(std::make_unique<Transfer>(std::move(inRequest))) { }
 Download::~Download() = default;

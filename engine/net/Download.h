@@ -16,9 +16,9 @@ public:
 	struct Request
 	{
 		std::string		m_Address;
-		std::string		m_File;												///< Empty: into memory. Else into FILE.tmp, renamed once it is complete
+		std::string		m_File;						///< Empty: the answer is kept in memory. Else it goes into FILE.tmp, which is renamed once it is complete
 		int64_t			m_MaxBytes = 1 << 20;								///< A longer answer is a failure
-		double			m_MaxSeconds = 0;									///< For all of it. 0: as long as it takes
+		double			m_MaxSeconds = 0;									///< Longest time for the whole download. 0: no limit
 		int				m_MaxSilence = 20;									///< Seconds without a connection or without data
 		std::vector<std::string> m_Headers;									///< "Name: value" replaces the library's own line, "Name:" removes it
 		bool			m_IsDirect = false;									///< HTTP/1.1 over IPv4 to this very host: no proxy, no redirect
@@ -31,12 +31,12 @@ public:
 	EState				GetState() const;
 	int64_t				GetReceivedBytes() const;
 	int64_t				GetTotalBytes() const;								///< -1 while the server hasn't told
-	void				Cancel();											///< Has stopped when this returns
+	void				Cancel();											///< The thread has stopped when this returns
 
-	// ---- Empty while it runs
+	// ---- Results, empty while it runs
 	std::string			GetText() const;									///< What a complete download into memory has brought
 	std::string			GetError() const;
-	std::string			GetHeader() const;									///< As far as it has arrived
+	std::string			GetHeader() const;									///< The header as far as it has arrived
 
 private:
 	class Transfer;

@@ -8,7 +8,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
 
-/// Smoke is as bright as the room that it is in. Its shader wants the root of a quarter of the light in the vertices' colours
+/// The light in which smoke is seen, so that it is as bright as its room. Its shader wants the root of a quarter of the light as vertex colour
 static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 {
 	if (!inMaterial.GetShader()->m_HoldsLight) return { };
@@ -37,7 +37,8 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 		if (ioSystem.m_Stretch > 0)
 		{
 			const Vec3 view = (at - inEye.m_Position).GetNormalized(), velocity = space.m_Rotation * p.m_Velocity;
-			const Vec3 flight = velocity - view * velocity.Dot(view), along = flight.GetNormalized();	// As the eye sees it
+			// The part of the velocity that the camera sees, across its view
+			const Vec3 flight = velocity - view * velocity.Dot(view), along = flight.GetNormalized();
 			if (along != Vec3())
 			{
 				up = along * half + flight * (ioSystem.m_Stretch * 0.5f);
@@ -71,7 +72,7 @@ static void PaintParticles(const Pose &inEye)
 
 // ---- Bands
 
-struct BandPoint { Vec3 m_Point; float m_Part; };							///< From 0 at its start to 1 at its end
+struct BandPoint { Vec3 m_Point; float m_Part; };							///< m_Part is 0 at the band's start and 1 at its end
 
 template <class Band> static void PaintBand(const Band &inBand, const std::vector<BandPoint> &inPoints, const Pose &inEye)
 {
@@ -110,7 +111,8 @@ static void PaintLines(const Pose &inEye)
 			const BandPoint last = points.back();
 			const float part = float(Clock::Now() - moment) / std::max(trail->m_Seconds, cNear);
 			if (part <= 1) points.push_back({ point, part });
-			else points.push_back({ Lerp(last.m_Point, point, (1 - last.m_Part) / (part - last.m_Part)), 1 });	// It ends between the two
+			// The end lies between the last point and this one
+			else points.push_back({ Lerp(last.m_Point, point, (1 - last.m_Part) / (part - last.m_Part)), 1 });
 		}
 		PaintBand(*trail, points, inEye);
 	}
@@ -125,7 +127,7 @@ void PaintEffects(const Pose &inEye)
 	EffectBatch::EndFrame();
 }
 
-/// Everything moves, seen or not, so that "is playing" is the same with and without a display
+/// Moves all effects, seen or not, so that IsPlaying is the same with and without a display
 static void RunEffects()
 {
 	for (ParticleSystem *system : ParticleSystem::GetAll())

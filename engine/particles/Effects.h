@@ -1,4 +1,5 @@
 #pragma once
 #include "engine/core/Math.h"
 
-void				PaintEffects(const Pose &inEye);						///< Writes the quads of all particles, lines and trails, facing inEye. The frame does it while there is a display
+/// Writes the quads of all particles, lines and trails, facing inEye. Runs in each frame while there is a display
+void				PaintEffects(const Pose &inEye);

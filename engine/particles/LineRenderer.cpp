@@ -31,9 +31,10 @@ void TrailRenderer::Follow()
 {
 	const double oldest = Clock::Now() - m_Seconds;
 	size_t gone = 0;
-	while (gone + 1 < m_Pieces.size() && m_Pieces[gone + 1].m_Moment <= oldest) ++gone;		// The last of the old ones stays: the band ends somewhere behind it
+	// The newest of the old pieces stays, since the band ends between it and the next one
+	while (gone + 1 < m_Pieces.size() && m_Pieces[gone + 1].m_Moment <= oldest) ++gone;
 	m_Pieces.erase(m_Pieces.begin(), m_Pieces.begin() + ptrdiff_t(gone));
 	const Vec3 &position = GetObject().GetPosition();
-	if (m_Pieces.size() == 1 && m_Pieces[0].m_Moment <= oldest) m_Pieces.clear();			// It stands still
+	if (m_Pieces.size() == 1 && m_Pieces[0].m_Moment <= oldest) m_Pieces.clear();			// The object stands still, so the last piece goes, too
 	if (m_Pieces.empty() || GetDistance(m_Pieces.back().m_Point, position) >= m_MinStep) m_Pieces.push_back({ position, Clock::Now() });
 }

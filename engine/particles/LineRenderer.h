@@ -6,8 +6,8 @@
 class LineRenderer final : public Component
 {
 public:
-	FIELD(Res<Material>, m_Material);										///< None: a soft line
-	FIELD(bool, m_IsInWorld, true);											///< Else the points are in the object's space
+	FIELD(Res<Material>, m_Material);										///< Without one, a soft line is drawn
+	FIELD(bool, m_IsInWorld, true);											///< If false, the points are in the object's space
 	FIELD(std::vector<Vec3>, m_Points);										///< All fields may be written at any time
 	FIELD(float, m_StartWidth, 0.1f);
 	FIELD(float, m_EndWidth, 0.1f);
@@ -21,11 +21,11 @@ private:
 	void				OnDisabled() override;
 };
 
-/// A band that its object draws behind it and that fades with time. Switched off and on, it begins anew
+/// A band that its object draws behind it and that fades with time. Switching it off and on starts a new band
 class TrailRenderer final : public Component
 {
 public:
-	FIELD(Res<Material>, m_Material);										///< None: a soft line
+	FIELD(Res<Material>, m_Material);										///< Without one, a soft line is drawn
 	FIELD(float, m_Seconds, 0.5f);											///< How long each piece lasts, in game time
 	FIELD(float, m_MinStep, 0.1f);
 	FIELD(float, m_StartWidth, 0.1f);
@@ -36,8 +36,9 @@ public:
 	struct Piece { Vec3 m_Point; double m_Moment; };
 
 	void				Clear()												{ m_Pieces.clear(); }
-	const std::vector<Piece> &GetPieces() const								{ return m_Pieces; }	///< The oldest first; from the last one the band goes on to the object
-	void				Follow();											///< Once a frame
+	/// From the oldest to the newest, from which the band goes on to the object
+	const std::vector<Piece> &GetPieces() const								{ return m_Pieces; }
+	void				Follow();											///< Adds the object's new place. Runs once a frame
 
 	static const std::vector<TrailRenderer *> &GetAll();					///< All enabled ones
 

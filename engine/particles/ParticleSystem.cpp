@@ -6,11 +6,11 @@
 template <void (ParticleSystem::*Method)(bool)> static bool CallOnAll(Component &inOn, const Argument &) { (static_cast<ParticleSystem &>(inOn).*Method)(true); return true; }
 COMPONENT(ParticleSystem, .m_Operations = { { "Play", &CallOnAll<&ParticleSystem::Play> }, { "Stop", &CallOnAll<&ParticleSystem::Stop> }, { "Clear", &CallOnAll<&ParticleSystem::Clear> } });
 
-static constexpr float cWhole = 0.9999f;									// What is due at a frame's end comes with it
+static constexpr float cWhole = 0.9999f;									// A particle that is due right at a frame's end still comes in that frame
 static constexpr float cShortestRound = 0.01f;
 static constexpr float cWarmStep = 0.1f;
-static constexpr float cLongestAdvance = 20;								// Seconds at once, whatever their life and speed
-static constexpr int cMostParticles = 5000;									// Whatever m_MaxParticles says
+static constexpr float cLongestAdvance = 20;								// Longest time in seconds that is worked out at once
+static constexpr int cMostParticles = 5000;									// Limits every system, whatever m_MaxParticles says
 
 static std::vector<ParticleSystem *> sLive;
 const std::vector<ParticleSystem *> &ParticleSystem::GetAll() { return sLive; }
@@ -83,7 +83,7 @@ void ParticleSystem::Age(float inSeconds)
 	const Vec3 fall = PhysicsWorld::sGravity * (m_Gravity * inSeconds), change = m_IsInWorld? fall : GetObject().GetRotation().GetInverse() * fall;
 	const float kept = std::exp(-m_Drag * inSeconds);
 	Particle *to = m_Particles.data();
-	for (Particle &p : m_Particles)											// They keep their order, or those behind would jump to the front
+	for (Particle &p : m_Particles)											// Particles keep their order, or those behind would jump to the front
 	{
 		p.m_Age += inSeconds;
 		if (p.m_Age >= p.m_Life) continue;
@@ -96,7 +96,7 @@ void ParticleSystem::Age(float inSeconds)
 	m_Particles.resize(to - m_Particles.data());
 }
 
-static constexpr float cMostDue = 10000;									// In one step, whatever the rate
+static constexpr float cMostDue = 10000;									// Most particles that one step can emit, whatever the rate
 
 void ParticleSystem::EmitFor(float inSeconds)
 {
@@ -112,7 +112,7 @@ void ParticleSystem::EmitFor(float inSeconds)
 		left -= step;
 		for (; m_Due >= cWhole; --m_Due)
 		{
-			const float age = left + std::max(m_Due - 1, 0.0f) / m_Rate;					// The earlier it was due, the farther it has come
+			const float age = left + std::max(m_Due - 1, 0.0f) / m_Rate;					// Seconds since the particle was due, which it has moved already
 			Emit(way * (age / inSeconds), age);
 		}
 		m_Time += step;
@@ -122,7 +122,7 @@ void ParticleSystem::EmitFor(float inSeconds)
 	}
 }
 
-/// inBack: from the object's place now to where it was when the particle began
+/// inBack leads from the object's present place to where it was when the particle began
 void ParticleSystem::Emit(const Vec3 &inBack, float inAge)
 {
 	if (int(m_Particles.size()) >= std::min(m_MaxParticles, cMostParticles)) return;

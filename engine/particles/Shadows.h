@@ -6,8 +6,8 @@
 class BlobShadow final : public Component
 {
 public:
-	FIELD(Vec3, m_Size);													///< Metres, of what stands on its object's place; 0 0 0: all that it draws
-	FIELD(bool, m_IsRound);													///< As long as its object stands upright
+	FIELD(Vec3, m_Size);								///< Size in metres of a box that stands on the object's place; 0 0 0: the bounds of all that it draws
+	FIELD(bool, m_IsRound);													///< If true, the shadow is round while the object stands upright
 
 	void				Paint(EffectBatch &ioBatch);
 
@@ -19,10 +19,10 @@ private:
 	void				Measure();
 	void				Update();
 
-	Bounds				m_Bounds;											///< In its object's space
+	Bounds				m_Bounds;											///< In the object's space
 	bool				m_IsMade = false;
 
-	// ---- Where it was painted last, for as long as its object rests
+	// ---- The last shadow, which is kept while the object rests
 	Pose				m_Pose;
 	Vec3				m_Middle, m_Along, m_Across;
 	float				m_Darkness = 0;
@@ -30,5 +30,5 @@ private:
 	bool				m_IsUpright = false;
 };
 
-/// Figures and things darken the ground below them, thrown from where most of the light comes. For EffectBatch
+/// Paints the shadows of figures and of all BlobShadows into EffectBatches
 void					PaintShadows();

@@ -5,9 +5,9 @@
 class PathBarrier final : public Component
 {
 public:
-	FIELD(Vec3, m_Size, 2, 1, 0.8f);										///< From the ground at its place upwards
+	FIELD(Vec3, m_Size, 2, 1, 0.8f);										///< In metres; the height is counted from the ground at its place
 
-	std::vector<Vec3>	GetCorners() const;									///< In the world
+	std::vector<Vec3>	GetCorners() const;									///< In world space
 
 private:
 	friend class PathFinder;
@@ -16,5 +16,5 @@ private:
 	void				OnDisabled() override								{ Bar(false); }
 	void				Bar(bool inIsBarred) const;
 
-	size_t				m_Index = SIZE_MAX;									///< In the measured ground
+	size_t				m_Index = SIZE_MAX;									///< Index among the barriers that were measured
 };

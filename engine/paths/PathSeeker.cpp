@@ -30,8 +30,8 @@ public:
 private:
 	static void			MeasureBarriers();
 
-	static inline std::vector<Ref<PathBarrier>> sBarriers;					///< As in the terrain
-	static inline Terrain sTerrain;											///< Of all loaded scenes, with blockers that have been switched off since
+	static inline std::vector<Ref<PathBarrier>> sBarriers;					///< In the order in which the terrain has them
+	static inline Terrain sTerrain;									///< The ground of all loaded scenes. Obstacles that were switched off since are still in it
 	static inline std::unique_ptr<WalkableMesh> sMesh;
 };
 static const bool sIsAdded = AddFacility(EMoment::SceneReady, &PathFinder::Measure) && AddFacility(EMoment::Clips, &PathFinder::Answer)
@@ -54,7 +54,7 @@ void PathSeeker::Search(const Vec3 &inFrom, const Vec3 &inTo)
 FoundPath PathSeeker::FindNow(const Vec3 &inFrom, const Vec3 &inTo) { return PathFinder::Find(inFrom, inTo, EBarriers::Ignore); }
 int PathSeeker::GetNumChanges() { return PathFinder::sNumChanges; }
 
-/// Some searches a frame, and never less than a third of those that wait: a crowd that asks at once has its ways three frames later
+/// Answers some searches a frame, and at least a third of those that wait: even a crowd that asks at once has its answers after three frames
 void PathFinder::Answer()
 {
 	static constexpr size_t cSome = 4;
@@ -83,14 +83,14 @@ std::vector<Vec3> PathBarrier::GetCorners() const
 {
 	std::vector<Vec3> corners;
 	for (const float x : { -0.5f, 0.5f })
-		for (const float y : { -0.3f, 1.0f })								// The ground is measured in steps
+		for (const float y : { -0.3f, 1.0f })								// It reaches below the ground, which is measured in steps of height
 			for (const float z : { -0.5f, 0.5f }) corners.push_back(GetObject().GetPose() * Vec3{ x * m_Size.x, y * m_Size.y, z * m_Size.z });
 	return corners;
 }
 
 void PathBarrier::Bar(bool inIsBarred) const { PathFinder::Bar(*this, inIsBarred); }
 
-/// Nothing for one that hasn't been measured: that asks each for its state
+/// Does nothing for a barrier that hasn't been measured: MeasureBarriers asks each for its state
 void PathFinder::Bar(const PathBarrier &inBarrier, bool inIsBarred)
 {
 	const size_t index = inBarrier.m_Index;
@@ -99,7 +99,7 @@ void PathFinder::Bar(const PathBarrier &inBarrier, bool inIsBarred)
 	++sNumChanges;
 }
 
-/// Also those that are switched off: they may bar the way later
+/// Includes barriers that are switched off, since they may bar the way later
 void PathFinder::MeasureBarriers()
 {
 	for (PathBarrier *barrier : World::GetRoots().back()->GetAllBelow<PathBarrier>(EInactive::Include))
@@ -123,7 +123,7 @@ static Walker ReadWalker()
 	return walker;
 }
 
-/// The collider's surface in its own space. What is round has eight sides
+/// Adds the collider's surface in its own space. Round shapes get eight sides
 static void AddSurface(Collider &inCollider, Mesh &ioMesh)
 {
 	const Vec3 &at = inCollider.m_Center;
@@ -160,7 +160,7 @@ void PathFinder::Measure()
 {
 	const int ground = Layers::Find("AIGround"), obstacle = Layers::Find("AIObstacle");
 	const size_t before = sTerrain.m_Ground.size() + sTerrain.m_Obstacles.size();
-	for (Collider *collider : World::GetRoots().back()->GetAllBelow<Collider>())	// Of the new scene alone
+	for (Collider *collider : World::GetRoots().back()->GetAllBelow<Collider>())	// The last root is that of the new scene
 	{
 		const SceneObject &object = collider->GetObject();
 		const bool isGround = object.GetLayer() == ground && !collider->m_IsTrigger;

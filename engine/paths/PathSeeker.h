@@ -4,19 +4,19 @@
 /// The answer to a search. Always one that leads from start to end; when the end can't be reached it leads as near as it can
 struct FoundPath
 {
-	Vec3				m_Start;											///< As it was asked for
+	Vec3				m_Start;											///< The start that was asked for
 	std::vector<Vec3>	m_Points;											///< Corners on the ground, both ends included; empty when there is no walkable ground near the start. The listener may change and keep them
-	bool				m_IsWhole = false;									///< Leads to the end, or to the ground next to it
+	bool				m_IsWhole = false;									///< True when it leads to the end, or to the ground next to it
 };
 
-/// Asks for ways over the walkable ground of the loaded scenes: layer AIGround, less what stands there on layer AIObstacle, and round every PathBarrier.
-/// The ground is measured when a scene has been loaded, before first runs: what is switched off later still counts
+/// Asks for ways over the walkable ground of the loaded scenes: layer AIGround, without what stands there on layer AIObstacle, and round every
+/// PathBarrier. The ground is measured when a scene has been loaded, before first runs: obstacles that are switched off later still count
 class PathSeeker final : public Component
 {
 public:
 	void				Search(const Vec3 &inFrom, const Vec3 &inTo);		///< Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
 	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< Searches inside the call, and through barriers. Not for each frame
-	static int			GetNumChanges();									///< How often a barrier has come or gone: then another way may be the best
+	static int			GetNumChanges();								///< How often a barrier has come or gone. After a change another way may be the best
 	bool				IsSearching() const									{ return m_IsSearching; }
 
 	Event<void (FoundPath &)> OnFound;

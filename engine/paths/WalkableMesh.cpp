@@ -10,7 +10,7 @@
 
 // ---- What lies on the ground
 
-/// The outline as seen from above, by walking around the points sorted by x
+/// Finds the outline as seen from above, by walking around the points sorted by x
 Terrain::Solid Terrain::MakeSolid(const std::vector<Vec3> &inCorners)
 {
 	Solid solid;
@@ -26,7 +26,7 @@ Terrain::Solid Terrain::MakeSolid(const std::vector<Vec3> &inCorners)
 			while (solid.m_Outline.size() >= first + 2 && !turnsIn(solid.m_Outline.end()[-2], solid.m_Outline.back())) solid.m_Outline.pop_back();
 			solid.m_Outline.push_back(corner);
 		}
-		solid.m_Outline.pop_back();											// It begins the other half
+		solid.m_Outline.pop_back();											// The other half begins with this point again
 		std::reverse(sorted.begin(), sorted.end());
 	}
 	return solid;
@@ -41,7 +41,7 @@ void Terrain::AddSolid(const std::vector<Vec3> &inCorners)
 
 static constexpr int cTileCells = 160;
 static constexpr int cMaxTiles = 4096;
-static constexpr uint8_t cBarrierArea = 1;									// Of polygons that can be barred: they end at its edge
+static constexpr uint8_t cBarrierArea = 1;									// Marks polygons that can be barred. They end at the barrier's edge
 static constexpr uint16_t cOpen = 1, cBarred = 2;							// Flags
 
 template <auto Free> struct Freer { template <class T> void operator () (T *inThing) const { Free(inThing); } };
@@ -58,7 +58,7 @@ class TileMaker
 public:
 	explicit			TileMaker(const Walker &inWalker) : m_Walker(inWalker) { }
 	void				Add(const Terrain &inTerrain);
-	void				Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh);	///< Adds nothing when nobody can walk there
+	void				Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh);	///< Adds the tile to the mesh, or nothing when nobody can walk there
 
 	float				GetTileSize() const									{ return cTileCells * m_Walker.m_Cell; }
 
@@ -69,8 +69,9 @@ private:
 	void				AddTriangles(const std::vector<Vec3> &inCorners, std::vector<Vec3> Tile::*inTo);
 	void				AddObstacles(const std::vector<Vec3> &inCorners, rcHeightfield &ioColumns);
 	int					GetRadius() const									{ return int(std::ceil(m_Walker.m_Radius / m_Walker.m_Cell)); }
-	int					GetBorder() const									{ return GetRadius() + 3; }	///< Cells of the neighbours that a tile must know
-	float				GetStep() const										{ return m_Walker.m_Cell / 2; }	///< Of heights
+	/// Width of the part of its neighbours that a tile must know, in cells
+	int					GetBorder() const									{ return GetRadius() + 3; }
+	float				GetStep() const										{ return m_Walker.m_Cell / 2; }	///< Height of a measured step, in metres
 	static void			Check(bool inIsGood)								{ if (!inIsGood) throw std::runtime_error("out of memory"); }
 
 	const Walker &		m_Walker;
@@ -107,7 +108,7 @@ void TileMaker::Add(const Terrain &inTerrain)
 	if (m_Tiles.size() > cMaxTiles) throw std::runtime_error("too large");
 }
 
-/// Where an obstacle ends inside or below a floor, such as a wall of the storey below, that floor stays walkable
+/// Makes what lies under an obstacle unwalkable. A floor above the obstacle's end, such as over a wall of the storey below, stays walkable
 void TileMaker::AddObstacles(const std::vector<Vec3> &inCorners, rcHeightfield &ioColumns)
 {
 	const Kept<rcHeightfield, &rcFreeHeightField> obstacles(rcAllocHeightfield());
@@ -132,10 +133,11 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 	Bounds bounds;
 	for (const auto *list : { &inTile.m_Ground, &inTile.m_Obstacles })
 		for (const Vec3 &corner : *list) bounds.Add(corner);
-	const Vec3 low{ inX * size - border * cell, bounds.m_Min.y - 1.5f * step, inZ * size - border * cell };	// Even heights fall into the middle of a step
+	// Lowered by half a step, so that heights of whole steps fall into the middle of one
+	const Vec3 low{ inX * size - border * cell, bounds.m_Min.y - 1.5f * step, inZ * size - border * cell };
 	const Vec3 high{ (inX + 1) * size + border * cell, bounds.m_Max.y + m_Walker.m_Height, (inZ + 1) * size + border * cell };
 
-	// Columns of matter. An obstacle never takes over what it stands on: it makes that unwalkable
+	// Columns of solid matter. An obstacle makes the ground below it unwalkable and never becomes ground itself
 	const Kept<rcHeightfield, &rcFreeHeightField> columns(rcAllocHeightfield());
 	const int width = cTileCells + 2 * border;
 	Check(columns && rcCreateHeightfield(&m_Context, *columns, width, width, &low.x, &high.x, cell, step));
@@ -151,12 +153,12 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 	if (!inTile.m_Obstacles.empty()) AddObstacles(inTile.m_Obstacles, *columns);
 	rcFilterWalkableLowHeightSpans(&m_Context, height, *columns);
 
-	// Floors, less what lies inside of solids and a walker's radius along all edges
+	// Walkable floors, without those inside of solids and a walker's radius along all edges
 	const Kept<rcCompactHeightfield, &rcFreeCompactHeightfield> floors(rcAllocCompactHeightfield());
 	Check(floors && rcBuildCompactHeightfield(&m_Context, height, climb, *columns, *floors));
 	for (const Terrain::Solid *solid : inTile.m_Solids)
 	{
-		const float bottom = solid->m_Bounds.m_Min.y, top = solid->m_Bounds.m_Max.y - step;	// A floor may rest on it
+		const float bottom = solid->m_Bounds.m_Min.y, top = solid->m_Bounds.m_Max.y - step;	// A floor that rests on the solid stays walkable
 		rcMarkConvexPolyArea(&m_Context, &solid->m_Outline[0].x, int(solid->m_Outline.size()), bottom, top, RC_NULL_AREA, *floors);
 	}
 	Check(rcErodeWalkableArea(&m_Context, radius, *floors));
@@ -194,7 +196,7 @@ void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 	made.tileY = inZ;
 	std::copy(polygons->bmin, polygons->bmin + 3, made.bmin);
 	std::copy(polygons->bmax, polygons->bmax + 3, made.bmax);
-	made.bmin[1] -= step / 2;												// Columns end up to a step above what they measure
+	made.bmin[1] -= step / 2;												// Columns end up to a step above the ground that they measure
 	made.walkableHeight = m_Walker.m_Height;
 	made.walkableRadius = m_Walker.m_Radius;
 	made.walkableClimb = m_Walker.m_Climb;
@@ -222,7 +224,7 @@ WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m
 	dtNavMeshParams how{ };
 	how.tileWidth = how.tileHeight = maker.GetTileSize();
 	how.maxTiles = int(std::bit_ceil(std::max<size_t>(maker.m_Tiles.size(), 1)));
-	how.maxPolys = (1 << 22) / how.maxTiles;								// A polygon's name has 22 bits for both
+	how.maxPolys = (1 << 22) / how.maxTiles;								// A polygon's number has 22 bits for its tile and its place in it
 	if (dtStatusFailed(m_Mesh->init(&how)) || dtStatusFailed(m_Query->init(m_Mesh.get(), 4096))) throw std::runtime_error("out of memory");
 	for (const auto &[place, tile] : maker.m_Tiles) maker.Make(place.first, place.second, tile, *m_Mesh);
 	FindBarred(inTerrain.m_Barriers);
@@ -266,7 +268,7 @@ int WalkableMesh::GetNumPolygons() const
 
 struct Spot { dtPolyRef m_Polygon = 0; Vec3 m_Point; };
 
-/// The nearest ground, first close by, then farther away
+/// Finds the nearest ground, first close by, then farther away
 static Spot FindGround(const dtNavMeshQuery &inQuery, const Vec3 &inAt, float inFarthest)
 {
 	static const dtQueryFilter all;

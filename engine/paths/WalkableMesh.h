@@ -10,26 +10,26 @@ struct Walker
 {
 	FIELD(float, m_Radius, 0.4f);
 	FIELD(float, m_Height, 1.8f);
-	FIELD(float, m_Climb, 0.35f);											///< The highest step
+	FIELD(float, m_Climb, 0.35f);											///< Highest step that can be climbed, in metres
 	FIELD(float, m_Slope, 50);
-	FIELD(float, m_Cell, 0.2f);												///< Size of a measured cell; half of it upwards
+	FIELD(float, m_Cell, 0.2f);												///< Width of a measured cell in metres; heights are measured in half of it
 };
 
-/// Triangles in the world, three corners each, that face where Cross(second - first, third - first) leads
+/// Triangles in the world, three corners each. Their front is the side to which Cross(second - first, third - first) points
 struct Terrain
 {
 	struct Solid
 	{
-		std::vector<Vec3> m_Outline;										///< As seen from above
+		std::vector<Vec3> m_Outline;										///< The outline as seen from above
 		Bounds			m_Bounds;
 	};
 
-	static Solid		MakeSolid(const std::vector<Vec3> &inCorners);		///< The convex body around these points
-	void				AddSolid(const std::vector<Vec3> &inCorners);		///< Nobody walks inside
+	static Solid		MakeSolid(const std::vector<Vec3> &inCorners);		///< Gives the convex body around these points
+	void				AddSolid(const std::vector<Vec3> &inCorners);		///< Adds a body inside which nobody can walk
 
 	std::vector<Vec3>	m_Ground, m_Obstacles;
 	std::vector<Solid>	m_Solids;
-	std::vector<Solid>	m_Barriers;											///< The ground inside can be barred later
+	std::vector<Solid>	m_Barriers;											///< Places where the ground can be barred later
 };
 
 /// The ground that a walker can reach, as polygons, and the shortest ways over it
@@ -40,13 +40,13 @@ public:
 						~WalkableMesh();
 	enum class EBarriers { Mind, Ignore };
 	FoundPath			Find(const Vec3 &inFrom, const Vec3 &inTo, EBarriers inBarriers = EBarriers::Mind) const;
-	void				Bar(size_t inBarrier, bool inIsBarred);				///< One of the terrain's; all are open at first
+	void				Bar(size_t inBarrier, bool inIsBarred);				///< Bars or opens one of the terrain's barriers. All are open at first
 	int					GetNumPolygons() const;
 
 private:
 	void				FindBarred(const std::vector<Terrain::Solid> &inBarriers);
 
-	std::vector<std::vector<uint32_t>> m_Barred;							///< The polygons of each barrier
+	std::vector<std::vector<uint32_t>> m_Barred;							///< The polygons inside each barrier
 	std::unique_ptr<dtNavMesh, void (*)(dtNavMesh *)> m_Mesh;
 	std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery *)> m_Query;
 };

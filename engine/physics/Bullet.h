@@ -3,15 +3,16 @@
 #include <btBulletDynamicsCommon.h>
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 
-// For the physics' own .cpp files only: these headers cost a second per file
+// For the .cpp files of physics only: these headers cost a second of compile time per file
 
 inline btVector3		ToBullet(const Vec3 &inV)							{ return { inV.x, inV.y, inV.z }; }
 inline btQuaternion		ToBullet(const Quat &inQ)							{ return { inQ.x, inQ.y, inQ.z, inQ.w }; }
-inline btTransform		ToBullet(const Pose &inPose)						{ return btTransform(ToBullet(inPose.m_Rotation), ToBullet(inPose.m_Position)); }	///< Drops the scale
+/// Leaves out the scale
+inline btTransform		ToBullet(const Pose &inPose)						{ return btTransform(ToBullet(inPose.m_Rotation), ToBullet(inPose.m_Position)); }
 inline Vec3				FromBullet(const btVector3 &inV)					{ return { inV.x(), inV.y(), inV.z() }; }
 inline Quat				FromBullet(const btQuaternion &inQ)					{ return { inQ.x(), inQ.y(), inQ.z(), inQ.w() }; }
 
-/// The upright box around a shape
+/// The axis-aligned box around a shape
 inline btDbvtVolume		GetBox(const btCollisionShape &inShape, const btTransform &inPose)
 {
 	btVector3 min, max;

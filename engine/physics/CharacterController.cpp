@@ -30,16 +30,16 @@ Vec3 CharacterController::GetVelocity() const { return IsLive()? FromBullet(m_Mo
 int CharacterController::TellTouches(int inTouched)
 {
 	std::vector<ControllerTouch> touches;
-	touches.swap(m_Mover->m_Touches);										// Listeners may move it again
+	touches.swap(m_Mover->m_Touches);										// Taken out first, since a listener may move the character again
 	const std::vector<Component *> &components = GetObject().GetComponents();
 	for (const ControllerTouch &touch : touches)
 		for (size_t i = 0, num = components.size(); i < num; ++i)
 			if (Component *const c = components[i]; c->GetClass().Has(EStep::ControllerTouched) && GetObject().IsActive() && Life::HearsContacts(*c))
 				Life::Guard(c, "controller's touch", [&]() { c->OnControllerTouched(touch); });
-	touches.swap(m_Mover->m_Touches);										// For the memory
+	touches.swap(m_Mover->m_Touches);										// Gives the list back, so that its memory is used again
 	return inTouched;
 }
 
-/// All others ride before their next move
+/// Carries the characters that haven't moved in this frame. All others were carried before their move
 void CharacterController::CarryAll() { for (CharacterController *character : sAll) character->Ride(); }
 static const bool sIsAdded = AddFacility(EMoment::Carry, &CharacterController::CarryAll);

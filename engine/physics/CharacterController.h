@@ -23,8 +23,10 @@ public:
 	FIELD(float, m_SlopeLimit, 50);
 
 	enum ETouched : uint8_t { Touched_Nothing = 0, Touched_Sides = 1, Touched_Above = 2, Touched_Below = 4 };
-	int					Move(const Vec3 &inBy);								///< Slides, climbs, stops at ceilings; several moves a frame add up. Nothing while disabled
-	int					GroundMove(const Vec3 &inVelocity);					///< Units a second, the vertical part ignored, gravity added; keeps to the ground on the way down
+	/// Moves, slides along walls, climbs steps and stops at ceilings. Several moves a frame add up. Does nothing while disabled
+	int					Move(const Vec3 &inBy);
+	/// Moves by a velocity in units a second. Its vertical part is ignored: gravity counts, and the character keeps to the ground on the way down
+	int					GroundMove(const Vec3 &inVelocity);
 	void				Ride();												///< Follows what it stands on. Each move does this first; call it before measuring a move
 	bool				IsGrounded() const									{ return m_IsGrounded; }	///< Whether the last move ended on ground
 	Vec3				GetVelocity() const;								///< What this frame's moves covered, per second of game time, without the ride on what it stands on

@@ -20,7 +20,7 @@ RigidBody *Collider::GetBody() const
 	return m_State->m_Above.m_Body != nullptr? &m_State->m_Above.m_Body->m_Body : nullptr;
 }
 
-/// A character isn't a part of the cabin that it is in
+/// Finds the nearest body above it. A character is never part of a body, such as the cabin that it is in
 RigidBody *Collider::FindBody() const
 {
 	for (const SceneObject *at = &GetObject(); at != nullptr; at = at->GetParent())
@@ -31,7 +31,7 @@ RigidBody *Collider::FindBody() const
 
 Bounds Collider::GetBounds() const
 {
-	auto &self = const_cast<Collider &>(*this);								// Looked at, no more
+	auto &self = const_cast<Collider &>(*this);								// It is only read
 	const ShapePtr shape = m_State != nullptr && m_State->IsIn()? m_State->m_Shape : Solver::MakeShape(self, false);
 	if (shape == nullptr) return { GetObject().GetPosition(), GetObject().GetPosition() };
 	const btDbvtVolume box = GetBox(*shape, Solver::GetPlace(self));

@@ -12,7 +12,7 @@ public:
 	FIELD(bool, m_IsTrigger, false);
 	FIELD(Vec3, m_Center);
 	FIELD(float, m_Friction, 0.6f);
-	FIELD(float, m_Bounce, 0);												///< In a collision the larger value of the two counts
+	FIELD(float, m_Bounce, 0);												///< Bounciness. In a collision the larger value of the two counts
 
 	RigidBody *			GetBody() const;									///< Null for a collider without a rigid body
 	Bounds				GetBounds() const;									///< World bounds; valid also while disabled
@@ -21,7 +21,7 @@ public:
 protected:
 	friend class Solver;
 	friend struct ColliderState;
-	void				OnCreated() override;								///< Before all other classes: created steps may already cast rays
+	void				OnCreated() override;								///< Runs before the OnCreated of all other classes, so that these can cast rays
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	void				OnDestroyed() override;

@@ -5,7 +5,7 @@
 #include <map>
 #include <tuple>
 
-static constexpr float cThinnest = 0.001f;									///< Half of it; nothing is flat
+static constexpr float cThinnest = 0.001f;									///< Half of the least thickness, since the solver can't handle flat shapes
 static constexpr float cHullMargin = 0.02f;
 
 static Vec3 Abs(const Vec3 &inV) { return { std::abs(inV.x), std::abs(inV.y), std::abs(inV.z) }; }
@@ -13,7 +13,7 @@ static float Size(float inSize) { return std::max(inSize, cThinnest); }
 
 // ---- Meshes
 
-/// A mesh as the solver wants it, with the scale in its points
+/// A mesh in the solver's form, already scaled
 struct Triangles
 {
 	Triangles(const Res<Mesh> &inMesh, const Vec3 &inScale) : m_Mesh(inMesh)
@@ -36,16 +36,17 @@ struct Triangles
 		m_Array = std::make_unique<btTriangleIndexVertexArray>(int(m_Indices.size() / 3), m_Indices.data(), int(3 * sizeof(int)), int(m_Points.size()), &m_Points[0].x, int(sizeof(Vec3)));
 		m_Shape = std::make_unique<btBvhTriangleMeshShape>(m_Array.get(), true);
 		m_Shape->setMargin(0);
-		btGenerateInternalEdgeInfo(m_Shape.get(), &m_Edges);				// Else sliding crates hop where triangles meet
+		btGenerateInternalEdgeInfo(m_Shape.get(), &m_Edges);				// Without it, sliding crates hop where triangles meet
 		return ShapePtr(inThis, m_Shape.get());
 	}
 
 	ShapePtr			MakeHull() const
 	{
 		btConvexHullComputer computer;
-		float margin = computer.compute(&m_Points[0].x, int(sizeof(Vec3)), int(m_Points.size()), cHullMargin, 0.5f);	// As much as was taken off
+		// The solver adds this margin around the hull, so the hull is shrunk by as much
+		float margin = computer.compute(&m_Points[0].x, int(sizeof(Vec3)), int(m_Points.size()), cHullMargin, 0.5f);
 		btAlignedObjectArray<btVector3> &corners = computer.vertices;
-		if (margin <= 0 || corners.size() < 4)								// Flat: the box around it
+		if (margin <= 0 || corners.size() < 4)								// A flat mesh has no hull: its box is used
 		{
 			Bounds bounds;
 			for (const Vec3 &point : m_Points) bounds.Add(point);
@@ -59,7 +60,7 @@ struct Triangles
 		return hull;
 	}
 
-	Res<Mesh>			m_Mesh;												///< Held as long as the shape, so that its address stays its own
+	Res<Mesh>			m_Mesh;								///< Held as long as the shape: the mesh's address is the key, so it mustn't be used by another mesh
 	std::vector<Vec3>	m_Points;
 	std::vector<int>	m_Indices;
 	std::unique_ptr<btTriangleIndexVertexArray> m_Array;

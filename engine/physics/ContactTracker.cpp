@@ -9,7 +9,7 @@ static uint64_t MakeKey(uint32_t inFirst, uint32_t inSecond) { return uint64_t(i
 
 // ---- Finding
 
-/// A body's shape knows its parts by number
+/// Finds the collider that a contact belongs to. The shape of a body numbers its parts
 static ColliderState *FindPart(const btCollisionObject &inObject, int inIndex)
 {
 	if (inObject.getUserIndex() != cIsBody) return static_cast<ColliderState *>(inObject.getUserPointer());
@@ -17,7 +17,7 @@ static ColliderState *FindPart(const btCollisionObject &inObject, int inIndex)
 	return parts.size() == 1? parts[0] : size_t(inIndex) < parts.size()? parts[inIndex] : nullptr;
 }
 
-/// Before the solver ran
+/// The velocity before the solver ran
 static btVector3 GetVelocityAt(const ColliderState &inState, const btVector3 &inPoint)
 {
 	if (inState.m_Place != ColliderState::EPlace::Part) return inState.m_Velocity + inState.m_Spin.cross(inPoint - inState.m_Pose.getOrigin());
@@ -25,7 +25,7 @@ static btVector3 GetVelocityAt(const ColliderState &inState, const btVector3 &in
 	return body.m_Velocity + body.m_Spin.cross(inPoint - body.m_Object->getWorldTransform().getOrigin());
 }
 
-/// Most things lie on others without anybody who cares
+/// False when nobody listens, as for most things that lie on others
 static bool IsHeard(const ColliderState &inState)
 {
 	constexpr uint32_t cSteps = 1u << int(EStep::Touched) | 1u << int(EStep::Touching);
@@ -46,7 +46,7 @@ bool ContactTracker::ReadTouch(const btPersistentManifold &inManifold, Touch &ou
 	for (int i = 0; i < inManifold.getNumContacts(); ++i)
 	{
 		const btManifoldPoint &point = inManifold.getContactPoint(i);
-		if (point.getDistance() > 0 && point.m_appliedImpulse <= 0) continue;			// Near, no more
+		if (point.getDistance() > 0 && point.m_appliedImpulse <= 0) continue;			// The two are near each other without touching
 		if (first == nullptr) first = &point;
 		outTouch.m_Points[outTouch.m_NumPoints++] = { FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) };
 	}
@@ -79,7 +79,7 @@ void ContactTracker::TestOverlap(ColliderState &inVolume, ColliderState &inOther
 		m_Inside.push_back({ MakeKey(inVolume.m_ID, inOther.m_ID), &inVolume.m_Collider, &inOther.m_Collider });
 }
 
-/// What can move asks for volumes around it; volumes that can move ask for walls and each other
+/// Each collider that can move looks for volumes around it. Volumes that can move also look for walls and for each other
 void ContactTracker::FindTriggerOverlaps(Solver &ioSolver)
 {
 	m_Before.swap(m_Inside);
@@ -114,19 +114,19 @@ void ContactTracker::FindTriggerOverlaps(Solver &ioSolver)
 	std::sort(m_Inside.begin(), m_Inside.end());
 }
 
-// ---- Telling
+// ---- Calling the listeners
 
 using Call = void (Component::*)(const Contact &);
 
 static void TellObject(SceneObject &inObject, EStep inStep, Call inCall, const Contact &inContact)
 {
-	const size_t num = inObject.GetComponents().size();						// Listeners may add some; none goes before the frame's end
+	const size_t num = inObject.GetComponents().size();	// The number is fixed first, since listeners may add components. None is removed before the frame's end
 	for (size_t i = 0; i < num; ++i)
 		if (Component *const c = inObject.GetComponents()[i]; c->GetClass().Has(inStep) && inObject.IsActive() && Life::HearsContacts(*c))
 			Life::Guard(c, "contact", [&]() { (c->*inCall)(inContact); });
 }
 
-/// On its own object, and on that of the body it is a part of
+/// Calls the components on the collider's own object, and on that of the body it is a part of
 static void TellSide(EStep inStep, Call inCall, const Contact &inContact)
 {
 	SceneObject &own = inContact.m_Own->GetObject();
@@ -135,7 +135,7 @@ static void TellSide(EStep inStep, Call inCall, const Contact &inContact)
 	if (body != nullptr && &body->GetObject() != &own) TellObject(body->GetObject(), inStep, inCall, inContact);
 }
 
-/// What was switched off or destroyed since meets nobody
+/// A collider that was switched off or destroyed meanwhile touches nothing
 static bool IsStillIn(const Ref<Collider> &inCollider)
 {
 	const Collider *const collider = inCollider.Get();
@@ -162,7 +162,8 @@ void ContactTracker::TellOverlap(const TriggerOverlap &inOverlap, EStep inStep)
 	if (!IsStillIn(inOverlap.m_Volume) || !IsStillIn(inOverlap.m_Other)) return;
 	const Call call = inStep == EStep::Entered? &Component::OnEntered : inStep == EStep::Inside? &Component::OnInside : &Component::OnLeft;
 	Collider *const volume = inOverlap.m_Volume.Get(), *const other = inOverlap.m_Other.Get();
-	if (inStep == EStep::Left && inOverlap.m_Key != MakeKey(ColliderState::Of(*volume)->m_ID, ColliderState::Of(*other)->m_ID)) return;	// Off and on again
+	// One of them was switched off and on again, which counts as a new collider
+	if (inStep == EStep::Left && inOverlap.m_Key != MakeKey(ColliderState::Of(*volume)->m_ID, ColliderState::Of(*other)->m_ID)) return;
 	TellSide(inStep, call, { volume, other, { }, { } });
 	TellSide(inStep, call, { other, volume, { }, { } });
 }

@@ -21,13 +21,13 @@ private:
 		bool			m_Begins;
 		Vec3			m_Velocity;											///< Velocity of the second collider relative to the first
 		int				m_NumPoints;
-		ContactPoint	m_Points[4];										///< Normals lead to the first
+		ContactPoint	m_Points[4];										///< Their normals point to the first collider
 	};
 
 	/// A collider inside a trigger volume
 	struct TriggerOverlap
 	{
-		uint64_t		m_Key;												///< Both IDs, the volume's first
+		uint64_t		m_Key;												///< The IDs of both colliders, the volume's first
 		Ref<Collider>	m_Volume, m_Other;
 		bool			operator < (const TriggerOverlap &inOverlap) const				{ return m_Key < inOverlap.m_Key; }
 	};

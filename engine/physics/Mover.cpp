@@ -7,12 +7,12 @@
 
 static constexpr float cSkin = 0.01f;										///< Distance that the inner capsule keeps, so that the whole one just touches
 static constexpr float cTolerance = 0.001f;									///< A sweep stops this close to it
-static constexpr float cSoftness = 0.05f;									///< Way out of an overlap in one move
-static constexpr float cReach = 0.05f;										///< Looked at around the way
-static constexpr float cJump = 1;											///< Farther at once is no ride
-static constexpr float cLeastUpOnHead = 0.3f;								///< Of the normal; below it one character only leans on another
-static constexpr float cSlipSpeed = 5;										///< Off a head: faster than anybody steers back onto it
-static constexpr float cWeight = 80;										///< Against what it pushes
+static constexpr float cSoftness = 0.05f;									///< Farthest way out of an overlap in one move
+static constexpr float cReach = 0.05f;										///< How far around the way it looks for obstacles
+static constexpr float cJump = 1;										///< When the support moves farther than this at once, the character isn't carried along
+static constexpr float cLeastUpOnHead = 0.3f;	///< Least y of the normal when standing on another character's head; below it the two only lean on each other
+static constexpr float cSlipSpeed = 5;										///< Speed at which a character slips off a head: nobody steers back onto it as fast
+static constexpr float cWeight = 80;										///< In kilograms, when it pushes bodies
 
 static Quat GetRotation(const SceneObject *inObject) { return inObject != nullptr? inObject->GetRotation() : Quat(); }
 
@@ -58,7 +58,8 @@ btTransform Mover::GetPose(const btVector3 &inPosition) const
 void Mover::CatchUp()
 {
 	const SceneObject &object = m_Character.GetObject();
-	if (object.GetParent() != m_Parent || object.GetLocalPosition() != m_WrittenLocal) m_Support = nullptr;		// Moved by hand, not by what is above it
+	// Others moved the character itself, not something above it, so it no longer stands there
+	if (object.GetParent() != m_Parent || object.GetLocalPosition() != m_WrittenLocal) m_Support = nullptr;
 	if (object.GetPosition() != m_Written) m_Position += ToBullet(object.GetPosition() - m_Written);
 	ReadNode();
 	Fit();
@@ -88,7 +89,7 @@ void Mover::StandOn(Collider &inSupport)
 	m_Heading = GetHeading();
 }
 
-/// Of the support, seen from the object above the character: what both turn with is no turn
+/// The direction of the support, seen from the object above the character. When both turn together, the character needn't turn
 float Mover::GetHeading() const
 {
 	const Vec3 forward = GetRotation(m_Character.GetObject().GetParent()).GetInverse() * (m_SupportNode.m_Rotation * cForward);
@@ -109,8 +110,8 @@ void Mover::Ride()
 	if (std::abs(turn) > 1e-4f) object.SetLocalRotation(Quat::FromAxis(cUp, turn) * object.GetLocalRotation());
 
 	const btVector3 by = ToBullet(node) * m_OnSupport - GetFeet();
-	if (by.length2() > cJump * cJump) m_Support = nullptr;					// One of the two was moved away at a stroke
-	if (!m_Support || by.length2() < 1e-10f) return;						// A parent may have done it already
+	if (by.length2() > cJump * cJump) m_Support = nullptr;					// One of the two was teleported
+	if (!m_Support || by.length2() < 1e-10f) return;						// The character hangs below the support and was moved with it already
 	const btVector3 around = by.absolute() + btVector3(cReach, cReach, cReach);
 	Gather(around, around, m_Support.Get());
 	Hit hit;
@@ -123,7 +124,8 @@ void Mover::Ride()
 int Mover::GroundMove(const btVector3 &inVelocity)
 {
 	const float seconds = Clock::Delta();
-	const float fallen = float(std::clamp(Clock::Now() - m_FallenUntil, 0.0, double(std::max(m_Solver.GetFrameDelta(), seconds))));	// However many calls share it
+	// The time since the last call, so that several calls in a frame fall only once
+	const float fallen = float(std::clamp(Clock::Now() - m_FallenUntil, 0.0, double(std::max(m_Solver.GetFrameDelta(), seconds))));
 	m_FallenUntil = Clock::Now();
 	m_FallSpeed = m_Character.m_IsGrounded? 0 : m_FallSpeed + PhysicsWorld::sGravity.y * fallen;
 	const btVector3 side(inVelocity.x() * seconds, 0, inVelocity.z() * seconds);
@@ -152,7 +154,7 @@ int Mover::Move(const btVector3 &inBy, float inStick)
 	if (inBy.y() > 0) GoUp(inBy.y());
 	if (!side.isZero()) GoSideways(side, wasGrounded, inBy.y() < 0);
 	if (inBy.y() < 0 || inStick > 0) GoDown(std::max(-inBy.y(), 0.0f), inStick);
-	else if (wasGrounded && inBy.y() == 0) GoDown(0, 2 * cSkin);			// A level move keeps its ground
+	else if (wasGrounded && inBy.y() == 0) GoDown(0, 2 * cSkin);			// Keeps a character on the ground that moves level
 	m_Covered += m_Position - from;
 	WriteNode();
 	return m_Touched;
@@ -186,7 +188,7 @@ void Mover::GoSideways(btVector3 inBy, bool inWasGrounded, bool inFalls)
 		inBy *= 1 - part;
 		const btVector3 &normal = hit.m_Normal;
 		AddTouch(hit, direction, CharacterController::Touched_Sides);
-		if (normal.y() >= m_LeastUp)										// Uphill: the whole level way, and up
+		if (normal.y() >= m_LeastUp)										// On a slope it goes the whole level way, and up as far as needed
 		{
 			inBy.setY(-(normal.x() * inBy.x() + normal.z() * inBy.z()) / normal.y());
 			continue;
@@ -196,14 +198,15 @@ void Mover::GoSideways(btVector3 inBy, bool inWasGrounded, bool inFalls)
 		btVector3 wall(normal.x(), 0, normal.z());
 		if (wall.length2() < 1e-6f) return;
 		wall.normalize();
-		Push(*hit.m_Collider, direction, -wall.dot(direction) * speed);		// Onwards, not off its side, so that it stays ahead
+		// Pushes in the direction of the move, not away from the body's side, so that the body stays ahead
+		Push(*hit.m_Collider, direction, -wall.dot(direction) * speed);
 		inBy -= wall * std::min(0.0f, inBy.dot(wall));
-		if (inBy.dot(lastWall) < 0) return;									// A corner
+		if (inBy.dot(lastWall) < 0) return;									// It is stuck in a corner
 		lastWall = wall;
 	}
 }
 
-/// Up, on and down again; taken back unless that ends on ground. Who falls short of an edge still gets a foot on it
+/// Climbs a step: up, onwards and down again. It is taken back unless it ends on ground. A character that falls just short of an edge still gets a foot on it
 bool Mover::StepUp(const btVector3 &inBy, bool inWasGrounded)
 {
 	const ExactPoint from = m_Position;
@@ -221,7 +224,7 @@ bool Mover::StepUp(const btVector3 &inBy, bool inWasGrounded)
 	return false;
 }
 
-/// Falls by inBy; goes on down by up to inStick only where that ends on ground
+/// Falls by inBy, then up to inStick farther if there is ground
 void Mover::GoDown(float inBy, float inStick)
 {
 	const btVector3 down(0, -std::max(inBy, inStick), 0);
@@ -237,20 +240,20 @@ void Mover::GoDown(float inBy, float inStick)
 	AddTouch(hit, btVector3(0, -1, 0), CharacterController::Touched_Below);
 	if (hit.m_Normal.y() > cLeastUpOnHead && As<CharacterController>(&hit.m_Collider->m_Collider) != nullptr) return SlipOff(hit);
 	bool isGround = IsWalkable(hit);
-	if (!isGround)															// Too steep: down along it
+	if (!isGround)															// On a slope that is too steep it slides down
 	{
 		const btVector3 rest = down * (1 - part), slide = rest - hit.m_Normal * rest.dot(hit.m_Normal);
 		Hit next;
 		const float slid = Sweep(slide, next);
 		m_Position += slide * slid;
-		isGround = slid < 0.01f;											// Wedged in: that is ground as well
+		isGround = slid < 0.01f;											// It is stuck between slopes, which counts as ground
 	}
 	if (!isGround) return;
 	m_Character.m_IsGrounded = true;
 	StandOn(hit.m_Collider->m_Collider);
 }
 
-/// Nobody stands on another character: he would ride along, out of reach, and block every step
+/// Slips off another character's head: standing there, it would be carried out of reach and block every step
 void Mover::SlipOff(const Hit &inHead)
 {
 	const btVector3 outwards(inHead.m_Normal.x(), 0, inHead.m_Normal.z());
@@ -260,17 +263,17 @@ void Mover::SlipOff(const Hit &inHead)
 	m_FallSpeed = std::max(m_FallSpeed, -cSlipSpeed);
 }
 
-/// At an edge the capsule's own normal doesn't tell what lies there
+/// True when the surface can be walked on. At an edge the capsule's normal doesn't tell, so a ray looks at the surface beside it
 bool Mover::IsWalkable(const Hit &inHit) const
 {
 	if (inHit.m_Normal.y() >= m_LeastUp) return true;
-	if (inHit.m_Normal.y() < 0.17f) return false;							// A wall
+	if (inHit.m_Normal.y() < 0.17f) return false;							// Steeper than 80 degrees: a wall
 	const btVector3 inwards = btVector3(-inHit.m_Normal.x(), 0, -inHit.m_Normal.z()).normalized() * 0.03f;
 	Ray ray(inHit.m_Point + inwards + btVector3(0, 0.1f, 0), btVector3(0, -1, 0), 0.2f);
 	return ray.Cast(*inHit.m_Collider->m_Shape, inHit.m_Collider->GetPose()) && ray.m_Normal.y() >= m_LeastUp;
 }
 
-/// Brings a body to the speed at which both go on together
+/// Pushes a body to the speed that both have after the collision
 void Mover::Push(const ColliderState &inCollider, const btVector3 &inDirection, float inSpeed)
 {
 	if (inCollider.m_Place != ColliderState::EPlace::Part) return;
@@ -308,7 +311,7 @@ void Mover::Gather(const btVector3 &inBelow, const btVector3 &inAbove, const Col
 			if (!Intersect(pieceBox, box)) return false;
 			m_Pieces.push_back({ &inShape, inPose, pieceBox, &inCollider });
 			if (inShape.getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return false;
-			m_Pieces.back().m_Shape = nullptr;								// Until all are there
+			m_Pieces.back().m_Shape = nullptr;								// Set below, when the list of triangles no longer moves in memory
 			m_Triangles.push_back(static_cast<const btTriangleShape &>(inShape));
 			return false;
 		});
@@ -338,7 +341,7 @@ float Mover::Sweep(const btVector3 &inBy, Hit &outHit) const
 			btVector3 normal;
 			const btVector3 at = start + inBy * part;
 			const float distance = GetDistance(*m_Capsule, btTransform(pose.getBasis(), at), *piece.m_Shape, piece.m_Pose, &normal) - cSkin, closing = -inBy.dot(normal);
-			if (closing <= 1e-3f * length) break;							// Along it, or away
+			if (closing <= 1e-3f * length) break;							// The move goes along the surface, or away from it
 			if (distance <= cTolerance)
 			{
 				const float toEnd = m_Fitting / 2 - m_Radius;
@@ -353,7 +356,7 @@ float Mover::Sweep(const btVector3 &inBy, Hit &outHit) const
 	return nearest;
 }
 
-/// Softly out of what grew or came into it, but never into anything else: what presses it down doesn't press it through the floor
+/// Moves slowly out of what has grown or moved into it, but never into something else: what presses it down can't press it through the floor
 void Mover::LeaveOverlaps()
 {
 	float left = cSoftness;

@@ -2,7 +2,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Solver.h"
 
-/// A point in double precision: in a pause a step is shorter than what a float can tell from none
+/// A point in double precision: in a pause a move is smaller than what a float can hold
 struct ExactPoint
 {
 	double				x = 0, y = 0, z = 0;
@@ -17,18 +17,18 @@ class Mover
 {
 public:
 						Mover(CharacterController &inCharacter, Solver &inSolver)	: m_Character(inCharacter), m_Solver(inSolver) { }
-	ShapePtr			GetShape();											///< The capsule, smaller by the distance that it keeps
+	ShapePtr			GetShape();											///< The capsule, smaller by the distance that it keeps (cSkin)
 	btTransform			GetPlace() const;									///< The capsule's transform, from its object's pose
 
-	int					Move(const btVector3 &inBy, float inStick = 0);		///< Afterwards it snaps down by up to inStick if there is ground
+	int					Move(const btVector3 &inBy, float inStick = 0);		///< Moves as far as possible, then snaps down by up to inStick if there is ground
 	int					GroundMove(const btVector3 &inVelocity);
 	void				Ride();												///< Follows what it stands on: before each move, and once a frame if there is no move
 	btVector3			GetVelocity() const;
 
-	std::vector<ControllerTouch> m_Touches;									///< From the last move
+	std::vector<ControllerTouch> m_Touches;									///< What the last move touched
 
 private:
-	/// A convex thing near it, or a triangle
+	/// A convex shape or a triangle near the character
 	struct Piece
 	{
 		const btConvexShape * m_Shape;
@@ -43,9 +43,9 @@ private:
 	};
 
 	// ---- Its size and place
-	void				Fit();												///< Takes over what was written to the fields
+	void				Fit();												///< Applies changes of the component's fields
 	void				SetFitting(float inHeight);
-	void				CatchUp();											///< Takes over a position that others gave the object
+	void				CatchUp();											///< Applies a position that others gave the object
 	void				WriteNode();
 	void				ReadNode();											///< Remembers the object's position, to detect moves by others
 	btVector3			GetFeet() const										{ return m_Position.Get() + m_ToFeet; }
@@ -73,8 +73,8 @@ private:
 	Solver &			m_Solver;
 	std::shared_ptr<btCapsuleShape> m_Capsule;
 	float				m_Radius = 0, m_Height = 0;							///< The fields' values times the object's scale
-	float				m_Fitting = 0;										///< The height that there was room for
-	float				m_LeastUp = 0;										///< The least y of a normal that can be walked on
+	float				m_Fitting = 0;										///< The present height, for which there was room
+	float				m_LeastUp = 0;										///< Least y of the normal of walkable ground
 	ExactPoint			m_Position;											///< The object's world position
 	btVector3			m_ToFeet{ 0, 0, 0 };								///< From m_Position to the feet
 	Vec3				m_Written, m_WrittenLocal;							///< The object's positions when they were last read
@@ -82,11 +82,11 @@ private:
 
 	Ref<Collider>		m_Support;
 	Pose				m_SupportNode;
-	btVector3			m_OnSupport;										///< Its feet, in the support's space
+	btVector3			m_OnSupport;										///< The character's feet in the support's space
 	float				m_Heading = 0;										///< The support's yaw
 
-	uint64_t			m_Frame = 0;										///< From the last move
-	btVector3			m_Covered{ 0, 0, 0 };								///< The displacement in m_Frame
+	uint64_t			m_Frame = 0;										///< The frame of the last move
+	btVector3			m_Covered{ 0, 0, 0 };								///< What the moves of m_Frame covered
 	float				m_CoveredIn = 0;
 	float				m_FallSpeed = 0;
 	double				m_FallenUntil = 0;

@@ -1,7 +1,7 @@
 #include "engine/physics/Solver.h"
 #include "engine/core/Clock.h"
 
-COMPONENT(RigidBody, .m_Priority = -1001);									// Before the colliders that are its parts
+COMPONENT(RigidBody, .m_Priority = -1001);									// Created before the colliders that are its parts
 
 void RigidBody::OnCreated() { Solver::Get().Add(*this); }
 void RigidBody::OnEnabled() { Solver::Get().Switch(*this, true); }
@@ -18,7 +18,7 @@ void RigidBody::SetKinematic(bool inIsKinematic)
 	Refresh();
 }
 
-// ---- Speeds. Those set before its first enabled step are the ones that it starts with
+// ---- Velocities. Those set before its first OnEnabled are the ones that it starts with
 
 static bool IsFinite(const Vec3 &inV) { return std::isfinite(inV.x + inV.y + inV.z); }
 

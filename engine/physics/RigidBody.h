@@ -3,7 +3,7 @@
 
 struct BodyState;															///< The solver's side (Solver.h)
 
-/// Moves its object by forces, or pushes others while a script or a clip moves it
+/// Moves its object by forces. A kinematic one is moved by a script or a clip and pushes others
 class RigidBody final : public Component
 {
 public:
@@ -11,7 +11,7 @@ public:
 	FIELD(float, m_Drag, 0);
 	FIELD(float, m_AngularDrag, 0.05f);
 	FIELD(bool, m_UsesGravity, true);
-	FIELD(bool, m_IsKinematic, false);										///< At run time use SetKinematic
+	FIELD(bool, m_IsKinematic, false);										///< At run time change it with SetKinematic
 
 	void				SetKinematic(bool inIsKinematic);					///< Switching it on stops the body
 	Vec3				GetVelocity() const;
@@ -20,7 +20,7 @@ public:
 	void				SetAngularVelocity(const Vec3 &inVelocity);
 	void				AddVelocity(const Vec3 &inChange)					{ SetVelocity(GetVelocity() + inChange); }
 	void				AddAngularVelocity(const Vec3 &inChange)			{ SetAngularVelocity(GetAngularVelocity() + inChange); }
-	void				AddImpulse(const Vec3 &inImpulse);					///< Newton seconds, through its middle
+	void				AddImpulse(const Vec3 &inImpulse);					///< In newton seconds, through its centre of mass
 	void				AddImpulse(const Vec3 &inImpulse, const Vec3 &inAt);	///< Applies it at a world position
 	void				AddForce(const Vec3 &inForce, const Vec3 &inAt);	///< Acts during the next physics step
 	bool				IsAsleep() const;									///< At rest until something touches it

@@ -5,14 +5,14 @@
 
 static constexpr double cShortestSlice = 0.002, cLongestSlice = 0.02;
 static constexpr Vec3 cGravity{ 0, -9.81f, 0 };
-static constexpr float cJump = 1;											///< Moved farther than this at a stroke: that is no speed
+static constexpr float cJump = 1;											///< A move of more than this many metres at once is a teleport and has no speed
 
 Vec3 PhysicsWorld::sGravity = cGravity;
 
 void Solver::StartFrame()
 {
 	Follow();
-	for (ColliderState *state : std::exchange(m_Newcomers, { }))			// Their load is over
+	for (ColliderState *state : std::exchange(m_Newcomers, { }))			// By now their OnEnabled has run, if it is due at all
 		if (!state->m_Collider.IsLive()) Switch(state->m_Collider, false);
 	MeasureMotion(EPace::Frame, m_FrameDelta);
 	m_FrameDelta = Clock::Delta();
@@ -51,11 +51,12 @@ void Solver::RunSlice(float inSeconds)
 		for (BodyState *body : m_Bodies) body->m_Object->activate(true);
 		m_World.setGravity(ToBullet(m_Gravity));
 	}
-	m_World.getSolverInfo().m_erp2 = 1 - std::pow(0.8f, inSeconds / float(cLongestSlice));	// Overlap leaves at the same speed however short the slice
+	// Overlaps are resolved at the same speed whatever the slice's length
+	m_World.getSolverInfo().m_erp2 = 1 - std::pow(0.8f, inSeconds / float(cLongestSlice));
 	m_World.stepSimulation(inSeconds, 0);
 }
 
-/// Bullet calls it inside a step, after it has guessed the speeds of kinematic bodies from one slice to the next
+/// Sets the speeds of kinematic bodies. Bullet calls it inside a step, after it has guessed them itself
 void Solver::BeforeSlice()
 {
 	for (ColliderState *state : m_InMotion)
@@ -87,7 +88,7 @@ void Solver::WriteNodes()
 	}
 }
 
-// ---- Speeds of what scripts and clips move, so that it carries and pushes
+// ---- Velocities of what scripts and clips move, so that it carries and pushes others
 
 void Solver::StartMotion(ColliderState &ioState, const btTransform &inFrom)
 {
@@ -111,7 +112,8 @@ void Solver::EndMotion(ColliderState &ioState)
 	std::erase(m_InMotion, &ioState);
 }
 
-/// Movers keep the pace of frames or of physics steps. Looked at once in each, their speed is true, and gone when they stop
+/// Measures colliders that are moved in frames once a frame, and those that are moved in
+/// physics steps once a step: so the speeds are right, and end when the movement does
 void Solver::MeasureMotion(EPace inPace, float inSeconds)
 {
 	for (size_t i = m_InMotion.size(); i-- > 0; )
@@ -122,7 +124,7 @@ void Solver::MeasureMotion(EPace inPace, float inSeconds)
 			state.m_HasMoved = false;
 			state.m_Pace = inPace;
 			state.m_Time += inSeconds;
-			if (state.m_Time < cShortestSlice * 0.999) continue;			// In a pause a step is too short to measure
+			if (state.m_Time < cShortestSlice * 0.999) continue;			// In a pause the time is too short to measure a speed, so it adds up
 			if (state.m_From.getOrigin().distance2(state.m_Pose.getOrigin()) > cJump * cJump) state.m_Velocity = state.m_Spin = btVector3(0, 0, 0);
 			else btTransformUtil::calculateVelocity(state.m_From, state.m_Pose, state.m_Time, state.m_Velocity, state.m_Spin);
 			state.m_From = state.m_Pose;

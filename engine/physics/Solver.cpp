@@ -8,19 +8,19 @@
 
 // ---- The world
 
-static constexpr float cSleepSpeed = 0.2f;									///< Slower for two seconds: asleep. Bullet's own 0.8 freezes what slides down a ramp
-static constexpr float cSameWay = 0.0005f;									///< Closer than this a part hasn't moved in its body
+static constexpr float cSleepSpeed = 0.2f;	///< Bodies that are slower for two seconds fall asleep. Bullet's own limit, 0.8, freezes what slides down a ramp
+static constexpr float cSameWay = 0.0005f;									///< A part that moves less than this in its body counts as unmoved
 static constexpr float cLimbSlack = 0.2f;									///< A limb moves this far before its tree has to change
 
 static btDefaultCollisionConstructionInfo SmallPools()
 {
-	btDefaultCollisionConstructionInfo info;								// Bullet's own take 5 MB; both grow when they must
+	btDefaultCollisionConstructionInfo info;								// Smaller than Bullet's own, which take 5 MB; both grow when needed
 	info.m_defaultMaxPersistentManifoldPoolSize = 256;
 	info.m_defaultMaxCollisionAlgorithmPoolSize = 256;
 	return info;
 }
 
-/// Else sliding crates hop where triangles meet
+/// Without it, sliding crates hop where triangles meet
 static bool SmoothEdges(btManifoldPoint &ioPoint, const btCollisionObjectWrapper *inA, int inPartA, int inIndexA, const btCollisionObjectWrapper *inB, int inPartB, int inIndexB)
 {
 	if (inB->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE) btAdjustInternalEdgeContacts(ioPoint, inB, inA, inPartB, inIndexB);
@@ -61,7 +61,7 @@ bool Solver::needBroadphaseCollision(btBroadphaseProxy *inA, btBroadphaseProxy *
 	return (inA->m_collisionFilterGroup & inB->m_collisionFilterMask) != 0 && (inB->m_collisionFilterGroup & inA->m_collisionFilterMask) != 0 && (isMoving(inA) || isMoving(inB));
 }
 
-/// What stands still stays out of the world's own list, which every step walks several times
+/// Adds an object to Bullet's world. What stands still stays out of the list that every step walks several times
 void Solver::Insert(btCollisionObject &inObject, uint32_t inLayers, uint32_t inMet)
 {
 	if (!inObject.isStaticOrKinematicObject()) m_LayersOfBodies.reset();
@@ -86,7 +86,7 @@ void Solver::Wake(btDbvtVolume inNear)
 	ForEachNear(inNear, ~0u, [](ColliderState &inNeighbour) { if (inNeighbour.m_Place == EPlace::Part) inNeighbour.m_Above.m_Body->m_Object->activate(); });
 }
 
-// ---- Told by the components
+// ---- Called by the components
 
 void Solver::Add(Collider &inCollider)
 {
@@ -161,7 +161,7 @@ void Solver::Remove(RigidBody &inBody)
 	{
 		ColliderState &below = *state->m_Below.back();
 		TakeOut(below);
-		MarkStale(below);													// Its object still has this body; the next look finds another one, or none
+		MarkStale(below);													// Its object still has this body. Later it looks for another body above it
 	}
 	if (state->m_IsStale) std::erase(m_StaleBodies, state);
 	inBody.GetObject().RemoveFollower(EFollower::Physics);
@@ -183,7 +183,7 @@ void Solver::Stop(BodyState &ioState)
 	ioState.m_Object->setAngularVelocity(ioState.m_Spin);
 }
 
-// ---- Colliders, where their objects want them
+// ---- Placing colliders at their objects
 
 void Solver::MarkStale(ColliderState &ioState) { if (!std::exchange(ioState.m_IsStale, true)) m_Stale.push_back(&ioState); }
 void Solver::MarkStale(BodyState &ioState) { if (!std::exchange(ioState.m_IsStale, true)) m_StaleBodies.push_back(&ioState); }
@@ -203,7 +203,7 @@ void Solver::Follow()
 	if (GetLayersOfBodies() != m_LayersAgainstLimbs) ReconsiderLimbs();
 }
 
-/// Limbs join Bullet's world when something is thrown that can hit them, and leave it when that is gone
+/// Adds limbs to Bullet's world when there is a body that can hit them, and removes them when it is gone
 void Solver::ReconsiderLimbs()
 {
 	m_LayersAgainstLimbs = GetLayersOfBodies();
@@ -216,7 +216,7 @@ void Solver::RebuildStale()
 {
 	for (size_t i = 0; i < m_Stale.size(); ++i)
 	{
-		m_Stale[i]->m_IsStale = false;										// Only here: as long as it is listed, its end must find it
+		m_Stale[i]->m_IsStale = false;							// Cleared only now: a collider that is destroyed looks for itself in the list while this is set
 		Place(*m_Stale[i]);
 	}
 	m_Stale.clear();
@@ -224,7 +224,8 @@ void Solver::RebuildStale()
 	m_StaleBodies.clear();
 }
 
-/// Those whose enabled step is still to come are in for the rays of created steps, unless such a step switches them off
+/// Colliders count for rays before their OnEnabled has run, so that OnCreated of
+/// others can find them. Those that were switched off meanwhile are taken out here
 void Solver::WatchNewcomers()
 {
 	std::erase_if(m_Newcomers, [](const ColliderState *inState) { return inState->m_Collider.IsLive(); });
@@ -326,7 +327,7 @@ void Solver::TakeOut(ColliderState &ioState)
 		std::erase(body->m_Below, &ioState);
 		if (ioState.m_Place == EPlace::Part)
 		{
-			TakeOut(*body);													// Its shape goes with the part
+			TakeOut(*body);													// The body's shape contains the part, so it is rebuilt
 			std::erase(body->m_Parts, &ioState);
 			MarkStale(*body);
 		}
@@ -378,7 +379,7 @@ void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 		const btTransform from = ioState.m_Pose;
 		ioState.m_IsMover = true;
 		Place(ioState);
-		if (ioState.m_Object != nullptr) StartMotion(ioState, from);		// Unless it is just being switched off
+		if (ioState.m_Object != nullptr) StartMotion(ioState, from);		// Not when it is just being switched off
 		return;
 	}
 	if (ioState.m_Place != EPlace::Volume && !ioState.m_IsInMotion)
@@ -395,7 +396,7 @@ void Solver::Move(ColliderState &ioState, const btTransform &inTo)
 	}
 	ioState.m_Object->setWorldTransform(inTo);
 
-	// Pairs need a dynamic body, and a new body finds its own. So what no body can meet looks for none
+	// Bullet looks for pairs only when a dynamic body can meet the collider. A body that is added later finds its own pairs
 	m_Broadphase.m_deferedcollide = (Layers::GetMet(ioState.m_Layer) & GetLayersOfBodies()) == 0;
 	m_World.updateSingleAabb(ioState.m_Object.get());
 	m_Broadphase.m_deferedcollide = false;
@@ -413,7 +414,7 @@ uint32_t Solver::GetLayersOfBodies()
 
 // ---- Bodies
 
-/// One shape, or several in one; its middle is where its parts weigh
+/// Makes one shape of all parts, around their centre of mass
 static btCollisionShape &MakeBodyShape(BodyState &ioState)
 {
 	static btEmptyShape nothing;
@@ -486,7 +487,7 @@ void Solver::Build(BodyState &ioState)
 	if (!body.m_UsesGravity) object.setFlags(object.getFlags() | BT_DISABLE_WORLD_GRAVITY);
 	const btVector3 size = GetBox(shape, btTransform::getIdentity()).Extents();
 	const float thinnest = size[size.minAxis()];
-	object.setCcdMotionThreshold(thinnest);									// Faster than this a step: it is swept
+	object.setCcdMotionThreshold(thinnest);				// A body that moves farther than its thickness in a step is swept, so that it can't pass through walls
 	object.setCcdSweptSphereRadius(thinnest / 2);
 	ioState.m_FromMiddle = ioState.m_ToMiddle.inverse();
 	SetPose(ioState, body.GetObject().GetPose());
@@ -505,7 +506,7 @@ void Solver::SetPose(BodyState &ioState, const Pose &inNode)
 	ioState.m_Object->setInterpolationWorldTransform(middle);
 }
 
-/// Its object was moved by somebody else
+/// Moves the body when other code has moved its object
 void Solver::FollowNode(BodyState &ioState)
 {
 	const Pose &node = ioState.m_Body.GetObject().GetPose();

@@ -16,25 +16,25 @@ struct ColliderState
 	enum class EPlace : uint8_t
 	{
 		Out,					///< Switched off
-		Still,					///< A wall: costs the solver nothing
+		Still,					///< A wall, which costs the solver nothing
 		Moved,					///< Moved by scripts or clips: it carries and pushes what it touches
-		Limb,					///< Below a character, while no dynamic body can meet it; in a tree of its own
+		Limb,					///< Below a character, while no dynamic body can meet it. It is kept in a tree of its own
 		Controller,				///< A character's capsule. The solver sees it at rest, so that its jumps don't shoot crates away
 		Part,					///< Part of a dynamic body
-		Volume					///< Not solid; in a tree of its own
+		Volume					///< A trigger volume, kept in a tree of its own
 	};
 
 	struct Above
 	{
 		BodyState *		m_Body = nullptr;									///< The nearest body above it, kinematic or not
-		const SceneObject *	m_Unit = nullptr;								///< Colliders of one character, or of one body, never report each other
-		bool			m_IsCharacter = false;								///< A controller, or below one
+		const SceneObject *	m_Unit = nullptr;				///< The character or body that it belongs to. Colliders of the same unit never report each other
+		bool			m_IsCharacter = false;								///< It is a controller, or below one
 		bool			operator == (const Above &) const = default;
 	};
 
 	explicit			ColliderState(Collider &inCollider)					: m_Collider(inCollider) { }
 	static ColliderState * Of(const Collider &inCollider)					{ return inCollider.m_State; }	///< Null before the collider's OnCreated
-	btTransform			GetPose() const;									///< Where it is now
+	btTransform			GetPose() const;									///< Its present transform
 	btDbvtVolume		GetBox() const										{ return ::GetBox(*m_Shape, GetPose()); }
 	bool				IsIn() const										{ return m_Place != EPlace::Out; }
 	bool				IsSolid() const										{ return m_Place != EPlace::Out && m_Place != EPlace::Volume; }
@@ -44,20 +44,20 @@ struct ColliderState
 	Collider &			m_Collider;
 	uint32_t			m_ID = 0;											///< Renewed when it is switched off, so that it enters triggers anew
 	EPlace				m_Place = EPlace::Out;
-	bool				m_IsWanted = true;									///< Created or enabled since it was last disabled
-	bool				m_IsStale = false;									///< To be placed anew
-	bool				m_IsMover = false;									///< It was moved while it was in the world
+	bool				m_IsWanted = true;									///< True from OnCreated on, until it is disabled
+	bool				m_IsStale = false;									///< It must be placed anew
+	bool				m_IsMover = false;									///< It has moved while it was in the world
 
-	// ---- While it is in
+	// ---- Valid while it isn't Out
 	ShapePtr			m_Shape;
 	std::unique_ptr<btCollisionObject> m_Object;							///< None for limbs, parts and volumes
 	btDbvtNode *		m_Leaf = nullptr;									///< A limb's or a trigger volume's node in its tree
 	Above				m_Above;
 	Pose				m_Node;												///< The object's pose when it was last read
-	btTransform			m_Pose;												///< Of a part: in its body's space
+	btTransform			m_Pose;												///< For a part: in its body's space
 	int					m_Layer = 0;
 
-	// ---- While something moves it: speeds for those that it carries or hits
+	// ---- While something moves it: its velocity, with which it carries or hits others
 	enum class EPace : uint8_t { Frame, PhysicsStep };
 	bool				m_IsInMotion = false, m_HasMoved = false;
 	EPace				m_Pace = EPace::Frame;
@@ -75,13 +75,13 @@ struct BodyState
 
 	RigidBody &			m_Body;
 	bool				m_IsWanted = false;									///< The body is enabled and its object active
-	bool				m_IsStale = false;									///< To be built anew
+	bool				m_IsStale = false;									///< Its shape must be built anew
 	std::vector<ColliderState *> m_Below;									///< All colliders whose nearest body it is
 	std::vector<ColliderState *> m_Parts;									///< Those that make its shape, if the solver moves it
 	std::unique_ptr<btRigidBody> m_Object;									///< None while kinematic or switched off
 	std::unique_ptr<btCompoundShape> m_Compound;							///< For more than one part
-	btTransform			m_ToMiddle, m_FromMiddle;							///< From its object to the middle of its mass, and back
-	btTransform			m_Pose;												///< The object's pose, ahead of the solver by the rest of a slice
+	btTransform			m_ToMiddle, m_FromMiddle;							///< From its object to the centre of mass, and back
+	btTransform			m_Pose;												///< The object's pose. It is ahead of the solver by the rest of a slice
 	Pose				m_Written;											///< The pose that the solver last wrote; a different one was set by other code
 	btVector3			m_Velocity{ 0, 0, 0 }, m_Spin{ 0, 0, 0 };			///< Velocities before the solver ran; without m_Object, the ones to start with
 };
@@ -108,7 +108,7 @@ public:
 						Solver();
 						~Solver() override;
 
-	// ---- Told by the components
+	// ---- Called by the components
 	void				Add(Collider &inCollider);
 	void				Switch(Collider &inCollider, bool inIsOn);
 	void				Refresh(Collider &inCollider);
@@ -119,13 +119,14 @@ public:
 	void				Refresh(RigidBody &inBody);
 	void				Remove(RigidBody &inBody);
 	void				Stop(BodyState &ioState);
-	btRigidBody *		GetMoving(const RigidBody &inBody);					///< None while it is kinematic or switched off
+	btRigidBody *		GetMoving(const RigidBody &inBody);					///< Null while it is kinematic or switched off
 
 	// ---- Where things are
 	static ShapePtr		MakeShape(Collider &inCollider, bool inMustBeConvex);
 	static btTransform	GetPlace(Collider &inCollider);						///< The collider's transform, from its object's pose
 	void				Follow();											///< Moves colliders to their objects' poses; runs before every query
-	bool				KnowsTree() const									{ return m_NumAttached == Life::sNumAttached; }	///< Nothing got another parent since the last Follow
+	/// True while no object got another parent since the last Follow
+	bool				KnowsTree() const									{ return m_NumAttached == Life::sNumAttached; }
 	ColliderState *		Cast(Ray &ioRay, uint32_t inLayers, ETriggers inTriggers);	///< Returns the first collider hit, or null
 	template <class F> void ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction);	///< Visits the solid colliders whose bounds overlap the box
 
@@ -163,8 +164,8 @@ private:
 	// ---- Bullet's objects
 	void				Insert(btCollisionObject &inObject, uint32_t inLayers, uint32_t inMet);
 	void				TakeOut(btCollisionObject &inObject);
-	void				Wake(btDbvtVolume inNear);							///< What lies on something that goes away must fall
-	uint32_t			GetLayersOfBodies();								///< Of the dynamic ones
+	void				Wake(btDbvtVolume inNear);							///< Wakes the bodies near something that is removed, since they may have to fall
+	uint32_t			GetLayersOfBodies();								///< The layers of all dynamic bodies
 	bool				needBroadphaseCollision(btBroadphaseProxy *inA, btBroadphaseProxy *inB) const override;
 
 	// ---- Time (Slices.cpp)
@@ -182,10 +183,10 @@ private:
 	btDbvtBroadphase	m_Broadphase;
 	btSequentialImpulseConstraintSolver m_Impulses;
 	btDiscreteDynamicsWorld m_World;
-	std::optional<uint32_t> m_LayersOfBodies;								///< None when bodies have come or gone since it was asked for
+	std::optional<uint32_t> m_LayersOfBodies;								///< Empty when bodies have come or gone since it was last worked out
 	btDbvt				m_Volumes;
 	btDbvt				m_Limbs;
-	uint32_t			m_LayersOfLimbs = 0;								///< Of all that were ever in m_Limbs
+	uint32_t			m_LayersOfLimbs = 0;								///< Layers of all colliders that were ever in m_Limbs
 	uint32_t			m_LayersAgainstLimbs = 0;							///< The layers of dynamic bodies when limbs were last placed
 	int					m_NumVolumes[32] = { };								///< Per layer
 
@@ -201,7 +202,7 @@ private:
 	std::vector<ColliderState *> m_CanMove;									///< Solid colliders that trigger volumes detect
 	std::vector<ColliderState *> m_MovingVolumes;							///< Moving trigger volumes; they detect static colliders, too
 
-	double				m_Debt = 0;											///< Game time that the solver hasn't had yet
+	double				m_Debt = 0;											///< Game time that the solver still has to work off
 	double				m_Solved = 0;										///< Game time solved in this physics step
 	float				m_FrameDelta = 0;
 	Vec3				m_Gravity;

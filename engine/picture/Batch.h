@@ -2,7 +2,7 @@
 #include "engine/picture/Material.h"
 #include "engine/picture/Mesh.h"
 
-/// Triangles that a facility builds itself, often anew each frame: widgets, particles, lines. The mesh lies in the world as it is
+/// Triangles that a facility builds itself, often anew each frame: widgets, particles, lines. The mesh is in world space
 class Batch
 {
 public:
@@ -10,12 +10,12 @@ public:
 						~Batch();
 						Batch(const Batch &) = delete;
 
-	Res<Mesh>			m_Mesh;												///< Made with the batch. Write its streams, then MarkChanged
+	Res<Mesh>			m_Mesh;												///< Made with the batch. Write its streams, then call MarkChanged
 	Res<Material>		m_Material;
 	int					m_Layer = 0;
-	int					m_Order = 0;										///< On top of the material's
+	int					m_Order = 0;										///< Added to the material's order
 	bool				m_IsVisible = true;
-	bool				m_IsFlat = false;									///< Only for cameras without perspective
+	bool				m_IsFlat = false;									///< Only orthographic cameras draw it
 
 	static const std::vector<Batch *> &GetAll();							///< In the order of their making
 };

@@ -16,20 +16,20 @@
 #include <stdexcept>
 #include <utility>
 
-// ---- The library's life. Its log goes nowhere; what it reports as an error, or throws, is passed on
+// ---- Opening and closing. The library's log is dropped; the errors that it reports or throws are passed on
 
-static Ogre::LogManager *sLog;												// Plain pointers: a program that ends without Close leaves all to the system
+static Ogre::LogManager *sLog;											// Plain pointers: a program that ends without Close leaves the clean-up to the system
 static Ogre::Root *sRoot;
 static Ogre::RenderSystem *sSystem;
 static Ogre::SceneManager *sPainter;										// Sets the state of passes
 static Ogre::RenderWindow *sWindow;
 static Ogre::RenderTarget *sTarget;
 static bool sIsSoftware;
-static void (*sFlush)();													// Only for a software renderer
-static int sNumFlushes;														// In this frame
-static uint32_t sNumWaitingIndices;											// Since the last one
+static void (*sFlush)();													// Null unless the renderer works in software
+static int sNumFlushes;														// In the present frame
+static uint32_t sNumWaitingIndices;											// Indices drawn since the last flush
 
-/// The library has no call of its own for it
+/// Finds the system's flush, for which the library has no call
 static void FindFlush(const char *inPlugin)
 {
 	void *const plugin = dlopen(inPlugin, RTLD_NOW | RTLD_NOLOAD);
@@ -68,7 +68,7 @@ void Device::Open(unsigned long inWindow, int inWidth, int inHeight, bool inWait
 	{
 		try { return Open(dialect, inWindow, inWidth, inHeight, inWaitsForDisplay); }
 		catch (const std::exception &e) { reason = e.what(); }
-		Close();															// Not while the exception lives: its code goes, too
+		Close();															// Outside of the catch block: Close unloads the code that the exception belongs to
 	}
 	throw std::runtime_error(reason);
 }
@@ -178,7 +178,7 @@ void Device::Clear(const Color *inColor)
 void Device::SetView(const View &inView)
 {
 	sView = inView;
-	if (sTarget != nullptr && sTarget->requiresTextureFlipping())				// So that a texture's first row is the top one
+	if (sTarget != nullptr && sTarget->requiresTextureFlipping())				// Turned over, so that a texture's first row is the top one
 		for (float *value : { &sView.m_View[1].x, &sView.m_View[1].y, &sView.m_View[1].z, &sView.m_View[1].w }) *value = -*value;
 	sUsed = nullptr;
 }
@@ -201,11 +201,12 @@ void Device::Use(Pass &ioPass)
 	sUsed = &ioPass;
 }
 
-/// A software renderer works out the corners on our thread, and starts its own threads on the pixels only at a flush. With a few in a frame both work at once
+/// A software renderer works out the corners on this thread, and starts its own
+/// threads on the pixels only at a flush. A few flushes in a frame keep both at work
 static void FlushNowAndThen(uint32_t inNumIndices)
 {
-	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call takes as long as so many indices
-	static constexpr int cMostFlushes = 4;									// Each takes a queue, which holds its textures until it is used again
+	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call costs as much time as cIndicesPerCall indices
+	static constexpr int cMostFlushes = 4;		// More would need too much memory: each flush takes a queue, which holds its textures until it is used again
 	sNumWaitingIndices += inNumIndices + cIndicesPerCall;
 	if (sNumWaitingIndices < cIndicesPerFlush || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
 	sNumWaitingIndices = 0;
@@ -258,10 +259,10 @@ void Device::Draw(const DrawCall &inCall)
 	if (isNew) Loading::Pulse();
 }
 
-/// Shots and explosions bring up to four lamps at once. They needn't wait for programs then
+/// Shots and explosions add up to four lamps at once. Their shader programs are made now, so that the game needn't wait for them then
 void Device::PrepareForLamps(const DrawCall &inCall)
 {
-	static constexpr Row cNowhere[3 * DrawCall::cMaxBones] = { };				// All corners in one point: nothing is seen of it
+	static constexpr Row cNowhere[3 * DrawCall::cMaxBones] = { };				// All bones at scale 0: every corner is at one point, so nothing shows
 	Lamp lamps[DrawCall::cMaxLamps];
 	for (Lamp &dark : lamps) dark.m_Position = { 0, 1000, 0 };
 	std::copy_n(inCall.m_Lamps, inCall.m_NumLamps, lamps);

@@ -8,16 +8,16 @@
 
 struct Row { float x, y, z, w; };
 inline float		Product(const Row &inRow, const Vec3 &inPoint)			{ return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
-inline constexpr Row cAsItIs[4] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } };	///< Moves nothing
+inline constexpr Row cAsItIs[4] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } };	///< Bones that move nothing
 
-/// What all that one camera draws has in common. The shaders know the members by their names without the prefix
+/// Everything that the draw calls of one camera share. The shaders use the members' names without the prefix
 struct View
 {
-	Row					m_View[4];											///< A point's products with them are its place in the picture
-	Row					m_Eye;												///< Where it is
-	Row					m_Exposure;											///< x: how much of the light the picture takes
+	Row					m_View[4];										///< The view's matrix: products of its rows with a point give the place in the picture
+	Row					m_Eye;												///< The camera's position
+	Row					m_Exposure;											///< x: the part of the light that the picture takes
 	Row					m_Fog;												///< w: density
-	bool				m_IsForLastPass = false;							///< The picture's alpha tells what glows, not what is covered
+	bool				m_IsForLastPass = false;							///< The picture's alpha tells what glows, instead of what is covered
 };
 
 /// One mesh part with one material
@@ -28,42 +28,43 @@ struct DrawCall
 	Mesh *				m_Mesh;
 	int					m_Part;
 	Material *			m_Material;
-	Mesh::Part			m_Range;											///< Unless empty, these indices in place of the part's
+	Mesh::Part			m_Range;											///< These indices are drawn instead of the part's, unless empty
 	const Row *			m_Bones = cAsItIs;									///< Three rows for each: from the mesh's space into the world
 	int					m_NumBones = 1;
-	bool				m_IsSkinned = false;								///< Vertices tell their bones
+	bool				m_IsSkinned = false;								///< Each vertex names its bones
 	const Lamp *		m_Lamps = nullptr;
-	int					m_NumLamps = 0;										///< 0, 1, 2 or 4: each has programs of its own
+	int					m_NumLamps = 0;										///< 0, 1, 2 or 4, each with a shader program of its own
 	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows, then how clearly the mirror shows: see content/Shaders/Surface.glsl
 	const Picture::LightMap *m_LightMap = nullptr;
 	Mirror *			m_Mirror = nullptr;
-	bool				m_IsMirrored = false;								///< By a negative scale
+	bool				m_IsMirrored = false;								///< A negative scale turns its faces round
 };
 
 /// The graphics card. Only the files named after it know the drawing library
 struct Device
 {
-	enum class EDialect { Desktop, Mobile, OldMobile };						///< What the card speaks; small boards know the mobile one only, old phones its first form
-	static inline std::vector<EDialect> sDialects{ EDialect::Desktop, EDialect::Mobile };	///< To be tried in this order
+	/// What the card speaks. Small boards know only Mobile, old phones only OldMobile, the first form of it
+	enum class EDialect { Desktop, Mobile, OldMobile };
+	static inline std::vector<EDialect> sDialects{ EDialect::Desktop, EDialect::Mobile };	///< Tried in this order
 
-	static void			Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);	///< Throws why it can't
-	static void			Close();											///< What is kept of resources goes, too; it is made again after the next Open
+	static void			Open(unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);	///< Throws the reason when it fails
+	static void			Close();											///< Also frees all copies of resources; they are made again after the next Open
 	static bool			IsSoftware();
 	static void			SetWindowSize(int inWidth, int inHeight);
 	static void			SetShaderLevel(int inLevel);
-	static void			ForgetMaterials();									///< And what only they hold, as old light maps
+	static void			ForgetMaterials();									///< Also frees what only materials hold, such as old light maps
 
-	static bool			Shows(const Texture &inTexture);					///< False for reliefs at the shader levels that have none
-	static void			Upload(const Texture &inTexture);					///< Now, not when it is first drawn
-	static bool			Holds(const Texture &inTexture);					///< Its present pixels
+	static bool			Shows(const Texture &inTexture);					///< False for normal maps at shader levels that don't use them
+	static void			Upload(const Texture &inTexture);					///< Uploads it at once instead of when it is first drawn
+	static bool			Holds(const Texture &inTexture);					///< True when the card has its present pixels
 
-	static void			SetTarget(RenderTexture *inTarget);					///< None: the window
-	static void			Clear(const Color *inColor);						///< The depth, and the colour if there is one
+	static void			SetTarget(RenderTexture *inTarget);					///< Null: the window
+	static void			Clear(const Color *inColor);						///< Clears the depth, and the colour unless it is null
 	static void			SetView(const View &inView);
 	static void			Draw(const DrawCall &inCall);
 	static void			Present();
 	static void			Interrupt(void (*inDraw)());						///< Draws and presents something else, in the middle of any picture, and then goes back to its target and view
-	static void			ReadWindow(Texture &outPicture);					///< Before it is presented
+	static void			ReadWindow(Texture &outPicture);					///< Call it before Present
 
 private:
 	struct Copy;
@@ -73,14 +74,14 @@ private:
 	struct MaterialCopy;
 	struct Pass;
 
-	template <class CopyOf, class T> static CopyOf &GetCopy(const T &inResource);	///< Up to date
+	template <class CopyOf, class T> static CopyOf &GetCopy(const T &inResource);	///< Returns the card's copy of the resource, brought up to date
 	static void			Use(Pass &ioPass);
 	static void			PrepareForLamps(const DrawCall &inCall);
 	static void			Open(EDialect inDialect, unsigned long inWindow, int inWidth, int inHeight, bool inWaitsForDisplay);
 
 	static inline EDialect sDialect;
 	static inline View	sView;
-	static inline Pass *sUsed = nullptr;									///< Whose state is set
+	static inline Pass *sUsed = nullptr;									///< The pass whose state is set
 	static inline int	sShaderLevel = 1000;
-	static inline bool	sIsAhead = false;									///< One triangle is enough to have programs made
+	static inline bool	sIsAhead = false;									///< Only the shader programs are wanted, for which one triangle is enough
 };

@@ -12,7 +12,7 @@
 #include <utility>
 
 static const std::string cGroup = Ogre::RGN_DEFAULT;
-static std::string NewName() { static int sNumNames = 0; return std::to_string(++sNumNames); }		// The library wants names for all
+static std::string NewName() { static int sNumNames = 0; return std::to_string(++sNumNames); }		// The library needs a unique name for everything
 
 // ---- Textures
 
@@ -66,7 +66,7 @@ bool Device::Holds(const Texture &inTexture)
 
 // ---- Shaders
 
-/// What the library reports while it lives
+/// Collects the errors that the library reports during its lifetime
 struct ErrorListener final : Ogre::LogListener
 {
 	ErrorListener()																{ Ogre::LogManager::getSingleton().getDefaultLog()->addListener(this); }
@@ -76,7 +76,7 @@ struct ErrorListener final : Ogre::LogListener
 	std::string m_Text;
 };
 
-/// Shown in place of a shader that doesn't compile: the magenta that nobody can miss
+/// Replaces a shader that doesn't compile by a magenta that nobody can miss
 static constexpr const char *cStandIn =
 	"#ifdef VERTEX\nin vec4 vertex; uniform vec4 view[4], bones[NUM_ROWS];\n"
 	"void main() { vec4 p = vec4(dot(bones[0], vertex), dot(bones[1], vertex), dot(bones[2], vertex), 1.0); gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p)); }\n"
@@ -91,12 +91,12 @@ static std::string GetPrelude(Device::EDialect inDialect, bool inIsVertex)
 	return Text(cBegins[int(inDialect)], inIsVertex? "#define VERTEX\n" : "#define PIXEL\n", inDialect == Device::EDialect::OldMobile? cOldWays[inIsVertex] : "");
 }
 
-/// Compiles one of the two programs and gives its name; an error's text when it fails
+/// Compiles one of the two programs and returns its name. outError stays empty when it works
 static std::string Compile(Device::EDialect inDialect, Ogre::GpuProgramType inType, std::string inText, std::string &outError)
 {
 	const ErrorListener errors;
 	const std::string name = NewName();
-	if (inDialect == Device::EDialect::OldMobile)								// There the result has a name of its own
+	if (inDialect == Device::EDialect::OldMobile)								// This dialect has a fixed name for the result, so the declaration must go
 		for (const std::string_view declaration = "out vec4 shown;"; inText.find(declaration) != inText.npos; ) inText.erase(inText.find(declaration), declaration.size());
 	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inDialect == Device::EDialect::Desktop? "glsl" : "glsles", inType);
 	program->setSource(GetPrelude(inDialect, inType == Ogre::GPT_VERTEX_PROGRAM) + inText);
@@ -105,7 +105,7 @@ static std::string Compile(Device::EDialect inDialect, Ogre::GpuProgramType inTy
 		program->load();
 		if (program->hasCompileError()) outError = errors.m_Text.empty()? "it doesn't compile" : errors.m_Text;
 	}
-	catch (const Ogre::Exception &e) { outError = errors.m_Text.empty()? e.getDescription() : errors.m_Text; }	// Its directives, such as #if, are wrong
+	catch (const Ogre::Exception &e) { outError = errors.m_Text.empty()? e.getDescription() : errors.m_Text; }	// Thrown for faulty directives, such as #if
 	return name;
 }
 
@@ -129,7 +129,7 @@ const Device::ShaderCopy::Programs &Device::ShaderCopy::GetPrograms(const Shader
 		programs.m_Vertex = Compile(sDialect, Ogre::GPT_VERTEX_PROGRAM, inSwitches + inText, error);
 		programs.m_Pixel = Compile(sDialect, Ogre::GPT_FRAGMENT_PROGRAM, inSwitches + inText, error);
 	};
-	if (!inShader.m_Text.empty()) compile(inShader.m_Text);						// A missing one was reported when it was loaded
+	if (!inShader.m_Text.empty()) compile(inShader.m_Text);						// An empty text means a missing file, which was reported when it was loaded
 	if (!error.empty() && !std::exchange(m_IsBroken, true)) Log::Error("Shader \"", inShader.GetPath(), "\" is broken: ", Trim(error));
 	if (!error.empty() || inShader.m_Text.empty()) compile(cStandIn);
 	return programs;
@@ -201,7 +201,7 @@ Device::Pass::Pass(const Key &inKey, const Material &inMaterial, const DrawCall 
 Device::Pass::~Pass()
 {
 	Ogre::MaterialManager::getSingleton().remove(m_Material);
-	if (sUsed == this) sUsed = nullptr;											// Its place may soon be another's
+	if (sUsed == this) sUsed = nullptr;											// Another pass may get the same address
 }
 
 /// Blending two mip levels doubles the look-ups, which only a graphics card gets for free
@@ -216,7 +216,8 @@ void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inT
 	if (!inTexture || !Shows(*inTexture)) return;
 	Ogre::TextureUnitState &unit = *m_Pass->createTextureUnitState();
 	unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
-	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();		// Floors stay clear far away; software takes 4 times as long for it
+	// Keeps floors clear far away. A software renderer would take 4 times as long for it
+	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();
 	const Ogre::FilterOptions filter = isSharp? Ogre::FO_ANISOTROPIC : Ogre::FO_LINEAR;
 	unit.setTextureFiltering(filter, filter, GetMipFilter(*inTexture, sShaderLevel));
 	if (isSharp) unit.setTextureAnisotropy(4);
@@ -265,7 +266,7 @@ void Device::Pass::SetPrograms(const ShaderCopy::Programs &inPrograms)
 void Device::Pass::SetState(const Material &inMaterial)
 {
 	using namespace Ogre;
-	switch (inMaterial.m_Blend)													// The picture's alpha tells what glows: only Add has a say in it
+	switch (inMaterial.m_Blend)													// The picture's alpha tells what glows, and only Add may change that
 	{
 	case EBlend::Alpha:		m_Pass->setSeparateSceneBlending(SBF_SOURCE_ALPHA, SBF_ONE_MINUS_SOURCE_ALPHA, SBF_ZERO, SBF_ONE); break;
 	case EBlend::Add:		m_Pass->setSceneBlending(SBF_ONE, SBF_ONE); break;
@@ -318,7 +319,7 @@ void Device::ForgetMaterials()
 
 void Device::SetShaderLevel(int inLevel)
 {
-	if (sDialect == EDialect::OldMobile) inLevel = std::min(inLevel, 400);		// More needs what it can't say
+	if (sDialect == EDialect::OldMobile) inLevel = std::min(inLevel, 400);		// This dialect can't express the effects of higher levels
 	if (std::exchange(sShaderLevel, inLevel) == inLevel) return;
 	ForgetMaterials();
 	TextureQueue::MarkPending();

@@ -17,7 +17,7 @@ struct Device::Copy
 	virtual				~Copy()												{ GetAll().erase(this); }
 	virtual void		Empty() = 0;
 
-	uint32_t			m_Version = 0;										///< The resource's when it was last looked at
+	uint32_t			m_Version = 0;										///< The resource's version when it was last copied
 	static std::unordered_set<Copy *> &GetAll()							{ static auto &all = *new std::unordered_set<Copy *>; return all; }	///< Outlives static resources
 };
 
@@ -29,7 +29,7 @@ struct Device::TextureCopy final : Copy
 	void				Fill(const Mirror &inMirror);
 
 	Ogre::TexturePtr	m_Texture;
-	bool				m_HasPixels = false;								///< The loading screen may draw a texture before it is decoded
+	bool				m_HasPixels = false;								///< False until the texture is decoded: the loading screen may draw it earlier
 };
 
 struct Device::MeshCopy final : Copy
@@ -41,12 +41,12 @@ struct Device::MeshCopy final : Copy
 
 	std::unique_ptr<Ogre::VertexData> m_Vertices;
 	std::unique_ptr<Ogre::IndexData> m_Indices;
-	// ---- Meshes that change get buffers made for it
+	// ---- Meshes that change often get larger buffers
 	size_t				GetRoom(size_t inSize) const						{ return m_NumFills > 1? inSize * 3 / 2 : inSize; }
 	Ogre::HardwareBufferUsage GetUsage() const							{ return m_NumFills > 1? Ogre::HBU_CPU_TO_GPU : Ogre::HBU_GPU_ONLY; }
 
 	int					m_NumFills = 0;
-	bool				m_IsTinted = false;									///< By vertex colours other than white
+	bool				m_IsTinted = false;									///< It has vertex colours other than white
 };
 
 /// The programs that one shader's text gives with different switches
@@ -56,17 +56,17 @@ struct Device::ShaderCopy final : Copy
 	void				Empty() override;
 	void				Fill(const Shader &)								{ Empty(); m_IsBroken = false; }
 
-	struct Programs { std::string m_Switches, m_Vertex, m_Pixel; };			///< The latter two by their names in the library
+	struct Programs { std::string m_Switches, m_Vertex, m_Pixel; };			///< m_Vertex and m_Pixel are the programs' names in the library
 	const Programs &	GetPrograms(const Shader &inShader, const std::string &inSwitches);
 
 	std::vector<Programs> m_Programs;
-	bool				m_IsBroken = false;									///< That has been reported
+	bool				m_IsBroken = false;									///< The error has been reported
 };
 
-/// All state for one way to draw with a material
+/// All state for drawing a material in one way
 struct Device::Pass
 {
-	/// What tells the passes of a material apart
+	/// The differences between the passes of one material
 	struct Key
 	{
 		bool			operator == (const Key &) const = default;
@@ -89,7 +89,7 @@ struct Device::Pass
 
 		Ogre::GpuProgramParametersSharedPtr m_Parameters;
 		size_t			m_View, m_Eye, m_Exposure, m_Fog;
-		size_t			m_Bones, m_Lamps, m_Probe, m_MainLight, m_Clearness;	///< Change with each object
+		size_t			m_Bones, m_Lamps, m_Probe, m_MainLight, m_Clearness;	///< Values that change with each object
 		struct OfMaterial { MaterialValue m_Value; size_t m_Place, m_Size; };
 		std::vector<OfMaterial> m_OfMaterial;
 	};
@@ -103,8 +103,8 @@ struct Device::Pass
 	Ogre::Pass *		m_Pass;
 	Values				m_Vertex, m_Pixel;
 	struct Unit { std::string m_Name; Res<Texture> m_Texture; };
-	std::vector<Unit>	m_Units;											///< Textures, as the shader knows them
-	Res<Mirror>			m_Mirror;											///< Comes after them
+	std::vector<Unit>	m_Units;											///< Its textures by their names in the shader
+	Res<Mirror>			m_Mirror;											///< Comes after m_Units
 
 private:
 	void				AddTexture(const std::string &inName, const Res<Texture> &inTexture);
@@ -124,7 +124,7 @@ struct Device::MaterialCopy final : Copy
 	std::vector<std::unique_ptr<Pass>> m_Passes;
 
 private:
-	/// What the passes were built for. All else that a material tells is only written into them
+	/// The state that passes are built for. The material's other values are only written into them
 	struct Plan
 	{
 		bool			Fits(const Material &inMaterial) const;

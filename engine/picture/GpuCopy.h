@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <memory>
 
-/// What the display keeps of a resource. It is made when first drawn, and again after a change; copies of the resource start without
+/// The graphics card's copy of a resource. It is made when first drawn, and again after a change. A copied resource starts without one
 class GpuCopy
 {
 public:
@@ -10,6 +10,6 @@ public:
 						GpuCopy(const GpuCopy &)								{ }
 	GpuCopy &				operator = (const GpuCopy &)							{ ++m_Version; return *this; }
 
-	uint32_t			m_Version = 1;										///< Grows with each change of the resource
+	uint32_t			m_Version = 1;										///< Counts the changes of the resource
 	mutable std::shared_ptr<void> m_Copy;
 };

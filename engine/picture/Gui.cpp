@@ -5,16 +5,16 @@
 #include "engine/picture/Picture.h"
 #include "engine/font/UIFont.h"
 
-/// Neighbours in the order of drawing that share a texture. It keeps its material from frame to frame
+/// Things drawn one after the other that share a texture. A run keeps its material from frame to frame
 struct Run
 {
 	Res<Texture>		m_Texture;
 	Res<Material>		m_Material;
 };
-static std::vector<Run> sRuns;												// One for each part of the mesh, and perhaps more
+static std::vector<Run> sRuns;												// At least one for each part of the mesh
 static Res<Mesh> sMesh;
 
-/// The run for what comes next. Letters and plain rectangles need no texture and join any
+/// Returns the run to which the next thing belongs. Letters and plain rectangles need no texture and join any run
 static Mesh::Part &GetRun(const Res<Texture> &inTexture)
 {
 	static const MaterialValue cLetters("_Letters");
@@ -54,7 +54,8 @@ static void Add(const Res<Texture> &inTexture, const Vec2 &inMin, const Vec2 &in
 	run.m_NumIndices += 6;
 }
 
-void Gui::Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor) { Add({ }, inAt, inAt + inSize, { }, { }, inColor, { 1, -10 }); }		// The inside of a letter
+// This inEdge counts as the inside of a letter
+void Gui::Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor) { Add({ }, inAt, inAt + inSize, { }, { }, inColor, { 1, -10 }); }
 void Gui::Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor) { Add(inTexture, inAt, inAt + inSize, { 0, 0 }, { 1, 1 }, inColor, { }); }
 
 void Gui::Label(const Vec2 &inAt, std::string_view inText, const Color &inColor, float inHeight)
@@ -104,7 +105,7 @@ void Gui::Clear()
 
 static void Forget()
 {
-	Gui::Clear();															// Its parts are drawn with the runs' materials
+	Gui::Clear();															// Some parts would be drawn with the materials of the runs
 	sRuns.clear();
 }
 

@@ -8,9 +8,9 @@ namespace Gui
 	void			Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor);
 	void			Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor = { });
 	void			Label(const Vec2 &inAt, std::string_view inText, const Color &inColor = { }, float inHeight = 18);
-	float			GetWidth(std::string_view inLine, float inHeight);	///< Of a label
+	float			GetWidth(std::string_view inLine, float inHeight);	///< Width of a label's line in pixels
 
-	// ---- For the picture alone
+	// ---- Called by Picture only
 	void			Draw();
 	void			Clear();
 }

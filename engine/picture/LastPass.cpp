@@ -2,7 +2,7 @@
 #include "engine/picture/Device.h"
 #include "engine/picture/Shape.h"
 
-/// Draws a material over all of a texture, or of the window
+/// Draws a material over a whole texture, or over the window
 struct Step
 {
 	void				Draw() const;
@@ -31,7 +31,7 @@ void Step::Draw() const
 	Device::Draw({ .m_Mesh = cScreen.Get(), .m_Part = 0, .m_Material = m_Material.Get() });
 }
 
-/// Reads one texture and writes a blurred one, so many times smaller than the picture
+/// Adds a step that blurs one texture into a new one, which is inSmaller times smaller than the picture
 static Res<RenderTexture> AddBlur(const char *inShader, const Res<RenderTexture> &inFrom, int inSmaller, const Vec2 &inWay)
 {
 	static const MaterialValue cStep("_Step");

@@ -4,8 +4,8 @@
 /// What happens to the whole picture after the world has been drawn: what glows spreads its light, edges are smoothed, corners darken
 namespace LastPass
 {
-	RenderTexture &		GetPicture(int inWidth, int inHeight);				///< For cameras to draw into
-	void				Draw();												///< From there into the window
+	RenderTexture &		GetPicture(int inWidth, int inHeight);				///< Cameras draw into this texture
+	void				Draw();												///< Draws the finished picture into the window
 	void				SetWideGlow(bool inIsOn);							///< On at first. Without it the narrow glow is stronger, and three passes are saved
 	void				Forget();
 }

@@ -3,10 +3,10 @@
 
 ENUM(ELight, Point, Spot, Directional)
 
-/// Colours are as the display shows them; light is reckoned with their squares
+/// Converts a colour as the display shows it into linear light. Light is worked out with the squares
 inline Vec3			ToLight(const Color &inColor)							{ return { inColor.r * inColor.r, inColor.g * inColor.g, inColor.b * inColor.b }; }
 
-/// All fields may be written at any time
+/// A lamp. All fields may be written at any time
 class Light final : public Component
 {
 public:
@@ -14,30 +14,31 @@ public:
 	FIELD(Color, m_Color);
 	FIELD(float, m_Intensity, 1);
 	FIELD(float, m_Range, 10);
-	FIELD(float, m_Radius);													///< Of a point light, in metres. A wide one doesn't glare on what is close to it
+	FIELD(float, m_Radius);												///< Size of a point light in metres. A large one doesn't glare on what is close to it
 	FIELD(float, m_SpotAngle, 60);
 	FIELD(int, m_Layers, -1);												///< Bit per layer that it lights
-	FIELD(bool, m_IsBaked, false);											///< Already in the light maps and probes: it lights only what has neither
+	FIELD(bool, m_IsBaked, false);									///< Its light is in the light maps and probes already, so it lights only what has neither
 
 	static const std::vector<Light *> &GetAll();							///< All enabled ones
-	static Vec3			GetAllAt(const Vec3 &inPoint, int inLayer);			///< What comes through a point from all sides, as a number for each colour: for smoke, which has no surface
+	/// The light that reaches a point from all sides, for smoke, which has no surface. One number for each colour
+	static Vec3			GetAllAt(const Vec3 &inPoint, int inLayer);
 
 private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 };
 
-/// A light as content/Shaders/Surface.glsl reckons it: three rows of four numbers
+/// A light in the form that content/Shaders/Surface.glsl uses: three rows of four numbers
 struct Lamp
 {
 						Lamp() = default;
 	explicit			Lamp(const Light &inLight);
-	float				GetStrengthAt(const Vec3 &inPoint) const;			///< What its colour is multiplied by there, on a surface that faces it
+	float				GetStrengthAt(const Vec3 &inPoint) const;			///< Its strength at a point, on a surface that faces it
 
 	Vec3				m_Position;
-	float				m_Fade = 0;											///< 1 / the square of its range
-	Vec3				m_Color;											///< Linear, with its intensity
-	float				m_Softness = 0;										///< Of a spot's edge
+	float				m_Fade = 0;											///< 1 / range squared
+	Vec3				m_Color;											///< Linear light, multiplied by the intensity
+	float				m_Softness = 0;										///< How softly a spot ends at its edge
 	Vec3				m_Forward;
-	float				m_Edge = 0;											///< Cosine of the angle where a spot ends. Of a point light: -2 minus the square of its radius
+	float				m_Edge = 0;					///< For a spot: cosine of the angle at which it ends. For a point light: -2 minus the square of its radius
 };

@@ -8,7 +8,7 @@ namespace LightProbeManipulator
 	struct LightProbeInfo
 	{
 		int				m_Index = 0;
-		Vec3			m_Position;											///< In the world
+		Vec3			m_Position;											///< In world space
 	};
 
 	struct LightProbeInfoCoefficients : LightProbeInfo
@@ -23,6 +23,6 @@ namespace LightProbeManipulator
 	/// Shows at once, and lasts until a light group of the probe's room changes its weight: LightMixer then writes all the room's probes again
 	void				SetProbeCoefficients(int inIndex, const LightProbe &inCoefficients);
 
-	std::vector<LightProbeInfo> GetLightProbesIn(const Bounds &inBounds);	///< In the order of their numbers
+	std::vector<LightProbeInfo> GetLightProbesIn(const Bounds &inBounds);	///< Sorted by number
 	std::vector<LightProbeInfoCoefficients> GetLightProbesWithCoefficientsIn(const Bounds &inBounds);
 }

@@ -2,24 +2,25 @@
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
 
-/// Light that comes to a point from all sides, baked lamps included: what a surface there gets is m_All + the product of its normal and m_Slopes, for each colour
+/// The light that reaches a point from all sides, baked lamps included. A surface there gets m_All + the product of its normal and m_Slopes, for each colour
 struct LightProbe
 {
-	Vec3				m_All;												///< Red, green, blue; linear
-	Vec3				m_Slopes[3];										///< Of red, green, blue: towards the light
+	Vec3				m_All;												///< The mean light in red, green and blue; linear
+	Vec3				m_Slopes[3];										///< For red, green and blue: points to where the light comes from
 
-	Vec3				GetMainDirection(float &outShare) const;			///< Where most of it comes from, and how much of it
+	Vec3				GetMainDirection(float &outShare) const;			///< The direction from which most of the light comes, and its share of all light
 	LightProbe			operator * (float inF) const						{ return { m_All * inF, { m_Slopes[0] * inF, m_Slopes[1] * inF, m_Slopes[2] * inF } }; }
 	LightProbe			operator + (const LightProbe &inP) const			{ return { m_All + inP.m_All, { m_Slopes[0] + inP.m_Slopes[0], m_Slopes[1] + inP.m_Slopes[1], m_Slopes[2] + inP.m_Slopes[2] } }; }
 };
 
-/// Probes on a grid, for what moves
+/// Probes on a grid, which light moving things
 class LightProbes final : public Resource
 {
 public:
-	LightProbe			GetAt(const Vec3 &inPoint) const;					///< In the world; between probes it is mixed, outside the nearest ones count
+	/// inPoint is in world space. The result is mixed from the probes around it; outside of the grid the nearest ones count
+	LightProbe			GetAt(const Vec3 &inPoint) const;
 
-	Vec3				m_First, m_Step{ 1, 1, 1 };							///< Where the first one is, and the way to the next along each axis
+	Vec3				m_First, m_Step{ 1, 1, 1 };							///< Position of the first probe, and the distance to the next one along each axis
 	int					m_Counts[3] = { };
-	std::vector<LightProbe> m_Probes;											///< x first, then y, then z
+	std::vector<LightProbe> m_Probes;											///< Ordered by x first, then y, then z
 };

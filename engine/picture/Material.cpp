@@ -13,9 +13,9 @@ static Resource *NewStandIn()
 	material->SetTexture(Material::cMainTexture, new Texture);
 	return material;
 }
-static const bool sIsRegistered = Resources::Register({ Material::cClassName, "xml", &NewStandIn });	// Load replaces it
+static const bool sIsRegistered = Resources::Register({ Material::cClassName, "xml", &NewStandIn });	// A new material is a stand-in until Load fills it
 
-/// The file's text with all its includes. inChain holds the files that led to it
+/// Returns the file's text with all its includes. inChain holds the files that led to it
 static std::string ReadWithIncludes(const std::string &inFile, std::vector<std::string> inChain)
 {
 	static constexpr std::string_view cInclude = "#include \"";
@@ -124,7 +124,7 @@ void Material::SetTexture(MaterialValue inValue, const Res<Texture> &inTexture)
 	MarkChanged();
 }
 
-// ---- Chains and belts: the picture runs along them
+// ---- Scrolling textures, for chains and belts
 
 static void Scroll()
 {
@@ -150,7 +150,7 @@ void Material::Load(const std::string &inFile)
 	for (pugi::xml_attribute a = node.first_attribute(), next; a; a = next)
 	{
 		next = a.next_attribute();
-		if (a.name()[0] != '_') continue;											// One of its fields, read below
+		if (a.name()[0] != '_') continue;											// An attribute without "_" is one of its fields, read below
 		const MaterialValue value(a.name());
 		Color color{ 0, 0, 0, 0 };
 		if (FromText(a.value(), color.r) || TypeOf<Color>().Read(&color, a.value(), nullptr)) SetColor(value, color);

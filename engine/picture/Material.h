@@ -21,9 +21,10 @@ public:
 	void				Load(const std::string &inFile) override;
 
 	std::string			m_Text;
-	bool				m_IsLit = false;									///< Wants to know the lamps, the room and its mirror
-	bool				m_HoldsLight = false;								///< Expects light in the vertices' colours: see content/Shaders/Surface.glsl
-	bool				AsksFor(const std::string &inValue) const			{ return m_Text.find("HAS" + inValue) != m_Text.npos; }	///< Has a switch for materials that set it
+	bool				m_IsLit = false;									///< It uses lamps, the room's light and its mirror
+	bool				m_HoldsLight = false;								///< It expects light in the vertices' colours: see content/Shaders/Surface.glsl
+	/// True when it has a switch for materials that set this value
+	bool				AsksFor(const std::string &inValue) const			{ return m_Text.find("HAS" + inValue) != m_Text.npos; }
 
 private:
 	friend struct Device;
@@ -33,37 +34,37 @@ private:
 
 ENUM(EBlend, Solid, CutOut, Alpha, Add, Multiply)
 
-/// How a surface looks: a shader and its values, told by content/Materials/*.xml. Whoever holds the same one shares its changes
+/// How a surface looks: a shader and its values, set in content/Materials/*.xml. All who hold the same material share its changes
 class Material final : public Resource
 {
 public:
 	RESOURCE_CLASS(Material);
 						Material();
-						Material(const Material &inMaterial);				///< A copy of its own, with all values
+						Material(const Material &inMaterial);				///< Copies the material with all its values
 						~Material() override;
 	void				Load(const std::string &inFile) override;
 
-	const Res<Shader> &	GetShader() const;									///< "Shaders/Surface" when nobody chose one
+	const Res<Shader> &	GetShader() const;									///< "Shaders/Surface" unless the material names another one
 	void				SetShader(const Res<Shader> &inShader);
-	float				GetNumber(MaterialValue inValue) const				{ return GetColor(inValue).r; }	///< 0 when never set
+	float				GetNumber(MaterialValue inValue) const				{ return GetColor(inValue).r; }	///< Returns 0 when it was never set
 	void				SetNumber(MaterialValue inValue, float inNumber)	{ SetColor(inValue, { inNumber, 0, 0, 0 }); }
 	Color				GetColor(MaterialValue inValue) const;
-	void				SetColor(MaterialValue inValue, const Color &inColor);	///< Vectors, too
+	void				SetColor(MaterialValue inValue, const Color &inColor);	///< Also sets vectors
 	Res<Texture>		GetTexture(MaterialValue inValue) const;
 	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
 
-	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing to the fields below
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< Call it after writing to the fields below
 	FIELD(EBlend, m_Blend);
-	FIELD(int, m_Order);													///< Among what isn't solid: lower ones draw first, then what is farther away
+	FIELD(int, m_Order);				///< Order among materials that aren't solid: lower ones draw first, and at the same order those that are farther away
 	FIELD(bool, m_TestsDepth, true);
-	FIELD(bool, m_WritesDepth, true);										///< What isn't solid never does
+	FIELD(bool, m_WritesDepth, true);										///< Only for solid materials: others never write it
 	FIELD(bool, m_IsTwoSided);
 
 	static const std::vector<Material *> &GetAll();							///< All that are loaded, or made by code
 
 	static const MaterialValue cColor;										///< "_Color"
 	static const MaterialValue cMainTexture;								///< "_MainTex"
-	static const MaterialValue cMainTexturePlace;							///< "_MainTexPlace": how often it repeats each way, and by how much it is shifted
+	static const MaterialValue cMainTexturePlace;			///< How often the texture repeats along each axis, and by how much it is shifted ("_MainTexPlace")
 
 private:
 	friend struct Device;

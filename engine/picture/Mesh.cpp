@@ -11,7 +11,7 @@ static Resource *NewStandIn()
 	mesh->MarkChanged();
 	return mesh;
 }
-static const bool sIsRegistered = Resources::Register({ Mesh::cClassName, "shape", &NewStandIn });	// Load replaces it
+static const bool sIsRegistered = Resources::Register({ Mesh::cClassName, "shape", &NewStandIn });	// A new mesh is a stand-in until Load fills it
 
 Mesh::Mesh() = default;
 
@@ -62,7 +62,7 @@ void Mesh::ComputeClusters(float inSize)
 		Bounds grown = cluster;
 		grown.Add(triangle);
 
-		// Triangles that are too large by themselves share a cluster while they don't enlarge it
+		// A triangle that is larger than a cluster joins this one if that doesn't get larger
 		const Vec3 size = grown.m_Max - grown.m_Min, old = cluster.m_Max - cluster.m_Min;
 		if (size.x > std::max(inSize, old.x) || size.y > std::max(inSize, old.y) || size.z > std::max(inSize, old.z)) endCluster(i);
 		cluster.Add(triangle);
@@ -80,7 +80,7 @@ void Mesh::FreeVertices()
 	m_Colors = std::vector<uint32_t>();
 }
 
-/// Also of what comes from shapes and triangles of a millimetre
+/// Normalizes a vector, even the tiny ones that triangles of a millimetre give
 static Vec3 GetDirection(const Vec3 &inSum)
 {
 	const float length = inSum.GetLength();
@@ -90,7 +90,7 @@ static Vec3 GetDirection(const Vec3 &inSum)
 Vec3 TurnNormal(const Pose &inPose, const Vec3 &inNormal)
 {
 	const Vec3 &scale = inPose.m_Scale;
-	const float side = scale.x * scale.y * scale.z < 0? -1 : 1;				// A mirror would turn it inwards
+	const float side = scale.x * scale.y * scale.z < 0? -1 : 1;				// A negative scale would turn it inwards
 	return GetDirection(inPose.m_Rotation * (inNormal * Vec3{ scale.y * scale.z, scale.z * scale.x, scale.x * scale.y } * side));
 }
 
@@ -101,7 +101,8 @@ void Mesh::ComputeNormals()
 	{
 		const uint32_t *const at = &m_Indices[i];
 		const Vec3 &corner = m_Positions[at[0]];
-		const Vec3 normal = (m_Positions[at[1]] - corner).Cross(m_Positions[at[2]] - corner);		// As long as the triangle is large: large ones count more
+		// Its length grows with the triangle's area, so that large triangles count more
+		const Vec3 normal = (m_Positions[at[1]] - corner).Cross(m_Positions[at[2]] - corner);
 		for (int k = 0; k < 3; ++k) m_Normals[at[k]] += normal;
 	}
 	for (Vec3 &normal : m_Normals) normal = GetDirection(normal);
@@ -122,6 +123,7 @@ void Mesh::ComputeTangents()
 	for (size_t i = 0; i < m_Tangents.size(); ++i)
 	{
 		const Vec3 &normal = m_Normals[i], along = GetDirection(m_Tangents[i] - normal * normal.Dot(m_Tangents[i]));
-		m_Tangents[i] = along != Vec3()? along : Quat::FromTo(cForward, normal) * cRight;		// Any will do where the texture stands still
+		// Where the texture doesn't change along the triangle, any tangent will do
+		m_Tangents[i] = along != Vec3()? along : Quat::FromTo(cForward, normal) * cRight;
 	}
 }

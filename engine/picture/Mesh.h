@@ -5,7 +5,8 @@
 
 struct Shape;
 
-Vec3					TurnNormal(const Pose &inPose, const Vec3 &inNormal);	///< Upright also on what is stretched
+/// Turns a normal with the pose, so that it stays perpendicular to a stretched surface
+Vec3					TurnNormal(const Pose &inPose, const Vec3 &inNormal);
 
 /// Triangles, one vertex stream per kind of value. Streams but the positions may be empty. Front faces run clockwise
 class Mesh final : public Resource
@@ -15,23 +16,24 @@ public:
 						Mesh();
 	void				Load(const std::string &inFile) override;			///< A .shape of boxes and the like. Those of glTF files are read in engine/model
 
-	void				AddBox(const Vec3 &inCenter, const Vec3 &inSize, const Color &inColor = { });	///< To the last part
+	void				AddBox(const Vec3 &inCenter, const Vec3 &inSize, const Color &inColor = { });	///< Adds a box to the last part
 	void				Add(const Shape &inShape);							///< The same for any simple shape
 	void				ComputeNormals();
-	void				ComputeTangents();									///< Along the texture's width, from normals and UVs: normal maps need them
-	void				MarkChanged();										///< After writing to the streams: bounds and picture follow
+	void				ComputeTangents();							///< Computes tangents along the texture's width from normals and UVs. Normal maps need them
+	void				MarkChanged();										///< Call it after writing to the streams: bounds and picture follow
 	void				ComputeClusters(float inSize);						///< For a large mesh of one part whose triangles won't change any more
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
-	const Bounds &		GetBoneBounds(size_t inBone) const					{ static const Bounds cNone; return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone; }	///< Of what it moves, in its own space
+	/// Bounds of the vertices that the bone moves, in the bone's space
+	const Bounds &		GetBoneBounds(size_t inBone) const					{ static const Bounds cNone; return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone; }
 
-	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< One for each of a renderer's materials
+	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< The triangles of one of the renderer's materials
 	struct Cluster { Part m_Range; Vec3 m_Center, m_Extents; };				///< Triangles that follow each other and lie close together
 
 	std::vector<Vec3>	m_Positions, m_Normals;
 	std::vector<Vec3>	m_Tangents;
 	std::vector<Vec2>	m_UVs, m_LightUVs;
 	std::vector<uint32_t> m_Colors;											///< Red in the lowest byte
-	std::vector<uint8_t> m_Bones;											///< One per vertex, into the renderer's list
+	std::vector<uint8_t> m_Bones;											///< One per vertex: an index into the renderer's list of bones
 	std::vector<uint32_t> m_Indices;
 	std::vector<Part>	m_Parts;
 	std::vector<Cluster> m_Clusters;										///< In the order of the indices. Only those from the first seen to the last are drawn

@@ -8,12 +8,12 @@ class Mirror final : public Resource
 {
 public:
 	static constexpr int cSize = 64, cLevels = 6;
-	enum ESide { Right, Left, Up, Down, Front, Back };						///< As cube maps have them
+	enum ESide { Right, Left, Up, Down, Front, Back };						///< In the order of cube maps
 
-	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< Call it after writing to the pixels
 
-	Vec3				m_From;												///< In the world
-	Vec3				m_Min, m_Max;										///< The box on whose walls it all lies
+	Vec3				m_From;												///< The point from which the pictures are seen, in world space
+	Vec3				m_Min, m_Max;										///< The box on whose walls the mirrored things are taken to lie
 	std::vector<uint32_t> m_Pixels[cLevels][6];								///< Colours are the root of a quarter of the light; red in the lowest byte
 
 private:

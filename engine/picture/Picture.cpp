@@ -13,7 +13,7 @@
 
 struct Settings
 {
-	int			m_Quality = -1;												///< Below 0: as the machine allows
+	int			m_Quality = -1;												///< Below 0 the machine's speed decides
 	int			m_MaxQuality = 2;
 	bool		m_HasShadows = true;
 	int			m_MaxShaderLevel = 1000;
@@ -44,7 +44,7 @@ bool Picture::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidd
 	SetSize(inWidth, inHeight);
 	sIsOpen = true;
 	sIsHidden = sSkipsFrames = inIsHidden;
-	TextureQueue::MarkPending();											// The last device took its copies along
+	TextureQueue::MarkPending();											// Closing the last device has freed its copies of the textures
 	Scenery::Open();
 	return true;
 }
@@ -83,7 +83,7 @@ void Picture::SetMaxQuality(int inLevel) { sSettings.m_MaxQuality = inLevel; }
 int Picture::GetQuality()
 {
 	if (sSettings.m_Quality >= 0) return sSettings.m_Quality;
-	const int affordable = IsSoftware() && !sIsHidden? 1 : 2;				// Hidden windows are in no hurry
+	const int affordable = IsSoftware() && !sIsHidden? 1 : 2;				// Hidden windows needn't keep up a frame rate
 	return std::min(affordable, sSettings.m_MaxQuality);
 }
 
@@ -100,17 +100,18 @@ std::vector<Picture::LightMap> &Picture::GetLightMaps() { return sSettings.m_Lig
 
 // ---- Each frame
 
-/// In the order of drawing, those with a texture of their own first
+/// Sorts by the order of drawing. Cameras with a texture of their own come first
 static const std::vector<Camera *> &SortCameras()
 {
 	static std::vector<Camera *> sSorted;
 	sSorted = Camera::GetAll();
 	auto comesBefore = [](const Camera *inA, const Camera *inB) { return std::pair(!inA->m_Target, inA->m_Order) < std::pair(!inB->m_Target, inB->m_Order); };
-	for (auto at = sSorted.begin(); at != sSorted.end(); ++at) std::rotate(std::upper_bound(sSorted.begin(), at, *at, comesBefore), at, at + 1);	// Equals keep their age
+	// Cameras of equal order keep the order in which they were made
+	for (auto at = sSorted.begin(); at != sSorted.end(); ++at) std::rotate(std::upper_bound(sSorted.begin(), at, *at, comesBefore), at, at + 1);
 	return sSorted;
 }
 
-/// What is drawn after the last camera with perspective lies over the finished picture
+/// Draws all cameras. What comes after the last camera with perspective lies over the finished picture
 static void DrawAll()
 {
 	const std::vector<Camera *> &cameras = SortCameras();
@@ -134,7 +135,7 @@ void Camera::DrawNow()
 	Scenery::Update();
 	Device::SetTarget(m_Target.Get());
 	Scenery::Draw(*this, m_Target && m_Target->m_TellsGlow);
-	Device::SetTarget(nullptr);												// The texture may be gone before anything else is drawn
+	Device::SetTarget(nullptr);												// The target may be destroyed before anything else is drawn
 }
 
 static void Draw()
@@ -158,7 +159,7 @@ int Picture::CountDrawCalls()
 void Picture::Capture(Texture &outPicture)
 {
 	ASSERT(sIsOpen);
-	Draw();																	// What was presented can't be read for certain
+	Draw();																	// Draws once more, since a presented picture can't be read for certain
 	Gui::Draw();
 	Device::ReadWindow(outPicture);
 }
@@ -171,7 +172,7 @@ bool Picture::Save(const std::string &inFile)
 	return picture.Save(inFile);
 }
 
-/// A scene's first picture waits for its programs, and the loading screen may be drawn into it meanwhile: then it is drawn once more
+/// Draws the frame. The first picture of a scene waits for its shader programs, and the loading screen may draw into it meanwhile: then it is drawn once more
 static void DrawFrame()
 {
 	if (!sIsOpen || sSkipsFrames) return;
@@ -191,7 +192,7 @@ static void Show()
 static void ForgetScene()
 {
 	sSettings.m_LightMaps.clear();
-	if (sIsOpen) Device::ForgetMaterials();									// They hold the old light maps
+	if (sIsOpen) Device::ForgetMaterials();									// Materials hold the old light maps
 }
 
 static void Forget()

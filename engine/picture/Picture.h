@@ -8,22 +8,23 @@ class Texture;
 /// The window and all that concerns the whole picture. Without a display everything here still answers
 namespace Picture
 {
-	bool			Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden = false);	///< False, and one line in the log, when there is no display. A hidden one draws only what is saved
+	/// Returns false, with one line in the log, when there is no display. A hidden window draws only the pictures that are saved
+	bool			Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden = false);
 	void			Close();
 	bool			IsOpen();
-	void			SetSkipsFrames(bool inSkips);							///< Frames aren't drawn meanwhile, as in a hidden window. For runs that draw now and then
+	void			SetSkipsFrames(bool inSkips);		///< While true, frames aren't drawn, as in a hidden window. For runs that need a picture now and then
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
 	int				GetHeight();
-	void			SetSize(int inWidth, int inHeight);						///< Without a window: what the two above answer
-	void			Capture(Texture &outPicture);							///< The last picture drawn. Only while it is open
+	void			SetSize(int inWidth, int inHeight);						///< Sets what GetWidth and GetHeight return without a window
+	void			Capture(Texture &outPicture);							///< Copies the last picture drawn. Only while the window is open
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
-	int				CountDrawCalls();										///< That all cameras would need as they stand now. Nothing is drawn
-	bool			IsSoftware();											///< No graphics card: effects start at their lowest
+	int				CountDrawCalls();										///< The draw calls that all cameras would need now. Nothing is drawn
+	bool			IsSoftware();											///< True without a graphics card: effects then start at their lowest
 
-	void			SetQuality(int inLevel);								///< 0 lowest
-	void			SetMaxQuality(int inLevel);								///< Limits the one that is chosen by itself
+	void			SetQuality(int inLevel);								///< 0 is the lowest
+	void			SetMaxQuality(int inLevel);								///< Limits the quality that is chosen automatically
 	int				GetQuality();
-	void			SetShadows(bool inAreOn);								///< Below figures
+	void			SetShadows(bool inAreOn);								///< Switches the shadows below figures and things
 	bool			HasShadows();
 	void			SetMaxShaderLevel(int inLevel);							///< 200, 400, 600 or 1000
 	int				GetMaxShaderLevel();
@@ -34,5 +35,5 @@ namespace Picture
 	float			GetFogDensity();
 
 	struct LightMap { Res<Texture> m_Color, m_Direction; };
-	std::vector<LightMap> &GetLightMaps();									///< Renderers name them by place
+	std::vector<LightMap> &GetLightMaps();									///< Renderers refer to them by index
 }

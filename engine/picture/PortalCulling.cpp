@@ -77,16 +77,16 @@ PortalCulling::Place *PortalCulling::Find(const Room *inRoom)
 	return nullptr;
 }
 
-/// Where the picture shows the opening
+/// Finds the part of the picture that shows the opening
 ViewRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) const
 {
 	const Pose &pose = inDoorway.GetObject().GetPose();
 	const Vec2 half = inDoorway.m_Size * 0.5f;
-	static constexpr float cReach = 0.6f;											// Who stands in the opening sees both rooms whole
+	static constexpr float cReach = 0.6f;											// Metres around the opening from which both rooms are seen whole
 	const Vec3 eye = pose.ToLocal(inEye);
 	if (std::abs(eye.x) < half.x + cReach && std::abs(eye.y) < half.y + cReach && std::abs(eye.z) < cReach) return m_All;
 
-	static constexpr float cLeast = 0.01f;											// Only what lies before the eye
+	static constexpr float cLeast = 0.01f;											// Points behind the eye are moved just before it
 	const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 } };
 	ViewRect window;
 	auto add = [&](const Vec3 &inPoint) { const float w = std::max(cLeast, Product(m_View[3], inPoint)); window.Add({ Product(m_View[0], inPoint) / w, Product(m_View[1], inPoint) / w }); };
@@ -105,7 +105,7 @@ void PortalCulling::Enter(Place &ioPlace, const ViewRect &inRect)
 	const ViewRect before = ioPlace.m_Rect;
 	ioPlace.m_Rect.Add(inRect.m_Min);
 	ioPlace.m_Rect.Add(inRect.m_Max);
-	if (ioPlace.m_Rect.m_Min == before.m_Min && ioPlace.m_Rect.m_Max == before.m_Max) return;	// Seen as far already
+	if (ioPlace.m_Rect.m_Min == before.m_Min && ioPlace.m_Rect.m_Max == before.m_Max) return;	// The room was already seen to this extent
 	for (const Opening &opening : m_Openings)
 		for (int side = 0; side < 2; ++side)
 			if (opening.m_Sides[side] == &ioPlace)
@@ -129,7 +129,7 @@ bool PortalCulling::Place::Overlaps(const Bounds &inBounds) const
 
 bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const
 {
-	static constexpr float cTouch = 0.02f;											// What only touches a room isn't in it
+	static constexpr float cTouch = 0.02f;											// Metres by which a thing must reach into a room to count as inside
 	const Vec3 within{ std::max(inExtents.x - cTouch, inExtents.x / 2), std::max(inExtents.y - cTouch, inExtents.y / 2), std::max(inExtents.z - cTouch, inExtents.z / 2) };
 	const Bounds bounds{ inCenter - within, inCenter + within };
 	bool isHidden = false;

@@ -9,10 +9,10 @@ struct ViewRect
 {
 	bool				IsEmpty() const										{ return m_Min.x >= m_Max.x || m_Min.y >= m_Max.y; }
 	void				Add(const Vec2 &inPoint);
-	void				SetPlanes(const Row *inView);						///< Before Sees
+	void				SetPlanes(const Row *inView);						///< Call it before Sees
 	bool				Sees(const Vec3 &inCenter, const Vec3 &inExtents) const;
 
-	Vec2				m_Min{ 1, 1 }, m_Max{ -1, -1 };						///< Empty
+	Vec2				m_Min{ 1, 1 }, m_Max{ -1, -1 };						///< Empty at first
 	Row					m_Planes[6];										///< Pointing inwards
 };
 
@@ -20,11 +20,13 @@ struct ViewRect
 class PortalCulling
 {
 public:
-	void				Look(const Row *inView, const Vec3 &inEye);			///< The four rows of a View
-	void				LookEverywhere(const Row *inView);					///< Through all walls
-	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;	///< A box that belongs to a room or, without one, to all rooms that it reaches into
-	Mesh::Part			GetSeenRange(const Room &inRoom, const Mesh &inMesh) const;	///< From its first seen cluster to its last. The mesh is in the world's space
-	bool				IsLitFrom(const Vec3 &inPoint) const;				///< No closed door keeps a lamp there from what is seen
+	void				Look(const Row *inView, const Vec3 &inEye);			///< inView: the four rows of a View
+	void				LookEverywhere(const Row *inView);					///< Nothing is hidden by walls
+	/// Tells whether a box is seen. It belongs to inRoom or, if that is null, to all rooms that it reaches into
+	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;
+	/// The indices from the first seen cluster to the last. The mesh must be in world space
+	Mesh::Part			GetSeenRange(const Room &inRoom, const Mesh &inMesh) const;
+	bool				IsLitFrom(const Vec3 &inPoint) const;	///< False when a closed door keeps a lamp at this point from shining on anything that is seen
 
 private:
 	struct Place
@@ -33,8 +35,8 @@ private:
 
 		const Room *	m_Room;
 		Bounds			m_Bounds;
-		ViewRect			m_Rect;											///< Empty while it isn't seen
-		bool			m_IsReached = false;								///< Through open doorways, seen or not
+		ViewRect			m_Rect;											///< The part of the picture that shows the room; empty while it isn't seen
+		bool			m_IsReached = false;								///< Open doorways lead to it, whether or not it is seen
 	};
 	struct Opening
 	{
@@ -48,6 +50,6 @@ private:
 
 	const Row *			m_View;
 	ViewRect				m_All;
-	std::vector<Place>	m_Places;											///< One for each room; none when it looks everywhere
+	std::vector<Place>	m_Places;											///< One for each room; empty when it looks everywhere
 	std::vector<Opening> m_Openings;
 };

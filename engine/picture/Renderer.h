@@ -9,15 +9,15 @@ class Renderer : public Component
 public:
 	FIELD(Res<Mesh>, m_Mesh);
 	FIELD(std::vector<Res<Material>>, m_Materials);							///< One per part of the mesh; the last serves all further ones
-	FIELD(int, m_LightMap, -1);												///< Place in the table of light maps
+	FIELD(int, m_LightMap, -1);												///< Index into the picture's light maps; -1 for none
 	FIELD(bool, m_CastsShadow, true);
 	FIELD(bool, m_IsStatic, false);											///< It never moves nor changes: light is baked for it, and it is drawn together with others
 
 	void				SetMesh(const Res<Mesh> &inMesh)					{ m_Mesh = inMesh; }
 	const Res<Material> & GetMaterial(int inPart = 0) const;
 	void				SetMaterial(const Res<Material> &inMaterial, int inPart = 0);
-	Material &			GetOwnMaterial(int inPart = 0);						///< Copied at the first call, so that changes show here only
-	virtual Bounds		GetBounds() const;									///< In the world, also while disabled
+	Material &			GetOwnMaterial(int inPart = 0);					///< Copies the material at the first call, so that changes show on this renderer only
+	virtual Bounds		GetBounds() const;									///< In world space; valid also while disabled
 
 protected:
 	void				OnEnabled() override;
@@ -26,13 +26,13 @@ protected:
 private:
 	friend class Scenery;
 
-	uint32_t			m_OwnMaterials = 0;									///< Bit per part
-	int					m_Place = -1;										///< In the scenery; -1 while it isn't drawn
+	uint32_t			m_OwnMaterials = 0;									///< Bit per part that has its own copy of the material
+	int					m_Place = -1;										///< Index in the Scenery; -1 while it isn't drawn
 };
 
 class MeshRenderer final : public Renderer { };
 
-/// Its vertices follow other objects: figures drawn in one to three calls
+/// A mesh whose vertices follow other objects. A figure takes one to three draw calls
 class SkinnedRenderer final : public Renderer
 {
 public:

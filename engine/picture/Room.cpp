@@ -65,7 +65,7 @@ Room *Room::At(const Vec3 &inPoint)
 
 Room *Doorway::GetRoom(float inSide) const
 {
-	static constexpr float cBeyond = 0.5f;									// As thick as half a wall may be
+	static constexpr float cBeyond = 0.5f;								// Metres beyond the doorway where the room is looked for; half a wall can be as thick
 	return Room::At(GetObject().GetPosition() + GetObject().GetForward() * (inSide * cBeyond));
 }
 
@@ -112,7 +112,8 @@ Color Room::GetFogAt(const Vec3 &inPoint)
 
 // ---- Light
 
-/// The rooms that a doorway near the point joins, and how far it has come from one to the other. False when there is none, or no light
+/// Finds the doorway near a point: the two rooms that it joins, and how far the
+/// point has come from one to the other. False when there is none, or no baked light
 static bool FindWayThrough(const Vec3 &inPoint, const Room *&outBehind, const Room *&outAhead, float &outPart)
 {
 	static constexpr float cReach = 0.8f;

@@ -13,21 +13,22 @@ public:
 		FIELD(Vec3, m_Size);
 	};
 
-	FIELD(Vec3, m_Center);													///< Of its main box, from where it is mirrored
+	FIELD(Vec3, m_Center);													///< Centre of its main box, from which its mirror is made
 	FIELD(Vec3, m_Size, 10, 4, 10);
 	FIELD(std::vector<Box>, m_MoreBoxes);									///< For rooms that lead round corners
 	FIELD(Color, m_Fog, 0.05f, 0.09f, 0.11f, 1);
-	FIELD(float, m_FogDensity, -1);											///< Below 0: it has the scene's fog
+	FIELD(float, m_FogDensity, -1);											///< Below 0 it has the scene's fog
 
 	std::vector<Box>	GetBoxes() const;									///< The main one first
-	Bounds				GetBounds() const;									///< Around all boxes, in the world
+	Bounds				GetBounds() const;									///< The box around all its boxes, in world space
 	bool				Contains(const Vec3 &inPoint) const;
 	bool				Overlaps(const Bounds &inBounds) const;
-	static Color		GetFogAt(const Vec3 &inPoint);						///< With the density in alpha. Near doorways that of both rooms is mixed
-	static Room *		At(const Vec3 &inPoint);							///< The smallest one around a point; null outside of all
+	static Color		GetFogAt(const Vec3 &inPoint);			///< The fog's colour, with its density in alpha. Near doorways the fogs of both rooms are mixed
+	static Room *		At(const Vec3 &inPoint);							///< The smallest room around a point; null outside of all rooms
 	static const std::vector<Room *> &GetAll();								///< All enabled ones
-	static LightProbe	GetLightAt(const Vec3 &inPoint, bool &outIsBaked);	///< For what moves; the ambient light where nothing is baked
-	static Mirror *		GetMirrorAt(const Vec3 &inPoint, float &outClearness);	///< For what moves; null where there is none. Between two rooms one blurs, from 1 to 0, before the other comes
+	static LightProbe	GetLightAt(const Vec3 &inPoint, bool &outIsBaked);	///< The baked light for moving things; where nothing is baked, the ambient light
+	/// The mirror for moving things; null where there is none. On the way between two rooms outClearness falls to 0 before the other room's mirror comes
+	static Mirror *		GetMirrorAt(const Vec3 &inPoint, float &outClearness);
 
 	// ---- Filled by the bake of light; empty where there is none
 	Res<LightProbes>	m_Probes;
@@ -43,10 +44,10 @@ class Doorway final : public Component
 {
 public:
 	FIELD(Vec2, m_Size, 2, 2.4f);											///< Its middle is at the object
-	FIELD(bool, m_IsOpen, false);											///< Whoever opens the door writes it
+	FIELD(bool, m_IsOpen, false);											///< Written by whatever opens the door
 
-	Room *				GetRoom(float inSide) const;						///< Behind it for -1, ahead of it for 1; null where there is none
-	Room *				GetRoomBeyond(const Room &inRoom) const;			///< Null when it doesn't lead out of this room into another
+	Room *				GetRoom(float inSide) const;						///< The room behind the doorway for -1, ahead of it for 1; null where there is none
+	Room *				GetRoomBeyond(const Room &inRoom) const;	///< The room on the other side; null when the doorway doesn't lead from inRoom into another
 	static const std::vector<Doorway *> &GetAll();							///< All enabled ones
 
 private:

@@ -11,9 +11,9 @@
 struct Scenery::Item
 {
 	Renderer *			m_Renderer;
-	const Room *		m_Room;												///< Of what never moves; else none
-	Row					m_World[3];											///< From the mesh's space
-	uint32_t			m_Layer;											///< Its bit
+	const Room *		m_Room;												///< The room of a thing that never moves; else null
+	Row					m_World[3];											///< From the mesh's space into the world
+	uint32_t			m_Layer;											///< The bit of its layer
 	bool				m_IsMirrored, m_IsSkinned;
 	bool				m_CanUseClusters;									///< It belongs to a room, and its mesh is in the world's space
 };
@@ -21,25 +21,25 @@ struct Scenery::Item
 /// A mesh part to be drawn
 struct Scenery::Seen
 {
-	uint64_t			m_Key;												///< In order of drawing
-	const Item *		m_Item;												///< None for a batch
+	uint64_t			m_Key;												///< Sorts the draw calls
+	const Item *		m_Item;												///< Null for a batch
 	Mesh *				m_Mesh;
 	Material *			m_Material;
 	int					m_Part;
 	uint32_t			m_Layer;
 	Vec3				m_Center, m_Extents;
-	Mesh::Part			m_Range;											///< Of a mesh with clusters
+	Mesh::Part			m_Range;											///< The range to be drawn, for a mesh with clusters
 };
 
-/// What a camera sees, and by which lamps
+/// A camera with the lamps that matter to it
 struct Scenery::Eye
 {
 	explicit			Eye(const Camera &inCamera);
-	float				GetDistance(const Vec3 &inPoint) const;				///< Only good for sorting; never below 0
+	float				GetDistance(const Vec3 &inPoint) const;				///< A measure for sorting by distance; never below 0
 
 	View				m_View;
 	uint32_t			m_Layers;
-	bool				m_IsFlat;											///< Without perspective
+	bool				m_IsFlat;											///< It has no perspective
 
 	struct Shining { const Light *m_Light; Lamp m_Lamp; };
 	static std::vector<Shining> sLamps;
@@ -52,7 +52,7 @@ struct Scenery::Lighting
 	void				Choose(const Seen &inSeen, DrawCall &ioCall);
 
 	Lamp				m_Lamps[DrawCall::cMaxLamps + 1];
-	float				m_Contrast = 1;										///< As the camera wants it
+	float				m_Contrast = 1;										///< The camera's m_Contrast
 	Row					m_Probe[5];
 };
 
@@ -73,7 +73,7 @@ static void Write(Row *outRows, const Pose &inPose)
 	outRows[2] = { x.z, y.z, z.z, at.z };
 }
 
-/// First inB, then inA
+/// Writes the transform that applies inB, then inA
 static void Multiply(Row *outRows, const Row *inA, const Row *inB)
 {
 	for (int i = 0; i < 3; ++i)
@@ -85,7 +85,7 @@ static void Multiply(Row *outRows, const Row *inA, const Row *inB)
 
 // ---- Light
 
-/// How strongly a lamp shines on the nearest point of a box, at most
+/// The lamp's strength at the nearest point of a box
 static float GetStrength(const Lamp &inLamp, const Vec3 &inCenter, const Vec3 &inExtents)
 {
 	const Vec3 away = inLamp.m_Position - inCenter;
@@ -94,7 +94,7 @@ static float GetStrength(const Lamp &inLamp, const Vec3 &inCenter, const Vec3 &i
 	return std::max({ inLamp.m_Color.x, inLamp.m_Color.y, inLamp.m_Color.z }) * fade * fade / (distance2 + 0.05f);
 }
 
-/// The slope and middle of each colour, then the main direction and its share
+/// Writes a row for each colour, with its slope and its mean, then one with the main direction and its share
 static void Write(Row *outRows, const LightProbe &inProbe)
 {
 	for (int i = 0; i < 3; ++i)
@@ -107,10 +107,10 @@ static void Write(Row *outRows, const LightProbe &inProbe)
 	outRows[3] = { way.x, way.y, way.z, share };
 }
 
-/// What light is multiplied by for a camera that wants less contrast
+/// The factor by which light is multiplied for a camera with less contrast
 static float GetSoftening(const LightProbe &inProbe, float inContrast)
 {
-	static constexpr float cMiddle = 0.3f;									// Neither dark nor bright
+	static constexpr float cMiddle = 0.3f;									// Light of this brightness keeps it, whatever the contrast
 	const float all = (inProbe.m_All.x + inProbe.m_All.y + inProbe.m_All.z) / 3;
 	return inContrast == 1 || all <= 0? 1 : std::pow(all / cMiddle, inContrast - 1);
 }
@@ -125,7 +125,7 @@ void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 		Write(m_Probe, probe * softening);
 		float clearness;
 		ioCall.m_Mirror = Room::GetMirrorAt(inSeen.m_Center, clearness);
-		m_Probe[4] = { clearness, 0.5f / softening, 0, 0 };					// What is mirrored is mostly walls, half as bright as what shines on them
+		m_Probe[4] = { clearness, 0.5f / softening, 0, 0 };					// Mirrored walls are about half as bright as the light that shines on them
 		ioCall.m_Probe = m_Probe;
 	}
 	else
@@ -140,7 +140,7 @@ void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 	{
 		if ((shining.m_Light->m_Layers & int(inSeen.m_Layer)) == 0 || (shining.m_Light->m_IsBaked && isBaked)) continue;
 		const float strength = GetStrength(shining.m_Lamp, inSeen.m_Center, inSeen.m_Extents);
-		if (strength < 0.002f) continue;											// Nobody would see it
+		if (strength < 0.002f) continue;											// Too weak to be seen
 		int at = count;
 		for (; at > 0 && strengths[at - 1] < strength; --at) { strengths[at] = strengths[at - 1]; m_Lamps[at] = m_Lamps[at - 1]; }
 		strengths[at] = strength;
@@ -247,7 +247,7 @@ void Scenery::Update()
 
 // ---- Drawing
 
-/// Solid things come first, roughly from near to far and by material; then the others by their order, from far to near
+/// The key for sorting: first solid things, roughly from near to far and by material; then the others by their order, from far to near
 static uint64_t GetKey(const Material &inMaterial, int inOrder, float inDistance, size_t inNumber)
 {
 	const uint64_t distance = std::bit_cast<uint32_t>(inDistance);
@@ -302,7 +302,7 @@ int Scenery::CountSeen(const Camera &inCamera)
 	return int(sSeen.size());
 }
 
-/// Where each bone has carried the mesh
+/// Writes for each bone where it has moved the mesh, and returns their number
 static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
 {
 	const std::vector<Pose> &binds = inFigure.m_Mesh->m_BindPoses;
@@ -322,7 +322,7 @@ void Scenery::Draw(const Camera &inCamera, bool inIsForLastPass)
 {
 	Eye eye(inCamera);
 	eye.m_View.m_IsForLastPass = inIsForLastPass;
-	const Color sky = inIsForLastPass? inCamera.m_Sky.WithAlpha(0) : inCamera.m_Sky;		// It doesn't glow
+	const Color sky = inIsForLastPass? inCamera.m_Sky.WithAlpha(0) : inCamera.m_Sky;		// The sky doesn't glow
 	if (inCamera.m_Clear != EClear::Nothing) Device::Clear(inCamera.m_Clear == EClear::Sky? &sky : nullptr);
 	Device::SetView(eye.m_View);
 	FindSeen(eye);

@@ -14,8 +14,8 @@ public:
 	static void			Add(Renderer &inRenderer);
 	static void			Remove(Renderer &inRenderer);
 	static void			Update();											///< Follows what has moved
-	static void			Draw(const Camera &inCamera, bool inIsForLastPass);	///< Into the target that is set
-	static int			CountSeen(const Camera &inCamera);					///< Its draw calls
+	static void			Draw(const Camera &inCamera, bool inIsForLastPass);	///< Draws into the target that is set
+	static int			CountSeen(const Camera &inCamera);					///< The draw calls that the camera needs
 
 private:
 	struct Item;

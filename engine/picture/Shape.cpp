@@ -1,7 +1,7 @@
 #include "engine/picture/Shape.h"
 #include "engine/picture/Mesh.h"
 
-/// Appends faces to a mesh's last part, in a place of their own
+/// Appends the faces of a shape to a mesh's last part
 class ShapeBuilder
 {
 public:
@@ -14,9 +14,10 @@ public:
 	void				AddQuad()											{ AddFace({ { -0.5f, -0.5f, 0 }, { -0.5f, 0.5f, 0 }, { 0.5f, 0.5f, 0 }, { 0.5f, -0.5f, 0 } }, { 1, 1 }); }
 
 private:
-	uint32_t			AddVertex(const Vec3 &inPoint, const Vec3 &inNormal, const Vec2 &inUV);	///< For a shape of size 1
+	uint32_t			AddVertex(const Vec3 &inPoint, const Vec3 &inNormal, const Vec2 &inUV);	///< Takes coordinates of a shape of size 1
 	void				AddTriangle(uint32_t inA, uint32_t inB, uint32_t inC);
-	void				AddFace(const std::vector<Vec3> &inCorners, const Vec2 &inTiles);	///< Clockwise from the lower left; the texture repeats each metre
+	/// inCorners run clockwise from the lower left. inTiles: how often the texture repeats, which is once a metre
+	void				AddFace(const std::vector<Vec3> &inCorners, const Vec2 &inTiles);
 	void				AddSide(const Vec3 &inOut, const Vec3 &inUp);
 
 	Mesh &				m_Mesh;
@@ -26,7 +27,7 @@ private:
 
 ShapeBuilder::ShapeBuilder(Mesh &ioMesh, const Shape &inShape) : m_Mesh(ioMesh), m_Shape(inShape), m_Color(inShape.color.Pack())
 {
-	const size_t count = ioMesh.m_Positions.size();								// Streams that the mesh did without
+	const size_t count = ioMesh.m_Positions.size();								// Fills the streams that the mesh had no values for so far
 	ioMesh.m_Normals.resize(count);
 	ioMesh.m_UVs.resize(count);
 	ioMesh.m_Colors.resize(count, ~0u);
@@ -58,7 +59,7 @@ void ShapeBuilder::AddFace(const std::vector<Vec3> &inCorners, const Vec2 &inTil
 
 void ShapeBuilder::AddSide(const Vec3 &inOut, const Vec3 &inUp)
 {
-	const Vec3 right = inOut.Cross(inUp);											// As seen from outside
+	const Vec3 right = inOut.Cross(inUp);											// The right side when looking at the face from outside
 	const Vec3 middle = inOut * 0.5f, r = right * 0.5f, u = inUp * 0.5f;
 	AddFace({ middle - r - u, middle - r + u, middle + r + u, middle + r - u }, { std::abs(right.Dot(m_Shape.size)), std::abs(inUp.Dot(m_Shape.size)) });
 }

@@ -6,10 +6,10 @@ ENUM(EShape, Box, Ramp, Cylinder, Sphere, Quad)
 /// A simple solid that meshes are put together from: by code, or by a .shape file with an element for each, <Box at="0 1 0" size="1 2 1"/>
 struct Shape
 {
-	EShape				m_Kind = EShape::Box;								///< A ramp rises forward; a quad faces who looks forward
-	FIELD(Vec3, at);														///< Its middle
+	EShape				m_Kind = EShape::Box;						///< A ramp rises forward; a quad shows its face to those who look along its forward axis
+	FIELD(Vec3, at);														///< Its centre
 	FIELD(Quat, turn);
 	FIELD(Vec3, size, 1, 1, 1);
 	FIELD(Color, color);
-	FIELD(int, sides, 24);													///< Of what is round
+	FIELD(int, sides, 24);													///< Number of sides that round shapes get
 };

@@ -8,13 +8,13 @@
 #include <string>
 
 static SDL_Window *sWindow = nullptr;
-static int sWindowedWidth = 0, sWindowedHeight = 0;							// Before it went full screen
+static int sWindowedWidth = 0, sWindowedHeight = 0;							// The size to which the window returns from full screen
 
 unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden)
 {
 	auto fail = [](const std::string &inReason) { Close(); throw std::runtime_error(inReason); };
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
-	SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");					// A phone's Back key is for the game, not the way out of it
+	SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");					// The game handles a phone's Back key itself, so it mustn't end the program
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
 	sWindow = SDL_CreateWindow(inTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, inWidth, inHeight, SDL_WINDOW_RESIZABLE | (inIsHidden? SDL_WINDOW_HIDDEN : SDL_WINDOW_SHOWN));
 	SDL_SysWMinfo info;
@@ -30,7 +30,7 @@ unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle,
 void SystemWindow::Close()
 {
 	if (sWindow != nullptr) SDL_DestroyWindow(sWindow);
-	sWindow = nullptr;														// SDL stays: a virtual display ends when nobody uses it any more
+	sWindow = nullptr;														// SDL itself stays open: a virtual display would end when nobody uses it any more
 }
 
 void SystemWindow::SetIcon(const Texture &inIcon)
@@ -38,7 +38,7 @@ void SystemWindow::SetIcon(const Texture &inIcon)
 	static constexpr int cBits = 32;
 	const int width = inIcon.GetWidth(), height = inIcon.GetHeight();
 	ASSERT(inIcon.m_Pixels.size() == size_t(width) * size_t(height));
-	void *const pixels = const_cast<uint32_t *>(inIcon.m_Pixels.data());	// Only read
+	void *const pixels = const_cast<uint32_t *>(inIcon.m_Pixels.data());	// SDL only reads them
 	SDL_Surface *const surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels, width, height, cBits, width * cBits / 8, SDL_PIXELFORMAT_RGBA32);
 	SDL_SetWindowIcon(sWindow, surface);
 	SDL_FreeSurface(surface);

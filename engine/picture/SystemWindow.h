@@ -10,8 +10,8 @@ namespace SystemWindow
 	unsigned long		Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden);	///< Gives the system's handle; throws where there is no display
 	void				Close();
 	void				SetIcon(const Texture &inIcon);						///< Its pixels must be decoded
-	void				GetSize(int &outWidth, int &outHeight);				///< As the player has drawn it
-	void				GetWindowedSize(int &outWidth, int &outHeight);		///< Also while it is full screen: what it will return to
+	void				GetSize(int &outWidth, int &outHeight);				///< The present size, as the player has set it
+	void				GetWindowedSize(int &outWidth, int &outHeight);		///< The size outside of full screen, to which the window will return
 	bool				IsFullScreen();
 	void				SetFullScreen(bool inIsFullScreen);
 }

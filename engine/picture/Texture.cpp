@@ -26,7 +26,7 @@ void Texture::Load(const std::string &inFile)
 	m_IsRelief = inFile.find(".relief.") != inFile.npos;
 	if (!stbi_info(inFile.c_str(), &m_Width, &m_Height, nullptr)) return Decode(Resources::ReadFile(inFile));
 	m_File = inFile;
-	m_Pixels = std::vector<uint32_t>();										// Frees the checkerboard, too
+	m_Pixels = std::vector<uint32_t>();										// Frees the pixels of the stand-in
 	TextureQueue::MarkPending();
 }
 
@@ -70,7 +70,7 @@ RenderTexture::RenderTexture(int inWidth, int inHeight)
 	m_HasMips = false;
 }
 
-/// How far the mean of four normals is from any: 0 where the relief is smooth
+/// How much four normals differ: 0 where the relief is smooth
 static float GetRoughness(const uint32_t (&inPixels)[4])
 {
 	Vec3 sum;
@@ -98,7 +98,7 @@ void Texture::Halve()
 				for (const uint32_t pixel : four) sum += pixel >> shift & 255;
 				mean |= sum / 4 << shift;
 			}
-			if (m_IsRelief)																// Rough from afar is dull, or it would sparkle
+			if (m_IsRelief)																// Small reliefs lose their gloss with distance, or they would sparkle
 			{
 				const float gloss = float(mean >> 16 & 255) * Clamp01(1 - 5 * GetRoughness(four));
 				mean = (mean & 0xFF00FFFF) | uint32_t(gloss) << 16;

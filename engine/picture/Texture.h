@@ -12,20 +12,21 @@ public:
 	RESOURCE_CLASS(Texture);
 						Texture();
 	void				Load(const std::string &inFile) override;
-	void				Decode(std::string_view inBytes);					///< Of a PNG, JPEG or TGA file. Throws the reason when they are no good
-	void				ReadPixels(std::string_view inBytes);				///< As Decode, for a picture that the display holds already
-	bool				Save(const std::string &inFile) const;				///< As JPEG or PNG, by its ending. False when it can't be written
-	void				SetSize(int inWidth, int inHeight);					///< Clears it, too
+	void				Decode(std::string_view inBytes);					///< Decodes a PNG, JPEG or TGA file. Throws the reason when it is damaged
+	void				ReadPixels(std::string_view inBytes);				///< Like Decode, for a picture that the graphics card holds already
+	bool				Save(const std::string &inFile) const;				///< Saves it as JPEG or PNG, by the file's ending. False when it can't be written
+	void				SetSize(int inWidth, int inHeight);					///< Sets all pixels to 0
 	int					GetWidth() const									{ return m_Width; }
 	int					GetHeight() const									{ return m_Height; }
-	const std::string &	GetFile() const										{ return m_File; }	///< Empty unless its pixels can be decoded from one
-	void				Halve();											///< To half its width and height
-	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< After writing to m_Pixels
+	/// The file from which its pixels can be decoded; empty when there is none
+	const std::string &	GetFile() const										{ return m_File; }
+	void				Halve();											///< Reduces width and height to a half
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< Call it after writing to m_Pixels
 
 	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
 	EWrap				m_Wrap = EWrap::Repeat;
 	bool				m_HasMips = true;
-	bool				m_IsRelief = false;									///< Files called NAME.relief: normals in red and green, gloss in blue
+	bool				m_IsRelief = false;						///< A normal map: its file is called NAME.relief. Normals are in red and green, gloss in blue
 
 protected:
 	friend struct Device;
@@ -41,5 +42,6 @@ class RenderTexture final : public Texture
 public:
 						RenderTexture(int inWidth, int inHeight);			///< 16 bits of depth, smooth, clamped, no smaller copies
 
-	bool				m_TellsGlow = false;								///< Its alpha, for what shows it in the world: the last pass then works as on the things themselves. Else it tells what is covered
+	/// Its alpha tells what glows, so that things in the world that show it glow alike. Otherwise alpha tells what is covered
+	bool				m_TellsGlow = false;
 };

@@ -21,7 +21,7 @@ static bool sIsPending = false;
 
 void TextureQueue::MarkPending() { sIsPending = true; }
 
-/// They are looked up, not held, so that a texture that nobody uses any longer can be dropped
+/// All textures that materials and widgets use. They are looked up each time, so that the queue doesn't keep unused ones from being dropped
 static std::set<Texture *> FindAllShown()
 {
 	std::set<Texture *> all;
@@ -68,7 +68,7 @@ void TextureQueue::Decode(const std::set<Texture *> &inTextures)
 static void UploadAndFree(Texture &ioTexture)
 {
 	Device::Upload(ioTexture);
-	if (!ioTexture.GetFile().empty()) ioTexture.m_Pixels = std::vector<uint32_t>();	// A broken one has lost its file, and keeps its checkerboard
+	if (!ioTexture.GetFile().empty()) ioTexture.m_Pixels = std::vector<uint32_t>();	// A damaged file's texture has no file any more and keeps its checkerboard
 }
 
 void TextureQueue::UploadAll()

@@ -12,7 +12,8 @@ class ISocialPlatform;
 class NativeObject;
 
 using NativeRef = std::shared_ptr<NativeObject>;
-using NativeValue = std::variant<std::monostate, bool, int32_t, int64_t, std::string, NativeRef>;	///< The first stands for null and for no result
+/// monostate stands for null, and for a call without a result
+using NativeValue = std::variant<std::monostate, bool, int32_t, int64_t, std::string, NativeRef>;
 using NativeArguments = std::vector<NativeValue>;
 
 /// A missing method or field, or an exception on the device's side
@@ -40,7 +41,7 @@ public:
 	}
 };
 
-/// All that a port to a device has to fill in
+/// Everything that a port to another device has to provide
 class IPlatform
 {
 public:
@@ -54,17 +55,17 @@ namespace Platform
 	inline constexpr const char *cPlayerClass = "engine.Player";			///< Its field "currentActivity" is the running application
 
 	using Maker = std::shared_ptr<IPlatform> (*)();
-	bool				SetDefault(Maker inMaker);							///< Called at the first use unless one was installed. It may return none
-	void				Install(std::shared_ptr<IPlatform> inPlatform);		///< Null runs without any
+	bool				SetDefault(Maker inMaker);					///< inMaker is called at the first use, unless a platform was installed. It may return null
+	void				Install(std::shared_ptr<IPlatform> inPlatform);		///< Installs a platform; null for none
 	IPlatform *			Get();
 
 	NativeRef			FindClass(std::string_view inName);
 	NativeRef			GetActivity();										///< Null when there is none
 
-	/// The device's way to answer: calls an operation of the object with this name. The answer is dropped when there is no such object
+	/// Brings an answer from the device: calls an operation of the object with this name. The answer is dropped when there is no such object
 	void				Answer(std::string_view inReceiver, std::string_view inOperation, const std::string &inText);
 
 	std::string			GetLanguage();										///< Two letters, such as "fr"; empty when unknown
-	void				KeepScreenAwake(bool inKeep);						///< False gives the screen's sleep back to the system
+	void				KeepScreenAwake(bool inKeep);						///< While true, the screen doesn't go to sleep
 	bool				IsScreenKeptAwake();
 }

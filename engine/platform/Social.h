@@ -16,7 +16,7 @@ public:
 	virtual std::string	GetID() const = 0;
 	virtual std::string	GetUserName() const = 0;
 
-	void				Authenticate(Completion inDone);					///< With the active social platform
+	void				Authenticate(Completion inDone);					///< Signs in with the active social platform
 };
 
 /// A service that keeps achievements and scores
@@ -34,6 +34,6 @@ public:
 
 namespace Social
 {
-	void				Install(std::shared_ptr<ISocialPlatform> inPlatform);	///< In place of the device's own
-	ISocialPlatform *	GetActive();										///< Null when there is none: nobody can sign in
+	void				Install(std::shared_ptr<ISocialPlatform> inPlatform);	///< Replaces the device's own platform
+	ISocialPlatform *	GetActive();										///< Null when there is none: then nobody can sign in
 }

@@ -8,12 +8,12 @@ COMPONENT(AudioSource, .m_Operations = { OPERATION(AudioSource, Stop), Operation
 COMPONENT(AudioListener);
 COMPONENT(AudioDucker);
 
-static constexpr float cInaudible = 0.002f;								// Such sounds would only be a crackle of the last bits
-static constexpr float cDuckingRate = 6, cRecoveryRate = 1;				// Volume a second
+static constexpr float cInaudible = 0.002f;								// Volume; below it a sound would only be a crackle of the last bits
+static constexpr float cDuckingRate = 6, cRecoveryRate = 1;				// Change of volume a second
 
 static std::vector<AudioSource *> sPlaying;
-static std::vector<const AudioListener *> sListeners;					// Enabled ones, the eldest first
-static float sDuckedVolume = 1;											// Of all sources without a ducker
+static std::vector<const AudioListener *> sListeners;					// Enabled ones, the oldest first
+static float sDuckedVolume = 1;											// Present volume of all sources without a ducker
 static bool sIsWorldHeld = false;
 
 // ---- What the game asks for
@@ -27,7 +27,7 @@ void AudioSource::Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inV
 	if (!std::exchange(m_IsListed, true)) sPlaying.push_back(this);
 }
 
-/// Others' created steps may start it before its own enabled step has come
+/// Allows a source to start before its own OnEnabled, in the OnCreated of another component
 static bool CanPlay(const AudioSource &inSource, const Res<AudioClip> &inClip)
 {
 	return inClip && inClip->GetLength() > 0 && inSource.IsEnabled() && inSource.GetObject().IsActive();
@@ -141,7 +141,8 @@ private:
 	{
 		if (!ioVoice.m_Clip || IsHeld(inSource, ioVoice)) return;
 		double seconds = Clock::RealDelta();
-		if (Clock::Frame() <= ioVoice.m_BeganIn + 2) seconds = std::min(seconds, Clock::cLongestFrame);	// The load that it began in was no part of it
+		// A load just before the sound began must not count as played
+		if (Clock::Frame() <= ioVoice.m_BeganIn + 2) seconds = std::min(seconds, Clock::cLongestFrame);
 		if (ioVoice.m_Delay > 0)
 		{
 			ioVoice.m_Delay -= seconds;
@@ -176,7 +177,7 @@ private:
 			volume *= listener != nullptr? 1 - far : 1 - spatial;
 		}
 		if (volume < cInaudible) { ioVoice.m_Channel = -1; return; }
-		const float rank = ioVoice.m_Channel < 0? volume : volume * 1.2f;	// Who is heard stays unless clearly outdone
+		const float rank = ioVoice.m_Channel < 0? volume : volume * 1.2f;	// A sound that is heard keeps its place unless another is clearly louder
 		const SoundDevice::Heard heard{ ioVoice.m_Clip.Get(), ioVoice.m_Position, volume, inSource.m_Pitch, inIsLooped, to.GetNormalized(), spatial, far };
 		outAll.push_back({ heard, &ioVoice, rank, inSource.GetObject().Get<AudioDucker>() });
 	}

@@ -9,25 +9,28 @@ class AudioSource final : public Component
 public:
 							~AudioSource() override;
 
-	FIELD(Res<AudioClip>, m_Clip);											///< None plays nothing. Another one counts from the next Play; all other fields act at once
+	FIELD(Res<AudioClip>, m_Clip);						///< Null plays nothing. A change counts from the next Play on; changes of all other fields act at once
 	FIELD(float, m_Volume, 1);
 	FIELD(float, m_Pitch, 1);
-	FIELD(bool, m_IsLooped, false);											///< Cleared while it plays: the pass is played out
+	FIELD(bool, m_IsLooped, false);											///< Clearing it while the sound plays lets the present pass end
 	FIELD(bool, m_PlaysWhenEnabled, true);
 	FIELD(float, m_Spatial, 1);												///< 0 is heard the same everywhere, as flat clips always are
-	FIELD(float, m_MinDistance, 2);											///< At full volume up to here
-	FIELD(float, m_MaxDistance, 40);										///< Silent from here on
+	FIELD(float, m_MinDistance, 2);											///< Full volume up to this distance
+	FIELD(float, m_MaxDistance, 40);										///< Silence from this distance on
 
-	void				Play(float inDelay = 0);							///< From the start; seconds of real time. Nothing while switched off
-	void				Stop();												///< Also what was played over it
-	void				PlayOnce(const Res<AudioClip> &inClip, float inVolume = 1);	///< Over what is playing
-	bool				IsPlaying() const									{ return m_Main.m_Clip || !m_Over.empty(); }	///< Also while a delay runs, and while a clip of PlayOnce does
-	float				GetPosition() const									{ return float(m_Main.m_Position); }			///< Seconds; 0 when it has ended
-	void				SetPosition(float inSeconds);						///< Of what is playing
+	void				Play(float inDelay = 0);				///< Plays from the start after inDelay seconds of real time. Does nothing while switched off
+	void				Stop();												///< Also stops the clips of PlayOnce
+	void				PlayOnce(const Res<AudioClip> &inClip, float inVolume = 1);	///< Plays a clip over the one that is playing
+	/// Also true during the delay and while a clip of PlayOnce plays
+	bool				IsPlaying() const									{ return m_Main.m_Clip || !m_Over.empty(); }
+	float				GetPosition() const									{ return float(m_Main.m_Position); }		///< Seconds; 0 when the clip has ended
+	void				SetPosition(float inSeconds);						///< Moves within the clip that is playing
 
-	static AudioSource *PlayAt(const Res<AudioClip> &inClip, const Vec3 &inPoint, float inVolume = 1);	///< On an object "_TempSound" that ends with the sound. None without a clip
+	/// Plays on a new object "_TempSound", which is destroyed when the sound ends. Returns null without a clip
+	static AudioSource *PlayAt(const Res<AudioClip> &inClip, const Vec3 &inPoint, float inVolume = 1);
 
-	static void			HoldWorld(bool inIsHeld);							///< In a pause: what has a place in the world falls silent, and goes on from there afterwards. Flat sounds play on
+	/// While held, as in a pause, sounds with a place in the world are silent and stand still. Flat sounds play on
+	static void			HoldWorld(bool inIsHeld);
 
 private:
 	friend class SoundModel;
@@ -37,18 +40,18 @@ private:
 	/// One clip being played
 	struct Voice
 	{
-		Res<AudioClip>	m_Clip;												///< None: it is silent
+		Res<AudioClip>	m_Clip;												///< Null when nothing is played
 		double			m_Position = 0, m_Delay = 0;						///< Seconds
 		float			m_Volume = 1;
-		int				m_Channel = -1;										///< Of the device; none while nobody hears it
-		uint64_t		m_BeganIn = 0;										///< Frame
+		int				m_Channel = -1;										///< Channel of the device; -1 while the voice isn't heard
+		uint64_t		m_BeganIn = 0;										///< Number of the frame in which it began
 	};
 	void				Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inVolume, float inDelay);
 
 	Voice				m_Main;
 	std::vector<Voice>	m_Over;
-	bool				m_IsListed = false;									///< Among those that play, or did in the last frame
-	bool				m_IsTemporary = false;								///< Its object ends with the sound
+	bool				m_IsListed = false;									///< It is in the list of sources that play or did so in the last frame
+	bool				m_IsTemporary = false;								///< Its object is destroyed when the sound ends
 };
 
 /// The player's ears: the first enabled one counts. Without any, only flat clips are heard

@@ -6,7 +6,7 @@
 #include <future>
 #include <utility>
 
-static int sOpening = 0;													// Counts how often the device was closed
+static int sOpening = 0;													// Counts how often the device was closed, since closing frees all buffers
 static std::vector<std::shared_ptr<ClipBuffer>> sQueue, sBatch;
 static std::future<void> sBatchWork;
 
@@ -49,14 +49,15 @@ void ClipBuffer::Queue(AudioClip &ioClip)
 
 void ClipBuffer::Update()
 {
-	static constexpr size_t cNumThreads = 3;								// More only wait for the heap, and slow down the load
+	static constexpr size_t cNumThreads = 3;								// More threads would only wait for each other's memory, and slow down the load
 	if (sBatchWork.valid())
 	{
 		if (sBatchWork.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
 		sBatchWork.get();
 		for (const std::shared_ptr<ClipBuffer> &buffer : std::exchange(sBatch, { })) buffer->LogProblem();
 	}
-	std::erase_if(sQueue, [](const std::shared_ptr<ClipBuffer> &inBuffer) { return inBuffer.use_count() == 1; });	// Its clip was dropped meanwhile
+	// Only the queue still holds these buffers: their clips were dropped
+	std::erase_if(sQueue, [](const std::shared_ptr<ClipBuffer> &inBuffer) { return inBuffer.use_count() == 1; });
 	if (sQueue.empty()) return;
 	sBatch = std::exchange(sQueue, { });
 	sBatchWork = std::async(std::launch::async, []() { ForAll(sBatch.size(), [](size_t inIndex) { sBatch[inIndex]->Unpack(); }, 1, cNumThreads); });
@@ -64,7 +65,7 @@ void ClipBuffer::Update()
 
 void ClipBuffer::ForgetAll()
 {
-	sBatchWork = { };														// Waits for it
+	sBatchWork = { };														// This waits until the batch is done
 	sBatch.clear();
 	sQueue.clear();
 	++sOpening;

@@ -10,18 +10,18 @@ public:
 						~ClipBuffer();
 
 	static void			Queue(AudioClip &ioClip);
-	static void			Update();											///< Once a frame: starts on the queue when the last batch is done
-	static void			ForgetAll();										///< Before the device closes, which frees all buffers
-	static unsigned		GetName(AudioClip &ioClip);							///< The library's name for its unpacked samples
+	static void			Update();											///< Runs once a frame. Starts on the queue when the last batch is done
+	static void			ForgetAll();										///< Call it before the device closes, which frees all buffers
+	static unsigned		GetName(AudioClip &ioClip);							///< The library's number for the unpacked samples
 
 private:
-	void				Unpack();											///< From any thread, any number of times
+	void				Unpack();											///< Can be called from any thread, any number of times
 	void				LogProblem();
 
 	const std::string	m_File;
 	const int64_t		m_NumFrames;
 	const int			m_Rate, m_Channels;
-	const int			m_Opening;											///< Of the device that holds it
+	const int			m_Opening;											///< The value of sOpening when it was made
 	std::once_flag		m_IsUnpacked;
 	unsigned			m_Name = 0;
 	std::string			m_Problem;

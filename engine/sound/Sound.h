@@ -1,9 +1,9 @@
 #pragma once
 
-/// The device that makes sounds heard. Closed, all sources run just the same
+/// The device that makes sounds heard. While it is closed, all sources run just the same
 namespace Sound
 {
-	bool			Open();													///< False, and one line in the log, when there is none
+	bool			Open();													///< Returns false, with one line in the log, when there is no device
 	void			Close();
-	void			SetPaused(bool inIsPaused);								///< While no frames run, because the player has left the program
+	void			SetPaused(bool inIsPaused);								///< Silences the device while the player has left the program and no frames run
 }

@@ -22,22 +22,22 @@ struct Channel
 
 	ALuint			m_Source = 0;
 	EState			m_State = Free;
-	bool			m_IsNamed = false;										///< In this frame
-	double			m_FreeAt = 0;											///< When it has faded
+	bool			m_IsNamed = false;										///< A voice has used it in this frame
+	double			m_FreeAt = 0;											///< The time at which it has faded out
 	Res<AudioClip>	m_Clip;
-	std::unique_ptr<SoundStream> m_Stream;									// Of a long clip
+	std::unique_ptr<SoundStream> m_Stream;									// For a long clip
 };
 static Channel sChannels[SoundDevice::cMostHeard * 2];
 
-static constexpr double cFade = 0.06;										// The mixer needs one of its rounds to bring the volume down
-static constexpr double cLeftToPlay = 0.1;									// So near its end a clip may play out
-static constexpr double cMostApart = 0.25;									// Device and model, in seconds
-static constexpr float cLeastHigh = 0.16f;									// What is left at 5 kHz of the dullest sound
-static constexpr float cLeastSpread = 2.1f;									// Radians: a sound at one side reaches the other ear too
+static constexpr double cFade = 0.06;										// Seconds that the mixer needs to bring the volume down
+static constexpr double cLeftToPlay = 0.1;									// A clip that has less than this many seconds left plays to its end
+static constexpr double cMostApart = 0.25;									// Seconds by which the device may differ from the model before it is corrected
+static constexpr float cLeastHigh = 0.16f;									// The part of the sound at 5 kHz that even the dullest sound keeps
+static constexpr float cLeastSpread = 2.1f;						// Radians. Sounds are at least this wide, so that one at the side reaches the other ear, too
 
 // ---- What distance does to a sound
 
-/// One for all: a source takes its values over when it is told to use it
+/// One filter for all sources: each takes over the filter's values when it is assigned
 class AirFilter
 {
 public:
@@ -78,7 +78,7 @@ static void IgnoreError(const char *, int, const char *, int, const char *, ...)
 static void SilenceLibraries()
 {
 	using Handler = void (*)(const char *, int, const char *, int, const char *, ...);
-	if (std::getenv("ALSOFT_LOGLEVEL") != nullptr) return;					// Somebody is looking for a fault
+	if (std::getenv("ALSOFT_LOGLEVEL") != nullptr) return;					// A developer wants to see the libraries' log
 	setenv("ALSOFT_LOGLEVEL", "0", 0);
 	void *const alsa = dlopen("libasound.so.2", RTLD_NOW);
 	if (alsa == nullptr) return;
@@ -113,7 +113,7 @@ bool SoundDevice::Open(bool inIsForTests)
 	}
 	alcMakeContextCurrent(sContext);
 	alListenerf(AL_GAIN, cMasterVolume);
-	alDistanceModel(AL_NONE);												// Distances are the sources' own business
+	alDistanceModel(AL_NONE);												// AudioSource works out volumes by distance itself
 	sAir.Open();
 	for (Channel &channel : sChannels)
 	{
@@ -144,7 +144,7 @@ void SoundDevice::Close()
 	ClipBuffer::ForgetAll();
 	alcMakeContextCurrent(nullptr);
 	alcDestroyContext(sContext);
-	alcCloseDevice(sDevice);												// Frees the buffers, too
+	alcCloseDevice(sDevice);												// This also frees the buffers
 	sContext = nullptr;
 	sDevice = nullptr;
 }
@@ -169,7 +169,7 @@ static double GetPosition(const Channel &inChannel)
 	return position;
 }
 
-/// Those that end a moment earlier than the model are right as well
+/// True when the channel plays where the model says, or has ended just before the model
 static bool IsAtPlace(const Channel &inChannel, const SoundDevice::Heard &inHeard)
 {
 	const double length = inHeard.m_Clip->GetLength();
@@ -199,7 +199,7 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	sAir.Apply(source, inHeard.m_Dullness);
 	alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, inHeard.m_Spatial > 0);
 	alSource3f(source, AL_POSITION, to.x, to.y, -to.z);
-	const float spread = std::max(2 * cPi * (1 - inHeard.m_Spatial), cLeastSpread);	// The library counts it from a radius, seen from 1 m away
+	const float spread = std::max(2 * cPi * (1 - inHeard.m_Spatial), cLeastSpread);	// The library wants the radius of a sphere that is seen from 1 m away
 	alSourcef(source, AL_SOURCE_RADIUS, spread <= cPi? std::sin(spread / 2) : cPi / std::max(2 * cPi - spread, cNear));
 	const bool isLong = inHeard.m_Clip->IsLong();
 	if (!isLong) alSourcei(source, AL_LOOPING, inHeard.m_IsLooped);
@@ -213,7 +213,7 @@ int SoundDevice::Play(int inChannel, const Heard &inHeard)
 	else if (isNew)
 	{
 		alSourcei(source, AL_BUFFER, ALint(ClipBuffer::GetName(*inHeard.m_Clip)));
-		alSourcef(source, AL_SEC_OFFSET, float(inHeard.m_Position));		// In the middle of a clip the library fades in by itself
+		alSourcef(source, AL_SEC_OFFSET, float(inHeard.m_Position));		// When a clip starts in the middle, the library fades it in by itself
 		alSourcePlay(source);
 	}
 	channel.m_IsNamed = true;

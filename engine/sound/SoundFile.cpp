@@ -37,6 +37,7 @@ const std::vector<int16_t> &SoundFile::Read(int64_t inFrames, bool inIsLooped)
 		GoTo(0);
 	}
 	m_Samples.resize(size_t(done * GetChannels()));
-	for (size_t i = 0; i < m_Samples.size(); ++i) m_Samples[i] = int16_t(std::lrint(std::clamp(m_Raw[i], -1.0f, 1.0f) * 32767));	// What overshoots would turn round
+	// Louder samples would overflow and crackle
+	for (size_t i = 0; i < m_Samples.size(); ++i) m_Samples[i] = int16_t(std::lrint(std::clamp(m_Raw[i], -1.0f, 1.0f) * 32767));
 	return m_Samples;
 }

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-/// Unpacks a sound file from anywhere on
+/// Reads the samples of a sound file from any place on
 class SoundFile
 {
 public:
@@ -16,7 +16,7 @@ public:
 	std::string			GetComment() const;
 
 	void				GoTo(int64_t inFrame);
-	const std::vector<int16_t> &Read(int64_t inFrames, bool inIsLooped = false);	///< Fewer at the end, unless it begins anew there
+	const std::vector<int16_t> &Read(int64_t inFrames, bool inIsLooped = false);	///< Returns fewer frames at the end, unless it is looped
 
 private:
 	struct Handle;

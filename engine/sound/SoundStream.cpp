@@ -7,7 +7,7 @@
 SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPosition, bool inIsLooped) : m_File(inClip.m_File), m_Source(inSource), m_Length(inClip.GetLength())
 {
 	alGenBuffers(cParts, m_Buffers);
-	const double before = std::min(inPosition, 0.02);						// The library fades in what doesn't start at its beginning
+	const double before = std::min(inPosition, 0.02);					// Begins a bit earlier, since the library fades in what doesn't start at its beginning
 	m_Begin = inPosition - before;
 	m_File.GoTo(std::llround(m_Begin * m_File.GetRate()));
 	alSourcei(m_Source, AL_LOOPING, AL_FALSE);
@@ -32,7 +32,7 @@ void SoundStream::Add(unsigned inBuffer, bool inIsLooped)
 	alSourceQueueBuffers(m_Source, 1, &inBuffer);
 }
 
-/// A few parts at a time, so that no frame takes long
+/// Adds a few parts at a time, so that no frame takes long
 void SoundStream::Feed(bool inIsLooped)
 {
 	if (m_NumUsed < cParts) Add(m_Buffers[m_NumUsed++], inIsLooped);

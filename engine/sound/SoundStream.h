@@ -6,14 +6,14 @@
 class SoundStream
 {
 public:
-						SoundStream(const AudioClip &inClip, unsigned inSource, double inPosition, bool inIsLooped);	///< Starts it
+						SoundStream(const AudioClip &inClip, unsigned inSource, double inPosition, bool inIsLooped);	///< Starts to play
 						~SoundStream();										///< The source must have stopped
-	void				Feed(bool inIsLooped);								///< Once a frame
+	void				Feed(bool inIsLooped);								///< Call it once a frame
 	double				GetPosition() const;								///< Seconds
 
 private:
-	static constexpr int cParts = 30;										///< A frame may take that long
-	static constexpr double cPart = 0.1;									///< Seconds each
+	static constexpr int cParts = 30;										///< Number of parts in the queue: together they last through the longest frame
+	static constexpr double cPart = 0.1;									///< Seconds of a part
 
 	void				Add(unsigned inBuffer, bool inIsLooped);
 
@@ -21,6 +21,6 @@ private:
 	const unsigned		m_Source;
 	unsigned			m_Buffers[cParts];
 	int					m_NumUsed = 0;										///< Buffers that have been filled at least once
-	double				m_Begin;											///< Where the first part lies that is still in the queue
+	double				m_Begin;											///< Position in the clip of the first part that is still in the queue
 	const double		m_Length;
 };

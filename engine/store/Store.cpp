@@ -13,7 +13,7 @@
 
 namespace fs = std::filesystem;
 
-ENUM(EKept, Nothing, Text, Int, Float)										///< Nothing: deleted, which the file doesn't know yet
+ENUM(EKept, Nothing, Text, Int, Float)										///< Nothing: the value was deleted, but the file still has it
 
 struct Value
 {
@@ -26,28 +26,28 @@ using Values = std::map<std::string, Value, std::less<>>;
 
 static Values sValues;
 static std::string sFile, sProblem;
-static bool sIsRead = false;												///< What the file held is among the values. If not, nothing may be written over it
+static bool sIsRead = false;												///< The file was read into the values. Otherwise nothing may be written over it
 static bool sHasLostValues = false;
-static bool sIsCleared = false;												///< All that the file still holds was deleted
+static bool sIsCleared = false;												///< Everything that the file still holds was deleted
 
 // ---- Reading
 
-/// The library notices broken pages, but not a value that has changed inside
+/// A checksum for each value: the library notices broken pages, but not a value that has changed inside
 static int64_t GetSum(std::string_view inKey, const Value &inValue)
 {
 	uint64_t sum = 0xcbf29ce484222325;
 	for (std::string_view part : { inKey, std::string_view(ToName(inValue.m_Kind)), std::string_view(inValue.m_Text) })
 	{
 		for (char c : part) sum = (sum ^ uint8_t(c)) * 0x100000001b3;
-		sum = (sum ^ 0x100) * 0x100000001b3;								// Where a part ends counts, too
+		sum = (sum ^ 0x100) * 0x100000001b3;								// Marks the end of each part
 	}
 	return int64_t(sum);
 }
 
-/// Adds all whole values. Tells what is wrong with the others, if there are any
+/// Adds all undamaged values. Returns what is wrong with the others, or an empty text
 static std::string ReadRows(StoreFile &ioFile, const char *inOrder)
 {
-	if (ioFile.Ask("PRAGMA page_count") == 0)								// As after a kill in the very first save
+	if (ioFile.Ask("PRAGMA page_count") == 0)								// The game was killed during its very first save
 	{
 		Log::Warning(sFile, " is empty: it holds no progress");
 		return { };
@@ -70,11 +70,11 @@ static std::string CheckPages(StoreFile &ioFile)
 	return answer == "ok"? "" : answer;
 }
 
-/// Tells the damage, if there is any
+/// Returns the damage, or an empty text
 static std::string Read(StoreFile &ioFile)
 {
 	std::string damage;
-	for (const char *order : { "ASC", "DESC" })								// Up to a broken page from both ends
+	for (const char *order : { "ASC", "DESC" })								// A broken page ends the reading, so it is read from both ends
 		try
 		{
 			damage = ReadRows(ioFile, order);
@@ -93,7 +93,7 @@ static std::string Read(StoreFile &ioFile)
 static void Write(StoreFile &ioFile)
 {
 	ioFile.Run("PRAGMA synchronous = EXTRA; PRAGMA fullfsync = ON; BEGIN IMMEDIATE");
-	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;	// Also when the old one was taken away while the program ran
+	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;	// The old file may have been removed while the program ran
 	if (isNew) ioFile.Run("CREATE TABLE store (key TEXT PRIMARY KEY, kind TEXT, value TEXT, sum INTEGER) WITHOUT ROWID");
 	else if (sIsCleared) ioFile.Run("DELETE FROM store");
 	Statement put(ioFile, "REPLACE INTO store VALUES (?, ?, ?, ?)"), remove(ioFile, "DELETE FROM store WHERE key = ?");
@@ -115,7 +115,7 @@ static void Write(StoreFile &ioFile)
 	ioFile.Run("COMMIT");
 }
 
-/// Puts a new file with all values in the place of a damaged one, of which a copy is kept. There is a file at each moment
+/// Replaces a damaged file by a new one with all values, and keeps a copy of the old one. There is a file at each moment
 static void Replace(std::string_view inDamage)
 {
 	const std::string fresh = sFile + ".new";
@@ -127,7 +127,7 @@ static void Replace(std::string_view inDamage)
 	}
 	const std::string aside = WholeFile::GetNameAside(sFile);
 	fs::copy_file(sFile, aside);
-	fs::rename(sFile + "-journal", aside + "-journal", noFile);				// It would spoil the new one
+	fs::rename(sFile + "-journal", aside + "-journal", noFile);				// The old journal would spoil the new file
 	fs::rename(fresh, sFile);
 	Log::Error(sFile, " is damaged (", inDamage, "); it is kept as ", aside, ", and a new one holds what was whole");
 }
@@ -153,13 +153,13 @@ static int sLock = -1;
 static bool TakeLock()
 {
 	sLock = ::open((sFile + ".lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
-	return sLock < 0 || ::flock(sLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;	// Where nothing can be locked, one can still play
+	return sLock < 0 || ::flock(sLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;	// Where files can't be locked at all, the game can still be played
 }
 
 static void EndLock()
 {
 	if (sLock < 0) return;
-	::flock(sLock, LOCK_UN);												// Closing isn't enough while a copy of this process lives
+	::flock(sLock, LOCK_UN);												// Closing doesn't unlock it while a child process has the file open, too
 	::close(std::exchange(sLock, -1));
 }
 
@@ -191,7 +191,7 @@ bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
 	sProblem = inWhyNone;
 	if (sFile.empty()) return true;
 	std::error_code ignored;
-	fs::create_directories(fs::path(sFile).parent_path(), ignored);			// Opening tells what is wrong
+	fs::create_directories(fs::path(sFile).parent_path(), ignored);			// A failure shows when the file is opened
 	if (!TakeLock())
 	{
 		sProblem = "the game is already open";

@@ -1,7 +1,7 @@
 #include "engine/store/StoreFile.h"
 #include <sqlite3.h>
 
-/// The player reads some of these
+/// Puts an error into words: the player reads some of these
 static const char *Explain(int inCode, const char *inText)
 {
 	switch (inCode & 0xff)
@@ -20,7 +20,7 @@ StoreError::StoreError(int inCode, const char *inText) : std::runtime_error(Expl
 
 bool StoreError::IsHeld() const { return m_Code == SQLITE_BUSY || m_Code == SQLITE_LOCKED; }
 
-/// Our statements are right: an error in one means that the file has another form
+/// SQLITE_ERROR counts as damage: our statements are right, so the file must have another form
 bool StoreError::IsDamage() const { return m_Code == SQLITE_CORRUPT || m_Code == SQLITE_NOTADB || m_Code == SQLITE_ERROR; }
 
 // ---- The file

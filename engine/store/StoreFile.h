@@ -11,22 +11,22 @@ class StoreError : public std::runtime_error
 {
 public:
 					StoreError(int inCode, const char *inText);
-	bool			IsHeld() const;											///< By another program
+	bool			IsHeld() const;											///< Another program uses the file
 	bool			IsDamage() const;
 
 private:
 	int				m_Code;
 };
 
-/// The store's database, open only while it is read or written, so nobody is kept from it in between. What fails throws a StoreError
+/// The store's database. It is open only while it is read or written, so that other programs can use it in between. Errors are thrown as StoreError
 class StoreFile
 {
 public:
-					StoreFile(const std::string &inName, double inPatience);	///< Seconds to wait for another program that holds it
+					StoreFile(const std::string &inName, double inPatience);	///< inPatience: seconds to wait for another program that uses the file
 					StoreFile(const StoreFile &) = delete;
-					~StoreFile();											///< Undoes what was not committed
+					~StoreFile();											///< Undoes what wasn't committed
 	void			Run(const char *inSql);
-	int64_t			Ask(const char *inSql);									///< The first number of the answer; 0 without any
+	int64_t			Ask(const char *inSql);									///< Returns the first number of the answer, or 0
 	void			Check(int inCode) const;
 
 	sqlite3 *		m_File = nullptr;
@@ -38,7 +38,7 @@ public:
 					Statement(StoreFile &ioFile, const char *inSql);
 					Statement(const Statement &) = delete;
 					~Statement();
-	bool			Step();													///< False after the last row
+	bool			Step();													///< Returns false after the last row
 	void			Set(int inAt, std::string_view inText);
 	void			Set(int inAt, int64_t inNumber);
 	std::string		GetText(int inAt) const;

@@ -13,7 +13,7 @@ static void Check(bool inIsWell, const std::string &inFile) { if (!inIsWell) thr
 
 namespace
 {
-	/// An open file or folder
+	/// Closes an open file or folder at its end
 	struct Opened
 	{
 				Opened(const std::string &inPath, int inFlags) : m_Path(inPath), m_File(::open(inPath.c_str(), inFlags | O_CLOEXEC, 0644))

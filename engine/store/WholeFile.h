@@ -2,12 +2,12 @@
 #include <string>
 #include <string_view>
 
-/// Small files that must never be found half written
+/// Small files that are never half written
 namespace WholeFile
 {
 	void				Write(const std::string &inPath, std::string_view inBytes);	///< Leaves the old file or the new one. Throws the reason when it fails
-	std::string			Read(const std::string &inPath);					///< Empty when there is no such file. Throws when it can't be read
-	std::string			GetNameAside(const std::string &inPath);			///< PATH.damaged, numbered when that is taken
-	void				SetAside(const std::string &inPath);				///< Renames it so. Throws when it fails
+	std::string			Read(const std::string &inPath);					///< Returns an empty text when there is no such file. Throws when it can't be read
+	std::string			GetNameAside(const std::string &inPath);			///< Gives PATH.damaged, with a number when that name is taken
+	void				SetAside(const std::string &inPath);				///< Renames the file to GetNameAside. Throws when it fails
 	bool				IsPlainName(std::string_view inName);				///< False when, as part of a file's name, it could lead into another folder
 }

@@ -15,7 +15,7 @@ Curve::Curve(std::vector<Vec3> inPoints) : m_Lengths{ 0 }
 	}
 }
 
-/// Spaced by the root of the distances, so that it neither swings out nor loops where points lie close together
+/// Works out the curve with the roots of the distances as spacing, so that it makes no loops where points lie close together
 Vec3 Curve::GetPointAt(float inIndex) const
 {
 	const int last = int(m_Points.size()) - 1, from = std::clamp(int(inIndex), 0, std::max(last - 1, 0));

@@ -11,10 +11,10 @@ public:
 	float				GetLength() const									{ return m_Lengths.back(); }
 
 private:
-	static constexpr int cSteps = 16;										///< Measured places per stretch between two points
+	static constexpr int cSteps = 16;										///< Places that are measured between two points
 
 	Vec3				GetPointAt(float inIndex) const;
 
 	std::vector<Vec3>	m_Points;
-	std::vector<float>	m_Lengths;											///< Of the way up to each measured place
+	std::vector<float>	m_Lengths;											///< Length of the way up to each measured place
 };

@@ -1,14 +1,15 @@
 #include "engine/tween/Tween.h"
 #include <array>
 
-// The list of curves has one row of three for each of these: begun slowly, ended slowly, both
+// The list of curves has three for each of these functions: slow at the start, slow at the end, both
 
 static float Quad(float inT)	{ return inT * inT; }
 static float Cubic(float inT)	{ return inT * inT * inT; }
 static float Sine(float inT)	{ return 1 - std::cos(inT * cPi / 2); }
 static float Circ(float inT)	{ return 1 - std::sqrt(1 - inT * inT); }
-static float Back(float inT)	{ return inT * inT * (2.70158f * inT - 1.70158f); }			///< Swings over by a tenth
-static float WideBack(float inT){ return inT * inT * (3.5949095f * inT - 2.5949095f); }		///< By a tenth of the whole way, when it has half of it
+static float Back(float inT)	{ return inT * inT * (2.70158f * inT - 1.70158f); }			///< Goes beyond its end by a tenth
+/// For InOutBack: goes beyond by a tenth of the whole way, though it covers only half of it
+static float WideBack(float inT){ return inT * inT * (3.5949095f * inT - 2.5949095f); }
 
 static float Bounce(float inT)
 {

@@ -36,7 +36,7 @@ Tween MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSecon
 	}, inSeconds, inOptions);
 }
 
-/// Past the end, too, for curves that swing over
+/// Also takes parts above 1, for curves that go beyond their end
 static Quat TurnPart(const Quat &inFrom, const Quat &inTo, float inPart)
 {
 	if (inPart == 1) return inTo;
@@ -46,7 +46,7 @@ static Quat TurnPart(const Quat &inFrom, const Quat &inTo, float inPart)
 	return Quat::FromAxis(axis, GetAngle(inFrom, inTo) * inPart) * inFrom;
 }
 
-/// inTo finds the turn from the start value and the part of the way
+/// inTo works out the rotation from the start value and the part of the way
 template <class Get, class Set, class To> static Tween Turn(SceneObject &ioObject, Get inGet, Set inSet, To inTo, float inSeconds, const TweenOptions &inOptions)
 {
 	return RunTween(ioObject, [inGet, inSet, inTo, from = std::optional<Quat>()](float inPart) mutable

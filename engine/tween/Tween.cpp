@@ -7,17 +7,18 @@ struct Tween::State final : Referable
 	void				Play();
 	void				Rewind();
 	void				Advance();
-	void				Forget();											///< Its memory goes at the end of the step
+	void				Forget();											///< Marks it as ended. Its memory is freed at the end of the step
 	double				GetNow() const;
-	double				GetGone() const										{ return GetNow() - m_Begin + m_How.m_Delay * cTolerance; }	///< Since the delay has run out
+	/// Seconds since the delay has run out
+	double				GetGone() const										{ return GetNow() - m_Begin + m_How.m_Delay * cTolerance; }
 
-	/// Times that are equal on paper differ by their rounding: what begins as another ends must find it at its end
+	/// Equal times differ by rounding. With this tolerance, a tween that begins when another ends finds that one at its end
 	static constexpr double cTolerance = 1e-6;
 
 	std::function<void (float)> m_Set;
 	TweenOptions		m_How;
-	double				m_Seconds = 0;										///< Of one loop
-	double				m_Begin = 0;										///< When the delay has run out: by its clock, or in a pause from now on
+	double				m_Seconds = 0;										///< Seconds of one loop
+	double				m_Begin = 0;						///< The time at which the delay has run out, on its own clock. While paused, it is counted from now
 	int64_t				m_LoopsDone = 0;
 	bool				m_HasBegun = false, m_IsPaused = false, m_IsOver = false;
 	Ref<Referable>		m_Owner;
@@ -88,15 +89,15 @@ void Tween::State::Advance()
 
 	Waiters waiters(std::move(m_Waiters));
 	if (m_How.m_IsKept) Pause();
-	else Forget();															// Whoever hears of the end finds it ended
+	else Forget();															// Marked as ended first, so that the listeners find it ended
 	m_OnEnd.Raise();
 	waiters.GoOn(true);
 }
 
-/// Who takes part is fixed at its beginning. Those under way come first: one that begins now finds where they have got to
+/// Only tweens that exist now take part. Running ones come before those that begin, which read the values that the others have reached
 static void Step()
 {
-	static std::vector<Tween::State *> underWay, due;						// They keep their memory
+	static std::vector<Tween::State *> underWay, due;						// Static, so that they keep their memory
 	underWay.clear();
 	due.clear();
 	for (const auto &tween : sTweens)
@@ -117,7 +118,8 @@ static void Restart()
 	sRealNow = 0;
 }
 
-// The real clock goes on before any step: who starts a tween in this frame has the same time as the tween. A load or a stall doesn't eat an animation
+// The real clock advances before any step, so that whoever starts a tween in this
+// frame has the same time as the tween. A load or a stall doesn't eat up an animation
 static const bool sIsAdded = AddFacility(EMoment::Input, []() { sRealNow += Clock::SteadyDelta(); })
 	&& AddFacility(EMoment::Tweens, &Step) && AddFacility(EMoment::Restart, &Restart);
 

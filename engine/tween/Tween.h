@@ -12,35 +12,35 @@
 //		co_await ScaleTo(GetObject(), { 1.2f, 1.2f, 1.2f }, 0.1f, { .m_NumLoops = 2, .m_Loop = ELoop::Yoyo });
 
 ENUM(EEase, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce)
-ENUM(ELoop, Restart, Yoyo, YoyoInverse)										///< There and back: the same curve run backwards, or the curve applied afresh
+ENUM(ELoop, Restart, Yoyo, YoyoInverse)						///< Yoyo runs there and back on the same curve; YoyoInverse applies the curve anew on the way back
 ENUM(ETime, Game, Real)
 
-float Ease(EEase inEase, float inPart);										///< 0 to 1 gives 0 to 1, with more in between where the curve swings over
+float Ease(EEase inEase, float inPart);										///< Turns a part of the time, 0 to 1, into a part of the way, which may go beyond 1
 
 struct TweenOptions
 {
 	FIELD(EEase, m_Ease, EEase::InOutQuad);
-	FIELD(float, m_Delay, 0);												///< The start value is read when it has run out
-	FIELD(int, m_NumLoops, 1);												///< One-way passes, at least one; -1 for ever
+	FIELD(float, m_Delay, 0);												///< Seconds. The start value is read when they have passed
+	FIELD(int, m_NumLoops, 1);												///< Number of passes in one direction, at least one; -1: endless
 	FIELD(ELoop, m_Loop, ELoop::Restart);
 	FIELD(ETime, m_Time, ETime::Game);
 	FIELD(bool, m_IsBy, false);												///< The value is an amount to change by, not a target
-	bool				m_IsKept = false;									///< Stays when it has ended, to be played again
+	bool				m_IsKept = false;									///< It stays when it has ended, and can be played again
 };
 
 /// Weak handle to a tween: harmless when that has ended. It can be awaited
 class Tween
 {
 public:
-	bool				IsRunning() const;									///< Also while its delay runs
-	void				Stop();												///< Leaves the value where it is
+	bool				IsRunning() const;									///< Also true during the delay
+	void				Stop();												///< Ends it and leaves the value where it is
 	void				Pause();
-	void				Play();												///< Goes on after a pause; one that was kept goes back to its start value and begins again
-	void				Rewind();											///< Back to its start value, to wait there for Play
+	void				Play();										///< Continues after a pause. A kept tween that has ended starts again from its start value
+	void				Rewind();											///< Sets the start value and waits there for Play
 	Tween &				With(Tween inOther);								///< Stopping this one stops the other, too: m_Dodge = MoveTo(...).With(TurnTo(...))
-	operator			Wait() const;										///< Ends in the frame in which the value arrives
+	operator			Wait() const;										///< The wait ends in the frame in which the value arrives
 
-	// When it has run to its end, or after each loop; not when it was stopped or its target went away. What an owner adds ends with it
+	// Called when it has run to its end, or after each loop; not when it was stopped or its target was destroyed. Calls with an owner end with that owner
 	template <class F> Tween &	OnEnd(F inFunction)							{ return OnEnd<Component>(nullptr, std::move(inFunction)); }
 	template <class F> Tween &	OnLoop(F inFunction)						{ return OnLoop<Component>(nullptr, std::move(inFunction)); }
 	template <class C, class F> Tween &	OnEnd(C *inOwner, F inFunction)		{ if (m_State) GetEnd().Add(inOwner, std::move(inFunction)); return *this; }
@@ -55,14 +55,16 @@ private:
 	Event<void ()> &	GetLoop() const;
 
 	Ref<State>			m_State;
-	std::vector<Ref<State>> m_With;											///< Stopped with it, also when it has ended before them
+	std::vector<Ref<State>> m_With;											///< Tweens that are stopped with this one, even when it has ended before them
 };
 
-// The target's end is the tween's end; switching it off is not. A duration of 0 acts at the next step of the tweens, late in the frame
+// A tween ends when its target is destroyed, but not when that is switched off. A duration of 0 acts at the next step of the tweens, late in the frame
 Tween	MoveTo(SceneObject &ioObject, const Vec3 &inLocalPosition, float inSeconds, const TweenOptions &inOptions = { });
 Tween	MoveInWorld(SceneObject &ioObject, const Vec3 &inPosition, float inSeconds, const TweenOptions &inOptions = { });
-Tween	MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSeconds, const TweenOptions &inOptions = { });	///< A smooth curve through points in the world, at an even speed. By: they count from where it starts
-Tween	TurnTo(SceneObject &ioObject, const Vec3 &inLocalEuler, float inSeconds, const TweenOptions &inOptions = { });	///< The short way round. By: as far as it says, about the object's own axes
+/// Moves along a smooth curve through points in the world, at an even speed. With m_IsBy they count from where it starts
+Tween	MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSeconds, const TweenOptions &inOptions = { });
+/// Turns the short way round. With m_IsBy it turns by the whole angles, about the object's own axes
+Tween	TurnTo(SceneObject &ioObject, const Vec3 &inLocalEuler, float inSeconds, const TweenOptions &inOptions = { });
 Tween	TurnInWorld(SceneObject &ioObject, const Quat &inRotation, float inSeconds, const TweenOptions &inOptions = { });
 Tween	ScaleTo(SceneObject &ioObject, const Vec3 &inLocalScale, float inSeconds, const TweenOptions &inOptions = { });
 Tween	FieldTo(Component &ioComponent, std::string_view inField, float inTarget, float inSeconds, const TweenOptions &inOptions = { });
@@ -71,7 +73,7 @@ Tween	FieldTo(Component &ioComponent, std::string_view inField, const Vec3 &inTa
 Tween	FieldTo(Component &ioComponent, std::string_view inField, const Color &inTarget, float inSeconds, const TweenOptions &inOptions = { });
 void	StopAllTweens();
 
-/// Anything else: inSet gets the eased part of the way, for the first time when the delay has run out. The owner is a component or an object
+/// Moves anything: inSet gets the eased part of the way, for the first time when the delay has run out. The tween ends with inOwner, a component or an object
 Tween	RunTween(Referable &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions = { });
 
 /// A value that can be read and written: ValueTo(*this, [=] { return material->GetColor(cTint); }, [=](const Color &inColor) { material->SetColor(cTint, inColor); }, cRed, 1)
@@ -84,6 +86,6 @@ template <class Get, class Set, class T> Tween ValueTo(Referable &inOwner, Get i
 			from = inGet();
 			if (isBy) to = from + to;
 		}
-		inSet(from * (1 - inPart) + to * inPart);							// Exact at both ends
+		inSet(from * (1 - inPart) + to * inPart);							// Written so that it is exact at both ends
 	}, inSeconds, inOptions);
 }

@@ -4,17 +4,19 @@
 /// The interface as a whole
 namespace UI
 {
-	inline constexpr const char *cPathToPanels = "Root/Camera/Anchor";		///< Where panels hang, below the object that holds an interface
+	inline constexpr const char *cPathToPanels = "Root/Camera/Anchor";		///< Path from an interface's object to the object that holds its panels
 
-	SceneObject *		GetSelected();										///< What was pressed last: set before anybody hears of the press or the click
-	SceneObject *		GetFocused();										///< What keys and pads would press; none while fingers or the mouse are in use
+	SceneObject *		GetSelected();							///< The object that was pressed last. It is set before anybody hears of the press or the click
+	SceneObject *		GetFocused();								///< The object that keys and pads would press; null while fingers or the mouse are in use
 	void				SetFocused(SceneObject *inObject);
-	void				SuggestFocus(SceneObject *inObject);				///< The likeliest button: it gets the focus as soon as it can be reached and keys or a pad are in use
+	/// Suggests the likeliest button for the focus. It gets it as soon as it can be reached and keys or a pad are in use
+	void				SuggestFocus(SceneObject *inObject);
 
-	/// Where a finger could press the widget of this name now; false when it can't be reached
+	/// Gives the place where a finger could press the widget of this name now. False when it can't be reached
 	bool				GetScreenCenter(std::string_view inName, Vec2 &outPixels);
-	bool				Click(SceneObject &ioObject);						///< As a finger would; false when it can't be reached
+	bool				Click(SceneObject &ioObject);						///< Clicks it as a finger would. False when it can't be reached
 
 	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo = true);	///< Around all widgets on and below the content, in the root's space
-	void				MakePixelPerfect(SceneObject &ioObject);			///< All widgets on and below it: places and sprites' sizes become whole pixels
+	/// Rounds the positions and the sprites' sizes to whole pixels, for all widgets on the object and below
+	void				MakePixelPerfect(SceneObject &ioObject);
 }

@@ -3,15 +3,16 @@
 
 ENUM(ESide, BottomLeft, Left, TopLeft, Top, TopRight, Right, BottomRight, Bottom, Center)
 
-/// Keeps its object at a side or corner of the screen; what it hangs under counts as standing in the middle, so that a page takes its corners along
+/// Keeps its object at a side or corner of the screen. It takes the object's parent to
+/// stand in the middle of the screen, so that a page that moves takes its corners along
 class UIAnchor : public UIElement
 {
 public:
 	FIELD(ESide, m_Side, ESide::Center);
-	FIELD(Vec2, m_RelativeOffset);											///< From there, in widths and heights of the screen
-	FIELD(Vec2, m_PixelOffset);												///< And in its parent's units
+	FIELD(Vec2, m_RelativeOffset);											///< Offset from that side or corner, in widths and heights of the screen
+	FIELD(Vec2, m_PixelOffset);												///< Further offset, in the units of its parent
 
-	void				Place();											///< Happens at its creation and before each frame's steps
+	void				Place();											///< Runs at its creation and before each frame's steps
 
 private:
 	void				OnCreated() override								{ Place(); }

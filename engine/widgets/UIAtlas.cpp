@@ -10,9 +10,9 @@ RESOURCE(UIAtlas, "xml");
 
 struct PaintedShape
 {
-	FIELD(std::vector<Vec2>, m_Points);										///< A single one is the middle of a circle
-	FIELD(float, m_Round, 0);												///< Grows by so much, with round corners
-	FIELD(float, m_Line, 0);												///< Only a line so wide along its inner edge
+	FIELD(std::vector<Vec2>, m_Points);										///< A single point is the centre of a circle
+	FIELD(float, m_Round, 0);												///< Grows the shape by this much, with round corners
+	FIELD(float, m_Line, 0);												///< If above 0, only a line of this width is painted, along the inner edge
 	FIELD(float, m_Glow, 0);												///< Fades out this far beyond its edge
 	FIELD(Color, m_Color);
 };
@@ -20,16 +20,16 @@ struct PaintedShape
 struct AtlasEntry
 {
 	FIELD(std::string, m_Name);
-	FIELD(Vec2, m_At);														///< In the picture; painted ones find a place by themselves
+	FIELD(Vec2, m_At);														///< Its place in the given picture. Painted sprites are placed automatically
 	FIELD(Vec2, m_Size);
 	FIELD(Vec2, m_BorderMin);
 	FIELD(Vec2, m_BorderMax);
-	FIELD(std::vector<PaintedShape>, m_Shapes);								///< One over the other
+	FIELD(std::vector<PaintedShape>, m_Shapes);								///< Painted one over the other
 };
 
 struct AtlasFile
 {
-	FIELD(Res<Texture>, m_Picture);											///< None: all sprites are painted
+	FIELD(Res<Texture>, m_Picture);											///< Null when all sprites are painted
 	FIELD(float, m_Detail, 2);												///< Pixels of the picture per unit
 	FIELD(std::vector<AtlasEntry>, m_Sprites);
 };
@@ -49,7 +49,7 @@ static void Blend(uint32_t &ioPixel, const Color &inColor, float inCover)
 	ioPixel = pixel;
 }
 
-static constexpr int cRim = 4;												// Pixels around a sprite that repeat its border, for stretched ones and for smaller copies of the texture
+static constexpr int cRim = 4;					// Pixels around a sprite that repeat its border: stretched sprites and smaller copies of the texture read them
 
 static void Paint(const PaintedShape &inShape, float inDetail, Texture &ioTexture, int inX, int inY, int inWidth, int inHeight)
 {
@@ -70,7 +70,7 @@ static void Paint(const PaintedShape &inShape, float inDetail, Texture &ioTextur
 		}
 }
 
-/// Side by side in rows; gives the height of them all
+/// Places the sprites side by side in rows, and returns the height of all rows
 static int PlaceAll(std::vector<AtlasEntry> &ioSprites, float inDetail, int inWidth)
 {
 	int x = 0, y = 0, row = 0;

@@ -18,11 +18,11 @@ public:
 		Vec2			m_Size;												///< In units
 		Vec2			m_BorderMin, m_BorderMax;							///< Left and top, right and bottom: what a sliced sprite doesn't stretch
 	};
-	const Sprite *		GetSprite(std::string_view inName) const;			///< None when there is none of this name
+	const Sprite *		GetSprite(std::string_view inName) const;			///< Returns null when there is none of this name
 	const Res<Texture> & GetTexture() const									{ return m_Texture; }
 
 private:
 	Res<Texture>		m_Texture;
-	std::vector<Sprite>	m_Sprites;											///< By name
+	std::vector<Sprite>	m_Sprites;											///< Sorted by name
 	bool				m_IsStandIn = true;
 };

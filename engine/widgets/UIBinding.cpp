@@ -6,7 +6,7 @@ void UIBinding::CallWith(const std::type_info *inType, const void *inValue) cons
 	if (m_Target && m_Target->IsActive()) World::SendArgument(*m_Target, m_Operation, { inType, inValue }, EReach::Object, EReceiver::Required);
 }
 
-/// "../Page.OnSoundChanged"
+/// Reads a binding such as "../Page.OnSoundChanged"
 struct BindingType final : FieldType
 {
 	bool Read(void *outValue, std::string_view inText, FieldReader *inReader) const override

@@ -9,7 +9,7 @@ struct UIBinding
 	Ref<SceneObject>	m_Target;
 	std::string			m_Operation;
 
-	/// Nothing when it isn't wired or the target is switched off; an error when nobody there has the operation
+	/// Does nothing when it isn't wired or the target is switched off. Logs an error when no component there has the operation
 	template <class V> void Call(const V &inValue) const					{ CallWith(&typeid(V), &inValue); }
 
 private:

@@ -23,7 +23,7 @@ void UIButton::OnCreated()
 
 void UIButton::OnDestroyed() { std::erase(sButtons, this); }
 
-static uint64_t sLastPressed = 0;									// By an axis, in this frame: one press is for one button, though it may uncover the next
+static uint64_t sLastPressed = 0;		// The frame in which an axis last pressed a button. A press counts for one button only, though it may uncover the next
 static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sLastPressed = 0; });
 
 void UIButton::OnFrame()
@@ -49,7 +49,7 @@ void UIButton::Show(float inPart)
 	for (size_t i = 0; i < m_AlsoTints.size(); ++i) ShowTint(m_Fades[i + 1], m_AlsoTints[i], inPart);
 }
 
-/// The widget is written only while its colour has to change. What it shows otherwise was somebody's wish
+/// Shows the colour for the button's state. It writes to the widget only while that colour changes, so that others can set colours, too
 void UIButton::ShowTint(Fade &ioFade, UITint &ioTint, float inPart) const
 {
 	if (!ioTint.m_Target) return;
@@ -67,7 +67,7 @@ void UIButton::ShowTint(Fade &ioFade, UITint &ioTint, float inPart) const
 	shown = ioFade.m_Shown = ioFade.m_Part < 1? Lerp(ioFade.m_From, wanted, ioFade.m_Part) : wanted;
 }
 
-/// A mouse that rests on a button doesn't light it while keys or a pad are in use
+/// True when the mouse rests on the button, unless keys or a pad are in use
 bool UIButton::IsHovered() const
 {
 	const SceneObject *const focused = UI::GetFocused();

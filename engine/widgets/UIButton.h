@@ -6,7 +6,7 @@
 
 class UIWidget;
 
-/// How a widget shows a button's state. White as the normal colour means: as the widget was made. Who tints the widget sets its normal colour
+/// How a widget shows a button's state. White as m_Normal leaves the widget's own colour. To tint the widget in code, set m_Normal
 struct UITint
 {
 	FIELD(Ref<UIWidget>, m_Target);
@@ -22,8 +22,8 @@ class UIButton : public UIControl, public UITint
 {
 public:
 	FIELD(std::vector<UITint>, m_AlsoTints);								///< Further widgets, each with its own colours
-	FIELD(UIBinding, m_OnClick);											///< Takes the object pressed: void OnBackPressed(SceneObject *inSender)
-	FIELD(std::string, m_Axis);												///< This axis presses it, too, whenever a finger could: "MenuBack" for the way back
+	FIELD(UIBinding, m_OnClick);											///< Gets the pressed object: void OnBackPressed(SceneObject *inSender)
+	FIELD(std::string, m_Axis);									///< An axis that presses the button, too, whenever a finger could: "MenuBack" for the way back
 
 	bool				LetsClicksPass() const override						{ return IsEnabled(); }
 	bool				TakesFocus() const override							{ return IsEnabled(); }
@@ -33,7 +33,8 @@ public:
 protected:
 	void				OnCreated() override;
 	void				OnDestroyed() override;
-	void				OnEnabled() override								{ m_WasAxisPushed = true; }	///< A key that is down already has opened the screen
+	/// A key that is already held has opened the screen and mustn't press the button
+	void				OnEnabled() override								{ m_WasAxisPushed = true; }
 	void				OnFirstRun() override								{ if (!m_Axis.empty()) m_FoundAxis.emplace(m_Axis); }
 	void				OnFrame() override;
 	void				OnPressed(bool inIsDown) override					{ m_IsPressed = inIsDown; }
@@ -46,7 +47,7 @@ private:
 	void				ShowTint(Fade &ioFade, UITint &ioTint, float inPart) const;
 	bool				IsHovered() const;
 
-	std::vector<Fade>	m_Fades;											///< Of its own target, then of the others
+	std::vector<Fade>	m_Fades;											///< For m_Target, then for each of m_AlsoTints
 	std::optional<Input::Axis> m_FoundAxis;
 	bool				m_IsPressed = false, m_WasAxisPushed = true;
 };

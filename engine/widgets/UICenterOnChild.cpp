@@ -14,7 +14,7 @@ void UICenterOnChild::OnEnabled()
 	Recenter();
 }
 
-/// In the panel's space
+/// The way that brings a child to the panel's middle, in the panel's space
 static Vec2 GetWayToMiddle(const UIDraggablePanel &inPanel, const SceneObject &inChild)
 {
 	const Vec3 at = inPanel.GetObject().GetPose().ToLocal(inChild.GetPosition());

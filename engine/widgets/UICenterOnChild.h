@@ -8,9 +8,9 @@ class UICenterOnChild : public UIElement
 public:
 	FIELD(float, m_Strength, 8);
 
-	Event<void ()>		OnFinished;											///< The panel has come to rest
+	Event<void ()>		OnFinished;											///< Raised when the panel has come to rest
 
-	SceneObject *		GetCentered() const									{ return m_Centered.Get(); }	///< Perhaps none
+	SceneObject *		GetCentered() const									{ return m_Centered.Get(); }	///< Null before the first child was centred
 	void				Recenter();
 	void				CenterOn(SceneObject &inChild);
 

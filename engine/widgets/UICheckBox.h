@@ -10,7 +10,7 @@ class UICheckBox : public UIControl
 public:
 	FIELD(bool, m_IsChecked, false);
 	FIELD(Ref<UIWidget>, m_Mark);											///< Shown while it is ticked
-	FIELD(UIBinding, m_OnChange);											///< Takes the new state: void OnSubtitlesChanged(bool inIsChecked)
+	FIELD(UIBinding, m_OnChange);											///< Gets the new state: void OnSubtitlesChanged(bool inIsChecked)
 
 	bool				TakesFocus() const override							{ return true; }
 

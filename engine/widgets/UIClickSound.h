@@ -6,7 +6,7 @@
 class UIClickSound : public UIControl
 {
 public:
-	FIELD(Res<AudioClip>, m_Clip);											///< A flat one
+	FIELD(Res<AudioClip>, m_Clip);											///< Must be a flat sound
 
 private:
 	void				OnClicked() override;

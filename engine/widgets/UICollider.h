@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/widgets/UIElement.h"
 
-/// Where its object can be touched. Without any picture it keeps touches from what lies behind
+/// The area where its object can be touched. It also keeps touches from what lies behind, even without any picture
 class UICollider : public UIElement
 {
 public:
 	FIELD(Vec2, m_Center);
 	FIELD(Vec2, m_Size);													///< Zero: a panel's clip rectangle, else the box around all widgets on the object and below
-	FIELD(bool, m_TakesFocus, true);										///< Off: fingers and the mouse reach it, keys and pads don't
+	FIELD(bool, m_TakesFocus, true);										///< If false, fingers and the mouse reach it, but keys and pads don't
 
 	Bounds				GetBounds() const;									///< In its object's space
 };

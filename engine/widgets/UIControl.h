@@ -6,26 +6,30 @@
 class UIControl : public UIElement
 {
 public:
-	virtual void		OnPressed(bool)										{ }		///< The release comes to whom the press came to, wherever the finger is by then
+	/// The object that was pressed also gets the release, wherever the finger is by then
+	virtual void		OnPressed(bool)										{ }
 	virtual void		OnClicked()											{ }
-	virtual bool		LetsClicksPass() const								{ return true; }	///< False: nobody on the object hears of them
+	virtual bool		LetsClicksPass() const								{ return true; }	///< If false, nobody on the object gets the click
 
-	// ---- Drags go to the nearest control, from the touched object upwards, that takes them. They end the chance of a click. Places are in the world
+	// ---- Drags go to the nearest control that takes them, from the touched object upwards. A drag is no click any more. Positions are in world space
 	virtual bool		TakesDrags() const									{ return false; }
-	virtual float		GetSlack() const									{ return cSlack; }	///< How far a finger moves before that is a drag, in heights of the screen
+	/// How far a finger moves before it drags, as a part of the screen's height
+	virtual float		GetSlack() const									{ return cSlack; }
 	virtual void		OnHeld(SceneObject &, bool, const Vec3 &)			{ }		///< A finger was put on an object, or lifted
-	virtual void		OnDragged(const Vec3 &, const Vec3 &)				{ }		///< Where the finger is, and where it was
+	virtual void		OnDragged(const Vec3 &, const Vec3 &)				{ }		///< Gets the finger's position, and the one before
 	virtual void		OnDragEnded()										{ }
 
 	// ---- While it has the focus of keys and pads
 	virtual bool		TakesFocus() const									{ return false; }
-	virtual bool		TakesPushes(const Vec2 &) const						{ return false; }	///< Towards that side. Else the focus moves on
+	/// True when it uses a push in this direction itself. Otherwise the focus moves on
+	virtual bool		TakesPushes(const Vec2 &) const						{ return false; }
 	virtual void		OnPushed(const Vec2 &)								{ }
 
-	virtual bool		TurnWheel(float)									{ return false; }	///< Over it, or over something below it that has no use for that
+	/// Gets the wheel when the mouse is over it, or over something below it that doesn't use the wheel. Returns whether it has used it
+	virtual bool		TurnWheel(float)									{ return false; }
 
 	static constexpr float cSlack = 0.016f;
 
 protected:
-	void				OnCreated() override;								///< Sees to it that its object can be touched
+	void				OnCreated() override;								///< Adds a UICollider if there is none
 };

@@ -24,7 +24,8 @@ void UIDraggablePanel::FollowPanel()
 {
 	UIPanel &panel = GetPanel();
 	const Vec3 place = GetObject().GetLocalPosition(), scale = GetObject().GetLocalScale();
-	if (m_HasSeen && place != m_SeenPlace && panel.m_ClipCenter == m_SeenClip)	// Who writes both knows what he does
+	// Code that changes both the position and the rectangle has set them as it wants them
+	if (m_HasSeen && place != m_SeenPlace && panel.m_ClipCenter == m_SeenClip)
 		panel.m_ClipCenter = m_SeenClip - Vec2{ DivideBy(place.x - m_SeenPlace.x, scale.x), DivideBy(place.y - m_SeenPlace.y, scale.y) };
 	m_SeenPlace = place;
 	m_SeenClip = panel.m_ClipCenter;
@@ -62,7 +63,7 @@ Vec2 UIDraggablePanel::ToParent(const Vec2 &inWay) const { return inWay * Vec2{ 
 
 // ---- Bounds
 
-/// What moves content back over a rectangle; all as lengths from the side where it starts
+/// The way that moves content back over the rectangle. All values are lengths from the side where the content starts
 static float GetWayBack(float inClipStart, float inClipEnd, float inStart, float inEnd)
 {
 	if (inEnd - inStart <= inClipEnd - inClipStart || inStart > inClipStart) return inClipStart - inStart;
@@ -151,12 +152,12 @@ void UIDraggablePanel::OnDragEnded()
 	m_IsHeld = false;
 	if (m_Momentum <= 0) Stop();
 	if (m_StaysWithinBounds && m_Speed == Vec2()) RestrictWithinBounds(false);
-	OnDragFinished.Raise();											// Whoever begins a spring now has the last word
+	OnDragFinished.Raise();											// Raised last, since a listener may begin a spring of its own
 }
 
 bool UIDraggablePanel::TurnWheel(float inTurned)
 {
-	static constexpr float cPart = 0.2f;							// Of what shows
+	static constexpr float cPart = 0.2f;							// Part of the visible length that one notch of the wheel scrolls
 	const Vec2 size = GetPanel().m_ClipSize * (cPart * inTurned);
 	Stop();
 	MoveBy(ToParent(m_Ways.y != 0? Vec2{ 0, -size.y } : Vec2{ size.x, 0 }));

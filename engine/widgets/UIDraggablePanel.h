@@ -9,25 +9,26 @@ class UIPanel;
 class UIDraggablePanel : public UIControl
 {
 public:
-	FIELD(Vec2, m_Ways, 1, 0);												///< Which ways it can be dragged: 1 0 sideways, 0 1 up and down
-	FIELD(bool, m_StaysWithinBounds, true);									///< Springs back after a drag. Off for lists that settle by themselves
-	FIELD(float, m_Momentum, 0.25f);										///< Seconds that a drag's speed lasts when the finger is lifted
+	FIELD(Vec2, m_Ways, 1, 0);												///< The directions in which it can be dragged: 1 0 sideways, 0 1 up and down
+	FIELD(bool, m_StaysWithinBounds, true);					///< If true, it springs back after a drag. Switch it off for lists that come to rest by themselves
+	FIELD(float, m_Momentum, 0.25f);										///< Seconds that it goes on moving when the finger is lifted
 
-	Event<void ()>		OnDragFinished;										///< Once per drag, when the finger is lifted
+	Event<void ()>		OnDragFinished;										///< Raised once per drag, when the finger is lifted
 
 	UIPanel &			GetPanel() const;
-	void				MoveBy(const Vec2 &inBy);							///< In its parent's units
-	void				RestrictWithinBounds(bool inAtOnce);				///< Content smaller than the rectangle rests at its start: left and top
+	void				MoveBy(const Vec2 &inBy);							///< Moves it by units of its parent
+	/// Brings the content back over the rectangle. Content that is smaller rests at its start, left or top
+	void				RestrictWithinBounds(bool inAtOnce);
 	void				RestrictWithinBoundsAtOnce()						{ RestrictWithinBounds(true); }
 	void				ResetPosition()										{ SetScroll(0); }	///< Back to the start of the content
-	void				Stop();												///< Neither momentum nor a spring moves it any longer
+	void				Stop();												///< Ends momentum and spring
 
 	// ---- For scroll bars and the focus
-	float				GetScroll() const;									///< 0 start to 1 end, the way it can be dragged
+	float				GetScroll() const;									///< 0 at the start to 1 at the end, in the direction in which it can be dragged
 	void				SetScroll(float inPart);
-	float				GetShownPart() const;								///< Of its content's length
-	bool				IsShown(const SceneObject &inItem) const;			///< With its middle
-	void				Show(const SceneObject &inItem);					///< Springs there if it has to
+	float				GetShownPart() const;								///< The visible part of its content's length, 0 to 1
+	bool				IsShown(const SceneObject &inItem) const;			///< True when the item's centre is visible
+	void				Show(const SceneObject &inItem);					///< Scrolls to the item if it isn't visible
 
 protected:
 	void				OnCreated() override;
@@ -39,11 +40,11 @@ protected:
 	void				OnLate() override;
 
 private:
-	struct View { Bounds m_Clip, m_Content; };								///< In its own space
+	struct View { Bounds m_Clip, m_Content; };								///< Both in the panel's own space
 
 	Bounds				GetClip() const;
 	View				GetView() const;
-	Vec2				GetWayBack(const View &inView) const;				///< Into the bounds; in its own space
+	Vec2				GetWayBack(const View &inView) const;				///< The way back into the bounds, in its own space
 	Vec2				ToParent(const Vec2 &inWay) const;
 	void				FollowPanel();
 

@@ -20,7 +20,7 @@ private:
 	struct Run
 	{
 		std::unique_ptr<Batch> m_Batch;
-		Texture *		m_Texture = nullptr;								///< None as long as there are only letters
+		Texture *		m_Texture = nullptr;								///< Null while the run holds only letters
 		int				m_Layer = 0;
 		size_t			m_NumVertices = 0;
 		bool			m_HasChanged = false;
@@ -28,7 +28,8 @@ private:
 
 	static UIDrawing &	Get()												{ static auto &drawing = *new UIDrawing; return drawing; }
 	void				Draw();
-	bool				Redraw(UIWidget &ioWidget, const UITree::Panel &inPanel, int inLayer);	///< True when the runs are no longer right
+	/// Returns true when the widget no longer fits into its run, so that the runs must be arranged anew
+	bool				Redraw(UIWidget &ioWidget, const UITree::Panel &inPanel, int inLayer);
 	void				Write(const UIWidget &inWidget);
 	void				ArrangeRuns(const UITree &inTree);
 	static void			SetNumVertices(Mesh &ioMesh, size_t inNumVertices);
@@ -37,7 +38,7 @@ private:
 
 	const UIHalfPlane *	m_Clips = nullptr;
 	std::vector<Run>	m_Runs;
-	size_t				m_NumRuns = 0;										///< In use; the others wait
+	size_t				m_NumRuns = 0;										///< Number of runs in use; the others are kept for later
 	std::map<const Texture *, Res<Material>> m_Materials;
 	uint32_t			m_SeenTree = 0;
 };
@@ -54,7 +55,7 @@ void UIDrawing::Draw()
 	bool areRunsOld = isNewTree;
 	for (const auto &entry : tree.m_Widgets)
 	{
-		if (isNewTree)														// Its room was in the old order
+		if (isNewTree)														// Its room belongs to the old order
 		{
 			entry.m_Element->m_Drawn.m_IsShown = false;
 			entry.m_Element->m_Room = 0;
@@ -86,7 +87,7 @@ bool UIDrawing::Redraw(UIWidget &ioWidget, const UITree::Panel &inPanel, int inL
 	return false;
 }
 
-/// To its place in its run; what it needs no longer becomes a point
+/// Writes the widget's vertices to their place in its run. Unused vertices are put on one point, so that they don't show
 void UIDrawing::Write(const UIWidget &inWidget)
 {
 	Run &run = m_Runs[size_t(inWidget.m_Run)];
@@ -146,7 +147,7 @@ void UIDrawing::SetNumVertices(Mesh &ioMesh, size_t inNumVertices)
 	ioMesh.m_Parts = { { 0, uint32_t(ioMesh.m_Indices.size()) } };
 }
 
-/// The last one of the layer if the widget can join it, else a new one on top
+/// Finds the last run of the layer if the widget can join it, else adds a new one
 int UIDrawing::FindRun(int inLayer, Texture *inTexture)
 {
 	for (size_t i = m_NumRuns; i-- > 0; )
@@ -160,7 +161,7 @@ int UIDrawing::FindRun(int inLayer, Texture *inTexture)
 	if (m_NumRuns == m_Runs.size())
 	{
 		m_Runs.push_back({ .m_Batch = std::make_unique<Batch>() });
-		m_Runs.back().m_Batch->m_IsFlat = true;						// Or who stands at the world's origin would see it there
+		m_Runs.back().m_Batch->m_IsFlat = true;						// Otherwise a camera near the world's origin would show it in the world
 	}
 	Run &run = m_Runs[m_NumRuns];
 	run.m_Texture = inTexture;

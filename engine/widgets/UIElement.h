@@ -13,5 +13,5 @@ protected:
 private:
 	friend class UITree;
 
-	static inline uint32_t sNumChanges = 0;									///< Elements that came or went: the order must be found anew
+	static inline uint32_t sNumChanges = 0;							///< Counts elements that came or went. After a change the order of drawing is found anew
 };

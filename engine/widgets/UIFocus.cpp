@@ -13,20 +13,20 @@
 #include <optional>
 #include <utility>
 
-COMPONENT(UIFocus, .m_Priority = 1000);								// After all that moves what it frames
+COMPONENT(UIFocus, .m_Priority = 1000);								// Runs after everything that moves the focused object
 
 static Ref<SceneObject> sFocused;
-static bool sIsOn = false;											// Also when the one who had it was destroyed
+static bool sIsOn = false;											// Some object has the focus. It stays true when that object is destroyed
 static Ref<UIFocus> sFrame;
-static Vec3 sPlace;													// Where the focus was last, should its owner go
-static std::vector<Ref<SceneObject>> sCovered;						// Who lost it to what came in front of them
-static std::optional<UIPress> sPress;								// While the key is held
+static Vec3 sPlace;													// The last position of the focused object, for when it is destroyed
+static std::vector<Ref<SceneObject>> sCovered;						// Objects that lost the focus to a popup in front of them
+static std::optional<UIPress> sPress;								// The press of the key that is held
 static bool sWasHeld = false;
 static Vec2 sPushed;
 static double sNextPush = 0;
-static Ref<SceneObject> sSuggested;									// Gets the focus when keys are in use and it can be reached
-static double sSuggestedAt = 0;										// Real time
-static std::optional<bool> sIsPointerInUse;							// None until the player has done anything
+static Ref<SceneObject> sSuggested;									// It gets the focus when keys are in use and it can be reached
+static double sSuggestedAt = 0;										// In real time
+static std::optional<bool> sIsPointerInUse;							// Empty until the player has used any device
 
 SceneObject *UIFocus::Get() { return sFocused.Get(); }
 
@@ -65,11 +65,11 @@ static void Forget()
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
-// ---- Who can have it
+// ---- Finding controls
 
 static Bounds GetPlace(const UICollider &inCollider) { return inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose()); }
 
-/// Also what a list only has to scroll to
+/// True when it can be pressed, or a list only has to scroll to it
 static bool IsReachable(const SceneObject &inObject)
 {
 	Vec2 pixels;
@@ -82,7 +82,7 @@ static bool IsReachable(const SceneObject &inObject)
 
 static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { return std::max({ 0.0f, inMinB - inMaxA, inMinA - inMaxB }); }
 
-/// The nearest of all to that side; what lies more aside than ahead only counts where inIsWide. No direction: simply the nearest
+/// Finds the nearest control in a direction. One that lies more to the side than ahead only counts if inIsWide. Without a direction it finds the nearest of all
 static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool inIsWide)
 {
 	static constexpr float cAside = 2, cFromMiddle = 0.01f, cOtherLine = 1e4f;
@@ -97,10 +97,10 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const Vec3 way = place.GetCenter() - inFrom.GetCenter();
 		const float ahead = way.x * inDirection.x + way.y * inDirection.y;
 		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
-		if (isSideways && aside > farthestLine) continue;			// Nobody who pushes right expects to land in the far corner
+		if (isSideways && aside > farthestLine) continue;			// A push to the right isn't meant for the far corner of the screen
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
-		if (isSideways && aside > 0) length += cOtherLine;			// Along a row of buttons, however far apart they are
+		if (isSideways && aside > 0) length += cOtherLine;			// Buttons of the same row come first, however far apart they are
 		if (!isThere || length >= shortest || !IsReachable(collider->GetObject())) continue;
 		nearest = &collider->GetObject();
 		shortest = length;
@@ -108,7 +108,7 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 	return nearest;
 }
 
-/// A long jump up or down leaves out no line of controls, however far aside they stand
+/// Finds a line of controls between the two, so that a long jump up or down doesn't leave it out, however far to the side it stands
 static SceneObject *FindBetween(const Bounds &inFrom, const Bounds &inTo)
 {
 	static constexpr float cLine = 10;
@@ -130,7 +130,7 @@ static SceneObject *FindBetween(const Bounds &inFrom, const Bounds &inTo)
 	return nearest;
 }
 
-/// The nearest to the upper left corner
+/// Finds the control nearest to the upper left corner
 static SceneObject *FindFirst()
 {
 	SceneObject *first = nullptr;
@@ -149,7 +149,7 @@ static SceneObject *FindFirst()
 
 // ---- Keys and pads
 
-/// One push at once, further ones while it is held
+/// Returns a push at once, and repeats it while it is held
 static Vec2 ReadPush()
 {
 	static const Input::Axis cHorizontal("MenuHorizontal"), cVertical("MenuVertical");
@@ -170,7 +170,7 @@ static bool TakesPush(SceneObject &ioObject, const Vec2 &inPush)
 	for (Component *c : ioObject.GetComponents())
 		if (UIControl *const control = As<UIControl>(c); control != nullptr && control->IsLive() && control->TakesPushes(inPush))
 		{
-			UIPress press(ioObject);								// Who saves a value when it is let go hears of it
+			UIPress press(ioObject);								// Some controls save their value when they are released
 			control->OnPushed(inPush);
 			press.Release(false);
 			return true;
@@ -201,12 +201,12 @@ static void TakeSuggestion()
 	sSuggested = nullptr;
 }
 
-/// To who had it before, when a popup has gone; else to the nearest
+/// Finds a new owner when the focused object can't be reached any more: the one before it when a popup has closed, else the nearest
 static void PassOn()
 {
 	static constexpr double cLongestSlide = 0.5;
 	const bool isNextPageComing = sSuggested && !IsReachable(*sSuggested) && Clock::SinceStart() < sSuggestedAt + cLongestSlide;
-	if (isNextPageComing)											// Else it would hop over the buttons that slide by
+	if (isNextPageComing)									// The next page is still sliding in. Otherwise the focus would hop over the buttons that slide by
 	{
 		sFocused = nullptr;
 		return;
@@ -219,10 +219,10 @@ static void PassOn()
 		if (before && before->IsActive()) return UIFocus::Set(before.Get());
 	}
 	if (sFocused && sFocused->IsActive()) sCovered.push_back(sFocused);
-	TakeSuggestion();												// First: a list would begin to scroll to the nearest
+	TakeSuggestion();												// First of all, since a list would begin to scroll to the nearest control
 	if (sFocused && IsReachable(*sFocused)) return;
 	SceneObject *const nearest = FindNext({ sPlace, sPlace }, { }, true);
-	if (nearest == nullptr && !sCovered.empty()) sFocused = nullptr;	// It waits behind a popup that has nothing to focus
+	if (nearest == nullptr && !sCovered.empty()) sFocused = nullptr;	// The focus waits behind a popup that has nothing to press
 	else UIFocus::Set(nearest);
 }
 
@@ -234,7 +234,7 @@ void UIFocus::Step()
 	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
 	const bool isForMenus = !Input::IsCursorLocked(), wasShown = sIsOn;
 	if (!isForMenus) Set(nullptr);
-	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty();	// Also the one that opens a menu
+	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty();	// This includes the key that has just opened a menu
 	if (push != Vec2() || isNew || isKeyInUse) sIsPointerInUse = false;
 	if (!sIsOn) sCovered.clear();
 	else if (!sFocused || !IsReachable(*sFocused)) PassOn();

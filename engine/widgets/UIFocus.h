@@ -7,16 +7,16 @@
 class UIFocus : public UIElement
 {
 public:
-	FIELD(Ref<SceneObject>, m_Frame);										///< Gets the size of what has the focus
+	FIELD(Ref<SceneObject>, m_Frame);										///< The frame, which gets the size of the focused object
 	FIELD(float, m_Margin, 6);
-	FIELD(float, m_ScreenHeight, 720);										///< For which its lines are made: they grow with the screen
+	FIELD(float, m_ScreenHeight, 720);										///< Height of the screen for which its lines are made: they grow with the screen
 	FIELD(Res<AudioClip>, m_MoveSound);
 
 	static void			Step();												///< Once a frame
 	static SceneObject *Get();
 	static void			Set(SceneObject *inObject);
 	static void			Suggest(SceneObject *inObject);						///< See UI::SuggestFocus
-	static void			YieldToPointer();									///< A finger or the mouse is in use
+	static void			YieldToPointer();									///< Call it when a finger or the mouse is used
 
 private:
 	void				OnLate() override;

@@ -6,32 +6,33 @@
 struct UIVertex
 {
 	Vec3				m_Place;
-	Vec2				m_Picture;											///< Where in the texture
+	Vec2				m_Picture;											///< Place in the texture
 	Vec2				m_Edge;												///< Letters: pixels of the screen that alpha's range covers, and the alpha of the edge. Zero for pictures
 	uint32_t			m_Color;
 };
 
-/// A half of the screen's plane
+/// A line that cuts the screen's plane: what lies outside isn't shown
 struct UIHalfPlane
 {
 	float				GetDistance(const Vec3 &inPoint) const				{ return m_X * inPoint.x + m_Y * inPoint.y + m_Offset; }
 	bool				operator == (const UIHalfPlane &) const = default;
 
-	float				m_X, m_Y, m_Offset;									///< Above 0 inside
+	float				m_X, m_Y, m_Offset;									///< m_X * x + m_Y * y + m_Offset is above 0 inside
 };
 
 /// What a widget draws: quads in a square of 1 x 1 whose upper left corner is (0, 0), or as much larger as the widget is
 class UIGeometry
 {
 public:
-	/// inCorner is the square's upper left corner in the space of the pose. All that lies outside of any half plane is cut off
+	/// Starts a new drawing. inCorner is the square's upper left corner in the space of the pose. All that lies outside of any of inClips is cut off
 	void				Begin(const Pose &inPose, const Vec2 &inCorner, const Color &inColor, const UIHalfPlane *inClips, size_t inNumClips);
-	void				AddQuad(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4])		{ Add(inPlaces, inPictures, { }, m_PackedColor); }	///< Corners in turn
+	/// The corners follow each other round the quad
+	void				AddQuad(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4])		{ Add(inPlaces, inPictures, { }, m_PackedColor); }
 	void				AddPicture(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax);
 	void				AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge, const Color &inColor);
-	const Vec2 &		GetPixels() const									{ return m_Pixels; }	///< Of the screen that the square covers
+	const Vec2 &		GetPixels() const									{ return m_Pixels; }	///< Size of the square in pixels of the screen
 	const Color &		GetColor() const									{ return m_Color; }
-	float				GetSnap(float inDown) const;						///< What brings a level line there to the edge of a pixel; 0 when the square is turned
+	float				GetSnap(float inDown) const;		///< The way that brings a level line at inDown to the edge of a pixel; 0 when the square is turned
 
 	std::vector<UIVertex> m_Vertices;										///< Four per quad
 
@@ -39,7 +40,7 @@ private:
 	void				Add(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4], const Vec2 &inEdge, uint32_t inColor);
 	void				AddClipped(const UIVertex (&inCorners)[4]);
 
-	Vec3				m_Corner, m_Right, m_Down;							///< Of the square, in the world
+	Vec3				m_Corner, m_Right, m_Down;							///< The square's corner and sides, in world space
 	Vec2				m_Pixels;
 	Color				m_Color;
 	uint32_t			m_PackedColor = 0;

@@ -7,10 +7,10 @@ class UIGrid : public UIElement
 public:
 	FIELD(float, m_CellWidth, 200);
 	FIELD(float, m_CellHeight, 200);
-	FIELD(int, m_PerLine, 0);												///< 0: all in one
-	FIELD(bool, m_IsUpright, false);										///< Lines run downwards
+	FIELD(int, m_PerLine, 0);												///< Cells in a line; 0: all in one line
+	FIELD(bool, m_IsUpright, false);										///< If true, lines run downwards
 
-	void				Reposition();										///< At once, also while it is switched off; being enabled does it too
+	void				Reposition();							///< Places the children at once, also while it is switched off. It also runs when it is enabled
 
 private:
 	void				OnEnabled() override								{ Reposition(); }

@@ -28,7 +28,7 @@ static bool Sees(const Camera &inCamera, const Entry &inEntry)
 
 static const std::vector<const UICamera *> &GetCamerasFromTheFront()
 {
-	static std::vector<const UICamera *> cameras;					// It keeps its memory
+	static std::vector<const UICamera *> cameras;					// Static, so that it keeps its memory
 	cameras.clear();
 	auto comesBefore = [](const UICamera *inA, const UICamera *inB) { return inA->GetCamera().m_Order > inB->GetCamera().m_Order; };
 	for (const UICamera *camera : UICamera::GetAll()) cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, comesBefore), camera);
@@ -66,12 +66,13 @@ float UIHit::GetFingertip()
 	return cPartOfDiagonal * std::hypot(float(Picture::GetWidth()), float(Picture::GetHeight()));
 }
 
-/// How far a place lies beside something, or less than 0 when it is farther away than a fingertip that is put on it reaches
+/// The distance from a place to a control along one axis; 0 inside. Small controls count as large as a fingertip, and -1 means that the place lies beyond that
 static float GetGap(float inLow, float inHigh, float inAt, float inScreen)
 {
 	const float margin = (UIHit::GetFingertip() - (inHigh - inLow)) / 2;
 	if (margin <= 0) return inAt >= inLow && inAt <= inHigh? 0 : -1;
-	const float beyondLow = std::max(0.0f, margin - inLow), beyondHigh = std::max(0.0f, inHigh + margin - inScreen);	// At the screen's edge it reaches farther inwards
+	// Where the fingertip's margin ends at the screen's edge, it reaches farther on the other side
+	const float beyondLow = std::max(0.0f, margin - inLow), beyondHigh = std::max(0.0f, inHigh + margin - inScreen);
 	if (inAt < inLow - margin - beyondHigh || inAt > inHigh + margin + beyondLow) return -1;
 	return std::max({ 0.0f, inLow - inAt, inAt - inHigh });
 }
@@ -97,7 +98,7 @@ SceneObject *UIHit::FindForFinger(const Vec2 &inPixels, Vec3 *outPlace)
 			const Entry &entry = tree.m_Colliders[i];
 			if (!IsThere(*camera, entry, place)) continue;
 			SceneObject &object = entry.m_Element->GetObject();
-			if (Contains(*entry.m_Element, place))							// It keeps touches from what lies behind
+			if (Contains(*entry.m_Element, place))							// The control covers this place, so nothing behind it can be touched
 			{
 				const bool isControl = UIPress::CanClick(object) || !UIPress::LetsClicksPass(object);
 				if (isControl || nearest == nullptr) nearest = &object;

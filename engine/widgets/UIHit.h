@@ -7,9 +7,12 @@ class UICollider;
 /// Finds what a finger would touch
 namespace UIHit
 {
-	SceneObject *		FindAt(const Vec2 &inPixels, Vec3 *outPlace = nullptr);	///< The foremost one, and the same point in the world
-	SceneObject *		FindForFinger(const Vec2 &inPixels, Vec3 *outPlace = nullptr);	///< A control that is smaller than a fingertip is as large as one
-	float				GetFingertip();											///< In pixels: 7 mm on a phone of 6 inches
-	bool				FindCenter(const UICollider &inCollider, Vec2 &outPixels);	///< False when something covers its middle, or it is out of sight
+	/// Finds the foremost object at a place on the screen, and the same point in the world
+	SceneObject *		FindAt(const Vec2 &inPixels, Vec3 *outPlace = nullptr);
+	/// Like FindAt, but controls that are smaller than a fingertip count as large as one
+	SceneObject *		FindForFinger(const Vec2 &inPixels, Vec3 *outPlace = nullptr);
+	float				GetFingertip();											///< Width of a fingertip in pixels: 7 mm on a phone of 6 inches
+	/// Gives its centre in pixels. False when something covers that, or it is out of sight
+	bool				FindCenter(const UICollider &inCollider, Vec2 &outPixels);
 	bool				FindCenter(const SceneObject &inObject, Vec2 &outPixels);
 }

@@ -15,7 +15,7 @@ struct Finger
 	UIPress				m_Press;
 	Ref<UIControl>		m_Dragger;
 	Vec2				m_Start;											///< In pixels
-	Vec3				m_Place;											///< In the world, when it was last seen
+	Vec3				m_Place;											///< Its last position, in world space
 	bool				m_IsDrag = false;
 };
 static std::vector<Finger> sFingers;
@@ -31,7 +31,7 @@ static void Forget()
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
-/// The first live control, from the object upwards, that takes it
+/// Finds the first live control, from the object upwards, for which inTakes is true
 template <class Takes> static UIControl *FindTaker(const SceneObject *inObject, Takes &&inTakes)
 {
 	for (const SceneObject *at = inObject; at != nullptr; at = at->GetParent())
@@ -40,7 +40,7 @@ template <class Takes> static UIControl *FindTaker(const SceneObject *inObject, 
 	return nullptr;
 }
 
-/// The mouse is exact
+/// Controls count larger for fingers, but not for the mouse, which is exact
 static SceneObject *FindAt(const Vec2 &inPixels, Vec3 *outPlace = nullptr)
 {
 	return Input::GetDeviceInUse() == EDevice::Fingers? UIHit::FindForFinger(inPixels, outPlace) : UIHit::FindAt(inPixels, outPlace);
@@ -88,7 +88,7 @@ static void End(Finger inFinger, const Touch &inTouch)
 
 static void Point()
 {
-	static constexpr uint64_t cPause = 8;							// Frames in which things may move below a resting cursor
+	static constexpr uint64_t cPause = 8;							// Frames between two looks at what is below a resting cursor, since things may move there
 	Vec2 cursor;
 	if (!Input::GetCursor(cursor))
 	{
@@ -97,7 +97,7 @@ static void Point()
 		return;
 	}
 	const std::optional<Vec2> before = std::exchange(sLastCursor, cursor);
-	const bool hasMoved = before && before != cursor;				// A cursor that has only appeared leaves the focus to the keys
+	const bool hasMoved = before && before != cursor;				// A cursor that has only appeared doesn't take the focus from the keys
 	if (hasMoved) UIFocus::YieldToPointer();
 	if (before != cursor || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
 	if (const float wheel = Input::GetWheel(); wheel != 0) FindTaker(sHovered.Get(), [wheel](UIControl &ioControl) { return ioControl.TurnWheel(wheel); });
@@ -111,7 +111,7 @@ void UIInput::Step()
 		auto isSame = [&](const Finger &inFinger) { return inFinger.m_Number == touch.m_Finger; };
 		if (touch.m_Phase == ETouch::Began)
 		{
-			std::erase_if(sFingers, isSame);						// Should a step that threw have left it
+			std::erase_if(sFingers, isSame);						// A finger that an exception has left in the list
 			UIFocus::YieldToPointer();
 			Begin(touch);
 			continue;

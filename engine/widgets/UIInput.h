@@ -5,5 +5,5 @@
 namespace UIInput
 {
 	void				Step();												///< Once a frame, before the game's frame steps
-	SceneObject *		GetHovered();										///< Under the mouse
+	SceneObject *		GetHovered();										///< The object under the mouse
 }

@@ -5,7 +5,7 @@ COMPONENT(UILabel, .m_Operations = { OPERATION(UILabel, SetText), OPERATION(UILa
 
 // ---- Reading
 
-/// Colours that marks have set; the last one counts
+/// Colours set by marks in the text; the last one counts
 struct Marks
 {
 	bool Take(std::string_view &ioText)
@@ -41,7 +41,7 @@ void UILabel::LayOut() const
 	float pen = 0;
 	int line = 0;
 	size_t lineBegin = 0, wordBegin = 0;
-	auto breakBefore = [&](size_t inLetter)							// What is already beyond it moves to the next line
+	auto breakBefore = [&](size_t inLetter)							// Moves everything from inLetter on to the next line
 	{
 		const float from = inLetter < m_Letters.size()? m_Letters[inLetter].m_At.x : pen;
 		for (size_t i = inLetter; i < m_Letters.size(); ++i) m_Letters[i].m_At = m_Letters[i].m_At + Vec2{ -from, 1 };
@@ -101,7 +101,7 @@ void UILabel::Draw(UIGeometry &ioGeometry) const
 {
 	LayOut();
 	UIFont &font = m_Font? *m_Font : *UIFont::GetDefault();
-	static constexpr float cSharpened = 40;							// Up to this height letters stand on the edge of a pixel
+	static constexpr float cSharpened = 40;							// Height in pixels up to which letters are moved to the edges of pixels
 	const float line = ioGeometry.GetPixels().y, range = 2 * UIFont::cReach * line, baseline = font.GetBaseline();
 	const bool isSharpened = line <= cSharpened;
 	auto add = [&](const Vec2 &inMoved, const Vec2 &inEdge, auto &&inColorOf)
@@ -115,7 +115,7 @@ void UILabel::Draw(UIGeometry &ioGeometry) const
 			ioGeometry.AddLetter(at + glyph.m_Min, at + glyph.m_Max, glyph.m_PictureMin, glyph.m_PictureMax, inEdge, inColorOf(letter));
 		}
 	};
-	if (m_Effect != ELabelEffect::None)								// Under all letters, lest it covers a neighbour
+	if (m_Effect != ELabelEffect::None)								// Outlines and shadows are drawn below all letters, so that none covers a neighbour
 	{
 		static constexpr float cOutline = 0.06f;
 		static constexpr Vec2 cShadow{ 0.04f, 0.06f };

@@ -11,17 +11,17 @@ class UILabel : public UIWidget
 {
 public:
 	FIELD(std::string, m_Text);
-	FIELD(Res<UIFont>, m_Font);												///< None: the game's own
+	FIELD(Res<UIFont>, m_Font);												///< Null: the game's own font
 	FIELD(ELabelEffect, m_Effect, ELabelEffect::None);
 	FIELD(Color, m_EffectColor, 0, 0, 0, 1);
-	FIELD(int, m_LineWidth, 0);												///< In the units of its scale; 0: lines end at line feeds only
-	FIELD(float, m_Spacing, 0);												///< More room between letters, as a part of the line's height
+	FIELD(int, m_LineWidth, 0);											///< Width in which lines are broken, in the units of its scale; 0: only at line feeds
+	FIELD(float, m_Spacing, 0);												///< Additional room between letters, as a part of the line's height
 	FIELD(bool, m_IsPlain, false);											///< Colour marks are shown as they are written: for texts from outside
 
 	Vec2				GetRelativeSize() const override;
 	std::string			GetPlainText() const;								///< Without colour marks, with the lines as they are shown
 
-	// ---- For scenes to wire
+	// ---- Operations for scenes
 	void				SetText(std::string inText)							{ m_Text = std::move(inText); }
 	void				ShowPercent(float inPart)							{ m_Text = ::Text(RoundToEven(inPart * 100), " %"); }
 
@@ -30,7 +30,7 @@ private:
 	{
 		uint32_t		m_Code;
 		const UIFont::Glyph *m_Glyph;
-		Vec2			m_At;												///< The pen at the line's upper edge
+		Vec2			m_At;												///< Position of the pen at the line's upper edge
 		Color			m_Color;
 	};
 	void				Draw(UIGeometry &ioGeometry) const override;

@@ -10,7 +10,7 @@ static bool HasOperation(const SceneObject &inObject, std::string_view inName)
 	return std::any_of(inObject.GetComponents().begin(), inObject.GetComponents().end(), [inName](const Component *inC) { return inC->GetClass().FindOperation(inName) != nullptr; });
 }
 
-/// Any of them may switch off or destroy the others
+/// Calls inCall for all controls of the object. Any of them may switch off or destroy the others
 template <class Call> static void TellControls(const SceneObject &inObject, Call &&inCall)
 {
 	std::vector<Ref<UIControl>> controls;

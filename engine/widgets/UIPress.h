@@ -1,17 +1,17 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-/// One press of an object, by a finger or a key, and all that is told about it
+/// One press of an object, by a finger or a key. It makes all calls that belong to it
 class UIPress
 {
 public:
 	explicit			UIPress(SceneObject &inObject);
 	void				Drag(const Vec2 &inPixels);
-	bool				TakesDrags() const;									///< A component of the object waits for the message
+	bool				TakesDrags() const;									///< A component of the object waits for the message "OnDrag"
 	void				Release(bool inIsClick);
 	SceneObject *		GetObject() const									{ return m_Object.Get(); }
 
-	static bool			CanClick(const SceneObject &inObject);				///< Some component waits for clicks, and none keeps them away
+	static bool			CanClick(const SceneObject &inObject);				///< A component waits for clicks, and none blocks them
 	static bool			LetsClicksPass(const SceneObject &inObject);		///< False for a disabled button
 	static SceneObject *GetSelected();
 

@@ -7,7 +7,7 @@
 #include "engine/widgets/UITree.h"
 
 COMPONENT(UIRoot);
-COMPONENT(UICamera, .m_Priority = -100);							// The game's own steps find it fitted, and what was pressed already told
+COMPONENT(UICamera, .m_Priority = -100);							// Runs early, so that the game's steps find the camera fitted and have been told of presses
 
 void UIRoot::OnEnabled()
 {

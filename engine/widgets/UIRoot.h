@@ -17,11 +17,11 @@ class UICamera : public UIElement
 {
 public:
 	Camera &			GetCamera() const;
-	Vec3				ToWorld(const Vec2 &inPixels) const;				///< From the screen's lower left, also while the camera draws into a texture
+	Vec3				ToWorld(const Vec2 &inPixels) const;	///< Converts pixels from the screen's lower left, also while the camera draws into a texture
 	Vec2				ToPixels(const Vec3 &inPlace) const;
 
-	static UICamera *	GetMain();											///< The first live one; none before there is an interface
-	static const std::vector<UICamera *> &GetAll();							///< All live ones, as they came
+	static UICamera *	GetMain();											///< The first live one; null before there is an interface
+	static const std::vector<UICamera *> &GetAll();							///< All live ones, in the order in which they were enabled
 
 private:
 	void				OnCreated() override;

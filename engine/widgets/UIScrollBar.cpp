@@ -1,7 +1,7 @@
 #include "engine/widgets/UIScrollBar.h"
 #include "engine/widgets/UISprite.h"
 
-COMPONENT(UIScrollBar, .m_Priority = 100, .m_Operations = { OPERATION(UIScrollBar, SetValue) });	// After the panels have moved
+COMPONENT(UIScrollBar, .m_Priority = 100, .m_Operations = { OPERATION(UIScrollBar, SetValue) });	// Runs after the panels have moved
 
 void UIScrollBar::SetValue(float inValue)
 {
@@ -13,7 +13,7 @@ void UIScrollBar::SetValue(float inValue)
 
 void UIScrollBar::OnLate()
 {
-	if (m_Panel && m_Panel->GetObject().GetLocalPosition() != m_PanelPlace)		// Moved by somebody else
+	if (m_Panel && m_Panel->GetObject().GetLocalPosition() != m_PanelPlace)		// Something else has moved the panel
 	{
 		m_PanelPlace = m_Panel->GetObject().GetLocalPosition();
 		m_Value = m_Panel->GetScroll();

@@ -7,7 +7,7 @@ class UIScrollBar : public UIValueBar
 {
 public:
 	FIELD(Ref<UIDraggablePanel>, m_Panel);
-	FIELD(Ref<SceneObject>, m_Length);										///< Below the thumb: scaled to the part of the bar that the panel shows of its content
+	FIELD(Ref<SceneObject>, m_Length);										///< The part of the thumb that is scaled to how much of its content the panel shows
 
 	void				SetValue(float inValue) override;
 
@@ -18,5 +18,5 @@ protected:
 
 private:
 	float				m_ThumbLength = 0;
-	Vec3				m_PanelPlace;										///< As this bar last saw it
+	Vec3				m_PanelPlace;										///< The panel's position when this bar last looked
 };

@@ -10,14 +10,14 @@ class UIValueBar : public UIControl
 {
 public:
 	FIELD(float, m_Value, 0);												///< Read it at any time; write it through SetValue
-	FIELD(Ref<UISprite>, m_Bar);											///< The thumb's way. None: the collider is
-	FIELD(Ref<SceneObject>, m_Thumb);										///< Below this object
+	FIELD(Ref<UISprite>, m_Bar);											///< The sprite along which the thumb moves. Null: the collider
+	FIELD(Ref<SceneObject>, m_Thumb);										///< Must hang below this object
 	FIELD(bool, m_IsUpright, false);
 
 	float				GetValue() const									{ return m_Value; }
-	virtual void		SetValue(float inValue) = 0;						///< Kept between 0 and 1
+	virtual void		SetValue(float inValue) = 0;						///< The value is limited to 0 to 1
 
-	/// The thumb, or the bar itself, is pressed or let go. The base lets the value follow the finger
+	/// Called when the thumb, or the bar itself, is pressed or let go. The base class then lets the value follow the finger
 	virtual void		OnPressThumb(SceneObject &inThumb, bool inIsDown);
 
 protected:
@@ -25,15 +25,16 @@ protected:
 	float				GetSlack() const override							{ return 0; }
 	void				OnHeld(SceneObject &inObject, bool inIsDown, const Vec3 &inPlace) override;
 	void				OnDragged(const Vec3 &inPlace, const Vec3 &inBefore) override;
-	virtual float		GetThumbLength() const								{ return 0; }		///< As a part of the way, on which the whole thumb stays
-	virtual bool		IsReversed() const									{ return false; }	///< From the right or the top
-	Bounds				GetWay() const;										///< In this object's space
+	/// The thumb's length as a part of the way. The whole thumb stays on the way
+	virtual float		GetThumbLength() const								{ return 0; }
+	virtual bool		IsReversed() const									{ return false; }	///< True when the value grows from the right or the top
+	Bounds				GetWay() const;										///< The area in which the thumb moves, in this object's space
 	void				PlaceThumb();
 
 private:
 	float				GetValueAt(const Vec3 &inPlace) const;
 
-	float				m_Grip = 0;											///< From the finger's place to the value
+	float				m_Grip = 0;											///< The value less the finger's place, when the thumb was taken
 	bool				m_IsFollowing = false;
 };
 
@@ -41,12 +42,12 @@ private:
 class UISlider : public UIValueBar
 {
 public:
-	FIELD(int, m_NumSteps, 0);												///< Above 1: only so many values, evenly spread, the ends included
-	FIELD(UIBinding, m_OnChange);											///< Takes the value: void OnLookChanged(float inValue)
-	FIELD(Res<AudioClip>, m_StepSound);										///< When the player moves it to another step
+	FIELD(int, m_NumSteps, 0);												///< Above 1: the value has only this many steps, evenly spread, the ends included
+	FIELD(UIBinding, m_OnChange);											///< Gets the value: void OnLookChanged(float inValue)
+	FIELD(Res<AudioClip>, m_StepSound);										///< Played when the player moves it to another step
 
-	void				SetValue(float inValue) override;					///< Reports nothing when it stays the same
-	void				Report();											///< Whether or not it has changed
+	void				SetValue(float inValue) override;					///< Reports nothing when the value stays the same
+	void				Report();											///< Reports the value, whether or not it has changed
 
 protected:
 	void				OnFirstRun() override								{ Report(); }

@@ -11,7 +11,7 @@ public:
 
 	Event<void ()>		OnFinished;
 
-	static UISpring &	Begin(SceneObject &ioObject, const Vec3 &inTarget, float inStrength);	///< In place of one that still pulls
+	static UISpring &	Begin(SceneObject &ioObject, const Vec3 &inTarget, float inStrength);	///< Replaces a spring that still pulls
 
 private:
 	void				OnFrame() override;

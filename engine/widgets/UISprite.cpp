@@ -29,7 +29,7 @@ void UISprite::AddFilled(UIGeometry &ioGeometry, const Vec2 &inMin, const Vec2 &
 
 void UISprite::DrawRound(UIGeometry &ioGeometry, const UIAtlas::Sprite &inSprite) const
 {
-	// The square's border clockwise from the middle of its top, in eighths of a turn
+	// Points on the square's border, clockwise from the middle of its top, one for each eighth of a turn
 	static constexpr Vec2 cBorder[9] = { { 0.5f, 0 }, { 1, 0 }, { 1, 0.5f }, { 1, 1 }, { 0.5f, 1 }, { 0, 1 }, { 0, 0.5f }, { 0, 0 }, { 0.5f, 0 } };
 	static constexpr Vec2 cMiddle{ 0.5f, 0.5f };
 	auto along = [](float inEighths)
@@ -60,7 +60,7 @@ void UISlicedSprite::Draw(UIGeometry &ioGeometry) const
 	float xs[4] = { 0, sprite->m_BorderMin.x * m_BorderScale / std::abs(scale.x), 1 - sprite->m_BorderMax.x * m_BorderScale / std::abs(scale.x), 1 };
 	float ys[4] = { 0, sprite->m_BorderMin.y * m_BorderScale / std::abs(scale.y), 1 - sprite->m_BorderMax.y * m_BorderScale / std::abs(scale.y), 1 };
 	for (float *cuts : { xs, ys })
-		if (cuts[1] > cuts[2]) cuts[1] = cuts[2] = cuts[1] / (cuts[1] + 1 - cuts[2]);			// Too small for both borders
+		if (cuts[1] > cuts[2]) cuts[1] = cuts[2] = cuts[1] / (cuts[1] + 1 - cuts[2]);			// The sprite is too small for both borders
 	const Vec2 perPixel = { (sprite->m_Max.x - sprite->m_Min.x) / sprite->m_Size.x, (sprite->m_Max.y - sprite->m_Min.y) / sprite->m_Size.y };
 	const float us[4] = { sprite->m_Min.x, sprite->m_Min.x + sprite->m_BorderMin.x * perPixel.x, sprite->m_Max.x - sprite->m_BorderMax.x * perPixel.x, sprite->m_Max.x };
 	const float vs[4] = { sprite->m_Min.y, sprite->m_Min.y + sprite->m_BorderMin.y * perPixel.y, sprite->m_Max.y - sprite->m_BorderMax.y * perPixel.y, sprite->m_Max.y };

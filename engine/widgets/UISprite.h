@@ -10,8 +10,8 @@ class UISprite : public UIWidget
 public:
 	FIELD(Res<UIAtlas>, m_Atlas);
 	FIELD(std::string, m_Sprite);
-	FIELD(float, m_Fill, 1);												///< How much of it shows
-	FIELD(EFill, m_FillTo, EFill::Right);									///< Where it grows to; round from the top
+	FIELD(float, m_Fill, 1);												///< The part of the picture that shows, 0 to 1
+	FIELD(EFill, m_FillTo, EFill::Right);									///< The direction in which it fills. A round fill starts at the top
 
 	const UIAtlas::Sprite * GetSprite() const								{ return m_Atlas? m_Atlas->GetSprite(m_Sprite) : nullptr; }
 	Vec2				GetNaturalSize() const override;
@@ -20,7 +20,8 @@ protected:
 	void				Draw(UIGeometry &ioGeometry) const override;
 	Texture *			GetTexture() const override							{ return m_Atlas? m_Atlas->GetTexture().Get() : nullptr; }
 	bool				HasChanged() override								{ return m_Seen.Differs(m_Atlas, m_Sprite, m_Fill, m_FillTo); }
-	void				AddFilled(UIGeometry &ioGeometry, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax) const;	///< As much as shows of one part
+	/// Adds one part of the picture, as far as the fill shows it
+	void				AddFilled(UIGeometry &ioGeometry, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax) const;
 
 private:
 	void				DrawRound(UIGeometry &ioGeometry, const UIAtlas::Sprite &inSprite) const;
@@ -28,7 +29,7 @@ private:
 	UIMemory<Res<UIAtlas>, std::string, float, EFill> m_Seen;
 };
 
-/// Cut in nine, so that its border keeps its width whatever its size. It can't fill round
+/// A picture cut in nine parts, so that its border keeps its width whatever its size. It can't fill round
 class UISlicedSprite : public UISprite
 {
 public:

@@ -1,7 +1,7 @@
 #include "engine/widgets/UIStretch.h"
 #include "engine/picture/Picture.h"
 
-COMPONENT(UIStretch, .m_Priority = -70);							// Anchors below it reckon with its scale
+COMPONENT(UIStretch, .m_Priority = -70);							// Runs before the anchors below it, which use its scale
 
 void UIStretch::Fit()
 {

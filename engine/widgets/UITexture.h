@@ -2,7 +2,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/widgets/UIWidget.h"
 
-/// Shows a texture of its own, or a part of it. None shows nothing
+/// Shows a texture, or a part of it
 class UITexture : public UIWidget
 {
 public:

@@ -29,7 +29,7 @@ void UITree::Collect()
 
 	m_SeenAttached = Life::sNumAttached;
 	if (std::exchange(m_SeenChanges, UIElement::sNumChanges) == UIElement::sNumChanges && next.m_Panels == m_Panels && next.m_Widgets == m_Widgets && next.m_Colliders == m_Colliders) return;
-	std::swap(m_Panels, next.m_Panels);						// Else something was hung elsewhere that is none of ours
+	std::swap(m_Panels, next.m_Panels);						// Otherwise the change was outside of the interface
 	std::swap(m_Widgets, next.m_Widgets);
 	std::swap(m_Colliders, next.m_Colliders);
 	++m_Version;

@@ -15,13 +15,13 @@ public:
 	{
 		bool			operator == (const Panel &inPanel) const			{ return m_Panel == inPanel.m_Panel && m_Outer == inPanel.m_Outer && m_Order == inPanel.m_Order; }
 
-		const UIPanel *	m_Panel = nullptr;									///< None for what belongs to no panel
+		const UIPanel *	m_Panel = nullptr;									///< Null for elements without a panel
 		int				m_Outer = -1;
-		int				m_Order = 0;										///< Of all panels around it together
+		int				m_Order = 0;										///< Sum of the orders of all panels around it
 		bool			m_IsOn = true;
 		float			m_Alpha = 1;
 		size_t			m_FirstClip = 0, m_NumClips = 0;
-		bool			m_HasChanged = true;								///< Since the last call of Update
+		bool			m_HasChanged = true;								///< Something has changed since the last call of Update
 	};
 	template <class T> struct Entry
 	{
@@ -31,19 +31,20 @@ public:
 
 		T *				m_Element;
 		int				m_Panel;
-		int				m_Layer;											///< Of the nearest object above that has one: 0 means none here
+		int				m_Layer;											///< The layer of the nearest object from it upwards whose layer isn't 0
 	};
 
 	static UITree &		Get();
-	void				Update();											///< Reads what panels say now
-	bool				IsInClip(int inPanel, const Vec3 &inPoint) const;	///< Reads their places anew
+	void				Update();											///< Updates the panels' visibility, fading and clipping
+	/// Tells whether a point is inside the panel's clip rectangles, at their present places
+	bool				IsInClip(int inPanel, const Vec3 &inPoint) const;
 	bool				IsOn(int inPanel) const;
 
 	std::vector<Panel>	m_Panels;												///< Outer ones first
 	std::vector<Entry<UIWidget>> m_Widgets;
 	std::vector<Entry<UICollider>> m_Colliders;
 	std::vector<UIHalfPlane> m_Clips;
-	uint32_t			m_Version = 0;										///< Grows with each new order
+	uint32_t			m_Version = 0;										///< Grows with each change of the order
 
 private:
 	friend class UIRoot;

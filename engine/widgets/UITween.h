@@ -10,5 +10,6 @@ namespace UITween
 	Tween				Move(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalPosition, std::string_view inMessage = { });
 	Tween				Scale(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalScale, std::string_view inMessage = { });
 	Tween				Turn(SceneObject &ioObject, float inSeconds, const Vec3 &inLocalEuler, std::string_view inMessage = { });
-	Tween				Tint(SceneObject &ioObject, float inSeconds, const Color &inColor, std::string_view inMessage = { });	///< The widget on the object, else the first below
+	/// Tints the widget on the object, or the first one below it
+	Tween				Tint(SceneObject &ioObject, float inSeconds, const Color &inColor, std::string_view inMessage = { });
 }

@@ -12,19 +12,21 @@ ENUM(EPivot, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, Bo
 class UIWidget : public UIElement
 {
 public:
-	FIELD(Color, m_Color);													///< Multiplies
-	FIELD(EPivot, m_Pivot, EPivot::Center);									///< The point of it that lies where its object is
+	FIELD(Color, m_Color);													///< Multiplies the picture's colours
+	FIELD(EPivot, m_Pivot, EPivot::Center);									///< The point of the widget that lies at its object's position
 
 	Vec2				GetPivotOffset() const;								///< x: 0 left, -0.5 middle, -1 right; y: 0 top, 0.5 middle, 1 bottom
-	virtual Vec2		GetRelativeSize() const								{ return { 1, 1 }; }	///< In units of its scale. A text is as wide as its letters
-	virtual Vec2		GetNaturalSize() const								{ return { }; }			///< In pixels, as it was painted; zero when it has none
+	/// Size in units of its scale. A text is as wide as its letters
+	virtual Vec2		GetRelativeSize() const								{ return { 1, 1 }; }
+	virtual Vec2		GetNaturalSize() const								{ return { }; }	///< Size in pixels at which it was painted; zero when it has none
 	Bounds				GetBounds() const;									///< In its object's space
 
 protected:
 	// ---- For the drawing
-	virtual void		Draw(UIGeometry &ioGeometry) const = 0;				///< All of its relative size
-	virtual Texture *	GetTexture() const									{ return nullptr; }		///< None for letters: they share one with everybody
-	virtual bool		HasChanged()										{ return false; }		///< Since the last call, besides its place, pivot and colour
+	virtual void		Draw(UIGeometry &ioGeometry) const = 0;				///< Draws all of GetRelativeSize
+	virtual Texture *	GetTexture() const									{ return nullptr; }		///< Null for letters, which share a texture with everything
+	/// True when anything but position, pivot and colour has changed since the last call
+	virtual bool		HasChanged()										{ return false; }
 
 private:
 	friend class UIDrawing;
@@ -42,12 +44,12 @@ private:
 	};
 	State				m_Drawn;
 	UIGeometry			m_Geometry;
-	Texture *			m_DrawnTexture = nullptr;							///< Only compared
-	int					m_Run = 0;											///< Of widgets that are drawn at once
-	size_t				m_First = 0, m_Room = 0;							///< Its vertices there
+	Texture *			m_DrawnTexture = nullptr;							///< Only compared, never used: it may be destroyed by now
+	int					m_Run = 0;											///< The run of widgets that it is drawn with
+	size_t				m_First = 0, m_Room = 0;							///< Its range of vertices in that run
 };
 
-/// Tells whether any value differs from that of the last call
+/// Remembers values, and tells whether any has changed since the last call
 template <class... T> class UIMemory
 {
 public:

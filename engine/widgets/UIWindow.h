@@ -5,8 +5,8 @@
 class UIWindow : public UIElement
 {
 public:
-	FIELD(Ref<SceneObject>, m_View);										///< Switched off in the scene
-	FIELD(float, m_Seconds, 0.12f);											///< It grows into its size, in real time
+	FIELD(Ref<SceneObject>, m_View);										///< Shown and hidden; switched off in the scene
+	FIELD(float, m_Seconds, 0.12f);											///< Real seconds in which it grows into its size
 
 	void				Open();
 	void				Close();

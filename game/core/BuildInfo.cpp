@@ -1,7 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/widgets/UILabel.h"
 
-/// The device's system, on the label beside it
+/// Writes the device's system to the label beside it
 class BuildInfo : public Component
 {
 	void			OnFirstRun() override		{ if (UILabel *const label = GetObject().Get<UILabel>()) label->m_Text = App::GetSystemName(); }

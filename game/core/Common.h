@@ -7,7 +7,7 @@
 class Common
 {
 public:
-	// ---- The object itself counts as well; parents come before their children
+	// ---- Searches include the object itself; parents come before their children
 	static SceneObject *FindObjectIn(SceneObject &inObject, std::string_view inName, bool inPartial, bool inCaseSensitive);
 	static std::vector<SceneObject *> FindObjectsIn(SceneObject &inObject, std::string_view inName, bool inPartial, bool inCaseSensitive);
 	template <class T> static T *FindComponentInParent(const SceneObject *inObject)	{ return inObject != nullptr? inObject->GetAbove<T>() : nullptr; }

@@ -61,6 +61,6 @@ public:
 	static int			RaycastHitComparer(const RayHit &inA, const RayHit &inB);	///< -1 when inA is nearer, 1 when farther, else 0
 	static bool			IsOn(uint32_t inLayers, const SceneObject &inObject);	///< Whether the object's layer is one of these
 
-	/// Pushes every body in reach away, and a bit upwards; a body with several colliders there once for each
+	/// Pushes all bodies in reach away and slightly upwards. A body with several colliders in reach is pushed once for each
 	static void			CreateExplosion(const Vec3 &inPosition, float inRadius, float inForce, uint32_t inLayers);
 };

@@ -5,7 +5,7 @@
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 
-static constexpr double cLongestFlight = 3;									// Seconds
+static constexpr double cLongestFlight = 3;									// Seconds that a bullet flies at most
 
 void ScatterGun::Load(const Pool &inMedium, const Pool &inBig)
 {
@@ -29,7 +29,7 @@ void ScatterGun::Fire(IBrain &inOwner, const Vec3 &inPosition, const Quat &inRot
 	PooledBehavior *const instance = pool->Acquire(inPosition, inRotation * roll * scatter, false);
 	if (instance == nullptr) return;
 
-	if (fp_Bullet *const bullet = As<fp_Bullet>(instance))					// Before it is activated, which casts its first ray
+	if (fp_Bullet *const bullet = As<fp_Bullet>(instance))					// Set before it is activated, when it casts its first ray
 	{
 		bullet->AimedBulled = true;
 		bullet->Owner = inOwner.GetRootTransform();

@@ -9,12 +9,12 @@ class ScatterGun
 public:
 	struct Pool
 	{
-		Res<Template>	m_Bullet;											///< None: its shots are left out
+		Res<Template>	m_Bullet;											///< Null leaves its shots out
 		int				m_Size;
 	};
 
 	void				Load(const Pool &inMedium, const Pool &inBig);
-	void				Unload();											///< For the owner's destroyed step. Bullets in the air fly on
+	void				Unload();											///< Call it in the owner's OnDestroyed. Bullets in the air fly on
 	void				Fire(IBrain &inOwner, const Vec3 &inPosition, const Quat &inRotation, float inSpreadDegrees, float inBigProbability);
 
 private:

@@ -50,7 +50,7 @@ class Script_Workshop_02_Turret_Component final : public MissionGraph
 };
 COMPONENT(Script_Workshop_02_Turret_Component);
 
-/// The lift has brought him up
+/// The lift has brought the player up
 class Script_Workshop_03_Arrival_Component final : public MissionGraph
 {
 	FIELD(Object, Actor);
@@ -62,7 +62,8 @@ class Script_Workshop_03_Arrival_Component final : public MissionGraph
 };
 COMPONENT(Script_Workshop_03_Arrival_Component);
 
-/// In content/Scenes/Attic.xml. Shows the nodes that no mission needs: he stands still with empty hands while a camera of the graph's choice flies
+/// The mission of content/Scenes/Attic.xml, which shows the nodes that no other mission
+/// uses: the player stands still with empty hands while a camera flies a way of its own
 class Script_Attic_Nodes_Component final : public MissionGraph
 {
 	FIELD(Ref<CameraBehavior>, Flier);

@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "game/perception/IBrain.h"
 
-/// Who is on whose side. Every fighter is registered here while it is enabled
+/// Knows which fighter is on which side. Every fighter is registered here while it is enabled
 class GroupManager
 {
 public:
@@ -19,17 +19,17 @@ public:
 		Side			m_Side;
 		int32_t			m_Group;
 		Ref<IBrain>		m_AiBrain;
-		float			m_Dist2;											///< Squared
+		float			m_Dist2;											///< Square of the distance
 	};
 
 	static inline Event<void (IBrain &inBrain, Side inSide, int32_t inGroup, int inNumMembers)> OnSideGroupChanged;
 
-	static bool			Register(IBrain &inBrain, Side inSide, int32_t inGroup);	///< Gives it a new ID. False when it is in a group already
+	static bool			Register(IBrain &inBrain, Side inSide, int32_t inGroup);	///< Gives it a new ID. Returns false when it is in a group already
 	static bool			Unregister(IBrain &inBrain);
 	static bool			GetAgentSideGroup(const IBrain &inBrain, Side &outSide, int32_t &outGroup);
 	static Side			GetSideOfMyEnemy(Side inMySide)						{ return inMySide == Side::Player? Side::Enemy : Side::Player; }
 
-	// ---- In the order in which groups and members came. GetAgents clears the list, GetAgentsInRange adds to it
+	// ---- Members in the order in which they were registered. GetAgents clears the list, GetAgentsInRange adds to it
 	static void			GetAgents(std::vector<IBrain *> &outAgents);
 	static void			GetAgents(std::vector<IBrain *> &outAgents, Side inSide);
 	static void			GetAgents(std::vector<IBrain *> &outAgents, Side inSide, int32_t inGroup);
@@ -37,7 +37,7 @@ public:
 	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, AgentsInRange &ioAgents);
 	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, AgentsInRange &ioAgents);
 	static AgentsInRange &GetAgentsInRange(const Vec3 &inPosition, float inRange, Side inSide, int32_t inGroup, AgentsInRange &ioAgents);
-	static bool			IsNearer(const AiBrainInfoDist &inA, const AiBrainInfoDist &inB)	{ return inA.m_Dist2 < inB.m_Dist2; }	///< To sort them
+	static bool			IsNearer(const AiBrainInfoDist &inA, const AiBrainInfoDist &inB)	{ return inA.m_Dist2 < inB.m_Dist2; }	///< For sorting
 
 	static inline std::vector<Group> m_Groups;								///< None of them is empty
 	static inline int32_t m_UniqueID = 0;									///< The last ID given; never reset between levels

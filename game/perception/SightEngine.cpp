@@ -47,7 +47,7 @@ void SightEngine::Check(Data &ioWatcher)
 	{
 		const Vec3 way = brain->GetRootTransform()->GetPosition() - eyes.GetPosition();
 		const float distance2 = way.GetLengthSquared();
-		const float ahead = (way.GetNormalized().Dot(eyes.GetForward()) + 1) * 0.5f;	// 0 behind, 1 straight ahead
+		const float ahead = (way.GetNormalized().Dot(eyes.GetForward()) + 1) * 0.5f;	// 0 for behind it, 1 for straight ahead
 		if (distance2 <= Lerp(ioWatcher.m_MinRange2, ioWatcher.m_MaxRange2, ahead))
 		{
 			ioWatcher.m_Seeen = true;
@@ -59,5 +59,5 @@ void SightEngine::Check(Data &ioWatcher)
 
 void SightEngine::OnDestroyed()
 {
-	if (m_Engine == this) m_SightEngineData.clear();						// With its scene
+	if (m_Engine == this) m_SightEngineData.clear();						// The data belongs to the scene that ends
 }

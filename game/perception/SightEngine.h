@@ -2,20 +2,21 @@
 #include "game/perception/GroupManager.h"
 #include <map>
 
-/// Tells watchers once that somebody of the other side stands in their view. It looks more often the closer the nearest one is
+/// Tells watchers once that somebody of the other side is in their view. The closer the nearest one is, the more often it looks
 class SightEngine : public Component
 {
 public:
 	struct Data
 	{
 		Ref<IBrain>		m_Brain;
-		float			m_MinRange2, m_MaxRange2;							///< Squared: what it sees behind and before it
+		float			m_MinRange2, m_MaxRange2;							///< Squares of the distances that it sees behind and in front of itself
 		double			m_NextCheck = 0;									///< Game time
 		bool			m_Seeen = false;									///< It has reported somebody and is no longer checked
 	};
 	using Side = GroupManager::Side;
 
-	static bool			RegisterForEnemySighted(IBrain &inBrain, Side inMySide, float inMinRange, float inMaxRange);	///< False when it watches already
+	/// Returns false when it was registered already
+	static bool			RegisterForEnemySighted(IBrain &inBrain, Side inMySide, float inMinRange, float inMaxRange);
 	static bool			Unregister(IBrain &inBrain, Side inMySide);
 	static std::map<Side, std::vector<Data>> &GetSightEngineData()			{ return m_SightEngineData; }	///< By the side that is watched
 
@@ -29,5 +30,5 @@ private:
 	static inline std::map<Side, std::vector<Data>> m_SightEngineData;
 	STATIC_FIELD(Ref<SightEngine>, m_Engine);
 	std::vector<Sighting> brains_to_notify;
-	std::vector<IBrain *> m_EnemyBrains;									///< Of the side that is being watched
+	std::vector<IBrain *> m_EnemyBrains;									///< Fighters on the side that is being watched
 };

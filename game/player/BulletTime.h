@@ -6,23 +6,23 @@
 #include "game/presentation/RenderToTextureBulletTime.h"
 #include "game/weapons/inventory/AbilityDefs.h"
 
-/// Slow motion while it is in force, with its sounds and its growing effect on the screen
+/// Slow motion while it is active, with its sounds and its growing effect on the screen
 class BulletTimeProfile : public TimeBaseProfile
 {
 public:
 						BulletTimeProfile()									{ m_Priority = 200; }
 
-	Event<void ()>		OnTransitionInFinished, OnTransitionOutFinished;	///< Not when another transition cut it short
+	Event<void ()>		OnTransitionInFinished, OnTransitionOutFinished;	///< Not raised when another transition has replaced this one
 	Res<AudioClip>		BulletTimeAudioStart, BulletTimeAudioEnd;
 	Res<Material>		PostPorcessMaterial;
 
 private:
 	Task				TransitTo() override;
 	Task				TransitBack() override;
-	void				Show(float inWeight);								///< 0 to 1
+	void				Show(float inWeight);								///< Strength of the effect, 0 to 1
 };
 
-/// The player's special ability: the world slows more than he does. Then it has to recharge
+/// The player's special ability: it slows the world more than the player. Then it has to recharge
 class BulletTime : public Component
 {
 public:
@@ -39,13 +39,14 @@ public:
 	static inline Event<void ()> OnAbilityUsed, OnAbilityFinished;
 	static inline Event<void (bool inIsEnabled)> OnAbilityEnabled;
 
-	static bool			IsEnabled();										///< It may be used
+	static bool			IsEnabled();										///< True when the player may use it
 	static void			SetIsEnabled(bool inIsEnabled);
 	static TimedObject	AvailableIn();
-	static float		GetStartDuration();									///< -1 where there is none
+	static float		GetStartDuration();									///< Returns -1 when there is no ability
 	static bool			IsRunning();
-	static bool			IsForced();											///< It runs, and not because the player asked for it
-	static void			ForceStart(float inDuration, float inWorldShift, float inPlayerShift);	///< Whether or not it has recharged. 0: as usual
+	static bool			IsForced();											///< True while it runs without a request of the player
+	/// Starts it whether or not it has recharged. 0 stands for the usual values
+	static void			ForceStart(float inDuration, float inWorldShift, float inPlayerShift);
 	static void			ForceStop();
 
 	STATIC_FIELD(Ref<BulletTime>, m_THIS);
@@ -65,5 +66,5 @@ private:
 	bool				m_IsEnabled = true;
 	TimedObject			m_AvailableIn = TimedObjectPlayer();
 	bool				m_TransitionFinished = false;
-	int					m_TaskID = 0;										///< Another number ends the slow motion, not the task: time has to glide back
+	int					m_TaskID = 0;						///< Changing this number ends the slow motion. The task goes on, since time has to return gradually
 };

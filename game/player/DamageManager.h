@@ -7,9 +7,9 @@ class DamageManager
 {
 public:
 	STATIC_FIELD(float, PlayerDoDamageMultiplier, 1);
-	STATIC_FIELD(float, PlayerTakeDamageFromDeadMultiplier, 1);						///< Each death in a level makes him tougher
+	STATIC_FIELD(float, PlayerTakeDamageFromDeadMultiplier, 1);						///< The player takes less damage with each death in a level
 	STATIC_FIELD(float, PlayerTakeDamageFromAugmentationMultiplier, 1);
-	STATIC_FIELD(int, m_ForcedNewGamePlus, -1);										///< The cycle that these were made for; -1: the slot's
+	STATIC_FIELD(int, m_ForcedNewGamePlus, -1);								///< The game cycle for which the multipliers were computed; -1: that of the slot
 
 	static float		PlayerTakeDamageMultiplier()								{ return PlayerTakeDamageFromDeadMultiplier * PlayerTakeDamageFromAugmentationMultiplier * DifficultyDefs::CurrentPlayerIncommingDamageMul(); }
 };

@@ -34,7 +34,7 @@ float PlayerIncomingDamage::GetHP() const { return m_Destruction? m_Destruction-
 float PlayerIncomingDamage::GetMaxHP() const { return m_Destruction? m_Destruction->MaxHP() : 0; }
 void PlayerIncomingDamage::SetHP(float inHP) { if (m_Destruction) m_Destruction->SetActualHP(std::min(inHP, m_Destruction->MaxHP())); }
 
-// ---- A hit
+// ---- Hits
 
 bool PlayerIncomingDamage::CanBeHurtBy(const SceneObject *inEnemy)
 {
@@ -45,7 +45,7 @@ bool PlayerIncomingDamage::CanBeHurtBy(const SceneObject *inEnemy)
 
 bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &inDamage)
 {
-	if (inDamage.m_Damage <= 0) return true;								// Health was only set
+	if (inDamage.m_Damage <= 0) return true;								// Health was only set, not reduced
 	if (inDamage.m_Type != DamageType::Script && !CanBeHurtBy(inDamage.m_Source != nullptr? inDamage.m_Source->m_Source.Get() : nullptr)) return false;
 	if (m_PlayerCamera && m_PlayerCamera->IsLive()) m_PlayerCamera->DoBomb(inDamage.m_Damage * 0.0003f);
 	const float left = inDamage.m_ActualHP - std::max(inDamage.m_Damage - inDamage.m_ActualSP, 0.0f);
@@ -55,14 +55,15 @@ bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &inDamage)
 	return true;
 }
 
-/// Told here and not with the hit: other listeners may have made less of that one
+/// Reported here and not at the hit, since other listeners may have reduced the damage
 void PlayerIncomingDamage::OnHPSPChanged(Destruction &inSender, float, float inHP) { PlayerStatus::UpdateHP(std::clamp(inHP, 0.0f, inSender.MaxHP()), inSender.MaxHP()); }
 
 void PlayerIncomingDamage::UpdateHUD(float inHP, float inDamage, DamageType inType, const SceneObject &inSource)
 {
 	using enum CornerHitSprites::Position;
 	const float relative = std::max(inHP, 0.0f) / std::max(GetMaxHP(), 1.0f);
-	const Vec3 way = inSource.GetPosition() - GetObject().GetPosition(), direction = Vec3{ way.x, 0, way.z }.GetNormalized();	// His place is at his feet: what is near and high is still at one side
+	// Without height: an enemy that stands close and high still counts as at one side
+	const Vec3 way = inSource.GetPosition() - GetObject().GetPosition(), direction = Vec3{ way.x, 0, way.z }.GetNormalized();
 	const float front = direction.Dot(GetObject().GetForward()), side = direction.Dot(GetObject().GetRight());
 	if (std::abs(front) > 0.5f) GUISpriteManager::CreateCornerHit(front > 0? Top : Bottom, relative);
 	if (std::abs(side) > 0.5f) GUISpriteManager::CreateCornerHit(side > 0? Right : Left, relative);
@@ -74,7 +75,7 @@ void PlayerIncomingDamage::Scream()
 	const char *const line = Random::Float() < 0.5f? "AWA00_017" : "AWA00_018";
 	m_IsScreaming = true;
 	const float length = SpeechTable::PlaySpeech(line, &GetObject(), [self = Ref<PlayerIncomingDamage>(this)](const std::string &) { if (self) self->m_IsScreaming = false; });
-	if (length < 0) m_IsScreaming = false;									// Nobody would ever tell its end
+	if (length < 0) m_IsScreaming = false;									// The line can't be played, so its end would never be reported
 }
 
 // ---- Death and revival
@@ -87,10 +88,10 @@ bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageTyp
 	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
 	using Group = ControllerManager::Group;
 	ControllerManager::TakeControls(*this, Group::Moving | Group::Turning | Group::Shooting | Group::Ability | Group::Use);
-	ControllerManager::SetInterractionEnabled(false);						// Only what is being kicked or hacked switches that on
+	ControllerManager::SetInterractionEnabled(false);						// Switched on only by what is being kicked or hacked
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter + 1, DamageManager::m_ForcedNewGamePlus);
 	if (!m_DeathSounds.empty()) SpeechTable::PlaySpeech(Random::Pick(m_DeathSounds), &GetObject());
-	return false;															// He stays, to be revived
+	return false;															// The player's object stays, so that he can be revived
 }
 
 void PlayerIncomingDamage::Revive()
@@ -101,7 +102,7 @@ void PlayerIncomingDamage::Revive()
 	ControllerManager::ResetInput();
 	PlayerStatus::Reive();
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
-	GUISpriteManager::UpdateRelativeHPForCorners(1);						// Else he would still see red
+	GUISpriteManager::UpdateRelativeHPForCorners(1);						// Removes the red glow at the screen's edges
 	KillEnemiesAround();
 	StartTask(this, WakeUp());
 }
@@ -118,14 +119,14 @@ void PlayerIncomingDamage::KillEnemiesAround()
 	}
 }
 
-/// The HUD may have been hidden: it is told his health again, as it is by then
+/// Reports the player's health once more, since the HUD may have been hidden
 Task PlayerIncomingDamage::WakeUp()
 {
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
 	co_await NextFrame();
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
 	co_await TimeManager::WaitForSecondsWorldCompensated(0.5f);
-	if (GetHP() <= 0) co_return;											// Dead again
+	if (GetHP() <= 0) co_return;											// He has died again meanwhile
 	ControllerManager::ReleaseControls(*this);
 	PlayerStatus::UpdateHP(GetHP(), GetMaxHP());
 }

@@ -4,16 +4,17 @@
 class fp_FPSCamera;
 class fp_FPSPlayer;
 
-/// What a hit does to the player: his view shakes, the HUD shows where it came from, he screams. It also keeps him from being destroyed
+/// Everything that a hit does to the player: it shakes his view, shows on the HUD where it
+/// came from, and lets him scream. It also keeps his object from being destroyed when he dies
 class PlayerIncomingDamage : public Component
 {
 public:
-	FIELD(std::vector<std::string>, m_DeathSounds);							///< Speech; one is picked
+	FIELD(std::vector<std::string>, m_DeathSounds);							///< Lines of speech, of which one is picked
 
 	float				GetHP() const;
 	float				GetMaxHP() const;
-	void				SetHP(float inHP);									///< No more than there can be
-	void				Revive();											///< Clears the place of enemies, too
+	void				SetHP(float inHP);									///< Limited to the greatest possible health
+	void				Revive();											///< Also removes the enemies around him
 	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< Nobody can in a cut-scene, and only the one who holds him down, if any does
 
 private:

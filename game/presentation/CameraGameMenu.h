@@ -1,7 +1,7 @@
 #pragma once
 #include "game/presentation/CameraProfileBase.h"
 
-/// While a menu is open, only the frozen picture and the HUD are drawn, and the world is not heard
+/// While a menu is open, draws only the frozen picture and the HUD, and silences the world
 class CameraGameMenu : public CameraProfileBase
 {
 private:

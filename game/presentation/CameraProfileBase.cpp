@@ -39,7 +39,7 @@ void CameraStandart::OnDisabled()
 {
 	const auto profile = std::static_pointer_cast<BehaviourProfile<Camera>>(m_Profile);
 	CameraProfileBase::OnDisabled();
-	profile->m_BehavioursOn.clear();										// The manager may still be ending it: that is no business of the cameras any more
+	profile->m_BehavioursOn.clear();										// The manager may still be ending the profile, which must no longer switch cameras
 	profile->m_BehavioursOff.clear();
 }
 

@@ -2,7 +2,7 @@
 #include "game/menus/hud/GUIManager.h"
 #include "game/presentation/CameraProfileManager.h"
 
-/// Decides which cameras draw, while its profile is in force
+/// Decides which cameras draw while its profile is active
 class CameraProfileBase : public Component
 {
 public:
@@ -15,14 +15,14 @@ protected:
 
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	static Cameras		GetCameras(std::initializer_list<CameraType> inTypes);	///< As they are registered; some may be none
+	static Cameras		GetCameras(std::initializer_list<CameraType> inTypes);	///< In the order of inTypes; null for types without a camera
 
 	Cameras				m_CamerasOn, m_CamerasOff;
 	int					m_Priority = 0;
 	std::shared_ptr<IProfile> m_Profile;									///< Made by the derived class before it is enabled
 };
 
-/// Switches some cameras on and others off; when it ends, the other way round
+/// Switches some cameras on and others off while its profile is active
 class CameraStandart : public CameraProfileBase
 {
 protected:
@@ -37,14 +37,15 @@ class CameraGameDefault : public CameraStandart
 	void				OnDisabled() override;
 };
 
-/// A cut-scene's camera in place of the player's. His controls rest meanwhile
+/// A cut-scene's camera instead of the player's. His controls are off meanwhile
 class CameraCutScene : public CameraStandart
 {
 public:
 	bool				ActivateProfile() override;
 	bool				DeactivateProfile() override;
 	void				EnableControls(bool inEnable);
-	static bool			IsShown()											{ return m_Shown && m_Shown->IsLive(); }	///< Any of them has his controls
+	/// True while any instance holds the player's controls
+	static bool			IsShown()											{ return m_Shown && m_Shown->IsLive(); }
 
 private:
 	void				OnEnabled() override;

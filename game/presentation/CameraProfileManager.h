@@ -2,16 +2,16 @@
 #include "engine/picture/Camera.h"
 #include "game/core/time/ProfileManagerBase.h"
 
-/// The level's cameras by their kind, and which of them draw
+/// The level's cameras by their type. Decides which of them draw
 class CameraProfileManager : public ProfileManagerBase<IProfile>
 {
 public:
 	CLASS_ENUM(CameraType, Player, Weapon, HUD, BulletTime, Menu, CutScene)
 	static constexpr int cNumTypes = 6;
 
-	static bool			RegisterCameraType(Camera &inCamera, CameraType inType);	///< In place of an earlier one of this kind
-	static bool			RegisterCamera(Camera *inCamera);					///< False when it was there
-	static bool			UnRegisterCamera(Camera *inCamera);					///< True when it was there
+	static bool			RegisterCameraType(Camera &inCamera, CameraType inType);	///< Replaces an earlier camera of this type
+	static bool			RegisterCamera(Camera *inCamera);					///< Returns false when it was registered already
+	static bool			UnRegisterCamera(Camera *inCamera);					///< Returns false when it wasn't registered
 	static void			SetHUDCameraReady(bool inReady)						{ m_HUDCameraReady = inReady; }
 
 	static Camera *		Get(CameraType inType)								{ return m_Typed[int(inType)].Get(); }
@@ -21,9 +21,10 @@ public:
 	static Camera *		BulletTimeCamera()									{ return Get(CameraType::BulletTime); }
 	static Camera *		MenuBackGroundCamera()								{ return Get(CameraType::Menu); }
 	static Camera *		CutSceneCamera()									{ return Get(CameraType::CutScene); }
-	static Camera *		HUDCameraReady()									{ return m_HUDCameraReady? HUDCamera() : nullptr; }	///< None until the HUD may be laid out
+	/// Null until the HUD can be laid out
+	static Camera *		HUDCameraReady()									{ return m_HUDCameraReady? HUDCamera() : nullptr; }
 
-	STATIC_FIELD(std::vector<Ref<Camera>>, m_Cameras);						///< Under management
+	STATIC_FIELD(std::vector<Ref<Camera>>, m_Cameras);						///< The cameras that profiles switch on and off
 
 private:
 	void				OnEnabled() override;

@@ -40,7 +40,7 @@ SceneObject &RenderToTextureBase::CreatePostProcessGO(std::string_view inName, f
 	return object;
 }
 
-/// All over what the camera sees: a grid at a distance from it
+/// Makes a grid at a distance from the camera that fills its view
 static Res<Mesh> CreateFullScreenQuad(const Camera &inCamera, int inColumns, int inRows, float inZOffset,
 	const RenderToTextureBase::VertexFunction &inVertex, const RenderToTextureBase::ColorFunction &inColor, float inTexelSizeY)
 {

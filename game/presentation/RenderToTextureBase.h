@@ -4,11 +4,11 @@
 #include "engine/picture/Renderer.h"
 #include <functional>
 
-/// Some cameras draw into a texture while it is enabled, and a camera of its own shows that through a grid, which may bend it
+/// While it is enabled, some cameras draw into a texture. A camera of its own shows that on a grid, which can distort it
 class RenderToTextureBase : public Component
 {
 public:
-	using VertexFunction = std::function<Vec2 (float inX, float inY)>;		///< Places from 0 to 1 on the screen
+	using VertexFunction = std::function<Vec2 (float inX, float inY)>;		///< Takes and returns positions on the screen from 0 to 1
 	using ColorFunction = std::function<Color (float inX, float inY)>;
 
 	FIELD(Res<Template>, m_CameraTemplate);

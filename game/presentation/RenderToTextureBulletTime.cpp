@@ -6,7 +6,7 @@
 COMPONENT(CameraGameBulletTime);
 COMPONENT(RenderToTextureBulletTime);
 
-// ---- Which cameras draw, and where
+// ---- The profile
 
 void CameraGameBulletTime::OnEnabled()
 {
@@ -39,12 +39,12 @@ Task CameraGameBulletTime::Disable()
 	co_return;
 }
 
-// ---- What shows their picture
+// ---- The distorted picture
 
 void RenderToTextureBulletTime::OnEnabled()
 {
 	const auto [width, height] = GetSize();
-	if (m_TargetTexture->GetWidth() != width || m_TargetTexture->GetHeight() != height)	// The window has changed since
+	if (m_TargetTexture->GetWidth() != width || m_TargetTexture->GetHeight() != height)	// The window's size has changed
 	{
 		World::Destroy(m_MeshRenderer->GetObject());
 		CreateTargetTexture();
@@ -82,11 +82,12 @@ void RenderToTextureBulletTime::CreatePostProcessObject()
 	constexpr float cDistance = 5;
 	const int rows = std::max(1, int(float(Picture::GetHeight()) / float(Picture::GetWidth()) * cColumns));
 	SceneObject &face = CreatePostProcessGO("_PostProcessFaceFinalBulletTime", cDistance);
-	CreateMeshFilter(face, *m_PostProcessCamera, cColumns, rows, cDistance, &TransformVertex, &GetColorFromPosition, 0);	// What is drawn here lies exactly on the screen's pixels
+	// With an offset of 0, the picture lies exactly on the screen's pixels
+	CreateMeshFilter(face, *m_PostProcessCamera, cColumns, rows, cDistance, &TransformVertex, &GetColorFromPosition, 0);
 	CreateMeshRenderer(face);
 }
 
-/// Most of the grid lies near the borders, where the picture bends; the middle half is one field
+/// Puts most of the grid's cells near the borders, where the picture is distorted. The middle half is one cell
 Vec2 RenderToTextureBulletTime::TransformVertex(float inX, float inY)
 {
 	auto transform = [](float inPart)
@@ -97,7 +98,7 @@ Vec2 RenderToTextureBulletTime::TransformVertex(float inX, float inY)
 	return { transform(inX), transform(inY) };
 }
 
-/// Red and green tell the way out from the middle
+/// Encodes the direction away from the middle in red and green
 Color RenderToTextureBulletTime::GetColorFromPosition(float inX, float inY)
 {
 	auto getWay = [](float inPart) { const float way = 2 * inPart - 1; return way * way * way * 0.5f + 0.5f; };

@@ -2,7 +2,7 @@
 #include "game/presentation/CameraProfileBase.h"
 #include "game/presentation/RenderToTextureBase.h"
 
-/// The player's view goes into a texture, which the slow motion's camera shows bent
+/// Draws the player's view into a texture, which the camera for slow motion shows distorted
 class CameraGameBulletTime : public CameraProfileBase
 {
 public:
@@ -16,7 +16,7 @@ private:
 	void				Cancel()											{ Switch(false); }
 };
 
-/// What bends the view in slow motion. Enabling it asks for the camera profile
+/// Distorts the view in slow motion. Enabling it activates the camera profile
 class RenderToTextureBulletTime : public RenderToTextureBase
 {
 public:
@@ -28,8 +28,8 @@ public:
 private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	static std::pair<int, int> GetSize();									///< That the texture should have
-	void				GetSourceCameras() override							{ }	///< The profile knows them
+	static std::pair<int, int> GetSize();									///< The size that the texture should have
+	void				GetSourceCameras() override							{ }	///< The profile has them
 	void				CreateTargetTexture() override;
 	void				CreatePostProcessCamera() override;
 	void				CreatePostProcessObject() override;

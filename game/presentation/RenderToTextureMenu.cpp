@@ -7,7 +7,7 @@
 COMPONENT(RenderToTextureMenu);
 
 static constexpr float cQuadDistance = 5;
-static constexpr Vec3 cCameraPlace{ 0, 0, -100 };							// Out of sight of the slow motion's camera, which sees the same layer
+static constexpr Vec3 cCameraPlace{ 0, 0, -100 };							// Far from the camera for slow motion, which draws the same layer
 
 static int Shrink(int inPixels) { return std::max(1, inPixels * 3 / 10); }
 
@@ -38,7 +38,7 @@ void RenderToTextureMenu::OnDisabled()
 	if (m_CameraGameMenuProfile && m_CameraGameMenuProfile->IsLive()) m_CameraGameMenuProfile->DeactivateProfile();
 }
 
-/// Those that show the world now: the player's, or a cut-scene's. When one view follows another there are none, and the last ones stay
+/// Finds the cameras that show the world now: the player's, or a cut-scene's. Between two views there are none, and the last ones are kept
 void RenderToTextureMenu::GetSourceCameras()
 {
 	std::vector<Ref<Camera>> cameras;
@@ -74,7 +74,7 @@ void RenderToTextureMenu::CreateTargetTexture()
 	for (Res<RenderTexture> *texture : { &m_TargetTexture, &m_TargetTexture2 })
 	{
 		*texture = new RenderTexture(Shrink(Picture::GetWidth()), Shrink(Picture::GetHeight()));
-		(*texture)->m_TellsGlow = true;									// The glow is kept in alpha, so a 16-bit format would lose it
+		(*texture)->m_TellsGlow = true;									// The glow is stored in alpha, which a 16-bit format would lose
 	}
 }
 
@@ -88,7 +88,7 @@ void RenderToTextureMenu::CreatePostProcessCamera()
 void RenderToTextureMenu::CreatePostProcessObject()
 {
 	SceneObject &camera = m_PostProcessCamera->GetObject();
-	camera.SetPosition({ });												// The quad is measured at the origin
+	camera.SetPosition({ });												// The quad is made for a camera at the origin
 	SceneObject &face = CreatePostProcessGO("_PostProcessFaceFinalMenu", cQuadDistance);
 	CreateMeshFilter(face, *m_PostProcessCamera, 1, 1, cQuadDistance, nullptr, nullptr, 0);
 	CreateMeshRenderer(face);

@@ -8,7 +8,7 @@ class RenderToTextureMenu : public RenderToTextureBase
 {
 public:
 	FIELD(Ref<CameraGameMenu>, m_CameraGameMenuProfile);
-	FIELD(Res<Material>, m_SimpleMaterial);									///< Shows the finished picture; replaced by a copy of its own
+	FIELD(Res<Material>, m_SimpleMaterial);									///< The material that shows the finished picture. It is replaced by a copy
 
 	const RenderTexture &GetFrozenPicture() const							{ return *m_TargetTexture2; }
 

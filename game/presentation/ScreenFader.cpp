@@ -3,7 +3,7 @@
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
 
-COMPONENT(ScreenFader, .m_Priority = 1000);									// Over all else
+COMPONENT(ScreenFader, .m_Priority = 1000);									// Runs last, so that it covers everything else
 
 ScreenFader &ScreenFader::GetCurrent()
 {
@@ -38,7 +38,7 @@ void ScreenFader::StartFade(const Color &inTargetColor, float inTime)
 
 Task ScreenFader::StartByItself()
 {
-	for (int frame = 0; frame < 5; ++frame) co_await NextFrame();			// The first ones of a scene take long
+	for (int frame = 0; frame < 5; ++frame) co_await NextFrame();			// The first frames of a scene take long
 	m_CurrentScreenOverlayColor = m_StartingColor;
 	StartFade(m_TargetColor, m_FadeDuration);
 }

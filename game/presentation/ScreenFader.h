@@ -2,7 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Task.h"
 
-/// Covers the screen with a colour. It fades in real time, and is made when first needed. It ends with its scene, and the next one begins black
+/// Covers the screen with a colour that fades in real time. It is made when it is first needed and ends with its scene. The next scene begins black
 class ScreenFader : public Component
 {
 public:
@@ -12,16 +12,17 @@ public:
 	FIELD(Color, m_TargetColor, 0, 0, 0, 1);
 	FIELD(float, m_FadeDuration, 2);
 
-	// ---- 0 seconds: at once
-	static void			FadeIn(float inTime);								///< To the clear picture
+	// ---- Fades. With 0 seconds they are done at once
+	static void			FadeIn(float inTime);								///< Fades to the clear picture
 	static void			FadeToBlack(float inTime)							{ FadeOutToColor({ 0, 0, 0, 1 }, inTime); }
 	static void			FadeToWhite(float inTime)							{ FadeOutToColor({ 1, 1, 1, 1 }, inTime); }
-	static void			FadeOutToColor(const Color &inColor, float inTime);	///< From wherever a running fade is, else from the clear picture
+	static void			FadeOutToColor(const Color &inColor, float inTime);	///< Starts at the present state of a running fade, else at the clear picture
 	static void			FadeOnToBlack(float inTime);						///< Like FadeToBlack, but a covered screen stays covered
 	static bool			IsFading()											{ return GetCurrent().m_TimeLeft > 0; }
 	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
 	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }
-	static void			SetHidden(bool inIsHidden)							{ GetCurrent().m_IsHidden = inIsHidden; }	///< In a pause, whose menu it would cover
+	/// Hides it in a pause, since it would cover the menu
+	static void			SetHidden(bool inIsHidden)							{ GetCurrent().m_IsHidden = inIsHidden; }
 	bool				IsShown() const										{ return m_CurrentScreenOverlayColor.a > 0 && !m_IsHidden; }
 
 private:

@@ -13,7 +13,7 @@ COMPONENT(SpeechTable);
 COMPONENT(SpeechTableManager);
 
 static constexpr float cForEver = std::numeric_limits<float>::max();
-static constexpr double cRounding = 1e-6;									// Frames add up with errors
+static constexpr double cRounding = 1e-6;									// A tolerance for the sum of many frames
 
 // ---- The table
 
@@ -69,7 +69,8 @@ static bool HasWords(const SpeechTable::SpeechDataStorage &inSpeech) { return !i
 
 static float GetReadingTime(const std::string &inText)
 {
-	return float(std::count_if(inText.begin(), inText.end(), [](char inByte) { return (inByte & 0xC0) != 0x80; })) / 10;	// Letters, not bytes
+	// Counts letters, not bytes, since UTF-8 letters can have several
+	return float(std::count_if(inText.begin(), inText.end(), [](char inByte) { return (inByte & 0xC0) != 0x80; })) / 10;
 }
 
 float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished)
@@ -93,7 +94,7 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 	return duration;
 }
 
-/// A speaker has one voice, so a new line cuts his last one. It lies on an object of its own and leaves his other sounds alone
+/// Plays a line. A speaker has only one voice, so his last line ends. The line has an object of its own and doesn't affect his other sounds
 void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bool inIsInPlayerTime)
 {
 	static constexpr std::string_view cPrefix = "!SpeechClip_";
@@ -125,7 +126,7 @@ Task SpeechTable::HandleCallback(double inDuration, std::string inID, bool inIsI
 {
 	const bool hasWords = HasWords(*GetSpeechHolder(inID));
 	if (hasWords) ++m_NumAwaitedLines;
-	for (double left = inDuration; left > cRounding; )						// A pause holds the voice, so it holds the end, too
+	for (double left = inDuration; left > cRounding; )						// Counted in frames, since a pause holds the voice, too
 	{
 		co_await NextFrame();
 		if (!TimeManager::IsPaused()) left -= Clock::SteadyDelta() * (inIsInPlayerTime? TimeManager::PlayerTimeScale() : 1);
@@ -148,7 +149,7 @@ void SpeechTable::LetLastLineEnd()
 	m_LastAudioSource->m_Spatial = 0;
 }
 
-// ---- Which one
+// ---- Finding the table
 
 Res<Template> SpeechTableManager::FindTable()
 {

@@ -6,16 +6,17 @@
 #include <functional>
 #include <map>
 
-/// What is said and written in a level, by its identifiers: "WEP00_006.A". Voice lines that end in ".S" go at the player's pace
+/// The spoken and written texts of a level, by their IDs, such as "WEP00_006.A". Voice lines whose ID ends in ".S" are played at the player's pace
 class SpeechTable : public Component
 {
 public:
 	struct SpeechDataStorage
 	{
 		FIELD(std::string, m_ID);
-		FIELD(std::string, m_Text);											///< "\n" is a new line; one that begins with "&" is only heard
+		FIELD(std::string, m_Text);											///< "\n" is a new line. A text that begins with "&" isn't shown, only spoken
 		FIELD(Res<AudioClip>, m_AudioClip);
-		FIELD(PlayerStatus::PlayerCharacter, m_Character);					///< Whom and what it was written for. The table's file decides
+		/// The character and level for which it was written. They aren't used: the table's file name decides
+		FIELD(PlayerStatus::PlayerCharacter, m_Character);
 		FIELD(LevelLoaderData::Levels, m_Level);
 
 		bool			operator == (const SpeechDataStorage &inRow) const	{ return m_ID == inRow.m_ID && m_Character == inRow.m_Character && m_Level == inRow.m_Level; }
@@ -24,17 +25,19 @@ public:
 
 	FIELD(std::vector<SpeechDataStorage>, m_SpeechTable);
 
-	static float		PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished = { });	///< Its seconds; -1 for an unknown one, which never ends. From none: where the player is
-	static std::string	GetSpeech(const std::string &inID);					///< An unknown one is an error in the log
+	/// Returns its length in seconds, or -1 for an unknown ID, whose inFinished is never called. If inPlayFrom is null, it is played where the player is
+	static float		PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished = { });
+	static std::string	GetSpeech(const std::string &inID);					///< An unknown ID is logged as an error
 	static void			StopActualSpeech();
 	static void			LetLastLineEnd();									///< Though the world stands still from now on, and nothing will go on
-	static float		DisplayObjective(const std::string &inID);			///< Until another one comes
+	static float		DisplayObjective(const std::string &inID);			///< It is shown until another one comes
 
 	static bool			HasSpeech(const std::string &inID)					{ return GetSpeechHolder(inID) != nullptr; }
-	static int			GetNumAwaitedLines()								{ return m_THIS? m_THIS->m_NumAwaitedLines : 0; }	///< Playing, with words and an inFinished
+	/// Lines that are playing, have words, and have an inFinished
+	static int			GetNumAwaitedLines()								{ return m_THIS? m_THIS->m_NumAwaitedLines : 0; }
 	void				AddMissingRows(const SpeechTable &inFrom);
 
-	STATIC_FIELD(Ref<SpeechTable>, m_THIS);									///< The last one that was created
+	STATIC_FIELD(Ref<SpeechTable>, m_THIS);									///< The last one created
 
 private:
 	void				OnCreated() override;
@@ -53,8 +56,8 @@ private:
 class SpeechTableManager : public Component
 {
 public:
-	FIELD(Res<Template>, m_Table);											///< Takes the place of the level's table, in scenes that are no levels
-	FIELD(Res<Template>, m_CommonLines);									///< A table whose rows count where the level's has none of that name
+	FIELD(Res<Template>, m_Table);											///< Replaces the level's table, in scenes that are no levels
+	FIELD(Res<Template>, m_CommonLines);									///< A table for lines that the level's own table lacks
 
 private:
 	void				OnCreated() override;

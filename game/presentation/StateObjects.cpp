@@ -18,7 +18,7 @@ void AudioStateObject::GoToState(State inState, float inDelay)
 
 void AudioStateObject::GoToStateImmedeitally(State inState)
 {
-	m_TaskID.Stop();														// A sound that was to start later would do so in a thing that is off
+	m_TaskID.Stop();														// Otherwise a delayed sound would start while the machine is off
 	if (!m_AudioSource) return;
 	const bool isOn = inState == State::On;
 	m_AudioSource->m_Volume = isOn? 1 : 0;
@@ -66,7 +66,7 @@ void AudioStateObject::SetPitch(float inPitch)
 	TimeManager::SetPitch(*m_AudioSource, inPitch);
 }
 
-// ---- A clip
+// ---- Clips
 
 AnimationStateObject::AnimationStateObject(Component &inOwner, Animation &inAnimation, AnimationState &inState, float inTransitionDuration,
 	float inSpeedMin, float inSpeedMax)
@@ -105,7 +105,7 @@ bool AnimationStateObject::Step(State inState)
 	return true;
 }
 
-// ---- A machine's sounds
+// ---- The sounds of a machine
 
 void AudioStateSet::Find(Component &inOwner, std::span<const Sound> inSounds)
 {

@@ -4,18 +4,18 @@
 #include "engine/sound/AudioSource.h"
 #include <span>
 
-/// What goes smoothly between on and off: an engine that starts, runs and comes to rest
+/// Things that change gradually between on and off, such as an engine that starts, runs and stops
 namespace StateObjects
 {
 	ENUM(State, On, Off)
 
-	/// Its changes run on a component of the thing that it belongs to, and end with that
+	/// Its changes run as tasks on inOwner, and end with it
 	class StateObjectBase : public Referable
 	{
 	public:
 		explicit			StateObjectBase(Component &inOwner)				: m_Owner(&inOwner) { }
 		virtual				~StateObjectBase() = default;
-		virtual void		GoToState(State inState, float inDelay = 0) = 0;	///< Seconds of player time. The last call counts
+		virtual void		GoToState(State inState, float inDelay = 0) = 0;	///< inDelay: seconds of the player's time. A new call replaces the last one
 		virtual void		GoToStateImmedeitally(State inState) = 0;
 
 	protected:
@@ -40,23 +40,23 @@ namespace StateObjects
 
 		Ref<AudioSource>	m_AudioSource;
 		float				m_TransitionDuration;							///< Seconds from silence to full volume
-		bool				m_FadeOnStart;									///< Else it begins at full volume
-		float				m_PitchMin, m_PitchMax, m_Pitch;				///< The last one is what it has now, before the scales of time
+		bool				m_FadeOnStart;									///< If false, it starts at full volume
+		float				m_PitchMin, m_PitchMax, m_Pitch;				///< m_Pitch is the present one, before the scales of time are applied
 		TaskID				m_TaskID;
 	};
 
-	/// Speeds a clip up and lets it run down
+	/// Speeds a clip up, and slows it down to a stop
 	class AnimationStateObject final : public StateObjectBase
 	{
 	public:
 							AnimationStateObject(Component &inOwner, Animation &inAnimation, AnimationState &inState, float inTransitionDuration,
 								float inSpeedMin, float inSpeedMax);
 		void				GoToState(State inState, float inDelay = 0) override;
-		void				GoToStateImmedeitally(State) override			{ }	///< A clip has no state to jump to
+		void				GoToStateImmedeitally(State) override			{ }	///< A clip has no state that could be set at once
 
 	private:
 		static Task			Change(Ref<AnimationStateObject> inClip, State inState, float inDelay);
-		bool				Step(State inState);							///< Returns true while the speed is still on its way
+		bool				Step(State inState);							///< Returns true while the speed is still changing
 
 		Ref<Animation>		m_AnimationObject;
 		Ref<AnimationState>	m_AnimationState;
@@ -66,17 +66,18 @@ namespace StateObjects
 		TaskID				m_TaskID;
 	};
 
-	/// All sounds of one machine. Each lies below it on an object of its own, whose name tells what it is; a machine may lack some
+	/// All sounds of one machine. Each is a child object whose name tells what it is. A machine may lack some of them
 	class AudioStateSet
 	{
 	public:
 		struct Sound { const char *m_Name; float m_TransitionDuration = 0.01f; bool m_FadeOnStart = false; float m_PitchMin = 1, m_PitchMax = 1; };
 
 		void				Find(Component &inOwner, std::span<const Sound> inSounds);
-		bool				Has(int inSound) const							{ return m_Sounds.at(size_t(inSound)) != nullptr; }	///< Its place in the list
+		/// inSound: index in the list of sounds
+		bool				Has(int inSound) const							{ return m_Sounds.at(size_t(inSound)) != nullptr; }
 		void				Turn(int inSound, State inState, float inDelay = 0);
-		void				GoOnFrom(int inSound, float inPart);			///< Of its clip's length, while it plays
-		void				RegisterPlayerObjects();						///< They keep the player's pace until they are silenced
+		void				GoOnFrom(int inSound, float inPart);			///< Moves a playing sound to a part of its length
+		void				RegisterPlayerObjects();						///< They keep the player's pace until they are silent
 		void				Silence();
 
 	private:

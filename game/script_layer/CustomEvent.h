@@ -4,7 +4,7 @@
 /// The names that doors, zones, buttons and missions all understand
 ENUM(EMessage, MESSAGE_ON, MESSAGE_OFF, MESSAGE_TOGGLE, MESSAGE_ONESHOT, MESSAGE_TRIGGER_ENTER, MESSAGE_TRIGGER_LEAVE, MESSAGE_ENABLE, MESSAGE_DISABLE)
 
-/// What designers wire things with: the message "CustomEvent" with this record. Its name is one of EMessage, or whatever both sides know
+/// The record that designers use to connect things. It is sent as the message "CustomEvent". Its name is one of EMessage, or any other that both sides know
 struct CustomEvent
 {
 	bool				Is(EMessage inMessage) const						{ return m_Name == ToName(inMessage); }
@@ -18,7 +18,7 @@ struct CustomEvent
 class FlowAct_SendBehaviorEventToTarget
 {
 public:
-	/// A missing target is an error; the others still get the message
+	/// A missing target is logged as an error; the others still get the message
 	static void			SendMessage(EMessage inMessage, const std::vector<Ref<SceneObject>> &inTarget, SceneObject &inSender, EReach inReach);
 };
 

@@ -82,7 +82,7 @@ bool DebugGraph::CheckDebugBreak(const Node &inNode, Flow inContinuation)
 	if (master == nullptr || !master->HasBreakpoint(inNode.m_ID)) return false;
 	if (master->m_CurrentBreakpoint == inNode.m_ID)
 	{
-		master->m_CurrentBreakpoint.clear();								// The continuation passes the breakpoint at which it halted
+		master->m_CurrentBreakpoint.clear();								// Empty, so that the continuation doesn't halt at the same breakpoint again
 		return false;
 	}
 

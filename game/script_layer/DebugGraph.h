@@ -1,25 +1,25 @@
 #pragma once
 #include "game/script_layer/MissionGraph.h"
 
-/// A mission step with debugging aids: it stops a runaway chain, halts for a frame at the FlowMaster's breakpoints, and shows it its variables.
-/// Only the steps that are wrapped in the functions below are counted and can be halted
+/// A mission step with aids for debugging: it stops endless chains, halts for a frame at the FlowMaster's breakpoints,
+/// and shows its variables there. Only steps that are wrapped in the functions below are counted and can be halted
 class DebugGraph : public MissionGraph
 {
 public:
-	static constexpr int MaxRelayCallCount = 1000;							///< Between two events or frames. A graph that reaches it stays stopped
+	static constexpr int MaxRelayCallCount = 1000;						///< Calls between two events or frames. A graph that reaches this limit stays stopped
 
 protected:
 	struct Node
 	{
-		std::string_view m_ID;												///< What a breakpoint names
+		std::string_view m_ID;												///< The name that a breakpoint uses
 		std::string_view m_DisplayName;
 	};
 
 	explicit			DebugGraph(std::string_view inName)					: m_GraphName(inName) { }
 
-	FlowStep			EventRelay(const Node &inSource, const FlowStep &inStep = { });	///< For what directly follows an event
+	FlowStep			EventRelay(const Node &inSource, const FlowStep &inStep = { });	///< Wraps a step that directly follows an event
 	FlowStep			Relay(const Node &inNode, const FlowStep &inStep);
-	FlowStep			RelayWithEnd(const Node &inNode, const FlowStep &inStep);	///< For lines and toggles, whose end is a relay, too
+	FlowStep			RelayWithEnd(const Node &inNode, const FlowStep &inStep);	///< For steps whose end is a relay, too, such as lines and toggles
 	FlowStep			DelayRelay(const Node &inNode, float inSeconds);
 	virtual void		UpdateEditorValues()								{ }
 
@@ -34,8 +34,8 @@ private:
 	void				RunEventRelay(const Node &inSource, const FlowStep &inStep);
 	void				RunRelay(const Node &inNode, const FlowStep &inStep, const Flow &inEnded);
 	void				ResetCount();
-	bool				CountCall(const Node &inNode);						///< False when the limit is reached
-	bool				CheckDebugBreak(const Node &inNode, Flow inContinuation);	///< True when the relay must stop
+	bool				CountCall(const Node &inNode);						///< Returns false when the limit is reached
+	bool				CheckDebugBreak(const Node &inNode, Flow inContinuation);	///< Returns true when the relay must halt
 
 	std::string_view	m_GraphName;
 	std::vector<CountedDelay> m_Delays;

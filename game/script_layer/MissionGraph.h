@@ -9,8 +9,9 @@
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// One step of a mission (docs/missions.md). Its Wire is written with the functions below. None of them acts: each gives a FlowStep that acts when its
-/// event comes, and notes what it will need, so that a level that lacks it says so when it loads. Objects are read when the step runs, numbers at once
+/// One step of a mission (docs/missions.md). Its Wire is written with the functions below. None of them acts
+/// at once: each returns a FlowStep that acts when its event comes. They also note what the step will need, so
+/// that a missing thing is reported when the level loads. Objects are read when the step runs, numbers at once
 class MissionGraph : public FlowGraph
 {
 protected:
@@ -22,7 +23,7 @@ protected:
 	using EHelper = FlowAct_UpdateObjective::EHelper;
 	using Sound = FlowAct_PlaySoundTimeManaged;
 
-	/// A variable of the graph: one object or a list of them
+	/// The objects that a step acts on: a variable of the graph that holds one object or a list
 	struct Targets
 	{
 						Targets(const Object &inOne)						: m_One(&inOne) { }
@@ -34,7 +35,7 @@ protected:
 		const ObjectList *m_List = nullptr;
 	};
 
-	/// A flag of the graph, or a function, that is asked when the step runs
+	/// A flag of the graph or a function. It is read when the step runs
 	struct Condition : std::function<bool ()>
 	{
 						Condition(const bool &inFlag)						: function([&inFlag]() { return inFlag; }) { }
@@ -42,7 +43,7 @@ protected:
 		template <std::predicate Test> Condition(Test inTest)				: function(inTest) { }
 	};
 
-	// ---- Events, beside the behaviour messages
+	// ---- Events, in addition to EMessage
 	static constexpr auto BattleStart = &Flow_OnBattleStateChanged::BattleStart;
 	static constexpr auto BattleUpdate = &Flow_OnBattleStateChanged::BattleUpdate;
 	static constexpr auto BattleEnd = &Flow_OnBattleStateChanged::BattleEnd;
@@ -59,26 +60,26 @@ protected:
 	static constexpr auto OnExitTrigger = &Flow_TriggersCustom::OnExitTrigger;
 
 	// ---- Order and decisions
-	FlowStep			Delay(float inSeconds);								///< One countdown for each time it is written. Running it again restarts it
+	FlowStep			Delay(float inSeconds);								///< Each call makes one countdown. Running the step again restarts it
 	static FlowStep		If(Condition inCondition, const FlowStep &inThen, const FlowStep &inElse = { });
 	static FlowStep		Unless(Condition inCondition, const FlowStep &inThen)	{ return If(std::move(inCondition), { }, inThen); }
-	static FlowStep		Once(const FlowStep &inStep);						///< Later runs do nothing, and nothing follows them
-	static FlowStep		While(Condition inCondition, const FlowStep &inStep);	///< Runs it again each time it has ended. It must take time
+	static FlowStep		Once(const FlowStep &inStep);						///< Later runs do nothing, and the steps after it don't run again
+	static FlowStep		While(Condition inCondition, const FlowStep &inStep);	///< Repeats the step as long as the condition is true. The step must take time
 	static FlowStep		Repeat(const FlowStep &inStep)						{ return While([]() { return true; }, inStep); }
-	static FlowStep		OneOf(std::vector<FlowStep> inSteps);				///< Chosen by chance
-	FlowStep			ForEach(const ObjectList &inList, Object &outItem, const FlowStep &inStep);	///< The next item follows when inStep has ended
+	static FlowStep		OneOf(std::vector<FlowStep> inSteps);				///< Runs a random one
+	FlowStep			ForEach(const ObjectList &inList, Object &outItem, const FlowStep &inStep);	///< Goes on to the next item when inStep has ended
 	template <class T> static FlowStep Set(T &outVariable, std::type_identity_t<T> inValue)	{ return [&outVariable, inValue]() { outVariable = inValue; }; }
 
 	// ---- The story
-	FlowStep			Say(const std::string &inLine);						///< Ends with the line, also while the graph is off
+	FlowStep			Say(const std::string &inLine);						///< The step ends with the line, even while the graph is off
 	FlowStep			Say(const std::string &inLine, const Object &inSpeaker);
-	FlowStep			AwaitSilence();										///< Ends as soon as no graph's line is playing
+	FlowStep			AwaitSilence();										///< The step ends as soon as no graph's line is playing
 	static FlowStep		StopSpeech()										{ return &FlowAct_StopSpeech::In; }
 	FlowStep			Hint(const std::string &inLine, Widget inWidget, const Vec2 &inFrom, const Vec2 &inTo, float inSeconds);
 	FlowStep			Start(Objective inObjective, EHelper inHelper = EHelper::ActivateFirst);
 	FlowStep			Finish(Objective inObjective, EHelper inHelper = EHelper::Leave);
 	FlowStep			Hide(Objective inObjective);
-	FlowStep			Cutscene(const Res<AnimationClip> &inClip);			///< Ends with the clip, also while the graph is off
+	FlowStep			Cutscene(const Res<AnimationClip> &inClip);			///< The step ends with the clip, even while the graph is off
 	static FlowStep		StopCutscene()										{ return &FlowAct_Cutscene::Deactivate; }
 	static FlowStep		GiveReward(Levels inLevel)							{ return [inLevel]() { FlowAct_GiveReward::GiveReward(inLevel); }; }
 	static FlowStep		FinishLevel(Levels inNextLevel)						{ return [inNextLevel]() { FlowAct_ChangeLevel::Warp(inNextLevel); }; }
@@ -92,16 +93,17 @@ protected:
 	FlowStep			DoOneShot(const Ref<OneShotBehaviour> &inTarget);
 	FlowStep			DoOneShot(const std::vector<Ref<OneShotBehaviour>> &inTargets);
 	FlowStep			SetPosition(Targets inTargets, const Object &inMark);
-	FlowStep			SetRotation(Targets inTargets, const Vec3 &inDegrees);	///< In the world
-	FlowStep			MoveTo(Targets inTargets, const Object &inMark, float inSeconds, const Vec3 &inOffset = { });	///< Ends on arrival
+	FlowStep			SetRotation(Targets inTargets, const Vec3 &inDegrees);	///< Angles in world space
+	FlowStep			MoveTo(Targets inTargets, const Object &inMark, float inSeconds, const Vec3 &inOffset = { });	///< The step ends on arrival
 	FlowStep			StartEmitting(Targets inTargets, FlowAct_ParticlesAll::ELiving inLiving = FlowAct_ParticlesAll::ELiving::Keep);
 	FlowStep			StopEmitting(Targets inTargets, FlowAct_ParticlesAll::ELiving inLiving = FlowAct_ParticlesAll::ELiving::Keep);
 	FlowStep			PlayAnimation(Targets inTargets, const std::string &inClip, const FlowPlayAnimation::Options &inOptions = { });
 	FlowStep			StopAnimation(Targets inTargets, const std::string &inClip = { });
-	FlowStep			PlaySound(const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });	///< Ends with it
+	FlowStep			PlaySound(const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });	///< The step ends with the sound
 	FlowStep			PlaySound(Sound &ioSound, const Res<AudioClip> &inClip, Targets inTargets, const Sound::Options &inOptions = { });
-	static FlowStep		StopSound(Sound &ioSound)							{ return [&ioSound]() { ioSound.Stop(); }; }	///< A member: Sound m_Alarm{ *this };
-	FlowStep			PlayAudioSource(Targets inTargets, const Res<AudioClip> &inClip = { });	///< Their own sources. Ends with them
+	/// ioSound must be a member of the graph: Sound m_Alarm{ *this };
+	static FlowStep		StopSound(Sound &ioSound)							{ return [&ioSound]() { ioSound.Stop(); }; }
+	FlowStep			PlayAudioSource(Targets inTargets, const Res<AudioClip> &inClip = { });	///< Plays the targets' own sources. The step ends with them
 
 	// ---- The player
 	static FlowStep		SetHP(float inHP)									{ return [inHP]() { FlowAct_SetHP::Set(inHP); }; }
@@ -114,13 +116,14 @@ protected:
 	static FlowStep		ActivateWeapon(WeaponID inWeapon, FlowAct_ActivateWeapon::EOthers inOthers = FlowAct_ActivateWeapon::EOthers::Keep);
 	static FlowStep		DeactivateWeapon(WeaponID inWeapon)					{ return [inWeapon]() { FlowAct_ActivateWeapon::Deactivate(inWeapon); }; }
 	static FlowStep		DeactivateAllWeapons()								{ return &FlowAct_DeactivateAllWeapon::Deactivate; }
-	FlowStep			LookAt(const Object &inFocus, float inSeconds = 0);	///< Ends with the turn. Without a focus nothing happens, and nothing follows
+	/// The step ends with the turn. Without a focus nothing happens, and the steps after it don't run
+	FlowStep			LookAt(const Object &inFocus, float inSeconds = 0);
 	FlowStep			ShakeCamera(float inSeconds, float inStrength);
 
 	// ---- Enemies
 	FlowStep			GetFromEmitter(const Object &inEmitter, Object &outFirstSpawned);
 	static FlowStep		GetAnimObject(const Object &inZombie, Object &outAnimObject);
-	FlowStep			Walk(const Object &inZombie, const Object &inMark);	///< Ends on arrival, also while the graph is off
+	FlowStep			Walk(const Object &inZombie, const Object &inMark);	///< The step ends on arrival, even while the graph is off
 	FlowStep			Despawn(const Object &inEmitter);
 	static FlowStep		ForceStartBattle()									{ return &FlowAct_ForceStartBattle::ForceStart; }
 

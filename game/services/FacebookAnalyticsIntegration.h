@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "engine/platform/Platform.h"
 
-/// Tells the analytics service that the game is in use: at the start, and whenever the player comes back
+/// Reports to the analytics service that the game is in use: at the start, and whenever the player returns
 class FacebookAnalyticsIntegration : public Component
 {
 public:
@@ -14,5 +14,5 @@ private:
 	void				OnPaused(bool inIsPaused);
 	Task				Activate();
 
-	NativeRef			m_Client;											///< Null on a device without one
+	NativeRef			m_Client;											///< Null on a device without this service
 };

@@ -5,7 +5,7 @@
 /// Null while nobody is signed in
 static ISocialPlatform *GetService() { return GameCenterManager::m_IsPlayerAuthenticated? Social::GetActive() : nullptr; }
 
-/// An answer that arrives after the player has changed slots is dropped: the record stays unsent in its own slot
+/// Wraps a callback that marks a record as sent. If the player has changed slots meanwhile, it does nothing: the record stays unsent in its own slot
 template <class F> static Completion WhenConfirmed(F inMarkSent)
 {
 	return [inMarkSent, slot = SlotManager::GetCurrentSlot()](bool inSuccess)
@@ -57,10 +57,10 @@ void GameCenterManager::ShowLeaderboards()
 
 void GameCenterManager::SendUnsentData()
 {
-	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// A sign-in may end while the player chooses a slot
+	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// The player may still be choosing a slot when the sign-in ends
 	GameData::Initialize();
 
-	// Over copies, since reporting changes the lists
+	// Uses copies, since reporting changes the lists
 	for (const Achievement &record : std::vector(GameData::m_AchievementList))
 		if (record.IsFinished && !record.IsSentToGC) ReportAchievement(record.AchievementID);
 	for (const Score &record : std::vector(GameData::m_ScoreList))

@@ -1,13 +1,13 @@
 #pragma once
 #include "game/services/GameData.h"
 
-/// Records achievements and scores, and hands them to the social platform until it confirms them
+/// Stores achievements and scores, and sends them to the social platform until it confirms them
 class GameCenterManager
 {
 public:
 	STATIC_FIELD(bool, m_IsPlayerAuthenticated);
 
-	static void			Initialize();										///< Signs in once a run; later calls send what is unsent
+	static void			Initialize();										///< Signs in once in a run; later calls send what wasn't sent yet
 	static void			Authenticate();
 	static void			ReportAchievement(AchievementDefs::ID inID);
 	static void			ReportScore(int64_t inScore, ScoreDefs::ID inBoard);

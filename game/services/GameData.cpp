@@ -2,7 +2,7 @@
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/core/saves/SlotManager.h"
 
-/// Empty when none is stored, or when it can't be read
+/// Returns an empty list when none is stored, or when it can't be read
 template <class Record> static std::vector<Record> LoadList(const std::string &inKey)
 {
 	return SlotManager::LoadLocal<std::vector<Record>>(inKey).value_or(std::vector<Record>());
@@ -61,7 +61,7 @@ void GameData::AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inI
 	else
 	{
 		if (inValue > record->Value) record->IsSentToGC = false;				// A new best has to be sent again
-		if (inValue >= record->Value) record->IsSentToGC |= inIsSentToGC;		// Confirming a lower score says nothing about the best
+		if (inValue >= record->Value) record->IsSentToGC |= inIsSentToGC;		// A confirmation for a lower score doesn't count for the best one
 		record->Value = std::max(record->Value, inValue);
 	}
 	SaveScores();

@@ -3,7 +3,7 @@
 #include "game/progression/achievements/AchievementDefs.h"
 #include "game/progression/achievements/ScoreDefs.h"
 
-/// What the selected slot has reported to the games service
+/// Achievements and scores of the selected slot, with whether the games service has confirmed them
 class GameData
 {
 public:
@@ -12,12 +12,13 @@ public:
 	STATIC_FIELD(std::vector<Achievement>, m_AchievementList);
 	STATIC_FIELD(std::vector<Score>, m_ScoreList);
 
-	static void			Initialize();												///< Loads the lists unless they are the selected slot's
+	static void			Initialize();												///< Loads the lists, unless those of the selected slot are loaded already
 	static void			ReloadData();
-	static void			ResetData();												///< Achievements stay
-	static void			AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC);	///< Neither flag is ever cleared
-	static void			AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inIsSentToGC);				///< The best value stays
-	static int64_t		GetScoreWithID(ScoreDefs::ID inBoard);						///< -1 when there is none
+	static void			ResetData();												///< Deletes the scores; achievements stay
+	/// Sets the flags that are true, and never clears one
+	static void			AddOrUpdateAchievement(AchievementDefs::ID inID, bool inIsFinished, bool inIsSentToGC);
+	static void			AddOrUpdateScore(ScoreDefs::ID inBoard, int64_t inValue, bool inIsSentToGC);				///< Keeps the best value
+	static int64_t		GetScoreWithID(ScoreDefs::ID inBoard);						///< Returns -1 when there is none
 	static bool			IsAchievementFinished(AchievementDefs::ID inID);
 
 	static void			LoadAchievements();

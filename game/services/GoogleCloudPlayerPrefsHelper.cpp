@@ -10,9 +10,9 @@ using nlohmann::json;
 
 struct CloudSlot
 {
-	json				m_Dictionary;										///< Null: none
-	std::set<std::string, std::less<>> m_Deleted;							///< Of the keys that the file may still hold
-	bool				m_IsCleared = false;								///< None of them counts any more
+	json				m_Dictionary;										///< Null when the slot has no values
+	std::set<std::string, std::less<>> m_Deleted;							///< Deleted keys that the file may still contain
+	bool				m_IsCleared = false;								///< All keys in the file are deleted
 	bool				m_HasChanged = false;
 	bool				m_IsLoaded = false;
 };
@@ -32,7 +32,7 @@ static std::string Encode(const json &inDictionary)
 	return text + "}";
 }
 
-/// Null when it isn't a JSON object
+/// Returns null when the text isn't a JSON object
 static json Decode(std::string inText)
 {
 	for (char &c : inText)
@@ -105,7 +105,7 @@ void GoogleCloudPlayerPrefsHelper::DeleteAll(int inSlot)
 
 // ---- Whole slots
 
-/// The slot's file without what was deleted and with what was set. Null when there is nothing at all
+/// Returns the slot's file without deleted values and with changed ones. Null when nothing is left
 static json Merge(const json &inStored, const CloudSlot &inChanges)
 {
 	json all = inChanges.m_IsCleared? json() : inStored;
@@ -120,7 +120,7 @@ bool GoogleCloudPlayerPrefsHelper::Save(int inSlot, bool inImmediate)
 	CloudSlot *const slot = GetSlot(inSlot);
 	if (slot == nullptr) return true;
 	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(inSlot);
-	if (!file) return false;												// What can't be read is not written over
+	if (!file) return false;												// A file that can't be read mustn't be overwritten
 
 	const json stored = Decode(*file);
 	const bool isDamaged = !file->empty() && stored.is_null();

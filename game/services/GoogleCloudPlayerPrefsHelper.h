@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-/// Values by key in the four cloud slots: what this run has stored in them. Saving a slot keeps the keys that this run has neither
-/// set nor deleted. A slot that doesn't exist takes everything and holds nothing
+/// The values in the four cloud slots. Saving a slot keeps keys in its file that this run has
+/// neither set nor deleted. A slot number that doesn't exist is accepted, but stores nothing
 class GoogleCloudPlayerPrefsHelper
 {
 public:
@@ -16,17 +16,17 @@ public:
 	static int32_t		GetInt(int inSlot, std::string_view inKey, int32_t inDefault);
 	static float		GetFloat(int inSlot, std::string_view inKey, float inDefault);
 	static bool			HasKey(int inSlot, std::string_view inKey);
-	static bool			DeleteKey(int inSlot, std::string_view inKey);				///< True when it was there
+	static bool			DeleteKey(int inSlot, std::string_view inKey);				///< Returns true when the key existed
 	static void			DeleteAll(int inSlot);
 
-	static bool			Save(int inSlot, bool inImmediate);							///< False when it could not be written: the slot stays changed
-	static bool			SaveAllSlots(bool inImmediate);								///< Those that have changed
+	static bool			Save(int inSlot, bool inImmediate);				///< Returns false when the file can't be written. The slot then still counts as changed
+	static bool			SaveAllSlots(bool inImmediate);								///< Saves the slots that have changed
 	static bool			GetSaveSlotHasChanged(int inSlot);
 	static void			SetSaveSlotIsChanged(int inSlot, bool inHasChanged);
-	static void			ReloadDictionary(int inSlot);								///< From the slot's bytes; what was not saved is lost
+	static void			ReloadDictionary(int inSlot);								///< Reads the slot's bytes again; unsaved changes are lost
 	static void			ReloadAllDictionaries();
-	static bool			LoadFromDisk(int inSlot);									///< Bytes and dictionary. False when the file is unreadable or damaged
+	static bool			LoadFromDisk(int inSlot);						///< Loads bytes and dictionary. Returns false when the file is unreadable or damaged
 	static const nlohmann::json &GetDictionary(int inSlot);							///< Null when the slot has none
 	static void			SetDictionary(int inSlot, const nlohmann::json &inDictionary);
-	static bool			IsLoaded(int inSlot);										///< The slot's content has arrived in this run, though it may be empty
+	static bool			IsLoaded(int inSlot);										///< True when the slot's content, perhaps empty, has arrived in this run
 };

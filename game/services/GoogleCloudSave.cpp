@@ -73,7 +73,7 @@ static std::string GetConflictPath(int inSlot, const std::string &inVersion, std
 	return Text(GoogleGamesBinding::GetCloudSaveFilePath(), "/GPG_CloudSave_Conflict_", inSlot, "_", inVersion, "_", inEnd);
 }
 
-/// The games service makes up the versions' names: none may lead into another folder
+/// Checks a version's name, which the games service makes up: it mustn't lead into another folder
 static bool IsPlainName(const std::string &inVersion)
 {
 	const bool isPlain = WholeFile::IsPlainName(inVersion);

@@ -6,7 +6,7 @@
 #include "game/services/GoogleCloudSave.h"
 #include <filesystem>
 
-static std::optional<NativeRef> m_AndroidGamePlugin;						// None until it has been looked for
+static std::optional<NativeRef> m_AndroidGamePlugin;						// Empty until it was looked for
 static std::optional<std::string> m_CloudSaveFilePath;
 static bool m_Debug = false;
 
@@ -161,7 +161,7 @@ void GoogleGamesBinding::DoRevealAchievementImmediate(Id a_AchievementId)
 
 void GoogleGamesBinding::SetCloudSaveFileDirectory(const std::string &a_Folder)
 {
-	std::error_code ignored;												// Writing tells what is wrong
+	std::error_code ignored;												// If this fails, writing the file reports it
 	if (!a_Folder.empty()) std::filesystem::create_directories(a_Folder, ignored);
 	m_CloudSaveFilePath = a_Folder;
 }
@@ -188,7 +188,7 @@ void GoogleGamesBinding::DoLoadFromCloud(int a_SaveSlotIndex)
 bool GoogleGamesBinding::SaveToCloud(const char *a_FunctionName, int a_SaveSlotIndex, const std::string &a_BytesToSave)
 {
 	if (!CheckSlot(a_SaveSlotIndex)) return false;
-	if (Platform::Get() == nullptr) return true;							// There is no copy to keep
+	if (Platform::Get() == nullptr) return true;							// Without a platform there is no cloud copy
 	if (!GoogleCloudSave::SaveCloudSaveSlotToDisk(a_SaveSlotIndex, a_BytesToSave)) return false;
 	Call(a_FunctionName, { a_SaveSlotIndex });
 	return true;

@@ -4,8 +4,8 @@
 
 class Texture;
 
-/// The bridge to the device's games service: each operation calls the game helper's method of the same name. Without a platform it does
-/// nothing and returns its default. What takes time is answered through GoogleGamesManager
+/// Calls the device's games service: each function calls the helper's method of the same name. Without a
+/// platform it does nothing and returns the default. Answers that take time come through GoogleGamesManager
 class GoogleGamesBinding
 {
 public:
@@ -35,7 +35,7 @@ public:
 	enum class NotificationType : int32_t { NOTIFICATION_TYPES_ALL, NOTIFICATION_TYPES_MULTIPLAYER, NOTIFICATION_TYPE_INVITATION };
 
 	// ---- Settings
-	static void			SetDebug(bool a_Debug);								///< Warns of each call that finds no helper
+	static void			SetDebug(bool a_Debug);								///< If true, logs a warning for each call without a helper
 	static void			SetSigningInMessage(const std::string &a_Message)	{ Call("SetSigningInMessage", { a_Message }); }
 	static void			SetSigningOutMessage(const std::string &a_Message)	{ Call("SetSigningOutMessage", { a_Message }); }
 	static void			SetUnknownErrorMessage(const std::string &a_Message) { Call("SetUnknownErrorMessage", { a_Message }); }
@@ -65,9 +65,9 @@ public:
 	static Res<Texture>	GetCurrentPlayerImage(bool a_HiResImage)			{ return GetPlayerImage(GetCurrentPlayerId().value_or(""), a_HiResImage); }
 	static void			DoLoadPlayer(Id a_PlayerId)							{ Call("DoLoadPlayer", { a_PlayerId }); }
 	static void			DoLoadPlayerImage(Id a_PlayerId, bool a_HiResImage)	{ Call("DoLoadPlayerImage", { a_PlayerId, a_HiResImage }); }
-	static std::string	GetImagePathForPlayer(Id a_PlayerId, bool a_HiResImage);	///< Empty for an id that would lead into another folder
+	static std::string	GetImagePathForPlayer(Id a_PlayerId, bool a_HiResImage);	///< Returns an empty text for an ID that would lead into another folder
 	static bool			GetPlayerHasImageLoaded(Id a_PlayerId, bool a_HiResImage);
-	static Res<Texture>	GetPlayerImage(Id a_PlayerId, bool a_HiResImage);	///< None when the file is missing or damaged
+	static Res<Texture>	GetPlayerImage(Id a_PlayerId, bool a_HiResImage);	///< Returns null when the file is missing or damaged
 
 	// ---- Leaderboards
 	static void			DoLoadLeaderboardMetadata()							{ Call("DoLoadLeaderboardMetadata"); }
@@ -88,22 +88,22 @@ public:
 	static void			DoRevealAchievement(Id a_AchievementId);
 	static void			DoRevealAchievementImmediate(Id a_AchievementId);
 
-	// ---- Cloud slots. They travel in files; when one can't be written the helper isn't called, and saving returns false
-	static const std::string &GetCloudSaveFilePath();						///< The helper's folder; empty while it names none
-	static void			SetCloudSaveFileDirectory(const std::string &a_Folder);	///< In place of the helper's
+	// ---- Cloud slots. They are exchanged as files. When one can't be written, the helper isn't called, and saving returns false
+	static const std::string &GetCloudSaveFilePath();						///< The helper's folder; empty when it has none
+	static void			SetCloudSaveFileDirectory(const std::string &a_Folder);	///< Sets a folder to be used instead of the helper's
 	static void			DoLoadFromCloud(int a_SaveSlotIndex);
 	static bool			DoSaveToCloud(int a_SaveSlotIndex, const std::string &a_BytesToSave);
 	static bool			DoSaveToCloudImmediate(int a_SaveSlotIndex, const std::string &a_BytesToSave);
 	static void			DoResolveStateConflict(int a_SaveSlotIndex, const std::string &a_ResolvedVersion, const std::string &a_ResolvedBytes);
 
-	// ---- The service's own screens
+	// ---- The games service's own screens
 	static void			DoShowAllLeaderboards()								{ Call("DoShowAllLeaderboards"); }
 	static void			DoShowSingleLeaderboard(Id a_LeaderboardId)			{ Call("DoShowSingleLeaderboard", { a_LeaderboardId }); }
 	static void			DoShowAllAchievements()								{ Call("DoShowAllAchievements"); }
 	static void			DoShowSettings()									{ Call("DoShowSettings"); }
 
 private:
-	static NativeValue	Call(const char *a_FunctionName, const NativeArguments &a_Args = { });	///< Silent without a platform
+	static NativeValue	Call(const char *a_FunctionName, const NativeArguments &a_Args = { });	///< Does nothing without a platform
 	static NativeValue	CallAndroid(const char *a_FunctionName, const NativeArguments &a_Args);
 	static bool			SaveToCloud(const char *a_FunctionName, int a_SaveSlotIndex, const std::string &a_BytesToSave);
 	template <class T> static std::optional<T> Ask(const char *a_FunctionName) { return NativeObject::ValueAs<T>(Call(a_FunctionName)); }

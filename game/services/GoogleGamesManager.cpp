@@ -17,7 +17,7 @@ COMPONENT(GoogleGamesManager, .m_Operations = {
 
 namespace
 {
-	/// A text that is no JSON object has only defaults
+	/// An answer. If its text isn't a JSON object, all values are defaults
 	struct Message
 	{
 		explicit		Message(const std::string &inText)					: m_Dict(JSONObject::Parse(inText)) { }

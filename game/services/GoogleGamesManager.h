@@ -8,11 +8,11 @@
 class GoogleGamesManager : public Component
 {
 public:
-	template <class T> using List = const std::optional<std::vector<T>> &;	///< None when the answer has no such list
-	using Id = const std::string &;											///< Empty when the answer has none
+	template <class T> using List = const std::optional<std::vector<T>> &;	///< Empty when the answer has no such list
+	using Id = const std::string &;											///< An empty text when the answer has none
 	using ConflictListener = std::function<void (int a_SaveSlotIndex, const std::string &a_ResolvedVersion)>;
 
-	static constexpr const char *cObjectName = "GoogleGamesManager";		///< Where the helper sends its answers
+	static constexpr const char *cObjectName = "GoogleGamesManager";		///< The object to which the helper sends its answers
 
 	static inline Event<void ()> OnSignInFailed, OnSignInSucceeded, OnSignedOut;
 	static inline Event<void (int a_Status, List<GoogleGame>)> OnGamesLoaded;
@@ -25,11 +25,12 @@ public:
 	static inline Event<void (int a_Status, Id a_AchievementId)> OnAchievementUpdated;
 	static inline Event<void (int a_Status, List<GoogleAchievement>)> OnAchievementsLoaded;
 	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadFailed;
-	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadSucceeded;	///< The slot's dictionary is in place
+	static inline Event<void (int a_Status, int a_SaveSlotIndex)> OnCloudLoadSucceeded;	///< The slot's dictionary has been loaded
 
-	static void			SetCloudStateConflictListener(ConflictListener a_Listener);	///< At first the device's content wins. None leaves conflicts unanswered
+	/// Chooses between two versions of a slot. By default, the device's version wins. Null leaves conflicts unresolved
+	static void			SetCloudStateConflictListener(ConflictListener a_Listener);
 
-	// ---- Called by name
+	// ---- Operations that the helper calls by name
 	void				SignInFailed()										{ OnSignInFailed.Raise(); }
 	void				SignInSucceeded()									{ OnSignInSucceeded.Raise(); }
 	void				SignedOut()											{ OnSignedOut.Raise(); }

@@ -53,7 +53,7 @@ void GooglePlaySocialPlatform::OnAchievementUpdated(int a_StatusCode, const std:
 void GooglePlaySocialPlatform::ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone)
 {
 	const std::string id = GoogleResources::GetResource(inLeaderboard);
-	if (inDone && id.empty()) return inDone(false);							// Not kept: another score's answer would confirm it
+	if (inDone && id.empty()) return inDone(false);							// inDone isn't kept, since the answer for another score would confirm it
 	m_ScoreSubmittedCallback = std::move(inDone);
 	Bridge::DoSubmitScoreImmediate(id, inScore);
 }

@@ -18,7 +18,7 @@ private:
 	std::string			m_UserName, m_UserId;
 };
 
-/// Runs the engine's social interface on the games-service bridge. A port hands it to Social::Install; the game itself doesn't
+/// Implements the engine's social interface with the games service. A port passes it to Social::Install; the game itself doesn't use it
 class GooglePlaySocialPlatform : public ISocialPlatform
 {
 public:
@@ -27,8 +27,9 @@ public:
 						~GooglePlaySocialPlatform() override;
 
 	ILocalUser &		GetLocalUser() override								{ return m_LocalUser; }
-	void				Authenticate(ILocalUser *inUser, Completion inDone) override;	///< Throws for any user but its own
-	void				ReportProgress(const std::string &inAchievement, double inPercent, Completion inDone) override;	///< Any progress unlocks it
+	void				Authenticate(ILocalUser *inUser, Completion inDone) override;	///< Throws for any user but the platform's own
+	/// Any progress above 0 unlocks the achievement
+	void				ReportProgress(const std::string &inAchievement, double inPercent, Completion inDone) override;
 	void				ReportScore(int64_t inScore, const std::string &inLeaderboard, Completion inDone) override;
 	void				ShowAchievements() override;
 	void				ShowLeaderboards() override;
@@ -41,7 +42,7 @@ private:
 
 	GooglePlayLocalUser	m_LocalUser;
 	Completion			m_AuthenticatedCallback;
-	Completion			m_ScoreSubmittedCallback;							///< Of the last report
-	std::map<std::string, Completion> m_AchievementSubmittedCallbacks;		///< By the service's identifier
+	Completion			m_ScoreSubmittedCallback;							///< For the last reported score
+	std::map<std::string, Completion> m_AchievementSubmittedCallbacks;		///< Sorted by the games service's IDs
 	std::vector<std::pair<EventBase *, Listener *>> m_Subscriptions;
 };

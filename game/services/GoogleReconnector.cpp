@@ -14,7 +14,7 @@ void GoogleReconnector::OnPaused(bool inIsPaused)
 
 Task GoogleReconnector::Reconnect()
 {
-	static constexpr double cRealSeconds = 5;								// The service may reconnect by itself meanwhile
+	static constexpr double cRealSeconds = 5;								// Seconds of real time in which the service may reconnect by itself
 	co_await Seconds(Clock::Scale() * cRealSeconds);
 	if (!GoogleGamesBinding::GetIsSignedIn()) GoogleGamesBinding::DoSignIn();
 }

@@ -5,7 +5,7 @@
 class GoogleReconnector : public Component
 {
 public:
-	STATIC_FIELD(bool, m_WasSignedIn, false);								///< Only then
+	STATIC_FIELD(bool, m_WasSignedIn, false);								///< It signs in again only if this is true
 
 private:
 	void				OnCreated() override;

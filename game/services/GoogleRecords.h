@@ -3,7 +3,7 @@
 #include "game/services/JSONObject.h"
 #include <map>
 
-// What the games service tells of players, achievements and scores. Numbers that it leaves out are -1
+// Records of players, achievements and scores that the games service sends. Numbers that it leaves out are -1
 
 struct GooglePlayer : JSONObject
 {

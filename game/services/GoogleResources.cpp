@@ -4,7 +4,7 @@
 #include <map>
 #include <pugixml.hpp>
 
-static std::optional<std::map<std::string, std::string>> m_ResourceTable;	// None until the file has been found
+static std::optional<std::map<std::string, std::string>> m_ResourceTable;	// Empty until the file was found
 static const bool sIsAdded = AddFacility(EMoment::Restart, []() { m_ResourceTable.reset(); });
 
 static std::string ToUpper(std::string inText)
@@ -16,7 +16,7 @@ static std::string ToUpper(std::string inText)
 
 static void Complain(std::string_view inProblem) { Log::Error("Error loading GoogleResources: ", inProblem); }
 
-/// A bad entry costs only itself
+/// Adds an entry of the file. A faulty one is skipped
 static void AddNodeToTable(const pugi::xml_node &inNode)
 {
 	const std::string name = inNode.attribute("name").value();

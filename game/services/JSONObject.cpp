@@ -7,7 +7,7 @@ using nlohmann::json;
 
 json JSONObject::Parse(const std::string &a_Text)
 {
-	static constexpr int cDeepest = 16;										// Writing and copying recurse: deeper text could exhaust the stack
+	static constexpr int cDeepest = 16;						// Limits the depth of nested text: writing and copying are recursive and could overflow the stack
 	json read = json::parse(a_Text, [](int inDepth, json::parse_event_t, json &) { return inDepth < cDeepest; }, false);
 	return read.is_object()? std::move(read) : json();
 }
@@ -40,7 +40,7 @@ float JSONObject::GetFloatValueFromDict(const json &a_Dict, std::string_view a_K
 	return fits? value.get<float>() : a_DefaultValue;
 }
 
-/// The type's smallest value counts as not stored
+/// The type's smallest value means that nothing is stored
 template <class T> static T ToInteger(const json &inValue, T inDefault)
 {
 	static constexpr double cLimit = -double(std::numeric_limits<T>::min());
@@ -63,7 +63,7 @@ std::optional<std::vector<const json *>> JSONObject::GetObjects(const json &a_Di
 	const json &list = Find(a_Dict, a_Key);
 	if (!list.is_structured()) return { };
 	std::vector<const json *> objects;
-	if (list.is_object()) return objects;									// It counts as a list without records
+	if (list.is_object()) return objects;									// An object instead of a list counts as an empty list
 	for (const json &element : list)
 		if (element.is_object()) objects.push_back(&element);
 	return objects;

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-/// Base of the records that the games service sends, and typed lookups for them. A value that is missing, of another kind or out of range
-/// gives the default
+/// Base of the records that the games service sends, with functions to read typed
+/// values. A value that is missing, of another type or out of range gives the default
 class JSONObject
 {
 public:
@@ -22,7 +22,7 @@ public:
 	static std::string	GetValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, const std::string &a_DefaultValue);
 	static bool			GetBoolValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, bool a_DefaultValue);
 	static float		GetFloatValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, float a_DefaultValue);
-	static int32_t		GetIntValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, int32_t a_DefaultValue);		///< Drops a fraction
+	static int32_t		GetIntValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, int32_t a_DefaultValue);		///< Cuts off a fraction
 	static int64_t		GetLongValueFromDict(const Dictionary &a_Dict, std::string_view a_Key, int64_t a_DefaultValue);
 
 	template <class T> static std::optional<T> GetRecord(const Dictionary &a_Dict, std::string_view a_Key)
@@ -34,7 +34,7 @@ public:
 		return record;
 	}
 
-	/// Elements that are no objects are skipped
+	/// Skips elements that aren't objects
 	template <class T> static std::optional<std::vector<T>> GetRecords(const Dictionary &a_Dict, std::string_view a_Key)
 	{
 		const auto objects = GetObjects(a_Dict, a_Key);

@@ -1,7 +1,6 @@
 #pragma once
 
-/// The classes that the game looks for on the device. A request that takes time returns an object with the methods "isDone", "isSuccessful"
-/// and "getResult"
+/// Names of the classes that the game uses on the device. A request that takes time returns an object with the methods "isDone", "isSuccessful" and "getResult"
 namespace NativeClasses
 {
 	inline constexpr const char *cBuild = "android.os.Build";

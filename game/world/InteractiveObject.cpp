@@ -12,8 +12,8 @@ COMPONENT(InteractiveUsableObject);
 using ButtonType = ControllerManager::ButtonType;
 using UseButtonState = UseButtonUpdater::UseButtonState;
 
-static constexpr float cReachInSpace = 1.7f;								// Of the distance: so that height matters less
-static constexpr float cFacing = 0.85f;										// Cosine
+static constexpr float cReachInSpace = 1.7f;								// Factor on the distance when height is included, so that height matters less
+static constexpr float cFacing = 0.85f;										// Cosine of the angle between the player's view and the object
 
 void InteractiveObject::OnCreated()
 {
@@ -67,7 +67,8 @@ Wait InteractiveObject::WaitForNextLook(float inDistance2)
 {
 	const float seconds = std::clamp(inDistance2 / 100, 0.1f, 3.0f);
 	if (seconds < 0.2f) return NextFrame();
-	return Seconds(seconds * std::min(TimeManager::PlayerTimeMultiplier(), 1.0f));	// In slow motion he would outrun the wait
+	// Shortened in slow motion, since the player could pass the object during the wait
+	return Seconds(seconds * std::min(TimeManager::PlayerTimeMultiplier(), 1.0f));
 }
 
 // ---- By the use button
@@ -98,7 +99,7 @@ Task InteractiveUsableObject::UpdateSelfActionRequired()
 	}
 }
 
-/// All such things share the button: only who offered it takes it back
+/// Shows or hides the use button. All usable things share it, so an object hides it only if it has shown it
 void InteractiveUsableObject::Offer(bool inIsOffered)
 {
 	if (std::exchange(m_IsInValidRangeAndAngle, inIsOffered) == inIsOffered) return;

@@ -3,46 +3,47 @@
 #include "engine/sound/AudioClip.h"
 #include "game/player/controls/ControllerManager.h"
 
-/// Something to walk up to. It is used as soon as the player is near: boxes, money, loot
+/// Something that is used as soon as the player is near it: boxes, money, loot
 class InteractiveObject : public Component
 {
 public:
 	FIELD(float, m_Distance_X, 1);											///< Metres
 	FIELD(Res<AudioClip>, m_PickUpSound);
-	FIELD(float, m_PlayerOffsetY, 0.5f);									///< Above his feet: from there it is measured
+	FIELD(float, m_PlayerOffsetY, 0.5f);									///< Height above his feet from which the distance is measured
 
-	virtual bool		OnUse();											///< True when it was used: it is switched off then
+	virtual bool		OnUse();											///< Returns true when it was used. The object is then switched off
 
 protected:
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	virtual Task		GetHandlingCourutine();								///< What watches for the player
+	virtual Task		GetHandlingCourutine();								///< The task that waits for the player
 	Task				UpdateSelfNoActionRequired();
 	void				GetDistanceNoY2(const Vec3 &inObjectPos, const Vec3 &inPlayerPos, float &outDistance2, float &outDistance2NoY) const;
 	bool				IsInRange(float inDistance2, float inDistance2NoY) const	{ return inDistance2 <= m_Distance2 && inDistance2NoY < m_Distance2NoY; }
-	static Wait			WaitForNextLook(float inDistance2);					///< The farther away he is, the longer
+	static Wait			WaitForNextLook(float inDistance2);			///< Waits until the distance is worth checking again: the farther away he is, the longer
 	void				PlayPickUpSound() const;
 
 	Ref<SceneObject>	m_PlayerTransform;
-	float				m_Distance2 = 0, m_Distance2NoY = 0;				///< Squared: in space, and seen from above
-	Vec3				m_CachedPosition;									///< What moves by itself keeps it right
+	float				m_Distance2 = 0, m_Distance2NoY = 0;				///< Squares of the distance, in space and seen from above
+	Vec3				m_CachedPosition;									///< Its position. Classes that move by themselves must update it
 	TaskID				m_WatchID;
 };
 
-/// Something that is used by the use button, when the player stands before it and looks there
+/// Something that is used with the use button, when the player stands in front of it and looks at it
 class InteractiveUsableObject : public InteractiveObject
 {
 public:
 	FIELD(std::string, m_Verb, "USE");										///< In the prompt
 
-	bool				OnUse() override;									///< It stays there
+	bool				OnUse() override;									///< Doesn't switch the object off
 
 protected:
 	void				OnDisabled() override;
-	void				RekeaseButton();									///< It is no longer watched for, and the button is free
+	void				RekeaseButton();									///< Stops waiting for the player, and hides the use button
 	Task				GetHandlingCourutine() override						{ return UpdateSelfActionRequired(); }
-	virtual bool		GetIsEnabled() const								{ return true; }	///< A press would work now: else the button is red
+	/// True when a press would work now. Otherwise the button is red
+	virtual bool		GetIsEnabled() const								{ return true; }
 	virtual bool		GetIsVisible() const								{ return true; }
 
 private:

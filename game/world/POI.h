@@ -2,16 +2,16 @@
 #include "engine/core/SceneObject.h"
 #include "game/enemies/body/HumanDefs.h"
 
-/// A place that enemies go to: a body to feed on. One at a time can be there
+/// A place to which enemies go, such as a body to feed on. There is room for one enemy
 class POI : public Component
 {
 public:
 	CLASS_ENUM(POIType, DeadBody)
 
-	/// What a visitor plays there
+	/// The clips for an enemy there
 	struct AnimInfoHolder
 	{
-		FIELD(HumanDefs::HumanState, m_Accepting);							///< Its body has to be so
+		FIELD(HumanDefs::HumanState, m_Accepting);							///< State that its body must have
 		FIELD(std::string, m_StartClipName);
 		FIELD(std::string, m_LoopClipName);
 		FIELD(std::string, m_EndClipName);
@@ -21,8 +21,9 @@ public:
 	FIELD(std::vector<AnimInfoHolder>, m_AnimationsToPlay);
 
 	bool				IsFree() const										{ return m_IsFree; }
-	bool				TakeThisPOI()										{ return std::exchange(m_IsFree, false); }	///< False when somebody is there
-	bool				ReturnThisPOI()										{ return !std::exchange(m_IsFree, true); }	///< False when nobody was
+	/// Returns false when it is taken already
+	bool				TakeThisPOI()										{ return std::exchange(m_IsFree, false); }
+	bool				ReturnThisPOI()										{ return !std::exchange(m_IsFree, true); }	///< Returns false when it wasn't taken
 
 private:
 	void				OnEnabled() override;
@@ -31,13 +32,14 @@ private:
 	bool				m_IsFree = true;
 };
 
-/// All of them that are enabled
+/// Knows all POIs that are enabled
 class PointOfInterestManager
 {
 public:
-	static bool			Register(POI &inPoi);								///< False when it is there already
+	static bool			Register(POI &inPoi);								///< Returns false when it was registered already
 	static void			Unregister(POI &inPoi);
-	static POI *		GetNearestPOI(const Vec3 &inPosition, HumanDefs::HumanState inState, POI::POIType inType, float inDistance);	///< That is free and has something to play for such a body
+	/// Returns the nearest one that is free and has clips for such a body
+	static POI *		GetNearestPOI(const Vec3 &inPosition, HumanDefs::HumanState inState, POI::POIType inType, float inDistance);
 	static POI *		GetNearestPoi(const Vec3 &inPosition);				///< The nearest free one of any kind, at any distance
 	static bool			LockPOI(POI &ioPoi)									{ return ioPoi.TakeThisPOI(); }
 	static bool			UnlockPOI(POI &ioPoi)								{ return ioPoi.ReturnThisPOI(); }

@@ -2,7 +2,8 @@
 #include "engine/core/SceneObject.h"
 #include <span>
 
-/// Sends a behaviour message, such as "MESSAGE_ON", to what a device is wired to, in order. A target on which nobody takes it is an error in the log
+/// Sends a behaviour message, such as "MESSAGE_ON", to the objects that a device is connected
+/// to, in order. A target where no component takes the message is logged as an error
 void SendBehaviourMessage(const Component &inSender, std::string_view inName, std::span<const Ref<SceneObject>> inTargets);
 
 /// Zones and stations may have a renderer that shows their volume while a level is built

@@ -3,18 +3,18 @@
 #include <string_view>
 #include <vector>
 
-/// One kind of input that the game reads from outside. Logged errors and, for files of content, thrown reasons are good answers to bad input
+/// A kind of input that the game reads from outside. For faulty input, logged errors are a correct reaction, and so are exceptions when it is content
 struct FuzzTarget
 {
 	const char *		m_Name;
-	std::vector<std::string> (*m_GetSeeds)();								///< Real inputs to start from
-	void				(*m_Run)(std::string_view inBytes);					///< In a world that has just been restarted
+	std::vector<std::string> (*m_GetSeeds)();								///< Returns valid inputs, from which the fuzzer starts
+	void				(*m_Run)(std::string_view inBytes);					///< Tries an input, in a world that has just been restarted
 };
 
 namespace Fuzz
 {
-	bool				AddTargets(std::initializer_list<FuzzTarget> inTargets);	///< static const bool sIsAdded = Fuzz::AddTargets({ ... });
-	const std::string &	GetFolder();										///< Emptied before each input, and searched before the content
-	std::string			Write(std::string_view inFile, std::string_view inBytes);	///< Into that folder; returns the whole path
+	bool				AddTargets(std::initializer_list<FuzzTarget> inTargets);	///< Called as: static const bool sIsAdded = Fuzz::AddTargets({ ... });
+	const std::string &	GetFolder();									///< A folder that is emptied before each input. The game searches it before the content
+	std::string			Write(std::string_view inFile, std::string_view inBytes);	///< Writes a file into that folder, and returns its path
 	void				RunScene(const std::string &inScene, int inNumFrames);
 }

@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 extern "C" int LLVMFuzzerRunDriver(int *ioNum, char ***ioTexts, int (*inRun)(const uint8_t *inBytes, size_t inSize));
 
-/// No file here has to outlast a power cut, and waiting for the disk would take most of the time
+/// Replaces the system's fsync: waiting for the disk would take most of the time, and no file here must survive a power failure
 extern "C" int fsync(int) { return 0; }
 
 static std::vector<FuzzTarget> &GetTargets()

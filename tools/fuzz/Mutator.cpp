@@ -2,7 +2,7 @@
 #include <random>
 #include <string>
 
-// A run of the game is slow for a fuzzer, and most changes of bytes only break the syntax. So two of three changes keep it whole
+// The game runs slowly for a fuzzer, and most changes of single bytes only break the syntax. So two out of three changes keep it intact
 
 extern "C" size_t LLVMFuzzerMutate(uint8_t *ioBytes, size_t inSize, size_t inMaxSize);
 
@@ -10,7 +10,7 @@ static constexpr const char *cDigits = "0123456789";
 static constexpr const char *cOddNumbers[] =
 	{ "0", "1", "2", "-1", "7", "255", "1000000", "2147483647", "-2147483648", "4294967296", "9223372036854775807", "1e30", "-3e38", "1e-30", "nan", "" };
 
-/// One or many, all by the same odd one. Digits in names stay
+/// Replaces one number, or many by the same unusual one. Digits in names stay
 static void ReplaceNumbers(std::string &ioText, std::minstd_rand &ioChance)
 {
 	const char *const odd = cOddNumbers[ioChance() % std::size(cOddNumbers)];
@@ -34,7 +34,7 @@ static void ChangePiece(std::string &ioText, std::minstd_rand &ioChance)
 	ioText.replace(begin, piece.size(), ioChance() % 2 == 0? "" : piece + piece);
 }
 
-/// A .glb file tells its own length and that of its JSON
+/// Corrects the lengths that a .glb file contains: its own, and that of its JSON
 static void MendLengths(std::string &ioFile, size_t inOldSize)
 {
 	static constexpr size_t cJsonBegin = 20;

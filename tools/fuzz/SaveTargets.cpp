@@ -76,7 +76,7 @@ static void StoreValue(std::string_view inBytes)
 	else Store::SetText(key, inBytes);
 }
 
-/// One of each trade, since each one saves all weapons
+/// Makes one trade of each kind, since each saves all weapons
 static void Trade()
 {
 	GoldWrapper::Initialize();
@@ -89,7 +89,7 @@ static void Trade()
 		std::ignore = std::ranges::any_of(weapons, trade);
 }
 
-/// The rules that read saved values, without a level or a menu, which take a hundred times as long to load
+/// Runs the rules that read saved values. It needs no level or menu, which would take a hundred times as long to load
 static void RunValue(std::string_view inBytes)
 {
 	StoreValue(inBytes);

@@ -13,7 +13,7 @@ static constexpr int cNumDirections = 12;
 
 static bool IsKnown(const Threat &inThreat) { return inThreat.m_JustSeen.IsRunning() && inThreat.HasHisAttention() && inThreat.HasSunkIn(); }
 
-/// The boss is harmless between his attacks: that is the time to stand still and aim
+/// True for enemies that are harmless between their attacks, such as the boss. The pilot then stands still and aims
 static bool StrikesFromAfar(const Threat &inThreat)
 {
 	if (inThreat.m_IsLoud) return inThreat.m_HasMissilesOut;
@@ -26,7 +26,7 @@ void Footwork::NoteRoom()
 	if (room != nullptr && std::ranges::count(m_VisitedRooms, room, &Ref<Room>::Get) == 0) m_VisitedRooms.emplace_back(room);
 }
 
-/// A new room may start the mission's next step, and lock the door behind him
+/// True for rooms where the pilot has been. A new room may start the mission's next step, and lock the door behind him
 bool Footwork::IsFamiliar(const Vec3 &inFeet) const
 {
 	const Room *const room = Room::At(inFeet + cUp);
@@ -50,7 +50,7 @@ float Footwork::MeasureRoom(const Vec3 &inDirection) const
 
 static Vec3 GetDirection(int inIndex) { return Quat::FromAxis(cUp, 360.0f * float(inIndex) / cNumDirections) * cForward; }
 
-/// A gun while he reloads, or the boss's charge; but not with somebody at his throat
+/// Returns a threat from which to take cover: a gun while he reloads, or the boss's charge. Null while an enemy is close to him
 static const Threat *FindReasonToHide(const ThreatTracker &inThreats)
 {
 	const Threat *reason = nullptr;
@@ -69,7 +69,7 @@ static bool IsCovered(const Vec3 &inFeet, const Threat &inFrom)
 	return isHidden(inFeet + side) && isHidden(inFeet - side);
 }
 
-/// Zero when he is in cover, none when there is none near
+/// Returns the way to cover: zero when he is there already, nothing when there is none nearby
 static std::optional<Vec3> FindWayToCover(const Threat &inFrom)
 {
 	if (IsCovered(GetFeet(), inFrom)) return Vec3();
@@ -93,7 +93,7 @@ bool Footwork::IsBlindTowards(const Vec3 &inDirection) const
 {
 	static constexpr float cBehind = -0.3f;
 	if (m_MindsWalls.IsRunning() || inDirection.Dot(Flatten(GetGaze()).GetNormalized()) > cBehind) return false;
-	return FindObstacle(inDirection, cLookAhead) != nullptr;				// A drop he does keep in mind
+	return FindObstacle(inDirection, cLookAhead) != nullptr;				// He isn't blind to drops, which he remembers
 }
 
 bool Footwork::IsInDanger(const ThreatTracker &inThreats)
@@ -111,7 +111,7 @@ float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) co
 {
 	const float measured = MeasureRoom(inDirection);
 	if (measured == 0) return -1000;
-	const float room = IsBlindTowards(inDirection)? cLookAhead : measured;		// He can't see how soon the wall comes
+	const float room = IsBlindTowards(inDirection)? cLookAhead : measured;		// Without looking there, he can't know how near the wall is
 	float rating = 0.3f * room + 0.4f * inDirection.Dot(m_Direction);
 	for (const Threat &threat : inThreats.GetAll())
 	{

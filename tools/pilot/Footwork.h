@@ -3,13 +3,13 @@
 
 class Room;
 
-/// Where the pilot steps in a fight: away from blows, out of the line of a charge or a gun. He doesn't see what is behind him
+/// Where the pilot moves in a fight: away from blows, and out of the way of charges and guns. He doesn't see what is behind him
 class Footwork
 {
 public:
-	void				NoteRoom();											///< Each frame: he backs only into rooms where he has been
-	Vec3				Evade(const ThreatTracker &inThreats);				///< Zero when he may stand still
-	static bool			WantsToDuck(const ThreatTracker &inThreats);		///< Under the boss's missiles
+	void				NoteRoom();											///< Call it in each frame. He moves backwards only into rooms where he has been
+	Vec3				Evade(const ThreatTracker &inThreats);				///< Returns zero when he can stand still
+	static bool			WantsToDuck(const ThreatTracker &inThreats);		///< True when the boss's missiles fly above him
 	bool				IsHiding() const									{ return m_IsHiding && m_Decided.IsRunning(); }
 
 private:
@@ -17,11 +17,11 @@ private:
 	bool				IsBlindTowards(const Vec3 &inDirection) const;
 	bool				HasBackedIntoSomething() const;
 	bool				IsFamiliar(const Vec3 &inFeet) const;
-	float				MeasureRoom(const Vec3 &inDirection) const;			///< How far he can walk straight on
+	float				MeasureRoom(const Vec3 &inDirection) const;			///< Returns the distance that he can walk straight on
 	float				Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) const;
 
 	std::vector<Ref<Room>> m_VisitedRooms;
 	Vec3				m_Direction;
-	bool				m_IsHiding = false;									///< In cover, or on his way there
+	bool				m_IsHiding = false;									///< He is in cover or on the way there
 	PilotTimer			m_Decided, m_MindsWalls;
 };

@@ -3,7 +3,7 @@
 #include "tools/pilot/PilotDevice.h"
 #include <map>
 
-static constexpr const char *cButtons[] =									// None crouches
+static constexpr const char *cButtons[] =									// No button is mapped to crouching
 	{ "Pad Right Trigger", "Pad Y", "Pad Up", "Pad Down", "Pad Left Trigger", "Pad X", "Pad A", "Pad A", nullptr };
 static_assert(std::size(cButtons) == size_t(PilotDevice::EKey::Count));
 
@@ -30,10 +30,10 @@ void Gamepad::Hold(const char *inName, float inValue)
 	if (std::exchange(m_Held[inName], inValue) != inValue) Input::Play::Hold(inName, inValue);
 }
 
-/// What a stick must show for the game to see inPush
+/// Returns how far to push a stick so that the game reads inPush, since it ignores a dead zone
 static float Push(float inPush) { return inPush == 0? 0 : std::copysign(Lerp(cDeadZone, 1.0f, std::min(std::abs(inPush), 1.0f)), inPush); }
 
-/// How far to push the right stick for so many degrees a second
+/// Returns how far to push the right stick for a speed in degrees a second
 static Vec2 FindPush(const Vec2 &inSpeed)
 {
 	const StickLook *const look = ControllerManager::GetStickLook();
@@ -46,7 +46,7 @@ void Gamepad::Send(const Wishes &inWishes, double inFrameTime)
 {
 	for (const char *button : cButtons)
 	{
-		bool isWanted = false;												// Two wishes may share a button
+		bool isWanted = false;												// Two keys can be mapped to the same button
 		for (size_t i = 0; i < std::size(cButtons); ++i) isWanted |= cButtons[i] == button && inWishes.m_Keys[i];
 		if (button != nullptr) Hold(button, isWanted? 1 : 0);
 	}

@@ -13,17 +13,17 @@ using WeaponSize = WeaponDefs::WeaponSize;
 
 static constexpr float cTremor = 1.1f;										// Degrees of standard deviation: about a third of his shots go wide at 10 m
 static constexpr float cTremorPerSpeed = 0.4f;								// More degrees for each metre a second that he walks
-static constexpr float cBurstsFrom = 6;										// Metres
+static constexpr float cBurstsFrom = 6;										// Metres. He fires bursts at targets that are farther away
 
 namespace
 {
-	/// How a weapon is handled
+	/// How to fire a weapon
 	struct Handling
 	{
 		WeaponID		m_Weapon;
 		float			m_Range = 15;
 		double			m_Pull = 0.3, m_Pause = 0.2;						///< Seconds with the trigger held, and let go
-		bool			m_NeedsRelease = false;								///< It pauses at close range, too
+		bool			m_NeedsRelease = false;								///< He also releases the trigger at close range
 	};
 }
 
@@ -82,7 +82,7 @@ bool Gunner::TakeBestWeapon()
 	return false;
 }
 
-/// His view trails what he follows, so he aims ahead of it. A jump is another target
+/// Returns how far to aim ahead, since the view follows a moving target with a delay. After a jump it is another target
 Vec3 Gunner::GetLead(const Vec3 &inWay)
 {
 	static constexpr float cLag = 0.05f, cFastest = 10;						// Seconds, metres a second
@@ -130,7 +130,7 @@ void Gunner::UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Hab
 	const bool wantsSlowTime = inHabits.Has(EHabit::AlwaysSlowTime) || (isPressed && !inHabits.Has(EHabit::NeverSlowTime));
 	if (wantsSlowTime && BulletTime::IsEnabled() && !BulletTime::IsRunning() && Clock::Now() >= BulletTime::AvailableIn()) m_Controls.Tap(EKey::SlowTime, 2);
 
-	// The paralyzer breaks off a reload. Without a long pause he would use it for ever when cornered, and never fire again
+	// Firing the paralyzer interrupts a reload. Without a long pause, a cornered pilot would only use the paralyzer and never shoot again
 	static constexpr double cPanicPause = 7;								// Seconds
 	const bool canParalyze = HasRounds() && GetInventory().HasWeapon(WeaponID::Paralyzer) && IsParalyzerCharged();
 	if (canParalyze && !inHabits.Has(EHabit::NeverPanic) && inTarget.m_Distance < cPanicRange) m_Controls.Tap(EKey::Panic, cPanicPause);

@@ -10,24 +10,25 @@ class Gunner
 public:
 						Gunner(PilotControls &ioControls, uint64_t inSeed)	: m_Controls(ioControls), m_Random(uint32_t(inSeed)) { }
 
-	static bool			IsArmed();											///< With anything that can do harm
+	static bool			IsArmed();											///< True if he has a weapon that can do damage
 	static bool			HasRounds();
-	static float		GetRange();											///< Of the weapon in hand, in metres
-	static bool			WantsContact();										///< It has to be brought close, and is ready
+	static float		GetRange();											///< Returns the range of the weapon in hand in metres
+	static bool			WantsContact();										///< True if the weapon in hand must be used close to the enemy, and is ready
 
-	bool				ShootAt(const Vec3 &inPoint);						///< One frame; true while he is on target and in range
-	void				UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits);	///< Slow motion, the paralyzer's button, grenades
-	void				Rest();												///< One frame without a target
+	bool				ShootAt(const Vec3 &inPoint);						///< Aims and fires for one frame. Returns true while he is on target and in range
+	/// Uses slow motion, the button for the paralyzer, and grenades
+	void				UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits);
+	void				Rest();												///< Call it in frames without a target
 
 private:
-	bool				TakeBestWeapon();									///< False while he is still changing
+	bool				TakeBestWeapon();									///< Returns false while he is still changing weapons
 	Vec3				GetLead(const Vec3 &inWay);
 	Vec3				GetTremor(const Vec3 &inWay);
 	void				PullTrigger(float inDistance);
 
 	PilotControls &		m_Controls;
-	std::mt19937		m_Random;											///< His own, so that he doesn't change the game's chances
+	std::mt19937		m_Random;											///< The pilot's own random numbers, so that he doesn't affect the game's
 	Vec2				m_Tremor;											///< Degrees
-	Vec3				m_LastWay, m_Drift;									///< To the target, and how fast that changes
+	Vec3				m_LastWay, m_Drift;									///< The direction to the target, and its change a second
 	PilotTimer			m_Steady, m_Pull, m_Cycle, m_Alert;
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Field.h"
 
-/// Ways of playing that he takes up on request (docs/pilot.md)
+/// Ways of playing that the pilot can be told to use (docs/pilot.md)
 ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, NeverThrow, AimAtHeads, AimAtBodies,
 	PlayByTouch, PlayByPad,
 	Hurry, HugWalls, PauseOften, ChangeDifficulty,
@@ -13,7 +13,7 @@ public:
 	void				Add(EHabit inHabit)									{ m_Bits |= 1u << uint32_t(inHabit); }
 	bool				Has(EHabit inHabit) const							{ return (m_Bits & (1u << uint32_t(inHabit))) != 0; }
 
-	/// Ticks it in the selected slot, and in the running level if there is one. False when it is none of the game's options
+	/// Switches an option on in the selected slot, and in the running level if there is one. Returns false when the habit isn't an option of the game
 	static bool			SetOption(EHabit inHabit);
 
 private:

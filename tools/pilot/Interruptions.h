@@ -3,7 +3,7 @@
 #include "tools/pilot/Senses.h"
 #include <random>
 
-/// When somebody who is often called away opens the pause: most of all after lines, in fights, and while the controls are taken from him
+/// Decides when the pilot opens the pause menu, like a player who is often called away: mostly after lines, in fights, and while he has no control
 class Interruptions
 {
 public:
@@ -11,11 +11,12 @@ public:
 	bool				IsDue(double inFrameTime);
 	bool				IsBadMoment()										{ return Roll() < 0.5; }
 	double				GetLength()											{ return 0.5 + Roll() * 3; }	///< Seconds
-	DifficultyDefs::Difficulty PickDifficulty()								{ return DifficultyDefs::Difficulty(m_Chance() % 3); }	///< All but the worst
+	/// The hardest one is left out
+	DifficultyDefs::Difficulty PickDifficulty()								{ return DifficultyDefs::Difficulty(m_Chance() % 3); }
 
 private:
 	double				Roll()												{ return double(m_Chance() % 10000) / 10000; }
 
-	std::mt19937		m_Chance;											///< His own, so that he doesn't change the game's
+	std::mt19937		m_Chance;											///< Its own random numbers, so that it doesn't affect the game's
 	PilotTimer			m_Patience;
 };

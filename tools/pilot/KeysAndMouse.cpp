@@ -25,7 +25,7 @@ namespace
 	};
 }
 
-/// He walks by the nearest of the eight ways that the keys give
+/// Sends the keys. They allow eight directions for walking, of which the nearest is used
 void KeysAndMouse::Send(const Wishes &inWishes, double)
 {
 	static constexpr float cHalfSector = 0.383f;							// The sine of 22.5 degrees

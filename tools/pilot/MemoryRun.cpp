@@ -13,8 +13,8 @@ static constexpr double cMostGrowth = 1.1;
 static constexpr double cMostMegabytes = 700;
 static constexpr int cMostPixelsWithLimit = 1280 * 720;						///< Larger pictures may take more
 
-static std::string sScene;													///< The one being measured; empty outside of a run
-static double sPeak = 0;													///< Of all scenes of this time
+static std::string sScene;													///< The scene that is being measured; empty outside of a run
+static double sPeak = 0;													///< The highest value of all scenes in this round
 
 /// A scene's peak includes its load
 static void FinishScene()
@@ -29,7 +29,7 @@ static void FinishScene()
 }
 static const bool sIsAdded = AddFacility(EMoment::SceneGone, &FinishScene);
 
-/// As in the game, a scene's first frame is drawn
+/// Draws a scene's first frame, as the game does
 static void StartScene(const SceneLoad &inLoad)
 {
 	if (inLoad.m_Mode != ELoad::Single) return;
@@ -37,7 +37,7 @@ static void StartScene(const SceneLoad &inLoad)
 	Picture::SetSkipsFrames(false);
 }
 
-/// What the allocator keeps for later would hide a leak, or look like one
+/// Memory that the allocator keeps would hide a leak, or look like one, so it is freed first
 static double MeasureMemory()
 {
 	Heap::Trim();
@@ -49,7 +49,7 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 	inSettings.m_IsShown = true;
 	inSettings.m_Prints = false;
 	inSettings.m_AfterFrame = [frame = 0](double) mutable { Picture::SetSkipsFrames(++frame % cFramesPerPicture != 0); };
-	setenv("ALSOFT_DRIVERS", "null", 0);									// Sounds are decoded and mixed, but not heard
+	setenv("ALSOFT_DRIVERS", "null", 0);									// Sounds are decoded and mixed, but not played
 	Sound::Open();
 	Rehearsal rehearsal(inScene, inSettings);
 	sScene = inScene;
@@ -63,7 +63,7 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 		if (time > 1)
 		{
 			World::FindFirst<ApplicationStatus>()->DeleteAllData();
-			SlotManager::ForceSave();										// Or the start would restore it all from the cloud copy
+			SlotManager::ForceSave();										// Otherwise the start would restore everything from the cloud copy
 			Random::Seed(inSettings.m_Seed);
 			rehearsal.LoadAgain();
 			rehearsal.SkipOldLog();

@@ -59,7 +59,7 @@ void Monkey::WorkMouse()
 	Input::Play::MoveMouse(m_TurnSpeed * float(m_Stage.GetSettings().m_Step));
 }
 
-/// He pulls the plug with buttons held, too
+/// Uses a gamepad at random. It is also disconnected while buttons are held
 void Monkey::WorkPad()
 {
 	if (IsDue(1.0 / 40))
@@ -75,7 +75,7 @@ void Monkey::WorkPad()
 	}
 }
 
-/// In play any point, on a screen one of its buttons. He seldom restarts or leaves, or he would see little of the level
+/// Returns a random point during play, or one of the buttons on a screen. Restarting and leaving are rare, or the monkey would see little of the level
 std::optional<Vec2> Monkey::PickTouch()
 {
 	const Rehearsal::Settings &settings = m_Stage.GetSettings();
@@ -108,7 +108,7 @@ void Monkey::WorkFinger()
 		return;
 	}
 	if (isPlaying) *m_Finger = *m_Finger + Vec2{ float(Roll(-12, 12)), float(Roll(-12, 12)) };
-	else if (IsDue(3)) *m_Finger = *m_Finger + Vec2{ float(Roll(-200, 200)), float(Roll(-100, 100)) };	// Drags sliders and the touch layout
+	else if (IsDue(3)) *m_Finger = *m_Finger + Vec2{ float(Roll(-200, 200)), float(Roll(-100, 100)) };	// Moves sliders, and the layout of the touch controls
 	const bool lifts = IsDue(isPlaying? 2 : 12);
 	Input::Play::SetTouch(1, *m_Finger, !lifts);
 	if (lifts) m_Finger.reset();

@@ -9,9 +9,9 @@ class Monkey
 public:
 	explicit			Monkey(Rehearsal &ioStage);
 
-	/// Returns the seconds that he played: fewer when the level's scene has gone meanwhile
+	/// Returns the seconds that it played: fewer when the level has ended meanwhile
 	double				Play(double inSeconds);
-	double				Roll(double inMin, double inMax);					///< His chance is his own, so the game's stays as the seed made it
+	double				Roll(double inMin, double inMax);				///< Uses the monkey's own random numbers, so that the game's depend only on the seed
 
 private:
 	bool				IsDue(double inTimesPerSecond);
@@ -23,7 +23,7 @@ private:
 
 	Rehearsal &			m_Stage;
 	std::mt19937_64		m_Chance;
-	std::vector<double>	m_KeyReleaseTimes;									///< 0 while that key is up
+	std::vector<double>	m_KeyReleaseTimes;									///< 0 while the key isn't held
 	Vec2				m_TurnSpeed;										///< Pixels a second
 	std::optional<Vec2>	m_Finger;
 	bool				m_HasPad = false;

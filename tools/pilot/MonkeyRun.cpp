@@ -15,9 +15,9 @@ using View = InGameMenu::View;
 using Senses::Now;
 
 static constexpr double cLongestMonkeyTurn = 14, cLongestPilotTurn = 16;
-static constexpr double cPatience = 120;									// Seconds for leaving a screen, which a cut-scene may delay
-static constexpr int cMostCutOffs = 4;										// Then a step may take its time, and can fail
-static constexpr int cMostFailures = 6;										// Then the walkthrough no longer fits, and the level is restarted
+static constexpr double cPatience = 120;									// Seconds that leaving a screen can take. A cut-scene may delay it
+static constexpr int cMostCutOffs = 4;								// Number of times that a step is interrupted. Afterwards it has all its time, and can fail
+static constexpr int cMostFailures = 6;					// Number of failed steps after which the walkthrough doesn't fit any more, and the level is restarted
 static constexpr int32_t cGoldForRevivals = 1000;
 
 MonkeyRun::MonkeyRun(Rehearsal &ioStage, Script inWalkthrough) :
@@ -37,7 +37,7 @@ void MonkeyRun::OnFrame()
 
 bool MonkeyRun::HasEnded() const { return !m_Body || InGameMenu::GetView() == View::Summary; }
 
-// ---- Between the turns
+// ---- Between the monkey's turns and the pilot's
 
 void MonkeyRun::Press(const char *inKey)
 {
@@ -47,7 +47,7 @@ void MonkeyRun::Press(const char *inKey)
 	m_Stage.Run(0.7);
 }
 
-/// A level that was left is opened again, with the outfit that it had at first
+/// Opens a level again that was left, with its first outfit
 void MonkeyRun::BeginAgain()
 {
 	if (!m_Stage.RunUntil(cPatience, []() { return !LevelLoader::IsWarping(); })) throw std::runtime_error("a warp never ends");
@@ -62,13 +62,13 @@ void MonkeyRun::BeginAgain()
 
 static bool IsAtKickDoor() { return std::ranges::any_of(World::FindAll<InteractiveMiniGameKickDoor>(), &InteractiveMiniGameKickDoor::m_GameIsRunning); }
 
-static bool IsBehindPauseMenu()												// In the options, or under a popup
+static bool IsBehindPauseMenu()												// True for the options and popups
 {
 	Vec2 pixels;
 	return !UI::GetScreenCenter("ExitGameBtn", pixels);
 }
 
-/// The pilot sees to deaths and augmentations himself
+/// Closes menus. The pilot handles deaths and augmentations himself
 void MonkeyRun::ReturnToPlay()
 {
 	m_Stage.Run(0.1);
@@ -86,7 +86,7 @@ void MonkeyRun::ReturnToPlay()
 	BeginAgain();
 }
 
-/// The pilot can't aim with another sensitivity or win on every difficulty. All other options stay as the monkey has left them
+/// Resets sensitivity and difficulty, since the pilot can't play with all values. Other options stay as the monkey has set them
 void MonkeyRun::RestorePilotsOptions() const
 {
 	GameSettings::Defaults().m_AimSensitivity = m_Options.m_AimSensitivity;
@@ -103,7 +103,8 @@ void MonkeyRun::RestartFromMenu()
 		if (Now() > end) throw std::runtime_error("the level can't be restarted");
 		if (InGameMenu::GetView() != View::Pause) Press("Escape");
 		Vec2 pixels;
-		if (!UI::GetScreenCenter("RestartGameBtn", pixels) && !UI::GetScreenCenter("ExitGameBtn", pixels)) continue;	// Who died in an arena gives up
+		// In an arena a dead player can only give up
+		if (!UI::GetScreenCenter("RestartGameBtn", pixels) && !UI::GetScreenCenter("ExitGameBtn", pixels)) continue;
 		Input::Play::SetTouch(1, pixels, true);
 		m_Stage.Run(0.1);
 		Input::Play::SetTouch(1, pixels, false);
@@ -165,14 +166,14 @@ bool MonkeyRun::PlayRest()
 void MonkeyRun::FinishLevel()
 {
 	m_Stage.Print("The pilot goes on alone");
-	while (!PlayRest() && m_NumFailures < cMostFailures) { }				// The monkey may have done a step for him
-	const bool needsNoEnd = m_NumFailures == 0;								// Some walkthroughs stop short of a summary
+	while (!PlayRest() && m_NumFailures < cMostFailures) { }				// The monkey may have completed the next step already
+	const bool needsNoEnd = m_NumFailures == 0;								// Some walkthroughs end before the summary
 	if (InGameMenu::GetView() == View::Summary || (m_Body && needsNoEnd)) return;
 	RestartFromMenu();
 	if (!PlayRest()) throw std::runtime_error("the level can't be ended after a restart: " + m_Problem);
 }
 
-// ---- The line of a script
+// ---- The verb "monkey"
 
 static Play ReadMonkey(Words &ioWords)
 {

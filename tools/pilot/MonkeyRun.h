@@ -5,8 +5,8 @@
 #include "tools/pilot/Monkey.h"
 #include "tools/pilot/StrayWatch.h"
 
-/// The monkey and the pilot take turns in a level (docs/testing.md). The pilot follows a walkthrough, so the monkey gets into every room,
-/// and is cut off at any moment, so the monkey also gets into lifts, minigames and cut-scenes
+/// Lets the monkey and the pilot play a level in turns (docs/testing.md). The pilot follows a walkthrough, which brings the monkey
+/// into every room. The pilot is interrupted at any moment, so that the monkey also gets into lifts, minigames and cut-scenes
 class MonkeyRun
 {
 public:
@@ -14,7 +14,7 @@ public:
 						~MonkeyRun();
 
 	void				TakeTurns(double inMonkeySeconds);
-	void				FinishLevel();										///< From where he stands, else after a restart. Throws when neither works
+	void				FinishLevel();						///< Completes the level from the present place, or else after a restart. Throws when neither works
 
 private:
 	enum class EOutcome : uint8_t { Done, CutOff, Failed };
@@ -23,7 +23,7 @@ private:
 	void				OnFrame();
 	void				PilotsTurn();
 	EOutcome			PlayStep();
-	bool				PlayRest();											///< False when a step fails before the level's end
+	bool				PlayRest();											///< Returns false when a step fails before the level's end
 	bool				HasEnded() const;
 	void				Press(const char *inKey);
 	void				ReturnToPlay();
@@ -36,11 +36,11 @@ private:
 	Monkey				m_Monkey{ m_Stage };
 	StrayWatch			m_Watch;
 	LevelLoaderData::Levels m_Level;
-	GameSettings::Settings::Defaults m_Options;								///< As they were at the start
-	Ref<SceneObject>	m_Body;												///< The player; gone once the level is restarted or left
+	GameSettings::Settings::Defaults m_Options;								///< The options at the start
+	Ref<SceneObject>	m_Body;												///< The player's object. It is destroyed when the level is restarted or left
 	size_t				m_NextStep = 0;
-	int					m_NumCutOffs = 0;									///< Of the next step
-	int					m_NumFailures = 0;									///< Since the level began
+	int					m_NumCutOffs = 0;									///< Number of times that the next step was interrupted
+	int					m_NumFailures = 0;									///< Failed steps since the level began
 	std::optional<double> m_CutOffTime;
-	std::string			m_Problem;											///< Of the step that failed last
+	std::string			m_Problem;											///< The error of the last failed step
 };

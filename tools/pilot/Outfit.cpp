@@ -17,7 +17,7 @@ template <class T> static T TakeName(Words &ioWords, std::string_view inWhat)
 	return value;
 }
 
-/// "Big" and "Small" stand for the first ones of his character
+/// Reads a weapon. "Big" and "Small" are the first ones of the character
 static WeaponID TakeWeapon(Words &ioWords)
 {
 	if (!ioWords.IsNext("Big") && !ioWords.IsNext("Small")) return TakeName<WeaponID>(ioWords, "a weapon");
@@ -34,7 +34,7 @@ static void GiveWeapon(Words &ioWords)
 	weapon->PurchaseState = true;
 	weapon->WeaponSlot = weapon->WeaponSlotPossible;
 	weapon->BulletCount = ioWords.TakeIf("rounds")? int32_t(ioWords.TakeNumber("the number of rounds")) : weapon->AmmoMaxCount;
-	DataManager::SaveXMLToUserPrefsWeapons();								// Before the upgrades, which may read the saved weapons anew
+	DataManager::SaveXMLToUserPrefsWeapons();								// Saved before the upgrades, since these may load the saved weapons again
 	for (int left = ioWords.TakeIf("upgrades")? int(ioWords.TakeNumber("the number of upgrades")) : 0; left > 0; --left)
 		if (!DatabaseWrapper::IsWeaponFullyUpgraded(id)) DatabaseWrapper::UpgradeWeapon(id, DatabaseWrapper::GetLowestUpgradeForWeapon(id));
 }
@@ -61,7 +61,7 @@ static void SetDifficulty(DifficultyDefs::Difficulty inDifficulty)
 {
 	DifficultyManager::SetupDifficulty(inDifficulty);
 	BioHazardDefs::CurrentBiohazardDifficulty = inDifficulty;
-	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());	// Without a scene nobody else saves the options
+	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Defaults());	// Saved here, since nothing else saves the options without a scene
 }
 
 static void StartGame(Character inCharacter)

@@ -130,9 +130,9 @@ void Pilot::Fail(std::string_view inWhy) const
 
 bool Pilot::React(EPace inPace)
 {
-	static constexpr float cShootsInPassing = 8;							// Metres
+	static constexpr float cShootsInPassing = 8;							// Metres within which he shoots while he walks on
 	m_Threats.Update();
-	m_Supplies.m_WantsHealing = !m_Habits.Has(EHabit::NeverHeal) && !m_Threats.IsGunAbout();	// A station holds him in its line of fire
+	m_Supplies.m_WantsHealing = !m_Habits.Has(EHabit::NeverHeal) && !m_Threats.IsGunAbout();	// A healing station would hold him in a gun's line of fire
 	m_Supplies.Update();
 	m_Footwork.NoteRoom();
 	if (!ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled())
@@ -161,17 +161,17 @@ bool Pilot::React(EPace inPace)
 	return true;
 }
 
-/// A gun that keeps its distance can be dodged for ever, so when that achieves nothing he walks up to it
+/// True for enemies that shoot from a distance. If fighting them from there has no effect, he walks up to them
 static bool IsStandoff(const Threat &inTarget)
 {
-	static constexpr double cFruitless = 2;									// Seconds of effort
+	static constexpr double cFruitless = 2;									// Seconds without an effect
 	static constexpr float cNearEnough = 8;									// Metres
 	return inTarget.m_Shoots && !inTarget.m_IsLoud && inTarget.m_SecondsUnharmed > cFruitless && inTarget.m_Distance > cNearEnough;
 }
 
 void Pilot::Engage(Threat &ioTarget)
 {
-	static constexpr float cDuelShare = 0.7f;								// Of his weapon's range: the boss never comes to him
+	static constexpr float cDuelShare = 0.7f;							// Part of his weapon's range to which he approaches the boss, who never comes to him
 	const float range = Gunner::GetRange() * (ioTarget.m_IsLoud? cDuelShare : 1);
 	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > range - 0.7f;
 	const bool closesIn = Gunner::WantsContact();
@@ -214,14 +214,14 @@ bool Pilot::Hunt()
 
 void Pilot::LookRound()
 {
-	static constexpr float cLead = 6;										// Degrees: about half a turn a second
+	static constexpr float cLead = 6;										// Degrees that he turns in a frame, as far as the controls allow
 	m_Controls.LookAlong(Quat::FromAxis(cUp, cLead) * Flatten(GetGaze()));
 	Frame();
 }
 
 void Pilot::Fight(const Done &inIsDone)
 {
-	static constexpr double cQuietTime = 1.5;								// The battle is noticed late, and waves follow each other
+	static constexpr double cQuietTime = 1.5;								// Seconds. A battle is noticed late, and waves follow each other
 	for (double lastNoise = Now(); inIsDone? !inIsDone() : Now() < lastNoise + cQuietTime; )
 	{
 		m_Activity = "fighting";
@@ -232,7 +232,7 @@ void Pilot::Fight(const Done &inIsDone)
 
 void Pilot::Guard(const Done &inIsDone)
 {
-	if (IsInHurry()) return Fight(inIsDone);								// The step may wait for those whom he has left behind
+	if (IsInHurry()) return Fight(inIsDone);								// The step may require that the enemies behind him are dead
 	for (const Vec3 post = GetFeet(); !inIsDone(); )
 	{
 		m_Activity = "standing guard";

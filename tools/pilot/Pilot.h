@@ -15,24 +15,26 @@ class HackingMiniGame;
 class InteractiveMiniGameKickDoor;
 class KeyPad;
 
-/// Plays the game as a person would, by the player's devices alone (docs/pilot.md). Each order runs frames until it is done, and throws when it can't be.
-/// Pilot.cpp: the frame and fights. PilotTravel.cpp: ways and devices. PilotScreens.cpp: menus and minigames. PilotArmory.cpp: shopping
+/// Plays the game like a person, only with the player's devices (docs/pilot.md). Each order runs frames until it is completed, and throws when that
+/// isn't possible. Pilot.cpp: the frame and fights. PilotTravel.cpp: ways and devices. PilotScreens.cpp: menus and minigames. PilotArmory.cpp: shopping
 class Pilot final : public Rehearsal::Actor
 {
 public:
-	enum class EPace : uint8_t { Fight, Run };								///< Whether he stops for enemies, or only shoots as he goes
+	enum class EPace : uint8_t { Fight, Run };								///< Fight: he stops for enemies. Run: he only shoots while he goes on
 	using Done = std::function<bool ()>;
 
 	explicit			Pilot(Rehearsal &ioStage);
-	static Pilot &		Of(Rehearsal &ioStage);								///< Made at the first call
+	static Pilot &		Of(Rehearsal &ioStage);								///< Creates the pilot at the first call
 	const Tally &		GetTally() const									{ return m_Tally; }
 	void				SetMostRestarts(int inCount)						{ m_MostRestarts = inCount; }
 	void				TakeUp(EHabit inHabit);
 	bool				Has(EHabit inHabit) const							{ return m_Habits.Has(inHabit); }
-	bool				IsInHurry() const									{ return Has(EHabit::Hurry) && m_NumRestarts < 2; }	///< Two deaths teach him better
-	void				Watch()												{ m_IsWatched = true; }	///< From now on all that a player would complain about is an error
+	/// After two deaths he stops hurrying
+	bool				IsInHurry() const									{ return Has(EHabit::Hurry) && m_NumRestarts < 2; }
+	/// From then on, everything that a player would complain about is logged as an error
+	void				Watch()												{ m_IsWatched = true; }
 
-	/// Frames an order: waits for a player, sets the time limit, lets go of all keys afterwards. The end of the level ends the order
+	/// Runs an order: waits for a player, sets the time limit, and releases all keys afterwards. The order also ends with the level
 	void				Carry(double inSeconds, const std::function<void ()> &inOrder);
 
 	// ---- Orders
@@ -40,20 +42,21 @@ public:
 	void				Use(SceneObject &ioThing);
 	void				Shoot(SceneObject &ioThing, const Done &inIsDone);	///< Without inIsDone, until it is destroyed
 	void				Fight(const Done &inIsDone);						///< Without inIsDone, until the battle is over
-	void				Guard(const Done &inIsDone);						///< Stays where he is, but for evading
-	void				Follow(const Done &inIsDone);						///< Without inIsDone, to the last marker that is shown
+	void				Guard(const Done &inIsDone);						///< He stays at his place, except to evade attacks
+	void				Follow(const Done &inIsDone);						///< Without inIsDone, until there is no further marker
 	void				Survive();
 
-	// ---- Orders for menus, which need no Carry
-	void				Continue(double inSeconds);							///< Leaves the summary, or the armory
+	// ---- Orders for menus, which aren't run by Carry
+	void				Continue(double inSeconds);							///< Leaves the summary or the armory
 	void				BuyWeapon(WeaponDefs::WeaponID inWeapon);
 	void				BuySupplies();
-	void				SaveUpFor(WeaponDefs::WeaponID inWeapon);			///< Rounds; that weapon as soon as he can pay for it; after that, its upgrades
+	/// Buys ammunition, then this weapon as soon as he has the credits, and afterwards its upgrades
+	void				SaveUpFor(WeaponDefs::WeaponID inWeapon);
 
-	static Vec3			GetPlaceOf(SceneObject &inThing);					///< Where to walk for it: the floor of a room, the middle of a zone
-	const Vec3 *		FindRemovedMarker(const std::string &inName) const;	///< Where it stood. The game removes a marker that he has passed
+	static Vec3			GetPlaceOf(SceneObject &inThing);	///< Returns the point to which he must walk for it: the floor of a room, or the middle of a zone
+	const Vec3 *		FindRemovedMarker(const std::string &inName) const;	///< Returns its last position. The game removes markers that the player has passed
 
-	std::function<void ()> m_AfterFrame;									///< Whoever plays the frame. What it throws ends the present order
+	std::function<void ()> m_AfterFrame;									///< Called after each frame. An exception ends the present order
 
 private:
 	struct LevelEnded { };
@@ -61,27 +64,27 @@ private:
 	// ---- The frame
 	void				OnFrame() override;
 	void				EnterLevel();
-	void				Frame();											///< Sends the controls, and deals with what takes them away
-	void				RunFrame();											///< The first half of that
+	void				Frame();											///< Sends the controls, and handles everything that interrupts play
+	void				RunFrame();											///< The first half of Frame
 	void				Wait(double inSeconds);
-	void				TakeBreak();										///< In the pause menu
+	void				TakeBreak();										///< Opens the pause menu for a while
 	[[noreturn]] void	Fail(std::string_view inWhy) const;
 
 	// ---- Fights
-	bool				React(EPace inPace);								///< True when enemies or an errand have taken this frame
+	bool				React(EPace inPace);								///< Returns true when enemies or supplies have taken this frame
 	void				Engage(Threat &ioTarget);
 	bool				FetchSupplies();
 	void				LookRound();
-	bool				Hunt();												///< False when he knows of nobody
+	bool				Hunt();												///< Returns false when he knows of no enemy
 
 	// ---- Ways and devices
-	void				Advance(const Vec3 &inGoal);						///< One frame on the way there, or a whole kicked door or ride
+	void				Advance(const Vec3 &inGoal);		///< Moves for one frame. If there is a jammed door or a lift on the way, it handles that completely
 	void				FailIfStuck(const Vec3 &inGoal) const;
 	Vec3				HugWall(const Vec3 &inWay) const;
-	void				StepTo(const Vec3 &inPlace);						///< Straight, where there is no walkable ground
+	void				StepTo(const Vec3 &inPlace);						///< Goes straight, for places without walkable ground
 	void				Ride(LiftRide inRide);
 	void				Press(SceneObject &ioThing, float inReach);
-	void				PressUse(const Vec3 &inPoint);						///< Once the prompt shows
+	void				PressUse(const Vec3 &inPoint);						///< Waits for the prompt, then presses the button
 	void				PickUp(SceneObject &ioThing);
 	void				Kick(InteractiveMiniGameKickDoor &ioDoor);
 
@@ -99,10 +102,10 @@ private:
 	void				Augment();
 	void				Hack(HackingMiniGame &inScreen);
 	void				TypeCode(KeyPad &inScreen);
-	bool				Click(std::string_view inWidget);					///< False when it is out of reach
+	bool				Click(std::string_view inWidget);					///< Returns false when it can't be reached
 	void				PressAt(const Vec2 &inPixels);
 	void				Touch(const Vec2 &inPixels);
-	void				PressByFocus(const Vec2 &inPixels);					///< With a gamepad
+	void				PressByFocus(const Vec2 &inPixels);					///< Moves the focus there with the gamepad, then presses
 	void				Swipe(const Vec2 &inFrom, const Vec2 &inWay);
 
 	Rehearsal &			m_Stage;
@@ -122,13 +125,13 @@ private:
 	Tally				m_TallyBeforeMission;
 	float				m_CreditsBeforeMission = 0;
 
-	Ref<SceneObject>	m_Body;												///< The player of the level that he knows
+	Ref<SceneObject>	m_Body;												///< The player's object, to notice a new level
 	std::map<std::string, Vec3> m_MarkerPlaces;								///< By name
 	double				m_Deadline = 0;
-	std::string			m_Activity;											///< What he waits for, should time run out
-	bool				m_IsAiming = false;									///< In this frame, so walking doesn't turn him
-	bool				m_IsOperating = false;								///< A kick door or a lift; the way to its button starts no other
-	bool				m_HasLeftScreen = false;							///< Of the minigame that he is to solve, because he was called away
-	int					m_NumPresses = 0;									///< Of the use button
-	int					m_NumRestarts = 0, m_MostRestarts = 3;				///< Of one mission
+	std::string			m_Activity;											///< What he is waiting for, for the error when the time is over
+	bool				m_IsAiming = false;									///< He aims in this frame, so walking mustn't turn him
+	bool				m_IsOperating = false;							///< He uses a jammed door or a lift. The way to its button mustn't start another one
+	bool				m_HasLeftScreen = false;							///< He has left the minigame's screen, because he was called away
+	int					m_NumPresses = 0;									///< Presses of the use button
+	int					m_NumRestarts = 0, m_MostRestarts = 3;				///< Restarts of the present mission, and the greatest number allowed
 };

@@ -13,7 +13,7 @@ void Pilot::EnterArmory()
 	m_Deadline = Senses::Now() + cTimeLimit;
 	m_Activity = "shopping";
 	Wait(0.7);
-	Click("OKBtn");															// The welcome of a first visit
+	Click("OKBtn");															// Closes the message at the first visit
 }
 
 void Pilot::BuyWeapon(WeaponDefs::WeaponID inWeapon)
@@ -26,7 +26,7 @@ void Pilot::BuyWeapon(WeaponDefs::WeaponID inWeapon)
 	Click("WeaponsMenuFolderTitleBtn");
 	const ExtrasMenuScript &armory = *World::FindFirst<ExtrasMenuScript>();
 	const int numCards = int(DataManager::m_WeaponList.Weapons.size());
-	for (int i = -numCards; i < numCards && armory.GetSelectedWeapon() != weapon; ++i)	// Back to the first card, then on to the last
+	for (int i = -numCards; i < numCards && armory.GetSelectedWeapon() != weapon; ++i)	// Goes back to the first card, then forward to the last one
 		if (Click(Text("WeaponItem ", std::abs(i)))) Wait(0.3);
 	if (armory.GetSelectedWeapon() == weapon && Click("SecondBtn")) Click("YesBtn");
 	if (!weapon->PurchaseState) Fail("the armory has not sold it to him");
@@ -49,7 +49,7 @@ void Pilot::SaveUpFor(WeaponDefs::WeaponID inWeapon)
 	if (weapon->PurchaseState) BuyUpgrades();
 }
 
-/// Whether these clicks have cost him credits
+/// Returns whether these clicks have cost him credits
 static bool Pays(const std::function<bool ()> &inClicks)
 {
 	const float before = DataManager::m_MoneyAmount;
@@ -63,7 +63,7 @@ void Pilot::BuyRounds()
 		while (Pays([&]() { return Click(Text("Weapon", slot, "MagazineBuyBtn")); })) { }
 }
 
-/// The lowest ones of the weapon on which the list opens, while credits last
+/// Buys the cheapest upgrades of the weapon that is selected first, while he has credits
 void Pilot::BuyUpgrades()
 {
 	Click("UpgradesMenuFolderTitleBtn");

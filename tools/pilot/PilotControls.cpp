@@ -45,7 +45,7 @@ void PilotControls::Send(double inFrameTime)
 	PilotDevice::Wishes wishes = std::exchange(m_Wishes, { });
 	for (size_t i = 0; i < m_Taps.size(); ++i) wishes.m_Keys[i] |= m_Taps[i].m_Tap.IsRunning();
 
-	// The game smooths the view over some frames, so the whole turn at once would overshoot
+	// The game spreads a movement of the view over some frames. If the whole rest was sent at once, the view would turn too far
 	static constexpr float cPartPerSecond = 30, cLargestPart = 0.7f;
 	wishes.m_Turn = wishes.m_Turn * std::min(cLargestPart, cPartPerSecond * float(inFrameTime));
 	const float most = cTurnSpeed * float(inFrameTime), length = wishes.m_Turn.GetLength();

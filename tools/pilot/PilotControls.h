@@ -2,7 +2,7 @@
 #include "tools/pilot/PilotDevice.h"
 #include "tools/pilot/Senses.h"
 
-/// What the pilot wants of his device: his only way into the game. What he doesn't ask for again in a frame is let go
+/// The pilot's wishes for his device, which is his only connection to the game. Keys that he doesn't ask for in a frame are released
 class PilotControls
 {
 public:
@@ -14,15 +14,16 @@ public:
 	void				TakeUp(PilotDevice::EKind inDevice);
 	PilotDevice::EKind	GetDevice() const									{ return m_Kind; }
 
-	float				LookAt(const Vec3 &inPoint);						///< Turns towards it; returns the degrees that are missing
+	float				LookAt(const Vec3 &inPoint);						///< Turns the view towards a point. Returns the degrees that are missing
 	void				LookAlong(const Vec3 &inDirection)					{ LookAt(Senses::GetEyes() + inDirection); }
 	void				Move(const Vec3 &inDirection);
-	bool				MoveTo(const Vec3 &inPlace);						///< Straight, and brakes in time; true when he stands there
-	void				Push(const Vec2 &inWay)								{ m_Wishes.m_Walk = inWay; }	///< To the right and forward
+	bool				MoveTo(const Vec3 &inPlace);					///< Goes straight to a place and slows down in time. Returns true when he stands there
+	/// Sets the direction for walking: to the right, and forward
+	void				Push(const Vec2 &inWay)								{ m_Wishes.m_Walk = inWay; }
 	void				Hold(EKey inKey)									{ m_Wishes.m_Keys[size_t(inKey)] = true; }
-	void				Tap(EKey inKey, double inPause = 0.5);				///< Nothing within inPause seconds of its last tap
+	void				Tap(EKey inKey, double inPause = 0.5);				///< Does nothing within inPause seconds after the last tap
 
-	void				Send(double inFrameTime);							///< Before each frame
+	void				Send(double inFrameTime);							///< Call it before each frame
 	void				LetGo();
 
 private:

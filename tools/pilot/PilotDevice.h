@@ -3,14 +3,14 @@
 #include <array>
 #include <memory>
 
-/// What the pilot plays with: it turns his wishes into presses, pushes and wipes, as fast as hands can
+/// A device with which the pilot plays. It turns his wishes into presses, pushes and wipes, at the speed of human hands
 class PilotDevice
 {
 public:
 	enum class EKind : uint8_t { Keys, Touch, Pad };
 	enum class EKey : uint8_t { Fire, Reload, SwitchWeapon, SlowTime, Grenade, Panic, Use, Kick, Crouch, Count };
 
-	/// For one frame
+	/// The wishes for one frame
 	struct Wishes
 	{
 		bool			Wants(EKey inKey) const								{ return m_Keys[size_t(inKey)]; }
@@ -23,7 +23,7 @@ public:
 	virtual				~PilotDevice() = default;
 	virtual void		Send(const Wishes &inWishes, double inFrameTime) = 0;
 	virtual void		LetGo() = 0;
-	virtual double		GetTapTime(EKey) const								{ return 0.06; }	///< Seconds that a tap lasts, with the way to the button
+	virtual double		GetTapTime(EKey) const								{ return 0.06; }	///< Seconds that a tap takes, including the way to the button
 
 	static std::unique_ptr<PilotDevice> Make(EKind inKind);
 	static std::unique_ptr<PilotDevice> MakeKeys(), MakeThumbs(), MakePad();

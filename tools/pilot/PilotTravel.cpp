@@ -12,7 +12,7 @@
 using namespace Senses;
 using EKey = PilotControls::EKey;
 
-static constexpr double cPatience = 25;										// Seconds without headway: a mission may open a door late
+static constexpr double cPatience = 25;										// Seconds without progress after which he gives up. A mission may open a door late
 static constexpr float cStorey = 2.4f, cCabinRadius = 1.6f;
 
 // ---- Ways
@@ -26,10 +26,10 @@ Vec3 Pilot::GetPlaceOf(SceneObject &inThing)
 	return { bounds.GetCenter().x, std::max(bounds.m_Min.y, inThing.GetPosition().y - 1), bounds.GetCenter().z };
 }
 
-/// As close to the wall at his right as he gets, or with an even seed to the one at his left
+/// Returns a way along the wall at his right, as close as possible. With an even seed it is the wall at his left
 Vec3 Pilot::HugWall(const Vec3 &inWay) const
 {
-	static constexpr float cBeside = 0.6f, cFarthest = 5;					// Metres
+	static constexpr float cBeside = 0.6f, cFarthest = 5;					// Metres from the wall, and to the farthest wall that counts
 	const Vec3 side = cUp.Cross(inWay) * (m_Stage.GetSettings().m_Seed % 2 == 1? 1.0f : -1.0f);
 	const bool isAside = FindObstacle(side, cBeside) == nullptr && FindObstacle(side, cFarthest) != nullptr;
 	return isAside && FindObstacle(inWay + side, 1) == nullptr? inWay + side : inWay;
@@ -61,9 +61,9 @@ void Pilot::FailIfStuck(const Vec3 &inGoal) const
 
 void Pilot::Go(const Vec3 &inPlace, float inWithin, EPace inPace)
 {
-	static constexpr float cBeside = 2.5f;									// Something may stand on the place itself
+	static constexpr float cBeside = 2.5f;									// Metres beside the place, since something may stand there
 	const auto isWithin = [&](float inDistance) { return GetFlatDistance(inPlace, GetFeet()) < inDistance && std::abs(inPlace.y - GetFeet().y) < cStorey; };
-	static constexpr double cFightsWhenStuckFor = 3;						// Seconds: a door may wait for the end of the battle
+	static constexpr double cFightsWhenStuckFor = 3;			// Seconds without progress after which he fights: a door may open only when the battle is over
 	const bool isHurried = IsInHurry() && !m_IsOperating;
 	if (isHurried) inPace = EPace::Run;
 	while (!isWithin(inWithin))
@@ -131,7 +131,7 @@ void Pilot::StepTo(const Vec3 &inPlace)
 
 void Pilot::Ride(LiftRide inRide)
 {
-	if (IsInHurry() && BattleManager::IsBattleRunning()) Fight({ });			// No lift moves before its end
+	if (IsInHurry() && BattleManager::IsBattleRunning()) Fight({ });			// Lifts don't move before its end
 	m_IsOperating = true;
 	const auto isAt = [&](const Vec3 &inStation) { return GetDistance(inRide.m_Cabin->GetPosition(), inStation) < 0.1f; };
 	const auto waitFor = [&](double inSeconds, const Done &inIsDone)
@@ -176,7 +176,7 @@ static bool IsUseOffered() { return UseButtonUpdater::Visible() != UseButtonUpda
 
 void Pilot::PressUse(const Vec3 &inPoint)
 {
-	static constexpr double cPromptDelay = 3.5;								// Things look for a far player only now and then
+	static constexpr double cPromptDelay = 3.5;								// Seconds. Things look for a distant player only now and then
 	double offered = 0;
 	for (const double end = Now() + cPromptDelay; offered < PilotControls::cReactionTime; Frame())
 	{
@@ -189,7 +189,7 @@ void Pilot::PressUse(const Vec3 &inPoint)
 	for (const double end = Now() + 0.2; Now() < end; ) Frame();
 }
 
-/// Devices face -z. What lies on a table is reached from the nearest ground
+/// Returns where to stand for using a device. Its front is towards -z. Things on a table are reached from the nearest ground
 static Vec3 FindStand(SceneObject &inThing, float inReach)
 {
 	if (const UseSwitch *const button = inThing.Get<UseSwitch>(); button != nullptr && button->TriggerArea) return Pilot::GetPlaceOf(*button->TriggerArea);
@@ -260,7 +260,7 @@ void Pilot::Use(SceneObject &ioThing)
 	if (button != nullptr && ioThing.Get<InteractiveObject>() == nullptr) return Press(button->GetObject(), cSwitchReach);
 	if (Station *const station = ioThing.GetBelow<Station>()) return PickUp(station->GetObject());
 	InteractiveObject *const object = ioThing.GetBelow<InteractiveObject>();
-	if (object == nullptr) return Press(ioThing, cSwitchReach);			// A mission's graph may offer the button there
+	if (object == nullptr) return Press(ioThing, cSwitchReach);			// The use button may come from a mission's graph
 	if (auto *const door = As<InteractiveMiniGameKickDoor>(object)) return Kick(*door);
 	if (As<InteractiveUsableObject>(object) == nullptr) return PickUp(object->GetObject());
 
@@ -271,7 +271,8 @@ void Pilot::Use(SceneObject &ioThing)
 		const bool isSecondTime = m_HasLeftScreen;
 		Press(object->GetObject(), object->m_Distance_X);
 		if (!terminal) return;
-		for (double left = 4; left > 0 && !terminal->m_Solved; left -= m_Stage.GetSettings().m_Step) Frame();	// The whole minigame is inside one of these
+		// He plays the whole minigame within one of these frames
+		for (double left = 4; left > 0 && !terminal->m_Solved; left -= m_Stage.GetSettings().m_Step) Frame();
 		if (isSecondTime) break;
 	} while (!terminal->m_Solved && m_HasLeftScreen);
 	if (!terminal->m_Solved) Fail("it has not opened its screen, or was not solved");

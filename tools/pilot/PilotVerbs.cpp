@@ -7,7 +7,7 @@
 
 using EPace = Pilot::EPace;
 
-/// "/Deck/Ward", "Ward", or "Ward/Terminal" for the terminal somewhere below the ward
+/// Finds an object by "/Deck/Ward", "Ward", or "Ward/Terminal" for a terminal somewhere below the ward
 static SceneObject &FindThing(std::string_view inName)
 {
 	std::string_view rest = inName;
@@ -30,7 +30,7 @@ static Vec3 TakeCoordinates(Words &ioWords)
 	return place;
 }
 
-/// "until ..." or "for SECONDS"; makes an empty test when there is neither
+/// Reads "until ..." or "for SECONDS". Returns an empty function when there is neither
 static std::function<Pilot::Done (Rehearsal &)> TakeEnd(Words &ioWords)
 {
 	if (const double seconds = ioWords.TakeSeconds("for", -1); seconds >= 0)
@@ -52,7 +52,7 @@ static Play MakeOrder(Words &ioWords, double inUsualLimit, const std::function<v
 	};
 }
 
-/// A fight may have driven him through the exit before he was sent there
+/// True when a fight has already driven him through this exit
 static bool HasLeftBy(std::string_view inPlace)
 {
 	if (inPlace.empty() || InGameMenu::GetView() != InGameMenu::View::Summary) return false;
@@ -89,7 +89,7 @@ template <void (Pilot::*cOrder)(const Pilot::Done &)> static Play ReadUntil(Word
 	return MakeOrder(ioWords, 400, [=](Pilot &ioPilot, Rehearsal &ioStage) { (ioPilot.*cOrder)(end(ioStage)); });
 }
 
-/// Who is in a hurry leaves it out
+/// Makes a step that a pilot in a hurry leaves out
 static Play MakeOptional(const Play &inPlay)
 {
 	return [=](Rehearsal &ioStage) { if (!Pilot::Of(ioStage).IsInHurry()) inPlay(ioStage); };
@@ -144,7 +144,8 @@ static Play ReadHabit(Words &ioWords)
 	return [=](Rehearsal &ioStage) { Pilot::Of(ioStage).TakeUp(habit); };
 }
 
-/// Outfit::AddTo has acted on this line before the scene was loaded. In a script that another one plays it does nothing: he owns what he has earned
+/// Reads "outfit NAME", which Outfit::AddTo has handled before the scene was loaded.
+/// In a script that another one plays it has no effect: he owns what he has earned
 static Play ReadOutfit(Words &ioWords)
 {
 	Script::Find("Outfits/" + ioWords.Take("an outfit"));

@@ -58,7 +58,7 @@ void PlayWatch::CheckText(const UILabel *inLabel, std::string &ioText, Duration 
 void PlayWatch::CheckPrompts()
 {
 	static constexpr double cLongestSubtitle = 25, cLongestMessage = 40, cLongestDodge = 12;
-	static constexpr float cFarFromPrompt = 6;								// Metres
+	static constexpr float cFarFromPrompt = 6;								// Metres from the place where the prompt appeared
 	if (MessageManager *const texts = MessageManager::m_THIS.Get())
 	{
 		CheckText(texts->m_SpeechLabel.Get(), m_Subtitle, m_SubtitleTime, cLongestSubtitle);
@@ -70,7 +70,7 @@ void PlayWatch::CheckPrompts()
 	const bool hasPrompt = UseButtonUpdater::Visible() != UseButtonUpdater::UseButtonState::Disabled;
 	if (!hasPrompt || !std::exchange(m_HasPrompt, hasPrompt)) m_PromptPlace = Senses::GetFeet();
 	m_HasPrompt = hasPrompt;
-	if (Senses::GetFlatDistance(m_PromptPlace, Senses::GetFeet()) <= cFarFromPrompt) return;	// In a lift he rides with it
+	if (Senses::GetFlatDistance(m_PromptPlace, Senses::GetFeet()) <= cFarFromPrompt) return;	// In a lift, the prompt's place moves with him
 	Complain("the prompt to use something follows him");
 	m_PromptPlace = Senses::GetFeet();
 }
@@ -79,7 +79,7 @@ void PlayWatch::CheckPrompts()
 
 void PlayWatch::CheckHarm()
 {
-	static constexpr double cReactionTime = 0.5;							// A blow may have been on its way
+	static constexpr double cReactionTime = 0.5;							// Seconds. A blow may have started before he lost control
 	static constexpr float cMostHarm = 1;
 	const bool isHelpless = !ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled() && !ControllerManager::UseEnabled() && !PinnedPlayer::m_Holder;
 	m_HelplessTime.Exceeds(0, isHelpless);
@@ -117,7 +117,7 @@ void PlayWatch::CheckSounds()
 		const auto known = std::ranges::find(m_Loops, source, [](const Loop &inLoop) { return inLoop.m_Source.Get(); });
 		Loop &loop = loops.emplace_back(known != m_Loops.end()? *known : Loop{ source });
 		const double before = loop.m_Seconds;
-		loop.m_Seconds = BattleManager::IsBattleRunning()? 0 : loop.m_Seconds + cInterval;	// Guns may go on for as long as the fight
+		loop.m_Seconds = BattleManager::IsBattleRunning()? 0 : loop.m_Seconds + cInterval;	// Guns may sound for as long as the battle lasts
 		if (before <= cLongest && loop.m_Seconds > cLongest) Complain("the sound ", source->m_Clip? source->m_Clip->GetPath() : "", " of ", source->GetObject().GetPath(), " never ends");
 	}
 	m_Loops = std::move(loops);

@@ -4,18 +4,18 @@
 class AudioSource;
 class UILabel;
 
-/// Logs an error for what a player would complain about: texts and prompts that stay, harm while he can't act, fights that never began,
-/// sounds that never end, missing music
+/// Logs errors for things that a player would complain about: texts and prompts that stay,
+/// damage while he has no control, fights that never start, sounds that never end, missing music
 class PlayWatch
 {
 public:
-	void				Update();											///< After each frame
+	void				Update();											///< Call it after each frame
 
 private:
-	/// Seconds for which something has been the case, without menus
+	/// Seconds for which a condition has been true, without the time in menus
 	struct Duration
 	{
-		bool			Exceeds(double inLimit, bool inIsTrue);				///< True once, when it has lasted for too long
+		bool			Exceeds(double inLimit, bool inIsTrue);				///< Returns true once, when the condition has been true for too long
 
 		double			m_Seconds = 0;
 	};
@@ -33,13 +33,13 @@ private:
 	void				CheckMusic();
 	void				CheckWholeLevel();
 
-	Ref<SceneObject>	m_Body;												///< The player of the level that is being watched
+	Ref<SceneObject>	m_Body;												///< The player's object, to notice a new level
 	std::string			m_Subtitle, m_Message;
 	Duration			m_SubtitleTime, m_MessageTime, m_DodgeTime, m_HelplessTime, m_SilenceTime;
 	Vec3				m_PromptPlace;										///< Where he stood when the use prompt appeared
 	bool				m_HasPrompt = false;
 	float				m_Health = 0;
-	float				m_Harm = 0;											///< In the present cut-scene
+	float				m_Harm = 0;											///< Damage in the present cut-scene
 	std::vector<Loop>	m_Loops;
 	double				m_NextSoundCheck = 0;
 	bool				m_HasEnded = false;

@@ -4,7 +4,7 @@
 using namespace Senses;
 
 static constexpr float cCornerReach = 0.3f, cProgress = 0.5f;				// Metres
-static constexpr float cDetour = 8;											// A route that has grown by so much is another one
+static constexpr float cDetour = 8;											// Metres. If the route gets longer by this much, another one was found
 
 Vec3 RouteFollower::Steer(const Vec3 &inGoal)
 {
@@ -51,11 +51,12 @@ void RouteFollower::PassCorners()
 	while (!IsAtEnd() && GetFlatDistance(m_Route.m_Corners[m_Next], GetFeet()) < cCornerReach) ++m_Next;
 }
 
-/// The ground doesn't know loose things and bodies: when he gets nowhere he tries one side, then the other, each time for longer
+/// Changes the direction when he is stuck, since loose things and bodies aren't part
+/// of the measured ground. He tries one side, then the other, each time for longer
 Vec3 RouteFollower::AvoidSnags(const Vec3 &inDirection)
 {
 	const SceneObject *const obstacle = m_Route.m_IsBarred? FindObstacle(inDirection, 1) : nullptr;
-	if (obstacle != nullptr && obstacle->GetLayer() == Physics::Layers::BigDynamic) return inDirection;	// He waits at a shut door
+	if (obstacle != nullptr && obstacle->GetLayer() == Physics::Layers::BigDynamic) return inDirection;	// This is a closed door, at which he waits
 	if (m_SnagCheck.RestartIfDue(0.7) && GetFlatDistance(std::exchange(m_CheckedPlace, GetFeet()), GetFeet()) < 0.3f)
 	{
 		const double seconds = 0.3 + 0.15 * (m_NumSnags++ % 4);

@@ -1,16 +1,16 @@
 #pragma once
 #include "tools/pilot/RoutePlanner.h"
 
-/// Keeps a route to a goal up to date, and tells which way to walk in this frame
+/// Keeps a route to a goal up to date, and returns the direction to walk in this frame
 class RouteFollower
 {
 public:
 	explicit			RouteFollower(const RoutePlanner &inPlanner)		: m_Planner(inPlanner) { }
 
-	Vec3				Steer(const Vec3 &inGoal);							///< Zero at the end of the corners
+	Vec3				Steer(const Vec3 &inGoal);							///< Returns zero when no corner is left
 	bool				IsAtEnd() const										{ return m_Next >= m_Route.m_Corners.size(); }
 	const Route &		GetRoute() const									{ return m_Route; }
-	Vec3				GetPointAhead(float inDistance) const;				///< Towards the next corner
+	Vec3				GetPointAhead(float inDistance) const;				///< Returns a point on the way to the next corner
 	double				GetSecondsStuck() const								{ return Senses::Now() - m_LastProgressTime; }
 	void				Forget()											{ m_InUse.Stop(); }
 

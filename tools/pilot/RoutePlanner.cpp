@@ -9,7 +9,7 @@
 #include "game/world/devices/MovingDoor.h"
 #include "game/world/devices/elevtorPatch.h"
 
-static constexpr float cBarredCost = 1000, cRideCost = 15;					// Metres of walking that are as bad
+static constexpr float cBarredCost = 1000, cRideCost = 15;					// Costs of a closed door and of a ride, in metres of walking
 static constexpr float cUnreached = 1e9f;
 
 // ---- The level
@@ -20,7 +20,7 @@ std::optional<Vec3> RoutePlanner::FindGround(const Vec3 &inNear)
 	return path.m_Points.empty()? std::nullopt : std::optional(path.m_Points.front());
 }
 
-/// Before the stop's door; without a stop, on each side of the platform where there is ground
+/// Returns places where a lift can be entered: in front of the stop's door, or without a stop on each side of the platform where there is ground
 static std::vector<Vec3> FindLandings(const Vec3 &inStation, const SceneObject &inCabin, const SceneObject *inStop)
 {
 	if (inStop != nullptr) return { inStation - inStop->GetForward() * 2.7f };
@@ -76,7 +76,7 @@ static bool Crosses(const SceneObject &inDoor, const Vec3 &inFrom, const Vec3 &i
 	return std::abs(at.x) < width / 2 + cMargin && std::abs(at.y) < cHalfHeight;
 }
 
-/// What closes the doorway now
+/// Returns the object that closes the doorway now
 static SceneObject *FindLeaf(const SceneObject &inDoorway)
 {
 	const Vec3 from = inDoorway.GetPosition() + inDoorway.GetRight() * 0.3f - inDoorway.GetForward() * 0.5f;
@@ -140,9 +140,9 @@ namespace
 	struct RouteNode
 	{
 		Vec3			m_Place;
-		const LiftRide *m_Ride = nullptr;									///< That can be boarded here; the next node is its exit
+		const LiftRide *m_Ride = nullptr;									///< A ride that starts at this node. The next node is its exit
 		float			m_Cost = cUnreached;
-		Route			m_Route;											///< From the start
+		Route			m_Route;											///< The route from the start to this node
 		bool			m_IsClosed = false;
 	};
 }
@@ -174,7 +174,7 @@ static Route GetLeg(const LiftRide &inRide)
 	return { .m_Ride = inRide, .m_Length = cRideCost, .m_IsWhole = true, .m_IsBarred = isAway || (lift != nullptr && !lift->Enabled) };
 }
 
-/// A* over the start, the goal, all doorways that aren't barred, and the ends of all rides
+/// Searches the best route with A*. Its nodes are the start, the goal, all doorways that aren't barred, and the ends of all rides
 Route RoutePlanner::Search(const Vec3 &inFrom, const Vec3 &inTo, const Doorways &inBarred) const
 {
 	std::vector<RouteNode> nodes{ { .m_Place = inTo }, { .m_Place = inFrom, .m_Cost = 0, .m_Route = { .m_IsWhole = true, .m_IsDirect = false } } };

@@ -6,21 +6,22 @@
 struct LiftRide
 {
 	Ref<SceneObject>	m_Cabin;
-	Ref<SceneObject>	m_Button, m_CallButton;								///< None where it starts by itself, or can't be called
-	Vec3				m_Entry, m_From, m_To, m_Exit;						///< The ground before it, its two stations, the ground behind it
+	Ref<SceneObject>	m_Button, m_CallButton;								///< Null if it starts by itself, or if it can't be called
+	Vec3				m_Entry, m_From, m_To, m_Exit;						///< The ground in front of it, its two stations, and the ground behind it
 };
 
 struct Route
 {
-	std::vector<Vec3>	m_Corners;											///< Up to the goal, or to the first lift
+	std::vector<Vec3>	m_Corners;											///< They lead to the goal, or to the first lift
 	std::optional<LiftRide> m_Ride;
-	float				m_Length = 0;										///< To the goal
-	bool				m_IsWhole = false;									///< Otherwise it leads as near as the ground does
-	bool				m_IsBarred = false;									///< It leads through a door that won't open for him now
-	bool				m_IsDirect = true;									///< It was found by one search of the ground
+	float				m_Length = 0;										///< Length of the whole route
+	bool				m_IsWhole = false;									///< If false, it only leads as near as possible
+	bool				m_IsBarred = false;									///< It leads through a door that is closed to him now
+	bool				m_IsDirect = true;									///< A single search of the walkable ground has found it
 };
 
-/// Finds routes through a level. The walkable ground knows neither locked doors nor lifts, so where its way fails, ways between doorways and lifts are joined
+/// Finds routes through a level. The walkable ground doesn't include locked doors or
+/// lifts. If a search there fails, routes between doorways and lifts are combined
 class RoutePlanner
 {
 public:
@@ -28,9 +29,9 @@ public:
 	Route				Plan(const Vec3 &inFrom, const Vec3 &inTo) const;
 	Route				PlanDirect(const Vec3 &inFrom, const Vec3 &inTo) const	{ return Walk(inFrom, inTo, FindBarredDoorways()); }
 	const std::vector<LiftRide> &GetRides() const							{ return m_Rides; }
-	SceneObject *		FindKickDoor(const Vec3 &inFrom, const Vec3 &inTo) const;	///< A jammed one between the two
+	SceneObject *		FindKickDoor(const Vec3 &inFrom, const Vec3 &inTo) const;	///< Returns a jammed door between the two points
 
-	static std::optional<Vec3> FindGround(const Vec3 &inNear);				///< The nearest place to stand
+	static std::optional<Vec3> FindGround(const Vec3 &inNear);				///< Returns the nearest place to stand
 
 private:
 	using Doorways = std::vector<const SceneObject *>;

@@ -2,13 +2,14 @@
 #include <memory>
 #include <string>
 
-/// What the game's mixer plays, frame by frame, in a file
+/// Records the output of the game's mixer, frame by frame, into a file
 class SoundRecording
 {
 public:
-	explicit			SoundRecording(const std::string &inFile);			///< .wav, .flac or .ogg. Opens the mixer, without a device; throws when it can't
+	/// The file can be a .wav, .flac or .ogg. Opens the mixer without a device. Throws when that fails
+	explicit			SoundRecording(const std::string &inFile);
 						~SoundRecording();
-	void				Add(float inSeconds);								///< Of the frame that has just been
+	void				Add(float inSeconds);								///< Adds the sound of the last frame
 
 private:
 	struct File;

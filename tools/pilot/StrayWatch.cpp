@@ -6,7 +6,7 @@
 #include "game/enemies/turrets/TurretBrain.h"
 
 static constexpr double cInterval = 0.5;
-static constexpr int cChecksUntilLost = 6;									// Enemies drop out of shafts and climb out of pits
+static constexpr int cChecksUntilLost = 6;								// Several checks in a row, since enemies also drop out of shafts and climb out of pits
 
 static bool IsInWorld(const Vec3 &inFeet)
 {

@@ -1,7 +1,7 @@
 #pragma once
 #include "tools/pilot/Senses.h"
 
-/// Logs an error for each living player or enemy who stays out of the world: with no floor below him, or in no room
+/// Logs an error for each living player or enemy who stays outside of the level: without a floor below him, or in no room
 class StrayWatch
 {
 public:
@@ -12,9 +12,9 @@ private:
 	{
 		Ref<SceneObject> m_Body;
 		Vec3			m_FirstPlace;
-		int				m_NumChecks = 0;									///< In a row
+		int				m_NumChecks = 0;									///< Failed checks in a row
 	};
 
 	std::vector<Stray>	m_Strays;
-	double				m_NextCheck = 0;									///< Game time: nobody comes back during a pause
+	double				m_NextCheck = 0;									///< In game time, since nobody can come back during a pause
 };

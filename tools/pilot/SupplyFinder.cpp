@@ -9,7 +9,7 @@
 
 using namespace Senses;
 
-static constexpr float cInPassing = 6, cNearby = 20, cFar = 60;				// Metres that he walks for something
+static constexpr float cInPassing = 6, cNearby = 20, cFar = 60;				// Metres that he walks for supplies, depending on how much he needs them
 static constexpr float cSightRange = 15;
 
 static float GetDetourForRounds(WeaponDefs::WeaponSize inSize)
@@ -22,13 +22,14 @@ static float GetDetourForRounds(WeaponDefs::WeaponSize inSize)
 	return left < 0.8f? cInPassing : 0;
 }
 
-/// A refill is spent whatever is missing, and may be the only one: he saves it, but then goes far for it
+/// Returns how far he would walk for a refill. It is used up whatever is missing,
+/// and may be the only one. So he saves it for when he needs it, and then walks far
 static float GetDetourForRefill()
 {
 	return GetDetourForRounds(WeaponDefs::WeaponSize::Big) >= cNearby? cFar : 0;
 }
 
-/// How far he would walk for it now
+/// Returns how far he would walk for this now
 static float GetDetour(Component &inSource)
 {
 	if (!inSource.IsLive()) return 0;

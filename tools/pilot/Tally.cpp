@@ -20,7 +20,7 @@ void Tally::Update()
 	m_ShotsHit += shooting.ShotsHit - m_Counted.ShotsHit;
 	m_Counted = shooting;
 
-	static constexpr float cLeastHit = 0.5f;								// A drain takes less in a frame
+	static constexpr float cLeastHit = 0.5f;								// Smaller losses of health come from a drain, not from a hit
 	m_HitsTaken += health <= m_Health - cLeastHit;
 	m_Deaths += health <= 0 && m_Health > 0;
 	m_Health = health;

@@ -2,11 +2,11 @@
 #include "game/core/saves/MissionStatistic.h"
 #include <memory>
 
-/// What has happened to the pilot since his first step, over all levels and lives
+/// Counts what has happened to the pilot since his first step, in all levels and lives
 class Tally
 {
 public:
-	void				Update();											///< After each frame
+	void				Update();											///< Call it after each frame
 	std::string			GetText() const;
 
 	double				m_Seconds = 0;
@@ -15,6 +15,6 @@ public:
 
 private:
 	std::shared_ptr<MissionStatistic> m_Mission;
-	StatisticData::Shooting m_Counted;										///< Of that mission
+	StatisticData::Shooting m_Counted;										///< The mission's numbers when they were last counted
 	float				m_Health = 0;
 };

@@ -13,9 +13,9 @@ using namespace Senses;
 
 static constexpr float cSightRange = 24, cHearingRange = 5, cHeadShotRange = 7;	// Metres
 static constexpr float cHalfFieldOfView = 50;
-static constexpr double cPatience = 6, cGivenUpFor = 8;						// Seconds
+static constexpr double cPatience = 6, cGivenUpFor = 8;						// Seconds until he gives up on an enemy, and for which he then ignores it
 
-/// A turret's own place is down in its housing, which stops shots, so he aims at the middle of its gun
+/// Returns the middle of a turret's gun. The turret's own position is inside its housing, which stops shots
 static std::optional<Vec3> FindTurretGun(const IBrain &inBrain)
 {
 	const SceneObject &root = *inBrain.GetRootTransform();
@@ -44,7 +44,7 @@ bool Threat::HasHisAttention() const
 
 bool Threat::HasSunkIn() const
 {
-	static constexpr double cTimeToPlaceNoise = 0.9;						// Seconds
+	static constexpr double cTimeToPlaceNoise = 0.9;						// Seconds that he needs to find the source of a noise
 	return Now() >= m_InSightSince + (HasHisAttention()? PilotControls::cReactionTime : cTimeToPlaceNoise);
 }
 
@@ -65,7 +65,7 @@ static bool IsInBattle(const IBrain &inBrain)
 static bool IsMinigunBody(const Component *inPart) { return std::string_view(inPart->GetClass().m_Name) == "MinigunGuy"; }
 static bool IsGrowingCharge(const SceneObject *inObject) { return inObject->Get<RuzudoMissileBig>() != nullptr; }
 
-/// One that has hit stays for its explosion
+/// A missile that has hit something stays until its explosion has ended
 static bool IsInFlight(const HomingMissile *inMissile) { return inMissile->m_Explosion && !inMissile->m_Explosion->IsActive(); }
 
 static bool IsHostile(IBrain &inBrain)
@@ -132,10 +132,10 @@ void ThreatTracker::Update()
 
 Threat *ThreatTracker::GetTarget()
 {
-	static constexpr float cLoyalty = 0.7f;									// Another one must be clearly nearer
+	static constexpr float cLoyalty = 0.7f;				// Factor on the distance of the present target, so that he changes only to one that is clearly nearer
 	const auto getRank = [&](const Threat &inThreat)
 	{
-		if (!inThreat.HasHisAttention()) return cSightRange + inThreat.m_Distance;	// He turns to a noise only when he sees nobody
+		if (!inThreat.HasHisAttention()) return cSightRange + inThreat.m_Distance;	// He turns to noises only when he sees nobody
 		return inThreat.m_Distance * (inThreat.m_Brain == m_Target? cLoyalty : 1);
 	};
 	Threat *best = nullptr;

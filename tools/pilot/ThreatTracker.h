@@ -12,44 +12,45 @@ struct Threat
 	bool				m_IsInBattle = false;
 	bool				m_WasSeen = false;
 	bool				m_IsChestInSight = false, m_IsHeadInSight = false;
-	bool				m_Shoots = false;									///< A turret, the minigun, the boss
-	bool				m_IsLoud = false;									///< The boss: no combatant, but heard like one
-	bool				m_CallsForCover = false;							///< The boss's charge grows
-	bool				m_HasMissilesOut = false;							///< The boss's fly
+	bool				m_Shoots = false;									///< True for turrets, the minigun and the boss
+	bool				m_IsLoud = false;									///< True for the boss, who isn't a combatant but can be heard like one
+	bool				m_CallsForCover = false;							///< The boss's charge is growing
+	bool				m_HasMissilesOut = false;							///< The boss's missiles are flying
 	bool				m_IsCharging = false;								///< Its special attack is under way
-	bool				m_IsShielded = false;								///< The boss heals: rounds would be wasted
+	bool				m_IsShielded = false;								///< The boss is healing behind his shield, so shots would be wasted
 	double				m_InSightSince = 0;
 	float				m_Health = 0;
-	double				m_SecondsUnharmed = 0;								///< Despite his efforts
-	PilotTimer			m_GivenUp;											///< His shots did nothing to it
+	double				m_SecondsUnharmed = 0;								///< Seconds of shooting at it without an effect
+	PilotTimer			m_GivenUp;											///< Runs while he ignores it, since his shots had no effect
 	PilotTimer			m_JustSeen;
-	PilotTimer			m_JustOnScreen;										///< It was before his eyes, not only heard
+	PilotTimer			m_JustOnScreen;										///< Runs after it was visible, not only heard
 
 	bool				IsInSight() const									{ return m_IsChestInSight || m_IsHeadInSight; }
-	bool				HasHisAttention() const;							///< On the screen, at his throat, or firing at him
-	bool				HasSunkIn() const;									///< He has had the time to react to it
+	bool				HasHisAttention() const;							///< True when it is on the screen, close to him, or firing at him
+	bool				HasSunkIn() const;									///< True when he has had the time to react to it
 	Vec3				GetAimPoint(Habits inHabits = { }) const;
 };
 
-/// Whom the pilot knows of. He notices who is in front of him, near, or noisy, and needs a moment to react: a longer one to a noise
+/// The enemies that the pilot has noticed. He notices those in front of him, near him, or noisy ones, and needs a moment to react, which is longer for noises
 class ThreatTracker
 {
 public:
-	void				Update();											///< Each frame; he looks round ten times a second
+	void				Update();											///< Call it in each frame. He looks around ten times a second
 	const std::vector<Threat> &GetAll() const								{ return m_Threats; }
-	Threat *			GetTarget();										///< The one in sight to shoot at
-	const Threat *		FindPrey() const;									///< The nearest one that he has seen or that fights, in sight or not
-	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }	///< He has yet to see it fall
-	bool				IsGunAbout() const;									///< A turret or a minigun fights nearby
+	Threat *			GetTarget();										///< Returns a visible enemy to shoot at
+	const Threat *		FindPrey() const;									///< Returns the nearest enemy that he has seen or that fights, visible or not
+	/// True for a moment after a kill, until he has noticed it
+	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }
+	bool				IsGunAbout() const;									///< True when a turret or a minigun fights nearby
 	int					CountInSight(float inDistance) const;
-	static void			NoteEffort(Threat &ioThreat, double inSeconds);		///< He gives up for a while on one that he can't harm
+	static void			NoteEffort(Threat &ioThreat, double inSeconds);	///< Counts shooting without an effect. After some time he ignores the enemy for a while
 
 private:
 	void				Add(IBrain &inBrain);
 	static void			LookAt(Threat &ioThreat);
 
 	std::vector<Threat>	m_Threats;
-	std::vector<IBrain *> m_Brains;											///< Kept for its memory
+	std::vector<IBrain *> m_Brains;											///< A member only to keep its memory
 	Ref<IBrain>			m_Target;
 	PilotTimer			m_Glance, m_JustKilled;
 };

@@ -1,6 +1,6 @@
 #include "engine/core/SceneObject.h"
 
-/// For objects that others must find created, but switched off
+/// Switches its object off after its first step, so that others find it already created
 class DeactivateAfterStart : public Component
 {
 	void			OnFirstRun() override

@@ -1,6 +1,6 @@
 #include "engine/sound/AudioSource.h"
 
-/// Starts sounds with its scene
+/// Starts its sounds when the scene starts
 class PlayOnAwake : public Component
 {
 	FIELD(std::vector<Ref<AudioSource>>, m_PlayOnAwake);

@@ -1,7 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/SceneObject.h"
 
-/// Turns on the spot, slower in slow motion
+/// Turns its object on the spot, slower in slow motion
 class Rotate : public Component
 {
 	void			OnFirstRun() override		{ m_Angle = GetObject().GetRotation().GetEuler(); }

@@ -1,7 +1,7 @@
 #include "game/core/components/ScaleToZero.h"
 #include "engine/core/SceneObject.h"
 
-COMPONENT(ScaleToZero, .m_Priority = 1000);									// After all who scale it
+COMPONENT(ScaleToZero, .m_Priority = 1000);									// Runs after everything that scales its object
 
 void ScaleToZero::OnLate() { if (m_Enabled) GetObject().SetLocalScale({ 0, 0, 0 }); }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// Makes its object vanish, whatever else scales it: a limb that was shot off, for one
+/// Keeps its object at scale 0, whatever else scales it, such as a limb that was shot off
 class ScaleToZero : public Component
 {
 private:

@@ -8,7 +8,7 @@ static std::string ToFixed(double inValue, int inDigits)
 	return { text, std::to_chars(text, text + sizeof(text), inValue, std::chars_format::fixed, inDigits).ptr };
 }
 
-/// The frame rate, on a label
+/// Shows the frame rate on a label
 class ShowFPS : public Component
 {
 	FIELD(float, m_UpdateInterval, 0.5f);										///< Real seconds

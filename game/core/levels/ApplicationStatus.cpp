@@ -8,7 +8,7 @@
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleCloudSave.h"
 
-// The store must be restored before anybody reads it
+// Created first: it restores the store before anybody reads it
 COMPONENT(ApplicationStatus, .m_Priority = -2000, .m_Operations = { OPERATION(ApplicationStatus, DeleteAllData) });
 
 void ApplicationStatus::CreateIfMissing()
@@ -19,7 +19,8 @@ void ApplicationStatus::CreateIfMissing()
 void ApplicationStatus::DeleteAllData()
 {
 	Store::DeleteAll();
-	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) GoogleCloudPlayerPrefsHelper::DeleteAll(slot);	// Else the next start would restore it all
+	// Otherwise the next start would restore everything
+	for (int slot = 0; slot < GoogleCloudSave::cNumSlots; ++slot) GoogleCloudPlayerPrefsHelper::DeleteAll(slot);
 }
 
 void ApplicationStatus::OnCreated()

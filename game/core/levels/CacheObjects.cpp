@@ -16,7 +16,7 @@
 
 static constexpr Vec3 SPAWN_POINT{ 10000, 10000, 10000 }, DECAL_POINT{ 10000, -10000, 10000 }, PARALYZER_POINT{ 1000, 1000, -1000 };
 
-/// Holds what was warmed up through the menus, until the first level has taken what it needs
+/// Keeps the resources that were warmed up through the menus, until the first level has loaded the ones it needs
 class WarmResources : public Component
 {
 public:
@@ -37,11 +37,11 @@ void WarmResources::OnCreated()
 void WarmResources::OnSceneLoaded(const SceneLoad &inLoad)
 {
 	if (inLoad.m_Mode != ELoad::Single || !PlayerStatus::m_Player) return;
-	m_Resources.clear();													// Now, so that this load's last sweep drops them
+	m_Resources.clear();													// Released now, so that the last sweep of this load drops them
 	World::Destroy(GetObject());
 }
 
-/// Shows and plays once, far from the player, what would else stall the frame in which it is first needed
+/// Shows and plays things once, far from the player, that would otherwise stall the frame in which they are first needed
 class CacheObjects : public Component
 {
 	using Clips = std::vector<Res<AudioClip>>;
@@ -101,7 +101,7 @@ void CacheObjects::CacheParalyzer()
 	World::Destroy(bullet, 0.8);
 }
 
-/// Models before the camera, too small to be seen
+/// Shows the models in front of the camera, too small to be seen
 template <class Loader> static void ShowLoaded(const SceneObject &inCamera, const Vec3 &inPlace, std::vector<Res<AudioClip>> &ioClips)
 {
 	for (const Loader *loader : inCamera.GetAllBelow<Loader>(EInactive::Include))

@@ -12,14 +12,14 @@ public:
 	using Levels = LevelLoaderData::Levels;
 	FIELD(Levels, m_LevelToPrecache, Levels::PreCache);						///< Loaded on top of the first scene
 	FIELD(Levels, m_LevelToLoad, Levels::SlotSelection);
-	FIELD(Ref<UISprite>, m_Progress);										///< Fills meanwhile
+	FIELD(Ref<UISprite>, m_Progress);										///< A bar that fills during the warm-up
 
 private:
 	void			OnCreated() override;
 	void			OnFrame() override			{ if (m_Progress) m_Progress->m_Fill = Clamp01(float(Clock::Now() / cEndTime)); }
 	Task			StartInitialize();
 
-	static constexpr double cEndTime = 10;									///< Game time, whatever the warm-up takes
+	static constexpr double cEndTime = 10;									///< Seconds of game time that the title stays, whatever the warm-up takes
 };
 COMPONENT(Initializer);
 

@@ -17,7 +17,7 @@ COMPONENT(LevelLoader, .m_Operations = { OPERATION(LevelLoader, WarpByName), OPE
 static constexpr float g_FadeOutTimerPhase1 = 0.5f;
 static constexpr double cLongestWaitForGate = 5;
 
-/// In real time, as the screen fades: who opens a menu meanwhile would sit in the dark until he closed it
+/// Waits in real time, as the screen fades. In game time, opening a menu meanwhile would keep the screen dark until it is closed
 static Task Pass(float inSeconds) { return TimeManager::WaitForSecondsWorldCompensated(inSeconds); }
 
 void LevelLoader::OnCreated()
@@ -37,7 +37,7 @@ void LevelLoader::CreateLevelLoader()
 
 // ---- Loading
 
-/// None when there is no such scene
+/// Returns null when there is no such scene
 static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
 {
 	const std::string &name = ToName(inLevel);
@@ -60,14 +60,14 @@ Task LevelLoader::Enter(Levels inLevel)
 	for (const Levels level : candidates)
 	{
 		PlayerStatus::CurrentLevel = level;
-		PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);			// The level's objects take them when they start
+		PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, -1);			// Set before the load, since the level's objects read them when they start
 		const World::LoadHandle load = Load(level, ELoad::Single);
 		if (load == nullptr) continue;
 		co_await World::WhenLoaded(load);
 		if (!load->m_HasFailed) co_return;
 		Log::Error("Error while loading level:", ToName(level));
 	}
-	PlayerStatus::CurrentLevel = before;									// Nothing can be loaded: the old level still stands
+	PlayerStatus::CurrentLevel = before;									// No level could be loaded, so the old one still stands
 	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
 }
 
@@ -132,7 +132,7 @@ Task LevelLoader::WarpInstantTo(Levels inLevel)
 void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
 {
 	CreateLevelLoader();
-	if (std::exchange(m_THIS->m_IsMissionFinished, true)) return;			// Two triggers at the exit would count everything twice
+	if (std::exchange(m_THIS->m_IsMissionFinished, true)) return;			// A second trigger at the exit would count everything twice
 	DataManager::m_NextLevel = inNextLevel;
 	InGameMenu::BlockMenu(true);											// Leaving during the fade would lose what the mission paid
 	LootManager::ForceCollectAllLoot();
@@ -143,9 +143,9 @@ Task LevelLoader::ShowStats()
 {
 	const Levels level = PlayerStatus::CurrentLevel;
 	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
-	ScreenFader::FadeOnToBlack(g_FadeOutTimerPhase1);						// A last cut-scene may have ended in black
+	ScreenFader::FadeOnToBlack(g_FadeOutTimerPhase1);						// A last cut-scene may have left the screen black
 	co_await Pass(0.6f);
-	DatabaseWrapper::SetMissionFinished(level, true);						// Not sooner: it reaches the disk with the mission's credits and weapons
+	DatabaseWrapper::SetMissionFinished(level, true);						// Done last, so that it is saved together with the mission's credits and weapons
 	SlotManager::SaveTogether([isDaily]()
 	{
 		HandleMissionFinished(true);
@@ -158,7 +158,7 @@ Task LevelLoader::ShowStats()
 void LevelLoader::HandleMissionFinished(bool)
 {
 	GlobalGameStatistic::AddMissionDataToGlobalGameData();
-	LootManager::ForceCollectAllLoot();										// What enemies have dropped since
+	LootManager::ForceCollectAllLoot();										// Collects what enemies have dropped since the last collection
 	DatabaseWrapper::SaveData();
 	AchievementDatabase::MissionFinished();
 	SlotManager::ForceSave();

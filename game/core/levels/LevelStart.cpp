@@ -2,7 +2,7 @@
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/player/PlayerStatus.h"
 
-/// Does for a level that is opened by itself what the first scene and LevelLoader do before one is loaded
+/// When a level is opened directly, does what the first scene and LevelLoader do otherwise
 class LevelStart : public Component
 {
 public:

@@ -32,7 +32,7 @@ void PooledBehavior::EnableObjects()
 
 void PooledBehavior::EnableRest()
 {
-	m_IsActive = true;														// Its created step may run only now
+	m_IsActive = true;														// Set first, since the object's OnCreated may run only now
 	EnableAll(m_HandleCollisions, true);
 	if (RigidBody *const body = m_HandleRigidbody? GetObject().Get<RigidBody>() : nullptr)
 	{
@@ -60,7 +60,7 @@ void PooledBehaviorDelayed::EnableObjects()
 {
 	EnableRest();
 	m_EnableObjectsTaskID.Stop();
-	m_EnableObjectsTaskID.Start(this, ShowLater());							// No task starts on an object that is still off
+	m_EnableObjectsTaskID.Start(this, ShowLater());							// Started last, since no task starts on an object that is still off
 }
 
 void PooledBehaviorDelayed::DisableObjects()
@@ -94,7 +94,7 @@ Ref<PooledBehavior> ObjectPool::Make()
 PooledBehavior *ObjectPool::Take()
 {
 	Ref<PooledBehavior> taken = m_Pool.Acquire();
-	while (!taken && m_Pool.GetNumFree() > 0) taken = m_Pool.Acquire();		// Some may have been destroyed meanwhile
+	while (!taken && m_Pool.GetNumFree() > 0) taken = m_Pool.Acquire();		// Stored instances may have been destroyed meanwhile
 	if (!taken) taken = Make();
 	if (taken) taken->m_IsStored = false;
 	return taken.Get();
@@ -119,7 +119,7 @@ PooledBehavior *ObjectPool::Acquire(const Vec3 &inPosition, const Quat &inRotati
 
 void ObjectPool::Release(PooledBehavior &ioInstance)
 {
-	if (std::exchange(ioInstance.m_IsStored, true)) return;					// Twice would hand it out to two at once
+	if (std::exchange(ioInstance.m_IsStored, true)) return;					// If it were stored twice, two callers would get the same instance
 	ioInstance.DisableObjects();
 	m_Pool.Release(&ioInstance);
 }

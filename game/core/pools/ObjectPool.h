@@ -34,7 +34,7 @@ private:
 
 	Ref<ObjectPool>		m_Pool;
 	bool				m_IsActive = false;
-	bool				m_IsStored = false;									///< Waits in the pool
+	bool				m_IsStored = false;									///< It waits in the pool
 };
 
 /// A pooled object that becomes visible after a delay, so that a bullet appears in front of the barrel

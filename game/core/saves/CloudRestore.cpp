@@ -10,9 +10,9 @@
 
 using Helper = GoogleCloudPlayerPrefsHelper;
 
-static constexpr int cSlots[] = { 0, 1, 2 };								// What both save slots share, then one for each
+static constexpr int cSlots[] = { 0, 1, 2 };								// The slot that both save slots share, then one for each of them
 
-/// True when it is whole, or when there is none at all
+/// Returns true when the cloud copy is complete, or when there is none
 static bool LoadCopy()
 {
 	bool isReadable = true, hasValues = false;
@@ -24,7 +24,7 @@ static bool LoadCopy()
 	return isReadable && (!hasValues || SlotManager::GetTimeStampFromCloud() != SlotManager::cNever);
 }
 
-/// The new game's first save would be merged with what is left of the old one
+/// Renames the damaged copy, or the new game's first save would be merged with what is left of it
 static void KeepDamagedCopy()
 {
 	Log::Error("There is no saved progress, and the cloud copy is not whole: a new game begins, and the copy's files are kept as *.damaged");
@@ -37,7 +37,7 @@ static void KeepDamagedCopy()
 		catch (const std::exception &) { Log::CaughtException("keeping a cloud slot"); }
 }
 
-/// Both hold the same texts under the same keys
+/// Copies the values from the cloud copy: both use the same keys and texts
 static bool FillStore()
 {
 	bool isFilled = false;
@@ -53,15 +53,15 @@ static bool FillStore()
 
 void CloudRestore::RestoreLostValues()
 {
-	const bool hasProgress = Store::Has(SlotManager::KEY_TIMESTAMP);		// Every write of progress leaves it
+	const bool hasProgress = Store::Has(SlotManager::KEY_TIMESTAMP);		// Every save of progress writes this key
 	const bool isLost = !hasProgress || Store::HasLostValues();
-	if (!isLost || !Store::GetProblem().empty()) return;					// What could not be read is not lost
+	if (!isLost || !Store::GetProblem().empty()) return;					// A store that couldn't be read isn't lost
 	if (!LoadCopy())
 	{
 		if (!hasProgress) KeepDamagedCopy();
 	}
 	else if (FillStore() && Store::Save()) Log::Info("Saved progress was lost and is restored from the cloud copy");
-	for (int slot : cSlots)													// As in any other run, the slots hold only what is set from now on
+	for (int slot : cSlots)													// The slots must hold only what is set from now on, as in any other run
 	{
 		Helper::SetDictionary(slot, nullptr);
 		GoogleCloudSave::SetCloudSaveSlot(slot, { });

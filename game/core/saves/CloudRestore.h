@@ -2,6 +2,6 @@
 
 namespace CloudRestore
 {
-	/// Fills from the cloud copy, if that is whole, what a store without any progress or with damage lacks. Any other store is left alone
+	/// When the store has no progress or was damaged, fills in the missing values from the cloud copy, if that is complete. Otherwise does nothing
 	void				RestoreLostValues();
 }

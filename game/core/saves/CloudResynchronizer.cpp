@@ -8,11 +8,11 @@
 #include "game/services/GoogleGamesManager.h"
 #include <set>
 
-/// Fetches the whole cloud copy and takes it over. Then the player chooses his slot anew, since either may have changed
+/// Fetches the whole cloud copy and takes it over. Then the player chooses a save slot anew, since either may have changed
 class CloudResynchronizer : public Component
 {
 	FIELD(Ref<CameraProfileBase>, m_Fade);
-	FIELD(float, m_MaxWait, 20);											///< Seconds. Without all slots by then, this device keeps its own progress
+	FIELD(float, m_MaxWait, 20);										///< Seconds. If not all slots have arrived by then, this device keeps its own progress
 
 	void				OnFirstRun() override								{ StartTask(this, Resynchronize()); }
 	Task				Resynchronize();
@@ -31,9 +31,10 @@ Task CloudResynchronizer::FetchSlots()
 		m_Unanswered.erase(inSlot);
 		m_HasFailed = true;
 	});
-	for (const int slot : std::set(m_Unanswered)) GoogleGamesBinding::DoLoadFromCloud(slot);	// A copy: the answer may come inside the call
+	// Goes through a copy of the set, since the answer may come inside the call
+	for (const int slot : std::set(m_Unanswered)) GoogleGamesBinding::DoLoadFromCloud(slot);
 
-	// Also after a failure: an answer that came in the next scene would make CloudWatcher lead here again
+	// Waits even after a failure: an answer in the next scene would make CloudWatcher lead here again
 	const double end = Clock::Now() + m_MaxWait;
 	while (!m_Unanswered.empty() && Clock::Now() < end) co_await NextFrame();
 }
@@ -49,6 +50,6 @@ Task CloudResynchronizer::Resynchronize()
 	}
 	else Log::Warning("The cloud copy is newer, but it has not arrived whole: nothing is copied");
 
-	while (LevelLoader::IsWarping()) co_await NextFrame();					// The warp that has led here would swallow the next one
+	while (LevelLoader::IsWarping()) co_await NextFrame();					// While the warp that has led here still runs, a new one would be ignored
 	LevelLoader::WarpInstant(LevelLoader::Levels::SlotSelection);
 }

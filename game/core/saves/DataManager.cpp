@@ -22,7 +22,7 @@ void DataManager::Initialize()
 		GameCenterManager::Initialize();
 		Log::Info("Data manager inside Initialize");
 	}
-	if (m_LoadedSlot != SlotManager::GetCurrentSlot()) ReloadData();				// Else one slot's progress would be saved into the other
+	if (m_LoadedSlot != SlotManager::GetCurrentSlot()) ReloadData();				// Otherwise one slot's progress would be saved into the other
 }
 
 void DataManager::ReloadData()
@@ -70,7 +70,8 @@ void DataManager::SaveCharacter() { SlotManager::SetIntToCloud(PlayerPrefsDefs::
 void DataManager::LoadMoney()
 {
 	const float saved = SlotManager::GetFloatFromCloud(PlayerPrefsDefs::KEY_MONEY, k_InitialMoneyAmount);
-	m_MoneyAmount = saved >= 0? std::min(saved, 2147483520.0f) : k_InitialMoneyAmount;	// The most that the inventory's whole number holds; what is no number comes here, too
+	// The largest value that still fits into the inventory's whole number. Text that is no number gives the initial amount
+	m_MoneyAmount = saved >= 0? std::min(saved, 2147483520.0f) : k_InitialMoneyAmount;
 }
 
 void DataManager::SaveMoney() { SlotManager::SetFloatToCloud(PlayerPrefsDefs::KEY_MONEY, m_MoneyAmount); }
@@ -127,10 +128,10 @@ static const char *GetKey(Location inLocation)
 	return cKeys[int(inLocation)];
 }
 
-/// Levels that were saved may be anything
+/// Limits a saved level, since it may be anything
 static int32_t ClampLevel(int32_t inLevel, size_t inNumLevels) { return std::clamp(inLevel, 0, std::max(int32_t(inNumLevels) - 1, 0)); }
 
-/// The game's own definitions: nothing works well without them
+/// Loads definitions that the game can't do without: a failure is an error in the log
 template <class T> static T LoadDefinitions(const char *inPath)
 {
 	std::optional<T> read = Serialization::Load<T>(inPath);

@@ -11,7 +11,7 @@ using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;
 using Location = AugmentationDefs::Location;
 
-/// Each upgrade with its level and its values. Their order decides between equals
+/// An upgrade with its level and values. Equal ones are found in the order of the list
 struct Upgrade
 {
 	DatabaseWrapper::UpgradeType m_Kind;
@@ -32,7 +32,7 @@ static constexpr Upgrade cUpgrades[] =
 	{ DatabaseWrapper::UpgradeType::Piercing, &DatabaseWrapper::Weapon::PiercingLevel, &DatabaseWrapper::Weapon::Piercinges }
 };
 
-// ---- Into the player
+// ---- From the saved progress into the player
 
 void DatabaseWrapper::ReadCharacter()
 {
@@ -123,7 +123,7 @@ void DatabaseWrapper::ReadActualAugmentations()
 	data.Update();
 }
 
-// ---- Back
+// ---- From the player into the saved progress
 
 void DatabaseWrapper::SaveData()
 {

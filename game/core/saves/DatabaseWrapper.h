@@ -9,7 +9,7 @@ public:
 	using Weapon = WeaponPrefsSerialization::Weapon;
 	using WeaponProperty = WeaponPrefsSerialization::WeaponProperty;
 
-	// ---- Into the player
+	// ---- From the saved progress into the player
 	static void			ReadCharacter();
 	static void			ReadWeapons();
 	static void			UpdateWeaponToPlayerPrefs();								///< Saves the player's big, small and explosive weapon
@@ -17,7 +17,7 @@ public:
 	static void			ReadStoredAugmentations();
 	static void			ReadActualAugmentations();
 
-	// ---- Back
+	// ---- From the player into the saved progress
 	static void			SaveData();													///< Saves the progress at the end of a mission
 	static void			SaveWeapons(const std::vector<WeaponDefs::WeaponHolder> &inWeapons);
 	static void			SaveMoney(int32_t inAmount);

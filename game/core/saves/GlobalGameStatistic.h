@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/saves/StatisticData.h"
 
-/// All that was ever done in the selected save slot. Each change reads, changes and saves the stored record
+/// Everything that was ever done in the selected save slot. Each change reads, updates and saves the stored record
 class GlobalGameStatistic
 {
 public:

@@ -1,17 +1,17 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Tells the player in one line, over whatever he sees, that his progress doesn't reach the disk. Again only after a save has worked
+/// Shows one line over everything while the player's progress doesn't reach the disk. After that it is shown again only when a save has worked in between
 class SaveWarning : public Component
 {
 public:
-	static constexpr double cDuration = 12;									///< Real seconds
+	static constexpr double cDuration = 12;									///< Real seconds that the line is shown
 
-	std::string			GetLine() const;									///< Empty when there is nothing to tell
+	std::string			GetLine() const;									///< Empty when nothing is to be shown
 
 private:
 	void				OnFrame() override;
 	void				OnGui() override;
 
-	double				m_End = 0;											///< Of the time since the program's start; 0 while saves work
+	double				m_End = 0;										///< When the line disappears, in seconds since the program's start; 0 while saves work
 };

@@ -5,7 +5,7 @@
 #include <sstream>
 #include <stdexcept>
 
-/// A field's place, taken apart
+/// The place of a field in the XML, taken apart
 struct Place
 {
 	explicit			Place(std::string_view inPlace)
@@ -15,7 +15,7 @@ struct Place
 		m_Inside = inPlace.substr(m_IsAttribute);
 	}
 
-	std::string_view	m_Element;											///< Empty: the record's own one
+	std::string_view	m_Element;											///< Name of the element; empty for the record's own one
 	std::string_view	m_Inside;											///< The attribute, or the name of a list's items
 	bool				m_IsAttribute;
 };
@@ -57,7 +57,7 @@ static void WriteElement(pugi::xml_node ioNode, const FieldType &inType, const v
 	else ioNode.text() = WriteValue(inType, inValue, ioNode.name()).c_str();
 }
 
-/// "MissionInfoItem", "string": the rest of the root's name "ArrayOf..."
+/// Takes the name of the items from the root's name: "ArrayOfMissionInfoItem" holds "MissionInfoItem"
 static std::string GetItemName(const std::string &inRoot)
 {
 	std::string name = inRoot.substr(std::string_view("ArrayOf").size());
@@ -124,7 +124,7 @@ static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, v
 
 void Serialization::Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText)
 {
-	pugi::xml_document document;															// The text is UTF-8, whatever it says of itself
+	pugi::xml_document document;															// The text is UTF-8, even if its header names another encoding
 	const pugi::xml_parse_result result = document.load_buffer(inText.data(), inText.size(), pugi::parse_default | pugi::parse_ws_pcdata_single, pugi::encoding_utf8);
 	if (!result) throw std::runtime_error(Text(result.description(), " at byte ", result.offset));
 	const pugi::xml_node root = document.document_element();

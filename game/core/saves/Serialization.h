@@ -23,7 +23,7 @@ public:
 		return record;
 	}
 
-	/// A record among the resources. None when there is no such text, or when the log says what is wrong with it
+	/// Loads a record from the resources. Empty when there is no such text, or when it is faulty, which is logged
 	template <class T> static std::optional<T> Load(const std::string &inPath)
 	{
 		std::string text;

@@ -15,7 +15,7 @@ public:
 		FIELD(Ref<UIWidget>, m_Widget);
 	};
 
-	FIELD(Ref<SceneObject>, m_SlotButton);											///< Its clicks select the slot
+	FIELD(Ref<SceneObject>, m_SlotButton);											///< A click on it selects the slot
 	FIELD(Ref<UILabel>, m_NewGamePlus);
 	FIELD(Ref<SceneObject>, m_ChosenMark);
 	FIELD(std::vector<CharacterSprite>, m_CharacterSprites);

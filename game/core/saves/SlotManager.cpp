@@ -7,9 +7,9 @@
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include <charconv>
 
-const std::string SlotManager::PWSD = SAVE_PHRASE;							// From the build
+const std::string SlotManager::PWSD = SAVE_PHRASE;							// Set by the build
 
-/// Of each slot, when the cloud copy is newer
+/// Keys of a save slot that are copied when the cloud copy is newer
 static constexpr const char *m_KeysToCopy[] =
 {
 	PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_GLOBALSTATISTIC, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MONEY,
@@ -70,7 +70,7 @@ void SlotManager::SetMirrored(const std::string &inKey, std::string_view inText)
 	SaveTimeStampLocal();
 }
 
-/// A plain number under the key itself is the older form
+/// Reads a mirrored number. Older saves hold it unciphered under the same key
 template <class T> T SlotManager::GetMirrored(const std::string &inKey, T inDefault)
 {
 	const std::string key = inKey + KEY_SUFFIX_STRING;
@@ -139,7 +139,7 @@ bool SlotManager::ForceSave(double inPatience)
 {
 	if (m_IsSaveDeferred) return false;
 	const bool isSafe = Store::Save(inPatience);
-	if (isSafe) CloudDataWrapper::Save();									// Values that the store refused must not replace the backup either
+	if (isSafe) CloudDataWrapper::Save();									// When the store refuses a value, the backup must not get it either
 	return isSafe;
 }
 
@@ -164,7 +164,7 @@ SlotManager::Time SlotManager::GetTimeStampFromString(std::string_view inText)
 	const auto [year, month, day, hours, minutes, seconds] = parts;
 	const std::chrono::year_month_day date{ std::chrono::year(year), std::chrono::month(month), std::chrono::day(day) };
 	const Time time = std::chrono::sys_days(date) + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds);
-	return GetTimeStampText(time) == inText? time : cNever;						// No thirteenth month
+	return GetTimeStampText(time) == inText? time : cNever;						// Rejects impossible dates, such as a thirteenth month
 }
 
 static SlotManager::Time Now() { return std::chrono::floor<std::chrono::seconds>(std::chrono::system_clock::now()); }
@@ -183,7 +183,8 @@ void SlotManager::HandleCloudSynchronization()
 	if (!HasCloudNewerData()) return;
 	for (int slot : { 0, 1, 2 })
 		if (!GoogleCloudPlayerPrefsHelper::IsLoaded(slot))
-			return Log::Warning("The cloud copy is newer, but its slot ", slot, " has not arrived: nothing is copied");	// Else the next save would put the old progress over it
+			// Otherwise the next save would overwrite the newer copy with the old progress
+			return Log::Warning("The cloud copy is newer, but its slot ", slot, " has not arrived: nothing is copied");
 	CopyDataFromCloud();
 }
 

@@ -5,9 +5,9 @@
 #include <functional>
 #include <optional>
 
-/// The one road to saved values: two save slots in the preference store. What must survive on other devices goes enciphered
-/// into the store and into the cloud copy ("...Cloud"), the rest plain into the store only ("...Local").
-/// Without a selected slot everything that belongs to one throws "Slot is not SET!"
+/// All saved values pass through here: two save slots in the preference store. What must survive on other
+/// devices is stored enciphered, and also in the cloud copy ("...Cloud"). The rest is stored plain, on this
+/// device only ("...Local"). Without a selected slot, all calls for a slot's values throw "Slot is not SET!"
 class SlotManager
 {
 public:
@@ -16,7 +16,7 @@ public:
 
 	static constexpr const char *KEY_SEPARATOR = "_", *KEY_SUFFIX_STRING = "_S", *KEY_TIMESTAMP = "KEY_TIMESTAMP";
 	static const std::string PWSD;
-	static constexpr Time cNever = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);	///< When there is no time stamp
+	static constexpr Time cNever = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);	///< Stands for a missing time stamp
 
 	STATIC_FIELD(SlotID, m_SlotID, SlotID::SLOT_ID1);
 
@@ -25,10 +25,10 @@ public:
 	static void			CheckSlot();
 	static std::string	GetKey(std::string_view inKey);
 
-	// ---- Mirrored
+	// ---- Values that are mirrored in the cloud copy
 	static void			SetStringToCloud(std::string_view inKey, std::string_view inText);
 	static void			SetIntToCloud(std::string_view inKey, int32_t inValue);
-	static void			SetFloatToCloud(std::string_view inKey, float inValue);		///< Seven digits are kept
+	static void			SetFloatToCloud(std::string_view inKey, float inValue);		///< Keeps seven digits
 	static void			SetIntToCloudGlobal(std::string_view inKey, int32_t inValue);	///< Shared by both slots
 	static std::string	GetStringFromCloud(std::string_view inKey, std::string_view inDefault = { });
 	static int32_t		GetIntFromCloud(std::string_view inKey, int32_t inDefault);
@@ -48,7 +48,7 @@ public:
 	static bool			HasKeyLocal(std::string_view inKey);
 	static void			DeleteKeyLocal(std::string_view inKey);
 
-	// ---- Records. Saving never throws; a record that can't be read is logged and gives none
+	// ---- Records. Saving never throws. A record that can't be read is logged, and nothing is returned
 	template <class T> static bool SaveToCloud(std::string_view inKey, const T &inRecord)	{ return Guard([&]() { SetStringToCloud(inKey, Serialization::Serialize(inRecord)); }); }
 	template <class T> static bool SaveLocal(std::string_view inKey, const T &inRecord)		{ return Guard([&]() { SetStringLocal(inKey, Serialization::Serialize(inRecord)); }); }
 	template <class T> static std::optional<T> LoadFromCloud(std::string_view inKey)		{ return TryDeserialize<T>(GetStringFromCloud(inKey)); }
@@ -60,10 +60,11 @@ public:
 		catch (const std::exception &e) { LogUnreadable(e.what(), inText); return { }; }
 	}
 
-	// ---- To the disk, and from a newer cloud copy
+	// ---- Saving to the disk, and loading from a newer cloud copy
 	static bool			RegisterCloudKeys(const std::vector<std::string> &inKeys);	///< Names a class's keys, so that a newer cloud copy restores them
 	static bool			ForceSave(double inPatience = Store::cPatience);			///< Returns true once everything is on the disk
-	static bool			SaveTogether(const std::function<void ()> &inChange);		///< One ForceSave after inChange, in place of all inside it
+	/// Calls ForceSave once after inChange, instead of each time that inChange asks for it
+	static bool			SaveTogether(const std::function<void ()> &inChange);
 	static bool			HasCloudNewerData();
 	static void			HandleCloudSynchronization();
 	static void			CopyDataFromCloud();
@@ -75,7 +76,7 @@ public:
 	static std::string	GetTimeStampText(Time inTime);
 	static Time			GetTimeStampFromString(std::string_view inText);
 
-	// ---- Without a slot
+	// ---- Values that belong to no slot
 	static int32_t		GetIntFromPlayerPrefs(std::string_view inKey, int32_t inDefault);
 	static float		GetFloatFromPlayerPrefs(std::string_view inKey, float inDefault);
 	static int32_t		GetIntFromString(std::string_view inText, int32_t inDefault);

@@ -96,6 +96,6 @@ void SlotSelection::ContinuePressed(SceneObject *)
 {
 	if (LevelLoader::IsWarping()) return;
 	m_IsLeaving = true;
-	JoystickManager::ForceRefreshMapping();									// Each slot has its own
+	JoystickManager::ForceRefreshMapping();									// Each slot has its own mapping
 	LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false);
 }

@@ -6,7 +6,7 @@
 class UIButton;
 struct SceneLoad;
 
-/// The page on which the player chooses a save slot. As long as none is chosen the slot store belongs to nobody
+/// The page on which the player chooses a save slot. Until one is chosen, the slot's values can't be read
 class SlotSelection : public Component
 {
 public:
@@ -24,7 +24,7 @@ public:
 
 	void				OnButtonPressed(SceneObject *inSender);
 	void				ContinuePressed(SceneObject *inSender);
-	void				SelectSlot(SlotManager::SlotID inSlot);						///< NONE: nothing is selected
+	void				SelectSlot(SlotManager::SlotID inSlot);						///< NONE selects nothing
 
 private:
 	void				OnCreated() override;

@@ -1,7 +1,7 @@
 #include "game/core/saves/StatisticData.h"
 #include <algorithm>
 
-/// A stored counter may stand at its limit already
+/// Adds without overflow, since a stored counter may be at its limit already
 static int32_t Add(int32_t inA, int32_t inB) { return int32_t(std::clamp<int64_t>(int64_t(inA) + inB, INT32_MIN, INT32_MAX)); }
 
 StatisticData operator + (const StatisticData &inA, const StatisticData &inB)

@@ -13,12 +13,12 @@ using Bytes = std::vector<uint8_t>;
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
 static constexpr int cVectorSize = 16, cRounds = 1000;
-static constexpr std::string_view SALT = SAVE_SALT;							// From the build, as the pass phrase is
+static constexpr std::string_view SALT = SAVE_SALT;							// Set by the build, like the pass phrase
 static_assert(SALT.size() == 16, "SAVE_SALT takes 16 characters");
 
 static void Check(int inResult, const char *inWhat) { if (inResult <= 0) throw std::runtime_error(inWhat); }
 
-/// Takes a thousand rounds, so the last one is remembered
+/// Makes the key from the secret. That takes a thousand rounds, so the last key is remembered
 static const Key &GetKey(std::string_view inSecret)
 {
 	static std::string secret;
@@ -31,7 +31,7 @@ static const Key &GetKey(std::string_view inSecret)
 	return key;
 }
 
-/// All bytes through the cipher, which also takes care of the padding
+/// Enciphers or deciphers all bytes, with padding
 static void Run(const Key &inKey, const uint8_t *inVector, bool inEncrypt, const uint8_t *inBytes, size_t inCount, Bytes &ioResult)
 {
 	const Cipher cipher(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
@@ -46,7 +46,7 @@ static void Run(const Key &inKey, const uint8_t *inVector, bool inEncrypt, const
 
 static std::string ToBase64(const Bytes &inBytes)
 {
-	std::string text((inBytes.size() + 2) / 3 * 4 + 1, 0);					// The library ends it with a zero
+	std::string text((inBytes.size() + 2) / 3 * 4 + 1, 0);					// One more byte, since the library ends the text with a zero
 	text.resize(EVP_EncodeBlock(reinterpret_cast<uint8_t *>(text.data()), inBytes.data(), int(inBytes.size())));
 	return text;
 }
@@ -56,13 +56,13 @@ static Bytes FromBase64(std::string_view inText)
 	const size_t end = inText.find_last_not_of('=') + 1, padding = inText.size() - end;
 	Bytes bytes(inText.size() / 4 * 3);
 	if (padding > 2 || inText.size() % 4 != 0 || EVP_DecodeBlock(bytes.data(), reinterpret_cast<const uint8_t *>(inText.data()), int(inText.size())) != int(bytes.size())) throw std::runtime_error("Invalid Base64 text");
-	bytes.resize(bytes.size() - padding);									// The library counts the padding as zeros
+	bytes.resize(bytes.size() - padding);									// The library counts padding as zero bytes
 	return bytes;
 }
 
 static void Require(std::string_view inValue, const char *inName) { if (inValue.empty()) throw std::invalid_argument(Text("No value for ", inName)); }
 
-/// The initialisation vector: its length, then its bytes. Text from outside may claim any length
+/// Reads the initialisation vector: its length, then its bytes. The length is checked, since the text may come from outside
 static const uint8_t *ReadByteArray(const Bytes &inBytes)
 {
 	int32_t length;
@@ -94,7 +94,7 @@ std::string StringCipher::DecryptStringAES(std::string_view inCipherText, std::s
 	Bytes plain;
 	Run(GetKey(inSharedSecret), vector, false, text, bytes.data() + bytes.size() - text, plain);
 	std::string_view found(reinterpret_cast<const char *>(plain.data()), plain.size());
-	if (found.starts_with("\xef\xbb\xbf")) found.remove_prefix(3);			// A byte-order mark
+	if (found.starts_with("\xef\xbb\xbf")) found.remove_prefix(3);			// Removes a byte-order mark
 	return std::string(found);
 }
 

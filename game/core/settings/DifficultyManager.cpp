@@ -20,7 +20,7 @@ static constexpr DifficultyManager::DifficultyInfo m_DifficultyMap[] =
 void DifficultyManager::OnCreated()
 {
 	UpdateDifficultyToDefs(DifficultySettings());
-	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp here still knew the last level's difficulty
+	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp has set these with the last level's difficulty
 }
 
 const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return m_DifficultyMap[int(inDifficulty)]; }
@@ -31,7 +31,7 @@ void DifficultyManager::SetupDifficulty(Difficulty inDifficulty)
 {
 	GameSettings::Defaults().m_Difficulty = inDifficulty;
 	GameSettings::SaveSettings();
-	if (BioHazardManager::IsBioHazardRunning) return;						// That has a difficulty of its own, which its pay depends on
+	if (BioHazardManager::IsBioHazardRunning) return;						// A bio-hazard mission has its own difficulty, on which its pay depends
 	UpdateDifficultyToDefs(inDifficulty);
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, DamageManager::m_ForcedNewGamePlus);
 }

@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include "game/core/settings/DifficultyDefs.h"
 
-/// Brings the difficulty of the player's options into play; one in each level
+/// Applies the difficulty from the player's options. There is one in each level
 class DifficultyManager : public Component
 {
 public:

@@ -9,11 +9,11 @@
 #include "game/player/controls/ControllerManager.h"
 #include "game/presentation/visibility/LODManager.h"
 
-COMPONENT(GameSettings, .m_Priority = -100);									// Before anybody asks for an option
+COMPONENT(GameSettings, .m_Priority = -100);									// Created before anything that reads an option
 
 namespace
 {
-	/// Where the scene has put an anchor. The record is built anew many times, and finds the anchor moved by then
+	/// Remembers where the scene has placed an anchor. The settings are read many times, and by then the anchor has been moved
 	class AuthoredOffset : public Component
 	{
 	public:
@@ -28,7 +28,7 @@ using Widget = Settings::GUI::Widget;
 using Anchor = Settings::GUI::Anchor;
 
 static Settings m_Settings;
-static Ref<GameSettings> sOwner;											///< Who built the record. Another scene may have done so before this one ends
+static Ref<GameSettings> sOwner;					///< The instance that has read the settings. The next scene's instance may replace it before this one ends
 
 bool GameSettings::IsValid()				{ return bool(sOwner); }
 Settings::Defaults &GameSettings::Defaults()	{ return m_Settings.m_Defaults; }
@@ -75,7 +75,7 @@ static void ApplySerializedQuality(const Settings::Quality &inSource, Settings::
 	apply(inSource.m_EffectLOD, ioQuality.m_EffectLOD);
 }
 
-/// The first name of the path is the HUD's, which may lie anywhere in the scene. A scene without a HUD lacks its elements rightly
+/// Finds a HUD element by its path. The first name is the HUD's, which may lie anywhere in the scene. Scenes without a HUD give no error
 template <class T> static T *FindObjectInScene(const std::string &inRootPath, const std::string &inName, bool inLogErrors)
 {
 	const bool isParted = inRootPath.ends_with('/') || inName.starts_with('/'), isDoubled = inRootPath.ends_with('/') && inName.starts_with('/');
@@ -95,7 +95,7 @@ static bool IsSameName(const std::string &inA, const std::string &inB)
 	return std::equal(inA.begin(), inA.end(), inB.begin(), inB.end(), [](uint8_t a, uint8_t b) { return std::tolower(a) == std::tolower(b); });
 }
 
-/// The entry that a layer changes: created when the list has none of its name, whatever the capitals, but found by the exact name only
+/// Returns the entry that a layer changes, and creates it when no entry has its name in any spelling of capitals. Only the exact name finds it
 template <class Entry, class Create> static Entry *FindEntry(std::vector<Entry> &ioList, const std::string &inName, const Create &inCreate)
 {
 	if (std::none_of(ioList.begin(), ioList.end(), [&](const Entry &inEntry) { return IsSameName(inEntry.m_Name, inName); })) inCreate();
@@ -110,7 +110,7 @@ static Vec2 GetAuthoredOffset(const UIAnchor &inAnchor)
 	return object.Need<AuthoredOffset>().m_Offset;
 }
 
-/// The slot moves anchors and resizes nothing. What it says of anchors that this scene lacks is kept, or saving in a menu would lose it
+/// Applies the slot's positions of anchors; their sizes stay. Entries for anchors that this scene lacks are kept, or saving in a menu would lose them
 static void ApplySerializedGUI(const std::string &inRootPath, const Settings::GUI &inSource, Settings::GUI &ioGUI, bool inLogErrors, EFrom inFrom)
 {
 	for (const Anchor &source : inSource.m_Anchors)
@@ -141,7 +141,7 @@ static void ApplySerializedGUI(const std::string &inRootPath, const Settings::GU
 static void ReadSettingsFromConfigurationFile(const std::string &inRootPath, bool inShowErrors)
 {
 	const char *const forScreen = GameSettings::IsHiResDisplay()? GameSettings::HIRES_SETTINGS : GameSettings::IsLowResDisplay()? GameSettings::LOWRES_SETTINGS : GameSettings::MEDRES_SETTINGS;
-	m_Settings = { };														// Options begin with their defaults, whatever the resources say
+	m_Settings = { };														// Options start with their defaults, not with values of the last scene
 	for (const char *name : { GameSettings::DEFAULT_SETTINGS, GameSettings::PC_SETTINGS, forScreen })
 		if (const auto layer = Serialization::Load<Settings>(Text(GameSettings::GAME_SETTINGS_PATH, name)))
 		{
@@ -152,7 +152,7 @@ static void ReadSettingsFromConfigurationFile(const std::string &inRootPath, boo
 
 static void ReadSettingsFromPlayerPrefs(const std::string &inRootPath)
 {
-	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// While the player chooses one
+	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// The player is still choosing a slot
 	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) m_Settings.m_Defaults = *options;
 	if (m_Settings.m_Defaults.m_AimSensitivity <= 0)
 	{
@@ -167,9 +167,10 @@ static void ReadAll(const std::string &inRootPath, bool inShowErrors)
 {
 	ReadSettingsFromConfigurationFile(inRootPath, inShowErrors);
 	ReadSettingsFromPlayerPrefs(inRootPath);
-	ControllerManager::FreePad = m_Settings.m_Defaults.m_FreeMovePad;		// Also when a slot has no options yet: the other one's must not stay
+	// Set even when the slot has no options yet, so that the other slot's value doesn't stay
+	ControllerManager::FreePad = m_Settings.m_Defaults.m_FreeMovePad;
 	GameSettings::ApplySettingsToGame();
-	ControllerManager::ResetControllers();									// They may have been moved
+	ControllerManager::ResetControllers();									// The controllers' anchors may have moved
 }
 
 void GameSettings::OnCreated()
@@ -183,7 +184,7 @@ void GameSettings::OnDestroyed() { if (sOwner == this) Forget(); }
 
 void GameSettings::SaveSettings()
 {
-	if (!IsValid()) return;													// The record holds defaults then, not the player's options
+	if (!IsValid()) return;													// Otherwise the settings are defaults, not the player's options
 	SlotManager::SaveLocal(KEY_DEFAULTSSETTINGS, Defaults());
 	SlotManager::SaveLocal(KEY_GUISETTINGS, GUI());
 	SlotManager::SaveLocal(KEY_QUALITYSETTINGS, Quality());

@@ -7,8 +7,8 @@
 class UIAnchor;
 class UIWidget;
 
-/// The player's options, the quality of the picture and the places of the HUD's controls: from the settings resources, then
-/// from the selected slot. One in each scene with a HUD or menus; each builds the record anew
+/// The player's options, the quality of the picture and the positions of the HUD's controls. They are read from the
+/// settings resources, then from the selected slot. Each scene with a HUD or menus has one instance, which reads them anew
 class GameSettings : public Component
 {
 public:
@@ -33,7 +33,7 @@ public:
 			XML_FIELD("@AutoShoot", bool, m_AutoShoot);
 			XML_FIELD("@Difficulty", DifficultyDefs::Difficulty, m_Difficulty, DifficultyDefs::Difficulty::Medium);
 		};
-		struct Quality																///< -1 is not set
+		struct Quality																///< -1 means that a value isn't set
 		{
 			XML_FIELD("@Framerate", int32_t, m_Framerate, -1);
 			XML_FIELD("@VisualLOD", int32_t, m_VisualLOD, -1);
@@ -73,22 +73,22 @@ public:
 		*HIRES_SETTINGS = "HiResSettings", *MEDRES_SETTINGS = "MedResSettings", *LOWRES_SETTINGS = "LowResSettings",
 		*KEY_DEFAULTSSETTINGS = "KEY_DEFAULTSSETTINGS", *KEY_GUISETTINGS = "KEY_GUISETTINGS", *KEY_QUALITYSETTINGS = "KEY_QUALITYSETTINGS";
 
-	FIELD(std::string, m_RootPath, DEFAULT_GAME_HUD_PATH);							///< Under which the names of HUD elements are looked up
+	FIELD(std::string, m_RootPath, DEFAULT_GAME_HUD_PATH);							///< Path under which HUD elements are looked up
 	FIELD(bool, m_ShowErrors, true);
 
 	STATIC_FIELD(Ref<GameSettings>, m_THIS);										///< The enabled instance
 
-	// ---- The record. While there is none, the parts are those of a fresh one
+	// ---- The settings. Until they are read, these return defaults
 	static bool			IsValid();
 	static Settings::Defaults &Defaults();
 	static Settings::Quality &Quality();
 	static Settings::GUI &GUI();
 
-	static void			SaveSettings();												///< In the selected slot, and on the disk at once
+	static void			SaveSettings();												///< Saves them in the selected slot and writes them to the disk at once
 	static void			ReloadConfiguration();
 	static void			ForceReadSettingsFor(const std::string &inRootPath, bool inShowErrors);
 	static void			RestoreGUIDefaults();
-	static bool			ApplySettingsToGame();										///< True when frame rate and shader detail were set
+	static bool			ApplySettingsToGame();										///< Returns true when frame rate and shader detail were set
 	static bool			IsHiResDisplay();
 	static bool			IsLowResDisplay();
 

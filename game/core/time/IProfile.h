@@ -14,7 +14,7 @@ public:
 						IProfile(int inPriority, std::string inName)		: m_Priority(inPriority), m_Name(std::move(inName)) { }
 	virtual				~IProfile() = default;
 
-	// ---- Each lasts until the change is complete; a later one takes its place
+	// ---- Each task ends when its change is complete. A later change replaces an earlier one
 	Task				Start()												{ return Change(shared_from_this(), State::Enabling); }
 	Task				Stop()												{ return Change(shared_from_this(), State::Disabling); }
 	Task				Resume()											{ return Change(shared_from_this(), State::Resuming); }
@@ -31,14 +31,14 @@ public:
 	RequestedState		m_RequestedState = RequestedState::Disabled;		///< Only the manager writes this
 
 protected:
-	virtual Wait		Act(State inChange) = 0;							///< Begins a change; it is complete when the wait is over
+	virtual Wait		Act(State inChange) = 0;							///< Starts a change, which is complete when the returned wait is over
 	virtual void		ActCancel() = 0;
 
 private:
 	static Task			Change(std::shared_ptr<IProfile> inSelf, State inChange);
 };
 
-/// A profile whose changes are operations of the component that owns it. An owner that is gone has nothing to wait for
+/// A profile whose changes call operations of the component that owns it. If the owner is gone, each change is complete at once
 template <class T>
 class ActionProfile : public IProfile
 {
@@ -73,7 +73,7 @@ template <class T> Wait ActionProfile<T>::Act(State inChange)
 	return task;
 }
 
-/// A profile that switches components on and off, and is done at once
+/// A profile that switches components on and off; its changes take no time
 template <class T>
 class BehaviourProfile : public IProfile
 {

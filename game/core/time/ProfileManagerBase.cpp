@@ -67,7 +67,7 @@ void ProfileRanks::Begin(Component &inManager)
 
 void ProfileRanks::End(Component &inManager)
 {
-	if (m_Manager != &inManager) return;									// Another one has taken over
+	if (m_Manager != &inManager) return;									// Another manager has replaced it
 	ClearHook();
 	for (const Profile &profile : m_Profiles) profile->m_RequestedState = RequestedState::Disabled;
 	m_Profiles.clear();
@@ -105,7 +105,8 @@ void ProfileRanks::HandOverTo(const Profile &inTop)
 	const State state = m_ActiveProfile->m_ActualState;
 	if (state == State::Disabled || state == State::Suspended)
 	{
-		if (IsRegistered(m_ActiveProfile)) Log::Warning("This should not happen! (A)");	// Else its owner was switched off, as by the warp gate
+		// An unregistered profile belongs to an owner that was switched off, as by the warp gate
+		if (IsRegistered(m_ActiveProfile)) Log::Warning("This should not happen! (A)");
 		ActivateProfile(inTop);
 	}
 	else if (state != State::Suspending && m_ActiveProfile->m_RequestedState != RequestedState::Suspended) SuspendProfile(m_ActiveProfile);
@@ -122,13 +123,13 @@ void ProfileRanks::ActivateProfile(Profile inProfile)
 	{
 	case State::Disabling: case State::Disabled:	return StartTask(m_Manager.Get(), inProfile->Start());
 	case State::Suspending: case State::Suspended:	return StartTask(m_Manager.Get(), inProfile->Resume());
-	default:										return;					// Adopted as it is
+	default:										return;					// The profile is active already
 	}
 }
 
 void ProfileRanks::SuspendProfile(Profile inProfile)
 {
-	if (inProfile->m_ActualState == State::Disabling) return;				// It leaves anyway
+	if (inProfile->m_ActualState == State::Disabling) return;				// It is ending already
 	ClearHook();
 	if (inProfile->IsSuspendable())
 	{

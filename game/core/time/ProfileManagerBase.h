@@ -7,7 +7,7 @@ class ProfileRanks
 public:
 	using Profile = std::shared_ptr<IProfile>;
 
-	// ---- For the owners. False when nothing has changed
+	// ---- For the owners. They return false when nothing has changed
 	bool				Register(const Profile &inProfile);
 	bool				Unregister(const Profile &inProfile);
 	bool				Activate(const Profile &inProfile);

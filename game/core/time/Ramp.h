@@ -2,7 +2,6 @@
 #include "engine/core/Task.h"
 #include <functional>
 
-/// A value that changes evenly while a task waits for it, and no longer than that task lives:
-/// co_await Ramp(0.3f, [this](float inPart) { m_Light->m_Intensity = 5 * (1 - inPart); });
-/// inSet gets 0 at once, then more each frame, and 1 at last. Game time
+/// Changes a value evenly over game time. The task that waits for it also ends it: co_await Ramp(0.3f, [this](float
+/// inPart) { m_Light->m_Intensity = 5 * (1 - inPart); }); inSet gets 0 at once, then more in each frame, and 1 at the end
 Task Ramp(float inSeconds, std::function<void (float inPart)> inSet);

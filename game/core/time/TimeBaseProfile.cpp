@@ -99,7 +99,7 @@ void TimeBaseProfile::GlideToNextProfile(float inSeconds)
 	else TimeManager::SetTimeSpeed(owner->SuspendedWorldTimeShift(), owner->SuspendedPlayerTimeShift(), inSeconds);
 }
 
-// ---- The game's own
+// ---- The game's own profiles
 
 void DefaultTimeProfile::OnEnabled()
 {

@@ -11,8 +11,8 @@ class TimeProfile : public ActionProfile<TimeBaseProfile>
 /// Decides which time profile sets the scales of time
 class TimeProfileManager : public ProfileManagerBase<TimeProfile> { };
 
-/// Sets the scales of time while it is in force. It glides there from whatever they are, and back to where the next profile goes on.
-/// If a profile of lower rank takes over during a transition, the transition resumes later with its remaining time
+/// Sets the scales of time while it is active. It changes them gradually from their present values, and at its end towards those
+/// of the next profile. If a profile of lower rank interrupts a transition, the transition later continues with its remaining time
 class TimeBaseProfile : public Component
 {
 public:
@@ -24,7 +24,7 @@ public:
 
 	virtual bool		ActivateProfile()									{ return TimeProfileManager::ActivateProfile(m_Profile); }
 	virtual bool		DeactivateProfile()									{ return TimeProfileManager::DeactivateProfile(m_Profile); }
-	float				SuspendedWorldTimeShift() const						{ return m_SuspendedWorldTimeShift; }	///< The scales at which it will go on
+	float				SuspendedWorldTimeShift() const						{ return m_SuspendedWorldTimeShift; }	///< The scales at which it will continue
 	float				SuspendedPlayerTimeShift() const					{ return m_SuspendedPlayerTimeShift; }
 
 protected:
@@ -42,15 +42,15 @@ protected:
 	virtual Task		TransitBack();
 
 	void				GlideToNextProfile(float inSeconds);
-	Wait				Begin(Task inTransition);							///< Starts a transition and stops the running one
+	Wait				Begin(Task inTransition);							///< Starts a transition and stops a running one
 
 	float				m_SuspendedWorldTimeShift = 1, m_SuspendedPlayerTimeShift = 1;
 	float				m_SuspendedTransitionInDuration = -1, m_SuspendedTransitionOutDuration = -1;	///< Remaining seconds of the suspended transitions
-	std::shared_ptr<TimeProfile> m_Profile;									///< None while disabled
+	std::shared_ptr<TimeProfile> m_Profile;									///< Null while disabled
 	TaskID				m_TaskID;											///< The running transition
 };
 
-/// Normal speed: every level has one
+/// Normal speed. Every level has one
 class DefaultTimeProfile : public TimeBaseProfile
 {
 public:
@@ -61,14 +61,14 @@ private:
 	void				OnDisabled() override;
 };
 
-/// The pause. Game time never stands still, so that what waits in it goes on crawling
+/// The pause. Game time never stands still, so tasks that wait in it go on very slowly
 class InGameMenuTimeProfile : public TimeBaseProfile
 {
 public:
 						InGameMenuTimeProfile();
 };
 
-/// For cut-scenes, whose clips write the scales that they ask for
+/// For cut-scenes, whose clips animate the scales of time
 class CutSceneTimeProfile : public TimeBaseProfile
 {
 public:

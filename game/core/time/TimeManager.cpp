@@ -6,20 +6,21 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimedObject.h"
 
-COMPONENT(TimeManager, .m_Priority = -500);									// The scene's own steps find the new scales
+COMPONENT(TimeManager, .m_Priority = -500);									// Runs early, so that the scene's own steps use the new scales
 
 static float &PaceOf(AudioSource &ioSource) { return ioSource.m_Pitch; }
 static float &PaceOf(AnimationState &ioState) { return ioState.m_Speed; }
 static float &PaceOf(ParticleSystem &ioSystem) { return ioSystem.m_Speed; }
 
-/// What keeps up with one of the scales
+/// Objects whose speed follows one of the scales
 template <class T> class PacedObjects
 {
 public:
 	void Add(T &ioObject, TimedObject inReleaseTime, float inPace)
 	{
 		Remove(ioObject);
-		std::erase_if(m_Holders, [](const ObjectHolder &inHolder) { return !inHolder.m_Object; });	// Every hit has a sound of its own: they would pile up until a scale changes
+		// Every hit registers a sound of its own, so destroyed ones are removed at once
+		std::erase_if(m_Holders, [](const ObjectHolder &inHolder) { return !inHolder.m_Object; });
 		m_Holders.push_back({ &ioObject, PaceOf(ioObject), inReleaseTime });
 		PaceOf(ioObject) *= inPace;
 	}
@@ -40,7 +41,7 @@ public:
 		}
 	}
 
-	/// What it has without this pace. False for one that isn't registered
+	/// Sets the speed that the object has without this pace. Returns false when it isn't registered
 	bool SetOriginal(T &ioObject, float inOriginal, float inPace)
 	{
 		for (ObjectHolder &holder : m_Holders)
@@ -122,7 +123,7 @@ static bool Approach(double &ioActual, double inTarget, double &ioRate)
 {
 	if (ioActual == inTarget) return false;
 	const double step = ioRate * Clock::SteadyDelta();
-	const bool arrives = std::abs(inTarget - ioActual) <= std::abs(step) * 1.0001;	// Many small steps add up with an error
+	const bool arrives = std::abs(inTarget - ioActual) <= std::abs(step) * 1.0001;	// A tolerance for the rounding of many small steps
 	ioActual = arrives? inTarget : ioActual + step;
 	if (arrives) ioRate = 0;
 	return true;
@@ -158,7 +159,7 @@ Task TimeManager::WaitForSecondsWorldCompensated(float inSeconds) { return WaitF
 
 // ---- Registered objects
 
-static constexpr float cSpareTime = 1.1f;									// A sound may begin late, a clip be blended out
+static constexpr float cSpareTime = 1.1f;		// Objects stay registered a bit longer than they last, since a sound may begin late and a clip may be faded out
 
 template <class TimedKind> static void AddSound(PacedObjects<AudioSource> &ioTo, AudioSource &ioSource, bool inInfinite, float inPace)
 {

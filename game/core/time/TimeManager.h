@@ -11,15 +11,16 @@ class TimeManager : public Component
 {
 public:
 	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);	///< Reaches the scales over real seconds; at once if the duration isn't positive
-	static bool			IsPaused()											{ return m_WorldTimeTarget <= cPausedScale; }	///< From the moment that the menu opens: sounds of the world and texts of the HUD wait
+	/// True from the moment the menu opens. Sounds of the world and texts of the HUD wait meanwhile
+	static bool			IsPaused()											{ return m_WorldTimeTarget <= cPausedScale; }
 	static float		WorldTimeScale()									{ return float(m_WorldTimeActual); }
 	static float		PlayerTimeScale()									{ return float(m_PlayerTimeActual); }
 	static float		WorldTimeCompensation()								{ return float(1 / m_WorldTimeActual); }					///< Real seconds per game second
 	static float		PlayerTimeMultiplier()								{ return float(m_WorldTimeActual / m_PlayerTimeActual); }	///< Game seconds per player second
 	static float		PlayerDeltaTimeMultiplier()							{ return float(m_PlayerTimeActual / m_WorldTimeActual); }	///< Player seconds per game second
 
-	// ---- Sounds, clips and particles that run in the player's time, and sounds in the world's. They are forgotten, and get their own pace
-	// back, when they must have ended; infinite ones when they are unregistered
+	// ---- Sounds, clips and particles that run in the player's time, and sounds that run in the world's. When their
+	// time is over they are unregistered and get their own pace back. Infinite ones stay until they are unregistered
 	static void			RegisterPlayerObject(AudioSource &ioSource, bool inInfinite);
 	static void			RegisterPlayerObject(AnimationState &ioState, bool inInfinite);
 	static void			RegisterPlayerObject(ParticleSystem &ioSystem, bool inInfinite);
@@ -33,7 +34,7 @@ public:
 	static Task			WaitForSecondsPlayerCompensated(float inSeconds);	///< Waits in the player's time
 	static Task			WaitForSecondsWorldCompensated(float inSeconds);	///< Waits in real time
 
-	static constexpr float cPausedScale = 0.001f;							///< Of both times, while a menu lies over the game
+	static constexpr float cPausedScale = 0.001f;							///< The scale of both times while a menu is open
 
 	STATIC_FIELD(double, m_WorldTimeTarget, 1);
 	STATIC_FIELD(double, m_WorldTimeActual, 1);
@@ -41,7 +42,7 @@ public:
 	STATIC_FIELD(double, m_PlayerTimeActual, 1);
 	STATIC_FIELD(double, m_WorldTimeDelta, 0);								///< Change of the scale per real second during a transition
 	STATIC_FIELD(double, m_PlayerTimeDelta, 0);
-	STATIC_FIELD(double, m_RealTime, 0);									///< The clocks that a TimedObject counts on. They go on at each frame's start
+	STATIC_FIELD(double, m_RealTime, 0);									///< The clocks that TimedObjects use. They advance at the start of each frame
 	STATIC_FIELD(double, m_PlayerTime, 0);
 
 private:

@@ -4,7 +4,7 @@
 #include <limits>
 
 static constexpr double cForEver = std::numeric_limits<float>::max();
-static constexpr double cSame = 1e-6;										// Durations are written as floats, and frames add up with errors
+static constexpr double cSame = 1e-6;									// A tolerance: durations are written as floats, and the sum of many frames has an error
 
 TimedObject::TimedObject(EClock inClock) : m_Duration(0), m_Clock(inClock) { m_Deadline = (inClock == EClock::Game? 0 : GetClock()) - 0.001; }
 TimedObject::TimedObject(EClock inClock, double inDuration) : m_Duration(inDuration), m_Clock(inClock) { m_Deadline = GetClock() + inDuration; }

@@ -10,7 +10,7 @@ public:
 	double				Value() const;										///< The game time at which it expires
 	double				Normalized() const									{ return ComputeNormalizedBy(m_Duration); }	///< 0 at its start, 1 when it expires
 	double				Normalized01() const;
-	double				ComputeNormalizedBy(double inDuration) const;		///< As if it had been made to last so long
+	double				ComputeNormalizedBy(double inDuration) const;		///< What Normalized would be with another duration
 	double				GetTimeLeft() const;								///< Seconds left on its own clock; negative after it has expired
 	double				operator - (double inGameTime) const;				///< Game seconds from inGameTime until it expires
 	std::partial_ordering operator <=> (double inGameTime) const			{ return *this - inGameTime <=> 0.0; }

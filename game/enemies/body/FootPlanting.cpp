@@ -35,7 +35,7 @@ void FootPlanting::OnLate()
 	}
 }
 
-/// Takes up what the clip moves a foot that stands
+/// Keeps a standing foot in its place by undoing what the clip moves it
 void FootPlanting::Follow(Leg &ioLeg, bool inCanStand) const
 {
 	static constexpr Vec3 cToes{ 0, -0.086f, 0.17f }, cHeel{ 0, -0.086f, -0.06f };	// In the foot's space
@@ -49,7 +49,7 @@ void FootPlanting::Follow(Leg &ioLeg, bool inCanStand) const
 
 	const bool stands = inCanStand && std::min(toes.y, heel.y) - GetObject().GetPosition().y < cTouches * foot.m_Scale.y;
 	const bool stoodStill = std::exchange(ioLeg.m_Stood, stands) && stands;
-	if (slid.GetLength() > cJump) ioLeg.m_Offset = { };						// It was put elsewhere
+	if (slid.GetLength() > cJump) ioLeg.m_Offset = { };						// The figure was moved to another place
 	else if (stoodStill) ioLeg.m_Offset -= slid;
 	else ioLeg.m_Offset *= 1 - Clamp01(Clock::Delta() * cReturn);
 }
@@ -62,7 +62,7 @@ void FootPlanting::Step(Leg &ioLeg) const
 	if (ioLeg.m_StepLeft <= 0) ioLeg.m_Offset = { };
 }
 
-/// Knee and hip give way, so that the foot gets there turned as it was
+/// Bends knee and hip so that the foot reaches its place without turning
 void FootPlanting::Bend(const Leg &inLeg) const
 {
 	static constexpr float cStraightest = 0.999f;

@@ -7,7 +7,7 @@
 
 COMPONENT(HitFlinch);
 
-/// It is enabled only while it bends, so a body that nobody hits costs nothing
+/// It is enabled only while the body bends, so it costs nothing otherwise
 void HitFlinch::OnCreated()
 {
 	SetEnabled(false);
@@ -40,8 +40,8 @@ bool HitFlinch::OnDamage(const Destruction::Damage &inDamage)
 
 void HitFlinch::OnLate()
 {
-	static constexpr float cRise = 0.15f;									// Share of the duration until it is bent most
-	if (m_Bone->GetLocalRotation() != m_Bent) m_Posed = m_Bone->GetLocalRotation();	// Otherwise no clip has posed it since
+	static constexpr float cRise = 0.15f;									// The part of the duration in which the bend grows
+	if (m_Bone->GetLocalRotation() != m_Bent) m_Posed = m_Bone->GetLocalRotation();	// If the bone is unchanged, no clip has posed it since the last bend
 
 	const float part = Clamp01(float(Clock::Now() - m_Start) / m_Duration);
 	const float bend = part < cRise? Lerp(0.5f, 1, part / cRise) : SmoothStep(1, 0, (part - cRise) / (1 - cRise));

@@ -10,10 +10,10 @@ class HitFlinch final : public Component
 public:
 	FIELD(Ref<SceneObject>, m_Bone);
 	FIELD(float, m_LeastAngle, 9);											///< Degrees, for the lightest hit
-	FIELD(float, m_MostAngle, 26);											///< For a hit that takes half of its health
+	FIELD(float, m_MostAngle, 26);											///< Degrees, for a hit that takes half of the body's health
 	FIELD(float, m_Duration, 0.35f);										///< Seconds
 	FIELD(std::vector<Res<AudioClip>>, m_Sounds);
-	FIELD(float, m_SoundPause, 0.9f);										///< Least seconds between two of them
+	FIELD(float, m_SoundPause, 0.9f);										///< Shortest time between two sounds, in seconds
 
 private:
 	void				OnCreated() override;
@@ -21,7 +21,7 @@ private:
 	bool				OnDamage(const Destruction::Damage &inDamage);
 
 	Ref<Human>			m_Body;
-	Vec3				m_Axis;												///< In the world
+	Vec3				m_Axis;												///< The axis of the bend, in world space
 	float				m_Angle = 0;
 	double				m_Start = 0;
 	double				m_NextSound = 0;

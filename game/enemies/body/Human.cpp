@@ -11,7 +11,7 @@ void Human::OnCreated()
 	m_RootDestruction = GetObject().GetBelow<Destruction>();
 	Checking::NullCheck(m_AIController, "m_AIController", this);
 	Checking::NullCheck(m_RootDestruction, "m_RootDestruction", this);
-	ListenToParts();														// First, so that a body with broken clips can still be killed
+	ListenToParts();														// Done first, so that a body with broken clips can still be killed
 
 	m_Animation = m_AnimationNode;
 	Checking::NullCheck(m_Animation, "m_AnimationNode", this);
@@ -23,7 +23,7 @@ void Human::OnCreated()
 	for (const HumanDefs::AnimationGroup &group : m_AnimationGroup) holders.emplace_back(group, *m_Animation, *this);
 	m_AnimationStateHolderList = std::move(holders);
 
-	// Each starts somewhere else in its idle clip, or a crowd would sway as one
+	// Each body starts at another place of its idle clip, or a crowd would sway in step
 	if (m_AnimationStateHolderList.empty()) return;
 	if (AnimationState *const idle = m_AnimationStateHolderList.front().m_AnimationIdle.Get())
 	{

@@ -23,25 +23,27 @@ public:
 	FIELD(bool, IsJumping);													///< A spasm sets it too
 	FIELD(bool, IsScreaming);
 	FIELD(bool, BlockJump);													///< Counts from the next change of state
-	FIELD(float, DamageMultiplier, 1);										///< Of the damage that it deals
+	FIELD(float, DamageMultiplier, 1);										///< A spasm also sets it
 
 	Event<void (HumanDefs::Hits inAttackAfter)> OnAttackStart;
 	Event<void ()>		OnAttackEnd;
-	Event<void (float inSpeed)> OnWalking;									///< Each frame in which it walks or runs
-	Event<void ()>		OnDeath;											///< Before the death clip is chosen
+	Event<void (float inSpeed)> OnWalking;									///< Takes effect at the next change of state
+	Event<void ()>		OnDeath;											///< Raised in each frame in which it walks or runs
 	Event<void (float inDuration, HumanState inStateFrom)> OnDeathAnimationPlayed;
 	Event<void (const HumanDefs::JumpStateInfo &inJumpState)> OnJump;
 	Event<void ()>		OnScream;
 
-	float				SetStateTo(HumanState inState, ETransition inTransition, ClipFilter inFilter = { });	///< Gives the seconds until the clip fades out
+	/// Returns the seconds until the clip fades out
+	float				SetStateTo(HumanState inState, ETransition inTransition, ClipFilter inFilter = { });
 	bool				CanTransitTo(HumanState inState, ClipFilter inFilter = { }) const;
-	void				StartIn(HumanState inState);						///< For spawners: takes the state at once, in place of m_StartingState
+	void				StartIn(HumanState inState);						///< Takes a state at once, instead of m_StartingState. For spawners
 	HumanState			GetState() const									{ return m_CurrentState; }
 	bool				IsDeath() const										{ return m_IsDeath; }	///< False for a body that only lies as if dead
 	Destruction *		GetRootDestruction() const							{ return m_RootDestruction.Get(); }
 	void				SetMovementStyle(EMovementStyle inStyle)			{ m_AIController->SetMovementStyle(inStyle); }
-	void				ForceMovementStyleToSlow();							///< For good
-	bool				CanStand() const									{ return HasIdleClip(HumanState::Normal); }	///< These two also work on a template
+	void				ForceMovementStyleToSlow();							///< From then on it only walks
+	/// These two can also be asked of a template
+	bool				CanStand() const									{ return HasIdleClip(HumanState::Normal); }
 	bool				CanProne() const									{ return HasIdleClip(HumanState::Prone); }
 
 protected:
@@ -53,15 +55,15 @@ protected:
 	void				OnLate() override;
 	virtual bool		CanApplyImpulse() const								{ return true; }	///< Whether a heavy killing hit throws it
 
-	// ---- These answer false, so that a part doesn't break like a crate
+	// ---- They return false, so that a part doesn't break like a crate
 	virtual bool		OnLeftArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType);
 	virtual bool		OnRightArmDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType);
 	virtual bool		OnHeadDestruction(Destruction &, float, DamageType)	{ return false; }
 
-	static bool			IsDirectHit(const Destruction::Damage &inDamage);	///< Not forwarded, and from somebody who still exists
-	void				PlayHitAnimation(AnimationState *inAnimation);		///< It stands still meanwhile
-	void				BreakOffAttack();									///< Its clip fades at once
-	Task				EnableMovement(float inAfter);						///< Unless it has died by then
+	static bool			IsDirectHit(const Destruction::Damage &inDamage);	///< True unless the damage was forwarded, or its source no longer exists
+	void				PlayHitAnimation(AnimationState *inAnimation);		///< The body stands still while it plays
+	void				BreakOffAttack();									///< Fades the attack's clip out at once
+	Task				EnableMovement(float inAfter);						///< Allows movement again after a while, unless the body has died by then
 
 	Ref<SceneObject>	m_ChildTransform;									///< The visible model
 	Ref<AIController>	m_AIController;
@@ -70,7 +72,7 @@ protected:
 	FIELD(bool, m_IsDeath);
 	HumanState			m_CurrentState = HumanState::Normal;
 	HumanDefs::SubState	m_CurrentSubState;
-	const HumanDefs::AnimationStateHolder *m_CurrentStateHolder = nullptr;	///< None before the first state
+	const HumanDefs::AnimationStateHolder *m_CurrentStateHolder = nullptr;	///< Null before the first state
 
 private:
 	// ---- States
@@ -118,7 +120,7 @@ private:
 	Ref<AnimationState>	m_AttackClip;										///< The last one started, or its queued copy
 	float				m_DamageReceivedInFrame = 0;
 	Vec3				m_DamageDirectionReceivedInFrame;
-	float				m_Rhythm = 0;										///< From 0 to 1: its own, or those who set off together would keep in step
+	float				m_Rhythm = 0;							///< Its own phase of walking, 0 to 1, so that enemies that start together don't walk in step
 	double				m_NextProneCheck = 0;
-	Pose				m_Rest;												///< Of the model, while it lies
+	Pose				m_Rest;												///< The model's pose while the body lies
 };

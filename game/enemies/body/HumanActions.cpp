@@ -1,7 +1,7 @@
 #include "engine/core/Random.h"
 #include "game/enemies/body/Human.h"
 
-/// While the request stays, each attack starts as the last one begins to fade out
+/// While an attack is requested, starts the next one as the last begins to fade out
 void Human::HandleAttack()
 {
 	const HumanDefs::AnimationStateHolder &state = *m_CurrentStateHolder;
@@ -66,7 +66,7 @@ Task Human::FinishJump(const HumanDefs::JumpStateInfo *inJump)
 	co_await Seconds(half);
 	if (m_IsDeath) co_return;
 
-	SetStateTo(inJump->m_StateAfterJump, ETransition::None);				// The jump's own clip ends in that state
+	SetStateTo(inJump->m_StateAfterJump, ETransition::None);				// The jump's clip already ends in that state
 	co_await FadeOutAfter(inJump->m_JumpState, std::max(half - cFadeOut, 0.1f), cFadeOut);
 	IsJumping = false;
 }

@@ -48,10 +48,10 @@ bool Human::OnRootDamage(const Destruction::Damage &inDamage)
 
 bool Human::OnRootDestruction(Destruction &, float, DamageType inType)
 {
-	m_DamageReceivedInFrame += 1;											// So that a death without a source is noticed too
+	m_DamageReceivedInFrame += 1;											// Ensures that a death without damage in this frame is noticed, too
 	m_CurrentSubState.m_Paralyzer |= inType == DamageType::Electric || inType == DamageType::ElectricExplosion;
 	m_AIController->IsDead = true;
-	if (!IsEnabled()) m_AIController->DoDeath();							// A disabled body gets no late step, and the battle would never end
+	if (!IsEnabled()) m_AIController->DoDeath();		// A disabled body has no OnLate, so its death is reported here. Otherwise the battle would never end
 	return false;
 }
 
@@ -68,7 +68,7 @@ void Human::OnLate()
 	m_DamageReceivedInFrame = 0;
 }
 
-/// A heavy hit from the front or a side throws the body. False when this one doesn't
+/// Throws the body if the hit was heavy and came from the front or a side. Returns whether it did
 bool Human::ThrowByHit()
 {
 	using HitDirection = HumanDefs::SubState::HitDirection;
@@ -125,7 +125,7 @@ void Human::Die(bool inIsThrown)
 	float duration = 0;
 	if (const std::optional<HumanState> state = ChooseDeathState(inIsThrown)) duration = SetStateTo(*state, ETransition::Play);
 	else Log::Error("No valid Transition!");
-	m_AIController->DoDeath();												// Also without a clip, or the battle would never end
+	m_AIController->DoDeath();												// Reported even if there is no clip, or the battle would never end
 
 	StartTask(this, SettleDead());
 	OnDeathAnimationPlayed.Raise(duration, before);

@@ -6,7 +6,7 @@ class Animation;
 class AnimationState;
 class Component;
 
-/// What a humanoid body can do: the records that designers fill, and the same bound to the clips of one body. Clips are given by name
+/// What a humanoid body can do: first the records that designers fill, then the same records bound to the clips of one body. Clips are given by name
 class HumanDefs
 {
 public:
@@ -28,7 +28,7 @@ public:
 		bool			HasRestrictions() const;
 		bool			Matches(const SubState &inCurrent) const;
 
-		FIELD(std::vector<std::string>, m_TransitAnimations);				///< As a condition: one of these was the last transition played
+		FIELD(std::vector<std::string>, m_TransitAnimations);				///< On a transition clip: one of these must have been the last transition played
 		FIELD(ForwardDirection, m_ForwardDirection);
 		FIELD(HitDirection, m_HitDirection);								///< Where the killing hit came from
 		FIELD(bool, m_Paralyzer);											///< Killed by electric damage
@@ -69,8 +69,8 @@ public:
 		FIELD(std::string, m_JumpClip);
 		FIELD(float, m_JumpDistance);
 		FIELD(float, m_JumpSpeed);
-		FIELD(float, m_LiftsOff);											///< Seconds from the start of the clip. Its feet stand until then
-		FIELD(float, m_Lands, 1e9f);										///< The same: where they touch the ground again
+		FIELD(float, m_LiftsOff);											///< When its feet leave the ground, in seconds from the start of the clip
+		FIELD(float, m_Lands, 1e9f);										///< When its feet touch the ground again, in seconds from the start of the clip
 		FIELD(float, m_Probability);
 		FIELD(HumanState, m_StateAfterJump);								///< Entered at half the clip
 	};

@@ -15,7 +15,7 @@ static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
 	return true;
 }
 
-/// How the model must lie in the body's frame: in its own, which is tilted already, each look would undo the last
+/// Finds the pose in which the model lies on the ground, relative to the body. Relative to the model, which is tilted already, each call would undo the last
 Pose Human::FindRest() const
 {
 	static constexpr float cToHead = 0.8f, cToFeet = 0.9f;
@@ -41,7 +41,7 @@ void Human::AlignToGround()
 	MoveModelTowards(m_Rest.m_Position, m_Rest.m_Rotation);
 }
 
-/// As it falls. It takes place where it lies then, though its own frames have ended
+/// Lets the body settle on the ground as it falls. The task also runs when the body itself is disabled
 Task Human::SettleDead()
 {
 	static constexpr float cFallsFor = 2;
@@ -94,7 +94,7 @@ float Human::GetTurnShare() const
 	return Clamp01(std::abs(m_AIController->ActualTurningSpeed()) / state.m_TurningSpeed);
 }
 
-/// The part of its gait with which it sets off. Who stands begins with one foot or the other, a crawler anywhere
+/// The part of its gait at which it starts. A standing body begins with one foot or the other, a crawler anywhere
 float Human::GetFirstStep() const
 {
 	if (m_CurrentState == HumanState::Prone) return m_Rhythm;

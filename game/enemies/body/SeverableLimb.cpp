@@ -7,7 +7,7 @@
 class SeverableLimb final : public Component
 {
 public:
-	FIELD(Ref<SceneObject>, m_Limb);										///< The bone that vanishes. None: only the hit zone goes
+	FIELD(Ref<SceneObject>, m_Limb);										///< The bone that vanishes. Null: only the hit zone is removed
 
 private:
 	void OnCreated() override { GetObject().Need<Destruction>().OnDestructionEvent.Add(this, &SeverableLimb::OnDestruction); }

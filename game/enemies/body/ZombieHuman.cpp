@@ -57,7 +57,7 @@ void BigBadGuy::OnFirstRun()
 	AudioManager::RegisterCustomSounds(m_CustonSounds);
 }
 
-/// One that fell out of the level would keep the battle going for ever
+/// Kills a zombie that has fallen out of the level, or the battle would never end
 Task ZombieHuman::WatchFallThrough()
 {
 	static constexpr float cDeepestFall = 100;
@@ -158,21 +158,21 @@ void ZombieHuman::ReactToMelee()
 	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
 }
 
-/// Whatever it is about to do: what the player does must show at once
+/// Interrupts whatever the zombie does, so that the player's hit shows at once
 void ZombieHuman::ReactToShock(const Destruction::Damage &inDamage)
 {
 	const bool isLightning = inDamage.m_Type == DamageType::Electric || inDamage.m_Type == DamageType::ElectricExplosion;
 	const bool isShock = (isLightning || inDamage.m_Type == DamageType::Explosion) && inDamage.m_Damage > 0 && !inDamage.m_IsResent;
 	if (!isShock || m_StunTime <= 0 || !m_AIController->IsActive() || m_AIController->IsDead || m_Animation->Find(m_SpasmAnimation) == nullptr) return;
 	m_StunnedUntil = std::max(m_StunnedUntil, Clock::Now() + (isLightning? m_StunTime : m_StunTime / 2));
-	++m_AttackID;															// The blow under way won't land
+	++m_AttackID;															// The attack under way can't hit any more
 	m_CanSpasm = true;
 	BreakOffAttack();
 	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
 	if (!isLightning && inDamage.m_Source != nullptr) StartTask(this, Reel(inDamage.m_Source->m_Direction, inDamage.m_Damage));
 }
 
-/// Pushed back by a blast that it survives
+/// Pushes back a zombie that survives a blast
 Task ZombieHuman::Reel(Vec3 inAway, float inDamage)
 {
 	static constexpr float cLeastSpeed = 2, cMostSpeed = 5, cBraking = 8;
@@ -186,18 +186,18 @@ Task ZombieHuman::Reel(Vec3 inAway, float inDamage)
 	}
 }
 
-/// A crawler only lies still: the clip is made for one who stands
+/// Shakes the body. A crawler only lies still, since the clip is made for a standing body
 Task ZombieHuman::Spasm()
 {
-	IsJumping = true;														// Keeps hit reactions and jumps away
+	IsJumping = true;														// Prevents hit reactions and jumps
 	m_AIController->SpasmRunning = true;
 	if (m_CurrentState == HumanState::Normal) m_Animation->CrossFade(m_SpasmAnimation, cFade);
 	while (Clock::Now() < std::max(m_EndChainSawDamageTime, m_StunnedUntil))
 	{
-		m_AIController->BlockMovement();									// The end of a scream would let it go
+		m_AIController->BlockMovement();									// Repeated in each frame, since the end of a scream would allow movement
 		co_await NextFrame();
 	}
-	if (m_IsDeath) co_return;												// The death clip has ended the spasm's
+	if (m_IsDeath) co_return;												// The death clip has replaced the spasm's
 
 	m_Animation->Blend(m_SpasmAnimation, 0, cFade);
 	co_await Seconds(cFade);

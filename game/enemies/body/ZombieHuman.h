@@ -11,22 +11,22 @@ class ZombieHuman : public Human
 {
 public:
 	FIELD(AudioManager::EnemyType, m_EnemyType);
-	FIELD(AudioManager::SpecialEnemyHolder, m_CustonSounds);				///< The voice of its type. Only a BigBadGuy makes it known
-	FIELD(bool, m_HasOwnVoice);												///< It speaks with m_CustonSounds, whatever voice its type has
+	FIELD(AudioManager::SpecialEnemyHolder, m_CustonSounds);				///< The voice of its type. Only a BigBadGuy registers it
+	FIELD(bool, m_HasOwnVoice);												///< If true, it uses m_CustonSounds, whatever voice its type has
 	FIELD(float, m_AttackSoundProbability, 0.5f);
 	FIELD(float, m_WalkingSoundProbability, 0.5f);
 	FIELD(std::vector<Res<AudioClip>>, m_ScreamSounds);						///< One is picked for each scream
-	FIELD(std::vector<Res<AudioClip>>, m_IdleSounds);						///< Heard now and then while it stands, so that it is heard before it is seen
+	FIELD(std::vector<Res<AudioClip>>, m_IdleSounds);						///< Played now and then while it stands, so that players hear it before they see it
 	FIELD(Res<Template>, m_BrutalDeathParticle);							///< Takes the place of a body that an explosion tears apart
-	FIELD(float, m_BrutalDeathDamage, 1500);								///< That takes more than this in one frame
-	FIELD(float, m_JumpDamagePerSpeed, 30);									///< A jump that lands deals this for each metre a second
+	FIELD(float, m_BrutalDeathDamage, 1500);								///< Damage in one frame above which the body is torn apart
+	FIELD(float, m_JumpDamagePerSpeed, 30);									///< Damage of a jump that hits, for each metre a second
 	FIELD(std::string, m_SpasmAnimation, "sp_spasm-normal_a");
-	FIELD(float, m_StunTime);												///< Seconds in which lightning holds it; an explosion does for half of that
+	FIELD(float, m_StunTime);												///< Seconds for which lightning paralyses it; an explosion does so for half as long
 
 	FIELD(bool, m_HeadIsDestroyed);
 	FIELD(DamageType, m_LastDamageType, DamageType::Script);
 
-	/// The sound of a blow on the player, at the pace of his own time
+	/// Plays the sound of a blow on the player, at the pace of the player's time
 	static void			PlayMeleeImpact(SoundParticleTable::SoundID inStruck, const Vec3 &inPosition);
 
 protected:
@@ -36,7 +36,7 @@ protected:
 	bool				CanApplyImpulse() const override					{ return m_EnemyType != AudioManager::EnemyType::Ruzudo; }
 	bool				OnHeadDestruction(Destruction &inDestruction, float inDamage, DamageType inDamageType) override;
 
-	virtual bool		OnDamageReceived(const Destruction::Damage &inDamage);	///< On any part
+	virtual bool		OnDamageReceived(const Destruction::Damage &inDamage);	///< Called for damage on any part of the body
 	virtual Task		HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID);
 	virtual void		HandleOnDeath();
 	virtual void		HandleJumping(const HumanDefs::JumpStateInfo &inJumpState);
@@ -44,7 +44,7 @@ protected:
 private:
 	// ---- Hurting
 	void				HandleAttackStart(HumanDefs::Hits inAttackAfter);
-	bool				Strike(float inDamage);								///< False when it misses
+	bool				Strike(float inDamage);								///< Returns false when it misses
 	Task				WatchJumpCollision(const HumanDefs::JumpStateInfo *inJump);
 	void				LandOn(SceneObject &ioTarget, float inSpeed);
 
@@ -59,7 +59,7 @@ private:
 	Task				WatchFallThrough();
 	Task				CountKill();
 
-	Res<AudioClip>		PlayAnyOf(const AudioManager::Clips &inClips) const;	///< None of an empty list
+	Res<AudioClip>		PlayAnyOf(const AudioManager::Clips &inClips) const;	///< Returns null for an empty list
 	void				HandleWalking(float inSpeed);
 	void				HandleScreaming();
 	Task				Breathe();
@@ -67,7 +67,7 @@ private:
 	Ref<SceneObject>	m_BrutalDeathInstance;
 	Ref<OneShotParticle> m_HeadExplosion;
 	double				m_NextWalkingSound = 0;
-	int					m_AttackID = 0;										///< Only the newest attack may still strike
+	int					m_AttackID = 0;										///< Number of the newest attack; only that one can still hit
 	TaskID				m_FallWatch, m_Breathing;
 
 	float				m_DamageReceived = 0;								///< Since the last late step
@@ -76,13 +76,13 @@ private:
 	RayHit				m_DecalHitInfo;
 	Vec3				m_DamageDirection;									///< Zero when there is no surface behind the last hit
 
-	double				m_EndChainSawDamageTime = 0;						///< The spasm goes on until then, or until the next
+	double				m_EndChainSawDamageTime = 0;						///< The time until which the spasm lasts
 	double				m_StunnedUntil = 0;
 	bool				m_CanSpasm = false;
 	bool				m_HasSpasmAnimation = false;
 };
 
-/// A zombie with a voice of its own, m_CustonSounds
+/// A zombie with a voice of its own: m_CustonSounds
 class BigBadGuy : public ZombieHuman
 {
 protected:

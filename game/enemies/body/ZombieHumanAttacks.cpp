@@ -40,7 +40,7 @@ Task ZombieHuman::HandleAttackHit(HumanDefs::Hits inAttackAfter, int inAttackID)
 	m_CanSpasm = true;
 }
 
-/// Walls and doors stop the blow
+/// Finds what the blow hits. Walls and doors stop it
 static bool FindVictim(const SceneObject &inZombie, float inHeight, RayHit &outHit)
 {
 	static constexpr float cStart = 0.2f, cReach = 1.5f;
@@ -53,7 +53,7 @@ static bool FindVictim(const SceneObject &inZombie, float inHeight, RayHit &outH
 
 bool ZombieHuman::Strike(float inDamage)
 {
-	// One who stands also strikes low, or a crouching player could not be hit at all
+	// Standing zombies also strike low, or a crouching player could never be hit
 	static constexpr float cHigh = 1.1f, cLow = 0.3f;
 	SceneObject &self = GetObject();
 	RayHit hit;

@@ -28,18 +28,18 @@ bool BehaviorAttackBase::WantToRun()
 bool BehaviorAttackBase::IsOnValidAttackPoint(const SceneObject &inPlayer)
 {
 	const SceneObject *const point = BehaviorMoveBase::GetNearestTransformFrom(GetObject(), m_AttackPoints);
-	if (point == nullptr) m_NextAttemptTime = Clock::Now() + m_NextAttempt;	// Else the error would come four times a second
+	if (point == nullptr) m_NextAttemptTime = Clock::Now() + m_NextAttempt;	// The next attempt is put off, or the error would be logged four times a second
 	return point != nullptr && point->GetForward().Dot(inPlayer.GetPosition() - GetObject().GetPosition()) > 0;
 }
 
-/// Whether he sees the player's head. Only walls hide it
+/// Looks whether the boss sees the player's head. Only walls hide it
 bool BehaviorAttackBase::CheckTarget()
 {
 	if (!PlayerStatus::m_Player) return false;
 	const Vec3 head = PlayerStatus::m_Player->GetHeadTransform()->GetPosition();
 	RayHit hit;
 	const bool isSeen = !PhysicsWorld::Line(m_MyBrain->GetHeadTransform()->GetPosition(), head, Physics::LayerMask::AllStaticObjects, hit);
-	if (isSeen || !m_HasSeenTarget) m_LastValidPosition = head;				// Who hid from the start is not sought at the world's origin
+	if (isSeen || !m_HasSeenTarget) m_LastValidPosition = head;				// Until the boss has seen the player once, the hidden position is used, too
 	m_HasSeenTarget |= isSeen;
 	return isSeen;
 }

@@ -2,12 +2,12 @@
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/perception/IBrain.h"
 
-/// A ranged attack of the boss. It may start while the player is before the nearest attack point and in view, and is never interrupted
+/// A ranged attack of the boss. It can start while the player is in view and in front of the nearest attack point, and is never interrupted
 class BehaviorAttackBase : public PriorityBehaviorBase
 {
 public:
-	FIELD(float, m_NextAttempt, 10);						///< Seconds from one end to the next start
-	FIELD(std::vector<Ref<SceneObject>>, m_AttackPoints);	///< Each faces the arena
+	FIELD(float, m_NextAttempt, 10);						///< Seconds between the end of one attack and the start of the next
+	FIELD(std::vector<Ref<SceneObject>>, m_AttackPoints);	///< Each must face the arena
 
 	bool				WantToRun() override;
 	void				Run() override;
@@ -23,7 +23,7 @@ protected:
 	const Vec3 &		GetLastValidPosition() const						{ return m_LastValidPosition; }
 
 	Ref<IBrain>			m_MyBrain;
-	bool				m_TargetIsCamping = false;			///< The player is before the attack point, but behind cover
+	bool				m_TargetIsCamping = false;			///< The player is in front of the attack point, but behind cover
 
 private:
 	bool				IsOnValidAttackPoint(const SceneObject &inPlayer);

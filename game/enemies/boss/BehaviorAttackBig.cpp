@@ -7,7 +7,7 @@
 #include "game/presentation/lighting/LumivaneEffect_Strobe.h"
 #include "game/weapons/shooting/EnemyMissile.h"
 
-/// A charge that grows before the boss's chest while the room's lights fail, then strikes the player unless he has found cover
+/// A charge that grows in front of the boss's chest while the room's lights fail, then strikes the player unless he has found cover
 class BehaviorAttackBig : public BehaviorAttackBase
 {
 public:
@@ -16,7 +16,7 @@ public:
 	FIELD(std::string, m_AttackAnimationInLooped, "sp_Charge");
 	FIELD(std::string, m_AttackAnimationOut, "sp_Charge_release");
 	FIELD(Ref<LumivaneEffect_SetInitialState_Switcher>, m_InitialState);	///< The room's normal lighting: disabled while he charges
-	FIELD(Ref<LumivaneEffect_Switcher_Strobe>, m_StrobeEffect);				///< Enabled while he charges. A Kit/BossStrobe has both
+	FIELD(Ref<LumivaneEffect_Switcher_Strobe>, m_StrobeEffect);				///< Enabled while he charges. The template Kit/BossStrobe has both
 
 	int					GetPriority() const override						{ return 800; }
 

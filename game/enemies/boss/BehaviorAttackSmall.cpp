@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "game/enemies/boss/BehaviorAttackBase.h"
 
-/// A volley of missiles, thrown to both sides; twice as far out when the player hides, so that they come round his cover
+/// A volley of missiles, thrown to both sides. When the player hides they are thrown twice as far out, so that they come round the cover
 class BehaviorAttackSmall : public BehaviorAttackBase
 {
 public:

@@ -3,7 +3,7 @@
 #include "game/script_layer/CustomEvent.h"
 #include "game/weapons/damage/Destruction.h"
 
-/// Tells the level that the boss is beaten. It never finishes, so he does nothing else any more
+/// Tells the level that the boss is beaten. This behaviour never finishes, so the boss does nothing else any more
 class BehaviorDeath : public PriorityBehaviorBase
 {
 public:
@@ -15,7 +15,8 @@ public:
 	void Run() override
 	{
 		PriorityBehaviorBase::Run();
-		m_Destruction->DoDamage(m_Destruction->MaxHP(), Destruction::DamageType::Script);	// Less than 1 may be left, and he would stand for ever
+		// He may still have a fraction of a health point, with which he would stay alive
+		m_Destruction->DoDamage(m_Destruction->MaxHP(), Destruction::DamageType::Script);
 		SpeechTable::StopActualSpeech();
 		FlowAct_SendCustomEventToTarget::SendCustomEvent("MESSAGE_ONESHOT", m_SendOneShotOnDeath, &GetObject(), false);
 	}

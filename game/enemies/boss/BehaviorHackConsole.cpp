@@ -8,7 +8,7 @@
 COMPONENT(BehaviorCallZombies);
 COMPONENT(BehaviorCallTurrets);
 
-static constexpr float cFacesPlayer = 0.8f;									// Cosine
+static constexpr float cFacesPlayer = 0.8f;									// Cosine of the angle to the player within which a console counts as facing him
 
 void BehaviorHackConsoleBase::OnCreated()
 {
@@ -31,7 +31,7 @@ Task BehaviorHackConsoleBase::OnArrived()
 
 // ---- Zombies
 
-/// Those that can emit, the nearest first
+/// The emitters that can emit, the nearest first
 static std::vector<ZombieEmitter *> SortEmitters(const std::vector<Ref<ZombieEmitter>> &inEmitters, const Vec3 &inPlayerPos)
 {
 	std::vector<ZombieEmitter *> ready;

@@ -26,7 +26,7 @@ class BehaviorCallZombies : public BehaviorHackConsoleBase
 public:
 	FIELD(int, m_SpawnProneCount, 1);
 	FIELD(int, m_SpawnNormalCount, 1);
-	FIELD(std::vector<Ref<ZombieEmitter>>, m_EmittersNormal);				///< Those that face the player are left out
+	FIELD(std::vector<Ref<ZombieEmitter>>, m_EmittersNormal);				///< Emitters that face the player aren't used
 	FIELD(std::vector<Ref<ZombieEmitter>>, m_EmittersProne);
 
 	void				SpawnNormal(const Vec3 &inPlayerPos, int inSpawnCount) const;

@@ -5,7 +5,7 @@
 
 COMPONENT(BehaviorMoveToBetterPosition);
 
-static constexpr float cIsThere = 1;										// Metres
+static constexpr float cIsThere = 1;										// Metres at which he counts as arrived
 static constexpr double cLongestWalk = 20;
 
 /// inIsBetter compares two squared distances
@@ -80,7 +80,7 @@ Task BehaviorMoveBase::Work()
 {
 	co_await StartMove(Ref<SceneObject>(ChooseTarget()));
 	if (m_Success) co_await OnArrived();
-	co_await NextFrame();													// The selector takes an end inside Run for a failure to start
+	co_await NextFrame();													// The selector would take an end within Run for a failed start
 	OnFinished(m_Success);
 }
 

@@ -2,11 +2,11 @@
 #include "engine/core/Clock.h"
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 
-/// A behaviour that begins with a walk to one of some places. It can be interrupted only on the way there
+/// A behaviour that begins with a walk to one of several places. It can be interrupted only during the walk
 class BehaviorMoveBase : public PriorityBehaviorBase
 {
 public:
-	FIELD(std::vector<Ref<SceneObject>>, m_MovePositions);	///< He ends up facing as the place does
+	FIELD(std::vector<Ref<SceneObject>>, m_MovePositions);	///< He turns to the place's own direction when he arrives
 	FIELD(float, m_NextAttempt, 60);						///< Seconds from one end to the next start
 	FIELD(float, m_WaitBeforeFirstAttempt, 100);
 
@@ -16,11 +16,11 @@ public:
 	void				Interrupt() override;
 	void				OnFinished(bool inSuccess) override;
 
-	Task				StartMove(Ref<SceneObject> inTarget);				///< Ends with the walk, which takes the place of an earlier one
-	void				StopMove();											///< The walk fails, though his body goes on to its target
+	Task				StartMove(Ref<SceneObject> inTarget);				///< Ends with the walk. A new walk replaces an earlier one
+	void				StopMove();											///< Reports the walk as failed, though the body goes on to its target
 	bool				WasMoveSuccessful() const							{ return m_Success; }
 
-	/// Of equally distant ones the first. None, and an error, when there are none
+	/// At equal distance, the first one counts. Returns null, and logs an error, when the list is empty
 	static SceneObject *GetNearestTransformFrom(const SceneObject &inMainObject, const std::vector<Ref<SceneObject>> &inObjects);
 
 protected:
@@ -34,9 +34,9 @@ private:
 	Task				Work();
 
 	double				m_NextAttemptTime = 0;
-	int					m_MoveID = 0;						///< Only the newest walk may report
+	int					m_MoveID = 0;						///< Number of the newest walk; only that one reports its end
 	bool				m_IsMoving = false;
-	bool				m_Success = false;					///< Of the last walk
+	bool				m_Success = false;					///< Whether the last walk arrived
 };
 
 /// Walks to the place that is nearest to the player

@@ -11,7 +11,7 @@ class BehaviorRegenerate : public BehaviorMoveBase
 {
 public:
 	FIELD(std::string, m_RegenAnimation, "Eating_V1");
-	FIELD(std::vector<float>, m_StartRegenAt, 0.7f, 0.4f, 0.1f);			///< Parts of his full health, as the next two
+	FIELD(std::vector<float>, m_StartRegenAt, 0.7f, 0.4f, 0.1f);			///< Parts of his full health, like the next two fields
 	FIELD(float, m_RegenHP, 0.15f);
 	FIELD(float, m_RegenPercentagePerSecond, 0.01f);
 	FIELD(Res<Template>, m_HealParticle);
@@ -42,7 +42,7 @@ void BehaviorRegenerate::OnCreated()
 	Checking::NullCheck(m_Invulnerable, "m_Invulnerable", this);
 }
 
-/// The shield comes up at once, also while he is still busy with an attack
+/// Raises the shield at once, even while he is still busy with an attack
 bool BehaviorRegenerate::WantToRun()
 {
 	if (!BehaviorMoveBase::WantToRun() || m_NumRegenerations >= m_StartRegenAt.size()) return false;
@@ -73,7 +73,7 @@ Task BehaviorRegenerate::OnArrived()
 	if (effect) StopEffect(*effect);
 }
 
-/// It hangs below the boss, so that it can't outlast him
+/// The effect is a child of the boss, so that it ends with him
 SceneObject &BehaviorRegenerate::StartEffect()
 {
 	SceneObject &effect = m_HealParticle? World::Copy(*m_HealParticle, &GetObject()) : World::Create("Heal", &GetObject());

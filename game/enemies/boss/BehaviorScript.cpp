@@ -5,7 +5,7 @@
 
 COMPONENT(BehaviorScript);
 
-static constexpr double cShortestWalk = 2;									// Seconds
+static constexpr double cShortestWalk = 2;									// Seconds that a walk is expected to take at least
 
 void BehaviorScript::OnCreated()
 {
@@ -86,7 +86,7 @@ float BehaviorScript::PlayAnim(const std::string &inAnimName, float inCrossFade,
 {
 	AnimationState *const state = m_Animation->Find(inAnimName);
 	if (state == nullptr) return 0;
-	if (state->m_Length > 0) state->m_Time = std::fmod(state->m_Time, state->m_Length);		// A loop that is now to end plays its round out
+	if (state->m_Length > 0) state->m_Time = std::fmod(state->m_Time, state->m_Length);	// If the clip is to stop looping, it plays its present round to the end
 	state->m_WrapMode = inWrapMode;
 	if (inLayer != 0) state->m_Layer = inLayer;
 	m_Animation->CrossFade(inAnimName, inCrossFade);

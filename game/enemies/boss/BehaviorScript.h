@@ -5,22 +5,24 @@
 
 class AIController;
 
-/// Carries out orders to walk, look and play clips: those of the boss's behaviours, and those of a level's script.
-/// A new walk or timed look takes the place of the last one, whose callback then never comes
+/// Carries out orders to walk, to look and to play clips, from the boss's behaviours and from the
+/// level's script. A new walk or timed look replaces the last one, whose callback is then never called
 class BehaviorScript : public Component
 {
 public:
 	using OnMoveFinishedDelegate = std::function<void ()>;
 
-	void				SetNewTargetTransform(const SceneObject &inTransform, OnMoveFinishedDelegate inDelegate);	///< To where it is now, to face as it does
+	/// Walks to the object's present position, and turns to its direction there
+	void				SetNewTargetTransform(const SceneObject &inTransform, OnMoveFinishedDelegate inDelegate);
 	void				SetNewTargetVector(const Vec3 &inVector, OnMoveFinishedDelegate inDelegate);
-	void				UpdateTargetVector(const Vec3 &inVector);			///< The walk under way ends there instead
-	void				StopMove(bool inStopController);					///< Without stopping the controller he walks on, but nobody is told
+	void				UpdateTargetVector(const Vec3 &inVector);			///< Changes the target of the present walk
+	void				StopMove(bool inStopController);					///< If inStopController is false he walks on, but the callback isn't called
 	void				StopLook()											{ m_OrderTaskID.Stop(); }
-	void				LookAt(const Vec3 &inLookAt);						///< He stands still for it
+	void				LookAt(const Vec3 &inLookAt);						///< He stands still while he looks
 	void				LookAt(SceneObject &inLookAt, float inDuration);
 
-	float				PlayAnim(const std::string &inAnimName, float inCrossFade, int inLayer, EWrapMode inWrapMode);	///< Its length; 0 when it is missing
+	/// Returns the clip's length; 0 when it is missing
+	float				PlayAnim(const std::string &inAnimName, float inCrossFade, int inLayer, EWrapMode inWrapMode);
 	void				StopAnim(const std::string &inAnimName, float inCrossFade);
 
 private:
@@ -32,6 +34,6 @@ private:
 
 	Ref<AIController>	m_AIController;
 	Ref<Animation>		m_Animation;
-	Vec3				m_TargetDir;										///< Where he faces at the end of the walk
+	Vec3				m_TargetDir;										///< The direction in which he looks at the end of the walk
 	TaskID				m_OrderTaskID;
 };

@@ -21,7 +21,7 @@ protected:
 
 	void				OnCreated() override;
 	bool				IsAlive() const;
-	float				PlayClip(const std::string &inName, EWrapMode inWrapMode);		///< Over whatever else he does. Its length
+	float				PlayClip(const std::string &inName, EWrapMode inWrapMode);		///< Plays a clip over all others, and returns its length
 	void				PlaySpeech(const std::string &inSpeechID, float inProbability);
 
 	Ref<BehaviorScript>	m_BehaviorScript;

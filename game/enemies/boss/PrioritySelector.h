@@ -2,7 +2,7 @@
 #include "engine/core/Component.h"
 #include <memory>
 
-/// Lets one of several behaviours run: the one with the smallest priority number that wants to, as soon as the running one can be interrupted
+/// Runs one of several behaviours: the one with the smallest priority number that wants to run, as soon as the running one can be interrupted
 class PrioritySelector
 {
 public:
@@ -10,7 +10,7 @@ public:
 	{
 	public:
 		virtual			~IPriorityObject() = default;
-		virtual bool	WantToRun() = 0;									///< Is also asked while it runs
+		virtual bool	WantToRun() = 0;									///< Also called while the behaviour runs
 		virtual void	Run() = 0;
 		virtual bool	CanInterrupt() const = 0;
 		virtual void	Interrupt() = 0;
@@ -24,7 +24,8 @@ public:
 		const std::shared_ptr<bool> m_Life = std::make_shared<bool>();
 	};
 
-	bool				RegisterObject(IPriorityObject *inPriorityObject);	///< False when it is there already. One that ends drops out by itself
+	/// Returns false when it is registered already. A destroyed behaviour is removed automatically
+	bool				RegisterObject(IPriorityObject *inPriorityObject);
 	bool				UnregisterObject(IPriorityObject *inPriorityObject);
 	void				Process();
 

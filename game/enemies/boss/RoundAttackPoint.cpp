@@ -1,7 +1,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
-/// An attack point for an arena without a front. Below the boss it always faces the player, who so finds no safe place behind him
+/// An attack point for an arena without a front. It hangs below the boss and always faces the player, so that there is no safe place behind the boss
 class RoundAttackPoint : public Component
 {
 	void OnFrame() override

@@ -3,7 +3,7 @@
 #include "game/enemies/brain/HumanoidBrain.h"
 #include "game/perception/GroupManager.h"
 
-/// The boss in scripted scenes: nobody takes him for an agent, and only a level's script moves him, through his BehaviorScript
+/// The boss in scripted scenes. Nobody counts him as an enemy, and only the level's script moves him, through his BehaviorScript
 class RuzudoSimpleBrain : public HumanoidBrain<Component>
 {
 public:
@@ -38,7 +38,7 @@ void RuzudoTheBossBrain::OnEnabled()
 	for (Component *component : GetObject().GetComponents())
 	{
 		PriorityBehaviorBase *const behavior = As<PriorityBehaviorBase>(component);
-		const bool isUsable = behavior != nullptr && behavior->IsEnabled();		// One that failed its set-up has disabled itself
+		const bool isUsable = behavior != nullptr && behavior->IsEnabled();		// A behaviour whose set-up has failed has disabled itself
 		if (isUsable && As<BehaviorCallTurrets>(component) == nullptr) m_PrioritySelector.RegisterObject(behavior);
 	}
 	GroupManager::Register(*this, GroupManager::Side::Enemy, 0);

@@ -5,7 +5,7 @@
 #include "game/core/Physics.h"
 
 COMPONENT(BehaviorMove);
-COMPONENT(BehaviorLookAt, .m_Priority = -1);								// Its direction must be written before the controller turns
+COMPONENT(BehaviorLookAt, .m_Priority = -1);								// Runs first: the controller turns to the direction that this writes
 COMPONENT(BehaviorAttack);
 COMPONENT(BehaviorJump);
 COMPONENT(BehaviorScream);
@@ -16,7 +16,7 @@ COMPONENT(BehaviorStandUP);
 
 void BehaviorMove::SetTargetTransform(SceneObject *inTarget)
 {
-	if (inTarget != nullptr) m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);	// The last blow may have left it forbidden
+	if (inTarget != nullptr) m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);	// The last blow may have left movement forbidden
 	m_AIController->SetTargetTransform(inTarget);
 }
 
@@ -36,7 +36,7 @@ void BehaviorMove::UpdateTargetVector(const Vec3 &inVector)
 
 void BehaviorMove::CheckRunning(const Vec3 &inTarget)
 {
-	// A move is called off with the world's origin as its target, which is no reason to run
+	// When a move is cancelled, its target becomes the world's origin. That is no reason to run
 	if (!m_AIController->CanRun || !CanMove()) return;
 	if (GetDistance(GetObject().GetPosition(), inTarget) > m_StartRunningDistance) m_AIController->SetMovementStyle(AIController::EMovementStyle::Fast);
 }
@@ -62,7 +62,7 @@ void BehaviorAttack::AttackTarget(SceneObject *inTarget)
 	if (inTarget != nullptr) StartTask(this, Face(m_FacingID));
 }
 
-/// It corrects its aim only twice a second, so a step aside can dodge a blow
+/// Turns towards the target. The direction is corrected only twice a second, so a step aside can dodge the blow
 Task BehaviorAttack::Face(int inID)
 {
 	static constexpr float cFacesWell = 0.98f;
@@ -102,7 +102,7 @@ bool BehaviorJump::Canjump(const SceneObject &inTarget)
 	return true;
 }
 
-/// One of the jumps that fit the distance and pass a common roll
+/// Picks one of the jumps that fit the distance and pass a shared roll
 const HumanDefs::JumpStateInfo *BehaviorJump::RollJump(float inDistance2)
 {
 	static constexpr float cBestShare = 0.8f, cTolerance2 = 4, cNoHolds = 2;
@@ -148,7 +148,7 @@ void BehaviorIdle::Idle(const POI &inPOI)
 	if (fitting.empty()) return;
 
 	m_SelectedAnimation = *Random::Pick(fitting);
-	m_AIController->IsMoveBlocked = false;									// The end clip that blocked it may be cut short here
+	m_AIController->IsMoveBlocked = false;									// The end clip has blocked movement, and may be cut short here
 	m_ClipTask.Stop();
 	m_ClipTask.Start(this, PlayClips(*m_SelectedAnimation));
 }
@@ -188,7 +188,7 @@ Task BehaviorIdle::EndClips(POI::AnimInfoHolder inClips)
 	const AnimationState *const end = FadeIn(inClips.m_EndClipName, EWrapMode::Default);
 	if (end != nullptr)
 	{
-		m_AIController->IsMoveBlocked = true;								// He gets up before he walks
+		m_AIController->IsMoveBlocked = true;								// It must stand up before it walks
 		co_await Seconds(end->m_Length - cIdleFade);
 		m_AIController->IsMoveBlocked = false;
 	}

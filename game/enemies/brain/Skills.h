@@ -19,14 +19,14 @@ protected:
 class BehaviorMove : public ZombieSkill
 {
 public:
-	FIELD(float, m_StartRunningDistance, 10);								///< It runs to what is farther, and then keeps running
+	FIELD(float, m_StartRunningDistance, 10);								///< It runs to targets that are farther away than this, and then keeps running
 
 	bool				CanMove() const										{ return m_AIController->CanSearch; }
 	void				SetCanMove(bool inCanMove)							{ m_AIController->CanSearch = inCanMove; }
 	bool				TargetReached() const								{ return m_AIController->TargetReached(); }
 	void				SetTargetTransform(SceneObject *inTarget);
-	void				SetNewTargetVector(const Vec3 &inVector);			///< Searches at once
-	void				UpdateTargetVector(const Vec3 &inVector);			///< The next periodic check picks it up
+	void				SetNewTargetVector(const Vec3 &inVector);			///< Searches a path at once
+	void				UpdateTargetVector(const Vec3 &inVector);			///< The next periodic search uses it
 
 private:
 	void				CheckRunning(const Vec3 &inTarget);
@@ -36,7 +36,7 @@ private:
 class BehaviorLookAt : public ZombieSkill
 {
 public:
-	void				SetLookDirection(const Vec3 &inDirection);			///< Zero ends the steering
+	void				SetLookDirection(const Vec3 &inDirection);			///< Zero stops turning
 
 private:
 	void				OnFrame() override;
@@ -48,7 +48,7 @@ private:
 class BehaviorAttack : public ZombieSkill
 {
 public:
-	void				AttackTarget(SceneObject *inTarget);				///< None stops it
+	void				AttackTarget(SceneObject *inTarget);				///< Null stops the attack
 	bool				IsAttacking() const									{ return m_AIController->IsAttacking; }
 
 private:
@@ -63,13 +63,13 @@ class BehaviorJump : public ZombieSkill
 {
 public:
 	bool				IsJumping() const									{ return m_AIController->GetSelectedJumpingState() != nullptr; }
-	bool				Canjump(const SceneObject &inTarget);				///< A yes also chooses the jump
+	bool				Canjump(const SceneObject &inTarget);				///< If it returns true, it has also chosen the jump
 	void				JumpAtTarget(SceneObject &inTarget);
 
 private:
 	const HumanDefs::JumpStateInfo *RollJump(float inDistance2);
 
-	double				m_CachedCanJumpTrue = 0;							///< The last answer holds until then
+	double				m_CachedCanJumpTrue = 0;							///< The time until which the last answer is used again
 	double				m_CachedCanJumpFalse = 0;
 	const HumanDefs::JumpStateInfo *m_CachedJumpState = nullptr;
 };
@@ -84,7 +84,7 @@ public:
 	virtual float		GetNextScreemTime() const							{ return m_NextScreemTime; }
 };
 
-/// Plays the clips of a point of interest: feeding on a body, for one
+/// Plays the clips of a point of interest, such as feeding on a body
 class BehaviorIdle : public ZombieSkill
 {
 public:
@@ -94,7 +94,7 @@ public:
 
 private:
 	void				OnCreated() override;
-	AnimationState *	FadeIn(const std::string &inClip, EWrapMode inWrapMode);	///< None when the body has no such clip
+	AnimationState *	FadeIn(const std::string &inClip, EWrapMode inWrapMode);	///< Returns null when the body has no such clip
 	Task				PlayClips(POI::AnimInfoHolder inClips);
 	Task				EndClips(POI::AnimInfoHolder inClips);
 
@@ -108,7 +108,7 @@ private:
 class BehaviorStandUP : public ZombieSkill
 {
 public:
-	FIELD(float, m_Probability, 0.005f);									///< Each time the brain asks
+	FIELD(float, m_Probability, 0.005f);									///< Chance each time that the brain asks
 
 	bool				CanStandUP(const SceneObject &inTarget);
 	void				StandUP();
@@ -117,6 +117,6 @@ public:
 
 private:
 	double				m_InProgressUntil = 0;
-	double				m_CachedStandUPTrue = 0;							///< A yes holds until then
+	double				m_CachedStandUPTrue = 0;							///< The time until which a positive answer holds
 	double				m_BlockStandUp = 0;
 };

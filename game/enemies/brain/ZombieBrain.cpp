@@ -31,7 +31,7 @@ void ZombieBrain::OnCreated()
 	m_Tree = TreeLibrary::InstantiateTree(TreeLibrary::TreeType::ZombieMelee_Zombie1Tree, *this);
 }
 
-// ---- Taking part
+// ---- Joining and leaving the battle
 
 void ZombieBrain::OnEnabled()
 {
@@ -103,7 +103,7 @@ Task ZombieBrain::Think()
 			if (Clock::Now() >= m_RisenTime) m_Tree->Tick();
 		}
 		else if (m_RegisteredToBattle) co_await ReportDeath();
-		else if (!m_WasInFight && m_AIController->IsDead && !m_IsDeathBody) JoinBattle();	// Killed unawares: its death counts all the same
+		else if (!m_WasInFight && m_AIController->IsDead && !m_IsDeathBody) JoinBattle();	// It was killed before it noticed anybody, but its death must count
 	}
 }
 
@@ -139,7 +139,7 @@ void ZombieBrain::Notify(IBrain &inSource, IBrainEventType)
 	if (m_ThinkTask.IsRunning() && !m_TargetTask.IsRunning()) m_TargetTask.Start(this, ChooseTargets());
 }
 
-/// The nearest living one. A dead one counts only when none lives, so that zombies gather at the player's corpse
+/// Finds the nearest living target. Dead ones count only when none lives, so that zombies gather at the player's corpse
 IBrain *ZombieBrain::FindBestTarget()
 {
 	std::erase_if(m_PossibleTargets, [](const Ref<IBrain> &inBrain) { return !inBrain || inBrain->GetRootTransform() == nullptr; });
@@ -158,7 +158,7 @@ void ZombieBrain::SetTarget(IBrain *inTarget)
 	m_Target = inTarget != nullptr? inTarget->GetRootTransform() : nullptr;
 }
 
-/// Ends when it knows of nobody; Notify starts it again
+/// Ends when the zombie knows of nobody. Notify starts it again
 Task ZombieBrain::ChooseTargets()
 {
 	static constexpr float cInterval = 3, cGap = 1.1f * cTickTime;
@@ -168,7 +168,7 @@ Task ZombieBrain::ChooseTargets()
 		if (!best) break;
 		if (m_TargetBrain && m_TargetBrain != best)
 		{
-			// The tree must see a tick without a target, so that it ends the fight with the old one
+			// The tree needs a tick without a target, so that it ends the fight with the old one
 			SetTarget(nullptr);
 			m_TurboTime = Clock::Now() + cGap;
 			co_await Seconds(cGap);

@@ -20,9 +20,9 @@ public:
 	void				Reset(Sender) override								{ }
 	PriorityType		SelectTopPriority(Sender inSender, std::span<const PriorityType> inIDs) override;
 
-	bool				IsDeadBody() const									{ return m_IsDeathBody; }	///< Lies as if dead, and may be woken
+	bool				IsDeadBody() const									{ return m_IsDeathBody; }	///< It lies as if dead, and can be woken
 	void				SetIsDeadBody(bool inIsDeadBody)					{ m_IsDeathBody = inIsDeadBody; }
-	void				HoldBattleOpen();									///< Until he joins it, he stands in for his spawner
+	void				HoldBattleOpen();						///< Keeps the battle going until the zombie joins it, since its spawner may already have left
 	void				UnregisterAll();
 
 private:
@@ -83,7 +83,7 @@ private:
 	bool				HasLivingTarget() const								{ return m_Target && m_TargetBrain && m_TargetBrain->GetHP() > 0; }
 	Vec3				GetWayToTarget() const								{ return m_Target->GetPosition() - GetObject().GetPosition(); }
 	bool				IsTargetInReach() const;
-	bool				WaitsItsTurn() const;								///< Another one has the player, or the story has
+	bool				WaitsItsTurn() const;								///< Another zombie is holding the player, or a cut-scene is running
 	float				GetFacing() const;									///< Cosine of the angle to its target
 	Vec3				GetFollowPoint() const;
 
@@ -94,12 +94,12 @@ private:
 	Ref<BehaviorScream>	m_BehaviorScream;
 	Ref<BehaviorIdle>	m_BehaviorIdle;
 	Ref<BehaviorStandUP> m_BehaviorStandUP;
-	Ref<BehaviorSpecialBase> m_BehaviorSpecialBase;							///< May be none
+	Ref<BehaviorSpecialBase> m_BehaviorSpecialBase;							///< Null for zombies without a special attack
 
 	std::unique_ptr<ZombieMeleeTree> m_Tree;
 	TaskID				m_ThinkTask, m_TargetTask;
-	double				m_TurboTime = 0;									///< Until then the tree is ticked every frame
-	double				m_RisenTime = 0;									///< A woken body does nothing until it stands
+	double				m_TurboTime = 0;									///< The tree is ticked in every frame until this time
+	double				m_RisenTime = 0;									///< When a woken body has stood up. Until then it does nothing
 
 	FIELD(Ref<SceneObject>, m_Target);
 	Ref<IBrain>			m_TargetBrain;

@@ -7,16 +7,16 @@
 
 using enum BehaviorResult;
 
-static constexpr float cReach = 1.5f;										///< It strikes at what is no farther
-static constexpr float cFollowGap = 0.8f, cWaitingGap = 1.6f;				///< It walks to a point so far before its target
-static constexpr float cHighBlow = 1.1f, cLowBlow = 0.3f;					///< Heights
+static constexpr float cReach = 1.5f;										///< Metres within which it strikes
+static constexpr float cFollowGap = 0.8f, cWaitingGap = 1.6f;			///< Metres before the target at which it stops; the second one while it waits its turn
+static constexpr float cHighBlow = 1.1f, cLowBlow = 0.3f;					///< Heights of blows in metres
 static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
 static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
 
 static BehaviorResult PassIf(bool inCondition) { return inCondition? Success : Failure; }
 static BehaviorResult RunWhile(bool inCondition) { return inCondition? Running : Success; }
 
-/// Whether a wall or a rail stops a level line so high above inFrom
+/// Whether a wall or a railing blocks a level line at this height above inFrom
 static bool IsWalledOff(const Vec3 &inFrom, const Vec3 &inTo, float inHeight)
 {
 	const Vec3 from = inFrom + cUp * inHeight;
@@ -43,7 +43,7 @@ Vec3 ZombieBrain::GetFollowPoint() const
 
 // ---- Guards
 
-/// It follows only when no other branch of the fight could act. All are asked, since asking makes them choose and remember
+/// It follows only when no other branch of the fight could act. All branches are asked, since asking them also makes them choose and remember
 BehaviorResult ZombieBrain::TickIsFarDecorator(Sender)
 {
 	const bool canJump = m_BehaviorJump->Canjump(*m_Target);
@@ -79,11 +79,11 @@ BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
 {
 	if (!m_Target) return Failure;
 
-	// A dead player may be revived, so the battle must not end while somebody who came for him is left
+	// A dead player may be revived, so zombies that came for him stay in the battle
 	const bool isAfterPlayer = m_TargetBrain.Get() == PlayerStatus::m_Player.Get();
 	if (!m_RegisteredToBattle && (HasLivingTarget() || isAfterPlayer)) JoinBattle();
 	if (HasLivingTarget()) return Success;
-	m_POISeached = false;													// There is a new body to look for
+	m_POISeached = false;													// The dead target may be a new body to feed on
 	return Failure;
 }
 
@@ -113,7 +113,7 @@ void ZombieBrain::ResetStartFollowAction(Sender)
 	m_BehaviorMove->SetNewTargetVector({ });
 }
 
-/// Seen from above: a zombie can't tilt towards a target higher up on the stairs, and would never come to strike
+/// Measured from above: a zombie can't tilt towards a target higher up on the stairs, and would never strike it
 float ZombieBrain::GetFacing() const
 {
 	const Vec3 way = GetWayToTarget();

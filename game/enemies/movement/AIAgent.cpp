@@ -23,7 +23,7 @@ void AIAgent::Detour(const Vec3 &inDirection, float inSeconds)
 	m_DetourUntil = Clock::Now() + inSeconds;
 }
 
-/// A body that is wider than the paths allow for can catch on a railing. It steps aside then, to the left and to the right in turn
+/// A body that is wider than the paths allow for can get stuck at a railing. It then steps aside, alternately to the left and to the right
 void AIAgent::StepAsideIfStuck(const Vec3 &inVelocity)
 {
 	static constexpr float cLeastSpeed = 0.5f, cHeadway = 0.05f, cPatience = 2, cStepTime = 0.8f;

@@ -8,10 +8,10 @@ class AIAgent : public Component
 {
 public:
 	FIELD(float, m_PickNextWaypointDistance, 2);							///< A corner closer than this counts as passed
-	FIELD(float, m_ForwardLook, 1);											///< How far ahead on the path it steers at
+	FIELD(float, m_ForwardLook, 1);											///< How far ahead on the path the point lies to which it steers
 	FIELD(float, m_SlowdownDistance, 0.6f);
 	FIELD(float, m_EndReachedDistance, 0.2f);
-	FIELD(bool, m_ClosestOnPathCheck, true);								///< Skips the corners that it passed while a search ran
+	FIELD(bool, m_ClosestOnPathCheck, true);								///< Skips corners that it has passed while a path was searched
 	FIELD(float, m_MaxSpeed, 1);											///< Set by the controller
 	FIELD(float, m_MinMoveScale, 0.05f);									///< Share of its speed that it keeps while it faces away from the path
 
@@ -20,11 +20,11 @@ public:
 
 	void				SetTargetVector(const Vec3 &inTarget);
 	bool				TargetReached() const								{ return m_TargetReached; }
-	void				HoldBack(float inSeconds);							///< It slows down for so long, to let another pass
-	void				Detour(const Vec3 &inDirection, float inSeconds);	///< It leaves its path for so long, to get round another
+	void				HoldBack(float inSeconds);							///< Slows down for some seconds, to let another enemy pass
+	void				Detour(const Vec3 &inDirection, float inSeconds);	///< Leaves its path for some seconds, to get round another enemy
 	virtual Vec3		GetFeetPosition() const;
 	virtual Vec3		CalculateVelocity(const Vec3 &inCurrentPosition) = 0;
-	virtual float		GetRemainingDistance() const = 0;					///< Along its path; infinite without one
+	virtual float		GetRemainingDistance() const = 0;					///< Distance along its path; infinite without one
 	virtual void		InvalidatePath() = 0;
 	virtual void		SearchPath() = 0;
 
@@ -36,7 +36,7 @@ protected:
 
 	Ref<AIController>	m_AIController;
 	Vec3				m_TargetVector;
-	Vec3				m_TargetDirection;									///< Level, from the feet to the point that it steers at
+	Vec3				m_TargetDirection;									///< From its feet to the point to which it steers, without height
 	int					m_CurrentWaypointIndex = 0;
 	bool				m_TargetReached = false;
 

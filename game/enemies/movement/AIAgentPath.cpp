@@ -44,7 +44,7 @@ void AIAgentPath::InvalidatePath()
 
 void AIAgentPath::OnPathComplete(FoundPath &ioPath)
 {
-	// The answer to a move that was called off meanwhile would set the enemy walking again
+	// The move was cancelled during the search, so the answer mustn't start it again
 	if (!std::exchange(m_IsSearching, false)) return;
 	m_NextSearch = ioPath.m_IsWhole? 0 : Clock::Now() + cPatience;
 

@@ -2,7 +2,7 @@
 #include "engine/paths/PathSeeker.h"
 #include "game/enemies/movement/AIAgent.h"
 
-/// Follows the paths that the PathSeeker beside it finds. It keeps to the old path until the new one has come
+/// Follows the paths of the PathSeeker beside it. It keeps the old path until a new one is found
 class AIAgentPath : public AIAgent
 {
 public:

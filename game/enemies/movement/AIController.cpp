@@ -180,12 +180,12 @@ void AIController::Jump(SceneObject *inTarget, const Vec3 &inDirection, const Ju
 	StartTask(this, RunJump(inDirection));
 }
 
-/// It moves only while its feet are in the air
+/// Moves the body while its feet are in the air
 Task AIController::RunJump(Vec3 inDirection)
 {
 	const JumpStateInfo &jump = *m_SelectedJumpingState;
 	SetCanMove(false);
-	co_await NextFrame();													// The body begins its clip
+	co_await NextFrame();													// The body starts its clip in this frame
 	const double start = Clock::Now();
 	const auto isUnderWay = [this]() { return m_IsActive && m_Human->IsJumping; };
 	while (isUnderWay() && Clock::Now() < start + jump.m_LiftsOff) co_await NextFrame();

@@ -17,16 +17,16 @@ public:
 	CLASS_ENUM(EMovementStyle, Slow, Fast)
 	using JumpStateInfo = HumanDefs::JumpStateInfo;
 
-	FIELD(float, m_RepathMultiplier, 1);									///< Stretches the time between two searches for a path
+	FIELD(float, m_RepathMultiplier, 1);									///< Factor on the time between two searches for a path
 
 	// ---- Written by the skills and the path follower
 	Vec3				RequestedForwardVelocity;
 	Vec3				LookDirection;										///< Zero: it looks where it goes
 	bool				Attack = false;
 	bool				CanRun = true;
-	bool				CanSearch = false;									///< Whether it may ask for paths to its target
-	bool				IsMoveBlocked = false;								///< By a hit reaction, a spasm or a special attack
-	Vec3				TargetVector;										///< Where it goes while there is no target object
+	bool				CanSearch = false;									///< It may ask for paths to its target
+	bool				IsMoveBlocked = false;								///< A hit reaction, a spasm or a special attack blocks its movement
+	Vec3				TargetVector;										///< Where it goes when it has no target object
 
 	// ---- Written by the body
 	FIELD(HumanDefs::HumanState, HumanState);
@@ -42,39 +42,40 @@ public:
 	Vec3				ActualForwardVelocity;
 	bool				IsScreaming = false;
 	Ref<SceneObject>	JumpTarget;
-	Event<void (float inRiseTime)> OnRevived;								///< A body that only lay dead gets up, which takes so many seconds
+	Event<void (float inRiseTime)> OnRevived;								///< A body that only lay as if dead stands up. inRiseTime: seconds that this takes
 
 	// ---- Moving
 	bool				CanMove() const										{ return m_CanMove; }
-	void				SetCanMove(bool inCanMove);							///< Also on the path follower
-	void				SetAgentEnabled(bool inIsEnabled);					///< The path follower alone
-	void				BlockMovement();									///< Writes CanMove, IsMoveBlocked, AgentEnabled and CanSearch
-	void				AllowMovement();									///< The same four, the other way
+	void				SetCanMove(bool inCanMove);							///< Also sets it on the path follower
+	void				SetAgentEnabled(bool inIsEnabled);					///< Switches only the path follower
+	void				BlockMovement();									///< Sets CanMove, IsMoveBlocked, AgentEnabled and CanSearch
+	void				AllowMovement();									///< Sets the same four back
 	EMovementStyle		MovementStyle() const								{ return m_MovementStyle; }
 	void				SetMovementStyle(EMovementStyle inStyle);
 	float				SlowSpeed() const									{ return m_SlowSpeed; }
 	float				FastSpeed() const									{ return m_FastSpeed; }
 	void				SetSpeeds(float inSlow, float inFast);
-	float				ActualTurningSpeed() const							{ return m_ActualTurningSpeed; }	///< Above 0 to the left
+	float				ActualTurningSpeed() const							{ return m_ActualTurningSpeed; }	///< Above 0 when it turns to the left
 	bool				IsGrounded() const;
 	virtual void		UrgentStop();
-	virtual void		RotateTowards(const Vec3 &inDirection);				///< One frame's turn: fast at first, slower as it comes round
-	int					ApplyImpulse(const Vec3 &inImpulse);				///< Moves it by so much at once. Gives CharacterController::ETouched bits
-	void				AddPush(const Vec3 &inDisplacement)					{ m_Push += inDisplacement; }	///< Joins the next frame's move
+	virtual void		RotateTowards(const Vec3 &inDirection);				///< Turns for one frame: fast at first, slower near the end
+	int					ApplyImpulse(const Vec3 &inImpulse);			///< Moves it by this distance at once. Returns bits of CharacterController::ETouched
+	void				AddPush(const Vec3 &inDisplacement)					{ m_Push += inDisplacement; }	///< Is added to the next frame's move
 
 	// ---- Following a target
 	SceneObject *		TargetTransform() const								{ return m_TargetTransform.Get(); }
-	void				SetTargetTransform(SceneObject *inTarget);			///< None stops it
-	void				SetNewTargetVector(const Vec3 &inVector);			///< Searches at once
-	void				UpdateTargetVector(const Vec3 &inVector)			{ TargetVector = inVector; }	///< The next periodic check picks it up
+	void				SetTargetTransform(SceneObject *inTarget);			///< Null stops it
+	void				SetNewTargetVector(const Vec3 &inVector);			///< Searches a path at once
+	void				UpdateTargetVector(const Vec3 &inVector)			{ TargetVector = inVector; }	///< The next periodic search uses it
 	bool				TargetReached() const								{ return m_MoveCompleted; }
 
 	// ---- Actions
 	virtual void		Jump(SceneObject *inTarget, const Vec3 &inDirection, const JumpStateInfo *inSelectedState);
-	const JumpStateInfo *GetSelectedJumpingState() const					{ return m_SelectedJumpingState; }	///< None unless a jump is under way
+	const JumpStateInfo *GetSelectedJumpingState() const					{ return m_SelectedJumpingState; }	///< Null unless a jump is under way
 	void				Scream(SceneObject *inTarget);
 	bool				CanHumanTarnsitTo(HumanDefs::HumanState inState) const;
-	bool				SetHumanState(HumanDefs::HumanState inState, float &outDuration);	///< False, and -1, when the body has no such transition
+	/// Returns false, and -1 in outDuration, when the body has no such transition
+	bool				SetHumanState(HumanDefs::HumanState inState, float &outDuration);
 
 	// ---- Death
 	bool				IsActive() const									{ return m_IsActive; }	///< False while it is dead or lies as if it were
@@ -113,9 +114,9 @@ private:
 
 	Ref<SceneObject>	m_TargetTransform;
 	Vec3				m_ActualTargetPosition;
-	std::optional<Vec3>	m_LastSearchedPosition;								///< None: the next check searches
-	int					m_SearchedAt = 0;									///< PathSeeker::GetNumChanges then
-	float				m_ReachDistance2 = 0;								///< Squared: a target that moved less needs no new path
+	std::optional<Vec3>	m_LastSearchedPosition;								///< Empty when the next check is to search a path
+	int					m_SearchedAt = 0;									///< PathSeeker::GetNumChanges at the last search
+	float				m_ReachDistance2 = 0;								///< Square of the distance that the target can move before a new path is searched
 	bool				m_MoveCompleted = false;
 	TaskID				m_RepathTask, m_WatchTask, m_DeathTask;
 };

@@ -21,7 +21,7 @@ void ZombieController::OnCreated()
 void ZombieController::AddDetector(SceneObject &inAnchor, const Vec3 &inSide)
 {
 	SceneObject &object = World::Create("CollisionDetector", &inAnchor);
-	object.SetActive(false);												// The collider must be a trigger before it exists for physics
+	object.SetActive(false);												// Switched off until its collider is a trigger, or physics would see a solid one
 	object.SetLocalPose({ (inSide + cUp) * m_CharacterController->m_Radius, Quat::LookAt(-inSide), { 0.2f, 0.2f, 0.2f } });
 	object.SetLayer(Physics::Layers::AICollisionDetector);
 	object.Add<SphereCollider>().m_IsTrigger = true;
@@ -60,7 +60,7 @@ void ZombieController::OnControllerTouched(const ControllerTouch &inTouch)
 	}
 }
 
-/// It keeps to one side for a while, or it would waver behind the other's back
+/// Chooses the side on which to pass another zombie, and keeps to it for a while so as not to waver
 Vec3 ZombieController::GetWayAround(const Vec3 &inAway)
 {
 	static constexpr float cKeepTime = 4, cOutwards = 0.4f;
@@ -74,7 +74,7 @@ Vec3 ZombieController::GetWayAround(const Vec3 &inAway)
 	return (tangent * m_StepSide + inAway * cOutwards).GetNormalized();
 }
 
-/// It outlives the zombie's death, since a body that only lay dead may get up
+/// It also works on a dead zombie, since a body that only lay as if dead may stand up
 void CollisionDetector::OnInside(const Contact &)
 {
 	if (Controller && Controller->IsActive()) Controller->AddPush(GetObject().GetForward() * (SpeedMultiplier * Clock::Delta()));

@@ -48,7 +48,7 @@ void Despawner::OnEntered(const Contact &inContact)
 		if (respawner) Despawn(*respawner);
 	if (--m_TriggerCount > 0) return;
 
-	// A sensor on the same object acts only in the next frame step, and would never fire if the object were off
+	// A sensor on the same object fires only in the next frame, so the object must stay on
 	m_IsSpent = GetObject().Get<TriggerSensor>() != nullptr;
 	if (!m_IsSpent) GetObject().SetActive(false);
 }
@@ -72,7 +72,7 @@ void Despawner::Despawn(Respawner &ioRespawner) const
 	}
 }
 
-/// They are moved away first, so that the triggers they stand in see them leave
+/// Moves the objects away first, so that triggers notice that they leave
 void Despawner::Remove(const std::vector<Ref<SceneObject>> &inObjects) const
 {
 	static constexpr float cLift = 1000, cDestroyAfter = 0.5f;

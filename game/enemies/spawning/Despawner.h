@@ -7,20 +7,20 @@ class Despawner : public Component
 public:
 	CLASS_ENUM(Shape, Sphere, Cone, BoundingBox)							///< Cone is an upright cylinder
 
-	/// What stands inside is kept
+	/// Objects inside this shape are kept
 	struct ExcludeShape
 	{
 		bool			Contains(const Vec3 &inPoint) const;
 
-		FIELD(Ref<SceneObject>, m_Origin);									///< Its place and scale give the shape
+		FIELD(Ref<SceneObject>, m_Origin);									///< Its position and scale define the shape
 		FIELD(Shape, m_Shape);
 	};
 
-	FIELD(std::vector<Ref<TriggerSensor>>, m_SpawnerSensors);				///< Their emitters and respawners count
+	FIELD(std::vector<Ref<TriggerSensor>>, m_SpawnerSensors);				///< The emitters and respawners of these sensors are stopped
 	FIELD(std::vector<Ref<Respawner>>, m_Respawners);
 	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that set it off
 	FIELD(std::vector<ExcludeShape>, m_ExcludeShapes);
-	FIELD(int, m_TriggerCount, 1);											///< Then its object is switched off, unless it has a TriggerSensor
+	FIELD(int, m_TriggerCount, 1);											///< After this many times its object is switched off, unless it has a TriggerSensor
 
 private:
 	void				OnCreated() override;

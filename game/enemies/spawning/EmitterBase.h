@@ -10,17 +10,18 @@ class EmitterBase : public OneShotBehaviour
 public:
 	FIELD(std::vector<Res<Template>>, m_ObjectsToEmit);						///< One is picked each time
 	FIELD(float, m_Frequency, 0.5f);										///< Seconds between two emissions
-	FIELD(float, m_MaxEmitted);												///< In all; 0 is unlimited
+	FIELD(float, m_MaxEmitted);												///< Most objects emitted in all; 0 is unlimited
 	FIELD(float, m_MaxAtOnce, 10);
 	FIELD(float, m_LifeTime);												///< Seconds until an emitted object is destroyed; 0 is unlimited
-	FIELD(bool, m_ForceDestroyObject);										///< At m_MaxAtOnce the oldest object makes room
+	FIELD(bool, m_ForceDestroyObject);										///< At m_MaxAtOnce, the oldest object is destroyed for a new one
 
 	FIELD(int, EmittedObjectsCount);
 
 	virtual bool		CanEmit() const;
 	void				DoOneShot() override;
 	std::vector<Ref<SceneObject>> GetEmittedObjects() const;				///< Those that still exist, oldest first
-	int					GetActualEmittedObjects() const						{ return int(m_EmittedObjects.size()); }	///< Destroyed ones count up to 2 s more
+	/// Destroyed objects still count for up to 2 s
+	int					GetActualEmittedObjects() const						{ return int(m_EmittedObjects.size()); }
 
 protected:
 	void				OnCreated() override;
@@ -29,8 +30,8 @@ protected:
 	void				OnDestroyed() override;
 
 	bool				IsUsedUp() const;									///< It will never emit again
-	virtual SceneObject &TakeObject();										///< The next one, active and in its place
-	virtual void		OnObjectSpawned(SceneObject &ioObject) = 0;			///< After it is tracked and counted
+	virtual SceneObject &TakeObject();										///< Gives the next object, active and in its place
+	virtual void		OnObjectSpawned(SceneObject &ioObject) = 0;			///< Called after the object was counted
 	virtual bool		IsHeldBack()										{ return false; }	///< Asked in each frame from when an emission is due
 
 private:
@@ -52,9 +53,9 @@ private:
 class Emitter : public EmitterBase
 {
 public:
-	FIELD(Vec3, m_ForceDirection, 0, 0, 5);									///< Metres a second, in the world's axes
-	FIELD(Vec3, m_ForceRotation);											///< Radians a second
-	FIELD(Vec3, m_RandomizeDirection);										///< The whole width of the spread
+	FIELD(Vec3, m_ForceDirection, 0, 0, 5);									///< Speed in metres a second along the world's axes
+	FIELD(Vec3, m_ForceRotation);											///< Spin in radians a second
+	FIELD(Vec3, m_RandomizeDirection);										///< Full width of the random spread
 	FIELD(Vec3, m_RandomizeRotation);
 
 private:
@@ -78,5 +79,5 @@ private:
 	size_t				m_NextPrepared = 0;
 };
 
-/// Hides what shows a designer where a spawner stands
+/// Hides the marker that shows designers where a spawner stands
 void					HideMarker(const Component &inSpawner);

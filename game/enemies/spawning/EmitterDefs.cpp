@@ -26,7 +26,7 @@ static void ApplyStyle(Human &ioBody, EmitterDefs::MovementStyle inStyle)
 	}
 }
 
-/// All at once, before the zombie is first drawn: a frame later one that lies would be seen standing
+/// Does everything before the zombie is first drawn, or a lying one would be seen standing for a frame
 void ZombieSetUp::SetUpZombie(Human &ioBody, HumanDefs::HumanState inState) const
 {
 	ioBody.DamageMultiplier = m_DamageMultiplier;
@@ -37,7 +37,7 @@ void ZombieSetUp::SetUpZombie(Human &ioBody, HumanDefs::HumanState inState) cons
 	if (IBrain *const brain = ioBody.GetObject().Get<IBrain>()) brain->Notify(*PlayerStatus::m_Player, IBrainEventType::SightEngine);
 	if (BehaviorStandUP *const standUp = ioBody.GetObject().Get<BehaviorStandUP>()) standUp->BlockStandUp(m_BlockStandUpTime);
 
-	// His spawner may leave the battle in this frame, and his first decision is a tenth of a second away
+	// The spawner may leave the battle in this frame, a tenth of a second before the zombie's first decision
 	ZombieBrain *const zombie = ioBody.GetObject().Get<ZombieBrain>();
 	if (zombie != nullptr && zombie->IsLive() && !HumanDefs::IsDeadState(inState)) zombie->HoldBattleOpen();
 }

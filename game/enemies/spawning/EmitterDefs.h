@@ -15,9 +15,9 @@ struct ZombieSetUp
 {
 	FIELD(HumanDefs::HumanState, m_StateAfterSpawn);
 	FIELD(EmitterDefs::MovementStyle, m_MovementStyle);
-	FIELD(bool, m_AttackAfterSpawn);										///< It knows of the player at once
-	FIELD(float, m_BlockStandUpTime);										///< Seconds in which such a one stays prone
-	FIELD(float, m_DamageMultiplier, 1);									///< Of the damage that it deals
+	FIELD(bool, m_AttackAfterSpawn);										///< If true, it knows of the player at once
+	FIELD(float, m_BlockStandUpTime);										///< Seconds for which a prone zombie with m_AttackAfterSpawn can't stand up
+	FIELD(float, m_DamageMultiplier, 1);									///< Factor on the damage that it deals
 
 protected:
 	static Human *		FindHuman(const SceneObject &inZombie);				///< Logs an error when there is none

@@ -6,14 +6,14 @@
 class EmitterRespawnerBase : public Component, public ZombieSetUp
 {
 public:
-	enum class EPose : uint8_t { OfPoint, Prone };							///< OfPoint is m_StateAfterSpawn
+	enum class EPose : uint8_t { OfPoint, Prone };							///< OfPoint: the point's m_StateAfterSpawn
 
-	FIELD(float, m_MinimalRamge, 5);										///< Nothing spawns while the player is closer
+	FIELD(float, m_MinimalRamge, 5);										///< Metres around it within which the player prevents spawning
 	FIELD(float, m_BlockEmit, 5);											///< Seconds of rest after a spawn
 
-	virtual bool		CanEmit(const SceneObject &inSourceObject, float &outDist2) const;	///< outDist2 is -1 while it rests
+	virtual bool		CanEmit(const SceneObject &inSourceObject, float &outDist2) const;	///< outDist2 is -1 during the rest after a spawn
 	virtual void		SpawnObject(SceneObject *inObject, EPose inPose = EPose::OfPoint);
-	const std::vector<Ref<SceneObject>> &GetActiveEmittedObject();			///< Corpses count until they are destroyed
+	const std::vector<Ref<SceneObject>> &GetActiveEmittedObject();			///< Corpses are included until they are destroyed
 	int					GetActiveEmittedObjectCount()						{ return int(GetActiveEmittedObject().size()); }
 
 protected:
@@ -31,7 +31,7 @@ protected:
 	void				OnObjectSpawned(SceneObject &ioObject, EPose inPose) override;
 };
 
-/// Spawns only while the player is in certain directions from it: where he can't see it, for one
+/// Spawns only while the player is in certain directions from it, such as where he can't see it
 class ZombieEmitterRespawnerAngleLimited : public ZombieEmitterRespawner
 {
 public:

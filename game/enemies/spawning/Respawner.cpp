@@ -21,7 +21,7 @@ void Respawner::OnCreated()
 	HideMarker(*this);
 	SetEnabled(false);
 
-	// As evenly as possible; the later templates get the larger shares
+	// The copies are spread evenly; later templates get one more if needed
 	int copiesLeft = m_MaxEmitted;
 	int templatesLeft = int(m_ObjectsToSpawn.size() + m_ObjectsToSpawnProneOnly.size());
 	auto prepareShare = [&](const Template &inTemplate, EPose inPose)
@@ -75,7 +75,7 @@ Task Respawner::StartRegularEmitting()
 	const float delay = m_DelayBetweenEmits;
 	while (EmittedObjectsCount < m_MaxEmitted)
 	{
-		// It could never finish, and the battle would never end
+		// Without them it could never finish, and the battle would never end
 		if (m_SpawnObjectInfo.empty() || m_Emitters.empty())
 		{
 			Log::Error(GetPath(), ": it needs templates in m_ObjectsToSpawn and points in m_Emitters");
@@ -87,7 +87,7 @@ Task Respawner::StartRegularEmitting()
 	}
 }
 
-/// An empty pool counts as a spawn too, so that the respawner still finishes
+/// Spawns a zombie. If none is left, that still counts, so that the respawner finishes
 void Respawner::SpawnAt(EmitterRespawnerBase &ioPoint)
 {
 	SpawnObjectInfo &info = SelectTemplate(ioPoint);
@@ -136,7 +136,7 @@ int Respawner::GetAllSpawnedObjectCount() const
 
 void RespawnerGame::OnEnabled()
 {
-	BattleManager::RegisterSpawner(*this);									// First: a respawner with nothing left disables itself at once
+	BattleManager::RegisterSpawner(*this);									// Done first, since a respawner with nothing left disables itself at once
 	Respawner::OnEnabled();
 }
 
@@ -174,7 +174,7 @@ void RespawnerSurvive::ActivatePreset(int inIndex)
 	if (inIndex < 0 || inIndex >= int(m_PreparedPresets.size())) return Log::Error("Invalid preset index: ", inIndex);
 	if (std::exchange(m_CurrentIndex, inIndex) >= inIndex) return;
 
-	// The new kinds join the least spawned ones, or they alone would come until they had caught up
+	// New kinds start with the lowest count of the old ones, or only they would come for a long time
 	SortTemplates(nullptr);
 	const float counter = m_SpawnObjectInfo.empty()? 0 : m_SpawnObjectInfo.front().m_SpawnedCounter;
 	m_MaxAtOnce += m_AdditionalPresets[inIndex].m_IncreseMaxAtOnceBy;

@@ -3,34 +3,35 @@
 #include "game/enemies/spawning/EmitterRespawnerBase.h"
 #include "game/world/triggers/TriggerSensor.h"
 
-/// Feeds a fight from its respawn points until m_MaxEmitted have come. It is disabled until DoOneShot; all its zombies are made while the level loads
+/// Sends zombies into a fight from its respawn points, until m_MaxEmitted have come.
+/// It is disabled until DoOneShot. All its zombies are made while the level loads
 class Respawner : public OneShotBehaviour
 {
 public:
 	using Templates = std::vector<Res<Template>>;
 
-	FIELD(Templates, m_ObjectsToSpawn);										///< They take the state of their point
+	FIELD(Templates, m_ObjectsToSpawn);										///< They take the state that their respawn point gives
 	FIELD(Templates, m_ObjectsToSpawnProneOnly);
 	FIELD(int, m_MaxAtOnce, 3);
-	FIELD(int, m_MaxEmitted, 5);											///< With those of m_Prewarm
-	FIELD(TriggerSensor::EmitterHolder, m_Prewarm);							///< Fired first, one after the other
+	FIELD(int, m_MaxEmitted, 5);											///< Includes those of m_Prewarm
+	FIELD(TriggerSensor::EmitterHolder, m_Prewarm);							///< These emitters are fired first, one after the other
 	FIELD(std::vector<Ref<EmitterRespawnerBase>>, m_Emitters);
 	FIELD(float, m_DelayBetweenEmits, 1);									///< Seconds
 
 	FIELD(int, EmittedObjectsCount);
 
 	void				DoOneShot() override								{ SetEnabled(true); }
-	int					GetAllSpawnedObjectCount() const;					///< That still exist, corpses too
+	int					GetAllSpawnedObjectCount() const;					///< Objects that still exist, including corpses
 
 protected:
 	/// The prepared copies of one template
 	struct SpawnObjectInfo
 	{
 		std::vector<Ref<SceneObject>> m_Pool;
-		float			m_SpawnedCounter = 0;								///< Spawns divided by the multiplier: the lowest comes next
+		float			m_SpawnedCounter = 0;				///< Number of spawns divided by m_OccurrenceMultiplier. The kind with the lowest number comes next
 		float			m_OccurrenceMultiplier = 1;
 		EmitterRespawnerBase::EPose m_Pose;
-		bool			m_OnlyStand;										///< Its body can't lie prone
+		bool			m_OnlyStand;										///< True when its body can't lie prone
 	};
 
 	void				OnCreated() override;
@@ -39,7 +40,7 @@ protected:
 
 	virtual void		GetAvailableEmitters(std::vector<EmitterRespawnerBase *> &outAvaliableEmitters) const = 0;
 	static SpawnObjectInfo Prepare(const Template &inTemplate, int inCount, EmitterRespawnerBase::EPose inPose);
-	void				SortTemplates(const EmitterRespawnerBase *inPoint);	///< The one that is due at this point comes first
+	void				SortTemplates(const EmitterRespawnerBase *inPoint);	///< Sorts the kinds, so that the one that is due at this point comes first
 
 	std::vector<SpawnObjectInfo> m_SpawnObjectInfo;
 
@@ -50,11 +51,11 @@ private:
 	void				SpawnAt(EmitterRespawnerBase &ioPoint);
 	SpawnObjectInfo &	SelectTemplate(const EmitterRespawnerBase &inPoint);
 
-	std::vector<EmitterRespawnerBase *> m_AvaliableEmitters;				///< Scratch list
+	std::vector<EmitterRespawnerBase *> m_AvaliableEmitters;				///< Used within a call only; it keeps its memory
 	TaskID				m_EmitTask;
 };
 
-/// The respawner of the missions: the battle goes on while it runs
+/// The respawner of missions. The battle lasts at least as long as it runs
 class RespawnerGame : public Respawner
 {
 protected:
@@ -83,6 +84,6 @@ public:
 private:
 	void				OnCreated() override;
 
-	std::vector<std::vector<SpawnObjectInfo>> m_PreparedPresets;			///< Until each is activated
+	std::vector<std::vector<SpawnObjectInfo>> m_PreparedPresets;			///< Prepared copies of each preset, until it is activated
 	int					m_CurrentIndex = -1;
 };

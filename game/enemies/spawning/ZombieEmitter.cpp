@@ -16,7 +16,7 @@ COMPONENT(WakeUpZombie, .m_Operations = { OPERATION(WakeUpZombie, DoOneShot) });
 void ZombieEmitter::OnEnabled()
 {
 	EmitterBaseCached::OnEnabled();
-	if (!IsUsedUp()) BattleManager::RegisterSpawner(*this);					// One with nothing left would keep the battle going for ever
+	if (!IsUsedUp()) BattleManager::RegisterSpawner(*this);					// A used-up spawner would keep the battle going for ever
 }
 
 void ZombieEmitter::OnDisabled() { BattleManager::UnregisterSpawner(*this); }
@@ -31,7 +31,7 @@ void ZombieEmitter::OnObjectInstantiated(SceneObject &ioObject)
 
 void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
 {
-	static constexpr float cLift = 0.04f;									// So that its capsule starts clear of the floor
+	static constexpr float cLift = 0.04f;									// Metres above the floor, so that the capsule doesn't start inside it
 	if (IsUsedUp()) SetEnabled(false);
 	ioObject.SetPosition(ioObject.GetPosition() + cUp * cLift);
 
@@ -91,7 +91,7 @@ void ZombieEmitter::LeaveSector(const SceneObject &inZombie)
 	const auto body = std::ranges::find(m_LyingBodies, renderer, [](const LyingBody &inBody) { return inBody.m_Renderer.Get(); });
 	if (renderer == nullptr || body == m_LyingBodies.end()) return;
 	if (body->m_Sector) body->m_Sector->UnregisterTemporaryRenderer(renderer);
-	renderer->SetEnabled(true);												// It may have been woken while its sector was hidden
+	renderer->SetEnabled(true);												// The zombie may have been woken while its sector was hidden
 	m_LyingBodies.erase(body);
 }
 

@@ -12,7 +12,7 @@ public:
 	FIELD(bool, m_BlockJumping);
 	FIELD(float, m_LongestWait);											///< Seconds for which it holds back who would appear before the player's eyes
 
-	void				SetSpawnedZombieState(HumanDefs::HumanState inState);	///< Of those that live and have such a transition
+	void				SetSpawnedZombieState(HumanDefs::HumanState inState);	///< Affects living zombies that have a transition to this state
 
 protected:
 	void				OnEnabled() override;
@@ -22,7 +22,7 @@ protected:
 	bool				IsHeldBack() override;
 
 private:
-	/// A body that lies is shown and hidden with its sector. One that walks could leave it
+	/// A lying body is shown and hidden with its sector. Walking ones could leave the sector
 	struct LyingBody
 	{
 		Ref<Sector>		m_Sector;

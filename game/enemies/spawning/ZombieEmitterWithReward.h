@@ -18,7 +18,7 @@ private:
 	void				DropReward(const SceneObject &inZombie);
 };
 
-/// Only for a player who owns little of it; never a weapon
+/// Gives the reward only to players who own little of it. It never gives a weapon
 class ZombieEmitterWithRewardLimitedCarry : public ZombieEmitterWithReward
 {
 public:
@@ -28,12 +28,12 @@ private:
 	bool				CanSpawnReward() override;
 };
 
-/// Only so many times in a save slot, however often the level is played
+/// Gives the reward only a limited number of times in a save slot, however often the level is played
 class ZombieEmitterWithRewardLimitedCounter : public ZombieEmitterWithReward
 {
 public:
 	FIELD(int, m_Counter, 1);
-	FIELD(std::string, m_PlayerPrefsID, "PLACE_ID_HERE");					///< Give each emitter its own
+	FIELD(std::string, m_PlayerPrefsID, "PLACE_ID_HERE");					///< Each emitter needs its own ID
 
 private:
 	bool				CanSpawnReward() override;

@@ -12,7 +12,7 @@ COMPONENT(BehaviorCharge);
 using MovementStyle = AIController::EMovementStyle;
 
 static constexpr float cReach = 1.5f, cSteering = 10;
-static constexpr float cFacesTargetFor = 0.7f;								// Seconds of the run; then it faces the way it goes
+static constexpr float cFacesTargetFor = 0.7f;						// Seconds of the run during which it faces the target; afterwards it faces the way it runs
 static constexpr float cWallDistance = 1.9f, cWallRayHeight = 0.3f, cWallRayAside = 0.2f;
 static constexpr float cWallShakeAfter = 0.3f;
 
@@ -59,7 +59,7 @@ Task BehaviorCharge::PrepareCharge()
 
 	m_AIController->LookDirection = GetDirectionToTarget();
 	m_AIController->SetMovementStyle(MovementStyle::Fast);
-	PlayAnimation(m_StandToFast, 0.5f, EEnd::Stop, cPoseLayer, EPlay::StopAll);	// The scream lasts longer than the wind-up
+	PlayAnimation(m_StandToFast, 0.5f, EEnd::Stop, cPoseLayer, EPlay::StopAll);	// The scream is longer than the preparation, so this ends it
 	RewindAnimation(m_MoveFast);
 	m_AIController->SetCanMove(true);
 }
@@ -74,8 +74,8 @@ Task BehaviorCharge::RunAtTarget()
 		const Vec3 forward = GetObject().GetForward();
 		const Quat bend = Slerp(Quat(), Quat::FromTo(forward, GetDirectionToTarget()), Clamp01(Clock::Delta() * cSteering));
 		m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);
-		m_AIController->SetAgentEnabled(false);								// The end of a scream or a flinch would hand the body back to its path
-		const float share = SmoothStep(0, 1, float(Clock::Now() - start) / windUp);	// His feet still stand as he leans into it
+		m_AIController->SetAgentEnabled(false);							// Repeated in each frame: the end of a scream or a flinch switches the path follower on
+		const float share = SmoothStep(0, 1, float(Clock::Now() - start) / windUp);	// It speeds up gradually, since its feet still stand while it leans forward
 		if (share > cTakesOver && !std::exchange(isRunning, true)) m_Animation->Blend(m_StandToFast, 0, 0.2f);
 		m_AIController->RequestedForwardVelocity = bend * forward * (m_AIController->FastSpeed() * share);
 		if (Clock::Now() > start + cFacesTargetFor) m_AIController->LookDirection = { };
@@ -114,7 +114,7 @@ Task BehaviorCharge::HandleHitWall()
 	co_await Seconds(GetClipLength(m_HitWall) - cWallShakeAfter);
 	if (!IsAlive()) co_return;
 
-	// The clip has turned the figure round; now the body takes that turn over
+	// The clip has turned the figure round. Now the body turns instead
 	StopAnimation(m_HitWall);
 	if (const AnimationState *const stand = PlayAnimation(m_HitWallIdle, 0, EEnd::Stop, cPoseLayer))
 		m_Animation->Blend(m_HitWallIdle, 0, std::min(0.25f, stand->m_Length));

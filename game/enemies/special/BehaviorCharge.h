@@ -3,11 +3,12 @@
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/weapons/damage/Destruction.h"
 
-/// The brute runs at the player. A wall stuns it; the player it knocks down and beats until he has dodged enough blows (BehaviorChargeKnockDown.cpp)
+/// The brute runs at the player. A wall stuns it. If it hits the player, it knocks him
+/// down and beats him until he has dodged enough blows (BehaviorChargeKnockDown.cpp)
 class BehaviorCharge : public BehaviorSpecialBase
 {
 public:
-	/// One clip of the kneeling brute, with its blows
+	/// One clip of the kneeling brute, and when its blows land
 	struct AttackInfo
 	{
 		FIELD(std::string, m_AttackAnimation);
@@ -17,10 +18,10 @@ public:
 
 	FIELD(float, m_KickDamage, 100);
 	FIELD(float, m_BlowDamage, 60);
-	FIELD(float, m_LongestRun, 8);						///< Seconds, after which it gives up a player whom it can't reach
-	FIELD(float, m_MiniGameDuration, 3);				///< Real seconds for each swipe
+	FIELD(float, m_LongestRun, 8);						///< Seconds after which it gives up a player whom it can't reach
+	FIELD(float, m_MiniGameDuration, 3);				///< Real seconds that the player has for each swipe
 	FIELD(int, m_DodgesToWin, 5);
-	FIELD(Ref<SceneObject>, m_FocusPoint);				///< The player who lies below it looks a little above this
+	FIELD(Ref<SceneObject>, m_FocusPoint);				///< The lying player looks at a point slightly above this object
 	FIELD(std::vector<AttackInfo>, m_AttackInfo);		///< At least two; the second is the blow from above
 
 	// ---- Clips
@@ -41,15 +42,15 @@ public:
 	FIELD(Res<AudioClip>, m_HitWallSound);
 	FIELD(Res<AudioClip>, m_FistHitGroundSound);
 
-	void				Charge(SceneObject *inTarget) override;				///< Nothing while a charge is under way
+	void				Charge(SceneObject *inTarget) override;				///< Does nothing while a charge is under way
 
-	/// The centre blow, index 1, never comes twice in a row, and at the latest after two others
+	/// Chooses a blow. The centre blow, index 1, never comes twice in a row, and comes after two others at the latest
 	static int			GetIndexCenterNotTwice(int inAnimsCount, bool &ioWasCenter, int &ioWasOther);
 
-	/// Draws blows until they last inMinimalTime. Gives their seconds, each without its cross-fade
+	/// Draws blows until they last for inMinimalTime. Returns their seconds, each without its cross-fade
 	float				GetAttacks(float inMinimalTime, Attacks &outAttackAnims);
 
-	/// Plays the clips of the blows in a row, each fading into the next. Gives the seconds until the last has ended
+	/// Plays the clips of the blows in a row, each fading into the next. Returns the seconds until the last has ended
 	float				PlayAnimations(const Attacks &inAnims, float inFadeLen, int inLayer);
 
 private:
@@ -89,7 +90,7 @@ private:
 	Ref<PinnedPlayer>	m_Pinned;
 	Ref<fp_FPSPlayer>	m_Victim;
 	TaskID				m_ChargeTaskID, m_AttackSoundsTaskID, m_RecoveryTaskID;
-	bool				m_HitPlayer = true;				///< The next blow lands; false after a dodge
+	bool				m_HitPlayer = true;				///< True when the next blow will hit; false after a dodge
 	bool				was_center = false;
 	int					was_other = 0;
 };

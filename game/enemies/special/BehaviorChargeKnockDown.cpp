@@ -13,10 +13,10 @@
 #include "game/weapons/shooting/fp_FPSShooter.h"
 
 static constexpr float cKneelDistance = 1.5f, cNearEnough = 0.3f;
-static constexpr double cFallTime = 1, cApproachTime = 5;					// The second includes the first
-static constexpr float cShortestBlow = 0.01f;								// Seconds; what a missing or very short clip counts for
+static constexpr double cFallTime = 1, cApproachTime = 5;					// Seconds. cApproachTime includes cFallTime
+static constexpr float cShortestBlow = 0.01f;								// Seconds; a missing or very short clip counts as this long
 static constexpr float cToppleWay = 0.8f, cToppleFade = 0.4f;
-static constexpr float cLastBlowScale = 0.01f, cLastBlowTime = 1.5f;		// Of the world; real seconds
+static constexpr float cLastBlowScale = 0.01f, cLastBlowTime = 1.5f;		// The scale of world time during the last blow, and its length in real seconds
 
 Task BehaviorCharge::HandleHitPlayer()
 {
@@ -33,7 +33,7 @@ Task BehaviorCharge::HandleHitPlayer()
 	m_Pinned->Release();
 
 	co_await m_RecoveryTaskID;
-	if (IsAlive()) m_Animation->Blend(m_KneelOn, 0);						// It may still be kneeling over the dead
+	if (IsAlive()) m_Animation->Blend(m_KneelOn, 0);						// It may still kneel over the dead player
 }
 
 void BehaviorCharge::KickPlayer(fp_FPSPlayer &inPlayer)
@@ -47,7 +47,7 @@ void BehaviorCharge::KickPlayer(fp_FPSPlayer &inPlayer)
 
 void BehaviorCharge::DamagePlayer(float inDamage, Destruction::DamageType inType, const Vec3 &inDirection)
 {
-	const Human *const body = GetObject().Get<Human>();						// Asked each time: spawners set its multiplier late
+	const Human *const body = GetObject().Get<Human>();						// Asked for each time, since spawners set the multiplier late
 	SceneObject &player = m_Victim->GetObject();
 	const Destruction::HitInfo hit(&GetObject(), &player, player.GetPosition(), inDirection, -inDirection);
 	Destruction::DoDamage(player, inDamage * (body != nullptr? body->DamageMultiplier : 1), inType, &hit);
@@ -55,7 +55,7 @@ void BehaviorCharge::DamagePlayer(float inDamage, Destruction::DamageType inType
 
 bool BehaviorCharge::IsSituationValid() const { return IsAlive() && m_Pinned->IsHeld() && m_Victim->IsActive(); }
 
-// ---- Walking up to him
+// ---- Walking to the fallen player
 
 bool BehaviorCharge::IsAtPlace() const { return GetDistance(m_Victim->GetObject().GetPosition(), GetObject().GetPosition()) < cKneelDistance + cNearEnough; }
 
@@ -198,7 +198,7 @@ void BehaviorCharge::LandBlow()
 	ZombieHuman::PlayMeleeImpact(SoundParticleTable::SoundID::Blood, m_Victim->GetObject().GetPosition());
 }
 
-// ---- How it ends
+// ---- The end of the fight
 
 Task BehaviorCharge::EvadeAndKickBoss()
 {
@@ -216,7 +216,7 @@ Task BehaviorCharge::EvadeAndKickBoss()
 	if (IsAlive()) m_RecoveryTaskID.Start(this, TryRecoverBigBadGuy(SelectKickSide()));
 }
 
-/// True for its right. It falls to the other side when something stands on the one that was drawn
+/// Chooses the side to which the brute falls; true is its right. If something stands there, it takes the other side
 bool BehaviorCharge::SelectKickSide() const
 {
 	const bool isRight = Random::Float() >= 0.5f;
@@ -240,7 +240,7 @@ Task BehaviorCharge::TryRecoverBigBadGuy(bool inIsToTheRight)
 	co_await Seconds(GetClipLength(rise) - 2 * cToppleFade);
 	if (!IsAlive()) co_return;
 
-	// The clip now brings the figure back over its body, so the body goes to where the figure is
+	// The clip now moves the figure back to its body, so the body is moved to the figure
 	const Vec3 way = GetObject().GetRight() * (inIsToTheRight? cToppleWay : -cToppleWay);
 	for (float left = cToppleFade; left > 0; co_await NextFrame())
 	{

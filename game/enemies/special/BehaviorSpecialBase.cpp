@@ -69,7 +69,7 @@ bool BehaviorSpecialBase::IsPlayerAheadInRange() const
 	return GetObject().GetForward().Dot(way / distance) >= cLeastFacing;
 }
 
-/// A ray that travels a piece each frame
+/// Moves a ray forward by a piece in each frame, to see whether the way is free
 Task BehaviorSpecialBase::ProbeWay(Vec3 inFrom, Vec3 inWay)
 {
 	static constexpr float cSpeed = 50;
@@ -77,7 +77,7 @@ Task BehaviorSpecialBase::ProbeWay(Vec3 inFrom, Vec3 inWay)
 	m_HasCollision = false;
 	for (float left = inWay.GetLength(); left > 0; )
 	{
-		const float step = std::min(cSpeed * Clock::Delta(), left);			// A wall right behind the player is not in the way
+		const float step = std::min(cSpeed * Clock::Delta(), left);			// It ends at the player, so that a wall behind him doesn't count
 		RayHit hit;
 		m_HasCollision = PhysicsWorld::Ray(inFrom, direction, step, cBlocking, hit);
 		if (m_HasCollision) break;
@@ -99,7 +99,8 @@ AnimationState *BehaviorSpecialBase::PlayAnimation(std::string_view inName, floa
 
 	clip->m_Layer = inLayer;
 	clip->m_WrapMode = inEnd == EEnd::Hold? EWrapMode::ClampForever : EWrapMode::Default;
-	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen, EQueue::Now, inPlay);	// Callers time their blows from now
+	// Starts the clip from the beginning, since callers time their blows from now
+	if (m_Animation->IsPlaying(inName)) return m_Animation->CrossFadeQueued(inName, inFadeLen, EQueue::Now, inPlay);
 	m_Animation->CrossFade(inName, inFadeLen, inPlay);
 	return clip;
 }

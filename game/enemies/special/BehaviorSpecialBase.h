@@ -4,8 +4,8 @@
 #include "game/core/Physics.h"
 #include "game/enemies/movement/AIController.h"
 
-/// A zombie's one special attack. The base checks each second whether the player stands ahead, in range, with nothing between.
-/// A derived Charge begins with the base's, and calls FinishAttack when the attack has ended
+/// A zombie's one special attack. Once a second the base looks whether the player stands ahead, in range, with nothing
+/// between. An overriding Charge first calls the base's Charge, and calls FinishAttack when the attack has ended
 class BehaviorSpecialBase : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
 
 	virtual void		StartChecking(float inAfterTime);
 	void				StopChecking()										{ m_ChargeCheckTaskID.Stop(); }
-	virtual bool		CanCharge(SceneObject *inTarget);					///< Also tells the check whom to look for
+	virtual bool		CanCharge(SceneObject *inTarget);					///< Also sets the target for the check
 	virtual bool		IsCharging() const									{ return m_IsCharging; }
 	virtual void		Charge(SceneObject *inTarget);
 
@@ -29,9 +29,9 @@ protected:
 
 	void				FinishAttack();
 	bool				IsAlive() const										{ return !m_AIController->IsDead; }
-	Vec3				GetDirectionToTarget() const;						///< Zero when the target is gone
-	float				GetClipLength(std::string_view inName) const;		///< 0 when the body has no such clip
-	/// None when the body has no such clip
+	Vec3				GetDirectionToTarget() const;						///< Zero when the target no longer exists
+	float				GetClipLength(std::string_view inName) const;		///< Returns 0 when the body has no such clip
+	/// Returns null when the body has no such clip
 	AnimationState *	PlayAnimation(std::string_view inName, float inFadeLen, EEnd inEnd, int inLayer, EPlay inPlay = EPlay::StopLayer);
 	void				PlayClip(const Res<AudioClip> &inClip);				///< On the zombie's own AudioSource
 
@@ -47,5 +47,5 @@ private:
 	Task				ProbeWay(Vec3 inFrom, Vec3 inWay);
 
 	TaskID				m_ChargeCheckTaskID;
-	bool				m_HasCollision = false;								///< What the last probe found
+	bool				m_HasCollision = false;								///< The last probe hit something
 };

@@ -12,7 +12,7 @@ public:
 	FIELD(std::string, m_StartSpit, "sp_");
 	FIELD(std::string, m_FinishSpit, "sp_");
 	FIELD(std::vector<Res<AudioClip>>, m_SpitSoundStart);
-	FIELD(Res<Template>, m_Projectile);										///< Finds the player by itself
+	FIELD(Res<Template>, m_Projectile);										///< The missile finds the player itself
 
 	void				Charge(SceneObject *inTarget) override;
 
@@ -27,7 +27,7 @@ private:
 COMPONENT(BehaviorSpit);
 
 static constexpr float cFade = 0.3f;
-static constexpr float cSpitsAt = 0.4f;										// Seconds into the second clip
+static constexpr float cSpitsAt = 0.4f;										// Seconds after the start of the second clip
 static constexpr int cActionLayer = 3;
 
 void BehaviorSpit::Charge(SceneObject *inTarget)

@@ -16,15 +16,15 @@
 using StateObjects::AudioStateObject;
 using StateObjects::State;
 
-/// The body of the zombie with a chainsaw. Its blows do nothing; the blade cuts whenever the saw runs, also for a while after its death.
-/// A shock or a lost arm chokes the saw, which it then slams on the floor to start again
+/// The body of the zombie with a chainsaw. Its blows do nothing; instead the blade cuts whenever the saw runs, even for a while after
+/// the zombie's death. An electric shock or a lost arm makes the saw stall, and the zombie slams it on the floor to start it again
 class ChainSawGuy : public BigBadGuy
 {
 public:
 	CLASS_ENUM(ChainSawStates, Off, Idle, FullSpeed)
 
-	FIELD(float, m_ChainDamage, 20);					///< Five times a second
-	FIELD(float, m_ChainDistance, 2);					///< From half a metre behind the blade's node
+	FIELD(float, m_ChainDamage, 20);					///< Dealt five times a second
+	FIELD(float, m_ChainDistance, 2);					///< Metres from a point half a metre behind the blade's node
 	FIELD(Res<Template>, m_BloodSplash);
 	FIELD(Ref<AudioSource>, m_StartingSound);
 	FIELD(Ref<AudioSource>, m_StoppingSound);
@@ -32,11 +32,11 @@ public:
 	FIELD(Ref<AudioSource>, m_FullSpeedSoundLoop);
 	FIELD(Ref<AudioSource>, m_GroundSlam);
 	FIELD(std::string, m_ParalyzerHitName);
-	FIELD(Ref<SceneObject>, m_ChainSawExplosion);		///< Switched off, below the zombie
+	FIELD(Ref<SceneObject>, m_ChainSawExplosion);		///< A child of the zombie that is switched off
 
 	// ---- Its state
 	FIELD(ChainSawStates, m_ChainSawActualState);
-	FIELD(bool, m_BlockChainSaw);						///< The saw is choked
+	FIELD(bool, m_BlockChainSaw);						///< The saw has stalled
 
 	void				GoToState(ChainSawStates inState);
 	void				ThrottleChainSaw()									{ if (!m_BlockChainSaw) GoToState(ChainSawStates::FullSpeed); }
@@ -72,9 +72,9 @@ COMPONENT(ChainSawGuy, .m_Operations = { OPERATION(ChainSawGuy, ThrottleChainSaw
 
 static constexpr float cSoundFade = 0.6f, cStartingTime = 0.5f;
 static constexpr float cAttackTime = 2.5f, cJumpPart = 0.7f;
-static constexpr float cThrottles[] = { 0, 0.27f, 1 };								// Off, Idle, FullSpeed
+static constexpr float cThrottles[] = { 0, 0.27f, 1 };								// For Off, Idle and FullSpeed
 static constexpr double cCutInterval = 0.2;
-static constexpr float cFirstSlam = 2.2f, cLastSlam = 1.3f, cRestartTime = 1;		// Seconds, each after the one before
+static constexpr float cFirstSlam = 2.2f, cLastSlam = 1.3f, cRestartTime = 1;		// Seconds, each counted from the one before
 static constexpr int cReactionLayer = 100;
 
 // ---- Life
@@ -99,7 +99,7 @@ std::array<Ref<AudioSource>, 5> ChainSawGuy::GetSources() const
 	return { m_StartingSound, m_StoppingSound, m_IdleSoundLoop, m_FullSpeedSoundLoop, m_GroundSlam };
 }
 
-/// The body disables itself when it dies, but the saw runs on: so the blade and the sounds' pace last as long as the object
+/// Death disables the body, but the saw runs on. So the blade and the pace of the sounds last as long as the object
 void ChainSawGuy::OnEnabled()
 {
 	BigBadGuy::OnEnabled();
@@ -117,7 +117,7 @@ void ChainSawGuy::OnFirstRun()
 
 void ChainSawGuy::GoToState(ChainSawStates inState)
 {
-	if (m_IdleSoundObject == nullptr) return;								// Its set-up has failed, but it can still be shot at
+	if (m_IdleSoundObject == nullptr) return;								// The set-up has failed, but the zombie can still be shot at
 	const auto onIf = [](bool inIsOn) { return inIsOn? State::On : State::Off; };
 	const bool isStarting = inState == ChainSawStates::Idle && m_ChainSawActualState == ChainSawStates::Off;
 	m_StartingSoundObject->GoToState(onIf(isStarting));
@@ -137,7 +137,8 @@ Task ChainSawGuy::RunBlade()
 void ChainSawGuy::Cut()
 {
 	const Vec3 blade = -m_ChainBoneTransform->GetUp();
-	const float stoop = PlayerStatus::m_Player? PlayerStatus::m_Player->GetCrouchDepth() : 0;	// His swings would pass over one who crouches
+	// The blade is lowered for a crouching player, or it would always pass over him
+	const float stoop = PlayerStatus::m_Player? PlayerStatus::m_Player->GetCrouchDepth() : 0;
 	const Vec3 from = m_ChainBoneTransform->GetPosition() - blade * 0.5f - cUp * stoop;
 	RayHit hit;
 	if (!PhysicsWorld::Ray(from, blade, m_ChainDistance, Physics::LayerMask::ShotsByEnemyHitAll, hit)) return;
@@ -208,7 +209,7 @@ bool ChainSawGuy::OnRightArmDestruction(Destruction &inDestruction, float inDama
 void ChainSawGuy::Choke(std::vector<float> inSlamDelays)
 {
 	const double end = std::accumulate(inSlamDelays.begin(), inSlamDelays.end(), Clock::Now() + cRestartTime);
-	if (m_IsDeath || end <= m_ChokedUntil) return;							// A short choke doesn't cut a longer one short
+	if (m_IsDeath || end <= m_ChokedUntil) return;							// A shorter stall doesn't end a longer one early
 	m_ChokedUntil = end;
 	m_AttackTaskID.Stop();
 	m_ChokeTaskID.Stop();

@@ -14,8 +14,8 @@
 using StateObjects::AudioStateObject;
 using StateObjects::State;
 
-/// The body of the zombie with a rotary gun. Its brain only walks and strikes; the body stops to fire whenever the line to the player is free,
-/// and now and then sprays the cover that he hides behind
+/// The body of the zombie with a rotary gun. Its brain only walks and strikes. The body stops to fire
+/// whenever the line to the player is free, and now and then shoots at the cover behind which he hides
 class MinigunGuy : public BigBadGuy
 {
 public:
@@ -31,18 +31,18 @@ public:
 	FIELD(Res<Template>, m_ProjectileMedium);
 	FIELD(Res<Template>, m_ProjectileBig);
 	FIELD(Res<Template>, m_MuzzleFlash);
-	FIELD(Ref<SceneObject>, m_MinigunExplosion);		///< Switched off, below the zombie
+	FIELD(Ref<SceneObject>, m_MinigunExplosion);		///< A child of the zombie that is switched off
 	FIELD(float, m_ShotsPerSecond, 5);
-	FIELD(float, m_ProjectileSpread, 3);				///< Degrees
+	FIELD(float, m_ProjectileSpread, 3);				///< Degrees by which its shots spread
 	FIELD(float, m_BigProjectileProbability, 0.7f);
 
 	// ---- Its state
 	FIELD(MinigunStates, m_MinigunActualState);
-	FIELD(bool, m_CanShootAtPlayer);					///< The last probe reached him
-	FIELD(bool, m_CanBlindShoot);						///< It was stopped by cover close to him
+	FIELD(bool, m_CanShootAtPlayer);					///< The last probe reached the player
+	FIELD(bool, m_CanBlindShoot);						///< Cover close to the player stopped the last probe
 
 	void				GoToState(MinigunStates inState);
-	void				StartFireing();					///< It stands and faces the player
+	void				StartFireing();					///< It stands still and faces the player
 	void				StopFireing();
 
 private:
@@ -52,7 +52,7 @@ private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	void				OnDestroyed() override								{ m_Gun.Unload(); }
-	float				SetUpClip(const std::string &inName, EWrapMode inWrapMode);		///< Its length
+	float				SetUpClip(const std::string &inName, EWrapMode inWrapMode);		///< Returns the clip's length
 
 	Task				KeepProbing();
 	void				Probe();
@@ -88,7 +88,7 @@ static constexpr float cMuzzleAhead = 0.9f;
 static constexpr float cProbeHeight = 1, cProbeOvershoot = 1.05f, cMeleeRange = 3, cWallAtMuzzle = 1.5f;
 static constexpr double cProbeInterval = 0.1, cTargetingInterval = 0.5;
 static constexpr double cReactionTime = 2, cFiresOnFor = 3, cFirstShotAfter = 0.2, cExplodesAfter = 6;
-static constexpr float cCorrectsWithin = 0.9f;								// Cosine
+static constexpr float cCorrectsWithin = 0.9f;								// Cosine of the angle within which it corrects its aim
 
 static const fp_FPSPlayer *GetLivingPlayer() { return PlayerStatus::m_Player && PlayerStatus::m_Player->IsActive()? PlayerStatus::m_Player.Get() : nullptr; }
 
@@ -142,7 +142,7 @@ void MinigunGuy::OnDisabled()
 	StopShooting();
 }
 
-// ---- Whether it can hit him
+// ---- Whether it can hit the player
 
 Task MinigunGuy::KeepProbing()
 {
@@ -170,7 +170,7 @@ void MinigunGuy::Probe()
 	m_CanBlindShoot = !m_CanShootAtPlayer && (hit.m_Point - GetObject().GetPosition()).GetLengthSquared() > length * length / 2;
 }
 
-/// The probe may pass a rail that stops the bullets. Then the burst must end, so that the zombie walks on
+/// The probe may pass a railing that stops bullets. Then the burst must end, so that the zombie walks on
 bool MinigunGuy::HasFreeShot() const
 {
 	const fp_FPSPlayer *const player = GetLivingPlayer();
@@ -203,7 +203,7 @@ Task MinigunGuy::AimedBurst()
 	StartShooting(EAim::AtPlayer);
 	for (double timeout = Clock::Now() + cFiresOnFor; Clock::Now() < timeout; co_await NextFrame())
 	{
-		if (m_HasMuzzleInWall || m_MinigunActualState == MinigunStates::Off) break;		// A blow of its own switches the gun off
+		if (m_HasMuzzleInWall || m_MinigunActualState == MinigunStates::Off) break;		// A blow that it starts switches the gun off
 		if (m_CanShootAtPlayer && HasFreeShot()) timeout = Clock::Now() + cFiresOnFor;
 	}
 	if (m_MinigunActualState == MinigunStates::FullSpeed) m_Animation->CrossFade(m_StoppingAnimation, cFade);
@@ -243,7 +243,7 @@ void MinigunGuy::GoToState(MinigunStates inState)
 
 void MinigunGuy::StartFireing()
 {
-	m_RestoreTaskID.Stop();													// Else the end of the last burst would free it during this one
+	m_RestoreTaskID.Stop();													// Otherwise the end of the last burst would allow movement during this one
 	GoToState(MinigunStates::FullSpeed);
 	if (!m_LookingTask.IsRunning()) m_LookingTask.Start(this, FacePlayer());
 }
@@ -260,7 +260,7 @@ Task MinigunGuy::FacePlayer()
 {
 	for (;; co_await NextFrame())
 	{
-		m_AIController->BlockMovement();									// Each frame: the end of a flinch would free it
+		m_AIController->BlockMovement();									// Repeated in each frame, since the end of a flinch would allow movement
 		if (const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get())
 			m_AIController->LookDirection = (player->GetObject().GetPosition() - GetObject().GetPosition()).GetNormalized();
 	}
@@ -296,7 +296,7 @@ Task MinigunGuy::HandleShooting(EAim inAim)
 		m_Gun.Fire(*m_Brain, m_MinigunShootTransform->GetPosition(), GetAim(inAim), m_ProjectileSpread, m_BigProjectileProbability);
 }
 
-/// From the muzzle to his chest: the gun hangs at its side, so shots straight ahead would pass him by
+/// Aims from the muzzle at the player's chest: the gun hangs at the zombie's side, so shots straight ahead would miss
 Quat MinigunGuy::GetAim(EAim inAim) const
 {
 	if (inAim == EAim::Blind) return m_MinigunShootTransform->GetRotation();
@@ -304,7 +304,7 @@ Quat MinigunGuy::GetAim(EAim inAim) const
 	if (player == nullptr) return GetObject().GetRotation();
 
 	const Vec3 way = player->GetChestTransform()->GetPosition() - m_MinigunShootTransform->GetPosition();
-	const Vec3 fromAbove = Vec3{ way.x, 0, way.z }.GetNormalized();			// Its body can't tilt towards a player on another floor
+	const Vec3 fromAbove = Vec3{ way.x, 0, way.z }.GetNormalized();			// Without height, since its body can't tilt towards a player on another floor
 	return GetObject().GetForward().Dot(fromAbove) > cCorrectsWithin? Quat::LookAt(way) : GetObject().GetRotation();
 }
 

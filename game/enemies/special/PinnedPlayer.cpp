@@ -10,12 +10,12 @@
 
 COMPONENT(PinnedPlayer);
 
-static constexpr float cSlump = 0.4f;										// The last part of the fall, which is slow
-static constexpr float cFallJolt = 0.3f;										// Metres; less than his radius, so that his eyes stay out of walls
+static constexpr float cSlump = 0.4f;										// Metres. The last part of the fall is slow
+static constexpr float cFallJolt = 0.3f;										// Metres. Less than the player's radius, so that the camera stays out of walls
 static constexpr float cAboveFocus = 0.4f, cLookSpeed = 5;
 static constexpr float cDodgeWay = 0.3f, cDodgeRoll = 20;
 
-// ---- Taking and giving back
+// ---- Taking and releasing the player
 
 bool PinnedPlayer::Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus)
 {
@@ -61,7 +61,7 @@ void PinnedPlayer::RestoreView()
 	m_Eyes->Need<Camera>().m_FieldOfView = m_OldFov;
 	const Vec3 angles = m_Eyes->GetRotation().GetEuler();
 	m_Player->Camera->SetAngle(angles.y, angles.x);
-	if (m_Player->IsActive()) m_Player->Camera->SetEnabled(true);			// The dead stay down until they are revived
+	if (m_Player->IsActive()) m_Player->Camera->SetEnabled(true);			// The dead player stays down until he is revived
 }
 
 void PinnedPlayer::BeginFight()
@@ -106,7 +106,7 @@ void PinnedPlayer::StopLooking()
 	m_CameraRotation = m_Eyes->GetLocalEuler();
 }
 
-/// The body turns as well, so that left and right are those of the screen
+/// Turns towards the focus. The body turns, too, so that left and right match the screen
 Task PinnedPlayer::HandleLookingAt()
 {
 	for (; IsHeld() && m_Focus; co_await NextFrame())
@@ -120,7 +120,7 @@ Task PinnedPlayer::HandleLookingAt()
 	}
 }
 
-/// Four jolts that grow weaker, and a fifth step to rest
+/// Four jolts that grow weaker, then a move to rest
 Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude)
 {
 	static constexpr int cNumJolts = 4;
@@ -138,7 +138,8 @@ Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude
 void PinnedPlayer::ShakeCameraAndLower()
 {
 	m_CameraPosition = { m_StandingPosition.x, m_LyingHeight, m_StandingPosition.z };
-	m_CameraTweener = Shake(m_StandingPosition, std::max(m_StandingPosition.y - m_LyingHeight - cSlump, 0.0f), cFallJolt);	// He may have been crouching
+	// The player may have been crouching
+	m_CameraTweener = Shake(m_StandingPosition, std::max(m_StandingPosition.y - m_LyingHeight - cSlump, 0.0f), cFallJolt);
 	m_CameraTweener.With(MoveTo(*m_Eyes, m_CameraPosition, 0.5f, { .m_Ease = EEase::OutCubic, .m_Delay = 0.5f }));
 }
 

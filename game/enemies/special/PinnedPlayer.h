@@ -6,26 +6,27 @@
 
 class fp_FPSPlayer;
 
-/// An enemy's hold on the player whom it has knocked down: it has his controls, weapon, view and time, and moves his eyes.
-/// It sits on that enemy and gives all of it back when the enemy vanishes or the player is revived
+/// An enemy's hold on the player whom it has knocked down. It controls his input, weapon, view and time, and moves
+/// the camera. It sits on that enemy, and gives everything back when the enemy is destroyed or the player is revived
 class PinnedPlayer : public Component
 {
 public:
-	FIELD(float, m_FieldOfView, 90);					///< While he dodges
-	FIELD(float, m_LyingHeight, 0.45f);					///< Of his eyes
-	FIELD(Ref<Light>, m_FillLight);						///< Shines while he is held: seen from below, the enemy is against the lamps
+	FIELD(float, m_FieldOfView, 90);					///< Degrees, while the player dodges
+	FIELD(float, m_LyingHeight, 0.45f);					///< Height of the lying player's eyes in metres
+	FIELD(Ref<Light>, m_FillLight);						///< Shines while the player is held, since from below the enemy stands against the lamps
 
-	bool				Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus);	///< He falls and turns to the focus. False when another enemy has him
-	void				Release();											///< At once, from whatever stage
+	/// The player falls and turns to the focus. Returns false when another enemy holds him
+	bool				Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus);
+	void				Release();											///< Releases him at once, at whatever stage
 	bool				IsHeld() const										{ return m_Holder == this && m_Player; }
 
-	void				BeginFight();										///< Slow motion and a wide view
+	void				BeginFight();										///< Starts slow motion and widens the view
 	void				EndFight();
 	Task				GetUp();
-	void				StartLooking();										///< At the focus
-	void				StopLooking();										///< The view stays as it is: dodges and shakes begin from there
+	void				StartLooking();										///< Turns the view to the focus
+	void				StopLooking();										///< Leaves the view as it is, since dodges and shakes start from there
 	void				ShakeCamera();
-	void				EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, float inTime);	///< inTime is in real seconds, as below
+	void				EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, float inTime);	///< inTime is in real seconds, here and below
 	void				RecoverCamera(float inTime);
 
 	STATIC_FIELD(Ref<PinnedPlayer>, m_Holder);
@@ -42,7 +43,7 @@ private:
 	Ref<SceneObject>	m_Eyes, m_Focus;
 	int					m_OldWeapon = 0;
 	float				m_OldFov = 0;
-	Vec3				m_StandingPosition;				///< Of the eyes, in the body's space, as the next two
+	Vec3				m_StandingPosition;				///< The eyes' position in the body's space, like the next two
 	Vec3				m_CameraPosition, m_CameraRotation;
 	Tween				m_CameraTweener, m_FovTweener;
 	TaskID				m_LookAtTaskID;

@@ -17,7 +17,7 @@ public:
 	CLASS_ENUM(ActionType, StartFollow = 1, TurnAtTarget, Attack, StandUP, Charge, DoNothing, MoveToPOI, HandlePOI, Jump, Scream, Unknown)
 	CLASS_ENUM(DecoratorType, IsFar = 12, IsNear, HasGoodRotation, CanJump, WantStandUP, CanCharge, CanAttack, CanIdle, Unknown)
 
-	static std::unique_ptr<ZombieMeleeTree> InstantiateTree(TreeType inType, ZombieMeleeAgent &inAgent);	///< None for an unknown type
+	static std::unique_ptr<ZombieMeleeTree> InstantiateTree(TreeType inType, ZombieMeleeAgent &inAgent);	///< Returns null for an unknown type
 	static bool			IsAction(int inID)									{ return inID >= int(ActionType::StartFollow) && inID <= int(ActionType::Unknown); }
 	static bool			IsDecorator(int inID)								{ return inID >= int(DecoratorType::IsFar) && inID <= int(DecoratorType::Unknown); }
 };

@@ -9,15 +9,15 @@
 	inDo(IsFarDecorator) inDo(IsNearDecorator) inDo(HasGoodRotationDecorator) inDo(CanJumpDecorator) \
 	inDo(WantStandUPDecorator) inDo(CanChargeDecorator) inDo(CanAttackDecorator) inDo(CanIdleDecorator)
 
-/// Whom a ZombieMeleeTree asks. Each action and decorator has three handlers: InitJumpAction, TickJumpAction, ResetJumpAction and so on
+/// Makes the decisions for a ZombieMeleeTree. Each action and decorator has three handlers, such as InitJumpAction, TickJumpAction and ResetJumpAction
 class ZombieMeleeAgent : public Component
 {
 public:
 	using Sender = const ZombieMeleeTree &;
 	using PriorityType = TreeLibrary::PriorityType;
 
-	virtual BehaviorResult Tick(Sender inSender, bool inInit) = 0;			///< For nodes without a Tick handler of their own
-	virtual void		Reset(Sender inSender) = 0;							///< The same for resets
+	virtual BehaviorResult Tick(Sender inSender, bool inInit) = 0;			///< Called for nodes without a Tick handler of their own
+	virtual void		Reset(Sender inSender) = 0;							///< Called for nodes without a Reset handler of their own
 	virtual PriorityType SelectTopPriority(Sender inSender, std::span<const PriorityType> inIDs) = 0;
 
 #define DECLARE_HANDLERS(inNode) \

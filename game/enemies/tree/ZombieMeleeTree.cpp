@@ -14,9 +14,9 @@ namespace
 	struct Node
 	{
 		EKind			m_Kind;
-		int				m_ID;												///< An action, a decorator or a context
+		int				m_ID;												///< ID of an action, a decorator or a context
 		std::vector<int> m_Children;
-		std::vector<Priority> m_Priorities;									///< Of a selector: one for each child
+		std::vector<Priority> m_Priorities;									///< For a selector: one for each child
 	};
 
 	Node Do(Action inAction)												{ return { EKind::Action, int(inAction) }; }
@@ -96,7 +96,7 @@ void ZombieMeleeTree::Reset()
 	ResetNode(cRoot);
 }
 
-/// A node that finishes is reset in the same tick
+/// Ticks a node. A node that finishes is reset in the same tick
 BehaviorResult ZombieMeleeTree::TickNode(int inNode)
 {
 	NodeState &state = m_Nodes[inNode];
@@ -148,7 +148,7 @@ BehaviorResult ZombieMeleeTree::TickParallel(int inNode)
 	return result;
 }
 
-/// The agent chooses once for each run
+/// Ticks a selector, whose agent chooses one child for each run
 BehaviorResult ZombieMeleeTree::TickSelector(int inNode)
 {
 	const Node &node = cShape[inNode];
@@ -163,7 +163,7 @@ BehaviorResult ZombieMeleeTree::TickSelector(int inNode)
 	return TickNode(node.m_Children[state.m_Child]);
 }
 
-/// Tells the agent of each node below that was ticked since its own last reset, parents first
+/// Resets a node and those below it, parents first. The agent is told of each that was ticked since its last reset
 void ZombieMeleeTree::ResetNode(int inNode)
 {
 	if (!std::exchange(m_Nodes[inNode], { }).m_NeedsReset) return;

@@ -13,12 +13,14 @@ public:
 
 	explicit			ZombieMeleeTree(ZombieMeleeAgent &inAgent)			: m_Agent(inAgent) { }
 
-	BehaviorResult		Tick();												///< It starts over when its root has finished
+	BehaviorResult		Tick();												///< Starts over when the root has finished
 	void				Reset();
 
-	TreeLibrary::ContextType ActiveContext() const							{ return m_ActiveContext; }	///< Of the priority selector that was ticked last
-	int					ActiveID() const									{ return m_ActiveID; }	///< Whose handler is being called; -1 between calls
-	bool				TickInit() const									{ return m_Init; }	///< Whether that call begins a run of its node
+	/// The context of the priority selector that was ticked last
+	TreeLibrary::ContextType ActiveContext() const							{ return m_ActiveContext; }
+	/// The ID of the node whose handler is being called; -1 between calls
+	int					ActiveID() const									{ return m_ActiveID; }
+	bool				TickInit() const									{ return m_Init; }	///< True when that call begins a run of the node
 
 private:
 	static constexpr int cNumNodes = 27;
@@ -27,8 +29,8 @@ private:
 	{
 		bool			m_NeedsReset = false;
 		bool			m_IsRunning = false;
-		uint8_t			m_Child = 0;										///< Of a sequence or selector: the one that runs
-		uint8_t			m_Completed = 0;									///< Of a parallel: a bit for each child
+		uint8_t			m_Child = 0;										///< For a sequence or selector: the child that runs
+		uint8_t			m_Completed = 0;									///< For a parallel node: one bit for each child
 	};
 
 	BehaviorResult		TickNode(int inNode);

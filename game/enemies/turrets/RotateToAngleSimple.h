@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-/// One joint of a turret: it eases about one axis towards a target, or back to the pose that it began in
+/// A joint of a turret. It turns smoothly about one axis towards a target, or back to its first pose
 class RotateToAngleSimple : public Component
 {
 public:
 	CLASS_ENUM(Axis, X, Y, Z)
 
 	FIELD(Axis, m_Axis, Axis::Y);
-	FIELD(float, m_SpeedMul, 2);				///< Part of the remaining turn that it makes in a second
-	FIELD(Ref<SceneObject>, m_Target);			///< When that is destroyed the joint stays as it is
+	FIELD(float, m_SpeedMul, 2);				///< Part of the remaining turn that it covers in a second
+	FIELD(Ref<SceneObject>, m_Target);			///< When the target is destroyed, the joint stays as it is
 	FIELD(Vec3, m_TargetOffset, 0, 1.2f, 0);
 
 	void				StartTargeting(SceneObject &inTarget, const Vec3 &inOffset);

@@ -2,7 +2,7 @@
 #include "game/perception/IBrain.h"
 #include "game/weapons/damage/Destruction.h"
 
-/// A turret as others see it. Whomever it shoots at, it is on the player's side, so zombies go for it
+/// A turret as other agents see it. It counts as on the player's side whatever it shoots at, so zombies attack it
 class TurretBrain : public Component, public IBrain
 {
 public:

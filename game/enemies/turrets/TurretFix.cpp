@@ -1,7 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/physics/PhysicsWorld.h"
 
-/// A trigger volume that remembers that the player has been in it
+/// A trigger volume that remembers whether the player has been in it
 class triggerTurretFix : public Component
 {
 public:
@@ -13,7 +13,7 @@ private:
 };
 COMPONENT(triggerTurretFix);
 
-/// Eases to a local position once the player has entered a volume: a turret rises out of its housing
+/// Moves smoothly to a local position once the player has entered a volume, such as a turret that rises out of its housing
 class TurretFix : public Component
 {
 	FIELD(Vec3, target);

@@ -12,8 +12,8 @@ COMPONENT(TurretTargeting, .m_Operations = { OPERATION(TurretTargeting, StartSho
 using LayerMask = Physics::LayerMask;
 
 static constexpr double cEnablingDelay = 0.1, cTargetCheckInterval = 0.6, cFlashTime = 0.1;
-static constexpr float cSpinUp = 540, cSpinDown = 180;						// Degrees a second, gained or lost in a second
-static constexpr float cPointBlank = 2;										// Lines of fire begin this far out, clear of the turret itself
+static constexpr float cSpinUp = 540, cSpinDown = 180;						// Change of speed in a second, in degrees a second
+static constexpr float cPointBlank = 2;										// Metres from the turret at which lines of fire begin, clear of its own colliders
 static constexpr float cOnTarget = 0.98f;									// Cosine of the angle within which it fires
 static constexpr uint32_t cStopsLineOfFire = LayerMask::ShotsByPlayerHitWalls | LayerMask::PlayerAndEnemy;
 
@@ -56,7 +56,7 @@ void TurretTargeting::OnDisabled()
 
 void TurretTargeting::StartShooting()
 {
-	if (!m_Brain || !m_Brain->IsLive()) return;								// Nothing would ever take a wreck out of the battle again
+	if (!m_Brain || !m_Brain->IsLive()) return;								// A wreck that joins the battle would never leave it
 	m_EnablingTaskID.Stop();
 	m_EnablingTaskID.Start(this, EnableShooting());
 	BattleManager::Register(*m_Brain);
@@ -151,7 +151,7 @@ void TurretTargeting::SetShootTargetsToRotators(SceneObject *inShootAt)
 	}
 }
 
-/// A target that leaves the fight is replaced at once
+/// Looks for a new target at once when the present one leaves the fight
 void TurretTargeting::SideGroupChanged(IBrain &inBrain, GroupManager::Side, int32_t, int)
 {
 	if (m_ShootFrom && m_ShootAt && m_ShootAt.Get() == inBrain.GetChestTransform()) SetTarget(GetTarget().m_Target);
@@ -209,7 +209,7 @@ void TurretTargeting::HandleShooting()
 	if (m_MuzzleLight) StartTask(this, HandleLight());
 }
 
-/// Two flashes for each shot
+/// Flashes twice for each shot
 Task TurretTargeting::HandleLight()
 {
 	for (int flash = 0; flash < 2; ++flash)

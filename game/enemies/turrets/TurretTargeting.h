@@ -23,9 +23,9 @@ public:
 	FIELD(float, m_ShotsPerSecond, 3);
 	FIELD(float, m_ProjectileSpread, 5);				///< Degrees
 	FIELD(float, m_BigProjectileProbability, 0.5f);
-	FIELD(float, m_ShootAfterTargetLostDuration, 3);	///< Seconds for which it keeps a target behind cover
+	FIELD(float, m_ShootAfterTargetLostDuration, 3);	///< Seconds for which it keeps aiming at a target behind cover
 	FIELD(Ref<SceneObject>, m_GunMuzzle);				///< The barrel that spins
-	FIELD(float, m_GunRotationSpeed, 720);				///< The barrel turns by half as many degrees a second
+	FIELD(float, m_GunRotationSpeed, 720);				///< Degrees a second; the barrel turns at half of it
 	FIELD(Ref<AudioSource>, m_StartSound);
 	FIELD(Ref<AudioSource>, m_LoopSound);
 	FIELD(Ref<AudioSource>, m_EndSound);
@@ -36,16 +36,16 @@ public:
 
 	// ---- Its state
 	FIELD(GunState, m_ActualGunState);
-	FIELD(Ref<SceneObject>, m_ShootAt);					///< A chest
+	FIELD(Ref<SceneObject>, m_ShootAt);					///< The target's chest
 
-	void				StartShooting();				///< From now on it counts as a combatant
+	void				StartShooting();				///< From then on it takes part in the battle
 	void				StopShooting();
 
 private:
 	struct Search
 	{
 		SceneObject *	m_Target = nullptr;
-		bool			m_IsBlocked = false;			///< Some line of fire has met something
+		bool			m_IsBlocked = false;			///< Something blocks one of its lines of fire
 	};
 
 	void				OnCreated() override;
@@ -72,11 +72,11 @@ private:
 
 	Ref<TurretBrain>	m_Brain;
 	std::vector<Ref<RotateToAngleSimple>> m_RotateToAngleSimpleList;
-	GroupManager::AgentsInRange m_Targets;				///< Kept only for its memory
+	GroupManager::AgentsInRange m_Targets;				///< Filled anew for each search; a member only to keep its memory
 	ScatterGun			m_Gun;
 	TaskID				m_EnablingTaskID;
 	bool				m_ShootingEnabled = false;
 	float				m_ActualMuzzleRotation = 0;		///< Degrees a second
 	double				m_NextShot = 0, m_NextTargetCheck = 0;
-	double				m_ChangeShootAtTime = -1;		///< When a blocked target is given up; -1 while none is blocked
+	double				m_ChangeShootAtTime = -1;		///< The time at which it gives up a blocked target; -1 while no target is blocked
 };

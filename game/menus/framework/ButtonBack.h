@@ -11,7 +11,7 @@ protected:
 	virtual void		ButtonAction() = 0;
 };
 
-/// Leads from a panel without a handler of its own to another one
+/// A back button for panels without a handler of their own: it leads to another panel
 class ButtonBack : public ButtonBase
 {
 public:
@@ -20,7 +20,7 @@ public:
 	FIELD(std::string, m_SendMessageToGoTo);
 	FIELD(bool, m_SavePlayerPrefs);
 	FIELD(bool, m_ReloadPlayerPrefs);
-	FIELD(Ref<SceneObject>, m_MoveWith);									///< The panel that leaves. None: the button's parent
+	FIELD(Ref<SceneObject>, m_MoveWith);									///< The panel that leaves. Null: the button's parent
 
 private:
 	void				OnCreated() override;

@@ -5,7 +5,8 @@
 
 void MenuBtnScript_BASE::OnClick()
 {
-	if (!MenuEffects::IsLeaving(GetPanel())) OnButton(GetObject().GetName());	// A second button would bring a second panel to the centre
+	// While the panel slides away, a second button would bring another panel to the centre
+	if (!MenuEffects::IsLeaving(GetPanel())) OnButton(GetObject().GetName());
 }
 
 SceneObject &MenuBtnScript_BASE::GetPanel() const

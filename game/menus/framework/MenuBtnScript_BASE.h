@@ -7,14 +7,15 @@ class MenuBtnScript_BASE : public Component
 public:
 	void				OnClick();											///< Ignored while the panel slides away
 
-	static void			MoveGOOnScreen(SceneObject &ioTarget, MenuPlace inPlace, float inMoveTime = MenuEffects::cSlideSeconds);	///< By two screen widths
+	/// Slides it by two screen widths
+	static void			MoveGOOnScreen(SceneObject &ioTarget, MenuPlace inPlace, float inMoveTime = MenuEffects::cSlideSeconds);
 	static void			MoveGOOnScreenPreciously(SceneObject &ioTarget, float inX, float inMoveTime);
 
 protected:
 	virtual void		OnButton(const std::string &inName) = 0;
 
 	SceneObject &		GetPanel() const;
-	static SceneObject &FindPanel(std::string_view inName);					///< Throws when there is none
-	void				GoDeeper(std::string_view inPanel) const;			///< Its own panel leaves to the left
-	void				GoBack(std::string_view inPanel) const;				///< Its own panel leaves to the right
+	static SceneObject &FindPanel(std::string_view inName);					///< Throws when there is no panel of this name
+	void				GoDeeper(std::string_view inPanel) const;			///< Slides in a panel, while the button's own panel leaves to the left
+	void				GoBack(std::string_view inPanel) const;				///< Slides in a panel, while the button's own panel leaves to the right
 };

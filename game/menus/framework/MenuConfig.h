@@ -13,15 +13,15 @@ public:
 
 	static constexpr Color m_RedMenuColor		{ 250 / 255.0f, 70 / 255.0f, 70 / 255.0f, 1 };				///< Label of a button that starts something
 	static constexpr Color m_AlreadyBoughtColor	{ 80 / 255.0f, 1, 90 / 255.0f, 120 / 255.0f };
-	static constexpr Color m_LightBlueColor		{ 160 / 255.0f, 210 / 255.0f, 230 / 255.0f, 1 };			///< Not selected
-	static constexpr Color m_MediumBlueColor	{ 50 / 255.0f, 200 / 255.0f, 1, 1 };						///< Selected
-	static constexpr Color m_OrangeColor		{ 200 / 255.0f, 100 / 255.0f, 60 / 255.0f, 1 };				///< Upgrade steps
+	static constexpr Color m_LightBlueColor		{ 160 / 255.0f, 210 / 255.0f, 230 / 255.0f, 1 };			///< For what isn't selected
+	static constexpr Color m_MediumBlueColor	{ 50 / 255.0f, 200 / 255.0f, 1, 1 };						///< For what is selected
+	static constexpr Color m_OrangeColor		{ 200 / 255.0f, 100 / 255.0f, 60 / 255.0f, 1 };				///< For steps of upgrades
 
 	static bool			IsGameLevelSurvival(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::Survive; }
 	static bool			IsGameLevelDaily(Levels inLevel)					{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::Daily; }
 	static bool			IsGameLevelBiohazard(Levels inLevel)				{ return LevelLoaderData::GetLevelType(inLevel) == LevelTypes::BioHazard; }
 
-	static std::string	GetMapNameFromID(Levels inLevel);					///< Empty for a level without one
+	static std::string	GetMapNameFromID(Levels inLevel);					///< Returns an empty text for a level without a name
 	static Res<Texture>	FindPicture(Levels inLevel);						///< content/Menus/Levels/NAME. None for a level without one
-	static AchievementInfo GetAchievementInfoFromID(AchievementDefs::ID inAchievement);	///< Empty and 0 for one without a name
+	static AchievementInfo GetAchievementInfoFromID(AchievementDefs::ID inAchievement);	///< Returns an empty name and 0 when the achievement has none
 };

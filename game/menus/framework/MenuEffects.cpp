@@ -6,13 +6,13 @@
 
 namespace
 {
-	/// The latest slide of its object
+	/// The present slide of its object
 	class MenuSlide : public Component
 	{
 	public:
 		Tween			m_Tween;
 		bool			m_LeadsOut = false;
-		Ref<SceneObject> m_LeftBy;											///< The button that sent it away gets the focus back
+		Ref<SceneObject> m_LeftBy;											///< The button that sent the panel away. It gets the focus back
 	};
 }
 COMPONENT(MenuSlide);

@@ -27,7 +27,7 @@ void MenuScript_BASE::OnFrame()
 
 // ---- Layout
 
-/// A clipped panel keeps the scale 1: its rectangle, its cells and its items grow instead
+/// Scales a list. A clipped panel keeps the scale 1: its rectangle, its cells and its items grow instead
 static void ScaleList(SceneObject &ioList, std::string_view inGrid, float inFactor, float inHeightFactor)
 {
 	static constexpr float cSideMargins = 100;
@@ -50,7 +50,7 @@ static void ScaleChild(SceneObject &ioChild, float inFactor)
 	if (name == "MissionListPanel") return ScaleList(ioChild, "./MissionListGrid", inFactor, inFactor);
 	if (name == "HelpListPanel") return ScaleList(ioChild, "./HelpListGrid", inFactor, 1);
 	if (name == "MAIN-HUD") return;
-	const Vec3 factor{ inFactor, inFactor, 1 };								// Depth stays: it decides what the camera sees
+	const Vec3 factor{ inFactor, inFactor, 1 };								// The depth stays as it is, since it decides what the camera sees
 	ioChild.SetLocalScale(ioChild.GetLocalScale() * factor);
 	ioChild.SetLocalPosition(ioChild.GetLocalPosition() * factor);
 }

@@ -10,15 +10,15 @@ class UIButton;
 class MenuScript_BASE : public Component
 {
 public:
-	static constexpr float _backBtnOffset = 0.05f;							///< Margin of the corner controls, as a part of the screen
-	static constexpr float menuSelectScale = 1.1f;							///< Of a picked item
+	static constexpr float _backBtnOffset = 0.05f;							///< Distance of the corner controls from the edges, as a part of the screen
+	static constexpr float menuSelectScale = 1.1f;							///< Scale of a picked item
 	static constexpr float cPickSeconds = 0.2f;
 	static constexpr Color _menuTextColorGray{ 75 / 255.0f, 75 / 255.0f, 75 / 255.0f, 1 };
 
-	FIELD(float, _initialHeight, 375);										///< Of the screen that the children are laid out for
-	FIELD(Ref<SceneObject>, m_FirstFocus);									///< The likeliest button
+	FIELD(float, _initialHeight, 375);										///< Height of the screen for which the children are laid out
+	FIELD(Ref<SceneObject>, m_FirstFocus);									///< The button that most players press first
 
-	virtual void		PrepareMenu()										{ }	///< Before a button slides it, or it is moved at once
+	virtual void		PrepareMenu()										{ }	///< Called before a button slides the panel, or it is moved at once
 	virtual void		StartBkgActions()									{ }
 	virtual void		ReverseBkgActions()									{ }
 	virtual void		StopBkgActions()									{ }
@@ -30,13 +30,14 @@ public:
 
 protected:
 	void				OnCreated() override;
-	void				OnFrame() override;									///< Follows the size of the window
-	virtual void		OnLaidOut()											{ }	///< At its creation, and whenever the window has another size
+	void				OnFrame() override;									///< Lays the panel out anew when the window's size changes
+	virtual void		OnLaidOut()											{ }	///< Called at its creation, and whenever the window's size has changed
 
-	void				SuggestContinue() const;							///< The focus goes to "ContinueBtn"
-	static void			OfferButton(UIButton &ioButton, bool inIsOffered);	///< Enabled with a red "Label", or disabled with a grey one
-	void				ShowPicked(SceneObject &ioItem, bool inIsPicked) const;	///< Lets it grow, or shrink back
-	void				Park(std::string_view inPath);						///< Puts a button that isn't offered behind the camera
+	void				SuggestContinue() const;							///< Suggests "ContinueBtn" for the focus
+	/// Enables a button and colours its "Label" red, or disables it and colours the label grey
+	static void			OfferButton(UIButton &ioButton, bool inIsOffered);
+	void				ShowPicked(SceneObject &ioItem, bool inIsPicked) const;	///< Enlarges a picked item, or gives it its size back
+	void				Park(std::string_view inPath);						///< Hides a button by putting it behind the camera
 
 	Vec2				_screenSize;
 	float				_menuScaleRatio = 1;

@@ -5,7 +5,7 @@
 
 // The parts of a screen by their paths: NeedPart<UILabel>(GetObject(), "./ContinueBtn/Label")
 
-/// None when the screen has no such part
+/// Returns null when the screen has no such part
 template <class T> T *FindPart(SceneObject &inScreen, std::string_view inPath)
 {
 	SceneObject *const part = inScreen.Find(inPath);
@@ -13,7 +13,7 @@ template <class T> T *FindPart(SceneObject &inScreen, std::string_view inPath)
 	else return part != nullptr? part->Get<T>() : nullptr;
 }
 
-/// Throws what is missing, which ends only the step that asked
+/// Throws when there is no such part, which ends only the calling step
 template <class T> T &NeedPart(SceneObject &inScreen, std::string_view inPath)
 {
 	T *const part = FindPart<T>(inScreen, inPath);

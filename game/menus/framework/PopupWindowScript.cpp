@@ -49,7 +49,7 @@ void PopupWindowScript::OnFrame()
 {
 	Fit();
 	Animation &animation = GetObject().Need<Animation>();
-	if (animation.IsPlaying()) animation.Find(cOpening)->m_Speed = TimeManager::WorldTimeCompensation();	// It opens in the pause, too
+	if (animation.IsPlaying()) animation.Find(cOpening)->m_Speed = TimeManager::WorldTimeCompensation();	// In real time, so that it also opens in the pause
 }
 
 // ---- What it shows
@@ -74,7 +74,7 @@ static const char *GetContentPanel(PopupType inType)
 	}
 }
 
-/// None for the types that leave the title to the caller
+/// Returns null for types whose title the caller sets
 static const char *GetTitle(PopupType inType)
 {
 	switch (inType)

@@ -7,17 +7,17 @@ ENUM(PopupType, POPUP_WARNING, POPUP_ERROR, POPUP_INFO, POPUP_LONG_INFO, POPUP_U
 	POPUP_UPGRADE_WELCOME, POPUP_BLANK_TITLE, POPUP_WEAPON_INFO, POPUP_MISSION_INFO)
 ENUM(PopupAnswerType, POPUP_NONE, POPUP_OK, POPUP_CLOSE, POPUP_YES, POPUP_NO, POPUP_YESNO)
 
-/// Tell the askers of a shared popup apart
+/// Numbers that tell a shared popup's questions apart
 enum PopupQuestionIDs : int32_t { UPGRADE_INFO, NEXT_GAME, WELCOME, BUY_WEAPON, POPUP_NEW_GAME, POPUP_NEW_GAME_PLUS };
 
 /// The modal message box of a screen (content/Menus/Popup.xml). Fill it, show it, and wait for the answer with your question's number
 class PopupWindowScript : public Component
 {
 public:
-	FIELD(float, m_ScreenHeight, 500);										///< That its children are laid out for
-	FIELD(int32_t, m_QuestionID);											///< Comes back with every answer
+	FIELD(float, m_ScreenHeight, 500);										///< Height of the screen for which its children are laid out
+	FIELD(int32_t, m_QuestionID);											///< Is reported with every answer
 
-	Event<void (PopupAnswerType inAnswer, int32_t inAnswerID)> OnPopupAnswered;	///< Once for each hiding. A listener may show it again
+	Event<void (PopupAnswerType inAnswer, int32_t inAnswerID)> OnPopupAnswered;	///< Raised once each time it is hidden. A listener may show it again
 
 	void				SetType(PopupType inType);							///< Chooses the content; some types set the title, too
 	void				SetAnswerType(PopupAnswerType inType);				///< Chooses the buttons
@@ -29,10 +29,10 @@ public:
 	void				SetUpgradePriceText(std::string inText)				{ SetLabel("UpgradeInfoPanel/PriceLbl", std::move(inText)); }
 	void				SetPopupMissionContent(std::string inInfo, std::string inDuration, std::string inReward);	///< An empty duration is hidden
 	void				SetPopupWeaponContent(std::string inStatus, std::string inDamage, std::optional<std::string> inMagazine, std::string inPiercing,
-							std::string inReload, std::string inAccuracy);	///< Piercing stands in for a missing magazine
+							std::string inReload, std::string inAccuracy);	///< Without a magazine, the piercing value is shown in its place
 
-	void				ShowPopup(bool inShow);								///< Hiding answers POPUP_NONE
-	void				ShowPopupImmediately(bool inShow);					///< Without the opening
+	void				ShowPopup(bool inShow);								///< Hiding it reports the answer POPUP_NONE
+	void				ShowPopupImmediately(bool inShow);					///< Shows it without the opening clip
 	void				HidePopupWithAnswer(PopupAnswerType inAnswer);
 	bool				IsShown() const;
 

@@ -18,13 +18,13 @@ namespace
 		FIELD(std::string, m_Skill);
 	};
 
-	/// Who plays the new game. Picking an item slides in a sheet about that character
+	/// The choice of a character for a new game. Picking an item slides in a sheet about that character
 	class CharacterMenuScript : public TitledMenu
 	{
 	public:
 		static constexpr int cNobody = -1;
 
-		FIELD(std::vector<CharacterInfo>, m_Characters);					///< By the number in an item's label "CharacterID"
+		FIELD(std::vector<CharacterInfo>, m_Characters);					///< Sorted by the number in the items' labels "CharacterID"
 
 		void			OnItemClicked(SceneObject &ioItem);
 		void			HideInfo() const;
@@ -54,7 +54,7 @@ COMPONENT(CharacterMenuScript);
 COMPONENT(CharacterMenuBtnScript, .m_Operations = { OPERATION(CharacterMenuBtnScript, OnClick) });
 
 static constexpr float cInfoSeconds = 0.1f;
-static constexpr float cLayoutWidth = 960;									// The cards and the sheet need all of it
+static constexpr float cLayoutWidth = 960;									// Width that the cards and the sheet need
 
 void CharacterMenuScript::StartBkgActions()
 {
@@ -149,7 +149,7 @@ void CharacterMenuBtnScript::OnButton(const std::string &inName)
 	else if (inName == "InfoCloseBtn")					menu.HideInfo();
 	else if (inName == "ContinueBtn" && menu.GetPicked() != nullptr)
 	{
-		PlayerStatus::CurrentCharacter = menu.GetPicked()->m_Character;		// Before the slide clears the choice
+		PlayerStatus::CurrentCharacter = menu.GetPicked()->m_Character;		// Read before the slide, which clears the choice
 		FindPanel("GameplayOptionsMenu").Need<GameplayOptionsMenuScript>().SetPanelBeforeNewGame(true);
 		GoDeeper("GameplayOptionsMenu");
 	}

@@ -19,11 +19,11 @@ COMPONENT(Congratulations);
 Task Congratulations::Play()
 {
 	static constexpr double cSeconds = 20;
-	NewGamePlus::SetAvailable(true);										// First: who closes the game on this screen has won, too
+	NewGamePlus::SetAvailable(true);										// Done first, so that players who close the game on this screen have it, too
 	SlotManager::ForceSave();
 
 	const double end = Clock::Now() + cSeconds;
 	while (Clock::Now() < end && !m_Skip.InputEvent()) co_await NextFrame();
-	while (LevelLoader::IsWarping()) co_await NextFrame();					// The warp that has led here would swallow the next one
+	while (LevelLoader::IsWarping()) co_await NextFrame();					// While the warp that has led here still runs, a new one would be ignored
 	LevelLoader::WarpInstant(LevelLoader::Levels::Credits);
 }

@@ -28,7 +28,7 @@ COMPONENT(DailyNews);
 static constexpr const char *cFile = "/news_android.txt";
 static constexpr int64_t cMaxBytes = 4096;
 static constexpr double cMaxSeconds = 15;
-static constexpr float cSecondsPerWidth = 0.8f;								// For each line height of the text's width
+static constexpr float cSecondsPerWidth = 0.8f;							// Seconds for each width of the strip, multiplied by the text's width in line heights
 
 static std::string ToOneLine(std::string inText)
 {

@@ -15,13 +15,13 @@ namespace
 	public:
 		struct TextureHolder
 		{
-			FIELD(int32_t, m_OrbsCount);									///< Needed to see it
+			FIELD(int32_t, m_OrbsCount);									///< Number of destroyed orbs that opens the picture
 			FIELD(Res<Texture>, m_Texture);
 			FIELD(Vec4, m_TextureUVWH, 0, 0, 1, 1);
 			Ref<SceneObject> m_Item;
 		};
 
-		FIELD(Ref<SceneObject>, m_Template);								///< Of an item: "TextureButton", perhaps "TextureLocked", and a label
+		FIELD(Ref<SceneObject>, m_Template);								///< Template of an item, with "TextureButton", perhaps "TextureLocked", and a label
 		FIELD(Ref<UIGrid>, m_Grid);
 		FIELD(Res<Texture>, m_LockedTexture);
 		FIELD(Ref<UITexture>, m_BigTexture);
@@ -67,7 +67,7 @@ void Gallery::OnFirstRun()
 	UI::SuggestFocus(m_Centering->GetCentered());
 }
 
-/// Keys and pads choose by moving the focus
+/// Shows the picture that has the focus, for keys and gamepads
 void Gallery::OnFrame()
 {
 	SceneObject *const focused = UI::GetFocused();

@@ -9,14 +9,14 @@ namespace
 	class HelpMenuScript : public TitledMenu
 	{
 	public:
-		FIELD(std::vector<Ref<SceneObject>>, m_Controls);					///< Cards in a grid, by EDevice
+		FIELD(std::vector<Ref<SceneObject>>, m_Controls);					///< Cards in a grid, in the order of EDevice
 
 	private:
 		void			OnCreated() override;
 		SceneObject *	GetFirstFocus() const override						{ return m_Controls.at(size_t(ControlNames::GetDeviceInUse())).Get(); }
 	};
 
-	/// Names the parts of the gamepad that do these things, each in a line
+	/// Lists the parts of the gamepad for these actions, each in a line
 	class PadPartsLabel : public Component
 	{
 	public:
@@ -37,7 +37,7 @@ void HelpMenuScript::OnCreated()
 		SceneObject *const grid = card->GetParent();
 		if (card.Get() == first) continue;
 		card->SetParent(nullptr);
-		card->SetParent(grid, EKeep::Local);								// Behind all others
+		card->SetParent(grid, EKeep::Local);								// Moves the card to the end of the grid
 	}
 	TitledMenu::OnCreated();
 }
@@ -49,7 +49,7 @@ void PadPartsLabel::OnCreated()
 	for (const JoystickMapping::Axes action : m_Actions)
 	{
 		std::string part = ControlNames::GetPadPart(mapping.at(size_t(action)));
-		if (part.ends_with(" X") || part.ends_with(" Y")) part.resize(part.size() - 2);	// Either way of a stick
+		if (part.ends_with(" X") || part.ends_with(" Y")) part.resize(part.size() - 2);	// Removes the axis: both directions of a stick have the same name
 		text += Text(text.empty()? "" : "\n", part);
 	}
 }

@@ -32,7 +32,7 @@ namespace
 	struct MainButton { const char *m_Path; float m_WireSpeed; double m_WaitAfter; };
 	struct BottomButton { const char *m_Path; float m_Side; Vec2 m_Offset; };
 }
-COMPONENT(MainMenuScript, .m_Priority = -20);								// The other panels show the progress that it loads
+COMPONENT(MainMenuScript, .m_Priority = -20);								// Runs before the other panels, which show the progress that it loads
 COMPONENT(MainBtnScript, .m_Operations = { OPERATION(MainBtnScript, OnClick) });
 
 static constexpr MainButton cMainButtons[] =
@@ -47,7 +47,7 @@ static constexpr BottomButton cBottomButtons[] = { { "./CreditsBtn", -1, { 0, 0 
 
 void MainMenuScript::OnCreated()
 {
-	m_RequestedMenu = DataManager::m_ActionMenuID;							// Reloading clears it
+	m_RequestedMenu = DataManager::m_ActionMenuID;							// Read first, since reloading clears it
 	if (DataManager::m_Initialized) DataManager::ReloadData();
 	DataManager::Initialize();
 	Input::LockCursor(false);
@@ -67,7 +67,7 @@ void MainMenuScript::OnFirstRun()
 	MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), list), MenuPlace::MENU_CENTER);
 }
 
-/// The bottom row keeps its size in pixels, doubled on large screens
+/// Keeps the bottom row at its size in pixels, doubled on large screens
 void MainMenuScript::OnLaidOut()
 {
 	static constexpr float cMargin = 0.01f;
@@ -97,7 +97,7 @@ Task MainMenuScript::WakeButtons()
 	}
 }
 
-/// The short sweep of "LoadComponents" plays out: stopped, it would stay lit
+/// Lets the short clip of "LoadComponents" play to its end. Stopped, it would stay lit
 void MainMenuScript::StopBkgActions()
 {
 	for (const MainButton &row : cMainButtons) NeedPart<Animation>(GetObject(), Text(row.m_Path, "/LeftRotatingWire")).Stop();

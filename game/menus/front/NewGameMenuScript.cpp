@@ -10,7 +10,7 @@ using Levels = LevelLoaderData::Levels;
 
 namespace
 {
-	/// Begins the story anew, begins its next cycle, or goes on with it
+	/// The choice between a new story, its next cycle, and continuing
 	class NewGameMenuScript : public TitledMenu
 	{
 	public:
@@ -45,7 +45,7 @@ void NewGameMenuScript::OnFirstRun()
 	m_PopupWindow->OnPopupAnswered.Add(this, &NewGameMenuScript::OnPopupAnswered);
 	UIButton &resume = NeedPart<UIButton>(GetObject(), "./ContinueGameBtn");
 	const bool isStoryFinished = NewGamePlus::IsAvailable();
-	const bool isEpilogueLeft = DataManager::GetFirstLockedMission() == Levels::Exodus00;	// It follows the credits, and no list leads to it
+	const bool isEpilogueLeft = DataManager::GetFirstLockedMission() == Levels::Exodus00;	// This level follows the credits, and no list leads to it
 	const bool canContinue = HasGame() && (!isStoryFinished || isEpilogueLeft);
 	OfferButton(resume, canContinue);
 	m_NewGamelusButton->GetObject().SetActive(isStoryFinished);
@@ -82,7 +82,7 @@ void NewGameMenuScript::ShowNewGamePlusQuestion()
 
 static void StartNewGamePlus()
 {
-	if (LevelLoader::IsWarping()) return;									// A second yes during the fade would count two cycles
+	if (LevelLoader::IsWarping()) return;									// A second "yes" during the fade would count two cycles
 	NewGamePlus::CreateNewGamePlus();
 	LevelLoader::Warp(Levels::Awakening00);
 }
@@ -101,7 +101,7 @@ static void ContinueStory()
 	const Levels next = DataManager::GetFirstLockedMission();
 	if (next == Levels::Awakening00) return LevelLoader::Warp(next);
 
-	// The game was closed on the last summary. Only the congratulations open New Game Plus
+	// The game was closed on the last summary. The congratulations must come next, since only they open New Game Plus
 	if (LevelLoaderData::GetLevelType(next) != LevelLoaderData::LevelTypes::Story) return LevelLoader::WarpInstant(Levels::Congratulations);
 	DataManager::m_ActionMenuID = MenuID::MAIN_MENU;
 	LevelLoader::WarpThruShopMenu(next);

@@ -1,11 +1,11 @@
 #pragma once
 
-/// Tells when the player wants to skip what he watches: by the menu or back button, or by any two presses within a second
+/// Tells when the player wants to skip something: with the menu or back button, or with any two presses within a second
 class SkipInput
 {
 public:
-	bool				InputEvent();										///< Once a frame
+	bool				InputEvent();										///< Call it once a frame
 
 private:
-	double				m_LastInput = -1e9;									///< Game time
+	double				m_LastInput = -1e9;									///< In game time
 };

@@ -16,7 +16,7 @@ namespace
 		FIELD(Ref<UILabel>, m_Gold);
 		FIELD(Ref<UILabel>, m_Slot);
 		FIELD(Ref<UILabel>, m_NextMission);
-		FIELD(Ref<SceneObject>, m_Steps);									///< Has one sprite for each mission of the story
+		FIELD(Ref<SceneObject>, m_Steps);									///< It has one sprite for each mission of the story
 		FIELD(Color, m_FinishedColor);
 
 	private:

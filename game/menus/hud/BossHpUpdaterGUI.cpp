@@ -10,7 +10,7 @@ void BossHpUpdaterGUI::OnCreated()
 
 void BossHpUpdaterGUI::ShowBar(bool inEnabled)
 {
-	if (!m_THIS || !m_THIS->m_HPBar) return;								// While a level ends, the widgets may go before the boss does
+	if (!m_THIS || !m_THIS->m_HPBar) return;								// At the end of a level, the widgets may be destroyed before the boss
 	m_THIS->m_HPBar->SetEnabled(inEnabled);
 	if (m_THIS->m_NameLabel) m_THIS->m_NameLabel->SetEnabled(inEnabled);
 	for (const Ref<UISprite> &border : m_THIS->m_HPBorders)

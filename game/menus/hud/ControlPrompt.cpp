@@ -16,7 +16,7 @@ static void Place(UIWidget &ioWidget, float inMiddle, float inWidth)
 	ioWidget.GetObject().SetLocalScale({ inWidth, ioWidget.GetObject().GetLocalScale().y, 1 });
 }
 
-/// The buttons for panic and explosives stay enabled, and hide their picture while they would do nothing
+/// True when a button does something now. The buttons for panic and explosives stay enabled, and hide their picture otherwise
 static bool IsOffered(ControllerManager::ButtonType inButton)
 {
 	if (!ControllerManager::IsButtonEnabled(inButton)) return false;
@@ -35,7 +35,7 @@ void ControlPrompt::OnFrame()
 {
 	const bool isShown = IsOffered(m_Button);
 	m_Content->SetActive(isShown);
-	m_IsLaidOut &= isShown;													// The gamepad may be mapped anew meanwhile
+	m_IsLaidOut &= isShown;												// Laid out anew when it is shown again, since the gamepad's mapping may have changed
 	if (!isShown) return;
 
 	const ControllerManager::ButtonHolder &button = *ControllerManager::GetButton(m_Button);

@@ -12,11 +12,11 @@ public:
 	FIELD(ControllerManager::ButtonType, m_Button);
 	FIELD(std::string, m_Verb);
 	FIELD(Color, m_Color);
-	FIELD(Alignment, m_Alignment);											///< Which part of it lies where its object is
+	FIELD(Alignment, m_Alignment);											///< The part of the prompt that lies at its object's position
 	FIELD(Ref<SceneObject>, m_Content);										///< Holds all the parts below; switched on while the control works
 	FIELD(Ref<UISprite>, m_Plate);
 	FIELD(Ref<UISprite>, m_Frame);
-	FIELD(Ref<UISprite>, m_Progress);										///< A bar, for a button that has a progress
+	FIELD(Ref<UISprite>, m_Progress);										///< A bar for buttons with a progress
 	FIELD(Ref<UISprite>, m_KeyPlate);
 	FIELD(Ref<UILabel>, m_KeyLabel);
 	FIELD(Ref<UILabel>, m_VerbLabel);

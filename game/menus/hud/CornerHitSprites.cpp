@@ -38,7 +38,7 @@ void BloodSprites::SetGreen(bool inIsGreen)
 
 void BloodSprites::OnEnabled()
 {
-	SetGreen(GameSettings::Defaults().m_GreenBlood);						// The end of a pause enables it anew
+	SetGreen(GameSettings::Defaults().m_GreenBlood);						// The option may have changed in the pause, after which this is enabled again
 	for (const BloodSpriteInfo &info : m_BloodSpriteInfo)
 		if (info.m_Sprite) GUISpriteManager::RegisterBloodSprite(*info.m_Sprite, info.m_Type);
 }

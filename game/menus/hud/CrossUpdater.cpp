@@ -4,7 +4,8 @@
 
 COMPONENT(CrossUpdater);
 
-void CrossUpdater::OnCreated() { PlayerStatus::OnWeaponImprecisionChanged.Add(this, &CrossUpdater::OnWeaponImprecisionChanged); }	// Also while it is hidden: nobody tells it again
+// Also listens while it is hidden, since the value is only reported when it changes
+void CrossUpdater::OnCreated() { PlayerStatus::OnWeaponImprecisionChanged.Add(this, &CrossUpdater::OnWeaponImprecisionChanged); }
 
 void CrossUpdater::OnEnabled()
 {

@@ -24,6 +24,6 @@ private:
 	void				Refresh();
 
 	bool				m_CanUseWeapon = true, m_IsZoomed = false;
-	float				m_Imprecission = -1;								///< Below 0: nothing to aim with
+	float				m_Imprecission = -1;								///< Below 0 there is nothing to aim with
 	WeaponDefs::WeaponID m_CurrentWeapon = WeaponDefs::WeaponID::Error;
 };

@@ -8,15 +8,15 @@ struct ScreenRect
 {
 	bool				Contains(const Vec2 &inPoint) const;
 	Vec2				GetCenter() const									{ return m_Min + m_Size * 0.5f; }
-	ScreenRect			GetScaled(float inFactor) const;					///< About its centre
+	ScreenRect			GetScaled(float inFactor) const;					///< The rectangle enlarged about its centre
 
 	Vec2				m_Min, m_Size;
 };
 
-/// Between the HUD's widgets and the screen, through the HUD's camera
+/// Converts between the HUD's widgets and the screen, through the HUD's camera
 class GUIConversions
 {
 public:
-	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< With the scale of its parents. Empty without a HUD camera
-	static void			SetScreenPosition(UIWidget &ioSprite, float inX, float inY);	///< Nothing without a HUD camera
+	static ScreenRect	GetRectFrom(const UIWidget &inWidget);				///< Includes the scale of its parents. Empty without a HUD camera
+	static void			SetScreenPosition(UIWidget &ioSprite, float inX, float inY);	///< Does nothing without a HUD camera
 };

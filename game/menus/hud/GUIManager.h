@@ -20,7 +20,7 @@ public:
 
 	FIELD(std::vector<AnchorHolder>, m_Anchors);
 
-	static void			SetVisibleGUIPart(AnchorType inType, bool inIsVisible);	///< Nothing for a group that no HUD has
+	static void			SetVisibleGUIPart(AnchorType inType, bool inIsVisible);	///< Does nothing when the HUD has no such group
 	static bool			GetVisibleGUIPart(AnchorType inType);
 
 	STATIC_FIELD(Ref<GUIManager>, m_THIS);

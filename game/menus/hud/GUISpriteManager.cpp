@@ -8,9 +8,9 @@
 
 COMPONENT(GUISpriteManager);
 
-static constexpr float START_FADE_TIME = 2, FADEOUT_DURATION = 6;			// Seconds: the glow beats with the heart after a hit, then it goes
+static constexpr float START_FADE_TIME = 2, FADEOUT_DURATION = 6;			// Seconds. After a hit the glow pulses with the heartbeat, then fades
 static constexpr float CORNER_FADE_TIME = 1;
-static constexpr float cBrightestBeat = 0.6f;								// Times the alpha that his health asks for: he must see who comes from the side
+static constexpr float cBrightestBeat = 0.6f;							// Factor on the alpha for the player's health. It must not hide enemies at the sides
 static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.2f;
 static constexpr float m_RequestedAlphaMUL = 0.8f;
 
@@ -24,7 +24,7 @@ struct SpriteInfo
 	Vec3				m_OriginalScale;
 };
 
-/// What one quarter of the screen shows
+/// The blood in one quarter of the screen
 struct ActiveBloodInfo
 {
 	static constexpr int QUADRANT_COUNT = 4;
@@ -39,7 +39,7 @@ static ActiveBloodInfo m_ActiveBloodSprites[ActiveBloodInfo::QUADRANT_COUNT];
 static double m_StartToFadeOut = -1;
 static float m_StartFadeOutAlpha = 0;
 
-// ---- Who shows it
+// ---- Sprites that take part
 
 static SpriteInfo Register(UISprite &ioSprite)
 {
@@ -56,7 +56,7 @@ void GUISpriteManager::UnregisterAllCornerHitSprites() { for (SpriteInfo &corner
 
 void GUISpriteManager::RegisterBloodSprite(UISprite &ioSprite, BloodSprites::Type inType)
 {
-	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };	// The list may move
+	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };	// Cleared, since the entries in the list may move
 	m_BloodHolder[int(inType)].push_back(Register(ioSprite));
 }
 
@@ -65,7 +65,7 @@ void GUISpriteManager::UnregisterAllBloodSprites()
 	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };
 	for (std::vector<SpriteInfo> &sprites : m_BloodHolder)
 	{
-		for (const SpriteInfo &info : sprites)								// It counts as the original one when it comes back
+		for (const SpriteInfo &info : sprites)								// A sprite that comes back must start with its original colour
 			if (info.m_Sprite) info.m_Sprite->GetObject().SetLocalScale(info.m_OriginalScale);
 		sprites.clear();
 	}
@@ -118,7 +118,7 @@ static void CheckFadeOut()
 	GUISpriteManager::m_RequestedAlpha = Clamp01(1 - float(Clock::Now() - m_StartToFadeOut) / FADEOUT_DURATION) * m_StartFadeOutAlpha;
 }
 
-/// A fresh mark tells the side that was hit, and fades. All sides glow with each beat
+/// Shows the glow of one side. The side that was hit glows strongly and fades; all sides glow with each heartbeat
 static void UpdateCorner(SpriteInfo &ioCorner, float inPulse)
 {
 	const bool isFresh = Clock::Now() <= ioCorner.m_OffTime;
@@ -145,7 +145,7 @@ float GUISpriteManager::ComputeHeartBeat()
 		StartTask(this, BeatHeart(period));
 		m_SinceBeat = 0;
 	}
-	static constexpr float cRise = 0.15f, cEnd = 0.75f;						// Parts of the period
+	static constexpr float cRise = 0.15f, cEnd = 0.75f;						// Parts of a heartbeat at which the glow is strongest, and at which it ends
 	const float phase = m_SinceBeat / period;
 	const float beat = phase < cRise? phase / cRise : std::max((cEnd - phase) / (cEnd - cRise), 0.0f);
 	return beat * beat * cBrightestBeat * m_RequestedAlpha;
@@ -161,7 +161,7 @@ Task GUISpriteManager::BeatHeart(float inPeriod)
 
 // ---- Blood
 
-/// The picked one of those that a test lets through; none when there is none
+/// Picks one of the items for which inIsFree is true; null when there is none
 template <class List, class Test> static auto *PickIf(List &ioList, Test inIsFree)
 {
 	const auto numFree = std::count_if(std::begin(ioList), std::end(ioList), inIsFree);

@@ -14,12 +14,12 @@ public:
 	static void			UnregisterAllCornerHitSprites();
 	static void			RegisterBloodSprite(UISprite &ioSprite, BloodSprites::Type inType);
 	static void			UnregisterAllBloodSprites();
-	static bool			CreateCornerHit(CornerHitSprites::Position inPosition, float inRelativeHP);	///< False when nothing shows
+	static bool			CreateCornerHit(CornerHitSprites::Position inPosition, float inRelativeHP);	///< Returns false when nothing is shown
 	static bool			CreateBlood(BloodSprites::Type inType, float inScaleMultiplier, float inFadeTime);
 	static void			UpdateRelativeHPForCorners(float inRelativeHP);
 
-	STATIC_FIELD(bool, m_IsInitialized);									///< The HUD's camera is there
-	STATIC_FIELD(float, m_RequestedAlpha);									///< How much the marks at the edges glow: more with less health
+	STATIC_FIELD(bool, m_IsInitialized);									///< The HUD's camera exists
+	STATIC_FIELD(float, m_RequestedAlpha);									///< Strength of the glow at the edges: the less health, the stronger
 
 private:
 	void				OnCreated() override;
@@ -31,5 +31,5 @@ private:
 	Task				BeatHeart(float inPeriod);
 
 	Ref<AudioSource>	m_AudioSource;
-	float				m_SinceBeat = 0;									///< Seconds of the player's time
+	float				m_SinceBeat = 0;									///< Seconds of the player's time since the last heartbeat
 };

@@ -5,11 +5,11 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
-/// Shows players with keys or a gamepad what fingers read on their buttons: the count of explosives and the paralyzer's charge
+/// Shows the number of explosives and the paralyzer's charge to players with keys or a gamepad. Others see them on the buttons
 class GadgetUpdater : public Component
 {
 	FIELD(Ref<ControlPrompt>, m_ExplosivePrompt);
-	FIELD(Ref<SceneObject>, m_Paralyzer);									///< Shown while it is in hand or recharges
+	FIELD(Ref<SceneObject>, m_Paralyzer);									///< Shown while the paralyzer is in hand or recharges
 	FIELD(Ref<UISprite>, m_ParalyzerCharge);
 
 	void			OnFrame() override;

@@ -2,10 +2,10 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UIAnchor.h"
 
-/// Moves a part of the HUD out of its corner while fingers are in use: there the hands would cover it
+/// Moves a part of the HUD out of its corner while fingers are in use, since hands would cover it there
 class HandheldAnchor : public Component
 {
-	FIELD(float, m_Offset);													///< From the middle of the lower edge, on a screen 720 high
+	FIELD(float, m_Offset);													///< Distance from the middle of the lower edge, for a screen 720 high
 
 	void			OnCreated() override;
 	void			OnEnabled() override									{ Place(); }
@@ -15,7 +15,7 @@ class HandheldAnchor : public Component
 	Ref<UIAnchor>	m_Anchor;
 	ESide			m_Corner = ESide::BottomLeft;
 };
-COMPONENT(HandheldAnchor, .m_Priority = -65);								// Before the anchor
+COMPONENT(HandheldAnchor, .m_Priority = -65);								// Runs before the anchor, which uses its values
 
 void HandheldAnchor::OnCreated()
 {

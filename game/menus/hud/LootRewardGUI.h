@@ -4,14 +4,14 @@
 #include "engine/widgets/UIPanel.h"
 #include <deque>
 
-/// The toast that tells what the player got, one line after the other, in real time
+/// The toast that shows what the player got, one line after the other, in real time
 class LootRewardGUI : public Component
 {
 public:
-	FIELD(Ref<UIPanel>, m_Panel);											///< Below this object; switched off while there is nothing to show
+	FIELD(Ref<UIPanel>, m_Panel);											///< A child of this object, switched off while there is nothing to show
 	FIELD(Ref<UILabel>, m_Label);
 
-	static void			ShowReward(const std::string &inText);				///< Nothing without a HUD
+	static void			ShowReward(const std::string &inText);				///< Does nothing without a HUD
 
 private:
 	void				OnCreated() override;

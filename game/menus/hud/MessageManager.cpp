@@ -9,7 +9,7 @@ COMPONENT(MessageManager);
 
 static constexpr float cFadeTime = 0.3f;
 
-// ---- One kind
+// ---- One queue
 
 void MessageManager::Queue::SetUp(const Ref<UILabel> &inLabel)
 {
@@ -25,10 +25,10 @@ void MessageManager::Queue::Clear()
 	m_Messages.clear();
 }
 
-/// A hint beside a control at the screen's edge would be cut off
+/// Moves a hint back onto the screen, since one beside a control at the edge would be cut off
 static void MoveOntoScreen(UILabel &ioLabel)
 {
-	static constexpr float cMargin = 0.02f;									// Part of the screen
+	static constexpr float cMargin = 0.02f;									// As a part of the screen
 	const Camera *const camera = CameraProfileManager::HUDCamera();
 	if (camera == nullptr) return;
 	const Vec3 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()), 0 };
@@ -80,7 +80,7 @@ void MessageManager::Queue::Step()
 	m_Messages.pop_front();
 }
 
-// ---- All of them
+// ---- All queues
 
 void MessageManager::OnEnabled() { m_THIS = this; }
 
@@ -143,7 +143,7 @@ void MessageManager::ClearAllObjectives(bool inCancelCurrent)
 	if (inCancelCurrent || !objectives.m_Messages.front().m_IsShown) return objectives.Clear();
 	objectives.m_Messages.resize(1, MessageHolder());
 	MessageHolder &present = objectives.m_Messages.front();
-	const bool isEndless = present.m_Duration > 1e9;						// Such a one makes place at once
+	const bool isEndless = present.m_Duration > 1e9;						// Endless messages are replaced at once
 	present.m_Duration = isEndless? 0 : std::min(present.m_Duration, present.m_Age + cFadeTime);
 }
 

@@ -9,7 +9,7 @@
 class MessageManager : public Component
 {
 public:
-	/// What a hint can point at
+	/// The controls at which a hint can point
 	CLASS_ENUM(Widget, Aim, Move, Health, Use, Fire, IronSight, WeaponSwitch, Reload, SpeciaAbililty, Help)
 
 	struct WidgetLocation
@@ -23,23 +23,24 @@ public:
 	FIELD(Ref<UILabel>, m_ObjectiveLabel);
 	FIELD(std::vector<WidgetLocation>, m_WidgetLocations);
 
-	// ---- Nothing happens without a HUD. Times are seconds, with 0.3 to appear and to go; scales count from that of the label
+	// ---- These do nothing without a HUD. Times are in seconds and include 0.3 to appear and 0.3 to disappear. Scales are factors on the label's own
 	static void			AddMessage(const std::string &inMessage, float inDuration);
 	static void			AddMessageAnimated(const std::string &inMessage, float inDuration, const Vec3 &inStartPosition, float inStartScale,
 							const Vec3 &inEndPosition, float inEndScale, float inStayOnPositionDuration, float inTransitionDuration);
 	static void			AddSpeech(const std::string &inMessage, float inDuration, bool inIsInPlayerTime = false);
-	static void			AddObjective(const std::string &inMessage, float inDuration);	///< Large in the middle, then it goes to its place
+	/// Shows it large in the middle of the screen, then moves it to its place
+	static void			AddObjective(const std::string &inMessage, float inDuration);
 	static void			ClearAllMessages(bool inCancelCurrent);
 	static void			ClearAllSpeeches(bool inCancelCurrent);
-	static void			ClearAllObjectives(bool inCancelCurrent);			///< Else the present one goes as if its time were over
-	static Vec3			GetWidgetLocation(Widget inWidget);					///< Zero for one that the HUD hasn't got
+	static void			ClearAllObjectives(bool inCancelCurrent);	///< If inCancelCurrent is false, the present objective disappears as if its time were over
+	static Vec3			GetWidgetLocation(Widget inWidget);					///< Returns zero when the HUD has no such control
 
 	STATIC_FIELD(Ref<MessageManager>, m_THIS);
 
 private:
 	struct Place
 	{
-		std::optional<Vec3> m_Position;										///< In the world; none is the label's own
+		std::optional<Vec3> m_Position;										///< In the HUD's world. Empty: the label's own position
 		float			m_Scale = 1;
 	};
 
@@ -48,15 +49,15 @@ private:
 		float			GetAlpha() const;
 
 		std::string		m_Message;
-		double			m_Duration;											///< With both fades
+		double			m_Duration;											///< Includes both fades
 		Place			m_Start, m_End;
-		float			m_StayOnPositionDuration = -1, m_TransitionDuration = -1;	///< Below 0: it doesn't move
-		bool			m_IsInPlayerTime = false;							///< Slow motion stretches it
+		float			m_StayOnPositionDuration = -1, m_TransitionDuration = -1;	///< Below 0: the message doesn't move
+		bool			m_IsInPlayerTime = false;							///< If true, slow motion makes it last longer
 		bool			m_IsShown = false;
 		double			m_Age = 0;											///< Seconds since it was shown
 	};
 
-	/// One kind
+	/// The messages of one kind, with their label
 	struct Queue
 	{
 		void			SetUp(const Ref<UILabel> &inLabel);
@@ -65,7 +66,7 @@ private:
 		void			Clear();
 
 		Ref<UILabel>	m_Label;
-		Vec3			m_Position, m_Scale;								///< The label's own, local
+		Vec3			m_Position, m_Scale;								///< The label's own local position and scale
 		std::deque<MessageHolder> m_Messages;								///< The first one is on the screen
 		Tween			m_Tween;
 	};
@@ -75,5 +76,5 @@ private:
 	void				OnDisabled() override;
 
 	Queue				m_Messages, m_Speeches, m_Objectives;
-	bool				m_IsInitialized = false;							///< The HUD's camera is there, and so every label is in its place
+	bool				m_IsInitialized = false;							///< The HUD's camera exists, so every label is in its place
 };

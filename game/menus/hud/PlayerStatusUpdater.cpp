@@ -12,7 +12,7 @@ void PlayerStatusUpdater::OnCreated()
 		if (icon.m_Sprite) icon.m_Color = icon.m_Sprite->m_Color;
 	if (!m_HPBarFilled.empty() && m_HPBarFilled.front()) m_BarColor = m_HPBarFilled.front()->m_Color;
 	for (Icon &icon : m_Icons) icon.Hide();
-	PlayerStatus::OnHPChanged.Add(this, &PlayerStatusUpdater::OnHPChanged);	// Also while a menu hides the bar
+	PlayerStatus::OnHPChanged.Add(this, &PlayerStatusUpdater::OnHPChanged);	// Also listens while a menu hides the bar
 }
 
 void PlayerStatusUpdater::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }
@@ -20,7 +20,7 @@ void PlayerStatusUpdater::OnDestroyed() { if (m_THIS == this) m_THIS = { }; }
 void PlayerStatusUpdater::OnHPChanged(float inActual, float inMaximum)
 {
 	const float part = inMaximum > 0? inActual / inMaximum : 0;
-	const int numLit = std::max(RoundToEven(part * float(m_HPBarFilled.size())), part > 0? 1 : 0);	// Who lives sees at least one
+	const int numLit = std::max(RoundToEven(part * float(m_HPBarFilled.size())), part > 0? 1 : 0);	// A living player has at least one lit segment
 	for (int i = 0; i < int(m_HPBarFilled.size()); ++i)
 		if (UISprite *const segment = m_HPBarFilled[size_t(i)].Get())
 		{

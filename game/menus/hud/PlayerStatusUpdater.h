@@ -2,17 +2,17 @@
 #include "engine/tween/Tween.h"
 #include "engine/widgets/UISprite.h"
 
-/// The bar that shows the player's health, and the signs of what eats away at it
+/// The bar that shows the player's health, and icons for what drains it
 class PlayerStatusUpdater : public Component
 {
 public:
 	FIELD(std::vector<Ref<UISprite>>, m_HPBarFilled);						///< The bar's segments, first to last
 	FIELD(Ref<UISprite>, m_BioHazard);
 	FIELD(Ref<UISprite>, m_Radiation);
-	FIELD(int, m_FewSegments, 3);											///< With no more than these they turn
-	FIELD(Color, m_FewColor, 1, 0.2f, 0.16f, 1);							///< to this colour
+	FIELD(int, m_FewSegments, 3);											///< When so few segments are left, they change to m_FewColor
+	FIELD(Color, m_FewColor, 1, 0.2f, 0.16f, 1);							///< See m_FewSegments
 
-	static void			ShowBioHazard()										{ Show(0); }	///< It flashes until all are hidden
+	static void			ShowBioHazard()										{ Show(0); }	///< The icon flashes until all icons are hidden
 	static void			ShowRadiation()										{ Show(1); }
 	static void			HideAllIcons();
 

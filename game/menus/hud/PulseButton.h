@@ -2,19 +2,19 @@
 #include "engine/tween/Tween.h"
 #include "game/player/controls/Button.h"
 
-/// A button on the screen that asks to be pressed: it breathes while shown, jumps when touched, and may show progress
+/// A button on the screen that invites a press: it pulses gently while shown, jumps when touched, and can show a progress
 class PulseButton : public Button
 {
 public:
 	FIELD(Ref<UISprite>, m_ProgressBar);									///< Optional; below the button's sprite, so that it shows and hides with it
 
 	void				SetProgress(float inProgress);						///< 0 to 1
-	float				GetProgress() const;								///< -1 without a progress bar
+	float				GetProgress() const;								///< Returns -1 without a progress bar
 
 	void				EnableWidgets(bool inEnable)						{ Show(m_UISprite, inEnable); }
 	void				StartPulsing();
 	void				StopPulsing();
-	void				CreatePulse();										///< One strong pulse, then it breathes again
+	void				CreatePulse();										///< Adds one strong pulse
 
 private:
 	void				OnEnabled() override;

@@ -1,7 +1,7 @@
 #include "engine/widgets/UISprite.h"
 #include "game/player/BulletTime.h"
 
-/// Thin bars that fill one after the other until time can be slowed again
+/// Thin bars that fill one after the other until the player can slow time again
 class SpecialAbilityUpdater : public Component
 {
 	FIELD(std::vector<Ref<UISprite>>, m_Bars);

@@ -25,7 +25,7 @@ public:
 	static void			PingScore(float inDuration);
 	static void			PingCombo(float inDuration);
 
-	static void			FlashCombo(float inOneFlashDuration);				///< Until it is stopped
+	static void			FlashCombo(float inOneFlashDuration);				///< Flashes until StopFlashCombo
 	static void			StopFlashCombo();
 	static bool			isComboFlashing()									{ return m_THIS && m_THIS->m_ComboFlashTweener.IsRunning(); }
 

@@ -3,7 +3,8 @@
 COMPONENT(UIRounds);
 
 static constexpr float cSpent = 0.2f;
-static constexpr float cCrowded = 0.75f;									// Of its place: the rounds of a large magazine get thinner, and keep their gaps
+// Largest part of its place that a round's picture fills. With a large magazine the rounds get thinner and keep their gaps
+static constexpr float cCrowded = 0.75f;
 
 void UIRounds::Draw(UIGeometry &ioGeometry) const
 {

@@ -8,7 +8,7 @@
 COMPONENT(UISwipedSprite, .m_Priority = -50);
 
 static constexpr float cSnapsFrom = 0.8f, cStickIsThrough = 0.9f;
-static constexpr float cKeySpeed = 7;										// Ways a second
+static constexpr float cKeySpeed = 7;										// Lengths of the way in a second
 static constexpr float cArrowInterval = 0.15f, cPulseSize = 0.3f;
 
 void UISwipedSprite::OnEnabled()
@@ -24,7 +24,7 @@ void UISwipedSprite::OnEnabled()
 
 void UISwipedSprite::OnFrame()
 {
-	if (!IsPressed && !IsDone() && Input::IsCursorLocked()) FollowDevices();	// Else they belong to a menu
+	if (!IsPressed && !IsDone() && Input::IsCursorLocked()) FollowDevices();	// While the cursor is free, the devices belong to a menu
 	m_Time += float(Clock::SteadyDelta());
 	Animate(1);
 }
@@ -32,7 +32,7 @@ void UISwipedSprite::OnFrame()
 void UISwipedSprite::OnDisabled()
 {
 	UISlider::OnDisabled();
-	UISlider::OnLate();														// Shows the value that ended it
+	UISlider::OnLate();														// Still shows the value with which the swipe ended
 	IsPressed = false;
 	if (GetObject().IsActive()) m_HideTaskID.Start(this, Hide());
 }

@@ -9,15 +9,16 @@ class UISwipedSprite : public UISlider
 {
 public:
 	FIELD(std::vector<Ref<UISprite>>, m_AnimatedSprites);	///< Arrows, in the order in which they light up
-	FIELD(float, m_AnimationDuration, 1);					///< Seconds of an arrow's run, and of fading out
+	FIELD(float, m_AnimationDuration, 1);					///< Seconds in which the arrows light up once, and in which the prompt fades out
 	FIELD(float, m_AngleDeg);								///< 90 is a swipe to the left, -90 to the right, any other upwards
-	FIELD(float, m_MouseWay, 150);							///< Pixels by which the mouse has to move
-	FIELD(float, m_FingerWay, 0.15f);						///< Heights of the screen by which a finger has to wipe, wherever it is
+	FIELD(float, m_MouseWay, 150);							///< Pixels that the mouse must move
+	FIELD(float, m_FingerWay, 0.15f);						///< How far a finger must wipe, as a part of the screen's height. It may start anywhere
 	FIELD(bool, IsPressed);
 
 	bool				IsDone() const										{ return m_Value == 1 && !IsPressed; }
 	void				SetAngleInfoDeg(float inDegrees)					{ m_AngleDeg = inDegrees; }
-	void				StopRotate()										{ m_IsThumbAnimated = false; }	///< The thumb stays as it is until it is shown anew
+	/// The thumb stops, and moves again when the prompt is next shown
+	void				StopRotate()										{ m_IsThumbAnimated = false; }
 	void				OnPressThumb(SceneObject &inThumb, bool inIsDown) override;
 
 private:
@@ -30,9 +31,9 @@ private:
 	void				Animate(float inAlpha);
 	Task				Hide();
 
-	float				m_Time = 0;							///< Since it was shown
-	float				m_Pushed = 0;						///< How far key and mouse have moved it
-	bool				m_IsKeyPushed = false;				///< A tap on a key takes it all the way
+	float				m_Time = 0;							///< Seconds since it was shown
+	float				m_Pushed = 0;						///< How far keys and the mouse have pushed the thumb
+	bool				m_IsKeyPushed = false;				///< A key was tapped, which moves the thumb all the way
 	bool				m_IsThumbAnimated = true;
 	TaskID				m_HideTaskID;
 };

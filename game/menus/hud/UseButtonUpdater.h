@@ -12,11 +12,11 @@ public:
 
 	FIELD(Ref<Button>, m_UseButton);
 	FIELD(Res<AudioClip>, m_UseSound);
-	FIELD(Ref<ControlPrompt>, m_Prompt);									///< In place of the sight: tells which key uses it
+	FIELD(Ref<ControlPrompt>, m_Prompt);									///< Names the key that uses the thing; shown instead of the button
 
 	static UseButtonState Visible();
 	static void			SetVisible(UseButtonState inState, std::string_view inVerb = "USE");
-	static bool			Controllable();										///< The controls allow it
+	static bool			Controllable();										///< True when the controls allow it
 	static void			SetControllable(bool inIsControllable);
 	UseButtonState		getUseState() const									{ return m_ButtonState; }
 

@@ -8,7 +8,7 @@ COMPONENT(WeaponUpdater);
 using WeaponID = WeaponDefs::WeaponID;
 
 static constexpr Color cClipFull{ 0.89f, 0.96f, 0.97f, 1 }, cClipLow{ 1, 0.65f, 0.17f, 1 }, cClipEmpty{ 1, 0.23f, 0.17f, 1 };
-static constexpr float cLowClip = 0.25f;									// Part of the clip
+static constexpr float cLowClip = 0.25f;									// As a part of the clip
 
 static Color GetClipColor(int32_t inAmmoInClip, int32_t inClipSize)
 {
@@ -53,7 +53,8 @@ void WeaponUpdater::OnWeaponChanged(WeaponID inWeapon)
 {
 	Show(inWeapon);
 	const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetWeapon(inWeapon) : nullptr;
-	if (holder != nullptr) OnAmmoChanged(inWeapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);	// One without rounds will never tell
+	// A weapon without rounds reports no change, so its numbers are shown now
+	if (holder != nullptr) OnAmmoChanged(inWeapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);
 }
 
 void WeaponUpdater::Show(WeaponID inWeapon)

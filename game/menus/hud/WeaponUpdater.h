@@ -13,19 +13,20 @@ public:
 	{
 		FIELD(WeaponDefs::WeaponID, m_Weapon);
 		FIELD(Ref<UIWidget>, m_Sprite);
-		FIELD(std::string, m_Round, "Cartridge");							///< What its magazine is drawn with
+		FIELD(std::string, m_Round, "Cartridge");							///< Name of the sprite for a round
 	};
 
 	FIELD(std::vector<WeaponSpriteInfo>, m_WeaponSprites);
 	FIELD(Ref<UILabel>, m_AmmoCounter);
-	FIELD(Ref<UILabel>, m_ReserveCounter);									///< None: the first one shows both, "12/48"
+	FIELD(Ref<UILabel>, m_ReserveCounter);									///< Null: the first counter shows both numbers, "12/48"
 	FIELD(Ref<UIRounds>, m_Magazine);
 	FIELD(Ref<UISprite>, m_InfinityIcon);
 	FIELD(std::vector<Ref<UIWidget>>, m_HideWidgetWhenNoWeapon);
-	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);				///< With the fire button: after auto-shooting nobody else switches it on again
+	/// Hidden when there is no weapon. Include the fire button: after auto-shooting, nothing else shows it again
+	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);
 	FIELD(Ref<Button>, m_AimButton);
 
-	static void			SetVisibleRequest(bool inIsVisible);				///< The controls want it
+	static void			SetVisibleRequest(bool inIsVisible);				///< For the controls that hide it
 	static bool			IsGrenade(WeaponDefs::WeaponID inWeapon)			{ return inWeapon == WeaponDefs::WeaponID::FragGrenade || inWeapon == WeaponDefs::WeaponID::ShockGrenade; }
 
 	STATIC_FIELD(Ref<WeaponUpdater>, m_THIS);

@@ -41,7 +41,7 @@ void InGameMenu::OnEnabled()
 		choice->Add(this, &InGameMenu::CloseMenu, ELasts::WhileEnabled);
 }
 
-/// A load, or a stay in another program, is no time in the mission
+/// The time of a load, or of a stay in another program, doesn't count as time in the mission
 void InGameMenu::OnFrame()
 {
 	const float away = float(Clock::RealDelta() - Clock::SteadyDelta());
@@ -50,7 +50,7 @@ void InGameMenu::OnFrame()
 
 void InGameMenu::OnDisabled()
 {
-	if (!Component::IsEnabled()) CloseMenu();							 // Not while the level is torn down
+	if (!Component::IsEnabled()) CloseMenu();							 // Not while the level is being destroyed
 	IsEnabled = false;
 	m_THIS = nullptr;
 }
@@ -58,11 +58,11 @@ void InGameMenu::OnDisabled()
 void InGameMenu::RestartLevel()
 {
 	if (!m_THIS) return;
-	ScreenFader::FadeToBlack(0);											// The last picture stays on the screen during the load
+	ScreenFader::FadeToBlack(0);											// The screen keeps its last picture during the load
 	World::LoadScene(m_THIS->m_Scene);
 }
 
-// ---- What all views share
+// ---- Shared by all views
 
 bool InGameMenu::IsFree() { return m_THIS && m_THIS->m_View == View::None && !PlayerStatus::m_IsDeath; }
 
@@ -81,7 +81,7 @@ void InGameMenu::BeginView(View inView)
 		}
 }
 
-/// All panels of the HUD beside this one: prompts, toasts and touch controls belong to no group
+/// Hides the HUD's panels that belong to no group: prompts, toasts and touch controls
 void InGameMenu::HideOverlays()
 {
 	for (const SceneObject *part : GetObject().GetParent()->GetChildren())
@@ -114,7 +114,7 @@ void InGameMenu::EndView()
 	for (const Ref<UIPanel> &panel : std::exchange(m_HiddenPanels, { }))
 		if (panel) panel->SetEnabled(true);
 	ControllerManager::ReleaseControls(*this);
-	ControllerManager::ResetControllers();									// The window may have changed while the buttons were hidden
+	ControllerManager::ResetControllers();									// The window's size may have changed while the buttons were hidden
 	m_View = View::None;
 }
 
@@ -160,12 +160,12 @@ void InGameMenu::CloseMenu()
 	for (const Ref<SceneObject> &object : m_MenuObjects) object->SetActive(false);
 	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += float(Clock::SinceStart() - m_MenuOpenedTime);
 	EndView();
-	GameSettings::ReloadConfiguration();									// The options may have changed
+	GameSettings::ReloadConfiguration();									// The options may have changed in the menu
 }
 
 void InGameMenu::OnPlayerDeath()
 {
-	if (m_View == View::MiniGame) OnMiniGameFailed();						// A blow may land while time is still slowing down
+	if (m_View == View::MiniGame) OnMiniGameFailed();						// A blow may still kill the player while time is slowing down
 	StartTask(this, OpenMenuAfterDeath());
 }
 

@@ -35,14 +35,14 @@ public:
 	FIELD(Ref<InGameMenuTimeProfile>, m_TimeProfile);
 	FIELD(float, m_DeathDelay, 5);											///< Real seconds from the player's death to the pause menu
 
-	/// Exactly one of the callbacks is called. A request that can't be served (no such screen, another view is open) fails inside this call
+	/// Calls exactly one of the callbacks. If the request can't be served (no such screen, another view is open), it fails within this call
 	static void			StartMiniGame(MiniGameBase::MiniGameType inType, IMiniGameDelegates::OnSuccessDelegate inOnSuccess,
 							IMiniGameDelegates::OnFailedDelegate inOnFailed, const std::string &inParameter);
 
-	/// Exactly one of the callbacks is called. A request that can't be served is cancelled inside this call
+	/// Calls exactly one of the callbacks. If the request can't be served, it is cancelled within this call
 	static void			StartAugmentationMenu(const Res<AudioClip> &inStartClip, Callback inOnAugmentationApplied, Callback inOnAugmentationCanceled);
 
-	static void			StartStatistics(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< Shows the summary, once a mission
+	static void			StartStatistics(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< Shows the summary, at most once in a mission
 	static void			BlockMenu(bool inBlock);							///< While blocked, the pause menu doesn't open
 	static void			RestartLevel();										///< Loads the scene again, without a warp
 	static View			GetView()											{ return m_THIS? m_THIS->m_View : View::None; }
@@ -51,7 +51,7 @@ public:
 
 	void				OpenMenu();
 	void				CloseMenu();
-	void				CloseStats();										///< Back into the finished level. The summary doesn't come again
+	void				CloseStats();										///< Returns to the finished level. The summary isn't shown again
 
 private:
 	void				OnCreated() override;
@@ -62,12 +62,12 @@ private:
 	void				OnPlayerDeath();
 	Task				OpenMenuAfterDeath();
 
-	// ---- What all views share
-	static bool			IsFree();											///< A view may open
+	// ---- Shared by all views
+	static bool			IsFree();											///< True when a view can be opened
 	void				BeginView(View inView);								///< Takes the controls and hides the HUD
 	void				FreezeWorld();
 	void				HideOverlays();
-	void				EndView();											///< Undoes both
+	void				EndView();											///< Gives the controls back and shows the HUD
 	void				AbortView();
 
 	void				CloseMiniGame();
@@ -82,10 +82,10 @@ private:
 
 	FIELD(View, m_View);
 	bool				m_IsMenuExternallyBlocked = false;
-	bool				m_WasSummaryShown = false;							///< Showing it pays the rewards
+	bool				m_WasSummaryShown = false;							///< Remembered because showing the summary pays the rewards
 	double				m_MenuOpenedTime = 0;								///< Real seconds since the program started
 	std::string			m_Scene;
-	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Those of the HUD that the view has hidden
+	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Groups of the HUD that the view has hidden
 	std::vector<Ref<UIPanel>> m_HiddenPanels;
 
 	Ref<MiniGameBase>	m_CurrentMiniGame;
@@ -93,7 +93,7 @@ private:
 	Callback			m_OnFailed;
 
 	Ref<AugmentationMenuID> m_AugmentationMenu;
-	Callback			m_OnAugmentationClosed;								///< The station's "cancelled", until the menu reports otherwise
+	Callback			m_OnAugmentationClosed;								///< The callback for closing. It reports "cancelled", until the menu replaces it
 	Callback			m_OnAugmentationApplied;
 	TaskID				m_AugmentationFade;
 

@@ -26,7 +26,7 @@ void PauseMenuBtnScript::OnButton(const std::string &inName)
 
 void PauseMenuBtnScript::Continue()
 {
-	if (m_Revival.IsRunning()) return;										// A double click must not pay twice
+	if (m_Revival.IsRunning()) return;										// A double click mustn't pay twice
 	if (!PauseMenuScript::IsPlayerDead()) OnContinueGame.Raise();
 	else if (PauseMenuScript::CanRevive()) m_Revival.Start(this, Revive());
 }
@@ -47,9 +47,9 @@ void PauseMenuBtnScript::Restart()
 void PauseMenuBtnScript::Exit()
 {
 	if (PauseMenuScript::IsPlayerDead() && PauseMenuScript::IsArenaRun()) return OnGiveUpGame.Raise();
-	if (LevelLoader::IsWarping()) return;									// It would ignore this warp, and the menu would stay blocked
+	if (LevelLoader::IsWarping()) return;									// The new warp would be ignored, and the menu would stay blocked
 	OnExitGame.Raise();
-	InGameMenu::BlockMenu(true);											// The level is fading out
+	InGameMenu::BlockMenu(true);											// The level is fading out, so the menu mustn't open again
 	LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu);
 }
 

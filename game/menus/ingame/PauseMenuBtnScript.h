@@ -9,10 +9,10 @@ class GameplayOptionsMenuScript;
 class PauseMenuBtnScript : public MenuBtnScript_BASE
 {
 public:
-	static inline Event<void ()> OnContinueGame;							///< Also after a revival
+	static inline Event<void ()> OnContinueGame;							///< Also raised after a revival
 	static inline Event<void ()> OnRestartGame;
 	static inline Event<void ()> OnExitGame;
-	static inline Event<void ()> OnGiveUpGame;								///< A dead player ends his run in an arena: the mode sums it up
+	static inline Event<void ()> OnGiveUpGame;							///< Raised when a dead player ends a run in an arena. The mode then shows its summary
 
 	// ---- For the button that sells auto-heal
 	FIELD(Ref<PopupWindowScript>, m_PopUp);

@@ -37,8 +37,8 @@ void PauseMenuScript::OnCreated()
 
 void PauseMenuScript::OnEnabled()
 {
-	m_WasBackHeld = true;													// The key that opened the menu is still down
-	PlayerStatus::OnDeath.Add(this, &PauseMenuScript::ShowProperButtons, ELasts::WhileEnabled); // A blow may land while time slows down
+	m_WasBackHeld = true;													// The key that opened the menu is still held
+	PlayerStatus::OnDeath.Add(this, &PauseMenuScript::ShowProperButtons, ELasts::WhileEnabled); // The player may still die while time is slowing down
 	ShowProperButtons();
 	StartBkgActions();
 }
@@ -57,7 +57,7 @@ void PauseMenuScript::OnFrame()
 	if (!std::exchange(m_WasBackHeld, isBackHeld) && isBackHeld) Back();
 }
 
-/// Never a revival: that costs gold, and needs a press on its button
+/// Continues the game. It never revives the player: that costs gold, and needs a press on its own button
 void PauseMenuScript::Back()
 {
 	if (!IsPlayerDead() && GetObject().GetLocalPosition().x == 0) UI::Click(NeedPart<SceneObject>(GetObject(), "./ContinueGameBtn"));
@@ -119,7 +119,7 @@ void PauseMenuScript::StopBkgActions()
 {
 	TitledMenu::StopBkgActions();
 	m_Waking.Stop();
-	for (const Entry &entry : m_Entries) entry.m_Wire->Stop();				// The sweep is short, and must not be left half-way
+	for (const Entry &entry : m_Entries) entry.m_Wire->Stop();				// The short clip ends first, or the wire would stay half lit
 }
 
 Task PauseMenuScript::WakeEntries()

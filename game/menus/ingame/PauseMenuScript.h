@@ -10,21 +10,21 @@ public:
 	struct Entry
 	{
 		FIELD(Ref<SceneObject>, m_Button);
-		FIELD(float, m_Delay);												///< Real seconds after the entry before, until it wakes
+		FIELD(float, m_Delay);												///< Real seconds between the entry above and this one
 		FIELD(float, m_WireSpeed, 1);
 
 		Ref<Animation>	m_Sweep, m_Wire;
 	};
 
-	FIELD(std::vector<Entry>, m_Entries);									///< From the top
-	FIELD(float, m_TopEntry, 0.2f);											///< In heights of the screen, from its middle
+	FIELD(std::vector<Entry>, m_Entries);									///< From the top to the bottom
+	FIELD(float, m_TopEntry, 0.2f);											///< Distance of the top entry from the middle, as a part of the screen's height
 	FIELD(float, m_EntryStep, 0.114f);
 
 	static bool			IsPlayerDead();
-	static bool			IsArenaRun();										///< Survival or bio-hazard
+	static bool			IsArenaRun();										///< True in survival and bio-hazard
 	static bool			CanRevive();
 
-	void				Back();												///< Continues the game, while this panel is in view and the player lives
+	void				Back();												///< Continues the game if this panel is in view and the player lives
 	void				ShowProperButtons();
 	void				StartBkgActions() override;
 	void				StopBkgActions() override;

@@ -29,7 +29,7 @@ namespace
 		FIELD(Ref<OptionsSlider>, m_DifficultySlider);
 		FIELD(Ref<OptionsSlider>, m_DurationSlider);
 		FIELD(Ref<UILabel>, m_Description);
-		FIELD(std::vector<int32_t>, m_WaveCounts, 4, 8, 15);				///< By length
+		FIELD(std::vector<int32_t>, m_WaveCounts, 4, 8, 15);				///< Number of waves for each length
 
 		void			OnContinueClicked();
 		Task			OnBackClicked();
@@ -46,7 +46,7 @@ COMPONENT(BioHazardMenu2, .m_Operations = { OPERATION(BioHazardMenu2, OnContinue
 
 void BioHazardMenuScript::StartMission()
 {
-	MenuEffects::MoveMenuOnScreen(GetObject(), MenuPlace::MENU_LEFT);		// Without PrepareMenu, so the arena stays picked
+	MenuEffects::MoveMenuOnScreen(GetObject(), MenuPlace::MENU_LEFT);		// Slid without PrepareMenu, so that the arena stays selected
 	MenuEffects::MoveMenuOnScreen(*m_BioHazardMenu2, MenuPlace::MENU_CENTER);
 	SetListShown(false);
 }

@@ -17,11 +17,11 @@ using Levels = LevelLoaderData::Levels;
 
 namespace
 {
-	/// On the items and the buttons of every list
+	/// The handler of the items and buttons of every list
 	class MissionsMenuBtnScript : public MenuBtnScript_BASE
 	{
 	public:
-		FIELD(Levels, MissionID);											///< NONE on the panel's own buttons
+		FIELD(Levels, MissionID);											///< NONE for the panel's own buttons
 
 	private:
 		void			OnButton(const std::string &inName) override;
@@ -48,7 +48,7 @@ void MissionList::PrepareMenu()
 
 void MissionList::CreateNormalMissionsList()
 {
-	DestroyMissionsList();													// It may be sent for twice
+	DestroyMissionsList();													// PrepareMenu may be called twice in a row
 	for (size_t i = 0; i < m_Rows.size(); ++i) MakeItem(i);
 	NeedPart<SceneObject>(GetObject(), "./LockedNote").SetActive(LooksLocked(m_Rows.front().m_Level));
 	missionsList->Reposition();

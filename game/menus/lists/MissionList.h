@@ -7,8 +7,8 @@
 class PopupWindowScript;
 class UIGrid;
 
-/// Base of the panels that show levels side by side, to pick one and start it. The items exist from the panel's slide in until its "BackBtn".
-/// A level's picture is content/Menus/Levels/NAME; a bio-hazard arena without one takes that of its survival twin
+/// Base of the panels that show levels side by side, to pick one and start it. The items exist from the start of the panel's slide until its
+/// "BackBtn" is pressed. A level's picture is content/Menus/Levels/NAME. A bio-hazard arena without a picture uses that of its survival twin
 class MissionList : public TitledMenu
 {
 public:
@@ -17,13 +17,13 @@ public:
 	struct Row
 	{
 		FIELD(Levels, m_Level);
-		FIELD(std::string, m_Duration);										///< "Very-long"
-		FIELD(ScoreDefs::ID, m_Leaderboard);								///< Whose best score is shown, if any
-		FIELD(std::string, m_Description);									///< In place of the list's
+		FIELD(std::string, m_Duration);										///< Such as "Very-long"
+		FIELD(ScoreDefs::ID, m_Leaderboard);								///< The leaderboard whose best score is shown, if any
+		FIELD(std::string, m_Description);									///< Replaces the list's description
 	};
 
 	FIELD(std::vector<Row>, m_Rows);
-	FIELD(std::string, m_Description);										///< For the popup
+	FIELD(std::string, m_Description);										///< Shown in the popup
 	FIELD(Ref<UIGrid>, missionsList);
 	FIELD(Res<Template>, m_ItemTemplate);
 	FIELD(Ref<PopupWindowScript>, m_PopupWindow);
@@ -31,9 +31,9 @@ public:
 
 	void				OnItemClicked(SceneObject &ioItem, Levels inLevel);
 	void				ShowSelectedMissionInfo();
-	void				CreateNormalMissionsList();							///< In place of the items that it has
+	void				CreateNormalMissionsList();							///< Replaces the present items
 	void				DestroyMissionsList();
-	virtual void		StartMission();										///< The picked one, through the armory
+	virtual void		StartMission();										///< Starts the picked level, after a visit to the armory
 
 	void				PrepareMenu() override;
 	SceneObject *		GetFirstFocus() const override;
@@ -41,7 +41,7 @@ public:
 	static bool			IsFinished(Levels inLevel);
 
 protected:
-	virtual bool		LooksLocked(Levels inLevel) const;					///< Until the first mission of the story is finished
+	virtual bool		LooksLocked(Levels inLevel) const;					///< True until the first mission of the story is finished
 	virtual bool		CanPick(Levels inLevel) const						{ return !LooksLocked(inLevel); }
 	virtual std::string	GetReward() const									{ return "Credits"; }
 

@@ -14,6 +14,6 @@ COMPONENT(MissionsMenuScript);
 
 void MissionsMenuScript::StartMission()
 {
-	if (MissionID == Levels::Awakening00) LevelLoader::Warp(MissionID);		// The story begins without the armory
+	if (MissionID == Levels::Awakening00) LevelLoader::Warp(MissionID);		// The first mission starts without a visit to the armory
 	else MissionList::StartMission();
 }

@@ -26,7 +26,7 @@ COMPONENT(AdvancedOptionsMenuScript);
 
 Task AdvancedOptionsMenuScript::BindSliders()
 {
-	co_await NextFrame();													// Sliders report once when they start, and that is no choice of the player's
+	co_await NextFrame();													// Sliders report a value when they start, which isn't the player's choice
 	Bind<LODDefs::LOD>(*m_VisualDetailsSlider, &Quality::m_VisualLOD);
 	Bind<ShaderDefs::Quality>(*m_ShaderDetailsSlider, &Quality::m_ShaderLOD);
 	Bind<LODDefs::LOD>(*m_EffectDetailsSlider, &Quality::m_EffectLOD);

@@ -72,7 +72,7 @@ void BasicOptionsMenuBtnScript::OnLookSensSliderChange(float inValue)
 	const int numFull = RoundToEven(inValue * PROGRESS_STEPS);
 	for (int piece = 1; piece <= PROGRESS_STEPS; ++piece)
 		NeedPart<SliderPiece>(GetPanel(), Text("./LookSensSlider/Piece", piece)).SetPieceActive(piece <= numFull);
-	if (m_IsHeld && sliderAudio && !sliderAudio->IsPlaying()) sliderAudio->Play();	// Not when the page sets itself up out of sight
+	if (m_IsHeld && sliderAudio && !sliderAudio->IsPlaying()) sliderAudio->Play();	// Silent while the page sets its own values out of sight
 }
 
 void BasicOptionsMenuBtnScript::OnPress(bool inIsDown)

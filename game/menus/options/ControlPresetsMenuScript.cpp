@@ -8,7 +8,7 @@
 
 namespace
 {
-	/// Lets the player move a copy of the touch controls, "MAIN-HUD". Each item saves its own place when it is let go
+	/// Lets the player move a copy of the touch controls, "MAIN-HUD". Each item saves its position when it is let go
 	class ControlPresetsMenuScript : public MenuScript_BASE
 	{
 	public:
@@ -17,7 +17,7 @@ namespace
 		void			HideControls()										{ ActivateControlHUDChildren(false); }
 		Task			StartBkgActionsMessage();
 		void			ShowSavedLayout() const;
-		void			ResetControlAnchorsToDefault();						///< Their sizes; their places stay
+		void			ResetControlAnchorsToDefault();						///< Resets the sizes; the positions stay
 		void			ReloadControlPositions()							{ ResetControlAnchorsToDefault(); }
 
 	private:
@@ -36,7 +36,7 @@ COMPONENT(ControlPresetsMenuScript, .m_Operations = { OPERATION(ControlPresetsMe
 	OPERATION(ControlPresetsMenuScript, ReloadControlPositions) });
 COMPONENT(ControlPresetsMenuBtnScript, .m_Operations = { OPERATION(ControlPresetsMenuBtnScript, OnClick) });
 
-/// The settings belong to one set of controls at a time, and the scene's own must have them last
+/// Shows the saved positions. The settings are applied to one set of controls at a time, and the scene's own set must be the last
 void ControlPresetsMenuScript::ShowSavedLayout() const
 {
 	GameSettings::ForceReadSettingsFor(GetObject().GetPath(), false);

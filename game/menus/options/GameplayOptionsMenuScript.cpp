@@ -34,7 +34,7 @@ void GameplayOptionsMenuScript::OnCreated()
 	m_IsInitialized = true;
 }
 
-/// A label's line width is in the units of its scale, which the layout has changed
+/// Adjusts the width of the description. It is counted in units of the label's scale, which the layout has changed
 void GameplayOptionsMenuScript::OnLaidOut()
 {
 	UILabel *const description = FindPart<UILabel>(GetObject(), "./SliderDescLbl");
@@ -125,7 +125,7 @@ void GameplayOptionsMenuScript::HidePopup()
 
 static void StartNewGame()
 {
-	if (LevelLoader::IsWarping()) return;									// The warp would be ignored, and the progress gone for nothing
+	if (LevelLoader::IsWarping()) return;									// The warp would be ignored, and the progress would be lost for nothing
 	DataManager::ResetData(PlayerStatus::CurrentCharacter);
 	SlotManager::ForceSave();
 	LevelLoader::Warp(LevelLoader::Levels::Awakening00);

@@ -9,14 +9,14 @@ class GameplayOptionsMenuScript : public TitledMenu
 {
 public:
 	FIELD(Ref<OptionsSlider>, m_DifficultySlider);
-	FIELD(Ref<PopupWindowScript>, m_PopupWindow);							///< None: that of the object "PopupWindow"
+	FIELD(Ref<PopupWindowScript>, m_PopupWindow);							///< Null: the popup of the object "PopupWindow"
 
 	void				SetupOptions();										///< Shows the options and whether auto-heal is owned
 	void				SetPanelBeforeNewGame(bool inIsBeforeNewGame);
 	bool				IsPanelBeforeNewGame() const						{ return m_PanelBeforeNewGame; }
 	void				ShowAutohealPopupBuy();
 	void				HidePopup();
-	SceneObject *		GetFirstFocus() const override;						///< Before a new game: the button that starts it
+	SceneObject *		GetFirstFocus() const override;						///< Before a new game it is the button that starts it
 
 private:
 	void				OnCreated() override;
@@ -27,7 +27,7 @@ private:
 	void				DescribeDifficulty();
 
 	Color				m_OrigTextColor;
-	int					m_DescriptionWidth = 0;								///< As authored
+	int					m_DescriptionWidth = 0;								///< The width that the scene gives
 	bool				m_PanelBeforeNewGame = false;
 	bool				m_IsInitialized = false;
 };

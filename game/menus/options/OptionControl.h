@@ -5,7 +5,7 @@
 class OptionControl : public MenuBtnScript_BASE
 {
 public:
-	FIELD(bool, IsPauseMenuControl);										///< The running mission takes over each change
+	FIELD(bool, IsPauseMenuControl);										///< If true, each change is also applied to the running mission
 
 	void				OnAutoHealCheckChanged(bool inState);
 	void				OnAutoShootCheckChanged(bool inState);

@@ -10,12 +10,12 @@ class OptionsSlider : public Component
 public:
 	FIELD(std::vector<std::string>, m_SliderValues);						///< Lowest first, with "-" in place of "_"
 
-	Event<void (const std::string &inValue)> OnValueChanged;				///< The name as the enumeration has it
+	Event<void (const std::string &inValue)> OnValueChanged;				///< Reports the name as the enumeration has it
 
 	void				SetValue(std::string inValue, bool inForceUpdate);	///< An unknown name changes nothing
 	const std::string &	FindNearestEnum(float inValue) const;
 
-	// ---- For the scene to wire
+	// ---- Operations for scenes
 	void				OnSliderChange();
 	void				OnLeftSliderButtonPressed()							{ Step(-1); }
 	void				OnRightSliderButtonPressed()						{ Step(1); }

@@ -11,7 +11,7 @@ namespace
 	public:
 		FIELD(int, colCount, 4);
 		FIELD(int, rowCount, 4);
-		FIELD(int, colNumber);												///< Of the first cell
+		FIELD(int, colNumber);												///< Column of the first cell
 		FIELD(int, rowNumber);
 		FIELD(int, totalCells, 4);
 		FIELD(int, fps, 10);

@@ -2,7 +2,7 @@
 #include "game/player/controls/ControlNames.h"
 #include <optional>
 
-/// Lets the label on its object speak of the device that the player holds
+/// Shows the text for the device that the player uses
 class DeviceLabel : public Component
 {
 	FIELD(DeviceTexts, m_Texts);

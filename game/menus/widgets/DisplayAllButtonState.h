@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-/// Lists gamepads, busy keys and pushed sticks over the picture: for finding out what a device sends
+/// Lists gamepads, held keys and pushed sticks on the screen, to find out what a device sends
 class DisplayAllButtonState : public Component
 {
 public:

@@ -3,7 +3,7 @@
 
 namespace
 {
-	/// Shows one of its hints, by chance. A backslash and an "n" in it begin a new line
+	/// Shows a random one of its hints. "\n" in its text starts a new line
 	class HintSystem : public Component
 	{
 	public:

@@ -1,6 +1,6 @@
 #include "game/script_layer/MissionGraph.h"
 
-/// Opens a wing of the arena Isolation after some time. Until then no enemy enters there, or he would be locked in and his wave would not end
+/// Opens a wing of the arena Isolation after some time. Until then no enemy enters there: it would be locked in, and its wave would never end
 class Script_Isolation_Release_Component final : public MissionGraph
 {
 	FIELD(float, Seconds);

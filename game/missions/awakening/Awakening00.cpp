@@ -94,7 +94,7 @@ class Script_AW00_02_Component final : public MissionGraph
 };
 COMPONENT(Script_AW00_02_Component);
 
-/// The first weapon. One that he takes before the trigger doesn't count
+/// The player finds the first weapon. One that is taken before the trigger doesn't count
 class Script_AW00_03_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger);
@@ -120,7 +120,7 @@ COMPONENT(Script_AW00_03_Component);
 
 static bool HasSmallWeapon() { return FlowAct_IsWeaponAvailableBySize::In(WeaponDefs::WeaponSize::Small); }
 
-/// The first fight. Any battle's end finishes this step, so the level has none before it
+/// The first fight. The end of any battle finishes this step, so the level has none before it
 class Script_AW00_04_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger);
@@ -138,7 +138,7 @@ class Script_AW00_04_Component final : public MissionGraph
 };
 COMPONENT(Script_AW00_04_Component);
 
-/// A gun: a small weapon, or any that he takes behind the trigger
+/// The player finds a gun: a small weapon, or any that is taken behind the trigger
 class Script_AW00_05_Component final : public MissionGraph
 {
 	FIELD(Object, Script);
@@ -186,7 +186,7 @@ class Script_AW00_07_Component final : public MissionGraph
 };
 COMPONENT(Script_AW00_07_Component);
 
-/// He is shut in with the view of the planet until Pell has spoken
+/// The player is shut in with the view of the planet until Pell has spoken
 class Script_AW00_08_Component final : public MissionGraph
 {
 	FIELD(Object, Door);

@@ -18,7 +18,7 @@ class AW01_Objective_P01_Component final : public MissionGraph
 };
 COMPONENT(AW01_Objective_P01_Component);
 
-/// He arrives. He can't slow time at will yet
+/// The player arrives. He can't slow time himself yet
 class Script_AW01_01_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger_Start);
@@ -58,7 +58,7 @@ class Script_AW01_02_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_02_Component);
 
-/// The call for help. Pell answers when it has been spoken and a battle is over, in either order
+/// The call for help. Pell answers when the call has been spoken and a battle is over, in either order
 class Script_AW01_03_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Turn_On_SloMo);
@@ -132,13 +132,13 @@ class Script_AW01_06_Component final : public MissionGraph
 	FIELD(Object, Enable);
 	FIELD(Ref<OneShotBehaviour>, LightOKVersion);
 
-	bool Speech = true;														///< Whether a reminder may be counted down
+	bool Speech = true;														///< True when a reminder may be counted down
 	FlowStep m_CountDown;
 
 	void Wire() override
 	{
 		const FlowStep intro = Delay(1).Then({ Set(Speech, false), Say("AWA01_009") }).Then(Say("AWA01_006.W"));
-		const FlowStep pause = Delay(45);									// Made first, so that it wins when both end in one frame
+		const FlowStep pause = Delay(45);								// Made before the other delays: if two end in the same frame, the one made first counts
 		const FlowStep remind = OneOf({ Say("AWA01_006.W"), Say("AWA01_011.W") });
 		m_CountDown = If(Speech, Delay(45).Then(remind).Then(pause).Then([this]() { m_CountDown.Run(); }));
 
@@ -152,13 +152,13 @@ class Script_AW01_06_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_06_Component);
 
-/// The lift has brought him up, and Pell tells what lies ahead
+/// The lift has brought the player up, and Pell tells what lies ahead
 class Script_AW01_07_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger_Lift_Talk);
 	FIELD(Object, Script_Slo_Mo);
 	FIELD(Object, Turn_off_speech);
-	FIELD(ObjectList, Enable);												///< Doors that keep him from the turret until its objective has begun
+	FIELD(ObjectList, Enable);												///< Doors that keep the player from the turret until its objective has begun
 
 	void Wire() override
 	{
@@ -189,7 +189,7 @@ class Script_AW01_08_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_08_Component);
 
-/// The turret's end opens the way out, where the last of them wait
+/// The destroyed turret opens the way out, where the last enemies wait
 class Script_AW01_09_Component final : public MissionGraph
 {
 	FIELD(Object, Turret);
@@ -222,7 +222,7 @@ class Script_AW01_Blackout_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_Blackout_Component);
 
-/// His suit slows time by itself, a moment after he has entered the zone
+/// The suit slows time by itself, a moment after the player has entered the zone
 class Script_AW01_Reflex_Component final : public MissionGraph
 {
 	FIELD(float, Wait);														///< Seconds

@@ -2,7 +2,7 @@
 
 // "D-Tox Center": content/Scenes/Awakening02.xml
 
-/// He arrives, and his suit slows time unasked
+/// The player arrives, and the suit slows time by itself
 class Script_AW02_01_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger_Start);
@@ -23,7 +23,7 @@ class Script_AW02_01_Component final : public MissionGraph
 };
 COMPONENT(Script_AW02_01_Component);
 
-/// The door locks behind him, and the gas drains his health down to HP_Limit
+/// The door locks behind the player, and the gas drains his health down to HP_Limit
 class Script_AW02_02_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger01_Start);
@@ -116,7 +116,7 @@ class Script_AW02_06_Component final : public MissionGraph
 };
 COMPONENT(Script_AW02_06_Component);
 
-/// The cut-scene that shows the brute, and shuts the player in with him
+/// The cut-scene that shows the brute, and locks the player in with it
 class Script_AW02_07_Component final : public MissionGraph
 {
 	FIELD(Object, Trigger_Start);
@@ -143,7 +143,7 @@ class Script_AW02_07_Component final : public MissionGraph
 };
 COMPONENT(Script_AW02_07_Component);
 
-/// The fight with the brute. After it the suit sticks in slow time
+/// The fight with the brute. After it, the suit is stuck in slow time
 class Script_AW02_08_Component final : public MissionGraph
 {
 	FIELD(Object, Button);
@@ -158,7 +158,7 @@ class Script_AW02_08_Component final : public MissionGraph
 };
 COMPONENT(Script_AW02_08_Component);
 
-/// The purge puts him to sleep
+/// The purge makes the player fall asleep
 class Script_AW02_09_Component final : public MissionGraph
 {
 	FIELD(Res<AnimationClip>, Clip_Main);
@@ -186,7 +186,7 @@ class Script_AW02_Battle_Component final : public MissionGraph
 };
 COMPONENT(Script_AW02_Battle_Component);
 
-/// Locks doors behind him. Either of two zones further in begins the battle
+/// Locks doors behind the player. Either of two zones further in begins the battle
 class Script_AW02_LockDoor_Component final : public MissionGraph
 {
 	FIELD(ObjectList, LockDoor);

@@ -2,7 +2,7 @@
 
 // "Data Fields": content/Scenes/Awakening03.xml
 
-/// He wakes in slow time. After the first battle the ability is his own
+/// The player wakes in slow time. After the first battle he can slow time himself
 class Script_AW03_01_Start_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Disable);
@@ -30,7 +30,7 @@ class Script_AW03_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_AW03_01_Start_Component);
 
-/// The index calls its readers, and he opens two records
+/// The index calls its readers, and the player opens two records
 class Script_AW03_03_Strings_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Enable);
@@ -81,7 +81,7 @@ class Script_AW03_03_Strings_Component final : public MissionGraph
 };
 COMPONENT(Script_AW03_03_Strings_Component);
 
-/// He is back at the index, usually before the talk about the second record is over
+/// The player is back at the index, usually before the talk about the second record is over
 class Script_AW03_04_Return_Component final : public MissionGraph
 {
 	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(AW03_P_Obj5), AwaitSilence().Then(Say("AWA03_015.W")), Start(AW03_P_Obj6) }); }

@@ -17,7 +17,7 @@ class Script_AW04_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_AW04_01_Start_Component);
 
-/// He starts the lift, and its fuse blows
+/// The player starts the lift, and its fuse blows
 class Script_AW04_02_Elevator_Component final : public MissionGraph
 {
 	FIELD(Object, Lift);
@@ -48,7 +48,7 @@ protected:
 };
 COMPONENT(Script_AW04_02a_Fight_Component);
 
-/// The spare power is on, and its noise draws them
+/// The spare power is on, and its noise attracts enemies
 class Script_AW04_03_Power_Component final : public MissionGraph
 {
 	FIELD(Object, Enable);
@@ -69,7 +69,7 @@ class Script_AW04_03_Power_Component final : public MissionGraph
 };
 COMPONENT(Script_AW04_03_Power_Component);
 
-/// He opens the security door, and lets out the guards behind it
+/// The player opens the security door, and lets out the guards behind it
 class Script_AW04_04_SecurityDoor_Component final : public MissionGraph
 {
 	FIELD(Object, SecurityDoor);
@@ -112,7 +112,7 @@ class Script_AW04_05_Shaft_Component final : public MissionGraph
 };
 COMPONENT(Script_AW04_05_Shaft_Component);
 
-/// Switches the shaft's step on so late that it hears no earlier battle
+/// Switches the shaft's step on late enough that it doesn't notice the end of an earlier battle
 class Script_AW04_05a_ShaftEnable_Component final : public MissionGraph
 {
 	FIELD(Object, EnableShaft);
@@ -131,7 +131,7 @@ COMPONENT(Script_AW04_06_End_Component);
 class Script_AW04_LockDoor_Component final : public LockDoorGraph { };
 COMPONENT(Script_AW04_LockDoor_Component);
 
-/// Fires five light effects, one after another, each time somebody enters its volume. DisableEnable is off from the first until the fourth
+/// Starts five light effects, one after the other, each time somebody enters its volume. The object DisableEnable is off from the first effect until the fourth
 class AW04_CorridorLights_Component final : public MissionGraph
 {
 	FIELD(Ref<OneShotBehaviour>, LightEffect1);
@@ -144,7 +144,7 @@ class AW04_CorridorLights_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		// Delays of one frame end in the order in which they are made, so each has a line of its own
+		// Delays of one frame end in the order in which they are made, so each is made in a line of its own
 		const FlowStep second = Delay(Delaybetween).Then(DoOneShot(LightEffect2));
 		const FlowStep third = Delay(Delaybetween).Then(DoOneShot(LightEffect3));
 		const FlowStep fourth = Delay(Delaybetween).Then(DoOneShot(LightEffect4));
@@ -166,7 +166,7 @@ class Script_AW04_OpenGate_Component final : public MissionGraph
 };
 COMPONENT(Script_AW04_OpenGate_Component);
 
-/// The freight lift goes down from the moment its door locks until its exit is unlocked. The deck stays where it is, and the shaft passes by
+/// The freight lift goes down from the moment its door locks until its exit is unlocked. The deck itself stays in place, and the shaft moves past it
 class Script_AW04_Ride_Component final : public MissionGraph
 {
 	FIELD(Object, Lock);

@@ -60,7 +60,7 @@ class Script_DAY00_03_Exit_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY00_03_Exit_Component);
 
-/// Shows the first marker of each of these objectives when it begins, which the steps above don't do
+/// Shows the first marker of each of these objectives when it begins, since the steps above don't
 class ObjectiveGuide final : public Component
 {
 	FIELD(std::vector<ObjectiveDefs::ObjectivesAll>, m_Objectives);

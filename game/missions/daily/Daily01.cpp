@@ -2,7 +2,7 @@
 
 // "Zero Passage": content/Scenes/Daily01.xml
 
-/// The laboratory locks its door as he comes in
+/// The laboratory locks its door when the player has come in
 class Script_DAY01_01_Start_Component final : public MissionGraph
 {
 	FIELD(ObjectList, LockDoor);
@@ -47,7 +47,7 @@ class Script_DAY01_03_Door_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY01_03_Door_Component);
 
-/// He has the notes, and the laboratory shuts him in
+/// The player has the notes, and the laboratory locks him in
 class Script_DAY01_04_Terminal_Component final : public MissionGraph
 {
 	FIELD(ObjectList, TurnOn);
@@ -69,7 +69,7 @@ class Script_DAY01_04_Terminal_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY01_04_Terminal_Component);
 
-/// Pays at the end of every battle that it hears, so the scene switches it on with the last one
+/// Gives the reward at the end of every battle, so the scene switches it on only for the last one
 class Script_DAY01_05_Battle_Component final : public MissionGraph
 {
 	void Wire() override { On(BattleEnd, { Delay(6).Then(FinishLevel(Levels::Congratulations)), GiveReward(Levels::Daily01) }); }

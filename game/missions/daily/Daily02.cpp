@@ -25,7 +25,7 @@ class Script_DAY02_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY02_01_Start_Component);
 
-/// The hub has no power until he starts its generator
+/// The hub has no power until the player starts its generator
 class Script_DAY02_02_ControlHub_Component final : public MissionGraph
 {
 	FIELD(ObjectList, TurnOnSector2);
@@ -114,7 +114,7 @@ class Script_DAY02_06_End_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY02_06_End_Component);
 
-/// The baggage hall's turret is on while the player is in the hall, until he pulls its lever. One that stayed on would keep the battle from ending
+/// The baggage hall's turret is on while the player is in the hall, until he pulls its lever. If it stayed on, the battle would never end
 class Script_DAY02_Sentry_Component final : public MissionGraph
 {
 	FIELD(Object, Turret);

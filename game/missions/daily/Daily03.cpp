@@ -117,7 +117,7 @@ private:
 		const FlowStep leave = Relay(cChangeLevel, FinishLevel(Levels::Congratulations)).Then(RelayWithEnd(cOwnerOff, TurnOff(Owner)));
 		On(BattleEnd, EventRelay(cBattle, { DelayRelay(cEndDelay, 6).Then(leave), Relay(cReward, GiveReward(Levels::Daily03)) }));
 
-		// These lead nowhere, but a breakpoint on their source halts at them, too
+		// These relays do nothing, but a breakpoint on their source also halts at them
 		On({ MESSAGE_ON, MESSAGE_OFF, MESSAGE_TOGGLE, MESSAGE_ONESHOT, MESSAGE_TRIGGER_LEAVE, MESSAGE_ENABLE, MESSAGE_DISABLE }, EventRelay(cMessages));
 		On(BattleStart, EventRelay(cBattle));
 		On(BattleUpdate, EventRelay(cBattle));

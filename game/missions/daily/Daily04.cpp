@@ -46,18 +46,18 @@ namespace
 	private:
 		static constexpr float cCloudDelay = 0.2f;
 
-		/// inEnding follows when ioSound has been stopped
+		/// Plays a loop. inEnding is played when ioSound has been stopped
 		FlowStep Loop(Sound &ioSound, const Res<AudioClip> &inLoop, const Res<AudioClip> &inEnding, const Object &inEmitter)
 		{
 			return PlaySound(ioSound, inLoop, inEmitter, { .m_IsLooped = true }).Then(PlaySound(inEnding, inEmitter));
 		}
 
 		Sound			m_Motor{ *this }, m_Fan1{ *this }, m_Fan2{ *this };
-		Object			m_Stopping, m_Starting;								///< The clouds whose turn it is
+		Object			m_Stopping, m_Starting;								///< The clouds that stop or start next
 	};
 }
 
-/// He starts the fans in the control room. They stop when the first wave is beaten
+/// The player starts the fans in the control room. They stop when the first wave is beaten
 class Script_DAY04_01_Start_Component final : public FanMachine
 {
 	FIELD(Object, Turn_On_Button);
@@ -79,7 +79,7 @@ class Script_DAY04_01_Start_Component final : public FanMachine
 };
 COMPONENT(Script_DAY04_01_Start_Component);
 
-/// He starts them again at the breakers
+/// The player starts them again at the breakers
 class Script_DAY04_02_SecondWave_Component final : public FanMachine
 {
 	FIELD(Object, Turn_On_Button);
@@ -114,7 +114,7 @@ class Script_DAY04_03_LastWave_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY04_03_LastWave_Component);
 
-/// Runs the fans for good, from when it is switched on
+/// Runs the fans from the moment it is switched on, without an end
 class Script_DAY04_LastPurge_Component final : public FanMachine
 {
 	void Wire() override { On(GraphStart, StartMachine()); }

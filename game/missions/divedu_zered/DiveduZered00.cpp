@@ -124,7 +124,7 @@ class Script_SYS00_03_Battle_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS00_03_Battle_Component);
 
-/// He falls down the throat
+/// The player falls down the throat
 class Script_SYS00_04_Fall_Component final : public MissionGraph
 {
 	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { FinishLevel(Levels::DiveduZered01), TurnOff(Owner) }); }

@@ -27,7 +27,7 @@ class Script_SYS01_01b_SecondDoor_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS01_01b_SecondDoor_Component);
 
-/// He has passed both doors
+/// The player has passed both doors
 class Script_SYS01_02_Check_Component final : public MissionGraph
 {
 	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Finish(SYS01_P_Obj1), FinishLevel(Levels::DiveduZered02), TurnOff(Owner) }); }
@@ -41,11 +41,11 @@ class Script_SYS01_Briefing_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS01_Briefing_Component);
 
-/// Is unlocked along with a door: the lock goes dark, and the net strikes back
+/// It is unlocked along with a door: the lock goes dark, and the net strikes back
 class Script_SYS01_LockBreaks_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Glow);
-	FIELD(ObjectList, Wakes);												///< Zones: of the next wave, and of the next marker
+	FIELD(ObjectList, Wakes);												///< Zones that start the next wave and the next marker
 	FIELD(std::string, Line);
 	FIELD(float, LineDelay, 5);												///< Seconds, so that the station's announcement comes first
 

@@ -62,11 +62,11 @@ class Script_SYS02_02_Core_Component final : public ShieldBriefing
 };
 COMPONENT(Script_SYS02_02_Core_Component);
 
-/// The player finds out for himself that the shield holds
+/// The player finds out that the shield holds
 class Script_SYS02_03_Shoot_Component final : public ShieldBriefing
 {
 	FIELD(ObjectList, Enable);
-	FIELD(Object, CoreStep);												///< Switched off, which halts it before its own briefing
+	FIELD(Object, CoreStep);												///< Switched off, so that it doesn't give its briefing, too
 
 	bool shotFired = false;
 	int Shots = 0;
@@ -84,7 +84,7 @@ class Script_SYS02_03_Shoot_Component final : public ShieldBriefing
 };
 COMPONENT(Script_SYS02_03_Shoot_Component);
 
-/// Either generator's hall shuts him in
+/// Each generator's hall locks the player in
 class Script_SYS02_04_Generators_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Disable);
@@ -112,7 +112,7 @@ class Script_SYS02_04_Generators_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS02_04_Generators_Component);
 
-/// Each "MESSAGE_ON" is a generator less, on the side that he entered last. The second one drops the shield
+/// Each "MESSAGE_ON" is a destroyed generator, on the side that the player entered last. The second one takes the shield down
 class Script_SYS02_05_SecGen_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Enable);
@@ -242,18 +242,18 @@ class Script_SYS02_Generator_Component final : public MissionGraph
 };
 COMPONENT(Script_SYS02_Generator_Component);
 
-/// With the doctor die his crew and the core's brain
+/// When the doctor dies, his crew and the core's brain die, too
 class Script_SYS02_Collapse_Component final : public MissionGraph
 {
 	FIELD(float, DelayBeforeBursts, 5);
 	FIELD(float, DelayBetweenBursts, 0.25f);
 	FIELD(ObjectList, Bursts);
 	FIELD(ObjectList, Brain);
-	FIELD(Object, Ruzudo);													///< Switched off with the first burst, before his death clip loops
+	FIELD(Object, Ruzudo);													///< Switched off with the first explosion, before his death clip repeats
 
 	Object m_Burst;
 
-	/// No death may interrupt the last cut-scene. Who has fallen together with the doctor has won
+	/// Revives a player who has fallen together with the doctor, since he has won. No death may interrupt the last cut-scene
 	static void SavePlayer()
 	{
 		if (!PlayerStatus::m_Player) return;
@@ -282,7 +282,7 @@ COMPONENT(Script_SYS02_Collapse_Component);
 
 // The trailer: content/Scenes/DiveduZered_Trailer.xml
 
-/// A flight through the core. Meanwhile the player is moved a step ahead, for instance into a zone
+/// A flight through the core. Meanwhile the player is moved one step ahead, such as into a zone
 class DiveduZered_Trailer_Component final : public MissionGraph
 {
 	FIELD(Res<AnimationClip>, Animation);

@@ -3,7 +3,7 @@
 
 // "Boarding Bay": content/Scenes/Exodus00.xml
 
-/// Counts down three minutes. Nothing happens when they are over: Pell waits
+/// Counts down three minutes. Nothing happens at the end: Pell waits
 class Script_EXO00_01_Start_Component final : public MissionGraph
 {
 	void Wire() override
@@ -42,7 +42,7 @@ class Script_EXO00_03_End_Component final : public MissionGraph
 };
 COMPONENT(Script_EXO00_03_End_Component);
 
-/// He is in the pod: the station falls silent, the pod flies, and the last step is told
+/// The player is in the pod: the station falls silent, the pod flies, and the last step is told
 class Script_EXO00_Launch_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Silence);
@@ -75,7 +75,7 @@ class Script_EXO00_Quakes_Component final : public MissionGraph
 };
 COMPONENT(Script_EXO00_Quakes_Component);
 
-/// The gate begins to open, and its noise draws them
+/// The gate begins to open, and its noise attracts enemies
 class Script_EXO00_Gate_Component final : public MissionGraph
 {
 	FIELD(Object, Gate);

@@ -3,7 +3,7 @@
 
 // "Decontamin. Zone": content/Scenes/ZeroLabs02.xml
 
-/// He is asked for his weapons, and hands them in
+/// The player is asked for his weapons, and hands them in
 class Script_ZER02_01_Start_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Disable);
@@ -22,7 +22,7 @@ class Script_ZER02_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_01_Start_Component);
 
-/// The showers hold him until they are done
+/// The showers hold the player until they are done
 class Script_ZER02_01a_Decont_Component final : public MissionGraph
 {
 	FIELD(ObjectList, TurnOnField);
@@ -36,7 +36,7 @@ class Script_ZER02_01a_Decont_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_01a_Decont_Component);
 
-/// He enters the theatre, and is asked to lie down
+/// The player enters the theatre, and is asked to lie down
 class Script_ZER02_02_Enter_Component final : public MissionGraph
 {
 	FIELD(ObjectList, TurnBed);
@@ -48,7 +48,7 @@ class Script_ZER02_02_Enter_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_02_Enter_Component);
 
-/// On the bed he hears Ruzudo's offer, and gets up with the paralyzer
+/// On the bed the player hears Ruzudo's offer, and gets up with the paralyzer
 class Script_ZER02_03_Detox_Component final : public MissionGraph
 {
 	FIELD(Object, Spawner);
@@ -90,7 +90,7 @@ class Script_ZER02_03_Detox_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_03_Detox_Component);
 
-/// Sets the stage for Ruzudo's visit: unlocks his door, puts the player's body aside and hides the order to lie down
+/// Prepares Ruzudo's visit: unlocks his door, puts the player's body aside and hides the request to lie down
 class Script_ZER02_Bed_Component final : public MissionGraph
 {
 	FIELD(Object, EnableDoor);
@@ -104,7 +104,7 @@ class Script_ZER02_Bed_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_Bed_Component);
 
-/// He holds out in the theatre while Pell works on its door
+/// The player holds out in the theatre while Pell works on its door
 class Script_ZER02_04_Escape_Component final : public MissionGraph
 {
 	FIELD(ObjectList, EnableSurvive);
@@ -157,7 +157,7 @@ namespace
 	COMPONENT(Script_ZER02_05a_UnlockRight_Component);
 }
 
-/// The code lifts the lockdown, and the mission ends behind the door
+/// The code ends the lockdown, and the mission ends behind the door
 class Script_ZER02_06_Disable_Component final : public MissionGraph
 {
 	FIELD(Object, EnableDoor);
@@ -170,7 +170,7 @@ class Script_ZER02_06_Disable_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER02_06_Disable_Component);
 
-/// He finds the last door locked
+/// The player finds the last door locked
 class Script_ZER02_07_LockedDoor_Component final : public MissionGraph
 {
 	void Wire() override { On(MESSAGE_TRIGGER_ENTER, { Say("ZER02_010.S"), Finish(ZER02_P_Obj5), Start(ZER02_P_Obj6) }); }

@@ -2,7 +2,7 @@
 
 // "Zero Laboratory": content/Scenes/ZeroLabs03.xml
 
-/// He arrives with the paralyzer alone, and Pell finds his weapons
+/// The player arrives with only the paralyzer, and Pell finds his weapons
 class Script_ZER03_01_Start_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Disable);
@@ -28,7 +28,7 @@ class Script_ZER03_01_Start_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER03_01_Start_Component);
 
-/// He has a weapon again
+/// The player has a weapon again
 class Script_ZER03_02_Weapons_Component final : public MissionGraph
 {
 	FIELD(ObjectList, TurnOnActivate);
@@ -46,7 +46,7 @@ class Script_ZER03_02_Weapons_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER03_02_Weapons_Component);
 
-/// He calls the lift, and Ruzudo shuts him in with the cells
+/// The player calls the lift, and Ruzudo locks him in with the cells
 class Script_ZER03_03_Activate_Component final : public MissionGraph
 {
 	FIELD(ObjectList, TurnOnFirstZombies);
@@ -65,7 +65,7 @@ class Script_ZER03_03_Activate_Component final : public MissionGraph
 };
 COMPONENT(Script_ZER03_03_Activate_Component);
 
-/// Unlocked, a cell wakes those who lie in it, and opens after a while
+/// A cell. When it is unlocked, it wakes those who lie in it, and opens after a while
 class Script_ZER03_Cell_Component final : public MissionGraph
 {
 	FIELD(Object, Pane);
@@ -78,13 +78,13 @@ COMPONENT(Script_ZER03_Cell_Component);
 
 namespace
 {
-	/// What the three waves share
+	/// Shared by the three waves
 	class CellWaveGraph : public MissionGraph
 	{
 	protected:
 		FIELD(ObjectList, TurnOffField);
 
-		/// At the first sign of a battle the field goes out and these doors are unlocked
+		/// When a battle begins, the force field goes out and these doors are unlocked
 		void OpenCellsInBattle(const ObjectList &inDoors)
 		{
 			const FlowStep open = Once({ TurnOff(TurnOffField), Send(MESSAGE_ENABLE, inDoors) });

@@ -4,27 +4,28 @@
 #include "game/menus/hud/GUIConversions.h"
 #include "game/player/controls/ControllerManager.h"
 
-/// A button of the HUD: a finger that begins on its picture holds it until it lifts. What it does is known to ControllerManager alone
+/// A button of the HUD. A finger that begins on its picture holds it until it is lifted. Only ControllerManager knows what the button does
 class Button : public Component
 {
 public:
-	FIELD(Ref<UISprite>, m_UISprite);										///< With all below its object
-	FIELD(float, m_TouchZoneMultiplier, 1);									///< Of the picture's size
+	FIELD(Ref<UISprite>, m_UISprite);										///< Shown and hidden with everything below its object
+	FIELD(float, m_TouchZoneMultiplier, 1);									///< Size of the area that takes touches, in sizes of the picture
 
 	bool				IsPressed() const									{ return m_IsPressed; }
 	void				ComputeTouchZone();
-	void				SetPosition(float inX, float inY);					///< On the screen
+	void				SetPosition(float inX, float inY);					///< In pixels of the screen
 	ScreenRect			GetButtonArea();
 
 protected:
-	void				OnCreated() override								{ Show(m_UISprite, false); }	///< Some are switched off in the scene
+	/// Shows the sprite, since some scenes have it switched off
+	void				OnCreated() override								{ Show(m_UISprite, false); }
 	void				OnEnabled() override;
 	void				OnFirstRun() override								{ StartTask(this, Initialize()); }
 	void				OnDisabled() override;
-	virtual void		OnInitialize();										///< Once the HUD's camera is there
+	virtual void		OnInitialize();										///< Called when the HUD's camera exists
 	virtual void		OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouch);
-	virtual Task		Initialize();										///< Waits for the camera
-	static void			Show(const Ref<UISprite> &inSprite, bool inIsShown);	///< With all below its object
+	virtual Task		Initialize();										///< Waits for the HUD's camera
+	static void			Show(const Ref<UISprite> &inSprite, bool inIsShown);	///< Includes everything below its object
 
 	bool				m_IsInitialized = false;
 

@@ -14,7 +14,7 @@ void ControlItemScript::OnCreated()
 	m_ParentMenuObject = World::Find("ControlPresetsMenu");
 }
 
-/// Each stays on its side of the screen, below what the game shows at the top. The offsets count from the side that the anchor keeps to
+/// Limits the item to its side of the screen, below what the game shows at the top. Offsets are counted from the anchor's side
 void ControlItemScript::ComputeBounds()
 {
 	const UISprite *const sprite = GetObject().Get<UISprite>();

@@ -2,15 +2,15 @@
 #include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UISprite.h"
 
-/// A control in the menu where the player lays out his HUD. Dragging it moves the anchor that it sits under; letting it go saves that
+/// A control in the menu where the player arranges the HUD. Dragging it moves the anchor above it, and letting it go saves the anchor's position
 class ControlItemScript : public Component
 {
 public:
 	FIELD(Ref<UISprite>, m_SecondarySprite);
-	FIELD(bool, IsPauseMenuControl);										///< The running HUD takes over each change
+	FIELD(bool, IsPauseMenuControl);										///< If true, each change is also applied to the running HUD
 
-	void				ComputeBounds();									///< For the screen as it is now
-	void				Activate(bool inIsActive);							///< Shows it, and lets it be pressed
+	void				ComputeBounds();									///< Works out the limits for the present size of the screen
+	void				Activate(bool inIsActive);							///< Shows it, and allows it to be pressed
 
 	void				OnDrag(Vec2 inPixels);
 	void				OnPress(bool inIsDown);
@@ -23,5 +23,5 @@ private:
 	Ref<SceneObject>	m_ParentMenuObject;
 	Ref<UIAnchor>		m_ParentAnchor;
 	bool				isActive = false;
-	Vec2				m_Min, m_Max;										///< Of the anchor's offset
+	Vec2				m_Min, m_Max;										///< Limits of the anchor's offset
 };

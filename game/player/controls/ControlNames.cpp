@@ -86,7 +86,7 @@ static std::optional<std::string> FindName(const std::string &inControl, EDevice
 	if (inControl == "LeftKey") return left;
 	if (inControl == "RightKey") return right;
 
-	const std::string move[] = { Text(forward, " ", left, " ", back, " ", right), "LEFT STICK", "LEFT THUMB" };	// By EDevice
+	const std::string move[] = { Text(forward, " ", left, " ", back, " ", right), "LEFT STICK", "LEFT THUMB" };	// In the order of EDevice
 	static constexpr const char *cLook[] = { "MOUSE", "RIGHT STICK", "SWIPE ON THE RIGHT" };
 	if (inControl == "Move") return move[int(inDevice)];
 	if (inControl == "Look") return cLook[int(inDevice)];

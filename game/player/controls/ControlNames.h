@@ -11,13 +11,14 @@ struct DeviceTexts
 	std::string			Get(EDevice inDevice) const;
 };
 
-/// What prompts and hints call the controls of the device in the player's hands
+/// Names for the controls of the device that the player uses, for prompts and hints
 namespace ControlNames
 {
 	EDevice				GetDeviceInUse();
-	std::string			Get(ControllerManager::ButtonType inButton, EDevice inDevice);	///< "E", "LEFT SHOULDER", "RELOAD BUTTON"; "?" if it has none
-	std::string			GetPadPart(const std::string &inMapped);			///< "RIGHT TRIGGER" for "JB7"; empty if no pad has it
+	/// Such as "E", "LEFT SHOULDER" or "RELOAD BUTTON"; "?" when the device has no such control
+	std::string			Get(ControllerManager::ButtonType inButton, EDevice inDevice);
+	std::string			GetPadPart(const std::string &inMapped);			///< "RIGHT TRIGGER" for "JB7"; empty when gamepads have no such part
 
-	/// Puts names in place of <Move>, <Look>, <ForwardKey>, <LeftKey>, <RightKey> and each ButtonType, such as <Fire>
+	/// Replaces <Move>, <Look>, <ForwardKey>, <LeftKey>, <RightKey> and each ButtonType, such as <Fire>, by the names of the controls
 	std::string			Fill(std::string inText, EDevice inDevice);
 }

@@ -23,7 +23,7 @@ static constexpr float cLookPerStick = 10, cLookPerPixel = 0.02f, cLookPerDegree
 struct Binding
 {
 	ButtonType		m_Type;
-	const char *	m_Button;													///< Its object's name
+	const char *	m_Button;													///< Name of its object
 	const char *	m_Keys;
 	Axes			m_JoystickAxis;
 };
@@ -89,9 +89,9 @@ void ControllerManager::OnDestroyed()
 
 void ControllerManager::OnFrame()
 {
-	if (m_THIS != this) return;													// A scene that was added has brought a newer one
+	if (m_THIS != this) return;													// An added scene has brought a newer instance
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
-	if (std::exchange(m_Screen, screen) != screen) ResetControllers();			// At first, and when a phone is turned or a window gets another size
+	if (std::exchange(m_Screen, screen) != screen) ResetControllers();			// At the start, when a phone is turned, and when the window's size changes
 	ReleaseLapsedHolds();
 	if (m_MovingEnabled) UpdateMovement();
 	if (m_LookingEnabled) UpdateLooking();
@@ -106,7 +106,7 @@ static bool Update(ControllerManager::AxisInfo &ioAxis, float inValue)
 {
 	const float before = std::exchange(ioAxis.m_DeltaValue, inValue - ioAxis.m_ActualValue);
 	ioAxis.m_ActualValue = inValue;
-	return ioAxis.m_DeltaValue != 0 || before != 0;								// The end of a change is told as well
+	return ioAxis.m_DeltaValue != 0 || before != 0;								// Also true in the frame after a change, so that listeners hear of its end
 }
 
 static void Update(ControllerManager::DoubleAxisInfo &ioPair, const Vec2 &inValue, Event<void (const ControllerManager::DoubleAxisInfo &)> &ioEvent)
@@ -130,7 +130,7 @@ void ControllerManager::UpdateLooking()
 {
 	const Vec2 stick = m_JoystickRight? m_JoystickRight->DeltaPosition() * cLookPerStick : Vec2(), mouse = Input::GetMouseDelta() * cLookPerPixel;
 	const Vec2 push = GetPad(Axes::AimLeftRight, Axes::AimUpDown, &JoystickManager::GetAxisRaw);
-	const Vec2 pad = m_StickLook.Turn(push, float(Clock::SteadyDelta())) * cLookPerDegree;	// Slow motion doesn't slow it
+	const Vec2 pad = m_StickLook.Turn(push, float(Clock::SteadyDelta())) * cLookPerDegree;	// In real time, so that slow motion doesn't slow the view
 	Update(m_LookUDLR, stick + mouse + pad, LookUDLR_DoubleAxisChanged);
 }
 
@@ -158,7 +158,7 @@ void ControllerManager::UpdateTouches()
 
 static bool IsHeld(const ControllerManager::ButtonHolder &inHolder)
 {
-	if (inHolder.m_Button && !inHolder.m_Button->IsEnabled()) return false;		// Not by its key or the pad either
+	if (inHolder.m_Button && !inHolder.m_Button->IsEnabled()) return false;		// A disabled button also ignores its key and the gamepad
 	return (inHolder.m_Button && inHolder.m_Button->IsPressed()) || (inHolder.m_AxisName && Input::Get(*inHolder.m_AxisName) > 0)
 		|| (JoystickManager::IsJoystickConnected() && JoystickManager::GetAxis(inHolder.m_JoystickAxis) > 0);
 }

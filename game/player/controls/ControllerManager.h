@@ -8,13 +8,13 @@
 class Button;
 class Joystick;
 
-/// Where all controls meet: sticks and buttons on the screen, keys and mouse, gamepads. The game listens here and nowhere else
+/// All controls meet here: sticks and buttons on the screen, keys and mouse, gamepads. The rest of the game listens only to this class
 class ControllerManager : public Component
 {
 public:
 	CLASS_ENUM(ButtonType, Fire, Aim, Reload, SwitchWeapon, SpecialAbility, Use, Turn180Left, Turn180Right, Menu, Interaction, Exit, Panic, ObjectiveHelper, Explosion)
 
-	FIELD(StickLook, m_StickLook);											///< Of gamepads
+	FIELD(StickLook, m_StickLook);											///< For gamepads
 
 	static const StickLook *GetStickLook()									{ return m_THIS? &m_THIS->m_StickLook : nullptr; }
 
@@ -23,7 +23,7 @@ public:
 	struct TouchStateInfo
 	{
 		int				m_FingerId = -1;
-		Vec2			m_ActualPosition, m_DeltaPosition;					///< Pixels
+		Vec2			m_ActualPosition, m_DeltaPosition;					///< In pixels
 		ETouch			m_Phase = ETouch::Began;							///< Never Stationary
 	};
 	struct ButtonStateInfo
@@ -37,21 +37,22 @@ public:
 		void			FireButtonStateChanged(const ButtonStateInfo &inState)	{ OnButtonStateChanged.Raise(inState); }
 
 		ButtonType		m_Type;
-		Ref<Button>		m_Button;											///< On the screen
-		std::optional<Input::Axis> m_AxisName;								///< Its keys
+		Ref<Button>		m_Button;											///< The button on the screen
+		std::optional<Input::Axis> m_AxisName;								///< The axis of its keys
 		JoystickMapping::Axes m_JoystickAxis;
 		bool			m_IsButtonPressed = false;
 		Event<void (const ButtonStateInfo &)> OnButtonStateChanged;
 	};
 
 	static inline Event<void (const DoubleAxisInfo &)> MoveFBLR_DoubleAxisChanged;
-	static inline Event<void (const DoubleAxisInfo &)> LookUDLR_DoubleAxisChanged;	///< Amounts for this frame, not positions
+	static inline Event<void (const DoubleAxisInfo &)> LookUDLR_DoubleAxisChanged;	///< Reports how far to turn in this frame, not a position
 	static inline Event<void (const TouchStateInfo &)> TouchStateChanged;
 
-	static const DoubleAxisInfo &MoveFBLR()									{ return m_MoveFBLR; }	///< As it was last told: for who begins to listen
+	static const DoubleAxisInfo &MoveFBLR()									{ return m_MoveFBLR; }	///< The values that were reported last, for new listeners
 	static const DoubleAxisInfo &LookUDLR()									{ return m_LookUDLR; }
-	static ButtonHolder *GetButton(ButtonType inType);						///< None before a HUD is there
-	template <class C> static bool SafelyRegisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &), ELasts inLasts = ELasts::WithOwner)	///< False without a HUD, as the next one
+	static ButtonHolder *GetButton(ButtonType inType);						///< Returns null before there is a HUD
+	/// Returns false without a HUD, like the next one
+	template <class C> static bool SafelyRegisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &), ELasts inLasts = ELasts::WithOwner)
 	{
 		ButtonHolder *const holder = GetButton(inType);
 		if (holder != nullptr) holder->OnButtonStateChanged.Add(inOwner, inMethod, inLasts);
@@ -72,15 +73,15 @@ public:
 		enum : uint32_t
 		{
 			Moving = 1, Looking = 2, Shooting = 4, Ability = 8, Use = 16, Interaction = 32,
-			Turning = 64,												///< The buttons that turn the view; holding Looking stops them, too
+			Turning = 64,												///< The buttons that turn the view. Taking Looking stops them, too
 			All = Moving | Looking | Shooting | Ability | Use | Interaction
 		};
 	};
 
-	/// A group works while nobody holds it, so a mine, a cut-scene and a menu can't give it back for each other. Taking twice counts once.
-	/// A hold also ends when the holder's object is switched off or destroyed
+	/// Takes groups of controls away from the player. A group works only while nobody holds it, so one holder can't give back what
+	/// another has taken. Taking it twice counts once. A hold also ends when the holder's object is switched off or destroyed
 	static void			TakeControls(Component &inHolder, uint32_t inGroups);
-	static void			ReleaseControls(const Component &inHolder);			///< All that it holds
+	static void			ReleaseControls(const Component &inHolder);			///< Releases everything that inHolder has taken
 
 	static bool			MovingEnabled()										{ return m_MovingEnabled; }
 	static bool			LookingEnabled()									{ return m_LookingEnabled; }
@@ -89,13 +90,14 @@ public:
 	static bool			InterractionEnabled()								{ return IsButtonEnabled(ButtonType::Interaction); }
 	static bool			UseEnabled();
 
-	// ---- The mission's own switches: one step of it may switch off what another switches on. They don't override a holder
+	// ---- Switches for missions: one step may switch off what another has switched on. Groups that somebody holds stay off
 	static void			SetMovingEnabled(bool inIsEnabled)					{ Switch(Group::Moving, inIsEnabled); }
 	static void			SetLookingEnabled(bool inIsEnabled)					{ Switch(Group::Looking, inIsEnabled); }
 	static void			SetShootingEnabled(bool inIsEnabled)				{ Switch(Group::Shooting, inIsEnabled); }
 	static void			SetAbilityEnabled(bool inIsEnabled)					{ Switch(Group::Ability, inIsEnabled); }
 	static void			SetUseEnabled(bool inIsEnabled)						{ Switch(Group::Use, inIsEnabled); }
-	static void			SetInterractionEnabled(bool inIsEnabled)			{ Switch(Group::Interaction, inIsEnabled); }	///< Kick and exit; off at first
+	/// The controls for kicking and for leaving; off at first
+	static void			SetInterractionEnabled(bool inIsEnabled)			{ Switch(Group::Interaction, inIsEnabled); }
 
 	static bool			MenuEnabled();
 	static void			SetMenuEnabled(bool inIsEnabled);
@@ -103,9 +105,9 @@ public:
 	static bool			IsButtonEnabled(ButtonType inType);
 	static void			ResetMovement();
 	static void			ResetLooking();
-	static void			ResetButtons();										///< Releases all
+	static void			ResetButtons();										///< Releases all buttons
 
-	STATIC_FIELD(bool, FreePad);											///< The movement stick starts where the finger lands
+	STATIC_FIELD(bool, FreePad);											///< If true, the movement stick starts where the finger lands
 
 private:
 	void				OnCreated() override;
@@ -127,7 +129,7 @@ private:
 		uint32_t		m_Groups = 0;
 	};
 
-	STATIC_FIELD(Ref<ControllerManager>, m_THIS);							///< The newest
+	STATIC_FIELD(Ref<ControllerManager>, m_THIS);							///< The newest instance
 	STATIC_FIELD(int, m_SwitchedOff, Group::Interaction);
 	static inline std::vector<Hold> m_Holds;
 	STATIC_FIELD(bool, m_MovingEnabled);
@@ -137,8 +139,8 @@ private:
 	STATIC_FIELD(Ref<Joystick>, m_JoystickLeft);
 	STATIC_FIELD(Ref<Joystick>, m_JoystickRight);
 	static DoubleAxisInfo m_MoveFBLR, m_LookUDLR;
-	static std::vector<std::unique_ptr<ButtonHolder>> m_Buttons;			///< In the order in which they are asked
+	static std::vector<std::unique_ptr<ButtonHolder>> m_Buttons;			///< In the order in which they are read
 
-	bool				m_FirstTouch = true;								///< The next one counts as a press
-	Vec2				m_Screen;											///< For which all was measured
+	bool				m_FirstTouch = true;								///< The next touch counts as a press
+	Vec2				m_Screen;											///< The size of the screen for which the controls were measured
 };

@@ -7,12 +7,12 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
-/// Shows how far the paralyzer has recharged while that is in hand. Where weapons fire by themselves it leaves the screen; its keys still work
+/// The fire button. It shows the paralyzer's charge while that is in hand. When weapons fire automatically it isn't shown, but its keys still work
 class FireButton : public Button
 {
 public:
-	FIELD(Ref<UISprite>, m_Paralyzer1);										///< Its charge
-	FIELD(Ref<UISprite>, m_Paralyzer2);										///< What it lacks
+	FIELD(Ref<UISprite>, m_Paralyzer1);										///< Shows the charge
+	FIELD(Ref<UISprite>, m_Paralyzer2);										///< Shows what is missing
 
 private:
 	void			OnCreated() override;

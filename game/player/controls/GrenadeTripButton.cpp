@@ -9,7 +9,7 @@
 using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;
 
-/// Is there while the player carries grenades or mines, and takes one of them in hand
+/// Shown while the player carries grenades or mines. It takes one of them in hand
 class GrenadeTripButton : public Button
 {
 public:
@@ -50,7 +50,7 @@ Task GrenadeTripButton::Initialize()
 	if (IsEnabled()) SetUp();
 }
 
-/// He may have found his first ones, or others than before; a mission may have taken them away
+/// Finds the explosive that the player carries now, since he may have found or lost some
 void GrenadeTripButton::SetUp()
 {
 	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponSize::Explosive) : nullptr;
@@ -82,5 +82,5 @@ void GrenadeTripButton::Withdraw()
 void GrenadeTripButton::OnExplosion(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!inState.IsPressed() || !PlayerStatus::m_Inventory || PlayerStatus::m_Inventory->CurrentWeapon() == m_CurrentExplosiveWeapon) return;
-	PlayerStatus::m_Inventory->ActivateWeapon(m_CurrentExplosiveWeapon, true);	// It does the rest by itself
+	PlayerStatus::m_Inventory->ActivateWeapon(m_CurrentExplosiveWeapon, true);	// The weapon then does the rest by itself
 }

@@ -5,10 +5,10 @@
 #include "game/presentation/CameraProfileManager.h"
 #include <stdexcept>
 
-COMPONENT(Joystick, .m_Priority = -45);											// The hub reads it in the same frame
+COMPONENT(Joystick, .m_Priority = -45);											// Runs before ControllerManager, which reads it in the same frame
 
-static constexpr double cLongestRest = 0.2;										// A finger that has lain still for longer begins anew
-static constexpr float cTremble = 0.015f;										// Of the screen's height: who moves no farther only rests
+static constexpr double cLongestRest = 0.2;										// Seconds. A finger that rests longer starts a new movement
+static constexpr float cTremble = 0.015f;										// As a part of the screen's height. A finger that moves less is resting
 
 void Joystick::OnEnabled()
 {
@@ -37,7 +37,7 @@ Task Joystick::Initialize()
 
 void Joystick::SetupJoystick()
 {
-	if (CameraProfileManager::HUDCameraReady() == nullptr) return;				// Its own task does it then
+	if (CameraProfileManager::HUDCameraReady() == nullptr) return;				// Initialize measures it when the camera exists
 	for (const Ref<UISprite> &sprite : { m_JoystickTexture, m_AreaTexture })
 		if (sprite) sprite->GetObject().SetLocalPosition({ });
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
@@ -91,7 +91,8 @@ void Joystick::ResetJoystick()
 
 static bool HasWiped(const Touch &inTouch) { return (inTouch.m_Position - inTouch.m_Start).GetLength() > cTremble * float(Picture::GetHeight()); }
 
-/// It keeps its finger until that lifts, wherever it goes. Only from one that rests, as on a button, another takes it by a wipe
+/// Tells whether the stick can take this finger. It keeps a finger until that is lifted.
+/// Only when that finger rests, as on a button, can another one take over by a wipe
 bool Joystick::CanClaim(const Touch &inTouch) const
 {
 	const bool hasMoved = inTouch.m_Phase != ETouch::Began && inTouch.m_Phase != ETouch::Stationary;

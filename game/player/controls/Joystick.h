@@ -4,7 +4,7 @@
 #include "engine/widgets/UISprite.h"
 #include "game/menus/hud/GUIConversions.h"
 
-/// A stick on the screen. It takes a finger that has landed in its zone once that moves, and keeps it until it lifts
+/// A stick on the screen. When a finger that has landed in its area moves, the stick takes it and keeps it until it is lifted
 class Joystick : public Component
 {
 public:
@@ -12,16 +12,17 @@ public:
 	FIELD(Ref<UISprite>, m_AreaTexture);
 	FIELD(float, m_FadeInTime, 0.2f);
 	FIELD(float, m_FadeOutTime, 0.5f);
-	FIELD(float, m_FadeInAlpha, 1);											///< Of the area while it is held
-	FIELD(bool, m_ResetStartingPosition);									///< It begins where the finger lands
-	FIELD(bool, m_LockJoystick);											///< The knob never moves
+	FIELD(float, m_FadeInAlpha, 1);											///< Alpha of the area while the stick is held
+	FIELD(bool, m_ResetStartingPosition);									///< If true, the stick starts where the finger lands
+	FIELD(bool, m_LockJoystick);											///< If true, the knob doesn't move
 	FIELD(float, m_DeadZone);
-	FIELD(bool, m_NormalizeOutput);											///< What is left beside the dead zone counts from 0 to 1
-	FIELD(Vec4, m_TouchZone);												///< Left, bottom, width, height in parts of the screen: for sticks without an area, or that begin where the finger lands
+	FIELD(bool, m_NormalizeOutput);											///< If true, the range outside of the dead zone is stretched to 0 to 1
+	/// Left, bottom, width and height, as parts of the screen. For sticks without an area, and for those that start where the finger lands
+	FIELD(Vec4, m_TouchZone);
 
-	const Vec2 &		Position() const									{ return m_Position; }	///< Each way from -1 to 1
-	const Vec2 &		DeltaPosition() const								{ return m_DeltaPosition; }	///< Since the last frame
-	void				SetupJoystick();									///< Measures it on the screen anew
+	const Vec2 &		Position() const									{ return m_Position; }	///< -1 to 1 on each axis
+	const Vec2 &		DeltaPosition() const								{ return m_DeltaPosition; }	///< Change since the last frame
+	void				SetupJoystick();									///< Measures its place on the screen anew
 	void				ResetJoystick();
 	bool				IsFingerDown() const								{ return m_LastFingerId != -1; }
 
@@ -47,16 +48,16 @@ private:
 	void				FadeTo(float inAlpha, float inSeconds);
 	void				UpdateFade();
 
-	float				m_OriginalAlpha = 1, m_FadeOutAlpha = 0;			///< Of the area: as it was made, and while nobody holds it
+	float				m_OriginalAlpha = 1, m_FadeOutAlpha = 0;			///< Alpha of the area in the scene, and while nobody holds the stick
 	float				m_StartFadeFrom = 0, m_FadeTarget = 0, m_FadeDuration = 0;
-	double				m_FadeTimeStamp = -1;								///< Its end; -1 when none runs
+	double				m_FadeTimeStamp = -1;								///< When the fade ends; -1 when there is none
 	double				m_LastInputTimeStamp = -1;							///< When the finger last moved
 	ScreenRect			m_RecomputedTouchZone;
-	Vec2				m_TouchZoneCenter, m_JoystickOffset;				///< Pixels to its full deflection
-	Vec2				m_Position, m_DeltaPosition, m_PreviousPosition;	///< The last one before its limits
+	Vec2				m_TouchZoneCenter, m_JoystickOffset;				///< m_JoystickOffset: pixels to the full deflection
+	Vec2				m_Position, m_DeltaPosition, m_PreviousPosition;	///< m_PreviousPosition isn't limited to -1 to 1
 	Vec2				m_FingerDownPos;
 	float				m_TapTimeWindow = 0;								///< Seconds left in the tap window
 	int					m_LastFingerId = -1;
-	bool				m_HasWiped = false;									///< The finger has left the place where it landed
+	bool				m_HasWiped = false;									///< The finger has moved away from the place where it landed
 	bool				m_IsInitialized = false;
 };

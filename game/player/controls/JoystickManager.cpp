@@ -10,7 +10,7 @@ using Mapping = JoystickMapping::Mapping;
 static constexpr int cFramesBetweenChecks = 30;
 static constexpr double cSecondsBetweenDetections = 5;
 
-/// The mapping in force, looked up
+/// The axes of the present mapping
 static std::vector<Input::Axis> sAxes;
 static double sNextDetection;
 
@@ -78,7 +78,8 @@ Mapping JoystickManager::LoadMapping(const Mapping &inDefault)
 	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return inDefault;
 	std::optional<Mapping> mapping = SlotManager::LoadLocal<Mapping>(KEY_JOYSTICK_MAPPING);
 	if (!mapping) return inDefault;
-	for (size_t i = mapping->size(); i < inDefault.size(); ++i) mapping->push_back(inDefault[i]);	// Of an older game that knew fewer actions
+	// A mapping that was saved by an older version lacks the newer actions
+	for (size_t i = mapping->size(); i < inDefault.size(); ++i) mapping->push_back(inDefault[i]);
 	return *mapping;
 }
 
@@ -119,7 +120,7 @@ Task JoystickManager::Detect()
 	}
 }
 
-/// The engine brings every pad into one order, which is the fallback's. These tables number the parts as the bare devices do
+/// True for mappings that number a pad's parts as the device itself does. The engine puts the parts of every pad into one order, which is that of the fallback
 static bool IsForBareDevice(const Mapping &inMapping)
 {
 	static const Mapping *const cBare[] = { &JoystickMapping::PS3_MAPPING, &JoystickMapping::MOTIONJOY_MAPPING, &JoystickMapping::MOGAPRO_MAPPING };
@@ -137,7 +138,7 @@ void JoystickManager::DetectNow()
 		SetMapping(LoadMapping(IsForBareDevice(ofMake)? JoystickMapping::FALLBACK_JOYSTICK_MAPPING : ofMake));
 		OnJoystickConnected.Raise(m_JoystickName);
 	}
-	else if (m_IsJoystickConnected && (pads.empty() || pads[0] != m_JoystickName))	// Another one is taken the next time
+	else if (m_IsJoystickConnected && (pads.empty() || pads[0] != m_JoystickName))	// Another pad is taken at the next check
 	{
 		m_JoystickName.clear();
 		m_IsJoystickConnected = false;

@@ -3,7 +3,7 @@
 #include "engine/core/Task.h"
 #include "game/player/controls/JoystickMapping.h"
 
-/// Notices gamepads that come and go, and knows what each part of them does: as its make has it, or as the player has mapped it
+/// Notices gamepads that are connected and disconnected, and knows what each of their parts does: either the default of its make, or the player's own mapping
 class JoystickManager : public Component
 {
 public:
@@ -12,22 +12,22 @@ public:
 	static constexpr const char *KEY_JOYSTICK_MAPPING = "KEY_JOYSTICK_MAPPING";
 
 	static inline Event<void (const std::string &inName)> OnJoystickConnected;
-	static inline Event<void ()> OnJoystickDisconnected;					///< Also before the mapping is read anew
+	static inline Event<void ()> OnJoystickDisconnected;					///< Also raised when the mapping is read anew
 	static inline Event<void ()> OnJoystickMappingChanged;
 
-	static void			Start();											///< The first hub of the controls does so. From then on it lives for the whole run
+	static void			Start();					///< Creates the instance, which then lives until the program ends. Called by the first ControllerManager
 	static bool			IsJoystickConnected();
-	static const std::string &GetAxisName(Axes inAxis);						///< Empty when nothing does it
-	static float		GetAxis(Axes inAxis);								///< Smoothed
+	static const std::string &GetAxisName(Axes inAxis);						///< Returns an empty text when no axis is mapped to it
+	static float		GetAxis(Axes inAxis);								///< Returns the smoothed value
 	static float		GetAxisRaw(Axes inAxis);
 	static Mapping		GetActualMapping();
 	static std::string	GetJoystickName();
-	static void			SaveMapping(const Mapping &inMapping);				///< In the selected slot
+	static void			SaveMapping(const Mapping &inMapping);				///< Saves it in the selected slot
 	static void			ResetToDefaults();
-	static Mapping		LoadMapping(const Mapping &inDefault);				///< The player's own, if he has one. While no slot is selected he has none
+	static Mapping		LoadMapping(const Mapping &inDefault);		///< Returns the player's own mapping, or inDefault when he has none or no slot is selected
 	static void			ForceRefreshMapping();
 	static void			InitializeMapping();
-	static const Mapping &GetMapping(std::string_view inPadName);			///< Of its make
+	static const Mapping &GetMapping(std::string_view inPadName);			///< Returns the default mapping for the pad's make
 
 	STATIC_FIELD(Mapping, m_JoystickMapping);
 	STATIC_FIELD(bool, m_IsJoystickConnected);

@@ -50,7 +50,7 @@ static const std::string &FindStrongest(const std::vector<NamedAxis> &inAxes)
 	return *strongest;
 }
 
-/// Sticks before buttons
+/// Returns the axis that is pushed, sticks before buttons
 static const std::string &FindPushed()
 {
 	static const std::vector<NamedAxis> cSticks = NameSticks(), cButtons = NameButtons();
@@ -60,7 +60,7 @@ static const std::string &FindPushed()
 
 Task JoystickUserReMappingDialog::Monitor()
 {
-	do co_await NextFrame(); while (!FindPushed().empty());						// The button that has opened it
+	do co_await NextFrame(); while (!FindPushed().empty());						// The button that has opened the dialog may still be held
 	while (FindPushed().empty()) co_await NextFrame();
 	OnAxisChanged.Raise(FindPushed());
 }
@@ -119,7 +119,7 @@ static void SetLabel(SceneObject &ioLine, std::string_view inName, std::string i
 	if (SceneObject *const label = ioLine.FindBelow(inName)) label->Need<UILabel>().m_Text = std::move(inText);
 }
 
-/// "JA2-" as "Axis 2-"
+/// Gives "Axis 2-" for "JA2-"
 static std::string GetShownName(const std::string &inName)
 {
 	if (inName.starts_with("JA")) return "Axis " + inName.substr(2);
@@ -143,7 +143,7 @@ void JoystickUserMapping::ShowLine(Axes inAxis)
 void JoystickUserMapping::OnButtonPressed(SceneObject *inSender)
 {
 	const MenuScript_BASE *const panel = GetObject().GetAbove<MenuScript_BASE>();
-	if (panel != nullptr && MenuEffects::IsLeaving(panel->GetObject())) return;	// The dialog would block the next page
+	if (panel != nullptr && MenuEffects::IsLeaving(panel->GetObject())) return;	// The dialog would cover and block the next page
 
 	SceneObject *const parent = inSender->GetParent(), *const line = parent != nullptr? parent->GetParent() : nullptr;
 	const auto found = std::ranges::find_if(m_Lines, [line](const Ref<SceneObject> &inLine) { return line != nullptr && inLine == line; });
@@ -152,7 +152,7 @@ void JoystickUserMapping::OnButtonPressed(SceneObject *inSender)
 	m_PopUp->Open(GetDescription(m_RemappingAxis));
 }
 
-/// Whichever way he has pushed: forward and up lie on the way back of a stick, right on its way there
+/// Corrects the sign, whichever way the player has pushed the stick: forward and up are negative, right is positive
 static std::string WithPolarity(std::string inName, Axes inAxis)
 {
 	if (inAxis == Axes::MoveForwardBackward || inAxis == Axes::AimUpDown) std::ranges::replace(inName, '+', '-');

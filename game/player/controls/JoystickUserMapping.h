@@ -11,7 +11,7 @@ class JoystickUserReMappingDialog : public Component
 public:
 	FIELD(Ref<UILabel>, m_DescriptionLabel);
 
-	Event<void (const std::string &inName)> OnAxisChanged;					///< The name of the axis; empty: nothing shall do it
+	Event<void (const std::string &inName)> OnAxisChanged;					///< Reports the name of the axis; an empty text removes the mapping
 	Event<void ()>		OnDialogCanceled;
 
 	void				Open(std::string_view inDescription);
@@ -28,18 +28,18 @@ private:
 	TaskID				m_Monitoring;
 };
 
-/// The page on which the player tells what the parts of his gamepad do. Nothing counts before he saves it
+/// The page on which the player maps the parts of his gamepad. Changes count when he saves them
 class JoystickUserMapping : public Component
 {
 public:
 	using Axes = JoystickMapping::Axes;
 
-	FIELD(Ref<SceneObject>, m_Template);									///< Of a line; with "1Description" and "2Axis" below it
+	FIELD(Ref<SceneObject>, m_Template);									///< Template of a line, with "1Description" and "2Axis" below it
 	FIELD(Ref<JoystickUserReMappingDialog>, m_PopUp);
 	FIELD(Ref<UIGrid>, m_Grid);
 	FIELD(Ref<UILabel>, m_JoystickName);
 
-	void				OnButtonPressed(SceneObject *inSender);				///< Two levels below its line
+	void				OnButtonPressed(SceneObject *inSender);				///< inSender is two levels below its line
 	void				OnResetClicked()									{ JoystickManager::ResetToDefaults(); }
 	void				OnSaveClicked()										{ JoystickManager::SaveMapping(m_ActualMapping); }
 	void				OnBackClicked()										{ }
@@ -54,6 +54,6 @@ private:
 	void				ShowLine(Axes inAxis);
 
 	JoystickMapping::Mapping m_ActualMapping;
-	std::vector<Ref<SceneObject>> m_Lines;									///< By their actions
+	std::vector<Ref<SceneObject>> m_Lines;									///< In the order of the actions
 	Axes				m_RemappingAxis = Axes::MoveForwardBackward;
 };

@@ -11,7 +11,7 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
-/// Is there while an enemy stands close before the player and the paralyzer is charged: turns to him and fires it
+/// Shown while an enemy is close in front of the player and the paralyzer is charged. It turns the player to that enemy and fires
 class PanicButton : public Button
 {
 private:
@@ -27,8 +27,8 @@ private:
 	Task			Turn();
 	Task			Fire();
 
-	Ref<SceneObject> m_TargetTransform;										///< Its chest
-	bool			m_IsPanicButtonEnabled = false;							///< Offered
+	Ref<SceneObject> m_TargetTransform;										///< The enemy's chest
+	bool			m_IsPanicButtonEnabled = false;							///< The button is shown
 	bool			m_Fired = false;
 	TaskID			m_Checking, m_Turning, m_Shooting;
 	GroupManager::AgentsInRange m_Targets;
@@ -58,7 +58,7 @@ void PanicButton::OnDisabled()
 	Withdraw();
 }
 
-// ---- Whether there is somebody to panic about
+// ---- Looking for a target
 
 void PanicButton::OnWeaponChanged(WeaponID inWeapon)
 {
@@ -80,7 +80,7 @@ Task PanicButton::Check()
 	}
 }
 
-/// Near ones and those straight ahead come first
+/// Prefers enemies that are near and straight ahead
 SceneObject *PanicButton::ChooseTarget()
 {
 	const fp_FPSCamera *const camera = GetCamera();
@@ -117,7 +117,7 @@ void PanicButton::Withdraw()
 
 // ---- What it does
 
-void PanicButton::OnPanic(const ControllerManager::ButtonStateInfo &)			// Letting it go does it as well
+void PanicButton::OnPanic(const ControllerManager::ButtonStateInfo &)			// Also runs when the button is let go
 {
 	if (!m_TargetTransform || m_Turning.IsRunning()) return;
 	m_Fired = false;

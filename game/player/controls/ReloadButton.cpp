@@ -4,7 +4,7 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
-/// Isn't seen with weapons that are never reloaded by hand
+/// The reload button. It is hidden for weapons that aren't reloaded by hand
 class ReloadButton : public Button
 {
 private:

@@ -2,20 +2,20 @@
 #include "engine/core/Field.h"
 #include "engine/core/Math.h"
 
-/// How a gamepad's right stick turns the view: slowly at first, fast at the rim, and slower again over an enemy.
-/// Speeds are degrees a second at the usual sensitivity
+/// How a gamepad's right stick turns the view: slowly at first, fast at its edge, and slower
+/// again while aiming at an enemy. Speeds are in degrees a second at normal sensitivity
 struct StickLook
 {
-	FIELD(float, m_Speed, 240);												///< At the rim
-	FIELD(float, m_Upright, 0.65f);											///< Up and down, as a part of that
-	FIELD(float, m_Curve, 1.8f);											///< The power of the push. 1: as far, as fast
-	FIELD(float, m_Boost, 1.5f);											///< Who holds it at the rim turns so much faster after a while
-	FIELD(float, m_BoostTime, 0.5f);										///< Seconds until then
-	FIELD(float, m_OnEnemy, 0.6f);											///< Part of the speed while the sight is on one
+	FIELD(float, m_Speed, 240);												///< Speed at the stick's edge
+	FIELD(float, m_Upright, 0.65f);											///< Speed for looking up and down, as a part of m_Speed
+	FIELD(float, m_Curve, 1.8f);											///< Exponent of the push. At 1 the speed grows evenly
+	FIELD(float, m_Boost, 1.5f);											///< Factor on the speed when the stick has been at its edge for m_BoostTime
+	FIELD(float, m_BoostTime, 0.5f);										///< In seconds
+	FIELD(float, m_OnEnemy, 0.6f);											///< Factor on the speed while aiming at an enemy
 
-	Vec2				GetSpeed(const Vec2 &inPush) const;					///< Without boost and enemies
-	Vec2				Turn(const Vec2 &inPush, float inSeconds);			///< Degrees in this frame
+	Vec2				GetSpeed(const Vec2 &inPush) const;					///< Without m_Boost and m_OnEnemy
+	Vec2				Turn(const Vec2 &inPush, float inSeconds);			///< Degrees to turn in this frame
 
 private:
-	float				m_AtRim = 0;										///< Seconds
+	float				m_AtRim = 0;										///< Seconds that the stick has been at its edge
 };

@@ -2,12 +2,11 @@
 #include "engine/core/ComponentClass.h"
 #include "engine/input/Input.h"
 
-/// Lets the controls on the screen fade while keys, the mouse or a gamepad are in use. They stay enabled: who is disabled is dead for
-/// keys and pads, too
+/// Hides the controls on the screen while keys, the mouse or a gamepad are in use. They stay enabled, since a disabled control ignores keys and gamepads, too
 class TouchPanel : public Component
 {
 public:
-	FIELD(bool, m_IsForOthers);												///< The other way round: it fades while fingers are in use
+	FIELD(bool, m_IsForOthers);												///< If true, it hides them while fingers are in use
 
 private:
 	void			OnEnabled() override;

@@ -1,7 +1,7 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/PhysicsWorld.h"
 
-/// Shoves characters that are in the volume beside it
+/// Pushes characters that are inside the volume on its object
 class CollisionKicker : public Component
 {
 public:
@@ -12,6 +12,6 @@ private:
 };
 COMPONENT(CollisionKicker);
 
-/// Marks what shall move the player
+/// Marks objects that can move the player
 class MovePlayer : public Component { };
 COMPONENT(MovePlayer);

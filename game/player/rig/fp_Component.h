@@ -7,23 +7,24 @@
 class fp_Component : public Component
 {
 public:
-	FIELD(std::vector<Preset>, States);										///< Later ones win
+	FIELD(std::vector<Preset>, States);										///< Of several states that are on, the later ones in this list win
 
 	void				SetState(std::string_view inState, bool inIsEnabled);
-	void				ResetState();										///< All off
-	virtual void		AllowState(std::string_view inState, bool inIsAllowed);	///< One that isn't allowed has no effect and reads as off
-	void				AllowStateRecursively(std::string_view inState, bool inIsAllowed);	///< Here and below
+	void				ResetState();										///< Switches all states off
+	virtual void		AllowState(std::string_view inState, bool inIsAllowed);	///< A state that isn't allowed has no effect and reads as off
+	void				AllowStateRecursively(std::string_view inState, bool inIsAllowed);	///< Includes the parts below this object
 	bool				StateEnabled(std::string_view inState) const;
-	void				RefreshDefaultState();								///< What the fields are now counts as normal. So it is when the component is created
-	void				ApplyPreset(const Preset &inPreset);				///< For good
+	void				RefreshDefaultState();				///< Takes the fields' present values as the normal ones. It also runs when the component is created
+	void				ApplyPreset(const Preset &inPreset);				///< Changes the fields for good
 	Preset				Load(const std::string &inPath);					///< Applies the preset in this resource, <preset FIELD="VALUE" .../>, and returns it
-	template <class T> const T &GetDefault(const T &inField) const			{ const T *const found = m_DefaultState.Find(*this, inField); return found != nullptr? *found : inField; }	///< What one of its plain fields is without any state
-	virtual void		Refresh()											{ }	///< Brings changed fields into force
+	/// Value of a plain field without any state
+	template <class T> const T &GetDefault(const T &inField) const			{ const T *const found = m_DefaultState.Find(*this, inField); return found != nullptr? *found : inField; }
+	virtual void		Refresh()											{ }	///< Applies changed fields
 
-	float				m_Delta = 1;										///< Of the last frame: sixtieths of a second of player time
+	float				m_Delta = 1;										///< Length of the last frame, in sixtieths of a second of the player's time
 
 protected:
-	// ---- Derived classes begin their own steps with these
+	// ---- Overriding steps must call these first
 	void				OnCreated() override;
 	void				OnFrame() override;
 
@@ -31,9 +32,9 @@ private:
 	struct Switch { std::string m_Name; bool m_IsOn = false, m_IsAllowed = true; };
 
 	Switch &			GetSwitch(std::string_view inState);
-	void				RestoreDefaults();									///< Of all that any state names; the rest may have been changed for good
+	void				RestoreDefaults();							///< Restores the fields that any state changes. Other fields may have been changed for good
 	void				Combine();
 
 	Preset				m_DefaultState;
-	std::vector<Switch>	m_Switches;											///< One for each state that was ever named
+	std::vector<Switch>	m_Switches;											///< One for each state that was ever used
 };

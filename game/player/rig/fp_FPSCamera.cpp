@@ -16,10 +16,11 @@
 
 COMPONENT(fp_FPSCamera);
 
-static constexpr uint32_t cWeaponLayers = 1u << Physics::Layers::Debris | 1u << Physics::Layers::Weapon;	// With spent cases
-static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | cWeaponLayers;	// What both cameras saw would be there twice
+static constexpr uint32_t cWeaponLayers = 1u << Physics::Layers::Debris | 1u << Physics::Layers::Weapon;	// Includes spent cases
+// The main camera leaves these layers out, since the second one draws them
+static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | cWeaponLayers;
 static constexpr uint32_t cWalls = ~(1u << Physics::Layers::Debris | 1u << Physics::Layers::Player);
-static constexpr float cRoom = 0.12f;										///< Between eyes and walls
+static constexpr float cRoom = 0.12f;										///< Metres between eyes and walls
 static constexpr std::string_view cDeathClip = "PlayerDeath";
 
 void fp_FPSCamera::OnCreated()
@@ -125,10 +126,11 @@ void fp_FPSCamera::UpdateMouseLook()
 	m_Pitch = wrap(m_Pitch, RotationPitchLimit);
 }
 
-/// The latest counts most; the oldest doesn't count any more
+/// Mixes the last movements: the latest counts most, and the oldest no more
 Vec2 fp_FPSCamera::GetSmoothLook() const
 {
-	const float fade = m_Delta > 0? std::min(MouseSmoothWeight / m_Delta, 1.0f) : 1;	// However short a frame: older ones must not outweigh it
+	// Limited to 1, so that in very short frames older movements don't count more than new ones
+	const float fade = m_Delta > 0? std::min(MouseSmoothWeight / m_Delta, 1.0f) : 1;
 	Vec2 sum;
 	float weights = 0, weight = 1;
 	for (size_t i = m_MouseSmoothBuffer.size(); i-- > 1; weight *= fade)
@@ -161,7 +163,8 @@ void fp_FPSCamera::FollowSteps()
 void fp_FPSCamera::Turn180(bool inToLeft)
 {
 	if (m_Tweener.IsRunning()) return;
-	m_Tweener = RunTween(*this, [this, angle = inToLeft? -180.0f : 180.0f, turned = 0.0f](float inPart) mutable	// By what is missing: he may look around meanwhile
+	// Adds only the missing part of the turn, since the player may look around meanwhile
+	m_Tweener = RunTween(*this, [this, angle = inToLeft? -180.0f : 180.0f, turned = 0.0f](float inPart) mutable
 	{
 		m_Yaw += angle * (inPart - turned);
 		turned = inPart;
@@ -230,7 +233,7 @@ void fp_FPSCamera::StopSprings()
 	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionSpring2, &m_RotationSpring }) spring->Stop();
 }
 
-/// He may crawl under something and want to stand up
+/// Lowers the eyes under a low ceiling, such as when the player tries to stand up below something
 void fp_FPSCamera::KeepBelowCeiling()
 {
 	const SceneObject &body = Controller->GetObject();
@@ -240,7 +243,7 @@ void fp_FPSCamera::KeepBelowCeiling()
 	m_PositionSpring.MaxState.y = isLow? from + hit.m_Distance - cRoom : PositionOffset.y + 1;
 }
 
-/// Whatever kicks them
+/// Keeps the eyes out of walls, whatever pushes them
 Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes) const
 {
 	const Pose &body = Controller->GetObject().GetPose();
@@ -263,7 +266,7 @@ void fp_FPSCamera::OnDeath()
 		{
 			fall->m_WrapMode = EWrapMode::ClampForever;
 			animation->Play(cDeathClip);
-			RunTween(*fall, [this, from = GetObject().GetLocalPose()](float inPart)	// The clip begins upright; he may have looked elsewhere
+			RunTween(*fall, [this, from = GetObject().GetLocalPose()](float inPart)	// The clip starts upright, but the player may have looked elsewhere
 			{
 				if (!m_IsDeath) return;
 				const Pose to = GetObject().GetLocalPose();

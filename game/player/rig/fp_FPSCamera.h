@@ -11,18 +11,19 @@ class fp_FPSController;
 class fp_FPSShooter;
 class fp_FPSWeapon;
 
-/// The player's eyes. Turns body and view, lets them swing, and holds the weapons: each has a slot, counted from 1 by the names of their objects
+/// The player's eyes. It turns body and view, shakes the view, and holds the weapons.
+/// Each weapon has a slot, counted from 1 in the order of their objects' names
 class fp_FPSCamera : public fp_Component
 {
 public:
 	FIELD(Vec2, MouseSensitivity, 5, 5);
-	FIELD(int, MouseSmoothSteps, 10);										///< Looks are averaged over so many frames
-	FIELD(float, MouseSmoothWeight, 0.5f);									///< Of each earlier one
+	FIELD(int, MouseSmoothSteps, 10);										///< Number of frames over which mouse movements are averaged
+	FIELD(float, MouseSmoothWeight, 0.5f);									///< Weight of each earlier frame, relative to the one after it
 	FIELD(bool, MouseAcceleration);
 	FIELD(float, MouseAccelerationThreshold, 0.4f);
 
 	FIELD(float, RenderingFieldOfView, 60);
-	FIELD(float, RenderingZoomDamping, 0.5f);								///< Seconds of player time
+	FIELD(float, RenderingZoomDamping, 0.5f);								///< Seconds of the player's time
 
 	FIELD(Vec3, PositionOffset, 0, 1.75f, 0.1f);							///< In the body's space
 	FIELD(float, PositionGroundLimit, -1.5f);
@@ -39,15 +40,15 @@ public:
 	FIELD(float, RotationKneeling, 0.025f);
 	FIELD(float, RotationStrafeRoll, 0.01f);
 
-	FIELD(float, ShakeSpeed);												///< 0: none
+	FIELD(float, ShakeSpeed);												///< 0: no shaking
 	FIELD(Vec3, ShakeAmplitude, 10, 10, 0);									///< Yaw, pitch, roll
-	FIELD(Vec4, BobRate);													///< Sideways, up, ahead, roll
+	FIELD(Vec4, BobRate);													///< For moving sideways, up and ahead, and for rolling
 	FIELD(Vec4, BobAmplitude);
 	FIELD(float, BobInputVelocityScale, 1);
 	FIELD(float, BobMaxInputVelocity, 1000);
 	FIELD(float, BobStepThreshold, 10);
 
-	FIELD(float, m_Yaw);													///< Degrees; a field, so that a tween can turn it
+	FIELD(float, m_Yaw);													///< Degrees. It is a field so that a tween can turn it
 	FIELD(float, m_Pitch);													///< Up is positive
 
 	// ---- Looking
@@ -56,12 +57,13 @@ public:
 	void				SetYaw(float inYaw)									{ m_Yaw = inYaw; }
 	void				SetPitch(float inPitch)								{ m_Pitch = inPitch; }
 	Vec2				Angle() const										{ return { m_Yaw, m_Pitch }; }
-	void				SetAngle(float inYaw, float inEulerPitch);			///< The pitch as an Euler angle: down is positive
+	void				SetAngle(float inYaw, float inEulerPitch);			///< inEulerPitch is positive downwards
 	void				Turn180(bool inToLeft);
-	static void			ComputeYawPitch(const fp_FPSCamera &inCamera, const Vec3 &inDirection, float &outYaw, float &outPitch);	///< To look that way, turning the shorter way round. Down is positive
+	/// Gives the angles for looking in a direction, turning the shorter way round. outPitch is positive downwards
+	static void			ComputeYawPitch(const fp_FPSCamera &inCamera, const Vec3 &inDirection, float &outYaw, float &outPitch);
 	static float		CorrectEAngle(float inEAngle)						{ return inEAngle > 180? inEAngle - 360 : inEAngle < -180? inEAngle + 360 : inEAngle; }
 
-	// ---- What shakes it
+	// ---- Shaking the view
 	void				AddForce(const Vec3 &inForce)						{ m_PositionSpring.AddForce(inForce); }
 	void				AddForce2(const Vec3 &inForce)						{ m_PositionSpring2.AddForce(inForce); }
 	void				AddRollForce(float inForce)							{ m_RotationSpring.AddForce({ 0, 0, inForce }); }
@@ -70,11 +72,11 @@ public:
 	void				StopEarthQuake()									{ m_EarthQuakeTime = 0; }
 	void				DoBomb(const Vec3 &inPositionForce, float inMinRollForce, float inMaxRollForce, const Vec2 &inEarthQuakeForce, float inEarthQuakeTime, float inEarthQuakeWeaponShakeFactor,
 							float inEarthQuakeCameraRollFactor, const Vec3 &inWeaponPositionForce, const Vec3 &inWeaponRotationForce);
-	void				DoBomb(float inForce);								///< An explosion nearby
+	void				DoBomb(float inForce);								///< Shakes the view as a nearby explosion does
 	void				DoStomp(float inForce);
 
 	// ---- The view
-	void				Zoom();												///< Glides to RenderingFieldOfView
+	void				Zoom();												///< Changes the field of view gradually to RenderingFieldOfView
 	void				SnapZoom();
 	void				Refresh() override;
 	void				SnapSprings();
@@ -82,21 +84,22 @@ public:
 	Vec3				PositionSpring() const								{ return m_PositionSpring.State; }
 	AudioListener *		GetAudioListener() const							{ return m_AudioListener.Get(); }
 
-	// ---- Weapons by their slots; 0 is none
+	// ---- Weapons by their slots; 0 is no weapon
 	void				SwitchWeapon(int inWeapon, std::function<void ()> inCallback = { });	///< Lowers the old one, raises the new one
 	void				CancelWeaponSwitch();
-	void				SetWeapon(int inWeapon);							///< At once
+	void				SetWeapon(int inWeapon);							///< Changes the weapon at once
 	void				SetWeaponLayer(int inLayer);
 	const std::vector<Ref<SceneObject>> &Weapons() const					{ return m_Weapons; }
 	int					CurrentWeaponID() const								{ return m_CurrentWeaponID; }
-	int					WantedWeaponID() const								{ return m_SwitchWeaponTimer.IsWaiting()? m_NextWeaponID : m_CurrentWeaponID; }	///< Counts a running switch as done
+	/// The slot that a running change leads to
+	int					WantedWeaponID() const								{ return m_SwitchWeaponTimer.IsWaiting()? m_NextWeaponID : m_CurrentWeaponID; }
 	fp_FPSWeapon *		CurrentWeapon() const								{ return m_CurrentWeapon.Get(); }
 	fp_FPSShooter *		CurrentShooter() const								{ return m_CurrentShooter.Get(); }
 
-	void				OnDeath();											///< Falls over; rests until he is revived
+	void				OnDeath();											///< Lets the view fall over. It lies there until the player is revived
 	void				Revive();
 
-	std::function<void ()> BobStepCallback;									///< At each step that the view makes
+	std::function<void ()> BobStepCallback;									///< Called at each step while walking
 	Ref<fp_FPSController> Controller;
 
 private:
@@ -125,7 +128,7 @@ private:
 	Vec3				KeepInRoom(const Vec3 &inEyes) const;
 	void				FollowSteps();
 	void				ApplyFallImpact(float inImpact);
-	void				LowerWeapon();										///< Into the pose from which it comes up
+	void				LowerWeapon();										///< Moves the weapon to the pose from which it is raised
 	void				HoldWeapon();
 	void				RaiseWeapon(int inWeapon, const std::function<void ()> &inCallback);
 	void				TakeWeapon(SceneObject &ioWeapon);
@@ -135,27 +138,27 @@ private:
 	Ref<SceneObject>	m_Body;												///< Its parent, which turns with it
 	Ref<Camera>			m_Camera, m_WeaponCamera;
 	Ref<AudioListener>	m_AudioListener;
-	fp_Spring			m_PositionSpring, m_PositionSpring2, m_RotationSpring;	///< They drive no object: OnLate puts all together
+	fp_Spring			m_PositionSpring, m_PositionSpring2, m_RotationSpring;	///< They don't move an object themselves: OnLate adds them up
 	Vec2				m_MouseMove, m_InitialRotation;
 	std::vector<Vec2>	m_MouseSmoothBuffer;								///< The oldest first
 	TimedObject			m_FinalZoomTime = TimedObjectPlayer();
 	Vec3				m_Eyes, m_LastEyes;									///< In the body's space, after the last two physics steps
 	float				m_Roll = 0, m_LastRoll = 0;
-	float				m_BodyHeight = 0, m_StepLag = 0;					///< The body climbs stairs by jerks; the eyes come after
+	float				m_BodyHeight = 0, m_StepLag = 0;					///< The body climbs stairs in jerks, and the eyes follow smoothly
 	Vec3				m_Shake;
 	float				m_LastUpBob = 0;
 	bool				m_BobWasElevating = false;
 	float				m_HighestFallSpeed = 0;
 	bool				m_WasGroundedLastFrame = false;
 	float				m_EarthQuakeTime = 0;
-	Vec2				m_EarthQuakeMagnitude;								///< Sideways, up
+	Vec2				m_EarthQuakeMagnitude;								///< Strength of the quake, sideways and up
 	float				m_EarthQuakeWeaponShakeFactor = 1, m_EarthQuakeCameraRollFactor = 0;
 	std::vector<Ref<SceneObject>> m_Weapons;								///< By their names; slot 1 comes first
 	int					m_CurrentWeaponID = 0, m_NextWeaponID = 0;
 	Ref<fp_FPSWeapon>	m_CurrentWeapon;
 	Ref<fp_FPSShooter>	m_CurrentShooter;
 	fp_Timer			m_SwitchWeaponTimer, m_ShowWeaponTimer;
-	Tween				m_Tweener;											///< Of a turn
+	Tween				m_Tweener;											///< The tween of Turn180
 	bool				m_IsDeath = false;
 	bool				m_IsZooming = false;
 };

@@ -77,7 +77,7 @@ void fp_FPSCamera::UpdateEarthQuake()
 	if (m_EarthQuakeTime <= 0) return;
 	m_EarthQuakeTime -= Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
 	if (!Controller->isGrounded()) return;
-	const float strength = std::clamp(m_EarthQuakeTime, 0.0f, 1.0f);		// It fades in its last second
+	const float strength = std::clamp(m_EarthQuakeTime, 0.0f, 1.0f);		// The quake fades in its last second
 	const Vec3 push = fp_Utility::SmoothRandomCentered(1) * Vec3{ m_EarthQuakeMagnitude.x, 0, m_EarthQuakeMagnitude.x } * strength;
 	float jolt = Random::Float() < 0.3f? Random::Range(0.0f, m_EarthQuakeMagnitude.y * 0.35f) * strength : 0;
 	if (m_PositionSpring.State.y >= m_PositionSpring.RestState.y) jolt = -jolt;

@@ -7,7 +7,7 @@
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 
-// What he holds. A weapon goes down, another one takes its place below the picture, and comes up
+// The weapons in view. To change them, the old one goes down, the new one replaces it below the picture, and comes up
 
 static constexpr float cLoweringTime = 0.15f, cHiddenTime = 0.15f;
 static constexpr float cNoFiring = 0.5f;
@@ -107,7 +107,7 @@ void fp_FPSCamera::PlayOnWeapon(const Res<AudioClip> &inSound)
 	if (source != nullptr && inSound) source->PlayOnce(inSound);
 }
 
-// ---- At once
+// ---- Changing at once
 
 static void ShowBelow(SceneObject &inObject, bool inIsVisible) { for (Renderer *renderer : inObject.GetAllBelow<Renderer>(EInactive::Include)) renderer->SetEnabled(inIsVisible); }
 
@@ -136,7 +136,7 @@ void fp_FPSCamera::TakeWeapon(SceneObject &ioWeapon)
 
 	if (PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->SetCurrentWeapon(m_CurrentWeapon->m_WeaponID);
 	if (m_CurrentShooter && m_CurrentShooter->MuzzleFlash() != nullptr) m_CurrentShooter->MuzzleFlash()->SetActive(true);
-	ShowBelow(ioWeapon, true);												// It may have been hidden a moment ago, while it rang on
+	ShowBelow(ioWeapon, true);												// It may be hidden because it was put away while its sound still played
 	HoldWeapon();
 	if (m_CurrentShooter) m_CurrentShooter->OnWielded();
 }
@@ -146,7 +146,7 @@ void fp_FPSCamera::SetWeaponLayer(int inLayer)
 	if (m_CurrentWeaponID >= 1 && m_CurrentWeaponID <= int(m_Weapons.size())) m_Weapons[size_t(m_CurrentWeaponID - 1)]->SetLayer(inLayer, EReach::AllBelow);
 }
 
-/// A weapon that still sounds is hidden, and switched off when it has ended, or soon at the latest
+/// Hides a weapon whose sound still plays, and switches it off when the sound has ended, or after a few attempts
 void fp_FPSCamera::DeactivateWhenSilent(Ref<SceneObject> inWeapon, int inAttempt)
 {
 	if (!inWeapon) return;

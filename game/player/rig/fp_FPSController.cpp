@@ -44,7 +44,7 @@ void fp_FPSController::Stop()
 	m_MoveLeftRight = m_MoveForwardBack = m_FallSpeed = 0;
 }
 
-// ---- What moves him
+// ---- Forces and speeds
 
 void fp_FPSController::UpdateMoves()
 {
@@ -56,7 +56,7 @@ void fp_FPSController::UpdateMoves()
 
 float fp_FPSController::GetSlopeMultiplier() const
 {
-	const float slope = 1 - Velocity().GetNormalized().y / 1.4142135f;		// Above 1 downhill
+	const float slope = 1 - Velocity().GetNormalized().y / 1.4142135f;		// Above 1 when going downhill
 	if (std::abs(1 - slope) < 0.01f) return 1;
 	if (slope > 1) return MotorSlopeSpeedDown == 1? 1.2f / slope : slope * MotorSlopeSpeedDown;
 	return slope * (MotorSlopeSpeedUp == 1? 1.2f : MotorSlopeSpeedUp);
@@ -76,7 +76,7 @@ void fp_FPSController::UpdateForces()
 void fp_FPSController::UpdateFall()
 {
 	const float gravity = PhysicsWorld::sGravity.y * PhysicsGravityModifier * 0.002f;
-	if (isGrounded() && m_FallSpeed <= 0) m_FallSpeed = gravity;			// Keeps him on the ground
+	if (isGrounded() && m_FallSpeed <= 0) m_FallSpeed = gravity;			// Presses him to the ground
 	else m_FallSpeed += gravity * m_Delta;
 
 	m_FallImpact = 0;
@@ -86,19 +86,19 @@ void fp_FPSController::UpdateFall()
 	m_LastFallSpeed = m_FallSpeed;
 }
 
-// ---- One frame's way
+// ---- The move of a frame
 
 void fp_FPSController::FixedMove()
 {
 	Vec3 by = (m_ExternalForce + m_MotorThrottle + cUp * m_FallSpeed) * m_Delta;
 	by = { fp_Utility::GetNumber(by.x), fp_Utility::GetNumber(by.y), fp_Utility::GetNumber(by.z) };
 	const float step = isGrounded() && m_MotorThrottle.y <= 0.001f? std::max(m_Controller->m_StepOffset, std::hypot(by.x, by.z)) : 0;
-	by.y -= step;															// Stays on the ground on the way down stairs and slopes
+	by.y -= step;															// Keeps him on the ground on the way down stairs and slopes
 
-	m_Controller->Ride();													// So that it doesn't count as a way of his own
+	m_Controller->Ride();													// Done first, so that the ride doesn't count as his own movement
 	const Vec3 wanted = GetObject().GetPosition() + by;
 	m_Controller->Move(by);
-	if (step != 0 && !isGrounded() && m_WasGroundedLastFrame) m_Controller->Move({ 0, step, 0 });	// That was an edge
+	if (step != 0 && !isGrounded() && m_WasGroundedLastFrame) m_Controller->Move({ 0, step, 0 });	// He has walked over an edge, so the way down is taken back
 
 	const Vec3 missed = GetObject().GetPosition() - wanted;
 	if (m_Delta < cStandstill) return;
@@ -110,7 +110,7 @@ void fp_FPSController::AbsorbHorisontalForce(const Vec3 &inImpact)
 {
 	auto getEnergy = [](const Vec3 &inSpeed) { return inSpeed.x * inSpeed.x + inSpeed.z * inSpeed.z; };
 	const float external = getEnergy(m_ExternalForce), motor = getEnergy(m_MotorThrottle);
-	static constexpr float cLeastEnergy = 1e-12f;							// A push dies away through numbers too small to divide by
+	static constexpr float cLeastEnergy = 1e-12f;				// Below it a speed counts as 0, since dividing by such small numbers gives no sensible result
 	if (external + motor < cLeastEnergy) return;
 	const Vec3 lost = Vec3{ inImpact.x, 0, inImpact.z } * ((PhysicsWallBounce + 1) / (external + motor) / m_Delta);
 	m_ExternalForce += lost * external;
@@ -120,7 +120,7 @@ void fp_FPSController::AbsorbHorisontalForce(const Vec3 &inImpact)
 void fp_FPSController::AbsorbUpForce(float inImpact)
 {
 	const float sum = m_ExternalForce.y + m_MotorThrottle.y;
-	if (std::abs(sum) < cStandstill) return;								// One up, one down: nothing presses
+	if (std::abs(sum) < cStandstill) return;								// The two speeds cancel each other out
 	const float part = inImpact / sum / m_Delta;
 	m_ExternalForce.y += part * m_ExternalForce.y;
 	m_MotorThrottle.y += part * m_MotorThrottle.y;
@@ -129,6 +129,6 @@ void fp_FPSController::AbsorbUpForce(float inImpact)
 void fp_FPSController::OnControllerTouched(const ControllerTouch &inTouch)
 {
 	RigidBody *const body = inTouch.m_Collider? inTouch.m_Collider->GetBody() : nullptr;
-	if (body == nullptr || body->m_IsKinematic || inTouch.m_Direction.y < -0.3f) return;	// He stands on it
+	if (body == nullptr || body->m_IsKinematic || inTouch.m_Direction.y < -0.3f) return;	// Bodies on which he stands aren't pushed
 	body->SetVelocity(Vec3{ inTouch.m_Direction.x, 0, inTouch.m_Direction.z } * (PhysicsPushForce / body->m_Mass));
 }

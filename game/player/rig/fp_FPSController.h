@@ -2,47 +2,50 @@
 #include "engine/physics/CharacterController.h"
 #include "game/player/rig/fp_Component.h"
 
-/// Moves the player's body: by what he wants, by what pushes him, and by gravity. Speeds are metres per sixtieth of a second of his time
+/// Moves the player's body: by his own steps, by what pushes him, and by gravity. Speeds are in metres per sixtieth of a second of his time
 class fp_FPSController : public fp_Component
 {
 public:
 	FIELD(float, MotorAcceleration, 0.5f);
 	FIELD(float, MotorDamping, 0.1f);
 	FIELD(float, MotorJumpForce, 0.25f);
-	FIELD(float, MotorAirSpeed, 0.7f);										///< Part of the acceleration that is left off the ground
-	FIELD(float, MotorSlopeSpeedUp, 1);										///< 1: as slopes have it by themselves
+	FIELD(float, MotorAirSpeed, 0.7f);										///< Part of the acceleration that he has in the air
+	FIELD(float, MotorSlopeSpeedUp, 1);										///< 1 leaves the normal effect of slopes
 	FIELD(float, MotorSlopeSpeedDown, 1);
 	FIELD(float, PhysicsForceDamping, 0.05f);
 	FIELD(float, PhysicsPushForce, 5);										///< For bodies that he walks into; heavy ones move less
 	FIELD(float, PhysicsGravityModifier, 0.2f);
 	FIELD(float, PhysicsWallBounce, 0);
 
-	void				AddForce(const Vec3 &inForce)						{ m_ExternalForce += inForce; }	///< A speed that dies away: explosions, blows, quakes
-	bool				Jump();												///< False off the ground
+	/// Adds a speed that fades: for explosions, blows and quakes
+	void				AddForce(const Vec3 &inForce)						{ m_ExternalForce += inForce; }
+	bool				Jump();												///< Returns false when he isn't on the ground
 	void				MoveForwardBack(float inMod)						{ m_MoveForwardBack = inMod; }
-	void				MoveLeftRight(float inMod)							{ m_MoveLeftRight = -inMod; }	///< Right is positive here, left in the field
+	/// inMod is positive to the right, the member to the left
+	void				MoveLeftRight(float inMod)							{ m_MoveLeftRight = -inMod; }
 	void				SetPosition(const Vec3 &inPosition)					{ GetObject().SetPosition(inPosition); }
 	void				Stop();
 
-	Vec3				Velocity() const;									///< Metres a real second
+	Vec3				Velocity() const;									///< In metres per real second
 	bool				isGrounded() const									{ return m_Controller->IsGrounded(); }
 	float				radius() const										{ return m_Controller->m_Radius; }
-	float				FallImpact() const									{ return m_FallImpact; }		///< Speed of the landing in its frame, else 0
+	/// Speed of the fall in the frame in which he lands, else 0
+	float				FallImpact() const									{ return m_FallImpact; }
 	bool				Compact() const										{ return m_Compact; }
-	void				SetCompact(bool inIsCompact)						{ m_Compact = inIsCompact; }	///< Crouches
+	void				SetCompact(bool inIsCompact)						{ m_Compact = inIsCompact; }	///< True while he crouches
 
-	float				m_MoveLeftRight = 0, m_MoveForwardBack = 0;			///< For one frame; then they are cleared
+	float				m_MoveLeftRight = 0, m_MoveForwardBack = 0;			///< Input for one frame; cleared afterwards
 
 private:
 	void				OnCreated() override;
 	void				OnFrame() override;
 	void				OnControllerTouched(const ControllerTouch &inTouch) override;
 	void				UpdateMoves();
-	void				UpdateForces();										///< Lets them die away
+	void				UpdateForces();										///< Lets the forces fade
 	void				UpdateFall();
 	void				FixedMove();
 	float				GetSlopeMultiplier() const;
-	void				AbsorbHorisontalForce(const Vec3 &inImpact);		///< What a wall has stopped leaves both speeds
+	void				AbsorbHorisontalForce(const Vec3 &inImpact);		///< Removes from both speeds the part that a wall has stopped
 	void				AbsorbUpForce(float inImpact);
 
 	Ref<CharacterController> m_Controller;

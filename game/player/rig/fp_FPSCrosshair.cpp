@@ -1,7 +1,7 @@
 #include "engine/core/ComponentClass.h"
 #include "engine/core/Log.h"
 
-/// Retired: CrossUpdater draws the sight. A scene that still has this is told so
+/// No longer used, since CrossUpdater draws the crosshair. It logs an error in scenes that still have it
 class fp_FPSCrosshair : public Component
 {
 	void				OnGui() override									{ Log::Error("DO NOT USE THIS!"); }

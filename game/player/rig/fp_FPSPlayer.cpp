@@ -27,8 +27,8 @@ using WeaponID = WeaponDefs::WeaponID;
 static constexpr float cChestHeight = 1.4f, cHeadHeight = 1.8f;
 static constexpr float cStatesReturnIn = 0.5f;
 static constexpr float cSwitchLock = 0.5f;
-static constexpr float cLookAtEmptyWeapon = 1;								// Before he reloads by himself
-static constexpr float cSurelyReloading = 1;								// Before that, the trigger doesn't interrupt it
+static constexpr float cLookAtEmptyWeapon = 1;								// Seconds before he reloads an empty weapon by himself
+static constexpr float cSurelyReloading = 1;								// Seconds from which the trigger can interrupt a reload
 static constexpr float cStepLength = 2;
 
 static const Input::Key cCrouch("C");
@@ -38,7 +38,7 @@ static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
 static bool ActsAtOnce(WeaponID inWeapon) { return inWeapon == WeaponID::FragGrenade || inWeapon == WeaponID::ShockGrenade; }	// As soon as he has it in hand
 static void TellZoom(bool inIsZoomed) { if (GetInventory() != nullptr) GetInventory()->UpdateZoomCurrentWeapon(inIsZoomed); }
 
-/// The mouse button that aims is down, or was let go in this frame
+/// True while the mouse button for aiming is held, and in the frame in which it is released
 static bool IsAimKeyBusy()
 {
 	static const Input::Axis cAim("Aim");
@@ -46,7 +46,7 @@ static bool IsAimKeyBusy()
 	return Controls::Get(key) != 0 || Controls::HasChanged(key);
 }
 
-// ---- His life
+// ---- Start, death and revival
 
 void fp_FPSPlayer::OnCreated()
 {
@@ -58,7 +58,7 @@ void fp_FPSPlayer::OnCreated()
 	LinkChest();
 }
 
-/// Explosions look for somebody's chest. What hits it there only passes through
+/// Explosions look for the Destruction on somebody's chest, so the player's chest has one that passes all damage on
 void fp_FPSPlayer::LinkChest()
 {
 	Destruction *const body = GetObject().Get<Destruction>();
@@ -79,7 +79,7 @@ Ref<SceneObject> fp_FPSPlayer::CreateTransform(std::string_view inName, float in
 void fp_FPSPlayer::OnEnabled()
 {
 	ControllerManager::MoveFBLR_DoubleAxisChanged.Add(this, &fp_FPSPlayer::OnMove, ELasts::WhileEnabled);
-	OnMove(ControllerManager::MoveFBLR());									// It may have changed while he was switched off
+	OnMove(ControllerManager::MoveFBLR());									// The stick may have moved while the player was switched off
 	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Fire, this, &fp_FPSPlayer::OnFire, ELasts::WhileEnabled);
 	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Reload, this, &fp_FPSPlayer::OnReload, ELasts::WhileEnabled);
 	ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Aim, this, &fp_FPSPlayer::OnAim, ELasts::WhileEnabled);
@@ -90,7 +90,7 @@ void fp_FPSPlayer::OnEnabled()
 
 void fp_FPSPlayer::OnDisabled()
 {
-	SetWantToFire(false);													// He won't hear when the trigger is let go
+	SetWantToFire(false);													// While he is switched off, he isn't told when the trigger is released
 	GroupManager::Unregister(*this);
 	Input::LockCursor(false);
 }
@@ -136,14 +136,14 @@ void fp_FPSPlayer::Revive()
 	EnableDeathPOIs(false);
 	if (WeaponCount() == 0) return;
 	if (m_WeaponWhileDeath >= 1) return Camera->SwitchWeapon(m_WeaponWhileDeath);
-	Camera->CancelWeaponSwitch();											// Death may still be putting one away
+	Camera->CancelWeaponSwitch();											// Death may still be putting a weapon away
 	const int best = GetInventory() != nullptr? GetInventory()->FindBestWeaponUCID() : 0;
-	Camera->SetWeapon(std::max(best, 0));									// He may have none that can be fired
+	Camera->SetWeapon(std::max(best, 0));									// best is negative when no weapon can be fired
 }
 
 void fp_FPSPlayer::EnableDeathPOIs(bool inEnable) { for (POI *place : GetObject().GetAllBelow<POI>(EInactive::Include)) place->SetEnabled(inEnable); }
 
-// ---- What the controls tell
+// ---- Input
 
 void fp_FPSPlayer::OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
 {
@@ -160,7 +160,7 @@ void fp_FPSPlayer::OnFire(const ControllerManager::ButtonStateInfo &inState)
 
 void fp_FPSPlayer::OnReload(const ControllerManager::ButtonStateInfo &inState) { if (inState.IsPressed()) ReloadButtonDown(); }
 
-/// The mouse aims while its button is held; fingers and gamepads toggle
+/// Aims. The mouse button must be held; fingers and gamepads switch aiming on and off
 void fp_FPSPlayer::OnAim(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!Controller || m_IsReloading) return;
@@ -216,7 +216,7 @@ void fp_FPSPlayer::SetWantToFire(bool inWants)
 	if (!inWants) StopFire();
 }
 
-/// An empty weapon clicks at once when the trigger is pulled anew
+/// Lets an empty weapon click at once when the trigger is pulled again
 void fp_FPSPlayer::LetShootAgain() { if (CurrentShooter() != nullptr && CurrentShooter()->AmmoCount() <= 0) CurrentShooter()->SetNextAllowedFireTime(Clock::Now()); }
 
 // ---- Each frame
@@ -270,11 +270,11 @@ void fp_FPSPlayer::InputFire()
 
 void fp_FPSPlayer::InputSetWeapon()
 {
-	if (!IsActive() || !m_LockCursor) return;									// In a menu the wheel scrolls
+	if (!IsActive() || !m_LockCursor) return;									// In menus the wheel scrolls
 	if (!ControllerManager::ShootingEnabled()) return;
 	for (int i = 0; i < std::min(WeaponCount(), int(std::size(cSlots))); ++i)
 		if (Input::IsPressed(cSlots[i])) SetWeapon(i + 1, false);
-	if (Input::GetWheel() > 0 && CanSwitchByHand()) SetPrevWeapon();									// The other way is the button for the next one
+	if (Input::GetWheel() > 0 && CanSwitchByHand()) SetPrevWeapon();					// Turning it the other way is mapped to the button for the next weapon
 }
 
 void fp_FPSPlayer::HandleStepSound()
@@ -342,12 +342,12 @@ void fp_FPSPlayer::FreeHands()
 	SetIsReloading(false);
 	if (std::exchange(m_WantsReload, false)) InputReload();
 	const ControllerManager::ButtonHolder *const aim = ControllerManager::GetButton(ButtonType::Aim);
-	if (aim != nullptr && aim->m_IsButtonPressed && IsAimKeyBusy()) OnAim({ ETouch::Began });	// Still held
+	if (aim != nullptr && aim->m_IsButtonPressed && IsAimKeyBusy()) OnAim({ ETouch::Began });	// The button for aiming may still be held
 }
 
 void fp_FPSPlayer::SetIsReloading(bool inIsReloading)
 {
-	m_SwitchLockTimer.Cancel();												// It would end what has begun since
+	m_SwitchLockTimer.Cancel();												// Otherwise it would end an action that was started since
 	m_IsReloading = inIsReloading;
 	if (inIsReloading) StopFire();
 }
@@ -391,7 +391,7 @@ bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 
 void fp_FPSPlayer::PutWeaponAway()
 {
-	if (m_IsReloading) EndReloading();										// Nobody else would end it
+	if (m_IsReloading) EndReloading();										// Nothing else would end the reload
 	StopAiming();
 	if (WeaponCount() > 0) Camera->SwitchWeapon(0);
 }
@@ -402,7 +402,7 @@ void fp_FPSPlayer::StopAiming()
 	TellZoom(false);
 }
 
-/// Passes explosives by, since they act as soon as they are in hand
+/// Skips explosives, since they act as soon as they are in hand
 bool fp_FPSPlayer::StepWeapon(int inStep, bool inForce)
 {
 	const int count = WeaponCount();
@@ -495,6 +495,6 @@ void fp_FPSPlayer::ReenableWeaponStates()
 		if (!Controller || !Controller->StateEnabled(state)) continue;
 		if (CurrentWeapon() != nullptr) CurrentWeapon()->SetState(state, true);
 		if (CurrentShooter() != nullptr) CurrentShooter()->SetState(state, true);
-		if (std::string_view(state) == "Zoom") return;						// He aims: nothing else shows
+		if (std::string_view(state) == "Zoom") return;						// While he aims, no other state is shown
 	}
 }

@@ -13,32 +13,33 @@ class fp_FPSShooter;
 class fp_FPSWeapon;
 class PlayerIncomingDamage;
 
-/// Does what the controls ask for: walks, crouches, fires, reloads, changes weapons. Others press his buttons, too. Weapons go by their slots;
-/// 0 is none
+/// Carries out what the controls ask for: walking, crouching, firing, reloading, changing
+/// weapons. Other classes can press his buttons, too. Weapons are named by their slots; 0 is none
 class fp_FPSPlayer : public Component, public IBrain
 {
 public:
-	FIELD(Ref<AudioSource>, m_StepSound);									///< None: he walks in silence
-	FIELD(std::vector<Res<AudioClip>>, m_StepClips);						///< One of them each time; without any, the source's own
+	FIELD(Ref<AudioSource>, m_StepSound);									///< Null: his steps are silent
+	FIELD(std::vector<Res<AudioClip>>, m_StepClips);					///< One is played at random for each step. If empty, the source's own clip is played
 
 	// ---- The buttons
 	void				FireButtonDown();
 	void				FireButtonUp();
 	void				ReloadButtonDown();
 	void				StopFire();
-	void				FireOnce(WeaponDefs::WeaponID inWeapon);			///< Nothing if he has taken up another one since
+	void				FireOnce(WeaponDefs::WeaponID inWeapon);			///< Does nothing if he has changed to another weapon since
 	bool				WantToFire() const									{ return m_WantToFire; }
 	void				SetWantToFire(bool inWants);
 
 	// ---- Weapons
-	bool				SetWeapon(int inWeapon, bool inForce);				///< False when it is refused: he reloads or has just changed weapons, unless forced; or hasn't got it
-	void				SetNextWeapon();									///< Passes by explosives
+	/// Returns false when he doesn't have the weapon, or when he is reloading or has just changed weapons and inForce is false
+	bool				SetWeapon(int inWeapon, bool inForce);
+	void				SetNextWeapon();									///< Skips explosives
 	void				SetPrevWeapon();
 	bool				WeaponAvailable(int inWeapon) const;
 	void				SetAllWeaponUnavailable(bool inSwitchWeapon);
 	void				SetWeaponAvailable(int inWeapon, bool inIsAvailable);
-	void				SetWeaponAvailable(const WeaponDefs::WeaponHolder &inWeapon);	///< With all that the inventory knows of it
-	void				ForceSetAmmo(int inWeapon, int inActAmmo);			///< In its clip
+	void				SetWeaponAvailable(const WeaponDefs::WeaponHolder &inWeapon);	///< Takes over everything that the inventory knows of the weapon
+	void				ForceSetAmmo(int inWeapon, int inActAmmo);			///< Sets the rounds in its clip
 	int					GetAmmoBoxSizeForWeapon(int inUCID) const;
 	void				Reload(int inAmount);
 	fp_FPSWeapon *		CurrentWeapon() const;
@@ -47,18 +48,18 @@ public:
 	fp_FPSShooter *		CurrentShooter() const;
 	float				GetCrouchDepth() const;								///< Metres by which his chest is lower than when he stands
 	int					WeaponCount() const;
-	bool				IsReloading() const									{ return m_IsReloading; }	///< Or changes weapons
+	bool				IsReloading() const									{ return m_IsReloading; }	///< Also true while he changes weapons
 	void				SetIsReloading(bool inIsReloading);
-	void				FreeHands();										///< Ends that, and does what he has asked for meanwhile
+	void				FreeHands();									///< Ends a reload or a change, and then does what the player has asked for meanwhile
 
 	// ---- States of body, eyes, weapon and shooter together
 	void				SetState(std::string_view inState, bool inIsEnabled);
 	void				AllowState(std::string_view inState, bool inIsAllowed);
 	void				ResetState();
-	void				ReenableWeaponStatesIn(float inSeconds);			///< Firing has ended them for the weapon
+	void				ReenableWeaponStatesIn(float inSeconds);			///< Brings back the states of the weapon that firing has ended
 
 	bool				LockCursor() const									{ return m_LockCursor; }
-	void				SetLockCursor(bool inLock);							///< Off for menus: nothing fires then
+	void				SetLockCursor(bool inLock);							///< Switch it off for menus: then nothing fires
 	void				OnDeath();
 	void				Revive();
 
@@ -96,7 +97,7 @@ private:
 	void				InputSetWeapon();
 	void				InputReload();
 	void				HandleStepSound();
-	void				HandleWeaponAndReload();							///< An empty weapon is reloaded, or changed for the best one
+	void				HandleWeaponAndReload();							///< Reloads an empty weapon, or changes to the best other one
 	void				OnFinishedReloading();
 	void				EndReloading();
 	void				PutWeaponAway();
@@ -105,23 +106,23 @@ private:
 	void				LetShootAgain();
 	SceneObject *		GetWeaponObject(int inWeapon) const;
 	fp_FPSShooter *		GetShooter(int inWeapon) const;
-	std::array<fp_Component *, 4> GetRig() const;							///< Some may be none
-	void				EnableDeathPOIs(bool inEnable);						///< Enemies gather at his body
+	std::array<fp_Component *, 4> GetRig() const;							///< Some can be null
+	void				EnableDeathPOIs(bool inEnable);						///< Points of interest at his dead body, around which enemies gather
 	void				LinkChest();
 	Ref<SceneObject>	CreateTransform(std::string_view inName, float inOffset);
 
 	bool				m_LockCursor = true;
 	fp_Timer			m_ReenableWeaponStatesTimer, m_SwitchLockTimer;
-	fp_Timer			m_AutomaticReload;									///< While it waits, nothing fires
+	fp_Timer			m_AutomaticReload;									///< While it runs, nothing fires
 	std::vector<Ref<SceneObject>> m_AvailableWeapons;
-	float				m_TravaledDist = 0;									///< Since the last step
+	float				m_TravaledDist = 0;									///< Metres since the last step
 	bool				m_WantToFire = false, m_HoldsCrouch = false;
 	float				m_MoveVert = 0, m_MoveHori = 0;
 	double				m_ReloadTimeStamp = 0;
 	Ref<SceneObject>	m_ChestTransform, m_HeadTransform;
 	bool				m_IsReloading = false;
-	bool				m_WantsReload = false;								///< As soon as the new weapon is in hand
-	Ref<fp_FPSShooter>	m_ReloadingShooter;									///< Whose end of reloading he awaits; not always the current one
+	bool				m_WantsReload = false;								///< He reloads as soon as the new weapon is in hand
+	Ref<fp_FPSShooter>	m_ReloadingShooter;									///< The shooter that is being reloaded; not always the current one
 	int					m_WeaponWhileDeath = -1;
 	int32_t				m_BrainID = 0;
 	Ref<PlayerIncomingDamage> m_PlayerIncomingDamage;

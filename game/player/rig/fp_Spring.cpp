@@ -9,7 +9,7 @@ fp_Spring::fp_Spring(SceneObject *inTransform, TransformType inModifier, float i
 void fp_Spring::RefreshTransformType()
 {
 	m_CurrentTransformType = Modifier;
-	State = { };															// What only adds rests at nothing
+	State = { };															// An additive spring rests at zero
 	if (m_Transform)
 		switch (Modifier)
 		{
@@ -40,7 +40,8 @@ void fp_Spring::Calculate()
 	if (IsNear(State, RestState)) return;
 	const Vec3 pull = (RestState - State) * Stiffness;
 	m_Velocity = ((m_Velocity + pull) * Damping).GetClamped(MaxVelocity);
-	if (std::max(m_Velocity.GetLengthSquared(), pull.GetLengthSquared()) > MinVelocity * MinVelocity) Move();	// Where it turns back it is slow as well
+	// The speed alone doesn't tell, since it is also low where the spring turns round
+	if (std::max(m_Velocity.GetLengthSquared(), pull.GetLengthSquared()) > MinVelocity * MinVelocity) Move();
 	else Reset();
 }
 

@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "game/core/time/TimedObject.h"
 
-/// All waits of a scene run here and end with it
+/// The component on which all timers of a scene run. They end with it
 class Timers : public Component { };
 COMPONENT(Timers);
 
@@ -23,7 +23,7 @@ fp_Timer fp_Timer::In(Component *inOwner, float inSeconds, Callback inCallback, 
 {
 	if (!sHolder || !sHolder->GetObject().IsActive() || sHolder->GetObject().IsDoomed()) sHolder = &World::Create("Timers").Add<Timers>();
 	fp_Timer timer;
-	if (!sHolder->GetObject().IsActive()) return timer;						// The scene is closing
+	if (!sHolder->GetObject().IsActive()) return timer;						// The scene is ending
 	timer.m_TaskID.Start(sHolder.Get(), CallLater(inOwner, std::move(inCallback), inSeconds, inIterations, inInterval));
 	return timer;
 }

@@ -2,7 +2,7 @@
 #include "game/core/components/OneShotBehaviour.h"
 #include "game/presentation/audio/MusicManager.h"
 
-/// When it is fired, it sets the music that plays between battles
+/// When fired, sets the music that is played between battles
 class MusicChanger : public OneShotBehaviour
 {
 public:

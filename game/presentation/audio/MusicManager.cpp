@@ -29,7 +29,8 @@ void MusicManager::OnBattleUpdate(int inNumCombatants)
 	if (numEnemies == 0)
 	{
 		m_CombatantsInBattle = 0;
-		if (m_BattleCategoryID != MusicType::None) m_StopBattleMusicTaskID.Start(this, StopBattleMusicLater());	// Also what is chosen but not heard yet
+		// Includes battle music that was chosen but isn't heard yet
+		if (m_BattleCategoryID != MusicType::None) m_StopBattleMusicTaskID.Start(this, StopBattleMusicLater());
 		return;
 	}
 

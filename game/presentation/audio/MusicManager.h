@@ -3,16 +3,16 @@
 
 class IBrain;
 
-/// Chooses the music: battle music while enough enemies fight, else what the level has asked for
+/// Chooses the music: battle music while enough enemies fight, otherwise what the level has requested
 class MusicManager : public Component
 {
 public:
 	using MusicType = AudioManager::MusicType;
 
-	FIELD(int, m_BigBattleCountMin, 4);				///< In place of a negative range of the audio manager
+	FIELD(int, m_BigBattleCountMin, 4);				///< Used when the audio manager's range is negative
 	FIELD(int, m_BigBattleCountMax, 6);
 
-	static constexpr int MINIMAL_COUNT = 3;			///< Enemies for low battle music
+	static constexpr int MINIMAL_COUNT = 3;			///< Number of enemies from which low battle music is played
 
 	static void			PlayAmbientMusic(MusicType inCategoryID)			{ m_AmbientCategoryID = inCategoryID; }
 	static void			StopAmbientMusic()									{ m_AmbientCategoryID = MusicType::None; }
@@ -20,8 +20,8 @@ public:
 
 	STATIC_FIELD(MusicType, m_AmbientCategoryID, MusicType::Ambient);
 	STATIC_FIELD(MusicType, m_BattleCategoryID);
-	STATIC_FIELD(MusicType, m_BossCategoryID);		///< Goes before all other music while a BossMusic is enabled
-	STATIC_FIELD(MusicType, m_ActuallyPlaying);		///< What the audio manager was given last
+	STATIC_FIELD(MusicType, m_BossCategoryID);		///< Has priority over all other music while a BossMusic is enabled
+	STATIC_FIELD(MusicType, m_ActuallyPlaying);		///< The music that was last requested from the audio manager
 
 private:
 	void				OnCreated() override;
@@ -34,7 +34,7 @@ private:
 	static MusicType	GetWantedMusic();
 	Task				HandOverMusic();
 
-	int					m_CombatantsInBattle = 0;	///< The most that this battle has had
-	std::vector<IBrain *> m_Brains;					///< Kept only for its memory
+	int					m_CombatantsInBattle = 0;	///< Highest number in this battle
+	std::vector<IBrain *> m_Brains;					///< A member only to keep its memory
 	TaskID				m_StopBattleMusicTaskID, m_MusicTaskID;
 };

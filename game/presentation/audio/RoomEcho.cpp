@@ -6,7 +6,7 @@
 COMPONENT(RoomEcho);
 
 static constexpr double cPause = 0.28;										// Seconds. Echoes that overlap more are only noise
-static constexpr float cSmallest = 90, cGrowth = 8;							// Cubic metres; each echo is for rooms so many times as large as the one before
+static constexpr float cSmallest = 90, cGrowth = 8;		// Cubic metres of the smallest room with an echo. Each further echo is for rooms cGrowth times as large
 
 void RoomEcho::Answer(const Vec3 &inPlace)
 {

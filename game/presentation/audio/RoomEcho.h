@@ -1,18 +1,18 @@
 #pragma once
 #include "engine/sound/AudioSource.h"
 
-/// What the rooms of a level answer to shots and explosions: a cabin at once, a hall late and long
+/// The echoes of a level's rooms to shots and explosions: early and short in a cabin, late and long in a hall
 class RoomEcho : public Component
 {
 public:
 	FIELD(std::vector<Res<AudioClip>>, m_Echoes);							///< From the smallest room to the largest
 
-	static void			Answer(const Vec3 &inPlace);						///< Not to each round of a burst
+	static void			Answer(const Vec3 &inPlace);						///< Rounds that follow each other quickly share one echo
 
 private:
 	void				OnEnabled() override								{ m_THIS = this; }
 	const Res<AudioClip> &ChooseFor(const Vec3 &inPlace) const;
 
 	STATIC_FIELD(Ref<RoomEcho>, m_THIS);
-	STATIC_FIELD(double, m_NextAnswer, 0);									///< Real time
+	STATIC_FIELD(double, m_NextAnswer, 0);									///< In real time
 };

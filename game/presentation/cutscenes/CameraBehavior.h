@@ -5,7 +5,7 @@
 #include "game/presentation/CameraProfileBase.h"
 #include "game/presentation/cutscenes/CameraFlight.h"
 
-/// The level's cut-scene camera. Enabled, it plays its clip in place of the player's view and controls; at the clip's end it disables itself
+/// The level's cut-scene camera. While enabled, it plays its clip instead of the player's view and controls. It disables itself at the clip's end
 class CameraBehavior final : public OneShotBehaviour
 {
 public:
@@ -13,11 +13,11 @@ public:
 	FIELD(Res<AnimationClip>, m_AnimationClip);
 	FIELD(Ref<CameraCutScene>, m_CameraProfile);
 	FIELD(Ref<CutSceneTimeProfile>, m_TimeProfile);
-	FIELD(Color, m_ScreenColor, 0, 0, 0, 0);								///< Covers the screen. Clips write it to fade
+	FIELD(Color, m_ScreenColor, 0, 0, 0, 0);								///< Covers the screen. Clips animate it to fade
 
-	static inline Event<void ()> OnAnimationFinished;						///< Also after ForceStop, a frame later
+	static inline Event<void ()> OnAnimationFinished;						///< Also raised after ForceStop, one frame later
 
-	static void			ForceStart(const Res<AnimationClip> &inClip);		///< A running cut-scene goes on instead
+	static void			ForceStart(const Res<AnimationClip> &inClip);		///< Does nothing while another cut-scene runs
 	static void			ForceStop();
 	static bool			Exists()											{ return bool(m_THIS); }
 	static bool			IsPlaying()											{ return m_THIS && m_THIS->IsLive(); }
@@ -38,6 +38,6 @@ private:
 	Ref<AnimationState>	m_State;											///< Of the running clip
 	CameraFlight		m_Flight;
 	Color				m_OldScreenColor{ 0, 0, 0, 0 };
-	float				m_FieldOfView = 0;									///< Before the clip wrote it
+	float				m_FieldOfView = 0;									///< The value before the clip changed it
 	int					m_TaskID = 0;
 };

@@ -3,7 +3,7 @@
 #include "game/presentation/CameraProfileBase.h"
 #include "game/presentation/ScreenFader.h"
 
-/// A camera profile that comes in and goes out behind a fade from and to black
+/// A camera profile that starts and ends with a fade from and to black
 class CameraFadeInOut final : public CameraProfileBase
 {
 public:
@@ -20,7 +20,7 @@ private:
 	Task				WaitForFade(float inSeconds, int inTaskID);
 	void				SwitchCameras(bool inIsOn);
 
-	int					m_TaskID = 0;										///< Another number ends the running fade's task
+	int					m_TaskID = 0;										///< Changing this number ends the running fade
 };
 COMPONENT(CameraFadeInOut, .m_Operations = { OPERATION(CameraFadeInOut, ActivateProfile), OPERATION(CameraFadeInOut, DeactivateProfile) });
 

@@ -24,7 +24,7 @@ Ref<SceneObject> CameraFlight::FindMark(const std::string &inName, const Animati
 	return mark;
 }
 
-/// A curve without corners through the keys, which starts and ends at rest
+/// A smooth curve through the keys that starts and ends at rest
 template <class GetValue> Vec3 CameraFlight::Interpolate(const Shot &inShot, float inTime, GetValue inGetValue)
 {
 	const size_t next = std::ranges::upper_bound(inShot, inTime, { }, &Key::m_Time) - inShot.begin();
@@ -35,7 +35,7 @@ template <class GetValue> Vec3 CameraFlight::Interpolate(const Shot &inShot, flo
 		if (inKey == 0 || inKey + 1 == inShot.size()) return { };
 		const Key &before = inShot[inKey - 1], &after = inShot[inKey + 1];
 		const Vec3 value = inGetValue(inShot[inKey]);
-		if (IsNear(value, inGetValue(before)) || IsNear(value, inGetValue(after))) return { };		// A mark that comes twice is held
+		if (IsNear(value, inGetValue(before)) || IsNear(value, inGetValue(after))) return { };		// The camera rests between two equal keys
 		return (inGetValue(after) - inGetValue(before)) / (after.m_Time - before.m_Time);
 	};
 	const Key &from = inShot[next - 1], &to = inShot[next];

@@ -2,21 +2,21 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/core/SceneObject.h"
 
-/// The way of a cut-scene's camera through marks in the scene, as the "fly" lines of a clip tell it. Marks may move meanwhile
+/// The flight of a cut-scene's camera through marks in the scene, as the "fly" lines of a clip describe it. The marks may move meanwhile
 class CameraFlight
 {
 public:
 						CameraFlight() = default;
 	explicit			CameraFlight(const AnimationClip &inClip);
-	const std::string &	GetProblem() const									{ return m_Problem; }	///< A mark that the scene lacks: its key is left out
-	void				Place(SceneObject &ioCamera, float inTime) const;	///< Nothing for a clip without such lines
+	const std::string &	GetProblem() const									{ return m_Problem; }	///< Names a mark that the scene lacks; its key is left out
+	void				Place(SceneObject &ioCamera, float inTime) const;	///< Does nothing for a clip without "fly" lines
 
 private:
 	struct Key
 	{
 		float			m_Time;
 		Ref<SceneObject> m_Place;
-		Ref<SceneObject> m_Focus;											///< None: it looks the way the place is turned
+		Ref<SceneObject> m_Focus;											///< Null: the camera looks in the direction of the mark
 	};
 	using Shot = std::vector<Key>;
 

@@ -2,19 +2,19 @@
 #include "engine/core/Task.h"
 #include "game/core/components/OneShotBehaviour.h"
 
-/// Shakes the view and pushes the player about: while it is enabled, or for a while when it is fired
+/// Shakes the view and pushes the player around, either while it is enabled or for a while when it is fired
 class EarthQuake final : public OneShotBehaviour
 {
 public:
 	FIELD(float, m_CameraForce, 0.1f);
 	FIELD(float, m_MovementForce, 0.01f);									///< The largest push of one physics step
-	FIELD(float, m_ShakeDuration, 2);										///< Seconds, when it is fired
+	FIELD(float, m_ShakeDuration, 2);										///< Seconds that it lasts when it is fired
 
 	void				DoOneShot() override								{ Start(m_ShakeDuration); }
 
 	static void			ShakeCamera(float inDuration, float inForce);
 	static void			StopCamera();
-	static Task			PushPlayer(float inDuration, float inForce);		///< The pushes fade in the last second
+	static Task			PushPlayer(float inDuration, float inForce);		///< The pushes fade during the last second
 
 private:
 	void				OnCreated() override;

@@ -32,7 +32,7 @@ void FlashManager::RegisterRenderer(Renderer &inRenderer)
 	if (!m_THIS) return;
 	const Res<Material> material = &inRenderer.GetOwnMaterial();
 	if (std::ranges::any_of(m_THIS->m_Renderers, [&](const Holder &inHolder) { return inHolder.m_Material == material; })) return;
-	ApplySHxToMaterial(*material, { });										// The first flash needn't wait for new programs
+	ApplySHxToMaterial(*material, { });										// Makes the shader programs now, so that the first flash needn't wait for them
 	m_THIS->m_Renderers.push_back({ &inRenderer, material });
 }
 

@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/picture/Renderer.h"
 
-/// Brightens registered things from the side of a flash without a lamp: the light goes into their materials, as spherical harmonics
+/// Lights registered things from the side of a flash without a lamp: the light is written into their materials, as spherical harmonics
 class FlashManager final : public Component
 {
 public:
 	static void			RegisterRenderer(Renderer &inRenderer);
 	static void			UnregisterRenderer(const Renderer &inRenderer);
 
-	/// Lasts until the next call; intensity 0 ends it
+	/// The light stays until the next call. Intensity 0 ends it
 	static void			ShowLight(const Color &inColor, const Vec3 &inPostion, float inIntensity, float inMaxDist);
 
 private:

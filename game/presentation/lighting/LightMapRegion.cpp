@@ -14,7 +14,7 @@ bool LightMapRegion::IsOn(size_t inGroup, size_t inVersion) const
 	return Contains(m_LightMapVersionDefinitions[inVersion].m_LightGroupCombination, int(inGroup));
 }
 
-/// The lights or the renderers of all groups that are on in a version
+/// Collects the lights or renderers of all groups that are on in a version
 template <class T> std::vector<Ref<T>> LightMapRegion::GetMembers(size_t inVersion, std::vector<Ref<T>> LightHolder::*inList) const
 {
 	std::vector<Ref<T>> members;

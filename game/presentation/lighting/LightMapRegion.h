@@ -9,14 +9,14 @@ class LightMapRegion final : public Component
 public:
 	struct LightHolder
 	{
-		FIELD(std::string, m_Name);											///< Of the LightGroup whose baked lamps belong to it
+		FIELD(std::string, m_Name);											///< Name of the LightGroup that holds its baked lamps
 		FIELD(std::vector<Ref<Light>>, m_Lights);							///< Lamps that aren't baked
-		FIELD(std::vector<Ref<Renderer>>, m_Renderers);						///< Switched with the versions; a blend leaves them alone
+		FIELD(std::vector<Ref<Renderer>>, m_Renderers);						///< Switched on and off with versions; a blend doesn't change them
 	};
 	struct LightMapVersionDefinition
 	{
 		FIELD(bool, m_WantBlendThis);
-		FIELD(std::vector<int>, m_LightGroupCombination);					///< Places in m_LightGroups
+		FIELD(std::vector<int>, m_LightGroupCombination);					///< Indices into m_LightGroups
 	};
 
 	FIELD(std::vector<LightHolder>, m_LightGroups);
@@ -36,7 +36,7 @@ private:
 	template <class T> std::vector<Ref<T>> GetMembers(size_t inVersion, std::vector<Ref<T>> LightHolder::*inList) const;
 
 	bool				m_IsStarted = false;
-	std::vector<float>	m_Weights;											///< All three by version
+	std::vector<float>	m_Weights;											///< One for each version, like the next two
 	std::vector<std::vector<LightBlendingInfo>> m_LightVersions;
 	std::vector<std::vector<RendererBlendingInfo>> m_RendererVersions;
 };

@@ -16,14 +16,14 @@ protected:
 	void				OnDisabled() override								{ ++m_TaskID; }
 	static Wait			Delay(float inSeconds)								{ return inSeconds > 0? Seconds(inSeconds) : EndOfFrame(); }
 
-	int					m_TaskID = 0;										///< A task that was started with another one ends at its next check
+	int					m_TaskID = 0;										///< Changing this number ends the running task at its next check
 };
 
 /// Counts the cycles of an effect
 class CycleCounter
 {
 public:
-	void				Reset(float inCycles)								{ m_Left = inCycles > 0? inCycles : -1; }	///< 0: without end
+	void				Reset(float inCycles)								{ m_Left = inCycles > 0? inCycles : -1; }	///< 0: endless
 	void				CountDown()											{ if (m_Left > 0) --m_Left; }
 	bool				IsDone() const										{ return m_Left == 0; }
 	bool				IsAbove(float inCycles) const						{ return m_Left > inCycles; }

@@ -14,7 +14,7 @@ public:
 	FIELD(float, m_FadeOutTime, 1);
 	FIELD(float, m_OnWeight, 1);
 	FIELD(float, m_OffWeight, 0);
-	FIELD(float, m_CyclesCount, 0);											///< 0: without end
+	FIELD(float, m_CyclesCount, 0);											///< 0: endless
 	FIELD(float, m_DelayAfterFadeIn, 0);
 	FIELD(float, m_DelayAfterFadeOut, 0);
 	FIELD(bool, m_FadeIn, true);

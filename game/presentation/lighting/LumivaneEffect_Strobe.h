@@ -11,7 +11,7 @@ public:
 	FIELD(float, m_OnRandomRange, 0.5f);
 	FIELD(float, m_OffTime, 2);
 	FIELD(float, m_OffRandomRange, 0.5f);
-	FIELD(float, m_Duration, 0);											///< 0: until it is disabled
+	FIELD(float, m_Duration, 0);											///< Seconds; 0: until it is disabled
 	FIELD(bool, m_FinishOn, true);
 
 protected:
@@ -24,7 +24,7 @@ private:
 	void				OnEnabled() override								{ StartTask(this, Run(++m_TaskID, Clock::Now() + m_Duration)); }
 };
 
-/// Between two versions. Disabled, it leaves the light as it is
+/// Switches between two versions. When disabled, it leaves the light as it is
 class LumivaneEffect_Switcher_Strobe final : public LumivaneEffect_Strobe
 {
 public:
@@ -35,7 +35,7 @@ private:
 	Task				Run(int inID, double inEnd) override;
 };
 
-/// Between two weights of a blended version. Disabled, it ends its cycle and then writes the finishing weight
+/// Switches between two weights of a blended version. When disabled, it completes its cycle and then sets the finishing weight
 class LumivaneEffect_Blending_Strobe final : public LumivaneEffect_Strobe
 {
 public:

@@ -9,7 +9,7 @@ class LumivaneEffect_Switcher final : public LumivaneEffect_Base
 public:
 	using StartWith = ESwitchStart;
 
-	FIELD(float, m_CyclesCount, 0);											///< 0: without end
+	FIELD(float, m_CyclesCount, 0);											///< 0: endless
 	FIELD(float, m_DelayAfterSwitchOn, 0);
 	FIELD(float, m_DelayAfterSwitchOff, 0);
 	FIELD(bool, m_SwitchOn, true);

@@ -1,7 +1,7 @@
 #include "engine/core/Clock.h"
 #include "engine/picture/Renderer.h"
 
-/// Fades what stands in the way of the view to half transparency, and back once nobody asks for it any more. Not for what is joined by the bake
+/// Fades an object that blocks the view to half transparency, and back when nobody calls it any more. Not for meshes that the bake has joined
 class TransparentObject final : public Component
 {
 public:

@@ -2,7 +2,7 @@
 #include "engine/picture/LastPass.h"
 #include "game/presentation/visibility/PostProcessBase.h"
 
-/// The wide haze around all that glows. The narrow glow is there without it
+/// The wide glow around bright things. The narrow glow is drawn without it
 class Bloom final : public PostProcessBase
 {
 	void				OnEnabled() override					{ LastPass::SetWideGlow(true); }

@@ -4,6 +4,6 @@
 class LODDefs
 {
 public:
-	CLASS_ENUM(LOD, Always, Low, Medium, High, X_Treme);		///< Always marks what is shown at each of the other four
+	CLASS_ENUM(LOD, Always, Low, Medium, High, X_Treme);		///< Always stands for contents that are shown at all four levels
 	static constexpr int LOD_COUNT = 5;
 };

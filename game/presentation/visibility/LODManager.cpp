@@ -4,7 +4,7 @@
 #include "game/presentation/visibility/PostProcessBase.h"
 #include "game/presentation/visibility/SectorGraph.h"
 
-COMPONENT(LODManager, .m_Priority = -110);						// Before the settings are applied
+COMPONENT(LODManager, .m_Priority = -110);						// Created before the settings are applied
 
 void LODManager::OnCreated()
 {
@@ -14,7 +14,7 @@ void LODManager::OnCreated()
 	SectorGraph::OnAfterLODChange();
 }
 
-/// The scene's own ambient light is set and baked by now, so one bake serves all levels of detail
+/// The scene's own ambient light is set by now, so one bake serves all levels of detail
 void LODManager::OnFirstRun()
 {
 	m_OldAmbientColor = Picture::GetAmbient();
@@ -44,7 +44,7 @@ void LODManager::SetLOD(LOD inGraphicLOD, LOD inEffectLOD)
 		m_THIS->TurnAmbientLightOn(inGraphicLOD == LOD::Low);
 	}
 	TurnPostProcess(inGraphicLOD == LOD::X_Treme);
-	if (inGraphicLOD == m_CurrentGraphicLOD && inEffectLOD == m_CurrentEffectLOD) return;	// Sounds and effects of the rooms would begin anew
+	if (inGraphicLOD == m_CurrentGraphicLOD && inEffectLOD == m_CurrentEffectLOD) return;	// Applying them again would restart the rooms' sounds and effects
 	SectorGraph::OnBeforeLODChange();
 	m_CurrentGraphicLOD = inGraphicLOD;
 	m_CurrentEffectLOD = inEffectLOD;

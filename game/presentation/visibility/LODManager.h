@@ -3,7 +3,7 @@
 #include "game/presentation/visibility/LODDefs.h"
 #include <optional>
 
-/// The levels of detail in force: one for graphics, one for effects. Each scene begins at High, until its settings are applied
+/// The present levels of detail: one for graphics, one for effects. Each scene starts at High, until its settings are applied
 class LODManager final : public Component
 {
 public:
@@ -13,7 +13,7 @@ public:
 	struct QualityPreset
 	{
 		FIELD(int, m_Quality, 2);								///< See Picture::SetQuality
-		FIELD(bool, m_HasShadows, true);						///< Below figures
+		FIELD(bool, m_HasShadows, true);						///< The shadows below figures
 	};
 
 	static constexpr Color AMBIENT_COLOR_LOW{ 75 / 255.0f, 75 / 255.0f, 70 / 255.0f, 1 };
@@ -22,7 +22,7 @@ public:
 
 	static LOD			CurrentGraphicLOD()						{ return m_CurrentGraphicLOD; }
 	static LOD			CurrentEffectLOD()						{ return m_CurrentEffectLOD; }
-	static void			SetCurrentGraphicLOD(LOD inLevel);		///< Nothing when it is in force already
+	static void			SetCurrentGraphicLOD(LOD inLevel);		///< Does nothing when the level is already set
 	static void			SetCurrentEffectLOD(LOD inLevel);
 	static void			SetLOD(LOD inGraphicLOD, LOD inEffectLOD);
 
@@ -38,5 +38,5 @@ private:
 	STATIC_FIELD(LOD, m_CurrentEffectLOD, LOD::High);
 	STATIC_FIELD(Ref<LODManager>, m_THIS);
 
-	std::optional<Color> m_OldAmbientColor;						///< Known from the first run on
+	std::optional<Color> m_OldAmbientColor;						///< Empty before the first run
 };

@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 
-/// An opening between two sectors that doors and missions open and close. It keeps the Doorway on its object in step
+/// An opening between two sectors, which doors and missions open and close. It updates the Doorway on its object
 class Portal final : public Component
 {
 public:
-	FIELD(int, m_IsOpened, 0);									///< Counts: two openings need two closings
+	FIELD(int, m_IsOpened, 0);									///< A counter: after two openings it takes two closings
 
 	void				Open();
 	void				Close();

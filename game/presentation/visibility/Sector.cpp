@@ -69,7 +69,7 @@ bool Sector::AddConnection(Sector *inSectorOther, Portal *inPortal)
 	return true;
 }
 
-/// Own objects get a counter just like shared ones; nobody else counts it
+/// Gives the sector's own objects a counter like shared ones, though nobody else uses it
 void Sector::LinkContents(int inLevel)
 {
 	Contents &contents = m_Contents[inLevel];
@@ -130,7 +130,7 @@ void Sector::Hide()
 		Count(&Contents::m_Graphics, LODManager::CurrentGraphicLOD(), &SharedObject::RemRefCount);
 		Count(&Contents::m_Effects, LODManager::CurrentEffectLOD(), &SharedObject::RemRefCount);
 	}
-	UpdateTemporaryRenderers();									// Also while it stays hidden: someone may have walked out meanwhile
+	UpdateTemporaryRenderers();									// Also done while the sector is hidden, since enemies may have left it
 }
 
 void Sector::ReleaseContents()
@@ -144,7 +144,7 @@ void Sector::RetakeExclusiveRenderers()
 	for (int i = 0; i < m_NumEntries; ++i) Count(&Contents::m_Exclusive, LODManager::CurrentGraphicLOD(), &SharedObject::AddRefCount);
 }
 
-/// The sector that has switched a sound on registers it
+/// Done by the sector that has switched the sounds on
 void Sector::RegisterSoundsToTimeManager(LOD inLevel)
 {
 	for (const std::shared_ptr<SharedObject> &shared : m_Contents[int(inLevel)].m_Effects)
@@ -175,7 +175,7 @@ bool Sector::UnregisterTemporaryRenderer(Renderer *inRenderer)
 	return inRenderer != nullptr && std::erase(m_TemporaryRenderers, inRenderer) > 0;
 }
 
-/// An enemy that has followed the player out of here must not vanish when the door closes behind it
+/// Releases renderers that have left the sector: an enemy that has followed the player out mustn't vanish when the door closes behind it
 void Sector::UpdateTemporaryRenderers()
 {
 	std::erase_if(m_TemporaryRenderers, [this](const Ref<Renderer> &inRenderer)
@@ -187,7 +187,7 @@ void Sector::UpdateTemporaryRenderers()
 	});
 }
 
-// ---- The player's coming and going
+// ---- The player enters and leaves
 
 bool Sector::IsVisitedBy(const Collider *inVisitor) const
 {

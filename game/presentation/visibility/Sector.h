@@ -18,47 +18,47 @@ class Sector final : public Component
 public:
 	struct SConnectionInfo
 	{
-		FIELD(Ref<Portal>, m_Portal);							///< None: always open
+		FIELD(Ref<Portal>, m_Portal);							///< Null: the entry is always open
 		FIELD(Ref<Sector>, m_Sector);
 	};
 
-	/// What is on at one level of detail
+	/// What is shown at one level of detail
 	template <class T> struct ObjectHolder
 	{
-		FIELD(std::vector<Ref<T>>, m_Objects);					///< Of this sector alone
-		FIELD(std::vector<Ref<T>>, m_SharedObjects);			///< Other sectors may list them too
+		FIELD(std::vector<Ref<T>>, m_Objects);					///< Used by this sector only
+		FIELD(std::vector<Ref<T>>, m_SharedObjects);			///< Can also be in the lists of other sectors
 	};
 	struct MeshRendererHolder
 	{
 		FIELD(std::vector<Ref<MeshRenderer>>, m_MeshRenderers);
 		FIELD(std::vector<Ref<MeshRenderer>>, m_SharedMeshRenderers);
-		FIELD(std::vector<Ref<MeshRenderer>>, m_ExclusiveMeshRenderers);	///< Only while the player is inside
+		FIELD(std::vector<Ref<MeshRenderer>>, m_ExclusiveMeshRenderers);	///< Shown only while the player is inside
 	};
 
-	FIELD(int, m_LayerMask, 0x40000000);						///< Whose coming and going counts: the player's layer
+	FIELD(int, m_LayerMask, 0x40000000);						///< The layers whose colliders count as visitors: the player's
 	FIELD(std::vector<Ref<Portal>>, m_OpenPortalWhenEntering);
 	FIELD(std::vector<SConnectionInfo>, m_Neighbours);
 
 	// ---- One holder for each LODDefs::LOD, in its order; empty ones at the end may be left out
-	FIELD(std::vector<MeshRendererHolder>, m_MeshRenderers);	///< By the level of graphics; all others by the level of effects
+	FIELD(std::vector<MeshRendererHolder>, m_MeshRenderers);	///< Chosen by the level of graphics; all others by the level of effects
 	FIELD(std::vector<ObjectHolder<Light>>, m_Lights);
 	FIELD(std::vector<ObjectHolder<AudioSource>>, m_AudioSources);
 	FIELD(std::vector<ObjectHolder<Animation>>, m_Animations);
 	FIELD(std::vector<ObjectHolder<Component>>, m_Scripts);
-	FIELD(std::vector<ObjectHolder<Component>>, m_OtherComponents);	///< Their whole objects are switched
+	FIELD(std::vector<ObjectHolder<Component>>, m_OtherComponents);	///< Their whole objects are switched on and off
 
 	FIELD(bool, m_IsShown, false);
 
-	bool				RegisterTemporaryRenderer(Renderer *inRenderer);	///< It is shown and hidden with the sector until it has left it
+	bool				RegisterTemporaryRenderer(Renderer *inRenderer);	///< The renderer is shown and hidden with the sector until it leaves it
 	bool				UnregisterTemporaryRenderer(Renderer *inRenderer);
-	bool				AddConnection(Sector *inSectorOther, Portal *inPortal);	///< False when nothing changes
+	bool				AddConnection(Sector *inSectorOther, Portal *inPortal);	///< Returns false when they are connected already
 	void				ClearAllConnections()					{ m_Neighbours.clear(); }
 	bool				Contains(const Vec3 &inPosition) const;
 	void				Show();
 	void				Hide();
 	bool				IsShown() const							{ return m_IsShown; }
 
-	// ---- Around a change of the levels of detail
+	// ---- Called before and after a change of the levels of detail
 	void				ReleaseContents();
 	void				RetakeExclusiveRenderers();
 
@@ -68,7 +68,7 @@ private:
 	/// The lists of all holders of one level, linked to their counters
 	struct Contents { SharedList m_Graphics, m_Exclusive, m_Effects; };
 
-	/// A collider inside one box of the volume
+	/// A collider inside one box of the sector's volume
 	struct Visit
 	{
 		bool			operator == (const Visit &) const = default;
@@ -94,5 +94,5 @@ private:
 	Contents			m_Contents[LODDefs::LOD_COUNT];
 	std::vector<Ref<Renderer>> m_TemporaryRenderers;
 	std::vector<Visit>	m_Visits;
-	int					m_NumEntries = 0;						///< Each holds the entry portals and the exclusive renderers once
+	int					m_NumEntries = 0;				///< Number of visits. Each of them opens the entry portals and shows the exclusive renderers once more
 };

@@ -60,7 +60,7 @@ SectorGraph::Sectors SectorGraph::FindVisible()
 	return visible;
 }
 
-/// Shows first, so that what two sectors share stays on when one takes over from the other
+/// Shows new sectors before it hides others, so that objects in both stay on
 void SectorGraph::UpdateGraph()
 {
 	const Sectors visible = FindVisible();

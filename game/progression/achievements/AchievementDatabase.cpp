@@ -75,7 +75,7 @@ bool AchievementDatabase::UnregisterGlobalAchievementWatcher(IGlobalAchievement 
 	return true;
 }
 
-/// The order matters: the global watchers that count achievements see what was marked before them
+/// Asks all watchers in order: the global watchers that count achievements must see what was earned before them
 void AchievementDatabase::MissionFinished()
 {
 	IsMissionFinished = true;

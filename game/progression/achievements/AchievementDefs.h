@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Field.h"
 
-/// The games service knows the achievements by these names
+/// The names of the achievements, as the games service knows them
 class AchievementDefs
 {
 public:
@@ -31,7 +31,7 @@ public:
 	{
 		ID				m_ID = ID::Error;
 		Type			m_Type = Type::Global;
-		bool			m_IsFulFiled = false;										///< In this mission or before
+		bool			m_IsFulFiled = false;										///< In this mission or an earlier one
 	};
 };
 
@@ -41,7 +41,7 @@ struct Achievement
 						Achievement() = default;
 						Achievement(AchievementDefs::ID inAchievement, bool inIsFinished) : AchievementID(inAchievement), IsFinished(inIsFinished) { }
 
-	FIELD(bool, IsSentToGC);														///< And confirmed by it
+	FIELD(bool, IsSentToGC);														///< The games service has confirmed it
 	FIELD(AchievementDefs::ID, AchievementID);
 	FIELD(bool, IsFinished);
 };

@@ -52,7 +52,7 @@ static bool AreAllArenasSurvived()
 	return std::ranges::all_of(NamesOf(AchievementDefs::ID()).m_Rows, isDone);
 }
 
-/// The numbers in the identifiers are older than the rules; the games service knows the achievements by these names
+/// Makes all global watchers. The numbers in the IDs are older than the rules, but the games service uses these names
 std::vector<AchievementGuardBaseGlobal> AchievementGuardBaseGlobal::CreateAll()
 {
 	using enum AchievementDefs::ID;

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/progression/achievements/AchievementDefs.h"
 
-/// A watcher: it decides one achievement
+/// A watcher, which decides whether one achievement is earned
 class IAchievementGame
 {
 public:
@@ -9,7 +9,7 @@ public:
 
 	virtual AchievementDefs::Type GetAchievementType() const = 0;
 	virtual AchievementDefs::ID GetID() const = 0;
-	virtual bool		IsFulfiled() const = 0;								///< At this moment
+	virtual bool		IsFulfiled() const = 0;								///< Whether it is fulfilled at this moment
 };
 
 /// A watcher that is no part of a scene. The database tells it when it is registered and unregistered

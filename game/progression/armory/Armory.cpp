@@ -17,7 +17,7 @@ namespace Armory
 		SlotManager::ForceSave();
 	}
 
-	/// Marks it as owned, with the rounds that its definition gives a new one
+	/// Marks a weapon as owned, with the ammunition that its definition gives
 	static void HandOver(Weapon &ioWeapon)
 	{
 		ioWeapon.PurchaseState = true;

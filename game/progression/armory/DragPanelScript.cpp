@@ -21,7 +21,7 @@ void DragPanelScript::OnFrame()
 
 static void Discard(const WeaponItemScript &inItem)
 {
-	inItem.GetObject().SetActive(false);									// It keeps no cell until it is gone
+	inItem.GetObject().SetActive(false);									// An inactive card has no cell in the grid, though it exists until the frame's end
 	World::Destroy(inItem.GetObject());
 }
 
@@ -62,7 +62,7 @@ Vec3 DragPanelScript::GetRestingPlace() const { return { -float(m_SelectedIndex)
 
 void DragPanelScript::SetWeaponListInitialPosition(size_t inIndex)
 {
-	for (const Ref<WeaponItemScript> &item : m_Items) item->SetFastActive(false);	// The list jumps, so no old highlight may linger
+	for (const Ref<WeaponItemScript> &item : m_Items) item->SetFastActive(false);	// Without motion, since the list jumps to its new position
 	Highlight(inIndex);
 	UIDraggablePanel &panel = GetObject().Need<UIDraggablePanel>();
 	panel.Stop();

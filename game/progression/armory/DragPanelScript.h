@@ -6,22 +6,22 @@
 class UIGrid;
 class WeaponItemScript;
 
-/// A row of cards with the selected one in the middle. A drag ends on a whole card and selects it
+/// A row of cards with the selected one in the middle. After a drag, the nearest card is selected
 class DragPanelScript : public Component
 {
 public:
 	FIELD(Ref<UIGrid>, m_Grid);
 	FIELD(Res<Template>, m_ItemTemplate);
 
-	Event<void ()>		OnSelected;											///< By the player
+	Event<void ()>		OnSelected;											///< Raised only when the player selects
 
 	void				Clear();
 	WeaponItemScript &	AddItem(const std::string &inName);
-	void				RemoveFirstItem();									///< Selects the first that is left, and raises nothing
+	void				RemoveFirstItem();									///< Selects the first remaining card, without an event
 	WeaponItemScript &	GetItem(size_t inIndex) const;
 	size_t				GetSelectedIndex() const							{ return m_SelectedIndex; }
 
-	void				SetWeaponListInitialPosition(size_t inIndex);		///< Selects at once, and raises nothing
+	void				SetWeaponListInitialPosition(size_t inIndex);		///< Selects a card at once, without an event
 	void				Select(const WeaponItemScript &inItem);
 
 private:

@@ -6,7 +6,7 @@
 class ExtrasMenuBtnScript : public Component
 {
 public:
-	FIELD(Ref<ExtrasMenuPanelScript>, m_ParentMenu);						///< For a title button: the tab that it opens
+	FIELD(Ref<ExtrasMenuPanelScript>, m_ParentMenu);						///< For a tab's title button: the tab that it opens
 
 	void				OnClick();
 };

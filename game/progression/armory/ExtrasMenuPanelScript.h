@@ -9,14 +9,14 @@ class UILabel;
 class ExtrasMenuPanelScript : public Component
 {
 public:
-	FIELD(Ref<SceneObject>, m_FolderTitleBtn);								///< Opens it
+	FIELD(Ref<SceneObject>, m_FolderTitleBtn);								///< The button that opens it
 
 	void				SetPanelActive(bool inIsOpen);
 
 	virtual bool		CanOpen() const										{ return true; }
-	virtual void		OnOpened()											{ }	///< Chooses the list
-	virtual void		OnSelectedWeaponChanged()							{ }	///< Shows the hub's selection and the present balance
-	virtual void		OnClickedBtn(const std::string &)					{ }	///< Takes the button's name
+	virtual void		OnOpened()											{ }	///< Called when the tab opens, to choose its list
+	virtual void		OnSelectedWeaponChanged()							{ }	///< Called to show the hub's selection and the present balance
+	virtual void		OnClickedBtn(const std::string &)					{ }	///< Gets the button's name
 
 protected:
 	ExtrasMenuScript &	GetHub() const;

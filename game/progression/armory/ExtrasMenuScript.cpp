@@ -21,7 +21,7 @@ static constexpr const char *cNeedsExplosiveSlot = "To use Explosive arsenal, yo
 
 void ExtrasMenuScript::OnFirstRun()
 {
-	DatabaseWrapper::ReadStoredAugmentations();								// A level from an abandoned mission must not widen the pouches
+	DatabaseWrapper::ReadStoredAugmentations();								// Levels gained in an abandoned mission mustn't allow more ammunition
 	NeedPart<UISprite>(GetObject(), "./Wallet/CharacterSprite").m_Sprite = ToName(DataManager::m_CurrentCharacter);
 	m_PopupWindow->OnPopupAnswered.Add(this, &ExtrasMenuScript::OnPopupAnswered);
 	m_PurchasedList->OnSelected.Add(this, &ExtrasMenuScript::TakeSelection);
@@ -51,9 +51,9 @@ void ExtrasMenuScript::OpenTab(ExtrasMenuPanelScript &ioTab)
 	ioTab.SetPanelActive(true);
 }
 
-// ---- What is shown
+// ---- Display
 
-/// Zero has no digits
+/// Returns an empty text for zero
 static std::string GroupDigits(int64_t inAmount) { return inAmount > 0? Common::GroupDigits(inAmount) : ""; }
 
 void ExtrasMenuScript::UpdateCreditsAndGold()
@@ -120,7 +120,7 @@ void ExtrasMenuScript::ShowWeaponList(List inList)
 	TakeSelection();
 }
 
-/// An empty list leaves the selection as it was
+/// Takes the selection from the list; an empty list leaves it as it was
 void ExtrasMenuScript::TakeSelection()
 {
 	const bool isOwned = m_ShownList == List::Purchased;
@@ -134,7 +134,7 @@ void ExtrasMenuScript::TakeSelection()
 	Refresh();
 }
 
-// ---- What the player decides
+// ---- The player's decisions
 
 void ExtrasMenuScript::EquipItem()
 {
@@ -154,7 +154,7 @@ void ExtrasMenuScript::PurchaseWeapon()
 
 void ExtrasMenuScript::StartNextMission()
 {
-	if (LevelLoader::IsWarping()) return;									// It would ignore this warp, and the level would be forgotten
+	if (LevelLoader::IsWarping()) return;									// The new warp would be ignored, and the level forgotten
 	LevelLoader::Warp(std::exchange(DataManager::m_NextLevel, Levels::NONE));
 }
 

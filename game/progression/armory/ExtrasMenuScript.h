@@ -16,29 +16,29 @@ public:
 	FIELD(Ref<DragPanelScript>, m_PurchasedList);
 	FIELD(Ref<DragPanelScript>, m_NonPurchasedList);
 	FIELD(Ref<ExtrasMenuPanelScript>, m_WeaponsMenu);
-	FIELD(Ref<ExtrasMenuPanelScript>, m_UpgradesMenu);						///< Open at first
+	FIELD(Ref<ExtrasMenuPanelScript>, m_UpgradesMenu);						///< The tab that is open at first
 	FIELD(Ref<PopupWindowScript>, m_PopupWindow);
 	FIELD(Ref<AudioSource>, m_BuySound);
 
 	void				OpenTab(ExtrasMenuPanelScript &ioTab);
-	void				Refresh();											///< After the selection or anything in the slot has changed
-	void				OnPurchased();										///< Plays the sound, and refreshes
+	void				Refresh();											///< Call it when the selection or anything in the slot has changed
+	void				OnPurchased();										///< Plays the sound and refreshes the screen
 
 	// ---- The lists
-	Weapon *			GetSelectedWeapon() const;							///< None until a list had something to select
+	Weapon *			GetSelectedWeapon() const;							///< Null until a list had something to select
 	void				ShowWeaponList(List inList);
-	void				CreateWeaponsList();								///< The owned weapons open on the equipped one
+	void				CreateWeaponsList();								///< Of the owned weapons, the equipped one is selected
 	void				EquipItem();
 
 	// ---- The popup
 	void				ShowSelectedWeaponInfo();
 	void				ShowNextMissionQuestion();
 	void				ShowBuyWeaponInfoPopup();
-	void				ShowUpgradeInfoPopup(const WeaponTrack &inTrack);	///< Offers its next level
-	void				ShowSuccUpgradeInfoPopup(const WeaponTrack::Property &inLevel); ///< Describes a level that is bought already
+	void				ShowUpgradeInfoPopup(const WeaponTrack &inTrack);	///< Offers the next level of an upgrade
+	void				ShowSuccUpgradeInfoPopup(const WeaponTrack::Property &inLevel); ///< Describes a level that was bought already
 	void				ShowInfoPopup(std::string inText);
 	void				HidePopup()											{ m_PopupWindow->ShowPopup(false); }
-	void				PurchaseUprage();									///< The upgrade whose question is open, if any
+	void				PurchaseUprage();									///< Buys the upgrade whose popup is open, if any
 
 private:
 	void				OnFirstRun() override;
@@ -55,6 +55,6 @@ private:
 	WeaponDefs::WeaponID m_SelectedWeapon = WeaponDefs::WeaponID::Error;
 	List				m_ShownList = List::None;
 	Ref<ExtrasMenuPanelScript> m_OpenTab;
-	std::optional<WeaponTrack> m_SelectedUpgrade;							///< While its question is open
+	std::optional<WeaponTrack> m_SelectedUpgrade;							///< Set while its popup is open
 	bool				m_IsWelcomeOpen = false;
 };

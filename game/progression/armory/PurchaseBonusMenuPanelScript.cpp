@@ -5,7 +5,7 @@
 #include "game/progression/armory/PriceLabel.h"
 #include "game/progression/armory/WeaponItemScript.h"
 
-/// The tab that sells bonuses for gold bars. What is owned when it first opens is left out; what is bought then is dimmed
+/// The tab that sells bonuses for gold bars. Bonuses that are owned when it first opens are left out; those that are bought later are dimmed
 class PurchaseBonusMenuPanelScript : public ExtrasMenuPanelScript
 {
 public:
@@ -20,7 +20,7 @@ public:
 	FIELD(std::vector<Offer>, m_Offers);									///< In the order of Armory::Bonus
 	FIELD(Ref<DragPanelScript>, purchasesList);
 
-	void				DestroyFirstItem();									///< Takes the auto-heal off the list
+	void				DestroyFirstItem();									///< Removes the auto-heal from the list
 
 private:
 	bool				CanOpen() const override							{ return !std::ranges::all_of(Armory::cBonuses, &Armory::IsOwned); }

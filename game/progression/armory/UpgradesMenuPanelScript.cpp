@@ -102,7 +102,7 @@ void UpgradesMenuPanelScript::OnUpgradeBtnClicked(const Armory::Weapon &inWeapon
 	SceneObject &button = GetLevelButton(inTrack, inLevel);
 	if (m_SelectedUpgrade == &button) return GetHub().HidePopup();
 
-	if (m_SelectedUpgrade) OnSelectedWeaponChanged();						// Gives the earlier choice its colour back
+	if (m_SelectedUpgrade) OnSelectedWeaponChanged();						// Resets the colour of the earlier choice
 	Log::Info("Upgrade chosen: ", inWeapon.Name, ", ", inTrack.m_Title, " ", inLevel);
 	m_SelectedUpgrade = &button;
 	NeedPart<UIWidget>(button, "./Background").m_Color = MenuConfig::m_OrangeColor;

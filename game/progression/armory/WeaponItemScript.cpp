@@ -45,7 +45,7 @@ void WeaponItemScript::Highlight(bool inIsActive, const Color &inColor, EPace in
 	Tint(NeedPart<UIWidget>(*m_NameBar, "./Background"), color, inPace);
 }
 
-/// The tween is begun at either pace, because that ends an earlier one that is still running
+/// Starts a tween even to move it at once, since that ends an earlier tween
 void WeaponItemScript::Move(SceneObject &ioPiece, const Vec3 &inPosition, EPace inPace)
 {
 	Tween tween = UITween::Move(ioPiece, cHighlightSeconds, inPosition);

@@ -8,7 +8,7 @@ class WeaponItemScript : public Component
 {
 public:
 	FIELD(Ref<UIWidget>, m_Light);											///< Pulses while the card is highlighted
-	FIELD(std::vector<Ref<UIWidget>>, m_Corners);							///< Each rests in its corner while the card is highlighted, and else hides
+	FIELD(std::vector<Ref<UIWidget>>, m_Corners);							///< Each lies in its corner while the card is highlighted, and is hidden otherwise
 	FIELD(Ref<SceneObject>, m_NameBar);										///< Rests at the origin, and rises a little while the card is highlighted
 
 	void				SetName(std::string inName);
@@ -17,7 +17,7 @@ public:
 	void				SetPriceGold(float inBars);
 	void				SetStatus(std::string inText);
 	void				SetActive(bool inIsActive);							///< Highlights it
-	void				SetFastActive(bool inIsActive);						///< The same without motion, and in a lighter blue
+	void				SetFastActive(bool inIsActive);						///< Highlights it without motion, and in a lighter blue
 
 	void				OnClick();
 

@@ -10,16 +10,16 @@ struct WeaponTrack
 
 	static constexpr int cNumTracks = 4, cNumLevels = 5;
 
-	static std::array<WeaponTrack, cNumTracks> GetAll(const Weapon &inWeapon);	///< The last is piercing where the magazine can't grow
+	static std::array<WeaponTrack, cNumTracks> GetAll(const Weapon &inWeapon);	///< The last one is piercing for weapons whose magazine can't grow
 	static int			CountBoughtLevels(const Weapon &inWeapon);
 	static bool			HasUpgrades(const Weapon &inWeapon);
 
-	const Property *	Find(const Weapon &inWeapon, int inLevel) const;	///< None beyond the last level
+	const Property *	Find(const Weapon &inWeapon, int inLevel) const;	///< Null beyond the last level
 	const Property *	FindNext(const Weapon &inWeapon) const				{ return Find(inWeapon, inWeapon.*m_Level + 1); }
 	std::string			GetBaseText(const Weapon &inWeapon) const;
 	std::string			GetBoughtText(const Weapon &inWeapon) const;		///< Empty before the first upgrade
 
-	const char *		m_Row = "";											///< Begins the names of its widgets
+	const char *		m_Row = "";											///< The first part of its widgets' names
 	const char *		m_Title = "";
 	int32_t Weapon::*	m_Level = nullptr;
 	std::vector<Property> Weapon::*m_Properties = nullptr;

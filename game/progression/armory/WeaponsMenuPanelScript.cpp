@@ -29,7 +29,7 @@ void WeaponsMenuPanelScript::OnSelectedWeaponChanged()
 	ShowOffer(*weapon);
 }
 
-/// An owned weapon stays selected when nothing is left to buy
+/// Shows the price. When nothing is left to buy, an owned weapon stays selected
 void WeaponsMenuPanelScript::ShowOffer(const Armory::Weapon &inWeapon)
 {
 	const bool isOwned = inWeapon.PurchaseState;

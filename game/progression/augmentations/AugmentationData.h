@@ -1,9 +1,9 @@
 #pragma once
 
-/// What the augmentations make of the player. All are factors but ParalyzerMultiHit
+/// The effects of the augmentations on the player. All are factors, except ParalyzerMultiHit
 struct AugmentationData
 {
-	void				Update();													///< Brings health and ammunition into play
+	void				Update();													///< Applies health and ammunition to the game
 
 	float				SpecialAbilityDurationMul = 1;
 	float				SpecialAbilityReuseMul = 1;

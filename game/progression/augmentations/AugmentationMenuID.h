@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/picture/Camera.h"
 
-/// On the root of the scene AugmentationMenu, disabled. InGameMenu enables it to show the menu, and destroys the root after either event
+/// Sits on the root of the scene AugmentationMenu and is disabled there. InGameMenu enables it to show the menu, and destroys the root after either event
 class AugmentationMenuID : public Component
 {
 public:

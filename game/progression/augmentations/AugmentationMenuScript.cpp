@@ -12,7 +12,7 @@ using Location = AugmentationDefs::Location;
 class AugmentationMenuScript : public TitledMenu
 {
 public:
-	void				ActivatePanelWithID(Location inLocation);			///< Selects it, or ends its selection
+	void				ActivatePanelWithID(Location inLocation);			///< Selects a location, or ends its selection
 	void				ActivateAugmentation();
 	void				Leave();
 
@@ -23,8 +23,8 @@ private:
 	bool				CanApply() const;
 
 	std::optional<Location> m_SelectedAugmentationID;
-	bool				m_IsApplyEnabled = true;							///< Nothing was applied in this visit
-	bool				m_IsLeaving = false;								///< A level applied while the menu fades out would leave the station unspent
+	bool				m_IsApplyEnabled = true;							///< False when a level was applied in this visit
+	bool				m_IsLeaving = false;							///< The menu is fading out. A level that is applied now would leave the station unused
 };
 
 /// On each button of the augmentation menu

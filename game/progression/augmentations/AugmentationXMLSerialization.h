@@ -7,13 +7,13 @@ namespace AugmentationXMLSerialization
 {
 	struct Ability
 	{
-		XML_FIELD("value", float, Value);											///< A factor, or a count
+		XML_FIELD("value", float, Value);											///< A factor or a count
 		XML_FIELD("info", std::string, Info);
 	};
 
 	struct AugmentationProperty
 	{
-		XML_FIELD("level", int32_t, Level);											///< For the reader of the file; its place decides
+		XML_FIELD("level", int32_t, Level);											///< Only for people who read the file: the order of the elements counts
 		XML_FIELD("abilities/ability", std::vector<Ability>, Abilities);			///< In the order of the location's Ability...ID
 	};
 
@@ -22,7 +22,7 @@ namespace AugmentationXMLSerialization
 		XML_FIELD("name", std::string, Name);
 		XML_FIELD("augmentationID", AugmentationDefs::Location, AugmentationID);
 		XML_FIELD("augmentationLevel", int32_t, AugmentationLevel);
-		XML_FIELD("properties/property", std::vector<AugmentationProperty>, Properties);	///< By level
+		XML_FIELD("properties/property", std::vector<AugmentationProperty>, Properties);	///< One for each level
 		XML_FIELD("abilityIDs/abilityID", std::vector<std::string>, AbilityIDs);
 	};
 

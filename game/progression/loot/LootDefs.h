@@ -5,7 +5,7 @@
 class LootDefs
 {
 public:
-	// ---- Colour codes of reward texts
+	// ---- Colour codes for texts
 	static constexpr const char *MONEY_COLOR = "[FFFFFF]", *GOLD_COLOR = "[FFCC00]", *WEAPON_COLOR_NORMAL = "[FA4646]";
 
 	static constexpr int32_t MONEY_COMPENSATION = 5000, GOLD_COMPENSATION = 5;
@@ -13,6 +13,7 @@ public:
 	// ---- Kills since the last drop of a kind after which the next one is certain
 	static constexpr float CURRENCY_DROP_MAGIC_NUMBER = 50, WEAPON_DROP_MAGIC_NUMBER = 300;
 
-	static std::shared_ptr<GiftItem> CreateGiftFrom(std::shared_ptr<Item> inItem, int32_t inMoney, int32_t inGold); ///< Leaves out what is none or 0
-	static std::shared_ptr<GiftItem> CreateCompensation();					///< In place of a weapon, when all are fully upgraded
+	/// Leaves out a missing item, and amounts of 0
+	static std::shared_ptr<GiftItem> CreateGiftFrom(std::shared_ptr<Item> inItem, int32_t inMoney, int32_t inGold);
+	static std::shared_ptr<GiftItem> CreateCompensation();					///< Replaces a weapon when all weapons are fully upgraded
 };

@@ -13,7 +13,7 @@ COMPONENT(LootManager);
 
 using ItemType = Item::ItemType;
 
-static constexpr float cCertain = 1e20f;									// A factor that makes any chance above 0 certain
+static constexpr float cCertain = 1e20f;									// A factor with which any chance above 0 is certain
 static constexpr float cGiftChance = 0.1f;
 static constexpr float cDropHeight = 0.2f;
 
@@ -51,7 +51,7 @@ void LootManager::ForceCollectAllLoot()
 	for (InteractiveLoot *loot : World::FindAll<InteractiveLoot>()) loot->ForceUse();
 }
 
-// ---- Drops by chance
+// ---- Random drops
 
 void LootManager::OnDeath(int, IBrain &inBrain)
 {
@@ -98,7 +98,7 @@ bool LootManager::TryDropWeapon(float inFactor, const SceneObject &inPlace)
 	return Spawn(WrapByChance(std::make_shared<WeaponItem>(weapon.m_WeaponID, weapon.m_SpeechID, isUpgrade)), m_Weapons, inPlace);
 }
 
-/// The lowest tier that has something to give, and all owned weapons that can be upgraded. A weapon that is both counts twice
+/// Returns the weapons of the lowest tier that has something to give, and all owned weapons that can be upgraded. A weapon that is both counts twice
 std::vector<const LootManager::WeaponCreatorInfo *> LootManager::GetWeaponCandidates() const
 {
 	std::vector<const WeaponCreatorInfo *> candidates;
@@ -115,7 +115,7 @@ std::vector<const LootManager::WeaponCreatorInfo *> LootManager::GetWeaponCandid
 	return candidates;
 }
 
-/// A gift without gold bars always holds credits
+/// Puts a weapon into a gift, or not. A gift without gold bars always holds credits
 std::shared_ptr<Item> LootManager::WrapByChance(std::shared_ptr<Item> inWeapon) const
 {
 	if (m_Draw() > cGiftChance) return inWeapon;

@@ -5,14 +5,14 @@
 #include "game/progression/loot/LootDefs.h"
 #include <functional>
 
-/// Decides what dying enemies drop. The chance grows with the cube of the kills since the last drop, across missions
+/// Decides what dying enemies drop. The chance grows with the cube of the number of kills since the last drop, also across missions
 class LootManager : public Component
 {
 public:
 	struct GameTemplateHolder
 	{
 		FIELD(Item::ItemType, m_ItemType);
-		FIELD(Res<Template>, m_Template);									///< Has an InteractiveLoot
+		FIELD(Res<Template>, m_Template);									///< Must have an InteractiveLoot
 	};
 
 	struct ProbabilityMultiplier
@@ -21,7 +21,7 @@ public:
 		FIELD(float, m_Factor, 1);
 	};
 
-	/// Gold bars, or else credits
+	/// An amount of gold bars or of credits
 	struct CurrencyCreatorHolder
 	{
 		FIELD(float, m_Probability);										///< Cumulative: the first entry at or above the draw is taken
@@ -33,27 +33,27 @@ public:
 	{
 		FIELD(int, m_Tier);													///< Weapons of a tier drop once all below it are fully upgraded
 		FIELD(WeaponDefs::WeaponID, m_WeaponID);
-		FIELD(std::string, m_SpeechID);										///< Of its name
+		FIELD(std::string, m_SpeechID);										///< ID of the weapon's name in the speech table
 	};
 
 	static constexpr const char *KEY_ZOMBIES_KILLED_FROM_LAST_CURRENCY_LOOT = "KEY_ZOMBIES_KILLED_FROM_LAST_CURRENCY_LOOT";
 	static constexpr const char *KEY_ZOMBIES_KILLED_FROM_LAST_WEAPON_LOOT = "KEY_ZOMBIES_KILLED_FROM_LAST_WEAPON_LOOT";
 
 	FIELD(std::vector<GameTemplateHolder>, m_GameTemplateHolder);
-	FIELD(std::vector<ProbabilityMultiplier>, m_ProbabilityMultipliers);	///< A kind that isn't listed counts 1
+	FIELD(std::vector<ProbabilityMultiplier>, m_ProbabilityMultipliers);	///< Types that aren't listed have the factor 1
 	FIELD(std::vector<CurrencyCreatorHolder>, m_CurrencyFactory);
 	FIELD(std::vector<WeaponCreatorInfo>, m_WeaponFactory);
-	FIELD(bool, m_AllowMoney, false);										///< Credits may drop by themselves; gifts may always hold some
+	FIELD(bool, m_AllowMoney, false);										///< If true, credits can drop by themselves. Gifts can always hold some
 	FIELD(float, m_MinimalTimeToSpawn, 30);									///< Seconds from the level's start in which nothing drops
 
-	std::function<float ()> m_Draw;											///< Its chance, 0 to 1. Tests replace it
+	std::function<float ()> m_Draw;											///< Returns a random number from 0 to 1. Tests replace it
 
-	// ---- Fixed rewards. False when nothing was dropped, as in a level without a manager
+	// ---- Fixed rewards. They return false when nothing was dropped, as in a level without a manager
 	static bool			ForceSpawnMoney(int32_t inAmount, const SceneObject &inPlace);
 	static bool			ForceSpawnGoldBar(int32_t inAmount, const SceneObject &inPlace);
-	static bool			ForceSpawnWeapon(const SceneObject &inPlace);		///< Needs a kill since the last weapon
+	static bool			ForceSpawnWeapon(const SceneObject &inPlace);		///< Only if there was a kill since the last weapon
 
-	static void			ForceCollectAllLoot();								///< All that lies in the level
+	static void			ForceCollectAllLoot();								///< Collects everything that lies in the level
 
 private:
 	/// The kill count at the last drop of one kind, kept in the save slot
@@ -69,7 +69,7 @@ private:
 
 	float				GetFactor(const SceneObject &inEnemy) const;
 	bool				IsLucky(const DropCounter &inCounter, float inFactor) const;
-	int					DrawBetween(int inMin, int inMax) const;			///< Both ends can come
+	int					DrawBetween(int inMin, int inMax) const;			///< Includes both ends
 	bool				TryDropCurrency(float inFactor, const SceneObject &inPlace);
 	bool				TryDropWeapon(float inFactor, const SceneObject &inPlace);
 	std::vector<const WeaponCreatorInfo *> GetWeaponCandidates() const;
@@ -77,7 +77,7 @@ private:
 	bool				Spawn(std::shared_ptr<Item> inItem, DropCounter &ioCounter, const SceneObject &inPlace);
 
 	double				m_AllowedTime = 0;
-	int32_t				m_ActualKilledZombies = 0;							///< In this save slot, ever
+	int32_t				m_ActualKilledZombies = 0;							///< All kills in this save slot
 	DropCounter			m_Currency{ KEY_ZOMBIES_KILLED_FROM_LAST_CURRENCY_LOOT, LootDefs::CURRENCY_DROP_MAGIC_NUMBER };
 	DropCounter			m_Weapons{ KEY_ZOMBIES_KILLED_FROM_LAST_WEAPON_LOOT, LootDefs::WEAPON_DROP_MAGIC_NUMBER };
 

@@ -12,7 +12,7 @@
 
 INTERFACE(ArenaManager);
 
-/// An arena is as hard as the second cycle of the story at most
+/// Limits the difficulty of arenas to that of the story's second cycle
 void ArenaManager::OnFirstRun()
 {
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, NewGamePlus::IsNewGamePlus()? 1 : 0);
@@ -47,11 +47,12 @@ Task ArenaManager::EndRun(GameMode inMode)
 	InGameMenu::BlockMenu(true);
 	const bool hasFailed = PlayerStatus::m_Player->GetHP() <= 0;
 	const float multiplier = hasFailed? GetFailureMultiplier() : 1;
-	if (hasFailed) MessageManager::ClearAllMessages(true);					// What is left of a countdown
+	if (hasFailed) MessageManager::ClearAllMessages(true);					// Removes the rest of a countdown
 	ShowBanner(hasFailed? "[FA4646]Mission Failed!" : "[6DD96F]Mission Success!");
 	if (!hasFailed)
 	{
-		PlayerStatus::m_Player->GetObject().Need<Destruction>().SetIncommingDamageMultiplier(0);	// A late blow would cost him the achievement
+		// After the end, the player can't be killed any more, which would cost him the achievement
+		PlayerStatus::m_Player->GetObject().Need<Destruction>().SetIncommingDamageMultiplier(0);
 		SpeechTable::PlaySpeech("SUR00_008.S", nullptr);
 		co_await Seconds(1);
 	}

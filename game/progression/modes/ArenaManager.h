@@ -8,8 +8,8 @@ class ArenaStatistics;
 class ArenaManager : public Component
 {
 public:
-	FIELD(int, m_CountDown, 5);												///< Numbers that are counted down
-	FIELD(bool, IsSpawning);												///< The clock runs and kills score while this is true
+	FIELD(int, m_CountDown, 5);												///< Seconds of the countdown
+	FIELD(bool, IsSpawning);												///< While true, the clock runs and kills count
 
 protected:
 	void				OnFirstRun() override;
@@ -17,7 +17,7 @@ protected:
 	void				OnDisabled() override;
 
 	virtual Task		Run() = 0;
-	virtual float		GetFailureMultiplier() const = 0;					///< The share of the score that a dead player keeps
+	virtual float		GetFailureMultiplier() const = 0;					///< The part of the score that a dead player keeps
 
 	static Task			Say(std::string inSpeechID);						///< Ends when the line has been spoken
 	static void			ShowBanner(const std::string &inText, float inDuration = 2, float inStay = 0.5f, float inTransition = 1.5f);

@@ -25,7 +25,7 @@ void ArenaStatistics::OnCreated()
 	PauseMenuBtnScript::OnGiveUpGame.Add(this, [this]()
 	{
 		CanPlay = false;
-		InGameMenu::BlockMenu(true);										// At once: a revival before the run has ended would make it a success
+		InGameMenu::BlockMenu(true);										// Done at once: a revival before the end of the run would make it a success
 	});
 }
 
@@ -46,7 +46,7 @@ Task ArenaStatistics::Run()
 
 	const Ref<ArenaManager> manager = &GetObject().Need<ArenaManager>();
 	while (!manager->IsSpawning) co_await NextFrame();
-	TimeUpdater::SetViewMode(GetViewMode());								// Not sooner: the HUD may be created after this
+	TimeUpdater::SetViewMode(GetViewMode());								// Done only now, since the HUD may be created after this component
 	ShowScore();
 	StartTask(this, RunClockThenHidePanel());
 	while (manager->IsSpawning)

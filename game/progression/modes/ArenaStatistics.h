@@ -20,7 +20,7 @@ protected:
 	void				OnDisabled() override								{ CanPlay = false; }
 
 	virtual TimeUpdater::ViewMode GetViewMode() const = 0;
-	virtual Task		RunClock() = 0;										///< Ends when the time is up, or CanPlay is false
+	virtual Task		RunClock() = 0;										///< Ends when the time is up, or when CanPlay is false
 	virtual void		OnDeath(int inNumLeft, IBrain &inBrain);
 
 private:

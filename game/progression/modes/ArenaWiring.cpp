@@ -6,10 +6,10 @@
 /// A place where an arena offers ammunition
 class AmmoSpot : public Component { };
 
-/// Hands all respawn points and ammunition spots of the level to the mode beside it, so that a scene needn't list what its plan has placed
+/// Gives all respawn points and ammunition spots of the level to the game mode beside it, so that a scene needn't list what its plan has placed
 class ArenaWiring : public Component
 {
-	FIELD(Res<Template>, m_StartingSupplies);								///< Lies at every spot from the start
+	FIELD(Res<Template>, m_StartingSupplies);								///< Placed at every spot at the start
 
 	void				OnFirstRun() override;
 };

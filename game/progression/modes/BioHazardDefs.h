@@ -1,20 +1,21 @@
 #pragma once
 #include "game/core/settings/DifficultyDefs.h"
 
-/// The length and difficulty that the player has chosen for a bio-hazard run, and what they make of a wave's rewards
+/// The length and difficulty that the player has chosen for a bio-hazard run, and their effect on the rewards
 class BioHazardDefs
 {
 public:
 	CLASS_ENUM(BiohazardLength, Short, Medium, Long);
 	using Difficulty = DifficultyDefs::Difficulty;
 
-	static constexpr float RewardMultiplierMap[] = { 0.27f, 0.66667f, 1 };	///< By length
+	static constexpr float RewardMultiplierMap[] = { 0.27f, 0.66667f, 1 };	///< For each length
 	static constexpr int32_t cBaseGoldOfRun = 8;
 
 	STATIC_FIELD(BiohazardLength, CurrentBiohazardLength, BiohazardLength::Short);
-	STATIC_FIELD(Difficulty, CurrentBiohazardDifficulty, Difficulty::Medium);	///< Not that of the options
+	STATIC_FIELD(Difficulty, CurrentBiohazardDifficulty, Difficulty::Medium);	///< Independent of the difficulty in the options
 
 	static int32_t		GetMoneyReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseMoneyReward);
-	static int32_t		GetGoldReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseGoldReward);	///< At least 1, unless the base is less
+	/// Returns at least 1, unless the base reward is less
+	static int32_t		GetGoldReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseGoldReward);
 	static int32_t		GetGoldRewardOfRun(BiohazardLength inLength, Difficulty inDifficulty)	{ return GetGoldReward(inLength, inDifficulty, cBaseGoldOfRun); }
 };

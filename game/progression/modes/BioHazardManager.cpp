@@ -19,7 +19,7 @@ void BioHazardManager::OnCreated()
 
 void BioHazardManager::OnFirstRun()
 {
-	DifficultyManager::UpdateDifficultyToDefs(BioHazardDefs::CurrentBiohazardDifficulty);	// First: the damage multipliers are made from it
+	DifficultyManager::UpdateDifficultyToDefs(BioHazardDefs::CurrentBiohazardDifficulty);	// Done first, since the damage multipliers depend on it
 	ArenaManager::OnFirstRun();
 }
 
@@ -41,7 +41,7 @@ Task BioHazardManager::Run()
 		}
 		co_await Seconds(0.5);
 	}
-	m_BioHazardSelector->SetEnabled(false);									// A wave that was given up must not end, and be paid, after all
+	m_BioHazardSelector->SetEnabled(false);									// A wave that the player has given up mustn't end and be paid later
 	IsSpawning = false;
 	co_await EndRun(GameMode::BIOHAZARD);
 }

@@ -4,15 +4,15 @@
 
 class BioHazardSelector;
 
-/// The flow of a bio-hazard run: a countdown before each wave, and pay and ammunition after it. Beside it stand the selector and the statistics
+/// The flow of a bio-hazard run: a countdown before each wave, and credits and ammunition after it. The selector and the statistics are on the same object
 class BioHazardManager : public ArenaManager
 {
 public:
-	FIELD(std::vector<Ref<SceneObject>>, m_RefillAmmoBoxes);				///< The places where the box may appear, while they are switched on
+	FIELD(std::vector<Ref<SceneObject>>, m_RefillAmmoBoxes);				///< Places where the box can appear, if they are switched on
 	FIELD(Res<Template>, m_RefillAmmoBoxTemplate);
-	FIELD(std::vector<std::string>, m_WaveMessages);						///< One of these lines is spoken when the next wave is ready
+	FIELD(std::vector<std::string>, m_WaveMessages);						///< One of them is spoken when the next wave is ready
 
-	STATIC_FIELD(bool, IsBioHazardRunning);									///< While a bio-hazard arena is loaded
+	STATIC_FIELD(bool, IsBioHazardRunning);									///< True while a bio-hazard arena is loaded
 
 private:
 	void				OnCreated() override;

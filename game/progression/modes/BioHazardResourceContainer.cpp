@@ -47,7 +47,7 @@ void BioHazardResourceContainer::IncreaseCapacityBy(int inIncreaseBy)
 
 // ---- Loading
 
-/// Templates that the next wave needs too are handed on, so that they aren't read again
+/// Templates that the next wave uses, too, are passed on to it, so that they aren't loaded again
 void BioHazardResourceContainer::ClearCurrentWave(Wave &ioNext)
 {
 	Wave &wave = GetCurrentWave();
@@ -68,7 +68,7 @@ Task BioHazardResourceContainer::SetupWave(int inWaveIndex)
 	m_CurrentWaveIndex = inWaveIndex;
 	m_IsCurrentWavePaid = false;
 	co_await NextFrame();
-	if (inWaveIndex > 0) Resources::DropUnused();							// Before the first wave the scene's load has just done it
+	if (inWaveIndex > 0) Resources::DropUnused();							// Before the first wave, the load of the scene has just done this
 
 	wave.ObjectQueueSize = GetZombiesToSpawnCount(wave);
 	for (const Group &group : wave.m_GroupList)
@@ -86,7 +86,7 @@ Task BioHazardResourceContainer::SetupWave(int inWaveIndex)
 	if (inWaveIndex > 0) m_CleanUpTask.Start(this, FreeModelsOfCorpses());
 }
 
-/// The last wave's corpses hold their models until they have dissolved
+/// Waits until the last wave's corpses have dissolved, since they still use their models
 Task BioHazardResourceContainer::FreeModelsOfCorpses()
 {
 	co_await Seconds(cCorpseSeconds);
@@ -110,8 +110,8 @@ int32_t BioHazardResourceContainer::GetAllMoneyRewards(bool inCountActual) const
 	return sum;
 }
 
-/// Each wave's gold is rounded by itself, so their sum may miss what the set-up menu has announced.
-/// The waves never pay more than that, and the last one pays what is left of it
+/// Sum of the waves' gold. Each wave's gold is rounded, so the sum may differ from what the
+/// set-up menu has announced. The waves never pay more than that, and the last one pays the rest
 int32_t BioHazardResourceContainer::GetAllGoldRewards(bool inCountActual) const
 {
 	using Defs = BioHazardDefs;

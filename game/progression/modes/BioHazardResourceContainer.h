@@ -6,7 +6,7 @@
 #include <deque>
 #include <map>
 
-/// The waves of a bio-hazard arena: which of them a run plays, what they pay, and the templates of the current one
+/// The waves of a bio-hazard arena: which of them are played in a run, what they pay, and the templates of the present one
 class BioHazardResourceContainer : public Component, public IWaveRewards
 {
 public:
@@ -19,16 +19,16 @@ public:
 	struct Group
 	{
 		FIELD(int, m_Count, 7);
-		FIELD(int, m_EntryCount);											///< Its first enemy waits until at most so many are left
-		FIELD(int, m_MaxAtOnce, 7);											///< Its others enter while there are fewer than these
+		FIELD(int, m_EntryCount);											///< Its first enemy enters when at most this many are left
+		FIELD(int, m_MaxAtOnce, 7);											///< Its other enemies enter while there are fewer than this
 		FIELD(bool, m_SpawnFarAway);
 		FIELD(std::vector<ResourceNames>, m_ResourceNames);					///< Used in turn
 	};
 
-	/// An enemy that is prepared, and switched off until it enters
+	/// A prepared enemy, switched off until it enters
 	struct ObjectHolder
 	{
-		int				m_LiveCount;										///< It enters while fewer than these exist
+		int				m_LiveCount;										///< The enemy enters while fewer than this exist
 		Ref<SceneObject> m_Object;
 		bool			m_SpawnFarAway;
 		ResourceNames	m_ResourceName;
@@ -38,16 +38,16 @@ public:
 	{
 		FIELD(int, m_MaxAtOnceLimit, 10);
 		FIELD(float, m_HPMultiplier, 1);									///< Divides the damage that its enemies take
-		FIELD(int, m_MoneyReward, 1000);									///< Both before length and difficulty scale them
+		FIELD(int, m_MoneyReward, 1000);									///< Both are base values, to be multiplied for length and difficulty
 		FIELD(int, m_GoldBarReward);
 		FIELD(std::vector<Group>, m_GroupList);
 
-		std::map<ResourceNames, Res<Template>> Templates;					///< None for a missing file
+		std::map<ResourceNames, Res<Template>> Templates;					///< Null for a missing file
 		std::deque<ObjectHolder> ObjectQueue;
 		int				ObjectQueueSize = 0;
 	};
 
-	FIELD(std::vector<int>, m_ShortWavesIndices);							///< Into m_WaveList; a long run plays all of that
+	FIELD(std::vector<int>, m_ShortWavesIndices);							///< Indices into m_WaveList. A long run plays all of it
 	FIELD(std::vector<int>, m_MediumWavesIndices);
 	FIELD(std::vector<Wave>, m_WaveList);
 
@@ -59,7 +59,7 @@ public:
 	static int			GetZombiesToSpawnCount(const Wave &inWave);
 	void				IncreaseCapacityBy(int inIncreaseBy);
 
-	Task				SetupWave(int inWaveIndex);							///< Clears the current wave, and loads the templates of this one
+	Task				SetupWave(int inWaveIndex);							///< Unloads the present wave, and loads the templates of this one
 	bool				IsWaveLoaded() const								{ return m_IsWaveLoaded; }
 
 	void				MarkCurrentWavePaid()								{ m_IsCurrentWavePaid = true; }

@@ -56,7 +56,7 @@ Task BioHazardSelector::PrepareEnemies()
 		for (int i = 0; i < group.m_Count && !group.m_ResourceNames.empty(); ++i)
 		{
 			const ResourceNames name = group.m_ResourceNames[i % group.m_ResourceNames.size()];
-			if (!wave.Templates[name]) continue;							// The container has logged it
+			if (!wave.Templates[name]) continue;							// The container has logged the missing template
 			const int liveCount = std::min(i == 0? group.m_EntryCount + 1 : group.m_MaxAtOnce, wave.m_MaxAtOnceLimit);
 			wave.ObjectQueue.push_back({ liveCount, &PrepareEnemy(*wave.Templates[name], wave.m_HPMultiplier), group.m_SpawnFarAway, name });
 			co_await Seconds(0.2);
@@ -80,7 +80,7 @@ void BioHazardSelector::Begin(bool inWantRepeat)
 
 Task BioHazardSelector::RunWave(bool inWantRepeat)
 {
-	co_await m_SetUpTask;													// A queue that is still empty would count as a wave won
+	co_await m_SetUpTask;													// A queue that is still empty would count as a finished wave
 	BioHazardResourceContainer &waves = *m_ResourceContainer;
 	const int money = waves.GetAllMoneyRewards(true) - waves.GetAllMoneyRewards(false);
 	const int gold = waves.GetAllGoldRewards(true) - waves.GetAllGoldRewards(false);

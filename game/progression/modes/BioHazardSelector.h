@@ -3,21 +3,21 @@
 #include "game/enemies/spawning/EmitterRespawnerBase.h"
 #include "game/progression/modes/BioHazardResourceContainer.h"
 
-/// The spawner of the bio-hazard mode. It makes all enemies of a wave beforehand, spread over many frames, and lets them in one by one
+/// The spawner of the bio-hazard mode. It makes all enemies of a wave in advance, spread over many frames, and lets them enter one by one
 class BioHazardSelector : public Component
 {
 public:
 	FIELD(float, m_DelayBetweenSpawns, 1);									///< Seconds
 	FIELD(std::vector<Ref<EmitterRespawnerBase>>, m_Emitters);
 
-	// ---- Waves count from 1, but for the queue's event, where they count from 0
+	// ---- Waves are counted from 1, except in the queue's event, which counts from 0
 	Event<void (int inCurrentWave, int inWaveCount)> OnWaveStarted;
 	Event<void (int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward)> OnWaveFinished;
-	Event<void (int inCurrentWave, int inWaveCount)> OnWaveLoaded;			///< Not for the first wave
+	Event<void (int inCurrentWave, int inWaveCount)> OnWaveLoaded;			///< Not raised for the first wave
 	Event<void (int inCurrentWave, int inWaveCount, int inCount, int inSize)> OnWaveQueueChanged;
 
 	void				Begin(bool inWantRepeat);							///< Starts the next wave once it is prepared. Repeated waves are larger
-	void				Stop()												{ m_WantToRun = false; }	///< The wave counts as finished
+	void				Stop()												{ m_WantToRun = false; }	///< The present wave counts as finished
 	Task				WaitForLoadingFinished();
 
 private:
@@ -32,8 +32,8 @@ private:
 	Task				PrepareEnemies();
 	Task				RunWave(bool inWantRepeat);
 	Task				SpawnUntilOver();
-	EmitterRespawnerBase *ChooseEmitter(const ObjectHolder &inEnemy);		///< None while no emitter can be used
-	int					GetLiveCount() const;								///< Corpses count until they are gone
+	EmitterRespawnerBase *ChooseEmitter(const ObjectHolder &inEnemy);		///< Returns null while no emitter can be used
+	int					GetLiveCount() const;								///< Includes corpses until they are gone
 	void				ReportQueue();
 
 	Ref<BioHazardResourceContainer> m_ResourceContainer;
@@ -41,5 +41,5 @@ private:
 	FIELD(int, m_WavesCount, -1);
 	bool				m_WantToRun = false;
 	TaskID				m_SetUpTask;
-	std::vector<EmitterRespawnerBase *> m_UsableEmitters;					///< Scratch list
+	std::vector<EmitterRespawnerBase *> m_UsableEmitters;					///< Used within a call only; it keeps its memory
 };

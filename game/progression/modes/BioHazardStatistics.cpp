@@ -11,7 +11,7 @@ class BioHazardStatistics : public ArenaStatistics
 	void				OnDeath(int inNumLeft, IBrain &inBrain) override;
 	void				ShowCounter() const;
 
-	FIELD(int, m_ZombieDeathsCounter);										///< Since the wave was loaded
+	FIELD(int, m_ZombieDeathsCounter);										///< Deaths since the wave was loaded
 	FIELD(int, m_ZombieCountInWave);
 };
 

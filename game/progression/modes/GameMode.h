@@ -1,5 +1,5 @@
 #pragma once
 #include "engine/core/Enum.h"
 
-/// What a mission's summary sums up
+/// The kinds of missions, which have different summaries
 ENUM(GameMode, STORY, SURVIVAL, DAILY, BIOHAZARD)

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-/// How often the selected slot's campaign was begun again after it had been won
+/// How often the selected slot's campaign was started again after it was won
 class NewGamePlus
 {
 public:
@@ -13,5 +13,5 @@ public:
 	static bool			IsNewGamePlus()												{ return Count() > 0; }
 	static void			CreateNewGamePlus();
 	static void			ResetNewGamePlus();
-	static std::string	GetDescription();											///< "", "NG+", "NG+(2)"
+	static std::string	GetDescription();											///< Such as "", "NG+" or "NG+(2)"
 };

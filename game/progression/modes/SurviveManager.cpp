@@ -14,7 +14,7 @@ void SurviveManager::OnCreated()
 
 Task SurviveManager::Run()
 {
-	co_await Seconds(1);													// The level fades in, and its speech table is loaded
+	co_await Seconds(1);													// Waits until the level has faded in and its speech table is loaded
 	co_await CountDown();
 	co_await Fight();
 	co_await EndRun(GameMode::SURVIVAL);
@@ -37,7 +37,7 @@ Task SurviveManager::Fight()
 	StartTask(this, ActivatePresets());
 	while (m_Statistics->CanPlay)
 	{
-		co_await Seconds(0.5);												// First: until the clock has started, no time seems to be left
+		co_await Seconds(0.5);												// Before the clock has started, it shows no time left
 		AnnounceTime();
 	}
 	m_Respawner->SetEnabled(false);
@@ -59,7 +59,7 @@ void SurviveManager::AnnounceTime()
 		if (message.m_Time > m_Statistics->RemainingTime && !std::exchange(message.m_Played, true)) SpeechTable::PlaySpeech(message.m_Message, nullptr);
 }
 
-/// Half of the share of the time that he held out
+/// Half of the part of the time that he survived
 float SurviveManager::GetFailureMultiplier() const
 {
 	const float played = m_Statistics->m_DefaultTime - m_Statistics->RemainingTime;

@@ -4,13 +4,13 @@
 class RespawnerSurvive;
 class SurviveStatistics;
 
-/// The flow of a survival run: a countdown, then ever more enemies until the time is up. Beside it stand SurviveStatistics and RespawnerSurvive
+/// The flow of a survival run: a countdown, then more and more enemies until the time is up. SurviveStatistics and RespawnerSurvive are on the same object
 class SurviveManager : public ArenaManager
 {
 public:
 	struct TimeMessages
 	{
-		FIELD(float, m_Time);												///< Spoken when fewer seconds than these are left
+		FIELD(float, m_Time);												///< The line is spoken when fewer seconds than this are left
 		FIELD(std::string, m_Message);
 		FIELD(bool, m_Played);
 	};
@@ -18,7 +18,7 @@ public:
 	FIELD(float, m_SwitchProgileAfter, 30);									///< Seconds between two presets of the respawner
 	FIELD(std::vector<TimeMessages>, m_TimeMessages);
 
-	STATIC_FIELD(bool, IsSurviveRunning);									///< While a survival arena is loaded
+	STATIC_FIELD(bool, IsSurviveRunning);									///< True while a survival arena is loaded
 
 private:
 	void				OnCreated() override;

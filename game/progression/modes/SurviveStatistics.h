@@ -6,7 +6,7 @@ class SurviveStatistics : public ArenaStatistics
 {
 public:
 	FIELD(float, m_DefaultTime, 120);										///< Seconds of a run
-	FIELD(float, RemainingTime);											///< Keeps its last value when the clock stops
+	FIELD(float, RemainingTime);											///< Seconds. It keeps its last value when the clock stops
 
 	void				IncreaseTime(float inTime);
 

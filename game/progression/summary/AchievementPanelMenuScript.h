@@ -2,11 +2,12 @@
 #include "engine/core/Task.h"
 #include "game/progression/achievements/AchievementDefs.h"
 
-/// The summary's plate that announces new achievements, one every four real seconds. It has the labels "Name" and "Value", and a sound
+/// The summary's panel that announces new achievements, one every four real seconds. It has the labels "Name" and "Value", and a sound
 class AchievementPanelMenuScript : public Component
 {
 public:
-	void				PresentAchievements(const std::vector<AchievementDefs::ID> &inAchievements); ///< Switches the plate on, unless there are none
+	/// Switches the panel on, unless there are no achievements
+	void				PresentAchievements(const std::vector<AchievementDefs::ID> &inAchievements);
 
 private:
 	Task				Announce(std::vector<AchievementDefs::ID> inAchievements);

@@ -64,7 +64,7 @@ MissionResult MissionResult::Collect(GameMode inMode, int inScore, int inCombos,
 	return result;
 }
 
-// ---- Figures
+// ---- Calculations
 
 float MissionResult::ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements, int inNumOfLevel)
 {
@@ -78,7 +78,7 @@ float MissionResult::ComputeMissionStatus(const StatisticData::Other &inFinds, i
 float MissionResult::GetAccuracy() const
 {
 	const StatisticData::Shooting &shooting = Statistic.m_Shooting;
-	return shooting.ShotsFired > 0? std::min(float(shooting.ShotsHit) / float(shooting.ShotsFired), 1.0f) : 0;	// One grenade may hit many
+	return shooting.ShotsFired > 0? std::min(float(shooting.ShotsHit) / float(shooting.ShotsFired), 1.0f) : 0;	// One grenade can hit several times
 }
 
 ScoreDefs::ID MissionResult::GetSurviveLeaderBoardID()
@@ -102,7 +102,7 @@ ScoreDefs::ID MissionResult::GetBioHazardLeaderBoardID()
 
 // ---- Paying
 
-/// A failed run pays for its reduced score; only the daily bonus needs a success
+/// Pays for a survival run. A failed one pays for its reduced score, but only a success gets the daily bonus
 static void PaySurvivalRun(MissionResult &ioResult)
 {
 	ioResult.SurviveMoney = ioResult.GetScore() / cScorePerCredit;

@@ -4,34 +4,34 @@
 #include "game/progression/achievements/ScoreDefs.h"
 #include "game/progression/modes/GameMode.h"
 
-/// All that the summary tells of a mission, and what is paid for it
+/// Everything that the summary shows of a mission, and what is paid for it
 struct MissionResult
 {
 	static constexpr int cAchievementsPerMission = 3;
 
-	static MissionResult Collect(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< From the level that has just ended
+	static MissionResult Collect(GameMode inMode, int inScore, int inCombos, float inScoreMultiplier); ///< Reads it from the level that has just ended
 
-	/// 0 to 1: orbs, tablets, credits and achievements weigh the same. What a level has none of counts as complete
+	/// 0 to 1. Orbs, tablets, credits and achievements count alike. A kind that the level doesn't have counts as complete
 	static float		ComputeMissionStatus(const StatisticData::Other &inFinds, int inNumAchievements, int inNumOfLevel = cAchievementsPerMission);
 
-	static ScoreDefs::ID GetSurviveLeaderBoardID();							///< Of the current level; Error when it has none
-	static ScoreDefs::ID GetBioHazardLeaderBoardID();						///< Of the chosen length
+	static ScoreDefs::ID GetSurviveLeaderBoardID();							///< For the present level; Error when it has none
+	static ScoreDefs::ID GetBioHazardLeaderBoardID();						///< For the chosen length
 
 	void				Settle(); ///< Reports the score and the new achievements, pays a survival run, and saves all at once
 
 	bool				IsSuccess() const									{ return SurviveScoreMultiplier == 1; }
 	int32_t				GetScore() const									{ return int32_t(SurviveScoreMultiplier * float(MissionScore)); }
-	float				GetAccuracy() const;								///< 0 without a shot
+	float				GetAccuracy() const;								///< Returns 0 when there was no shot
 
 	GameMode			Mode = GameMode::STORY;
 	StatisticData		Statistic;
-	float				MissionTime = 0;									///< Seconds, without the pauses
+	float				MissionTime = 0;									///< Seconds, without pauses
 	int32_t				MissionScore = 0, Combos = 0;
 	float				SurviveScoreMultiplier = 1;							///< Below 1 when the player died
-	int32_t				CreditsReward = 0, GoldReward = 0;					///< Paid during the mission
+	int32_t				CreditsReward = 0, GoldReward = 0;					///< These were paid during the mission
 	int32_t				WavesCompleted = 0, WavesTotal = 0;
-	int					NumMissionAchievements = 0;							///< Of this level, earned now or before
+	int					NumMissionAchievements = 0;							///< Achievements of this level that are earned, now or before
 	int					NumAchievementsOfLevel = cAchievementsPerMission;	///< The epilogue has none of its own
 	std::vector<AchievementDefs::ID> NewAchievements;
-	int32_t				SurviveMoney = 0, SurviveBonus = 0;					///< Paid by Settle
+	int32_t				SurviveMoney = 0, SurviveBonus = 0;					///< These are paid by Settle
 };

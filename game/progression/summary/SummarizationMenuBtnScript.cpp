@@ -33,7 +33,7 @@ static void ShowGamesService(Levels inFinished)
 
 void SummarizationMenuBtnScript::OnButton(const std::string &inName)
 {
-	if (LevelLoader::IsWarping()) return;									// The screen is fading out
+	if (LevelLoader::IsWarping()) return;									// The screen is already fading out
 	if (inName == "ContinueGameBtn")		LeadOn(PlayerStatus::CurrentLevel);
 	else if (inName == "RestartBtn")		InGameMenu::RestartLevel();
 	else if (inName == "LeaderboardsBtn")	ShowGamesService(PlayerStatus::CurrentLevel);

@@ -27,7 +27,7 @@ static std::string GetScoreText(const MissionResult &inResult)
 	return Text(inResult.GetScore(), " (-", int((1 - inResult.SurviveScoreMultiplier) * 100), "% for dying)");
 }
 
-/// All modes tell how the player shot, between rows of their own
+/// All modes show the player's accuracy, between rows of their own
 static Rows AroundShooting(const MissionResult &inResult, Rows inBefore, const Rows &inAfter)
 {
 	inBefore.push_back({ "KilledMonsters", Text(inResult.Statistic.m_Shooting.ZombiesKilled) });

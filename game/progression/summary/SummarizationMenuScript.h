@@ -7,9 +7,9 @@
 class SummarizationMenuScript : public TitledMenu
 {
 public:
-	FIELD(Ref<SceneObject>, m_Nightmare);									///< The badge of New Game Plus
+	FIELD(Ref<SceneObject>, m_Nightmare);									///< The badge for New Game Plus
 
-	void				ShowPanel(MissionResult inResult);					///< Settles the result, then shows it
+	void				ShowPanel(MissionResult inResult);					///< Settles the result and shows it
 
 	/// The name of a child of the panel, and the text of its "Value"
 	struct Row { const char *m_Name; std::string m_Value; };

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Keeps the balance of gold bars. In the first scene, so that the wallet is open before anything can be earned
+/// Stores the balance of gold bars. It is in the first scene, so that the wallet is open before anything can be earned
 class CofferWrapper : public Component
 {
 public:
 	static int32_t		GetCurrencyBalance(std::string_view inID);
 	static void			CreditBalance(std::string_view inID, int32_t inAmount);
-	static bool			DebitBalance(std::string_view inID, int32_t inAmount);		///< False when there isn't enough
+	static bool			DebitBalance(std::string_view inID, int32_t inAmount);		///< Returns false when there isn't enough
 
 private:
 	void				OnCreated() override;

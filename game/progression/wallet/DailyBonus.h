@@ -5,7 +5,7 @@
 class UILabel;
 class UIWidget;
 
-/// Pays more for survival runs on consecutive days. The component is the panel that tells which day of the streak today is
+/// Pays more for survival runs on consecutive days. The component is the panel that shows the length of the streak
 class DailyBonus : public Component
 {
 public:
@@ -15,18 +15,18 @@ public:
 	static constexpr int BONUS_COUNT = 5;
 	static constexpr float BONUS_ADD_MULTIPLIERS[BONUS_COUNT] = { 0.2f, 0.3f, 0.4f, 0.5f, 1 };
 
-	STATIC_FIELD(bool, m_ShowPanelAfterLoad, true);							///< Once after each choice of a slot
+	STATIC_FIELD(bool, m_ShowPanelAfterLoad, true);							///< The panel is shown once after each choice of a slot
 
-	static int32_t		GetBonus(Time inNow = Now());						///< Today's day of the streak, from 1; 0 when today's bonus is paid
-	static float		GetBonusModifier(Time inNow = Now());				///< The share of the run's credits that comes on top
-	static void			WriteDailyBonus(Time inNow = Now());				///< After a successful survival run
+	static int32_t		GetBonus(Time inNow = Now());						///< The streak's length with today, from 1; 0 when today's bonus was paid already
+	static float		GetBonusModifier(Time inNow = Now());				///< The part of the run's credits that is paid as a bonus
+	static void			WriteDailyBonus(Time inNow = Now());				///< Call it after a successful survival run
 	static int32_t		GetLastBonus();
-	static Time			GetTimeStampLastPlayed();							///< The year 1 when there is none
-	static Time			Now();												///< On the device's clock, in its time zone
+	static Time			GetTimeStampLastPlayed();							///< Returns a time in the year 1 when there is none
+	static Time			Now();												///< The device's local time
 
-	FIELD(std::vector<Ref<UIWidget>>, m_DailySprites);						///< Only today's is shown
+	FIELD(std::vector<Ref<UIWidget>>, m_DailySprites);						///< One for each day; only today's is shown
 	FIELD(std::vector<Ref<UILabel>>, m_DailyDayTexts);
-	FIELD(Ref<SceneObject>, m_NextFocus);									///< The likeliest button of the screen behind it
+	FIELD(Ref<SceneObject>, m_NextFocus);									///< The button that gets the focus when the panel closes
 
 	void				OnContinueButtonPressed();
 

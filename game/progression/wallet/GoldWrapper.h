@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include <functional>
 
-/// The gold bars, which both save slots share. Every change is on the disk before anybody hears of it
+/// The gold bars, which both save slots share. Every change is written to the disk before anybody is told
 class GoldWrapper
 {
 public:
@@ -10,16 +10,18 @@ public:
 	static constexpr int REVIVE_COST = 2, AUTOHEAL_COST = 50, EXPLOSION_COST = 25;
 	static constexpr int WEAPON_PACK0_COST = 35, WEAPON_PACK1_COST = 45, WEAPON_PACK2_COST = 55, WEAPON_PACK3_COST = 65;
 
-	static inline Event<void (int32_t inAmount)> OnGoldChanged;						///< The new balance
-	STATIC_FIELD(bool, m_IsInitialized);											///< Until then nothing can be earned or spent
+	static inline Event<void (int32_t inAmount)> OnGoldChanged;						///< Reports the new balance
+	STATIC_FIELD(bool, m_IsInitialized);											///< Before that, nothing can be earned or spent
 
-	static bool			Initialize()												{ return !std::exchange(m_IsInitialized, true); }	///< True the first time
+	/// Returns true the first time
+	static bool			Initialize()												{ return !std::exchange(m_IsInitialized, true); }
 	static int32_t		GetGoldAmount();
 	static int32_t		GetGoldFromCloud();
 	static bool			DepositGold(int32_t inAmount);
-	static bool			TakeGold(int32_t inAmount);									///< False when there isn't enough
+	static bool			TakeGold(int32_t inAmount);									///< Returns false when there isn't enough
 
-	/// Takes the price and lets inDeliver store the goods; both reach the disk in the same save. False, and nothing delivered, when there isn't enough
+	/// Takes the price and calls inDeliver to store the goods; both are written to the disk
+	/// in the same save. When there isn't enough gold, it returns false and delivers nothing
 	static bool			Buy(int32_t inPrice, const std::function<void ()> &inDeliver);
 
 	static void			SaveGoldToCloud()											{ if (GetGoldAmount() >= 0) SaveGoldToCloud(GetGoldAmount()); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/levels/LevelLoaderData.h"
 
-/// Gold bars for daily missions
+/// The gold bars that daily missions pay
 class Rewards
 {
 public:

@@ -3,7 +3,7 @@
 #include "engine/tween/Tween.h"
 #include "game/script_layer/runtime/FlowNode.h"
 
-/// Base of the nodes that change how the graph's own object looks. They work on copies of its materials, made at their first use
+/// Base of the nodes that change the look of the graph's own object. They work on copies of its materials, made at the first use
 class FlowMaterialNode : public FlowNode
 {
 public:
@@ -30,17 +30,17 @@ class FlowAct_FlashShader final : public FlowMaterialNode
 public:
 	using				FlowMaterialNode::FlowMaterialNode;
 
-	/// From white to the colour and back. An odd number of loops leaves the colour on
+	/// Fades from white to the colour and back. With an odd number of loops the colour stays
 	void				Flash(const Color &inColor, float inDuration, int inLoops);
 };
 
-/// Burns all solid materials away, with a glowing edge
+/// Dissolves all solid materials, with a glowing edge
 class FlowAct_DissolveBRDF final : public FlowMaterialNode
 {
 public:
 	using				FlowMaterialNode::FlowMaterialNode;
 
-	/// Arrows that stick in inTarget go at once. Without a shader the materials keep their own
+	/// Arrows that stick in inTarget vanish at once. If inShader is null, the materials keep their own
 	void				Dissolve(SceneObject &inTarget, const Res<Shader> &inShader, const Res<Texture> &inTexture, const Color &inColor, float inDuration);
-	Res<Material>		GetDissolveMaterial() const;						///< The first of the burning copies; none before Dissolve has found one
+	Res<Material>		GetDissolveMaterial() const;						///< The first of the dissolving copies; null before Dissolve has found one
 };

@@ -54,7 +54,7 @@ Task FlowAct_HandleUseButton::Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<Scen
 	inNode->Offer(false);
 }
 
-/// Everything usable shares the button, so only a node that has offered it takes it back
+/// Shows or hides the button. All usable things share it, so a node hides it only if it has shown it
 void FlowAct_HandleUseButton::Offer(bool inIsOffered)
 {
 	const bool wasOffered = std::exchange(m_IsInValidRangeAndAngle, inIsOffered);

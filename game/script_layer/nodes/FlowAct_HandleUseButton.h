@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "game/script_layer/runtime/FlowNode.h"
 
-/// Offers the HUD's use button while the player is inside a zone and faces a target. A press counts also while the target is disabled
+/// Shows the HUD's use button while the player is inside a zone and faces a target. A press also counts while the target is disabled
 class FlowAct_HandleUseButton final : public FlowNode
 {
 public:
@@ -13,9 +13,10 @@ public:
 	void				UpdateState(bool inTargetEnabled);					///< The button is red for a disabled target
 	bool				IsOffered() const									{ return m_IsInValidRangeAndAngle; }
 
-	static float		GetFacing(const SceneObject &inPlayer, const SceneObject &inTarget);	///< Cosine of the angle, seen from above
+	/// Cosine of the angle between the player's direction and the target, without height
+	static float		GetFacing(const SceneObject &inPlayer, const SceneObject &inTarget);
 
-	std::string			m_Verb = "USE";										///< On the HUD's prompt
+	std::string			m_Verb = "USE";										///< Shown on the HUD's prompt
 
 private:
 	static Task			Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<SceneObject> inPlayer, Ref<SceneObject> inTarget);

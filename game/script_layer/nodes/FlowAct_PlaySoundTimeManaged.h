@@ -2,7 +2,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/script_layer/runtime/FlowNode.h"
 
-/// Plays sounds that slow down with the world's time or with the player's. It reports when the last of them has fallen silent
+/// Plays sounds that slow down with the world's time or with the player's. It reports when all of them have ended
 class FlowAct_PlaySoundTimeManaged final : public FlowNode
 {
 public:
@@ -17,11 +17,11 @@ public:
 
 	using				FlowNode::FlowNode;
 
-	/// Adds an audio source to each target for as long as it plays. Nothing happens, and nothing is reported, without a clip or a target
+	/// Adds an audio source to each target for as long as it plays. Without a clip or a target it does nothing and reports nothing
 	void				Play(const Res<AudioClip> &inClip, const ObjectList &inTarget, const Options &inOptions, Flow inFinished = { });
 	void				Play(const Res<AudioClip> &inClip)					{ Play(inClip, { &GetOwner() }, Options()); }
 
-	/// Plays the audio sources that the targets have. A clip replaces theirs
+	/// Plays the targets' own audio sources. inClip, if any, replaces their clip
 	void				PlayAudioSource(const Res<AudioClip> &inClip, const ObjectList &inTarget, Flow inFinished = { });
 	void				UpdateVolume(float inVolume);
 	void				Stop();
@@ -31,7 +31,7 @@ private:
 	{
 		Ref<AudioSource> m_Source;
 		TimeMode		m_Mode;
-		bool			m_IsOwn;											///< The node added the source, and destroys it
+		bool			m_IsOwn;											///< True when the node has added the source and must destroy it
 	};
 
 	void				Start(const Sound &inSound);

@@ -4,7 +4,7 @@
 class FlowAct_UpdateObjective
 {
 public:
-	enum class EHelper : uint8_t { Leave, ActivateFirst };					///< What happens to the markers that lead to it
+	enum class EHelper : uint8_t { Leave, ActivateFirst };					///< What happens to the markers of the objective
 
 	static void			In(ObjectiveDefs::ObjectivesAll inObjectiveID, ObjectiveManager::ObjectiveState inState, EHelper inHelper)
 	{

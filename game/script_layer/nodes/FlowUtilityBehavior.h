@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/core/Task.h"
 
-/// Nodes run their tasks on it, so that these go on when the graph's own object is switched off
+/// The component on which nodes run their tasks, so that these go on when the graph's own object is switched off
 class FlowUtilityBehavior final : public Component
 {
 public:
-	static FlowUtilityBehavior *Get();										///< A scene without one gets one
+	static FlowUtilityBehavior *Get();										///< Creates one if the scene has none
 
 private:
 	void				OnEnabled() override								{ m_THIS = this; }

@@ -2,12 +2,12 @@
 #include "engine/core/Event.h"
 #include "game/script_layer/CustomEvent.h"
 
-/// How many more events a receiver accepts. It starts with none
+/// Counts how many events a receiver still accepts. It starts with none
 class TriggerBudget
 {
 public:
-	void				Set(int inTimes);									///< 0 accepts all, for good
-	bool				Spend();											///< False when there is nothing left
+	void				Set(int inTimes);									///< 0 accepts all events, without a limit
+	bool				Spend();											///< Returns false when none is left
 
 private:
 	int					m_TimesLeft = 0;
@@ -27,7 +27,7 @@ public:
 	static MessageEvent Flow_BehaviorCustom::*GetEvent(EMessage inMessage);
 	void				SetTimesToTrigger(int inTimes)						{ m_Budget.Set(inTimes); }
 	void				Receive(const CustomEvent &inEvent);
-	void				Send(const std::string &inName);					///< To its object and all below: for clips and rehearsals
+	void				Send(const std::string &inName);					///< Sends a message to its object and all below it, for clips and rehearsals
 
 private:
 	TriggerBudget		m_Budget;

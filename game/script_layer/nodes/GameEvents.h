@@ -16,7 +16,7 @@ private:
 	void				OnEnabled() override;
 };
 
-/// Watches the first Destruction on its object or below it, and never cancels anything
+/// Reports hits and destruction of the first Destruction on its object or below it, and never prevents them
 class Flow_OnHitOrDestroyed final : public Component
 {
 public:
@@ -59,7 +59,7 @@ public:
 	struct InventoryEventArgs
 	{
 		WeaponDefs::WeaponID WeaponID;
-		int				AmmoInClip;											///< -1 in the events of the reserve
+		int				AmmoInClip;											///< -1 when only the reserve has changed
 		int				AmmoTotal;
 	};
 

@@ -12,7 +12,7 @@
 #include "game/script_layer/runtime/FlowGraph.h"
 
 static constexpr float cHintStartScale = 2, cHintEndScale = 0.1f;
-static constexpr float cHintLeavesBeforeEnd = 2.8f, cHintTravelTime = 3;	// Seconds
+static constexpr float cHintLeavesBeforeEnd = 2.8f, cHintTravelTime = 3;	// Seconds. cHintLeavesBeforeEnd: before the hint's end, when it starts to move
 
 float FlowAct_PlaySpeech::In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying)
 {
@@ -45,7 +45,7 @@ void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::W
 	float inDuration)
 {
 	const bool isAutomatic = inWidget == MessageManager::Widget::Fire && GameSettings::IsValid() && GameSettings::Defaults().m_AutoShoot;
-	if (isAutomatic) return;												// There is no such button then
+	if (isAutomatic) return;												// With auto-shooting there is no fire button
 	StartTask(FlowUtilityBehavior::Get(), ShowHint(inSpeechID, inWidget, inOffsetStart, inOffsetStop, inDuration));
 }
 

@@ -9,7 +9,7 @@ class CameraBehavior;
 class FlowAct_PlaySpeech
 {
 public:
-	/// Gives the line's seconds. An unknown line gives -1 and finishes inside the call, so that no chain of lines stalls
+	/// Returns the line's length in seconds. An unknown line returns -1 and finishes within the call, so that a chain of lines goes on
 	static float		In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying = { });
 };
 
@@ -23,7 +23,7 @@ public:
 class FlowAct_DisplayMessage
 {
 public:
-	/// The offsets from the control are parts of the screen
+	/// The offsets from the control are parts of the screen's size
 	static void			In(const std::string &inSpeechID, MessageManager::Widget inWidget, const Vec2 &inOffsetStart, const Vec2 &inOffsetStop,
 							float inDuration);
 };
@@ -31,7 +31,7 @@ public:
 class FlowAct_ChangeLevel
 {
 public:
-	static void			Warp(LevelLoaderData::Levels inLevel);				///< Ends the mission. Its summary leads on to inLevel
+	static void			Warp(LevelLoaderData::Levels inLevel);				///< Ends the mission. After its summary, the game continues with inLevel
 	static void			Instant(LevelLoaderData::Levels inLevel)			{ Warp(inLevel); }
 };
 
@@ -44,7 +44,7 @@ public:
 class FlowAct_Cutscene
 {
 public:
-	/// While another cut-scene runs, that one goes on, and its end answers both
+	/// Plays a cut-scene. If another one is running, that one goes on, and its end counts for both
 	static void			Activate(FlowGraph &ioGraph, const Res<AnimationClip> &inClip, const Flow &inFinishedPlaying = { });
 	static void			Deactivate();
 };

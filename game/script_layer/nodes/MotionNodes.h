@@ -3,7 +3,7 @@
 #include "engine/tween/TweenPlayer.h"
 #include "game/script_layer/nodes/ObjectNodes.h"
 
-/// Plays and pauses the tweens of one name in TweenPlayers. It reports once for each tween, also while the graph is disabled
+/// Plays and pauses all tweens with a certain name in TweenPlayers. It reports once for each tween, even while the graph is disabled
 class FlowAct_ToggleTween final : public FlowNode
 {
 public:
@@ -11,9 +11,9 @@ public:
 
 	struct Options
 	{
-		bool			m_Reset = false;									///< From the start, and without OnOut
-		Flow			m_OnOut;											///< The tween's delay has run out
-		Flow			m_OffOut;											///< Told at once by TurnOff, and again after each paused tween's delay
+		bool			m_Reset = false;									///< Starts from the beginning, without calling m_OnOut
+		Flow			m_OnOut;											///< Called when the tween's delay has run out
+		Flow			m_OffOut;											///< Called at once by TurnOff, and again after each paused tween's delay
 		Flow			m_Finished;
 	};
 
@@ -24,7 +24,7 @@ public:
 
 	/// Like TurnOn, but it reports only the first tween to start and the last to end
 	void				PlayTogether(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID, Flow inStarted, Flow inFinished);
-	static std::string	FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID);	///< Nothing unless the player lacks the tween
+	static std::string	FindProblem(const Ref<TweenPlayer> &inPlayer, std::string_view inTweenID);	///< Returns an empty text unless the player lacks the tween
 
 private:
 	void				Switch(ESwitch inSwitch, const Players &inTarget, std::string_view inTweenID, const Options &inOptions);
@@ -38,8 +38,8 @@ class FlowAct_TweenMove final : public FlowNode
 public:
 	using				FlowNode::FlowNode;
 	void				StartTween(SceneObject &ioTarget, const std::vector<Vec3> &inPath, float inDuration, const TweenOptions &inOptions,
-							const Flow &inFinishedOut = { });				///< inFinishedOut follows each loop
-	void				StopTween(const Flow &inCanceledOut = { });			///< Reports also when nothing was moving
+							const Flow &inFinishedOut = { });				///< inFinishedOut is called after each loop
+	void				StopTween(const Flow &inCanceledOut = { });			///< Also reports when nothing was moving
 
 private:
 	Tween				m_Tweener;
@@ -51,7 +51,7 @@ class FlowMoveToLocation final : public FlowNode
 public:
 	using				FlowNode::FlowNode;
 
-	/// inLocation counts from inSource, where there is one. A time of 0 puts them there at once, and nothing is reported
+	/// If inSource isn't null, inLocation is an offset from it. With a time of 0, the objects are moved at once, and nothing is reported
 	void				In(const ObjectList &inTarget, const Vec3 &inLocation, SceneObject *inSource, float inTotalTime, Flow inFinished = { });
 	void				Cancel()											{ SetRunning(false); }
 
@@ -74,7 +74,7 @@ class FlowPlayAnimation final : public FlowNode
 public:
 	struct Options
 	{
-		float			m_Speed = 1;										///< Below 0 it runs backwards from its end
+		float			m_Speed = 1;										///< Below 0 it plays backwards from the end
 		float			m_FadeLength = 0;									///< Seconds of cross-fade
 		float			m_LeadTime = 0;										///< Above 0: reports this many seconds before the clip's end
 		EWrapMode		m_WrapMode = EWrapMode::Default;
@@ -84,8 +84,8 @@ public:
 
 	using				FlowNode::FlowNode;
 	void				In(const ObjectList &inTarget, const std::string &inClip, const Options &inOptions, Flow inFinished = { });
-	static void			Stop(const ObjectList &inTarget, const std::string &inClip);	///< All clips when there is no name
-	static std::string	FindProblem(const Ref<SceneObject> &inTarget, const std::string &inClip);	///< Nothing unless the target lacks the clip
+	static void			Stop(const ObjectList &inTarget, const std::string &inClip);	///< An empty inClip stops all clips
+	static std::string	FindProblem(const Ref<SceneObject> &inTarget, const std::string &inClip);	///< Returns an empty text unless the target lacks the clip
 
 private:
 	void				Update() override;

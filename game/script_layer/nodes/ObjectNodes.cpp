@@ -10,7 +10,7 @@
 
 static bool GetNewState(ESwitch inSwitch, bool inIsOn) { return inSwitch == ESwitch::Toggle? !inIsOn : inSwitch == ESwitch::TurnOn; }
 
-/// The flow goes on without a missing target: the player may have destroyed it or picked it up, and the mission must not stall
+/// Logs a missing target and returns false. The flow goes on, since the player may have destroyed the target or picked it up
 static bool IsPresent(const auto &inTarget, const char *inKind)
 {
 	if (!inTarget) Log::Error("Flow: ", inKind, " is missing");

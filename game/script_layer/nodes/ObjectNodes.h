@@ -9,7 +9,7 @@ class Renderer;
 
 enum class ESwitch : uint8_t { TurnOn, TurnOff, Toggle };
 
-/// Puts an object far above the level and destroys it a moment later, so that every zone sees it leave
+/// Moves an object far above the level and destroys it a moment later, so that every zone notices that it leaves
 void					RemoveOutOfSight(SceneObject &ioObject);
 
 /// A missing target is an error; the others are still switched
@@ -35,7 +35,7 @@ public:
 	enum class EWhat : uint8_t { Renderer, WholeObject };
 
 	static void			Switch(ESwitch inSwitch, const std::vector<Ref<Renderer>> &inTarget, EWhat inWhat);
-	static void			Hide(const Ref<SceneObject> &inObject);				///< Its renderer, if it has one: zones may carry a mesh that marks them
+	static void			Hide(const Ref<SceneObject> &inObject);				///< Hides its renderer, if it has one: some zones have a mesh that marks them
 };
 
 class FlowAct_TogglePortal
@@ -68,7 +68,7 @@ public:
 class FlowAct_SpawnTemplate final : public FlowNode
 {
 public:
-	enum class ESpace : uint8_t { World, Local };							///< Local hangs the copy below the spawn point
+	enum class ESpace : uint8_t { World, Local };							///< Local makes the copy a child of the spawn point
 
 	struct Options
 	{
@@ -79,7 +79,7 @@ public:
 
 	using				FlowNode::FlowNode;
 
-	/// None, with an error, without a template or a spawn point. inFinishedSpawning follows at the graph's next update
+	/// Makes a copy. Without a template or a spawn point it logs an error and returns null. inFinishedSpawning is called at the graph's next update
 	SceneObject *		In(const Res<Template> &inTemplate, SceneObject *inSpawnPoint, const Options &inOptions, Flow inFinishedSpawning = { });
 
 private:
@@ -91,14 +91,15 @@ private:
 class FlowAct_GetObjectLayer
 {
 public:
-	static int			In(const Ref<SceneObject> &inTarget)				{ return NeedTarget(inTarget).GetLayer(); }	///< Its number, not a bit
+	/// Returns the layer's number, not a bit mask
+	static int			In(const Ref<SceneObject> &inTarget)				{ return NeedTarget(inTarget).GetLayer(); }
 };
 
 /// Missing targets are skipped
 class FlowSetPosition
 {
 public:
-	static void			In(const ObjectList &inTarget, Vec3 inPosition);		///< In the world
+	static void			In(const ObjectList &inTarget, Vec3 inPosition);		///< In world space
 	static void			AsOffset(const ObjectList &inTarget, const Vec3 &inOffset);
 };
 
@@ -111,8 +112,8 @@ public:
 	/// An axis without a value is left as it is
 	struct Degrees { std::optional<float> m_X, m_Y, m_Z; };
 
-	static void			In(const ObjectList &inTarget, const Degrees &inDegrees, ESpace inSpace);			///< Local counts from the parent
-	static void			AsOffset(const ObjectList &inTarget, const Vec3 &inDegrees, ESpace inSpace);		///< Local turns about its own axes
+	static void			In(const ObjectList &inTarget, const Degrees &inDegrees, ESpace inSpace);		///< With Local, the angles are relative to the parent
+	static void			AsOffset(const ObjectList &inTarget, const Vec3 &inDegrees, ESpace inSpace);	///< With Local, it turns about the object's own axes
 };
 
 /// Sets the main colour of one material on each object's renderer, for that renderer alone

@@ -17,13 +17,13 @@ public:
 	static float		Get();
 };
 
-/// Drains or raises the player's health, with an icon on the HUD. One drain runs at a time; his death ends it
+/// Drains or restores the player's health over time, with an icon on the HUD. A new drain replaces the running one. The player's death ends it
 class FlowAct_ChangeHPinTime
 {
 public:
 	CLASS_ENUM(DamageType, BioHazard, Radiation)
 
-	static void			StartHP(float inHPs, float inDuration, float inMinHP, DamageType inDamageType);	///< A negative inHPs drains
+	static void			StartHP(float inHPs, float inDuration, float inMinHP, DamageType inDamageType);	///< A negative inHPs drains health
 	static void			StopHP();
 
 private:
@@ -35,10 +35,10 @@ private:
 class FlowAct_BulletTime
 {
 public:
-	static void			Activate(float inDuration = -1);					///< Forces slow motion. -1: for as long as the ability lasts
+	static void			Activate(float inDuration = -1);					///< Starts slow motion whether or not it has recharged. -1: for its normal duration
 	static void			Deactivate();
-	static void			Enable();											///< The player may start it himself
-	static void			Disable();											///< He may not, until the level ends
+	static void			Enable();											///< Allows the player to slow time himself
+	static void			Disable();											///< Forbids it until the level ends
 };
 
 class FlowAct_ActivateWeapon
@@ -53,7 +53,7 @@ public:
 class FlowAct_DeactivateAllWeapon
 {
 public:
-	static void			Deactivate();										///< Leaves him his bare hands
+	static void			Deactivate();										///< Leaves the player unarmed
 };
 
 class FlowAct_HolsterWeapon final : public FlowNode
@@ -61,7 +61,7 @@ class FlowAct_HolsterWeapon final : public FlowNode
 public:
 	using				FlowNode::FlowNode;
 	void				Holster();
-	void				Unholster();										///< Refused within half a second of a change of weapons; it can be tried again
+	void				Unholster();									///< Refused within half a second after a change of weapons, and can then be tried again
 
 private:
 	int					m_OldWeapon = -1;
@@ -76,7 +76,7 @@ public:
 class FlowAct_IsWeaponAvailableConcrete
 {
 public:
-	static bool			In(WeaponDefs::WeaponID inID);						///< The inventory knows it, enabled or not
+	static bool			In(WeaponDefs::WeaponID inID);						///< True when the inventory has the weapon, enabled or not
 };
 
 class FlowAct_EnableDisableController
@@ -95,7 +95,8 @@ class FlowAct_TweenLookAt final : public FlowNode
 {
 public:
 	using				FlowNode::FlowNode;
-	void				In(SceneObject *inFocus, float inTime, Flow inFinished = { });	///< Nothing without a focus. A time of 0 finishes inside the call
+	/// Does nothing without a focus. With a time of 0 it finishes within the call
+	void				In(SceneObject *inFocus, float inTime, Flow inFinished = { });
 
 private:
 	void				Update() override;
@@ -106,13 +107,13 @@ private:
 	Flow				m_Finished;
 };
 
-/// Each input first stops whatever quake shakes the camera. A strength of 0 starts no new one
+/// Each of its functions first stops a running quake. With a strength of 0 it starts no new one
 class FlowAct_EarthQuake final : public FlowNode
 {
 public:
 	using				FlowNode::FlowNode;
 	void				Shake1(float inDuration, float inStrength);
-	void				Shake2(float inDuration, float inStrength);			///< Also pushes the player about
+	void				Shake2(float inDuration, float inStrength);			///< Also pushes the player around
 	void				Stop();
 
 private:
@@ -122,5 +123,5 @@ private:
 class FlowAct_ForceStartBattle
 {
 public:
-	static void			ForceStart();										///< All enemies hear the player
+	static void			ForceStart();										///< Lets all enemies hear the player
 };

@@ -2,7 +2,7 @@
 #include "game/core/Physics.h"
 #include "game/script_layer/CustomEvent.h"
 
-/// A zone that sends "MESSAGE_TRIGGER_ENTER" to one object, and switches itself off when it has done so often enough
+/// A zone that sends "MESSAGE_TRIGGER_ENTER" to one object. After a number of times it switches itself off
 class Trigger_Flow final : public Component
 {
 public:

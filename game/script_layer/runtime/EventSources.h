@@ -4,7 +4,7 @@
 
 // Graphs add these components to the objects that they listen to, and share them
 
-/// Raises each of its events once in its life
+/// Raises each of its events once
 class Flow_GraphStart final : public Component
 {
 public:
@@ -32,8 +32,8 @@ private:
 class Flow_CustomEvents final : public Component
 {
 public:
-	Event<void (const CustomEvent &)> OnCustomEvent;						///< Those without a value
-	Event<void (const CustomEvent &)> OnCustomEventObject;					///< Those that carry an object
+	Event<void (const CustomEvent &)> OnCustomEvent;						///< For events without a value
+	Event<void (const CustomEvent &)> OnCustomEventObject;					///< For events that carry an object
 
 	void				Receive(const CustomEvent &inEvent)					{ (inEvent.m_Value? OnCustomEventObject : OnCustomEvent).Raise(inEvent); }
 };

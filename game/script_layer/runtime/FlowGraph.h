@@ -4,19 +4,19 @@
 #include "game/script_layer/runtime/EventSources.h"
 #include "game/script_layer/runtime/FlowNode.h"
 
-/// Base of the scripts of missions and devices (docs/missions.md). A graph's fields are the variables that a level sets, and Wire tells what
-/// follows which event. It hears events only while it is enabled; what it has started reports its end also while it is not
+/// Base of the scripts of missions and devices (docs/missions.md). A graph's fields are the variables that a level sets. Wire defines which
+/// step follows which event. A graph takes events only while it is enabled, but steps that it has started report their end at any time
 class FlowGraph : public Component
 {
 public:
 	using Object = Ref<SceneObject>;
 	using enum EMessage;
 
-	Flow				Later(Flow inFlow);									///< For a flow that is handed to something that may outlive the graph
-	std::vector<std::string> FindProblems();								///< What the graph needs and its level lacks. Each is told once
+	Flow				Later(Flow inFlow);			///< Wraps a flow for something that may live longer than the graph: it isn't called after the graph's end
+	std::vector<std::string> FindProblems();								///< Returns what the graph needs and the level lacks. Each problem is returned once
 
 protected:
-	virtual void		Wire() = 0;											///< Called once, when the variables are set
+	virtual void		Wire() = 0;											///< Called once, after the variables were set
 
 	// ---- Events. The source is Owner, Master or another variable of the graph
 	void				On(EMessage inMessage, const FlowStep &inStep)		{ On(Owner, { inMessage }, inStep); }
@@ -29,7 +29,7 @@ protected:
 	}
 	template <class Source, class Signature> void On(Event<Signature> Source::*inEvent, const FlowStep &inStep)	{ On(Owner, inEvent, inStep); }
 
-	/// Like On, for a handler that wants the event's values
+	/// Like On, for a handler that uses the event's values
 	template <class Source, class Signature, class Handler> void Listen(const Object &inSource, Event<Signature> Source::*inEvent, Handler inHandler)
 	{
 		Bind(inSource, [this, inEvent, inHandler](SceneObject &ioObject)
@@ -39,7 +39,7 @@ protected:
 			(source.*inEvent).Add(this, inHandler, ELasts::WhileEnabled);
 		});
 	}
-	void				Bind(const Object &inSource, std::function<void (SceneObject &)> inConnect);	///< inConnect runs at each enabling
+	void				Bind(const Object &inSource, std::function<void (SceneObject &)> inConnect);	///< inConnect runs each time the graph is enabled
 
 	static constexpr auto GraphStart = &Flow_GraphStart::OnStart;
 	static constexpr auto GraphLateStart = &Flow_GraphStart::OnLateStart;
@@ -47,7 +47,7 @@ protected:
 	static constexpr auto EachLateFrame = &Flow_EachFrame::OnLateUpdate;
 	static constexpr auto EachPhysicsStep = &Flow_EachFrame::OnFixedUpdate;
 
-	// ---- What is checked when the level loads. Members that are no fields, and Optional ones, may stay unset
+	// ---- Checks when the level loads. Members that aren't fields may stay unset, and so may Optional ones
 	template <class Handle> void Require(const Handle &inVariable)			{ RequireVariable(&inVariable, [&inVariable]() { return bool(inVariable); }); }
 	template <class T> void Require(const std::vector<Ref<T>> &inList)
 	{
@@ -55,7 +55,8 @@ protected:
 	}
 	template <class T> const T &Optional(const T &inVariable)				{ m_Optional.push_back(&inVariable); return inVariable; }
 	bool				IsOptional(const void *inVariable) const;
-	void				AddCheck(std::function<std::string ()> inCheck)		{ m_Checks.push_back(std::move(inCheck)); }	///< It gives a problem, or nothing
+	/// inCheck returns a problem, or an empty text
+	void				AddCheck(std::function<std::string ()> inCheck)		{ m_Checks.push_back(std::move(inCheck)); }
 
 	template <class Node> Node &NewNode()									{ return static_cast<Node &>(*m_OwnedNodes.emplace_back(new Node(*this))); }
 
@@ -65,7 +66,7 @@ protected:
 	void				OnFrame() override;
 	void				OnDisabled() override;
 
-	Object				Owner;												///< The graph's own object. Its events are heard from the first run on
+	Object				Owner;												///< The graph's own object. Its events are taken from the graph's first run on
 	Object				Master;												///< The level's "_Flow"
 
 private:
@@ -83,10 +84,10 @@ private:
 	void				UpdateNodes(FlowNode::EPhase inPhase);
 	void				RequireVariable(const void *inVariable, std::function<bool ()> inIsSet);
 
-	int					m_NumRunning = 0;									///< Nodes
+	int					m_NumRunning = 0;									///< Number of running nodes
 	bool				m_HasRun = false;
 	bool				m_AwaitsMaster = false;
-	std::vector<FlowNode *> m_Nodes;										///< In the order in which they were made, which is that of their updates
+	std::vector<FlowNode *> m_Nodes;										///< In the order in which they were made, in which they are also updated
 	std::vector<std::unique_ptr<FlowNode>> m_OwnedNodes;
 	std::vector<Binding> m_Bindings;
 	std::vector<std::function<std::string ()>> m_Checks;

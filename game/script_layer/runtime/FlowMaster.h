@@ -6,15 +6,15 @@
 class FlowMaster final : public Component
 {
 public:
-	FIELD(bool, m_UseAsMaster, false);										///< Wins where a level has several
-	FIELD(std::vector<std::string>, m_Breakpoints);							///< The nodes before which a DebugGraph halts
+	FIELD(bool, m_UseAsMaster, false);										///< Preferred if a level has several
+	FIELD(std::vector<std::string>, m_Breakpoints);							///< Names of the nodes at which a DebugGraph halts
 	FIELD(std::string, m_CurrentBreakpoint);								///< Empty while no graph is halted
 
 	static FlowMaster *	GetMaster()											{ return m_Master.Get(); }
 	static SceneObject *GetMasterObject()									{ return m_Master? &m_Master->GetObject() : nullptr; }
 	bool				HasBreakpoint(std::string_view inNodeID) const		{ return std::ranges::count(m_Breakpoints, inNodeID) > 0; }
 
-	/// The variables of debugged graphs, by keys that must outlive the master
+	/// The variables of debugged graphs. The keys must live longer than the master
 	std::map<std::string_view, Ref<SceneObject>> m_EditorValues;
 
 private:

@@ -18,9 +18,9 @@ public:
 protected:
 	friend class FlowGraph;
 
-	virtual void		Update()											{ }	///< Each frame in which the node is running and its graph is enabled
+	virtual void		Update()											{ }	///< Called in each frame in which the node runs and its graph is enabled
 	void				SetRunning(bool inIsRunning);
-	void				Finish(Flow &ioThen);								///< Stops running first, because the flow may start the node again
+	void				Finish(Flow &ioThen);								///< Marks the node as stopped before it calls ioThen, since that may start it again
 	SceneObject &		GetOwner() const;
 
 	FlowGraph &			m_Graph;
@@ -30,7 +30,7 @@ private:
 	bool				m_IsRunning = false;
 };
 
-/// The object behind a handle. A missing one is a mistake in the level: it throws, which ends the flow with an error
+/// Returns the object of a handle. A missing one is a mistake in the level: this throws, which ends the flow with an error
 SceneObject &			NeedTarget(const Ref<SceneObject> &inTarget);
 
 /// A countdown in game time. It stands still while its graph is disabled
@@ -38,7 +38,8 @@ class FlowDelay final : public FlowNode
 {
 public:
 	explicit			FlowDelay(FlowGraph &ioGraph)						: FlowNode(ioGraph, EPhase::Poll) { }
-	void				In(float inDuration, Flow inAfterDelay);			///< Restarts it. 0 ends at the next poll, a negative duration never
+	/// Restarts the countdown. 0 ends it at the next poll; with a negative duration it never ends
+	void				In(float inDuration, Flow inAfterDelay);
 
 private:
 	void				Update() override;
@@ -47,7 +48,7 @@ private:
 	Flow				m_AfterDelay;
 };
 
-/// Hands out the first object of a list at once, and then one a frame
+/// Passes on the first object of a list at once, then one in each frame
 class FlowForEachFrame final : public FlowNode
 {
 public:
@@ -65,11 +66,11 @@ private:
 	Flow				m_Done;
 };
 
-/// Hands out one object of a list with each call
+/// Passes on one object of a list with each call
 class FlowForEach
 {
 public:
-	bool				Next(const ObjectList &inList, Ref<SceneObject> &outObject);	///< False after the last; the next call begins a new pass
+	bool				Next(const ObjectList &inList, Ref<SceneObject> &outObject);	///< Returns false after the last one. The next call then starts again
 	void				Reset()												{ m_Next = 0; }
 
 private:

@@ -13,7 +13,7 @@ public:
 
 	static constexpr const char *SERVER_PATH = "/expansion/main.19.com.example.game.obb";
 
-	FIELD(LevelLoaderData::Levels, m_LevelToLoad, LevelLoaderData::Levels::SlotSelection);	///< When the file is there already
+	FIELD(LevelLoaderData::Levels, m_LevelToLoad, LevelLoaderData::Levels::SlotSelection);	///< Loaded when the expansion file already exists
 	FIELD(Ref<SceneObject>, m_LoadingScreen);								///< Hidden when this screen starts
 	FIELD(Ref<UILabel>, m_StatusLabel);
 	FIELD(Ref<UISlider>, m_ProgressBar);
@@ -26,7 +26,7 @@ public:
 	void				OnStartButton();
 	void				OnCancelButton();
 	void				OnExitButton();
-	void				__loadMainLevel();									///< The device calls it when it has reloaded the game's files
+	void				__loadMainLevel();									///< Called by the device when it has loaded the game's files again
 
 	static ObbStatus	CheckOBBFile();
 

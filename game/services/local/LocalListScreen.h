@@ -3,7 +3,7 @@
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/services/local/LocalSocialPlatform.h"
 
-/// The local platform's list of achievements or of best scores, in front of whatever screen asked for it
+/// The local platform's list of achievements or best scores. It covers the screen from which it was opened
 class LocalListScreen : public Component
 {
 public:
@@ -11,15 +11,15 @@ public:
 	{
 		FIELD(ScoreDefs::ID, m_ID);
 		FIELD(std::string, m_Name);
-		FIELD(LevelLoaderData::Levels, m_Level);							///< Its name follows the board's
+		FIELD(LevelLoaderData::Levels, m_Level);							///< Its name is shown after the leaderboard's
 	};
 
 	FIELD(std::vector<Board>, m_Boards);
 	FIELD(Res<Template>, m_Row);
 	FIELD(Ref<SceneObject>, m_Grid);
-	FIELD(Color, m_OpenColor);												///< Of a row that isn't earned yet
+	FIELD(Color, m_OpenColor);												///< Colour of rows that aren't earned yet
 
-	static LocalListScreen &Open();											///< Empty. Throws in a scene without an interface
+	static LocalListScreen &Open();											///< Opens an empty list. Throws in a scene without an interface
 	void				ListAchievements(const LocalRecords &inRecords);
 	void				ListScores(const LocalRecords &inRecords);
 	void				Close();

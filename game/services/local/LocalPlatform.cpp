@@ -8,13 +8,13 @@
 
 namespace
 {
-	/// Keeps the cloud slots. Their files are the copy itself, so there is nothing to upload or fetch
+	/// Stands in for the games service's cloud slots. Their files are already the copy, so nothing is uploaded or downloaded
 	class LocalGameHelper : public NativeObject
 	{
 		NativeValue		Invoke(std::string_view inMethod, const NativeArguments &inArguments) override;
 	};
 
-	/// What a desktop has in place of a phone's services. Nothing leaves the machine
+	/// Replaces a phone's services on a desktop. Nothing leaves the machine
 	class LocalPlatform : public IPlatform
 	{
 	public:

@@ -9,14 +9,14 @@
 std::string LocalSocialPlatform::GetFolder()
 {
 	const std::string folder = App::GetDataFolder() + "Cloud";
-	std::error_code ignored;												// Writing tells what is wrong
+	std::error_code ignored;												// If this fails, writing the file reports it
 	std::filesystem::create_directories(folder, ignored);
 	return folder;
 }
 
 static std::string GetFile() { return LocalSocialPlatform::GetFolder() + "/Records.xml"; }
 
-/// Throws when the file is out of reach. A damaged one is kept aside
+/// Throws when the file can't be read. A damaged one is renamed and kept
 static LocalRecords Read()
 {
 	const std::string file = GetFile(), text = WholeFile::Read(file);

@@ -4,7 +4,7 @@
 #include "game/progression/achievements/ScoreDefs.h"
 #include <optional>
 
-/// What the local platform keeps, for both save slots together
+/// The local platform's records, shared by both save slots
 struct LocalRecords
 {
 	struct Best
@@ -19,11 +19,11 @@ struct LocalRecords
 	bool				IsEarned(AchievementDefs::ID inID) const			{ return std::ranges::count(m_Achievements, inID) > 0; }
 };
 
-/// Signs the player in on this device and keeps his achievements and best scores in one file. A report succeeds once it is on the disk
+/// Signs the player in on this device, and keeps his achievements and best scores in one file. A report succeeds when it is on the disk
 class LocalSocialPlatform : public ISocialPlatform, private ILocalUser
 {
 public:
-	static std::string	GetFolder();										///< Beside the store; made when missing
+	static std::string	GetFolder();										///< A folder beside the store; created when missing
 
 	ILocalUser &		GetLocalUser() override								{ return *this; }
 	void				Authenticate(ILocalUser *inUser, Completion inDone) override;

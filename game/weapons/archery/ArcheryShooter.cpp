@@ -6,7 +6,7 @@
 #include "game/weapons/inventory/Inventory.h"
 
 static constexpr double cCheckInterval = 0.8;								// Seconds
-static constexpr float cReadyAfter = 0.9f;									// Of a clip
+static constexpr float cReadyAfter = 0.9f;									// The part of a clip after which the weapon is ready
 
 // ---- What the player asks for
 
@@ -17,7 +17,7 @@ bool ArcheryShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
 	return false;
 }
 
-/// Above 0 only when a reload begins: the player waits for its end
+/// Returns more than 0 only when a reload starts, since the player then waits for its end
 int ArcheryShooter::Reload(int inRounds)
 {
 	if (!IsEmpty() || m_AmmoCount > 0 || Clock::Now() <= m_NextCheck) return 0;
@@ -25,7 +25,7 @@ int ArcheryShooter::Reload(int inRounds)
 	return ActingShooter::Reload(inRounds);
 }
 
-/// Its states begin anew when it is taken in hand again, so the clips need no end
+/// Does nothing: the states start again when the weapon is next taken in hand
 void ArcheryShooter::StopAnimations()
 {
 	OnUnwieldStarted();

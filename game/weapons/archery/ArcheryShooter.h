@@ -1,30 +1,30 @@
 #pragma once
 #include "game/weapons/shooting/ActingShooter.h"
 
-/// Base of bow and crossbow. They shoot one missile at a time and go from state to state as their clips end; nobody hears the shot
+/// Base of bow and crossbow. They shoot one missile at a time, and change their state when a clip ends. Nobody hears their shots
 class ArcheryShooter : public ActingShooter
 {
 public:
-	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always false: its task shoots
-	int					Reload(int inRounds) override;						///< Only while it is empty
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always returns false, since its task does the shooting
+	int					Reload(int inRounds) override;						///< Works only while the weapon is empty
 	void				StopAnimations() override;
 
 protected:
 	void				NotifyHearManager(fp_FPSPlayer &) override			{ }
-	virtual bool		IsEmpty() const = 0;								///< In the state in which it reloads
-	virtual bool		HasJustShot() const = 0;							///< In the one after a shot
+	virtual bool		IsEmpty() const = 0;								///< True in the state in which it reloads
+	virtual bool		HasJustShot() const = 0;							///< True in the state after a shot
 
-	bool				Load();												///< A missile is in the clip, or on its way there
-	void				Play(AnimationState *ioState);						///< From its beginning; all others stop
+	bool				Load();												///< Returns true when a missile is loaded or being loaded
+	void				Play(AnimationState *ioState);						///< Plays a clip from its beginning and stops all others
 	void				ShowEndOf(AnimationState *ioState);
 	static bool			HasEnded(const AnimationState *inState, float inPart = 1)	{ return inState == nullptr || !inState->m_IsEnabled || inState->GetNormalizedTime() >= inPart; }
-	void				PlaySound(const Res<AudioClip> &inSound);			///< In place of the one before
+	void				PlaySound(const Res<AudioClip> &inSound);			///< Replaces the sound before
 	void				PreventFiringDuring(const AnimationState *inState);
-	bool				Shoot();											///< False when it couldn't: it is tried again in the next frame
-	bool				IsOverShot() const;									///< It can be loaded again
+	bool				Shoot();											///< Returns false when it wasn't possible; it is then tried again in the next frame
+	bool				IsOverShot() const;									///< True when it can be loaded again
 	void				StopAiming();
-	static void			TellZoom(bool inIsZoomed);							///< To the sight
+	static void			TellZoom(bool inIsZoomed);							///< Tells the crosshair
 
 private:
-	double				m_NextCheck = 0;									///< Game time: earlier it doesn't look for missiles again
+	double				m_NextCheck = 0;									///< The game time of the next search for missiles
 };

@@ -9,7 +9,7 @@ COMPONENT(BowArrowElectric);
 
 static const MaterialValue cDissolve("_Dissolve");
 static constexpr float cDissolveTime = 1;
-static constexpr float cQuiverTime = 0.45f, cQuiverAngle = 2.5f, cQuivers = 11;	// Seconds, degrees, times
+static constexpr float cQuiverTime = 0.45f, cQuiverAngle = 2.5f, cQuivers = 11;	// Seconds, degrees and number of swings
 
 void BowArrow::OnLaunched()
 {
@@ -23,7 +23,8 @@ void BowArrow::ShowDissolved(float inPart) { if (m_DissolveRenderer) m_DissolveR
 void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	StickingMissile::HandleHit(inDirection, inHit);
-	if (inHit.m_Collider && OwnerBrain && !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject())) HearManager::OnSoundCreated(*OwnerBrain);	// In a wall it is silent
+	// Enemies hear an arrow that hits something, but not one that hits the level itself
+	if (inHit.m_Collider && OwnerBrain && !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject())) HearManager::OnSoundCreated(*OwnerBrain);
 }
 
 Task BowArrow::Quiver()
@@ -45,7 +46,7 @@ Task BowArrow::EndStuck()
 	TryDestroy();
 }
 
-// ---- With a charge
+// ---- The electric arrow
 
 void BowArrowElectric::OnLaunched()
 {

@@ -14,15 +14,15 @@ public:
 protected:
 	void				OnLaunched() override;
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
-	void				OnTargetGone() override								{ DisposeImmediately(); }	///< It would stand in the air
+	void				OnTargetGone() override								{ DisposeImmediately(); }	///< Without the target it would hang in the air
 	Task				EndStuck() override;
 
 private:
 	Task				Quiver();
-	void				ShowDissolved(float inPart);						///< 1: all of it is gone
+	void				ShowDissolved(float inPart);						///< 1: completely dissolved
 };
 
-/// Crackles in flight and on whom it struck
+/// An arrow with an electric effect, in flight and on what it hits
 class BowArrowElectric : public BowArrow
 {
 public:
@@ -37,5 +37,5 @@ private:
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 	void				StopCrackling();
 
-	Ref<ElectricEffectArea> m_ElectricEffect;								///< In flight
+	Ref<ElectricEffectArea> m_ElectricEffect;								///< The effect in flight
 };

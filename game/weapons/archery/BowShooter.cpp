@@ -10,7 +10,7 @@ COMPONENT(BowShooter, .m_Priority = -4);
 
 static const MaterialValue cTransparency("_Transparency");
 static constexpr float cLeastDraw = 0.7f;
-static constexpr double cZoomsAfter = 1.5;									// Seconds at full draw
+static constexpr double cZoomsAfter = 1.5;									// Seconds at full draw after which the view zooms in
 static constexpr float cStringStays = 0.5f, cStringFade = 0.3f, cFaded = 0.5f;
 
 void BowShooter::OnEnabled()
@@ -33,7 +33,7 @@ Task BowShooter::Act()
 void BowShooter::Step()
 {
 	const bool isReady = m_BowState > BowState::Reloading && m_BowState < BowState::Releasing;
-	if (isReady && m_AmmoCount == 0) LetGo();								// Somebody took his arrows
+	if (isReady && m_AmmoCount == 0) LetGo();								// Something has taken the player's arrows away
 	switch (m_BowState)
 	{
 	case BowState::Empty:				if (Load()) Nock(); break;

@@ -2,7 +2,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/weapons/archery/ArcheryShooter.h"
 
-/// Is drawn while he holds the button, and shoots when he lets go: the farther it was drawn, the harder
+/// Is drawn while the player holds the button, and shoots when he lets go. The farther it was drawn, the harder it shoots
 class BowShooter : public ArcheryShooter
 {
 public:
@@ -25,19 +25,19 @@ private:
 	void				Draw();
 	float				GetDraw() const;									///< 0 to 1
 	void				Release(float inPower);
-	void				LetGo();											///< Without a shot
+	void				LetGo();											///< Relaxes the string without a shot
 
-	// ---- The string fades while he aims, or it would hide the target
+	// ---- The string, which fades while the player aims, since it would hide the target
 	void				FindString();
 	void				ShowString(const Res<Material> &inMaterial);
 	Task				FadeStringIn();
 	Task				FadeStringOut();
 
 	BowState			m_BowState = BowState::Empty;
-	float				m_LastPowerMul = 1;									///< Of the last shot, from 0.7
+	float				m_LastPowerMul = 1;									///< Power of the last shot, from 0.7 to 1
 	TimedObject			m_PreparedMaxZoomedTime = TimedObjectPlayer();
 	Ref<Renderer>		m_Renderer;
-	int					m_MaterialIndex = -1;								///< Of the string; -1: it has none
+	int					m_MaterialIndex = -1;								///< Index of the string's material; -1 if there is none
 	Res<Material>		m_OriginalMaterial, m_TransparentMaterial;
 	TaskID				m_BowStringTaskID;
 };

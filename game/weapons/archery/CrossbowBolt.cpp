@@ -23,8 +23,9 @@ Task CrossbowBolt::EndStuck()
 void CrossbowBolt::Explode()
 {
 	if (!BeginExplosion()) return;
-	Show(m_Explosion.Get(), Quat::LookAt(-GetObject().GetForward()));		// Its burn is on what it sticks in
-	DamageAgents(Damage / cDamageAround, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);	// In its middle as much as by the hit
+	Show(m_Explosion.Get(), Quat::LookAt(-GetObject().GetForward()));		// Turned so that the burn appears on what the bolt sticks in
+	// In its centre, the blast does as much damage as the bolt itself
+	DamageAgents(Damage / cDamageAround, Owner.Get(), GetObject(), cRadius, Destruction::DamageType::Explosion);
 	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
 	if (m_BoltRenderer) m_BoltRenderer->SetEnabled(false);
 	TryDestroy();

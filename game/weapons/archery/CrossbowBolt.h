@@ -3,11 +3,11 @@
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/shooting/StickingMissile.h"
 
-/// Beeps where it sticks, and explodes a second later
+/// A bolt that beeps where it sticks, and explodes a second later
 class CrossbowBolt : public StickingMissile, public AreaExplosion
 {
 public:
-	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
+	FIELD(Ref<SceneObject>, m_Explosion);									///< A child object that is switched off until then
 	FIELD(Ref<Renderer>, m_BoltRenderer);
 	FIELD(Res<AudioClip>, m_Beeps);
 

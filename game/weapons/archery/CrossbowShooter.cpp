@@ -20,7 +20,7 @@ void CrossbowShooter::Step()
 		else EndWinding();
 		break;
 	case CrossbowState::Reloaded:
-		if (m_AmmoCount == 0) m_BowState = CrossbowState::Empty;			// Somebody took his bolts
+		if (m_AmmoCount == 0) m_BowState = CrossbowState::Empty;			// Something has taken the player's bolts away
 		else if (m_WantToShoot && Shoot()) m_BowState = CrossbowState::Fired;
 		break;
 	case CrossbowState::Fired:
@@ -31,7 +31,7 @@ void CrossbowShooter::Step()
 	}
 }
 
-/// He needs both hands: until its end he neither aims nor changes weapons
+/// Winds the crossbow. That takes both hands, so the player can neither aim nor change weapons until it ends
 void CrossbowShooter::Wind()
 {
 	m_BowState = CrossbowState::Reloading;
@@ -49,7 +49,7 @@ void CrossbowShooter::EndWinding()
 	m_Owner->FreeHands();
 }
 
-/// His flag stays as it is: he may have set it anew, to change weapons
+/// Leaves the player's reloading flag as it is, since he may have set it again to change weapons
 void CrossbowShooter::OnUnwieldStarted()
 {
 	ArcheryShooter::OnUnwieldStarted();

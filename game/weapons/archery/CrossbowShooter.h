@@ -1,7 +1,7 @@
 #pragma once
 #include "game/weapons/archery/ArcheryShooter.h"
 
-/// One bolt, then it is wound up again
+/// Shoots one bolt, and is then wound up again
 class CrossbowShooter : public ArcheryShooter
 {
 public:

@@ -6,9 +6,9 @@
 
 using DamageType = Destruction::DamageType;
 
-static constexpr float cDamageOfParent = 100;								// Times that of the projectile, too
+static constexpr float cDamageOfParent = 100;								// Factor on the projectile's damage for what the projectile hangs on
 static constexpr float cPartForPlayer = 0.1f, cPushPerDamage = 0.1f;
-static constexpr int32_t cLastGroupOfPlayer = 99;							// Who is on his side, but in a later group, is hurt like an enemy
+static constexpr int32_t cLastGroupOfPlayer = 99;							// Agents on the player's side with a higher group number are hurt like enemies
 static constexpr double cEffectTime = 5;
 
 void AreaExplosion::DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType)

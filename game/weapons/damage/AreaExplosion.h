@@ -5,25 +5,28 @@
 
 class fp_Bullet;
 
-/// What bursts and hurts everybody around it. Projectiles that do have it as a second base; it sees to it that each goes off once in each use,
-/// whoever asks for it: its fuse, a touch, or another blast that its own has set off
+/// Something that explodes and hurts everybody around it. Projectiles have it as a second base class. It ensures that each
+/// projectile explodes only once in each use, whether by its fuse, by a touch, or by another explosion that its own has caused
 class AreaExplosion
 {
 public:
-	static constexpr float cDamageAround = 200;								///< Times the damage that a projectile has
+	static constexpr float cDamageAround = 200;								///< Factor on the projectile's damage
 
-	/// In reach are those whose roots are; how much one takes depends on where he is hit. inBullet is where it comes from: what it hangs on is hurt as well, once for each of them
+	/// Hurts all agents whose root object is within the radius. The damage depends on where the blast
+	/// hits them. inBullet is the centre. The object that it hangs on is also hurt, once for each agent
 	static void			DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, Destruction::DamageType inType);
 	static void			DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent, float inRadius, Destruction::DamageType inType);
 	static void			ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget, const Vec3 &inDirection, float inPower, Destruction::DamageType inType);
 	static void			ApplyDamageToParent(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, Destruction::DamageType inType);
 	static float		GetPower(float inDistance, float inRadius)			{ return Clamp01(1 - inDistance / inRadius); }
-	static void			Show(const SceneObject *inEffect, const Quat &inRotation = { });	///< A copy of the effect that a projectile carries, where that is now. Nothing for none
+	/// Shows a copy of the effect that a projectile carries, at its present place. Does nothing for null
+	static void			Show(const SceneObject *inEffect, const Quat &inRotation = { });
 
 protected:
-	void				Arm()												{ m_IsArmed = true; }		///< At each launch
+	void				Arm()												{ m_IsArmed = true; }		///< Call it at each launch
 	bool				HasExploded() const									{ return !m_IsArmed; }
-	bool				BeginExplosion()									{ return std::exchange(m_IsArmed, false); }	///< First of all. False when it has gone off already
+	/// Call it before anything else. Returns false when it has already exploded
+	bool				BeginExplosion()									{ return std::exchange(m_IsArmed, false); }
 
 private:
 	bool				m_IsArmed = false;

@@ -3,21 +3,21 @@
 #include "engine/core/Task.h"
 #include "game/perception/IBrain.h"
 
-/// Whether there is a battle: while enemies fight or are still being made. One in each level looks twice a second
+/// Knows whether there is a battle: while enemies fight or are still being spawned. There is one in each level, which checks twice a second
 class BattleManager : public Component
 {
 public:
 	static inline Event<void (int inNumCombatants)> OnBattleStart;
-	static inline Event<void (int inNumCombatants)> OnBattleUpdate;			///< Whenever their number has changed
+	static inline Event<void (int inNumCombatants)> OnBattleUpdate;			///< Raised whenever the number has changed
 	static inline Event<void (int inNumLeft, IBrain &inBrain)> OnDeath;
 	static inline Event<void ()> OnBattleEnd;
 
-	static bool			Register(IBrain &inBrain);							///< False when it is there already
-	static bool			Unregister(IBrain &inBrain);						///< False when it isn't
+	static bool			Register(IBrain &inBrain);							///< Returns false when it was registered already
+	static bool			Unregister(IBrain &inBrain);						///< Returns false when it wasn't registered
 	static bool			RegisterSpawner(Component &inSpawner);
 	static bool			UnregisterSpawner(Component &inSpawner);
-	static int			GetCombatantsCount();								///< All spawners together count as one
-	static void			NotifyDeath(IBrain &inBrain);						///< By the dying one, while it is still registered
+	static int			GetCombatantsCount();								///< All spawners together count as one combatant
+	static void			NotifyDeath(IBrain &inBrain);						///< Called by the dying agent while it is still registered
 	static bool			IsBattleRunning()									{ return m_IsBattleRunning; }
 	static void			SetIsBattleRunning(bool inIsRunning)				{ m_IsBattleRunning = inIsRunning; }
 

@@ -2,7 +2,7 @@
 #include "game/script_layer/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"
 
-/// Once fired, it shuts doors and devices until the next battle is over
+/// When fired, it shuts doors and devices until the next battle is over
 class BattleWatcher : public OneShotBehaviour
 {
 public:

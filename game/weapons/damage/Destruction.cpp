@@ -24,12 +24,12 @@ Destruction::HitInfo::HitInfo(SceneObject *inSource, SceneObject *inTarget, cons
 Destruction::HitInfo::HitInfo(SceneObject *inSource, const Vec3 &inDirection, const RayHit &inHitInfo)
 	: m_Position(inHitInfo.m_Point), m_Direction(inDirection), m_Normal(inHitInfo.m_Normal), m_Source(inSource), m_Target(inHitInfo.m_Collider? &inHitInfo.m_Collider->GetObject() : nullptr) { }
 
-/// One hit on its way over the links. Nobody takes it twice
+/// A hit that is passed on over the links. Nobody takes it twice
 struct Destruction::Hit
 {
 						Hit(DamageType inType, const HitInfo *inSource, bool inIsForced = false) : m_Type(inType), m_Source(inSource), m_IsForced(inIsForced) { }
 						~Hit()												{ sVisited.resize(m_First); }
-	bool				Visit(const Destruction &inWho)						///< False when it has been there
+	bool				Visit(const Destruction &inWho)						///< Returns false when the hit has been there already
 	{
 		if (std::find(sVisited.begin() + ptrdiff_t(m_First), sVisited.end(), &inWho) != sVisited.end()) return false;
 		sVisited.push_back(&inWho);
@@ -41,7 +41,7 @@ struct Destruction::Hit
 	bool				m_IsForced;
 
 private:
-	static inline std::vector<const Destruction *> sVisited;				///< By all hits under way: one may cause another. Each has the end of it
+	static inline std::vector<const Destruction *> sVisited;	///< Shared by all running hits, since one can cause another. Each hit has the end of the list
 	size_t				m_First = sVisited.size();
 };
 
@@ -49,7 +49,7 @@ private:
 
 void Destruction::OnCreated()
 {
-	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include)) part->SetUp();	// Also those that sleep below what is switched off
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include)) part->SetUp();	// Also sets up parts that are switched off
 }
 
 static void SwitchAction(SceneObject &ioObject, bool inIsOn)
@@ -74,7 +74,7 @@ void Destruction::SetUp()
 
 void Destruction::OnEnabled() { if (m_DelayedDestruction > 0) m_DelayedDestructionCountDown = m_DelayedDestruction; }
 
-/// Difficulty, armour and the help after deaths may change at any time
+/// Applies the global multiplier. Difficulty, armour and the help after deaths can change at any time
 void Destruction::FollowGlobalMultiplier()
 {
 	const bool isPlayer = GetObject().GetLayer() == Physics::Layers::Player;
@@ -106,7 +106,7 @@ void Destruction::TakeHit(float inDamage, Hit &ioHit, bool inResend)
 {
 	if (!(inDamage > 0) || m_IsInvulnerable >= 0 || m_ActualHP <= 0 || (!IsEnabled() && !ioHit.m_IsForced) || !ioHit.Visit(*this)) return;
 	const float damage = inResend? inDamage : inDamage * m_DamageMultiplier;
-	Forward(damage, ioHit);													// Links take their share whatever the listeners say
+	Forward(damage, ioHit);													// Links get their share, even if a listener cancels the damage here
 	if (!OnDamageReceivedEvent.Raise({ *this, damage, ioHit.m_Type, m_ActualSP, m_ActualHP, ioHit.m_Source, inResend })) return;
 
 	const float rest = std::max(damage - m_ActualSP, 0.0f);
@@ -134,11 +134,11 @@ void Destruction::DestroyIfDead(float inDamage, DamageType inType)
 
 void Destruction::Destroy(SceneObject &inWhat) { if (Destruction *const target = inWhat.Get<Destruction>()) target->EndOutright(); }
 
-/// As much as it has left, whatever protects it or weakens hits
+/// Destroys it, whatever protects it or reduces damage
 void Destruction::EndOutright()
 {
 	m_IsInvulnerable = -1;
-	const float all = m_ActualHP + m_ActualSP;								// Rounded: a bit more, or some would be left
+	const float all = m_ActualHP + m_ActualSP;								// Rounding could leave a little health, so the damage is slightly larger
 	OnDamageReceived(std::nextafter(all, 2 * all), DamageType::Script, nullptr, true);
 }
 
@@ -176,7 +176,7 @@ void Destruction::OnFrame()
 // ---- Bumping into things
 
 static constexpr float cHitPerSpeed = 20, cPressurePerSpeed = 2;
-static constexpr float cRestingSpeed = 0.5f;								// What gravity adds in a step, and a bit more: lying on the floor does no harm
+static constexpr float cRestingSpeed = 0.5f;			// Slightly more than the speed that gravity adds in a step, so that lying on the floor does no damage
 
 void Destruction::OnTouched(const Contact &inContact) { Collide(inContact, cHitPerSpeed); }
 void Destruction::OnTouching(const Contact &inContact) { Collide(inContact, cPressurePerSpeed); }
@@ -259,7 +259,7 @@ SceneObject *Destruction::GetTopMostRigidBodyParent(const SceneObject &inObject)
 	return body != nullptr? body->GetObject().GetParent() : parent;
 }
 
-// ---- Out of sight, but alive
+// ---- Hidden, but not destroyed
 
 static void SetDestructionEnabled(const SceneObject &inObject, bool inIsEnabled) { if (Destruction *const destruction = inObject.Get<Destruction>()) destruction->SetEnabled(inIsEnabled); }
 

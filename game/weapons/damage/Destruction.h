@@ -2,17 +2,15 @@
 #include "engine/core/Event.h"
 #include "engine/physics/PhysicsWorld.h"
 
-/// Everything that can be damaged: enemies and their limbs, the player, crates, devices. Shields go first, then health. Others listen to its
-/// events to do more than break, and may say no.
-///
-/// Names of objects below it tell what becomes of them: "-" is killed with it, "#" doesn't go over to the broken version, "^" (an action) is
-/// switched off as a whole
+/// Everything that can be damaged: enemies and their limbs, the player, crates, devices. Damage reduces the shield first, then the
+/// health. Listeners can add effects, and can prevent damage and destruction. The first character of a child's name tells what
+/// happens to it: "-" is destroyed with it, "#" isn't moved to the broken version, "^" (an action) is switched off as a whole
 class Destruction : public Component
 {
 public:
 	CLASS_ENUM(DamageType, Melee, Shot, Explosion, Fire, Electric, Plasma, Physics, Script, ElectricExplosion)
 
-	/// Where and by whom something was hit
+	/// Where something was hit, and by whom
 	struct HitInfo
 	{
 						HitInfo(const Contact &inCollision);
@@ -23,15 +21,15 @@ public:
 		Ref<SceneObject> m_Source, m_Target;
 	};
 
-	/// What its listeners are told
+	/// The values that listeners get
 	struct Damage
 	{
 		Destruction &	m_Sender;
-		float			m_Damage;											///< After its own multiplier
+		float			m_Damage;											///< After this object's own multiplier
 		DamageType		m_Type;
 		float			m_ActualSP, m_ActualHP;								///< Before the hit
-		const HitInfo *	m_Source;											///< May be none
-		bool			m_IsResent;											///< Came over a link; or health was only set, with a damage of 0
+		const HitInfo *	m_Source;											///< Can be null
+		bool			m_IsResent;									///< It was passed on over a link. Also true when health was only set, with a damage of 0
 	};
 
 	/// A loose part that flies off
@@ -44,16 +42,16 @@ public:
 		FIELD(Vec3, m_RotationRandom, 45, 45, 45);
 	};
 
-	/// Appears when little health is left
+	/// An effect that appears when little health is left
 	struct SecondaryActionInfo
 	{
-		FIELD(Ref<Component>, m_Component);									///< Its object counts
+		FIELD(Ref<Component>, m_Component);									///< Its object is switched on
 		FIELD(float, m_RemainingHP, 100);
-		FIELD(float, m_Random, 1);											///< How likely it is
+		FIELD(float, m_Random, 1);											///< Probability, 0 to 1
 		bool			m_Fired = false;
 	};
 
-	/// Passes hits on: from a limb to the body
+	/// A link that passes hits on, such as from a limb to the body
 	struct SendDamageTo
 	{
 		FIELD(Ref<Destruction>, m_Target);
@@ -68,28 +66,30 @@ public:
 
 	FIELD(float, m_MaxHP, 500);
 	FIELD(float, m_MaxSP);
-	FIELD(float, m_ActualHP, -1);											///< -1: all it can have
+	FIELD(float, m_ActualHP, -1);											///< -1: full health
 	FIELD(float, m_ActualSP, -1);
-	FIELD(float, m_DamageMultiplier, 1);									///< A frame after its start the player's strength, or his toughness, comes in
-	FIELD(Ref<Collider>, m_SwitchTo);										///< The broken version that takes its place
+	FIELD(float, m_DamageMultiplier, 1);					///< One frame after the start it is also multiplied by the player's strength, or by his resistance
+	FIELD(Ref<Collider>, m_SwitchTo);										///< The broken version that replaces it
 	FIELD(std::vector<ShrapnelInfo>, m_Shrapnels);
 	FIELD(std::vector<SecondaryActionInfo>, m_SecondaryActions);
 	FIELD(std::vector<SendDamageTo>, m_SendDamageTo);
-	FIELD(float, m_DelayedDestruction);										///< Above 0: it ends by itself so long after each enabling. Game time, as below
-	FIELD(float, m_DelayedExplosion);										///< Above 0: an explosion destroys it only so much later
+	FIELD(float, m_DelayedDestruction);						///< Above 0: seconds after each enabling when it destroys itself. In game time, like the next one
+	FIELD(float, m_DelayedExplosion);										///< Above 0: seconds by which its destruction by an explosion is delayed
 	FIELD(bool, m_CountCollisions, true);									///< Hard contacts damage it
-	FIELD(bool, m_IsClient);												///< Takes no hits but SynchronizeDamage
+	FIELD(bool, m_IsClient);												///< If true, only SynchronizeDamage damages it
 
-	Event<bool (const Damage &)> OnDamageReceivedEvent;						///< Before the hit counts; any no cancels it
-	Event<bool (Destruction &inSender, float inDamage, DamageType inType)> OnDestructionEvent;	///< Its health is gone; any no leaves it standing
+	Event<bool (const Damage &)> OnDamageReceivedEvent;					///< Raised before the damage counts. If any listener returns false, it doesn't count
+	/// Raised when no health is left. If any listener returns false, the object stays
+	Event<bool (Destruction &inSender, float inDamage, DamageType inType)> OnDestructionEvent;
 	Event<void (Destruction &inSender, float inSP, float inHP)> OnHPSPChangedEvent;
 
-	static void			DoDamage(SceneObject &inTo, float inDamage, DamageType inType, const HitInfo *inSource = nullptr);	///< Nothing for an object without a Destruction
+	/// Does nothing for an object without a Destruction
+	static void			DoDamage(SceneObject &inTo, float inDamage, DamageType inType, const HitInfo *inSource = nullptr);
 	void				DoDamage(float inDamage, DamageType inType, const HitInfo *inSource = nullptr)	{ OnDamageReceived(inDamage, inType, inSource, false); }
 	void				OnDamageReceived(float inDamage, DamageType inType, const HitInfo *inSource, bool inResend);
-	void				SynchronizeDamage(float inDamage, DamageType inType);	///< Counts also while it is disabled
-	static void			Destroy(SceneObject &inWhat);						///< Outright, if nobody says no
-	void				SwitchDestruction(float inRemainingDamage, DamageType inType);	///< Breaks at once; nobody is asked
+	void				SynchronizeDamage(float inDamage, DamageType inType);	///< Also works while it is disabled
+	static void			Destroy(SceneObject &inWhat);						///< Destroys it at once, unless a listener prevents that
+	void				SwitchDestruction(float inRemainingDamage, DamageType inType);	///< Breaks it at once, without asking listeners
 
 	float				ActualHP() const									{ return m_ActualHP; }
 	float				ActualSP() const									{ return m_ActualSP; }
@@ -100,11 +100,11 @@ public:
 	float				IncommingDamageMultiplier() const					{ return m_DamageMultiplier; }
 	void				SetIncommingDamageMultiplier(float inMultiplier)	{ m_DamageMultiplier = inMultiplier; }
 
-	static void			QuietActivate(SceneObject &ioObject);				///< Common's, with the Destruction there
+	static void			QuietActivate(SceneObject &ioObject);				///< Calls Common::QuietActivate and enables the Destruction
 	static void			QuietDeactivate(SceneObject &ioObject);
-	static void			QuietDeactivateAll(SceneObject &ioObject);			///< With all below it
+	static void			QuietDeactivateAll(SceneObject &ioObject);			///< Includes all objects below it
 	void				RelinkChildren(SceneObject *inFrom, SceneObject *inTo);
-	static SceneObject *GetTopMostRigidBodyParent(const SceneObject &inObject);	///< Where loose parts go
+	static SceneObject *GetTopMostRigidBodyParent(const SceneObject &inObject);	///< Loose parts become children of this object
 
 protected:
 	void				OnCreated() override;
@@ -132,8 +132,8 @@ private:
 
 	float				m_IsInvulnerable = 0.2f;							///< Seconds of protection left; counted while it is enabled
 	float				m_DelayedDestructionCountDown = -1;
-	float				m_DelayedExplosionCountDown = -1;					///< -1: none is due
-	int					m_FramesToMultiplier = 1;							///< Until the player's strength comes in
-	float				m_GlobalMultiplier = 1;								///< The player's strength or toughness in m_DamageMultiplier
+	float				m_DelayedExplosionCountDown = -1;					///< Seconds until a delayed destruction; -1 when there is none
+	int					m_FramesToMultiplier = 1;							///< Frames until the player's strength is applied
+	float				m_GlobalMultiplier = 1;							///< The part of m_DamageMultiplier that comes from the player's strength or resistance
 	bool				m_IsPrepared = false;
 };

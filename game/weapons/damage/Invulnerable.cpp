@@ -2,7 +2,7 @@
 
 COMPONENT(Invulnerable);
 
-/// Weakened damage goes past shields. True when the whole hit has to count: it is the end anyway
+/// Applies reduced damage, which ignores shields. Returns true when the whole hit must count, since it kills anyway
 static bool TakeReduced(const Destruction::Damage &inDamage, float inPart)
 {
 	const float reduced = inDamage.m_Damage * inPart, left = inDamage.m_Sender.ActualHP() - reduced;
@@ -14,7 +14,7 @@ static bool TakeReduced(const Destruction::Damage &inDamage, float inPart)
 void Invulnerable::OnCreated() { for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &Invulnerable::OnDamage); }
 bool Invulnerable::OnDamage(const Destruction::Damage &inDamage) { return !m_IsInvulnerable || inDamage.m_Type == Destruction::DamageType::Script || TakeReduced(inDamage, 0.1f); }
 
-/// Damage of one kind is weaker for all at and below its object
+/// Reduces damage of one type for everything at and below its object
 class DamageReduction : public Component
 {
 	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Melee);
@@ -23,7 +23,8 @@ class DamageReduction : public Component
 	void			OnCreated() override	{ for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &DamageReduction::OnDamage); }
 	bool			OnDamage(const Destruction::Damage &inDamage)
 	{
-		if (m_DamageMultiplier == 1 || inDamage.m_Type != m_DamageType || inDamage.m_Damage <= 0) return true;	// 0: health was only set, as below
+		// A damage of 0 only sets the health; the same applies below
+		if (m_DamageMultiplier == 1 || inDamage.m_Type != m_DamageType || inDamage.m_Damage <= 0) return true;
 		return TakeReduced(inDamage, m_DamageMultiplier);
 	}
 };

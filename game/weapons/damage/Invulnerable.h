@@ -1,7 +1,7 @@
 #pragma once
 #include "game/weapons/damage/Destruction.h"
 
-/// While it is on, all at and below its object take a tenth of the damage; but no less than the end of them
+/// While enabled, everything at and below its object takes only a tenth of the damage, unless the whole hit would kill it
 class Invulnerable : public Component
 {
 public:

@@ -21,7 +21,7 @@ void BloodColorChanger::FilterAll() { for (Material *material : Material::GetAll
 void BloodColorChanger::Filter(const Res<Material> &inMaterial)
 {
 	if (!inMaterial) return;
-	static const MaterialValue cMarks("_CopyTex");							// Of figures: what is on clothes and skin
+	static const MaterialValue cMarks("_CopyTex");							// The texture of figures for stains on clothes and skin
 	const auto shows = [&](MaterialValue inValue) { return std::ranges::count(m_Textures, inMaterial->GetTexture(inValue)) > 0; };
 	if (!shows(Material::cMainTexture) && !shows(cMarks)) return;
 	for (ShaderSwitch &shaders : m_Shaders)
@@ -32,7 +32,7 @@ void BloodColorChanger::Filter(const Res<Material> &inMaterial)
 	}
 }
 
-/// By then everything has made its materials
+/// Waits until all objects have made their materials
 Task BloodColorChanger::ChooseColor()
 {
 	FilterAll();
@@ -44,7 +44,7 @@ Task BloodColorChanger::ChooseColor()
 void BloodColorChanger::Switch(bool inToRed)
 {
 	if (!m_THIS || m_THIS->m_IsSwitchedToRed == inToRed) return;
-	m_THIS->FilterAll();													// Each of the dead has a material of his own, made when he came
+	m_THIS->FilterAll();													// Each corpse has a material of its own, which was made when the enemy appeared
 	for (const ShaderSwitch &shaders : m_THIS->m_Shaders)
 		for (const Res<Material> &material : shaders.Materials) material->SetShader(inToRed? shaders.m_ShadersRed : shaders.m_ShadersGreen);
 	m_THIS->m_IsSwitchedToRed = inToRed;

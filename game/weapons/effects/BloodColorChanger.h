@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "engine/picture/Material.h"
 
-/// Makes all blood of a level green for players who want that. Materials outlive the level, so it makes them red again at its end
+/// Makes all blood in a level green for players who want that. It makes the materials red again at its end, since they are kept for the next level
 class BloodColorChanger : public Component
 {
 public:
@@ -14,8 +14,8 @@ public:
 	};
 
 	FIELD(std::vector<ShaderSwitch>, m_Shaders);
-	FIELD(std::vector<Res<Texture>>, m_Textures);							///< What has another one isn't blood, whatever its shader
-	FIELD(std::vector<Res<Material>>, m_AdditionalMaterials);				///< That nobody else may have loaded yet
+	FIELD(std::vector<Res<Texture>>, m_Textures);					///< Textures of blood. A material with another texture is left alone, whatever its shader
+	FIELD(std::vector<Res<Material>>, m_AdditionalMaterials);				///< Materials that may not be loaded by anything else yet
 
 	static void			SwitchColorToGreen()								{ Switch(false); }
 	static void			SwitchColorToRed()									{ Switch(true); }

@@ -4,8 +4,8 @@
 #include "engine/core/World.h"
 #include "engine/picture/Renderer.h"
 
-static constexpr float cSteepest = 0.7f;									// Cosine: what comes flatter would draw the picture out
-static constexpr float cAround = 0.1f;										// So far what is seen may be from what was hit
+static constexpr float cSteepest = 0.7f;						// Cosine of the angle at which the picture is thrown. At flatter angles it would be stretched
+static constexpr float cAround = 0.1f;									// Greatest distance in metres between the visible surface and the collider that was hit
 
 std::array<std::optional<DecalManager::DecalHolder>, 2> DecalManager::m_DecalList;
 static const bool sIsAdded = AddFacility(EMoment::Restart, []() { DecalManager::m_DecalList = { }; });
@@ -25,7 +25,7 @@ void DecalManager::UnregisterDecal(DecalType inDecalType)
 	m_DecalList[size_t(inDecalType)].reset();
 }
 
-/// What is seen there is often finer than what is hit, and lies beside or above it in the tree
+/// Places a decal on the visible surface, which is often finer than the collider, and may be beside or above it in the tree
 static bool PlaceOnSurface(DecalSet &ioDecals, const DecalProjector &inProjector, const RayHit &inHit)
 {
 	SceneObject &object = inHit.m_Collider->GetObject();

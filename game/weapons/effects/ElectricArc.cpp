@@ -57,7 +57,7 @@ void ElectricArc::OnDestroyed()
 
 Vec3 ElectricArc::GetTarget() const { return m_TargetInfo.m_Target? m_TargetInfo.m_Target->GetPosition() : m_TargetInfo.m_TargetPosition; }
 
-// ---- Its shape, several times a second
+// ---- Changing the shape, several times a second
 
 void ElectricArc::Reshape()
 {
@@ -77,7 +77,7 @@ void ElectricArc::Reshape()
 	Bulge(way.GetNormalized());
 }
 
-/// Away from the surface where it ends
+/// Bends the arc away from the surface where it ends
 float ElectricArc::GetBulgePhase(const Vec3 &inDirection) const
 {
 	const Vec3 &normal = m_TargetInfo.m_PlaneNormal;
@@ -103,7 +103,7 @@ void ElectricArc::Bulge(const Vec3 &inDirection)
 	}
 }
 
-// ---- What it does in between
+// ---- Moving between these changes
 
 void ElectricArc::OnLate()
 {
@@ -126,13 +126,13 @@ void ElectricArc::Wobble(float inSeconds)
 	{
 		const float sign = GetSign(ioPhase);
 		ioPhase += sign * inSeconds * inRate;
-		if (std::abs(ioPhase) > 1) ioPhase = -0.001f * sign;				// Back again
+		if (std::abs(ioPhase) > 1) ioPhase = -0.001f * sign;				// It drifts back
 		return sign * step;
 	};
 	for (VertexInfo &vertex : m_Vertices)
 	{
 		const float size = strength * vertex.m_Sine;
-		vertex.m_Position.x += size * (cosineX * vertex.m_Cosine - sineX * vertex.m_Sine);	// The cosine of the sum
+		vertex.m_Position.x += size * (cosineX * vertex.m_Cosine - sineX * vertex.m_Sine);	// Computes the cosine of the sum of both angles
 		vertex.m_Position.y += size * (cosineY * vertex.m_Cosine - sineY * vertex.m_Sine);
 		if (&vertex == &m_Vertices.front() || &vertex == &m_Vertices.back()) continue;
 		vertex.m_Position.x += drift(vertex.m_AgilityMaxX, vertex.m_AgilityActualPosX);
@@ -144,7 +144,7 @@ void ElectricArc::ShowLines(const Vec3 &inWay)
 {
 	std::vector<Vec3> &points = m_LineRenderer->m_Points, &glow = m_LineRendererGlow->m_Points;
 	const float length = inWay.GetLength();
-	points.resize(length > cNear? m_Vertices.size() : 0);					// It has no direction when its target is at its start
+	points.resize(length > cNear? m_Vertices.size() : 0);					// With its target at its start it has no direction, so it isn't drawn
 	glow.resize(size_t(m_ArcParameters.m_GlowVertexMultiplier * float(points.size())));
 
 	const Pose place{ GetObject().GetPosition(), m_TargetInfo.m_PlaneInWorldSpace? Quat::FromTo(cForward, inWay) : Quat::LookAt(inWay, GetObject().GetUp()), { 1, 1, length } };

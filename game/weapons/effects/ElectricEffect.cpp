@@ -11,7 +11,7 @@ COMPONENT(ElectricEffectTarget);
 
 static constexpr int cGroundArcs = 3;
 static constexpr float cMinArcLength = 0.5f;
-static constexpr float cAlong = 0.8f;										// Directions nearer than this to the root's own are turned aside
+static constexpr float cAlong = 0.8f;										// Cosine. Directions nearer to the root's own direction are turned to the side
 static constexpr float cFarTarget = 200;
 
 static float AnySign() { return Random::Range(0, 2) == 0? -1.0f : 1.0f; }
@@ -41,9 +41,9 @@ void ElectricEffect::AddArc(const ElectricArc::TargetInfo &inTarget, float inMax
 	m_LightningBolts.push_back(&arc);
 }
 
-// ---- To surfaces around
+// ---- Arcs to surfaces around
 
-/// Whoever was struck, as a whole. Not the topmost object: figures may stand below a room
+/// Returns the whole figure that was struck. That isn't always the topmost object, since figures can be children of a room
 const SceneObject &ElectricEffectArea::GetStruck() const
 {
 	const IBrain *const brain = GetObject().GetAbove<IBrain>();
@@ -68,7 +68,7 @@ void ElectricEffectArea::AddNext()
 	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::AllStaticObjects, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
 }
 
-/// Not too steeply down, and rather aside than before and behind whoever was struck
+/// Limits the direction of an arc: not too steeply down, and rather to the sides than to the front and back
 Vec3 ElectricEffectArea::Limit(const Vec3 &inDirection) const
 {
 	const SceneObject &root = GetStruck();
@@ -78,7 +78,7 @@ Vec3 ElectricEffectArea::Limit(const Vec3 &inDirection) const
 	return inDirection;
 }
 
-// ---- To one target
+// ---- Arcs to one target
 
 void ElectricEffectTarget::Begin()
 {

@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "game/weapons/effects/ElectricArc.h"
 
-/// Base of what lets arcs crackle for some seconds. Disabling it ends that; arcs end by themselves
+/// Base of effects that show arcs for some seconds. Disabling it ends the effect; arcs that exist end by themselves
 class ElectricEffect : public Component
 {
 public:
@@ -16,7 +16,7 @@ public:
 protected:
 	void				OnFirstRun() override;
 	virtual void		Begin() = 0;
-	virtual void		AddNext() = 0;										///< One more arc, if there is a place for it
+	virtual void		AddNext() = 0;										///< Adds an arc, if there is a place for it
 	void				AddArc(const ElectricArc::TargetInfo &inTarget, float inMaxDistance);
 
 private:
@@ -25,7 +25,7 @@ private:
 	std::vector<Ref<ElectricArc>> m_LightningBolts;
 };
 
-/// From its object to surfaces around it: on whatever was struck
+/// Arcs from its object to surfaces around it
 class ElectricEffectArea : public ElectricEffect
 {
 public:
@@ -39,12 +39,12 @@ private:
 	Vec3				Limit(const Vec3 &inDirection) const;
 };
 
-/// From its object to one other, or to a point
+/// Arcs from its object to another one, or to a point
 class ElectricEffectTarget : public ElectricEffect
 {
 public:
 	FIELD(Ref<SceneObject>, m_Target);
-	FIELD(Vec3, m_TargetPosition);											///< Where the target was at first, if there is one
+	FIELD(Vec3, m_TargetPosition);											///< If there is a target, this is its first position
 
 private:
 	void				Begin() override;

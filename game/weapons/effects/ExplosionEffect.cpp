@@ -8,14 +8,14 @@
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/effects/DecalManager.h"
 
-/// An explosion as the player notices it: its lights die down, his view shakes, the more the nearer he is, and the room answers.
-/// It leaves a burn below or behind it
+/// What the player notices of an explosion: a light that fades, a shaking view that
+/// depends on the distance, and the room's echo. It leaves a burn below or behind it
 class ExplosionEffect : public Component
 {
 	FIELD(float, m_LightTime, 0.4f);										///< Seconds
 	FIELD(float, m_ShakeRadius, 13.5f);
 	FIELD(float, m_ShakeForce, 0.02f);
-	FIELD(float, m_BurnSize);												///< Metres; 0: none
+	FIELD(float, m_BurnSize);												///< Metres; 0: no burn
 
 	void OnEnabled() override
 	{

@@ -2,14 +2,14 @@
 #include "engine/core/Component.h"
 #include "engine/core/Template.h"
 
-/// An effect that stands ready, to be shown at most once
+/// A prepared effect that is shown at most once
 class OneShotParticle : public Component
 {
 public:
 	FIELD(std::vector<Res<Template>>, m_Particles);							///< One is picked
-	FIELD(float, m_DestroyAfter, 10);										///< Seconds, for effects that aren't a particle system
+	FIELD(float, m_DestroyAfter, 10);										///< Seconds, for effects without a particle system
 
-	void				Emit(const SceneObject &inTransform);				///< There, every other time
+	void				Emit(const SceneObject &inTransform);				///< Shows the effect at this place, or does nothing, each with the same probability
 
 private:
 	void				OnCreated() override;

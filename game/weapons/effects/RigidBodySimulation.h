@@ -2,7 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Task.h"
 
-/// Falls and turns without touching anything: for spent cases
+/// Lets its object fall and spin without collisions: for spent cases
 class RigidBodySimulation : public Component
 {
 public:

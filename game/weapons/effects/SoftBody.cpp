@@ -5,9 +5,9 @@
 COMPONENT(SoftBody);
 
 static constexpr float cSphereSkin = 0.01f;
-static constexpr float cCalming = 2;										// Part of its trembling that is lost in a second: springs alone would never rest
+static constexpr float cCalming = 2;									// Part of the trembling that is lost in a second, since springs alone would never rest
 
-/// Its neighbours, and those two steps away in the planes and along the diagonals
+/// True for neighbours, and for masses two steps away along the axes and diagonals
 static bool AreConnected(int inX, int inY, int inZ)
 {
 	const int x = std::abs(inX), y = std::abs(inY), z = std::abs(inZ);
@@ -79,7 +79,7 @@ void SoftBody::MakeLattice()
 			for (int x = 0; x < _dimX; ++x) ConnectMass(x, y, z);
 	_mEach = float(_lattice.size()) / std::max(mass, 1e-3f);
 
-	float stretch = 0;														// Of all springs at a mass in the middle
+	float stretch = 0;														// Sum of the stiffness of all springs at an inner mass
 	for (int z = -2; z <= 2; ++z)
 		for (int y = -2; y <= 2; ++y)
 			for (int x = -2; x <= 2; ++x)
@@ -98,7 +98,7 @@ void SoftBody::ConnectMass(int inX, int inY, int inZ)
 						m_Springs.push_back({ index, other, (GetSpacing() * Vec3{ float(x), float(y), float(z) }).GetLength() });
 }
 
-/// Of the masses on the surface
+/// Makes the mesh from the masses on the surface
 void SoftBody::MakeMesh()
 {
 	m_Mesh = new Mesh;
@@ -115,7 +115,7 @@ void SoftBody::MakeMesh()
 				m_Mesh->m_UVs.push_back(isAtEndZ? Vec2{ u, v } : isAtEndX? Vec2{ v, w } : Vec2{ u, w });
 			}
 
-	const int y = _dimX, z = _dimX * _dimY;									// Steps to the next mass that way
+	const int y = _dimX, z = _dimX * _dimY;									// Distance in the list to the next mass along each axis
 	if (!oneSided)
 	{
 		AddFace(0, 1, _dimX, y, _dimY, true);
@@ -131,7 +131,7 @@ void SoftBody::MakeMesh()
 	GetObject().GetOrAdd<MeshRenderer>().SetMesh(m_Mesh);
 }
 
-/// Of masses, at first
+/// Adds a face. Its indices are those of masses at first
 void SoftBody::AddFace(int inStart, int inStepU, int inNumU, int inStepV, int inNumV, bool inIsTurned)
 {
 	for (int v = 0; v < inNumV - 1; ++v)
@@ -181,7 +181,7 @@ void SoftBody::Step(float inSeconds)
 		each.velocity += (drift - each.velocity) * (cCalming * inSeconds);
 	}
 	auto spring = m_Springs.begin();
-	for (int i = 0; i < int(_lattice.size()); ++i)							// Later ones see what has moved already
+	for (int i = 0; i < int(_lattice.size()); ++i)							// Each mass already sees the new positions of those before it
 	{
 		for (; spring != m_Springs.end() && spring->cm == i; ++spring)
 		{

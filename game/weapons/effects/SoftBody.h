@@ -1,31 +1,31 @@
 #pragma once
 #include "engine/picture/Renderer.h"
 
-/// A box or a sheet of jelly: masses on a lattice, held together by springs. It bounces off the object "PlaneSoft" and off spheres, which are
-/// all objects named "SphereSoft" or tagged "Softbody". Its mesh takes the place of the renderer's own
+/// A box or a sheet of jelly: masses on a lattice that are connected by springs. It bounces off the object "PlaneSoft"
+/// and off spheres, which are all objects named "SphereSoft" or tagged "Softbody". Its mesh replaces the renderer's own
 class SoftBody : public Component
 {
 public:
-	FIELD(bool, oneSided);													///< Only the faces at the far ends; a sheet has no other
+	FIELD(bool, oneSided);													///< If true, only the faces at the far ends are made. A sheet has no others
 	FIELD(float, mass, 1);
 	FIELD(Vec3, size, 1, 1, 1);
-	FIELD(int, resolutionX, 7);												///< Masses along each edge. Below 2: a sheet
+	FIELD(int, resolutionX, 7);												///< Number of masses along each edge. Below 2 it becomes a sheet
 	FIELD(int, resolutionY, 7);
 	FIELD(int, resolutionZ, 7);
-	FIELD(bool, dTwoWay, true);												///< Springs push, too
+	FIELD(bool, dTwoWay, true);												///< If true, springs also push
 	FIELD(float, gravity, 0.02f);
 	FIELD(float, velocityCap, 5);
 	FIELD(float, defaultK, 2.5f);
-	FIELD(float, timeStep, 0.01f);											///< Of each frame; 0: its true length
-	FIELD(float, dCaucho, 0.3f);											///< Bounce
+	FIELD(float, timeStep, 0.01f);											///< Seconds that each frame counts; 0: its true length
+	FIELD(float, dCaucho, 0.3f);											///< Bounciness
 	FIELD(float, dFriction, 0.2f);
 
-	struct cMass { Vec3 position, velocity, force; };						///< In the space of its object
-	const cMass *		findMass(int inX, int inY, int inZ) const;			///< None beyond the lattice
+	struct cMass { Vec3 position, velocity, force; };						///< In its object's space
+	const cMass *		findMass(int inX, int inY, int inZ) const;			///< Returns null outside of the lattice
 	const Mesh &		GetMesh() const										{ return *m_Mesh; }
 
 private:
-	/// Each is kept once, with the first of its two masses
+	/// A spring. Each is stored once, with the first of its two masses
 	struct cmConnect { int cm, alter; float length; };
 	struct Sphere { Vec3 m_Center; float m_Radius; };
 
@@ -45,13 +45,13 @@ private:
 	Vec3				GetSpacing() const;
 
 	std::vector<Ref<SceneObject>> allSpheres;
-	Ref<SceneObject>	thePlaneThePlane;									///< None: it falls for ever
+	Ref<SceneObject>	thePlaneThePlane;									///< Null: it falls without an end
 	int					_dimX = 0, _dimY = 0, _dimZ = 0;
-	std::vector<cMass>	_lattice;											///< X goes fastest
-	std::vector<cmConnect> m_Springs;										///< By their first masses
+	std::vector<cMass>	_lattice;											///< Ordered by x first
+	std::vector<cmConnect> m_Springs;										///< Sorted by their first masses
 	std::vector<int>	_pP;												///< The mass of each vertex
-	std::vector<Sphere>	s;													///< In the space of its object
-	float				_yFix = 0, _mEach = 0;								///< Height of the floor there; 1 / mass of one
-	float				m_LongestStep = 0;									///< Seconds: beyond it the springs would fly apart
+	std::vector<Sphere>	s;													///< In its object's space
+	float				_yFix = 0, _mEach = 0;								///< _yFix: height of the floor in its object's space. _mEach: 1 / mass of one point
+	float				m_LongestStep = 0;									///< Seconds. With longer steps the springs would become unstable
 	Res<Mesh>			m_Mesh;
 };

@@ -7,7 +7,7 @@ using CItem = SoundParticleTable::CItem;
 using SoundID = SoundParticleTable::SoundID;
 
 static constexpr int cNumIDs = int(SoundID::MAX);
-static std::optional<CItem> m_Table[cNumIDs][cNumIDs];						// The smaller one first
+static std::optional<CItem> m_Table[cNumIDs][cNumIDs];						// The smaller ID is the first index
 
 static const bool sForgets = AddFacility(EMoment::Restart, []()
 {

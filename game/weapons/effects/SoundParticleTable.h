@@ -2,7 +2,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioClip.h"
 
-/// What is heard and seen when two things meet: a bullet and a wall, a crate and the floor. Filled by the SPTableItems of a level
+/// The sounds and particles for two things that meet: a bullet and a wall, a crate and the floor. The SPTableItems of a level fill it
 class SoundParticleTable
 {
 public:
@@ -15,11 +15,11 @@ public:
 		float			m_VelocityMultiplier = 1;
 	};
 
-	// ---- The order of the two doesn't matter
-	static void			RegisterParticleAndSound(SoundID inID1, SoundID inID2, CItem inItem);	///< In place of an earlier one
+	// ---- The order of the two IDs doesn't matter
+	static void			RegisterParticleAndSound(SoundID inID1, SoundID inID2, CItem inItem);	///< Replaces an earlier entry
 	static void			UnregisterParticleAndSound(SoundID inID1, SoundID inID2);
-	static const CItem *Find(SoundID inID1, SoundID inID2);					///< None for a pair that nobody has told
-	static Res<AudioClip> GetAudioClipImpact(SoundID inID1, SoundID inID2);	///< One of them by chance; none when there is none
+	static const CItem *Find(SoundID inID1, SoundID inID2);					///< Returns null for a pair without an entry
+	static Res<AudioClip> GetAudioClipImpact(SoundID inID1, SoundID inID2);	///< Returns a random one of its sounds; null when there is none
 	static Res<AudioClip> GetAudioClipMoving(SoundID inID1, SoundID inID2);
 	static ParticleSystem *GetRandomParticle(const std::vector<Ref<ParticleSystem>> &inList);
 };

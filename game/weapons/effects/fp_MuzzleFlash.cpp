@@ -9,7 +9,7 @@ COMPONENT(fp_MuzzleFlash);
 
 static const MaterialValue cTint("_TintColor");
 static constexpr float cFullOpacity = 0.5f;
-static constexpr int cDynamicLayers = 0xFE00;								// Enemies and what can be moved
+static constexpr int cDynamicLayers = 0xFE00;								// The layers of enemies and movable things
 static constexpr int cStaticLayers = Physics::LayerMask::AllStaticObjects;
 
 void fp_MuzzleFlash::OnCreated()
@@ -40,7 +40,7 @@ Ref<Light> fp_MuzzleFlash::CreateAndSetupLight(const Light &inSource, int inLaye
 	return &light;
 }
 
-/// The flash turns with each shot, these two must not
+/// Separates two lights from the flash, which turns with each shot
 void fp_MuzzleFlash::OnFirstRun()
 {
 	for (LightCategory category : { LightCategory::Weapon, LightCategory::DynamicObjects })
@@ -65,7 +65,7 @@ void fp_MuzzleFlash::Show()
 	SetOpacity(cFullOpacity);
 }
 
-/// A shot is seen in full for one picture, then it fades
+/// Shows the flash fully for one frame, then fades it
 void fp_MuzzleFlash::OnLate()
 {
 	if (m_ForceShow) return Show();

@@ -8,14 +8,14 @@ class fp_MuzzleFlash : public Component
 public:
 	CLASS_ENUM(LightCategory, Weapon, DynamicObjects, StaticScene)
 
-	FIELD(int, m_SkipLightFlash);											///< Shots between two that light the walls
-	FIELD(float, m_LightRadius, 2);											///< Metres, of the lights on walls and on what moves. A small one burns out a door frame
-	FIELD(float, m_FadeSpeed, 0.075f);										///< In a sixtieth of a second of player time
-	FIELD(bool, m_ForceShow);												///< It burns all the time
+	FIELD(int, m_SkipLightFlash);											///< Number of shots between two that light the walls
+	FIELD(float, m_LightRadius, 2);				///< Metres, for the lights on walls and on moving things. With a small one, a near door frame gets too bright
+	FIELD(float, m_FadeSpeed, 0.075f);										///< Alpha that is lost in a sixtieth of a second of the player's time
+	FIELD(bool, m_ForceShow);												///< If true, the flash is always visible
 
 	void				Shoot();
 	void				Show();
-	void				Follow(SceneObject &inMark)							{ m_Mark = &inMark; }	///< It burns there, wherever that moves
+	void				Follow(SceneObject &inMark)							{ m_Mark = &inMark; }	///< The flash stays at this mark when it moves
 	void				SetFadeSpeed(float inSpeed)							{ m_FadeSpeed = inSpeed; }
 
 private:
@@ -31,8 +31,8 @@ private:
 
 	Ref<Renderer>		m_Renderer;
 	Ref<SceneObject>	m_Mark;
-	Ref<Light>			m_Lights[3];										///< By LightCategory
-	Color				m_Color{ 1, 1, 1, 0 };								///< Its alpha is how much of it shows
+	Ref<Light>			m_Lights[3];										///< In the order of LightCategory
+	Color				m_Color{ 1, 1, 1, 0 };								///< Alpha: how much of the flash is visible
 	int					m_ActualSkipCounter = 0;
-	bool				m_FrameRendered = false;							///< Since the last shot
+	bool				m_FrameRendered = false;							///< A frame was drawn since the last shot
 };

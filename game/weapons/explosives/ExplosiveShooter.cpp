@@ -8,7 +8,7 @@
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 
-static constexpr float cLooksAfterIt = 0.5f;								// Seconds
+static constexpr float cLooksAfterIt = 0.5f;								// Seconds that the player looks after it
 
 void ExplosiveShooter::OnCreated()
 {
@@ -22,7 +22,7 @@ bool ExplosiveShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 	const bool hadFired = std::exchange(m_ProjectileFired, false);
 	const bool hasFired = ActingShooter::Fire(inOwner, outNeedReload);
 	if (hasFired) StartTask(this, SwitchBack());
-	else m_ProjectileFired = hadFired;										// He may hold the trigger while the last one leaves
+	else m_ProjectileFired = hadFired;										// The player may still hold the trigger while the last one leaves his hand
 	return hasFired;
 }
 
@@ -40,7 +40,7 @@ void ExplosiveShooter::FindBestWeapon()
 	if (player == nullptr || inventory == nullptr) return;
 	const int best = inventory->FindBestWeaponUCID();
 	const WeaponDefs::WeaponHolder *const paralyzer = inventory->GetWeapon(WeaponDefs::WeaponID::Paralyzer);
-	if (best > 0 && best != player->CurrentWeaponID()) player->SetWeapon(best, true);	// This one may be the last with rounds
+	if (best > 0 && best != player->CurrentWeaponID()) player->SetWeapon(best, true);	// This weapon may be the best one with ammunition itself
 	else if (paralyzer != nullptr) player->SetWeapon(paralyzer->m_UC_ID, false);
 }
 

@@ -1,25 +1,26 @@
 #pragma once
 #include "game/weapons/shooting/ActingShooter.h"
 
-/// Base of what leaves his hand whole: grenades and mines. Then he takes up another weapon
+/// Base of weapons that leave the player's hand: grenades and mines. He then takes another weapon
 class ExplosiveShooter : public ActingShooter
 {
 public:
 	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;
 	int					Reload(int) override								{ return 0; }
-	void				StopAnimations() override							{ if (!m_ProjectileFired) ActingShooter::StopAnimations(); }	///< Else his empty hand would hold another one
+	/// Otherwise the empty hand would hold another one
+	void				StopAnimations() override							{ if (!m_ProjectileFired) ActingShooter::StopAnimations(); }
 	void				OnWielded() override;
-	static void			FindBestWeapon();									///< Takes it up; the paralyzer when no other has rounds
+	static void			FindBestWeapon();									///< Takes the best weapon; the paralyzer when no other has ammunition
 
 protected:
 	void				OnCreated() override;
-	void				NotifyHearManager(fp_FPSPlayer &) override			{ }	///< Only the explosion is heard
-	bool				HasRound();											///< One moves into an empty clip, if there is any
+	void				NotifyHearManager(fp_FPSPlayer &) override			{ }	///< Does nothing, since only the explosion is heard
+	bool				HasRound();									///< Returns true when there is one in the clip. An empty clip is filled from the reserve
 	Task				WaitForFireTime();
-	void				GiveWay();											///< To the best weapon, if he still holds this one
-	Task				LookAfterIt();										///< For a moment, before he gives way
-	virtual Task		SwitchBack()										{ co_return; }	///< Runs from each shot on
-	fp_Bullet *			Launch(const Vec3 &inPosition, const Quat &inRotation);	///< Counts as done also when there is nothing to launch: then none
+	void				GiveWay();											///< Changes to the best weapon, if the player still holds this one
+	Task				LookAfterIt();										///< Waits a moment before changing weapons
+	virtual Task		SwitchBack()										{ co_return; }	///< Runs after each shot
+	fp_Bullet *			Launch(const Vec3 &inPosition, const Quat &inRotation);	///< Counts as a shot even if there is no projectile. It then returns null
 
-	bool				m_ProjectileFired = false;							///< Since the last Fire
+	bool				m_ProjectileFired = false;							///< True when one was fired since the last call of Fire
 };

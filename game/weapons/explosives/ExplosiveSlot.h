@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/core/Field.h"
 
-/// The bonus that lets the player carry an explosive
+/// The bonus that allows the player to carry an explosive
 class ExplosiveSlot
 {
 public:
 	static constexpr const char *KEY_EXPLOSIVESLOT = "KEY_EXPLOSIVESLOT";
 
 	static bool			IsEnabled();										///< Reads the slot each time
-	static void			SetIsEnabled(bool inIsEnabled);						///< Saved at once
+	static void			SetIsEnabled(bool inIsEnabled);						///< Saves it at once
 
 	STATIC_FIELD(bool, m_IsEnabled);
 };

@@ -3,14 +3,14 @@
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// Flies and bounces as a body, until something sets it off or its fuse has burnt down
+/// A grenade that flies and bounces as a rigid body until something sets it off, or its fuse ends
 class GrenadeBulletBase : public fp_Bullet, public AreaExplosion
 {
 public:
-	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
+	FIELD(Ref<SceneObject>, m_Explosion);									///< A child object that is switched off until then
 	FIELD(Ref<Renderer>, m_Renderer);
 	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Explosion);
-	FIELD(float, m_AutoExplode, 2);											///< Seconds until the fuse has burnt down
+	FIELD(float, m_AutoExplode, 2);											///< Seconds until the fuse ends
 	FIELD(float, m_ThrowSpeed, 10);											///< Metres a second
 	FIELD(float, m_Radius, 4);												///< Metres that the blast reaches
 
@@ -21,16 +21,16 @@ protected:
 	void				OnEnabled() override;
 	void				OnTouched(const Contact &inContact) override		{ OnTouching(inContact); }
 	void				OnTouching(const Contact &inContact) override;
-	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Only the fuse: its body moves by itself
-	virtual bool		DoCollisionCheck(const SceneObject &)				{ return true; }	///< Whether touching that sets it off
+	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Only waits for the fuse, since the rigid body moves the grenade
+	virtual bool		DoCollisionCheck(const SceneObject &)				{ return true; }	///< Returns whether touching this object sets it off
 
 private:
-	double				m_ExplodeMinTime = 0;								///< Before that, touching something does nothing
+	double				m_ExplodeMinTime = 0;								///< Before this time, touching something has no effect
 };
 
 class FragGrenadeBullet : public GrenadeBulletBase { };
 
-/// Only enemies set it off
+/// The shock grenade, which only enemies set off
 class ElectricGrenadeBullet : public GrenadeBulletBase
 {
 public:

@@ -8,7 +8,7 @@
 
 COMPONENT(GrenadeShooter, .m_Priority = -4);
 
-static constexpr float cAhead = 1, cRoom = 0.12f;							// Of the eye, and before what stands there
+static constexpr float cAhead = 1, cRoom = 0.12f;						// Metres in front of the eyes where it starts, and its distance from obstacles there
 static constexpr Vec3 cSpin{ 400, 400, 400 };								// Degrees a second
 
 Task GrenadeShooter::Act()
@@ -38,6 +38,7 @@ Task GrenadeShooter::SwitchBack()
 {
 	do co_await NextFrame(); while (!m_ProjectileFired);
 	co_await LookAfterIt();
-	while (!ControllerManager::ShootingEnabled()) co_await NextFrame();		// A cut scene began. No button would fill his hand after it
+	// A cut-scene has begun. If the weapon was changed now, no button would bring it back afterwards
+	while (!ControllerManager::ShootingEnabled()) co_await NextFrame();
 	GiveWay();
 }

@@ -9,9 +9,10 @@ COMPONENT(TripMineBullet);
 using L = Physics::Layers;
 
 static constexpr float cHealth = 50;
-static constexpr float cArmingTime = 2.2f, cPause = 0.1f;					// Seconds; the second between two looks: a runner crosses the beam in 0.15
-static constexpr float cLongestBeam = 50, cNearEnd = 0.1f;					// Who stands where it ends doesn't cross it
-static constexpr float cBeamStart = 0.01f;									// A ray from inside of who walks along the wall would miss him
+static constexpr float cArmingTime = 2.2f, cPause = 0.1f;		// Seconds. cPause is the time between two checks: a running enemy crosses the beam in 0.15 s
+static constexpr float cLongestBeam = 50, cNearEnd = 0.1f;					// Somebody within cNearEnd metres of the beam's end doesn't cross it
+// The beam starts this far from the wall. A ray that starts inside of somebody who walks along the wall would miss him
+static constexpr float cBeamStart = 0.01f;
 static constexpr uint32_t cStopsBeam = Physics::LayerMask::AllStaticObjects | 1u << L::BigDynamic | 1u << L::MediumDynamic;
 
 void TripMineBullet::OnCreated()
@@ -74,7 +75,8 @@ void TripMineBullet::ShowBeam(bool inIsShown)
 	if (!m_LaserRenderer) return;
 	SceneObject &beam = m_LaserRenderer->GetObject();
 	if (inIsShown) m_LaserRenderer->m_Points = { { }, { 0, 0, m_LaserLength } };
-	if (ParticleSystem *const dust = inIsShown? beam.GetBelow<ParticleSystem>(EInactive::Include) : nullptr)	// All along it
+	// The particles fill the whole length of the beam
+	if (ParticleSystem *const dust = inIsShown? beam.GetBelow<ParticleSystem>(EInactive::Include) : nullptr)
 	{
 		dust->GetObject().SetLocalPosition({ 0, 0, m_LaserLength / 2 });
 		dust->m_Box.z = m_LaserLength;
@@ -87,7 +89,7 @@ void TripMineBullet::ShowBeam(bool inIsShown)
 bool TripMineBullet::OnDestruction(Destruction &, float, Destruction::DamageType)
 {
 	Explode();
-	return false;															// Nothing of it is left to break
+	return false;															// The explosion has removed it already
 }
 
 void TripMineBullet::Explode()
@@ -103,10 +105,10 @@ void TripMineBullet::Explode()
 	TryDestroy();
 }
 
-/// Those on the same side of the wall. The farther ones get more
+/// Damages the mines on the same side of the wall. The damage grows with the distance
 void TripMineBullet::DamageTripMinesAround(float inRadius)
 {
-	const std::vector<Ref<TripMineBullet>> mines = m_AllTripMines;			// Some may go off now
+	const std::vector<Ref<TripMineBullet>> mines = m_AllTripMines;			// A copy, since some may explode during the loop
 	for (const Ref<TripMineBullet> &mine : mines)
 	{
 		if (!mine || !mine->m_Destruction || GetObject().GetForward().Dot(mine->GetObject().GetForward()) <= 0) continue;

@@ -4,30 +4,30 @@
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// Stays where it was put. Soon a beam leads out of the wall: who crosses it, or hits the mine, sets it off
+/// A mine that stays where it was placed. After some seconds it sends a beam out of the wall. Crossing the beam or hitting the mine sets it off
 class TripMineBullet : public fp_Bullet, public AreaExplosion
 {
 public:
 	FIELD(float, m_Radius, 4);												///< Metres that the blast reaches
-	FIELD(Ref<SceneObject>, m_Explosion);									///< Carried along, switched off
+	FIELD(Ref<SceneObject>, m_Explosion);									///< A child object that is switched off until then
 	FIELD(Ref<Renderer>, m_Renderer);
-	FIELD(Ref<LineRenderer>, m_LaserRenderer);								///< In the mine's space, from 0 0 0. Its object is switched on and off with it
+	FIELD(Ref<LineRenderer>, m_LaserRenderer);				///< Its points are in the mine's space, from 0 0 0. Its object is switched on and off with the beam
 
 	void				Explode();
-	void				StickTo(SceneObject &inWall);						///< It moves with the wall, which may be a lift's
+	void				StickTo(SceneObject &inWall);						///< The mine then moves with the wall, which may belong to a lift
 
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
 	void				OnLate() override;
 	void				OnDisabled() override;
-	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< It never moves: this arms it, and watches the beam
+	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Doesn't move the mine, but arms it and checks the beam
 	bool				LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const;
 	void				ShowBeam(bool inIsShown);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
 	void				DamageTripMinesAround(float inRadius);
 
-	STATIC_FIELD(std::vector<Ref<TripMineBullet>>, m_AllTripMines);			///< In play
+	STATIC_FIELD(std::vector<Ref<TripMineBullet>>, m_AllTripMines);			///< All mines that are placed
 	Ref<Destruction>	m_Destruction;
 	Ref<SceneObject>	m_Wall;
 	Pose				m_PoseOnWall;

@@ -8,8 +8,8 @@
 
 COMPONENT(TripMineShooter, .m_Priority = -4);
 
-static constexpr float cReach = 2;											// Metres from the eye
-static constexpr double cLongestPlacing = 3;								// Seconds, whatever happens
+static constexpr float cReach = 2;											// Metres from the eyes
+static constexpr double cLongestPlacing = 3;								// Seconds after which placing ends in any case
 
 Task TripMineShooter::Act()
 {
@@ -26,8 +26,8 @@ Task TripMineShooter::Act()
 		const SceneObject &eye = m_Camera->GetObject();
 		RayHit wall;
 		m_AllowPlacement = PhysicsWorld::Ray(eye.GetPosition(), eye.GetForward(), cReach, Physics::LayerMask::ShotsByPlayerHitBig, wall)
-			&& Physics::IsOn(Physics::LayerMask::AllStaticObjects, wall.m_Collider->GetObject());	// Not behind a crate
-		if (!m_AllowPlacement) continue;									// One that he is placing just now stays on the wall
+			&& Physics::IsOn(Physics::LayerMask::AllStaticObjects, wall.m_Collider->GetObject());	// Only on the level itself, not on a crate
+		if (!m_AllowPlacement) continue;									// A mine that is being placed keeps its place on the wall
 		m_LastValidPosition = wall.m_Point;
 		m_LastValidNormal = wall.m_Normal;
 		m_LastValidWall = &wall.m_Collider->GetObject();
@@ -51,7 +51,7 @@ Task TripMineShooter::SwitchBack()
 {
 	co_await NextFrame();
 	using Group = ControllerManager::Group;
-	ControllerManager::TakeControls(*this, Group::Moving | Group::Looking | Group::Ability);	// He stands still while he places it
+	ControllerManager::TakeControls(*this, Group::Moving | Group::Looking | Group::Ability);	// The player stands still while he places it
 	for (const double end = Clock::Now() + cLongestPlacing; !m_ProjectileFired && Clock::Now() < end; ) co_await NextFrame();
 	ControllerManager::ReleaseControls(*this);
 	co_await LookAfterIt();

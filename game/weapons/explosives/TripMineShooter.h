@@ -1,11 +1,11 @@
 #pragma once
 #include "game/weapons/explosives/ExplosiveShooter.h"
 
-/// Puts a mine onto the wall or floor before him
+/// Places a mine on the wall or floor in front of the player
 class TripMineShooter : public ExplosiveShooter
 {
 public:
-	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Refused where no mine can be placed
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Returns false where no mine can be placed
 	void				OnUnwieldStarted() override;
 
 private:

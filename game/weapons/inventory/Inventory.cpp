@@ -82,7 +82,7 @@ int32_t Inventory::FindBestWeaponUCID() const
 	return best != nullptr? best->m_UC_ID : -1;
 }
 
-// ---- Having
+// ---- Adding and choosing weapons
 
 bool Inventory::RegisterWeapon(int32_t inSlot, WeaponID inWeapon, int32_t inClipSize, int32_t inAmmoMax)
 {
@@ -111,7 +111,7 @@ void Inventory::ActivateWeapon(WeaponID inWeapon, bool inForce)
 	const WeaponSize size = holder->m_WeaponSize;
 	const bool isOneOfItsSize = size == WeaponSize::Big || size == WeaponSize::Small || size == WeaponSize::Explosive;
 	const WeaponHolder *const replaced = isOneOfItsSize && !holder->m_Enabled? GetActiveWeaponBySize(size) : nullptr;
-	if (isOneOfItsSize) ChooseForItsSize(inWeapon);							// Only chosen weapons get their model and shots
+	if (isOneOfItsSize) ChooseForItsSize(inWeapon);							// Only chosen weapons load their model and projectiles
 	holder->m_Enabled = true;
 	if (fp_FPSPlayer *const player = holder->m_UC_ID != -1? GetPlayer() : nullptr)
 	{
@@ -149,7 +149,7 @@ void Inventory::DeactivateAllWeapons()
 	if (player != nullptr) player->SetWeapon(0, false);
 }
 
-// ---- Rounds. Some weapons hold more than their maximum says: then there is no room, and nothing moves
+// ---- Ammunition. Some weapons hold more than their maximum. Then there is no room, and nothing is moved
 
 int32_t Inventory::TakeAmmo(WeaponID inWeapon, int32_t inRequested, bool inSimulate)
 {
@@ -214,7 +214,7 @@ void Inventory::UpdateZoomCurrentWeapon(bool inIsZoomed)
 	OnCurrentWeaponZoomChanged.Raise(m_CurrentWeapon, inIsZoomed);
 }
 
-// ---- What was saved
+// ---- Loading
 
 void Inventory::OnCreated()
 {
@@ -230,7 +230,7 @@ void Inventory::ReadSavedData()
 	DatabaseWrapper::ReadMoney();
 }
 
-/// By then the camera has told which weapons have a model, and the HUD listens
+/// Waits until the camera has reported which weapons have a model, and the HUD listens
 Task Inventory::LoadLater()
 {
 	for (int i = 0; i < 3; ++i) co_await NextFrame();

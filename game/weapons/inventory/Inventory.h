@@ -3,7 +3,8 @@
 #include "game/weapons/inventory/AbilityDefs.h"
 #include "game/weapons/inventory/WeaponDefs.h"
 
-/// What the player carries. Rounds are in a weapon's clip, as its shooter tells, or in the reserve, which only this one knows
+/// The weapons and ammunition that the player carries. Ammunition is either in a weapon's
+/// clip, which its shooter reports, or in the reserve, which is stored only here
 class Inventory : public Component
 {
 public:
@@ -20,10 +21,10 @@ public:
 	FIELD(WeaponID, m_CurrentWeaponGrenade);
 
 	using AmmoEvent = Event<void (WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)>;
-	AmmoEvent			OnCurrentAmmoChanged;								///< The clip of the weapon in hand
-	AmmoEvent			OnCurrentInventoryAmmoChanged;						///< Its reserve
-	AmmoEvent			OnInventoryAmmoChanged;								///< Any reserve
-	Event<void (WeaponID)> OnCurrentWeaponChanged;							///< Also when the value is the same
+	AmmoEvent			OnCurrentAmmoChanged;								///< For the clip of the weapon in hand
+	AmmoEvent			OnCurrentInventoryAmmoChanged;						///< For the reserve of the weapon in hand
+	AmmoEvent			OnInventoryAmmoChanged;								///< For any reserve
+	Event<void (WeaponID)> OnCurrentWeaponChanged;							///< Also raised when the weapon stays the same
 	Event<void (WeaponID)> OnWeaponAvailable;
 	Event<void (WeaponID)> OnWeaponUnavailable;
 	Event<void (WeaponID, bool inCanHit)> OnCurrentWeaponCanHit;
@@ -31,7 +32,7 @@ public:
 	Event<void ()>		OnInventoryLoaded;
 	Event<void (int32_t inMoney)> OnMoneyChanged;
 
-	// ---- Looking up. A weapon that it doesn't know is no error
+	// ---- Queries. They accept weapons that the inventory doesn't know
 	bool				IsWeaponRegistered(WeaponID inWeapon) const			{ return FindWeapon(inWeapon) != nullptr; }
 	bool				HasWeapon(WeaponID inWeapon) const;
 	WeaponHolder *		GetWeapon(WeaponID inWeapon)						{ return const_cast<WeaponHolder *>(FindWeapon(inWeapon)); }
@@ -39,26 +40,30 @@ public:
 	WeaponSize			GetWeaponSizeByUCID(int32_t inSlot) const;
 	int32_t				GetClipSize(WeaponID inWeapon) const;
 	int32_t				GetTotalAmmo(WeaponID inWeapon) const;				///< Clip and reserve
-	bool				IsAmmoFull(WeaponID inWeapon) const;				///< Also for one that it doesn't know
+	bool				IsAmmoFull(WeaponID inWeapon) const;				///< Returns true for unknown weapons, too
 	static int			GetWeaponPriority(const WeaponHolder &inWeapon);
-	int32_t				FindBestWeaponUCID() const;							///< Slot of the best one with rounds, but no explosive: that acts at once. -1: none
+	/// Slot of the best weapon with ammunition, without explosives, since these act at once; -1 when there is none
+	int32_t				FindBestWeaponUCID() const;
 
-	// ---- Having
-	bool				RegisterWeapon(int32_t inSlot, WeaponID inWeapon, int32_t inClipSize, int32_t inAmmoMax);	///< False when it is known
+	// ---- Adding and choosing weapons
+	/// Returns false when the weapon is known already
+	bool				RegisterWeapon(int32_t inSlot, WeaponID inWeapon, int32_t inClipSize, int32_t inAmmoMax);
 	bool				UpdateUC_ID(WeaponID inWeapon, int32_t inSlot);
-	void				ChooseForItsSize(WeaponID inWeapon);				///< Its model is loaded from then on, in place of the one before
-	void				ActivateWeapon(WeaponID inWeapon, bool inForce);	///< He gets it, and takes it in hand; forced, also while he reloads
+	void				ChooseForItsSize(WeaponID inWeapon);				///< From then on its model is loaded, in place of the last one of its size
+	/// Gives the player the weapon and puts it into his hand. If inForce is true, this works even while he reloads
+	void				ActivateWeapon(WeaponID inWeapon, bool inForce);
 	void				DeactivateWeapon(WeaponID inWeapon);
 	void				DeactivateAllWeapons();
 
-	// ---- Rounds
-	int32_t				TakeAmmo(WeaponID inWeapon, int32_t inRequested, bool inSimulate);	///< Out of the reserve: as many as there are
-	void				GiveAmmo(WeaponID inWeapon, int32_t inAmount);		///< Into the reserve: as many as he can carry
+	// ---- Ammunition
+	/// Takes ammunition from the reserve, and returns how much there was
+	int32_t				TakeAmmo(WeaponID inWeapon, int32_t inRequested, bool inSimulate);
+	void				GiveAmmo(WeaponID inWeapon, int32_t inAmount);		///< Adds to the reserve, as far as the player can carry it
 	int32_t				MoveAmmoToClip(WeaponID inWeapon, int32_t inRequested);
-	void				UpdateCurrentAmmoInClip(WeaponID inWeapon, int32_t inAmmoInClip);	///< Told by each shooter
+	void				UpdateCurrentAmmoInClip(WeaponID inWeapon, int32_t inAmmoInClip);	///< Called by each shooter
 	void				UpdateCurrentAmmoTotal(WeaponID inWeapon, int32_t inAmmo);
 
-	// ---- The rest
+	// ---- The weapon in hand, and loading
 	WeaponID			CurrentWeapon() const								{ return m_CurrentWeapon; }
 	void				SetCurrentWeapon(WeaponID inWeapon)					{ m_CurrentWeapon = inWeapon; OnCurrentWeaponChanged.Raise(inWeapon); }
 	const AbilityDefs::SpecialAbility &CurrentAbility() const				{ return m_Ability; }
@@ -71,7 +76,7 @@ public:
 	void				AddMoney(int32_t inAmount)							{ SetMoney(m_Money + inAmount); }
 
 	void				ReadSavedData();
-	void				UpdateDataAfterLoad();								///< Puts what was saved into the player's hands
+	void				UpdateDataAfterLoad();								///< Gives the player the weapons that were saved
 	void				UpdateWeaponsAfterLoad();
 	void				UpdateMoneyAfterLoad()								{ OnMoneyChanged.Raise(m_Money); }
 	bool				IsInitialized() const								{ return m_IsInitialized; }

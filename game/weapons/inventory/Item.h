@@ -13,14 +13,14 @@ public:
 	ItemType			Type() const										{ return m_Type; }
 	const std::string &	Name() const										{ return m_Name; }
 	virtual void		Consume() = 0;
-	virtual std::vector<std::string> GetMessages() const					{ return { m_Name }; }	///< What the player got; asked after Consume
+	virtual std::vector<std::string> GetMessages() const					{ return { m_Name }; }	///< What the player got. Call it after Consume
 
 private:
 	ItemType			m_Type;
 	std::string			m_Name;
 };
 
-/// A weapon; or, for who has it, its lowest upgrade
+/// Gives a weapon, or the lowest upgrade when the player has it already
 class WeaponItem : public Item
 {
 public:

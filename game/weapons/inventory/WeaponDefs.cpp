@@ -7,7 +7,7 @@ using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;
 using PlayerCharacter = PlayerStatus::PlayerCharacter;
 
-/// Their order decides which weapon is found first
+/// Sorted: the first fitting weapon is found first
 static constexpr std::pair<WeaponID, WeaponSize> m_WeaponSizeMap[] =
 {
 	{ WeaponID::Hands, WeaponSize::None }, { WeaponID::Paralyzer, WeaponSize::Special },

@@ -19,20 +19,21 @@ public:
 		FIELD(WeaponID, m_WeaponID);
 		FIELD(WeaponSize, m_WeaponSize);
 		FIELD(int32_t, m_AmmoInClip);
-		FIELD(int32_t, m_ClipSize, -1);												///< -1 while unknown
-		FIELD(int32_t, m_AmmoCount);												///< Outside the clip
+		FIELD(int32_t, m_ClipSize, -1);												///< -1 while it isn't known
+		FIELD(int32_t, m_AmmoCount);												///< In the reserve, without the clip
 		FIELD(int32_t, m_AmmoMax);													///< Clip and reserve together
 		FIELD(int32_t, m_AmmoMaxOriginal);											///< Before augmentations
 		FIELD(int32_t, m_BulletDamage);
 		FIELD(float, m_AccuracyMultiplier, 1);
 		FIELD(float, m_ReloadSpeedMultiplier, 1);
-		FIELD(int32_t, m_UC_ID, -1);												///< Place in the player's list of weapon models, from 1; -1 without a model
+		FIELD(int32_t, m_UC_ID, -1);												///< Index in the player's list of weapon models, from 1; -1 without a model
 		FIELD(bool, m_Enabled);
 	};
 
 	static WeaponSize	GetSizeOfWeapon(WeaponID inWeapon);
 	static std::vector<WeaponID> GetAllWeaponsBySize(WeaponSize inSize);
-	static std::vector<WeaponID> GetPlayersWeaponFromWeaponSize(WeaponSize inSize);	///< What he carries, or else what belongs to his character
+	/// Returns the weapons that the player carries, or those of his character if he carries none
+	static std::vector<WeaponID> GetPlayersWeaponFromWeaponSize(WeaponSize inSize);
 	static WeaponID		GetPlayersWeaponFromWeaponSize(WeaponSize inSize, std::span<const WeaponID> inAvailable);
 	static std::string	DebugOutputWeapons(const std::vector<const WeaponHolder *> &inWeapons);	///< "AK48|Bow"
 };

@@ -41,7 +41,7 @@ SceneObject *WeaponLoaderBase::LoadWeapon(std::string_view inWeapon, std::string
 		return nullptr;
 	}
 	SceneObject &weapon = World::Copy(*model, &ioParent);
-	weapon.SetLayer(ioParent.GetLayer(), EReach::AllBelow);					// Only the weapons' camera sees it
+	weapon.SetLayer(ioParent.GetLayer(), EReach::AllBelow);					// Puts it on the layer that only the weapons' camera draws
 	return &weapon;
 }
 
@@ -71,7 +71,7 @@ void WeaponLoaderBase::LoadAudioClips(fp_FPSShooter *ioShooter)
 void WeaponLoaderBase::LoadProjectile(fp_FPSShooter *ioShooter) { if (ioShooter != nullptr && !ioShooter->ProjectileResource.empty()) ioShooter->ProjectileTemplate = LoadNamed<Template>(ioShooter->ProjectileResource); }
 void WeaponLoaderBase::LoadShell(fp_FPSShooter *ioShooter) { if (ioShooter != nullptr && !ioShooter->ShellResource.empty()) ioShooter->ShellTemplate = LoadNamed<Template>(ioShooter->ShellResource); }
 
-// ---- What he carries
+// ---- Weapons that the player carries
 
 void WeaponLoaderBase::OnCreated()
 {
@@ -81,7 +81,7 @@ void WeaponLoaderBase::OnCreated()
 
 void WeaponLoaderBase::OnEnabled()
 {
-	if (m_LoadResult == LoadResult::DontWantLoad) m_LoadResult = LoadResult::NotLoaded;	// He may carry it by now
+	if (m_LoadResult == LoadResult::DontWantLoad) m_LoadResult = LoadResult::NotLoaded;	// The player may have got the weapon meanwhile
 	Load();
 }
 
@@ -98,7 +98,7 @@ void WeaponLoaderBase::Load()
 
 	fp_FPSShooter *const shooter = GetObject().Get<fp_FPSShooter>();
 	LoadResources(shooter);
-	if (m_LoadTries == 1) return;											// The shooter will find it all when it is created
+	if (m_LoadTries == 1) return;									// At the first try the shooter doesn't exist yet, and finds everything when it is created
 	Log::Info(GetObject().GetName(), ": Refreshing weapon animations and sounds!");
 	if (shooter == nullptr) return;
 	shooter->CreatePools();
@@ -110,7 +110,7 @@ void WeaponLoaderBase::Load()
 bool WeaponLoaderWeapon::IsValidWeapon() const { return PlayerStatus::m_Inventory && (m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponBig || m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponSmall); }
 bool WeaponLoaderGrenade::IsValidWeapon() const { return PlayerStatus::m_Inventory && m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponGrenade; }
 
-// ---- Hands, and whatever is wanted in any case
+// ---- Hands, and weapons that are loaded in any case
 
 void WeaponLoaderSimple::OnCreated()
 {

@@ -6,17 +6,17 @@
 
 class fp_FPSShooter;
 
-/// Loads a weapon's model below the player's camera when he carries it, with the shooter's sounds, projectile and shell. They are named after
-/// the weapon and the character: "Weapons/WEAPON_AK48_ZezovaRevav"
+/// Loads a weapon's model below the player's camera when he carries the weapon, with its sounds, projectile
+/// and shell. The files are named after the weapon and the character: "Weapons/WEAPON_AK48_ZezovaRevav"
 class WeaponLoaderBase : public Component
 {
 public:
 	CLASS_ENUM(LoadResult, NotLoaded, Loaded, DontWantLoad, Error)
 	static constexpr const char *WEAPON_PATH = "Weapons/", *WEAPON_PREFIX = "WEAPON", *WEAPON_SEPARATOR = "_";
 
-	virtual bool		IsValidWeapon() const = 0;							///< He carries it
+	virtual bool		IsValidWeapon() const = 0;							///< True when the player carries it
 
-	// ---- Steps of a load. What is missing is an error in the log and gives none
+	// ---- Steps of a load. They log an error and return null when something is missing
 	static SceneObject *LoadWeapon(std::string_view inWeapon, std::string_view inCharacter, SceneObject &ioParent);
 	static Res<AudioClip> LoadAudioClip(const std::string &inPath);
 	static void			LoadAudioClips(fp_FPSShooter *ioShooter);
@@ -35,19 +35,19 @@ protected:
 	int					m_LoadTries = 0;
 };
 
-/// The big and the small weapon
+/// Loads the big and the small weapon
 class WeaponLoaderWeapon : public WeaponLoaderBase
 {
 	bool				IsValidWeapon() const override;
 };
 
-/// The explosive
+/// Loads the explosive
 class WeaponLoaderGrenade : public WeaponLoaderBase
 {
 	bool				IsValidWeapon() const override;
 };
 
-/// Empty hands, when he has nothing better; or any weapon, whether he carries it or not
+/// Loads empty hands, for a player without a better weapon. It can also load any weapon, whether or not he carries it
 class WeaponLoaderSimple : public Component
 {
 public:

@@ -9,7 +9,7 @@ namespace WeaponPrefsSerialization
 	struct Weapon
 	{
 						Weapon() = default;
-		explicit		Weapon(const WeaponXMLSerialization::Weapon &inDefinition);	///< All its values
+		explicit		Weapon(const WeaponXMLSerialization::Weapon &inDefinition);	///< Copies all values of the definition
 
 		XML_FIELD("WeaponID", WeaponDefs::WeaponID, WeaponID);
 		XML_FIELD("purchaseState", bool, PurchaseState);

@@ -25,7 +25,7 @@ void ChainSawBullet::OnCreated()
 	m_WallParticleSystem = make(m_WallParticle);
 }
 
-/// Flesh does, and enemies that aren't made of something else
+/// True for flesh, and for enemies that aren't made of something else
 static bool Bleeds(const Collider &inCollider)
 {
 	const SoundParticleTable::SoundID material = SPMaterialDynamic::GetMaterial(inCollider);
@@ -35,7 +35,7 @@ static bool Bleeds(const Collider &inCollider)
 void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	fp_Bullet::HandleHit(inDirection, inHit);
-	if (!inHit.m_Collider) return;											// The damage may have ended it
+	if (!inHit.m_Collider) return;											// The damage may have destroyed it
 	const bool bleeds = Bleeds(*inHit.m_Collider);
 	ChainSawShooter::SetLastHitType(bleeds? ChainSawShooter::SoundHitType::Blood : ChainSawShooter::SoundHitType::Wall);
 	const Vec3 back = (inHit.m_Normal - inDirection).GetNormalized();
@@ -48,7 +48,7 @@ void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 	if (bleeds) Stain(inHit.m_Point, back);
 }
 
-/// What sprays stays on the floor or a wall near by
+/// Leaves a stain on the floor or a wall nearby
 void ChainSawBullet::Stain(const Vec3 &inFrom, const Vec3 &inDirection) const
 {
 	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, 0.4f, 0 }).GetNormalized();

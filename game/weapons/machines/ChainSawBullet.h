@@ -2,7 +2,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// What a tooth of the chainsaw touches bleeds or gives sparks
+/// The hit of a chainsaw's tooth: it causes blood or sparks
 class ChainSawBullet : public fp_Bullet
 {
 public:

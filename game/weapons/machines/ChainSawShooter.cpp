@@ -15,13 +15,13 @@ static constexpr StateObjects::AudioStateSet::Sound cSounds[] =
 };
 
 static constexpr int cFewRounds = 9, cFilled = 50;
-static constexpr float cStartSpeed = 0.8f, cSpeedToCut = 0.9f;				// It is started before it comes into view, but doesn't cut yet
+static constexpr float cStartSpeed = 0.8f, cSpeedToCut = 0.9f;	// Parts of the full speed. The saw is started before it comes into view, but doesn't cut yet
 static constexpr float cStartTime = 0.5f, cShortestCut = 0.8f, cHitSoundTime = 0.3f;
 static constexpr float cApproach = 5, cSameSpeed = 0.05f;
 static constexpr float cSlowestScroll = 0.01f, cFastestScroll = 2;			// Pictures of the chain in a second
-static const MaterialValue cScrollSpeed("_ScrollSpeed");					// The material that has it is the chain's
+static const MaterialValue cScrollSpeed("_ScrollSpeed");					// Finds the chain's material, which is the only one with this value
 
-// ---- What the player wants
+// ---- Firing
 
 bool ChainSawShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
 {
@@ -43,7 +43,7 @@ void ChainSawShooter::OnUnwieldStarted()
 	ActingShooter::OnUnwieldStarted();
 	if (!IsLive()) return;
 	GoToState(ChainSawStates::Off);
-	for (const ESound sound : { eBlood, eWall }) m_Sounds.Turn(sound, State::Off);	// It rings on, but bites no more
+	for (const ESound sound : { eBlood, eWall }) m_Sounds.Turn(sound, State::Off);	// The motor sounds on, but the saw no longer cuts
 }
 
 // ---- In hand
@@ -56,7 +56,7 @@ void ChainSawShooter::OnFirstRun()
 
 void ChainSawShooter::OnEnabled()
 {
-	m_Sounds.Find(*this, cSounds);											// They come with the model, which may have been loaded just now
+	m_Sounds.Find(*this, cSounds);											// The sounds belong to the model, which may have been loaded only now
 	m_Sounds.RegisterPlayerObjects();
 	FindChain();
 	if (m_AnimationObject)
@@ -138,7 +138,7 @@ void ChainSawShooter::UpdateChain()
 	if (m_Chain) m_Chain->GetOwnMaterial(m_ChainPart).SetColor(cScrollSpeed, { 0, std::max(cSlowestScroll, cFastestScroll * m_ActualSpeed) * pace, 0, 0 });
 }
 
-// ---- What it bites into can be heard, as long as there are new contacts
+// ---- The sound of what it cuts, as long as there are new contacts
 
 void ChainSawShooter::SetLastHitType(SoundHitType inType)
 {

@@ -13,12 +13,12 @@ using StateObjects::State;
 enum ESound { eStart, eStop, eLoop };
 static constexpr StateObjects::AudioStateSet::Sound cSounds[] = { { "AS_ChargedGunStart" }, { "AS_ChargedGunStop" }, { "AS_ChargedGunFullSpeedLoop" } };
 
-static constexpr float cSpinUpTime = 0.5f, cRunDownTime = 5;				// Seconds of player time, between rest and full speed
+static constexpr float cSpinUpTime = 0.5f, cRunDownTime = 5;				// Seconds of the player's time between rest and full speed
 static constexpr float cSpeedToShoot = 0.98f;
-static constexpr float cTurnsPerSecond = 2;									// Of the barrels, at full speed
+static constexpr float cTurnsPerSecond = 2;									// Turns of the barrels in a second at full speed
 static constexpr float cShortestPause = 0.01f;
 
-// ---- What the player wants
+// ---- Firing
 
 bool ChargedGunShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
 {
@@ -37,7 +37,7 @@ void ChargedGunShooter::OnUnwieldStarted()
 
 void ChargedGunShooter::OnEnabled()
 {
-	m_Sounds.Find(*this, cSounds);											// They come with the model, which may have been loaded just now
+	m_Sounds.Find(*this, cSounds);											// The sounds belong to the model, which may have been loaded only now
 	m_Sounds.RegisterPlayerObjects();
 	ActingShooter::OnEnabled();
 }
@@ -68,14 +68,14 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
 	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * cSpinUpTime : 0);
 	if (isOn) m_Sounds.Turn(eStart, State::Off, cSpinUpTime);
-	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// What hardly turned is soon at rest
+	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// At a low speed, the barrels stop soon, so the sound starts near its end
 }
 
-/// In a long frame several leave at once, or it would shoot more slowly
+/// Fires all shots that are due. In a long frame that can be several, or the rate of fire would drop
 void ChargedGunShooter::Shoot()
 {
 	double late = -m_NextAllowedFireTime.GetTimeLeft();
-	if (late > Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier()) late = 0;	// It had a pause
+	if (late > Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier()) late = 0;	// There was a pause before this shot, which doesn't count
 	for (bool needsReload = false; late >= 0 && AmmoCount() > 0 && m_Owner && fp_FPSShooter::Fire(*m_Owner, needsReload); )
 	{
 		late -= std::max(ProjectileFiringRate, cShortestPause);
@@ -90,7 +90,7 @@ void ChargedGunShooter::UpdateSpeed()
 	RotateBy(m_ActualSpeed);
 }
 
-// ---- Six barrels
+// ---- The gun with six barrels
 
 void MiniGunShooter::OnEnabled()
 {
@@ -107,7 +107,7 @@ void MiniGunShooter::RotateBy(float inSpeed)
 	if (m_MiniGunBoneTransform && degrees != 0) m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
 }
 
-/// Its barrels begin to glow after some seconds of fire. Below 0 they cool
+/// Makes the barrels glow after some seconds of fire. A negative time cools them
 void MiniGunShooter::UpdateHeat(float inSeconds)
 {
 	static const MaterialValue cTint("_TintColor");
@@ -116,7 +116,7 @@ void MiniGunShooter::UpdateHeat(float inSeconds)
 	if (m_Glow && m_Heat != before) m_Glow->GetOwnMaterial().SetColor(cTint, Color(1, 1, 1, 1) * (m_Heat * m_Heat * 0.5f));
 }
 
-// ---- A ring that glows
+// ---- The gun with a glowing ring
 
 void RariraShooter::OnEnabled()
 {

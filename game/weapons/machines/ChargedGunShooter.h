@@ -3,13 +3,13 @@
 #include "game/presentation/StateObjects.h"
 #include "game/weapons/shooting/ActingShooter.h"
 
-/// Spins up before it shoots, and runs down slowly
+/// Base of guns that spin up before they shoot, and slow down gradually
 class ChargedGunShooter : public ActingShooter
 {
 public:
 	CLASS_ENUM(ChargedGunStates, Off, FullSpeed)
 
-	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always false: its task shoots
+	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always returns false, since its task does the shooting
 	void				OnUnwieldStarted() override;
 	virtual void		RotateBy(float inSpeed) = 0;						///< 0 to 1
 	void				SetRotationSpeed(float inSpeed)						{ m_TargetSpeed = inSpeed; }
@@ -42,7 +42,7 @@ private:
 	void				UpdateHeat(float inSeconds);
 
 	Ref<SceneObject>	m_MiniGunBoneTransform;								///< Its barrels
-	Ref<Renderer>		m_Glow;												///< On their ends, when they are hot
+	Ref<Renderer>		m_Glow;												///< The glow at their ends when they are hot
 	float				m_Heat = 0;
 };
 

@@ -2,10 +2,10 @@
 #include "game/core/time/Ramp.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// Where it ends, a spot glows on the wall and cools
+/// A projectile that leaves a glowing spot on the wall, which cools
 class RariraOrb : public fp_Bullet
 {
-	FIELD(Ref<Renderer>, m_Spot);											///< Below it, facing forward
+	FIELD(Ref<Renderer>, m_Spot);											///< A child object that faces forward
 	FIELD(float, m_CoolsFor, 1.8f);
 
 	void				OnEnabled() override
@@ -15,7 +15,8 @@ class RariraOrb : public fp_Bullet
 	}
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override
 	{
-		m_IsOnWall = m_Spot && inHit.m_Collider && Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject());	// What moves would leave the spot behind
+		// Only on the level itself, since moving things would leave the spot behind
+		m_IsOnWall = m_Spot && inHit.m_Collider && Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject());
 		fp_Bullet::HandleHit(inDirection, inHit);
 		EnableVisual(false);
 	}

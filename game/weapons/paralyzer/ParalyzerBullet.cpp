@@ -13,9 +13,9 @@
 COMPONENT(ParalyzerBullet);
 COMPONENT(ElectricJumper);
 
-static constexpr float cLessLikely = 0.5f;									// Each jump, times the one before
+static constexpr float cLessLikely = 0.5f;									// Factor on the probability of each further jump
 static constexpr float cJumperStays = 1;
-static constexpr Vec2 cCrackles{ 1.4f, 1.4f }, cOneArc{ 0.4f, 0.8f };		// Seconds: over when a zombie can strike again
+static constexpr Vec2 cCrackles{ 1.4f, 1.4f }, cOneArc{ 0.4f, 0.8f };		// Seconds. The effect ends when a zombie can strike again
 static constexpr float cNextArc = 0.12f;
 
 static void PlayCrackle(const std::vector<Res<AudioClip>> &inSounds, const Vec3 &inPosition)
@@ -33,7 +33,7 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 		CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, struck);
 		CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, struck, PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerMultiHit : 0, 0, Damage);
 	}
-	else PlayCrackle(m_HitSounds, inHit.m_Point);							// Arcs would run over the whole room
+	else PlayCrackle(m_HitSounds, inHit.m_Point);							// On the level itself, arcs would spread over the whole room
 	ParalyzerShooter::OnParalyzerBulletHit();
 }
 
@@ -47,7 +47,8 @@ ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::Ren
 	effect.m_EffectDuration = cCrackles;
 	effect.m_OneArcDuration = cOneArc;
 	effect.m_CreateNewAfter = cNextArc;
-	World::Destroy(effect, effect.m_EffectDuration.y + effect.m_OneArcDuration.y);	// With its last arc: who is struck again and again would collect them
+	// Destroyed after its last arc, since a figure that is hit often would otherwise collect these effects
+	World::Destroy(effect, effect.m_EffectDuration.y + effect.m_OneArcDuration.y);
 	PlayCrackle(inHitSounds, ioTarget.GetPosition());
 	return effect;
 }
@@ -64,7 +65,7 @@ void ParalyzerBullet::CreateJumper(const ElectricArc::RendererInfo &inRenderInfo
 	jumper.m_Damage = inDamage;
 }
 
-// ---- From one to the next
+// ---- Jumping from one enemy to the next
 
 void ElectricJumper::OnFirstRun() { StartTask(this, Jump()); }
 void ElectricJumper::OnDisabled() { World::Destroy(*this); }
@@ -83,7 +84,7 @@ Task ElectricJumper::Jump()
 	Destruction::DoDamage(*next, m_Damage, Destruction::DamageType::Electric, &info);
 }
 
-/// The chest of the nearest one that lives, but not of the one it sits on
+/// Returns the chest of the nearest living enemy, apart from the one it sits on
 SceneObject *ElectricJumper::FindNext() const
 {
 	GroupManager::AgentsInRange agents;

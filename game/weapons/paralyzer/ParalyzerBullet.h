@@ -2,7 +2,7 @@
 #include "game/weapons/effects/ElectricEffect.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// The paralyzer's charge. It crackles on whom it strikes and may jump on to others
+/// The paralyzer's projectile. It shows arcs on what it hits, and can jump to other enemies
 class ParalyzerBullet : public fp_Bullet
 {
 public:
@@ -11,15 +11,16 @@ public:
 	FIELD(ElectricArc::ArcParameters, m_AcrParameters);
 	FIELD(Clips, m_HitSounds);
 
-	static bool			CanCrackle(const SceneObject &inStruck);			///< Walls and floors would do so around their middle, wherever that is
-	static ElectricEffectArea &CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget);	///< With one of the sounds
+	static bool			CanCrackle(const SceneObject &inStruck);		///< False for the level itself: arcs would appear around the middle of a wall or floor
+	/// Also plays one of the sounds
+	static ElectricEffectArea &CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget);
 	static void			CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage);
 
 private:
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 };
 
-/// Carries the charge from whom it sits on to the next one nearby, once
+/// Passes the charge on to the next enemy nearby, once
 class ElectricJumper : public Component
 {
 public:
@@ -34,7 +35,7 @@ public:
 
 private:
 	void				OnFirstRun() override;
-	void				OnDisabled() override;								///< Its way has ended with whom it sits on
+	void				OnDisabled() override;								///< It ends with the enemy on which it sits
 	Task				Jump();
 	SceneObject *		FindNext() const;
 };

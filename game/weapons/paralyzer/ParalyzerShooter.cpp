@@ -11,10 +11,10 @@ COMPONENT(ParalyzerShooter, .m_Priority = -4);
 
 static const bool sIsAdded = AddFacility(EMoment::Restart, []() { ParalyzerShooter::m_AvailableIn.reset(); });
 
-static constexpr float cAfterHit = 2;										// Times the recharge
+static constexpr float cAfterHit = 2;										// Factor on the time of recharging after a hit
 static constexpr float cPauseBetweenClicks = 1.5f, cPauseAfterShot = 1;
-static constexpr float cSoundOutlasts = 0.3f;								// The ready sound rings on for so long
-static constexpr float cAtHead = 0.9f, cAtChest = 0.7f;						// Cosines of how far he may look beside it
+static constexpr float cSoundOutlasts = 0.3f;								// Seconds that the sound lasts after the weapon is ready
+static constexpr float cAtHead = 0.9f, cAtChest = 0.7f;						// Cosines of the angle between the view and the target within which it aims
 
 void ParalyzerShooter::OnCreated()
 {
@@ -46,13 +46,13 @@ bool ParalyzerShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 		RefuseUncharged();
 		return false;
 	}
-	if (AmmoCount() <= 0) SetAmmoCount(AmmoMaxCount);						// What was saved may say so
+	if (AmmoCount() <= 0) SetAmmoCount(AmmoMaxCount);						// The saved value may be 0
 	if (!ActingShooter::Fire(inOwner, outNeedReload)) return false;
 	outNeedReload = false;
-	PreventFiring(0);														// Only the charge counts: augmentations make it faster than the rate of fire
+	PreventFiring(0);														// Only recharging limits it: augmentations make that faster than the rate of fire
 	m_ParalyzerEmpty = TimedObjectPlayer(cPauseAfterShot);
 	const float recharge = GetRechargeTime();
-	if (*m_AvailableIn < Clock::Now() + recharge) SetAvailableIn(recharge);	// Unless it has hit somebody already
+	if (*m_AvailableIn < Clock::Now() + recharge) SetAvailableIn(recharge);	// A hit has already set a longer time
 	ShowCharge(false);
 	return true;
 }
@@ -90,7 +90,7 @@ void ParalyzerShooter::SetAvailableIn(float inSeconds)
 	if (SoundReload) m_SoundTimer = fp_Timer::In(this, std::max(0.0f, inSeconds - SoundReload->GetLength() + cSoundOutlasts), &ParalyzerShooter::PlayReadySound);
 	m_SetAvailableTimer = fp_Timer::In(this, inSeconds, [this]() { ShowCharge(true); });
 	m_AvailableIn = TimedObjectPlayer(inSeconds);
-	SetAmmoCount(AmmoMaxCount);												// Who listens asks when it is available
+	SetAmmoCount(AmmoMaxCount);												// Informs listeners, which then ask AvailableIn
 }
 
 void ParalyzerShooter::PlayReadySound()
@@ -99,7 +99,7 @@ void ParalyzerShooter::PlayReadySound()
 	if (SoundReload && m_MainAudioSource && m_MainAudioSource->GetObject().IsActive()) m_MainAudioSource->PlayOnce(SoundReload);
 }
 
-// ---- Somebody to hit
+// ---- Looking for a target
 
 Task ParalyzerShooter::Act()
 {
@@ -127,7 +127,7 @@ void ParalyzerShooter::SetTarget(SceneObject *inTarget)
 	if (PlayerStatus::m_Inventory->CurrentWeaponCanHit() != canHit) PlayerStatus::m_Inventory->UpdateCanHitCurrentWeapon(canHit);
 }
 
-/// The nearest one near the line of sight
+/// Returns the nearest enemy near the line of sight
 SceneObject *ParalyzerShooter::GetTarget() const
 {
 	const SceneObject &eyes = m_Camera->GetObject();

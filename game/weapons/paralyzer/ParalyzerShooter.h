@@ -5,15 +5,17 @@
 #include "game/weapons/effects/ElectricArc.h"
 #include <optional>
 
-/// Always there, and needs no rounds: it recharges, twice as long after a hit. It finds the nearest enemy before him by itself
+/// A weapon that the player always has. It needs no ammunition but recharges, which takes
+/// twice as long after a hit. It aims at the nearest enemy in front of him by itself
 class ParalyzerShooter : public ActingShooter
 {
 public:
 	int					Reload(int) override								{ return 0; }
 	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;
-	void				SetAvailableIn(float inSeconds);					///< Begins to recharge
+	void				SetAvailableIn(float inSeconds);					///< Starts to recharge
 	static void			OnParalyzerBulletHit();
-	static std::optional<TimedObject> AvailableIn()							{ return m_AvailableIn; }	///< When it has recharged; none before there is one
+	/// When it will have recharged; empty when there is no paralyzer
+	static std::optional<TimedObject> AvailableIn()							{ return m_AvailableIn; }
 
 	static inline std::optional<TimedObject> m_AvailableIn;
 
@@ -23,7 +25,7 @@ private:
 	void				OnDisabled() override;
 	void				OnDestroyed() override								{ m_AvailableIn.reset(); }
 	void				FireProjectile(bool inIsAiming) override;
-	Task				Act() override;										///< Looks for somebody to hit
+	Task				Act() override;										///< Looks for a target
 
 	float				GetRechargeTime() const;
 	void				RefuseUncharged();
@@ -32,13 +34,13 @@ private:
 	void				SetTarget(SceneObject *inTarget);
 	SceneObject *		GetTarget() const;
 
-	static constexpr float PARALYZER_RANGE = 3, IGNORE_TARGETS_FAR_THAN = 6;	///< Metres: whom it aims at, and whom it looks at
+	static constexpr float PARALYZER_RANGE = 3, IGNORE_TARGETS_FAR_THAN = 6;	///< Metres: how far it shoots, and how far it looks for targets
 	static inline Ref<ParalyzerShooter> m_THIS;								///< The one in hand
 
-	TimedObjectPlayer	m_ParalyzerRecharge;								///< It doesn't fire before
-	TimedObjectPlayer	m_ParalyzerEmpty;									///< Nor clicks before
+	TimedObjectPlayer	m_ParalyzerRecharge;								///< Until then it can't fire
+	TimedObjectPlayer	m_ParalyzerEmpty;									///< Until then it doesn't click either
 	fp_Timer			m_SetAvailableTimer, m_SoundTimer;
-	Ref<ElectricArc>	m_ElectricArc;										///< On the model, while it is charged
+	Ref<ElectricArc>	m_ElectricArc;										///< Shown on the model while it is charged
 	Ref<SceneObject>	m_CanHitTarget;										///< A head or a chest
 	GroupManager::AgentsInRange m_Targets;
 };

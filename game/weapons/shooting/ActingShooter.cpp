@@ -21,11 +21,11 @@ void ActingShooter::OnUnwieldStarted()
 void ActingShooter::Begin()
 {
 	m_ActTaskID.Stop();
-	if (GetObject().IsActive()) m_ActTaskID.Start(this, ActLater());		// A warp switches the eyes off, also in the middle of a switch
+	if (GetObject().IsActive()) m_ActTaskID.Start(this, ActLater());		// A warp switches the player's eyes off, even during a change of weapons
 }
 
 Task ActingShooter::ActLater()
 {
-	co_await NextFrame();													// Until then the switch of weapons is complete
+	co_await NextFrame();													// In the next frame the change of weapons is complete
 	co_await Act();
 }

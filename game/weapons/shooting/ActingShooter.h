@@ -1,7 +1,7 @@
 #pragma once
 #include "game/weapons/shooting/fp_FPSShooter.h"
 
-/// Base of weapons that act by themselves: while one is in hand, a task of it runs. Fire only tells that task what the player wants
+/// Base of weapons with a task that runs while the weapon is in hand. Fire only tells the task what the player wants
 class ActingShooter : public fp_FPSShooter
 {
 public:
@@ -12,7 +12,7 @@ public:
 protected:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
-	virtual Task		Act() = 0;											///< Begins a frame after it was taken in hand, and is stopped when he puts it away
+	virtual Task		Act() = 0;									///< Starts one frame after the weapon was taken in hand, and is stopped when it is put away
 
 	bool				m_WantToShoot = false;
 

@@ -13,12 +13,13 @@ COMPONENT(AutoShooting);
 
 static constexpr float cChainSawRange = 3;
 
-// ---- What each weapon allows
+// ---- Rules for each weapon
 
 bool AutoShooting::CanShoot(WeaponID inWeapon) { return inWeapon != WeaponID::Bow && inWeapon != WeaponID::FragGrenade && inWeapon != WeaponID::ShockGrenade && inWeapon != WeaponID::TripMine; }
 bool AutoShooting::CanReload(WeaponID inWeapon) { return CanShoot(inWeapon) && inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::Crossbow; }
 float AutoShooting::GetRayCastLength(WeaponID inWeapon) { return inWeapon == WeaponID::Paralyzer? 2 : 13; }
-static float GetPatience(WeaponDefs::WeaponID inWeapon) { return inWeapon == WeaponDefs::WeaponID::MiniGun || inWeapon == WeaponDefs::WeaponID::Rarira? 1 : 0.5f; }	// They take long to run up
+// Seconds that it goes on shooting without a target. Guns that have to spin up go on longer
+static float GetPatience(WeaponDefs::WeaponID inWeapon) { return inWeapon == WeaponDefs::WeaponID::MiniGun || inWeapon == WeaponDefs::WeaponID::Rarira? 1 : 0.5f; }
 
 // ---- Switched on and off
 
@@ -99,7 +100,7 @@ bool AutoShooting::DetectEnemyByRayCast(const SceneObject &inCamera) const
 	return whole.ActualHP() > 0 && (whole.ActualSP() == 0 || IsFighting(whole));
 }
 
-/// Who lies as if dead has a shield, so that he is left alone, and keeps it when he rises
+/// True unless the enemy lies as if dead. It then has a shield, which it keeps when it stands up
 bool AutoShooting::IsFighting(const Destruction &inWhole)
 {
 	const IBrain *const brain = inWhole.GetObject().GetAbove<IBrain>();
@@ -108,7 +109,7 @@ bool AutoShooting::IsFighting(const Destruction &inWhole)
 
 const Destruction &AutoShooting::GetRootDestruction(const Destruction &inPart)
 {
-	std::vector<const Destruction *> seen;									// Links may lead in a ring
+	std::vector<const Destruction *> seen;									// Remembered, since links can form a circle
 	const Destruction *at = &inPart;
 	while (std::ranges::find(seen, at) == seen.end())
 	{
@@ -118,13 +119,13 @@ const Destruction &AutoShooting::GetRootDestruction(const Destruction &inPart)
 	return *at;
 }
 
-// ---- His buttons
+// ---- Pressing the player's buttons
 
 void AutoShooting::HandleWantToShoot(double inTime, bool inIsDetected)
 {
 	if (inIsDetected)
 	{
-		if (!m_IsShooting || !PlayerStatus::m_Player->WantToFire()) StartShooting();	// He may have let go of his own trigger
+		if (!m_IsShooting || !PlayerStatus::m_Player->WantToFire()) StartShooting();	// The player may have released the trigger himself
 		m_StopTimeout = inTime + GetPatience(m_CurrentWeapon);
 	}
 	else if (m_IsShooting && m_StopTimeout < inTime) StopShooting();
@@ -154,7 +155,7 @@ void AutoShooting::HandleWantToReload(double inTime)
 
 // ---- When to reload, and when to take another weapon
 
-/// The fuller the clip, the longer he waits
+/// Sets when to reload: the fuller the clip, the longer it waits
 void AutoShooting::DetermineReload(int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)
 {
 	if (inAmmoCount == 0) m_WantReloadTime = -1;

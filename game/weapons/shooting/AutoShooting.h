@@ -4,11 +4,11 @@
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/WeaponDefs.h"
 
-/// The option that fires, reloads and changes weapons for the player, by his own buttons
+/// The option that fires, reloads and changes weapons for the player, by pressing his buttons
 class AutoShooting : public Component
 {
 public:
-	static void			Initialize();										///< On exactly when the option is
+	static void			Initialize();										///< Enables it if the option is on
 	static bool			IsShooting()										{ return m_IsShooting; }
 	static void			SetIsShooting(bool inIsShooting)					{ m_IsShooting = inIsShooting; }
 
@@ -24,14 +24,14 @@ private:
 	void				OnDestroyed() override;
 	Task				Detect();
 	Task				SwitchWeapon();
-	bool				FindPlayer();										///< And listens to his inventory
+	bool				FindPlayer();										///< Also starts to listen to his inventory
 	bool				TakesCareOf(WeaponID inWeapon);
 	void				OnCurrentAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
 	void				OnCurrentInventoryAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);
 	bool				DetectLiveEnemy(const SceneObject &inCamera);
 	bool				DetectEnemyByGroupManager(const SceneObject &inCamera, float inRange);
 	bool				DetectEnemyByRayCast(const SceneObject &inCamera) const;
-	static const Destruction &GetRootDestruction(const Destruction &inPart);	///< Where the first links lead
+	static const Destruction &GetRootDestruction(const Destruction &inPart);	///< Follows the first link of each part
 	static bool			IsFighting(const Destruction &inWhole);
 	void				HandleWantToShoot(double inTime, bool inIsDetected);
 	void				HandleWantToReload(double inTime);
@@ -47,6 +47,6 @@ private:
 	TaskID				m_DetectionTaskID;
 	WeaponID			m_CurrentWeapon = WeaponID::Error;
 	double				m_WantReloadTime = -1;								///< Game time; -1: never
-	double				m_StopTimeout = 0;									///< Until then he goes on without a target
+	double				m_StopTimeout = 0;									///< Until this time it goes on shooting without a target
 	GroupManager::AgentsInRange inOutAgents;
 };

@@ -15,8 +15,8 @@ COMPONENT(RuzudoMissileBig);
 using Layers = Physics::Layers;
 using LayerMask = Physics::LayerMask;
 
-static constexpr float cLookAhead = 1.01f;									// Times the way of a frame
-static constexpr double cEndTime = 5;										// For effects
+static constexpr float cLookAhead = 1.01f;									// Factor on the distance of a frame
+static constexpr double cEndTime = 5;										// Seconds that effects last
 
 static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && Physics::IsOn(LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()); }
 
@@ -111,7 +111,7 @@ Task HomingMissile::Move()
 	End(m_Explosion.Get(), cEndTime);
 }
 
-/// Twice as fast when he is before it already
+/// Turns the missile towards the player. It turns twice as fast when he is already in front of it
 Vec3 HomingMissile::Turn() const
 {
 	const SceneObject &object = GetObject();
@@ -121,7 +121,7 @@ Vec3 HomingMissile::Turn() const
 	return Slerp(object.GetRotation(), Quat::FromTo(object.GetForward(), target) * object.GetRotation(), Clock::Delta() * (ahead + 1) * m_TurnSpeed) * cForward;
 }
 
-// ---- The boss's
+// ---- The boss's missile
 
 Task RuzudoMissileBig::Strike()
 {
@@ -144,7 +144,7 @@ void RuzudoMissileBig::CreateShot()
 	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
 }
 
-/// The arc goes on to what the target hides behind
+/// Extends the arc to what the target hides behind
 void RuzudoMissileBig::HitTarget(const Vec3 &inDirection, float inDistance, const RayHit &inHit)
 {
 	if (m_ElectricEffectTarget)

@@ -5,7 +5,7 @@
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/effects/ElectricEffect.h"
 
-/// Base of what enemies shoot at the player. It flies by itself, and shows its end before it is gone
+/// Base of missiles that enemies shoot at the player. It moves by itself, and shows an effect at its end
 class EnemyMissile : public Component
 {
 public:
@@ -13,22 +13,23 @@ public:
 	FIELD(std::vector<Ref<SceneObject>>, m_HideAfterHit);
 
 protected:
-	Task				FindPlayer();										///< Waits until he is there
-	bool				Fly(const Vec3 &inWay, uint32_t inLayers, RayHit &outHit);	///< Faces that way and goes there. False when something is in between
+	Task				FindPlayer();										///< Waits until the player exists
+	/// Turns in this direction and moves. Returns false when something is in the way
+	bool				Fly(const Vec3 &inWay, uint32_t inLayers, RayHit &outHit);
 	void				DamageHit(const RayHit &inHit, const Vec3 &inDirection) const;
-	void				End(SceneObject *inEffect, double inSeconds);		///< Shows the effect, if there is one, and is gone so much later
+	void				End(SceneObject *inEffect, double inSeconds);		///< Shows an effect, if there is one, and is destroyed after inSeconds
 
-	Ref<SceneObject>	m_Player;											///< His chest
+	Ref<SceneObject>	m_Player;											///< The player's chest
 };
 
-/// A glob in a high arc. Leaves blood on the floor, or on the player's screen
+/// A drop that flies in a high arc. It leaves blood on the floor, or on the player's screen
 class SpitMissile : public EnemyMissile
 {
 public:
-	FIELD(float, m_Speed, 5);												///< Metres a second: tells how long the arc lasts
-	FIELD(std::vector<Ref<SceneObject>>, m_Explosions);						///< One of them is shown; switched off before
+	FIELD(float, m_Speed, 5);												///< Metres a second, from which the duration of the flight follows
+	FIELD(std::vector<Ref<SceneObject>>, m_Explosions);						///< One of them is shown. They are switched off until then
 
-	Vec3				BallisticVel(const Vec3 &inTarget) const;			///< Which gets it there
+	Vec3				BallisticVel(const Vec3 &inTarget) const;			///< The starting velocity that leads to the target
 
 private:
 	void				OnFirstRun() override								{ StartTask(this, Move()); }
@@ -37,7 +38,7 @@ private:
 	void				DestroySelf(const Vec3 &inNormal);
 };
 
-/// Turns after him
+/// A missile that follows the player
 class HomingMissile : public EnemyMissile
 {
 public:
@@ -51,7 +52,7 @@ private:
 	Vec3				Turn() const;
 };
 
-/// The boss's charge: it crackles for some seconds, then strikes where its target is
+/// The boss's missile: it shows arcs for some seconds, then strikes where its target is
 class RuzudoMissileBig : public EnemyMissile
 {
 public:
@@ -63,10 +64,10 @@ public:
 	FIELD(Res<AudioClip>, m_LoopSound);
 	FIELD(Res<AudioClip>, m_HitSound);
 
-	Ref<SceneObject>	m_Target;											///< A chest. Who makes the missile sets both
-	Vec3				m_TargetPos;										///< Where that was last
+	Ref<SceneObject>	m_Target;											///< The chest of its target. The code that makes the missile sets both
+	Vec3				m_TargetPos;										///< The target's last position
 
-	void				Stop();												///< Who made it is dead
+	void				Stop();												///< Called when the boss is dead
 
 private:
 	void				OnFirstRun() override								{ StartTask(this, Strike()); }

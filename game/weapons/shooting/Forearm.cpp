@@ -1,6 +1,6 @@
 #include "engine/core/SceneObject.h"
 
-/// Hangs on a hand and comes from the elbow, whatever clips do to the hand
+/// Keeps its object between a hand and the elbow, whatever clips do to the hand
 class Forearm : public Component
 {
 	void			OnLate() override

@@ -11,7 +11,7 @@ void StickingMissile::OnCreated()
 
 void StickingMissile::OnEnabled()
 {
-	if (GetObject().GetParent() != m_OriginalParent.Get())					// What it hangs on was switched off, and on again: it must not fly once more
+	if (GetObject().GetParent() != m_OriginalParent.Get())					// What it hangs on was switched off and on again, which mustn't launch it once more
 	{
 		StartTask(this, GoHome());
 		return;
@@ -20,7 +20,7 @@ void StickingMissile::OnEnabled()
 	GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cRight, -cUpAtLaunch));
 	m_RotationTaskID.Start(this, Drop());
 	OnLaunched();
-	fp_Bullet::OnEnabled();													// May hit at once
+	fp_Bullet::OnEnabled();													// It may hit something within this call
 }
 
 void StickingMissile::OnDisabled()

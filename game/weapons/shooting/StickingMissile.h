@@ -1,12 +1,12 @@
 #pragma once
 #include "game/weapons/shooting/fp_Bullet.h"
 
-/// Base of arrows and bolts. They drop as they fly, stay in what they hit, and move with it
+/// Base of arrows and bolts. They drop in flight, stick in what they hit, and move with it
 class StickingMissile : public fp_Bullet
 {
 public:
-	void				DisposeImmediately()								{ m_IsDue = true; }	///< Ends its waiting
-	void				ReturnThisToPool() override;						///< From wherever it hangs
+	void				DisposeImmediately()								{ m_IsDue = true; }	///< Ends WaitStuck
+	void				ReturnThisToPool() override;						///< Also works when it hangs on something
 
 protected:
 	void				OnCreated() override;
@@ -14,17 +14,17 @@ protected:
 	void				OnDisabled() override;
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;
 	void				HandleDestroyAfterHit() override;
-	virtual void		OnLaunched()										{ }	///< Each time it is sent off
-	virtual void		OnTargetGone()										{ }	///< The hit has broken what it would hang on
-	virtual Task		EndStuck() = 0;										///< What it does where it sticks. It finishes with TryDestroy
-	Task				WaitStuck(float inSeconds);							///< Or until somebody ends it
-	static bool			IsCarried(const RayHit &inHit);						///< Not by the level itself
+	virtual void		OnLaunched()										{ }	///< Called at each launch
+	virtual void		OnTargetGone()										{ }	///< Called when the hit has destroyed what it would stick in
+	virtual Task		EndStuck() = 0;										///< Runs while it sticks, and must end with TryDestroy
+	Task				WaitStuck(float inSeconds);							///< Waits some seconds, or until DisposeImmediately
+	static bool			IsCarried(const RayHit &inHit);						///< False for the level itself
 
 private:
 	Task				Drop();
 	Task				GoHome();
 
-	Ref<SceneObject>	m_OriginalParent;									///< Where it lives between uses
+	Ref<SceneObject>	m_OriginalParent;									///< Its parent in the pool
 	TaskID				m_RotationTaskID;
 	bool				m_IsDue = false;
 };

@@ -12,9 +12,9 @@
 COMPONENT(fp_Bullet);
 
 static const MaterialValue cTint("_TintColor");
-static constexpr float cBesideSight = 0.1f, cMinStep = 0.001f, cLooksAhead = 1.07f;	// The last one: of a frame's way
-static constexpr float cStaysFor = 1, cLightFade = 5;						// Seconds after a hit; intensity a second
-static constexpr float cSlowMotion = 0.9f;									// Below this time scale trails can be seen
+static constexpr float cBesideSight = 0.1f, cMinStep = 0.001f, cLooksAhead = 1.07f;	// Metres; cLooksAhead is a factor on the distance of a frame
+static constexpr float cStaysFor = 1, cLightFade = 5;				// Seconds that it stays after a hit, and intensity of its light that is lost in a second
+static constexpr float cSlowMotion = 0.9f;									// Trails are shown only below this time scale
 
 void fp_Bullet::OnCreated()
 {
@@ -55,7 +55,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 {
 	SceneObject &object = GetObject();
 	m_Forward = object.GetForward();
-	const Vec3 offset = AimedBulled? Vec3() : object.GetRight() * cBesideSight;	// It is seen beside the line of sight, and hits what lies on it
+	const Vec3 offset = AimedBulled? Vec3() : object.GetRight() * cBesideSight;	// It is drawn beside the line of sight, but hits what lies on that line
 	object.SetPosition(object.GetPosition() + offset);
 
 	for (float travelled = 0; travelled <= inRange; co_await EndOfFrame())
@@ -100,7 +100,7 @@ void fp_Bullet::ShowImpact(const RayHit &inHit) const
 	const bool isPlayer = Physics::IsOn(Physics::LayerMask::Player, inHit.m_Collider->GetObject());
 	const SoundParticleTable::SoundID material = isPlayer? SoundParticleTable::SoundID::Blood : SPMaterialDynamic::GetMaterial(*inHit.m_Collider);
 	if (AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID, material, inHit.m_Point, 1, 1)) TimeManager::RegisterPlayerObject(*sound, false);
-	if (isPlayer) return;													// A puff right before his eyes would blind him
+	if (isPlayer) return;													// Particles right in front of the eyes would hide everything
 	SPMaterialDynamic::CreateParticle(inHit.m_Point, inHit.m_Normal, SoundID, material, std::min(Damage / 100, 1.0f), 0, 1, 1);
 }
 

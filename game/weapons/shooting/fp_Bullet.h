@@ -10,15 +10,15 @@
 
 class IBrain;
 
-/// A projectile from a pool: looks ahead each frame along what it will fly, damages the first thing in its way, and goes back. Base of all that
-/// the player's weapons throw
+/// A projectile from a pool. In each frame it looks along its way, damages the first
+/// thing there, and returns to the pool. Base of all projectiles of the player's weapons
 class fp_Bullet : public PooledBehaviorDelayed
 {
 public:
 	FIELD(float, Range, 100);
 	FIELD(float, BulletSpeed, 100);											///< Metres a second of game time
-	FIELD(float, Force, 100);												///< On bodies that it hits
-	FIELD(float, Damage, 1);												///< The shooter knows better, if its weapon has a value
+	FIELD(float, Force, 100);												///< Impulse on bodies that it hits
+	FIELD(float, Damage, 1);												///< Replaced by the weapon's own value, if that has one
 	FIELD(SoundParticleTable::SoundID, SoundID, SoundParticleTable::SoundID::BulletSmall);
 	FIELD(int, HitLayerMask, int(Physics::LayerMask::ShotsByPlayerHitAll));
 	FIELD(Destruction::DamageType, DamageType, Destruction::DamageType::Shot);
@@ -26,7 +26,7 @@ public:
 
 	Ref<SceneObject>	Owner;												///< Who fired it
 	Ref<IBrain>			OwnerBrain;
-	bool				AimedBulled = true;									///< Else it is seen beside the line of sight
+	bool				AimedBulled = true;									///< If false, it is drawn beside the line of sight
 
 protected:
 	void				OnCreated() override;
@@ -36,7 +36,7 @@ protected:
 	virtual Task		HandleBulletMovement(float inSpeed, float inRange);
 	virtual void		HandleHit(const Vec3 &inDirection, const RayHit &inHit);
 	virtual void		HandleDestroyAfterHit();
-	void				TryDestroy();										///< Back into the pool, once it is silent
+	void				TryDestroy();										///< Returns it to the pool when its sounds have ended
 
 	void				StartTrail();
 	Task				StartTrailDelayed();
@@ -45,7 +45,7 @@ protected:
 	Ref<Light>			m_BulletLight;
 	Ref<AudioSource>	m_Audio;
 	Ref<TrailRenderer>	m_TrailRenderer;
-	Vec3				m_Forward = cForward;								///< Since its launch
+	Vec3				m_Forward = cForward;								///< Its direction since the launch
 	TaskID				m_MovementTaskID;
 
 private:
@@ -53,7 +53,7 @@ private:
 	bool				WantsTrail() const;
 	void				ShowImpact(const RayHit &inHit) const;
 
-	float				m_LightOriginalIntensity = 0, m_OriginalTime = 0;	///< Of light and trail
+	float				m_LightOriginalIntensity = 0, m_OriginalTime = 0;	///< Intensity of the light and length of the trail
 	Color				m_OriginalColor;
 	fp_Timer			m_DestroyTimer;
 };

@@ -4,7 +4,7 @@
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 
-// Three ways to fill a clip: without a clip of motion, all at once, and round by round
+// Three ways to reload: without a clip, all rounds at once, and one by one
 
 static constexpr float cTimeWithoutAnimation = 0.5f, cSpareTime = 1.05f;
 
@@ -30,7 +30,7 @@ Task fp_FPSShooter::ReloadComplex()
 {
 	WantInterruptReloading = false;
 	co_await WaitForReloadStep(m_AnimationReloadIn, SoundReloadIn);
-	while (m_AmmoCount < AmmoMaxCount)										// One is loaded in any case
+	while (m_AmmoCount < AmmoMaxCount)										// At least one is loaded, even if the player interrupts
 	{
 		co_await WaitForReloadStep(m_AnimationReload, SoundReload);
 		SetAmmoCount(m_AmmoCount + TakeRounds(1));
@@ -52,7 +52,7 @@ Task fp_FPSShooter::WaitForReloadStep(Ref<AnimationState> inClip, Res<AudioClip>
 
 int fp_FPSShooter::TakeRounds(int inRounds)
 {
-	const int room = std::max(0, AmmoMaxCount - m_AmmoCount);				// Somebody may have filled it meanwhile
+	const int room = std::max(0, AmmoMaxCount - m_AmmoCount);				// Something may have filled the clip meanwhile
 	return PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, std::min(inRounds, room), false) : 0;
 }
 
@@ -62,11 +62,11 @@ void fp_FPSShooter::FinishReloading()
 	OnReloadingFinished.Raise();
 }
 
-/// Lets it rest as after a reload
+/// Ends a reload and puts the model into its resting pose
 void fp_FPSShooter::StopAnimations()
 {
 	m_ReloadTaskID.Stop();
-	if (m_IsReloading) FinishReloading();									// It may be taken in hand again before it was switched off
+	if (m_IsReloading) FinishReloading();									// It may be taken in hand again without having been switched off
 	if (!m_AnimationObject) return;
 	for (const Ref<AnimationState> &state : { m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut })
 		if (state) state->SetNormalizedTime(0.99f);

@@ -93,7 +93,7 @@ void fp_FPSShooter::SetupAudioSources()
 	if (IsLive()) RegisterSounds();
 }
 
-/// Slow motion slows them as it slows him
+/// Registers its sounds, so that they keep the player's pace in slow motion
 void fp_FPSShooter::RegisterSounds()
 {
 	if (m_ReloadAudioSource) m_ReloadAudioSource->m_Pitch = ReloadSpeed;
@@ -134,7 +134,7 @@ void fp_FPSShooter::Refresh()
 	FindMarks();
 }
 
-/// Clips move the model, and flash and shells with it
+/// Finds the nodes for flash and shells. They are part of the model, so they move with its clips
 void fp_FPSShooter::FindMarks()
 {
 	m_Port = GetObject().FindBelow("Port");
@@ -154,7 +154,7 @@ void fp_FPSShooter::SetAmmoCount(int inCount)
 
 void fp_FPSShooter::SetNextAllowedFireTime(double inGameTime) { m_NextAllowedFireTime = TimedObjectNotCompensate(inGameTime - Clock::Now()); }
 
-/// From its beginning, also while it still plays
+/// Plays a clip from its beginning, even if it is still playing
 void fp_FPSShooter::PlayClip(AnimationState *ioState, float inSpeed)
 {
 	if (ioState == nullptr) return;

@@ -15,8 +15,8 @@ COMPONENT(fp_FPSWeapon, .m_Priority = -5);
 using TransformType = fp_Spring::TransformType;
 
 static constexpr float cAdditiveMinVelocity = 1e-5f;
-static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// In a step; less can't be seen
-static constexpr float cShortestDelta = 0.01f;								// In a pause a look's speed can't be told
+static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// Factor on the bob in each step; smaller movements aren't visible
+static constexpr float cShortestDelta = 0.01f;								// In shorter frames, as in a pause, the speed of the view can't be measured
 
 static Vec3 ClampEach(const Vec3 &inV, float inMax) { return { std::clamp(inV.x, -inMax, inMax), std::clamp(inV.y, -inMax, inMax), std::clamp(inV.z, -inMax, inMax) }; }
 
@@ -79,7 +79,7 @@ void fp_FPSWeapon::OnMove(const ControllerManager::DoubleAxisInfo &inDoubleAxis)
 	m_MoveHoriDelta = isAlive? inDoubleAxis.m_AxisHorizontal.m_ActualValue : 0;
 }
 
-// ---- What others do to it
+// ---- Forces from outside
 
 void fp_FPSWeapon::AddForce(const Vec3 &inPositional, const Vec3 &inAngular)
 {
@@ -147,7 +147,7 @@ void fp_FPSWeapon::SnapSprings()
 
 void fp_FPSWeapon::StopSprings() { for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->Stop(); }
 
-// ---- What moves it all the time
+// ---- Constant movement
 
 void fp_FPSWeapon::OnPhysicsStep()
 {
@@ -155,7 +155,8 @@ void fp_FPSWeapon::OnPhysicsStep()
 	const Vec3 velocity = Controller? Controller->Velocity() : Vec3();
 	DoWeaponSwaying(velocity);
 	DoWeaponBob(IsGrounded()? velocity.GetLengthSquared() : 0);
-	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->PhysicsStep();	// Those that add come after those that set
+	// Additive springs must come after those that set values
+	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->PhysicsStep();
 	if (ShakeSpeed != 0) Shake();
 	m_GroupPose.Take(*m_WeaponGroup);
 	m_ModelPose.Take(GetObject());
@@ -199,7 +200,7 @@ void fp_FPSWeapon::DoWeaponBob(float inSpeed)
 {
 	if (BobAmplitude == Vec4() || BobRate == Vec4()) return;
 	float speed = std::min(BobInputVelocityScale * inSpeed, BobMaxInputVelocity);
-	if (speed == 0) speed = m_LastBobSpeed * cBobFade;						// It dies away after he has stopped
+	if (speed == 0) speed = m_LastBobSpeed * cBobFade;						// The bob fades when the player has stopped
 	m_LastBobSpeed = speed;
 	if (speed < cLeastBob) return;
 

@@ -9,28 +9,28 @@
 
 class fp_FPSController;
 
-/// A weapon in the player's view. Five springs hold it there: it sways when he looks and walks, falls when he lands, and kicks when it fires.
-/// It turns about its pivot: a group object is made around it for that
+/// A weapon in the player's view. Five springs hold it: it sways when he looks around and walks, drops when
+/// he lands, and kicks when it fires. It rotates about its pivot, for which a group object is made around it
 class fp_FPSWeapon : public fp_Component
 {
 public:
 	FIELD(WeaponDefs::WeaponID, m_WeaponID);
 
-	FIELD(float, RenderingFieldOfView, 60);									///< Of the weapons' own camera
+	FIELD(float, RenderingFieldOfView, 60);									///< For the camera that draws weapons
 	FIELD(float, RenderingZoomDamping, 0.5f);								///< Seconds of player time
 	FIELD(Vec2, RenderingClippingPlanes, 0.01f, 10);
 
-	FIELD(Vec3, PositionOffset, 0.15f, -0.15f, -0.15f);						///< In the eyes' space
+	FIELD(Vec3, PositionOffset, 0.15f, -0.15f, -0.15f);						///< In the space of the player's eyes
 	FIELD(float, PositionSpringStiffness, 0.01f);
 	FIELD(float, PositionSpringDamping, 0.25f);
-	FIELD(float, PositionKneeling, 0.1f);									///< How far a landing presses it down
+	FIELD(float, PositionKneeling, 0.1f);									///< How far it moves down when the player lands
 	FIELD(float, PositionFallRetract, 1);
 	FIELD(float, PositionPivotSpringStiffness, 0.01f);
 	FIELD(float, PositionPivotSpringDamping, 0.25f);
-	FIELD(float, PositionSpring2Stiffness, 0.95f);							///< The second ones take the recoil
+	FIELD(float, PositionSpring2Stiffness, 0.95f);							///< The second springs are for recoil
 	FIELD(float, PositionSpring2Damping, 0.25f);
 	FIELD(Vec3, PositionWalkSlide, 0.5f, 0.75f, 0.5f);
-	FIELD(Vec3, PositionPivot);												///< In its group's space
+	FIELD(Vec3, PositionPivot);												///< In the space of the group object
 	FIELD(float, PositionInputVelocityScale, 1);
 	FIELD(float, PositionMaxInputVelocity, 25);
 
@@ -46,7 +46,7 @@ public:
 	FIELD(float, RotationInputVelocityScale, 1);
 	FIELD(float, RotationMaxInputVelocity, 15);
 
-	FIELD(float, ShakeSpeed, 0.05f);										///< 0: it never rests quite still otherwise
+	FIELD(float, ShakeSpeed, 0.05f);										///< 0: none. Otherwise the weapon never rests completely
 	FIELD(Vec3, ShakeAmplitude, 0.25f, 0, 2);
 	FIELD(Vec4, BobRate, 0.45f, 0.9f, 0, 0);								///< Yaw, pitch, roll, ahead
 	FIELD(Vec4, BobAmplitude, 0.5f, 0.35f, 0, 0);
@@ -55,20 +55,21 @@ public:
 
 	FIELD(Res<AudioClip>, SoundWield);
 	FIELD(Res<AudioClip>, SoundUnWield);
-	FIELD(Vec3, PositionExitOffset, 0, -1, 0);								///< Where it is while it is put away
+	FIELD(Vec3, PositionExitOffset, 0, -1, 0);								///< Its position while it is put away
 	FIELD(Vec3, RotationExitOffset, 40, 0, 0);
 
 	WeaponDefs::WeaponSize WeaponSize = WeaponDefs::WeaponSize::None;		///< Set by its shooter
 	Camera *			WeaponCamera() const								{ return m_WeaponCamera.Get(); }
 	SceneObject *		WeaponGroup() const									{ return m_WeaponGroup.Get(); }
-	const Vec3 &		DefaultPosition() const								{ return GetDefault(PositionOffset); }	///< Without zoom or the like
+	/// The offset without any state, such as zoom
+	const Vec3 &		DefaultPosition() const								{ return GetDefault(PositionOffset); }
 	const Vec3 &		DefaultRotation() const								{ return GetDefault(RotationOffset); }
 
 	void				AddForce(const Vec3 &inPositional, const Vec3 &inAngular = { });
-	void				AddForce2(const Vec3 &inPositional, const Vec3 &inAngular);	///< Recoil
+	void				AddForce2(const Vec3 &inPositional, const Vec3 &inAngular);	///< Adds recoil
 	void				ResetSprings(float inPositionReset, float inRotationReset, float inPositionPauseTime, float inRotationPauseTime);
 	void				ApplyFallImpact(float inImpact)						{ AddForce({ 0, -PositionKneeling * inImpact, 0 }); }
-	void				Zoom();												///< Glides to RenderingFieldOfView
+	void				Zoom();												///< Changes the field of view gradually to RenderingFieldOfView
 	void				SnapZoom();
 	void				Refresh() override;
 	void				SnapPivot();
@@ -82,7 +83,7 @@ private:
 	void				OnPhysicsStep() override;
 	void				OnLate() override;
 	void				FindWeaponCamera();
-	bool				HasWeaponCamera() const;							///< If not, that is an error in the log
+	bool				HasWeaponCamera() const;							///< Logs an error if not
 	void				MakeGroup();
 	void				MakeSprings();
 	bool				IsGrounded() const;
@@ -95,11 +96,11 @@ private:
 	Ref<fp_FPSController> Controller;
 	Ref<Camera>			m_WeaponCamera;
 	Ref<SceneObject>	m_WeaponGroup;
-	fp_Spring			m_PositionSpring, m_RotationSpring, m_RotationSpring2;	///< Of the group
-	fp_Spring			m_PositionPivotSpring, m_PositionSpring2;				///< Of the model
+	fp_Spring			m_PositionSpring, m_RotationSpring, m_RotationSpring2;	///< They move the group object
+	fp_Spring			m_PositionPivotSpring, m_PositionSpring2;				///< They move the model
 	fp_StepPose			m_GroupPose, m_ModelPose;
 	TimedObject			m_FinalZoomTime = TimedObjectPlayer();
 	Vec3				m_Shake;
 	float				m_LastBobSpeed = 0;
-	float				m_MoveVertDelta = 0, m_MoveHoriDelta = 0;				///< Of the last look
+	float				m_MoveVertDelta = 0, m_MoveHoriDelta = 0;				///< The last movement of the view
 };

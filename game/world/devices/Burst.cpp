@@ -4,13 +4,13 @@
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/world/devices/Wreckage.h"
 
-/// What breaks is heard and seen. A barrel takes along what is around it
+/// The sound and effect of something that breaks. A barrel also damages what is around it
 class Burst : public Component
 {
 	FIELD(Res<AudioClip>, m_Sound);
 	FIELD(Res<Template>, m_Effect);
 	FIELD(float, m_EffectTime, 5);											///< Seconds
-	FIELD(float, m_Damage);													///< In its middle; 0: it just breaks
+	FIELD(float, m_Damage);													///< Damage at its centre; 0: no damage
 	FIELD(float, m_Radius, 4.5f);
 	FIELD(float, m_Force, 9000);
 
@@ -29,7 +29,7 @@ class Burst : public Component
 		return true;
 	}
 
-	/// Each of them once, however many colliders it has
+	/// Damages each thing once, however many colliders it has
 	void HurtThings(const Vec3 &inMiddle)
 	{
 		std::vector<Collider *> found;

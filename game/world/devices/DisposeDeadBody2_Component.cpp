@@ -13,7 +13,7 @@ static constexpr float cCleanUpMargin = 0.5f, cEffectFadeTime = 1;
 
 void DisposeDeadBody2_Component::Wire()
 {
-	m_Body = Owner;															// Owner itself is heard only from the first run on, and a body may die before
+	m_Body = Owner;													// The graph takes Owner's events only from its first run on, and the body may die before
 	Listen(m_Body, &Flow_OnHitOrDestroyed::DestroyedEvent, [this](const auto &inEvent) { Dispose(inEvent.DamageType); });
 }
 
@@ -55,5 +55,5 @@ void DisposeDeadBody2_Component::FadeEffect()
 	SpawnedBlood = nullptr;
 }
 
-/// Something else may remove the body first, and its effect would emit for ever
+/// Something else may remove the body first, and the effect would never end
 void DisposeDeadBody2_Component::OnDestroyed() { FadeEffect(); }

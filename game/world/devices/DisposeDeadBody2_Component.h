@@ -5,21 +5,21 @@
 #include "game/script_layer/runtime/FlowGraph.h"
 #include "game/weapons/damage/Destruction.h"
 
-/// On an enemy's body: once it is destroyed it burns away, and its object is removed. Times are seconds
+/// On an enemy's body: when the body is destroyed it dissolves, and its object is removed. Times are in seconds
 class DisposeDeadBody2_Component final : public FlowGraph
 {
 public:
 	FIELD(Res<Template>, DeadDisposeTemplate);								///< The effect
-	FIELD(Res<Template>, DeadDisposeTemplateQuick);							///< With one, a body killed by plasma burns at once
+	FIELD(Res<Template>, DeadDisposeTemplateQuick);							///< If set, a body killed by plasma dissolves at once, with this effect
 	FIELD(Res<Texture>, DissolveTexture);
-	FIELD(Res<Shader>, DisposeShaderHolders);								///< None: its materials keep theirs
+	FIELD(Res<Shader>, DisposeShaderHolders);								///< Null: the materials keep their shaders
 	FIELD(Res<AudioClip>, DissolveSound);
-	FIELD(Object, SpawnTemplateAtThis);										///< None: the body's own object
+	FIELD(Object, SpawnTemplateAtThis);										///< Null: the body's own object
 	FIELD(float, Duration, 5);
 	FIELD(float, DelayBeforeSound, 3);
 	FIELD(float, DelayBeforeParticles, 3);
 	FIELD(float, DelayBeforeDissolve, 2);
-	FIELD(bool, m_EmitParticles, true);										///< False: neither sound nor effect
+	FIELD(bool, m_EmitParticles, true);										///< If false, there is neither a sound nor an effect
 
 private:
 	void				Wire() override;
@@ -33,6 +33,6 @@ private:
 	FlowAct_PlaySoundTimeManaged m_Sound{ *this };
 	FlowAct_DissolveBRDF m_Dissolve{ *this };
 	FlowDelay			m_DissolveWait{ *this }, m_EffectTime{ *this }, m_CleanUpWait{ *this }, m_EffectWait{ *this }, m_SoundWait{ *this };
-	Object				SpawnedBlood;										///< The effect, while it emits
+	Object				SpawnedBlood;										///< The effect, until it stops emitting
 	Object				m_Body;
 };

@@ -3,13 +3,13 @@
 #include "game/script_layer/CustomEvent.h"
 #include "game/world/devices/StatusLight.h"
 
-/// Bars a way that can be seen through. It takes messages as a door does: "MESSAGE_ON" and "MESSAGE_ONESHOT" open it, "MESSAGE_OFF" closes it
+/// A barrier that one can see through. It takes messages like a door: "MESSAGE_ON" and "MESSAGE_ONESHOT" switch it off, "MESSAGE_OFF" switches it on
 class ForceField : public Component
 {
 public:
 	FIELD(bool, m_IsOpen);
-	FIELD(Ref<SceneObject>, m_Barrier);										///< Collider and hum
-	FIELD(Ref<SceneObject>, m_Sheet);										///< What is seen of it; flickers when it comes and goes
+	FIELD(Ref<SceneObject>, m_Barrier);										///< Has the collider and the hum
+	FIELD(Ref<SceneObject>, m_Sheet);										///< The visible part, which flickers when it is switched
 	FIELD(Ref<StatusLight>, m_StatusLight);
 	FIELD(Res<AudioClip>, m_OpenSound);
 	FIELD(Res<AudioClip>, m_CloseSound);
@@ -52,7 +52,8 @@ void ForceField::ShowState()
 
 Task ForceField::Flicker()
 {
-	static constexpr float cPauses[] = { 0.05f, 0.09f, 0.04f, 0.07f, 0.12f, 0.04f };	// An even number, so that it ends as it began
+	// Seconds between two flickers. Their number is even, so that it ends as it began
+	static constexpr float cPauses[] = { 0.05f, 0.09f, 0.04f, 0.07f, 0.12f, 0.04f };
 	for (const float seconds : cPauses)
 	{
 		co_await Seconds(seconds);

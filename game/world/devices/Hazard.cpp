@@ -1,7 +1,7 @@
 #include "engine/core/Clock.h"
 #include "game/weapons/damage/Destruction.h"
 
-/// Hurts whoever stays in the trigger volumes on its object
+/// Damages everybody who stays in the trigger volumes on its object
 class Hazard : public Component
 {
 	FIELD(float, m_Damage, 15);												///< In a second
@@ -10,7 +10,7 @@ class Hazard : public Component
 
 	struct Victim { Ref<Destruction> m_Who; double m_NextHit; };
 
-	/// Comes for each collider in each physics step, of which a long frame has several
+	/// Called for each collider in each physics step, of which a long frame has several
 	void			OnInside(const Contact &inContact) override
 	{
 		Destruction *const who = inContact.GetOther().GetAbove<Destruction>();

@@ -7,10 +7,10 @@ class InteractiveButton : public InteractiveUsableObject
 {
 public:
 	FIELD(std::vector<Ref<SceneObject>>, m_TargetFlow);
-	FIELD(std::vector<Ref<Renderer>>, m_Helpers);							///< Draw the eye to it until it is pressed
+	FIELD(std::vector<Ref<Renderer>>, m_Helpers);							///< Lights that attract attention until it is pressed
 	FIELD(std::vector<Ref<Renderer>>, m_FlashRenderer);
 	FIELD(Color, m_FlashColor, 0, 1, 0, 1);
-	FIELD(int, m_Cycles, 5);												///< After an odd number the lights keep the flash colour
+	FIELD(int, m_Cycles, 5);												///< Number of flashes. After an odd number the lights keep the flash colour
 	FIELD(bool, m_Used);
 
 	bool				OnUse() override;

@@ -9,7 +9,7 @@ static constexpr float cShowDelay = 0.3f;
 void InteractiveMiniGameBase::OnEnabled()
 {
 	InteractiveUsableObject::OnEnabled();
-	m_Blocking = false;														// Switching its object off has ended a request that was on its way
+	m_Blocking = false;														// Switching its object off has ended a running request
 	BattleManager::OnBattleStart.Add(this, [this](int) { ShowStatus(); }, ELasts::WhileEnabled);
 	BattleManager::OnBattleEnd.Add(this, &InteractiveMiniGameBase::ShowStatus, ELasts::WhileEnabled);
 	ShowStatus();
@@ -38,13 +38,13 @@ void InteractiveMiniGameBase::SayNotNow()
 {
 	if (m_SpeechBlocked) return;
 	const auto onFinished = [self = Ref<InteractiveMiniGameBase>(this)](const std::string &) { if (self) self->m_SpeechBlocked = false; };
-	m_SpeechBlocked = SpeechTable::PlaySpeech("AWA00_000.S", nullptr, onFinished) >= 0;	// An unknown line never ends
+	m_SpeechBlocked = SpeechTable::PlaySpeech("AWA00_000.S", nullptr, onFinished) >= 0;	// The end of an unknown line is never reported
 }
 
 Task InteractiveMiniGameBase::Show()
 {
 	co_await Seconds(cShowDelay);
-	while (InGameMenu::GetView() == InGameMenu::View::Pause) co_await NextFrame();	// Who pauses right after his press has still pressed
+	while (InGameMenu::GetView() == InGameMenu::View::Pause) co_await NextFrame();	// The press still counts if the player pauses right after it
 	const Ref<InteractiveMiniGameBase> self = this;
 	const auto onSuccess = [self](int32_t inMoneyReward) { if (self) self->OnSuccess(inMoneyReward); };
 	const auto onFailed = [self]() { if (self) self->OnFailed(); };

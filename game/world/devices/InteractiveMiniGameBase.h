@@ -3,7 +3,7 @@
 #include "game/world/devices/StatusLight.h"
 #include "game/world/minigames/MiniGameBase.h"
 
-/// A terminal that opens a minigame, unless there is a fight. Solved, it sends "MESSAGE_ONESHOT"
+/// A terminal that opens a minigame, unless there is a fight. When it is solved, it sends "MESSAGE_ONESHOT"
 class InteractiveMiniGameBase : public InteractiveUsableObject
 {
 public:
@@ -15,7 +15,7 @@ public:
 	bool				OnUse() override;
 	virtual void		OnSuccess(int32_t inMoneyReward);
 	virtual void		OnFailed();
-	virtual std::string	GetParameter() const = 0;							///< For the minigame's screen
+	virtual std::string	GetParameter() const = 0;							///< Passed to the minigame's screen
 
 protected:
 	void				OnEnabled() override;
@@ -28,6 +28,6 @@ private:
 	void				SayNotNow();
 	Task				Show();
 
-	bool				m_Blocking = false;									///< The minigame was asked for and has no result yet
+	bool				m_Blocking = false;									///< The minigame was requested and hasn't ended yet
 	bool				m_SpeechBlocked = false;
 };

@@ -2,7 +2,7 @@
 #include "game/world/devices/InteractiveMiniGameKeyPad.h"
 #include "game/world/pickups/Finds.h"
 
-/// Reveals the code of a keypad, and pays for it
+/// A terminal that reveals the code of a keypad, and pays a reward for it
 class InteractiveMiniGameHacking : public InteractiveMiniGameBase
 {
 public:

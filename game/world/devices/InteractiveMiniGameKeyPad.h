@@ -6,7 +6,7 @@ class InteractiveMiniGameKeyPad : public InteractiveMiniGameBase
 {
 public:
 	FIELD(int, m_TheNumberSize, 4);											///< Digits
-	FIELD(std::string, TheNumber);											///< Drawn anew whenever the level is loaded
+	FIELD(std::string, TheNumber);											///< The code. It is random each time that the level is loaded
 
 	bool				IsHacked() const									{ return m_IsHacked; }
 	void				SetHacked();

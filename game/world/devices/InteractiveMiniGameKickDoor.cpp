@@ -48,7 +48,7 @@ void InteractiveMiniGameKickDoor::OnFirstRun()
 void InteractiveMiniGameKickDoor::OnDisabled()
 {
 	InteractiveUsableObject::OnDisabled();
-	if (!GetObject().IsActive()) Abort();									// Its tasks have ended: nothing else would let the player go
+	if (!GetObject().IsActive()) Abort();							// Switching the object off has ended its tasks, so nothing else would release the player
 }
 
 bool InteractiveMiniGameKickDoor::OnUse()
@@ -101,7 +101,7 @@ Task InteractiveMiniGameKickDoor::StopGame()
 	m_IsButtonBlocked = false;
 }
 
-/// Ends the game at once, at whatever point it is
+/// Ends the game at once, at any stage
 void InteractiveMiniGameKickDoor::Abort()
 {
 	StopKicking();
@@ -183,7 +183,7 @@ void InteractiveMiniGameKickDoor::TakePlayer()
 	PlacePlayer();
 }
 
-/// His body goes below the view point at once; his eyes stay, and follow smoothly
+/// Puts his body below the view point at once. His eyes stay where they are, and follow smoothly
 void InteractiveMiniGameKickDoor::PlacePlayer() const
 {
 	RayHit ground;
@@ -215,7 +215,7 @@ void InteractiveMiniGameKickDoor::ShakeCamera()
 	}
 }
 
-/// One who has just died gets camera and body back as well, so that he falls like any other; his weapon comes with his revival
+/// Gives him camera and body back. This is also done when he has just died, so that he falls as usual. His weapon comes back when he is revived
 void InteractiveMiniGameKickDoor::ReleasePlayer()
 {
 	m_HoldsPlayer = false;

@@ -4,18 +4,18 @@
 
 class PulseButton;
 
-/// A jammed door. Using it puts the player before it; he has to kick faster than his progress drains
+/// A jammed door. Using it places the player in front of it, and he must kick faster than his progress drains
 class InteractiveMiniGameKickDoor : public InteractiveUsableObject
 {
 public:
 	FIELD(float, m_DecreasePerSecond, 0.1f);
-	FIELD(float, m_Increase, 0.07f);										///< With each kick
-	FIELD(Ref<SceneObject>, m_Door);										///< Its default clip opens it; a clip "Kick" plays with each kick that is heard
-	FIELD(Ref<SceneObject>, m_ViewPoint);									///< The player's eyes. He stands on the ground within 2 m below
+	FIELD(float, m_Increase, 0.07f);										///< Progress of each kick, of 1
+	FIELD(Ref<SceneObject>, m_Door);										///< Its default clip opens it. A clip "Kick" is played with each kick
+	FIELD(Ref<SceneObject>, m_ViewPoint);									///< Position of the player's eyes. He stands on the ground, at most 2 m below
 	FIELD(std::vector<Res<AudioClip>>, m_KickSounds);
 	FIELD(Res<AudioClip>, m_SuccessSound);
 	FIELD(std::vector<Ref<SceneObject>>, m_DeactivateAfterSuccess);
-	FIELD(float, m_ActualProgress);											///< It opens at 1. What is left counts for the next attempt
+	FIELD(float, m_ActualProgress);											///< The door opens at 1. Remaining progress counts for the next attempt
 	FIELD(bool, m_GameIsRunning);
 
 	bool				OnUse() override;
@@ -43,14 +43,14 @@ private:
 	void				ReleasePlayer();
 
 	Ref<PulseButton>	m_PulseButton;
-	std::vector<Ref<SceneObject>> m_Objects;								///< Usable things below it, hidden until it is open
+	std::vector<Ref<SceneObject>> m_Objects;								///< Usable things below this object. They are hidden until the door is open
 	bool				m_IsButtonBlocked = false;
 	bool				m_HoldsPlayer = false;
-	double				m_BlockUse = 0;										///< Until then use and exit are ignored
+	double				m_BlockUse = 0;										///< Until this time, the buttons for use and exit are ignored
 	double				m_NextKickSound = 0;
 	int					m_OldWeapon = 0;
 	Vec3				m_OldCameraLocalPos;
-	TaskID				m_Sequence;											///< Starting or stopping, never both
+	TaskID				m_Sequence;											///< The task that starts the game, or the one that ends it
 	TaskID				m_FillingTaskID;
 	Tween				m_CameraMove;
 };

@@ -5,7 +5,7 @@
 
 static constexpr float cLeastFacingForKey = 0.9f;
 
-/// Asks a lift's cabin to go to a station. The use button is red while the cabin is disabled
+/// Sends a lift's cabin to a station. The use button is red while the cabin is disabled
 class LiftButton : public UseSwitch
 {
 public:
@@ -36,7 +36,7 @@ void LiftButton::Wire()
 
 void LiftButton::OnPressed() { FlowAct_SendCustomEventObjectToTarget::SendCustomEvent(ToName(MESSAGE_TOGGLE), GetStation(), Lift.Get(), GetObject()); }
 
-/// The key works in the moment before the HUD's button is offered. From then on that button hears it
+/// Handles the key in the moment before the HUD's button is shown. From then on, that button handles it
 void LiftButton::OnKeyInput()
 {
 	static const Input::Axis cUse("Use");
@@ -64,7 +64,7 @@ void Lift_Button_Outside_Component::Wire()
 	Require(LiftTarget);
 }
 
-/// The button in the cabin: it asks for the farther of two stations
+/// The button in the cabin, which sends it to the farther of two stations
 class Lift_Button_Inside_Component final : public LiftButton
 {
 public:

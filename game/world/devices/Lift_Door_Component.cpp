@@ -1,6 +1,6 @@
 #include "game/world/devices/Lift_Platform_Component.h"
 
-/// A lift's door. It closes whenever the cabin sets off, and opens when the cabin has arrived near it
+/// A lift's door. It closes whenever the cabin leaves, and opens when the cabin has arrived near it
 class Lift_Door_Component final : public FlowGraph
 {
 public:
@@ -8,8 +8,8 @@ public:
 	FIELD(Object, LiftObject);												///< The cabin
 	FIELD(float, OpenDoorDistanceToLift, 5);
 	FIELD(Res<AudioClip>, MoveSound);
-	FIELD(std::vector<Ref<Portal>>, Portals);								///< Open unless the door is quite shut
-	FIELD(bool, IsDoorOpened, true);										///< Must agree with where the level puts its leaves
+	FIELD(std::vector<Ref<Portal>>, Portals);								///< They are open unless the door is completely closed
+	FIELD(bool, IsDoorOpened, true);										///< Must agree with the position of the leaves in the level
 
 private:
 	void				Wire() override;
@@ -51,7 +51,7 @@ void Lift_Door_Component::Move()
 	m_Tween.PlayTogether(OpenCloseDoor, opens? Cabin::cOpenDoor : Cabin::cCloseDoor, playSound, [this, opens]() { OnMoved(opens); });
 }
 
-/// A cabin may set off while its door still opens. The two tweens would fight over the leaves, so the second waits for the first
+/// Moves the door. The cabin may leave while the door still opens. Both tweens would then move the leaves, so the second one waits for the first
 void Lift_Door_Component::OnMoved(bool inHasOpened)
 {
 	m_IsMoving = false;

@@ -30,7 +30,7 @@ void Lift_Platform_Component::Wire()
 void Lift_Platform_Component::OnStationNamed(const CustomEvent &inEvent)
 {
 	const bool isRequest = inEvent.Is(MESSAGE_TOGGLE);
-	if (!isRequest && (IsMoving || m_Recheck.IsRunning())) return;			// Else whoever boards late would send the cabin straight back
+	if (!isRequest && (IsMoving || m_Recheck.IsRunning())) return;			// Otherwise a late passenger would send the cabin straight back
 	TargetLocation = inEvent.m_Value;
 	if (isRequest) Evaluate();
 }
@@ -64,7 +64,7 @@ void Lift_Platform_Component::Depart(const Vec3 &inDestination)
 	FlowAct_ToggleObjectNearestPlayer::DeactivateAll(NearestCollider);
 }
 
-/// Who is caught between the closing leaves would miss the cabin and be shut into the shaft
+/// Pulls riders into the cabin. Somebody between the closing leaves would miss the cabin and be locked into the shaft
 void Lift_Platform_Component::PullInRiders()
 {
 	const Pose &cabin = GetObject().GetPose();
@@ -112,7 +112,7 @@ void Lift_Platform_Component::SwitchColliders(ESwitch inSwitch)
 
 void Lift_Platform_Component::SetRiderParent(const Object &inContact, SceneObject *inParent)
 {
-	if (!inContact || inContact->GetAbove<CharacterController>() != nullptr) return;	// Characters ride on whatever they stand on
+	if (!inContact || inContact->GetAbove<CharacterController>() != nullptr) return;	// Characters move with whatever they stand on, without this
 	SceneObject *const rider = inContact->GetLayer() == Physics::Layers::EnemyTriggerCollider? inContact->GetParent() : inContact.Get();
 	if (rider != nullptr) rider->SetParent(inParent);
 	else Log::Warning("Flow: ", inContact->GetPath(), " has no parent to carry");

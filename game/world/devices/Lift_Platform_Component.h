@@ -4,7 +4,7 @@
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// A lift's cabin. "MESSAGE_TOGGLE" with a station as its value calls it there; it tells its doors "CLOSE_DOOR" and "OPEN_DOOR"
+/// A lift's cabin. "MESSAGE_TOGGLE" with a station as its value calls it there. It sends "CLOSE_DOOR" and "OPEN_DOOR" to its doors
 class Lift_Platform_Component final : public FlowGraph
 {
 public:
@@ -13,25 +13,25 @@ public:
 	FIELD(float, TransitionDuration, 0);									///< Seconds of one ride
 	FIELD(float, Door_Close_Delay, 0);										///< Seconds from closing the doors to setting off
 	FIELD(Res<AudioClip>, SoundStart);
-	FIELD(Res<AudioClip>, LoopSound);										///< Follows the start sound
+	FIELD(Res<AudioClip>, LoopSound);										///< Played after the start sound
 	FIELD(Res<AudioClip>, SoundStop);
-	FIELD(Object, SetParentTrigger);										///< Zone for riders that physics doesn't carry
+	FIELD(Object, SetParentTrigger);										///< Zone for things that physics doesn't carry along
 	FIELD(bool, Enabled, true);
-	FIELD(ObjectList, Colliders);											///< On while it moves
-	FIELD(ObjectList, NearestCollider);										///< Off while it moves; afterwards the one nearest to the player is on
-	FIELD(float, DoorReach, 0);												///< Metres from its middle to its doors. Who stands nearer when it sets off...
-	FIELD(float, RiderReach, 0);											///< ...is brought this near
+	FIELD(ObjectList, Colliders);											///< Switched on while it moves
+	FIELD(ObjectList, NearestCollider);									///< Switched off while it moves. Afterwards, only the one nearest to the player is on
+	FIELD(float, DoorReach, 0);						///< Metres from the cabin's middle to its doors. Riders within this distance are pulled in when it leaves
+	FIELD(float, RiderReach, 0);											///< Metres from the middle to which these riders are pulled
 	FIELD(float, ShakeStrengthStart, 0);
 	FIELD(float, ShakeStrengthLOOP, 0);
 	FIELD(float, ShakeStrengthEnd, 0);
-	FIELD(ObjectList, StateLamps);											///< They take these three colours
+	FIELD(ObjectList, StateLamps);											///< Lamps that show the three colours below
 	FIELD(Color, EnabledColor, 0, 1, 0, 1);
 	FIELD(Color, MovingColor, 1, 1, 0, 1);
 	FIELD(Color, DisabledColor, 1, 0, 0, 1);
 
-	FIELD(bool, IsMoving, false);											///< From the closing of its doors to its arrival
+	FIELD(bool, IsMoving, false);											///< True from the closing of its doors until its arrival
 
-	/// Of two equally far stations, the first. A missing one counts as 0 m away
+	/// At equal distance, returns the first station. A missing station counts as 0 m away
 	static SceneObject *GetFartherStation(const SceneObject &inCabin, const Object &inStation1, const Object &inStation2);
 
 private:
@@ -53,6 +53,6 @@ private:
 	FlowDelay			m_LoopShake{ *this }, m_EndShake{ *this };
 	FlowAct_TweenMove	m_Move{ *this };
 	FlowAct_EarthQuake	m_Shake{ *this };
-	Object				TargetLocation;										///< The station last asked for
-	Object				Stored_Target;										///< The station last set out for
+	Object				TargetLocation;										///< The station that was requested last
+	Object				Stored_Target;										///< The station to which it is moving, or moved last
 };

@@ -1,7 +1,7 @@
 #include "game/world/devices/Lift_Platform_Component.h"
 #include "game/script_layer/nodes/Flow_TriggersCustom.h"
 
-/// On a lift's cabin: whenever somebody boards, it names the farther station to its own object. That moves nothing by itself
+/// On a lift's cabin: whenever somebody gets in, it sends the farther station to its own object. That doesn't move the cabin yet
 class Lift_Sensor_Trigger_Inside_Component final : public FlowGraph
 {
 public:

@@ -29,7 +29,7 @@ void MovingDoor::OnCreated()
 	Checking::NullCheck(m_AnimationState, "m_AnimationState", this);
 	animation->m_PlaysWhenEnabled = false;
 
-	// A scene switches off the lamps and icons that it doesn't want on this door
+	// Lamps and icons that the scene has switched off on this door are removed from the lists
 	for (std::vector<Ref<Renderer>> *list : { &m_ColoredDoorRenderers, &m_EnabledDoorIcons, &m_DisabledDoorIcons })
 		std::erase_if(*list, [](const Ref<Renderer> &inOne) { return !inOne || !inOne->GetObject().IsActive(); });
 
@@ -44,7 +44,7 @@ void MovingDoor::OnEnabled()
 	BarWay(GetObject(), m_ActualState == ActualState::Closed);
 	if (m_ActualState != ActualState::Openning && m_ActualState != ActualState::Closing) return;
 
-	// It was switched off half-way, and perhaps its clip with it: that is shown at its end
+	// The door was switched off during a movement, perhaps together with its clip. It is now shown at the end of that movement
 	PlayClip(m_AnimationState->m_Speed);
 	m_AnimationState->SetNormalizedTime(m_ActualState == ActualState::Openning? 0.999f : 0.001f);
 	EndMove();

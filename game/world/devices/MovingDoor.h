@@ -8,7 +8,8 @@
 class Portal;
 struct CustomEvent;
 
-/// A door that plays a clip forwards to open and backwards to close. Behaviour messages command it; one that comes while it moves is served afterwards
+/// A door that plays a clip forwards to open and backwards to close. It is controlled by
+/// behaviour messages. A message that comes during a movement takes effect afterwards
 class MovingDoor : public Component
 {
 public:
@@ -20,11 +21,11 @@ public:
 	{
 		FIELD(Ref<ParticleSystem>, m_ParticleSystem);
 		FIELD(float, m_DelayAfterStart);
-		FIELD(float, m_Duration);											///< 0: until it is open
+		FIELD(float, m_Duration);											///< Seconds; 0: until the door is open
 	};
 
 	FIELD(bool, m_DoorEnabled, true);										///< A disabled door doesn't open, but still closes
-	FIELD(Ref<SceneObject>, m_TargetDoor);									///< Has the Animation
+	FIELD(Ref<SceneObject>, m_TargetDoor);									///< The object with the Animation
 	FIELD(Res<AnimationClip>, m_DoorAnimation);
 	FIELD(Color, m_EnabledColor, 0, 1, 0, 1);
 	FIELD(Color, m_DisabledColor, 1, 0, 0, 1);
@@ -62,5 +63,5 @@ private:
 	Ref<AnimationState>	m_AnimationState;
 	Ref<AudioSource>	m_AudioSource;
 	double				m_MoveEndTime = 0;
-	double				m_StartAutoCloseTime = 0;							///< 0: not armed
+	double				m_StartAutoCloseTime = 0;							///< 0: it won't close automatically
 };

@@ -1,6 +1,6 @@
 #include "game/script_layer/MissionGraph.h"
 
-/// Tries a scripted enemy out: it walks to one mark, screams, walks to another, and is removed
+/// A test for a scripted enemy: it walks to one mark, screams, walks to another, and is removed
 class RuzudoSimpleTest_Component final : public MissionGraph
 {
 public:

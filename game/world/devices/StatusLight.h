@@ -2,7 +2,7 @@
 #include "engine/font/Lettering.h"
 #include "engine/picture/Renderer.h"
 
-/// Shows from across the room whether a device can be used: by the colour of its lamps and by a word on its screen
+/// Shows from afar whether a device can be used: by the colour of its lamps and a word on its screen
 class StatusLight : public Component
 {
 public:

@@ -2,7 +2,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/tween/Tween.h"
 
-// The colour of one renderer, in all its parts. It gets materials of its own, so that others of its kind stay as they are
+// Sets the colour of one renderer, in all its parts. The renderer gets its own materials, so that others with the same ones don't change
 
 void	SetTint(Renderer &ioRenderer, const Color &inColor);
 Tween	TintTo(Renderer &ioRenderer, const Color &inColor, float inSeconds, const TweenOptions &inOptions);

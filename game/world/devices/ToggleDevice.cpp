@@ -75,7 +75,7 @@ void ToggleDevice::SetDeviceEnabled(bool inIsEnabled)
 	UpdateBarrier();
 }
 
-/// A door that follows its lock also opens for enemies
+/// Opens or closes the path for enemies. With FollowsLock, the door also opens for them
 void ToggleDevice::UpdateBarrier()
 {
 	const bool isPassable = IsON || RequestedState || (Enabled && FollowsLock);

@@ -1,7 +1,7 @@
 #include "game/script_layer/nodes/ObjectNodes.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// A relay from behaviour messages to one-shot components
+/// Passes behaviour messages on to one-shot components
 class Toggle_OneShotBehaviour_Component final : public FlowGraph
 {
 public:

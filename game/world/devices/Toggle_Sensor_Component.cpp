@@ -2,7 +2,7 @@
 #include "game/script_layer/nodes/ObjectNodes.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// A presence sensor: tells its targets when the first player or enemy has entered its volume, and when the last has left
+/// A sensor for presence. It tells its targets when the first player or enemy has entered its volume, and when the last one has left
 class Toggle_Sensor_Component final : public FlowGraph
 {
 public:
@@ -26,7 +26,7 @@ void Toggle_Sensor_Component::Wire()
 	On(GraphStart, [this]() { FlowAct_ToggleRenderer::Hide(Owner); });
 	On(&Flow_TriggersCustom::OnEnterTrigger, [this]() { Count(); });
 	On(&Flow_TriggersCustom::OnExitTrigger, [this]() { Count(); });
-	Bind(Owner, [this](SceneObject &) { Count(); });						// Visitors may have come and gone while it was off
+	Bind(Owner, [this](SceneObject &) { Count(); });						// Counts anew, since visitors may have come and gone while it was off
 }
 
 void Toggle_Sensor_Component::Count()

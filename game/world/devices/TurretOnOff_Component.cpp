@@ -1,14 +1,14 @@
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/script_layer/runtime/FlowGraph.h"
 
-/// Lets the turret on its object shoot on "MESSAGE_ON" and silences it on "MESSAGE_OFF"
+/// Lets the turret on its object shoot after "MESSAGE_ON", and stops it after "MESSAGE_OFF"
 class TurretOnOff_Component final : public FlowGraph
 {
 public:
 	FIELD(float, DelayBeforeShooting, 0);									///< Seconds
 	FIELD(bool, ListenONMessage, false);
 	FIELD(bool, ListenOFFMessage, true);
-	FIELD(float, BlockAfterOn, 0);											///< Seconds in which requests are only recorded
+	FIELD(float, BlockAfterOn, 0);											///< Seconds after switching on in which a request is only stored
 	FIELD(float, BlockAfterOff, 0);
 
 	FIELD(bool, IsON, false);

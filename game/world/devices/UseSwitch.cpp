@@ -26,7 +26,7 @@ void UseSwitch::SetPlayer(const Object &inPlayer)
 void UseSwitch::OnDisabled()
 {
 	FlowGraph::OnDisabled();
-	SetPlayer(nullptr);														// It wouldn't hear him leave
+	SetPlayer(nullptr);														// While it is disabled, it wouldn't notice that he leaves
 }
 
 void UseSwitch::Press()
@@ -35,7 +35,7 @@ void UseSwitch::Press()
 	m_Flash.Flash(cFlashColor, cFlashDuration, cFlashLoops);
 }
 
-/// Sends "MESSAGE_TOGGLE" at each press; with only one of its two signals "MESSAGE_ON" or "MESSAGE_OFF"
+/// Sends "MESSAGE_TOGGLE" at each press. If only one of its two signals is set, it sends "MESSAGE_ON" or "MESSAGE_OFF"
 class Trigger_Button_Component final : public UseSwitch
 {
 public:

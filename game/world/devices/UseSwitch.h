@@ -8,7 +8,7 @@ class UseSwitch : public FlowGraph
 {
 public:
 	FIELD(Object, TriggerArea);
-	FIELD(Object, Button);													///< What he must face
+	FIELD(Object, Button);													///< The object that he must face
 	FIELD(std::string, Verb, "USE");										///< On the HUD's prompt
 
 	void				Press();
@@ -19,7 +19,7 @@ protected:
 	virtual void		OnPressed() = 0;
 
 	FlowAct_HandleUseButton m_UseButton{ *this, [this]() { Press(); } };
-	Object				Player;												///< While he is in the zone
+	Object				Player;												///< The player, while he is in the zone
 
 private:
 	void				SetPlayer(const Object &inPlayer);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/picture/Camera.h"
 
-/// What is seen between two levels. It is added to the old one, whose cameras it switches off
+/// The scene that is shown between two levels. It is added to the old level, whose cameras it switches off
 class WarpGate : public Component
 {
 public:

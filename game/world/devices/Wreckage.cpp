@@ -9,7 +9,7 @@ COMPONENT(Wreckage);
 
 static constexpr float cBrakingDrag = 1.5f, cBrakingAngularDrag = 4;
 static constexpr float cRestingSpeed = 0.15f;								// Metres a second
-static constexpr float cRestingTime = 0.3f;									// A piece at the top of its flight is slow for less than this
+static constexpr float cRestingTime = 0.3f;									// Seconds. At the top of its flight, a piece is slow for a shorter time
 static constexpr float cLastScale = 0.01f;
 
 Task Wreckage::SettleAndFade()
@@ -23,7 +23,7 @@ Task Wreckage::SettleAndFade()
 	World::Destroy(GetObject());
 }
 
-/// Thin pieces would creep and rattle for ever, so one that lies still leaves the simulation
+/// Removes pieces that lie still from the simulation, since thin ones would never come to rest
 Task Wreckage::Settle()
 {
 	const Ref<RigidBody> body = &GetObject().Need<RigidBody>();

@@ -2,12 +2,12 @@
 #include "engine/core/SceneObject.h"
 #include "engine/core/Task.h"
 
-/// A piece of something that broke: it flies, comes to rest, lies there for a while and shrinks away. The Burst above it lets it go
+/// A piece of something that broke: it flies, comes to rest, lies there for a while and shrinks away. The Burst above it starts it
 class Wreckage : public Component
 {
 public:
-	FIELD(float, m_FlightTime, 1.2f);										///< Seconds before it is braked
-	FIELD(float, m_BrakingTime, 2.5f);										///< Seconds, at most
+	FIELD(float, m_FlightTime, 1.2f);										///< Seconds that it flies freely
+	FIELD(float, m_BrakingTime, 2.5f);										///< Greatest number of seconds in which it is slowed down afterwards
 	FIELD(float, m_RestTime, 5);
 	FIELD(float, m_FadeTime, 0.7f);
 

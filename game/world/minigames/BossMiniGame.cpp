@@ -10,7 +10,7 @@ COMPONENT(BossMiniGame);
 
 static constexpr float cWorldScale = 0.008f, cPlayerScale = 0.5f;
 static constexpr float cDodgeTime = 0.7f, cSpeedUpTime = 0.3f;				// Real seconds
-static constexpr float cPauseAfterMove = 0.5f, cClipOverlap = 0.3f;			// Game time
+static constexpr float cPauseAfterMove = 0.5f, cClipOverlap = 0.3f;			// Seconds of game time
 
 static bool IsPlayerDead() { return !PlayerStatus::m_Player || !PlayerStatus::m_Player->IsActive(); }
 static bool IsSwipeDone() { return BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsDone(); }
@@ -60,7 +60,7 @@ Task BossMiniGame::Start(std::vector<AttackMove> inAttacks, Ref<AnimationState> 
 	inGameCleanUp(cClipOverlap);
 }
 
-/// Real seconds, but for those in which a menu has stopped the game
+/// Waits in real time, without the time in which a menu has stopped the game
 Task BossMiniGame::WaitUnpaused(float inSeconds, bool (*inEndsEarly)())
 {
 	while (inSeconds > 0 && M_THIS && (inEndsEarly == nullptr || !inEndsEarly()))

@@ -6,20 +6,20 @@
 #include "game/player/controls/ControlNames.h"
 #include <functional>
 
-/// Dodging blows by swipes: before each blow the world all but stops and a prompt shows the way. One stands in every level's HUD.
-/// It slows time through a profile of its own, so a pause or slow motion goes on as it was
+/// Dodging blows by swipes: before each blow the world almost stops, and a prompt shows the direction. There is one
+/// in every level's HUD. It slows time with a profile of its own, so that a pause or slow motion continues afterwards
 class BossMiniGame : public Component
 {
 public:
-	CLASS_ENUM(AttackPosition, Left, Right, Center)		///< Where the player dodges to
+	CLASS_ENUM(AttackPosition, Left, Right, Center)		///< The direction in which the player dodges
 
 	/// One swing of an attack. Its times are seconds from the start of the clip
 	struct AttackMove
 	{
 		FIELD(AttackPosition, m_Position);
-		FIELD(float, m_MoveDuration);					///< When it lands; below 0 it never does
+		FIELD(float, m_MoveDuration);					///< When the blow lands; below 0 it never does
 		FIELD(float, m_StopTimeAfter);					///< When time begins to slow down
-		FIELD(float, m_StopTimeTransition, 0.4f);		///< Real seconds that this takes
+		FIELD(float, m_StopTimeTransition, 0.4f);		///< Real seconds in which time slows down
 	};
 
 	using CallBackDelegate = std::function<void (const AttackMove &inAttackMove, float inTime)>;
@@ -29,13 +29,13 @@ public:
 	FIELD(Ref<TimeBaseProfile>, m_TimeProfile);
 	FIELD(Ref<UILabel>, m_HintLabel);
 	FIELD(std::vector<DeviceTexts>, m_Hints);			///< In the order of AttackPosition
-	FIELD(int, m_SuccessCount);							///< Adds up over bouts until it is reset
+	FIELD(int, m_SuccessCount);							///< Successful dodges in all rounds since the last reset
 
-	/// One bout. inSlowtimeDuration is the real time for each swipe. The success that reaches inSuccessCount ends it and leaves time slowed
+	/// Plays one round. inSlowtimeDuration: real seconds for each swipe. The dodge that reaches inSuccessCount ends the round and leaves time slowed
 	static Task			Start(std::vector<AttackMove> inAttacks, Ref<AnimationState> inState, float inSlowtimeDuration, int inSuccessCount,
 							CallBackDelegate inPartialSuccess, CleanUpDelegate inGameCleanUp);
 	static void			SlowTime(float inWorld, float inTransition);
-	static void			Stop(float inTransition);		///< Hides the prompt and gives time back. Whoever has started or slowed calls it in the end
+	static void			Stop(float inTransition);		///< Hides the prompt and ends the slow motion. Call it after Start and after slowing time
 	static void			ResetSuccessCount()									{ if (M_THIS) M_THIS->m_SuccessCount = 0; }
 	static int			GetSuccessCount()									{ return M_THIS? M_THIS->m_SuccessCount : 0; }
 

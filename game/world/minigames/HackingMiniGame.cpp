@@ -59,7 +59,7 @@ void HackingMiniGame::ButtonExitPressed(SceneObject *inSender)
 	ReportLater(m_Success? Result::Success : Result::Failure, 0.5f);
 }
 
-// ---- The rules
+// ---- Playing
 
 void HackingMiniGame::ResetGame()
 {
@@ -88,7 +88,7 @@ void HackingMiniGame::StartRun()
 	++m_CurrentHackAtempt;
 	m_HackLabel->m_Text = "[FFFF00]Reset";
 	BeginSlot(0);
-	UI::SuggestFocus(&m_EnabledSprites[m_EnabledSprites.size() / 2]->GetObject());	// The clock is running
+	UI::SuggestFocus(&m_EnabledSprites[m_EnabledSprites.size() / 2]->GetObject());	// Suggested at once, since the time is running
 }
 
 void HackingMiniGame::BeginSlot(int inSlot)
@@ -151,7 +151,8 @@ Task HackingMiniGame::RetryLater()
 	BeginSlot(0);
 }
 
-/// Runs at a reset, with no attempt counted, and after each failure: a flawless run pays one step more than BONUSE_PER_NUMBER
+/// Computes the reward. It runs at a reset, when no attempt has been counted, and after
+/// each failure: so a run without failures pays one step more than BONUSE_PER_NUMBER
 void HackingMiniGame::UpdateReward()
 {
 	const int perDigit = BONUSE_PER_NUMBER - DECREASE_ON_FAIL_PER_NUMBER * (m_CurrentHackAtempt - 1);
@@ -159,7 +160,7 @@ void HackingMiniGame::UpdateReward()
 	m_Money->m_Text = Text("$ ", m_MoneyReward);
 }
 
-/// The slots that are still to come keep changing their symbols
+/// Changes the symbols of the following slots all the time
 Task HackingMiniGame::Shuffle()
 {
 	while (true)
@@ -167,7 +168,7 @@ Task HackingMiniGame::Shuffle()
 		for (int i = m_CurrentNumberIndex + 1; i < GetNumDigits(); ++i)
 		{
 			SpriteNumberHolder &slot = m_NumberSprites[i];
-			slot.m_Button = m_EnabledSprites[Random::Range(0, int(m_EnabledSprites.size()) - 1)];		// The last key is never drawn
+			slot.m_Button = m_EnabledSprites[Random::Range(0, int(m_EnabledSprites.size()) - 1)];		// The last key is never used
 			slot.m_Symbol->m_Sprite = slot.m_Button->m_Sprite->m_Sprite;
 			slot.m_Symbol->GetObject().SetLocalRotation(slot.m_Button->GetObject().GetLocalRotation());
 		}
@@ -218,7 +219,7 @@ static const char *GetTimeColor(float inSeconds)
 	return inSeconds < 2? "[FFFF00]" : "[00FF00]";
 }
 
-/// " 4.53": with a colon it would read as minutes
+/// Shows the time as " 4.53", since a colon would look like minutes
 void HackingMiniGame::ShowTime(float inSeconds)
 {
 	const int milliseconds = RoundToEven(inSeconds * 1000);

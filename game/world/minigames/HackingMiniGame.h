@@ -3,18 +3,18 @@
 #include "game/world/minigames/MiniGameBase.h"
 #include "game/world/minigames/MiniGameButton.h"
 
-/// The screen that reveals a number digit by digit: the player presses the key with the symbol that covers the marked slot, before its time
-/// runs out. Its parameter is the number
+/// The screen that reveals a number digit by digit. The player must press the key with the symbol
+/// that covers the marked slot, before the time runs out. The number is the screen's parameter
 class HackingMiniGame : public MiniGameBase
 {
 public:
-	/// The place of one digit. The parent of its sprites is where the pointer goes
+	/// The place of one digit. The pointer moves to the parent of its sprites
 	struct SpriteNumberHolder
 	{
 		FIELD(Ref<UISprite>, m_Number);
 		FIELD(Ref<UISprite>, m_Symbol);
 
-		Ref<MiniGameButton> m_Button;										///< The key whose symbol it shows
+		Ref<MiniGameButton> m_Button;										///< The key with the symbol that the slot shows
 		Tween			m_SymbolTweener;
 	};
 
@@ -23,8 +23,8 @@ public:
 	static constexpr int BONUSE_PER_NUMBER = 300, DECREASE_ON_FAIL_PER_NUMBER = 100;
 
 	FIELD(Ref<SceneObject>, m_ButtonsRoot);									///< A UIGrid of the symbol keys
-	FIELD(std::vector<SpriteNumberHolder>, m_NumberSprites);				///< The first holds the last digit; the pointer rests on the last
-	FIELD(Ref<UILabel>, m_HackLabel);										///< Its parent is the HACK key
+	FIELD(std::vector<SpriteNumberHolder>, m_NumberSprites);				///< The first one holds the last digit. The pointer waits at the last one
+	FIELD(Ref<UILabel>, m_HackLabel);										///< Its parent is the key "HACK"
 	FIELD(std::vector<Ref<UILabel>>, m_TimerLabels);						///< One for each character
 	FIELD(Ref<SceneObject>, m_Pointer);
 	FIELD(Ref<UILabel>, m_Status);
@@ -37,12 +37,12 @@ public:
 	void				StopMiniGame() override								{ m_IdleWave.Stop(); }
 	int32_t				GetMoneyReward() const override						{ return m_MoneyReward; }
 
-	// ---- For its keys
+	// ---- Operations for its keys
 	void				ButtonPressed(SceneObject *inSender);
 	void				ButtonHackPressed(SceneObject *inSender);
 	void				ButtonExitPressed(SceneObject *inSender);
 
-	SceneObject *		GetWantedButton() const;							///< The key that uncovers the marked slot; none while no press counts
+	SceneObject *		GetWantedButton() const;							///< The key that reveals the marked slot; null while no press counts
 
 private:
 	void				OnCreated() override;
@@ -68,11 +68,11 @@ private:
 	void				ShowStatus(const char *inText);
 
 	std::vector<Ref<MiniGameButton>> m_AllSprites, m_EnabledSprites;		///< In the grid's order
-	Vec3				m_GridPosition;										///< With all rows in use
+	Vec3				m_GridPosition;										///< The grid's position when all rows are used
 	int					m_CurrentHackAtempt = 0;
 	int					m_CurrentNumberIndex = -1;							///< The slot being hacked; -1 for none
 	bool				m_GameStarted = false, m_Blocking = false, m_Success = false;
-	float				m_TimeToHackNumber = -1;							///< Seconds; -1 while no countdown runs
+	float				m_TimeToHackNumber = -1;							///< Seconds; -1 while no time is running
 	int32_t				m_MoneyReward = 0;
 	TaskID				m_Retry, m_Shuffle, m_IdleWave;
 	Tween				m_StatusTweener, m_PointerTweener;

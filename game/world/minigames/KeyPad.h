@@ -2,13 +2,13 @@
 #include "engine/widgets/UILabel.h"
 #include "game/world/minigames/MiniGameBase.h"
 
-/// The screen on which a terminal's code is typed. Its parameter is "4821|True": the code, and whether it was hacked and is shown as a hint
+/// The screen for typing a terminal's code. Its parameter is the code, and whether it was hacked and is shown as a hint: "4821|True"
 class KeyPad : public MiniGameBase
 {
 public:
 	FIELD(Ref<UILabel>, m_Dial);
 	FIELD(Ref<UILabel>, m_HackedNumber);
-	FIELD(Ref<UILabel>, m_UnknownNumber);									///< Shown in place of the hint
+	FIELD(Ref<UILabel>, m_UnknownNumber);									///< Shown when there is no hint
 	FIELD(std::string, m_TheNumber, "123456");
 	FIELD(bool, m_Hacked);
 
@@ -17,7 +17,7 @@ public:
 	void				StopMiniGame() override								{ }
 	int32_t				GetMoneyReward() const override						{ return 0; }
 
-	// ---- For its keys
+	// ---- Operations for its keys
 	void				ButtonPressed(SceneObject *inSender);
 	void				ButtonClearPressed(SceneObject *inSender);
 	void				ButtonClosePressed(SceneObject *inSender);
@@ -27,5 +27,5 @@ private:
 	void				Type(int inDigit);
 
 	std::string			m_CurrentValue;
-	bool				m_Blocking = false;									///< The result is due: keys do nothing
+	bool				m_Blocking = false;									///< The result is being reported: keys do nothing
 };

@@ -9,7 +9,7 @@ class MiniGameBase : public Component, public IMiniGame
 public:
 	CLASS_ENUM(MiniGameType, Hacking, KeyPad)
 
-	FIELD(Ref<SceneObject>, m_FirstFocus);									///< The likeliest key
+	FIELD(Ref<SceneObject>, m_FirstFocus);									///< The key that gets the focus first
 	FIELD(Res<AudioClip>, m_ButtonSound);
 	FIELD(Res<AudioClip>, m_SuccesSound);
 
@@ -19,7 +19,7 @@ protected:
 	enum class Result { Success, Failure };
 
 	void				OnEnabled() override;
-	void				ReportLater(Result inResult, float inSeconds);		///< Takes the place of a report that is still due
+	void				ReportLater(Result inResult, float inSeconds);		///< Replaces a report that is still due
 	static void			PlaySound(const Res<AudioClip> &inClip);
 
 private:

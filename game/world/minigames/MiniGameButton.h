@@ -8,11 +8,11 @@ class MiniGameButton : public Component
 public:
 	static constexpr Color cGreen{ 0, 1, 0, 1 }, cYellow{ 1, 1, 0, 1 }, cRed{ 1, 0, 0, 1 };
 
-	FIELD(Ref<UISprite>, m_Sprite);											///< Its sign, which takes the colour of a flash
-	FIELD(int, m_Value);													///< What it types on a keypad
+	FIELD(Ref<UISprite>, m_Sprite);											///< Its symbol, which flashes in colour
+	FIELD(int, m_Value);													///< The digit that it types on a keypad
 
-	static void			Flash(SceneObject *inButton, const Color &inColor);	///< Nothing for an object that is no such key
-	void				Pulse(float inDelay);								///< A small wink; skipped while it still moves
+	static void			Flash(SceneObject *inButton, const Color &inColor);	///< Does nothing when the object isn't a MiniGameButton
+	void				Pulse(float inDelay);								///< A small pulse; skipped while the key still moves
 
 private:
 	void				OnCreated() override;

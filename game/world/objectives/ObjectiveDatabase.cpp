@@ -4,7 +4,7 @@
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/triggers/TriggerSensor.h"
 
-/// The objectives of one mission, as its scene tells them. They are registered while it is enabled
+/// The objectives of one mission, with the values that its scene sets. They are registered while it is enabled
 template <class TEnum> class ObjectiveDatabaseBase : public Component
 {
 	using Holder = ObjectiveManager::ObjectiveHolderBaseTemplated<TEnum>;
@@ -58,7 +58,7 @@ private:
 	}
 };
 
-// ObjectiveDatabaseAW00 to ObjectiveDatabaseDAY04. They come early, so that a mission finds its objectives as soon as it is enabled
+// ObjectiveDatabaseAW00 to ObjectiveDatabaseDAY04. They are created early, so that a mission finds its objectives when it is enabled
 #define MISSION_DATABASE(inMission, inNumber, inCount, inName) \
 	class ObjectiveDatabase##inMission final : public ObjectiveDatabaseBase<ObjectiveDefs::Objective##inMission> { }; \
 	COMPONENT(ObjectiveDatabase##inMission, .m_Priority = -2);

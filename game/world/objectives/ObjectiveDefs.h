@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Enum.h"
 
-/// Every mission: its code, its number (the hundreds of its identifiers), how many objectives it has, and how its own enumeration names them
+/// All missions, each with its code, its number (the hundreds of its IDs), its number of objectives, and the way in which its own enumeration names them
 #define FOR_EACH_MISSION(inRow) \
 	inRow(AW00,		0,	7,	P_Obj) \
 	inRow(AW01,		1,	8,	P_Obj) \
@@ -37,7 +37,7 @@
 #define MISSION_OBJECTIVES(inMission, inNumber, inCount, inName)	OBJECTIVES_##inCount(inMission##_P_Obj, inNumber)
 #define MISSION_ENUM(inMission, inNumber, inCount, inName)			CLASS_ENUM(Objective##inMission, OBJECTIVES_##inCount(inName, inNumber))
 
-/// The identifiers of all objectives. They are unique across the game
+/// The IDs of all objectives. Each is unique in the game
 class ObjectiveDefs
 {
 public:

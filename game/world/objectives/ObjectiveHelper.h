@@ -2,7 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "game/core/components/OneShotBehaviour.h"
 
-/// A marker on the way to an objective. It shows while it is enabled; fired, it gives way to the next stage
+/// A marker on the way to an objective. It is visible while enabled. When it is fired, the next stage of markers is shown
 class ObjectiveHelper : public OneShotBehaviour
 {
 public:

@@ -7,11 +7,11 @@
 class ObjectiveHelperButton : public Button
 {
 public:
-	FIELD(Res<Template>, m_ArrowTemplate);									///< Stands at the player's feet; its front points at the marker
+	FIELD(Res<Template>, m_ArrowTemplate);									///< It is placed at the player's feet, and its front points to the marker
 	FIELD(float, m_ArrowTime, 5);											///< Seconds
 	FIELD(Ref<SceneObject>, m_Prompt);										///< Shown with the button, for keys and gamepads
 
-	static void			SetVisible(bool inIsVisible);						///< Nothing without a button
+	static void			SetVisible(bool inIsVisible);						///< Does nothing without a button
 	void				RunScaleTween();									///< The button pulses in size and colour
 
 private:
@@ -30,7 +30,7 @@ private:
 	STATIC_FIELD(Ref<ObjectiveHelperButton>, m_THIS);
 
 	bool				m_HasMarkers = false;								///< At the last change of markers
-	bool				m_IsHidden = false;									///< By SetVisible; it stays so through a pause
+	bool				m_IsHidden = false;									///< Hidden by SetVisible, which lasts through a pause
 	Vec3				m_OriginalScale{ 1, 1, 1 };
 	Ref<SceneObject>	m_Arrow;
 	TaskID				m_Guiding;

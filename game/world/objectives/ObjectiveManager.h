@@ -5,8 +5,8 @@
 
 class ObjectiveHelper;
 
-/// The objectives of the running mission: their states, their texts on the HUD, and the markers that lead to them.
-/// An identifier that isn't registered is an error in the log, and the call gives false
+/// The objectives of the running mission: their states, their texts on the HUD, and the markers
+/// that lead to them. Calls with an ID that isn't registered log an error and return false
 class ObjectiveManager
 {
 public:
@@ -15,7 +15,7 @@ public:
 
 	using Helpers = std::vector<Ref<ObjectiveHelper>>;
 
-	/// One stage of the way: markers that are shown together
+	/// One stage of markers, which are shown together
 	struct VisualHelperArray
 	{
 		FIELD(Helpers, m_SimultaneousObjectiveHelpers);
@@ -27,11 +27,11 @@ public:
 		FIELD(int, m_CurrnetIndex);
 	};
 
-	/// What a scene says of an objective
+	/// The values of an objective that a scene sets
 	struct ObjectiveHolderBase
 	{
 		FIELD(ObjectiveType, m_Type);
-		FIELD(std::string, m_TextID);										///< Lines of the speech table. An empty one clears the HUD's objective
+		FIELD(std::string, m_TextID);										///< IDs of lines in the speech table. An empty one clears the objective on the HUD
 		FIELD(std::string, m_TextIDFinished);
 		FIELD(VisualHelpersHolder, m_Helpers);
 	};
@@ -47,26 +47,26 @@ public:
 	struct ObjectiveHolder
 	{
 		int				m_ObjectiveID;
-		ObjectiveHolderBase &m_Record;										///< Belongs to the database, which unregisters it before it goes
+		ObjectiveHolderBase &m_Record;										///< Belongs to the database, which unregisters it before it is destroyed
 		ObjectiveState	State = ObjectiveState::Hidden;
-		Event<void (ObjectiveHolder &)> OnStateChanged;						///< Before the text is shown
+		Event<void (ObjectiveHolder &)> OnStateChanged;						///< Raised before the text is shown
 	};
 
-	static inline Event<void ()> OnObjectiveHelperChanged;					///< Another stage of markers is shown
+	static inline Event<void ()> OnObjectiveHelperChanged;					///< Raised when another stage of markers is shown
 
-	// ---- For missions
+	// ---- Called by missions
 	static bool			SetObjectiveState(int inObjectiveID, ObjectiveState inState);
 	static bool			ActiveFirstHelper(int inObjectiveID);
-	static ObjectiveHolder *FindObjective(int inObjectiveID);				///< None, and no error, when the level hasn't got it
+	static ObjectiveHolder *FindObjective(int inObjectiveID);				///< Returns null, without an error, when the level doesn't have it
 	template <class C> static bool RegisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &));
 	template <class C> static bool UnregisterForCallback(int inObjectiveID, C *inOwner, void (C::*inMethod)(ObjectiveHolder &));
 
-	// ---- For markers
-	static bool			UpdateToNextHelper(ObjectiveHelper *inObjectiveHelper);	///< Retires its stage and all before it, and shows the next
-	static const Helpers *GetMostValidObjectiveHelpers();					///< The current stage of the first primary objective in progress, or none
+	// ---- Called by markers
+	static bool			UpdateToNextHelper(ObjectiveHelper *inObjectiveHelper);	///< Removes this marker's stage and all before it, and shows the next one
+	static const Helpers *GetMostValidObjectiveHelpers();					///< The present stage of the first primary objective in progress, or null
 
-	// ---- For databases
-	static ObjectiveHolder *RegisterObjective(int inObjectiveID, ObjectiveHolderBase &ioRecord);	///< None when the identifier is taken
+	// ---- Called by databases
+	static ObjectiveHolder *RegisterObjective(int inObjectiveID, ObjectiveHolderBase &ioRecord);	///< Returns null when the ID is taken
 	static bool			UnregisterObjectiveID(int inObjectiveID);
 
 private:

@@ -91,7 +91,7 @@ static void Give(WeaponID inWeapon)
 	const WeaponDefs::WeaponHolder *const held = inventory.GetWeapon(inventory.CurrentWeapon());
 	inventory.ActivateWeapon(inWeapon, false);
 
-	// An explosive in hand would be thrown at once
+	// The explosive would be thrown at once if it stayed in hand
 	if (isExplosive && held != nullptr && held->m_Enabled) PlayerStatus::m_Player->Camera->SwitchWeapon(held->m_UC_ID);
 }
 
@@ -104,7 +104,7 @@ bool InteractiveWeapon::OnUse()
 	}
 	Give(m_Weapon);
 	Tell(m_WeaponTextID);
-	const bool takesRounds = !PlayerStatus::m_Inventory->IsAmmoFull(m_Weapon);	// One that was taken from him may come back full
+	const bool takesRounds = !PlayerStatus::m_Inventory->IsAmmoFull(m_Weapon);	// A weapon that was taken away and found again may already be full
 	const bool isUsed = takesRounds? InteractiveAmmo::OnUse() : InteractiveObject::OnUse();
 	PlayerStatus::m_Inventory->MoveAmmoToClip(m_Weapon, INT32_MAX);
 	return isUsed;

@@ -3,7 +3,7 @@
 #include "game/weapons/inventory/WeaponDefs.h"
 #include "game/world/InteractiveObject.h"
 
-/// A box of rounds for one of the player's weapons: the one of its size that he carries
+/// A box of ammunition for the weapon of its size that the player carries
 class InteractiveAmmo : public InteractiveObject
 {
 public:
@@ -17,33 +17,33 @@ public:
 
 	FIELD(std::vector<CharacterSpecific>, m_CharacterSpecificObjects);
 	FIELD(WeaponDefs::WeaponSize, m_WeaponSize);
-	FIELD(float, m_AmmoRelativeToClipSize, 1);								///< Of what a box for that weapon holds
+	FIELD(float, m_AmmoRelativeToClipSize, 1);								///< Factor on the normal contents of a box for that weapon
 
 	bool				OnUse() override;
 
 protected:
 	void				OnCreated() override;
 	void				OnFirstRun() override;
-	void				HandleAmmoFull();									///< Tells him, now and then
+	void				HandleAmmoFull();									///< Tells the player, but not each time
 
 	WeaponDefs::WeaponID m_Weapon = WeaponDefs::WeaponID::Error;
 	int32_t				m_AmmoCount = 10;
 	std::string			m_WeaponTextID, m_AmmoTextID;
 
 private:
-	void				SwitchOff();										///< He has nothing that it could serve
+	void				SwitchOff();										///< Used when the player has no weapon for it
 
 	TimedObject			m_NextAmmoFullMessage = TimedObjectPlayer();
 };
 
-/// A weapon that lies there, with some rounds
+/// A weapon that lies in the level, with some ammunition
 class InteractiveWeapon : public InteractiveAmmo
 {
 public:
 	bool				OnUse() override;
 };
 
-/// The same for a weapon that is told by name, with one clip
+/// A particular weapon that lies in the level, with one clip
 class InteractiveWeaponSimple : public InteractiveObject
 {
 public:

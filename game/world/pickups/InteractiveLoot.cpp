@@ -37,7 +37,7 @@ void InteractiveLoot::ForceUse()
 
 bool InteractiveLoot::OnUse()
 {
-	const std::shared_ptr<Item> item = std::move(m_Item);					// So that it can't be given twice
+	const std::shared_ptr<Item> item = std::move(m_Item);					// Moved out, so that it can't be given twice
 	if (item == nullptr) return false;
 	item->Consume();
 	for (const std::string &message : item->GetMessages())

@@ -2,18 +2,18 @@
 #include "game/weapons/inventory/Item.h"
 #include "game/world/InteractiveObject.h"
 
-/// What a killed enemy has dropped. It hovers, and after a while flies to the player by itself
+/// What an enemy has dropped. It hovers, and after a while flies to the player
 class InteractiveLoot : public InteractiveObject
 {
 public:
-	FIELD(float, m_AutoLootTimer, 10);										///< Seconds until it flies; 0: never
+	FIELD(float, m_AutoLootTimer, 10);										///< Seconds until it flies to the player; 0: never
 	FIELD(float, m_FlightSpeed, 5);											///< Metres a second
 	FIELD(Ref<SceneObject>, m_ObjectToRotate);
 
 	const std::shared_ptr<Item> &GetItem() const							{ return m_Item; }
 	void				SetItem(std::shared_ptr<Item> inItem)				{ m_Item = std::move(inItem); }
-	bool				OnUse() override;									///< False without an item
-	void				ForceUse();											///< Wherever the player is
+	bool				OnUse() override;									///< Returns false without an item
+	void				ForceUse();											///< Gives it to the player, wherever he is
 
 private:
 	void				OnEnabled() override;

@@ -4,7 +4,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/world/InteractiveObject.h"
 
-/// Lets enemies loose on whoever presses it
+/// A button that releases enemies, which attack the player
 class CallButton : public InteractiveUsableObject
 {
 	FIELD(std::vector<Ref<OneShotBehaviour>>, m_Calls);
@@ -24,7 +24,7 @@ class CallButton : public InteractiveUsableObject
 };
 COMPONENT(CallButton);
 
-/// Stays on the living enemy nearest to the player, so that a rehearsal has something to look at
+/// Follows the living enemy that is nearest to the player, so that a rehearsal has something to look at
 class NearestEnemyMarker : public Component
 {
 	FIELD(int, m_NumLiving);

@@ -6,7 +6,7 @@
 class ClipShow : public Component
 {
 public:
-	FIELD(int, m_First, 0);													///< So that not all begin with the same one
+	FIELD(int, m_First, 0);													///< Index of the first clip, so that figures differ
 	FIELD(float, m_Pause, 0.4f);
 	FIELD(Ref<Lettering>, m_Sign);											///< Tells the clip's name
 

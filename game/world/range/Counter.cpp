@@ -5,13 +5,13 @@
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/pickups/InteractiveAmmo.h"
 
-// What the range's store offers
+// The offers of the shooting range's store
 
 using WeaponID = WeaponDefs::WeaponID;
 
 static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
 
-/// Who comes with empty hands gets what belongs to his character
+/// Gives the player the weapons of his character if he has none
 class StartingWeapons : public Component
 {
 	void OnFirstRun() override
@@ -29,7 +29,7 @@ class StartingWeapons : public Component
 };
 COMPONENT(StartingWeapons);
 
-/// A weapon that lies there for all who don't have it. One of each size can be carried: the other one comes back to its place
+/// A weapon on a counter, for players who don't carry it. Since one weapon of each size can be carried, the old one returns to its place
 class CounterWeapon : public InteractiveWeaponSimple
 {
 	void OnCreated() override
@@ -47,19 +47,20 @@ class CounterWeapon : public InteractiveWeaponSimple
 
 	bool OnUse() override
 	{
-		if (PlayerStatus::m_Player->IsReloading() || !PlayerStatus::m_Player->IsActive()) return false;	// In a moment; the dead take nothing
+		// While he reloads, it is tried again later. Dead players take nothing
+		if (PlayerStatus::m_Player->IsReloading() || !PlayerStatus::m_Player->IsActive()) return false;
 		return InteractiveWeaponSimple::OnUse();
 	}
 };
 COMPONENT(CounterWeapon);
 
-/// Rounds for what he carries at the moment. There are always more
+/// Ammunition for the weapon that the player carries now. It comes back after a while
 class CounterAmmo : public InteractiveAmmo
 {
 	FIELD(std::string, m_TextID);
-	FIELD(float, m_ComesBackIn, 6);											///< Seconds
+	FIELD(float, m_ComesBackIn, 6);											///< Seconds until it comes back
 
-	void OnCreated() override												// What it is for is seen when he comes
+	void OnCreated() override												// Empty, since the weapon is known only when the player comes
 	{
 		InteractiveObject::OnCreated();
 		m_AmmoTextID = m_TextID;
@@ -70,7 +71,7 @@ class CounterAmmo : public InteractiveAmmo
 		const WeaponDefs::WeaponHolder *const held = GetInventory()->GetActiveWeaponBySize(m_WeaponSize);
 		if (held == nullptr) return false;
 		m_Weapon = held->m_WeaponID;
-		OnFirstRun();														// Counts what is in it for this weapon
+		OnFirstRun();														// Sets the amount for this weapon
 		if (!InteractiveAmmo::OnUse()) return false;
 		fp_Timer::In(this, m_ComesBackIn, [this]() { GetObject().SetActive(true); });
 		return true;

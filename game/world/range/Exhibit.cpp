@@ -1,7 +1,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/SceneObject.h"
 
-/// What costs time and only wants to be looked at: it is switched on while the player is in the trigger volume on this object
+/// Switches an object that costs much computing time on only while the player is in the trigger volume on this object
 class Exhibit : public Component
 {
 	FIELD(Ref<SceneObject>, m_Shown);

@@ -3,10 +3,10 @@
 #include "game/progression/augmentations/AugmentationData.h"
 #include <optional>
 
-/// Whoever stands in the trigger volumes on its object has a paralyzer whose charge jumps, as if he had bought that
+/// Lets the paralyzer's charge jump to further enemies, as if the player had bought that upgrade, while he is in the trigger volumes on its object
 class JumpingCharge : public Component
 {
-	FIELD(float, m_Probability, 1);											///< Of the first jump; half of it for each one after
+	FIELD(float, m_Probability, 1);											///< Probability of the first jump. It is halved for each further one
 
 	void OnEntered(const Contact &) override								{ if (!m_Own) m_Own = Exchange(m_Probability); }
 	void OnLeft(const Contact &) override									{ GiveBack(); }
@@ -23,6 +23,6 @@ class JumpingCharge : public Component
 		if (m_Own) Exchange(*std::exchange(m_Own, { }));
 	}
 
-	std::optional<float> m_Own;											///< What he came with
+	std::optional<float> m_Own;											///< The player's own value
 };
 COMPONENT(JumpingCharge);

@@ -4,7 +4,7 @@
 #include "game/weapons/shooting/EnemyMissile.h"
 #include "game/world/InteractiveObject.h"
 
-/// Who presses it is shot at
+/// A button that shoots a missile at the player who presses it
 class LauncherButton : public InteractiveUsableObject
 {
 	FIELD(Res<Template>, m_Missile);
@@ -28,7 +28,7 @@ bool LauncherButton::OnUse()
 	return InteractiveUsableObject::OnUse();
 }
 
-/// As the boss does
+/// Moves the missile in the way in which the boss does it
 Task LauncherButton::GuideCharge(Ref<RuzudoMissileBig> inMissile)
 {
 	for (; inMissile && PlayerStatus::m_Player; co_await NextFrame())

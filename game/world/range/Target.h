@@ -5,15 +5,15 @@
 #include "game/perception/IBrain.h"
 #include "game/weapons/damage/Destruction.h"
 
-/// A figure to be shot at: it falls over instead of breaking, and stands up again. To everybody else it is an enemy
+/// A figure for target practice: it falls over instead of breaking, and stands up again. To all other classes it is an enemy
 class Target : public Component, public IBrain
 {
 public:
-	FIELD(Ref<SceneObject>, m_Figure);										///< What falls; its foot is where it turns
-	FIELD(Ref<SceneObject>, m_Chest);										///< With the Destruction that explosions look for
+	FIELD(Ref<SceneObject>, m_Figure);										///< The part that falls. It turns about its foot
+	FIELD(Ref<SceneObject>, m_Chest);										///< Has the Destruction that explosions look for
 	FIELD(Ref<SceneObject>, m_Head);
-	FIELD(Ref<SceneObject>, m_Shield);										///< Seen while there are shield points
-	FIELD(float, m_Rest, 5);												///< Seconds on the floor
+	FIELD(Ref<SceneObject>, m_Shield);										///< Visible while there are shield points
+	FIELD(float, m_Rest, 5);												///< Seconds that it lies on the floor
 	FIELD(Res<AudioClip>, m_FallSound);
 	FIELD(Res<AudioClip>, m_RiseSound);
 

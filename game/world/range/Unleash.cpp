@@ -1,7 +1,7 @@
 #include "engine/core/World.h"
 #include "game/core/components/OneShotBehaviour.h"
 
-/// Lets loose an enemy that stands in the scene instead of coming from an emitter: it switches its object on and sends it a message
+/// Releases an enemy that stands in the scene and doesn't come from an emitter: it switches the object on and sends it a message
 class Unleash : public OneShotBehaviour
 {
 	FIELD(Ref<SceneObject>, m_Enemy);

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/world/stations/Station.h"
 
-/// A chamber that raises an augmentation, once in each cycle of the campaign
+/// A chamber that upgrades an augmentation, once in each cycle of the campaign
 class InteractiveAugmentationStation : public Station
 {
 public:
@@ -9,9 +9,9 @@ public:
 
 	FIELD(AugmentationChamberID, m_ID);
 
-	bool				WasChamberUsed() const;								///< In a finished mission of this cycle
-	void				StoreUsed();										///< At the mission's end, so that one that is given up costs no chamber
-	void				OnSucces();											///< An augmentation was applied here
+	bool				WasChamberUsed() const;								///< True when it was used in a finished mission of this cycle
+	void				StoreUsed();								///< Called at the mission's end, so that a mission that is given up doesn't cost a chamber
+	void				OnSucces();											///< Called when an augmentation was applied here
 	static std::vector<std::string> GetAllPossibleKeys();
 	static void			ResetAllStations();
 

@@ -1,13 +1,13 @@
 #pragma once
 #include "game/world/stations/Station.h"
 
-/// Holds a hurt player in place while it heals him. Afterwards it is offline for a while
+/// Holds an injured player while it heals him. Afterwards it is offline for a while
 class InteractiveHealthStation : public Station
 {
 public:
 	CLASS_ENUM(State, Ready, Charging, Using)
 
-	FIELD(float, m_MaximumHP, 1000);										///< What one charge can heal
+	FIELD(float, m_MaximumHP, 1000);										///< Health that one charge can restore
 	FIELD(float, m_HPS, 5);													///< Health a second
 	FIELD(float, m_OfflineTime, 120);										///< Seconds
 	FIELD(Res<AudioClip>, m_LoopSound);										///< Played by the AudioSource on its object

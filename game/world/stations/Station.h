@@ -4,7 +4,7 @@
 #include "engine/sound/AudioClip.h"
 #include "game/world/devices/Tint.h"
 
-/// A zone that does something for the player who steps into it, and shows by a colour whether it will
+/// A zone that acts on a player who enters it. Its colour shows whether it is ready
 class Station : public Component
 {
 public:

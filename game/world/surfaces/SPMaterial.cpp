@@ -7,12 +7,12 @@ COMPONENT(SPMaterialStatic);
 COMPONENT(SPMaterialDynamic);
 
 static constexpr float cFadePerSecond = 5, cStillTouches = 0.3f;
-static constexpr float cSettlesFor = 0.2f;									// What lies there from the start isn't heard
+static constexpr float cSettlesFor = 0.2f;				// Seconds after the start without sounds, since things that lie there from the beginning settle first
 
 void SPMaterialStatic::OnCreated()
 {
 	m_RigidBody = GetObject().Get<RigidBody>();
-	if (!m_RigidBody) SetEnabled(false);									// It still tells what the collider is made of
+	if (!m_RigidBody) SetEnabled(false);									// Without a body it only tells the collider's material
 }
 
 void SPMaterialDynamic::OnCreated()
@@ -22,7 +22,7 @@ void SPMaterialDynamic::OnCreated()
 	m_Timer = cSettlesFor;
 }
 
-// ---- For everybody
+// ---- Static functions
 
 SPMaterialStatic::SoundID SPMaterialDynamic::GetMaterial(const Collider &inCollider)
 {
@@ -59,7 +59,7 @@ void SPMaterialDynamic::CreateParticle(const Contact &inContact, SoundID inID1, 
 	CreateParticle(point.m_Point, point.m_Normal, inID1, inID2, inVolumeImpact, inVolumeMoving, inVelocityMulImpact, inVelocityMulMoving);
 }
 
-/// One burst of the system and of all below it, away from the surface: the harder the hit, the faster it flies
+/// Emits one burst of the system and all below it, away from the surface. The harder the hit, the faster the particles
 void SPMaterialDynamic::Emit(ParticleSystem &ioSystem, const Vec3 &inPosition, const Vec3 &inNormal, float inVolume, float inVelocityMul)
 {
 	static constexpr float cDistance = 0.02f;
@@ -85,7 +85,7 @@ SPMaterialDynamic::Volumes SPMaterialDynamic::GetVolumes(const Contact &inContac
 {
 	const float speed = inContact.m_RelativeVelocity.GetLength();
 	if (speed == 0) return { 0, 0 };
-	float most = 0, least = 1;												// How much of the speed leads into the surface
+	float most = 0, least = 1;												// Largest and smallest part of the speed that is directed into the surface
 	for (const ContactPoint &point : inContact.m_Points)
 	{
 		const float part = std::abs(point.m_Normal.Dot(inContact.m_RelativeVelocity / speed));
@@ -110,7 +110,7 @@ void SPMaterialDynamic::OnTouching(const Contact &inContact)
 	m_HaveCollision = cStillTouches;
 	if (!m_RigidBody || inContact.m_Points.empty()) return;
 	const Volumes volumes = GetVolumes(inContact);
-	if (volumes.m_Impact <= 0 && volumes.m_Moving <= 0) return FadeMovingSound();	// Most things lie still
+	if (volumes.m_Impact <= 0 && volumes.m_Moving <= 0) return FadeMovingSound();	// Nothing moves
 	const SoundID other = GetMaterial(inContact);
 	CreateImpactSound(volumes.m_Impact, other);
 	CreateMovingSound(volumes.m_Moving, other);
@@ -155,7 +155,7 @@ void SPMaterialDynamic::OnFrame()
 	if (m_HaveCollision > 0) m_HaveCollision -= Clock::Delta();
 	if (!m_MovingSoundObject) return;
 	if (m_HaveCollision <= 0) FadeMovingSound();
-	if (m_MovingSoundObject->m_Volume > 0) return;							// Also while it lies still on the floor
+	if (m_MovingSoundObject->m_Volume > 0) return;							// The sound is already playing. It also plays silently while the thing lies still
 	World::Destroy(m_MovingSoundObject->GetObject());
 	m_MovingSoundObject = { };
 }

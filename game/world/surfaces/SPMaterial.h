@@ -4,7 +4,7 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "game/weapons/effects/SoundParticleTable.h"
 
-/// Tells what a collider, or a whole body, is made of
+/// Sets the material of a collider, or of a whole body
 class SPMaterialStatic : public Component
 {
 public:
@@ -17,21 +17,22 @@ protected:
 	Ref<RigidBody>		m_RigidBody;
 };
 
-/// The same for a body that is heard when it bumps into things or slides along them
+/// The material of a body that makes sounds when it hits things or slides along them
 class SPMaterialDynamic : public SPMaterialStatic
 {
 public:
-	FIELD(float, m_NextSoundDelay, 0.5f);									///< Seconds between two bumps that are heard
-	FIELD(float, m_VelocityThresholdImpactMinV, 0.2f);						///< Metres a second at which a bump is silent,
-	FIELD(float, m_VelocityThresholdImpactMaxV, 2);							///< and at which it is at full volume
+	FIELD(float, m_NextSoundDelay, 0.5f);									///< Seconds between two sounds of hits
+	FIELD(float, m_VelocityThresholdImpactMinV, 0.2f);						///< Metres a second up to which a hit is silent
+	FIELD(float, m_VelocityThresholdImpactMaxV, 2);							///< Metres a second from which a hit is at full volume
 	FIELD(float, m_VelocityThresholdMovingMinV, 0.1f);						///< The same for sliding
 	FIELD(float, m_VelocityThresholdMovingMaxV, 1);
-	FIELD(float, m_Pitch, 1);												///< Small things ring higher
+	FIELD(float, m_Pitch, 1);												///< Higher for small things
 	FIELD(float, m_PitchChangeRangeStatic, 0.25f);
 	FIELD(float, m_PitchChangeRangeDynamic, 0.5f);
 
-	static SoundID		GetMaterial(const Collider &inCollider);			///< Its own, or that of its body
-	static AudioSource *PlaySoundImpact(SoundID inID1, SoundID inID2, const Vec3 &inPosition, float inVolume, float inPitch);	///< None when nothing is heard
+	static SoundID		GetMaterial(const Collider &inCollider);			///< Returns the collider's own material, or that of its body
+	/// Returns null when there is no sound
+	static AudioSource *PlaySoundImpact(SoundID inID1, SoundID inID2, const Vec3 &inPosition, float inVolume, float inPitch);
 	static SoundID		GetMaterial(const Contact &inContact);				///< The material of the other collider
 	static void			CreateParticle(const Contact &inContact, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving,
 							float inVelocityMulImpact, float inVelocityMulMoving);
@@ -52,7 +53,7 @@ private:
 	static void			Emit(ParticleSystem &ioSystem, const Vec3 &inPosition, const Vec3 &inNormal, float inVolume, float inVelocityMul);
 	static void			EmitOne(ParticleSystem &ioSystem, float inVolume, float inVelocityMul);
 
-	float				m_Timer = 0;										///< Until the next bump may be heard
-	float				m_HaveCollision = 0;								///< Still counts as touching for so long
+	float				m_Timer = 0;										///< Seconds until the next hit can be heard
+	float				m_HaveCollision = 0;								///< Seconds for which it still counts as touching
 	Ref<AudioSource>	m_MovingSoundObject;
 };

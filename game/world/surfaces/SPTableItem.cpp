@@ -1,7 +1,7 @@
 #include "engine/core/World.h"
 #include "game/weapons/effects/SoundParticleTable.h"
 
-/// What is heard and seen when two materials meet
+/// Defines the sounds and particles for two materials that meet
 class SPTableItem : public Component
 {
 	using SoundID = SoundParticleTable::SoundID;
@@ -41,7 +41,7 @@ SPTableItem::Systems SPTableItem::Make(const std::vector<Res<Template>> &inTempl
 			ParticleSystem &system = World::Copy(*one, &GetObject()).Need<ParticleSystem>();
 			for (ParticleSystem *part : system.GetObject().GetAllBelow<ParticleSystem>())
 			{
-				part->m_IsInWorld = true;									// It serves many places at once
+				part->m_IsInWorld = true;									// It is used at many places at the same time
 				part->Stop();
 				part->Clear();
 			}

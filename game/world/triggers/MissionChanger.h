@@ -7,10 +7,10 @@
 class MissionChanger : public OneShotBehaviour
 {
 public:
-	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The one that follows
+	FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::NONE);	///< The level that follows
 	FIELD(bool, m_Used);
 
-	void				ChangeLevel();										///< Only the first call counts
+	void				ChangeLevel();										///< Later calls do nothing
 	void				DoOneShot() override								{ ChangeLevel(); }
 
 private:

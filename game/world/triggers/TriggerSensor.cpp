@@ -25,11 +25,11 @@ void TriggerSensor::OnCreated()
 std::vector<std::string> TriggerSensor::FindIgnoredLists() const
 {
 	using enum Regime;
-	if (m_Type == None) return { };											// Only fired from outside, which reaches all lists
+	if (m_Type == None) return { };											// This zone is only fired by others, which drives all lists
 	const struct { bool m_IsEmpty; const char *m_Name; std::vector<Regime> m_TakenBy; } lists[] =
 	{
 		{ m_EmitterHolder.m_Emitters.empty(),	"Emitters",			{ OnOff, OneShot, On } },
-		{ m_MusicChangers.empty(),				"MusicChangers",	{ OneShot } },			// They act only when fired
+		{ m_MusicChangers.empty(),				"MusicChangers",	{ OneShot } },			// They act only when they are fired
 		{ m_Audio.empty(),						"Audio",			{ OnOff, OneShot } },
 		{ m_Lights.empty(),						"Lights",			{ OnOff, Speed } },
 		{ m_Animation.empty(),					"Animation",		{ OnOff, Direction, OneShot, Speed } },
@@ -60,13 +60,13 @@ void TriggerSensor::OnFirstRun()
 
 void TriggerSensor::OnFrame()
 {
-	// Who is destroyed or switched off inside never leaves
+	// Objects that were destroyed or switched off inside never leave
 	std::erase_if(m_WhatIsInside, [](const Ref<Collider> &inOne) { return !inOne || !inOne->IsLive(); });
 
 	const bool isWanted = m_WhatIsInside.empty() == m_IsOnAtStart;
 	if (isWanted && !m_IsRunning)
 	{
-		m_IsRunning = m_Type != Regime::Speed;								// Speed is told anew in each frame
+		m_IsRunning = m_Type != Regime::Speed;								// The speed is sent in each frame
 		m_BigOne->ActiveteAll(m_Type);
 	}
 	else if (!isWanted && m_IsRunning)
@@ -79,7 +79,7 @@ void TriggerSensor::OnFrame()
 
 void TriggerSensor::OnDisabled()
 {
-	if (!GetObject().IsActive()) m_WhatIsInside.clear();					// Whoever is there at its return enters anew
+	if (!GetObject().IsActive()) m_WhatIsInside.clear();					// Objects that are still there when it is switched on again count as entering
 	const std::shared_ptr<TriggerTargets> targets = std::move(m_BigOne);
 	if (m_IsOnAtStart) targets->ActiveteAll(m_Type);
 	else targets->DeactivateAll(m_Type);

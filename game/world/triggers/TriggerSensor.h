@@ -9,11 +9,12 @@ class Light;
 class ParticleSystem;
 class TriggerTargets;
 
-/// A zone that drives lists of things when somebody comes in and when the last one has left. It needs a trigger collider on its object
+/// A zone that controls lists of things when somebody enters and when the last one has left. It needs a trigger collider on its object
 class TriggerSensor : public OneShotBehaviour
 {
 public:
-	/// How the lists react: switched on and off, played forwards and backwards, fired, scaled by nearness, only switched on, only switched off
+	/// How the lists react. OnOff: switched on and off. Direction: played forwards and backwards.
+	/// OneShot: fired. Speed: scaled by nearness to the centre. On, Off: only switched on or off
 	CLASS_ENUM(Regime, None, OnOff, Direction, OneShot, Speed, On, Off)
 
 	struct EmitterHolder
@@ -23,23 +24,23 @@ public:
 	};
 
 	FIELD(Regime, m_Type);
-	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that count
-	FIELD(bool, m_IsOnAtStart);												///< The other way round: on while it is empty
-	FIELD(int, m_TriggerCount, 1);											///< It removes itself after so many leaves
+	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that the zone notices
+	FIELD(bool, m_IsOnAtStart);												///< If true, the lists are on while the zone is empty
+	FIELD(int, m_TriggerCount, 1);											///< After the zone was left this many times, it is removed
 	FIELD(EmitterHolder, m_EmitterHolder);
 	FIELD(std::vector<Ref<OneShotBehaviour>>, m_MusicChangers);
 	FIELD(std::vector<Ref<AudioSource>>, m_Audio);
 	FIELD(std::vector<Ref<Light>>, m_Lights);
 	FIELD(std::vector<Ref<Animation>>, m_Animation);
-	FIELD(std::vector<Ref<ParticleSystem>>, m_Particle);					///< Emit one particle when fired
+	FIELD(std::vector<Ref<ParticleSystem>>, m_Particle);					///< Each emits one particle when fired
 	FIELD(std::vector<Ref<ParticleSystem>>, m_ParticleSystem);
 	FIELD(std::vector<Ref<OneShotBehaviour>>, m_Others);
-	FIELD(std::vector<Ref<SceneObject>>, m_FlowObjects);					///< Get behaviour messages: graphs and doors
+	FIELD(std::vector<Ref<SceneObject>>, m_FlowObjects);					///< Objects that get behaviour messages, such as graphs and doors
 
-	void				DoOneShot() override;								///< Fires all lists, whatever the regime
+	void				DoOneShot() override;								///< Fires all lists, whatever m_Type is
 	bool				IsRunning() const									{ return m_IsRunning; }
-	float				GetSpeed() const;									///< 1 near the middle, 0 at the border or when it is empty
-	std::vector<std::string> FindIgnoredLists() const;						///< One line for each list that has entries, though the regime never drives it
+	float				GetSpeed() const;									///< 1 near the centre, 0 at the border or when the zone is empty
+	std::vector<std::string> FindIgnoredLists() const;						///< Returns a line for each list that has entries which m_Type never uses
 
 private:
 	void				OnCreated() override;
@@ -53,7 +54,7 @@ private:
 
 	std::vector<Ref<Collider>> m_WhatIsInside;
 	uint32_t			m_Layers = 0;
-	float				m_MaxDist = 0;										///< From the middle to the farthest side
+	float				m_MaxDist = 0;										///< Distance from the centre to the farthest side
 	bool				m_IsRunning = false;
-	std::shared_ptr<TriggerTargets> m_BigOne;								///< Made anew at each enabling
+	std::shared_ptr<TriggerTargets> m_BigOne;								///< Made anew each time the zone is enabled
 };

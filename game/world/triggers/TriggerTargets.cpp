@@ -7,7 +7,7 @@
 #include "game/enemies/spawning/EmitterBase.h"
 #include "game/world/Wiring.h"
 
-static constexpr float cSmallestRange = 0.1f;								// Of a light that is scaled by nearness
+static constexpr float cSmallestRange = 0.1f;								// Metres; the smallest range of a light that is scaled by nearness
 
 TriggerTargets::TriggerTargets(const TriggerSensor &inSensor) : m_Sensor(inSensor)
 {
@@ -17,7 +17,7 @@ TriggerTargets::TriggerTargets(const TriggerSensor &inSensor) : m_Sensor(inSenso
 
 void TriggerTargets::Drive(const Order &inOrder)
 {
-	const auto keepAlive = shared_from_this();								// A target may switch the sensor off
+	const auto keepAlive = shared_from_this();								// A target may switch the sensor off, which would destroy this object
 	for (const Ref<Animation> &animation : m_Sensor.m_Animation)
 		if (animation) DriveAnimation(*animation, inOrder);
 	for (const Ref<AudioSource> &source : m_Sensor.m_Audio)
@@ -59,7 +59,7 @@ void TriggerTargets::DriveAnimation(Animation &ioAnimation, const Order &inOrder
 	if (inOrder.Is(Regime::Direction))
 	{
 		state->m_Speed = inOrder.m_IsOn? 1 : -1;
-		if (!ioAnimation.IsPlaying()) ioAnimation.Play();					// Backwards from time 0 begins at the end
+		if (!ioAnimation.IsPlaying()) ioAnimation.Play();					// A clip that is played backwards from time 0 starts at its end
 	}
 }
 
@@ -96,7 +96,7 @@ static Task DoOneShotEmitterDelayed(Ref<EmitterBase> inEmitter, float inDelay, s
 	if (*inWantEmit) inEmitter->DoOneShot();
 }
 
-/// Switching off only withdraws the requests that still wait: an emitter that runs goes on
+/// Controls an emitter. Switching it off only cancels requests that still wait; a running emitter goes on
 void TriggerTargets::DriveEmitter(size_t inIndex, const Order &inOrder)
 {
 	const Ref<EmitterBase> &emitter = m_Sensor.m_EmitterHolder.m_Emitters[inIndex];

@@ -2,7 +2,7 @@
 #include "game/world/triggers/TriggerSensor.h"
 #include <memory>
 
-/// What a TriggerSensor drives during one enabling, and how each kind of thing takes each regime
+/// The things that a TriggerSensor controls while it is enabled, and their reaction to each Regime
 class TriggerTargets : public std::enable_shared_from_this<TriggerTargets>
 {
 public:
@@ -31,10 +31,10 @@ private:
 	void				DriveLight(size_t inIndex, const Order &inOrder);
 	static void			DriveParticles(ParticleSystem &ioSystem, const Order &inOrder);
 	void				SendMessages(const Order &inOrder) const;
-	bool				MarkPlayed(Component &inTarget);				///< False when it was played before, through whatever list
+	bool				MarkPlayed(Component &inTarget);				///< Returns false when it was played before, through any of the lists
 
 	const TriggerSensor &m_Sensor;
 	std::vector<Ref<Component>> m_Played;
 	std::vector<float>	m_OrigRanges;										///< One for each light
-	std::vector<std::shared_ptr<bool>> m_WantEmit;							///< One for each emitter; requests that still wait outlive the sensor
+	std::vector<std::shared_ptr<bool>> m_WantEmit;							///< One for each emitter. Requests that still wait exist longer than the sensor
 };

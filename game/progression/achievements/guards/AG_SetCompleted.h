@@ -2,7 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "game/progression/achievements/guards/AchievementGuardBase.h"
 
-/// Two guards together. It adds them to its own object, without an identifier
+/// Combines two guards, which it adds to its own object without an ID
 template <class First, class Second>
 class AG_SetCompleted : public AchievementGuardBase
 {

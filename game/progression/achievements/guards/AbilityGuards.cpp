@@ -10,7 +10,7 @@ void AG_SpecialAbility_NoUse::OnFirstRun()
 	SetIsFulfiled(true);
 	BulletTime::OnAbilityUsed.Add(this, [this]()
 	{
-		if (!BulletTime::IsForced()) SetIsFulfiled(false);					// A brute's knock-down slows time, too
+		if (!BulletTime::IsForced()) SetIsFulfiled(false);					// A brute that knocks the player down slows time, too
 	});
 }
 
@@ -28,5 +28,5 @@ void AG_SpecialAbilityKillGuard::OnAbilityUsed()
 {
 	m_IsAbilityRunning = true;
 	if (ResetCounter()) m_Streak.Restart();
-	m_Streak.m_CurrentHeadShots = GetStatistic().m_Shooting.HeadShots;		// Those at normal speed don't count
+	m_Streak.m_CurrentHeadShots = GetStatistic().m_Shooting.HeadShots;		// Head shots at normal speed don't count
 }

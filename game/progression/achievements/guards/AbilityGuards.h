@@ -8,13 +8,13 @@ class AG_SpecialAbility_NoUse : public AchievementGuardCached
 	void				OnFirstRun() override;
 };
 
-/// Kills or head shots in slowed time; they add up over all its uses, unless ResetCounter says otherwise
+/// Kills or head shots in slowed time. They add up over all uses, unless ResetCounter returns true
 class AG_SpecialAbilityKillGuard : public AchievementGuardCached
 {
 protected:
 	explicit			AG_SpecialAbilityKillGuard(const KillStreak &inGoal) : m_Streak(inGoal) { }
 
-	virtual bool		ResetCounter() const								{ return false; }	///< True: each use counts from zero
+	virtual bool		ResetCounter() const								{ return false; }	///< If true, each use counts from zero
 
 private:
 	void				OnFirstRun() override;

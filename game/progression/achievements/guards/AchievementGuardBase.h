@@ -9,21 +9,22 @@ class fp_FPSShooter;
 class AchievementGuardBase : public Component, public IAchievementGame
 {
 public:
-	FIELD(AchievementDefs::ID, m_AchievementID);							///< Error: it isn't registered, as the parts of a set
+	FIELD(AchievementDefs::ID, m_AchievementID);							///< With Error it isn't registered, which is used for the parts of a set
 
 	AchievementDefs::Type GetAchievementType() const override				{ return AchievementDefs::Type::Mission; }
 	AchievementDefs::ID	GetID() const override								{ return m_AchievementID; }
 
 protected:
-	static const MissionStatistic &GetStatistic();							///< Empty while there is no player
-	static std::vector<fp_FPSShooter *> GetShooters();						///< The player's, also those not in hand. An error when there are none
+	static const MissionStatistic &GetStatistic();							///< Returns an empty one while there is no player
+	/// Returns all of the player's shooters, also those that aren't in hand. Logs an error when there are none
+	static std::vector<fp_FPSShooter *> GetShooters();
 
 private:
 	void				OnEnabled() final;
 	void				OnDisabled() final;
 };
 
-/// A guard that decides from events and keeps its answer
+/// A guard that listens to events and remembers its answer
 class AchievementGuardCached : public AchievementGuardBase
 {
 public:

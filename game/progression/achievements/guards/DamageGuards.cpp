@@ -52,11 +52,11 @@ void AG_HealChamberGuard::OnFirstRun()
 {
 	AG_DamageGuard::OnFirstRun();
 
-	// A hit is told with the health before it, so the health that it leaves has to be heard here
+	// A hit reports the health before it, so the health after it must be read here
 	m_Destruction->OnHPSPChangedEvent.Add(this, [this](Destruction &, float, float inHP) { m_LastHP = std::min(m_LastHP, inHP); });
 }
 
-/// Healing sets the health directly, which is told as a scripted damage of 0 with the new health
+/// Notices healing, which is reported as scripted damage of 0 with the new health
 void AG_HealChamberGuard::OnDamageReceived(const Destruction::Damage &inDamage)
 {
 	const float before = std::exchange(m_LastHP, inDamage.m_ActualHP);

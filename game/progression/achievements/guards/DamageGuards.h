@@ -36,7 +36,7 @@ protected:
 private:
 	void				OnDamageReceived(const Destruction::Damage &inDamage) final;
 
-	float				m_LastHP = std::numeric_limits<float>::max();		///< The first change after the start is no healing
+	float				m_LastHP = std::numeric_limits<float>::max();		///< Starts at the maximum, so that the first change doesn't count as healing
 };
 
 /// The player never heals

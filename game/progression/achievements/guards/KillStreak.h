@@ -5,7 +5,7 @@ struct KillStreak
 {
 	void				Restart()											{ m_KillCounter = m_HeadShotsCounter = 0; }
 
-	/// True when a goal is reached. inHeadShots is the mission's total: head shots count at the next kill after them
+	/// Returns true when a goal is reached. inHeadShots is the mission's total: head shots count at the next kill after them
 	bool AddKill(int inHeadShots)
 	{
 		++m_KillCounter;
@@ -18,5 +18,5 @@ struct KillStreak
 
 	int					m_KilledGuard = 0, m_HeadShotsGuard = 0;
 	int					m_KillCounter = 0, m_HeadShotsCounter = 0;
-	int					m_CurrentHeadShots = 0;								///< The mission's total when it last looked
+	int					m_CurrentHeadShots = 0;								///< The mission's total at the last call
 };

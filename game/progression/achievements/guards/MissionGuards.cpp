@@ -7,7 +7,7 @@
 
 // The guards of the story's missions. Each name tells the mission it is meant for
 
-/// A guard's class: its name, its base, and what the base is made with
+/// Defines a guard's class: its name, its base class, and the arguments of the base's constructor
 #define MISSION_GUARD(inName, inBase, ...) \
 	struct inName : inBase { inName() : inBase(__VA_ARGS__) { } }; \
 	COMPONENT(inName)

@@ -29,7 +29,7 @@ static bool IsEmitterDone(const Ref<ZombieEmitter> &inEmitter)
 {
 	if (!inEmitter) return true;
 	const HumanDefs::HumanState state = inEmitter->m_StateAfterSpawn;
-	if (state == HumanDefs::HumanState::DeadFront || state == HumanDefs::HumanState::DeadBack) return true; // It lays out corpses
+	if (state == HumanDefs::HumanState::DeadFront || state == HumanDefs::HumanState::DeadBack) return true; // It only places corpses
 	return float(inEmitter->EmittedObjectsCount) >= inEmitter->m_MaxEmitted && inEmitter->GetEmittedObjects().empty();
 }
 
@@ -47,7 +47,7 @@ bool AG_KillAll::IsFulfiled() const { return std::ranges::all_of(m_Emitters, &Is
 
 bool AG_AugmentationGuard::IsFulfiled() const
 {
-	if (AchievementGuardBaseGlobal::IsFullyAugmented()) return true;		// No station can be used any more
+	if (AchievementGuardBaseGlobal::IsFullyAugmented()) return true;		// Stations can't be used any more
 	return std::ranges::all_of(World::FindAll<InteractiveAugmentationStation>(EInactive::Include), &InteractiveAugmentationStation::WasChamberUsed);
 }
 

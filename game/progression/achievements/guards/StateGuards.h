@@ -20,7 +20,7 @@ public:
 	bool				IsFulfiled() const override;
 };
 
-/// Every source of enemies is exhausted, and what the emitters brought is gone
+/// All sources of enemies are exhausted, and all enemies from emitters are gone
 class AG_KillAll : public AchievementGuardBase
 {
 public:
@@ -51,7 +51,7 @@ protected:
 
 private:
 	int					m_Percent;
-	mutable bool		m_AskingForAchievementStat = false;					///< The status counts fulfilled guards, and must not count this one
+	mutable bool		m_AskingForAchievementStat = false;					///< The status counts fulfilled guards, so this prevents that it counts this one
 };
 
 /// The mission ends within a number of real seconds; menus count too
@@ -72,6 +72,6 @@ private:
 struct AG_Score75 : AG_ScoreGuard { AG_Score75() : AG_ScoreGuard(75) { } };
 struct AG_Score85 : AG_ScoreGuard { AG_Score85() : AG_ScoreGuard(85) { } };
 
-// Both allow more time than their names say
+// Their limits are longer than the names say
 struct AG_TimeGuard_3Minutes : AG_TimeGuard { AG_TimeGuard_3Minutes() : AG_TimeGuard(600) { } };
 struct AG_TimeGuard_4Minutes : AG_TimeGuard { AG_TimeGuard_4Minutes() : AG_TimeGuard(420) { } };
