@@ -45,9 +45,9 @@ TEST_F(StartTest, TimersAreRightThroughAPause)
 	EXPECT_NEAR(player.GetTimeLeft(), 2 - (0.04 + 0.46 * 0.908 + 0.04 * 0.81 + 0.5 * 0.4 + 0.5 * 0.7 + 0.46 * 0.6), 0.005);
 	EXPECT_NEAR(game.GetTimeLeft(), 1 - (0.04 + 0.46 * 0.816 + 0.04 * 0.62 + 0.5 * 0.3 + 0.5 * 0.4 + 0.46 * 0.2), 0.005);
 	range.Run(0.48);
-	EXPECT_TRUE(real > Clock::Now());
+	EXPECT_GT(real, Clock::Now());
 	range.Run(0.02);
-	EXPECT_TRUE(Clock::Now() >= real);
+	EXPECT_GE(Clock::Now(), real);
 }
 
 TEST_F(StartTest, LeavingAndQuittingSave)

@@ -326,7 +326,7 @@ TEST_F(AnimationTest, ClipsFromAScene)
 	EXPECT_EQ(TakeErrors(), Said{ "Scenes/Test.xml:3: /B Animation: no AnimationClip \"Lamp/None\"" });
 	Animation &a = *World::Find("A")->Get<Animation>(), &b = *World::Find("B")->Get<Animation>(), &c = *World::Find("C")->Get<Animation>();
 	EXPECT_TRUE(a.IsPlaying("On"));
-	EXPECT_TRUE(a.Find("Dark")->m_Length == 3);
+	EXPECT_EQ(a.Find("Dark")->m_Length, 3);
 	EXPECT_FALSE(b.IsPlaying());
 	EXPECT_TRUE(b.Play("None"));										// Something of no length stands in: nobody waits for ever
 	Frames(1);
@@ -357,9 +357,9 @@ TEST_F(AnimationTest, TextClips)
 	AnimationClip smooth;
 	smooth.AddLines("move A smooth 0: 0 0 0, 1: 4 0 0\nmove B smooth 0: 0 0 0, 1: 4 0 0, 2: 0 0 0, 3: -4 0 0, 4: 0 0 0", "here");
 	const auto &eased = smooth.m_Nodes[0].m_Positions, &round = smooth.m_Nodes[1].m_Positions;
-	EXPECT_TRUE(eased.Get(0.1f).x < 0.2f);
+	EXPECT_LT(eased.Get(0.1f).x, 0.2f);
 	EXPECT_TRUE(IsNear(eased.Get(0.5f), { 2, 0, 0 }));
-	EXPECT_TRUE(eased.Get(0.9f).x > 3.8f);
+	EXPECT_GT(eased.Get(0.9f).x, 3.8f);
 	EXPECT_NEAR(round.Get(0.1f).x, 0.436f, 0.001f);						// No rest where a loop closes
 	EXPECT_NEAR(round.Get(3.9f).x, -0.436f, 0.001f);
 	EXPECT_NEAR(round.Get(1).x, 4, 1e-5);

@@ -22,23 +22,23 @@ TEST_F(FieldTest, ReferencesInsideATemplateLeadIntoTheCopy)
 	Write("Kit.xml", R"(<template><object name="Kit"><Probe m_Speed="4" m_Other="./In" m_All="., ./In"/><object name="In"><Probe m_Usable=".."/></object></object></template>)");
 	Scene(R"(<object name="Out"><Probe/></object><use template="Kit" name="K" at="1 2 3"><Probe m_Speed="5"/><inside path="In" layer="3"><Probe m_Other="/Out"/></inside></use>)");
 	Probe &k = At("K"), &in = At("In");
-	EXPECT_TRUE(k.m_Speed == 5);
+	EXPECT_EQ(k.m_Speed, 5);
 	EXPECT_TRUE(k.m_Other == &in);
 	EXPECT_TRUE(in.m_Usable == &k);
 	EXPECT_TRUE(k.m_All[0] == &k);
 	EXPECT_TRUE(in.m_Other == &At("Out"));
-	EXPECT_TRUE(in.GetObject().GetLayer() == 3);
+	EXPECT_EQ(in.GetObject().GetLayer(), 3);
 
 	k.m_NotAField = 1; k.m_All.push_back(&At("Out"));
 	Probe &copy = *World::Copy(k.GetObject()).Get<Probe>();		// A live one: its fields only
 	Probe &copyIn = *copy.GetObject().GetChildren()[0]->Get<Probe>();
-	EXPECT_TRUE(copy.m_NotAField == 0);
-	EXPECT_TRUE(copy.m_Speed == 5);
+	EXPECT_EQ(copy.m_NotAField, 0);
+	EXPECT_EQ(copy.m_Speed, 5);
 	EXPECT_TRUE(copy.m_Other == &copyIn);
 	EXPECT_TRUE(copy.m_All[0] == &copy);
 	EXPECT_TRUE(copy.m_All[2] == &At("Out"));
 	EXPECT_TRUE(copyIn.m_Usable == &copy);
-	EXPECT_TRUE(copyIn.m_Usable->Use() == 7);
+	EXPECT_EQ(copyIn.m_Usable->Use(), 7);
 	EXPECT_TRUE(copyIn.m_Other == &At("Out"));
 }
 
@@ -48,8 +48,8 @@ TEST_F(FieldTest, OneLineMakesARowOfThings)
 	Scene("<use template='Bay' at='1 0 0' count='3' step='0 0 2'/><object name='None' count='0'/><object name='Post' count='2' step='4 0 0'/>");
 	EXPECT_TRUE(World::Find("/Bay 3/Lamp")->GetPosition() == Vec3(1, 3, 4));
 	EXPECT_TRUE(World::Find("/Post 2")->GetPosition() == Vec3(4, 0, 0));
-	EXPECT_TRUE(World::Find("Bay 4") == nullptr);
-	EXPECT_TRUE(World::Find("None") == nullptr);
+	EXPECT_EQ(World::Find("Bay 4"), nullptr);
+	EXPECT_EQ(World::Find("None"), nullptr);
 }
 
 TEST_F(FieldTest, TemplatesWithParameters)

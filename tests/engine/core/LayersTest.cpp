@@ -13,9 +13,9 @@ TEST_F(LayersTest, WhoMeetsWhomIsToldFromEitherSide)
 		<layer number="32" name="Far" meets=""/></layers>)");
 	Layers::Load();
 	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Settings/Layers.xml:6: a layer's number is 0 to 31", "Settings/Layers.xml:4: no layer \"Nobody\"" }));
-	EXPECT_TRUE(Layers::Find("Ghost") == 4);
-	EXPECT_TRUE(Layers::Find("7") == 7);
-	EXPECT_TRUE(Layers::Find("Far") == -1);
+	EXPECT_EQ(Layers::Find("Ghost"), 4);
+	EXPECT_EQ(Layers::Find("7"), 7);
+	EXPECT_EQ(Layers::Find("Far"), -1);
 	EXPECT_EQ(Layers::GetMet(4), 1u << 3 | 1u << 5);
 	EXPECT_EQ(Layers::GetMet(6), 0u);
 	EXPECT_TRUE(Layers::DoMeet(3, 3));

@@ -29,8 +29,8 @@ TEST_F(ResourceTest, LoadedOnceAndKeptWhileSomebodyHoldsIt)
 	Write("Food/Soup.rec", "hot");
 	Res<Recipe> soup = Resources::Load<Recipe>("Food/Soup"), same = Resources::Find<Recipe>("Food/Soup");
 	EXPECT_TRUE(soup == same);
-	EXPECT_TRUE(soup->m_Text == "hot");
-	EXPECT_TRUE(soup->GetPath() == "Food/Soup");
+	EXPECT_EQ(soup->m_Text, "hot");
+	EXPECT_EQ(soup->GetPath(), "Food/Soup");
 	Write("Food/Soup.rec", "cold");
 	same = nullptr;
 	Resources::DropUnused();

@@ -196,8 +196,8 @@ TEST_F(BakeTest, WhoWalksThroughADoorwayChangesHisLightBitByBit)
 	{
 		const float light = Room::GetLightAt({ 0.2f, -1, z }, isBaked).m_All.x;
 		EXPECT_TRUE(isBaked) << z;
-		EXPECT_TRUE(light >= last - 0.001f) << z;
-		EXPECT_TRUE(light < last + 0.05f) << z;
+		EXPECT_GE(light, last - 0.001f) << z;
+		EXPECT_LT(light, last + 0.05f) << z;
 		last = light;
 	}
 	EXPECT_NEAR(last, 1.1f, 0.001f);

@@ -85,10 +85,10 @@ TEST_F(ModelTest, CurvesOfAllKinds)
 	SceneObject &arm = World::Copy(*Resources::Load<Template>("Models/Arm")), &hand = *arm.FindBelow("Hand");
 	Animation &animation = *arm.Get<Animation>();
 	EXPECT_TRUE(animation.IsPlaying("Wave"));								// One that loops starts by itself
-	EXPECT_TRUE(hand.GetTag() == "Weapon");
-	EXPECT_TRUE(hand.GetLayer() == 7);
+	EXPECT_EQ(hand.GetTag(), "Weapon");
+	EXPECT_EQ(hand.GetLayer(), 7);
 	AnimationState &wave = *animation.Find("Wave");
-	EXPECT_TRUE(wave.m_Length == 1);
+	EXPECT_EQ(wave.m_Length, 1);
 	EXPECT_EQ(wave.m_Clip->m_Calls.size(), 1u);
 	struct Case { float m_Time, m_X, m_Angle, m_Size; };
 	for (const Case &c : { Case{ 0, 0, 0, 1 }, Case{ 0.25f, -0.625f, 22.5f, 1 }, Case{ 0.5f, -2, 45, 1 }, Case{ 0.999f, -4, 89.91f, 1 } })
@@ -159,20 +159,20 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	for (size_t i = 0; i < 4; ++i)
 	{
 		const Model::Node &a = saved.m_Nodes[i], &b = read.m_Nodes[i];
-		EXPECT_TRUE(a.m_Name == b.m_Name) << a.m_Name;
-		EXPECT_TRUE(a.m_Tag == b.m_Tag) << a.m_Name;
-		EXPECT_TRUE(a.m_Layer == b.m_Layer) << a.m_Name;
-		EXPECT_TRUE(a.m_Parent == b.m_Parent) << a.m_Name;
-		EXPECT_TRUE(a.m_Part == b.m_Part) << a.m_Name;
-		EXPECT_TRUE(a.m_Bones == b.m_Bones) << a.m_Name;
+		EXPECT_EQ(a.m_Name, b.m_Name);
+		EXPECT_EQ(a.m_Tag, b.m_Tag) << a.m_Name;
+		EXPECT_EQ(a.m_Layer, b.m_Layer) << a.m_Name;
+		EXPECT_EQ(a.m_Parent, b.m_Parent) << a.m_Name;
+		EXPECT_EQ(a.m_Part, b.m_Part) << a.m_Name;
+		EXPECT_EQ(a.m_Bones, b.m_Bones) << a.m_Name;
 		EXPECT_TRUE(IsNear(a.m_Place * Vec3{ 1, 2, 3 }, b.m_Place * Vec3{ 1, 2, 3 })) << a.m_Name;
 	}
 	for (size_t i = 0; i < 2; ++i)
 	{
 		const Material &a = *saved.m_Surfaces[i].m_Material, &b = *read.m_Surfaces[i].m_Material;
-		EXPECT_TRUE(saved.m_Surfaces[i].m_Name == read.m_Surfaces[i].m_Name);
+		EXPECT_EQ(saved.m_Surfaces[i].m_Name, read.m_Surfaces[i].m_Name);
 		EXPECT_TRUE(a.m_Blend == b.m_Blend);
-		EXPECT_TRUE(a.m_IsTwoSided == b.m_IsTwoSided);
+		EXPECT_EQ(a.m_IsTwoSided, b.m_IsTwoSided);
 		for (const char *name : { "_Color", "_Glow", "_Gloss" })
 		{
 			const Color x = a.GetColor(MaterialValue(name)), y = b.GetColor(MaterialValue(name));
@@ -183,15 +183,15 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture), read.m_Surfaces[1].m_Material->GetTexture(Material::cMainTexture)) << "still shared";
 
 	const AnimationClip &a = *saved.m_Clips[0], &b = *read.m_Clips[0];
-	EXPECT_TRUE(a.m_Name == b.m_Name);
-	EXPECT_TRUE(a.m_Length == b.m_Length);
+	EXPECT_EQ(a.m_Name, b.m_Name);
+	EXPECT_EQ(a.m_Length, b.m_Length);
 	EXPECT_TRUE(a.m_WrapMode == b.m_WrapMode);
 	ASSERT_EQ(b.m_Calls.size(), 1u);
-	EXPECT_TRUE(b.m_Calls[0].m_Text == "to whom");
+	EXPECT_EQ(b.m_Calls[0].m_Text, "to whom");
 	ASSERT_EQ(b.m_Nodes.size(), 2u);
 	ASSERT_EQ(b.m_Fields.size(), 1u);
-	ASSERT_TRUE(b.m_Nodes[0].m_Node == "Hips");
-	ASSERT_TRUE(b.m_Nodes[1].m_Node == "Hips/Chest");
+	ASSERT_EQ(b.m_Nodes[0].m_Node, "Hips");
+	ASSERT_EQ(b.m_Nodes[1].m_Node, "Hips/Chest");
 	EXPECT_EQ(b.m_Nodes[0].m_Positions.Get(0.4f), (Vec3{ 1, 2, 3 }));
 	EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(0.5f), Quat::FromEuler({ 20, 0, 0 })), 0, 0.05f);
 	EXPECT_EQ(b.m_Fields[0].m_Values.Get(1), (Color{ 1, 0, 0, 1 }));
@@ -216,7 +216,7 @@ TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
 	const SceneObject &b = *World::Find("B");
 	EXPECT_EQ(b.GetChildren().size(), 1u);
 	EXPECT_TRUE(b.GetBelow<MeshRenderer>()->m_Mesh == hand.Get<MeshRenderer>()->m_Mesh);
-	EXPECT_TRUE(b.Get<Animation>() == nullptr);
+	EXPECT_EQ(b.Get<Animation>(), nullptr);
 	EXPECT_EQ(b.GetChildren()[0]->GetPosition(), (Vec3{ 5, 0, 0 }));
 	EXPECT_TRUE(World::Find("C")->Get<MeshRenderer>()->m_Mesh == b.GetBelow<MeshRenderer>()->m_Mesh);
 	EXPECT_EQ(World::Find("C")->Get<Animation>()->GetDefault()->m_Clip, a.Get<Animation>()->GetDefault()->m_Clip);

@@ -51,7 +51,7 @@ TEST_F(ParticleTest, StopClearEmitAndPlayReachAllBelow)
 	system.Stop();
 	EXPECT_TRUE(system.IsPlaying());
 	EXPECT_TRUE(below.IsPlaying());
-	EXPECT_TRUE(Count(below) == 5);
+	EXPECT_EQ(Count(below), 5);
 	Run(0.3);
 	EXPECT_EQ(Count(below), 2u);
 	system.Clear();
@@ -60,7 +60,7 @@ TEST_F(ParticleTest, StopClearEmitAndPlayReachAllBelow)
 	below.Emit(4);
 	EXPECT_FALSE(system.IsPlaying());
 	EXPECT_TRUE(below.IsPlaying());
-	EXPECT_TRUE(Count(below) == 4);
+	EXPECT_EQ(Count(below), 4);
 	Run(0.52);
 	EXPECT_FALSE(below.IsPlaying());
 	World::Send(system.GetObject(), "Play");
@@ -142,7 +142,7 @@ TEST_F(ParticleTest, Flight)
 	system.Emit(1);
 	object.SetPosition({ 0, 0, 0 });
 	Run(0.4);
-	EXPECT_TRUE(GetDistance(system.GetParticles()[0].m_Position, { 0, 0, 1.2f }) < 1e-3f);
+	EXPECT_LT(GetDistance(system.GetParticles()[0].m_Position, { 0, 0, 1.2f }), 1e-3f);
 }
 
 TEST_F(ParticleTest, AMovingOneLeavesNoGaps)
@@ -234,8 +234,8 @@ TEST_F(PaintTest, Lines)
 		const Mesh &mesh = EffectBatch::Get(line.m_Material, 0).GetMesh();
 		ASSERT_EQ(mesh.m_Positions.size(), 8u);
 		ExpectFacing(mesh);
-		EXPECT_TRUE(GetDistance(mesh.m_Positions[0], { -1, y - 0.1f, 0 }) < 0.07f);
-		EXPECT_TRUE(GetDistance(mesh.m_Positions[6], { 1, y + 0.2f, 0 }) < 0.07f);
+		EXPECT_LT(GetDistance(mesh.m_Positions[0], { -1, y - 0.1f, 0 }), 0.07f);
+		EXPECT_LT(GetDistance(mesh.m_Positions[6], { 1, y + 0.2f, 0 }), 0.07f);
 		EXPECT_EQ(mesh.m_Colors[0], 0xffffffff);
 		EXPECT_EQ(mesh.m_Colors[7], 0xff000000);
 		line.m_IsInWorld = false;

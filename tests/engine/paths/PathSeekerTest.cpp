@@ -36,7 +36,7 @@ TEST_F(PathSeekerTest, TheGroundOfASceneIsMeasuredWithItsBlockers)
 	ASSERT_EQ(m_Found.size(), 1u);
 	EXPECT_FALSE(seeker.IsSearching());
 	EXPECT_TRUE(m_Found[0].m_IsWhole);
-	EXPECT_TRUE(m_Found[0].m_Start.x == -4);
+	EXPECT_EQ(m_Found[0].m_Start.x, -4);
 	float right = 0;
 	for (const Vec3 &point : m_Found[0].m_Points) right = std::max(right, point.x);
 	EXPECT_GT(right, 3);														// Round the other end of the wall, where only a crate stands

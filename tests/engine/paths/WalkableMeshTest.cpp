@@ -70,7 +70,7 @@ TEST_F(WalkableMeshTest, TheWayKeepsClearOfObstacles)
 	for (int i = 0; i < 12; ++i) Box({ i * 6 - 35.0f, 0, i % 2 == 0? -10.0f : -7.0f }, { i * 6 - 34.0f, 3, i % 2 == 0? 7.0f : 10.0f }, false);
 	const FoundPath path = Find({ -39, 0, 0 }, { 39, 0, 0 });
 	ASSERT_TRUE(path.m_IsWhole);
-	ASSERT_TRUE(path.m_Points.size() > 20);
+	ASSERT_GT(path.m_Points.size(), 20);
 	for (size_t i = 1; i < path.m_Points.size(); ++i)
 		for (float part = 0; part <= 1; part += 0.02f)
 		{
@@ -97,7 +97,7 @@ TEST_F(WalkableMeshTest, EndsOffTheGround)
 	path = mesh.Find({ 0, 0, -40 }, { 0, 0, 7 });								// Nothing to start from
 	EXPECT_TRUE(path.m_Points.empty());
 	EXPECT_FALSE(path.m_IsWhole);
-	EXPECT_TRUE(path.m_Start.z == -40);
+	EXPECT_EQ(path.m_Start.z, -40);
 	path = mesh.Find({ 0, 0, -8 }, { 0, 0, -8 });
 	EXPECT_TRUE(path.m_IsWhole);
 	EXPECT_FALSE(path.m_Points.empty());

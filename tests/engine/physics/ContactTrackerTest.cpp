@@ -50,8 +50,8 @@ TEST_F(ContactTrackerTest, ContactsBeginOnceAndStayWhileBodiesSleep)
 			height = inContact.m_Points[0].m_Point.y;
 		}
 		numPoints = inContact.m_Points.size();
-		EXPECT_TRUE(inContact.m_Own->GetBody() == &crate);
-		EXPECT_TRUE(&inContact.GetOther() == &floor.GetObject());
+		EXPECT_EQ(inContact.m_Own->GetBody(), &crate);
+		EXPECT_EQ(&inContact.GetOther(), &floor.GetObject());
 	};
 	floor.m_OnContact = [&](const Contact &inContact) { floorNormal = inContact.m_Points[0].m_Normal; };
 	Run(4);

@@ -156,8 +156,8 @@ TEST_F(RayTest, CreatedStepsSeeTheWholeLoad)
 	EXPECT_EQ(Seer::sSeen + " " + Seer::sSeenThen, "First Second");
 	RayHit hit;
 	EXPECT_TRUE(PhysicsWorld::Ray({ }, cForward, 100, ~0u, hit));
-	EXPECT_TRUE(hit.m_Collider->GetObject().GetName() == "Second");
+	EXPECT_EQ(hit.m_Collider->GetObject().GetName(), "Second");
 	World::Find("First")->SetActive(true);
 	EXPECT_TRUE(PhysicsWorld::Ray({ }, cForward, 100, ~0u, hit));
-	EXPECT_TRUE(hit.m_Collider->GetObject().GetName() == "First");
+	EXPECT_EQ(hit.m_Collider->GetObject().GetName(), "First");
 }

@@ -175,8 +175,8 @@ TEST_F(WalkTest, TouchesAreToldOnceAMove)
 	RunFrames(cFrame, [&]() { walker.Move({ 0.01f, -0.1f, 0.1f }); });
 	ASSERT_EQ(told.m_Touches.size(), 3u);										// The listener's own move touched the floor
 	EXPECT_TRUE(told.m_Touches[0].m_Collider == &wall);
-	EXPECT_TRUE(told.m_Touches[0].m_Direction.z > 0.9f);
-	EXPECT_TRUE(told.m_Touches[0].m_Normal.z < -0.99f);
+	EXPECT_GT(told.m_Touches[0].m_Direction.z, 0.9f);
+	EXPECT_LT(told.m_Touches[0].m_Normal.z, -0.99f);
 	EXPECT_TRUE(told.m_Touches[1].m_Collider == &floor);
 	EXPECT_TRUE(told.m_Touches[2].m_Collider == &floor);
 	EXPECT_TRUE(told.m_Touches[2].m_Direction == -cUp);
@@ -202,8 +202,8 @@ TEST_F(WalkTest, PushesCrates)
 			deepest = std::max(deepest, 0.4f - std::hypot(std::max(std::abs(side.x) - 0.4f, 0.0f), std::max(std::abs(side.z) - 0.4f, 0.0f)));
 		});
 		const float end = crates[0]->GetObject().GetPosition().z;
-		EXPECT_TRUE(end > c.m_Least) << end << " for " << c.m_NumCrates << " of " << c.m_Mass << " kg at " << c.m_Scale;
-		EXPECT_TRUE(end < c.m_Most) << end << " for " << c.m_NumCrates << " of " << c.m_Mass << " kg at " << c.m_Scale;
+		EXPECT_GT(end, c.m_Least) << end << " for " << c.m_NumCrates << " of " << c.m_Mass << " kg at " << c.m_Scale;
+		EXPECT_LT(end, c.m_Most) << end << " for " << c.m_NumCrates << " of " << c.m_Mass << " kg at " << c.m_Scale;
 		EXPECT_LT(fastest, 2.5f);
 		EXPECT_LT(deepest, 0.05f);
 		World::Restart();

@@ -70,7 +70,7 @@ TEST_P(SourceTest, DelayPositionAndStop)
 	source.Play(0.5f);
 	Run(0.46);
 	EXPECT_TRUE(source.IsPlaying());
-	EXPECT_TRUE(source.GetPosition() == 0);
+	EXPECT_EQ(source.GetPosition(), 0);
 	Run(0.1);
 	EXPECT_NEAR(source.GetPosition(), 0.06, 1e-4);
 	source.SetPosition(0.9f);
@@ -90,7 +90,7 @@ TEST_P(SourceTest, OnceOverTheRunningOne)
 	source.PlayOnce(nullptr);
 	Run(0.3);
 	EXPECT_TRUE(source.IsPlaying());	// Its own clip is over
-	EXPECT_TRUE(source.GetPosition() == 0);
+	EXPECT_EQ(source.GetPosition(), 0);
 	Run(0.22);
 	EXPECT_FALSE(source.IsPlaying());
 }

@@ -30,15 +30,15 @@ TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
 	Store::SetInt("late", 1); Store::Delete("int");
 
 	Store::Open(m_File);
-	EXPECT_TRUE(Store::GetText(odd) == odd);
+	EXPECT_EQ(Store::GetText(odd), odd);
 	EXPECT_TRUE(Store::Has(""));
-	EXPECT_TRUE(Store::GetText("long") == longText);
-	EXPECT_TRUE(Store::GetInt("int") == -2147483647 - 1);
-	EXPECT_TRUE(Store::GetFloat("float") == 0.1f);
-	EXPECT_TRUE(Store::GetFloat("tiny") == 1e-45f);
-	EXPECT_TRUE(Store::GetFloat("kind") == 1);
-	EXPECT_TRUE(Store::GetInt("kind", 7) == 7);
-	EXPECT_TRUE(Store::GetText("kind", "none") == "none");
+	EXPECT_EQ(Store::GetText("long"), longText);
+	EXPECT_EQ(Store::GetInt("int"), -2147483647 - 1);
+	EXPECT_EQ(Store::GetFloat("float"), 0.1f);
+	EXPECT_EQ(Store::GetFloat("tiny"), 1e-45f);
+	EXPECT_EQ(Store::GetFloat("kind"), 1);
+	EXPECT_EQ(Store::GetInt("kind", 7), 7);
+	EXPECT_EQ(Store::GetText("kind", "none"), "none");
 	EXPECT_FALSE(Store::Has("gone") || Store::Has("late"));
 
 	Store::Delete("int");
@@ -54,7 +54,7 @@ TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
 	EXPECT_TRUE(Store::Save());
 	Store::Open(m_File);
 	EXPECT_FALSE(Store::Has("float"));
-	EXPECT_TRUE(Store::GetInt("new") == 5);
+	EXPECT_EQ(Store::GetInt("new"), 5);
 
 	fs::remove(m_File);															// Under the running program
 	EXPECT_TRUE(Store::Save());
@@ -125,8 +125,8 @@ TEST_F(StoreTest, DamageThatASaveMeetsCostsNothing)
 	EXPECT_TRUE(Store::Save());
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	Store::Open(m_File);
-	EXPECT_TRUE(Store::GetInt("old") == 1);
-	EXPECT_TRUE(Store::GetInt("new") == 2);
+	EXPECT_EQ(Store::GetInt("old"), 1);
+	EXPECT_EQ(Store::GetInt("new"), 2);
 }
 
 TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
@@ -151,12 +151,12 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 		EXPECT_FALSE(Store::Save());
 		c.m_End();
 		EXPECT_EQ(TakeErrors().size(), 1u);
-		EXPECT_TRUE(Store::GetInt("old") == 2);
+		EXPECT_EQ(Store::GetInt("old"), 2);
 		EXPECT_TRUE(Store::Has("new"));
 		EXPECT_FALSE(Store::Has("gone"));
 		EXPECT_TRUE(Store::Save());
 		Store::Open(m_File);
-		EXPECT_TRUE(Store::GetInt("old") == 2);
+		EXPECT_EQ(Store::GetInt("old"), 2);
 		EXPECT_TRUE(Store::Has("new"));
 		EXPECT_FALSE(Store::Has("gone"));
 	}

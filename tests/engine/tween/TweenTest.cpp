@@ -26,10 +26,10 @@ TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
 	{
 		SCOPED_TRACE(ToName(EEase(i)));
 		auto ease = [i](float inPart) { return Ease(EEase(i), inPart); };
-		EXPECT_TRUE(ease(-1) == 0);
-		EXPECT_TRUE(ease(0) == 0);
-		EXPECT_TRUE(ease(1) == 1);
-		EXPECT_TRUE(ease(2) == 1);
+		EXPECT_EQ(ease(-1), 0);
+		EXPECT_EQ(ease(0), 0);
+		EXPECT_EQ(ease(1), 1);
+		EXPECT_EQ(ease(2), 1);
 		for (float part = 0.001f, before = 0; part < 1; before = ease(part), part += 0.001f) ASSERT_LT(std::abs(ease(part) - before), 0.05f) << part;	// No jumps
 		if (i % 3 == 0) EXPECT_NEAR(ease(0.5f), 0.5f, 1e-6f);				// Both ends alike
 		if (i % 3 == 1)
@@ -146,15 +146,15 @@ TEST_F(TweenTest, Loops)
 		EXPECT_NEAR(Y(), c.m_InSecond, 1e-4f);
 		Run(2);
 		EXPECT_EQ(Y(), c.m_End);
-		EXPECT_TRUE(loops == c.m_Heard);
-		EXPECT_TRUE(ends == 1);
+		EXPECT_EQ(loops, c.m_Heard);
+		EXPECT_EQ(ends, 1);
 		EXPECT_FALSE(tween.IsRunning());
 	}
 	m_Object->SetLocalPosition({ });
 	const Tween endless = MoveTo(*m_Object, { 0, 1, 0 }, 0.1f, { .m_NumLoops = -1, .m_Loop = ELoop::Yoyo });
 	Run(20.05, 0.01);
 	EXPECT_TRUE(endless.IsRunning());
-	EXPECT_TRUE(std::abs(Y() - 0.5f) < 0.01f);
+	EXPECT_LT(std::abs(Y() - 0.5f), 0.01f);
 }
 
 TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
@@ -167,8 +167,8 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 	Run(0.06);
 	const float y = Y(), power = m_Lamp->m_Power;
 	stopped.Stop(); both.Stop(); World::Destroy(target);
-	EXPECT_TRUE(y > 0);
-	EXPECT_TRUE(power > 2);
+	EXPECT_GT(y, 0);
+	EXPECT_GT(power, 2);
 	EXPECT_FALSE(stopped.IsRunning());
 	Run(0.2);
 	for (Tween *tween : { &none, &stopped, &orphan, &both, &deaf })
@@ -176,9 +176,9 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 		tween->Stop(); tween->Pause(); tween->Play(); tween->Rewind(); tween->OnEnd(hear); tween->With(none);
 		EXPECT_FALSE(tween->IsRunning());
 	}
-	EXPECT_TRUE(heard == 0);
-	EXPECT_TRUE(Y() == y);
-	EXPECT_TRUE(m_Lamp->m_Power == power);
+	EXPECT_EQ(heard, 0);
+	EXPECT_EQ(Y(), y);
+	EXPECT_EQ(m_Lamp->m_Power, power);
 
 	m_Object->SetActive(false);
 	MoveTo(*m_Object, { 0, 5, 0 }, 0.1f);
@@ -199,8 +199,8 @@ TEST_F(TweenTest, APairIsStoppedEvenWhenItsFirstHasArrived)
 	const float power = m_Lamp->m_Power;
 	pair.Stop();
 	Run(0.5);
-	EXPECT_TRUE(Y() == 1);
-	EXPECT_TRUE(m_Lamp->m_Power == power);
+	EXPECT_EQ(Y(), 1);
+	EXPECT_EQ(m_Lamp->m_Power, power);
 }
 
 TEST_F(TweenTest, TasksWaitForIt)
@@ -253,21 +253,21 @@ TEST_F(TweenTest, OneThatIsKeptPlaysAgain)
 	tween.Pause();
 	Run(1);
 	EXPECT_FALSE(tween.IsRunning());
-	EXPECT_TRUE(std::abs(Y() - 1) < 1e-5f);
+	EXPECT_LT(std::abs(Y() - 1), 1e-5f);
 	tween.Play();
 	Run(0.1);
 	EXPECT_FALSE(tween.IsRunning());
-	EXPECT_TRUE(ends == 1);
-	EXPECT_TRUE(Y() == 2);
+	EXPECT_EQ(ends, 1);
+	EXPECT_EQ(Y(), 2);
 	tween.Play();
 	EXPECT_EQ(Y(), 0);
 	Run(0.3);
-	EXPECT_TRUE(ends == 2);
-	EXPECT_TRUE(Y() == 2);
+	EXPECT_EQ(ends, 2);
+	EXPECT_EQ(Y(), 2);
 	tween.Rewind();
 	Run(1);
 	EXPECT_FALSE(tween.IsRunning());
-	EXPECT_TRUE(Y() == 0);
+	EXPECT_EQ(Y(), 0);
 }
 
 TEST_F(TweenTest, AScenesOwnTweensPlayByTheirNames)
@@ -286,8 +286,8 @@ TEST_F(TweenTest, AScenesOwnTweensPlayByTheirNames)
 	EXPECT_EQ(door.GetLocalPosition(), Vec3());
 	for (int i = 0; i < 3; ++i)
 	{
-		EXPECT_TRUE(play("OPEN") == 2) << i;
-		EXPECT_TRUE(play("CLOSE") == 0) << i;
+		EXPECT_EQ(play("OPEN"), 2) << i;
+		EXPECT_EQ(play("CLOSE"), 0) << i;
 	}
 	lift.Get<TweenPlayer>()->Play("OPEN");
 	Run(0.2);

@@ -55,7 +55,7 @@ TEST_F(AgentsTest, AreFoundBySideGroupAndDistance)
 	int32_t group;
 	EXPECT_TRUE(GroupManager::GetAgentSideGroup(body, side, group));
 	EXPECT_TRUE(side == Side::Enemy);
-	EXPECT_TRUE(group == 1);
+	EXPECT_EQ(group, 1);
 	EXPECT_FALSE(GroupManager::GetAgentSideGroup(near, side, group));
 }
 

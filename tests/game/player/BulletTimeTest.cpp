@@ -42,7 +42,7 @@ TEST_F(BulletTimeTest, SlowsRechargesAndComesAgain)
 {
 	Press();
 	EXPECT_TRUE(BulletTime::IsRunning());
-	EXPECT_TRUE(m_NumUsed == 1);
+	EXPECT_EQ(m_NumUsed, 1);
 	Run(0.5);
 	EXPECT_NEAR(TimeManager::WorldTimeScale(), 0.7f, 0.03f);
 	EXPECT_NEAR(GetWeight(), 0.5f, 0.05f);

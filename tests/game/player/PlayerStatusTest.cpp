@@ -56,8 +56,8 @@ TEST_F(PlayerStatusTest, AHitIsCountedAndToldAsWhatItReallyTook)
 
 	Listener *const shield = m_Body->OnDamageReceivedEvent.Add(nullptr, [](const Destruction::Damage &) { return false; });
 	m_Body->DoDamage(1000, Destruction::DamageType::Shot);
-	EXPECT_TRUE(m_HP == 70);							// Somebody kept it off
-	EXPECT_TRUE(m_NumDeaths == 0);
+	EXPECT_EQ(m_HP, 70);							// Somebody kept it off
+	EXPECT_EQ(m_NumDeaths, 0);
 	m_Body->OnDamageReceivedEvent.Remove(shield);
 
 	m_Body->SetActualSP(50);
@@ -74,14 +74,14 @@ TEST_F(PlayerStatusTest, HeDiesOnceAndRisesWithEverythingBack)
 		m_Body->DoDamage(250, Destruction::DamageType::Shot);
 		m_Body->DoDamage(250, Destruction::DamageType::Shot);
 		Run(0.1);
-		EXPECT_TRUE(m_NumDeaths == death);
-		EXPECT_TRUE(PlayerStatus::m_DeathCounter == death);
+		EXPECT_EQ(m_NumDeaths, death);
+		EXPECT_EQ(PlayerStatus::m_DeathCounter, death);
 		EXPECT_TRUE(PlayerStatus::m_IsDeath);
-		EXPECT_TRUE(m_HP == 0);
+		EXPECT_EQ(m_HP, 0);
 		health.Revive();
 		EXPECT_FALSE(PlayerStatus::m_IsDeath);
-		EXPECT_TRUE(m_HP == 100);
-		EXPECT_TRUE(health.GetHP() == 100);
+		EXPECT_EQ(m_HP, 100);
+		EXPECT_EQ(health.GetHP(), 100);
 		Run(0.7);
 	}
 	EXPECT_NEAR(DamageManager::PlayerTakeDamageFromDeadMultiplier, 0.422f, 0.001f);	// Tougher each time
@@ -112,9 +112,9 @@ TEST_F(PlayerStatusTest, RevivalClearsThePlace)
 	m_Body->GetObject().SetPosition({ });
 	m_Body->GetObject().Need<PlayerIncomingDamage>().Revive();
 	World::Frame(0.02);
-	EXPECT_TRUE(World::Find("Near") == nullptr);
-	EXPECT_TRUE(World::Find("Behind") == nullptr);
-	EXPECT_TRUE(World::Find("Far") != nullptr);
+	EXPECT_EQ(World::Find("Near"), nullptr);
+	EXPECT_EQ(World::Find("Behind"), nullptr);
+	EXPECT_NE(World::Find("Far"), nullptr);
 }
 
 TEST_F(PlayerStatusTest, TheBoughtBonusHealsTheLiving)

@@ -111,10 +111,10 @@ TEST_F(SpeechTest, SubtitlesFollowOneAfterTheOther)
 	SpeechTable::PlaySpeech("AWA00_004", nullptr);
 	MessageManager::AddMessage("Ammunition", 2);
 	Run(1);
-	EXPECT_TRUE(Read("Speech") == "Twenty-five letters here.");
-	EXPECT_TRUE(Read("Messages") == "Ammunition");
+	EXPECT_EQ(Read("Speech"), "Twenty-five letters here.");
+	EXPECT_EQ(Read("Messages"), "Ammunition");
 	Run(1.8);
-	EXPECT_TRUE(Read("Speech") == "One\ntwo");
+	EXPECT_EQ(Read("Speech"), "One\ntwo");
 	EXPECT_TRUE(Read("Messages").empty());
 	SpeechTable::StopActualSpeech();
 	World::Frame(0.02);
@@ -132,9 +132,9 @@ TEST_F(SpeechTest, AnObjectiveGoesToItsPlaceAndStays)
 	SpeechTable::DisplayObjective("AWA00_000");
 	Run(0.5);
 	EXPECT_TRUE(IsNear(label.GetPosition(), { }));
-	EXPECT_TRUE(std::abs(label.GetScale().y - 2 * home.m_Scale.y) < 0.01f);
+	EXPECT_LT(std::abs(label.GetScale().y - 2 * home.m_Scale.y), 0.01f);
 	Run(30);
-	EXPECT_TRUE(Read("Objective") == "Twenty-five letters here.");
+	EXPECT_EQ(Read("Objective"), "Twenty-five letters here.");
 	EXPECT_TRUE(IsNear(label.GetPosition(), home.m_Position));
 	EXPECT_TRUE(IsNear(label.GetScale(), home.m_Scale));
 	SpeechTable::DisplayObjective("AWA00_004");

@@ -52,7 +52,7 @@ TEST_F(StateObjectsTest, WaitsInThePlayersTimeAndIsSilencedAtOnce)
 	EXPECT_FALSE(m_Source->IsPlaying());
 	Run(0.2);
 	EXPECT_TRUE(m_Source->IsPlaying());
-	EXPECT_TRUE(m_Source->m_Volume == 1);
+	EXPECT_EQ(m_Source->m_Volume, 1);
 	run.GoToState(State::On, 0.5f);
 	run.GoToStateImmedeitally(State::Off);
 	Run(2);

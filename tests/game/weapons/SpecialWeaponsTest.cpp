@@ -112,8 +112,8 @@ TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 			Begin(use);
 			Play(use);
 			Run(use.m_Rest);
-			EXPECT_TRUE(GetDamage() >= use.m_Damage.x) << GetDamage();
-			EXPECT_TRUE(GetDamage() <= use.m_Damage.y) << GetDamage();
+			EXPECT_GE(GetDamage(), use.m_Damage.x);
+			EXPECT_LE(GetDamage(), use.m_Damage.y);
 			if (use.m_Rounds >= 0) EXPECT_EQ(GetUsedRounds(use), use.m_Rounds);
 			ExpectRest();
 		}
@@ -183,8 +183,8 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 		Run(use.m_Rest / cWorldTime);
 		slow.DeactivateProfile();
 		Run(0.2);
-		EXPECT_TRUE(GetDamage() >= use.m_Damage.x) << GetDamage();
-		EXPECT_TRUE(GetDamage() <= use.m_Damage.y) << GetDamage();
+		EXPECT_GE(GetDamage(), use.m_Damage.x);
+		EXPECT_LE(GetDamage(), use.m_Damage.y);
 		if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, 1);
 		ExpectRest();
 	}

@@ -111,8 +111,8 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 	const WeaponDefs::WeaponHolder &rifle = *m_Bag->GetWeapon(Weapon::AK48);
 	m_Bag->GiveAmmo(Weapon::AK48, INT32_MAX);
 	Run(0.5);
-	EXPECT_TRUE(World::Find("Shells") == nullptr);
-	EXPECT_TRUE(World::Find("Rounds") != nullptr);
+	EXPECT_EQ(World::Find("Shells"), nullptr);
+	EXPECT_NE(World::Find("Rounds"), nullptr);
 	GoTo({ 0, 0, 20 });
 	Run(3.2);
 	EXPECT_TRUE(World::Find("Box")->IsActive());							// Full
@@ -138,8 +138,8 @@ TEST_F(InteractiveTest, AWeaponOnTheFloorComesToHandWithAFullClip)
 		const WeaponDefs::WeaponHolder &pistol = *m_Bag->GetWeapon(Weapon::M1912Future);
 		EXPECT_TRUE(InHand() == Weapon::M1912Future);
 		EXPECT_FALSE(m_Bag->HasWeapon(Weapon::Hands));
-		EXPECT_TRUE(pistol.m_AmmoInClip == pistol.m_ClipSize);
-		EXPECT_TRUE(pistol.m_ClipSize > 0);
+		EXPECT_EQ(pistol.m_AmmoInClip, pistol.m_ClipSize);
+		EXPECT_GT(pistol.m_ClipSize, 0);
 		EXPECT_FALSE(World::Find("Lies There")->IsActive());
 	}
 }
@@ -168,7 +168,7 @@ TEST_F(InteractiveTest, ModelsComeWithTheWeapon)
 	ASSERT_TRUE(InHand() == Weapon::Bow);
 	ASSERT_TRUE(loader.m_LoadResult == WeaponLoaderBase::LoadResult::Loaded);
 	ASSERT_TRUE(loader.m_Weapon);
-	EXPECT_TRUE(loader.m_Weapon->GetLayer() == Physics::Layers::Weapon);
-	EXPECT_TRUE(loader.m_Weapon->GetLocalPosition().z == 0.2f);
+	EXPECT_EQ(loader.m_Weapon->GetLayer(), Physics::Layers::Weapon);
+	EXPECT_EQ(loader.m_Weapon->GetLocalPosition().z, 0.2f);
 	EXPECT_NE(World::Find("Arrow"), nullptr);								// The pool is filled
 }

@@ -12,8 +12,8 @@ TEST_F(IconTest, ShowsTheNearestFacesOfTheWholeModel)
 	Texture icon;
 	icon.Decode(Resources::ReadFile(m_Folder + "/made/Icons/Gun.png"));
 	auto isFull = [&](int inX, int inY) { return icon.m_Pixels[size_t(inY * 64 + inX)] >> 24 == 255; };
-	EXPECT_TRUE(icon.GetWidth() == 64);
-	EXPECT_TRUE(icon.GetHeight() == 32);
+	EXPECT_EQ(icon.GetWidth(), 64);
+	EXPECT_EQ(icon.GetHeight(), 32);
 	EXPECT_TRUE(isFull(32, 3)) << "the barrel above, its grip below at the left";
 	EXPECT_TRUE(isFull(6, 25)) << "the barrel above, its grip below at the left";
 	EXPECT_FALSE(isFull(50, 25)) << "the barrel above, its grip below at the left";

@@ -52,7 +52,7 @@ TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 	MakePlayer();
 	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::Unknown);
 	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
-	EXPECT_TRUE(DataManager::m_MoneyAmount == 0);
+	EXPECT_EQ(DataManager::m_MoneyAmount, 0);
 	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
 	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);
@@ -68,7 +68,7 @@ TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 		SCOPED_TRACE(weapon.Name);
 		EXPECT_TRUE(weapon.WeaponID != Weapon::Error);
 		EXPECT_FALSE(weapon.Info.empty());
-		EXPECT_TRUE(weapon.AmmoMaxCount >= weapon.BulletCount);
+		EXPECT_GE(weapon.AmmoMaxCount, weapon.BulletCount);
 		for (const auto *table : { &weapon.Damages, &weapon.Reloads, &weapon.Magazines, &weapon.Accuracies, &weapon.Piercinges }) EXPECT_TRUE(table->size() == 1 || table->size() == 6);
 	}
 	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations)
@@ -106,7 +106,7 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	{
 		const std::string kept = Store::GetText(Text("SLOT_ID1_", key));
 		EXPECT_TRUE(kept.starts_with("###CRYPTED###")) << key;
-		EXPECT_TRUE(CloudDataWrapper::GetString(Text("SLOT_ID1_", key), "") == kept) << key;
+		EXPECT_EQ(CloudDataWrapper::GetString(Text("SLOT_ID1_", key), ""), kept) << key;
 		EXPECT_FALSE(Store::Has(Text("SLOT_ID2_", key))) << key;
 	}
 	for (const char *key : { "KEY_DEFAULTSSETTINGS", "KEY_GUISETTINGS", "KEY_QUALITYSETTINGS", "KEY_GAME_ACHIEVEMENTS", "KEY_GAME_SCORES" })	// Plain, on this device only
@@ -115,43 +115,43 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 		EXPECT_FALSE(CloudDataWrapper::HasKey(Text("SLOT_ID1_", key))) << key;
 		EXPECT_FALSE(Store::Has(Text("SLOT_ID2_", key))) << key;
 	}
-	EXPECT_TRUE(Store::GetInt("KEY_UPGRADES_WELCOME", 7) == 0);
+	EXPECT_EQ(Store::GetInt("KEY_UPGRADES_WELCOME", 7), 0);
 	EXPECT_TRUE(Store::Has("KEY_TIMESTAMP"));
 
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	DataManager::Initialize();
-	EXPECT_TRUE(DataManager::m_MoneyAmount == 0);
+	EXPECT_EQ(DataManager::m_MoneyAmount, 0);
 	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	SlotManager::SetSlot(SlotID::SLOT_ID1);
 	DataManager::ReloadData();
 	MakePlayer();
 	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::DezoVuvo);
-	EXPECT_TRUE(PlayerStatus::m_Inventory->GetMoney() == 1234567);
+	EXPECT_EQ(PlayerStatus::m_Inventory->GetMoney(), 1234567);
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening01);
-	EXPECT_TRUE(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 3);
+	EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled, 3);
 	const WeaponDefs::WeaponHolder &rifle = Holder(Weapon::AK48);
 	EXPECT_TRUE(rifle.m_Enabled);
-	EXPECT_TRUE(rifle.m_AmmoInClip == 30);
-	EXPECT_TRUE(rifle.m_AmmoCount == 45);
+	EXPECT_EQ(rifle.m_AmmoInClip, 30);
+	EXPECT_EQ(rifle.m_AmmoCount, 45);
 	EXPECT_EQ(rifle.m_BulletDamage, 22);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
-	EXPECT_TRUE(rifle.m_AmmoMaxOriginal == 300);
-	EXPECT_TRUE(rifle.m_AmmoMax == 360);
-	EXPECT_TRUE(PlayerStatus::m_Augmentations->CarryMul == 1.2f);
+	EXPECT_EQ(rifle.m_AmmoMaxOriginal, 300);
+	EXPECT_EQ(rifle.m_AmmoMax, 360);
+	EXPECT_EQ(PlayerStatus::m_Augmentations->CarryMul, 1.2f);
 	EXPECT_FLOAT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, 1.05f);
 
 	GoldWrapper::SaveGoldToCloud(9);
 	DataManager::ResetData(Character::ZezovaRevav);
 	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::ZezovaRevav);
-	EXPECT_TRUE(DataManager::m_MoneyAmount == 0);
+	EXPECT_EQ(DataManager::m_MoneyAmount, 0);
 	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
-	EXPECT_TRUE(NewGamePlus::Count() == 0);
+	EXPECT_EQ(NewGamePlus::Count(), 0);
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
-	EXPECT_TRUE(DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel == 0);
+	EXPECT_EQ(DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel, 0);
 	GlobalGameStatistic::LoadData();
-	EXPECT_TRUE(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled == 0);
-	EXPECT_TRUE(GoldWrapper::GetGoldAmount() == 9);
+	EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled, 0);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 9);
 }
 
 TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
@@ -166,18 +166,18 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 77);
 	SlotManager::SetFloatToCloud(PlayerPrefsDefs::KEY_MONEY, 1e30f);
 	MakePlayer();
-	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::AK48)->DamageLevel == 5);
-	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::AK48)->ReloadLevel == 0);
-	EXPECT_TRUE(Holder(Weapon::AK48).m_AmmoCount == 0);
-	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::MiniGun)->DamageLevel == 0);
+	EXPECT_EQ(DataManager::GetWeaponByID(Weapon::AK48)->DamageLevel, 5);
+	EXPECT_EQ(DataManager::GetWeaponByID(Weapon::AK48)->ReloadLevel, 0);
+	EXPECT_EQ(Holder(Weapon::AK48).m_AmmoCount, 0);
+	EXPECT_EQ(DataManager::GetWeaponByID(Weapon::MiniGun)->DamageLevel, 0);
 	EXPECT_TRUE(DataManager::GetWeaponByID(Weapon::Hands) == nullptr);
 	EXPECT_EQ(PlayerStatus::m_Inventory->CurrentWeapon(), Weapon::Bow);				// The later one of two in the same slot
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Invalid number of same size weapons(Big): 2[AK48|Bow]" });
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
-	EXPECT_TRUE(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul == 1.5f);
-	EXPECT_TRUE(PlayerStatus::m_Augmentations->ParalyzerMultiHit == 0);
-	EXPECT_TRUE(PlayerStatus::m_Inventory->GetMoney() > 2147000000);
+	EXPECT_EQ(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul, 1.5f);
+	EXPECT_EQ(PlayerStatus::m_Augmentations->ParalyzerMultiHit, 0);
+	EXPECT_GT(PlayerStatus::m_Inventory->GetMoney(), 2147000000);
 	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
 
 	for (const char *key : { PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_GLOBALSTATISTIC }) SlotManager::SetStringToCloud(key, "<broken");
@@ -208,7 +208,7 @@ TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
 	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48), Upgrade::Reload);
 	for (int i = 0; i < 20; ++i) DatabaseWrapper::UpgradeWeapon(Weapon::AK48, DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48));
 	EXPECT_TRUE(DatabaseWrapper::IsWeaponFullyUpgraded(Weapon::AK48));
-	EXPECT_TRUE(rifle.DamageLevel == 5);
+	EXPECT_EQ(rifle.DamageLevel, 5);
 	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::AK48), Upgrade::None);
 	EXPECT_EQ(DatabaseWrapper::GetLowestUpgradeForWeapon(Weapon::Bow), Upgrade::None);	// Not bought
 	EXPECT_EQ(DatabaseWrapper::GetAllUpgradableWeapons(), std::vector<Weapon>());		// The paralyzer can't be improved
@@ -216,10 +216,10 @@ TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
 	EXPECT_EQ(DataManager::GetWeaponByID(Weapon::Bow)->DamageLevel, 0);
 
 	const std::vector<DatabaseWrapper::WeaponProperty> one{ { .Value = 7 } }, two{ { .Value = 7 }, { .Value = 8 } };
-	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(one, 4, 1, "x") == 7);
-	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(two, 1, 1, "x") == 8);
-	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn(two, 9, 1, "x") == 8);
-	EXPECT_TRUE(DatabaseWrapper::GetValueBasedOn({ }, 0, 3, "x") == 3);
+	EXPECT_EQ(DatabaseWrapper::GetValueBasedOn(one, 4, 1, "x"), 7);
+	EXPECT_EQ(DatabaseWrapper::GetValueBasedOn(two, 1, 1, "x"), 8);
+	EXPECT_EQ(DatabaseWrapper::GetValueBasedOn(two, 9, 1, "x"), 8);
+	EXPECT_EQ(DatabaseWrapper::GetValueBasedOn({ }, 0, 3, "x"), 3);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error while reading [x] table! - Array is NULL!" });
 }
 
@@ -232,7 +232,7 @@ TEST_F(ProgressTest, MissionsAreFinishedAndBegunAgain)
 	EXPECT_EQ(NewGamePlus::GetDescription(), "");
 	NewGamePlus::SetAvailable(true);
 	NewGamePlus::CreateNewGamePlus();
-	EXPECT_TRUE(NewGamePlus::GetDescription() == "NG+");
+	EXPECT_EQ(NewGamePlus::GetDescription(), "NG+");
 	EXPECT_FALSE(NewGamePlus::IsAvailable());
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	NewGamePlus::CreateNewGamePlus();
@@ -252,11 +252,11 @@ TEST_F(ProgressTest, StatisticsAddUpInTheSlot)
 	GlobalGameStatistic::AddMoney(500);
 	GlobalGameStatistic::LoadData();
 	const StatisticData &all = GlobalGameStatistic::GlobalStatistic();
-	EXPECT_TRUE(all.m_Shooting.HeadShots == 4);
-	EXPECT_TRUE(all.m_Other.TabletsCollected == 2);
-	EXPECT_TRUE(all.m_Other.TabletsTotal == 0);
-	EXPECT_TRUE(all.m_Other.MoneyCollected == 1000);
-	EXPECT_TRUE(all.m_Other.MoneyCollectedTotal == 0);
+	EXPECT_EQ(all.m_Shooting.HeadShots, 4);
+	EXPECT_EQ(all.m_Other.TabletsCollected, 2);
+	EXPECT_EQ(all.m_Other.TabletsTotal, 0);
+	EXPECT_EQ(all.m_Other.MoneyCollected, 1000);
+	EXPECT_EQ(all.m_Other.MoneyCollectedTotal, 0);
 	GlobalGameStatistic::AddMoney(INT32_MAX);
 	EXPECT_EQ(all.m_Other.MoneyCollected, INT32_MAX);
 	Run(10);
@@ -274,7 +274,7 @@ TEST_F(ProgressTest, ReportsToTheGamesServiceAreKeptPerSlot)
 	GameData::ReloadData();
 	ASSERT_EQ(GameData::m_AchievementList.size(), 1u);
 	ASSERT_EQ(GameData::m_ScoreList.size(), 1u);
-	EXPECT_TRUE(GameData::m_ScoreList[0].Value == 5000000000);
+	EXPECT_EQ(GameData::m_ScoreList[0].Value, 5000000000);
 	EXPECT_TRUE(GameData::m_AchievementList[0].AchievementID == AchievementDefs::ID::GEN_02_RC20_);
 	EXPECT_TRUE(GameData::m_AchievementList[0].IsFinished);
 	EXPECT_FALSE(GameData::m_AchievementList[0].IsSentToGC);
@@ -303,7 +303,7 @@ TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
 	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647));
-	EXPECT_TRUE(GoldWrapper::GetGoldAmount() == 2147483647);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 2147483647);
 	EXPECT_EQ(heard, (std::vector<int32_t>{ 5, 0, 1, 2147483647 }));
 }
 
@@ -375,8 +375,8 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			{
 				GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
 				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD), -1);
-				EXPECT_TRUE(copy >= inSafe) << copy << " beside " << number << " after " << inSafe;
-				EXPECT_TRUE(copy <= number) << copy << " beside " << number << " after " << inSafe;
+				EXPECT_GE(copy, inSafe) << copy << " beside " << number << " after " << inSafe;
+				EXPECT_LE(copy, number) << copy << " beside " << number << " after " << inSafe;
 			}
 			return number;
 		},

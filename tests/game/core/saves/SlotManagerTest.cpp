@@ -41,9 +41,9 @@ TEST_F(SlotManagerTest, TheCipherGivesBackWhatItTook)
 		const std::string one = StringCipher::Encode(text, "phrase"), other = StringCipher::Encode(text, "phrase");
 		EXPECT_EQ(one.size(), 13 + (20 + (text.size() / 16 + 1) * 16 + 2) / 3 * 4);
 		EXPECT_TRUE(one.starts_with("###CRYPTED###"));
-		EXPECT_TRUE(one != other);
-		EXPECT_TRUE(StringCipher::Decode(one, "phrase") == text);
-		EXPECT_TRUE(StringCipher::Decode(other, "phrase") == text);
+		EXPECT_NE(one, other);
+		EXPECT_EQ(StringCipher::Decode(one, "phrase"), text);
+		EXPECT_EQ(StringCipher::Decode(other, "phrase"), text);
 	}
 	EXPECT_EQ(StringCipher::Encode("", "phrase"), "");
 	EXPECT_EQ(StringCipher::Decode("", "phrase"), "");
@@ -85,12 +85,12 @@ TEST_F(SlotManagerTest, EachValueHasItsFormAndEachSlotItsOwn)
 		EXPECT_TRUE(Store::GetText(key).starts_with("###CRYPTED###")) << key;
 		EXPECT_EQ(CloudDataWrapper::GetString(key, ""), Store::GetText(key));
 	}
-	EXPECT_TRUE(Decode("SLOT_ID2_KEY_MONEY_S") == "-5");
-	EXPECT_TRUE(Decode("SLOT_ID2_KEY_MISSION_INFO") == "text");
-	EXPECT_TRUE(Decode("KEY_GOLD_S") == "7");
-	EXPECT_TRUE(Store::GetText("SLOT_ID2_a") == "plain");
-	EXPECT_TRUE(Store::GetInt("SLOT_ID2_b") == 2);
-	EXPECT_TRUE(Store::GetFloat("SLOT_ID2_c") == 0.5f);
+	EXPECT_EQ(Decode("SLOT_ID2_KEY_MONEY_S"), "-5");
+	EXPECT_EQ(Decode("SLOT_ID2_KEY_MISSION_INFO"), "text");
+	EXPECT_EQ(Decode("KEY_GOLD_S"), "7");
+	EXPECT_EQ(Store::GetText("SLOT_ID2_a"), "plain");
+	EXPECT_EQ(Store::GetInt("SLOT_ID2_b"), 2);
+	EXPECT_EQ(Store::GetFloat("SLOT_ID2_c"), 0.5f);
 	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(2, "SLOT_ID2_KEY_MONEY_S"));
 	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(0, "KEY_GOLD_S"));
 	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::HasKey(0, "KEY_TIMESTAMP"));
@@ -100,12 +100,12 @@ TEST_F(SlotManagerTest, EachValueHasItsFormAndEachSlotItsOwn)
 	SlotManager::SetSlot(SlotID::SLOT_ID1);
 	EXPECT_FALSE(SlotManager::HasKeyInCloud("KEY_MONEY"));
 	EXPECT_FALSE(SlotManager::HasKeyLocal("a"));
-	EXPECT_TRUE(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0) == 7);
+	EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0), 7);
 	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 3), 3);
 
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
 	EXPECT_TRUE(SlotManager::HasKeyInCloud("KEY_MONEY"));
-	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 3) == -5);
+	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 3), -5);
 	SlotManager::DeleteKeyFromCloud("KEY_MONEY");
 	EXPECT_FALSE(SlotManager::HasKeyInCloud("KEY_MONEY"));
 }
@@ -284,8 +284,8 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 	EXPECT_TRUE(Store::GetText("GAME_OPTION_1_S").empty());
 	EXPECT_FALSE(SlotManager::HasCloudNewerData());
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
-	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 0) == 200);
-	EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_AUGMENTATION_Chamber09", 0) == 3);
+	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), 200);
+	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_AUGMENTATION_Chamber09", 0), 3);
 }
 
 TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
@@ -314,7 +314,7 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	Write("Cloud/GPG_CloudSave_1", "{\"old\":\"1\", \"deep\":" + std::string(1000000, '[') + std::string(1000000, ']') + "}");
 	Helper::SetString(1, "new", "3");
 	EXPECT_TRUE(Helper::SaveAllSlots(true));
-	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size() < 100);
+	EXPECT_LT(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size(), 100);
 	for (const char *text : { "", "[1,2]", "{\"a\":", "7" })
 	{
 		GoogleCloudSave::SetCloudSaveSlot(1, text);
@@ -337,12 +337,12 @@ TEST_F(SlotManagerTest, ACloudSlotThatCannotBeWrittenStaysChangedAndTheOldFileWh
 	Helper::SetString(1, "a", "2");
 	EXPECT_FALSE(Helper::SaveAllSlots(true));
 	EXPECT_TRUE(Helper::GetSaveSlotHasChanged(1));
-	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1) == before);
+	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), before);
 	std::filesystem::remove(path + ".new");
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_TRUE(Helper::SaveAllSlots(true));
 	EXPECT_FALSE(Helper::GetSaveSlotHasChanged(1));
-	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1) == "{\"a\":\"2\"}");
+	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), "{\"a\":\"2\"}");
 
 	GoogleGamesBinding::SetCloudSaveFileDirectory("");								// Never the root
 	Helper::SetString(1, "a", "3");
@@ -355,8 +355,8 @@ TEST_F(SlotManagerTest, ConflictsTravelInFilesOfTheirOwnFolder)
 {
 	Write("Cloud/GPG_CloudSave_Conflict_2_v7_local", "mine");
 	Write("Cloud/GPG_CloudSave_Conflict_2_v7_server", "theirs");
-	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", true) == "mine");
-	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", false) == "theirs");
+	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", true), "mine");
+	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v7", false), "theirs");
 	EXPECT_TRUE(GoogleCloudSave::LoadCloudSaveConflictBytesFromDisk(2, "v8", true).empty());
 	EXPECT_TRUE(GoogleCloudSave::SaveCloudSaveConflictResolutionToDisk(2, "v7", "mine"));
 	EXPECT_EQ(Resources::ReadFile(m_Folder + "/Cloud/GPG_CloudSave_Conflict_2_v7_resolution"), "mine");

@@ -37,11 +37,11 @@ TEST_F(SettingsTest, TheScreenChoosesTheThirdLayer)
 		EXPECT_TRUE(GameSettings::IsValid()) << c.m_Width;
 		EXPECT_TRUE(GameSettings::Quality().m_EffectLOD == c.m_Level) << c.m_Width;
 	}
-	EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30);
-	EXPECT_TRUE(GameSettings::Quality().m_VisualLOD == 1);
+	EXPECT_EQ(GameSettings::Quality().m_Framerate, 30);
+	EXPECT_EQ(GameSettings::Quality().m_VisualLOD, 1);
 	EXPECT_TRUE(GameSettings::Defaults().m_AutoHealing);
-	EXPECT_TRUE(App::GetTargetFrameRate() == 30);
-	EXPECT_TRUE(Picture::GetMaxShaderLevel() == 400);
+	EXPECT_EQ(App::GetTargetFrameRate(), 30);
+	EXPECT_EQ(Picture::GetMaxShaderLevel(), 400);
 	Scene("");
 	EXPECT_FALSE(GameSettings::IsValid());
 }
@@ -52,12 +52,12 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 	SlotManager::SetStringLocal("KEY_QUALITYSETTINGS", R"(<Quality Framerate="60" VisualLOD="2" PostProcessTextureSizeMul="0.1"/>)");
 	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults FreeMovePad="true" AutoHealing="false" Difficulty="Hard"/>)");
 	Scene("<object><GameSettings/><DifficultyManager/></object>");
-	EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30);
-	EXPECT_TRUE(GameSettings::Quality().m_VisualLOD == 2);
-	EXPECT_TRUE(GameSettings::Quality().m_PostProcessTextureSizeMul > 0.1f);
+	EXPECT_EQ(GameSettings::Quality().m_Framerate, 30);
+	EXPECT_EQ(GameSettings::Quality().m_VisualLOD, 2);
+	EXPECT_GT(GameSettings::Quality().m_PostProcessTextureSizeMul, 0.1f);
 	EXPECT_FALSE(GameSettings::Defaults().m_AutoHealing);
 	EXPECT_TRUE(ControllerManager::FreePad);
-	EXPECT_TRUE(DifficultyDefs::CurrentLootMul() == 1.3f);
+	EXPECT_EQ(DifficultyDefs::CurrentLootMul(), 1.3f);
 
 	DifficultyManager::SetupDifficulty(DifficultyDefs::Difficulty::Easy);
 	EXPECT_NE(SlotManager::GetStringLocal("KEY_DEFAULTSSETTINGS").find(R"(<Defaults xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema" FreeMovePad="true" ShowSubtitles="true" InvertAim="false" AimSensitivity="1" GreenBlood="false" AutoHealing="false" AutoShoot="false" Difficulty="Easy")"), std::string::npos);
@@ -67,7 +67,7 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 	GameSettings::ReloadConfiguration();
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_TRUE(GameSettings::Defaults().m_Difficulty == DifficultyDefs::Difficulty::Medium);	// The other parts stay
-	EXPECT_TRUE(GameSettings::Quality().m_VisualLOD == 2);
+	EXPECT_EQ(GameSettings::Quality().m_VisualLOD, 2);
 
 	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults FreeMovePad="true"/>)");
 	for (const SlotID slot : { SlotID::SLOT_ID2, SlotID::NONE })							// A new one, and none on the slot selection's page
@@ -77,7 +77,7 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 		EXPECT_TRUE(ControllerManager::FreePad);
 		SlotManager::SetSlot(slot);
 		GameSettings::ReloadConfiguration();
-		EXPECT_TRUE(GameSettings::Quality().m_Framerate == 30);
+		EXPECT_EQ(GameSettings::Quality().m_Framerate, 30);
 		EXPECT_FALSE(GameSettings::Defaults().m_FreeMovePad);
 		EXPECT_FALSE(ControllerManager::FreePad);
 	}
@@ -119,8 +119,8 @@ TEST_F(SettingsTest, PairsOfNumbers)
 		EXPECT_EQ(TypeOf<Pair>().Read(&pair, c.m_Text, nullptr), c.m_IsGood) << c.m_Text;
 		if (c.m_IsGood)
 		{
-			EXPECT_TRUE(pair.x == c.x) << c.m_Text;
-			EXPECT_TRUE(pair.y == c.y) << c.m_Text;
+			EXPECT_EQ(pair.x, c.x) << c.m_Text;
+			EXPECT_EQ(pair.y, c.y) << c.m_Text;
 		}
 	}
 	Pair notSet, read{ 1, 1 };

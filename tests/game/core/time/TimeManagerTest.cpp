@@ -83,7 +83,7 @@ TEST_F(TimeManagerTest, TimersStayRightWhileTheScaleChanges)
 	Run(0.5);
 	EXPECT_NEAR(real.GetTimeLeft(), 0.1, 1e-6);
 	EXPECT_NEAR(player.GetTimeLeft(), 2 - 0.26, 0.001);						// Half of it: the scale fell evenly
-	EXPECT_TRUE(Clock::Now() < game);
+	EXPECT_LT(Clock::Now(), game);
 	EXPECT_NEAR(Measure(real), 0.1, 0.001);
 	TimeManager::SetTimeSpeed(0.2f, 0.6f, 0);
 	const double left = player.GetTimeLeft();
@@ -116,10 +116,10 @@ TEST_F(TimeManagerTest, TimersCompareAndShowHowFarTheyAre)
 	EXPECT_TRUE(Clock::Now() > TimedObjectNotCompensate());
 	EXPECT_EQ(timer.Normalized01(), 1);
 	const TimedObjectInfinite never;
-	EXPECT_TRUE(never > 1e30);
-	EXPECT_TRUE(never.Normalized() == 0);
-	EXPECT_TRUE(never.Normalized01() == 0);
-	EXPECT_TRUE(never.ComputeNormalizedBy(1) == 0);
+	EXPECT_GT(never, 1e30);
+	EXPECT_EQ(never.Normalized(), 0);
+	EXPECT_EQ(never.Normalized01(), 0);
+	EXPECT_EQ(never.ComputeNormalizedBy(1), 0);
 }
 
 TEST_F(TimeManagerTest, WaitsInRealAndPlayerTime)

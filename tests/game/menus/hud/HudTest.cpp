@@ -130,7 +130,7 @@ TEST_F(HudTest, SignsOfDangerFlashUntilTheyAreHidden)
 {
 	PlayerStatusUpdater::ShowBioHazard();
 	Run(2);
-	EXPECT_TRUE(Alpha("Health/Biohazard") > 0.45f);
+	EXPECT_GT(Alpha("Health/Biohazard"), 0.45f);
 	EXPECT_FALSE(IsShown("Health/Radiation"));
 	PlayerStatusUpdater::HideAllIcons();
 	Run(0.3);

@@ -196,10 +196,10 @@ TEST_F(TouchTest, EveryButtonCanBeTouched)
 		button.SetEnabled(true);
 		Frames(3);
 		const Vec2 place = button.GetButtonArea().GetCenter();
-		EXPECT_TRUE(place.x > 20) << ToName(ButtonType(i));
-		EXPECT_TRUE(place.x < 1260) << ToName(ButtonType(i));
-		EXPECT_TRUE(place.y > 100) << ToName(ButtonType(i));
-		EXPECT_TRUE(place.y < 700) << ToName(ButtonType(i));
+		EXPECT_GT(place.x, 20) << ToName(ButtonType(i));
+		EXPECT_LT(place.x, 1260) << ToName(ButtonType(i));
+		EXPECT_GT(place.y, 100) << ToName(ButtonType(i));
+		EXPECT_LT(place.y, 700) << ToName(ButtonType(i));
 		Touch(1, place);
 		Touch(1, { 640, 710 });												// Sliding off doesn't let it go
 		EXPECT_EQ(TakePresses(), "+" + ToName(ButtonType(i)) + " ");

@@ -53,9 +53,9 @@ TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
 	{
 		GetInventory().SetCurrentWeapon(c.m_Weapon);
 		Run(0.1);
-		EXPECT_TRUE(IsShown(ButtonType::Fire) == c.m_CanFire) << ToName(c.m_Weapon);
-		EXPECT_TRUE(IsShown("FireButton", "Charge") == c.m_HasCharge) << ToName(c.m_Weapon);
-		EXPECT_TRUE(IsShown(ButtonType::Reload) == c.m_CanReload) << ToName(c.m_Weapon);
+		EXPECT_EQ(IsShown(ButtonType::Fire), c.m_CanFire) << ToName(c.m_Weapon);
+		EXPECT_EQ(IsShown("FireButton", "Charge"), c.m_HasCharge) << ToName(c.m_Weapon);
+		EXPECT_EQ(IsShown(ButtonType::Reload), c.m_CanReload) << ToName(c.m_Weapon);
 	}
 	GameSettings::Defaults().m_AutoShoot = true;
 	GetInventory().SetCurrentWeapon(WeaponID::AK48);

@@ -53,7 +53,7 @@ TEST_F(EyesTest, FindTheirBodyAndTheWeaponsCamera)
 	const Camera &weapons = World::Find("Weapon Camera")->Need<Camera>();
 	EXPECT_EQ(uint32_t(weapons.m_Layers), 0xA0000000);
 	EXPECT_TRUE(weapons.m_Clear == EClear::Depth);
-	EXPECT_TRUE(weapons.m_Order == 1);
+	EXPECT_EQ(weapons.m_Order, 1);
 	EXPECT_TRUE(weapons.GetObject().GetLocalPosition() == Vec3());
 	EXPECT_NEAR(m_Eyes->Yaw(), 30, 0.01f);
 	EXPECT_NEAR(m_Eyes->Pitch(), -10, 0.01f);
@@ -91,7 +91,7 @@ TEST_F(EyesTest, LookAround)
 	m_Eyes->SetYaw(std::nanf(""));
 	World::Frame(cFrame);
 	EXPECT_TRUE(std::isfinite(GetEyes().x));
-	EXPECT_TRUE(m_Eyes->Yaw() == 0);
+	EXPECT_EQ(m_Eyes->Yaw(), 0);
 }
 
 TEST_F(EyesTest, TurnRound)
@@ -126,8 +126,8 @@ TEST_F(EyesTest, Zoom)
 {
 	m_Eyes->SetState("Zoom", true);
 	Run(0.1, cFrame);
-	EXPECT_TRUE(GetCamera().m_FieldOfView > 30);
-	EXPECT_TRUE(GetCamera().m_FieldOfView < 60);
+	EXPECT_GT(GetCamera().m_FieldOfView, 30);
+	EXPECT_LT(GetCamera().m_FieldOfView, 60);
 	Run(0.2, cFrame);
 	EXPECT_EQ(GetCamera().m_FieldOfView, 30);
 	m_Eyes->RenderingZoomDamping = 0;										// Shorter than a physics step

@@ -26,14 +26,14 @@ TEST_F(HandsTest, WhatWasSavedComesIntoHisHands)
 {
 	EXPECT_TRUE(m_Bag->IsInitialized());
 	EXPECT_TRUE(InHand() == Weapon::AK48);
-	EXPECT_TRUE(InClip() == 30);
-	EXPECT_TRUE(m_Player->CurrentWeaponID() == 2);
-	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::M1912Future)->m_UC_ID == 1);
-	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID == 3);
+	EXPECT_EQ(InClip(), 30);
+	EXPECT_EQ(m_Player->CurrentWeaponID(), 2);
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::M1912Future)->m_UC_ID, 1);
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID, 3);
 	EXPECT_TRUE(m_Player->WeaponAvailable(1));
 	EXPECT_FALSE(m_Player->WeaponAvailable(0));
 	EXPECT_FALSE(m_Player->WeaponAvailable(4));
-	EXPECT_TRUE(m_Player->GetAmmoBoxSizeForWeapon(1) == 7);
+	EXPECT_EQ(m_Player->GetAmmoBoxSizeForWeapon(1), 7);
 	EXPECT_EQ(m_Player->GetChestTransform()->GetLocalPosition().y, 1.4f);
 }
 
@@ -90,8 +90,8 @@ TEST_F(HandsTest, AnEmptyWeaponIsReloadedOrChanged)
 	Run(0.4);
 	EXPECT_FALSE(m_Player->IsReloading());									// He looks at it first
 	Run(1.5);
-	EXPECT_TRUE(InClip() > 20);
-	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 30);
+	EXPECT_GT(InClip(), 20);
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount, 30);
 	Press(Key::Fire, false);
 
 	m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
@@ -119,7 +119,7 @@ TEST_F(HandsTest, AimingEndsWithAReloadAndWaitsForIt)
 	Run(0.7);
 	EXPECT_FALSE(m_Player->IsReloading());
 	EXPECT_FALSE(body.StateEnabled("Reload"));
-	EXPECT_TRUE(InClip() == 30);
+	EXPECT_EQ(InClip(), 30);
 	Press(Key::Aim);
 	EXPECT_TRUE(body.StateEnabled("Zoom"));
 
@@ -279,6 +279,6 @@ TEST_F(HandsTest, TheNextMissionBeginsWithWhatWasLeft)
 	Begin();
 	Run(0.9);
 	EXPECT_TRUE(InHand() == Weapon::AK48);
-	EXPECT_TRUE(InClip() == 30);
-	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount == 34);
+	EXPECT_EQ(InClip(), 30);
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount, 34);
 }

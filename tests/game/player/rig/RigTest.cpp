@@ -45,8 +45,8 @@ TEST_F(RigTest, StatesChangeTheirFieldsAndGiveThemBack)
 		part.Rounds += 5;													// Nobody's preset has it: it stays as the game made it
 		part.AllowState(step.m_State, step.m_IsAllowed);
 		part.SetState(step.m_State, step.m_IsOn);
-		EXPECT_TRUE(part.FieldOfView == step.m_FieldOfView) << part.FieldOfView << " " << part.Offset.x;
-		EXPECT_TRUE(part.Offset.x == step.m_Offset) << part.FieldOfView << " " << part.Offset.x;
+		EXPECT_EQ(part.FieldOfView, step.m_FieldOfView) << part.FieldOfView << " " << part.Offset.x;
+		EXPECT_EQ(part.Offset.x, step.m_Offset) << part.FieldOfView << " " << part.Offset.x;
 		EXPECT_EQ(part.StateEnabled(step.m_State), step.m_IsOn && step.m_IsAllowed);
 	}
 	EXPECT_EQ(part.Rounds, 45);
@@ -66,8 +66,8 @@ TEST_F(RigTest, WhatIsSwitchedOffHearsOfStates)
 	part.GetObject().SetParent(&above);
 	part.GetObject().SetActive(false);
 	above.Add<TestPart>().AllowStateRecursively("Zoom", false);
-	EXPECT_TRUE(part.FieldOfView == 50);
-	EXPECT_TRUE(part.m_NumRefreshed == numRefreshed);
+	EXPECT_EQ(part.FieldOfView, 50);
+	EXPECT_EQ(part.m_NumRefreshed, numRefreshed);
 }
 
 TEST_F(RigTest, PresetsThatCantWorkAreErrors)
@@ -106,9 +106,9 @@ TEST_F(SpringTest, SwingsBackAndRests)
 	kick.AddForce({ 0, 0, 0.5f });
 	spring.PhysicsStep();
 	kick.PhysicsStep();
-	EXPECT_TRUE(object.GetLocalPosition().x == spring.State.x);
-	EXPECT_TRUE(object.GetLocalPosition().z == kick.State.z);
-	EXPECT_TRUE(kick.State.z != 0);
+	EXPECT_EQ(object.GetLocalPosition().x, spring.State.x);
+	EXPECT_EQ(object.GetLocalPosition().z, kick.State.z);
+	EXPECT_NE(kick.State.z, 0);
 	Step(spring, 200);
 	Step(kick, 1);
 	EXPECT_TRUE(IsNear(spring.State, { 0, 1, 0 }));
@@ -155,10 +155,10 @@ TEST_F(TimerTest, CallsInThePlayersTime)
 	fp_Timer timer = fp_Timer::In(m_Owner, 0.15f, &TestOwner::Count);
 	Run(0.28);
 	EXPECT_TRUE(timer.IsWaiting());
-	EXPECT_TRUE(TestOwner::m_NumCalls == 1);
+	EXPECT_EQ(TestOwner::m_NumCalls, 1);
 	Run(0.06);
 	EXPECT_FALSE(timer.IsWaiting());
-	EXPECT_TRUE(TestOwner::m_NumCalls == 2);
+	EXPECT_EQ(TestOwner::m_NumCalls, 2);
 	timer.Cancel();
 	TimeManager::SetTimeSpeed(1, 1, 0);
 	fp_Timer::In(m_Owner, 0.1f, [this]() { m_Owner->Count(); }, 3, 0.2f);

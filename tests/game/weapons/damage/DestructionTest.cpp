@@ -42,8 +42,8 @@ TEST_F(DestructionTest, ShieldsTakeItFirstThenHealth)
 		ASSERT_EQ(At("Target") == nullptr, c.m_HP == -1);
 		if (c.m_HP != -1)
 		{
-			EXPECT_TRUE(At("Target")->ActualSP() == c.m_SP) << At("Target")->ActualSP() << " " << At("Target")->ActualHP();
-			EXPECT_TRUE(At("Target")->ActualHP() == c.m_HP) << At("Target")->ActualSP() << " " << At("Target")->ActualHP();
+			EXPECT_EQ(At("Target")->ActualSP(), c.m_SP) << At("Target")->ActualSP() << " " << At("Target")->ActualHP();
+			EXPECT_EQ(At("Target")->ActualHP(), c.m_HP) << At("Target")->ActualSP() << " " << At("Target")->ActualHP();
 		}
 	}
 }
@@ -54,12 +54,12 @@ TEST_F(DestructionTest, LinksPassHitsOnEvenInARing)
 		<object name="Head"><Destruction m_DamageMultiplier="0.5"><m_SendDamageTo><to m_Target="/Body" m_DamageMul="2"/></m_SendDamageTo></Destruction></object>
 		<object name="Body"><Destruction m_DamageMultiplier="7"><m_SendDamageTo><to m_Target="/Head" m_DamageMul="3"/><to m_DamageMul="5"/></m_SendDamageTo></Destruction></object>)");
 	Hit("Head", 10);
-	EXPECT_TRUE(At("Head")->ActualHP() == 495) << At("Head")->ActualHP() << " " << At("Body")->ActualHP();
-	EXPECT_TRUE(At("Body")->ActualHP() == 490) << At("Head")->ActualHP() << " " << At("Body")->ActualHP();
+	EXPECT_EQ(At("Head")->ActualHP(), 495) << At("Head")->ActualHP() << " " << At("Body")->ActualHP();
+	EXPECT_EQ(At("Body")->ActualHP(), 490) << At("Head")->ActualHP() << " " << At("Body")->ActualHP();
 	At("Head")->OnDamageReceivedEvent.Add(At("Head"), [](const Destruction::Damage &) { return false; });
 	Hit("Head", 10);
-	EXPECT_TRUE(At("Head")->ActualHP() == 495);	// The body takes its share all the same
-	EXPECT_TRUE(At("Body")->ActualHP() == 480);
+	EXPECT_EQ(At("Head")->ActualHP(), 495);	// The body takes its share all the same
+	EXPECT_EQ(At("Body")->ActualHP(), 480);
 }
 
 TEST_F(DestructionTest, AllAreAskedAndAnyMaySayNo)
@@ -129,10 +129,10 @@ TEST_F(DestructionTest, TheBrokenVersionTakesItsPlace)
 	Hit("Crate", 10);
 	EXPECT_NEAR(World::Find("Lid")->Need<RigidBody>().GetVelocity().y, 5, 0.01f);
 	World::Frame(0);
-	EXPECT_TRUE(World::Find("Crate") == nullptr);
-	EXPECT_TRUE(World::Find("#Lamp") == nullptr);
-	EXPECT_TRUE(World::Find("/Place/Broken/Label") != nullptr);
-	EXPECT_TRUE(World::Find("/Place/Lid") != nullptr);
+	EXPECT_EQ(World::Find("Crate"), nullptr);
+	EXPECT_EQ(World::Find("#Lamp"), nullptr);
+	EXPECT_NE(World::Find("/Place/Broken/Label"), nullptr);
+	EXPECT_NE(World::Find("/Place/Lid"), nullptr);
 	EXPECT_TRUE(World::Find("Broken")->Need<BoxCollider>().IsEnabled());
 	EXPECT_TRUE(At("Broken")->IsEnabled());
 	std::string killed;

@@ -23,7 +23,7 @@ TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
 		EXPECT_EQ(GetShader(paint), "Shaders/Surface");
 		BloodColorChanger::SwitchColorToGreen();
 		Scene("");
-		EXPECT_TRUE(GetShader(blood) == "Shaders/Surface");
-		EXPECT_TRUE(GetShader(mist) == "Shaders/Air");
+		EXPECT_EQ(GetShader(blood), "Shaders/Surface");
+		EXPECT_EQ(GetShader(mist), "Shaders/Air");
 	}
 }

@@ -14,7 +14,7 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 	fp_MuzzleFlash &flash = World::Find("Flash")->Need<fp_MuzzleFlash>();
 	const Renderer &star = World::Find("Flash")->Need<Renderer>();
 	const Light &walls = World::Find("FlashLamp-Static")->Need<Light>(), &weapon = World::Find("FlashLamp-ForWeapon")->Need<Light>();
-	EXPECT_TRUE(walls.m_Range == 7);
+	EXPECT_EQ(walls.m_Range, 7);
 	EXPECT_TRUE(Light::GetAll().empty());
 	EXPECT_FALSE(star.IsEnabled());
 	std::string lit;

@@ -55,9 +55,9 @@ TEST_F(InventoryTest, RoundsAreNeitherMadeNorLost)
 			const WeaponDefs::WeaponHolder &holder = Put(Weapon::AK48, 1, c.m_Clip, c.m_Reserve, 10, c.m_Max);
 			m_NumTold = m_NumCurrentTold = 0;
 			const int result = c.m_What == Give? (m_Bag->GiveAmmo(Weapon::AK48, c.m_Amount), 0) : m_Bag->TakeAmmo(Weapon::AK48, c.m_Amount, c.m_What == Simulate);
-			EXPECT_TRUE(result == c.m_Result) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
-			EXPECT_TRUE(holder.m_AmmoCount == c.m_Left) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
-			EXPECT_TRUE(m_NumTold == c.m_Told) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
+			EXPECT_EQ(result, c.m_Result) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
+			EXPECT_EQ(holder.m_AmmoCount, c.m_Left) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
+			EXPECT_EQ(m_NumTold, c.m_Told) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
 			EXPECT_EQ(m_NumCurrentTold, current == Weapon::AK48? c.m_Told : 0);
 		}
 }
@@ -96,13 +96,13 @@ TEST_F(InventoryTest, WhatItDoesNotKnowIsNoError)
 	EXPECT_FALSE(m_Bag->HasWeapon(Weapon::Bow));
 	EXPECT_TRUE(m_Bag->GetWeaponSizeByUCID(7) == Size::None);
 	EXPECT_TRUE(m_Bag->GetActiveWeaponBySize(Size::Big) == nullptr);
-	EXPECT_TRUE(m_Bag->GetTotalAmmo(Weapon::Bow) == 0);
-	EXPECT_TRUE(m_Bag->TakeAmmo(Weapon::Bow, 5, false) == 0);
-	EXPECT_TRUE(m_Bag->MoveAmmoToClip(Weapon::Bow, 5) == 0);
+	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::Bow), 0);
+	EXPECT_EQ(m_Bag->TakeAmmo(Weapon::Bow, 5, false), 0);
+	EXPECT_EQ(m_Bag->MoveAmmoToClip(Weapon::Bow, 5), 0);
 	m_Bag->ActivateWeapon(Weapon::Bow, true);
 	m_Bag->DeactivateWeapon(Weapon::Bow);
 	Put(Weapon::Bow, 3, 1, 2);
 	EXPECT_FALSE(m_Bag->RegisterWeapon(4, Weapon::Bow, 99, 99));
-	EXPECT_TRUE(m_Bag->GetWeapon(Weapon::Bow)->m_UC_ID == 3);
-	EXPECT_TRUE(m_Bag->GetClipSize(Weapon::Bow) == 10);
+	EXPECT_EQ(m_Bag->GetWeapon(Weapon::Bow)->m_UC_ID, 3);
+	EXPECT_EQ(m_Bag->GetClipSize(Weapon::Bow), 10);
 }

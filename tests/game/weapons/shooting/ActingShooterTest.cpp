@@ -80,7 +80,7 @@ TEST_F(ActingShooterTest, StopsWhenItIsPutAwayAndBeginsAnew)
 	Take(2, 1.5);
 	Sling &bow = dynamic_cast<Sling &>(*m_Player->CurrentShooter());
 	EXPECT_TRUE(bow.m_State == Sling::Loaded);
-	EXPECT_TRUE(InClip() == 1);
+	EXPECT_EQ(InClip(), 1);
 	EXPECT_FALSE(m_Player->IsReloading());
 	Press(Key::Fire);
 	Run(0.06);

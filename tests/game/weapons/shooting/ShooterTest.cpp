@@ -212,15 +212,15 @@ TEST_F(ShooterTest, AReloadTakesWhatThereIsAndNoMoreThanFits)
 	EXPECT_FALSE(Fire());
 	EXPECT_FALSE(m_NeedsReload);
 	Run(0.6);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 3);
-	EXPECT_TRUE(GetHolder().m_AmmoCount == 0);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 3);
+	EXPECT_EQ(GetHolder().m_AmmoCount, 0);
 
 	GetHolder().m_AmmoCount = 20;
 	EXPECT_EQ(m_Shooter->Reload(7), 7);
 	m_Shooter->SetAmmoCount(9);												// Somebody else fills it meanwhile
 	Run(0.6);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 10);
-	EXPECT_TRUE(GetHolder().m_AmmoCount == 19);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 10);
+	EXPECT_EQ(GetHolder().m_AmmoCount, 19);
 }
 
 TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
@@ -232,17 +232,17 @@ TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
 	EXPECT_EQ(m_Shooter->Reload(8), 5);
 	m_Shooter->WantInterruptReloading = true;
 	Run(0.45 + 0.55 + 0.1);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 1);
-	EXPECT_TRUE(m_NumEnds == 0);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 1);
+	EXPECT_EQ(m_NumEnds, 0);
 	Run(0.7);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 1);
-	EXPECT_TRUE(m_NumEnds == 1);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 1);
+	EXPECT_EQ(m_NumEnds, 1);
 	Run(0.2);
 	m_Shooter->Reload(8);
 	Run(0.45 + 4 * 0.55 + 0.65 + 0.2);
-	EXPECT_TRUE(m_Shooter->AmmoCount() == 5);
-	EXPECT_TRUE(GetHolder().m_AmmoCount == 0);
-	EXPECT_TRUE(m_NumEnds == 2);
+	EXPECT_EQ(m_Shooter->AmmoCount(), 5);
+	EXPECT_EQ(GetHolder().m_AmmoCount, 0);
+	EXPECT_EQ(m_NumEnds, 2);
 
 	GetHolder().m_AmmoCount = 3;
 	m_Shooter->Reload(3);

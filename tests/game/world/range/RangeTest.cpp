@@ -22,17 +22,17 @@ TEST_F(RangeTest, AFigureFallsAndStandsUpAgain)
 	Target &figure = MakeFigure("health=\"100\" shield=\"60\"");
 	EXPECT_TRUE(figure.m_Shield->IsActive());
 	Destruction::DoDamage(*figure.GetHeadTransform(), 30, Type::Shot);		// Three times as much
-	EXPECT_TRUE(figure.GetHP() == 70);
+	EXPECT_EQ(figure.GetHP(), 70);
 	EXPECT_FALSE(figure.m_Shield->IsActive());
 	Destruction::DoDamage(*figure.GetChestTransform(), 80, Type::Explosion);
 	Run(1);
 	EXPECT_FALSE(figure.IsActive());
-	EXPECT_TRUE(figure.m_Figure->GetUp().y < 0.1f);
+	EXPECT_LT(figure.m_Figure->GetUp().y, 0.1f);
 	Destruction::DoDamage(*figure.GetChestTransform(), 80, Type::Shot);
 	Run(6);
-	EXPECT_TRUE(figure.GetHP() == 100);
+	EXPECT_EQ(figure.GetHP(), 100);
 	EXPECT_TRUE(figure.m_Shield->IsActive());
-	EXPECT_TRUE(figure.m_Figure->GetUp().y > 0.99f);
+	EXPECT_GT(figure.m_Figure->GetUp().y, 0.99f);
 	Destruction::DoDamage(*figure.GetChestTransform(), 1000, Type::Script);
 	Run(1);
 	EXPECT_LT(figure.m_Figure->GetUp().y, 0.1f);

@@ -36,8 +36,8 @@ TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
 	const AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Metal, SoundID::Wood, { 1, 2, 3 }, 0.5f, 1.2f);
 	ASSERT_NE(sound, nullptr);
 	EXPECT_TRUE(sound->GetObject().GetPosition() == Vec3({ 1, 2, 3 }));
-	EXPECT_TRUE(sound->m_Volume == 0.5f);
-	EXPECT_TRUE(sound->m_Pitch == 1.2f);
+	EXPECT_EQ(sound->m_Volume, 0.5f);
+	EXPECT_EQ(sound->m_Pitch, 1.2f);
 	Run(3);
 	EXPECT_EQ(GetSounds("_TempSound").size(), 0u);
 
@@ -46,8 +46,8 @@ TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
 	ASSERT_GT(sparks.GetParticles().size(), 0u);
 	for (const ParticleSystem::Particle &spark : sparks.GetParticles())
 	{
-		EXPECT_TRUE(GetDistance(spark.m_Position, { 5, 0, 0 }) < 0.1f);
-		EXPECT_TRUE(spark.m_Velocity.x > 0);
+		EXPECT_LT(GetDistance(spark.m_Position, { 5, 0, 0 }), 0.1f);
+		EXPECT_GT(spark.m_Velocity.x, 0);
 	}
 	SPMaterialDynamic::CreateParticle({ 5, 0, 0 }, cRight, SoundID::Blood, SoundID::Wood, 1, 0, 1, 1);
 }
@@ -73,8 +73,8 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 		numBumps += sounds > before;
 		before = sounds;
 	}
-	EXPECT_TRUE(numBumps >= 1) << numBumps;
-	EXPECT_TRUE(numBumps <= 3) << numBumps;
+	EXPECT_GE(numBumps, 1);
+	EXPECT_LE(numBumps, 3);
 	Run(2);
 	EXPECT_EQ(GetSounds("_TempSound").size() + GetSounds("_TempSoundMoving").size(), 0u);	// It lies still
 
