@@ -40,7 +40,12 @@ static bool ReadOption(std::string_view inName, std::string_view inValue, Order 
 	if (inName == "--sound") { ioOrder.m_Sound = inValue; return !inValue.empty(); }
 	if (inName == "--pictures") { settings.m_Pictures = inValue; return !inValue.empty(); }
 	if (inName == "--step") return FromText(inValue, settings.m_Step) && settings.m_Step > 0 && settings.m_Step <= Clock::cLongestFrame;
-	if (inName == "--seed") { const bool isGood = FromText(inValue, seed) && seed >= 0; if (isGood) settings.m_Seed = seed; return isGood; }
+	if (inName == "--seed")
+	{
+		const bool isGood = FromText(inValue, seed) && seed >= 0;
+		if (isGood) settings.m_Seed = seed;
+		return isGood;
+	}
 	if (inName != "--size") throw std::runtime_error(Text("there is no option ", inName));
 	const size_t by = std::min(inValue.find('x'), inValue.size());
 	return FromText(inValue.substr(0, by), settings.m_Width) && by < inValue.size()

@@ -97,7 +97,9 @@ static std::vector<DueCall> sDueCalls;
 void AnimationState::GatherCalls(double inFrom, double inTo, Component &inOwner) const
 {
 	const EWrapMode mode = GetWrapMode();
-	const double length = m_Length, way = std::abs(inTo - inFrom), period = mode == EWrapMode::Loop? length : mode == EWrapMode::PingPong? 2 * length : 0;
+	const double length = m_Length;
+	const double way = std::abs(inTo - inFrom);
+	const double period = mode == EWrapMode::Loop? length : mode == EWrapMode::PingPong? 2 * length : 0;
 	if (length <= 0 || (period == 0 && inFrom == (inTo > inFrom? length : 0))) return;		// The clip stands at its end
 	for (const AnimationClip::Call &call : m_Clip->m_Calls)
 	{

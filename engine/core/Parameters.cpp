@@ -76,8 +76,7 @@ std::string Parameters::Expand(std::string_view inText) const
 		const std::string_view inner = Trim(inText.substr(open + 1, close - open - 1));
 		text += inText.substr(0, open);
 		if (const auto found = m_Values.find(inner); found != m_Values.end()) text += found->second;
-		// "{0}" isn't a parameter: it is filled in when the text is used
-		else if (inner.find_first_not_of("0123456789") == inner.npos) text += inText.substr(open, close - open + 1);
+		else if (inner.find_first_not_of("0123456789") == inner.npos) text += inText.substr(open, close - open + 1);	// "{0}" is filled in later
 		else text += ToText(Reckoner(inner, *this).Reckon());
 		inText.remove_prefix(close + 1);
 	}

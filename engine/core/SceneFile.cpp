@@ -223,7 +223,12 @@ void SceneBuilder::ReadAttributes(SceneObject &ioObject, const pugi::xml_node &i
 			bool isGood = true, flag = false;
 			if (name == "name") ioObject.SetName(value);
 			else if (name == "tag") ioObject.SetTag(value);
-			else if (name == "layer") { const int layer = Layers::Find(value); isGood = layer >= 0; if (isGood) ioObject.SetLayer(layer); }
+			else if (name == "layer")
+		{
+			const int layer = Layers::Find(value);
+			isGood = layer >= 0;
+			if (isGood) ioObject.SetLayer(layer);
+		}
 			else if (name == "active") { isGood = TypeOf<bool>().Read(&flag, value, nullptr); ioObject.m_IsActive = flag || !isGood; }
 			else if (name == "survives") { isGood = TypeOf<bool>().Read(&flag, value, nullptr); ioObject.SetSurvivesLoads(flag); }
 			else if (name == "at") isGood = TypeOf<Vec3>().Read(&pose.m_Position, value, nullptr);

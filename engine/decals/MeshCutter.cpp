@@ -77,7 +77,9 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 		const size_t bones[] = { getBone(at[0]), getBone(at[1]), getBone(at[2]) };
 		// Most triangles are far away and must cost next to nothing
 		if (bones[0] == bones[1] && bones[0] == bones[2] && IsOutside(*corners[0], *corners[1], *corners[2], regions[bones[0]])) continue;
-		const Vec3 a = toBox[bones[0]] * *corners[0], b = toBox[bones[1]] * *corners[1], c = toBox[bones[2]] * *corners[2];
+		const Vec3 a = toBox[bones[0]] * *corners[0];
+		const Vec3 b = toBox[bones[1]] * *corners[1];
+		const Vec3 c = toBox[bones[2]] * *corners[2];
 		if (IsOutside(a, b, c, cBox)) continue;
 		const Vec3 face = ((b - a) * inProjector.m_Size).Cross((c - a) * inProjector.m_Size).GetNormalized();
 		if (face.y < least) continue;

@@ -46,7 +46,8 @@ std::vector<float> UIOutline::GetDistances(const Grid &inGrid, float inReach) co
 		const float squared = along.x * along.x + along.y * along.y, perLength = squared > 0? 1 / squared : 0;
 		const auto [left, right] = std::minmax(line.m_From.x, line.m_To.x);
 		const auto [top, bottom] = std::minmax(line.m_From.y, line.m_To.y);
-		const int endX = toGrid(right + inReach, inGrid.m_Start.x, inGrid.m_Width), endY = toGrid(bottom + inReach, inGrid.m_Start.y, inGrid.m_Height);
+		const int endX = toGrid(right + inReach, inGrid.m_Start.x, inGrid.m_Width);
+		const int endY = toGrid(bottom + inReach, inGrid.m_Start.y, inGrid.m_Height);
 		for (int y = toGrid(top - inReach, inGrid.m_Start.y, inGrid.m_Height); y < endY; ++y)
 			for (int x = toGrid(left - inReach, inGrid.m_Start.x, inGrid.m_Width); x < endX; ++x)
 			{

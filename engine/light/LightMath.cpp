@@ -5,7 +5,9 @@ uint32_t PackLight(const Vec3 &inLight) { return Color{ std::sqrt(inLight.x / 4)
 
 Vec3 GetOnBall(int inPoint, int inCount)
 {
-	const float height = 1 - 2 * (float(inPoint) + 0.5f) / float(inCount), around = 2 * cPi * GetGolden(inPoint), radius = std::sqrt(std::max(0.0f, 1 - height * height));
+	const float height = 1 - 2 * (float(inPoint) + 0.5f) / float(inCount);
+	const float around = 2 * cPi * GetGolden(inPoint);
+	const float radius = std::sqrt(std::max(0.0f, 1 - height * height));
 	return { radius * std::cos(around), height, radius * std::sin(around) };
 }
 

@@ -47,7 +47,8 @@ void LightStage::Split(int inPiece)
 	for (uint32_t t = 0; t < normals.size(); ++t)
 	{
 		const uint32_t *const at = indices + t * 3;
-		const Vec3 a = pose * mesh.m_Positions[at[0]], normal = (pose * mesh.m_Positions[at[1]] - a).Cross(pose * mesh.m_Positions[at[2]] - a) * (isMirrored? -1.0f : 1.0f);
+		const Vec3 a = pose * mesh.m_Positions[at[0]];
+		const Vec3 normal = (pose * mesh.m_Positions[at[1]] - a).Cross(pose * mesh.m_Positions[at[2]] - a) * (isMirrored? -1.0f : 1.0f);
 		normals[t] = normal / std::max(normal.GetLength(), 1e-20f);
 	}
 	Groups groups = FindFlat(indices, normals);
@@ -104,8 +105,10 @@ void LightStage::Measure(Patch &ioPatch) const
 		{
 			const Vec3 &point = piece.m_Positions[indices[k]];
 			const float x = point.Dot(right), y = point.Dot(up);
-			left = std::min(left, x); end = std::max(end, x);
-			bottom = std::min(bottom, y); top = std::max(top, y);
+			left = std::min(left, x);
+			end = std::max(end, x);
+			bottom = std::min(bottom, y);
+			top = std::max(top, y);
 		}
 		const float size = (end - left) * (top - bottom);
 		if (size > least * 0.999f) continue;
@@ -182,7 +185,12 @@ void LightStage::Pack(int inSheet)
 	int x = 0, y = 0, height = 0;
 	for (Patch *patch : patches)
 	{
-		if (x + patch->m_Columns > sheet.m_Width) { x = 0; y += height; height = 0; }
+		if (x + patch->m_Columns > sheet.m_Width)
+		{
+			x = 0;
+			y += height;
+			height = 0;
+		}
 		patch->m_X = x;
 		patch->m_Y = y;
 		x += patch->m_Columns;
@@ -201,7 +209,8 @@ void LightStage::WriteLightUVs()
 		for (uint32_t i = patch.m_FirstIndex; i < patch.m_FirstIndex + patch.m_NumIndices; ++i)
 		{
 			const Vec3 way = piece.m_Positions[piece.m_Indices[i]] - patch.m_Corner;
-			const float x = Clamp01(way.Dot(patch.m_Right) / std::max(patch.m_Width, 1e-6f)) * float(patch.m_Columns - 1), y = Clamp01(way.Dot(patch.m_Up) / std::max(patch.m_Height, 1e-6f)) * float(patch.m_Rows - 1);
+			const float x = Clamp01(way.Dot(patch.m_Right) / std::max(patch.m_Width, 1e-6f)) * float(patch.m_Columns - 1);
+			const float y = Clamp01(way.Dot(patch.m_Up) / std::max(patch.m_Height, 1e-6f)) * float(patch.m_Rows - 1);
 			piece.m_LightUVs[piece.m_Indices[i]] = { (float(patch.m_X) + 0.5f + x) / float(sheet.m_Width), (float(patch.m_Y) + 0.5f + y) / float(sheet.m_Height) };
 		}
 	}

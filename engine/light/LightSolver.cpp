@@ -8,7 +8,9 @@ LightSolver::LightSolver(const LightStage &inStage) : m_Stage(inStage), m_Groups
 	for (int turn = 0; turn < cTurns; ++turn)
 		for (int ray = 0; ray < cRays; ++ray)
 		{
-			const float out = (float(ray) + (float(turn) + 0.5f) / cTurns) / cRays, around = 2 * cPi * GetFraction(GetGolden(ray) + float(turn * 7 % cTurns) / cTurns), r = std::sqrt(out);
+			const float out = (float(ray) + (float(turn) + 0.5f) / cTurns) / cRays;
+			const float around = 2 * cPi * GetFraction(GetGolden(ray) + float(turn * 7 % cTurns) / cTurns);
+			const float r = std::sqrt(out);
 			m_Fans[turn][ray] = { r * std::cos(around), r * std::sin(around), std::sqrt(1 - out) };
 		}
 	FindSpots();

@@ -10,7 +10,12 @@ static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piec
 	{
 		const uint32_t *const at = &inPiece.m_Indices[i];
 		const Vec3 &corner = inPiece.m_Positions[at[0]], b = inPiece.m_Positions[at[1]] - corner, c = inPiece.m_Positions[at[2]] - corner, way = inPoint - corner;
-		const float bb = b.Dot(b), bc = b.Dot(c), cc = c.Dot(c), wb = way.Dot(b), wc = way.Dot(c), size = bb * cc - bc * bc;
+		const float bb = b.Dot(b);
+		const float bc = b.Dot(c);
+		const float cc = c.Dot(c);
+		const float wb = way.Dot(b);
+		const float wc = way.Dot(c);
+		const float size = bb * cc - bc * bc;
 		if (size < 1e-16f) continue;
 		float second = (cc * wb - bc * wc) / size, third = (bb * wc - bc * wb) / size;
 		const float inside = std::min({ second, third, 1 - second - third });

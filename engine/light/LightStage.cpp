@@ -19,7 +19,8 @@ Vec3 LightStage::GetAverage(const Texture &inPicture, const Vec2 &inFrom, const 
 	for (int y = 0; y < cPoints; ++y)
 		for (int x = 0; x < cPoints; ++x)
 		{
-			const float u = inFrom.x + (inTo.x - inFrom.x) * (float(x) + 0.5f) / cPoints, v = inFrom.y + (inTo.y - inFrom.y) * (float(y) + 0.5f) / cPoints;
+			const float u = inFrom.x + (inTo.x - inFrom.x) * (float(x) + 0.5f) / cPoints;
+			const float v = inFrom.y + (inTo.y - inFrom.y) * (float(y) + 0.5f) / cPoints;
 			const uint32_t pixel = inPicture.m_Pixels[size_t(at(v, height)) * width + at(u, width)];
 			const Vec3 color = UnpackColor(pixel);
 			const float alpha = float(pixel >> 24) / 255;
@@ -160,7 +161,8 @@ bool LightStage::IsHole(const TriangleTree::Hit &inHit) const
 	auto getUV = [&](int inCorner) { return mesh.m_UVs[piece.m_Sources[piece.m_Indices[face.m_FirstIndex + inCorner]]]; };
 	const Vec2 uv = (getUV(0) * (1 - inHit.m_Second - inHit.m_Third) + getUV(1) * inHit.m_Second + getUV(2) * inHit.m_Third) * Vec2{ place.r, place.g } + Vec2{ place.b, place.a };
 	const int width = surface.m_Picture->GetWidth(), height = surface.m_Picture->GetHeight();
-	const int x = std::min(width - 1, int((uv.x - std::floor(uv.x)) * float(width))), y = std::min(height - 1, int((uv.y - std::floor(uv.y)) * float(height)));
+	const int x = std::min(width - 1, int((uv.x - std::floor(uv.x)) * float(width)));
+	const int y = std::min(height - 1, int((uv.y - std::floor(uv.y)) * float(height)));
 	return surface.m_Picture->m_Pixels[size_t(y) * width + x] >> 24 < 128;
 }
 
@@ -168,13 +170,20 @@ uint32_t LightStage::GetTexel(const Patch &inPatch, const Vec3 &inPoint) const
 {
 	if (inPatch.m_Columns == 0) return cNone;
 	const Vec3 way = inPoint - inPatch.m_Corner;
-	const int x = int(Clamp01(way.Dot(inPatch.m_Right) / std::max(inPatch.m_Width, 1e-6f)) * float(inPatch.m_Columns - 1) + 0.5f), y = int(Clamp01(way.Dot(inPatch.m_Up) / std::max(inPatch.m_Height, 1e-6f)) * float(inPatch.m_Rows - 1) + 0.5f);
+	const int x = int(Clamp01(way.Dot(inPatch.m_Right) / std::max(inPatch.m_Width, 1e-6f)) * float(inPatch.m_Columns - 1) + 0.5f);
+	const int y = int(Clamp01(way.Dot(inPatch.m_Up) / std::max(inPatch.m_Height, 1e-6f)) * float(inPatch.m_Rows - 1) + 0.5f);
 	return inPatch.m_FirstTexel + y * inPatch.m_Columns + x;
 }
 
 // ---- Whether anything has changed
 
-template <class T> static void Mix(uint64_t &ioMark, const std::vector<T> &inList) { const size_t size = inList.size(); Mix(ioMark, &size, sizeof(size)); Mix(ioMark, inList.data(), size * sizeof(T)); }
+template <class T> static void Mix(uint64_t &ioMark, const std::vector<T> &inList)
+{
+	const size_t size = inList.size();
+	Mix(ioMark, &size, sizeof(size));
+	Mix(ioMark, inList.data(), size * sizeof(T));
+}
+
 template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues) { (Mix(ioMark, &inValues, sizeof(T)), ...); }
 
 uint64_t LightStage::GetMark() const

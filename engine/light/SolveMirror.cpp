@@ -21,9 +21,24 @@ static size_t GetCubePixel(const Vec3 &inDirection, int inSize)
 	const Vec3 &d = inDirection, size{ std::abs(d.x), std::abs(d.y), std::abs(d.z) };
 	int side;
 	float x, y;
-	if (size.x >= size.y && size.x >= size.z) { side = d.x > 0? Mirror::Right : Mirror::Left; x = (d.x > 0? -d.z : d.z) / size.x; y = -d.y / size.x; }
-	else if (size.y >= size.z) { side = d.y > 0? Mirror::Up : Mirror::Down; x = d.x / size.y; y = (d.y > 0? d.z : -d.z) / size.y; }
-	else { side = d.z > 0? Mirror::Front : Mirror::Back; x = (d.z > 0? d.x : -d.x) / size.z; y = -d.y / size.z; }
+	if (size.x >= size.y && size.x >= size.z)
+	{
+		side = d.x > 0? Mirror::Right : Mirror::Left;
+		x = (d.x > 0? -d.z : d.z) / size.x;
+		y = -d.y / size.x;
+	}
+	else if (size.y >= size.z)
+	{
+		side = d.y > 0? Mirror::Up : Mirror::Down;
+		x = d.x / size.y;
+		y = (d.y > 0? d.z : -d.z) / size.y;
+	}
+	else
+	{
+		side = d.z > 0? Mirror::Front : Mirror::Back;
+		x = (d.z > 0? d.x : -d.x) / size.z;
+		y = -d.y / size.z;
+	}
 	auto pixel = [inSize](float inPlace) { return std::clamp(int((inPlace * 0.5f + 0.5f) * float(inSize)), 0, inSize - 1); };
 	return size_t(side * inSize + pixel(y)) * inSize + pixel(x);
 }

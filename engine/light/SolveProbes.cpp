@@ -56,7 +56,9 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 		{
 			const LightStage::Patch &patch = *emitter.m_Patch;
 			const float along = (float(i) + 0.5f) / cPoints;
-			const Vec3 point = patch.m_Width > patch.m_Height? patch.GetPoint(along, 0.5f) : patch.GetPoint(0.5f, along), way = point - inAt, from = way.GetNormalized();
+			const Vec3 point = patch.m_Width > patch.m_Height? patch.GetPoint(along, 0.5f) : patch.GetPoint(0.5f, along);
+			const Vec3 way = point - inAt;
+			const Vec3 from = way.GetNormalized();
 			const Vec3 light = patch.m_Emission * (emitter.GetSlant(from) * patch.m_Area / (4 * cPi * cPoints * std::max(way.GetLengthSquared(), patch.m_Area * 0.25f)));
 			if (GetBrightness(light) > 1e-5f && !m_Stage.IsBlocked(inAt, point - from * 0.004f)) Add(outProbes[emitter.m_Group], light, from);
 		}
@@ -113,7 +115,9 @@ void LightSolver::MakeProbes(int inSheet, RoomLight &ioRoom) const
 	std::vector<uint8_t> isGood(count);
 	ForAll(count, [&](size_t inProbe)
 	{
-		const int column = int(inProbe) % counts[0], row = int(inProbe) / counts[0] % counts[1], layer = int(inProbe) / counts[0] / counts[1];
+		const int column = int(inProbe) % counts[0];
+		const int row = int(inProbe) / counts[0] % counts[1];
+		const int layer = int(inProbe) / counts[0] / counts[1];
 		std::vector<LightProbe> probes(m_Groups.size());
 		const Vec3 at = ioRoom.m_FirstProbe + ioRoom.m_ProbeStep * Vec3{ float(column), float(row), float(layer) };
 		isGood[inProbe] = room.Contains(at) && MakeProbe(at, probes);

@@ -128,7 +128,12 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 			bounds.Add(bins[i - 1].m_Bounds);
 			count += bins[i - 1].m_Count;
 			const float cost = count > 0? GetSurface(bounds) * float(count) + above[i] : 1e30f;
-			if (cost < least) { least = cost; axis = a; border = from + width * float(i) / cBins; }
+			if (cost < least)
+			{
+				least = cost;
+				axis = a;
+				border = from + width * float(i) / cBins;
+			}
 		}
 	}
 	const auto begin = m_Triangles.begin();

@@ -170,7 +170,10 @@ void GltfWriter::AddPart(const Model::Part &inPart)
 
 static std::array<float, 16> ToMatrix(const Pose &inPose)
 {
-	const Vec3 x = inPose.m_Rotation * cRight * inPose.m_Scale.x, y = inPose.m_Rotation * cUp * inPose.m_Scale.y, z = inPose.m_Rotation * cForward * inPose.m_Scale.z, &p = inPose.m_Position;
+	const Vec3 x = inPose.m_Rotation * cRight * inPose.m_Scale.x;
+	const Vec3 y = inPose.m_Rotation * cUp * inPose.m_Scale.y;
+	const Vec3 z = inPose.m_Rotation * cForward * inPose.m_Scale.z;
+	const Vec3 &p = inPose.m_Position;
 	return { x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1 };
 }
 

@@ -28,7 +28,9 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 	const Pose space = ioSystem.m_IsInWorld? Pose() : ioSystem.GetObject().GetPose();
 	const Vec3 eyeRight = inEye.m_Rotation * cRight, eyeUp = inEye.m_Rotation * cUp;
 	const float width = 1.0f / float(std::max(ioSystem.m_Columns, 1));
-	const Color light = GetLight(*ioSystem.m_Material, ioSystem.GetObject()), start = ioSystem.m_StartColor * light, end = ioSystem.m_EndColor * light;
+	const Color light = GetLight(*ioSystem.m_Material, ioSystem.GetObject());
+	const Color start = ioSystem.m_StartColor * light;
+	const Color end = ioSystem.m_EndColor * light;
 	for (const Particle &p : particles)
 	{
 		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part);
@@ -79,7 +81,9 @@ template <class Band> static void PaintBand(const Band &inBand, const std::vecto
 	if (!inBand.m_Material || inPoints.size() < 2) return;
 	EffectBatch &batch = EffectBatch::Get(inBand.m_Material, inBand.GetObject().GetLayer());
 	batch.Reserve(inPoints.size() - 1);
-	const Color light = GetLight(*inBand.m_Material, inBand.GetObject()), start = inBand.m_StartColor * light, end = inBand.m_EndColor * light;
+	const Color light = GetLight(*inBand.m_Material, inBand.GetObject());
+	const Color start = inBand.m_StartColor * light;
+	const Color end = inBand.m_EndColor * light;
 	EffectBatch::Edge before;
 	for (size_t i = 0; i < inPoints.size(); ++i)
 	{
@@ -110,8 +114,8 @@ static void PaintLines(const Pose &inEye)
 			const auto &[point, moment] = trail->GetPieces()[i];
 			const BandPoint last = points.back();
 			const float part = float(Clock::Now() - moment) / std::max(trail->m_Seconds, cNear);
+			// The last piece reaches beyond the end, which lies between the last point and this one
 			if (part <= 1) points.push_back({ point, part });
-			// The end lies between the last point and this one
 			else points.push_back({ Lerp(last.m_Point, point, (1 - last.m_Part) / (part - last.m_Part)), 1 });
 		}
 		PaintBand(*trail, points, inEye);

@@ -82,7 +82,10 @@ template <class Take> void TileMaker::ForEachTile(const Bounds &inBounds, Take i
 {
 	const float size = GetTileSize(), border = GetBorder() * m_Walker.m_Cell;
 	auto tileOf = [size](float inAt) { return int(std::floor(std::clamp(inAt / size, -1e6f, 1e6f))); };
-	const int x0 = tileOf(inBounds.m_Min.x - border), x1 = tileOf(inBounds.m_Max.x + border), z0 = tileOf(inBounds.m_Min.z - border), z1 = tileOf(inBounds.m_Max.z + border);
+	const int x0 = tileOf(inBounds.m_Min.x - border);
+	const int x1 = tileOf(inBounds.m_Max.x + border);
+	const int z0 = tileOf(inBounds.m_Min.z - border);
+	const int z1 = tileOf(inBounds.m_Max.z + border);
 	if (int64_t(x1 - x0 + 1) * (z1 - z0 + 1) > cMaxTiles) throw std::runtime_error("a triangle is too large");
 	for (int x = x0; x <= x1; ++x)
 		for (int z = z0; z <= z1; ++z) inTake(m_Tiles[{ x, z }]);
@@ -129,7 +132,10 @@ void TileMaker::AddObstacles(const std::vector<Vec3> &inCorners, rcHeightfield &
 void TileMaker::Make(int inX, int inZ, const Tile &inTile, dtNavMesh &ioMesh)
 {
 	const float cell = m_Walker.m_Cell, step = GetStep(), size = GetTileSize();
-	const int radius = GetRadius(), border = GetBorder(), height = int(std::ceil(m_Walker.m_Height / step)), climb = int(m_Walker.m_Climb / step);
+	const int radius = GetRadius();
+	const int border = GetBorder();
+	const int height = int(std::ceil(m_Walker.m_Height / step));
+	const int climb = int(m_Walker.m_Climb / step);
 	Bounds bounds;
 	for (const auto *list : { &inTile.m_Ground, &inTile.m_Obstacles })
 		for (const Vec3 &corner : *list) bounds.Add(corner);

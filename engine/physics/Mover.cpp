@@ -340,7 +340,8 @@ float Mover::Sweep(const btVector3 &inBy, Hit &outHit) const
 		{
 			btVector3 normal;
 			const btVector3 at = start + inBy * part;
-			const float distance = GetDistance(*m_Capsule, btTransform(pose.getBasis(), at), *piece.m_Shape, piece.m_Pose, &normal) - cSkin, closing = -inBy.dot(normal);
+			const float distance = GetDistance(*m_Capsule, btTransform(pose.getBasis(), at), *piece.m_Shape, piece.m_Pose, &normal) - cSkin;
+			const float closing = -inBy.dot(normal);
 			if (closing <= 1e-3f * length) break;							// The move goes along the surface, or away from it
 			if (distance <= cTolerance)
 			{

@@ -66,7 +66,9 @@ bool Scenery::sIsOpen = false;
 
 static void Write(Row *outRows, const Pose &inPose)
 {
-	const Vec3 x = inPose.m_Rotation * cRight * inPose.m_Scale.x, y = inPose.m_Rotation * cUp * inPose.m_Scale.y, z = inPose.m_Rotation * cForward * inPose.m_Scale.z;
+	const Vec3 x = inPose.m_Rotation * cRight * inPose.m_Scale.x;
+	const Vec3 y = inPose.m_Rotation * cUp * inPose.m_Scale.y;
+	const Vec3 z = inPose.m_Rotation * cForward * inPose.m_Scale.z;
 	const Vec3 &at = inPose.m_Position;
 	outRows[0] = { x.x, y.x, z.x, at.x };
 	outRows[1] = { x.y, y.y, z.y, at.y };

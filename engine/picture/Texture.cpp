@@ -84,7 +84,10 @@ static float GetRoughness(const uint32_t (&inPixels)[4])
 
 void Texture::Halve()
 {
-	const int width = std::max(m_Width / 2, 1), height = std::max(m_Height / 2, 1), right = m_Width > 1, down = m_Height > 1? m_Width : 0;
+	const int width = std::max(m_Width / 2, 1);
+	const int height = std::max(m_Height / 2, 1);
+	const int right = m_Width > 1;
+	const int down = m_Height > 1? m_Width : 0;
 	std::vector<uint32_t> pixels(size_t(width) * height);
 	for (int y = 0; y < height; ++y)
 		for (int x = 0; x < width; ++x)

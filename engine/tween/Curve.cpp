@@ -24,7 +24,10 @@ Vec3 Curve::GetPointAt(float inIndex) const
 	if (part >= 1) return m_Points[from + 1];
 	const Vec3 &b = m_Points[from], &c = m_Points[from + 1];
 	const Vec3 a = from > 0? m_Points[from - 1] : b * 2 - c, d = from + 1 < last? m_Points[from + 2] : c * 2 - b;
-	const float tb = std::sqrt(GetDistance(a, b)), tc = tb + std::sqrt(GetDistance(b, c)), td = tc + std::sqrt(GetDistance(c, d)), t = tb + (tc - tb) * part;
+	const float tb = std::sqrt(GetDistance(a, b));
+	const float tc = tb + std::sqrt(GetDistance(b, c));
+	const float td = tc + std::sqrt(GetDistance(c, d));
+	const float t = tb + (tc - tb) * part;
 	auto mix = [t](const Vec3 &inFrom, const Vec3 &inTo, float inBegin, float inEnd) { return inFrom * ((inEnd - t) / (inEnd - inBegin)) + inTo * ((t - inBegin) / (inEnd - inBegin)); };
 	const Vec3 ab = mix(a, b, 0, tb), bc = mix(b, c, tb, tc), cd = mix(c, d, tc, td);
 	return mix(mix(ab, bc, 0, tc), mix(bc, cd, tb, td), tb, tc);

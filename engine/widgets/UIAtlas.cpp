@@ -38,7 +38,9 @@ struct AtlasFile
 
 static void Blend(uint32_t &ioPixel, const Color &inColor, float inCover)
 {
-	const float before = float(ioPixel >> 24) / 255, over = inColor.a * inCover, alpha = over + before * (1 - over);
+	const float before = float(ioPixel >> 24) / 255;
+	const float over = inColor.a * inCover;
+	const float alpha = over + before * (1 - over);
 	if (over <= 0) return;
 	uint32_t pixel = uint32_t(alpha * 255 + 0.5f) << 24;
 	for (int i = 0; i < 3; ++i)

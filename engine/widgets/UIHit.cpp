@@ -81,7 +81,8 @@ static float GetGap(const UICamera &inCamera, const UICollider &inCollider, cons
 {
 	const Bounds bounds = inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose());
 	const Vec2 low = inCamera.ToPixels(bounds.m_Min), high = inCamera.ToPixels(bounds.m_Max);
-	const float aside = GetGap(low.x, high.x, inPixels.x, float(Picture::GetWidth())), above = GetGap(low.y, high.y, inPixels.y, float(Picture::GetHeight()));
+	const float aside = GetGap(low.x, high.x, inPixels.x, float(Picture::GetWidth()));
+	const float above = GetGap(low.y, high.y, inPixels.y, float(Picture::GetHeight()));
 	return aside < 0 || above < 0? -1 : std::hypot(aside, above);
 }
 

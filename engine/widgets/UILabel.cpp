@@ -102,7 +102,9 @@ void UILabel::Draw(UIGeometry &ioGeometry) const
 	LayOut();
 	UIFont &font = m_Font? *m_Font : *UIFont::GetDefault();
 	static constexpr float cSharpened = 40;							// Height in pixels up to which letters are moved to the edges of pixels
-	const float line = ioGeometry.GetPixels().y, range = 2 * UIFont::cReach * line, baseline = font.GetBaseline();
+	const float line = ioGeometry.GetPixels().y;
+	const float range = 2 * UIFont::cReach * line;
+	const float baseline = font.GetBaseline();
 	const bool isSharpened = line <= cSharpened;
 	auto add = [&](const Vec2 &inMoved, const Vec2 &inEdge, auto &&inColorOf)
 	{

@@ -19,7 +19,9 @@ Bounds UIValueBar::GetWay() const
 float UIValueBar::GetValueAt(const Vec3 &inPlace) const
 {
 	const Bounds way = GetWay();
-	const float from = Along(way.m_Min, m_IsUpright), length = Along(way.m_Max, m_IsUpright) - from, inset = GetThumbLength() / 2;
+	const float from = Along(way.m_Min, m_IsUpright);
+	const float length = Along(way.m_Max, m_IsUpright) - from;
+	const float inset = GetThumbLength() / 2;
 	const float part = length > 0? (Along(GetObject().GetPose().ToLocal(inPlace), m_IsUpright) - from) / length : 0;
 	const float value = inset < 0.5f? (part - inset) / (1 - 2 * inset) : 0;
 	return IsReversed()? 1 - value : value;

@@ -6,7 +6,9 @@ COMPONENT(UIStretch, .m_Priority = -70);							// Runs before the anchors below 
 void UIStretch::Fit()
 {
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
-	const float x = screen.x / m_ScreenSize.x, y = screen.y / m_ScreenSize.y, diagonal = screen.GetLength() / m_ScreenSize.GetLength();
+	const float x = screen.x / m_ScreenSize.x;
+	const float y = screen.y / m_ScreenSize.y;
+	const float diagonal = screen.GetLength() / m_ScreenSize.GetLength();
 	Vec3 scale = GetObject().GetLocalScale();
 	switch (m_Stretch)
 	{

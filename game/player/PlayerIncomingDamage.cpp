@@ -18,6 +18,10 @@ COMPONENT(PlayerIncomingDamage, .m_Operations = { OPERATION(PlayerIncomingDamage
 
 using DamageType = Destruction::DamageType;
 
+static constexpr float cShakePerDamage = 0.0003f, cDeathShake = 0.01f;		// How much the view shakes
+static constexpr float cDamagePerClaw = 100, cSmallestClaw = 0.8f, cLargestClaw = 1.5f;	// Sizes of the marks that claws leave on the screen
+static constexpr float cCertainDeath = 100000;								// Damage that no enemy survives
+
 void PlayerIncomingDamage::OnCreated()
 {
 	m_Destruction = GetObject().Get<Destruction>();
@@ -47,7 +51,7 @@ bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &inDamage)
 {
 	if (inDamage.m_Damage <= 0) return true;								// Health was only set, not reduced
 	if (inDamage.m_Type != DamageType::Script && !CanBeHurtBy(inDamage.m_Source != nullptr? inDamage.m_Source->m_Source.Get() : nullptr)) return false;
-	if (m_PlayerCamera && m_PlayerCamera->IsLive()) m_PlayerCamera->DoBomb(inDamage.m_Damage * 0.0003f);
+	if (m_PlayerCamera && m_PlayerCamera->IsLive()) m_PlayerCamera->DoBomb(inDamage.m_Damage * cShakePerDamage);
 	const float left = inDamage.m_ActualHP - std::max(inDamage.m_Damage - inDamage.m_ActualSP, 0.0f);
 	if (inDamage.m_Source != nullptr && inDamage.m_Source->m_Source) UpdateHUD(left, inDamage.m_Damage, inDamage.m_Type, *inDamage.m_Source->m_Source);
 	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->m_Player.DamageReceived += inDamage.m_Damage;
@@ -67,7 +71,7 @@ void PlayerIncomingDamage::UpdateHUD(float inHP, float inDamage, DamageType inTy
 	const float front = direction.Dot(GetObject().GetForward()), side = direction.Dot(GetObject().GetRight());
 	if (std::abs(front) > 0.5f) GUISpriteManager::CreateCornerHit(front > 0? Top : Bottom, relative);
 	if (std::abs(side) > 0.5f) GUISpriteManager::CreateCornerHit(side > 0? Right : Left, relative);
-	if (inType == DamageType::Melee && front > 0.5f) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, std::clamp(inDamage / 100, 0.8f, 1.5f), 1);
+	if (inType == DamageType::Melee && front > 0.5f) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, std::clamp(inDamage / cDamagePerClaw, cSmallestClaw, cLargestClaw), 1);
 }
 
 void PlayerIncomingDamage::Scream()
@@ -83,7 +87,7 @@ void PlayerIncomingDamage::Scream()
 bool PlayerIncomingDamage::OnDestruction(Destruction &inSender, float, DamageType)
 {
 	PlayerStatus::UpdateHP(0, inSender.MaxHP());
-	if (m_PlayerCamera) m_PlayerCamera->DoBomb(0.01f);
+	if (m_PlayerCamera) m_PlayerCamera->DoBomb(cDeathShake);
 	if (m_Player) m_Player->OnDeath();
 	if (m_PlayerCamera) m_PlayerCamera->OnDeath();
 	using Group = ControllerManager::Group;
@@ -115,7 +119,7 @@ void PlayerIncomingDamage::KillEnemiesAround()
 		SceneObject *const chest = enemy.m_AiBrain? enemy.m_AiBrain->GetChestTransform() : nullptr;
 		if (chest == nullptr) continue;
 		const Destruction::HitInfo hit(&GetObject(), enemy.m_AiBrain->GetRootTransform(), { }, { }, { });
-		Destruction::DoDamage(*chest, 100000, DamageType::Script, &hit);
+		Destruction::DoDamage(*chest, cCertainDeath, DamageType::Script, &hit);
 	}
 }
 

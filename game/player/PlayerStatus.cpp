@@ -12,6 +12,11 @@
 
 COMPONENT(PlayerStatus, .m_Priority = -30);
 
+static constexpr float cDamageAfterDeath = 0.75f;							// Factor on the damage that he takes, for each death in the level
+static constexpr float cTakenGrowth = 1.8f, cTakenFactor = 3.92f;			// He takes more damage in each cycle: 1 in the first one
+// He deals less damage in each cycle: 1 in the first one, and never less than the second number
+static constexpr float cDealtPerCycle = 2 / 3.0f, cDealtAtLast = 0.2f;
+
 void PlayerStatus::OnCreated()
 {
 	m_Player = GetObject().Get<fp_FPSPlayer>();
@@ -62,6 +67,6 @@ void PlayerStatus::ComputeAndSetPlayerDamageMultipliers(int inDeaths, int inForc
 	DamageManager::m_ForcedNewGamePlus = inForcedNewGamePlus;
 	const bool hasSlot = SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE;
 	const float cycle = float(inForcedNewGamePlus != -1? inForcedNewGamePlus : hasSlot? std::max(NewGamePlus::Count(), 0) : 0);
-	DamageManager::PlayerTakeDamageFromDeadMultiplier = std::pow(0.75f, float(inDeaths)) * std::log10(cycle + 1.8f) * 3.92f;
-	DamageManager::PlayerDoDamageMultiplier = (std::pow(2 / 3.0f, cycle) * 0.8f + 0.2f) * DifficultySettings::GetPlayerDoDamageForLevel(CurrentLevel) / DifficultyDefs::CurrentmEnemiesHPMul();
+	DamageManager::PlayerTakeDamageFromDeadMultiplier = std::pow(cDamageAfterDeath, float(inDeaths)) * std::log10(cycle + cTakenGrowth) * cTakenFactor;
+	DamageManager::PlayerDoDamageMultiplier = (std::pow(cDealtPerCycle, cycle) * 0.8f + cDealtAtLast) * DifficultySettings::GetPlayerDoDamageForLevel(CurrentLevel) / DifficultyDefs::CurrentmEnemiesHPMul();
 }

@@ -1,5 +1,7 @@
 #include "game/presentation/CameraProfileManager.h"
 
+static constexpr int cFramesToWait = 5;
+
 /// Tells what the camera beside it is for
 class CameraIdentifikator : public Component
 {
@@ -17,6 +19,6 @@ COMPONENT(CameraIdentifikator);
 
 Task CameraIdentifikator::GetReady()
 {
-	for (int frame = 0; frame < 5; ++frame) co_await NextFrame();
+	for (int frame = 0; frame < cFramesToWait; ++frame) co_await NextFrame();
 	CameraProfileManager::SetHUDCameraReady(true);
 }

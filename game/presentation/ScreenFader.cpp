@@ -5,6 +5,8 @@
 
 COMPONENT(ScreenFader, .m_Priority = 1000);									// Runs last, so that it covers everything else
 
+static constexpr int cSlowFrames = 5;										// At the start of a scene
+
 ScreenFader &ScreenFader::GetCurrent()
 {
 	if (!m_ScreenFader) World::Create("!ScreenFader").Add<ScreenFader>();
@@ -38,7 +40,7 @@ void ScreenFader::StartFade(const Color &inTargetColor, float inTime)
 
 Task ScreenFader::StartByItself()
 {
-	for (int frame = 0; frame < 5; ++frame) co_await NextFrame();			// The first frames of a scene take long
+	for (int frame = 0; frame < cSlowFrames; ++frame) co_await NextFrame();			// The first frames of a scene take long
 	m_CurrentScreenOverlayColor = m_StartingColor;
 	StartFade(m_TargetColor, m_FadeDuration);
 }

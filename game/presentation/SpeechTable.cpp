@@ -14,6 +14,8 @@ COMPONENT(SpeechTableManager);
 
 static constexpr float cForEver = std::numeric_limits<float>::max();
 static constexpr double cRounding = 1e-6;									// A tolerance for the sum of many frames
+static constexpr float cLettersPerSecond = 10;								// For reading
+static constexpr float cVoiceDistance = 10;									// Metres up to which a voice is at full volume
 
 // ---- The table
 
@@ -70,7 +72,7 @@ static bool HasWords(const SpeechTable::SpeechDataStorage &inSpeech) { return !i
 static float GetReadingTime(const std::string &inText)
 {
 	// Counts letters, not bytes, since UTF-8 letters can have several
-	return float(std::count_if(inText.begin(), inText.end(), [](char inByte) { return (inByte & 0xC0) != 0x80; })) / 10;
+	return float(std::count_if(inText.begin(), inText.end(), [](char inByte) { return (inByte & 0xC0) != 0x80; })) / cLettersPerSecond;
 }
 
 float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished)
@@ -106,7 +108,7 @@ void SpeechTable::PlayClip(const Res<AudioClip> &inClip, SceneObject *inFrom, bo
 	if (inFrom != nullptr) voice.SetLocalPose({ });
 	else if (PlayerStatus::m_Player) voice.SetPosition(PlayerStatus::m_Player->GetObject().GetPosition());
 	AudioSource &source = voice.Add<AudioSource>();
-	source.m_MinDistance = 10;
+	source.m_MinDistance = cVoiceDistance;
 	source.m_Spatial = 0.5f;
 	if (const AudioSource *const own = inFrom != nullptr? inFrom->Get<AudioSource>() : nullptr)
 	{

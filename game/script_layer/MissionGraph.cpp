@@ -7,6 +7,8 @@
 
 using ObjectiveState = ObjectiveManager::ObjectiveState;
 
+static constexpr float cSilenceCheck = 0.2f;								// Seconds between two looks whether somebody is speaking
+
 // ---- Targets
 
 ObjectList MissionGraph::Resolve(Targets inTargets) const
@@ -97,7 +99,7 @@ FlowStep MissionGraph::Say(const std::string &inLine, const Object &inSpeaker)
 
 FlowStep MissionGraph::AwaitSilence()
 {
-	return While([]() { return SpeechTable::GetNumAwaitedLines() > 0; }, Delay(0.2f));
+	return While([]() { return SpeechTable::GetNumAwaitedLines() > 0; }, Delay(cSilenceCheck));
 }
 
 FlowStep MissionGraph::Hint(const std::string &inLine, Widget inWidget, const Vec2 &inFrom, const Vec2 &inTo, float inSeconds)

@@ -6,6 +6,8 @@
 #include "game/services/GoogleCloudSave.h"
 #include <filesystem>
 
+static constexpr int32_t cMostResults = 25;									// The games service gives no more scores at once
+
 static std::optional<NativeRef> m_AndroidGamePlugin;						// Empty until it was looked for
 static std::optional<std::string> m_CloudSaveFilePath;
 static bool m_Debug = false;
@@ -97,7 +99,7 @@ static bool CheckId(const std::string &inId, const char *inAction)
 	return !inId.empty();
 }
 
-static int32_t ClampResults(int inMaxResults) { return std::clamp(inMaxResults, 1, 25); }
+static int32_t ClampResults(int inMaxResults) { return std::clamp(inMaxResults, 1, cMostResults); }
 
 void GoogleGamesBinding::DoSubmitScore(Id a_LeaderboardId, int64_t a_Score)
 {

@@ -14,6 +14,8 @@ using UseButtonState = UseButtonUpdater::UseButtonState;
 
 static constexpr float cReachInSpace = 1.7f;								// Factor on the distance when height is included, so that height matters less
 static constexpr float cFacing = 0.85f;										// Cosine of the angle between the player's view and the object
+static constexpr float cDistance2PerSecond = 100, cShortestWait = 0.1f, cLongestWait = 3;	// Between two looks for the player
+static constexpr float cNeedsNoWait = 0.2f;									// Seconds; for less, the next frame will do
 
 void InteractiveObject::OnCreated()
 {
@@ -65,8 +67,8 @@ void InteractiveObject::GetDistanceNoY2(const Vec3 &inObjectPos, const Vec3 &inP
 
 Wait InteractiveObject::WaitForNextLook(float inDistance2)
 {
-	const float seconds = std::clamp(inDistance2 / 100, 0.1f, 3.0f);
-	if (seconds < 0.2f) return NextFrame();
+	const float seconds = std::clamp(inDistance2 / cDistance2PerSecond, cShortestWait, cLongestWait);
+	if (seconds < cNeedsNoWait) return NextFrame();
 	// Shortened in slow motion, since the player could pass the object during the wait
 	return Seconds(seconds * std::min(TimeManager::PlayerTimeMultiplier(), 1.0f));
 }

@@ -3,10 +3,12 @@
 
 COMPONENT(ScaleToZero, .m_Priority = 1000);									// Runs after everything that scales its object
 
+static constexpr double cDelay = 0.1;										// Seconds until it starts to hide its object
+
 void ScaleToZero::OnLate() { if (m_Enabled) GetObject().SetLocalScale({ 0, 0, 0 }); }
 
 Task ScaleToZero::EnableSoon()
 {
-	co_await Seconds(0.1);
+	co_await Seconds(cDelay);
 	m_Enabled = true;
 }

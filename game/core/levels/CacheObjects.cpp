@@ -15,6 +15,8 @@
 #include "game/weapons/inventory/WeaponLoaderBase.h"
 
 static constexpr Vec3 SPAWN_POINT{ 10000, 10000, 10000 }, DECAL_POINT{ 10000, -10000, 10000 }, PARALYZER_POINT{ 1000, 1000, -1000 };
+static constexpr double cPrefabTime = 1.1, cBulletTime = 0.8, cCubeTime = 0.1, cSoundTime = 0.1;	// Seconds that cached things exist or play
+static constexpr float cHardlyVisible = 0.001f, cHardlyAudible = 0.001f;	// Scale and volume
 
 /// Keeps the resources that were warmed up through the menus, until the first level has loaded the ones it needs
 class WarmResources : public Component
@@ -74,7 +76,7 @@ void CacheObjects::OnCreated()
 {
 	Precompiler::PrecompileProject();
 	for (const Res<Template> &prefab : m_PrefabsToCache)
-		if (prefab) World::Destroy(World::Copy(*prefab, SPAWN_POINT), 1.1);
+		if (prefab) World::Destroy(World::Copy(*prefab, SPAWN_POINT), cPrefabTime);
 	CacheDecal();
 	CacheParalyzer();
 	const AudioListener *const listener = AudioListener::GetFirst();
@@ -85,7 +87,7 @@ void CacheObjects::OnCreated()
 
 void CacheObjects::CacheDecal()
 {
-	MakeCube("_CacheCube", DECAL_POINT, Physics::Layers::Default, 0.1);
+	MakeCube("_CacheCube", DECAL_POINT, Physics::Layers::Default, cCubeTime);
 	RayHit hit;
 	if (PhysicsWorld::Ray(DECAL_POINT - cForward * 2, cForward, 10, ~(1u << Physics::Layers::IgnoreRayCast), hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, cForward, 1);
 	else Log::Error("Decal pre-cache FAILED!");
@@ -98,7 +100,7 @@ void CacheObjects::CacheParalyzer()
 	MakeCube("_CacheCubeGround", PARALYZER_POINT - cForward, Physics::Layers::Default, 1);
 	SceneObject &bullet = World::Copy(*m_ParalyzerBullet, PARALYZER_POINT);
 	if (PooledBehavior *const pooled = bullet.Get<PooledBehavior>()) pooled->Activate();
-	World::Destroy(bullet, 0.8);
+	World::Destroy(bullet, cBulletTime);
 }
 
 /// Shows the models in front of the camera, too small to be seen
@@ -108,7 +110,7 @@ template <class Loader> static void ShowLoaded(const SceneObject &inCamera, cons
 	{
 		if (loader->m_LoadResult != WeaponLoaderBase::LoadResult::Loaded) continue;
 		SceneObject &weapon = World::Copy(*loader->m_Weapon, inPlace);
-		weapon.SetLocalScale({ 0.001f, 0.001f, 0.001f });
+		weapon.SetLocalScale({ cHardlyVisible, cHardlyVisible, cHardlyVisible });
 		World::Destroy(weapon, 1);
 		if (const fp_FPSShooter *const shooter = loader->GetObject().template Get<fp_FPSShooter>())
 			for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn, shooter->SoundReloadOut })
@@ -134,12 +136,12 @@ Task CacheObjects::PlayAll(Clips inClips, Vec3 inPosition)
 	SceneObject &object = World::Create("_AudioCache");
 	object.SetPosition(inPosition);
 	const Ref<AudioSource> source(&object.Add<AudioSource>());
-	source->m_Volume = 0.001f;
+	source->m_Volume = cHardlyAudible;
 	for (const Res<AudioClip> &clip : inClips)
 	{
 		source->m_Clip = clip;
 		source->Play();
-		co_await Seconds(0.1);
+		co_await Seconds(cSoundTime);
 		source->Stop();
 		co_await NextFrame();
 	}

@@ -16,6 +16,7 @@ COMPONENT(LevelLoader, .m_Operations = { OPERATION(LevelLoader, WarpByName), OPE
 
 static constexpr float g_FadeOutTimerPhase1 = 0.5f;
 static constexpr double cLongestWaitForGate = 5;
+static constexpr float cWaitForBlack = 0.6f;								// Seconds from the start of a fade until the summary can be shown
 
 /// Waits in real time, as the screen fades. In game time, opening a menu meanwhile would keep the screen dark until it is closed
 static Task Pass(float inSeconds) { return TimeManager::WaitForSecondsWorldCompensated(inSeconds); }
@@ -144,7 +145,7 @@ Task LevelLoader::ShowStats()
 	const Levels level = PlayerStatus::CurrentLevel;
 	const bool isDaily = LevelLoaderData::GetLevelType(level) == LevelLoaderData::LevelTypes::Daily;
 	ScreenFader::FadeOnToBlack(g_FadeOutTimerPhase1);						// A last cut-scene may have left the screen black
-	co_await Pass(0.6f);
+	co_await Pass(cWaitForBlack);
 	DatabaseWrapper::SetMissionFinished(level, true);						// Done last, so that it is saved together with the mission's credits and weapons
 	SlotManager::SaveTogether([isDaily]()
 	{

@@ -10,7 +10,7 @@
 
 using Helper = GoogleCloudPlayerPrefsHelper;
 
-static constexpr int cSlots[] = { 0, 1, 2 };								// The slot that both save slots share, then one for each of them
+static constexpr int cSlots[] = { 0, 1, 2 };								// Cloud slot 0 holds what both save slots share, each other one a save slot
 
 /// Returns true when the cloud copy is complete, or when there is none
 static bool LoadCopy()

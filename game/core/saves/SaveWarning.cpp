@@ -6,6 +6,9 @@
 
 COMPONENT(SaveWarning);
 
+static constexpr float cLineHeight = 0.03f;									// As a part of the screen's height
+static constexpr Color cBackground{ 0.45f, 0.06f, 0.04f, 0.9f };
+
 void SaveWarning::OnFrame()
 {
 	if (Store::GetProblem().empty()) m_End = 0;
@@ -18,7 +21,7 @@ void SaveWarning::OnGui()
 {
 	const std::string line = GetLine();
 	if (line.empty()) return;
-	const float width = float(Picture::GetWidth()), height = std::round(float(Picture::GetHeight()) * 0.03f);
-	Gui::Rectangle({ }, { width, height * 2 }, { 0.45f, 0.06f, 0.04f, 0.9f });
+	const float width = float(Picture::GetWidth()), height = std::round(float(Picture::GetHeight()) * cLineHeight);
+	Gui::Rectangle({ }, { width, height * 2 }, cBackground);
 	Gui::Label({ (width - Gui::GetWidth(line, height)) / 2, height / 2 }, line, { }, height);
 }

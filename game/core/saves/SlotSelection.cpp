@@ -17,6 +17,8 @@ COMPONENT(SlotSelection, .m_Operations = { OPERATION(SlotSelection, OnButtonPres
 using SlotID = SlotManager::SlotID;
 using PlayerCharacter = PlayerStatus::PlayerCharacter;
 
+static constexpr float cSelectedScale = 1.2f;
+
 void SlotSelection::OnCreated()
 {
 	ReadCharacterConfiguration();
@@ -82,7 +84,7 @@ void SlotSelection::SelectSlot(SlotID inSlot)
 	{
 		info.IsSelected = info.m_SlotID == inSlot;
 		if (info.m_Slot->m_ChosenMark) info.m_Slot->m_ChosenMark->SetActive(info.IsSelected);
-		TweenScale(info, info.IsSelected? 1.2f : 1);
+		TweenScale(info, info.IsSelected? cSelectedScale : 1);
 	}
 }
 

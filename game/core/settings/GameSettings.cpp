@@ -11,6 +11,9 @@
 
 COMPONENT(GameSettings, .m_Priority = -100);									// Created before anything that reads an option
 
+static constexpr int cHiResWidth = 1901, cHiResHeight = 1001;				// The smallest screen that counts as large, in pixels
+static constexpr int cLowResWidth = 899, cLowResHeight = 599;				// The largest screen that counts as small, in pixels
+
 namespace
 {
 	/// Remembers where the scene has placed an anchor. The settings are read many times, and by then the anchor has been moved
@@ -209,8 +212,8 @@ void GameSettings::RestoreGUIDefaults()
 
 // ---- Into the game
 
-bool GameSettings::IsHiResDisplay()			{ return Picture::GetWidth() >= 1901 && Picture::GetHeight() > 1000; }
-bool GameSettings::IsLowResDisplay()		{ return Picture::GetWidth() <= 899 && Picture::GetHeight() < 600; }
+bool GameSettings::IsHiResDisplay()			{ return Picture::GetWidth() >= cHiResWidth && Picture::GetHeight() >= cHiResHeight; }
+bool GameSettings::IsLowResDisplay()		{ return Picture::GetWidth() <= cLowResWidth && Picture::GetHeight() <= cLowResHeight; }
 
 static bool ApplyQualityToGame(const Settings::Quality &inQuality)
 {

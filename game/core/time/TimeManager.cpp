@@ -8,6 +8,8 @@
 
 COMPONENT(TimeManager, .m_Priority = -500);									// Runs early, so that the scene's own steps use the new scales
 
+static constexpr double cPhysicsStep = 0.02;								// Real seconds between two physics steps
+
 static float &PaceOf(AudioSource &ioSource) { return ioSource.m_Pitch; }
 static float &PaceOf(AnimationState &ioState) { return ioState.m_Speed; }
 static float &PaceOf(ParticleSystem &ioSystem) { return ioSystem.m_Speed; }
@@ -93,7 +95,7 @@ static const bool sForgets = AddFacility(EMoment::Restart, &ForgetObjects);
 static void ApplyScales()
 {
 	Clock::SetScale(TimeManager::m_WorldTimeActual);
-	Clock::SetPhysicsStep(TimeManager::m_WorldTimeActual * 0.02);
+	Clock::SetPhysicsStep(TimeManager::m_WorldTimeActual * cPhysicsStep);
 	sPlayerAnimations.SetPace(TimeManager::PlayerDeltaTimeMultiplier());
 	sWorldAudioSources.SetPace(TimeManager::WorldTimeScale());
 	sPlayerAudioSources.SetPace(TimeManager::PlayerTimeScale());

@@ -67,7 +67,10 @@ void FootPlanting::Bend(const Leg &inLeg) const
 {
 	static constexpr float cStraightest = 0.999f;
 	const Quat footRotation = inLeg.m_Foot->GetRotation();
-	const Vec3 hip = inLeg.m_Thigh->GetPosition(), knee = inLeg.m_Shin->GetPosition(), ankle = inLeg.m_Foot->GetPosition(), goal = ankle + inLeg.m_Offset;
+	const Vec3 hip = inLeg.m_Thigh->GetPosition();
+	const Vec3 knee = inLeg.m_Shin->GetPosition();
+	const Vec3 ankle = inLeg.m_Foot->GetPosition();
+	const Vec3 goal = ankle + inLeg.m_Offset;
 	const float thigh = GetDistance(hip, knee), shin = GetDistance(knee, ankle);
 	const float reach = std::clamp(GetDistance(hip, goal), std::abs(thigh - shin) + cNear, (thigh + shin) * cStraightest);
 

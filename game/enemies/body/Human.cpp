@@ -5,6 +5,8 @@
 
 COMPONENT(Human);
 
+static constexpr float cLastPart = 0.9f;									// Where a skipped transition clip starts, as a part of its length
+
 void Human::OnCreated()
 {
 	m_AIController = GetObject().Get<AIController>();
@@ -145,7 +147,7 @@ float Human::PlayTransition(HumanState inState, ETransition inTransition, ClipFi
 	if (inTransition == ETransition::Skip)
 	{
 		m_Animation->Play(clip->m_Name, EPlay::StopAll);
-		clip->SetNormalizedTime(0.9f);
+		clip->SetNormalizedTime(cLastPart);
 		return 0;
 	}
 

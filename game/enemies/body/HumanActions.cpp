@@ -1,6 +1,8 @@
 #include "engine/core/Random.h"
 #include "game/enemies/body/Human.h"
 
+static constexpr float cFadeIntoJump = 0.2f, cLeastWait = 0.1f;				// Seconds
+
 /// While an attack is requested, starts the next one as the last begins to fade out
 void Human::HandleAttack()
 {
@@ -53,7 +55,7 @@ void Human::HandleJump()
 	if (jump == nullptr || IsJumping || jump->m_JumpState->m_IsEnabled) return;
 	if (std::ranges::none_of(m_CurrentStateHolder->m_AnimationJump, [jump](const auto &inOwn) { return &inOwn == jump; })) return;
 
-	m_Animation->CrossFade(jump->m_JumpState->m_Name, 0.2f, EPlay::StopAll);
+	m_Animation->CrossFade(jump->m_JumpState->m_Name, cFadeIntoJump, EPlay::StopAll);
 	StartTask(this, FinishJump(jump));
 	OnJump.Raise(*jump);
 }
@@ -67,7 +69,7 @@ Task Human::FinishJump(const HumanDefs::JumpStateInfo *inJump)
 	if (m_IsDeath) co_return;
 
 	SetStateTo(inJump->m_StateAfterJump, ETransition::None);				// The jump's clip already ends in that state
-	co_await FadeOutAfter(inJump->m_JumpState, std::max(half - cFadeOut, 0.1f), cFadeOut);
+	co_await FadeOutAfter(inJump->m_JumpState, std::max(half - cFadeOut, cLeastWait), cFadeOut);
 	IsJumping = false;
 }
 

@@ -5,6 +5,9 @@
 #include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 
+static constexpr float cSteepestThrow = 0.2f;								// Limits how far up a hit throws the body
+static constexpr float cAnkleHeight = 0.1f;									// Metres
+
 // ---- Collecting a frame's damage
 
 void Human::ListenToParts()
@@ -75,7 +78,7 @@ bool Human::ThrowByHit()
 	if (m_DamageReceivedInFrame <= m_DamageToThrow || m_CurrentSubState.m_Paralyzer || !CanApplyImpulse()) return false;
 
 	Vec3 direction = m_DamageDirectionReceivedInFrame;
-	direction.y = std::min(direction.y, 0.2f);
+	direction.y = std::min(direction.y, cSteepestThrow);
 	direction = direction.GetNormalized();
 	float angle = Common::GetAngle(GetObject().GetForward(), -direction);
 	if (angle > cPi) angle -= 2 * cPi;
@@ -112,7 +115,7 @@ std::optional<Human::HumanState> Human::ChooseDeathState(bool inIsThrown) const
 
 	RayHit hit;
 	const SceneObject &self = GetObject();
-	const bool isBlockedBehind = PhysicsWorld::Ray(self.GetPosition() + cUp * 0.1f, -self.GetForward(), 1, Physics::LayerMask::OnlyObjectCollisions, hit);
+	const bool isBlockedBehind = PhysicsWorld::Ray(self.GetPosition() + cUp * cAnkleHeight, -self.GetForward(), 1, Physics::LayerMask::OnlyObjectCollisions, hit);
 	return isBlockedBehind? HumanState::DeadFront : HumanState::DeadBack;
 }
 

@@ -2,6 +2,8 @@
 #include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 
+static constexpr float cStepVariety = 0.3f;									// How much the first steps of standing bodies differ, as a part of half the gait
+
 // ---- Lying on slopes, and across what lies about
 
 static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
@@ -99,7 +101,7 @@ float Human::GetFirstStep() const
 {
 	if (m_CurrentState == HumanState::Prone) return m_Rhythm;
 	const float half = m_Rhythm < 0.5f? 0 : 0.5f;
-	return half + (m_Rhythm - half) * 0.3f;
+	return half + (m_Rhythm - half) * cStepVariety;
 }
 
 void Human::HandleMovement()

@@ -16,6 +16,11 @@
 COMPONENT(ZombieHuman);
 COMPONENT(BigBadGuy);
 
+static constexpr float cCertainDeath = 100000, cHeadShotDamage = 10000;		// Damage that no zombie survives
+static constexpr float cDamagePerStain = 30, cDamagePerSplash = 100;		// For a stain or a splash of normal size
+static constexpr float cHeadBlood = 5;										// Strength of the blood when the head bursts
+static constexpr Vec2 cWalkingPause{ 2, 4 }, cBreathingPause{ 3, 7 };		// Seconds between two sounds, from and to
+
 static bool IsPlayer(const Ref<SceneObject> &inObject) { return PlayerStatus::m_Player && inObject == &PlayerStatus::m_Player->GetObject(); }
 
 void ZombieHuman::OnCreated()
@@ -69,7 +74,7 @@ Task ZombieHuman::WatchFallThrough()
 		if (!IsEnabled() || !m_RootDestruction) co_return;
 	}
 	while (startHeight - GetObject().GetPosition().y <= cDeepestFall);
-	KillWithoutSource(100000, DamageType::Script);
+	KillWithoutSource(cCertainDeath, DamageType::Script);
 }
 
 void ZombieHuman::KillWithoutSource(float inDamage, DamageType inType)
@@ -106,7 +111,7 @@ void ZombieHuman::OnLate()
 	const bool isTornApart = m_DamageReceived > m_BrutalDeathDamage && m_LastDamageType == DamageType::Explosion && !m_CurrentSubState.m_Paralyzer;
 	if (isTornApart && m_AIController->IsDead) BurstApart();
 
-	const float stainSize = std::clamp(m_DamageReceivedMul * m_DamageReceived / 30, 0.5f, 3.0f);
+	const float stainSize = std::clamp(m_DamageReceivedMul * m_DamageReceived / cDamagePerStain, 0.5f, 3.0f);
 	if (m_DamageDirection != Vec3()) DecalManager::CreateDecal(DecalManager::DecalType::Blood, m_DecalHitInfo, m_DamageDirection, stainSize);
 	if (IsPlayer(m_DamageReceivedFrom)) SplashScreen();
 
@@ -118,7 +123,7 @@ void ZombieHuman::SplashScreen() const
 {
 	static constexpr float cReach2 = 3.5f, cFadeTime = 2;
 	if ((m_DamageReceivedFrom->GetPosition() - GetObject().GetPosition()).GetLengthSquared() >= cReach2) return;
-	const float amount = m_DamageReceived / 100;
+	const float amount = m_DamageReceived / cDamagePerSplash;
 	const int numSplashes = int(std::clamp(amount * 2, 1.0f, 3.0f));
 	for (int i = 0; i < numSplashes; ++i) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, std::clamp(amount, 0.8f, 1.2f), cFadeTime);
 }
@@ -138,8 +143,8 @@ bool ZombieHuman::OnHeadDestruction(Destruction &inDestruction, float inDamage, 
 	SceneObject &head = inDestruction.GetObject();
 	m_HeadIsDestroyed = true;
 	m_DamageReceivedMul = 2;
-	SPMaterialDynamic::CreateParticle(head.GetPosition(), cUp, SoundID::BulletBig, SoundID::Blood, 5, 0, 1, 0);
-	KillWithoutSource(10000, inDamageType);
+	SPMaterialDynamic::CreateParticle(head.GetPosition(), cUp, SoundID::BulletBig, SoundID::Blood, cHeadBlood, 0, 1, 0);
+	KillWithoutSource(cHeadShotDamage, inDamageType);
 	head.GetParent()->Add<ScaleToZero>();
 	if (m_HeadExplosion) m_HeadExplosion->Emit(head);
 	return Human::OnHeadDestruction(inDestruction, inDamage, inDamageType);
@@ -220,7 +225,7 @@ Res<AudioClip> ZombieHuman::PlayAnyOf(const AudioManager::Clips &inClips) const
 void ZombieHuman::HandleWalking(float)
 {
 	if (Clock::Now() < m_NextWalkingSound) return;
-	float pause = Random::Range(2.0f, 4.0f);
+	float pause = Random::Range(cWalkingPause.x, cWalkingPause.y);
 	if (Random::Float() < m_WalkingSoundProbability)
 	{
 		const Res<AudioClip> clip = m_HasOwnVoice? PlayAnyOf(m_CustonSounds.m_ZombieMoving) : AudioManager::PlayMoving(GetObject(), m_EnemyType);
@@ -239,7 +244,7 @@ Task ZombieHuman::Breathe()
 	static constexpr float cHeardWithin = 14;
 	while (!m_IsDeath)
 	{
-		co_await Seconds(Random::Range(3.0f, 7.0f));
+		co_await Seconds(Random::Range(cBreathingPause.x, cBreathingPause.y));
 		if (!m_AIController->IsActive() || m_AIController->Attack) continue;
 		if (m_CurrentSubState.m_ForwardDirection != HumanDefs::SubState::ForwardDirection::None) continue;
 		if (AudioSource *const sound = AudioSource::PlayAt(Random::Pick(m_IdleSounds), GetObject().GetPosition())) sound->m_MaxDistance = cHeardWithin;

@@ -9,6 +9,8 @@
 
 using SoundID = SoundParticleTable::SoundID;
 
+static constexpr float cPushUp = 0.1f;										// How far up a jump pushes its victim
+
 void ZombieHuman::PlayMeleeImpact(SoundID inStruck, const Vec3 &inPosition)
 {
 	AudioSource *const sound = SPMaterialDynamic::PlaySoundImpact(SoundID::Melee, inStruck, inPosition, 1, 1);
@@ -101,7 +103,7 @@ void ZombieHuman::LandOn(SceneObject &ioTarget, float inSpeed)
 {
 	static constexpr float cPush = 0.1f;
 	Vec3 direction = ioTarget.GetPosition() - GetObject().GetPosition();
-	direction.y = 0.1f;
+	direction.y = cPushUp;
 	direction = direction.GetNormalized();
 
 	const fp_FPSPlayer *const player = ioTarget.Get<fp_FPSPlayer>();

@@ -2,6 +2,8 @@
 #include "engine/core/World.h"
 #include "game/enemies/boss/BehaviorAttackBase.h"
 
+static constexpr int cLeastSpread = 15, cMostSpread = 30;					// Degrees to the sides at which missiles start
+
 /// A volley of missiles, thrown to both sides. When the player hides they are thrown twice as far out, so that they come round the cover
 class BehaviorAttackSmall : public BehaviorAttackBase
 {
@@ -40,7 +42,7 @@ void BehaviorAttackSmall::FireProjectile() const
 	if (!m_Projectile) return;
 	const SceneObject &boss = GetObject();
 	const float side = Random::Float() < 0.5f? -1 : 1;
-	const float spread = float(Random::Range(15, 30) * (m_TargetIsCamping? 2 : 1));
+	const float spread = float(Random::Range(cLeastSpread, cMostSpread) * (m_TargetIsCamping? 2 : 1));
 	const Quat rotation = Quat::FromEuler({ cThrowPitch, boss.GetRotation().GetEuler().y + side * spread, 0 });
 	World::Copy(*m_Projectile, boss.GetPosition() + boss.GetForward() + cUp * cThrowHeight, rotation);
 }

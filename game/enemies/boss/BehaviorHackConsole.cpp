@@ -9,6 +9,7 @@ COMPONENT(BehaviorCallZombies);
 COMPONENT(BehaviorCallTurrets);
 
 static constexpr float cFacesPlayer = 0.8f;									// Cosine of the angle to the player within which a console counts as facing him
+static constexpr float cHackingTime = 1.2f;									// Multiple of the clip's length
 
 void BehaviorHackConsoleBase::OnCreated()
 {
@@ -25,7 +26,7 @@ void BehaviorHackConsoleBase::Run()
 Task BehaviorHackConsoleBase::OnArrived()
 {
 	PlaySpeech("SYS02_015.W", 0.5f);
-	co_await Seconds(PlayClip(m_HackingAnimation, EWrapMode::Once) * 1.2f);
+	co_await Seconds(PlayClip(m_HackingAnimation, EWrapMode::Once) * cHackingTime);
 	if (IsAlive()) OnHackSuccessful();
 }
 

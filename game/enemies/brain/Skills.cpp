@@ -12,6 +12,8 @@ COMPONENT(BehaviorScream);
 COMPONENT(BehaviorIdle);
 COMPONENT(BehaviorStandUP);
 
+static constexpr float cAnkleHeight = 0.1f;									// Metres
+
 // ---- Moving
 
 void BehaviorMove::SetTargetTransform(SceneObject *inTarget)
@@ -95,7 +97,7 @@ bool BehaviorJump::Canjump(const SceneObject &inTarget)
 	if (m_CachedJumpState == nullptr) return false;
 
 	RayHit hit;
-	const Vec3 ankle = GetObject().GetPosition() + cUp * 0.1f;
+	const Vec3 ankle = GetObject().GetPosition() + cUp * cAnkleHeight;
 	if (PhysicsWorld::Ray(ankle, direction, m_CachedJumpState->m_JumpDistance, Physics::LayerMask::JumpingObjects, hit)) return false;
 
 	m_CachedCanJumpTrue = Clock::Now() + cYesHolds;

@@ -7,6 +7,9 @@
 
 COMPONENT(AIController);
 
+static constexpr float cLeastTurn = 0.02f, cTurnFactor = 1.4f;				// The turn slows down near its end, but never stops before it
+static constexpr float cRepathPerMetre = 0.25f, cShortestRepath = 0.5f, cLongestRepath = 5;	// Seconds between two searches for a path
+
 void AIController::OnCreated()
 {
 	m_CharacterController = GetObject().Get<CharacterController>();
@@ -49,8 +52,8 @@ void AIController::RotateTowards(const Vec3 &inDirection)
 	SceneObject &self = GetObject();
 	const Quat before = self.GetRotation();
 	const Vec3 forward = before * cForward;
-	const float factor = std::acos(std::clamp(forward.Dot(level), -1.0f, 1.0f)) / cPi + 0.02f;
-	const Quat after = ::RotateTowards(before, Quat::LookAt(level), factor * TurningSpeedDegrees * Clock::Delta() * 1.4f);
+	const float factor = std::acos(std::clamp(forward.Dot(level), -1.0f, 1.0f)) / cPi + cLeastTurn;
+	const Quat after = ::RotateTowards(before, Quat::LookAt(level), factor * TurningSpeedDegrees * Clock::Delta() * cTurnFactor);
 	self.SetRotation(after);
 
 	const float turned = std::asin(std::clamp((after * cForward).Cross(forward).y, -1.0f, 1.0f));
@@ -152,7 +155,7 @@ Task AIController::Repath()
 	for (;;)
 	{
 		const float distance = GetDistance(GetObject().GetPosition(), m_ActualTargetPosition);
-		co_await Seconds(std::clamp(distance * 0.25f, 0.5f, 5.0f) * m_RepathMultiplier);
+		co_await Seconds(std::clamp(distance * cRepathPerMetre, cShortestRepath, cLongestRepath) * m_RepathMultiplier);
 		if (m_MoveCompleted || !m_IsActive) break;
 		CheckTargerValidity();
 	}

@@ -9,6 +9,9 @@
 COMPONENT(ZombieController);
 COMPONENT(CollisionDetector);
 
+static constexpr float cSensorSize = 0.2f;									// Scale of the triggers at its sides
+static constexpr float cIndecision = 0.2f;									// Chance has a say in the side when both are about equally good
+
 void ZombieController::OnCreated()
 {
 	AIController::OnCreated();
@@ -22,7 +25,7 @@ void ZombieController::AddDetector(SceneObject &inAnchor, const Vec3 &inSide)
 {
 	SceneObject &object = World::Create("CollisionDetector", &inAnchor);
 	object.SetActive(false);												// Switched off until its collider is a trigger, or physics would see a solid one
-	object.SetLocalPose({ (inSide + cUp) * m_CharacterController->m_Radius, Quat::LookAt(-inSide), { 0.2f, 0.2f, 0.2f } });
+	object.SetLocalPose({ (inSide + cUp) * m_CharacterController->m_Radius, Quat::LookAt(-inSide), { cSensorSize, cSensorSize, cSensorSize } });
 	object.SetLayer(Physics::Layers::AICollisionDetector);
 	object.Add<SphereCollider>().m_IsTrigger = true;
 
@@ -67,7 +70,7 @@ Vec3 ZombieController::GetWayAround(const Vec3 &inAway)
 	const Vec3 tangent = cUp.Cross(inAway);
 	if (Clock::Now() >= m_KeepsSideUntil)
 	{
-		const float lean = tangent.Dot(GetObject().GetForward()) + Random::Range(-0.2f, 0.2f);
+		const float lean = tangent.Dot(GetObject().GetForward()) + Random::Range(-cIndecision, cIndecision);
 		m_StepSide = lean >= 0? 1 : -1;
 		m_KeepsSideUntil = Clock::Now() + cKeepTime;
 	}

@@ -15,6 +15,8 @@ static constexpr float cReach = 1.5f, cSteering = 10;
 static constexpr float cFacesTargetFor = 0.7f;						// Seconds of the run during which it faces the target; afterwards it faces the way it runs
 static constexpr float cWallDistance = 1.9f, cWallRayHeight = 0.3f, cWallRayAside = 0.2f;
 static constexpr float cWallShakeAfter = 0.3f;
+static constexpr float cWallShake = 0.1f;									// How much the view shakes when it hits a wall
+static constexpr float cFadeIntoRun = 0.2f, cStandUpFade = 0.25f;			// Seconds
 
 void BehaviorCharge::OnCreated()
 {
@@ -76,7 +78,7 @@ Task BehaviorCharge::RunAtTarget()
 		m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);
 		m_AIController->SetAgentEnabled(false);							// Repeated in each frame: the end of a scream or a flinch switches the path follower on
 		const float share = SmoothStep(0, 1, float(Clock::Now() - start) / windUp);	// It speeds up gradually, since its feet still stand while it leans forward
-		if (share > cTakesOver && !std::exchange(isRunning, true)) m_Animation->Blend(m_StandToFast, 0, 0.2f);
+		if (share > cTakesOver && !std::exchange(isRunning, true)) m_Animation->Blend(m_StandToFast, 0, cFadeIntoRun);
 		m_AIController->RequestedForwardVelocity = bend * forward * (m_AIController->FastSpeed() * share);
 		if (Clock::Now() > start + cFacesTargetFor) m_AIController->LookDirection = { };
 
@@ -110,14 +112,14 @@ Task BehaviorCharge::HandleHitWall()
 	m_AIController->LookDirection = { };
 	PlayAnimation(m_HitWall, 0, EEnd::Hold, cPoseLayer);
 	co_await Seconds(cWallShakeAfter);
-	if (PlayerStatus::m_Player && PlayerStatus::m_Player->Camera) PlayerStatus::m_Player->Camera->DoBomb(0.1f);
+	if (PlayerStatus::m_Player && PlayerStatus::m_Player->Camera) PlayerStatus::m_Player->Camera->DoBomb(cWallShake);
 	co_await Seconds(GetClipLength(m_HitWall) - cWallShakeAfter);
 	if (!IsAlive()) co_return;
 
 	// The clip has turned the figure round. Now the body turns instead
 	StopAnimation(m_HitWall);
 	if (const AnimationState *const stand = PlayAnimation(m_HitWallIdle, 0, EEnd::Stop, cPoseLayer))
-		m_Animation->Blend(m_HitWallIdle, 0, std::min(0.25f, stand->m_Length));
+		m_Animation->Blend(m_HitWallIdle, 0, std::min(cStandUpFade, stand->m_Length));
 	RewindAnimation(m_Idle);
 	GetObject().SetRotation(GetObject().GetRotation() * Quat::FromAxis(cUp, 180));
 }

@@ -17,6 +17,10 @@ static constexpr double cFallTime = 1, cApproachTime = 5;					// Seconds. cAppro
 static constexpr float cShortestBlow = 0.01f;								// Seconds; a missing or very short clip counts as this long
 static constexpr float cToppleWay = 0.8f, cToppleFade = 0.4f;
 static constexpr float cLastBlowScale = 0.01f, cLastBlowTime = 1.5f;		// The scale of world time during the last blow, and its length in real seconds
+static constexpr float cKickUp = 0.2f, cKickForce = 0.2f;
+static constexpr float cAimTime = 0.8f, cShotTime = 0.2f;					// Seconds of the player's time before and after his shot
+static constexpr float cRoomToFall = 1.7f;									// Metres
+static constexpr float cSlowDownTime = 0.01f;								// Real seconds until the last blow is slowed
 
 Task BehaviorCharge::HandleHitPlayer()
 {
@@ -40,8 +44,8 @@ void BehaviorCharge::KickPlayer(fp_FPSPlayer &inPlayer)
 {
 	PlayClip(m_HitSound);
 	Vec3 direction = GetDirectionToTarget();
-	direction.y = 0.2f;
-	if (inPlayer.Controller) inPlayer.Controller->AddForce(direction * 0.2f);
+	direction.y = cKickUp;
+	if (inPlayer.Controller) inPlayer.Controller->AddForce(direction * cKickForce);
 	DamagePlayer(m_KickDamage, Destruction::DamageType::Physics, direction);
 }
 
@@ -204,7 +208,7 @@ Task BehaviorCharge::EvadeAndKickBoss()
 {
 	m_Pinned->StartLooking();
 	PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::Paralyzer, true);
-	co_await TimeManager::WaitForSecondsPlayerCompensated(0.8f);
+	co_await TimeManager::WaitForSecondsPlayerCompensated(cAimTime);
 	if (!IsSituationValid()) co_return;
 
 	if (fp_FPSShooter *const shooter = m_Victim->CurrentShooter())
@@ -212,7 +216,7 @@ Task BehaviorCharge::EvadeAndKickBoss()
 		shooter->SetNextAllowedFireTime(Clock::Now());
 		m_Victim->FireOnce(WeaponDefs::WeaponID::Paralyzer);
 	}
-	co_await TimeManager::WaitForSecondsPlayerCompensated(0.2f);
+	co_await TimeManager::WaitForSecondsPlayerCompensated(cShotTime);
 	if (IsAlive()) m_RecoveryTaskID.Start(this, TryRecoverBigBadGuy(SelectKickSide()));
 }
 
@@ -222,7 +226,7 @@ bool BehaviorCharge::SelectKickSide() const
 	const bool isRight = Random::Float() >= 0.5f;
 	const Vec3 side = GetObject().GetRight() * (isRight? 1.0f : -1.0f);
 	RayHit hit;
-	return isRight != PhysicsWorld::Ray(GetObject().GetPosition() + (cUp + side) * 0.5f, side, 1.7f, cBlocking, hit);
+	return isRight != PhysicsWorld::Ray(GetObject().GetPosition() + (cUp + side) * 0.5f, side, cRoomToFall, cBlocking, hit);
 }
 
 Task BehaviorCharge::TryRecoverBigBadGuy(bool inIsToTheRight)
@@ -260,6 +264,6 @@ Task BehaviorCharge::BeatHimToPieces()
 	co_await Seconds(blow.m_AttackMoves.front().m_MoveDuration);
 	if (!m_Pinned->IsHeld()) co_return;
 
-	BossMiniGame::SlowTime(cLastBlowScale, 0.01f);
+	BossMiniGame::SlowTime(cLastBlowScale, cSlowDownTime);
 	co_await TimeManager::WaitForSecondsWorldCompensated(cLastBlowTime);
 }

@@ -16,6 +16,8 @@
 using StateObjects::AudioStateObject;
 using StateObjects::State;
 
+static constexpr int cSplash = 5;											// Particles of blood for each cut
+
 /// The body of the zombie with a chainsaw. Its blows do nothing; instead the blade cuts whenever the saw runs, even for a while after
 /// the zombie's death. An electric shock or a lost arm makes the saw stall, and the zombie slams it on the floor to start it again
 class ChainSawGuy : public BigBadGuy
@@ -148,7 +150,7 @@ void ChainSawGuy::Cut()
 	SceneObject &splash = m_BloodSplashParticleSystem->GetObject();
 	splash.SetPosition(hit.m_Point);
 	splash.SetRotation(Quat::LookAt(hit.m_Normal));
-	m_BloodSplashParticleSystem->Emit(5);
+	m_BloodSplashParticleSystem->Emit(cSplash);
 	const Destruction::HitInfo info(&GetObject(), GetObject().GetForward(), hit);
 	Destruction::DoDamage(victim, m_ChainDamage, DamageType::Physics, &info);
 }

@@ -14,6 +14,9 @@
 using StateObjects::AudioStateObject;
 using StateObjects::State;
 
+static constexpr int cMediumPoolSize = 10, cBigPoolSize = 7;				// Bullets that are made in advance
+static constexpr float cShortestBlindPause = 7, cLongestBlindPause = 15;	// Seconds between two bursts at cover
+
 /// The body of the zombie with a rotary gun. Its brain only walks and strikes. The body stops to fire
 /// whenever the line to the player is free, and now and then shoots at the cover behind which he hides
 class MinigunGuy : public BigBadGuy
@@ -111,7 +114,7 @@ void MinigunGuy::OnCreated()
 	m_StoppingSoundObject = std::make_unique<AudioStateObject>(*this, *m_StoppingSound, m_StoppingAnimationTime, false, 1, 1);
 	m_FullSpeedSoundObject = std::make_unique<AudioStateObject>(*this, *m_FullSpeedSoundLoop, cFade, true, 1, 1);
 
-	m_Gun.Load({ m_ProjectileMedium, 10 }, { m_ProjectileBig, 7 });
+	m_Gun.Load({ m_ProjectileMedium, cMediumPoolSize }, { m_ProjectileBig, cBigPoolSize });
 	m_MinigunShootTransform = &World::Create("ShootTransform", minigun);
 	m_MinigunShootTransform->SetLocalPosition(cForward * cMuzzleAhead);
 	if (m_MuzzleFlash) m_MuzzleFlashInstance = &World::Copy(*m_MuzzleFlash, m_MinigunShootTransform.Get());
@@ -219,7 +222,7 @@ Task MinigunGuy::BlindBurst()
 	m_Animation->CrossFade(m_BlindFireAnimation, cFade);
 	co_await Seconds(m_BlindFireAnimationTime);
 	StopFireing();
-	m_NextBlindShoot = Clock::Now() + Random::Range(7.0f, 15.0f);
+	m_NextBlindShoot = Clock::Now() + Random::Range(cShortestBlindPause, cLongestBlindPause);
 }
 
 // ---- The stance

@@ -14,6 +14,10 @@ static constexpr float cSlump = 0.4f;										// Metres. The last part of the f
 static constexpr float cFallJolt = 0.3f;										// Metres. Less than the player's radius, so that the camera stays out of walls
 static constexpr float cAboveFocus = 0.4f, cLookSpeed = 5;
 static constexpr float cDodgeWay = 0.3f, cDodgeRoll = 20;
+static constexpr float cWorldScale = 0.9f;									// The scale of world time during the fight
+static constexpr float cStandUpShake = 0.1f, cBlowJolt = 0.2f;				// The first is a force, the second in metres
+static constexpr float cJoltsLeft = 0.8f;									// Part of its strength that each jolt passes on to the next
+static constexpr float cTurnBackTime = 0.3f, cDodgePart = 0.8f;				// Seconds; part of a dodge's time in which the view moves
 
 // ---- Taking and releasing the player
 
@@ -67,7 +71,7 @@ void PinnedPlayer::RestoreView()
 void PinnedPlayer::BeginFight()
 {
 	m_IsFighting = true;
-	BulletTime::ForceStart(std::numeric_limits<float>::max(), 0.9f, 1);
+	BulletTime::ForceStart(std::numeric_limits<float>::max(), cWorldScale, 1);
 	SetCameraFov(m_FieldOfView);
 }
 
@@ -84,7 +88,7 @@ Task PinnedPlayer::GetUp()
 	m_CameraTweener.Stop();
 	m_CameraTweener = MoveTo(*m_Eyes, m_StandingPosition, 1, { .m_Ease = EEase::InOutCubic });
 	co_await m_CameraTweener;
-	if (IsHeld()) m_Player->Camera->DoBomb(0.1f);
+	if (IsHeld()) m_Player->Camera->DoBomb(cStandUpShake);
 }
 
 // ---- The view
@@ -126,7 +130,7 @@ Tween PinnedPlayer::Shake(const Vec3 &inFrom, float inSinking, float inAmplitude
 	static constexpr int cNumJolts = 4;
 	static constexpr float cJoltTime = 0.1f;
 	Tween all = MoveTo(*m_Eyes, inFrom - cUp * inSinking, cJoltTime, { .m_Ease = EEase::InOutBounce, .m_Delay = cNumJolts * cJoltTime });
-	for (int i = 0; i < cNumJolts; ++i, inAmplitude *= 0.8f)
+	for (int i = 0; i < cNumJolts; ++i, inAmplitude *= cJoltsLeft)
 	{
 		const Vec3 jolt = Vec3{ Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f) } * inAmplitude;
 		const Vec3 place = inFrom - cUp * (inSinking * float(i) / cNumJolts) + jolt;
@@ -147,8 +151,8 @@ void PinnedPlayer::ShakeCamera()
 {
 	if (!IsHeld()) return;
 	m_CameraTweener.Stop();
-	m_CameraTweener = Shake(m_CameraPosition, 0, 0.2f);
-	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation, 0.3f));
+	m_CameraTweener = Shake(m_CameraPosition, 0, cBlowJolt);
+	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation, cTurnBackTime));
 }
 
 void PinnedPlayer::EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, float inTime)
@@ -162,8 +166,8 @@ void PinnedPlayer::EvadeCamera(const BossMiniGame::AttackMove &inAttackMove, flo
 
 	const TweenOptions options{ .m_Ease = EEase::OutBack, .m_Time = ETime::Real };
 	m_CameraTweener.Stop();
-	m_CameraTweener = MoveTo(*m_Eyes, m_CameraPosition + offset, inTime * 0.8f, options);
-	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation + roll, inTime * 0.8f, options));
+	m_CameraTweener = MoveTo(*m_Eyes, m_CameraPosition + offset, inTime * cDodgePart, options);
+	m_CameraTweener.With(TurnTo(*m_Eyes, m_CameraRotation + roll, inTime * cDodgePart, options));
 }
 
 void PinnedPlayer::RecoverCamera(float inTime)

@@ -16,6 +16,8 @@ static constexpr float cSpinUp = 540, cSpinDown = 180;						// Change of speed i
 static constexpr float cPointBlank = 2;										// Metres from the turret at which lines of fire begin, clear of its own colliders
 static constexpr float cOnTarget = 0.98f;									// Cosine of the angle within which it fires
 static constexpr uint32_t cStopsLineOfFire = LayerMask::ShotsByPlayerHitWalls | LayerMask::PlayerAndEnemy;
+static constexpr int cMediumPoolSize = 20, cBigPoolSize = 7;				// Bullets that are made in advance
+static constexpr float cDamagedBelow = 0.99f;								// Part of its health below which it smokes
 
 // ---- Life
 
@@ -28,7 +30,7 @@ void TurretTargeting::OnCreated()
 	}
 
 	for (RotateToAngleSimple *joint : GetObject().GetAllBelow<RotateToAngleSimple>(EInactive::Include)) m_RotateToAngleSimpleList.emplace_back(joint);
-	m_Gun.Load({ m_ProjectileMedium, 20 }, { m_ProjectileBig, 7 });
+	m_Gun.Load({ m_ProjectileMedium, cMediumPoolSize }, { m_ProjectileBig, cBigPoolSize });
 	m_Brain = GetObject().GetBelow<TurretBrain>();
 	if (Destruction *const health = GetObject().GetBelow<Destruction>())
 	{
@@ -230,7 +232,7 @@ bool TurretTargeting::OnDamage(const Destruction::Damage &inDamage)
 
 	const float left = (inDamage.m_ActualHP - inDamage.m_Damage) / inDamage.m_Sender.MaxHP();
 	const Ref<ParticleSystem> &smoke = left < 0.5f? m_ParticleBig : m_ParticleSmall;
-	if (left < 0.99f && smoke && !smoke->IsPlaying()) smoke->Play();
+	if (left < cDamagedBelow && smoke && !smoke->IsPlaying()) smoke->Play();
 	return true;
 }
 

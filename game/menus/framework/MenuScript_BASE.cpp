@@ -11,6 +11,8 @@
 
 COMPONENT(MenuScript_BASE, .m_Operations = { OPERATION(MenuScript_BASE, OnMenuTweenPositionEnded) });
 
+static constexpr Vec3 cBehindCamera{ 0, 0, -30 };
+
 static Vec2 GetScreenSize() { return { float(Picture::GetWidth()), float(Picture::GetHeight()) }; }
 
 void MenuScript_BASE::OnCreated()
@@ -125,5 +127,5 @@ void MenuScript_BASE::ShowPicked(SceneObject &ioItem, bool inIsPicked) const
 
 void MenuScript_BASE::Park(std::string_view inPath)
 {
-	if (SceneObject *const button = GetObject().Find(inPath)) button->SetPosition({ 0, 0, -30 });
+	if (SceneObject *const button = GetObject().Find(inPath)) button->SetPosition(cBehindCamera);
 }

@@ -6,6 +6,8 @@
 #include "game/core/levels/LevelLoader.h"
 #include "game/menus/front/SkipInput.h"
 
+static constexpr double cPause = 1.5;										// Seconds
+
 namespace
 {
 	/// Fades the title in and out on its own panel, scrolls the credits, and returns to the main menu
@@ -56,6 +58,6 @@ Task Credits::Finish()
 {
 	FieldTo(*m_Audio, "m_Volume", 0.0f, 1);
 	FieldTo(m_ScrollablePanel->GetPanel(), "m_Alpha", 0.0f, 1);
-	co_await Seconds(1.5);
+	co_await Seconds(cPause);
 	LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu);
 }

@@ -13,6 +13,10 @@ static constexpr float CORNER_FADE_TIME = 1;
 static constexpr float cBrightestBeat = 0.6f;							// Factor on the alpha for the player's health. It must not hide enemies at the sides
 static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.2f;
 static constexpr float m_RequestedAlphaMUL = 0.8f;
+static constexpr float cFastestBeat = 0.4f;									// Seconds. With more health, up to twice as long
+static constexpr float cBetweenSounds = 0.2f;								// Part of a heartbeat between its two sounds
+static constexpr Vec2 cBloodPlace{ 0.2f, 0.5f }, cBloodSize{ 0.8f, 1.2f };	// From and to; places are parts of the screen
+static constexpr float cNextQuadrant = 0.3f, cLeastBlood = 0.8f;
 
 struct SpriteInfo
 {
@@ -139,7 +143,7 @@ float GUISpriteManager::ComputeHeartBeat()
 {
 	if (m_RequestedAlpha <= 0 || m_RequestedAlpha >= 1) return 0;
 	m_SinceBeat += Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
-	const float period = (2 - m_RequestedAlpha / m_RequestedAlphaMUL) * 0.4f;
+	const float period = (2 - m_RequestedAlpha / m_RequestedAlphaMUL) * cFastestBeat;
 	if (m_SinceBeat > period)
 	{
 		StartTask(this, BeatHeart(period));
@@ -154,7 +158,7 @@ float GUISpriteManager::ComputeHeartBeat()
 Task GUISpriteManager::BeatHeart(float inPeriod)
 {
 	m_AudioSource->PlayOnce(m_HeartBeatS, m_RequestedAlpha);
-	const float pause = std::max(m_HeartBeatS? m_HeartBeatS->GetLength() : 0, 0.2f * inPeriod);
+	const float pause = std::max(m_HeartBeatS? m_HeartBeatS->GetLength() : 0, cBetweenSounds * inPeriod);
 	co_await Seconds(pause * TimeManager::PlayerTimeMultiplier());
 	m_AudioSource->PlayOnce(m_HeartBeatD, m_RequestedAlpha);
 }
@@ -173,10 +177,11 @@ template <class List, class Test> static auto *PickIf(List &ioList, Test inIsFre
 
 static void Place(const SpriteInfo &inBlood, int inQuadrant, float inScale)
 {
-	const float x = Random::Range(0.2f, 0.5f) + (inQuadrant % 2 == 1? 0.3f : 0), y = Random::Range(0.2f, 0.5f) + (inQuadrant >= 2? 0.3f : 0);
+	const float x = Random::Range(cBloodPlace.x, cBloodPlace.y) + (inQuadrant % 2 == 1? cNextQuadrant : 0);
+	const float y = Random::Range(cBloodPlace.x, cBloodPlace.y) + (inQuadrant >= 2? cNextQuadrant : 0);
 	GUIConversions::SetScreenPosition(*inBlood.m_Sprite, x * float(Picture::GetWidth()), y * float(Picture::GetHeight()));
 	inBlood.m_Sprite->GetObject().SetLocalEuler({ 0, 0, float(Random::Range(0, 360)) });
-	inBlood.m_Sprite->GetObject().SetLocalScale(inBlood.m_OriginalScale * (Random::Range(0.8f, 1.2f) * std::max(inScale, 0.8f)));
+	inBlood.m_Sprite->GetObject().SetLocalScale(inBlood.m_OriginalScale * (Random::Range(cBloodSize.x, cBloodSize.y) * std::max(inScale, cLeastBlood)));
 }
 
 bool GUISpriteManager::CreateBlood(BloodSprites::Type inType, float inScaleMultiplier, float inFadeTime)

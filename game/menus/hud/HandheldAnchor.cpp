@@ -2,6 +2,8 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UIAnchor.h"
 
+static constexpr float cScreenHeight = 720;									// For which m_Offset is given
+
 /// Moves a part of the HUD out of its corner while fingers are in use, since hands would cover it there
 class HandheldAnchor : public Component
 {
@@ -27,5 +29,5 @@ void HandheldAnchor::Place()
 {
 	const bool isHandheld = Input::GetDeviceInUse() == EDevice::Fingers;
 	m_Anchor->m_Side = isHandheld? ESide::Bottom : m_Corner;
-	m_Anchor->m_PixelOffset.x = isHandheld? m_Offset * float(Picture::GetHeight()) / 720 : 0;
+	m_Anchor->m_PixelOffset.x = isHandheld? m_Offset * float(Picture::GetHeight()) / cScreenHeight : 0;
 }

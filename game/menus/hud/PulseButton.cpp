@@ -2,6 +2,10 @@
 
 COMPONENT(PulseButton);
 
+static constexpr float cBreath = 1.1f, cBreathTime = 0.5f;					// Scale and seconds of the gentle pulse
+static constexpr float cJump = 1.3f, cJumpTime = 0.1f;						// Scale and seconds of the strong pulse
+static constexpr double cRestAfterJump = 0.4;								// Seconds
+
 void PulseButton::SetProgress(float inProgress)
 {
 	if (m_ProgressBar) m_ProgressBar->m_Fill = Clamp01(inProgress);
@@ -32,7 +36,7 @@ void PulseButton::StartPulsing()
 {
 	StopPulsing();
 	if (!m_UISprite) return;
-	m_Pulse = ScaleTo(m_UISprite->GetObject(), m_OldScale * 1.1f, 0.5f, { .m_Ease = EEase::OutCubic, .m_NumLoops = -1, .m_Loop = ELoop::YoyoInverse });
+	m_Pulse = ScaleTo(m_UISprite->GetObject(), m_OldScale * cBreath, cBreathTime, { .m_Ease = EEase::OutCubic, .m_NumLoops = -1, .m_Loop = ELoop::YoyoInverse });
 }
 
 void PulseButton::StopPulsing()
@@ -45,12 +49,12 @@ void PulseButton::CreatePulse()
 {
 	StopPulsing();
 	if (!m_UISprite || !IsLive()) return;
-	m_Pulse = ScaleTo(m_UISprite->GetObject(), m_OldScale * 1.3f, 0.1f, { .m_Ease = EEase::OutCubic, .m_NumLoops = 2, .m_Loop = ELoop::Yoyo });
+	m_Pulse = ScaleTo(m_UISprite->GetObject(), m_OldScale * cJump, cJumpTime, { .m_Ease = EEase::OutCubic, .m_NumLoops = 2, .m_Loop = ELoop::Yoyo });
 	StartTask(this, BreatheLater());
 }
 
 Task PulseButton::BreatheLater()
 {
-	co_await Seconds(0.4);
+	co_await Seconds(cRestAfterJump);
 	if (IsEnabled()) StartPulsing();
 }

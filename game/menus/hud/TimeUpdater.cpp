@@ -3,6 +3,9 @@
 
 COMPONENT(TimeUpdater);
 
+static constexpr float cRoomForCounter = 120;								// Pixels by which the groups part to show the count of infected
+static constexpr float cPingScale = 1.1f;
+
 static void ShowUnlessEmpty(UILabel &ioLabel, const std::string &inText)
 {
 	ioLabel.SetEnabled(!inText.empty());
@@ -24,7 +27,7 @@ void TimeUpdater::OnCreated()
 void TimeUpdater::SetViewMode(ViewMode inViewMode)
 {
 	if (!m_THIS) return;
-	const float apart = inViewMode == ViewMode::BioHazard? 120.0f : 0.0f;
+	const float apart = inViewMode == ViewMode::BioHazard? cRoomForCounter : 0.0f;
 	m_THIS->m_TimeGroup.m_Object->SetLocalPosition({ -apart, 0, 0 });
 	m_THIS->m_ScoreGroup.m_Object->SetLocalPosition({ apart, 0, 0 });
 }
@@ -70,7 +73,7 @@ void TimeUpdater::Group::Ping(float inDuration)
 {
 	m_Ping.Stop();
 	m_Object->SetLocalScale({ 1, 1, 1 });
-	m_Ping = ScaleTo(*m_Object, { 1.1f, 1.1f, 1.1f }, inDuration / 2, { .m_NumLoops = 2, .m_Loop = ELoop::YoyoInverse });
+	m_Ping = ScaleTo(*m_Object, { cPingScale, cPingScale, cPingScale }, inDuration / 2, { .m_NumLoops = 2, .m_Loop = ELoop::YoyoInverse });
 }
 
 void TimeUpdater::PingTime(float inDuration)

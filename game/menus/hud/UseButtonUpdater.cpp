@@ -12,6 +12,8 @@ COMPONENT(UseButtonUpdater);
 using State = UseButtonUpdater::UseButtonState;
 static constexpr Color cWhite, cRed{ 1, 0, 0, 1 }, cGreen{ 0, 1, 0, 1 };
 static constexpr Color cPromptOffers{ 0.37f, 0.9f, 1, 1 }, cPromptRefuses{ 1, 0.23f, 0.17f, 1 };
+static constexpr double cFlashTime = 0.1;									// Seconds for each half of a flash
+static constexpr float cFlashScale = 1.2f;
 
 State UseButtonUpdater::Visible() { return m_THIS? m_THIS->m_ButtonState : State::Disabled; }
 bool UseButtonUpdater::Controllable() { return m_THIS && m_THIS->m_Controllable; }
@@ -68,15 +70,15 @@ Task UseButtonUpdater::Flash()
 	if (!m_UseSprite) co_return;
 	auto change = [this](const Color &inColor, float inScale)
 	{
-		UITween::Tint(m_UseSprite->GetObject(), 0.1f, inColor);
-		UITween::Scale(m_UseSprite->GetObject(), 0.1f, m_OriginalScale * inScale);
+		UITween::Tint(m_UseSprite->GetObject(), cFlashTime, inColor);
+		UITween::Scale(m_UseSprite->GetObject(), cFlashTime, m_OriginalScale * inScale);
 	};
-	change(m_ButtonState == State::EnabledRed? cRed : m_ButtonState == State::EnabledGreen? cGreen : cWhite, 1.2f);
-	co_await Seconds(0.1);
+	change(m_ButtonState == State::EnabledRed? cRed : m_ButtonState == State::EnabledGreen? cGreen : cWhite, cFlashScale);
+	co_await Seconds(cFlashTime);
 	if (IsEnabled()) change(m_ButtonState == State::EnabledRed? cRed : cWhite, 1);
 	for (int i = 0; i < 2; ++i)
 	{
-		co_await Seconds(0.1);
+		co_await Seconds(cFlashTime);
 		Refresh();
 	}
 }

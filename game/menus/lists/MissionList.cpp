@@ -15,6 +15,8 @@
 
 using Levels = LevelLoaderData::Levels;
 
+static constexpr float cLockedAlpha = 0.55f;
+
 namespace
 {
 	/// The handler of the items and buttons of every list
@@ -88,7 +90,7 @@ void MissionList::MakeItem(size_t inIndex)
 
 	const bool isLocked = LooksLocked(row.m_Level);
 	picture.m_Color.a = isLocked? 0.5f : 1;
-	NeedPart<UIWidget>(item, "./BkgSprite").m_Color.a = isLocked? 0.55f : 1;
+	NeedPart<UIWidget>(item, "./BkgSprite").m_Color.a = isLocked? cLockedAlpha : 1;
 	NeedPart<SceneObject>(item, "./LockedTexture").SetActive(isLocked);
 	if (!CanPick(row.m_Level)) item.Need<UIClickSound>().m_Clip = Resources::Load<AudioClip>("Sounds/Interface/Refuse.flat");
 }

@@ -11,6 +11,8 @@
 #include "game/menus/options/OptionsSlider.h"
 #include "game/player/AutoRegeneration.h"
 
+static constexpr float cNotOwnedAlpha = 0.3f;
+
 namespace
 {
 	class GameplayOptionsMenuBtnScript : public OptionControl
@@ -102,7 +104,7 @@ void GameplayOptionsMenuScript::SetupAutoHeal()
 	const bool isOwned = AutoRegeneration::IsEnabled();
 	box->SetEnabled(isOwned);
 	box->m_IsChecked = isOwned && GameSettings::Defaults().m_AutoHealing;
-	box->GetObject().GetBelow<UISlicedSprite>()->m_Color.a = isOwned? 1 : 0.3f;
+	box->GetObject().GetBelow<UISlicedSprite>()->m_Color.a = isOwned? 1 : cNotOwnedAlpha;
 	NeedPart<UILabel>(GetObject(), "./AutoHealLbl").m_Color = isOwned? m_OrigTextColor : cGreyedOut;
 }
 

@@ -19,7 +19,10 @@ void ControlItemScript::ComputeBounds()
 {
 	const UISprite *const sprite = GetObject().Get<UISprite>();
 	if (!m_ParentAnchor || sprite == nullptr) return;
-	const Vec2 pixels = GUIConversions::GetRectFrom(*sprite).m_Size, screen = GetScreen(), size{ pixels.x / screen.x, pixels.y / screen.y }, half = size * 0.5f;
+	const Vec2 pixels = GUIConversions::GetRectFrom(*sprite).m_Size;
+	const Vec2 screen = GetScreen();
+	const Vec2 size{ pixels.x / screen.x, pixels.y / screen.y };
+	const Vec2 half = size * 0.5f;
 	const std::string &anchor = m_ParentAnchor->GetObject().GetName();
 	auto set = [this](const Vec2 &inMin, const Vec2 &inMax) { m_Min = inMin; m_Max = inMax; };
 	if (anchor == "JoystickAnchor")				set({ half.x, half.y },					{ 0.5f - half.x, 0.8f - half.y });

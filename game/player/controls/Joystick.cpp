@@ -146,7 +146,8 @@ void Joystick::Follow(const Touch &inTouch)
 
 Vec2 Joystick::GetDeflection(const Vec2 &inPixels) const
 {
-	const Vec2 way = inPixels - (m_ResetStartingPosition? m_FingerDownPos : m_TouchZoneCenter), part{ way.x / m_JoystickOffset.x, way.y / m_JoystickOffset.y };
+	const Vec2 way = inPixels - (m_ResetStartingPosition? m_FingerDownPos : m_TouchZoneCenter);
+	const Vec2 part{ way.x / m_JoystickOffset.x, way.y / m_JoystickOffset.y };
 	if (m_JoystickTexture && !m_ResetStartingPosition) return part;
 	return { std::clamp(part.x, -1.0f, 1.0f), std::clamp(part.y, -1.0f, 1.0f) };
 }

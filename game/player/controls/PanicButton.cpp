@@ -11,6 +11,8 @@
 
 using WeaponID = WeaponDefs::WeaponID;
 
+static constexpr float cAboveChest = 0.3f;									// Metres
+
 /// Shown while an enemy is close in front of the player and the paralyzer is charged. It turns the player to that enemy and fires
 class PanicButton : public Button
 {
@@ -132,7 +134,7 @@ Task PanicButton::Turn()
 		fp_FPSCamera *const camera = GetCamera();
 		if (camera == nullptr || !m_TargetTransform) co_return;
 		float yaw, pitch;
-		fp_FPSCamera::ComputeYawPitch(*camera, (m_TargetTransform->GetPosition() + cUp * 0.3f - camera->GetObject().GetPosition()).GetNormalized(), yaw, pitch);
+		fp_FPSCamera::ComputeYawPitch(*camera, (m_TargetTransform->GetPosition() + cUp * cAboveChest - camera->GetObject().GetPosition()).GetNormalized(), yaw, pitch);
 		const float part = std::min(0.5f, Clock::Delta() * 4 * TimeManager::PlayerDeltaTimeMultiplier());
 		camera->SetYaw(Lerp(fp_FPSCamera::CorrectEAngle(camera->Yaw()), yaw, part));
 		camera->SetPitch(-Lerp(-camera->Pitch(), pitch, part));

@@ -22,6 +22,7 @@ static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | cWeaponLa
 static constexpr uint32_t cWalls = ~(1u << Physics::Layers::Debris | 1u << Physics::Layers::Player);
 static constexpr float cRoom = 0.12f;										///< Metres between eyes and walls
 static constexpr std::string_view cDeathClip = "PlayerDeath";
+static constexpr float cTurnTime = 0.7f, cFallTime = 0.35f;					// Seconds of Turn180, and from the last view to the start of the death clip
 
 void fp_FPSCamera::OnCreated()
 {
@@ -168,7 +169,7 @@ void fp_FPSCamera::Turn180(bool inToLeft)
 	{
 		m_Yaw += angle * (inPart - turned);
 		turned = inPart;
-	}, 0.7f * TimeManager::PlayerTimeMultiplier(), { .m_Ease = EEase::InOutSine });
+	}, cTurnTime * TimeManager::PlayerTimeMultiplier(), { .m_Ease = EEase::InOutSine });
 }
 
 void fp_FPSCamera::ComputeYawPitch(const fp_FPSCamera &inCamera, const Vec3 &inDirection, float &outYaw, float &outPitch)
@@ -247,7 +248,9 @@ void fp_FPSCamera::KeepBelowCeiling()
 Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes) const
 {
 	const Pose &body = Controller->GetObject().GetPose();
-	const Vec3 from = body * Vec3{ 0, std::min(PositionOffset.y, m_PositionSpring.MaxState.y), 0 }, to = body * inEyes, room = (to - from).GetNormalized() * cRoom;
+	const Vec3 from = body * Vec3{ 0, std::min(PositionOffset.y, m_PositionSpring.MaxState.y), 0 };
+	const Vec3 to = body * inEyes;
+	const Vec3 room = (to - from).GetNormalized() * cRoom;
 	RayHit hit;
 	Vec3 eyes = PhysicsWorld::Line(from, to + room, cWalls, hit)? body.ToLocal(hit.m_Point - room) : inEyes;
 	eyes.y = std::max(eyes.y, PositionGroundLimit);
@@ -271,7 +274,7 @@ void fp_FPSCamera::OnDeath()
 				if (!m_IsDeath) return;
 				const Pose to = GetObject().GetLocalPose();
 				GetObject().SetLocalPose({ Lerp(from.m_Position, to.m_Position, inPart), Slerp(from.m_Rotation, to.m_Rotation, inPart), to.m_Scale });
-			}, 0.35f);
+			}, cFallTime);
 		}
 	SetEnabled(false);
 }

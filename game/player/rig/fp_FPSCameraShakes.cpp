@@ -6,6 +6,8 @@
 #include "game/player/rig/fp_Utility.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 
+static constexpr float cJoltProbability = 0.3f, cJoltForce = 0.35f;			// In each step of a quake
+
 static float GetRandomSign() { return Random::Float() < 0.5f? -1 : 1; }
 
 // ---- Walking and landing
@@ -79,7 +81,7 @@ void fp_FPSCamera::UpdateEarthQuake()
 	if (!Controller->isGrounded()) return;
 	const float strength = std::clamp(m_EarthQuakeTime, 0.0f, 1.0f);		// The quake fades in its last second
 	const Vec3 push = fp_Utility::SmoothRandomCentered(1) * Vec3{ m_EarthQuakeMagnitude.x, 0, m_EarthQuakeMagnitude.x } * strength;
-	float jolt = Random::Float() < 0.3f? Random::Range(0.0f, m_EarthQuakeMagnitude.y * 0.35f) * strength : 0;
+	float jolt = Random::Float() < cJoltProbability? Random::Range(0.0f, m_EarthQuakeMagnitude.y * cJoltForce) * strength : 0;
 	if (m_PositionSpring.State.y >= m_PositionSpring.RestState.y) jolt = -jolt;
 
 	AddForce(push + cUp * jolt);

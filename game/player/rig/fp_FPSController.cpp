@@ -7,6 +7,8 @@
 COMPONENT(fp_FPSController);
 
 static constexpr float cStandstill = 0.0001f;
+static constexpr float cAccelerationUnit = 0.1f, cGravityUnit = 0.002f;		// From the fields' units to metres per sixtieth of a second
+static constexpr float cNormalSlope = 1.2f;									// How much slopes change his speed by themselves
 
 void fp_FPSController::OnCreated()
 {
@@ -50,7 +52,7 @@ void fp_FPSController::UpdateMoves()
 {
 	m_MoveFactor = (isGrounded()? GetSlopeMultiplier() : MotorAirSpeed) * m_Delta;
 	const Vec3 wanted = cForward * m_MoveForwardBack - cRight * m_MoveLeftRight;
-	m_MotorThrottle += GetObject().GetRotation() * wanted * (MotorAcceleration * 0.1f * m_MoveFactor);
+	m_MotorThrottle += GetObject().GetRotation() * wanted * (MotorAcceleration * cAccelerationUnit * m_MoveFactor);
 	m_MoveForwardBack = m_MoveLeftRight = 0;
 }
 
@@ -58,8 +60,8 @@ float fp_FPSController::GetSlopeMultiplier() const
 {
 	const float slope = 1 - Velocity().GetNormalized().y / 1.4142135f;		// Above 1 when going downhill
 	if (std::abs(1 - slope) < 0.01f) return 1;
-	if (slope > 1) return MotorSlopeSpeedDown == 1? 1.2f / slope : slope * MotorSlopeSpeedDown;
-	return slope * (MotorSlopeSpeedUp == 1? 1.2f : MotorSlopeSpeedUp);
+	if (slope > 1) return MotorSlopeSpeedDown == 1? cNormalSlope / slope : slope * MotorSlopeSpeedDown;
+	return slope * (MotorSlopeSpeedUp == 1? cNormalSlope : MotorSlopeSpeedUp);
 }
 
 void fp_FPSController::UpdateForces()
@@ -75,7 +77,7 @@ void fp_FPSController::UpdateForces()
 
 void fp_FPSController::UpdateFall()
 {
-	const float gravity = PhysicsWorld::sGravity.y * PhysicsGravityModifier * 0.002f;
+	const float gravity = PhysicsWorld::sGravity.y * PhysicsGravityModifier * cGravityUnit;
 	if (isGrounded() && m_FallSpeed <= 0) m_FallSpeed = gravity;			// Presses him to the ground
 	else m_FallSpeed += gravity * m_Delta;
 

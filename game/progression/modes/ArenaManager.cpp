@@ -12,6 +12,9 @@
 
 INTERFACE(ArenaManager);
 
+static constexpr float cCountDownStay = 0.1f;								// Seconds that each number stands still
+static constexpr float cFrozenScale = 0.01f, cWaitForEnd = 2.5f;			// Scale of time at the end of a run, and real seconds until the summary
+
 /// Limits the difficulty of arenas to that of the story's second cycle
 void ArenaManager::OnFirstRun()
 {
@@ -39,7 +42,7 @@ void ArenaManager::ShowBanner(const std::string &inText, float inDuration, float
 
 void ArenaManager::ShowCountDown() const
 {
-	for (int number = m_CountDown; number > 0; --number) ShowBanner(Text(number), 1, 0.1f, 1);
+	for (int number = m_CountDown; number > 0; --number) ShowBanner(Text(number), 1, cCountDownStay, 1);
 }
 
 Task ArenaManager::EndRun(GameMode inMode)
@@ -56,8 +59,8 @@ Task ArenaManager::EndRun(GameMode inMode)
 		SpeechTable::PlaySpeech("SUR00_008.S", nullptr);
 		co_await Seconds(1);
 	}
-	TimeManager::SetTimeSpeed(0.01f, 0.01f, 2);
-	co_await TimeManager::WaitForSecondsWorldCompensated(2.5f);
+	TimeManager::SetTimeSpeed(cFrozenScale, cFrozenScale, 2);
+	co_await TimeManager::WaitForSecondsWorldCompensated(cWaitForEnd);
 
 	const ArenaStatistics &statistics = GetObject().Need<ArenaStatistics>();
 	SlotManager::SaveTogether([&]()

@@ -11,6 +11,7 @@ INTERFACE(ArenaStatistics);
 
 static constexpr float cHealthPerPoint = 2.1f;
 static constexpr double cComboWarning = 3;									// Seconds before its end in which the combo flashes
+static constexpr float cPanelStays = 2.5f;									// Real seconds after the end of the run
 
 static void HidePanel()
 {
@@ -62,7 +63,7 @@ Task ArenaStatistics::RunClockThenHidePanel()
 	TimeUpdater::ShowTime(true);
 	co_await RunClock();
 	CanPlay = false;
-	co_await TimeManager::WaitForSecondsWorldCompensated(2.5f);
+	co_await TimeManager::WaitForSecondsWorldCompensated(cPanelStays);
 	HidePanel();
 }
 

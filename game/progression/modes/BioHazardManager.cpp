@@ -10,6 +10,8 @@
 
 COMPONENT(BioHazardManager);
 
+static constexpr float cMessageTime = 5, cMessageStay = 3.5f;				// Seconds
+
 void BioHazardManager::OnCreated()
 {
 	IsBioHazardRunning = true;
@@ -87,7 +89,7 @@ void BioHazardManager::PayWave(int inCurrentWave, int inWaveCount, int inMoneyRe
 		GoldWrapper::DepositGold(inGoldBarReward);
 		message += Text(LootDefs::GOLD_COLOR, "\nGold Bars Reward: ", inGoldBarReward);
 	}
-	ShowBanner(message, 5, 3.5f);
+	ShowBanner(message, cMessageTime, cMessageStay);
 }
 
 void BioHazardManager::PlaceAmmoBox()

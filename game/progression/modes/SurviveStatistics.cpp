@@ -3,10 +3,12 @@
 
 COMPONENT(SurviveStatistics, .m_Operations = { OPERATION(SurviveStatistics, IncreaseTime) });
 
+static constexpr float cUrgent = 10, cSoon = 30;							// Seconds left at which the clock changes its colour
+
 static const char *GetUrgencyColor(float inSecondsLeft)
 {
-	if (inSecondsLeft < 10) return "[FA4646]";
-	return inSecondsLeft < 30? "[FEEFA4]" : "[DBFEFE]";
+	if (inSecondsLeft < cUrgent) return "[FA4646]";
+	return inSecondsLeft < cSoon? "[FEEFA4]" : "[DBFEFE]";
 }
 
 void SurviveStatistics::IncreaseTime(float inTime)

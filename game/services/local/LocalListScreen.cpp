@@ -13,6 +13,8 @@
 
 COMPONENT(LocalListScreen, .m_Operations = { OPERATION(LocalListScreen, Close) });
 
+static constexpr float cDimmed = 0.3f;										// Factor on the alpha of the star beside an achievement that isn't earned
+
 LocalListScreen &LocalListScreen::Open()
 {
 	if (LocalListScreen *const open = World::FindFirst<LocalListScreen>()) open->Close();
@@ -73,7 +75,7 @@ void LocalListScreen::Fill(const char *inTitle, const std::string &inNote, std::
 		if (row.m_IsEarned) continue;
 		name.m_Color = value.m_Color = m_OpenColor;
 		NeedPart<UISprite>(object, "./Star").m_Color = m_OpenColor;
-		NeedPart<UISprite>(object, "./Star").m_Color.a *= 0.3f;
+		NeedPart<UISprite>(object, "./Star").m_Color.a *= cDimmed;
 	}
 	m_Grid->Need<UIGrid>().Reposition();
 	m_Grid->GetAbove<UIDraggablePanel>()->ResetPosition();

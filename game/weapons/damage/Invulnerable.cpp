@@ -2,6 +2,8 @@
 
 COMPONENT(Invulnerable);
 
+static constexpr float cDamageLeft = 0.1f;									// The part of the damage that gets through
+
 /// Applies reduced damage, which ignores shields. Returns true when the whole hit must count, since it kills anyway
 static bool TakeReduced(const Destruction::Damage &inDamage, float inPart)
 {
@@ -12,7 +14,7 @@ static bool TakeReduced(const Destruction::Damage &inDamage, float inPart)
 }
 
 void Invulnerable::OnCreated() { for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &Invulnerable::OnDamage); }
-bool Invulnerable::OnDamage(const Destruction::Damage &inDamage) { return !m_IsInvulnerable || inDamage.m_Type == Destruction::DamageType::Script || TakeReduced(inDamage, 0.1f); }
+bool Invulnerable::OnDamage(const Destruction::Damage &inDamage) { return !m_IsInvulnerable || inDamage.m_Type == Destruction::DamageType::Script || TakeReduced(inDamage, cDamageLeft); }
 
 /// Reduces damage of one type for everything at and below its object
 class DamageReduction : public Component

@@ -119,9 +119,13 @@ void ElectricArc::OnLate()
 
 void ElectricArc::Wobble(float inSeconds)
 {
-	const float strength = m_ArcParameters.m_LightningAmplitude * m_SinusSpeed * cWobblePerSecond * inSeconds, step = m_ArcParameters.m_LightningAgility * inSeconds;
+	const float strength = m_ArcParameters.m_LightningAmplitude * m_SinusSpeed * cWobblePerSecond * inSeconds;
+	const float step = m_ArcParameters.m_LightningAgility * inSeconds;
 	const double x = m_SinusXOffset + Clock::Now(), y = m_SinusYOffset + Clock::Now();
-	const float sineX = float(std::sin(x)), cosineX = float(std::cos(x)), sineY = float(std::sin(y)), cosineY = float(std::cos(y));
+	const float sineX = float(std::sin(x));
+	const float cosineX = float(std::cos(x));
+	const float sineY = float(std::sin(y));
+	const float cosineY = float(std::cos(y));
 	const auto drift = [inSeconds, step](float inRate, float &ioPhase)
 	{
 		const float sign = GetSign(ioPhase);

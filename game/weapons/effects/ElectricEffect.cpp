@@ -13,6 +13,8 @@ static constexpr int cGroundArcs = 3;
 static constexpr float cMinArcLength = 0.5f;
 static constexpr float cAlong = 0.8f;										// Cosine. Directions nearer to the root's own direction are turned to the side
 static constexpr float cFarTarget = 200;
+static constexpr float cStretch = 1.5f;										// An arc ends when it has become longer than this multiple of its greatest length
+static constexpr float cFlattest = -0.2f, cSteepest = -0.8f;				// How far down arcs may lead, near the root's height and far above it
 
 static float AnySign() { return Random::Range(0, 2) == 0? -1.0f : 1.0f; }
 
@@ -51,7 +53,7 @@ const SceneObject &ElectricEffectArea::GetStruck() const
 	return root != nullptr? *root : GetObject();
 }
 
-void ElectricEffectArea::AddArcTo(const Vec3 &inPoint, const Vec3 &inNormal) { AddArc({ .m_TargetPosition = inPoint, .m_PlaneNormal = inNormal }, 1.5f * m_MaxArcLength); }
+void ElectricEffectArea::AddArcTo(const Vec3 &inPoint, const Vec3 &inNormal) { AddArc({ .m_TargetPosition = inPoint, .m_PlaneNormal = inNormal }, cStretch * m_MaxArcLength); }
 
 void ElectricEffectArea::Begin()
 {
@@ -72,7 +74,7 @@ void ElectricEffectArea::AddNext()
 Vec3 ElectricEffectArea::Limit(const Vec3 &inDirection) const
 {
 	const SceneObject &root = GetStruck();
-	const float lowest = Lerp(-0.2f, -0.8f, (GetObject().GetPosition() - root.GetPosition()).GetLengthSquared());
+	const float lowest = Lerp(cFlattest, cSteepest, (GetObject().GetPosition() - root.GetPosition()).GetLengthSquared());
 	if (inDirection.y < lowest) return { inDirection.x, -inDirection.y, inDirection.z };
 	if (std::abs(inDirection.Dot(root.GetForward())) > cAlong) return { inDirection.z, inDirection.y, inDirection.x };
 	return inDirection;

@@ -5,12 +5,14 @@
 
 COMPONENT(OneShotParticle);
 
+static constexpr float cSpareTime = 1.2f;									// Multiple of the particle system's duration
+
 void OneShotParticle::OnCreated()
 {
 	if (m_Particles.empty()) return;
 	m_Instance = &World::Copy(*Random::Pick(m_Particles), GetObject().GetPosition(), GetObject().GetRotation());
 	m_Instance->SetActive(false);
-	if (const ParticleSystem *const system = m_Instance->Get<ParticleSystem>()) m_DestroyAfter = system->m_Duration * 1.2f;
+	if (const ParticleSystem *const system = m_Instance->Get<ParticleSystem>()) m_DestroyAfter = system->m_Duration * cSpareTime;
 }
 
 void OneShotParticle::OnDestroyed() { if (m_Instance) World::Destroy(*m_Instance); }

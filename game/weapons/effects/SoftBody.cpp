@@ -111,7 +111,9 @@ void SoftBody::MakeMesh()
 				if (!isAtEndX && !isAtEndY && !isAtEndZ) continue;
 				vertices[size_t(GetIndex(x, y, z))] = uint32_t(_pP.size());
 				_pP.push_back(GetIndex(x, y, z));
-				const float u = float(x) / float(_dimX), v = float(y) / float(_dimY), w = float(z) / float(_dimZ);
+				const float u = float(x) / float(_dimX);
+				const float v = float(y) / float(_dimY);
+				const float w = float(z) / float(_dimZ);
 				m_Mesh->m_UVs.push_back(isAtEndZ? Vec2{ u, v } : isAtEndX? Vec2{ v, w } : Vec2{ u, w });
 			}
 

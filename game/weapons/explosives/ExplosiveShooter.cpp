@@ -9,10 +9,11 @@
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 
 static constexpr float cLooksAfterIt = 0.5f;								// Seconds that the player looks after it
+static constexpr int cPoolSize = 5;											// Projectiles that are made in advance
 
 void ExplosiveShooter::OnCreated()
 {
-	m_BulletPoolSize = 5;
+	m_BulletPoolSize = cPoolSize;
 	m_ShellPoolSize = 1;
 	ActingShooter::OnCreated();
 }

@@ -9,6 +9,7 @@ COMPONENT(ChainSawBullet);
 
 static constexpr int cNumDrops = 3;
 static constexpr float cSprayReach = 2.5f;
+static constexpr float cSprayDown = 0.4f, cSmallestStain = 1, cLargestStain = 2.2f;
 
 void ChainSawBullet::OnCreated()
 {
@@ -51,7 +52,7 @@ void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 /// Leaves a stain on the floor or a wall nearby
 void ChainSawBullet::Stain(const Vec3 &inFrom, const Vec3 &inDirection) const
 {
-	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, 0.4f, 0 }).GetNormalized();
+	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, cSprayDown, 0 }).GetNormalized();
 	RayHit hit;
-	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, Random::Range(1.0f, 2.2f));
+	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, Random::Range(cSmallestStain, cLargestStain));
 }

@@ -15,6 +15,7 @@ static constexpr float cAfterHit = 2;										// Factor on the time of rechargi
 static constexpr float cPauseBetweenClicks = 1.5f, cPauseAfterShot = 1;
 static constexpr float cSoundOutlasts = 0.3f;								// Seconds that the sound lasts after the weapon is ready
 static constexpr float cAtHead = 0.9f, cAtChest = 0.7f;						// Cosines of the angle between the view and the target within which it aims
+static constexpr double cLookWhenNear = 0.33, cLookWhenAlone = 1;			// Seconds between two looks for targets
 
 void ParalyzerShooter::OnCreated()
 {
@@ -116,7 +117,7 @@ Task ParalyzerShooter::Act()
 		SetTarget(GetTarget());
 
 		if (!m_Targets.empty()) co_await NextFrame();
-		else co_await Seconds(isAnybodyThere? 0.33 : 1);
+		else co_await Seconds(isAnybodyThere? cLookWhenNear : cLookWhenAlone);
 	}
 }
 

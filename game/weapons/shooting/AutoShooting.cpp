@@ -12,12 +12,14 @@
 COMPONENT(AutoShooting);
 
 static constexpr float cChainSawRange = 3;
+static constexpr float cParalyzerReach = 2, cReach = 13;					// Metres within which it looks for targets
+static constexpr double cReloadDelay = 5;									// Seconds: once for any clip with rounds, and once more for a full one
 
 // ---- Rules for each weapon
 
 bool AutoShooting::CanShoot(WeaponID inWeapon) { return inWeapon != WeaponID::Bow && inWeapon != WeaponID::FragGrenade && inWeapon != WeaponID::ShockGrenade && inWeapon != WeaponID::TripMine; }
 bool AutoShooting::CanReload(WeaponID inWeapon) { return CanShoot(inWeapon) && inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::Crossbow; }
-float AutoShooting::GetRayCastLength(WeaponID inWeapon) { return inWeapon == WeaponID::Paralyzer? 2 : 13; }
+float AutoShooting::GetRayCastLength(WeaponID inWeapon) { return inWeapon == WeaponID::Paralyzer? cParalyzerReach : cReach; }
 // Seconds that it goes on shooting without a target. Guns that have to spin up go on longer
 static float GetPatience(WeaponDefs::WeaponID inWeapon) { return inWeapon == WeaponDefs::WeaponID::MiniGun || inWeapon == WeaponDefs::WeaponID::Rarira? 1 : 0.5f; }
 
@@ -159,7 +161,7 @@ void AutoShooting::HandleWantToReload(double inTime)
 void AutoShooting::DetermineReload(int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)
 {
 	if (inAmmoCount == 0) m_WantReloadTime = -1;
-	else m_WantReloadTime = Clock::Now() + (inAmmoInClip == 0? 0 : 5 + 5 * double(inAmmoInClip) / std::max(inClipSize, 1));
+	else m_WantReloadTime = Clock::Now() + (inAmmoInClip == 0? 0 : cReloadDelay + cReloadDelay * double(inAmmoInClip) / std::max(inClipSize, 1));
 }
 
 bool AutoShooting::TakesCareOf(WeaponID inWeapon)

@@ -17,6 +17,9 @@ using LayerMask = Physics::LayerMask;
 
 static constexpr float cLookAhead = 1.01f;									// Factor on the distance of a frame
 static constexpr double cEndTime = 5;										// Seconds that effects last
+static constexpr double cLongestSpit = 10, cLongestHoming = 5;				// Seconds of flight
+static constexpr float cReachBehind = 1.2f;									// Multiple of the distance to the target
+static constexpr float cPushUp = 0.2f, cPushForce = 0.2f;					// On the player who is hit
 
 static bool IsWall(const RayHit &inHit) { return inHit.m_Collider && Physics::IsOn(LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()); }
 
@@ -66,7 +69,7 @@ Task SpitMissile::Move()
 {
 	co_await FindPlayer();
 	Vec3 normal = cUp, speed = BallisticVel(m_Player->GetPosition());
-	for (const double end = Clock::Now() + 10; IsEnabled() && Clock::Now() < end; co_await NextFrame())
+	for (const double end = Clock::Now() + cLongestSpit; IsEnabled() && Clock::Now() < end; co_await NextFrame())
 	{
 		const Vec3 fall = PhysicsWorld::sGravity * Clock::Delta();
 		if (RayHit hit; !Fly((speed + fall * 0.5f) * Clock::Delta(), LayerMask::ShotsByEnemyHitBig, hit))
@@ -102,7 +105,7 @@ void SpitMissile::DestroySelf(const Vec3 &inNormal)
 Task HomingMissile::Move()
 {
 	co_await FindPlayer();
-	for (const double end = Clock::Now() + 5; IsEnabled() && Clock::Now() < end; co_await NextFrame())
+	for (const double end = Clock::Now() + cLongestHoming; IsEnabled() && Clock::Now() < end; co_await NextFrame())
 		if (RayHit hit; !Fly(Turn() * (m_Speed * Clock::Delta()), LayerMask::AllStaticObjects | LayerMask::Player, hit))
 		{
 			DamageHit(hit, GetObject().GetForward());
@@ -139,7 +142,7 @@ void RuzudoMissileBig::CreateShot()
 	const Vec3 start = GetObject().GetPosition(), way = (m_Target? m_Target->GetPosition() : m_TargetPos) - start;
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->m_TargetPosition = m_TargetPos;
 	RayHit hit;
-	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * 1.2f, LayerMask::AllStaticObjects | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
+	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * cReachBehind, LayerMask::AllStaticObjects | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(true);
 	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
 }
@@ -167,7 +170,7 @@ void RuzudoMissileBig::HitTarget(const RayHit &inHit)
 	DamageHit(inHit, -inHit.m_Normal);
 	if (IsWall(inHit)) DecalManager::CreateDecal(DecalManager::DecalType::Other, inHit, inHit.m_Normal, 1);
 	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
-	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject()) player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, 0.2f, -inHit.m_Normal.z } * 0.2f);
+	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject()) player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, cPushUp, -inHit.m_Normal.z } * cPushForce);
 }
 
 void RuzudoMissileBig::Stop()

@@ -7,6 +7,7 @@
 // Three ways to reload: without a clip, all rounds at once, and one by one
 
 static constexpr float cTimeWithoutAnimation = 0.5f, cSpareTime = 1.05f;
+static constexpr float cNearlyOver = 0.99f;									// As a part of a clip: the model then rests in the clip's last pose
 
 int fp_FPSShooter::Reload(int inRounds)
 {
@@ -69,6 +70,6 @@ void fp_FPSShooter::StopAnimations()
 	if (m_IsReloading) FinishReloading();									// It may be taken in hand again without having been switched off
 	if (!m_AnimationObject) return;
 	for (const Ref<AnimationState> &state : { m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut })
-		if (state) state->SetNormalizedTime(0.99f);
+		if (state) state->SetNormalizedTime(cNearlyOver);
 	if (const Ref<AnimationState> last = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload) m_AnimationObject->Play(last->m_Name, EPlay::StopAll);
 }

@@ -17,6 +17,8 @@ using TransformType = fp_Spring::TransformType;
 static constexpr float cAdditiveMinVelocity = 1e-5f;
 static constexpr float cBobFade = 0.93f, cLeastBob = 1e-3f;					// Factor on the bob in each step; smaller movements aren't visible
 static constexpr float cShortestDelta = 0.01f;								// In shorter frames, as in a pause, the speed of the view can't be measured
+static constexpr float cLookUnit = 0.025f, cFallUnit = 0.005f, cRetractUnit = 0.000025f;	// From the fields' units to forces of the springs
+static constexpr float cSlideUnit = 0.0016f, cStrafeUnit = 0.16f, cBobUnit = 0.0001f;
 
 static Vec3 ClampEach(const Vec3 &inV, float inMax) { return { std::clamp(inV.x, -inMax, inMax), std::clamp(inV.y, -inMax, inMax), std::clamp(inV.z, -inMax, inMax) }; }
 
@@ -181,17 +183,17 @@ void fp_FPSWeapon::DoWeaponSwaying(const Vec3 &inVelocity)
 {
 	if (m_Delta > cShortestDelta)
 	{
-		const Vec3 look = ClampEach(Vec3{ m_MoveHoriDelta, m_MoveVertDelta, 0 } * RotationInputVelocityScale, RotationMaxInputVelocity) * 0.025f;
+		const Vec3 look = ClampEach(Vec3{ m_MoveHoriDelta, m_MoveVertDelta, 0 } * RotationInputVelocityScale, RotationMaxInputVelocity) * cLookUnit;
 		m_RotationSpring.AddForce({ look.y * RotationLookSway.y / m_Delta, -look.x * RotationLookSway.x / m_Delta, -look.x * RotationLookSway.z });
 	}
 
 	const Vec3 velocity = ClampEach(inVelocity * PositionInputVelocityScale, PositionMaxInputVelocity);
-	const Vec3 fall = RotationFallSway * (velocity.y * 0.005f * (IsGrounded()? RotationSlopeSway : 1));
+	const Vec3 fall = RotationFallSway * (velocity.y * cFallUnit * (IsGrounded()? RotationSlopeSway : 1));
 	m_RotationSpring.AddForce({ fall.x, fall.y, std::max(0.0f, fall.z) });
-	m_PositionSpring.AddForce({ 0, 0, -std::abs(velocity.y * PositionFallRetract * 0.000025f) });
+	m_PositionSpring.AddForce({ 0, 0, -std::abs(velocity.y * PositionFallRetract * cRetractUnit) });
 
 	const Vec3 local = GetObject().GetRotation().GetInverse() * (velocity / 60);
-	const Vec3 slide = PositionWalkSlide * 0.0016f, turn = RotationStrafeSway * 0.16f;
+	const Vec3 slide = PositionWalkSlide * cSlideUnit, turn = RotationStrafeSway * cStrafeUnit;
 	m_PositionSpring.AddForce({ local.x * slide.x, -std::abs(local.x * slide.y), -local.z * slide.z });
 	m_RotationSpring.AddForce({ -std::abs(local.x * turn.x), -local.x * turn.y, local.x * turn.z });
 }
@@ -204,7 +206,7 @@ void fp_FPSWeapon::DoWeaponBob(float inSpeed)
 	m_LastBobSpeed = speed;
 	if (speed < cLeastBob) return;
 
-	auto swing = [speed](float inAmplitude, float inRate) { return speed * inAmplitude * 0.0001f * float(std::cos(Clock::Now() * inRate * 10)); };
+	auto swing = [speed](float inAmplitude, float inRate) { return speed * inAmplitude * cBobUnit * float(std::cos(Clock::Now() * inRate * 10)); };
 	m_RotationSpring.AddForce({ -swing(BobAmplitude.y, BobRate.y), swing(BobAmplitude.x, BobRate.x), swing(BobAmplitude.z, BobRate.z) });
 	m_PositionSpring.AddForce({ 0, 0, swing(BobAmplitude.w, BobRate.w) });
 }

@@ -10,6 +10,8 @@
 
 COMPONENT(MovingDoor, .m_Operations = { OPERATION(MovingDoor, CustomEvent), OPERATION(MovingDoor, OpendDoor), OPERATION(MovingDoor, CloseDoor) });
 
+static constexpr float cNearlyOpen = 0.999f, cNearlyClosed = 0.001f;		// Parts of the clip
+
 static void BarWay(const SceneObject &inDoor, bool inIsBarred)
 {
 	if (PathBarrier *const barrier = inDoor.Get<PathBarrier>()) barrier->SetEnabled(inIsBarred);
@@ -46,7 +48,7 @@ void MovingDoor::OnEnabled()
 
 	// The door was switched off during a movement, perhaps together with its clip. It is now shown at the end of that movement
 	PlayClip(m_AnimationState->m_Speed);
-	m_AnimationState->SetNormalizedTime(m_ActualState == ActualState::Openning? 0.999f : 0.001f);
+	m_AnimationState->SetNormalizedTime(m_ActualState == ActualState::Openning? cNearlyOpen : cNearlyClosed);
 	EndMove();
 }
 

@@ -11,6 +11,8 @@ COMPONENT(BossMiniGame);
 static constexpr float cWorldScale = 0.008f, cPlayerScale = 0.5f;
 static constexpr float cDodgeTime = 0.7f, cSpeedUpTime = 0.3f;				// Real seconds
 static constexpr float cPauseAfterMove = 0.5f, cClipOverlap = 0.3f;			// Seconds of game time
+static constexpr float cSlowingMargin = 1.5f;								// Multiple of the time in which the world slows down
+static constexpr float cLowestPrompt = -0.4f, cHighestPrompt = -0.2f;		// Offset of the prompt, in heights of the screen
 
 static bool IsPlayerDead() { return !PlayerStatus::m_Player || !PlayerStatus::m_Player->IsActive(); }
 static bool IsSwipeDone() { return BossMiniGame::M_THIS && BossMiniGame::M_THIS->m_SwipeSprite->IsDone(); }
@@ -37,7 +39,7 @@ Task BossMiniGame::Start(std::vector<AttackMove> inAttacks, Ref<AnimationState> 
 		co_await Seconds(std::max(0.0, start + move.m_StopTimeAfter - Clock::Now()));
 		if (IsPlayerDead()) break;
 		SlowTime(cWorldScale, move.m_StopTimeTransition);
-		co_await WaitUnpaused(move.m_StopTimeTransition * 1.5f);
+		co_await WaitUnpaused(move.m_StopTimeTransition * cSlowingMargin);
 
 		if (M_THIS) M_THIS->ShowPrompt(move.m_Position, inSuccessCount);
 		co_await WaitUnpaused(inSlowtimeDuration, []() { return IsPlayerDead() || IsSwipeDone(); });
@@ -100,7 +102,7 @@ void BossMiniGame::ShowPrompt(AttackPosition inPosition, int inSuccessCount)
 	const size_t position = size_t(inPosition);
 	if (UIAnchor *const anchor = m_SwipeSprite->GetObject().GetAbove<UIAnchor>())
 	{
-		anchor->m_RelativeOffset.y = Random::Range(-0.4f, -0.2f);
+		anchor->m_RelativeOffset.y = Random::Range(cLowestPrompt, cHighestPrompt);
 		anchor->GetObject().SetLocalEuler({ 0, 0, cAngles[position] });
 		anchor->Place();
 	}

@@ -11,6 +11,9 @@ COMPONENT(HackingMiniGame, .m_Operations = {
 static const TweenOptions cMotion{ .m_Ease = EEase::OutCirc, .m_Time = ETime::Real };
 static constexpr Color cCovered{ 0.5f, 0.8f, 1, 1 }, cUnused{ 0.3f, 0.3f, 0.3f, 1 }, cClear{ 1, 1, 1, 0 };
 static constexpr int cFramesPerShuffle = 30;
+static constexpr float cLongestTime = 99;									// Seconds that the display can show
+static constexpr float cPointerTime = 0.3f, cStatusTime = 0.3f, cStatusScale = 1.2f;
+static constexpr float cWaveDelay = 0.1f, cWavePause = 5;					// Seconds from one key to the next, and between two waves
 
 void HackingMiniGame::OnCreated()
 {
@@ -96,7 +99,7 @@ void HackingMiniGame::BeginSlot(int inSlot)
 	m_CurrentNumberIndex = inSlot;
 	MovePointer(m_NumberSprites[inSlot]);
 	const float seconds = FIRST_NUMBER_TIME - DECREASE_EACH_NUMBER * float(inSlot) + INCCREASE_ON_FAIL * float(m_CurrentHackAtempt - 1);
-	m_TimeToHackNumber = std::clamp(seconds, 1.0f, 99.0f);
+	m_TimeToHackNumber = std::clamp(seconds, 1.0f, cLongestTime);
 	ShowTime(m_TimeToHackNumber);
 }
 
@@ -210,7 +213,7 @@ void HackingMiniGame::CoverSlots()
 void HackingMiniGame::MovePointer(const SpriteNumberHolder &inSlot)
 {
 	m_PointerTweener.Stop();
-	m_PointerTweener = MoveTo(*m_Pointer, inSlot.m_Number->GetObject().GetParent()->GetLocalPosition(), 0.3f, cMotion);
+	m_PointerTweener = MoveTo(*m_Pointer, inSlot.m_Number->GetObject().GetParent()->GetLocalPosition(), cPointerTime, cMotion);
 }
 
 static const char *GetTimeColor(float inSeconds)
@@ -243,7 +246,7 @@ void HackingMiniGame::ShowStatus(const char *inText)
 	m_Status->m_Text = inText;
 	m_Status->m_Color = Color();
 	group.SetLocalScale({ 1, 1, 1 });
-	m_StatusTweener = ScaleTo(group, { 1.2f, 1.2f, 1.2f }, 0.3f, cMotion).With(FieldTo(*m_Status, "m_Color", cClear, 0.3f, later));
+	m_StatusTweener = ScaleTo(group, { cStatusScale, cStatusScale, cStatusScale }, cStatusTime, cMotion).With(FieldTo(*m_Status, "m_Color", cClear, cStatusTime, later));
 }
 
 Task HackingMiniGame::IdleWave()
@@ -251,7 +254,7 @@ Task HackingMiniGame::IdleWave()
 	co_await TimeManager::WaitForSecondsWorldCompensated(1);
 	while (true)
 	{
-		for (size_t i = 0; i < m_EnabledSprites.size(); ++i) m_EnabledSprites[i]->Pulse(0.1f * float(i));
-		co_await TimeManager::WaitForSecondsWorldCompensated(5);
+		for (size_t i = 0; i < m_EnabledSprites.size(); ++i) m_EnabledSprites[i]->Pulse(cWaveDelay * float(i));
+		co_await TimeManager::WaitForSecondsWorldCompensated(cWavePause);
 	}
 }

@@ -3,6 +3,7 @@
 COMPONENT(MiniGameButton);
 
 static constexpr float cHalfTime = 0.1f;
+static constexpr float cFlashScale = 1.2f, cPulseScale = 1.1f;
 
 static TweenOptions ThereAndBack(float inDelay)
 {
@@ -27,11 +28,11 @@ void MiniGameButton::Flash(SceneObject *inButton, const Color &inColor)
 	MiniGameButton *const button = inButton != nullptr? inButton->Get<MiniGameButton>() : nullptr;
 	if (button == nullptr) return;
 	button->Rest();
-	button->m_Motion = ScaleTo(*inButton, button->m_OriginalScale * 1.2f, cHalfTime, ThereAndBack(0));
+	button->m_Motion = ScaleTo(*inButton, button->m_OriginalScale * cFlashScale, cHalfTime, ThereAndBack(0));
 	button->m_Motion.With(FieldTo(*button->m_Sprite, "m_Color", inColor, cHalfTime, ThereAndBack(0)));
 }
 
 void MiniGameButton::Pulse(float inDelay)
 {
-	if (!m_Motion.IsRunning()) m_Motion = ScaleTo(GetObject(), m_OriginalScale * 1.1f, cHalfTime, ThereAndBack(inDelay));
+	if (!m_Motion.IsRunning()) m_Motion = ScaleTo(GetObject(), m_OriginalScale * cPulseScale, cHalfTime, ThereAndBack(inDelay));
 }

@@ -4,6 +4,11 @@
 
 COMPONENT(Target);
 
+static constexpr float cRockPerDamage = 0.15f, cLeastRock = 2, cMostRock = 9;	// Degrees
+static constexpr float cRockTime = 0.45f, cFallTime = 0.5f, cRiseTime = 0.35f;	// Seconds
+static constexpr float cLying = -86;										// Degrees
+static constexpr float cRiseVolume = 0.6f;
+
 void Target::OnCreated()
 {
 	m_Body = &GetObject().Need<Destruction>();
@@ -22,8 +27,8 @@ bool Target::OnDamageReceived(const Destruction::Damage &inDamage)
 {
 	if (inDamage.m_Damage <= 0 || m_Fall.IsRunning()) return true;
 	m_Rocking.Stop();
-	m_Figure->SetLocalEuler(m_Upright + Vec3{ -std::clamp(inDamage.m_Damage * 0.15f, 2.0f, 9.0f), 0, 0 });
-	m_Rocking = TurnTo(*m_Figure, m_Upright, 0.45f, { .m_Ease = EEase::OutBack });
+	m_Figure->SetLocalEuler(m_Upright + Vec3{ -std::clamp(inDamage.m_Damage * cRockPerDamage, cLeastRock, cMostRock), 0, 0 });
+	m_Rocking = TurnTo(*m_Figure, m_Upright, cRockTime, { .m_Ease = EEase::OutBack });
 	return true;
 }
 
@@ -37,10 +42,10 @@ Task Target::FallAndRise()
 {
 	m_Rocking.Stop();
 	AudioSource::PlayAt(m_FallSound, GetObject().GetPosition());
-	co_await TurnTo(*m_Figure, m_Upright + Vec3{ -86, 0, 0 }, 0.5f, { .m_Ease = EEase::OutBounce });
+	co_await TurnTo(*m_Figure, m_Upright + Vec3{ cLying, 0, 0 }, cFallTime, { .m_Ease = EEase::OutBounce });
 	co_await Seconds(m_Rest);
-	AudioSource::PlayAt(m_RiseSound, GetObject().GetPosition(), 0.6f);
-	co_await TurnTo(*m_Figure, m_Upright, 0.35f, { .m_Ease = EEase::OutBack });
+	AudioSource::PlayAt(m_RiseSound, GetObject().GetPosition(), cRiseVolume);
+	co_await TurnTo(*m_Figure, m_Upright, cRiseTime, { .m_Ease = EEase::OutBack });
 	for (Destruction *part : GetObject().GetAllBelow<Destruction>(EInactive::Include))
 	{
 		part->SetActualSP(part->MaxSP());

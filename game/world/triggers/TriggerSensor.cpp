@@ -7,6 +7,8 @@
 
 COMPONENT(TriggerSensor, .m_Operations = { OPERATION(TriggerSensor, DoOneShot) });
 
+static constexpr float cFullFrom = 1.2f;									// The speed is 1 near the centre already
+
 void TriggerSensor::OnCreated()
 {
 	for (const std::string &error : FindIgnoredLists()) Log::Error(error);
@@ -117,5 +119,5 @@ float TriggerSensor::GetSpeed() const
 		if (one) nearest = std::min(nearest, GetDistance(one->GetObject().GetPosition(), GetObject().GetPosition()));
 	if (nearest >= m_MaxDist) return 0;
 	const float part = nearest / m_MaxDist;
-	return Clamp01((1 - part * part) * 1.2f);
+	return Clamp01((1 - part * part) * cFullFrom);
 }
