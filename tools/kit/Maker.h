@@ -3,18 +3,19 @@
 #include <string_view>
 #include <vector>
 
-/// Turns recipes of one kind into ordinary files, which anybody may replace by others: content/Models/Crate.model gives out/kit/Models/Crate.glb.
-/// Each recipe is made in a process with one thread; nothing lasts from one to the next.
-/// In the maker's .cpp: static const bool sIsAdded = AddMaker({ "model", "tools/kit/models", &Make });
+/// Turns recipes of one kind into ordinary files, which anybody can replace: content/Models/Crate.model gives
+/// out/kit/Models/Crate.glb. Each recipe is made in a process with one thread, and nothing is kept from one to
+/// the next. In the maker's .cpp: static const bool sIsAdded = AddMaker({ "model", "tools/kit/models", &Make });
 struct Maker
 {
-	const char *		m_Ending;											///< Of the recipes
-	const char *		m_Code;												///< Folders of its code, parted by spaces: all is made anew when a file there changes
-	void				(*m_Make)(const std::string &inRecipe, const std::string &inTo);	///< inTo is the new file without its ending; further ones are called inTo + ".more.png". Throws what is wrong
-	int					m_Order = 0;										///< Lower ones begin first: what takes long
+	const char *		m_Ending;											///< Ending of the recipes' names
+	const char *		m_Code;						///< Folders with its code, separated by spaces. When a file there changes, all its recipes are made again
+	/// inTo is the new file's path without its ending. Further files are called inTo + ".more.png". Throws when the recipe is faulty
+	void				(*m_Make)(const std::string &inRecipe, const std::string &inTo);
+	int					m_Order = 0;										///< Lower ones start first. Give low values to makers that take long
 };
 
 bool					AddMaker(const Maker &inMaker);
 
-/// While something is made: it must be made anew when this file changes, too
+/// Call it while something is made: the recipe is then also made again when this file changes
 void					AddSource(const std::string &inFile);

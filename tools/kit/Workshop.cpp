@@ -26,7 +26,7 @@ bool AddMaker(const Maker &inMaker) { GetMakers().push_back(inMaker); return tru
 static std::set<std::string> sSources;
 void AddSource(const std::string &inFile) { sSources.insert(inFile); }
 
-// ---- What a thing was made from stands beside it, in a file of its name that ends with .made: a line for each source, with its mark
+// ---- Marks of sources. Beside each made file stands one with the ending .made, with a line and a mark for each source
 
 static std::string GetMark(const std::string &inFile)
 {
@@ -37,7 +37,7 @@ static std::string GetMark(const std::string &inFile)
 	return Text(mark);
 }
 
-/// Of all files in a folder; those that lie deeper belong to others
+/// Returns a mark of all files in a folder, without its subfolders
 static std::string GetMarkOfFolder(const std::string &inFolder)
 {
 	static std::map<std::string, std::string> sKnown;
@@ -95,7 +95,7 @@ std::vector<Workshop::Order> Workshop::FindOrders() const
 	return orders;
 }
 
-/// Two recipes that differ only in their endings would take each other's files away: the first one counts
+/// Removes recipes that would write the same files, since they differ only in their endings. The first one stays
 int Workshop::RefuseTwins(std::vector<Order> &ioOrders)
 {
 	std::map<std::string, std::string> makers;
@@ -130,7 +130,7 @@ bool Workshop::Make(const Order &inOrder) const
 	for (const std::string &error : recorder.GetErrors()) problems += error + "\n";
 	if (!problems.empty())
 	{
-		Remove(inOrder.m_To);												// The game then shows what is missing
+		Remove(inOrder.m_To);												// Removed, so that the game shows that something is missing
 		std::fputs(problems.c_str(), stderr);
 		return false;
 	}
@@ -139,20 +139,20 @@ bool Workshop::Make(const Order &inOrder) const
 	return bool(made);
 }
 
-/// Processes, since shared resources are for one thread
+/// The processes that work at the same time. Threads wouldn't do, since shared resources belong to one thread
 struct Workshop::Crew
 {
 	static constexpr int cMost = 256;
 
 	std::atomic<int>	m_Next, m_Done, m_Bad;
-	std::atomic<int>	m_At[cMost];										///< The order that each worker is at
+	std::atomic<int>	m_At[cMost];										///< Index of the order on which each worker is working
 };
 
-/// A recipe with a number far too large would otherwise go on for ever, or take all memory
+/// Limits time and memory, which a recipe with a far too large number would use up
 static void LimitWork(int inSeconds)
 {
 	const itimerval limit{ .it_interval = { }, .it_value = { .tv_sec = inSeconds, .tv_usec = 0 } };
-	setitimer(ITIMER_PROF, &limit, nullptr);								// Counts the processor's time, so that others may be busy
+	setitimer(ITIMER_PROF, &limit, nullptr);								// Counts only the time of the processor, since other programs may be busy
 #if !__has_feature(address_sanitizer)
 	static constexpr rlim_t cMostMemory = rlim_t(8) << 30;
 	const rlimit memory{ cMostMemory, cMostMemory };
@@ -165,7 +165,7 @@ int Workshop::StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int 
 	const pid_t parent = getpid(), worker = fork();
 	if (worker != 0) return worker;
 	prctl(PR_SET_PDEATHSIG, SIGKILL);
-	if (getppid() != parent) _exit(0);										// It was gone before
+	if (getppid() != parent) _exit(0);										// The parent process had already ended
 	for (int at; (at = ioCrew.m_Next++) < int(inOrders.size()); ++ioCrew.m_Done)
 	{
 		ioCrew.m_At[inNumber] = at;

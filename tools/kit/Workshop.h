@@ -10,7 +10,7 @@ public:
 	struct Result { int m_NumMade = 0, m_NumBad = 0; };
 	Result				Run(const std::function<void (int inDone, int inAll)> &inShow = { });
 
-	int					m_LongestWork = 120;								///< Seconds of one processor that a recipe may take
+	int					m_LongestWork = 120;								///< Seconds of processor time that a recipe may take
 
 private:
 	struct Crew;
@@ -20,11 +20,11 @@ private:
 		std::string		m_Recipe, m_To;
 	};
 	std::vector<Order>	FindOrders() const;
-	static int			RefuseTwins(std::vector<Order> &ioOrders);			///< Gives how many
-	void				RemoveLeftOvers(const std::vector<Order> &inOrders) const;	///< What stays of recipes that are gone
+	static int			RefuseTwins(std::vector<Order> &ioOrders);			///< Returns how many were refused
+	void				RemoveLeftOvers(const std::vector<Order> &inOrders) const;	///< Removes files whose recipes don't exist any more
 	bool				IsGood(const Order &inOrder) const;
 	void				MakeAll(const std::vector<Order> &inOrders, Crew &ioCrew, const std::function<void (int, int)> &inShow) const;
-	int					StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int inNumber) const;	///< Gives its process
+	int					StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int inNumber) const;	///< Returns the ID of its process
 	bool				Make(const Order &inOrder) const;
 	static void			Remove(const std::string &inTo);
 

@@ -3,14 +3,14 @@
 #include "tools/kit/figures/Body.h"
 #include <map>
 
-/// Clips told as poses and the times at which the body passes through them: content/Figures/Motions, see docs/kit.md.
-/// Feet are planted on the ground, which moves below a walking figure, and the legs follow
+/// Clips that are defined by poses and the times at which the body passes through them: content/Figures/Motions,
+/// see docs/kit.md. Feet are fixed to the ground, which moves below a walking figure, and the legs follow
 class Motion
 {
 public:
 	explicit			Motion(const Body &inBody)							: m_Body(inBody) { }
-	void				Read(std::string_view inName);						///< More than one add up. Throws file, line and reason
-	std::vector<Res<AnimationClip>> MakeClips(const std::vector<std::string> &inPaths) const;	///< With each node's path in the model
+	void				Read(std::string_view inName);						///< Several files can be read. Throws file, line and reason
+	std::vector<Res<AnimationClip>> MakeClips(const std::vector<std::string> &inPaths) const;	///< inPaths: each node's path in the model
 
 	using Values = std::vector<NodeValues>;									///< One for each node
 	struct Key { float m_Time; Values m_Values; };
@@ -24,19 +24,19 @@ private:
 		std::string		m_Name;
 		float			m_Length = 0;
 		bool			m_IsLoop = false;
-		float			m_Pace = 0, m_Turning = 0;							///< Of the body over the ground: metres and degrees a second
+		float			m_Pace = 0, m_Turning = 0;							///< Speeds of the body over the ground, in metres and degrees a second
 		std::vector<Key> m_Keys;
-		std::map<int, std::vector<Key>> m_Extra;							///< Added to the poses, for single nodes
+		std::map<int, std::vector<Key>> m_Extra;							///< Values for single nodes, which are added to the poses
 		std::map<int, std::vector<Plant>> m_Plants;
 		std::map<int, Swing> m_Swings;
 		std::vector<Sway> m_Sways;
 	};
 	friend class MotionReader;
 
-	Clip &				AddClip(Clip inClip);								///< In place of an earlier one of its name
+	Clip &				AddClip(Clip inClip);								///< Replaces an earlier clip with the same name
 	Clip				Mirror(const Clip &inClip) const;
 	Values				Mirror(const Values &inValues) const;
-	int					GetOther(int inNode) const;							///< Left for right
+	int					GetOther(int inNode) const;							///< Returns the matching node on the other side of the body
 	float				GetLate(const Clip &inClip, int inNode, float inTime) const;
 	Values				GetAt(const Clip &inClip, float inTime) const;
 	NodeValues			GetPlanted(const Clip &inClip, int inNode, float inTime) const;
@@ -46,6 +46,6 @@ private:
 	const Body &		m_Body;
 	std::map<std::string, Values, std::less<>> m_Poses;
 	std::vector<Clip>	m_Clips;
-	int					m_Depth = 0;										///< Files that include files
-	std::map<int, float> m_Lags;											///< Seconds by which a node comes late
+	int					m_Depth = 0;										///< Depth of files that include files
+	std::map<int, float> m_Lags;											///< Seconds by which a node is delayed
 };

@@ -4,24 +4,24 @@
 #include "tools/kit/models/ModelRecipe.h"
 #include <stdexcept>
 
-/// A small picture of a model for menus and the HUD: white, so that widgets can colour it, with its edges and shades
+/// Draws a small picture of a model for menus and the HUD. It is white, so that widgets can colour it, with edges and shades
 namespace
 {
 	struct IconRecipe
 	{
-		FIELD(std::string, model);											///< A recipe: "Weapons/M1912Future/Model"
-		FIELD(Vec3, turn, 0, 90, 0);										///< Sees its right side
+		FIELD(std::string, model);											///< The recipe, such as "Weapons/M1912Future/Model"
+		FIELD(Vec3, turn, 0, 90, 0);										///< By default one sees the model's right side
 		FIELD(Vec2, size, 256, 128);
 		FIELD(float, margin, 6);
 	};
 
 	struct Canvas
 	{
-		static constexpr int cFiner = 4;									///< Dots for each pixel, both ways
+		static constexpr int cFiner = 4;									///< Dots along each side of a pixel
 
 		struct Dot { float m_Depth = 1e30f, m_Shade = 0; };
 		Canvas(int inWidth, int inHeight) : m_Width(inWidth * cFiner), m_Height(inHeight * cFiner), m_Dots(size_t(m_Width) * size_t(m_Height)) { }
-		void			Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, float inShade);	///< In dots, z away from who looks
+		void			Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, float inShade);	///< In dots; z points away from the viewer
 		uint32_t		GetPixel(int inX, int inY) const;
 
 		int				m_Width, m_Height;
@@ -39,7 +39,8 @@ void Canvas::Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, float inShad
 		for (int x = left; x <= right; ++x)
 		{
 			const float px = float(x) + 0.5f, py = float(y) + 0.5f;
-			const float b = ((px - inA.x) * (inC.y - inA.y) - (py - inA.y) * (inC.x - inA.x)) / area, c = ((inB.x - inA.x) * (py - inA.y) - (inB.y - inA.y) * (px - inA.x)) / area;
+			const float b = ((px - inA.x) * (inC.y - inA.y) - (py - inA.y) * (inC.x - inA.x)) / area;
+			const float c = ((inB.x - inA.x) * (py - inA.y) - (inB.y - inA.y) * (px - inA.x)) / area;
 			if (b < 0 || c < 0 || b + c > 1) continue;
 			Dot &dot = m_Dots[size_t(y) * size_t(m_Width) + size_t(x)];
 			if (const float depth = inA.z + (inB.z - inA.z) * b + (inC.z - inA.z) * c; depth < dot.m_Depth) dot = { depth, inShade };
@@ -85,8 +86,8 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 				Triangle triangle{ };
 				for (int k = 0; k < 3; ++k) bounds.Add(triangle.m_Corners[k] = place * shape.m_Corners[face.m_First + (k == 0? 0 : corner - 2 + uint32_t(k))].m_Position);
 				const Vec3 out = (triangle.m_Corners[1] - triangle.m_Corners[0]).Cross(triangle.m_Corners[2] - triangle.m_Corners[0]).GetNormalized();
-				if (out.z >= 0) continue;									// Seen from behind
-				triangle.m_Shade = Clamp01(0.55f - out.z * 0.12f + out.y * 0.45f);	// Light from above: upper edges shine
+				if (out.z >= 0) continue;									// One sees this triangle from behind
+				triangle.m_Shade = Clamp01(0.55f - out.z * 0.12f + out.y * 0.45f);	// Light comes from above, so that upper edges shine
 				triangles.push_back(triangle);
 			}
 	}

@@ -5,7 +5,9 @@
 static Frame Invert(const Frame &inFrame)
 {
 	const float volume = inFrame.m_X.Cross(inFrame.m_Y).Dot(inFrame.m_Z);
-	const Vec3 x = inFrame.m_Y.Cross(inFrame.m_Z) / volume, y = inFrame.m_Z.Cross(inFrame.m_X) / volume, z = inFrame.m_X.Cross(inFrame.m_Y) / volume;
+	const Vec3 x = inFrame.m_Y.Cross(inFrame.m_Z) / volume;
+	const Vec3 y = inFrame.m_Z.Cross(inFrame.m_X) / volume;
+	const Vec3 z = inFrame.m_X.Cross(inFrame.m_Y) / volume;
 	Frame inverse{ { x.x, y.x, z.x }, { x.y, y.y, z.y }, { x.z, y.z, z.z }, { } };
 	inverse.m_At = -inverse.Turn(inFrame.m_At);
 	return inverse;
@@ -41,7 +43,7 @@ void Flesh::Add(Blob inBlob, const Brush &inBrush)
 
 static Vec3 Divide(const Vec3 &inA, const Vec3 &inB) { return { inA.x / inB.x, inA.y / inB.y, inA.z / inB.z }; }
 
-/// Exact only near the surface
+/// The result is exact only near the surface
 static float GetDistanceToBall(const Vec3 &inPoint, const Vec3 &inRadii)
 {
 	const Vec3 unit = Divide(inPoint, inRadii);
@@ -83,7 +85,7 @@ static float SmoothMin(float inA, float inB, float inBlend)
 	return std::min(inA, inB) - near * near / (4 * inBlend);
 }
 
-/// 0 well below zero, 1 well above it
+/// Changes smoothly from 0 to 1 around the value 0
 static float GetShare(float inValue, float inWidth) { return SmoothStep(0, 1, 0.5f + inValue / inWidth); }
 
 static void Cover(Flesh::Coat &ioCoat, const Flesh::Blob &inBlob, float inShare)
@@ -139,7 +141,7 @@ Vec3 Flesh::GetNormal(const Vec3 &inPoint) const
 
 Flesh Flesh::GetNear(const Vec3 &inPoint, float inRadius) const
 {
-	static constexpr float cSlack = 0.015f;									// Patches and creases move the surface
+	static constexpr float cSlack = 0.015f;									// Metres by which patches and creases can move the surface
 	Flesh near;
 	for (const Blob &blob : m_Blobs)
 		if (blob.m_Action == EAction::Crease || GetDistanceToBlob(inPoint, blob) < inRadius * 1.3f + blob.m_Blend * 1.5f + blob.m_Ragged + cSlack)

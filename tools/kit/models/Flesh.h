@@ -2,8 +2,8 @@
 #include "tools/kit/models/Sculpture.h"
 #include <array>
 
-/// An organic shape as a signed distance field: blobs that melt into each other, applied in order.
-/// A coarse mesh is made of it; a figure's picture and relief keep the detail that the mesh loses
+/// An organic shape as a signed distance field: blobs that melt into each other, added in order. A
+/// coarse mesh is made from it; a figure's picture and normal map keep the detail that the mesh lacks
 class Flesh
 {
 public:
@@ -11,23 +11,23 @@ public:
 	enum class EAction
 	{
 		Add,
-		Carve,																///< The cut gets the blob's surface
-		Patch,																///< What lies inside gets the blob's surface and is raised by m_Height
-		Crease,																///< All that is there gets folds, m_Height deep and m_Size apart
+		Carve,																///< Removes material. The cut gets the blob's surface
+		Patch,																///< Changes the surface inside the blob, and raises it by m_Height
+		Crease,																///< Adds folds inside the blob: m_Height deep and m_Size apart
 	};
 
 	struct Blob
 	{
 		EForm			m_Form = EForm::Ball;
 		EAction			m_Action = EAction::Add;
-		Vec3			m_Size;												///< Half of it, along each axis
-		std::vector<Vec3> m_Path;											///< Of a cord
-		std::vector<float> m_Radii;											///< Of a cord, at each point; of a slab, at its edges
+		Vec3			m_Size;												///< Half of its extent along each axis
+		std::vector<Vec3> m_Path;											///< For a cord
+		std::vector<float> m_Radii;											///< For a cord: its radius at each point. For a slab: that of its edges
 		float			m_Blend = 0.02f;									///< Metres over which it melts into the rest
-		float			m_Ragged = 0;										///< Metres by which its border wanders
+		float			m_Ragged = 0;										///< Metres by which its border is irregular
 		float			m_Height = 0;
 
-		// Set by Add
+		// These are set by Add
 		Frame			m_ToLocal;
 		float			m_Scale = 1;
 		int				m_Surface = 0;
@@ -37,14 +37,14 @@ public:
 	static constexpr size_t cMaxSurfaces = 8;
 	struct Coat
 	{
-		std::array<float, cMaxSurfaces> m_Shares{ };						///< Of each of m_Surfaces
+		std::array<float, cMaxSurfaces> m_Shares{ };						///< Share of each of m_Surfaces
 		Color			m_Color;
 	};
 
 	void				Add(Blob inBlob, const Brush &inBrush);
-	float				GetDistance(const Vec3 &inPoint, Coat *outCoat = nullptr) const;	///< Below 0 inside
+	float				GetDistance(const Vec3 &inPoint, Coat *outCoat = nullptr) const;	///< Negative inside
 	Vec3				GetNormal(const Vec3 &inPoint) const;
-	Flesh				GetNear(const Vec3 &inPoint, float inRadius) const;	///< The same surface within that ball, from fewer blobs
+	Flesh				GetNear(const Vec3 &inPoint, float inRadius) const;	///< Returns the part of the shape within a ball, from fewer blobs
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
 
 	std::vector<std::string> m_Surfaces;

@@ -3,13 +3,13 @@
 
 namespace
 {
-	/// Surface nets: a vertex in each cell of a grid that the surface passes, and a quad around each edge that it crosses
+	/// Makes a mesh by surface nets: a vertex in each cell of a grid through which the surface passes, and a quad around each edge that it crosses
 	class SurfaceNet
 	{
 	public:
 		SurfaceNet(const Flesh &inFlesh, float inNumCells)
 		{
-			static constexpr float cMargin = 0.03f;							// Blending makes blobs swell
+			static constexpr float cMargin = 0.03f;							// Metres around the blobs, since blending makes them larger
 			m_Origin = inFlesh.GetBounds().m_Min - Vec3{ cMargin, cMargin, cMargin };
 			const Vec3 size = inFlesh.GetBounds().m_Max + Vec3{ cMargin, cMargin, cMargin } - m_Origin;
 			m_Cell = std::cbrt(size.x * size.y * size.z / inNumCells);
@@ -52,7 +52,7 @@ namespace
 			ForEach(inFirst, end, 1, [&](const Cell &inCell) { m_Distances[GetIndex(inCell)] = near.GetDistance(GetPoint(inCell)); });
 		}
 
-		/// In the middle of where the surface crosses the cell's edges
+		/// Places the vertex in the middle of the points where the surface crosses the cell's edges
 		void AddVertex(const Cell &inCell)
 		{
 			Vec3 sum;
@@ -85,14 +85,14 @@ namespace
 		}
 
 		Vec3			m_Origin;
-		float			m_Cell;												///< Metres
+		float			m_Cell;												///< Size of a cell in metres
 		Cell			m_Count;
 		std::vector<float> m_Distances;
 		std::vector<uint32_t> m_Vertices;
 	};
 }
 
-/// Along the nearest axis, so that a picture runs on over neighbouring triangles
+/// Projects along the nearest axis, so that a picture continues on neighbouring triangles
 static Vec2 Project(const Vec3 &inPoint, const Vec3 &inFacing)
 {
 	const float x = std::abs(inFacing.x), y = std::abs(inFacing.y), z = std::abs(inFacing.z);

@@ -6,11 +6,11 @@
 #include "tools/kit/surfaces/Surface.h"
 #include <stdexcept>
 
-// ---- What the elements of a recipe can tell
+// ---- Attributes of a recipe's elements
 
 namespace
 {
-	/// All of them; what isn't told is as around them
+	/// Attributes that all elements have. If one is missing, the value of the element around it counts
 	struct Common
 	{
 		FIELD(Vec3, at);
@@ -25,39 +25,41 @@ namespace
 	struct Box : Common
 	{
 		FIELD(Vec3, size, 1, 1, 1);
-		FIELD(Vec3, from);													///< Or two opposite corners
+		FIELD(Vec3, from);													///< In place of position and size: two opposite corners
 		FIELD(Vec3, to);
-		FIELD(Vec2, top, 1, 1);												///< Width and depth of the upper side as shares of the lower one's
-		FIELD(Vec2, shift);													///< By how much the upper side is moved, right and forward
-		FIELD(std::string, without);										///< Sides that nobody sees: "down back"
+		FIELD(Vec2, top, 1, 1);												///< Width and depth of the upper side, as parts of the lower one's
+		FIELD(Vec2, shift);													///< Distance by which the upper side is moved, to the right and forward
+		FIELD(std::string, without);										///< Sides that aren't made, since nobody sees them: "down back"
 	};
 	struct Block : Common { FIELD(std::vector<Vec3>, corners); FIELD(std::string, without); };
 	struct Turned : Common { FIELD(std::vector<Vec2>, profile); FIELD(int, sides, 16); FIELD(bool, smooth, false); FIELD(float, from, 0); FIELD(float, to, 360); };
 	struct Tube : Common { FIELD(std::vector<Vec3>, path); FIELD(float, radius, 0.05f); FIELD(int, sides, 8); FIELD(float, bend, 0); };
-	struct Limb : Common { FIELD(std::vector<Vec3>, path); FIELD(std::vector<Vec2>, sizes); FIELD(int, sides, 10); FIELD(float, square, 0); };	///< Half widths at each point of its path
+	/// sizes: half widths at each point of the path
+	struct Limb : Common { FIELD(std::vector<Vec3>, path); FIELD(std::vector<Vec2>, sizes); FIELD(int, sides, 10); FIELD(float, square, 0); };
 	struct Outline : Common { FIELD(std::vector<Vec2>, points); FIELD(float, depth, 0.1f); };
-	struct Picture : Common { FIELD(Vec2, size); FIELD(std::string, part); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };	///< A part that the surface's own recipe names, or from one corner to another
+	/// Shows a part of a picture, either one that the surface's recipe names, or from one corner to another
+	struct Picture : Common { FIELD(Vec2, size); FIELD(std::string, part); FIELD(Vec2, from); FIELD(Vec2, to, 1, 1); };
 
-	// The blobs of a flesh
+	// Blobs of flesh
 	struct Melting : Common { FIELD(float, blend, -1); FIELD(float, ragged, -1); FIELD(float, height, 0); };
 	struct Ball : Melting { FIELD(Vec3, size, 0.1f, 0.1f, 0.1f); };			///< Its three radii
 	struct Slab : Melting { FIELD(Vec3, size, 0.1f, 0.1f, 0.1f); FIELD(float, round, 0); };
 	struct Cord : Melting { FIELD(std::vector<Vec3>, path); FIELD(std::vector<float>, radii); };
 	struct Creases : Common { FIELD(Vec3, size, 0.1f, 0.04f, 0.1f); FIELD(float, depth, 0.004f); };
 
-	// These hold others
+	// Elements that contain others
 	struct BlobGroup : Melting { };
 	struct FleshElement : BlobGroup { FIELD(int, triangles, 300); };
 	struct On : Common { FIELD(std::string, node); };
 	struct Group : Common
 	{
 		FIELD(Vec3, scale, 1, 1, 1);
-		FIELD(int, look, 0);												///< Above 0: only that look of a figure has it
-		FIELD(int, count, 1);												///< Repeated, each one a step further than the one before
+		FIELD(int, look, 0);												///< Above 0: only this look of a figure has it
+		FIELD(int, count, 1);												///< Number of copies, each moved on by one step
 		FIELD(Vec3, step);
 		FIELD(Quat, stepTurn);
 	};
-	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< As written, and once more on the other side
+	struct Mirror : Common { FIELD(Vec3, axis, 1, 0, 0); };					///< Adds its contents twice: as written, and mirrored
 	struct NodeElement : Common
 	{
 		FIELD(std::string, name);
@@ -65,14 +67,14 @@ namespace
 		FIELD(std::string, layer);
 		FIELD(bool, still, false);
 		FIELD(float, detail, 1);
-		FIELD(std::string, wears);											///< A figure with the same node: see WornSkin
+		FIELD(std::string, wears);											///< A figure with the same node, whose picture is used: see WornSkin
 	};
-	// And these have parameters, too
+	// Elements that also have parameters
 	struct Used : Common { FIELD(std::string, recipe); };
 	struct Root : Common
 	{
-		FIELD(bool, still, false);											///< What never moves gets its light baked
-		FIELD(bool, joined, false);											///< One mesh whose vertices follow the nodes
+		FIELD(bool, still, false);											///< If true, the model never moves, and its light is baked
+		FIELD(bool, joined, false);											///< If true, there is one mesh whose vertices follow the nodes
 		FIELD(std::string, layer);
 	};
 	struct Stain { FIELD(Vec3, at); FIELD(float, size, 0.1f); FIELD(Color, color, 0.42f, 0.07f, 0.06f); FIELD(float, gloss, 0.3f); FIELD(float, ragged, 0.5f); };
@@ -97,7 +99,7 @@ private:
 	template <class T> void ReadFitting(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadFlesh(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);
 	void				ReadBlobGroup(const pugi::xml_node &inElement, const Brush &inBrush, int inNode, Flesh::EAction inAction);
-	bool				ReadBlob(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);	///< False when the element is something else
+	bool				ReadBlob(const pugi::xml_node &inElement, const Brush &inBrush, int inNode);	///< Returns false when the element isn't a blob
 	template <class T> T Get(const pugi::xml_node &inElement, Brush &ioBrush) const;
 	int					GetSides(const pugi::xml_node &inElement, std::string_view inWithout) const;
 	FieldReader			GetReader(const pugi::xml_node &inElement) const	{ return { *m_Text, m_Parameters, inElement, nullptr, inElement.name() }; }
@@ -105,16 +107,16 @@ private:
 	ModelRecipe &		m_Recipe;
 	std::shared_ptr<const SceneText> m_Text;
 	Parameters			m_Parameters;
-	int					m_Depth;											///< Recipes that use recipes
-	Flesh *				m_Flesh = nullptr;									///< While inside of one
-	Flesh::Blob			m_Blob;												///< What the elements around the next blob have told
+	int					m_Depth;											///< Depth of recipes that use recipes
+	Flesh *				m_Flesh = nullptr;									///< Null outside of a flesh element
+	Flesh::Blob			m_Blob;												///< Values for the next blob, from the elements around it
 };
 
 static Brush Change(const Brush &inBrush, const Common &inBy)
 {
 	Brush brush = inBrush;
 	brush.m_Place = inBrush.m_Place * Frame::From(inBy.at, inBy.turn);
-	if (!inBy.surface.empty())												// Its edges and colour are its own, too
+	if (!inBy.surface.empty())												// A new surface also has its own edges and colour
 	{
 		brush.m_Surface = inBy.surface;
 		brush.m_Edge.clear();
@@ -233,7 +235,7 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 		const Picture picture = Get<Picture>(inElement, brush);
 		const SurfacePart part = picture.part.empty()? SurfacePart{ picture.from, picture.to, { 1, 1 } } : FindSurfacePart(brush.m_Surface, picture.part);
 		Vec2 size = picture.size == Vec2()? part.m_Size : picture.size;
-		if (size.y <= 0) size.y = size.x * part.m_Size.y / part.m_Size.x;	// Only the width is told
+		if (size.y <= 0) size.y = size.x * part.m_Size.y / part.m_Size.x;	// Only the width was given
 		shape.AddPicture(brush, size, part.m_From, part.m_To);
 	}
 	else if (name == "group")
@@ -266,7 +268,7 @@ void ShapeReader::Read(const pugi::xml_node &inElement, const Brush &inBrush, in
 		"lamp, group, mirror, node, on, use; and in a flesh: ball, slab, cord, melt, carve, patch, creases");
 }
 
-/// <on node="Chest">: more shapes for a node that is there already. Surface and colour are handed on, the place is the node's
+/// Reads <on node="Chest">: more shapes for a node that exists already. Surface and colour are passed on; the position is the node's
 void ShapeReader::ReadOn(const pugi::xml_node &inElement, const Brush &inBrush)
 {
 	Brush brush = inBrush;
@@ -360,7 +362,7 @@ bool ShapeReader::ReadBlob(const pugi::xml_node &inElement, const Brush &inBrush
 
 // ---- Nodes and other recipes
 
-/// Its place becomes that of a node of the model: shapes inside start from there
+/// Reads a node of the model. Shapes inside it are placed relative to it
 void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
 {
 	Brush brush = inBrush;
@@ -377,7 +379,7 @@ void ShapeReader::ReadNode(const pugi::xml_node &inElement, const Brush &inBrush
 	ReadAll(inElement, brush, int(m_Recipe.m_Nodes.size()) - 1);
 }
 
-/// <use recipe="Models/Bolt" length="0.2"/>: all shapes of another file, with its parameters
+/// Reads <use recipe="Models/Bolt" length="0.2"/>: all shapes of another file, with its parameters
 void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush, int inNode)
 {
 	if (m_Depth > 8) throw std::runtime_error("recipes use each other in a circle");
@@ -396,7 +398,7 @@ void ShapeReader::ReadUse(const pugi::xml_node &inElement, const Brush &inBrush,
 	inner.ReadRoot(brush, inNode);
 }
 
-/// The outer element tells values for all shapes, and parameters with their defaults
+/// The outermost element has values for all shapes, and parameters with their defaults
 void ShapeReader::ReadRoot(const Brush &inBrush, int inNode)
 {
 	const pugi::xml_node root = m_Text->GetRoot();
@@ -422,7 +424,7 @@ ModelRecipe::ModelRecipe(const std::string &inFile, const char *inRoot) : m_Text
 
 // ---- The model
 
-/// Its surfaces are known by their files in content/Materials. An unknown one is an error, and magenta
+/// Adds a mesh part. Its surfaces are files in content/Materials. An unknown one is logged as an error, and shown in magenta
 static void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
 {
 	if (inShape.m_Faces.empty()) return;
@@ -432,10 +434,11 @@ static void AddPart(Model &ioModel, int inNode, const Sculpture &inShape)
 		auto surface = std::find_if(ioModel.m_Surfaces.begin(), ioModel.m_Surfaces.end(), [&name](const Model::Surface &inOther) { return inOther.m_Name == name; });
 		if (surface == ioModel.m_Surfaces.end())
 		{
-			const bool isCommon = name.find('/') == name.npos;				// Else it is made with the figure that is worn
+			const bool isCommon = name.find('/') == name.npos;				// Other surfaces are made together with the worn figure
 			if (isCommon && Resources::FindFile("Materials/" + name, "xml").empty())
 				Log::Error(ioModel.m_Nodes[0].m_Name, ": there is no surface \"", name, "\"; it would be content/Materials/", name, ".xml");
-			surface = ioModel.m_Surfaces.insert(surface, { name, new Material });	// Whoever loads the model takes that file
+			// The material is empty: when the model is loaded, the file with this name is used
+			surface = ioModel.m_Surfaces.insert(surface, { name, new Material });
 		}
 		part.m_Materials.push_back(int(surface - ioModel.m_Surfaces.begin()));
 	}
@@ -458,7 +461,7 @@ Model ModelRecipe::MakeModel() const
 		for (size_t i = 0; i < m_Nodes.size(); ++i) AddPart(model, int(i), m_Nodes[i].m_Shape);
 		return model;
 	}
-	Sculpture whole;														// Its vertices follow the nodes
+	Sculpture whole;														// All nodes in one mesh, whose vertices follow them
 	const std::vector<Pose> places = GetPlaces();
 	std::vector<Pose> binds;
 	for (size_t i = 0; i < m_Nodes.size(); ++i)

@@ -5,7 +5,9 @@
 inline float GetNoise(const Vec3 &inPoint)
 {
 	const int x = int(std::floor(inPoint.x)), y = int(std::floor(inPoint.y)), z = int(std::floor(inPoint.z));
-	const float fx = SmoothStep(0, 1, inPoint.x - float(x)), fy = SmoothStep(0, 1, inPoint.y - float(y)), fz = SmoothStep(0, 1, inPoint.z - float(z));
+	const float fx = SmoothStep(0, 1, inPoint.x - float(x));
+	const float fy = SmoothStep(0, 1, inPoint.y - float(y));
+	const float fz = SmoothStep(0, 1, inPoint.z - float(z));
 	auto mix = [&](int inY, int inZ) { return Lerp(Painting::Chance(x, inY, inZ), Painting::Chance(x + 1, inY, inZ), fx); };
 	return Lerp(Lerp(mix(y, z), mix(y + 1, z), fy), Lerp(mix(y, z + 1), mix(y + 1, z + 1), fy), fz);
 }

@@ -10,7 +10,7 @@ public:
 						XmlElement(pugi::xml_node inNode = { })				: m_Node(inNode) { }
 
 	XmlElement			Add(const char *inName) const						{ return m_Node.append_child(inName); }
-	XmlElement			Set(const std::string &inName, const std::string &inValue) const;	///< In place of an earlier value
+	XmlElement			Set(const std::string &inName, const std::string &inValue) const;	///< Replaces an earlier value
 	XmlElement			Set(const std::string &inName, float inValue) const;
 	XmlElement			Set(const std::string &inName, const Vec2 &inValue) const;
 	XmlElement			Set(const std::string &inName, const Vec3 &inValue) const;

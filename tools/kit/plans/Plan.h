@@ -18,7 +18,7 @@ struct PlanRoom
 	float				GetTop() const										{ return m_Y + m_Height; }
 	bool				IsLift() const										{ return m_Style["lift"] != "none"; }
 	bool				HasFloor(const GridCell &inCell, float inY) const	{ return m_Floors.contains(inY) && m_Floors.at(inY).contains(inCell); }
-	bool				IsBuried(const GridCell &inCell, float inY) const;	///< Under a platform
+	bool				IsBuried(const GridCell &inCell, float inY) const;	///< True below a platform
 	std::optional<float> GetFloorAbove(const GridCell &inCell, float inY) const;
 	std::vector<ESide>	GetWalls(const GridCell &inCell) const;
 
@@ -26,36 +26,36 @@ struct PlanRoom
 	std::string			m_Name;
 	Options				m_Style;
 	SourceLine			m_Line;
-	size_t				m_Variant = 0;										///< Rooms of one use count on, so that the second kitchen isn't the first
+	size_t				m_Variant = 0;								///< Counts the rooms with the same use, so that the second kitchen differs from the first
 
-	CellSet				m_Cells;											///< Its outline: those of its lowest floor
+	CellSet				m_Cells;											///< The cells of its lowest floor, which give its outline
 	CellBlock			m_Extent;
 	float				m_Y = 0, m_Height = 0;
-	std::map<float, CellSet> m_Floors;										///< By height
+	std::map<float, CellSet> m_Floors;										///< Cells of each floor, by its height
 	CellSet				m_CutCorners;
 	std::vector<Flight>	m_Flights;
 };
 
-/// A hole in the wall between two rooms
+/// An opening in the wall between two rooms
 struct Opening
 {
-	enum class EKind : uint8_t { Door, Arch, Glass, Gate };				///< A gate is two of them, side by side
+	enum class EKind : uint8_t { Door, Arch, Glass, Gate };				///< A gate is two cells wide
 
 	float				GetSill() const										{ return m_Kind == EKind::Glass? 1.05f : 0; }
 	float				GetLintel() const;
 	float				GetWidth() const									{ return m_Kind == EKind::Gate? 4.6f : 2.4f; }
 	bool				HasTemplate() const									{ return !m_Template.m_Text.empty(); }
-	const PlanRoom *	GetLift() const;									///< The one of its rooms that is a lift, which brings its own doors
+	const PlanRoom *	GetLift() const;									///< Returns the room that is a lift, if any. Lifts have their own doors
 	const PlanRoom &	GetOther(const PlanRoom &inRoom) const				{ return &inRoom == m_From? *m_To : *m_From; }
 
 	EKind				m_Kind;
-	const PlanRoom *	m_From, *m_To;										///< It looks from one to the other
-	GridCell			m_Cell;												///< In m_From
+	const PlanRoom *	m_From, *m_To;										///< Its front faces m_To
+	GridCell			m_Cell;												///< A cell of m_From
 	ESide				m_Side;
 	float				m_Y;
-	Options::Value		m_Template;											///< Of a door, or of a gate that can close
+	Options::Value		m_Template;											///< Template of the door, or of a gate that can be closed
 	Options				m_Options;
-	ESide				m_OtherHalf = ESide::North;							///< Of a gate: where it lies
+	ESide				m_OtherHalf = ESide::North;							///< For a gate: the side on which its other half lies
 };
 
 /// Something that stands in a cell
@@ -64,25 +64,26 @@ struct Furnishing
 	enum class EKind : uint8_t { Thing, Mark, Zone, Floor, Pillar };
 
 	EKind				m_Kind;
-	std::string			m_What;												///< A template, a name, or a part
+	std::string			m_What;												///< A template, the name of something in the plan, or a part
 	Options				m_Options;
-	SourceLine			m_Line;												///< On which it is defined
+	SourceLine			m_Line;												///< The line where it is defined
 
 	const PlanRoom *	m_Room = nullptr;
 	GridCell			m_Cell;
 	float				m_Y = 0;
-	SourceLine			m_Where;											///< On which it is placed
+	SourceLine			m_Where;											///< The line where it is placed
 };
 
-/// A floor plan, read and checked; docs/levels.md tells the format
+/// A floor plan that was read and checked. docs/levels.md describes the format
 struct Plan
 {
-	explicit			Plan(const std::string &inFile);					///< Throws the first mistake with its line
+	explicit			Plan(const std::string &inFile);					///< Throws the first mistake, with its line
 						Plan(const Plan &) = delete;
 
-	std::vector<const Opening *> GetOpenings(const GridCell &inCell, ESide inSide, const PlanRoom &inRoom) const;	///< In that wall, at any height
+	/// Returns those in this wall, at any height
+	std::vector<const Opening *> GetOpenings(const GridCell &inCell, ESide inSide, const PlanRoom &inRoom) const;
 
-	std::deque<PlanRoom> m_Rooms;											///< All can be reached from the first one
+	std::deque<PlanRoom> m_Rooms;											///< Each of them can be reached from the first one
 	std::vector<Opening> m_Openings;
 	std::vector<Furnishing> m_Furnishings;
 };

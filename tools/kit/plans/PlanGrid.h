@@ -7,9 +7,9 @@
 // The grid of a plan. Columns lead east, along x; rows lead south, against z
 
 inline constexpr float cCellSize = 3, cStoreyHeight = 4.5f;
-inline constexpr float cWallInset = 0.15f;									///< From a cell's border to the face of its wall
+inline constexpr float cWallInset = 0.15f;									///< Distance from a cell's border to the surface of its wall
 inline constexpr float cFloorThickness = 0.3f;
-inline constexpr float cHeadroom = 2.6f;									///< A floor with less below it is a solid platform
+inline constexpr float cHeadroom = 2.6f;									///< A floor with less than this below it becomes a solid platform
 
 enum class ESide : uint8_t { North, East, South, West };
 inline constexpr ESide cAllSides[] = { ESide::North, ESide::East, ESide::South, ESide::West };
@@ -18,7 +18,7 @@ inline constexpr const char *cSideWords[] = { "north", "east", "south", "west" }
 inline float			GetYaw(ESide inSide)								{ return 90 * float(inSide); }
 inline const char *		GetWord(ESide inSide)								{ return cSideWords[int(inSide)]; }
 inline ESide			GetOpposite(ESide inSide)							{ return ESide((int(inSide) + 2) % 4); }
-inline ESide			GetNext(ESide inSide)								{ return ESide((int(inSide) + 1) % 4); }	///< Clockwise
+inline ESide			GetNext(ESide inSide)								{ return ESide((int(inSide) + 1) % 4); }	///< Returns the next side clockwise
 inline bool				IsNorthOrSouth(ESide inSide)						{ return int(inSide) % 2 == 0; }
 
 /// A point and a direction on a deck
@@ -37,7 +37,7 @@ struct GridCell
 	auto				operator <=> (const GridCell &) const = default;
 	GridCell			GetBeyond(ESide inSide) const;
 	Vec3				GetMiddle(float inY) const;
-	Stance				GetBorder(ESide inSide, float inY) const;			///< Looking out
+	Stance				GetBorder(ESide inSide, float inY) const;			///< The middle of this border, looking outwards
 
 	int					m_Row = 0, m_Column = 0;
 };
@@ -48,10 +48,10 @@ using CellSet = std::set<GridCell>;
 struct CellBlock
 {
 	static CellBlock	Around(const CellSet &inCells);
-	static std::vector<CellBlock> Cover(CellSet inCells);					///< Few blocks that hold exactly these cells, the largest first
+	static std::vector<CellBlock> Cover(CellSet inCells);			///< Returns as few blocks as possible that contain exactly these cells, the largest first
 
 	CellSet				GetCells() const;
-	CellSet				GetEdge(ESide inSide) const;						///< Its outermost cells there
+	CellSet				GetEdge(ESide inSide) const;						///< Returns its outermost cells on this side
 	float				GetWidth() const									{ return float(m_Last.m_Column - m_First.m_Column + 1) * cCellSize; }
 	float				GetDepth() const									{ return float(m_Last.m_Row - m_First.m_Row + 1) * cCellSize; }
 	float				GetLength(ESide inTowards) const					{ return IsNorthOrSouth(inTowards)? GetDepth() : GetWidth(); }

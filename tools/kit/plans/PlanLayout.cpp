@@ -68,7 +68,7 @@ void PlanReader::CutCorner(const Entry &inEntry)
 
 // ---- Stairs and ramps
 
-/// The height of the floor that lies above and beyond the whole of one side
+/// Returns the height of a floor that lies higher, along the whole of one side of the block
 static std::optional<float> FindLanding(const PlanRoom &inRoom, const CellBlock &inBlock, ESide inSide, float inY)
 {
 	std::set<std::optional<float>> heights;
@@ -78,7 +78,7 @@ static std::optional<float> FindLanding(const PlanRoom &inRoom, const CellBlock 
 
 void PlanReader::FindFlights(PlanRoom &ioRoom, float inY, char inSymbol)
 {
-	static constexpr float cSteepest = 0.8f;								// Metres up for each metre ahead
+	static constexpr float cSteepest = 0.8f;								// Metres up for each metre forward
 	CellSet cells;
 	for (const Entry &entry : m_Entries)
 		if (entry.m_Room == &ioRoom && entry.m_Y == inY && entry.m_Symbol == inSymbol) cells.insert(entry.m_Cell);
@@ -89,7 +89,7 @@ void PlanReader::FindFlights(PlanRoom &ioRoom, float inY, char inSymbol)
 		for (const ESide side : cAllSides)
 			if (const std::optional<float> top = FindLanding(ioRoom, block, side, inY)) flights.push_back({ block, side, inY, *top, inSymbol == cRampSymbol });
 
-		// Between several floors it leads to the one that has open floor opposite, and then along its length
+		// If several floors are possible, it leads to one with open floor opposite, and then preferably along its length
 		auto prefer = [&flights](auto inIsGood)
 		{
 			if (std::ranges::any_of(flights, inIsGood)) std::erase_if(flights, [&](const Flight &inFlight) { return !inIsGood(inFlight); });
@@ -128,7 +128,7 @@ void PlanReader::AddDoor(const Entry &inEntry, ESide inSide)
 		if (room->GetTop() < inEntry.m_Y + 3) where.Fail(room->m_Name, " is too low for this door");
 	}
 	for (const Opening *other : m_Plan.GetOpenings(inEntry.m_Cell, inSide, *from))
-		if (other->m_Y == inEntry.m_Y) return;								// It is drawn from both sides
+		if (other->m_Y == inEntry.m_Y) return;								// A door is drawn in both rooms
 
 	Opening door{ Opening::EKind::Door, from, to, inEntry.m_Cell, inSide, inEntry.m_Y, from->m_Style.Get("door") };
 	if (const PlanRoom *const lift = door.GetLift())
@@ -163,7 +163,7 @@ void PlanReader::PairGate(Opening &ioHalf) const
 	if (std::min(ioHalf.m_From->GetTop(), ioHalf.m_To->GetTop()) < ioHalf.m_Y + cLeastHeight) line.Fail("a gate needs 3.8 m of height on both sides");
 }
 
-/// In every whole piece of wall that the two rooms share, on each floor of the first
+/// Adds a window to every continuous piece of wall that both rooms share, on each floor of the first one
 void PlanReader::AddWindows(Join &ioJoin)
 {
 	const PlanRoom &from = *ioJoin.m_From, &to = *ioJoin.m_To;
@@ -192,7 +192,7 @@ void PlanReader::CheckAllAreReached() const
 		if (!reached.contains(&room)) room.m_Line.Fail("no way leads from ", m_Plan.m_Rooms.front().m_Name, " to ", room.m_Name);
 }
 
-// ---- What stands in the cells
+// ---- Things in cells
 
 void PlanReader::Furnish()
 {

@@ -1,16 +1,16 @@
 #include "tools/kit/plans/PlanReader.h"
 #include <numeric>
 
-// Looks of a plan's rooms, as far as they depend on each other
+// The looks of rooms, as far as they depend on other rooms
 
-/// The first room of a use begins anywhere, so that levels differ, too
+/// Returns a variant for the next room with this use. The first one depends on the name, so that levels differ, too
 size_t PlanReader::CountVariant(const std::string &inUse, const std::string &inRoom)
 {
 	const size_t anywhere = std::accumulate(inRoom.begin(), inRoom.end(), size_t(0));
 	return m_NextVariants.try_emplace(inUse, anywhere).first->second++;
 }
 
-/// The room's use changes its style, and its own line changes both
+/// Combines the options: the room's use overrides its style, and its own line overrides both
 Options PlanReader::MakeStyle(const std::string &inStyle, const Options &inOwn, size_t inVariant, const SourceLine &inLine) const
 {
 	const Options plain = m_Styles.Make(inStyle, { }, inOwn, inLine);
@@ -25,10 +25,10 @@ Options PlanReader::MakeStyle(const std::string &inStyle, const Options &inOwn, 
 	return m_Styles.Make(inStyle, look, inOwn, inLine);
 }
 
-/// Where a style names several walls, its room takes the first one that the plan's budget allows. Rooms without a choice come first
+/// If a style names several walls, its room gets the first one that the plan's limit allows. Rooms without a choice come first
 void PlanReader::ChooseWalls()
 {
-	static constexpr size_t cMostWalls = 5;									// Each takes 2 to 7 MB of the 80 that a level's pictures may take
+	static constexpr size_t cMostWalls = 5;									// Each wall's pictures take 2 to 7 MB of the 80 MB that a level may use
 	std::set<std::string> taken;
 	for (const PlanRoom &room : m_Plan.m_Rooms)
 		if (const auto walls = room.m_Style.GetList("wall"); walls.size() == 1) taken.insert(walls[0]);
@@ -42,13 +42,13 @@ void PlanReader::ChooseWalls()
 	}
 }
 
-/// What one recognises a room by, beside its lamps
+/// Describes what distinguishes a room, apart from its lamps
 static std::string DescribeLook(const Options &inStyle)
 {
 	return Text(inStyle["bays"], ' ', inStyle["ceiling"], ' ', inStyle["cornice"], ' ', inStyle["beam"]);
 }
 
-/// No two rooms share bays, ceiling and lamps. Where a style names several lamps, a room takes the first one that sets it apart
+/// Ensures that no two rooms have the same bays, ceiling and lamps. If a style names several lamps, a room gets the first ones that make it different
 void PlanReader::TellApart()
 {
 	std::map<std::string, const PlanRoom *> looks;
@@ -57,7 +57,7 @@ void PlanReader::TellApart()
 		{
 			const std::vector<std::string> lamps = room.m_Style.GetList("lamp");
 			if ((lamps.size() > 1) != hasChoice) continue;
-			const std::string look = DescribeLook(room.m_Style) + (room.IsLift()? room.m_Name : "");	// All shafts are one
+			const std::string look = DescribeLook(room.m_Style) + (room.IsLift()? room.m_Name : "");	// All shafts of a lift count as one
 			auto isNew = [&](const std::string &inLamp) { return looks.try_emplace(look + inLamp, &room).second; };
 			const auto lamp = std::ranges::find_if(lamps, isNew);
 			if (lamp == lamps.end()) room.m_Line.Fail("this room has the bays, lamps and ceiling of ", looks[look + lamps[0]]->m_Name, "; change one of them");

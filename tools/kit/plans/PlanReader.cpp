@@ -18,7 +18,7 @@ static std::optional<Furnishing::EKind> ToKind(const std::string &inWord)
 	return cKinds.at(inWord);
 }
 
-/// inWords: what it is, then its options
+/// inWords: the template or name, then its options
 static Furnishing MakeFurnishing(Furnishing::EKind inKind, std::span<const std::string> inWords, const SourceLine &inLine)
 {
 	Furnishing furnishing{ .m_Kind = inKind, .m_What = inWords[0], .m_Line = inLine, .m_Where = inLine };

@@ -3,8 +3,8 @@
 #include "tools/kit/plans/Styles.h"
 #include "tools/kit/plans/RoomUse.h"
 
-/// Fills a Plan from its file. PlanReader.cpp reads the lines, PlanLooks.cpp chooses where styles leave a choice,
-/// and PlanLayout.cpp works out what all lines mean together
+/// Fills a Plan from its file. PlanReader.cpp reads the lines, PlanLooks.cpp makes the
+/// choices that styles leave open, and PlanLayout.cpp works out what depends on several lines
 class PlanReader
 {
 public:
@@ -14,7 +14,7 @@ public:
 private:
 	using Words = std::span<const std::string>;
 
-	/// Two characters of a row
+	/// A symbol in a row: two characters for one cell
 	struct Entry
 	{
 		PlanRoom *		m_Room;
@@ -22,10 +22,10 @@ private:
 		float			m_Y;
 		bool			m_IsAir;
 		char			m_Symbol;
-		SourceLine		m_Where;											///< With its column
+		SourceLine		m_Where;											///< Includes the column
 	};
 
-	/// A line that tells how two rooms are joined
+	/// A line that joins two rooms
 	struct Join
 	{
 		Opening::EKind	m_Kind;
@@ -69,11 +69,11 @@ private:
 	std::vector<Entry>	m_Entries;
 	std::vector<Join>	m_Joins;
 	std::multimap<char, Furnishing> m_Legend;
-	std::vector<Furnishing> m_Puts;											///< Their cells count from their room's corner
+	std::vector<Furnishing> m_Puts;											///< Their cells are relative to the room's corner
 	std::vector<Furnishing> m_RoomZones;
 	std::set<float>		m_Storeys;
-	std::map<std::string, size_t> m_NextVariants;							///< By use
-	std::optional<float> m_Y;												///< Of the rows that are being read
+	std::map<std::string, size_t> m_NextVariants;							///< The next variant for each use
+	std::optional<float> m_Y;												///< Height of the rows that are being read
 	int					m_Row = 0;
 };
 

@@ -10,7 +10,7 @@ RoomBuilder::RoomBuilder(const Plan &inPlan, const PlanRoom &inRoom, const std::
 	m_Chance.seed(seed);
 }
 
-/// The recipe stays beside the model, for whoever wants to see how it was made. Gives the model's path
+/// Makes a model and returns its path. The recipe is kept beside it, for those who want to see how it was made
 static std::string MakeModel(const XmlElement &inRecipe, const std::string &inTo)
 {
 	inRecipe.SaveDocument(inTo + ".recipe");
@@ -62,10 +62,10 @@ void RoomBuilder::WriteRoom() const
 	m_Object.Add("Footsteps").Set("m_Clips", Text(steps, ".1, ", steps, ".2, ", steps, ".3, ", steps, ".4"));
 }
 
-/// Each row of lamps gets a narrow range of its group's weight, so that a fade puts one out after the other
+/// Writes the lamps. Each row reacts to a small range of its group's weight, so that a fade switches off one row after the other
 void RoomBuilder::WriteLamps(const std::string &inTo) const
 {
-	static constexpr float cRange = 0.2f;									// Of a row's share of the fade
+	static constexpr float cRange = 0.2f;									// The part of a fade in which a row goes out
 	const float share = 1 / float(m_Lamps.size());
 	int row = 0;
 	for (const auto &[place, recipe] : m_Lamps)
@@ -79,7 +79,7 @@ void RoomBuilder::WriteLamps(const std::string &inTo) const
 	}
 }
 
-/// Lists something in the holders of one level of detail and all higher ones
+/// Adds something to the lists of one level of detail and all higher ones
 static void ListFrom(const XmlElement &ioHolders, std::string_view inLowest, const char *inField, const std::string &inPath)
 {
 	bool isListed = false;
@@ -95,7 +95,7 @@ void RoomBuilder::WriteSector(const std::string &inHaze) const
 	const XmlElement sector = m_Object.Set("layer", "TriggersensorPlayer").Add("Sector");
 	if (!inHaze.empty()) ListFrom(sector.Add("m_MeshRenderers"), "Medium", "m_MeshRenderers", inHaze);
 
-	static constexpr float cHumFades = 7;									// Metres beyond the room's far corners
+	static constexpr float cHumFades = 7;									// Metres beyond the room's farthest corners at which its hum ends
 	const CellBlock &extent = m_Room.m_Extent;
 	const float reach = extent.GetSize(0).GetLength() / 2;
 	const XmlElement hum = m_Object.Add("object").Set("name", "Hum").Set("at", extent.GetMiddle(m_Room.m_Y + m_Room.m_Height / 2));
@@ -129,7 +129,7 @@ void RoomBuilder::WriteLift() const
 	Put(lift.m_Element, { m_Room.m_Extent.GetMiddle(m_Room.m_Y), getYaw(stops[0]) }).Set("name", "Lift");
 }
 
-// ---- For all of them
+// ---- Shared by all parts
 
 Usage RoomBuilder::AddPart(const Options::Value &inPart, const Stance &inAt, const XmlElement &ioModel) const
 {
@@ -144,7 +144,7 @@ Usage RoomBuilder::AddOneOf(const std::string &inRole, size_t inNumber, const St
 	return AddPart({ parts[inNumber % parts.size()], m_Style.Get(inRole).m_Line }, inAt, m_Shell);
 }
 
-/// The standard distributions differ between libraries, and a level must be the same everywhere
+/// Returns a random number. The standard distributions differ between libraries, but a level must be the same everywhere
 float RoomBuilder::Roll(float inMin, float inMax)
 {
 	return Lerp(inMin, inMax, float(m_Chance() % 10000) / 10000);

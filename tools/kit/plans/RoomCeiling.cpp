@@ -1,6 +1,6 @@
 #include "tools/kit/plans/RoomBuilder.h"
 
-/// Beams and strips of light lie across a room's shorter way
+/// Returns the direction of the room's longer way. Beams and strips of light lie across the shorter one
 static ESide GetLongWay(const PlanRoom &inRoom)
 {
 	return inRoom.m_Extent.GetWidth() < inRoom.m_Extent.GetDepth()? ESide::North : ESide::East;
@@ -22,7 +22,7 @@ void RoomBuilder::BuildCeiling()
 void RoomBuilder::BuildBeams()
 {
 	const ESide along = GetLongWay(m_Room);
-	std::map<int, CellSet> lines;											// The cells that have a beam at their far border
+	std::map<int, CellSet> lines;											// Cells that have a beam at their far border
 	for (const GridCell &cell : m_Room.m_Cells)
 		if (m_Room.m_Cells.contains(cell.GetBeyond(along))) lines[along == ESide::North? cell.m_Row : cell.m_Column].insert(cell);
 	for (const auto &[number, cells] : lines)
@@ -34,7 +34,7 @@ void RoomBuilder::BuildBeams()
 		}
 }
 
-/// Evenly between two cells, with equal margins
+/// Spreads lamps evenly between two cells, with equal margins
 static std::vector<int> Spread(int inFirst, int inLast, int inStep)
 {
 	const int span = inLast - inFirst, count = std::max(1, (span + (span > 2? 2 : 1)) / inStep);
@@ -43,7 +43,7 @@ static std::vector<int> Spread(int inFirst, int inLast, int inStep)
 	return places;
 }
 
-/// An even grid, and more where the room leads round a corner and that grid misses it
+/// Returns the cells with lamps: an even grid, and further ones round a corner that this grid misses
 CellSet RoomBuilder::SpreadLamps() const
 {
 	CellSet free = m_Room.m_Cells;
@@ -65,11 +65,12 @@ CellSet RoomBuilder::SpreadLamps() const
 	return lamps;
 }
 
-/// A lamp beside a wall would glare on it and leave the far side dark. So it moves inwards: half a cell along the beams, less towards one
+/// Moves a lamp away from a wall, where it would be too bright on that wall and leave
+/// the far side dark. It moves half a cell along the beams, and less towards one
 Vec3 RoomBuilder::GetLampShift(const GridCell &inCell) const
 {
 	static constexpr float cTowardsBeam = 0.5f;
-	if (m_Style.GetNumber("every") < 2) return { };							// It would meet the next lamp
+	if (m_Style.GetNumber("every") < 2) return { };							// It would come too close to the next lamp
 	auto isFree = [&](ESide inSide) { return m_Room.m_Cells.contains(inCell.GetBeyond(inSide)); };
 	const bool hasBeams = m_Style["beam"] != "none";
 	Vec3 shift;
@@ -90,14 +91,14 @@ XmlElement RoomBuilder::GetLamps(const Vec3 &inAt)
 		const auto side = std::ranges::find(cAllSides, m_Style["fails"], [](ESide inSide) { return std::string(GetWord(inSide)); });
 		if (side == std::end(cAllSides)) m_Style.Get("fails").m_Line.Fail("fails is north, east, south, west or none");
 		const float yaw = ToRadians(GetYaw(*side));
-		place = int(std::lround((inAt.x * std::sin(yaw) + inAt.z * std::cos(yaw)) * 4));	// Quarters of a metre
+		place = int(std::lround((inAt.x * std::sin(yaw) + inAt.z * std::cos(yaw)) * 4));	// In quarters of a metre
 	}
 	pugi::xml_document &recipe = m_Lamps[place];
 	if (!recipe.first_child()) XmlElement(recipe).Add("model").Set("still", "true");
 	return recipe.first_child();
 }
 
-/// Its strength grows with the square of inDrop, the way to the floor, so that a style fits rooms of any height
+/// Adds a lamp. Its strength grows with the square of inDrop, its height above the floor, so that a style fits rooms of any height
 void RoomBuilder::AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare)
 {
 	const Stance mount{ inAt, GetYaw(GetLongWay(m_Room)) };

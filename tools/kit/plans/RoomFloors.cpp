@@ -1,6 +1,6 @@
 #include "tools/kit/plans/RoomBuilder.h"
 
-/// inFacing is up for floors and down for ceilings
+/// Adds a floor or a ceiling. inFacing is up for floors and down for ceilings
 void RoomBuilder::AddFlat(const CellSet &inCells, float inY, const Vec3 &inFacing, const std::string &inSurface, const std::string &inColor)
 {
 	static constexpr float cThickness = 0.1f;
@@ -39,7 +39,7 @@ void RoomBuilder::BuildFloor(float inY, CellSet inCells)
 	if (inY > m_Room.m_Y) BuildRaisedFloor(inY, inCells);
 }
 
-/// Galleries have an underside with lamps; platforms are solid down to the floor that they stand on
+/// Builds a gallery with lamps at its underside, or a solid platform down to the floor below
 void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 {
 	CellSet gallery;

@@ -1,8 +1,8 @@
 #include "tools/kit/plans/RoomBuilder.h"
 
-// Flesh comes through one corner and spreads from there. Its shapes are models of their own, since they take long to make
+// Flesh that grows from one corner. Its shapes are separate models, since they take long to make
 
-/// Fills a corner that lies far from the door, where there is much of it
+/// Grows flesh from a corner that is far from the door, with most of it in that corner
 void RoomBuilder::GrowFromCorner()
 {
 	static constexpr float cLeastGrowth = 0.3f, cHighest = 6, cMadeFor = 4;	// Metres of height
@@ -23,7 +23,7 @@ void RoomBuilder::GrowFromCorner()
 	Put(growth.m_Element, corner).Set("scale", Vec3{ 1, m_Room.m_Height / cMadeFor, 1 });
 }
 
-/// Much near the corner, nothing at the room's other end. Size, side and place vary
+/// Adds flesh: much near the corner, none at the room's other end. Size, side and place vary
 void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float inShare)
 {
 	const float reach = m_Room.m_Extent.GetSize(0).GetLength() * 0.7f;

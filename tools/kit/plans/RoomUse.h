@@ -1,7 +1,7 @@
 #pragma once
 #include "tools/kit/plans/SourceLine.h"
 
-/// What a room is for: looks that change its style's, and groups of things that belong together. content/Deck/Uses.txt explains it
+/// What a room is used for: changes of its style, and groups of things that belong together. content/Deck/Uses.txt explains it
 struct RoomUse
 {
 	enum class EPlace : uint8_t { Middle, Wall, Scatter, Trail };
@@ -9,7 +9,7 @@ struct RoomUse
 	struct Group
 	{
 		EPlace			m_Place;
-		std::vector<Options::Value> m_Variants;								///< Parts, of which one stands for the group
+		std::vector<Options::Value> m_Variants;								///< Parts for a group, of which one is chosen
 		Options			m_Options;
 	};
 

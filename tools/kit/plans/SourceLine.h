@@ -8,15 +8,15 @@
 /// A line of a plan or of the styles, without its comment
 struct SourceLine
 {
-	static std::vector<SourceLine> ReadAll(const std::string &inFile);		///< Those that hold anything
+	static std::vector<SourceLine> ReadAll(const std::string &inFile);		///< Returns all lines that aren't empty
 
-	std::vector<std::string> GetWords() const;								///< Spaces between quotation marks part nothing
+	std::vector<std::string> GetWords() const;								///< Splits the line at spaces, except between quotation marks
 	float				ToNumber(const std::string &inWord) const;
 
-	/// The first mistake ends the work, so that one mistake is one error
+	/// Throws with the line's place. The first mistake ends the work, so that it is reported alone
 	template <class... Parts> [[noreturn]] void Fail(const Parts &...inParts) const { throw std::runtime_error(Text(m_Place, ": ", inParts...)); }
 
-	std::string			m_Place;											///< "content/Plans/Derelict.plan:12"
+	std::string			m_Place;											///< Such as "content/Plans/Derelict.plan:12"
 	std::string			m_Text;
 };
 
@@ -26,13 +26,13 @@ class Options
 public:
 	struct Value { std::string m_Text; SourceLine m_Line; };
 
-	void				Read(std::span<const std::string> inWords, const SourceLine &inLine);	///< Over what is there
+	void				Read(std::span<const std::string> inWords, const SourceLine &inLine);	///< Replaces present values
 	bool				Has(const std::string &inName) const				{ return m_Values.contains(inName); }
 	const Value &		Get(const std::string &inName) const;
 	const std::string &	operator [] (const std::string &inName) const		{ return Get(inName).m_Text; }
 	float				GetNumber(const std::string &inName) const;
 	float				GetNumber(const std::string &inName, float inDefault) const	{ return Has(inName)? GetNumber(inName) : inDefault; }
-	std::vector<std::string> GetList(const std::string &inName) const;		///< Parted by commas
+	std::vector<std::string> GetList(const std::string &inName) const;		///< The text must be separated by commas
 
 	std::map<std::string, Value> m_Values;
 };

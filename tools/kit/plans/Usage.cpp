@@ -16,7 +16,7 @@ static std::set<std::string> ReadParameters(const std::string &inFile, const cha
 	return names;
 }
 
-/// Models have none, and may not have been made yet
+/// Returns an empty set for models, which have no parameters, and may not have been made yet
 static std::set<std::string> ReadTemplateParameters(const Options::Value &inPath)
 {
 	if (!Resources::FindFile(inPath.m_Text, "model figure").empty()) return { };

@@ -3,10 +3,10 @@
 #include "engine/core/Text.h"
 #include "tools/kit/sounds/Track.h"
 
-/// "A4" is 440; "C#3", "Bb2"
+/// Reads notes such as "A4", which is 440, "C#3" or "Bb2"
 static bool ReadNote(std::string_view inText, float &outHertz)
 {
-	static constexpr std::string_view cNames = "C D EF G A B";				// A letter for each half tone
+	static constexpr std::string_view cNames = "C D EF G A B";				// One character for each semitone
 	const size_t name = inText.empty() || inText[0] == ' '? cNames.npos : cNames.find(inText[0]);
 	if (name == cNames.npos) return false;
 	inText.remove_prefix(1);
@@ -51,7 +51,7 @@ std::string Envelope::Write() const
 	return text;
 }
 
-/// From high to low in even steps for the ear, unless one of them is 0
+/// Changes from one value to the other in even steps for the ear, unless one of them is 0
 static float Between(float inFrom, float inTo, float inPart)
 {
 	return inFrom > 0 && inTo > 0? inFrom * std::pow(inTo / inFrom, inPart) : inFrom + (inTo - inFrom) * inPart;

@@ -2,11 +2,11 @@
 #include "engine/core/Math.h"
 #include "tools/kit/sounds/Track.h"
 
-/// Parts a signal at one frequency into what lies below, around and above it
+/// Separates a signal into the parts below, around and above a frequency
 class Filter
 {
 public:
-	void				Set(float inHertz, float inSharpness)				///< 0.7 has no peak
+	void				Set(float inHertz, float inSharpness)				///< With a sharpness of 0.7 there is no peak
 	{
 		const float steep = std::tan(cPi * std::min(inHertz / Track::cRate, 0.48f));
 		m_Damping = 1 / inSharpness;
@@ -24,7 +24,8 @@ public:
 		m_Second = 2 * m_Low - m_Second;
 	}
 	float				GetLow() const										{ return m_Low; }
-	float				GetAround() const									{ return m_Around * m_Damping; }	///< As loud as it came at its frequency
+	/// At the filter's frequency it has the original loudness
+	float				GetAround() const									{ return m_Around * m_Damping; }
 	float				GetHigh() const										{ return m_High; }
 
 private:
@@ -32,7 +33,7 @@ private:
 	float				m_First = 0, m_Second = 0, m_Low = 0, m_Around = 0, m_High = 0;
 };
 
-/// Puts each sample through something that remembers; in a round track twice, so that its beginning knows its end
+/// Applies an effect with a memory to each sample. For a round track it does so twice, so that the effect at the beginning includes the end
 template <class Effect> void PutThrough(std::vector<float> &ioSamples, bool inIsRound, Effect &&inEffect)
 {
 	if (inIsRound)
@@ -40,15 +41,15 @@ template <class Effect> void PutThrough(std::vector<float> &ioSamples, bool inIs
 	for (size_t i = 0; i < ioSamples.size(); ++i) ioSamples[i] = inEffect(ioSamples[i], i);
 }
 
-/// Eight echoes that feed each other
+/// An echo of eight delays that feed each other
 class Reverb
 {
 public:
-	/// The seconds until it has died away; the frequency above which it is dull; size 1 is a room of some metres
+	/// inSeconds: until it has faded. inHighest: the frequency above which it fades sooner. inSize: 1 is a room of some metres
 						Reverb(float inSeconds, float inHighest, float inSize);
 	void				Push(float inLeft, float inRight);
 
-	float				m_Left = 0, m_Right = 0;							///< What comes back
+	float				m_Left = 0, m_Right = 0;							///< The echo of the last sample
 
 private:
 	static constexpr int cLines = 8;

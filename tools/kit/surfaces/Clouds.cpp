@@ -1,13 +1,13 @@
 #include "tools/kit/surfaces/Pattern.h"
 
-// Patterns that chance makes
+// Random patterns
 
 namespace Painting
 {
 
 namespace
 {
-	/// So that what is on a plate doesn't go on behind its border
+	/// Cuts a pattern at the borders of plates, so that it doesn't continue on the next one
 	Grid MakeApart(const Sheet &inSheet, const Grid &inGrid)
 	{
 		if (!inSheet.m_IsOnPlates) return inGrid;
@@ -22,10 +22,10 @@ namespace
 
 	struct Noise : Pattern
 	{
-		FIELD(float, size, 0.5f);											///< Of its largest clouds
-		FIELD(float, tall, 1);												///< So many times as high as wide
-		FIELD(int, layers, 5);												///< Each one half as large as the one before
-		FIELD(bool, folds, false);											///< Ridges, as in cloth
+		FIELD(float, size, 0.5f);											///< Size of the largest clouds
+		FIELD(float, tall, 1);												///< Their height divided by their width
+		FIELD(int, layers, 5);												///< Number of layers. Each is half as large as the one before
+		FIELD(bool, folds, false);											///< If true, it has ridges like cloth
 
 		Grid Make(Sheet &ioSheet) const override
 		{
@@ -42,8 +42,8 @@ namespace
 
 	struct Scratches : Pattern
 	{
-		FIELD(int, count, 200);												///< On a square metre
-		FIELD(float, length, 0.5f);											///< Of the longest ones
+		FIELD(int, count, 200);												///< Number on a square metre
+		FIELD(float, length, 0.5f);											///< Length of the longest ones
 
 		Grid Make(Sheet &ioSheet) const override
 		{

@@ -1,14 +1,14 @@
 #include "tools/kit/surfaces/Pattern.h"
 #include <stdexcept>
 
-// Patterns with an outline: plain forms for grooves and signs
+// Simple shapes, for grooves and signs
 
 namespace Painting
 {
 
 namespace
 {
-	/// Part of a picture: what it holds is measured from its corner, and ends at its borders
+	/// A rectangle of a picture. Patterns inside are measured from its corner, and end at its borders
 	struct Part : Pattern
 	{
 		FIELD(std::string, name);
@@ -25,7 +25,7 @@ namespace
 		}
 	};
 
-	/// From 0 at the top to 1 at the bottom
+	/// A gradient from 0 at the top to 1 at the bottom
 	struct Fade : Pattern
 	{
 		FIELD(float, turn, 0);
@@ -42,19 +42,21 @@ namespace
 	struct Form : Pattern
 	{
 		FIELD(Vec2, at);
-		FIELD(float, line, 0);												///< Only the outline, so wide
+		FIELD(float, line, 0);												///< Above 0: only the outline is drawn, with this width
 		FIELD(float, soft, 0);												///< Metres from the outline to the full effect
-		FIELD(int, count, 1);												///< Repeated, each one a step further than the one before
+		FIELD(int, count, 1);												///< Number of copies, each moved on by one step
 		FIELD(Vec2, step);
 
-		/// inInside: how far a point lies within the outline; inLow and inHigh are the corners of what can be inside
+		/// Draws a shape. inInside returns how far a point lies within the outline. inLow and inHigh are the corners of its bounds
 		template <class Function> Grid Draw(const Sheet &inSheet, const Vec2 &inLow, const Vec2 &inHigh, const Function &inInside) const
 		{
 			Grid grid(inSheet.m_Size);
 			const float pixel = inSheet.m_Width / inSheet.m_Size;
 			for (int i = 0; i < count; ++i)
 			{
-				const Vec2 corner = at + step * float(i), low = (inSheet.m_Corner + corner + inLow) * (1 / pixel), high = (inSheet.m_Corner + corner + inHigh) * (1 / pixel);
+				const Vec2 corner = at + step * float(i);
+				const Vec2 low = (inSheet.m_Corner + corner + inLow) * (1 / pixel);
+				const Vec2 high = (inSheet.m_Corner + corner + inHigh) * (1 / pixel);
 				for (int y = int(std::floor(low.y)) - 1; y <= high.y + 1; ++y)
 					for (int x = int(std::floor(low.x)) - 1; x <= high.x + 1; ++x)
 					{
@@ -69,7 +71,7 @@ namespace
 		}
 	};
 
-	/// Its upper right and lower left corner may be cut off: the one form of all signs and screens
+	/// A rectangle, whose upper right and lower left corner can be cut off. All signs and screens have this shape
 	struct Rect : Form
 	{
 		FIELD(Vec2, size, 0.1f, 0.1f);
@@ -96,13 +98,13 @@ namespace
 		}
 	};
 
-	float GetDistance(const Vec2 &inAt, const Vec2 &inFrom, const Vec2 &inTo)	///< From a line between two points
+	float GetDistance(const Vec2 &inAt, const Vec2 &inFrom, const Vec2 &inTo)	///< Returns the distance from the line between two points
 	{
 		const Vec2 way = inTo - inFrom, to = inAt - inFrom;
 		return (to - way * Clamp01((to.x * way.x + to.y * way.y) / std::max(1e-12f, way.x * way.x + way.y * way.y))).GetLength();
 	}
 
-	/// Any form with straight sides
+	/// A shape with straight sides
 	struct Outline : Form
 	{
 		FIELD(std::vector<Vec2>, points);
@@ -148,7 +150,7 @@ namespace
 		}
 	};
 
-	/// The sign for what mustn't get out: three open rings around a fourth one
+	/// The symbol for biological hazards: three open rings around a fourth one
 	struct Biohazard : Form
 	{
 		FIELD(float, radius, 0.1f);
@@ -163,7 +165,9 @@ namespace
 				{
 					const float turn = ToRadians(i * 120 - 90.0f);
 					const Vec2 way{ std::cos(turn), std::sin(turn) };
-					const float away = (p - way * 0.42f).GetLength(), along = p.x * way.x + p.y * way.y, aside = std::abs(p.x * way.y - p.y * way.x);
+					const float away = (p - way * 0.42f).GetLength();
+					const float along = p.x * way.x + p.y * way.y;
+					const float aside = std::abs(p.x * way.y - p.y * way.x);
 					rings = std::max(rings, std::min(0.47f - away, (p - way * 0.55f).GetLength() - 0.37f));
 					near = std::min(near, away);
 					gaps = std::max({ gaps, std::min({ along, 0.3f - along, 0.045f - aside }), std::min(along - 0.75f, 0.12f - aside) });

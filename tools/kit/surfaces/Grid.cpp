@@ -20,7 +20,7 @@ float Chance(int inX, int inY, int inSeed)
 
 static float Ease(float inPart) { return inPart * inPart * inPart * (inPart * (inPart * 6 - 15) + 10); }
 
-/// One layer: slopes at the corners of cells, blended between them. What is the same for a whole row is reckoned once for it
+/// Adds one layer of noise: random slopes at the corners of cells, blended between them. Values that a whole row shares are computed once
 static void AddClouds(Grid &ioGrid, int inAcross, int inDown, int inSeed, float inStrength)
 {
 	const int size = ioGrid.m_Size;
@@ -31,13 +31,14 @@ static void AddClouds(Grid &ioGrid, int inAcross, int inDown, int inSeed, float 
 		const float at = (x + 0.5f) * inAcross / size;
 		columns[x] = { int(at), at - int(at), Ease(at - int(at)) };
 	}
-	std::vector<Vec2> lines(inAcross + 1);									// Slope across and height above each corner
+	std::vector<Vec2> lines(inAcross + 1);									// Slope and height above each corner
 	for (int y = 0; y < size; ++y)
 	{
 		const float at = (y + 0.5f) * inDown / size, part = at - int(at), ease = Ease(part);
 		for (int i = 0; i <= inAcross; ++i)
 		{
-			const float above = Chance(i % inAcross, int(at) % inDown, inSeed) * 2 * cPi, below = Chance(i % inAcross, (int(at) + 1) % inDown, inSeed) * 2 * cPi;
+			const float above = Chance(i % inAcross, int(at) % inDown, inSeed) * 2 * cPi;
+			const float below = Chance(i % inAcross, (int(at) + 1) % inDown, inSeed) * 2 * cPi;
 			lines[i] = Vec2{ std::cos(above), std::sin(above) * part } * (1 - ease) + Vec2{ std::cos(below), std::sin(below) * (part - 1) } * ease;
 		}
 		float *const row = &ioGrid.m_Values[size_t(y) * size];
@@ -51,7 +52,7 @@ static void AddClouds(Grid &ioGrid, int inAcross, int inDown, int inSeed, float 
 	}
 }
 
-/// Makes all values from 0 to 1 equally frequent
+/// Changes the values so that all from 0 to 1 are equally frequent
 static void Spread(Grid &ioGrid)
 {
 	static constexpr int cSteps = 4096;
@@ -119,7 +120,7 @@ Grid MakeScratches(int inSize, int inCount, float inLength, int inSeed)
 			at = at + Vec2{ std::cos(turn), std::sin(turn) };
 			const int x = int(std::floor(at.x)), y = int(std::floor(at.y));
 			const float right = at.x - x, down = at.y - y, now = strength * std::sin(cPi * k / length);
-			for (int corner = 0; corner < 4; ++corner)						// A line thinner than a pixel falls on four of them
+			for (int corner = 0; corner < 4; ++corner)						// A point of a thin line lies between four pixels
 			{
 				float &pixel = scratches.At(x + (corner & 1), y + (corner >> 1));
 				pixel = std::max(pixel, now * (corner & 1? right : 1 - right) * (corner & 2? down : 1 - down));

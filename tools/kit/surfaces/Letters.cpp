@@ -33,10 +33,10 @@ namespace
 	{
 		FIELD(std::string, text);
 		FIELD(Vec2, at);													///< Upper left corner
-		FIELD(float, size, 0.1f);											///< Height of capitals
-		FIELD(float, space, 0);												///< Further apart
-		FIELD(float, width, 0);												///< It becomes smaller when it is wider than this
-		FIELD(bool, middle, false);											///< It lies around "at", to the left and to the right
+		FIELD(float, size, 0.1f);											///< Height of capital letters
+		FIELD(float, space, 0);												///< Additional distance between letters
+		FIELD(float, width, 0);												///< Above 0: longer text is made smaller to fit into this width
+		FIELD(bool, middle, false);											///< If true, the text is centred at "at"
 		FIELD(std::string, font, "Play-Bold");
 
 		Grid Make(Sheet &ioSheet) const override
@@ -59,7 +59,7 @@ namespace
 			return grid;
 		}
 
-		/// Gives where it ends
+		/// Draws the text and returns where it ends
 		float Draw(FT_Face inFace, float inX, float inBaseLine, float inSpace, Grid *outGrid) const
 		{
 			std::string_view rest = text;

@@ -12,11 +12,11 @@ struct Plates
 	explicit			Plates(int inSize)									: m_Across(inSize), m_Down(inSize), m_Number(size_t(inSize) * inSize) { }
 	float				GetToBorder(size_t inPixel) const					{ return std::min(m_Across.m_Values[inPixel], m_Down.m_Values[inPixel]); }
 
-	Grid				m_Across, m_Down;									///< Metres to the next border, left or right, above or below
-	std::vector<char>	m_Number;											///< The letter that the plan gives each one
+	Grid				m_Across, m_Down;									///< Metres to the nearest border, to the left or right, and above or below
+	std::vector<char>	m_Number;											///< The letter of each plate in the plan
 };
 
-/// What a pattern must know of the surface that it comes on
+/// The surface on which a pattern is painted
 struct Sheet
 {
 	float				ToPixels(float inMetres) const						{ return inMetres * m_Size / m_Width; }
@@ -25,32 +25,32 @@ struct Sheet
 
 	int					m_Size = 512;
 	float				m_Width = 2;
-	Vec2				m_Corner;											///< Of the part that is being painted: places are measured from there
-	std::shared_ptr<const Plates> m_Plates;									///< None until there are any
-	bool				m_IsOnPlates = false;								///< Then each plate has clouds and scratches of its own
+	Vec2				m_Corner;											///< Corner of the part that is being painted. Positions are relative to it
+	std::shared_ptr<const Plates> m_Plates;									///< Null before there are any
+	bool				m_IsOnPlates = false;								///< If true, each plate has its own clouds and scratches
 };
 
-/// Somewhere on a surface, and what it does there. Each kind is an element of recipes; docs/kit.md lists them
+/// A pattern on a surface, with its effect there. Each kind is an element of recipes; docs/kit.md lists them
 struct Pattern
 {
 	virtual				~Pattern() = default;
-	virtual Grid		Make(Sheet &ioSheet) const = 0;						///< How much of it is where
+	virtual Grid		Make(Sheet &ioSheet) const = 0;						///< Returns the pattern's strength for each pixel
 
-	FIELD(Color, color, -1, 0, 0, 1);										///< Covers; its alpha tells how well
-	FIELD(Color, shade);													///< Darkens: multiplied with what is there
-	FIELD(float, height, 0);												///< Metres that are added
+	FIELD(Color, color, -1, 0, 0, 1);										///< Colour that is painted; its alpha is the opacity
+	FIELD(Color, shade);													///< Colour by which the present one is multiplied
+	FIELD(float, height, 0);												///< Metres by which the surface is raised
 	FIELD(float, gloss, -1);
 	FIELD(float, metal, -1);
 	FIELD(float, alpha, -1);
 	FIELD(float, amount, 1);
-	FIELD(float, from, 0);													///< Values from here on are to be seen ...
-	FIELD(float, to, 1);													///< ... wholly from there on. The other way round shows what is left
-	FIELD(float, bend, 0);													///< Metres by which its forms are distorted
-	FIELD(float, edges, 0);													///< So much more of it at the borders of plates
-	FIELD(int, seed, 0);													///< Another one gives another form of the same kind
+	FIELD(float, from, 0);													///< Value at which the pattern starts to be visible
+	FIELD(float, to, 1);									///< Value at which the pattern is fully visible. If it is less than "from", the pattern is inverted
+	FIELD(float, bend, 0);													///< Metres by which its shapes are distorted
+	FIELD(float, edges, 0);													///< Additional strength at the borders of plates
+	FIELD(int, seed, 0);													///< Another seed gives another random pattern of the same kind
 };
 
-/// Throws when there is no pattern of the element's name
+/// Throws when there is no pattern with the element's name
 std::unique_ptr<Pattern> ReadPattern(const FieldReader &inReader);
 
 /// In the pattern's .cpp: static const bool sIsAdded = AddPattern<Noise>("noise");

@@ -1,14 +1,14 @@
 #include "tools/kit/surfaces/Pattern.h"
 #include <stdexcept>
 
-// Plates of metal, and what is found on each of them
+// Metal plates, and patterns that depend on them
 
 namespace Painting
 {
 
 namespace
 {
-	/// Shows plates as letters, one for each little square
+	/// The arrangement of plates, as one letter for each small square
 	class Plan
 	{
 	public:
@@ -22,7 +22,7 @@ namespace
 		int GetDown() const													{ return int(m_Rows.size()); }
 		char GetLetter(int inX, int inY) const								{ return m_Rows[(inY + GetDown()) % GetDown()][(inX + GetAcross()) % GetAcross()]; }
 
-		/// How many squares of the same plate follow in one direction
+		/// Returns how many squares of the same plate follow in one direction
 		int Count(int inX, int inY, int inRight, int inDown) const
 		{
 			int count = 0;
@@ -35,7 +35,7 @@ namespace
 		const std::vector<std::string> &m_Rows;
 	};
 
-	/// All that comes after them knows their borders
+	/// Divides the surface into plates. Patterns after this element know the plates' borders
 	struct PlatesElement : Pattern
 	{
 		FIELD(std::vector<std::string>, plan);
@@ -55,11 +55,14 @@ namespace
 			return grid;
 		}
 
-		/// Fills the pixels of one square
+		/// Measures the distances to the borders for all pixels of one square
 		static void Measure(const Sheet &inSheet, const Plan &inPlan, int inX, int inY, Plates &outPlates)
 		{
 			const int size = inSheet.m_Size, across = inPlan.GetAcross(), down = inPlan.GetDown();
-			const int left = inPlan.Count(inX, inY, -1, 0), right = inPlan.Count(inX, inY, 1, 0), up = inPlan.Count(inX, inY, 0, -1), below = inPlan.Count(inX, inY, 0, 1);
+			const int left = inPlan.Count(inX, inY, -1, 0);
+			const int right = inPlan.Count(inX, inY, 1, 0);
+			const int up = inPlan.Count(inX, inY, 0, -1);
+			const int below = inPlan.Count(inX, inY, 0, 1);
 			for (int y = size * inY / down; y < size * (inY + 1) / down; ++y)
 				for (int x = size * inX / across; x < size * (inX + 1) / across; ++x)
 				{
@@ -80,7 +83,7 @@ namespace
 		return grid;
 	}
 
-	/// Some of the plates, by their letters; without any each one gets a value of its own
+	/// Selects plates by their letters. Without letters, each plate gets a random value
 	struct Plate : Pattern
 	{
 		FIELD(std::string, only);
@@ -102,7 +105,7 @@ namespace
 		}
 	};
 
-	/// In the corners of plates
+	/// Screws in the corners of plates
 	struct Screws : Pattern
 	{
 		FIELD(float, radius, 0.015f);

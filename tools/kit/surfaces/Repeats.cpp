@@ -7,10 +7,10 @@ namespace Painting
 
 namespace
 {
-	/// 1 in the middle of each stripe and 0 between them
+	/// Stripes: 1 in the middle of each, and 0 between them
 	struct Stripes : Pattern
 	{
-		FIELD(Vec2, times, 8, 0);											///< How many there are across and down; both make them slanted
+		FIELD(Vec2, times, 8, 0);											///< Number of stripes across and down. If both are set, they are diagonal
 
 		Grid Make(Sheet &ioSheet) const override
 		{
@@ -24,7 +24,7 @@ namespace
 		}
 	};
 
-	/// Raised lozenges that keep boots from slipping, by turns across and down
+	/// Raised diamonds that keep boots from slipping, in two alternating directions
 	struct Lozenges : Pattern
 	{
 		FIELD(float, size, 0.1f);
@@ -43,7 +43,7 @@ namespace
 		}
 	};
 
-	/// Threads across and down
+	/// Woven threads
 	struct Weave : Pattern
 	{
 		FIELD(float, size, 0.01f);

@@ -1,22 +1,22 @@
 #include "tools/kit/surfaces/Pattern.h"
 
-// What was thrown: drops, and light
+// Patterns that start from a point: splashes, and rays of light
 
 namespace Painting
 {
 
 namespace
 {
-	/// Thick in the middle, with drops around and runs below. Its values go beyond 1 where it is thick
+	/// A splash that is thick in the middle, with drops around and runs below. Its values exceed 1 where it is thick
 	struct Splash : Pattern
 	{
 		FIELD(Vec2, at);
-		FIELD(float, radius, 0.2f);											///< As far as drops fly
-		FIELD(float, pool, 1);												///< Size of what is thick in the middle
+		FIELD(float, radius, 0.2f);											///< Distance that drops fly
+		FIELD(float, pool, 1);												///< Size of the thick part in the middle
 		FIELD(int, drops, 120);
-		FIELD(int, runs, 0);												///< That flow down from it
-		FIELD(float, turn, 0);												///< Where most drops fly to: 0 is right, 90 down
-		FIELD(float, spread, 360);											///< Degrees
+		FIELD(int, runs, 0);												///< Number of runs that flow down from it
+		FIELD(float, turn, 0);												///< Direction in which most drops fly: 0 is right, 90 is down
+		FIELD(float, spread, 360);											///< Degrees around that direction
 
 		Grid Make(Sheet &ioSheet) const override
 		{
@@ -35,14 +35,17 @@ namespace
 			}
 			for (int i = 0; i < runs; ++i)
 			{
-				const float x = (chance() - 0.5f) * 0.7f, length = 0.3f + 1.1f * chance(), thin = 0.014f + 0.012f * chance(), turns = chance() * 6;
+				const float x = (chance() - 0.5f) * 0.7f;
+				const float length = 0.3f + 1.1f * chance();
+				const float thin = 0.014f + 0.012f * chance();
+				const float turns = chance() * 6;
 				for (float y = 0; y < length; y += 0.012f) Add(ioSheet, grid, at + Vec2{ x + 0.008f * std::sin(y * 9 + turns), y + 0.1f } * radius, thin * (1.1f - 0.6f * y / length) * radius, { 0, 1 });
 				Add(ioSheet, grid, at + Vec2{ x + 0.008f * std::sin(length * 9 + turns), length + 0.1f } * radius, thin * 1.5f * radius, { 0, 1 });
 			}
 			return grid;
 		}
 
-		/// One drop, longer in the direction of its flight
+		/// Adds a drop, which is longer in the direction of its flight
 		static void Add(const Sheet &inSheet, Grid &ioGrid, const Vec2 &inAt, float inRadius, const Vec2 &inWay)
 		{
 			const Vec2 middle = (inSheet.m_Corner + inAt) * (inSheet.m_Size / inSheet.m_Width);
@@ -57,13 +60,13 @@ namespace
 		}
 	};
 
-	/// Spikes around a middle, each one as long and wide as chance will have it
+	/// Rays around a centre, with random lengths and widths
 	struct Rays : Pattern
 	{
 		FIELD(Vec2, at);
 		FIELD(float, radius, 0.2f);
 		FIELD(int, count, 9);
-		FIELD(float, wide, 17);												///< Degrees at their root
+		FIELD(float, wide, 17);												///< Width at their root in degrees
 
 		Grid Make(Sheet &ioSheet) const override
 		{
@@ -75,7 +78,8 @@ namespace
 				float most = 0;
 				for (int i = 0; i < count; ++i)
 				{
-					const float left = 1 - distance / (0.55f + 0.45f * Chance(i, 1, seed)), aside = std::abs(SignedAngle(turn - (i + 0.7f * Chance(i, 0, seed)) * 360 / count));
+					const float left = 1 - distance / (0.55f + 0.45f * Chance(i, 1, seed));
+					const float aside = std::abs(SignedAngle(turn - (i + 0.7f * Chance(i, 0, seed)) * 360 / count));
 					if (left > 0) most = std::max(most, left * Clamp01(1 - aside / (wide * left + 1)));
 				}
 				return most;
