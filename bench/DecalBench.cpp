@@ -40,7 +40,9 @@ static void CreateDecalOnWall(benchmark::State &ioState)
 	{
 		RayHit hit;
 		height = std::fmod(height + 0.7f, 1.9f);
-		if (!PhysicsWorld::Ray({ 0, 1.2f + height, 1 }, { 1, 0, height * 0.4f - 0.3f }, 20, Physics::LayerMask::AllStaticObjects, hit) || !DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, 1)) ioState.SkipWithError("no decal");
+		if (!PhysicsWorld::Ray({ 0, 1.2f + height, 1 }, { 1, 0, height * 0.4f - 0.3f }, 20, Physics::LayerMask::AllStaticObjects, hit)
+			|| !DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, 1))
+			ioState.SkipWithError("no decal");
 	}
 	World::Restart();
 }

@@ -46,7 +46,8 @@ static void Use(Weapon inWeapon, int inFrame)
 	}
 	PlayerStatus::m_Player->Camera->SetYaw(25 * std::sin(float(inFrame) * 0.04f));
 	const int frame = inFrame % cFramesPerPress;
-	if (frame == 20 || frame == 70) ControllerManager::GetButton(ControllerManager::ButtonType::Fire)->FireButtonStateChanged({ frame == 20? ETouch::Began : ETouch::Ended });
+	if (frame == 20 || frame == 70)
+		ControllerManager::GetButton(ControllerManager::ButtonType::Fire)->FireButtonStateChanged({ frame == 20? ETouch::Began : ETouch::Ended });
 }
 
 static void ShootBack(int inFrame)
@@ -84,6 +85,7 @@ static void Fight(benchmark::State &ioState, Weapon inWeapon)
 static const bool sIsAdded = []()
 {
 	for (int weapon = int(Weapon::Error); weapon <= int(Weapon::Rarira); ++weapon)
-		benchmark::RegisterBenchmark(weapon == int(Weapon::Error)? "Fight/EachInTurn" : ("Fight/" + std::string(ToName(Weapon(weapon)))).c_str(), &Fight, Weapon(weapon))->Unit(benchmark::kMicrosecond)->Iterations(2000);
+		benchmark::RegisterBenchmark(weapon == int(Weapon::Error)? "Fight/EachInTurn" : ("Fight/" + std::string(ToName(Weapon(weapon)))).c_str(), &Fight,
+			Weapon(weapon))->Unit(benchmark::kMicrosecond)->Iterations(2000);
 	return true;
 }();

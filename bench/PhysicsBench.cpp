@@ -20,24 +20,29 @@ struct Level
 	explicit			Level(bool inIsMesh) : m_Ground(inIsMesh? new Mesh : nullptr)
 	{
 		Random::Seed(7);
-		auto getHeight = [](int inX, int inZ) { return inX == 0 || inZ == 0 || inX == 50 || inZ == 50? 0.0f : 0.15f * std::sin(inX * 1.3f) * std::cos(inZ * 0.9f); };
+		auto getHeight = [](int inX, int inZ)
+		{
+			return inX == 0 || inZ == 0 || inX == 50 || inZ == 50? 0.0f : 0.15f * std::sin(inX * 1.3f) * std::cos(inZ * 0.9f);
+		};
 		if (inIsMesh)
 			for (int x = 0; x < 50; ++x)
 				for (int z = 0; z < 50; ++z)
 				{
 					const uint32_t first = uint32_t(m_Ground->m_Positions.size());
-					for (auto [dx, dz] : { std::pair(0, 0), std::pair(0, 1), std::pair(1, 1), std::pair(1, 0) }) m_Ground->m_Positions.push_back({ (x + dx) * 2.0f - 50, getHeight(x + dx, z + dz), (z + dz) * 2.0f - 50 });
+					for (auto [dx, dz] : { std::pair(0, 0), std::pair(0, 1), std::pair(1, 1), std::pair(1, 0) })
+						m_Ground->m_Positions.push_back({ (x + dx) * 2.0f - 50, getHeight(x + dx, z + dz), (z + dz) * 2.0f - 50 });
 					for (const uint32_t corner : { 0, 1, 2, 0, 2, 3 }) m_Ground->m_Indices.push_back(first + corner);
 				}
 		for (int i = 0; i < 400; ++i)
 		{
 			const Vec3 size{ Random::Range(0.4f, 4.0f), Random::Range(0.2f, 4.0f), Random::Range(0.4f, 4.0f) };
-			m_Boxes.push_back({ { Random::Range(-48.0f, 48.0f), size.y / 2 - 0.2f, Random::Range(-48.0f, 48.0f) }, Quat::FromEuler({ 0, Random::Range(0.0f, 180.0f), 0 }), size });
+			m_Boxes.push_back({ { Random::Range(-48.0f, 48.0f), size.y / 2 - 0.2f, Random::Range(-48.0f, 48.0f) },
+				Quat::FromEuler({ 0, Random::Range(0.0f, 180.0f), 0 }), size });
 		}
 		for (int i = 0; i < cNumBodies; ++i) m_Crates.push_back({ -30.0f + i % 6 * 3, 5 + i / 36 * 0.9f, -20.0f + i / 6 % 6 * 3 });
 		for (int i = 0; i < cNumWalkers; ++i) m_Walkers.push_back({ Random::Range(-45.0f, 45.0f), 5, Random::Range(-45.0f, 45.0f) });
 	}
-	static Vec3			GetWay(int inWalker, int inFrame)				{ return Quat::FromEuler({ 0, inWalker * 40 + inFrame / 120 * 120.0f, 0 }) * cForward * 3; }
+	static Vec3			GetWay(int inWalker, int inFrame)	{ return Quat::FromEuler({ 0, inWalker * 40 + inFrame / 120 * 120.0f, 0 }) * cForward * 3; }
 
 	Res<Mesh>			m_Ground;
 	std::vector<Pose>	m_Boxes;										///< The scale is the size
@@ -55,7 +60,8 @@ struct BareWorld
 		{
 			const std::vector<Vec3> &points = inLevel.m_Ground->m_Positions;
 			const std::vector<uint32_t> &indices = inLevel.m_Ground->m_Indices;
-			for (size_t i = 0; i < indices.size(); i += 3) m_Triangles.addTriangle(ToBullet(points[indices[i]]), ToBullet(points[indices[i + 1]]), ToBullet(points[indices[i + 2]]));
+			for (size_t i = 0; i < indices.size(); i += 3)
+				m_Triangles.addTriangle(ToBullet(points[indices[i]]), ToBullet(points[indices[i + 1]]), ToBullet(points[indices[i + 2]]));
 			Add(new btBvhTriangleMeshShape(&m_Triangles, true), { }, 0);
 		}
 		else Add(new btBoxShape({ 50, 1, 50 }), { { 0, -1, 0 } }, 0);
@@ -162,7 +168,9 @@ static void Rays(benchmark::State &ioState, bool inIsMesh, float inLength)
 	BareWorld bare(level, true, true);
 	for (int i = 0; i < 100; ++i) { World::Frame(0.02); bare.Frame(i); }
 	std::vector<std::pair<Vec3, Vec3>> rays;
-	for (int i = 0; i < 2000; ++i) rays.push_back({ { Random::Range(-45.0f, 45.0f), Random::Range(0.3f, 3.0f), Random::Range(-45.0f, 45.0f) }, (Random::OnSphere() * Vec3{ 1, 0.3f, 1 }).GetNormalized() });
+	for (int i = 0; i < 2000; ++i)
+		rays.push_back({ { Random::Range(-45.0f, 45.0f), Random::Range(0.3f, 3.0f), Random::Range(-45.0f, 45.0f) },
+			(Random::OnSphere() * Vec3{ 1, 0.3f, 1 }).GetNormalized() });
 	Samples ratios;
 	for (auto _ : ioState)
 	{

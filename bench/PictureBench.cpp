@@ -109,7 +109,8 @@ static void MakeBareScene()
 	for (int i = 0; i < cNumObjects; ++i)
 	{
 		const Vec3 at = GetPlace(i);
-		scene.getRootSceneNode()->createChildSceneNode(Ogre::Vector3(at.x, at.y, -at.z))->attachObject(scene.createEntity(GetMesh(i) == GetMesh(0)? "Box" : "Ball"));
+		scene.getRootSceneNode()->createChildSceneNode(Ogre::Vector3(at.x, at.y, -at.z))->attachObject(
+			scene.createEntity(GetMesh(i) == GetMesh(0)? "Box" : "Ball"));
 	}
 }
 

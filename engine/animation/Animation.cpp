@@ -6,7 +6,8 @@
 static bool PlayByName(Component &inOn, const Argument &inName)
 {
 	if (inName.m_Type != nullptr && *inName.m_Type != typeid(std::string)) return false;
-	return static_cast<Animation &>(inOn).Play(inName.m_Type != nullptr? std::string_view(*static_cast<const std::string *>(inName.m_Value)) : std::string_view());
+	return static_cast<Animation &>(inOn).Play(inName.m_Type != nullptr? std::string_view(*static_cast<const std::string *>(inName.m_Value))
+		: std::string_view());
 }
 COMPONENT(Animation, .m_Operations = { Operation{ "Play", &PlayByName } });
 
@@ -148,7 +149,10 @@ AnimationState *Animation::FindDueCopy() const
 	for (const auto &copy : m_Copies)
 	{
 		bool isDue = copy->m_IsWaiting;
-		ForEach([&](const AnimationState &inOther) { isDue &= !inOther.m_IsEnabled || (copy->m_Play == EPlay::StopLayer && inOther.m_Layer != copy->m_Layer); });
+		ForEach([&](const AnimationState &inOther)
+		{
+			isDue &= !inOther.m_IsEnabled || (copy->m_Play == EPlay::StopLayer && inOther.m_Layer != copy->m_Layer);
+		});
 		if (isDue) return copy.get();
 	}
 	return nullptr;

@@ -35,8 +35,12 @@ public:
 	void				Blend(std::string_view inName, float inWeight = 1, float inSeconds = 0.3f);
 	/// The state must be one of its own, or a queued copy
 	void				Blend(AnimationState &ioState, float inWeight, float inSeconds)	{ Begin(ioState, inWeight, inSeconds); }
-	AnimationState *	CrossFadeQueued(std::string_view inName, float inSeconds = 0.3f, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);	///< A copy that discards itself when finished
-	AnimationState *	PlayQueued(std::string_view inName, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer)	{ return CrossFadeQueued(inName, 0, inQueue, inPlay); }
+	/// A copy that discards itself when finished
+	AnimationState *	CrossFadeQueued(std::string_view inName, float inSeconds = 0.3f, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer);
+	AnimationState *	PlayQueued(std::string_view inName, EQueue inQueue = EQueue::AfterOthers, EPlay inPlay = EPlay::StopLayer)
+	{
+		return CrossFadeQueued(inName, 0, inQueue, inPlay);
+	}
 	bool				IsPlaying() const;
 	bool				IsPlaying(std::string_view inName) const;			///< The clip or a queued copy of it
 	void				Sample();											///< Poses the nodes now

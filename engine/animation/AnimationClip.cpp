@@ -141,7 +141,8 @@ template <class T> static AnimationClip::Curve<T> MakeSmooth(const AnimationClip
 		{
 			const SmoothWeights weights(float(step) / float(steps), seconds);
 			smooth.m_Times.push_back(times[i - 1] + seconds * float(step) / float(steps));
-			smooth.m_Values.push_back(values[i - 1] * weights.m_From + getSlope(i - 1) * weights.m_SlopeOut + getSlope(i) * weights.m_SlopeIn + values[i] * weights.m_To);
+			smooth.m_Values.push_back(values[i - 1] * weights.m_From + getSlope(i - 1) * weights.m_SlopeOut + getSlope(i) * weights.m_SlopeIn
+				+ values[i] * weights.m_To);
 		}
 	}
 	return smooth;
@@ -158,7 +159,8 @@ template <class T, class Read> void ClipReader::ReadKeys(AnimationClip::Curve<T>
 		const std::string_view key = TakePart(m_Rest, ','), time = key.substr(0, key.find(':'));
 		T value;
 		float moment;
-		if (time.size() == key.size() || !FromText(time, moment) || !inRead(Trim(key.substr(time.size() + 1)), value)) throw std::runtime_error(Text("\"", Trim(key), "\" is no key; one is written as TIME: VALUE, the next follows after a comma"));
+		if (time.size() == key.size() || !FromText(time, moment) || !inRead(Trim(key.substr(time.size() + 1)), value))
+			throw std::runtime_error(Text("\"", Trim(key), "\" is no key; one is written as TIME: VALUE, the next follows after a comma"));
 		if (!(moment >= 0) || (!outCurve.m_Times.empty() && moment <= outCurve.m_Times.back())) throw std::runtime_error("the keys' times don't rise");
 		outCurve.m_Times.push_back(moment);
 		outCurve.m_Values.push_back(value);

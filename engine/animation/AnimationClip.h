@@ -12,7 +12,8 @@ class AnimationClip final : public Resource
 public:
 	RESOURCE_CLASS(AnimationClip);
 	void				Load(const std::string &inFile) override;
-	void				AddLines(std::string_view inText, std::string_view inPlace);	///< As they stand in a .clip file. An error names the place and the line
+	/// As they stand in a .clip file. An error names the place and the line
+	void				AddLines(std::string_view inText, std::string_view inPlace);
 
 	template <class T> struct Curve											///< Straight from key to key. Outside of its keys the first or the last one holds
 	{

@@ -30,7 +30,10 @@ ClipTracks ClipMixer::Bind(const AnimationClip &inClip)
 	for (size_t i = 0; i < inClip.m_Fields.size(); ++i)
 	{
 		const AnimationClip::FieldTrack &track = inClip.m_Fields[i];
-		const size_t place = FindPlace(m_Fields, i, [&track](const FieldTarget &inField) { return inField.m_Node == track.m_Node && inField.m_Component == track.m_Component && inField.m_Field == track.m_Field; });
+		const size_t place = FindPlace(m_Fields, i, [&track](const FieldTarget &inField)
+		{
+			return inField.m_Node == track.m_Node && inField.m_Component == track.m_Component && inField.m_Field == track.m_Field;
+		});
 		if (place == m_Fields.size()) m_Fields.push_back({ track.m_Node, track.m_Component, track.m_Field, { }, nullptr, nullptr });
 		put(tracks.m_Fields, place, i);
 	}
@@ -62,7 +65,9 @@ void ClipMixer::FindTargets()
 		{
 			Find(field);
 			m_MissesTargets |= field.m_Value == nullptr;
-			if (field.m_Value == nullptr) Complain(Text("a clip of \"", m_Object.GetName(), "\" sets what isn't there, or is no number, vector or colour: ", field.m_Node, " ", field.m_Component, ".", field.m_Field));
+			if (field.m_Value == nullptr)
+				Complain(Text("a clip of \"", m_Object.GetName(), "\" sets what isn't there, or is no number, vector or colour: ", field.m_Node, " ",
+					field.m_Component, ".", field.m_Field));
 		}
 }
 
@@ -79,8 +84,10 @@ template <class T> static void WriteAs(void *outField, const Color &inValue)
 
 void ClipMixer::Find(FieldTarget &ioTarget)
 {
-	static const std::pair<const FieldType *, Write *> cWriters[] = { { &TypeOf<float>(), &WriteAs<float> }, { &TypeOf<double>(), &WriteAs<double> }, { &TypeOf<bool>(), &WriteAs<bool> },
-		{ &TypeOf<int32_t>(), &WriteAs<int32_t> }, { &TypeOf<Vec2>(), &WriteAs<Vec2> }, { &TypeOf<Vec3>(), &WriteAs<Vec3> }, { &TypeOf<Color>(), &WriteAs<Color> } };
+	static const std::pair<const FieldType *, Write *> cWriters[] =
+		{ { &TypeOf<float>(), &WriteAs<float> }, { &TypeOf<double>(), &WriteAs<double> }, { &TypeOf<bool>(), &WriteAs<bool> },
+		{ &TypeOf<int32_t>(), &WriteAs<int32_t> }, { &TypeOf<Vec2>(), &WriteAs<Vec2> }, { &TypeOf<Vec3>(), &WriteAs<Vec3> },
+		{ &TypeOf<Color>(), &WriteAs<Color> } };
 	const SceneObject *const node = m_Object.Find(ioTarget.m_Node);
 	if (node == nullptr) return;
 	for (Component *c : node->GetComponents())
@@ -170,7 +177,8 @@ void ClipMixer::Mix(const std::vector<ClipShare> &inShares)
 			if (m_PoseWeight > 0)
 			{
 				const Pose &old = m_Nodes[i].m_Pose;
-				pose = { Lerp(pose.m_Position, old.m_Position, m_PoseWeight), Slerp(pose.m_Rotation, old.m_Rotation, m_PoseWeight), Lerp(pose.m_Scale, old.m_Scale, m_PoseWeight) };
+				pose = { Lerp(pose.m_Position, old.m_Position, m_PoseWeight), Slerp(pose.m_Rotation, old.m_Rotation, m_PoseWeight),
+					Lerp(pose.m_Scale, old.m_Scale, m_PoseWeight) };
 			}
 			object->SetLocalPose(pose);
 		}

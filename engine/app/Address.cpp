@@ -5,7 +5,8 @@
 
 static bool StartsWith(std::string_view inText, std::string_view inStart)
 {
-	return inText.size() > inStart.size() && std::equal(inStart.begin(), inStart.end(), inText.begin(), [](char inA, char inB) { return inA == std::tolower(uint8_t(inB)); });
+	return inText.size() > inStart.size() && std::equal(inStart.begin(), inStart.end(), inText.begin(),
+		[](char inA, char inB) { return inA == std::tolower(uint8_t(inB)); });
 }
 
 /// Texts come from files and servers, and some systems hand the address to a script: whatever could mean something to one is written as a number

@@ -61,7 +61,8 @@ void App::FindContent()
 	for (const fs::path &folder : { program, program / ".." })
 		if (fs::is_directory(folder / "content"))
 		{
-			Resources::SetRoots({ (folder / "content").lexically_normal().string(), (folder / "out/kit").lexically_normal().string() });	// The second is made from recipes in the first
+			// The second is made from recipes in the first
+			Resources::SetRoots({ (folder / "content").lexically_normal().string(), (folder / "out/kit").lexically_normal().string() });
 			sLightFolder = (folder / "out/light").lexically_normal().string();
 			BakedLight::SetFolders({ sLightFolder });
 			break;

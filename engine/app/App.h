@@ -25,5 +25,6 @@ namespace App
 	int				GetTargetFrameRate();
 	void			OpenAddress(std::string_view inAddress);			///< http and https only, in the device's browser
 	std::string		GetSystemName();									///< "Linux 6.1"
-	std::string		GetDataFolder();									///< Where this player's files belong; made when missing. In tests and rehearsals an empty one that ends with the run
+	/// Where this player's files belong; made when missing. In tests and rehearsals an empty one that ends with the run
+	std::string		GetDataFolder();
 }

@@ -15,18 +15,23 @@ namespace Clock
 	inline State	sState;
 
 	inline double	Now()								{ return sState.m_Now; }			///< Game time
-	inline float	Delta()								{ return float(sState.m_Delta); }	///< Game time of this frame; inside a physics step that step's length
+	/// Game time of this frame; inside a physics step that step's length
+	inline float	Delta()								{ return float(sState.m_Delta); }
 	inline double	ExactDelta()						{ return sState.m_Delta; }			///< Delta in double precision, for sums over many frames
 	inline float	SmoothDelta()						{ return float(sState.m_SmoothDelta); }
-	inline constexpr double cLongestFrame = 0.1;											///< A frame counts no more than this, whatever a load or a stall took
+	/// A frame counts no more than this, whatever a load or a stall took
+	inline constexpr double cLongestFrame = 0.1;
 	inline double	RealDelta()							{ return sState.m_RealDelta; }		///< Real seconds that the last frame took
-	inline double	SteadyDelta()						{ return std::min(RealDelta(), cLongestFrame); }	///< RealDelta, capped so that a stall doesn't make things jump
+	/// RealDelta, capped so that a stall doesn't make things jump
+	inline double	SteadyDelta()						{ return std::min(RealDelta(), cLongestFrame); }
 	inline double	SinceStart()						{ return sState.m_SinceStart; }		///< Real time since the program started
 	inline uint64_t	Frame()								{ return sState.m_Frame; }
 
 	inline double	Scale()								{ return sState.m_Scale; }			///< Game seconds per real second
 	inline void		SetScale(double inScale)			{ sState.m_Scale = inScale; }
-	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }	///< Game seconds. Set it to 0.02 x the scale to keep 50 steps per real second
+	/// Game seconds. Set it to 0.02 x the scale to keep 50 steps per real second
+	inline double	PhysicsStep()						{ return sState.m_PhysicsStep; }
 	inline void		SetPhysicsStep(double inSeconds)	{ sState.m_PhysicsStep = inSeconds; }
-	inline float	StepPart()							{ return float(sState.m_StepPart); }	///< 0 to 1: this frame's place between two physics steps, for interpolation
+	/// 0 to 1: this frame's place between two physics steps, for interpolation
+	inline float	StepPart()							{ return float(sState.m_StepPart); }
 }

@@ -77,7 +77,8 @@ public:
 	const ComponentClass &	GetClass() const									{ return *m_Class; }
 	std::string				GetPath() const;									///< Object path and class for messages: "/Door AudioSource"
 	void					SetEnabled(bool inEnabled);							///< Runs OnEnabled or OnDisabled inside the call
-	bool					IsEnabled() const									{ return m_IsEnabled; }	///< The component's own flag, whatever its object's state
+	/// The component's own flag, whatever its object's state
+	bool					IsEnabled() const									{ return m_IsEnabled; }
 	bool					IsLive() const										{ return m_IsLive; }	///< True when it is enabled and its object is active
 
 private:

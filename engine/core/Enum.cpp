@@ -18,7 +18,8 @@ EnumNames::EnumNames(const char *inEnum, const char *inText) : m_Enum(inEnum)
 			char *end;
 			value = int32_t(strtoll(at + 1, &end, 0));
 			const char *const rest = end + strspn(end, " \t\n");
-			if (end == at + 1 || (*rest != ',' && *rest != 0)) throw std::logic_error(std::string(inEnum) + "::" + name + ": an enumeration with names takes plain numbers only");
+			if (end == at + 1 || (*rest != ',' && *rest != 0))
+				throw std::logic_error(std::string(inEnum) + "::" + name + ": an enumeration with names takes plain numbers only");
 			at = rest;
 		}
 		if (!name.empty()) m_Rows.push_back({ std::move(name), value });

@@ -2,5 +2,6 @@
 
 namespace Heap
 {
-	void				Trim();												///< Gives freed memory back to the system. It takes milliseconds: for the end of a load
+	/// Gives freed memory back to the system. It takes milliseconds: for the end of a load
+	void				Trim();
 }

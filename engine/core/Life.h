@@ -12,7 +12,11 @@ struct Life
 	static inline uint32_t	sNumAttached = 0;								///< Counts how often any object got another parent
 	static void				MarkMade(SceneObject &ioMade)				{ ioMade.m_Maker = sCreating; }
 	static void				MarkMade(Component &ioMade)					{ ioMade.m_Maker = sCreating; }
-	template <class T> static bool IsMadeWithin(const T &inMade, const SceneObject &inTree) { const Component *maker = inMade.m_Maker.Get(); return maker != nullptr && maker->m_Object->IsBelow(inTree); }
+	template <class T> static bool IsMadeWithin(const T &inMade, const SceneObject &inTree)
+	{
+		const Component *maker = inMade.m_Maker.Get();
+		return maker != nullptr && maker->m_Object->IsBelow(inTree);
+	}
 	static size_t			CountLivingThings();						///< Objects, components and all else that a Ref can point to
 	static SceneObject &	NewRoot(bool inActive);
 	static SceneObject &	NewObject(std::string_view inName, SceneObject &inParent);
@@ -29,7 +33,10 @@ struct Life
 	static void				RunFirstRuns();
 	static void				RunSteps(EStep inStep);
 	static bool				GetsPhysics(const Component &inComponent);	///< False once it waits for the destroy queue
-	static bool				HearsContacts(const Component &inComponent)	{ return inComponent.m_IsCreated && !inComponent.m_AwaitsFirstRun && GetsPhysics(inComponent); }
+	static bool				HearsContacts(const Component &inComponent)
+	{
+		return inComponent.m_IsCreated && !inComponent.m_AwaitsFirstRun && GetsPhysics(inComponent);
+	}
 
 	// ---- Destroying
 	static void				Doom(SceneObject &inObject);

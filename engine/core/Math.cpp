@@ -30,7 +30,8 @@ Vec3 Quat::GetEuler() const
 	const float sinPitch = 2 * (w * x - y * z);
 	if (std::abs(sinPitch) > 0.99999f)											// Looking straight up or down, yaw and roll turn about the same axis
 		return { std::copysign(90.0f, sinPitch), SignedAngle(ToDegrees(2 * std::atan2(y, w))), 0 };
-	return { ToDegrees(std::asin(sinPitch)), ToDegrees(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))), ToDegrees(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z))) };
+	return { ToDegrees(std::asin(sinPitch)), ToDegrees(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
+		ToDegrees(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z))) };
 }
 
 Quat Quat::LookAt(const Vec3 &inForward, const Vec3 &inUp)
@@ -100,7 +101,8 @@ Vec3 Pose::ToLocal(const Vec3 &inPoint) const
 
 Pose Pose::ToLocal(const Pose &inPose) const
 {
-	return { ToLocal(inPose.m_Position), m_Rotation.GetInverse() * inPose.m_Rotation, { Unscale(inPose.m_Scale.x, m_Scale.x), Unscale(inPose.m_Scale.y, m_Scale.y), Unscale(inPose.m_Scale.z, m_Scale.z) } };
+	return { ToLocal(inPose.m_Position), m_Rotation.GetInverse() * inPose.m_Rotation,
+		{ Unscale(inPose.m_Scale.x, m_Scale.x), Unscale(inPose.m_Scale.y, m_Scale.y), Unscale(inPose.m_Scale.z, m_Scale.z) } };
 }
 
 bool Bounds::Contains(const Vec3 &inPoint) const
@@ -110,7 +112,8 @@ bool Bounds::Contains(const Vec3 &inPoint) const
 
 bool Bounds::Overlaps(const Bounds &inBounds) const
 {
-	return m_Min.x <= inBounds.m_Max.x && m_Min.y <= inBounds.m_Max.y && m_Min.z <= inBounds.m_Max.z && m_Max.x >= inBounds.m_Min.x && m_Max.y >= inBounds.m_Min.y && m_Max.z >= inBounds.m_Min.z;
+	return m_Min.x <= inBounds.m_Max.x && m_Min.y <= inBounds.m_Max.y && m_Min.z <= inBounds.m_Max.z && m_Max.x >= inBounds.m_Min.x
+		&& m_Max.y >= inBounds.m_Min.y && m_Max.z >= inBounds.m_Min.z;
 }
 
 Bounds Bounds::GetMoved(const Pose &inPose) const

@@ -12,7 +12,10 @@ inline float		ToRadians(float inDegrees)								{ return inDegrees * (cPi / 180)
 inline float		ToDegrees(float inRadians)								{ return inRadians * (180 / cPi); }
 inline float		Clamp01(float inValue)									{ return std::clamp(inValue, 0.0f, 1.0f); }
 inline float		Lerp(float inFrom, float inTo, float inPart)			{ return inFrom + (inTo - inFrom) * Clamp01(inPart); }
-inline float		MoveTowards(float inFrom, float inTo, float inStep)		{ return std::abs(inTo - inFrom) <= inStep? inTo : inFrom + std::copysign(inStep, inTo - inFrom); }
+inline float		MoveTowards(float inFrom, float inTo, float inStep)
+{
+	return std::abs(inTo - inFrom) <= inStep? inTo : inFrom + std::copysign(inStep, inTo - inFrom);
+}
 inline int			RoundToEven(float inValue)								{ return int(std::nearbyint(inValue)); }
 float				SmoothStep(float inFrom, float inTo, float inPart);
 float				SignedAngle(float inDegrees);							///< The same angle between -180 and 180
@@ -48,8 +51,13 @@ struct Vec3
 	Vec3			Cross(const Vec3 &inV) const							{ return { y * inV.z - z * inV.y, z * inV.x - x * inV.z, x * inV.y - y * inV.x }; }
 	float			GetLengthSquared() const								{ return Dot(*this); }
 	float			GetLength() const										{ return std::sqrt(GetLengthSquared()); }
-	Vec3			GetNormalized() const									{ const float length = GetLength(); return length > cNear? *this / length : Vec3(); }	///< Zero stays zero
-	Vec3			GetClamped(float inLength) const						{ return GetLengthSquared() > inLength * inLength? GetNormalized() * inLength : *this; }
+	/// Zero stays zero
+	Vec3			GetNormalized() const
+	{
+		const float length = GetLength();
+		return length > cNear? *this / length : Vec3();
+	}
+	Vec3			GetClamped(float inLength) const	{ return GetLengthSquared() > inLength * inLength? GetNormalized() * inLength : *this; }
 };
 
 /// Four numbers that a designer sets together
@@ -87,7 +95,8 @@ struct Quat
 // Inline, because poses and clips call these thousands of times a frame
 inline Quat Quat::operator * (const Quat &inQ) const
 {
-	return { w * inQ.x + x * inQ.w + y * inQ.z - z * inQ.y, w * inQ.y - x * inQ.z + y * inQ.w + z * inQ.x, w * inQ.z + x * inQ.y - y * inQ.x + z * inQ.w, w * inQ.w - x * inQ.x - y * inQ.y - z * inQ.z };
+	return { w * inQ.x + x * inQ.w + y * inQ.z - z * inQ.y, w * inQ.y - x * inQ.z + y * inQ.w + z * inQ.x, w * inQ.z + x * inQ.y - y * inQ.x + z * inQ.w,
+		w * inQ.w - x * inQ.x - y * inQ.y - z * inQ.z };
 }
 
 inline Vec3 Quat::operator * (const Vec3 &inV) const
@@ -132,7 +141,10 @@ struct Pose
 	Vec3			m_Scale{ 1, 1, 1 };
 
 	bool			operator == (const Pose &) const = default;				///< Compares exactly
-	Pose			operator * (const Pose &inChild) const					{ return { *this * inChild.m_Position, m_Rotation * inChild.m_Rotation, m_Scale * inChild.m_Scale }; }
+	Pose			operator * (const Pose &inChild) const
+	{
+		return { *this * inChild.m_Position, m_Rotation * inChild.m_Rotation, m_Scale * inChild.m_Scale };
+	}
 	Vec3			operator * (const Vec3 &inPoint) const					{ return m_Position + m_Rotation * (m_Scale * inPoint); }
 	Vec3			ToLocal(const Vec3 &inPoint) const;						///< Along an axis scaled to 0 the result is 0
 	Pose			ToLocal(const Pose &inPose) const;

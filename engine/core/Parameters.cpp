@@ -57,7 +57,8 @@ private:
 		m_Rest.remove_prefix(word.size());
 		float value;
 		const auto found = m_Parameters.m_Values.find(word);
-		if (!FromText(found != m_Parameters.m_Values.end()? std::string_view(found->second) : word, value)) throw std::runtime_error(Text("\"", word, "\" is neither a number nor a parameter"));
+		if (!FromText(found != m_Parameters.m_Values.end()? std::string_view(found->second) : word, value))
+			throw std::runtime_error(Text("\"", word, "\" is neither a number nor a parameter"));
 		return value;
 	}
 

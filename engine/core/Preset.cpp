@@ -41,7 +41,7 @@ void Preset::ApplySameFieldsAs(const Preset &inOther, Component &ioTo) const
 class PresetType final : public FieldType
 {
 	bool			Read(void *, std::string_view, FieldReader *) const override			{ return false; }
-	void			Copy(void *outTo, const void *inFrom) const override					{ *static_cast<Preset *>(outTo) = *static_cast<const Preset *>(inFrom); }
+	void			Copy(void *outTo, const void *inFrom) const override	{ *static_cast<Preset *>(outTo) = *static_cast<const Preset *>(inFrom); }
 	std::string		GetExpected() const override											{ return "an element with values for this component"; }
 	std::string		Write(const void *inValue) const override
 	{
@@ -68,7 +68,8 @@ class PresetType final : public FieldType
 		if (inField == nullptr || !CanHold(*inField)) throw std::runtime_error("a preset can't set it");
 		alignas(8) char value[Preset::cLargest] = { };
 		const std::string text = ioReader.m_Parameters.Expand(inAttribute.value());
-		if (!inField->m_Type->Read(value, text, &ioReader)) throw std::runtime_error(Text("it can't be \"", text, "\": it is ", inField->m_Type->GetExpected()));
+		if (!inField->m_Type->Read(value, text, &ioReader))
+			throw std::runtime_error(Text("it can't be \"", text, "\": it is ", inField->m_Type->GetExpected()));
 		ioPreset.Add(*inField, value);
 	}
 };

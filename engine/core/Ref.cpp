@@ -7,7 +7,8 @@
 RefSlot gSlots[cMaxSlots];
 static uint32_t sUsedSlots = 1;
 
-static std::vector<uint32_t> &FreeSlots() { static auto &slots = *new std::vector<uint32_t>; return slots; }	// Outlives every static object that holds a slot
+// Outlives every static object that holds a slot
+static std::vector<uint32_t> &FreeSlots() { static auto &slots = *new std::vector<uint32_t>; return slots; }
 
 size_t Life::CountLivingThings() { return sUsedSlots - FreeSlots().size(); }
 

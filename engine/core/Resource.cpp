@@ -94,7 +94,8 @@ static const Resources::Format *FindFormat(std::string_view inClass, std::string
 
 bool Resources::Has(std::string_view inClass, std::string_view inPath)
 {
-	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindResourceClass(inClass).m_Endings).empty() || FindFormat(inClass, inPath) != nullptr;
+	return ResourceCache::Get().m_Loaded.contains({ inClass, std::string(inPath) }) || !FindFile(inPath, FindResourceClass(inClass).m_Endings).empty()
+		|| FindFormat(inClass, inPath) != nullptr;
 }
 
 /// Null when there is no such file. Throws the reason when the file is damaged
@@ -156,6 +157,7 @@ void Resources::DropUnused()
 	{
 		std::map<const Resource *, uint32_t> names;					// A part of a file can have two: "Models/Crate" and "Models/Crate#Lid"
 		for (const auto &[key, resource] : loaded) ++names[resource.GetResource()];
-		dropped = std::erase_if(loaded, [&names](const auto &inEntry) { return ResourceCache::CountHolders(inEntry.second) == names[inEntry.second.GetResource()]; });
+		dropped = std::erase_if(loaded, [&names](const auto &inEntry) { return ResourceCache::CountHolders(
+			inEntry.second) == names[inEntry.second.GetResource()]; });
 	}
 }

@@ -62,9 +62,11 @@ public:
 namespace Resources
 {
 	void				SetRoots(std::vector<std::string> inFolders);		///< Searched in this order; "content" at first
-	std::string			FindFile(std::string_view inPath, std::string_view inEndings);	///< Endings are separated by spaces. Returns an empty text if no file exists
+	/// Endings are separated by spaces. Returns an empty text if no file exists
+	std::string			FindFile(std::string_view inPath, std::string_view inEndings);
 	std::string			GetPathOf(std::string_view inFile);					///< The inverse of FindFile. Empty for a file outside the roots
-	bool				ReadText(std::string_view inPath, std::string &outText, std::string_view inEndings = "xml txt");	///< False, silently, when there is none
+	/// False, silently, when there is none
+	bool				ReadText(std::string_view inPath, std::string &outText, std::string_view inEndings = "xml txt");
 	std::string			ReadFile(const std::string &inFile);				///< Throws when it can't be read
 
 	/// A missing or broken file gives the class's stand-in; the first time outProblem tells what is wrong
@@ -80,17 +82,20 @@ namespace Resources
 		if (!problem.empty()) Complain(problem);
 		return found;
 	}
-	template <class T> Res<T> Find(std::string_view inPath)					{ return Has(T::cClassName, inPath)? Load<T>(inPath) : Res<T>(); }	///< Returns null without an error when there is no such file
+	/// Returns null without an error when there is no such file
+	template <class T> Res<T> Find(std::string_view inPath)					{ return Has(T::cClassName, inPath)? Load<T>(inPath) : Res<T>(); }
 
 	struct Class { const char *m_Name; const char *m_Endings; Resource *(*m_New)(); };
 	bool				Register(Class inClass);
 
 	/// Files of another facility that hold resources of a class: "Models/Worker#walk" is the part "walk" of content/Models/Worker.glb.
 	/// In that facility's .cpp: static const bool sReadsClips = Resources::AddFormat({ "AnimationClip", "glb gltf", &ReadClip });
-	struct Format { const char *m_Class; const char *m_Endings; ResBase (*m_Read)(const std::string &inPath, std::string_view inPart); };	///< Throws the reason when there is no such thing
+	/// Throws the reason when there is no such thing
+	struct Format { const char *m_Class; const char *m_Endings; ResBase (*m_Read)(const std::string &inPath, std::string_view inPart); };
 	bool				AddFormat(Format inFormat);
 }
 
 /// In the class: RESOURCE_CLASS(AudioClip); in its .cpp: RESOURCE(AudioClip, "ogg wav");
 #define RESOURCE_CLASS(inClass)			static constexpr const char *cClassName = #inClass
-#define RESOURCE(inClass, inEndings)	static const bool sIsRegistered##inClass = Resources::Register({ #inClass, inEndings, []() -> Resource * { return new inClass; } })
+#define RESOURCE(inClass, inEndings) \
+	static const bool sIsRegistered##inClass = Resources::Register({ #inClass, inEndings, []() -> Resource * { return new inClass; } })

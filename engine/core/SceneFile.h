@@ -64,7 +64,10 @@ private:
 	void					ReadContent(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
 	void					ReadElement(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
 	void					ReadComponent(SceneObject &ioObject, const pugi::xml_node &inNode, EOwner inOwner);
-	FieldReader				GetReader(const pugi::xml_node &inNode, SceneObject *inObject, std::string_view inClass = { }) const { return { m_Text, m_Parameters, inNode, inObject, inClass }; }
+	FieldReader				GetReader(const pugi::xml_node &inNode, SceneObject *inObject, std::string_view inClass = { }) const
+	{
+		return { m_Text, m_Parameters, inNode, inObject, inClass };
+	}
 
 	struct LateValues { Component *m_Component; pugi::xml_node m_Node; };
 

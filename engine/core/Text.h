@@ -16,15 +16,20 @@ bool			FromText(std::string_view inText, int32_t &outValue);
 bool			FromText(std::string_view inText, int64_t &outValue);
 
 uint32_t		TakeLetter(std::string_view &ioText);						///< Removes the first UTF-8 letter from the text and returns it
-std::string_view TakePart(std::string_view &ioText, char inSeparator);		///< Removes the text up to the first separator and returns it, without the separator
+/// Removes the text up to the first separator and returns it, without the separator
+std::string_view TakePart(std::string_view &ioText, char inSeparator);
 std::string_view Trim(std::string_view inText);								///< Without white space at both ends
 
 namespace TextPart
 {
 	inline void Append(std::string &ioText, std::string_view inPart)		{ ioText += inPart; }
 	inline void Append(std::string &ioText, char inPart)					{ ioText += inPart; }
-	template <std::same_as<bool> T> void Append(std::string &ioText, T inPart) { ioText += inPart? "true" : "false"; }	///< A template, so that pointers don't convert to bool
-	template <std::integral T> requires (!std::same_as<T, bool>) void Append(std::string &ioText, T inPart) { ioText += std::is_signed_v<T>? ToText(int64_t(inPart)) : ToText(uint64_t(inPart)); }
+	/// A template, so that pointers don't convert to bool
+	template <std::same_as<bool> T> void Append(std::string &ioText, T inPart) { ioText += inPart? "true" : "false"; }
+	template <std::integral T> requires (!std::same_as<T, bool>) void Append(std::string &ioText, T inPart)
+	{
+		ioText += std::is_signed_v<T>? ToText(int64_t(inPart)) : ToText(uint64_t(inPart));
+	}
 	template <std::floating_point T> void Append(std::string &ioText, T inPart) { ioText += ToText(inPart); }
 }
 

@@ -62,7 +62,10 @@ SceneObject *World::FindTagged(std::string_view inTag)
 
 // ---- Scenes
 
-static std::string FileOf(std::string_view inScene) { return inScene.ends_with(".xml")? std::string(inScene) : Resources::FindFile(Text("Scenes/", inScene), "xml"); }
+static std::string FileOf(std::string_view inScene)
+{
+	return inScene.ends_with(".xml")? std::string(inScene) : Resources::FindFile(Text("Scenes/", inScene), "xml");
+}
 bool World::HasScene(std::string_view inName) { return !FileOf(inName).empty(); }
 
 static World::LoadHandle Enqueue(std::string inName, ELoad inMode, int inFrames)

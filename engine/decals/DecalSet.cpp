@@ -29,7 +29,8 @@ bool DecalSet::Place(const DecalProjector &inProjector, const Renderer &inOn)
 {
 	if (!inOn.m_Mesh || inOn.m_Mesh->m_IsOnlyDrawn) return false;
 	const auto *const figure = dynamic_cast<const SkinnedRenderer *>(&inOn);
-	return Place(inProjector, *inOn.m_Mesh, figure != nullptr && !figure->m_Bones.empty()? figure->m_Bones : std::vector<Ref<SceneObject>>{ &inOn.GetObject() }, inOn.m_Mesh->m_LightUVs.empty()? -1 : inOn.m_LightMap);
+	return Place(inProjector, *inOn.m_Mesh, figure != nullptr && !figure->m_Bones.empty()? figure->m_Bones : std::vector<Ref<SceneObject>>{ &inOn.GetObject() },
+		inOn.m_Mesh->m_LightUVs.empty()? -1 : inOn.m_LightMap);
 }
 
 bool DecalSet::Place(const DecalProjector &inProjector, SceneObject &inOn, const Mesh &inMesh) { return Place(inProjector, inMesh, { &inOn }); }
@@ -169,7 +170,10 @@ void DecalSet::Show()
 	for (const Decal &decal : m_Decals)
 	{
 		Mesh &mesh = *GetRenderer(decal.m_LightMap).m_Mesh;
-		auto add = [&decal](auto &ioTo, const auto &inFrom) { ioTo.insert(ioTo.end(), inFrom.begin() + decal.m_FirstVertex, inFrom.begin() + decal.m_FirstVertex + decal.m_NumVertices); };
+		auto add = [&decal](auto &ioTo, const auto &inFrom)
+		{
+			ioTo.insert(ioTo.end(), inFrom.begin() + decal.m_FirstVertex, inFrom.begin() + decal.m_FirstVertex + decal.m_NumVertices);
+		};
 		add(mesh.m_Positions, m_Mesh->m_Positions);
 		add(mesh.m_Normals, m_Mesh->m_Normals);
 		add(mesh.m_Tangents, m_Mesh->m_Tangents);

@@ -6,7 +6,8 @@ namespace
 	/// A chain of poses multiplied into one step: three axes and an offset
 	struct Affine
 	{
-		template <class Map> explicit Affine(Map &&inMap) : m_Origin(inMap(Vec3())), m_X(inMap(cRight) - m_Origin), m_Y(inMap(cUp) - m_Origin), m_Z(inMap(cForward) - m_Origin) { }
+		template <class Map> explicit Affine(Map &&inMap) : m_Origin(inMap(Vec3())), m_X(inMap(cRight) - m_Origin), m_Y(inMap(cUp) - m_Origin),
+			m_Z(inMap(cForward) - m_Origin) { }
 		Vec3 operator * (const Vec3 &inV) const								{ return m_Origin + m_X * inV.x + m_Y * inV.y + m_Z * inV.z; }
 
 		Vec3			m_Origin, m_X, m_Y, m_Z;
@@ -28,7 +29,11 @@ static constexpr Bounds cBox{ { -cHalf, -cHalf, -cHalf }, { cHalf, cHalf, cHalf 
 /// True when all three points lie beyond the same side of the box
 static bool IsOutside(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, const Bounds &inRegion)
 {
-	auto isOutside = [&](float Vec3::*inAxis) { return std::max({ inA.*inAxis, inB.*inAxis, inC.*inAxis }) < inRegion.m_Min.*inAxis || std::min({ inA.*inAxis, inB.*inAxis, inC.*inAxis }) > inRegion.m_Max.*inAxis; };
+	auto isOutside = [&](float Vec3::*inAxis)
+	{
+		return std::max({ inA.*inAxis, inB.*inAxis, inC.*inAxis }) < inRegion.m_Min.*inAxis
+			|| std::min({ inA.*inAxis, inB.*inAxis, inC.*inAxis }) > inRegion.m_Max.*inAxis;
+	};
 	return isOutside(&Vec3::x) || isOutside(&Vec3::z) || isOutside(&Vec3::y);
 }
 
@@ -66,7 +71,8 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 		const Pose bind = isSkinned? inMesh.m_BindPoses[i] : Pose();
 		toBox.emplace_back([&](const Vec3 &inV) { return box.ToLocal(inBones[i] * (bind * inV)); });
 		Bounds &region = regions.emplace_back();
-		for (int k = 0; k < 8; ++k) region.Add(bind.ToLocal(inBones[i].ToLocal(box * Vec3{ k & 1? cHalf : -cHalf, k & 2? cHalf : -cHalf, k & 4? cHalf : -cHalf })));
+		for (int k = 0; k < 8; ++k)
+			region.Add(bind.ToLocal(inBones[i].ToLocal(box * Vec3{ k & 1? cHalf : -cHalf, k & 2? cHalf : -cHalf, k & 4? cHalf : -cHalf })));
 	}
 
 	const float least = std::cos(ToRadians(inProjector.m_CullingAngle)) + cNear;
@@ -96,7 +102,8 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 			Vec3 normal = Blend(inMesh.m_Normals, at, weights);
 			if (isSkinned) normal = TurnNormal(inMesh.m_BindPoses[bone], normal);
 			normal = normal == Vec3()? inProjector.m_Rotation * face : TurnNormal(inBones[bone], normal);
-			vertices[k] = { box * point + normal * inProjector.m_Offset, normal, { point.x + cHalf, cHalf - point.z }, Blend(inMesh.m_LightUVs, at, weights), int(bone) };
+			vertices[k] = { box * point + normal * inProjector.m_Offset, normal, { point.x + cHalf, cHalf - point.z }, Blend(inMesh.m_LightUVs, at, weights),
+				int(bone) };
 		}
 		for (int k = 2; k < polygon.m_Num; ++k) outVertices.insert(outVertices.end(), { vertices[0], vertices[k - 1], vertices[k] });
 	}

@@ -23,5 +23,6 @@ struct DecalVertex
 	int					m_Bone;
 };
 
-/// The parts of a mesh's triangles that lie in the projector's box, three vertices each. inBones: where the mesh's bones are now, or the one place of a mesh without bones
+/// The parts of a mesh's triangles that lie in the projector's box, three vertices each.
+/// inBones: where the mesh's bones are now, or the one place of a mesh without bones
 void					CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalProjector &inProjector, std::vector<DecalVertex> &outVertices);

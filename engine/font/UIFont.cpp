@@ -85,7 +85,8 @@ struct UIFont::Face
 	}
 	explicit Face(const std::string &inFile) : m_Data(Resources::ReadFile(inFile))
 	{
-		if (FT_New_Memory_Face(GetLibrary(), reinterpret_cast<const FT_Byte *>(m_Data.data()), FT_Long(m_Data.size()), 0, &m_Face) != 0) throw std::runtime_error("this is no font");
+		if (FT_New_Memory_Face(GetLibrary(), reinterpret_cast<const FT_Byte *>(m_Data.data()), FT_Long(m_Data.size()), 0, &m_Face) != 0)
+			throw std::runtime_error("this is no font");
 		if (!FT_IS_SCALABLE(m_Face))
 		{
 			FT_Done_Face(m_Face);
@@ -114,8 +115,10 @@ struct UIFont::Face
 		{
 			[](const FT_Vector *inTo, void *ioPen) { Pen &pen = Pen::Of(ioPen); pen.m_Outline.MoveTo(pen.At(inTo)); return 0; },
 			[](const FT_Vector *inTo, void *ioPen) { Pen &pen = Pen::Of(ioPen); pen.m_Outline.LineTo(pen.At(inTo)); return 0; },
-			[](const FT_Vector *inControl, const FT_Vector *inTo, void *ioPen) { Pen &pen = Pen::Of(ioPen); pen.m_Outline.CurveTo(pen.At(inControl), pen.At(inTo)); return 0; },
-			[](const FT_Vector *inA, const FT_Vector *inB, const FT_Vector *inTo, void *ioPen) { Pen &pen = Pen::Of(ioPen); pen.m_Outline.CurveTo(pen.At(inA), pen.At(inB), pen.At(inTo)); return 0; },
+			[](const FT_Vector *inControl, const FT_Vector *inTo, void *ioPen) { Pen &pen = Pen::Of(ioPen);
+			pen.m_Outline.CurveTo(pen.At(inControl), pen.At(inTo)); return 0; },
+			[](const FT_Vector *inA, const FT_Vector *inB, const FT_Vector *inTo, void *ioPen) { Pen &pen = Pen::Of(ioPen);
+			pen.m_Outline.CurveTo(pen.At(inA), pen.At(inB), pen.At(inTo)); return 0; },
 			0, 0
 		};
 		Pen pen{ *this, { } };

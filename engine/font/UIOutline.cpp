@@ -59,7 +59,8 @@ std::vector<float> UIOutline::GetDistances(const Grid &inGrid, float inReach) co
 		for (int y = toGrid(top, inGrid.m_Start.y, inGrid.m_Height); y < toGrid(bottom, inGrid.m_Start.y, inGrid.m_Height); ++y)
 		{
 			const float crossing = line.m_From.x + along.x * (inGrid.m_Start.y + float(y) * inGrid.m_Step - line.m_From.y) / along.y;
-			if (const int x = toGrid(crossing, inGrid.m_Start.x, inGrid.m_Width); x < inGrid.m_Width) turns[size_t(y) * width + size_t(x)] += along.y > 0? 1 : -1;
+			if (const int x = toGrid(crossing, inGrid.m_Start.x, inGrid.m_Width); x < inGrid.m_Width)
+				turns[size_t(y) * width + size_t(x)] += along.y > 0? 1 : -1;
 		}
 	}
 	for (size_t i = 0, inside = 0; i < distances.size(); ++i)

@@ -11,7 +11,10 @@
 
 static constexpr double cTap = 0.1;											// Seconds that a tapping finger stays down
 
-static void Push(const std::string &inName, float inValue) { if (!Input::Play::Hold(inName, inValue)) throw std::runtime_error("there is no such key or axis"); }
+static void Push(const std::string &inName, float inValue)
+{
+	if (!Input::Play::Hold(inName, inValue)) throw std::runtime_error("there is no such key or axis");
+}
 
 Play ReadHold(Words &ioWords)
 {
@@ -162,7 +165,9 @@ static void TurnView(Rehearsal &ioStage, const Vec2 &inBy, double inSeconds)
 		steering.PushTo(to);
 		return false;
 	};
-	if (!ioStage.RunUntil(cPatience, isThere)) throw std::runtime_error(Text("the view doesn't follow the mouse", Input::IsCursorLocked()? "" : ", whose cursor is free", ": it has turned by ", SignedAngle(GetView().x - from.x), " ", GetView().y - from.y));
+	if (!ioStage.RunUntil(cPatience, isThere))
+		throw std::runtime_error(Text("the view doesn't follow the mouse", Input::IsCursorLocked()? "" : ", whose cursor is free", ": it has turned by ",
+			SignedAngle(GetView().x - from.x), " ", GetView().y - from.y));
 }
 
 Play ReadLook(Words &ioWords)

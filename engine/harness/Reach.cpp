@@ -18,9 +18,11 @@ template <class T> static NamedValue Keep(T inValue)
 /// Finds a part of a vector or colour by its letter, such as "x"
 static const float *FindNumber(const NamedValue &inValue, std::string_view inName)
 {
-	static const std::pair<const FieldType *, std::string_view> cNumbers[] = { { &TypeOf<Vec2>(), "xy" }, { &TypeOf<Vec3>(), "xyz" }, { &TypeOf<Color>(), "rgba" } };
+	static const std::pair<const FieldType *, std::string_view> cNumbers[] =
+		{ { &TypeOf<Vec2>(), "xy" }, { &TypeOf<Vec3>(), "xyz" }, { &TypeOf<Color>(), "rgba" } };
 	for (const auto &[type, names] : cNumbers)
-		if (type == inValue.m_Type && inName.size() == 1 && names.find(inName) != names.npos) return static_cast<const float *>(inValue.m_Value) + names.find(inName);
+		if (type == inValue.m_Type && inName.size() == 1 && names.find(inName) != names.npos)
+			return static_cast<const float *>(inValue.m_Value) + names.find(inName);
 	return nullptr;
 }
 
@@ -147,15 +149,18 @@ std::string Describe(std::string_view inObject, std::string_view inPath)
 	if (inPath.empty())
 	{
 		const SceneObject &object = FindObject(inObject);
-		text = Text(object.GetPath(), object.IsActive()? "" : " (inactive)", " at ", FindInObject(object, "at").GetText(), " turned ", FindInObject(object, "turn").GetText());
+		text = Text(object.GetPath(), object.IsActive()? "" : " (inactive)", " at ", FindInObject(object, "at").GetText(), " turned ",
+			FindInObject(object, "turn").GetText());
 		for (const Component *c : object.GetComponents()) text += Text("\n\t", c->GetClass().m_Name, c->IsEnabled()? "" : " (disabled)");
 		for (const SceneObject *child : object.GetChildren()) text += Text("\n\t./", child->GetName(), child->IsActive()? "" : " (inactive)");
 		return text;
 	}
 	text = Text(inObject, inObject.empty()? "" : " ", inPath);
-	if (inPath.find('.') != inPath.npos || (!inObject.empty() && FindInObject(FindObject(inObject), inPath).m_Type != nullptr)) return Text(text, " = ", FindValue(inObject, inPath).GetText());
+	if (inPath.find('.') != inPath.npos || (!inObject.empty() && FindInObject(FindObject(inObject), inPath).m_Type != nullptr))
+		return Text(text, " = ", FindValue(inObject, inPath).GetText());
 	const Component &component = FindComponent(inObject, inPath);
-	for (const Field &field : component.GetClass().GetFields().m_Fields) text += Text("\n\t", field.m_Name, " = ", FindField(component, field.m_Name).GetText());
+	for (const Field &field : component.GetClass().GetFields().m_Fields)
+		text += Text("\n\t", field.m_Name, " = ", FindField(component, field.m_Name).GetText());
 	return text;
 }
 
@@ -170,8 +175,10 @@ template <class T> static bool CallWith(const Operation &inOperation, Component 
 static bool Call(const Operation &inOperation, Component &inOn, const std::string *inArgument)
 {
 	if (inArgument == nullptr) return inOperation.m_Call(inOn, { });
-	return CallWith<int32_t>(inOperation, inOn, *inArgument) || CallWith<float>(inOperation, inOn, *inArgument) || CallWith<double>(inOperation, inOn, *inArgument)
-		|| CallWith<bool>(inOperation, inOn, *inArgument) || CallWith<Vec3>(inOperation, inOn, *inArgument) || CallWith<std::string>(inOperation, inOn, *inArgument);
+	return CallWith<int32_t>(inOperation, inOn, *inArgument) || CallWith<float>(inOperation, inOn, *inArgument)
+		|| CallWith<double>(inOperation, inOn, *inArgument)
+		|| CallWith<bool>(inOperation, inOn, *inArgument) || CallWith<Vec3>(inOperation, inOn, *inArgument)
+			|| CallWith<std::string>(inOperation, inOn, *inArgument);
 }
 
 void CallOperation(std::string_view inObject, std::string_view inOperation, const std::string *inArgument)

@@ -91,7 +91,8 @@ std::string Rehearsal::GetLastLines() const
 {
 	static constexpr size_t cNumLines = 5;
 	std::string text;
-	for (size_t i = m_Log.m_Lines.size() - std::min(m_Log.m_Lines.size(), cNumLines); i < m_Log.m_Lines.size(); ++i) text += "\n\t" + Log::Format(m_Log.m_Lines[i]);
+	for (size_t i = m_Log.m_Lines.size() - std::min(m_Log.m_Lines.size(), cNumLines); i < m_Log.m_Lines.size(); ++i)
+		text += "\n\t" + Log::Format(m_Log.m_Lines[i]);
 	return text.empty()? "\n\t(nothing)" : text;
 }
 
@@ -114,7 +115,8 @@ std::string Rehearsal::TakeErrors(const Script &inScript)
 	for (; m_NextError < m_Log.m_Lines.size(); ++m_NextError)
 	{
 		const Log::Line &line = m_Log.m_Lines[m_NextError];
-		const bool isAllowed = std::any_of(inScript.m_Allowed.begin(), inScript.m_Allowed.end(), [&](const std::string &inPart) { return line.m_Text.find(inPart) != std::string::npos; });
+		const bool isAllowed = std::any_of(inScript.m_Allowed.begin(), inScript.m_Allowed.end(),
+			[&](const std::string &inPart) { return line.m_Text.find(inPart) != std::string::npos; });
 		if (line.m_Kind >= ELog::Error && !isAllowed) errors += "\n\t" + Log::Format(line);
 	}
 	return errors.empty()? errors : "the log holds errors that the script doesn't allow:" + errors;

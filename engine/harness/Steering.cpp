@@ -11,7 +11,10 @@ static const Camera &GetCamera()
 	return *camera;
 }
 
-static Vec2 ToView(const Vec3 &inDirection) { return { ToDegrees(std::atan2(inDirection.x, inDirection.z)), -ToDegrees(std::atan2(inDirection.y, std::hypot(inDirection.x, inDirection.z))) }; }
+static Vec2 ToView(const Vec3 &inDirection)
+{
+	return { ToDegrees(std::atan2(inDirection.x, inDirection.z)), -ToDegrees(std::atan2(inDirection.y, std::hypot(inDirection.x, inDirection.z))) };
+}
 const Vec3 &GetEyes() { return GetCamera().GetObject().GetPosition(); }
 Vec2 GetView() { return ToView(GetCamera().GetObject().GetForward()); }
 Vec2 GetViewOf(const Vec3 &inPoint) { return ToView(inPoint - GetEyes()); }

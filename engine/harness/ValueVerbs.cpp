@@ -81,7 +81,8 @@ static bool Compare(const std::string &inFound, std::string_view inHow, const st
 	static constexpr double cTolerance = 1e-4;
 	std::vector<double> found, wanted;
 	const bool areNumbers = ReadNumbers(inFound, found) && ReadNumbers(inWanted, wanted) && found.size() == wanted.size();
-	const bool isEqual = areNumbers? std::equal(found.begin(), found.end(), wanted.begin(), [](double inA, double inB) { return std::abs(inA - inB) <= cTolerance * std::max({ 1.0, std::abs(inA), std::abs(inB) }); }) : inFound == inWanted;
+	const bool isEqual = areNumbers? std::equal(found.begin(), found.end(), wanted.begin(),
+		[](double inA, double inB) { return std::abs(inA - inB) <= cTolerance * std::max({ 1.0, std::abs(inA), std::abs(inB) }); }) : inFound == inWanted;
 	if (inHow == "=" || inHow == "!=") return isEqual == (inHow == "=");
 	if (!areNumbers || found.size() != 1) throw std::runtime_error(Text("\"", inFound, "\" ", inHow, " \"", inWanted, "\" can't be told"));
 	if (isEqual) return inHow.ends_with('=');

@@ -48,7 +48,10 @@ int Controls::Find(std::string_view inName)
 	return SDL_GetScancodeFromName(std::string(inName).c_str());
 }
 
-std::string Controls::GetName(int inControl) { return inControl < cMouseButtons? SDL_GetScancodeName(SDL_Scancode(inControl)) : cNames[inControl - cMouseButtons]; }
+std::string Controls::GetName(int inControl)
+{
+	return inControl < cMouseButtons? SDL_GetScancodeName(SDL_Scancode(inControl)) : cNames[inControl - cMouseButtons];
+}
 
 static bool sIsPadInUse = false, sIsInUse = false, sWillBeInUse = false;
 

@@ -182,7 +182,8 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_FINGERUP:				if (inEvent.tfinger.touchId != SDL_MOUSE_TOUCHID) TouchScreen(inEvent.tfinger); break;
 	case SDL_CONTROLLERAXISMOTION:	MovePad(inEvent.caxis); break;
 	case SDL_CONTROLLERBUTTONDOWN:
-	case SDL_CONTROLLERBUTTONUP:	PushPad(inEvent.cbutton.which, Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN); break;
+	case SDL_CONTROLLERBUTTONUP:	PushPad(inEvent.cbutton.which, Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN);
+		break;
 	case SDL_WINDOWEVENT:
 		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;

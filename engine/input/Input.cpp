@@ -12,7 +12,11 @@ static bool sIsCursorLocked = false;
 static std::optional<bool> sAreFingersInUse;						// None before the first push or touch, when nobody can know
 static bool sIsPlayed = false;										// True while a script plays: then the devices don't count
 
-static bool HasTouch(ETouch inFirst, ETouch inLast) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; }); }
+static bool HasTouch(ETouch inFirst, ETouch inLast)
+{
+	return std::any_of(Touches::gAll.begin(), Touches::gAll.end(),
+		[=](const Touch &inTouch) { return inTouch.m_Phase >= inFirst && inTouch.m_Phase <= inLast; });
+}
 
 /// Finds the device that was used last. A click with the free mouse counts as a touch
 static void FindDeviceInUse()

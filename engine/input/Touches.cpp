@@ -48,7 +48,10 @@ void Touches::LiftAll(bool inAreCancelled)
 	}
 }
 
-static bool IsAtTap(const Finger &inFinger, const Vec2 &inPosition) { return (inPosition - inFinger.m_TapPosition).GetLength() < cTapDistance * Picture::GetHeight(); }
+static bool IsAtTap(const Finger &inFinger, const Vec2 &inPosition)
+{
+	return (inPosition - inFinger.m_TapPosition).GetLength() < cTapDistance * Picture::GetHeight();
+}
 
 static Touch Begin(Finger &ioFinger)
 {
@@ -67,7 +70,10 @@ static void Continue(Touch &ioTouch, Finger &ioFinger)
 	ioFinger.m_TapEnd = IsAtTap(ioFinger, ioFinger.m_Next)? Clock::SinceStart() : -1;
 }
 
-static bool IsShown(const Finger &inFinger) { return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [&inFinger](const Touch &inTouch) { return inTouch.m_Finger == inFinger.m_Number; }); }
+static bool IsShown(const Finger &inFinger)
+{
+	return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [&inFinger](const Touch &inTouch) { return inTouch.m_Finger == inFinger.m_Number; });
+}
 
 void Touches::Step()
 {

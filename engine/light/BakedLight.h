@@ -4,7 +4,8 @@
 #include <vector>
 
 /// The light that stands still. It is baked as soon as a scene is seen, and kept in files room by room, until something in that room changes.
-/// Below its Room, a renderer with m_IsStatic gets light and is joined with others; KeepsLight and LightGroup (LightGroup.h) tell of doors, and of lamps that can fail
+/// Below its Room, a renderer with m_IsStatic gets light and is joined with others; KeepsLight and LightGroup (LightGroup.h) tell of doors,
+/// and of lamps that can fail
 namespace BakedLight
 {
 	void				Bake();							///< Bakes the light of all rooms that have none yet. Only worlds without a picture need to ask for it

@@ -7,7 +7,7 @@ inline float		GetBrightness(const Vec3 &inLight)						{ return inLight.Dot({ 0.3
 inline float		GetFraction(float inValue)								{ return inValue - std::floor(inValue); }
 /// The first numbers of this sequence are spread evenly from 0 to 1, however many are taken
 inline float		GetGolden(int inNumber)									{ return GetFraction(float(inNumber) * 0.61803399f); }
-inline Vec3			UnpackColor(uint32_t inPixel)							{ return Vec3{ float(inPixel & 255), float(inPixel >> 8 & 255), float(inPixel >> 16 & 255) } / 255; }
+inline Vec3			UnpackColor(uint32_t inPixel)	{ return Vec3{ float(inPixel & 255), float(inPixel >> 8 & 255), float(inPixel >> 16 & 255) } / 255; }
 uint32_t			PackLight(const Vec3 &inLight);							///< Packs light as light maps and mirrors hold it: the root of a quarter of it
 Vec3				GetOnBall(int inPoint, int inCount);			///< Point number inPoint of inCount points that are spread evenly over a ball of radius 1
 void				Mix(uint64_t &ioMark, const void *inBytes, size_t inSize);	///< Adds bytes to a mark: any difference in them gives another mark

@@ -9,8 +9,17 @@ namespace
 	{
 	public:
 		explicit		Groups(uint32_t inCount) : m_Leaders(inCount)		{ std::iota(m_Leaders.begin(), m_Leaders.end(), 0u); }
-		uint32_t		GetLeader(uint32_t inOf)							{ while (m_Leaders[inOf] != inOf) inOf = m_Leaders[inOf] = m_Leaders[m_Leaders[inOf]]; return inOf; }
-		void			Join(uint32_t inA, uint32_t inB)					{ inA = GetLeader(inA); inB = GetLeader(inB); m_Leaders[std::max(inA, inB)] = std::min(inA, inB); }
+		uint32_t		GetLeader(uint32_t inOf)
+		{
+			while (m_Leaders[inOf] != inOf) inOf = m_Leaders[inOf] = m_Leaders[m_Leaders[inOf]];
+			return inOf;
+		}
+		void			Join(uint32_t inA, uint32_t inB)
+		{
+			inA = GetLeader(inA);
+			inB = GetLeader(inB);
+			m_Leaders[std::max(inA, inB)] = std::min(inA, inB);
+		}
 
 	private:
 		std::vector<uint32_t> m_Leaders;
@@ -31,7 +40,8 @@ static Groups FindFlat(const uint32_t *inIndices, const std::vector<Vec3> &inNor
 	std::stable_sort(edges.begin(), edges.end(), [](const Edge &inA, const Edge &inB) { return inA.m_Ends < inB.m_Ends; });
 	Groups groups(uint32_t(inNormals.size()));
 	for (size_t i = 1; i < edges.size(); ++i)
-		if (edges[i - 1].m_Ends == edges[i].m_Ends && inNormals[edges[i - 1].m_Triangle].Dot(inNormals[edges[i].m_Triangle]) > 0.9999f) groups.Join(edges[i - 1].m_Triangle, edges[i].m_Triangle);
+		if (edges[i - 1].m_Ends == edges[i].m_Ends && inNormals[edges[i - 1].m_Triangle].Dot(inNormals[edges[i].m_Triangle]) > 0.9999f)
+			groups.Join(edges[i - 1].m_Triangle, edges[i].m_Triangle);
 	return groups;
 }
 
@@ -178,7 +188,8 @@ void LightStage::Pack(int inSheet)
 			patch.m_FirstTexel = m_NumTexels;
 			m_NumTexels += patch.m_Columns * patch.m_Rows;
 		}
-	std::stable_sort(patches.begin(), patches.end(), [](const Patch *inA, const Patch *inB) { return std::pair(inA->m_Rows, inA->m_Columns) > std::pair(inB->m_Rows, inB->m_Columns); });
+	std::stable_sort(patches.begin(), patches.end(), [](const Patch *inA,
+		const Patch *inB) { return std::pair(inA->m_Rows, inA->m_Columns) > std::pair(inB->m_Rows, inB->m_Columns); });
 	Sheet &sheet = m_Sheets[inSheet];
 	sheet.m_Width = int(std::sqrt(float(area))) / 16 * 16 + 16;
 	for (const Patch *patch : patches) sheet.m_Width = std::max(sheet.m_Width, (patch->m_Columns + 3) / 4 * 4);
@@ -211,7 +222,8 @@ void LightStage::WriteLightUVs()
 			const Vec3 way = piece.m_Positions[piece.m_Indices[i]] - patch.m_Corner;
 			const float x = Clamp01(way.Dot(patch.m_Right) / std::max(patch.m_Width, 1e-6f)) * float(patch.m_Columns - 1);
 			const float y = Clamp01(way.Dot(patch.m_Up) / std::max(patch.m_Height, 1e-6f)) * float(patch.m_Rows - 1);
-			piece.m_LightUVs[piece.m_Indices[i]] = { (float(patch.m_X) + 0.5f + x) / float(sheet.m_Width), (float(patch.m_Y) + 0.5f + y) / float(sheet.m_Height) };
+			piece.m_LightUVs[piece.m_Indices[i]] = { (float(patch.m_X) + 0.5f + x) / float(sheet.m_Width),
+				(float(patch.m_Y) + 0.5f + y) / float(sheet.m_Height) };
 		}
 	}
 }

@@ -26,7 +26,8 @@ void LightSolver::FindEmitters()
 		if (patch.m_Area > cLeast && GetBrightness(patch.m_Emission) > 0)
 		{
 			const LightStage::Piece &piece = m_Stage.m_Pieces[patch.m_Piece];
-			m_Emitters.push_back({ patch.GetPoint(0.5f, 0.5f), GetBrightness(patch.m_Emission) * patch.m_Area / cTooWeak, std::max(patch.m_Width, patch.m_Height), piece.m_Group, m_Stage.m_Surfaces[piece.m_Surface].m_IsTwoSided, &patch });
+			m_Emitters.push_back({ patch.GetPoint(0.5f, 0.5f), GetBrightness(patch.m_Emission) * patch.m_Area / cTooWeak,
+				std::max(patch.m_Width, patch.m_Height), piece.m_Group, m_Stage.m_Surfaces[piece.m_Surface].m_IsTwoSided, &patch });
 		}
 }
 
@@ -68,7 +69,8 @@ void LightSolver::AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow 
 	const float turn = (float(inSpot.m_Turn) + 0.5f) / cTurns;
 	for (int i = 0, end = numTries; i < end; ++i)
 	{
-		const float part = inEmitter.GetLight(inSpot, (float(i % numTries) + GetFraction(turn + float(i / numTries) * 0.25f)) / float(numTries), GetFraction(turn * 4 + GetGolden(i)), point, from);
+		const float part = inEmitter.GetLight(inSpot, (float(i % numTries) + GetFraction(turn + float(i / numTries) * 0.25f)) / float(numTries),
+			GetFraction(turn * 4 + GetGolden(i)), point, from);
 		tried += part;
 		if (part > 0 && !m_Stage.IsBlocked(inSpot.m_Place, point - from * 0.004f)) seen += part;
 		if (i == numTries - 1 && !isWeak && seen > 0 && seen < tried) end *= 4;	// At the edge of a shadow more rays are worth their time

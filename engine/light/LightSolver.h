@@ -36,7 +36,11 @@ private:
 	/// A patch that shines
 	struct Emitter
 	{
-		float			GetSlant(const Vec3 &inFrom) const					{ const float slant = m_Patch->m_Normal.Dot(inFrom); return m_IsTwoSided? std::abs(slant) : std::max(0.0f, -slant); }
+		float			GetSlant(const Vec3 &inFrom) const
+		{
+			const float slant = m_Patch->m_Normal.Dot(inFrom);
+			return m_IsTwoSided? std::abs(slant) : std::max(0.0f, -slant);
+		}
 		float			GetLight(const Spot &inSpot, float inAlong, float inAcross, Vec3 &outPoint, Vec3 &outFrom) const;
 
 		Vec3			m_Middle;

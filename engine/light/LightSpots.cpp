@@ -9,7 +9,8 @@ static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piec
 	for (uint32_t i = inPatch.m_FirstIndex; i < inPatch.m_FirstIndex + inPatch.m_NumIndices && best < -1e-4f; i += 3)
 	{
 		const uint32_t *const at = &inPiece.m_Indices[i];
-		const Vec3 &corner = inPiece.m_Positions[at[0]], b = inPiece.m_Positions[at[1]] - corner, c = inPiece.m_Positions[at[2]] - corner, way = inPoint - corner;
+		const Vec3 &corner = inPiece.m_Positions[at[0]], b = inPiece.m_Positions[at[1]] - corner, c = inPiece.m_Positions[at[2]] - corner,
+			way = inPoint - corner;
 		const float bb = b.Dot(b);
 		const float bc = b.Dot(c);
 		const float cc = c.Dot(c);

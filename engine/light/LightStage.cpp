@@ -126,7 +126,8 @@ void LightStage::BuildTree()
 		if (!surface.m_Blocks || !piece.m_Renderer->m_CastsShadow) continue;
 		for (uint32_t i = patch.m_FirstIndex; i < patch.m_FirstIndex + patch.m_NumIndices; i += 3)
 		{
-			m_Tree.Add(piece.m_Positions[piece.m_Indices[i]], piece.m_Positions[piece.m_Indices[i + 1]], piece.m_Positions[piece.m_Indices[i + 2]], uint32_t(m_Faces.size()) | (surface.m_HasHoles? cHasHoles : 0));
+			m_Tree.Add(piece.m_Positions[piece.m_Indices[i]], piece.m_Positions[piece.m_Indices[i + 1]], piece.m_Positions[piece.m_Indices[i + 2]],
+				uint32_t(m_Faces.size()) | (surface.m_HasHoles? cHasHoles : 0));
 			m_Faces.push_back({ p, i });
 		}
 	}
@@ -159,7 +160,8 @@ bool LightStage::IsHole(const TriangleTree::Hit &inHit) const
 	const Surface &surface = m_Surfaces[piece.m_Surface];
 	const Color place = surface.m_Material->GetColor(Material::cMainTexturePlace);
 	auto getUV = [&](int inCorner) { return mesh.m_UVs[piece.m_Sources[piece.m_Indices[face.m_FirstIndex + inCorner]]]; };
-	const Vec2 uv = (getUV(0) * (1 - inHit.m_Second - inHit.m_Third) + getUV(1) * inHit.m_Second + getUV(2) * inHit.m_Third) * Vec2{ place.r, place.g } + Vec2{ place.b, place.a };
+	const Vec2 uv = (getUV(0) * (1 - inHit.m_Second - inHit.m_Third) + getUV(1) * inHit.m_Second + getUV(2) * inHit.m_Third) * Vec2{ place.r, place.g }
+		+ Vec2{ place.b, place.a };
 	const int width = surface.m_Picture->GetWidth(), height = surface.m_Picture->GetHeight();
 	const int x = std::min(width - 1, int((uv.x - std::floor(uv.x)) * float(width)));
 	const int y = std::min(height - 1, int((uv.y - std::floor(uv.y)) * float(height)));

@@ -29,7 +29,8 @@ public:
 		std::vector<Vec2> m_LightUVs;
 		std::vector<uint32_t> m_Indices;
 	};
-	/// A flat piece of a surface. It has a rectangle of its own in the light map: the middles of its outermost texels lie on the border, so that neighbours meet without seams
+	/// A flat piece of a surface. It has a rectangle of its own in the light map: the middles of its outermost texels lie on the border,
+	/// so that neighbours meet without seams
 	struct Patch
 	{
 		/// The point at these parts of its width and height, 0 to 1
@@ -63,8 +64,14 @@ public:
 	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< True when only this room sees the renderer
 	void				BuildTree();
 	void				FreeGeometry();										///< Call it once light and meshes are made. Groups, sheets and surfaces stay
-	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const	{ return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
-	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); }); }
+	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const
+	{
+		return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); });
+	}
+	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const
+	{
+		return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); });
+	}
 	bool				IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const;
 	const Patch *		GetPatch(const TriangleTree::Hit &inHit) const;		///< Null for a closed doorway
 	uint32_t			GetTexel(const Patch &inPatch, const Vec3 &inPoint) const;	///< The nearest texel; cNone where the patch doesn't show light

@@ -4,7 +4,8 @@
 #include <string>
 #include <vector>
 
-/// What the bake gives for a room: the light of each group by itself. Light adds up, so any set of groups, each as strong as one likes, is a version of the room
+/// What the bake gives for a room: the light of each group by itself.
+/// Light adds up, so any set of groups, each as strong as one likes, is a version of the room
 struct RoomLight
 {
 	struct Group

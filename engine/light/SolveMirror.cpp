@@ -50,7 +50,10 @@ void LightSolver::Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<
 	const TriangleTree::Hit hit = m_Stage.Cast(inFrom, inDirection);
 	const LightStage::Patch *const patch = hit? m_Stage.GetPatch(hit) : nullptr;
 	if (patch == nullptr || m_Stage.IsFromBehind(hit, inDirection)) return;
-	auto add = [&ioSums](int inGroup, const Vec3 &inLight) { ioSums[inGroup] += Vec3{ std::min(inLight.x, cBrightest), std::min(inLight.y, cBrightest), std::min(inLight.z, cBrightest) }; };
+	auto add = [&ioSums](int inGroup, const Vec3 &inLight)
+	{
+		ioSums[inGroup] += Vec3{ std::min(inLight.x, cBrightest), std::min(inLight.y, cBrightest), std::min(inLight.z, cBrightest) };
+	};
 	if (const uint32_t texel = m_Stage.GetTexel(*patch, inFrom + inDirection * hit.m_Distance); texel != LightStage::cNone)
 		for (size_t group = 0; group < m_Groups.size(); ++group) add(int(group), m_Groups[group].m_Out[texel]);
 	add(m_Stage.m_Pieces[patch->m_Piece].m_Group, patch->m_Emission);
@@ -103,7 +106,8 @@ void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
 		{
 			std::fill(sums.begin(), sums.end(), Vec3());
 			for (int i = 0; i < cPoints * cPoints; ++i)
-				Look(ioRoom.m_MirrorFrom, GetCubeDirection(int(inRow) / cSize, (float(x) + (float(i % cPoints) + 0.5f) / cPoints) / cSize, (float(inRow % cSize) + (float(i / cPoints) + 0.5f) / cPoints) / cSize), sums);
+				Look(ioRoom.m_MirrorFrom, GetCubeDirection(int(inRow) / cSize, (float(x) + (float(i % cPoints) + 0.5f) / cPoints) / cSize,
+					(float(inRow % cSize) + (float(i / cPoints) + 0.5f) / cPoints) / cSize), sums);
 			for (size_t group = 0; group < sums.size(); ++group) seen[group][inRow * cSize + x] = sums[group] / (cPoints * cPoints);
 		}
 	});

@@ -59,7 +59,8 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 			const Vec3 point = patch.m_Width > patch.m_Height? patch.GetPoint(along, 0.5f) : patch.GetPoint(0.5f, along);
 			const Vec3 way = point - inAt;
 			const Vec3 from = way.GetNormalized();
-			const Vec3 light = patch.m_Emission * (emitter.GetSlant(from) * patch.m_Area / (4 * cPi * cPoints * std::max(way.GetLengthSquared(), patch.m_Area * 0.25f)));
+			const Vec3 light = patch.m_Emission * (emitter.GetSlant(from) * patch.m_Area
+				/ (4 * cPi * cPoints * std::max(way.GetLengthSquared(), patch.m_Area * 0.25f)));
 			if (GetBrightness(light) > 1e-5f && !m_Stage.IsBlocked(inAt, point - from * 0.004f)) Add(outProbes[emitter.m_Group], light, from);
 		}
 	for (const LightStage::BakedLamp &lamp : m_Stage.m_Lamps)

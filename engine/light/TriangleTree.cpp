@@ -55,7 +55,11 @@ uint32_t TriangleTree::Join(int inBranch)
 		int largest = -1;
 		float most = -1;
 		for (int i = 0; i < count; ++i)
-			if (const Branch &branch = m_Branches[branches[i]]; branch.m_First >= 0 && GetSurface(branch.m_Bounds) > most) { most = GetSurface(branch.m_Bounds); largest = i; }
+			if (const Branch &branch = m_Branches[branches[i]]; branch.m_First >= 0 && GetSurface(branch.m_Bounds) > most)
+			{
+				most = GetSurface(branch.m_Bounds);
+				largest = i;
+			}
 		if (largest < 0) break;
 		const int branch = branches[largest];
 		branches[largest] = branch + 1;
@@ -137,6 +141,7 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 		}
 	}
 	const auto begin = m_Triangles.begin();
-	const uint32_t middle = axis < 0? inBegin : uint32_t(std::partition(begin + inBegin, begin + inEnd, [&](const Triangle &inTriangle) { return Get(GetCenter(inTriangle), axis) < border; }) - begin);
+	const uint32_t middle = axis < 0? inBegin : uint32_t(std::partition(begin + inBegin, begin + inEnd,
+		[&](const Triangle &inTriangle) { return Get(GetCenter(inTriangle), axis) < border; }) - begin);
 	return middle == inBegin || middle == inEnd? (inBegin + inEnd) / 2 : middle;
 }

@@ -22,14 +22,26 @@ public:
 		float			m_Second = 0, m_Third = 0;							///< Shares of the second and third corner at the point that was hit
 	};
 
-	void				Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, uint32_t inNumber) { m_Triangles.push_back({ inA, inB - inA, inC - inA, inNumber }); }
+	void				Add(const Vec3 &inA, const Vec3 &inB, const Vec3 &inC, uint32_t inNumber)
+	{
+		m_Triangles.push_back({ inA, inB - inA, inC - inA, inNumber });
+	}
 	void				Build();											///< Call it after the last Add
 	const std::vector<Triangle> &GetTriangles() const						{ return m_Triangles; }	///< Build changes their order
 
 	/// Finds the nearest triangle for which inCounts(hit) is true: grates have holes
-	template <class Counts> Hit Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const { return Search<false>(inFrom, inDirection, inDistance, inCounts); }
-	Hit					Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance) const { return Cast(inFrom, inDirection, inDistance, [](const Hit &) { return true; }); }
-	template <class Counts> bool IsBlocked(const Vec3 &inFrom, const Vec3 &inTo, const Counts &inCounts) const { return bool(Search<true>(inFrom, inTo - inFrom, 0.998f, inCounts)); }
+	template <class Counts> Hit Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const
+	{
+		return Search<false>(inFrom, inDirection, inDistance, inCounts);
+	}
+	Hit					Cast(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance) const
+	{
+		return Cast(inFrom, inDirection, inDistance, [](const Hit &) { return true; });
+	}
+	template <class Counts> bool IsBlocked(const Vec3 &inFrom, const Vec3 &inTo, const Counts &inCounts) const
+	{
+		return bool(Search<true>(inFrom, inTo - inFrom, 0.998f, inCounts));
+	}
 	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const { return IsBlocked(inFrom, inTo, [](const Hit &) { return true; }); }
 
 private:
@@ -70,7 +82,8 @@ private:
 	std::vector<Block>	m_Blocks;
 };
 
-template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance, const Counts &inCounts) const
+template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const Vec3 &inFrom, const Vec3 &inDirection, float inDistance,
+	const Counts &inCounts) const
 {
 	Hit best{ .m_Distance = inDistance };
 	if (m_Nodes.empty()) return best;
@@ -108,14 +121,17 @@ template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const 
 	return best;
 }
 
-template <bool cAny, class Counts> bool TriangleTree::Try(const Block &inBlock, const Vec3 &inFrom, const Vec3 &inDirection, const Counts &inCounts, Hit &ioBest) const
+template <bool cAny, class Counts> bool TriangleTree::Try(const Block &inBlock, const Vec3 &inFrom, const Vec3 &inDirection, const Counts &inCounts,
+	Hit &ioBest) const
 {
 	const Four *const b = inBlock.m_ToSecond, *const c = inBlock.m_ToThird;
-	const Four px = inDirection.y * c[2] - inDirection.z * c[1], py = inDirection.z * c[0] - inDirection.x * c[2], pz = inDirection.x * c[1] - inDirection.y * c[0];
+	const Four px = inDirection.y * c[2] - inDirection.z * c[1], py = inDirection.z * c[0] - inDirection.x * c[2],
+		pz = inDirection.x * c[1] - inDirection.y * c[0];
 	const Four volume = b[0] * px + b[1] * py + b[2] * pz, inverse = 1 / volume;
 	const Four x = inFrom.x - inBlock.m_Corner[0], y = inFrom.y - inBlock.m_Corner[1], z = inFrom.z - inBlock.m_Corner[2];
 	const Four qx = y * b[2] - z * b[1], qy = z * b[0] - x * b[2], qz = x * b[1] - y * b[0];
-	const Four second = (x * px + y * py + z * pz) * inverse, third = (inDirection.x * qx + inDirection.y * qy + inDirection.z * qz) * inverse, distance = (c[0] * qx + c[1] * qy + c[2] * qz) * inverse;
+	const Four second = (x * px + y * py + z * pz) * inverse, third = (inDirection.x * qx + inDirection.y * qy + inDirection.z * qz) * inverse,
+		distance = (c[0] * qx + c[1] * qy + c[2] * qz) * inverse;
 	// Comparisons with NaN are false, so a useless triangle is never hit
 	const auto isHit = (second >= 0) & (third >= 0) & (second + third <= 1) & (distance > 1e-5f) & (distance < ioBest.m_Distance);
 	bool isFound = false;

@@ -16,7 +16,10 @@ public:
 
 private:
 	void				CheckExtensions() const;
-	template <class Item> GltfAccessor GetItems(const GltfValue &inAccessor) const	{ return m_File.GetAccessor(inAccessor.GetIndex(), sizeof(Item) / sizeof(float)); }
+	template <class Item> GltfAccessor GetItems(const GltfValue &inAccessor) const
+	{
+		return m_File.GetAccessor(inAccessor.GetIndex(), sizeof(Item) / sizeof(float));
+	}
 
 	Res<Texture>		ReadTexture(int inTexture);
 	void				ReadMaterial(const GltfValue &inFrom);
@@ -171,7 +174,10 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 	const auto [known, isNew] = m_PartOf.try_emplace({ inMesh, inSkin }, int(m_Model.m_Parts.size()));
 	if (!isNew) return known->second;
 	const GltfValue &from = GetChecked(m_Meshes, inMesh, "mesh");
-	auto isTaken = [this](const std::string &inName) { return std::any_of(m_Model.m_Parts.begin(), m_Model.m_Parts.end(), [&inName](const Model::Part &inPart) { return inPart.m_Name == inName; }); };
+	auto isTaken = [this](const std::string &inName)
+	{
+		return std::any_of(m_Model.m_Parts.begin(), m_Model.m_Parts.end(), [&inName](const Model::Part &inPart) { return inPart.m_Name == inName; });
+	};
 	Model::Part part{ MakeName(from["name"].GetText(), "Mesh", isTaken), new Mesh, { } };
 	Mesh &mesh = *part.m_Mesh;
 	std::map<AccessorSet, uint32_t> firstOf;									// Primitives may share their vertices
@@ -318,7 +324,11 @@ void GltfReader::ReadNode(int inNode, int inParent)
 	const GltfValue &from = GetChecked(m_Nodes, inNode, "node");
 	if (m_NodeOf[inNode] >= 0) throw std::runtime_error(Text("node ", inNode, " hangs in two places"));
 	m_NodeOf[inNode] = int(m_Model.m_Nodes.size());
-	auto isTaken = [this, inParent](const std::string &inName) { return std::any_of(m_Model.m_Nodes.begin(), m_Model.m_Nodes.end(), [&](const Model::Node &inOther) { return inOther.m_Parent == inParent && inOther.m_Name == inName; }); };
+	auto isTaken = [this, inParent](const std::string &inName)
+	{
+		return std::any_of(m_Model.m_Nodes.begin(), m_Model.m_Nodes.end(),
+			[&](const Model::Node &inOther) { return inOther.m_Parent == inParent && inOther.m_Name == inName; });
+	};
 	const std::string name = MakeName(from["name"].GetText(), "Node", isTaken);
 	Model::Node &node = m_Model.m_Nodes.emplace_back();
 	node.m_Name = name;
@@ -335,7 +345,10 @@ void GltfReader::ReadNode(int inNode, int inParent)
 // ---- Clips
 
 static Vec3 Mix(const Vec3 &inA, const Vec3 &inB, float inWeightOfB)	{ return inA + inB * inWeightOfB; }
-static Quat Mix(const Quat &inA, const Quat &inB, float inWeightOfB)	{ return { inA.x + inB.x * inWeightOfB, inA.y + inB.y * inWeightOfB, inA.z + inB.z * inWeightOfB, inA.w + inB.w * inWeightOfB }; }
+static Quat Mix(const Quat &inA, const Quat &inB, float inWeightOfB)
+{
+	return { inA.x + inB.x * inWeightOfB, inA.y + inB.y * inWeightOfB, inA.z + inB.z * inWeightOfB, inA.w + inB.w * inWeightOfB };
+}
 static Vec3 Normalized(const Vec3 &inV)									{ return inV; }
 static Quat Normalized(const Quat &inQ)									{ return inQ.GetNormalized(); }
 
@@ -370,7 +383,8 @@ template <class T> AnimationClip::Curve<T> GltfReader::ReadCurve(const GltfValue
 		for (int step = 1; step <= steps; ++step)
 		{
 			const SmoothWeights weights(float(step) / float(steps), length);
-			add(time(i - 1) + length * float(step) / float(steps), Mix(Mix(Mix(Mix(from, from, weights.m_From - 1), slopeOut, weights.m_SlopeOut), slopeIn, weights.m_SlopeIn), to, weights.m_To));
+			add(time(i - 1) + length * float(step) / float(steps), Mix(Mix(Mix(Mix(from, from, weights.m_From - 1), slopeOut, weights.m_SlopeOut), slopeIn,
+				weights.m_SlopeIn), to, weights.m_To));
 		}
 	}
 	return curve;
@@ -379,7 +393,10 @@ template <class T> AnimationClip::Curve<T> GltfReader::ReadCurve(const GltfValue
 void GltfReader::ReadClip(const GltfValue &inFrom)
 {
 	const Res<AnimationClip> clip(new AnimationClip);
-	auto isTaken = [this](const std::string &inName) { return std::any_of(m_Model.m_Clips.begin(), m_Model.m_Clips.end(), [&inName](const Res<AnimationClip> &inClip) { return inClip->m_Name == inName; }); };
+	auto isTaken = [this](const std::string &inName)
+	{
+		return std::any_of(m_Model.m_Clips.begin(), m_Model.m_Clips.end(), [&inName](const Res<AnimationClip> &inClip) { return inClip->m_Name == inName; });
+	};
 	clip->m_Name = MakeName(inFrom["name"].GetText(), "Clip", isTaken);
 	std::map<int, AnimationClip::NodeTrack> tracks;
 	auto take = [&clip](auto &outCurve, auto inCurve, auto inTurn)

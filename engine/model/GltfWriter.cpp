@@ -145,20 +145,25 @@ void GltfWriter::AddPart(const Model::Part &inPart)
 	add("TANGENT", mesh.m_Tangents, TINYGLTF_TYPE_VEC4, [](const Vec3 &inV) { const Vec3 v = Flip(inV); return Quat{ v.x, v.y, v.z, 1 }; });
 	add("TEXCOORD_0", mesh.m_UVs, TINYGLTF_TYPE_VEC2, same);
 	add("TEXCOORD_1", mesh.m_LightUVs, TINYGLTF_TYPE_VEC2, same);
-	add("COLOR_0", mesh.m_Colors, TINYGLTF_TYPE_VEC4, [](uint32_t inColor) { return ToLight(Color{ float(inColor & 255), float(inColor >> 8 & 255), float(inColor >> 16 & 255), float(inColor >> 24) } * (1 / 255.0f)); });
+	add("COLOR_0", mesh.m_Colors, TINYGLTF_TYPE_VEC4, [](uint32_t inColor)
+	{
+		return ToLight(Color{ float(inColor & 255), float(inColor >> 8 & 255), float(inColor >> 16 & 255), float(inColor >> 24) } * (1 / 255.0f));
+	});
 	if (!mesh.m_Bones.empty())
 	{
 		std::vector<std::array<uint8_t, 4>> joints;
 		for (uint8_t bone : mesh.m_Bones) joints.push_back({ bone, 0, 0, 0 });
 		attributes["JOINTS_0"] = AddItems(joints, TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE, TINYGLTF_TYPE_VEC4);
-		attributes["WEIGHTS_0"] = AddItems(std::vector<std::array<uint8_t, 4>>(joints.size(), { 255, 0, 0, 0 }), TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE, TINYGLTF_TYPE_VEC4, true);
+		attributes["WEIGHTS_0"] = AddItems(std::vector<std::array<uint8_t, 4>>(joints.size(), { 255, 0, 0, 0 }), TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE,
+			TINYGLTF_TYPE_VEC4, true);
 	}
 
 	tinygltf::Mesh &to = m_File.meshes.emplace_back();
 	to.name = inPart.m_Name;
 	for (size_t i = 0; i < mesh.m_Parts.size(); ++i)
 	{
-		std::vector<uint32_t> corners(mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex, mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex + mesh.m_Parts[i].m_NumIndices);
+		std::vector<uint32_t> corners(mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex,
+			mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex + mesh.m_Parts[i].m_NumIndices);
 		for (size_t k = 2; k < corners.size(); k += 3) std::swap(corners[k - 1], corners[k]);
 		tinygltf::Primitive &primitive = to.primitives.emplace_back();
 		primitive.attributes = attributes;
@@ -215,7 +220,8 @@ static std::string WriteLines(const AnimationClip &inClip)
 	for (const AnimationClip::FieldTrack &track : inClip.m_Fields)
 	{
 		lines += Text("\nset \"", track.m_Node, "\" ", track.m_Component, ".", track.m_Field, track.m_Values.m_IsStepped? " stepped" : "");
-		for (size_t i = 0; i < track.m_Values.m_Times.size(); ++i) lines += Text(i > 0? ", " : " ", track.m_Values.m_Times[i], ": ", TypeOf<Color>().Write(&track.m_Values.m_Values[i]));
+		for (size_t i = 0; i < track.m_Values.m_Times.size(); ++i)
+			lines += Text(i > 0? ", " : " ", track.m_Values.m_Times[i], ": ", TypeOf<Color>().Write(&track.m_Values.m_Values[i]));
 	}
 	for (const AnimationClip::Call &call : inClip.m_Calls) lines += Text("\ncall ", call.m_Time, " ", call.m_Operation, " \"", call.m_Text, "\"");
 	return lines;

@@ -50,7 +50,8 @@ void EffectBatch::EndFrame()
 		mesh.m_Positions.resize(quads * 4);
 		mesh.m_UVs.resize(quads * 4);
 		mesh.m_Colors.resize(quads * 4);
-		for (uint32_t at = uint32_t(mesh.m_Indices.size() / 6 * 4); at < quads * 4; at += 4) mesh.m_Indices.insert(mesh.m_Indices.end(), { at, at + 1, at + 2, at, at + 2, at + 3 });
+		for (uint32_t at = uint32_t(mesh.m_Indices.size() / 6 * 4); at < quads * 4; at += 4)
+			mesh.m_Indices.insert(mesh.m_Indices.end(), { at, at + 1, at + 2, at, at + 2, at + 3 });
 		mesh.m_Indices.resize(quads * 6);
 		mesh.m_Parts.assign(1, { 0, uint32_t(quads * 6) });
 		mesh.MarkChanged();

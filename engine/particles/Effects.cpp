@@ -67,8 +67,10 @@ static void PaintParticles(const Pose &inEye)
 	static std::vector<Far> seen;
 	seen.clear();
 	for (ParticleSystem *system : ParticleSystem::GetAll())
-		if (system->m_Material && !system->GetParticles().empty()) seen.push_back({ (system->GetObject().GetPosition() - inEye.m_Position).GetLengthSquared(), system });
-	std::stable_sort(seen.begin(), seen.end(), [](const Far &inA, const Far &inB) { return inA.m_Distance > inB.m_Distance; });		// What is near covers what is far
+		if (system->m_Material && !system->GetParticles().empty())
+			seen.push_back({ (system->GetObject().GetPosition() - inEye.m_Position).GetLengthSquared(), system });
+	// What is near covers what is far
+	std::stable_sort(seen.begin(), seen.end(), [](const Far &inA, const Far &inB) { return inA.m_Distance > inB.m_Distance; });
 	for (const Far &far : seen) Paint(*far.m_System, inEye);
 }
 
@@ -103,7 +105,8 @@ static void PaintLines(const Pose &inEye)
 	{
 		points.clear();
 		const float step = 1.0f / float(std::max<size_t>(line->m_Points.size(), 2) - 1);
-		for (const Vec3 &point : line->m_Points) points.push_back({ line->m_IsInWorld? point : line->GetObject().GetPose() * point, float(points.size()) * step });
+		for (const Vec3 &point : line->m_Points)
+			points.push_back({ line->m_IsInWorld? point : line->GetObject().GetPose() * point, float(points.size()) * step });
 		PaintBand(*line, points, inEye);
 	}
 	for (const TrailRenderer *trail : TrailRenderer::GetAll())

@@ -3,8 +3,13 @@
 #include "engine/core/World.h"
 #include "engine/physics/PhysicsWorld.h"
 
-template <void (ParticleSystem::*Method)(bool)> static bool CallOnAll(Component &inOn, const Argument &) { (static_cast<ParticleSystem &>(inOn).*Method)(true); return true; }
-COMPONENT(ParticleSystem, .m_Operations = { { "Play", &CallOnAll<&ParticleSystem::Play> }, { "Stop", &CallOnAll<&ParticleSystem::Stop> }, { "Clear", &CallOnAll<&ParticleSystem::Clear> } });
+template <void (ParticleSystem::*Method)(bool)> static bool CallOnAll(Component &inOn, const Argument &)
+{
+	(static_cast<ParticleSystem &>(inOn).*Method)(true);
+	return true;
+}
+COMPONENT(ParticleSystem, .m_Operations = { { "Play", &CallOnAll<&ParticleSystem::Play> }, { "Stop", &CallOnAll<&ParticleSystem::Stop> },
+	{ "Clear", &CallOnAll<&ParticleSystem::Clear> } });
 
 static constexpr float cWhole = 0.9999f;									// A particle that is due right at a frame's end still comes in that frame
 static constexpr float cShortestRound = 0.01f;

@@ -31,7 +31,8 @@ public:
 	FIELD(Color, m_EndColor, 1, 1, 1, 0);
 	FIELD(float, m_FadeIn, 0);												///< Part of the life in which a particle fades in
 	FIELD(float, m_Stretch, 0);												///< Length along the flight, as the seconds in which it flies that far
-	FIELD(int, m_Columns, 1);												///< Pictures side by side in the material's texture; one is picked for each particle
+	/// Pictures side by side in the material's texture; one is picked for each particle
+	FIELD(int, m_Columns, 1);
 
 	struct Particle { Vec3 m_Position, m_Velocity; float m_Age, m_Life, m_Size, m_Angle, m_Spin; int m_Picture; };
 
@@ -43,7 +44,8 @@ public:
 	void				Advance(float inSeconds);							///< Lets seconds of its own time pass at once
 	/// True while it emits or has living particles
 	bool				IsPlaying() const									{ return m_Emits || !m_Particles.empty(); }
-	std::vector<Particle> &GetParticles()									{ return m_Particles; }	///< The newest last; in the object's space unless m_IsInWorld
+	/// The newest last; in the object's space unless m_IsInWorld
+	std::vector<Particle> &GetParticles()									{ return m_Particles; }
 
 	static const std::vector<ParticleSystem *> &GetAll();					///< All enabled ones
 

@@ -128,8 +128,11 @@ static void AddSurface(Collider &inCollider, Mesh &ioMesh)
 {
 	const Vec3 &at = inCollider.m_Center;
 	if (auto *box = As<BoxCollider>(&inCollider)) ioMesh.Add({ .m_Kind = EShape::Box, .at = at, .size = box->m_Size });
-	else if (auto *ball = As<SphereCollider>(&inCollider)) ioMesh.Add({ .m_Kind = EShape::Sphere, .at = at, .size = Vec3{ 2, 2, 2 } * ball->m_Radius, .sides = 8 });
-	else if (auto *capsule = As<CapsuleCollider>(&inCollider)) ioMesh.Add({ .m_Kind = EShape::Cylinder, .at = at, .size = { 2 * capsule->m_Radius, std::max(capsule->m_Height, 2 * capsule->m_Radius), 2 * capsule->m_Radius }, .sides = 8 });
+	else if (auto *ball = As<SphereCollider>(&inCollider))
+		ioMesh.Add({ .m_Kind = EShape::Sphere, .at = at, .size = Vec3{ 2, 2, 2 } * ball->m_Radius, .sides = 8 });
+	else if (auto *capsule = As<CapsuleCollider>(&inCollider))
+		ioMesh.Add({ .m_Kind = EShape::Cylinder, .at = at, .size = { 2 * capsule->m_Radius, std::max(capsule->m_Height, 2 * capsule->m_Radius),
+			2 * capsule->m_Radius }, .sides = 8 });
 	else if (auto *mesh = As<MeshCollider>(&inCollider))
 	{
 		const Res<Mesh> shown = mesh->GetMesh();

@@ -5,7 +5,8 @@
 struct FoundPath
 {
 	Vec3				m_Start;											///< The start that was asked for
-	std::vector<Vec3>	m_Points;											///< Corners on the ground, both ends included; empty when there is no walkable ground near the start. The listener may change and keep them
+	/// Corners on the ground, both ends included; empty when there is no walkable ground near the start. The listener may change and keep them
+	std::vector<Vec3>	m_Points;
 	bool				m_IsWhole = false;									///< True when it leads to the end, or to the ground next to it
 };
 
@@ -14,7 +15,8 @@ struct FoundPath
 class PathSeeker final : public Component
 {
 public:
-	void				Search(const Vec3 &inFrom, const Vec3 &inTo);		///< Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
+	/// Always answered, a few frames later at most; never inside the call. A new search replaces an unanswered one
+	void				Search(const Vec3 &inFrom, const Vec3 &inTo);
 	static FoundPath	FindNow(const Vec3 &inFrom, const Vec3 &inTo);		///< Searches inside the call, and through barriers. Not for each frame
 	static int			GetNumChanges();								///< How often a barrier has come or gone. After a change another way may be the best
 	bool				IsSearching() const									{ return m_IsSearching; }

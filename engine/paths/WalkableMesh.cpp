@@ -222,7 +222,8 @@ static void CheckSizes(const Walker &inWalker)
 		if (!(size >= 0 && size <= 100 * inWalker.m_Cell)) throw std::runtime_error("m_Radius, m_Height and m_Climb must lie between 0 and 100 cells");
 }
 
-WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m_Mesh(dtAllocNavMesh(), &dtFreeNavMesh), m_Query(dtAllocNavMeshQuery(), &dtFreeNavMeshQuery)
+WalkableMesh::WalkableMesh(const Terrain &inTerrain, const Walker &inWalker) : m_Mesh(dtAllocNavMesh(), &dtFreeNavMesh),
+	m_Query(dtAllocNavMeshQuery(), &dtFreeNavMeshQuery)
 {
 	CheckSizes(inWalker);
 	TileMaker maker(inWalker);

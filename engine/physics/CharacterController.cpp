@@ -22,8 +22,14 @@ void CharacterController::OnDestroyed()
 	Collider::OnDestroyed();
 }
 
-int CharacterController::Move(const Vec3 &inBy) { return IsLive() && std::isfinite(inBy.x + inBy.y + inBy.z)? TellTouches(m_Mover->Move(ToBullet(inBy))) : Touched_Nothing; }
-int CharacterController::GroundMove(const Vec3 &inVelocity) { return IsLive() && std::isfinite(inVelocity.x + inVelocity.z)? TellTouches(m_Mover->GroundMove(ToBullet(inVelocity))) : Touched_Nothing; }
+int CharacterController::Move(const Vec3 &inBy)
+{
+	return IsLive() && std::isfinite(inBy.x + inBy.y + inBy.z)? TellTouches(m_Mover->Move(ToBullet(inBy))) : Touched_Nothing;
+}
+int CharacterController::GroundMove(const Vec3 &inVelocity)
+{
+	return IsLive() && std::isfinite(inVelocity.x + inVelocity.z)? TellTouches(m_Mover->GroundMove(ToBullet(inVelocity))) : Touched_Nothing;
+}
 void CharacterController::Ride() { if (IsLive()) m_Mover->Ride(); }
 Vec3 CharacterController::GetVelocity() const { return IsLive()? FromBullet(m_Mover->GetVelocity()) : Vec3(); }
 

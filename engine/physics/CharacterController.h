@@ -27,9 +27,11 @@ public:
 	int					Move(const Vec3 &inBy);
 	/// Moves by a velocity in units a second. Its vertical part is ignored: gravity counts, and the character keeps to the ground on the way down
 	int					GroundMove(const Vec3 &inVelocity);
-	void				Ride();												///< Follows what it stands on. Each move does this first; call it before measuring a move
+	/// Follows what it stands on. Each move does this first; call it before measuring a move
+	void				Ride();
 	bool				IsGrounded() const									{ return m_IsGrounded; }	///< Whether the last move ended on ground
-	Vec3				GetVelocity() const;								///< What this frame's moves covered, per second of game time, without the ride on what it stands on
+	/// What this frame's moves covered, per second of game time, without the ride on what it stands on
+	Vec3				GetVelocity() const;
 
 	static void			CarryAll();											///< Runs once a frame, so that controllers without a move ride, too
 

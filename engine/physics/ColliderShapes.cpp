@@ -33,7 +33,8 @@ struct Triangles
 
 	ShapePtr			MakeMesh(const std::shared_ptr<Triangles> &inThis)
 	{
-		m_Array = std::make_unique<btTriangleIndexVertexArray>(int(m_Indices.size() / 3), m_Indices.data(), int(3 * sizeof(int)), int(m_Points.size()), &m_Points[0].x, int(sizeof(Vec3)));
+		m_Array = std::make_unique<btTriangleIndexVertexArray>(int(m_Indices.size() / 3), m_Indices.data(), int(3 * sizeof(int)), int(m_Points.size()),
+			&m_Points[0].x, int(sizeof(Vec3)));
 		m_Shape = std::make_unique<btBvhTriangleMeshShape>(m_Array.get(), true);
 		m_Shape->setMargin(0);
 		btGenerateInternalEdgeInfo(m_Shape.get(), &m_Edges);				// Without it, sliding crates hop where triangles meet
@@ -51,10 +52,12 @@ struct Triangles
 			Bounds bounds;
 			for (const Vec3 &point : m_Points) bounds.Add(point);
 			corners.clear();
-			for (int i = 0; i < 8; ++i) corners.push_back(ToBullet(bounds.GetCenter() + bounds.GetExtents() * Vec3{ i & 1? 1.0f : -1.0f, i & 2? 1.0f : -1.0f, i & 4? 1.0f : -1.0f }));
+			for (int i = 0; i < 8; ++i)
+				corners.push_back(ToBullet(bounds.GetCenter() + bounds.GetExtents() * Vec3{ i & 1? 1.0f : -1.0f, i & 2? 1.0f : -1.0f, i & 4? 1.0f : -1.0f }));
 			margin = cThinnest;
 		}
-		const std::shared_ptr<btConvexHullShape> hull(new btConvexHullShape(&corners[0].x(), corners.size(), int(sizeof(btVector3))), [held = m_Mesh](btConvexHullShape *inHull) { delete inHull; });
+		const std::shared_ptr<btConvexHullShape> hull(new btConvexHullShape(&corners[0].x(), corners.size(), int(sizeof(btVector3))),
+			[held = m_Mesh](btConvexHullShape *inHull) { delete inHull; });
 		hull->setMargin(margin);
 		hull->initializePolyhedralFeatures();
 		return hull;
@@ -99,16 +102,21 @@ ShapePtr ColliderShapes::Make(Collider &inCollider, const Vec3 &inScale, bool in
 		const Vec3 half = Abs(box->m_Size) * scale * 0.5f;
 		return std::make_shared<btBoxShape>(btVector3(Size(half.x), Size(half.y), Size(half.z)));
 	}
-	if (const auto *const sphere = As<SphereCollider>(&inCollider)) return std::make_shared<btSphereShape>(Size(sphere->m_Radius * std::max({ scale.x, scale.y, scale.z })));
-	if (const auto *const capsule = As<CapsuleCollider>(&inCollider)) return MakeCapsule(capsule->m_Radius * std::max(scale.x, scale.z), capsule->m_Height * scale.y);
-	if (const auto *const character = As<CharacterController>(&inCollider)) return MakeCapsule(character->m_Radius * std::max(scale.x, scale.z), character->m_Height * scale.y);
-	if (const auto *const mesh = As<MeshCollider>(&inCollider)) return MakeMeshShape(mesh->GetMesh(), inScale, mesh->m_IsConvex || mesh->m_IsTrigger || inMustBeConvex);
+	if (const auto *const sphere = As<SphereCollider>(&inCollider))
+		return std::make_shared<btSphereShape>(Size(sphere->m_Radius * std::max({ scale.x, scale.y, scale.z })));
+	if (const auto *const capsule = As<CapsuleCollider>(&inCollider))
+		return MakeCapsule(capsule->m_Radius * std::max(scale.x, scale.z), capsule->m_Height * scale.y);
+	if (const auto *const character = As<CharacterController>(&inCollider))
+		return MakeCapsule(character->m_Radius * std::max(scale.x, scale.z), character->m_Height * scale.y);
+	if (const auto *const mesh = As<MeshCollider>(&inCollider))
+		return MakeMeshShape(mesh->GetMesh(), inScale, mesh->m_IsConvex || mesh->m_IsTrigger || inMustBeConvex);
 	return nullptr;
 }
 
 void ColliderShapes::Forget(Collider &inCollider)
 {
-	if (const auto *const mesh = As<MeshCollider>(&inCollider)) std::erase_if(sMeshes, [held = mesh->GetMesh()](const auto &inEntry) { return std::get<0>(inEntry.first) == held.Get(); });
+	if (const auto *const mesh = As<MeshCollider>(&inCollider))
+		std::erase_if(sMeshes, [held = mesh->GetMesh()](const auto &inEntry) { return std::get<0>(inEntry.first) == held.Get(); });
 }
 
 void ColliderShapes::DropUnused() { std::erase_if(sMeshes, [](const auto &inEntry) { return inEntry.second.expired(); }); }

@@ -29,7 +29,11 @@ static btVector3 GetVelocityAt(const ColliderState &inState, const btVector3 &in
 static bool IsHeard(const ColliderState &inState)
 {
 	constexpr uint32_t cSteps = 1u << int(EStep::Touched) | 1u << int(EStep::Touching);
-	auto hears = [](const SceneObject &inObject) { return std::any_of(inObject.GetComponents().begin(), inObject.GetComponents().end(), [](const Component *inC) { return (inC->GetClass().m_Steps & cSteps) != 0; }); };
+	auto hears = [](const SceneObject &inObject)
+	{
+		return std::any_of(inObject.GetComponents().begin(), inObject.GetComponents().end(),
+			[](const Component *inC) { return (inC->GetClass().m_Steps & cSteps) != 0; });
+	};
 	const SceneObject &own = inState.m_Collider.GetObject();
 	const BodyState *const body = inState.m_Above.m_Body;
 	return hears(own) || (body != nullptr && &body->m_Body.GetObject() != &own && hears(body->m_Body.GetObject()));
@@ -109,7 +113,8 @@ void ContactTracker::FindTriggerOverlaps(Solver &ioSolver)
 	for (ColliderState *volume : ioSolver.m_MovingVolumes)
 	{
 		if (noticed >> volume->m_Layer & 1) askVolumes(*volume);
-		ioSolver.ForEachNear(volume->GetBox(), Layers::GetMet(volume->m_Layer), [&](ColliderState &inOther) { if (!inOther.CanMove()) TestOverlap(*volume, inOther); });
+		ioSolver.ForEachNear(volume->GetBox(), Layers::GetMet(volume->m_Layer),
+			[&](ColliderState &inOther) { if (!inOther.CanMove()) TestOverlap(*volume, inOther); });
 	}
 	std::sort(m_Inside.begin(), m_Inside.end());
 }

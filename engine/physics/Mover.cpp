@@ -143,7 +143,8 @@ int Mover::Move(const btVector3 &inBy, float inStick)
 	m_Touched = CharacterController::Touched_Nothing;
 	const btVector3 side(inBy.x(), 0, inBy.z());
 	const float around = side.length() + cReach, missing = m_Height - m_Fitting;
-	Gather(btVector3(around, std::max(-inBy.y(), inStick) + cReach, around), btVector3(around, std::max(inBy.y(), m_Character.m_StepOffset) + missing + cReach, around));
+	Gather(btVector3(around, std::max(-inBy.y(), inStick) + cReach, around),
+		btVector3(around, std::max(inBy.y(), m_Character.m_StepOffset) + missing + cReach, around));
 
 	Hit hit;
 	if (missing > 0) SetFitting(m_Fitting + missing * Sweep(btVector3(0, missing, 0), hit));

@@ -22,7 +22,8 @@ public:
 
 	int					Move(const btVector3 &inBy, float inStick = 0);		///< Moves as far as possible, then snaps down by up to inStick if there is ground
 	int					GroundMove(const btVector3 &inVelocity);
-	void				Ride();												///< Follows what it stands on: before each move, and once a frame if there is no move
+	/// Follows what it stands on: before each move, and once a frame if there is no move
+	void				Ride();
 	btVector3			GetVelocity() const;
 
 	std::vector<ControllerTouch> m_Touches;									///< What the last move touched

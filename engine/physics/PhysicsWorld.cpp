@@ -14,7 +14,8 @@ bool PhysicsWorld::Ray(const Vec3 &inFrom, const Vec3 &inDirection, float inLeng
 	::Ray ray(ToBullet(inFrom), ToBullet(direction), std::min(inLength, cLongestRay));
 	const ColliderState *const found = solver->Cast(ray, inLayers, inTriggers);
 	if (found == nullptr) return false;
-	outHit = { inFrom + direction * ray.m_Length, FromBullet(ray.m_Normal), ray.m_Length, &found->m_Collider, found->m_Above.m_Body != nullptr? &found->m_Above.m_Body->m_Body : nullptr };
+	outHit = { inFrom + direction * ray.m_Length, FromBullet(ray.m_Normal), ray.m_Length, &found->m_Collider,
+		found->m_Above.m_Body != nullptr? &found->m_Above.m_Body->m_Body : nullptr };
 	return true;
 }
 
@@ -32,5 +33,6 @@ void PhysicsWorld::FindInSphere(const Vec3 &inCenter, float inRadius, uint32_t i
 	const btSphereShape sphere(inRadius);
 	const btTransform pose(btQuaternion::getIdentity(), ToBullet(inCenter));
 	const btDbvtVolume box = GetBox(sphere, pose);
-	solver->ForEachNear(box, inLayers, [&](ColliderState &inState) { if (DoOverlap(sphere, pose, box, *inState.m_Shape, inState.GetPose())) outFound.push_back(&inState.m_Collider); });
+	solver->ForEachNear(box, inLayers, [&](ColliderState &inState) { if (DoOverlap(sphere, pose, box, *inState.m_Shape, inState.GetPose())) outFound.push_back(
+		&inState.m_Collider); });
 }

@@ -29,7 +29,8 @@ enum class ETriggers : uint8_t { Ignore, Hit };
 /// Questions about where things are. Masks have a bit per layer. What a ray starts inside of is not hit
 namespace PhysicsWorld
 {
-	bool				Ray(const Vec3 &inFrom, const Vec3 &inDirection, float inLength, uint32_t inLayers, RayHit &outHit, ETriggers inTriggers = ETriggers::Ignore);
+	bool				Ray(const Vec3 &inFrom, const Vec3 &inDirection, float inLength, uint32_t inLayers, RayHit &outHit,
+		ETriggers inTriggers = ETriggers::Ignore);
 	bool				Line(const Vec3 &inFrom, const Vec3 &inTo, uint32_t inLayers, RayHit &outHit, ETriggers inTriggers = ETriggers::Ignore);
 	void				FindInSphere(const Vec3 &inCenter, float inRadius, uint32_t inLayers, std::vector<Collider *> &outFound);
 	extern Vec3			sGravity;

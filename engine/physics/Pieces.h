@@ -4,7 +4,8 @@
 // Distances between shapes
 
 /// The distance; negative when they overlap. outNormal points from B to A and is valid only if A isn't rotated
-float					GetDistance(const btConvexShape &inA, const btTransform &inPoseA, const btConvexShape &inB, const btTransform &inPoseB, btVector3 *outNormal = nullptr);
+float					GetDistance(const btConvexShape &inA, const btTransform &inPoseA, const btConvexShape &inB, const btTransform &inPoseB,
+	btVector3 *outNormal = nullptr);
 
 /// Calls inFunction(shape, pose) for each convex piece near the box: a convex shape itself, or the triangles of a mesh. It ends when that returns true
 template <class F> bool ForEachPiece(const btCollisionShape &inShape, const btTransform &inPose, const btDbvtVolume &inBox, F &&inFunction)
@@ -30,7 +31,9 @@ template <class F> bool ForEachPiece(const btCollisionShape &inShape, const btTr
 	return visitor.m_IsDone;
 }
 
-inline bool DoOverlap(const btConvexShape &inShape, const btTransform &inPose, const btDbvtVolume &inBox, const btCollisionShape &inOther, const btTransform &inOtherPose)
+inline bool DoOverlap(const btConvexShape &inShape, const btTransform &inPose, const btDbvtVolume &inBox, const btCollisionShape &inOther,
+	const btTransform &inOtherPose)
 {
-	return ForEachPiece(inOther, inOtherPose, inBox, [&](const btConvexShape &inPiece, const btTransform &inPiecePose) { return GetDistance(inShape, inPose, inPiece, inPiecePose) <= 0; });
+	return ForEachPiece(inOther, inOtherPose, inBox, [&](const btConvexShape &inPiece,
+		const btTransform &inPiecePose) { return GetDistance(inShape, inPose, inPiece, inPiecePose) <= 0; });
 }

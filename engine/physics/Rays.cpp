@@ -142,7 +142,8 @@ static bool CastAtMesh(Ray &ioRay, const btBvhTriangleMeshShape &inMesh)
 
 bool Ray::Cast(const btCollisionShape &inShape, const btTransform &inPose)
 {
-	if (inShape.getShapeType() == SPHERE_SHAPE_PROXYTYPE) return CastAtSphere(*this, inPose.getOrigin(), static_cast<const btSphereShape &>(inShape).getRadius());
+	if (inShape.getShapeType() == SPHERE_SHAPE_PROXYTYPE)
+		return CastAtSphere(*this, inPose.getOrigin(), static_cast<const btSphereShape &>(inShape).getRadius());
 	Ray local = *this;														// All other shapes are tried in their own space
 	local.m_From = inPose.invXform(m_From);
 	local.m_Direction = m_Direction * inPose.getBasis();
@@ -151,7 +152,8 @@ bool Ray::Cast(const btCollisionShape &inShape, const btTransform &inPose)
 	{
 	case BOX_SHAPE_PROXYTYPE:			hasHit = CastAtBox(local, static_cast<const btBoxShape &>(inShape).getHalfExtentsWithMargin()); break;
 	case CONVEX_HULL_SHAPE_PROXYTYPE:	hasHit = CastAtHull(local, static_cast<const btConvexHullShape &>(inShape)); break;
-	case CAPSULE_SHAPE_PROXYTYPE:		hasHit = CastAtCapsule(local, static_cast<const btCapsuleShape &>(inShape).getRadius(), static_cast<const btCapsuleShape &>(inShape).getHalfHeight()); break;
+	case CAPSULE_SHAPE_PROXYTYPE:		hasHit = CastAtCapsule(local, static_cast<const btCapsuleShape &>(inShape).getRadius(),
+		static_cast<const btCapsuleShape &>(inShape).getHalfHeight()); break;
 	case TRIANGLE_MESH_SHAPE_PROXYTYPE:	hasHit = CastAtMesh(local, static_cast<const btBvhTriangleMeshShape &>(inShape)); break;
 	default:							break;
 	}

@@ -79,7 +79,8 @@ void Solver::WriteNodes()
 		const btRigidBody &object = *body->m_Object;
 		if (!object.isActive()) continue;
 		btTransform middle = object.getWorldTransform();
-		if (m_Debt > 0) btTransformUtil::integrateTransform(object.getWorldTransform(), object.getLinearVelocity(), object.getAngularVelocity(), float(m_Debt), middle);
+		if (m_Debt > 0)
+			btTransformUtil::integrateTransform(object.getWorldTransform(), object.getLinearVelocity(), object.getAngularVelocity(), float(m_Debt), middle);
 		body->m_Pose = middle * body->m_FromMiddle;
 		SceneObject &node = body->m_Body.GetObject();
 		node.SetPosition(FromBullet(body->m_Pose.getOrigin()));

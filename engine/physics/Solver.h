@@ -39,7 +39,7 @@ struct ColliderState
 	bool				IsIn() const										{ return m_Place != EPlace::Out; }
 	bool				IsSolid() const										{ return m_Place != EPlace::Out && m_Place != EPlace::Volume; }
 	bool				CanMove() const										{ return m_Above.m_Body != nullptr || m_Above.m_IsCharacter; }
-	bool				ShouldBeIn() const									{ return m_IsWanted && m_Collider.IsEnabled() && m_Collider.GetObject().IsActive(); }
+	bool				ShouldBeIn() const	{ return m_IsWanted && m_Collider.IsEnabled() && m_Collider.GetObject().IsActive(); }
 
 	Collider &			m_Collider;
 	uint32_t			m_ID = 0;											///< Renewed when it is switched off, so that it enters triggers anew
@@ -128,13 +128,15 @@ public:
 	/// True while no object got another parent since the last Follow
 	bool				KnowsTree() const									{ return m_NumAttached == Life::sNumAttached; }
 	ColliderState *		Cast(Ray &ioRay, uint32_t inLayers, ETriggers inTriggers);	///< Returns the first collider hit, or null
-	template <class F> void ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction);	///< Visits the solid colliders whose bounds overlap the box
+	/// Visits the solid colliders whose bounds overlap the box
+	template <class F> void ForEachNear(const btDbvtVolume &inBox, uint32_t inLayers, F &&inFunction);
 
 	// ---- The frame's moments
 	void				StartFrame();
 	void				Solve();
 	void				TellContacts();
-	float				GetFrameDelta() const								{ return m_FrameDelta; }	///< The whole frame's game time, also inside a physics step
+	/// The whole frame's game time, also inside a physics step
+	float				GetFrameDelta() const								{ return m_FrameDelta; }
 
 private:
 	friend class ContactTracker;
@@ -218,7 +220,8 @@ template <class F> void Solver::ForEachNear(const btDbvtVolume &inBox, uint32_t 
 		{
 			const btBroadphaseProxy &proxy = *static_cast<const btDbvtProxy *>(inLeaf->data);
 			if ((uint32_t(proxy.m_collisionFilterGroup) & m_Layers) == 0) return;
-			ForEachPart(*static_cast<const btCollisionObject *>(proxy.m_clientObject), [this](ColliderState &inPart) { if (m_Layers >> inPart.m_Layer & 1) m_Function(inPart); });
+			ForEachPart(*static_cast<const btCollisionObject *>(proxy.m_clientObject),
+				[this](ColliderState &inPart) { if (m_Layers >> inPart.m_Layer & 1) m_Function(inPart); });
 		}
 		const btDbvtVolume &m_Box;
 		uint32_t		m_Layers;

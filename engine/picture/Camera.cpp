@@ -47,7 +47,8 @@ Vec3 Camera::ScreenToWorld(const Vec3 &inPixels) const
 	const Vec2 slopes = GetSlopes(), size = GetSize();
 	const float depth = m_OrthoHeight > 0? 1 : inPixels.z;
 	const Pose &pose = GetObject().GetPose();
-	return pose.m_Position + pose.m_Rotation * Vec3{ (inPixels.x / size.x * 2 - 1) * slopes.x * depth, (inPixels.y / size.y * 2 - 1) * slopes.y * depth, inPixels.z };
+	return pose.m_Position + pose.m_Rotation * Vec3{ (inPixels.x / size.x * 2 - 1) * slopes.x * depth, (inPixels.y / size.y * 2 - 1) * slopes.y * depth,
+		inPixels.z };
 }
 
 Vec3 Camera::GetDirection(const Vec2 &inPixels) const

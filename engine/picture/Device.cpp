@@ -107,9 +107,13 @@ void Device::MeshCopy::Empty()
 	m_Indices.reset();
 }
 
-template <class Buffer> static bool Fits(const Buffer &inBuffer, size_t inBytes) { return inBuffer && inBuffer->getSizeInBytes() >= inBytes && inBuffer->getSizeInBytes() <= 4 * inBytes; }
+template <class Buffer> static bool Fits(const Buffer &inBuffer, size_t inBytes)
+{
+	return inBuffer && inBuffer->getSizeInBytes() >= inBytes && inBuffer->getSizeInBytes() <= 4 * inBytes;
+}
 
-template <class T> void Device::MeshCopy::FillStream(uint16_t inStream, const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex)
+template <class T> void Device::MeshCopy::FillStream(uint16_t inStream, const std::vector<T> &inValues, Ogre::VertexElementType inType,
+	Ogre::VertexElementSemantic inMeaning, int inIndex)
 {
 	Ogre::VertexDeclaration &streams = *m_Vertices->vertexDeclaration;
 	Ogre::VertexBufferBinding &buffers = *m_Vertices->vertexBufferBinding;
@@ -135,7 +139,8 @@ void Device::MeshCopy::Fill(const Mesh &inMesh)
 {
 	using namespace Ogre;
 	++m_NumFills;
-	if (inMesh.m_BindPoses.size() > DrawCall::cMaxBones) ::Log::Error("Mesh \"", inMesh.GetPath(), "\" has ", inMesh.m_BindPoses.size(), " bones; the picture knows only ", DrawCall::cMaxBones);
+	if (inMesh.m_BindPoses.size() > DrawCall::cMaxBones)
+		::Log::Error("Mesh \"", inMesh.GetPath(), "\" has ", inMesh.m_BindPoses.size(), " bones; the picture knows only ", DrawCall::cMaxBones);
 	if (m_Vertices == nullptr)
 	{
 		m_Vertices = std::make_unique<VertexData>();
@@ -154,13 +159,17 @@ void Device::MeshCopy::Fill(const Mesh &inMesh)
 	const size_t bytes = inMesh.m_Indices.size() * sizeof(uint32_t);
 	if (bytes == 0) return;
 	HardwareIndexBufferSharedPtr &buffer = m_Indices->indexBuffer;
-	if (!Fits(buffer, bytes)) buffer = HardwareBufferManager::getSingleton().createIndexBuffer(HardwareIndexBuffer::IT_32BIT, GetRoom(inMesh.m_Indices.size()), GetUsage());
+	if (!Fits(buffer, bytes))
+		buffer = HardwareBufferManager::getSingleton().createIndexBuffer(HardwareIndexBuffer::IT_32BIT, GetRoom(inMesh.m_Indices.size()), GetUsage());
 	buffer->writeData(0, bytes, inMesh.m_Indices.data(), true);
 }
 
 // ---- Drawing
 
-static Ogre::Viewport &GetViewport(Ogre::RenderTarget &ioTarget) { return ioTarget.getNumViewports() > 0? *ioTarget.getViewport(0) : *ioTarget.addViewport(nullptr); }
+static Ogre::Viewport &GetViewport(Ogre::RenderTarget &ioTarget)
+{
+	return ioTarget.getNumViewports() > 0? *ioTarget.getViewport(0) : *ioTarget.addViewport(nullptr);
+}
 
 void Device::SetTarget(RenderTexture *inTarget)
 {

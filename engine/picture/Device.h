@@ -7,7 +7,7 @@
 #include <vector>
 
 struct Row { float x, y, z, w; };
-inline float		Product(const Row &inRow, const Vec3 &inPoint)			{ return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
+inline float		Product(const Row &inRow, const Vec3 &inPoint)	{ return inRow.x * inPoint.x + inRow.y * inPoint.y + inRow.z * inPoint.z + inRow.w; }
 inline constexpr Row cAsItIs[4] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } };	///< Bones that move nothing
 
 /// Everything that the draw calls of one camera share. The shaders use the members' names without the prefix
@@ -34,7 +34,8 @@ struct DrawCall
 	bool				m_IsSkinned = false;								///< Each vertex names its bones
 	const Lamp *		m_Lamps = nullptr;
 	int					m_NumLamps = 0;										///< 0, 1, 2 or 4, each with a shader program of its own
-	const Row *			m_Probe = nullptr;									///< Light from all sides in four rows, then how clearly the mirror shows: see content/Shaders/Surface.glsl
+	/// Light from all sides in four rows, then how clearly the mirror shows: see content/Shaders/Surface.glsl
+	const Row *			m_Probe = nullptr;
 	const Picture::LightMap *m_LightMap = nullptr;
 	Mirror *			m_Mirror = nullptr;
 	bool				m_IsMirrored = false;								///< A negative scale turns its faces round
@@ -63,7 +64,8 @@ struct Device
 	static void			SetView(const View &inView);
 	static void			Draw(const DrawCall &inCall);
 	static void			Present();
-	static void			Interrupt(void (*inDraw)());						///< Draws and presents something else, in the middle of any picture, and then goes back to its target and view
+	/// Draws and presents something else, in the middle of any picture, and then goes back to its target and view
+	static void			Interrupt(void (*inDraw)());
 	static void			ReadWindow(Texture &outPicture);					///< Call it before Present
 
 private:

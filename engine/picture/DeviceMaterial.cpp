@@ -30,7 +30,8 @@ void Device::TextureCopy::Fill(const Texture &inTexture)
 	if (m_Texture == nullptr || m_Texture->getWidth() != width || m_Texture->getHeight() != height)
 	{
 		Empty();
-		m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_2D, width, height, inTexture.m_HasMips? int(MIP_UNLIMITED) : 0, PF_BYTE_RGBA, isTarget? TU_RENDERTARGET : inTexture.m_HasMips && !hasOwnMips? int(TU_AUTOMIPMAP) | HBU_GPU_ONLY : HBU_GPU_ONLY);
+		m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_2D, width, height, inTexture.m_HasMips? int(MIP_UNLIMITED) : 0,
+			PF_BYTE_RGBA, isTarget? TU_RENDERTARGET : inTexture.m_HasMips && !hasOwnMips? int(TU_AUTOMIPMAP) | HBU_GPU_ONLY : HBU_GPU_ONLY);
 	}
 	m_HasPixels = !isTarget;
 	if (!isTarget) m_Texture->getBuffer()->blitFromMemory(PixelBox(width, height, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(inTexture.m_Pixels.data())));
@@ -39,19 +40,23 @@ void Device::TextureCopy::Fill(const Texture &inTexture)
 	for (uint32_t level = 1; level <= m_Texture->getNumMipmaps(); ++level)
 	{
 		smaller.Halve();
-		m_Texture->getBuffer(0, level)->blitFromMemory(PixelBox(uint32_t(smaller.GetWidth()), uint32_t(smaller.GetHeight()), 1, PF_BYTE_RGBA, smaller.m_Pixels.data()));
+		m_Texture->getBuffer(0, level)->blitFromMemory(PixelBox(uint32_t(smaller.GetWidth()), uint32_t(smaller.GetHeight()), 1, PF_BYTE_RGBA,
+			smaller.m_Pixels.data()));
 	}
 }
 
 void Device::TextureCopy::Fill(const Mirror &inMirror)
 {
 	using namespace Ogre;
-	if (m_Texture == nullptr) m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_CUBE_MAP, Mirror::cSize, Mirror::cSize, Mirror::cLevels - 1, PF_BYTE_RGBA, HBU_GPU_ONLY);
+	if (m_Texture == nullptr)
+		m_Texture = TextureManager::getSingleton().createManual(NewName(), cGroup, TEX_TYPE_CUBE_MAP, Mirror::cSize, Mirror::cSize, Mirror::cLevels - 1,
+			PF_BYTE_RGBA, HBU_GPU_ONLY);
 	for (uint32_t level = 0; level < Mirror::cLevels; ++level)
 		for (uint32_t side = 0; side < 6; ++side)
 		{
 			const uint32_t size = Mirror::cSize >> level;
-			if (const std::vector<uint32_t> &pixels = inMirror.m_Pixels[level][side]; pixels.size() == size * size) m_Texture->getBuffer(side, level)->blitFromMemory(PixelBox(size, size, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(pixels.data())));
+			if (const std::vector<uint32_t> &pixels = inMirror.m_Pixels[level][side]; pixels.size() == size * size)
+				m_Texture->getBuffer(side, level)->blitFromMemory(PixelBox(size, size, 1, PF_BYTE_RGBA, const_cast<uint32_t *>(pixels.data())));
 		}
 }
 
@@ -71,7 +76,10 @@ struct ErrorListener final : Ogre::LogListener
 {
 	ErrorListener()																{ Ogre::LogManager::getSingleton().getDefaultLog()->addListener(this); }
 	~ErrorListener() override													{ Ogre::LogManager::getSingleton().getDefaultLog()->removeListener(this); }
-	void messageLogged(const Ogre::String &inText, Ogre::LogMessageLevel inLevel, bool, const Ogre::String &, bool &) override { if (inLevel == Ogre::LML_CRITICAL) m_Text += inText + "\n"; }
+	void messageLogged(const Ogre::String &inText, Ogre::LogMessageLevel inLevel, bool, const Ogre::String &, bool &) override
+	{
+		if (inLevel == Ogre::LML_CRITICAL) m_Text += inText + "\n";
+	}
 
 	std::string m_Text;
 };
@@ -88,7 +96,8 @@ static std::string GetPrelude(Device::EDialect inDialect, bool inIsVertex)
 	static constexpr const char *cBegins[] = { "#version 150\n", "#version 300 es\nprecision highp float;\nprecision highp int;\n",
 		"#version 100\n#extension GL_OES_standard_derivatives : enable\nprecision highp float;\n#define texture texture2D\n#define shown gl_FragColor\n" };
 	static constexpr const char *cOldWays[] = { "#define in varying\n", "#define in attribute\n#define out varying\n" };
-	return Text(cBegins[int(inDialect)], inIsVertex? "#define VERTEX\n" : "#define PIXEL\n", inDialect == Device::EDialect::OldMobile? cOldWays[inIsVertex] : "");
+	return Text(cBegins[int(inDialect)], inIsVertex? "#define VERTEX\n" : "#define PIXEL\n",
+		inDialect == Device::EDialect::OldMobile? cOldWays[inIsVertex] : "");
 }
 
 /// Compiles one of the two programs and returns its name. outError stays empty when it works
@@ -97,8 +106,10 @@ static std::string Compile(Device::EDialect inDialect, Ogre::GpuProgramType inTy
 	const ErrorListener errors;
 	const std::string name = NewName();
 	if (inDialect == Device::EDialect::OldMobile)								// This dialect has a fixed name for the result, so the declaration must go
-		for (const std::string_view declaration = "out vec4 shown;"; inText.find(declaration) != inText.npos; ) inText.erase(inText.find(declaration), declaration.size());
-	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inDialect == Device::EDialect::Desktop? "glsl" : "glsles", inType);
+		for (const std::string_view declaration = "out vec4 shown;"; inText.find(declaration) != inText.npos; )
+			inText.erase(inText.find(declaration), declaration.size());
+	const auto program = Ogre::HighLevelGpuProgramManager::getSingleton().createProgram(name, cGroup, inDialect == Device::EDialect::Desktop? "glsl" : "glsles",
+		inType);
 	program->setSource(GetPrelude(inDialect, inType == Ogre::GPT_VERTEX_PROGRAM) + inText);
 	try
 	{
@@ -236,7 +247,8 @@ void Device::Pass::AddMirror(Mirror *inMirror)
 std::string Device::Pass::GetSwitches(const Material &inMaterial) const
 {
 	static constexpr const char *cBlends[] = { "SOLID", "CUT_OUT", "ALPHA", "ADD", "MULTIPLY" };
-	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ", 3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LAMPS ", m_Key.m_NumLamps, "\n#define LAMP_ROWS ", 3 * m_Key.m_NumLamps, "\n");
+	std::string switches = Text("#define LEVEL ", sShaderLevel, "\n#define ", cBlends[int(inMaterial.m_Blend)], "\n#define NUM_ROWS ",
+		3 * (m_Key.m_IsSkinned? DrawCall::cMaxBones : 1), "\n#define MAX_LAMPS ", m_Key.m_NumLamps, "\n#define LAMP_ROWS ", 3 * m_Key.m_NumLamps, "\n");
 	if (m_Key.m_IsSkinned) switches += "#define SKINNED\n";
 	if (m_Key.m_IsTinted) switches += "#define HAS_Colors\n";
 	if (m_Key.m_IsFoggy) switches += "#define FOG\n";
@@ -254,13 +266,18 @@ void Device::Pass::SetPrograms(const ShaderCopy::Programs &inPrograms)
 	m_Pass->setFragmentProgram(inPrograms.m_Pixel);
 	m_Vertex.Find(m_Pass->getVertexProgramParameters());
 	m_Pixel.Find(m_Pass->getFragmentProgramParameters());
-	auto connect = [this](const std::string &inName, size_t inUnit) { if (const auto *const sampler = m_Pixel.m_Parameters->_findNamedConstantDefinition(inName)) m_Pixel.m_Parameters->_writeRawConstant(sampler->physicalIndex, int(inUnit)); };
+	auto connect = [this](const std::string &inName, size_t inUnit)
+	{
+		if (const auto *const sampler = m_Pixel.m_Parameters->_findNamedConstantDefinition(inName))
+			m_Pixel.m_Parameters->_writeRawConstant(sampler->physicalIndex, int(inUnit));
+	};
 	for (size_t i = 0; i < m_Units.size(); ++i) connect(m_Units[i].m_Name, i);
 	if (!m_Mirror) return;
 	connect("_Mirror", m_Units.size());
 	const Vec3 &from = m_Mirror->m_From, &min = m_Mirror->m_Min, &max = m_Mirror->m_Max;
 	const Row rows[3] = { { from.x, from.y, from.z }, { min.x, min.y, min.z }, { max.x, max.y, max.z } };
-	if (const auto *const place = m_Pixel.m_Parameters->_findNamedConstantDefinition("mirror")) m_Pixel.m_Parameters->_writeRawConstants(place->physicalIndex, &rows[0].x, 12);
+	if (const auto *const place = m_Pixel.m_Parameters->_findNamedConstantDefinition("mirror"))
+		m_Pixel.m_Parameters->_writeRawConstants(place->physicalIndex, &rows[0].x, 12);
 }
 
 void Device::Pass::SetState(const Material &inMaterial)
@@ -288,7 +305,9 @@ void Device::Pass::SetMaterial(const Material &inMaterial) const
 
 bool Device::MaterialCopy::Plan::Fits(const Material &inMaterial) const
 {
-	return m_Shader == inMaterial.GetShader() && m_Blend == inMaterial.m_Blend && m_TestsDepth == inMaterial.m_TestsDepth && m_WritesDepth == inMaterial.m_WritesDepth && m_IsTwoSided == inMaterial.m_IsTwoSided && m_NumValues == inMaterial.m_Colors.size() && m_Textures == inMaterial.m_Textures;
+	return m_Shader == inMaterial.GetShader() && m_Blend == inMaterial.m_Blend && m_TestsDepth == inMaterial.m_TestsDepth
+		&& m_WritesDepth == inMaterial.m_WritesDepth && m_IsTwoSided == inMaterial.m_IsTwoSided && m_NumValues == inMaterial.m_Colors.size()
+		&& m_Textures == inMaterial.m_Textures;
 }
 
 void Device::MaterialCopy::Fill(const Material &inMaterial)
@@ -296,14 +315,16 @@ void Device::MaterialCopy::Fill(const Material &inMaterial)
 	if (!m_Plan.Fits(inMaterial))
 	{
 		m_Passes.clear();
-		m_Plan = { inMaterial.GetShader(), inMaterial.m_Blend, inMaterial.m_TestsDepth, inMaterial.m_WritesDepth, inMaterial.m_IsTwoSided, inMaterial.m_Colors.size(), inMaterial.m_Textures };
+		m_Plan = { inMaterial.GetShader(), inMaterial.m_Blend, inMaterial.m_TestsDepth, inMaterial.m_WritesDepth, inMaterial.m_IsTwoSided,
+			inMaterial.m_Colors.size(), inMaterial.m_Textures };
 	}
 	for (const auto &pass : m_Passes) pass->SetMaterial(inMaterial);
 }
 
 Device::Pass &Device::MaterialCopy::GetPass(const Material &inMaterial, const DrawCall &inCall, bool inIsTinted, bool &outIsNew)
 {
-	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps, inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, sShaderLevel >= 1000? inCall.m_Mirror : nullptr };
+	const Pass::Key key{ inCall.m_IsSkinned, inIsTinted, sView.m_Fog.w > 0, sView.m_IsForLastPass, inCall.m_NumLamps,
+		inCall.m_LightMap != nullptr? inCall.m_LightMap->m_Color.Get() : nullptr, sShaderLevel >= 1000? inCall.m_Mirror : nullptr };
 	outIsNew = false;
 	for (const auto &pass : m_Passes)
 		if (pass->m_Key == key) return *pass;

@@ -18,7 +18,8 @@ struct Device::Copy
 	virtual void		Empty() = 0;
 
 	uint32_t			m_Version = 0;										///< The resource's version when it was last copied
-	static std::unordered_set<Copy *> &GetAll()							{ static auto &all = *new std::unordered_set<Copy *>; return all; }	///< Outlives static resources
+	/// Outlives static resources
+	static std::unordered_set<Copy *> &GetAll()							{ static auto &all = *new std::unordered_set<Copy *>; return all; }
 };
 
 struct Device::TextureCopy final : Copy
@@ -37,7 +38,8 @@ struct Device::MeshCopy final : Copy
 						~MeshCopy() override								{ Empty(); }
 	void				Empty() override;
 	void				Fill(const Mesh &inMesh);
-	template <class T> void	FillStream(uint16_t inStream, const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning, int inIndex = 0);
+	template <class T> void	FillStream(uint16_t inStream, const std::vector<T> &inValues, Ogre::VertexElementType inType, Ogre::VertexElementSemantic inMeaning,
+		int inIndex = 0);
 
 	std::unique_ptr<Ogre::VertexData> m_Vertices;
 	std::unique_ptr<Ogre::IndexData> m_Indices;
@@ -83,7 +85,10 @@ struct Device::Pass
 		static constexpr size_t cNone = ~size_t(0);
 
 		void			Find(const Ogre::GpuProgramParametersSharedPtr &inParameters);
-		void			Set(size_t inPlace, const void *inRows, int inCount) const { if (inPlace != cNone) m_Parameters->_writeRawConstants(inPlace, static_cast<const float *>(inRows), size_t(inCount) * 4); }
+		void			Set(size_t inPlace, const void *inRows, int inCount) const
+		{
+			if (inPlace != cNone) m_Parameters->_writeRawConstants(inPlace, static_cast<const float *>(inRows), size_t(inCount) * 4);
+		}
 		void			SetView(const View &inView) const;
 		void			SetMaterial(const Material &inMaterial) const;
 

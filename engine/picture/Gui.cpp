@@ -36,7 +36,8 @@ static Mesh::Part &GetRun(const Res<Texture> &inTexture)
 }
 
 /// inEdge is for letters: see content/Shaders/Interface.glsl
-static void Add(const Res<Texture> &inTexture, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Color &inColor, const Vec2 &inEdge)
+static void Add(const Res<Texture> &inTexture, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Color &inColor,
+	const Vec2 &inEdge)
 {
 	if (!Picture::IsOpen()) return;
 	Mesh::Part &run = GetRun(inTexture);
@@ -56,7 +57,10 @@ static void Add(const Res<Texture> &inTexture, const Vec2 &inMin, const Vec2 &in
 
 // This inEdge counts as the inside of a letter
 void Gui::Rectangle(const Vec2 &inAt, const Vec2 &inSize, const Color &inColor) { Add({ }, inAt, inAt + inSize, { }, { }, inColor, { 1, -10 }); }
-void Gui::Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor) { Add(inTexture, inAt, inAt + inSize, { 0, 0 }, { 1, 1 }, inColor, { }); }
+void Gui::Picture(const Vec2 &inAt, const Vec2 &inSize, const Res<Texture> &inTexture, const Color &inColor)
+{
+	Add(inTexture, inAt, inAt + inSize, { 0, 0 }, { 1, 1 }, inColor, { });
+}
 
 void Gui::Label(const Vec2 &inAt, std::string_view inText, const Color &inColor, float inHeight)
 {
@@ -70,7 +74,8 @@ void Gui::Label(const Vec2 &inAt, std::string_view inText, const Color &inColor,
 		if (glyph.m_Min != glyph.m_Max)
 		{
 			font.Paint(code);
-			Add({ }, pen + glyph.m_Min * inHeight, pen + glyph.m_Max * inHeight, glyph.m_PictureMin, glyph.m_PictureMax, inColor, { 2 * UIFont::cReach * inHeight, 0.5f });
+			Add({ }, pen + glyph.m_Min * inHeight, pen + glyph.m_Max * inHeight, glyph.m_PictureMin, glyph.m_PictureMax, inColor,
+				{ 2 * UIFont::cReach * inHeight, 0.5f });
 		}
 		pen.x += glyph.m_Advance * inHeight;
 	}
@@ -88,7 +93,8 @@ void Gui::Draw()
 	if (!sMesh || sMesh->m_Indices.empty()) return;
 	sMesh->MarkChanged();
 	Device::SetTarget(nullptr);
-	Device::SetView({ .m_View = { { 2 / float(Picture::GetWidth()), 0, 0, -1 }, { 0, -2 / float(Picture::GetHeight()), 0, 1 }, { 0, 0, 1, 0 }, { 0, 0, 0, 1 } } });
+	Device::SetView({ .m_View = { { 2 / float(Picture::GetWidth()), 0, 0, -1 }, { 0, -2 / float(Picture::GetHeight()), 0, 1 }, { 0, 0, 1, 0 },
+		{ 0, 0, 0, 1 } } });
 	for (size_t i = 0; i < sMesh->m_Parts.size(); ++i) Device::Draw({ .m_Mesh = sMesh.Get(), .m_Part = int(i), .m_Material = sRuns[i].m_Material.Get() });
 }
 

@@ -9,8 +9,11 @@ struct LightProbe
 	Vec3				m_Slopes[3];										///< For red, green and blue: points to where the light comes from
 
 	Vec3				GetMainDirection(float &outShare) const;			///< The direction from which most of the light comes, and its share of all light
-	LightProbe			operator * (float inF) const						{ return { m_All * inF, { m_Slopes[0] * inF, m_Slopes[1] * inF, m_Slopes[2] * inF } }; }
-	LightProbe			operator + (const LightProbe &inP) const			{ return { m_All + inP.m_All, { m_Slopes[0] + inP.m_Slopes[0], m_Slopes[1] + inP.m_Slopes[1], m_Slopes[2] + inP.m_Slopes[2] } }; }
+	LightProbe			operator * (float inF) const	{ return { m_All * inF, { m_Slopes[0] * inF, m_Slopes[1] * inF, m_Slopes[2] * inF } }; }
+	LightProbe			operator + (const LightProbe &inP) const
+	{
+		return { m_All + inP.m_All, { m_Slopes[0] + inP.m_Slopes[0], m_Slopes[1] + inP.m_Slopes[1], m_Slopes[2] + inP.m_Slopes[2] } };
+	}
 };
 
 /// Probes on a grid, which light moving things

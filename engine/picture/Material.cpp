@@ -68,7 +68,9 @@ Material::Material()
 	GetList().push_back(this);
 }
 
-Material::Material(const Material &inMaterial) : Resource(inMaterial), m_Blend(inMaterial.m_Blend), m_Order(inMaterial.m_Order), m_TestsDepth(inMaterial.m_TestsDepth), m_WritesDepth(inMaterial.m_WritesDepth), m_IsTwoSided(inMaterial.m_IsTwoSided), m_Shader(inMaterial.m_Shader), m_Colors(inMaterial.m_Colors), m_Textures(inMaterial.m_Textures)
+Material::Material(const Material &inMaterial) : Resource(inMaterial), m_Blend(inMaterial.m_Blend), m_Order(inMaterial.m_Order),
+	m_TestsDepth(inMaterial.m_TestsDepth), m_WritesDepth(inMaterial.m_WritesDepth), m_IsTwoSided(inMaterial.m_IsTwoSided), m_Shader(inMaterial.m_Shader),
+	m_Colors(inMaterial.m_Colors), m_Textures(inMaterial.m_Textures)
 {
 	GetList().push_back(this);
 }

@@ -26,7 +26,11 @@ void Mesh::Load(const std::string &inFile)
 		{
 			Shape shape;
 			FieldReader reader{ *text, none, node, nullptr, cClassName };
-			if (!FromName(node.name(), shape.m_Kind)) { reader.Error(Text("no shape \"", node.name(), "\"; there are: ", NamesOf(shape.m_Kind).GetAll())); continue; }
+			if (!FromName(node.name(), shape.m_Kind))
+			{
+				reader.Error(Text("no shape \"", node.name(), "\"; there are: ", NamesOf(shape.m_Kind).GetAll()));
+				continue;
+			}
 			reader.ReadFields(&shape, fields, node);
 			Add(shape);
 		}
@@ -117,7 +121,8 @@ void Mesh::ComputeTangents()
 	{
 		const uint32_t *const at = &m_Indices[i];
 		const Vec2 uv1 = m_UVs[at[1]] - m_UVs[at[0]], uv2 = m_UVs[at[2]] - m_UVs[at[0]];
-		const Vec3 along = ((m_Positions[at[1]] - m_Positions[at[0]]) * uv2.y - (m_Positions[at[2]] - m_Positions[at[0]]) * uv1.y) * (uv1.x * uv2.y < uv2.x * uv1.y? -1.0f : 1.0f);
+		const Vec3 along = ((m_Positions[at[1]] - m_Positions[at[0]]) * uv2.y - (m_Positions[at[2]] - m_Positions[at[0]]) * uv1.y)
+			* (uv1.x * uv2.y < uv2.x * uv1.y? -1.0f : 1.0f);
 		for (int k = 0; k < 3; ++k) m_Tangents[at[k]] += along;
 	}
 	for (size_t i = 0; i < m_Tangents.size(); ++i)

@@ -24,7 +24,11 @@ public:
 	void				ComputeClusters(float inSize);						///< For a large mesh of one part whose triangles won't change any more
 	const Bounds &		GetBounds() const									{ return m_Bounds; }
 	/// Bounds of the vertices that the bone moves, in the bone's space
-	const Bounds &		GetBoneBounds(size_t inBone) const					{ static const Bounds cNone; return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone; }
+	const Bounds &		GetBoneBounds(size_t inBone) const
+	{
+		static const Bounds cNone;
+		return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone;
+	}
 
 	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< The triangles of one of the renderer's materials
 	struct Cluster { Part m_Range; Vec3 m_Center, m_Extents; };				///< Triangles that follow each other and lie close together
@@ -36,9 +40,11 @@ public:
 	std::vector<uint8_t> m_Bones;											///< One per vertex: an index into the renderer's list of bones
 	std::vector<uint32_t> m_Indices;
 	std::vector<Part>	m_Parts;
-	std::vector<Cluster> m_Clusters;										///< In the order of the indices. Only those from the first seen to the last are drawn
+	/// In the order of the indices. Only those from the first seen to the last are drawn
+	std::vector<Cluster> m_Clusters;
 	std::vector<Pose>	m_BindPoses;										///< Per bone: from the mesh's space into the bone's
-	bool				m_IsOnlyDrawn = false;								///< Nobody may read or change its vertices: they are freed once the display has them
+	/// Nobody may read or change its vertices: they are freed once the display has them
+	bool				m_IsOnlyDrawn = false;
 
 private:
 	friend struct Device;

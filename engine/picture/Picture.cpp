@@ -203,4 +203,5 @@ static void Forget()
 	if (sIsOpen) Device::ForgetMaterials();
 }
 
-static const bool sIsAdded = AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);
+static const bool sIsAdded = AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene)
+	&& AddFacility(EMoment::Restart, &Forget);

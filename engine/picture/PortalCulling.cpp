@@ -87,9 +87,14 @@ ViewRect PortalCulling::GetWindow(const Doorway &inDoorway, const Vec3 &inEye) c
 	if (std::abs(eye.x) < half.x + cReach && std::abs(eye.y) < half.y + cReach && std::abs(eye.z) < cReach) return m_All;
 
 	static constexpr float cLeast = 0.01f;											// Points behind the eye are moved just before it
-	const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 }, pose * Vec3{ half.x, half.y, 0 }, pose * Vec3{ -half.x, half.y, 0 } };
+	const Vec3 corners[4] = { pose * Vec3{ -half.x, -half.y, 0 }, pose * Vec3{ half.x, -half.y, 0 }, pose * Vec3{ half.x, half.y, 0 },
+		pose * Vec3{ -half.x, half.y, 0 } };
 	ViewRect window;
-	auto add = [&](const Vec3 &inPoint) { const float w = std::max(cLeast, Product(m_View[3], inPoint)); window.Add({ Product(m_View[0], inPoint) / w, Product(m_View[1], inPoint) / w }); };
+	auto add = [&](const Vec3 &inPoint)
+	{
+		const float w = std::max(cLeast, Product(m_View[3], inPoint));
+		window.Add({ Product(m_View[0], inPoint) / w, Product(m_View[1], inPoint) / w });
+	};
 	for (int i = 0; i < 4; ++i)
 	{
 		const Vec3 &corner = corners[i], &next = corners[(i + 1) % 4];
@@ -130,7 +135,8 @@ bool PortalCulling::Place::Overlaps(const Bounds &inBounds) const
 bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const
 {
 	static constexpr float cTouch = 0.02f;											// Metres by which a thing must reach into a room to count as inside
-	const Vec3 within{ std::max(inExtents.x - cTouch, inExtents.x / 2), std::max(inExtents.y - cTouch, inExtents.y / 2), std::max(inExtents.z - cTouch, inExtents.z / 2) };
+	const Vec3 within{ std::max(inExtents.x - cTouch, inExtents.x / 2), std::max(inExtents.y - cTouch, inExtents.y / 2),
+		std::max(inExtents.z - cTouch, inExtents.z / 2) };
 	const Bounds bounds{ inCenter - within, inCenter + within };
 	bool isHidden = false;
 	for (const Place &place : m_Places)

@@ -11,7 +11,8 @@ public:
 	FIELD(std::vector<Res<Material>>, m_Materials);							///< One per part of the mesh; the last serves all further ones
 	FIELD(int, m_LightMap, -1);												///< Index into the picture's light maps; -1 for none
 	FIELD(bool, m_CastsShadow, true);
-	FIELD(bool, m_IsStatic, false);											///< It never moves nor changes: light is baked for it, and it is drawn together with others
+	/// It never moves nor changes: light is baked for it, and it is drawn together with others
+	FIELD(bool, m_IsStatic, false);
 
 	void				SetMesh(const Res<Mesh> &inMesh)					{ m_Mesh = inMesh; }
 	const Res<Material> & GetMaterial(int inPart = 0) const;

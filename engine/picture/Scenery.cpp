@@ -81,7 +81,8 @@ static void Multiply(Row *outRows, const Row *inA, const Row *inB)
 	for (int i = 0; i < 3; ++i)
 	{
 		const Row &a = inA[i];
-		outRows[i] = { a.x * inB[0].x + a.y * inB[1].x + a.z * inB[2].x, a.x * inB[0].y + a.y * inB[1].y + a.z * inB[2].y, a.x * inB[0].z + a.y * inB[1].z + a.z * inB[2].z, Product(a, { inB[0].w, inB[1].w, inB[2].w }) };
+		outRows[i] = { a.x * inB[0].x + a.y * inB[1].x + a.z * inB[2].x, a.x * inB[0].y + a.y * inB[1].y + a.z * inB[2].y,
+			a.x * inB[0].z + a.y * inB[1].z + a.z * inB[2].z, Product(a, { inB[0].w, inB[1].w, inB[2].w }) };
 	}
 }
 
@@ -91,7 +92,8 @@ static void Multiply(Row *outRows, const Row *inA, const Row *inB)
 static float GetStrength(const Lamp &inLamp, const Vec3 &inCenter, const Vec3 &inExtents)
 {
 	const Vec3 away = inLamp.m_Position - inCenter;
-	const Vec3 gap{ std::max(0.0f, std::abs(away.x) - inExtents.x), std::max(0.0f, std::abs(away.y) - inExtents.y), std::max(0.0f, std::abs(away.z) - inExtents.z) };
+	const Vec3 gap{ std::max(0.0f, std::abs(away.x) - inExtents.x), std::max(0.0f, std::abs(away.y) - inExtents.y),
+		std::max(0.0f, std::abs(away.z) - inExtents.z) };
 	const float distance2 = gap.GetLengthSquared(), fade = std::max(0.0f, 1 - distance2 * inLamp.m_Fade);
 	return std::max({ inLamp.m_Color.x, inLamp.m_Color.y, inLamp.m_Color.z }) * fade * fade / (distance2 + 0.05f);
 }
@@ -164,10 +166,15 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	const Vec3 at = object.GetPosition(), forward = object.GetForward();
 	const Vec2 slopes = inCamera.GetSlopes();
 	const float zNear = inCamera.m_Near, zFar = inCamera.m_Far;
-	auto row = [&](const Vec3 &inAxis, float inScale, float inShift) { const Vec3 axis = inAxis * inScale; return Row{ axis.x, axis.y, axis.z, inShift - axis.Dot(at) }; };
+	auto row = [&](const Vec3 &inAxis, float inScale, float inShift)
+	{
+		const Vec3 axis = inAxis * inScale;
+		return Row{ axis.x, axis.y, axis.z, inShift - axis.Dot(at) };
+	};
 	m_View.m_View[0] = row(object.GetRight(), 1 / slopes.x, 0);
 	m_View.m_View[1] = row(object.GetUp(), 1 / slopes.y, 0);
-	m_View.m_View[2] = m_IsFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear)) : row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
+	m_View.m_View[2] = m_IsFlat? row(forward, 2 / (zFar - zNear), -(zFar + zNear) / (zFar - zNear))
+		: row(forward, (zFar + zNear) / (zFar - zNear), -2 * zFar * zNear / (zFar - zNear));
 	m_View.m_View[3] = m_IsFlat? Row{ 0, 0, 0, 1 } : row(forward, 1, 0);
 	const Color fog = Room::GetFogAt(at);
 	m_View.m_Eye = { at.x, at.y, at.z, 0 };
@@ -177,7 +184,8 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(uint32_t(inCamera.m_Layers)
 	else sCulling.Look(m_View.m_View, at);
 	sLamps.clear();
 	for (const Light *light : Light::GetAll())
-		if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sCulling.IsLitFrom(light->GetObject().GetPosition()))) sLamps.push_back({ light, Lamp(*light) });
+		if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sCulling.IsLitFrom(light->GetObject().GetPosition())))
+			sLamps.push_back({ light, Lamp(*light) });
 }
 
 float Scenery::Eye::GetDistance(const Vec3 &inPoint) const
@@ -293,8 +301,10 @@ void Scenery::FindSeen(const Eye &inEye)
 		}
 	}
 	for (const Batch *batch : Batch::GetAll())
-		if (const uint32_t layer = 1u << batch->m_Layer; batch->m_IsVisible && (layer & inEye.m_Layers) != 0 && (inEye.m_IsFlat || !batch->m_IsFlat) && !batch->m_Mesh->m_Indices.empty())
-			add({ 0, nullptr, batch->m_Mesh.Get(), batch->m_Material? batch->m_Material.Get() : cPlain.Get(), 0, layer, batch->m_Mesh->GetBounds().GetCenter(), batch->m_Mesh->GetBounds().GetExtents() }, batch->m_Order);
+		if (const uint32_t layer = 1u << batch->m_Layer; batch->m_IsVisible && (layer & inEye.m_Layers) != 0 && (inEye.m_IsFlat || !batch->m_IsFlat)
+			&& !batch->m_Mesh->m_Indices.empty())
+			add({ 0, nullptr, batch->m_Mesh.Get(), batch->m_Material? batch->m_Material.Get() : cPlain.Get(), 0, layer, batch->m_Mesh->GetBounds().GetCenter(),
+				batch->m_Mesh->GetBounds().GetExtents() }, batch->m_Order);
 	std::sort(sSeen.begin(), sSeen.end(), [](const Seen &inA, const Seen &inB) { return inA.m_Key < inB.m_Key; });
 }
 

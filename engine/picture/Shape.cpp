@@ -11,7 +11,7 @@ public:
 	void				AddRamp();
 	void				AddCylinder();
 	void				AddSphere();
-	void				AddQuad()											{ AddFace({ { -0.5f, -0.5f, 0 }, { -0.5f, 0.5f, 0 }, { 0.5f, 0.5f, 0 }, { 0.5f, -0.5f, 0 } }, { 1, 1 }); }
+	void				AddQuad()	{ AddFace({ { -0.5f, -0.5f, 0 }, { -0.5f, 0.5f, 0 }, { 0.5f, 0.5f, 0 }, { 0.5f, -0.5f, 0 } }, { 1, 1 }); }
 
 private:
 	uint32_t			AddVertex(const Vec3 &inPoint, const Vec3 &inNormal, const Vec2 &inUV);	///< Takes coordinates of a shape of size 1
@@ -101,7 +101,11 @@ void ShapeBuilder::AddCylinder()
 	for (const Vec3 &out : { cUp, -cUp })
 	{
 		const uint32_t first = uint32_t(m_Mesh.m_Positions.size());
-		for (int i = 0; i < sides; ++i) { const Vec3 at = round(i) * 0.5f; AddVertex(at + out * 0.5f, out, Vec2{ at.x * m_Shape.size.x, -at.z * m_Shape.size.z }); }
+		for (int i = 0; i < sides; ++i)
+		{
+			const Vec3 at = round(i) * 0.5f;
+			AddVertex(at + out * 0.5f, out, Vec2{ at.x * m_Shape.size.x, -at.z * m_Shape.size.z });
+		}
 		for (int i = 2; i < sides; ++i) AddTriangle(first, first + (out.y > 0? i - 1 : i), first + (out.y > 0? i : i - 1));
 	}
 }

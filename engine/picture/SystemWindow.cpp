@@ -16,7 +16,8 @@ unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle,
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
 	SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");					// The game handles a phone's Back key itself, so it mustn't end the program
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-	sWindow = SDL_CreateWindow(inTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, inWidth, inHeight, SDL_WINDOW_RESIZABLE | (inIsHidden? SDL_WINDOW_HIDDEN : SDL_WINDOW_SHOWN));
+	sWindow = SDL_CreateWindow(inTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, inWidth, inHeight,
+		SDL_WINDOW_RESIZABLE | (inIsHidden? SDL_WINDOW_HIDDEN : SDL_WINDOW_SHOWN));
 	SDL_SysWMinfo info;
 	SDL_VERSION(&info.version);
 	if (sWindow == nullptr || !SDL_GetWindowWMInfo(sWindow, &info)) fail(SDL_GetError());

@@ -39,7 +39,8 @@ void Texture::Decode(std::string_view inBytes)
 void Texture::ReadPixels(std::string_view inBytes)
 {
 	int width, height, channels;
-	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(inBytes.data()), int(inBytes.size()), &width, &height, &channels, 4), &stbi_image_free);
+	const std::unique_ptr<stbi_uc, void (*)(void *)> pixels(stbi_load_from_memory(reinterpret_cast<const stbi_uc *>(inBytes.data()), int(inBytes.size()),
+		&width, &height, &channels, 4), &stbi_image_free);
 	if (pixels == nullptr) throw std::runtime_error(stbi_failure_reason());
 	const uint32_t *const first = reinterpret_cast<const uint32_t *>(pixels.get());
 	m_Pixels.assign(first, first + size_t(width) * height);

@@ -4,7 +4,8 @@
 #include "engine/sound/SoundDevice.h"
 #include <utility>
 
-COMPONENT(AudioSource, .m_Operations = { OPERATION(AudioSource, Stop), Operation{ "Play", [](Component &inOn, const Argument &) { static_cast<AudioSource &>(inOn).Play(); return true; } } });
+COMPONENT(AudioSource, .m_Operations = { OPERATION(AudioSource, Stop),
+	Operation{ "Play", [](Component &inOn, const Argument &) { static_cast<AudioSource &>(inOn).Play(); return true; } } });
 COMPONENT(AudioListener);
 COMPONENT(AudioDucker);
 
@@ -110,7 +111,8 @@ public:
 		Duck(all);
 		if (all.size() > SoundDevice::cMostHeard)
 		{
-			std::nth_element(all.begin(), all.begin() + SoundDevice::cMostHeard, all.end(), [](const Candidate &inA, const Candidate &inB) { return inA.m_Rank > inB.m_Rank; });
+			std::nth_element(all.begin(), all.begin() + SoundDevice::cMostHeard, all.end(),
+				[](const Candidate &inA, const Candidate &inB) { return inA.m_Rank > inB.m_Rank; });
 			for (size_t i = SoundDevice::cMostHeard; i < all.size(); ++i) all[i].m_Voice->m_Channel = -1;
 			all.erase(all.begin() + SoundDevice::cMostHeard, all.end());
 		}
@@ -172,7 +174,8 @@ private:
 		{
 			const AudioListener *const listener = AudioListener::GetFirst();
 			const float range = std::max(inSource.m_MaxDistance - inSource.m_MinDistance, cNear);
-			if (listener != nullptr) to = listener->GetObject().GetRotation().GetInverse() * (inSource.GetObject().GetPosition() - listener->GetObject().GetPosition());
+			if (listener != nullptr)
+				to = listener->GetObject().GetRotation().GetInverse() * (inSource.GetObject().GetPosition() - listener->GetObject().GetPosition());
 			far = Clamp01((to.GetLength() - inSource.m_MinDistance) / range) * spatial;
 			volume *= listener != nullptr? 1 - far : 1 - spatial;
 		}

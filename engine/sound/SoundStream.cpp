@@ -4,7 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
-SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPosition, bool inIsLooped) : m_File(inClip.m_File), m_Source(inSource), m_Length(inClip.GetLength())
+SoundStream::SoundStream(const AudioClip &inClip, unsigned inSource, double inPosition, bool inIsLooped) : m_File(inClip.m_File), m_Source(inSource),
+	m_Length(inClip.GetLength())
 {
 	alGenBuffers(cParts, m_Buffers);
 	const double before = std::min(inPosition, 0.02);					// Begins a bit earlier, since the library fades in what doesn't start at its beginning
@@ -28,7 +29,8 @@ void SoundStream::Add(unsigned inBuffer, bool inIsLooped)
 {
 	const std::vector<int16_t> &samples = m_File.Read(std::llround(cPart * m_File.GetRate()), inIsLooped);
 	if (samples.empty()) return;											// The clip has ended
-	alBufferData(inBuffer, m_File.GetChannels() == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * sizeof(int16_t)), m_File.GetRate());
+	alBufferData(inBuffer, m_File.GetChannels() == 2? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(samples.size() * sizeof(int16_t)),
+		m_File.GetRate());
 	alSourceQueueBuffers(m_Source, 1, &inBuffer);
 }
 

@@ -262,7 +262,11 @@ template <class T> static T GetNumber(std::string_view inKey, EKept inKind, T in
 	return inDefault;
 }
 
-std::string Store::GetText(std::string_view inKey, std::string_view inDefault)	{ const std::string *text = Find(inKey, EKept::Text); return text != nullptr? *text : std::string(inDefault); }
+std::string Store::GetText(std::string_view inKey, std::string_view inDefault)
+{
+	const std::string *text = Find(inKey, EKept::Text);
+	return text != nullptr? *text : std::string(inDefault);
+}
 int32_t Store::GetInt(std::string_view inKey, int32_t inDefault)				{ return GetNumber(inKey, EKept::Int, inDefault); }
 float Store::GetFloat(std::string_view inKey, float inDefault)					{ return GetNumber(inKey, EKept::Float, inDefault); }
 void Store::SetText(std::string_view inKey, std::string_view inValue)			{ Set(inKey, EKept::Text, std::string(inValue)); }

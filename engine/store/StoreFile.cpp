@@ -54,7 +54,10 @@ void StoreFile::Check(int inCode) const
 
 // ---- Statements
 
-Statement::Statement(StoreFile &ioFile, const char *inSql) : m_File(ioFile) { m_File.Check(sqlite3_prepare_v2(m_File.m_File, inSql, -1, &m_Statement, nullptr)); }
+Statement::Statement(StoreFile &ioFile, const char *inSql) : m_File(ioFile)
+{
+	m_File.Check(sqlite3_prepare_v2(m_File.m_File, inSql, -1, &m_Statement, nullptr));
+}
 Statement::~Statement() { sqlite3_finalize(m_Statement); }
 
 bool Statement::Step()

@@ -28,7 +28,10 @@ Vec3 Curve::GetPointAt(float inIndex) const
 	const float tc = tb + std::sqrt(GetDistance(b, c));
 	const float td = tc + std::sqrt(GetDistance(c, d));
 	const float t = tb + (tc - tb) * part;
-	auto mix = [t](const Vec3 &inFrom, const Vec3 &inTo, float inBegin, float inEnd) { return inFrom * ((inEnd - t) / (inEnd - inBegin)) + inTo * ((t - inBegin) / (inEnd - inBegin)); };
+	auto mix = [t](const Vec3 &inFrom, const Vec3 &inTo, float inBegin, float inEnd)
+	{
+		return inFrom * ((inEnd - t) / (inEnd - inBegin)) + inTo * ((t - inBegin) / (inEnd - inBegin));
+	};
 	const Vec3 ab = mix(a, b, 0, tb), bc = mix(b, c, tb, tc), cd = mix(c, d, tc, td);
 	return mix(mix(ab, bc, 0, tc), mix(bc, cd, tb, td), tb, tc);
 }

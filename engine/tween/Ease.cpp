@@ -14,7 +14,8 @@ static float WideBack(float inT){ return inT * inT * (3.5949095f * inT - 2.59490
 static float Bounce(float inT)
 {
 	const float left = 1 - inT;
-	for (auto [end, middle, floor] : { std::array{ 1 / 2.75f, 0.0f, 0.0f }, std::array{ 2 / 2.75f, 1.5f / 2.75f, 0.75f }, std::array{ 2.5f / 2.75f, 2.25f / 2.75f, 0.9375f } })
+	for (auto [end, middle, floor] : { std::array{ 1 / 2.75f, 0.0f, 0.0f }, std::array{ 2 / 2.75f, 1.5f / 2.75f, 0.75f },
+		std::array{ 2.5f / 2.75f, 2.25f / 2.75f, 0.9375f } })
 		if (left < end) return 1 - (7.5625f * Quad(left - middle) + floor);
 	return 1 - (7.5625f * Quad(left - 2.625f / 2.75f) + 0.984375f);
 }

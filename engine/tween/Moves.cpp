@@ -7,17 +7,20 @@
 
 Tween MoveTo(SceneObject &ioObject, const Vec3 &inLocalPosition, float inSeconds, const TweenOptions &inOptions)
 {
-	return ValueTo(ioObject, [&ioObject]() { return ioObject.GetLocalPosition(); }, [&ioObject](const Vec3 &inPosition) { ioObject.SetLocalPosition(inPosition); }, inLocalPosition, inSeconds, inOptions);
+	return ValueTo(ioObject, [&ioObject]() { return ioObject.GetLocalPosition(); },
+		[&ioObject](const Vec3 &inPosition) { ioObject.SetLocalPosition(inPosition); }, inLocalPosition, inSeconds, inOptions);
 }
 
 Tween MoveInWorld(SceneObject &ioObject, const Vec3 &inPosition, float inSeconds, const TweenOptions &inOptions)
 {
-	return ValueTo(ioObject, [&ioObject]() { return ioObject.GetPosition(); }, [&ioObject](const Vec3 &inAt) { ioObject.SetPosition(inAt); }, inPosition, inSeconds, inOptions);
+	return ValueTo(ioObject, [&ioObject]() { return ioObject.GetPosition(); }, [&ioObject](const Vec3 &inAt) { ioObject.SetPosition(inAt); }, inPosition,
+		inSeconds, inOptions);
 }
 
 Tween ScaleTo(SceneObject &ioObject, const Vec3 &inLocalScale, float inSeconds, const TweenOptions &inOptions)
 {
-	return ValueTo(ioObject, [&ioObject]() { return ioObject.GetLocalScale(); }, [&ioObject](const Vec3 &inScale) { ioObject.SetLocalScale(inScale); }, inLocalScale, inSeconds, inOptions);
+	return ValueTo(ioObject, [&ioObject]() { return ioObject.GetLocalScale(); }, [&ioObject](const Vec3 &inScale) { ioObject.SetLocalScale(inScale); },
+		inLocalScale, inSeconds, inOptions);
 }
 
 Tween MoveAlong(SceneObject &ioObject, std::vector<Vec3> inPoints, float inSeconds, const TweenOptions &inOptions)
@@ -47,7 +50,8 @@ static Quat TurnPart(const Quat &inFrom, const Quat &inTo, float inPart)
 }
 
 /// inTo works out the rotation from the start value and the part of the way
-template <class Get, class Set, class To> static Tween Turn(SceneObject &ioObject, Get inGet, Set inSet, To inTo, float inSeconds, const TweenOptions &inOptions)
+template <class Get, class Set, class To> static Tween Turn(SceneObject &ioObject, Get inGet, Set inSet, To inTo, float inSeconds,
+	const TweenOptions &inOptions)
 {
 	return RunTween(ioObject, [inGet, inSet, inTo, from = std::optional<Quat>()](float inPart) mutable
 	{
@@ -59,13 +63,15 @@ template <class Get, class Set, class To> static Tween Turn(SceneObject &ioObjec
 Tween TurnTo(SceneObject &ioObject, const Vec3 &inLocalEuler, float inSeconds, const TweenOptions &inOptions)
 {
 	return Turn(ioObject, [&ioObject]() { return ioObject.GetLocalRotation(); }, [&ioObject](const Quat &inRotation) { ioObject.SetLocalRotation(inRotation); },
-		[inLocalEuler, isBy = inOptions.m_IsBy](const Quat &inFrom, float inPart) { return isBy? inFrom * Quat::FromEuler(inLocalEuler * inPart) : TurnPart(inFrom, Quat::FromEuler(inLocalEuler), inPart); }, inSeconds, inOptions);
+		[inLocalEuler, isBy = inOptions.m_IsBy](const Quat &inFrom, float inPart) { return isBy? inFrom * Quat::FromEuler(inLocalEuler * inPart)
+		: TurnPart(inFrom, Quat::FromEuler(inLocalEuler), inPart); }, inSeconds, inOptions);
 }
 
 Tween TurnInWorld(SceneObject &ioObject, const Quat &inRotation, float inSeconds, const TweenOptions &inOptions)
 {
 	return Turn(ioObject, [&ioObject]() { return ioObject.GetRotation(); }, [&ioObject](const Quat &inTurned) { ioObject.SetRotation(inTurned); },
-		[inRotation, isBy = inOptions.m_IsBy](const Quat &inFrom, float inPart) { return TurnPart(inFrom, isBy? inRotation * inFrom : inRotation, inPart); }, inSeconds, inOptions);
+		[inRotation, isBy = inOptions.m_IsBy](const Quat &inFrom, float inPart) { return TurnPart(inFrom, isBy? inRotation * inFrom : inRotation, inPart); },
+		inSeconds, inOptions);
 }
 
 template <class T> static Tween ChangeField(Component &ioComponent, std::string_view inField, const T &inTarget, float inSeconds, const TweenOptions &inOptions)
@@ -80,7 +86,19 @@ template <class T> static Tween ChangeField(Component &ioComponent, std::string_
 	return ValueTo(ioComponent, [&value]() { return value; }, [&value](const T &inValue) { value = inValue; }, inTarget, inSeconds, inOptions);
 }
 
-Tween FieldTo(Component &ioComponent, std::string_view inField, float inTarget, float inSeconds, const TweenOptions &inOptions)			{ return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions); }
-Tween FieldTo(Component &ioComponent, std::string_view inField, const Vec2 &inTarget, float inSeconds, const TweenOptions &inOptions)	{ return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions); }
-Tween FieldTo(Component &ioComponent, std::string_view inField, const Vec3 &inTarget, float inSeconds, const TweenOptions &inOptions)	{ return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions); }
-Tween FieldTo(Component &ioComponent, std::string_view inField, const Color &inTarget, float inSeconds, const TweenOptions &inOptions)	{ return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions); }
+Tween FieldTo(Component &ioComponent, std::string_view inField, float inTarget, float inSeconds, const TweenOptions &inOptions)
+{
+	return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions);
+}
+Tween FieldTo(Component &ioComponent, std::string_view inField, const Vec2 &inTarget, float inSeconds, const TweenOptions &inOptions)
+{
+	return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions);
+}
+Tween FieldTo(Component &ioComponent, std::string_view inField, const Vec3 &inTarget, float inSeconds, const TweenOptions &inOptions)
+{
+	return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions);
+}
+Tween FieldTo(Component &ioComponent, std::string_view inField, const Color &inTarget, float inSeconds, const TweenOptions &inOptions)
+{
+	return ChangeField(ioComponent, inField, inTarget, inSeconds, inOptions);
+}

@@ -11,7 +11,8 @@
 //		m_Turn = FieldTo(*m_Camera, "m_Yaw", 180, 0.7f, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
 //		co_await ScaleTo(GetObject(), { 1.2f, 1.2f, 1.2f }, 0.1f, { .m_NumLoops = 2, .m_Loop = ELoop::Yoyo });
 
-ENUM(EEase, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce)
+ENUM(EEase, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc, InOutCirc, InBack, OutBack,
+	InOutBack, InBounce, OutBounce, InOutBounce)
 ENUM(ELoop, Restart, Yoyo, YoyoInverse)						///< Yoyo runs there and back on the same curve; YoyoInverse applies the curve anew on the way back
 ENUM(ETime, Game, Real)
 
@@ -76,8 +77,10 @@ void	StopAllTweens();
 /// Moves anything: inSet gets the eased part of the way, for the first time when the delay has run out. The tween ends with inOwner, a component or an object
 Tween	RunTween(Referable &inOwner, std::function<void (float)> inSet, float inSeconds, const TweenOptions &inOptions = { });
 
-/// A value that can be read and written: ValueTo(*this, [=] { return material->GetColor(cTint); }, [=](const Color &inColor) { material->SetColor(cTint, inColor); }, cRed, 1)
-template <class Get, class Set, class T> Tween ValueTo(Referable &inOwner, Get inGet, Set inSet, const T &inTarget, float inSeconds, const TweenOptions &inOptions = { })
+/// A value that can be read and written: ValueTo(*this, [=] { return material->GetColor(cTint); }, [=](const Color &inColor) { material->SetColor(cTint,
+/// inColor); }, cRed, 1)
+template <class Get, class Set, class T> Tween ValueTo(Referable &inOwner, Get inGet, Set inSet, const T &inTarget, float inSeconds,
+	const TweenOptions &inOptions = { })
 {
 	return RunTween(inOwner, [inGet, inSet, from = T(), to = inTarget, isBy = inOptions.m_IsBy, hasBegun = false](float inPart) mutable
 	{

@@ -33,7 +33,8 @@ static void AddBounds(Bounds &ioAll, const Pose &inRoot, const SceneObject &inOb
 		if (const UIWidget *const widget = As<UIWidget>(c))
 		{
 			const Bounds bounds = widget->GetBounds();
-			for (const Vec3 &corner : { bounds.m_Min, bounds.m_Max, Vec3{ bounds.m_Min.x, bounds.m_Max.y, 0 }, Vec3{ bounds.m_Max.x, bounds.m_Min.y, 0 } }) ioAll.Add(inRoot.ToLocal(inObject.GetPose() * corner));
+			for (const Vec3 &corner : { bounds.m_Min, bounds.m_Max, Vec3{ bounds.m_Min.x, bounds.m_Max.y, 0 }, Vec3{ bounds.m_Max.x, bounds.m_Min.y, 0 } })
+				ioAll.Add(inRoot.ToLocal(inObject.GetPose() * corner));
 		}
 	for (const SceneObject *child : inObject.GetChildren())
 		if (child->IsSwitchedOn() || inInactiveToo) AddBounds(ioAll, inRoot, *child, inInactiveToo);
@@ -61,6 +62,7 @@ void UI::MakePixelPerfect(SceneObject &ioObject)
 			object.SetLocalScale(scale);
 		}
 		const Vec3 place = object.GetPosition(), toCorner = object.GetRotation() * (object.GetScale() * widget->GetBounds().m_Min);
-		object.SetPosition({ std::round(place.x + toCorner.x + half.x) - half.x - toCorner.x, std::round(place.y + toCorner.y + half.y) - half.y - toCorner.y, place.z });
+		object.SetPosition({ std::round(place.x + toCorner.x + half.x) - half.x - toCorner.x, std::round(place.y + toCorner.y + half.y) - half.y - toCorner.y,
+			place.z });
 	}
 }

@@ -16,7 +16,8 @@ namespace UI
 	bool				GetScreenCenter(std::string_view inName, Vec2 &outPixels);
 	bool				Click(SceneObject &ioObject);						///< Clicks it as a finger would. False when it can't be reached
 
-	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo = true);	///< Around all widgets on and below the content, in the root's space
+	/// Around all widgets on and below the content, in the root's space
+	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo = true);
 	/// Rounds the positions and the sprites' sizes to whole pixels, for all widgets on the object and below
 	void				MakePixelPerfect(SceneObject &ioObject);
 }

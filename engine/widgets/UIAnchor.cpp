@@ -5,9 +5,11 @@ COMPONENT(UIAnchor, .m_Priority = -60);
 
 void UIAnchor::Place()
 {
-	static constexpr Vec2 cSides[] = { { -0.5f, -0.5f }, { -0.5f, 0 }, { -0.5f, 0.5f }, { 0, 0.5f }, { 0.5f, 0.5f }, { 0.5f, 0 }, { 0.5f, -0.5f }, { 0, -0.5f }, { 0, 0 } };
+	static constexpr Vec2 cSides[] = { { -0.5f, -0.5f }, { -0.5f, 0 }, { -0.5f, 0.5f }, { 0, 0.5f }, { 0.5f, 0.5f }, { 0.5f, 0 }, { 0.5f, -0.5f }, { 0, -0.5f },
+		{ 0, 0 } };
 	const Vec2 pixels = (cSides[int(m_Side)] + m_RelativeOffset) * Vec2{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const Vec3 scale = GetObject().GetParentPose().m_Scale;
-	const Vec3 place{ (scale.x != 0? pixels.x / scale.x : 0) + m_PixelOffset.x, (scale.y != 0? pixels.y / scale.y : 0) + m_PixelOffset.y, GetObject().GetLocalPosition().z };
+	const Vec3 place{ (scale.x != 0? pixels.x / scale.x : 0) + m_PixelOffset.x, (scale.y != 0? pixels.y / scale.y : 0) + m_PixelOffset.y,
+		GetObject().GetLocalPosition().z };
 	if (place != GetObject().GetLocalPosition()) GetObject().SetLocalPosition(place);
 }

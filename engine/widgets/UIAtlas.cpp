@@ -68,7 +68,8 @@ static void Paint(const PaintedShape &inShape, float inDetail, Texture &ioTextur
 			float inside = distances[size_t(std::clamp(y, 0, inHeight - 1) * inWidth + std::clamp(x, 0, inWidth - 1))] + inShape.m_Round;
 			if (inShape.m_Line > 0) inside = std::min(inside, inShape.m_Line - inside);
 			const float glow = inShape.m_Glow > 0? Clamp01(1 + inside / inShape.m_Glow) : 0;
-			Blend(ioTexture.m_Pixels[size_t(inY + y) * ioTexture.GetWidth() + inX + x], inShape.m_Color, std::max(Clamp01(inside * inDetail + 0.5f), glow * glow * glow));
+			Blend(ioTexture.m_Pixels[size_t(inY + y) * ioTexture.GetWidth() + inX + x], inShape.m_Color,
+				std::max(Clamp01(inside * inDetail + 0.5f), glow * glow * glow));
 		}
 }
 
@@ -102,7 +103,8 @@ static Res<Texture> PaintAll(AtlasFile &ioFile)
 	std::fill(texture->m_Pixels.begin(), texture->m_Pixels.end(), 0xFFFFFF);	// Edges blend into transparent white, not into black
 	for (const AtlasEntry &sprite : ioFile.m_Sprites)
 		for (const PaintedShape &shape : sprite.m_Shapes)
-			Paint(shape, ioFile.m_Detail, *texture, int(sprite.m_At.x), int(sprite.m_At.y), int(sprite.m_Size.x * ioFile.m_Detail), int(sprite.m_Size.y * ioFile.m_Detail));
+			Paint(shape, ioFile.m_Detail, *texture, int(sprite.m_At.x), int(sprite.m_At.y), int(sprite.m_Size.x * ioFile.m_Detail),
+				int(sprite.m_Size.y * ioFile.m_Detail));
 	texture->MarkChanged();
 	return texture;
 }
@@ -123,13 +125,15 @@ void UIAtlas::Load(const std::string &inFile)
 	m_Texture = file.m_Picture? file.m_Picture : PaintAll(file);
 	const Vec2 perPixel{ 1.0f / float(m_Texture->GetWidth()), 1.0f / float(m_Texture->GetHeight()) };
 	for (const AtlasEntry &entry : file.m_Sprites)
-		m_Sprites.push_back({ entry.m_Name, entry.m_At * perPixel, (entry.m_At + entry.m_Size * file.m_Detail) * perPixel, entry.m_Size, entry.m_BorderMin, entry.m_BorderMax });
+		m_Sprites.push_back({ entry.m_Name, entry.m_At * perPixel, (entry.m_At + entry.m_Size * file.m_Detail) * perPixel, entry.m_Size, entry.m_BorderMin,
+			entry.m_BorderMax });
 	std::sort(m_Sprites.begin(), m_Sprites.end(), [](const Sprite &inA, const Sprite &inB) { return inA.m_Name < inB.m_Name; });
 }
 
 const UIAtlas::Sprite *UIAtlas::GetSprite(std::string_view inName) const
 {
 	if (m_IsStandIn) return inName.empty()? nullptr : &m_Sprites.front();
-	const auto found = std::lower_bound(m_Sprites.begin(), m_Sprites.end(), inName, [](const Sprite &inSprite, std::string_view inWanted) { return inSprite.m_Name < inWanted; });
+	const auto found = std::lower_bound(m_Sprites.begin(), m_Sprites.end(), inName,
+		[](const Sprite &inSprite, std::string_view inWanted) { return inSprite.m_Name < inWanted; });
 	return found != m_Sprites.end() && found->m_Name == inName? &*found : nullptr;
 }

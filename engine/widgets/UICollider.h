@@ -6,7 +6,8 @@ class UICollider : public UIElement
 {
 public:
 	FIELD(Vec2, m_Center);
-	FIELD(Vec2, m_Size);													///< Zero: a panel's clip rectangle, else the box around all widgets on the object and below
+	/// Zero: a panel's clip rectangle, else the box around all widgets on the object and below
+	FIELD(Vec2, m_Size);
 	FIELD(bool, m_TakesFocus, true);										///< If false, fingers and the mouse reach it, but keys and pads don't
 
 	Bounds				GetBounds() const;									///< In its object's space

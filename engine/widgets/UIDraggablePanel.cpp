@@ -4,7 +4,8 @@
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISpring.h"
 
-COMPONENT(UIDraggablePanel, .m_Priority = -50, .m_Operations = { OPERATION(UIDraggablePanel, ResetPosition), OPERATION(UIDraggablePanel, RestrictWithinBoundsAtOnce) });
+COMPONENT(UIDraggablePanel, .m_Priority = -50, .m_Operations = { OPERATION(UIDraggablePanel, ResetPosition),
+	OPERATION(UIDraggablePanel, RestrictWithinBoundsAtOnce) });
 
 static constexpr float cSettleStrength = 13;
 
@@ -73,7 +74,8 @@ static float GetWayBack(float inClipStart, float inClipEnd, float inStart, float
 Vec2 UIDraggablePanel::GetWayBack(const View &inView) const
 {
 	const Bounds &clip = inView.m_Clip, &content = inView.m_Content;
-	return Vec2{ ::GetWayBack(clip.m_Min.x, clip.m_Max.x, content.m_Min.x, content.m_Max.x), -::GetWayBack(-clip.m_Max.y, -clip.m_Min.y, -content.m_Max.y, -content.m_Min.y) } * m_Ways;
+	return Vec2{ ::GetWayBack(clip.m_Min.x, clip.m_Max.x, content.m_Min.x, content.m_Max.x),
+		-::GetWayBack(-clip.m_Max.y, -clip.m_Min.y, -content.m_Max.y, -content.m_Min.y) } * m_Ways;
 }
 
 void UIDraggablePanel::RestrictWithinBounds(bool inAtOnce)
@@ -89,7 +91,8 @@ float UIDraggablePanel::GetScroll() const
 {
 	const auto [clip, content] = GetView();
 	const bool isSideways = m_Ways.x != 0;
-	const float hidden = isSideways? content.m_Max.x - content.m_Min.x - (clip.m_Max.x - clip.m_Min.x) : content.m_Max.y - content.m_Min.y - (clip.m_Max.y - clip.m_Min.y);
+	const float hidden = isSideways? content.m_Max.x - content.m_Min.x - (clip.m_Max.x - clip.m_Min.x)
+		: content.m_Max.y - content.m_Min.y - (clip.m_Max.y - clip.m_Min.y);
 	return hidden > 0? Clamp01((isSideways? clip.m_Min.x - content.m_Min.x : content.m_Max.y - clip.m_Max.y) / hidden) : 0;
 }
 
@@ -99,7 +102,8 @@ void UIDraggablePanel::SetScroll(float inPart)
 	FollowPanel();
 	const auto [clip, content] = GetView();
 	const Vec3 hidden = content.m_Max - content.m_Min - (clip.m_Max - clip.m_Min);
-	MoveBy(ToParent(Vec2{ clip.m_Min.x - content.m_Min.x - std::max(hidden.x, 0.0f) * inPart, clip.m_Max.y - content.m_Max.y + std::max(hidden.y, 0.0f) * inPart } * m_Ways));
+	MoveBy(ToParent(Vec2{ clip.m_Min.x - content.m_Min.x - std::max(hidden.x, 0.0f) * inPart,
+		clip.m_Max.y - content.m_Max.y + std::max(hidden.y, 0.0f) * inPart } * m_Ways));
 }
 
 float UIDraggablePanel::GetShownPart() const
@@ -121,8 +125,12 @@ void UIDraggablePanel::Show(const SceneObject &inItem)
 {
 	FollowPanel();
 	const Bounds clip = GetClip(), item = UI::GetBounds(GetObject(), inItem);
-	auto getWay = [](float inClipMin, float inClipMax, float inMin, float inMax) { return inMin < inClipMin? inClipMin - inMin : inMax > inClipMax? inClipMax - inMax : 0; };
-	const Vec2 way = ToParent(Vec2{ getWay(clip.m_Min.x, clip.m_Max.x, item.m_Min.x, item.m_Max.x), getWay(clip.m_Min.y, clip.m_Max.y, item.m_Min.y, item.m_Max.y) } * m_Ways);
+	auto getWay = [](float inClipMin, float inClipMax, float inMin, float inMax)
+	{
+		return inMin < inClipMin? inClipMin - inMin : inMax > inClipMax? inClipMax - inMax : 0;
+	};
+	const Vec2 way = ToParent(Vec2{ getWay(clip.m_Min.x, clip.m_Max.x, item.m_Min.x, item.m_Max.x),
+		getWay(clip.m_Min.y, clip.m_Max.y, item.m_Min.y, item.m_Max.y) } * m_Ways);
 	if (way != Vec2()) UISpring::Begin(GetObject(), GetObject().GetLocalPosition() + Vec3{ way.x, way.y, 0 }, cSettleStrength);
 }
 

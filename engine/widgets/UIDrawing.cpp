@@ -72,7 +72,8 @@ bool UIDrawing::Redraw(UIWidget &ioWidget, const UITree::Panel &inPanel, int inL
 	const bool isShown = ioWidget.IsLive() && inPanel.m_IsOn && inPanel.m_Alpha > 0 && ioWidget.m_Color.a > 0;
 	if (!isShown && !ioWidget.m_Drawn.m_IsShown) return false;
 	const Pose &pose = ioWidget.GetObject().GetPose();
-	const UIWidget::State state{ pose.m_Position, pose.m_Scale, pose.m_Rotation, ioWidget.m_Color.WithAlpha(ioWidget.m_Color.a * inPanel.m_Alpha), ioWidget.m_Pivot, inLayer, isShown };
+	const UIWidget::State state{ pose.m_Position, pose.m_Scale, pose.m_Rotation, ioWidget.m_Color.WithAlpha(ioWidget.m_Color.a * inPanel.m_Alpha),
+		ioWidget.m_Pivot, inLayer, isShown };
 	const bool hasContentChanged = ioWidget.HasChanged();
 	if (!hasContentChanged && !inPanel.m_HasChanged && state == ioWidget.m_Drawn) return false;
 
@@ -132,7 +133,10 @@ void UIDrawing::ArrangeRuns(const UITree &inTree)
 	}
 	for (const auto &entry : inTree.m_Widgets)
 		if (entry.m_Element->m_Room > 0) Write(*entry.m_Element);
-	std::erase_if(m_Materials, [this](const auto &inEntry) { return std::none_of(m_Runs.begin(), m_Runs.begin() + ptrdiff_t(m_NumRuns), [&](const Run &inRun) { return inRun.m_Texture == inEntry.first; }); });
+	std::erase_if(m_Materials, [this](const auto &inEntry)
+	{
+		return std::none_of(m_Runs.begin(), m_Runs.begin() + ptrdiff_t(m_NumRuns), [&](const Run &inRun) { return inRun.m_Texture == inEntry.first; });
+	});
 }
 
 void UIDrawing::SetNumVertices(Mesh &ioMesh, size_t inNumVertices)

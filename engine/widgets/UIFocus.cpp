@@ -38,7 +38,8 @@ void UIFocus::Set(SceneObject *inObject)
 	if (inObject == nullptr) return;
 	if (UIDraggablePanel *const list = inObject->GetAbove<UIDraggablePanel>()) list->Show(*inObject);
 	UIRoot *const root = inObject->GetAbove<UIRoot>();
-	if (root != nullptr && (!sFrame || sFrame->GetObject().GetAbove<UIRoot>() != root)) sFrame = World::Copy(*Resources::Load<Template>("Interface/Focus"), &root->GetObject()).Get<UIFocus>();
+	if (root != nullptr && (!sFrame || sFrame->GetObject().GetAbove<UIRoot>() != root))
+		sFrame = World::Copy(*Resources::Load<Template>("Interface/Focus"), &root->GetObject()).Get<UIFocus>();
 }
 
 void UIFocus::Suggest(SceneObject *inObject)
@@ -96,7 +97,8 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const Bounds place = GetPlace(*collider);
 		const Vec3 way = place.GetCenter() - inFrom.GetCenter();
 		const float ahead = way.x * inDirection.x + way.y * inDirection.y;
-		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y) : GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
+		const float aside = isSideways? GetGap(inFrom.m_Min.y, inFrom.m_Max.y, place.m_Min.y, place.m_Max.y)
+			: GetGap(inFrom.m_Min.x, inFrom.m_Max.x, place.m_Min.x, place.m_Max.x);
 		if (isSideways && aside > farthestLine) continue;			// A push to the right isn't meant for the far corner of the screen
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;

@@ -22,12 +22,14 @@ float UIGeometry::GetSnap(float inDown) const
 
 void UIGeometry::AddPicture(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax)
 {
-	AddQuad({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } }, { inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } });
+	AddQuad({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } },
+		{ inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } });
 }
 
 void UIGeometry::AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge, const Color &inColor)
 {
-	Add({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } }, { inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } }, inEdge, inColor.Pack());
+	Add({ inMin, { inMax.x, inMin.y }, inMax, { inMin.x, inMax.y } },
+		{ inPictureMin, { inPictureMax.x, inPictureMin.y }, inPictureMax, { inPictureMin.x, inPictureMax.y } }, inEdge, inColor.Pack());
 }
 
 void UIGeometry::Add(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4], const Vec2 &inEdge, uint32_t inColor)

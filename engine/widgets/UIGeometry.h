@@ -7,7 +7,8 @@ struct UIVertex
 {
 	Vec3				m_Place;
 	Vec2				m_Picture;											///< Place in the texture
-	Vec2				m_Edge;												///< Letters: pixels of the screen that alpha's range covers, and the alpha of the edge. Zero for pictures
+	/// Letters: pixels of the screen that alpha's range covers, and the alpha of the edge. Zero for pictures
+	Vec2				m_Edge;
 	uint32_t			m_Color;
 };
 
@@ -29,7 +30,8 @@ public:
 	/// The corners follow each other round the quad
 	void				AddQuad(const Vec2 (&inPlaces)[4], const Vec2 (&inPictures)[4])		{ Add(inPlaces, inPictures, { }, m_PackedColor); }
 	void				AddPicture(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax);
-	void				AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge, const Color &inColor);
+	void				AddLetter(const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax, const Vec2 &inEdge,
+		const Color &inColor);
 	const Vec2 &		GetPixels() const									{ return m_Pixels; }	///< Size of the square in pixels of the screen
 	const Color &		GetColor() const									{ return m_Color; }
 	float				GetSnap(float inDown) const;		///< The way that brings a level line at inDown to the edge of a pixel; 0 when the square is turned

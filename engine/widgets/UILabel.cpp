@@ -89,8 +89,10 @@ std::string UILabel::GetPlainText() const
 		}
 		if (letter.m_Code < 0x80) text += char(letter.m_Code);
 		else if (letter.m_Code < 0x800) text += { char(0xC0 | letter.m_Code >> 6), char(0x80 | (letter.m_Code & 0x3F)) };
-		else if (letter.m_Code < 0x10000) text += { char(0xE0 | letter.m_Code >> 12), char(0x80 | (letter.m_Code >> 6 & 0x3F)), char(0x80 | (letter.m_Code & 0x3F)) };
-		else text += { char(0xF0 | letter.m_Code >> 18), char(0x80 | (letter.m_Code >> 12 & 0x3F)), char(0x80 | (letter.m_Code >> 6 & 0x3F)), char(0x80 | (letter.m_Code & 0x3F)) };
+		else if (letter.m_Code < 0x10000)
+			text += { char(0xE0 | letter.m_Code >> 12), char(0x80 | (letter.m_Code >> 6 & 0x3F)), char(0x80 | (letter.m_Code & 0x3F)) };
+		else text += { char(0xF0 | letter.m_Code >> 18), char(0x80 | (letter.m_Code >> 12 & 0x3F)), char(0x80 | (letter.m_Code >> 6 & 0x3F)),
+			char(0x80 | (letter.m_Code & 0x3F)) };
 	}
 	return text;
 }

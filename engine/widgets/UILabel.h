@@ -34,7 +34,10 @@ private:
 		Color			m_Color;
 	};
 	void				Draw(UIGeometry &ioGeometry) const override;
-	bool				HasChanged() override								{ return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_Spacing, m_IsPlain, UIFont::GetSheetState()); }
+	bool				HasChanged() override
+	{
+		return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_Spacing, m_IsPlain, UIFont::GetSheetState());
+	}
 	void				LayOut() const;
 
 	UIMemory<std::string, Res<UIFont>, ELabelEffect, Color, int, float, bool, uint32_t> m_Seen;

@@ -7,7 +7,8 @@ SceneObject *UIPress::GetSelected() { return sSelected.Get(); }
 
 static bool HasOperation(const SceneObject &inObject, std::string_view inName)
 {
-	return std::any_of(inObject.GetComponents().begin(), inObject.GetComponents().end(), [inName](const Component *inC) { return inC->GetClass().FindOperation(inName) != nullptr; });
+	return std::any_of(inObject.GetComponents().begin(), inObject.GetComponents().end(),
+		[inName](const Component *inC) { return inC->GetClass().FindOperation(inName) != nullptr; });
 }
 
 /// Calls inCall for all controls of the object. Any of them may switch off or destroy the others

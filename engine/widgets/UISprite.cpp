@@ -20,10 +20,15 @@ void UISprite::Draw(UIGeometry &ioGeometry) const
 void UISprite::AddFilled(UIGeometry &ioGeometry, const Vec2 &inMin, const Vec2 &inMax, const Vec2 &inPictureMin, const Vec2 &inPictureMax) const
 {
 	const float fill = Clamp01(m_Fill);
-	const Vec2 from{ m_FillTo == EFill::Left? 1 - fill : 0, m_FillTo == EFill::Up? 1 - fill : 0 }, to{ m_FillTo == EFill::Right? fill : 1, m_FillTo == EFill::Down? fill : 1 };
+	const Vec2 from{ m_FillTo == EFill::Left? 1 - fill : 0, m_FillTo == EFill::Up? 1 - fill : 0 },
+		to{ m_FillTo == EFill::Right? fill : 1, m_FillTo == EFill::Down? fill : 1 };
 	const Vec2 min{ std::max(inMin.x, from.x), std::max(inMin.y, from.y) }, max{ std::min(inMax.x, to.x), std::min(inMax.y, to.y) };
 	if (min.x >= max.x || min.y >= max.y) return;
-	auto at = [&](const Vec2 &inPlace) { const Vec2 part = inPlace - inMin, size = inMax - inMin; return inPictureMin + (inPictureMax - inPictureMin) * Vec2{ part.x / size.x, part.y / size.y }; };
+	auto at = [&](const Vec2 &inPlace)
+	{
+		const Vec2 part = inPlace - inMin, size = inMax - inMin;
+		return inPictureMin + (inPictureMax - inPictureMin) * Vec2{ part.x / size.x, part.y / size.y };
+	};
 	ioGeometry.AddPicture(min, max, at(min), at(max));
 }
 
@@ -62,8 +67,10 @@ void UISlicedSprite::Draw(UIGeometry &ioGeometry) const
 	for (float *cuts : { xs, ys })
 		if (cuts[1] > cuts[2]) cuts[1] = cuts[2] = cuts[1] / (cuts[1] + 1 - cuts[2]);			// The sprite is too small for both borders
 	const Vec2 perPixel = { (sprite->m_Max.x - sprite->m_Min.x) / sprite->m_Size.x, (sprite->m_Max.y - sprite->m_Min.y) / sprite->m_Size.y };
-	const float us[4] = { sprite->m_Min.x, sprite->m_Min.x + sprite->m_BorderMin.x * perPixel.x, sprite->m_Max.x - sprite->m_BorderMax.x * perPixel.x, sprite->m_Max.x };
-	const float vs[4] = { sprite->m_Min.y, sprite->m_Min.y + sprite->m_BorderMin.y * perPixel.y, sprite->m_Max.y - sprite->m_BorderMax.y * perPixel.y, sprite->m_Max.y };
+	const float us[4] = { sprite->m_Min.x, sprite->m_Min.x + sprite->m_BorderMin.x * perPixel.x, sprite->m_Max.x - sprite->m_BorderMax.x * perPixel.x,
+		sprite->m_Max.x };
+	const float vs[4] = { sprite->m_Min.y, sprite->m_Min.y + sprite->m_BorderMin.y * perPixel.y, sprite->m_Max.y - sprite->m_BorderMax.y * perPixel.y,
+		sprite->m_Max.y };
 	for (int y = 0; y < 3; ++y)
 		for (int x = 0; x < 3; ++x) AddFilled(ioGeometry, { xs[x], ys[y] }, { xs[x + 1], ys[y + 1] }, { us[x], vs[y] }, { us[x + 1], vs[y + 1] });
 }

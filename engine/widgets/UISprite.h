@@ -37,7 +37,11 @@ public:
 
 private:
 	void				Draw(UIGeometry &ioGeometry) const override;
-	bool				HasChanged() override								{ const bool hasBorderChanged = m_SeenBorder.Differs(m_BorderScale); return UISprite::HasChanged() || hasBorderChanged; }
+	bool				HasChanged() override
+	{
+		const bool hasBorderChanged = m_SeenBorder.Differs(m_BorderScale);
+		return UISprite::HasChanged() || hasBorderChanged;
+	}
 
 	UIMemory<float>		m_SeenBorder;
 };

@@ -11,7 +11,10 @@ UITree &UITree::Get()
 {
 	static UITree tree;
 	const bool isOld = tree.m_SeenChanges != UIElement::sNumChanges || tree.m_SeenAttached != Life::sNumAttached
-		|| std::any_of(tree.m_Panels.begin(), tree.m_Panels.end(), [](const Panel &inPanel) { return inPanel.m_Panel != nullptr && inPanel.m_Order != tree.m_Panels[inPanel.m_Outer].m_Order + inPanel.m_Panel->m_Order; });
+		|| std::any_of(tree.m_Panels.begin(), tree.m_Panels.end(), [](const Panel &inPanel)
+		{
+			return inPanel.m_Panel != nullptr && inPanel.m_Order != tree.m_Panels[inPanel.m_Outer].m_Order + inPanel.m_Panel->m_Order;
+		});
 	if (isOld) tree.Collect();
 	return tree;
 }
@@ -28,7 +31,9 @@ void UITree::Collect()
 	std::stable_sort(next.m_Colliders.begin(), next.m_Colliders.end(), comesBefore);
 
 	m_SeenAttached = Life::sNumAttached;
-	if (std::exchange(m_SeenChanges, UIElement::sNumChanges) == UIElement::sNumChanges && next.m_Panels == m_Panels && next.m_Widgets == m_Widgets && next.m_Colliders == m_Colliders) return;
+	if (std::exchange(m_SeenChanges, UIElement::sNumChanges) == UIElement::sNumChanges && next.m_Panels == m_Panels && next.m_Widgets == m_Widgets
+		&& next.m_Colliders == m_Colliders)
+		return;
 	std::swap(m_Panels, next.m_Panels);						// Otherwise the change was outside of the interface
 	std::swap(m_Widgets, next.m_Widgets);
 	std::swap(m_Colliders, next.m_Colliders);
@@ -69,7 +74,8 @@ void UITree::Update()
 				const Pose &pose = panel.m_Panel->GetObject().GetPose();
 				const Vec3 middle = pose * Vec3{ panel.m_Panel->m_ClipCenter.x, panel.m_Panel->m_ClipCenter.y, 0 };
 				const Vec3 size = pose.m_Scale * Vec3{ panel.m_Panel->m_ClipSize.x, panel.m_Panel->m_ClipSize.y, 0 };
-				for (const auto &[axis, half] : { std::pair{ pose.m_Rotation * cRight, std::abs(size.x) / 2 }, std::pair{ pose.m_Rotation * cUp, std::abs(size.y) / 2 } })
+				for (const auto &[axis, half] : { std::pair{ pose.m_Rotation * cRight, std::abs(size.x) / 2 },
+					std::pair{ pose.m_Rotation * cUp, std::abs(size.y) / 2 } })
 				{
 					const float at = axis.x * middle.x + axis.y * middle.y;
 					clips.push_back({ axis.x, axis.y, half - at });
@@ -78,7 +84,8 @@ void UITree::Update()
 			}
 		}
 		panel.m_NumClips = clips.size() - panel.m_FirstClip;
-		panel.m_HasChanged = panel.m_IsOn != before.m_IsOn || panel.m_Alpha != before.m_Alpha || panel.m_NumClips != before.m_NumClips || before.m_FirstClip + before.m_NumClips > m_Clips.size()
+		panel.m_HasChanged = panel.m_IsOn != before.m_IsOn || panel.m_Alpha != before.m_Alpha || panel.m_NumClips != before.m_NumClips
+			|| before.m_FirstClip + before.m_NumClips > m_Clips.size()
 			|| !std::equal(clips.begin() + ptrdiff_t(panel.m_FirstClip), clips.end(), m_Clips.begin() + ptrdiff_t(before.m_FirstClip));
 	}
 	std::swap(clips, m_Clips);
@@ -93,7 +100,8 @@ bool UITree::IsInClip(int inPanel, const Vec3 &inPoint) const
 		const UIPanel &panel = *m_Panels[at].m_Panel;
 		if (!panel.m_IsClipped) continue;
 		const Vec3 point = panel.GetObject().GetPose().ToLocal(inPoint);
-		if (std::abs(point.x - panel.m_ClipCenter.x) > panel.m_ClipSize.x / 2 || std::abs(point.y - panel.m_ClipCenter.y) > panel.m_ClipSize.y / 2) return false;
+		if (std::abs(point.x - panel.m_ClipCenter.x) > panel.m_ClipSize.x / 2 || std::abs(point.y - panel.m_ClipCenter.y) > panel.m_ClipSize.y / 2)
+			return false;
 	}
 	return true;
 }

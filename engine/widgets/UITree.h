@@ -13,7 +13,10 @@ class UITree
 public:
 	struct Panel
 	{
-		bool			operator == (const Panel &inPanel) const			{ return m_Panel == inPanel.m_Panel && m_Outer == inPanel.m_Outer && m_Order == inPanel.m_Order; }
+		bool			operator == (const Panel &inPanel) const
+		{
+			return m_Panel == inPanel.m_Panel && m_Outer == inPanel.m_Outer && m_Order == inPanel.m_Order;
+		}
 
 		const UIPanel *	m_Panel = nullptr;									///< Null for elements without a panel
 		int				m_Outer = -1;
@@ -27,7 +30,11 @@ public:
 	{
 		bool			operator == (const Entry &) const = default;
 
-		int				GetLayer() const									{ const int own = m_Element->GetObject().GetLayer(); return own != 0? own : m_Layer; }
+		int				GetLayer() const
+		{
+			const int own = m_Element->GetObject().GetLayer();
+			return own != 0? own : m_Layer;
+		}
 
 		T *				m_Element;
 		int				m_Panel;

@@ -91,7 +91,10 @@ static Task InvokeLater(std::function<void ()> inAction, double inDelay)
 	inAction();
 }
 
-void Common::DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay) { StartTask(&inComponent, InvokeLater(std::move(inAction), inDelay)); }
+void Common::DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay)
+{
+	StartTask(&inComponent, InvokeLater(std::move(inAction), inDelay));
+}
 
 void Common::CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const Color &inColor, double inTime)
 {

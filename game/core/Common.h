@@ -12,7 +12,8 @@ public:
 	static std::vector<SceneObject *> FindObjectsIn(SceneObject &inObject, std::string_view inName, bool inPartial, bool inCaseSensitive);
 	template <class T> static T *FindComponentInParent(const SceneObject *inObject)	{ return inObject != nullptr? inObject->GetAbove<T>() : nullptr; }
 
-	static void			QuietDeactivate(SceneObject &ioObject)				{ SetQuiet(ioObject, true); }	///< Turns off drawing, collisions and physics; other components keep running
+	/// Turns off drawing, collisions and physics; other components keep running
+	static void			QuietDeactivate(SceneObject &ioObject)				{ SetQuiet(ioObject, true); }
 	static void			QuietActivate(SceneObject &ioObject)				{ SetQuiet(ioObject, false); }
 
 	static Bounds		GetBoundingBox(const SceneObject &inObject);		///< The bounds of a cube with the object's pose and scale
@@ -25,7 +26,8 @@ public:
 	static std::string	GroupDigits(int64_t inAmount);						///< "12 500"; not for negative amounts
 
 	static void			DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay);	///< Seconds of game time
-	static void			CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const Color &inColor, double inTime);	///< Shows a line, for debugging rays
+	/// Shows a line, for debugging rays
+	static void			CreateLine(const Vec3 &inPosition, const Vec3 &inDirection, const Color &inColor, double inTime);
 	static void			PrintVector(const Vec3 &inVector);
 	static void			SetSurviveLoadsForAll(SceneObject &ioObject);		///< Takes effect for a top-level object, which keeps its whole tree
 

@@ -7,7 +7,8 @@
 class Extensions
 {
 public:
-	static Vec3			GetCorrectVelocity(const CharacterController &inController)	{ return inController.GetVelocity() * float(Clock::Scale()); }	///< The velocity per real second
+	/// The velocity per real second
+	static Vec3			GetCorrectVelocity(const CharacterController &inController)	{ return inController.GetVelocity() * float(Clock::Scale()); }
 
 	/// The text with its letters in reverse order
 	static std::string	Reverse(std::string_view inText)

@@ -7,7 +7,8 @@ static constexpr float cUpwards = 1;								// Metres below the objects from whi
 
 static Vec3 GetNearest(const Bounds &inBox, const Vec3 &inTo)
 {
-	return { std::clamp(inTo.x, inBox.m_Min.x, inBox.m_Max.x), std::clamp(inTo.y, inBox.m_Min.y, inBox.m_Max.y), std::clamp(inTo.z, inBox.m_Min.z, inBox.m_Max.z) };
+	return { std::clamp(inTo.x, inBox.m_Min.x, inBox.m_Max.x), std::clamp(inTo.y, inBox.m_Min.y, inBox.m_Max.y),
+		std::clamp(inTo.z, inBox.m_Min.z, inBox.m_Max.z) };
 }
 
 uint32_t Physics::MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner)

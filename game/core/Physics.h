@@ -35,7 +35,8 @@ public:
 			EnemyTriggerCollider			= 1u << L::EnemyTriggerCollider,
 			PlayerAndEnemy					= Player | Enemy,
 			PlayerAndEnemyTriggerCollider	= Player | EnemyTriggerCollider,
-			Walls							= Default | 1u << L::AIObstacle,			///< The kit's walls are obstacles for path-finding: never look for walls on Default alone
+			/// The kit's walls are obstacles for path-finding: never look for walls on Default alone
+			Walls							= Default | 1u << L::AIObstacle,
 			WallsAndDoors					= Walls | 1u << L::BigDynamic,
 			OnlyObjectCollisions			= WallsAndDoors | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
 			AllStaticObjects				= Walls | 1u << L::AIGround,
@@ -57,7 +58,8 @@ public:
 		};
 	};
 
-	static uint32_t		MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner);	///< From names; an unknown one is logged as the owner's error
+	/// From names; an unknown one is logged as the owner's error
+	static uint32_t		MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner);
 	static int			RaycastHitComparer(const RayHit &inA, const RayHit &inB);	///< -1 when inA is nearer, 1 when farther, else 0
 	static bool			IsOn(uint32_t inLayers, const SceneObject &inObject);	///< Whether the object's layer is one of these
 

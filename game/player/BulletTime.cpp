@@ -97,7 +97,8 @@ void BulletTime::ForceStart(float inDuration, float inWorldShift, float inPlayer
 {
 	if (!m_THIS || GetAbility() == nullptr) return;
 	if (!IsRunning()) m_THIS->m_IsForced = true;
-	m_THIS->Start(inDuration > 0? inDuration : GetAbility()->m_Duration, inWorldShift > 0? inWorldShift : m_THIS->m_WorldTimeShift, inPlayerShift > 0? inPlayerShift : m_THIS->m_PlayerTimeShift);
+	m_THIS->Start(inDuration > 0? inDuration : GetAbility()->m_Duration, inWorldShift > 0? inWorldShift : m_THIS->m_WorldTimeShift,
+		inPlayerShift > 0? inPlayerShift : m_THIS->m_PlayerTimeShift);
 }
 
 void BulletTime::Start(float inDuration, float inWorldShift, float inPlayerShift)
@@ -128,7 +129,8 @@ Task BulletTime::Run(float inDuration, float inWorldShift, float inPlayerShift, 
 
 	profile.DeactivateProfile();
 	OnAbilityFinished.Raise();
-	m_AvailableIn = TimedObjectPlayer(inAbility.m_Recast * (PlayerStatus::m_Augmentations != nullptr? PlayerStatus::m_Augmentations->SpecialAbilityReuseMul : 1));
+	m_AvailableIn = TimedObjectPlayer(inAbility.m_Recast * (PlayerStatus::m_Augmentations != nullptr? PlayerStatus::m_Augmentations->SpecialAbilityReuseMul
+		: 1));
 	co_await EndOfTransition(&profile.OnTransitionOutFinished);
 	m_RenderToTexture->SetEnabled(false);
 	m_IsBulletTimeRunning = false;

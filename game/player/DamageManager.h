@@ -11,5 +11,8 @@ public:
 	STATIC_FIELD(float, PlayerTakeDamageFromAugmentationMultiplier, 1);
 	STATIC_FIELD(int, m_ForcedNewGamePlus, -1);								///< The game cycle for which the multipliers were computed; -1: that of the slot
 
-	static float		PlayerTakeDamageMultiplier()								{ return PlayerTakeDamageFromDeadMultiplier * PlayerTakeDamageFromAugmentationMultiplier * DifficultyDefs::CurrentPlayerIncommingDamageMul(); }
+	static float		PlayerTakeDamageMultiplier()
+	{
+		return PlayerTakeDamageFromDeadMultiplier * PlayerTakeDamageFromAugmentationMultiplier * DifficultyDefs::CurrentPlayerIncommingDamageMul();
+	}
 };

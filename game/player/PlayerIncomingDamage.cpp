@@ -60,7 +60,10 @@ bool PlayerIncomingDamage::OnDamageReceived(const Destruction::Damage &inDamage)
 }
 
 /// Reported here and not at the hit, since other listeners may have reduced the damage
-void PlayerIncomingDamage::OnHPSPChanged(Destruction &inSender, float, float inHP) { PlayerStatus::UpdateHP(std::clamp(inHP, 0.0f, inSender.MaxHP()), inSender.MaxHP()); }
+void PlayerIncomingDamage::OnHPSPChanged(Destruction &inSender, float, float inHP)
+{
+	PlayerStatus::UpdateHP(std::clamp(inHP, 0.0f, inSender.MaxHP()), inSender.MaxHP());
+}
 
 void PlayerIncomingDamage::UpdateHUD(float inHP, float inDamage, DamageType inType, const SceneObject &inSource)
 {
@@ -71,14 +74,16 @@ void PlayerIncomingDamage::UpdateHUD(float inHP, float inDamage, DamageType inTy
 	const float front = direction.Dot(GetObject().GetForward()), side = direction.Dot(GetObject().GetRight());
 	if (std::abs(front) > 0.5f) GUISpriteManager::CreateCornerHit(front > 0? Top : Bottom, relative);
 	if (std::abs(side) > 0.5f) GUISpriteManager::CreateCornerHit(side > 0? Right : Left, relative);
-	if (inType == DamageType::Melee && front > 0.5f) GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, std::clamp(inDamage / cDamagePerClaw, cSmallestClaw, cLargestClaw), 1);
+	if (inType == DamageType::Melee && front > 0.5f)
+		GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, std::clamp(inDamage / cDamagePerClaw, cSmallestClaw, cLargestClaw), 1);
 }
 
 void PlayerIncomingDamage::Scream()
 {
 	const char *const line = Random::Float() < 0.5f? "AWA00_017" : "AWA00_018";
 	m_IsScreaming = true;
-	const float length = SpeechTable::PlaySpeech(line, &GetObject(), [self = Ref<PlayerIncomingDamage>(this)](const std::string &) { if (self) self->m_IsScreaming = false; });
+	const float length = SpeechTable::PlaySpeech(line, &GetObject(),
+		[self = Ref<PlayerIncomingDamage>(this)](const std::string &) { if (self) self->m_IsScreaming = false; });
 	if (length < 0) m_IsScreaming = false;									// The line can't be played, so its end would never be reported
 }
 

@@ -68,5 +68,6 @@ void PlayerStatus::ComputeAndSetPlayerDamageMultipliers(int inDeaths, int inForc
 	const bool hasSlot = SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE;
 	const float cycle = float(inForcedNewGamePlus != -1? inForcedNewGamePlus : hasSlot? std::max(NewGamePlus::Count(), 0) : 0);
 	DamageManager::PlayerTakeDamageFromDeadMultiplier = std::pow(cDamageAfterDeath, float(inDeaths)) * std::log10(cycle + cTakenGrowth) * cTakenFactor;
-	DamageManager::PlayerDoDamageMultiplier = (std::pow(cDealtPerCycle, cycle) * 0.8f + cDealtAtLast) * DifficultySettings::GetPlayerDoDamageForLevel(CurrentLevel) / DifficultyDefs::CurrentmEnemiesHPMul();
+	DamageManager::PlayerDoDamageMultiplier = (std::pow(cDealtPerCycle, cycle) * 0.8f + cDealtAtLast)
+		* DifficultySettings::GetPlayerDoDamageForLevel(CurrentLevel) / DifficultyDefs::CurrentmEnemiesHPMul();
 }

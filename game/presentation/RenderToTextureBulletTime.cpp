@@ -13,7 +13,8 @@ void CameraGameBulletTime::OnEnabled()
 	m_Priority = 200;
 	m_CamerasOn = GetCameras({ CameraType::Player, CameraType::Weapon, CameraType::HUD });
 	using Profile = ActionProfile<CameraGameBulletTime>;
-	const Profile::Actions actions{ &CameraGameBulletTime::Enable, &CameraGameBulletTime::Disable, &CameraGameBulletTime::Enable, &CameraGameBulletTime::Disable, &CameraGameBulletTime::Cancel };
+	const Profile::Actions actions{ &CameraGameBulletTime::Enable, &CameraGameBulletTime::Disable, &CameraGameBulletTime::Enable,
+		&CameraGameBulletTime::Disable, &CameraGameBulletTime::Cancel };
 	m_Profile = std::make_shared<Profile>(this, actions, m_Priority, GetObject().GetName());
 	CameraProfileBase::OnEnabled();
 }

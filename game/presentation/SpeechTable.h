@@ -19,7 +19,10 @@ public:
 		FIELD(PlayerStatus::PlayerCharacter, m_Character);
 		FIELD(LevelLoaderData::Levels, m_Level);
 
-		bool			operator == (const SpeechDataStorage &inRow) const	{ return m_ID == inRow.m_ID && m_Character == inRow.m_Character && m_Level == inRow.m_Level; }
+		bool			operator == (const SpeechDataStorage &inRow) const
+		{
+			return m_ID == inRow.m_ID && m_Character == inRow.m_Character && m_Level == inRow.m_Level;
+		}
 	};
 	using Finished = std::function<void (const std::string &inID)>;
 

@@ -26,7 +26,8 @@ namespace StateObjects
 	class AudioStateObject final : public StateObjectBase
 	{
 	public:
-							AudioStateObject(Component &inOwner, AudioSource &inAudioSource, float inTransitionDuration, bool inFadeOnStart, float inPitchMin, float inPitchMax);
+							AudioStateObject(Component &inOwner, AudioSource &inAudioSource, float inTransitionDuration, bool inFadeOnStart, float inPitchMin,
+								float inPitchMax);
 		void				GoToState(State inState, float inDelay = 0) override;
 		void				GoToStateImmedeitally(State inState) override;
 		AudioSource *		GetSource() const								{ return m_AudioSource.Get(); }

@@ -116,7 +116,10 @@ bool InteractiveUsableObject::CheckCorrectDirection(const Vec3 &inObjectPos, con
 	return way.GetNormalized().Dot(inPlayer.GetForward()) > cFacing;
 }
 
-void InteractiveUsableObject::OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState) { if (inButtonState.IsPressed() && m_IsInValidRangeAndAngle) OnUse(); }
+void InteractiveUsableObject::OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState)
+{
+	if (inButtonState.IsPressed() && m_IsInValidRangeAndAngle) OnUse();
+}
 
 void InteractiveUsableObject::RekeaseButton()
 {

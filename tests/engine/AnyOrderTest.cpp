@@ -195,8 +195,10 @@ struct AnyOrderTest : WorldTest
 	void			SetUp() override
 	{
 		WorldTest::SetUp();
-		Write("Restless.xml", R"(<template><object name="Kit"><Restless/><object name="In"><Restless m_Other=".."/><RestlessLate enabled="false"/></object></object></template>)");
-		Write("Scenes/Restless.xml", R"(<scene><object name="A"><Restless/><RestlessLate/></object><object name="Off" active="false"><Restless/></object><use template="Restless"/></scene>)");
+		Write("Restless.xml",
+			R"(<template><object name="Kit"><Restless/><object name="In"><Restless m_Other=".."/><RestlessLate enabled="false"/></object></object></template>)");
+		Write("Scenes/Restless.xml",
+			R"(<scene><object name="A"><Restless/><RestlessLate/></object><object name="Off" active="false"><Restless/></object><use template="Restless"/></scene>)");
 		Restless::sOthers.clear();
 	}
 
@@ -242,7 +244,8 @@ TEST_F(AnyOrderTest, WithAllFacilities)
 
 TEST_F(AnyOrderTest, WithTheGamesCore)
 {
-	for (const char *name : { "TimeManager", "TimeProfileManager", "DefaultTimeProfile", "InGameMenuTimeProfile", "CutSceneTimeProfile", "PooledBehavior", "Camera", "CameraIdentifikator", "CameraProfileManager", "CameraGameDefault", "CameraCutScene",
+	for (const char *name : { "TimeManager", "TimeProfileManager", "DefaultTimeProfile", "InGameMenuTimeProfile", "CutSceneTimeProfile", "PooledBehavior",
+		"Camera", "CameraIdentifikator", "CameraProfileManager", "CameraGameDefault", "CameraCutScene",
 		"ScreenFader", "LevelLoader", "Rotate", "ScaleToZero" })
 		Restless::sOthers.push_back(FindClass(name));
 	Play(10);
@@ -257,7 +260,8 @@ TEST_F(AnyOrderTest, WithSectors)
 
 TEST_F(AnyOrderTest, WithTheArmedPlayer)
 {
-	for (const char *name : { "PlayerStatus", "Inventory", "fp_FPSPlayer", "fp_FPSController", "fp_FPSCamera", "fp_FPSWeapon", "fp_FPSShooter", "fp_Bullet", "WeaponLoaderSimple", "Destruction", "PlayerIncomingDamage", "ControllerManager",
+	for (const char *name : { "PlayerStatus", "Inventory", "fp_FPSPlayer", "fp_FPSController", "fp_FPSCamera", "fp_FPSWeapon", "fp_FPSShooter", "fp_Bullet",
+		"WeaponLoaderSimple", "Destruction", "PlayerIncomingDamage", "ControllerManager",
 		"InteractiveObject", "InteractiveUsableObject", "InteractiveAmmo", "InteractiveWeaponSimple", "CharacterController", "Camera", "AudioSource" })
 		Restless::sOthers.push_back(FindClass(name));
 	Play(10);

@@ -78,7 +78,8 @@ namespace
 		void ReadFolder(const std::string &inFolder, const std::string &inPrefix = "")
 		{
 			for (const auto &entry : fs::recursive_directory_iterator(PROJECT_CONTENT "/" + inFolder))
-				if (entry.path().extension() == ".xml" && entry.path().filename().string().starts_with(inPrefix)) Read(Resources::GetPathOf(entry.path().string()));
+				if (entry.path().extension() == ".xml" && entry.path().filename().string().starts_with(inPrefix))
+					Read(Resources::GetPathOf(entry.path().string()));
 		}
 
 		Names			m_Paths, m_Words;

@@ -232,7 +232,8 @@ TEST_P(ZonesTest, EndObjectivesBeforeTheirLastMarkerGoesOut)
 					around += " " + zone.m_Name;
 					isInside |= box.Contains({ reach.m_Min.x, center.y, reach.m_Min.z }) && box.Contains({ reach.m_Max.x, center.y, reach.m_Max.z });
 				}
-			EXPECT_TRUE(around.empty() || isInside) << objective.m_Name << ": its last marker, " << marker->GetMarkerRoot().GetName() << ", reaches beyond" << around;
+			EXPECT_TRUE(around.empty() || isInside) << objective.m_Name << ": its last marker, " << marker->GetMarkerRoot().GetName() << ", reaches beyond"
+				<< around;
 		}
 	}
 }

@@ -30,8 +30,8 @@ struct AllScreensTest : FrontEnd
 	}
 
 	int Draw(size_t inCount)												{ return int(m_Chance() % inCount); }
-	Vec2 DrawPlace()														{ return { float(Draw(size_t(Picture::GetWidth()))), float(Draw(size_t(Picture::GetHeight()))) }; }
-	static bool IsPlaying()													{ return World::FindFirst<InGameMenu>() != nullptr && InGameMenu::GetView() == InGameMenu::View::None; }
+	Vec2 DrawPlace()	{ return { float(Draw(size_t(Picture::GetWidth()))), float(Draw(size_t(Picture::GetHeight()))) }; }
+	static bool IsPlaying()	{ return World::FindFirst<InGameMenu>() != nullptr && InGameMenu::GetView() == InGameMenu::View::None; }
 
 	void PressAnyButton()
 	{

@@ -64,7 +64,8 @@ struct ScreenSizesTest : LevelTest
 			if (label == nullptr || !label->IsLive() || !UITree::Get().IsOn(entry.m_Panel) || label->m_Text.empty() || label->m_Color.a == 0) continue;
 			const float height = label->GetObject().GetPose().m_Scale.y * 720 / float(Picture::GetHeight());
 			const float x = label->GetObject().GetPosition().x;
-			if (height < cLeastLetter - 0.1f && std::abs(x) < float(Picture::GetWidth())) Note(Text(where, label->GetPath(), " is ", height, " pixels high: ", label->m_Text));
+			if (height < cLeastLetter - 0.1f && std::abs(x) < float(Picture::GetWidth()))
+				Note(Text(where, label->GetPath(), " is ", height, " pixels high: ", label->m_Text));
 		}
 	}
 
@@ -75,7 +76,8 @@ TEST_F(ScreenSizesTest, TheMenusAreForThumbs)
 {
 	static constexpr std::pair<const char *, const char *> cTours[] =
 	{
-		{ "MainMenu", "MenuTour" }, { "ShopMenu", "ArmoryTour" }, { "Range", "PauseMenu" }, { "Workshop", "Augmentation" }, { "SlotSelection", "SlotSelection" },
+		{ "MainMenu", "MenuTour" }, { "ShopMenu", "ArmoryTour" }, { "Range", "PauseMenu" }, { "Workshop", "Augmentation" },
+			{ "SlotSelection", "SlotSelection" },
 	};
 	m_Level.reset();
 	for (const auto &[width, height] : cPhones)

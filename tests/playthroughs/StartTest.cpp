@@ -133,7 +133,8 @@ TEST_F(StartTest, TheWarmUpShowsEverythingOnceAndIsGone)
 {
 	Write("Bolt.xml", "<template><object name=\"Bolt\"><PooledBehavior/></object></template>");
 	Scene(R"(
-		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><TestShooter SoundFire="Sounds/Steps/Metal.1" SoundReload="Sounds/Steps/Metal.2"/><object name="Gun"/></object><object name="Simple Loader"><TestSimpleLoader/><object name="Fist"/></object></object>
+		<object name="Eyes" tag="MainCamera"><Camera/><AudioListener/><object name="Loader" active="true"><TestLoader/><TestShooter SoundFire="Sounds/Steps/Metal.1" SoundReload="Sounds/Steps/Metal.2"/>
+			<object name="Gun"/></object><object name="Simple Loader"><TestSimpleLoader/><object name="Fist"/></object></object>
 		<object name="Cache"><CacheObjects m_PrefabsToCache="Effects/Sparks" m_ParalyzerBullet="Bolt" m_AudioClips="Sounds/Steps/Metal.3"/></object>)");
 	auto count = [](const char *inName)
 	{

@@ -15,7 +15,8 @@ struct ArmedPlayer : WorldTest
 
 	static std::string	Gun(const char *inName, const char *inID, const char *inMore = "")
 	{
-		return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><fp_FPSShooter ProjectileFiringRate='0.1' AmmoInAmmoBox='7'/>", inMore, "</object>");
+		return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID,
+			"' ShakeSpeed='0'/><fp_FPSShooter ProjectileFiringRate='0.1' AmmoInAmmoBox='7'/>", inMore, "</object>");
 	}
 
 	void				MakePlayer(const std::string &inGuns, const std::string &inOthers = { })
@@ -23,7 +24,8 @@ struct ArmedPlayer : WorldTest
 		Scene("<object name='Managers'><TimeManager/><ControllerManager/><SpeechTable><m_SpeechTable><row m_ID='AWA00_017' m_Text='&amp;'/><row m_ID='AWA00_018' m_Text='&amp;'/><row m_ID='WEP00_006.A' m_Text='FULL'/><row m_ID='AMMO' m_Text='{0} ROUNDS'/></m_SpeechTable></SpeechTable></object>"
 			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='90 1 90'/></object>"
 			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/><object name='Body'><POI enabled='false'/></object>"
-				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>" + inGuns + "</object>"
+				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"
+					+ inGuns + "</object>"
 			"</object>" + inOthers);
 		m_Player = PlayerStatus::m_Player;
 		m_Bag = PlayerStatus::m_Inventory;
@@ -38,8 +40,11 @@ struct ArmedPlayer : WorldTest
 		holder.m_AmmoCount = inReserve;
 	}
 
-	static void			Press(Key inButton, bool inIsDown = true)			{ ControllerManager::GetButton(inButton)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended }); }
-	Weapon				InHand() const										{ return m_Eyes->CurrentWeapon() != nullptr? m_Eyes->CurrentWeapon()->m_WeaponID : Weapon::Error; }
+	static void			Press(Key inButton, bool inIsDown = true)
+	{
+		ControllerManager::GetButton(inButton)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended });
+	}
+	Weapon				InHand() const	{ return m_Eyes->CurrentWeapon() != nullptr? m_Eyes->CurrentWeapon()->m_WeaponID : Weapon::Error; }
 	int					InClip() const										{ return m_Player->CurrentShooter()->AmmoCount(); }
 
 	Ref<fp_FPSPlayer>	m_Player;

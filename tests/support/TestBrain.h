@@ -16,7 +16,10 @@ public:
 	float				GetHP() const override					{ return 100; }
 	float				GetMaxHP() const override				{ return 100; }
 	bool				IsActive() const override				{ return true; }
-	void				Notify(IBrain &inSource, IBrainEventType inType) override	{ m_Noticed += Text(ToName(inType), " ", inSource.GetRootTransform()->GetName(), ", "); }
+	void				Notify(IBrain &inSource, IBrainEventType inType) override
+	{
+		m_Noticed += Text(ToName(inType), " ", inSource.GetRootTransform()->GetName(), ", ");
+	}
 
 	int32_t				m_ID = 0;
 	std::string			m_Noticed;

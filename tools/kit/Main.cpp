@@ -26,6 +26,8 @@ int main(int inNum, char **inTexts)
 		std::printf("\rMaking content: %d of %d ", shown = inDone, inAll);
 		std::fflush(stdout);
 	});
-	if (result.m_NumMade + result.m_NumBad > 0) std::printf("%s%d files of content were made%s\n", isSeen? "\r" : "", result.m_NumMade, result.m_NumBad > 0? Text(", ", result.m_NumBad, " could not").c_str() : "");
+	if (result.m_NumMade + result.m_NumBad > 0)
+		std::printf("%s%d files of content were made%s\n", isSeen? "\r" : "", result.m_NumMade,
+			result.m_NumBad > 0? Text(", ", result.m_NumBad, " could not").c_str() : "");
 	return result.m_NumBad > 0? 1 : 0;
 }

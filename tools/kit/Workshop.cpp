@@ -91,7 +91,8 @@ std::vector<Workshop::Order> Workshop::FindOrders() const
 		for (const Maker &maker : GetMakers())
 			if (entry.path().extension() == Text(".", maker.m_Ending))
 				orders.push_back({ &maker, entry.path().string(), (fs::path(m_Made) / fs::relative(entry.path(), m_Content).replace_extension()).string() });
-	std::sort(orders.begin(), orders.end(), [](const Order &inA, const Order &inB) { return std::pair(inA.m_Maker->m_Order, inA.m_Recipe) < std::pair(inB.m_Maker->m_Order, inB.m_Recipe); });
+	std::sort(orders.begin(), orders.end(), [](const Order &inA, const Order &inB) { return std::pair(inA.m_Maker->m_Order,
+		inA.m_Recipe) < std::pair(inB.m_Maker->m_Order, inB.m_Recipe); });
 	return orders;
 }
 
@@ -114,7 +115,8 @@ void Workshop::RemoveLeftOvers(const std::vector<Order> &inOrders) const
 	std::vector<std::string> old;
 	std::error_code ignored;
 	for (const fs::directory_entry &entry : fs::recursive_directory_iterator(m_Made, ignored))
-		if (const std::string to = fs::path(entry.path()).replace_extension().string(); entry.path().extension() == ".made" && !wanted.contains(to)) old.push_back(to);
+		if (const std::string to = fs::path(entry.path()).replace_extension().string(); entry.path().extension() == ".made" && !wanted.contains(to))
+			old.push_back(to);
 	for (const std::string &to : old) Remove(to);
 }
 

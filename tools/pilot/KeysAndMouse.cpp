@@ -15,7 +15,10 @@ namespace
 
 		struct Key
 		{
-			void		Hold(const char *inName, bool inIsDown)				{ if (std::exchange(m_IsDown, inIsDown) != inIsDown) Input::Play::Hold(inName, inIsDown? 1 : 0); }
+			void		Hold(const char *inName, bool inIsDown)
+			{
+				if (std::exchange(m_IsDown, inIsDown) != inIsDown) Input::Play::Hold(inName, inIsDown? 1 : 0);
+			}
 
 			bool		m_IsDown = false;
 		};

@@ -45,7 +45,8 @@ static void PressKey(Rehearsal &ioStage, const char *inName)
 void Pilot::PressByFocus(const Vec2 &inPixels)
 {
 	static constexpr int cMostSteps = 40;
-	static constexpr std::pair<const char *, Vec2> cWays[] = { { "Pad Up", { 0, 1.5f } }, { "Pad Right", { 1, 0 } }, { "Pad Down", { 0, -1.5f } }, { "Pad Left", { -1, 0 } } };
+	static constexpr std::pair<const char *, Vec2> cWays[] = { { "Pad Up", { 0, 1.5f } }, { "Pad Right", { 1, 0 } }, { "Pad Down", { 0, -1.5f } },
+		{ "Pad Left", { -1, 0 } } };
 	std::set<std::pair<const SceneObject *, const char *>> tried;
 	for (int i = 0; i < cMostSteps; ++i)
 	{

@@ -81,7 +81,8 @@ void PlayWatch::CheckHarm()
 {
 	static constexpr double cReactionTime = 0.5;							// Seconds. A blow may have started before he lost control
 	static constexpr float cMostHarm = 1;
-	const bool isHelpless = !ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled() && !ControllerManager::UseEnabled() && !PinnedPlayer::m_Holder;
+	const bool isHelpless = !ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled() && !ControllerManager::UseEnabled()
+		&& !PinnedPlayer::m_Holder;
 	m_HelplessTime.Exceeds(0, isHelpless);
 	if (m_HelplessTime.m_Seconds < cReactionTime) m_Harm = 0;
 	if (m_Harm <= cMostHarm) return;
@@ -118,7 +119,8 @@ void PlayWatch::CheckSounds()
 		Loop &loop = loops.emplace_back(known != m_Loops.end()? *known : Loop{ source });
 		const double before = loop.m_Seconds;
 		loop.m_Seconds = BattleManager::IsBattleRunning()? 0 : loop.m_Seconds + cInterval;	// Guns may sound for as long as the battle lasts
-		if (before <= cLongest && loop.m_Seconds > cLongest) Complain("the sound ", source->m_Clip? source->m_Clip->GetPath() : "", " of ", source->GetObject().GetPath(), " never ends");
+		if (before <= cLongest && loop.m_Seconds > cLongest)
+			Complain("the sound ", source->m_Clip? source->m_Clip->GetPath() : "", " of ", source->GetObject().GetPath(), " never ends");
 	}
 	m_Loops = std::move(loops);
 }

@@ -51,7 +51,8 @@ void StoryWatch::CheckWay()
 		m_IsWayNoted = false;
 	}
 	else if (Clock::Now() - m_LastGoodWay > cPatience && !std::exchange(m_IsWayNoted, true))
-		Log::Error("From ", Write(feet), " the way to the marker at ", Write(m_Marker), " leads to ", Write(*next), ", behind ", hit.m_Collider->GetObject().GetPath());
+		Log::Error("From ", Write(feet), " the way to the marker at ", Write(m_Marker), " leads to ", Write(*next), ", behind ",
+			hit.m_Collider->GetObject().GetPath());
 }
 
 void StoryWatch::CheckTalk()

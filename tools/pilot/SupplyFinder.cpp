@@ -50,7 +50,8 @@ void SupplyFinder::Survey()
 		if (std::ranges::none_of(m_Supplies, [&](const Supply &inKnown) { return inKnown.m_Source.Get() == inSource; })) m_Supplies.push_back({ inSource });
 	};
 	for (Component *source : World::FindAll<Component>())
-		if (As<InteractiveAmmo>(source) || As<InteractiveRefillAmmo>(source) || As<InteractiveLoot>(source) || As<InteractiveHealthStation>(source)) add(source);
+		if (As<InteractiveAmmo>(source) || As<InteractiveRefillAmmo>(source) || As<InteractiveLoot>(source) || As<InteractiveHealthStation>(source))
+			add(source);
 }
 
 void SupplyFinder::Choose()

@@ -89,7 +89,8 @@ void CacheObjects::CacheDecal()
 {
 	MakeCube("_CacheCube", DECAL_POINT, Physics::Layers::Default, cCubeTime);
 	RayHit hit;
-	if (PhysicsWorld::Ray(DECAL_POINT - cForward * 2, cForward, 10, ~(1u << Physics::Layers::IgnoreRayCast), hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, cForward, 1);
+	if (PhysicsWorld::Ray(DECAL_POINT - cForward * 2, cForward, 10, ~(1u << Physics::Layers::IgnoreRayCast), hit))
+		DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, cForward, 1);
 	else Log::Error("Decal pre-cache FAILED!");
 }
 
@@ -113,7 +114,8 @@ template <class Loader> static void ShowLoaded(const SceneObject &inCamera, cons
 		weapon.SetLocalScale({ cHardlyVisible, cHardlyVisible, cHardlyVisible });
 		World::Destroy(weapon, 1);
 		if (const fp_FPSShooter *const shooter = loader->GetObject().template Get<fp_FPSShooter>())
-			for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn, shooter->SoundReloadOut })
+			for (const Res<AudioClip> &clip : { shooter->SoundFire, shooter->SoundFireLoop, shooter->SoundReload, shooter->SoundReloadIn,
+				shooter->SoundReloadOut })
 				if (clip) ioClips.push_back(clip);
 	}
 }

@@ -50,7 +50,10 @@ static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
 }
 
 bool LevelLoader::LoadLevel(Levels inLevel, bool inAdditive) { return Load(inLevel, inAdditive? ELoad::Additive : ELoad::Single) != nullptr; }
-World::LoadHandle LevelLoader::LoadLevelAsync(Levels inLevel, bool inAdditive) { return World::LoadSceneLater(ToName(inLevel), inAdditive? ELoad::Additive : ELoad::Single); }
+World::LoadHandle LevelLoader::LoadLevelAsync(Levels inLevel, bool inAdditive)
+{
+	return World::LoadSceneLater(ToName(inLevel), inAdditive? ELoad::Additive : ELoad::Single);
+}
 
 Task LevelLoader::Enter(Levels inLevel)
 {

@@ -8,7 +8,8 @@ struct LevelRange
 	LevelLoaderData::LevelTypes	m_Type;
 };
 using enum LevelLoaderData::LevelTypes;
-static constexpr LevelRange cLevelTypeMap[] = { { 0, 0, Utility }, { 1, 30, Story }, { 50, 59, Survive }, { 80, 91, BioHazard }, { 100, 150, Utility }, { 200, 200, Utility }, { 500, 504, Daily } };
+static constexpr LevelRange cLevelTypeMap[] = { { 0, 0, Utility }, { 1, 30, Story }, { 50, 59, Survive }, { 80, 91, BioHazard }, { 100, 150, Utility },
+	{ 200, 200, Utility }, { 500, 504, Daily } };
 
 LevelLoaderData::LevelTypes LevelLoaderData::GetLevelType(Levels inLevel)
 {

@@ -59,7 +59,10 @@ class ObjectPool : public Referable
 {
 public:
 						ObjectPool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate);	///< The instances become children of inRoot
-	static std::unique_ptr<ObjectPool> CreatePool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate) { return std::make_unique<ObjectPool>(inSize, inRoot, inTemplate); }
+	static std::unique_ptr<ObjectPool> CreatePool(int inSize, SceneObject &inRoot, const Res<Template> &inTemplate)
+	{
+		return std::make_unique<ObjectPool>(inSize, inRoot, inTemplate);
+	}
 
 	PooledBehavior *	Acquire(bool inActivate);							///< Returns null when the template has no PooledBehavior
 	PooledBehavior *	Acquire(const Vec3 &inPosition, const Quat &inRotation, bool inActivate);

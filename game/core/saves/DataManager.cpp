@@ -39,7 +39,9 @@ void DataManager::ReloadData()
 
 void DataManager::ResetData(PlayerStatus::PlayerCharacter inCharacter)
 {
-	for (const char *key : { PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_MONEY, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO }) SlotManager::DeleteKeyFromCloud(key);
+	for (const char *key : { PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_MONEY, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX,
+		PlayerPrefsDefs::KEY_MISSION_INFO })
+		SlotManager::DeleteKeyFromCloud(key);
 	InteractiveAugmentationStation::ResetAllStations();
 	GlobalGameStatistic::ResetData();
 	NewGamePlus::ResetNewGamePlus();
@@ -91,10 +93,12 @@ void DataManager::CreateMissionInfo()
 	using enum LevelLoaderData::Levels;
 	m_MissionInfoList.clear();
 	for (Levels level : {
-		Awakening00, Awakening01, Awakening02, Awakening03, Awakening04, ZeroLabs00, ZeroLabs01, ZeroLabs02, ZeroLabs03, DiveduZered00, DiveduZered01, DiveduZered02, Exodus00,
+		Awakening00, Awakening01, Awakening02, Awakening03, Awakening04, ZeroLabs00, ZeroLabs01, ZeroLabs02, ZeroLabs03, DiveduZered00, DiveduZered01,
+			DiveduZered02, Exodus00,
 		AlphaComplex, Nexus, Isolation, Nucleus, CargoHub, DeltaSector, Prophet, Crossroad, Hangar13, Core,
 		Daily00, Daily01, Daily02, Daily03, Daily04,
-		BH_AlphaComplex, BH_Nexus, BH_Isolation, BH_Nucleus, BH_CargoHub, BH_DeltaSector, BH_Prophet, BH_Crossroad, BH_Hangar13, BH_Core }) m_MissionInfoList.emplace_back(level);
+		BH_AlphaComplex, BH_Nexus, BH_Isolation, BH_Nucleus, BH_CargoHub, BH_DeltaSector, BH_Prophet, BH_Crossroad, BH_Hangar13,
+		BH_Core }) m_MissionInfoList.emplace_back(level);
 }
 
 void DataManager::LoadMissionInfo()
@@ -124,7 +128,8 @@ Levels DataManager::GetFirstLockedMission()
 
 static const char *GetKey(Location inLocation)
 {
-	static constexpr const char *cKeys[] = { PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_TORSO, PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_LEG };
+	static constexpr const char *cKeys[] = { PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_TORSO,
+		PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_LEG };
 	return cKeys[int(inLocation)];
 }
 
@@ -150,7 +155,8 @@ void DataManager::LoadUserPrefsAugmentaion()
 
 void DataManager::SaveAugmentations()
 {
-	for (const auto &augmentation : m_AugmentationList.Augmentations) SlotManager::SetIntToCloud(GetKey(augmentation.AugmentationID), augmentation.AugmentationLevel);
+	for (const auto &augmentation : m_AugmentationList.Augmentations)
+		SlotManager::SetIntToCloud(GetKey(augmentation.AugmentationID), augmentation.AugmentationLevel);
 }
 
 void DataManager::ResetAugmentations()
@@ -195,7 +201,8 @@ void DataManager::LoadUserPrefsWeapons()
 	LoadXMLWeaponData();
 	Log::Info("Loading user prefs");
 	CreateWeaponPrefsBasedOnXML();
-	m_WeaponPrefsList = SlotManager::LoadFromCloud<WeaponPrefsSerialization::WeaponList>(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX).value_or(WeaponPrefsSerialization::WeaponList());
+	m_WeaponPrefsList = SlotManager::LoadFromCloud<WeaponPrefsSerialization::WeaponList>(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX).value_or(
+		WeaponPrefsSerialization::WeaponList());
 	TransferDataFromXMLToPrefs();
 }
 
@@ -234,7 +241,8 @@ void DataManager::PrepareWeaponsForCharacter()
 {
 	auto raise = [](int32_t &ioLevel, int32_t inLeast) { ioLevel = std::max(ioLevel, inLeast); };
 	const bool isDezo = m_CurrentCharacter == PlayerStatus::PlayerCharacter::DezoVuvo;
-	auto *const pistol = isDezo? GetWeaponByID(WeaponID::SmashWeston) : m_CurrentCharacter == PlayerStatus::PlayerCharacter::ZezovaRevav? GetWeaponByID(WeaponID::M1912Future) : nullptr;
+	auto *const pistol = isDezo? GetWeaponByID(WeaponID::SmashWeston)
+		: m_CurrentCharacter == PlayerStatus::PlayerCharacter::ZezovaRevav? GetWeaponByID(WeaponID::M1912Future) : nullptr;
 	if (pistol == nullptr) return;
 	raise(pistol->DamageLevel, 2);
 	raise(pistol->AccuracyLevel, 2);

@@ -55,7 +55,8 @@ public:
 
 	static LevelLoaderData::Levels GetFirstLockedMission();
 	static AugmentationXMLSerialization::Augmentation *GetAugmentationByID(AugmentationDefs::Location inLocation);
-	static const AugmentationXMLSerialization::Ability *GetAugmentation(AugmentationDefs::Location inLocation, int inIndex);	///< The ability's values at its present upgrade level
+	/// The ability's values at its present upgrade level
+	static const AugmentationXMLSerialization::Ability *GetAugmentation(AugmentationDefs::Location inLocation, int inIndex);
 	static WeaponPrefsSerialization::Weapon *GetWeaponByID(WeaponDefs::WeaponID inWeapon);
 	static const WeaponPrefsSerialization::Weapon *FindWeaponWithID(WeaponDefs::WeaponID inWeapon);	///< Finds the weapon in the saved progress
 };

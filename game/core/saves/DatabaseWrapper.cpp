@@ -44,7 +44,8 @@ void DatabaseWrapper::ReadCharacter()
 static void FillHolder(WeaponDefs::WeaponHolder &outHolder, const DatabaseWrapper::Weapon &inWeapon)
 {
 	const auto getValue = &DatabaseWrapper::GetValueBasedOn;
-	outHolder.m_BulletDamage = int32_t(getValue(inWeapon.Damages, inWeapon.DamageLevel, 30, "Damages") * getValue(inWeapon.Piercinges, inWeapon.PiercingLevel, 1, "Piercinges"));
+	outHolder.m_BulletDamage = int32_t(getValue(inWeapon.Damages, inWeapon.DamageLevel, 30, "Damages")
+		* getValue(inWeapon.Piercinges, inWeapon.PiercingLevel, 1, "Piercinges"));
 	outHolder.m_ClipSize = int32_t(getValue(inWeapon.Magazines, inWeapon.MagazineLevel, 10, "Magazines"));
 	outHolder.m_ReloadSpeedMultiplier = getValue(inWeapon.Reloads, inWeapon.ReloadLevel, 1, "Reloads");
 	outHolder.m_AccuracyMultiplier = getValue(inWeapon.Accuracies, inWeapon.AccuracyLevel, 1, "Accuracies");
@@ -111,7 +112,10 @@ void DatabaseWrapper::ReadActualAugmentations()
 	DataManager::Initialize();
 	if (PlayerStatus::m_Augmentations == nullptr) return;
 	AugmentationData &data = *PlayerStatus::m_Augmentations;
-	auto read = [](Location inLocation, int inIndex, float &ioValue) { if (const auto *const ability = DataManager::GetAugmentation(inLocation, inIndex)) ioValue = ability->Value; };
+	auto read = [](Location inLocation, int inIndex, float &ioValue)
+	{
+		if (const auto *const ability = DataManager::GetAugmentation(inLocation, inIndex)) ioValue = ability->Value;
+	};
 	read(Location::Head, 0, data.SpecialAbilityDurationMul);
 	read(Location::Head, 1, data.SpecialAbilityReuseMul);
 	read(Location::Leg, 0, data.MovementSpeedMul);
@@ -216,7 +220,8 @@ bool DatabaseWrapper::IsWeaponPurchased(WeaponID inWeapon)
 
 bool DatabaseWrapper::InWeaponFullyUpgraded(const Weapon &inWeapon)
 {
-	return inWeapon.PurchaseState && std::all_of(std::begin(cUpgrades), std::end(cUpgrades), [&](const Upgrade &inUpgrade) { return inUpgrade.IsMaxed(inWeapon); });
+	return inWeapon.PurchaseState && std::all_of(std::begin(cUpgrades), std::end(cUpgrades),
+		[&](const Upgrade &inUpgrade) { return inUpgrade.IsMaxed(inWeapon); });
 }
 
 bool DatabaseWrapper::IsWeaponFullyUpgraded(WeaponID inWeapon)

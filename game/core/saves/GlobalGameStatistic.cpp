@@ -4,7 +4,10 @@
 #include "game/core/saves/SlotManager.h"
 #include "game/player/PlayerStatus.h"
 
-void GlobalGameStatistic::LoadData() { m_GlobalData = SlotManager::LoadFromCloud<StatisticData>(PlayerPrefsDefs::KEY_GLOBALSTATISTIC).value_or(StatisticData()); }
+void GlobalGameStatistic::LoadData()
+{
+	m_GlobalData = SlotManager::LoadFromCloud<StatisticData>(PlayerPrefsDefs::KEY_GLOBALSTATISTIC).value_or(StatisticData());
+}
 void GlobalGameStatistic::SaveData() { SlotManager::SaveToCloud(PlayerPrefsDefs::KEY_GLOBALSTATISTIC, m_GlobalData); }
 
 void GlobalGameStatistic::AddMissionDataToGlobalGameData()

@@ -108,11 +108,16 @@ static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *
 	void *const value = inField.In(outRecord);
 	const ListType *const list = dynamic_cast<const ListType *>(inField.m_Type);
 	if (list != nullptr && place.m_Inside.empty()) return ReadItems(inNode, *list, value, place.m_Element);
-	const pugi::xml_node element = place.m_Element.empty()? inNode : inNode.find_child([&](const pugi::xml_node &inChild) { return place.m_Element == inChild.name(); });
+	const pugi::xml_node element = place.m_Element.empty()? inNode : inNode.find_child([&](const pugi::xml_node &inChild)
+	{
+		return place.m_Element == inChild.name();
+	});
 	if (!element) return;
 	if (list != nullptr) ReadItems(element, *list, value, place.m_Inside);
 	else if (!place.m_IsAttribute) ReadElement(element, *inField.m_Type, value);
-	else if (const pugi::xml_attribute attribute = element.find_attribute([&](const pugi::xml_attribute &inAttribute) { return place.m_Inside == inAttribute.name(); })) ReadValue(*inField.m_Type, value, attribute.value(), inField.m_Name);
+	else if (const pugi::xml_attribute attribute = element.find_attribute(
+		[&](const pugi::xml_attribute &inAttribute) { return place.m_Inside == inAttribute.name(); }))
+		ReadValue(*inField.m_Type, value, attribute.value(), inField.m_Name);
 }
 
 static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue)
@@ -125,7 +130,8 @@ static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, v
 void Serialization::Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText)
 {
 	pugi::xml_document document;															// The text is UTF-8, even if its header names another encoding
-	const pugi::xml_parse_result result = document.load_buffer(inText.data(), inText.size(), pugi::parse_default | pugi::parse_ws_pcdata_single, pugi::encoding_utf8);
+	const pugi::xml_parse_result result = document.load_buffer(inText.data(), inText.size(), pugi::parse_default | pugi::parse_ws_pcdata_single,
+		pugi::encoding_utf8);
 	if (!result) throw std::runtime_error(Text(result.description(), " at byte ", result.offset));
 	const pugi::xml_node root = document.document_element();
 	if (root.name() != inRoot) throw std::runtime_error(Text("the outer element is <", root.name(), "> instead of <", inRoot, ">"));

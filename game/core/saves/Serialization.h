@@ -33,7 +33,8 @@ public:
 	}
 
 private:
-	template <class T> struct Names													{ static std::string Get() { const std::string_view name = NameOfType<T>(); return std::string(name.substr(name.rfind(':') + 1)); } };
+	template <class T> struct Names													{ static std::string Get() { const std::string_view name = NameOfType<T>();
+		return std::string(name.substr(name.rfind(':') + 1)); } };
 	template <class T> struct Names<std::vector<T>>									{ static std::string Get() { return "ArrayOf" + Names<T>::Get(); } };
 
 	template <class T> static std::string GetRootName()

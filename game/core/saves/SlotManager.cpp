@@ -12,9 +12,11 @@ const std::string SlotManager::PWSD = SAVE_PHRASE;							// Set by the build
 /// Keys of a save slot that are copied when the cloud copy is newer
 static constexpr const char *m_KeysToCopy[] =
 {
-	PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_GLOBALSTATISTIC, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MONEY,
+	PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_GLOBALSTATISTIC, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX,
+		PlayerPrefsDefs::KEY_MONEY,
 	PlayerPrefsDefs::KEY_NEWGAME_PLUS_COUNTER, PlayerPrefsDefs::KEY_NEWGAME_PLUS_AVAILABLE,
-	PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_LEG, PlayerPrefsDefs::KEY_AUGMENTATION_TORSO
+	PlayerPrefsDefs::KEY_AUGMENTATION_ARM, PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, PlayerPrefsDefs::KEY_AUGMENTATION_LEG,
+	PlayerPrefsDefs::KEY_AUGMENTATION_TORSO
 };
 
 /// The keys that classes outside the core have registered
@@ -86,10 +88,13 @@ bool SlotManager::HasMirrored(const std::string &inKey)
 }
 
 void SlotManager::SetStringToCloud(std::string_view inKey, std::string_view inText)			{ SetMirrored(CheckedKey(inKey), inText); }
-void SlotManager::SetIntToCloud(std::string_view inKey, int32_t inValue)					{ SetMirrored(CheckedKey(inKey) + KEY_SUFFIX_STRING, Text(inValue)); }
-void SlotManager::SetFloatToCloud(std::string_view inKey, float inValue)					{ SetMirrored(CheckedKey(inKey) + KEY_SUFFIX_STRING, ToSevenDigits(inValue)); }
+void SlotManager::SetIntToCloud(std::string_view inKey, int32_t inValue)	{ SetMirrored(CheckedKey(inKey) + KEY_SUFFIX_STRING, Text(inValue)); }
+void SlotManager::SetFloatToCloud(std::string_view inKey, float inValue)	{ SetMirrored(CheckedKey(inKey) + KEY_SUFFIX_STRING, ToSevenDigits(inValue)); }
 void SlotManager::SetIntToCloudGlobal(std::string_view inKey, int32_t inValue)				{ SetMirrored(Text(inKey, KEY_SUFFIX_STRING), Text(inValue)); }
-std::string SlotManager::GetStringFromCloud(std::string_view inKey, std::string_view inDefault) { return StringCipher::Decode(Store::GetText(CheckedKey(inKey), inDefault), PWSD); }
+std::string SlotManager::GetStringFromCloud(std::string_view inKey, std::string_view inDefault)
+{
+	return StringCipher::Decode(Store::GetText(CheckedKey(inKey), inDefault), PWSD);
+}
 int32_t SlotManager::GetIntFromCloud(std::string_view inKey, int32_t inDefault)				{ return GetMirrored(CheckedKey(inKey), inDefault); }
 float SlotManager::GetFloatFromCloud(std::string_view inKey, float inDefault)				{ return GetMirrored(CheckedKey(inKey), inDefault); }
 int32_t SlotManager::GetIntFromCloudGlobal(std::string_view inKey, int32_t inDefault)		{ return GetMirrored(std::string(inKey), inDefault); }
@@ -151,7 +156,8 @@ std::string SlotManager::GetTimeStampText(Time inTime)
 	const std::chrono::year_month_day date(day);
 	const std::chrono::hh_mm_ss time(inTime - day);
 	char text[48];
-	std::snprintf(text, sizeof(text), "%04d-%02u-%02u %02d:%02d:%02d", int(date.year()), unsigned(date.month()), unsigned(date.day()), int(time.hours().count()), int(time.minutes().count()), int(time.seconds().count()));
+	std::snprintf(text, sizeof(text), "%04d-%02u-%02u %02d:%02d:%02d", int(date.year()), unsigned(date.month()), unsigned(date.day()),
+		int(time.hours().count()), int(time.minutes().count()), int(time.seconds().count()));
 	return text;
 }
 

@@ -31,7 +31,10 @@ void SlotSelection::OnCreated()
 
 void SlotSelection::OnEnabled() { World::OnSceneLoaded.Add(this, &SlotSelection::OnSceneLoaded, ELasts::WhileEnabled); }
 
-void SlotSelection::OnSceneLoaded(const SceneLoad &inLoad) { Log::Info("scene Loaded=", inLoad.m_Scene, "   Mode :", inLoad.m_Mode == ELoad::Single? "Single" : "Additive"); }
+void SlotSelection::OnSceneLoaded(const SceneLoad &inLoad)
+{
+	Log::Info("scene Loaded=", inLoad.m_Scene, "   Mode :", inLoad.m_Mode == ELoad::Single? "Single" : "Additive");
+}
 
 // ---- What the slots hold
 

@@ -10,7 +10,8 @@ StatisticData operator + (const StatisticData &inA, const StatisticData &inB)
 	auto add = [&](auto inPart, auto... inCounters) { ((sum.*inPart.*inCounters = Add(inA.*inPart.*inCounters, inB.*inPart.*inCounters)), ...); };
 	using Shooting = StatisticData::Shooting;
 	using Other = StatisticData::Other;
-	add(&StatisticData::m_Shooting, &Shooting::ShotsFired, &Shooting::ShotsHit, &Shooting::ZombiesKilled, &Shooting::HeadShots, &Shooting::ZombiesKilledWithParalyzer);
+	add(&StatisticData::m_Shooting, &Shooting::ShotsFired, &Shooting::ShotsHit, &Shooting::ZombiesKilled, &Shooting::HeadShots,
+		&Shooting::ZombiesKilledWithParalyzer);
 	add(&StatisticData::m_Other, &Other::MoneyCollected, &Other::MoneyCollectedTotal, &Other::MoneyLooted, &Other::GoldLooted, &Other::TabletsCollected,
 		&Other::TabletsTotal, &Other::OrbDestroyed, &Other::OrbTotal, &Other::HealChamberUsed);
 	sum.m_Player.DamageReceived = inA.m_Player.DamageReceived + inB.m_Player.DamageReceived;

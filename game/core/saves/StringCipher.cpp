@@ -25,7 +25,8 @@ static const Key &GetKey(std::string_view inSecret)
 	static Key key;
 	if (secret != inSecret)
 	{
-		Check(PKCS5_PBKDF2_HMAC_SHA1(inSecret.data(), int(inSecret.size()), reinterpret_cast<const uint8_t *>(SALT.data()), int(SALT.size()), cRounds, int(key.size()), key.data()), "No key");
+		Check(PKCS5_PBKDF2_HMAC_SHA1(inSecret.data(), int(inSecret.size()), reinterpret_cast<const uint8_t *>(SALT.data()), int(SALT.size()), cRounds,
+			int(key.size()), key.data()), "No key");
 		secret = inSecret;
 	}
 	return key;
@@ -55,7 +56,9 @@ static Bytes FromBase64(std::string_view inText)
 {
 	const size_t end = inText.find_last_not_of('=') + 1, padding = inText.size() - end;
 	Bytes bytes(inText.size() / 4 * 3);
-	if (padding > 2 || inText.size() % 4 != 0 || EVP_DecodeBlock(bytes.data(), reinterpret_cast<const uint8_t *>(inText.data()), int(inText.size())) != int(bytes.size())) throw std::runtime_error("Invalid Base64 text");
+	if (padding > 2 || inText.size() % 4 != 0 || EVP_DecodeBlock(bytes.data(), reinterpret_cast<const uint8_t *>(inText.data()),
+		int(inText.size())) != int(bytes.size()))
+		throw std::runtime_error("Invalid Base64 text");
 	bytes.resize(bytes.size() - padding);									// The library counts padding as zero bytes
 	return bytes;
 }

@@ -8,8 +8,10 @@ class StringCipher
 public:
 	static constexpr std::string_view CRYPTED_PHRASE = "###CRYPTED###";
 
-	static std::string	Encode(std::string_view inPlainText, std::string_view inPassPhrase);	///< Returns the plain text if it is empty or can't be enciphered
-	static std::string	Decode(std::string_view inText, std::string_view inPassPhrase);			///< Returns the text unchanged if it isn't marked or can't be deciphered
+	/// Returns the plain text if it is empty or can't be enciphered
+	static std::string	Encode(std::string_view inPlainText, std::string_view inPassPhrase);
+	/// Returns the text unchanged if it isn't marked or can't be deciphered
+	static std::string	Decode(std::string_view inText, std::string_view inPassPhrase);
 
 	static std::string	EncryptStringAES(std::string_view inPlainText, std::string_view inSharedSecret);	///< This and DecryptStringAES throw on failure
 	static std::string	DecryptStringAES(std::string_view inCipherText, std::string_view inSharedSecret);

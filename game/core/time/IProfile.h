@@ -52,7 +52,8 @@ public:
 		void			(T::*m_Cancel)();
 	};
 
-						ActionProfile(T *inOwner, const Actions &inActions, int inPriority, std::string inName)	: IProfile(inPriority, std::move(inName)), m_Owner(inOwner), m_Actions(inActions) { }
+						ActionProfile(T *inOwner, const Actions &inActions, int inPriority, std::string inName)	: IProfile(inPriority, std::move(inName)),
+							m_Owner(inOwner), m_Actions(inActions) { }
 	T *					Owner() const										{ return m_Owner.Get(); }
 	bool				IsSuspendable() const override						{ return m_Actions.m_Suspend != nullptr; }
 
@@ -68,7 +69,8 @@ template <class T> Wait ActionProfile<T>::Act(State inChange)
 {
 	TaskID task;
 	T *const owner = Owner();
-	const auto action = inChange == State::Enabling? m_Actions.m_Start : inChange == State::Disabling? m_Actions.m_Stop : inChange == State::Resuming? m_Actions.m_Resume : m_Actions.m_Suspend;
+	const auto action = inChange == State::Enabling? m_Actions.m_Start : inChange == State::Disabling? m_Actions.m_Stop
+		: inChange == State::Resuming? m_Actions.m_Resume : m_Actions.m_Suspend;
 	if (owner != nullptr && owner->GetObject().IsActive()) task.Start(owner, (owner->*action)());
 	return task;
 }
@@ -80,7 +82,8 @@ class BehaviourProfile : public IProfile
 public:
 	using List = std::vector<Ref<T>>;
 
-						BehaviourProfile(List inOn, List inOff, int inPriority, std::string inName)	: IProfile(inPriority, std::move(inName)), m_BehavioursOn(std::move(inOn)), m_BehavioursOff(std::move(inOff)) { }
+						BehaviourProfile(List inOn, List inOff, int inPriority, std::string inName)	: IProfile(inPriority, std::move(inName)),
+							m_BehavioursOn(std::move(inOn)), m_BehavioursOff(std::move(inOff)) { }
 	bool				IsSuspendable() const override						{ return true; }
 
 	List				m_BehavioursOn, m_BehavioursOff;

@@ -45,8 +45,10 @@ class ProfileManagerBase : public Component
 {
 public:
 	static bool			RegisterProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Register(inProfile); }
-	static bool			UnregisterProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Unregister(inProfile); }	///< Cancels the profile if it is requested
-	static bool			ActivateProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Activate(inProfile); }		///< This and its siblings are requests, carried out by the next frame at the latest
+	/// Cancels the profile if it is requested
+	static bool			UnregisterProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Unregister(inProfile); }
+	/// This and its siblings are requests, carried out by the next frame at the latest
+	static bool			ActivateProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Activate(inProfile); }
 	static bool			DeactivateProfile(const std::shared_ptr<T> &inProfile)	{ return sRanks.Deactivate(inProfile); }
 	static std::shared_ptr<T> ActiveProfile()								{ return std::static_pointer_cast<T>(sRanks.m_ActiveProfile); }
 	static std::shared_ptr<T> NextProfileToActivate()						{ return std::static_pointer_cast<T>(sRanks.m_NextProfileToActivate); }

@@ -13,7 +13,8 @@ COMPONENT(CutSceneTimeProfile);
 void TimeBaseProfile::OnEnabled()
 {
 	ResetValues();
-	const TimeProfile::Actions actions{ &TimeBaseProfile::Enable, &TimeBaseProfile::Disable, &TimeBaseProfile::Resume, &TimeBaseProfile::Suspend, &TimeBaseProfile::Cancel };
+	const TimeProfile::Actions actions{ &TimeBaseProfile::Enable, &TimeBaseProfile::Disable, &TimeBaseProfile::Resume, &TimeBaseProfile::Suspend,
+		&TimeBaseProfile::Cancel };
 	m_Profile = std::make_shared<TimeProfile>(this, actions, m_Priority, GetObject().GetName() + "(Time)");
 	TimeProfileManager::RegisterProfile(m_Profile);
 }

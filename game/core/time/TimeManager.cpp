@@ -177,10 +177,22 @@ static TimedObject GetReleaseTime(float inLength, bool inInfinite)
 	return TimedObjectPlayer(inLength * cSpareTime);
 }
 
-void TimeManager::RegisterPlayerObject(AudioSource &ioSource, bool inInfinite) { AddSound<TimedObjectPlayer>(sPlayerAudioSources, ioSource, inInfinite, PlayerTimeScale()); }
-void TimeManager::RegisterWorldObject(AudioSource &ioSource, bool inInfinite) { AddSound<TimedObjectNotCompensate>(sWorldAudioSources, ioSource, inInfinite, WorldTimeScale()); }
-void TimeManager::RegisterPlayerObject(AnimationState &ioState, bool inInfinite) { sPlayerAnimations.Add(ioState, GetReleaseTime(ioState.m_Length, inInfinite), PlayerDeltaTimeMultiplier()); }
-void TimeManager::RegisterPlayerObject(ParticleSystem &ioSystem, bool inInfinite) { sPlayerParticleSystems.Add(ioSystem, GetReleaseTime(ioSystem.m_Duration, inInfinite), PlayerDeltaTimeMultiplier()); }
+void TimeManager::RegisterPlayerObject(AudioSource &ioSource, bool inInfinite)
+{
+	AddSound<TimedObjectPlayer>(sPlayerAudioSources, ioSource, inInfinite, PlayerTimeScale());
+}
+void TimeManager::RegisterWorldObject(AudioSource &ioSource, bool inInfinite)
+{
+	AddSound<TimedObjectNotCompensate>(sWorldAudioSources, ioSource, inInfinite, WorldTimeScale());
+}
+void TimeManager::RegisterPlayerObject(AnimationState &ioState, bool inInfinite)
+{
+	sPlayerAnimations.Add(ioState, GetReleaseTime(ioState.m_Length, inInfinite), PlayerDeltaTimeMultiplier());
+}
+void TimeManager::RegisterPlayerObject(ParticleSystem &ioSystem, bool inInfinite)
+{
+	sPlayerParticleSystems.Add(ioSystem, GetReleaseTime(ioSystem.m_Duration, inInfinite), PlayerDeltaTimeMultiplier());
+}
 void TimeManager::UnregisterPlayerObject(AudioSource &ioSource) { sPlayerAudioSources.Remove(ioSource); }
 void TimeManager::UnregisterPlayerObject(AnimationState &ioState) { sPlayerAnimations.Remove(ioState); }
 void TimeManager::UnregisterPlayerObject(ParticleSystem &ioSystem) { sPlayerParticleSystems.Remove(ioSystem); }
@@ -188,5 +200,6 @@ void TimeManager::UnregisterWorldObject(AudioSource &ioSource) { sWorldAudioSour
 
 void TimeManager::SetPitch(AudioSource &ioSource, float inPitch)
 {
-	if (!sPlayerAudioSources.SetOriginal(ioSource, inPitch, PlayerTimeScale()) && !sWorldAudioSources.SetOriginal(ioSource, inPitch, WorldTimeScale())) ioSource.m_Pitch = inPitch;
+	if (!sPlayerAudioSources.SetOriginal(ioSource, inPitch, PlayerTimeScale()) && !sWorldAudioSources.SetOriginal(ioSource, inPitch, WorldTimeScale()))
+		ioSource.m_Pitch = inPitch;
 }

@@ -10,14 +10,18 @@ class ParticleSystem;
 class TimeManager : public Component
 {
 public:
-	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);	///< Reaches the scales over real seconds; at once if the duration isn't positive
+	/// Reaches the scales over real seconds; at once if the duration isn't positive
+	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);
 	/// True from the moment the menu opens. Sounds of the world and texts of the HUD wait meanwhile
 	static bool			IsPaused()											{ return m_WorldTimeTarget <= cPausedScale; }
 	static float		WorldTimeScale()									{ return float(m_WorldTimeActual); }
 	static float		PlayerTimeScale()									{ return float(m_PlayerTimeActual); }
-	static float		WorldTimeCompensation()								{ return float(1 / m_WorldTimeActual); }					///< Real seconds per game second
-	static float		PlayerTimeMultiplier()								{ return float(m_WorldTimeActual / m_PlayerTimeActual); }	///< Game seconds per player second
-	static float		PlayerDeltaTimeMultiplier()							{ return float(m_PlayerTimeActual / m_WorldTimeActual); }	///< Player seconds per game second
+	/// Real seconds per game second
+	static float		WorldTimeCompensation()								{ return float(1 / m_WorldTimeActual); }
+	/// Game seconds per player second
+	static float		PlayerTimeMultiplier()								{ return float(m_WorldTimeActual / m_PlayerTimeActual); }
+	/// Player seconds per game second
+	static float		PlayerDeltaTimeMultiplier()							{ return float(m_PlayerTimeActual / m_WorldTimeActual); }
 
 	// ---- Sounds, clips and particles that run in the player's time, and sounds that run in the world's. When their
 	// time is over they are unregistered and get their own pace back. Infinite ones stay until they are unregistered

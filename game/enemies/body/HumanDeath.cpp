@@ -115,7 +115,8 @@ std::optional<Human::HumanState> Human::ChooseDeathState(bool inIsThrown) const
 
 	RayHit hit;
 	const SceneObject &self = GetObject();
-	const bool isBlockedBehind = PhysicsWorld::Ray(self.GetPosition() + cUp * cAnkleHeight, -self.GetForward(), 1, Physics::LayerMask::OnlyObjectCollisions, hit);
+	const bool isBlockedBehind = PhysicsWorld::Ray(self.GetPosition() + cUp * cAnkleHeight, -self.GetForward(), 1, Physics::LayerMask::OnlyObjectCollisions,
+		hit);
 	return isBlockedBehind? HumanState::DeadFront : HumanState::DeadBack;
 }
 

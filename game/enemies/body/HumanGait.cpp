@@ -11,7 +11,8 @@ static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
 	static constexpr float cHighestThing = 0.5f;
 	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
 	RayHit hit;
-	const bool isOnThing = PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround | 1u << Physics::Layers::AIObstacle, hit) && hit.m_Point.y < inPlace.y + cHighestThing;
+	const bool isOnThing = PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround | 1u << Physics::Layers::AIObstacle, hit)
+		&& hit.m_Point.y < inPlace.y + cHighestThing;
 	if (!isOnThing && !PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround, hit)) return false;
 	outPoint = hit.m_Point;
 	return true;

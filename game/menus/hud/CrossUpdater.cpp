@@ -29,7 +29,10 @@ void CrossUpdater::OnWeaponImprecisionChanged(float inImprecision)
 	m_Imprecission = inImprecision;
 	Refresh();
 	if (inImprecision < 0) return;
-	auto move = [distance = cPixelsPerDegree * inImprecision](const Ref<UISprite> &inArm, const Vec3 &inDirection) { if (inArm) inArm->GetObject().SetLocalPosition(inDirection * distance); };
+	auto move = [distance = cPixelsPerDegree * inImprecision](const Ref<UISprite> &inArm, const Vec3 &inDirection)
+	{
+		if (inArm) inArm->GetObject().SetLocalPosition(inDirection * distance);
+	};
 	move(m_CrossLeft, -cRight);
 	move(m_CrossRight, cRight);
 	move(m_CrossUp, cUp);

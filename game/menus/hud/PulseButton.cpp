@@ -36,7 +36,8 @@ void PulseButton::StartPulsing()
 {
 	StopPulsing();
 	if (!m_UISprite) return;
-	m_Pulse = ScaleTo(m_UISprite->GetObject(), m_OldScale * cBreath, cBreathTime, { .m_Ease = EEase::OutCubic, .m_NumLoops = -1, .m_Loop = ELoop::YoyoInverse });
+	m_Pulse = ScaleTo(m_UISprite->GetObject(), m_OldScale * cBreath, cBreathTime,
+		{ .m_Ease = EEase::OutCubic, .m_NumLoops = -1, .m_Loop = ELoop::YoyoInverse });
 }
 
 void PulseButton::StopPulsing()

@@ -46,7 +46,8 @@ void WeaponUpdater::SetVisibleRequest(bool inIsVisible)
 {
 	if (!m_THIS) return;
 	m_THIS->m_RequestedVisible = inIsVisible;
-	if (PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->IsWeaponRegistered(PlayerStatus::m_Inventory->CurrentWeapon())) m_THIS->OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
+	if (PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->IsWeaponRegistered(PlayerStatus::m_Inventory->CurrentWeapon()))
+		m_THIS->OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
 }
 
 void WeaponUpdater::OnWeaponChanged(WeaponID inWeapon)

@@ -27,7 +27,10 @@ public:
 	FIELD(Ref<Button>, m_AimButton);
 
 	static void			SetVisibleRequest(bool inIsVisible);				///< For the controls that hide it
-	static bool			IsGrenade(WeaponDefs::WeaponID inWeapon)			{ return inWeapon == WeaponDefs::WeaponID::FragGrenade || inWeapon == WeaponDefs::WeaponID::ShockGrenade; }
+	static bool			IsGrenade(WeaponDefs::WeaponID inWeapon)
+	{
+		return inWeapon == WeaponDefs::WeaponID::FragGrenade || inWeapon == WeaponDefs::WeaponID::ShockGrenade;
+	}
 
 	STATIC_FIELD(Ref<WeaponUpdater>, m_THIS);
 

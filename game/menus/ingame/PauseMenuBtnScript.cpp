@@ -59,7 +59,8 @@ void PauseMenuBtnScript::TryToBuyAutoHeal()
 {
 	if (AutoRegeneration::IsEnabled() || GoldWrapper::GetGoldAmount() < GoldWrapper::AUTOHEAL_COST) return;
 	m_PopUp->OnPopupAnswered.Add(this, &PauseMenuBtnScript::OnPopupAnswered);
-	m_PopUp->SetInfoText(Text("Would you like to buy the Auto-Healing upgrade?. It will cost you ", Common::Count(GoldWrapper::AUTOHEAL_COST, "gold bar"), "."));
+	m_PopUp->SetInfoText(Text("Would you like to buy the Auto-Healing upgrade?. It will cost you ", Common::Count(GoldWrapper::AUTOHEAL_COST, "gold bar"),
+		"."));
 	m_PopUp->SetType(PopupType::POPUP_INFO);
 	m_PopUp->SetAnswerType(PopupAnswerType::POPUP_YESNO);
 	m_PopUp->m_QuestionID = cAutoHealQuestion;

@@ -11,7 +11,8 @@ class Script_Isolation_Release_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const FlowStep open = { Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), Send(MESSAGE_ENABLE, Door), TurnOn(Places), AwaitSilence().Then(Say(Line)) };
+		const FlowStep open = { Send(MESSAGE_ENABLE, Gate), Send(MESSAGE_ON, Gate), Send(MESSAGE_ENABLE, Door), TurnOn(Places),
+			AwaitSilence().Then(Say(Line)) };
 		On(GraphStart, { TurnOff(Places), Delay(Seconds).Then(open) });
 	}
 };

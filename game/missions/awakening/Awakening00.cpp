@@ -74,7 +74,10 @@ class Script_AW00_02_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const auto isHealed = [this]() { return m_HasEntered && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() >= PlayerStatus::m_Player->GetMaxHP(); };
+		const auto isHealed = [this]()
+		{
+			return m_HasEntered && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() >= PlayerStatus::m_Player->GetMaxHP();
+		};
 		const FlowStep complete = Once({
 			Finish(AW00_P_Obj1),
 			Delay(1).Then(AwaitSilence()).Then(Say("AWA00_002")).Then(Say("AWA00_003")).Then({

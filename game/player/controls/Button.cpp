@@ -42,7 +42,8 @@ void Button::OnInitialize()
 
 void Button::ComputeTouchZone()
 {
-	if (m_UISprite && CameraProfileManager::HUDCameraReady() != nullptr) m_TouchZone = GUIConversions::GetRectFrom(*m_UISprite).GetScaled(m_TouchZoneMultiplier);
+	if (m_UISprite && CameraProfileManager::HUDCameraReady() != nullptr)
+		m_TouchZone = GUIConversions::GetRectFrom(*m_UISprite).GetScaled(m_TouchZoneMultiplier);
 }
 
 void Button::SetPosition(float inX, float inY)

@@ -12,7 +12,8 @@ class Joystick;
 class ControllerManager : public Component
 {
 public:
-	CLASS_ENUM(ButtonType, Fire, Aim, Reload, SwitchWeapon, SpecialAbility, Use, Turn180Left, Turn180Right, Menu, Interaction, Exit, Panic, ObjectiveHelper, Explosion)
+	CLASS_ENUM(ButtonType, Fire, Aim, Reload, SwitchWeapon, SpecialAbility, Use, Turn180Left, Turn180Right, Menu, Interaction, Exit, Panic, ObjectiveHelper,
+		Explosion)
 
 	FIELD(StickLook, m_StickLook);											///< For gamepads
 
@@ -52,7 +53,8 @@ public:
 	static const DoubleAxisInfo &LookUDLR()									{ return m_LookUDLR; }
 	static ButtonHolder *GetButton(ButtonType inType);						///< Returns null before there is a HUD
 	/// Returns false without a HUD, like the next one
-	template <class C> static bool SafelyRegisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &), ELasts inLasts = ELasts::WithOwner)
+	template <class C> static bool SafelyRegisterButtonStateChanged(ButtonType inType, C *inOwner, void (C::*inMethod)(const ButtonStateInfo &),
+		ELasts inLasts = ELasts::WithOwner)
 	{
 		ButtonHolder *const holder = GetButton(inType);
 		if (holder != nullptr) holder->OnButtonStateChanged.Add(inOwner, inMethod, inLasts);

@@ -32,7 +32,10 @@ private:
 };
 COMPONENT(FireButton);
 
-static bool FiresByItself(WeaponID inWeapon) { return inWeapon != WeaponID::Bow && inWeapon != WeaponID::TripMine && GameSettings::IsValid() && GameSettings::Defaults().m_AutoShoot; }
+static bool FiresByItself(WeaponID inWeapon)
+{
+	return inWeapon != WeaponID::Bow && inWeapon != WeaponID::TripMine && GameSettings::IsValid() && GameSettings::Defaults().m_AutoShoot;
+}
 
 static float GetCharge()
 {

@@ -53,7 +53,8 @@ Task GrenadeTripButton::Initialize()
 /// Finds the explosive that the player carries now, since he may have found or lost some
 void GrenadeTripButton::SetUp()
 {
-	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponSize::Explosive) : nullptr;
+	const WeaponDefs::WeaponHolder *const explosive = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponSize::Explosive)
+		: nullptr;
 	const int32_t count = explosive != nullptr? explosive->m_AmmoInClip + explosive->m_AmmoCount : 0;
 	m_CurrentExplosiveWeapon = explosive != nullptr? explosive->m_WeaponID : WeaponID::Error;
 	if (count < 1) return Withdraw();
@@ -74,7 +75,8 @@ void GrenadeTripButton::Offer()
 
 void GrenadeTripButton::Withdraw()
 {
-	if (std::exchange(m_Registered, false)) ControllerManager::SafelyUnregisterButtonStateChanged(ControllerManager::ButtonType::Explosion, this, &GrenadeTripButton::OnExplosion);
+	if (std::exchange(m_Registered, false))
+		ControllerManager::SafelyUnregisterButtonStateChanged(ControllerManager::ButtonType::Explosion, this, &GrenadeTripButton::OnExplosion);
 	if (m_CountLabel) m_CountLabel->SetEnabled(false);
 	Button::OnDisabled();
 }

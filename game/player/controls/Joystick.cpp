@@ -96,7 +96,9 @@ static bool HasWiped(const Touch &inTouch) { return (inTouch.m_Position - inTouc
 bool Joystick::CanClaim(const Touch &inTouch) const
 {
 	const bool hasMoved = inTouch.m_Phase != ETouch::Began && inTouch.m_Phase != ETouch::Stationary;
-	if (!hasMoved || std::ranges::any_of(m_Joysticks, [&inTouch](const Ref<Joystick> &inStick) { return inStick && inStick->m_LastFingerId == inTouch.m_Finger; })) return false;
+	if (!hasMoved || std::ranges::any_of(m_Joysticks, [&inTouch](const Ref<Joystick> &inStick) { return inStick && inStick->m_LastFingerId == inTouch.m_Finger;
+		}))
+		return false;
 	if (!m_RecomputedTouchZone.Contains(inTouch.m_Start) && !m_RecomputedTouchZone.Contains(inTouch.m_Position)) return false;
 	return !IsFingerDown() || (!m_HasWiped && HasWiped(inTouch));
 }

@@ -5,11 +5,16 @@ using Axes = JoystickMapping::Axes;
 
 // In the order of the actions: forward, right, look up, look right, fire, aim, reload, switch weapon, slow time, use,
 // turn left, turn right, menu, interaction, exit, panic, objective, explosion
-const Mapping JoystickMapping::NVIDIA_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB7", "JB5", "JB3", "JA6-", "JA6+", "JB0", "JA5-", "JA5+", "JB11", "JB0", "JB1", "JB2", "JB4", "JB6" };
-const Mapping JoystickMapping::MOGAPRO_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB5", "JB3", "JB2", "JA6-", "JA6+", "JB0", "JA5-", "JA5+", "JB11", "JB0", "JB1", "JB1", "JB6", "JB4" };
-const Mapping JoystickMapping::PS3_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB7", "JB5", "JB1", "JA6-", "JA6+", "JB2", "JA5-", "JA5+", "JB11", "JB2", "JB3", "JB0", "JB4", "JB6" };
-const Mapping JoystickMapping::MOTIONJOY_MAPPING{ "JA2-", "JA1+", "JA6-", "JA3+", "JB7", "JB5", "JB0", "JA10+", "JA10-", "JB2", "JA9-", "JA9+", "JB8", "JB2", "JB1", "JB3", "JB4", "JB6" };
-const Mapping JoystickMapping::IOS_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB11", "JB9", "JB12", "JB4", "JB6", "JB14", "JB7", "JB5", "JB0", "JB14", "JB13", "JB15", "JB8", "JB10" };
+const Mapping JoystickMapping::NVIDIA_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB7", "JB5", "JB3", "JA6-", "JA6+", "JB0", "JA5-", "JA5+", "JB11", "JB0", "JB1",
+	"JB2", "JB4", "JB6" };
+const Mapping JoystickMapping::MOGAPRO_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB5", "JB3", "JB2", "JA6-", "JA6+", "JB0", "JA5-", "JA5+", "JB11", "JB0",
+	"JB1", "JB1", "JB6", "JB4" };
+const Mapping JoystickMapping::PS3_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB7", "JB5", "JB1", "JA6-", "JA6+", "JB2", "JA5-", "JA5+", "JB11", "JB2", "JB3",
+	"JB0", "JB4", "JB6" };
+const Mapping JoystickMapping::MOTIONJOY_MAPPING{ "JA2-", "JA1+", "JA6-", "JA3+", "JB7", "JB5", "JB0", "JA10+", "JA10-", "JB2", "JA9-", "JA9+", "JB8", "JB2",
+	"JB1", "JB3", "JB4", "JB6" };
+const Mapping JoystickMapping::IOS_MAPPING{ "JA2-", "JA1+", "JA4-", "JA3+", "JB11", "JB9", "JB12", "JB4", "JB6", "JB14", "JB7", "JB5", "JB0", "JB14", "JB13",
+	"JB15", "JB8", "JB10" };
 const Mapping &JoystickMapping::FALLBACK_JOYSTICK_MAPPING = JoystickMapping::NVIDIA_MAPPING;
 
 std::span<const JoystickMapping::Device> JoystickMapping::JOYSTICK_MAP()

@@ -5,7 +5,8 @@
 #include "game/menus/framework/MenuScript_BASE.h"
 #include "game/player/controls/ControlNames.h"
 
-COMPONENT(JoystickUserReMappingDialog, .m_Operations = { OPERATION(JoystickUserReMappingDialog, OnCancelButtonPressed), OPERATION(JoystickUserReMappingDialog, OnRemoveButtonPressed) });
+COMPONENT(JoystickUserReMappingDialog, .m_Operations = { OPERATION(JoystickUserReMappingDialog, OnCancelButtonPressed),
+	OPERATION(JoystickUserReMappingDialog, OnRemoveButtonPressed) });
 COMPONENT(JoystickUserMapping, .m_Operations = { OPERATION(JoystickUserMapping, OnButtonPressed), OPERATION(JoystickUserMapping, OnResetClicked),
 	OPERATION(JoystickUserMapping, OnSaveClicked), OPERATION(JoystickUserMapping, OnBackClicked) });
 

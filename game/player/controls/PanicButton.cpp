@@ -113,7 +113,8 @@ void PanicButton::Offer()
 
 void PanicButton::Withdraw()
 {
-	if (std::exchange(m_IsPanicButtonEnabled, false)) ControllerManager::SafelyUnregisterButtonStateChanged(ControllerManager::ButtonType::Panic, this, &PanicButton::OnPanic);
+	if (std::exchange(m_IsPanicButtonEnabled, false))
+		ControllerManager::SafelyUnregisterButtonStateChanged(ControllerManager::ButtonType::Panic, this, &PanicButton::OnPanic);
 	Button::OnDisabled();
 }
 
@@ -134,7 +135,8 @@ Task PanicButton::Turn()
 		fp_FPSCamera *const camera = GetCamera();
 		if (camera == nullptr || !m_TargetTransform) co_return;
 		float yaw, pitch;
-		fp_FPSCamera::ComputeYawPitch(*camera, (m_TargetTransform->GetPosition() + cUp * cAboveChest - camera->GetObject().GetPosition()).GetNormalized(), yaw, pitch);
+		fp_FPSCamera::ComputeYawPitch(*camera, (m_TargetTransform->GetPosition() + cUp * cAboveChest - camera->GetObject().GetPosition()).GetNormalized(), yaw,
+			pitch);
 		const float part = std::min(0.5f, Clock::Delta() * 4 * TimeManager::PlayerDeltaTimeMultiplier());
 		camera->SetYaw(Lerp(fp_FPSCamera::CorrectEAngle(camera->Yaw()), yaw, part));
 		camera->SetPitch(-Lerp(-camera->Pitch(), pitch, part));

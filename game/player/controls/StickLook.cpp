@@ -22,7 +22,8 @@ static bool IsEnemyInSight()
 	if (!PlayerStatus::m_Player || !PlayerStatus::m_Player->Camera) return false;
 	const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
 	RayHit hit;
-	return PhysicsWorld::Ray(eyes.GetPosition(), eyes.GetForward(), cRange, cTargets, hit) && Physics::IsOn(Physics::LayerMask::Enemy, hit.m_Collider->GetObject());
+	return PhysicsWorld::Ray(eyes.GetPosition(), eyes.GetForward(), cRange, cTargets, hit)
+		&& Physics::IsOn(Physics::LayerMask::Enemy, hit.m_Collider->GetObject());
 }
 
 Vec2 StickLook::Turn(const Vec2 &inPush, float inSeconds)

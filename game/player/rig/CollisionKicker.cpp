@@ -8,7 +8,10 @@ public:
 	FIELD(Vec3, m_Force, 0, 0, 1);											///< Metres a second
 
 private:
-	void				OnInside(const Contact &inContact) override			{ if (CharacterController *character = As<CharacterController>(inContact.m_Other)) character->GroundMove(m_Force); }
+	void				OnInside(const Contact &inContact) override
+	{
+		if (CharacterController *character = As<CharacterController>(inContact.m_Other)) character->GroundMove(m_Force);
+	}
 };
 COMPONENT(CollisionKicker);
 

@@ -16,9 +16,14 @@ public:
 	bool				StateEnabled(std::string_view inState) const;
 	void				RefreshDefaultState();				///< Takes the fields' present values as the normal ones. It also runs when the component is created
 	void				ApplyPreset(const Preset &inPreset);				///< Changes the fields for good
-	Preset				Load(const std::string &inPath);					///< Applies the preset in this resource, <preset FIELD="VALUE" .../>, and returns it
+	/// Applies the preset in this resource, <preset FIELD="VALUE" .../>, and returns it
+	Preset				Load(const std::string &inPath);
 	/// Value of a plain field without any state
-	template <class T> const T &GetDefault(const T &inField) const			{ const T *const found = m_DefaultState.Find(*this, inField); return found != nullptr? *found : inField; }
+	template <class T> const T &GetDefault(const T &inField) const
+	{
+		const T *const found = m_DefaultState.Find(*this, inField);
+		return found != nullptr? *found : inField;
+	}
 	virtual void		Refresh()											{ }	///< Applies changed fields
 
 	float				m_Delta = 1;										///< Length of the last frame, in sixtieths of a second of the player's time

@@ -122,7 +122,10 @@ void fp_FPSCamera::UpdateMouseLook()
 	m_Pitch += look.y * (GameSettings::Defaults().m_InvertAim? -sensitivity : sensitivity) * (acceleration + MouseSensitivity.y);
 	m_Yaw += look.x * sensitivity * (acceleration + MouseSensitivity.x);
 
-	auto wrap = [](float inAngle, const Vec2 &inLimit) { return std::clamp(inAngle < -360? inAngle + 360 : inAngle > 360? inAngle - 360 : inAngle, inLimit.x, inLimit.y); };
+	auto wrap = [](float inAngle, const Vec2 &inLimit)
+	{
+		return std::clamp(inAngle < -360? inAngle + 360 : inAngle > 360? inAngle - 360 : inAngle, inLimit.x, inLimit.y);
+	};
 	m_Yaw = wrap(m_Yaw, RotationYawLimit);
 	m_Pitch = wrap(m_Pitch, RotationPitchLimit);
 }
@@ -150,7 +153,8 @@ void fp_FPSCamera::OnLate()
 	m_Pitch = fp_Utility::GetNumber(m_Pitch);
 	const Quat body = Quat::FromAxis(cUp, m_Yaw + m_InitialRotation.x);
 	m_Body->SetRotation(body);
-	GetObject().SetRotation(body * Quat::FromAxis(-cRight, m_Pitch - m_InitialRotation.y) * Quat::FromAxis(cForward, Lerp(m_LastRoll, m_Roll, Clock::StepPart())));
+	GetObject().SetRotation(body * Quat::FromAxis(-cRight, m_Pitch - m_InitialRotation.y)
+		* Quat::FromAxis(cForward, Lerp(m_LastRoll, m_Roll, Clock::StepPart())));
 }
 
 void fp_FPSCamera::FollowSteps()

@@ -61,7 +61,7 @@ public:
 	void				Turn180(bool inToLeft);
 	/// Gives the angles for looking in a direction, turning the shorter way round. outPitch is positive downwards
 	static void			ComputeYawPitch(const fp_FPSCamera &inCamera, const Vec3 &inDirection, float &outYaw, float &outPitch);
-	static float		CorrectEAngle(float inEAngle)						{ return inEAngle > 180? inEAngle - 360 : inEAngle < -180? inEAngle + 360 : inEAngle; }
+	static float		CorrectEAngle(float inEAngle)	{ return inEAngle > 180? inEAngle - 360 : inEAngle < -180? inEAngle + 360 : inEAngle; }
 
 	// ---- Shaking the view
 	void				AddForce(const Vec3 &inForce)						{ m_PositionSpring.AddForce(inForce); }
@@ -70,7 +70,8 @@ public:
 	void				AddRotationForce(const Vec3 &inForce)				{ m_RotationSpring.AddForce(inForce); }
 	void				DoEarthQuake(float inX, float inY, float inDuration, float inWeaponShakeFactor, float inCameraRollFactor);
 	void				StopEarthQuake()									{ m_EarthQuakeTime = 0; }
-	void				DoBomb(const Vec3 &inPositionForce, float inMinRollForce, float inMaxRollForce, const Vec2 &inEarthQuakeForce, float inEarthQuakeTime, float inEarthQuakeWeaponShakeFactor,
+	void				DoBomb(const Vec3 &inPositionForce, float inMinRollForce, float inMaxRollForce, const Vec2 &inEarthQuakeForce, float inEarthQuakeTime,
+		float inEarthQuakeWeaponShakeFactor,
 							float inEarthQuakeCameraRollFactor, const Vec3 &inWeaponPositionForce, const Vec3 &inWeaponRotationForce);
 	void				DoBomb(float inForce);								///< Shakes the view as a nearby explosion does
 	void				DoStomp(float inForce);

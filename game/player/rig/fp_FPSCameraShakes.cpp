@@ -86,10 +86,13 @@ void fp_FPSCamera::UpdateEarthQuake()
 
 	AddForce(push + cUp * jolt);
 	AddRollForce(-2 * push.x * m_EarthQuakeCameraRollFactor);
-	if (m_CurrentWeapon) m_CurrentWeapon->AddForce(Vec3{ 0, 0, -0.015f * push.z } * m_EarthQuakeWeaponShakeFactor, Vec3{ 2 * jolt, -push.x, 2 * push.x } * m_EarthQuakeWeaponShakeFactor);
+	if (m_CurrentWeapon)
+		m_CurrentWeapon->AddForce(Vec3{ 0, 0, -0.015f * push.z } * m_EarthQuakeWeaponShakeFactor,
+			Vec3{ 2 * jolt, -push.x, 2 * push.x } * m_EarthQuakeWeaponShakeFactor);
 }
 
-void fp_FPSCamera::DoBomb(const Vec3 &inPositionForce, float inMinRollForce, float inMaxRollForce, const Vec2 &inEarthQuakeForce, float inEarthQuakeTime, float inEarthQuakeWeaponShakeFactor,
+void fp_FPSCamera::DoBomb(const Vec3 &inPositionForce, float inMinRollForce, float inMaxRollForce, const Vec2 &inEarthQuakeForce, float inEarthQuakeTime,
+	float inEarthQuakeWeaponShakeFactor,
 	float inEarthQuakeCameraRollFactor, const Vec3 &inWeaponPositionForce, const Vec3 &inWeaponRotationForce)
 {
 	AddForce2(inPositionForce);

@@ -31,7 +31,8 @@ void fp_FPSCamera::SetUpWeapons()
 		const WeaponDefs::WeaponID id = weapon.Need<fp_FPSWeapon>().m_WeaponID;
 		const fp_FPSShooter *const shooter = weapon.Get<fp_FPSShooter>();
 		if (Inventory *const inventory = PlayerStatus::m_Inventory.Get())
-			if (!inventory->UpdateUC_ID(id, slot)) inventory->RegisterWeapon(slot, id, shooter != nullptr? shooter->AmmoMaxCount : 0, shooter != nullptr? shooter->TotalAmmoMaxCount : 0);
+			if (!inventory->UpdateUC_ID(id, slot))
+				inventory->RegisterWeapon(slot, id, shooter != nullptr? shooter->AmmoMaxCount : 0, shooter != nullptr? shooter->TotalAmmoMaxCount : 0);
 		weapon.SetActive(false);
 	}
 }
@@ -109,7 +110,10 @@ void fp_FPSCamera::PlayOnWeapon(const Res<AudioClip> &inSound)
 
 // ---- Changing at once
 
-static void ShowBelow(SceneObject &inObject, bool inIsVisible) { for (Renderer *renderer : inObject.GetAllBelow<Renderer>(EInactive::Include)) renderer->SetEnabled(inIsVisible); }
+static void ShowBelow(SceneObject &inObject, bool inIsVisible)
+{
+	for (Renderer *renderer : inObject.GetAllBelow<Renderer>(EInactive::Include)) renderer->SetEnabled(inIsVisible);
+}
 
 void fp_FPSCamera::SetWeapon(int inWeapon)
 {
@@ -151,7 +155,8 @@ void fp_FPSCamera::DeactivateWhenSilent(Ref<SceneObject> inWeapon, int inAttempt
 {
 	if (!inWeapon) return;
 	const bool isInHand = m_CurrentWeapon && inWeapon == m_CurrentWeapon->WeaponGroup();
-	const bool sounds = inWeapon->IsActive() && std::ranges::any_of(inWeapon->GetAllBelow<AudioSource>(), [](const AudioSource *inSource) { return inSource->IsPlaying() && !inSource->m_IsLooped; });
+	const bool sounds = inWeapon->IsActive() && std::ranges::any_of(inWeapon->GetAllBelow<AudioSource>(),
+		[](const AudioSource *inSource) { return inSource->IsPlaying() && !inSource->m_IsLooped; });
 	const bool waits = sounds && !isInHand && inAttempt <= cMaxSilenceChecks;
 	ShowBelow(*inWeapon, !waits);
 	if (waits) fp_Timer::In(this, cSilenceCheck, [this, inWeapon, inAttempt]() { DeactivateWhenSilent(inWeapon, inAttempt + 1); });

@@ -32,7 +32,8 @@ static constexpr float cSurelyReloading = 1;								// Seconds from which the tr
 static constexpr float cStepLength = 2;
 
 static const Input::Key cCrouch("C");
-static const Input::Key cSlots[] = { Input::Key("1"), Input::Key("2"), Input::Key("3"), Input::Key("4"), Input::Key("5"), Input::Key("6"), Input::Key("7"), Input::Key("8"), Input::Key("9"), Input::Key("0") };
+static const Input::Key cSlots[] = { Input::Key("1"), Input::Key("2"), Input::Key("3"), Input::Key("4"), Input::Key("5"), Input::Key("6"), Input::Key("7"),
+	Input::Key("8"), Input::Key("9"), Input::Key("0") };
 
 static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
 static bool ActsAtOnce(WeaponID inWeapon) { return inWeapon == WeaponID::FragGrenade || inWeapon == WeaponID::ShockGrenade; }	// As soon as he has it in hand
@@ -217,7 +218,10 @@ void fp_FPSPlayer::SetWantToFire(bool inWants)
 }
 
 /// Lets an empty weapon click at once when the trigger is pulled again
-void fp_FPSPlayer::LetShootAgain() { if (CurrentShooter() != nullptr && CurrentShooter()->AmmoCount() <= 0) CurrentShooter()->SetNextAllowedFireTime(Clock::Now()); }
+void fp_FPSPlayer::LetShootAgain()
+{
+	if (CurrentShooter() != nullptr && CurrentShooter()->AmmoCount() <= 0) CurrentShooter()->SetNextAllowedFireTime(Clock::Now());
+}
 
 // ---- Each frame
 
@@ -251,7 +255,8 @@ void fp_FPSPlayer::InputFire()
 	fp_FPSShooter *const shooter = CurrentShooter();
 	if (m_IsReloading)
 	{
-		if (shooter != nullptr && !shooter->WantInterruptReloading && Clock::Now() > m_ReloadTimeStamp + cSurelyReloading) shooter->WantInterruptReloading = m_WantToFire;
+		if (shooter != nullptr && !shooter->WantInterruptReloading && Clock::Now() > m_ReloadTimeStamp + cSurelyReloading)
+			shooter->WantInterruptReloading = m_WantToFire;
 		return;
 	}
 	if (!m_WantToFire || weapon == nullptr) return;
@@ -367,7 +372,10 @@ int fp_FPSPlayer::GetWeaponToResume() const
 }
 
 int fp_FPSPlayer::WeaponCount() const { return Camera? int(Camera->Weapons().size()) : 0; }
-SceneObject *fp_FPSPlayer::GetWeaponObject(int inWeapon) const { return inWeapon >= 1 && inWeapon <= WeaponCount()? Camera->Weapons()[size_t(inWeapon - 1)].Get() : nullptr; }
+SceneObject *fp_FPSPlayer::GetWeaponObject(int inWeapon) const
+{
+	return inWeapon >= 1 && inWeapon <= WeaponCount()? Camera->Weapons()[size_t(inWeapon - 1)].Get() : nullptr;
+}
 
 fp_FPSShooter *fp_FPSPlayer::GetShooter(int inWeapon) const
 {

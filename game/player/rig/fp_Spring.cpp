@@ -1,7 +1,8 @@
 #include "game/player/rig/fp_Spring.h"
 #include "engine/core/Clock.h"
 
-fp_Spring::fp_Spring(SceneObject *inTransform, TransformType inModifier, float inMinVelocity) : Modifier(inModifier), MinVelocity(inMinVelocity), m_Transform(inTransform)
+fp_Spring::fp_Spring(SceneObject *inTransform, TransformType inModifier, float inMinVelocity) : Modifier(inModifier), MinVelocity(inMinVelocity),
+	m_Transform(inTransform)
 {
 	RefreshTransformType();
 }

@@ -11,9 +11,12 @@ public:
 
 	/// Calls at once when inSeconds is 0 or less. Further calls follow after inInterval, or after inSeconds if that is 0
 	static fp_Timer		In(Component *inOwner, float inSeconds, Callback inCallback, int inIterations = 1, float inInterval = 0);
-	template <class C> static fp_Timer In(C *inOwner, float inSeconds, void (C::*inMethod)())	{ return In(inOwner, inSeconds, [inOwner, inMethod]() { (inOwner->*inMethod)(); }); }
+	template <class C> static fp_Timer In(C *inOwner, float inSeconds, void (C::*inMethod)())
+	{
+		return In(inOwner, inSeconds, [inOwner, inMethod]() { (inOwner->*inMethod)(); });
+	}
 	void				Schedule(Component *inOwner, float inSeconds, Callback inCallback);	///< Adds a further wait to this timer; running ones go on
-	bool				IsWaiting() const									{ return m_TaskID.IsRunning() || std::ranges::any_of(m_Scheduled, &TaskID::IsRunning); }
+	bool				IsWaiting() const	{ return m_TaskID.IsRunning() || std::ranges::any_of(m_Scheduled, &TaskID::IsRunning); }
 	void				Cancel();
 
 private:

@@ -37,7 +37,8 @@ void MusicManager::OnBattleUpdate(int inNumCombatants)
 	const bool hasGrown = numEnemies > m_CombatantsInBattle;
 	m_CombatantsInBattle = std::max(m_CombatantsInBattle, numEnemies);
 	if (hasGrown && AudioManager::CanPlayBattleHigh() && DrawBigBattle(numEnemies)) m_BattleCategoryID = MusicType::BattleHigh;
-	else if (numEnemies >= MINIMAL_COUNT && AudioManager::CanPlayBattleLow() && m_BattleCategoryID == MusicType::None) m_BattleCategoryID = MusicType::BattleLow;
+	else if (numEnemies >= MINIMAL_COUNT && AudioManager::CanPlayBattleLow() && m_BattleCategoryID == MusicType::None)
+		m_BattleCategoryID = MusicType::BattleLow;
 }
 
 int MusicManager::CountActiveEnemies()

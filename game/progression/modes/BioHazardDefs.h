@@ -17,5 +17,8 @@ public:
 	static int32_t		GetMoneyReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseMoneyReward);
 	/// Returns at least 1, unless the base reward is less
 	static int32_t		GetGoldReward(BiohazardLength inLength, Difficulty inDifficulty, int32_t inBaseGoldReward);
-	static int32_t		GetGoldRewardOfRun(BiohazardLength inLength, Difficulty inDifficulty)	{ return GetGoldReward(inLength, inDifficulty, cBaseGoldOfRun); }
+	static int32_t		GetGoldRewardOfRun(BiohazardLength inLength, Difficulty inDifficulty)
+	{
+		return GetGoldReward(inLength, inDifficulty, cBaseGoldOfRun);
+	}
 };

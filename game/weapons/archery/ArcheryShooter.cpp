@@ -58,7 +58,10 @@ void ArcheryShooter::PlaySound(const Res<AudioClip> &inSound)
 	m_ReloadAudioSource->Play();
 }
 
-void ArcheryShooter::PreventFiringDuring(const AnimationState *inState) { if (inState != nullptr) PreventFiring(inState->m_Length / ReloadSpeed * cReadyAfter); }
+void ArcheryShooter::PreventFiringDuring(const AnimationState *inState)
+{
+	if (inState != nullptr) PreventFiring(inState->m_Length / ReloadSpeed * cReadyAfter);
+}
 
 bool ArcheryShooter::Shoot()
 {

@@ -17,7 +17,10 @@ protected:
 	bool				Load();												///< Returns true when a missile is loaded or being loaded
 	void				Play(AnimationState *ioState);						///< Plays a clip from its beginning and stops all others
 	void				ShowEndOf(AnimationState *ioState);
-	static bool			HasEnded(const AnimationState *inState, float inPart = 1)	{ return inState == nullptr || !inState->m_IsEnabled || inState->GetNormalizedTime() >= inPart; }
+	static bool			HasEnded(const AnimationState *inState, float inPart = 1)
+	{
+		return inState == nullptr || !inState->m_IsEnabled || inState->GetNormalizedTime() >= inPart;
+	}
 	void				PlaySound(const Res<AudioClip> &inSound);			///< Replaces the sound before
 	void				PreventFiringDuring(const AnimationState *inState);
 	bool				Shoot();											///< Returns false when it wasn't possible; it is then tried again in the next frame

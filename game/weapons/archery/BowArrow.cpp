@@ -24,7 +24,8 @@ void BowArrow::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	StickingMissile::HandleHit(inDirection, inHit);
 	// Enemies hear an arrow that hits something, but not one that hits the level itself
-	if (inHit.m_Collider && OwnerBrain && !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject())) HearManager::OnSoundCreated(*OwnerBrain);
+	if (inHit.m_Collider && OwnerBrain && !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()))
+		HearManager::OnSoundCreated(*OwnerBrain);
 }
 
 Task BowArrow::Quiver()
@@ -74,5 +75,6 @@ void BowArrowElectric::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	StopCrackling();
 	BowArrow::HandleHit(inDirection, inHit);
-	if (inHit.m_Collider && ParalyzerBullet::CanCrackle(inHit.m_Collider->GetObject())) ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, inHit.m_Collider->GetObject());
+	if (inHit.m_Collider && ParalyzerBullet::CanCrackle(inHit.m_Collider->GetObject()))
+		ParalyzerBullet::CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, inHit.m_Collider->GetObject());
 }

@@ -14,10 +14,12 @@ static constexpr double cEffectTime = 5;
 void AreaExplosion::DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType)
 {
 	GroupManager::AgentsInRange agents;
-	for (const GroupManager::AiBrainInfoDist &agent : GroupManager::GetAgentsInRange(inBullet.GetPosition(), inRadius, agents)) DamageEnemy(inDamage, inOwner, inBullet, agent, inRadius, inType);
+	for (const GroupManager::AiBrainInfoDist &agent : GroupManager::GetAgentsInRange(inBullet.GetPosition(), inRadius, agents))
+		DamageEnemy(inDamage, inOwner, inBullet, agent, inRadius, inType);
 }
 
-void AreaExplosion::DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent, float inRadius, DamageType inType)
+void AreaExplosion::DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent, float inRadius,
+	DamageType inType)
 {
 	if (!inAgent.m_AiBrain || inOwner == nullptr) return;
 	const bool isSpared = inAgent.m_Side == GroupManager::Side::Player && inAgent.m_Group <= cLastGroupOfPlayer;
@@ -27,12 +29,14 @@ void AreaExplosion::DamageEnemy(float inDamage, SceneObject *inOwner, const Scen
 	const float damage = isSpared? inDamage * cPartForPlayer : inDamage;
 	const Vec3 way = target->GetPosition() - inBullet.GetPosition(), direction = way.GetNormalized();
 	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
-	if (isSpared && inType == DamageType::Explosion && player != nullptr && player->Controller) player->Controller->AddForce(direction * (damage * cPushPerDamage));
+	if (isSpared && inType == DamageType::Explosion && player != nullptr && player->Controller)
+		player->Controller->AddForce(direction * (damage * cPushPerDamage));
 	ApplyDamageToSurrounding(damage, inOwner, inBullet, *target, direction, GetPower(way.GetLength(), inRadius), inType);
 	if (inBullet.GetParent() != nullptr) ApplyDamageToParent(damage, inOwner, inBullet, inType);
 }
 
-void AreaExplosion::ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget, const Vec3 &inDirection, float inPower, DamageType inType)
+void AreaExplosion::ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget, const Vec3 &inDirection,
+	float inPower, DamageType inType)
 {
 	const Destruction::HitInfo hit(inOwner, &inTarget, inBullet.GetPosition(), inDirection, -inDirection);
 	Destruction::DoDamage(inTarget, inDamage * cDamageAround * inPower, inType, &hit);

@@ -15,8 +15,10 @@ public:
 	/// Hurts all agents whose root object is within the radius. The damage depends on where the blast
 	/// hits them. inBullet is the centre. The object that it hangs on is also hurt, once for each agent
 	static void			DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, Destruction::DamageType inType);
-	static void			DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent, float inRadius, Destruction::DamageType inType);
-	static void			ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget, const Vec3 &inDirection, float inPower, Destruction::DamageType inType);
+	static void			DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent,
+		float inRadius, Destruction::DamageType inType);
+	static void			ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget,
+		const Vec3 &inDirection, float inPower, Destruction::DamageType inType);
 	static void			ApplyDamageToParent(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, Destruction::DamageType inType);
 	static float		GetPower(float inDistance, float inRadius)			{ return Clamp01(1 - inDistance / inRadius); }
 	/// Shows a copy of the effect that a projectile carries, at its present place. Does nothing for null

@@ -10,7 +10,10 @@ template <class T> static bool Add(std::vector<Ref<T>> &ioList, T &inOne)
 	return true;
 }
 
-template <class T> static bool Remove(std::vector<Ref<T>> &ioList, const T &inOne) { return std::erase_if(ioList, [&inOne](const Ref<T> &inEntry) { return inEntry == &inOne; }) > 0; }
+template <class T> static bool Remove(std::vector<Ref<T>> &ioList, const T &inOne)
+{
+	return std::erase_if(ioList, [&inOne](const Ref<T> &inEntry) { return inEntry == &inOne; }) > 0;
+}
 
 bool BattleManager::Register(IBrain &inBrain) { return Add(m_Agents, inBrain); }
 bool BattleManager::Unregister(IBrain &inBrain) { return Remove(m_Agents, inBrain); }

@@ -22,12 +22,14 @@ Destruction::HitInfo::HitInfo(SceneObject *inSource, SceneObject *inTarget, cons
 	: m_Position(inPosition), m_Direction(inDirection), m_Normal(inNormal), m_Source(inSource), m_Target(inTarget) { }
 
 Destruction::HitInfo::HitInfo(SceneObject *inSource, const Vec3 &inDirection, const RayHit &inHitInfo)
-	: m_Position(inHitInfo.m_Point), m_Direction(inDirection), m_Normal(inHitInfo.m_Normal), m_Source(inSource), m_Target(inHitInfo.m_Collider? &inHitInfo.m_Collider->GetObject() : nullptr) { }
+	: m_Position(inHitInfo.m_Point), m_Direction(inDirection), m_Normal(inHitInfo.m_Normal), m_Source(inSource),
+		m_Target(inHitInfo.m_Collider? &inHitInfo.m_Collider->GetObject() : nullptr) { }
 
 /// A hit that is passed on over the links. Nobody takes it twice
 struct Destruction::Hit
 {
-						Hit(DamageType inType, const HitInfo *inSource, bool inIsForced = false) : m_Type(inType), m_Source(inSource), m_IsForced(inIsForced) { }
+						Hit(DamageType inType, const HitInfo *inSource, bool inIsForced = false) : m_Type(inType), m_Source(inSource),
+							m_IsForced(inIsForced) { }
 						~Hit()												{ sVisited.resize(m_First); }
 	bool				Visit(const Destruction &inWho)						///< Returns false when the hit has been there already
 	{
@@ -239,7 +241,8 @@ void Destruction::KillMarkedChildren()
 {
 	std::vector<Ref<Destruction>> marked;
 	for (const SceneObject *child : GetObject().GetChildren())
-		if (Destruction *const destruction = child->Get<Destruction>(); destruction != nullptr && child->GetName().starts_with('-')) marked.push_back(destruction);
+		if (Destruction *const destruction = child->Get<Destruction>(); destruction != nullptr && child->GetName().starts_with('-'))
+			marked.push_back(destruction);
 	for (const Ref<Destruction> &one : marked)
 		if (one) one->DoDamage(1000000, DamageType::Script);
 }
@@ -261,7 +264,10 @@ SceneObject *Destruction::GetTopMostRigidBodyParent(const SceneObject &inObject)
 
 // ---- Hidden, but not destroyed
 
-static void SetDestructionEnabled(const SceneObject &inObject, bool inIsEnabled) { if (Destruction *const destruction = inObject.Get<Destruction>()) destruction->SetEnabled(inIsEnabled); }
+static void SetDestructionEnabled(const SceneObject &inObject, bool inIsEnabled)
+{
+	if (Destruction *const destruction = inObject.Get<Destruction>()) destruction->SetEnabled(inIsEnabled);
+}
 
 void Destruction::QuietActivate(SceneObject &ioObject)
 {

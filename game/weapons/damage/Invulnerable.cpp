@@ -13,8 +13,14 @@ static bool TakeReduced(const Destruction::Damage &inDamage, float inPart)
 	return false;
 }
 
-void Invulnerable::OnCreated() { for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &Invulnerable::OnDamage); }
-bool Invulnerable::OnDamage(const Destruction::Damage &inDamage) { return !m_IsInvulnerable || inDamage.m_Type == Destruction::DamageType::Script || TakeReduced(inDamage, cDamageLeft); }
+void Invulnerable::OnCreated()
+{
+	for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &Invulnerable::OnDamage);
+}
+bool Invulnerable::OnDamage(const Destruction::Damage &inDamage)
+{
+	return !m_IsInvulnerable || inDamage.m_Type == Destruction::DamageType::Script || TakeReduced(inDamage, cDamageLeft);
+}
 
 /// Reduces damage of one type for everything at and below its object
 class DamageReduction : public Component
@@ -22,7 +28,10 @@ class DamageReduction : public Component
 	FIELD(Destruction::DamageType, m_DamageType, Destruction::DamageType::Melee);
 	FIELD(float, m_DamageMultiplier, 0.5f);
 
-	void			OnCreated() override	{ for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &DamageReduction::OnDamage); }
+	void			OnCreated() override
+	{
+		for (Destruction *part : GetObject().GetAllBelow<Destruction>()) part->OnDamageReceivedEvent.Add(this, &DamageReduction::OnDamage);
+	}
 	bool			OnDamage(const Destruction::Damage &inDamage)
 	{
 		// A damage of 0 only sets the health; the same applies below

@@ -12,7 +12,11 @@ class DecalItem : public Component
 	FIELD(float, m_DecalMinimalDistance, 1);								///< Smallest distance to the next decal of its type
 	FIELD(int, m_MaxDecals, 5);
 
-	void			OnEnabled() override									{ DecalManager::RegisterDecal(m_DecalType, m_DecalTemplate, m_DecalProjectorOffset, m_DecalProjectorScale, m_CullingAngle, m_DecalMinimalDistance, m_MaxDecals); }
+	void			OnEnabled() override
+	{
+		DecalManager::RegisterDecal(m_DecalType, m_DecalTemplate, m_DecalProjectorOffset, m_DecalProjectorScale, m_CullingAngle, m_DecalMinimalDistance,
+			m_MaxDecals);
+	}
 	void			OnDisabled() override									{ DecalManager::UnregisterDecal(m_DecalType); }
 };
 COMPONENT(DecalItem);

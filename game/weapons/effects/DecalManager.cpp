@@ -10,7 +10,8 @@ static constexpr float cAround = 0.1f;									// Greatest distance in metres be
 std::array<std::optional<DecalManager::DecalHolder>, 2> DecalManager::m_DecalList;
 static const bool sIsAdded = AddFacility(EMoment::Restart, []() { DecalManager::m_DecalList = { }; });
 
-void DecalManager::RegisterDecal(DecalType inDecalType, const Res<Template> &inDecalTemplate, float inDecalProjectorOffset, const Vec3 &inDecalProjectorScale, float inCullingAngle, float inDecalMinimalDistance, int inMaxDecals)
+void DecalManager::RegisterDecal(DecalType inDecalType, const Res<Template> &inDecalTemplate, float inDecalProjectorOffset, const Vec3 &inDecalProjectorScale,
+	float inCullingAngle, float inDecalMinimalDistance, int inMaxDecals)
 {
 	std::optional<DecalHolder> &holder = m_DecalList[size_t(inDecalType)];
 	if (holder) return Log::Error("Decal is already registered!");

@@ -24,7 +24,8 @@ public:
 		int				m_UVRectangleIndex = 0;								///< Index of the next picture
 	};
 
-	static void			RegisterDecal(DecalType inDecalType, const Res<Template> &inDecalTemplate, float inDecalProjectorOffset, const Vec3 &inDecalProjectorScale, float inCullingAngle, float inDecalMinimalDistance, int inMaxDecals);
+	static void			RegisterDecal(DecalType inDecalType, const Res<Template> &inDecalTemplate, float inDecalProjectorOffset,
+		const Vec3 &inDecalProjectorScale, float inCullingAngle, float inDecalMinimalDistance, int inMaxDecals);
 	static void			UnregisterDecal(DecalType inDecalType);				///< Its decals stay visible
 	/// Projects a decal along inDirection, unless that is too flat. Returns false when another one is too near, or when nothing is visible there
 	static bool			CreateDecal(DecalType inType, const RayHit &inRaycastHit, const Vec3 &inDirection, float inScale);

@@ -72,7 +72,8 @@ void ElectricArc::Reshape()
 	{
 		const auto fuzz = [this]() { return float(Random::Range(-1, 1)) * cFuzz * m_ArcParameters.m_LightningFuzziness; };
 		const float aside = fuzz(), up = fuzz(), way = float(i) / float(m_Vertices.size());
-		m_Vertices[i] = { { aside, up, way }, std::sin(way * cPi), std::cos(way * cPi), Random::Range(10.0f, 15.0f), Random::Range(-1.0f, 1.0f), Random::Range(10.0f, 15.0f), Random::Range(-1.0f, 1.0f) };
+		m_Vertices[i] = { { aside, up, way }, std::sin(way * cPi), std::cos(way * cPi), Random::Range(10.0f, 15.0f), Random::Range(-1.0f, 1.0f),
+			Random::Range(10.0f, 15.0f), Random::Range(-1.0f, 1.0f) };
 	}
 	Bulge(way.GetNormalized());
 }
@@ -97,7 +98,11 @@ void ElectricArc::Bulge(const Vec3 &inDirection)
 	for (VertexInfo &vertex : m_Vertices)
 	{
 		const float way = vertex.m_Position.z * cPi, size = amplitude * std::max(vertex.m_Sine, least);
-		const auto wave = [way](const float *inPhases) { return 2.1f * std::sin(inPhases[0] + way) + 0.7f * std::sin(inPhases[1] + 4 * way) + 0.14f * std::sin(inPhases[0] + 15 * way) * std::sin(inPhases[2] + 2 * way); };
+		const auto wave = [way](const float *inPhases)
+		{
+			return 2.1f * std::sin(inPhases[0] + way) + 0.7f * std::sin(inPhases[1] + 4 * way)
+				+ 0.14f * std::sin(inPhases[0] + 15 * way) * std::sin(inPhases[2] + 2 * way);
+		};
 		vertex.m_Position.x += size / 2 * wave(aside);
 		vertex.m_Position.y += size * wave(up);
 	}
@@ -151,7 +156,8 @@ void ElectricArc::ShowLines(const Vec3 &inWay)
 	points.resize(length > cNear? m_Vertices.size() : 0);					// With its target at its start it has no direction, so it isn't drawn
 	glow.resize(size_t(m_ArcParameters.m_GlowVertexMultiplier * float(points.size())));
 
-	const Pose place{ GetObject().GetPosition(), m_TargetInfo.m_PlaneInWorldSpace? Quat::FromTo(cForward, inWay) : Quat::LookAt(inWay, GetObject().GetUp()), { 1, 1, length } };
+	const Pose place{ GetObject().GetPosition(), m_TargetInfo.m_PlaneInWorldSpace? Quat::FromTo(cForward, inWay) : Quat::LookAt(inWay, GetObject().GetUp()),
+		{ 1, 1, length } };
 	for (size_t i = 0; i < points.size(); ++i) points[i] = place * m_Vertices[i].m_Position;
 	for (size_t i = 0; i < glow.size(); ++i) glow[i] = points[std::min((i + 1) * points.size() / glow.size(), points.size() - 1)];
 

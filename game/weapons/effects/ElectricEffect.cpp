@@ -53,7 +53,10 @@ const SceneObject &ElectricEffectArea::GetStruck() const
 	return root != nullptr? *root : GetObject();
 }
 
-void ElectricEffectArea::AddArcTo(const Vec3 &inPoint, const Vec3 &inNormal) { AddArc({ .m_TargetPosition = inPoint, .m_PlaneNormal = inNormal }, cStretch * m_MaxArcLength); }
+void ElectricEffectArea::AddArcTo(const Vec3 &inPoint, const Vec3 &inNormal)
+{
+	AddArc({ .m_TargetPosition = inPoint, .m_PlaneNormal = inNormal }, cStretch * m_MaxArcLength);
+}
 
 void ElectricEffectArea::Begin()
 {
@@ -67,7 +70,9 @@ void ElectricEffectArea::Begin()
 void ElectricEffectArea::AddNext()
 {
 	RayHit hit;
-	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::AllStaticObjects, hit) && hit.m_Distance > cMinArcLength) AddArcTo(hit.m_Point, hit.m_Normal);
+	if (PhysicsWorld::Ray(GetObject().GetPosition(), Limit(Random::OnSphere()), m_MaxArcLength, Physics::LayerMask::AllStaticObjects, hit)
+		&& hit.m_Distance > cMinArcLength)
+		AddArcTo(hit.m_Point, hit.m_Normal);
 }
 
 /// Limits the direction of an arc: not too steeply down, and rather to the sides than to the front and back
@@ -89,5 +94,6 @@ void ElectricEffectTarget::Begin()
 
 void ElectricEffectTarget::AddNext()
 {
-	AddArc({ .m_Target = m_Target, .m_TargetPosition = m_TargetPosition, .m_PlaneNormal = (GetObject().GetPosition() - m_TargetPosition).GetNormalized() }, cFarTarget);
+	AddArc({ .m_Target = m_Target, .m_TargetPosition = m_TargetPosition, .m_PlaneNormal = (GetObject().GetPosition() - m_TargetPosition).GetNormalized() },
+		cFarTarget);
 }

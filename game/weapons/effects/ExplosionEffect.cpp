@@ -28,7 +28,8 @@ class ExplosionEffect : public Component
 	bool Burn(const Vec3 &inDirection, float inReach) const
 	{
 		RayHit hit;
-		return PhysicsWorld::Ray(GetObject().GetPosition() - inDirection * 0.1f, inDirection, inReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit) && DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, m_BurnSize);
+		return PhysicsWorld::Ray(GetObject().GetPosition() - inDirection * 0.1f, inDirection, inReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)
+			&& DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, m_BurnSize);
 	}
 
 	void ShakePlayer() const
@@ -36,7 +37,9 @@ class ExplosionEffect : public Component
 		const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
 		if (player == nullptr || !player->Camera || !player->Camera->IsLive()) return;
 		const float force = m_ShakeForce * AreaExplosion::GetPower(GetDistance(GetObject().GetPosition(), player->GetObject().GetPosition()), m_ShakeRadius);
-		if (force > 0) player->Camera->DoBomb(Vec3{ 1, -4, 1 } * force, 5 * force, 15 * force, Vec2{ 0.5f, 0.5f } * force, 0.6f, 0.25f, 0.5f, { }, Vec3{ -15, 5, 25 } * force);
+		if (force > 0)
+			player->Camera->DoBomb(Vec3{ 1, -4, 1 } * force, 5 * force, 15 * force, Vec2{ 0.5f, 0.5f } * force, 0.6f, 0.25f, 0.5f, { },
+				Vec3{ -15, 5, 25 } * force);
 	}
 };
 COMPONENT(ExplosionEffect);

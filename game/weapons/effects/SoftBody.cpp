@@ -140,7 +140,10 @@ void SoftBody::AddFace(int inStart, int inStepU, int inNumU, int inStepV, int in
 		for (int u = 0; u < inNumU - 1; ++u)
 		{
 			const int corner = inStart + u * inStepU + v * inStepV, nextU = corner + inStepU, nextV = corner + inStepV, last = nextU + inStepV;
-			const auto add = [this](std::initializer_list<int> inMasses) { m_Mesh->m_Indices.insert(m_Mesh->m_Indices.end(), inMasses.begin(), inMasses.end()); };
+			const auto add = [this](std::initializer_list<int> inMasses)
+			{
+				m_Mesh->m_Indices.insert(m_Mesh->m_Indices.end(), inMasses.begin(), inMasses.end());
+			};
 			if (inIsTurned) add({ corner, nextV, nextU, nextU, nextV, last });
 			else add({ corner, nextU, nextV, nextU, last, nextV });
 		}

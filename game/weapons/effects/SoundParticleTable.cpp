@@ -21,8 +21,14 @@ static std::optional<CItem> *FindCell(SoundID inID1, SoundID inID2)
 	return first >= 0 && second < cNumIDs? &m_Table[first][second] : nullptr;
 }
 
-void SoundParticleTable::RegisterParticleAndSound(SoundID inID1, SoundID inID2, CItem inItem) { if (std::optional<CItem> *const cell = FindCell(inID1, inID2)) *cell = std::move(inItem); }
-void SoundParticleTable::UnregisterParticleAndSound(SoundID inID1, SoundID inID2) { if (std::optional<CItem> *const cell = FindCell(inID1, inID2)) cell->reset(); }
+void SoundParticleTable::RegisterParticleAndSound(SoundID inID1, SoundID inID2, CItem inItem)
+{
+	if (std::optional<CItem> *const cell = FindCell(inID1, inID2)) *cell = std::move(inItem);
+}
+void SoundParticleTable::UnregisterParticleAndSound(SoundID inID1, SoundID inID2)
+{
+	if (std::optional<CItem> *const cell = FindCell(inID1, inID2)) cell->reset();
+}
 
 const CItem *SoundParticleTable::Find(SoundID inID1, SoundID inID2)
 {
@@ -30,8 +36,14 @@ const CItem *SoundParticleTable::Find(SoundID inID1, SoundID inID2)
 	return cell != nullptr && *cell? &**cell : nullptr;
 }
 
-static Res<AudioClip> PickClip(const CItem *inItem, std::vector<Res<AudioClip>> CItem::*inList) { return inItem == nullptr || (inItem->*inList).empty()? Res<AudioClip>() : Random::Pick(inItem->*inList); }
+static Res<AudioClip> PickClip(const CItem *inItem, std::vector<Res<AudioClip>> CItem::*inList)
+{
+	return inItem == nullptr || (inItem->*inList).empty()? Res<AudioClip>() : Random::Pick(inItem->*inList);
+}
 
 Res<AudioClip> SoundParticleTable::GetAudioClipImpact(SoundID inID1, SoundID inID2) { return PickClip(Find(inID1, inID2), &CItem::m_Impacts); }
 Res<AudioClip> SoundParticleTable::GetAudioClipMoving(SoundID inID1, SoundID inID2) { return PickClip(Find(inID1, inID2), &CItem::m_Movings); }
-ParticleSystem *SoundParticleTable::GetRandomParticle(const std::vector<Ref<ParticleSystem>> &inList) { return inList.empty()? nullptr : Random::Pick(inList).Get(); }
+ParticleSystem *SoundParticleTable::GetRandomParticle(const std::vector<Ref<ParticleSystem>> &inList)
+{
+	return inList.empty()? nullptr : Random::Pick(inList).Get();
+}

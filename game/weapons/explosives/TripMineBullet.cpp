@@ -60,7 +60,8 @@ Task TripMineBullet::HandleBulletMovement(float, float)
 	RayHit hit;
 	m_LaserLength = LooksAlongBeam(cLongestBeam, cStopsBeam, hit)? hit.m_Distance : cLongestBeam;
 	ShowBeam(true);
-	do co_await Seconds(cPause); while (!LooksAlongBeam(m_LaserLength, Physics::LayerMask::PlayerAndEnemy, hit) || Common::IsNear(hit.m_Distance, m_LaserLength, cNearEnd));
+	do co_await Seconds(cPause);
+	while (!LooksAlongBeam(m_LaserLength, Physics::LayerMask::PlayerAndEnemy, hit) || Common::IsNear(hit.m_Distance, m_LaserLength, cNearEnd));
 	Explode();
 }
 

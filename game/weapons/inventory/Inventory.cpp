@@ -183,7 +183,8 @@ int32_t Inventory::MoveAmmoToClip(WeaponID inWeapon, int32_t inRequested)
 void Inventory::TellReserve(const WeaponHolder &inWeapon)
 {
 	OnInventoryAmmoChanged.Raise(inWeapon.m_WeaponID, inWeapon.m_AmmoInClip, inWeapon.m_ClipSize, inWeapon.m_AmmoCount);
-	if (inWeapon.m_WeaponID == m_CurrentWeapon) OnCurrentInventoryAmmoChanged.Raise(inWeapon.m_WeaponID, inWeapon.m_AmmoInClip, inWeapon.m_ClipSize, inWeapon.m_AmmoCount);
+	if (inWeapon.m_WeaponID == m_CurrentWeapon)
+		OnCurrentInventoryAmmoChanged.Raise(inWeapon.m_WeaponID, inWeapon.m_AmmoInClip, inWeapon.m_ClipSize, inWeapon.m_AmmoCount);
 }
 
 void Inventory::UpdateCurrentAmmoInClip(WeaponID inWeapon, int32_t inAmmoInClip)
@@ -197,7 +198,8 @@ void Inventory::UpdateCurrentAmmoInClip(WeaponID inWeapon, int32_t inAmmoInClip)
 void Inventory::UpdateCurrentAmmoTotal(WeaponID inWeapon, int32_t)
 {
 	const WeaponHolder *const holder = FindWeapon(inWeapon);
-	if (holder != nullptr && inWeapon == m_CurrentWeapon) OnCurrentInventoryAmmoChanged.Raise(inWeapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);
+	if (holder != nullptr && inWeapon == m_CurrentWeapon)
+		OnCurrentInventoryAmmoChanged.Raise(inWeapon, holder->m_AmmoInClip, holder->m_ClipSize, holder->m_AmmoCount);
 }
 
 // ---- The weapon in hand

@@ -11,17 +11,22 @@ using PlayerCharacter = PlayerStatus::PlayerCharacter;
 static constexpr std::pair<WeaponID, WeaponSize> m_WeaponSizeMap[] =
 {
 	{ WeaponID::Hands, WeaponSize::None }, { WeaponID::Paralyzer, WeaponSize::Special },
-	{ WeaponID::M1912Future, WeaponSize::Small }, { WeaponID::SmashWeston, WeaponSize::Small }, { WeaponID::Gaussian, WeaponSize::Small }, { WeaponID::ChainSaw, WeaponSize::Small },
-	{ WeaponID::AK48, WeaponSize::Big }, { WeaponID::RemShotGun, WeaponSize::Big }, { WeaponID::Commando, WeaponSize::Big }, { WeaponID::Hammershot, WeaponSize::Big },
-	{ WeaponID::Spassitel, WeaponSize::Big }, { WeaponID::Karabina, WeaponSize::Big }, { WeaponID::Bow, WeaponSize::Big }, { WeaponID::Crossbow, WeaponSize::Big },
+	{ WeaponID::M1912Future, WeaponSize::Small }, { WeaponID::SmashWeston, WeaponSize::Small }, { WeaponID::Gaussian, WeaponSize::Small },
+	{ WeaponID::ChainSaw, WeaponSize::Small },
+	{ WeaponID::AK48, WeaponSize::Big }, { WeaponID::RemShotGun, WeaponSize::Big }, { WeaponID::Commando, WeaponSize::Big },
+	{ WeaponID::Hammershot, WeaponSize::Big },
+	{ WeaponID::Spassitel, WeaponSize::Big }, { WeaponID::Karabina, WeaponSize::Big }, { WeaponID::Bow, WeaponSize::Big },
+	{ WeaponID::Crossbow, WeaponSize::Big },
 	{ WeaponID::MiniGun, WeaponSize::Big }, { WeaponID::Rarira, WeaponSize::Big },
 	{ WeaponID::FragGrenade, WeaponSize::Explosive }, { WeaponID::ShockGrenade, WeaponSize::Explosive }, { WeaponID::TripMine, WeaponSize::Explosive }
 };
 
 static constexpr std::pair<WeaponID, PlayerCharacter> m_CharacterWeaponsMap[] =
 {
-	{ WeaponID::M1912Future, PlayerCharacter::ZezovaRevav }, { WeaponID::AK48, PlayerCharacter::ZezovaRevav }, { WeaponID::Commando, PlayerCharacter::ZezovaRevav }, { WeaponID::Karabina, PlayerCharacter::ZezovaRevav },
-	{ WeaponID::SmashWeston, PlayerCharacter::DezoVuvo }, { WeaponID::RemShotGun, PlayerCharacter::DezoVuvo }, { WeaponID::Hammershot, PlayerCharacter::DezoVuvo }, { WeaponID::Spassitel, PlayerCharacter::DezoVuvo }
+	{ WeaponID::M1912Future, PlayerCharacter::ZezovaRevav }, { WeaponID::AK48, PlayerCharacter::ZezovaRevav },
+		{ WeaponID::Commando, PlayerCharacter::ZezovaRevav }, { WeaponID::Karabina, PlayerCharacter::ZezovaRevav },
+	{ WeaponID::SmashWeston, PlayerCharacter::DezoVuvo }, { WeaponID::RemShotGun, PlayerCharacter::DezoVuvo },
+	{ WeaponID::Hammershot, PlayerCharacter::DezoVuvo }, { WeaponID::Spassitel, PlayerCharacter::DezoVuvo }
 };
 
 WeaponDefs::WeaponHolder::WeaponHolder(WeaponID inWeapon, int32_t inAmmo, int32_t inClipSize, int32_t inAmmoMax, int32_t inSlot)

@@ -21,7 +21,10 @@ static WeaponID FindID(Component &ioLoader)
 	return weapon->m_WeaponID;
 }
 
-static SceneObject *LoadModel(WeaponID inWeapon, SceneObject &ioParent) { return WeaponLoaderBase::LoadWeapon(ToName(inWeapon), ToName(PlayerStatus::CurrentCharacter), ioParent); }
+static SceneObject *LoadModel(WeaponID inWeapon, SceneObject &ioParent)
+{
+	return WeaponLoaderBase::LoadWeapon(ToName(inWeapon), ToName(PlayerStatus::CurrentCharacter), ioParent);
+}
 
 static void LoadResources(fp_FPSShooter *ioShooter)
 {
@@ -68,8 +71,14 @@ void WeaponLoaderBase::LoadAudioClips(fp_FPSShooter *ioShooter)
 	if (BowShooter *const bow = As<BowShooter>(ioShooter)) bow->m_BowPull = LoadAudioClip(bow->m_BowPull_Resource);
 }
 
-void WeaponLoaderBase::LoadProjectile(fp_FPSShooter *ioShooter) { if (ioShooter != nullptr && !ioShooter->ProjectileResource.empty()) ioShooter->ProjectileTemplate = LoadNamed<Template>(ioShooter->ProjectileResource); }
-void WeaponLoaderBase::LoadShell(fp_FPSShooter *ioShooter) { if (ioShooter != nullptr && !ioShooter->ShellResource.empty()) ioShooter->ShellTemplate = LoadNamed<Template>(ioShooter->ShellResource); }
+void WeaponLoaderBase::LoadProjectile(fp_FPSShooter *ioShooter)
+{
+	if (ioShooter != nullptr && !ioShooter->ProjectileResource.empty()) ioShooter->ProjectileTemplate = LoadNamed<Template>(ioShooter->ProjectileResource);
+}
+void WeaponLoaderBase::LoadShell(fp_FPSShooter *ioShooter)
+{
+	if (ioShooter != nullptr && !ioShooter->ShellResource.empty()) ioShooter->ShellTemplate = LoadNamed<Template>(ioShooter->ShellResource);
+}
 
 // ---- Weapons that the player carries
 
@@ -107,7 +116,11 @@ void WeaponLoaderBase::Load()
 	shooter->FindMarks();
 }
 
-bool WeaponLoaderWeapon::IsValidWeapon() const { return PlayerStatus::m_Inventory && (m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponBig || m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponSmall); }
+bool WeaponLoaderWeapon::IsValidWeapon() const
+{
+	return PlayerStatus::m_Inventory && (m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponBig
+		|| m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponSmall);
+}
 bool WeaponLoaderGrenade::IsValidWeapon() const { return PlayerStatus::m_Inventory && m_WeaponID == PlayerStatus::m_Inventory->m_CurrentWeaponGrenade; }
 
 // ---- Hands, and weapons that are loaded in any case
@@ -133,7 +146,8 @@ void WeaponLoaderSimple::Load()
 
 WeaponLoaderSimple::LoadResult WeaponLoaderSimple::LoadHands()
 {
-	if (m_LoadResult == LoadResult::NotLoaded && PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->FindBestWeaponUCID() > 0) return LoadResult::DontWantLoad;
+	if (m_LoadResult == LoadResult::NotLoaded && PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->FindBestWeaponUCID() > 0)
+		return LoadResult::DontWantLoad;
 	m_Weapon = LoadModel(WeaponID::Hands, GetObject());
 	return m_Weapon? LoadResult::Loaded : LoadResult::Error;
 }

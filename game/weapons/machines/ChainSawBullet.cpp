@@ -30,7 +30,8 @@ void ChainSawBullet::OnCreated()
 static bool Bleeds(const Collider &inCollider)
 {
 	const SoundParticleTable::SoundID material = SPMaterialDynamic::GetMaterial(inCollider);
-	return material == SoundParticleTable::SoundID::Blood || (material == SoundParticleTable::SoundID::Default && inCollider.GetObject().GetLayer() == Physics::Layers::EnemyHitCollider);
+	return material == SoundParticleTable::SoundID::Blood || (material == SoundParticleTable::SoundID::Default
+		&& inCollider.GetObject().GetLayer() == Physics::Layers::EnemyHitCollider);
 }
 
 void ChainSawBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
@@ -54,5 +55,6 @@ void ChainSawBullet::Stain(const Vec3 &inFrom, const Vec3 &inDirection) const
 {
 	const Vec3 way = (inDirection + Random::InSphere() - Vec3{ 0, cSprayDown, 0 }).GetNormalized();
 	RayHit hit;
-	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)) DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, Random::Range(cSmallestStain, cLargestStain));
+	if (PhysicsWorld::Ray(inFrom, way, cSprayReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit))
+		DecalManager::CreateDecal(DecalManager::DecalType::Blood, hit, hit.m_Normal, Random::Range(cSmallestStain, cLargestStain));
 }

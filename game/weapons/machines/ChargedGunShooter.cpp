@@ -104,7 +104,8 @@ void MiniGunShooter::RotateBy(float inSpeed)
 {
 	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier(), degrees = inSpeed * cTurnsPerSecond * 360 * seconds;
 	UpdateHeat(m_WantToShoot && inSpeed > cSpeedToShoot? seconds : -seconds);
-	if (m_MiniGunBoneTransform && degrees != 0) m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
+	if (m_MiniGunBoneTransform && degrees != 0)
+		m_MiniGunBoneTransform->SetLocalRotation(m_MiniGunBoneTransform->GetLocalRotation() * Quat::FromAxis(cForward, degrees));
 }
 
 /// Makes the barrels glow after some seconds of fire. A negative time cools them

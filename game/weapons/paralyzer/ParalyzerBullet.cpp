@@ -31,7 +31,8 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 	if (CanCrackle(struck))
 	{
 		CreateElectricEffect(m_RenderInfo, m_AcrParameters, m_HitSounds, struck);
-		CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, struck, PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerMultiHit : 0, 0, Damage);
+		CreateJumper(m_RenderInfo, m_AcrParameters, m_HitSounds, struck, PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerMultiHit : 0, 0,
+			Damage);
 	}
 	else PlayCrackle(m_HitSounds, inHit.m_Point);							// On the level itself, arcs would spread over the whole room
 	ParalyzerShooter::OnParalyzerBulletHit();
@@ -39,7 +40,8 @@ void ParalyzerBullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 
 bool ParalyzerBullet::CanCrackle(const SceneObject &inStruck) { return !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inStruck); }
 
-ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget)
+ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters,
+	const Clips &inHitSounds, SceneObject &ioTarget)
 {
 	ElectricEffectArea &effect = ioTarget.Add<ElectricEffectArea>();
 	effect.m_RenderInfo = inRenderInfo;
@@ -53,7 +55,8 @@ ElectricEffectArea &ParalyzerBullet::CreateElectricEffect(const ElectricArc::Ren
 	return effect;
 }
 
-void ParalyzerBullet::CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage)
+void ParalyzerBullet::CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds,
+	SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage)
 {
 	if (Random::Float() >= inProbability) return;
 	ElectricJumper &jumper = ioTarget.Add<ElectricJumper>();

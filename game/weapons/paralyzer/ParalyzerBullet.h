@@ -13,8 +13,10 @@ public:
 
 	static bool			CanCrackle(const SceneObject &inStruck);		///< False for the level itself: arcs would appear around the middle of a wall or floor
 	/// Also plays one of the sounds
-	static ElectricEffectArea &CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget);
-	static void			CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds, SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage);
+	static ElectricEffectArea &CreateElectricEffect(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters,
+		const Clips &inHitSounds, SceneObject &ioTarget);
+	static void			CreateJumper(const ElectricArc::RendererInfo &inRenderInfo, const ElectricArc::ArcParameters &inArcParameters, const Clips &inHitSounds,
+		SceneObject &ioTarget, float inProbability, int inJumpCount, float inDamage);
 
 private:
 	void				HandleHit(const Vec3 &inDirection, const RayHit &inHit) override;

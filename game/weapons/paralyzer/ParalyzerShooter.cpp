@@ -76,7 +76,10 @@ void ParalyzerShooter::FireProjectile(bool inIsAiming)
 
 // ---- Its charge
 
-float ParalyzerShooter::GetRechargeTime() const { return ProjectileFiringRate * (PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerReuseMul : 1); }
+float ParalyzerShooter::GetRechargeTime() const
+{
+	return ProjectileFiringRate * (PlayerStatus::m_Augmentations? PlayerStatus::m_Augmentations->ParalyzerReuseMul : 1);
+}
 
 void ParalyzerShooter::OnParalyzerBulletHit()
 {
@@ -88,7 +91,8 @@ void ParalyzerShooter::SetAvailableIn(float inSeconds)
 	m_SetAvailableTimer.Cancel();
 	m_SoundTimer.Cancel();
 	m_ParalyzerRecharge = TimedObjectPlayer(inSeconds);
-	if (SoundReload) m_SoundTimer = fp_Timer::In(this, std::max(0.0f, inSeconds - SoundReload->GetLength() + cSoundOutlasts), &ParalyzerShooter::PlayReadySound);
+	if (SoundReload)
+		m_SoundTimer = fp_Timer::In(this, std::max(0.0f, inSeconds - SoundReload->GetLength() + cSoundOutlasts), &ParalyzerShooter::PlayReadySound);
 	m_SetAvailableTimer = fp_Timer::In(this, inSeconds, [this]() { ShowCharge(true); });
 	m_AvailableIn = TimedObjectPlayer(inSeconds);
 	SetAmmoCount(AmmoMaxCount);												// Informs listeners, which then ask AvailableIn
@@ -132,7 +136,10 @@ void ParalyzerShooter::SetTarget(SceneObject *inTarget)
 SceneObject *ParalyzerShooter::GetTarget() const
 {
 	const SceneObject &eyes = m_Camera->GetObject();
-	const auto isBefore = [&eyes](const SceneObject *inPart, float inCosine) { return inPart != nullptr && eyes.GetForward().Dot((inPart->GetPosition() - eyes.GetPosition()).GetNormalized()) > inCosine; };
+	const auto isBefore = [&eyes](const SceneObject *inPart, float inCosine)
+	{
+		return inPart != nullptr && eyes.GetForward().Dot((inPart->GetPosition() - eyes.GetPosition()).GetNormalized()) > inCosine;
+	};
 	for (const GroupManager::AiBrainInfoDist &agent : m_Targets)
 	{
 		SceneObject *const head = agent.m_AiBrain->GetHeadTransform(), *const chest = agent.m_AiBrain->GetChestTransform();

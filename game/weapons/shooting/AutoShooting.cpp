@@ -17,11 +17,17 @@ static constexpr double cReloadDelay = 5;									// Seconds: once for any clip 
 
 // ---- Rules for each weapon
 
-bool AutoShooting::CanShoot(WeaponID inWeapon) { return inWeapon != WeaponID::Bow && inWeapon != WeaponID::FragGrenade && inWeapon != WeaponID::ShockGrenade && inWeapon != WeaponID::TripMine; }
+bool AutoShooting::CanShoot(WeaponID inWeapon)
+{
+	return inWeapon != WeaponID::Bow && inWeapon != WeaponID::FragGrenade && inWeapon != WeaponID::ShockGrenade && inWeapon != WeaponID::TripMine;
+}
 bool AutoShooting::CanReload(WeaponID inWeapon) { return CanShoot(inWeapon) && inWeapon != WeaponID::Paralyzer && inWeapon != WeaponID::Crossbow; }
 float AutoShooting::GetRayCastLength(WeaponID inWeapon) { return inWeapon == WeaponID::Paralyzer? cParalyzerReach : cReach; }
 // Seconds that it goes on shooting without a target. Guns that have to spin up go on longer
-static float GetPatience(WeaponDefs::WeaponID inWeapon) { return inWeapon == WeaponDefs::WeaponID::MiniGun || inWeapon == WeaponDefs::WeaponID::Rarira? 1 : 0.5f; }
+static float GetPatience(WeaponDefs::WeaponID inWeapon)
+{
+	return inWeapon == WeaponDefs::WeaponID::MiniGun || inWeapon == WeaponDefs::WeaponID::Rarira? 1 : 0.5f;
+}
 
 // ---- Switched on and off
 
@@ -83,7 +89,10 @@ bool AutoShooting::FindPlayer()
 	return true;
 }
 
-bool AutoShooting::DetectLiveEnemy(const SceneObject &inCamera) { return m_CurrentWeapon == WeaponID::ChainSaw? DetectEnemyByGroupManager(inCamera, cChainSawRange) : DetectEnemyByRayCast(inCamera); }
+bool AutoShooting::DetectLiveEnemy(const SceneObject &inCamera)
+{
+	return m_CurrentWeapon == WeaponID::ChainSaw? DetectEnemyByGroupManager(inCamera, cChainSawRange) : DetectEnemyByRayCast(inCamera);
+}
 
 bool AutoShooting::DetectEnemyByGroupManager(const SceneObject &inCamera, float inRange)
 {
@@ -190,5 +199,6 @@ Task AutoShooting::SwitchWeapon()
 	if (!PlayerStatus::m_Inventory || !PlayerStatus::m_Player) co_return;
 	const int32_t best = PlayerStatus::m_Inventory->FindBestWeaponUCID();
 	if (best >= 1) PlayerStatus::m_Player->SetWeapon(best, true);
-	else if (const WeaponDefs::WeaponHolder *const paralyzer = PlayerStatus::m_Inventory->GetWeapon(WeaponID::Paralyzer)) PlayerStatus::m_Player->SetWeapon(paralyzer->m_UC_ID, false);
+	else if (const WeaponDefs::WeaponHolder *const paralyzer = PlayerStatus::m_Inventory->GetWeapon(WeaponID::Paralyzer))
+		PlayerStatus::m_Player->SetWeapon(paralyzer->m_UC_ID, false);
 }

@@ -142,7 +142,8 @@ void RuzudoMissileBig::CreateShot()
 	const Vec3 start = GetObject().GetPosition(), way = (m_Target? m_Target->GetPosition() : m_TargetPos) - start;
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->m_TargetPosition = m_TargetPos;
 	RayHit hit;
-	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * cReachBehind, LayerMask::AllStaticObjects | LayerMask::Player, hit)) HitTarget(way.GetNormalized(), way.GetLength(), hit);
+	if (PhysicsWorld::Ray(start, way.GetNormalized(), way.GetLength() * cReachBehind, LayerMask::AllStaticObjects | LayerMask::Player, hit))
+		HitTarget(way.GetNormalized(), way.GetLength(), hit);
 	if (m_ElectricEffectTarget) m_ElectricEffectTarget->SetEnabled(true);
 	if (m_ElectricEffectArea) m_ElectricEffectArea->SetEnabled(false);
 }
@@ -170,7 +171,8 @@ void RuzudoMissileBig::HitTarget(const RayHit &inHit)
 	DamageHit(inHit, -inHit.m_Normal);
 	if (IsWall(inHit)) DecalManager::CreateDecal(DecalManager::DecalType::Other, inHit, inHit.m_Normal, 1);
 	const fp_FPSPlayer *const player = PlayerStatus::m_Player.Get();
-	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject()) player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, cPushUp, -inHit.m_Normal.z } * cPushForce);
+	if (player != nullptr && player->Controller && inHit.m_Collider && &inHit.m_Collider->GetObject() == &player->GetObject())
+		player->Controller->AddForce(Vec3{ -inHit.m_Normal.x, cPushUp, -inHit.m_Normal.z } * cPushForce);
 }
 
 void RuzudoMissileBig::Stop()

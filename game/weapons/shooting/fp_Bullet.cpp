@@ -21,7 +21,8 @@ void fp_Bullet::OnCreated()
 	PooledBehaviorDelayed::OnCreated();
 	m_BulletLight = GetObject().Get<Light>();
 	if (m_BulletLight) m_LightOriginalIntensity = m_BulletLight->m_Intensity;
-	if (const Renderer *const renderer = GetObject().Get<Renderer>(); renderer != nullptr && renderer->GetMaterial()) m_OriginalColor = renderer->GetMaterial()->GetColor(cTint);
+	if (const Renderer *const renderer = GetObject().Get<Renderer>(); renderer != nullptr && renderer->GetMaterial())
+		m_OriginalColor = renderer->GetMaterial()->GetColor(cTint);
 	m_TrailRenderer = GetObject().GetBelow<TrailRenderer>(EInactive::Include);
 	if (m_TrailRenderer) m_OriginalTime = m_TrailRenderer->m_Seconds;
 	StopTrail();
@@ -119,7 +120,10 @@ void fp_Bullet::TryDestroy()
 
 // ---- How it looks
 
-bool fp_Bullet::WantsTrail() const { return m_TrailRenderer && !m_TrailRenderer->IsEnabled() && (Clock::Scale() < cSlowMotion || SoundID == SoundParticleTable::SoundID::BulletBig); }
+bool fp_Bullet::WantsTrail() const
+{
+	return m_TrailRenderer && !m_TrailRenderer->IsEnabled() && (Clock::Scale() < cSlowMotion || SoundID == SoundParticleTable::SoundID::BulletBig);
+}
 
 void fp_Bullet::StartTrail()
 {
@@ -150,5 +154,6 @@ Task fp_Bullet::OnVisualEnabled()
 {
 	if (m_FadeMeshRendererAfterEnabled <= 0) co_return;
 	Material &material = GetObject().Need<Renderer>().GetOwnMaterial();
-	co_await Ramp(m_FadeMeshRendererAfterEnabled, [this, &material](float inPart) { material.SetColor(cTint, m_OriginalColor.WithAlpha(m_OriginalColor.a * (1 - inPart))); });
+	co_await Ramp(m_FadeMeshRendererAfterEnabled, [this, &material](float inPart) { material.SetColor(cTint,
+		m_OriginalColor.WithAlpha(m_OriginalColor.a * (1 - inPart))); });
 }

@@ -68,7 +68,8 @@ bool fp_FPSShooter::PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 	}
 
 	const bool isAiming = ProjectileSpreadZoomMultiplier < 1;
-	if (m_FireAfterShootAnimation && m_AnimationShoot && m_AnimationShoot->m_Length > 0) StartTask(this, FireProjectileLater(m_AnimationShoot->m_Length - m_FireAfterShootSubstract, isAiming));
+	if (m_FireAfterShootAnimation && m_AnimationShoot && m_AnimationShoot->m_Length > 0)
+		StartTask(this, FireProjectileLater(m_AnimationShoot->m_Length - m_FireAfterShootSubstract, isAiming));
 	else FireProjectile(isAiming);
 	OnWeaponFired.Raise(m_Weapon->m_WeaponID, m_Weapon->WeaponSize);
 	return true;
@@ -195,7 +196,8 @@ void fp_FPSShooter::ShowMuzzleFlash()
 
 void fp_FPSShooter::ReleaseProjectile(bool inIsAiming)
 {
-	PooledBehavior *const projectile = m_Camera? TakeProjectile(m_Camera->GetObject().GetPosition(), m_Camera->GetObject().GetRotation() * GetDeviation(), inIsAiming) : nullptr;
+	PooledBehavior *const projectile = m_Camera? TakeProjectile(m_Camera->GetObject().GetPosition(), m_Camera->GetObject().GetRotation() * GetDeviation(),
+		inIsAiming) : nullptr;
 	GrowSpread();
 	if (projectile == nullptr) return;
 	projectile->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ProjectileScale);
@@ -237,7 +239,8 @@ void fp_FPSShooter::GrowSpread()
 void fp_FPSShooter::EjectShell()
 {
 	const Pose place = m_Port? m_Port->GetPose() : GetObject().GetPose();
-	PooledBehavior *const shell = m_ShellPool? m_ShellPool->Acquire(place.m_Position + place.m_Rotation * ShellEjectPosition, place.m_Rotation, false) : nullptr;
+	PooledBehavior *const shell = m_ShellPool? m_ShellPool->Acquire(place.m_Position + place.m_Rotation * ShellEjectPosition, place.m_Rotation, false)
+		: nullptr;
 	if (shell == nullptr) return;
 	shell->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ShellScale);
 	shell->GetObject().SetLayer(Physics::Layers::Debris);

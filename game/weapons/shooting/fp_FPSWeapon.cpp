@@ -20,7 +20,10 @@ static constexpr float cShortestDelta = 0.01f;								// In shorter frames, as i
 static constexpr float cLookUnit = 0.025f, cFallUnit = 0.005f, cRetractUnit = 0.000025f;	// From the fields' units to forces of the springs
 static constexpr float cSlideUnit = 0.0016f, cStrafeUnit = 0.16f, cBobUnit = 0.0001f;
 
-static Vec3 ClampEach(const Vec3 &inV, float inMax) { return { std::clamp(inV.x, -inMax, inMax), std::clamp(inV.y, -inMax, inMax), std::clamp(inV.z, -inMax, inMax) }; }
+static Vec3 ClampEach(const Vec3 &inV, float inMax)
+{
+	return { std::clamp(inV.x, -inMax, inMax), std::clamp(inV.y, -inMax, inMax), std::clamp(inV.z, -inMax, inMax) };
+}
 
 // ---- Set-up
 
@@ -147,7 +150,10 @@ void fp_FPSWeapon::SnapSprings()
 	StopSprings();
 }
 
-void fp_FPSWeapon::StopSprings() { for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->Stop(); }
+void fp_FPSWeapon::StopSprings()
+{
+	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionPivotSpring, &m_PositionSpring2, &m_RotationSpring, &m_RotationSpring2 }) spring->Stop();
+}
 
 // ---- Constant movement
 
@@ -176,7 +182,8 @@ void fp_FPSWeapon::UpdateZoom()
 {
 	if (!HasWeaponCamera()) return;
 	RenderingZoomDamping = std::max(RenderingZoomDamping, 0.01f);
-	m_WeaponCamera->m_FieldOfView = SmoothStep(m_WeaponCamera->m_FieldOfView, RenderingFieldOfView, float(m_FinalZoomTime.ComputeNormalizedBy(RenderingZoomDamping)));
+	m_WeaponCamera->m_FieldOfView = SmoothStep(m_WeaponCamera->m_FieldOfView, RenderingFieldOfView,
+		float(m_FinalZoomTime.ComputeNormalizedBy(RenderingZoomDamping)));
 }
 
 void fp_FPSWeapon::DoWeaponSwaying(const Vec3 &inVelocity)

@@ -14,7 +14,7 @@ class Burst : public Component
 	FIELD(float, m_Radius, 4.5f);
 	FIELD(float, m_Force, 9000);
 
-	void			OnCreated() override									{ GetObject().Need<Destruction>().OnDestructionEvent.Add(this, &Burst::OnDestruction); }
+	void			OnCreated() override	{ GetObject().Need<Destruction>().OnDestructionEvent.Add(this, &Burst::OnDestruction); }
 
 	bool OnDestruction(Destruction &, float, Destruction::DamageType)
 	{
@@ -41,7 +41,9 @@ class Burst : public Component
 		for (SceneObject *thing : things)
 		{
 			const Vec3 way = thing->GetPosition() - inMiddle;
-			if (thing != &GetObject()) AreaExplosion::ApplyDamageToSurrounding(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), *thing, way.GetNormalized(), AreaExplosion::GetPower(way.GetLength(), m_Radius), Destruction::DamageType::Explosion);
+			if (thing != &GetObject())
+				AreaExplosion::ApplyDamageToSurrounding(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), *thing, way.GetNormalized(),
+					AreaExplosion::GetPower(way.GetLength(), m_Radius), Destruction::DamageType::Explosion);
 		}
 	}
 

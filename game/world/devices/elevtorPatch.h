@@ -39,7 +39,8 @@ class elevtorPatch final : public LiftMover
 public:
 	FIELD(Ref<UseButtonUpdater>, useBtn);									///< If set, the lift moves only while this button is green
 	FIELD(float, m_TravelTime, 2.5f);
-	FIELD(Ref<SceneObject>, m_CallZone);									///< At the lower station: active while the platform is up, so that it can be called back
+	/// At the lower station: active while the platform is up, so that it can be called back
+	FIELD(Ref<SceneObject>, m_CallZone);
 
 	void				patchFunc() override;
 

@@ -246,7 +246,8 @@ void HackingMiniGame::ShowStatus(const char *inText)
 	m_Status->m_Text = inText;
 	m_Status->m_Color = Color();
 	group.SetLocalScale({ 1, 1, 1 });
-	m_StatusTweener = ScaleTo(group, { cStatusScale, cStatusScale, cStatusScale }, cStatusTime, cMotion).With(FieldTo(*m_Status, "m_Color", cClear, cStatusTime, later));
+	m_StatusTweener = ScaleTo(group, { cStatusScale, cStatusScale, cStatusScale }, cStatusTime,
+		cMotion).With(FieldTo(*m_Status, "m_Color", cClear, cStatusTime, later));
 }
 
 Task HackingMiniGame::IdleWave()

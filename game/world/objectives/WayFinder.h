@@ -14,7 +14,8 @@ public:
 	FIELD(Ref<PathSeeker>, m_Seeker);
 
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
-	static std::optional<Vec3> GetNext(const Vec3 &inFrom);					///< Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on
+	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on
+	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
 
 private:
 	struct LiftStop

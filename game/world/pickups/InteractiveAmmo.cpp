@@ -46,7 +46,8 @@ void InteractiveAmmo::OnCreated()
 
 void InteractiveAmmo::SwitchOff()
 {
-	const bool hasChainSaw = m_WeaponSize == WeaponDefs::WeaponSize::Small && PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->m_CurrentWeaponSmall == WeaponID::ChainSaw;
+	const bool hasChainSaw = m_WeaponSize == WeaponDefs::WeaponSize::Small && PlayerStatus::m_Inventory
+		&& PlayerStatus::m_Inventory->m_CurrentWeaponSmall == WeaponID::ChainSaw;
 	const bool isOptional = hasChainSaw || m_WeaponSize == WeaponDefs::WeaponSize::Explosive;
 	if (!isOptional) Log::Error(GetObject().GetName(), ": Can't find weapon [", ToName(m_Weapon), "] - Disabling!");
 	GetObject().SetActive(false);

@@ -41,7 +41,8 @@ AudioSource *SPMaterialDynamic::PlaySoundImpact(SoundID inID1, SoundID inID2, co
 	return source;
 }
 
-void SPMaterialDynamic::CreateParticle(const Vec3 &inPosition, const Vec3 &inNormal, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving, float inVelocityMulImpact, float inVelocityMulMoving)
+void SPMaterialDynamic::CreateParticle(const Vec3 &inPosition, const Vec3 &inNormal, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving,
+	float inVelocityMulImpact, float inVelocityMulMoving)
 {
 	const SoundParticleTable::CItem *const item = SoundParticleTable::Find(inID1, inID2);
 	if (item == nullptr) return;
@@ -93,7 +94,8 @@ SPMaterialDynamic::Volumes SPMaterialDynamic::GetVolumes(const Contact &inContac
 		least = std::min(least, part);
 	}
 	auto getVolume = [](float inSpeed, float inMin, float inMax) { return (inSpeed - inMin) / (inMax - inMin); };
-	return { getVolume(speed * most, m_VelocityThresholdImpactMinV, m_VelocityThresholdImpactMaxV), getVolume(speed * (1 - least), m_VelocityThresholdMovingMinV, m_VelocityThresholdMovingMaxV) };
+	return { getVolume(speed * most, m_VelocityThresholdImpactMinV, m_VelocityThresholdImpactMaxV),
+		getVolume(speed * (1 - least), m_VelocityThresholdMovingMinV, m_VelocityThresholdMovingMaxV) };
 }
 
 void SPMaterialDynamic::OnTouched(const Contact &inContact)
@@ -120,7 +122,8 @@ void SPMaterialDynamic::OnTouching(const Contact &inContact)
 void SPMaterialDynamic::CreateImpactSound(float inVolume, SoundID inOther)
 {
 	if (inVolume <= 0 || m_Timer > 0) return;
-	PlaySoundImpact(m_MaterialID, inOther, GetObject().GetPosition(), inVolume, m_Pitch * Random::Range(1 - m_PitchChangeRangeStatic, 1 + m_PitchChangeRangeStatic));
+	PlaySoundImpact(m_MaterialID, inOther, GetObject().GetPosition(), inVolume,
+		m_Pitch * Random::Range(1 - m_PitchChangeRangeStatic, 1 + m_PitchChangeRangeStatic));
 	m_Timer = m_NextSoundDelay;
 }
 
@@ -147,7 +150,10 @@ void SPMaterialDynamic::StartMovingSound(const Res<AudioClip> &inClip)
 	m_MovingSoundObject->Play();
 }
 
-void SPMaterialDynamic::FadeMovingSound() { if (m_MovingSoundObject) m_MovingSoundObject->m_Volume = std::max(m_MovingSoundObject->m_Volume - cFadePerSecond * Clock::Delta(), 0.0f); }
+void SPMaterialDynamic::FadeMovingSound()
+{
+	if (m_MovingSoundObject) m_MovingSoundObject->m_Volume = std::max(m_MovingSoundObject->m_Volume - cFadePerSecond * Clock::Delta(), 0.0f);
+}
 
 void SPMaterialDynamic::OnFrame()
 {

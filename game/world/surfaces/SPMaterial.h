@@ -36,7 +36,8 @@ public:
 	static SoundID		GetMaterial(const Contact &inContact);				///< The material of the other collider
 	static void			CreateParticle(const Contact &inContact, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving,
 							float inVelocityMulImpact, float inVelocityMulMoving);
-	static void			CreateParticle(const Vec3 &inPosition, const Vec3 &inNormal, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving, float inVelocityMulImpact, float inVelocityMulMoving);
+	static void			CreateParticle(const Vec3 &inPosition, const Vec3 &inNormal, SoundID inID1, SoundID inID2, float inVolumeImpact, float inVolumeMoving,
+		float inVelocityMulImpact, float inVelocityMulMoving);
 	void				CreateImpactSound(float inVolume, SoundID inOther);
 	void				CreateMovingSound(float inVolume, SoundID inOther);
 

@@ -30,7 +30,11 @@ void SPTableItem::OnCreated()
 	m_Moving = Make(m_ParticleMoving);
 }
 
-void SPTableItem::OnEnabled() { SoundParticleTable::RegisterParticleAndSound(m_Material1, m_Material2, { m_AudioClipsImapct, m_AudioClipsMoving, m_Impact, m_Moving, m_VelocityMultiplier }); }
+void SPTableItem::OnEnabled()
+{
+	SoundParticleTable::RegisterParticleAndSound(m_Material1, m_Material2,
+		{ m_AudioClipsImapct, m_AudioClipsMoving, m_Impact, m_Moving, m_VelocityMultiplier });
+}
 
 SPTableItem::Systems SPTableItem::Make(const std::vector<Res<Template>> &inTemplates)
 {

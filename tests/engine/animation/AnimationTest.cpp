@@ -144,7 +144,8 @@ TEST_F(AnimationTest, QueuedCopies)
 	EXPECT_NEAR(now->m_Time, 0.1, 1e-6);
 	EXPECT_EQ(m_Animation->GetStates().size(), 2u);
 
-	const Ref<AnimationState> second = m_Animation->CrossFadeQueued("Blow"), third = m_Animation->PlayQueued("Blow");		// The loop on another layer doesn't hold them up
+	// The loop on another layer doesn't hold them up
+	const Ref<AnimationState> second = m_Animation->CrossFadeQueued("Blow"), third = m_Animation->PlayQueued("Blow");
 	Frames(8);
 	EXPECT_FALSE(blow.m_IsEnabled || second->m_IsEnabled);
 	Frames(1);
@@ -261,7 +262,8 @@ TEST_F(AnimationTest, PosesStandAfterFrameStepsAndBeforeLateOnes)
 	m_Object->Add<Probe>();
 	Add("Rise", "move . 0: 0 0 0, 1: 0 10 0");
 	std::vector<float> heights;
-	for (const char *step : { "Figure frame", "Figure late" }) Probe::sDo[step] = [&](Probe &inProbe) { heights.push_back(std::round(inProbe.GetObject().GetPosition().y)); };
+	for (const char *step : { "Figure frame", "Figure late" })
+		Probe::sDo[step] = [&](Probe &inProbe) { heights.push_back(std::round(inProbe.GetObject().GetPosition().y)); };
 	m_Animation->Play();
 	Frames(2);
 	EXPECT_EQ(heights, (std::vector<float>{ 0, 1, 1, 2 }));

@@ -115,5 +115,6 @@ TEST_F(EventTest, Messages)
 	World::SendValue(*World::Find("B"), "Hear", 5);
 	Probe::sDo["B hears z"] = [](Probe &) { throw std::runtime_error("e"); };
 	EXPECT_TRUE(World::SendValue(*World::Find("B"), "Hear", std::string("z"), EReach::Object, EReceiver::Required));
-	EXPECT_EQ(TakeErrors(), (Said{ "/E: nobody takes the message \"Hear\"", "/A/B Probe.Hear takes another kind of value than it was sent", "/A/B Probe, message: e" }));
+	EXPECT_EQ(TakeErrors(), (Said{ "/E: nobody takes the message \"Hear\"", "/A/B Probe.Hear takes another kind of value than it was sent",
+		"/A/B Probe, message: e" }));
 }

@@ -3,7 +3,11 @@
 
 struct FieldTest : ProbeTest
 {
-	static std::string	Show(Probe &inProbe, const char *inName)	{ const Field &field = *inProbe.GetClass().GetFields().Find(inName); return field.m_Type->Write(field.In(&inProbe)); }
+	static std::string	Show(Probe &inProbe, const char *inName)
+	{
+		const Field &field = *inProbe.GetClass().GetFields().Find(inName);
+		return field.m_Type->Write(field.In(&inProbe));
+	}
 };
 
 TEST_F(FieldTest, ValuesOfAllKindsFromASceneFile)
@@ -11,7 +15,8 @@ TEST_F(FieldTest, ValuesOfAllKindsFromASceneFile)
 	Scene(R"(<object name="A"><Probe m_Mood="Calm" m_Side="Right" m_Where="." m_Speed="1e-3"><m_Wave m_Name="w"><m_First m_Count="3"/><m_Groups><g m_Count="1"/><g><m_Below><g/><g m_Count="8"/></m_Below></g></m_Groups></m_Wave></Probe></object>
 		<object name="B"><Probe/></object>)");
 	Probe &a = At("A"), &b = At("B");
-	EXPECT_EQ(Show(a, "m_Wave"), "{m_First={m_Count=3 m_Below=} m_Name=w m_Groups={m_Count=1 m_Below=}, {m_Count=2 m_Below={m_Count=2 m_Below=}, {m_Count=8 m_Below=}}}");
+	EXPECT_EQ(Show(a, "m_Wave"),
+		"{m_First={m_Count=3 m_Below=} m_Name=w m_Groups={m_Count=1 m_Below=}, {m_Count=2 m_Below={m_Count=2 m_Below=}, {m_Count=8 m_Below=}}}");
 	EXPECT_EQ(Show(b, "m_Wave"), "{m_First={m_Count=2 m_Below=} m_Name=wave m_Groups={m_Count=9 m_Below=}}");
 	EXPECT_EQ(Show(a, "m_Mood") + Show(a, "m_Side") + Show(a, "m_Where") + Show(a, "m_Speed") + Show(b, "m_At"), "CalmRight/A0.0011 2 3");
 	EXPECT_EQ(a.m_Mood, EMood::Calm);

@@ -2,7 +2,10 @@
 #include "engine/core/Random.h"
 #include <gtest/gtest.h>
 
-static void ExpectNear(const Vec3 &inA, const Vec3 &inB) { EXPECT_LT(GetDistance(inA, inB), 1e-4f) << inA.x << " " << inA.y << " " << inA.z << " is not " << inB.x << " " << inB.y << " " << inB.z; }
+static void ExpectNear(const Vec3 &inA, const Vec3 &inB)
+{
+	EXPECT_LT(GetDistance(inA, inB), 1e-4f) << inA.x << " " << inA.y << " " << inA.z << " is not " << inB.x << " " << inB.y << " " << inB.z;
+}
 
 TEST(Math, LeftHandedTurns)
 {

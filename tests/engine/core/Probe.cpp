@@ -17,6 +17,10 @@ void Probe::Say(const char *inStep)
 ProbeTest::Said ProbeTest::Take(std::initializer_list<const char *> inSteps)
 {
 	Said taken = std::exchange(Probe::sSaid, { });
-	if (inSteps.size() > 0) std::erase_if(taken, [inSteps](const std::string &inSaid) { return std::none_of(inSteps.begin(), inSteps.end(), [&](const char *inStep) { return inSaid.ends_with(std::string(" ") + inStep); }); });
+	if (inSteps.size() > 0)
+		std::erase_if(taken, [inSteps](const std::string &inSaid)
+		{
+			return std::none_of(inSteps.begin(), inSteps.end(), [&](const char *inStep) { return inSaid.ends_with(std::string(" ") + inStep); });
+		});
 	return taken;
 }

@@ -79,7 +79,8 @@ TEST_F(DecalTest, ThePictureLiesStraightAndABitOffTheSurface)
 		EXPECT_NEAR(mesh.m_UVs[i].y, (1 - p.z) * 0.5f, 1e-5f);
 		ExpectNear(mesh.m_Normals[i], cUp);
 	}
-	for (size_t i = 0; i < mesh.m_Indices.size(); i += 3) EXPECT_GE((mesh.m_Positions[i + 1] - mesh.m_Positions[i]).Cross(mesh.m_Positions[i + 2] - mesh.m_Positions[i]).y, 0);
+	for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+		EXPECT_GE((mesh.m_Positions[i + 1] - mesh.m_Positions[i]).Cross(mesh.m_Positions[i + 2] - mesh.m_Positions[i]).y, 0);
 }
 
 TEST_F(DecalTest, ARingOfDecals)
@@ -106,7 +107,8 @@ TEST_F(DecalTest, MovesWithWhatItLiesOnAndEndsWithIt)
 {
 	Renderer &door = Box({ 1, 2, 0.2f }, { 4, 1, 0 });
 	door.GetObject().SetLocalScale({ 2, 1, 1 });
-	ASSERT_TRUE(m_Set->Place({ .m_Position = { 4.5f, 1, -0.1f }, .m_Rotation = Quat::FromTo(cUp, -cForward), .m_Size = { 0.5f, 0.5f, 0.5f }, .m_Offset = 0 }, door));
+	ASSERT_TRUE(m_Set->Place({ .m_Position = { 4.5f, 1, -0.1f }, .m_Rotation = Quat::FromTo(cUp, -cForward), .m_Size = { 0.5f, 0.5f, 0.5f }, .m_Offset = 0 },
+		door));
 	ExpectNear(GetBounds(0).GetCenter(), { 4.5f, 1, -0.1f });
 	door.GetObject().SetPose({ { 0, 5, 0 }, Quat::FromEuler({ 0, 180, 0 }), { 2, 1, 1 } });
 	Run(0.02);

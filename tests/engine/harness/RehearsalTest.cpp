@@ -36,7 +36,8 @@ private:
 		Log::Info(GetObject().GetName(), " is open");
 	}
 };
-COMPONENT(YardGate, .m_Operations = { OPERATION(YardGate, Open), OPERATION(YardGate, SetNumber), OPERATION(YardGate, SetSign), OPERATION(YardGate, Jam), OPERATION(YardGate, Chance) });
+COMPONENT(YardGate, .m_Operations = { OPERATION(YardGate, Open), OPERATION(YardGate, SetNumber), OPERATION(YardGate, SetSign), OPERATION(YardGate, Jam),
+	OPERATION(YardGate, Chance) });
 
 /// Looks with the mouse, walks with keys, and says where it is touched
 class YardVisitor : public Component
@@ -131,7 +132,8 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "press Yuse",										"yard:1: press Yuse: there is no such key or axis" },
 		{ "call /Gate YardGate.Jam",							"the log holds errors that the script doesn't allow:\n\t    0.020  ERROR: the gate is jammed" },
 		{ "call /Gate YardGate.Jam\nwait 0.1\nexpect \"x\"",	"the gate is jammed" },
-		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a", "yard:2: the number of seconds is missing; it goes: wait SECONDS\nyard:4: \"2\" is too much; it goes: wait SECONDS\nyard:5: no step \"jump\"; there are: allow, play, wait" },
+		{ "# all wrong lines at once\nwait\n\nwait 1 2\njump\nwait \"a",
+		"yard:2: the number of seconds is missing; it goes: wait SECONDS\nyard:4: \"2\" is too much; it goes: wait SECONDS\nyard:5: no step \"jump\"; there are: allow, play, wait" },
 	};
 	for (const auto &[script, problem] : cCases)
 	{

@@ -15,14 +15,17 @@ struct BakeTest : WorldTest
 
 	static std::string Box(const char *inName, const char *inAt, const char *inSize, const char *inMaterial = "Clean", const char *inMore = "")
 	{
-		return Text("<object name=\"", inName, "\" at=\"", inAt, "\" scale=\"", inSize, "\"><MeshRenderer m_Mesh=\"Shapes/Box\" m_Materials=\"Materials/", inMaterial, "\" m_IsStatic=\"true\"/>", inMore, "</object>\n");
+		return Text("<object name=\"", inName, "\" at=\"", inAt, "\" scale=\"", inSize, "\"><MeshRenderer m_Mesh=\"Shapes/Box\" m_Materials=\"Materials/",
+			inMaterial, "\" m_IsStatic=\"true\"/>", inMore, "</object>\n");
 	}
 
 	void Load(const std::string &inMore = "")
 	{
 		Scene("<object name=\"Air\"><Atmosphere m_Ambient=\"#000000\"/></object><object name=\"Hall\"><Room m_Center=\"0 1.5 3\" m_Size=\"4 3 6\"/>\n"
-			+ Box("Near", "0 -0.1 1.5", "4 0.2 3") + Box("Far", "0 -0.1 4.5", "4 0.2 3") + Box("Ceiling", "0 3.1 3", "4 0.2 6") + Box("Left", "-2.1 1.5 3", "0.2 3.4 6") + Box("Right", "2.1 1.5 3", "0.2 3.4 6")
-			+ Box("Front", "0 1.5 6.1", "4.4 3.4 0.2") + Box("Back", "0 1.5 -0.1", "4.4 3.4 0.2") + Box("Lamp", "0 2.95 2", "0.6 0.04 0.6", "LampWhite") + inMore + "</object>");
+			+ Box("Near", "0 -0.1 1.5", "4 0.2 3") + Box("Far", "0 -0.1 4.5", "4 0.2 3") + Box("Ceiling", "0 3.1 3", "4 0.2 6")
+				+ Box("Left", "-2.1 1.5 3", "0.2 3.4 6") + Box("Right", "2.1 1.5 3", "0.2 3.4 6")
+			+ Box("Front", "0 1.5 6.1", "4.4 3.4 0.2") + Box("Back", "0 1.5 -0.1", "4.4 3.4 0.2") + Box("Lamp", "0 2.95 2", "0.6 0.04 0.6", "LampWhite")
+				+ inMore + "</object>");
 		BakedLight::Bake();
 	}
 
@@ -44,7 +47,8 @@ struct BakeTest : WorldTest
 			const uint32_t *const at = &mesh.m_Indices[i];
 			const Vec3 a = pose * mesh.m_Positions[at[0]], b = pose * mesh.m_Positions[at[1]] - a, c = pose * mesh.m_Positions[at[2]] - a, way = inPoint - a;
 			if (b.Cross(c).GetNormalized().Dot(inNormal) < 0.99f || std::abs(way.Dot(inNormal)) > 0.01f) continue;
-			const float size = b.Dot(b) * c.Dot(c) - b.Dot(c) * b.Dot(c), second = (c.Dot(c) * way.Dot(b) - b.Dot(c) * way.Dot(c)) / size, third = (b.Dot(b) * way.Dot(c) - b.Dot(c) * way.Dot(b)) / size;
+			const float size = b.Dot(b) * c.Dot(c) - b.Dot(c) * b.Dot(c), second = (c.Dot(c) * way.Dot(b) - b.Dot(c) * way.Dot(c)) / size,
+				third = (b.Dot(b) * way.Dot(c) - b.Dot(c) * way.Dot(b)) / size;
 			if (std::min({ second, third, 1 - second - third }) < -0.001f) continue;
 			return Sample(*inMap.m_Color, mesh.m_LightUVs[at[0]] * (1 - second - third) + mesh.m_LightUVs[at[1]] * second + mesh.m_LightUVs[at[2]] * third);
 		}
@@ -55,14 +59,17 @@ struct BakeTest : WorldTest
 	/// As a graphics card does it
 	static Vec3 Sample(const Texture &inTexture, const Vec2 &inUV)
 	{
-		const float x = inUV.x * float(inTexture.GetWidth()) - 0.5f, y = inUV.y * float(inTexture.GetHeight()) - 0.5f, right = x - std::floor(x), down = y - std::floor(y);
+		const float x = inUV.x * float(inTexture.GetWidth()) - 0.5f, y = inUV.y * float(inTexture.GetHeight()) - 0.5f, right = x - std::floor(x),
+			down = y - std::floor(y);
 		auto at = [&](int inX, int inY)
 		{
-			const uint32_t pixel = inTexture.m_Pixels[size_t(std::clamp(inY, 0, inTexture.GetHeight() - 1)) * inTexture.GetWidth() + std::clamp(inX, 0, inTexture.GetWidth() - 1)];
+			const uint32_t pixel = inTexture.m_Pixels[size_t(std::clamp(inY, 0, inTexture.GetHeight() - 1)) * inTexture.GetWidth()
+				+ std::clamp(inX, 0, inTexture.GetWidth() - 1)];
 			return Vec3{ float(pixel & 255), float(pixel >> 8 & 255), float(pixel >> 16 & 255) } / 255;
 		};
 		const int left = int(std::floor(x)), top = int(std::floor(y));
-		const Vec3 root = (at(left, top) * (1 - right) + at(left + 1, top) * right) * (1 - down) + (at(left, top + 1) * (1 - right) + at(left + 1, top + 1) * right) * down;
+		const Vec3 root = (at(left, top) * (1 - right) + at(left + 1, top) * right) * (1 - down)
+			+ (at(left, top + 1) * (1 - right) + at(left + 1, top + 1) * right) * down;
 		return root * root * 4;
 	}
 
@@ -83,7 +90,8 @@ TEST_F(BakeTest, NeighboursMeetWithoutSeams)
 		EXPECT_NEAR(near.y, far.y, 0.01f * near.y) << x;
 		EXPECT_GT(near.y, 0.02f) << x;
 	}
-	for (float z = 0; z <= 3; z += 0.13f) EXPECT_GT(GetLight("Near", { 2, 0, z }).y, 0.2f * GetLight("Near", { 1.8f, 0, z }).y) << z;	// Not black where it runs into the wall
+	// Not black where it runs into the wall
+	for (float z = 0; z <= 3; z += 0.13f) EXPECT_GT(GetLight("Near", { 2, 0, z }).y, 0.2f * GetLight("Near", { 1.8f, 0, z }).y) << z;
 }
 
 TEST_F(BakeTest, LightFadesWithTheDistanceAndStaysInTheRoom)
@@ -123,7 +131,8 @@ TEST_F(BakeTest, LightIsKeptUntilSomethingChangesOrItsFileBreaks)
 
 	for (const fs::directory_entry &file : fs::directory_iterator(folder)) fs::resize_file(file.path(), fs::file_size(file.path()) / 2);
 	EXPECT_TRUE(bakes());
-	for (const fs::directory_entry &file : fs::directory_iterator(folder)) std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary).seekp(5000).write("broken", 6);
+	for (const fs::directory_entry &file : fs::directory_iterator(folder))
+		std::fstream(file.path(), std::ios::in | std::ios::out | std::ios::binary).seekp(5000).write("broken", 6);
 	EXPECT_TRUE(bakes());
 	EXPECT_TRUE(colors == Picture::GetLightMaps()[0].m_Color->m_Pixels);
 	EXPECT_FALSE(bakes());
@@ -164,7 +173,10 @@ TEST_F(BakeTest, ColouredLightFromOneSideLeavesNoOtherColourOnTheFarSide)
 {
 	Load("<object name=\"Red\" at=\"-1.8 1 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"20\"/></object>");
 	const LightProbe probe = GetRoom().m_Probes->GetAt({ 0, 1, 5 });
-	const auto getOn = [&probe](const Vec3 &inNormal) { return probe.m_All + Vec3{ probe.m_Slopes[0].Dot(inNormal), probe.m_Slopes[1].Dot(inNormal), probe.m_Slopes[2].Dot(inNormal) }; };
+	const auto getOn = [&probe](const Vec3 &inNormal)
+	{
+		return probe.m_All + Vec3{ probe.m_Slopes[0].Dot(inNormal), probe.m_Slopes[1].Dot(inNormal), probe.m_Slopes[2].Dot(inNormal) };
+	};
 	EXPECT_GT(getOn({ -1, 0, 0 }).x, 5 * getOn({ 1, 0, 0 }).x);
 	EXPECT_GT(getOn({ 1, 0, 0 }).x, getOn({ 1, 0, 0 }).z);
 }
@@ -173,7 +185,8 @@ TEST_F(BakeTest, ClosedDoorwaysHoldLightBack)
 {
 	const auto behind = [this](const char *inIsOpen)
 	{
-		Load(Box("Over", "0 2.6 4", "4 0.8 0.1") + Box("Beside", "-1.5 1.1 4", "1 2.2 0.1") + Box("Besides", "1.5 1.1 4", "1 2.2 0.1") + Text("<object name=\"Way\" at=\"0 1.1 4\"><Doorway m_Size=\"2 2.2\" m_IsOpen=\"", inIsOpen, "\"/></object>"));
+		Load(Box("Over", "0 2.6 4", "4 0.8 0.1") + Box("Beside", "-1.5 1.1 4", "1 2.2 0.1") + Box("Besides", "1.5 1.1 4", "1 2.2 0.1")
+			+ Text("<object name=\"Way\" at=\"0 1.1 4\"><Doorway m_Size=\"2 2.2\" m_IsOpen=\"", inIsOpen, "\"/></object>"));
 		return GetLight("Far", { 0, 0, 5 }).y;
 	};
 	EXPECT_GT(behind("true"), 0.02f);

@@ -25,8 +25,13 @@ static uint32_t FindNearest(const TriangleTree &inTree, const Vec3 &inFrom, cons
 		const Vec3 normal = triangle.m_ToSecond.Cross(triangle.m_ToThird);
 		const float distance = (triangle.m_Corner - inFrom).Dot(normal) / inDirection.Dot(normal);
 		const Vec3 way = inFrom + inDirection * distance - triangle.m_Corner;
-		const float size = normal.GetLengthSquared(), second = way.Cross(triangle.m_ToThird).Dot(normal) / size, third = triangle.m_ToSecond.Cross(way).Dot(normal) / size;
-		if (distance > 1e-5f && distance < ioDistance && second >= 0 && third >= 0 && second + third <= 1) { ioDistance = distance; nearest = triangle.m_Number; }
+		const float size = normal.GetLengthSquared(), second = way.Cross(triangle.m_ToThird).Dot(normal) / size,
+			third = triangle.m_ToSecond.Cross(way).Dot(normal) / size;
+		if (distance > 1e-5f && distance < ioDistance && second >= 0 && third >= 0 && second + third <= 1)
+		{
+			ioDistance = distance;
+			nearest = triangle.m_Number;
+		}
 	}
 	return nearest;
 }
@@ -58,6 +63,7 @@ TEST(TriangleTree, WhatDoesntCountIsPassed)
 	TriangleTree tree;
 	for (uint32_t i = 0; i < 9; ++i) tree.Add({ -1, -1, float(i) }, { 0, 2, float(i) }, { 1, -1, float(i) }, i);
 	tree.Build();
-	EXPECT_EQ(tree.Cast({ 0, 0, -1 }, { 0, 0, 1 }, 20, [](const TriangleTree::Hit &inHit) { return inHit.m_Triangle->m_Number >= 5; }).m_Triangle->m_Number, 5u);
+	EXPECT_EQ(tree.Cast({ 0, 0, -1 }, { 0, 0, 1 }, 20, [](const TriangleTree::Hit &inHit) { return inHit.m_Triangle->m_Number >= 5; }).m_Triangle->m_Number,
+		5u);
 	EXPECT_FALSE(tree.IsBlocked({ 0, 0, -1 }, { 0, 0, 20 }, [](const TriangleTree::Hit &) { return false; }));
 }

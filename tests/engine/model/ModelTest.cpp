@@ -13,14 +13,16 @@ struct ModelTest : WorldTest
 	int					AddData(const std::vector<float> &inNumbers, const char *inType, int inPerItem)
 	{
 		m_Views += Text(m_Views.empty()? "" : ",", R"({"buffer":0,"byteOffset":)", m_Data.size(), R"(,"byteLength":)", inNumbers.size() * 4, "}");
-		m_Accessors += Text(m_Accessors.empty()? "" : ",", R"({"componentType":5126,"bufferView":)", m_NumAccessors, R"(,"type":")", inType, R"(","count":)", inNumbers.size() / inPerItem, "}");
+		m_Accessors += Text(m_Accessors.empty()? "" : ",", R"({"componentType":5126,"bufferView":)", m_NumAccessors, R"(,"type":")", inType, R"(","count":)",
+			inNumbers.size() / inPerItem, "}");
 		m_Data.append(reinterpret_cast<const char *>(inNumbers.data()), inNumbers.size() * 4);
 		return m_NumAccessors++;
 	}
 	void				WriteModel(const std::string &inPath, const std::string &inRest)
 	{
 		Write(inPath + ".bin", m_Data);
-		Write(inPath + ".gltf", Text(R"({"asset":{"version":"2.0"},"buffers":[{"uri":")", inPath.substr(inPath.rfind('/') + 1), R"(.bin","byteLength":)", m_Data.size(), R"(}],"bufferViews":[)", m_Views, R"(],"accessors":[)", m_Accessors, "],", inRest, "}"));
+		Write(inPath + ".gltf", Text(R"({"asset":{"version":"2.0"},"buffers":[{"uri":")", inPath.substr(inPath.rfind('/') + 1), R"(.bin","byteLength":)",
+			m_Data.size(), R"(}],"bufferViews":[)", m_Views, R"(],"accessors":[)", m_Accessors, "],", inRest, "}"));
 	}
 
 	std::string			m_Data, m_Views, m_Accessors;
@@ -31,7 +33,8 @@ TEST_F(ModelTest, NothingIsMirrored)
 {
 	// A sign that faces +z in the file. Who stands before it there looks along -z and has +x on his right, where the text runs to
 	const int places = AddData({ 0, 0, 0,  1, 0, 0,  0, 1, 0 }, "VEC3", 3), uvs = AddData({ 0, 1,  1, 1,  0, 0 }, "VEC2", 2);
-	WriteModel("Models/Sign", Text(R"("meshes":[{"primitives":[{"attributes":{"POSITION":)", places, R"(,"TEXCOORD_0":)", uvs, R"(}}]}],"scenes":[{"nodes":[0]}],
+	WriteModel("Models/Sign", Text(R"("meshes":[{"primitives":[{"attributes":{"POSITION":)", places, R"(,"TEXCOORD_0":)", uvs,
+		R"(}}]}],"scenes":[{"nodes":[0]}],
 		"nodes":[{"name":"Board","mesh":0,"translation":[1,2,3],"children":[1,2]},{"name":"Arrow","rotation":[0,0.70710678,0,0.70710678]},{"name":"Arrow"}])"));
 	Scene(R"(<use template="Models/Sign"/>)");
 	const SceneObject &board = *World::Find("/Sign/Board"), &arrow = *World::Find("Arrow");
@@ -77,7 +80,8 @@ TEST_F(ModelTest, EmbeddedDataMayBeInterleavedAndQuantized)
 
 TEST_F(ModelTest, CurvesOfAllKinds)
 {
-	const int times = AddData({ 0, 1 }, "SCALAR", 1), turns = AddData({ 0, 0, 0, 1,  0, 0.70710678f, 0, 0.70710678f }, "VEC4", 4), sizes = AddData({ 1, 1, 1,  2, 2, 2 }, "VEC3", 3);
+	const int times = AddData({ 0, 1 }, "SCALAR", 1), turns = AddData({ 0, 0, 0, 1,  0, 0.70710678f, 0, 0.70710678f }, "VEC4", 4),
+		sizes = AddData({ 1, 1, 1,  2, 2, 2 }, "VEC3", 3);
 	const int smooth = AddData({ 0, 0, 0,  0, 0, 0,  0, 0, 0,  0, 0, 0,  4, 0, 0,  0, 0, 0 }, "VEC3", 3);		// Leaves and arrives at rest
 	WriteModel("Models/Arm", Text(R"("scenes":[{"nodes":[0]}],"nodes":[{"name":"Arm","children":[1]},{"name":"Hand","extras":{"tag":"Weapon","layer":7}}],
 		"animations":[{"name":"Wave","extras":{"clip":"wrap Loop\ncall 0.5 Hiss"},"samplers":[{"input":)", times, R"(,"output":)", turns, R"(},{"input":)", times, R"(,"output":)", smooth, R"(,"interpolation":"CUBICSPLINE"},{"input":)", times, R"(,"output":)", sizes, R"(,"interpolation":"STEP"}],
@@ -125,7 +129,8 @@ static Model MakeFigure()
 	body->m_BindPoses = { { }, { { 0, -1, 0 }, Quat::FromEuler({ 0, 90, 0 }), { 1, 1, 1 } } };
 	box->AddBox({ }, { 1, 2, 3 });
 	model.m_Parts = { { "Body", body, { 0, 1 } }, { "Box", box, { 1 } } };
-	model.m_Nodes = { { "Hips", "", "", -1, { { 1, 2, 3 }, Quat::FromEuler({ 10, 20, 30 }), { 2, 2, 2 } } }, { "Chest", "Target", "5", 0, { { 0, 1, 0 } } }, { "Hand", "", "", 1, { }, 1 }, { "Skin", "", "", -1, { }, 0, { 0, 1 } } };
+	model.m_Nodes = { { "Hips", "", "", -1, { { 1, 2, 3 }, Quat::FromEuler({ 10, 20, 30 }), { 2, 2, 2 } } }, { "Chest", "Target", "5", 0, { { 0, 1, 0 } } },
+		{ "Hand", "", "", 1, { }, 1 }, { "Skin", "", "", -1, { }, 0, { 0, 1 } } };
 
 	const Res<AnimationClip> clip(new AnimationClip);
 	clip->AddLines("name Nod\nwrap PingPong\nturn Hips/Chest 0: 0 0 0, 1: 40 0 0\nmove Hips stepped 0: 1 2 3, 0.5: 4 5 6\nset Hips/Hand Light.m_Color stepped 0: 1, 1: #FF0000\ncall 0.75 Say \"to whom\"\nlength 2", "here");
@@ -180,7 +185,8 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 		}
 	}
 	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture)->m_Pixels, Texture().m_Pixels);
-	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture), read.m_Surfaces[1].m_Material->GetTexture(Material::cMainTexture)) << "still shared";
+	EXPECT_EQ(read.m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture), read.m_Surfaces[1].m_Material->GetTexture(Material::cMainTexture))
+		<< "still shared";
 
 	const AnimationClip &a = *saved.m_Clips[0], &b = *read.m_Clips[0];
 	EXPECT_EQ(a.m_Name, b.m_Name);

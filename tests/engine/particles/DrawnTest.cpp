@@ -73,7 +73,8 @@ TEST_F(DrawnTest, Stains)
 {
 	const Vec3 before = GetMiddle();
 	DecalSet &stains = *World::Copy(*Resources::Load<Template>("Effects/BloodStains")).Get<DecalSet>();
-	ASSERT_TRUE(stains.Place({ .m_Position = { 0, 1, 0.9f }, .m_Rotation = Quat::FromTo(cUp, -cForward), .m_Size = { 2, 1, 2 } }, *World::Find("Wall")->Get<Renderer>()));
+	ASSERT_TRUE(stains.Place({ .m_Position = { 0, 1, 0.9f }, .m_Rotation = Quat::FromTo(cUp, -cForward), .m_Size = { 2, 1, 2 } },
+		*World::Find("Wall")->Get<Renderer>()));
 	Run(0.02);
 	const Vec3 after = GetMiddle();
 	EXPECT_LT(after.y, before.y * 0.5f);

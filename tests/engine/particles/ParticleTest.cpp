@@ -187,7 +187,8 @@ struct PaintTest : ParticleTest
 	{
 		for (size_t i = 0; i < inMesh.m_Indices.size(); i += 3)
 		{
-			const Vec3 &a = inMesh.m_Positions[inMesh.m_Indices[i]], &b = inMesh.m_Positions[inMesh.m_Indices[i + 1]], &c = inMesh.m_Positions[inMesh.m_Indices[i + 2]];
+			const Vec3 &a = inMesh.m_Positions[inMesh.m_Indices[i]], &b = inMesh.m_Positions[inMesh.m_Indices[i + 1]],
+				&c = inMesh.m_Positions[inMesh.m_Indices[i + 2]];
 			EXPECT_GT((b - a).Cross(c - a).GetNormalized().Dot((cEye.m_Position - a).GetNormalized()), 0.8f) << i;
 		}
 	}
@@ -265,7 +266,10 @@ TEST_F(PaintTest, Trails)
 {
 	TrailRenderer &trail = World::Create("Trail").Add<TrailRenderer>();
 	trail.m_Seconds = 0.2f;
-	auto move = [&trail](int inFrames) { for (int i = 0; i < inFrames; ++i) { trail.GetObject().SetPosition(trail.GetObject().GetPosition() + cRight); World::Frame(0.05); } };
+	auto move = [&trail](int inFrames)
+	{
+		for (int i = 0; i < inFrames; ++i) { trail.GetObject().SetPosition(trail.GetObject().GetPosition() + cRight); World::Frame(0.05); }
+	};
 	auto getLength = [&trail]()
 	{
 		PaintEffects(cEye);

@@ -15,7 +15,10 @@ struct PathSeekerTest : ProbeTest
 			<object name="Sleeping" layer="AIObstacle" active="false"><BoxCollider m_Size="20 3 1"/></object>
 			<object name="Off" layer="AIObstacle"><BoxCollider enabled="false" m_Size="20 3 1"/></object>)");
 	}
-	static std::string		Floor(const std::string &inName, int inX)	{ return Text("<object name=\"", inName, "\" at=\"", inX, " -0.5 0\" layer=\"AIGround\"><BoxCollider m_Size=\"10 1 10\"/></object>"); }
+	static std::string		Floor(const std::string &inName, int inX)
+	{
+		return Text("<object name=\"", inName, "\" at=\"", inX, " -0.5 0\" layer=\"AIGround\"><BoxCollider m_Size=\"10 1 10\"/></object>");
+	}
 	PathSeeker &			NewSeeker(const char *inName = "Seeker")
 	{
 		PathSeeker &seeker = World::Create(inName).Add<PathSeeker>();

@@ -14,17 +14,33 @@ struct WalkableMeshTest : testing::Test
 		for (uint32_t index : mesh.m_Indices) corners.push_back(mesh.m_Positions[index]);
 		return corners;
 	}
-	void				AddGround(const Shape &inShape)					{ const auto corners = GetCorners(inShape); m_Terrain.m_Ground.insert(m_Terrain.m_Ground.end(), corners.begin(), corners.end()); }
+	void				AddGround(const Shape &inShape)
+	{
+		const auto corners = GetCorners(inShape);
+		m_Terrain.m_Ground.insert(m_Terrain.m_Ground.end(), corners.begin(), corners.end());
+	}
 	void				AddObstacle(const Shape &inShape)
 	{
 		const auto corners = GetCorners(inShape);
 		m_Terrain.m_Obstacles.insert(m_Terrain.m_Obstacles.end(), corners.begin(), corners.end());
 		m_Terrain.AddSolid(corners);
 	}
-	void				AddPlates()										{ for (float z : { -5.0f, 7.0f }) AddGround({ .at = { 0, -0.5f, z }, .size = { 10, 1, 10 } }); }
-	void				Box(const Vec3 &inLow, const Vec3 &inHigh, bool inIsGround)	{ const Shape shape{ .at = (inLow + inHigh) * 0.5f, .size = inHigh - inLow }; inIsGround? AddGround(shape) : AddObstacle(shape); }
-	void				AddHill(float inHeight)							{ for (int side : { 0, 1 }) AddGround({ .m_Kind = EShape::Ramp, .at = { 0, inHeight / 2, side * 2.0f }, .turn = Quat::FromEuler({ 0, side * 180.0f, 0 }), .size = { 3, inHeight, 2 } }); }
-	void				AddStairs(float inRise, float inDepth)			{ for (int i = 0; i < 10; ++i) Box({ -1, 0, -6 + i * inDepth }, { 1, (i + 1) * inRise, 7 - i * inDepth }, true); }
+	void				AddPlates()	{ for (float z : { -5.0f, 7.0f }) AddGround({ .at = { 0, -0.5f, z }, .size = { 10, 1, 10 } }); }
+	void				Box(const Vec3 &inLow, const Vec3 &inHigh, bool inIsGround)
+	{
+		const Shape shape{ .at = (inLow + inHigh) * 0.5f, .size = inHigh - inLow };
+		inIsGround? AddGround(shape) : AddObstacle(shape);
+	}
+	void				AddHill(float inHeight)
+	{
+		for (int side : { 0, 1 })
+			AddGround({ .m_Kind = EShape::Ramp, .at = { 0, inHeight / 2, side * 2.0f }, .turn = Quat::FromEuler({ 0, side * 180.0f, 0 }),
+				.size = { 3, inHeight, 2 } });
+	}
+	void				AddStairs(float inRise, float inDepth)
+	{
+		for (int i = 0; i < 10; ++i) Box({ -1, 0, -6 + i * inDepth }, { 1, (i + 1) * inRise, 7 - i * inDepth }, true);
+	}
 	FoundPath			Find(const Vec3 &inFrom, const Vec3 &inTo) const	{ return WalkableMesh(m_Terrain, { }).Find(inFrom, inTo); }
 
 	Terrain				m_Terrain;
@@ -78,7 +94,8 @@ TEST_F(WalkableMeshTest, TheWayKeepsClearOfObstacles)
 			EXPECT_NEAR(at.y, 0, 0.05f);
 			for (const Terrain::Solid &solid : m_Terrain.m_Solids)
 			{
-				const Vec3 nearest{ std::clamp(at.x, solid.m_Bounds.m_Min.x, solid.m_Bounds.m_Max.x), at.y, std::clamp(at.z, solid.m_Bounds.m_Min.z, solid.m_Bounds.m_Max.z) };
+				const Vec3 nearest{ std::clamp(at.x, solid.m_Bounds.m_Min.x, solid.m_Bounds.m_Max.x), at.y,
+					std::clamp(at.z, solid.m_Bounds.m_Min.z, solid.m_Bounds.m_Max.z) };
 				ASSERT_GT(GetDistance(at, nearest), 0.25f) << at.x << " " << at.z;	// His radius, less what was rounded off
 			}
 		}

@@ -27,7 +27,8 @@ TEST_F(ContactTrackerTest, TheTableOfLayersDecides)
 	World::Frame(0.02);
 	int numWrong = 0;
 	for (int a = 0; a < 32; ++a)
-		for (int b = 0; b < 32; ++b) numWrong += (touched[a][b]->m_Told.m_Touched == 1) != doMeet[a][b] || (entered[a][b]->m_Told.m_Entered == 1) != doMeet[a][b];
+		for (int b = 0; b < 32; ++b)
+			numWrong += (touched[a][b]->m_Told.m_Touched == 1) != doMeet[a][b] || (entered[a][b]->m_Told.m_Entered == 1) != doMeet[a][b];
 	EXPECT_EQ(numWrong, 0);
 	for (int a = 0; a < 32; ++a)
 		for (int b = 0; b <= a; ++b) Layers::SetMeet(a, b, true);
@@ -89,7 +90,8 @@ TEST_F(ContactTrackerTest, VolumesReportWhoIsInThem)
 		{ "so is the volume", Walker, { 0, 0, 1, 4, 1 }, [](SceneObject &, SceneObject &ioVolume) { ioVolume.SetPosition({ 0, 1000, 0 }); } },
 		{ "one is destroyed inside", SleepingBody, { 0, 0, 1, 4, 0 }, [](SceneObject &ioOther, SceneObject &) { World::Destroy(ioOther); } },
 		{ "one is switched off inside", Walker, { 0, 0, 1, 4, 0 }, [](SceneObject &ioOther, SceneObject &) { ioOther.SetActive(false); } },
-		{ "the volume is switched off and on", Walker, { 0, 0, 2, 8, 0 }, [](SceneObject &, SceneObject &ioVolume) { ioVolume.SetActive(false); ioVolume.SetActive(true); } },
+		{ "the volume is switched off and on", Walker, { 0, 0, 2, 8, 0 },
+		[](SceneObject &, SceneObject &ioVolume) { ioVolume.SetActive(false); ioVolume.SetActive(true); } },
 		{ "one gets a layer that it doesn't meet", Walker, { 0, 0, 1, 4, 1 }, [](SceneObject &ioOther, SceneObject &) { ioOther.SetLayer(7); } } })
 	{
 		PhysicsWorld::sGravity = { };
@@ -137,7 +139,8 @@ TEST_F(ContactTrackerTest, WhoIsTold)
 	SphereCollider &volume = zone.Add<SphereCollider>();
 	volume.m_IsTrigger = true;
 	volume.m_Radius = 0.3f;
-	Witness &onTop = top.Add<Witness>(), &disabled = top.Add<Witness>(), &onPart = part.Add<Witness>(), &onZone = zone.Add<Witness>(), &doomed = part.Add<Witness>();
+	Witness &onTop = top.Add<Witness>(), &disabled = top.Add<Witness>(), &onPart = part.Add<Witness>(), &onZone = zone.Add<Witness>(),
+		&doomed = part.Add<Witness>();
 	disabled.SetEnabled(false);
 	World::Destroy(doomed, 0.05);
 	Witness *late = nullptr;

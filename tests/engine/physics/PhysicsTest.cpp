@@ -4,7 +4,8 @@ COMPONENT(Witness);
 
 std::ostream &operator << (std::ostream &ioTo, const Witness::Told &inTold)
 {
-	return ioTo << "touched " << inTold.m_Touched << ", touching " << inTold.m_Touching << ", entered " << inTold.m_Entered << ", inside " << inTold.m_Inside << ", left " << inTold.m_Left;
+	return ioTo << "touched " << inTold.m_Touched << ", touching " << inTold.m_Touching << ", entered " << inTold.m_Entered << ", inside " << inTold.m_Inside
+		<< ", left " << inTold.m_Left;
 }
 
 BoxCollider &PhysicsTest::NewBox(const Vec3 &inSize, const Vec3 &inAt, int inLayer, const Quat &inTurn)

@@ -17,7 +17,11 @@ public:
 	void				OnEntered(const Contact &inContact) override	{ ++m_Told.m_Entered; Hear(inContact); }
 	void				OnInside(const Contact &inContact) override		{ ++m_Told.m_Inside; Hear(inContact); }
 	void				OnLeft(const Contact &inContact) override		{ ++m_Told.m_Left; Hear(inContact); }
-	void				OnControllerTouched(const ControllerTouch &inTouch) override	{ m_Touches.push_back(inTouch); if (m_OnController) m_OnController(inTouch); }
+	void				OnControllerTouched(const ControllerTouch &inTouch) override
+	{
+		m_Touches.push_back(inTouch);
+		if (m_OnController) m_OnController(inTouch);
+	}
 	void				OnPhysicsStep() override						{ if (m_OnStep) m_OnStep(); }
 	void				OnFrame() override								{ if (m_OnFrame) m_OnFrame(); }
 
@@ -49,8 +53,15 @@ struct PhysicsTest : WorldTest
 	static Res<Mesh>			MakeBoxMesh(const Vec3 &inSize, int inParts = 1);	///< Each side in inParts x inParts squares
 
 	static constexpr double		cFrame = 1 / 60.0;
-	static void					RunFrames(double inSeconds, const std::function<void ()> &inEach, double inFrame = cFrame);	///< inEach runs in each frame, as a component's frame step
-	static void					Walk(CharacterController &ioWalker, const Vec3 &inVelocity, double inSeconds) { RunFrames(inSeconds, [&]() { ioWalker.GroundMove(inVelocity); }); }
+	/// inEach runs in each frame, as a component's frame step
+	static void					RunFrames(double inSeconds, const std::function<void ()> &inEach, double inFrame = cFrame);
+	static void					Walk(CharacterController &ioWalker, const Vec3 &inVelocity, double inSeconds)
+	{
+		RunFrames(inSeconds, [&]() { ioWalker.GroundMove(inVelocity); });
+	}
 	static Vec3					GetFeet(const CharacterController &inWalker)	{ return inWalker.GetObject().GetPosition(); }
-	static Vec3					GetRandom(float inSize = 1)				{ return Vec3{ Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f) } * inSize; }
+	static Vec3					GetRandom(float inSize = 1)
+	{
+		return Vec3{ Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f) } * inSize;
+	}
 };

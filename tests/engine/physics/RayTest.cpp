@@ -2,7 +2,8 @@
 
 struct RayTest : PhysicsTest
 {
-	static bool			Hits(const Vec3 &inFrom, const Vec3 &inDirection, float inLength, const Collider *inWhat, uint32_t inLayers = ~0u, ETriggers inTriggers = ETriggers::Ignore)
+	static bool			Hits(const Vec3 &inFrom, const Vec3 &inDirection, float inLength, const Collider *inWhat, uint32_t inLayers = ~0u,
+		ETriggers inTriggers = ETriggers::Ignore)
 	{
 		RayHit hit;
 		return PhysicsWorld::Ray(inFrom, inDirection, inLength, inLayers, hit, inTriggers) == (inWhat != nullptr) && hit.m_Collider == inWhat;
@@ -15,11 +16,14 @@ TEST_F(RayTest, ShapesAreExactAndNotHitFromInside)
 	auto offBox = [](const Vec3 &inPoint) { return std::max({ std::abs(inPoint.x), std::abs(inPoint.y), std::abs(inPoint.z) }) - 1; };
 	struct Case { const char *m_Name; std::function<Collider & ()> m_New; std::function<float (const Vec3 &)> m_GetError; };
 	for (const Case &c : std::initializer_list<Case>{
-		{ "sphere", []() -> Collider & { auto &sphere = New<SphereCollider>({ }); sphere.m_Radius = 1; return sphere; }, [](const Vec3 &inPoint) { return inPoint.GetLength() - 1; } },
+		{ "sphere", []() -> Collider & { auto &sphere = New<SphereCollider>({ }); sphere.m_Radius = 1; return sphere; },
+			[](const Vec3 &inPoint) { return inPoint.GetLength() - 1; } },
 		{ "box", []() -> Collider & { return NewBox({ 2, 2, 2 }, { }); }, offBox },
-		{ "capsule", []() -> Collider & { return New<CapsuleCollider>({ }); }, [](const Vec3 &inPoint) { return (inPoint - Vec3{ 0, std::clamp(inPoint.y, -0.5f, 0.5f), 0 }).GetLength() - 0.5f; } },
+		{ "capsule", []() -> Collider & { return New<CapsuleCollider>({ }); },
+		[](const Vec3 &inPoint) { return (inPoint - Vec3{ 0, std::clamp(inPoint.y, -0.5f, 0.5f), 0 }).GetLength() - 0.5f; } },
 		{ "mesh", []() -> Collider & { auto &mesh = New<MeshCollider>({ }); mesh.m_Mesh = MakeBoxMesh({ 2, 2, 2 }, 3); return mesh; }, offBox },
-		{ "hull", []() -> Collider & { auto &mesh = New<MeshCollider>({ }); mesh.m_Mesh = MakeBoxMesh({ 2, 2, 2 }, 3); mesh.m_IsConvex = true; return mesh; }, offBox } })
+		{ "hull", []() -> Collider & { auto &mesh = New<MeshCollider>({ }); mesh.m_Mesh = MakeBoxMesh({ 2, 2, 2 }, 3); mesh.m_IsConvex = true; return mesh; },
+		offBox } })
 	{
 		Collider &collider = c.m_New();
 		collider.GetObject().SetPose(pose);
@@ -65,7 +69,10 @@ TEST_F(RayTest, FollowAllThatIsDoneToObjects)
 	BoxCollider &box = NewBox({ 2, 2, 2 }, { 0, 0, 10 }, 3);
 	SceneObject &object = box.GetObject(), &above = World::Create("Above");
 	RayHit hit;
-	auto getDistance = [&hit](uint32_t inLayers = ~0u) { return PhysicsWorld::Ray({ }, cForward, 100, inLayers, hit)? std::round(hit.m_Distance * 1000) / 1000 : -1; };
+	auto getDistance = [&hit](uint32_t inLayers = ~0u)
+	{
+		return PhysicsWorld::Ray({ }, cForward, 100, inLayers, hit)? std::round(hit.m_Distance * 1000) / 1000 : -1;
+	};
 	EXPECT_EQ(getDistance(), 9);
 	object.SetPosition({ 0, 0, 20 });							EXPECT_EQ(getDistance(), 19);
 	object.SetLocalScale({ 1, 1, 4 });							EXPECT_EQ(getDistance(), 16);

@@ -43,7 +43,8 @@ TEST_F(RideTest, ALiftThatTurnsTakesAllAlong)
 			for (int i = 0; i < int(6.2 / frame); ++i)
 			{
 				World::Frame(frame);
-				worst = std::max({ worst, std::abs(GetFeet(walker).y - lift.GetPosition().y - 0.2f), GetDistance(lift.GetPose().ToLocal(GetFeet(idler)), idlersPlace) });
+				worst = std::max({ worst, std::abs(GetFeet(walker).y - lift.GetPosition().y - 0.2f),
+					GetDistance(lift.GetPose().ToLocal(GetFeet(idler)), idlersPlace) });
 				crateHop = std::max(crateHop, std::abs(crate.GetObject().GetPosition().y - lift.GetPosition().y - 0.6f));
 			}
 			const std::string name = Text(inPhysicsStep? "physics" : "frame", " steps, ", int(1 / frame + 0.5), " frames a second");

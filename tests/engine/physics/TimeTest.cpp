@@ -5,7 +5,12 @@
 struct TimeTest : PhysicsTest
 {
 	static void			SetScale(double inScale)						{ Clock::SetScale(inScale); Clock::SetPhysicsStep(0.02 * inScale); }
-	static float		GetFastest(const std::vector<RigidBody *> &inBodies) { float fastest = 0; for (const RigidBody *body : inBodies) fastest = std::max(fastest, body->GetVelocity().GetLength()); return fastest; }
+	static float		GetFastest(const std::vector<RigidBody *> &inBodies)
+	{
+		float fastest = 0;
+		for (const RigidBody *body : inBodies) fastest = std::max(fastest, body->GetVelocity().GetLength());
+		return fastest;
+	}
 };
 
 TEST_F(TimeTest, NothingIsShotAwayByAPause)
@@ -43,7 +48,11 @@ TEST_F(TimeTest, NothingIsShotAwayByAPause)
 		RunFrames(4, [&]()
 		{
 			fastest = std::max(fastest, GetFastest(all));
-			if (when[isPaused] == 0 && ball.GetObject().GetPosition().y < 0.55f) { when[isPaused] = Clock::Now() - start; landed[isPaused] = ball.GetObject().GetPosition(); }
+			if (when[isPaused] == 0 && ball.GetObject().GetPosition().y < 0.55f)
+			{
+				when[isPaused] = Clock::Now() - start;
+				landed[isPaused] = ball.GetObject().GetPosition();
+			}
 		});
 		EXPECT_LT(fastest, 1);
 		EXPECT_LT(GetDistance(all[5]->GetObject().GetPosition(), top), 0.06f);

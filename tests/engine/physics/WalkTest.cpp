@@ -92,7 +92,8 @@ TEST_F(WalkTest, Slopes)
 	{
 		const float angle = ToRadians(degrees);
 		x += 15;
-		NewBox({ 10, 2, 20 }, Vec3{ x, -std::cos(angle), 1 + std::sin(angle) } + Vec3{ 0, std::sin(angle), std::cos(angle) } * 9, 0, Quat::FromEuler({ -degrees, 0, 0 }));
+		NewBox({ 10, 2, 20 }, Vec3{ x, -std::cos(angle), 1 + std::sin(angle) } + Vec3{ 0, std::sin(angle), std::cos(angle) } * 9, 0,
+			Quat::FromEuler({ -degrees, 0, 0 }));
 		CharacterController &walker = NewWalker({ x, 0, -2 });
 		Walk(walker, { 0, 0, 3 }, 2);
 		if (degrees > 50) { EXPECT_LT(GetFeet(walker).y, 0.3f) << degrees; continue; }

@@ -36,7 +36,8 @@ struct DrawTest : WorldTest
 		const std::string name = testing::UnitTest::GetInstance()->current_test_info()->name(), file = Text(m_Folder, "/", name, ".png");
 		EXPECT_TRUE(Picture::Save(file));
 		m_Picture.Decode(Resources::ReadFile(file));
-		if (const char *folder = std::getenv("PICTURES")) std::filesystem::copy_file(file, Text(folder, "/", name, ++m_NumPictures, ".png"), std::filesystem::copy_options::overwrite_existing);
+		if (const char *folder = std::getenv("PICTURES"))
+			std::filesystem::copy_file(file, Text(folder, "/", name, ++m_NumPictures, ".png"), std::filesystem::copy_options::overwrite_existing);
 		return m_Picture;
 	}
 
@@ -49,7 +50,8 @@ struct DrawTest : WorldTest
 
 	std::string AtPixel(int inX, int inY) const
 	{
-		static const std::pair<uint32_t, const char *> cNames[] = { { 0x0000FF, "red" }, { 0x00FF00, "green" }, { 0xFF0000, "blue" }, { 0x000000, "black" }, { 0xFFFFFF, "white" }, { 0x00FFFF, "yellow" }, { 0xFF00FF, "magenta" } };
+		static const std::pair<uint32_t, const char *> cNames[] = { { 0x0000FF, "red" }, { 0x00FF00, "green" }, { 0xFF0000, "blue" }, { 0x000000, "black" },
+			{ 0xFFFFFF, "white" }, { 0x00FFFF, "yellow" }, { 0xFF00FF, "magenta" } };
 		const uint32_t pixel = m_Picture.m_Pixels[size_t(inY) * cWidth + inX];
 		for (const auto &[color, name] : cNames)
 		{
@@ -99,7 +101,10 @@ TEST_F(DrawTest, SignsCanBeRead)
 	sign->m_Pixels = { 0xFF0000FF, 0xFF00FF00, 0xFFFF0000, 0xFFFFFFFF };				// Red, green; blue, white
 	const Res<Material> material = Plain(cWhite);
 	material->SetTexture(Material::cMainTexture, sign);
-	auto read = [this](float inX) { return At({ inX - 0.4f, 0.4f, 2 }) + " " + At({ inX + 0.4f, 0.4f, 2 }) + " " + At({ inX - 0.4f, -0.4f, 2 }) + " " + At({ inX + 0.4f, -0.4f, 2 }); };
+	auto read = [this](float inX)
+	{
+		return At({ inX - 0.4f, 0.4f, 2 }) + " " + At({ inX + 0.4f, 0.4f, 2 }) + " " + At({ inX - 0.4f, -0.4f, 2 }) + " " + At({ inX + 0.4f, -0.4f, 2 });
+	};
 
 	AddShape("Quad", { 0, 0, 2 }, material);
 	AddShape("Box", { 2, 0, 2.5f }, material);
@@ -141,9 +146,12 @@ TEST_F(DrawTest, Blending)
 	Scene(cCamera);
 	AddShape("Quad", { 0, 0, 3 }, Plain(cRed)).GetObject().SetLocalScale({ 20, 2, 1 });
 	struct { EBlend m_Blend; Color m_Color; const char *m_Seen; } const cCases[] = {
-		{ EBlend::Solid, cGreen.WithAlpha(0.2f), "green" }, { EBlend::CutOut, cGreen.WithAlpha(0.4f), "red" }, { EBlend::CutOut, cGreen.WithAlpha(0.6f), "green" },
-		{ EBlend::Alpha, cGreen.WithAlpha(0.6f), "102 153 0" }, { EBlend::Add, cGreen, "yellow" }, { EBlend::Multiply, cGreen, "black" }, { EBlend::Multiply, cGreen.WithAlpha(0), "red" } };
-	for (int i = 0; i < 7; ++i) AddShape("Quad", { 0.4f * float(i - 3), 0, 2 }, Plain(cCases[i].m_Color, cCases[i].m_Blend)).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+		{ EBlend::Solid, cGreen.WithAlpha(0.2f), "green" }, { EBlend::CutOut, cGreen.WithAlpha(0.4f), "red" },
+			{ EBlend::CutOut, cGreen.WithAlpha(0.6f), "green" },
+		{ EBlend::Alpha, cGreen.WithAlpha(0.6f), "102 153 0" }, { EBlend::Add, cGreen, "yellow" }, { EBlend::Multiply, cGreen, "black" },
+		{ EBlend::Multiply, cGreen.WithAlpha(0), "red" } };
+	for (int i = 0; i < 7; ++i)
+		AddShape("Quad", { 0.4f * float(i - 3), 0, 2 }, Plain(cCases[i].m_Color, cCases[i].m_Blend)).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
 	Draw();
 	for (int i = 0; i < 7; ++i) EXPECT_EQ(At({ 0.4f * float(i - 3), 0, 2 }), cCases[i].m_Seen) << i;
 }
@@ -305,7 +313,8 @@ TEST_F(DrawTest, ValuesThatTheGameSets)
 	Scene(cCamera);
 	const Res<Texture> half = OnePixel(0xFF808080);
 	const struct { const char *m_Value; Color m_Set; EBlend m_Blend; const char *m_Seen; } cCases[] = {
-		{ "_TintColor", { 1, 1, 1, 1 }, EBlend::Solid, "red" }, { "_TintColor", { 0, 1, 1, 1 }, EBlend::Solid, "black" }, { "_TintColor", { 1, 1, 1, 0 }, EBlend::Add, "black" },
+		{ "_TintColor", { 1, 1, 1, 1 }, EBlend::Solid, "red" }, { "_TintColor", { 0, 1, 1, 1 }, EBlend::Solid, "black" },
+			{ "_TintColor", { 1, 1, 1, 0 }, EBlend::Add, "black" },
 		{ "_Transparency", { 1 }, EBlend::Alpha, "red" }, { "_Transparency", { 0.5f }, EBlend::Alpha, "128 0 0" },
 		{ "_Dissolve", { 1 }, EBlend::Solid, "red" }, { "_Dissolve", { 0.4f }, EBlend::Solid, "black" }, { "_Dissolve", { 0 }, EBlend::Solid, "black" } };
 	for (size_t i = 0; i < std::size(cCases); ++i)
@@ -315,7 +324,7 @@ TEST_F(DrawTest, ValuesThatTheGameSets)
 		AddShape("Quad", { 0.4f * (float(i) - 3.5f), 0, 2 }, material).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
 	}
 	Draw();
-	for (size_t i = 0; i < std::size(cCases); ++i) EXPECT_EQ(At({ 0.4f * (float(i) - 3.5f), 0, 2 }), "red") << i;		// What a material never got changes nothing
+	for (size_t i = 0; i < std::size(cCases); ++i) EXPECT_EQ(At({ 0.4f * (float(i) - 3.5f), 0, 2 }), "red") << i;	// What a material never got changes nothing
 	const std::vector<Renderer *> quads = World::FindAll<Renderer>();
 	for (size_t i = 0; i < std::size(cCases); ++i) quads[i]->GetMaterial()->SetColor(MaterialValue(cCases[i].m_Value), cCases[i].m_Set);
 	Draw();
@@ -324,7 +333,8 @@ TEST_F(DrawTest, ValuesThatTheGameSets)
 
 TEST_F(DrawTest, ScrollingPicture)
 {
-	const struct { int m_Width, m_Height; Vec3 m_First; Color m_Speed; } cases[] = { { 2, 1, { -0.25f, 0, 2 }, { 5, 0, 0, 0 } }, { 1, 2, { 0, 0.25f, 2 }, { 0, 5, 0, 0 } } };
+	const struct { int m_Width, m_Height; Vec3 m_First; Color m_Speed; } cases[] =
+		{ { 2, 1, { -0.25f, 0, 2 }, { 5, 0, 0, 0 } }, { 1, 2, { 0, 0.25f, 2 }, { 0, 5, 0, 0 } } };
 	for (const auto &[width, height, first, speed] : cases)
 	{
 		Scene(cCamera);
@@ -500,7 +510,11 @@ TEST_F(DrawTest, LastPassSpreadsGlow)
 	AddShape("Quad", { 0, 0, 2 }, lamp).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
 	AddShape("Quad", { 1.2f, 0, 2 }, Plain(cGreen), 1).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
 	Picture::SetQuality(1);
-	const auto redness = [this](const Vec3 &inPoint) { const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint); return int(m_Picture.m_Pixels[size_t(cHeight - 1 - int(pixel.y)) * cWidth + size_t(pixel.x)] & 255); };
+	const auto redness = [this](const Vec3 &inPoint)
+	{
+		const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint);
+		return int(m_Picture.m_Pixels[size_t(cHeight - 1 - int(pixel.y)) * cWidth + size_t(pixel.x)] & 255);
+	};
 	Draw();
 	EXPECT_LT(redness({ 0, 0.25f, 2 }), 6);
 	lamp->SetNumber(MaterialValue("_Glow"), 1);

@@ -19,7 +19,8 @@ struct PortalCullingTest : WorldTest
 	std::string See(const Vec3 &inEye, const Vec3 &inForward)
 	{
 		const Quat turn = Quat::LookAt(inForward);
-		const Row view[4] = { Along(turn * cRight, inEye), Along(turn * cUp, inEye), Along(turn * cForward, inEye), Along(turn * cForward, inEye) };	// 90 degrees, no near or far end
+		// 90 degrees, no near or far end
+		const Row view[4] = { Along(turn * cRight, inEye), Along(turn * cUp, inEye), Along(turn * cForward, inEye), Along(turn * cForward, inEye) };
 		m_Culling.Look(view, inEye);
 		std::string seen;
 		for (const char *name : { "A", "B", "C" })
@@ -59,7 +60,8 @@ TEST_F(PortalCullingTest, WhoStandsInADoorwaySeesBothRooms)
 			{
 				const Vec3 point = Vec3{ 0.3f, 1.6f, z } + way.GetNormalized() * ahead;
 				const bool isInDoorway = std::abs(point.z - 6.1f) < 0.2f, isSeen = std::abs(point.x) < 0.9f || (point.z < 6) == (z < 6.1f);
-				if (isSeen && !isInDoorway && std::abs(point.x) < 1.9f) EXPECT_TRUE(m_Culling.Sees(nullptr, point, { 0.05f, 0.05f, 0.05f })) << z << " " << way.x << " " << ahead;
+				if (isSeen && !isInDoorway && std::abs(point.x) < 1.9f)
+					EXPECT_TRUE(m_Culling.Sees(nullptr, point, { 0.05f, 0.05f, 0.05f })) << z << " " << way.x << " " << ahead;
 			}
 		}
 }

@@ -14,7 +14,8 @@ struct Killing
 {
 	std::string				m_File;											///< The store's
 	std::function<bool (int32_t inNumber)> m_Save;							///< Brings the state of this number to the disk
-	std::function<int32_t (int32_t inSafe)> m_Find;							///< After a kill: checks that all is whole, and tells which state it is; 0 for none. Takes the last one of which m_Save has said that it is safe
+	/// After a kill: checks that all is whole, and tells which state it is; 0 for none. Takes the last one of which m_Save has said that it is safe
+	std::function<int32_t (int32_t inSafe)> m_Find;
 	std::function<void ()>	m_Forget = []() { };							///< What was saved outside of the store, too
 
 	void Run() const

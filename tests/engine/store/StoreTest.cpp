@@ -64,7 +64,10 @@ TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
 
 TEST_F(StoreTest, ADamagedFileIsKeptAsideAndItsWholeValuesGoOn)
 {
-	auto overwrite = [this](size_t inAt, const std::string &inBytes) { std::fstream(m_File, std::ios::in | std::ios::out | std::ios::binary).seekp(inAt) << inBytes; };
+	auto overwrite = [this](size_t inAt, const std::string &inBytes)
+	{
+		std::fstream(m_File, std::ios::in | std::ios::out | std::ios::binary).seekp(inAt) << inBytes;
+	};
 	auto find = [this](const char *inText) { return Resources::ReadFile(m_File).find(inText); };
 	auto giveToAnother = [this]()
 	{
@@ -137,9 +140,12 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 	const uid_t user = geteuid();
 	struct Case { const char *m_Name; std::function<void ()> m_Begin, m_End; };
 	for (const Case &c : std::initializer_list<Case>{
-		{ "held by another program", [&]() { sqlite3_open(m_File.c_str(), &other); sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr); }, [&]() { sqlite3_close(other); } },
-		{ "disk full", [&]() { std::signal(SIGXFSZ, SIG_IGN); const rlimit little{ 6000, full.rlim_max }; setrlimit(RLIMIT_FSIZE, &little); }, [&]() { setrlimit(RLIMIT_FSIZE, &full); } },
-		{ "folder can't be written", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); }, [&]() { EXPECT_EQ(seteuid(user), 0); fs::permissions(m_Folder, fs::perms(0755)); } } })
+		{ "held by another program", [&]() { sqlite3_open(m_File.c_str(), &other); sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr); },
+			[&]() { sqlite3_close(other); } },
+		{ "disk full", [&]() { std::signal(SIGXFSZ, SIG_IGN); const rlimit little{ 6000, full.rlim_max }; setrlimit(RLIMIT_FSIZE, &little); },
+		[&]() { setrlimit(RLIMIT_FSIZE, &full); } },
+		{ "folder can't be written", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); },
+		[&]() { EXPECT_EQ(seteuid(user), 0); fs::permissions(m_Folder, fs::perms(0755)); } } })
 	{
 		SCOPED_TRACE(c.m_Name);
 		fs::remove(m_File);

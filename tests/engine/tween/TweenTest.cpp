@@ -13,7 +13,13 @@ COMPONENT(TestLamp);
 
 struct TweenTest : WorldTest
 {
-	void					SetUp() override				{ WorldTest::SetUp(); m_Object = &World::Create("A"); m_Lamp = &m_Object->Add<TestLamp>(); World::Frame(0); }
+	void					SetUp() override
+	{
+		WorldTest::SetUp();
+		m_Object = &World::Create("A");
+		m_Lamp = &m_Object->Add<TestLamp>();
+		World::Frame(0);
+	}
 	float					Y() const						{ return m_Object->GetLocalPosition().y; }
 
 	SceneObject *			m_Object;
@@ -30,7 +36,8 @@ TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
 		EXPECT_EQ(ease(0), 0);
 		EXPECT_EQ(ease(1), 1);
 		EXPECT_EQ(ease(2), 1);
-		for (float part = 0.001f, before = 0; part < 1; before = ease(part), part += 0.001f) ASSERT_LT(std::abs(ease(part) - before), 0.05f) << part;	// No jumps
+		// No jumps
+		for (float part = 0.001f, before = 0; part < 1; before = ease(part), part += 0.001f) ASSERT_LT(std::abs(ease(part) - before), 0.05f) << part;
 		if (i % 3 == 0) EXPECT_NEAR(ease(0.5f), 0.5f, 1e-6f);				// Both ends alike
 		if (i % 3 == 1)
 			for (float part : { 0.1f, 0.4f, 0.8f }) EXPECT_NEAR(ease(part), 1 - Ease(EEase(i + 1), 1 - part), 1e-6f);
@@ -58,12 +65,14 @@ TEST_F(TweenTest, EachKindArrivesExactly)
 		{ "scale by", [&]() { return ScaleTo(child, scale - to, 0.1f, by); }, [&]() { return IsNear(child.GetLocalScale(), scale); } },
 		{ "turn", [&]() { return TurnTo(*m_Object, { 0, 10, 20 }, 0.1f); }, [&]() { return m_Object->GetLocalRotation() == Quat::FromEuler({ 0, 10, 20 }); } },
 		{ "turn by", [&]() { return TurnTo(*m_Object, { 0, 0, 720 - 20 }, 0.1f, by); }, [&]() { return turned(m_Object->GetRotation(), { 0, 10, 0 }); } },
-		{ "turn in the world", [&]() { return TurnInWorld(child, Quat::FromEuler({ 0, 30, 0 }), 0.1f); }, [&]() { return turned(child.GetLocalRotation(), { 0, 20, 0 }); } },
+		{ "turn in the world", [&]() { return TurnInWorld(child, Quat::FromEuler({ 0, 30, 0 }), 0.1f); },
+		[&]() { return turned(child.GetLocalRotation(), { 0, 20, 0 }); } },
 		{ "number", [&]() { return FieldTo(*m_Lamp, "m_Power", 0.7f, 0.1f); }, [&]() { return m_Lamp->m_Power == 0.7f; } },
 		{ "number by", [&]() { return FieldTo(*m_Lamp, "m_Power", -0.2f, 0.1f, by); }, [&]() { return m_Lamp->m_Power == 0.5f; } },
 		{ "colour", [&]() { return FieldTo(*m_Lamp, "m_Tint", Color{ 1, 0, 0.1f, 0 }, 0.1f); }, [&]() { return m_Lamp->m_Tint == Color{ 1, 0, 0.1f, 0 }; } },
 		{ "vector", [&]() { return FieldTo(*m_Lamp, "m_Offset", to, 0.1f); }, [&]() { return m_Lamp->m_Offset == to; } },
-		{ "anything", [&]() { return ValueTo(*m_Lamp, [this]() { return float(m_Lamp->m_Count); }, [this](float inValue) { m_Lamp->m_Count = RoundToEven(inValue); }, 7.0f, 0.1f); }, [&]() { return m_Lamp->m_Count == 7; } } })
+		{ "anything", [&]() { return ValueTo(*m_Lamp, [this]() { return float(m_Lamp->m_Count); },
+		[this](float inValue) { m_Lamp->m_Count = RoundToEven(inValue); }, 7.0f, 0.1f); }, [&]() { return m_Lamp->m_Count == 7; } } })
 	{
 		SCOPED_TRACE(c.m_Name);
 		const Tween tween = c.m_Begin();
@@ -75,7 +84,8 @@ TEST_F(TweenTest, EachKindArrivesExactly)
 		EXPECT_TRUE(c.m_HasArrived());
 	}
 	EXPECT_FALSE(FieldTo(*m_Lamp, "m_Tint", 1, 1).IsRunning() || FieldTo(*m_Lamp, "m_None", 1, 1).IsRunning());
-	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "/A TestLamp: no field \"m_Tint\" that is a number", "/A TestLamp: no field \"m_None\" that is a number" }));
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "/A TestLamp: no field \"m_Tint\" that is a number",
+		"/A TestLamp: no field \"m_None\" that is a number" }));
 }
 
 TEST_F(TweenTest, TheShortWayRoundAndPastTheEnd)
@@ -121,7 +131,8 @@ TEST_F(TweenTest, TheStartValueIsReadWhenTheDelayHasRunOut)
 			Clock::SetScale(scale);
 			const float s = float(scale);
 			m_Object->SetLocalPosition({ 1, 2, 3 });
-			MoveTo(*m_Object, { 0, -0.4f, 0 }, 0.5f * s, { .m_Ease = EEase::OutCubic, .m_Delay = 0.5f * s, .m_IsBy = true });		// Queued before those that it follows
+			// Queued before those that it follows
+			MoveTo(*m_Object, { 0, -0.4f, 0 }, 0.5f * s, { .m_Ease = EEase::OutCubic, .m_Delay = 0.5f * s, .m_IsBy = true });
 			for (int i = 0; i < 4; ++i) MoveTo(*m_Object, { 1.3f, 2 - 0.2f * i, 3 }, 0.1f * s, { .m_Ease = EEase::InOutBounce, .m_Delay = 0.1f * i * s });
 			MoveTo(*m_Object, { 1, 1.2f, 3 }, 0.1f * s, { .m_Delay = 0.4f * s });
 			Run(1.11, frame);
@@ -136,12 +147,17 @@ TEST_F(TweenTest, Loops)
 {
 	const float quarter = Ease(EEase::OutCubic, 0.25f);
 	struct Case { int m_NumLoops; ELoop m_Loop; float m_InSecond; float m_End; int m_Heard; };
-	for (const Case &c : { Case{ 0, ELoop::Yoyo, 1, 1, 1 }, { 3, ELoop::Restart, quarter, 1, 3 }, { 2, ELoop::Yoyo, Ease(EEase::OutCubic, 0.75f), 0, 2 }, { 2, ELoop::YoyoInverse, 1 - quarter, 0, 2 }, { 5, ELoop::Yoyo, Ease(EEase::OutCubic, 0.75f), 1, 5 } })
+	for (const Case &c : { Case{ 0, ELoop::Yoyo, 1, 1, 1 }, { 3, ELoop::Restart, quarter, 1, 3 }, { 2, ELoop::Yoyo, Ease(EEase::OutCubic, 0.75f), 0, 2 },
+		{ 2, ELoop::YoyoInverse, 1 - quarter, 0, 2 }, { 5, ELoop::Yoyo, Ease(EEase::OutCubic, 0.75f), 1, 5 } })
 	{
 		SCOPED_TRACE(testing::Message() << c.m_NumLoops << " " << ToName(c.m_Loop));
 		int loops = 0, ends = 0;
 		m_Object->SetLocalPosition({ });
-		Tween tween = MoveTo(*m_Object, { 0, 1, 0 }, 0.4f, { .m_Ease = EEase::OutCubic, .m_NumLoops = c.m_NumLoops, .m_Loop = c.m_Loop }).OnLoop([&]() { ++loops; }).OnEnd(m_Lamp, [&]() { ++ends; });
+		Tween tween = MoveTo(*m_Object, { 0, 1, 0 }, 0.4f, { .m_Ease = EEase::OutCubic, .m_NumLoops = c.m_NumLoops, .m_Loop = c.m_Loop }).OnLoop([&]()
+		{
+			++loops;
+			}).OnEnd(m_Lamp, [&]() { ++ends;
+		});
 		Run(0.5);
 		EXPECT_NEAR(Y(), c.m_InSecond, 1e-4f);
 		Run(2);
@@ -163,7 +179,8 @@ TEST_F(TweenTest, WhoeverIsGoneOrStoppedDoesNoHarm)
 	int heard = 0;
 	auto hear = [&heard]() { ++heard; };
 	Tween none, stopped = MoveTo(*m_Object, { 0, 1, 0 }, 0.1f).OnEnd(hear), orphan = MoveTo(target, { 0, 1, 0 }, 0.1f).OnEnd(hear);
-	Tween both = TurnTo(*m_Object, { 0, 90, 0 }, 0.1f).With(FieldTo(*m_Lamp, "m_Power", 9, 0.1f)), deaf = FieldTo(*m_Lamp, "m_Offset", Vec3(), 0.1f).OnEnd(target.Add<TestLamp>().GetObject().Get<TestLamp>(), hear);
+	Tween both = TurnTo(*m_Object, { 0, 90, 0 }, 0.1f).With(FieldTo(*m_Lamp, "m_Power", 9, 0.1f)),
+		deaf = FieldTo(*m_Lamp, "m_Offset", Vec3(), 0.1f).OnEnd(target.Add<TestLamp>().GetObject().Get<TestLamp>(), hear);
 	Run(0.06);
 	const float y = Y(), power = m_Lamp->m_Power;
 	stopped.Stop(); both.Stop(); World::Destroy(target);
@@ -228,7 +245,8 @@ TEST_F(TweenTest, TasksWaitForIt)
 	Run(0.24);
 	lost.Stop();
 	Run(0.1);
-	EXPECT_EQ(said, (std::vector<std::pair<std::string, double>>{ { "up", 0.1 }, { "down", 0.2 }, { "stopped", 0.26 }, { "at once", 0.26 }, { "but never twice in a step", 0.28 } }));
+	EXPECT_EQ(said, (std::vector<std::pair<std::string, double>>{ { "up", 0.1 }, { "down", 0.2 }, { "stopped", 0.26 }, { "at once", 0.26 },
+		{ "but never twice in a step", 0.28 } }));
 }
 
 TEST_F(TweenTest, RealTimeGoesOnWhenGameTimeStands)

@@ -41,7 +41,8 @@ struct MouseTest : WidgetsTest
 	{
 		Vec2 at;
 		ASSERT_TRUE(UI::GetScreenCenter(inWidget, at)) << inWidget;
-		SDL_Event event{ .button = { .type = uint32_t(inIsDown? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP), .windowID = GetWindow(), .button = SDL_BUTTON_LEFT, .state = uint8_t(inIsDown? SDL_PRESSED : SDL_RELEASED), .x = int(at.x), .y = 720 - int(at.y) } };
+		SDL_Event event{ .button = { .type = uint32_t(inIsDown? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP), .windowID = GetWindow(), .button = SDL_BUTTON_LEFT,
+			.state = uint8_t(inIsDown? SDL_PRESSED : SDL_RELEASED), .x = int(at.x), .y = 720 - int(at.y) } };
 		SDL_PushEvent(&event);
 		Run(0.3);
 	}

@@ -20,7 +20,9 @@ struct UIControlsTest : WidgetsTest { };
 
 TEST_F(UIControlsTest, ASliderCanBeMadeToSnap)
 {
-	Write("Scenes/Swipe.xml", "<scene>" + Wrap(R"(<object name="S"><UICollider m_Size="256 40"/><WidgetSwipe m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)") + "</scene>");
+	Write("Scenes/Swipe.xml", "<scene>" + Wrap(
+		R"(<object name="S"><UICollider m_Size="256 40"/><WidgetSwipe m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)")
+		+ "</scene>");
 	Rehearsal stage("Swipe");
 	EXPECT_EQ(stage.Play(R"(
 		drag 0.4 0.5 to 0.55 0.5

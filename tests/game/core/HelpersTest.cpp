@@ -50,12 +50,17 @@ TEST_F(HelpersTest, MasksAreMadeOfTheRightLayers)
 {
 	using L = Physics::Layers;
 	using M = Physics::LayerMask;
-	for (auto [layer, name] : { std::pair{ +L::EnemyBig, "EnemyBig" }, { +L::ShipDefence, "ShipDefence" }, { +L::RagDoll, "RagDoll" }, { +L::TransparentObject, "TransparentObject" }, { +L::Weapon, "Weapon" } })
+	for (auto [layer, name] : { std::pair{ +L::EnemyBig, "EnemyBig" }, { +L::ShipDefence, "ShipDefence" }, { +L::RagDoll, "RagDoll" },
+		{ +L::TransparentObject, "TransparentObject" }, { +L::Weapon, "Weapon" } })
 		EXPECT_EQ(layer, Layers::Find(name));
-	const std::pair<uint32_t, uint32_t> masks[] = { { M::Player, 1073741824 }, { M::Enemy, 3584 }, { M::EnemyTriggerCollider, 65536 }, { M::PlayerAndEnemy, 1073745408 }, { M::PlayerAndEnemyTriggerCollider, 1073807360 },
-		{ M::OnlyObjectCollisions, 2125825 }, { M::ShotsByPlayerHitAll, 11726849 }, { M::ShotsByPlayerHitBig, 11710465 }, { M::ShotsByPlayerHitWalls, 3280897 }, { M::ShotsByPlayerHitEnemy, 32768 },
-		{ M::ShotsByEnemyHitAll, 1077047297 }, { M::ShotsByEnemyHitBig, 1077030913 }, { M::ShotsByEnemyHitSmall, 1073889280 }, { M::MeleeByEnemyHit, 1073872896 }, { M::ShotsByPlayerAndEnemyHitAll, 1085468673 },
-		{ M::AllDynamicObjects, 65024 }, { M::AllStaticObjects, 3145729 }, { M::AllCulledObjects, 3280897 }, { M::JumpingObjects, 3161601 }, { M::AIComputingObjects, 3276801 }, { M::Triggersensor, 786432 }, { M::All, 0xFFFFFFFF } };
+	const std::pair<uint32_t, uint32_t> masks[] = { { M::Player, 1073741824 }, { M::Enemy, 3584 }, { M::EnemyTriggerCollider, 65536 },
+		{ M::PlayerAndEnemy, 1073745408 }, { M::PlayerAndEnemyTriggerCollider, 1073807360 },
+		{ M::OnlyObjectCollisions, 2125825 }, { M::ShotsByPlayerHitAll, 11726849 }, { M::ShotsByPlayerHitBig, 11710465 }, { M::ShotsByPlayerHitWalls, 3280897 },
+		{ M::ShotsByPlayerHitEnemy, 32768 },
+		{ M::ShotsByEnemyHitAll, 1077047297 }, { M::ShotsByEnemyHitBig, 1077030913 }, { M::ShotsByEnemyHitSmall, 1073889280 },
+		{ M::MeleeByEnemyHit, 1073872896 }, { M::ShotsByPlayerAndEnemyHitAll, 1085468673 },
+		{ M::AllDynamicObjects, 65024 }, { M::AllStaticObjects, 3145729 }, { M::AllCulledObjects, 3280897 }, { M::JumpingObjects, 3161601 },
+		{ M::AIComputingObjects, 3276801 }, { M::Triggersensor, 786432 }, { M::All, 0xFFFFFFFF } };
 	for (const auto &[mask, expected] : masks) EXPECT_EQ(mask, expected);
 }
 

@@ -16,15 +16,29 @@ using Side = GroupManager::Side;
 
 struct AgentsTest : WorldTest
 {
-	static std::string	Names(const std::vector<IBrain *> &inAgents)					{ std::string names; for (const IBrain *agent : inAgents) names += agent->GetRootTransform()->GetName(); return names; }
-	static std::string	Names(const GroupManager::AgentsInRange &inAgents)				{ std::string names; for (const auto &agent : inAgents) names += agent.m_AiBrain->GetRootTransform()->GetName(); return names; }
+	static std::string	Names(const std::vector<IBrain *> &inAgents)
+	{
+		std::string names;
+		for (const IBrain *agent : inAgents) names += agent->GetRootTransform()->GetName();
+		return names;
+	}
+	static std::string	Names(const GroupManager::AgentsInRange &inAgents)
+	{
+		std::string names;
+		for (const auto &agent : inAgents) names += agent.m_AiBrain->GetRootTransform()->GetName();
+		return names;
+	}
 };
 
 TEST_F(AgentsTest, AreFoundBySideGroupAndDistance)
 {
-	TestBrain &player = TestBrain::Make("P"), &far = TestBrain::Make("F", { 0, 0, 5 }), &near = TestBrain::Make("N", { 3, 0, 0 }), &body = TestBrain::Make("B", { 0, 1, 0 });
+	TestBrain &player = TestBrain::Make("P"), &far = TestBrain::Make("F", { 0, 0, 5 }), &near = TestBrain::Make("N", { 3, 0, 0 }),
+		&body = TestBrain::Make("B", { 0, 1, 0 });
 	std::string changes;
-	GroupManager::OnSideGroupChanged.Add(&player, [&](IBrain &inBrain, Side inSide, int32_t inGroup, int inCount) { changes += Text(inBrain.GetRootTransform()->GetName(), ToName(inSide), inGroup, ":", inCount, " "); });
+	GroupManager::OnSideGroupChanged.Add(&player, [&](IBrain &inBrain, Side inSide, int32_t inGroup, int inCount)
+	{
+		changes += Text(inBrain.GetRootTransform()->GetName(), ToName(inSide), inGroup, ":", inCount, " ");
+	});
 	GroupManager::Register(player, Side::Player, 0);
 	GroupManager::Register(far, Side::Enemy, 0);
 	GroupManager::Register(body, Side::Enemy, 1);
@@ -107,7 +121,11 @@ TEST_F(AgentsTest, GoToTheNearestFreePointThatSuitsThem)
 		<object name="Prone" at="0 0 2"><POI><m_AnimationsToPlay><a m_Accepting="Prone"/></m_AnimationsToPlay></POI></object>
 		<object name="First" at="0 0 3"><POI><m_AnimationsToPlay><a m_Accepting="Prone"/><a m_Accepting="Normal"/></m_AnimationsToPlay></POI></object>
 		<object name="Second" at="0 0 -3"><POI><m_AnimationsToPlay><a m_Accepting="Normal"/></m_AnimationsToPlay></POI></object>)");
-	auto find = [](float inDistance) { const POI *const found = PointOfInterestManager::GetNearestPOI({ }, HumanDefs::HumanState::Normal, POI::POIType::DeadBody, inDistance); return found != nullptr? found->GetObject().GetName() : "none"; };
+	auto find = [](float inDistance)
+	{
+		const POI *const found = PointOfInterestManager::GetNearestPOI({ }, HumanDefs::HumanState::Normal, POI::POIType::DeadBody, inDistance);
+		return found != nullptr? found->GetObject().GetName() : "none";
+	};
 	EXPECT_EQ(find(3), "none");												// The border doesn't count
 	EXPECT_EQ(find(3.1f), "First");
 	POI &first = World::Find("First")->Need<POI>();

@@ -11,7 +11,8 @@ struct BulletTimeTest : WorldTest
 		WorldTest::SetUp();
 		Write("Eye.xml", "<template><object name='Lens'><Camera/></object></template>");
 		Scene(R"(
-			<object name="Managers"><TimeManager/><TimeProfileManager/><DefaultTimeProfile/><InGameMenuTimeProfile/><CameraProfileManager/><CameraGameDefault/><ControllerManager/></object>
+			<object name="Managers"><TimeManager/><TimeProfileManager/><DefaultTimeProfile/><InGameMenuTimeProfile/>
+				<CameraProfileManager/><CameraGameDefault/><ControllerManager/></object>
 			<object name="Player"><PlayerStatus/><Inventory enabled="false"/><fp_FPSPlayer/>
 				<object name="Eyes"><Camera/><CameraIdentifikator m_CameraType="Player"/></object></object>
 			<object name="Time">
@@ -30,8 +31,8 @@ struct BulletTimeTest : WorldTest
 		WorldTest::TearDown();
 	}
 
-	static void			Press()									{ ControllerManager::GetButton(ControllerManager::ButtonType::SpecialAbility)->FireButtonStateChanged({ ETouch::Began }); }
-	static float		GetWeight()								{ return World::FindFirst<RenderToTextureBulletTime>()->m_PostPorcessMaterial->GetNumber(MaterialValue("_Weight")); }
+	static void			Press()	{ ControllerManager::GetButton(ControllerManager::ButtonType::SpecialAbility)->FireButtonStateChanged({ ETouch::Began }); }
+	static float		GetWeight()	{ return World::FindFirst<RenderToTextureBulletTime>()->m_PostPorcessMaterial->GetNumber(MaterialValue("_Weight")); }
 	static bool			IsLensOn()								{ return World::Find("Lens")->Need<Camera>().IsLive(); }
 	static Camera &		GetEyes()								{ return World::Find("Eyes")->Need<Camera>(); }
 

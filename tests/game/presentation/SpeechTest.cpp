@@ -147,7 +147,8 @@ TEST_F(SpeechTest, UnknownLinesSaySo)
 	EXPECT_EQ(Play("AWA99_000"), -1);
 	EXPECT_EQ(SpeechTable::GetSpeech("AWA00_001.s"), "[ff0000]ERROR[-]");
 	EXPECT_EQ(SpeechTable::DisplayObjective(""), 0);
-	EXPECT_EQ(TakeErrors(), std::vector<std::string>({ "PlaySpeech(): Invalid SpeechID: AWA99_000", "GetSpeech(): Invalid SpeechID: AWA00_001.s", "DisplayObjective(): Invalid SpeechID: " }));
+	EXPECT_EQ(TakeErrors(), std::vector<std::string>({ "PlaySpeech(): Invalid SpeechID: AWA99_000", "GetSpeech(): Invalid SpeechID: AWA00_001.s",
+		"DisplayObjective(): Invalid SpeechID: " }));
 	EXPECT_EQ(SpeechTable::GetSpeech("AWA00_004"), "One\ntwo");
 }
 

@@ -48,7 +48,8 @@ struct SpecialWeaponsTest : WorldTest
 	{
 		Scene(Text("<use template='Kit/Managers'/><use template='Range/SlowMotion'/><use template='Kit/Surfaces'/><object name='Helper'><StartingWeapons/><SpeechTableManager m_CommonLines='SpeechTable/Common'/></object>"
 			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object><object name='Near Wall' at='0 2 -1.7'><BoxCollider m_Size='40 4 1'/></object>"
-			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 ", inUse.m_Distance, "' turn='0 180 0' health='", cHealth, "'/>"));
+			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 ", inUse.m_Distance,
+				"' turn='0 180 0' health='", cHealth, "'/>"));
 		Run(0.8);
 		TakeErrors();														// A game without any saved weapon
 		PlayerStatus::m_Player->Camera->SetYaw(inUse.m_Turn);
@@ -66,7 +67,10 @@ struct SpecialWeaponsTest : WorldTest
 		bag.ActivateWeapon(inWeapon, true);
 	}
 
-	static void			Press(bool inIsDown)								{ ControllerManager::GetButton(ButtonType::Fire)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended }); }
+	static void			Press(bool inIsDown)
+	{
+		ControllerManager::GetButton(ButtonType::Fire)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended });
+	}
 	static float		GetDamage()											{ return cHealth - World::Find("Tin Figure")->Need<Destruction>().ActualHP(); }
 	int					GetUsedRounds(const Use &inUse) const				{ return m_Rounds - PlayerStatus::m_Inventory->GetTotalAmmo(inUse.m_Weapon); }
 
@@ -83,7 +87,8 @@ struct SpecialWeaponsTest : WorldTest
 	{
 		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include)) EXPECT_FALSE(bullet->IsActive()) << bullet->GetObject().GetPath();
 		for (const AudioSource *source : World::FindAll<AudioSource>())		// That one is heard as long as it is in hand
-			if (source->GetObject().GetName() != "AS_ChainSawIdleLoop") EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();
+			if (source->GetObject().GetName() != "AS_ChainSawIdleLoop")
+				EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << source->GetObject().GetPath();
 		EXPECT_TRUE(ControllerManager::MovingEnabled());
 		EXPECT_TRUE(ControllerManager::LookingEnabled());
 		EXPECT_TRUE(ControllerManager::ShootingEnabled());

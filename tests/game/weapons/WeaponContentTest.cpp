@@ -10,14 +10,17 @@ struct WeaponContentTest : WorldTest
 	{
 		std::map<std::string, Pose> poses{ { inObject.GetPath(), inObject.GetLocalPose() } };
 		for (const SceneObject *child : inObject.GetChildren())
-			if (child->GetName() != "Arm" && child->GetName() != "Shell") poses.merge(GetPoses(*child));	// Forearms follow by themselves; rounds come from out of sight
+			// Forearms follow by themselves; rounds come from out of sight
+			if (child->GetName() != "Arm" && child->GetName() != "Shell") poses.merge(GetPoses(*child));
 		return poses;
 	}
 	static std::string	Compare(const SceneObject &inObject, const std::map<std::string, Pose> &inBefore)
 	{
 		std::string moved;
 		for (const auto &[path, pose] : GetPoses(inObject))
-			if (const Pose &before = inBefore.at(path); GetDistance(pose.m_Position, before.m_Position) > 1e-4f || std::abs(pose.m_Rotation.Dot(before.m_Rotation)) < 0.9999f) moved += path + " ";
+			if (const Pose &before = inBefore.at(path); GetDistance(pose.m_Position, before.m_Position) > 1e-4f
+				|| std::abs(pose.m_Rotation.Dot(before.m_Rotation)) < 0.9999f)
+				moved += path + " ";
 		return moved;
 	}
 };

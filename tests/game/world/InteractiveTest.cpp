@@ -35,11 +35,13 @@ struct InteractiveTest : ArmedPlayer
 
 TEST_F(InteractiveTest, NearEnoughIsMeasuredFromAbove)
 {
-	const struct { const char *m_From; bool m_IsUsed; } cPlaces[] = { { "0.99 0.5 0", true }, { "1 0.5 0", false }, { "0 2 0", true }, { "0 2.3 0", false }, { "0 0 -0.9", true }, { "9 0 0", false } };
+	const struct { const char *m_From; bool m_IsUsed; } cPlaces[] =
+		{ { "0.99 0.5 0", true }, { "1 0.5 0", false }, { "0 2 0", true }, { "0 2.3 0", false }, { "0 0 -0.9", true }, { "9 0 0", false } };
 	for (const auto &place : cPlaces)
 	{
 		SCOPED_TRACE(place.m_From);
-		Scene("<object name='Player'><PlayerStatus/><Inventory enabled='false'/><fp_FPSPlayer/></object><object name='Thing' at='" + std::string(place.m_From) + "'><TestThing/></object>");
+		Scene("<object name='Player'><PlayerStatus/><Inventory enabled='false'/><fp_FPSPlayer/></object><object name='Thing' at='" + std::string(place.m_From)
+			+ "'><TestThing/></object>");
 		TestThing &thing = World::Find("Thing")->Need<TestThing>();
 		World::Frame(0.02);
 		EXPECT_EQ(thing.m_NumUsed, 0);
@@ -57,7 +59,8 @@ TEST_F(InteractiveTest, TheFartherHeIsTheLaterItLooks)
 	for (const auto &c : cCases)
 	{
 		SCOPED_TRACE(c.m_Distance);
-		Scene("<object name='Player'><PlayerStatus/><Inventory enabled='false'/><fp_FPSPlayer/></object><object name='Thing' at='" + Text(c.m_Distance) + " 0.5 0'><TestThing/></object>");
+		Scene("<object name='Player'><PlayerStatus/><Inventory enabled='false'/><fp_FPSPlayer/></object><object name='Thing' at='" + Text(c.m_Distance)
+			+ " 0.5 0'><TestThing/></object>");
 		Run(0.06);
 		World::Find("Player")->SetPosition({ c.m_Distance, 0, 0 });
 		const TestThing &thing = World::Find("Thing")->Need<TestThing>();
@@ -103,7 +106,8 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 		<object name="Box" at="0 0 20"><InteractiveAmmo m_WeaponSize="Big" m_AmmoRelativeToClipSize="1.5"><m_CharacterSpecificObjects>
 			<one m_Weapon="RemShotGun" m_Model="./Shells"/><one m_Weapon="AK48" m_Model="./Rounds" m_AmmoTextID="AMMO"/></m_CharacterSpecificObjects></InteractiveAmmo>
 			<object name="Shells"/><object name="Rounds"/></object>
-		<object name="Wrong Box"><InteractiveAmmo m_WeaponSize="Small"><m_CharacterSpecificObjects><one m_Weapon="Gaussian"/></m_CharacterSpecificObjects></InteractiveAmmo></object>)");
+		<object name="Wrong Box"><InteractiveAmmo m_WeaponSize="Small"><m_CharacterSpecificObjects>
+			<one m_Weapon="Gaussian"/></m_CharacterSpecificObjects></InteractiveAmmo></object>)");
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Wrong Box: Can't find weapon [Error] - Disabling!" });
 	EXPECT_FALSE(World::Find("Wrong Box")->IsActive());
 	Have(Weapon::AK48, 30, 0);
@@ -125,7 +129,8 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 
 TEST_F(InteractiveTest, AWeaponOnTheFloorComesToHandWithAFullClip)
 {
-	for (const char *kind : { "<InteractiveWeaponSimple m_Weapon='M1912Future'/>", "<InteractiveWeapon m_WeaponSize='Small' m_AmmoRelativeToClipSize='2'><m_CharacterSpecificObjects><one m_Weapon='M1912Future'/></m_CharacterSpecificObjects></InteractiveWeapon>" })
+	for (const char *kind : { "<InteractiveWeaponSimple m_Weapon='M1912Future'/>",
+		"<InteractiveWeapon m_WeaponSize='Small' m_AmmoRelativeToClipSize='2'><m_CharacterSpecificObjects><one m_Weapon='M1912Future'/></m_CharacterSpecificObjects></InteractiveWeapon>" })
 	{
 		SCOPED_TRACE(kind);
 		MakePlayer(Gun("Hands", "Hands") + Gun("Pistol", "M1912Future"), Text("<object name='Lies There' at='0 0 5'>", kind, "</object>"));

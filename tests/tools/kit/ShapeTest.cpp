@@ -12,7 +12,8 @@ static Vec3 GetNormal(const Sculpture &inShape, const Sculpture::Face &inFace)
 /// Every shape, also mirrored and written the wrong way round, shows its faces outwards and its pictures as they were painted
 TEST(Shapes, FaceOutwardsAndAreNeverMirrored)
 {
-	const Vec2 outline[] = { { -1, -1 }, { 1, -1 }, { 1, 1 }, { 0, 0.5f }, { -1, 1 } }, reversed[] = { { -1, 1 }, { 0, 0.5f }, { 1, 1 }, { 1, -1 }, { -1, -1 } };
+	const Vec2 outline[] = { { -1, -1 }, { 1, -1 }, { 1, 1 }, { 0, 0.5f }, { -1, 1 } },
+		reversed[] = { { -1, 1 }, { 0, 0.5f }, { 1, 1 }, { 1, -1 }, { -1, -1 } };
 	const Vec2 profile[] = { { 0, -1 }, { 1, -1 }, { 1, 1 }, { 0, 1 } };
 	const Vec3 path[] = { { 0, 0, -1 }, { 0, 0, 1 } };
 	const Vec2 sizes[] = { { 0.5f, 0.7f }, { 0.6f, 0.4f } };

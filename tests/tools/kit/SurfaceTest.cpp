@@ -16,7 +16,8 @@ protected:
 
 TEST_F(SurfaceTest, WhatStandsInsideAPatternShowsOnlyThere)
 {
-	const Surface surface = Paint("<surface size='64' width='2' color='#000000'><plates plan='AB' gap='0'><plate only='B' color='#FF0000'><fade from='0.5' to='0.5' height='0.01'/></plate></plates></surface>");
+	const Surface surface = Paint(
+		"<surface size='64' width='2' color='#000000'><plates plan='AB' gap='0'><plate only='B' color='#FF0000'><fade from='0.5' to='0.5' height='0.01'/></plate></plates></surface>");
 	EXPECT_EQ(surface.At(10, 50).m_Color, Color(0, 0, 0));
 	EXPECT_EQ(surface.At(10, 50).m_Height, 0);
 	EXPECT_EQ(surface.At(50, 10).m_Color, Color(1, 0, 0));
@@ -26,7 +27,8 @@ TEST_F(SurfaceTest, WhatStandsInsideAPatternShowsOnlyThere)
 
 TEST_F(SurfaceTest, HasNoSeams)
 {
-	for (const char *pattern : { "<noise size='0.5'/>", "<noise size='0.5' tall='3' folds='true'/>", "<cells size='0.4'/>", "<noise size='0.3' bend='0.1'/>", "<stripes times='3 2'/>", "<lozenges size='0.25'/>" })
+	for (const char *pattern : { "<noise size='0.5'/>", "<noise size='0.5' tall='3' folds='true'/>", "<cells size='0.4'/>", "<noise size='0.3' bend='0.1'/>",
+		"<stripes times='3 2'/>", "<lozenges size='0.25'/>" })
 	{
 		std::string recipe = Text("<surface size='256' width='2'>", pattern, "</surface>");
 		recipe.insert(recipe.find("/>"), " height='1'");
@@ -35,7 +37,8 @@ TEST_F(SurfaceTest, HasNoSeams)
 		for (int y = 0; y < 256; ++y)
 			for (int x = 0; x < 256; ++x)
 			{
-				const float step = std::max(std::abs(surface.At(x, y).m_Height - surface.At(x + 1, y).m_Height), std::abs(surface.At(x, y).m_Height - surface.At(x, y + 1).m_Height));
+				const float step = std::max(std::abs(surface.At(x, y).m_Height - surface.At(x + 1, y).m_Height),
+					std::abs(surface.At(x, y).m_Height - surface.At(x, y + 1).m_Height));
 				float &most = x == 255 || y == 255? across : inside;
 				most = std::max(most, step);
 			}
@@ -75,7 +78,8 @@ TEST_F(SurfaceTest, AllPicturesOfMaterialsAreThere)
 	int numFound = 0;
 	for (const auto &file : std::filesystem::directory_iterator(PROJECT_CONTENT "/Materials"))
 	{
-		const Res<Material> material = Resources::Load<Material>("Materials/" + file.path().stem().string());	// What is missing is an error, and fails the test
+		// What is missing is an error, and fails the test
+		const Res<Material> material = Resources::Load<Material>("Materials/" + file.path().stem().string());
 		numFound += bool(material->GetTexture(Material::cMainTexture));
 	}
 	EXPECT_GT(numFound, 20);

@@ -45,7 +45,8 @@ TEST_F(WorkshopTest, ABrokenRecipeLeavesNothingOldBehind)
 {
 	Write("Crate.model", "<model><box/></model>");
 	EXPECT_EQ(Run().m_NumMade, 1);
-	for (const char *broken : { "<model><box", "<model><bax/></model>", "<model><box size='wide'/></model>", "<model surface='Cheese'><box/></model>", "<model><use recipe='Crate'/></model>" })
+	for (const char *broken : { "<model><box", "<model><bax/></model>", "<model><box size='wide'/></model>", "<model surface='Cheese'><box/></model>",
+		"<model><use recipe='Crate'/></model>" })
 	{
 		Write("Crate.model", broken);
 		testing::internal::CaptureStderr();
@@ -91,7 +92,8 @@ TEST_F(WorkshopTest, ItsWorkersEndWithIt)
 /// A joined model looks the same, in one piece whose vertices follow the nodes
 TEST_F(WorkshopTest, JoinedModelsStandAsTheirPartsDo)
 {
-	const std::string shapes = "><box size='0.1 0.1 0.1'/><node name='Lid' at='0 1 0' turn='0 0 90'><box at='1 0 0' size='0.4 0.1 0.1' surface='Rust'/><node name='Bolt' at='0 0 2'><box/></node></node></model>";
+	const std::string shapes =
+		"><box size='0.1 0.1 0.1'/><node name='Lid' at='0 1 0' turn='0 0 90'><box at='1 0 0' size='0.4 0.1 0.1' surface='Rust'/><node name='Bolt' at='0 0 2'><box/></node></node></model>";
 	Write("Parts.model", "<model" + shapes);
 	Write("Whole.model", "<model joined='true'" + shapes);
 	ASSERT_EQ(Run().m_NumMade, 2);
@@ -107,9 +109,11 @@ TEST_F(WorkshopTest, JoinedModelsStandAsTheirPartsDo)
 
 TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)
 {
-	const std::string legs = "<node name='Thigh' at='0.1 0 0'><node name='Shin' at='0 -0.4 0'><node name='FootRight' at='0 -0.4 0'><box from='-0.05 -0.1 -0.1' to='0.05 0 0.2'/></node></node></node>";
+	const std::string legs =
+		"<node name='Thigh' at='0.1 0 0'><node name='Shin' at='0 -0.4 0'><node name='FootRight' at='0 -0.4 0'><box from='-0.05 -0.1 -0.1' to='0.05 0 0.2'/></node></node></node>";
 	Write("Man.figure", "<figure picture='64' motions='Man'><node name='Hips' at='0 0.9 0'><box size='0.3 0.2 0.2'/>" + legs + "</node></figure>");
-	const std::string good = "pose Stand\n\tmove Hips 0 -0.1 0\n\tstand FootRight 0.1 0\npose Sit like Stand\n\tmove Hips 0 -0.5 0\nclip Rest 1\n\tpass 0 Stand, 1 Sit\n";
+	const std::string good =
+		"pose Stand\n\tmove Hips 0 -0.1 0\n\tstand FootRight 0.1 0\npose Sit like Stand\n\tmove Hips 0 -0.5 0\nclip Rest 1\n\tpass 0 Stand, 1 Sit\n";
 	Write("Man.motion", good);
 	ASSERT_EQ(Run().m_NumMade, 1);
 	const std::string first = GetMade("Man.glb"), picture = GetMade("Man.png");
@@ -128,7 +132,8 @@ TEST_F(WorkshopTest, FiguresMoveAsTheirPosesSay)
 	EXPECT_EQ(GetMade("Man.glb"), first);
 	EXPECT_EQ(GetMade("Man.png"), picture);
 
-	for (const char *wrong : { "pose A like B", "clip A 1\n\tpass 0 Jump", "clip A 0", "pose A\n\tturn Tail 0 0 0", "pose A\n\tturn Hips 0 0", "clip A 1\n\tpass 2 Stand", "loop A 1\n\tsway Hips 1 0 0 1.5", "turn Hips 0 0 0" })
+	for (const char *wrong : { "pose A like B", "clip A 1\n\tpass 0 Jump", "clip A 0", "pose A\n\tturn Tail 0 0 0", "pose A\n\tturn Hips 0 0",
+		"clip A 1\n\tpass 2 Stand", "loop A 1\n\tsway Hips 1 0 0 1.5", "turn Hips 0 0 0" })
 	{
 		Write("Man.motion", good + wrong);
 		testing::internal::CaptureStderr();

@@ -13,7 +13,8 @@ Body::Body(const ModelRecipe &inRecipe)
 				{
 					const Vec3 way{ float(x), float(y), float(z) };
 					const auto &corners = from.m_Shape.m_Corners;
-					const auto farthest = std::max_element(corners.begin(), corners.end(), [&way](const auto &inA, const auto &inB) { return inA.m_Position.Dot(way) < inB.m_Position.Dot(way); });
+					const auto farthest = std::max_element(corners.begin(), corners.end(),
+						[&way](const auto &inA, const auto &inB) { return inA.m_Position.Dot(way) < inB.m_Position.Dot(way); });
 					if (farthest != corners.end()) node.m_Hull.push_back(farthest->m_Position);
 				}
 		for (const Vec3 &corner : node.m_Hull) node.m_Length = std::max(node.m_Length, corner.GetLength());
@@ -81,7 +82,8 @@ void Body::SinkToFeet(Poses &ioPoses, const std::vector<NodeValues> &inValues) c
 	{
 		const NodeValues &values = inValues[foot];
 		if (!IsFoot(foot) || values.m_Reach <= 0 || values.m_Pitch < 0) continue;
-		const Vec3 way = ioPoses.m_World[m_Nodes[m_Nodes[foot].m_Parent].m_Parent].m_Position - Stand(foot, values, std::max(values.m_Pitch, cRaisedHeel)).m_Ankle;
+		const Vec3 way = ioPoses.m_World[m_Nodes[m_Nodes[foot].m_Parent].m_Parent].m_Position
+			- Stand(foot, values, std::max(values.m_Pitch, cRaisedHeel)).m_Ankle;
 		const float length = (GetUpper(foot) + GetLower(foot)) * 0.99f;
 		const float highest = std::sqrt(std::max(0.0f, length * length - way.x * way.x - way.z * way.z));
 		if (way.y <= highest) continue;
@@ -155,7 +157,8 @@ void Body::PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) cons
 	TurnTo(ioPoses, shin, Quat::LookAt(leg.m_End - knee, out) * hanging);
 	TurnTo(ioPoses, inFoot, standing.m_Turn);
 	if (inValues.m_Reach >= 1) return;
-	for (int node : { thigh, shin, inFoot }) ioPoses.m_Local[node].m_Rotation = Slerp(free[node].m_Rotation, ioPoses.m_Local[node].m_Rotation, inValues.m_Reach);
+	for (int node : { thigh, shin, inFoot })
+		ioPoses.m_Local[node].m_Rotation = Slerp(free[node].m_Rotation, ioPoses.m_Local[node].m_Rotation, inValues.m_Reach);
 	Place(ioPoses, thigh);
 }
 

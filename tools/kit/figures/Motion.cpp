@@ -192,7 +192,8 @@ void MotionReader::ReadClip(const std::string &inWhat, Motion::Clip &ioClip)
 		{
 			const float time = takeTime(0);
 			auto key = std::find_if(keys.begin(), keys.end(), [time](const Motion::Key &inKey) { return inKey.m_Time >= time - 0.001f; });
-			if (key == keys.end() || key->m_Time > time + 0.001f) key = keys.insert(key, { time, { keys.empty()? NodeValues() : key == keys.begin()? keys.front().m_Values[0] : std::prev(key)->m_Values[0] } });
+			if (key == keys.end() || key->m_Time > time + 0.001f)
+				key = keys.insert(key, { time, { keys.empty()? NodeValues() : key == keys.begin()? keys.front().m_Values[0] : std::prev(key)->m_Values[0] } });
 			(inWhat == "turn"? key->m_Values[0].m_Turn : key->m_Values[0].m_Move) = TakeVector();
 		} while (TakeComma());
 	}
@@ -208,7 +209,8 @@ void MotionReader::ReadClip(const std::string &inWhat, Motion::Clip &ioClip)
 			plant.m_X = TakeNumber();
 			plant.m_Z = TakeNumber();
 			plant.m_Yaw = HasMore()? TakeNumber() : 0;
-			if (plant.m_To < plant.m_From || (plants.size() > 1 && plant.m_From < plants[plants.size() - 2].m_To)) throw std::runtime_error("a foot stands from one time to a later one, then in its next place");
+			if (plant.m_To < plant.m_From || (plants.size() > 1 && plant.m_From < plants[plants.size() - 2].m_To))
+				throw std::runtime_error("a foot stands from one time to a later one, then in its next place");
 		} while (TakeComma());
 	}
 	else if (inWhat == "swing")
@@ -352,7 +354,8 @@ NodeValues Motion::GetPlanted(const Clip &inClip, int inNode, float inTime) cons
 		{
 			const float shift = float(round) * inClip.m_Length, middle = (plant.m_From + plant.m_To) / 2 + shift;
 			const Quat turned = Quat::FromEuler({ 0, inClip.m_Turning * middle, 0 });
-			places.push_back({ plant.m_From + shift, plant.m_To + shift, turned * Vec3{ plant.m_X, 0, plant.m_Z } + Vec3{ 0, 0, inClip.m_Pace * middle }, plant.m_Yaw + inClip.m_Turning * middle });
+			places.push_back({ plant.m_From + shift, plant.m_To + shift, turned * Vec3{ plant.m_X, 0, plant.m_Z } + Vec3{ 0, 0, inClip.m_Pace * middle },
+				plant.m_Yaw + inClip.m_Turning * middle });
 		}
 	size_t at = 0;
 	while (at + 1 < places.size() && places[at + 1].m_From <= inTime) ++at;
@@ -430,7 +433,8 @@ Motion::Values Motion::GetAt(const Clip &inClip, float inTime) const
 		values[node].m_Move += more.m_Move;
 	}
 	for (const Sway &sway : inClip.m_Sways)
-		(sway.m_IsMove? values[sway.m_Node].m_Move : values[sway.m_Node].m_Turn) += sway.m_Turn * std::sin(2 * cPi * (sway.m_Times * inTime / inClip.m_Length - sway.m_Delay));
+		(sway.m_IsMove? values[sway.m_Node].m_Move : values[sway.m_Node].m_Turn) += sway.m_Turn
+			* std::sin(2 * cPi * (sway.m_Times * inTime / inClip.m_Length - sway.m_Delay));
 	for (const auto &[node, plants] : inClip.m_Plants)
 	{
 		const NodeValues planted = GetPlanted(inClip, node, inTime);
@@ -474,7 +478,8 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 		if (!isCoat && std::ranges::all_of(track.m_Scales.m_Values, isAtRest)) track.m_Scales = { };
 	}
 	for (AnimationClip::NodeTrack &track : made->m_Nodes)					// Most joints only rotate, and need no positions
-		if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(), [&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))
+		if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(),
+			[&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))
 		{
 			track.m_Positions.m_Times.resize(1);
 			track.m_Positions.m_Values.resize(1);

@@ -24,7 +24,8 @@ Skin::Skin(const ModelRecipe &inRecipe) : m_Bones(inRecipe.GetPlaces())
 			const uint32_t first = uint32_t(m_Corners.size()) + face.m_First;
 			m_Faces.push_back({ first, face.m_Count, surfaces[face.m_Surface], uint8_t(bone), -1, face.m_Flesh, i, face.m_Look });
 		}
-		for (const Sculpture::Corner &corner : node.m_Shape.m_Corners) m_Corners.push_back({ place * corner.m_Position, place.m_Rotation * corner.m_Normal, corner.m_UV, corner.m_Color, { } });
+		for (const Sculpture::Corner &corner : node.m_Shape.m_Corners)
+			m_Corners.push_back({ place * corner.m_Position, place.m_Rotation * corner.m_Normal, corner.m_UV, corner.m_Color, { } });
 		for (Sculpture::Stain stain : node.m_Shape.m_Stains)
 		{
 			stain.m_At = place * stain.m_At;
@@ -40,7 +41,8 @@ Vec3 Skin::GetOut(const Face &inFace) const
 {
 	const Corner *const corners = &m_Corners[inFace.m_First];
 	Vec3 out;
-	for (uint32_t i = 2; i < inFace.m_Count; ++i) out += (corners[i - 1].m_Position - corners[0].m_Position).Cross(corners[i].m_Position - corners[0].m_Position);
+	for (uint32_t i = 2; i < inFace.m_Count; ++i)
+		out += (corners[i - 1].m_Position - corners[0].m_Position).Cross(corners[i].m_Position - corners[0].m_Position);
 	return out;
 }
 
@@ -100,7 +102,8 @@ void Skin::FindCharts(const std::vector<float> &inDetails)
 	std::map<std::pair<Point, Point>, std::vector<uint32_t>> edges;
 	auto getEdge = [&](const Face &inFace, uint32_t inCorner)
 	{
-		const Point a = round(m_Corners[inFace.m_First + inCorner].m_Position), b = round(m_Corners[inFace.m_First + (inCorner + 1) % inFace.m_Count].m_Position);
+		const Point a = round(m_Corners[inFace.m_First + inCorner].m_Position),
+			b = round(m_Corners[inFace.m_First + (inCorner + 1) % inFace.m_Count].m_Position);
 		return a < b? std::pair(a, b) : std::pair(b, a);
 	};
 	std::vector<uint32_t> order(m_Faces.size());
@@ -242,7 +245,8 @@ Res<Mesh> Skin::MakeMesh(int inPictureSize, int inLook) const
 	{
 		auto round = [](float inValue, float inSteps) { return int(std::lround(inValue * inSteps)); };
 		const Vec3 &p = inCorner.m_Position, &n = inCorner.m_Normal;
-		const auto [place, isNew] = known.try_emplace({ round(p.x, 2e4f), round(p.y, 2e4f), round(p.z, 2e4f), round(n.x, 60), round(n.y, 60), round(n.z, 60), round(inCorner.m_Pixel.x, 20), round(inCorner.m_Pixel.y, 20), inBone }, uint32_t(mesh.m_Positions.size()));
+		const auto [place, isNew] = known.try_emplace({ round(p.x, 2e4f), round(p.y, 2e4f), round(p.z, 2e4f), round(n.x, 60), round(n.y, 60), round(n.z, 60),
+			round(inCorner.m_Pixel.x, 20), round(inCorner.m_Pixel.y, 20), inBone }, uint32_t(mesh.m_Positions.size()));
 		if (!isNew) return place->second;
 		mesh.m_Positions.push_back(p);
 		mesh.m_Normals.push_back(n);
@@ -256,7 +260,8 @@ Res<Mesh> Skin::MakeMesh(int inPictureSize, int inLook) const
 		uint32_t corners[64];
 		for (uint32_t i = 0; i < std::min(face.m_Count, 64u); ++i) corners[i] = add(m_Corners[face.m_First + i], face.m_Bone);
 		for (uint32_t i = 2; i < std::min(face.m_Count, 64u); ++i)
-			if (corners[0] != corners[i - 1] && corners[0] != corners[i] && corners[i - 1] != corners[i]) mesh.m_Indices.insert(mesh.m_Indices.end(), { corners[0], corners[i - 1], corners[i] });
+			if (corners[0] != corners[i - 1] && corners[0] != corners[i] && corners[i - 1] != corners[i])
+				mesh.m_Indices.insert(mesh.m_Indices.end(), { corners[0], corners[i - 1], corners[i] });
 	}
 	mesh.m_Parts = { { 0, uint32_t(mesh.m_Indices.size()) } };
 	mesh.ComputeTangents();

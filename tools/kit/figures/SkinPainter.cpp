@@ -272,7 +272,8 @@ void SkinPainter::PaintFace(const Skin::Face &inFace, Paints &ioPaints)
 	{
 		const float x = std::max(0.0f, inX - float(chart.m_X)) / cShadeStep, y = std::max(0.0f, inY - float(chart.m_Y)) / cShadeStep;
 		const size_t at = size_t(y) * size_t(shadeWidth) + size_t(x);
-		return Lerp(Lerp(shades[at], shades[at + 1], x - std::floor(x)), Lerp(shades[at + shadeWidth], shades[at + shadeWidth + 1], x - std::floor(x)), y - std::floor(y));
+		return Lerp(Lerp(shades[at], shades[at + 1], x - std::floor(x)), Lerp(shades[at + shadeWidth], shades[at + shadeWidth + 1], x - std::floor(x)),
+			y - std::floor(y));
 	};
 	for (uint32_t i = 2; i < inFace.m_Count; ++i)
 	{
@@ -299,7 +300,9 @@ void SkinPainter::PaintFace(const Skin::Face &inFace, Paints &ioPaints)
 				const float least = std::min({ u, v, w });
 				const size_t pixel = size_t(y) * size_t(m_Size) + size_t(x);
 				if (least < -slack || (least < 0 && m_Covers[pixel] == ECover::Whole)) continue;
-				const Skin::Corner point{ a.m_Position * u + b.m_Position * v + c.m_Position * w, (a.m_Normal * u + b.m_Normal * v + c.m_Normal * w).GetNormalized(), a.m_UV * u + b.m_UV * v + c.m_UV * w, a.m_Color * u + b.m_Color * v + c.m_Color * w, { } };
+				const Skin::Corner point{ a.m_Position * u + b.m_Position * v + c.m_Position * w,
+					(a.m_Normal * u + b.m_Normal * v + c.m_Normal * w).GetNormalized(), a.m_UV * u + b.m_UV * v + c.m_UV * w,
+					a.m_Color * u + b.m_Color * v + c.m_Color * w, { } };
 				Sample sample = flesh? flesh->Get(point) : paint.GetSample(point.m_UV, alongU, alongV);
 				if (!flesh) sample.m_Normal += point.m_Normal;
 				m_Pixels[pixel] = PaintPoint(point, sample, chart.m_Right, getShade(float(x) + 0.5f, float(y) + 0.5f));

@@ -84,7 +84,8 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 			for (uint32_t corner = 2; corner < face.m_Count; ++corner)
 			{
 				Triangle triangle{ };
-				for (int k = 0; k < 3; ++k) bounds.Add(triangle.m_Corners[k] = place * shape.m_Corners[face.m_First + (k == 0? 0 : corner - 2 + uint32_t(k))].m_Position);
+				for (int k = 0; k < 3; ++k)
+					bounds.Add(triangle.m_Corners[k] = place * shape.m_Corners[face.m_First + (k == 0? 0 : corner - 2 + uint32_t(k))].m_Position);
 				const Vec3 out = (triangle.m_Corners[1] - triangle.m_Corners[0]).Cross(triangle.m_Corners[2] - triangle.m_Corners[0]).GetNormalized();
 				if (out.z >= 0) continue;									// One sees this triangle from behind
 				triangle.m_Shade = Clamp01(0.55f - out.z * 0.12f + out.y * 0.45f);	// Light comes from above, so that upper edges shine

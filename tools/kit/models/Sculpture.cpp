@@ -48,7 +48,8 @@ int Sculpture::FindSurface(const std::string &inName)
 
 void Sculpture::Add(const Sculpture &inOther, const Pose &inPlace, uint8_t inBone)
 {
-	for (const Face &face : inOther.m_Faces) m_Faces.push_back({ face.m_First + uint32_t(m_Corners.size()), face.m_Count, FindSurface(inOther.m_Surfaces[face.m_Surface]) });
+	for (const Face &face : inOther.m_Faces)
+		m_Faces.push_back({ face.m_First + uint32_t(m_Corners.size()), face.m_Count, FindSurface(inOther.m_Surfaces[face.m_Surface]) });
 	for (Corner corner : inOther.m_Corners)
 	{
 		corner.m_Position = inPlace * corner.m_Position;
@@ -137,9 +138,14 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 			for (int corner : cSides[a])
 				if (FindCorner(b, corner) >= 0 && count < 2) shared[count++] = corner;
 			if (count < 2 || ((inSides >> a | inSides >> b) & 1) == 0) continue;
-			Vec3 points[4] = { inner[a][FindCorner(a, shared[0])], inner[a][FindCorner(a, shared[1])], inner[b][FindCorner(b, shared[1])], inner[b][FindCorner(b, shared[0])] };
+			Vec3 points[4] = { inner[a][FindCorner(a, shared[0])], inner[a][FindCorner(a, shared[1])], inner[b][FindCorner(b, shared[1])],
+				inner[b][FindCorner(b, shared[0])] };
 			Vec3 turns[4] = { normals[a], normals[a], normals[b], normals[b] };
-			if ((points[2] - points[0]).Cross(points[3] - points[1]).Dot(normals[a] + normals[b]) < 0) { std::reverse(points, points + 4); std::reverse(turns, turns + 4); }
+			if ((points[2] - points[0]).Cross(points[3] - points[1]).Dot(normals[a] + normals[b]) < 0)
+			{
+				std::reverse(points, points + 4);
+				std::reverse(turns, turns + 4);
+			}
 			AddFace(edge, points, turns);
 		}
 	for (int corner = 0; corner < 8; ++corner)								// A small triangle at each corner
@@ -153,7 +159,11 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 				turns[count++] = normals[side];
 				isShown |= inSides >> side & 1;
 			}
-		if ((points[1] - points[0]).Cross(points[2] - points[0]).Dot(turns[0] + turns[1] + turns[2]) < 0) { std::swap(points[1], points[2]); std::swap(turns[1], turns[2]); }
+		if ((points[1] - points[0]).Cross(points[2] - points[0]).Dot(turns[0] + turns[1] + turns[2]) < 0)
+		{
+			std::swap(points[1], points[2]);
+			std::swap(turns[1], turns[2]);
+		}
 		if (isShown) AddFace(edge, points, turns);
 	}
 }
@@ -187,8 +197,10 @@ void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile,
 			const float a = ToRadians(inFrom + (inTo - inFrom) * float(i) / float(inSides));
 			const float b = ToRadians(inFrom + (inTo - inFrom) * float(i + 1) / float(inSides));
 			auto at = [](float inAngle, const Vec2 &inPoint) { return Vec3{ std::sin(inAngle) * inPoint.x, inPoint.y, std::cos(inAngle) * inPoint.x }; };
-			Vec3 points[4] = { at(a, low), at(b, low), at(b, high), at(a, high) }, normals[4] = { at(a, lowNormal), at(b, lowNormal), at(b, highNormal), at(a, highNormal) };
-			Vec2 uvs[4] = { { -widest * a * grain, -along * grain }, { -widest * b * grain, -along * grain }, { -widest * b * grain, -(along + length) * grain }, { -widest * a * grain, -(along + length) * grain } };
+			Vec3 points[4] = { at(a, low), at(b, low), at(b, high), at(a, high) },
+				normals[4] = { at(a, lowNormal), at(b, lowNormal), at(b, highNormal), at(a, highNormal) };
+			Vec2 uvs[4] = { { -widest * a * grain, -along * grain }, { -widest * b * grain, -along * grain },
+				{ -widest * b * grain, -(along + length) * grain }, { -widest * a * grain, -(along + length) * grain } };
 			size_t count = 4;
 			if (high.x < 1e-5f) count = 3;
 			else if (low.x < 1e-5f)
@@ -216,7 +228,11 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 		const Vec3 &corner = inPath[i];
 		const Vec3 begin = corner + (inPath[i - 1] - corner).GetNormalized() * inBend;
 		const Vec3 end = corner + (inPath[i + 1] - corner).GetNormalized() * inBend;
-		for (int k = 0; k <= (inBend > 0? 3 : 0); ++k) { const float part = float(k) / 3; path.push_back(inBend > 0? Lerp(Lerp(begin, corner, part), Lerp(corner, end, part), part) : corner); }
+		for (int k = 0; k <= (inBend > 0? 3 : 0); ++k)
+		{
+			const float part = float(k) / 3;
+			path.push_back(inBend > 0? Lerp(Lerp(begin, corner, part), Lerp(corner, end, part), part) : corner);
+		}
 	}
 	path.push_back(inPath.back());
 
@@ -236,9 +252,14 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 		const float length = GetDistance(path[i], path[i + 1]);
 		for (int k = 0; k < inSides; ++k)
 		{
-			auto out = [&](size_t inRing, int inSide) { const float angle = 2 * cPi * float(inSide) / float(inSides); return rings[inRing].m_Right * std::cos(angle) + rings[inRing].m_Up * std::sin(angle); };
+			auto out = [&](size_t inRing, int inSide)
+			{
+				const float angle = 2 * cPi * float(inSide) / float(inSides);
+				return rings[inRing].m_Right * std::cos(angle) + rings[inRing].m_Up * std::sin(angle);
+			};
 			const Vec3 normals[4] = { out(i, k), out(i, k + 1), out(i + 1, k + 1), out(i + 1, k) };
-			const Vec3 points[4] = { path[i] + normals[0] * inRadius, path[i] + normals[1] * inRadius, path[i + 1] + normals[2] * inRadius, path[i + 1] + normals[3] * inRadius };
+			const Vec3 points[4] = { path[i] + normals[0] * inRadius, path[i] + normals[1] * inRadius, path[i + 1] + normals[2] * inRadius,
+				path[i + 1] + normals[3] * inRadius };
 			const float u = float(k) * wide, v = along * grain, w = (along + length) * grain;
 			const Vec2 uvs[4] = { { -u, -v }, { -u - wide, -v }, { -u - wide, -w }, { -u, -w } };
 			AddFace(inBrush, points, normals, uvs);
@@ -276,7 +297,8 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 		const float angle = 2 * cPi * (float(inSide) + 0.5f) / float(inSides);
 		const float x = std::cos(angle);
 		const float y = std::sin(angle);
-		return ring.m_At + ring.m_Right * (std::copysign(std::pow(std::abs(x), power), x) * ring.m_Size.x) + ring.m_Front * (std::copysign(std::pow(std::abs(y), power), y) * ring.m_Size.y);
+		return ring.m_At + ring.m_Right * (std::copysign(std::pow(std::abs(x), power), x) * ring.m_Size.x)
+			+ ring.m_Front * (std::copysign(std::pow(std::abs(y), power), y) * ring.m_Size.y);
 	};
 	auto getNormal = [&](size_t inRing, int inSide)
 	{
@@ -294,7 +316,8 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 		const float length = GetDistance(at(ring, 0), at(ring + 1, 0));
 		for (int side = 0; side < inSides; ++side)
 		{
-			Vec3 points[4] = { at(ring, side), at(ring, side + 1), at(ring + 1, side + 1), at(ring + 1, side) }, normals[4] = { getNormal(ring, side), getNormal(ring, side + 1), getNormal(ring + 1, side + 1), getNormal(ring + 1, side) };
+			Vec3 points[4] = { at(ring, side), at(ring, side + 1), at(ring + 1, side + 1), at(ring + 1, side) },
+				normals[4] = { getNormal(ring, side), getNormal(ring, side + 1), getNormal(ring + 1, side + 1), getNormal(ring + 1, side) };
 			const float u = float(side) * wide, v = along * grain, w = (along + length) * grain;
 			Vec2 uvs[4] = { { u, v }, { u + wide, v }, { u + wide, w }, { u, w } };
 			if ((points[2] - points[0]).Cross(points[3] - points[1]).Dot(normals[0] + normals[1] + normals[2] + normals[3]) < 0)
@@ -347,8 +370,10 @@ void Sculpture::AddOutline(const Brush &inBrush, std::span<const Vec2> inPoints,
 		const Vec3 side[4] = { at(outer[i], z - bevel), at(outer[i], bevel - z), at(outer[next], bevel - z), at(outer[next], z - bevel) };
 		AddFace(inBrush, side, sides);
 		if (bevel <= 0) continue;
-		const Vec3 front[4] = { at(inner[i], z), at(outer[i], z - bevel), at(outer[next], z - bevel), at(inner[next], z) }, frontNormals[4] = { cForward, out, out, cForward };
-		const Vec3 back[4] = { at(outer[i], bevel - z), at(inner[i], -z), at(inner[next], -z), at(outer[next], bevel - z) }, backNormals[4] = { out, -cForward, -cForward, out };
+		const Vec3 front[4] = { at(inner[i], z), at(outer[i], z - bevel), at(outer[next], z - bevel), at(inner[next], z) },
+			frontNormals[4] = { cForward, out, out, cForward };
+		const Vec3 back[4] = { at(outer[i], bevel - z), at(inner[i], -z), at(inner[next], -z), at(outer[next], bevel - z) },
+			backNormals[4] = { out, -cForward, -cForward, out };
 		AddFace(edge, front, frontNormals);
 		AddFace(edge, back, backNormals);
 	}
@@ -378,7 +403,8 @@ void Sculpture::AddCap(const Brush &inBrush, std::span<const Vec2> inPoints, flo
 		return std::none_of(left.begin(), left.end(), [&](size_t inOther)
 		{
 			const Vec2 &p = inPoints[inOther];
-			return inOther != a && inOther != b && inOther != c && GetTurn(inPoints[a], inPoints[b], p) >= 0 && GetTurn(inPoints[b], inPoints[c], p) >= 0 && GetTurn(inPoints[c], inPoints[a], p) >= 0;
+			return inOther != a && inOther != b && inOther != c && GetTurn(inPoints[a], inPoints[b], p) >= 0 && GetTurn(inPoints[b], inPoints[c], p) >= 0
+				&& GetTurn(inPoints[c], inPoints[a], p) >= 0;
 		});
 	};
 	bool isConvex = true;

@@ -9,11 +9,17 @@ class Flesh;
 /// A transform of rotations, moves, scales and mirrorings in any order, unlike a Pose
 struct Frame
 {
-	static Frame		From(const Vec3 &inAt, const Quat &inTurn = { }, const Vec3 &inScale = { 1, 1, 1 }) { return { inTurn * cRight * inScale.x, inTurn * cUp * inScale.y, inTurn * cForward * inScale.z, inAt }; }
+	static Frame		From(const Vec3 &inAt, const Quat &inTurn = { }, const Vec3 &inScale = { 1, 1, 1 })
+	{
+		return { inTurn * cRight * inScale.x, inTurn * cUp * inScale.y, inTurn * cForward * inScale.z, inAt };
+	}
 	Vec3				Turn(const Vec3 &inV) const							{ return m_X * inV.x + m_Y * inV.y + m_Z * inV.z; }
 	Vec3				operator * (const Vec3 &inPoint) const				{ return Turn(inPoint) + m_At; }
-	Frame				operator * (const Frame &inInner) const				{ return { Turn(inInner.m_X), Turn(inInner.m_Y), Turn(inInner.m_Z), *this * inInner.m_At }; }
-	Vec3				TurnNormal(const Vec3 &inNormal) const				{ return (m_Y.Cross(m_Z) * inNormal.x + m_Z.Cross(m_X) * inNormal.y + m_X.Cross(m_Y) * inNormal.z).GetNormalized() * (IsMirrored()? -1.0f : 1.0f); }
+	Frame				operator * (const Frame &inInner) const	{ return { Turn(inInner.m_X), Turn(inInner.m_Y), Turn(inInner.m_Z), *this * inInner.m_At }; }
+	Vec3				TurnNormal(const Vec3 &inNormal) const
+	{
+		return (m_Y.Cross(m_Z) * inNormal.x + m_Z.Cross(m_X) * inNormal.y + m_X.Cross(m_Y) * inNormal.z).GetNormalized() * (IsMirrored()? -1.0f : 1.0f);
+	}
 	bool				IsMirrored() const									{ return m_X.Cross(m_Y).Dot(m_Z) < 0; }
 
 	Vec3				m_X{ 1, 0, 0 }, m_Y{ 0, 1, 0 }, m_Z{ 0, 0, 1 }, m_At;
@@ -40,7 +46,8 @@ public:
 	/// In a corner's index, bit 0 means right, bit 1 means up, and bit 2 means front
 	void				AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int inSides = AllSides);
 	/// inProfile: radius and height, from the lowest point to the highest. Angles are counted from the front towards the right
-	void				AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth = false, float inFrom = 0, float inTo = 360);
+	void				AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth = false, float inFrom = 0,
+		float inTo = 360);
 	/// inBend: radius of its rounded corners
 	void				AddTube(const Brush &inBrush, std::span<const Vec3> inPath, float inRadius, int inSides, float inBend = 0);
 	/// An oval shape with round ends, for arms, trunks and skulls. inSquare 1 makes it nearly a box
@@ -51,7 +58,8 @@ public:
 	void				AddPicture(const Brush &inBrush, const Vec2 &inSize, const Vec2 &inUpperLeft = { }, const Vec2 &inLowerRight = { 1, 1 });
 
 	/// The corners run clockwise when looking at the face. Without normals the face is flat; without UVs the picture has its size in metres
-	void				AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals = { }, std::span<const Vec2> inUVs = { });
+	void				AddFace(const Brush &inBrush, std::span<const Vec3> inCorners, std::span<const Vec3> inNormals = { },
+		std::span<const Vec2> inUVs = { });
 
 	/// Adds the faces of another sculpture, which will follow this bone
 	void				Add(const Sculpture &inOther, const Pose &inPlace, uint8_t inBone);

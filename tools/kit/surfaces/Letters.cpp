@@ -55,7 +55,8 @@ namespace
 				length = setHeight();
 			}
 			Grid grid(ioSheet.m_Size);
-			Draw(face, ioSheet.ToPixels(ioSheet.m_Corner.x + at.x) - (middle? length / 2 : 0), ioSheet.ToPixels(ioSheet.m_Corner.y + at.y) + (full + height) / 2, apart, &grid);
+			Draw(face, ioSheet.ToPixels(ioSheet.m_Corner.x + at.x) - (middle? length / 2 : 0),
+				ioSheet.ToPixels(ioSheet.m_Corner.y + at.y) + (full + height) / 2, apart, &grid);
 			return grid;
 		}
 

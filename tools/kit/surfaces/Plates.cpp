@@ -14,7 +14,8 @@ namespace
 	public:
 		explicit Plan(const std::vector<std::string> &inRows) : m_Rows(inRows)
 		{
-			if (m_Rows.empty() || m_Rows[0].empty()) throw std::runtime_error("the plan has a letter for each little square of a plate, and its rows are parted by commas");
+			if (m_Rows.empty() || m_Rows[0].empty())
+				throw std::runtime_error("the plan has a letter for each little square of a plate, and its rows are parted by commas");
 			for (const std::string &row : m_Rows)
 				if (row.size() != m_Rows[0].size()) throw std::runtime_error("all rows of a plan are equally long");
 		}
@@ -27,7 +28,8 @@ namespace
 		{
 			int count = 0;
 			const int most = std::max(GetAcross(), GetDown());
-			while (count < most && GetLetter((inX + (count + 1) * inRight) % GetAcross(), (inY + (count + 1) * inDown) % GetDown()) == GetLetter(inX, inY)) ++count;
+			while (count < most && GetLetter((inX + (count + 1) * inRight) % GetAcross(), (inY + (count + 1) * inDown) % GetDown()) == GetLetter(inX, inY))
+				++count;
 			return count;
 		}
 
@@ -90,7 +92,10 @@ namespace
 
 		Grid Make(Sheet &ioSheet) const override
 		{
-			return FillPlates(ioSheet, [&](const Plates &inPlates, size_t i) { return only.empty()? Chance(inPlates.m_Number[i], 0, seed) : only.find(inPlates.m_Number[i]) != only.npos? 1 : 0; });
+			return FillPlates(ioSheet, [&](const Plates &inPlates, size_t i)
+			{
+				return only.empty()? Chance(inPlates.m_Number[i], 0, seed) : only.find(inPlates.m_Number[i]) != only.npos? 1 : 0;
+			});
 		}
 	};
 

@@ -26,12 +26,14 @@ namespace
 			for (int i = 0; i < 36; ++i)
 			{
 				const float way = chance() * 2 * cPi, away = chance() * 0.5f;
-				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * pool * radius), (0.06f + 0.14f * chance() * chance()) * pool * radius, { 1, 0 });
+				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * pool * radius), (0.06f + 0.14f * chance() * chance()) * pool * radius,
+					{ 1, 0 });
 			}
 			for (int i = 0; i < drops; ++i)
 			{
 				const float way = ToRadians(turn + (chance() - 0.5f) * spread), away = 0.98f - (0.98f - 0.3f * pool) * std::sqrt(chance());
-				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * radius), (0.008f + 0.035f * chance() * chance()) * (1.2f - away) * radius, { std::cos(way), std::sin(way) });
+				Add(ioSheet, grid, at + Vec2{ std::cos(way), std::sin(way) } * (away * radius),
+					(0.008f + 0.035f * chance() * chance()) * (1.2f - away) * radius, { std::cos(way), std::sin(way) });
 			}
 			for (int i = 0; i < runs; ++i)
 			{
@@ -39,7 +41,9 @@ namespace
 				const float length = 0.3f + 1.1f * chance();
 				const float thin = 0.014f + 0.012f * chance();
 				const float turns = chance() * 6;
-				for (float y = 0; y < length; y += 0.012f) Add(ioSheet, grid, at + Vec2{ x + 0.008f * std::sin(y * 9 + turns), y + 0.1f } * radius, thin * (1.1f - 0.6f * y / length) * radius, { 0, 1 });
+				for (float y = 0; y < length; y += 0.012f)
+					Add(ioSheet, grid, at + Vec2{ x + 0.008f * std::sin(y * 9 + turns), y + 0.1f } * radius, thin * (1.1f - 0.6f * y / length) * radius,
+						{ 0, 1 });
 				Add(ioSheet, grid, at + Vec2{ x + 0.008f * std::sin(length * 9 + turns), length + 0.1f } * radius, thin * 1.5f * radius, { 0, 1 });
 			}
 			return grid;

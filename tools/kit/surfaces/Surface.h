@@ -12,7 +12,8 @@ struct Surface
 		float			m_Height = 0;										///< Metres above the plane
 		float			m_Gloss = 0.3f, m_Metal = 0;
 	};
-	const Point &		At(int inX, int inY) const							{ return m_Points[size_t(inY & (m_Size - 1)) * size_t(m_Size) + size_t(inX & (m_Size - 1))]; }	///< The first row is the top one
+	/// The first row is the top one
+	const Point &		At(int inX, int inY) const	{ return m_Points[size_t(inY & (m_Size - 1)) * size_t(m_Size) + size_t(inX & (m_Size - 1))]; }
 
 	int					m_Size = 512;										///< Pixels, a power of two
 	float				m_Width = 2;										///< Metres that the picture covers

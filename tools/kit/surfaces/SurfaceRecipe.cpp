@@ -55,7 +55,8 @@ Grid SurfacePainter::GetShown(const Pattern &inPattern, Sheet &ioSheet, const Gr
 	if (inPattern.bend > 0)
 	{
 		const int cells = ioSheet.GetCells(inPattern.bend * 8);
-		const Grid right = MakeNoise(ioSheet.m_Size, cells, cells, 3, inPattern.seed + 100), down = MakeNoise(ioSheet.m_Size, cells, cells, 3, inPattern.seed + 200), straight = shown;
+		const Grid right = MakeNoise(ioSheet.m_Size, cells, cells, 3, inPattern.seed + 100),
+			down = MakeNoise(ioSheet.m_Size, cells, cells, 3, inPattern.seed + 200), straight = shown;
 		const float most = ioSheet.ToPixels(inPattern.bend) * 2;
 		shown.Fill([&](int inX, int inY) { return straight.Between(inX + (right.At(inX, inY) - 0.5f) * most, inY + (down.At(inX, inY) - 0.5f) * most); });
 	}
@@ -111,7 +112,8 @@ static Ground ReadGround(const SceneText &inText)
 	const Parameters none;
 	const pugi::xml_node root = inText.GetRoot();
 	FieldReader{ inText, none, root, nullptr, "surface" }.ReadFields(&ground, FieldTable::Make<Ground>(), root, FieldReader::EPass::Attributes);
-	if (ground.size < 1 || ground.size > 4096 || !std::has_single_bit(unsigned(ground.size)) || !(ground.width > 0)) throw std::runtime_error(Text(inText.GetPlace(root), "the size must be a power of two up to 4096, and the width more than 0"));
+	if (ground.size < 1 || ground.size > 4096 || !std::has_single_bit(unsigned(ground.size)) || !(ground.width > 0))
+		throw std::runtime_error(Text(inText.GetPlace(root), "the size must be a power of two up to 4096, and the width more than 0"));
 	return ground;
 }
 
@@ -156,13 +158,17 @@ SurfacePart FindSurfacePart(std::string_view inSurface, std::string_view inPart)
 	throw std::runtime_error(Text(inSurface, " has no part \"", inPart, "\"; there are: ", names));
 }
 
-Color GetRelief(const Vec2 &inNormal, float inGloss, float inMetal) { return { inNormal.x * 0.5f + 0.5f, inNormal.y * 0.5f + 0.5f, inGloss * (1 - 0.65f * inNormal.GetLength()), inMetal }; }
+Color GetRelief(const Vec2 &inNormal, float inGloss, float inMetal)
+{
+	return { inNormal.x * 0.5f + 0.5f, inNormal.y * 0.5f + 0.5f, inGloss * (1 - 0.65f * inNormal.GetLength()), inMetal };
+}
 
 static Color GetRelief(const Surface &inSurface, int inX, int inY)
 {
 	const float step = 2 * inSurface.m_Width / inSurface.m_Size;
 	const Surface::Point &point = inSurface.At(inX, inY);
-	const Vec3 normal = Vec3{ (inSurface.At(inX - 1, inY).m_Height - inSurface.At(inX + 1, inY).m_Height) / step, (inSurface.At(inX, inY - 1).m_Height - inSurface.At(inX, inY + 1).m_Height) / step, 1 }.GetNormalized();
+	const Vec3 normal = Vec3{ (inSurface.At(inX - 1, inY).m_Height - inSurface.At(inX + 1, inY).m_Height) / step,
+		(inSurface.At(inX, inY - 1).m_Height - inSurface.At(inX, inY + 1).m_Height) / step, 1 }.GetNormalized();
 	return GetRelief({ normal.x, normal.y }, point.m_Gloss, point.m_Metal);
 }
 
@@ -174,14 +180,18 @@ template <class Function> static Texture MakePicture(int inWidth, int inHeight, 
 	return picture;
 }
 
-static void Save(const Texture &inPicture, const std::string &inFile) { if (!inPicture.Save(inFile)) throw std::runtime_error(Text(inFile, ": can't be written")); }
+static void Save(const Texture &inPicture, const std::string &inFile)
+{
+	if (!inPicture.Save(inFile)) throw std::runtime_error(Text(inFile, ": can't be written"));
+}
 
 static void Make(const std::string &inRecipe, const std::string &inTo)
 {
 	const std::shared_ptr<const SceneText> text = SceneText::Read(inRecipe, "surface");
 	const Ground ground = ReadGround(*text);
 	const Surface surface = Paint(*text, ground);
-	const int width = surface.m_Size, height = ground.height > 0 && ground.height < ground.width? std::max(1, int(std::lround(width * ground.height / ground.width))) : width;
+	const int width = surface.m_Size, height = ground.height > 0 && ground.height < ground.width? std::max(1,
+		int(std::lround(width * ground.height / ground.width))) : width;
 	Save(MakePicture(width, height, [&](int inX, int inY) { return surface.At(inX, inY).m_Color; }), inTo + ".png");
 	if (ground.relief <= 0) return;
 	Texture relief = MakePicture(width, height, [&](int inX, int inY) { return GetRelief(surface, inX, inY); });

@@ -6,7 +6,7 @@ using namespace Pooling;
 
 TEST(Pool, HandsOutInTheWayThatWasAskedFor)
 {
-	const struct { LoadingMode m_Loading; AccessMode m_Access; const char *m_Deeds; std::vector<int> m_Taken; } cases[] =		// "a" acquires, a digit releases
+	const struct { LoadingMode m_Loading; AccessMode m_Access; const char *m_Deeds; std::vector<int> m_Taken; } cases[] =	// "a" acquires, a digit releases
 	{
 		{ LoadingMode::Eager,			AccessMode::LIFO,		"aaaa3120aa",	{ 3, 2, 1, 4, 0, 2 } },
 		{ LoadingMode::Eager,			AccessMode::FIFO,		"aaa213a",		{ 1, 2, 3, 2 } },

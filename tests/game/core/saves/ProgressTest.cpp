@@ -69,7 +69,8 @@ TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 		EXPECT_TRUE(weapon.WeaponID != Weapon::Error);
 		EXPECT_FALSE(weapon.Info.empty());
 		EXPECT_GE(weapon.AmmoMaxCount, weapon.BulletCount);
-		for (const auto *table : { &weapon.Damages, &weapon.Reloads, &weapon.Magazines, &weapon.Accuracies, &weapon.Piercinges }) EXPECT_TRUE(table->size() == 1 || table->size() == 6);
+		for (const auto *table : { &weapon.Damages, &weapon.Reloads, &weapon.Magazines, &weapon.Accuracies, &weapon.Piercinges })
+			EXPECT_TRUE(table->size() == 1 || table->size() == 6);
 	}
 	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations)
 		for (const auto &level : augmentation.Properties) EXPECT_EQ(level.Abilities.size(), 2u);
@@ -101,7 +102,8 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	GameData::SaveScores();
 
 	for (const char *key : {															// Enciphered, and in the cloud copy
-		"KEY_CURRENT_CHARACTER_S", "KEY_MONEY_S", "KEY_MISSION_INFO", "KEY_WEAPONS_COMPLEX", "KEY_GLOBALSTATISTIC", "KEY_AUGMENTATION_HEAD_S", "KEY_AUGMENTATION_TORSO_S",
+		"KEY_CURRENT_CHARACTER_S", "KEY_MONEY_S", "KEY_MISSION_INFO", "KEY_WEAPONS_COMPLEX", "KEY_GLOBALSTATISTIC", "KEY_AUGMENTATION_HEAD_S",
+			"KEY_AUGMENTATION_TORSO_S",
 		"KEY_AUGMENTATION_ARM_S", "KEY_AUGMENTATION_LEG_S", "KEY_NEWGAME_PLUS_COUNTER_S", "KEY_NEWGAME_PLUS_AVAILABLE_S" })
 	{
 		const std::string kept = Store::GetText(Text("SLOT_ID1_", key));
@@ -109,7 +111,8 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 		EXPECT_EQ(CloudDataWrapper::GetString(Text("SLOT_ID1_", key), ""), kept) << key;
 		EXPECT_FALSE(Store::Has(Text("SLOT_ID2_", key))) << key;
 	}
-	for (const char *key : { "KEY_DEFAULTSSETTINGS", "KEY_GUISETTINGS", "KEY_QUALITYSETTINGS", "KEY_GAME_ACHIEVEMENTS", "KEY_GAME_SCORES" })	// Plain, on this device only
+	// Plain, on this device only
+	for (const char *key : { "KEY_DEFAULTSSETTINGS", "KEY_GUISETTINGS", "KEY_QUALITYSETTINGS", "KEY_GAME_ACHIEVEMENTS", "KEY_GAME_SCORES" })
 	{
 		EXPECT_TRUE(Store::GetText(Text("SLOT_ID1_", key)).starts_with("<?xml")) << key;
 		EXPECT_FALSE(CloudDataWrapper::HasKey(Text("SLOT_ID1_", key))) << key;
@@ -157,10 +160,12 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 {
 	SlotManager::SetStringToCloud(PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, R"(<weapons>
-		<weapon><WeaponID>AK48</WeaponID><damageLevel>99</damageLevel><reloadLevel>-7</reloadLevel><bulletCount>-5</bulletCount><weaponSlot>2</weaponSlot></weapon>
+		<weapon><WeaponID>AK48</WeaponID><damageLevel>99</damageLevel><reloadLevel>-7</reloadLevel>
+			<bulletCount>-5</bulletCount><weaponSlot>2</weaponSlot></weapon>
 		<weapon><WeaponID>Bow</WeaponID><damageLevel>2</damageLevel><weaponSlot>2</weaponSlot></weapon>
 		<weapon><WeaponID>Hands</WeaponID></weapon><weapon><weaponID>MiniGun</weaponID><damageLevel>3</damageLevel></weapon></weapons>)");
-	SlotManager::SetStringToCloud(PlayerPrefsDefs::KEY_MISSION_INFO, "<ArrayOfMissionInfoItem><MissionInfoItem><missionID>Awakening00</missionID><finishedStatus>true</finishedStatus></MissionInfoItem></ArrayOfMissionInfoItem>");
+	SlotManager::SetStringToCloud(PlayerPrefsDefs::KEY_MISSION_INFO,
+		"<ArrayOfMissionInfoItem><MissionInfoItem><missionID>Awakening00</missionID><finishedStatus>true</finishedStatus></MissionInfoItem></ArrayOfMissionInfoItem>");
 	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_AUGMENTATION_HEAD, 1000);
 	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_AUGMENTATION_ARM, -1);
 	SlotManager::SetIntToCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 77);
@@ -180,7 +185,8 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	EXPECT_GT(PlayerStatus::m_Inventory->GetMoney(), 2147000000);
 	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);
 
-	for (const char *key : { PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_GLOBALSTATISTIC }) SlotManager::SetStringToCloud(key, "<broken");
+	for (const char *key : { PlayerPrefsDefs::KEY_WEAPONS_COMPLEX, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_GLOBALSTATISTIC })
+		SlotManager::SetStringToCloud(key, "<broken");
 	DataManager::ReloadData();
 	GlobalGameStatistic::AddMissionDataToGlobalGameData();
 	EXPECT_EQ(DataManager::m_WeaponList.Weapons.size(), 18u);
@@ -225,7 +231,8 @@ TEST_F(ProgressTest, UpgradesGoToTheLowestLevelFirst)
 
 TEST_F(ProgressTest, MissionsAreFinishedAndBegunAgain)
 {
-	for (Levels level : { Levels::Awakening00, Levels::Awakening01, Levels::Awakening02, Levels::BH_StormSector }) DatabaseWrapper::SetMissionFinished(level, true);
+	for (Levels level : { Levels::Awakening00, Levels::Awakening01, Levels::Awakening02, Levels::BH_StormSector })
+		DatabaseWrapper::SetMissionFinished(level, true);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening03);
 	for (int i = 0; i < 13; ++i) DatabaseWrapper::SetMissionFinished(DataManager::m_MissionInfoList[i].m_MissionID, true);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::AlphaComplex);
@@ -374,7 +381,8 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			for (const auto &[slot, key] : { std::pair(0, "KEY_GOLD_S"), std::pair(1, "SLOT_ID1_KEY_MONEY_S") })	// The cloud copy follows the store
 			{
 				GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
-				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"), SlotManager::PWSD), -1);
+				const int32_t copy = SlotManager::GetIntFromString(StringCipher::Decode(GoogleCloudPlayerPrefsHelper::GetString(slot, key, "0"),
+					SlotManager::PWSD), -1);
 				EXPECT_GE(copy, inSafe) << copy << " beside " << number << " after " << inSafe;
 				EXPECT_LE(copy, number) << copy << " beside " << number << " after " << inSafe;
 			}

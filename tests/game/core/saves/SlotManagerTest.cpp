@@ -113,7 +113,8 @@ TEST_F(SlotManagerTest, EachValueHasItsFormAndEachSlotItsOwn)
 TEST_F(SlotManagerTest, NumbersReadBackAndFallBack)
 {
 	EXPECT_EQ(SlotManager::GetCurrentSlot(), SlotID::SLOT_ID1);						// At the start
-	for (const auto &[value, text] : std::initializer_list<std::pair<float, const char *>>{ { 9999999, "9999999" }, { 16777216, "1.677722E+07" }, { 0.1f, "0.1" }, { 0, "0" }, { -2.5f, "-2.5" } })
+	for (const auto &[value, text] : std::initializer_list<std::pair<float,
+		const char *>>{ { 9999999, "9999999" }, { 16777216, "1.677722E+07" }, { 0.1f, "0.1" }, { 0, "0" }, { -2.5f, "-2.5" } })
 	{
 		SlotManager::SetFloatToCloud("KEY_MONEY", value);
 		EXPECT_EQ(Decode("SLOT_ID1_KEY_MONEY_S"), text);
@@ -247,7 +248,8 @@ TEST_F(SlotManagerTest, TimeStampsHaveOneForm)
 	const SlotManager::Time time = SlotManager::GetTimeStampFromString("2031-05-04 17:08:59");
 	SlotManager::SaveTimeStampLocal(time);
 	EXPECT_EQ(Store::GetText("KEY_TIMESTAMP"), "2031-05-04 17:08:59");
-	for (const char *text : { "", "yesterday", "2031-13-04 17:08:59", "2031-257-04 17:08:59", "2031-02-30 17:08:59", "2031-05-04 25:08:59", "2031-05-04", "2031-05-04 17:08:59 and more" })
+	for (const char *text : { "", "yesterday", "2031-13-04 17:08:59", "2031-257-04 17:08:59", "2031-02-30 17:08:59", "2031-05-04 25:08:59", "2031-05-04",
+		"2031-05-04 17:08:59 and more" })
 		EXPECT_EQ(SlotManager::GetTimeStampFromString(text), SlotManager::cNever) << text;
 }
 
@@ -265,7 +267,8 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 	GoogleCloudPlayerPrefsHelper::DeleteKey(1, "SLOT_ID1_KEY_CURRENT_CHARACTER_S");
 	SlotManager::ForceSave();
 
-	for (const auto &[stamp, money] : std::initializer_list<std::pair<const char *, int>>{ { "2030-01-01 00:00:00", 1 }, { "2031-01-01 00:00:00", 1 }, { "2031-01-01 00:00:01", 100 } })
+	for (const auto &[stamp, money] : std::initializer_list<std::pair<const char *,
+		int>>{ { "2030-01-01 00:00:00", 1 }, { "2031-01-01 00:00:00", 1 }, { "2031-01-01 00:00:01", 100 } })
 	{
 		setCloud(0, "KEY_TIMESTAMP", stamp);
 		SlotManager::ForceSave();
@@ -295,7 +298,8 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	EXPECT_EQ(Helper::GetInt(1, "number", 0), 16777217);
 	EXPECT_TRUE(Helper::SaveAllSlots(true));
 	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), R"({"gone":"1", "number":16777217, "old":"\u00e9\t\"\\"})");
-	EXPECT_FALSE(std::filesystem::exists(GoogleCloudSave::CloudSaveLoadPath(0)) || std::filesystem::exists(GoogleCloudSave::CloudSaveLoadPath(2)));	// They had not changed
+	// They had not changed
+	EXPECT_FALSE(std::filesystem::exists(GoogleCloudSave::CloudSaveLoadPath(0)) || std::filesystem::exists(GoogleCloudSave::CloudSaveLoadPath(2)));
 
 	World::Restart();
 	GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/Cloud");

@@ -12,7 +12,10 @@ using SlotID = SlotManager::SlotID;
 
 struct SettingsTest : WorldTest
 {
-	void					WriteLayer(const char *inName, const std::string &inContent)	{ Write(std::string("GameSettings/") + inName + ".xml", "<Settings>" + inContent + "</Settings>"); }
+	void					WriteLayer(const char *inName, const std::string &inContent)
+	{
+		Write(std::string("GameSettings/") + inName + ".xml", "<Settings>" + inContent + "</Settings>");
+	}
 	void					MakeHUD()
 	{
 		Scene(R"(<object name="HUD"><object name="Stick"><UIAnchor/></object><object name="Fire" scale="10 20 1"><UISprite/></object></object>
@@ -60,7 +63,8 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 	EXPECT_EQ(DifficultyDefs::CurrentLootMul(), 1.3f);
 
 	DifficultyManager::SetupDifficulty(DifficultyDefs::Difficulty::Easy);
-	EXPECT_NE(SlotManager::GetStringLocal("KEY_DEFAULTSSETTINGS").find(R"(<Defaults xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema" FreeMovePad="true" ShowSubtitles="true" InvertAim="false" AimSensitivity="1" GreenBlood="false" AutoHealing="false" AutoShoot="false" Difficulty="Easy")"), std::string::npos);
+	EXPECT_NE(SlotManager::GetStringLocal("KEY_DEFAULTSSETTINGS").find(
+		R"(<Defaults xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema" FreeMovePad="true" ShowSubtitles="true" InvertAim="false" AimSensitivity="1" GreenBlood="false" AutoHealing="false" AutoShoot="false" Difficulty="Easy")"), std::string::npos);
 	EXPECT_FLOAT_EQ(DifficultyDefs::CurrentPlayerIncommingDamageMul(), 0.3f);
 
 	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults Difficulty="Nightmare"/>)");
@@ -113,7 +117,8 @@ TEST_F(SettingsTest, PairsOfNumbers)
 {
 	using Pair = GameSettings::SerializableVector2;
 	struct Case { const char *m_Text; bool m_IsGood; float x, y; };
-	for (const Case &c : std::initializer_list<Case>{ { "1.5, 2", true, 1.5f, 2 }, { " 1 ,2 ", true, 1, 2 }, { "1.5", true, 0, 0 }, { "0,5, 0,25", true, 0, 0 }, { "", true, 0, 0 }, { "a, 2", false, 0, 0 } })
+	for (const Case &c : std::initializer_list<Case>{ { "1.5, 2", true, 1.5f, 2 }, { " 1 ,2 ", true, 1, 2 }, { "1.5", true, 0, 0 }, { "0,5, 0,25", true, 0, 0 },
+		{ "", true, 0, 0 }, { "a, 2", false, 0, 0 } })
 	{
 		Pair pair;
 		EXPECT_EQ(TypeOf<Pair>().Read(&pair, c.m_Text, nullptr), c.m_IsGood) << c.m_Text;

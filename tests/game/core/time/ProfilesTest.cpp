@@ -16,7 +16,10 @@ struct ProfilesTest : WorldTest
 		camera.SetEnabled(false);
 		auto profile = std::make_shared<Cameras>(Cameras::List{ &camera }, Cameras::List{ }, inPriority, inName);
 		for (auto *event : { &profile->OnStarted, &profile->OnStopped, &profile->OnResumed, &profile->OnSuspended })
-			event->Add(nullptr, [this, event](IProfile &inP) { m_Told += Text(inP.m_Name, event == &inP.OnStarted? "+" : event == &inP.OnStopped? "-" : event == &inP.OnResumed? ">" : "<"); });
+			event->Add(nullptr, [this, event](IProfile &inP)
+			{
+				m_Told += Text(inP.m_Name, event == &inP.OnStarted? "+" : event == &inP.OnStopped? "-" : event == &inP.OnResumed? ">" : "<");
+			});
 		return profile;
 	}
 
@@ -74,7 +77,8 @@ TEST_F(ProfilesTest, WrongCallsAreTold)
 	EXPECT_FALSE(CameraRanks::DeactivateProfile(one));
 	EXPECT_TRUE(CameraRanks::RegisterProfile(one));
 	EXPECT_FALSE(CameraRanks::RegisterProfile(one));
-	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Profile is NULL (Register)!", "No profile in Database(activate)! One", "Profile isn't registered! One", "No profile in Database(deactivate)! One", "Profile is already registered! One" }));
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Profile is NULL (Register)!", "No profile in Database(activate)! One", "Profile isn't registered! One",
+		"No profile in Database(deactivate)! One", "Profile is already registered! One" }));
 	EXPECT_TRUE(CameraRanks::DeactivateProfile(one));						// Only a warning
 	EXPECT_TRUE(CameraRanks::ActivateProfile(one));
 	EXPECT_FALSE(CameraRanks::ActivateProfile(one));

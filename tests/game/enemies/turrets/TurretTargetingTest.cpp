@@ -11,7 +11,8 @@ struct TurretTargetingTest : WorldTest
 {
 	void Make(const std::string &inParameters)
 	{
-		Scene("<use template='Enemies/Turret' " + inParameters + "/><object name='Wall' at='50 1 5' layer='AIObstacle'><BoxCollider m_Size='4 4 0.2'/></object>");
+		Scene("<use template='Enemies/Turret' " + inParameters
+			+ "/><object name='Wall' at='50 1 5' layer='AIObstacle'><BoxCollider m_Size='4 4 0.2'/></object>");
 		m_Turret = World::FindFirst<TurretTargeting>();
 		m_Health = World::Find("/Turret")->GetBelow<Destruction>();
 	}

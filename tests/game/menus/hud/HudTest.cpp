@@ -22,7 +22,7 @@ struct HudTest : WorldTest
 		Run(0.2);
 	}
 
-	static UIWidget *	Get(const char *inPath)								{ return World::Find(std::string("/!GameHUD/Root/Camera/Anchor/") + inPath)->Get<UIWidget>(); }
+	static UIWidget *	Get(const char *inPath)	{ return World::Find(std::string("/!GameHUD/Root/Camera/Anchor/") + inPath)->Get<UIWidget>(); }
 	static bool			IsShown(const char *inPath)							{ return Get(inPath)->IsLive(); }
 	static std::string	Read(const char *inPath)							{ return IsShown(inPath)? static_cast<UILabel *>(Get(inPath))->m_Text : ""; }
 	static float		Alpha(const char *inPath)							{ return IsShown(inPath)? Get(inPath)->m_Color.a : 0; }
@@ -30,7 +30,8 @@ struct HudTest : WorldTest
 
 TEST_F(HudTest, WhoLivesSeesHealth)
 {
-	struct { float m_HP, m_Max; int m_Lit; } cases[] = { { 100, 100, 10 }, { 75, 100, 8 }, { 25, 100, 2 }, { 3, 100, 1 }, { 0, 100, 0 }, { 60, 120, 5 }, { 0, 0, 0 } };
+	struct { float m_HP, m_Max; int m_Lit; } cases[] = { { 100, 100, 10 }, { 75, 100, 8 }, { 25, 100, 2 }, { 3, 100, 1 }, { 0, 100, 0 }, { 60, 120, 5 },
+		{ 0, 0, 0 } };
 	for (const auto &c : cases)
 	{
 		PlayerStatus::UpdateHP(c.m_HP, c.m_Max);
@@ -46,7 +47,8 @@ TEST_F(HudTest, EachWeaponShowsWhatItHas)
 	PlayerStatus::UpdateWeaponImprecision(4);
 	struct { Weapon m_Weapon; bool m_HasCross, m_IsEndless; const char *m_Clip; } cases[] =
 	{
-		{ Weapon::AK48, true, false, "12" }, { Weapon::ChainSaw, false, true, "" }, { Weapon::FragGrenade, false, false, "" }, { Weapon::TripMine, false, false, "12" },
+		{ Weapon::AK48, true, false, "12" }, { Weapon::ChainSaw, false, true, "" }, { Weapon::FragGrenade, false, false, "" },
+			{ Weapon::TripMine, false, false, "12" },
 		{ Weapon::Paralyzer, false, true, "" }, { Weapon::Hands, false, false, "" }, { Weapon::Bow, true, false, "12" }, { Weapon::Error, false, false, "" }
 	};
 	for (const auto &c : cases)

@@ -84,7 +84,8 @@ TEST_F(Awakening04Test, TheFreightLiftMovesFromItsLockUntilItsExitOpens)
 
 TEST_F(Awakening04PistolTest, HasRoundsEnoughForTheSmallWeaponAloneAndForcesNoHealing)
 {
-	ASSERT_EQ(Play("habit NeverPanic \n habit NeverThrow \n set Player Destruction.m_DamageMultiplier = 0"), "");	// A scratch would start any station that he backs into
+	// A scratch would start any station that he backs into
+	ASSERT_EQ(Play("habit NeverPanic \n habit NeverThrow \n set Player Destruction.m_DamageMultiplier = 0"), "");
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_02_MF_PW));
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_03_MF_HT));

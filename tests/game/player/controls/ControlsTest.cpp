@@ -24,10 +24,13 @@ struct ControlsTest : WorldTest
 		WorldTest::SetUp();
 		Input::Play::LetGo();												// No real device counts
 		Scene("<object><ControllerManager/></object>" + m_Hud);
-		ControllerManager::MoveFBLR_DoubleAxisChanged.Add(Owner(), [this](const auto &inPair) { m_Moves.push_back({ inPair.m_AxisVertical.m_ActualValue, inPair.m_AxisVertical.m_DeltaValue }); });
-		ControllerManager::LookUDLR_DoubleAxisChanged.Add(Owner(), [this](const auto &inPair) { m_Look = { inPair.m_AxisHorizontal.m_ActualValue, inPair.m_AxisVertical.m_ActualValue }; });
+		ControllerManager::MoveFBLR_DoubleAxisChanged.Add(Owner(), [this](const auto &inPair) { m_Moves.push_back(
+			{ inPair.m_AxisVertical.m_ActualValue, inPair.m_AxisVertical.m_DeltaValue }); });
+		ControllerManager::LookUDLR_DoubleAxisChanged.Add(Owner(), [this](const auto &inPair) { m_Look =
+			{ inPair.m_AxisHorizontal.m_ActualValue, inPair.m_AxisVertical.m_ActualValue }; });
 		for (int i = 0; i < 14; ++i)
-			ControllerManager::GetButton(ButtonType(i))->OnButtonStateChanged.Add(Owner(), [this, i](const auto &inState) { m_Presses += Text(inState.IsPressed()? "+" : "-", ToName(ButtonType(i)), " "); });
+			ControllerManager::GetButton(ButtonType(i))->OnButtonStateChanged.Add(Owner(),
+				[this, i](const auto &inState) { m_Presses += Text(inState.IsPressed()? "+" : "-", ToName(ButtonType(i)), " "); });
 	}
 	static Component *	Owner()									{ return World::FindFirst<ControllerManager>(); }
 	std::string			TakePresses()							{ return std::exchange(m_Presses, { }); }
@@ -40,9 +43,12 @@ struct ControlsTest : WorldTest
 
 TEST_F(ControlsTest, EachKeyPressesItsButtonOnce)
 {
-	const std::pair<const char *, ButtonType> cases[] = { { "Mouse 1", ButtonType::Fire }, { "Mouse 2", ButtonType::Aim }, { "G", ButtonType::Explosion }, { "R", ButtonType::Reload },
-		{ "Tab", ButtonType::SwitchWeapon }, { "Left Shift", ButtonType::SpecialAbility }, { "E", ButtonType::Use }, { "Z", ButtonType::Turn180Left }, { "X", ButtonType::Turn180Right },
-		{ "Escape", ButtonType::Menu }, { "Space", ButtonType::Interaction }, { "Backspace", ButtonType::Exit }, { "Q", ButtonType::Panic }, { "F", ButtonType::ObjectiveHelper } };
+	const std::pair<const char *, ButtonType> cases[] = { { "Mouse 1", ButtonType::Fire }, { "Mouse 2", ButtonType::Aim }, { "G", ButtonType::Explosion },
+		{ "R", ButtonType::Reload },
+		{ "Tab", ButtonType::SwitchWeapon }, { "Left Shift", ButtonType::SpecialAbility }, { "E", ButtonType::Use }, { "Z", ButtonType::Turn180Left },
+		{ "X", ButtonType::Turn180Right },
+		{ "Escape", ButtonType::Menu }, { "Space", ButtonType::Interaction }, { "Backspace", ButtonType::Exit }, { "Q", ButtonType::Panic },
+		{ "F", ButtonType::ObjectiveHelper } };
 	for (const auto &[key, button] : cases)
 	{
 		Input::Play::Hold(key, 1);
@@ -130,11 +136,14 @@ TEST_F(ControlsTest, TheRightStickStartsSoftlyAndEndsFast)
 
 TEST(JoystickMapping, GoesByTheNameOfThePad)
 {
-	const std::pair<const char *, const JoystickMapping::Mapping *> cases[] = { { "NVIDIA Corporation NVIDIA Controller v01.03", &JoystickMapping::NVIDIA_MAPPING },
+	const std::pair<const char *, const JoystickMapping::Mapping *> cases[] =
+		{ { "NVIDIA Corporation NVIDIA Controller v01.03", &JoystickMapping::NVIDIA_MAPPING },
 		{ "sony playstation(r)3 controller", &JoystickMapping::PS3_MAPPING }, { "MotioninJoy Virtual Game Controller", &JoystickMapping::MOTIONJOY_MAPPING },
-		{ "The MADCATZ one", &JoystickMapping::NVIDIA_MAPPING }, { "Moga Pro 2", &JoystickMapping::MOGAPRO_MAPPING }, { "Xbox", &JoystickMapping::FALLBACK_JOYSTICK_MAPPING }, { "", &JoystickMapping::FALLBACK_JOYSTICK_MAPPING } };
+		{ "The MADCATZ one", &JoystickMapping::NVIDIA_MAPPING }, { "Moga Pro 2", &JoystickMapping::MOGAPRO_MAPPING },
+		{ "Xbox", &JoystickMapping::FALLBACK_JOYSTICK_MAPPING }, { "", &JoystickMapping::FALLBACK_JOYSTICK_MAPPING } };
 	for (const auto &[name, mapping] : cases) EXPECT_EQ(&JoystickManager::GetMapping(name), mapping) << name;
-	for (const auto *mapping : { &JoystickMapping::NVIDIA_MAPPING, &JoystickMapping::MOGAPRO_MAPPING, &JoystickMapping::PS3_MAPPING, &JoystickMapping::MOTIONJOY_MAPPING, &JoystickMapping::IOS_MAPPING })
+	for (const auto *mapping : { &JoystickMapping::NVIDIA_MAPPING, &JoystickMapping::MOGAPRO_MAPPING, &JoystickMapping::PS3_MAPPING,
+		&JoystickMapping::MOTIONJOY_MAPPING, &JoystickMapping::IOS_MAPPING })
 		EXPECT_EQ(int(mapping->size()), JoystickMapping::cNumAxes);
 }
 
@@ -221,11 +230,13 @@ TEST_F(TouchTest, NoTwoButtonsTouch)
 		for (int i = 0; i < 14; ++i)
 			for (int k = 0; k < i; ++k)
 			{
-				auto isAside = [](int inButton) { return ButtonType(inButton) == ButtonType::Interaction || ButtonType(inButton) == ButtonType::Exit; };	// Shown alone
+				// Shown alone
+				auto isAside = [](int inButton) { return ButtonType(inButton) == ButtonType::Interaction || ButtonType(inButton) == ButtonType::Exit; };
 				if (isAside(i) || isAside(k)) continue;
 				const ScreenRect one = GetButton(ButtonType(i)).GetButtonArea(), other = GetButton(ButtonType(k)).GetButtonArea();
 				const Vec2 way = one.GetCenter() - other.GetCenter(), room = (one.m_Size + other.m_Size) * 0.5f;
-				EXPECT_TRUE(std::abs(way.x) >= room.x || std::abs(way.y) >= room.y) << width << ": " << ToName(ButtonType(i)) << " and " << ToName(ButtonType(k));
+				EXPECT_TRUE(std::abs(way.x) >= room.x || std::abs(way.y) >= room.y) << width << ": " << ToName(ButtonType(i)) << " and "
+					<< ToName(ButtonType(k));
 			}
 	}
 	Picture::SetSize(1280, 720);
@@ -435,7 +446,9 @@ TEST_F(WorldTest, ControlsAreDraggedWithinTheirPartOfTheScreen)
 		<object name="JoystickAnchor"><UIAnchor m_Side="BottomLeft" m_RelativeOffset="0.2 0.3"/>)" + item + R"(
 		<object name="PanicAnchor"><UIAnchor m_Side="Bottom"/>)" + item + R"(<object name="FireAnchor"><UIAnchor m_Side="BottomRight" m_RelativeOffset="-0.2 0.3"/>)" + item
 		+ R"(</object></inside></use></object><object><GameSettings m_RootPath="/HUD/Root/Camera/Anchor" m_ShowErrors="false"/></object>)");
-	const struct { const char *m_Anchor; Vec2 m_Min, m_Max; } cases[] = { { "JoystickAnchor", { 0.05f, 0.05f }, { 0.45f, 0.75f } }, { "PanicAnchor", { -0.45f, 0 }, { 0.45f, 0.7f } }, { "FireAnchor", { -0.95f, 0.05f }, { -0.05f, 0.75f } } };
+	const struct { const char *m_Anchor; Vec2 m_Min, m_Max; } cases[] =
+		{ { "JoystickAnchor", { 0.05f, 0.05f }, { 0.45f, 0.75f } }, { "PanicAnchor", { -0.45f, 0 }, { 0.45f, 0.7f } },
+		{ "FireAnchor", { -0.95f, 0.05f }, { -0.05f, 0.75f } } };
 	for (const auto &c : cases)
 	{
 		UIAnchor &anchor = World::Find(c.m_Anchor)->Need<UIAnchor>();

@@ -47,7 +47,8 @@ struct SpecialButtonsTest : WorldTest
 
 TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
 {
-	const struct { WeaponID m_Weapon; bool m_CanFire, m_HasCharge, m_CanReload; } cases[] = { { WeaponID::AK48, true, false, true }, { WeaponID::Paralyzer, false, true, false },
+	const struct { WeaponID m_Weapon; bool m_CanFire, m_HasCharge, m_CanReload; } cases[] =
+		{ { WeaponID::AK48, true, false, true }, { WeaponID::Paralyzer, false, true, false },
 		{ WeaponID::Bow, true, false, false }, { WeaponID::Hands, false, false, false }, { WeaponID::RemShotGun, true, false, true } };
 	for (const auto &c : cases)
 	{

@@ -21,7 +21,8 @@ struct EyesTest : PhysicsTest
 				<PlayerStatus/><Inventory enabled="false"/><fp_FPSPlayer/>
 				<CharacterController m_Radius="0.35" m_Height="1.8" m_Center="0 0.9 0"/><fp_FPSController MotorAcceleration="0.07"/>
 				<object name="Eyes" tag="MainCamera" at="0 1.6 0" turn="10 0 0">
-					<Camera/><fp_FPSCamera PositionOffset="0 1.6 0" PositionSpringStiffness="0.04" RenderingZoomDamping="0.2"><States><Zoom RenderingFieldOfView="30"/></States></fp_FPSCamera>
+					<Camera/><fp_FPSCamera PositionOffset="0 1.6 0" PositionSpringStiffness="0.04" RenderingZoomDamping="0.2">
+						<States><Zoom RenderingFieldOfView="30"/></States></fp_FPSCamera>
 					<Animation m_Clips="Fall" m_PlaysWhenEnabled="false"/>
 					<object name="Hand"/><object name="Weapon Camera" at="1 1 1"><Camera/></object>
 				</object>
@@ -30,7 +31,7 @@ struct EyesTest : PhysicsTest
 		m_Eyes = World::FindFirst<fp_FPSCamera>();
 	}
 
-	static void			Look(float inRight, float inUp)							{ ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ { inRight, inRight }, { inUp, inUp } }); }
+	static void			Look(float inRight, float inUp)	{ ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ { inRight, inRight }, { inUp, inUp } }); }
 	void				LookOnce(float inRight, float inUp, double inFrame = cFrame)	///< A short stroke, until its last trace is gone
 	{
 		Look(inRight, inUp);

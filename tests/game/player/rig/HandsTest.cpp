@@ -8,7 +8,7 @@
 /// He has a pistol (slot 1), a rifle (2) and grenades (3)
 struct HandsTest : ArmedPlayer
 {
-	void				Begin()												{ MakePlayer(Gun("Grenades", "FragGrenade") + Gun("b rifle", "AK48") + Gun("A pistol", "M1912Future")); }
+	void				Begin()	{ MakePlayer(Gun("Grenades", "FragGrenade") + Gun("b rifle", "AK48") + Gun("A pistol", "M1912Future")); }
 
 	void				SetUp() override
 	{

@@ -11,7 +11,10 @@ struct MotorTest : PhysicsTest
 		Go(motor, 0, 0.2);
 		return motor;
 	}
-	static void			Go(fp_FPSController &ioMotor, float inForward, double inSeconds, double inFrame = cFrame)	{ RunFrames(inSeconds, [&]() { ioMotor.MoveForwardBack(inForward); }, inFrame); }
+	static void			Go(fp_FPSController &ioMotor, float inForward, double inSeconds, double inFrame = cFrame)
+	{
+		RunFrames(inSeconds, [&]() { ioMotor.MoveForwardBack(inForward); }, inFrame);
+	}
 	static Vec3			GetPlace(const fp_FPSController &inMotor)	{ return inMotor.GetObject().GetPosition(); }
 };
 

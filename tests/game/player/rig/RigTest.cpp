@@ -143,7 +143,13 @@ COMPONENT(TestOwner);
 
 struct TimerTest : WorldTest
 {
-	void			SetUp() override		{ WorldTest::SetUp(); TestOwner::m_NumCalls = 0; Scene("<object name='Owner'><TestOwner/></object><object name='Time'><TimeManager/></object>"); m_Owner = World::FindFirst<TestOwner>(); }
+	void			SetUp() override
+	{
+		WorldTest::SetUp();
+		TestOwner::m_NumCalls = 0;
+		Scene("<object name='Owner'><TestOwner/></object><object name='Time'><TimeManager/></object>");
+		m_Owner = World::FindFirst<TestOwner>();
+	}
 	TestOwner *		m_Owner;
 };
 

@@ -55,7 +55,8 @@ TEST_F(LumivaneEffectTest, Timing)
 
 TEST_F(LumivaneEffectTest, OnlyASwitcherCanBeFiredAgain)
 {
-	const std::pair<const char *, float> cases[] = { { "LumivaneEffect_Switcher m_SwitchOff='false'", 1 }, { "LumivaneEffect_Fader m_LightMapIndex='1'", 0.5f } };
+	const std::pair<const char *, float> cases[] = { { "LumivaneEffect_Switcher m_SwitchOff='false'", 1 },
+		{ "LumivaneEffect_Fader m_LightMapIndex='1'", 0.5f } };
 	for (const auto &[effect, weight] : cases)
 	{
 		Load(Text(effect, " m_CyclesCount='1' enabled='false'"));
@@ -121,7 +122,8 @@ TEST_F(LumivaneEffectTest, EachTemplateEndsInItsLight)
 		{ "LightSwitch' on='Red'", 1, 1 }, { "LightFade' group='White' to='0.25'", 0.25f, 0 } };
 	for (const Case &c : cases)
 	{
-		Scene(Text("<object><LightGroup m_Name='White'/></object><object><LightGroup m_Name='Red' m_IsOn='false'/></object><use template='Kit/", c.m_Use, "/>"));
+		Scene(Text("<object><LightGroup m_Name='White'/></object><object><LightGroup m_Name='Red' m_IsOn='false'/></object><use template='Kit/", c.m_Use,
+			"/>"));
 		GetEffect().DoOneShot();
 		Run(4);
 		EXPECT_EQ(BakedLight::GetWeight("White"), c.m_White) << c.m_Use;

@@ -105,7 +105,10 @@ TEST_F(SectorTest, SharedThingsStayOnUntilTheLastSectorIsHidden)
 	Load("<Sector><m_MeshRenderers><Always m_MeshRenderers='/Lamp' m_SharedMeshRenderers='/Lamp 2' m_ExclusiveMeshRenderers='/Lamp 3'/></m_MeshRenderers></Sector>",
 		"<Sector><m_MeshRenderers><Always m_SharedMeshRenderers='/Lamp 2'/></m_MeshRenderers>"
 		"<m_OtherComponents><Always m_Objects='/Lamp 4'/></m_OtherComponents></Sector>");
-	auto getLit = []() { return Text(IsOn("Lamp")? "own " : "", IsOn("Lamp 2")? "shared " : "", IsOn("Lamp 3")? "exclusive " : "", IsOn("Lamp 4")? "next" : ""); };
+	auto getLit = []()
+	{
+		return Text(IsOn("Lamp")? "own " : "", IsOn("Lamp 2")? "shared " : "", IsOn("Lamp 3")? "exclusive " : "", IsOn("Lamp 4")? "next" : "");
+	};
 	EXPECT_EQ(getLit(), "own shared exclusive ");
 	Get<Portal>("AB").Open();
 	MoveTo({ 10, 0, 0 });

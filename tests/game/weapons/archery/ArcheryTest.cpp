@@ -22,7 +22,11 @@ public:
 	void				Notify(IBrain &, IBrainEventType) override			{ ++m_Heard; }
 
 private:
-	void				OnEnabled() override								{ GroupManager::Register(*this, GroupManager::Side::Enemy, 100); HearManager::RegisterForHear(*this); }
+	void				OnEnabled() override
+	{
+		GroupManager::Register(*this, GroupManager::Side::Enemy, 100);
+		HearManager::RegisterForHear(*this);
+	}
 	void				OnDisabled() override								{ GroupManager::Unregister(*this); HearManager::Unregister(*this); }
 };
 COMPONENT(Archer);
@@ -34,11 +38,13 @@ struct ArcheryTest : ArmedPlayer
 		WorldTest::SetUp();
 		Write("Arrow.xml", "<template><object name='Arrow'><BowArrow BulletSpeed='100'/></object></template>");
 		Write("Bolt.xml", "<template><object name='Bolt'><CrossbowBolt BulletSpeed='100'/></object></template>");
-		for (const auto &[clip, length] : { std::pair("Nock", 0.6), { "Draw", 0.8 }, { "Shoot", 0.4 }, { "Reload", 1.6 } }) Write(Text(clip, ".clip"), Text("length ", length));
+		for (const auto &[clip, length] : { std::pair("Nock", 0.6), { "Draw", 0.8 }, { "Shoot", 0.4 }, { "Reload", 1.6 } })
+			Write(Text(clip, ".clip"), Text("length ", length));
 	}
 
 	/// What he aims at stands 10 m ahead
-	void				Hold(Weapon inWeapon, int inRounds, const std::string &inOthers = "<object name='Wall' at='0 1.75 10'><BoxCollider m_Size='9 3 0.2'/><Destruction m_MaxHP='9000'/></object>")
+	void				Hold(Weapon inWeapon, int inRounds, const std::string &inOthers =
+		"<object name='Wall' at='0 1.75 10'><BoxCollider m_Size='9 3 0.2'/><Destruction m_MaxHP='9000'/></object>")
 	{
 		const std::string model = "<object name='Model'><Animation m_Clips='Nock,Draw,Shoot,Reload'/></object></object>";
 		MakePlayer(Gun("A rifle", "AK48")
@@ -58,7 +64,11 @@ struct ArcheryTest : ArmedPlayer
 	BowState			GetBow() const										{ return dynamic_cast<BowShooter &>(*m_Player->CurrentShooter()).State(); }
 	CrossbowState		GetCrossbow() const									{ return dynamic_cast<CrossbowShooter &>(*m_Player->CurrentShooter()).State(); }
 	void				Shoot(double inHolds)								{ Press(Key::Fire); Run(inHolds); Press(Key::Fire, false); }
-	static float		GetDamage(const char *inName)						{ const Destruction &body = World::Find(inName)->Need<Destruction>(); return body.m_MaxHP - body.ActualHP(); }
+	static float		GetDamage(const char *inName)
+	{
+		const Destruction &body = World::Find(inName)->Need<Destruction>();
+		return body.m_MaxHP - body.ActualHP();
+	}
 	bool				IsZoomed() const									{ return m_Player->Controller->StateEnabled("Zoom"); }
 	/// He may aim, change weapons and walk as he likes
 	void				ExpectFree()
@@ -156,7 +166,8 @@ TEST_F(ArcheryTest, ShootsAtAnyFrameRate)
 
 TEST_F(ArcheryTest, AnArrowStaysInWhatItHitAndDissolves)
 {
-	const std::string target = "<object name='Figure' layer='EnemyHitCollider' at='0 1.75 10'><Archer/><BoxCollider m_Size='2 2 0.2'/><Destruction m_MaxHP='9000'/></object>";
+	const std::string target =
+		"<object name='Figure' layer='EnemyHitCollider' at='0 1.75 10'><Archer/><BoxCollider m_Size='2 2 0.2'/><Destruction m_MaxHP='9000'/></object>";
 	Hold(Weapon::Bow, 5, target);
 	Archer &figure = World::Find("Figure")->Need<Archer>();
 	Shoot(0.9);
@@ -180,7 +191,8 @@ TEST_F(ArcheryTest, AnElectricArrowCracklesInFlightAndOnWhomItStruck)
 	Write("Arrow.xml", "<template><use template='Weapons/Bow/ArrowElectric'/></template>");
 	for (const bool isCarried : { true, false })
 	{
-		Hold(Weapon::Bow, 5, Text("<object name='Struck' layer='", isCarried? "EnemyHitCollider" : "Default", "' at='0 1.75 20'><BoxCollider m_Size='9 9 0.2'/><Destruction m_MaxHP='9000'/></object>"));
+		Hold(Weapon::Bow, 5, Text("<object name='Struck' layer='", isCarried? "EnemyHitCollider" : "Default",
+			"' at='0 1.75 20'><BoxCollider m_Size='9 9 0.2'/><Destruction m_MaxHP='9000'/></object>"));
 		Shoot(0.9);
 		Run(0.12);
 		const BowArrowElectric *const arrow = FindMissile<BowArrowElectric>();
@@ -274,7 +286,11 @@ TEST_F(ArcheryTest, WhoeverLosesACrossbowWhileHeWindsItIsFree)
 /// One agent near it for each time that its target is hurt, besides the hit itself
 TEST_F(ArcheryTest, ABoltBurstsASecondAfterItStruck)
 {
-	auto agent = [](const char *inName, float inX) { return Text("<object name='", inName, "' layer='EnemyHitCollider' at='", inX, " 1.75 10'><Archer/><BoxCollider m_Size='0.5 2 0.2'/><Destruction m_MaxHP='9000'/></object>"); };
+	auto agent = [](const char *inName, float inX)
+	{
+		return Text("<object name='", inName, "' layer='EnemyHitCollider' at='", inX,
+			" 1.75 10'><Archer/><BoxCollider m_Size='0.5 2 0.2'/><Destruction m_MaxHP='9000'/></object>");
+	};
 	Hold(Weapon::Crossbow, 5, agent("Struck", 0) + agent("Near", 1.5f) + agent("Far", 4));
 	Shoot(0.1);
 	Run(0.5);

@@ -9,7 +9,11 @@ struct DestructionTest : WorldTest
 {
 	/// Loads objects and waits until they can be hit
 	void			Ready(const std::string &inObjects)			{ Scene(inObjects); Run(0.25); }
-	static Destruction *At(const char *inName)					{ SceneObject *const object = World::Find(inName); return object != nullptr? object->Get<Destruction>() : nullptr; }
+	static Destruction *At(const char *inName)
+	{
+		SceneObject *const object = World::Find(inName);
+		return object != nullptr? object->Get<Destruction>() : nullptr;
+	}
 	static void		Hit(const char *inName, float inDamage, DamageType inType = DamageType::Shot)	{ At(inName)->DoDamage(inDamage, inType); }
 };
 
@@ -24,10 +28,10 @@ TEST_F(DestructionTest, ShieldsTakeItFirstThenHealth)
 		{ "enabled='false'",						"",																	50,		DamageType::Shot,	0,	100 },
 		{ "",										"",																	-5,		DamageType::Shot,	0,	100 },
 		{ "",										"",																	100,	DamageType::Shot,	0,	-1 },
-		{ "m_MaxSP='30'",							"<DamageReduction m_DamageType='Shot'/>",							50,		DamageType::Shot,	30,	75 },		// Goes past the shield
+		{ "m_MaxSP='30'",							"<DamageReduction m_DamageType='Shot'/>",							50,		DamageType::Shot,	30,	75 },
 		{ "",										"<DamageReduction m_DamageType='Shot'/>",							50,		DamageType::Fire,	0,	50 },
 		{ "",										"<DamageReduction m_DamageType='Shot'/>",							200,	DamageType::Shot,	0,	-1 },
-		{ "",										"<DamageReduction m_DamageType='Script'/>",							50,		DamageType::Script,	0,	75 },		// Doesn't meet its own change again
+		{ "",										"<DamageReduction m_DamageType='Script'/>",							50,		DamageType::Script,	0,	75 },
 		{ "",										"<Invulnerable/>",													50,		DamageType::Shot,	0,	95 },
 		{ "",										"<Invulnerable m_IsInvulnerable='false'/>",							50,		DamageType::Shot,	0,	50 },
 		{ "",										"<Invulnerable/>",													2000,	DamageType::Shot,	0,	-1 },
@@ -52,7 +56,8 @@ TEST_F(DestructionTest, LinksPassHitsOnEvenInARing)
 {
 	Ready(R"(
 		<object name="Head"><Destruction m_DamageMultiplier="0.5"><m_SendDamageTo><to m_Target="/Body" m_DamageMul="2"/></m_SendDamageTo></Destruction></object>
-		<object name="Body"><Destruction m_DamageMultiplier="7"><m_SendDamageTo><to m_Target="/Head" m_DamageMul="3"/><to m_DamageMul="5"/></m_SendDamageTo></Destruction></object>)");
+		<object name="Body"><Destruction m_DamageMultiplier="7"><m_SendDamageTo><to m_Target="/Head" m_DamageMul="3"/>
+			<to m_DamageMul="5"/></m_SendDamageTo></Destruction></object>)");
 	Hit("Head", 10);
 	EXPECT_EQ(At("Head")->ActualHP(), 495) << At("Head")->ActualHP() << " " << At("Body")->ActualHP();
 	EXPECT_EQ(At("Body")->ActualHP(), 490) << At("Head")->ActualHP() << " " << At("Body")->ActualHP();
@@ -67,7 +72,11 @@ TEST_F(DestructionTest, AllAreAskedAndAnyMaySayNo)
 	Ready("<object name='Target'><Destruction m_MaxHP='100'/></object>");
 	Destruction &target = *At("Target");
 	std::string heard;
-	target.OnDamageReceivedEvent.Add(&target, [&](const Destruction::Damage &inDamage) { heard += Text("hit ", inDamage.m_Damage, " of ", inDamage.m_ActualHP, ", "); return inDamage.m_Damage != 10; });
+	target.OnDamageReceivedEvent.Add(&target, [&](const Destruction::Damage &inDamage)
+	{
+		heard += Text("hit ", inDamage.m_Damage, " of ", inDamage.m_ActualHP, ", ");
+		return inDamage.m_Damage != 10;
+	});
 	target.OnDamageReceivedEvent.Add(&target, [&](const Destruction::Damage &) { heard += "and "; return true; });
 	target.OnHPSPChangedEvent.Add(&target, [&](Destruction &, float, float inHP) { heard += Text("left ", inHP, ", "); });
 	target.OnDestructionEvent.Add(&target, [&](Destruction &, float, DamageType) { heard += "dead"; return false; });
@@ -136,7 +145,8 @@ TEST_F(DestructionTest, TheBrokenVersionTakesItsPlace)
 	EXPECT_TRUE(World::Find("Broken")->Need<BoxCollider>().IsEnabled());
 	EXPECT_TRUE(At("Broken")->IsEnabled());
 	std::string killed;
-	for (const char *name : { "-Leaf", "Root" }) At(name)->OnDestructionEvent.Add(At(name), [&killed, name](Destruction &, float, DamageType) { killed += name; return true; });
+	for (const char *name : { "-Leaf", "Root" })
+		At(name)->OnDestructionEvent.Add(At(name), [&killed, name](Destruction &, float, DamageType) { killed += name; return true; });
 	Hit("Tree", 1000);
 	EXPECT_EQ(killed, "-Leaf");
 }

@@ -24,14 +24,16 @@ struct ExplosionTest : ArmedPlayer
 {
 	static std::string	Make(const char *inName, const char *inAt, const char *inSide = "")
 	{
-		return Text("<object name='", inName, "' at='", inAt, "'><Victim ", inSide, "/><object name='Chest' at='0 1 0'><Destruction m_MaxHP='1000'/></object></object>");
+		return Text("<object name='", inName, "' at='", inAt, "'><Victim ", inSide,
+			"/><object name='Chest' at='0 1 0'><Destruction m_MaxHP='1000'/></object></object>");
 	}
 	static float		GetDamage(const char *inName)						{ return World::Find(inName)->Need<Victim>().GetDamage(); }
 };
 
 TEST_F(ExplosionTest, HurtsWhoIsNear)
 {
-	MakePlayer(Gun("Gun", "AK48"), Make("Beside", "10 0 0") + Make("Above", "10 2 0") + Make("AtTheEdge", "13.9 1 0") + Make("Far", "10 0 4.5") + Make("Ally", "10 0 2", "m_Side='0' m_Group='100'")
+	MakePlayer(Gun("Gun", "AK48"), Make("Beside", "10 0 0") + Make("Above", "10 2 0") + Make("AtTheEdge", "13.9 1 0") + Make("Far", "10 0 4.5")
+		+ Make("Ally", "10 0 2", "m_Side='0' m_Group='100'")
 		+ "<object name='Wall' at='10 1 0'><Destruction m_MaxHP='5000'/><object name='Charge'/></object>");
 	Have(Weapon::AK48, 10, 0);
 	m_Bag->SetCurrentWeapon(Weapon::AK48);
@@ -60,7 +62,8 @@ private:
 	void OnEnabled() override
 	{
 		Arm();
-		GetObject().Need<Destruction>().OnDestructionEvent.Add(this, [this](Destruction &, float, Destruction::DamageType) { Explode(); return false; }, ELasts::WhileEnabled);
+		GetObject().Need<Destruction>().OnDestructionEvent.Add(this, [this](Destruction &, float, Destruction::DamageType) { Explode(); return false; },
+			ELasts::WhileEnabled);
 	}
 	void Explode()
 	{

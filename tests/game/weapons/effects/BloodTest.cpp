@@ -10,7 +10,8 @@ struct BloodTest : WorldTest
 
 TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
 {
-	const Res<Material> blood = Resources::Load<Material>("Materials/Blood"), mist = Resources::Load<Material>("Effects/SoftPuff"), paint = Resources::Load<Material>("Materials/Paint");
+	const Res<Material> blood = Resources::Load<Material>("Materials/Blood"), mist = Resources::Load<Material>("Effects/SoftPuff"),
+		paint = Resources::Load<Material>("Materials/Paint");
 	for (const bool isGreen : { false, true })
 	{
 		Scene(R"(<use template="Kit/Managers"/><object name="Body"><SkinnedRenderer m_Materials="Figures/Worker.skin"/></object>)");

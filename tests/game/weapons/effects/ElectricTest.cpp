@@ -17,7 +17,8 @@ struct ElectricTest : WorldTest
 
 TEST_F(ElectricTest, AnArcHasPointsByItsLength)
 {
-	const struct { Vec3 m_Target; size_t m_NumPoints, m_NumGlow; } cases[] = { { { 0, 1, 1 }, 30, 3 }, { { -3.01f, 1, 0 }, 60, 7 }, { { 0, -0.5f, 0 }, 30, 3 }, { { 0, 1, -1 }, 30, 3 } };
+	const struct { Vec3 m_Target; size_t m_NumPoints, m_NumGlow; } cases[] =
+		{ { { 0, 1, 1 }, 30, 3 }, { { -3.01f, 1, 0 }, 60, 7 }, { { 0, -0.5f, 0 }, 30, 3 }, { { 0, 1, -1 }, 30, 3 } };
 	for (const auto &[target, numPoints, numGlow] : cases)
 	{
 		AddArc(target);

@@ -26,7 +26,8 @@ TEST_F(SoftBodyTest, IsABoxOrASheet)
 {
 	const struct { const char *m_Values; size_t m_NumVertices, m_NumTriangles; float m_Volume; } cases[] =
 	{
-		{ "", 218, 432, 1 }, { "size='2 1 1' resolutionX='3' resolutionY='4' resolutionZ='5'", 54, 2 * (2 * 6 + 2 * 8 + 2 * 12), 2 }, { "oneSided='true'", 218, 216, 0.5f },
+		{ "", 218, 432, 1 }, { "size='2 1 1' resolutionX='3' resolutionY='4' resolutionZ='5'", 54, 2 * (2 * 6 + 2 * 8 + 2 * 12), 2 },
+			{ "oneSided='true'", 218, 216, 0.5f },
 		{ "resolutionZ='1'", 49, 72, 0 }, { "resolutionY='0'", 49, 72, 0 }, { "resolutionX='1' resolutionY='1'", 14, 12, 0 },
 	};
 	for (const auto &c : cases)
@@ -65,7 +66,8 @@ TEST_F(SoftBodyTest, ComesToRest)
 
 TEST_F(SoftBodyTest, LiesOnSpheresAndWithoutAFloorFalls)
 {
-	SoftBody &body = Make("timeStep='0'", "<object name='SphereSoft' scale='3 3 3' at='0 0.2 0'/><object tag='Softbody' scale='2 2 2' at='0 0 5'/><object name='PlaneSoft' at='0 -3 0'/>");
+	SoftBody &body = Make("timeStep='0'",
+		"<object name='SphereSoft' scale='3 3 3' at='0 0.2 0'/><object tag='Softbody' scale='2 2 2' at='0 0 5'/><object name='PlaneSoft' at='0 -3 0'/>");
 	Run(2);
 	const auto isOutside = [&](const Vec3 &inPoint) { return GetDistance(body.GetObject().GetPose() * inPoint, { 0, 0.2f, 0 }) > 1.5f; };
 	EXPECT_TRUE(std::ranges::all_of(body.GetMesh().m_Positions, isOutside));

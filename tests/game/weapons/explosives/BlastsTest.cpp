@@ -20,13 +20,19 @@ struct BlastsTest : ArmedPlayer
 	}
 	static std::string	Special(const char *inID, const char *inShooter, const char *inProjectile, const std::string &inMore = { })
 	{
-		return Text("<object name='", inID, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><", inShooter, " ProjectileTemplate='", inProjectile, "' ", inMore, "/><object name='Model'><Animation m_Clips='Shoot'/></object></object>");
+		return Text("<object name='", inID, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><", inShooter,
+			" ProjectileTemplate='", inProjectile, "' ", inMore, "/><object name='Model'><Animation m_Clips='Shoot'/></object></object>");
 	}
-	static std::string	Enemy(const char *inName, const char *inAt)			{ return Text("<object name='", inName, "' at='", inAt, "' layer='EnemyMedium'><Victim/><CapsuleCollider m_Radius='0.3' m_Center='0 1 0'/><object name='Chest' at='0 1 0'><Destruction m_MaxHP='1000'/></object></object>"); }
-	static float		GetDamage(const char *inName)						{ return 1000 - World::Find(inName)->Find("./Chest")->Need<Destruction>().ActualHP(); }
+	static std::string	Enemy(const char *inName, const char *inAt)
+	{
+		return Text("<object name='", inName, "' at='", inAt,
+			"' layer='EnemyMedium'><Victim/><CapsuleCollider m_Radius='0.3' m_Center='0 1 0'/><object name='Chest' at='0 1 0'><Destruction m_MaxHP='1000'/></object></object>");
+	}
+	static float		GetDamage(const char *inName)	{ return 1000 - World::Find(inName)->Find("./Chest")->Need<Destruction>().ActualHP(); }
 	void				Arm(const std::string &inOthers, const std::string &inMine = { })
 	{
-		MakePlayer(Gun("A rifle", "AK48") + Gun("Paralyzer", "Paralyzer") + Special("FragGrenade", "GrenadeShooter", "Frag") + Special("TripMine", "TripMineShooter", "Mine", inMine), inOthers);
+		MakePlayer(Gun("A rifle", "AK48") + Gun("Paralyzer", "Paralyzer") + Special("FragGrenade", "GrenadeShooter", "Frag")
+			+ Special("TripMine", "TripMineShooter", "Mine", inMine), inOthers);
 		Have(Weapon::AK48, 30, 60);
 		Have(Weapon::Paralyzer, 1, 0);
 		for (const Weapon weapon : { Weapon::FragGrenade, Weapon::TripMine })
@@ -48,7 +54,7 @@ struct BlastsTest : ArmedPlayer
 			if (one->IsActive()) return one;
 		return nullptr;
 	}
-	static bool			CanMove()											{ return ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled(); }
+	static bool			CanMove()	{ return ControllerManager::MovingEnabled() && ControllerManager::LookingEnabled(); }
 };
 
 TEST_F(BlastsTest, AGrenadeIsThrownAsSoonAsItIsInHand)

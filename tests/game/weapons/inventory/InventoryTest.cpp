@@ -54,7 +54,8 @@ TEST_F(InventoryTest, RoundsAreNeitherMadeNorLost)
 			m_Bag->m_CurrentWeapon = current;
 			const WeaponDefs::WeaponHolder &holder = Put(Weapon::AK48, 1, c.m_Clip, c.m_Reserve, 10, c.m_Max);
 			m_NumTold = m_NumCurrentTold = 0;
-			const int result = c.m_What == Give? (m_Bag->GiveAmmo(Weapon::AK48, c.m_Amount), 0) : m_Bag->TakeAmmo(Weapon::AK48, c.m_Amount, c.m_What == Simulate);
+			const int result = c.m_What == Give? (m_Bag->GiveAmmo(Weapon::AK48, c.m_Amount), 0)
+				: m_Bag->TakeAmmo(Weapon::AK48, c.m_Amount, c.m_What == Simulate);
 			EXPECT_EQ(result, c.m_Result) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
 			EXPECT_EQ(holder.m_AmmoCount, c.m_Left) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
 			EXPECT_EQ(m_NumTold, c.m_Told) << result << " " << holder.m_AmmoCount << " " << m_NumTold;
@@ -64,7 +65,8 @@ TEST_F(InventoryTest, RoundsAreNeitherMadeNorLost)
 
 TEST_F(InventoryTest, AClipTakesWhatFits)
 {
-	const struct { int m_Clip, m_Size, m_Reserve, m_Asked, m_Moved; } cCases[] = { { 3, 10, 50, INT32_MAX, 7 }, { 3, 10, 50, 2, 2 }, { 3, 10, 4, INT32_MAX, 4 }, { 10, 10, 50, 5, 0 }, { 100, 10, 5, INT32_MAX, 0 } };
+	const struct { int m_Clip, m_Size, m_Reserve, m_Asked, m_Moved; } cCases[] =
+		{ { 3, 10, 50, INT32_MAX, 7 }, { 3, 10, 50, 2, 2 }, { 3, 10, 4, INT32_MAX, 4 }, { 10, 10, 50, 5, 0 }, { 100, 10, 5, INT32_MAX, 0 } };
 	for (const auto &c : cCases)
 	{
 		m_Bag->m_Weapons.clear();

@@ -10,11 +10,13 @@ struct MachinesTest : ArmedPlayer
 {
 	static std::string	Sound(const char *inName, bool inIsLooped = false)
 	{
-		return Text("<object name='", inName, "'><AudioSource m_Clip='Sounds/Things/Explosion.1' m_PlaysWhenEnabled='false' m_IsLooped='", inIsLooped? "true" : "false", "'/></object>");
+		return Text("<object name='", inName, "'><AudioSource m_Clip='Sounds/Things/Explosion.1' m_PlaysWhenEnabled='false' m_IsLooped='",
+			inIsLooped? "true" : "false", "'/></object>");
 	}
 	static std::string	Machine(const char *inID, const char *inShooter, const std::string &inParts)
 	{
-		return Text("<object name='", inID, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><", inShooter, "/>", inParts, "</object>");
+		return Text("<object name='", inID, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><", inShooter, "/>", inParts,
+			"</object>");
 	}
 	void				SetUp() override
 	{
@@ -23,7 +25,8 @@ struct MachinesTest : ArmedPlayer
 		Write("Tooth.xml", "<template><object name='Tooth'><ChainSawBullet Range='2'/></object></template>");
 		MakePlayer(Gun("A rifle", "AK48")
 			+ Machine("ChainSaw", "ChainSawShooter ProjectileTemplate='Tooth' ProjectileFiringRate='0.08' AmmoMaxCount='100'",
-				Sound("AS_ChainSawStart") + Sound("AS_ChainSawStop") + Sound("AS_ChainSawIdleLoop", true) + Sound("AS_ChainSawFullSpeedLoop", true) + Sound("AS_BloodHitLoop", true) + Sound("AS_WallHitLoop", true))
+				Sound("AS_ChainSawStart") + Sound("AS_ChainSawStop") + Sound("AS_ChainSawIdleLoop", true) + Sound("AS_ChainSawFullSpeedLoop", true)
+				+ Sound("AS_BloodHitLoop", true) + Sound("AS_WallHitLoop", true))
 			+ Machine("MiniGun", "MiniGunShooter ProjectileTemplate='Round' ProjectileFiringRate='0.05'",
 				Sound("AS_ChargedGunStart") + Sound("AS_ChargedGunStop") + Sound("AS_ChargedGunFullSpeedLoop", true) + "<object name='minigun_barell'/>"),
 			"<object name='Wall' at='0 2 1.5'><Destruction m_MaxHP='1000000'/><BoxCollider m_Size='4 4 0.2'/></object>");

@@ -41,7 +41,13 @@ struct ParalyzerTest : ArmedPlayer
 	}
 	static float		GetDamage(int inDummy)								{ return cHealth - World::Find(Text("Dummy ", inDummy))->Need<Dummy>().GetHP(); }
 	static bool			IsCharged()											{ return World::Find("Spark")->IsActive(); }
-	bool				Fire()												{ bool needsReload = true; const bool hasFired = m_Player->CurrentShooter()->Fire(*m_Player, needsReload); EXPECT_FALSE(needsReload); return hasFired; }
+	bool				Fire()
+	{
+		bool needsReload = true;
+		const bool hasFired = m_Player->CurrentShooter()->Fire(*m_Player, needsReload);
+		EXPECT_FALSE(needsReload);
+		return hasFired;
+	}
 };
 
 TEST_F(ParalyzerTest, AimsAtTheNearestOneBeforeHim)

@@ -46,14 +46,16 @@ struct ActingShooterTest : ArmedPlayer
 {
 	static std::string	Special(const char *inName, const char *inID, const char *inShooter)
 	{
-		return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><", inShooter, " ProjectileTemplate='Stone'/><object name='Model'><Animation m_Clips='Shoot,Reload'/></object></object>");
+		return Text("<object name='", inName, "' layer='Weapon'><AudioSource/><fp_FPSWeapon m_WeaponID='", inID, "' ShakeSpeed='0'/><", inShooter,
+			" ProjectileTemplate='Stone'/><object name='Model'><Animation m_Clips='Shoot,Reload'/></object></object>");
 	}
 	void				SetUp() override
 	{
 		WorldTest::SetUp();
 		Write("Stone.xml", "<template><object name='Stone'><fp_Bullet/></object></template>");
 		for (const char *clip : { "Shoot", "Reload" }) Write(Text(clip, ".clip"), "length 0.5");
-		MakePlayer(Gun("A rifle", "AK48") + Special("Bow", "Bow", "Sling AmmoMaxCount='1' SoundFire='Sounds/Things/Explosion.1'") + Special("Mine", "TripMine", "Dropper"));
+		MakePlayer(Gun("A rifle", "AK48") + Special("Bow", "Bow", "Sling AmmoMaxCount='1' SoundFire='Sounds/Things/Explosion.1'")
+			+ Special("Mine", "TripMine", "Dropper"));
 		Have(Weapon::AK48, 30, 60);
 		Have(Weapon::TripMine, 0, 2);
 		Have(Weapon::Bow, 0, 3);

@@ -12,11 +12,12 @@ struct EnemyMissileTest : ArmedPlayer
 		m_Bag->SetCurrentWeapon(Weapon::AK48);
 		Run(0.3);															// Nothing hurts what has just come
 		m_Health = m_Player->GetHP();
-		Write("Missile.xml", Text("<template><object name='Missile'>", inMissile, "<object name='Body'/><object name='End' active='false'/></object></template>"));
+		Write("Missile.xml", Text("<template><object name='Missile'>", inMissile,
+			"<object name='Body'/><object name='End' active='false'/></object></template>"));
 		m_Missile = &World::Copy(*Resources::Load<Template>("Missile"), inAt);
 	}
 	float				GetDamage() const									{ return m_Health - m_Player->GetHP(); }
-	bool				HasEnded() const									{ return !m_Missile->Find("./Body")->IsActive() && m_Missile->Find("./End")->IsActive(); }
+	bool				HasEnded() const	{ return !m_Missile->Find("./Body")->IsActive() && m_Missile->Find("./End")->IsActive(); }
 	static size_t		CountBlood()										{ return DecalManager::m_DecalList[0]->m_Decals->GetDecals().size(); }
 
 	float				m_Health = 0;
@@ -25,7 +26,8 @@ struct EnemyMissileTest : ArmedPlayer
 
 static const std::string cSpit = "<SpitMissile m_Speed='5' m_Explosions='./End' m_HideAfterHit='./Body'/>";
 static const std::string cHoming = "<HomingMissile m_Explosion='./End' m_HideAfterHit='./Body'/>";
-static const std::string cCharge = "<RuzudoMissileBig m_ChargeTime='1' m_HideAfterHit='./Body' m_ElectricEffectArea='.' m_ElectricEffectTarget='.'/><ElectricEffectArea/><ElectricEffectTarget enabled='false'/>";
+static const std::string cCharge =
+	"<RuzudoMissileBig m_ChargeTime='1' m_HideAfterHit='./Body' m_ElectricEffectArea='.' m_ElectricEffectTarget='.'/><ElectricEffectArea/><ElectricEffectTarget enabled='false'/>";
 
 TEST_F(EnemyMissileTest, SpitFliesInAnArcThatEndsWhereHeWas)
 {
@@ -62,7 +64,8 @@ TEST_F(EnemyMissileTest, SpitHurtsHimAndStainsTheFloor)
 	for (const auto &c : cases)
 	{
 		SCOPED_TRACE(c.m_Layer);
-		Make(cSpit, { 0, 1.5f, 4 }, Text("<object name='Block' at='0 0.8 2.5' layer='", c.m_Layer, "' scale='8 4 1'><MeshRenderer m_Mesh='Shapes/Box'/><BoxCollider/></object>"));
+		Make(cSpit, { 0, 1.5f, 4 }, Text("<object name='Block' at='0 0.8 2.5' layer='", c.m_Layer,
+			"' scale='8 4 1'><MeshRenderer m_Mesh='Shapes/Box'/><BoxCollider/></object>"));
 		Run(1);
 		EXPECT_EQ(GetDamage(), 0);
 		EXPECT_TRUE(HasEnded());

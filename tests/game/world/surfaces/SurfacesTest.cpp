@@ -55,7 +55,8 @@ TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
 TEST_F(SurfacesTest, BodiesAnswerForTheirColliders)
 {
 	Scene(R"(
-		<object name="Crate"><RigidBody/><SPMaterialDynamic m_MaterialID="Wood"/><object name="Side"><BoxCollider/></object><object name="Lock"><BoxCollider/><SPMaterialStatic m_MaterialID="Metal"/></object></object>
+		<object name="Crate"><RigidBody/><SPMaterialDynamic m_MaterialID="Wood"/><object name="Side"><BoxCollider/></object>
+			<object name="Lock"><BoxCollider/><SPMaterialStatic m_MaterialID="Metal"/></object></object>
 		<object name="Wall"><BoxCollider/></object>)");
 	const std::pair<const char *, SoundID> cCases[] = { { "Side", SoundID::Wood }, { "Lock", SoundID::Metal }, { "Wall", SoundID::Default } };
 	for (const auto &[name, material] : cCases) EXPECT_EQ(SPMaterialDynamic::GetMaterial(World::Find(name)->Need<BoxCollider>()), material) << name;
