@@ -39,7 +39,7 @@ TEST_F(Exodus00Test, WhoGoesBackFindsEverything)
 {
 	ASSERT_EQ(WalkUpTo("go \"Bay Entry\""), "");
 	EXPECT_EQ(Collect({ "Lounge", "Kiosk", "Checkin", "Office", "Sorting" }, { "Crew", "Kiosk" }, { "Crew", "Screening" }), "");
-	ASSERT_EQ(WalkUpTo("look at Planet"), "");
+	ASSERT_EQ(WalkUpTo("picture 06-pod"), "");
 	EXPECT_EQ(Collect({ "Suits" }, { }, { "Bay" }), "");
 	EXPECT_EQ(WalkUpTo(), "");
 }
