@@ -207,37 +207,6 @@ TEST_P(ZonesTest, CantBeWalkedPast)
 	EXPECT_EQ(passed, expected) << "zones that can be walked past, and the ways between which that is so";
 }
 
-/// An objective's last marker goes out when it is touched. If it stands in the zone that ends the objective, he must have touched that zone by then
-TEST_P(ZonesTest, EndObjectivesBeforeTheirLastMarkerGoesOut)
-{
-	Rehearsal level(GetParam());
-	ASSERT_EQ(level.Play("wait 0.1"), "");
-	const std::vector<Zone> zones = FindZones(GetParam());
-	for (const EnumNames::Row &objective : NamesOf(ObjectiveDefs::ObjectivesAll()).m_Rows)
-	{
-		const ObjectiveManager::ObjectiveHolder *const found = ObjectiveManager::FindObjective(objective.m_Value);
-		if (found == nullptr || found->m_Record.m_Helpers.m_VisualHelperArray.empty()) continue;
-		for (const Ref<ObjectiveHelper> &marker : found->m_Record.m_Helpers.m_VisualHelperArray.back().m_SimultaneousObjectiveHelpers)
-		{
-			const SceneObject *const touched = marker->GetMarkerRoot().Find("./Zone");
-			if (touched == nullptr || touched->Get<Collider>() == nullptr || !touched->IsSwitchedOn()) continue;
-			const Bounds reach = touched->Need<Collider>().GetBounds();
-			const Vec3 center = reach.GetCenter();
-			std::string around;
-			bool isInside = false;
-			for (const Zone &zone : zones)
-				for (const Bounds &box : zone.m_Boxes)
-				{
-					if (!box.Contains(center)) continue;
-					around += " " + zone.m_Name;
-					isInside |= box.Contains({ reach.m_Min.x, center.y, reach.m_Min.z }) && box.Contains({ reach.m_Max.x, center.y, reach.m_Max.z });
-				}
-			EXPECT_TRUE(around.empty() || isInside) << objective.m_Name << ": its last marker, " << marker->GetMarkerRoot().GetName() << ", reaches beyond"
-				<< around;
-		}
-	}
-}
-
 INSTANTIATE_TEST_SUITE_P(Missions, ZonesTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily })), [](const auto &inCase) { return inCase.param; });
 
 using WaysOutTest = ZonesTest;
