@@ -48,7 +48,7 @@ Task FlowAct_HandleUseButton::Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<Scen
 {
 	while (inPlayer && inTarget)
 	{
-		inNode->Offer(GetFacing(*inPlayer, *inTarget) > cLeastFacing);
+		inNode->Offer(GetFacing(*inPlayer, *inTarget) > cLeastFacing && !inNode->m_IsBusy());
 		co_await Seconds(cPollInterval);
 	}
 	inNode->Offer(false);

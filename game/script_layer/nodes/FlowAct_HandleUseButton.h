@@ -17,6 +17,7 @@ public:
 	static float		GetFacing(const SceneObject &inPlayer, const SceneObject &inTarget);
 
 	std::string			m_Verb = "USE";										///< Shown on the HUD's prompt
+	std::function<bool ()> m_IsBusy = []() { return false; };				///< While it returns true, nothing is offered
 
 private:
 	static Task			Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<SceneObject> inPlayer, Ref<SceneObject> inTarget);

@@ -14,6 +14,7 @@ public:
 protected:
 	void				Wire() override;
 	virtual SceneObject *GetStation() const = 0;
+	static bool			IsUseHeld();
 
 private:
 	void				OnPressed() override;
@@ -36,13 +37,18 @@ void LiftButton::Wire()
 
 void LiftButton::OnPressed() { FlowAct_SendCustomEventObjectToTarget::SendCustomEvent(ToName(MESSAGE_TOGGLE), GetStation(), Lift.Get(), GetObject()); }
 
+bool LiftButton::IsUseHeld()
+{
+	static const Input::Axis cUse("Use");
+	return Input::GetRaw(cUse) != 0;
+}
+
 /// Handles the key in the moment before the HUD's button is shown. From then on, that button handles it
 void LiftButton::OnKeyInput()
 {
-	static const Input::Axis cUse("Use");
-	const bool wasHeld = std::exchange(m_WasUseHeld, Input::GetRaw(cUse) != 0);
+	const bool wasHeld = std::exchange(m_WasUseHeld, IsUseHeld());
 	if (wasHeld || !m_WasUseHeld || !Player || !Button) return;
-	if (m_UseButton.IsOffered() || !UseButtonUpdater::Controllable()) return;
+	if (m_UseButton.IsOffered() || m_UseButton.m_IsBusy() || !UseButtonUpdater::Controllable()) return;
 	if (FlowAct_HandleUseButton::GetFacing(*Player, *Button) > cLeastFacingForKey) Press();
 }
 
@@ -75,6 +81,9 @@ private:
 	void				Wire() override;
 	SceneObject *		GetStation() const override;
 	static void			StartMoverOf(const Object &inSender);
+	bool				IsRiding();
+
+	bool				m_IsRiding = false;
 };
 COMPONENT(Lift_Button_Inside_Component, .m_Operations = { OPERATION(UseSwitch, Press) });
 
@@ -83,7 +92,16 @@ void Lift_Button_Inside_Component::Wire()
 	LiftButton::Wire();
 	Require(Station1);
 	Require(Station2);
+	m_UseButton.m_IsBusy = [this]() { return IsRiding(); };
 	Listen(Lift, &Flow_BehaviorCustom::OnMessageToggle, [](const auto &inEvent) { StartMoverOf(inEvent.m_Sender); });
+}
+
+/// Lasts until the rider has let go of the key that started the ride: otherwise it would send him back at once
+bool Lift_Button_Inside_Component::IsRiding()
+{
+	const auto *const cabin = Lift? Lift->Get<Lift_Platform_Component>() : nullptr;
+	m_IsRiding = cabin != nullptr && (cabin->IsMoving || (m_IsRiding && IsUseHeld()));
+	return m_IsRiding;
 }
 
 SceneObject *Lift_Button_Inside_Component::GetStation() const

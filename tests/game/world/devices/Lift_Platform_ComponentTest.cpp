@@ -77,6 +77,29 @@ TEST_F(LiftTest, ALockedLiftShowsARedButtonAndWaitsForTheNextRequest)
 	EXPECT_EQ(GetHeight(), 4.5f);
 }
 
+TEST_F(LiftTest, ItsButtonIsOfferedAgainOnlyOnArrival)
+{
+	using State = UseButtonUpdater::UseButtonState;
+	LevelWithPlayer("<use template='Kit/Lift' turn='0 -90 0'/>");
+	Run(0.5);
+	EXPECT_EQ(UseButtonUpdater::Visible(), State::EnabledGreen);
+	Input::Play::Hold("Use", 1);
+	Run(0.2);
+	Input::Play::Hold("Use", 0);
+	Run(1);
+	for (int i = 0; i < 3; ++i)
+	{
+		EXPECT_EQ(UseButtonUpdater::Visible(), State::Disabled);
+		Input::Play::Hold("Use", 1);										// Nothing calls it back
+		Run(0.2);
+		Input::Play::Hold("Use", 0);
+		Run(1);
+	}
+	Run(2 * cRide);
+	EXPECT_EQ(GetHeight(), 4.5f);
+	EXPECT_EQ(UseButtonUpdater::Visible(), State::EnabledGreen);
+}
+
 TEST_F(LiftTest, WhoBoardsLateRidesAlongAndDoesNotSendItBack)
 {
 	Level("<use template='Kit/Lift'/>"
