@@ -15,7 +15,7 @@ public:
 	float				GetMaxHP() const;
 	void				SetHP(float inHP);									///< Limited to the greatest possible health
 	void				Revive();											///< Also removes the enemies around him
-	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< Nobody can in a cut-scene, and only the one who holds him down, if any does
+	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< In and after a cut-scene nobody; else whoever holds him down, if any
 
 private:
 	void				OnCreated() override;

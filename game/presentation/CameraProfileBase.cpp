@@ -82,12 +82,18 @@ void CameraCutScene::EnableControls(bool inEnable)
 	if (inEnable) ControllerManager::ReleaseControls(*this);
 	else ControllerManager::TakeControls(*this, ControllerManager::Group::All);
 	if (!inEnable) m_Shown = this;
-	else if (m_Shown == this) m_Shown = nullptr;
+	else if (m_Shown == this)
+	{
+		m_Shown = nullptr;
+		m_GraceEnd = Clock::Now() + m_GraceTime;
+	}
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, inEnable);
 	ObjectiveHelperButton::SetVisible(inEnable);
 	for (const GUIManager::AnchorType group : std::exchange(m_HiddenGroups, { })) GUIManager::SetVisibleGUIPart(group, true);
 	if (!inEnable) HideBars();
 }
+
+bool CameraCutScene::ProtectsPlayer() { return (m_Shown && m_Shown->IsLive()) || Clock::Now() < m_GraceEnd; }
 
 /// Health, credits and crosshair belong to the fight. Spoken lines and objectives stay
 void CameraCutScene::HideBars()

@@ -44,8 +44,10 @@ public:
 	bool				ActivateProfile() override;
 	bool				DeactivateProfile() override;
 	void				EnableControls(bool inEnable);
-	/// True while any instance holds the player's controls
-	static bool			IsShown()											{ return m_Shown && m_Shown->IsLive(); }
+	/// True while any instance holds the player's controls, and for a moment afterwards, in which he can look round
+	static bool			ProtectsPlayer();
+
+	FIELD(float, m_GraceTime, 2.5f);										///< Seconds of that moment
 
 private:
 	void				OnEnabled() override;
@@ -53,4 +55,5 @@ private:
 
 	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Of the HUD: those that were seen before
 	STATIC_FIELD(Ref<CameraCutScene>, m_Shown);
+	STATIC_FIELD(double, m_GraceEnd, 0);
 };

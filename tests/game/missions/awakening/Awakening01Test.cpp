@@ -2,6 +2,9 @@
 #include "engine/harness/Script.h"
 #include "engine/sound/AudioSource.h"
 #include "game/progression/achievements/AchievementDatabase.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/LevelTest.h"
 #include "tools/pilot/Outfit.h"
@@ -105,6 +108,24 @@ TEST_F(Awakening01Test, TheObjectiveGraphFinishesWithItsCutScene)
 	EXPECT_TRUE(IsInProgress(cObjective));
 	Run(0.4);
 	EXPECT_EQ(ObjectiveManager::FindObjective(int(cObjective))->State, ObjectiveManager::ObjectiveState::Finished);
+}
+
+TEST_F(Awakening01PlayTest, AfterTheHallsCutSceneHeHasAMomentToLookRound)
+{
+	Rehearsal level("Awakening01", Outfit{ "first" }.AddTo({ }));
+	EXPECT_EQ(level.Play(R"(
+		go Gun
+		go "Booths Zone"
+		fight
+		walk to "Hall Marker" within 1 in 10
+	)"), "");
+	const auto isShown = []() { return World::FindFirst<CameraBehavior>()->IsEnabled(); };
+	for (int i = 0; i < 100 && !isShown(); ++i) Run(0.1);
+	ASSERT_TRUE(isShown());
+	while (isShown()) Run(0.1);
+	const float health = PlayerStatus::m_Player->GetHP();
+	Run(3);
+	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), health);
 }
 
 TEST_F(Awakening01PlayTest, AfterTheHallsCutSceneHeLooksAtWhoComes)

@@ -26,7 +26,7 @@ TEST_F(Daily02Test, WhoIsRevivedAsASealComesDownGoesOn)
 	EXPECT_EQ(WalkUpTo(), "");
 }
 
-TEST_F(Daily02Test, NothingHurtsHimDuringACutScene)
+TEST_F(Daily02Test, NothingHurtsHimDuringACutSceneNorJustAfterIt)
 {
 	ASSERT_EQ(WalkUpTo("picture 02-gate.jpg"), "");
 	ASSERT_EQ(Play("expect CameraBehavior.enabled \n set Player Destruction.m_DamageMultiplier = 1"), "");
@@ -34,7 +34,11 @@ TEST_F(Daily02Test, NothingHurtsHimDuringACutScene)
 	health.DoDamage(100000, Destruction::DamageType::Melee);
 	EXPECT_GT(health.ActualHP(), 0);
 
-	ASSERT_EQ(Play("expect CameraBehavior.enabled = false in 6 \n wait 0.1"), "");
+	ASSERT_EQ(Play("expect CameraBehavior.enabled = false in 6 \n wait 1"), "");
+	health.DoDamage(100000, Destruction::DamageType::Melee);
+	EXPECT_GT(health.ActualHP(), 0) << "while he looks round";
+
+	ASSERT_EQ(Play("wait 2"), "");
 	health.DoDamage(100000, Destruction::DamageType::Melee);
 	EXPECT_LE(health.ActualHP(), 0);
 }
