@@ -5,6 +5,8 @@
 #include "game/core/Physics.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/world/devices/ToggleDevice.h"
 #include "game/world/devices/elevtorPatch.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
@@ -33,6 +35,7 @@ std::optional<Vec3> WayFinder::GetMarker(const Vec3 &inFrom)
 
 std::optional<Vec3> WayFinder::GetNext(const Vec3 &inFrom)
 {
+	if (m_THIS && m_THIS->MustFightFirst()) return { };
 	return m_THIS && m_THIS->m_Turn? m_THIS->m_Turn : GetMarker(inFrom);
 }
 
@@ -54,13 +57,21 @@ static bool IsStraight(const Vec3 &inFrom, const Vec3 &inTo)
 	return true;
 }
 
-/// The place before the first closed door between two points of the way
-static std::optional<Vec3> FindClosedDoor(const Vec3 &inFrom, const Vec3 &inTo)
+static bool IsLocked(const Doorway &inDoorway)
+{
+	const ToggleDevice *const door = inDoorway.GetObject().GetAbove<ToggleDevice>();
+	return door != nullptr && !door->Enabled;
+}
+
+enum class EDoors { Closed, Locked };
+
+/// The place before the first such door between two points of the way
+static std::optional<Vec3> FindDoor(EDoors inDoors, const Vec3 &inFrom, const Vec3 &inTo)
 {
 	static constexpr float cBefore = 0.7f;
 	for (const Doorway *doorway : Doorway::GetAll())
 	{
-		if (doorway->m_IsOpen) continue;
+		if (doorway->m_IsOpen || (inDoors == EDoors::Locked && !IsLocked(*doorway))) continue;
 		const Pose &pose = doorway->GetObject().GetPose();
 		const Vec3 from = pose.ToLocal(inFrom + cUp), to = pose.ToLocal(inTo + cUp);
 		if ((from.z < 0) == (to.z < 0)) continue;
@@ -73,7 +84,7 @@ static std::optional<Vec3> FindClosedDoor(const Vec3 &inFrom, const Vec3 &inTo)
 }
 
 /// A second arrow beside the marker's own would only confuse
-static bool IsInSight(const Vec3 &inFeet, const Vec3 &inMarker) { return !FindClosedDoor(inFeet, inMarker) && IsStraight(inFeet, inMarker); }
+static bool IsInSight(const Vec3 &inFeet, const Vec3 &inMarker) { return !FindDoor(EDoors::Closed, inFeet, inMarker) && IsStraight(inFeet, inMarker); }
 
 /// The farthest place on the way to which he could go straight, or the first closed door. None when that is its end
 static std::optional<Vec3> FindTurn(const std::vector<Vec3> &inWay)
@@ -88,13 +99,20 @@ static std::optional<Vec3> FindTurn(const std::vector<Vec3> &inWay)
 		for (int step = 1; step <= numSteps; ++step)
 		{
 			const Vec3 next = from + leg * (float(step) / float(numSteps));
-			const std::optional<Vec3> door = FindClosedDoor(last, next);
+			const std::optional<Vec3> door = FindDoor(EDoors::Closed, last, next);
 			if (door && GetDistance(*door, start) > cReach) return IsStraight(start, *door)? *door : last;
 			if (GetDistance(next, start) > cReach && !IsStraight(start, next)) return last;
 			last = next;
 		}
 	}
 	return { };
+}
+
+static bool IsLocked(const std::vector<Vec3> &inWay)
+{
+	for (size_t i = 1; i < inWay.size(); ++i)
+		if (FindDoor(EDoors::Locked, inWay[i - 1], inWay[i])) return true;
+	return false;
 }
 
 // ---- The watch
@@ -141,8 +159,12 @@ Task WayFinder::KeepWatch()
 		if (!PlayerStatus::m_Player) continue;
 		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
 		const std::optional<Vec3> marker = GetMarker(feet);
-		if (!marker || IsInSight(feet, *marker)) SetTurn({ });
-		else if (!IsNear(*marker, m_Marker) || !IsTurnGood(feet))
+		if (!marker || IsInSight(feet, *marker))
+		{
+			m_IsLocked = false;
+			SetTurn({ });
+		}
+		else if (!IsNear(*marker, m_Marker) || !IsTurnGood(feet) || MustFightFirst())
 		{
 			m_Marker = *marker;
 			m_Seeker->Search(feet, *marker);
@@ -156,15 +178,21 @@ bool WayFinder::IsTurnGood(const Vec3 &inFeet) const
 	return m_Turn && GetDistance(*m_Turn, inFeet) > cReach && IsStraight(inFeet, *m_Turn);
 }
 
+/// Doors that are locked in a fight open at its end
+bool WayFinder::MustFightFirst() const { return m_IsLocked && BattleManager::IsBattleRunning(); }
+
 void WayFinder::OnFound(FoundPath &inPath)
 {
+	m_IsLocked = false;
 	if (inPath.m_IsWhole)
 	{
 		SetTurn(FindTurn(inPath.m_Points));
 		return;
 	}
 	const FoundPath throughDoors = PathSeeker::FindNow(inPath.m_Start, m_Marker);	// What is locked now, he will unlock, or kick in
-	SetTurn(throughDoors.m_IsWhole? FindTurn(throughDoors.m_Points) : FindWayByLift(inPath.m_Start));
+	m_IsLocked = throughDoors.m_IsWhole && IsLocked(throughDoors.m_Points);
+	if (MustFightFirst()) SetTurn({ });
+	else SetTurn(throughDoors.m_IsWhole? FindTurn(throughDoors.m_Points) : FindWayByLift(inPath.m_Start));
 }
 
 /// The walkable ground ends at lifts. Levels have few, so each is tried

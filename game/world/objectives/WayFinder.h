@@ -14,7 +14,7 @@ public:
 	FIELD(Ref<PathSeeker>, m_Seeker);
 
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
-	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on
+	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
 
 private:
@@ -29,6 +29,7 @@ private:
 	void				AddPlatform(LiftMover &ioPlatform);
 	Task				KeepWatch();
 	void				OnFound(FoundPath &inPath);
+	bool				MustFightFirst() const;
 	bool				IsTurnGood(const Vec3 &inFeet) const;
 	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet) const;
 	void				SetTurn(const std::optional<Vec3> &inTurn);
@@ -38,4 +39,5 @@ private:
 	std::vector<LiftStop> m_LiftStops;
 	Vec3				m_Marker;											///< To which the way leads that was searched last
 	std::optional<Vec3>	m_Turn;
+	bool				m_IsLocked = false;									///< The way leads through a locked door
 };

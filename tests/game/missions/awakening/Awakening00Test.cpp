@@ -3,6 +3,7 @@
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/objectives/WayFinder.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
 
@@ -92,6 +93,26 @@ TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
 		run Exit
 		expect InGameMenu.m_View = Summary in 5
 	)"), "");
+}
+
+TEST_F(Awakening00Test, NoArrowLeadsToTheLaundryBeforeTheBunksAreWon)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play(cToTheCanteen), "");
+	ASSERT_EQ(level.Play(cToTheGun), "");
+	EXPECT_EQ(level.Play(R"(
+		go "Bunks Zone"
+		walk to "Bunks Marker" within 1 in 10
+		walk to Security-Dormitory within 3 in 10
+		expect BattleManager.m_IsBattleRunning
+		expect "/Level/Way Finder/Arrow" active = false
+	)"), "");
+	EXPECT_FALSE(WayFinder::GetNext(World::Find("Player")->GetPosition()));
+	EXPECT_EQ(level.Play(R"(
+		fight until "Step 07" active
+		go "Bunks Marker"
+	)"), "");
+	EXPECT_TRUE(WayFinder::GetNext(World::Find("Player")->GetPosition()));
 }
 
 TEST_F(Awakening00Test, AllThreeAchievementsCanBeEarned)
