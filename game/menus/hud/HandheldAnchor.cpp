@@ -7,7 +7,8 @@ static constexpr float cScreenHeight = 720;									// For which m_Offset is giv
 /// Moves a part of the HUD out of its corner while fingers are in use, since hands would cover it there
 class HandheldAnchor : public Component
 {
-	FIELD(float, m_Offset);													///< Distance from the middle of the lower edge, for a screen 720 high
+	FIELD(ESide, m_Side, ESide::Bottom);									///< From which it is placed then
+	FIELD(float, m_Offset);													///< Distance from there to the right, for a screen 720 high
 
 	void			OnCreated() override;
 	void			OnEnabled() override									{ Place(); }
@@ -28,6 +29,6 @@ void HandheldAnchor::OnCreated()
 void HandheldAnchor::Place()
 {
 	const bool isHandheld = Input::GetDeviceInUse() == EDevice::Fingers;
-	m_Anchor->m_Side = isHandheld? ESide::Bottom : m_Corner;
+	m_Anchor->m_Side = isHandheld? m_Side : m_Corner;
 	m_Anchor->m_PixelOffset.x = isHandheld? m_Offset * float(Picture::GetHeight()) / cScreenHeight : 0;
 }

@@ -41,6 +41,14 @@ static void MoveOntoScreen(UILabel &ioLabel)
 	label.SetPosition(place);
 }
 
+/// Puts the middle of the words where the label is, although at its own place they may begin there
+static void CenterWords(UILabel &ioLabel)
+{
+	SceneObject &label = ioLabel.GetObject();
+	const Vec2 toMiddle = (ioLabel.GetPivotOffset() + Vec2{ 0.5f, -0.5f }) * ioLabel.GetRelativeSize();
+	label.SetPosition(label.GetPosition() - Vec3{ toMiddle.x * label.GetScale().x, toMiddle.y * label.GetScale().y, 0 });
+}
+
 void MessageManager::Queue::Show(MessageHolder &ioMessage)
 {
 	ioMessage.m_IsShown = true;
@@ -48,7 +56,9 @@ void MessageManager::Queue::Show(MessageHolder &ioMessage)
 	if (ioMessage.m_Start.m_Position) m_Label->GetObject().SetPosition(*ioMessage.m_Start.m_Position);
 	else m_Label->GetObject().SetLocalPosition(m_Position);
 	m_Label->GetObject().SetLocalScale(m_Scale * ioMessage.m_Start.m_Scale);
-	if (ioMessage.m_Start.m_Position) MoveOntoScreen(*m_Label);
+	if (!ioMessage.m_Start.m_Position) return;
+	MoveOntoScreen(*m_Label);
+	CenterWords(*m_Label);
 }
 
 float MessageManager::MessageHolder::GetAlpha() const

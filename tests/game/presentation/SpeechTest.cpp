@@ -131,7 +131,8 @@ TEST_F(SpeechTest, AnObjectiveGoesToItsPlaceAndStays)
 	const Pose home = label.GetPose();
 	SpeechTable::DisplayObjective("AWA00_000");
 	Run(0.5);
-	EXPECT_TRUE(IsNear(label.GetPosition(), { }));
+	const float halfWidth = label.Need<UILabel>().GetRelativeSize().x * label.GetScale().x / 2;
+	EXPECT_TRUE(IsNear(label.GetPosition(), { -halfWidth, 0, 0 })) << "its words aren't in the middle";
 	EXPECT_LT(std::abs(label.GetScale().y - 2 * home.m_Scale.y), 0.01f);
 	Run(30);
 	EXPECT_EQ(Read("Objective"), "Twenty-five letters here.");
