@@ -68,6 +68,11 @@ void Lift_Button_Outside_Component::Wire()
 {
 	LiftButton::Wire();
 	Require(LiftTarget);
+	m_UseButton.m_IsBusy = [this]()											// Nobody calls a cabin that is open before him
+	{
+		const auto *const cabin = Lift? Lift->Get<Lift_Platform_Component>() : nullptr;
+		return cabin != nullptr && LiftTarget && cabin->IsOpenAt(*LiftTarget);
+	};
 }
 
 /// The button in the cabin, which sends it to the farther of two stations

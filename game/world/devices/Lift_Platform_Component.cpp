@@ -16,6 +16,11 @@ SceneObject *Lift_Platform_Component::GetFartherStation(const SceneObject &inCab
 	return (distance(inStation2) > distance(inStation1)? inStation2 : inStation1).Get();
 }
 
+bool Lift_Platform_Component::IsOpenAt(const SceneObject &inStation) const
+{
+	return Enabled && !IsMoving && GetDistance(inStation.GetPosition(), GetObject().GetPosition()) <= cAtStation;
+}
+
 void Lift_Platform_Component::Wire()
 {
 	Listen(Owner, &Flow_CustomEvents::OnCustomEventObject, [this](const CustomEvent &inEvent) { OnStationNamed(inEvent); });

@@ -33,6 +33,7 @@ public:
 
 	/// At equal distance, returns the first station. A missing station counts as 0 m away
 	static SceneObject *GetFartherStation(const SceneObject &inCabin, const Object &inStation1, const Object &inStation2);
+	bool				IsOpenAt(const SceneObject &inStation) const;		///< False while the lift is locked
 
 private:
 	void				Wire() override;

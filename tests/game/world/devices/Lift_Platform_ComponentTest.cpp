@@ -100,6 +100,19 @@ TEST_F(LiftTest, ItsButtonIsOfferedAgainOnlyOnArrival)
 	EXPECT_EQ(UseButtonUpdater::Visible(), State::EnabledGreen);
 }
 
+TEST_F(LiftTest, NobodyIsOfferedToCallACabinThatStandsOpen)
+{
+	using State = UseButtonUpdater::UseButtonState;
+	LevelWithPlayer("<use template='Kit/Lift'/>");
+	const Vec3 button = At("/Lift/Lower Stop/Call Button").GetPosition();
+	At("Player").SetPosition({ button.x, 0.03f, button.z - 1 });
+	Run(0.5);
+	EXPECT_EQ(UseButtonUpdater::Visible(), State::Disabled);
+	Call("Upper");
+	Run(cRide);
+	EXPECT_EQ(UseButtonUpdater::Visible(), State::EnabledGreen);
+}
+
 TEST_F(LiftTest, WhoBoardsLateRidesAlongAndDoesNotSendItBack)
 {
 	Level("<use template='Kit/Lift'/>"
