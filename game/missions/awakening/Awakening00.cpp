@@ -41,7 +41,8 @@ class Script_AW00_01_Component final : public MissionGraph
 			return GetObject().IsActive() && PlayerStatus::m_Player && PlayerStatus::m_Player->GetHP() <= SetPlayerHP;
 		};
 		const FlowStep advise = If(needsAdvice, Say("AWA00_003.S").Then(If(needsAdvice, Say("AWA00_002.S"))));
-		const FlowStep remind = Delay(5).Then(advise).Then(Repeat(Delay(45).Then(advise)));
+		const FlowStep urge = If(needsAdvice, Say("AWA00_003.S"));		// He has just heard where to go
+		const FlowStep remind = Delay(5).Then(urge).Then(Repeat(Delay(45).Then(advise)));
 		const FlowStep speak = Delay(2).Then(AwaitSilence()).Then(Say("AWA00_001"));
 		const FlowStep wake = {
 			TurnOff(Scripts),
