@@ -5,6 +5,7 @@
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/menus/hud/WeaponUpdater.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/damage/BattleManager.h"
 #include "tests/support/WorldTest.h"
 
 using Weapon = WeaponDefs::WeaponID;
@@ -77,6 +78,12 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);
 	EXPECT_FALSE(IsShown("Sight/Up"));
 	EXPECT_FALSE(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Cross));
+	BattleManager::SetIsBattleRunning(true);
+	BattleManager::OnBattleStart.Raise(1);
+	EXPECT_TRUE(IsShown("Sight/Up")) << "he has to aim";
+	BattleManager::SetIsBattleRunning(false);
+	BattleManager::OnBattleEnd.Raise();
+	EXPECT_FALSE(IsShown("Sight/Up"));
 	UseButtonUpdater::SetControllable(false);
 	EXPECT_TRUE(IsShown("Sight/Up"));
 	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
