@@ -60,6 +60,11 @@ TEST_F(HudTest, EachWeaponShowsWhatItHas)
 		EXPECT_EQ(IsShown("Sight/Up"), c.m_HasCross);
 		EXPECT_EQ(IsShown("Weapon/Infinity"), c.m_IsEndless);
 		EXPECT_EQ(Read("Weapon/Clip"), c.m_Clip);
+		EXPECT_EQ(Read("Weapon/Reserve"), *c.m_Clip? "/ 48" : "");
+		const UIRounds &magazine = *WeaponUpdater::m_THIS->m_Magazine;
+		if (!magazine.IsLive() || magazine.m_NumRounds == 0) continue;
+		EXPECT_EQ(magazine.m_NumRounds, 30);
+		EXPECT_EQ(magazine.m_NumLeft, 12);
 		EXPECT_EQ(IsShown("Sight/Paralyzer Off"), c.m_Weapon == Weapon::Paralyzer);
 	}
 }
