@@ -146,6 +146,16 @@ TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
 	EXPECT_NEAR(spread, 4.8f, 0.01f);
 	Run(1);
 	EXPECT_NEAR(spread, 1, 0.01f);
+
+	m_Shooter->ProjectileSpreadZoomMultiplier = 0.5f;						// Aiming halves all of it
+	Run(0.5);
+	EXPECT_NEAR(spread, 0.5f, 0.01f);
+	for (int i = 0; i < 3; ++i)
+	{
+		EXPECT_TRUE(Fire());
+		Run(m_Shooter->ProjectileFiringRate);
+	}
+	EXPECT_LE(spread, 2.5f);
 }
 
 TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
