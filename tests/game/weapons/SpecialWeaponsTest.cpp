@@ -1,3 +1,6 @@
+#include "engine/core/Random.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/core/time/TimeBaseProfile.h"
 #include "game/player/controls/ControllerManager.h"
@@ -192,5 +195,37 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 		EXPECT_LE(GetDamage(), use.m_Damage.y);
 		if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, 1);
 		ExpectRest();
+	}
+}
+
+/// Projectiles come back from their pool, weapons are only switched off. What the first use has changed in them must not show in the second
+TEST_F(SpecialWeaponsTest, TheSecondUseLooksLikeTheFirst)
+{
+	for (const Use &use : cUses)
+	{
+		SCOPED_TRACE(ToName(use.m_Weapon));
+		Begin(use);
+		std::map<std::string, int> frames[2];								// In which each part of its projectiles is seen
+		for (std::map<std::string, int> &seen : frames)
+		{
+			Random::Seed(5);
+			const int numFrames = int((use.m_Ready + use.m_Press + use.m_Rest) / m_Frame);
+			for (int frame = 0; frame < numFrames; ++frame)
+			{
+				const double time = frame * m_Frame - use.m_Ready;
+				if (use.m_Press > 0 && std::abs(time) < m_Frame / 2) Press(true);
+				if (use.m_Press > 0 && std::abs(time - use.m_Press) < m_Frame / 2) Press(false);
+				Run(m_Frame);
+				for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>())
+				{
+					for (const Renderer *part : bullet->GetObject().GetAllBelow<Renderer>()) seen[part->GetObject().GetName()] += part->IsLive();
+					for (const Light *light : bullet->GetObject().GetAllBelow<Light>()) seen["Light"] += light->IsLive() && light->m_Intensity > 0;
+				}
+			}
+			Run(1);
+			Take(use.m_Weapon);
+		}
+		for (const auto &[part, count] : frames[0]) EXPECT_NEAR(frames[1][part], count, 5 + count / 10) << part;
+		for (const auto &[part, count] : frames[1]) EXPECT_NEAR(frames[0][part], count, 5 + count / 10) << part;
 	}
 }

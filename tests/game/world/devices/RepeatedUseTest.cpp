@@ -1,0 +1,52 @@
+#include "engine/core/Random.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/physics/Collider.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
+#include "engine/sound/AudioSource.h"
+#include "tests/support/DeviceTest.h"
+#include <map>
+
+/// Devices that are switched on and off again and again. Nothing of one round may be missing in the next, or be left over in it
+struct RepeatedUseTest : DeviceTest, testing::WithParamInterface<const char *>
+{
+	using Seen = std::map<std::string, int>;								///< Frames in which something is seen, heard or moved
+
+	static void			Look(Seen &ioSeen)
+	{
+		const SceneObject &device = *World::Find("Device");
+		for (const AudioSource *source : World::FindAll<AudioSource>())
+			if (const SceneObject &object = source->GetObject(); object.IsBelow(device) || object.GetName() == "_TempSound")
+				ioSeen["sound " + object.GetName()] += source->IsPlaying();
+		for (const Renderer *renderer : device.GetAllBelow<Renderer>()) ioSeen["picture " + renderer->GetObject().GetName()] += renderer->IsLive();
+		for (const Light *light : device.GetAllBelow<Light>()) ioSeen["light " + light->GetObject().GetName()] += light->IsLive();
+		for (ParticleSystem *particles : device.GetAllBelow<ParticleSystem>())
+			ioSeen["particles " + particles->GetObject().GetName()] += !particles->GetParticles().empty();
+		for (const Collider *collider : device.GetAllBelow<Collider>())
+			ioSeen["obstacle " + collider->GetObject().GetName()] += collider->IsLive() && GetDistance(collider->GetObject().GetPosition(), device.GetPosition()) < 1;
+	}
+};
+
+TEST_P(RepeatedUseTest, IsAlwaysTheSame)
+{
+	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));
+	Seen rounds[3];
+	for (Seen &seen : rounds)
+	{
+		Random::Seed(5);
+		for (const char *message : { "MESSAGE_ON", "MESSAGE_OFF" })
+		{
+			Send("Device", message);
+			for (int frame = 0; frame < 250; ++frame)
+			{
+				Run(0.02);
+				Look(seen);
+			}
+		}
+	}
+	for (const auto &[what, frames] : rounds[1]) EXPECT_NEAR(rounds[2][what], frames, 3) << what;
+	for (const auto &[what, frames] : rounds[0]) EXPECT_NEAR(rounds[1][what], frames, 3 + frames / 20) << what;
+}
+
+INSTANTIATE_TEST_SUITE_P(, RepeatedUseTest, testing::Values("Door", "Gate", "HingedDoor", "MovingDoor", "ForceField", "SteamLeak", "LightSwitch"),
+	[](const auto &inCase) { return inCase.param; });
