@@ -29,7 +29,6 @@ private:
 	void				OnUse(const ControllerManager::ButtonStateInfo &inState);
 	Task				Flash();
 	void				Refresh();
-	bool				IsOffered() const									{ return m_ButtonState != UseButtonState::Disabled && m_Controllable; }
 
 	bool				m_Controllable = true;
 	FIELD(UseButtonState, m_ButtonState, UseButtonState::Disabled);

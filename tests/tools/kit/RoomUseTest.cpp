@@ -55,6 +55,17 @@ TEST_F(RoomUseTest, FurnishesARoomAndLeavesItsWaysFree)
 	}
 }
 
+TEST_F(RoomUseTest, APlanNamesTheGroupsInTheMiddle)
+{
+	const std::string room = "room A Galley Steel use=Kitchen middle=Dishes,Uses/Control/Golf\nmark 1 Start east\nstorey 0\n";
+	ASSERT_EQ(Make(room + "|A A A A\n|A1A A A\n|A A A A\n|A A A A"), "");
+	const std::string shell = Resources::ReadFile(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.Galley.Shell.recipe"));
+	EXPECT_NE(shell.find("Uses/Kitchen/Dishes"), shell.npos);
+	EXPECT_NE(shell.find("Uses/Control/Golf"), shell.npos);
+	EXPECT_EQ(shell.find("Uses/Kitchen/Range"), shell.npos);
+	EXPECT_NE(Make(room + "|A1A").find("no place is left in Galley for Uses/Kitchen/Dishes"), std::string::npos);
+}
+
 TEST_F(RoomUseTest, RoomsOfAPlanDiffer)
 {
 	const std::string folder = Text(m_Folder, "/Looks.plan");
