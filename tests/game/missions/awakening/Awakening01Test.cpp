@@ -124,7 +124,7 @@ TEST_F(Awakening01PlayTest, AfterTheHallsCutSceneHeHasAMomentToLookRound)
 	ASSERT_TRUE(isShown());
 	while (isShown()) Run(0.1);
 	const float health = PlayerStatus::m_Player->GetHP();
-	Run(3);
+	Run(5);
 	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), health);
 }
 
