@@ -22,7 +22,9 @@ InstallMissing()
 	[ -n "$missing" ] || return 0
 	echo "These Debian packages are missing and will be installed now: $missing"
 	[ "$(id -u)" = 0 ] || echo "That needs the administrator's rights."
-	RunAsRoot sh -c "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing"
+	RunAsRoot sh -c "apt-get update -q && DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing" && return
+	echo "They could not be installed. Let an administrator do it, on Debian 12 or later: apt-get install --no-install-recommends $missing"
+	return 1
 }
 
 Build()						# TARGET...
@@ -58,7 +60,7 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 {
 	[ -f build-sanitized/build.ninja ] || cmake --log-level=NOTICE -G Ninja -S . -B build-sanitized -D CMAKE_CXX_COMPILER=clang++-19 -D SANITIZE=ON
 	NINJA_STATUS="%p " ninja -C build-sanitized "$@"
-	export LSAN_OPTIONS="suppressions=$PWD/tools/leaks.txt:print_suppressions=0" UBSAN_OPTIONS=print_stacktrace=1
+	export LSAN_OPTIONS="suppressions='$PWD/tools/leaks.txt':print_suppressions=0" UBSAN_OPTIONS=print_stacktrace=1
 	export ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19)
 }
 
