@@ -6,6 +6,7 @@
 #include "game/menus/hud/ControlPrompt.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/PlayerStatus.h"
+#include "game/weapons/damage/BattleManager.h"
 
 COMPONENT(UseButtonUpdater);
 
@@ -44,16 +45,19 @@ void UseButtonUpdater::OnEnabled()
 {
 	m_THIS = this;
 	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Use, this, &UseButtonUpdater::OnUse, ELasts::WhileEnabled);
+	const auto refresh = [this]() { if (IsOffered()) Refresh(); };
+	BattleManager::OnBattleStart.Add(this, [refresh](int) { refresh(); }, ELasts::WhileEnabled);
+	BattleManager::OnBattleEnd.Add(this, refresh, ELasts::WhileEnabled);
 }
 
 void UseButtonUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }
 
 void UseButtonUpdater::Refresh()
 {
-	const bool isOffered = m_ButtonState != State::Disabled && m_Controllable;
+	const bool isOffered = IsOffered();
 	if (m_UseButton) m_UseButton->SetEnabled(isOffered);
 	if (m_UseSprite) m_UseSprite->m_Color = m_ButtonState == State::EnabledRed? cRed : cWhite;
-	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Cross, !isOffered);
+	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Cross, !isOffered || BattleManager::IsBattleRunning());	// In a fight he must see where he aims
 }
 
 void UseButtonUpdater::OnUse(const ControllerManager::ButtonStateInfo &inState)

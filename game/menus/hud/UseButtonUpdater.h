@@ -29,6 +29,7 @@ private:
 	void				OnUse(const ControllerManager::ButtonStateInfo &inState);
 	Task				Flash();
 	void				Refresh();
+	bool				IsOffered() const									{ return m_ButtonState != UseButtonState::Disabled && m_Controllable; }
 
 	bool				m_Controllable = true;
 	FIELD(UseButtonState, m_ButtonState, UseButtonState::Disabled);

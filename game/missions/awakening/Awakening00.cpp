@@ -233,3 +233,13 @@ class Script_AW00_Unlock_Component final : public MissionGraph
 	void Wire() override { On(GraphStart, Send(MESSAGE_ENABLE, Door)); }
 };
 COMPONENT(Script_AW00_Unlock_Component);
+
+/// Switches a zone on when its door is unlocked, so that nobody sets it off before
+class Script_AW00_Ambush_Component final : public MissionGraph
+{
+	FIELD(Object, Door);
+	FIELD(Object, Toggle);
+
+	void Wire() override { On(Door, MESSAGE_ENABLE, TurnOn(Toggle)); }
+};
+COMPONENT(Script_AW00_Ambush_Component);

@@ -195,6 +195,14 @@ void WayFinder::OnFound(FoundPath &inPath)
 	else SetTurn(throughDoors.m_IsWhole? FindTurn(throughDoors.m_Points) : FindWayByLift(inPath.m_Start));
 }
 
+/// Where a rider stands to press the cabin's button
+static Vec3 GetPlaceAtButton(SceneObject &inCabin)
+{
+	static constexpr float cTowardsButton = 0.7f;							// As a part of the way from the cabin's middle
+	const Vec3 middle = inCabin.GetPosition(), button = inCabin.Find("./Button")->GetPosition();
+	return Lerp(middle, { button.x, middle.y, button.z }, cTowardsButton);
+}
+
 /// The walkable ground ends at lifts. Levels have few, so each is tried
 std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 {
@@ -203,7 +211,7 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 		for (const LiftStop &there : m_LiftStops)
 		{
 			if (here.m_Lift != there.m_Lift || &here == &there || !PathSeeker::FindNow(there.m_At, m_Marker).m_IsWhole) continue;
-			if (here.m_Shaft != nullptr && room == here.m_Shaft) return here.m_Lift->Find("./Cabin")->GetPosition();
+			if (here.m_Shaft != nullptr && room == here.m_Shaft) return GetPlaceAtButton(*here.m_Lift->Find("./Cabin"));
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
 			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
 			if (way.m_IsWhole) return isBeforeDoor? here.m_Door : FindTurn(way.m_Points).value_or(here.m_At);

@@ -164,6 +164,20 @@ TEST_F(AnimationTest, QueuedCopies)
 	EXPECT_FALSE(m_Animation->IsPlaying("Blow"));
 }
 
+TEST_F(AnimationTest, AQueuedCopyPlaysAsTheOriginalDoes)
+{
+	AnimationState &blow = Add("Blow", "length 1");
+	blow.m_Speed = 0.5f;
+	blow.m_Layer = 2;
+	blow.m_WrapMode = EWrapMode::Loop;
+	const AnimationState &copy = *m_Animation->CrossFadeQueued("Blow", 0, EQueue::Now);
+	Frames(4);
+	EXPECT_NEAR(copy.m_Time, 0.2, 1e-6);
+	EXPECT_EQ(copy.m_Layer, 2);
+	Frames(20);
+	EXPECT_NEAR(copy.m_Time, 1.2, 1e-6);
+}
+
 TEST_F(AnimationTest, HigherLayersTakeTheirWeightFirst)
 {
 	struct Part { int m_Layer; float m_Weight; int m_Place; };

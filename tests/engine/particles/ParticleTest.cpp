@@ -160,6 +160,18 @@ TEST_F(ParticleTest, AMovingOneLeavesNoGaps)
 	for (size_t i = 1; i < all.size(); ++i) EXPECT_NEAR(all[i].m_Position.x - all[i - 1].m_Position.x, 0.1f, 0.01f) << i;
 }
 
+TEST_F(ParticleTest, OneThatIsPlayedElsewhereLeavesNoTraceOnTheWay)
+{
+	ParticleSystem &system = System();
+	system.m_StartSpeed = { };
+	Run(2);
+	system.GetObject().SetPosition({ 50, 0, 0 });
+	system.Play();
+	Run(0.3, 0.1);
+	ASSERT_GT(system.GetParticles().size(), 1u);
+	for (const auto &particle : system.GetParticles()) EXPECT_EQ(particle.m_Position.x, 50);
+}
+
 TEST_F(ParticleTest, TheSameSeedGivesTheSamePicture)
 {
 	std::vector<Vec3> places[2];

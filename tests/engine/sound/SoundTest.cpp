@@ -235,6 +235,29 @@ TEST_F(HearTest, PlacesAndDistances)
 	EXPECT_GT(half.m_Left, 0.05f);
 }
 
+TEST_F(HearTest, TheNearerEarHearsIt)
+{
+	const struct { Vec3 m_Turn, m_Place; bool m_IsRight; } cCases[] =
+	{
+		{ { 0, 90, 0 }, { 0, 0, 2 }, false }, { { 0, 90, 0 }, { 0, 0, -2 }, true }, { { 0, -90, 0 }, { 0, 0, 2 }, true },
+		{ { 0, 0, 90 }, { 0, 2, 0 }, true }, { { 0, 0, -90 }, { 0, 2, 0 }, false }
+	};
+	AudioSource &source = Source(Tone("Tone", 0.5f));
+	source.m_IsLooped = true;
+	source.Play();
+	for (const auto &c : cCases)
+	{
+		SCOPED_TRACE(Text(c.m_Turn.y, " ", c.m_Turn.z, ", ", c.m_Place.y, " ", c.m_Place.z));
+		m_Ears->SetLocalEuler(c.m_Turn);
+		source.GetObject().SetPosition(c.m_Place);
+		Hear(0.1f);
+		const Level level = Hear(0.1f);
+		const float near = c.m_IsRight? level.m_Right : level.m_Left, far = c.m_IsRight? level.m_Left : level.m_Right;
+		EXPECT_GT(near, 0.25f);
+		EXPECT_LT(far, near * 0.2f);
+	}
+}
+
 TEST_F(HearTest, WhatIsFarSoundsDull)
 {
 	AudioSource &source = Source(Tone("Tone", 0.5f), { 2, 0, 0 });

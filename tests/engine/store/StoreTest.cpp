@@ -52,9 +52,12 @@ TEST_F(StoreTest, WhatWasSavedComesBackAndNothingElse)
 	Store::SetInt("new", 5);
 	EXPECT_FALSE(Store::Has("float"));
 	EXPECT_TRUE(Store::Save());
+	Store::SetInt("newer", 6);
+	EXPECT_TRUE(Store::Save());													// This one must not clear the file again
 	Store::Open(m_File);
 	EXPECT_FALSE(Store::Has("float"));
 	EXPECT_EQ(Store::GetInt("new"), 5);
+	EXPECT_EQ(Store::GetInt("newer"), 6);
 
 	fs::remove(m_File);															// Under the running program
 	EXPECT_TRUE(Store::Save());

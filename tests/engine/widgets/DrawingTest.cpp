@@ -48,6 +48,19 @@ TEST_F(DrawingTest, SizeIsTheLocalScale)
 	EXPECT_EQ(GetDrawn().m_Max, Vec3(130, 50, 0));
 }
 
+TEST_F(DrawingTest, ShortLinesStandAtTheSideOfThePivot)
+{
+	for (const char *pivot : { "Left", "Center", "Right" })
+	{
+		SCOPED_TRACE(pivot);
+		Show(Text("<object name='A' scale='20 20 1'><UILabel m_Text='HHHH&#10;H' m_Pivot='", pivot, "'/></object>"));
+		const std::vector<Vec3> &corners = GetBatches().at(0)->m_Mesh->m_Positions;
+		ASSERT_EQ(corners.size(), 5 * 4u);									// Four for each letter
+		const float first = corners[0].x, last = corners[3 * 4].x, alone = corners[4 * 4].x;
+		EXPECT_NEAR(alone, *pivot == 'L'? first : *pivot == 'R'? last : (first + last) / 2, 0.01f);
+	}
+}
+
 TEST_F(DrawingTest, PanelsCutAndFade)
 {
 	Show(Text(R"(

@@ -75,6 +75,13 @@ static const WidgetRule cRules[] =
 		expect S UISlider.m_Value = 0
 		expect WidgetEar.sHeard = "press, release, click on S")" },
 
+	{ "a thumb that is taken beside its middle stays under the finger", R"(
+		<object name="S"><UICollider m_Size="256 40"/><UISlider m_Value="0.5" m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)", R"(
+		drag 0.51 0.5 to 0.56 0.5 in 0.1
+		expect S UISlider.m_Value = 0.75
+		drag 0.54 0.5 to 0.44 0.5 in 0.1
+		expect S UISlider.m_Value = 0.25)" },
+
 	{ "a drag in a list is no click; panel and rectangle move against each other", R"(
 		<object name="List" at="30 0 0"><UIPanel m_IsClipped="true" m_ClipCenter="-30 0" m_ClipSize="256 100"/><UIDraggablePanel m_Momentum="0"/>
 			<object name="A"><UICollider m_Size="200 100"/><WidgetClickEar/><object scale="200 100 1"><UISprite/></object></object>

@@ -107,7 +107,8 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 			<one m_Weapon="RemShotGun" m_Model="./Shells"/><one m_Weapon="AK48" m_Model="./Rounds" m_AmmoTextID="AMMO"/></m_CharacterSpecificObjects></InteractiveAmmo>
 			<object name="Shells"/><object name="Rounds"/></object>
 		<object name="Wrong Box"><InteractiveAmmo m_WeaponSize="Small"><m_CharacterSpecificObjects>
-			<one m_Weapon="Gaussian"/></m_CharacterSpecificObjects></InteractiveAmmo></object>)");
+			<one m_Weapon="Gaussian"/></m_CharacterSpecificObjects></InteractiveAmmo></object>
+		<use template="Interface/GameHUD"/>)");
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Wrong Box: Can't find weapon [Error] - Disabling!" });
 	EXPECT_FALSE(World::Find("Wrong Box")->IsActive());
 	Have(Weapon::AK48, 30, 0);
@@ -118,8 +119,12 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 	EXPECT_EQ(World::Find("Shells"), nullptr);
 	EXPECT_NE(World::Find("Rounds"), nullptr);
 	GoTo({ 0, 0, 20 });
-	Run(3.2);
-	EXPECT_TRUE(World::Find("Box")->IsActive());							// Full
+	const UILabel &message = World::Find("/!GameHUD/Root/Camera/Anchor/Messages/Label")->Need<UILabel>();
+	Run(3.2);																// It looks again after three seconds, since he was far away
+	EXPECT_EQ(message.m_Text, "FULL");
+	Run(2.2);
+	EXPECT_FALSE(message.IsEnabled()) << "it is said again and again";
+	EXPECT_TRUE(World::Find("Box")->IsActive());
 	const int before = rifle.m_AmmoCount;
 	m_Bag->TakeAmmo(Weapon::AK48, 30, false);
 	Run(0.1);

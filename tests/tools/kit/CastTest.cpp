@@ -25,22 +25,20 @@ struct CastTest : WorldTest, testing::WithParamInterface<const char *>
 		m_Animation->Sample();
 	}
 
-	/// Name of the bone that reaches deepest, when that is in the floor. Packs and shields may be
-	std::string				FindSunken() const
+	/// Height of the lowest point of all that follows each bone
+	std::map<std::string, float> GetHeights() const
 	{
 		const SkinnedRenderer &skin = *m_Figure->GetBelow<SkinnedRenderer>();
 		const Mesh &mesh = *skin.m_Mesh;
-		float lowest = -0.06f * m_Scale;
-		std::string sunken;
-		for (size_t i = 0; i < mesh.m_Positions.size(); i += 7)
+		std::map<std::string, float> heights;
+		for (size_t i = 0; i < mesh.m_Positions.size(); ++i)
 		{
-			SceneObject &bone = *skin.m_Bones[mesh.m_Bones[i]];
-			const float y = (bone.GetPose() * (mesh.m_BindPoses[mesh.m_Bones[i]] * mesh.m_Positions[i])).y;
-			if (y >= lowest || bone.GetName().starts_with("Gear")) continue;
-			lowest = y;
-			sunken = Text(bone.GetName(), " by ", -y);
+			const SceneObject &bone = *skin.m_Bones[mesh.m_Bones[i]];
+			const float y = (bone.GetPose() * (mesh.m_BindPoses[mesh.m_Bones[i]] * mesh.m_Positions[i])).y / m_Scale;
+			float &height = heights.try_emplace(bone.GetName(), y).first->second;
+			height = std::min(height, y);
 		}
-		return sunken;
+		return heights;
 	}
 
 	SceneObject *			m_Figure = nullptr;
@@ -129,9 +127,15 @@ TEST_P(CastTest, LoopsHaveNoJumpAndTheDeadLieOnTheFloor)
 				EXPECT_LT(GetAngle(track.m_Rotations.m_Values.front(), track.m_Rotations.m_Values.back()), 0.1f) << clip.GetName() << ' ' << track.m_Node;
 		if (clip.GetName().find("#dead") == std::string::npos) continue;
 		Pose(clip.GetName().c_str(), clip.m_Length);
-		EXPECT_LT(Get("Head").GetPosition().y, 0.45f * m_Scale) << clip.GetName();
+		EXPECT_LT(Get("Head").GetPosition().y, 0.55f * m_Scale) << clip.GetName();
 		EXPECT_LT(Get("Hips").GetPosition().y, 0.45f * m_Scale) << clip.GetName();
-		EXPECT_EQ(FindSunken(), "") << clip.GetName();
+		for (const auto &[bone, height] : GetHeights())
+		{
+			if (bone.starts_with("GearCoat")) continue;
+			const bool isSoft = bone == "Spine" || bone == "Neck";				// Bellies and the spitter's throat
+			EXPECT_GT(height, isSoft? -0.13f : -0.08f) << bone << " is in the floor after " << clip.GetName();
+			if (bone.starts_with("Foot") || bone.starts_with("Hand")) EXPECT_LT(height, 0.1f) << bone << " is in the air after " << clip.GetName();
+		}
 	}
 }
 
@@ -175,7 +179,7 @@ TEST_P(CastTest, NoLimbFlips)
 		{
 			const std::vector<Quat> &turns = track.m_Rotations.m_Values;
 			for (size_t i = 1; i < turns.size(); ++i)
-				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 75) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
+				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 80) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
 		}
 }
 

@@ -1,3 +1,4 @@
+#include "engine/physics/RigidBody.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/pools/ObjectPool.h"
 #include "tests/support/WorldTest.h"
@@ -109,4 +110,22 @@ TEST_F(ObjectPoolTest, WhatCanGoWrong)
 	single.Activate();
 	single.ReturnThisToPool();
 	EXPECT_TRUE(single.IsActive());
+}
+
+TEST_F(ObjectPoolTest, ABodyComesBackAtRest)
+{
+	Write("Stone.xml", R"(<template><object name="Stone"><PooledBehavior m_HandleRigidbody="true"/><RigidBody/><SphereCollider/></object></template>)");
+	const auto stones = ObjectPool::CreatePool(1, *m_Root, Resources::Load<Template>("Stone"));
+	for (int i = 0; i < 2; ++i)
+	{
+		PooledBehavior &stone = *stones->Acquire({ 0, 5, 0 }, { }, true);
+		RigidBody &body = stone.GetObject().Need<RigidBody>();
+		EXPECT_EQ(body.GetVelocity(), Vec3());
+		EXPECT_EQ(body.GetAngularVelocity(), Vec3());
+		body.AddVelocity({ 5, 0, 0 });
+		body.AddAngularVelocity({ 0, 90, 0 });
+		Run(0.1);
+		EXPECT_GT(stone.GetObject().GetPosition().x, 0.3f);
+		stone.ReturnThisToPool();
+	}
 }

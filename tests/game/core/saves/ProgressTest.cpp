@@ -82,7 +82,7 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	DataManager::ResetData(Character::DezoVuvo);
 	EXPECT_TRUE(DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false));
 	DatabaseWrapper::UpgradeWeapon(Weapon::AK48, Upgrade::Damage);
-	DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel = 1;
+	for (auto &augmentation : DataManager::m_AugmentationList.Augmentations) augmentation.AugmentationLevel = 1;
 	DatabaseWrapper::SaveAugmentations();
 	MakePlayer();
 	Holder(Weapon::AK48).m_Enabled = true;
@@ -151,7 +151,8 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
 	EXPECT_EQ(NewGamePlus::Count(), 0);
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
-	EXPECT_EQ(DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel, 0);
+	for (const auto &augmentation : DataManager::m_AugmentationList.Augmentations)
+		EXPECT_EQ(augmentation.AugmentationLevel, 0) << ToName(augmentation.AugmentationID);
 	GlobalGameStatistic::LoadData();
 	EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled, 0);
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 9);

@@ -79,6 +79,15 @@ TEST_F(ZombieEmitterTest, AWokenBodyFightsAndDiesButOneThatWasKilledStaysDown)
 	EXPECT_TRUE(woken.Need<Human>().IsDeath());
 }
 
+TEST_F(ZombieEmitterTest, ABodyThatIsWokenAtOnceKeepsItsCollision)
+{
+	Arena(Emitter(R"(m_MaxEmitted="1" m_StateAfterSpawn="DeadBack" m_AttackAfterSpawn="true")"));
+	Run(0.7);
+	GetEmitter().SetSpawnedZombieState(HumanState::Normal);					// While it still settles on the floor
+	Run(2);
+	EXPECT_TRUE(GetZombie(0).Need<AIController>().HasCollision());
+}
+
 TEST_F(ZombieEmitterTest, BodiesFollowTheirSectorOnlyUntilTheyAreWoken)
 {
 	Arena(R"(<object name="Sector" layer="TriggersensorPlayer" at="0 1 8"><BoxCollider m_Size="8 4 8" m_IsTrigger="true"/><Sector/></object>)"

@@ -70,8 +70,12 @@ struct BehaviorChargeTest : HeavyArena
 		{
 			ASSERT_TRUE(AwaitPrompt());
 			EXPECT_LT(TimeManager::WorldTimeScale(), 0.01f);
-			inSwipe(GetPromptDirection());
+			const Vec2 way = GetPromptDirection();
+			inSwipe(way);
 			ASSERT_TRUE(RunUntil(1.5, [=]() { return BossMiniGame::GetSuccessCount() == dodge; })) << "dodge " << dodge;
+			if (way.x == 0 || dodge == 5) continue;
+			Run(0.3);
+			EXPECT_GT(m_Player->Camera->GetObject().GetLocalPosition().x * way.x, 0.1f) << "he sees himself dodge the other way";
 		}
 		ASSERT_TRUE(RunUntil(6, []() { return !IsPinned(); }));
 		EXPECT_GE(m_Player->GetHP(), health);

@@ -95,3 +95,22 @@ TEST_F(CountersTest, HintsFindEveryControl)
 		EXPECT_EQ(MessageManager::GetWidgetLocation(widget).x == 0, isInTheMiddle) << row.m_Name;
 	}
 }
+
+TEST_F(CountersTest, AHintFliesAndLeavesTheNextMessageItsPlace)
+{
+	const SceneObject &label = World::FindFirst<MessageManager>()->m_MessageLabel->GetObject();
+	const Vec3 home = label.GetLocalPosition(), size = label.GetLocalScale();
+	const Vec3 start = label.GetPosition() + Vec3{ 60, -200, 0 }, end = label.GetPosition() + Vec3{ -80, -150, 0 };
+	MessageManager::AddMessageAnimated("Hint", 3, start, 2, end, 0.5f, 1, 0.5f);
+	MessageManager::AddMessage("Message", 1);
+	Play("wait 0.5");
+	EXPECT_LT(GetDistance(label.GetPosition(), start), 0.1f);
+	EXPECT_FLOAT_EQ(label.GetLocalScale().x, size.x * 2);
+	Play("wait 1.5");
+	EXPECT_LT(GetDistance(label.GetPosition(), end), 0.1f);
+	EXPECT_FLOAT_EQ(label.GetLocalScale().x, size.x * 0.5f);
+	Play("wait 1.5");
+	EXPECT_EQ(World::FindFirst<MessageManager>()->m_MessageLabel->m_Text, "Message");
+	EXPECT_EQ(label.GetLocalPosition(), home);
+	EXPECT_EQ(label.GetLocalScale(), size);
+}

@@ -5,6 +5,7 @@
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/menus/hud/WeaponUpdater.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/damage/BattleManager.h"
 #include "tests/support/WorldTest.h"
 
 using Weapon = WeaponDefs::WeaponID;
@@ -59,6 +60,11 @@ TEST_F(HudTest, EachWeaponShowsWhatItHas)
 		EXPECT_EQ(IsShown("Sight/Up"), c.m_HasCross);
 		EXPECT_EQ(IsShown("Weapon/Infinity"), c.m_IsEndless);
 		EXPECT_EQ(Read("Weapon/Clip"), c.m_Clip);
+		EXPECT_EQ(Read("Weapon/Reserve"), *c.m_Clip? "/ 48" : "");
+		const UIRounds &magazine = *WeaponUpdater::m_THIS->m_Magazine;
+		if (!magazine.IsLive() || magazine.m_NumRounds == 0) continue;
+		EXPECT_EQ(magazine.m_NumRounds, 30);
+		EXPECT_EQ(magazine.m_NumLeft, 12);
 		EXPECT_EQ(IsShown("Sight/Paralyzer Off"), c.m_Weapon == Weapon::Paralyzer);
 	}
 }
@@ -77,6 +83,12 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);
 	EXPECT_FALSE(IsShown("Sight/Up"));
 	EXPECT_FALSE(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Cross));
+	BattleManager::SetIsBattleRunning(true);
+	BattleManager::OnBattleStart.Raise(1);
+	EXPECT_TRUE(IsShown("Sight/Up")) << "he has to aim";
+	BattleManager::SetIsBattleRunning(false);
+	BattleManager::OnBattleEnd.Raise();
+	EXPECT_FALSE(IsShown("Sight/Up"));
 	UseButtonUpdater::SetControllable(false);
 	EXPECT_TRUE(IsShown("Sight/Up"));
 	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));

@@ -90,6 +90,7 @@ TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
 		run "View Marker" within 0.5
 		expect "Aid-Promenade" Toggle_Animation_Component.Enabled = false
 		guard until "AW00_P_Obj7: InProgress"
+		expect BattleManager.m_IsBattleRunning in 5
 		run Exit
 		expect InGameMenu.m_View = Summary in 5
 	)"), "");

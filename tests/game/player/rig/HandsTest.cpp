@@ -3,6 +3,7 @@
 #include "game/core/saves/SlotManager.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/rig/fp_FPSController.h"
+#include "game/presentation/SpeechTable.h"
 #include "tests/support/ArmedPlayer.h"
 
 /// He has a pistol (slot 1), a rifle (2) and grenades (3)
@@ -248,6 +249,19 @@ TEST_F(HandsTest, ABlowToHisChestIsOneToHim)
 	for (int i = 0; i < 3; ++i) Destruction::DoDamage(*m_Player->GetChestTransform(), 40, Destruction::DamageType::Explosion);
 	EXPECT_FLOAT_EQ(m_Player->GetHP(), before - 120 * body.IncommingDamageMultiplier());
 	EXPECT_EQ(m_Player->GetChestTransform()->Need<Destruction>().ActualHP(), 500);
+}
+
+TEST_F(HandsTest, HeScreamsAgainOnlyWhenHisLastScreamIsOver)
+{
+	for (SpeechTable::SpeechDataStorage &line : World::FindFirst<SpeechTable>()->m_SpeechTable) line.m_Text = "Aaargh!";		// 0.7 s
+	for (int scream = 0; scream < 3; ++scream)
+	{
+		for (int i = 0; i < 2; ++i) Destruction::DoDamage(m_Player->GetObject(), 1, Destruction::DamageType::Melee);
+		Run(0.1);
+		EXPECT_EQ(SpeechTable::GetNumAwaitedLines(), 1) << scream;
+		Run(0.8);
+		EXPECT_EQ(SpeechTable::GetNumAwaitedLines(), 0) << scream;
+	}
 }
 
 TEST_F(HandsTest, LosingTheWeaponInHandBringsAnother)

@@ -37,3 +37,21 @@ TEST_F(WeaponSwitchTest, TheLastOrderCounts)
 		EXPECT_FALSE(m_Bag->HasWeapon(Weapon::AK48) && m_Bag->HasWeapon(Weapon::Commando)) << "he carries two big weapons";
 	}
 }
+
+TEST_F(WeaponSwitchTest, ANewOrderEndsTheOneBefore)
+{
+	MakePlayer(Gun("1", "M1912Future") + Gun("2", "AK48") + Gun("3", "Commando"));
+	Have(Weapon::AK48, 30, 30);
+	m_Bag->SetCurrentWeapon(Weapon::AK48);
+	Run(2);
+	std::string done;
+	for (const int slot : { 1, 3 })
+	{
+		m_Eyes->SwitchWeapon(slot, [&done, slot]() { done += Text(slot); });
+		Run(0.1);
+	}
+	EXPECT_EQ(InHand(), Weapon::AK48) << "the first order is still carried out";
+	Run(1);
+	EXPECT_EQ(InHand(), Weapon::Commando);
+	EXPECT_EQ(done, "3");
+}

@@ -110,6 +110,23 @@ TEST_F(DestructionTest, SomeGoOffLater)
 	EXPECT_EQ(At("Barrel"), nullptr);
 }
 
+TEST_F(DestructionTest, AnEffectOfDamageComesOnce)
+{
+	Ready(R"(
+		<object name="Machine"><Destruction m_MaxHP="100"><m_SecondaryActions><one m_Component="/^Smoke" m_RemainingHP="50"/>
+			<one m_Component="/^Luck" m_RemainingHP="50" m_Random="0"/></m_SecondaryActions></Destruction></object>
+		<object name="^Smoke"><BoxCollider/></object><object name="^Luck"><BoxCollider/></object>)");
+	SceneObject &smoke = *World::Find("^Smoke");
+	Hit("Machine", 40);
+	EXPECT_FALSE(smoke.IsActive());
+	Hit("Machine", 10);
+	EXPECT_TRUE(smoke.IsActive());
+	smoke.SetActive(false);													// It has burnt out
+	Hit("Machine", 10);
+	EXPECT_FALSE(smoke.IsActive());
+	EXPECT_FALSE(World::Find("^Luck")->IsActive());
+}
+
 TEST_F(DestructionTest, DestroyingEndsItWhateverItsStrength)
 {
 	for (const char *health : { "500", "0.1" })								// The smaller one gets lost in the sum with the shield

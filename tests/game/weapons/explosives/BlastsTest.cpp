@@ -14,7 +14,7 @@ struct BlastsTest : ArmedPlayer
 		};
 		const std::string body = "<RigidBody/><SphereCollider m_Radius='0.05' m_Bounce='0.5'/><object name='Blast' active='false'/>";
 		Write("Shoot.clip", "length 1");
-		write("Frag", "<FragGrenadeBullet m_HandleRigidbody='true' Damage='1' m_Explosion='./Blast'/>" + body);
+		write("Frag", "<FragGrenadeBullet m_HandleRigidbody='true' Damage='1' m_Explosion='./Blast' m_Renderer='.'/><MeshRenderer m_Mesh='Shapes/Box'/>" + body);
 		write("Shock", "<ElectricGrenadeBullet m_HandleRigidbody='true' Damage='1' m_AutoExplode='4' m_Explosion='./Blast'/>" + body);
 		write("Mine", "<TripMineBullet Damage='1' m_Explosion='./Blast' m_LaserRenderer='./Beam'/><Destruction m_MaxHP='50'/><SphereCollider m_Radius='0.05'/><object name='Blast' active='false'/><object name='Beam'><LineRenderer/></object>");
 	}
@@ -78,6 +78,22 @@ TEST_F(BlastsTest, AGrenadeIsThrownAsSoonAsItIsInHand)
 	ControllerManager::SetShootingEnabled(true);
 	Run(1);
 	EXPECT_EQ(InHand(), Weapon::AK48) << "his hand is empty, and the grenade's button wouldn't fill it";
+}
+
+TEST_F(BlastsTest, AGrenadeIsSeenUntilItBursts)
+{
+	Arm("");
+	for (int i = 0; i < 2; ++i)												// The second one is the first one again, from the pool
+	{
+		EXPECT_TRUE(m_Player->SetWeapon(m_Bag->GetWeapon(Weapon::FragGrenade)->m_UC_ID, true));
+		for (int frame = 0; frame < 100 && GetActive<FragGrenadeBullet>() == nullptr; ++frame) Run(0.02);
+		const Ref<FragGrenadeBullet> grenade = GetActive<FragGrenadeBullet>();
+		ASSERT_TRUE(grenade);
+		EXPECT_TRUE(grenade->m_Renderer->IsLive());
+		Run(grenade->m_AutoExplode + 0.04);
+		EXPECT_FALSE(grenade->m_Renderer->IsLive());
+		Run(1.5);
+	}
 }
 
 TEST_F(BlastsTest, WhoHasOnlyGrenadesThrowsOneAtATime)

@@ -146,6 +146,16 @@ TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
 	EXPECT_NEAR(spread, 4.8f, 0.01f);
 	Run(1);
 	EXPECT_NEAR(spread, 1, 0.01f);
+
+	m_Shooter->ProjectileSpreadZoomMultiplier = 0.5f;						// Aiming halves all of it
+	Run(0.5);
+	EXPECT_NEAR(spread, 0.5f, 0.01f);
+	for (int i = 0; i < 3; ++i)
+	{
+		EXPECT_TRUE(Fire());
+		Run(m_Shooter->ProjectileFiringRate);
+	}
+	EXPECT_LE(spread, 2.5f);
 }
 
 TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
@@ -253,6 +263,29 @@ TEST_F(ShooterTest, SingleRoundsGoInUntilHeWantsToFire)
 	Run(2);
 	EXPECT_TRUE(Fire());
 	EXPECT_EQ(GetHolder().m_AmmoCount, 3);
+}
+
+TEST_F(ShooterTest, ReloadSpeedShortensEveryStep)
+{
+	const struct { const char *m_Fields; float m_Seconds; } cKinds[] =		// At speed 1, for three rounds
+		{ { "", 0.55f }, { "m_AnimationReloadInName='Reload_in' m_AnimationReloadOutName='Reload_out'", 0.45f + 3 * 0.55f + 0.65f } };
+	for (const auto &kind : cKinds)
+		for (const float speed : { 0.5f, 1.0f, 2.0f })
+		{
+			SCOPED_TRACE(Text(kind.m_Fields, " ", speed));
+			Arm(Text("AmmoMaxCount='8' ", kind.m_Fields),
+				"<object name='Model'><Animation m_Clips='Weapons/RemShotGun/Reload_in, Weapons/RemShotGun/Reload, Weapons/RemShotGun/Reload_out'/></object>");
+			m_Shooter->ReloadSpeed = speed;
+			GetHolder().m_AmmoCount = 3;
+			m_NumEnds = 0;
+			m_Shooter->OnReloadingFinished.Add(m_Owner.Get(), [this]() { ++m_NumEnds; });
+			m_Shooter->Reload(3);
+			Run(kind.m_Seconds / speed - 0.1f);
+			EXPECT_EQ(m_NumEnds, 0);
+			Run(0.3);
+			EXPECT_EQ(m_NumEnds, 1);
+			EXPECT_EQ(m_Shooter->AmmoCount(), 3);
+		}
 }
 
 // ---- The option that shoots by itself

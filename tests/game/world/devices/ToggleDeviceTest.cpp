@@ -27,6 +27,8 @@ TEST_F(ToggleDeviceTest, EndsInTheStateThatWasLastRequested)
 		{ "disabled", "Enabled='false'", { { MESSAGE_TRIGGER_ENTER, MESSAGE_ON }, { MESSAGE_ENABLE }, { MESSAGE_ONESHOT }, { MESSAGE_TOGGLE } }, ".../" },
 		{ "disabled on its way", "", { { MESSAGE_ON, MESSAGE_DISABLE }, { MESSAGE_OFF }, { } }, "/##" },
 		{ "closes by itself", "AutomaticClose='true' CloseAfter='2.2'", { { MESSAGE_ON }, { }, { }, { }, { }, { } }, "/##//." },
+		{ "also after a visit", "AutomaticClose='true' CloseAfter='2.2'",
+			{ { MESSAGE_TRIGGER_ENTER, MESSAGE_TRIGGER_LEAVE, MESSAGE_ON }, { }, { }, { }, { }, { } }, "/##//." },
 		{ "but not on a visitor", "AutomaticClose='true' CloseAfter='1.5'",
 			{ { MESSAGE_ON }, { MESSAGE_TRIGGER_ENTER }, { MESSAGE_TRIGGER_LEAVE }, { } }, "/###" },
 		{ "follows its lock", "Enabled='false' FollowsLock='true'",
