@@ -33,7 +33,8 @@ private:
 		return to;
 	}
 
-	/// What a created step made is left out, since the copy's own step makes it anew; what was hung below it moves up
+	/// Leaves out what a component made in its OnCreated, since the copy's own OnCreated makes it anew. Objects that others have put below
+	/// such a thing are copied one level higher
 	void				CopyChildren(const SceneObject &inFrom, SceneObject &inTo, const Pose &inBetween)
 	{
 		for (const SceneObject *child : inFrom.GetChildren())

@@ -16,6 +16,9 @@ inline float		MoveTowards(float inFrom, float inTo, float inStep)
 {
 	return std::abs(inTo - inFrom) <= inStep? inTo : inFrom + std::copysign(inStep, inTo - inFrom);
 }
+/// The part of the way that is left which a smooth approach covers in this time. With Lerp, it is as fast at every frame rate:
+/// Lerp(now, wanted, GetApproach(5, Clock::Delta())) covers nearly two thirds in a fifth of a second
+inline float		GetApproach(float inPerSecond, float inSeconds)			{ return 1 - std::exp(-inPerSecond * inSeconds); }
 inline int			RoundToEven(float inValue)								{ return int(std::nearbyint(inValue)); }
 float				SmoothStep(float inFrom, float inTo, float inPart);
 float				SignedAngle(float inDegrees);							///< The same angle between -180 and 180

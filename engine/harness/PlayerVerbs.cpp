@@ -154,7 +154,7 @@ static std::function<Vec3 ()> TakePlace(Words &ioWords)
 static void TurnView(Rehearsal &ioStage, const Vec2 &inBy, double inSeconds)
 {
 	static constexpr float cExact = 0.1f;
-	static constexpr double cPatience = 2;									// A blow may shake the view
+	static constexpr double cLongestTurn = 2;								// Seconds. A blow may shake the view meanwhile
 	const Vec2 from = GetView(), to = from + inBy;
 	Steering steering;
 	ioStage.RunFrames(inSeconds, [&](float inPart) { steering.PushTo(from + inBy * inPart); });
@@ -165,7 +165,7 @@ static void TurnView(Rehearsal &ioStage, const Vec2 &inBy, double inSeconds)
 		steering.PushTo(to);
 		return false;
 	};
-	if (!ioStage.RunUntil(cPatience, isThere))
+	if (!ioStage.RunUntil(cLongestTurn, isThere))
 		throw std::runtime_error(Text("the view doesn't follow the mouse", Input::IsCursorLocked()? "" : ", whose cursor is free", ": it has turned by ",
 			SignedAngle(GetView().x - from.x), " ", GetView().y - from.y));
 }

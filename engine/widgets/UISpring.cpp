@@ -17,8 +17,7 @@ UISpring &UISpring::Begin(SceneObject &ioObject, const Vec3 &inTarget, float inS
 void UISpring::OnFrame()
 {
 	static constexpr float cNearEnough = 0.3f;
-	const double seconds = Clock::SteadyDelta();
-	const Vec3 at = Lerp(GetObject().GetLocalPosition(), m_Target, 1 - float(std::exp(-m_Strength * seconds)));
+	const Vec3 at = Lerp(GetObject().GetLocalPosition(), m_Target, GetApproach(m_Strength, float(Clock::SteadyDelta())));
 	const bool isThere = GetDistance(at, m_Target) < cNearEnough;
 	GetObject().SetLocalPosition(isThere? m_Target : at);
 	if (!isThere) return;

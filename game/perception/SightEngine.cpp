@@ -6,12 +6,12 @@ COMPONENT(SightEngine);
 static const bool sForgets = AddFacility(EMoment::Restart, []() { SightEngine::GetSightEngineData().clear(); });
 static constexpr double cSoonest = 0.3, cLatest = 5;						// Seconds between two looks
 
-bool SightEngine::RegisterForEnemySighted(IBrain &inBrain, Side inMySide, float inMinRange, float inMaxRange)
+bool SightEngine::RegisterForEnemySighted(IBrain &inBrain, Side inMySide, float inRangeBehind, float inRangeAhead)
 {
 	std::vector<Data> &watchers = m_SightEngineData[GroupManager::GetSideOfMyEnemy(inMySide)];
 	for (const Data &watcher : watchers)
 		if (watcher.m_Brain == &inBrain) return false;
-	watchers.push_back({ &inBrain, inMinRange * inMinRange, inMaxRange * inMaxRange });
+	watchers.push_back({ &inBrain, inRangeBehind * inRangeBehind, inRangeAhead * inRangeAhead });
 	if (!m_Engine) m_Engine = &World::Create("_SightEngine").Add<SightEngine>();
 	return true;
 }

@@ -50,7 +50,8 @@ void PlayerStatus::ReadSavedData()
 void PlayerStatus::UpdateHP(float inActual, float inMaximum)
 {
 	OnHPChanged.Raise(inActual, inMaximum);
-	if (inActual > 0 || m_IsDeath || !OnDeath.HasListeners()) return;
+	if (inActual > 0 || m_IsDeath) return;
+	if (!OnDeath.HasListeners()) return;									// Nobody would open the menu that revives him, and he would stay dead
 	m_IsDeath = true;
 	OnDeath.Raise();
 }

@@ -14,9 +14,9 @@
 
 COMPONENT(LevelLoader, .m_Operations = { OPERATION(LevelLoader, WarpByName), OPERATION(LevelLoader, WarpInstantByName) });
 
-static constexpr float g_FadeOutTimerPhase1 = 0.5f;
+static constexpr float g_FadeOutTimerPhase1 = 0.5f;							// Seconds that the screen takes to become black, or bright again
 static constexpr double cLongestWaitForGate = 5;
-static constexpr float cWaitForBlack = 0.6f;								// Seconds from the start of a fade until the summary can be shown
+static constexpr float cWaitForBlack = g_FadeOutTimerPhase1 + 0.1f;			// The summary is shown once the screen is black
 
 /// Waits in real time, as the screen fades. In game time, opening a menu meanwhile would keep the screen dark until it is closed
 static Task Pass(float inSeconds) { return TimeManager::WaitForSecondsWorldCompensated(inSeconds); }
@@ -43,6 +43,7 @@ static World::LoadHandle Load(LevelLoader::Levels inLevel, ELoad inMode)
 {
 	const std::string &name = ToName(inLevel);
 	Log::Info("Loading level [", name, "] ...additive=", inMode == ELoad::Additive? "True" : "False");
+	// In reports, DDD marks a scene that is added to the others, and xxx one that replaces them
 	Log::Info(inMode == ELoad::Additive? "DDD=" : "xxx=", name);
 	if (World::HasScene(name)) return World::LoadScene(name, inMode);
 	Log::Error("Error while loading level:", name, ": there is no such scene");

@@ -12,13 +12,13 @@ public:
 	// ---- From the saved progress into the player
 	static void			ReadCharacter();
 	static void			ReadWeapons();
-	static void			UpdateWeaponToPlayerPrefs();								///< Saves the player's big, small and explosive weapon
+	static void			UpdateWeaponToPlayerPrefs();								///< Tells the inventory his weapon of each size. Saves nothing
 	static void			ReadMoney();
 	static void			ReadStoredAugmentations();
 	static void			ReadActualAugmentations();
 
 	// ---- From the player into the saved progress
-	static void			SaveData();													///< Saves the progress at the end of a mission
+	static void			SaveData();													///< Weapons, ammunition, money and augmentations, at the end of a mission
 	static void			SaveWeapons(const std::vector<WeaponDefs::WeaponHolder> &inWeapons);
 	static void			SaveMoney(int32_t inAmount);
 	static void			SaveAugmentations();

@@ -25,7 +25,8 @@ public:
 	static void			CheckSlot();
 	static std::string	GetKey(std::string_view inKey);
 
-	// ---- Values that are mirrored in the cloud copy
+	// ---- Values that are mirrored in the cloud copy. "FromCloud" and "InCloud" read their twins in the preference store, never the copy itself:
+	// HandleCloudSynchronization brings a newer copy into the store
 	static void			SetStringToCloud(std::string_view inKey, std::string_view inText);
 	static void			SetIntToCloud(std::string_view inKey, int32_t inValue);
 	static void			SetFloatToCloud(std::string_view inKey, float inValue);		///< Keeps seven digits

@@ -16,7 +16,7 @@ public:
 	std::partial_ordering operator <=> (double inGameTime) const			{ return *this - inGameTime <=> 0.0; }
 
 protected:
-	enum class EClock : uint8_t { Real, Player, Game, None };
+	enum class EClock : uint8_t { Real, Player, Game, None };				///< Game is the time of the world, which a pause and slow motion slow down
 	explicit			TimedObject(EClock inClock);						///< Makes an expired deadline
 						TimedObject(EClock inClock, double inDuration);
 
@@ -27,7 +27,7 @@ private:
 	EClock				m_Clock;
 };
 
-/// Counts real seconds
+/// Counts real seconds, in a pause and in slow motion, too. Its name misleads: the slowed time of the world is TimedObjectNotCompensate
 class TimedObjectWorld : public TimedObject
 {
 public:
@@ -35,7 +35,7 @@ public:
 	explicit			TimedObjectWorld(double inDuration)					: TimedObject(EClock::Real, inDuration) { }
 };
 
-/// Counts the player's time
+/// Counts the player's time, which slow motion slows less than the world's
 class TimedObjectPlayer : public TimedObject
 {
 public:
@@ -43,7 +43,7 @@ public:
 	explicit			TimedObjectPlayer(double inDuration)				: TimedObject(EClock::Player, inDuration) { }
 };
 
-/// Counts game time
+/// Counts game time, which is that of the world: slowed in a pause and in slow motion
 class TimedObjectNotCompensate : public TimedObject
 {
 public:

@@ -23,12 +23,12 @@ public:
 	FIELD(bool, IsJumping);													///< A spasm sets it too
 	FIELD(bool, IsScreaming);
 	FIELD(bool, BlockJump);													///< Counts from the next change of state
-	FIELD(float, DamageMultiplier, 1);										///< A spasm also sets it
+	FIELD(float, DamageMultiplier, 1);										///< Factor on the damage that it deals
 
 	Event<void (HumanDefs::Hits inAttackAfter)> OnAttackStart;
 	Event<void ()>		OnAttackEnd;
-	Event<void (float inSpeed)> OnWalking;									///< Takes effect at the next change of state
-	Event<void ()>		OnDeath;											///< Raised in each frame in which it walks or runs
+	Event<void (float inSpeed)> OnWalking;									///< Raised in each frame in which it walks or runs
+	Event<void ()>		OnDeath;											///< Raised before the death clip is chosen
 	Event<void (float inDuration, HumanState inStateFrom)> OnDeathAnimationPlayed;
 	Event<void (const HumanDefs::JumpStateInfo &inJumpState)> OnJump;
 	Event<void ()>		OnScream;

@@ -53,10 +53,11 @@ Task Human::SettleDead()
 
 void Human::MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation)
 {
-	static constexpr float cShare = 0.1f;
+	static constexpr float cPace = 5.3f;									// A tenth of the way in 0.02 s
+	const float part = GetApproach(cPace, Clock::Delta());
 	SceneObject &model = *m_ChildTransform;
-	model.SetLocalPosition(Lerp(model.GetLocalPosition(), inPosition, cShare));
-	model.SetLocalRotation(BlendKeys(model.GetLocalRotation(), inRotation, cShare));
+	model.SetLocalPosition(Lerp(model.GetLocalPosition(), inPosition, part));
+	model.SetLocalRotation(BlendKeys(model.GetLocalRotation(), inRotation, part));
 }
 
 Task Human::ReturnModelToRest()

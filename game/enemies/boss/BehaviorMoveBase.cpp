@@ -8,12 +8,13 @@ COMPONENT(BehaviorMoveToBetterPosition);
 static constexpr float cIsThere = 1;										// Metres at which he counts as arrived
 static constexpr double cLongestWalk = 20;
 
-/// inIsBetter compares two squared distances
-template <class Comparer> static SceneObject *FindByDistance(const SceneObject &inFrom, const std::vector<Ref<SceneObject>> &inObjects, Comparer inIsBetter)
+/// inOwner has the list of objects, and is named in errors. inIsBetter compares two squared distances
+template <class Comparer> static SceneObject *FindByDistance(const SceneObject &inOwner, const SceneObject &inFrom,
+	const std::vector<Ref<SceneObject>> &inObjects, Comparer inIsBetter)
 {
 	if (inObjects.empty())
 	{
-		Log::Error("[Invariant!");
+		Log::Error("[Invariant!] ", inOwner.GetPath(), " has no places to choose from");
 		return nullptr;
 	}
 
@@ -23,7 +24,7 @@ template <class Comparer> static SceneObject *FindByDistance(const SceneObject &
 	{
 		if (!object)
 		{
-			Log::Error("[", inFrom.GetPath(), "]Object is NULL");
+			Log::Error("[", inOwner.GetPath(), "]Object is NULL");
 			continue;
 		}
 		const float distance = (object->GetPosition() - inFrom.GetPosition()).GetLengthSquared();
@@ -31,23 +32,23 @@ template <class Comparer> static SceneObject *FindByDistance(const SceneObject &
 		best = object.Get();
 		bestDistance = distance;
 	}
-	if (best == nullptr) Log::Error("Didn't find valid target: ", inFrom.GetPath());
+	if (best == nullptr) Log::Error("Didn't find valid target: ", inOwner.GetPath());
 	return best;
 }
 
 SceneObject *BehaviorMoveBase::GetNearestTransformFrom(const SceneObject &inMainObject, const std::vector<Ref<SceneObject>> &inObjects)
 {
-	return FindByDistance(inMainObject, inObjects, std::less());
+	return FindByDistance(inMainObject, inMainObject, inObjects, std::less());
 }
 
 SceneObject *BehaviorMoveBase::GetNearestTargetFromPlayer() const
 {
-	return PlayerStatus::m_Player? FindByDistance(PlayerStatus::m_Player->GetObject(), m_MovePositions, std::less()) : nullptr;
+	return PlayerStatus::m_Player? FindByDistance(GetObject(), PlayerStatus::m_Player->GetObject(), m_MovePositions, std::less()) : nullptr;
 }
 
 SceneObject *BehaviorMoveBase::GetFarthestTargetFromPlayer() const
 {
-	return PlayerStatus::m_Player? FindByDistance(PlayerStatus::m_Player->GetObject(), m_MovePositions, std::greater()) : nullptr;
+	return PlayerStatus::m_Player? FindByDistance(GetObject(), PlayerStatus::m_Player->GetObject(), m_MovePositions, std::greater()) : nullptr;
 }
 
 void BehaviorMoveBase::OnCreated()

@@ -11,9 +11,11 @@ class BehaviorRegenerate : public BehaviorMoveBase
 {
 public:
 	FIELD(std::string, m_RegenAnimation, "Eating_V1");
-	FIELD(std::vector<float>, m_StartRegenAt, 0.7f, 0.4f, 0.1f);			///< Parts of his full health, like the next two fields
-	FIELD(float, m_RegenHP, 0.15f);
+	// ---- All three are parts of his full health: 0.01 is one percent
+	FIELD(std::vector<float>, m_StartRegenAt, 0.7f, 0.4f, 0.1f);
+	FIELD(float, m_RegenHP, 0.15f);											///< What he gets back each time
 	FIELD(float, m_RegenPercentagePerSecond, 0.01f);
+
 	FIELD(Res<Template>, m_HealParticle);
 	FIELD(Res<AudioClip>, m_HealSound);
 

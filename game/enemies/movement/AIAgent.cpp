@@ -26,7 +26,7 @@ void AIAgent::Detour(const Vec3 &inDirection, float inSeconds)
 /// A body that is wider than the paths allow for can get stuck at a railing. It then steps aside, alternately to the left and to the right
 void AIAgent::StepAsideIfStuck(const Vec3 &inVelocity)
 {
-	static constexpr float cLeastSpeed = 0.5f, cHeadway = 0.05f, cPatience = 2, cStepTime = 0.8f;
+	static constexpr float cLeastSpeed = 0.5f, cHeadway = 0.05f, cStuckAfter = 2, cStepTime = 0.8f;		// Metres a second, metres, seconds
 	if (inVelocity.GetLength() < cLeastSpeed || GetDistance(GetFeetPosition(), m_StuckAt) > cHeadway)
 	{
 		m_StuckAt = GetFeetPosition();
@@ -34,7 +34,7 @@ void AIAgent::StepAsideIfStuck(const Vec3 &inVelocity)
 		return;
 	}
 	m_StuckFor += float(Clock::PhysicsStep());
-	if (m_StuckFor < cPatience) return;
+	if (m_StuckFor < cStuckAfter) return;
 	m_StuckFor = 0;
 	m_StepSide = -m_StepSide;
 	Detour(GetObject().GetRight() * m_StepSide, cStepTime);

@@ -4,7 +4,7 @@
 
 COMPONENT(AIAgentPath);
 
-static constexpr double cPatience = 1;										// Seconds
+static constexpr double cUntilNextSearch = 1;								// Seconds after a path was found that doesn't reach the target
 
 static Vec3 Flatten(const Vec3 &inVector) { return { inVector.x, 0, inVector.z }; }
 
@@ -46,7 +46,7 @@ void AIAgentPath::OnPathComplete(FoundPath &ioPath)
 {
 	// The move was cancelled during the search, so the answer mustn't start it again
 	if (!std::exchange(m_IsSearching, false)) return;
-	m_NextSearch = ioPath.m_IsWhole? 0 : Clock::Now() + cPatience;
+	m_NextSearch = ioPath.m_IsWhole? 0 : Clock::Now() + cUntilNextSearch;
 
 	m_Path.swap(ioPath.m_Points);
 	m_HasPath = true;

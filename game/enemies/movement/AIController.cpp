@@ -32,16 +32,16 @@ void AIController::OnFrame()
 	if (!m_IsActive) return;
 
 	if (!m_CanMove) RequestedForwardVelocity = { };
-	m_PreviousVelocity = Lerp(m_PreviousVelocity, RequestedForwardVelocity, Clock::Delta() * cAcceleration);
-	if (IsNear(m_PreviousVelocity, { })) m_PreviousVelocity = { };
+	m_SmoothVelocity = Lerp(m_SmoothVelocity, RequestedForwardVelocity, Clock::Delta() * cAcceleration);
+	if (IsNear(m_SmoothVelocity, { })) m_SmoothVelocity = { };
 
 	if (LookDirection != Vec3()) RotateTowards(LookDirection);
-	else if (m_PreviousVelocity.GetLength() > cLeastSpeedToTurn) RotateTowards(m_PreviousVelocity.GetNormalized());
+	else if (m_SmoothVelocity.GetLength() > cLeastSpeedToTurn) RotateTowards(m_SmoothVelocity.GetNormalized());
 	else m_ActualTurningSpeed = 0;
 
 	const Vec3 push = Clock::Delta() > 0? std::exchange(m_Push, { }) / Clock::Delta() : Vec3();
-	m_CharacterController->GroundMove(m_PreviousVelocity + push);
-	ActualForwardVelocity = m_PreviousVelocity;
+	m_CharacterController->GroundMove(m_SmoothVelocity + push);
+	ActualForwardVelocity = m_SmoothVelocity;
 }
 
 void AIController::RotateTowards(const Vec3 &inDirection)
@@ -57,7 +57,8 @@ void AIController::RotateTowards(const Vec3 &inDirection)
 	self.SetRotation(after);
 
 	const float turned = std::asin(std::clamp((after * cForward).Cross(forward).y, -1.0f, 1.0f));
-	m_ActualTurningSpeed = Clock::PhysicsStep() > 0? turned / 2 / float(Clock::PhysicsStep()) : 0;
+	// Halved, so that even at the fastest turn a part of the idle clip shows
+	m_ActualTurningSpeed = Clock::Delta() > 0? turned / 2 / Clock::Delta() : 0;
 }
 
 void AIController::SetCanMove(bool inCanMove)
@@ -99,7 +100,7 @@ void AIController::UpdateMaxSpeed() { m_Agent->m_MaxSpeed = m_MovementStyle == E
 
 bool AIController::IsGrounded() const { return m_CharacterController->IsGrounded(); }
 
-void AIController::UrgentStop() { m_PreviousVelocity = ActualForwardVelocity = RequestedForwardVelocity = { }; }
+void AIController::UrgentStop() { m_SmoothVelocity = ActualForwardVelocity = RequestedForwardVelocity = { }; }
 
 int AIController::ApplyImpulse(const Vec3 &inImpulse) { return HasCollision()? m_CharacterController->Move(inImpulse) : CharacterController::Touched_Nothing; }
 

@@ -55,7 +55,8 @@ public:
 	float				SlowSpeed() const									{ return m_SlowSpeed; }
 	float				FastSpeed() const									{ return m_FastSpeed; }
 	void				SetSpeeds(float inSlow, float inFast);
-	float				ActualTurningSpeed() const							{ return m_ActualTurningSpeed; }	///< Above 0 when it turns to the left
+	/// Half its radians a second, above 0 when it turns to the left
+	float				ActualTurningSpeed() const							{ return m_ActualTurningSpeed; }
 	bool				IsGrounded() const;
 	virtual void		UrgentStop();
 	virtual void		RotateTowards(const Vec3 &inDirection);				///< Turns for one frame: fast at first, slower near the end
@@ -93,7 +94,7 @@ protected:
 
 private:
 	void				UpdateMaxSpeed();
-	void				CheckTargerValidity();
+	void				CheckTargerValidity();								///< Searches a path if the target has moved, or stops when it may not search
 	void				StopFollowing();
 	void				OnTargetReached();
 	Task				Repath();
@@ -108,7 +109,7 @@ private:
 	bool				m_CanMove = true;
 	float				m_SlowSpeed = 1, m_FastSpeed = 2;
 	float				m_ActualTurningSpeed = 0;
-	Vec3				m_PreviousVelocity;
+	Vec3				m_SmoothVelocity;
 	Vec3				m_Push;
 	const JumpStateInfo *m_SelectedJumpingState = nullptr;
 

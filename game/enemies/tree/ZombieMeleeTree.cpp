@@ -1,64 +1,81 @@
 #include "game/enemies/tree/ZombieMeleeTree.h"
 #include "game/enemies/tree/ZombieMeleeAgent.h"
 
+using Priority = TreeLibrary::PriorityType;
+using enum BehaviorResult;
+
+struct ZombieMeleeTree::Node
+{
+	enum class EKind : uint8_t { Action, Decorator, Sequence, Parallel, Selector };
+
+	EKind				m_Kind;
+	int					m_ID = 0;											///< ID of an action, a decorator or a context
+	std::vector<Node>	m_Children;
+	std::vector<Priority> m_Priorities;										///< For a selector: one for each child
+	int					m_Index = 0;										///< Of its state
+};
+
 namespace
 {
 	using Action = TreeLibrary::ActionType;
 	using Guard = TreeLibrary::DecoratorType;
 	using Context = TreeLibrary::ContextType;
-	using Priority = TreeLibrary::PriorityType;
-	using enum BehaviorResult;
-
-	enum class EKind : uint8_t { Action, Decorator, Sequence, Parallel, Selector };
-
-	struct Node
-	{
-		EKind			m_Kind;
-		int				m_ID;												///< ID of an action, a decorator or a context
-		std::vector<int> m_Children;
-		std::vector<Priority> m_Priorities;									///< For a selector: one for each child
-	};
+	using Node = ZombieMeleeTree::Node;
+	using EKind = Node::EKind;
 
 	Node Do(Action inAction)												{ return { EKind::Action, int(inAction) }; }
-	Node If(Guard inGuard, int inChild)										{ return { EKind::Decorator, int(inGuard), { inChild } }; }
-	Node Sequence(std::vector<int> inChildren)								{ return { EKind::Sequence, 0, inChildren }; }
-	Node Parallel(std::vector<int> inChildren)								{ return { EKind::Parallel, 0, inChildren }; }
-	Node Select(Context inContext, std::vector<int> inChildren, std::vector<Priority> inIDs)
+	Node If(Guard inGuard, Node inChild)									{ return { EKind::Decorator, int(inGuard), { inChild } }; }
+	Node Sequence(std::vector<Node> inChildren)								{ return { EKind::Sequence, 0, inChildren }; }
+	Node Parallel(std::vector<Node> inChildren)								{ return { EKind::Parallel, 0, inChildren }; }
+	Node Select(Context inContext, const std::vector<std::pair<Priority, Node>> &inChoices)
 	{
-		return { EKind::Selector, int(inContext), inChildren, inIDs };
+		Node node{ EKind::Selector, int(inContext) };
+		for (const auto &[priority, child] : inChoices)
+		{
+			node.m_Priorities.push_back(priority);
+			node.m_Children.push_back(child);
+		}
+		return node;
 	}
 
-	constexpr int cRoot = 0;
-	const Node cShape[] =
+	/// What a zombie does, in this order. A branch whose guard fails is skipped
+	Node MakeZombie()
 	{
-		/*  0 */ Sequence({ 1, 21 }),
-		/*  1 */	If(Guard::CanAttack, 2),
-		/*  2 */		Sequence({ 3, 5, 12, 14, 16 }),
-		/*  3 */			If(Guard::CanCharge, 4),
-		/*  4 */				Do(Action::Charge),
-		/*  5 */			If(Guard::CanJump, 6),
-		/*  6 */				Select(Context::SelectJumping, { 7, 8, 9 }, { Priority::P_Jump, Priority::P_Scream, Priority::P_Both }),
-		/*  7 */					Do(Action::Jump),
-		/*  8 */					Do(Action::Scream),
-		/*  9 */					Sequence({ 10, 11 }),
-		/* 10 */						Do(Action::Scream),
-		/* 11 */						Do(Action::Jump),
-		/* 12 */			If(Guard::WantStandUP, 13),
-		/* 13 */				Do(Action::StandUP),
-		/* 14 */			If(Guard::IsFar, 15),
-		/* 15 */				Do(Action::StartFollow),
-		/* 16 */			If(Guard::IsNear, 17),
-		/* 17 */				Parallel({ 18, 19 }),
-		/* 18 */					Do(Action::TurnAtTarget),
-		/* 19 */					If(Guard::HasGoodRotation, 20),
-		/* 20 */						Do(Action::Attack),
-		/* 21 */	If(Guard::CanIdle, 22),
-		/* 22 */		Select(Context::HasDeadBodyNearby, { 23, 26 }, { Priority::True, Priority::False }),
-		/* 23 */			Sequence({ 24, 25 }),
-		/* 24 */				Do(Action::MoveToPOI),
-		/* 25 */				Do(Action::HandlePOI),
-		/* 26 */			Do(Action::DoNothing),
+		const Node fight = Sequence({
+			If(Guard::CanCharge, Do(Action::Charge)),
+			If(Guard::CanJump, Select(Context::SelectJumping, {
+				{ Priority::P_Jump, Do(Action::Jump) },
+				{ Priority::P_Scream, Do(Action::Scream) },
+				{ Priority::P_Both, Sequence({ Do(Action::Scream), Do(Action::Jump) }) } })),
+			If(Guard::WantStandUP, Do(Action::StandUP)),
+			If(Guard::IsFar, Do(Action::StartFollow)),
+			If(Guard::IsNear, Parallel({
+				Do(Action::TurnAtTarget),
+				If(Guard::HasGoodRotation, Do(Action::Attack)) })) });
+		const Node idle = Select(Context::HasDeadBodyNearby, {
+			{ Priority::True, Sequence({ Do(Action::MoveToPOI), Do(Action::HandlePOI) }) },
+			{ Priority::False, Do(Action::DoNothing) } });
+		return Sequence({ If(Guard::CanAttack, fight), If(Guard::CanIdle, idle) });
+	}
+
+	int Number(Node &ioNode, int inIndex)
+	{
+		ioNode.m_Index = inIndex++;
+		for (Node &child : ioNode.m_Children) inIndex = Number(child, inIndex);
+		return inIndex;
+	}
+
+	struct Tree
+	{
+		Node			m_Root = MakeZombie();
+		int				m_NumNodes = Number(m_Root, 0);
 	};
+
+	const Tree &GetTree()
+	{
+		static const Tree cTree;
+		return cTree;
+	}
 
 	struct Handlers
 	{
@@ -82,10 +99,11 @@ std::unique_ptr<ZombieMeleeTree> TreeLibrary::InstantiateTree(TreeType inType, Z
 	return inType == TreeType::ZombieMelee_Zombie1Tree? std::make_unique<ZombieMeleeTree>(inAgent) : nullptr;
 }
 
+ZombieMeleeTree::ZombieMeleeTree(ZombieMeleeAgent &inAgent) : m_Agent(inAgent), m_States(GetTree().m_NumNodes) { }
+
 BehaviorResult ZombieMeleeTree::Tick()
 {
-	static_assert(std::size(cShape) == cNumNodes);
-	const BehaviorResult result = TickNode(cRoot);
+	const BehaviorResult result = TickNode(GetTree().m_Root);
 	if (result != Running) Reset();
 	return result;
 }
@@ -93,19 +111,19 @@ BehaviorResult ZombieMeleeTree::Tick()
 void ZombieMeleeTree::Reset()
 {
 	m_ActiveContext = Context::Unknown;
-	ResetNode(cRoot);
+	ResetNode(GetTree().m_Root);
 }
 
 /// Ticks a node. A node that finishes is reset in the same tick
-BehaviorResult ZombieMeleeTree::TickNode(int inNode)
+BehaviorResult ZombieMeleeTree::TickNode(const Node &inNode)
 {
-	NodeState &state = m_Nodes[inNode];
+	NodeState &state = m_States[inNode.m_Index];
 	state.m_NeedsReset = true;
 
 	BehaviorResult result = Failure;
-	switch (cShape[inNode].m_Kind)
+	switch (inNode.m_Kind)
 	{
-	case EKind::Action:		result = TickAgent(cShape[inNode].m_ID, !state.m_IsRunning); break;
+	case EKind::Action:		result = TickAgent(inNode.m_ID, !state.m_IsRunning); break;
 	case EKind::Decorator:	result = TickDecorator(inNode); break;
 	case EKind::Sequence:	result = TickSequence(inNode); break;
 	case EKind::Parallel:	result = TickParallel(inNode); break;
@@ -117,27 +135,27 @@ BehaviorResult ZombieMeleeTree::TickNode(int inNode)
 	return result;
 }
 
-BehaviorResult ZombieMeleeTree::TickDecorator(int inNode)
+BehaviorResult ZombieMeleeTree::TickDecorator(const Node &inNode)
 {
-	const BehaviorResult guard = TickAgent(cShape[inNode].m_ID, !m_Nodes[inNode].m_IsRunning);
-	if (guard == Failure) return Success;
-	const BehaviorResult child = TickNode(cShape[inNode].m_Children.front());
+	const BehaviorResult guard = TickAgent(inNode.m_ID, !m_States[inNode.m_Index].m_IsRunning);
+	if (guard == Failure) return Success;									// The branch is skipped, so that the sequence above it goes on
+	const BehaviorResult child = TickNode(inNode.m_Children.front());
 	return guard == Running? Running : child;
 }
 
-BehaviorResult ZombieMeleeTree::TickSequence(int inNode)
+BehaviorResult ZombieMeleeTree::TickSequence(const Node &inNode)
 {
-	const std::vector<int> &children = cShape[inNode].m_Children;
-	uint8_t &index = m_Nodes[inNode].m_Child;
+	const std::vector<Node> &children = inNode.m_Children;
+	uint8_t &index = m_States[inNode.m_Index].m_Child;
 	const BehaviorResult result = TickNode(children[index]);
 	if (result != Success) return result;
 	return ++index < children.size()? Running : Success;
 }
 
-BehaviorResult ZombieMeleeTree::TickParallel(int inNode)
+BehaviorResult ZombieMeleeTree::TickParallel(const Node &inNode)
 {
-	const std::vector<int> &children = cShape[inNode].m_Children;
-	uint8_t &completed = m_Nodes[inNode].m_Completed;
+	const std::vector<Node> &children = inNode.m_Children;
+	uint8_t &completed = m_States[inNode.m_Index].m_Completed;
 	BehaviorResult result = Success;
 	for (size_t i = 0; i < children.size(); ++i)
 	{
@@ -149,27 +167,25 @@ BehaviorResult ZombieMeleeTree::TickParallel(int inNode)
 }
 
 /// Ticks a selector, whose agent chooses one child for each run
-BehaviorResult ZombieMeleeTree::TickSelector(int inNode)
+BehaviorResult ZombieMeleeTree::TickSelector(const Node &inNode)
 {
-	const Node &node = cShape[inNode];
-	NodeState &state = m_Nodes[inNode];
-	m_ActiveContext = Context(node.m_ID);
+	NodeState &state = m_States[inNode.m_Index];
+	m_ActiveContext = Context(inNode.m_ID);
 	if (!state.m_IsRunning)
 	{
-		const auto chosen = std::ranges::find(node.m_Priorities, m_Agent.SelectTopPriority(*this, node.m_Priorities));
-		if (chosen == node.m_Priorities.end()) return Failure;
-		state.m_Child = uint8_t(chosen - node.m_Priorities.begin());
+		const auto chosen = std::ranges::find(inNode.m_Priorities, m_Agent.SelectTopPriority(*this, inNode.m_Priorities));
+		if (chosen == inNode.m_Priorities.end()) return Failure;
+		state.m_Child = uint8_t(chosen - inNode.m_Priorities.begin());
 	}
-	return TickNode(node.m_Children[state.m_Child]);
+	return TickNode(inNode.m_Children[state.m_Child]);
 }
 
 /// Resets a node and those below it, parents first. The agent is told of each that was ticked since its last reset
-void ZombieMeleeTree::ResetNode(int inNode)
+void ZombieMeleeTree::ResetNode(const Node &inNode)
 {
-	if (!std::exchange(m_Nodes[inNode], { }).m_NeedsReset) return;
-	const Node &node = cShape[inNode];
-	if (node.m_Kind == EKind::Action || node.m_Kind == EKind::Decorator) ResetAgent(node.m_ID);
-	for (const int child : node.m_Children) ResetNode(child);
+	if (!std::exchange(m_States[inNode.m_Index], { }).m_NeedsReset) return;
+	if (inNode.m_Kind == EKind::Action || inNode.m_Kind == EKind::Decorator) ResetAgent(inNode.m_ID);
+	for (const Node &child : inNode.m_Children) ResetNode(child);
 }
 
 BehaviorResult ZombieMeleeTree::TickAgent(int inID, bool inInit)

@@ -1,9 +1,8 @@
 #pragma once
 #include "game/enemies/tree/TreeLibrary.h"
-#include <array>
-#include <span>
+#include <vector>
 
-/// The behaviour tree of all zombies. Its shape is the table in the .cpp, and its agent makes every decision.
+/// The behaviour tree of all zombies. Its shape stands at the top of the .cpp, and its agent makes every decision.
 /// Unlike in most trees, a failing guard skips its branch with Success, and a sequence advances by one child a tick
 class ZombieMeleeTree
 {
@@ -11,7 +10,9 @@ public:
 	static constexpr const char *Name = "ZombieMelee.Zombie1Tree";
 	static constexpr float Frequency = 10;									///< Ticks a second
 
-	explicit			ZombieMeleeTree(ZombieMeleeAgent &inAgent)			: m_Agent(inAgent) { }
+	struct Node;
+
+	explicit			ZombieMeleeTree(ZombieMeleeAgent &inAgent);
 
 	BehaviorResult		Tick();												///< Starts over when the root has finished
 	void				Reset();
@@ -23,8 +24,6 @@ public:
 	bool				TickInit() const									{ return m_Init; }	///< True when that call begins a run of the node
 
 private:
-	static constexpr int cNumNodes = 27;
-
 	struct NodeState
 	{
 		bool			m_NeedsReset = false;
@@ -33,17 +32,17 @@ private:
 		uint8_t			m_Completed = 0;									///< For a parallel node: one bit for each child
 	};
 
-	BehaviorResult		TickNode(int inNode);
-	BehaviorResult		TickDecorator(int inNode);
-	BehaviorResult		TickSequence(int inNode);
-	BehaviorResult		TickParallel(int inNode);
-	BehaviorResult		TickSelector(int inNode);
-	void				ResetNode(int inNode);
+	BehaviorResult		TickNode(const Node &inNode);
+	BehaviorResult		TickDecorator(const Node &inNode);
+	BehaviorResult		TickSequence(const Node &inNode);
+	BehaviorResult		TickParallel(const Node &inNode);
+	BehaviorResult		TickSelector(const Node &inNode);
+	void				ResetNode(const Node &inNode);
 	BehaviorResult		TickAgent(int inID, bool inInit);
 	void				ResetAgent(int inID);
 
 	ZombieMeleeAgent &	m_Agent;
-	std::array<NodeState, cNumNodes> m_Nodes;
+	std::vector<NodeState> m_States;										///< One for each node
 	TreeLibrary::ContextType m_ActiveContext = TreeLibrary::ContextType::Unknown;
 	int					m_ActiveID = -1;
 	bool				m_Init = false;

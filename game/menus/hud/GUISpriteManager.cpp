@@ -11,8 +11,8 @@ COMPONENT(GUISpriteManager);
 static constexpr float START_FADE_TIME = 2, FADEOUT_DURATION = 6;			// Seconds. After a hit the glow pulses with the heartbeat, then fades
 static constexpr float CORNER_FADE_TIME = 1;
 static constexpr float cBrightestBeat = 0.6f;							// Factor on the alpha for the player's health. It must not hide enemies at the sides
-static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.2f;
-static constexpr float m_RequestedAlphaMUL = 0.8f;
+static constexpr float m_RequestedAlphaMUL = 0.8f;							// Strength of the glow when all health is lost
+static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.25f * m_RequestedAlphaMUL;	// It begins when a quarter of the health is lost
 static constexpr float cFastestBeat = 0.4f;									// Seconds. With more health, up to twice as long
 static constexpr float cBetweenSounds = 0.2f;								// Part of a heartbeat between its two sounds
 static constexpr Vec2 cBloodPlace{ 0.2f, 0.5f }, cBloodSize{ 0.8f, 1.2f };	// From and to; places are parts of the screen

@@ -47,7 +47,7 @@ public:
 	static void			RestartLevel();										///< Loads the scene again, without a warp
 	static View			GetView()											{ return m_THIS? m_THIS->m_View : View::None; }
 
-	STATIC_FIELD(bool, IsEnabled);											///< The menu button may open the pause menu
+	STATIC_FIELD(bool, IsEnabled);											///< Whether the menu button opens the pause menu. It hides Component::IsEnabled()
 
 	void				OpenMenu();
 	void				CloseMenu();

@@ -120,13 +120,6 @@ Task JoystickManager::Detect()
 	}
 }
 
-/// True for mappings that number a pad's parts as the device itself does. The engine puts the parts of every pad into one order, which is that of the fallback
-static bool IsForBareDevice(const Mapping &inMapping)
-{
-	static const Mapping *const cBare[] = { &JoystickMapping::PS3_MAPPING, &JoystickMapping::MOTIONJOY_MAPPING, &JoystickMapping::MOGAPRO_MAPPING };
-	return std::ranges::find(cBare, &inMapping) != std::end(cBare);
-}
-
 void JoystickManager::DetectNow()
 {
 	const std::vector<std::string> &pads = Input::GetPads();
@@ -134,8 +127,7 @@ void JoystickManager::DetectNow()
 	{
 		m_IsJoystickConnected = true;
 		m_JoystickName = pads[0];
-		const Mapping &ofMake = GetMapping(m_JoystickName);
-		SetMapping(LoadMapping(IsForBareDevice(ofMake)? JoystickMapping::FALLBACK_JOYSTICK_MAPPING : ofMake));
+		InitializeMapping();
 		OnJoystickConnected.Raise(m_JoystickName);
 	}
 	else if (m_IsJoystickConnected && (pads.empty() || pads[0] != m_JoystickName))	// Another pad is taken at the next check

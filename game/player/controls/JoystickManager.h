@@ -3,7 +3,8 @@
 #include "engine/core/Task.h"
 #include "game/player/controls/JoystickMapping.h"
 
-/// Notices gamepads that are connected and disconnected, and knows what each of their parts does: either the default of its make, or the player's own mapping
+/// Notices gamepads that are connected and disconnected, and knows what each of their parts does: by default the same for all pads, since the engine
+/// puts their parts into one order, else what the player has chosen
 class JoystickManager : public Component
 {
 public:
@@ -27,7 +28,8 @@ public:
 	static Mapping		LoadMapping(const Mapping &inDefault);		///< Returns the player's own mapping, or inDefault when he has none or no slot is selected
 	static void			ForceRefreshMapping();
 	static void			InitializeMapping();
-	static const Mapping &GetMapping(std::string_view inPadName);			///< Returns the default mapping for the pad's make
+	/// Returns the mapping for a pad of this name whose parts are numbered as the device itself does. The game needs none, since the engine orders them
+	static const Mapping &GetMapping(std::string_view inPadName);
 
 	STATIC_FIELD(Mapping, m_JoystickMapping);
 	STATIC_FIELD(bool, m_IsJoystickConnected);

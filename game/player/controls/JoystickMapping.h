@@ -2,7 +2,7 @@
 #include "engine/core/Enum.h"
 #include <span>
 
-/// The default mappings of gamepads, by their make
+/// What each part of a gamepad does by default: FALLBACK_JOYSTICK_MAPPING, whatever the pad is called
 class JoystickMapping
 {
 public:
@@ -11,6 +11,7 @@ public:
 	static constexpr int cNumAxes = 18;
 	using Mapping = std::vector<std::string>;							///< For each action the name of an input axis, such as "JA1+" or "JB7"; empty for none
 
+	/// All but the first are for parts that are numbered as the devices themselves do. The engine numbers all pads alike
 	static const Mapping NVIDIA_MAPPING, MOGAPRO_MAPPING, PS3_MAPPING, MOTIONJOY_MAPPING, IOS_MAPPING;
 	static const Mapping &FALLBACK_JOYSTICK_MAPPING;
 

@@ -73,11 +73,11 @@ bool Sector::AddConnection(Sector *inSectorOther, Portal *inPortal)
 void Sector::LinkContents(int inLevel)
 {
 	Contents &contents = m_Contents[inLevel];
-	auto linkRenderers = [](const std::vector<Ref<MeshRenderer>> &inRenderers, SharedList &ioList)
+	auto linkRenderers = [this](const std::vector<Ref<MeshRenderer>> &inRenderers, SharedList &ioList)
 	{
 		for (const Ref<MeshRenderer> &renderer : inRenderers)
 			if (renderer) ioList.push_back(SharedObject::GetObjectFor(*renderer, ESwitched::Component));
-			else Log::Error("Fatal error while starting MeshRenderers - ReGenerate Cellgate Sectors!");
+			else Log::Error("Fatal error while starting MeshRenderers - ReGenerate Cellgate Sectors! ", GetPath(), " lists a renderer that doesn't exist");
 	};
 	auto linkEffects = [&](const auto &inHolders, ESwitched inSwitched)
 	{

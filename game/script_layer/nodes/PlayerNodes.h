@@ -23,7 +23,8 @@ class FlowAct_ChangeHPinTime
 public:
 	CLASS_ENUM(DamageType, BioHazard, Radiation)
 
-	static void			StartHP(float inHPs, float inDuration, float inMinHP, DamageType inDamageType);	///< A negative inHPs drains health
+	/// inHPs: health a second, negative to drain. inMinHP: the limit
+	static void			StartHP(float inHPs, float inDuration, float inMinHP, DamageType inDamageType);
 	static void			StopHP();
 
 private:

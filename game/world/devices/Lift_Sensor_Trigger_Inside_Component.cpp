@@ -1,7 +1,8 @@
 #include "game/world/devices/Lift_Platform_Component.h"
 #include "game/script_layer/nodes/Flow_TriggersCustom.h"
 
-/// On a lift's cabin: whenever somebody gets in, it sends the farther station to its own object. That doesn't move the cabin yet
+/// Stands on a lift's cabin. When somebody gets in, it names the farther station to the cabin as the next one. The cabin leaves only when its
+/// button is pressed, or if it is still moving then, after its arrival
 class Lift_Sensor_Trigger_Inside_Component final : public FlowGraph
 {
 public:

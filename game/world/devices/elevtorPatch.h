@@ -10,12 +10,12 @@ class LiftMover : public Component
 {
 public:
 	CLASS_ENUM(currPos, UP, DOWN)
-	CLASS_ENUM(LiftType, UPPER, LOWER, INSIDE)								///< The direction in which a call sends it: up, down, or to the other end
+	CLASS_ENUM(LiftType, UPPER, LOWER, INSIDE)								///< Where a call sends it: always up, always down, or to the other end
 
-	FIELD(Ref<SceneObject>, target);
-	FIELD(Ref<SceneObject>, up);											///< The local positions of up and down are the ends of the way
-	FIELD(Ref<SceneObject>, down);
-	FIELD(currPos, pos);													///< Changes at the end of a movement
+	FIELD(Ref<SceneObject>, target);										///< The platform
+	FIELD(Ref<SceneObject>, up);											///< A mark at the upper end of its way, or at one side
+	FIELD(Ref<SceneObject>, down);											///< A mark at the other end
+	FIELD(currPos, pos);													///< Where the platform is. While it moves, where it came from
 	FIELD(LiftType, mType);
 
 	virtual void		patchFunc() = 0;									///< Calls the lift
@@ -37,7 +37,7 @@ private:
 class elevtorPatch final : public LiftMover
 {
 public:
-	FIELD(Ref<UseButtonUpdater>, useBtn);									///< If set, the lift moves only while this button is green
+	FIELD(Ref<UseButtonUpdater>, useBtn);									///< The HUD's use button. If set, the lift moves only while that is green
 	FIELD(float, m_TravelTime, 2.5f);
 	/// At the lower station: active while the platform is up, so that it can be called back
 	FIELD(Ref<SceneObject>, m_CallZone);
@@ -52,10 +52,12 @@ private:
 class elevtorPatchHoriz final : public LiftMover
 {
 public:
-	FIELD(Ref<SceneObject>, insideCol1);									///< A blocker on the platform that stays active at "up"
-	FIELD(Ref<SceneObject>, insideCol2);									///< A blocker on the platform that stays active at "down"
-	FIELD(Ref<SceneObject>, Downcol);								///< Blockers at the stations. They are active while the platform is at the other station
-	FIELD(Ref<SceneObject>, Upcol);
+	// ---- Invisible walls. On the platform, both stand while it moves, and at a station the one at the far side
+	FIELD(Ref<SceneObject>, insideCol1);									///< Stands while the platform is at "up"
+	FIELD(Ref<SceneObject>, insideCol2);									///< Stands while the platform is at "down"
+	// ---- Invisible walls at the edges of the stations, where the platform is missing
+	FIELD(Ref<SceneObject>, Downcol);										///< At "down". Stands while the platform is at "up"
+	FIELD(Ref<SceneObject>, Upcol);											///< At "up". Stands while the platform is at "down"
 	FIELD(float, m_TravelTime, 3);
 
 	void				patchFunc() override;

@@ -154,8 +154,8 @@ Task HackingMiniGame::RetryLater()
 	BeginSlot(0);
 }
 
-/// Computes the reward. It runs at a reset, when no attempt has been counted, and after
-/// each failure: so a run without failures pays one step more than BONUSE_PER_NUMBER
+/// Runs at a reset, when no attempt has been counted, and after each failure, when the next one has been. So the first attempt
+/// pays one step more than BONUSE_PER_NUMBER, and the second one a step less
 void HackingMiniGame::UpdateReward()
 {
 	const int perDigit = BONUSE_PER_NUMBER - DECREASE_ON_FAIL_PER_NUMBER * (m_CurrentHackAtempt - 1);

@@ -36,6 +36,17 @@ TEST(Math, TurnsThereAndBack)
 	EXPECT_NEAR(GetAngle(RotateTowards({ }, Quat::FromEuler({ 0, 90, 0 }), 30), { }), 30, 0.01f);
 }
 
+TEST(Math, ASmoothApproachIsAsFastAtEveryFrameRate)
+{
+	auto getPlaceAfter = [](int inFrames)
+	{
+		float place = 0;
+		for (int i = 0; i < inFrames; ++i) place = Lerp(place, 1, GetApproach(5, 1.0f / float(inFrames)));
+		return place;
+	};
+	EXPECT_NEAR(getPlaceAfter(120), getPlaceAfter(30), 1e-4f);
+}
+
 TEST(Random, TheSameSeedGivesTheSame)
 {
 	Random::Seed(5);

@@ -72,6 +72,6 @@ private:
 struct AG_Score75 : AG_ScoreGuard { AG_Score75() : AG_ScoreGuard(75) { } };
 struct AG_Score85 : AG_ScoreGuard { AG_Score85() : AG_ScoreGuard(85) { } };
 
-// Their limits are longer than the names say
-struct AG_TimeGuard_3Minutes : AG_TimeGuard { AG_TimeGuard_3Minutes() : AG_TimeGuard(600) { } };
-struct AG_TimeGuard_4Minutes : AG_TimeGuard { AG_TimeGuard_4Minutes() : AG_TimeGuard(420) { } };
+// The names are older than the limits, which are 10 and 7 minutes
+struct AG_TimeGuard_3Minutes : AG_TimeGuard { AG_TimeGuard_3Minutes() : AG_TimeGuard(10 * 60) { } };
+struct AG_TimeGuard_4Minutes : AG_TimeGuard { AG_TimeGuard_4Minutes() : AG_TimeGuard(7 * 60) { } };

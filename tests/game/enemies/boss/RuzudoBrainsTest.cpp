@@ -158,7 +158,10 @@ TEST_F(RuzudoBrainsTest, WithoutPlacesHeComplainsOnceForEachTry)
 {
 	MakeBoss("<BehaviorAttackBig enabled='false'/><BehaviorAttackSmall m_AttackPoints=''/>");
 	Run(3);
-	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "[Invariant!" });
+	const std::vector<std::string> errors = TakeErrors();
+	ASSERT_EQ(errors.size(), 1u);
+	EXPECT_TRUE(errors[0].starts_with("[Invariant!")) << errors[0];
+	EXPECT_NE(errors[0].find("/Enemy "), std::string::npos) << errors[0];
 }
 
 TEST_F(RuzudoBrainsTest, AScriptWalksHimAndHearsOnlyOfItsLastOrder)
