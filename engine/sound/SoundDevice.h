@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "engine/sound/AudioClip.h"
+#include <functional>
 
 /// The only user of the sound library. It plays what the sources report in each frame, and ends what isn't reported again
 class SoundDevice
@@ -29,6 +30,8 @@ public:
 	static int			Play(int inChannel, const Heard &inHeard);
 	static void			EndFrame();											///< Fades out all channels that weren't used in this frame
 
+	/// For tests, like the rest. It is told of each clip that a source begins to play, with a device or without
+	static inline std::function<void (const AudioClip &)> sOnBegun;
 	static int			CountHeard();
 	static constexpr int cMixRate = 48000;
 	static std::vector<float> Mix(float inSeconds);							///< Returns pairs of samples, left and right

@@ -6,6 +6,7 @@
 #include "game/menus/hud/CornerHitSprites.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSController.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/AreaExplosion.h"
@@ -80,6 +81,37 @@ TEST_F(DirectionsTest, ABulletPushesWhatItHits)
 	body.m_UsesGravity = false;
 	EXPECT_EQ(range.Play("hold Fire 1 for 0.1 \n wait 0.2"), "");
 	EXPECT_GT(body.GetVelocity().Dot(player.GetForward()), 0.01f);
+}
+
+TEST_F(DirectionsTest, HeWalksAndLooksWhereHePushes)
+{
+	struct Push { const char *m_Control; float m_Value; Vec3 m_Walks, m_Looks; };
+	const auto getLook = []() { return PlayerStatus::m_Player->Camera->GetObject().GetForward(); };
+	for (const Push &push : std::initializer_list<Push>{
+		{ "Horizontal", 1, cRight, { } }, { "Horizontal", -1, -cRight, { } }, { "Vertical", 1, cForward, { } }, { "Vertical", -1, -cForward, { } },
+		{ "Pad Left Stick X", 1, cRight, { } }, { "Pad Left Stick X", -1, -cRight, { } }, { "Pad Left Stick Y", -1, cForward, { } },
+		{ "Pad Left Stick Y", 1, -cForward, { } },
+		{ "Pad Right Stick X", 1, { }, cRight }, { "Pad Right Stick X", -1, { }, -cRight }, { "Pad Right Stick Y", -1, { }, cUp },
+		{ "Pad Right Stick Y", 1, { }, -cUp } })
+	{
+		SCOPED_TRACE(Text(push.m_Control, " ", push.m_Value));
+		Rehearsal bare("Bare");
+		ASSERT_EQ(bare.Play("plug \n wait 1"), "");
+		const Vec3 place = GetPlayer().GetPosition(), look = getLook();
+		ASSERT_EQ(bare.Play(Text("hold \"", push.m_Control, "\" ", push.m_Value, " for 0.4")), "");
+		const Vec3 walked = GetPlayer().GetPosition() - place, turned = getLook() - look;
+		EXPECT_EQ(walked.Dot(push.m_Walks) > 0.3f, push.m_Walks != Vec3());
+		EXPECT_EQ(turned.Dot(push.m_Looks) > 0.1f, push.m_Looks != Vec3());
+	}
+	for (const Vec3 &way : { cRight, -cRight, cUp, -cUp })
+	{
+		Rehearsal bare("Bare");
+		bare.Run(1);
+		const Vec3 look = getLook();
+		Input::Play::MoveMouse({ way.x * 100, way.y * 100 });
+		bare.Run(0.3);
+		EXPECT_GT((getLook() - look).Dot(way), 0.1f) << way.x << " " << way.y;
+	}
 }
 
 TEST_F(DirectionsTest, TheWheelGoesRoundBothWays)

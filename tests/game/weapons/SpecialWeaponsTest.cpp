@@ -10,6 +10,9 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/WorldTest.h"
 
 using Weapon = WeaponDefs::WeaponID;
@@ -228,4 +231,57 @@ TEST_F(SpecialWeaponsTest, TheSecondUseLooksLikeTheFirst)
 		for (const auto &[part, count] : frames[0]) EXPECT_NEAR(frames[1][part], count, 5 + count / 10) << part;
 		for (const auto &[part, count] : frames[1]) EXPECT_NEAR(frames[0][part], count, 5 + count / 10) << part;
 	}
+}
+
+/// Fires, reloads, runs dry, puts away. What a weapon's files name and nobody ever hears or sees was forgotten somewhere
+TEST_F(SpecialWeaponsTest, EverySoundAndClipOfAWeaponIsUsed)
+{
+	using Size = WeaponDefs::WeaponSize;
+	for (const Size size : { Size::Small, Size::Big, Size::Special, Size::Explosive })
+		for (const Weapon weapon : WeaponDefs::GetAllWeaponsBySize(size))
+		{
+			SCOPED_TRACE(ToName(weapon));
+			const HeardSounds heard;
+			const Use *const known = std::ranges::find(cUses, weapon, &Use::m_Weapon);
+			Begin(known != std::end(cUses)? *known : Use{ .m_Weapon = weapon });
+			fp_FPSPlayer &player = *PlayerStatus::m_Player;
+			Inventory &bag = *PlayerStatus::m_Inventory;
+			std::set<std::string> played;
+			SceneObject *inHand = nullptr;
+			const auto watch = [&](double inSeconds)
+			{
+				for (double time = 0; time < inSeconds; time += m_Frame)
+				{
+					Run(m_Frame);
+					if (inHand != nullptr)
+						for (Animation *animation : inHand->GetAllBelow<Animation>())
+							for (const auto &state : animation->GetStates())
+								if (state->m_IsEnabled) played.insert(state->m_Name);
+				}
+			};
+			watch(0.5);
+			ASSERT_NE(player.CurrentWeapon(), nullptr);
+			inHand = &player.CurrentWeapon()->GetObject();
+			watch(0.5);
+			for (const int reserve : { 3, 0 })
+			{
+				if (player.CurrentShooter() != nullptr) player.CurrentShooter()->SetAmmoCount(1);
+				bag.GetWeapon(weapon)->m_AmmoCount = reserve;
+				Press(true);
+				watch(1.5);
+				Press(false);
+				watch(6);
+			}
+			Press(true);
+			watch(0.5);
+			Press(false);
+			player.SetWeapon(0, true);
+			watch(1);
+			const char *unused = "";
+			if (weapon == Weapon::Crossbow) unused = "Crossbow CrossbowShooter.SoundDryFire, ";	// Without bolts it gives way to another weapon at once
+			if (weapon == Weapon::ChainSaw) unused = "AS_BloodHitLoop AudioSource.m_Clip, ";		// Tin doesn't bleed
+			EXPECT_EQ(heard.GetMissing(*inHand), unused);
+			for (Animation *animation : inHand->GetAllBelow<Animation>(EInactive::Include))
+				for (const auto &state : animation->GetStates()) EXPECT_TRUE(played.contains(state->m_Name) || state->m_Name == "Idle") << state->m_Name;
+		}
 }

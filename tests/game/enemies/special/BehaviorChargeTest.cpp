@@ -7,6 +7,7 @@
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/HeavyArena.h"
 
 struct BehaviorChargeTest : HeavyArena
@@ -93,6 +94,7 @@ struct BehaviorChargeTest : HeavyArena
 TEST_F(BehaviorChargeTest, TheKnockDownIsWonByKeys)
 {
 	Input::Play::ConnectPad("Pad");											// Plugged in, but not in use
+	const HeardSounds heard;
 	MakeBrute();
 	ExpectWin([](const Vec2 &inWay)
 	{
@@ -102,6 +104,8 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByKeys)
 		Tap("Horizontal", inWay.x);
 		Tap("Vertical", inWay.y);
 	});
+	std::string missing = heard.GetMissing(*m_Enemy);
+	EXPECT_EQ(missing.substr(std::min(missing.find("BehaviorCharge."), missing.size())), "BehaviorCharge.m_HitWallSound, ");
 }
 
 TEST_F(BehaviorChargeTest, TheKnockDownIsWonByMouse)

@@ -75,8 +75,11 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	inventory.SetCurrentWeapon(Weapon::AK48);
 	EXPECT_FALSE(IsShown("Sight/Up"));										// Nobody has told the spread yet
 	PlayerStatus::UpdateWeaponImprecision(3);
-	EXPECT_TRUE(IsShown("Sight/Up"));
-	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
+	for (const auto &[arm, place] : { std::pair("Left", Vec3(-15, 0, 0)), { "Right", { 15, 0, 0 } }, { "Up", { 0, 15, 0 } }, { "Down", { 0, -15, 0 } } })
+	{
+		EXPECT_TRUE(IsShown(Text("Sight/", arm).c_str())) << arm;
+		EXPECT_EQ(Get(Text("Sight/", arm).c_str())->GetObject().GetLocalPosition(), place) << arm;
+	}
 	inventory.OnCurrentWeaponZoomChanged.Raise(Weapon::AK48, true);
 	EXPECT_FALSE(IsShown("Sight/Up"));
 	inventory.OnCurrentWeaponZoomChanged.Raise(Weapon::AK48, false);

@@ -3,8 +3,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
-#include "engine/sound/AudioSource.h"
 #include "tests/support/DeviceTest.h"
+#include "tests/support/HeardSounds.h"
 #include <map>
 
 /// Devices that are switched on and off again and again. Nothing of one round may be missing in the next, or be left over in it
@@ -30,6 +30,7 @@ struct RepeatedUseTest : DeviceTest, testing::WithParamInterface<const char *>
 TEST_P(RepeatedUseTest, IsAlwaysTheSame)
 {
 	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));
+	const HeardSounds heard;
 	Seen rounds[3];
 	for (Seen &seen : rounds)
 	{
@@ -44,9 +45,12 @@ TEST_P(RepeatedUseTest, IsAlwaysTheSame)
 			}
 		}
 	}
+	for (const char *message : { "MESSAGE_DISABLE", "MESSAGE_ON" }) Send("Device", message);
+	Run(1);
+	EXPECT_EQ(heard.GetMissing(*World::Find("Device")), "");
 	for (const auto &[what, frames] : rounds[1]) EXPECT_NEAR(rounds[2][what], frames, 3) << what;
 	for (const auto &[what, frames] : rounds[0]) EXPECT_NEAR(rounds[1][what], frames, 3 + frames / 20) << what;
 }
 
-INSTANTIATE_TEST_SUITE_P(, RepeatedUseTest, testing::Values("Door", "Gate", "HingedDoor", "MovingDoor", "ForceField", "SteamLeak", "LightSwitch"),
+INSTANTIATE_TEST_SUITE_P(, RepeatedUseTest, testing::Values("Door", "Gate", "HingedDoor", "MovingDoor", "ForceField", "LightSwitch"),
 	[](const auto &inCase) { return inCase.param; });

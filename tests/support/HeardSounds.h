@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/core/ComponentClass.h"
+#include "engine/core/SceneObject.h"
+#include "engine/sound/SoundDevice.h"
+#include <set>
+
+/// Writes down every clip that begins while it exists. A sound that files name and nobody ever plays was forgotten somewhere
+class HeardSounds
+{
+public:
+						HeardSounds()
+						{
+							SoundDevice::sOnBegun = [this](const AudioClip &inClip) { m_Clips.insert(&inClip); };
+						}
+						~HeardSounds()										{ SoundDevice::sOnBegun = nullptr; }
+
+	/// The fields of all components on and below an object whose sound wasn't heard: "/Door ToggleDevice.OnSound, "
+	std::string			GetMissing(SceneObject &inObject) const
+	{
+		std::string missing;
+		for (Component *part : inObject.GetAllBelow<Component>(EInactive::Include))
+			for (const Field &field : part->GetClass().GetFields().m_Fields)
+				if (!IsHeard(field, part)) missing += Text(part->GetObject().GetName(), " ", part->GetClass().m_Name, ".", field.m_Name, ", ");
+		return missing;
+	}
+
+private:
+	using Clip = Res<AudioClip>;
+
+	bool				IsHeard(const Field &inField, Component *inOwner) const
+	{
+		const auto isHeard = [this](const Clip &inClip) { return !inClip || m_Clips.contains(inClip.Get()); };
+		if (inField.m_Type == &TypeOf<Clip>()) return isHeard(*static_cast<const Clip *>(inField.In(inOwner)));
+		if (inField.m_Type != &TypeOf<std::vector<Clip>>()) return true;
+		const auto &choice = *static_cast<const std::vector<Clip> *>(inField.In(inOwner));
+		return choice.empty() || std::ranges::any_of(choice, isHeard);
+	}
+
+	std::set<const AudioClip *> m_Clips;
+};
