@@ -2,6 +2,7 @@
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/WorldTest.h"
 
 struct BulletTimeTest : WorldTest
@@ -132,4 +133,17 @@ TEST_F(BulletTimeTest, TheLensBendsTheBorders)
 	struct { float m_From, m_To; } const places[] = { { 0, 0 }, { 0.25f, 0.0732f }, { 0.499999f, 0.25f }, { 0.5f, 0.75f }, { 1, 1 } };
 	for (const auto &place : places) EXPECT_NEAR(RenderToTextureBulletTime::TransformVertex(place.m_From, 0).x, place.m_To, 1e-3f);
 	EXPECT_EQ(RenderToTextureBulletTime::GetColorFromPosition(0.5f, 1), Color({ 0.5f, 1, 0, 1 }));
+}
+
+TEST_F(BulletTimeTest, ItsBeginningAndItsEndAreHeard)
+{
+	BulletTime &ability = *World::FindFirst<BulletTime>();
+	ability.m_BulletTimeStart = Resources::Load<AudioClip>("Sounds/Player/Death");
+	ability.m_BulletTimeEnd = Resources::Load<AudioClip>("Sounds/Interface/Refuse.flat");
+	const HeardSounds heard;
+	Press();
+	Run(3);
+	EXPECT_EQ(heard.GetMissing(ability.GetObject()), "Time BulletTime.m_BulletTimeEnd, ");
+	Run(4);
+	EXPECT_EQ(heard.GetMissing(ability.GetObject()), "");
 }

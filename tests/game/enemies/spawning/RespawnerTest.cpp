@@ -26,6 +26,17 @@ struct RespawnerTest : ZombieArena
 	std::map<std::string, int> m_Cleared;
 };
 
+TEST_F(RespawnerTest, ZombiesComeAsTheirPointStands)
+{
+	Arena(R"(<object name="Point" at="3 0 20" turn="0 90 0"><ZombieEmitterRespawner m_BlockEmit="0"/></object>
+		<object name="Respawner"><RespawnerGame m_ObjectsToSpawn="Enemies/Z01A_Scripted" m_MaxEmitted="1" m_Emitters="/Point"/></object>)");
+	GetRespawner().DoOneShot();
+	ASSERT_TRUE(RunUntil(2, []() { return CountAt("Point") == 1; }));
+	const SceneObject &zombie = *Find("Point").Need<EmitterRespawnerBase>().GetActiveEmittedObject()[0];
+	EXPECT_LT(GetDistance(zombie.GetPosition(), { 3, 0, 20 }), 0.2f);
+	EXPECT_GT(zombie.GetForward().x, 0.9f);
+}
+
 TEST_F(RespawnerTest, PrewarmsThenRefillsFromFarPointsUntilAllHaveCome)
 {
 	Arena(Point("Near", "0 0 4") + Point("Far", "0 0 20") + R"(

@@ -7,6 +7,7 @@
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/paralyzer/ParalyzerShooter.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/HeavyArena.h"
 
@@ -78,7 +79,14 @@ struct BehaviorChargeTest : HeavyArena
 			Run(0.3);
 			EXPECT_GT(m_Player->Camera->GetObject().GetLocalPosition().x * way.x, 0.1f) << "he sees himself dodge the other way";
 		}
-		ASSERT_TRUE(RunUntil(6, []() { return !IsPinned(); }));
+		const auto getLook = [this]() { return m_Player->Camera->GetObject().GetForward(); };
+		const Vec3 toBrute = (m_Enemy->GetPosition() + cUp - m_Player->Camera->GetObject().GetPosition()).GetNormalized();
+		EXPECT_GT(getLook().Dot(toBrute), 0.8f) << "he doesn't see who beats him";
+		EXPECT_EQ(m_Player->CurrentWeaponID(), 0);
+		Vec3 look;
+		ASSERT_TRUE(RunUntil(6, [&]() { if (IsPinned()) look = getLook(); return !IsPinned(); }));
+		EXPECT_GT(look.Dot(getLook()), 0.98f) << "his view jumps when he is free";
+		EXPECT_GT(ParalyzerShooter::AvailableIn()->GetTimeLeft(), 0) << "nobody has fired at the brute";
 		EXPECT_GE(m_Player->GetHP(), health);
 		EXPECT_TRUE(m_Charge->IsCharging()) << "the brute is still down";
 		ExpectPlayerIsFree();

@@ -114,3 +114,14 @@ TEST_F(TurretTargetingTest, ItRisesOnlyForThePlayer)
 	}
 	EXPECT_NEAR(mount.GetPosition().y, 1.2f, 0.01f);
 }
+
+TEST_F(TurretTargetingTest, AWreckAttractsNobody)
+{
+	Make("");
+	GroupManager::AgentsInRange agents;
+	EXPECT_EQ(GroupManager::GetAgentsInRange({ }, 5, Side::Player, agents).size(), 1u);
+	Destruction::Destroy(m_Health->GetObject());
+	Run(0.1);
+	agents.clear();
+	EXPECT_EQ(GroupManager::GetAgentsInRange({ }, 5, Side::Player, agents).size(), 0u);
+}

@@ -114,3 +114,18 @@ TEST_F(CountersTest, AHintFliesAndLeavesTheNextMessageItsPlace)
 	EXPECT_EQ(label.GetLocalPosition(), home);
 	EXPECT_EQ(label.GetLocalScale(), size);
 }
+
+TEST_F(CountersTest, AHintAtTheEdgeStaysOnTheScreen)
+{
+	const UILabel &label = *World::FindFirst<MessageManager>()->m_MessageLabel;
+	for (const float side : { -1.0f, 1.0f })
+	{
+		const Vec3 edge = label.GetObject().GetPosition() + cRight * (side * 630);
+		MessageManager::AddMessageAnimated("Press here to do something", 1, edge, 1, edge, 1, 2, 1);
+		Play("wait 0.5");
+		const Bounds seen = label.GetBounds().GetMoved(label.GetObject().GetPose());
+		EXPECT_GT(seen.m_Min.x, -640);
+		EXPECT_LT(seen.m_Max.x, 640);
+		Play("wait 1");
+	}
+}

@@ -203,6 +203,25 @@ TEST_F(EyesTest, StayInTheRoom)
 	}
 }
 
+TEST_F(EyesTest, BobWithEachStep)
+{
+	const auto getRange = [this]()
+	{
+		Vec2 range{ 100, -100 };
+		for (int frame = 0; frame < 150; ++frame)
+		{
+			m_Eyes->Controller->MoveForwardBack(1);
+			World::Frame(cFrame);
+			if (frame > 50) range = { std::min(range.x, GetEyes().y), std::max(range.y, GetEyes().y) };
+		}
+		return range.y - range.x;
+	};
+	EXPECT_LT(getRange(), 0.001f);
+	m_Eyes->BobRate = { 0, 1.4f, 0, 0 };
+	m_Eyes->BobAmplitude = { 0, 1, 0, 0 };
+	EXPECT_GT(getRange(), 0.002f);
+}
+
 TEST_F(EyesTest, ShakesEnd)
 {
 	const auto getWay = [&](double inSeconds)
@@ -213,6 +232,7 @@ TEST_F(EyesTest, ShakesEnd)
 	};
 	m_Eyes->DoBomb(0.1f);
 	EXPECT_GT(getWay(0.5), 0.02f);
+	EXPECT_NE(std::lround(GetAngles().z * 10), 0) << "it doesn't roll";
 	getWay(2.5);
 	EXPECT_LT(getWay(0.5), 0.001f);
 	m_Eyes->DoEarthQuake(0.02f, 0.02f, 100, 1, 0);

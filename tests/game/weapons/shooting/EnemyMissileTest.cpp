@@ -2,6 +2,7 @@
 #include "game/weapons/effects/DecalManager.h"
 #include "game/weapons/shooting/EnemyMissile.h"
 #include "tests/support/ArmedPlayer.h"
+#include "tests/support/HeardSounds.h"
 
 struct EnemyMissileTest : ArmedPlayer
 {
@@ -106,7 +107,10 @@ TEST_F(EnemyMissileTest, TheBossChargesThenStrikes)
 		RuzudoMissileBig &missile = m_Missile->Need<RuzudoMissileBig>();
 		missile.m_Target = m_Player->GetChestTransform();
 		missile.m_TargetPos = missile.m_Target->GetPosition();
+		missile.m_LoopSound = Resources::Load<AudioClip>("Sounds/Player/Death");
+		missile.m_HitSound = Resources::Load<AudioClip>("Sounds/Interface/Refuse.flat");
 	};
+	const HeardSounds heard;
 	Make(cCharge, { 0, 1.2f, 6 });
 	aim();
 	Run(0.9);
@@ -118,6 +122,7 @@ TEST_F(EnemyMissileTest, TheBossChargesThenStrikes)
 	EXPECT_EQ(m_Missile->Need<ElectricEffectTarget>().m_Target.Get(), m_Player->GetChestTransform());
 	Run(0.2);
 	EXPECT_LT(m_Player->GetObject().GetPosition().z, -0.1f) << "he is thrown back";
+	EXPECT_EQ(heard.GetMissing(*m_Missile), "");
 	Run(5);
 	EXPECT_FALSE(m_Missile);
 

@@ -21,14 +21,19 @@ struct InteractiveHealthStationTest : DeviceTest
 TEST_F(InteractiveHealthStationTest, ItHealsThenRecharges)
 {
 	const InteractiveHealthStation &station = Enter("m_HPS='35' m_OfflineTime='3'");
+	const AudioSource &hum = station.GetObject().Need<AudioSource>();
 	Run(1);
 	EXPECT_NEAR(Player().GetHP(), 67, 2);
+	EXPECT_TRUE(hum.m_IsLooped);
+	EXPECT_TRUE(station.m_Particles->IsPlaying());
 	Run(1);
 	EXPECT_EQ(Player().GetHP(), 100);
+	EXPECT_FALSE(hum.m_IsLooped);
 	EXPECT_TRUE(ControllerManager::MovingEnabled());
 
 	Hurt(10);
 	Run(2.8);
+	EXPECT_FALSE(station.m_Particles->IsPlaying());
 	EXPECT_EQ(station.m_State, State::Charging);
 	EXPECT_EQ(station.m_FXRenderer->GetMaterial()->GetColor(Material::cColor), station.m_OfflineColor);
 	Run(1.6);
