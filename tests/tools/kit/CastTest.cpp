@@ -25,21 +25,29 @@ struct CastTest : WorldTest, testing::WithParamInterface<const char *>
 		m_Animation->Sample();
 	}
 
-	/// Height of the lowest point of all that follows each bone
+	/// Height of the lowest point of all that follows each bone, in a figure of common size
 	std::map<std::string, float> GetHeights() const
 	{
 		const SkinnedRenderer &skin = *m_Figure->GetBelow<SkinnedRenderer>();
 		const Mesh &mesh = *skin.m_Mesh;
-		std::map<std::string, float> heights;
-		for (size_t i = 0; i < mesh.m_Positions.size(); ++i)
+		std::vector<::Pose> poses;
+		for (size_t bone = 0; bone < skin.m_Bones.size(); ++bone) poses.push_back(skin.m_Bones[bone]->GetPose() * mesh.m_BindPoses[bone]);
+		constexpr float cNothing = 1e9f;
+		std::vector<float> lowest(poses.size(), cNothing);
+		for (size_t i = 0; i < mesh.m_Positions.size(); i += 3)
 		{
-			const SceneObject &bone = *skin.m_Bones[mesh.m_Bones[i]];
-			const float y = (bone.GetPose() * (mesh.m_BindPoses[mesh.m_Bones[i]] * mesh.m_Positions[i])).y / m_Scale;
-			float &height = heights.try_emplace(bone.GetName(), y).first->second;
-			height = std::min(height, y);
+			const size_t bone = mesh.m_Bones[i];
+			lowest[bone] = std::min(lowest[bone], (poses[bone] * mesh.m_Positions[i]).y / m_Scale);
 		}
+		std::map<std::string, float> heights;
+		for (size_t bone = 0; bone < poses.size(); ++bone)
+			if (lowest[bone] < cNothing) heights[skin.m_Bones[bone]->GetName()] = lowest[bone];
 		return heights;
 	}
+
+	static bool				IsCloth(const std::string &inBone)						{ return inBone.starts_with("GearCoat"); }
+	/// How far a part may be in the floor: bellies and the spitter's throat give way
+	static float			GetDepth(const std::string &inBone)						{ return inBone == "Spine" || inBone == "Neck"? -0.13f : -0.08f; }
 
 	SceneObject *			m_Figure = nullptr;
 	Animation *				m_Animation = nullptr;
@@ -117,6 +125,41 @@ TEST_P(CastTest, FeetDontSlide)
 	}
 }
 
+/// Falling, dying, crawling and rising: whatever he does, he touches the floor and isn't in it
+TEST_P(CastTest, NothingSinksOrHovers)
+{
+	constexpr float cFrame = 1 / 30.0f, cHovers = 0.025f;
+	const auto leavesTheFloor = [](const std::string &inClip)
+	{
+		const std::vector<const char *> flights{ "mo_normal-run", "mo_normal-fastforward", "sp_jump", "sp_normal#deadback" };
+		return std::ranges::any_of(flights, [&](const char *inFlight) { return inClip.starts_with(inFlight); });
+	};
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		std::map<std::string, std::pair<float, float>> deepest;				// Height and time for each bone
+		float highest = 0, highestAt = 0;
+		for (float time = 0; time < state->m_Clip->m_Length; time += cFrame)
+		{
+			Pose(clip.c_str(), time);
+			float lowest = 1e9f;
+			for (const auto &[bone, height] : GetHeights())
+			{
+				if (IsCloth(bone)) continue;
+				std::pair<float, float> &known = deepest.try_emplace(bone, height, time).first->second;
+				known = std::min(known, { height, time });
+				lowest = std::min(lowest, height);
+			}
+			if (lowest <= highest) continue;
+			highest = lowest;
+			highestAt = time;
+		}
+		for (const auto &[bone, where] : deepest)
+			EXPECT_GT(where.first, GetDepth(bone)) << bone << " is in the floor at " << where.second << " of " << clip;
+		if (!leavesTheFloor(clip)) EXPECT_LT(highest, cHovers) << "all of him is in the air at " << highestAt << " of " << clip;
+	}
+}
+
 TEST_P(CastTest, LoopsHaveNoJumpAndTheDeadLieOnTheFloor)
 {
 	for (const auto &state : m_Animation->GetStates())
@@ -131,9 +174,8 @@ TEST_P(CastTest, LoopsHaveNoJumpAndTheDeadLieOnTheFloor)
 		EXPECT_LT(Get("Hips").GetPosition().y, 0.45f * m_Scale) << clip.GetName();
 		for (const auto &[bone, height] : GetHeights())
 		{
-			if (bone.starts_with("GearCoat")) continue;
-			const bool isSoft = bone == "Spine" || bone == "Neck";				// Bellies and the spitter's throat
-			EXPECT_GT(height, isSoft? -0.13f : -0.08f) << bone << " is in the floor after " << clip.GetName();
+			if (IsCloth(bone)) continue;
+			EXPECT_GT(height, GetDepth(bone)) << bone << " is in the floor after " << clip.GetName();
 			if (bone.starts_with("Foot") || bone.starts_with("Hand")) EXPECT_LT(height, 0.1f) << bone << " is in the air after " << clip.GetName();
 		}
 	}

@@ -30,12 +30,24 @@ Body::Body(const ModelRecipe &inRecipe)
 			m_Nodes[i].m_Limb = m_Nodes[parent].m_Limb = m_Nodes[m_Nodes[parent].m_Parent].m_Limb = int(i);
 		}
 	}
+	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
+		if (IsFoot(foot)) m_Nodes[foot].m_Knee = MeasureKnee(inRecipe, foot);
 	for (Node &node : m_Nodes)												// This is for fingers and weapons
 		if (node.m_Limb < 0 && node.m_Parent >= 0)
 		{
 			node.m_Limb = m_Nodes[node.m_Parent].m_Limb;
 			node.m_IsHeld = node.m_Limb >= 0 && !node.m_Name.starts_with("Fingers");
 		}
+}
+
+float Body::MeasureKnee(const ModelRecipe &inRecipe, int inFoot) const
+{
+	static constexpr float cNearJoint = 0.12f;
+	const int shin = m_Nodes[inFoot].m_Parent;
+	float thick = 0;
+	for (const auto &corner : inRecipe.m_Nodes[shin].m_Shape.m_Corners)
+		if (corner.m_Position.y > -cNearJoint) thick = std::max(thick, corner.m_Position.z);
+	return thick;
 }
 
 int Body::Find(std::string_view inName) const
@@ -75,7 +87,12 @@ void Body::LiftFromFloor(Poses &ioPoses) const
 	float sunk = 0;
 	for (size_t i = 0; i < m_Nodes.size(); ++i)
 		if (m_Nodes[i].m_Limb < 0 && !IsCloth(int(i))) sunk = std::max(sunk, -GetLowest(ioPoses, int(i)));
-	ioPoses.m_Local[GetHips()].m_Position.y += sunk;
+	Raise(ioPoses, sunk);
+}
+
+void Body::Raise(Poses &ioPoses, float inBy) const
+{
+	ioPoses.m_Local[GetHips()].m_Position.y += inBy;
 	Place(ioPoses, 0);
 }
 
@@ -92,8 +109,7 @@ void Body::SinkToFeet(Poses &ioPoses, const std::vector<NodeValues> &inValues) c
 		const float length = (GetUpper(foot) + GetLower(foot)) * 0.99f;
 		const float highest = std::sqrt(std::max(0.0f, length * length - way.x * way.x - way.z * way.z));
 		if (way.y <= highest) continue;
-		ioPoses.m_Local[GetHips()].m_Position.y -= std::min(cMost, way.y - highest) * values.m_Reach;
-		Place(ioPoses, 0);
+		Raise(ioPoses, -std::min(cMost, way.y - highest) * values.m_Reach);
 	}
 }
 
@@ -112,7 +128,7 @@ struct Limb
 		m_Bend = std::sqrt(std::max(0.0f, inUpper * inUpper - along * along));
 	}
 	Vec3				GetAcross(const Vec3 &inV) const					{ return (inV - m_Ahead * inV.Dot(m_Ahead)).GetNormalized(); }
-	Vec3				KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide) const;
+	Vec3				KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide, float inThick) const;
 
 	Vec3				m_From, m_End, m_Ahead;
 	Vec3				m_Straight;									///< The straight line between the ends, from which the joint in the middle is moved aside
@@ -120,14 +136,13 @@ struct Limb
 };
 
 /// Turns a knee aside that would sink into the floor
-Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide) const
+Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide, float inThick) const
 {
-	static constexpr float cThick = 0.085f;
 	const Vec3 above = cUp - m_Ahead * m_Ahead.y;
 	const float steep = above.GetLength();
-	if (m_Straight.y + inOut.y * m_Bend >= cThick || m_Bend < 0.001f || steep < 0.1f) return inOut;
+	if (m_Straight.y + inOut.y * m_Bend >= inThick || m_Bend < 0.001f || steep < 0.1f) return inOut;
 	const Vec3 up = above / steep, side = m_Ahead.Cross(up);
-	const float high = std::clamp((cThick - m_Straight.y) / m_Bend / steep, -1.0f, 1.0f);
+	const float high = std::clamp((inThick - m_Straight.y) / m_Bend / steep, -1.0f, 1.0f);
 	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.Dot(inSide));
 }
 
@@ -138,43 +153,77 @@ Body::Standing Body::Stand(int inFoot, const NodeValues &inValues, float inPitch
 	for (const Vec3 &corner : m_Nodes[inFoot].m_Hull) sole.Add(corner);
 	const Vec3 pivot{ 0, sole.m_Min.y, inPitch > 0? sole.m_Max.z * 0.85f : sole.m_Min.z * 0.85f };
 	const Quat yaw = Quat::FromEuler({ 0, inValues.m_Yaw, 0 }), turn = Quat::FromEuler({ inPitch, inValues.m_Yaw, 0 });
-	return { inValues.m_Place + yaw * Vec3{ 0, 0, pivot.z } - turn * pivot, turn };
+	float lowest = 0;														// The tips of the toes reach below the point on which they roll
+	for (const Vec3 &corner : m_Nodes[inFoot].m_Hull) lowest = std::min(lowest, (turn * (corner - pivot)).y);
+	return { inValues.m_Place + yaw * Vec3{ 0, 0, pivot.z } - turn * pivot - Vec3{ 0, lowest, 0 }, turn };
 }
 
-void Body::PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const
+struct Body::Leg
 {
-	const int shin = m_Nodes[inFoot].m_Parent, thigh = m_Nodes[shin].m_Parent;
-	const Pose &hips = ioPoses.m_World[m_Nodes[thigh].m_Parent];
-	const Vec3 from = ioPoses.m_World[thigh].m_Position;
+	Limb				m_Limb;
+	Vec3				m_Out;												///< Direction in which the knee points
+	Quat				m_Sole;
+};
+
+Body::Leg Body::FindLeg(const Poses &inPoses, int inFoot, const NodeValues &inValues) const
+{
+	const int thigh = m_Nodes[m_Nodes[inFoot].m_Parent].m_Parent;
+	const Quat hips = inPoses.m_World[m_Nodes[thigh].m_Parent].m_Rotation;
+	const Vec3 from = inPoses.m_World[thigh].m_Position;
 	const float longest = (GetUpper(inFoot) + GetLower(inFoot)) * 0.992f;
 	float pitch = inValues.m_Pitch;
 	Standing standing = Stand(inFoot, inValues, pitch);
 	// Raises the heel when the body has moved on
 	while (pitch >= 0 && pitch < 50 && GetDistance(from, standing.m_Ankle) > longest) standing = Stand(inFoot, inValues, pitch += 2);
 
-	const Limb leg(from, standing.m_Ankle, GetUpper(inFoot), GetLower(inFoot), longest);
-	const Vec3 front = hips.m_Rotation * Vec3{ 0, 0.15f, 1 } + standing.m_Turn * cForward * 0.6f;	// Knees point in the direction of hips and feet
-	const Vec3 outside = hips.m_Rotation * Vec3{ m_Nodes[thigh].m_Rest.m_Position.x, 0, 0 };
-	const Vec3 out = leg.KeepAboveFloor(leg.GetAcross(front), outside), knee = leg.m_Straight + out * leg.m_Bend;
+	const Limb limb(from, standing.m_Ankle, GetUpper(inFoot), GetLower(inFoot), longest);
+	const Vec3 front = hips * Vec3{ 0, 0.15f, 1 } + standing.m_Turn * cForward * 0.6f;	// Knees point in the direction of hips and feet
+	return { limb, limb.GetAcross(front), standing.m_Turn };
+}
+
+/// Raises a body that kneels with a knee in the floor. When it lies, the knee gives way to the side instead
+void Body::RiseToKnees(Poses &ioPoses, const std::vector<NodeValues> &inValues) const
+{
+	static constexpr float cLies = 0.15f, cKneels = 0.45f;					// Height of the hips, in metres
+	const float kneels = std::pow(Clamp01((ioPoses.m_World[GetHips()].m_Position.y - cLies) / (cKneels - cLies)), 3.0f);
+	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
+		for (int step = 0; step < 4 && IsFoot(foot) && inValues[foot].m_Reach > 0; ++step)
+		{
+			const Leg leg = FindLeg(ioPoses, foot, inValues[foot]);
+			const float knee = leg.m_Limb.m_Straight.y + leg.m_Out.y * leg.m_Limb.m_Bend;
+			const float sunk = std::max(0.0f, m_Nodes[foot].m_Knee - knee);
+			Raise(ioPoses, sunk * kneels * inValues[foot].m_Reach);
+		}
+}
+
+void Body::PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const
+{
+	const int shin = m_Nodes[inFoot].m_Parent, thigh = m_Nodes[shin].m_Parent;
+	const auto &[leg, front, sole] = FindLeg(ioPoses, inFoot, inValues);
+	const Vec3 from = leg.m_From, outside = ioPoses.m_World[m_Nodes[thigh].m_Parent].m_Rotation * Vec3{ m_Nodes[thigh].m_Rest.m_Position.x, 0, 0 };
+	const Vec3 out = leg.KeepAboveFloor(front, outside, m_Nodes[inFoot].m_Knee), knee = leg.m_Straight + out * leg.m_Bend;
 	const Quat hanging = Quat::LookAt(-cUp, cForward).GetInverse();
 	const std::vector<Pose> free = ioPoses.m_Local;
 	TurnTo(ioPoses, thigh, Quat::LookAt(knee - from, out) * hanging);
 	TurnTo(ioPoses, shin, Quat::LookAt(leg.m_End - knee, out) * hanging);
-	TurnTo(ioPoses, inFoot, standing.m_Turn);
+	TurnTo(ioPoses, inFoot, sole);
 	if (inValues.m_Reach >= 1) return;
 	for (int node : { thigh, shin, inFoot })
 		ioPoses.m_Local[node].m_Rotation = Slerp(free[node].m_Rotation, ioPoses.m_Local[node].m_Rotation, inValues.m_Reach);
 	Place(ioPoses, thigh);
 }
 
-/// Moves the hand to a place. The elbow stays near its position. It is pushed outwards by inSpread metres, so that it always bends the same way
+/// Moves a hand, or a foot, to a place. The elbow stays near its position. It is pushed outwards by inSpread metres, so that it always bends the same way
 void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpread) const
 {
 	const int fore = m_Nodes[inHand].m_Parent, arm = m_Nodes[fore].m_Parent;
 	std::vector<Pose> &world = ioPoses.m_World;
 	const Quat hand = world[inHand].m_Rotation;
-	const Vec3 from = world[arm].m_Position;
-	const Limb limb(from, inPlace, GetUpper(inHand), GetLower(inHand), (GetUpper(inHand) + GetLower(inHand)) * 0.995f);
+	const Vec3 from = world[arm].m_Position, way = inPlace - from;
+	static constexpr float cSoft = 0.06f;									// An arm straightens slowly within these last metres. Its elbow would snap
+	const float longest = GetUpper(inHand) + GetLower(inHand), distance = way.GetLength(), over = distance - longest + cSoft;
+	const float reached = over < 0? distance : longest - cSoft * std::exp(-over / cSoft);
+	const Limb limb(from, from + way * (reached / std::max(distance, cNear)), GetUpper(inHand), GetLower(inHand), longest * 0.995f);
 	const Vec3 outwards = world[m_Nodes[arm].m_Parent].m_Rotation * Vec3{ std::copysign(inSpread, m_Nodes[arm].m_Rest.m_Position.x), 0, -inSpread / 2 };
 	const Vec3 elbow = limb.m_Straight + limb.GetAcross(world[fore].m_Position - from + outwards) * limb.m_Bend;
 	TurnTo(ioPoses, arm, Quat::FromTo(world[fore].m_Position - from, elbow - from) * world[arm].m_Rotation);
@@ -182,16 +231,44 @@ void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpr
 	TurnTo(ioPoses, inHand, Slerp(world[inHand].m_Rotation, hand, 0.5f));
 }
 
-void Body::LiftArm(Poses &ioPoses, int inHand) const
+/// Lifts an arm or leg out of the floor
+void Body::LiftLimb(Poses &ioPoses, int inEnd) const
 {
 	for (int times = 0; times < 40; ++times)								// In small steps, since the tip of a long weapon rises much more than the hand
 	{
 		float lowest = 0;
 		for (size_t i = 0; i < m_Nodes.size(); ++i)
-			if (m_Nodes[i].m_Limb == inHand && !IsGear(int(i))) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
+			if (m_Nodes[i].m_Limb == inEnd && !IsCloth(int(i))) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
 		if (lowest > -0.004f) return;
-		PlaceArm(ioPoses, inHand, ioPoses.m_World[inHand].m_Position - Vec3{ 0, lowest * 0.25f, 0 }, -lowest * 0.1f);
+		PlaceArm(ioPoses, inEnd, ioPoses.m_World[inEnd].m_Position - Vec3{ 0, lowest * 0.25f, 0 }, -lowest * 0.1f);
 	}
+}
+
+/// Lays a hand flat that comes near the floor: the wrist bends back, and the palm turns down. With a weapon in place of a hand the elbow bends
+void Body::FlattenHand(Poses &ioPoses, int inHand) const
+{
+	static constexpr float cThick = 0.03f, cSoon = 1.25f;					// cSoon: a hand begins that much higher than it must
+	const bool isWeapon = m_Nodes[inHand].m_Hull.empty();
+	const int fore = m_Nodes[inHand].m_Parent, bent = isWeapon? fore : inHand;
+	const Vec3 joint = ioPoses.m_World[bent].m_Position;
+	float length = cNear;
+	for (int i = bent; i < int(m_Nodes.size()); ++i)
+		if (m_Nodes[i].m_Limb == inHand && !IsGear(i))
+			for (const Vec3 &corner : m_Nodes[i].m_Hull) length = std::max(length, GetDistance(joint, ioPoses.m_World[i] * corner));
+
+	const Quat turn = ioPoses.m_World[bent].m_Rotation;
+	const Vec3 along = turn * -cUp;
+	const float steepest = Clamp01((joint.y - cThick) / length / (isWeapon? 1 : cSoon)), tooSteep = -along.y - steepest;
+	if (tooSteep <= 0) return;
+
+	const float forward = (isWeapon? 4.0f : 0.6f) * tooSteep;				// The more it must bend, the more it turns to the front
+	const Vec3 ahead = Vec3{ along.x, 0, Lerp(along.z, std::max(0.0f, along.z), std::min(1.0f, tooSteep * 3)) + forward }.GetNormalized();
+	const Vec3 bend = ahead * std::sqrt(1 - steepest * steepest) - cUp * steepest;
+	const Vec3 inside{ m_Nodes[m_Nodes[fore].m_Parent].m_Rest.m_Position.x > 0? -1.0f : 1.0f, 0, 0 }, palm = turn * inside;
+	const float down = isWeapon? 0 : GetAngle(along, bend) / 90 * Clamp01(1 - palm.y);	// A palm that faces up stays so: the hand lies on its back
+	const Quat flat = Quat::FromTo(along, bend) * Slerp({ }, Quat::FromTo(palm, -cUp), std::min(1.0f, down)) * turn;
+	const float isBehind = isWeapon? 0 : Clamp01(-along.z / 0.5f);			// One that points back stays as it is: its arm is lifted
+	TurnTo(ioPoses, bent, Slerp(flat, turn, isBehind));
 }
 
 // ---- All
@@ -210,14 +287,21 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 			TurnTo(poses, i, Slerp(poses.m_World[i].m_Rotation, Quat::FromEuler(values.m_Aim), values.m_Aiming));
 	LiftFromFloor(poses);
 	SinkToFeet(poses, inValues);
+	RiseToKnees(poses, inValues);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
 	{
 		const float reach = inValues[i].m_Reach;
 		if (IsFoot(i) && reach > 0) PlaceLeg(poses, i, inValues[i]);
 		if (!IsHand(i)) continue;
-		if (reach > 0) PlaceArm(poses, i, Lerp(poses.m_World[i].m_Position, inValues[i].m_Place, reach), reach * 0.25f);
-		LiftArm(poses, i);
+		if (reach > 0) PlaceArm(poses, i, Lerp(poses.m_World[i].m_Position, inValues[i].m_Place, reach), reach * 0.4f);
+		FlattenHand(poses, i);
+		LiftLimb(poses, i);
 	}
+	float lying = 0;
+	for (const NodeValues &values : inValues) lying = std::max(lying, values.m_Lying);
+	if (lying <= 0) return poses.m_Local;
 	for (size_t i = 0; i < m_Nodes.size(); ++i) Lie(inValues[i], i, poses.m_Local[i]);
+	Place(poses, 0);
+	MeetFloor(poses, lying, inValues[GetHips()].m_Pressed * inValues[GetHips()].m_Lying);
 	return poses.m_Local;
 }

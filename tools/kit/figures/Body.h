@@ -13,6 +13,7 @@ struct NodeValues
 	float				m_Lying = 0;									///< 1: the node lies on the floor, turned by m_Laid from its pose
 	Quat				m_Laid;
 	float				m_Drop = 0;											///< For the hips: metres by which the lying body is higher
+	float				m_Pressed = 0;										///< For the hips: metres by which the lying trunk is pressed in
 };
 
 /// The bones of a figure. It works out how legs and arms must bend to bring feet and hands to their places, and
@@ -42,12 +43,15 @@ public:
 		float			m_Length = 0;										///< Distance from its joint to the farthest corner
 		int				m_Limb = -1;										///< Index of the foot or hand at the end of its limb
 		bool			m_IsHeld = false;									///< A weapon, or another thing that is fixed to a limb
+		float			m_Knee = 0;											///< For a foot: how far the front of its knee is from the joint
 	};
 	std::vector<Node>	m_Nodes;
 
 private:
 	struct Poses { std::vector<Pose> m_Local, m_World; };
 	struct Standing { Vec3 m_Ankle; Quat m_Turn; };
+	struct Leg;
+	float				MeasureKnee(const ModelRecipe &inRecipe, int inFoot) const;
 	Standing			Stand(int inFoot, const NodeValues &inValues, float inPitch) const;
 	float				GetLowest(const Poses &inPoses, int inNode) const;
 	/// This and GetLower return the lengths of a limb's two bones
@@ -56,11 +60,15 @@ private:
 
 	void				Place(Poses &ioPoses, int inNode) const;			///< Computes the pose of a node and of all nodes below it
 	void				TurnTo(Poses &ioPoses, int inNode, const Quat &inTurn) const;	///< inTurn is in the figure's space
+	void				Raise(Poses &ioPoses, float inBy) const;
 	void				LiftFromFloor(Poses &ioPoses) const;
 	void				SinkToFeet(Poses &ioPoses, const std::vector<NodeValues> &inValues) const;
+	void				RiseToKnees(Poses &ioPoses, const std::vector<NodeValues> &inValues) const;
+	Leg					FindLeg(const Poses &inPoses, int inFoot, const NodeValues &inValues) const;
 	void				PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const;
 	void				PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpread) const;
-	void				LiftArm(Poses &ioPoses, int inHand) const;
+	void				LiftLimb(Poses &ioPoses, int inEnd) const;
+	void				FlattenHand(Poses &ioPoses, int inHand) const;
 
 	// ---- The dead
 	bool				IsTip(int inNode, int inPart, const Vec3 &inCorner) const;
@@ -71,5 +79,7 @@ private:
 	void				DropForearm(Poses &ioPoses, int inNode) const;
 	void				StretchKnee(Poses &ioPoses, int inShin) const;
 	void				DropOnSide(Poses &ioPoses, int inNode, float inMostRoll, float inMostDrop) const;
+	float				GetLowestOfTrunk(const Poses &inPoses) const;
+	void				MeetFloor(Poses &ioPoses, float inLying, float inPressed) const;
 	void				Lie(const NodeValues &inValues, size_t inNode, Pose &ioLocal) const;
 };

@@ -16,7 +16,7 @@ public:
 	struct Key { float m_Time; Values m_Values; };
 
 private:
-	struct Plant { float m_From, m_To, m_X, m_Z, m_Yaw; };
+	struct Plant { float m_From, m_To, m_X, m_Z, m_Yaw, m_Pitch; };
 	struct Swing { float m_Height = 0.07f, m_Pitch = 10; };
 	struct Sway { int m_Node; Vec3 m_Turn; float m_Times, m_Delay; bool m_IsMove; };
 	struct Clip
