@@ -143,7 +143,7 @@ Vec3 Limb::KeepAboveFloor(const Vec3 &inOut, const Vec3 &inSide, float inThick) 
 	if (m_Straight.y + inOut.y * m_Bend >= inThick || m_Bend < 0.001f || steep < 0.1f) return inOut;
 	const Vec3 up = above / steep, side = m_Ahead.Cross(up);
 	const float high = std::clamp((inThick - m_Straight.y) / m_Bend / steep, -1.0f, 1.0f);
-	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.Dot(inSide));
+	return up * high + side * std::copysign(std::sqrt(1 - high * high), side.Dot(inOut * 3 + inSide));
 }
 
 /// Places a foot with its sole on the ground. With a raised heel it stands on the toes, with raised toes on the heel
@@ -231,15 +231,22 @@ void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpr
 	TurnTo(ioPoses, inHand, Slerp(world[inHand].m_Rotation, hand, 0.5f));
 }
 
-/// Lifts an arm or leg out of the floor
-void Body::LiftLimb(Poses &ioPoses, int inEnd) const
+float Body::GetLowestOfLimb(const Poses &inPoses, int inEnd) const
 {
+	float lowest = 1e30f;
+	for (int i = 0; i < int(m_Nodes.size()); ++i)
+		if (m_Nodes[i].m_Limb == inEnd && !IsCloth(i)) lowest = std::min(lowest, GetLowest(inPoses, i));
+	return lowest;
+}
+
+/// Lifts an arm or leg out of the floor, but for inPressed metres
+void Body::LiftLimb(Poses &ioPoses, int inEnd, float inPressed) const
+{
+	static constexpr float cTouches = 0.004f;
 	for (int times = 0; times < 40; ++times)								// In small steps, since the tip of a long weapon rises much more than the hand
 	{
-		float lowest = 0;
-		for (size_t i = 0; i < m_Nodes.size(); ++i)
-			if (m_Nodes[i].m_Limb == inEnd && !IsCloth(int(i))) lowest = std::min(lowest, GetLowest(ioPoses, int(i)));
-		if (lowest > -0.004f) return;
+		const float lowest = GetLowestOfLimb(ioPoses, inEnd) + inPressed;
+		if (lowest > -cTouches) return;
 		PlaceArm(ioPoses, inEnd, ioPoses.m_World[inEnd].m_Position - Vec3{ 0, lowest * 0.25f, 0 }, -lowest * 0.1f);
 	}
 }
@@ -297,11 +304,9 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 		FlattenHand(poses, i);
 		LiftLimb(poses, i);
 	}
-	float lying = 0;
-	for (const NodeValues &values : inValues) lying = std::max(lying, values.m_Lying);
-	if (lying <= 0) return poses.m_Local;
+	if (std::ranges::all_of(inValues, [](const NodeValues &inNode) { return inNode.m_Lying <= 0; })) return poses.m_Local;
 	for (size_t i = 0; i < m_Nodes.size(); ++i) Lie(inValues[i], i, poses.m_Local[i]);
 	Place(poses, 0);
-	MeetFloor(poses, lying, inValues[GetHips()].m_Pressed * inValues[GetHips()].m_Lying);
+	MeetFloor(poses, inValues);
 	return poses.m_Local;
 }

@@ -13,7 +13,7 @@ struct NodeValues
 	float				m_Lying = 0;									///< 1: the node lies on the floor, turned by m_Laid from its pose
 	Quat				m_Laid;
 	float				m_Drop = 0;											///< For the hips: metres by which the lying body is higher
-	float				m_Pressed = 0;										///< For the hips: metres by which the lying trunk is pressed in
+	float				m_Pressed = 0;										///< For hips, hands and feet: metres by which the lying trunk or limb is pressed in
 };
 
 /// The bones of a figure. It works out how legs and arms must bend to bring feet and hands to their places, and
@@ -67,7 +67,8 @@ private:
 	Leg					FindLeg(const Poses &inPoses, int inFoot, const NodeValues &inValues) const;
 	void				PlaceLeg(Poses &ioPoses, int inFoot, const NodeValues &inValues) const;
 	void				PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpread) const;
-	void				LiftLimb(Poses &ioPoses, int inEnd) const;
+	float				GetLowestOfLimb(const Poses &inPoses, int inEnd) const;
+	void				LiftLimb(Poses &ioPoses, int inEnd, float inPressed = 0) const;
 	void				FlattenHand(Poses &ioPoses, int inHand) const;
 
 	// ---- The dead
@@ -80,6 +81,6 @@ private:
 	void				StretchKnee(Poses &ioPoses, int inShin) const;
 	void				DropOnSide(Poses &ioPoses, int inNode, float inMostRoll, float inMostDrop) const;
 	float				GetLowestOfTrunk(const Poses &inPoses) const;
-	void				MeetFloor(Poses &ioPoses, float inLying, float inPressed) const;
+	void				MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) const;
 	void				Lie(const NodeValues &inValues, size_t inNode, Pose &ioLocal) const;
 };
