@@ -234,7 +234,7 @@ void Body::PlaceArm(Poses &ioPoses, int inHand, const Vec3 &inPlace, float inSpr
 float Body::GetLowestOfLimb(const Poses &inPoses, int inEnd) const
 {
 	float lowest = 1e30f;
-	for (int i = 0; i < int(m_Nodes.size()); ++i)
+	for (int i = IsFoot(inEnd)? inEnd : 0; i < int(m_Nodes.size()); ++i)	// A knee isn't lifted by its foot
 		if (m_Nodes[i].m_Limb == inEnd && !IsCloth(i)) lowest = std::min(lowest, GetLowest(inPoses, i));
 	return lowest;
 }

@@ -155,7 +155,7 @@ void Body::LayDown(std::vector<NodeValues> &ioValues) const
 	}
 	ioValues[GetHips()].m_Pressed = -GetLowestOfTrunk(poses);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
-		if (IsHand(i) || IsFoot(i)) ioValues[i].m_Pressed = std::max(0.0f, -GetLowestOfLimb(poses, i));
+		if (const int end = m_Nodes[i].m_Limb; end >= 0 && !IsCloth(i)) ioValues[end].m_Pressed = std::max(ioValues[end].m_Pressed, -GetLowest(poses, i));
 	for (size_t i = 0; i < m_Nodes.size(); ++i)
 	{
 		ioValues[i].m_Lying = 1;
@@ -189,7 +189,10 @@ void Body::MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) co
 {
 	static constexpr float cSunk = 0.008f;									// Metres
 	const auto getPressed = [&inValues](int inNode) { return inValues[inNode].m_Pressed * inValues[inNode].m_Lying; };
-	Raise(ioPoses, std::max(0.0f, -GetLowestOfTrunk(ioPoses) - getPressed(GetHips())));
+	float sunk = std::max(0.0f, -GetLowestOfTrunk(ioPoses) - getPressed(GetHips()));
+	for (int i = 0; i < int(m_Nodes.size()); ++i)							// Knees carry the body, too
+		if (const int foot = m_Nodes[i].m_Limb; foot >= 0 && IsFoot(foot) && foot != i) sunk = std::max(sunk, -GetLowest(ioPoses, i) - getPressed(foot));
+	Raise(ioPoses, sunk);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
 		if (IsHead(i) && GetLowest(ioPoses, i) < -cSunk) DropNode(ioPoses, i, 50);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
