@@ -191,7 +191,11 @@ void Body::MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) co
 	const auto getPressed = [&inValues](int inNode) { return inValues[inNode].m_Pressed * inValues[inNode].m_Lying; };
 	float sunk = std::max(0.0f, -GetLowestOfTrunk(ioPoses) - getPressed(GetHips()));
 	for (int i = 0; i < int(m_Nodes.size()); ++i)							// Knees carry the body, too
-		if (const int foot = m_Nodes[i].m_Limb; foot >= 0 && IsFoot(foot) && foot != i) sunk = std::max(sunk, -GetLowest(ioPoses, i) - getPressed(foot));
+	{
+		const int foot = m_Nodes[i].m_Limb;
+		const bool isLeg = foot >= 0 && IsFoot(foot) && foot != i && !IsCloth(i);
+		if (isLeg) sunk = std::max(sunk, -GetLowest(ioPoses, i) - getPressed(foot));
+	}
 	Raise(ioPoses, sunk);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
 		if (IsHead(i) && GetLowest(ioPoses, i) < -cSunk) DropNode(ioPoses, i, 50);
