@@ -90,13 +90,13 @@ void InteractiveUsableObject::OnDisabled()
 Task InteractiveUsableObject::UpdateSelfActionRequired()
 {
 	if (!ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Use, this, &InteractiveUsableObject::OnButtonPressed)) co_return;
-	const Vec3 position = GetObject().GetPosition();
+	const Vec3 position = GetObject().GetPosition(), focus = position + GetObject().GetForward() * m_FacingDepth;
 	float distance2 = 0, distance2NoY = 0;
 	while (m_PlayerTransform)
 	{
 		const bool isVisible = GetIsVisible();
 		if (isVisible) GetDistanceNoY2(position, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
-		Offer(isVisible && IsInRange(distance2, distance2NoY) && CheckCorrectDirection(position, *m_PlayerTransform));
+		Offer(isVisible && IsInRange(distance2, distance2NoY) && CheckCorrectDirection(focus, *m_PlayerTransform));
 		co_await WaitForNextLook(distance2);
 	}
 }

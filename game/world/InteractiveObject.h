@@ -35,6 +35,8 @@ class InteractiveUsableObject : public InteractiveObject
 {
 public:
 	FIELD(std::string, m_Verb, "USE");										///< In the prompt
+	/// Metres behind its place at which the player must look. On a wall he can touch a button and still have it at his side
+	FIELD(float, m_FacingDepth, 0);
 
 	bool				OnUse() override;									///< Doesn't switch the object off
 

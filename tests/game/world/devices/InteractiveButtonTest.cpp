@@ -23,3 +23,12 @@ TEST_F(InteractiveButtonTest, ItSendsOnceAndFlashes)
 		EXPECT_EQ(getColor(), cycles == 5? button.m_FlashColor : before);
 	}
 }
+
+TEST_F(InteractiveButtonTest, WhoTouchesTheWallBesideItCanPressIt)
+{
+	Level("<use template='Kit/WallButton' at='0 1.3 1'/>");
+	GoTo({ 0.35f, 0, 0.65f });
+	EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::EnabledGreen);
+	GoTo({ 1.2f, 0, 0.65f });
+	EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::Disabled);
+}
