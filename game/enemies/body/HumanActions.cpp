@@ -29,7 +29,7 @@ void Human::HandleAttack()
 
 void Human::BreakOffAttack()
 {
-	static constexpr float cShort = 0.15f;
+	static constexpr float cShort = 0.15f;									// Seconds
 	if (m_AttackClip && m_AttackClip->m_IsEnabled) m_Animation->Blend(*m_AttackClip, 0, cShort);
 }
 

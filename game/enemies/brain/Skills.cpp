@@ -84,7 +84,8 @@ Task BehaviorAttack::Face(int inID)
 
 bool BehaviorJump::Canjump(const SceneObject &inTarget)
 {
-	static constexpr float cMostHeight = 0.2f, cLeastFacing = 0.9f, cYesHolds = 1;
+	static constexpr float cMostHeight = 0.2f, cLeastFacing = 0.9f;			// Metres between their feet; cosine of the angle to the target
+	static constexpr float cYesHolds = 1;									// Seconds for which a positive answer is used again
 	if (Clock::Now() < m_CachedCanJumpTrue) return true;
 	if (Clock::Now() < m_CachedCanJumpFalse) return false;
 
@@ -107,7 +108,8 @@ bool BehaviorJump::Canjump(const SceneObject &inTarget)
 /// Picks one of the jumps that fit the distance and pass a shared roll
 const HumanDefs::JumpStateInfo *BehaviorJump::RollJump(float inDistance2)
 {
-	static constexpr float cBestShare = 0.8f, cTolerance2 = 4, cNoHolds = 2;
+	static constexpr float cBestShare = 0.8f, cTolerance2 = 4;				// A jump fits a target at this part of its distance. The tolerance is in squares
+	static constexpr float cNoHolds = 2;									// Seconds for which a failed roll is used again
 	auto fits = [inDistance2](const HumanDefs::JumpStateInfo &inJump)
 	{
 		const float best = cBestShare * inJump.m_JumpDistance;
@@ -205,7 +207,7 @@ Task BehaviorIdle::EndClips(POI::AnimInfoHolder inClips)
 
 bool BehaviorStandUP::CanStandUP(const SceneObject &inTarget)
 {
-	static constexpr float cLeastDistance = 2, cYesHolds = 1;
+	static constexpr float cLeastDistance = 2, cYesHolds = 1;				// Metres to its target; seconds for which a positive answer is used again
 	if (Clock::Now() < m_CachedStandUPTrue) return true;
 	if (Clock::Now() < m_BlockStandUp || IsInProgress()) return false;
 	if (m_AIController->HumanState != HumanDefs::HumanState::Prone || !m_AIController->CanHumanTarnsitTo(HumanDefs::HumanState::Normal)) return false;

@@ -39,7 +39,8 @@ bool ZombieController::HoldsItsPlace() const { return Attack || IsAttacking || I
 
 void ZombieController::OnControllerTouched(const ControllerTouch &inTouch)
 {
-	static constexpr float cBrushing = -0.15f, cHoldBackTime = 0.25f, cDetourTime = 0.6f;
+	static constexpr float cBrushing = -0.15f;								// Cosine. Who is touched further to the side isn't in the way
+	static constexpr float cHoldBackTime = 0.25f, cDetourTime = 0.6f;		// Seconds for which it lets another one pass, or walks round him
 	if (!inTouch.m_Collider || !m_Agent->CanMove || !IsActive()) return;
 	ZombieController *const other = inTouch.m_Collider->GetObject().Get<ZombieController>();
 	if (other == nullptr) return;
@@ -66,7 +67,8 @@ void ZombieController::OnControllerTouched(const ControllerTouch &inTouch)
 /// Chooses the side on which to pass another zombie, and keeps to it for a while so as not to waver
 Vec3 ZombieController::GetWayAround(const Vec3 &inAway)
 {
-	static constexpr float cKeepTime = 4, cOutwards = 0.4f;
+	static constexpr float cKeepTime = 4;									// Seconds
+	static constexpr float cOutwards = 0.4f;								// How much it also walks away from the other one, beside 1 to the side
 	const Vec3 tangent = cUp.Cross(inAway);
 	if (Clock::Now() >= m_KeepsSideUntil)
 	{

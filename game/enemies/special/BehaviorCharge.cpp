@@ -11,10 +11,11 @@ COMPONENT(BehaviorCharge);
 
 using MovementStyle = AIController::EMovementStyle;
 
-static constexpr float cReach = 1.5f, cSteering = 10;
+static constexpr float cReach = 1.5f;										// Metres from which it hits the player
+static constexpr float cSteering = 10;										// Part of the way to his direction by which it bends its run, in a second
 static constexpr float cFacesTargetFor = 0.7f;						// Seconds of the run during which it faces the target; afterwards it faces the way it runs
-static constexpr float cWallDistance = 1.9f, cWallRayHeight = 0.3f, cWallRayAside = 0.2f;
-static constexpr float cWallShakeAfter = 0.3f;
+static constexpr float cWallDistance = 1.9f, cWallRayHeight = 0.3f, cWallRayAside = 0.2f;	// Metres. It looks for walls with two rays beside each other
+static constexpr float cWallShakeAfter = 0.3f;								// Seconds from the start of the clip until its head hits the wall
 static constexpr float cWallShake = 0.1f;									// How much the view shakes when it hits a wall
 static constexpr float cFadeIntoRun = 0.2f, cStandUpFade = 0.25f;			// Seconds
 
@@ -68,7 +69,7 @@ Task BehaviorCharge::PrepareCharge()
 
 Task BehaviorCharge::RunAtTarget()
 {
-	static constexpr float cTakesOver = 0.25f;
+	static constexpr float cTakesOver = 0.25f;								// Part of its full speed from which the running clip is seen
 	const float windUp = std::max(GetClipLength(m_StandToFast), cNear);
 	bool isRunning = false;
 	for (const double start = Clock::Now(); IsAlive() && m_Target && Clock::Now() < start + m_LongestRun; co_await NextFrame())

@@ -30,7 +30,7 @@ void BehaviorSpecialBase::Charge(SceneObject *inTarget)
 
 void BehaviorSpecialBase::FinishAttack()
 {
-	static constexpr float cPause = 3;
+	static constexpr float cPause = 3;										// Seconds until it looks for its next attack
 	m_IsCharging = false;
 	m_Target = nullptr;
 	if (IsAlive() && IsLive()) StartChecking(cPause);
@@ -46,7 +46,7 @@ void BehaviorSpecialBase::StartChecking(float inAfterTime)
 
 Task BehaviorSpecialBase::CheckReadiness(float inAfterTime)
 {
-	static constexpr float cInterval = 1, cProbeHeight = 0.3f;
+	static constexpr float cInterval = 1, cProbeHeight = 0.3f;				// Seconds between two looks, and metres above the floor
 	if (inAfterTime > 0) co_await Seconds(inAfterTime);
 	for (;;)
 	{
@@ -61,7 +61,7 @@ Task BehaviorSpecialBase::CheckReadiness(float inAfterTime)
 
 bool BehaviorSpecialBase::IsPlayerAheadInRange() const
 {
-	static constexpr float cLeastFacing = 0.7f;
+	static constexpr float cLeastFacing = 0.7f;								// Cosine of the angle to the player
 	if (!PlayerStatus::m_Player || m_Target != &PlayerStatus::m_Player->GetObject()) return false;
 	const Vec3 way = m_Target->GetPosition() - GetObject().GetPosition();
 	const float distance = way.GetLength();
@@ -72,7 +72,7 @@ bool BehaviorSpecialBase::IsPlayerAheadInRange() const
 /// Moves a ray forward by a piece in each frame, to see whether the way is free
 Task BehaviorSpecialBase::ProbeWay(Vec3 inFrom, Vec3 inWay)
 {
-	static constexpr float cSpeed = 50;
+	static constexpr float cSpeed = 50;										// Metres a second
 	const Vec3 direction = inWay.GetNormalized();
 	m_HasCollision = false;
 	for (float left = inWay.GetLength(); left > 0; )

@@ -72,10 +72,10 @@ private:
 };
 COMPONENT(ChainSawGuy, .m_Operations = { OPERATION(ChainSawGuy, ThrottleChainSaw), OPERATION(ChainSawGuy, StopChainSaw) });
 
-static constexpr float cSoundFade = 0.6f, cStartingTime = 0.5f;
-static constexpr float cAttackTime = 2.5f, cJumpPart = 0.7f;
+static constexpr float cSoundFade = 0.6f, cStartingTime = 0.5f;						// Seconds
+static constexpr float cAttackTime = 2.5f, cJumpPart = 0.7f;						// Seconds of an attack, and part of a jump, at full speed
 static constexpr float cThrottles[] = { 0, 0.27f, 1 };								// For Off, Idle and FullSpeed
-static constexpr double cCutInterval = 0.2;
+static constexpr double cCutInterval = 0.2;											// Seconds between two cuts of the blade
 static constexpr float cFirstSlam = 2.2f, cLastSlam = 1.3f, cRestartTime = 1;		// Seconds, each counted from the one before
 static constexpr int cReactionLayer = 100;
 

@@ -87,10 +87,12 @@ private:
 };
 COMPONENT(MinigunGuy);
 
-static constexpr float cMuzzleAhead = 0.9f;
-static constexpr float cProbeHeight = 1, cProbeOvershoot = 1.05f, cMeleeRange = 3, cWallAtMuzzle = 1.5f;
-static constexpr double cProbeInterval = 0.1, cTargetingInterval = 0.5;
-static constexpr double cReactionTime = 2, cFiresOnFor = 3, cFirstShotAfter = 0.2, cExplodesAfter = 6;
+static constexpr float cMuzzleAhead = 0.9f;									// Metres from the gun's node to its muzzle
+static constexpr float cProbeHeight = 1, cProbeOvershoot = 1.05f;			// Of the ray to the player: metres, and a factor on its length
+static constexpr float cMeleeRange = 3, cWallAtMuzzle = 1.5f;				// Metres. It strikes who is nearer, and doesn't fire with a wall so near
+static constexpr double cProbeInterval = 0.1, cTargetingInterval = 0.5;		// Seconds between two looks
+static constexpr double cReactionTime = 2, cFirstShotAfter = 0.2;			// Seconds
+static constexpr double cFiresOnFor = 3, cExplodesAfter = 6;				// Seconds after it has lost sight of the player, and after its death
 static constexpr float cCorrectsWithin = 0.9f;								// Cosine of the angle within which it corrects its aim
 
 static const fp_FPSPlayer *GetLivingPlayer() { return PlayerStatus::m_Player && PlayerStatus::m_Player->IsActive()? PlayerStatus::m_Player.Get() : nullptr; }

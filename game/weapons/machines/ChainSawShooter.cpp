@@ -14,9 +14,9 @@ static constexpr StateObjects::AudioStateSet::Sound cSounds[] =
 	{ "AS_BloodHitLoop", 0.1f }, { "AS_WallHitLoop", 0.1f },
 };
 
-static constexpr int cFewRounds = 9, cFilled = 50;
+static constexpr int cFewRounds = 9, cFilled = 50;							// It never runs out: at few rounds it is filled
 static constexpr float cStartSpeed = 0.8f, cSpeedToCut = 0.9f;	// Parts of the full speed. The saw is started before it comes into view, but doesn't cut yet
-static constexpr float cStartTime = 0.5f, cShortestCut = 0.8f, cHitSoundTime = 0.3f;
+static constexpr float cStartTime = 0.5f, cShortestCut = 0.8f, cHitSoundTime = 0.3f;	// Seconds
 static constexpr float cApproach = 5, cSameSpeed = 0.05f;
 static constexpr float cSlowestScroll = 0.01f, cFastestScroll = 2;			// Pictures of the chain in a second
 static const MaterialValue cScrollSpeed("_ScrollSpeed");					// Finds the chain's material, which is the only one with this value

@@ -22,7 +22,7 @@
 static constexpr float cPauseAfterLastRound = 0.3f;							// Seconds, so that the player sees that the clip is empty before he reloads
 static constexpr float cSpareTime = 1.05f;
 static constexpr float cMixedAhead = 0.02f;									// Seconds of sound that the device has already mixed
-static constexpr float cAutoShootingDeviation = 0.3f;
+static constexpr float cAutoShootingDeviation = 0.3f;						// Factor on the spread while auto-shooting fires
 static constexpr float cShellSpeed = 5;
 
 // ---- One attempt
@@ -257,7 +257,7 @@ void fp_FPSShooter::EjectShell()
 Task fp_FPSShooter::UpdateImprecision()
 {
 	static constexpr int cNumSamples = 10;
-	static constexpr float cMaxLevel = 10, cFallPerSecond = 10, cDegreesPerLevel = 0.4f;
+	static constexpr float cMaxLevel = 10, cFallPerSecond = 10, cDegreesPerLevel = 0.4f;	// The level follows the square of his speed
 	std::array<float, cNumSamples> speeds{ };							// Squares of the player's last speeds
 	float level = 0;
 	while (!m_Owner || !m_Owner->Controller) co_await NextFrame();
