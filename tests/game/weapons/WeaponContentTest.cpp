@@ -1,4 +1,6 @@
 #include "engine/animation/Animation.h"
+#include "engine/light/TriangleTree.h"
+#include "engine/picture/Renderer.h"
 #include "game/weapons/inventory/WeaponDefs.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/WorldTest.h"
@@ -107,5 +109,37 @@ TEST_F(WeaponContentTest, ReloadingHandsKeepAwayFromTheEyeAndTheSight)
 		}
 		EXPECT_GT(degrees, cLeastDegrees) << "a hand covers the sight";
 		EXPECT_GT(distance, cLeastDistance) << "a hand comes so near that it looks huge";
+	}
+}
+
+/// The player sees where his flash will be: no part of the left hand is before the muzzle
+TEST_F(WeaponContentTest, TheSupportingHandHidesNoMuzzle)
+{
+	static constexpr float cAround = 0.016f;								// Metres: a barrel's radius
+	for (const char *weapon : { "AK48", "Commando", "Karabina", "RemShotGun", "Hammershot", "Spassitel" })
+	{
+		Scene(Text("<use template='Player/Weapons/", weapon, "' active='false'/><use template='Weapons/WEAPON_", weapon, "_DezoVuvo' name='Held'/>"));
+		SceneObject &held = *World::Find("/Held");
+		held.SetPosition(World::Find(Text("/", weapon))->Need<fp_FPSWeapon>().PositionOffset);
+		held.GetBelow<Animation>()->Stop();
+
+		const SkinnedRenderer &skin = *held.GetBelow<SkinnedRenderer>();
+		const Mesh &mesh = *skin.m_Mesh;
+		const auto isHand = [&](uint32_t inCorner) { return skin.m_Bones[mesh.m_Bones[inCorner]]->GetPath().find("/HandLeft") != std::string::npos; };
+		const auto getPlace = [&](uint32_t inCorner)
+		{
+			const size_t bone = mesh.m_Bones[inCorner];
+			return skin.m_Bones[bone]->GetPose() * (mesh.m_BindPoses[bone] * mesh.m_Positions[inCorner]);
+		};
+		TriangleTree hand;
+		for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+			if (const uint32_t *corners = &mesh.m_Indices[i]; isHand(corners[0]))
+				hand.Add(getPlace(corners[0]), getPlace(corners[1]), getPlace(corners[2]), 0);
+		hand.Build();
+		EXPECT_GT(hand.GetTriangles().size(), 500u) << weapon;
+
+		const Vec3 muzzle = held.FindBelow("Muzzle")->GetPosition();
+		for (const Vec3 &way : { Vec3(), cUp, -cUp, cRight, -cRight })
+			EXPECT_FALSE(hand.IsBlocked({ }, muzzle + way * cAround)) << weapon << ": a hand hides " << way.x << ' ' << way.y << " of the muzzle";
 	}
 }
