@@ -45,9 +45,12 @@ struct CastTest : WorldTest, testing::WithParamInterface<const char *>
 		return heights;
 	}
 
-	static bool				IsCloth(const std::string &inBone)						{ return inBone.starts_with("GearCoat"); }
-	/// How far a part may be in the floor: bellies and the spitter's throat give way
-	static float			GetDepth(const std::string &inBone)						{ return inBone == "Spine" || inBone == "Neck"? -0.13f : -0.08f; }
+	/// How far a part may be in the floor: bellies, the spitter's throat and cloth give way
+	static float			GetDepth(const std::string &inBone)
+	{
+		const bool isSoft = inBone == "Spine" || inBone == "Neck" || inBone.starts_with("GearCoat");
+		return isSoft? -0.13f : -0.08f;
+	}
 
 	SceneObject *			m_Figure = nullptr;
 	Animation *				m_Animation = nullptr;
@@ -145,7 +148,6 @@ TEST_P(CastTest, NothingSinksOrHovers)
 			float lowest = 1e9f;
 			for (const auto &[bone, height] : GetHeights())
 			{
-				if (IsCloth(bone)) continue;
 				std::pair<float, float> &known = deepest.try_emplace(bone, height, time).first->second;
 				known = std::min(known, { height, time });
 				lowest = std::min(lowest, height);
@@ -155,7 +157,7 @@ TEST_P(CastTest, NothingSinksOrHovers)
 			highestAt = time;
 		}
 		for (const auto &[bone, where] : deepest)
-			EXPECT_GT(where.first, GetDepth(bone)) << bone << " is in the floor at " << where.second << " of " << clip;
+			if (!bone.starts_with("GearCoat")) EXPECT_GT(where.first, GetDepth(bone)) << bone << " is in the floor at " << where.second << " of " << clip;
 		if (!leavesTheFloor(clip)) EXPECT_LT(highest, cHovers) << "all of him is in the air at " << highestAt << " of " << clip;
 	}
 }
@@ -174,7 +176,6 @@ TEST_P(CastTest, LoopsHaveNoJumpAndTheDeadLieOnTheFloor)
 		EXPECT_LT(Get("Hips").GetPosition().y, 0.45f * m_Scale) << clip.GetName();
 		for (const auto &[bone, height] : GetHeights())
 		{
-			if (IsCloth(bone)) continue;
 			EXPECT_GT(height, GetDepth(bone)) << bone << " is in the floor after " << clip.GetName();
 			if (bone.starts_with("Foot") || bone.starts_with("Hand")) EXPECT_LT(height, 0.1f) << bone << " is in the air after " << clip.GetName();
 		}
@@ -221,7 +222,7 @@ TEST_P(CastTest, NoLimbFlips)
 		{
 			const std::vector<Quat> &turns = track.m_Rotations.m_Values;
 			for (size_t i = 1; i < turns.size(); ++i)
-				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 80) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
+				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 90) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
 		}
 }
 

@@ -18,7 +18,16 @@ Body::Body(const ModelRecipe &inRecipe)
 					const bool isNew = farthest != corners.end() && std::ranges::find(node.m_Hull, farthest->m_Position) == node.m_Hull.end();
 					if (isNew) node.m_Hull.push_back(farthest->m_Position);
 				}
-		for (const Vec3 &corner : node.m_Hull) node.m_Length = std::max(node.m_Length, corner.GetLength());
+		for (const Vec3 &corner : node.m_Hull)
+		{
+			node.m_Length = std::max(node.m_Length, corner.GetLength());
+			node.m_Thick = std::max(node.m_Thick, std::hypot(corner.x, corner.z));
+		}
+		if (!IsCloth(from.m_Name)) continue;
+		const int index = int(m_Nodes.size()) - 1;
+		node.m_ClothEnd = FindClothEnd(inRecipe, index);
+		const bool hangsOnCloth = IsCloth(node.m_Parent) && IsCloth(m_Nodes[node.m_Parent].m_Parent);	// The first strip tells the side
+		node.m_Outside = hangsOnCloth? m_Nodes[node.m_Parent].m_Outside : Vec3{ node.m_Rest.m_Position.x, 0, node.m_Rest.m_Position.z }.GetNormalized();
 	}
 	for (size_t i = 0; i < m_Nodes.size(); ++i)
 	{
@@ -305,7 +314,7 @@ std::vector<Pose> Body::Solve(const std::vector<NodeValues> &inValues) const
 		LiftLimb(poses, i);
 	}
 	if (std::ranges::all_of(inValues, [](const NodeValues &inNode) { return inNode.m_Lying <= 0; })) return poses.m_Local;
-	for (size_t i = 0; i < m_Nodes.size(); ++i) Lie(inValues[i], i, poses.m_Local[i]);
+	for (size_t i = 0; i < m_Nodes.size(); ++i) Lie(inValues[i], poses.m_Local[i]);
 	Place(poses, 0);
 	MeetFloor(poses, inValues);
 	return poses.m_Local;

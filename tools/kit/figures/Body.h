@@ -28,9 +28,13 @@ public:
 	bool				IsHand(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Hand"); }
 	bool				IsHead(int inNode) const							{ return m_Nodes[inNode].m_Name == "Head"; }
 	bool				IsGear(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("Gear"); }
-	bool				IsCloth(int inNode) const							{ return m_Nodes[inNode].m_Name.starts_with("GearCoat"); }
+	bool				IsCloth(int inNode) const							{ return IsCloth(m_Nodes[inNode].m_Name); }
+	static bool			IsCloth(std::string_view inName)					{ return inName.starts_with("GearCoat"); }
+	/// Returns the lower end of a strip of cloth in the space of its node: where the next one begins, or as far again as from the last one
+	static Vec3			FindClothEnd(const ModelRecipe &inRecipe, int inNode);
 
 	std::vector<Pose>	Solve(const std::vector<NodeValues> &inValues) const;	///< Returns the poses of all nodes relative to their parents
+	void				HangCloth(std::vector<Pose> &ioLocal) const;		///< Coats and aprons, once all else has its pose
 	/// Works out how a dead body in this pose rests on the floor with each of its parts
 	void				LayDown(std::vector<NodeValues> &ioValues) const;
 
@@ -42,6 +46,9 @@ public:
 		std::vector<Vec3> m_Hull;											///< The outermost corners
 		float			m_Length = 0;										///< Distance from its joint to the farthest corner
 		int				m_Limb = -1;										///< Index of the foot or hand at the end of its limb
+		float			m_Thick = 0;										///< Radius around its own axis
+		Vec3			m_ClothEnd;											///< For cloth: the lower end of its strip
+		Vec3			m_Outside;											///< For cloth: the direction in which the leg pushes it
 		bool			m_IsHeld = false;									///< A weapon, or another thing that is fixed to a limb
 		float			m_Knee = 0;											///< For a foot: how far the front of its knee is from the joint
 	};
@@ -70,6 +77,7 @@ private:
 	float				GetLowestOfLimb(const Poses &inPoses, int inEnd) const;
 	void				LiftLimb(Poses &ioPoses, int inEnd, float inPressed = 0) const;
 	void				FlattenHand(Poses &ioPoses, int inHand) const;
+	Vec3				PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inPoint) const;
 
 	// ---- The dead
 	bool				IsTip(int inNode, int inPart, const Vec3 &inCorner) const;
@@ -82,5 +90,5 @@ private:
 	void				DropOnSide(Poses &ioPoses, int inNode, float inMostRoll, float inMostDrop) const;
 	float				GetLowestOfTrunk(const Poses &inPoses) const;
 	void				MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) const;
-	void				Lie(const NodeValues &inValues, size_t inNode, Pose &ioLocal) const;
+	void				Lie(const NodeValues &inValues, Pose &ioLocal) const;
 };

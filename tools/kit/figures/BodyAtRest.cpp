@@ -164,13 +164,11 @@ void Body::LayDown(std::vector<NodeValues> &ioValues) const
 	}
 }
 
-void Body::Lie(const NodeValues &inValues, size_t inNode, Pose &ioLocal) const
+void Body::Lie(const NodeValues &inValues, Pose &ioLocal) const
 {
-	static constexpr float cFlatCoat = 0.45f;								// Factor on the thickness of a coat around the legs, which falls flat
 	if (inValues.m_Lying <= 0) return;
 	ioLocal.m_Rotation = ioLocal.m_Rotation * Slerp({ }, inValues.m_Laid.GetNormalized(), inValues.m_Lying);
 	ioLocal.m_Position.y += inValues.m_Drop * inValues.m_Lying;
-	if (m_Nodes[inNode].m_Name.starts_with("GearCoat")) ioLocal.m_Scale.z *= 1 + (cFlatCoat - 1) * inValues.m_Lying;
 }
 
 float Body::GetLowestOfTrunk(const Poses &inPoses) const

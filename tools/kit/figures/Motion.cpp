@@ -448,6 +448,28 @@ Motion::Values Motion::GetAt(const Clip &inClip, float inTime) const
 
 // ---- Clips
 
+static Quat Mix(const Quat &inA, const Quat &inB, float inPart)
+{
+	return { Lerp(inA.x, inB.x, inPart), Lerp(inA.y, inB.y, inPart), Lerp(inA.z, inB.z, inPart), Lerp(inA.w, inB.w, inPart) };
+}
+
+/// Cloth follows softly, where the leg that it hangs from jerks it. A clip that doesn't loop still begins and ends in its pose
+static void Soften(std::vector<Quat> &ioTurns, bool inIsLoop)
+{
+	static constexpr int cTimes = 34;
+	const size_t last = ioTurns.size() - 1;
+	for (size_t i = 1; i <= last; ++i)										// Of one sign, so that even half a turn is passed through evenly
+		if (Quat &turn = ioTurns[i]; turn.Dot(ioTurns[i - 1]) < 0) turn = { -turn.x, -turn.y, -turn.z, -turn.w };
+	for (int times = 0; times < cTimes; ++times)
+	{
+		const std::vector<Quat> from = ioTurns;
+		for (size_t i = inIsLoop? 0 : 1; i < last; ++i)
+			ioTurns[i] = Mix(from[i], Mix(from[i == 0? last - 1 : i - 1], from[i + 1], 0.5f), 0.5f);
+		if (inIsLoop) ioTurns[last] = ioTurns[0];
+	}
+	for (Quat &turn : ioTurns) turn = turn.GetNormalized();
+}
+
 Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const
 {
 	const Res<AnimationClip> made(new AnimationClip);
@@ -460,7 +482,8 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 	for (int step = 0; step <= steps; ++step)
 	{
 		const float time = inClip.m_Length * float(step) / float(steps);
-		const std::vector<Pose> poses = m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : time));
+		std::vector<Pose> poses = m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : time));
+		m_Body.HangCloth(poses);
 		for (size_t i = 0; i < poses.size(); ++i)
 		{
 			AnimationClip::NodeTrack &track = made->m_Nodes[i];
@@ -468,18 +491,10 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 			track.m_Rotations.m_Values.push_back(poses[i].m_Rotation);
 			track.m_Positions.m_Times.push_back(time);
 			track.m_Positions.m_Values.push_back(poses[i].m_Position);
-			track.m_Scales.m_Times.push_back(time);
-			track.m_Scales.m_Values.push_back(poses[i].m_Scale);
 		}
 	}
-	for (size_t i = 0; i < made->m_Nodes.size(); ++i)						// Only the coats of the dead change their scale
-	{
-		AnimationClip::NodeTrack &track = made->m_Nodes[i];
-		const auto isAtRest = [&](const Vec3 &inScale) { return IsNear(inScale, m_Body.m_Nodes[i].m_Rest.m_Scale); };
-		// It has keys in each clip, since a body that stands up again would otherwise keep a flat coat
-		const bool isCoat = m_Body.m_Nodes[i].m_Name.starts_with("GearCoat");
-		if (!isCoat && std::ranges::all_of(track.m_Scales.m_Values, isAtRest)) track.m_Scales = { };
-	}
+	for (size_t i = 0; i < made->m_Nodes.size(); ++i)
+		if (m_Body.IsCloth(int(i))) Soften(made->m_Nodes[i].m_Rotations.m_Values, inClip.m_IsLoop);
 	for (AnimationClip::NodeTrack &track : made->m_Nodes)					// Most joints only rotate, and need no positions
 		if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(),
 			[&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))

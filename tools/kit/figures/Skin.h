@@ -14,11 +14,12 @@ public:
 		Vec2			m_UV;												///< Place on its surface, in metres
 		Color			m_Color;
 		Vec2			m_Pixel;											///< Place in the figure's picture
+		uint8_t			m_Bone = 0;											///< The one that moves it
 	};
 	struct Face
 	{
 		uint32_t		m_First, m_Count;
-		uint8_t			m_Surface, m_Bone;
+		uint8_t			m_Surface, m_Bone;									///< m_Bone: the node in whose recipe it stands
 		int				m_Chart = -1;
 		std::shared_ptr<const Flesh> m_Flesh;								///< In the space of its bone
 		uint32_t		m_Source = 0;										///< Index among the faces of its node's shape
