@@ -178,7 +178,11 @@ void Pilot::Engage(Threat &ioTarget)
 	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
 	if (Gunner::HasRounds() && IsStandoff(ioTarget)) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
 	else if (evasion != Vec3()) m_Controls.Move(evasion);
-	else if (isOutOfRange && !m_Footwork.IsHiding() && (closesIn || Gunner::HasRounds())) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
+	else if (isOutOfRange && !m_Footwork.IsHiding() && (closesIn || Gunner::HasRounds()))
+	{
+		m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
+		if (m_Follower.IsAtEnd()) ThreatTracker::GiveUp(ioTarget);			// It stands beyond a gap or a lift
+	}
 	Frame();
 }
 

@@ -131,8 +131,8 @@ void Pilot::StepTo(const Vec3 &inPlace)
 
 void Pilot::Ride(LiftRide inRide)
 {
-	if (IsInHurry() && BattleManager::IsBattleRunning()) Fight({ });			// Lifts don't move before its end
 	m_IsOperating = true;
+	if (IsInHurry() && inRide.m_Button && BattleManager::IsBattleRunning()) Fight({ });	// Only hoists and ferries move before its end
 	const auto isAt = [&](const Vec3 &inStation) { return GetDistance(inRide.m_Cabin->GetPosition(), inStation) < 0.1f; };
 	const auto waitFor = [&](double inSeconds, const Done &inIsDone)
 	{

@@ -4,6 +4,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/Physics.h"
 #include "game/core/levels/LevelLoaderData.h"
+#include "game/enemies/body/Human.h"
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
@@ -68,7 +69,7 @@ void StoryWatch::CheckTalk()
 	Log::Error("Lines run over each other:", lines);
 }
 
-/// Enemies come from behind doors and corners. Those that are there when a level begins don't count
+/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins don't count
 void StoryWatch::CheckArrivals()
 {
 	static constexpr float cFar = 30, cWidthOfView = 0.75f;					// Metres; the cosine of half the view
@@ -85,7 +86,9 @@ void StoryWatch::CheckArrivals()
 		if (!isNew || CameraBehavior::IsPlaying() || way.GetLength() > cFar || way.GetNormalized().Dot(Senses::GetGaze()) < cWidthOfView) continue;
 		RayHit hit;
 		const bool isSeen = !PhysicsWorld::Line(Senses::GetEyes(), chest, Physics::LayerMask::WallsAndDoors, hit);
-		if (isSeen) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));
+		const Human *const human = body->GetBelow<Human>();
+		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
+		if (isSeen && !crawlsOutOfHatch) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));
 	}
 	m_Enemies = std::move(enemies);
 	m_HasEnemies = true;

@@ -175,7 +175,11 @@ void ThreatTracker::NoteEffort(Threat &ioThreat, double inSeconds)
 {
 	const float health = ioThreat.m_Brain->GetHP();
 	ioThreat.m_SecondsUnharmed = std::exchange(ioThreat.m_Health, health) != health? 0 : ioThreat.m_SecondsUnharmed + inSeconds;
-	if (ioThreat.m_SecondsUnharmed < cPatience) return;
+	if (ioThreat.m_SecondsUnharmed >= cPatience) GiveUp(ioThreat);
+}
+
+void ThreatTracker::GiveUp(Threat &ioThreat)
+{
 	ioThreat.m_SecondsUnharmed = 0;
 	ioThreat.m_GivenUp.Start(ioThreat.m_IsInBattle? cGivenUpFor : 10 * cGivenUpFor);
 }

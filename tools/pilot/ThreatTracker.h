@@ -43,7 +43,8 @@ public:
 	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }
 	bool				IsGunAbout() const;									///< True when a turret or a minigun fights nearby
 	int					CountInSight(float inDistance) const;
-	static void			NoteEffort(Threat &ioThreat, double inSeconds);	///< Counts shooting without an effect. After some time he ignores the enemy for a while
+	static void			NoteEffort(Threat &ioThreat, double inSeconds);	///< Counts shooting without an effect. After some time he gives up
+	static void			GiveUp(Threat &ioThreat);							///< He ignores the enemy for a while
 
 private:
 	void				Add(IBrain &inBrain);

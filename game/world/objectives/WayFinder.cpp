@@ -127,13 +127,14 @@ void WayFinder::OnFirstRun()
 		{
 			static constexpr float cBefore = 1.3f;
 			const Room *const shaft = doorway->GetRoom(-side);
-			SceneObject *const lift = shaft != nullptr? shaft->GetObject().Find("./Lift") : nullptr;
-			if (lift == nullptr) continue;
+			SceneObject *const cabin = shaft != nullptr? shaft->GetObject().Find("./Lift/Cabin") : nullptr;
+			if (cabin == nullptr) continue;
 			const SceneObject &frame = doorway->GetObject();
 			const Vec3 sill = frame.GetPosition() - cUp * (doorway->m_Size.y / 2);
-			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, lift, shaft });
+			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, cabin, shaft });
 		}
 	for (LiftMover *platform : World::FindAll<LiftMover>(EInactive::Include)) AddPlatform(*platform);
+	FindIslands();
 	StartTask(this, KeepWatch());
 }
 
@@ -148,8 +149,18 @@ void WayFinder::AddPlatform(LiftMover &ioPlatform)
 			const Vec3 beside = station->GetPosition() + ioPlatform.target->GetForward() * side;
 			const FoundPath ground = PathSeeker::FindNow(beside, beside);
 			const bool isGround = !ground.m_Points.empty() && GetDistance(ground.m_Points.front(), beside) < cNear;
-			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), station->GetPosition(), &ioPlatform.GetObject(), nullptr });
+			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), station->GetPosition(), ioPlatform.target.Get(), nullptr });
 		}
+}
+
+/// Lifts connect pieces of ground between which nobody can walk
+void WayFinder::FindIslands()
+{
+	for (size_t i = 0; i < m_LiftStops.size(); ++i)
+	{
+		const auto isOnIsland = [&](const LiftStop &inOther) { return PathSeeker::FindNow(inOther.m_At, m_LiftStops[i].m_At).m_IsWhole; };
+		m_LiftStops[i].m_Island = size_t(std::find_if(m_LiftStops.begin(), m_LiftStops.begin() + i, isOnIsland) - m_LiftStops.begin());
+	}
 }
 
 Task WayFinder::KeepWatch()
@@ -203,15 +214,39 @@ static Vec3 GetPlaceAtButton(SceneObject &inCabin)
 	return Lerp(middle, { button.x, middle.y, button.z }, cTowardsButton);
 }
 
-/// The walkable ground ends at lifts. Levels have few, so each is tried
+static constexpr int cNoWay = 1000;
+
+/// For each island, how many lifts he must take from there to the marker
+std::vector<int> WayFinder::CountRides() const
+{
+	std::vector<int> rides(m_LiftStops.size(), cNoWay);
+	for (size_t i = 0; i < m_LiftStops.size(); ++i)
+		if (m_LiftStops[i].m_Island == i && PathSeeker::FindNow(m_LiftStops[i].m_At, m_Marker).m_IsWhole) rides[i] = 0;
+	for (bool hasChanged = true; std::exchange(hasChanged, false); )
+		for (const LiftStop &here : m_LiftStops)
+			for (const LiftStop &there : m_LiftStops)
+			{
+				if (here.m_Cabin != there.m_Cabin || rides[there.m_Island] + 1 >= rides[here.m_Island]) continue;
+				rides[here.m_Island] = rides[there.m_Island] + 1;
+				hasChanged = true;
+			}
+	return rides;
+}
+
+/// The walkable ground ends at lifts
 std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 {
+	static constexpr float cOnDeck = 1.3f, cLevel = 1;						// Metres from its middle; between its floor and the ground
+	const std::vector<int> rides = CountRides();
 	const Room *const room = Room::At(inFeet + cUp);
 	for (const LiftStop &here : m_LiftStops)
 		for (const LiftStop &there : m_LiftStops)
 		{
-			if (here.m_Lift != there.m_Lift || &here == &there || !PathSeeker::FindNow(there.m_At, m_Marker).m_IsWhole) continue;
-			if (here.m_Shaft != nullptr && room == here.m_Shaft) return GetPlaceAtButton(*here.m_Lift->Find("./Cabin"));
+			if (here.m_Cabin != there.m_Cabin || rides[there.m_Island] >= rides[here.m_Island]) continue;
+			const Vec3 &cabin = here.m_Cabin->GetPosition();
+			const bool isAboard = here.m_Shaft != nullptr? room == here.m_Shaft : GetDistance(cabin, inFeet) < cOnDeck;
+			const bool hasArrived = std::abs(cabin.y - there.m_At.y) < cLevel;
+			if (isAboard) return hasArrived || here.m_Shaft == nullptr? there.m_At : GetPlaceAtButton(*here.m_Cabin);	// A deck goes by itself
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
 			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
 			if (way.m_IsWhole) return isBeforeDoor? here.m_Door : FindTurn(way.m_Points).value_or(here.m_At);

@@ -21,8 +21,9 @@ private:
 	struct LiftStop
 	{
 		Vec3			m_At, m_Door;										///< The ground before its door, and the sill
-		SceneObject *	m_Lift;
-		const Room *	m_Shaft;
+		SceneObject *	m_Cabin;
+		const Room *	m_Shaft;											///< Null for hoists and ferries
+		size_t			m_Island = 0;										///< The first stop to which he can walk from here
 	};
 
 	void				OnFirstRun() override;
@@ -31,6 +32,8 @@ private:
 	void				OnFound(FoundPath &inPath);
 	bool				MustFightFirst() const;
 	bool				IsTurnGood(const Vec3 &inFeet) const;
+	void				FindIslands();
+	std::vector<int>	CountRides() const;
 	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet) const;
 	void				SetTurn(const std::optional<Vec3> &inTurn);
 
