@@ -162,7 +162,8 @@ class Script_AW01_07_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const FlowStep talk = Say("AWA01_007.W").Then(Say("AWA01_010")).Then(Say("AWA01_008.W")).Then(Say("AWA01_009.W"));
+		const FlowStep answer = Say("AWA01_010").Then(Say("AWA01_008.W")).Then(Say("AWA01_009.W"));
+		const FlowStep talk = AwaitSilence().Then(Say("AWA01_007.W")).Then(answer);		// Pell may just be reminding him of the lift
 
 		On(Trigger_Lift_Talk, MESSAGE_TRIGGER_ENTER, {
 			Finish(AW01_P_Obj5),
