@@ -2,6 +2,7 @@
 #include "engine/paths/PathSeeker.h"
 #include "engine/picture/Room.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "tools/pilot/Gunner.h"
 #include "tools/pilot/PilotControls.h"
 #include <optional>
 
@@ -16,7 +17,9 @@ static bool IsKnown(const Threat &inThreat) { return inThreat.m_JustSeen.IsRunni
 /// True for enemies that are harmless between their attacks, such as the boss. The pilot then stands still and aims
 static bool StrikesFromAfar(const Threat &inThreat)
 {
+	static constexpr float cMargin = 0.5f;									// Metres
 	if (inThreat.m_IsLoud) return inThreat.m_HasMissilesOut;
+	if (inThreat.IsTurret()) return inThreat.m_IsFiring || inThreat.m_Distance < inThreat.m_TurretRange + cMargin;
 	return inThreat.m_Shoots || inThreat.m_IsCharging;
 }
 
@@ -117,7 +120,10 @@ float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) co
 	{
 		if (!IsKnown(threat)) continue;
 		for (float distance : { 0.8f, room * 0.7f }) rating -= 3 / std::max(0.3f, GetDistance(GetFeet() + inDirection * distance, threat.m_Feet) - 0.5f);
-		if (StrikesFromAfar(threat)) rating += 2 * std::abs(inDirection.Cross(Flatten(threat.m_Feet - GetFeet()).GetNormalized()).y);
+		if (!StrikesFromAfar(threat)) continue;
+		const Vec3 way = Flatten(threat.m_Feet - GetFeet()).GetNormalized();
+		const bool canOutrange = threat.IsTurret() && Gunner::GetRange(threat) > threat.m_TurretRange;
+		rating += 2 * (canOutrange? -inDirection.Dot(way) : std::abs(inDirection.Cross(way).y));
 	}
 	return rating;
 }

@@ -68,6 +68,12 @@ bool Gunner::IsArmed() { return FindBestWeapon() != WeaponID::Error; }
 bool Gunner::HasRounds() { return IsArmed() && FindBestWeapon() != WeaponID::Paralyzer; }
 float Gunner::GetRange() { return GetHandling().m_Range; }
 
+float Gunner::GetRange(const Threat &inTarget)
+{
+	static constexpr float cAtStill = 1.5f;									// Factor on the range at things that stand still
+	return GetRange() * (inTarget.IsTurret()? cAtStill : 1);
+}
+
 bool Gunner::WantsContact()
 {
 	const WeaponID weapon = FindBestWeapon();
@@ -107,7 +113,7 @@ void Gunner::PullTrigger(float inDistance)
 	if (m_Cycle.RestartIfDue(handling.m_Pull + pause)) m_Pull.Start(handling.m_Pull);
 }
 
-bool Gunner::ShootAt(const Vec3 &inPoint)
+bool Gunner::ShootAt(const Vec3 &inPoint, float inRange)
 {
 	static constexpr float cTargetRadius = 0.35f;
 	m_Alert.Start(1);
@@ -117,7 +123,7 @@ bool Gunner::ShootAt(const Vec3 &inPoint)
 	if (!TakeBestWeapon()) return false;
 
 	const bool isReady = GetInventory().CurrentWeapon() != WeaponID::Paralyzer || IsParalyzerCharged();
-	const bool canHit = isOnTarget && isReady && distance < GetRange();
+	const bool canHit = isOnTarget && isReady && distance < inRange;
 	if (canHit) PullTrigger(distance);
 	if (m_Pull.IsRunning()) m_Controls.Hold(EKey::Fire);
 	return canHit;

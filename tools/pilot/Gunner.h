@@ -13,9 +13,11 @@ public:
 	static bool			IsArmed();											///< True if he has a weapon that can do damage
 	static bool			HasRounds();
 	static float		GetRange();											///< Returns the range of the weapon in hand in metres
+	static float		GetRange(const Threat &inTarget);					///< Turrets stand still, so he hits them from farther away
 	static bool			WantsContact();										///< True if the weapon in hand must be used close to the enemy, and is ready
 
-	bool				ShootAt(const Vec3 &inPoint);						///< Aims and fires for one frame. Returns true while he is on target and in range
+	/// Aims and fires for one frame. Returns true while he is on target and in range
+	bool				ShootAt(const Vec3 &inPoint, float inRange);
 	/// Uses slow motion, the button for the paralyzer, and grenades
 	void				UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits);
 	void				Rest();												///< Call it in frames without a target

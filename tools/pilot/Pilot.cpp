@@ -153,7 +153,7 @@ bool Pilot::React(EPace inPace)
 	if (inPace == EPace::Run && target->m_Distance > cShootsInPassing) return false;
 
 	m_IsAiming = true;
-	const bool isFiring = !m_Threats.HasJustKilled() && m_Gunner.ShootAt(target->GetAimPoint(m_Habits));
+	const bool isFiring = !m_Threats.HasJustKilled() && m_Gunner.ShootAt(target->GetAimPoint(m_Habits), Gunner::GetRange(*target));
 	ThreatTracker::NoteEffort(*target, m_Stage.GetSettings().m_Step * (isFiring? 1 : 0.3));
 	m_Gunner.UseAids(m_Threats, *target, m_Habits);
 	if (inPace == EPace::Run) return false;
@@ -164,7 +164,7 @@ bool Pilot::React(EPace inPace)
 /// True for enemies that shoot from a distance. If fighting them from there has no effect, he walks up to them
 static bool IsStandoff(const Threat &inTarget)
 {
-	static constexpr double cFruitless = 2;									// Seconds without an effect
+	static constexpr double cFruitless = 4;									// Seconds without an effect. He also reloads meanwhile
 	static constexpr float cNearEnough = 8;									// Metres
 	return inTarget.m_Shoots && !inTarget.m_IsLoud && inTarget.m_SecondsUnharmed > cFruitless && inTarget.m_Distance > cNearEnough;
 }
@@ -172,7 +172,7 @@ static bool IsStandoff(const Threat &inTarget)
 void Pilot::Engage(Threat &ioTarget)
 {
 	static constexpr float cDuelShare = 0.7f;							// Part of his weapon's range to which he approaches the boss, who never comes to him
-	const float range = Gunner::GetRange() * (ioTarget.m_IsLoud? cDuelShare : 1);
+	const float range = Gunner::GetRange(ioTarget) * (ioTarget.m_IsLoud? cDuelShare : 1);
 	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > range - 0.7f;
 	const bool closesIn = Gunner::WantsContact();
 	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
@@ -266,7 +266,7 @@ void Pilot::Shoot(SceneObject &ioThing, const Done &inIsDone)
 		const Vec3 point = body? body->GetBounds().GetCenter() : place;
 		const bool isInRange = CanSee(point, thing.Get()) && GetFlatDistance(point, GetFeet()) < Gunner::GetRange() * 0.7f;
 		m_Activity = isInRange? "shooting at it" : "looking for a line of fire";
-		if (isInRange) m_Gunner.ShootAt(point);
+		if (isInRange) m_Gunner.ShootAt(point, Gunner::GetRange());
 		if (isInRange) Frame();
 		else Advance(point);
 	}

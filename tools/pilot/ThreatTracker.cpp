@@ -86,7 +86,8 @@ void ThreatTracker::Add(IBrain &inBrain)
 	const SceneObject &root = *inBrain.GetRootTransform();
 	const bool isBoss = root.Get<PriorityBehaviorBase>() != nullptr;
 	const bool shoots = isBoss || root.Get<TurretBrain>() != nullptr || std::ranges::any_of(root.GetComponents(), IsMinigunBody);
-	m_Threats.push_back({ .m_Brain = &inBrain, .m_Shoots = shoots, .m_IsLoud = isBoss, .m_Health = inBrain.GetHP() });
+	Threat &threat = m_Threats.emplace_back(Threat{ .m_Brain = &inBrain, .m_Shoots = shoots, .m_IsLoud = isBoss, .m_Health = inBrain.GetHP() });
+	if (const TurretTargeting *const turret = root.GetAbove<TurretTargeting>()) threat.m_TurretRange = turret->m_ShootRange;
 }
 
 void ThreatTracker::LookAt(Threat &ioThreat)
@@ -98,6 +99,8 @@ void ThreatTracker::LookAt(Threat &ioThreat)
 	ioThreat.m_IsInBattle = ioThreat.m_IsLoud || IsInBattle(brain);
 	ioThreat.m_CallsForCover = ioThreat.m_IsLoud && std::ranges::any_of(root.GetChildren(), IsGrowingCharge);
 	ioThreat.m_HasMissilesOut = ioThreat.m_IsLoud && std::ranges::any_of(World::FindAll<HomingMissile>(), IsInFlight);
+	const TurretTargeting *const turret = root.GetAbove<TurretTargeting>();
+	ioThreat.m_IsFiring = turret != nullptr && turret->m_ActualGunState == TurretTargeting::GunState::Shooting;
 	const Invulnerable *const shield = ioThreat.m_IsLoud? root.Get<Invulnerable>() : nullptr;
 	ioThreat.m_IsShielded = shield != nullptr && shield->m_IsInvulnerable;
 	const BehaviorSpecialBase *const special = root.Get<BehaviorSpecialBase>();
@@ -132,11 +135,13 @@ void ThreatTracker::Update()
 
 Threat *ThreatTracker::GetTarget()
 {
-	static constexpr float cLoyalty = 0.7f;				// Factor on the distance of the present target, so that he changes only to one that is clearly nearer
+	// Factors on the distance of the present target, so that he changes only to one that is clearly nearer. He silences one gun after the other
+	static constexpr float cLoyalty = 0.7f, cLoyaltyToGuns = 0.4f;
 	const auto getRank = [&](const Threat &inThreat)
 	{
 		if (!inThreat.HasHisAttention()) return cSightRange + inThreat.m_Distance;	// He turns to noises only when he sees nobody
-		return inThreat.m_Distance * (inThreat.m_Brain == m_Target? cLoyalty : 1);
+		if (inThreat.m_Brain != m_Target) return inThreat.m_Distance;
+		return inThreat.m_Distance * (inThreat.m_Shoots? cLoyaltyToGuns : cLoyalty);
 	};
 	Threat *best = nullptr;
 	for (Threat &threat : m_Threats)

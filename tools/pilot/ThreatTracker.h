@@ -13,6 +13,8 @@ struct Threat
 	bool				m_WasSeen = false;
 	bool				m_IsChestInSight = false, m_IsHeadInSight = false;
 	bool				m_Shoots = false;									///< True for turrets, the minigun and the boss
+	float				m_TurretRange = 0;									///< Metres within which it shoots; 0 for all but turrets
+	bool				m_IsFiring = false;									///< A turret whose bullets fly at somebody
 	bool				m_IsLoud = false;									///< True for the boss, who isn't a combatant but can be heard like one
 	bool				m_CallsForCover = false;							///< The boss's charge is growing
 	bool				m_HasMissilesOut = false;							///< The boss's missiles are flying
@@ -25,6 +27,7 @@ struct Threat
 	PilotTimer			m_JustSeen;
 	PilotTimer			m_JustOnScreen;										///< Runs after it was visible, not only heard
 
+	bool				IsTurret() const									{ return m_TurretRange > 0; }
 	bool				IsInSight() const									{ return m_IsChestInSight || m_IsHeadInSight; }
 	bool				HasHisAttention() const;							///< True when it is on the screen, close to him, or firing at him
 	bool				HasSunkIn() const;									///< True when he has had the time to react to it
