@@ -122,8 +122,8 @@ float Footwork::Rate(const Vec3 &inDirection, const ThreatTracker &inThreats) co
 		for (float distance : { 0.8f, room * 0.7f }) rating -= 3 / std::max(0.3f, GetDistance(GetFeet() + inDirection * distance, threat.m_Feet) - 0.5f);
 		if (!StrikesFromAfar(threat)) continue;
 		const Vec3 way = Flatten(threat.m_Feet - GetFeet()).GetNormalized();
-		const bool canOutrange = threat.IsTurret() && Gunner::GetRange(threat) > threat.m_TurretRange;
-		rating += 2 * (canOutrange? -inDirection.Dot(way) : std::abs(inDirection.Cross(way).y));
+		const bool canGetAway = threat.IsTurret() && threat.m_Distance + cLookAhead > threat.m_TurretRange && Gunner::GetRange(threat) > threat.m_TurretRange;
+		rating += 2 * (canGetAway? -inDirection.Dot(way) : std::abs(inDirection.Cross(way).y));
 	}
 	return rating;
 }

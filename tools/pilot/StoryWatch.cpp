@@ -43,7 +43,8 @@ void StoryWatch::CheckWay()
 	if (marker) m_Marker = *marker;
 	RayHit hit;
 	const bool isAtCorner = next && GetDistance(*next, feet) < cAtCorner;	// Looking round it shows the next one
-	const bool isHidden = next && PhysicsWorld::Line(Senses::GetEyes(), *next + cUp * cChest, Physics::LayerMask::AllStaticObjects, hit)
+	const auto isBlocked = [&](const Vec3 &inFrom) { return PhysicsWorld::Line(inFrom, *next + cUp * cChest, Physics::LayerMask::AllStaticObjects, hit); };
+	const bool isHidden = next && isBlocked(feet + cUp * cChest) && isBlocked(Senses::GetEyes())
 		&& hit.m_Collider->GetObject().GetAbove<TurretTargeting>() == nullptr;
 	const bool isGood = !marker || isAtCorner || !isHidden;
 	if (isGood || isNew)
@@ -69,10 +70,17 @@ void StoryWatch::CheckTalk()
 	Log::Error("Lines run over each other:", lines);
 }
 
-/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins don't count
+bool StoryWatch::View::Holds(const Vec3 &inPoint) const
+{
+	static constexpr float cFar = 30, cHalfWidth = 0.75f;					// Metres; the cosine of half the view
+	const Vec3 way = inPoint - m_Eyes;
+	return way.GetLength() < cFar && way.GetNormalized().Dot(m_Gaze) > cHalfWidth;
+}
+
+/// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins, or when he turns round, don't count
 void StoryWatch::CheckArrivals()
 {
-	static constexpr float cFar = 30, cWidthOfView = 0.75f;					// Metres; the cosine of half the view
+	const View view{ Senses::GetEyes(), Senses::GetGaze() }, before = std::exchange(m_View, view);
 	static std::vector<IBrain *> brains;
 	GroupManager::GetAgents(brains, GroupManager::Side::Enemy);
 	std::vector<Ref<SceneObject>> enemies;
@@ -82,10 +90,10 @@ void StoryWatch::CheckArrivals()
 		if (body == nullptr) continue;
 		enemies.emplace_back(body);
 		const bool isNew = m_HasEnemies && std::ranges::find(m_Enemies, body, &Ref<SceneObject>::Get) == m_Enemies.end();
-		const Vec3 chest = body->GetPosition() + cUp * 0.8f, way = chest - Senses::GetEyes();
-		if (!isNew || CameraBehavior::IsPlaying() || way.GetLength() > cFar || way.GetNormalized().Dot(Senses::GetGaze()) < cWidthOfView) continue;
+		const Vec3 chest = body->GetPosition() + cUp * 0.8f;
+		if (!isNew || CameraBehavior::IsPlaying() || !view.Holds(chest) || !before.Holds(chest)) continue;
 		RayHit hit;
-		const bool isSeen = !PhysicsWorld::Line(Senses::GetEyes(), chest, Physics::LayerMask::WallsAndDoors, hit);
+		const bool isSeen = !PhysicsWorld::Line(view.m_Eyes, chest, Physics::LayerMask::WallsAndDoors, hit);
 		const Human *const human = body->GetBelow<Human>();
 		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
 		if (isSeen && !crawlsOutOfHatch) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));

@@ -10,6 +10,13 @@ public:
 	void				Update(bool inIsInHurry);							///< After each frame
 
 private:
+	struct View
+	{
+		bool			Holds(const Vec3 &inPoint) const;					///< Whether it is on the screen, hidden or not
+
+		Vec3			m_Eyes, m_Gaze;
+	};
+
 	void				CheckWay();
 	void				CheckTalk();
 	void				CheckArrivals();
@@ -21,4 +28,5 @@ private:
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
 	std::vector<Ref<SceneObject>> m_Enemies;								///< Who was there at the last check
 	bool				m_HasEnemies = false;
+	View				m_View;												///< At the last check
 };

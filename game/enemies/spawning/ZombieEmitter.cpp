@@ -1,6 +1,8 @@
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "engine/core/Log.h"
+#include "engine/paths/PathSeeker.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Room.h"
 #include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/brain/ZombieBrain.h"
@@ -29,10 +31,45 @@ void ZombieEmitter::OnObjectInstantiated(SceneObject &ioObject)
 	if (ZombieBrain *const brain = ioObject.Get<ZombieBrain>()) brain->SetIsDeadBody(true);
 }
 
+/// Whether he sees any part of who would stand there
+static bool IsInPlayersView(const Vec3 &inPlace)
+{
+	static constexpr float cFar = 30, cHalfView = 0.7f, cHalfWidth = 0.4f;	// Metres; a cosine; metres
+	if (!PlayerStatus::m_Player) return false;
+	const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
+	const Vec3 way = inPlace + cUp * 0.8f - eyes.GetPosition();
+	const float distance = way.GetLength();
+	if (distance > cFar || way.Dot(eyes.GetForward()) < distance * cHalfView) return false;
+	const Vec3 side = cUp.Cross(way).GetNormalized() * cHalfWidth;
+	return std::ranges::any_of(std::array{ way, way + side, way - side }, [&](const Vec3 &inWay)
+	{
+		RayHit hit;
+		return !PhysicsWorld::Line(eyes.GetPosition(), eyes.GetPosition() + inWay, Physics::LayerMask::WallsAndDoors, hit);
+	});
+}
+
+/// A place in the same room to which a zombie could have walked meanwhile. inPlace itself if the player sees them all
+static Vec3 FindHiddenPlace(const Vec3 &inPlace)
+{
+	static constexpr int cNumDirections = 8;
+	static constexpr float cNear = 0.3f;
+	const Room *const room = Room::At(inPlace + cUp);
+	for (const float distance : { 1.5f, 3.0f, 4.5f })
+		for (int i = 0; i < cNumDirections; ++i)
+		{
+			const Vec3 place = inPlace + Quat::FromAxis(cUp, 360.0f * float(i) / cNumDirections) * cForward * distance;
+			if (Room::At(place + cUp) != room || IsInPlayersView(place)) continue;
+			const FoundPath way = PathSeeker::FindNow(inPlace, place);
+			if (way.m_IsWhole && GetDistance(way.m_Points.back(), place) < cNear) return place;
+		}
+	return inPlace;
+}
+
 void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
 {
 	static constexpr float cLift = 0.04f;									// Metres above the floor, so that the capsule doesn't start inside it
 	if (IsUsedUp()) SetEnabled(false);
+	if (m_LongestWait > 0 && IsInPlayersView(ioObject.GetPosition())) ioObject.SetPosition(FindHiddenPlace(ioObject.GetPosition()));
 	ioObject.SetPosition(ioObject.GetPosition() + cUp * cLift);
 
 	Human *const body = FindHuman(ioObject);
@@ -42,27 +79,14 @@ void ZombieEmitter::OnObjectSpawned(SceneObject &ioObject)
 	SetUpZombie(*body, m_StateAfterSpawn);
 }
 
-static bool IsInPlayersView(const Vec3 &inPlace)
-{
-	static constexpr float cFar = 30, cHalfView = 0.7f;						// Metres; a cosine
-	if (!PlayerStatus::m_Player) return false;
-	const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
-	const Vec3 way = inPlace + cUp * 0.8f - eyes.GetPosition();
-	const float distance = way.GetLength();
-	if (distance > cFar || way.Dot(eyes.GetForward()) < distance * cHalfView) return false;
-	RayHit hit;
-	return !PhysicsWorld::Line(eyes.GetPosition(), eyes.GetPosition() + way, Physics::LayerMask::WallsAndDoors, hit);
-}
-
 bool ZombieEmitter::IsHeldBack()
 {
-	if (m_TimeHeldBack < m_LongestWait && !IsUsedUp() && IsInPlayersView(GetObject().GetPosition()))
-	{
-		m_TimeHeldBack += Clock::Delta();
-		return true;
-	}
-	m_TimeHeldBack = 0;
-	return false;
+	static constexpr double cJustSeen = 0.5;								// Seconds. A door may hide the place for a moment only
+	if (m_LongestWait <= 0 || IsUsedUp()) return false;
+	if (IsInPlayersView(GetObject().GetPosition())) m_LastSeen = Clock::Now();
+	const bool waits = m_TimeHeldBack < m_LongestWait && Clock::Now() < m_LastSeen + cJustSeen;
+	m_TimeHeldBack = waits? m_TimeHeldBack + Clock::Delta() : 0;
+	return waits;
 }
 
 void ZombieEmitter::SetSpawnedZombieState(HumanDefs::HumanState inState)

@@ -10,7 +10,8 @@ class ZombieEmitter : public EmitterBaseCached, public ZombieSetUp
 {
 public:
 	FIELD(bool, m_BlockJumping);
-	FIELD(float, m_LongestWait);											///< Seconds for which it holds back who would appear before the player's eyes
+	/// Seconds for which it holds back who would appear before the player's eyes. Then he comes from a hidden place beside it
+	FIELD(float, m_LongestWait);
 
 	void				SetSpawnedZombieState(HumanDefs::HumanState inState);	///< Affects living zombies that have a transition to this state
 
@@ -34,6 +35,7 @@ private:
 
 	std::vector<LyingBody> m_LyingBodies;
 	float				m_TimeHeldBack = 0;
+	double				m_LastSeen = -1;									///< Game time
 };
 
 /// Makes the zombies of an emitter stand up

@@ -84,7 +84,7 @@ class Script_SYS02_03_Shoot_Component final : public ShieldBriefing
 };
 COMPONENT(Script_SYS02_03_Shoot_Component);
 
-/// Each generator's hall locks the player in
+/// Each generator's hall locks the player in, and the doctor threatens him until "MESSAGE_OFF" cuts him short
 class Script_SYS02_04_Generators_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Disable);
@@ -95,17 +95,23 @@ class Script_SYS02_04_Generators_Component final : public MissionGraph
 	FIELD(Object, Despawner);
 	FIELD(Object, Position_Object);
 
+	bool m_IsTalking = false;
+
+	FlowStep GoOn(const std::string &inLine) { return If(m_IsTalking, Say(inLine)); }
+
 	void Wire() override
 	{
 		const FlowStep shutIn = { Send(MESSAGE_OFF, Disable), Delay(0.5f).Then(Send(MESSAGE_DISABLE, Disable)) };
-		const FlowStep threaten = Say("SYS02_013.W").Then(Say("SYS02_014.W")).Then(Say("SYS02_015.W"));
+		const FlowStep begin = { Set(m_IsTalking, true), AwaitSilence().Then(GoOn("SYS02_012.W")) };
+		const FlowStep threaten = GoOn("SYS02_013.W").Then(GoOn("SYS02_014.W")).Then(GoOn("SYS02_015.W"));
+		On(MESSAGE_OFF, { Set(m_IsTalking, false), StopSpeech() });
 		On(TriggerLeft, MESSAGE_TRIGGER_ENTER, {
-			Say("SYS02_012.W").Then(Say("SYS02_009.W")).Then(Say("SYS02_002")),
+			begin.Then(GoOn("SYS02_009.W")).Then(GoOn("SYS02_002")),
 			TurnOn(DespawnLeft),
 			SetPosition(Despawner, Position_Object),
 			shutIn });
 		On(TriggerRight, MESSAGE_TRIGGER_ENTER, {
-			Say("SYS02_012.W").Then(threaten).Then(Say("SYS02_016.W")).Then(Say("SYS02_017.W")),
+			begin.Then(threaten).Then(GoOn("SYS02_016.W")).Then(GoOn("SYS02_017.W")),
 			TurnOn(DespawnRight),
 			shutIn });
 	}
@@ -137,6 +143,7 @@ class Script_SYS02_05_SecGen_Component final : public MissionGraph
 	FIELD(Ref<OneShotBehaviour>, RedLightLeft);
 	FIELD(Ref<OneShotBehaviour>, RedLightRight);
 	FIELD(ObjectList, ShieldTurnOff);
+	FIELD(Object, Threats);													///< The step whose talk ends with the generator
 
 	bool FirstGen = true;
 	bool m_IsLeft = true;
@@ -173,7 +180,7 @@ class Script_SYS02_05_SecGen_Component final : public MissionGraph
 			TurnOff(ShieldTurnOff) };
 		On(TriggerLeft, MESSAGE_TRIGGER_ENTER, Set(m_IsLeft, true));
 		On(TriggerRight, MESSAGE_TRIGGER_ENTER, Set(m_IsLeft, false));
-		On(MESSAGE_ON, { If(FirstGen, first, second), Send(MESSAGE_ENABLE, Enable) });
+		On(MESSAGE_ON, { Send(MESSAGE_OFF, Threats), If(FirstGen, first, second), Send(MESSAGE_ENABLE, Enable) });
 	}
 };
 COMPONENT(Script_SYS02_05_SecGen_Component);

@@ -45,6 +45,17 @@ TEST_F(ZombieEmitterTest, TheBattleHasNoGapBetweenItAndItsLastAttacker)
 	EXPECT_EQ(GetEmitter().EmittedObjectsCount, 1);
 }
 
+TEST_F(ZombieEmitterTest, WhoWouldAppearBeforeThePlayersEyesWaitsAndComesFromBehindAWall)
+{
+	Arena(Wall("3 1.5 4", "2 3 0.3") + Emitter(R"(m_MaxEmitted="1" m_LongestWait="2")"));
+	Run(1);
+	EXPECT_EQ(GetEmitter().EmittedObjectsCount, 0);
+	ASSERT_TRUE(RunUntil(2, []() { return GetEmitter().EmittedObjectsCount == 1; }));
+	const Vec3 &place = GetZombie(0).GetPosition();
+	EXPECT_GT(place.x, 1.5f) << "he stands in plain sight";
+	EXPECT_GT(place.z, 4);
+}
+
 TEST_F(ZombieEmitterTest, WithoutTemplatesItLogsOneErrorAndStartsNoBattle)
 {
 	Arena(R"(<object name="Emitter"><ZombieEmitter m_MaxEmitted="2"/></object>)");
