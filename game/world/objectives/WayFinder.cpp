@@ -254,9 +254,20 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 	return { };
 }
 
+/// Two arrows side by side would look like a mistake
+static bool IsBesideSeenMarker(const Vec3 &inTurn, const Vec3 &inMarker)
+{
+	static constexpr float cBeside = 3, cEyes = 1.6f, cArrow = 1.9f;		// Metres
+	if (GetDistance(inTurn, inMarker) > cBeside || !PlayerStatus::m_Player) return false;
+	const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition(), eyes = feet + cUp * cEyes;
+	RayHit hit;
+	const bool isHidden = PhysicsWorld::Line(eyes, inMarker + cUp * cArrow, Physics::LayerMask::AllStaticObjects, hit);
+	return !isHidden && !FindDoor(EDoors::Closed, feet, inMarker);
+}
+
 void WayFinder::SetTurn(const std::optional<Vec3> &inTurn)
 {
 	m_Turn = inTurn;
-	m_Arrow->SetActive(inTurn.has_value());
+	m_Arrow->SetActive(inTurn && !IsBesideSeenMarker(*inTurn, m_Marker));
 	if (inTurn) m_Arrow->SetPosition(*inTurn);
 }
