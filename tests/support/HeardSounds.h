@@ -14,6 +14,7 @@ public:
 						}
 						~HeardSounds()										{ SoundDevice::sOnBegun = nullptr; }
 
+	bool				IsSilent() const									{ return m_Clips.empty(); }
 	/// The fields of all components on and below an object whose sound wasn't heard: "/Door ToggleDevice.OnSound, "
 	std::string			GetMissing(SceneObject &inObject) const
 	{

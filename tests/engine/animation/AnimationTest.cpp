@@ -208,6 +208,17 @@ TEST_F(AnimationTest, HigherLayersTakeTheirWeightFirst)
 	}
 }
 
+TEST_F(AnimationTest, BlendsTurnTheShortWay)
+{
+	const SceneObject &hand = AddNode("Hand");
+	Add("Right", "turn Hand 0: 0 10 0, 1: 0 10 0\nwrap Loop");
+	Add("Left", "turn Hand 0: 0 350 0, 1: 0 350 0\nwrap Loop");			// The same as -10, but its quaternion has the other sign
+	m_Animation->Blend("Right", 0.5f, 0);
+	m_Animation->Blend("Left", 0.5f, 0);
+	Frames(2);
+	EXPECT_GT(hand.GetForward().z, 0.999f);
+}
+
 TEST_F(AnimationTest, NodesKeepTheLastPose)
 {
 	SceneObject &leaf = AddNode("Leaf"), &handle = World::Create("Handle", &leaf);

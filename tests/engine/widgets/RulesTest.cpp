@@ -31,6 +31,15 @@ static const WidgetRule cRules[] =
 		drag 0.4 0.5 to 0.6 0.5
 		expect A WidgetClickEar.m_NumClicks = 1)" },
 
+	{ "a touch between two small buttons presses the nearer, whichever is drawn first", R"(
+		<object name="A" at="-30 0 0"><UICollider m_Size="30 30"/><UIButton/><WidgetClickEar/></object>
+		<object name="B" at="30 0 0"><UICollider m_Size="30 30"/><UIButton/><WidgetClickEar/></object>)", R"(
+		touch 0.495 0.5
+		expect A WidgetClickEar.m_NumClicks = 1
+		touch 0.505 0.5
+		expect B WidgetClickEar.m_NumClicks = 1
+		expect A WidgetClickEar.m_NumClicks = 1)" },
+
 	{ "a disabled button gets no click", R"(
 		<object name="A"><UICollider m_Size="200 100"/><UIButton enabled="false"/><WidgetClickEar/></object>)", R"(
 		touch 0.5 0.5

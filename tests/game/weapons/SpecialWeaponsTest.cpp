@@ -221,7 +221,12 @@ TEST_F(SpecialWeaponsTest, TheSecondUseLooksLikeTheFirst)
 				Run(m_Frame);
 				for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>())
 				{
-					for (const Renderer *part : bullet->GetObject().GetAllBelow<Renderer>()) seen[part->GetObject().GetName()] += part->IsLive();
+					for (const Renderer *part : bullet->GetObject().GetAllBelow<Renderer>())
+					{
+						static const MaterialValue cDissolve("_Dissolve");
+						seen[part->GetObject().GetName()] += part->IsLive();
+						seen[part->GetObject().GetName() + " dissolved"] += part->GetMaterial() && part->GetMaterial()->GetNumber(cDissolve) < 0.5f;
+					}
 					for (const Light *light : bullet->GetObject().GetAllBelow<Light>()) seen["Light"] += light->IsLive() && light->m_Intensity > 0;
 				}
 			}

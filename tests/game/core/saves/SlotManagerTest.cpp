@@ -386,3 +386,19 @@ TEST_F(SlotManagerTest, TheWatcherLeadsToTheNewerCloudCopy)
 	CloudWatcher::DestroyInstance();
 	World::Restart();
 }
+
+TEST_F(SlotManagerTest, WhatIsSavedTogetherDefersOnlyItsOwnSaves)
+{
+	for (const bool fails : { false, true })
+	{
+		bool wasSaved = true;
+		EXPECT_TRUE(SlotManager::SaveTogether([&]()
+		{
+			wasSaved = SlotManager::ForceSave();
+			if (fails) throw std::runtime_error("half way");
+		}));
+		EXPECT_FALSE(wasSaved);
+		EXPECT_TRUE(SlotManager::ForceSave()) << "nothing is saved any more";
+	}
+	TakeErrors();
+}

@@ -91,6 +91,7 @@ struct BehaviorChargeTest : HeavyArena
 		EXPECT_TRUE(m_Charge->IsCharging()) << "the brute is still down";
 		ExpectPlayerIsFree();
 		EXPECT_FALSE(m_Charge->IsCharging());
+		EXPECT_EQ(m_Enemy->Need<AIController>().MovementStyle(), AIController::EMovementStyle::Slow);
 	}
 
 	static std::string	GetHint()											{ return BossMiniGame::M_THIS->m_HintLabel->GetPlainText(); }

@@ -50,4 +50,12 @@ TEST_F(PopupWindowTest, TheTypeChoosesTitleAndContent)
 	m_Popup->SetPopupWeaponContent("Owned", "10", { }, "3 bodies", "2 s", "80 %");
 	EXPECT_EQ(GetText("MagazineLbl"), "Piercing");
 	EXPECT_EQ(GetText("MagazineValueLbl"), "3 bodies");
+	EXPECT_EQ(GetText("StatusValueLbl"), "Owned");
+	EXPECT_EQ(GetText("DamageValueLbl"), "10");
+	EXPECT_EQ(GetText("ReloadValueLbl"), "2 s");
+	EXPECT_EQ(GetText("AccuracyValueLbl"), "80 %");
+	m_Popup->SetPopupMissionContent("Survive", "5 min", "3 bars");
+	EXPECT_EQ(GetText("MissionInfoPanel/InfoLbl"), "Survive");
+	EXPECT_EQ(GetText("DurationValueLbl"), "5 min");
+	EXPECT_EQ(GetText("RewardValueLbl"), "3 bars");
 }

@@ -40,3 +40,18 @@ TEST_F(ControllerManagerTest, AHoldEndsWithItsHolder)
 	EXPECT_TRUE(ControllerManager::MovingEnabled());
 	EXPECT_TRUE(ControllerManager::LookingEnabled());
 }
+
+/// The stick may still be held when a cut-scene begins
+TEST_F(ControllerManagerTest, WhoLosesTheControlsStandsAndLooksStill)
+{
+	Level("<object name='Mine'><MessageRecorder/></object>");
+	Input::Play::ConnectPad("Pad");
+	for (const char *stick : { "Pad Left Stick X", "Pad Right Stick X" }) Input::Play::Hold(stick, 1);
+	Run(0.5);
+	ControllerManager::TakeControls(Get<MessageRecorder>("/Mine"), Group::Moving | Group::Looking);
+	Run(0.6);
+	const Pose before = Player().GetObject().GetPose();
+	Run(0.5);
+	EXPECT_LT(GetDistance(Player().GetObject().GetPosition(), before.m_Position), 0.05f);
+	EXPECT_LT(GetAngle(Player().GetObject().GetRotation(), before.m_Rotation), 0.1f);
+}

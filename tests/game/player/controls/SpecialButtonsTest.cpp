@@ -68,6 +68,22 @@ TEST_F(SpecialButtonsTest, TheyFollowTheWeapon)
 	EXPECT_TRUE(IsShown(ButtonType::Fire));
 }
 
+TEST_F(SpecialButtonsTest, TheParalyzersChargeFillsWhatIsMissing)
+{
+	GetInventory().SetCurrentWeapon(WeaponID::Paralyzer);
+	ParalyzerShooter::m_AvailableIn = TimedObjectPlayer(4);
+	GetInventory().OnCurrentWeaponChanged.Raise(WeaponID::Paralyzer);
+	const auto getFill = [](const char *inPart) { return World::Find("FireButton")->FindBelow(inPart)->Need<UISprite>().m_Fill; };
+	for (const float charge : { 0.25f, 0.5f, 0.75f })
+	{
+		Run(1);
+		EXPECT_NEAR(getFill("Charge"), charge, 0.05f);
+		EXPECT_NEAR(getFill("Missing"), 1 - charge, 0.05f);
+	}
+	Run(1.1);
+	EXPECT_FALSE(IsShown("FireButton", "Missing"));
+}
+
 TEST_F(SpecialButtonsTest, GrenadesAreOfferedWhileThereAreAny)
 {
 	EXPECT_FALSE(IsShown(ButtonType::Explosion));

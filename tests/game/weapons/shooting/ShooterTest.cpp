@@ -211,6 +211,27 @@ TEST_F(ShooterTest, TheWeaponKicksAndSettles)
 	EXPECT_LT(GetAngle(rest, gun.GetRotation()), 0.5f);
 }
 
+TEST_F(ShooterTest, TheWeaponFollowsTheView)
+{
+	struct Turn { const char *m_Name; Vec2 m_Look; Vec3 m_Behind; };
+	for (const Turn &turn : std::initializer_list<Turn>{ { "right", { 5, 0 }, -cRight }, { "left", { -5, 0 }, cRight }, { "up", { 0, 5 }, -cUp },
+		{ "down", { 0, -5 }, cUp } })
+	{
+		SCOPED_TRACE(turn.m_Name);
+		Arm("");
+		fp_FPSWeapon &gun = *m_Owner->CurrentWeapon();
+		gun.RotationLookSway = { 1, 1, 0 };
+		const auto getAim = [&gun]() { return gun.WeaponGroup()->GetLocalRotation() * cForward; };
+		const Vec3 rest = getAim();
+		for (int frame = 0; frame < 8; ++frame)
+		{
+			ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ { turn.m_Look.x, 0 }, { turn.m_Look.y, 0 } });
+			Run(0.02);
+		}
+		EXPECT_GT((getAim() - rest).Dot(turn.m_Behind), 0.0005f);
+	}
+}
+
 // ---- Reloading
 
 TEST_F(ShooterTest, AReloadTakesWhatThereIsAndNoMoreThanFits)
@@ -312,6 +333,16 @@ TEST_F(ShooterTest, AutoShootingFiresAtWhatLivesAndHasNoShield)
 	target.SetActualSP(0);
 	Run(0.2);
 	EXPECT_TRUE(m_Owner->WantToFire());
+	Input::Play::Hold("Fire", 1);
+	Run(0.1);
+	target.SetActualSP(500);
+	Run(1.2);
+	EXPECT_FALSE(AutoShooting::IsShooting());
+	EXPECT_TRUE(m_Owner->WantToFire()) << "he holds the trigger himself";
+	Input::Play::Hold("Fire", 0);
+	target.SetActualSP(0);
+	Run(0.2);
+
 	GameSettings::Defaults().m_AutoShoot = false;
 	AutoShooting::Initialize();
 	EXPECT_FALSE(m_Owner->WantToFire() || AutoShooting::IsShooting());

@@ -49,6 +49,7 @@ TEST_F(LiftTest, GoesToTheLastStationAskedForAndOpensOnlyThatDoor)
 	Call("Upper");
 	Run(2 * cRide);
 	EXPECT_EQ(GetHeight(), 4.5f);
+	for (const AudioSource *source : At("Lift").GetAllBelow<AudioSource>()) EXPECT_FALSE(source->m_IsLooped && source->IsPlaying()) << "it hums on";
 	EXPECT_TRUE(IsOpen("Upper Stop"));
 	EXPECT_FALSE(IsOpen("Lower Stop"));
 

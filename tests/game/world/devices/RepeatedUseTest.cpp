@@ -52,5 +52,19 @@ TEST_P(RepeatedUseTest, IsAlwaysTheSame)
 	for (const auto &[what, frames] : rounds[0]) EXPECT_NEAR(rounds[1][what], frames, 3 + frames / 20) << what;
 }
 
+TEST_P(RepeatedUseTest, AMessageThatChangesNothingIsSilent)
+{
+	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));
+	for (const char *message : { "MESSAGE_ON", "MESSAGE_OFF" })
+	{
+		Send("Device", message);
+		Run(5);
+		const HeardSounds heard;
+		Send("Device", message);
+		Run(1);
+		EXPECT_TRUE(heard.IsSilent()) << message;
+	}
+}
+
 INSTANTIATE_TEST_SUITE_P(, RepeatedUseTest, testing::Values("Door", "Gate", "HingedDoor", "MovingDoor", "ForceField", "LightSwitch"),
 	[](const auto &inCase) { return inCase.param; });
