@@ -33,6 +33,13 @@ TEST_F(Awakening00Test, HeWakesUnarmedAndTheLiftWaitsUntilHeIsHealed)
 		expect Cabin Lift_Platform_Component.Enabled = false
 	)"), "");
 	EXPECT_FALSE(BulletTime::IsEnabled());
+	const SceneObject &ability = *World::Find("/Level/!GameHUD/Root/Camera/Anchor/Health/Ability");
+	Run(0.1);
+	EXPECT_FALSE(ability.IsActive()) << "it shows an ability that he hasn't learned";
+	BulletTime::SetIsEnabled(true);
+	Run(0.1);
+	EXPECT_TRUE(ability.IsActive());
+	BulletTime::SetIsEnabled(false);
 	for (const auto size : { WeaponDefs::WeaponSize::Small, WeaponDefs::WeaponSize::Big, WeaponDefs::WeaponSize::Special })
 		EXPECT_EQ(PlayerStatus::m_Inventory->GetActiveWeaponBySize(size), nullptr) << ToName(size);
 	EXPECT_EQ(level.Play(R"(
