@@ -64,10 +64,12 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 	export ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19)
 }
 
-CheckSanitized()			# All tests again, but for the achievements: they only play the same levels many times more
+CheckSanitized()			# All tests again, but for those that judge the content, and those that play missions which the campaign plays, too
 {
+	local content='*/AllLevels.*:*/AllArenas.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*'
+	local missions='WalkthroughsTest.*/Awakening*:WalkthroughsTest.*/ZeroLabs*:WalkthroughsTest.*/DiveduZered*:WalkthroughsTest.*/Exodus*'
 	BuildSanitized tests
-	RunTests build-sanitized/tests --gtest_filter='-*/AchievementsTest.*' "$@"
+	RunTests build-sanitized/tests --gtest_filter="-$content:$missions:CampaignTest.Dezo*:*/AchievementsTest.*" "$@"
 }
 
 WithVirtualDisplay()		# COMMAND...

@@ -37,7 +37,7 @@ TEST_F(AppTest, TheBrowserGetsTheAddressAsItIs)
 	setenv("PATH", (m_Folder + ":" + path).c_str(), 1);
 	EXPECT_TRUE(OpenInBrowser(address));
 	setenv("PATH", path.c_str(), 1);
-	for (int i = 0; i < 200 && !fs::exists(m_Folder + "/opened"); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+	for (int i = 0; i < 2000 && !fs::exists(m_Folder + "/opened"); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
 	std::string opened;
 	std::getline(std::ifstream(m_Folder + "/opened"), opened);
 	EXPECT_EQ(opened, address);

@@ -46,6 +46,8 @@ TEST_F(DailyNewsTest, EmptyOverlongOrFailedAnswersAreNoNews)
 	{
 		const LocalServer server(answer);
 		OpenWith(server);
+		for (int i = 0; i < 10000 && server.GetRequest().empty(); ++i) usleep(1000);
+		ASSERT_NE(server.GetRequest(), "");
 		WaitForText(60);
 		EXPECT_EQ(GetText("News/Strip/Text"), "");
 	}
