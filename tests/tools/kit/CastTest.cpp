@@ -1,5 +1,6 @@
 #include "engine/animation/Animation.h"
 #include "engine/core/Text.h"
+#include "engine/light/TriangleTree.h"
 #include "engine/picture/Renderer.h"
 #include "tests/support/WorldTest.h"
 
@@ -224,6 +225,57 @@ TEST_P(CastTest, NoLimbFlips)
 			for (size_t i = 1; i < turns.size(); ++i)
 				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 90) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];
 		}
+}
+
+/// A hand that swings back or rests must not do so inside of a thigh or the belly
+TEST_P(CastTest, HandsStayOutsideTheBody)
+{
+	static constexpr float cDeep = 0.025f, cMostSunk = 0.45f, cStep = 0.13f;	// Metres; part of a hand or forearm; seconds
+	const SkinnedRenderer &skin = *m_Figure->GetBelow<SkinnedRenderer>();
+	const Mesh &mesh = *skin.m_Mesh;
+	struct Part { const SceneObject *m_Bone; TriangleTree m_Tree; Bounds m_Bounds; std::vector<Vec3> m_Corners; };
+	std::vector<Part> parts(skin.m_Bones.size());
+	for (size_t i = 0; i < parts.size(); ++i) parts[i].m_Bone = skin.m_Bones[i].Get();
+	for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+	{
+		const size_t bone = mesh.m_Bones[mesh.m_Indices[i]];
+		const auto get = [&](size_t inCorner) { return mesh.m_BindPoses[bone] * mesh.m_Positions[mesh.m_Indices[i + inCorner]]; };
+		parts[bone].m_Tree.Add(get(0), get(1), get(2), 0);
+		parts[bone].m_Bounds.Add(get(0));
+		if (i % 15 == 0) parts[bone].m_Corners.push_back(get(0));
+	}
+	const auto is = [](const Part &inPart, std::initializer_list<const char *> inNames)
+	{
+		return std::ranges::any_of(inNames, [&](const char *inName) { return inPart.m_Bone->GetName().starts_with(inName); });
+	};
+	const auto isInside = [](const Part &inPart, const Vec3 &inPoint)
+	{
+		static const std::vector<Vec3> cWays{ { 1, 0.1f, 0 }, { -1, 0, 0.1f }, { 0, 0.1f, 1 }, { 0.1f, 0, -1 } };
+		return inPart.m_Bounds.Contains(inPoint) && std::ranges::all_of(cWays, [&](const Vec3 &inWay)
+		{
+			const TriangleTree::Hit hit = inPart.m_Tree.Cast(inPoint, inWay, 2);
+			return hit && hit.IsFromBehind(inWay) && hit.m_Distance > cDeep;
+		});
+	};
+	for (Part &part : parts) part.m_Tree.Build();
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		if (clip.find("-normal") == std::string::npos && !clip.starts_with("mo_normal")) continue;	// Who lies on his arms may hide them
+		for (float time = 0; time < state->m_Clip->m_Length; time += cStep)
+		{
+			Pose(clip.c_str(), time);
+			for (const Part &arm : parts)
+				for (const Part &body : parts)
+				{
+					if (!is(arm, { "Hand", "Forearm" }) || !is(body, { "Chest", "Spine", "Hips", "Thigh", "Shin" })) continue;
+					const auto armPose = arm.m_Bone->GetPose(), bodyPose = body.m_Bone->GetPose();
+					const auto sunk = std::ranges::count_if(arm.m_Corners, [&](const Vec3 &inV) { return isInside(body, bodyPose.ToLocal(armPose * inV)); });
+					EXPECT_LE(float(sunk), cMostSunk * float(arm.m_Corners.size()))
+						<< arm.m_Bone->GetName() << " is in " << body.m_Bone->GetName() << " at " << time << " of " << clip;
+				}
+		}
+	}
 }
 
 /// The game cuts and shoots along the weapon's node

@@ -21,6 +21,7 @@ Body::Body(const ModelRecipe &inRecipe)
 		for (const Vec3 &corner : node.m_Hull)
 		{
 			node.m_Length = std::max(node.m_Length, corner.GetLength());
+			node.m_Bounds.Add(corner);
 			node.m_Thick = std::max(node.m_Thick, std::hypot(corner.x, corner.z));
 		}
 		if (!IsCloth(from.m_Name)) continue;

@@ -34,6 +34,7 @@ public:
 	static Vec3			FindClothEnd(const ModelRecipe &inRecipe, int inNode);
 
 	std::vector<Pose>	Solve(const std::vector<NodeValues> &inValues) const;	///< Returns the poses of all nodes relative to their parents
+	void				KeepArmsOutside(std::vector<Pose> &ioLocal) const;	///< Of the body's own trunk and legs
 	void				HangCloth(std::vector<Pose> &ioLocal) const;		///< Coats and aprons, once all else has its pose
 	/// Works out how a dead body in this pose rests on the floor with each of its parts
 	void				LayDown(std::vector<NodeValues> &ioValues) const;
@@ -46,6 +47,7 @@ public:
 		std::vector<Vec3> m_Hull;											///< The outermost corners
 		float			m_Length = 0;										///< Distance from its joint to the farthest corner
 		int				m_Limb = -1;										///< Index of the foot or hand at the end of its limb
+		Bounds			m_Bounds;
 		float			m_Thick = 0;										///< Radius around its own axis
 		Vec3			m_ClothEnd;											///< For cloth: the lower end of its strip
 		Vec3			m_Outside;											///< For cloth: the direction in which the leg pushes it

@@ -483,6 +483,7 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 	{
 		const float time = inClip.m_Length * float(step) / float(steps);
 		std::vector<Pose> poses = m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : time));
+		m_Body.KeepArmsOutside(poses);
 		m_Body.HangCloth(poses);
 		for (size_t i = 0; i < poses.size(); ++i)
 		{
