@@ -92,10 +92,8 @@ void ObjectiveHelperButton::RunScaleTween()
 void ObjectiveHelperButton::OnButtonPressed(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!inState.IsPressed() || !PlayerStatus::m_Player) return;
-	const std::optional<Vec3> target = WayFinder::GetNext(PlayerStatus::m_Player->GetObject().GetPosition());
-	if (!target) return;
+	if (!WayFinder::GetNext(PlayerStatus::m_Player->GetObject().GetPosition())) return;
 	StopGuiding();
-	TurnPlayer(*target);
 	m_Guiding.Start(this, Guide());
 }
 
@@ -113,6 +111,13 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 /// The arrow turns with the way
 Task ObjectiveHelperButton::Guide()
 {
+	WayFinder::LookAgain();
+	for (int i = 0; i < WayFinder::cFramesToFind; ++i) co_await NextFrame();
+	if (!PlayerStatus::m_Player) co_return;
+	const std::optional<Vec3> first = WayFinder::GetNext(PlayerStatus::m_Player->GetObject().GetPosition());
+	if (!first) co_return;
+	TurnPlayer(*first);
+
 	m_Arrow = &World::Copy(*m_ArrowTemplate, PlayerStatus::m_Player->GetObject().GetPosition());
 	const Ref<ParticleSystem> particles = m_Arrow->GetBelow<ParticleSystem>();
 	const double fadeStart = Clock::Now() + m_ArrowTime;

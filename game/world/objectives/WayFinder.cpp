@@ -165,21 +165,26 @@ void WayFinder::FindIslands()
 
 Task WayFinder::KeepWatch()
 {
-	for (;; co_await Seconds(cInterval))
+	for (;; co_await Seconds(cInterval)) Look(false);
+}
+
+void WayFinder::LookAgain() { if (m_THIS) m_THIS->Look(true); }
+
+/// Otherwise an arrow stays until he has reached it, although he may already see farther
+void WayFinder::Look(bool inIsAnew)
+{
+	if (!PlayerStatus::m_Player) return;
+	const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
+	const std::optional<Vec3> marker = GetMarker(feet);
+	if (!marker || IsInSight(feet, *marker))
 	{
-		if (!PlayerStatus::m_Player) continue;
-		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
-		const std::optional<Vec3> marker = GetMarker(feet);
-		if (!marker || IsInSight(feet, *marker))
-		{
-			m_IsLocked = false;
-			SetTurn({ });
-		}
-		else if (!IsNear(*marker, m_Marker) || !IsTurnGood(feet) || MustFightFirst())
-		{
-			m_Marker = *marker;
-			m_Seeker->Search(feet, *marker);
-		}
+		m_IsLocked = false;
+		SetTurn({ });
+	}
+	else if (inIsAnew || !IsNear(*marker, m_Marker) || !IsTurnGood(feet) || MustFightFirst())
+	{
+		m_Marker = *marker;
+		m_Seeker->Search(feet, *marker);
 	}
 }
 

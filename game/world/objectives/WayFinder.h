@@ -16,6 +16,9 @@ public:
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
 	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
+	static void			LookAgain();										///< GetNext knows after cFramesToFind how it goes on from here
+
+	static constexpr int cFramesToFind = 4;
 
 private:
 	struct LiftStop
@@ -29,6 +32,7 @@ private:
 	void				OnFirstRun() override;
 	void				AddPlatform(LiftMover &ioPlatform);
 	Task				KeepWatch();
+	void				Look(bool inIsAnew);
 	void				OnFound(FoundPath &inPath);
 	bool				MustFightFirst() const;
 	bool				IsTurnGood(const Vec3 &inFeet) const;
