@@ -26,6 +26,9 @@ void RoomBuilder::GrowFromCorner()
 /// Adds flesh: much near the corner, none at the room's other end. Size, side and place vary
 void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float inShare)
 {
+	static constexpr float cFromDoor = 2.5f;								// Metres. Nearer it would fill the view of whoever comes in
+	const std::vector<Stance> entrances = GetEntrances();
+	if (!entrances.empty() && GetDistance(entrances[0].m_At, inAt.m_At) < cFromDoor) return;
 	const float reach = m_Room.m_Extent.GetSize(0).GetLength() * 0.7f;
 	const float share = m_Source? std::max(0.0f, 2 - 2 * GetDistance(*m_Source, inAt.m_At) / reach) : 1;
 	if (!Happens("growth", share * inShare)) return;
