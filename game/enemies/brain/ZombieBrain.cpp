@@ -35,10 +35,17 @@ void ZombieBrain::OnCreated()
 
 void ZombieBrain::OnEnabled()
 {
-	static constexpr float cSightBehind = 2, cSightAhead = 10;
 	JoinGroup();
-	SightEngine::RegisterForEnemySighted(*this, m_Side, cSightBehind, cSightAhead);
+	LookOut();
 	HearManager::RegisterForHear(*this);
+}
+
+/// The SightEngine reports one sighting and then no more, so this must be called again. Otherwise a zombie that saw a turret would never see the player
+void ZombieBrain::LookOut()
+{
+	static constexpr float cSightBehind = 2, cSightAhead = 10;
+	SightEngine::Unregister(*this, m_Side);
+	SightEngine::RegisterForEnemySighted(*this, m_Side, cSightBehind, cSightAhead);
 }
 
 void ZombieBrain::JoinGroup()
@@ -164,6 +171,7 @@ Task ZombieBrain::ChooseTargets()
 	static constexpr float cInterval = 3, cGap = 1.1f * cTickTime;
 	while (IsEnabled())
 	{
+		LookOut();
 		const Ref<IBrain> best = FindBestTarget();
 		if (!best) break;
 		if (m_TargetBrain && m_TargetBrain != best)

@@ -32,6 +32,7 @@ private:
 	void				OnDisabled() override								{ UnregisterAll(); }
 	void				OnRevived(float inRiseTime);
 	void				JoinGroup();
+	void				LookOut();
 	void				JoinBattle();
 
 	Task				Think();

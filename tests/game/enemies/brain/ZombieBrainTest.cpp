@@ -159,6 +159,22 @@ TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
 	for (size_t i = 1; i < screams.size(); ++i) EXPECT_GT(screams[i] - screams[i - 1], 7.9);
 }
 
+TEST_F(ZombieBrainTest, WhoSawATurretStillNoticesAQuietPlayer)
+{
+	for (const bool isTurretLeft : { false, true })
+	{
+		SCOPED_TRACE(isTurretLeft? "it is busy with the turret" : "the turret is gone");
+		Arena("<use template='Enemies/Turret' at='0 0 20'/>" + Zombie("at='2 0 24' turn='0 180 0'"));
+		Destruction &gun = *Find("Turret").GetBelow<Destruction>();
+		ASSERT_TRUE(RunUntil(10, [&]() { return gun.ActualHP() < gun.MaxHP(); }));
+		if (!isTurretLeft) Destruction::Destroy(gun.GetObject());
+		Run(4);
+		EXPECT_EQ(GetDamageTaken(), 0) << "he is too far away to be seen";
+		Player().SetPosition(Find().GetPosition() + Find().GetForward() * -1.2f);
+		EXPECT_TRUE(RunUntil(10, []() { return GetDamageTaken() > 0; }));
+	}
+}
+
 TEST_F(ZombieBrainTest, TheyGoForATurretAndStrikeIt)
 {
 	for (const char *kind : { "Z01A_Scripted", "Z04A_Scripted" })
