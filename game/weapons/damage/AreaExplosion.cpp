@@ -11,6 +11,35 @@ static constexpr float cPartForPlayer = 0.1f, cPushPerDamage = 0.1f;
 static constexpr int32_t cLastGroupOfPlayer = 99;							// Agents on the player's side with a higher group number are hurt like enemies
 static constexpr double cEffectTime = 5;
 
+void AreaExplosion::DamageAround(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType, uint32_t inThings)
+{
+	DamageAgents(inDamage, inOwner, inBullet, inRadius, inType);
+	DamageThings(inDamage, inOwner, inBullet, inRadius, inType, inThings);
+}
+
+// ---- Things
+
+void AreaExplosion::DamageThings(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType, uint32_t inThings)
+{
+	const Vec3 centre = inBullet.GetPosition();
+	std::vector<Collider *> found;
+	PhysicsWorld::FindInSphere(centre, inRadius, inThings, found);
+	std::vector<SceneObject *> things;
+	for (const Collider *collider : found)
+	{
+		const Destruction *const thing = collider->GetObject().GetAbove<Destruction>();
+		if (thing == nullptr || &thing->GetObject() == &inBullet) continue;
+		if (std::ranges::find(things, &thing->GetObject()) == things.end()) things.push_back(&thing->GetObject());
+	}
+	for (SceneObject *thing : things)
+	{
+		const Vec3 way = thing->GetPosition() - centre;
+		ApplyDamageToSurrounding(inDamage, inOwner, inBullet, *thing, way.GetNormalized(), GetPower(way.GetLength(), inRadius), inType);
+	}
+}
+
+// ---- Agents
+
 void AreaExplosion::DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, DamageType inType)
 {
 	GroupManager::AgentsInRange agents;
@@ -48,6 +77,8 @@ void AreaExplosion::ApplyDamageToParent(float inDamage, SceneObject *inOwner, co
 	const Destruction::HitInfo hit(inOwner, &parent, inBullet.GetPosition(), inBullet.GetForward(), -inBullet.GetForward());
 	Destruction::DoDamage(parent, inDamage * cDamageOfParent, inType, &hit);
 }
+
+// ---- What is seen of it
 
 void AreaExplosion::Show(const SceneObject *inEffect, const Quat &inRotation)
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/Physics.h"
 #include "game/perception/GroupManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include <utility>
@@ -12,9 +13,18 @@ class AreaExplosion
 public:
 	static constexpr float cDamageAround = 200;								///< Factor on the projectile's damage
 
-	/// Hurts all agents whose root object is within the radius. The damage depends on where the blast
-	/// hits them. inBullet is the centre. The object that it hangs on is also hurt, once for each agent
+	static constexpr uint32_t cBigThings = 1u << Physics::Layers::BigDynamic | 1u << Physics::Layers::MediumDynamic;
+	static constexpr uint32_t cAllThings = cBigThings | 1u << Physics::Layers::SmallDynamic;
+
+	/// Hurts everybody and everything in reach: agents, then barrels, crates and the like on the layers inThings. inBullet is the centre
+	static void			DamageAround(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, Destruction::DamageType inType,
+		uint32_t inThings = cAllThings);
+	/// Hurts all agents whose root object is within the radius. The damage depends on where the blast hits them.
+	/// What the projectile sticks in is also hurt, once for each agent: the thicker the crowd, the worse for who was hit
 	static void			DamageAgents(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, Destruction::DamageType inType);
+	/// Damages each thing once, however many colliders it has
+	static void			DamageThings(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, float inRadius, Destruction::DamageType inType,
+		uint32_t inThings);
 	static void			DamageEnemy(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, const GroupManager::AiBrainInfoDist &inAgent,
 		float inRadius, Destruction::DamageType inType);
 	static void			ApplyDamageToSurrounding(float inDamage, SceneObject *inOwner, const SceneObject &inBullet, SceneObject &inTarget,

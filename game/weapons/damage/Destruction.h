@@ -130,7 +130,7 @@ private:
 	void				HandOverToBroken();
 	void				KillMarkedChildren();
 
-	float				m_IsInvulnerable = 0.2f;							///< Seconds of protection left; counted while it is enabled
+	float				m_IsInvulnerable = 0.2f;							///< Not a flag, but the seconds of protection left; counted while it is enabled
 	float				m_DelayedDestructionCountDown = -1;
 	float				m_DelayedExplosionCountDown = -1;					///< Seconds until a delayed destruction; -1 when there is none
 	int					m_FramesToMultiplier = 1;							///< Frames until the player's strength is applied

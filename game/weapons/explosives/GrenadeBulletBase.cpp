@@ -36,7 +36,7 @@ void GrenadeBulletBase::Explode()
 {
 	if (!BeginExplosion()) return;
 	Show(m_Explosion.Get());
-	DamageAgents(Damage, Owner.Get(), GetObject(), m_Radius, m_DamageType);
+	DamageAround(Damage, Owner.Get(), GetObject(), m_Radius, m_DamageType);
 	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
 	if (m_Renderer) m_Renderer->SetEnabled(false);
 	TryDestroy();

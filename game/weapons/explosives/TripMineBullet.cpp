@@ -98,7 +98,7 @@ void TripMineBullet::Explode()
 	if (!BeginExplosion()) return;
 	m_MovementTaskID.Stop();
 	if (m_Explosion) Show(m_Explosion.Get(), m_Explosion->GetRotation());
-	DamageAgents(Damage, Owner.Get(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
+	DamageAround(Damage, Owner.Get(), GetObject(), m_Radius, Destruction::DamageType::Explosion, cBigThings);	// Other mines are small things
 	DamageTripMinesAround(m_Radius);
 	if (OwnerBrain) HearManager::OnSoundCreated(*OwnerBrain);
 	if (m_Renderer) m_Renderer->SetEnabled(false);
@@ -106,7 +106,7 @@ void TripMineBullet::Explode()
 	TryDestroy();
 }
 
-/// Damages the mines on the same side of the wall. The damage grows with the distance
+/// Damages the mines on the same side of the wall. The damage grows with the distance, so that this mine, whose distance is 0, takes none
 void TripMineBullet::DamageTripMinesAround(float inRadius)
 {
 	const std::vector<Ref<TripMineBullet>> mines = m_AllTripMines;			// A copy, since some may explode during the loop

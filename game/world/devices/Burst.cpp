@@ -23,30 +23,9 @@ class Burst : public Component
 		if (m_Effect) World::Destroy(World::Copy(*m_Effect, middle), m_EffectTime);
 		for (Wreckage *piece : GetObject().GetAllBelow<Wreckage>()) piece->Release();
 		if (m_Damage <= 0) return true;
-		AreaExplosion::DamageAgents(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
-		HurtThings(middle);
+		AreaExplosion::DamageAround(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), m_Radius, Destruction::DamageType::Explosion);
 		Physics::CreateExplosion(middle, m_Radius, m_Force, Physics::LayerMask::AllDynamicObjects);
 		return true;
 	}
-
-	/// Damages each thing once, however many colliders it has
-	void HurtThings(const Vec3 &inMiddle)
-	{
-		std::vector<Collider *> found;
-		PhysicsWorld::FindInSphere(inMiddle, m_Radius, cThings, found);
-		std::vector<SceneObject *> things;
-		for (const Collider *collider : found)
-			if (const Destruction *const thing = collider->GetObject().GetAbove<Destruction>())
-				if (std::ranges::find(things, &thing->GetObject()) == things.end()) things.push_back(&thing->GetObject());
-		for (SceneObject *thing : things)
-		{
-			const Vec3 way = thing->GetPosition() - inMiddle;
-			if (thing != &GetObject())
-				AreaExplosion::ApplyDamageToSurrounding(m_Damage / AreaExplosion::cDamageAround, &GetObject(), GetObject(), *thing, way.GetNormalized(),
-					AreaExplosion::GetPower(way.GetLength(), m_Radius), Destruction::DamageType::Explosion);
-		}
-	}
-
-	static constexpr uint32_t cThings = 1u << Physics::Layers::BigDynamic | 1u << Physics::Layers::MediumDynamic | 1u << Physics::Layers::SmallDynamic;
 };
 COMPONENT(Burst);

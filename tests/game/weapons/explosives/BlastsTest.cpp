@@ -245,6 +245,30 @@ TEST_F(BlastsTest, MinesSetOffTheirNeighbours)
 	EXPECT_NEAR(GetDamage("Near"), expected, 0.5f);
 }
 
+TEST_F(BlastsTest, TheyBurstBarrelsAndCrates)
+{
+	Write("Bolt.xml", "<template><object name='Bolt'><CrossbowBolt Damage='200' m_Explosion='./Blast'/><object name='Blast' active='false'/></object></template>");
+	struct { const char *m_What, *m_Thing; } const cases[]
+	{
+		{ "Frag", "ExplosiveBarrel" }, { "Shock", "ExplosiveBarrel" }, { "Mine", "ExplosiveBarrel" }, { "Bolt", "ExplosiveBarrel" }, { "Frag", "BreakableCrate" }
+	};
+	for (const auto &[what, thing] : cases)
+	{
+		SCOPED_TRACE(Text(what, " beside ", thing));
+		Scene(Text("<object name='Owner'/><object name='Pool'/><use template='Kit/", thing, "' name='Near' at='1 0 0'/><use template='Kit/", thing,
+			"' name='Far' at='0 0 12'/><object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='90 1 90'/></object>"));
+		ObjectPool pool(1, *World::Find("Pool"), Resources::Load<Template>(what));
+		fp_Bullet &projectile = dynamic_cast<fp_Bullet &>(*pool.Acquire({ 0, 0.1f, 0 }, Quat::LookAt(-cUp), false));
+		projectile.Owner = World::Find("Owner");
+		projectile.Activate();
+		Run(0.5);
+		if (auto *const mine = dynamic_cast<TripMineBullet *>(&projectile)) mine->Explode();
+		Run(4);
+		EXPECT_EQ(World::Find("Near"), nullptr);
+		EXPECT_NE(World::Find("Far"), nullptr);
+	}
+}
+
 /// Pressing it on takes a second. The weapon is taken away meanwhile, or he dies
 TEST_F(BlastsTest, ControlsComeBack)
 {
