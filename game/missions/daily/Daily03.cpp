@@ -23,6 +23,9 @@ namespace
 				PlaySound(m_AlarmSound, Alarm, soundEmitor, { .m_IsLooped = true }) };
 		}
 
+		/// The alarm is stopped here, since a step's delays stand still while it is off
+		FlowStep End(const ObjectList &inNextWave)							{ return { StopSound(m_AlarmSound), TurnOn(inNextWave), TurnOff(Owner) }; }
+
 	private:
 		Sound			m_AlarmSound{ *this };
 	};
@@ -36,7 +39,7 @@ class Script_DAY03_01_Start_Component final : public AlarmedWave
 	void Wire() override
 	{
 		On(MESSAGE_TRIGGER_ENTER, Say("DAY03_001.W").Then({ Release(DAY03_P_Obj1, FirstSpawner), Say("DAY03_001.S").Then(Say("DAY03_001")) }));
-		On(BattleEnd, { TurnOn(secondWave), TurnOff(Owner) });
+		On(BattleEnd, End(secondWave));
 	}
 };
 COMPONENT(Script_DAY03_01_Start_Component);
@@ -50,7 +53,7 @@ class Script_DAY03_02_SecondWave_Component final : public AlarmedWave
 	{
 		const FlowStep wave = { Release(DAY03_P_Obj2, SecondSpawner), Say("DAY03_002") };
 		On(MESSAGE_TRIGGER_ENTER, { Finish(DAY03_P_Obj1), Delay(3).Then(Say("DAY03_002.W")).Then(wave) });
-		On(BattleEnd, { TurnOn(thirdWave), TurnOff(Owner) });
+		On(BattleEnd, End(thirdWave));
 	}
 };
 COMPONENT(Script_DAY03_02_SecondWave_Component);
@@ -64,7 +67,7 @@ class Script_DAY03_03_ThirdWave_Component final : public AlarmedWave
 	{
 		const FlowStep wave = { Release(DAY03_P_Obj3, ThirdSpawner), Say("DAY03_003").Then(Say("DAY03_003.S")) };
 		On(MESSAGE_TRIGGER_ENTER, { Finish(DAY03_P_Obj2), Delay(3).Then(Say("DAY03_003.W")).Then(wave) });
-		On(BattleEnd, { TurnOn(fourthWave), TurnOff(Owner) });
+		On(BattleEnd, End(fourthWave));
 	}
 };
 COMPONENT(Script_DAY03_03_ThirdWave_Component);
@@ -84,7 +87,8 @@ class Script_DAY03_04_FourthWave_Component final : public MissionGraph
 };
 COMPONENT(Script_DAY03_04_FourthWave_Component);
 
-/// The last wave, the reward and the end of the mission
+/// The last wave, the reward and the end of the mission. It is longer than its neighbours because it can be halted at breakpoints:
+/// each Node is a name that FlowMaster::m_Breakpoints can hold
 class Script_DAY03_05_FinalWave_Component final : public DebugGraph
 {
 public:

@@ -1,3 +1,4 @@
+#include "game/script_layer/nodes/GameEvents.h"
 #include "game/script_layer/runtime/FlowMaster.h"
 #include "tests/game/missions/daily/WaveMissionTest.h"
 
@@ -24,6 +25,15 @@ TEST_F(Daily03Test, WhoKillsAtOnceSkipsNoWaveLeavesNoAlarmOnAndIsPaidOnce)
 	ExpectEveryWaveHasCome();
 	for (const char *horn : { "West Horn", "East Horn", "North Horn" }) EXPECT_EQ(CountLoops(horn), 0) << horn;
 	EXPECT_EQ(GoldWrapper::GetGoldAmount() - m_GoldBefore, 2);
+}
+
+TEST_F(Daily03Test, AWaveThatIsBeatenAtOnceStopsItsAlarm)
+{
+	Play("expect \"Wave 1\" active in 10 \n wait 1");
+	ASSERT_EQ(CountLoops("West Horn"), 1);
+	At("Step 01").Need<Flow_OnBattleStateChanged>().BattleEnd.Raise({ });
+	Play("expect \"Step 02\" active in 0.2");
+	EXPECT_EQ(CountLoops("West Horn"), 0);
 }
 
 TEST_F(Daily03Test, WhoRunsAboutStartsNoWaveTwice)
