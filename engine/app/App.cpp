@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Address.h"
 #include "engine/app/LoadingScreen.h"
+#include "engine/app/TemporaryFolder.h"
 #include "engine/app/WindowSettings.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Log.h"
@@ -22,7 +23,6 @@
 #include <random>
 #include <sys/utsname.h>
 #include <thread>
-#include <unistd.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -33,7 +33,7 @@ namespace App
 	Event<void ()> OnQuit;
 }
 
-static std::string sPlayersFolder, sTemporaryFolder;
+static std::string sPlayersFolder;
 static std::string sLightFolder = "out/light";
 static bool sIsRunning = false;										// True in a real window with a player, false in tests and rehearsals
 static bool sIsPaused = false, sIsQuitting = false;
@@ -70,17 +70,11 @@ void App::FindContent()
 	Layers::Load();
 }
 
-std::string App::GetDataFolder()
-{
-	if (!sPlayersFolder.empty()) return sPlayersFolder;
-	if (sTemporaryFolder.empty()) sTemporaryFolder = (fs::temp_directory_path() / Text("game-", getpid(), "/")).string();
-	fs::create_directories(sTemporaryFolder);
-	return sTemporaryFolder;
-}
+std::string App::GetDataFolder() { return !sPlayersFolder.empty()? sPlayersFolder : TemporaryFolder::Get(); }
 
 static void Forget()
 {
-	if (!sTemporaryFolder.empty()) fs::remove_all(std::exchange(sTemporaryFolder, { }));
+	TemporaryFolder::Remove();
 	sIsQuitting = false;
 	sTargetFrameRate = 0;
 }

@@ -1,10 +1,13 @@
 #include "engine/app/Address.h"
 #include "engine/app/App.h"
+#include "engine/app/TemporaryFolder.h"
 #include "tests/support/WorldTest.h"
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -52,6 +55,20 @@ TEST_F(AppTest, WithoutAPlayerTheDataFolderEndsWithTheRun)
 	World::Restart();
 	EXPECT_FALSE(fs::exists(folder));
 	EXPECT_TRUE(fs::is_empty(App::GetDataFolder()));
+}
+
+/// A process that is killed can't remove its folder. The next one does, and doesn't start with what is in it
+TEST_F(AppTest, ADataFolderIsNewAndThoseOfKilledRunsGo)
+{
+	const pid_t child = fork();
+	if (child == 0) _exit(0);
+	waitpid(child, nullptr, 0);
+	const fs::path temporary = fs::temp_directory_path();
+	const fs::path left = temporary / Text("game-run-", child, "-abcDE9"), foreign = temporary / Text("game-run-", child, "-abcDE9-notes");
+	for (const fs::path &folder : { left, foreign }) fs::create_directories(folder / "Storage");
+	TemporaryFolder::RemoveLeftovers();
+	EXPECT_FALSE(fs::exists(left));
+	EXPECT_TRUE(fs::remove_all(foreign) > 0);
 }
 
 TEST_F(AppTest, TheSystemHasAName) { EXPECT_TRUE(App::GetSystemName().starts_with("Linux ")) << App::GetSystemName(); }
