@@ -9,7 +9,9 @@ public:
 
 	FIELD(float, m_HPS, 50);												///< Health restored in a second of game time
 
-	static bool			IsEnabled();										///< True when the bonus was bought. Reads the slot each time
+	/// True when the bonus was bought. It reads the save slot each time, since that may have changed, and switches the component to match.
+	/// It hides Component::IsEnabled, which tells whether the component itself is on
+	static bool			IsEnabled();
 	static void			SetIsEnabled(bool inIsEnabled);						///< Saves it at once
 
 	STATIC_FIELD(Ref<AutoRegeneration>, m_THIS);

@@ -53,7 +53,7 @@ void PauseMenuBtnScript::Exit()
 	LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu);
 }
 
-// ---- Auto-heal
+// ---- Auto-heal. The pause menu hides this button, but another menu may show one of the same name
 
 void PauseMenuBtnScript::TryToBuyAutoHeal()
 {

@@ -12,12 +12,15 @@ namespace
 	class ControlPresetsMenuScript : public MenuScript_BASE
 	{
 	public:
+		/// The label stays until the level ends. It only tells that a control was touched: each one is saved when it is let go
 		void			ControlsDidMove()									{ NeedPart<UILabel>(GetObject(), "./BackTopBtn/Label").m_Text = "SAVE"; }
 		void			StartBkgActions() override							{ ActivateControlHUDChildren(true); }
 		void			HideControls()										{ ActivateControlHUDChildren(false); }
 		Task			StartBkgActionsMessage();
 		void			ShowSavedLayout() const;
-		void			ResetControlAnchorsToDefault();						///< Resets the sizes; the positions stay
+
+		// ---- For scenes that call them by name. In spite of their names, both reset only the sizes: the positions stay
+		void			ResetControlAnchorsToDefault();
 		void			ReloadControlPositions()							{ ResetControlAnchorsToDefault(); }
 
 	private:

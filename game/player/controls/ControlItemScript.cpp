@@ -14,7 +14,8 @@ void ControlItemScript::OnCreated()
 	m_ParentMenuObject = World::Find("ControlPresetsMenu");
 }
 
-/// Limits the item to its side of the screen, below what the game shows at the top. Offsets are counted from the anchor's side
+/// Limits the item to the screen, below what the game shows at the top. The joystick stays on the left half. Offsets are parts of the
+/// screen, counted from where the anchor is: at the left, the right or in the middle, at the bottom or at half the height
 void ControlItemScript::ComputeBounds()
 {
 	const UISprite *const sprite = GetObject().Get<UISprite>();
@@ -23,14 +24,15 @@ void ControlItemScript::ComputeBounds()
 	const Vec2 screen = GetScreen();
 	const Vec2 size{ pixels.x / screen.x, pixels.y / screen.y };
 	const Vec2 half = size * 0.5f;
+	static constexpr float cTop = 0.8f, cTopFromMiddle = cTop - 0.5f;		// Above it, the game shows health, ammunition and the like
 	const std::string &anchor = m_ParentAnchor->GetObject().GetName();
 	auto set = [this](const Vec2 &inMin, const Vec2 &inMax) { m_Min = inMin; m_Max = inMax; };
-	if (anchor == "JoystickAnchor")				set({ half.x, half.y },					{ 0.5f - half.x, 0.8f - half.y });
-	else if (anchor == "Turn180LeftAnchor")		set({ 0, half.y - 0.5f },				{ 1 - size.x, 0.3f - half.y });
-	else if (anchor == "Turn180RightAnchor")	set({ size.x - 1, half.y - 0.5f },		{ 0, 0.3f - half.y });
-	else if (anchor == "UseAnchor")				set({ half.x - 0.5f, half.y - 0.5f },	{ 0.5f - half.x, 0.3f - half.y });
-	else if (anchor == "PanicAnchor")			set({ half.x - 0.5f, 0 },				{ 0.5f - half.x, 0.8f - size.y });
-	else										set({ half.x - 1, half.y },				{ -half.x, 0.8f - half.y });
+	if (anchor == "JoystickAnchor")				set({ half.x, half.y },					{ 0.5f - half.x, cTop - half.y });
+	else if (anchor == "Turn180LeftAnchor")		set({ 0, half.y - 0.5f },				{ 1 - size.x, cTopFromMiddle - half.y });
+	else if (anchor == "Turn180RightAnchor")	set({ size.x - 1, half.y - 0.5f },		{ 0, cTopFromMiddle - half.y });
+	else if (anchor == "UseAnchor")				set({ half.x - 0.5f, half.y - 0.5f },	{ 0.5f - half.x, cTopFromMiddle - half.y });
+	else if (anchor == "PanicAnchor")			set({ half.x - 0.5f, 0 },				{ 0.5f - half.x, cTop - size.y });
+	else										set({ half.x - 1, half.y },				{ -half.x, cTop - half.y });
 }
 
 void ControlItemScript::Activate(bool inIsActive)

@@ -26,7 +26,8 @@ static void AddWaves(MissionResult &ioResult)
 	ioResult.WavesTotal = waves->GetWaveCount();
 }
 
-static void AddEnemyRewards(MissionResult &ioResult)
+/// Counts what the level's spawners promise, not what the player has picked up
+static void AddSpawnerRewards(MissionResult &ioResult)
 {
 	for (const ZombieEmitterWithReward *emitter : World::FindAll<ZombieEmitterWithReward>())
 	{
@@ -59,7 +60,7 @@ MissionResult MissionResult::Collect(GameMode inMode, int inScore, int inCombos,
 		result.MissionTime = PlayerStatus::m_MissionStatistic->GetTimeInMission();
 	}
 	AddWaves(result);
-	AddEnemyRewards(result);
+	AddSpawnerRewards(result);
 	AddAchievements(result);
 	return result;
 }
