@@ -282,6 +282,38 @@ TEST_P(CastTest, HandsStayOutsideTheBody)
 struct ArmedCastTest : CastTest { };
 INSTANTIATE_TEST_SUITE_P(Figures, ArmedCastTest, testing::Values("Chainsaw", "Minigun"));
 
+/// Their weapons are long, and reach their own legs in a careless swing
+TEST_P(ArmedCastTest, TheWeaponStaysOutOfHim)
+{
+	constexpr float cFrame = 0.05f, cThick = 0.14f;							// cThick: metres from the bone to the metal's middle
+	constexpr int cNumPoints = 8;
+	const bool isSaw = GetParam() == std::string_view("Chainsaw");
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		float nearest = 1, when = 0;
+		std::string what;
+		for (float time = 0; time < state->m_Clip->m_Length; time += cFrame)
+		{
+			Pose(clip.c_str(), time);
+			const ::Pose weapon = Get(isSaw? "Chainsaw_3PV" : "minigun").GetPose();
+			for (const auto &[from, to] : { std::pair{ "ThighLeft", "ShinLeft" }, { "ThighRight", "ShinRight" }, { "ShinLeft", "FootLeft" },
+				{ "ShinRight", "FootRight" }, { "Hips", "Spine" }, { "Spine", "Chest" } })
+				for (int point = 0; point < cNumPoints * cNumPoints; ++point)
+				{
+					const float along = Lerp(0.4f, 0.9f, float(point / cNumPoints) / (cNumPoints - 1)), part = float(point % cNumPoints) / (cNumPoints - 1);
+					const Vec3 metal = weapon * ((isSaw? -cUp : cForward) * along);
+					const float distance = GetDistance(metal, Lerp(Get(from).GetPosition(), Get(to).GetPosition(), part)) / m_Scale;
+					if (distance >= nearest) continue;
+					nearest = distance;
+					when = time;
+					what = from;
+				}
+		}
+		EXPECT_GT(nearest, cThick) << "at " << when << " of " << clip << " it is in " << what;
+	}
+}
+
 TEST_P(ArmedCastTest, TheWeaponPointsAheadOnlyInAnAttack)
 {
 	const bool isSaw = GetParam() == std::string_view("Chainsaw");
