@@ -1,5 +1,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/picture/Renderer.h"
+#include "engine/widgets/UISprite.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/player/PlayerStatus.h"
 #include "game/world/devices/DisposeDeadBody2_Component.h"
@@ -86,6 +87,23 @@ TEST_F(ZombieHumanTest, AHeadShotKillsAndIsCounted)
 	EXPECT_EQ(counted.HeadShots, 1);
 	EXPECT_EQ(counted.ZombiesKilled, 1);
 	EXPECT_TRUE(RunUntil(9, []() { return World::Find("Z") == nullptr; })) << "the corpse is disposed of";
+}
+
+TEST_F(ZombieHumanTest, WhoShootsHimFromCloseUpHasBloodInHisFaceOnlyForAMoment)
+{
+	Arena(Zombie("at=\"0 0 1.2\""));
+	World::Copy(*Resources::Load<Template>("Interface/GameHUD"));
+	Run(0.1);
+	const auto count = []()
+	{
+		const std::vector<UISprite *> splashes = World::Find("/!GameHUD/Root/Camera/Anchor/Blood/Splashes")->GetAllBelow<UISprite>();
+		return std::ranges::count_if(splashes, [](const UISprite *inSplash) { return inSplash->IsLive() && inSplash->m_Color.a > 0; });
+	};
+	Kill(Find());
+	Run(0.1);
+	EXPECT_GT(count(), 0);
+	Run(2.2);
+	EXPECT_EQ(count(), 0);
 }
 
 TEST_F(ZombieHumanTest, AnExplosionHidesOnlyABodyThatItKills)

@@ -70,7 +70,7 @@ TEST_F(ZombieBrainTest, ItLeavesADeadTargetForALivingOneFartherAway)
 	Kill(Find("Ally"));
 	Find().Need<ZombieBrain>().Notify(Find("Ally").Need<ZombieBrain>(), IBrainEventType::HearEngine);
 	MakeNoise();
-	EXPECT_TRUE(RunUntil(4.5, []() { return Find().GetPosition().z < 7.5f; }));
+	EXPECT_TRUE(RunUntil(6, []() { return Find().GetPosition().z < 5; }));
 	EXPECT_NE(World::Find("Ally"), nullptr) << "the corpse must still be there for this to tell anything";
 }
 

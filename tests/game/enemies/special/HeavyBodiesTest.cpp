@@ -26,6 +26,7 @@ struct HeavyBodiesTest : HeavyArena
 		Hurt(1e5f);
 		Run(5.8);
 		EXPECT_FALSE(explosion->IsActive());
+		for (const AudioSource *source : m_Enemy->GetAllBelow<AudioSource>()) EXPECT_FALSE(source->IsPlaying()) << source->GetPath() << " outlasts him";
 		Run(0.5);
 		ASSERT_TRUE(explosion);
 		EXPECT_TRUE(explosion->IsActive());

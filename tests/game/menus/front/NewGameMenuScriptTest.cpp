@@ -2,6 +2,7 @@
 #include "game/core/saves/DataManager.h"
 #include "game/progression/modes/NewGamePlus.h"
 #include "tests/game/menus/FrontEnd.h"
+#include <set>
 
 using Character = PlayerStatus::PlayerCharacter;
 
@@ -26,6 +27,24 @@ TEST_F(NewGameMenuTest, ANewGameBeginsWithEitherCharacter)
 	Run(1);
 	Open();
 	EXPECT_EQ(DataManager::m_CurrentCharacter, Character::DezoVuvo);
+}
+
+TEST_F(NewGameMenuTest, EachCharacterHasHisSheet)
+{
+	Open();
+	Press("PlayBtn PlayBtn NewGameBtn CharacterItem1");
+	const struct { const char *m_Item, *m_Primary, *m_Secondary; } cSheets[] =
+		{ { "CharacterItem0", "TAR-XR12 Assault Rifle", "STIG P320 Pistol" }, { "CharacterItem1", "Velvet-23R Shotgun", "W&W E81 Revolver" } };
+	for (const auto &[item, primary, secondary] : cSheets)
+	{
+		Press(item);
+		Run(0.3);
+		EXPECT_EQ(GetText("CharacterInfo/PrimaryWeaponLbl"), primary);
+		EXPECT_EQ(GetText("CharacterInfo/SecondaryWeaponLbl"), secondary);
+		std::set<std::string> texts;
+		for (const char *label : { "NameLbl", "InfoLbl", "RankLbl", "SkillLbl" }) texts.insert(GetText(Text("CharacterInfo/", label)));
+		EXPECT_EQ(texts.size(), 4u) << "each line tells something of its own";
+	}
 }
 
 TEST_F(NewGameMenuTest, ReturnAloneLeadsFromTheSlotsToTheFirstMission)

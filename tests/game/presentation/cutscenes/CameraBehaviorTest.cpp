@@ -17,7 +17,7 @@ struct CameraBehaviorTest : GraphTest
 	void				SetUp() override
 	{
 		GraphTest::SetUp();
-		Write("Flight.clip", "fly 0: A > Focus, 2: B > Focus \n fly 3: C \n length 4 \n set . CameraBehavior.m_ScreenColor 3: #00000000, 3.5: #000000");
+		Write("Flight.clip", "fly 0: A > Focus, 2: B > Focus \n fly 3: C \n length 4 \n set . CameraBehavior.m_ScreenColor 3: #00000000, 3.5: #000000 \n set . Camera.m_FieldOfView 0: 62, 3: 20");
 		LevelWithPlayer("<object name='Step'><CutsceneGraph Clip='Flight'/></object><object name='Focus' at='0 2 10'/>"
 			"<object name='A' at='-4 2 0'/><object name='B' at='4 2 0'/><object name='C' at='0 9 0' turn='0 90 0'/>");
 	}
@@ -28,6 +28,7 @@ struct CameraBehaviorTest : GraphTest
 
 TEST_F(CameraBehaviorTest, FliesThroughItsMarksAndGivesEverythingBack)
 {
+	const float zoom = CameraProfileManager::CutSceneCamera()->m_FieldOfView;
 	Send("Step", MESSAGE_ON);
 	Run(1);
 	EXPECT_FALSE(ShowsPlayersView());
@@ -37,9 +38,11 @@ TEST_F(CameraBehaviorTest, FliesThroughItsMarksAndGivesEverythingBack)
 	Run(2.6);
 	EXPECT_EQ(GetEye().GetPosition(), (Vec3{ 0, 9, 0 }));
 	EXPECT_GT(GetEye().GetForward().x, 0.999);
+	EXPECT_EQ(CameraProfileManager::CutSceneCamera()->m_FieldOfView, 20);
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
 	Run(1);
 	EXPECT_EQ(TakeNotes(), "5 ended");
+	EXPECT_EQ(CameraProfileManager::CutSceneCamera()->m_FieldOfView, zoom) << "the next one starts from the same";
 	EXPECT_TRUE(ShowsPlayersView());
 	EXPECT_FALSE(CameraProfileManager::CutSceneCamera()->IsEnabled());
 	EXPECT_TRUE(ControllerManager::MovingEnabled());

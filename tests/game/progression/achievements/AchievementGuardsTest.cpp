@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/enemies/spawning/Respawner.h"
@@ -9,6 +10,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/achievements/AchievementDatabase.h"
+#include "game/progression/achievements/GlobalGuards.h"
 #include "game/progression/achievements/guards/AchievementGuardBase.h"
 #include "game/progression/modes/NewGamePlus.h"
 #include "game/weapons/damage/BattleManager.h"
@@ -195,4 +197,30 @@ TEST_F(AchievementGuardsTest, AnUnusedStationSpoilsAllAugmentations)
 	EXPECT_FALSE(guard.IsFulfiled());
 	SlotManager::SetIntToCloud("KEY_AUGMENTATION_Chamber03", 1);
 	EXPECT_TRUE(guard.IsFulfiled());
+}
+
+TEST_F(AchievementGuardsTest, EachCountOverAllMissionsHasItsOwnAchievements)
+{
+	using enum AchievementDefs::ID;
+	StatisticData &all = GlobalGameStatistic::m_GlobalData;
+	StatisticData::Shooting &shots = all.m_Shooting;
+	int32_t *const counts[] =
+		{ &all.m_Other.HealChamberUsed, &all.m_Other.MoneyCollected, &shots.HeadShots, &shots.ZombiesKilledWithParalyzer, &shots.ZombiesKilled };
+	const struct { AchievementDefs::ID m_ID; int m_Count; int32_t m_Needed; } cCases[] =
+	{
+		{ GEN_02_RC20_, 0, 20 }, { GEN_06_FC_70, 1, 500'000 }, { GEN_01_K100_WH, 2, 100 }, { GEN_08_K20_P, 3, 50 }, { GEN_09_K50_P, 3, 100 },
+		{ GEN_10_K100_P, 3, 500 }, { GEN_11_K500_, 4, 500 }, { GEN_12_K1000_, 4, 1000 }, { GEN_13_K5000_, 4, 5000 }, { GEN_14_K10000_, 4, 10'000 }
+	};
+	const std::vector<AchievementGuardBaseGlobal> guards = AchievementGuardBaseGlobal::CreateAll();
+	for (const auto &[id, count, needed] : cCases)
+	{
+		const auto &guard = *std::ranges::find(guards, id, &AchievementGuardBaseGlobal::GetID);
+		for (int32_t *const other : counts) *other = 1'000'000;
+		*counts[count] = needed - 1;
+		EXPECT_FALSE(guard.IsFulfiled()) << ToName(id);
+		for (int32_t *const other : counts) *other = 0;
+		*counts[count] = needed;
+		EXPECT_TRUE(guard.IsFulfiled()) << ToName(id);
+	}
+	all = { };
 }

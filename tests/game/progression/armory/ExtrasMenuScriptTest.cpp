@@ -110,6 +110,26 @@ TEST_F(ExtrasMenuScriptTest, OnlyWhatCanBeHadIsOffered)
 	EXPECT_FALSE(IsEnabled("WeaponsMenu/SecondBtn"));
 }
 
+TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
+{
+	Visit(20000, 30);
+	Press("WeaponsMenuFolderTitleBtn");
+	for (const char *card : { "WeaponItem 1", "WeaponItem 2" })
+	{
+		PressOne(card);
+		const Armory::Weapon &weapon = *World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon();
+		EXPECT_EQ(GetText("WeaponsMenu/WeaponNameLbl"), weapon.Name);
+		EXPECT_EQ(GetText("WeaponsMenu/WeaponInfoLbl"), weapon.Info);
+		EXPECT_EQ(GetText("WeaponPricePnl/PriceValueLbl"), Text(weapon.Price));
+	}
+	Press("EquipmentsMenuFolderTitleBtn");
+	const Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
+	const std::string sheet = Text("Weapon", pistol.WeaponSlot, "/");
+	EXPECT_EQ(GetText(sheet + "NameLbl"), pistol.Name);
+	EXPECT_EQ(GetText(sheet + "MagazineUpgradePnl/PriceLbl"), Text(pistol.CartridgePrice, " Credits"));
+	EXPECT_EQ(GetText(sheet + "MagazineUpgradePnl/AmountLbl"), Text(pistol.CartridgeBuyAmount, " Ammo"));
+}
+
 TEST_F(ExtrasMenuScriptTest, ADragEndsOnTheNearestCardThatExists)
 {
 	Visit(0, 0);

@@ -68,6 +68,13 @@ TEST_F(ElectricTest, AnArcEndsWithItsTimeOrItsReach)
 	EXPECT_TRUE(GetPoints("LightningBolt").empty()) << "its target is where it begins";
 }
 
+TEST_F(ElectricTest, AnEffectHasNoMoreArcsThanItMay)
+{
+	Scene("<object name='Coil'><ElectricEffectTarget m_TargetPosition='0 0 3' m_MaxArcCount='4' m_CreateNewAfter='0.1'/></object>");
+	Run(0.9);
+	EXPECT_EQ(World::FindAll<ElectricArc>().size(), 4u);
+}
+
 TEST_F(ElectricTest, WhoWasStruckCracklesForAWhileAndIsLeftClean)
 {
 	Scene("<object name='Room' at='30 0 0'><object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='20 1 20'/></object><object name='Wall' layer='AIObstacle' at='0 2 2.5'><BoxCollider m_Size='20 4 1'/></object><object name='Struck' at='0 1.2 0'/></object>");

@@ -105,6 +105,18 @@ TEST_F(ParalyzerTest, ClicksNowAndThenWhileItRecharges)
 	for (int i = 0; i < 3; ++i) EXPECT_NEAR(clicks[size_t(i)], 1 + 1.5 * i, 0.1);
 }
 
+TEST_F(ParalyzerTest, ItsChargePassesOverTheDead)
+{
+	Face({ { 0, 0, 2 }, { 1.2f, 0, 2 }, { 2.4f, 0, 2 } });
+	PlayerStatus::m_Augmentations->ParalyzerMultiHit = 1;
+	World::Find("Dummy 2")->Need<Dummy>().GetChestTransform()->Need<Destruction>().m_ActualHP = 0;
+	EXPECT_TRUE(Fire());
+	Run(1.7);
+	EXPECT_EQ(GetDamage(3), cDamage);
+	EXPECT_EQ(GetDamage(2), cHealth);
+	PlayerStatus::m_Augmentations->ParalyzerMultiHit = 0;
+}
+
 TEST_F(ParalyzerTest, ItsChargeJumpsFromOneToTheNext)
 {
 	Face({ { 0, 0, 2 }, { 2, 0, 2 }, { 4, 0, 2 }, { -4, 0, 2 } });
