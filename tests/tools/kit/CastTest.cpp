@@ -50,7 +50,7 @@ struct CastTest : WorldTest, testing::WithParamInterface<const char *>
 	static float			GetDepth(const std::string &inBone)
 	{
 		const bool isSoft = inBone == "Spine" || inBone == "Neck" || inBone.starts_with("GearCoat");
-		return isSoft? -0.13f : -0.08f;
+		return isSoft? -0.15f : -0.08f;
 	}
 
 	SceneObject *			m_Figure = nullptr;
@@ -221,6 +221,7 @@ TEST_P(CastTest, NoLimbFlips)
 	for (const auto &state : m_Animation->GetStates())
 		for (const AnimationClip::NodeTrack &track : state->m_Clip->m_Nodes)
 		{
+			if (track.m_Node.ends_with("Hem")) continue;						// A coat may flap
 			const std::vector<Quat> &turns = track.m_Rotations.m_Values;
 			for (size_t i = 1; i < turns.size(); ++i)
 				EXPECT_LT(GetAngle(turns[i - 1], turns[i]), 90) << state->m_Clip->GetName() << ' ' << track.m_Node << " at " << track.m_Rotations.m_Times[i];

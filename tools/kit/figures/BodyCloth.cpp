@@ -9,10 +9,12 @@ Vec3 Body::FindClothEnd(const ModelRecipe &inRecipe, int inNode)
 	return inRecipe.m_Nodes[inNode].m_Place.m_Position;
 }
 
-/// Moves a point of the cloth out of the leg on its side, and off the floor
-Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inPoint) const
+/// Moves a point of the cloth out of the leg on its side, and off the floor. Who lies has it over his thighs, or below them
+Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inPoint, float inLying) const
 {
-	static constexpr float cAbove = 0.012f, cThick = 0.015f;				// Metres that the cloth keeps from the floor and from the leg
+	static constexpr float cAbove = 0.02f, cThick = 0.015f;				// Metres that the cloth keeps from the floor and from the leg
+	const Quat hips = inWorld[GetHips()].m_Rotation;
+	const float onTop = SmoothStep(0, 1, ((hips * inOutside).y - 0.2f) / 0.5f);
 	Vec3 point = inPoint;
 	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
 	{
@@ -24,9 +26,10 @@ Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, cons
 			const Vec3 from = inWorld[bone].m_Position, way = inWorld[end].m_Position - from;
 			const float along = (point - from).Dot(way) / way.GetLengthSquared();
 			// Cloth that hangs past an end of the bone isn't held by it
-			const float counts = bone == thigh? SmoothStep(1, 0, (along - 1) / 0.3f) : SmoothStep(0, 1, along / 0.25f);
-			const Quat hips = inWorld[GetHips()].m_Rotation;
-			const Vec3 out = Quat::FromTo(hips * -cUp, way) * hips * inOutside;	// Without the twist of the leg
+			const float isHeld = bone == thigh? SmoothStep(1, 0, (along - 1) / 0.3f) : SmoothStep(0, 1, along / 0.25f);
+			const float counts = isHeld * (1 - inLying * (bone == thigh? 1 - onTop : 1));
+			const Vec3 standing = Quat::FromTo(hips * -cUp, way) * hips * inOutside;	// Without the twist of the leg
+			const Vec3 out = Lerp(standing, cUp, inLying * onTop).GetNormalized();
 			const float sunk = m_Nodes[bone].m_Thick + cThick - (point - from - way * Clamp01(along)).Dot(out);
 			point += out * (std::max(0.0f, sunk) * counts);
 		}
@@ -68,7 +71,7 @@ void Body::HangCloth(std::vector<Pose> &ioLocal) const
 		Vec3 way = Lerp(sewn, -cUp * length, limp).GetNormalized();
 		for (int times = 0; times < cTimes; ++times)
 			for (float part : { 0.5f, 1.0f })
-				way = (PushOut(world, m_Nodes[i].m_Outside, joint + way * (length * part)) - joint).GetNormalized();
+				way = (PushOut(world, m_Nodes[i].m_Outside, joint + way * (length * part), lying) - joint).GetNormalized();
 		world[i].m_Rotation = LayFlat(hips, m_Nodes[i].m_Outside, way, Quat::FromTo(sewn, way) * world[parent].m_Rotation, lying);
 		ioLocal[i].m_Rotation = (world[parent].m_Rotation.GetInverse() * world[i].m_Rotation).GetNormalized();
 	}
