@@ -32,10 +32,12 @@ void ObjectiveHelperButton::OnEnabled()
 	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::ObjectiveHelper, this, &ObjectiveHelperButton::OnButtonPressed,
 		ELasts::WhileEnabled);
 	TryShowButton();
+	m_Watch.Start(this, WatchDoors());
 }
 
 void ObjectiveHelperButton::OnDisabled()
 {
+	m_Watch.Stop();
 	StopGuiding();
 	ShowButton(false);
 	Button::OnDisabled();
@@ -58,7 +60,7 @@ void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)
 {
-	const bool isOfUse = inIsShown && m_HasMarkers;
+	const bool isOfUse = inIsShown && m_HasMarkers && !m_MustFightFirst;
 	Show(m_UISprite, isOfUse);
 	if (m_Prompt) m_Prompt->SetActive(isOfUse);
 }
@@ -75,6 +77,16 @@ void ObjectiveHelperButton::TryShowButton()
 	m_HasMarkers = markers != nullptr;
 	ShowButton(markers != nullptr && !m_IsHidden);
 	if (markers != nullptr && m_IsInitialized) RunScaleTween();
+}
+
+Task ObjectiveHelperButton::WatchDoors()
+{
+	static constexpr float cInterval = 0.4f;
+	for (;; co_await Seconds(cInterval))
+	{
+		const bool mustFight = WayFinder::IsLockedByFight();
+		if (std::exchange(m_MustFightFirst, mustFight) != mustFight) ShowButton(!m_IsHidden);
+	}
 }
 
 void ObjectiveHelperButton::RunScaleTween()

@@ -35,7 +35,7 @@ std::optional<Vec3> WayFinder::GetMarker(const Vec3 &inFrom)
 
 std::optional<Vec3> WayFinder::GetNext(const Vec3 &inFrom)
 {
-	if (m_THIS && m_THIS->MustFightFirst()) return { };
+	if (IsLockedByFight()) return { };
 	return m_THIS && m_THIS->m_Turn? m_THIS->m_Turn : GetMarker(inFrom);
 }
 

@@ -16,6 +16,7 @@ public:
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
 	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
+	static bool			IsLockedByFight()									{ return m_THIS && m_THIS->MustFightFirst(); }
 	static void			LookAgain();										///< GetNext knows after cFramesToFind how it goes on from here
 
 	static constexpr int cFramesToFind = 4;

@@ -114,11 +114,13 @@ TEST_F(Awakening00Test, NoArrowLeadsToTheLaundryBeforeTheBunksAreWon)
 		walk to Security-Dormitory within 3 in 10
 		expect BattleManager.m_IsBattleRunning
 		expect "/Level/Way Finder/Arrow" active = false
+		expect ObjectiveHelperButton.m_UISprite.enabled = false in 1
 	)"), "");
 	EXPECT_FALSE(WayFinder::GetNext(World::Find("Player")->GetPosition()));
 	EXPECT_EQ(level.Play(R"(
 		fight until "Step 07" active
 		go "Bunks Marker"
+		expect ObjectiveHelperButton.m_UISprite.enabled in 1
 	)"), "");
 	EXPECT_TRUE(WayFinder::GetNext(World::Find("Player")->GetPosition()));
 }
