@@ -265,15 +265,14 @@ void Pilot::Use(SceneObject &ioThing)
 	if (As<InteractiveUsableObject>(object) == nullptr) return PickUp(object->GetObject());
 
 	const Ref<InteractiveMiniGameBase> terminal = As<InteractiveMiniGameBase>(object);
+	static constexpr int cNumTries = 3;										// He may have left the screen, or have paused just as he pressed
 	m_HasLeftScreen = false;
-	do
+	for (int i = 0; i == 0 || (i < cNumTries && !terminal->m_Solved); ++i)
 	{
-		const bool isSecondTime = m_HasLeftScreen;
 		Press(object->GetObject(), object->m_Distance_X);
 		if (!terminal) return;
 		// He plays the whole minigame within one of these frames
 		for (double left = 4; left > 0 && !terminal->m_Solved; left -= m_Stage.GetSettings().m_Step) Frame();
-		if (isSecondTime) break;
-	} while (!terminal->m_Solved && m_HasLeftScreen);
+	}
 	if (!terminal->m_Solved) Fail("it has not opened its screen, or was not solved");
 }
