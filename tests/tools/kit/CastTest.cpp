@@ -129,6 +129,36 @@ TEST_P(CastTest, FeetDontSlide)
 	}
 }
 
+/// In blows, falls and rises too, a foot that goes elsewhere is lifted
+TEST_P(CastTest, FeetStepInsteadOfSliding)
+{
+	constexpr float cFrame = 1 / 30.0f, cTouches = 0.015f, cMost = 0.36f;	// Metres. Legs that give way drag their feet a little
+	const auto isCarriedAlong = [](const std::string &inClip)
+	{
+		return inClip.find("prone") != std::string::npos || inClip.starts_with("sp_deadfrontLeft") || inClip.starts_with("sp_deadfrontRight");
+	};
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		if (state->m_Clip->m_Pace != 0 || isCarriedAlong(clip)) continue;
+		for (const char *foot : { "FootLeft", "FootRight" })
+		{
+			float slid = 0;
+			std::optional<Vec3> before;
+			for (float time = 0; time < state->m_Clip->m_Length; time += cFrame)
+			{
+				Pose(clip.c_str(), time);
+				const Vec3 toes = Get(foot).GetPose() * Vec3{ 0, -0.086f, 0.17f }, heel = Get(foot).GetPose() * Vec3{ 0, -0.086f, -0.06f };
+				const bool stands = std::min(toes.y, heel.y) < cTouches * m_Scale;
+				slid = stands && before? slid + GetDistance({ toes.x, 0, toes.z }, { before->x, 0, before->z }) / m_Scale : 0;
+				before = toes;
+				EXPECT_LT(slid, cMost) << foot << " slides until " << time << " of " << clip;
+				if (slid >= cMost) break;
+			}
+		}
+	}
+}
+
 /// Falling, dying, crawling and rising: whatever he does, he touches the floor and isn't in it
 TEST_P(CastTest, NothingSinksOrHovers)
 {
