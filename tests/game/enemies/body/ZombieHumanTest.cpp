@@ -89,21 +89,15 @@ TEST_F(ZombieHumanTest, AHeadShotKillsAndIsCounted)
 	EXPECT_TRUE(RunUntil(9, []() { return World::Find("Z") == nullptr; })) << "the corpse is disposed of";
 }
 
-TEST_F(ZombieHumanTest, WhoShootsHimFromCloseUpHasBloodInHisFaceOnlyForAMoment)
+TEST_F(ZombieHumanTest, AShotFromCloseUpSplashesThePlayersFaceOnce)
 {
 	Arena(Zombie("at=\"0 0 1.2\""));
 	World::Copy(*Resources::Load<Template>("Interface/GameHUD"));
 	Run(0.1);
-	const auto count = []()
-	{
-		const std::vector<UISprite *> splashes = World::Find("/!GameHUD/Root/Camera/Anchor/Blood/Splashes")->GetAllBelow<UISprite>();
-		return std::ranges::count_if(splashes, [](const UISprite *inSplash) { return inSplash->IsLive() && inSplash->m_Color.a > 0; });
-	};
-	Kill(Find());
-	Run(0.1);
-	EXPECT_GT(count(), 0);
-	Run(2.2);
-	EXPECT_EQ(count(), 0);
+	Hit(Find(), "chest", 5);
+	Run(0.3);
+	const std::vector<UISprite *> splashes = World::Find("/!GameHUD/Root/Camera/Anchor/Blood/Splashes")->GetAllBelow<UISprite>();
+	EXPECT_EQ(std::ranges::count_if(splashes, [](const UISprite *inSplash) { return inSplash->IsLive() && inSplash->m_Color.a > 0; }), 1);
 }
 
 TEST_F(ZombieHumanTest, AnExplosionHidesOnlyABodyThatItKills)

@@ -55,12 +55,27 @@ TEST_F(HeavyBodiesTest, TheSpitterNeedsRangeAndAFreeLine)
 
 TEST_F(HeavyBodiesTest, ASpitterThatDiesInItsWindUpSpitsNothing)
 {
-	Make("Z03C_Scripted", 12);
-	const BehaviorSpecialBase &spit = m_Enemy->Need<BehaviorSpecialBase>();
-	ASSERT_TRUE(RunUntil(5, [&]() { return spit.IsCharging(); }));
-	Hurt(1e5f);
-	EXPECT_FALSE(RunUntil(2, []() { return World::FindFirst<SpitMissile>() != nullptr; }));
-	EXPECT_FALSE(spit.IsCharging());
+	const auto isInTheAir = []() { return World::FindFirst<SpitMissile>() != nullptr; };
+	const auto windUp = [this]()
+	{
+		Make("Z03C_Scripted", 12);
+		EXPECT_TRUE(RunUntil(5, [this]() { return m_Enemy->Need<BehaviorSpecialBase>().IsCharging(); }));
+		return Clock::Now();
+	};
+	const double start = windUp();
+	ASSERT_TRUE(RunUntil(5, isInTheAir));
+	const double length = Clock::Now() - start;
+	for (const double moment : { 0.1, length - 0.1 })
+		for (const auto &[damage, type] : { std::pair{ 1e5f, DamageType::Shot }, { 10.0f, DamageType::Electric } })
+		{
+			SCOPED_TRACE(Text(ToName(type), " after ", moment, " of ", length, " s"));
+			windUp();
+			Run(moment);
+			Hurt(damage, type);
+			EXPECT_FALSE(RunUntil(length - moment + 0.3, isInTheAir));
+			Run(1.5);
+			EXPECT_FALSE(type == DamageType::Shot && m_Enemy->Need<BehaviorSpecialBase>().IsCharging());
+		}
 }
 
 TEST_F(HeavyBodiesTest, TheSawCutsUntilAShockChokesIt)

@@ -97,6 +97,21 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
 }
 
+TEST_F(HudTest, TheUseButtonIsRedWhileItRefuses)
+{
+	using enum UseButtonUpdater::UseButtonState;
+	const Ref<Button> button = World::FindFirst<UseButtonUpdater>()->m_UseButton;
+	ASSERT_TRUE(button);
+	const struct { UseButtonUpdater::UseButtonState m_State; bool m_IsOffered; Color m_Color; } cases[] =
+		{ { EnabledGreen, true, { 1, 1, 1, 1 } }, { EnabledRed, true, { 1, 0, 0, 1 } }, { Disabled, false, { 1, 1, 1, 1 } } };
+	for (const auto &c : cases)
+	{
+		UseButtonUpdater::SetVisible(c.m_State);
+		EXPECT_EQ(button->IsEnabled(), c.m_IsOffered);
+		EXPECT_EQ(button->m_UISprite->m_Color, c.m_Color) << ToName(c.m_State);
+	}
+}
+
 TEST_F(HudTest, AHitFlashesAtItsSideAndThenOnlyPulses)
 {
 	EXPECT_TRUE(GUISpriteManager::CreateCornerHit(Edge::Left, 0.8f));		// Hardly hurt: it flashes once

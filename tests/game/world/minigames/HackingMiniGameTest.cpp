@@ -1,4 +1,5 @@
 #include "game/world/minigames/HackingMiniGame.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/LevelTest.h"
 
 struct HackingMiniGameTest : LevelTest
@@ -68,6 +69,7 @@ TEST_F(HackingMiniGameTest, FailuresCostMoneyAndGiveTime)
 
 TEST_F(HackingMiniGameTest, TheCountdownRunsInRealTimeAndFailsAtZero)
 {
+	const HeardSounds heard;
 	Open("4821");
 	Press(Device::Finger, "Hacking/Screen/HackBtn");
 	Press(Device::Finger, *m_Game->GetWantedButton());
@@ -77,6 +79,7 @@ TEST_F(HackingMiniGameTest, TheCountdownRunsInRealTimeAndFailsAtZero)
 	Play("wait 1");
 	EXPECT_FALSE(m_Game->m_NumberSprites[0].m_Number->IsEnabled()) << "The run begins again with the first digit";
 	Solve(Device::Finger);
+	EXPECT_EQ(heard.GetMissing(m_Game->GetObject()), "");
 	Play("press Escape \n wait 1.7");
 	EXPECT_EQ(m_Heard, "paid 800") << "Leaving after the success doesn't lose it";
 }

@@ -1,4 +1,5 @@
 #include "game/world/minigames/KeyPad.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/LevelTest.h"
 
 struct KeyPadTest : LevelTest
@@ -25,6 +26,7 @@ TEST_F(KeyPadTest, EveryDeviceTypesTheCode)
 	for (const Device device : cDevices)
 	{
 		SCOPED_TRACE(int(device));
+		const HeardSounds heard;
 		Open("4801| true ");
 		Play("wait 0.1");
 		EXPECT_TRUE(m_Pad->m_HackedNumber->IsEnabled());
@@ -32,6 +34,7 @@ TEST_F(KeyPadTest, EveryDeviceTypesTheCode)
 		Press(device, "KeyPad/Screen/ClearBtn");
 		Type(device, "48017");
 		EXPECT_EQ(m_Pad->m_Dial->m_Text, "[00FF00]4801");
+		EXPECT_EQ(heard.GetMissing(m_Pad->GetObject()), "");
 		EXPECT_TRUE(m_Level->RunUntil(4, [this]() { return !m_Heard.empty(); }));
 		EXPECT_EQ(m_Heard, "paid 0");
 	}

@@ -1,6 +1,7 @@
 #include "game/world/stations/InteractiveHealthStation.h"
 #include "game/world/pickups/Finds.h"
 #include "tests/support/DeviceTest.h"
+#include "tests/support/HeardSounds.h"
 
 using State = InteractiveHealthStation::State;
 
@@ -20,6 +21,7 @@ struct InteractiveHealthStationTest : DeviceTest
 
 TEST_F(InteractiveHealthStationTest, ItHealsThenRecharges)
 {
+	const HeardSounds heard;
 	const InteractiveHealthStation &station = Enter("m_HPS='35' m_OfflineTime='3'");
 	const AudioSource &hum = station.GetObject().Need<AudioSource>();
 	Run(1);
@@ -39,6 +41,7 @@ TEST_F(InteractiveHealthStationTest, ItHealsThenRecharges)
 	Run(1.6);
 	EXPECT_EQ(Player().GetHP(), 100);
 	EXPECT_EQ(GetMissionStatistic().m_Other.HealChamberUsed, 1) << "only entering counts";
+	EXPECT_EQ(heard.GetMissing(*World::Find("Health Station")), "");
 }
 
 TEST_F(InteractiveHealthStationTest, WhateverEndsItLetsThePlayerGo)
