@@ -17,6 +17,7 @@ void TimeUpdater::OnCreated()
 	m_TimeGroup.m_Object = m_TimerLabels.at(0)->GetObject().GetParent();
 	m_ScoreGroup.m_Object = m_Score->GetObject().GetParent();
 	m_ComboGroup.m_Object = m_Combo->GetObject().GetParent();
+	m_BelowClock = m_ScoreGroup.m_Object->GetParent()->GetLocalPosition();
 	m_THIS = this;
 	ShowTime(false);
 	ShowScore("");
@@ -27,9 +28,13 @@ void TimeUpdater::OnCreated()
 void TimeUpdater::SetViewMode(ViewMode inViewMode)
 {
 	if (!m_THIS) return;
-	const float apart = inViewMode == ViewMode::BioHazard? cRoomForCounter : 0.0f;
-	m_THIS->m_TimeGroup.m_Object->SetLocalPosition({ -apart, 0, 0 });
-	m_THIS->m_ScoreGroup.m_Object->SetLocalPosition({ apart, 0, 0 });
+	const bool isApart = inViewMode == ViewMode::BioHazard;
+	const float apart = isApart? cRoomForCounter : 0.0f;
+	SceneObject &time = *m_THIS->m_TimeGroup.m_Object, &score = *m_THIS->m_ScoreGroup.m_Object;
+	time.SetLocalPosition({ -apart, 0, 0 });
+	score.SetLocalPosition({ apart, 0, 0 });
+	// Clock and score share a row, since the count takes the one below
+	score.GetParent()->SetLocalPosition(isApart? time.GetParent()->GetLocalPosition() : m_THIS->m_BelowClock);
 }
 
 // ---- Texts

@@ -41,6 +41,7 @@ private:
 	void				OnCreated() override;
 
 	Group				m_TimeGroup, m_ScoreGroup, m_ComboGroup;
+	Vec3				m_BelowClock;
 	Tween				m_ComboFlashTweener;
 
 	STATIC_FIELD(Ref<TimeUpdater>, m_THIS);

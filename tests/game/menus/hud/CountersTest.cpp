@@ -42,6 +42,18 @@ TEST_F(CountersTest, TheClockDropsHoursAndAFlashEndsWhite)
 	EXPECT_FALSE(TimeUpdater::isComboFlashing());
 }
 
+TEST_F(CountersTest, TheScoreLeavesItsRowToTheCountOfInfected)
+{
+	const TimeUpdater &panel = *World::FindFirst<TimeUpdater>();
+	auto getHeight = [](const Ref<UILabel> &inLabel) { return inLabel->GetObject().GetPosition().y; };
+	const float below = getHeight(panel.m_Score);
+	TimeUpdater::SetViewMode(TimeUpdater::ViewMode::BioHazard);
+	EXPECT_NEAR(getHeight(panel.m_ZombieCounter), below, 0.001f);
+	EXPECT_NEAR(getHeight(panel.m_Score), getHeight(panel.m_TimerLabels[0]), 0.001f);
+	TimeUpdater::SetViewMode(TimeUpdater::ViewMode::Survive);
+	EXPECT_EQ(getHeight(panel.m_Score), below);
+}
+
 TEST_F(CountersTest, TheBossBarFollowsHisHealth)
 {
 	const UISprite &bar = *World::FindFirst<BossHpUpdaterGUI>()->m_HPBar;
