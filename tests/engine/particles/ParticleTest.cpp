@@ -166,6 +166,7 @@ TEST_F(ParticleTest, OneThatIsPlayedElsewhereLeavesNoTraceOnTheWay)
 	system.m_StartSpeed = { };
 	Run(2);
 	system.GetObject().SetPosition({ 50, 0, 0 });
+	system.m_Burst = 3;
 	system.Play();
 	Run(0.3, 0.1);
 	ASSERT_GT(system.GetParticles().size(), 1u);

@@ -32,11 +32,11 @@ static const WidgetRule cRules[] =
 		expect A WidgetClickEar.m_NumClicks = 1)" },
 
 	{ "a touch between two small buttons presses the nearer, whichever is drawn first", R"(
-		<object name="A" at="-30 0 0"><UICollider m_Size="30 30"/><UIButton/><WidgetClickEar/></object>
-		<object name="B" at="30 0 0"><UICollider m_Size="30 30"/><UIButton/><WidgetClickEar/></object>)", R"(
-		touch 0.495 0.5
+		<object name="A" at="-20 0 0"><UICollider m_Size="30 30"/><UIButton/><WidgetClickEar/></object>
+		<object name="B" at="20 0 0"><UICollider m_Size="30 30"/><UIButton/><WidgetClickEar/></object>)", R"(
+		touch 0.498 0.5
 		expect A WidgetClickEar.m_NumClicks = 1
-		touch 0.505 0.5
+		touch 0.502 0.5
 		expect B WidgetClickEar.m_NumClicks = 1
 		expect A WidgetClickEar.m_NumClicks = 1)" },
 

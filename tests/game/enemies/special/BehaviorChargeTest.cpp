@@ -91,7 +91,6 @@ struct BehaviorChargeTest : HeavyArena
 		EXPECT_TRUE(m_Charge->IsCharging()) << "the brute is still down";
 		ExpectPlayerIsFree();
 		EXPECT_FALSE(m_Charge->IsCharging());
-		EXPECT_EQ(m_Enemy->Need<AIController>().MovementStyle(), AIController::EMovementStyle::Slow);
 	}
 
 	static std::string	GetHint()											{ return BossMiniGame::M_THIS->m_HintLabel->GetPlainText(); }
@@ -264,6 +263,7 @@ TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
 	World::Find("/Wall")->SetPosition({ 0, 1, 2 });
 	ASSERT_TRUE(RunUntil(8, [this]() { return !m_Charge->IsCharging(); }));
 	EXPECT_GT(m_Enemy->GetForward().z, 0.9f);
+	EXPECT_EQ(m_Enemy->Need<AIController>().MovementStyle(), AIController::EMovementStyle::Slow);
 	EXPECT_EQ(m_Player->GetHP(), 100);
 }
 

@@ -153,9 +153,10 @@ TEST_F(ShooterTest, SpreadGrowsWithEachProjectileAndGoesBack)
 	for (int i = 0; i < 3; ++i)
 	{
 		EXPECT_TRUE(Fire());
+		Run(0.02);
+		EXPECT_NEAR(spread, 2.3f, 0.01f);
 		Run(m_Shooter->ProjectileFiringRate);
 	}
-	EXPECT_LE(spread, 2.5f);
 }
 
 TEST_F(ShooterTest, ALoopedSoundFiresOnceInEachRound)
