@@ -2,6 +2,7 @@
 #include "game/menus/ingame/InGameMenu.h"
 #include "game/progression/modes/NewGamePlus.h"
 #include "tests/support/DeviceTest.h"
+#include "tests/support/HeardSounds.h"
 
 struct InteractiveAugmentationStationTest : DeviceTest
 {
@@ -29,6 +30,18 @@ TEST_F(InteractiveAugmentationStationTest, AChamberIsSpentForOneCycleOnceItsMiss
 	NewGamePlus::SetCount(0);
 	InteractiveAugmentationStation::ResetAllStations();
 	EXPECT_TRUE(Load().IsEnabled());
+}
+
+TEST_F(InteractiveAugmentationStationTest, AUsedChamberStopsGlitteringWithASound)
+{
+	const HeardSounds heard;
+	InteractiveAugmentationStation &station = Load();
+	Run(0.2);
+	EXPECT_TRUE(station.m_Particles->IsPlaying());
+	station.OnSucces();
+	Run(3);
+	EXPECT_FALSE(station.m_Particles->IsPlaying());
+	EXPECT_EQ(heard.GetMissing(station.GetObject()).find("m_EndSound"), std::string::npos);
 }
 
 TEST_F(InteractiveAugmentationStationTest, OneWithoutANumberStaysOff)
