@@ -17,12 +17,12 @@ namespace Armory
 		SlotManager::ForceSave();
 	}
 
-	/// Marks a weapon as owned, with the ammunition that its definition gives
+	/// Marks a weapon as owned, with at least the ammunition that its definition gives. Who has found or bought more keeps it
 	static void HandOver(Weapon &ioWeapon)
 	{
 		ioWeapon.PurchaseState = true;
 		for (const auto &definition : DataManager::m_WeaponListXML.Weapons)
-			if (definition.WeaponID == ioWeapon.WeaponID) ioWeapon.BulletCount = definition.BulletCount;
+			if (definition.WeaponID == ioWeapon.WeaponID) ioWeapon.BulletCount = std::max(ioWeapon.BulletCount, definition.BulletCount);
 	}
 
 	static void PutIntoSlot(Weapon &ioWeapon)
@@ -110,7 +110,8 @@ namespace Armory
 	bool CanBuyAmmunition(const Weapon &inWeapon)
 	{
 		const bool hasRoom = inWeapon.BulletCount <= GetCapacity(inWeapon) - inWeapon.CartridgeBuyAmount;
-		return NeedsAmmunition(inWeapon) && hasRoom && DataManager::m_MoneyAmount > inWeapon.CartridgePrice;
+		const bool hasCreditsLeft = DataManager::m_MoneyAmount > inWeapon.CartridgePrice;	// Unlike weapons, ammunition never takes his last credits
+		return NeedsAmmunition(inWeapon) && hasRoom && hasCreditsLeft;
 	}
 
 	bool CanSellAmmunition(const Weapon &inWeapon) { return NeedsAmmunition(inWeapon) && inWeapon.BulletCount >= inWeapon.CartridgeBuyAmount; }

@@ -70,7 +70,7 @@ TEST_F(ArmoryTest, EachTradeIsRefusedOrSavedWhole)
 		{ AK48, 260, 0, [&]() { return Armory::PurchaseUpgrade(Get(AK48), damage()); },	"0 credits, 0 gold, owned, slot 2, 50 rounds, 1 levels" },
 		{ AK48, 91, 0, []() { return Armory::BuyAmmunition(Get(AK48)); },				"1 credits, 0 gold, owned, slot 2, 110 rounds, 1 levels" },
 		{ MiniGun, 0, 45, []() { return Armory::PurchaseWeapon(Get(MiniGun)); },		"0 credits, 0 gold, owned, slot 2, 250 rounds, 0 levels" },
-		{ AK48, 0, 55, []() { return Armory::PurchaseBonus(Bonus::Pack2); },			"0 credits, 0 gold, owned, slot 0, 50 rounds, 20 levels" },
+		{ AK48, 0, 55, []() { return Armory::PurchaseBonus(Bonus::Pack2); },			"0 credits, 0 gold, owned, slot 0, 110 rounds, 20 levels" },
 		{ Bow, 0, 65, []() { return Armory::PurchaseBonus(Bonus::Pack3); },				"0 credits, 0 gold, owned, slot 0, 20 rounds, 20 levels" },
 		{ FragGrenade, 800, 0, []() { return Armory::PurchaseWeapon(Get(FragGrenade)); }, "0 credits, 0 gold, owned, slot 0, 2 rounds, 0 levels" },
 		{ FragGrenade, 0, 25, []() { return Armory::PurchaseBonus(Bonus::Explosive); },	"0 credits, 0 gold, owned, slot 3, 2 rounds, 0 levels, explosives" },
