@@ -54,7 +54,7 @@ Task BehaviorSpecialBase::CheckReadiness(float inAfterTime)
 		if (!IsPlayerAheadInRange()) continue;
 		const Vec3 position = GetObject().GetPosition();
 		co_await ProbeWay(position + cUp * cProbeHeight, m_Target->GetPosition() - position);
-		if (!m_HasCollision) break;
+		if (!m_HasCollision && IsFlightFree()) break;
 	}
 	m_CanCharge = true;
 }

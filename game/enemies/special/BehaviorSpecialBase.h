@@ -27,6 +27,7 @@ protected:
 	void				OnEnabled() override								{ StartChecking(2); }
 	void				OnDisabled() override								{ StopChecking(); }
 
+	virtual bool		IsFlightFree() const								{ return true; }	///< For missiles that fly in an arc
 	void				FinishAttack();
 	bool				IsAlive() const										{ return !m_AIController->IsDead; }
 	Vec3				GetDirectionToTarget() const;						///< Zero when the target no longer exists

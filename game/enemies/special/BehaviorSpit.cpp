@@ -4,6 +4,9 @@
 #include "game/perception/IBrain.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/shooting/EnemyMissile.h"
 
 /// The zombie turns to its target, winds up and spits a missile from its head
 class BehaviorSpit : public BehaviorSpecialBase
@@ -20,6 +23,7 @@ private:
 	Task				HandleSpit();
 	Task				PlayClips();
 	Task				TurnToTarget();
+	bool				IsFlightFree() const override;
 	void				CreateProjectile();
 
 	TaskID				m_SpitTaskID;
@@ -61,6 +65,15 @@ Task BehaviorSpit::PlayClips()
 Task BehaviorSpit::TurnToTarget()
 {
 	for (; m_IsCharging && IsAlive(); co_await NextFrame()) m_AIController->LookDirection = GetDirectionToTarget();
+}
+
+/// A lintel or a low ceiling can stop the arc where the straight way is free. The zombie then comes nearer, which makes the arc flatter
+bool BehaviorSpit::IsFlightFree() const
+{
+	const SpitMissile *const spit = m_Projectile? m_Projectile->GetObject().Get<SpitMissile>() : nullptr;
+	const SceneObject *const head = GetObject().Need<IBrain>().GetHeadTransform();
+	const SceneObject *const chest = PlayerStatus::m_Player? PlayerStatus::m_Player->GetChestTransform() : nullptr;
+	return spit == nullptr || head == nullptr || chest == nullptr || spit->IsArcFree(head->GetPosition(), chest->GetPosition());
 }
 
 void BehaviorSpit::CreateProjectile()

@@ -58,11 +58,25 @@ void EnemyMissile::End(SceneObject *inEffect, double inSeconds)
 
 // ---- Spit
 
-Vec3 SpitMissile::BallisticVel(const Vec3 &inTarget) const
+static constexpr uint32_t cStopsSpit = LayerMask::ShotsByEnemyHitBig;
+
+Vec3 SpitMissile::GetStartVelocity(const Vec3 &inFrom, const Vec3 &inTarget) const
 {
-	const Vec3 way = inTarget - GetObject().GetPosition();
+	const Vec3 way = inTarget - inFrom;
 	const float time = way.GetLength() / m_Speed;
 	return time > cNear? way / time - PhysicsWorld::sGravity * (time * 0.5f) : Vec3();
+}
+
+bool SpitMissile::IsArcFree(const Vec3 &inFrom, const Vec3 &inTarget) const
+{
+	static constexpr float cStep = 0.1f;									// Seconds of flight. The arc is 1 cm higher than its chords
+	const float duration = GetDistance(inFrom, inTarget) / m_Speed;
+	const Vec3 start = GetStartVelocity(inFrom, inTarget);
+	const auto getPlace = [&](float inTime) { return inFrom + (start + PhysicsWorld::sGravity * (inTime * 0.5f)) * inTime; };
+	RayHit hit;
+	for (float time = 0; time < duration; time += cStep)
+		if (PhysicsWorld::Line(getPlace(time), getPlace(std::min(time + cStep, duration)), cStopsSpit & ~uint32_t(LayerMask::Player), hit)) return false;
+	return true;
 }
 
 Task SpitMissile::Move()
@@ -72,7 +86,7 @@ Task SpitMissile::Move()
 	for (const double end = Clock::Now() + cLongestSpit; IsEnabled() && Clock::Now() < end; co_await NextFrame())
 	{
 		const Vec3 fall = PhysicsWorld::sGravity * Clock::Delta();
-		if (RayHit hit; !Fly((speed + fall * 0.5f) * Clock::Delta(), LayerMask::ShotsByEnemyHitBig, hit))
+		if (RayHit hit; !Fly((speed + fall * 0.5f) * Clock::Delta(), cStopsSpit, hit))
 		{
 			HitTarget(hit);
 			normal = hit.m_Normal;

@@ -40,17 +40,29 @@ TEST_F(HeavyBodiesTest, TheSpitterNeedsRangeAndAFreeLine)
 {
 	const struct { const char *m_Case; float m_Distance; const char *m_WallAt; bool m_Spits; } cases[] =
 	{
-		{ "in the open", 10, "40 1 5", true },
+		{ "in the open", 19.5f, "40 1 5", true },
 		{ "too far", 21, "40 1 5", false },
 		{ "too near", 3, "40 1 5", false },
-		{ "behind a wall", 10, "0 1 5", false }
+		{ "behind a wall", 10, "0 1 5", false },
+		{ "through a doorway 2.3 m high", 9, "0 3.8 4.5", true },
+		{ "through the same from so far that the arc would end at the lintel", 16, "0 3.8 8", false }
 	};
 	for (const auto &c : cases)
 	{
 		SCOPED_TRACE(c.m_Case);
 		Make("Z03C_Scripted", c.m_Distance, cRooted, Wall("Wall", c.m_WallAt, "8 3 0.3"));
 		EXPECT_EQ(RunUntil(5, []() { return World::FindFirst<SpitMissile>() != nullptr; }), c.m_Spits);
+		const float health = m_Player->GetHP();
+		EXPECT_EQ(RunUntil(2, [&]() { return m_Player->GetHP() < health; }), c.m_Spits);
 	}
+}
+
+TEST_F(HeavyBodiesTest, ASpitterWhomADoorwayHindersComesNearerUntilHeHits)
+{
+	Make("Z03C_Scripted", 19, { }, Wall("Lintel", "0 3.8 9.5", "8 3 0.3"));
+	const float health = m_Player->GetHP();
+	EXPECT_TRUE(RunUntil(15, [&]() { return m_Player->GetHP() < health; }));
+	EXPECT_GT(m_Enemy->GetPosition().z, 3) << "a claw took the health";
 }
 
 TEST_F(HeavyBodiesTest, ASpitterThatDiesInItsWindUpSpitsNothing)
