@@ -85,9 +85,16 @@ void ZombieHuman::KillWithoutSource(float inDamage, DamageType inType)
 
 // ---- Being hit
 
+static bool IsShotIntoHead(const Destruction::Damage &inDamage)
+{
+	const SceneObject *const part = inDamage.m_Source != nullptr? inDamage.m_Source->m_Target.Get() : nullptr;
+	return inDamage.m_Type == Destruction::DamageType::Shot && part != nullptr && part->GetTag() == "body_head";
+}
+
 bool ZombieHuman::OnDamageReceived(const Destruction::Damage &inDamage)
 {
 	static constexpr float cSplashReach = 4;
+	if (&inDamage.m_Sender == m_RootDestruction) m_IsLastHitInHead = IsShotIntoHead(inDamage);
 	ReactToShock(inDamage);
 	if (!IsDirectHit(inDamage)) return true;
 
@@ -265,5 +272,5 @@ Task ZombieHuman::CountKill()
 	StatisticData::Shooting &shooting = PlayerStatus::m_MissionStatistic->m_Shooting;
 	++shooting.ZombiesKilled;
 	if (m_LastDamageType == DamageType::Electric) ++shooting.ZombiesKilledWithParalyzer;
-	if (m_HeadIsDestroyed) ++shooting.HeadShots;
+	if (m_HeadIsDestroyed || m_IsLastHitInHead) ++shooting.HeadShots;		// A wounded zombie can die before its head bursts
 }

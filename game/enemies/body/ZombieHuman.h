@@ -73,6 +73,7 @@ private:
 	float				m_DamageReceived = 0;								///< Since the last late step
 	float				m_DamageReceivedMul = 1;							///< Enlarges this frame's blood stain
 	Ref<SceneObject>	m_DamageReceivedFrom;
+	bool				m_IsLastHitInHead = false;							///< Whether the body's last damage came from a shot into the head
 	RayHit				m_DecalHitInfo;
 	Vec3				m_DamageDirection;									///< Zero when there is no surface behind the last hit
 

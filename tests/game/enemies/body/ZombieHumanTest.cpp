@@ -89,6 +89,29 @@ TEST_F(ZombieHumanTest, AHeadShotKillsAndIsCounted)
 	EXPECT_TRUE(RunUntil(9, []() { return World::Find("Z") == nullptr; })) << "the corpse is disposed of";
 }
 
+TEST_F(ZombieHumanTest, TheLastHitDecidesWhetherTheKillCountsAsAHeadShot)
+{
+	const struct { const char *m_First, *m_Last; DamageType m_Type; int m_Counted; } cases[] =
+	{
+		{ "chest", "head", DamageType::Shot, 1 },
+		{ "head", "chest", DamageType::Shot, 0 },
+		{ "chest", "head", DamageType::Electric, 0 }
+	};
+	for (const auto &c : cases)
+	{
+		SCOPED_TRACE(Text(c.m_First, ", ", c.m_Last, ", ", ToName(c.m_Type)));
+		Arena(Zombie("at=\"0 0 15\" headHealth=\"500\" headShare=\"1\""));
+		PlayerStatus::m_MissionStatistic->m_Shooting = { };
+		Hit(Find(), c.m_First, 140);
+		Run(0.3);
+		EXPECT_FALSE(Body().IsDeath());
+		Hit(Find(), c.m_Last, 20, c.m_Type);
+		Run(0.3);
+		EXPECT_TRUE(Body().IsDeath());
+		EXPECT_EQ(PlayerStatus::m_MissionStatistic->m_Shooting.HeadShots, c.m_Counted);
+	}
+}
+
 TEST_F(ZombieHumanTest, AShotFromCloseUpSplashesThePlayersFaceOnce)
 {
 	Arena(Zombie("at=\"0 0 1.2\""));
