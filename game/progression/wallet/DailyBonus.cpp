@@ -55,8 +55,14 @@ void DailyBonus::OnFirstRun()
 	if (!m_ShowPanelAfterLoad || bonus == 0) return GetObject().SetActive(false);
 	m_ShowPanelAfterLoad = false;
 	NeedPart<SceneObject>(GetObject(), "./LockedNote").SetActive(!MissionList::IsFinished(LevelLoaderData::Levels::Awakening00));
+	ShowShares();
 	SelectDay(std::min(bonus, int32_t(m_DailySprites.size())));
 	if (UIButton *const button = GetObject().GetBelow<UIButton>()) UI::SuggestFocus(&button->GetObject());
+}
+
+void DailyBonus::ShowShares()
+{
+	for (size_t i = 0; i < BONUS_COUNT; ++i) m_DailyShareTexts.at(i)->m_Text = Text("+", std::lround(BONUS_ADD_MULTIPLIERS[i] * 100), "%");
 }
 
 void DailyBonus::SelectDay(int32_t inDay)

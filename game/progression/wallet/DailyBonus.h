@@ -26,11 +26,13 @@ public:
 
 	FIELD(std::vector<Ref<UIWidget>>, m_DailySprites);						///< One for each day; only today's is shown
 	FIELD(std::vector<Ref<UILabel>>, m_DailyDayTexts);
+	FIELD(std::vector<Ref<UILabel>>, m_DailyShareTexts);					///< They show BONUS_ADD_MULTIPLIERS
 	FIELD(Ref<SceneObject>, m_NextFocus);									///< The button that gets the focus when the panel closes
 
 	void				OnContinueButtonPressed();
 
 private:
 	void				OnFirstRun() override;
+	void				ShowShares();
 	void				SelectDay(int32_t inDay);
 };

@@ -51,6 +51,8 @@ TEST_F(DailyBonusTest, ThePanelShowsOnceWhileThereIsABonusToEarn)
 	DailyBonus::m_ShowPanelAfterLoad = true;
 	Open();
 	EXPECT_EQ(GetText("Day2/Label"), "Today");
+	EXPECT_EQ(GetText("Day2/Share"), "+30%");
+	EXPECT_EQ(GetText("Day5/Share"), "+100%");
 	Tap("Return");
 	EXPECT_EQ(GetFocus(), "PlayBtn");
 	Open();
