@@ -43,8 +43,9 @@ bool MissionList::LooksLocked(Levels) const { return !IsFinished(Levels::Awakeni
 
 void MissionList::PrepareMenu()
 {
-	const bool comesFromTheRight = GetObject().GetLocalPosition().x > 1;
-	if (comesFromTheRight) CreateNormalMissionsList();
+	// PrepareMenu is also called before the panel slides out. It then stands in the middle, and keeps its items until it is gone
+	const bool isAboutToSlideIn = GetObject().GetLocalPosition().x > 1;
+	if (isAboutToSlideIn) CreateNormalMissionsList();
 	SetMissionID(Levels::NONE);
 }
 

@@ -106,7 +106,8 @@ void TripMineBullet::Explode()
 	TryDestroy();
 }
 
-/// Damages the mines on the same side of the wall. The damage grows with the distance, so that this mine, whose distance is 0, takes none
+/// Damages the mines on the same side of the wall. The damage grows with the distance: this mine, whose distance is 0, takes none, and mines
+/// right beside it survive. Only those that stand farther apart go off in a chain
 void TripMineBullet::DamageTripMinesAround(float inRadius)
 {
 	const std::vector<Ref<TripMineBullet>> mines = m_AllTripMines;			// A copy, since some may explode during the loop
