@@ -1,4 +1,5 @@
 #include "game/world/InteractiveObject.h"
+#include "engine/core/World.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
@@ -90,7 +91,7 @@ void InteractiveUsableObject::OnDisabled()
 Task InteractiveUsableObject::UpdateSelfActionRequired()
 {
 	if (!ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Use, this, &InteractiveUsableObject::OnButtonPressed)) co_return;
-	const Vec3 position = GetObject().GetPosition(), focus = position + GetObject().GetForward() * m_FacingDepth;
+	const Vec3 position = GetObject().GetPosition(), focus = GetFocus();
 	float distance2 = 0, distance2NoY = 0;
 	while (m_PlayerTransform)
 	{
@@ -107,6 +108,22 @@ void InteractiveUsableObject::Offer(bool inIsOffered)
 	if (std::exchange(m_IsInValidRangeAndAngle, inIsOffered) == inIsOffered) return;
 	if (inIsOffered) UseButtonUpdater::SetVisible(GetIsEnabled()? UseButtonState::EnabledGreen : UseButtonState::EnabledRed, m_Verb);
 	else UseButtonUpdater::SetVisible(UseButtonState::Disabled);
+}
+
+std::optional<Vec3> InteractiveUsableObject::FindInReach(const Vec3 &inPlayerPos)
+{
+	std::optional<Vec3> focus;
+	float nearest = std::numeric_limits<float>::max();
+	for (const InteractiveUsableObject *thing : World::FindAll<InteractiveUsableObject>())
+	{
+		float distance2, distance2NoY;
+		thing->GetDistanceNoY2(thing->GetObject().GetPosition(), inPlayerPos, distance2, distance2NoY);
+		const bool canUse = thing->m_WatchID.IsRunning() && thing->GetIsVisible() && thing->IsInRange(distance2, distance2NoY);
+		if (!canUse || distance2 >= nearest) continue;
+		nearest = distance2;
+		focus = thing->GetFocus();
+	}
+	return focus;
 }
 
 bool InteractiveUsableObject::CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer)

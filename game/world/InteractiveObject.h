@@ -2,6 +2,7 @@
 #include "engine/core/Task.h"
 #include "engine/sound/AudioClip.h"
 #include "game/player/controls/ControllerManager.h"
+#include <optional>
 
 /// Something that is used as soon as the player is near it: boxes, money, loot
 class InteractiveObject : public Component
@@ -39,6 +40,8 @@ public:
 	FIELD(float, m_FacingDepth, 0);
 
 	bool				OnUse() override;									///< Doesn't switch the object off
+	/// Where to look to use the nearest thing that can be reached from inPlayerPos, if there is any
+	static std::optional<Vec3> FindInReach(const Vec3 &inPlayerPos);
 
 protected:
 	void				OnDisabled() override;
@@ -50,6 +53,7 @@ protected:
 
 private:
 	Task				UpdateSelfActionRequired();
+	Vec3				GetFocus() const									{ return GetObject().GetPosition() + GetObject().GetForward() * m_FacingDepth; }
 	static bool			CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer);
 	void				Offer(bool inIsOffered);
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState);

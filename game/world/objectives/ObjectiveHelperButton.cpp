@@ -6,6 +6,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/world/InteractiveObject.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/objectives/WayFinder.h"
 
@@ -15,6 +16,7 @@ static constexpr float cPulseTime = 0.2f, cPulseScale = 1.2f;
 static constexpr Color cPulseColor{ 1, 0.4f, 0, 1 };
 static constexpr float cTurnTime = 0.7f;									// Seconds of the player's time
 static constexpr float cParticleFadeTime = 2;
+static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
 
 void ObjectiveHelperButton::OnCreated()
 {
@@ -120,17 +122,27 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 	m_Turn = FieldTo(*PlayerStatus::m_Player->Camera, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
 }
 
+/// At the goal he looks at what is to be used there
+static std::optional<Vec3> GetGoal(const Vec3 &inFeet)
+{
+	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
+	if (!next || !marker || GetDistance(*marker, inFeet) > cAtMarker) return next;
+	const std::optional<Vec3> thing = InteractiveUsableObject::FindInReach(inFeet);
+	return thing? thing : next;
+}
+
 /// The arrow turns with the way
 Task ObjectiveHelperButton::Guide()
 {
 	WayFinder::LookAgain();
 	for (int i = 0; i < WayFinder::cFramesToFind; ++i) co_await NextFrame();
 	if (!PlayerStatus::m_Player) co_return;
-	const std::optional<Vec3> first = WayFinder::GetNext(PlayerStatus::m_Player->GetObject().GetPosition());
+	const std::optional<Vec3> first = GetGoal(PlayerStatus::m_Player->GetObject().GetPosition());
 	if (!first) co_return;
 	TurnPlayer(*first);
 
 	m_Arrow = &World::Copy(*m_ArrowTemplate, PlayerStatus::m_Player->GetObject().GetPosition());
+	m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*first - m_Arrow->GetPosition())));
 	const Ref<ParticleSystem> particles = m_Arrow->GetBelow<ParticleSystem>();
 	const double fadeStart = Clock::Now() + m_ArrowTime;
 	const double end = fadeStart + (particles? cParticleFadeTime : 0);
@@ -138,7 +150,8 @@ Task ObjectiveHelperButton::Guide()
 	{
 		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
 		m_Arrow->SetPosition(feet);
-		if (const std::optional<Vec3> target = WayFinder::GetNext(feet)) m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
+		const std::optional<Vec3> target = WayFinder::GetNext(feet);
+		if (target && GetDistance(*target, feet) > cAtMarker) m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
 		if (particles && Clock::Now() >= fadeStart) particles->Stop();
 		co_await NextFrame();
 	}

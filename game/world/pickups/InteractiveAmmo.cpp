@@ -77,7 +77,8 @@ void InteractiveAmmo::HandleAmmoFull()
 {
 	if (m_NextAmmoFullMessage > Clock::Now()) return;
 	m_NextAmmoFullMessage = TimedObjectPlayer(cNextFullMessage);
-	Tell("WEP00_006.A");
+	// The HUD shows the rounds of the weapon in hand, which may be almost out of them
+	Tell(PlayerStatus::m_Inventory->CurrentWeapon() == m_Weapon? "WEP00_006.A" : "AMMO_OTHER_FULL");
 }
 
 // ---- Weapons

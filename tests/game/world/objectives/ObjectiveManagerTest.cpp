@@ -26,7 +26,8 @@ struct ObjectiveManagerTest : DeviceTest
 			<use template="Kit/ObjectiveMarker" name="B" at="-4 0 -4"/>
 			<use template="Kit/ObjectiveMarker" name="C" at="0 0 10"/>
 			<use template="Kit/ObjectiveMarker" name="D" at="10 0 10"/>
-			<use template="Kit/ObjectiveMarker" name="E" at="-10 0 10"/>)");
+			<use template="Kit/ObjectiveMarker" name="E" at="-10 0 10"/>
+			<object name="Lever" at="-9 1 11" active="false"><InteractiveUsableObject m_Distance_X="1.7"/></object>)");
 	}
 
 	static void Begin(int inObjective)
@@ -143,4 +144,15 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 	EXPECT_NEAR(World::Find("Guide Arrow")->GetLocalEuler().y, -135, 1);
 	Run(0.3);
 	EXPECT_EQ(World::Find("Guide Arrow"), nullptr) << "neither of the two arrows stays";
+}
+
+TEST_F(ObjectiveManagerTest, AtTheMarkerTheButtonTurnsThePlayerToWhatIsToBeUsed)
+{
+	Begin(103);
+	GoTo({ -10, 0, 11 });													// Between the marker and the lever
+	World::Find("Lever")->SetActive(true);
+	Run(0.1);
+	Press(Key::ObjectiveHelper);
+	Run(0.8);
+	EXPECT_NEAR(Player().Camera->Yaw(), 90, 1);
 }
