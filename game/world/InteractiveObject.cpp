@@ -110,17 +110,15 @@ void InteractiveUsableObject::Offer(bool inIsOffered)
 	else UseButtonUpdater::SetVisible(UseButtonState::Disabled);
 }
 
-std::optional<Vec3> InteractiveUsableObject::FindInReach(const Vec3 &inPlayerPos)
+std::optional<Vec3> InteractiveUsableObject::FindNearest(const Vec3 &inPlayerPos, float inWithin)
 {
 	std::optional<Vec3> focus;
-	float nearest = std::numeric_limits<float>::max();
+	float nearest = inWithin;
 	for (const InteractiveUsableObject *thing : World::FindAll<InteractiveUsableObject>())
 	{
-		float distance2, distance2NoY;
-		thing->GetDistanceNoY2(thing->GetObject().GetPosition(), inPlayerPos, distance2, distance2NoY);
-		const bool canUse = thing->m_WatchID.IsRunning() && thing->GetIsVisible() && thing->IsInRange(distance2, distance2NoY);
-		if (!canUse || distance2 >= nearest) continue;
-		nearest = distance2;
+		const float distance = GetDistance(thing->GetObject().GetPosition(), inPlayerPos + cUp * thing->m_PlayerOffsetY);
+		if (distance >= nearest || !thing->m_WatchID.IsRunning() || !thing->GetIsVisible()) continue;
+		nearest = distance;
 		focus = thing->GetFocus();
 	}
 	return focus;

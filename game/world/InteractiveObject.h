@@ -40,8 +40,8 @@ public:
 	FIELD(float, m_FacingDepth, 0);
 
 	bool				OnUse() override;									///< Doesn't switch the object off
-	/// Where to look to use the nearest thing that can be reached from inPlayerPos, if there is any
-	static std::optional<Vec3> FindInReach(const Vec3 &inPlayerPos);
+	/// Where to look to use the nearest thing that is ready, if there is any within so many metres
+	static std::optional<Vec3> FindNearest(const Vec3 &inPlayerPos, float inWithin);
 
 protected:
 	void				OnDisabled() override;

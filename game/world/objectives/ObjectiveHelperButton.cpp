@@ -17,6 +17,7 @@ static constexpr Color cPulseColor{ 1, 0.4f, 0, 1 };
 static constexpr float cTurnTime = 0.7f;									// Seconds of the player's time
 static constexpr float cParticleFadeTime = 2;
 static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
+static constexpr float cNearMarker = 2.5f;									// What is to be used is so near to him then
 
 void ObjectiveHelperButton::OnCreated()
 {
@@ -127,7 +128,7 @@ static std::optional<Vec3> GetGoal(const Vec3 &inFeet)
 {
 	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
 	if (!next || !marker || GetDistance(*marker, inFeet) > cAtMarker) return next;
-	const std::optional<Vec3> thing = InteractiveUsableObject::FindInReach(inFeet);
+	const std::optional<Vec3> thing = InteractiveUsableObject::FindNearest(inFeet, cNearMarker);
 	return thing? thing : next;
 }
 
