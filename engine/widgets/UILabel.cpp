@@ -29,13 +29,8 @@ struct Marks
 
 // ---- Laying out
 
-void UILabel::LayOut() const
+int UILabel::PlaceLetters(UIFont &inFont, float inLongest) const
 {
-	const Res<UIFont> &font = m_Font? m_Font : UIFont::GetDefault();
-	const float scale = std::abs(GetObject().GetLocalScale().x);
-	const float longest = m_LineWidth > 0 && scale > 0? float(m_LineWidth) / scale + cNear : 1e30f;
-	if (!m_LaidOut.Differs(m_Text, font, longest, m_Spacing, m_Pivot, m_IsPlain)) return;
-
 	m_Letters.clear();
 	Marks marks;
 	float pen = 0;
@@ -54,14 +49,33 @@ void UILabel::LayOut() const
 		if (!m_IsPlain && marks.Take(rest)) continue;
 		const uint32_t code = TakeLetter(rest);
 		if (code == '\n') { breakBefore(m_Letters.size()); continue; }
-		const UIFont::Glyph &glyph = font->GetGlyph(code);
-		if (code != ' ' && pen + glyph.m_Advance > longest && m_Letters.size() > lineBegin) breakBefore(wordBegin > lineBegin? wordBegin : m_Letters.size());
+		const UIFont::Glyph &glyph = inFont.GetGlyph(code);
+		if (code != ' ' && pen + glyph.m_Advance > inLongest && m_Letters.size() > lineBegin) breakBefore(wordBegin > lineBegin? wordBegin : m_Letters.size());
 		m_Letters.push_back({ code, &glyph, { pen, float(line) }, marks.Get() });
 		pen += glyph.m_Advance + m_Spacing;
 		if (code == ' ') wordBegin = m_Letters.size();
 	}
+	return line;
+}
 
-	std::vector<float> widths(size_t(line) + 1);
+void UILabel::LayOut() const
+{
+	const Res<UIFont> &font = m_Font? m_Font : UIFont::GetDefault();
+	const float scale = std::abs(GetObject().GetLocalScale().x);
+	const float longest = m_LineWidth > 0 && scale > 0? float(m_LineWidth) / scale + cNear : 1e30f;
+	if (!m_LaidOut.Differs(m_Text, font, longest, m_IsEven, m_Spacing, m_Pivot, m_IsPlain)) return;
+
+	const int numBreaks = PlaceLetters(*font, longest);
+	if (m_IsEven && numBreaks > 0)
+	{
+		static constexpr float cStep = 0.5f;							// Narrower by half a line's height each time
+		float width = 0;
+		for (const Letter &letter : m_Letters) width = std::max(width, letter.m_At.x + letter.m_Glyph->m_Advance);
+		while (width > cStep && PlaceLetters(*font, width - cStep) == numBreaks) width -= cStep;
+		PlaceLetters(*font, width);
+	}
+
+	std::vector<float> widths(size_t(numBreaks) + 1);
 	for (const Letter &letter : m_Letters)
 		if (letter.m_Code != ' ') widths[size_t(letter.m_At.y)] = letter.m_At.x + letter.m_Glyph->m_Advance;
 	m_Size = { *std::max_element(widths.begin(), widths.end()), float(widths.size()) };

@@ -15,6 +15,7 @@ public:
 	FIELD(ELabelEffect, m_Effect, ELabelEffect::None);
 	FIELD(Color, m_EffectColor, 0, 0, 0, 1);
 	FIELD(int, m_LineWidth, 0);											///< Width in which lines are broken, in the units of its scale; 0: only at line feeds
+	FIELD(bool, m_IsEven, false);											///< Breaks lines earlier where that makes them about equally long
 	FIELD(float, m_Spacing, 0);												///< Additional room between letters, as a part of the line's height
 	FIELD(bool, m_IsPlain, false);											///< Colour marks are shown as they are written: for texts from outside
 
@@ -36,12 +37,13 @@ private:
 	void				Draw(UIGeometry &ioGeometry) const override;
 	bool				HasChanged() override
 	{
-		return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_Spacing, m_IsPlain, UIFont::GetSheetState());
+		return m_Seen.Differs(m_Text, m_Font, m_Effect, m_EffectColor, m_LineWidth, m_IsEven, m_Spacing, m_IsPlain, UIFont::GetSheetState());
 	}
 	void				LayOut() const;
+	int					PlaceLetters(UIFont &inFont, float inLongest) const;	///< Returns the number of line breaks
 
-	UIMemory<std::string, Res<UIFont>, ELabelEffect, Color, int, float, bool, uint32_t> m_Seen;
-	mutable UIMemory<std::string, Res<UIFont>, float, float, EPivot, bool> m_LaidOut;
+	UIMemory<std::string, Res<UIFont>, ELabelEffect, Color, int, bool, float, bool, uint32_t> m_Seen;
+	mutable UIMemory<std::string, Res<UIFont>, float, bool, float, EPivot, bool> m_LaidOut;
 	mutable std::vector<Letter> m_Letters;
 	mutable Vec2		m_Size;
 };

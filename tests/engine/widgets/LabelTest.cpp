@@ -37,6 +37,14 @@ TEST_F(LabelTest, MarksAndLines)
 	for (const auto &c : cases) EXPECT_EQ(New(c.m_Text, c.m_LineWidth).GetPlainText(), c.m_Shown) << c.m_Text;
 }
 
+TEST_F(LabelTest, EvenLinesLeaveNoWordAlone)
+{
+	UILabel &label = New("We hope you enjoyed your stay", 220);
+	EXPECT_EQ(label.GetPlainText(), "We hope you enjoyed your\nstay");
+	label.m_IsEven = true;
+	EXPECT_EQ(label.GetPlainText(), "We hope you\nenjoyed your stay");
+}
+
 TEST_F(LabelTest, SizeIsInLines)
 {
 	EXPECT_EQ(New("a\nb\nc").GetRelativeSize().y, 3);

@@ -60,7 +60,7 @@ void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 		if ((cell.m_Column + cell.m_Row) % 2 != 0) AddLamp(cell.GetMiddle(underside), underside - below, "gallerylamp", 0.7f);
 		else AddFill(cell.GetMiddle(inY + 2.4f), m_Style["light"], m_Style.GetNumber("bright") * 4, 7);
 	}
-	AddFlat(gallery, inY - cFloorThickness, -cUp, "Steel", "#FFFFFF");
+	AddFlat(gallery, inY - cFloorThickness, -cUp, "Plates", "#A8B4BC");
 }
 
 void RoomBuilder::BuildEdge(const GridCell &inCell, ESide inSide, float inY, float inSolidHeight)
