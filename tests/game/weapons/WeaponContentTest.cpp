@@ -35,7 +35,7 @@ TEST_F(WeaponContentTest, ClipsBeginAndEndWhereTheWeaponRests)
 		{ WeaponDefs::WeaponID::Hands, "ZezovaRevav", { { "Idle" } } },
 		{ WeaponDefs::WeaponID::Hands, "DezoVuvo", { { "Idle" } } },
 		{ WeaponDefs::WeaponID::Paralyzer, "ZezovaRevav", { { "Idle" }, { "Shoot" } } },
-		{ WeaponDefs::WeaponID::Bow, "DezoVuvo", { { "Idle" }, { "Nock", "Draw", "Shoot" } } },
+		{ WeaponDefs::WeaponID::Bow, "DezoVuvo", { { "Idle" }, { "Draw", "Shoot", "Nock" } } },
 		{ WeaponDefs::WeaponID::Crossbow, "DezoVuvo", { { "Idle" }, { "Reload", "Shoot" } } },
 		{ WeaponDefs::WeaponID::M1912Future, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },
 		{ WeaponDefs::WeaponID::AK48, "ZezovaRevav", { { "Idle" }, { "Shoot" }, { "Shoot_empty" }, { "Reload" } } },

@@ -232,6 +232,21 @@ TEST_P(CastTest, LeapsDontHover)
 		}
 }
 
+/// The game fades the way into another state out in its last 0.2 s. A limb that still has far to go then snaps there
+TEST_P(CastTest, WaysToAnotherStateEndAtRest)
+{
+	constexpr float cFadeOut = 0.2f, cMost = 0.1f;							// Seconds, metres
+	for (const char *clip : { "sp_deadfront#normal", "sp_deadback#normal", "sp_prone#normal", "sp_normal#prone", "sp_deadfront#prone" })
+		for (const char *part : { "Hips", "Head", "HandLeft", "HandRight", "FootLeft", "FootRight" })
+		{
+			const float length = m_Animation->Find(clip)->m_Length;
+			Pose(clip, length - cFadeOut);
+			const Vec3 before = Get(part).GetPosition();
+			Pose(clip, length);
+			EXPECT_LT(GetDistance(before, Get(part).GetPosition()), cMost * m_Scale) << part << " at the end of " << clip;
+		}
+}
+
 /// The game deals the damage at the promised moment, so a hand must be out there by then
 TEST_P(CastTest, BlowsArriveOnTime)
 {
