@@ -110,13 +110,13 @@ void InteractiveUsableObject::Offer(bool inIsOffered)
 	else UseButtonUpdater::SetVisible(UseButtonState::Disabled);
 }
 
-std::optional<Vec3> InteractiveUsableObject::FindNearest(const Vec3 &inPlayerPos, float inWithin)
+std::optional<Vec3> InteractiveUsableObject::FindNearest(const Vec3 &inPlace, float inWithin)
 {
 	std::optional<Vec3> focus;
 	float nearest = inWithin;
 	for (const InteractiveUsableObject *thing : World::FindAll<InteractiveUsableObject>())
 	{
-		const float distance = GetDistance(thing->GetObject().GetPosition(), inPlayerPos + cUp * thing->m_PlayerOffsetY);
+		const float distance = GetDistance(thing->GetObject().GetPosition(), inPlace + cUp * thing->m_PlayerOffsetY);
 		if (distance >= nearest || !thing->m_WatchID.IsRunning() || !thing->GetIsVisible()) continue;
 		nearest = distance;
 		focus = thing->GetFocus();

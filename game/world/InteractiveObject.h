@@ -41,7 +41,7 @@ public:
 
 	bool				OnUse() override;									///< Doesn't switch the object off
 	/// Where to look to use the nearest thing that is ready, if there is any within so many metres
-	static std::optional<Vec3> FindNearest(const Vec3 &inPlayerPos, float inWithin);
+	static std::optional<Vec3> FindNearest(const Vec3 &inPlace, float inWithin);
 
 protected:
 	void				OnDisabled() override;

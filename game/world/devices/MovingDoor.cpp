@@ -104,7 +104,11 @@ void MovingDoor::OnFrame()
 	}
 
 	if (m_RequestedState == RequestedStates::Closed && m_ActualState == ActualState::Opened) StartClosing();
-	else if (m_RequestedState == RequestedStates::Opened && m_ActualState == ActualState::Closed && m_DoorEnabled) StartOpening();
+	else if (m_RequestedState == RequestedStates::Opened && m_ActualState == ActualState::Closed)
+	{
+		if (m_WaitsLocked) SetDoorEnabled(true);
+		if (m_DoorEnabled) StartOpening();
+	}
 }
 
 void MovingDoor::StartOpening()

@@ -25,6 +25,7 @@ public:
 	};
 
 	FIELD(bool, m_DoorEnabled, true);										///< A disabled door doesn't open, but still closes
+	FIELD(bool, m_WaitsLocked);												///< The first request to open also enables it: until then it looks locked
 	FIELD(Ref<SceneObject>, m_TargetDoor);									///< The object with the Animation
 	FIELD(Res<AnimationClip>, m_DoorAnimation);
 	FIELD(Color, m_EnabledColor, 0, 1, 0, 1);

@@ -17,7 +17,7 @@ static constexpr Color cPulseColor{ 1, 0.4f, 0, 1 };
 static constexpr float cTurnTime = 0.7f;									// Seconds of the player's time
 static constexpr float cParticleFadeTime = 2;
 static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
-static constexpr float cNearMarker = 2.5f;									// What is to be used is so near to him then
+static constexpr float cSeesThings = 5, cBesideMarker = 1.8f;				// Metres from him to the marker, and from there to what is to be used
 
 void ObjectiveHelperButton::OnCreated()
 {
@@ -123,12 +123,14 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 	m_Turn = FieldTo(*PlayerStatus::m_Player->Camera, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
 }
 
-/// At the goal he looks at what is to be used there
+/// Where to look: the next turn of the way, the marker, or what is to be used there. The marker itself stands before it
 static std::optional<Vec3> GetGoal(const Vec3 &inFeet)
 {
 	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
-	if (!next || !marker || GetDistance(*marker, inFeet) > cAtMarker) return next;
-	const std::optional<Vec3> thing = InteractiveUsableObject::FindNearest(inFeet, cNearMarker);
+	if (!next || !marker) return next;
+	const float distance = GetDistance(*marker, inFeet);
+	const bool isGoalInSight = distance < cAtMarker || (distance < cSeesThings && IsNear(*next, *marker));
+	const std::optional<Vec3> thing = isGoalInSight? InteractiveUsableObject::FindNearest(*marker, cBesideMarker) : std::nullopt;
 	return thing? thing : next;
 }
 

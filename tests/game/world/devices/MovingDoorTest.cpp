@@ -56,6 +56,16 @@ TEST_F(MovingDoorTest, ItsLightsTellWhetherItMayOpen)
 	}
 }
 
+TEST_F(MovingDoorTest, OneThatWaitsLooksLockedUntilItOpens)
+{
+	const MovingDoor &door = MakeDoor("m_DoorEnabled='false' m_WaitsLocked='true'");
+	EXPECT_TRUE(World::Find("Locked")->IsActive());
+	Send("Shutter", "MESSAGE_ON");
+	Run(1.2f);
+	EXPECT_EQ(ToName(door.m_ActualState), ToName(Actual::Opened));
+	EXPECT_EQ(Get<Renderer>("Lights").GetMaterial()->GetColor(Material::cColor), door.m_EnabledColor);
+}
+
 TEST_F(MovingDoorTest, SwitchedOffHalfWayItGoesOnWorking)
 {
 	MovingDoor &door = MakeDoor();

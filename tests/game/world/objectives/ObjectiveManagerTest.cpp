@@ -149,7 +149,7 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 TEST_F(ObjectiveManagerTest, AtTheMarkerTheButtonTurnsThePlayerToWhatIsToBeUsed)
 {
 	Begin(103);
-	GoTo({ -10, 0, 11 });													// Between the marker and the lever
+	GoTo({ -10, 0, 11 });													// Past the marker, beside the lever
 	World::Find("Lever")->SetActive(true);
 	Run(0.1);
 	Press(Key::ObjectiveHelper);
