@@ -102,7 +102,8 @@ Task InteractiveUsableObject::UpdateSelfActionRequired()
 	}
 }
 
-/// Shows or hides the use button. All usable things share it, so an object hides it only if it has shown it
+/// Shows or hides the use button. All usable things share it, so an object hides it only if it has shown it.
+/// By design, the button keeps its colour as long as it is shown, even if a fight begins or ends meanwhile
 void InteractiveUsableObject::Offer(bool inIsOffered)
 {
 	if (std::exchange(m_IsInValidRangeAndAngle, inIsOffered) == inIsOffered) return;

@@ -176,12 +176,20 @@ void ZombieHuman::ReactToShock(const Destruction::Damage &inDamage)
 	const bool isLightning = inDamage.m_Type == DamageType::Electric || inDamage.m_Type == DamageType::ElectricExplosion;
 	const bool isShock = (isLightning || inDamage.m_Type == DamageType::Explosion) && inDamage.m_Damage > 0 && !inDamage.m_IsResent;
 	if (!isShock || m_StunTime <= 0 || !m_AIController->IsActive() || m_AIController->IsDead || m_Animation->Find(m_SpasmAnimation) == nullptr) return;
-	m_StunnedUntil = std::max(m_StunnedUntil, Clock::Now() + (isLightning? m_StunTime : m_StunTime / 2));
 	++m_AttackID;															// The attack under way can't hit any more
 	m_CanSpasm = true;
 	BreakOffAttack();
-	if (!IsJumping && !m_AIController->SpasmRunning) StartTask(this, Spasm());
+	StartTask(this, Stun(isLightning? m_StunTime : m_StunTime / 2));
 	if (!isLightning && inDamage.m_Source != nullptr) StartTask(this, Reel(inDamage.m_Source->m_Direction, inDamage.m_Damage));
+}
+
+/// Paralyses the zombie. A leap can't be broken off, so one that is hit in the air is stunned once it has landed
+Task ZombieHuman::Stun(float inSeconds)
+{
+	while (IsJumping && !m_AIController->SpasmRunning && !m_IsDeath) co_await NextFrame();
+	if (m_IsDeath) co_return;
+	m_StunnedUntil = std::max(m_StunnedUntil, Clock::Now() + inSeconds);
+	if (!m_AIController->SpasmRunning) co_await Spasm();
 }
 
 /// Pushes back a zombie that survives a blast

@@ -52,6 +52,7 @@ private:
 	void				KillWithoutSource(float inDamage, DamageType inType);
 	void				ReactToMelee();
 	void				ReactToShock(const Destruction::Damage &inDamage);
+	Task				Stun(float inSeconds);
 	Task				Reel(Vec3 inAway, float inDamage);
 	Task				Spasm();
 	void				BurstApart();
@@ -79,6 +80,7 @@ private:
 
 	double				m_EndChainSawDamageTime = 0;						///< The time until which the spasm lasts
 	double				m_StunnedUntil = 0;
+	/// Whether the chainsaw can hold it. By design, it can't after a missed blow, until another one lands
 	bool				m_CanSpasm = false;
 	bool				m_HasSpasmAnimation = false;
 };

@@ -69,7 +69,7 @@ bool InteractiveAmmo::OnUse()
 		return false;
 	}
 	inventory.GiveAmmo(m_Weapon, m_AmmoCount);
-	TellCount(m_AmmoTextID, m_AmmoCount);
+	TellCount(m_AmmoTextID, m_AmmoCount);									// By design, it names what was in the box, even if he could carry less
 	return InteractiveObject::OnUse();
 }
 

@@ -169,6 +169,25 @@ TEST_F(ZombieHumanTest, LightningAndExplosionsBreakOffHisBlow)
 	}
 }
 
+TEST_F(ZombieHumanTest, WhoIsStunnedInALeapStopsWhenHeHasLanded)
+{
+	for (const char *chances : { R"(jumpChance="1")", R"(diveChance="1")" })
+	{
+		SCOPED_TRACE(chances);
+		Arena(Zombie(Text("at=\"0 0 6\" ", chances), R"(<BehaviorScream m_NextScreemTime="1000"/>)"));
+		ASSERT_TRUE(RunUntil(6, []() { return Body().IsJumping; }));
+		Run(0.3);
+		Hit(Find(), "chest", 5, DamageType::Electric);
+		EXPECT_FALSE(Controller().SpasmRunning) << "a leap can't be broken off";
+		ASSERT_TRUE(RunUntil(3, []() { return Controller().SpasmRunning; }));
+		const Vec3 place = Find().GetPosition();
+		Run(Body().m_StunTime - 0.1);
+		EXPECT_TRUE(Controller().SpasmRunning);
+		EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.1f);
+		EXPECT_TRUE(RunUntil(1, []() { return !Controller().SpasmRunning; }));
+	}
+}
+
 TEST_F(ZombieHumanTest, ABlastPushesHimBack)
 {
 	Arena(Zombie("at=\"0 0 5\""));
