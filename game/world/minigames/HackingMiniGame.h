@@ -19,6 +19,7 @@ public:
 	};
 
 	static constexpr int SYSMBOLS_IN_ROW = 5, ROWS_COUNT = 4;
+	/// Seconds: for the first digit, less for each further one, and more after each failure
 	static constexpr float FIRST_NUMBER_TIME = 5, DECREASE_EACH_NUMBER = 0.5f, INCCREASE_ON_FAIL = 0.5f;
 	/// Credits for each digit. UpdateReward makes 400 of them without a failure, then 200, 100 and 0. "Reset" starts again at 400
 	static constexpr int BONUSE_PER_NUMBER = 300, DECREASE_ON_FAIL_PER_NUMBER = 100;
