@@ -211,10 +211,10 @@ void WayFinder::OnFound(FoundPath &inPath)
 	else SetTurn(throughDoors.m_IsWhole? FindTurn(throughDoors.m_Points) : FindWayByLift(inPath.m_Start));
 }
 
-/// Where a rider stands to press the cabin's button
+/// Where a rider looks to press the cabin's button
 static Vec3 GetPlaceAtButton(SceneObject &inCabin)
 {
-	static constexpr float cTowardsButton = 0.7f;							// As a part of the way from the cabin's middle
+	static constexpr float cTowardsButton = 0.93f;			// As a part of the way from the cabin's middle: so near the wall that nobody stands past it
 	const Vec3 middle = inCabin.GetPosition(), button = inCabin.Find("./Button")->GetPosition();
 	return Lerp(middle, { button.x, middle.y, button.z }, cTowardsButton);
 }
