@@ -11,6 +11,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/WorldTest.h"
 
 /// A wrong sign passes most tests: what pushes, pulls, turns or points does it the right way round
@@ -143,4 +144,33 @@ TEST_F(DirectionsTest, HeLeansIntoASidestep)
 		bare.RunFrames(1.9, [&](float) { roll += eyes.GetRotation().GetEuler().z; });
 		EXPECT_LT(roll * float(side), -1) << key;
 	}
+}
+
+/// What he holds has weight: it points back to where he looked before, and dips as he lands
+TEST_F(DirectionsTest, TheWeaponLagsBehindHisView)
+{
+	Rehearsal range("Range");
+	range.Run(1.5);
+	const fp_FPSPlayer &player = *PlayerStatus::m_Player;
+	const SceneObject &eyes = player.Camera->GetObject(), &weapon = player.CurrentWeapon()->GetObject();
+	const auto getWay = [&]() { return eyes.GetRotation().GetInverse() * weapon.GetForward(); };
+	const auto getHeight = [&]() { return eyes.GetPose().ToLocal(weapon.GetPosition()).y; };
+	for (const Vec3 &way : { cRight, -cRight, cUp, -cUp })
+	{
+		range.Run(1.5);
+		const Vec3 rest = getWay();
+		float lag = 0;
+		range.RunFrames(0.3, [&](float)
+		{
+			Input::Play::MoveMouse({ way.x * 12, way.y * 12 });
+			lag += (getWay() - rest).Dot(way);
+		});
+		EXPECT_LT(lag, -0.02f) << way.x << " " << way.y;
+	}
+	range.Run(1.5);
+	const float height = getHeight();
+	player.Controller->SetPosition(GetPlayer().GetPosition() + cUp * 1.2f);
+	float lowest = height;
+	range.RunFrames(1.5, [&](float) { lowest = std::min(lowest, getHeight()); });
+	EXPECT_LT(lowest, height - 0.005f);
 }

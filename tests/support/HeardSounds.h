@@ -10,9 +10,13 @@ class HeardSounds
 public:
 						HeardSounds()
 						{
-							SoundDevice::sOnBegun = [this](const AudioClip &inClip) { m_Clips.insert(&inClip); };
+							SoundDevice::sOnBegun = [this](const AudioClip &inClip)
+							{
+								m_Clips.insert(&inClip);
+								if (m_Before) m_Before(inClip);
+							};
 						}
-						~HeardSounds()										{ SoundDevice::sOnBegun = nullptr; }
+						~HeardSounds()										{ SoundDevice::sOnBegun = m_Before; }
 
 	bool				IsSilent() const									{ return m_Clips.empty(); }
 	/// The fields of all components on and below an object whose sound wasn't heard: "/Door ToggleDevice.OnSound, "
@@ -38,4 +42,5 @@ private:
 	}
 
 	std::set<const AudioClip *> m_Clips;
+	std::function<void (const AudioClip &)> m_Before = SoundDevice::sOnBegun;
 };

@@ -1,11 +1,47 @@
 #include "tests/support/WorldTest.h"
 #include "engine/core/Layers.h"
 #include "engine/picture/Picture.h"
+#include "engine/sound/SoundDevice.h"
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
+
+/// Finds sounds that begin anew in each frame, where once was meant. No gun and no crowd is as fast
+namespace EachFrameWatch
+{
+	static constexpr int cTooMany = 12;										// Frames in a row
+	static constexpr double cShortFrame = 0.03;								// Seconds; in longer ones a fast gun may well fire in each
+
+	struct Row { uint64_t m_LastFrame = 0; int m_Length = 0; };
+
+	static std::map<std::string, Row> sRows;
+	static std::string sFound;
+
+	static void OnBegun(const AudioClip &inClip)
+	{
+		Row &row = sRows[inClip.m_File];
+		if (row.m_LastFrame == Clock::Frame()) return;
+		row.m_Length = row.m_LastFrame + 1 == Clock::Frame() && Clock::RealDelta() < cShortFrame? row.m_Length + 1 : 1;
+		row.m_LastFrame = Clock::Frame();
+		if (row.m_Length == cTooMany) sFound += inClip.m_File + " ";
+	}
+
+	static void Begin()
+	{
+		sRows.clear();
+		sFound.clear();
+		SoundDevice::sOnBegun = &OnBegun;
+	}
+
+	static std::string End()
+	{
+		SoundDevice::sOnBegun = nullptr;
+		return sFound;
+	}
+}
 
 void WorldTest::SetUp()
 {
@@ -15,10 +51,12 @@ void WorldTest::SetUp()
 	World::Restart();
 	Resources::SetRoots({ m_Folder, PROJECT_CONTENT, PROJECT_MADE });
 	Layers::Load();
+	EachFrameWatch::Begin();
 }
 
 void WorldTest::TearDown()
 {
+	EXPECT_EQ(EachFrameWatch::End(), "") << "begins in each frame";
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>());
 	World::Restart();
 	Picture::SetSize(1280, 720);
