@@ -284,7 +284,7 @@ void fp_FPSPlayer::InputSetWeapon()
 
 void fp_FPSPlayer::HandleStepSound()
 {
-	if (!m_StepSound) return;
+	if (!m_StepSound || !Controller->isGrounded()) return;
 	const float speed = Controller->Velocity().GetLength();
 	if (speed <= 0.1f) m_TravaledDist = 0;
 	else m_TravaledDist += speed * float(Clock::SteadyDelta());
