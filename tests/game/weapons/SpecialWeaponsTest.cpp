@@ -1,3 +1,4 @@
+#include "engine/particles/ParticleSystem.h"
 #include "engine/core/Random.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
@@ -139,6 +140,15 @@ TEST_F(SpecialWeaponsTest, TheSawCutsAndDoesntShoot)
 	figure.OnDamageReceivedEvent.Add(&figure, [&types](const Destruction::Damage &inDamage) { types.insert(inDamage.m_Type); return true; });
 	Play(saw);
 	EXPECT_EQ(types, std::set{ Destruction::DamageType::Melee }) << "or nobody writhes under it";
+	int numSprays = 0;
+	for (const fp_Bullet *tooth : World::FindAll<fp_Bullet>(EInactive::Include))
+		for (ParticleSystem *spray : tooth->GetObject().GetAllBelow<ParticleSystem>(EInactive::Include))
+		{
+			if (spray->GetParticles().empty()) continue;
+			++numSprays;
+			EXPECT_LT(spray->GetObject().GetForward().z, 0) << "it sprays back to him";
+		}
+	EXPECT_GT(numSprays, 0);
 }
 
 TEST_F(SpecialWeaponsTest, TheyEndWhenTheyAreTakenAway)

@@ -62,6 +62,7 @@ TEST_F(CountersTest, TheBossBarFollowsHisHealth)
 	EXPECT_FALSE(bar.IsEnabled());
 	boss.AddComponent(*FindClass("BossHpUpdater"));
 	EXPECT_TRUE(bar.IsEnabled());
+	EXPECT_EQ(World::FindFirst<BossHpUpdaterGUI>()->m_NameLabel->m_Text, "Ruzudo");
 	health.SetActualHP(health.MaxHP() / 4);
 	EXPECT_EQ(bar.m_Fill, 0.25f);
 	boss.SetActive(false);

@@ -6,7 +6,9 @@
 #include "game/menus/hud/WeaponUpdater.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "engine/widgets/UIGeometry.h"
 #include "tests/support/WorldTest.h"
+#include <map>
 
 using Weapon = WeaponDefs::WeaponID;
 using Edge = CornerHitSprites::Position;
@@ -169,4 +171,26 @@ TEST_F(HudTest, SignsOfDangerFlashUntilTheyAreHidden)
 	EXPECT_TRUE(IsShown("Health/Biohazard"));
 	Run(0.3);
 	EXPECT_FALSE(IsShown("Health/Biohazard"));
+}
+
+/// Widgets draw themselves only for their panel
+struct DrawAccess : UIWidget
+{
+	static auto			Get()												{ return &DrawAccess::Draw; }
+};
+
+TEST_F(HudTest, SpentRoundsFadeFromTheRight)
+{
+	UIRounds &magazine = *WeaponUpdater::m_THIS->m_Magazine;
+	magazine.m_NumRounds = 5;
+	magazine.m_NumLeft = 2;
+	UIGeometry geometry;
+	geometry.Begin({ }, { }, { 1, 1, 1, 1 }, nullptr, 0);
+	(magazine.*DrawAccess::Get())(geometry);
+	ASSERT_EQ(geometry.m_Vertices.size(), 5u * 4);
+	std::map<float, uint32_t> colors;										// By their place, from the left
+	for (size_t i = 0; i < geometry.m_Vertices.size(); i += 4) colors[geometry.m_Vertices[i].m_Place.x] = geometry.m_Vertices[i].m_Color;
+	std::vector<bool> areLeft;
+	for (const auto &[place, color] : colors) areLeft.push_back(color == 0xFFFFFFFF);
+	EXPECT_EQ(areLeft, (std::vector<bool>{ true, true, false, false, false }));
 }

@@ -3,6 +3,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UICheckBox.h"
+#include "game/player/controls/ControlItemScript.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/menus/options/OptionsSlider.h"
@@ -13,7 +14,7 @@
 
 struct OptionsMenuTest : FrontEnd
 {
-	static bool IsTicked(const char *inBox) { return Get(inBox).Need<UICheckBox>().m_IsChecked; }
+	static bool IsTicked(const char *inBox) { return Get(inBox).Need<UICheckBox>().m_Mark->IsEnabled(); }
 	static Vec2 GetOffset(const char *inAnchor) { return Get(inAnchor).Need<UIAnchor>().m_RelativeOffset; }
 };
 
@@ -171,8 +172,12 @@ TEST_F(OptionsInThePause, TheRunningHudFollowsTheLayoutEditor)
 	const Vec2 authored = live;
 	Play(Text("drag ", 1 + authored.x, " ", authored.y, " to 0.6 0.5 in 0.1 \n wait 0.1"));
 	EXPECT_NEAR(live.x, -0.4, 0.01);
+	const Vec2 &edited = World::FindFirst<ControlItemScript>()->GetObject().GetRoot().FindBelow("ControlPresetsMenu")->Find("./MAIN-HUD/FireAnchor")
+		->Need<UIAnchor>().m_RelativeOffset;
+	EXPECT_EQ(edited, live);
 	Play("click ResetPauseTopBtn");
 	EXPECT_EQ(live, authored);
+	EXPECT_EQ(edited, authored);
 }
 
 TEST_F(FrontEnd, TheGamepadPageOpensNoDialogWhileItLeaves)

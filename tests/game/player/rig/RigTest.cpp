@@ -117,6 +117,27 @@ TEST_F(SpringTest, SwingsBackAndRests)
 	EXPECT_EQ(object.GetLocalPosition().x, 7);
 }
 
+TEST_F(SpringTest, EachKindPushesItsPartForward)
+{
+	using enum fp_Spring::TransformType;
+	for (const fp_Spring::TransformType type : { Position, PositionAdditive, Rotation, RotationAdditive, Scale, ScaleAdditive })
+	{
+		SceneObject &object = World::Create("Gun");
+		const Pose before = object.GetLocalPose();
+		fp_Spring spring(&object, type, 1e-5f);
+		spring.SetTuning(0.1f, 0.1f);
+		spring.AddForce({ 2, 3, 4 });
+		spring.PhysicsStep();
+		const bool isTurned = type == Rotation || type == RotationAdditive, isScaled = type == Scale || type == ScaleAdditive;
+		const Vec3 moved = isTurned? object.GetLocalEuler() : isScaled? object.GetLocalScale() - before.m_Scale : object.GetLocalPosition();
+		for (const auto &[value, force] : { std::pair{ moved.x, 2 }, { moved.y, 3 }, { moved.z, 4 } })
+		{
+			EXPECT_GT(value, force) << int(type);
+			EXPECT_LT(value, force * 2) << int(type);
+		}
+	}
+}
+
 TEST_F(SpringTest, ForcesFadeIn)
 {
 	fp_Spring spring;
