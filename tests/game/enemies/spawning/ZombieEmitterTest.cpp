@@ -1,5 +1,6 @@
 #include "game/enemies/spawning/ZombieEmitterWithReward.h"
 #include "game/presentation/visibility/SectorGraph.h"
+#include "game/script_layer/nodes/EnemyNodes.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/pickups/InteractiveLoot.h"
 #include "tests/support/ZombieArena.h"
@@ -34,6 +35,16 @@ TEST_F(ZombieEmitterTest, KeepsTheBattleGoingOnlyWhileItHasZombiesLeft)
 	Run(2.2);
 	EXPECT_FALSE(GetEmitter().IsEnabled());
 	GetEmitter().SetEnabled(true);
+	EXPECT_TRUE(BattleManager::m_Spawners.empty());
+}
+
+TEST_F(ZombieEmitterTest, WhenItsZombiesAreRemovedNoMoreCome)
+{
+	Arena(Emitter(R"(m_MaxEmitted="5" m_Frequency="0.5")"));
+	ASSERT_TRUE(RunUntil(0.2, []() { return GetEmitter().EmittedObjectsCount == 1; }));
+	FlowAct_Despawn::Despawn(&Find("Emitter"));
+	Run(3);
+	EXPECT_EQ(GetEmitter().EmittedObjectsCount, 1);
 	EXPECT_TRUE(BattleManager::m_Spawners.empty());
 }
 
