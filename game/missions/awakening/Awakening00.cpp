@@ -114,7 +114,7 @@ class Script_AW00_03_Component final : public MissionGraph
 			Delay(0.2f).Then(TurnOff(Owner)),
 			Say("AWA00_005"),
 			Delay(0.001f).Then({
-				Hint("AWA00_005.T", Widget::Fire, { 0, 0.1f }, { 0, 0 }, 3),
+				Hint("AWA00_005.T", Widget::Fire, { 0, 0.03f }, { 0, 0 }, 3),
 				Hint("AWA00_006.T", Widget::IronSight, { 0, 0.1f }, { 0, 0 }, 3) }) }));
 	}
 
