@@ -1,4 +1,5 @@
 #include "game/world/minigames/KeyPad.h"
+#include "game/world/minigames/MiniGameButton.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/LevelTest.h"
 
@@ -57,4 +58,18 @@ TEST_F(KeyPadTest, ABadParameterChangesNothing)
 	EXPECT_NE(m_Level->Play("wait 0.1").find("Invalid prameter: 1|2|True"), std::string::npos);
 	EXPECT_EQ(m_Pad->m_TheNumber, "123456");
 	EXPECT_FALSE(m_Pad->m_Hacked);
+}
+
+TEST_F(KeyPadTest, AKeyThatIsHitAgainInItsFlashComesToRest)
+{
+	Open("XXXXXXXXXX|False");
+	Play("wait 0.5");
+	const MiniGameButton &key = *Find("KeyPad/Screen/Key5").GetBelow<MiniGameButton>();
+	const Color color = key.m_Sprite->m_Color;
+	const Vec3 size = key.GetObject().GetLocalScale();
+	Play("press 5 \n press 5");
+	EXPECT_NE(key.m_Sprite->m_Color, color);
+	Play("wait 0.6");
+	EXPECT_EQ(key.m_Sprite->m_Color, color);
+	EXPECT_EQ(key.GetObject().GetLocalScale(), size);
 }
