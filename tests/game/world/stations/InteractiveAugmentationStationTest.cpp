@@ -36,11 +36,14 @@ TEST_F(InteractiveAugmentationStationTest, AUsedChamberStopsGlitteringWithASound
 {
 	const HeardSounds heard;
 	InteractiveAugmentationStation &station = Load();
-	Run(0.2);
+	const auto isTinted = [&](const Color &inColor) { return station.m_FXRenderer->GetMaterial()->GetColor(Material::cColor) == inColor; };
+	Run(1.2);
+	EXPECT_TRUE(isTinted(station.m_ReadyColor));
 	EXPECT_TRUE(station.m_Particles->IsPlaying());
 	station.OnSucces();
 	Run(3);
 	EXPECT_FALSE(station.m_Particles->IsPlaying());
+	EXPECT_TRUE(isTinted(station.m_OfflineColor));
 	EXPECT_EQ(heard.GetMissing(station.GetObject()).find("m_EndSound"), std::string::npos);
 }
 
