@@ -80,11 +80,11 @@ struct NothingIsLeftTest : LevelTest
 		return changes;
 	}
 
-	/// Spent rounds lie where they fell, wires and flashes turn by chance, backings keep the size of the last text, a death makes it easier.
+	/// Spent rounds lie where they fell, wires and flashes turn by chance, backings and the focus stay as last seen, a death makes it easier.
 	/// The pitch is in degrees; the view's direction tells enough
 	static bool			IsNeverStill(const std::string &inWhat)
 	{
-		static constexpr const char *cNames[] = { "/BulletHolder", "RotatingWire", "/Backing ", "MuzzleFlash", "FlashLight", "LineRenderer.m_Points",
+		static constexpr const char *cNames[] = { "/BulletHolder", "RotatingWire", "/Backing ", "/Focus at", "MuzzleFlash", "FlashLight", "LineRenderer.m_Points",
 			"Inventory.m_", "BulletTimeProfile.m_", "m_DamageMultiplier", "m_Pitch" };
 		return std::ranges::any_of(cNames, [&](const char *inName) { return inWhat.find(inName) != std::string::npos; });
 	}
@@ -154,6 +154,10 @@ TEST_F(NothingIsLeftTest, OfWhatHeDoesForAMoment)
 		{ "the paralyzer", "press Q \n wait 40" },
 		{ "a turn", "press X \n wait 2 \n press Z" },
 		{ "another program", "leave" },
+		{ "the way", "press F \n wait 2" },
+		{ "a gamepad", "plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n unplug \n press W" },
+		{ "a finger", "touch 0.5 0.6 for 0.3 \n wait 1 \n press W" },
+		{ "the options", "press Escape \n wait 1 \n click OptionsBtn \n wait 1 \n press Escape \n wait 1 \n press Escape" },
 	})
 	{
 		SCOPED_TRACE(deed.m_Name);
