@@ -32,7 +32,7 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "room C Attic Steel height=tall", 3, "no number" },
 		{ "room C Attic Steel paint=blue", 3, "colour" },
 		{ "room C Attic Steel wall=Cheese", 3, "no Materials/Cheese" },
-		{ "room C Attic Steel hum=Hull", 3, "a hum is one sound" },
+		{ "room C Attic Steel hum=Creaks", 3, "a hum is one sound" },
 		{ "room C Attic Steel post=Totem\nstorey 0\n|A>B>C", 3, "no part Deck/Totem" },
 		{ "room C Well Shaft\nstorey 0\n|A>B>C", 3, "a lift is one cell with two doors" },
 		{ "room C Attic Steel use=Pub", 3, "no use \"Pub\"" },
@@ -48,6 +48,7 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "mark 1 Start\nstorey 0\n|A>B1B1", 5, "cell 3: the name \"Start\" is taken" },
 		{ "put Hall 2 1 mark Start\nstorey 0\n|A>B", 3, "no floor there" },
 	};
+	Write("Sounds/Rooms/Creaks.sound", "<sound variants=\"4\"/>");
 	for (const auto &test : cases)
 	{
 		SCOPED_TRACE(test.m_Rest);
