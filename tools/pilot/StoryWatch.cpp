@@ -10,6 +10,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/world/objectives/WayFinder.h"
+#include <array>
 
 static constexpr double cInterval = 0.1;									// Seconds of game time
 static constexpr float cChest = 1.2f;
@@ -77,6 +78,18 @@ bool StoryWatch::View::Holds(const Vec3 &inPoint) const
 	return way.GetLength() < cFar && way.GetNormalized().Dot(m_Gaze) > cHalfWidth;
 }
 
+/// A strip of him beside a door's leaf is no appearance
+static bool IsInFullView(const Vec3 &inEyes, const Vec3 &inChest)
+{
+	static constexpr float cShoulder = 0.2f;								// Metres from the chest's middle
+	const Vec3 side = cUp.Cross(inChest - inEyes).GetNormalized() * cShoulder;
+	return std::ranges::none_of(std::array{ inChest, inChest + side, inChest - side }, [&](const Vec3 &inPoint)
+	{
+		RayHit hit;
+		return PhysicsWorld::Line(inEyes, inPoint, Physics::LayerMask::WallsAndDoors, hit);
+	});
+}
+
 /// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins, or when he turns round, don't count
 void StoryWatch::CheckArrivals()
 {
@@ -92,8 +105,7 @@ void StoryWatch::CheckArrivals()
 		const bool isNew = m_HasEnemies && std::ranges::find(m_Enemies, body, &Ref<SceneObject>::Get) == m_Enemies.end();
 		const Vec3 chest = body->GetPosition() + cUp * 0.8f;
 		if (!isNew || CameraBehavior::IsPlaying() || !view.Holds(chest) || !before.Holds(chest)) continue;
-		RayHit hit;
-		const bool isSeen = !PhysicsWorld::Line(view.m_Eyes, chest, Physics::LayerMask::WallsAndDoors, hit);
+		const bool isSeen = IsInFullView(view.m_Eyes, chest);
 		const Human *const human = body->GetBelow<Human>();
 		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
 		if (isSeen && !crawlsOutOfHatch) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));
