@@ -112,7 +112,7 @@ class Script_ZER02_04_Escape_Component final : public MissionGraph
 
 	void Wire() override
 	{
-		const FlowStep talk = Say("ZER02_006").Then(Say("ZER02_007.W")).Then(Say("ZER02_007")).Then(Say("ZER02_008.W"))
+		const FlowStep talk = AwaitSilence().Then(Say("ZER02_006")).Then(Say("ZER02_007.W")).Then(Say("ZER02_007")).Then(Say("ZER02_008.W"))
 			.Then(Say("ZER02_008")).Then(Say("ZER02_009.W")).Then(Say("ZER02_009")).Then(Say("ZER02_010.W"))
 			.Then(Say("ZER02_010")).Then(Say("ZER02_011.W")).Then(Say("ZER02_011")).Then(Say("ZER02_012.W"));
 		const FlowStep holdOut = Once(talk.Then({ Send(MESSAGE_ENABLE, EnableSurvive), TurnOff(Owner), TurnOn(EnableSurviveScript) }));
