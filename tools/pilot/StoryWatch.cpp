@@ -1,6 +1,7 @@
 #include "tools/pilot/StoryWatch.h"
 #include "engine/core/World.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Room.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/Physics.h"
 #include "game/core/levels/LevelLoaderData.h"
@@ -90,10 +91,26 @@ static bool IsInFullView(const Vec3 &inEyes, const Vec3 &inChest)
 	});
 }
 
+/// Whoever stood behind a closed door when it opened has not appeared, although nobody saw him before
+bool StoryWatch::IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) const
+{
+	static constexpr double cOpening = 1;									// Seconds
+	static constexpr float cNear = 1.5f;									// Metres from the line between the two to the doorway's middle
+	const Vec3 way = inChest - inEyes;
+	return std::ranges::any_of(m_LastClosed, [&](const auto &inDoor)
+	{
+		const auto &[middle, time] = inDoor.second;
+		const float part = std::clamp((middle - inEyes).Dot(way) / way.Dot(way), 0.0f, 1.0f);
+		return Clock::Now() - time < cOpening && GetDistance(inEyes + way * part, middle) < cNear;
+	});
+}
+
 /// Enemies come from behind doors and corners, or out of hatches. Those that are there when a level begins, or when he turns round, don't count
 void StoryWatch::CheckArrivals()
 {
 	const View view{ Senses::GetEyes(), Senses::GetGaze() }, before = std::exchange(m_View, view);
+	for (const Doorway *door : Doorway::GetAll())
+		if (!door->m_IsOpen) m_LastClosed[door] = { door->GetObject().GetPosition(), Clock::Now() };
 	static std::vector<IBrain *> brains;
 	GroupManager::GetAgents(brains, GroupManager::Side::Enemy);
 	std::vector<Ref<SceneObject>> enemies;
@@ -105,7 +122,7 @@ void StoryWatch::CheckArrivals()
 		const bool isNew = m_HasEnemies && std::ranges::find(m_Enemies, body, &Ref<SceneObject>::Get) == m_Enemies.end();
 		const Vec3 chest = body->GetPosition() + cUp * 0.8f;
 		if (!isNew || CameraBehavior::IsPlaying() || !view.Holds(chest) || !before.Holds(chest)) continue;
-		const bool isSeen = IsInFullView(view.m_Eyes, chest);
+		const bool isSeen = IsInFullView(view.m_Eyes, chest) && !IsBehindOpeningDoor(view.m_Eyes, chest);
 		const Human *const human = body->GetBelow<Human>();
 		const bool crawlsOutOfHatch = human != nullptr && human->GetState() == HumanDefs::HumanState::Prone;
 		if (isSeen && !crawlsOutOfHatch) Log::Error(body->GetName(), " appears before his eyes at ", Write(body->GetPosition()), "; he stands at ", Write(Senses::GetFeet()));

@@ -2,6 +2,9 @@
 #include "tools/pilot/Senses.h"
 #include <map>
 #include <set>
+#include <utility>
+
+class Doorway;
 
 /// Logs an error for what breaks a story's spell: a way that points at a wall, lines that run over each other, enemies who appear before the player's eyes
 class StoryWatch
@@ -20,6 +23,7 @@ private:
 	void				CheckWay();
 	void				CheckTalk();
 	void				CheckArrivals();
+	bool				IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) const;
 
 	double				m_NextCheck = 0;									///< Game time, as all below
 	double				m_LastGoodWay = 0;
@@ -28,5 +32,6 @@ private:
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
 	std::vector<Ref<SceneObject>> m_Enemies;								///< Who was there at the last check
 	bool				m_HasEnemies = false;
+	std::map<const Doorway *, std::pair<Vec3, double>> m_LastClosed;		///< Where each door is, and when it was last seen closed
 	View				m_View;												///< At the last check
 };
