@@ -103,6 +103,7 @@ void ClipMixer::Find(FieldTarget &ioTarget)
 					}
 }
 
+// ---- Mixing
 
 static void Add(Vec3 &ioSum, const Vec3 &inValue, float inWeight)		{ ioSum += inValue * inWeight; }
 static void Add(Color &ioSum, const Color &inValue, float inWeight)		{ ioSum = ioSum + inValue * inWeight; }

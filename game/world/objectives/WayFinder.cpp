@@ -170,7 +170,7 @@ Task WayFinder::KeepWatch()
 
 void WayFinder::LookAgain() { if (m_THIS) m_THIS->Look(true); }
 
-/// Otherwise an arrow stays until he has reached it, although he may already see farther
+/// inIsAnew searches the way at once. Otherwise an arrow stays until he has reached it, although he may already see farther
 void WayFinder::Look(bool inIsAnew)
 {
 	if (!PlayerStatus::m_Player) return;
