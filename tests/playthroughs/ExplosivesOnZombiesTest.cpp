@@ -5,6 +5,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/explosives/GrenadeBulletBase.h"
 #include "game/weapons/explosives/TripMineBullet.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
@@ -52,6 +53,27 @@ TEST_F(ExplosivesOnZombiesTest, AGrenadeKillsWorkersWhoStandTogether)
 		EXPECT_EQ(corridor.Play("wait 7"), "") << "while the corpses burn away";
 		EXPECT_EQ(World::FindFirst<ZombieHuman>(), nullptr);
 		EXPECT_FALSE(BattleManager::IsBattleRunning());
+	}
+}
+
+TEST_F(ExplosivesOnZombiesTest, AGrenadeHasTheDamageThatTheArmoryTells)
+{
+	WriteCorridor("");
+	Rehearsal corridor("Corridor");
+	corridor.Run(1);
+	for (const WeaponID grenade : { WeaponID::FragGrenade, WeaponID::ShockGrenade })
+	{
+		PlayerStatus::m_Inventory->GetWeapon(grenade)->m_BulletDamage = 500;
+		TakeInHand(grenade);
+		const GrenadeBulletBase *thrown = nullptr;
+		for (int step = 0; step < 100 && thrown == nullptr; ++step)
+		{
+			corridor.Run(0.05);
+			thrown = World::FindFirst<GrenadeBulletBase>();
+		}
+		ASSERT_NE(thrown, nullptr) << ToName(grenade);
+		EXPECT_EQ(thrown->Damage * AreaExplosion::cDamageAround, 500) << ToName(grenade);
+		corridor.Run(4);
 	}
 }
 

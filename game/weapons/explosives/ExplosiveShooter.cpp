@@ -4,6 +4,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
@@ -61,6 +62,8 @@ fp_Bullet *ExplosiveShooter::Launch(const Vec3 &inPosition, const Quat &inRotati
 {
 	m_ProjectileFired = true;
 	fp_Bullet *const bullet = ProjectileTemplate? dynamic_cast<fp_Bullet *>(TakeProjectile(inPosition, inRotation, true)) : nullptr;
-	if (bullet != nullptr) bullet->Activate();
+	if (bullet == nullptr) return nullptr;
+	if (BulletDamage() > 0) bullet->Damage = BulletDamage() / AreaExplosion::cDamageAround;	// The blast multiplies it again
+	bullet->Activate();
 	return bullet;
 }

@@ -206,11 +206,7 @@ void fp_FPSShooter::ReleaseProjectile(bool inIsAiming)
 	GrowSpread();
 	if (projectile == nullptr) return;
 	projectile->GetObject().SetLocalScale(Vec3{ 1, 1, 1 } * ProjectileScale);
-	if (fp_Bullet *const bullet = dynamic_cast<fp_Bullet *>(projectile))
-	{
-		if (m_BulletDamage > 0) bullet->Damage = m_BulletDamage;
-		OnBulletPrepared(*bullet);
-	}
+	if (fp_Bullet *const bullet = dynamic_cast<fp_Bullet *>(projectile)) OnBulletPrepared(*bullet);
 	projectile->Activate();
 }
 
@@ -223,6 +219,7 @@ PooledBehavior *fp_FPSShooter::TakeProjectile(const Vec3 &inPosition, const Quat
 		bullet->AimedBulled = inIsAiming;
 		bullet->Owner = m_Owner? &m_Owner->GetObject() : nullptr;
 		bullet->OwnerBrain = PlayerStatus::m_Player.Get();
+		if (m_BulletDamage > 0) bullet->Damage = m_BulletDamage;
 	}
 	return projectile;
 }

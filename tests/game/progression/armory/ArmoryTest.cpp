@@ -4,10 +4,8 @@
 #include "game/player/AutoRegeneration.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/wallet/GoldWrapper.h"
-#include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/explosives/ExplosiveSlot.h"
 #include "game/weapons/inventory/Inventory.h"
-#include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/engine/store/Killing.h"
@@ -143,22 +141,6 @@ TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
 				EXPECT_GT(measure()[i], before);
 			}
 		EXPECT_TRUE(DatabaseWrapper::IsWeaponFullyUpgraded(weapon.WeaponID)) << weapon.Name << " has levels that can't be bought";
-	}
-}
-
-TEST_F(ArmoryTest, TellsTheDamageOfWhatHasItsOwn)
-{
-	const struct { WeaponDefs::WeaponID m_Weapon; const char *m_Projectile; float m_Factor; } cases[] =
-	{
-		{ FragGrenade, "FragGrenade/FragGrenadeThrown", AreaExplosion::cDamageAround },
-		{ ShockGrenade, "ShockGrenade/ShockGrenadeThrown", AreaExplosion::cDamageAround },
-		{ TripMine, "TripMine/TripMinePlaced", AreaExplosion::cDamageAround },
-		{ Paralyzer, "Paralyzer/Charge", 1 }
-	};
-	for (const auto &c : cases)
-	{
-		const Res<Template> projectile = Resources::Load<Template>(Text("Weapons/", c.m_Projectile));
-		EXPECT_NEAR(projectile->GetObject().Need<fp_Bullet>().Damage * c.m_Factor, Get(c.m_Weapon).Damages.front().Value, 0.01f) << c.m_Projectile;
 	}
 }
 

@@ -69,6 +69,15 @@ TEST_F(ParalyzerTest, AimsAtTheNearestOneBeforeHim)
 	}
 }
 
+TEST_F(ParalyzerTest, HurtsAsMuchAsTheArmoryTells)
+{
+	Face({ { 0, 0, 2 } });
+	m_Player->CurrentShooter()->SetBulletDamage(70);
+	EXPECT_TRUE(Fire());
+	Run(0.2);
+	EXPECT_EQ(GetDamage(1), 70);
+}
+
 TEST_F(ParalyzerTest, RechargesAndTwiceAsLongAfterAHit)
 {
 	const struct { float m_Distance, m_Faster; double m_Recharge; } cases[] = { { 9, 1, 2.5 }, { 2, 1, 5 }, { 9, 0.4f, 1 }, { 2, 0.4f, 2 } };
