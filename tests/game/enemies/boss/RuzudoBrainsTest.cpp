@@ -144,7 +144,7 @@ TEST_F(RuzudoBrainsTest, AHackCallsStandingOnesFromAfarAndLyingOnesFromNearby)
 	{
 		return Text("<use template='Bestiary/Cage' number='1' name='", inName, "' at='0 0 ", inZ, "' turn='0 ", inYaw, " 0'/>");
 	};
-	MakeBoss(Text(cPeaceful, "<BehaviorCallZombies m_WaitBeforeFirstAttempt='0' m_EmittersNormal='/Near, /Far, /Facing' m_EmittersProne='/Aside, /Close'/>"),
+	MakeBoss(Text(cPeaceful, "<BehaviorCallZombies m_WaitBeforeFirstAttempt='0' m_SpawnNormalCount='1' m_EmittersNormal='/Near, /Far, /Facing' m_EmittersProne='/Aside, /Close'/>"),
 		emitter("Near", -5, 90) + emitter("Far", -12, 90) + emitter("Facing", -18, 0) + emitter("Aside", -9, 0) + emitter("Close", -3, 0));
 	EXPECT_EQ(GetDoing(), "BehaviorCallZombies");
 	ASSERT_TRUE(AwaitDoing("", 12));
