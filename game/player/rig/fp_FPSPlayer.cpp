@@ -31,7 +31,7 @@ static constexpr float cLookAtEmptyWeapon = 1;								// Seconds before he reloa
 static constexpr float cSurelyReloading = 1;								// Seconds from which the trigger can interrupt a reload
 static constexpr float cStepLength = 2;
 
-static const Input::Key cCrouch("C");
+static const Input::Axis cCrouch("Crouch");
 static const Input::Key cSlots[] = { Input::Key("1"), Input::Key("2"), Input::Key("3"), Input::Key("4"), Input::Key("5"), Input::Key("6"), Input::Key("7"),
 	Input::Key("8"), Input::Key("9"), Input::Key("0") };
 
@@ -233,7 +233,7 @@ void fp_FPSPlayer::InputWalk()
 
 void fp_FPSPlayer::InputCrouch()
 {
-	const bool holdsCrouch = Input::IsHeld(cCrouch);
+	const bool holdsCrouch = Input::GetRaw(cCrouch) > 0.5f;
 	if (std::exchange(m_HoldsCrouch, holdsCrouch) != holdsCrouch) SetState("Crouch", holdsCrouch);
 	const bool isCrouching = Controller->StateEnabled("Crouch");
 	Controller->SetCompact(isCrouching);
