@@ -1,6 +1,8 @@
 #include "engine/harness/Rehearsal.h"
 #include "game/enemies/body/Human.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/WorldTest.h"
@@ -11,9 +13,35 @@ struct BestiaryTest : WorldTest
 };
 
 TEST_F(BestiaryTest, APackIsBeaten) { EXPECT_EQ(Play("PackWon"), ""); }
-TEST_F(BestiaryTest, APackKillsAPlayerWhoStandsStill) { EXPECT_EQ(Play("PackLost"), ""); }
 TEST_F(BestiaryTest, APackIsBeatenInSlowedTime) { EXPECT_EQ(Play("PackSlowed"), ""); }
 TEST_F(BestiaryTest, TheMorgueWakesAndIsCleared) { EXPECT_EQ(Play("Morgue"), ""); }
+
+/// To the nearest limb below an object
+static float GetLimbDistance(const SceneObject &inObject, const Vec3 &inPoint)
+{
+	float nearest = std::numeric_limits<float>::max();
+	for (const SceneObject *joint : inObject.GetChildren())
+	{
+		const Vec3 from = inObject.GetPosition(), limb = joint->GetPosition() - from;
+		const float part = std::clamp((inPoint - from).Dot(limb) / std::max(limb.Dot(limb), 1e-6f), 0.0f, 1.0f);
+		nearest = std::min({ nearest, GetDistance(from + limb * part, inPoint), GetLimbDistance(*joint, inPoint) });
+	}
+	return nearest;
+}
+
+/// They feed around his eyes. An arm through them would hide all else while he lies there
+TEST_F(BestiaryTest, APackKillsAPlayerWhoStandsStillAndLeavesHimHisView)
+{
+	Rehearsal bestiary("Bestiary");
+	ASSERT_EQ(bestiary.Play("play Bestiary/PackLost"), "");
+	for (int moment = 0; moment < 8; ++moment)
+	{
+		bestiary.Run(0.25);
+		const Vec3 eyes = PlayerStatus::m_Player->Camera->GetObject().GetPosition();
+		for (const Human *zombie : World::FindAll<Human>())
+			EXPECT_GT(GetLimbDistance(zombie->GetObject(), eyes), 0.25f) << zombie->GetObject().GetName();
+	}
+}
 
 /// Each is called at its post, comes round the tanks and through the door, lands a blow, and is shot
 TEST_F(BestiaryTest, EachCommonKindHuntsStrikesAndDies)
