@@ -37,6 +37,7 @@ void Human::OnCreated()
 
 void Human::OnFirstRun()
 {
+	TurnModelSoftly();														// Learns its first heading
 	if (m_CurrentStateHolder == nullptr) StartIn(m_StartingState);
 }
 
@@ -53,6 +54,7 @@ void Human::OnFrame()
 {
 	if (!m_AIController->IsActive() || m_CurrentStateHolder == nullptr) return;
 	if (m_CurrentState == HumanState::Prone) AlignToGround();
+	TurnModelSoftly();
 	HandleMovement();
 	HandleTurning();
 	HandleAttack();

@@ -4,6 +4,8 @@
 
 static constexpr float cStepVariety = 0.3f;									// How much the first steps of standing bodies differ, as a part of half the gait
 
+static float GetHeading(const Vec3 &inForward) { return ToDegrees(std::atan2(inForward.x, inForward.z)); }
+
 // ---- Lying on slopes, and across what lies about
 
 static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
@@ -78,6 +80,23 @@ Task Human::ReturnModelToRest()
 }
 
 // ---- Idling, walking, running, turning
+
+/// The heading changes at once, as steering needs it. The model gathers speed first, so that nobody whirls round
+void Human::TurnModelSoftly()
+{
+	static constexpr float cPace = 12, cPlaced = 60;						// Per second; degrees in a frame that only somebody who is put elsewhere turns
+	const float before = std::exchange(m_Heading, GetHeading(GetObject().GetForward()));
+	const float turned = SignedAngle(m_Heading - before);
+	SceneObject &model = *m_ChildTransform;
+	const float lag = GetHeading(model.GetLocalRotation() * cForward);
+	if (m_CurrentState != HumanState::Normal || std::abs(turned) > cPlaced || (turned == 0 && lag == 0)) return void(m_ModelTurning = 0);
+
+	// A critically damped spring between the two
+	const float seconds = Clock::Delta(), left = std::exp(-cPace * seconds), from = lag - turned, pull = m_ModelTurning + cPace * from;
+	const float newLag = (from + pull * seconds) * left;
+	m_ModelTurning = (m_ModelTurning - cPace * pull * seconds) * left;
+	model.SetLocalRotation(Quat::FromAxis(cUp, newLag - lag) * model.GetLocalRotation());
+}
 
 void Human::BlendIn(AnimationState &ioClip, float inWeight)
 {

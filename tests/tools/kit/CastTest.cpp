@@ -276,7 +276,7 @@ TEST_P(CastTest, NoLimbFlips)
 /// A hand that swings back or rests must not do so inside of a thigh or the belly
 TEST_P(CastTest, HandsStayOutsideTheBody)
 {
-	static constexpr float cDeep = 0.025f, cMostSunk = 0.45f, cStep = 0.13f;	// Metres; part of a hand or forearm; seconds
+	static constexpr float cDeep = 0.025f, cMostSunk = 0.15f, cStep = 0.13f;	// Metres; part of a hand or forearm; seconds
 	const SkinnedRenderer &skin = *m_Figure->GetBelow<SkinnedRenderer>();
 	const Mesh &mesh = *skin.m_Mesh;
 	struct Part { const SceneObject *m_Bone; TriangleTree m_Tree; Bounds m_Bounds; std::vector<Vec3> m_Corners; };

@@ -453,14 +453,13 @@ static Quat Mix(const Quat &inA, const Quat &inB, float inPart)
 	return { Lerp(inA.x, inB.x, inPart), Lerp(inA.y, inB.y, inPart), Lerp(inA.z, inB.z, inPart), Lerp(inA.w, inB.w, inPart) };
 }
 
-/// Cloth follows softly, where the leg that it hangs from jerks it. A clip that doesn't loop still begins and ends in its pose
-static void Soften(std::vector<Quat> &ioTurns, bool inIsLoop)
+/// Evens out the way from key to key. A clip that doesn't loop still begins and ends in its pose
+static void Soften(std::vector<Quat> &ioTurns, bool inIsLoop, int inTimes)
 {
-	static constexpr int cTimes = 34;
 	const size_t last = ioTurns.size() - 1;
 	for (size_t i = 1; i <= last; ++i)										// Of one sign, so that even half a turn is passed through evenly
 		if (Quat &turn = ioTurns[i]; turn.Dot(ioTurns[i - 1]) < 0) turn = { -turn.x, -turn.y, -turn.z, -turn.w };
-	for (int times = 0; times < cTimes; ++times)
+	for (int times = 0; times < inTimes; ++times)
 	{
 		const std::vector<Quat> from = ioTurns;
 		for (size_t i = inIsLoop? 0 : 1; i < last; ++i)
@@ -470,8 +469,26 @@ static void Soften(std::vector<Quat> &ioTurns, bool inIsLoop)
 	for (Quat &turn : ioTurns) turn = turn.GetNormalized();
 }
 
+/// An arm that must give way to the body does so softly: from one key to the next, the shortest way out may be on another side
+void Motion::KeepArmsOutside(std::vector<std::vector<Pose>> &ioKeys, bool inIsLoop) const
+{
+	static constexpr int cTimes = 4;
+	std::vector<std::vector<Pose>> outside = ioKeys;
+	for (std::vector<Pose> &poses : outside) m_Body.KeepArmsOutside(poses);
+	for (size_t node = 0; node < m_Body.m_Nodes.size(); ++node)
+	{
+		std::vector<Quat> turns;
+		for (size_t key = 0; key < ioKeys.size(); ++key)
+			turns.push_back(outside[key][node].m_Rotation * ioKeys[key][node].m_Rotation.GetInverse());
+		if (std::ranges::all_of(turns, [](const Quat &inTurn) { return GetAngle(inTurn, { }) < 0.01f; })) continue;
+		Soften(turns, inIsLoop, cTimes);
+		for (size_t key = 0; key < ioKeys.size(); ++key) ioKeys[key][node].m_Rotation = turns[key] * ioKeys[key][node].m_Rotation;
+	}
+}
+
 Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const
 {
+	static constexpr int cSoftCloth = 34;									// Where the leg that it hangs from jerks it
 	const Res<AnimationClip> made(new AnimationClip);
 	made->m_Name = inClip.m_Name;
 	made->m_Length = inClip.m_Length;
@@ -479,11 +496,14 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 	made->m_Pace = inClip.m_Pace;
 	for (const std::string &path : inPaths) made->m_Nodes.push_back({ path, { }, { }, { } });
 	const int steps = std::max(2, int(std::ceil(inClip.m_Length * cKeysPerSecond)));
+	const auto getTime = [&](int inStep) { return inClip.m_Length * float(inStep) / float(steps); };
+	std::vector<std::vector<Pose>> keys;
+	for (int step = 0; step <= steps; ++step) keys.push_back(m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : getTime(step))));
+	KeepArmsOutside(keys, inClip.m_IsLoop);
 	for (int step = 0; step <= steps; ++step)
 	{
-		const float time = inClip.m_Length * float(step) / float(steps);
-		std::vector<Pose> poses = m_Body.Solve(GetAt(inClip, inClip.m_IsLoop && step == steps? 0 : time));
-		m_Body.KeepArmsOutside(poses);
+		const float time = getTime(step);
+		std::vector<Pose> &poses = keys[step];
 		m_Body.HangCloth(poses);
 		for (size_t i = 0; i < poses.size(); ++i)
 		{
@@ -495,7 +515,7 @@ Res<AnimationClip> Motion::MakeClip(const Clip &inClip, const std::vector<std::s
 		}
 	}
 	for (size_t i = 0; i < made->m_Nodes.size(); ++i)
-		if (m_Body.IsCloth(int(i))) Soften(made->m_Nodes[i].m_Rotations.m_Values, inClip.m_IsLoop);
+		if (m_Body.IsCloth(int(i))) Soften(made->m_Nodes[i].m_Rotations.m_Values, inClip.m_IsLoop, cSoftCloth);
 	for (AnimationClip::NodeTrack &track : made->m_Nodes)					// Most joints only rotate, and need no positions
 		if (std::all_of(track.m_Positions.m_Values.begin(), track.m_Positions.m_Values.end(),
 			[&track](const Vec3 &inPosition) { return IsNear(inPosition, track.m_Positions.m_Values[0]); }))

@@ -41,6 +41,7 @@ private:
 	Values				GetAt(const Clip &inClip, float inTime) const;
 	NodeValues			GetPlanted(const Clip &inClip, int inNode, float inTime) const;
 
+	void				KeepArmsOutside(std::vector<std::vector<Pose>> &ioKeys, bool inIsLoop) const;
 	Res<AnimationClip>	MakeClip(const Clip &inClip, const std::vector<std::string> &inPaths) const;
 
 	const Body &		m_Body;

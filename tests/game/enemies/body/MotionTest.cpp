@@ -99,9 +99,9 @@ struct MotionTest : ZombieArena, testing::WithParamInterface<const char *>
 		Enter();
 	}
 
-	void Enter(std::string_view inState = "Normal")
+	void Enter(std::string_view inState = "Normal", float inTurn = 180)
 	{
-		Arena(Text("<use template='Enemies/", GetParam(), "' name='Z' at='0 0 7' turn='0 180 0'/>"));
+		Arena(Text("<use template='Enemies/", GetParam(), "' name='Z' at='0 0 7' turn='0 ", inTurn, " 0'/>"));
 		if (inState != "Normal") Body().StartIn(inState == "DeadFront"? HumanState::DeadFront : HumanState::DeadBack);
 		m_Watcher.emplace(Find());
 	}
@@ -135,6 +135,28 @@ TEST_P(MotionTest, WalksAndFights)
 		Watch(5);
 		MovePlayer();
 	}
+	EXPECT_EQ(m_Watcher->GetFaults(), "");
+}
+
+/// Steering turns him at once. What is seen of him gathers speed first
+TEST_P(MotionTest, TurnsRoundWithoutAJerk)
+{
+	static constexpr float cMost = 3;										// Degrees that he turns further in one frame than in the one before
+	Enter("Normal", 10);
+	Watch(0.5);
+	MakeNoise();
+	const SceneObject &hips = *Ref<SceneObject>(Find().FindBelow("Hips"));
+	Vec3 side = hips.GetRight();
+	float before = 0, jerk = 0;
+	for (int frame = 0; frame < 100; ++frame)
+	{
+		Watch(cFrame);
+		const float turned = GetAngle(std::exchange(side, hips.GetRight()), hips.GetRight());
+		jerk = std::max(jerk, std::abs(turned - before));
+		before = turned;
+	}
+	EXPECT_LT(jerk, cMost);
+	EXPECT_LT(side.x, -0.7f) << "he hasn't turned to the player";
 	EXPECT_EQ(m_Watcher->GetFaults(), "");
 }
 
