@@ -3,7 +3,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"
-#include <gtest/gtest.h>
+#include "tests/support/WorldTest.h"
 
 namespace
 {
@@ -67,7 +67,9 @@ TEST_P(HeaviesTest, IsLostByStandingStill)
 	EXPECT_EQ(m_Game.Play("wait 1"), "");
 }
 
-TEST(HeaviesRehearsals, TheKnockDownPlaysThrough)
+struct HeaviesRehearsals : WorldTest { };
+
+TEST_F(HeaviesRehearsals, TheKnockDownPlaysThrough)
 {
 	EXPECT_EQ(Rehearsal("Bestiary").Play("play Heavies/KnockDown"), "");
 }

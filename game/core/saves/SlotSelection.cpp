@@ -25,7 +25,6 @@ void SlotSelection::OnCreated()
 	if (SceneObject *const page = GetObject().GetParent())
 		if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
 	m_ContinueButton->SetEnabled(false);
-	if (!m_Slots.empty()) UI::SuggestFocus(m_Slots.front().m_Slot->m_SlotButton.Get());
 	DailyBonus::m_ShowPanelAfterLoad = true;
 }
 
@@ -38,16 +37,23 @@ void SlotSelection::OnSceneLoaded(const SceneLoad &inLoad)
 
 // ---- What the slots hold
 
+/// The focus goes to the first slot with a game, so that who only confirms goes on with it
 void SlotSelection::ReadCharacterConfiguration()
 {
+	const SlotInfo *suggested = m_Slots.empty()? nullptr : &m_Slots.front();
+	bool hasGame = false;
 	for (SlotInfo &info : m_Slots)
 	{
 		SlotManager::SetSlot(info.m_SlotID);
 		const auto character = PlayerCharacter(SlotManager::GetIntFromCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 0));
 		ShowCorrectSprite(*info.m_Slot, character);
 		ShowNewGamePlus(*info.m_Slot, character);
+		if (hasGame || character == PlayerCharacter::Unknown) continue;
+		hasGame = true;
+		suggested = &info;
 	}
 	SlotManager::SetSlot(SlotID::NONE);
+	if (suggested != nullptr) UI::SuggestFocus(suggested->m_Slot->m_SlotButton.Get());
 }
 
 void SlotSelection::ShowCorrectSprite(Slot &ioSlot, PlayerCharacter inCharacter)

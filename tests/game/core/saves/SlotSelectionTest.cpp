@@ -1,14 +1,16 @@
 #include "engine/core/World.h"
 #include "engine/harness/Rehearsal.h"
 #include "game/core/saves/SlotManager.h"
-#include <gtest/gtest.h>
+#include "tests/support/WorldTest.h"
 
-TEST(SlotSelection, IsUsedByFingerGamepadAndKeys)
+struct SlotSelectionTest : WorldTest { };
+
+TEST_F(SlotSelectionTest, IsUsedByFingerGamepadAndKeys)
 {
 	EXPECT_EQ(Rehearsal("SlotSelection").Play("play SlotSelection"), "");
 }
 
-TEST(SlotSelection, ShowsWhoPlaysInEachSlot)
+TEST_F(SlotSelectionTest, ShowsWhoPlaysInEachSlot)
 {
 	Rehearsal page("SlotSelection");
 	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID2);
@@ -24,5 +26,8 @@ TEST(SlotSelection, ShowsWhoPlaysInEachSlot)
 		expect /Interface/Camera/Anchor/Page/Slot1/ZezovaRevav UISprite.enabled = false
 		expect /Interface/Camera/Anchor/Page/Slot1/NewGamePlus UILabel.enabled = false
 		expect SlotManager.m_SlotID = NONE
-		expect DailyBonus.m_ShowPanelAfterLoad)script"), "");
+		expect DailyBonus.m_ShowPanelAfterLoad
+		press Return
+		wait 0.1
+		expect SlotManager.m_SlotID = SLOT_ID2)script"), "") << "who only confirms goes on with his game";
 }

@@ -246,4 +246,6 @@ TEST_F(ExtrasMenuScriptTest, AFastHighlightOvertakesOneThatIsStillMoving)
 	EXPECT_EQ(corner.m_Color.a, 1);
 }
 
-TEST(ArmoryTour, ItPlaysToItsEnd) { EXPECT_EQ(Rehearsal("ShopMenu").Play("play ArmoryTour"), ""); }
+struct ArmoryTour : WorldTest { };
+
+TEST_F(ArmoryTour, ItPlaysToItsEnd) { EXPECT_EQ(Rehearsal("ShopMenu").Play("play ArmoryTour"), ""); }
