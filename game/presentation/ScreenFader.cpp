@@ -18,6 +18,7 @@ void ScreenFader::FadeIn(float inTime) { GetCurrent().StartFade(GetActualColor()
 void ScreenFader::FadeOutToColor(const Color &inColor, float inTime)
 {
 	ScreenFader &fader = GetCurrent();
+	if (fader.m_IsSceneClosed) return;
 	if (fader.m_CurrentScreenOverlayColor == fader.m_TargetColor) fader.m_CurrentScreenOverlayColor = inColor.WithAlpha(0);
 	fader.StartFade(inColor, inTime);
 }
@@ -29,8 +30,21 @@ void ScreenFader::FadeOnToBlack(float inTime)
 	else GetCurrent().StartFade({ 0, 0, 0, 1 }, inTime);
 }
 
+void ScreenFader::CloseScene(float inTime)
+{
+	FadeToBlack(inTime);
+	GetCurrent().m_IsSceneClosed = true;
+}
+
+void ScreenFader::ReopenScene(float inTime)
+{
+	GetCurrent().m_IsSceneClosed = false;
+	FadeIn(inTime);
+}
+
 void ScreenFader::StartFade(const Color &inTargetColor, float inTime)
 {
+	if (m_IsSceneClosed) return;
 	m_TargetColor = inTargetColor;
 	m_FadeDuration = inTime;
 	m_TimeLeft = std::max(inTime, 0.0f);

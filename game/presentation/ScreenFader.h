@@ -18,6 +18,9 @@ public:
 	static void			FadeToWhite(float inTime)							{ FadeOutToColor({ 1, 1, 1, 1 }, inTime); }
 	static void			FadeOutToColor(const Color &inColor, float inTime);	///< Starts at the present state of a running fade, else at the clear picture
 	static void			FadeOnToBlack(float inTime);						///< Like FadeToBlack, but a covered screen stays covered
+	/// Fades to black for the end of the scene. Cut-scenes that still play can't bring back its picture, only ReopenScene can
+	static void			CloseScene(float inTime);
+	static void			ReopenScene(float inTime);
 	static bool			IsFading()											{ return GetCurrent().m_TimeLeft > 0; }
 	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
 	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }
@@ -39,6 +42,7 @@ private:
 	Color				m_DeltaColor;										///< Per second
 	double				m_TimeLeft = 0;
 	bool				m_IsHidden = false;
+	bool				m_IsSceneClosed = false;
 
 	STATIC_FIELD(Ref<ScreenFader>, m_ScreenFader);
 };

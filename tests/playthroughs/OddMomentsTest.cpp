@@ -7,6 +7,7 @@
 #include "game/player/controls/JoystickManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/ScreenFader.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/support/WorldTest.h"
 
@@ -209,4 +210,17 @@ TEST_F(OddMomentsTest, AWeaponIsSwitchedWhileAWarpFadesOut)
 	ASSERT_EQ(range.Play("wait 1 \n set /Player at = -3.95 0 34.4 \n wait 4.5 \n press Tab \n wait 1.5"), "");
 	LevelLoader::Warp(LevelLoaderData::Levels::Prophet);
 	EXPECT_EQ(range.Play("wait 0.34 \n hold 3 \n wait 1"), "");
+}
+
+/// Otherwise the level that he has left would shine through the loading screen
+TEST_F(OddMomentsTest, ACutSceneCantUndoTheFadeOfAWarp)
+{
+	Rehearsal range("Range");
+	range.Run(0.5);
+	LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false);
+	range.Run(0.2);
+	ScreenFader::FadeOutToColor({ 0, 0, 0, 0 }, 0);							// As a clip's first frame does
+	ScreenFader::FadeIn(0.1f);
+	range.Run(0.26);
+	EXPECT_GT(ScreenFader::GetActualColor().a, 0.8f);
 }

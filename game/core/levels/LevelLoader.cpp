@@ -73,7 +73,7 @@ Task LevelLoader::Enter(Levels inLevel)
 		Log::Error("Error while loading level:", ToName(level));
 	}
 	PlayerStatus::CurrentLevel = before;									// No level could be loaded, so the old one still stands
-	ScreenFader::FadeIn(g_FadeOutTimerPhase1);
+	ScreenFader::ReopenScene(g_FadeOutTimerPhase1);
 }
 
 // ---- Warps
@@ -101,7 +101,7 @@ Task LevelLoader::FadeOut()
 {
 	m_IsWarping = true;
 	TimeManager::SetTimeSpeed(1, 1, 0);
-	ScreenFader::FadeToBlack(g_FadeOutTimerPhase1);
+	ScreenFader::CloseScene(g_FadeOutTimerPhase1);
 	co_await Pass(g_FadeOutTimerPhase1);
 }
 
@@ -116,7 +116,7 @@ Task LevelLoader::WarpTo(Levels inLevel)
 	m_IsLoading = true;
 	co_await FadeOut();
 	if (LoadLevel(Levels::WarpGate, true)) co_await WaitForGate();
-	ScreenFader::FadeIn(0);
+	ScreenFader::ReopenScene(0);
 	co_await NextFrame();
 	co_await Enter(inLevel);
 	m_IsLoading = false;
