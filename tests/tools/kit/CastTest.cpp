@@ -324,6 +324,53 @@ TEST_P(CastTest, HandsStayOutsideTheBody)
 	}
 }
 
+/// Coats and aprons hang from who stands or kneels: they neither stand out behind him, nor pass through his belly
+struct ClothedCastTest : CastTest { };
+INSTANTIATE_TEST_SUITE_P(Figures, ClothedCastTest, testing::Values("Scientist", "Chainsaw", "Boss"));
+
+TEST_P(ClothedCastTest, ClothHangsDown)
+{
+	constexpr float cFrame = 0.05f, cKneels = 0.45f;						// Seconds; least height of the hips of who kneels, in metres
+	const bool isApron = GetParam() == std::string_view("Chainsaw");
+	const float mostHigh = isApron? 0.2f : 0.02f, mostBehind = isApron? 0 : 0.4f;	// Metres from the hips. An apron lies on raised thighs
+	const SkinnedRenderer &skin = *m_Figure->GetBelow<SkinnedRenderer>();
+	const Mesh &mesh = *skin.m_Mesh;
+	std::vector<std::pair<const SceneObject *, Vec3>> corners;
+	for (size_t i = 0; i < mesh.m_Positions.size(); ++i)
+		if (const SceneObject *bone = skin.m_Bones[mesh.m_Bones[i]].Get(); bone->GetName().ends_with("Hem"))
+			corners.emplace_back(bone, mesh.m_BindPoses[mesh.m_Bones[i]] * mesh.m_Positions[i]);
+	ASSERT_GT(corners.size(), 10u);
+
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		if (clip.starts_with("sp_normal#deadback")) continue;				// His feet fly up, and the cloth with them
+		float highest = -1, behind = -1, highestAt = 0, behindAt = 0;
+		for (float time = 0; time < state->m_Clip->m_Length; time += cFrame)
+		{
+			Pose(clip.c_str(), time);
+			const ::Pose hips = Get("Hips").GetPose();
+			const bool kneels = hips.m_Position.y > cKneels * m_Scale, isUpright = (hips.m_Rotation * cUp).y > 0.6f;
+			for (const auto &[bone, corner] : corners)
+			{
+				const Vec3 at = bone->GetPose() * corner;
+				if (const float high = (at.y - hips.m_Position.y) / m_Scale; kneels && high > highest)
+				{
+					highest = high;
+					highestAt = time;
+				}
+				if (const float back = -hips.ToLocal(at).z; isUpright && back > behind)
+				{
+					behind = back;
+					behindAt = time;
+				}
+			}
+		}
+		EXPECT_LT(highest, mostHigh) << "it stands out at " << highestAt << " of " << clip;
+		EXPECT_LT(behind, mostBehind) << "it has passed through him at " << behindAt << " of " << clip;
+	}
+}
+
 /// The game cuts and shoots along the weapon's node
 struct ArmedCastTest : CastTest { };
 INSTANTIATE_TEST_SUITE_P(Figures, ArmedCastTest, testing::Values("Chainsaw", "Minigun"));

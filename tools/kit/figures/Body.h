@@ -79,7 +79,10 @@ private:
 	float				GetLowestOfLimb(const Poses &inPoses, int inEnd) const;
 	void				LiftLimb(Poses &ioPoses, int inEnd, float inPressed = 0) const;
 	void				FlattenHand(Poses &ioPoses, int inHand) const;
-	Vec3				PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inPoint, float inLying) const;
+	int					FindFoot(const Vec3 &inOutside) const;
+	struct Lap;
+	Lap					FindLap(const std::vector<Pose> &inWorld, const Vec3 &inOutside) const;
+	Vec3				PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inJoint, const Vec3 &inPoint, float inLying) const;
 
 	// ---- The dead
 	bool				IsTip(int inNode, int inPart, const Vec3 &inCorner) const;

@@ -9,30 +9,38 @@ Vec3 Body::FindClothEnd(const ModelRecipe &inRecipe, int inNode)
 	return inRecipe.m_Nodes[inNode].m_Place.m_Position;
 }
 
+static bool IsInFront(const Vec3 &inOutside) { return inOutside.z > 0.7f; }
+
+/// Returns the foot of the leg on this side
+int Body::FindFoot(const Vec3 &inOutside) const
+{
+	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
+		if (IsFoot(foot) && m_Nodes[m_Nodes[m_Nodes[foot].m_Parent].m_Parent].m_Rest.m_Position.x * inOutside.x >= 0) return foot;
+	return -1;
+}
+
 /// Moves a point of the cloth out of the leg on its side, and off the floor. Who lies has it over his thighs, or below them
-Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inPoint, float inLying) const
+Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, const Vec3 &inJoint, const Vec3 &inPoint, float inLying) const
 {
 	static constexpr float cAbove = 0.02f, cThick = 0.015f;				// Metres that the cloth keeps from the floor and from the leg
+	static constexpr float cSteepest = 0.6f;								// Cloth that is wedged between thigh and belly doesn't stand up from the thigh
 	const Quat hips = inWorld[GetHips()].m_Rotation;
 	const float onTop = SmoothStep(0, 1, ((hips * inOutside).y - 0.2f) / 0.5f);
+	const int foot = FindFoot(inOutside), shin = m_Nodes[foot].m_Parent, thigh = m_Nodes[shin].m_Parent;
 	Vec3 point = inPoint;
-	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
+	for (const auto &[bone, end] : { std::pair(thigh, shin), std::pair(shin, foot) })
 	{
-		if (!IsFoot(foot)) continue;
-		const int shin = m_Nodes[foot].m_Parent, thigh = m_Nodes[shin].m_Parent;
-		if (m_Nodes[thigh].m_Rest.m_Position.x * inOutside.x < 0) continue;
-		for (const auto &[bone, end] : { std::pair(thigh, shin), std::pair(shin, foot) })
-		{
-			const Vec3 from = inWorld[bone].m_Position, way = inWorld[end].m_Position - from;
-			const float along = (point - from).Dot(way) / way.GetLengthSquared();
-			// Cloth that hangs past an end of the bone isn't held by it
-			const float isHeld = bone == thigh? SmoothStep(1, 0, (along - 1) / 0.3f) : SmoothStep(0, 1, along / 0.25f);
-			const float counts = isHeld * (1 - inLying * (bone == thigh? 1 - onTop : 1));
-			const Vec3 standing = Quat::FromTo(hips * -cUp, way) * hips * inOutside;	// Without the twist of the leg
-			const Vec3 out = Lerp(standing, cUp, inLying * onTop).GetNormalized();
-			const float sunk = m_Nodes[bone].m_Thick + cThick - (point - from - way * Clamp01(along)).Dot(out);
-			point += out * (std::max(0.0f, sunk) * counts);
-		}
+		const Vec3 from = inWorld[bone].m_Position, way = inWorld[end].m_Position - from;
+		const float along = (point - from).Dot(way) / way.GetLengthSquared();
+		// Cloth that hangs past an end of the bone isn't held by it
+		const float isHeld = bone == thigh? SmoothStep(1, 0, (along - 1) / 0.3f) : SmoothStep(0, 1, along / 0.25f);
+		const float counts = isHeld * (1 - inLying * (bone == thigh? 1 - onTop : 1));
+		const Vec3 standing = Quat::FromTo(hips * -cUp, way) * hips * inOutside;	// Without the twist of the leg
+		const Vec3 out = Lerp(standing, cUp, inLying * onTop).GetNormalized();
+		const float mostHigh = (inJoint - from).Dot(out) + cSteepest * GetDistance(inJoint, point);
+		const float high = std::min(m_Nodes[bone].m_Thick + cThick, mostHigh);
+		const float sunk = high - (point - from - way * Clamp01(along)).Dot(out);
+		point += out * (std::max(0.0f, sunk) * counts);
 	}
 	point.y = std::max(point.y, cAbove);
 	return point;
@@ -44,12 +52,31 @@ static Quat LayFlat(const Quat &inHips, const Vec3 &inOutside, const Vec3 &inAlo
 	const auto getAcross = [&inAlong](const Vec3 &inV) { return (inV - inAlong * inV.Dot(inAlong)).GetNormalized(); };
 	const float rises = (inHips * inOutside).y;								// What lies at his side shows its inside when he lies on his back
 	const Vec3 outside = rises > (std::abs(rises) < 0.5f? (inHips * cForward).y : 0)? cUp : -cUp;
-	return Slerp({ }, Quat::FromTo(getAcross(inTurn * inOutside), getAcross(outside)), inLying) * inTurn;
+	const bool isApronBelow = IsInFront(inOutside) && outside.y < 0;		// It reaches farther around the body than its strips
+	const Vec3 middle = isApronBelow? Vec3{ 2.2f * inOutside.x, 0, inOutside.z }.GetNormalized() : inOutside;
+	return Slerp({ }, Quat::FromTo(getAcross(inTurn * middle), getAcross(outside)), inLying) * inTurn;
+}
+
+/// An apron lies on raised thighs, and hangs down on both sides of them
+struct Body::Lap
+{
+	Vec3				m_Thigh;											///< Its direction
+	float				m_Lies = 0;											///< 0: the cloth hangs; 1: it lies on the thigh
+};
+
+Body::Lap Body::FindLap(const std::vector<Pose> &inWorld, const Vec3 &inOutside) const
+{
+	static constexpr float cHangs = -0.75f, cLies = -0.3f;					// Height of the knee above the hip, for a thigh of length 1
+	const int shin = m_Nodes[FindFoot(inOutside)].m_Parent;
+	const Vec3 thigh = (inWorld[shin].m_Position - inWorld[m_Nodes[shin].m_Parent].m_Position).GetNormalized();
+	return { thigh, IsInFront(inOutside)? SmoothStep(0, 1, (thigh.y - cHangs) / (cLies - cHangs)) : 0 };
 }
 
 void Body::HangCloth(std::vector<Pose> &ioLocal) const
 {
 	static constexpr float cLimp = 0.75f, cLimpOnFloor = 0.45f;				// 0: it stays as it was sewn; 1: it hangs straight down
+	static constexpr float cLies = 0.26f, cKneels = 0.42f;					// Height of the hips, in metres. On all fours the cloth hangs, too
+	static constexpr float cDroops = 35;									// Degrees
 	static constexpr int cTimes = 8;
 	std::vector<Pose> world(m_Nodes.size());
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
@@ -58,7 +85,8 @@ void Body::HangCloth(std::vector<Pose> &ioLocal) const
 		world[i] = parent < 0? ioLocal[i] : world[parent] * ioLocal[i];
 	}
 	const Quat hips = world[GetHips()].m_Rotation;
-	const float lying = SmoothStep(0, 1, (0.6f - std::abs((hips * cUp).y)) / 0.4f), limp = Lerp(cLimp, cLimpOnFloor, lying);
+	const float isLow = SmoothStep(1, 0, (world[GetHips()].m_Position.y - cLies) / (cKneels - cLies));
+	const float lying = isLow * SmoothStep(0, 1, (0.6f - std::abs((hips * cUp).y)) / 0.4f), limp = Lerp(cLimp, cLimpOnFloor, lying);
 	for (int i = 0; i < int(m_Nodes.size()); ++i)
 	{
 		const int parent = m_Nodes[i].m_Parent;
@@ -68,11 +96,15 @@ void Body::HangCloth(std::vector<Pose> &ioLocal) const
 
 		const Vec3 joint = world[i].m_Position, sewn = world[parent].m_Rotation * m_Nodes[i].m_ClothEnd;
 		const float length = sewn.GetLength();
-		Vec3 way = Lerp(sewn, -cUp * length, limp).GetNormalized();
+		const Lap lap = FindLap(world, m_Nodes[i].m_Outside);
+		const float onLap = lap.m_Lies * (1 - lying);
+		Vec3 way = Lerp(Lerp(sewn, -cUp * length, limp), lap.m_Thigh * length, onLap).GetNormalized();
 		for (int times = 0; times < cTimes; ++times)
 			for (float part : { 0.5f, 1.0f })
-				way = (PushOut(world, m_Nodes[i].m_Outside, joint + way * (length * part), lying) - joint).GetNormalized();
-		world[i].m_Rotation = LayFlat(hips, m_Nodes[i].m_Outside, way, Quat::FromTo(sewn, way) * world[parent].m_Rotation, lying);
+				way = (PushOut(world, m_Nodes[i].m_Outside, joint, joint + way * (length * part), lying) - joint).GetNormalized();
+		const float side = std::copysign(cDroops * onLap, way.Cross(hips * Vec3{ -m_Nodes[i].m_Outside.x, 0, 0 }).y);
+		const Quat hanging = Quat::FromAxis(way, side) * Quat::FromTo(sewn, way) * world[parent].m_Rotation;
+		world[i].m_Rotation = LayFlat(hips, m_Nodes[i].m_Outside, way, hanging, lying);
 		ioLocal[i].m_Rotation = (world[parent].m_Rotation.GetInverse() * world[i].m_Rotation).GetNormalized();
 	}
 }
