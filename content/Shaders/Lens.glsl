@@ -31,10 +31,12 @@ void main()
 {
 	vec2 bend = way * _Curvature * 0.3;
 	vec4 middle = texture(_MainTex, uv - bend);
-	vec3 color = vec3(texture(_MainTex, uv - bend * 1.18).r, middle.g, texture(_MainTex, uv - bend * 0.82).b);
+	vec3 outer = texture(_MainTex, uv - bend * 1.07).rgb, inner = texture(_MainTex, uv - bend * 0.93).rgb;	// Between the ends, or edges would show three times
+	float red = texture(_MainTex, uv - bend * 1.14).r, blue = texture(_MainTex, uv - bend * 0.86).b;
+	vec3 color = vec3((red + outer.r) * 0.5, middle.g * 0.5 + (outer.g + inner.g) * 0.25, (blue + inner.b) * 0.5);
 	float bright = dot(color, vec3(0.3, 0.59, 0.11));
 	color = mix(color, mix(vec3(bright) * vec3(0.72, 0.98, 1.08), color, smoothstep(0.25, 0.8, bright)), _Weight * 0.7);
-	color *= 1.0 + (bright * 0.35 - dot(way, way) * 0.15) * _Weight;
+	color *= 1.0 + (bright * 0.15 - dot(way, way) * 0.15) * _Weight;
 	shown = vec4(color, middle.a);
 }
 
