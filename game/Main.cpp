@@ -1,5 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Resource.h"
+#include "game/core/levels/LevelLoaderData.h"
+#include "game/core/saves/DatabaseWrapper.h"
 #include <cstdio>
 #include <filesystem>
 #include <set>
@@ -23,6 +25,16 @@ static void ListScenes()
 	for (const std::string &name : names) std::printf("  %s\n", name.c_str());
 }
 
+/// A level that is opened by its name, before the player has found a weapon in the story, could hardly be survived
+static void Prepare(const std::string &inScene)
+{
+	using enum LevelLoaderData::LevelTypes;
+	const LevelLoaderData::Levels level = LevelLoaderData::GetFromString(inScene);
+	const LevelLoaderData::LevelTypes type = LevelLoaderData::GetLevelType(level);
+	const bool isMission = type == Story || type == Survive || type == BioHazard || type == Daily;
+	if (isMission && level != LevelLoaderData::Levels::Awakening00) DatabaseWrapper::LendFirstWeapons();
+}
+
 int main(int inNum, char **inTexts)
 {
 	const std::string scene = inNum > 1? inTexts[1] : cFirstScene;
@@ -37,5 +49,6 @@ int main(int inNum, char **inTexts)
 		std::fputs(cUsage, stderr);
 		return cCalledWrongly;
 	}
-	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = scene, .m_Icon = "Interface/WindowIcon" });
+	return App::Run({ .m_Title = "Last Deck", .m_Folder = "lastdeck", .m_Scene = scene, .m_Icon = "Interface/WindowIcon",
+		.m_BeforeScene = [&scene]() { Prepare(scene); } });
 }

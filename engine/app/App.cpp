@@ -290,6 +290,7 @@ App::EStatus App::Run(const Program &inProgram)
 		CloseAll();
 		return AllWell;
 	}
+	if (inProgram.m_BeforeScene) inProgram.m_BeforeScene();
 	const World::LoadHandle first = World::LoadScene(inProgram.m_Scene);
 	World::Frame(0);
 	if (!first->m_HasFailed) RunFrames();

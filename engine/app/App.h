@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
+#include <functional>
 
 /// The program as the device sees it
 namespace App
@@ -13,6 +14,7 @@ namespace App
 		std::string		m_Folder;										///< The data folder's name
 		std::string		m_Scene;
 		std::string		m_Icon;											///< A picture of the content, for the window; may be empty
+		std::function<void ()> m_BeforeScene;							///< Once the saves can be read; may be empty
 	};
 	enum EStatus : int { AllWell, NoScene, NoDisplay = 3 };
 

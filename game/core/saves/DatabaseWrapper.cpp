@@ -82,6 +82,23 @@ void DatabaseWrapper::ReadWeapons()
 	UpdateWeaponToPlayerPrefs();
 }
 
+void DatabaseWrapper::LendFirstWeapons()
+{
+	DataManager::Initialize();
+	ReadCharacter();
+	for (const WeaponSize size : { WeaponSize::Small, WeaponSize::Big })
+		for (const WeaponID id : WeaponDefs::GetPlayersWeaponFromWeaponSize(size))
+		{
+			Weapon *const weapon = DataManager::GetWeaponByID(id);
+			const auto isCarried = [weapon](const Weapon &inOther) { return inOther.WeaponSlot == weapon->WeaponSlotPossible; };
+			const std::vector<Weapon> &all = DataManager::m_WeaponList.Weapons;
+			if (weapon == nullptr || std::any_of(all.begin(), all.end(), isCarried)) continue;
+			weapon->PurchaseState = true;
+			weapon->WeaponSlot = weapon->WeaponSlotPossible;
+			weapon->BulletCount = weapon->AmmoMaxCount;
+		}
+}
+
 void DatabaseWrapper::UpdateWeaponToPlayerPrefs()
 {
 	if (!PlayerStatus::m_Inventory) return;

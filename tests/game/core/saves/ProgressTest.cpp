@@ -76,6 +76,18 @@ TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 		for (const auto &level : augmentation.Properties) EXPECT_EQ(level.Abilities.size(), 2u);
 }
 
+TEST_F(ProgressTest, WhoHasNoGunIsLentHisFirstOnes)
+{
+	DatabaseWrapper::LendFirstWeapons();
+	MakePlayer();
+	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
+	EXPECT_TRUE(Holder(Weapon::M1912Future).m_Enabled);
+	EXPECT_GT(Holder(Weapon::AK48).m_AmmoCount, 100);
+
+	DataManager::ReloadData();
+	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48)) << "nothing is saved";
+}
+
 TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 {
 	DataManager::Initialize();
