@@ -11,6 +11,7 @@ COMPONENT(BowShooter, .m_Priority = -4);
 static const MaterialValue cTransparency("_Transparency");
 static constexpr float cLeastDraw = 0.7f;
 static constexpr double cZoomsAfter = 1.5;									// Seconds at full draw after which the view zooms in
+static constexpr float cSoftRelease = 0.1f;									// Seconds
 static constexpr float cStringStays = 0.5f, cStringFade = 0.3f, cFaded = 0.5f;
 
 void BowShooter::OnEnabled()
@@ -86,6 +87,7 @@ void BowShooter::Release(float inPower)
 {
 	m_LastPowerMul = inPower;
 	if (!Shoot()) return;
+	if (m_AnimationShoot) m_AnimationObject->TakeOver(m_AnimationShoot->m_Name, cSoftRelease);	// The clip begins at full draw
 	m_BowState = BowState::Releasing;
 	StopAiming();
 	if (m_MaterialIndex >= 0) m_BowStringTaskID.Start(this, FadeStringOut());

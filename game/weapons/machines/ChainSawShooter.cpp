@@ -34,8 +34,7 @@ bool ChainSawShooter::Fire(fp_FPSPlayer &, bool &outNeedReload)
 void ChainSawShooter::StopAnimations()
 {
 	ActingShooter::StopAnimations();
-	for (const Ref<AnimationState> &state : { m_FireInState, m_FireOutState })
-		if (state) m_AnimationObject->Stop(state->m_Name);
+	if (m_FireOutState) RestAtEndOf(*m_FireOutState);
 }
 
 void ChainSawShooter::OnUnwieldStarted()

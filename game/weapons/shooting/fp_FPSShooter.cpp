@@ -182,7 +182,7 @@ void fp_FPSShooter::FireHeardRound()
 Task fp_FPSShooter::FireProjectileLater(float inDelay, bool inIsAiming)
 {
 	PreventFiring(inDelay * cSpareTime);
-	co_await TimeManager::WaitForSecondsPlayerCompensated(inDelay);
+	co_await TimeManager::WaitForSecondsPlayerCompensated(inDelay - Clock::Delta());		// The clip advances in this frame already
 	FireProjectile(inIsAiming);
 }
 

@@ -158,6 +158,7 @@ protected:
 	void				ShowMuzzleFlash();									///< Does nothing without a flash
 	void				RegisterSounds();
 	void				PlayClip(AnimationState *ioState, float inSpeed);	///< Does nothing for null
+	void				RestAtEndOf(AnimationState &ioState);				///< Moves the model softly into the clip's last pose
 
 	Ref<fp_FPSWeapon>	m_Weapon;
 	Ref<fp_FPSCamera>	m_Camera;

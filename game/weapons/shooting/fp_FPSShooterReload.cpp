@@ -8,6 +8,7 @@
 
 static constexpr float cTimeWithoutAnimation = 0.5f, cSpareTime = 1.05f;
 static constexpr float cNearlyOver = 0.99f;									// As a part of a clip: the model then rests in the clip's last pose
+static constexpr float cSettles = 0.12f;									// Seconds, a bit less than a weapon needs to leave the picture
 
 int fp_FPSShooter::Reload(int inRounds)
 {
@@ -63,13 +64,20 @@ void fp_FPSShooter::FinishReloading()
 	OnReloadingFinished.Raise();
 }
 
-/// Ends a reload and puts the model into its resting pose
+/// Ends a reload. The model comes to rest while the weapon goes down
 void fp_FPSShooter::StopAnimations()
 {
 	m_ReloadTaskID.Stop();
 	if (m_IsReloading) FinishReloading();									// It may be taken in hand again without having been switched off
 	if (!m_AnimationObject) return;
-	for (const Ref<AnimationState> &state : { m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut })
-		if (state) state->SetNormalizedTime(cNearlyOver);
-	if (const Ref<AnimationState> last = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload) m_AnimationObject->Play(last->m_Name, EPlay::StopAll);
+	for (const Ref<AnimationState> &last : { m_AnimationReloadOut, m_AnimationReload, m_AnimationShoot })
+		if (last) return RestAtEndOf(*last);
+}
+
+void fp_FPSShooter::RestAtEndOf(AnimationState &ioState)
+{
+	TimeManager::UnregisterPlayerObject(ioState);
+	ioState.SetNormalizedTime(cNearlyOver);
+	ioState.m_Speed = 0;													// Else it would end before the pose has settled
+	m_AnimationObject->TakeOver(ioState.m_Name, cSettles);
 }

@@ -14,10 +14,9 @@
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/HeardSounds.h"
-#include "tests/support/WorldTest.h"
+#include "tests/support/WeaponArena.h"
 
 using Weapon = WeaponDefs::WeaponID;
-using ButtonType = ControllerManager::ButtonType;
 
 /// What one use of a weapon does to a figure before him
 struct Use
@@ -47,37 +46,24 @@ static const Use cUses[] =
 };
 
 /// Every weapon with a will of its own, from the press to the last effect's end. Whatever happens meanwhile, nothing of it stays behind
-struct SpecialWeaponsTest : WorldTest
+struct SpecialWeaponsTest : WeaponArena
 {
 	static constexpr float cHealth = 100000;
 
 	void				Begin(const Use &inUse)
 	{
-		Scene(Text("<use template='Kit/Managers'/><use template='Range/SlowMotion'/><use template='Kit/Surfaces'/><object name='Helper'><StartingWeapons/><SpeechTableManager m_CommonLines='SpeechTable/Common'/></object>"
-			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='40 1 40'/></object><object name='Wall' at='0 2 6'><BoxCollider m_Size='40 4 1'/></object><object name='Near Wall' at='0 2 -1.7'><BoxCollider m_Size='40 4 1'/></object>"
-			"<use template='Player/Player'/><use template='Interface/GameHUD'/><use template='Range/TinFigure' at='0 0 ", inUse.m_Distance,
-				"' turn='0 180 0' health='", cHealth, "'/>"));
-		Run(0.8);
-		TakeErrors();														// A game without any saved weapon
+		Enter(Text("<use template='Range/TinFigure' at='0 0 ", inUse.m_Distance, "' turn='0 180 0' health='", cHealth, "'/>"));
 		PlayerStatus::m_Player->Camera->SetYaw(inUse.m_Turn);
 		Take(inUse.m_Weapon);
 	}
 
-	/// As he takes one up that lies there, with all the rounds that he can carry
 	void				Take(Weapon inWeapon)
 	{
-		Inventory &bag = *PlayerStatus::m_Inventory;
-		bag.ChooseForItsSize(inWeapon);
-		bag.GiveAmmo(inWeapon, 1000);
-		bag.MoveAmmoToClip(inWeapon, 1000);
-		m_Rounds = bag.GetTotalAmmo(inWeapon);
-		bag.ActivateWeapon(inWeapon, true);
+		WeaponArena::Take(inWeapon);
+		m_Rounds = PlayerStatus::m_Inventory->GetTotalAmmo(inWeapon);
 	}
 
-	static void			Press(bool inIsDown)
-	{
-		ControllerManager::GetButton(ButtonType::Fire)->FireButtonStateChanged({ inIsDown? ETouch::Began : ETouch::Ended });
-	}
+	static void			Press(bool inIsDown)								{ WeaponArena::Press(ButtonType::Fire, inIsDown); }
 	static float		GetDamage()											{ return cHealth - World::Find("Tin Figure")->Need<Destruction>().ActualHP(); }
 	int					GetUsedRounds(const Use &inUse) const				{ return m_Rounds - PlayerStatus::m_Inventory->GetTotalAmmo(inUse.m_Weapon); }
 

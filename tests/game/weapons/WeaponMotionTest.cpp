@@ -1,0 +1,200 @@
+#include "engine/core/Clock.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Renderer.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "tests/support/WeaponArena.h"
+
+namespace
+{
+	/// Sees what eyes would catch in whatever the player holds: parts that jump, appear or vanish within a frame, and a view without hands
+	class HandsWatcher
+	{
+	public:
+		explicit		HandsWatcher(const Camera &inView) : m_View(inView)	{ }
+		void			Look(std::string_view inDuring);					///< After each frame
+		const std::string &GetFaults() const								{ return m_Faults; }
+
+	private:
+		struct Part
+		{
+			std::vector<Vec3> m_Corners;									///< Its outermost points, in the bone's space
+			std::vector<Vec2> m_Places, m_Ways;								///< On the screen, and how they came there in the last frame
+			bool		m_IsDrawn = false;
+			bool		m_StaysInView = false;								///< It would be in view in the next frame, too
+			int			m_NumFrames = 0;
+		};
+
+		void			LookAt(const SkinnedRenderer &inModel, size_t inBone, std::string_view inDuring);
+		void			Report(const std::string &inFault, std::string_view inDuring);
+
+		const Camera &	m_View;
+		std::map<const SceneObject *, Part> m_Parts;						///< By bone
+		double			m_LastSeen = 0;										///< When any part was in view
+		std::string		m_Faults;
+	};
+}
+
+void HandsWatcher::Report(const std::string &inFault, std::string_view inDuring)
+{
+	m_Faults += Text(inDuring, ", ", Clock::Now(), " s: ", inFault, '\n');
+}
+
+static std::vector<Vec3> GetOutermost(const Mesh &inMesh, size_t inBone)
+{
+	std::vector<Vec3> places;
+	for (size_t i = 0; i < inMesh.m_Positions.size(); ++i)
+		if (inMesh.m_Bones[i] == inBone) places.push_back(inMesh.m_BindPoses[inBone] * inMesh.m_Positions[i]);
+	if (places.empty()) return { };
+	std::vector<Vec3> found;
+	for (float Vec3::*axis : { &Vec3::x, &Vec3::y, &Vec3::z })
+	{
+		const auto [least, most] = std::ranges::minmax_element(places, { }, axis);
+		found.insert(found.end(), { *least, *most });
+	}
+	return found;
+}
+
+/// In halves of the screen's height from its middle; far below when it is behind the eye
+static Vec2 GetPlaceOnScreen(const Camera &inView, const Vec3 &inPoint)
+{
+	const Vec3 place = inView.GetObject().GetPose().ToLocal(inPoint);
+	const float slope = inView.GetSlopes().y;
+	return place.z > 0.05f? Vec2{ place.x / place.z / slope, place.y / place.z / slope } : Vec2{ 0, -9 };
+}
+
+static bool IsInView(const Vec2 &inPlace) { return std::abs(inPlace.x) < 1.7f && std::abs(inPlace.y) < 0.97f; }
+
+void HandsWatcher::Look(std::string_view inDuring)
+{
+	static constexpr double cLongestBlank = 0.42;							// Seconds: a weapon goes down and the next one comes up
+	for (const SkinnedRenderer *model : PlayerStatus::m_Player->Camera->GetObject().GetAllBelow<SkinnedRenderer>(EInactive::Include))
+		for (size_t bone = 0; bone < model->m_Bones.size(); ++bone) LookAt(*model, bone, inDuring);
+	if (std::ranges::none_of(m_Parts, [](const auto &inPart) { return inPart.second.m_IsDrawn && inPart.second.m_StaysInView; })) return;
+	if (m_LastSeen > 0 && Clock::Now() - m_LastSeen > cLongestBlank) Report(Text("no hands for ", Clock::Now() - m_LastSeen), inDuring);
+	m_LastSeen = Clock::Now();
+}
+
+void HandsWatcher::LookAt(const SkinnedRenderer &inModel, size_t inBone, std::string_view inDuring)
+{
+	static constexpr float cJump = 0.45f;									// A fast movement is no jump: it also goes on in the frames before and after
+	const SceneObject &bone = *inModel.m_Bones[inBone];
+	for (const char *isShot : { "Grenade", "Mine", "Arrow", "Missile", "StringLeft", "StringRight" })
+		if (bone.GetName() == isShot) return;
+	Part &part = m_Parts[&bone];
+	if (part.m_NumFrames == 0) part.m_Corners = GetOutermost(*inModel.m_Mesh, inBone);
+	part.m_Places.resize(part.m_Corners.size());
+	part.m_Ways.resize(part.m_Corners.size());
+
+	float furthest = 0;
+	const bool wasDrawn = std::exchange(part.m_IsDrawn, inModel.IsLive()), wasInView = std::exchange(part.m_StaysInView, false);
+	for (size_t i = 0; i < part.m_Corners.size(); ++i)
+	{
+		const Vec2 place = GetPlaceOnScreen(m_View, bone.GetPose() * part.m_Corners[i]);
+		const Vec2 way = place - part.m_Places[i], jump = way - part.m_Ways[i];
+		if (IsInView(place)) furthest = std::max(furthest, jump.GetLength());
+		part.m_StaysInView |= IsInView(place) && IsInView(place + way);
+		part.m_Places[i] = place;
+		part.m_Ways[i] = way;
+	}
+	if (++part.m_NumFrames < 3) return;
+	if (part.m_IsDrawn && wasDrawn && furthest > cJump) Report(Text(bone.GetName(), " jumps ", furthest), inDuring);
+	if (part.m_IsDrawn && !wasDrawn && part.m_StaysInView) Report(Text(bone.GetName(), " appears"), inDuring);
+	if (!part.m_IsDrawn && wasDrawn && wasInView) Report(Text(bone.GetName(), " vanishes"), inDuring);
+}
+
+struct WeaponMotionTest : WeaponArena, testing::WithParamInterface<WeaponDefs::WeaponID>
+{
+	static constexpr double cFrame = 1 / 60.0;
+
+	void				SetUp() override
+	{
+		WeaponArena::SetUp();
+		Enter();
+		if (GetParam() == Weapon::TripMine) PlayerStatus::m_Player->Camera->SetYaw(180);
+		m_Watcher.emplace(*PlayerStatus::m_Player->CurrentWeapon()->WeaponCamera());
+		Take(GetParam());
+		Watch("taking it", 1.2);
+	}
+
+	void				Watch(std::string_view inDuring, double inSeconds)
+	{
+		for (; inSeconds > 0; inSeconds -= cFrame)
+		{
+			World::Frame(cFrame);
+			m_Watcher->Look(inDuring);
+		}
+	}
+
+	void				Use(ButtonType inButton, std::string_view inDuring, double inHeld, double inRest)
+	{
+		Press(inButton, true);
+		Watch(inDuring, inHeld);
+		Press(inButton, false);
+		Watch(inDuring, inRest);
+	}
+
+	std::optional<HandsWatcher> m_Watcher;
+};
+INSTANTIATE_TEST_SUITE_P(All, WeaponMotionTest, testing::ValuesIn([]()
+	{
+		std::vector<WeaponDefs::WeaponID> all;
+		using Size = WeaponDefs::WeaponSize;
+		for (const Size size : { Size::Small, Size::Big, Size::Special, Size::Explosive })
+			for (const WeaponDefs::WeaponID weapon : WeaponDefs::GetAllWeaponsBySize(size)) all.push_back(weapon);
+		return all;
+	}()), [](const auto &inInfo) { return std::string(ToName(inInfo.param)); });
+
+TEST_P(WeaponMotionTest, MovesWithoutJumps)
+{
+	Use(ButtonType::Fire, "one shot", 0.1, 0.9);
+	Use(ButtonType::Fire, "shots", 0.8, 0.9);
+	Use(ButtonType::Aim, "aiming", 0.1, 0.5);
+	Use(ButtonType::Fire, "aimed shots", 0.4, 0.4);
+	Use(ButtonType::Aim, "lowering it", 0.1, 0.5);
+	Use(ButtonType::Reload, "a reload", 0.1, 3.5);
+	Use(ButtonType::SwitchWeapon, "a change", 0.1, 0.1);
+	Use(ButtonType::SwitchWeapon, "a change of mind", 0.1, 1);
+	EXPECT_EQ(m_Watcher->GetFaults(), "");
+}
+
+/// A grenade, a mine or the paralyzer doesn't wait for the end of a reload
+TEST_P(WeaponMotionTest, IsPutAwayInMidReload)
+{
+	const Weapon other = GetParam() == Weapon::Paralyzer? Weapon::AK48 : Weapon::Paralyzer;
+	for (const double part : { 0.1, 0.3, 0.5, 0.7, 0.9, 1.2, 1.5 })
+	{
+		Use(ButtonType::Fire, "shots", 0.5, 0.7);
+		Use(ButtonType::Reload, "a reload", 0.1, part);
+		PlayerStatus::m_Inventory->ActivateWeapon(other, true);
+		Watch(Text("putting it away after ", part), 1);
+		Take(GetParam());
+		Watch("taking it again", 1.3);
+	}
+	EXPECT_EQ(m_Watcher->GetFaults(), "");
+}
+
+struct ThrownWeaponTest : WeaponArena { };
+
+TEST_F(ThrownWeaponTest, FliesInTheFrameInWhichItLeavesTheHand)
+{
+	const struct { Weapon m_Weapon; const char *m_InHand; } cThrown[] =
+		{ { Weapon::FragGrenade, "Grenade" }, { Weapon::ShockGrenade, "Grenade" }, { Weapon::TripMine, "Mine" } };
+	for (const auto &thrown : cThrown)
+		for (const double frame : { 1 / 30.0, 1 / 60.0, 1 / 120.0 })
+		{
+			SCOPED_TRACE(Text(ToName(thrown.m_Weapon), " at ", frame));
+			Enter();
+			PlayerStatus::m_Player->Camera->SetYaw(180);
+			Take(thrown.m_Weapon);
+			Run(0.5, frame);
+			const SceneObject &inHand = *PlayerStatus::m_Player->Camera->GetObject().FindBelow(thrown.m_InHand);
+			const auto hasLeft = [&inHand]() { return inHand.GetLocalPosition().y < -1; };
+			Press(ButtonType::Fire, true);
+			for (int i = 0; i < 200 && !hasLeft(); ++i) World::Frame(frame);
+			Press(ButtonType::Fire, false);
+			EXPECT_TRUE(hasLeft());
+			EXPECT_EQ(World::FindAll<fp_Bullet>().size(), 1u);
+		}
+}
