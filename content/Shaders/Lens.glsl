@@ -35,8 +35,10 @@ void main()
 	float red = texture(_MainTex, uv - bend * 1.14).r, blue = texture(_MainTex, uv - bend * 0.86).b;
 	vec3 color = vec3((red + outer.r) * 0.5, middle.g * 0.5 + (outer.g + inner.g) * 0.25, (blue + inner.b) * 0.5);
 	float bright = dot(color, vec3(0.3, 0.59, 0.11));
-	color = mix(color, mix(vec3(bright) * vec3(0.72, 0.98, 1.08), color, smoothstep(0.25, 0.8, bright)), _Weight * 0.7);
-	color *= 1.0 + (bright * 0.15 - dot(way, way) * 0.15) * _Weight;
+	float light = mix(bright, max(color.r, max(color.g, color.b)), 0.5);	// Under red lamps all would turn black otherwise
+	color = mix(color, mix(vec3(light) * vec3(0.72, 0.98, 1.08), color, smoothstep(0.25, 0.8, bright)), _Weight * 0.7);
+	float lift = 0.6 * (1.0 - smoothstep(0.0, 0.4, light));					// Who slows time wants to see them come, also in the dark
+	color *= 1.0 + (lift + bright * 0.15 - dot(way, way) * 0.15) * _Weight;
 	shown = vec4(color, middle.a);
 }
 
