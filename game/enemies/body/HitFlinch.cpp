@@ -44,7 +44,7 @@ void HitFlinch::OnLate()
 	if (m_Bone->GetLocalRotation() != m_Bent) m_Posed = m_Bone->GetLocalRotation();	// If the bone is unchanged, no clip has posed it since the last bend
 
 	const float part = Clamp01(float(Clock::Now() - m_Start) / m_Duration);
-	const float bend = part < cRise? Lerp(0.4f, 1, part / cRise) : SmoothStep(1, 0, (part - cRise) / (1 - cRise));
+	const float bend = part < cRise? Lerp(0.5f, 1, part / cRise) : SmoothStep(1, 0, (part - cRise) / (1 - cRise));
 	const Vec3 localAxis = m_Bone->GetParentPose().m_Rotation.GetInverse() * m_Axis;
 	m_Bent = Quat::FromAxis(localAxis, m_Angle * bend) * m_Posed;
 	m_Bone->SetLocalRotation(m_Bent);

@@ -37,7 +37,6 @@ void Human::OnCreated()
 
 void Human::OnFirstRun()
 {
-	TurnModelSoftly();														// Learns its first heading
 	if (m_CurrentStateHolder == nullptr) StartIn(m_StartingState);
 }
 

@@ -122,7 +122,7 @@ private:
 	float				m_DamageReceivedInFrame = 0;
 	Vec3				m_DamageDirectionReceivedInFrame;
 	float				m_Rhythm = 0;							///< Its own phase of walking, 0 to 1, so that enemies that start together don't walk in step
-	float				m_Heading = 0;										///< In the last frame, in degrees
+	std::optional<float> m_Heading;											///< In the last frame, in degrees
 	float				m_ModelTurning = 0;									///< Degrees a second at which the model turns
 	double				m_NextProneCheck = 0;
 	Pose				m_Rest;												///< The model's pose while the body lies

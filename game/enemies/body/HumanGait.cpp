@@ -85,8 +85,8 @@ Task Human::ReturnModelToRest()
 void Human::TurnModelSoftly()
 {
 	static constexpr float cPace = 12, cPlaced = 60;						// Per second; degrees in a frame that only somebody who is put elsewhere turns
-	const float before = std::exchange(m_Heading, GetHeading(GetObject().GetForward()));
-	const float turned = SignedAngle(m_Heading - before);
+	const float heading = GetHeading(GetObject().GetForward());
+	const float turned = SignedAngle(heading - std::exchange(m_Heading, heading).value_or(heading));
 	SceneObject &model = *m_ChildTransform;
 	const float lag = GetHeading(model.GetLocalRotation() * cForward);
 	if (m_CurrentState != HumanState::Normal || std::abs(turned) > cPlaced || (turned == 0 && lag == 0)) return void(m_ModelTurning = 0);

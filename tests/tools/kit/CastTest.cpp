@@ -273,6 +273,32 @@ TEST_P(CastTest, NoLimbFlips)
 		}
 }
 
+/// A hand that goes forth, back and forth again within three keys doesn't know on which side it should pass the body
+TEST_P(CastTest, HandsDontJitter)
+{
+	constexpr float cFrame = 1 / 30.0f, cMost = 0.04f;						// Metres from key to key
+	for (const auto &state : m_Animation->GetStates())
+	{
+		const std::string clip = state->m_Clip->GetName();
+		if (clip.find("spasm") != std::string::npos || clip.find("#dead") != std::string::npos) continue;	// A cramp, or a fall whose impact shakes him
+		for (const char *hand : { "HandLeft", "HandRight" })
+		{
+			Vec3 place, ways[3];
+			int numKeys = 0;
+			for (float time = 0; time < state->m_Clip->m_Length; time += cFrame)
+			{
+				Pose(clip.c_str(), time);
+				std::shift_left(std::begin(ways), std::end(ways), 1);
+				ways[2] = Get(hand).GetPosition() - place;
+				place += ways[2];
+				const float least = std::min({ ways[0].GetLength(), ways[1].GetLength(), ways[2].GetLength() }) / m_Scale;
+				const bool turnsTwice = ways[0].Dot(ways[1]) < 0 && ways[1].Dot(ways[2]) < 0;
+				if (++numKeys > 3 && turnsTwice) EXPECT_LT(least, cMost) << hand << " at " << time << " of " << clip;
+			}
+		}
+	}
+}
+
 /// A hand that swings back or rests must not do so inside of a thigh or the belly
 TEST_P(CastTest, HandsStayOutsideTheBody)
 {

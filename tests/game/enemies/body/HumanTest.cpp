@@ -120,6 +120,12 @@ TEST_F(HumanTest, APlantedFootDoesNotSlide)
 	EXPECT_LT(slid, 0.3f);
 }
 
+TEST_F(HumanTest, TheModelFacesWhereItIsPlaced)
+{
+	Arena(Zombie("turn='0 140 0'"));
+	EXPECT_LT(GetAngle(Find().GetForward(), Ref<SceneObject>(Find().FindBelow("Figure"))->GetForward()), 1);
+}
+
 TEST_F(HumanTest, LosingAnArmStaggersHimAndMakesHimRun)
 {
 	Arena(Zombie("at=\"0 0 9\""));
