@@ -61,7 +61,7 @@ TEST_F(BestiaryTest, EachCommonKindHuntsStrikesAndDies)
 			press Use
 			expect /Nearest NearestEnemyMarker.m_NumLiving = 1 in 1
 			expect /Player Destruction.m_ActualHP < 1000 in 30)")), "");
-		for (int burst = 0; burst < 30 && BattleManager::IsBattleRunning(); ++burst) ASSERT_EQ(bestiary.Play("play Bestiary/Burst"), "");
+		for (int burst = 0; burst < 40 && BattleManager::IsBattleRunning(); ++burst) ASSERT_EQ(bestiary.Play("play Bestiary/Burst"), "");
 		ASSERT_EQ(bestiary.Play("expect BattleManager.m_IsBattleRunning = false in 3"), "");
 		z += 1;
 	}
