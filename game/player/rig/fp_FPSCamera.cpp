@@ -88,7 +88,7 @@ void fp_FPSCamera::OnPhysicsStep()
 	m_PositionSpring2.PhysicsStep();
 	m_RotationSpring.PhysicsStep();
 	UpdateShake();
-	m_LastEyes = std::exchange(m_Eyes, KeepInRoom(m_PositionSpring.State + m_PositionSpring2.State));
+	m_LastEyes = std::exchange(m_Eyes, KeepInRoom(m_PositionSpring.State + m_PositionSpring2.State, PositionOffset.y));
 	m_LastRoll = std::exchange(m_Roll, m_RotationSpring.State.z);
 }
 
@@ -248,11 +248,11 @@ void fp_FPSCamera::KeepBelowCeiling()
 	m_PositionSpring.MaxState.y = isLow? from + hit.m_Distance - cRoom : PositionOffset.y + 1;
 }
 
-/// Keeps the eyes out of walls, whatever pushes them
-Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes) const
+/// Keeps the eyes out of walls, whatever pushes them away from the body's middle at that height
+Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes, float inHeight) const
 {
 	const Pose &body = Controller->GetObject().GetPose();
-	const Vec3 from = body * Vec3{ 0, std::min(PositionOffset.y, m_PositionSpring.MaxState.y), 0 };
+	const Vec3 from = body * Vec3{ 0, std::min(inHeight, m_PositionSpring.MaxState.y), 0 };
 	const Vec3 to = body * inEyes;
 	const Vec3 room = (to - from).GetNormalized() * cRoom;
 	RayHit hit;
@@ -279,6 +279,11 @@ void fp_FPSCamera::OnDeath()
 				const Pose to = GetObject().GetLocalPose();
 				GetObject().SetLocalPose({ Lerp(from.m_Position, to.m_Position, inPart), Slerp(from.m_Rotation, to.m_Rotation, inPart), to.m_Scale });
 			}, cFallTime);
+			m_LyingInRoom = RunTween(*fall, [this](float)					// Beside a wall he would look out of the level
+			{
+				const Vec3 &eyes = GetObject().GetLocalPosition();
+				GetObject().SetLocalPosition(KeepInRoom(eyes, eyes.y));
+			}, 1, { .m_NumLoops = -1 });
 		}
 	SetEnabled(false);
 }
@@ -286,6 +291,7 @@ void fp_FPSCamera::OnDeath()
 void fp_FPSCamera::Revive()
 {
 	m_IsDeath = false;
+	m_LyingInRoom.Stop();
 	if (IsEnabled()) return;
 	if (Animation *const animation = GetObject().Get<Animation>()) animation->Stop(cDeathClip);
 	SetEnabled(true);

@@ -126,7 +126,7 @@ private:
 	void				UpdateEarthQuake();
 	void				UpdateShake();
 	void				KeepBelowCeiling();
-	Vec3				KeepInRoom(const Vec3 &inEyes) const;
+	Vec3				KeepInRoom(const Vec3 &inEyes, float inHeight) const;
 	void				FollowSteps();
 	void				ApplyFallImpact(float inImpact);
 	void				LowerWeapon();										///< Moves the weapon to the pose from which it is raised
@@ -160,6 +160,7 @@ private:
 	Ref<fp_FPSShooter>	m_CurrentShooter;
 	fp_Timer			m_SwitchWeaponTimer, m_ShowWeaponTimer;
 	Tween				m_Tweener;											///< The tween of Turn180
+	Tween				m_LyingInRoom;										///< Runs until he is revived
 	bool				m_IsDeath = false;
 	bool				m_IsZooming = false;
 };

@@ -260,3 +260,16 @@ TEST_F(EyesTest, FallAndRise)
 	EXPECT_LT(GetDistance(GetEyes(), { 0, 1.6f, 0 }), 0.01f);
 	EXPECT_EQ(m_Eyes->Yaw(), 40);
 }
+
+TEST_F(EyesTest, WhoDiesBesideAWallStaysInTheRoom)
+{
+	const SceneObject &player = m_Eyes->Controller->GetObject();
+	SceneObject &wall = World::Create("Wall");
+	wall.SetPosition(player.GetPose() * Vec3{ 0.86f, 1, 0 });
+	wall.SetRotation(player.GetRotation());
+	wall.Add<BoxCollider>().m_Size = { 1, 4, 4 };
+	m_Eyes->OnDeath();
+	Run(3, cFrame);
+	EXPECT_LT(GetEyes().x, 0.27f);
+	EXPECT_LT(GetEyes().y, 0.4f);
+}
