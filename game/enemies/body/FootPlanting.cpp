@@ -7,6 +7,7 @@ COMPONENT(FootPlanting);
 void FootPlanting::OnCreated()
 {
 	m_Body = &GetObject().Need<Human>();
+	m_Model = &m_Body->m_AnimationNode->GetObject();
 	for (int i = 0; i < 2; ++i)
 	{
 		const std::string side = i == 0? "Left" : "Right";
@@ -31,7 +32,8 @@ void FootPlanting::OnLate()
 			leg.m_StepFrom = leg.m_Offset;
 		}
 		if (leg.m_StepLeft > 0) Step(leg);
-		if (leg.m_Offset.GetLength() > cLeast) Bend(leg);
+		const Vec3 offset = leg.m_Offset + cUp * GetDepth(leg);
+		if (offset.GetLength() > cLeast) Bend(leg, offset);
 	}
 }
 
@@ -62,15 +64,22 @@ void FootPlanting::Step(Leg &ioLeg) const
 	if (ioLeg.m_StepLeft <= 0) ioLeg.m_Offset = { };
 }
 
+float FootPlanting::GetDepth(const Leg &inLeg) const
+{
+	static constexpr float cPressed = 0.03f;								// A lying foot may be so deep
+	const float lowest = std::min(m_Model->GetPose().ToLocal(inLeg.m_Toes).y, m_Model->GetPose().ToLocal(inLeg.m_Heel).y);
+	return lowest < -cPressed? -lowest : 0;
+}
+
 /// Bends knee and hip so that the foot reaches its place without turning
-void FootPlanting::Bend(const Leg &inLeg) const
+void FootPlanting::Bend(const Leg &inLeg, const Vec3 &inOffset) const
 {
 	static constexpr float cStraightest = 0.999f;
 	const Quat footRotation = inLeg.m_Foot->GetRotation();
 	const Vec3 hip = inLeg.m_Thigh->GetPosition();
 	const Vec3 knee = inLeg.m_Shin->GetPosition();
 	const Vec3 ankle = inLeg.m_Foot->GetPosition();
-	const Vec3 goal = ankle + inLeg.m_Offset;
+	const Vec3 goal = ankle + inOffset;
 	const float thigh = GetDistance(hip, knee), shin = GetDistance(knee, ankle);
 	const float reach = std::clamp(GetDistance(hip, goal), std::abs(thigh - shin) + cNear, (thigh + shin) * cStraightest);
 

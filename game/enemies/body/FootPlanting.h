@@ -3,7 +3,7 @@
 
 class Human;
 
-/// Keeps a foot where it stands until the clip lifts it, and adds a step when the body has moved too
+/// Keeps a foot where it stands until the clip lifts it, keeps it out of the floor, and adds a step when the body has moved too
 /// far. Otherwise feet would slide when clips fade into each other and when the body turns on the spot
 class FootPlanting final : public Component
 {
@@ -27,8 +27,10 @@ private:
 	void				OnLate() override;
 	void				Follow(Leg &ioLeg, bool inCanStand) const;
 	void				Step(Leg &ioLeg) const;
-	void				Bend(const Leg &inLeg) const;
+	float				GetDepth(const Leg &inLeg) const;					///< How far a fade between two poses has led the foot into the floor, in metres
+	void				Bend(const Leg &inLeg, const Vec3 &inOffset) const;
 
 	Ref<Human>			m_Body;
+	Ref<SceneObject>	m_Model;											///< It is tilted when the body lies on a slope
 	Leg					m_Legs[2];
 };

@@ -152,7 +152,8 @@ float Human::PlayTransition(HumanState inState, ETransition inTransition, ClipFi
 		return 0;
 	}
 
-	const float duration = clip->m_Length - transition->m_CrossFadeTo;
+	if (HumanDefs::IsDeadState(inState) && IsDown()) clip->m_Time = FindFall(*clip->m_Clip);	// Nobody stands up to die
+	const float duration = clip->m_Length - float(clip->m_Time) - transition->m_CrossFadeTo;
 	m_Animation->TakeOver(clip->m_Name, transition->m_CrossFadeFrom);
 	StartTask(this, FadeOutAfter(clip, duration, transition->m_CrossFadeTo));
 	return duration;

@@ -112,6 +112,8 @@ private:
 	bool				OnRootDamage(const Destruction::Damage &inDamage);
 	bool				OnRootDestruction(Destruction &, float, DamageType inType);
 	bool				ThrowByHit();
+	bool				IsDown() const;										///< It kneels, sits or lies in a state in which it usually stands
+	float				FindFall(const AnimationClip &inClip) const;		///< Seconds from which a death clip is as low as a body that is down
 	std::optional<HumanState> ChooseDeathState(bool inIsThrown) const;
 	void				Die(bool inIsThrown);
 	Task				Slide(Vec3 inDirection);

@@ -105,12 +105,47 @@ Task Human::Slide(Vec3 inDirection)
 	}
 }
 
+bool Human::IsDown() const
+{
+	static constexpr float cStands = 0.65f;									// Height of the hips in metres, for a figure of common size
+	const SceneObject &hips = m_RootDestruction->GetObject();
+	return m_CurrentState == HumanState::Normal && &hips != &GetObject() && hips.GetLocalPosition().y < cStands;
+}
+
+float Human::FindFall(const AnimationClip &inClip) const
+{
+	const SceneObject &hips = m_RootDestruction->GetObject();
+	for (const AnimationClip::NodeTrack &track : inClip.m_Nodes)
+	{
+		const std::vector<Vec3> &places = track.m_Positions.m_Values;
+		if (places.size() < 2 || !track.m_Node.ends_with(hips.GetName())) continue;
+		const auto isAsLow = [&hips](const Vec3 &inPlace) { return inPlace.y <= hips.GetLocalPosition().y; };
+		const auto found = std::ranges::find_if(places, isAsLow);
+		return found == places.end()? 0 : track.m_Positions.m_Times[size_t(found - places.begin())];
+	}
+	return 0;
+}
+
+/// Who sits or squats falls on his back, and so does one who kneels when he is thrown. The others fall on their faces
+static bool FallsBackFromKnees(SceneObject &inHips, bool inIsThrown)
+{
+	static constexpr float cOnAllFours = -0.7f;
+	if (inIsThrown && inHips.GetForward().y > cOnAllFours) return true;
+	const Vec3 ahead{ inHips.GetForward().x, 0, inHips.GetForward().z };
+	float feetAhead = 0;
+	for (const char *name : { "FootLeft", "FootRight" })
+		if (const SceneObject *const foot = inHips.FindBelow(name)) feetAhead += (foot->GetPosition() - inHips.GetPosition()).Dot(ahead);
+	return feetAhead > 0;
+}
+
 std::optional<Human::HumanState> Human::ChooseDeathState(bool inIsThrown) const
 {
 	const bool canFallForward = CanTransitTo(HumanState::DeadFront), canFallBack = CanTransitTo(HumanState::DeadBack);
 	if (!canFallForward && !canFallBack) return std::nullopt;
 	if (!canFallBack) return HumanState::DeadFront;
-	if (!canFallForward || inIsThrown) return HumanState::DeadBack;
+	if (!canFallForward) return HumanState::DeadBack;
+	if (IsDown()) return FallsBackFromKnees(m_RootDestruction->GetObject(), inIsThrown)? HumanState::DeadBack : HumanState::DeadFront;
+	if (inIsThrown) return HumanState::DeadBack;
 	if (Random::Float() < 0.5f) return HumanState::DeadFront;
 
 	RayHit hit;

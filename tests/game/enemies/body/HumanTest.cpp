@@ -34,6 +34,34 @@ TEST_F(HumanTest, TheKillingHitChoosesTheDeath)
 	}
 }
 
+TEST_F(HumanTest, WhoIsKilledWhileHeRisesFallsFromThere)
+{
+	static constexpr float cRises = 0.25f, cSinks = 0.05f;					// Metres
+	for (const HumanState lying : { HumanState::DeadFront, HumanState::DeadBack })
+		for (const float risen : { 0.6f, 1.2f, 1.5f })
+			for (const bool isThrown : { false, true })
+			{
+				SCOPED_TRACE(Text(ToName(lying), isThrown? ", thrown after " : ", killed after ", risen, " s"));
+				Arena(Zombie("at=\"0 0 15\""));
+				Body().StartIn(lying);
+				Run(0.3);
+				ASSERT_GT(Body().SetStateTo(HumanState::Normal, Human::ETransition::Play), 0);
+				Run(risen);
+				const float head = Find("Head").GetPosition().y;
+				Hit(Find(), isThrown? "chest" : "shin left", 900);
+				float highest = 0, lowestFoot = 1;
+				for (int frame = 0; frame < 30; ++frame)
+				{
+					Run(0.02);
+					highest = std::max(highest, Find("Head").GetPosition().y);
+					for (const char *foot : { "FootLeft", "FootRight" }) lowestFoot = std::min(lowestFoot, Find(foot).GetPosition().y);
+				}
+				EXPECT_TRUE(Body().IsDeath());
+				EXPECT_LT(highest, head + cRises);
+				EXPECT_GT(lowestFoot, -cSinks);
+			}
+}
+
 TEST_F(HumanTest, AClipForTheSituationWinsAndAFilterDoesNotBringBackTheOthers)
 {
 	Arena(Zombie("at=\"0 0 15\"", R"(<ZombieHuman><m_AnimationGroup>
