@@ -10,6 +10,7 @@
 // The weapons in view. To change them, the old one goes down, the new one replaces it below the picture, and comes up
 
 static constexpr float cLoweringTime = 0.15f, cHiddenTime = 0.15f;
+static constexpr Vec3 cLift{ 0, 0.03f, 0 };									// Metres in a physics step. Shortens the time without any weapon in view
 static constexpr float cNoFiring = 0.5f;
 static constexpr float cSilenceCheck = 0.1f;
 static constexpr int cMaxSilenceChecks = 4;
@@ -78,6 +79,7 @@ void fp_FPSCamera::RaiseWeapon(int inWeapon, const std::function<void ()> &inCal
 		{
 			HoldWeapon();
 			m_CurrentWeapon->Refresh();
+			m_CurrentWeapon->AddForce(cLift);
 			PlayOnWeapon(m_CurrentWeapon->SoundWield);
 		}
 		if (inCallback) inCallback();

@@ -68,7 +68,7 @@ static bool IsInView(const Vec2 &inPlace) { return std::abs(inPlace.x) < 1.7f &&
 
 void HandsWatcher::Look(std::string_view inDuring)
 {
-	static constexpr double cLongestBlank = 0.42;							// Seconds: a weapon goes down and the next one comes up
+	static constexpr double cLongestBlank = 0.35;							// Seconds: a weapon goes down and the next one comes up
 	for (const SkinnedRenderer *model : PlayerStatus::m_Player->Camera->GetObject().GetAllBelow<SkinnedRenderer>(EInactive::Include))
 		for (size_t bone = 0; bone < model->m_Bones.size(); ++bone) LookAt(*model, bone, inDuring);
 	if (std::ranges::none_of(m_Parts, [](const auto &inPart) { return inPart.second.m_IsDrawn && inPart.second.m_StaysInView; })) return;
