@@ -250,6 +250,7 @@ void fp_FPSShooter::EjectShell()
 	if (RigidBodySimulation *const fall = shell->GetObject().Get<RigidBodySimulation>())
 	{
 		fall->ActualSpeed = place.m_Rotation * ShellEjectDirection * (ShellEjectVelocity * cShellSpeed);
+		if (m_Owner && m_Owner->Controller) fall->ActualSpeed += m_Owner->Controller->Velocity();	// Else he runs into it, and it flies through the weapon
 		if (ShellEjectSpin > 0) fall->m_Torque = Random::Rotation().GetEuler() * (Random::Float() > 0.5f? -ShellEjectSpin : ShellEjectSpin);
 	}
 }

@@ -2,6 +2,8 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Renderer.h"
 #include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSController.h"
+#include "game/weapons/effects/RigidBodySimulation.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/WeaponArena.h"
@@ -197,4 +199,28 @@ TEST_F(ThrownWeaponTest, FliesInTheFrameInWhichItLeavesTheHand)
 			EXPECT_TRUE(hasLeft());
 			EXPECT_EQ(World::FindAll<fp_Bullet>().size(), 1u);
 		}
+}
+
+struct SpentCasesTest : WeaponArena { };
+
+TEST_F(SpentCasesTest, StayOutOfTheWayOfWhoRunsAfterThem)
+{
+	Enter();
+	Take(Weapon::AK48);
+	Run(1);
+	const SceneObject &port = *PlayerStatus::m_Player->Camera->GetObject().FindBelow("Port");
+	int numSeen = 0;
+	for (int frame = 0; frame < 40; ++frame)
+	{
+		PlayerStatus::m_Player->Controller->MoveLeftRight(1);
+		if (frame == 20) Press(ButtonType::Fire, true);
+		World::Frame(0.02);
+		for (const RigidBodySimulation *spent : World::FindAll<RigidBodySimulation>())
+		{
+			++numSeen;
+			EXPECT_GT(spent->GetObject().GetPosition().x, port.GetPosition().x - 0.01f) << "in frame " << frame;
+		}
+	}
+	Press(ButtonType::Fire, false);
+	EXPECT_GT(numSeen, 20);
 }
