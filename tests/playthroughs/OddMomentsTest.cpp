@@ -1,5 +1,6 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/widgets/UILabel.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/menus/hud/GUISpriteManager.h"
@@ -223,4 +224,20 @@ TEST_F(OddMomentsTest, ACutSceneCantUndoTheFadeOfAWarp)
 	ScreenFader::FadeIn(0.1f);
 	range.Run(0.26);
 	EXPECT_GT(ScreenFader::GetActualColor().a, 0.8f);
+}
+
+TEST_F(OddMomentsTest, SlowTimeIsLitOnlyWhenItCanBeUsed)
+{
+	Rehearsal range("Range");
+	ASSERT_EQ(range.Play("wait 1"), "");
+	const UILabel &label = World::Find("Ability")->Find("./Label")->Need<UILabel>();
+	const Color ready = label.m_Color;
+	for (const int seconds : { 2, 20, 9 })
+	{
+		ASSERT_EQ(range.Play("press SpecialAbility"), "");
+		ASSERT_EQ(range.Play(Text("wait ", seconds)), "");
+		EXPECT_FALSE(label.m_Color == ready);
+	}
+	ASSERT_EQ(range.Play("wait 25"), "");
+	EXPECT_TRUE(label.m_Color == ready);
 }

@@ -1,10 +1,13 @@
 #include "engine/widgets/UISprite.h"
 #include "game/player/BulletTime.h"
 
-/// Thin bars that fill one after the other until the player can slow time again. Before he has learned it, nothing tells of it
+/// A thin bar that fills until the player can slow time again. All is grey until then. Before he has learned it, nothing tells of it
 class SpecialAbilityUpdater : public Component
 {
-	FIELD(std::vector<Ref<UISprite>>, m_Bars);
+	FIELD(Ref<UISprite>, m_Charge);
+	FIELD(std::vector<Ref<UIWidget>>, m_Lit);
+	FIELD(Color, m_Ready, 0x5F / 255.0f, 0xE6 / 255.0f, 1, 1);
+	FIELD(Color, m_Recharging, 0x8F / 255.0f, 0xA6 / 255.0f, 0xAE / 255.0f, 1);
 	FIELD(std::vector<Ref<SceneObject>>, m_Shown);							///< Once he has learned it
 	FIELD(std::vector<Ref<SceneObject>>, m_Instead);						///< Until then
 
@@ -14,9 +17,8 @@ class SpecialAbilityUpdater : public Component
 		for (const Ref<SceneObject> &object : m_Shown) object->SetActive(isLearned);
 		for (const Ref<SceneObject> &object : m_Instead) object->SetActive(!isLearned);
 		if (!isLearned) return;
-		const float charged = float(BulletTime::AvailableIn().Normalized01()) * float(m_Bars.size());
-		for (size_t i = 0; i < m_Bars.size(); ++i)
-			if (m_Bars[i]) m_Bars[i]->m_Fill = Clamp01(charged - float(i));
+		m_Charge->m_Fill = Clamp01(float(BulletTime::AvailableIn().Normalized01()));
+		for (const Ref<UIWidget> &widget : m_Lit) widget->m_Color = m_Charge->m_Fill < 1? m_Recharging : m_Ready;
 	}
 };
 COMPONENT(SpecialAbilityUpdater);
