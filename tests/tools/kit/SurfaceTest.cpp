@@ -60,6 +60,18 @@ TEST_F(SurfaceTest, MistakesAreNamed)
 	}
 }
 
+TEST_F(SurfaceTest, ATextThatItsPartCutsOffIsAMistake)
+{
+	const Log::Recorder recorder;
+	auto write = [this](const char *inText) { Paint(Text("<surface size='64' width='2'><part name='Note' size='1 0.3'>", inText, "</part></surface>")); };
+	write("<text text='BACK IN 5 MINUTES' at='0.05 0.05' size='0.2' width='0.9'/>");
+	EXPECT_EQ(recorder.GetErrors().size(), 0u) << "it was made to fit";
+	write("<text text='BACK IN 5 MINUTES' at='0.05 0.05' size='0.2'/>");
+	EXPECT_EQ(recorder.GetErrors().size(), 1u) << "at the side";
+	write("<text text='BACK' at='0.05 0.2' size='0.2'/>");
+	EXPECT_EQ(recorder.GetErrors().size(), 2u) << "below";
+}
+
 TEST_F(SurfaceTest, ModelsFindPartsOfPicturesByName)
 {
 	Paint("<surface size='64' width='2'><part name='Exit' size='1 0.25'/><part name='Lift' at='1 0.5' size='1 0.25'><rect at='0.5 0' size='0.5 0.25' height='1'/></part></surface>");

@@ -18,6 +18,7 @@ namespace
 		Grid Make(Sheet &ioSheet) const override
 		{
 			ioSheet.m_Corner = ioSheet.m_Corner + at;
+			ioSheet.m_PartSize = size;
 			if (size == Vec2()) return Grid(ioSheet.m_Size, 1);
 			Grid grid(ioSheet.m_Size);
 			grid.Fill([&](int inX, int inY) { const Vec2 p = ioSheet.ToMetres(inX, inY); return p.x > 0 && p.y > 0 && p.x < size.x && p.y < size.y? 1 : 0; });

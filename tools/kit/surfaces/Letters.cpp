@@ -54,9 +54,11 @@ namespace
 				apart *= most / length;
 				length = setHeight();
 			}
+			const float left = ioSheet.ToPixels(at.x) - (middle? length / 2 : 0), baseLine = ioSheet.ToPixels(at.y) + (full + height) / 2;
+			const Vec2 part{ ioSheet.ToPixels(ioSheet.m_PartSize.x), ioSheet.ToPixels(ioSheet.m_PartSize.y) };
+			if (part.x > 0 && (left < 0 || left + length > part.x || baseLine > part.y)) throw std::runtime_error(Text('"', text, "\" is cut off by the border of its part"));
 			Grid grid(ioSheet.m_Size);
-			Draw(face, ioSheet.ToPixels(ioSheet.m_Corner.x + at.x) - (middle? length / 2 : 0),
-				ioSheet.ToPixels(ioSheet.m_Corner.y + at.y) + (full + height) / 2, apart, &grid);
+			Draw(face, ioSheet.ToPixels(ioSheet.m_Corner.x) + left, ioSheet.ToPixels(ioSheet.m_Corner.y) + baseLine, apart, &grid);
 			return grid;
 		}
 

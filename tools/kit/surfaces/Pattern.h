@@ -26,6 +26,7 @@ struct Sheet
 	int					m_Size = 512;
 	float				m_Width = 2;
 	Vec2				m_Corner;											///< Corner of the part that is being painted. Positions are relative to it
+	Vec2				m_PartSize;											///< 0 outside of parts, and in those without a size
 	std::shared_ptr<const Plates> m_Plates;									///< Null before there are any
 	bool				m_IsOnPlates = false;								///< If true, each plate has its own clouds and scratches
 };

@@ -121,7 +121,7 @@ static Surface Paint(const SceneText &inText, const Ground &inGround)
 {
 	Surface surface{ inGround.size, inGround.width, { } };
 	surface.m_Points.assign(size_t(surface.m_Size) * surface.m_Size, { inGround.color, 0, inGround.gloss, inGround.metal });
-	SurfacePainter(inText, surface).PaintAll(inText.GetRoot(), { surface.m_Size, surface.m_Width, { }, nullptr, false }, nullptr);
+	SurfacePainter(inText, surface).PaintAll(inText.GetRoot(), { .m_Size = surface.m_Size, .m_Width = surface.m_Width }, nullptr);
 	return surface;
 }
 
