@@ -37,6 +37,7 @@ static void WriteLamp(const Fittings::Lamp &inLamp, XmlElement ioObject)
 	ioObject.Set("name", "Lamp").Set("at", inLamp.at).Set("turn", TypeOf<Quat>().Write(&inLamp.turn));
 	const XmlElement light = ioObject.Add("Light").Set("m_IsBaked", "true");
 	light.Set("m_Color", Vec3{ inLamp.color.r, inLamp.color.g, inLamp.color.b }).Set("m_Intensity", inLamp.intensity).Set("m_Range", inLamp.range);
+	if (inLamp.radius > 0) light.Set("m_Radius", inLamp.radius);
 	if (inLamp.cone > 0) light.Set("m_Kind", "Spot").Set("m_SpotAngle", inLamp.cone);
 }
 

@@ -27,6 +27,7 @@ public:
 		FIELD(float, intensity, 1);
 		FIELD(float, range, 10);
 		FIELD(float, cone, 0);												///< Degrees around its forward axis; 0: it shines in all directions
+		FIELD(float, radius, 0);											///< Metres. A large lamp doesn't glare on what is close to it
 	};
 
 	void				Add(const Frame &inPlace, Collider inCollider);

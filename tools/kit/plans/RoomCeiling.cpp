@@ -120,5 +120,6 @@ void RoomBuilder::AddLamp(const Vec3 &inAt, float inDrop, const std::string &inR
 
 void RoomBuilder::AddFill(const Vec3 &inAt, const std::string &inColor, float inIntensity, float inRange)
 {
-	GetLamps(inAt).Add("lamp").Set("at", inAt).Set("color", inColor).Set("intensity", inIntensity).Set("range", inRange);
+	static constexpr float cRadius = 1;										// Signs and walls near it stay readable
+	GetLamps(inAt).Add("lamp").Set("at", inAt).Set("color", inColor).Set("intensity", inIntensity).Set("range", inRange).Set("radius", cRadius);
 }
