@@ -6,6 +6,7 @@
 #include <SDL.h>
 
 static constexpr Color cBlack{ 0, 0, 0, 1 }, cTrack{ 0.13f, 0.18f, 0.2f, 1 }, cFilled{ 0.37f, 0.9f, 1, 1 }, cRunner{ 0.89f, 0.96f, 0.97f, 1 };
+static constexpr const char *cTitle = "LOADING";
 
 void LoadingScreen::Begin()
 {
@@ -30,6 +31,8 @@ void LoadingScreen::Show(double inSeconds, float inProgress)
 	Gui::Clear();
 	Gui::Rectangle({ }, screen, cBlack);
 	if (m_Backdrop) Gui::Picture({ }, screen, m_Backdrop);
+	const float height = std::round(screen.y * 0.033f);						// A black backdrop must not pass for a broken screen, such as after a death
+	Gui::Label({ (screen.x - Gui::GetWidth(cTitle, height)) / 2, at.y - height * 1.7f }, cTitle, cRunner, height);
 	Gui::Rectangle(at, size, cTrack);
 	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);
