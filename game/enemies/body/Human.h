@@ -88,6 +88,7 @@ private:
 	Pose				FindRest() const;
 	void				AlignToGround();
 	Task				SettleDead();
+	Vec3				FindWayOut(std::span<const Ref<SceneObject>> inEnds) const;	///< Moves these ends of a lying body out of walls and crates
 	void				MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation);
 	Task				ReturnModelToRest();
 	void				TurnModelSoftly();
@@ -128,4 +129,5 @@ private:
 	float				m_ModelTurning = 0;									///< Degrees a second at which the model turns
 	double				m_NextProneCheck = 0;
 	Pose				m_Rest;												///< The model's pose while the body lies
+	Vec3				m_Aside;											///< How far it lies from there because a wall is in its way
 };

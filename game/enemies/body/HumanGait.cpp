@@ -8,9 +8,10 @@ static float GetHeading(const Vec3 &inForward) { return ToDegrees(std::atan2(inF
 
 // ---- Lying on slopes, and across what lies about
 
+static constexpr float cHighestThing = 0.5f;								// Metres. The dead lie across what is lower, and beside what is higher
+
 static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
 {
-	static constexpr float cHighestThing = 0.5f;
 	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
 	RayHit hit;
 	const bool isOnThing = PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround | 1u << Physics::Layers::AIObstacle, hit)
@@ -43,14 +44,41 @@ void Human::AlignToGround()
 		m_NextProneCheck = Clock::Now() + 1;
 		m_Rest = FindRest();
 	}
-	MoveModelTowards(m_Rest.m_Position, m_Rest.m_Rotation);
+	MoveModelTowards(m_Rest.m_Position + m_Aside, m_Rest.m_Rotation);
 }
 
-/// Lets the body settle on the ground as it falls. The task also runs when the body itself is disabled
+Vec3 Human::FindWayOut(std::span<const Ref<SceneObject>> inEnds) const
+{
+	static constexpr float cThick = 0.14f;									// Metres from a joint to the skin
+	static constexpr uint32_t cWalls = Physics::LayerMask::WallsAndDoors | 1u << Physics::Layers::MediumDynamic;
+	const auto getAbove = [this](const Vec3 &inPoint) { return Vec3{ inPoint.x, GetObject().GetPosition().y + cHighestThing, inPoint.z }; };
+	const Vec3 hips = getAbove(m_RootDestruction->GetObject().GetPosition());
+	Vec3 longest;
+	for (const Ref<SceneObject> &end : inEnds)
+	{
+		if (!end) continue;
+		const Vec3 joint = getAbove(end->GetPosition()), tip = joint + (joint - hips).GetNormalized() * cThick;
+		RayHit hit;
+		if (!PhysicsWorld::Line(hips, tip, cWalls, hit)) continue;
+		const Vec3 out = Vec3{ hit.m_Normal.x, 0, hit.m_Normal.z }.GetNormalized(), way = out * (hit.m_Point - tip).Dot(out);
+		if (way.GetLengthSquared() > longest.GetLengthSquared()) longest = way;
+	}
+	return longest;
+}
+
+/// Lets the body settle on the ground as it falls, beside the walls. The task also runs when the body itself is disabled
 Task Human::SettleDead()
 {
 	static constexpr float cFallsFor = 2;
-	for (const double end = Clock::Now() + cFallsFor; Clock::Now() < end && m_IsDeath; co_await NextFrame()) AlignToGround();
+	const Ref<SceneObject> ends[] = { GetObject().FindBelow("Head"), GetObject().FindBelow("FootLeft"), GetObject().FindBelow("FootRight") };
+	for (const double end = Clock::Now() + cFallsFor; Clock::Now() < end && m_IsDeath; co_await NextFrame())
+	{
+		AlignToGround();
+		const Vec3 way = GetObject().GetRotation().GetInverse() * FindWayOut(ends);
+		if (way == Vec3()) continue;
+		m_ChildTransform->SetLocalPosition(m_ChildTransform->GetLocalPosition() + way);
+		m_Aside = m_ChildTransform->GetLocalPosition() - m_Rest.m_Position;
+	}
 }
 
 void Human::MoveModelTowards(const Vec3 &inPosition, const Quat &inRotation)

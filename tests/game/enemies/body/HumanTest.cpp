@@ -130,6 +130,25 @@ TEST_F(HumanTest, TheDeadLieOnSlopesAndAcrossThings)
 	EXPECT_GT(World::Find("/Second/Figure")->GetPosition().y, 0.1f);
 }
 
+TEST_F(HumanTest, TheDeadLieBesideWalls)
+{
+	static constexpr float cWall = 16, cPressed = 0.05f;					// Metres
+	for (const bool isThrown : { false, true })
+	{
+		SCOPED_TRACE(isThrown? "thrown" : "collapsing");
+		Arena(Zombie("at=\"0 0 15.4\"") + Wall(Text("0 1.5 ", cWall + 0.25f), "8 3 0.5"));
+		Hit(Find(), isThrown? "chest" : "shin left", 900);
+		float farthest = 0;
+		for (int frame = 0; frame < 100; ++frame)
+		{
+			Run(0.02);
+			for (const char *end : { "Head", "FootLeft", "FootRight" }) farthest = std::max(farthest, Find(end).GetPosition().z);
+		}
+		EXPECT_LT(farthest, cWall + cPressed);
+		EXPECT_GT(farthest, cWall - 1) << "he lies far from the wall";
+	}
+}
+
 TEST_F(HumanTest, APlantedFootDoesNotSlide)
 {
 	Arena(Zombie("at=\"0 0 9\" walk=\"mo_normal-walk_b\""));
