@@ -1,12 +1,12 @@
 #include "tools/pilot/ThreatTracker.h"
 #include "engine/core/World.h"
 #include "engine/physics/Collider.h"
+#include "game/enemies/boss/BossMissiles.h"
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/enemies/brain/ZombieBrain.h"
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Invulnerable.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 #include "tools/pilot/PilotControls.h"
 
 using namespace Senses;

@@ -1,11 +1,11 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "game/enemies/boss/BehaviorAttackBase.h"
+#include "game/enemies/boss/BossMissiles.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/lighting/LumivaneEffect_SetInitialState.h"
 #include "game/presentation/lighting/LumivaneEffect_Strobe.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 
 /// A charge that grows in front of the boss's chest while the room's lights fail, then strikes the player unless he has found cover
 class BehaviorAttackBig : public BehaviorAttackBase

@@ -4,9 +4,9 @@
 #include "game/perception/IBrain.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/enemies/special/SpitMissile.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 
 /// The zombie turns to its target, winds up and spits a missile from its head
 class BehaviorSpit : public BehaviorSpecialBase

@@ -1,7 +1,7 @@
 #include "engine/core/World.h"
+#include "game/enemies/boss/BossMissiles.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 #include "game/world/InteractiveObject.h"
 
 /// A button that shoots a missile at the player who presses it

@@ -1,10 +1,10 @@
 #include "game/enemies/boss/BehaviorHackConsole.h"
+#include "game/enemies/boss/BossMissiles.h"
 #include "game/perception/GroupManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/script_layer/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Invulnerable.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 #include "engine/light/BakedLight.h"
 #include "tests/support/HeavyArena.h"
 

@@ -3,9 +3,9 @@
 #include "engine/physics/CharacterController.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
+#include "game/enemies/special/SpitMissile.h"
 #include "game/enemies/turrets/TurretTargeting.h"
 #include "game/weapons/damage/BattleManager.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "tests/support/HeavyArena.h"
 

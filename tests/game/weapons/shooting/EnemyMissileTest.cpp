@@ -1,6 +1,7 @@
 #include "game/core/Physics.h"
+#include "game/enemies/boss/BossMissiles.h"
+#include "game/enemies/special/SpitMissile.h"
 #include "game/weapons/effects/DecalManager.h"
-#include "game/weapons/shooting/EnemyMissile.h"
 #include "tests/support/ArmedPlayer.h"
 #include "tests/support/HeardSounds.h"
 
