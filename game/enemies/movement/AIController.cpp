@@ -196,12 +196,16 @@ Task AIController::RunJump(Vec3 inDirection)
 
 	const Vec3 from = GetObject().GetPosition();
 	const auto isFlying = [&]() { return Clock::Now() < start + jump.m_Lands && GetDistance(from, GetObject().GetPosition()) < jump.m_JumpDistance; };
-	while (isUnderWay() && isFlying())
+	const auto move = [&](float inShare)
 	{
-		ActualForwardVelocity = inDirection * jump.m_JumpSpeed;
+		ActualForwardVelocity = inDirection * (jump.m_JumpSpeed * inShare);
 		m_CharacterController->GroundMove(ActualForwardVelocity);
-		co_await NextFrame();
-	}
+	};
+	for (; isUnderWay() && isFlying(); co_await NextFrame()) move(1);
+
+	static constexpr float cSlidesFor = 0.2f;								// Seconds. Who lands on his belly doesn't stop at once
+	const bool slides = jump.m_StateAfterJump == HumanDefs::HumanState::Prone;
+	for (float left = slides? 1 : 0; left > 0 && isUnderWay(); left -= Clock::Delta() / cSlidesFor, co_await NextFrame()) move(left);
 	UrgentStop();
 	while (isUnderWay()) co_await NextFrame();
 	SetCanMove(true);

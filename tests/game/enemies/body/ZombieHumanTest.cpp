@@ -75,6 +75,24 @@ TEST_F(ZombieHumanTest, ALeapHitsOnceAndADiveEndsProne)
 	}
 }
 
+TEST_F(ZombieHumanTest, WhoDivesPastThePlayerSlidesToAHalt)
+{
+	Arena(Zombie("at='0 0 6' diveChance='1'", "<BehaviorScream m_NextScreemTime='1000'/>"));
+	ASSERT_TRUE(RunUntil(6, []() { return Body().IsJumping; }));
+	Run(0.5);
+	Player().SetPosition({ 20, 0, 0 });
+	float before = 0, braked = 0;											// Metres in a frame, and by how much fewer in the next one
+	for (int frame = 0; frame < 50; ++frame)
+	{
+		const Vec3 place = Find().GetPosition();
+		Run(0.02);
+		const float way = GetDistance(place, Find().GetPosition());
+		braked = std::max(braked, std::exchange(before, way) - way);
+	}
+	EXPECT_GT(braked, 0) << "he flew";
+	EXPECT_LT(braked, 0.04f);
+}
+
 TEST_F(ZombieHumanTest, AHeadShotKillsAndIsCounted)
 {
 	Arena(Zombie("at=\"0 0 15\""));
