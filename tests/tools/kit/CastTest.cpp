@@ -280,7 +280,7 @@ TEST_P(CastTest, HandsDontJitter)
 	for (const auto &state : m_Animation->GetStates())
 	{
 		const std::string clip = state->m_Clip->GetName();
-		if (clip.find("spasm") != std::string::npos || clip.find("#dead") != std::string::npos) continue;	// A cramp, or a fall whose impact shakes him
+		if (clip.find("spasm") != std::string::npos || clip.find("shock") != std::string::npos) continue;	// Cramps
 		for (const char *hand : { "HandLeft", "HandRight" })
 		{
 			Vec3 place, ways[3];

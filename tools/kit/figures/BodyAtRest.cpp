@@ -186,7 +186,8 @@ float Body::GetLowestOfTrunk(const Poses &inPoses) const
 void Body::MeetFloor(Poses &ioPoses, const std::vector<NodeValues> &inValues) const
 {
 	static constexpr float cSunk = 0.008f;									// Metres
-	const auto getPressed = [&inValues](int inNode) { return inValues[inNode].m_Pressed * inValues[inNode].m_Lying; };
+	const float lying = inValues[GetHips()].m_Lying;						// Of all: limbs come late, but lie on the same floor
+	const auto getPressed = [&inValues, lying](int inNode) { return inValues[inNode].m_Pressed * lying; };
 	float sunk = std::max(0.0f, -GetLowestOfTrunk(ioPoses) - getPressed(GetHips()));
 	for (int i = 0; i < int(m_Nodes.size()); ++i)							// Knees carry the body, too
 	{
