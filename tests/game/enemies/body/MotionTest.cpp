@@ -193,6 +193,32 @@ TEST_P(MotionTest, RisesFromTheDead)
 	}
 }
 
+struct CrowdMotionTest : ZombieArena { };
+
+/// They push each other aside, wait for their turn and walk round those who strike
+TEST_F(CrowdMotionTest, MovesWithoutJumpsAndSlides)
+{
+	static constexpr double cFrame = 0.02;
+	static constexpr const char *cKinds[] = { "Z01A_Scripted", "Z01B_Scripted", "Z01C_Scripted", "Z01D_Scripted", "Z02A_Scripted", "Z04A_Scripted" };
+	std::string objects;
+	for (size_t i = 0; i < std::size(cKinds); ++i)
+		objects += Text("<use template='Enemies/", cKinds[i], "' name='Z", i, "' at='", float(i) - 2.5f, " 0 ", 5 + i % 2, "' turn='0 180 0'/>");
+	Arena(objects);
+	std::vector<MotionWatcher> watchers;
+	for (size_t i = 0; i < std::size(cKinds); ++i) watchers.emplace_back(Find(Text("Z", i)));
+	for (int place = 0; place < 6; ++place)
+	{
+		MakeNoise();
+		for (double left = 5; left > 0; left -= cFrame)
+		{
+			World::Frame(cFrame);
+			for (MotionWatcher &watcher : watchers) watcher.Look();
+		}
+		Player().SetPosition(Quat::FromAxis(cUp, Random::Range(0.0f, 360.0f)) * Vec3{ 0, 0, 4 });
+	}
+	for (size_t i = 0; i < std::size(cKinds); ++i) EXPECT_EQ(watchers[i].GetFaults(), "") << cKinds[i];
+}
+
 struct BossMotionTest : WorldTest { };
 
 TEST_F(BossMotionTest, FightsWithoutAJump)
