@@ -38,7 +38,7 @@ Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, cons
 		const Vec3 standing = Quat::FromTo(hips * -cUp, way) * hips * inOutside;	// Without the twist of the leg
 		const Vec3 out = Lerp(standing, cUp, inLying * onTop).GetNormalized();
 		const float mostHigh = (inJoint - from).Dot(out) + cSteepest * GetDistance(inJoint, point);
-		const float high = std::min(m_Nodes[bone].m_Thick + cThick, mostHigh);
+		const float outside = m_Nodes[bone].m_Thick + cThick, high = inOutside.z > 0? std::min(outside, mostHigh) : outside;
 		const float sunk = high - (point - from - way * Clamp01(along)).Dot(out);
 		point += out * (std::max(0.0f, sunk) * counts);
 	}
