@@ -132,7 +132,7 @@ TEST_P(CastTest, FeetDontSlide)
 /// In blows, falls and rises too, a foot that goes elsewhere is lifted
 TEST_P(CastTest, FeetStepInsteadOfSliding)
 {
-	constexpr float cFrame = 1 / 30.0f, cTouches = 0.015f, cMost = 0.36f;	// Metres. Legs that give way drag their feet a little
+	constexpr float cFrame = 1 / 30.0f, cTouches = 0.015f, cMost = 0.3f;	// Metres. Legs that give way drag their feet a little
 	const auto isCarriedAlong = [](const std::string &inClip)
 	{
 		return inClip.find("prone") != std::string::npos || inClip.starts_with("sp_deadfrontLeft") || inClip.starts_with("sp_deadfrontRight");

@@ -39,8 +39,10 @@ Vec3 Body::PushOut(const std::vector<Pose> &inWorld, const Vec3 &inOutside, cons
 		const Vec3 out = Lerp(standing, cUp, inLying * onTop).GetNormalized();
 		const float mostHigh = (inJoint - from).Dot(out) + cSteepest * GetDistance(inJoint, point);
 		const float outside = m_Nodes[bone].m_Thick + cThick, high = inOutside.z > 0? std::min(outside, mostHigh) : outside;
-		const float sunk = high - (point - from - way * Clamp01(along)).Dot(out);
-		point += out * (std::max(0.0f, sunk) * counts);
+		const Vec3 aside = point - from - way * Clamp01(along);
+		const float besides = (aside - out * aside.Dot(out)).GetLength() / m_Nodes[bone].m_Thick;
+		const float isBorne = Lerp(1, SmoothStep(1, 0, besides - 0.5f), inLying * onTop);	// Between spread legs it sinks to the floor
+		point += out * (std::max(0.0f, high - aside.Dot(out)) * counts * isBorne);
 	}
 	point.y = std::max(point.y, cAbove);
 	return point;
