@@ -1,6 +1,8 @@
 #include "tests/levels/LevelInspector.h"
 #include "tests/support/PlanTest.h"
+#include "tools/kit/models/ModelRecipe.h"
 #include "tools/kit/plans/Plan.h"
+#include <filesystem>
 
 using RoomUseTest = PlanTest;
 
@@ -52,6 +54,38 @@ TEST_F(RoomUseTest, FurnishesARoomAndLeavesItsWaysFree)
 		}
 		Load("<inside path='Start'><object tag='Player'/></inside>");
 		EXPECT_EQ(LevelInspector().Inspect(), std::vector<std::string>());
+	}
+}
+
+/// Returns how far a point lies outside of a group's nearest collider, seen from above
+static float GetOutside(const Fittings &inFittings, const Vec3 &inPoint)
+{
+	float least = 1000;
+	for (const Fittings::Collider &collider : inFittings.GetColliders())
+	{
+		const Vec3 at = collider.turn.GetInverse() * (inPoint - collider.at);
+		least = std::min(least, std::hypot(std::max(0.0f, std::abs(at.x) - collider.size.x / 2), std::max(0.0f, std::abs(at.z) - collider.size.z / 2)));
+	}
+	return least;
+}
+
+TEST_F(RoomUseTest, NobodyWalksThroughWhatStandsThere)
+{
+	static constexpr float cKnee = 0.35f, cHead = 1.6f, cMost = 1;				// Metres. Chairs may stand that far out: one pushes past them
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT "/Uses"))
+	{
+		if (file.path().extension() != ".part") continue;
+		const ModelRecipe group(file.path().string(), "part");
+		if (group.m_Fittings.GetColliders().empty()) continue;
+		float most = 0;
+		Vec3 where;
+		for (const Sculpture::Corner &corner : group.m_Nodes[0].m_Shape.m_Corners)
+		{
+			const Vec3 &at = corner.m_Position;
+			if (at.y < cKnee || at.y > cHead) continue;
+			if (const float outside = GetOutside(group.m_Fittings, at); outside > most) { most = outside; where = at; }
+		}
+		EXPECT_LE(most, cMost) << file.path() << " at " << where.x << ' ' << where.y << ' ' << where.z;
 	}
 }
 
