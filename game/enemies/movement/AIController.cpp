@@ -254,11 +254,13 @@ void AIController::DoDeath()
 
 Task AIController::SinkToGround()
 {
-	static constexpr float cLeastTime = 1, cSinkSpeed = 0.1f;
+	static constexpr float cLeastTime = 1, cSinkSpeed = 0.1f, cStops = 0.14f;	// cStops: seconds in which who runs loses most of his speed
 	const double end = Clock::Now() + cLeastTime;
+	Vec3 velocity = ActualForwardVelocity;
 	while (HasCollision() && (!IsGrounded() || Clock::Now() < end))
 	{
-		m_CharacterController->Move(-cUp * (cSinkSpeed * Clock::Delta()));
+		m_CharacterController->Move((velocity - cUp * cSinkSpeed) * Clock::Delta());
+		velocity *= 1 - Clamp01(Clock::Delta() / cStops);
 		co_await NextFrame();
 	}
 	DisableCharacterController();

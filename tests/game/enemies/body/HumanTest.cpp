@@ -62,6 +62,20 @@ TEST_F(HumanTest, WhoIsKilledWhileHeRisesFallsFromThere)
 			}
 }
 
+TEST_F(HumanTest, WhoIsKilledRunningDoesNotStopAtOnce)
+{
+	Arena(Zombie("at=\"0 0 20\" runsFrom=\"2\" fast=\"3\""));
+	MakeNoise();
+	Run(2.5);
+	ASSERT_GT(Controller().ActualForwardVelocity.GetLength(), 2.5f);
+	const float from = Find().GetPosition().z;
+	Kill(Find());
+	Run(0.1);
+	EXPECT_LT(Find().GetPosition().z, from - 0.15f);
+	Run(1);
+	EXPECT_GT(Find().GetPosition().z, from - 0.7f) << "he slides";
+}
+
 TEST_F(HumanTest, AClipForTheSituationWinsAndAFilterDoesNotBringBackTheOthers)
 {
 	Arena(Zombie("at=\"0 0 15\"", R"(<ZombieHuman><m_AnimationGroup>
