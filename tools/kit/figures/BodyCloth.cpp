@@ -9,9 +9,10 @@ Vec3 Body::FindClothEnd(const ModelRecipe &inRecipe, int inNode)
 	return inRecipe.m_Nodes[inNode].m_Place.m_Position;
 }
 
+/// True for an apron: the strips of a coat hang at the sides and at the back
 static bool IsInFront(const Vec3 &inOutside) { return inOutside.z > 0.7f; }
 
-/// Returns the foot of the leg on this side
+/// Returns the foot of the leg on this side, or -1 when there is none
 int Body::FindFoot(const Vec3 &inOutside) const
 {
 	for (int foot = 0; foot < int(m_Nodes.size()); ++foot)
@@ -94,7 +95,7 @@ void Body::HangCloth(std::vector<Pose> &ioLocal) const
 		const int parent = m_Nodes[i].m_Parent;
 		if (!IsCloth(i)) continue;
 		world[i] = world[parent] * ioLocal[i];
-		if (!IsCloth(parent)) continue;
+		if (!IsCloth(parent) || FindFoot(m_Nodes[i].m_Outside) < 0) continue;
 
 		const Vec3 joint = world[i].m_Position, sewn = world[parent].m_Rotation * m_Nodes[i].m_ClothEnd;
 		const float length = sewn.GetLength();
