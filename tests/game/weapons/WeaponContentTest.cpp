@@ -25,6 +25,28 @@ struct WeaponContentTest : WorldTest
 				moved += path + " ";
 		return moved;
 	}
+
+	/// What is drawn of it in its present pose, or the bones of it whose paths hold the given text
+	static TriangleTree	GetTriangles(const SceneObject &inHeld, std::string_view inBones = { })
+	{
+		TriangleTree tree;
+		for (const SkinnedRenderer *skin : inHeld.GetAllBelow<SkinnedRenderer>())
+		{
+			const Mesh &mesh = *skin->m_Mesh;
+			std::vector<bool> isWanted;
+			for (const auto &bone : skin->m_Bones) isWanted.push_back(bone->GetPath().find(inBones) != std::string::npos);
+			const auto getPlace = [&](uint32_t inCorner)
+			{
+				const size_t bone = mesh.m_Bones[inCorner];
+				return skin->m_Bones[bone]->GetPose() * (mesh.m_BindPoses[bone] * mesh.m_Positions[inCorner]);
+			};
+			for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+				if (const uint32_t *corners = &mesh.m_Indices[i]; isWanted[mesh.m_Bones[corners[0]]])
+					tree.Add(getPlace(corners[0]), getPlace(corners[1]), getPlace(corners[2]), 0);
+		}
+		tree.Build();
+		return tree;
+	}
 };
 
 /// What a shooter looks for, and each clip begins and ends with the weapon as it is held; a reload of single rounds ends so after its last part
@@ -123,23 +145,43 @@ TEST_F(WeaponContentTest, TheSupportingHandHidesNoMuzzle)
 		held.SetPosition(World::Find(Text("/", weapon))->Need<fp_FPSWeapon>().PositionOffset);
 		held.GetBelow<Animation>()->Stop();
 
-		const SkinnedRenderer &skin = *held.GetBelow<SkinnedRenderer>();
-		const Mesh &mesh = *skin.m_Mesh;
-		const auto isHand = [&](uint32_t inCorner) { return skin.m_Bones[mesh.m_Bones[inCorner]]->GetPath().find("/HandLeft") != std::string::npos; };
-		const auto getPlace = [&](uint32_t inCorner)
-		{
-			const size_t bone = mesh.m_Bones[inCorner];
-			return skin.m_Bones[bone]->GetPose() * (mesh.m_BindPoses[bone] * mesh.m_Positions[inCorner]);
-		};
-		TriangleTree hand;
-		for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
-			if (const uint32_t *corners = &mesh.m_Indices[i]; isHand(corners[0]))
-				hand.Add(getPlace(corners[0]), getPlace(corners[1]), getPlace(corners[2]), 0);
-		hand.Build();
+		const TriangleTree hand = GetTriangles(held, "/HandLeft");
 		EXPECT_GT(hand.GetTriangles().size(), 500u) << weapon;
 
 		const Vec3 muzzle = held.FindBelow("Muzzle")->GetPosition();
 		for (const Vec3 &way : { Vec3(), cUp, -cUp, cRight, -cRight })
 			EXPECT_FALSE(hand.IsBlocked({ }, muzzle + way * cAround)) << weapon << ": a hand hides " << way.x << ' ' << way.y << " of the muzzle";
+	}
+}
+
+/// Only the front of a surface is drawn, so an open tube, or a sleeve that ends in view, would be a hole
+TEST_F(WeaponContentTest, NothingInHandIsOpenToTheEye)
+{
+	static constexpr int cColumns = 96, cRows = 54, cMostOpen = 2;			// A ray or two may slip between two parts
+	static constexpr float cSlope = 0.445f / (cRows / 2);					// Of one row: half of 48 degrees
+	for (const char *weapon : { "Hands", "Paralyzer", "M1912Future", "SmashWeston", "Gaussian", "AK48", "Commando", "Karabina", "RemShotGun", "Hammershot",
+		"Spassitel", "Bow", "Crossbow", "MiniGun", "Rarira", "ChainSaw", "FragGrenade", "ShockGrenade", "TripMine" })
+	{
+		Scene(Text("<use template='Player/Weapons/", weapon, "' active='false'/><use template='Weapons/WEAPON_", weapon, "_DezoVuvo' name='Held'/>"));
+		SceneObject &held = *World::Find("/Held");
+		held.SetPosition(World::Find(Text("/", weapon))->Need<fp_FPSWeapon>().PositionOffset);
+		Animation &animation = *held.GetBelow<Animation>();
+		for (const char *clip : { "Idle", "Shoot", "Reload" })
+			for (const float time : { 0.3f, 0.6f })
+			{
+				if (!animation.Find(clip)) continue;
+				animation.Play(clip);
+				animation.Find(clip)->SetNormalizedTime(time);
+				animation.Sample();
+				const TriangleTree parts = GetTriangles(held);
+				int numOpen = 0;
+				for (int ray = 0; ray < cColumns * cRows; ++ray)
+				{
+					const Vec3 way{ (ray % cColumns - cColumns / 2) * cSlope, (ray / cColumns - cRows / 2) * cSlope, 1 };
+					const TriangleTree::Hit hit = parts.Cast({ }, way, 5);
+					numOpen += hit && hit.IsFromBehind(way);
+				}
+				EXPECT_LE(numOpen, cMostOpen) << weapon << ", " << time << " of " << clip;
+			}
 	}
 }
