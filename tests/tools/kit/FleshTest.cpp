@@ -1,5 +1,6 @@
 #include "tools/kit/models/FleshMesher.h"
 #include <gtest/gtest.h>
+#include <map>
 
 struct FleshTest : testing::Test
 {
@@ -54,4 +55,24 @@ TEST_F(FleshTest, AMirroredStretchedBallGivesAClosedMeshThatFacesOutwards)
 	}
 	const float exact = 4 * cPi / 3 * 0.2f * 0.1f * 0.1f;
 	EXPECT_NEAR(volume, exact, exact * 0.08f);
+}
+
+TEST_F(FleshTest, WhatIsLargeAndBlendedHasNoHoles)
+{
+	AddBall({ }, 1, Flesh::EAction::Add, "Skin");
+	AddBall({ 0, 1.2f, 0 }, 0.5f, Flesh::EAction::Add, "Skin", 0.15f);
+	Sculpture shape;
+	AddFleshFaces(m_Flesh, 300, shape);
+
+	using Point = std::array<float, 3>;
+	auto getPoint = [&](uint32_t inCorner) { const Vec3 &at = shape.m_Corners[inCorner].m_Position; return Point{ at.x, at.y, at.z }; };
+	std::map<std::pair<Point, Point>, int> sides;							// Triangles on the left of each edge, less those on its right
+	for (const Sculpture::Face &face : shape.m_Faces)
+		for (uint32_t i = 0; i < 3; ++i)
+		{
+			const Point from = getPoint(face.m_First + i), to = getPoint(face.m_First + (i + 1) % 3);
+			++sides[{ from, to }];
+			--sides[{ to, from }];
+		}
+	EXPECT_EQ(std::ranges::count_if(sides, [](const auto &inSide) { return inSide.second != 0; }), 0) << "edges with a triangle on one side only";
 }

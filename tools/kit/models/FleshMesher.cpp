@@ -11,8 +11,12 @@ namespace
 		{
 			static constexpr float cMargin = 0.03f;							// Metres around the blobs, since blending makes them larger
 			m_Origin = inFlesh.GetBounds().m_Min - Vec3{ cMargin, cMargin, cMargin };
-			const Vec3 size = inFlesh.GetBounds().m_Max + Vec3{ cMargin, cMargin, cMargin } - m_Origin;
+			Vec3 size = inFlesh.GetBounds().m_Max + Vec3{ cMargin, cMargin, cMargin } - m_Origin;
 			m_Cell = std::cbrt(size.x * size.y * size.z / inNumCells);
+			// The outermost cells get no faces. Without these, what bulges farthest would have a hole there
+			const Vec3 outermost{ m_Cell, m_Cell, m_Cell };
+			m_Origin -= outermost;
+			size += outermost * 2;
 			auto count = [this](float inLength) { return (int(inLength / m_Cell) / cBlock + 1) * cBlock; };
 			m_Count = { count(size.x), count(size.y), count(size.z) };
 			m_Distances.resize(size_t(m_Count[0] * m_Count[1] * m_Count[2]));
