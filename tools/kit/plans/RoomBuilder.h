@@ -61,6 +61,7 @@ private:
 	bool				IsBare(const Bay &inBay) const;						///< True when nothing stands or opens there
 	bool				IsJoined(const Bay &inBay) const;					///< True when one part covers this bay together with the next one
 	bool				EndsWithPost(const Bay &inBay) const;
+	static int			BeginsInCorner(const Bay &inBay);					///< 1 or 0, for recipes
 	void				AddWallAround(const Bay &inBay, const Opening &inOpening);
 	void				DressBay(const Bay &inBay, const std::vector<const Opening *> &inOpenings);
 	void				AddBayParts(const Bay &inBay, const Stance &inFoot);

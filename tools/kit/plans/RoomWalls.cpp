@@ -149,6 +149,12 @@ bool RoomBuilder::EndsWithPost(const Bay &inBay) const
 	return !isSquareCorner || (GetOpenings(inBay).empty() && GetOpenings(next).empty());
 }
 
+int RoomBuilder::BeginsInCorner(const Bay &inBay)
+{
+	static constexpr float cLeastBend = 60;									// Degrees. Things on walls that meet at less don't touch
+	return inBay.m_Previous != nullptr && inBay.m_Previous->m_Bend > cLeastBend? 1 : 0;
+}
+
 void RoomBuilder::AddWallAround(const Bay &inBay, const Opening &inOpening)
 {
 	const float y = inOpening.m_Y - m_Room.m_Y, sill = y + inOpening.GetSill(), lintel = y + inOpening.GetLintel();
@@ -193,7 +199,7 @@ void RoomBuilder::DressBay(const Bay &inBay, const std::vector<const Opening *> 
 		}
 		for (float upper = y + cStoreyHeight; upper < limit - cLeastUpper; upper += cStoreyHeight)
 		{
-			AddPart("upper", at(upper)).Offer("w", width).Offer("h", std::min(cStoreyHeight, limit - upper));
+			AddPart("upper", at(upper)).Offer("w", width).Offer("h", std::min(cStoreyHeight, limit - upper)).Offer("corner", BeginsInCorner(inBay));
 			AddGrowth("creepers", at(upper), 0.6f);
 		}
 	}
@@ -217,7 +223,7 @@ void RoomBuilder::AddBayParts(const Bay &inBay, const Stance &inFoot)
 		for (const size_t half : { 0, 1 }) AddOneOf("bays", number * 2 + half, inFoot.Moved((float(half) - 0.5f) * width / 2, 0, 0)).Offer("w", width / 2);
 		AddPart("post", inFoot).Offer("h", m_Room.m_Height);
 	}
-	else AddOneOf("bays", number, inFoot).Offer("w", width);
+	else AddOneOf("bays", number, inFoot).Offer("w", width).Offer("corner", BeginsInCorner(inBay));
 }
 
 /// Adds this room's half of a frame, which is then drawn together with its walls
