@@ -26,7 +26,8 @@ void FootPlanting::OnLate()
 	{
 		const Leg &other = m_Legs[&leg == m_Legs];
 		Follow(leg, canStand);
-		if (leg.m_Offset.GetLength() > m_Reach * leg.m_Foot->GetScale().y && leg.m_StepLeft <= 0 && other.m_StepLeft <= 0)
+		const bool canStep = other.m_Stood && leg.m_StepLeft <= 0 && other.m_StepLeft <= 0;
+		if (canStep && leg.m_Offset.GetLength() > m_Reach * leg.m_Foot->GetScale().y)
 		{
 			leg.m_StepLeft = 1;
 			leg.m_StepFrom = leg.m_Offset;

@@ -2,6 +2,7 @@
 #include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 
+static constexpr float cRightSwings = 0.1f, cLeftSwings = 0.64f;			// The parts of all gaits at which one foot swings ahead and the other one stands
 static constexpr float cStepVariety = 0.3f;									// How much the first steps of standing bodies differ, as a part of half the gait
 
 static float GetHeading(const Vec3 &inForward) { return ToDegrees(std::atan2(inForward.x, inForward.z)); }
@@ -145,12 +146,12 @@ float Human::GetTurnShare() const
 	return Clamp01(std::abs(m_AIController->ActualTurningSpeed()) / state.m_TurningSpeed);
 }
 
-/// The part of its gait at which it starts. A standing body begins with one foot or the other, a crawler anywhere
+/// The part of its gait at which it starts. Who stands sets off with one foot or the other, where the clip's feet are near his own; a crawler begins anywhere
 float Human::GetFirstStep() const
 {
 	if (m_CurrentState == HumanState::Prone) return m_Rhythm;
-	const float half = m_Rhythm < 0.5f? 0 : 0.5f;
-	return half + (m_Rhythm - half) * cStepVariety;
+	if (m_Rhythm < 0.5f) return cRightSwings + m_Rhythm * cStepVariety;
+	return cLeftSwings + (m_Rhythm - 0.5f) * cStepVariety;
 }
 
 void Human::HandleMovement()

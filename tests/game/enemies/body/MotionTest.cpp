@@ -12,6 +12,7 @@ namespace
 		explicit		MotionWatcher(SceneObject &inEnemy);
 		void			Look();												///< After each frame
 		const std::string &GetFaults() const								{ return m_Faults; }
+		float			GetLowestFoot() const;									///< Metres above the floor, for a figure of common size
 
 	private:
 		struct Limb { Ref<SceneObject> m_Bone; Vec3 m_Place, m_Way; };		///< Where it is, and how it came there in the last frame
@@ -41,6 +42,13 @@ void MotionWatcher::Look()
 {
 	LookForJumps();
 	for (Foot &foot : m_Feet) LookForSlides(foot);
+}
+
+float MotionWatcher::GetLowestFoot() const
+{
+	float lowest = 1e30f;
+	for (const Foot &foot : m_Feet) lowest = std::min({ lowest, foot.m_Toes.y, foot.m_Heel.y });
+	return lowest / m_Feet[0].m_Bone->GetScale().y;
 }
 
 void MotionWatcher::Report(const std::string &inFault)
@@ -136,6 +144,23 @@ TEST_P(MotionTest, WalksAndFights)
 		MovePlayer();
 	}
 	EXPECT_EQ(m_Watcher->GetFaults(), "");
+}
+
+TEST_P(MotionTest, SetsOffWithAStepNotWithAHop)
+{
+	float highest = 0;
+	for (int start = 0; start < 8; ++start)									// Each begins with another foot
+	{
+		Enter();
+		Watch(0.2);
+		MakeNoise();
+		for (int frame = 0; frame < 30; ++frame)
+		{
+			Watch(cFrame);
+			highest = std::max(highest, m_Watcher->GetLowestFoot());
+		}
+	}
+	EXPECT_LT(highest, 0.06f);
 }
 
 /// Steering turns him at once. What is seen of him gathers speed first
