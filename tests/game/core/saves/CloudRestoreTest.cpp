@@ -25,6 +25,9 @@ struct CloudRestoreTest : WorldTest
 		fs::remove_all(m_Folder + "/Save");
 		StartGame();
 		SlotManager::SetFloatToCloud("KEY_MONEY", 500);
+		SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID2);
+		SlotManager::SetFloatToCloud("KEY_MONEY", 300);
+		SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
 		SlotManager::SetIntToCloudGlobal("KEY_GOLD", 77);
 		EXPECT_TRUE(SlotManager::ForceSave());
 	}
@@ -50,6 +53,8 @@ TEST_F(CloudRestoreTest, OnlyALostStoreIsRestoredAndOnlyFromAWholeCopy)
 		StartGame();
 		EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), c.m_Money);
 		EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0) == 77, c.m_Money > 0);
+		SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID2);
+		EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), c.m_Money > 0? 300 : 0);
 		EXPECT_EQ(TakeErrors().size(), c.m_NumErrors);
 		EXPECT_EQ(fs::exists(m_Folder + "/Save/Cloud/GPG_CloudSave_1.damaged"), c.m_Money == 0);
 	}

@@ -134,7 +134,7 @@ TEST_F(ExtrasMenuScriptTest, ADragEndsOnTheNearestCardThatExists)
 {
 	Visit(0, 0);
 	const struct { float m_Cells; const char *m_Selected; float m_RestsAt; } cDrags[] =
-		{ { -1.4f, "SmashWeston", -220 }, { -2.6f, "ChainSaw", -440 }, { 1.6f, "M1912Future", 0 }, { 2, "M1912Future", 0 } };
+		{ { -1.4f, "SmashWeston", -220 }, { -2.6f, "ChainSaw", -440 }, { 1.6f, "M1912Future", 0 }, { 2, "M1912Future", 0 }, { -0.6f, "SmashWeston", -220 } };
 	for (const auto &drag : cDrags)
 	{
 		Drag({ 640, 502 }, { 640 + drag.m_Cells * 220, 502 });

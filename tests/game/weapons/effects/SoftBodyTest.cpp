@@ -69,8 +69,10 @@ TEST_F(SoftBodyTest, LiesOnSpheresAndWithoutAFloorFalls)
 	SoftBody &body = Make("timeStep='0'",
 		"<object name='SphereSoft' scale='3 3 3' at='0 0.2 0'/><object tag='Softbody' scale='2 2 2' at='0 0 5'/><object name='PlaneSoft' at='0 -3 0'/>");
 	Run(2);
-	const auto isOutside = [&](const Vec3 &inPoint) { return GetDistance(body.GetObject().GetPose() * inPoint, { 0, 0.2f, 0 }) > 1.5f; };
-	EXPECT_TRUE(std::ranges::all_of(body.GetMesh().m_Positions, isOutside));
+	float nearest = 10;
+	for (const Vec3 &point : body.GetMesh().m_Positions) nearest = std::min(nearest, GetDistance(body.GetObject().GetPose() * point, { 0, 0.2f, 0 }));
+	EXPECT_GT(nearest, 1.5f);
+	EXPECT_LT(nearest, 1.6f);
 	EXPECT_EQ(body.findMass(-1, 0, 0), nullptr);
 	EXPECT_EQ(body.findMass(0, 7, 0), nullptr);
 

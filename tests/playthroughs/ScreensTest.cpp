@@ -1,0 +1,132 @@
+#include "engine/harness/Script.h"
+#include "game/core/levels/LevelLoader.h"
+#include "game/menus/hud/BossHpUpdaterGUI.h"
+#include "game/menus/hud/GUISpriteManager.h"
+#include "game/menus/hud/LootRewardGUI.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/PlayerStatusUpdater.h"
+#include "game/menus/hud/TimeUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/loot/LootItems.h"
+#include "game/weapons/damage/Destruction.h"
+#include "tests/support/LevelTest.h"
+#include "tests/support/ScreenText.h"
+
+/// Each screen shows the same words, pictures and colours as when somebody last looked at it
+struct ScreensTest : WorldTest, testing::WithParamInterface<std::pair<const char *, const char *>> { };
+
+TEST_P(ScreensTest, LookAsEver)
+{
+	const auto [scene, tour] = GetParam();
+	ScreenText screens(ScreenText::EOther::Last);
+	Rehearsal stage(scene, { .m_OnPicture = [&](const std::string &inName) { screens.Add(inName); } });
+	EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
+	EXPECT_EQ(screens.Compare(tour), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(, ScreensTest,
+	testing::Values(std::pair{ "MainMenu", "MenuTour" }, std::pair{ "ShopMenu", "ArmoryTour" }, std::pair{ "Range", "PauseMenu" },
+		std::pair{ "Workshop", "Augmentation" }, std::pair{ "SlotSelection", "SlotSelection" }),
+	[](const auto &inCase) { return std::string(inCase.param.second); });
+
+struct ScreensInPlayTest : LevelTest
+{
+	struct Case { const char *m_Title; std::function<void ()> m_Show; };
+
+	/// Each over a level of its own
+	void				ExpectAsEver(const std::string &inName, const std::vector<Case> &inCases)
+	{
+		ScreenText screens(ScreenText::EOther::First);
+		for (const Case &each : inCases)
+		{
+			Begin();
+			Play("wait 1");
+			each.m_Show();
+			screens.Add(each.m_Title);
+		}
+		EXPECT_EQ(screens.Compare(inName), "");
+	}
+	void				Show(MiniGameBase::MiniGameType inGame, const char *inParameter, const char *inScript)
+	{
+		InGameMenu::StartMiniGame(inGame, nullptr, nullptr, inParameter);
+		Play(inScript);
+	}
+	void				ShowSummary(GameMode inMode, LevelLoaderData::Levels inLevel)
+	{
+		PlayerStatus::CurrentLevel = inLevel;
+		InGameMenu::StartStatistics(inMode, 12345, 67, 0.5f);
+		Play("wait 8");
+	}
+	static void			Hurt(float inShare)
+	{
+		Destruction &health = PlayerStatus::m_Player->GetObject().Need<Destruction>();
+		health.DoDamage(health.m_MaxHP * inShare / health.IncommingDamageMultiplier(), Destruction::DamageType::Shot);
+	}
+};
+
+TEST_F(ScreensInPlayTest, TheHud)
+{
+	using UseState = UseButtonUpdater::UseButtonState;
+	ExpectAsEver("Hud",
+	{
+		{ "nothing happens", []() { } },
+		{ "a magazine is half empty", [this]() { Play("hold \"Mouse 1\" 1 for 1 \n wait 0.5"); } },
+		{ "no rounds are left", [this]() { Play("set Inventory.m_Weapons.5.m_AmmoCount = 0 \n hold \"Mouse 1\" 1 for 4 \n wait 1"); } },
+		{ "the stun gun is in hand", [this]() { Play("press Q \n wait 1"); } },
+		{ "slow motion", [this]() { Play("press SpecialAbility \n wait 1"); } },
+		{ "touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5"); } },
+		{ "a gamepad", [this]() { Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n wait 0.5"); } },
+		{ "half of his health is lost", [this]() { Hurt(0.5f); Play("wait 0.1"); } },
+		{ "he is nearly dead", [this]() { Hurt(0.9f); Play("wait 2"); } },
+		{ "something can be used", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledGreen, "OPEN"); Play("wait 0.5"); } },
+		{ "something can't be used yet", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledRed, "OPEN"); Play("wait 0.5"); } },
+		{ "a bio hazard", [this]() { PlayerStatusUpdater::ShowBioHazard(); Play("wait 0.3"); } },
+		{ "radiation", [this]() { PlayerStatusUpdater::ShowRadiation(); Play("wait 0.3"); } },
+		{ "an arena", [this]()
+		{
+			TimeUpdater::SetViewMode(TimeUpdater::ViewMode::Survive);
+			TimeUpdater::ShowTime(true);
+			TimeUpdater::SetTime(75, "");
+			TimeUpdater::ShowScore("1250");
+			TimeUpdater::ShowCombo("3x");
+			Play("wait 0.5");
+		} },
+		{ "a bio-hazard run", [this]()
+		{
+			TimeUpdater::SetViewMode(TimeUpdater::ViewMode::BioHazard);
+			TimeUpdater::ShowZombieCounter(true);
+			TimeUpdater::SetZombieCounter(7, 20);
+			Play("wait 0.5");
+		} },
+		{ "the boss", [this]() { BossHpUpdaterGUI::SetName("RUZUDO"); BossHpUpdaterGUI::ShowBar(true); BossHpUpdaterGUI::UpdateHP(0.6f); Play("wait 2"); } },
+		{ "words", [this]() { MessageManager::AddSpeech("Well", 3); MessageManager::AddObjective("Go", 3); MessageManager::AddMessage("Hint", 3); Play("wait 1.5"); } },
+		{ "gold is found", [this]() { LootRewardGUI::ShowReward(GoldItem(3).GetMessages().front()); Play("wait 0.7"); } },
+		{ "credits are found", [this]() { LootRewardGUI::ShowReward(MoneyItem(150).GetMessages().front()); Play("wait 0.7"); } },
+	});
+}
+
+TEST_F(ScreensInPlayTest, MiniGames)
+{
+	using enum MiniGameBase::MiniGameType;
+	ExpectAsEver("MiniGames",
+	{
+		{ "hacking", [this]() { Show(Hacking, "1234", "wait 1"); } },
+		{ "hacking begins", [this]() { Show(Hacking, "1234", "wait 0.6 \n click HackBtn in 1 \n wait 1"); } },
+		{ "a keypad whose code is known", [this]() { Show(KeyPad, "1234|True", "wait 1"); } },
+		{ "a keypad whose code is unknown", [this]() { Show(KeyPad, "1234|False", "wait 1"); } },
+	});
+}
+
+TEST_F(ScreensInPlayTest, Summaries)
+{
+	using enum LevelLoaderData::Levels;
+	ExpectAsEver("Summaries",
+	{
+		{ "story", [this]() { ShowSummary(GameMode::STORY, Awakening01); } },
+		{ "survival", [this]() { ShowSummary(GameMode::SURVIVAL, Nexus); } },
+		{ "bio hazard", [this]() { ShowSummary(GameMode::BIOHAZARD, BH_Nexus); } },
+		{ "daily mission", [this]() { ShowSummary(GameMode::DAILY, Daily01); } },
+	});
+}

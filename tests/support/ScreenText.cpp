@@ -1,0 +1,107 @@
+#include "tests/support/ScreenText.h"
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UISprite.h"
+#include "engine/widgets/UITexture.h"
+#include "engine/widgets/UITree.h"
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+static constexpr float cLeastAlpha = 0.02f;
+static constexpr float cDepth = 1000;										// Pixels in front of the interface's plane and behind it that its camera sees
+static constexpr double cLeastDifference = 2, cPart = 0.02;					// Of numbers that count as the same
+
+/// Empty for what can't be seen
+static std::string GetContent(const UIWidget &inWidget)
+{
+	if (const UILabel *const label = dynamic_cast<const UILabel *>(&inWidget)) return label->m_Text.empty()? "" : Text('"', label->m_Text, '"');
+	if (const UITexture *const texture = dynamic_cast<const UITexture *>(&inWidget)) return TypeOf<Res<Texture>>().Write(&texture->m_Texture);
+	const UISprite *const sprite = dynamic_cast<const UISprite *>(&inWidget);
+	if (sprite == nullptr) return inWidget.GetClass().m_Name.data();
+	if (sprite->GetSprite() == nullptr || sprite->m_Fill == 0) return "";
+	return sprite->m_Sprite + (sprite->m_Fill < 1? Text(" filled ", std::lround(sprite->m_Fill * 100)) : "");
+}
+
+static bool IsOnScreen(const Bounds &inPlace)
+{
+	const float x = float(Picture::GetWidth()) / 2, y = float(Picture::GetHeight()) / 2;
+	const bool isBehindCamera = std::abs(inPlace.m_Min.z) > cDepth;
+	return !isBehindCamera && inPlace.m_Max.x > -x && inPlace.m_Min.x < x && inPlace.m_Max.y > -y && inPlace.m_Min.y < y;
+}
+
+static std::string Write(const Color &inColor, float inAlpha)
+{
+	const auto percent = [](float inPart) { return std::lround(inPart * 100); };
+	return Text(percent(inColor.r), " ", percent(inColor.g), " ", percent(inColor.b), " ", percent(inAlpha));
+}
+
+static std::string Describe(const UIWidget &inWidget, const UITree::Panel &inPanel, int inPanelIndex)
+{
+	const float alpha = inWidget.m_Color.a * inPanel.m_Alpha;
+	if (!inWidget.IsLive() || !inPanel.m_IsOn || alpha < cLeastAlpha) return "";
+	const Bounds place = inWidget.GetBounds().GetMoved(inWidget.GetObject().GetPose());
+	const Vec3 center = place.GetCenter(), size = place.m_Max - place.m_Min;
+	const std::string content = GetContent(inWidget);
+	if (content.empty() || !IsOnScreen(place) || !UITree::Get().IsInClip(inPanelIndex, center)) return "";
+	const SceneObject *const parent = inWidget.GetObject().GetParent();
+	return Text(parent != nullptr? parent->GetName() + "/" : "", inWidget.GetObject().GetName(), ": ", content, " at ", std::lround(center.x), " ",
+		std::lround(center.y), " size ", std::lround(size.x), " ", std::lround(size.y), " color ", Write(inWidget.m_Color, alpha), "\n");
+}
+
+void ScreenText::Add(const std::string &inTitle)
+{
+	UITree &tree = UITree::Get();
+	tree.Update();
+	std::string news;
+	std::multiset<std::string> all;
+	int numOld = 0;
+	for (const auto &entry : tree.m_Widgets)
+	{
+		const std::string line = Describe(*entry.m_Element, tree.m_Panels[entry.m_Panel], entry.m_Panel);
+		if (line.empty()) continue;
+		all.insert(line);
+		if (m_OtherLines.count(line) >= all.count(line)) ++numOld;
+		else news += line;
+	}
+	m_Text += Text("== ", inTitle, numOld > 0? Text(", and ", numOld, m_Other == EOther::Last? " as before" : " as at first") : "", "\n", news);
+	if (m_Other == EOther::Last || m_OtherLines.empty()) m_OtherLines = std::move(all);
+}
+
+/// Texts in quotation marks must be the same, numbers beside them nearly
+static bool IsSame(const std::string &inLine, const std::string &inOther)
+{
+	if (inLine == inOther) return true;
+	const size_t end = inLine.rfind('"') + 1, otherEnd = inOther.rfind('"') + 1;
+	if (inLine.substr(0, end) != inOther.substr(0, otherEnd)) return false;
+	std::istringstream line(inLine.substr(end)), other(inOther.substr(otherEnd));
+	for (std::string a, b; line >> a; )
+	{
+		if (!(other >> b)) return false;
+		float x, y;
+		if (a == b || (FromText(a, x) && FromText(b, y) && std::abs(x - y) <= cLeastDifference + cPart * std::abs(x))) continue;
+		return false;
+	}
+	return std::string(std::istreambuf_iterator<char>(other), { }).empty();
+}
+
+std::string ScreenText::Compare(const std::string &inName) const
+{
+	const std::string file = Text(PROJECT_CONTENT "/../tests/screens/", inName, ".txt");
+	std::ifstream approved(file);
+	std::istringstream now(m_Text);
+	std::string was, is, title, differences;
+	for (int number = 1; differences.empty(); ++number)
+	{
+		const bool hadMore = bool(std::getline(approved, was)), hasMore = bool(std::getline(now, is));
+		if (!hadMore && !hasMore) return { };
+		if (is.starts_with("== ")) title = is.substr(3);
+		if (!hadMore || !hasMore || !IsSame(was, is))
+			differences = Text(title, ": was ", hadMore? was : "nothing", "\n\tis ", hasMore? is : "nothing", "\n(", file, ":", number,
+				"; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
+	}
+	if (std::getenv("APPROVE") == nullptr) return differences;
+	std::ofstream(file) << m_Text;
+	return { };
+}
