@@ -6,6 +6,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
 #include "game/world/InteractiveObject.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/objectives/WayFinder.h"
@@ -34,13 +35,13 @@ void ObjectiveHelperButton::OnEnabled()
 	ObjectiveManager::OnObjectiveHelperChanged.Add(this, &ObjectiveHelperButton::ObjectiveChanged, ELasts::WhileEnabled);
 	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::ObjectiveHelper, this, &ObjectiveHelperButton::OnButtonPressed,
 		ELasts::WhileEnabled);
+	WayFinder::OnWayFound.Add(this, &ObjectiveHelperButton::ShowButtonAgain, ELasts::WhileEnabled);
+	BattleManager::OnBattleEnd.Add(this, &ObjectiveHelperButton::ShowButtonAgain, ELasts::WhileEnabled);
 	TryShowButton();
-	m_Watch.Start(this, WatchDoors());
 }
 
 void ObjectiveHelperButton::OnDisabled()
 {
-	m_Watch.Stop();
 	StopGuiding();
 	ShowButton(false);
 	Button::OnDisabled();
@@ -63,7 +64,7 @@ void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)
 {
-	const bool isOfUse = inIsShown && m_HasMarkers && !m_MustFightFirst;
+	const bool isOfUse = inIsShown && m_HasMarkers && !WayFinder::IsLockedByFight();
 	Show(m_UISprite, isOfUse);
 	if (m_Prompt) m_Prompt->SetActive(isOfUse);
 }
@@ -80,16 +81,6 @@ void ObjectiveHelperButton::TryShowButton()
 	m_HasMarkers = markers != nullptr;
 	ShowButton(markers != nullptr && !m_IsHidden);
 	if (markers != nullptr && m_IsInitialized) RunScaleTween();
-}
-
-Task ObjectiveHelperButton::WatchDoors()
-{
-	static constexpr float cInterval = 0.4f;
-	for (;; co_await Seconds(cInterval))
-	{
-		const bool mustFight = WayFinder::IsLockedByFight();
-		if (std::exchange(m_MustFightFirst, mustFight) != mustFight) ShowButton(!m_IsHidden);
-	}
 }
 
 void ObjectiveHelperButton::RunScaleTween()

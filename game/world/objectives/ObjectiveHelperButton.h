@@ -23,18 +23,17 @@ private:
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inState);
 	void				ShowButton(bool inIsShown);
 	void				TryShowButton();
+	void				ShowButtonAgain()									{ ShowButton(!m_IsHidden); }
 	void				TurnPlayer(const Vec3 &inTarget);
 	Task				Guide();
-	Task				WatchDoors();
 	void				StopGuiding();
 
 	STATIC_FIELD(Ref<ObjectiveHelperButton>, m_THIS);
 
 	bool				m_HasMarkers = false;								///< At the last change of markers
-	bool				m_MustFightFirst = false;							///< Nothing to show until the doors open
 	bool				m_IsHidden = false;									///< Hidden by SetVisible, which lasts through a pause
 	Vec3				m_OriginalScale{ 1, 1, 1 };
 	Ref<SceneObject>	m_Arrow;
-	TaskID				m_Guiding, m_Watch;
+	TaskID				m_Guiding;
 	Tween				m_Pulse, m_Turn;
 };

@@ -275,4 +275,5 @@ void WayFinder::SetTurn(const std::optional<Vec3> &inTurn)
 	m_Turn = inTurn;
 	m_Arrow->SetActive(inTurn && !IsBesideSeenMarker(*inTurn, m_Marker));
 	if (inTurn) m_Arrow->SetPosition(*inTurn);
+	OnWayFound.Raise();
 }

@@ -17,6 +17,7 @@ public:
 	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
 	static bool			IsLockedByFight()									{ return m_THIS && m_THIS->MustFightFirst(); }
+	static inline Event<void ()> OnWayFound;								///< Raised at each look, also when nothing has changed
 	static void			LookAgain();										///< GetNext knows after cFramesToFind how it goes on from here
 
 	static constexpr int cFramesToFind = 4;
