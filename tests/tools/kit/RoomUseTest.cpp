@@ -71,7 +71,7 @@ static float GetOutside(const Fittings &inFittings, const Vec3 &inPoint)
 
 TEST_F(RoomUseTest, NobodyWalksThroughWhatStandsThere)
 {
-	static constexpr float cKnee = 0.35f, cHead = 1.6f, cMost = 1;				// Metres. Chairs may stand that far out: one pushes past them
+	static constexpr float cKnee = 0.45f, cHead = 1.6f, cMost = 0.5f;			// Metres. One steps over what is lower
 	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT "/Uses"))
 	{
 		if (file.path().extension() != ".part") continue;
