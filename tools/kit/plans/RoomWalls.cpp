@@ -122,7 +122,8 @@ void RoomBuilder::BuildBay(const Bay &inBay)
 	DressBay(inBay, openings);
 
 	const Stance end = inBay.m_Face.Moved(inBay.m_Right, 0, 0).Turned(inBay.m_Bend / 2);
-	if (EndsWithPost(inBay)) AddPart("post", end).Offer("h", m_Room.m_Height);
+	const float stretch = inBay.m_Bend > 1? 1 / std::cos(ToRadians(inBay.m_Bend / 2)) : 1;	// From a corner it is farther to where the slope meets the ceiling
+	if (EndsWithPost(inBay)) AddPart("post", end).Offer("h", m_Room.m_Height).Offer("stretch", stretch);
 }
 
 bool RoomBuilder::IsBare(const Bay &inBay) const
