@@ -1,4 +1,5 @@
 #include "game/presentation/cutscenes/CameraBehavior.h"
+#include "engine/picture/Renderer.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/presentation/ScreenFader.h"
 #include "tests/support/GraphTest.h"
@@ -85,4 +86,17 @@ TEST_F(CameraBehaviorTest, AFadingProfileFadesInRealTime)
 	Run(0.7);
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 1);
 	EXPECT_TRUE(ShowsPlayersView());
+}
+
+TEST_F(CameraBehaviorTest, SeesNoMarkersOfObjectives)
+{
+	LevelWithPlayer("<use template='Devices/Marker' name='Marker'/><use template='Devices/GuideArrow'/>");
+	const int seen = CameraProfileManager::CutSceneCamera()->m_Layers, seenByPlayer = CameraProfileManager::PlayerCamera()->m_Layers;
+	for (const char *name : { "Marker", "Guide Arrow" })
+		for (const MeshRenderer *mesh : World::Find(name)->GetAllBelow<MeshRenderer>(EInactive::Include))
+		{
+			const int layer = 1 << mesh->GetObject().GetLayer();
+			EXPECT_EQ(seen & layer, 0) << name;
+			EXPECT_NE(seenByPlayer & layer, 0) << name;
+		}
 }
