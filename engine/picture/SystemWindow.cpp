@@ -10,12 +10,22 @@
 static SDL_Window *sWindow = nullptr;
 static int sWindowedWidth = 0, sWindowedHeight = 0;							// The size to which the window returns from full screen
 
+/// Makes a size fit the display: it may be smaller than the usual window, or than the display on which the size was kept
+static void FitDisplay(int &ioWidth, int &ioHeight)
+{
+	SDL_Rect free;
+	if (SDL_GetDisplayUsableBounds(0, &free) != 0) return;
+	ioWidth = std::min(ioWidth, free.w);
+	ioHeight = std::min(ioHeight, free.h);
+}
+
 unsigned long SystemWindow::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidden)
 {
 	auto fail = [](const std::string &inReason) { Close(); throw std::runtime_error(inReason); };
 	SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
 	SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");					// The game handles a phone's Back key itself, so it mustn't end the program
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+	if (!inIsHidden) FitDisplay(inWidth, inHeight);
 	sWindow = SDL_CreateWindow(inTitle, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, inWidth, inHeight,
 		SDL_WINDOW_RESIZABLE | (inIsHidden? SDL_WINDOW_HIDDEN : SDL_WINDOW_SHOWN));
 	SDL_SysWMinfo info;
