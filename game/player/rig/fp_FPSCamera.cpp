@@ -19,7 +19,8 @@ COMPONENT(fp_FPSCamera);
 static constexpr uint32_t cWeaponLayers = 1u << Physics::Layers::Debris | 1u << Physics::Layers::Weapon;	// Includes spent cases
 // The main camera leaves these layers out, since the second one draws them
 static constexpr uint32_t cOwnLayers = 1u << Physics::Layers::Player | cWeaponLayers;
-static constexpr uint32_t cWalls = ~(1u << Physics::Layers::Debris | 1u << Physics::Layers::Player);
+// Not the fallen: the eyes would drop to the floor while a body comes to rest at the player's feet
+static constexpr uint32_t cWalls = Physics::LayerMask::AllCulledObjects | 1u << Physics::Layers::TransparentObject;
 static constexpr float cRoom = 0.12f;										///< Metres between eyes and walls
 static constexpr std::string_view cDeathClip = "PlayerDeath";
 static constexpr float cTurnTime = 0.7f, cFallTime = 0.35f;					// Seconds of Turn180, and from the last view to the start of the death clip

@@ -1,5 +1,6 @@
 #include "engine/animation/Animation.h"
 #include "engine/picture/Camera.h"
+#include "game/core/Physics.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
@@ -200,6 +201,17 @@ TEST_F(EyesTest, StayInTheRoom)
 	{
 		m_Eyes->AddForce2({ 0, 0, 0.3f });
 		EXPECT_LT(m_Eyes->GetObject().GetPosition().z, 5.3f);
+	}
+}
+
+TEST_F(EyesTest, FallenBodiesDontLowerThem)
+{
+	for (const int layer : { Physics::Layers::RagDoll, Physics::Layers::EnemyHitCollider, Physics::Layers::SmallDynamic })
+	{
+		BoxCollider &limb = NewBox({ 0.3f, 0.2f, 0.3f }, { 0, 0.6f, 5 }, layer);
+		Run(0.2, cFrame);
+		EXPECT_NEAR(GetEyes().y, 1.6f, 0.05f) << "layer " << layer;
+		World::Destroy(limb.GetObject());
 	}
 }
 
