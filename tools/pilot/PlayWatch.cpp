@@ -40,6 +40,7 @@ void PlayWatch::Update()
 	if (InGameMenu::GetView() != View::None || TimeManager::IsPaused() || PlayerStatus::m_IsDeath) return;
 	m_Harm += std::max(health - m_Health, 0.0f);
 	CheckPrompts();
+	CheckView();
 	CheckHarm();
 	CheckSounds();
 	CheckMusic();
@@ -73,6 +74,18 @@ void PlayWatch::CheckPrompts()
 	if (Senses::GetFlatDistance(m_PromptPlace, Senses::GetFeet()) <= cFarFromPrompt) return;	// In a lift, the prompt's place moves with him
 	Complain("the prompt to use something follows him");
 	m_PromptPlace = Senses::GetFeet();
+}
+
+void PlayWatch::CheckView()
+{
+	static constexpr float cFarthestJump = 0.7f;							// Metres in one frame. The nearest explosion moves them by half a metre
+	const Vec3 eyes = Senses::GetEyes(), lastEyes = std::exchange(m_Eyes, eyes);
+	const float height = eyes.y - Senses::GetFeet().y, lastHeight = std::exchange(m_EyeHeight, height);
+	const bool isFree = !CameraBehavior::IsPlaying() && !PinnedPlayer::m_Holder && ControllerManager::MovingEnabled();
+	if (!std::exchange(m_IsFree, isFree) || !isFree) return;
+	// Up a step only his feet jump; where he is warped, his eyes keep their height above them
+	if (std::min(std::abs(eyes.y - lastEyes.y), std::abs(height - lastHeight)) > cFarthestJump)
+		Complain("his eyes jump from ", lastHeight, " m above the floor to ", height);
 }
 
 // ---- Fairness

@@ -4,7 +4,7 @@
 class AudioSource;
 class UILabel;
 
-/// Logs errors for things that a player would complain about: texts and prompts that stay,
+/// Logs errors for things that a player would complain about: texts and prompts that stay, a view that jumps,
 /// damage while he has no control, fights that never start, sounds that never end, missing music
 class PlayWatch
 {
@@ -28,6 +28,7 @@ private:
 
 	void				CheckText(const UILabel *inLabel, std::string &ioText, Duration &ioDuration, double inLimit);
 	void				CheckPrompts();
+	void				CheckView();
 	void				CheckHarm();
 	void				CheckSounds();
 	void				CheckMusic();
@@ -38,6 +39,9 @@ private:
 	Duration			m_SubtitleTime, m_MessageTime, m_DodgeTime, m_HelplessTime, m_SilenceTime;
 	Vec3				m_PromptPlace;										///< Where he stood when the use prompt appeared
 	bool				m_HasPrompt = false;
+	Vec3				m_Eyes;
+	float				m_EyeHeight = 0;									///< Above his feet
+	bool				m_IsFree = false;									///< Whether he moved by himself in the last frame
 	float				m_Health = 0;
 	float				m_Harm = 0;											///< Damage in the present cut-scene
 	std::vector<Loop>	m_Loops;

@@ -1,3 +1,4 @@
+#include "engine/physics/Collider.h"
 #include "engine/sound/AudioSource.h"
 #include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/UseButtonUpdater.h"
@@ -42,6 +43,13 @@ namespace
 				GetPlayer().GetObject().SetPosition({ 9, 0, 0 });
 				ioStage.Run(0.1);
 			}, "the prompt to use something follows him" },
+		{ "View", [](Rehearsal &ioStage)
+			{
+				SceneObject &beam = World::Create("Beam");
+				beam.SetPosition(GetPlayer().GetObject().GetPosition() + cUp * 0.8f);
+				beam.Add<BoxCollider>().m_Size = { 0.2f, 0.2f, 0.2f };
+				ioStage.Run(0.1);
+			}, "his eyes jump" },
 		{ "Harm", [](Rehearsal &ioStage)
 			{
 				ControllerManager::TakeControls(GetPlayer(), ControllerManager::Group::All);
