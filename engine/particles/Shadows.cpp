@@ -38,6 +38,7 @@ namespace
 	struct Limb
 	{
 						Limb(const Bounds &inBounds, const Pose &inBone);
+		Vec3			GetMiddle() const									{ return (m_From + m_To) / 2; }
 
 		Vec3			m_From, m_To;
 		float			m_Radius;
@@ -85,7 +86,7 @@ Limb::Limb(const Bounds &inBounds, const Pose &inBone)
 static void Paint(const Limb &inLimb, const Ground &inGround, EffectBatch &ioBatch)
 {
 	static constexpr float cStands = 0.08f;
-	const float height = std::max(0.0f, inGround.GetHeight((inLimb.m_From + inLimb.m_To) / 2) - inLimb.m_Radius);
+	const float height = std::max(0.0f, inGround.GetHeight(inLimb.GetMiddle()) - inLimb.m_Radius);
 	const bool stands = height < cStands;
 	const Vec3 lift = inGround.m_Normal * 0.012f;
 	const Vec3 from = inGround.Drop(inLimb.m_From, inLimb.m_Radius) + lift, to = inGround.Drop(inLimb.m_To, inLimb.m_Radius) + lift;
@@ -168,9 +169,29 @@ void BlobShadow::Paint(EffectBatch &ioBatch)
 
 // ---- Figures
 
+/// A flat spot at the height of the upper foot would cut through the lower leg. So on
+/// stairs a foot darkens only the step that it stands on, and all else falls as deep as the lower foot
+static void PaintOnStairs(std::span<const Limb> inLimbs, const Limb &inLowest, const Ground &inGround, EffectBatch &ioBatch)
+{
+	static constexpr float cNear = 0.5f, cStands = 0.1f;					// Metres
+	Ground lowest = inGround;
+	if (!lowest.Find(inLowest.GetMiddle())) return;
+	lowest.m_Normal = cUp;
+	for (const Limb &limb : inLimbs)
+	{
+		const Vec3 middle = limb.GetMiddle();
+		Ground own = lowest;
+		const bool stands = lowest.GetHeight(middle) < cNear && own.Find(middle) && own.GetHeight(middle) < limb.m_Radius + cStands;
+		own.m_Normal = cUp;												// Not that of a step's edge
+		Paint(limb, stands? own : lowest, ioBatch);
+	}
+}
+
 static void PaintFigures(EffectBatch &ioBatch)
 {
 	static constexpr float cLeast = 0.03f;									// In metres. Smaller limbs such as fingers throw no shadow
+	static constexpr float cStep = 0.06f;
+	static std::vector<Limb> &limbs = *new std::vector<Limb>;
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;
@@ -178,11 +199,16 @@ static void PaintFigures(EffectBatch &ioBatch)
 		Ground ground;
 		if (!ground.Find(middle)) continue;
 		ground.SetLight(middle);
-		ioBatch.Reserve(figure->m_Bones.size());
+		limbs.clear();
 		for (size_t i = 0; i < figure->m_Bones.size(); ++i)
 			if (const SceneObject *const bone = figure->m_Bones[i].Get(); bone != nullptr)
 				if (const Bounds &bounds = figure->m_Mesh->GetBoneBounds(i); !bounds.IsEmpty())
-					if (const Limb limb(bounds, bone->GetPose()); limb.m_Radius > cLeast) Paint(limb, ground, ioBatch);
+					if (const Limb limb(bounds, bone->GetPose()); limb.m_Radius > cLeast) limbs.push_back(limb);
+		if (limbs.empty()) continue;
+		ioBatch.Reserve(limbs.size());
+		const Limb &lowest = *std::ranges::min_element(limbs, { }, [&ground](const Limb &inLimb) { return ground.GetHeight(inLimb.GetMiddle()); });
+		if (ground.GetHeight(lowest.GetMiddle()) < -cStep) PaintOnStairs(limbs, lowest, ground, ioBatch);
+		else for (const Limb &limb : limbs) Paint(limb, ground, ioBatch);
 	}
 }
 

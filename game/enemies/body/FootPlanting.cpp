@@ -1,5 +1,6 @@
 #include "game/enemies/body/FootPlanting.h"
 #include "engine/core/Clock.h"
+#include "game/core/Physics.h"
 #include "game/enemies/body/Human.h"
 
 COMPONENT(FootPlanting);
@@ -8,6 +9,8 @@ void FootPlanting::OnCreated()
 {
 	m_Body = &GetObject().Need<Human>();
 	m_Model = &m_Body->m_AnimationNode->GetObject();
+	m_Hips = GetObject().FindBelow("Hips");
+	m_Height = GetObject().GetPosition().y;
 	for (int i = 0; i < 2; ++i)
 	{
 		const std::string side = i == 0? "Left" : "Right";
@@ -33,7 +36,12 @@ void FootPlanting::OnLate()
 			leg.m_StepFrom = leg.m_Offset;
 		}
 		if (leg.m_StepLeft > 0) Step(leg);
-		const Vec3 offset = leg.m_Offset + cUp * GetDepth(leg);
+	}
+	FindGround(canStand);
+	LowerHips();
+	for (const Leg &leg : m_Legs)
+	{
+		const Vec3 offset = leg.m_Offset + cUp * (GetDepth(leg) + leg.m_Ground + m_Lowered);
 		if (offset.GetLength() > cLeast) Bend(leg, offset);
 	}
 }
@@ -70,6 +78,37 @@ float FootPlanting::GetDepth(const Leg &inLeg) const
 	static constexpr float cPressed = 0.03f;								// A lying foot may be so deep
 	const float lowest = std::min(m_Model->GetPose().ToLocal(inLeg.m_Toes).y, m_Model->GetPose().ToLocal(inLeg.m_Heel).y);
 	return lowest < -cPressed? -lowest : 0;
+}
+
+/// On level ground, where most walk, nothing needs to be found
+void FootPlanting::FindGround(bool inCanStand)
+{
+	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
+	static constexpr float cClimbs = 0.001f, cClimbsFor = 0.5f, cHighest = 0.4f, cPace = 2;	// Metres; seconds; metres; metres a second
+	const float height = GetObject().GetPosition().y, climbed = height - std::exchange(m_Height, height);
+	if (std::abs(climbed) > cClimbs) m_ClimbsUntil = Clock::Now() + cClimbsFor;
+	const bool isLevel = Clock::Now() > m_ClimbsUntil && m_Legs[0].m_Ground == 0 && m_Legs[1].m_Ground == 0;
+	if (isLevel) return;
+
+	for (Leg &leg : m_Legs)
+	{
+		const Vec3 foot = (leg.m_Toes + leg.m_Heel) / 2 + leg.m_Offset;
+		RayHit hit;
+		const bool isFound = inCanStand && PhysicsWorld::Ray({ foot.x, height + cHighest, foot.z }, -cUp, 2 * cHighest, cGround, hit);
+		const float ground = isFound? hit.m_Point.y - height : 0, before = isFound? leg.m_Ground - climbed : leg.m_Ground;
+		leg.m_Ground = MoveTowards(std::clamp(before, -cHighest, cHighest), ground, cPace * Clock::Delta());
+	}
+}
+
+void FootPlanting::LowerHips()
+{
+	static constexpr float cPace = 1;										// Metres a second
+	m_Lowered = MoveTowards(m_Lowered, std::max({ 0.0f, -m_Legs[0].m_Ground, -m_Legs[1].m_Ground }), cPace * Clock::Delta());
+	if (m_Lowered == 0) return;
+	if (m_Hips->GetLocalPosition() != m_HipsLowered) m_HipsPosed = m_Hips->GetLocalPosition();	// If they are unchanged, no clip has posed them since
+	m_Hips->SetLocalPosition(m_HipsPosed);
+	m_Hips->SetPosition(m_Hips->GetPosition() - cUp * m_Lowered);
+	m_HipsLowered = m_Hips->GetLocalPosition();
 }
 
 /// Bends knee and hip so that the foot reaches its place without turning

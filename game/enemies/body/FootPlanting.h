@@ -4,7 +4,7 @@
 class Human;
 
 /// Keeps a foot where it stands until the clip lifts it, keeps it out of the floor, and adds a step when the body has moved too
-/// far. Otherwise feet would slide when clips fade into each other and when the body turns on the spot
+/// far. Otherwise feet would slide when clips fade into each other and when the body turns on the spot. On stairs each foot stands on a step
 class FootPlanting final : public Component
 {
 public:
@@ -21,6 +21,7 @@ private:
 		bool			m_Stood = false;									///< It stood in the last frame
 		float			m_StepLeft = 0;										///< Remaining part of its own step, from 1 to 0
 		Vec3			m_StepFrom;											///< The offset when the step began
+		float			m_Ground = 0;										///< Height of the step below it, from the body's place
 	};
 
 	void				OnCreated() override;
@@ -29,8 +30,15 @@ private:
 	void				Step(Leg &ioLeg) const;
 	float				GetDepth(const Leg &inLeg) const;					///< How far a fade between two poses has led the foot into the floor, in metres
 	void				Bend(const Leg &inLeg, const Vec3 &inOffset) const;
+	void				FindGround(bool inCanStand);
+	void				LowerHips();										///< So that the lower foot reaches its step
 
 	Ref<Human>			m_Body;
 	Ref<SceneObject>	m_Model;											///< It is tilted when the body lies on a slope
 	Leg					m_Legs[2];
+	Ref<SceneObject>	m_Hips;
+	Vec3				m_HipsPosed, m_HipsLowered;							///< Their local positions in the clip, and below it
+	float				m_Lowered = 0;										///< Metres by which the hips are lower than in the clip
+	float				m_Height = 0;										///< Of the body, in the last frame
+	double				m_ClimbsUntil = 0;
 };

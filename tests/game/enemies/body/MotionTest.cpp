@@ -1,6 +1,8 @@
 #include "engine/core/Random.h"
 #include "engine/harness/Rehearsal.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
+#include "game/core/Physics.h"
 #include "tests/support/ZombieArena.h"
 
 namespace
@@ -215,6 +217,45 @@ TEST_P(MotionTest, RisesFromTheDead)
 		ASSERT_TRUE(Controller().SetHumanState(HumanState::Normal, duration));
 		Watch(4);
 		EXPECT_EQ(m_Watcher->GetFaults(), "");
+	}
+}
+
+struct StairsMotionTest : ZombieArena { };
+
+/// Down and up again. A swinging foot may brush an edge
+TEST_F(StairsMotionTest, EachFootStandsOnAStep)
+{
+	static constexpr double cFrame = 0.02;
+	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
+	for (const bool isDown : { true, false })
+	{
+		SCOPED_TRACE(isDown? "down" : "up");
+		Arena(Text("<use template='Kit/Stairs' at='0 0 5'/><object layer='AIGround' at='0 1.34 8.4'><BoxCollider m_Size='3 0.2 2'/></object>"
+			"<use template='Enemies/Z03A_Scripted' name='Z' at='", isDown? "0 1.44 8" : "0 0 3", "' turn='0 ", isDown? 180 : 0, " 0'/>"));
+		if (!isDown) Player().SetPosition({ 0, 1.44f, 8.8f });
+		const Ref<SceneObject> feet[] = { Find().FindBelow("FootLeft"), Find().FindBelow("FootRight") };
+		MakeNoise();
+		int frames = 0, floats = 0;
+		float deepest = 0;
+		for (int frame = 0; frame < 200; ++frame)
+		{
+			World::Frame(cFrame);
+			float lowest = 1;
+			for (const Ref<SceneObject> &foot : feet)
+			{
+				const Vec3 sole = foot->GetPose() * Vec3{ 0, -0.086f, 0.05f };
+				RayHit hit;
+				if (!PhysicsWorld::Ray(sole + cUp * 0.5f, -cUp, 1.5f, cGround, hit)) continue;
+				lowest = std::min(lowest, sole.y - hit.m_Point.y);
+			}
+			if (Find().GetPosition().y < 0.1f || Find().GetPosition().y > 1.3f) continue;
+			++frames;
+			floats += lowest > 0.06f;
+			deepest = std::max(deepest, -lowest);
+		}
+		EXPECT_GT(frames, 50) << "he wasn't on the stairs";
+		EXPECT_LT(floats, frames / 10);
+		EXPECT_LT(deepest, 0.2f);
 	}
 }
 
