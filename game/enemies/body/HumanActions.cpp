@@ -46,7 +46,7 @@ void Human::HandleScream()
 Task Human::FinishScream(Ref<AnimationState> inClip)
 {
 	co_await FadeOutAfter(inClip, inClip->m_Length - cFade, cFade);
-	if (!m_IsDeath) IsScreaming = false;
+	if (!m_IsDeath) IsScreaming = m_AIController->IsScreaming = false;		// Or, if a charge has ended the clip early, he would scream again
 }
 
 void Human::HandleJump()

@@ -256,6 +256,23 @@ TEST_F(BehaviorChargeTest, TheArmouredBruteChargesTooAndHisPlatesTakeMostOfAShot
 	EXPECT_TRUE(RunUntil(12, &IsPinned));
 }
 
+TEST_F(BehaviorChargeTest, ItScreamsAtMostOnceForACharge)
+{
+	int charges = 0;
+	for (int times = 0; times < 6; ++times)									// Every other charge begins with a scream
+	{
+		MakeBrute();
+		int screams = 0;
+		ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
+		Human &body = m_Enemy->Need<Human>();
+		body.OnScream.Add(&body, [&screams]() { ++screams; });
+		Run(4.5);
+		EXPECT_LE(screams, 1);
+		charges += screams;
+	}
+	EXPECT_GT(charges, 0);
+}
+
 TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
 {
 	MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
