@@ -164,13 +164,24 @@ void LightStage::SetColors(Patch &ioPatch) const
 	ioPatch.m_Emission = ioPatch.m_Emission * GetAverage(*surface.m_Picture, from, to);
 }
 
+/// True if the patch is shaded as a part of something round
+bool LightStage::IsRound(const Patch &inPatch) const
+{
+	static constexpr float cFlat = 0.975f;									// The cosine of 13 degrees
+	const Piece &piece = m_Pieces[inPatch.m_Piece];
+	const std::span indices = std::span(piece.m_Indices).subspan(inPatch.m_FirstIndex, inPatch.m_NumIndices);
+	return std::ranges::any_of(indices, [&](uint32_t inCorner) { return piece.m_Normals[inCorner].Dot(inPatch.m_Normal) < cFlat; });
+}
+
 void LightStage::SetTexels(Patch &ioPatch) const
 {
 	if (!m_Surfaces[m_Pieces[ioPatch.m_Piece].m_Surface].m_IsLit || ioPatch.m_Width <= 0) return;
 	static constexpr float cNarrow = 0.1f;					// In metres. Screws, bevels and trims that are narrower have one texel across, and fewer along them
+	static constexpr float cNarrowRound = 0.045f;		// The same for sides of round things: with one texel each, light would show them as flat strips
 	static constexpr int cMost = 200;
 	const float density = std::min(ioPatch.m_Width, ioPatch.m_Height) < cNarrow? cTexels / 2 : cTexels;
-	auto count = [density](float inLength) { return inLength < cNarrow? 1 : std::clamp(int(std::ceil(inLength * density - 0.01f)) + 1, 2, cMost); };
+	const float narrow = IsRound(ioPatch)? cNarrowRound : cNarrow;
+	auto count = [density, narrow](float inLength) { return inLength < narrow? 1 : std::clamp(int(std::ceil(inLength * density - 0.01f)) + 1, 2, cMost); };
 	ioPatch.m_Columns = count(ioPatch.m_Width);
 	ioPatch.m_Rows = count(ioPatch.m_Height);
 }

@@ -95,6 +95,7 @@ private:
 	void				Split(int inPiece);
 	void				Measure(Patch &ioPatch) const;
 	void				SetColors(Patch &ioPatch) const;
+	bool				IsRound(const Patch &inPatch) const;
 	void				SetTexels(Patch &ioPatch) const;
 	void				Pack(int inSheet);
 	void				WriteLightUVs();

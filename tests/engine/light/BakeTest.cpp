@@ -94,6 +94,27 @@ TEST_F(BakeTest, NeighboursMeetWithoutSeams)
 	for (float z = 0; z <= 3; z += 0.13f) EXPECT_GT(GetLight("Near", { 2, 0, z }).y, 0.2f * GetLight("Near", { 1.8f, 0, z }).y) << z;
 }
 
+TEST_F(BakeTest, NarrowSidesOfARoundThingMeetWithoutSeams)
+{
+	Write("Pipe.shape", "<shape><Cylinder sides=\"8\" size=\"0.14 1 0.14\"/></shape>");
+	Load("<object name=\"Pipe\" at=\"1 1 3\"><MeshRenderer m_Mesh=\"Pipe\" m_Materials=\"Materials/Clean\" m_IsStatic=\"true\"/></object>");
+	const Renderer &renderer = World::Find("Pipe")->Need<Renderer>();
+	const Mesh &mesh = *renderer.m_Mesh;
+	const Texture &light = *Picture::GetLightMaps()[renderer.m_LightMap].m_Color;
+	int numShared = 0;
+	for (size_t a = 0; a < mesh.m_Positions.size(); ++a)
+		for (size_t b = 0; b < a; ++b)
+		{
+			const Vec3 &normal = mesh.m_Normals[a];
+			const bool isShared = IsNear(mesh.m_Positions[a], mesh.m_Positions[b]) && normal.Dot(mesh.m_Normals[b]) > 0.999f;
+			if (!isShared || std::abs(normal.y) > 0.5f) continue;
+			++numShared;
+			const float one = Sample(light, mesh.m_LightUVs[a]).y, other = Sample(light, mesh.m_LightUVs[b]).y;
+			EXPECT_NEAR(one, other, 0.03f * std::max(one, other) + 0.002f) << "where two sides of the pipe meet";
+		}
+	EXPECT_GE(numShared, 16);
+}
+
 TEST_F(BakeTest, LightFadesWithTheDistanceAndStaysInTheRoom)
 {
 	Load(Box("Shelf", "0 1 3", "1 0.04 1"));

@@ -49,3 +49,19 @@ TEST(Shapes, FaceOutwardsAndAreNeverMirrored)
 			}
 		}
 }
+
+TEST(Shapes, ABentLimbIsNotTwisted)
+{
+	std::vector<Vec3> ring;
+	for (int i = 0; i < 20; ++i) ring.push_back({ std::cos(float(i) * 0.3f), std::sin(float(i) * 0.2f) * 0.2f, std::sin(float(i) * 0.3f) });
+	Sculpture shape;
+	shape.AddLimb(Brush(), ring, std::vector<Vec2>(ring.size(), Vec2{ 0.2f, 0.2f }), 8, 0);
+	float longest = 0;
+	for (const Sculpture::Face &face : shape.m_Faces)
+		for (uint32_t i = 0; i < face.m_Count; ++i)
+		{
+			const Sculpture::Corner *const corners = &shape.m_Corners[face.m_First];
+			longest = std::max(longest, GetDistance(corners[i].m_Position, corners[(i + 1) % face.m_Count].m_Position));
+		}
+	EXPECT_LT(longest, 0.42f) << "an edge runs round the limb instead of along it";
+}

@@ -271,7 +271,7 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 /// On upright limbs, widths lie along x and depths along z. On a limb that points forward, depths lie along y
 void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std::span<const Vec2> inSizes, int inSides, float inSquare)
 {
-	struct Ring { Vec3 m_At, m_Right, m_Front, m_Ahead; Vec2 m_Size; };
+	struct Ring { Vec3 m_At, m_Right, m_Front, m_Ahead; Vec2 m_Size; int m_First = 0; };
 	std::vector<Ring> rings;
 	const size_t last = inPath.size() - 1;
 	auto add = [&](size_t inAt, float inOut, float inPart)
@@ -294,12 +294,31 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 	auto at = [&](size_t inRing, int inSide)
 	{
 		const Ring &ring = rings[inRing];
-		const float angle = 2 * cPi * (float(inSide) + 0.5f) / float(inSides);
+		const float angle = 2 * cPi * (float(inSide + ring.m_First) + 0.5f) / float(inSides);
 		const float x = std::cos(angle);
 		const float y = std::sin(angle);
 		return ring.m_At + ring.m_Right * (std::copysign(std::pow(std::abs(x), power), x) * ring.m_Size.x)
 			+ ring.m_Front * (std::copysign(std::pow(std::abs(y), power), y) * ring.m_Size.y);
 	};
+
+	// Where a limb bends, its width may turn to another axis. Each ring begins where the last one did, so that nothing is twisted between them
+	auto getOut = [&](size_t inRing, int inSide)
+	{
+		const float angle = 2 * cPi * (float(inSide + rings[inRing].m_First) + 0.5f) / float(inSides);
+		return rings[inRing].m_Right * std::cos(angle) + rings[inRing].m_Front * std::sin(angle);
+	};
+	for (size_t ring = 1; ring < rings.size(); ++ring)
+	{
+		const Vec3 last = getOut(ring - 1, 0);
+		float best = -2;
+		int first = 0;
+		for (int side = 0; side < inSides; ++side)
+		{
+			rings[ring].m_First = side;
+			if (const float near = getOut(ring, 0).Dot(last); near > best + 1e-4f) { best = near; first = side; }
+		}
+		rings[ring].m_First = first;
+	}
 	auto getNormal = [&](size_t inRing, int inSide)
 	{
 		const Vec3 around = at(inRing, inSide + 1) - at(inRing, inSide - 1);
