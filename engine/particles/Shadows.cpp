@@ -176,13 +176,14 @@ static void PaintOnStairs(std::span<const Limb> inLimbs, const Limb &inLowest, c
 	static constexpr float cNear = 0.5f, cStands = 0.1f;					// Metres
 	Ground lowest = inGround;
 	if (!lowest.Find(inLowest.GetMiddle())) return;
-	lowest.m_Normal = cUp;
+	lowest.m_Normal = cUp;													// Not that of a step's edge
+	lowest.SetLight(inLowest.GetMiddle());
 	for (const Limb &limb : inLimbs)
 	{
 		const Vec3 middle = limb.GetMiddle();
 		Ground own = lowest;
 		const bool stands = lowest.GetHeight(middle) < cNear && own.Find(middle) && own.GetHeight(middle) < limb.m_Radius + cStands;
-		own.m_Normal = cUp;												// Not that of a step's edge
+		own.m_Normal = cUp;
 		Paint(limb, stands? own : lowest, ioBatch);
 	}
 }
@@ -190,7 +191,8 @@ static void PaintOnStairs(std::span<const Limb> inLimbs, const Limb &inLowest, c
 static void PaintFigures(EffectBatch &ioBatch)
 {
 	static constexpr float cLeast = 0.03f;									// In metres. Smaller limbs such as fingers throw no shadow
-	static constexpr float cStep = 0.06f;
+	static constexpr float cStep = 0.06f, cLevel = 0.99f;
+	static constexpr Vec3 cBeside{ 0.07f, 0, 0.07f };						// Where a step's edge isn't hit again
 	static std::vector<Limb> &limbs = *new std::vector<Limb>;
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
@@ -198,6 +200,7 @@ static void PaintFigures(EffectBatch &ioBatch)
 		const Vec3 middle = figure->GetBounds().GetCenter();
 		Ground ground;
 		if (!ground.Find(middle)) continue;
+		if (Ground beside; ground.m_Normal.y < cLevel && beside.Find(middle + cBeside) && beside.m_Normal.y > ground.m_Normal.y) ground = beside;
 		ground.SetLight(middle);
 		limbs.clear();
 		for (size_t i = 0; i < figure->m_Bones.size(); ++i)

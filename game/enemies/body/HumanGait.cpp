@@ -74,6 +74,7 @@ Task Human::SettleDead()
 	const Ref<SceneObject> ends[] = { GetObject().FindBelow("Head"), GetObject().FindBelow("FootLeft"), GetObject().FindBelow("FootRight") };
 	for (const double end = Clock::Now() + cFallsFor; Clock::Now() < end && m_IsDeath; co_await NextFrame())
 	{
+		m_NextProneCheck = 0;												// He may be thrown onto stairs
 		AlignToGround();
 		const Vec3 way = GetObject().GetRotation().GetInverse() * FindWayOut(ends);
 		if (way == Vec3()) continue;
