@@ -40,9 +40,10 @@ Pose Human::FindRest() const
 
 void Human::AlignToGround()
 {
+	static constexpr float cPause = 0.2f;
 	if (Clock::Now() >= m_NextProneCheck)
 	{
-		m_NextProneCheck = Clock::Now() + 1;
+		m_NextProneCheck = Clock::Now() + cPause;
 		m_Rest = FindRest();
 	}
 	MoveModelTowards(m_Rest.m_Position + m_Aside, m_Rest.m_Rotation);
