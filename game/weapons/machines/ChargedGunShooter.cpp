@@ -13,7 +13,7 @@ using StateObjects::State;
 enum ESound { eStart, eStop, eLoop };
 static constexpr StateObjects::AudioStateSet::Sound cSounds[] = { { "AS_ChargedGunStart" }, { "AS_ChargedGunStop" }, { "AS_ChargedGunFullSpeedLoop" } };
 
-static constexpr float cSpinUpTime = 0.5f, cRunDownTime = 5;				// Seconds of the player's time between rest and full speed
+static constexpr float cRunDownTime = 5;									// Seconds of the player's time from full speed to rest
 static constexpr float cSpeedToShoot = 0.98f;
 static constexpr float cTurnsPerSecond = 2;									// Turns of the barrels in a second at full speed
 static constexpr float cShortestPause = 0.01f;
@@ -66,8 +66,8 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 	SetRotationSpeed(isOn);
 	m_Sounds.Turn(isOn? eStart : eStop, State::On);
 	m_Sounds.Turn(isOn? eStop : eStart, State::Off);
-	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * cSpinUpTime : 0);
-	if (isOn) m_Sounds.Turn(eStart, State::Off, cSpinUpTime);
+	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * m_SpinUpTime : 0);
+	if (isOn) m_Sounds.Turn(eStart, State::Off, m_SpinUpTime);
 	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// At a low speed, the barrels stop soon, so the sound starts near its end
 }
 
@@ -86,7 +86,8 @@ void ChargedGunShooter::Shoot()
 void ChargedGunShooter::UpdateSpeed()
 {
 	const float seconds = Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
-	m_ActualSpeed = MoveTowards(m_ActualSpeed, m_TargetSpeed, seconds / (m_TargetSpeed > m_ActualSpeed? cSpinUpTime : cRunDownTime));
+	const float duration = m_TargetSpeed > m_ActualSpeed? std::max(m_SpinUpTime, 0.01f) : cRunDownTime;
+	m_ActualSpeed = MoveTowards(m_ActualSpeed, m_TargetSpeed, seconds / duration);
 	RotateBy(m_ActualSpeed);
 }
 

@@ -9,6 +9,8 @@ class ChargedGunShooter : public ActingShooter
 public:
 	CLASS_ENUM(ChargedGunStates, Off, FullSpeed)
 
+	FIELD(float, m_SpinUpTime, 0.5f);										///< Seconds of the player's time from rest to full speed
+
 	bool				Fire(fp_FPSPlayer &inOwner, bool &outNeedReload) override;	///< Always returns false, since its task does the shooting
 	void				OnUnwieldStarted() override;
 	virtual void		RotateBy(float inSpeed) = 0;						///< 0 to 1
