@@ -4,6 +4,7 @@
 #include "engine/particles/LineRenderer.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/Room.h"
 #include "tests/support/WorldTest.h"
 
 struct ParticleTest : WorldTest
@@ -331,6 +332,16 @@ TEST_F(PaintTest, AThingDarkensTheGroundBelow)
 
 	crate.SetPose({ { 0, 0.25f, 0 }, Quat::FromAxis(cRight, 90) });
 	EXPECT_GT(getShadow().GetExtents().z, 0.6f) << "it lies on its side";
+
+	Room &room = World::Create("Room").Add<Room>();
+	room.m_Probes = new LightProbes;
+	std::ranges::fill(room.m_Probes->m_Counts, 1);
+	for (const Vec3 &toLamp : { cRight, -cRight, cForward })
+	{
+		room.m_Probes->m_Probes = { { .m_All = { 1, 1, 1 }, .m_Slopes = { toLamp, toLamp, toLamp } } };
+		crate.SetPose({ cUp + toLamp });
+		EXPECT_LT((getShadow().GetCenter() - crate.GetPosition()).Dot(toLamp), -0.1f) << "it falls towards the lamp";
+	}
 
 	crate.SetPosition({ 30, 0, 0 });
 	EXPECT_TRUE(getShadow().IsEmpty()) << "there is no ground";

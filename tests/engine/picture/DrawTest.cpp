@@ -7,6 +7,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
+#include "engine/widgets/UIAtlas.h"
 #include "tests/support/WorldTest.h"
 #include <SDL.h>
 #include <cstdlib>
@@ -472,6 +473,27 @@ struct Overlay : Component
 	Res<Texture> m_Texture;
 };
 COMPONENT(Overlay);
+
+/// Also where they are half clear, or fade out
+TEST_F(DrawTest, PaintedSpritesHaveTheirColorUpToTheEdge)
+{
+	for (const auto &[name, shape] : { std::pair("Disc", "m_Round='4'"), std::pair("Glow", "m_Round='2' m_Glow='4'"),
+		std::pair("Ring", "m_Round='5' m_Line='1.5'") })
+	{
+		SCOPED_TRACE(name);
+		const std::string circle = Text("<shape m_Points='8 8' m_Color='#FF8000A0' ", shape, "/>");
+		Write(Text(name, ".xml"), Text("<atlas><m_Sprites><sprite m_Name='Dot' m_Size='16 16'><m_Shapes>", circle, circle, "</m_Shapes></sprite></m_Sprites></atlas>"));
+		int numSoft = 0;
+		for (const uint32_t pixel : Resources::Load<UIAtlas>(name)->GetTexture()->m_Pixels)
+		{
+			const uint32_t alpha = pixel >> 24;
+			if (alpha == 0) continue;
+			numSoft += alpha < 0x80;
+			ASSERT_EQ(pixel & 0xFFFFFF, 0x0080FF) << "where its alpha is " << alpha;
+		}
+		EXPECT_GT(numSoft, 0) << "it has no soft edge";
+	}
+}
 
 TEST_F(DrawTest, GuiLiesOverThePicture)
 {

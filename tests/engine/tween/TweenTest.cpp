@@ -36,9 +36,17 @@ TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
 		EXPECT_EQ(ease(0), 0);
 		EXPECT_EQ(ease(1), 1);
 		EXPECT_EQ(ease(2), 1);
-		// No jumps
-		for (float part = 0.001f, before = 0; part < 1; before = ease(part), part += 0.001f) ASSERT_LT(std::abs(ease(part) - before), 0.05f) << part;
-		if (i % 3 == 0) EXPECT_NEAR(ease(0.5f), 0.5f, 1e-6f);				// Both ends alike
+		const bool turnsBack = i >= int(EEase::InBack), isSymmetric = i % 3 == 0;
+		float before = 0;
+		for (float part = 0.001f; part < 1; part += 0.001f)
+		{
+			const float now = ease(part);
+			ASSERT_LT(std::abs(now - before), 0.05f) << "it jumps at " << part;
+			if (!turnsBack) ASSERT_GT(now, before - 1e-6f) << "it turns back at " << part;
+			if (isSymmetric) ASSERT_NEAR(now, 1 - ease(1 - part), 1e-5f) << "its ends differ at " << part;
+			before = now;
+		}
+		if (isSymmetric && i > 0) EXPECT_LT(ease(0.1f), 0.05f) << "it doesn't start gently";
 		if (i % 3 == 1)
 			for (float part : { 0.1f, 0.4f, 0.8f }) EXPECT_NEAR(ease(part), 1 - Ease(EEase(i + 1), 1 - part), 1e-6f);
 	}

@@ -195,6 +195,21 @@ TEST_F(BehaviorChargeTest, TheWrongWayIsNoDodge)
 	EXPECT_EQ(BossMiniGame::GetSuccessCount(), 0);
 }
 
+TEST_F(BehaviorChargeTest, WhoDodgesOneBlowIsStillHitByTheNext)
+{
+	MakeBrute();
+	m_Charge->m_AttackInfo[1] = m_Charge->m_AttackInfo[0];					// Blows in pairs only
+	ASSERT_TRUE(AwaitPrompt());
+	const float health = m_Player->GetHP();
+	Tap("Horizontal", GetPromptDirection().x);
+	ASSERT_TRUE(RunUntil(1.5, []() { return BossMiniGame::GetSuccessCount() == 1; }));
+	ASSERT_TRUE(RunUntil(1, [this]() { return !m_Prompt->IsLive(); }));
+	ASSERT_TRUE(AwaitPrompt());
+	EXPECT_GE(m_Player->GetHP(), health);
+	Tap("Horizontal", -GetPromptDirection().x);
+	EXPECT_TRUE(RunUntil(4, [&]() { return m_Player->GetHP() < health; }));
+}
+
 TEST_F(BehaviorChargeTest, APauseStopsTheWindow)
 {
 	MakeBrute();

@@ -1,4 +1,5 @@
 #include "engine/picture/Picture.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UISprite.h"
@@ -34,6 +35,7 @@ struct InGameMenuTest : LevelTest
 		EXPECT_EQ(CameraProfileManager::PlayerCamera()->IsEnabled(), !inIsPaused);
 		EXPECT_EQ(CameraProfileManager::MenuBackGroundCamera()->IsEnabled(), inIsPaused);
 		EXPECT_TRUE(CameraProfileManager::HUDCamera()->IsEnabled());
+		EXPECT_EQ(AudioListener::GetFirst() == nullptr, inIsPaused) << "the world is heard only while it moves";
 	}
 
 	static std::string GetEntries()

@@ -110,6 +110,22 @@ TEST_F(ExtrasMenuScriptTest, OnlyWhatCanBeHadIsOffered)
 	EXPECT_FALSE(IsEnabled("WeaponsMenu/SecondBtn"));
 }
 
+TEST_F(ExtrasMenuScriptTest, RoundsAreSoldWhileThereAreAnyAndBoughtWhileThereIsRoom)
+{
+	Visit(20000, 0);
+	Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
+	const std::string sheet = Text("Weapon", pistol.WeaponSlot, "Magazine");
+	const int32_t full = Armory::GetCapacity(pistol);
+	for (const auto &[rounds, canBuy, canSell] : { std::tuple{ 0, true, false }, { full / 2, true, true }, { full, false, true } })
+	{
+		SCOPED_TRACE(Text(rounds, " of ", full));
+		pistol.BulletCount = rounds;
+		Press("WeaponsMenuFolderTitleBtn EquipmentsMenuFolderTitleBtn");
+		EXPECT_EQ(IsEnabled(sheet + "BuyBtn"), canBuy);
+		EXPECT_EQ(IsEnabled(sheet + "SellBtn"), canSell);
+	}
+}
+
 TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
 {
 	Visit(20000, 30);

@@ -66,6 +66,8 @@ TEST_F(BioHazardManagerTest, WhoGivesUpInTheThirdWaveKeepsThePayOfTwoAndHalfHisS
 {
 	Begin(Length::Short, Difficulty::Medium);
 	KillAllUntil(200, [&]() { return m_Waves->GetCurrentWaveIndex() == 2 && !GetEnemies().empty(); });
+	const std::string counter = GetCounter(), whole = counter.substr(counter.find('/') + 1);
+	EXPECT_EQ(counter, Text("Infected ", whole, "/", whole)) << "each wave is counted anew";
 	GiveUp();
 	const auto waves = m_Waves->GetWave(Length::Short);
 	const int credits = int(float(waves[0]->m_MoneyReward) * 0.27f) + int(float(waves[1]->m_MoneyReward) * 0.27f);

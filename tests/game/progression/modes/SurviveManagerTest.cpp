@@ -22,6 +22,14 @@ struct SurviveManagerTest : ArenaTest
 
 	static int64_t		GetBestScore()										{ return GameData::GetScoreWithID(ScoreDefs::ID::survive01_v2); }
 
+	/// Runs on until so many seconds are left, and returns the colour of the clock
+	std::string GetClockColor(float inSecondsLeft)
+	{
+		KillAllUntil(60, [&]() { return m_Statistics->RemainingTime < inSecondsLeft; });
+		Play("wait 0.6");													// The clock's text comes later
+		return World::FindFirst<TimeUpdater>()->m_TimerLabels.at(0)->m_Text.substr(0, 8);
+	}
+
 	Ref<SurviveStatistics> m_Statistics;
 	int					m_CreditsBefore = 0;
 };
@@ -62,6 +70,7 @@ TEST_F(SurviveManagerTest, WhoIsDeadWhenTheTimeIsUpHasLostAndKeepsABetterRecord)
 {
 	Begin(15);
 	GameData::AddOrUpdateScore(ScoreDefs::ID::survive01_v2, 90000, false);
+	EXPECT_EQ(GetClockColor(10), "[FA4646]") << "the last ten seconds are red";
 	KillAllUntil(15, [&]() { return m_Statistics->RemainingTime < 3; });
 	KillPlayer();
 	Play("expect InGameMenu.m_View = Summary in 8 \n wait 3");
@@ -96,10 +105,10 @@ TEST_F(SurviveManagerTest, AnnouncementsAndPresetsComeInTheirTime)
 	const RespawnerSurvive &respawner = *World::FindFirst<RespawnerSurvive>();
 	const int atOnce = respawner.m_MaxAtOnce;
 	auto countPlayed = [&]() { return std::ranges::count(manager.m_TimeMessages, true, &SurviveManager::TimeMessages::m_Played); };
-	KillAllUntil(10, [&]() { return m_Statistics->RemainingTime < 65; });
+	EXPECT_EQ(GetClockColor(65), "[DBFEFE]");
 	EXPECT_EQ(countPlayed(), 1);
 	EXPECT_EQ(respawner.m_MaxAtOnce, atOnce);
-	KillAllUntil(45, [&]() { return m_Statistics->RemainingTime < 25; });
+	EXPECT_EQ(GetClockColor(25), "[FEEFA4]");
 	EXPECT_EQ(countPlayed(), 3);
 	EXPECT_EQ(respawner.m_MaxAtOnce, atOnce + 1);
 }
