@@ -51,6 +51,13 @@ static NamedValue FindInObject(const SceneObject &inObject, std::string_view inN
 	return { };
 }
 
+/// Returns what a reference leads to, or null when it is empty
+static const Referable *FindThing(const NamedValue &inReference)
+{
+	const RefBase &ref = *static_cast<const RefBase *>(inReference.m_Value);
+	return ref.IsGood()? static_cast<const Referable *>(gSlots[ref.m_Slot].m_Thing) : nullptr;
+}
+
 NamedValue NamedValue::GetInside(std::string_view inName) const
 {
 	if (const float *const number = FindNumber(*this, inName)) return { &TypeOf<float>(), number, m_IsCopy };
@@ -65,9 +72,9 @@ NamedValue NamedValue::GetInside(std::string_view inName) const
 	}
 	if (dynamic_cast<const RefType *>(m_Type) != nullptr)
 	{
-		const RefBase &ref = *static_cast<const RefBase *>(m_Value);
-		if (!ref.IsGood()) Fail("it leads to nothing");
-		auto *const thing = static_cast<const Referable *>(gSlots[ref.m_Slot].m_Thing);
+		const Referable *const thing = FindThing(*this);
+		if (inName == "exists") return Keep(thing != nullptr);
+		if (thing == nullptr) Fail("it leads to nothing");
 		if (auto *const component = dynamic_cast<const Component *>(thing)) return FindField(*component, inName);
 		if (const NamedValue value = FindInObject(*static_cast<const SceneObject *>(thing), inName); value.m_Type != nullptr) return value;
 	}
@@ -76,11 +83,23 @@ NamedValue NamedValue::GetInside(std::string_view inName) const
 
 // ---- Objects and components
 
+/// Finds an object by its name or path, or by a field that leads to it, such as "Spawner.m_Next". Returns null when there is none, or the field is empty
+static const SceneObject *LookForObject(std::string_view inObject)
+{
+	const SceneObject *const object = World::Find(inObject);
+	if (object != nullptr || inObject.find('.') == inObject.npos || inObject.find('/') != inObject.npos) return object;
+	const NamedValue value = FindValue("", inObject);
+	if (dynamic_cast<const RefType *>(value.m_Type) == nullptr) Fail(inObject, " leads to no object: it is ", value.m_Type->GetExpected());
+	const Referable *const thing = FindThing(value);
+	auto *const component = dynamic_cast<const Component *>(thing);
+	return component != nullptr? &component->GetObject() : static_cast<const SceneObject *>(thing);
+}
+
 static SceneObject &FindObject(std::string_view inObject)
 {
-	SceneObject *const object = World::Find(inObject);
+	const SceneObject *const object = LookForObject(inObject);
 	if (object == nullptr) Fail("there is no ", inObject);
-	return *object;
+	return const_cast<SceneObject &>(*object);
 }
 
 static Component *FindComponent(const std::vector<Component *> &inComponents, std::string_view inClass)
@@ -108,7 +127,7 @@ NamedValue FindValue(std::string_view inObject, std::string_view inPath)
 {
 	std::string_view rest = inPath;
 	const std::string_view first = TakePart(rest, '.');
-	if (first == "exists" && World::Find(inObject) == nullptr) return Keep(false);
+	if (first == "exists" && !inObject.empty()) return Keep(LookForObject(inObject) != nullptr);
 	NamedValue value = inObject.empty()? NamedValue() : FindInObject(FindObject(inObject), first);
 	if (value.m_Type == nullptr)
 	{

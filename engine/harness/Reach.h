@@ -8,6 +8,7 @@
 //		"/Spawner" "Spawner.m_Waves.2.m_Name"	inside lists, records and what handles lead to; "count" is a list's length
 //		"" "Spawner.sNumAlive"					a static value, or a field of the first component of that class
 //		"/Door" "at.y"							the object itself: exists, active, at, turn, layer, tag
+//		"Spawner.m_Next" "at.y"					the object that a field leads to. An empty field's "exists" is false
 
 struct NamedValue
 {

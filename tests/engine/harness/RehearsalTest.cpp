@@ -96,6 +96,13 @@ TEST_F(RehearsalTest, AScriptPlaysAndChecks)
 		expect Gate YardGate.m_Bolts.1.m_Name = lower
 		expect Gate YardGate.m_Bolts.1.m_At.y = 2.0
 		expect /Nobody exists = false
+		expect YardGate.m_Next exists
+		expect YardGate.m_Next at = 0 0 0
+		expect YardGate.m_Next YardGate.m_Number = 8
+		expect /Gate YardGate.m_Next.exists
+		expect "/Back Gate" YardGate.m_Next.exists = false
+		expect YardGate.m_Next.m_Next.exists = false
+		expect YardGate.m_Next.m_Next exists = false
 		call YardGate.SetNumber 12
 		expect YardGate.m_Number != 7
 		call /Gate SetSign "keep out"
@@ -123,6 +130,10 @@ TEST_F(RehearsalTest, WhatFailsIsToldWithItsLineAndWhatWasFound)
 		{ "expect /Gate YardGate.m_Bolts.2.m_Name = x",			"YardGate.m_Bolts: the list has no item \"2\"; it has 2" },
 		{ "expect /Gate YardGate.m_Number < many",				"\"7\" < \"many\" can't be told" },
 		{ "show /Gat",										"there is no /Gat" },
+		{ "expect YardGate.m_Nxt exists = false",			"YardGate has no \"m_Nxt\"" },
+		{ "expect YardGat.m_Next exists = false",			"there is no YardGat" },
+		{ "expect YardGate.m_Number exists",				"YardGate.m_Number leads to no object: it is a whole number" },
+		{ "expect YardGate.m_Next.m_Next at.y = 0",			"there is no YardGate.m_Next.m_Next" },
 		{ "set Gate YardGate.m_Number = x",					"it can't be \"x\": it is a whole number" },
 		{ "set Gate at.y = 3",								"it can only be read" },
 		{ "set Gate YardGate.m_Bolts.count = 3",			"it can only be read" },
