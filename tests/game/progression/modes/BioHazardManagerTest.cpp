@@ -66,10 +66,11 @@ TEST_F(BioHazardManagerTest, WhoGivesUpInTheThirdWaveKeepsThePayOfTwoAndHalfHisS
 {
 	Begin(Length::Short, Difficulty::Medium);
 	KillAllUntil(200, [&]() { return m_Waves->GetCurrentWaveIndex() == 2 && !GetEnemies().empty(); });
-	const std::string counter = GetCounter(), whole = counter.substr(counter.find('/') + 1);
-	EXPECT_EQ(counter, Text("Infected ", whole, "/", whole)) << "each wave is counted anew";
-	GiveUp();
 	const auto waves = m_Waves->GetWave(Length::Short);
+	int inWave = 0;
+	for (const auto &group : waves[2]->m_GroupList) inWave += group.m_Count;
+	EXPECT_EQ(GetCounter(), Text("Infected ", inWave, "/", inWave)) << "each wave is counted anew";
+	GiveUp();
 	const int credits = int(float(waves[0]->m_MoneyReward) * 0.27f) + int(float(waves[1]->m_MoneyReward) * 0.27f);
 	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score / 2, " (-50% for dying)"));
 	EXPECT_EQ(ReadRow("BiohazardPanel/WavesSuccess"), "2/4");
