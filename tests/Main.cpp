@@ -1,3 +1,4 @@
+#include "tools/kit/MadeContent.h"
 #include <gtest/gtest.h>
 #include <cstdio>
 #include <cstring>
@@ -27,5 +28,6 @@ static bool HasTwoOfOneName()
 int main(int inNum, char **inTexts)
 {
 	testing::InitGoogleTest(&inNum, inTexts);
+	MadeContent::WarnIfOld();
 	return HasTwoOfOneName()? 1 : RUN_ALL_TESTS();
 }

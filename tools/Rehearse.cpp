@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/harness/Script.h"
+#include "tools/kit/MadeContent.h"
 #include "tools/pilot/MemoryRun.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
@@ -113,6 +114,7 @@ int main(int inNum, char **inTexts)
 		std::fprintf(stderr, "%s\n\n%s", e.what(), cUsage);
 		return 2;
 	}
+	MadeContent::WarnIfOld();
 	App::FindContent();
 	std::string problem;
 	try { problem = Play(order); }

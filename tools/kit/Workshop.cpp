@@ -1,6 +1,7 @@
 #include "tools/kit/Workshop.h"
 #include "engine/core/Log.h"
 #include "engine/core/Resource.h"
+#include "tools/kit/MadeContent.h"
 #include <algorithm>
 #include <atomic>
 #include <csignal>
@@ -205,15 +206,19 @@ void Workshop::MakeAll(const std::vector<Order> &inOrders, Crew &ioCrew, const s
 
 Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 {
+	const fs::file_time_type begun = fs::file_time_type::clock::now();
 	std::vector<Order> orders = FindOrders();
 	const int numTwins = RefuseTwins(orders);
 	RemoveLeftOvers(orders);
 	std::erase_if(orders, [this](const Order &inOrder) { return IsGood(inOrder); });
-	if (orders.empty()) return { 0, numTwins };
-
-	Crew &crew = *static_cast<Crew *>(mmap(nullptr, sizeof(Crew), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-	MakeAll(orders, crew, inShow);
-	const Result result{ crew.m_Done - crew.m_Bad, crew.m_Bad + numTwins };
-	munmap(&crew, sizeof(Crew));
+	Result result{ 0, numTwins };
+	if (!orders.empty())
+	{
+		Crew &crew = *static_cast<Crew *>(mmap(nullptr, sizeof(Crew), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+		MakeAll(orders, crew, inShow);
+		result = { crew.m_Done - crew.m_Bad, crew.m_Bad + numTwins };
+		munmap(&crew, sizeof(Crew));
+	}
+	MadeContent::ListSources(m_Made, begun);
 	return result;
 }

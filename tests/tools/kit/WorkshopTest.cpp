@@ -2,6 +2,7 @@
 #include "engine/model/Model.h"
 #include "engine/picture/Renderer.h"
 #include "tests/support/WorldTest.h"
+#include "tools/kit/MadeContent.h"
 #include "tools/kit/Workshop.h"
 #include <filesystem>
 #include <csignal>
@@ -39,6 +40,24 @@ TEST_F(WorkshopTest, MakesOnlyWhatHasChanged)
 	Run();
 	EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb"));
 	EXPECT_TRUE(fs::exists(m_Folder + "/made/Bolt.glb"));
+}
+
+TEST_F(WorkshopTest, ItIsSeenWhetherASourceHasChangedSince)
+{
+	const auto touch = [this](const char *inFile) { fs::last_write_time(m_Folder + inFile, fs::file_time_type::clock::now() + std::chrono::seconds(1)); };
+	Write("Bolt.model", "<model><box/></model>");
+	Write("Crate.model", "<model><use recipe='Bolt'/></model>");
+	Write("Hall.xml", "<scene/>");
+	Run();
+	EXPECT_FALSE(MadeContent::IsOld(m_Folder + "/made"));
+	touch("/Hall.xml");
+	EXPECT_FALSE(MadeContent::IsOld(m_Folder + "/made")) << "nothing is made from it";
+	touch("/Bolt.model");
+	EXPECT_TRUE(MadeContent::IsOld(m_Folder + "/made"));
+	fs::remove(m_Folder + "/Bolt.model");
+	fs::remove(m_Folder + "/Crate.model");
+	Run();
+	EXPECT_FALSE(MadeContent::IsOld(m_Folder + "/made"));
 }
 
 TEST_F(WorkshopTest, ABrokenRecipeLeavesNothingOldBehind)
