@@ -69,6 +69,12 @@ void ScreenText::Add(const std::string &inTitle)
 	if (m_Other == EOther::Last || m_OtherLines.empty()) m_OtherLines = std::move(all);
 }
 
+void ScreenText::Begin(const std::string &inTitle)
+{
+	m_OtherLines.clear();
+	Add(inTitle);
+}
+
 /// Texts in quotation marks must be the same, numbers beside them nearly
 static bool IsSame(const std::string &inLine, const std::string &inOther)
 {

@@ -12,6 +12,7 @@ public:
 	explicit			ScreenText(EOther inOther)							: m_Other(inOther) { }
 
 	void				Add(const std::string &inTitle);					///< The screen as it is now
+	void				Begin(const std::string &inTitle);					///< The same, but it is the first one for those that follow
 	/// Returns an empty text when all is as in the file, but for small differences of numbers.
 	/// With APPROVE=1 in the environment it writes the file anew instead
 	std::string			Compare(const std::string &inName) const;
