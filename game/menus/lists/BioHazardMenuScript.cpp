@@ -29,7 +29,7 @@ namespace
 		FIELD(Ref<OptionsSlider>, m_DifficultySlider);
 		FIELD(Ref<OptionsSlider>, m_DurationSlider);
 		FIELD(Ref<UILabel>, m_Description);
-		FIELD(std::vector<int32_t>, m_WaveCounts, 4, 8, 15);				///< Number of waves for each length
+		FIELD(std::vector<int32_t>, m_WaveCounts, 4, 8, 15);				///< Only for the description. Kit/BioHazardWaves.xml decides
 
 		void			OnContinueClicked();
 		Task			OnBackClicked();
