@@ -17,7 +17,7 @@ static const bool sForgets = AddFacility(EMoment::Restart, []()
 
 static std::optional<CItem> *FindCell(SoundID inID1, SoundID inID2)
 {
-	const auto [first, second] = std::minmax(int(inID1), int(inID2));
+	const auto [first, second] = std::minmax({ int(inID1), int(inID2) });
 	return first >= 0 && second < cNumIDs? &m_Table[first][second] : nullptr;
 }
 
