@@ -17,7 +17,7 @@ static constexpr float cFacesTargetFor = 0.7f;						// Seconds of the run during
 static constexpr float cWallDistance = 1.9f, cWallRayHeight = 0.3f, cWallRayAside = 0.2f;	// Metres. It looks for walls with two rays beside each other
 static constexpr float cWallShakeAfter = 0.3f;								// Seconds from the start of the clip until its head hits the wall
 static constexpr float cWallShake = 0.1f;									// How much the view shakes when it hits a wall
-static constexpr float cFadeIntoRun = 0.2f, cStandUpFade = 0.25f;			// Seconds
+static constexpr float cFadeIntoRun = 0.2f, cFadeIntoCrash = 0.08f, cStandUpFade = 0.25f;	// Seconds
 
 void BehaviorCharge::OnCreated()
 {
@@ -111,7 +111,7 @@ Task BehaviorCharge::HandleHitWall()
 	m_AIController->UrgentStop();
 	m_AIController->SetCanMove(false);
 	m_AIController->LookDirection = { };
-	PlayAnimation(m_HitWall, 0, EEnd::Hold, cPoseLayer);
+	PlayAnimation(m_HitWall, cFadeIntoCrash, EEnd::Hold, cPoseLayer);
 	co_await Seconds(cWallShakeAfter);
 	if (PlayerStatus::m_Player && PlayerStatus::m_Player->Camera) PlayerStatus::m_Player->Camera->DoBomb(cWallShake);
 	co_await Seconds(GetClipLength(m_HitWall) - cWallShakeAfter);

@@ -293,7 +293,12 @@ TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
 	MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
 	ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
 	World::Find("/Wall")->SetPosition({ 0, 1, 2 });
-	ASSERT_TRUE(RunUntil(8, [this]() { return !m_Charge->IsCharging(); }));
+	const SceneObject *const head = m_Enemy->Find("./Figure/Body/Hips/Spine/Chest/Neck/Head");
+	ASSERT_NE(head, nullptr);
+	float gap = 100;
+	ASSERT_TRUE(RunUntil(8, [&]() { gap = std::min(gap, head->GetPosition().z - 2.15f); return !m_Charge->IsCharging(); }));
+	EXPECT_GT(gap, 0.1f) << "his head is in the wall";
+	EXPECT_LT(gap, 0.8f) << "he reels from a wall that he hasn't reached";
 	EXPECT_GT(m_Enemy->GetForward().z, 0.9f);
 	EXPECT_EQ(m_Enemy->Need<AIController>().MovementStyle(), AIController::EMovementStyle::Slow);
 	EXPECT_EQ(m_Player->GetHP(), 100);
