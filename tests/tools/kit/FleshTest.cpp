@@ -1,4 +1,7 @@
+#include "engine/core/Resource.h"
 #include "tools/kit/models/FleshMesher.h"
+#include "tools/kit/models/ModelRecipe.h"
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <map>
 
@@ -57,22 +60,37 @@ TEST_F(FleshTest, AMirroredStretchedBallGivesAClosedMeshThatFacesOutwards)
 	EXPECT_NEAR(volume, exact, exact * 0.08f);
 }
 
+static ptrdiff_t CountOpenEdges(const Sculpture &inShape)
+{
+	using Point = std::array<float, 3>;
+	auto getPoint = [&](uint32_t inCorner) { const Vec3 &at = inShape.m_Corners[inCorner].m_Position; return Point{ at.x, at.y, at.z }; };
+	std::map<std::pair<Point, Point>, int> sides;							// Triangles on the left of each edge, less those on its right
+	for (const Sculpture::Face &face : inShape.m_Faces)
+		for (uint32_t i = 0; i < 3 && face.m_Flesh != nullptr; ++i)
+		{
+			const Point from = getPoint(face.m_First + i), to = getPoint(face.m_First + (i + 1) % 3);
+			++sides[{ from, to }];
+			--sides[{ to, from }];
+		}
+	return std::ranges::count_if(sides, [](const auto &inSide) { return inSide.second != 0; });
+}
+
 TEST_F(FleshTest, WhatIsLargeAndBlendedHasNoHoles)
 {
 	AddBall({ }, 1, Flesh::EAction::Add, "Skin");
 	AddBall({ 0, 1.2f, 0 }, 0.5f, Flesh::EAction::Add, "Skin", 0.15f);
 	Sculpture shape;
 	AddFleshFaces(m_Flesh, 300, shape);
+	EXPECT_EQ(CountOpenEdges(shape), 0) << "edges with a triangle on one side only";
+}
 
-	using Point = std::array<float, 3>;
-	auto getPoint = [&](uint32_t inCorner) { const Vec3 &at = shape.m_Corners[inCorner].m_Position; return Point{ at.x, at.y, at.z }; };
-	std::map<std::pair<Point, Point>, int> sides;							// Triangles on the left of each edge, less those on its right
-	for (const Sculpture::Face &face : shape.m_Faces)
-		for (uint32_t i = 0; i < 3; ++i)
-		{
-			const Point from = getPoint(face.m_First + i), to = getPoint(face.m_First + (i + 1) % 3);
-			++sides[{ from, to }];
-			--sides[{ to, from }];
-		}
-	EXPECT_EQ(std::ranges::count_if(sides, [](const auto &inSide) { return inSide.second != 0; }), 0) << "edges with a triangle on one side only";
+TEST_F(FleshTest, NoModelHasHolesInItsFlesh)
+{
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
+	{
+		if (file.path().extension() != ".model" || Resources::ReadFile(file.path().string()).find("<flesh") == std::string::npos) continue;
+		const ModelRecipe recipe(file.path().string());
+		for (const ModelRecipe::Node &node : recipe.m_Nodes)
+			EXPECT_EQ(CountOpenEdges(node.m_Shape), 0) << file.path() << ": blobs that melt into each other bulge out of the mesh's grid";
+	}
 }
