@@ -77,6 +77,13 @@ TEST_F(ScreensInPlayTest, TheHud)
 		{ "the stun gun is in hand", [this]() { Play("press Q \n wait 1"); } },
 		{ "slow motion", [this]() { Play("press SpecialAbility \n wait 1"); } },
 		{ "touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5"); } },
+		{ "keys after touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5 \n press W \n wait 0.5"); } },
+		{ "a click of the mouse", [this]()
+		{
+			Play("press Escape \n wait 1");
+			Press(Device::Mouse, "Pause/PauseMenu/ContinueGameBtn");
+			Play("wait 1");
+		} },
 		{ "a gamepad", [this]() { Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n wait 0.5"); } },
 		{ "half of his health is lost", [this]() { Hurt(0.5f); Play("wait 0.1"); } },
 		{ "he is nearly dead", [this]() { Hurt(0.9f); Play("wait 2"); } },
@@ -101,6 +108,7 @@ TEST_F(ScreensInPlayTest, TheHud)
 			Play("wait 0.5");
 		} },
 		{ "the boss", [this]() { BossHpUpdaterGUI::SetName("RUZUDO"); BossHpUpdaterGUI::ShowBar(true); BossHpUpdaterGUI::UpdateHP(0.6f); Play("wait 2"); } },
+		{ "the boss and a pause", [this]() { BossHpUpdaterGUI::ShowBar(true); Play("wait 0.5 \n press Escape \n wait 1"); } },
 		{ "words", [this]() { MessageManager::AddSpeech("Well", 3); MessageManager::AddObjective("Go", 3); MessageManager::AddMessage("Hint", 3); Play("wait 1.5"); } },
 		{ "gold is found", [this]() { LootRewardGUI::ShowReward(GoldItem(3).GetMessages().front()); Play("wait 0.7"); } },
 		{ "credits are found", [this]() { LootRewardGUI::ShowReward(MoneyItem(150).GetMessages().front()); Play("wait 0.7"); } },

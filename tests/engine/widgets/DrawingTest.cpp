@@ -80,6 +80,19 @@ TEST_F(DrawingTest, PanelsCutAndFade)
 	EXPECT_EQ(GetDrawn().m_Max, Vec3());
 }
 
+TEST_F(DrawingTest, AClippedPictureIsCutNotSqueezed)
+{
+	const auto getWidth = [this](const char *inClip)						// Of the part of the texture that shows
+	{
+		Show(Text("<object><UIPanel m_IsClipped='true' m_ClipSize='", inClip,
+			"'/><object scale='100 100 1'><UISprite m_Atlas='Interface/Look' m_Sprite='Cross'/></object></object>"));
+		const auto [left, right] = std::ranges::minmax(GetBatches().at(0)->m_Mesh->m_UVs, { }, &Vec2::x);
+		return right.x - left.x;
+	};
+	const float whole = getWidth("200 200"), half = getWidth("50 200");
+	EXPECT_NEAR(half, whole / 2, whole * 0.01f);
+}
+
 TEST_F(DrawingTest, WhatGoesIsNoLongerDrawn)
 {
 	Show(Text(R"(<object name="A" scale="10 10 1">)", cFill, R"(</object><object name="B" at="100 0 0" scale="10 10 1">)", cFill, "</object>"));
