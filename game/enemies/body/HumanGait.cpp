@@ -120,7 +120,11 @@ void Human::TurnModelSoftly()
 	const float turned = SignedAngle(heading - std::exchange(m_Heading, heading).value_or(heading));
 	SceneObject &model = *m_ChildTransform;
 	const float lag = GetHeading(model.GetLocalRotation() * cForward);
-	if (m_CurrentState != HumanState::Normal || std::abs(turned) > cPlaced || (turned == 0 && lag == 0)) return void(m_ModelTurning = 0);
+	if (m_CurrentState != HumanState::Normal || std::abs(turned) > cPlaced || (turned == 0 && lag == 0))
+	{
+		m_ModelTurning = 0;
+		return;
+	}
 
 	// A critically damped spring between the two
 	const float seconds = Clock::Delta(), left = std::exp(-cPace * seconds), from = lag - turned, pull = m_ModelTurning + cPace * from;
