@@ -1,6 +1,8 @@
+#include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/weapons/effects/BloodColorChanger.h"
+#include "game/weapons/effects/OneShotParticle.h"
 #include "tests/support/WorldTest.h"
 
 struct BloodTest : WorldTest
@@ -27,4 +29,17 @@ TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
 		EXPECT_EQ(GetShader(blood), "Shaders/Surface");
 		EXPECT_EQ(GetShader(mist), "Shaders/Air");
 	}
+}
+
+TEST_F(BloodTest, ABurstIsSeenWhereItHappens)
+{
+	const ParticleSystem *seen = nullptr;
+	for (int i = 0; i < 20 && seen == nullptr; ++i)							// One in two shows nothing
+	{
+		Scene("<object name='Zombie'><OneShotParticle m_Particles='Effects/BloodMist'/></object><object name='Head' at='3 1 4'/>");
+		World::Find("Zombie")->Need<OneShotParticle>().Emit(*World::Find("Head"));
+		seen = World::FindFirst<ParticleSystem>();
+	}
+	ASSERT_NE(seen, nullptr);
+	EXPECT_EQ(seen->GetObject().GetPosition(), Vec3(3, 1, 4));
 }
