@@ -75,8 +75,11 @@ TEST_F(RuzudoBrainsTest, WhoHidesGetsOnlyVolleysAndWhoIsBehindHimNothing)
 {
 	MakeBoss({ }, Wall("Wall", "0 2 3", "2 4 0.3"));
 	EXPECT_EQ(GetDoing(), "BehaviorAttackSmall");
-	ASSERT_TRUE(RunUntil(1, []() { return World::FindFirst<HomingMissile>() != nullptr; }));
-	EXPECT_GT(std::abs(World::FindFirst<HomingMissile>()->GetObject().GetForward().x), 0.42f) << "it is thrown wide, round the cover";
+	for (size_t thrown = 1; thrown <= 4; ++thrown)
+	{
+		ASSERT_TRUE(RunUntil(1, [thrown]() { return World::FindAll<HomingMissile>().size() == thrown; })) << thrown;
+		EXPECT_GT(std::abs(World::FindAll<HomingMissile>().back()->GetObject().GetForward().x), 0.42f) << "it is thrown wide, round the cover";
+	}
 	EXPECT_FALSE(AwaitDoing("BehaviorAttackBig", 6));
 	m_Player->GetObject().SetPosition({ 0, 0, 14 });
 	EXPECT_FALSE(RunUntil(9, [this]() { return !GetDoing().empty(); }));
@@ -181,6 +184,15 @@ TEST_F(RuzudoBrainsTest, AScriptWalksHimAndHearsOnlyOfItsLastOrder)
 	ASSERT_TRUE(RunUntil(10, [&]() { return !arrivals.empty(); }));
 	EXPECT_EQ(arrivals, "second");
 	EXPECT_LT(GetDistance(m_Enemy->GetPosition(), { -5, 0, 6 }), 0.6f);
+
+	script.SetNewTargetVector({ 5, 0, 6 }, { });
+	Run(1);
+	script.LookAt(m_Player->GetObject().GetPosition());
+	Run(1);
+	const Vec3 place = m_Enemy->GetPosition();
+	Run(1);
+	EXPECT_LT(GetDistance(m_Enemy->GetPosition(), place), 0.05f) << "he stands while he looks";
+	EXPECT_GT(m_Enemy->GetForward().Dot((m_Player->GetObject().GetPosition() - place).GetNormalized()), 0.9f);
 }
 
 TEST_F(RuzudoBrainsTest, AnOrderedWalkSucceedsUnlessItIsStopped)

@@ -311,6 +311,7 @@ TEST_F(InGameMenuTest, RestartBeginsAtNormalSpeed)
 
 TEST_F(InGameMenuTest, ExitLeadsToTheMainMenu)
 {
+	SurviveManager::IsSurviveRunning = true;								// Only the dead get the summary of an arena
 	Play("press Escape \n click ExitGameBtn in 1 \n expect PlayerStatus.CurrentLevel = MainMenu in 2 \n wait 0.2 \n expect TimeManager.m_WorldTimeActual = 1");
 }
 

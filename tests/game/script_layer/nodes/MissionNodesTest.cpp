@@ -1,3 +1,4 @@
+#include "game/core/settings/GameSettings.h"
 #include "game/menus/ingame/InGameMenu.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/progression/wallet/GoldWrapper.h"
@@ -26,6 +27,20 @@ TEST_F(MissionNodesTest, AClipOnAChosenCameraReportsItsEndOnce)
 	EXPECT_TRUE(CameraBehavior::IsPlaying());
 	Run(3);
 	EXPECT_EQ(TakeNotes(), "4 ended");
+}
+
+TEST_F(MissionNodesTest, WithAutoShootingOnlyTheFireButtonHasNoHint)
+{
+	using Widget = MessageManager::Widget;
+	LevelWithPlayer("");
+	GameSettings::Defaults().m_AutoShoot = true;
+	const UILabel &label = *World::FindFirst<MessageManager>()->m_MessageLabel;
+	for (const auto &[widget, text] : { std::pair(Widget::Fire, ""), std::pair(Widget::Reload, "ten chars.") })
+	{
+		FlowAct_DisplayMessage::In("One", widget, { }, { }, 2);
+		Run(0.5);
+		EXPECT_EQ(label.m_Text, text);
+	}
 }
 
 TEST_GRAPH(LastStepGraph)

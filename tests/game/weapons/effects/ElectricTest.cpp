@@ -32,6 +32,14 @@ TEST_F(ElectricTest, AnArcHasPointsByItsLength)
 	}
 }
 
+TEST_F(ElectricTest, SparksFlyWhereItHits)
+{
+	Write("Sparks.xml", "<template><object name='Sparks'><ParticleSystem/></object></template>");
+	AddArc({ 0, 1, 3 }).m_RendererInfo.m_Particle = Resources::Load<Template>("Sparks");
+	Run(0.1);
+	EXPECT_LT(GetDistance(World::Find("/Start/Sparks")->GetPosition(), { 0, 1, 3 }), 0.001f);
+}
+
 TEST_F(ElectricTest, AnArcStaysInShapeAtAnyFrameRate)
 {
 	for (const double frame : { 0.004, 0.02, 0.1 })

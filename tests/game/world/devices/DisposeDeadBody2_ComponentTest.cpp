@@ -43,6 +43,13 @@ TEST_F(DisposeDeadBodyTest, PlasmaBurnsItAtOnceWhereThereIsAQuickEffect)
 	EXPECT_NE(World::Find("/Body/Dissolve"), nullptr);
 }
 
+TEST_F(DisposeDeadBodyTest, ElectricityBurnsItBlue)
+{
+	Kill(DamageType::Electric);
+	Run(4);
+	EXPECT_EQ(GetValue("_DissolveColor").b, 1);
+}
+
 TEST_F(DisposeDeadBodyTest, NoEffectIsLeftBehind)
 {
 	Kill(DamageType::Shot, "m_EmitParticles='false'");
