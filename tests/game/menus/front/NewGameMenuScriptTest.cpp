@@ -1,4 +1,5 @@
 #include "engine/widgets/UIButton.h"
+#include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
 #include "game/progression/modes/NewGamePlus.h"
 #include "tests/game/menus/FrontEnd.h"
@@ -94,9 +95,14 @@ TEST_F(NewGameMenuTest, AGameClosedOnTheLastSummaryStillGetsNewGamePlus)
 	SaveGame(13);
 	Open();
 	Press("PlayBtn PlayBtn ContinueGameBtn");
-	Run(1);
+	for (int frame = 0; frame < 50 && World::Find("Congratulations") == nullptr; ++frame) Run(0.02);
+	Run(0.04);
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Congratulations);
 	EXPECT_TRUE(NewGamePlus::IsAvailable());
+	for (int i = 0; i < 2; ++i) Tap("Space");
+	EXPECT_TRUE(LevelLoader::IsWarping()) << "who skips at once does it before the screen is bright";
+	Run(1.5);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
 }
 
 TEST_F(NewGameMenuTest, TheEpilogueCanBePlayedAfterTheCredits)

@@ -129,7 +129,16 @@ TEST_F(ExtrasMenuScriptTest, RoundsAreSoldWhileThereAreAnyAndBoughtWhileThereIsR
 TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
 {
 	Visit(20000, 30);
-	Press("WeaponsMenuFolderTitleBtn");
+	Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
+	pistol.AccuracyLevel = 1;
+	PressOne("InfoBtn");
+	for (const WeaponTrack &track : WeaponTrack::GetAll(pistol))
+	{
+		const std::string value = GetText(Text("WeaponInfoPanel/", track.m_Row, "ValueLbl"));
+		EXPECT_TRUE(value.starts_with(track.GetBaseText(pistol))) << track.m_Title << ": " << value;
+		EXPECT_EQ(value.ends_with(')'), track.m_Level == &Armory::Weapon::AccuracyLevel) << "what was bought is in brackets: " << track.m_Title;
+	}
+	Press("OKBtn WeaponsMenuFolderTitleBtn");
 	for (const char *card : { "WeaponItem 1", "WeaponItem 2" })
 	{
 		PressOne(card);
@@ -139,7 +148,6 @@ TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
 		EXPECT_EQ(GetText("WeaponPricePnl/PriceValueLbl"), Text(weapon.Price));
 	}
 	Press("EquipmentsMenuFolderTitleBtn");
-	const Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
 	const std::string sheet = Text("Weapon", pistol.WeaponSlot, "/");
 	EXPECT_EQ(GetText(sheet + "NameLbl"), pistol.Name);
 	EXPECT_EQ(GetText(sheet + "MagazineUpgradePnl/PriceLbl"), Text(pistol.CartridgePrice, " Credits"));
