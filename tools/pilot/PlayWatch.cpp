@@ -37,7 +37,11 @@ void PlayWatch::Update()
 	}
 	if (InGameMenu::GetView() == View::Summary && !std::exchange(m_HasEnded, true)) CheckWholeLevel();
 	const float health = std::exchange(m_Health, PlayerStatus::m_Player->GetHP());
-	if (InGameMenu::GetView() != View::None || TimeManager::IsPaused() || PlayerStatus::m_IsDeath) return;
+	if (InGameMenu::GetView() != View::None || TimeManager::IsPaused() || PlayerStatus::m_IsDeath)
+	{
+		m_IsFree = false;													// He may stand up behind a menu
+		return;
+	}
 	m_Harm += std::max(health - m_Health, 0.0f);
 	CheckPrompts();
 	CheckView();

@@ -50,6 +50,10 @@ namespace
 				beam.Add<BoxCollider>().m_Size = { 0.2f, 0.2f, 0.2f };
 				ioStage.Run(0.1);
 			}, "his eyes jump" },
+		{ "StandingUpInAPause", [](Rehearsal &ioStage)
+			{
+				std::ignore = ioStage.Play("hold C 1 \n wait 1 \n press Escape \n wait 1 \n release \n wait 0.5 \n press Escape \n wait 0.5");
+			}, "" },
 		{ "Harm", [](Rehearsal &ioStage)
 			{
 				ControllerManager::TakeControls(GetPlayer(), ControllerManager::Group::All);
