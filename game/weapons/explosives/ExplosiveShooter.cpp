@@ -54,7 +54,12 @@ bool ExplosiveShooter::HasRound()
 
 Task ExplosiveShooter::WaitForFireTime() { while (m_NextAllowedFireTime > Clock::Now()) co_await NextFrame(); }
 
-void ExplosiveShooter::GiveWay() { if (m_Camera && m_Camera->CurrentShooter() == this) FindBestWeapon(); }
+void ExplosiveShooter::GiveWay()
+{
+	if (!m_Camera || m_Camera->CurrentShooter() != this) return;
+	const bool hasChosen = m_Camera->WantedWeaponID() != m_Camera->CurrentWeaponID();	// The player has, and this weapon is only being lowered
+	if (!hasChosen) FindBestWeapon();
+}
 
 Task ExplosiveShooter::LookAfterIt() { co_await TimeManager::WaitForSecondsPlayerCompensated(cLooksAfterIt); }
 

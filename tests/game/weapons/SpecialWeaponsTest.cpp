@@ -167,18 +167,22 @@ TEST_F(SpecialWeaponsTest, TheyEndWhenTheyAreTakenAway)
 
 TEST_F(SpecialWeaponsTest, WhoChangesRightAfterAThrowKeepsWhatHeTook)
 {
-	Enter();
-	Take(Weapon::AK48);														// The best one, which he would get otherwise
-	Run(1);
-	Take(Weapon::FragGrenade);
-	const auto isThrown = []() { return std::ranges::any_of(World::FindAll<fp_Bullet>(), &fp_Bullet::IsActive); };
-	for (int frame = 0; frame < 100 && !isThrown(); ++frame) Run(0.02);
-	ASSERT_TRUE(isThrown());
-	Run(0.1);
-	const int paralyzer = PlayerStatus::m_Inventory->GetWeapon(Weapon::Paralyzer)->m_UC_ID;
-	EXPECT_TRUE(PlayerStatus::m_Player->SetWeapon(paralyzer, true));
-	Run(2);
-	EXPECT_EQ(PlayerStatus::m_Player->CurrentWeaponID(), paralyzer);
+	for (const double delay : { 0.1, 0.4 })									// Before the next weapon would come by itself, and while the hand is lowered
+	{
+		SCOPED_TRACE(delay);
+		Enter();
+		Take(Weapon::AK48);													// The best one, which he would get otherwise
+		Run(1);
+		Take(Weapon::FragGrenade);
+		const auto isThrown = []() { return std::ranges::any_of(World::FindAll<fp_Bullet>(), &fp_Bullet::IsActive); };
+		for (int frame = 0; frame < 100 && !isThrown(); ++frame) Run(0.02);
+		ASSERT_TRUE(isThrown());
+		Run(delay);
+		const int paralyzer = PlayerStatus::m_Inventory->GetWeapon(Weapon::Paralyzer)->m_UC_ID;
+		EXPECT_TRUE(PlayerStatus::m_Player->SetWeapon(paralyzer, true));
+		Run(2);
+		EXPECT_EQ(PlayerStatus::m_Player->CurrentWeaponID(), paralyzer);
+	}
 }
 
 TEST_F(SpecialWeaponsTest, TheyEndWithThePlayer)
