@@ -31,7 +31,7 @@ static void Prepare(const std::string &inScene)
 	using enum LevelLoaderData::LevelTypes;
 	const LevelLoaderData::Levels level = LevelLoaderData::GetFromString(inScene);
 	const LevelLoaderData::LevelTypes type = LevelLoaderData::GetLevelType(level);
-	const bool isMission = type == Story || type == Survive || type == BioHazard || type == Daily;
+	const bool isMission = type != Utility && type != Unknown;
 	if (isMission && level != LevelLoaderData::Levels::Awakening00) DatabaseWrapper::LendFirstWeapons();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/widgets/UITree.h"
 #include "game/player/controls/Button.h"
 #include "tests/support/LevelTest.h"
+#include "tests/support/MenuTours.h"
 #include <set>
 
 using MiniGameType = MiniGameBase::MiniGameType;
@@ -74,14 +75,9 @@ struct ScreenSizesTest : LevelTest
 
 TEST_F(ScreenSizesTest, TheMenusAreForThumbs)
 {
-	static constexpr std::pair<const char *, const char *> cTours[] =
-	{
-		{ "MainMenu", "MenuTour" }, { "ShopMenu", "ArmoryTour" }, { "Range", "PauseMenu" }, { "Workshop", "Augmentation" },
-			{ "SlotSelection", "SlotSelection" },
-	};
 	m_Level.reset();
 	for (const auto &[width, height] : cPhones)
-		for (const auto &[scene, tour] : cTours)
+		for (const auto &[scene, tour] : cMenuTours)
 		{
 			Rehearsal stage(scene, { .m_Width = width, .m_Height = height, .m_OnPicture = [this](const std::string &inName) { CheckScreen(inName); } });
 			EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");

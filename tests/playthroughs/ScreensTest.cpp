@@ -8,10 +8,10 @@
 #include "game/menus/hud/TimeUpdater.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/PlayerStatus.h"
-#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/loot/LootItems.h"
-#include "game/weapons/damage/Destruction.h"
+#include "tests/support/DeviceTest.h"
 #include "tests/support/LevelTest.h"
+#include "tests/support/MenuTours.h"
 #include "tests/support/ScreenText.h"
 
 /// Each screen shows the same words, pictures and colours as when somebody last looked at it
@@ -27,9 +27,7 @@ TEST_P(ScreensTest, LookAsEver)
 }
 
 INSTANTIATE_TEST_SUITE_P(, ScreensTest,
-	testing::Values(std::pair{ "MainMenu", "MenuTour" }, std::pair{ "ShopMenu", "ArmoryTour" }, std::pair{ "Range", "PauseMenu" },
-		std::pair{ "Workshop", "Augmentation" }, std::pair{ "SlotSelection", "SlotSelection" }),
-	[](const auto &inCase) { return std::string(inCase.param.second); });
+	testing::ValuesIn(cMenuTours), [](const auto &inCase) { return std::string(inCase.param.second); });
 
 struct ScreensInPlayTest : LevelTest
 {
@@ -59,11 +57,6 @@ struct ScreensInPlayTest : LevelTest
 		InGameMenu::StartStatistics(inMode, 12345, 67, 0.5f);
 		Play("wait 8");
 	}
-	static void			Hurt(float inShare)
-	{
-		Destruction &health = PlayerStatus::m_Player->GetObject().Need<Destruction>();
-		health.DoDamage(health.m_MaxHP * inShare / health.IncommingDamageMultiplier(), Destruction::DamageType::Shot);
-	}
 };
 
 TEST_F(ScreensInPlayTest, TheHud)
@@ -85,8 +78,8 @@ TEST_F(ScreensInPlayTest, TheHud)
 			Play("wait 1");
 		} },
 		{ "a gamepad", [this]() { Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n wait 0.5"); } },
-		{ "half of his health is lost", [this]() { Hurt(0.5f); Play("wait 0.1"); } },
-		{ "he is nearly dead", [this]() { Hurt(0.9f); Play("wait 2"); } },
+		{ "half of his health is lost", [this]() { DeviceTest::Hurt(50); Play("wait 0.1"); } },
+		{ "he is nearly dead", [this]() { DeviceTest::Hurt(90); Play("wait 2"); } },
 		{ "something can be used", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledGreen, "OPEN"); Play("wait 0.5"); } },
 		{ "something can't be used yet", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledRed, "OPEN"); Play("wait 0.5"); } },
 		{ "a bio hazard", [this]() { PlayerStatusUpdater::ShowBioHazard(); Play("wait 0.3"); } },

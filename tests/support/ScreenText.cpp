@@ -37,17 +37,20 @@ static std::string Write(const Color &inColor, float inAlpha)
 	return Text(percent(inColor.r), " ", percent(inColor.g), " ", percent(inColor.b), " ", percent(inAlpha));
 }
 
-static std::string Describe(const UIWidget &inWidget, const UITree::Panel &inPanel, int inPanelIndex)
+static std::string Describe(const UITree::Entry<UIWidget> &inEntry)
 {
-	const float alpha = inWidget.m_Color.a * inPanel.m_Alpha;
-	if (!inWidget.IsLive() || !inPanel.m_IsOn || alpha < cLeastAlpha) return "";
-	const Bounds place = inWidget.GetBounds().GetMoved(inWidget.GetObject().GetPose());
+	const UITree &tree = UITree::Get();
+	const UITree::Panel &panel = tree.m_Panels[inEntry.m_Panel];
+	const UIWidget &widget = *inEntry.m_Element;
+	const float alpha = widget.m_Color.a * panel.m_Alpha;
+	if (!widget.IsLive() || !panel.m_IsOn || alpha < cLeastAlpha) return "";
+	const Bounds place = widget.GetBounds().GetMoved(widget.GetObject().GetPose());
 	const Vec3 center = place.GetCenter(), size = place.m_Max - place.m_Min;
-	const std::string content = GetContent(inWidget);
-	if (content.empty() || !IsOnScreen(place) || !UITree::Get().IsInClip(inPanelIndex, center)) return "";
-	const SceneObject *const parent = inWidget.GetObject().GetParent();
-	return Text(parent != nullptr? parent->GetName() + "/" : "", inWidget.GetObject().GetName(), ": ", content, " at ", std::lround(center.x), " ",
-		std::lround(center.y), " size ", std::lround(size.x), " ", std::lround(size.y), " color ", Write(inWidget.m_Color, alpha), "\n");
+	const std::string content = GetContent(widget);
+	if (content.empty() || !IsOnScreen(place) || !tree.IsInClip(inEntry.m_Panel, center)) return "";
+	const SceneObject *const parent = widget.GetObject().GetParent();
+	return Text(parent != nullptr? parent->GetName() + "/" : "", widget.GetObject().GetName(), ": ", content, " at ", std::lround(center.x), " ",
+		std::lround(center.y), " size ", std::lround(size.x), " ", std::lround(size.y), " color ", Write(widget.m_Color, alpha), "\n");
 }
 
 void ScreenText::Add(const std::string &inTitle)
@@ -59,7 +62,7 @@ void ScreenText::Add(const std::string &inTitle)
 	int numOld = 0;
 	for (const auto &entry : tree.m_Widgets)
 	{
-		const std::string line = Describe(*entry.m_Element, tree.m_Panels[entry.m_Panel], entry.m_Panel);
+		const std::string line = Describe(entry);
 		if (line.empty()) continue;
 		all.insert(line);
 		if (m_OtherLines.count(line) >= all.count(line)) ++numOld;

@@ -40,20 +40,17 @@ void SlotSelection::OnSceneLoaded(const SceneLoad &inLoad)
 /// The focus goes to the first slot with a game, so that who only confirms goes on with it
 void SlotSelection::ReadCharacterConfiguration()
 {
-	const SlotInfo *suggested = m_Slots.empty()? nullptr : &m_Slots.front();
-	bool hasGame = false;
+	const SlotInfo *withGame = nullptr;
 	for (SlotInfo &info : m_Slots)
 	{
 		SlotManager::SetSlot(info.m_SlotID);
 		const auto character = PlayerCharacter(SlotManager::GetIntFromCloud(PlayerPrefsDefs::KEY_CURRENT_CHARACTER, 0));
 		ShowCorrectSprite(*info.m_Slot, character);
 		ShowNewGamePlus(*info.m_Slot, character);
-		if (hasGame || character == PlayerCharacter::Unknown) continue;
-		hasGame = true;
-		suggested = &info;
+		if (withGame == nullptr && character != PlayerCharacter::Unknown) withGame = &info;
 	}
 	SlotManager::SetSlot(SlotID::NONE);
-	if (suggested != nullptr) UI::SuggestFocus(suggested->m_Slot->m_SlotButton.Get());
+	if (!m_Slots.empty()) UI::SuggestFocus((withGame != nullptr? *withGame : m_Slots.front()).m_Slot->m_SlotButton.Get());
 }
 
 void SlotSelection::ShowCorrectSprite(Slot &ioSlot, PlayerCharacter inCharacter)

@@ -1,0 +1,9 @@
+#pragma once
+#include <utility>
+
+/// Scenes and the rehearsals that photograph all their screens, for tests that look at each
+inline constexpr std::pair<const char *, const char *> cMenuTours[] =
+{
+	{ "MainMenu", "MenuTour" }, { "ShopMenu", "ArmoryTour" }, { "Range", "PauseMenu" }, { "Workshop", "Augmentation" },
+		{ "SlotSelection", "SlotSelection" },
+};
