@@ -160,6 +160,20 @@ TEST_F(JellyPressTest, KneadsTheJellyAndLeavesItOnItsTray)
 	}
 	EXPECT_GT(highest - lowest, 0.08f);
 
+	// The lamp comes and goes with the press, and goes out with it
 	const Material &material = *jelly.GetObject().Need<MeshRenderer>().GetMaterial();
-	EXPECT_GT(material.GetNumber(MaterialValue("_LightRange")), 0) << "the lamp doesn't reach it";
+	float nearest = 100, farthest = 0;
+	for (int i = 0; i < 40; ++i)
+	{
+		ASSERT_EQ(Play("wait 0.1"), "");
+		const Color lamp = material.GetColor(MaterialValue("_LightPosition"));
+		const float distance = (Vec3(lamp.r, lamp.g, lamp.b) - jelly.GetObject().GetPosition()).GetLength();
+		nearest = std::min(nearest, distance);
+		farthest = std::max(farthest, distance);
+	}
+	const MaterialValue range("_LightRange");
+	EXPECT_LT(nearest, material.GetNumber(range) * 0.7f) << "it doesn't shine into the jelly";
+	EXPECT_GT(farthest, nearest + 0.2f);
+	jelly.GetObject().GetParent()->SetActive(false);
+	EXPECT_EQ(material.GetNumber(range), 0);
 }

@@ -13,6 +13,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/presentation/visibility/LODManager.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/AutoShooting.h"
 #include "tests/support/LevelTest.h"
 
@@ -97,6 +98,32 @@ TEST_F(OptionsInPlayTest, AutoHealCanBeSwitchedOff)
 	Play("set Player Destruction.m_ActualHP = 50 \n expect Player Destruction.m_ActualHP > 60 in 1");
 	Change("GameplayOptionsBtn", "click AutoHealChB");
 	Play("set Player Destruction.m_ActualHP = 50 \n wait 1 \n expect Player Destruction.m_ActualHP = 50");
+}
+
+/// Whether his weapons fire and his wounds heal by themselves is as he has chosen, however often he has died
+TEST_F(OptionsInPlayTest, ARevivalKeepsWhatHelpsHim)
+{
+	AutoRegeneration::SetIsEnabled(true);
+	World::LoadScene("EmptyLevel");
+	Play("wait 0.4");
+	World::Copy(*Resources::Load<Template>("Range/TinFigure"), { 0, 0, 5 }, Quat::FromAxis(cUp, 180));
+	PlayerStatus::m_Inventory->GiveAmmo(PlayerStatus::m_Inventory->CurrentWeapon(), 1000);
+	const auto countRounds = []() { return PlayerStatus::m_Inventory->GetTotalAmmo(PlayerStatus::m_Inventory->CurrentWeapon()); };
+	Change("GameplayOptionsBtn", "click AutoShootChB");
+	for (const bool isHelped : { true, false })
+	{
+		if (!isHelped) Change("GameplayOptionsBtn", "click AutoShootChB \n wait 0.2 \n click AutoHealChB");
+		for (int death = 1; death <= 2; ++death)
+		{
+			SCOPED_TRACE(Text(isHelped? "helped, death " : "without help, death ", death));
+			KillPlayer();
+			Play("wait 3 \n call /Player PlayerIncomingDamage.Revive \n wait 2 \n set Player Destruction.m_ActualHP = 50");
+			const int rounds = countRounds();
+			Play("wait 1");
+			EXPECT_EQ(countRounds() < rounds, isHelped) << "of " << rounds << " rounds " << countRounds() << " are left";
+			EXPECT_EQ(PlayerStatus::m_Player->GetHP() > 55, isHelped) << PlayerStatus::m_Player->GetHP();
+		}
+	}
 }
 
 TEST_F(OptionsInPlayTest, EachLevelOfDetailTakesHold)

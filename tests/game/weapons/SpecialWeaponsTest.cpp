@@ -4,6 +4,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/core/time/TimeBaseProfile.h"
+#include "game/perception/HearManager.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
@@ -15,6 +16,7 @@
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/HeardSounds.h"
+#include "tests/support/TestBrain.h"
 #include "tests/support/WeaponArena.h"
 
 using Weapon = WeaponDefs::WeaponID;
@@ -124,6 +126,30 @@ TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 			EXPECT_LE(GetDamage(), use.m_Damage.y);
 			if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, use.m_Rounds > 1? 1 : 0);
 			ExpectRest();
+		}
+}
+
+/// Guns call them with each shot. Of what flies silently they hear a blast, and an arrow only when it strikes somebody
+TEST_F(SpecialWeaponsTest, EnemiesHearWhatIsLoud)
+{
+	struct Noises { Weapon m_Weapon; int m_AtFigure, m_AtWall; };
+	static constexpr Noises cNoises[] =
+	{
+		{ Weapon::AK48, 4, 4 }, { Weapon::Rarira, 1, 1 }, { Weapon::Bow, 1, 0 }, { Weapon::Crossbow, 1, 1 },
+		{ Weapon::FragGrenade, 1, 1 }, { Weapon::ShockGrenade, 1, 1 }, { Weapon::TripMine, 1, 1 },
+	};
+	for (const Noises &noises : cNoises)
+		for (const bool isAtWall : { false, true })
+		{
+			SCOPED_TRACE(Text(ToName(noises.m_Weapon), isAtWall? " at a wall" : " at a figure"));
+			const Use &use = *std::ranges::find(cUses, noises.m_Weapon, &Use::m_Weapon);
+			Begin(use);
+			if (isAtWall) World::Destroy(*World::Find("Tin Figure"));
+			TestBrain &listener = TestBrain::Make("Listener");
+			HearManager::RegisterForHear(listener);
+			Play(use);
+			Run(use.m_Rest);
+			EXPECT_EQ(std::ranges::count(listener.m_Noticed, ','), isAtWall? noises.m_AtWall : noises.m_AtFigure) << listener.m_Noticed;
 		}
 }
 

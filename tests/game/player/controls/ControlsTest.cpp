@@ -209,6 +209,9 @@ TEST_F(TouchTest, EveryButtonCanBeTouched)
 		EXPECT_LT(place.x, 1260) << ToName(ButtonType(i));
 		EXPECT_GT(place.y, 100) << ToName(ButtonType(i));
 		EXPECT_LT(place.y, 700) << ToName(ButtonType(i));
+		for (const Vec2 &way : { Vec2(640, 700), place, place + Vec2(2, 0) }) Touch(3, way);	// A look round that passes over it
+		Touch(3, place, false);
+		EXPECT_EQ(TakePresses(), "");
 		Touch(1, place);
 		Touch(1, { 640, 710 });												// Sliding off doesn't let it go
 		EXPECT_EQ(TakePresses(), "+" + ToName(ButtonType(i)) + " ");
@@ -375,6 +378,66 @@ TEST_F(TouchTest, TheyFadeWhileKeysAreInUse)
 }
 
 // ---- Pages for the player
+
+/// The page on which he maps his gamepad, while the game listens to it
+struct GamepadPageTest : ControlsTest
+{
+	GamepadPageTest() { m_Hud = R"(<use template="Interface/Root" name="Interface"><inside path="Camera/Anchor"><use template="Interface/Gamepad"/></inside></use>)"; }
+
+	static void			Click(SceneObject &inButton)
+	{
+		EXPECT_TRUE(UI::Click(inButton));
+		Frames(5);
+	}
+	static void			Hold(const char *inControl, float inPush)
+	{
+		Input::Play::Hold(inControl, inPush);
+		Frames(5);
+	}
+	static void			Press(const char *inControl)							{ Hold(inControl, 1); Hold(inControl, 0); }
+	static SceneObject &FindLine(std::string_view inText)
+	{
+		for (const UILabel *label : World::FindAll<UILabel>())
+			if (label->m_Text == inText) return *label->GetObject().GetParent();
+		throw std::runtime_error(Text("No line says ", inText));
+	}
+	std::string			TakeAll()
+	{
+		std::string all = TakePresses();
+		if (ControllerManager::MoveFBLR().m_AxisVertical.m_ActualValue > 0) all += "walks forward";
+		if (ControllerManager::MoveFBLR().m_AxisHorizontal.m_ActualValue > 0) all += "walks right";
+		if (m_Look.y > 0) all += "looks up";
+		if (m_Look.x > 0) all += "looks right";
+		return all;
+	}
+};
+
+TEST_F(GamepadPageTest, EachLineMapsWhatItNames)
+{
+	static constexpr std::pair<const char *, const char *> cLines[] =
+	{
+		{ "Move Forward/Backward", "walks forward" }, { "Move Left/Right", "walks right" }, { "Look Up/Down", "looks up" }, { "Look Left/Right", "looks right" },
+		{ "Fire Button", "+Fire " }, { "Aim Button", "+Aim " }, { "Reload Button", "+Reload " }, { "Bullet Time Button", "+SpecialAbility " },
+		{ "Use Grenade/Tripmine", "+Explosion " }, { "Switch Weapon Button", "+SwitchWeapon " }, { "Use Button", "+Use " },
+		{ "Interaction Button", "+Interaction " }, { "Stop Interaction", "+Exit " }, { "Equip Paralyzer", "+Panic " },
+		{ "Turn 180 Left", "+Turn180Left " }, { "Turn 180 Right", "+Turn180Right " }, { "Show Objective", "+ObjectiveHelper " }, { "Menu Button", "+Menu " },
+	};
+	static_assert(std::size(cLines) == JoystickMapping::cNumAxes);
+	Input::Play::ConnectPad("Moga Pro");
+	Press("Down");															// The focus comes
+	for (const auto &[text, deed] : cLines)
+	{
+		Click(*World::Find("ResetBtn"));
+		UI::SetFocused(FindLine(text).FindBelow("Remap"));					// The list scrolls there
+		Press("Return");
+		Press("JB9");
+		Click(*World::Find("SaveBtn"));
+		TakePresses();
+		Hold("JB9", 1);
+		EXPECT_EQ(TakeAll(), deed) << text;
+		Hold("JB9", 0);
+	}
+}
 
 TEST_F(WorldTest, TheGamepadIsMappedWithItself)
 {
