@@ -2,6 +2,7 @@
 #include "engine/widgets/UILabel.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/perception/GroupManager.h"
+#include "game/player/BulletTime.h"
 #include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -84,6 +85,32 @@ TEST_F(SpecialButtonsTest, TheParalyzersChargeFillsWhatIsMissing)
 	EXPECT_FALSE(IsShown("FireButton", "Missing"));
 }
 
+/// The button of slow time is empty while that runs, and full when it can be used again
+TEST_F(SpecialButtonsTest, SlowTimeFillsItsButtonAfterEachUse)
+{
+	const auto getFill = [](const char *inPart) { return World::Find("SpecialAbilityButton")->FindBelow(inPart)->Need<UISprite>().m_Fill; };
+	for (int use = 1; use <= 2; ++use)
+	{
+		SCOPED_TRACE(use);
+		EXPECT_TRUE(IsShown("SpecialAbilityButton", "Charge"));
+		EXPECT_FALSE(IsShown("SpecialAbilityButton", "Missing"));
+		Input::Play::Hold("Left Shift", 1);
+		Run(0.5);
+		Input::Play::Hold("Left Shift", 0);
+		ASSERT_TRUE(BulletTime::IsRunning());
+		EXPECT_TRUE(IsShown("SpecialAbilityButton", "Missing"));
+		EXPECT_EQ(getFill("Charge"), 0);
+		while (BulletTime::IsRunning()) Run(0.1);
+		for (float before = 0; BulletTime::AvailableIn() > Clock::Now(); before = getFill("Charge"))
+		{
+			Run(1);
+			ASSERT_GT(getFill("Charge"), before);
+			EXPECT_NEAR(getFill("Missing"), 1 - getFill("Charge"), 0.01f);
+		}
+		Run(0.1);
+	}
+}
+
 TEST_F(SpecialButtonsTest, GrenadesAreOfferedWhileThereAreAny)
 {
 	EXPECT_FALSE(IsShown(ButtonType::Explosion));
@@ -120,6 +147,17 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	Run(0.9);
 	const fp_FPSCamera &camera = *PlayerStatus::m_Player->Camera;
 	EXPECT_NEAR(camera.Yaw(), ToDegrees(std::atan2(1.5f, 2.0f)), 3);
+	Input::Play::Hold("Q", 0);
+	Run(3);
+
+	GetInventory().SetCurrentWeapon(WeaponID::AK48);						// The second time, to the other side
+	ParalyzerShooter::m_AvailableIn = TimedObjectPlayer(0.1);
+	enemy.SetPosition({ -1.5f, 1.4f, 2 });
+	Run(1);
+	ASSERT_TRUE(IsShown(ButtonType::Panic));
+	Input::Play::Hold("Q", 1);
+	Run(0.9);
+	EXPECT_NEAR(SignedAngle(camera.Yaw()), -ToDegrees(std::atan2(1.5f, 2.0f)), 3);
 	enemy.SetActive(false);
 	Run(1);
 	EXPECT_FALSE(IsShown(ButtonType::Panic));

@@ -153,6 +153,7 @@ TEST_F(EyesTest, LandingsPressThemDown)
 	EXPECT_GT(low, 0.02f);
 	EXPECT_GT(high, 1.5f * low);
 	EXPECT_NEAR(getDip(8, cFrame), high, 0.005f);
+	EXPECT_NEAR(getDip(0.5f, cFrame), low, 0.005f) << "the deep fall is still felt";
 	EXPECT_NEAR(getDip(4, 1 / 30.0), high, 0.01f);
 }
 

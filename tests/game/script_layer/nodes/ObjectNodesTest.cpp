@@ -1,3 +1,4 @@
+#include "engine/particles/ParticleSystem.h"
 #include "tests/support/GraphTest.h"
 
 using ObjectNodesTest = GraphTest;
@@ -52,6 +53,23 @@ TEST_F(ObjectNodesTest, AnOffsetMovesEachTargetFromWhereItIs)
 	FlowSetPosition::AsOffset({ &At("Left"), nullptr, &At("Right") }, { 0, 2, 0 });
 	EXPECT_EQ(At("Left").GetPosition(), Vec3(-1, 2, 0));
 	EXPECT_EQ(At("Right").GetPosition(), Vec3(1, 2, 0));
+}
+
+TEST_F(ObjectNodesTest, SteamThinsOutUnlessItIsCleared)
+{
+	using ELiving = FlowAct_ParticlesAll::ELiving;
+	for (const ELiving living : { ELiving::Keep, ELiving::Clear })
+	{
+		Level("<object name='Vent'><use template='Effects/Steam'/></object>");
+		ParticleSystem &steam = *At("Vent").GetBelow<ParticleSystem>();
+		const auto count = [&](double inSeconds) { Run(inSeconds); return steam.GetParticles().size(); };
+		ASSERT_GT(count(2), 3u);
+		FlowAct_ParticlesAll::StopEmitting({ &At("Vent") }, living);
+		EXPECT_EQ(count(0.04) > 0, living == ELiving::Keep);
+		EXPECT_EQ(count(20), 0u);
+		FlowAct_ParticlesAll::StartEmitting({ &At("Vent") }, living);
+		EXPECT_GT(count(2), 3u);
+	}
 }
 
 TEST_F(ObjectNodesTest, ALayerIsReadAsItsNumber)

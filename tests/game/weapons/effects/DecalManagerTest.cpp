@@ -53,6 +53,20 @@ TEST_F(DecalManagerTest, LiesOnWhatIsSeen)
 	EXPECT_LT(bounds.m_Max.z, 9);
 }
 
+TEST_F(DecalManagerTest, IsAsWideAsWhatMadeIt)
+{
+	Make();
+	for (const float scale : { 0.5f, 1.0f, 3.0f })
+	{
+		EXPECT_TRUE(Drop({ 5 * scale, 1, 0 }, -cUp, scale));
+		const Mesh &mesh = World::FindFirst<DecalSet>()->GetMesh();
+		Bounds bounds;
+		for (uint32_t i = 0; i < GetDecals().back().m_NumVertices; ++i) bounds.Add(mesh.m_Positions[GetDecals().back().m_FirstVertex + i]);
+		EXPECT_GT(bounds.m_Max.x - bounds.m_Min.x, 0.19f * scale);
+		EXPECT_LT(bounds.m_Max.x - bounds.m_Min.x, 0.29f * scale) << "from corner to corner, as it is turned by chance";
+	}
+}
+
 TEST_F(DecalManagerTest, AnExplosionLeavesABurn)
 {
 	Make("m_DecalType='Other'");

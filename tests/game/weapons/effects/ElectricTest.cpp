@@ -78,9 +78,15 @@ TEST_F(ElectricTest, AnArcEndsWithItsTimeOrItsReach)
 
 TEST_F(ElectricTest, AnEffectHasNoMoreArcsThanItMay)
 {
-	Scene("<object name='Coil'><ElectricEffectTarget m_TargetPosition='0 0 3' m_MaxArcCount='4' m_CreateNewAfter='0.1'/></object>");
+	Scene("<object name='Coil'><ElectricEffectTarget m_TargetPosition='0 0 3' m_MaxArcCount='4' m_CreateNewAfter='0.1' m_EffectDuration='9 9' m_OneArcDuration='1 2'/></object>");
 	Run(0.9);
 	EXPECT_EQ(World::FindAll<ElectricArc>().size(), 4u);
+	for (int i = 0; i < 10; ++i)
+	{
+		Run(0.5);
+		EXPECT_GE(World::FindAll<ElectricArc>().size(), 1u) << "new ones don't follow those that end";
+		EXPECT_LE(World::FindAll<ElectricArc>().size(), 4u);
+	}
 }
 
 TEST_F(ElectricTest, WhoWasStruckCracklesForAWhileAndIsLeftClean)

@@ -1,6 +1,7 @@
 #include "engine/core/Random.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 #include "tests/support/DeviceTest.h"
@@ -50,6 +51,44 @@ TEST_P(RepeatedUseTest, IsAlwaysTheSame)
 	EXPECT_EQ(heard.GetMissing(*World::Find("Device")), "");
 	for (const auto &[what, frames] : rounds[1]) EXPECT_NEAR(rounds[2][what], frames, 3) << what;
 	for (const auto &[what, frames] : rounds[0]) EXPECT_NEAR(rounds[1][what], frames, 3 + frames / 20) << what;
+}
+
+TEST_P(RepeatedUseTest, NothingJumps)
+{
+	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));
+	const std::vector<Renderer *> parts = World::Find("Device")->GetAllBelow<Renderer>(EInactive::Include);
+	const auto getEdge = [](const Renderer *inPart) { return inPart->GetObject().GetPose() * Vec3{ 0.5f, 0, 0 }; };	// Turns with it
+	std::vector<Vec3> before;
+	for (const Renderer *part : parts) before.push_back(getEdge(part));
+	for (const char *message : { "MESSAGE_ON", "MESSAGE_OFF", "MESSAGE_ON", "MESSAGE_OFF" })
+	{
+		Send("Device", message);
+		float farthest = 0;
+		for (int frame = 0; frame < 250; ++frame)
+		{
+			Run(0.02);
+			for (size_t i = 0; i < parts.size(); ++i)
+			{
+				const Vec3 now = getEdge(parts[i]);
+				farthest = std::max(farthest, GetDistance(now, std::exchange(before[i], now)));
+			}
+		}
+		EXPECT_LT(farthest, 0.15f) << message << " moves something by so many metres in a frame";
+	}
+}
+
+TEST_P(RepeatedUseTest, OnlyWhatIsOpenLetsHimThrough)
+{
+	if (GetParam() == std::string("LightSwitch")) return;
+	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));
+	for (int round = 0; round < 3; ++round)
+		for (const bool isOpen : { true, false })
+		{
+			Send("Device", isOpen? "MESSAGE_ON" : "MESSAGE_OFF");
+			Run(5);
+			RayHit hit;
+			EXPECT_EQ(PhysicsWorld::Ray({ 0, 1, 7 }, cForward, 4, ~0u, hit), !isOpen) << "round " << round;
+		}
 }
 
 TEST_P(RepeatedUseTest, AMessageThatChangesNothingIsSilent)

@@ -52,6 +52,25 @@ TEST_F(SurfacesTest, AHitIsHeardAndSeenWhereItIs)
 	SPMaterialDynamic::CreateParticle({ 5, 0, 0 }, cRight, SoundID::Blood, SoundID::Wood, 1, 0, 1, 1);
 }
 
+TEST_F(SurfacesTest, WhateverStrikesIsHeardAndSeenOnEverySurface)
+{
+	Scene("<use template='Kit/Surfaces'/>");
+	for (const SoundID striking : { SoundID::BulletSmall, SoundID::BulletMedium, SoundID::BulletBig, SoundID::Laser, SoundID::Melee })
+		for (const SoundID surface : { SoundID::Default, SoundID::Metal, SoundID::Wood, SoundID::Blood, SoundID::ForceField })
+		{
+			SCOPED_TRACE(Text(ToName(striking), " on ", ToName(surface)));
+			EXPECT_NE(SPMaterialDynamic::PlaySoundImpact(striking, surface, { }, 1, 1), nullptr);
+			SPMaterialDynamic::CreateParticle({ }, cUp, striking, surface, 1, 0, 1, 1);
+			size_t numSparks = 0;
+			for (ParticleSystem *system : World::FindAll<ParticleSystem>())
+			{
+				numSparks += system->GetParticles().size();
+				system->Clear();
+			}
+			EXPECT_GT(numSparks, 0u);
+		}
+}
+
 TEST_F(SurfacesTest, BodiesAnswerForTheirColliders)
 {
 	Scene(R"(
