@@ -20,6 +20,7 @@ static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 
 static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 {
+	static const MaterialValue cLargestAt("_LargestAt");					// Metres from the eye: what is nearer looks no larger than there
 	using Particle = ParticleSystem::Particle;
 	const std::vector<Particle> &particles = ioSystem.GetParticles();
 	EffectBatch &batch = EffectBatch::Get(ioSystem.m_Material, ioSystem.GetObject().GetLayer());
@@ -31,10 +32,12 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 	const Color light = GetLight(*ioSystem.m_Material, ioSystem.GetObject());
 	const Color start = ioSystem.m_StartColor * light;
 	const Color end = ioSystem.m_EndColor * light;
+	const float largestAt = ioSystem.m_Material->GetNumber(cLargestAt);
 	for (const Particle &p : particles)
 	{
-		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part);
 		const Vec3 at = ioSystem.m_IsInWorld? p.m_Position : space * p.m_Position;
+		const float shrink = largestAt > 0? std::min(GetDistance(at, inEye.m_Position) / largestAt, 1.0f) : 1;
+		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part) * shrink;
 		Vec3 right = eyeRight * half, up = eyeUp * half;
 		if (ioSystem.m_Stretch > 0)
 		{
@@ -43,7 +46,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 			const Vec3 flight = velocity - view * velocity.Dot(view), along = flight.GetNormalized();
 			if (along != Vec3())
 			{
-				up = along * half + flight * (ioSystem.m_Stretch * 0.5f);
+				up = along * half + flight * (ioSystem.m_Stretch * 0.5f * shrink);
 				right = along.Cross(view) * half;
 			}
 		}

@@ -235,6 +235,33 @@ TEST_F(PaintTest, WhatSharesAMaterialIsDrawnAtOnce)
 	EXPECT_TRUE(mesh.m_Indices.empty());
 }
 
+TEST_F(PaintTest, AHitRightBeforeTheEyesDoesNotFillTheView)
+{
+	static constexpr float cLargest = 0.4f;								// A part of the distance; the view is about 1.2 high
+	for (const char *effect : { "HitWall", "HitMetal", "BloodMist" })
+	{
+		Scene(Text("<use template='Effects/", effect, "' at='0 0 0.4' turn='0 180 0'/>"));
+		const std::vector<ParticleSystem *> systems = World::FindAll<ParticleSystem>();
+		float largest = 0;
+		for (int frame = 0; frame < 20; ++frame)
+		{
+			Run(0.02);
+			PaintEffects({ });
+			for (const ParticleSystem *system : systems)
+			{
+				const std::vector<Vec3> &corners = EffectBatch::Get(system->m_Material, 0).GetMesh().m_Positions;
+				for (size_t i = 0; i < corners.size(); i += 4)
+				{
+					const float distance = ((corners[i] + corners[i + 2]) / 2).GetLength();
+					largest = std::max({ largest, GetDistance(corners[i], corners[i + 1]) / distance, GetDistance(corners[i], corners[i + 3]) / distance });
+				}
+			}
+		}
+		EXPECT_GT(largest, 0.01f) << effect;
+		EXPECT_LT(largest, cLargest) << effect;
+	}
+}
+
 TEST_F(PaintTest, Lines)
 {
 	LineRenderer &line = World::Create("Line").Add<LineRenderer>();
