@@ -10,6 +10,7 @@ void UICenterOnChild::OnEnabled()
 	UIDraggablePanel *const panel = GetObject().GetAbove<UIDraggablePanel>();
 	if (panel == nullptr) return;
 	panel->OnDragFinished.Add(this, &UICenterOnChild::Recenter, ELasts::WhileEnabled);
+	panel->OnStepped.Add(this, &UICenterOnChild::Step, ELasts::WhileEnabled);
 	panel->GetObject().GetOrAdd<UISpring>().OnFinished.Add(this, [this]() { OnFinished.Raise(); }, ELasts::WhileEnabled);
 	Recenter();
 }
@@ -35,6 +36,15 @@ void UICenterOnChild::Recenter()
 		m_Centered = child;
 	}
 	if (m_Centered) CenterOn(*m_Centered);
+}
+
+void UICenterOnChild::Step(int inItems)
+{
+	std::vector<SceneObject *> shown = GetObject().GetChildren();
+	std::erase_if(shown, [](const SceneObject *inChild) { return !inChild->IsSwitchedOn() || inChild->IsDoomed(); });
+	const auto centered = std::ranges::find(shown, m_Centered.Get());
+	if (centered == shown.end()) return;
+	CenterOn(*shown[std::clamp(int(centered - shown.begin()) + inItems, 0, int(shown.size()) - 1)]);
 }
 
 void UICenterOnChild::CenterOn(SceneObject &inChild)

@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/widgets/UIElement.h"
 
-/// When a drag of the panel around it ends, and when it is enabled, the child nearest to the middle moves there
+/// When a drag of the panel around it ends, and when it is enabled, the child nearest to the middle moves there. The wheel brings the next one
 class UICenterOnChild : public UIElement
 {
 public:
@@ -16,6 +16,7 @@ public:
 
 private:
 	void				OnEnabled() override;
+	void				Step(int inItems);
 
 	Ref<SceneObject>	m_Centered;
 };

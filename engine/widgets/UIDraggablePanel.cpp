@@ -166,6 +166,15 @@ void UIDraggablePanel::OnDragEnded()
 bool UIDraggablePanel::TurnWheel(float inTurned)
 {
 	static constexpr float cPart = 0.2f;							// Part of the visible length that one notch of the wheel scrolls
+	if (m_IsHeld) return true;
+	if (!m_StaysWithinBounds)
+	{
+		m_Turned += inTurned;
+		const int notches = int(m_Turned);
+		m_Turned -= float(notches);
+		if (notches != 0) OnStepped.Raise(-notches);
+		return true;
+	}
 	const Vec2 size = GetPanel().m_ClipSize * (cPart * inTurned);
 	Stop();
 	MoveBy(ToParent(m_Ways.y != 0? Vec2{ 0, -size.y } : Vec2{ size.x, 0 }));

@@ -14,6 +14,8 @@ public:
 	FIELD(float, m_Momentum, 0.25f);										///< Seconds that it goes on moving when the finger is lifted
 
 	Event<void ()>		OnDragFinished;										///< Raised once per drag, when the finger is lifted
+	/// Raised when the wheel asks a list that comes to rest by itself to go on by so many items
+	Event<void (int)>	OnStepped;
 
 	UIPanel &			GetPanel() const;
 	void				MoveBy(const Vec2 &inBy);							///< Moves it by units of its parent
@@ -51,5 +53,6 @@ private:
 	Vec3				m_SeenPlace;
 	Vec2				m_SeenClip;
 	bool				m_HasSeen = false, m_IsHeld = false;
+	float				m_Turned = 0;										///< Of the wheel, in notches: touchpads turn it by parts of one
 	Vec2				m_Speed;											///< Units per real second
 };

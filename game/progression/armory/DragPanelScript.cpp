@@ -9,7 +9,12 @@
 
 COMPONENT(DragPanelScript);
 
-void DragPanelScript::OnCreated() { GetObject().Need<UIDraggablePanel>().OnDragFinished.Add(this, &DragPanelScript::OnDragFinished); }
+void DragPanelScript::OnCreated()
+{
+	UIDraggablePanel &panel = GetObject().Need<UIDraggablePanel>();
+	panel.OnDragFinished.Add(this, &DragPanelScript::OnDragFinished);
+	panel.OnStepped.Add(this, [this](int inItems) { SelectNearest(long(m_SelectedIndex) + inItems); });
+}
 
 void DragPanelScript::OnFrame()
 {
@@ -77,9 +82,9 @@ void DragPanelScript::Select(const WeaponItemScript &inItem)
 	OnSelected.Raise();
 }
 
-void DragPanelScript::OnDragFinished()
+void DragPanelScript::OnDragFinished() { SelectNearest(std::lround(-GetObject().GetLocalPosition().x / m_Grid->m_CellWidth)); }
+
+void DragPanelScript::SelectNearest(long inIndex)
 {
-	if (m_Items.empty()) return;
-	const long nearest = std::lround(-GetObject().GetLocalPosition().x / m_Grid->m_CellWidth);
-	Select(GetItem(size_t(std::clamp(nearest, 0l, long(m_Items.size()) - 1))));
+	if (!m_Items.empty()) Select(GetItem(size_t(std::clamp(inIndex, 0l, long(m_Items.size()) - 1))));
 }

@@ -6,7 +6,7 @@
 class UIGrid;
 class WeaponItemScript;
 
-/// A row of cards with the selected one in the middle. After a drag, the nearest card is selected
+/// A row of cards with the selected one in the middle. After a drag, the nearest card is selected; the wheel selects the next one
 class DragPanelScript : public Component
 {
 public:
@@ -28,6 +28,7 @@ private:
 	void				OnCreated() override;
 	void				OnFrame() override;
 	void				OnDragFinished();
+	void				SelectNearest(long inIndex);
 	void				Highlight(size_t inIndex);
 	Vec3				GetRestingPlace() const;
 

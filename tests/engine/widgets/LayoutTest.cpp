@@ -97,4 +97,7 @@ TEST_F(LayoutTest, TheItemNearestToTheMiddleSettlesThere)
 	EXPECT_EQ(center.GetCentered(), &At("C"));
 	EXPECT_EQ(At("C").GetPosition(), Vec3());
 	EXPECT_EQ(numSettled, 2);
+	At("Strip").Need<UIControl>().TurnWheel(1);
+	Run(1);
+	EXPECT_EQ(At("B").GetPosition(), Vec3()) << "One notch of the wheel is one item";
 }

@@ -1,5 +1,6 @@
 #include "game/progression/armory/ExtrasMenuScript.h"
 #include "engine/harness/Rehearsal.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
@@ -165,6 +166,21 @@ TEST_F(ExtrasMenuScriptTest, ADragEndsOnTheNearestCardThatExists)
 		Run(1);
 		EXPECT_EQ(GetSelected(), drag.m_Selected) << drag.m_Cells;
 		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, drag.m_RestsAt) << drag.m_Cells;
+	}
+}
+
+TEST_F(ExtrasMenuScriptTest, TheWheelSelectsCardByCard)
+{
+	Visit(0, 0);
+	Input::Play::PointMouse({ 640, 502 });
+	const struct { float m_Notches; const char *m_Selected; float m_RestsAt; } cTurns[] =
+		{ { -1, "SmashWeston", -220 }, { -0.5f, "SmashWeston", -220 }, { -0.5f, "ChainSaw", -440 }, { -1, "ChainSaw", -440 }, { 2, "M1912Future", 0 } };
+	for (const auto &turn : cTurns)
+	{
+		Input::Play::Hold("Mouse Wheel", turn.m_Notches);
+		Run(1);
+		EXPECT_EQ(GetSelected(), turn.m_Selected) << turn.m_Notches;
+		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, turn.m_RestsAt) << turn.m_Notches;
 	}
 }
 
