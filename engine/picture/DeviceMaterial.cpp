@@ -283,9 +283,11 @@ void Device::Pass::SetPrograms(const ShaderCopy::Programs &inPrograms)
 void Device::Pass::SetState(const Material &inMaterial)
 {
 	using namespace Ogre;
-	switch (inMaterial.m_Blend)													// The picture's alpha tells what glows, and only Add may change that
+	// The picture's alpha tells what glows, or else what is covered. Blood on a lamp covers its glow, too
+	const SceneBlendFactor left = m_Key.m_IsForLastPass? SBF_ONE_MINUS_SOURCE_ALPHA : SBF_ONE;
+	switch (inMaterial.m_Blend)
 	{
-	case EBlend::Alpha:		m_Pass->setSeparateSceneBlending(SBF_SOURCE_ALPHA, SBF_ONE_MINUS_SOURCE_ALPHA, SBF_ZERO, SBF_ONE); break;
+	case EBlend::Alpha:		m_Pass->setSeparateSceneBlending(SBF_SOURCE_ALPHA, SBF_ONE_MINUS_SOURCE_ALPHA, SBF_ZERO, left); break;
 	case EBlend::Add:		m_Pass->setSceneBlending(SBF_ONE, SBF_ONE); break;
 	case EBlend::Multiply:	m_Pass->setSeparateSceneBlending(SBF_DEST_COLOUR, SBF_ZERO, SBF_ZERO, SBF_ONE); break;
 	default:				break;

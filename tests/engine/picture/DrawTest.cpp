@@ -542,6 +542,9 @@ TEST_F(DrawTest, LastPassSpreadsGlow)
 	lamp->SetNumber(MaterialValue("_Glow"), 1);
 	Draw();
 	EXPECT_GT(redness({ 0, 0.25f, 2 }), 20);
+	AddShape("Quad", { 0, 0, 1.9f }, Plain(cBlue, EBlend::Alpha)).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });
+	Draw();
+	EXPECT_LT(redness({ 0, 0.25f, 2 }), 6) << "Blood on a lamp glows";
 	EXPECT_EQ(At({ 2.4f, 0, 2 }), "green");											// One unit is half the picture high, wherever it stands
 }
 

@@ -2,6 +2,7 @@
 #include "tests/support/PlanTest.h"
 #include "tools/kit/models/ModelRecipe.h"
 #include "tools/kit/plans/Plan.h"
+#include "tools/kit/plans/RoomUse.h"
 #include <filesystem>
 
 using RoomUseTest = PlanTest;
@@ -86,6 +87,35 @@ TEST_F(RoomUseTest, NobodyWalksThroughWhatStandsThere)
 			if (const float outside = GetOutside(group.m_Fittings, at); outside > most) { most = outside; where = at; }
 		}
 		EXPECT_LE(most, cMost) << file.path() << " at " << where.x << ' ' << where.y << ' ' << where.z;
+	}
+}
+
+/// Returns the parts and models whose back is to a wall
+static std::vector<std::string> GetAllOnWalls()
+{
+	std::vector<std::string> files;
+	for (const std::string &use : GetAllUses())
+		for (const RoomUse::Group &group : RoomUse::Find(use, { }).m_Groups)
+			for (const Options::Value &variant : group.m_Variants)
+				if (group.m_Place == RoomUse::EPlace::Wall) files.push_back(Resources::FindFile(variant.m_Text, "part"));
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
+	{
+		const std::string name = file.path().filename().string();
+		if (name.ends_with(".part")? name.starts_with("Bay") || name.starts_with("Upper") : name.starts_with("Flesh") && name.ends_with(".model"))
+			files.push_back(file.path().string());
+	}
+	return files;
+}
+
+TEST_F(RoomUseTest, NothingComesOutOfAWallsOtherSide)
+{
+	static constexpr float cMost = 0.28f;										// Metres. A wall between two rooms is 0.3 m thick
+	for (const std::string &file : GetAllOnWalls())
+	{
+		const ModelRecipe recipe(file, file.ends_with(".part")? "part" : "model");
+		float most = 0;
+		for (const Sculpture::Corner &corner : recipe.m_Nodes[0].m_Shape.m_Corners) most = std::max(most, corner.m_Position.z);
+		EXPECT_LE(most, cMost) << file;
 	}
 }
 

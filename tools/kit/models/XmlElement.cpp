@@ -15,9 +15,14 @@ XmlElement XmlElement::Set(const std::string &inName, const std::string &inValue
 XmlElement XmlElement::Set(const std::string &inName, float inValue) const			{ return Set(inName, Round(inValue)); }
 XmlElement XmlElement::Set(const std::string &inName, const Vec2 &inValue) const	{ return Set(inName, Text(Round(inValue.x), " ", Round(inValue.y))); }
 
-XmlElement XmlElement::Set(const std::string &inName, const Vec3 &inValue) const
+static std::string Round(const Vec3 &inValue) { return Text(Round(inValue.x), " ", Round(inValue.y), " ", Round(inValue.z)); }
+XmlElement XmlElement::Set(const std::string &inName, const Vec3 &inValue) const	{ return Set(inName, Round(inValue)); }
+
+XmlElement XmlElement::Set(const std::string &inName, std::span<const Vec3> inValues) const
 {
-	return Set(inName, Text(Round(inValue.x), " ", Round(inValue.y), " ", Round(inValue.z)));
+	std::string list;
+	for (const Vec3 &value : inValues) list += (list.empty()? "" : ", ") + Round(value);
+	return Set(inName, list);
 }
 
 void XmlElement::SaveDocument(const std::string &inFile) const

@@ -20,6 +20,7 @@ static std::string MakeModel(const XmlElement &inRecipe, const std::string &inTo
 
 void RoomBuilder::Build(const std::string &inTo)
 {
+	BareBays();
 	Furnish();
 	GrowFromCorner();
 	BuildWalls();
@@ -130,6 +131,14 @@ void RoomBuilder::WriteLift() const
 }
 
 // ---- Shared by all parts
+
+/// Adds a plain box. A box's picture begins in its middle; this one's begins at the element's place, so that neighbours can share one
+XmlElement RoomBuilder::AddSlab(const Vec3 &inFrom, const Vec3 &inTo) const
+{
+	Vec3 corners[8];
+	for (int i = 0; i < 8; ++i) corners[i] = { (i & 1? inTo : inFrom).x, (i & 2? inTo : inFrom).y, (i & 4? inTo : inFrom).z };
+	return m_Shell.Add("block").Set("corners", corners).Set("bevel", 0.0f);
+}
 
 Usage RoomBuilder::AddPart(const Options::Value &inPart, const Stance &inAt, const XmlElement &ioModel) const
 {

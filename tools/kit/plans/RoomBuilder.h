@@ -9,6 +9,8 @@
 // Values for the parameters "frame" and "leaf" of doors and lifts
 inline constexpr const char *cNoFrame = "Deck/Doors/NoFrame", *cLeaves = "Deck/Doors/";
 
+inline constexpr float cPicturesRepeat = 12;								///< Metres after which the pictures of all walls and floors repeat
+
 /// Builds one room of a plan from the parts of its style: model recipes for all that stands still, and its object in the plan's template.
 /// RoomWalls.cpp, RoomFloors.cpp and RoomCeiling.cpp hold the geometry, RoomFurniture.cpp what the room's use brings
 class RoomBuilder
@@ -64,8 +66,10 @@ private:
 	static int			BeginsInCorner(const Bay &inBay);					///< 1 or 0, for recipes
 	void				AddWallAround(const Bay &inBay, const Opening &inOpening);
 	void				DressBay(const Bay &inBay, const std::vector<const Opening *> &inOpenings);
-	void				AddBayParts(const Bay &inBay, const Stance &inFoot);
+	float				AddBayParts(const Bay &inBay, const Stance &inFoot);	///< Returns how far before the wall flesh grows there
+	void				BareBays();
 	void				DressOpening(const Opening &inOpening, const Stance &inAt);
+	static float		GetSlide(const Stance &inFace);
 	void				AddWall(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo);
 	void				AddWallCollider(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo);
 
@@ -96,6 +100,7 @@ private:
 	void				WriteLift() const;
 
 	// ---- Shared by all parts
+	XmlElement			AddSlab(const Vec3 &inFrom, const Vec3 &inTo) const;
 	/// Passes the style's values on to the part
 	Usage				AddPart(const Options::Value &inPart, const Stance &inAt, const XmlElement &ioModel) const;
 	Usage				AddPart(const std::string &inRole, const Stance &inAt) const	{ return AddPart(m_Style.Get(inRole), inAt, m_Shell); }

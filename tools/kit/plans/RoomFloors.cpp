@@ -6,8 +6,9 @@ void RoomBuilder::AddFlat(const CellSet &inCells, float inY, const Vec3 &inFacin
 	static constexpr float cThickness = 0.1f;
 	for (const CellBlock &block : CellBlock::Cover(inCells))
 	{
-		const XmlElement flat = m_Shell.Add("box").Set("surface", inSurface).Set("color", inColor).Set("bevel", 0.0f);
-		flat.Set("at", block.GetMiddle(inY) - inFacing * (cThickness / 2)).Set("size", block.GetSize(cThickness));
+		const Vec3 middle = block.GetMiddle(inY) - inFacing * (cThickness / 2), half = block.GetSize(cThickness) / 2;
+		const Vec3 origin{ middle.x - std::fmod(middle.x, cPicturesRepeat), middle.y, middle.z - std::fmod(middle.z, cPicturesRepeat) };
+		const XmlElement flat = AddSlab(middle - half - origin, middle + half - origin).Set("at", origin).Set("surface", inSurface).Set("color", inColor);
 		flat.Set("without", inFacing == cUp? "left right back front down" : "left right back front up");
 	}
 }

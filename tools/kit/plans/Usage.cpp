@@ -7,22 +7,24 @@ XmlElement Put(const XmlElement &ioElement, const Stance &inStance)
 	return ioElement.Set("at", inStance.m_At).Set("turn", Vec3{ 0, inStance.m_Yaw, 0 });
 }
 
-static std::set<std::string> ReadParameters(const std::string &inFile, const char *inRoot)
+using Defaults = std::map<std::string, std::string>;
+
+static Defaults ReadParameters(const std::string &inFile, const char *inRoot)
 {
 	AddSource(inFile);
 	const auto text = SceneText::Read(inFile, inRoot);
-	std::set<std::string> names;
-	for (const pugi::xml_attribute &attribute : text->GetRoot().attributes()) names.insert(attribute.name());
-	return names;
+	Defaults parameters;
+	for (const pugi::xml_attribute &attribute : text->GetRoot().attributes()) parameters[attribute.name()] = attribute.value();
+	return parameters;
 }
 
 /// Returns an empty set for models, which have no parameters, and may not have been made yet
-static std::set<std::string> ReadTemplateParameters(const Options::Value &inPath)
+static Defaults ReadTemplateParameters(const Options::Value &inPath)
 {
 	if (!Resources::FindFile(inPath.m_Text, "model figure").empty()) return { };
 	const std::string file = Resources::FindFile(inPath.m_Text, "xml glb gltf");
 	if (file.empty()) inPath.m_Line.Fail("there is no template or model \"", inPath.m_Text, "\"");
-	return file.ends_with(".xml")? ReadParameters(file, "template") : std::set<std::string>();
+	return file.ends_with(".xml")? ReadParameters(file, "template") : Defaults();
 }
 
 Usage Usage::OfPart(const XmlElement &ioIn, const Options::Value &inName)
@@ -50,6 +52,12 @@ Usage Usage::OfTemplate(const XmlElement &ioIn, const Options::Value &inPath)
 bool Usage::TemplateTakes(const Options::Value &inPath, const std::string &inParameter)
 {
 	return ReadTemplateParameters(inPath).contains(inParameter);
+}
+
+float Usage::GetNumber(const std::string &inName) const
+{
+	const auto found = m_Parameters.find(inName);
+	return found != m_Parameters.end()? std::strtof(found->second.c_str(), nullptr) : 0;
 }
 
 const Usage &Usage::Offer(const Options &inValues) const

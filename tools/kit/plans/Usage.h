@@ -22,9 +22,11 @@ public:
 	const Usage &		Offer(const Options &inValues) const;
 	const Usage &		Give(const Options &inValues) const;						///< Sets parameters. Throws if the template doesn't have one of them
 
+	float				GetNumber(const std::string &inName) const;					///< What the part itself says, or 0
+
 	XmlElement			m_Element;
 
 private:
 	std::string			m_Name;
-	std::set<std::string> m_Parameters;
+	std::map<std::string, std::string> m_Parameters;								///< With their defaults
 };
