@@ -228,7 +228,9 @@ vec3 GetLit(vec3 albedo)
 	from = texture(_LightDirection, lightUV);
 	from.xyz = from.xyz * 2.0 - 1.0;
 		#ifdef BUMPY
-	light *= mix(1.0, clamp(max(dot(n, from.xyz), 0.0) / max(dot(flat_, from.xyz), 0.15), 0.0, 2.2), 0.35 + 0.65 * from.w);
+	// Relief changes the light, but where there is none, the light map's own stays as it is: bevels that turn away from it would end in a black line
+	float straight = max(dot(flat_, from.xyz), 0.0), least = max(straight, 0.15);
+	light *= mix(1.0, clamp((max(dot(n, from.xyz), 0.0) + least - straight) / least, 0.0, 2.2), 0.35 + 0.65 * from.w);
 		#endif
 	#endif
 #elif LEVEL >= 600
