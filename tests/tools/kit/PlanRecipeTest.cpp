@@ -7,6 +7,7 @@
 #include "tests/levels/LevelInspector.h"
 #include "tests/support/PlanTest.h"
 #include "tools/kit/Workshop.h"
+#include <fstream>
 
 static const std::string cTwoRooms = "room A Lobby Steel\nroom B Hall Steel height=8\n";
 
@@ -102,6 +103,25 @@ TEST_F(PlanTest, NobodyCrouchesUnderTheLowEndOfStairs)
 	EXPECT_FALSE(PhysicsWorld::Ray(foot + Vec3{ 7, 0.5f, 3 }, -cForward, 4, obstacles, hit)) << "Their high end stays open";
 	for (float east = 2.8f; east < 5; east += 0.4f)
 		EXPECT_TRUE(PhysicsWorld::Ray(foot + Vec3{ east, 0.5f, 3 }, -cForward, 3, obstacles, hit)) << east;
+}
+
+TEST_F(PlanTest, PipesEndInTheWallBesideADoor)
+{
+	ASSERT_EQ(Make("room A Hall Steel height=8 bays=BayPipes upper=UpperDuct\nroom B Lobby Steel\nstorey 0\n|. B\n|A A^A"), "");
+	std::ifstream file(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.Hall.Shell.recipe"));
+	const std::string recipe{ std::istreambuf_iterator<char>(file), { } };
+	auto count = [&recipe](const std::string &inPart, const std::string &inEnd)
+	{
+		int number = 0;
+		for (size_t at = recipe.find(inPart); at != recipe.npos; at = recipe.find(inPart, at + 1))
+			number += recipe.substr(at, recipe.find('>', at) - at).find(inEnd) != recipe.npos;
+		return number;
+	};
+	for (const char *end : { "first=\"1\"", "last=\"1\"" })
+	{
+		EXPECT_EQ(count("Deck/BayPipes", end), 1) << end;
+		EXPECT_EQ(count("Deck/UpperDuct", end), 0) << end << ": above the door they go on";
+	}
 }
 
 TEST_F(PlanTest, LampsKeepAwayFromWalls)

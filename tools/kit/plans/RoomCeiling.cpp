@@ -1,10 +1,6 @@
 #include "tools/kit/plans/RoomBuilder.h"
 
-/// Returns the direction of the room's longer way. Beams and strips of light lie across the shorter one
-static ESide GetLongWay(const PlanRoom &inRoom)
-{
-	return inRoom.m_Extent.GetWidth() < inRoom.m_Extent.GetDepth()? ESide::North : ESide::East;
-}
+ESide RoomBuilder::GetLongWay() const { return m_Room.m_Extent.GetWidth() < m_Room.m_Extent.GetDepth()? ESide::North : ESide::East; }
 
 void RoomBuilder::BuildCeiling()
 {
@@ -21,13 +17,16 @@ void RoomBuilder::BuildCeiling()
 
 void RoomBuilder::BuildBeams()
 {
-	const ESide along = GetLongWay(m_Room);
+	const ESide along = GetLongWay();
 	std::map<int, CellSet> lines;											// Cells that have a beam at their far border
 	for (const GridCell &cell : m_Room.m_Cells)
 		if (m_Room.m_Cells.contains(cell.GetBeyond(along))) lines[along == ESide::North? cell.m_Row : cell.m_Column].insert(cell);
+	// At the end of a cut corner the rib on the wall leads elsewhere, so a beam would end in mid-ceiling
+	auto isCut = [&](const GridCell &inCell) { return m_Room.m_CutCorners.contains(inCell) || m_Room.m_CutCorners.contains(inCell.GetBeyond(along)); };
 	for (const auto &[number, cells] : lines)
 		for (const CellBlock &span : CellBlock::Cover(cells))
 		{
+			if (std::ranges::any_of(span.GetCells(), isCut)) continue;
 			const float width = span.GetLength(GetNext(along));
 			const Stance middle = Stance{ span.GetMiddle(m_Room.GetTop()), GetYaw(along) }.Moved(0, 0, cCellSize / 2);
 			AddPart("beam", middle).Offer("w", width).Offer("n", width / cCellSize);
@@ -77,7 +76,7 @@ Vec3 RoomBuilder::GetLampShift(const GridCell &inCell) const
 	for (const ESide side : cAllSides)
 	{
 		if (!isFree(side) || isFree(GetOpposite(side))) continue;
-		const bool isBeamAhead = hasBeams && IsNorthOrSouth(side) == IsNorthOrSouth(GetLongWay(m_Room));
+		const bool isBeamAhead = hasBeams && IsNorthOrSouth(side) == IsNorthOrSouth(GetLongWay());
 		shift += Stance{ { }, GetYaw(side) }.Moved(0, 0, isBeamAhead? cTowardsBeam : cCellSize / 2).m_At;
 	}
 	return shift;
@@ -101,7 +100,7 @@ XmlElement RoomBuilder::GetLamps(const Vec3 &inAt)
 /// Adds a lamp. Its strength grows with the square of inDrop, its height above the floor, so that a style fits rooms of any height
 void RoomBuilder::AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare)
 {
-	const Stance mount{ inAt, GetYaw(GetLongWay(m_Room)) };
+	const Stance mount{ inAt, GetYaw(GetLongWay()) };
 	const Usage fixture = AddPart(m_Style.Get(inRole), mount, GetLamps(inAt));
 	if (Happens("dead"))
 	{
