@@ -21,6 +21,22 @@ TEST_F(RangeWalkTest, BehindTheLanesIsMore)
 	EXPECT_EQ(range.Play("play Arsenal"), "");
 }
 
+TEST_F(RangeWalkTest, RoundsLieThereAgainSoonAfterHeHasTakenThem)
+{
+	Rehearsal range("Range");
+	EXPECT_EQ(range.Play("wait 1 \n walk to 0 0 2.7 in 6"), "");
+	for (int visit = 1; visit <= 3; ++visit)
+	{
+		SCOPED_TRACE(visit);
+		EXPECT_EQ(range.Play(R"(
+			set Inventory.m_Weapons.5.m_AmmoCount = 0
+			walk to 4.05 0 2.7 in 6
+			expect Inventory.m_Weapons.5.m_AmmoCount > 20 in 1
+			walk to 0 0 2.7 in 6
+			wait 6)"), "");
+	}
+}
+
 TEST_F(RangeWalkTest, TheMouseCanBeFreed)
 {
 	Rehearsal range("Range");

@@ -69,6 +69,38 @@ TEST_F(MissionGraphTest, SoundsMovesAndClipsReportTheirEnds)
 	EXPECT_EQ(At("Prop").Get<AudioSource>(), nullptr);
 }
 
+TEST_GRAPH(PoliteGraph)
+{
+	On(MESSAGE_ON, Say("One").Then(Note("one")));
+	On(MESSAGE_OFF, Say("Two").Then(Note("two")));
+	On(MESSAGE_TOGGLE, AwaitSilence().Then(Note("silence")));
+	On(MESSAGE_ONESHOT, Walk(One, Other).Then(Note("arrived")));
+}
+
+TEST_F(MissionGraphTest, WhoAwaitsSilenceInterruptsNobody)
+{
+	for (const EMessage speaks : { MESSAGE_ON, MESSAGE_OFF })
+	{
+		Level("<object name='Step'><PoliteGraph One='.' Other='.'/></object>");
+		Send("Step", speaks);
+		Send("Step", MESSAGE_TOGGLE);
+		Run(4, 0.1);
+		const std::string notes = TakeNotes();
+		EXPECT_LT(notes.find(speaks == MESSAGE_ON? "one" : "two"), notes.find("silence")) << notes;
+		EXPECT_TRUE(notes.ends_with("silence")) << notes;
+	}
+}
+
+TEST_F(MissionGraphTest, AWalkEndsWhereItLeads)
+{
+	LevelWithPlayer("<object name='Step'><PoliteGraph One='/Boss' Other='/Mark'/></object><object name='Mark' at='0 0 14'/>"
+		"<use template='Enemies/RuzudoScripted' name='Boss' at='0 0 8'/>");
+	Send("Step", MESSAGE_ONESHOT);
+	for (int i = 0; i < 100 && NotingGraph::sNotes.empty(); ++i) Run(0.1);
+	EXPECT_TRUE(TakeNotes().ends_with("arrived"));
+	EXPECT_LT(GetDistance(At("Boss").GetPosition(), { 0, 0, 14 }), 1.1f);
+}
+
 TEST_GRAPH(PlacingGraph)
 {
 	On(MESSAGE_ON, { SetPosition(Many, Other), SetRotation(Many, { 0, 90, 0 }) });

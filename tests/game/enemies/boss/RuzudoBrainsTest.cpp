@@ -147,14 +147,21 @@ TEST_F(RuzudoBrainsTest, AHackCallsStandingOnesFromAfarAndLyingOnesFromNearby)
 	{
 		return Text("<use template='Bestiary/Cage' number='1' name='", inName, "' at='0 0 ", inZ, "' turn='0 ", inYaw, " 0'/>");
 	};
-	MakeBoss(Text(cPeaceful, "<BehaviorCallZombies m_WaitBeforeFirstAttempt='0' m_SpawnNormalCount='1' m_EmittersNormal='/Near, /Far, /Facing' m_EmittersProne='/Aside, /Close'/>"),
+	MakeBoss(Text(cPeaceful, "<BehaviorCallZombies m_WaitBeforeFirstAttempt='0' m_NextAttempt='2' m_SpawnNormalCount='1' m_EmittersNormal='/Near, /Far, /Facing' m_EmittersProne='/Aside, /Close'/>"),
 		emitter("Near", -5, 90) + emitter("Far", -12, 90) + emitter("Facing", -18, 0) + emitter("Aside", -9, 0) + emitter("Close", -3, 0));
 	EXPECT_EQ(GetDoing(), "BehaviorCallZombies");
 	ASSERT_TRUE(AwaitDoing("", 12));
-	std::string used;
-	for (const ZombieEmitter *cage : World::FindAll<ZombieEmitter>())
-		if (cage->EmittedObjectsCount > 0) used += cage->GetObject().GetName() + " ";
-	EXPECT_EQ(used, "Far Close ");
+	const auto getUsed = []()
+	{
+		std::string used;
+		for (const ZombieEmitter *cage : World::FindAll<ZombieEmitter>())
+			if (cage->EmittedObjectsCount > 0) used += cage->GetObject().GetName() + " ";
+		return used;
+	};
+	EXPECT_EQ(getUsed(), "Far Close ");
+	ASSERT_TRUE(AwaitDoing("BehaviorCallZombies", 3));
+	ASSERT_TRUE(AwaitDoing("", 12));
+	EXPECT_EQ(getUsed(), "Near Far Aside Close ") << "the next call needs cages that aren't empty yet";
 }
 
 TEST_F(RuzudoBrainsTest, WithoutPlacesHeComplainsOnceForEachTry)

@@ -53,6 +53,17 @@ TEST_F(ZombieBrainTest, ItSparesAPlayerWhoCannotDefendHimself)
 	EXPECT_TRUE(RunUntil(4, [before]() { return GetDamageTaken() > before + 11; }));
 }
 
+TEST_F(ZombieBrainTest, ItAlsoStrikesWhoStandsOnSomething)
+{
+	for (const float height : { 0.0f, 0.5f, 0.9f })
+	{
+		Arena(Zombie("at=\"0 0 5\"") + Wall(Text("0 ", height / 2, " 0"), Text("0.8 ", std::max(height, 0.01f), " 0.8")));
+		Player().SetPosition({ 0, height + 0.02f, 0 });
+		MakeNoise();
+		EXPECT_TRUE(RunUntil(12, []() { return GetDamageTaken() > 0; })) << height << " m up; it stands at z " << Find().GetPosition().z;
+	}
+}
+
 TEST_F(ZombieBrainTest, OneKilledUnawaresStillReportsItsDeath)
 {
 	Arena(Zombie("at=\"0 0 20\""));

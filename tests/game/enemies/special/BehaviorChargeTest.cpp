@@ -134,6 +134,23 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByTouch)
 	});
 }
 
+/// Neither the same brute nor the next one is beaten by what he has done before
+TEST_F(BehaviorChargeTest, EachKnockDownMustBeWonAnew)
+{
+	const auto swipe = [](const Vec2 &inWay)
+	{
+		Tap("Horizontal", inWay.x);
+		Tap("Vertical", inWay.y);
+	};
+	MakeBrute();
+	ExpectWin(swipe);
+	m_Player->GetObject().SetPosition({ });
+	m_Enemy->SetPosition({ 0, 0, 12 });
+	ExpectWin(swipe);
+	MakeBrute();
+	ExpectWin(swipe);
+}
+
 TEST_F(BehaviorChargeTest, ItsBlowThrowsHimBack)
 {
 	MakeBrute();

@@ -104,6 +104,14 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 	EXPECT_GT(GetSounds("_TempSoundMoving")[0]->m_Volume, 0.8f);
 	Run(2);
 	EXPECT_EQ(GetSounds("_TempSoundMoving").size(), 0u);
+
+	World::Find("Crate")->Need<RigidBody>().SetVelocity({ 3, 0, 0 });
+	Run(0.2);
+	ASSERT_EQ(GetSounds("_TempSoundMoving").size(), 1u);
+	World::Find("Crate")->Need<RigidBody>().SetVelocity({ 3, 7, 0 });
+	Run(0.8);
+	EXPECT_GT(World::Find("Crate")->GetPosition().y, 2);
+	EXPECT_EQ(GetSounds("_TempSoundMoving").size(), 0u) << "it scrapes in the air";
 }
 
 TEST_F(SurfacesTest, WhatLiesThereFromTheStartIsSilent)

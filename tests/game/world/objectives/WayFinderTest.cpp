@@ -1,0 +1,52 @@
+#include "game/world/objectives/WayFinder.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
+#include "game/world/objectives/ObjectiveManager.h"
+#include "tests/support/DeviceTest.h"
+
+struct WayFinderTest : DeviceTest
+{
+	/// The player stands at the origin, the marker 14 m ahead
+	void Lead(const std::string &inObstacles)
+	{
+		Level(R"(<object name="Mission"><ObjectiveDatabaseAW01><m_Objectives><o m_ObjectiveID="P_Obj1"><m_Helpers><m_VisualHelperArray>
+				<s m_SimultaneousObjectiveHelpers="/Goal/Helper"/></m_VisualHelperArray></m_Helpers></o></m_Objectives></ObjectiveDatabaseAW01></object>
+			<use template="Kit/ObjectiveMarker" name="Goal" at="0 0 14"/>)" + inObstacles);
+		ObjectiveManager::SetObjectiveState(101, ObjectiveManager::ObjectiveState::InProgress);
+		ObjectiveManager::ActiveFirstHelper(101);
+		Run(1);
+	}
+	static std::string	Wall(float inX, float inZ, float inWidth)
+	{
+		return Text("<object layer='AIObstacle' at='", inX, " 1.5 ", inZ, "'><BoxCollider m_Size='", inWidth, " 3 0.4'/></object>");
+	}
+	static const SceneObject &GetArrow()									{ return *World::Find("Way Finder")->FindBelow("Arrow"); }
+};
+
+TEST_F(WayFinderTest, WhoSeesTheMarkerNeedsNoArrow)
+{
+	Lead({ });
+	EXPECT_FALSE(GetArrow().IsActive());
+}
+
+TEST_F(WayFinderTest, ItsArrowStandsBeforeAClosedDoor)
+{
+	for (const int turn : { 0, 180 })
+	{
+		Lead(Wall(-16, 6, 30) + Wall(16, 6, 30) + Text("<use template='Kit/Door' at='0 0 6' turn='0 ", turn, " 0'/>"));
+		ASSERT_TRUE(GetArrow().IsActive());
+		EXPECT_NEAR(GetArrow().GetPosition().x, 0, 0.3f);
+		EXPECT_GT(GetArrow().GetPosition().z, 4.5f);
+		EXPECT_LT(GetArrow().GetPosition().z, 5.7f) << "the door hides it";
+	}
+}
+
+TEST_F(WayFinderTest, ItsArrowStandsAtTheCornerThatHeSees)
+{
+	Lead(Wall(-8, 6, 30));
+	ASSERT_TRUE(GetArrow().IsActive());
+	const Vec3 arrow = GetArrow().GetPosition() + cUp;
+	RayHit hit;
+	EXPECT_FALSE(PhysicsWorld::Line(cUp * 1.6f, arrow, Physics::LayerMask::Walls, hit)) << "it stands behind the wall";
+	EXPECT_GT(arrow.x, 5) << "that isn't the shorter way";
+}
