@@ -1,9 +1,11 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/picture/Room.h"
 #include "game/core/levels/LevelLoaderData.h"
+#include "game/world/devices/InteractiveMiniGameBase.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/triggers/MissionChanger.h"
+#include "game/world/triggers/TriggerSensor.h"
 #include "tests/levels/WalkedGround.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Senses.h"
@@ -46,6 +48,10 @@ namespace
 		{ "Awakening02", "Left Zone", "Right Zone" },
 		{ "Awakening02", "Gas Zone", "Side Zone" },
 	};
+
+	/// Terminals and keypads of side rooms, to which no objective leads
+	const std::set<std::string> cOptionalDevices{ "Awakening02 Terminal", "Awakening02 Keypad", "Awakening04 Terminal", "Awakening04 Keypad",
+		"ZeroLabs03 Terminal", "ZeroLabs03 Keypad", "Daily01 Safe Keypad" };
 
 	std::vector<std::string> GetLevels(std::initializer_list<Types> inTypes)
 	{
@@ -208,6 +214,39 @@ TEST_P(ZonesTest, CantBeWalkedPast)
 }
 
 INSTANTIATE_TEST_SUITE_P(Missions, ZonesTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily })), [](const auto &inCase) { return inCase.param; });
+
+using MarkersTest = ZonesTest;
+
+static bool IsBeside(const ObjectiveHelper &inMarker, const SceneObject &inDevice)
+{
+	static constexpr float cBeside = 2, cStorey = 2;						// Metres
+	const Vec3 &marker = inMarker.GetMarkerRoot().GetPosition(), &device = inDevice.GetPosition();
+	return Senses::GetFlatDistance(marker, device) < cBeside && std::abs(marker.y - device.y) < cStorey;
+}
+
+static bool EndsByComingNear(const ObjectiveHelper &inMarker)
+{
+	const TriggerSensor *const zone = inMarker.GetMarkerRoot().GetBelow<TriggerSensor>(EInactive::Include);
+	return zone != nullptr && zone->GetObject().IsSwitchedOn() && std::ranges::count(zone->m_Others, &inMarker, &Ref<OneShotBehaviour>::Get) > 0;
+}
+
+/// Else the way would lead on while he stands before a terminal that he must use
+TEST_P(MarkersTest, StayAtEachTerminalAndKeypadUntilItIsSolved)
+{
+	Rehearsal level(GetParam());
+	ASSERT_EQ(level.Play("wait 0.1"), "");
+	const std::vector<ObjectiveHelper *> markers = World::FindAll<ObjectiveHelper>(EInactive::Include);
+	for (const InteractiveMiniGameBase *game : World::FindAll<InteractiveMiniGameBase>(EInactive::Include))
+	{
+		const SceneObject &device = game->GetObject();
+		if (cOptionalDevices.contains(GetParam() + " " + device.GetName())) continue;
+		const auto marker = std::ranges::find_if(markers, [&](const ObjectiveHelper *inMarker) { return IsBeside(*inMarker, device); });
+		if (marker == markers.end()) ADD_FAILURE() << "no marker leads to " << device.GetPath();
+		else EXPECT_FALSE(EndsByComingNear(**marker)) << "at " << device.GetPath();
+	}
+}
+
+INSTANTIATE_TEST_SUITE_P(Missions, MarkersTest, testing::ValuesIn(GetLevels({ Types::Story, Types::Daily })), [](const auto &inCase) { return inCase.param; });
 
 using WaysOutTest = ZonesTest;
 

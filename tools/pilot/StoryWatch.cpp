@@ -7,9 +7,11 @@
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/turrets/TurretTargeting.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/world/objectives/ObjectiveHelperButton.h"
 #include "game/world/objectives/WayFinder.h"
 #include <array>
 
@@ -27,7 +29,9 @@ static bool IsMission()
 
 void StoryWatch::Update(bool inIsInHurry)
 {
-	if (!PlayerStatus::m_Player || Clock::Now() < m_NextCheck || !IsMission()) return;
+	if (!PlayerStatus::m_Player || !IsMission()) return;
+	CheckUse();
+	if (Clock::Now() < m_NextCheck) return;
 	m_NextCheck = Clock::Now() + cInterval;
 	CheckTalk();
 	if (!inIsInHurry) CheckArrivals();										// Who never looks away must see them come
@@ -57,6 +61,31 @@ void StoryWatch::CheckWay()
 	else if (Clock::Now() - m_LastGoodWay > cPatience && !std::exchange(m_IsWayNoted, true))
 		Log::Error("From ", Write(feet), " the way to the marker at ", Write(m_Marker), " leads to ", Write(*next), ", behind ",
 			hit.m_Collider->GetObject().GetPath());
+}
+
+/// Degrees between two directions, seen from above
+static float GetFlatAngle(const Vec3 &inOne, const Vec3 &inOther)
+{
+	const Vec3 one = Senses::Flatten(inOne).GetNormalized(), other = Senses::Flatten(inOther).GetNormalized();
+	return ToDegrees(std::acos(std::clamp(one.Dot(other), -1.0f, 1.0f)));
+}
+
+/// What brings the objective forward is what the way must have led to
+void StoryWatch::CheckUse()
+{
+	static constexpr double cEffect = 0.5;									// Seconds in which it follows from a press
+	static constexpr float cMostAside = 45;									// Degrees
+	const Vec3 feet = Senses::GetFeet();
+	const std::optional<Vec3> marker = WayFinder::GetMarker(feet);
+	const bool isNew = marker && m_Use.m_Marker && !IsNear(*marker, *m_Use.m_Marker);
+	if (isNew && Clock::Now() - m_Use.m_Time < cEffect && m_Use.m_Aside > cMostAside)
+		Log::Error("At ", Write(feet), " the way led ", int(m_Use.m_Aside), " degrees past what he had to use");
+	if (isNew || !marker) m_Use = { };
+	if (UseButtonUpdater::Visible() == UseButtonUpdater::UseButtonState::Disabled) return;
+	static const Input::Axis cUse("Use");
+	const std::optional<Vec3> goal = ObjectiveHelperButton::GetGoal(feet);
+	if (Input::GetRaw(cUse) != 0) m_Use.m_Time = Clock::Now();
+	else if (goal) m_Use = { 0, marker, GetFlatAngle(*goal - feet, Senses::GetGaze()) };
 }
 
 void StoryWatch::CheckTalk()

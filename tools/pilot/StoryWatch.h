@@ -20,7 +20,15 @@ private:
 		Vec3			m_Eyes, m_Gaze;
 	};
 
+	struct Use
+	{
+		double			m_Time = 0;											///< When he pressed
+		std::optional<Vec3> m_Marker;										///< Before that, as the next one
+		float			m_Aside = 0;										///< Degrees between his gaze and the way
+	};
+
 	void				CheckWay();
+	void				CheckUse();
 	void				CheckTalk();
 	void				CheckArrivals();
 	bool				IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) const;
@@ -29,6 +37,7 @@ private:
 	double				m_LastGoodWay = 0;
 	Vec3				m_Marker;
 	bool				m_IsWayNoted = false;
+	Use					m_Use;
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
 	std::vector<Ref<SceneObject>> m_Enemies;								///< Who was there at the last check
 	bool				m_HasEnemies = false;

@@ -20,22 +20,34 @@ private:
 			if (ToName(objective.m_ObjectiveID).empty()) Log::Error(GetPath(), ": an objective has no m_ObjectiveID");
 			ObjectiveManager::RegisterObjective(objective.GetObjectiveID(), objective);
 			ObjectiveManager::RegisterForCallback(objective.GetObjectiveID(), this, &ObjectiveDatabaseBase::OnStateChanged);
-			KeepLastMarkers(objective);
+			KeepMarkers(objective);
 		}
 	}
 
-	/// They stay until their objective ends: who only came near, and went on, must still find back. Their zones retire the stages before
-	static void KeepLastMarkers(const Holder &inObjective)
+	/// The last ones stay until their objective ends, and those at devices until these were used: who only came near, and went on, must still find back.
+	/// Their zones retire markers before. But who tries a keypad first must still find its terminal
+	static void KeepMarkers(const Holder &inObjective)
 	{
 		const std::vector<ObjectiveManager::VisualHelperArray> &stages = inObjective.m_Helpers.m_VisualHelperArray;
-		if (stages.empty()) return;
-		for (const Ref<ObjectiveHelper> &marker : stages.back().m_SimultaneousObjectiveHelpers)
+		Ref<ObjectiveHelper> before, beforeDevices;
+		for (const ObjectiveManager::VisualHelperArray &stage : stages)
 		{
-			TriggerSensor *const zone = marker? marker->GetMarkerRoot().GetBelow<TriggerSensor>(EInactive::Include) : nullptr;
-			if (zone == nullptr) continue;
-			if (stages.size() == 1) zone->GetObject().SetActive(false);
-			else zone->m_Others = { stages[stages.size() - 2].m_SimultaneousObjectiveHelpers.front() };
+			if (stage.m_SimultaneousObjectiveHelpers.empty()) continue;
+			const Ref<ObjectiveHelper> &first = stage.m_SimultaneousObjectiveHelpers.front();
+			const bool isAtDevice = first && first->m_IsAtDevice;
+			if (isAtDevice || &stage == &stages.back())
+				for (const Ref<ObjectiveHelper> &marker : stage.m_SimultaneousObjectiveHelpers) LetZoneRetire(marker, isAtDevice? beforeDevices : before);
+			before = first;
+			if (!isAtDevice) beforeDevices = first;
 		}
+	}
+
+	static void LetZoneRetire(const Ref<ObjectiveHelper> &inMarker, const Ref<ObjectiveHelper> &inBefore)
+	{
+		TriggerSensor *const zone = inMarker? inMarker->GetMarkerRoot().GetBelow<TriggerSensor>(EInactive::Include) : nullptr;
+		if (zone == nullptr) return;
+		if (inBefore) zone->m_Others = { inBefore };
+		else zone->GetObject().SetActive(false);
 	}
 
 	/// Markers that he never touched would stay for good

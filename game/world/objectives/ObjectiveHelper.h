@@ -7,6 +7,7 @@ class ObjectiveHelper : public OneShotBehaviour
 {
 public:
 	FIELD(Ref<SceneObject>, m_ArrowObject);
+	FIELD(bool, m_IsAtDevice, false);										///< It stays until that has been used
 
 	void				DoOneShot() override;
 	SceneObject &		GetMarkerRoot() const;								///< Its parent, which also holds the zone that fires it

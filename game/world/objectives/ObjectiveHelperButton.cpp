@@ -8,6 +8,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/InteractiveObject.h"
+#include "game/world/devices/UseSwitch.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/objectives/WayFinder.h"
 
@@ -114,15 +115,24 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 	m_Turn = FieldTo(*PlayerStatus::m_Player->Camera, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
 }
 
-/// Where to look: the next turn of the way, the marker, or what is to be used there. The marker itself stands before it
-static std::optional<Vec3> GetGoal(const Vec3 &inFeet)
+/// A marker stands before what is to be used
+std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 {
 	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
 	if (!next || !marker) return next;
+	if (const UseSwitch *const button = WayFinder::GetButton()) return button->Button->GetPosition();
 	const float distance = GetDistance(*marker, inFeet);
 	const bool isGoalInSight = distance < cAtMarker || (distance < cSeesThings && IsNear(*next, *marker));
 	const std::optional<Vec3> thing = isGoalInSight? InteractiveUsableObject::FindNearest(*marker, cBesideMarker) : std::nullopt;
 	return thing? thing : next;
+}
+
+/// There an arrow would lead him past what he must use
+static bool IsAtGoal(const Vec3 &inFeet)
+{
+	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
+	const bool isAtMarker = next && marker && IsNear(*next, *marker) && GetDistance(*marker, inFeet) < cAtMarker;
+	return isAtMarker || WayFinder::GetButton() != nullptr;
 }
 
 /// The arrow turns with the way
@@ -144,6 +154,7 @@ Task ObjectiveHelperButton::Guide()
 	{
 		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
 		m_Arrow->SetPosition(feet);
+		m_Arrow->SetActive(!IsAtGoal(feet));
 		const std::optional<Vec3> target = WayFinder::GetNext(feet);
 		if (target && GetDistance(*target, feet) > cAtMarker) m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
 		if (particles && Clock::Now() >= fadeStart) particles->Stop();

@@ -12,6 +12,8 @@ public:
 	FIELD(Ref<SceneObject>, m_Prompt);										///< Shown with the button, for keys and gamepads
 
 	static void			SetVisible(bool inIsVisible);						///< Does nothing without a button
+	/// Where it turns him: to the next turn of the way, the marker, or what is to be used there
+	static std::optional<Vec3> GetGoal(const Vec3 &inFeet);
 	void				RunScaleTween();									///< The button pulses in size and colour
 
 private:

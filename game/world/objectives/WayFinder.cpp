@@ -7,6 +7,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/devices/ToggleDevice.h"
+#include "game/world/devices/UseSwitch.h"
 #include "game/world/devices/elevtorPatch.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveManager.h"
@@ -129,9 +130,10 @@ void WayFinder::OnFirstRun()
 			const Room *const shaft = doorway->GetRoom(-side);
 			SceneObject *const cabin = shaft != nullptr? shaft->GetObject().Find("./Lift/Cabin") : nullptr;
 			if (cabin == nullptr) continue;
-			const SceneObject &frame = doorway->GetObject();
+			SceneObject &frame = doorway->GetObject(), *const plate = frame.Find("../../Call Button");
+			UseSwitch *const callButton = plate != nullptr? plate->Get<UseSwitch>() : nullptr;
 			const Vec3 sill = frame.GetPosition() - cUp * (doorway->m_Size.y / 2);
-			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, cabin, shaft });
+			m_LiftStops.push_back({ sill + frame.GetForward() * (side * cBefore), sill, cabin, shaft, callButton });
 		}
 	for (LiftMover *platform : World::FindAll<LiftMover>(EInactive::Include)) AddPlatform(*platform);
 	FindIslands();
@@ -149,7 +151,7 @@ void WayFinder::AddPlatform(LiftMover &ioPlatform)
 			const Vec3 beside = station->GetPosition() + ioPlatform.target->GetForward() * side;
 			const FoundPath ground = PathSeeker::FindNow(beside, beside);
 			const bool isGround = !ground.m_Points.empty() && GetDistance(ground.m_Points.front(), beside) < cNear;
-			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), station->GetPosition(), ioPlatform.target.Get(), nullptr });
+			if (isGround) m_LiftStops.push_back({ ground.m_Points.front(), station->GetPosition(), ioPlatform.target.Get(), nullptr, nullptr });
 		}
 }
 
@@ -179,6 +181,7 @@ void WayFinder::Look(bool inIsAnew)
 	if (!marker || IsInSight(feet, *marker))
 	{
 		m_IsLocked = false;
+		m_Button = nullptr;
 		SetTurn({ });
 	}
 	else if (inIsAnew || !IsNear(*marker, m_Marker) || !IsTurnGood(feet) || MustFightFirst())
@@ -188,10 +191,10 @@ void WayFinder::Look(bool inIsAnew)
 	}
 }
 
-/// An arrow stays until he has reached it, or has lost sight of it
+/// An arrow stays until he has reached it, or has lost sight of it. At a button it ends as soon as the cabin comes or goes
 bool WayFinder::IsTurnGood(const Vec3 &inFeet) const
 {
-	return m_Turn && GetDistance(*m_Turn, inFeet) > cReach && IsStraight(inFeet, *m_Turn);
+	return m_Turn && !m_Button && GetDistance(*m_Turn, inFeet) > cReach && IsStraight(inFeet, *m_Turn);
 }
 
 /// Doors that are locked in a fight open at its end
@@ -200,6 +203,7 @@ bool WayFinder::MustFightFirst() const { return m_IsLocked && BattleManager::IsB
 void WayFinder::OnFound(FoundPath &inPath)
 {
 	m_IsLocked = false;
+	m_Button = nullptr;
 	if (inPath.m_IsWhole)
 	{
 		SetTurn(FindTurn(inPath.m_Points));
@@ -211,12 +215,13 @@ void WayFinder::OnFound(FoundPath &inPath)
 	else SetTurn(throughDoors.m_IsWhole? FindTurn(throughDoors.m_Points) : FindWayByLift(inPath.m_Start));
 }
 
-/// Where a rider looks to press the cabin's button
-static Vec3 GetPlaceAtButton(SceneObject &inCabin)
+/// The ground below it, so near the wall that nobody stands past it
+Vec3 WayFinder::LeadTo(UseSwitch &inButton)
 {
-	static constexpr float cTowardsButton = 0.93f;			// As a part of the way from the cabin's middle: so near the wall that nobody stands past it
-	const Vec3 middle = inCabin.GetPosition(), button = inCabin.Find("./Button")->GetPosition();
-	return Lerp(middle, { button.x, middle.y, button.z }, cTowardsButton);
+	static constexpr float cBefore = 0.08f, cHeight = 1.25f;				// Metres
+	m_Button = &inButton;
+	const SceneObject &plate = inButton.GetObject();
+	return plate.GetPosition() - plate.GetForward() * cBefore - cUp * cHeight;
 }
 
 static constexpr int cNoWay = 1000;
@@ -239,7 +244,7 @@ std::vector<int> WayFinder::CountRides() const
 }
 
 /// The walkable ground ends at lifts
-std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
+std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet)
 {
 	static constexpr float cOnDeck = 1.3f, cLevel = 1;						// Metres from its middle; between its floor and the ground
 	const std::vector<int> rides = CountRides();
@@ -251,10 +256,13 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet) const
 			const Vec3 &cabin = here.m_Cabin->GetPosition();
 			const bool isAboard = here.m_Shaft != nullptr? room == here.m_Shaft : GetDistance(cabin, inFeet) < cOnDeck;
 			const bool hasArrived = std::abs(cabin.y - there.m_At.y) < cLevel;
-			if (isAboard) return hasArrived || here.m_Shaft == nullptr? there.m_At : GetPlaceAtButton(*here.m_Cabin);	// A deck goes by itself
+			if (isAboard) return hasArrived || here.m_Shaft == nullptr? there.m_At : LeadTo(here.m_Cabin->Find("./Button")->Need<UseSwitch>());	// A deck goes by itself
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
-			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach;
-			if (way.m_IsWhole) return isBeforeDoor? here.m_Door : FindTurn(way.m_Points).value_or(here.m_At);
+			if (!way.m_IsWhole) continue;
+			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach, isAway = std::abs(cabin.y - here.m_At.y) > cLevel;
+			if (!isBeforeDoor) return FindTurn(way.m_Points).value_or(here.m_At);
+			if (!isAway && here.m_Shaft != nullptr) return cabin;			// From beside the sill, too, he then looks in
+			return here.m_CallButton != nullptr? LeadTo(*here.m_CallButton) : here.m_Door;
 		}
 	return { };
 }

@@ -5,6 +5,7 @@
 
 class LiftMover;
 class Room;
+class UseSwitch;
 
 /// Knows the way from the player to the present objective's marker, and shows an arrow at its next door or corner while the marker itself is out of sight
 class WayFinder final : public Component
@@ -16,6 +17,8 @@ public:
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
 	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
+	/// What he must press there, if that is a lift's button
+	static const UseSwitch *GetButton()									{ return m_THIS? m_THIS->m_Button.Get() : nullptr; }
 	static bool			IsLockedByFight()									{ return m_THIS && m_THIS->MustFightFirst(); }
 	static inline Event<void ()> OnWayFound;								///< Raised at each look, also when nothing has changed
 	static void			LookAgain();										///< GetNext knows after cFramesToFind how it goes on from here
@@ -27,7 +30,8 @@ private:
 	{
 		Vec3			m_At, m_Door;										///< The ground before its door, and the sill
 		SceneObject *	m_Cabin;
-		const Room *	m_Shaft;											///< Null for hoists and ferries
+		const Room *	m_Shaft;											///< Null for hoists and ferries, as the button
+		UseSwitch *		m_CallButton;
 		size_t			m_Island = 0;										///< The first stop to which he can walk from here
 	};
 
@@ -40,7 +44,8 @@ private:
 	bool				IsTurnGood(const Vec3 &inFeet) const;
 	void				FindIslands();
 	std::vector<int>	CountRides() const;
-	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet) const;
+	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet);
+	Vec3				LeadTo(UseSwitch &inButton);
 	void				SetTurn(const std::optional<Vec3> &inTurn);
 
 	STATIC_FIELD(Ref<WayFinder>, m_THIS);
@@ -48,5 +53,6 @@ private:
 	std::vector<LiftStop> m_LiftStops;
 	Vec3				m_Marker;											///< To which the way leads that was searched last
 	std::optional<Vec3>	m_Turn;
+	Ref<UseSwitch>		m_Button;
 	bool				m_IsLocked = false;									///< The way leads through a locked door
 };

@@ -103,6 +103,30 @@ TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
 	)"), "");
 }
 
+TEST_F(Awakening00Test, TheStationsMarkerDoesNotFillTheHealedPlayersView)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	EXPECT_EQ(level.Play(R"(
+		expect "AW00_P_Obj1: InProgress" in 20
+		expect "/Deck/Station Marker/Arrow/Marker/Pointer" scale.x = 1
+		use Station
+		expect "/Deck/Station Marker/Arrow/Marker/Pointer" scale.x < 0.1 in 3
+	)"), "");
+}
+
+TEST_F(Awakening00Test, TheWayTurnsHimToTheLiftsButtonFromEachCorner)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play("use Station \n expect \"AW00_P_Obj2: InProgress\" in 25 \n go \"Lift Marker\""), "");
+	for (const char *corner : { "-35.3 0 12.7", "-35.3 0 14.2", "-33.7 0 12.7", "-33.7 0 14.2" })
+		EXPECT_EQ(level.Play(Text("set Player at = ", corner, R"(
+			press ObjectiveHelper
+			wait 1
+			expect "Guide Arrow" active = false
+			expect UseButtonUpdater.m_ButtonState = EnabledGreen
+		)")), "") << corner;
+}
+
 TEST_F(Awakening00Test, NoArrowLeadsToTheLaundryBeforeTheBunksAreWon)
 {
 	Rehearsal level("Awakening00", GetSettings());
