@@ -13,6 +13,7 @@
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/minigames/BossMiniGame.h"
+#include "tools/pilot/HudOverlaps.h"
 #include "tools/pilot/Senses.h"
 
 using View = InGameMenu::View;
@@ -44,6 +45,7 @@ void PlayWatch::Update()
 	}
 	m_Harm += std::max(health - m_Health, 0.0f);
 	CheckPrompts();
+	CheckOverlaps();
 	CheckView();
 	CheckHarm();
 	CheckSounds();
@@ -78,6 +80,22 @@ void PlayWatch::CheckPrompts()
 	if (Senses::GetFlatDistance(m_PromptPlace, Senses::GetFeet()) <= cFarFromPrompt) return;	// In a lift, the prompt's place moves with him
 	Complain("the prompt to use something follows him");
 	m_PromptPlace = Senses::GetFeet();
+}
+
+/// One check alone may see a text that is on its way
+void PlayWatch::CheckOverlaps()
+{
+	static constexpr double cInterval = 0.25;
+	static constexpr int cMostChecks = 2;
+	if (Clock::SinceStart() < m_NextOverlapCheck) return;
+	m_NextOverlapCheck = Clock::SinceStart() + cInterval;
+	std::map<std::string, int> overlaps;
+	for (const std::string &pair : HudOverlaps::Find())
+	{
+		const int count = overlaps[pair] = m_Overlaps[pair] + 1;
+		if (count == cMostChecks) Complain(pair, " lie over each other");
+	}
+	m_Overlaps = std::move(overlaps);
 }
 
 void PlayWatch::CheckView()

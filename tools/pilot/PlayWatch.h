@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/core/SceneObject.h"
+#include <map>
 
 class AudioSource;
 class UILabel;
 
-/// Logs errors for things that a player would complain about: texts and prompts that stay, a view that jumps,
+/// Logs errors for things that a player would complain about: texts and prompts that stay or cover others, a view that jumps,
 /// damage while he has no control, fights that never start, sounds that never end, missing music
 class PlayWatch
 {
@@ -28,6 +29,7 @@ private:
 
 	void				CheckText(const UILabel *inLabel, std::string &ioText, Duration &ioDuration, double inLimit);
 	void				CheckPrompts();
+	void				CheckOverlaps();
 	void				CheckView();
 	void				CheckHarm();
 	void				CheckSounds();
@@ -39,6 +41,8 @@ private:
 	Duration			m_SubtitleTime, m_MessageTime, m_DodgeTime, m_HelplessTime, m_SilenceTime;
 	Vec3				m_PromptPlace;										///< Where he stood when the use prompt appeared
 	bool				m_HasPrompt = false;
+	std::map<std::string, int> m_Overlaps;								///< Two parts of the HUD, and how many checks in a row found them over each other
+	double				m_NextOverlapCheck = 0;
 	Vec3				m_Eyes;
 	float				m_EyeHeight = 0;									///< Above his feet
 	bool				m_IsFree = false;									///< Whether he moved by himself in the last frame

@@ -34,10 +34,10 @@ Task ArenaManager::Say(std::string inSpeechID)
 	co_await Seconds(std::max(0.0f, length));
 }
 
-void ArenaManager::ShowBanner(const std::string &inText, float inDuration, float inStay, float inTransition)
+void ArenaManager::ShowBanner(const std::string &inText, float inDuration, float inStay, float inTransition, const Vec3 &inPlace)
 {
 	static constexpr float cStartScale = 2, cEndScale = 0.5f;
-	MessageManager::AddMessageAnimated(inText, inDuration, Vec3(), cStartScale, Vec3(), cEndScale, inStay, inTransition);
+	MessageManager::AddMessageAnimated(inText, inDuration, inPlace, cStartScale, inPlace, cEndScale, inStay, inTransition);
 }
 
 void ArenaManager::ShowCountDown() const

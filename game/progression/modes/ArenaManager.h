@@ -20,7 +20,8 @@ protected:
 	virtual float		GetFailureMultiplier() const = 0;					///< The part of the score that a dead player keeps
 
 	static Task			Say(std::string inSpeechID);						///< Ends when the line has been spoken
-	static void			ShowBanner(const std::string &inText, float inDuration = 2, float inStay = 0.5f, float inTransition = 1.5f);
+	static void			ShowBanner(const std::string &inText, float inDuration = 2, float inStay = 0.5f, float inTransition = 1.5f,
+							const Vec3 &inPlace = { });
 	void				ShowCountDown() const;
 	Task				EndRun(GameMode inMode);
 

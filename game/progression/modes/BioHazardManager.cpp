@@ -2,6 +2,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
 #include "game/core/settings/DifficultyManager.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/progression/loot/LootDefs.h"
 #include "game/progression/modes/ArenaStatistics.h"
 #include "game/progression/modes/BioHazardSelector.h"
@@ -57,9 +58,16 @@ Task BioHazardManager::CountDown()
 
 // ---- Waves
 
+/// Above the sight, since enemies may be about
+void BioHazardManager::ShowNews(const std::string &inText, float inDuration, float inStay)
+{
+	static constexpr float cTransition = 1.5f;
+	if (MessageManager::m_THIS) ShowBanner(inText, inDuration, inStay, cTransition, MessageManager::GetWidgetLocation(MessageManager::Widget::Aim));
+}
+
 void BioHazardManager::OnWaveStarted(int inCurrentWave, int inWaveCount)
 {
-	ShowBanner(Text("[DBFEFE]Wave started! (", inCurrentWave, "/", inWaveCount, ")"));
+	ShowNews(Text("[DBFEFE]Wave started! (", inCurrentWave, "/", inWaveCount, ")"), 2, 0.5f);
 }
 
 void BioHazardManager::OnWaveFinished(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward)
@@ -89,7 +97,7 @@ void BioHazardManager::PayWave(int inCurrentWave, int inWaveCount, int inMoneyRe
 		GoldWrapper::DepositGold(inGoldBarReward);
 		message += Text(LootDefs::GOLD_COLOR, "\nGold Bars Reward: ", inGoldBarReward);
 	}
-	ShowBanner(message, cMessageTime, cMessageStay);
+	ShowNews(message, cMessageTime, cMessageStay);
 }
 
 void BioHazardManager::PlaceAmmoBox()

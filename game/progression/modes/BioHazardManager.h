@@ -26,6 +26,7 @@ private:
 	void				OnWaveFinished(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward);
 	void				OnWaveLoaded(int inCurrentWave, int inWaveCount);
 	static void			PayWave(int inCurrentWave, int inWaveCount, int inMoneyReward, int inGoldBarReward);
+	static void			ShowNews(const std::string &inText, float inDuration, float inStay);
 	void				PlaceAmmoBox();
 
 	Ref<BioHazardSelector> m_BioHazardSelector;

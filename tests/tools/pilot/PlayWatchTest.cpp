@@ -36,6 +36,12 @@ namespace
 	{
 		{ "Nothing", [](Rehearsal &ioStage) { ioStage.Run(70); }, "" },
 		{ "Subtitle", [](Rehearsal &ioStage) { MessageManager::AddSpeech("Wait here", 3600); ioStage.Run(30); }, "\"Wait here\" stays on the screen" },
+		{ "Overlap", [](Rehearsal &ioStage)
+			{
+				MessageManager::AddSpeech("Wait here", 9);
+				MessageManager::AddMessageAnimated("Go on", 9, { 0, -230, 0 }, 1, { }, 1, 8, 1);
+				ioStage.Run(2);
+			}, "Messages and Speech lie over each other" },
 		{ "Prompt", [](Rehearsal &ioStage)
 			{
 				UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);

@@ -128,9 +128,9 @@ TEST_F(BehaviorChargeTest, TheKnockDownIsWonByTouch)
 	MakeBrute();
 	ExpectWin([this](const Vec2 &)
 	{
-		SwipeByFinger(200);
+		SwipeByFinger(180);
 		EXPECT_EQ(m_Prompt->GetValue(), 0) << "a short swipe snaps back";
-		SwipeByFinger(230);
+		SwipeByFinger(210);
 	});
 }
 

@@ -1,0 +1,95 @@
+#include "engine/widgets/UIAnchor.h"
+#include "game/enemies/special/PinnedPlayer.h"
+#include "game/menus/hud/BossHpUpdaterGUI.h"
+#include "game/menus/hud/LootRewardGUI.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/PlayerStatusUpdater.h"
+#include "game/menus/hud/TimeUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "tests/support/LevelTest.h"
+#include "tools/pilot/HudOverlaps.h"
+
+using Widget = MessageManager::Widget;
+using ButtonType = ControllerManager::ButtonType;
+
+/// No part of the HUD may cover another one, also when all that can come together does
+struct HudOverlapsTest : LevelTest
+{
+	struct Screen { int m_Width, m_Height; const char *m_Device; };
+
+	static constexpr const char *cKeys = "press W", *cFingers = "touch 0.5 0.6 for 0.3";
+	static constexpr Screen cScreens[] = { { 1280, 720, cKeys }, { 1280, 720, cFingers }, { 2340, 1080, cFingers } };
+
+	template <class Check> void OnEachScreen(Check &&inCheck)
+	{
+		for (const Screen &screen : cScreens)
+		{
+			SCOPED_TRACE(Text(screen.m_Width, " x ", screen.m_Height, ", ", screen.m_Device));
+			Begin({ .m_Width = screen.m_Width, .m_Height = screen.m_Height });
+			Play(screen.m_Device);
+			MessageManager::AddObjective("Upstairs, hack the crew records and enter their code", 60);
+			MessageManager::AddSpeech("[5FE6FF]STEWARD[-] Welcome to the promenade. Below you is Oru, home to nine million people. You may notice that it is getting "
+				"closer.", 60);
+			Play("wait 2.5");
+			inCheck();
+		}
+	}
+	static void ExpectNone() { EXPECT_EQ(HudOverlaps::Find(), std::vector<std::string>()); }
+};
+
+TEST_F(HudOverlapsTest, InAFight)
+{
+	OnEachScreen([this]()
+	{
+		BossHpUpdaterGUI::ShowBar(true);
+		BossHpUpdaterGUI::SetName("RUZUDO");
+		PlayerStatusUpdater::ShowBioHazard();
+		PlayerStatusUpdater::ShowRadiation();
+		LootRewardGUI::ShowReward("+ 150 Credits");
+		UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen, "PICK UP");
+		MessageManager::AddMessage("Ammunition is full", 5);
+		Play("wait 0.7");
+		ExpectNone();
+	});
+}
+
+TEST_F(HudOverlapsTest, AtAJammedDoor)
+{
+	OnEachScreen([this]()
+	{
+		for (const ButtonType button : { ButtonType::Interaction, ButtonType::Exit }) ControllerManager::EnableButton(button, true);
+		Play("wait 0.5");
+		ExpectNone();
+	});
+}
+
+TEST_F(HudOverlapsTest, WhileABruteHoldsHim)
+{
+	using enum BossMiniGame::AttackPosition;
+	OnEachScreen([this]()
+	{
+		SceneObject &brute = World::Create("Brute");
+		ASSERT_TRUE(brute.Add<PinnedPlayer>().Take(*PlayerStatus::m_Player, brute));
+		for (const auto direction : { Left, Right, Center })
+		{
+			BossMiniGame::AttackMove blow;
+			blow.m_Position = direction;
+			StartTask(BossMiniGame::M_THIS.Get(), BossMiniGame::Start({ blow }, nullptr, 2, 5, [](auto &&...) { }, [](float) { }));
+			TimeUpdater::ShowTime(true);
+			TimeUpdater::ShowScore("1250");
+			TimeUpdater::ShowCombo("3x");
+			Play("wait 1");
+			for (const float height : { -0.4f, -0.2f })						// The lowest and the highest place that the game chooses
+			{
+				BossMiniGame::M_THIS->m_SwipeSprite->GetObject().GetAbove<UIAnchor>()->m_RelativeOffset.y = height;
+				Play("wait 0.1");
+				SCOPED_TRACE(Text("direction ", int(direction), ", height ", height));
+				EXPECT_TRUE(BossMiniGame::M_THIS->m_SwipeSprite->IsLive());
+				ExpectNone();
+			}
+			Play("wait 5");
+		}
+	});
+}

@@ -1,0 +1,83 @@
+#include "tools/pilot/HudOverlaps.h"
+#include "engine/core/Text.h"
+#include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UISprite.h"
+#include "engine/widgets/UITree.h"
+#include "game/menus/hud/GUIManager.h"
+#include <algorithm>
+#include <map>
+
+static constexpr float cLeastAlpha = 0.3f;									// Less is fading away, or only a tint
+static constexpr float cLeastOverlap = 2;									// Pixels
+
+static float GetAlpha(int inPanel)
+{
+	float alpha = 1;
+	for (const UITree &tree = UITree::Get(); inPanel > 0; inPanel = tree.m_Panels[inPanel].m_Outer) alpha *= tree.m_Panels[inPanel].m_Panel->m_Alpha;
+	return alpha;
+}
+
+static bool IsSeen(const UITree::Entry<UIWidget> &inEntry)
+{
+	const UIWidget &widget = *inEntry.m_Element;
+	if (!widget.IsLive() || !UITree::Get().IsOn(inEntry.m_Panel) || widget.m_Color.a * GetAlpha(inEntry.m_Panel) < cLeastAlpha) return false;
+	if (const UILabel *const label = dynamic_cast<const UILabel *>(&widget)) return !label->m_Text.empty();
+	const UISprite *const sprite = dynamic_cast<const UISprite *>(&widget);
+	return sprite == nullptr || (sprite->GetSprite() != nullptr && sprite->m_Fill > 0);
+}
+
+/// The part of the HUD that a widget belongs to, as "Use/Prompt"; empty for those of menus, and for blood, which may cover all
+static std::string GetPart(const SceneObject &inWidget)
+{
+	static constexpr std::string_view cGroups[] = { "Anchor", "MAIN-HUD", "Counters", "Arena", "Use", "Gadgets", "BossMiniGame" };
+	if (!GUIManager::m_THIS || !inWidget.IsBelow(GUIManager::m_THIS->GetObject())) return { };
+	const SceneObject *part = &inWidget;
+	while (part->GetParent() != nullptr && std::ranges::find(cGroups, part->GetParent()->GetName()) == std::end(cGroups)) part = part->GetParent();
+	if (part->GetParent() == nullptr || part->GetName() == "Blood") return { };
+	return part->GetParent()->GetName() == "Anchor"? part->GetName() : Text(part->GetParent()->GetName(), "/", part->GetName());
+}
+
+static bool IsMeant(const std::string &inA, const std::string &inB)
+{
+	static constexpr std::pair<std::string_view, std::string_view> cMeant[] =
+	{
+		{ "Messages", "MAIN-HUD/" }, { "Messages", "Health" }, { "Messages", "Objective" },		// Hints fly to what they speak of
+		{ "Messages", "Sight" }, { "Objective", "Sight" }, { "Objective", "MAIN-HUD/" },		// New objectives and countdowns begin large in the middle
+		{ "Arena/Backing", "Arena/Infected" },								// Its own plate
+		{ "Gadgets/", "MAIN-HUD/" },											// One fades as the other appears, when he takes another device
+	};
+	return std::ranges::any_of(cMeant, [&](const auto &inPair)
+	{
+		return (inA.starts_with(inPair.first) && inB.starts_with(inPair.second)) || (inB.starts_with(inPair.first) && inA.starts_with(inPair.second));
+	});
+}
+
+static bool Overlap(const Bounds &inA, const Bounds &inB)
+{
+	auto measure = [](float inMinA, float inMaxA, float inMinB, float inMaxB) { return std::min(inMaxA, inMaxB) - std::max(inMinA, inMinB); };
+	return measure(inA.m_Min.x, inA.m_Max.x, inB.m_Min.x, inB.m_Max.x) >= cLeastOverlap
+		&& measure(inA.m_Min.y, inA.m_Max.y, inB.m_Min.y, inB.m_Max.y) >= cLeastOverlap;
+}
+
+std::vector<std::string> HudOverlaps::Find()
+{
+	std::map<std::string, Bounds> parts;
+	for (const auto &entry : UITree::Get().m_Widgets)
+	{
+		if (!IsSeen(entry)) continue;
+		const SceneObject &object = entry.m_Element->GetObject();
+		const std::string name = GetPart(object);
+		if (name.empty()) continue;
+		const Bounds place = entry.m_Element->GetBounds().GetMoved(object.GetPose());
+		const auto [part, isNew] = parts.emplace(name, place);
+		part->second.Add(place.m_Min);
+		part->second.Add(place.m_Max);
+	}
+
+	std::vector<std::string> pairs;
+	for (auto part = parts.begin(); part != parts.end(); ++part)
+		for (auto other = std::next(part); other != parts.end(); ++other)
+			if (Overlap(part->second, other->second) && !IsMeant(part->first, other->first)) pairs.push_back(Text(part->first, " and ", other->first));
+	return pairs;
+}
