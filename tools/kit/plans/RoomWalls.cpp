@@ -213,7 +213,7 @@ std::vector<float> RoomBuilder::GetUppers(const Stop &inStop)
 void RoomBuilder::DressBay(const Bay &inBay)
 {
 	static constexpr float cLeastBraced = 1.2f;								// Metres of bare wall below which crossed braces would lie flat
-	static constexpr float cCreeper = 2.6f;									// Metres. What creeps up the wall must not reach behind the slope above it
+	static constexpr float cCreeper = 2.4f;				// Metres. Behind the slope above the wall, all but a scrap of a creeper would be hidden
 	const float endOfWall = m_Room.GetTop() - m_Style.GetNumber("slope");
 	const Stance foot = inBay.m_Face.Moved((inBay.m_Left + inBay.m_Right) / 2, 0, 0);
 	auto at = [&](float inY) { return foot.Raised(inY - m_Room.m_Y); };
@@ -245,7 +245,7 @@ void RoomBuilder::DressBay(const Bay &inBay)
 				auto hasIt = [upper](const Stop &inStop) { return std::ranges::count(GetUppers(inStop), upper) > 0; };
 				return !IsOnWholeSide(inBeside) && std::ranges::any_of(FindStops(inBeside), hasIt);
 			});
-			if (const float place = std::min(upper, endOfWall - cCreeper); place > y + cHeadroom) AddGrowth("creepers", at(place), 0.6f);
+			if (upper + cCreeper <= endOfWall) AddGrowth("creepers", at(upper), 0.6f);
 		}
 	}
 	// Metres by which a cornice gets shorter for each metre in front of the wall. Where the wall turns away it gets longer
