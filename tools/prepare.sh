@@ -66,7 +66,7 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 
 CheckSanitized()			# All tests again, but for those that judge the content, and those that play missions which the campaign plays, too
 {
-	local content='*/AllLevels.*:*/AllArenas.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*'
+	local content='*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*'
 	local missions='WalkthroughsTest.*/Awakening*:WalkthroughsTest.*/ZeroLabs*:WalkthroughsTest.*/DiveduZered*:WalkthroughsTest.*/Exodus*'
 	BuildSanitized tests
 	RunTests build-sanitized/tests --gtest_filter="-$content:$missions:CampaignTest.Dezo*:*/AchievementsTest.*" "$@"
