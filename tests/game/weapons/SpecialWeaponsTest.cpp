@@ -3,6 +3,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 #include "game/player/PlayerIncomingDamage.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/core/time/TimeBaseProfile.h"
 #include "game/perception/HearManager.h"
 #include "game/player/controls/ControllerManager.h"
@@ -12,6 +13,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/machines/ChargedGunShooter.h"
+#include "game/weapons/shooting/AutoShooting.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
@@ -151,6 +153,37 @@ TEST_F(SpecialWeaponsTest, EnemiesHearWhatIsLoud)
 			Run(use.m_Rest);
 			EXPECT_EQ(std::ranges::count(listener.m_Noticed, ','), isAtWall? noises.m_AtWall : noises.m_AtFigure) << listener.m_Noticed;
 		}
+}
+
+/// With the option for it
+TEST_F(SpecialWeaponsTest, WhatFiresByItselfIsUsedAsHeWould)
+{
+	const auto begin = [this](Weapon inWeapon)
+	{
+		Begin(*std::ranges::find(cUses, inWeapon, &Use::m_Weapon));
+		GameSettings::Defaults().m_AutoShoot = true;
+		AutoShooting::Initialize();
+	};
+	begin(Weapon::ChainSaw);
+	Run(3);
+	EXPECT_GT(GetDamage(), 100) << "the saw doesn't start";
+
+	begin(Weapon::AK48);
+	Inventory &bag = *PlayerStatus::m_Inventory;
+	bag.ActivateWeapon(Weapon::M1912Future, false);
+	bag.GiveAmmo(Weapon::M1912Future, 50);
+	fp_FPSPlayer &player = *PlayerStatus::m_Player;
+	Run(1);
+	for (int rounds = player.CurrentShooter()->AmmoCount(); rounds > 5; rounds = player.CurrentShooter()->AmmoCount())
+	{
+		Run(0.1);
+		ASSERT_FALSE(player.IsReloading()) << "with " << rounds << " rounds left in the clip";
+		ASSERT_LE(player.CurrentShooter()->AmmoCount(), rounds);
+	}
+	bag.GetWeapon(Weapon::AK48)->m_AmmoCount = 0;
+	Run(4);
+	EXPECT_EQ(bag.CurrentWeapon(), Weapon::M1912Future) << "the rifle is empty";
+	GameSettings::Defaults().m_AutoShoot = false;
 }
 
 TEST_F(SpecialWeaponsTest, TheSawCutsAndDoesntShoot)

@@ -34,6 +34,31 @@ TEST_F(HumanTest, TheKillingHitChoosesTheDeath)
 	}
 }
 
+TEST_F(HumanTest, ACrowdDoesntWalkInStep)
+{
+	static constexpr const char *cNames[] = { "A", "B", "C", "D" };
+	std::string crowd;
+	for (int i = 0; i < 4; ++i) crowd += Zombie(Text("name=\"", cNames[i], "\" at=\"", 3 * i - 4.5f, " 0 20\""));
+	Arena(crowd);
+	MakeNoise();
+	ASSERT_TRUE(RunUntil(10, []() { return Find("A").GetPosition().z < 18; }));
+	float stride = 0, apart = 0;
+	for (int frame = 0; frame < 100; ++frame)
+	{
+		Run(0.02);
+		float first = 0;
+		for (const char *name : cNames)
+		{
+			const float foot = Find(name).GetPose().ToLocal(Find(name).FindBelow("FootLeft")->GetPosition()).z;
+			if (name == cNames[0]) first = foot;
+			stride = std::max(stride, std::abs(foot));
+			apart = std::max(apart, std::abs(foot - first));
+		}
+	}
+	EXPECT_GT(stride, 0.1f);
+	EXPECT_GT(apart, stride * 0.5f);
+}
+
 TEST_F(HumanTest, WhoIsKilledWhileHeRisesFallsFromThere)
 {
 	static constexpr float cRises = 0.25f, cSinks = 0.05f;					// Metres

@@ -90,6 +90,16 @@ TEST_F(ZombieControllerTest, APathBlockerTurnsZombiesAwayButIsGoneForPhysics)
 	EXPECT_GT(std::abs(Find().GetPosition().x), 2.8f);
 }
 
+TEST_F(ZombieControllerTest, AShutterBarsItsWayUntilItOpens)
+{
+	Arena(Wall("-16 1.5 6", "30 3 0.4") + Wall("16 1.5 6", "30 3 0.4") + R"(<use template="Kit/MovingDoor" at="0 0 6"/>)" + Zombie("at=\"3 0 12\""));
+	MakeNoise();
+	Run(8);
+	EXPECT_GT(Find().GetPosition().z, 6);
+	FlowAct_SendBehaviorEventToTarget::SendMessage(EMessage::MESSAGE_ON, { &Find("Shutter") }, Player(), EReach::Object);
+	EXPECT_TRUE(RunUntil(15, []() { return GetDamageTaken() > 0; })) << "he stands at z " << Find().GetPosition().z;
+}
+
 TEST_F(ZombieControllerTest, ADoorOpensForAZombie)
 {
 	Arena(Wall("-16 1.5 6", "30 3 0.4") + Wall("16 1.5 6", "30 3 0.4") + R"(<use template="Kit/Door" at="0 0 6"/>)" + Zombie("at=\"3 0 12\""));

@@ -140,6 +140,9 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	Run(1);
 	EXPECT_FALSE(IsShown(ButtonType::Panic));								// Behind him
 	enemy.SetPosition({ 1.5f, 1.4f, 2 });
+	SceneObject &farther = World::Create("Farther");
+	farther.SetPosition({ -1, 1.4f, 3.2f });
+	farther.Add<PanicTarget>();
 	Run(0.6);
 	ASSERT_TRUE(IsShown(ButtonType::Panic));
 
@@ -149,6 +152,7 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	EXPECT_NEAR(camera.Yaw(), ToDegrees(std::atan2(1.5f, 2.0f)), 3);
 	Input::Play::Hold("Q", 0);
 	Run(3);
+	farther.SetActive(false);
 
 	GetInventory().SetCurrentWeapon(WeaponID::AK48);						// The second time, to the other side
 	ParalyzerShooter::m_AvailableIn = TimedObjectPlayer(0.1);

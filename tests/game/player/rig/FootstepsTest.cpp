@@ -19,3 +19,14 @@ TEST_F(FootstepsTest, OneEveryTwoMetres)
 	EXPECT_GT(way, 5);
 	EXPECT_NEAR(numSteps, way / 2, 1);
 }
+
+TEST_F(FootstepsTest, NoneInTheAir)
+{
+	Play("wait 1");
+	int numSteps = 0;
+	SoundDevice::sOnBegun = [&numSteps](const AudioClip &inClip) { numSteps += inClip.m_File.find("Steps") != std::string::npos; };
+	Play("set /Player at = 0 25 0 \n wait 1.5");
+	SoundDevice::sOnBegun = nullptr;
+	EXPECT_GT(PlayerStatus::m_Player->GetObject().GetPosition().y, 2);
+	EXPECT_EQ(numSteps, 0);
+}

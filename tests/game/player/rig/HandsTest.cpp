@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/SlotManager.h"
@@ -61,6 +62,24 @@ TEST_F(HandsTest, OneWeaponGoesDownBeforeAnotherComesUp)
 	m_Eyes->SetWeapon(9);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: Weapon list does not have a weapon with index: 9" });
 	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+}
+
+TEST_F(HandsTest, TheMouseHoldsTheAimAndAllElseSwitchesIt)
+{
+	const auto isAiming = [this]() { return m_Player->Controller->StateEnabled("Zoom"); };
+	for (const bool aims : { true, false, true, false })
+	{
+		Press(Key::Aim);
+		Press(Key::Aim, false);
+		Run(0.1);
+		EXPECT_EQ(isAiming(), aims);
+	}
+	for (const bool aims : { true, false, true, false })
+	{
+		Input::Play::Hold("Mouse 2", aims? 1.0f : 0.0f);
+		Run(0.1);
+		EXPECT_EQ(isAiming(), aims) << "by mouse";
+	}
 }
 
 TEST_F(HandsTest, AWeaponThatStillSoundsIsHiddenAndEndsSoon)

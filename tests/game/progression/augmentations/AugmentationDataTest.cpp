@@ -24,6 +24,13 @@ struct AugmentationDataTest : WorldTest
 		return GetDistance(PlayerStatus::m_Player->GetObject().GetPosition(), from);
 	}
 
+	static float StepAside(Rehearsal &ioRange)
+	{
+		const Vec3 from = PlayerStatus::m_Player->GetObject().GetPosition();
+		EXPECT_EQ(ioRange.Play("hold D for 0.4"), "");
+		return GetDistance(PlayerStatus::m_Player->GetObject().GetPosition(), from);
+	}
+
 	static float Heal(Rehearsal &ioWorkshop)
 	{
 		EXPECT_EQ(ioWorkshop.Play(R"(set /Player Destruction.m_ActualHP = 5
@@ -75,6 +82,7 @@ TEST_F(AugmentationDataTest, EachIsFelt)
 	using Data = AugmentationData;
 	for (const Case &c : std::initializer_list<Case>{
 		{ "speed",			&Data::MovementSpeedMul,			"Range",	&Walk },
+		{ "speed aside",	&Data::MovementSpeedMul,			"Range",	&StepAside },
 		{ "healing",		&Data::HealChamberSpeedMul,			"Workshop",	&Heal },
 		{ "slow motion",	&Data::SpecialAbilityDurationMul,	"Range",	&SlowTime },
 		{ "its recharge",	&Data::SpecialAbilityReuseMul,		"Range",	&Recharge },

@@ -52,6 +52,25 @@ TEST_F(ExplosionTest, HurtsWhoIsNear)
 	EXPECT_NEAR(World::Find("Wall")->Need<Destruction>().ActualHP(), 5000 - 4 * 100 - 10, 0.1f);
 }
 
+TEST_F(ExplosionTest, ThingsTakeLessTheFartherTheyAre)
+{
+	std::string crates;
+	for (const char *x : { "0.5", "2", "3.5", "5" }) crates += Text("<object name='", x, "' at='", x, " 0.5 10'><BoxCollider m_Size='0.2 0.2 0.2'/><Destruction m_MaxHP='5000'/></object>");
+	MakePlayer(Gun("Gun", "AK48"), crates + "<object name='Charge' at='0 0.5 10'/>");
+	Have(Weapon::AK48, 10, 0);
+	m_Bag->SetCurrentWeapon(Weapon::AK48);
+	Run(0.3);
+	AreaExplosion::DamageThings(1, &m_Player->GetObject(), *World::Find("Charge"), 4, Destruction::DamageType::Explosion, ~0u);
+	float before = 5001;
+	for (const char *x : { "0.5", "2", "3.5", "5" })
+	{
+		const float damage = 5000 - World::Find(x)->Need<Destruction>().ActualHP();
+		EXPECT_LT(damage, before) << x;
+		EXPECT_EQ(damage > 0, std::string_view(x) != "5") << x;
+		before = damage;
+	}
+}
+
 /// Sets itself off when it is hit, also by its own blast
 class Keg : public Component, public AreaExplosion
 {

@@ -116,6 +116,28 @@ TEST_F(ShooterTest, TheFlashStaysAtTheMuzzle)
 	EXPECT_GT(kick, 0.1f);
 }
 
+TEST_F(ShooterTest, ABulletGlowsUntilItHitsAndHasATrailInSlowMotion)
+{
+	Write("Round.xml", "<template><object name='Round'><fp_Bullet BulletSpeed='40'/><Light/><object name='Trail'><TrailRenderer/></object></object></template>");
+	for (const bool isSlow : { false, true, false })
+	{
+		SCOPED_TRACE(isSlow);
+		Arm("AmmoMaxCount='3'");
+		TimeManager::SetTimeSpeed(isSlow? 0.5f : 1, 1, 0);
+		Run(0.1);
+		m_Shooter->SetAmmoCount(3);
+		EXPECT_TRUE(Fire());
+		Run(isSlow? 0.2 : 0.1);
+		const fp_Bullet *const bullet = World::FindFirst<fp_Bullet>();
+		ASSERT_NE(bullet, nullptr);
+		EXPECT_TRUE(bullet->GetObject().Need<Light>().IsEnabled());
+		EXPECT_EQ(bullet->GetObject().GetBelow<TrailRenderer>(EInactive::Include)->IsEnabled(), isSlow);
+		Run(isSlow? 1 : 0.6);
+		EXPECT_FALSE(bullet->GetObject().Need<Light>().IsEnabled()) << "it glows in the wall";
+		TimeManager::SetTimeSpeed(1, 1, 0);
+	}
+}
+
 TEST_F(ShooterTest, ABulletBesideTheSightHitsWhatLiesOnIt)
 {
 	Arm("AmmoMaxCount='10'");

@@ -91,6 +91,19 @@ TEST_P(RepeatedUseTest, OnlyWhatIsOpenLetsHimThrough)
 		}
 }
 
+TEST_P(RepeatedUseTest, OpeningAndClosingSoundAsTheyShould)
+{
+	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));
+	for (const auto &[message, sound] : { std::pair("MESSAGE_ON", ".m_Open"), std::pair("MESSAGE_OFF", ".m_Clos") })
+	{
+		const HeardSounds heard;
+		Send("Device", message);
+		Run(5);
+		const std::string missing = heard.GetMissing(*World::Find("Device"));
+		EXPECT_EQ(missing.find(sound), std::string::npos) << message << " is heard without " << missing;
+	}
+}
+
 TEST_P(RepeatedUseTest, AMessageThatChangesNothingIsSilent)
 {
 	Level(Text("<use template='Kit/", GetParam(), "' name='Device' at='0 0 9'/>"));

@@ -144,6 +144,18 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 	EXPECT_NEAR(World::Find("Guide Arrow")->GetLocalEuler().y, -135, 1);
 	Run(0.3);
 	EXPECT_EQ(World::Find("Guide Arrow"), nullptr) << "neither of the two arrows stays";
+
+	Player().Camera->SetYaw(170);
+	Run(0.1);
+	Press(Key::ObjectiveHelper);
+	float turned = 0;
+	for (int frame = 0; frame < 50; ++frame)
+	{
+		const float before = Player().Camera->Yaw();
+		Run(0.02);
+		turned += std::abs(SignedAngle(Player().Camera->Yaw() - before));
+	}
+	EXPECT_NEAR(turned, 55, 2) << "it isn't the short way round";
 }
 
 TEST_F(ObjectiveManagerTest, AtTheMarkerTheButtonTurnsThePlayerToWhatIsToBeUsed)
