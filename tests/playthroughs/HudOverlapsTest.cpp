@@ -76,6 +76,8 @@ TEST_F(HudOverlapsTest, WhileABruteHoldsHim)
 		{
 			BossMiniGame::AttackMove blow;
 			blow.m_Position = direction;
+			PlayerStatusUpdater::ShowRadiation();
+			MessageManager::AddMessage("Ammunition is full", 5);
 			StartTask(BossMiniGame::M_THIS.Get(), BossMiniGame::Start({ blow }, nullptr, 2, 5, [](auto &&...) { }, [](float) { }));
 			TimeUpdater::ShowTime(true);
 			TimeUpdater::ShowScore("1250");

@@ -30,7 +30,7 @@ static bool IsSeen(const UITree::Entry<UIWidget> &inEntry)
 /// The part of the HUD that a widget belongs to, as "Use/Prompt"; empty for those of menus, and for blood, which may cover all
 static std::string GetPart(const SceneObject &inWidget)
 {
-	static constexpr std::string_view cGroups[] = { "Anchor", "MAIN-HUD", "Counters", "Arena", "Use", "Gadgets", "BossMiniGame" };
+	static constexpr std::string_view cGroups[] = { "Anchor", "MAIN-HUD", "Counters", "Use", "Gadgets", "BossMiniGame" };
 	if (!GUIManager::m_THIS || !inWidget.IsBelow(GUIManager::m_THIS->GetObject())) return { };
 	const SceneObject *part = &inWidget;
 	while (part->GetParent() != nullptr && std::ranges::find(cGroups, part->GetParent()->GetName()) == std::end(cGroups)) part = part->GetParent();
@@ -44,7 +44,6 @@ static bool IsMeant(const std::string &inA, const std::string &inB)
 	{
 		{ "Messages", "MAIN-HUD/" }, { "Messages", "Health" }, { "Messages", "Objective" },		// Hints fly to what they speak of
 		{ "Messages", "Sight" }, { "Objective", "Sight" }, { "Objective", "MAIN-HUD/" },		// New objectives and countdowns begin large in the middle
-		{ "Arena/Backing", "Arena/Infected" },								// Its own plate
 		{ "Gadgets/", "MAIN-HUD/" },											// One fades as the other appears, when he takes another device
 	};
 	return std::ranges::any_of(cMeant, [&](const auto &inPair)
@@ -60,19 +59,23 @@ static bool Overlap(const Bounds &inA, const Bounds &inB)
 		&& measure(inA.m_Min.y, inA.m_Max.y, inB.m_Min.y, inB.m_Max.y) >= cLeastOverlap;
 }
 
+static bool Overlap(const std::vector<Bounds> &inA, const std::vector<Bounds> &inB)
+{
+	return std::ranges::any_of(inA, [&](const Bounds &inOne)
+	{
+		return std::ranges::any_of(inB, [&](const Bounds &inOther) { return Overlap(inOne, inOther); });
+	});
+}
+
 std::vector<std::string> HudOverlaps::Find()
 {
-	std::map<std::string, Bounds> parts;
+	std::map<std::string, std::vector<Bounds>> parts;						// With the places of their widgets
 	for (const auto &entry : UITree::Get().m_Widgets)
 	{
 		if (!IsSeen(entry)) continue;
 		const SceneObject &object = entry.m_Element->GetObject();
 		const std::string name = GetPart(object);
-		if (name.empty()) continue;
-		const Bounds place = entry.m_Element->GetBounds().GetMoved(object.GetPose());
-		const auto [part, isNew] = parts.emplace(name, place);
-		part->second.Add(place.m_Min);
-		part->second.Add(place.m_Max);
+		if (!name.empty()) parts[name].push_back(entry.m_Element->GetBounds().GetMoved(object.GetPose()));
 	}
 
 	std::vector<std::string> pairs;
