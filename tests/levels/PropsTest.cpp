@@ -1,0 +1,82 @@
+#include "engine/core/Template.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Renderer.h"
+#include "tests/support/WorldTest.h"
+#include <filesystem>
+#include <set>
+
+namespace
+{
+	constexpr float cEyes = 1.62f, cCell = 0.15f;							// Metres
+
+	using Cell = std::pair<int, int>;
+
+	/// The columns of air at eye height that hold something of the scene's pictures, and how far these reach
+	std::set<Cell> FindFilledCells(Bounds &outAll)
+	{
+		static constexpr float cStep = 0.05f;
+		std::set<Cell> cells;
+		for (const Renderer *renderer : World::FindAll<Renderer>())
+		{
+			if (!renderer->m_Mesh) continue;
+			const Mesh &mesh = *renderer->m_Mesh;
+			const Pose &pose = renderer->GetObject().GetPose();
+			for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3)
+			{
+				const auto getCorner = [&](size_t inCorner) { return pose * mesh.m_Positions[mesh.m_Indices[i + inCorner]]; };
+				const Vec3 a = getCorner(0), ab = getCorner(1) - a, ac = getCorner(2) - a;
+				const float lowest = a.y + std::min({ 0.0f, ab.y, ac.y }), highest = a.y + std::max({ 0.0f, ab.y, ac.y });
+				if (lowest > cEyes + cCell / 2 || highest < cEyes - cCell / 2) continue;
+				const int numSteps = 1 + int(std::max(ab.GetLength(), ac.GetLength()) / cStep);
+				for (int u = 0; u <= numSteps; ++u)
+					for (int v = 0; v <= numSteps - u; ++v)
+					{
+						const Vec3 point = a + (ab * float(u) + ac * float(v)) * (1 / float(numSteps));
+						if (std::abs(point.y - cEyes) > cCell / 2) continue;
+						cells.emplace(int(std::floor(point.x / cCell)), int(std::floor(point.z / cCell)));
+						outAll.Add(point);
+					}
+			}
+		}
+		return cells;
+	}
+
+	bool CanStand(const Vec3 &inFeet)
+	{
+		static constexpr float cRadius = 0.34f;
+		static std::vector<Collider *> found;
+		return std::ranges::none_of(std::array{ 0.4f, 0.9f, 1.45f }, [&](float inHeight)
+		{
+			PhysicsWorld::FindInSphere(inFeet + cUp * inHeight, cRadius, ~0u, found);
+			return std::ranges::any_of(found, [](const Collider *inOne) { return !inOne->m_IsTrigger; });
+		});
+	}
+}
+
+using PropsTest = WorldTest;
+
+/// Leaves, curtains and flesh look like flat paper from inside
+TEST_F(PropsTest, KeepThePlayersHeadOut)
+{
+	static constexpr float cBehindWall = 0.25f;
+	static const std::set<std::string> cInWalls{ "Levels/DiveduZered00/Mouth", "Props/FleshCorner" };
+	int count = 0;
+	for (const auto &entry : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
+	{
+		if (entry.path().extension() != ".model" || Resources::ReadFile(entry.path()).find("<collider") == std::string::npos) continue;
+		const std::string name = Resources::GetPathOf(entry.path().string()), model = "<use template='" + name + "'/>";
+		if (cInWalls.contains(name)) continue;
+		++count;
+		Scene(model);
+		Bounds all;
+		const std::set<Cell> filled = FindFilledCells(all);
+		const bool isOnWall = all.m_Max.z < cBehindWall;					// Which is at z 0
+		if (isOnWall) Scene(model + "<object at='0 2 0.5' layer='AIObstacle'><BoxCollider m_Size='40 4 1'/></object>");
+		Run(0.02);
+		const auto isReached = [](const Cell &inCell) { return CanStand(Vec3{ float(inCell.first) + 0.5f, 0, float(inCell.second) + 0.5f } * cCell); };
+		const auto reached = std::ranges::find_if(filled, isReached);
+		if (reached == filled.end()) continue;
+		ADD_FAILURE() << name << ": at " << float(reached->first) * cCell << " " << float(reached->second) * cCell << " his eyes are in it";
+	}
+	EXPECT_GT(count, 50);
+}
