@@ -50,6 +50,14 @@ TEST_F(DirectionsTest, AHitIsMarkedOnTheSideItCameFrom)
 		for (const auto &[name, sprite] : sprites)
 			if (sprite->IsEnabled()) shown += name;
 		EXPECT_EQ(shown, side.m_Name);
+
+		Destruction::DoDamage(GetPlayer(), 3, Destruction::DamageType::Melee, &hit);
+		const auto isClaw = [](const BloodSprites::BloodSpriteInfo &inOne)
+		{
+			return inOne.m_Type == BloodSprites::Type::BloodClaw && inOne.m_Sprite->IsEnabled();
+		};
+		EXPECT_EQ(std::ranges::any_of(World::FindFirst<BloodSprites>()->m_BloodSpriteInfo, isClaw), std::string_view(side.m_Name) == "Top")
+			<< "claws scratch only the eyes that see them: " << side.m_Name;
 	}
 }
 

@@ -69,6 +69,7 @@ TEST_F(TurretTargetingTest, ATargetIsKeptBehindCoverAndDroppedWhenItLeaves)
 	Run(3);
 	EXPECT_EQ(m_Turret->m_ActualGunState, GunState::Off);
 	EXPECT_GT(m_Turret->m_ShootFrom->GetForward().z, 0.99f) << "its joints are back at rest";
+	EXPECT_FALSE(m_Turret->m_MuzzleLight->IsEnabled()) << "the flash of its last shot stays";
 }
 
 TEST_F(TurretTargetingTest, ItIsACombatantOnlyWhileItIsOnAndWhole)

@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "engine/physics/CharacterController.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/SlotManager.h"
@@ -62,6 +63,18 @@ TEST_F(HandsTest, OneWeaponGoesDownBeforeAnotherComesUp)
 	m_Eyes->SetWeapon(9);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Error: Weapon list does not have a weapon with index: 9" });
 	EXPECT_EQ(InHand(), Weapon::FragGrenade);
+}
+
+TEST_F(HandsTest, EnemiesAimIntoHisBodyAlsoWhenHeCrouches)
+{
+	const CharacterController &body = m_Player->GetObject().Need<CharacterController>();
+	for (const bool crouches : { false, true, false })
+	{
+		Input::Play::Hold("C", crouches? 1.0f : 0.0f);
+		Run(0.5);
+		const float top = m_Player->GetObject().GetPose().ToLocal(body.GetBounds().m_Max).y;
+		EXPECT_LT(m_Player->GetChestTransform()->GetLocalPosition().y, top) << (crouches? "crouching" : "standing");
+	}
 }
 
 TEST_F(HandsTest, TheMouseHoldsTheAimAndAllElseSwitchesIt)

@@ -158,6 +158,25 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 	EXPECT_NEAR(turned, 55, 2) << "it isn't the short way round";
 }
 
+TEST_F(ObjectiveManagerTest, TheButtonPulsesAndHasItsSizeAgain)
+{
+	const SceneObject &picture = Get<ObjectiveHelperButton>("ObjectiveHelperButton").m_UISprite->GetObject();
+	const float size = picture.GetLocalScale().x;
+	float largest = 0;
+	for (const int objective : { 101, 103, 101, 103 })						// Each before the last pulse has ended
+	{
+		Begin(objective);
+		for (int frame = 0; frame < 7; ++frame)
+		{
+			Run(0.02);
+			largest = std::max(largest, picture.GetLocalScale().x);
+		}
+	}
+	EXPECT_GT(largest, size * 1.05f);
+	Run(3);
+	EXPECT_NEAR(picture.GetLocalScale().x, size, size * 0.01f);
+}
+
 TEST_F(ObjectiveManagerTest, AtTheMarkerTheButtonTurnsThePlayerToWhatIsToBeUsed)
 {
 	Begin(103);

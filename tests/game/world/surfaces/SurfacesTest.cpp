@@ -114,6 +114,25 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 	EXPECT_EQ(GetSounds("_TempSoundMoving").size(), 0u) << "it scrapes in the air";
 }
 
+TEST_F(SurfacesTest, TheHarderItLandsTheLouderItIs)
+{
+	float before = 0;
+	for (const float speed : { 0.8f, 1.2f, 1.6f })
+	{
+		Scene(Text(cTable, "<object name='Crate' at='0 0.51 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));
+		Run(0.5);
+		World::Find("Crate")->Need<RigidBody>().SetVelocity(cUp * speed);	// It comes down as fast
+		float loudest = 0;
+		for (int frame = 0; frame < 60; ++frame)
+		{
+			World::Frame(0.02);
+			for (const AudioSource *sound : GetSounds("_TempSound")) loudest = std::max(loudest, sound->m_Volume);
+		}
+		EXPECT_GT(loudest, before) << speed;
+		before = loudest;
+	}
+}
+
 TEST_F(SurfacesTest, WhatLiesThereFromTheStartIsSilent)
 {
 	Scene(Text(cTable, "<object name='Crate' at='0 0.51 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));

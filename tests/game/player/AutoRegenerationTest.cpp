@@ -1,0 +1,24 @@
+#include "game/player/AutoRegeneration.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/core/time/TimeManager.h"
+#include "tests/support/DeviceTest.h"
+
+struct AutoRegenerationTest : DeviceTest { };
+
+TEST_F(AutoRegenerationTest, HealsAsMuchAtAnyFrameRateAndNothingInAPause)
+{
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	Level({ });
+	AutoRegeneration::SetIsEnabled(true);
+	const auto heal = [](double inFrame)
+	{
+		Player().SetHP(20);
+		Run(1, inFrame);
+		return Player().GetHP() - 20;
+	};
+	const float healed = heal(0.02);
+	EXPECT_GT(healed, 1);
+	for (const double frame : { 0.005, 0.05 }) EXPECT_NEAR(heal(frame), healed, healed * 0.1f) << frame;
+	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0);
+	EXPECT_LT(heal(0.02), healed * 0.1f) << "in a pause";
+}
