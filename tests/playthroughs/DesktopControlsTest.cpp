@@ -17,7 +17,7 @@ TEST_F(DesktopControlsTest, TheMouseAimsWhileItIsHeldAndAFingerToggles)
 		expect Eyes Camera.m_FieldOfView < 55 in 5
 		release Aim
 		expect Eyes Camera.m_FieldOfView > 60 in 1
-		touch 0.745 0.24 for 0.1
+		touch 0.815 0.195 for 0.1
 		wait 1
 		expect Eyes Camera.m_FieldOfView < 55
 	)"), "");

@@ -19,8 +19,9 @@ struct HudOverlapsTest : LevelTest
 {
 	struct Screen { int m_Width, m_Height; const char *m_Device; };
 
-	static constexpr const char *cKeys = "press W", *cFingers = "touch 0.5 0.6 for 0.3";
-	static constexpr Screen cScreens[] = { { 1280, 720, cKeys }, { 1280, 720, cFingers }, { 2340, 1080, cFingers } };
+	static constexpr const char *cKeys = "press W", *cFingers = "finger 1 0.13 0.31 \n finger 1 0.13 0.1";	// The left thumb walks backwards
+	static constexpr Screen cScreens[] = { { 1280, 720, cKeys }, { 1280, 720, cFingers }, { 2340, 1080, cFingers }, { 1024, 768, cFingers },
+		{ 1280, 800, cFingers } };
 
 	template <class Check> void OnEachScreen(Check &&inCheck)
 	{

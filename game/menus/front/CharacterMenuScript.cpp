@@ -54,7 +54,7 @@ COMPONENT(CharacterMenuScript);
 COMPONENT(CharacterMenuBtnScript, .m_Operations = { OPERATION(CharacterMenuBtnScript, OnClick) });
 
 static constexpr float cInfoSeconds = 0.1f;
-static constexpr float cLayoutWidth = 960;									// Width that the cards and the sheet need
+static constexpr float cLayoutWidth = 932;									// Width that the cards and the sheet need
 
 void CharacterMenuScript::StartBkgActions()
 {

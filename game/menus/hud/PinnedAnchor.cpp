@@ -1,3 +1,4 @@
+#include "engine/picture/Picture.h"
 #include "engine/widgets/UIAnchor.h"
 #include "game/enemies/special/PinnedPlayer.h"
 
@@ -5,10 +6,17 @@
 class PinnedAnchor : public Component
 {
 	FIELD(Vec2, m_Offset);													///< From its usual place, in widths and heights of the screen
+	FIELD(float, m_WidestScreen, 100);										///< Width by height. On wider ones it is in nobody's way
 
 	void			OnCreated() override									{ m_Anchor = &GetObject().Need<UIAnchor>(); }
-	void			OnFrame() override										{ m_Anchor->m_RelativeOffset = PinnedPlayer::m_Holder? m_Offset : Vec2(); }
+	void			OnFrame() override;
 
 	Ref<UIAnchor>	m_Anchor;
 };
 COMPONENT(PinnedAnchor, .m_Priority = -65);									// Runs before the anchor, which uses its values
+
+void PinnedAnchor::OnFrame()
+{
+	const bool isNarrow = float(Picture::GetWidth()) <= m_WidestScreen * float(Picture::GetHeight());
+	m_Anchor->m_RelativeOffset = PinnedPlayer::m_Holder && isNarrow? m_Offset : Vec2();
+}

@@ -90,7 +90,7 @@ TEST_F(CountersTest, APulseButtonComesBackAtItsTrueSize)
 	const SceneObject &plate = button.m_UISprite->GetObject();
 	const Vec3 size = plate.GetLocalScale();
 	ControllerManager::SetInterractionEnabled(true);
-	Play("wait 0.3 \n touch 0.66 0.32 for 0.06");
+	Play("wait 0.3 \n touch 0.66 0.38 for 0.06");
 	EXPECT_GT(plate.GetLocalScale().x, size.x * 1.2f);
 	ControllerManager::SetInterractionEnabled(false);
 	Play("wait 1");
