@@ -29,17 +29,34 @@ static float GetLimbDistance(const SceneObject &inObject, const Vec3 &inPoint)
 	return nearest;
 }
 
+static void ExpectFreeView(Rehearsal &ioScene, double inSeconds)
+{
+	static constexpr double cInterval = 0.2;
+	for (double time = 0; time < inSeconds; time += cInterval)
+	{
+		ioScene.Run(cInterval);
+		const Vec3 eyes = PlayerStatus::m_Player->Camera->GetObject().GetPosition();
+		for (const Human *zombie : World::FindAll<Human>())
+			EXPECT_GT(GetLimbDistance(zombie->GetObject(), eyes), 0.25f) << zombie->GetObject().GetName() << " after " << time << " s";
+	}
+}
+
 /// They feed around his eyes. An arm through them would hide all else while he lies there
 TEST_F(BestiaryTest, APackKillsAPlayerWhoStandsStillAndLeavesHimHisView)
 {
 	Rehearsal bestiary("Bestiary");
 	ASSERT_EQ(bestiary.Play("play Bestiary/PackLost"), "");
-	for (int moment = 0; moment < 8; ++moment)
+	ExpectFreeView(bestiary, 2);
+}
+
+/// Those who killed him walk on to where they feed
+TEST_F(BestiaryTest, NoLegsPassThroughTheEyesOfTheDead)
+{
+	for (const uint64_t seed : { 1, 7 })
 	{
-		bestiary.Run(0.25);
-		const Vec3 eyes = PlayerStatus::m_Player->Camera->GetObject().GetPosition();
-		for (const Human *zombie : World::FindAll<Human>())
-			EXPECT_GT(GetLimbDistance(zombie->GetObject(), eyes), 0.25f) << zombie->GetObject().GetName();
+		Rehearsal bestiary("Bestiary", { .m_Seed = seed });
+		ASSERT_EQ(bestiary.Play("play Bestiary/CallPack \n set InGameMenu InGameMenu.m_DeathDelay = 99 \n expect PlayerStatus.m_IsDeath in 30 \n wait 0.6"), "");
+		ExpectFreeView(bestiary, 4);
 	}
 }
 

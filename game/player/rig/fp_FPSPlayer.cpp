@@ -142,7 +142,11 @@ void fp_FPSPlayer::Revive()
 	Camera->SetWeapon(std::max(best, 0));									// best is negative when no weapon can be fired
 }
 
-void fp_FPSPlayer::EnableDeathPOIs(bool inEnable) { for (POI *place : GetObject().GetAllBelow<POI>(EInactive::Include)) place->SetEnabled(inEnable); }
+void fp_FPSPlayer::EnableDeathPOIs(bool inEnable)
+{
+	if (m_LyingHead) m_LyingHead->SetActive(inEnable);
+	for (POI *place : GetObject().GetAllBelow<POI>(EInactive::Include)) place->SetEnabled(inEnable);
+}
 
 // ---- Input
 

@@ -18,6 +18,7 @@ class PlayerIncomingDamage;
 class fp_FPSPlayer : public Component, public IBrain
 {
 public:
+	FIELD(Ref<SceneObject>, m_LyingHead);									///< Active while he is dead: keeps enemies' legs out of his eyes
 	FIELD(Ref<AudioSource>, m_StepSound);									///< Null: his steps are silent
 	FIELD(std::vector<Res<AudioClip>>, m_StepClips);					///< One is played at random for each step. If empty, the source's own clip is played
 

@@ -186,6 +186,23 @@ TEST_F(SpecialWeaponsTest, WhatFiresByItselfIsUsedAsHeWould)
 	GameSettings::Defaults().m_AutoShoot = false;
 }
 
+TEST_F(SpecialWeaponsTest, TheMinigunsBarrelsGlowAndCool)
+{
+	Begin(*std::ranges::find(cUses, Weapon::MiniGun, &Use::m_Weapon));
+	Run(1);
+	const Renderer &glow = PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow("Glow")->Need<Renderer>();
+	const auto getGlow = [&glow]() { return glow.GetMaterial()->GetColor(MaterialValue("_TintColor")).r; };
+	for (int burst = 0; burst < 2; ++burst)
+	{
+		Press(true);
+		Run(5);
+		Press(false);
+		EXPECT_GT(getGlow(), 0.1f);
+		Run(6);
+		EXPECT_EQ(getGlow(), 0);
+	}
+}
+
 TEST_F(SpecialWeaponsTest, TheSawCutsAndDoesntShoot)
 {
 	const Use &saw = *std::ranges::find(cUses, Weapon::ChainSaw, &Use::m_Weapon);

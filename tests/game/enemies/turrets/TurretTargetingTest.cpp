@@ -99,6 +99,21 @@ TEST_F(TurretTargetingTest, ItIsACombatantOnlyWhileItIsOnAndWhole)
 	EXPECT_TRUE(World::Find("Wreck")->IsActive());
 }
 
+TEST_F(TurretTargetingTest, ItSmokesMoreTheMoreItIsDamaged)
+{
+	Make("health='100'");
+	Run(0.3);
+	const auto getSmoke = [this]()
+	{
+		return Text(m_Turret->m_ParticleSmall->IsPlaying()? "small " : "", m_Turret->m_ParticleBig->IsPlaying()? "big" : "");
+	};
+	EXPECT_EQ(getSmoke(), "");
+	m_Health->DoDamage(20, Destruction::DamageType::Shot);
+	EXPECT_EQ(getSmoke(), "small ");
+	m_Health->DoDamage(50, Destruction::DamageType::Shot);
+	EXPECT_EQ(getSmoke(), "small big");
+}
+
 TEST_F(TurretTargetingTest, ItRisesOnlyForThePlayer)
 {
 	Make("sunk='0.6' wakes='3'");

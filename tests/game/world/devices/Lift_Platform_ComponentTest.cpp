@@ -78,6 +78,28 @@ TEST_F(LiftTest, ALockedLiftShowsARedButtonAndWaitsForTheNextRequest)
 	EXPECT_EQ(GetHeight(), 4.5f);
 }
 
+TEST_F(LiftTest, TheViewShakesOnlyWhileItMoves)
+{
+	LevelWithPlayer("<use template='Kit/Lift' turn='0 -90 0'/>");
+	const auto measureShake = []()
+	{
+		Bounds places;
+		for (int frame = 0; frame < 50; ++frame)
+		{
+			Run(0.02);
+			places.Add(PlayerStatus::m_Player->Camera->GetObject().GetLocalPosition());
+		}
+		return places.GetExtents().GetLength();
+	};
+	const float calm = measureShake();
+	Call("Upper");
+	Run(2.5);
+	EXPECT_GT(measureShake(), calm + 0.0005f);
+	Run(2 * cRide);
+	EXPECT_EQ(GetHeight(), 4.5f);
+	EXPECT_LT(measureShake(), calm + 0.0005f);
+}
+
 TEST_F(LiftTest, ItsButtonIsOfferedAgainOnlyOnArrival)
 {
 	using State = UseButtonUpdater::UseButtonState;

@@ -44,6 +44,18 @@ TEST_F(InteractiveHealthStationTest, ItHealsThenRecharges)
 	EXPECT_EQ(heard.GetMissing(*World::Find("Health Station")), "");
 }
 
+TEST_F(InteractiveHealthStationTest, WhoIsUnhurtWalksThrough)
+{
+	Level("<use template='Kit/HealthStation' at='0 0 3'/>");
+	Run(0.5);
+	const HeardSounds heard;
+	GoTo({ 0, 0, 3 });
+	Run(1);
+	EXPECT_TRUE(heard.IsSilent()) << "it begins to heal him";
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
+	EXPECT_EQ(Get<InteractiveHealthStation>("Health Station").m_State, State::Ready);
+}
+
 TEST_F(InteractiveHealthStationTest, WhateverEndsItLetsThePlayerGo)
 {
 	const struct { const char *m_Why; void (*m_End)(); } cCases[] =
