@@ -80,9 +80,12 @@ TEST_F(HudOverlapsTest, WhileABruteHoldsHim)
 			PlayerStatusUpdater::ShowRadiation();
 			MessageManager::AddMessage("Ammunition is full", 5);
 			StartTask(BossMiniGame::M_THIS.Get(), BossMiniGame::Start({ blow }, nullptr, 2, 5, [](auto &&...) { }, [](float) { }));
+			TimeUpdater::SetViewMode(TimeUpdater::ViewMode::BioHazard);		// The widest
 			TimeUpdater::ShowTime(true);
-			TimeUpdater::ShowScore("1250");
-			TimeUpdater::ShowCombo("3x");
+			TimeUpdater::ShowZombieCounter(true);
+			TimeUpdater::SetZombieCounter(12, 20);
+			TimeUpdater::ShowScore("Score: 1250");
+			TimeUpdater::ShowCombo("Combo: 3x");
 			Play("wait 1");
 			for (const float height : { -0.4f, -0.2f })						// The lowest and the highest place that the game chooses
 			{
