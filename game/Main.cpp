@@ -32,7 +32,7 @@ static void Prepare(const std::string &inScene)
 	const LevelLoaderData::Levels level = LevelLoaderData::GetFromString(inScene);
 	const LevelLoaderData::LevelTypes type = LevelLoaderData::GetLevelType(level);
 	const bool isMission = type != Utility && type != Unknown;
-	if (isMission && level != LevelLoaderData::Levels::Awakening00) DatabaseWrapper::LendFirstWeapons();
+	if (isMission && level != LevelLoaderData::Levels::Awakening00) DatabaseWrapper::LendFirstWeapons(true);
 }
 
 int main(int inNum, char **inTexts)

@@ -82,7 +82,7 @@ void DatabaseWrapper::ReadWeapons()
 	UpdateWeaponToPlayerPrefs();
 }
 
-void DatabaseWrapper::LendFirstWeapons()
+void DatabaseWrapper::LendFirstWeapons(bool inWithAllRounds)
 {
 	DataManager::Initialize();
 	ReadCharacter();
@@ -95,7 +95,7 @@ void DatabaseWrapper::LendFirstWeapons()
 			if (weapon == nullptr || std::any_of(all.begin(), all.end(), isCarried)) continue;
 			weapon->PurchaseState = true;
 			weapon->WeaponSlot = weapon->WeaponSlotPossible;
-			weapon->BulletCount = weapon->AmmoMaxCount;
+			if (inWithAllRounds) weapon->BulletCount = weapon->AmmoMaxCount;
 		}
 }
 

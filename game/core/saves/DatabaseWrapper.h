@@ -12,7 +12,7 @@ public:
 	// ---- From the saved progress into the player
 	static void			ReadCharacter();
 	static void			ReadWeapons();
-	static void			LendFirstWeapons();											///< To who enters a level without having earned a gun. Saves nothing
+	static void			LendFirstWeapons(bool inWithAllRounds);						///< To who enters a level without having earned a gun. Saves nothing
 	static void			UpdateWeaponToPlayerPrefs();								///< Tells the inventory his weapon of each size. Saves nothing
 	static void			ReadMoney();
 	static void			ReadStoredAugmentations();

@@ -1,4 +1,5 @@
 #include "engine/core/World.h"
+#include "game/core/saves/DatabaseWrapper.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/player/rig/fp_Timer.h"
@@ -11,20 +12,13 @@ using WeaponID = WeaponDefs::WeaponID;
 
 static Inventory *GetInventory() { return PlayerStatus::m_Inventory.Get(); }
 
-/// Gives the player the weapons of his character if he has none
+/// Lends the player the weapons of his character if he has none
 class StartingWeapons : public Component
 {
 	void OnFirstRun() override
 	{
-		Inventory *const inventory = GetInventory();
-		if (inventory == nullptr) return;
-		for (WeaponID weapon : { inventory->m_CurrentWeaponSmall, inventory->m_CurrentWeaponBig })
-		{
-			WeaponDefs::WeaponHolder *const holder = inventory->GetWeapon(weapon);
-			if (holder == nullptr || inventory->GetActiveWeaponBySize(holder->m_WeaponSize) != nullptr) continue;
-			holder->m_Enabled = true;
-			inventory->SetCurrentWeapon(weapon);
-		}
+		DatabaseWrapper::LendFirstWeapons(false);
+		DatabaseWrapper::ReadWeapons();
 	}
 };
 COMPONENT(StartingWeapons);

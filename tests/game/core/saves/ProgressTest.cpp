@@ -78,7 +78,7 @@ TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 
 TEST_F(ProgressTest, WhoHasNoGunIsLentHisFirstOnes)
 {
-	DatabaseWrapper::LendFirstWeapons();
+	DatabaseWrapper::LendFirstWeapons(true);
 	MakePlayer();
 	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
 	EXPECT_TRUE(Holder(Weapon::M1912Future).m_Enabled);
