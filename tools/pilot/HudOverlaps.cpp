@@ -42,7 +42,7 @@ static bool IsMeant(const std::string &inA, const std::string &inB)
 {
 	static constexpr std::pair<std::string_view, std::string_view> cMeant[] =
 	{
-		{ "Messages", "MAIN-HUD/" }, { "Messages", "Health" }, { "Messages", "Objective" },		// Hints fly to what they speak of
+		{ "Messages", "MAIN-HUD/" }, { "Messages", "Gadgets/" }, { "Messages", "Health" }, { "Messages", "Objective" },		// Hints fly to what they speak of
 		{ "Messages", "Sight" }, { "Objective", "Sight" }, { "Objective", "MAIN-HUD/" },		// New objectives and countdowns begin large in the middle
 		{ "Gadgets/", "MAIN-HUD/" },											// One fades as the other appears, when he takes another device
 	};
