@@ -37,6 +37,27 @@ TEST_F(RangeWalkTest, RoundsLieThereAgainSoonAfterHeHasTakenThem)
 	}
 }
 
+TEST_F(RangeWalkTest, RoundsAreForTheWeaponThatHeCarriesNow)
+{
+	using enum WeaponDefs::WeaponID;
+	Rehearsal range("Range");
+	EXPECT_EQ(range.Play("wait 1"), "");
+	const struct { WeaponDefs::WeaponID m_First, m_Second; const char *m_Counter, *m_Rounds; } cOffers[] =
+		{ { AK48, Commando, "-4.05 0 -1.8", "4.05 0 2.8" }, { M1912Future, SmashWeston, "4.05 0 -1.8", "4.05 0 1.6" } };
+	for (const auto &[first, second, counter, rounds] : cOffers)
+		for (const WeaponDefs::WeaponID weapon : { first, second })
+		{
+			SCOPED_TRACE(ToName(weapon));
+			if (weapon == second) EXPECT_EQ(range.Play(Text("walk to 0 0 0 in 6 \n walk to ", counter, " in 6 \n wait 0.5 \n walk to 0 0 0 in 6 \n wait 4")), "");
+			ASSERT_TRUE(PlayerStatus::m_Inventory->HasWeapon(weapon));
+			for (const WeaponDefs::WeaponID offered : { first, second })
+				EXPECT_EQ(World::Find("Store")->FindBelow(ToName(offered))->Find("./Weapon")->IsActive(), weapon != offered) << "what he doesn't carry lies there";
+			PlayerStatus::m_Inventory->GetWeapon(weapon)->m_AmmoCount = 0;
+			EXPECT_EQ(range.Play(Text("walk to ", rounds, " in 6 \n wait 0.5")), "");
+			EXPECT_GT(PlayerStatus::m_Inventory->GetWeapon(weapon)->m_AmmoCount, 0);
+		}
+}
+
 TEST_F(RangeWalkTest, TheMouseCanBeFreed)
 {
 	Rehearsal range("Range");

@@ -1,5 +1,8 @@
 #include "engine/app/WindowSettings.h"
+#include "engine/picture/SystemWindow.h"
 #include "tests/support/WorldTest.h"
+#include <SDL.h>
+#include <cstdlib>
 
 struct WindowSettingsTest : WorldTest { };
 
@@ -11,6 +14,30 @@ TEST_F(WindowSettingsTest, SizeAndModeAreKept)
 	EXPECT_EQ(loaded.m_Width, 1000);
 	EXPECT_EQ(loaded.m_Height, 600);
 	EXPECT_TRUE(loaded.m_IsFullScreen);
+}
+
+TEST_F(WindowSettingsTest, FullScreenKeepsTheSizeOfTheWindow)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	SystemWindow::Open(700, 450, "Test", false);
+	const auto getSize = []()
+	{
+		int width = 0, height = 0;
+		SystemWindow::GetWindowedSize(width, height);
+		return Text(width, " x ", height);
+	};
+	SDL_Window *window = nullptr;
+	for (uint32_t id = 1; window == nullptr; ++id) window = SDL_GetWindowFromID(id);
+	for (const int width : { 700, 800 })
+	{
+		const std::string size = Text(width, " x 450");
+		SDL_SetWindowSize(window, width, 450);								// As when the player draws it larger
+		SystemWindow::SetFullScreen(true);
+		EXPECT_TRUE(SystemWindow::IsFullScreen());
+		EXPECT_EQ(getSize(), size);
+		SystemWindow::SetFullScreen(false);
+	}
+	SystemWindow::Close();
 }
 
 TEST_F(WindowSettingsTest, ADamagedFileGivesTheDefaults)

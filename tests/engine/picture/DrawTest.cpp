@@ -513,6 +513,34 @@ TEST_F(DrawTest, GuiLiesOverThePicture)
 	EXPECT_EQ(AtPixel(5, 5), "black");
 }
 
+struct CentredLine : Component
+{
+	void OnGui() override { Gui::Label({ (320 - Gui::GetWidth("HH  H HH", 30)) / 2, 20 }, "HH  H HH", { }, 30); }
+};
+COMPONENT(CentredLine);
+
+TEST_F(DrawTest, ALineIsAsWideAsItSaysWithItsSpaces)
+{
+	Scene(cCamera);
+	World::Create("Line").Add<CentredLine>();
+	Draw();
+	std::vector<int> gaps;													// Columns without a letter, from edge to edge
+	int last = -1;
+	for (int x = 0; x <= cWidth; ++x)
+	{
+		bool isLit = x == cWidth;
+		for (int y = 20; y < 50 && !isLit; ++y) isLit = AtPixel(x, y) != "black";
+		if (!isLit) continue;
+		if (x - last > 5) gaps.push_back(x - last - 1);
+		last = x;
+	}
+	std::string found;
+	for (const int gap : gaps) found += Text(gap, " ");
+	ASSERT_EQ(gaps.size(), 4u) << found;
+	EXPECT_NEAR(gaps.front(), gaps.back(), 3) << "it stands in the middle";
+	EXPECT_GT(gaps[1], gaps[2]) << "two spaces are wider than one";
+}
+
 /// A new scene's first steps may save a picture before the next frame has drawn one
 TEST_F(DrawTest, GuiGoesWithItsScene)
 {

@@ -48,6 +48,39 @@ TEST_F(DrawingTest, SizeIsTheLocalScale)
 	EXPECT_EQ(GetDrawn().m_Max, Vec3(130, 50, 0));
 }
 
+TEST_F(DrawingTest, AGaugeFillsTowardsItsSideAndIsCutNotSqueezed)
+{
+	const struct { EFill m_To; Vec2 m_Min, m_Max; } cQuarters[] =
+	{
+		{ EFill::Right, { -50, -50 }, { -25, 50 } }, { EFill::Left, { 25, -50 }, { 50, 50 } },
+		{ EFill::Up, { -50, -50 }, { 50, -25 } }, { EFill::Down, { -50, 25 }, { 50, 50 } },
+		{ EFill::Clockwise, { 0, 0 }, { 50, 50 } }, { EFill::CounterClockwise, { -50, 0 }, { 0, 50 } },
+	};
+	const auto getPictureArea = []()
+	{
+		const std::vector<Vec2> &places = GetBatches().at(0)->m_Mesh->m_UVs;
+		const auto [left, right] = std::ranges::minmax(places, { }, &Vec2::x);
+		const auto [low, high] = std::ranges::minmax(places, { }, &Vec2::y);
+		return (right.x - left.x) * (high.y - low.y);
+	};
+	for (const auto &[to, min, max] : cQuarters)
+	{
+		SCOPED_TRACE(ToName(to));
+		Show("<object name='Gauge' scale='100 100 1'><UISprite m_Atlas='Interface/Look' m_Sprite='Cross'/></object>");
+		const float whole = getPictureArea();
+		UISprite &gauge = At("Gauge").Need<UISprite>();
+		gauge.m_FillTo = to;
+		gauge.m_Fill = 0.25f;
+		World::Frame(0.02);
+		EXPECT_LT((GetDrawn().m_Min - Vec3(min.x, min.y, 0)).GetLength(), 0.01f) << GetDrawn().m_Min.x << ' ' << GetDrawn().m_Min.y;
+		EXPECT_LT((GetDrawn().m_Max - Vec3(max.x, max.y, 0)).GetLength(), 0.01f) << GetDrawn().m_Max.x << ' ' << GetDrawn().m_Max.y;
+		EXPECT_NEAR(getPictureArea(), whole / 4, whole * 0.01f);
+		gauge.m_Fill = 0;
+		World::Frame(0.02);
+		EXPECT_EQ(GetDrawn().m_Max, Vec3());
+	}
+}
+
 TEST_F(DrawingTest, ShortLinesStandAtTheSideOfThePivot)
 {
 	for (const char *pivot : { "Left", "Center", "Right" })

@@ -1,3 +1,4 @@
+#include "engine/widgets/UISprite.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/core/saves/SlotManager.h"
@@ -69,6 +70,21 @@ TEST_F(LevelsTest, AWarpLeadsThroughTheGate)
 	EXPECT_TRUE(Has("InShopMenu"));
 	EXPECT_FALSE(LevelLoader::IsWarping());
 	EXPECT_EQ(DataManager::m_NextLevel, Levels::Nucleus);
+}
+
+TEST_F(LevelsTest, TheTitlesBarFillsUntilTheGameBegins)
+{
+	Scene(R"(<object name="Bar"><UISprite m_Fill="0"/></object><object><TimeManager/></object>
+		<object><Initializer m_Progress="/Bar" m_LevelToPrecache="Prophet" m_LevelToLoad="Nucleus"/></object>)");
+	const Ref<UISprite> bar = World::Find("Bar")->Get<UISprite>();
+	for (int seconds = 1; seconds < 10; ++seconds)
+	{
+		Run(1);
+		ASSERT_TRUE(bar) << "the title has gone after " << seconds << " s";
+		EXPECT_NEAR(bar->m_Fill, float(seconds) / 10, 0.01f);
+	}
+	Run(2);
+	EXPECT_TRUE(Has("InNucleus"));
 }
 
 TEST_F(LevelsTest, AMissingOrBrokenLevelLeadsToOneThatWorks)

@@ -25,6 +25,26 @@ TEST_F(MenuScriptTest, CornerControlsKeepTheirMarginsOnEveryScreen)
 	}
 }
 
+TEST_F(MenuScriptTest, APickedItemGrowsATenthOnEveryScreen)
+{
+	const std::pair<const char *, const char *> cLists[] = { { "PlayBtn DailyMissionsBtn", "MissionItem0" }, { "PlayBtn PlayBtn NewGameBtn", "CharacterItem0" } };
+	for (const Vec2 &size : { Vec2{ 1280, 720 }, { 800, 480 }, { 2560, 1440 } })
+		for (const auto &[way, item] : cLists)
+		{
+			SCOPED_TRACE(Text(item, " on a screen of ", size.x, " x ", size.y));
+			SaveGame(1);
+			Picture::SetSize(int(size.x), int(size.y));
+			Open();
+			Press(way);
+			if (World::Find("YesBtn") != nullptr && Get("PopupWindow/View").IsActive()) Press("YesBtn");
+			const float usual = Get(item).GetLocalScale().x;
+			Press(item);
+			EXPECT_NEAR(Get(item).GetLocalScale().x, usual * 1.1f, 0.001f);
+			Press(item);
+			EXPECT_NEAR(Get(item).GetLocalScale().x, usual, 0.001f);
+		}
+}
+
 TEST_F(MenuScriptTest, ASecondButtonOfALeavingPanelDoesNothing)
 {
 	Open();

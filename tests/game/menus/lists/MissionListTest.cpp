@@ -1,4 +1,5 @@
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UIButton.h"
 #include "engine/widgets/UITexture.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/settings/DifficultyManager.h"
@@ -106,6 +107,36 @@ TEST_F(MissionListTest, ABioHazardRunTellsItsWavesAndGold)
 	expectRun(15, 12);
 	EXPECT_EQ(BioHazardDefs::CurrentBiohazardDifficulty, DifficultyDefs::Difficulty::Hard);
 	EXPECT_EQ(DifficultyManager::DifficultySettings(), DifficultyDefs::Difficulty::Medium);
+
+	Open();																	// The length is kept; the difficulty is again that of the game
+	Press("PlayBtn BiohazardBtn MissionItem0 ContinueBtn");
+	expectRun(15, 8);
+	EXPECT_EQ(GetText("DurationSlider/Value"), "Long");
+	EXPECT_EQ(GetText("DifficultySlider/Value"), "Medium");
+}
+
+TEST_F(MissionListTest, FromTheSetUpOfABioHazardHeGoesBackToTheListAndPicksAnother)
+{
+	for (const EWay way : { EWay::Finger, EWay::Keys, EWay::Gamepad })
+	{
+		SCOPED_TRACE(ToName(way));
+		m_Way = way;
+		SaveGame(1);
+		Open();
+		Press("PlayBtn BiohazardBtn MissionItem0 ContinueBtn");
+		GoBack();
+		Run(0.4);
+		EXPECT_EQ(GetPanelInView(), "BiohazardMenu");
+		for (const char *item : { "MissionItem0", "MissionItem1", "MissionItem2" })
+		{
+			Vec2 at;
+			EXPECT_TRUE(UI::GetScreenCenter(item, at)) << item;
+		}
+		EXPECT_TRUE(Get("BiohazardMenu/ContinueBtn").Need<UIButton>().IsEnabled()) << "his arena is still picked";
+		Press("MissionItem1 ContinueBtn ContinueBtn");
+		Run(0.7);
+		EXPECT_EQ(DataManager::m_NextLevel, Levels::BH_Nexus);
+	}
 }
 
 TEST_F(MissionListTest, TellsWhatOpensItOnlyWhileItIsLocked)

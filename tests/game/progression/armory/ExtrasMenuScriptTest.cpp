@@ -4,6 +4,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISprite.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/progression/armory/ExtrasMenuPanelScript.h"
@@ -11,6 +12,7 @@
 #include "game/progression/wallet/GoldWrapper.h"
 #include "tests/game/menus/FrontEnd.h"
 #include <filesystem>
+#include <set>
 
 using enum WeaponDefs::WeaponID;
 
@@ -140,19 +142,91 @@ TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
 		EXPECT_EQ(value.ends_with(')'), track.m_Level == &Armory::Weapon::AccuracyLevel) << "what was bought is in brackets: " << track.m_Title;
 	}
 	Press("OKBtn WeaponsMenuFolderTitleBtn");
-	for (const char *card : { "WeaponItem 1", "WeaponItem 2" })
+	const size_t numForSale = Get("WeaponsNonPurchasedListPanel/Grid").GetChildren().size();
+	EXPECT_GT(numForSale, 10u);
+	for (size_t i = 0; i < numForSale; ++i)
 	{
-		PressOne(card);
+		PressOne(Text("WeaponItem ", i));
+		const std::string card = Text("WeaponsNonPurchasedListPanel/Grid/WeaponItem ", i);
 		const Armory::Weapon &weapon = *World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon();
+		SCOPED_TRACE(weapon.Name);
+		EXPECT_EQ(GetText(card + "/TopComponent/ItemNameLbl"), weapon.Name);
 		EXPECT_EQ(GetText("WeaponsMenu/WeaponNameLbl"), weapon.Name);
 		EXPECT_EQ(GetText("WeaponsMenu/WeaponInfoLbl"), weapon.Info);
-		EXPECT_EQ(GetText("WeaponPricePnl/PriceValueLbl"), Text(weapon.Price));
+		EXPECT_EQ(Get("WeaponsMenu/WeaponSprite").Need<UISprite>().m_Sprite, weapon.Sprite);
+		EXPECT_EQ(Get(card + "/MainSprite").Need<UISprite>().m_Sprite, weapon.Sprite);
+		const std::string price = weapon.Price > 0? Text(weapon.Price) : Text(weapon.PriceGold, " GOLD");
+		EXPECT_EQ(GetText("WeaponPricePnl/PriceValueLbl"), price);
+		EXPECT_EQ(GetText(card + "/ItemPriceLbl"), price);
+		for (const WeaponTrack &track : WeaponTrack::GetAll(weapon))
+			EXPECT_EQ(GetText(Text("WeaponsMenu/", track.m_Row, "/ValueLbl")), track.GetBaseText(weapon)) << track.m_Title;
 	}
 	Press("EquipmentsMenuFolderTitleBtn");
 	const std::string sheet = Text("Weapon", pistol.WeaponSlot, "/");
 	EXPECT_EQ(GetText(sheet + "NameLbl"), pistol.Name);
 	EXPECT_EQ(GetText(sheet + "MagazineUpgradePnl/PriceLbl"), Text(pistol.CartridgePrice, " Credits"));
 	EXPECT_EQ(GetText(sheet + "MagazineUpgradePnl/AmountLbl"), Text(pistol.CartridgeBuyAmount, " Ammo"));
+}
+
+TEST_F(ExtrasMenuScriptTest, EachPurchaseMovesItsWeaponsFromTheOffersToHisOwn)
+{
+	Visit(100000, 999);
+	const auto getCards = [](const char *inList)							// Name and status
+	{
+		std::multiset<std::string> cards;
+		for (SceneObject *card : Get(Text(inList, "/Grid")).GetChildren())
+			cards.insert(Text(NeedPart<UILabel>(*card, "./TopComponent/ItemNameLbl").m_Text, " ", NeedPart<UILabel>(*card, "./ItemStatusLbl").m_Text));
+		return cards;
+	};
+	const auto expectLists = [&getCards](const char *inBought)
+	{
+		SCOPED_TRACE(inBought);
+		std::multiset<std::string> owned, offered;
+		for (const Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons)
+			if (weapon.WeaponID != Paralyzer) (weapon.PurchaseState? owned : offered).insert(weapon.Name + (weapon.WeaponSlot > 0? " Equipped" : " "));
+		EXPECT_EQ(getCards("WeaponsPurchasedListPanel"), owned);
+		EXPECT_EQ(getCards("WeaponsNonPurchasedListPanel"), offered);
+	};
+	expectLists("nothing");
+	Press("WeaponsMenuFolderTitleBtn SecondBtn YesBtn");
+	expectLists("a weapon");
+	Press("PurchaseBonusMenuFolderTitleBtn");
+	int gold = 999;
+	for (const Armory::Bonus bonus : Armory::cBonuses)
+	{
+		const std::string card = Text("PurchaseItem ", int(bonus));
+		PressOne(card);
+		const std::string price = GetText("PurchaseBonusMenu/WeaponPricePnl/PriceValueLbl");
+		EXPECT_EQ(GetText(card + "/ItemPriceLbl"), price);
+		EXPECT_EQ(Get(card).Need<UIPanel>().m_Alpha, 1);
+		Press("SecondBtn");
+		EXPECT_EQ(price, Text(gold - GoldWrapper::GetGoldAmount(), " GOLD")) << "the price is what he has paid";
+		gold = GoldWrapper::GetGoldAmount();
+		EXPECT_LT(Get(card).Need<UIPanel>().m_Alpha, 1) << "it can't be bought again";
+		expectLists(card.c_str());
+	}
+}
+
+TEST_F(ExtrasMenuScriptTest, WhoOnlyLooksRoundLosesNothing)
+{
+	Visit(5000, 50);
+	DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel = 3;	// He carries more than others
+	for (Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons) weapon.BulletCount = Armory::GetCapacity(weapon);
+	const auto describe = []()
+	{
+		std::string all = Text(DataManager::m_MoneyAmount, " credits, ", GoldWrapper::GetGoldAmount(), " gold bars");
+		for (const Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons)
+			all += Text("\n", weapon.Name, ": ", weapon.BulletCount, " rounds, slot ", weapon.WeaponSlot, weapon.PurchaseState? ", owned" : "");
+		return all;
+	};
+	const std::string before = describe();
+	for (const char *tab : { "WeaponsMenu", "EquipmentsMenu", "PurchaseBonusMenu", "UpgradesMenu" })
+	{
+		Press(Text(tab, "FolderTitleBtn"));
+		for (const char *card : { "WeaponItem 1", "WeaponItem 2", "WeaponItem 1", "WeaponItem 0" })
+			if (*tab != 'P') PressOne(card);
+		EXPECT_EQ(describe(), before) << tab;
+	}
 }
 
 TEST_F(ExtrasMenuScriptTest, ADragEndsOnTheNearestCardThatExists)
