@@ -188,6 +188,16 @@ static void PaintOnStairs(std::span<const Limb> inLimbs, const Limb &inLowest, c
 	}
 }
 
+/// Returns how dark the shadow of a burning body still is, 0 to 1. Thin limbs go before half of the body is gone
+static float GetRest(const Renderer &inFigure)
+{
+	static const MaterialValue cDissolve("_Dissolve"), cDissolveTexture("_DissolveTex");
+	const Material &material = *inFigure.GetMaterial();
+	if (!material.GetTexture(cDissolveTexture)) return 1;
+	const float left = material.GetNumber(cDissolve);
+	return left * left;
+}
+
 static void PaintFigures(EffectBatch &ioBatch)
 {
 	static constexpr float cLeast = 0.03f;									// In metres. Smaller limbs such as fingers throw no shadow
@@ -197,11 +207,13 @@ static void PaintFigures(EffectBatch &ioBatch)
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;
+		const float rest = GetRest(*figure);
 		const Vec3 middle = figure->GetBounds().GetCenter();
 		Ground ground;
 		if (!ground.Find(middle)) continue;
 		if (Ground beside; ground.m_Normal.y < cLevel && beside.Find(middle + cBeside) && beside.m_Normal.y > ground.m_Normal.y) ground = beside;
 		ground.SetLight(middle);
+		ground.m_Darkness *= rest;
 		limbs.clear();
 		for (size_t i = 0; i < figure->m_Bones.size(); ++i)
 			if (const SceneObject *const bone = figure->m_Bones[i].Get(); bone != nullptr)
