@@ -18,6 +18,14 @@ static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 
 // ---- Particles
 
+/// Returns how much of a piece of smoke is left in the view, 0 to 1. Around the eye a few of them would cover everything
+static float GetThickness(float inDistance, float inRadius)
+{
+	static constexpr float cWhole = 2.4f;									// Radii from the eye
+	const float part = std::min(1.0f, inDistance / std::max(inRadius * cWhole, cNear));
+	return part * part;
+}
+
 static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 {
 	static const MaterialValue cLargestAt("_LargestAt");					// Metres from the eye: what is nearer looks no larger than there
@@ -33,10 +41,12 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 	const Color start = ioSystem.m_StartColor * light;
 	const Color end = ioSystem.m_EndColor * light;
 	const float largestAt = ioSystem.m_Material->GetNumber(cLargestAt);
+	const bool isSmoke = ioSystem.m_Material->GetShader()->m_HoldsLight;
 	for (const Particle &p : particles)
 	{
 		const Vec3 at = ioSystem.m_IsInWorld? p.m_Position : space * p.m_Position;
-		const float shrink = largestAt > 0? std::min(GetDistance(at, inEye.m_Position) / largestAt, 1.0f) : 1;
+		const float distance = GetDistance(at, inEye.m_Position);
+		const float shrink = largestAt > 0? std::min(distance / largestAt, 1.0f) : 1;
 		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part) * shrink;
 		Vec3 right = eyeRight * half, up = eyeUp * half;
 		if (ioSystem.m_Stretch > 0)
@@ -58,6 +68,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 		}
 		Color color = Lerp(start, end, part);
 		if (part < ioSystem.m_FadeIn) color.a *= part / ioSystem.m_FadeIn;
+		if (isSmoke) color.a = std::min(color.a, 1.0f) * GetThickness(distance, half);
 		const uint32_t packed = color.Pack();
 		const float u = float(p.m_Picture) * width;
 		batch.AddQuad({ at - right - up, at - right + up, u, packed }, { at + right - up, at + right + up, u + width, packed });

@@ -58,6 +58,17 @@ TEST_F(DrawnTest, EachEffectShowsAndEnds)
 	}
 }
 
+TEST_F(DrawnTest, SmokeAroundTheEyeDimsTheViewOnly)
+{
+	const Vec3 before = GetMiddle();
+	World::Copy(*Resources::Load<Template>("Effects/FragBlast"), Vec3{ 0, 0.7f, -2.6f });
+	for (const double seconds : { 1.2, 0.5, 0.5, 0.5 })
+	{
+		Run(seconds);
+		EXPECT_GT(GetMiddle().y, before.y * 0.4f) << "after another " << seconds << " s";
+	}
+}
+
 TEST_F(DrawnTest, ADestroyedEffectIsGoneInTheSameFrame)
 {
 	const Vec3 before = GetMiddle();
