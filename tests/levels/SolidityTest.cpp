@@ -110,7 +110,6 @@ namespace
 	const struct { std::string m_Level, m_Thing; } cMayBeEntered[] =
 	{
 		{ "DiveduZered00", "/Deck/Throat/Throat" },							// The mission is over before he lands there
-		{ "Awakening02", "/Deck/Scrubbers/Shell" },							// A duct above the stairs, right at the wall
 	};
 
 	struct SolidityTest : WorldTest, testing::WithParamInterface<std::string> { };

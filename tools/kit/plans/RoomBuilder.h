@@ -77,6 +77,7 @@ private:
 	Stance				GetPostPlace(const Bay &inBay) const;				///< Of the post at the bay's end
 	std::vector<Stop>	FindStops(const Bay &inBay) const;					///< The lowest ones first
 	static std::vector<float> GetUppers(const Stop &inStop);				///< The heights of the upper parts above it
+	bool				IsAboveStairs(const Bay &inBay, float inY) const;
 	void				DressBay(const Bay &inBay);
 	float				AddBayParts(const Bay &inBay, const Stance &inFoot);	///< Returns how far before the wall flesh grows there
 	void				BareBays();
@@ -93,7 +94,7 @@ private:
 
 	// ---- Flesh
 	void				GrowFromCorner();
-	void				AddGrowth(const std::string &inRole, const Stance &inAt, float inShare = 1);	///< Adds flesh, or not: that is random
+	void				AddGrowth(const std::string &inRole, const Stance &inAt, float inHeight, float inShare = 1);	///< Adds flesh, or not: that is random
 
 	// ---- Floors
 	void				BuildFloor(float inY, CellSet inCells);

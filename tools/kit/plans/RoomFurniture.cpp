@@ -98,6 +98,7 @@ static WalkGrid::Area GetGround(const pugi::xml_node &inCollider, const Stance &
 static float GetSizeOf(const std::string &inTemplate)
 {
 	if (inTemplate.ends_with("Station")) return 3;
+	if (inTemplate.ends_with("Switch")) return 2.8f;						// A cabinet with a desk on either side
 	return inTemplate.ends_with("Spawner")? 1.6f : 0.9f;
 }
 

@@ -1,3 +1,5 @@
+#include "engine/core/SceneFile.h"
+#include "tools/kit/Maker.h"
 #include "tools/kit/plans/RoomBuilder.h"
 
 // Flesh that grows from one corner. Its shapes are separate models, since they take long to make
@@ -23,8 +25,17 @@ void RoomBuilder::GrowFromCorner()
 	Put(growth.m_Element, corner).Set("scale", Vec3{ 1, m_Room.m_Height / cMadeFor, 1 });
 }
 
-/// Adds flesh: much near the corner, none at the room's other end. Size, side and place vary
-void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float inShare)
+/// Returns the height of the ceiling that a model of flesh was made for, or 0 if it reaches none
+static float GetCeiling(const std::string &inModel)
+{
+	const std::string file = Resources::FindFile(inModel, "model");
+	if (file.empty()) return 0;
+	AddSource(file);
+	return SceneText::Read(file, "model")->GetRoot().attribute("ceiling").as_float();
+}
+
+/// Adds flesh: much near the corner, none at the room's other end. Size, side and place vary. inHeight: metres from inAt to the ceiling
+void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float inHeight, float inShare)
 {
 	static constexpr float cFromDoor = 2.5f;								// Metres. Nearer it would fill the view of whoever comes in
 	const std::vector<Stance> entrances = GetEntrances();
@@ -33,7 +44,12 @@ void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float
 	const float share = m_Source? std::max(0.0f, 2 - 2 * GetDistance(*m_Source, inAt.m_At) / reach) : 1;
 	if (!Happens("growth", share * inShare)) return;
 	const std::vector<std::string> models = m_Style.GetList(inRole);
-	const Usage growth = Usage::OfTemplate(m_Object, { models[m_Chance() % models.size()], m_Style.Get(inRole).m_Line });
+	static constexpr float cLongest = 1.4f;									// Times its own height. What would be stretched more gives way to the next one
+	size_t number = m_Chance() % models.size();
+	if (inHeight > GetCeiling(models[number]) * cLongest && GetCeiling(models[number]) > 0) number = (number + 1) % models.size();
+	const float ceiling = GetCeiling(models[number]);
+	const Usage growth = Usage::OfTemplate(m_Object, { models[number], m_Style.Get(inRole).m_Line });
 	const float size = Roll(0.8f, 1.15f), side = m_Chance() % 2 == 0? 1 : -1;
-	Put(growth.m_Element, inAt.Moved(Roll(-0.3f, 0.3f), 0, 0)).Set("scale", Vec3{ size * side, size, size });
+	const float tall = ceiling > 0? inHeight / ceiling : size;
+	Put(growth.m_Element, inAt.Moved(Roll(-0.3f, 0.3f), 0, 0)).Set("scale", Vec3{ size * side, tall, size });
 }
