@@ -5,6 +5,8 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
+#include "game/world/InteractiveObject.h"
+#include "game/world/stations/Station.h"
 #include "game/world/triggers/TriggerSensor.h"
 #include <set>
 
@@ -38,6 +40,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckWays();
 	CheckForGaps();
 	CheckPictures();
+	CheckDevices();
 	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
 		std::ranges::copy(zone->FindIgnoredLists(), std::back_inserter(m_Findings));
 	return m_Findings;
@@ -149,4 +152,42 @@ void LevelInspector::CheckPictures()
 	double megabytes = 0;
 	for (const Texture *picture : pictures) megabytes += picture->GetWidth() * picture->GetHeight() * cBytesPerPixel / 1e6;
 	if (megabytes > cMostMegabytes) m_Findings.push_back(Text("the rooms' pictures take ", int(megabytes), " MB; use fewer styles"));
+}
+
+// ---- Devices
+
+/// The space that a device fills, less what may touch it. Its back is hidden, and whoever uses it stands before it
+static Bounds GetPlaceOf(const SceneObject &inDevice)
+{
+	static constexpr Vec3 cTouching{ 0.12f, 0.12f, 0.12f };
+	static constexpr float cBack = 0.15f;
+	const Vec3 before = inDevice.GetForward() * -cBack;
+	Bounds place;
+	for (const Renderer *renderer : inDevice.GetAllBelow<Renderer>(EInactive::Include)) place.Add(renderer->GetBounds());
+	return { place.m_Min + before + cTouching, place.m_Max + before - cTouching };
+}
+
+static bool ReachesInto(const Renderer &inRenderer, const Bounds &inPlace)
+{
+	if (!inRenderer.m_Mesh || !inRenderer.GetBounds().Overlaps(inPlace)) return false;
+	const Pose &pose = inRenderer.GetObject().GetPose();
+	return std::ranges::any_of(inRenderer.m_Mesh->m_Positions, [&](const Vec3 &inPoint) { return inPlace.Contains(pose * inPoint); });
+}
+
+/// Looks for walls, flesh and other dressing of a room in the place of what the player uses
+void LevelInspector::CheckDevices()
+{
+	std::vector<const SceneObject *> devices;
+	for (const Station *station : World::FindAll<Station>(EInactive::Include)) devices.push_back(&station->GetObject());
+	for (const InteractiveUsableObject *device : World::FindAll<InteractiveUsableObject>(EInactive::Include)) devices.push_back(&device->GetObject());
+	for (const SceneObject *device : devices)
+	{
+		const Bounds place = GetPlaceOf(*device);
+		const Room *const room = Room::At(place.GetCenter());
+		const bool isDoor = !device->GetAllBelow<Doorway>(EInactive::Include).empty();	// Its frame belongs to the wall
+		if (isDoor || place.IsEmpty() || room == nullptr) continue;
+		for (const Renderer *renderer : room->GetObject().GetAllBelow<Renderer>())
+			if (renderer->m_IsStatic && !renderer->GetObject().IsBelow(*device) && ReachesInto(*renderer, place))
+				m_Findings.push_back(Text(renderer->GetObject().GetPath(), " stands in ", device->GetPath()));
+	}
 }

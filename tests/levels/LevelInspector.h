@@ -20,6 +20,7 @@ private:
 	void				CheckWays();
 	void				CheckForGaps();
 	void				CheckPictures();
+	void				CheckDevices();
 	bool				IsWalkable(const Vec3 &inFrom, const Vec3 &inTo);
 
 	Vec3				m_Start;

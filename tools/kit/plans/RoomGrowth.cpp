@@ -4,6 +4,16 @@
 
 // Flesh that grows from one corner. Its shapes are separate models, since they take long to make
 
+bool RoomBuilder::IsFreeToGrow(const Vec3 &inAt) const
+{
+	static constexpr float cClear = 1.8f, cHigh = 3;						// Metres between a thing and the flesh, along the floor and upright
+	return std::ranges::none_of(m_Things, [&inAt](const Thing &inThing)
+	{
+		const Vec3 way = inThing.m_At.m_At - inAt;
+		return inThing.m_IsBeforeWall && std::abs(way.y) < cHigh && std::hypot(way.x, way.z) < cClear && !Is(inThing, "overgrown");
+	});
+}
+
 /// Grows flesh from a corner that is far from the door, with most of it in that corner
 void RoomBuilder::GrowFromCorner()
 {
@@ -20,7 +30,7 @@ void RoomBuilder::GrowFromCorner()
 	if (corners.empty()) return;
 	const Stance &corner = corners.begin()->second;
 	m_Source = corner.m_At;
-	if (m_Style.GetNumber("growth") < cLeastGrowth || m_Room.m_Height > cHighest || m_Style["spread"] == "none") return;
+	if (m_Style.GetNumber("growth") < cLeastGrowth || m_Room.m_Height > cHighest || m_Style["spread"] == "none" || !IsFreeToGrow(corner.m_At)) return;
 	const Usage growth = Usage::OfTemplate(m_Object, m_Style.Get("spread"));
 	Put(growth.m_Element, corner).Set("scale", Vec3{ 1, m_Room.m_Height / cMadeFor, 1 });
 }
@@ -48,8 +58,10 @@ void RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float
 	size_t number = m_Chance() % models.size();
 	if (inHeight > GetCeiling(models[number]) * cLongest && GetCeiling(models[number]) > 0) number = (number + 1) % models.size();
 	const float ceiling = GetCeiling(models[number]);
-	const Usage growth = Usage::OfTemplate(m_Object, { models[number], m_Style.Get(inRole).m_Line });
 	const float size = Roll(0.8f, 1.15f), side = m_Chance() % 2 == 0? 1 : -1;
 	const float tall = ceiling > 0? inHeight / ceiling : size;
-	Put(growth.m_Element, inAt.Moved(Roll(-0.3f, 0.3f), 0, 0)).Set("scale", Vec3{ size * side, tall, size });
+	const Stance place = inAt.Moved(Roll(-0.3f, 0.3f), 0, 0);
+	if (!IsFreeToGrow(inAt.m_At)) return;									// Only now, so that one thing more or less doesn't change the rest of the room
+	const Usage growth = Usage::OfTemplate(m_Object, { models[number], m_Style.Get(inRole).m_Line });
+	Put(growth.m_Element, place).Set("scale", Vec3{ size * side, tall, size });
 }
