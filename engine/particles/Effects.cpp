@@ -18,17 +18,10 @@ static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 
 // ---- Particles
 
-/// Returns how much of a piece of smoke is left in the view, 0 to 1. Around the eye a few of them would cover everything
-static float GetThickness(float inDistance, float inRadius)
-{
-	static constexpr float cWhole = 2.4f;									// Radii from the eye
-	const float part = std::min(1.0f, inDistance / std::max(inRadius * cWhole, cNear));
-	return part * part;
-}
-
 static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 {
 	static const MaterialValue cLargestAt("_LargestAt");					// Metres from the eye: what is nearer looks no larger than there
+	static const MaterialValue cWholeAt("_WholeAt");							// Its own radii from the eye: nearer, a particle gets thinner
 	using Particle = ParticleSystem::Particle;
 	const std::vector<Particle> &particles = ioSystem.GetParticles();
 	EffectBatch &batch = EffectBatch::Get(ioSystem.m_Material, ioSystem.GetObject().GetLayer());
@@ -41,7 +34,7 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 	const Color start = ioSystem.m_StartColor * light;
 	const Color end = ioSystem.m_EndColor * light;
 	const float largestAt = ioSystem.m_Material->GetNumber(cLargestAt);
-	const bool isSmoke = ioSystem.m_Material->GetShader()->m_HoldsLight;
+	const float wholeAt = ioSystem.m_Material->GetNumber(cWholeAt);
 	for (const Particle &p : particles)
 	{
 		const Vec3 at = ioSystem.m_IsInWorld? p.m_Position : space * p.m_Position;
@@ -68,7 +61,11 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 		}
 		Color color = Lerp(start, end, part);
 		if (part < ioSystem.m_FadeIn) color.a *= part / ioSystem.m_FadeIn;
-		if (isSmoke) color.a = std::min(color.a, 1.0f) * GetThickness(distance, half);
+		if (wholeAt > 0)
+		{
+			const float nearness = std::min(distance / std::max(half * wholeAt, cNear), 1.0f);
+			color.a = std::min(color.a, 1.0f) * nearness * nearness;
+		}
 		const uint32_t packed = color.Pack();
 		const float u = float(p.m_Picture) * width;
 		batch.AddQuad({ at - right - up, at - right + up, u, packed }, { at + right - up, at + right + up, u + width, packed });

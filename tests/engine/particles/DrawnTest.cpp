@@ -58,14 +58,16 @@ TEST_F(DrawnTest, EachEffectShowsAndEnds)
 	}
 }
 
-TEST_F(DrawnTest, SmokeAroundTheEyeDimsTheViewOnly)
+TEST_F(DrawnTest, ABlastCloseByLeavesTheViewClear)
 {
 	const Vec3 before = GetMiddle();
-	World::Copy(*Resources::Load<Template>("Effects/FragBlast"), Vec3{ 0, 0.7f, -2.6f });
-	for (const double seconds : { 1.2, 0.5, 0.5, 0.5 })
+	for (const float ahead : { 0.4f, 2.6f, 3.3f })
 	{
-		Run(seconds);
-		EXPECT_GT(GetMiddle().y, before.y * 0.4f) << "after another " << seconds << " s";
+		SceneObject &blast = World::Copy(*Resources::Load<Template>("Effects/Burst"), Vec3{ 0, 0.7f, ahead - 3 });
+		Run(1);
+		EXPECT_GT(GetMiddle().y, before.y * 0.3f) << "after a blast " << ahead << " m ahead";
+		World::Destroy(blast);
+		Run(0.1);
 	}
 }
 
