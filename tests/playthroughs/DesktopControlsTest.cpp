@@ -48,6 +48,10 @@ TEST_F(DesktopControlsTest, TheHudOffersThePanicShotAndShowsItsRecharge)
 		expect GadgetUpdater.m_Paralyzer.active in 2
 		expect GadgetUpdater.m_ParalyzerCharge.m_Fill < 0.5 in 2
 		expect "Panic Prompt" ControlPrompt.m_Content.active = false in 1
+		press Tab
+		expect Inventory.m_CurrentWeapon != Paralyzer in 3
+		wait 0.1
+		expect GadgetUpdater.m_Paralyzer.active
 	)"), "");
 }
 

@@ -317,14 +317,14 @@ TEST_F(ProgressTest, GoldBarsAreForBothSlotsAndNeverBelowZero)
 	EXPECT_TRUE(GoldWrapper::DepositGold(2));
 	EXPECT_FALSE(GoldWrapper::TakeGold(6));
 	EXPECT_TRUE(GoldWrapper::TakeGold(5));
-	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily04));
+	EXPECT_TRUE(Rewards::GiveGoldBarReward(Levels::Daily03));
 	EXPECT_FALSE(Rewards::GiveGoldBarReward(Levels::Awakening00));
-	EXPECT_EQ(World::FindFirst<LootRewardGUI>()->m_Label->m_Text, "[FFCC00]+ 1 Gold Bar");
+	EXPECT_EQ(World::FindFirst<LootRewardGUI>()->m_Label->m_Text, "[FFCC00]+ 2 Gold Bars");
 	SlotManager::SetSlot(SlotID::SLOT_ID2);
-	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 1);
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 2);
 	EXPECT_TRUE(GoldWrapper::DepositGold(2147483647));
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 2147483647);
-	EXPECT_EQ(heard, (std::vector<int32_t>{ 5, 0, 1, 2147483647 }));
+	EXPECT_EQ(heard, (std::vector<int32_t>{ 5, 0, 2, 2147483647 }));
 }
 
 TEST_F(ProgressTest, DeathsCyclesAndDifficultyMakeThePlayersDamage)

@@ -8,6 +8,7 @@ TEST_F(MenuScriptTest, CornerControlsKeepTheirMarginsOnEveryScreen)
 {
 	Open();
 	Press("PlayBtn MissionsBtn");
+	float smallHeight = 0;
 	for (const Vec2 &size : { Vec2{ 1280, 720 }, { 800, 480 }, { 2560, 1440 }, { 1024, 768 }, { 2340, 1080 } })
 	{
 		SCOPED_TRACE(size.x);
@@ -22,6 +23,16 @@ TEST_F(MenuScriptTest, CornerControlsKeepTheirMarginsOnEveryScreen)
 		EXPECT_NEAR(getBounds("MissionItem0").m_Min.x, 50 - size.x / 2, 0.1);
 		EXPECT_LT(getBounds("SliderDescLbl").m_Max.x, getBounds("GameplayOptionsMenu/Plate").m_Max.x);
 		EXPECT_LT(getBounds("PlayMenu").m_Max.x, -size.x / 2);
+
+		// The small buttons below the main menu keep their size in pixels, and double it on large screens
+		const auto getSmall = [](const char *inButton) { return UI::GetBounds(Get("MainMenu"), Get(inButton)); };
+		const Bounds credits = getSmall("CreditsBtn"), quit = getSmall("ExitBtn");
+		EXPECT_NEAR(credits.m_Min.x, -0.49 * size.x, 1);
+		EXPECT_NEAR(quit.m_Max.x, 0.49 * size.x, 1);
+		EXPECT_NEAR(quit.m_Min.y, -0.49 * size.y, 1);
+		const float height = quit.m_Max.y - quit.m_Min.y;
+		if (size.x == 1280) smallHeight = height;
+		EXPECT_NEAR(height, smallHeight * (size.x > 1900? 2.0f : 1.0f), 0.1);
 	}
 }
 

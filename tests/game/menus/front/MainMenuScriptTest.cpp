@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UIWidget.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
@@ -104,6 +105,25 @@ TEST_F(MainMenuTest, OpensTheListThatAMissionHasAskedFor)
 	EXPECT_EQ(DataManager::m_ActionMenuID, MenuID::NONE);
 	Press("BackBtn BackBtn");
 	EXPECT_EQ(GetPanelInView(), "MainMenu");
+}
+
+TEST_F(MainMenuTest, TellsHowFarTheSlotIs)
+{
+	for (const auto &[numFinished, next] : { std::pair{ 0, "Sleeping Quarters" }, { 5, "Propulsion Shaft" }, { 13, "Story complete" } })
+	{
+		SCOPED_TRACE(numFinished);
+		SaveGame(numFinished);
+		DataManager::m_MoneyAmount = 12345;
+		DataManager::SaveMoney();
+		GoldWrapper::SaveGoldToCloud(7);
+		Open();
+		EXPECT_EQ(GetText("MainMenu/Wallet/Credits/Sum"), "12 345");
+		EXPECT_EQ(GetText("MainMenu/Wallet/Gold/Sum"), "7");
+		EXPECT_EQ(GetText("MainMenu/Progress/Mission"), next);
+		const std::vector<SceneObject *> &steps = Get("MainMenu/Progress/Steps").GetChildren();
+		EXPECT_EQ(steps.size(), 13u);
+		for (int i = 0; i < 13; ++i) EXPECT_EQ(steps.at(size_t(i))->Need<UIWidget>().m_Color.a > 0.9f, i < numFinished) << "step " << i;
+	}
 }
 
 TEST_F(MainMenuTest, OffersOnlyTheAddressesThatAreSet)

@@ -4,10 +4,12 @@
 #include "game/menus/hud/MoneyUpdater.h"
 #include "game/menus/hud/PulseButton.h"
 #include "game/menus/hud/TimeUpdater.h"
+#include "game/menus/hud/WeaponUpdater.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/LevelTest.h"
+#include <set>
 
 struct CountersTest : LevelTest { };
 
@@ -50,6 +52,10 @@ TEST_F(CountersTest, TheScoreLeavesItsRowToTheCountOfInfected)
 	TimeUpdater::SetViewMode(TimeUpdater::ViewMode::BioHazard);
 	EXPECT_NEAR(getHeight(panel.m_ZombieCounter), below, 0.001f);
 	EXPECT_NEAR(getHeight(panel.m_Score), getHeight(panel.m_TimerLabels[0]), 0.001f);
+	TimeUpdater::SetTime(59, "");
+	TimeUpdater::ShowScore("Score: 123456");
+	const auto getEdges = [](const Ref<UILabel> &inLabel) { return inLabel->GetBounds().GetMoved(inLabel->GetObject().GetPose()); };
+	EXPECT_LT(getEdges(panel.m_TimerLabels.back()).m_Max.x, getEdges(panel.m_Score).m_Min.x) << "the clock stands left of the score";
 	TimeUpdater::SetViewMode(TimeUpdater::ViewMode::Survive);
 	EXPECT_EQ(getHeight(panel.m_Score), below);
 }
@@ -67,21 +73,72 @@ TEST_F(CountersTest, TheBossBarFollowsHisHealth)
 	EXPECT_EQ(bar.m_Fill, 0.25f);
 	boss.SetActive(false);
 	EXPECT_FALSE(bar.IsEnabled());
+
+	SceneObject &next = World::Create("Next Boss");
+	next.Add<Destruction>();
+	next.AddComponent(*FindClass("BossHpUpdater"));
+	EXPECT_EQ(bar.m_Fill, 1);
 }
 
 TEST_F(CountersTest, RewardsWaitForEachOtherInRealTime)
 {
 	const LootRewardGUI &toast = *World::FindFirst<LootRewardGUI>();
 	Play("call Managers InGameMenuTimeProfile.ActivateProfile \n wait 0.6");
-	for (const char *line : { "One", "Two" }) LootRewardGUI::ShowReward(line);
+	for (const char *line : { "One", "Two", "Three" }) LootRewardGUI::ShowReward(line);
 	Play("wait 1.5");
-	for (const char *line : { "One", "Two" })
+	for (const char *line : { "One", "Two", "Three" })
 	{
 		EXPECT_EQ(toast.m_Label->m_Text, line);
 		EXPECT_EQ(toast.m_Panel->m_Alpha, 1);
 		Play("wait 3");
 	}
 	EXPECT_FALSE(toast.m_Panel->GetObject().IsActive());
+}
+
+TEST_F(CountersTest, ARewardWaitsUntilThePauseNoLongerHidesIt)
+{
+	const LootRewardGUI &toast = *World::FindFirst<LootRewardGUI>();
+	LootRewardGUI::ShowReward("One");
+	Play("wait 1 \n press Escape \n wait 5 \n press Escape \n wait 0.7");
+	EXPECT_TRUE(toast.m_Panel->GetObject().IsActive());
+	EXPECT_EQ(toast.m_Panel->m_Alpha, 1);
+	Play("wait 2");
+	EXPECT_FALSE(toast.m_Panel->GetObject().IsActive());
+}
+
+TEST_F(CountersTest, EachWeaponThatHeDrawsShowsItsOwnRounds)
+{
+	using enum WeaponDefs::WeaponID;
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	inventory.ActivateWeapon(AK48, false);
+	inventory.ActivateWeapon(ChainSaw, false);
+	Play("wait 2");
+	std::set<WeaponDefs::WeaponID> drawn;
+	for (int turn = 0; turn < 6; ++turn)
+	{
+		Play("wait 2 \n press Tab");
+		ASSERT_TRUE(m_Level->RunUntil(2, [&, before = inventory.CurrentWeapon()]() { return inventory.CurrentWeapon() != before; }));
+		const WeaponDefs::WeaponID weapon = inventory.CurrentWeapon();
+		drawn.insert(weapon);
+		const bool isCounted = weapon != ChainSaw && weapon != Paralyzer;
+		const std::string rounds = isCounted? Text(inventory.GetWeapon(weapon)->m_AmmoInClip) : "";
+		EXPECT_EQ(WeaponUpdater::m_THIS->m_AmmoCounter->m_Text, rounds) << ToName(weapon);
+	}
+	EXPECT_TRUE(drawn.contains(AK48));
+	EXPECT_TRUE(drawn.contains(ChainSaw));
+}
+
+TEST_F(CountersTest, TheCountOfExplosivesNamesTheirKind)
+{
+	using enum WeaponDefs::WeaponID;
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	for (const auto &[explosive, kind] : { std::pair{ FragGrenade, "GRENADES" }, { TripMine, "MINES" }, { FragGrenade, "GRENADES" } })
+	{
+		inventory.ActivateWeapon(explosive, false);
+		inventory.GiveAmmo(explosive, 1);
+		const WeaponDefs::WeaponHolder &holder = *inventory.GetWeapon(explosive);
+		Play(Text("wait 0.1 \n expect Explosives ControlPrompt.m_Verb = \"", kind, " ", holder.m_AmmoInClip + holder.m_AmmoCount, "\""));
+	}
 }
 
 TEST_F(CountersTest, APulseButtonComesBackAtItsTrueSize)

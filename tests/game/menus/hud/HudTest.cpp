@@ -42,6 +42,19 @@ TEST_F(HudTest, WhoLivesSeesHealth)
 		for (int i = 1; i <= 10; ++i) lit += IsShown(Text("Health/Segment ", i).c_str());
 		EXPECT_EQ(lit, c.m_Lit) << c.m_HP;
 	}
+
+	const auto countRed = []()
+	{
+		int red = 0;
+		for (int i = 1; i <= 10; ++i)
+			if (const Color &color = Get(Text("Health/Segment ", i).c_str())->m_Color; IsShown(Text("Health/Segment ", i).c_str())) red += color.r > color.b;
+		return red;
+	};
+	for (const auto &[health, red] : { std::pair{ 100.0f, 0 }, { 30.0f, 3 }, { 40.0f, 0 }, { 10.0f, 1 }, { 100.0f, 0 } })
+	{
+		PlayerStatus::UpdateHP(health, 100);
+		EXPECT_EQ(countRed(), red) << health;
+	}
 }
 
 TEST_F(HudTest, EachWeaponShowsWhatItHas)

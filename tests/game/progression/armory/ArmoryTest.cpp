@@ -98,6 +98,33 @@ TEST_F(ArmoryTest, EachTradeIsRefusedOrSavedWhole)
 	EXPECT_FALSE(Armory::PurchaseUpgrade(Get(AK48), damage()));
 }
 
+TEST_F(ArmoryTest, EachWeaponHasItsOwnLevelsAgainAfterTheNextStart)
+{
+	Reopen();
+	const auto describe = []()
+	{
+		std::string all;
+		for (const Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons)
+		{
+			all += Text("\n", weapon.Name, ", ", weapon.BulletCount, " rounds, slot ", weapon.WeaponSlot);
+			for (const WeaponTrack &track : WeaponTrack::GetAll(weapon)) all += Text(", ", track.m_Title, " ", weapon.*track.m_Level);
+		}
+		return all;
+	};
+	for (Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons)
+	{
+		Own(weapon.WeaponID, 7 + int(weapon.WeaponID));
+		if (!WeaponTrack::HasUpgrades(weapon)) continue;
+		int level = 0;
+		for (const WeaponTrack &track : WeaponTrack::GetAll(weapon)) weapon.*track.m_Level = ++level;
+	}
+	Get(AK48).WeaponSlot = Armory::cSecondarySlot;
+	const std::string before = describe();
+	Give(0, 0);																// Saves
+	Reopen();
+	EXPECT_EQ(describe(), before);
+}
+
 TEST_F(ArmoryTest, AmmunitionGoesByWholePacksWithinTheCapacity)
 {
 	Give(1000, 0);

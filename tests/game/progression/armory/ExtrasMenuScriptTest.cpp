@@ -118,12 +118,14 @@ TEST_F(ExtrasMenuScriptTest, RoundsAreSoldWhileThereAreAnyAndBoughtWhileThereIsR
 	Visit(20000, 0);
 	Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
 	const std::string sheet = Text("Weapon", pistol.WeaponSlot, "Magazine");
+	DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel = 3;	// He carries more than others
 	const int32_t full = Armory::GetCapacity(pistol);
 	for (const auto &[rounds, canBuy, canSell] : { std::tuple{ 0, true, false }, { full / 2, true, true }, { full, false, true } })
 	{
 		SCOPED_TRACE(Text(rounds, " of ", full));
 		pistol.BulletCount = rounds;
 		Press("WeaponsMenuFolderTitleBtn EquipmentsMenuFolderTitleBtn");
+		EXPECT_EQ(GetText(Text("Weapon", pistol.WeaponSlot, "/MagazineUpgradePnl/CountLbl")), Text(rounds, "/", full));
 		EXPECT_EQ(IsEnabled(sheet + "BuyBtn"), canBuy);
 		EXPECT_EQ(IsEnabled(sheet + "SellBtn"), canSell);
 	}
@@ -135,6 +137,7 @@ TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
 	Armory::Weapon &pistol = *DataManager::GetWeaponByID(M1912Future);
 	pistol.AccuracyLevel = 1;
 	PressOne("InfoBtn");
+	EXPECT_EQ(GetText("WeaponInfoPanel/StatusValueLbl"), "5 %") << "one of twenty levels";
 	for (const WeaponTrack &track : WeaponTrack::GetAll(pistol))
 	{
 		const std::string value = GetText(Text("WeaponInfoPanel/", track.m_Row, "ValueLbl"));
@@ -162,6 +165,12 @@ TEST_F(ExtrasMenuScriptTest, SheetsSayWhatIsInTheirRecords)
 			EXPECT_EQ(GetText(Text("WeaponsMenu/", track.m_Row, "/ValueLbl")), track.GetBaseText(weapon)) << track.m_Title;
 	}
 	Press("EquipmentsMenuFolderTitleBtn");
+	for (const char *card : { "WeaponItem 1", "WeaponItem 2", "WeaponItem 0" })
+	{
+		PressOne(card);
+		const bool isEquipped = GetText(Text("WeaponsPurchasedListPanel/Grid/", card, "/ItemStatusLbl")) == "Equipped";
+		EXPECT_EQ(IsEnabled("EquipmentsMenu/FirstBtn"), !isEquipped) << card;
+	}
 	const std::string sheet = Text("Weapon", pistol.WeaponSlot, "/");
 	EXPECT_EQ(GetText(sheet + "NameLbl"), pistol.Name);
 	EXPECT_EQ(GetText(sheet + "MagazineUpgradePnl/PriceLbl"), Text(pistol.CartridgePrice, " Credits"));
@@ -320,6 +329,7 @@ TEST_F(ExtrasMenuScriptTest, AChosenLevelIsDescribedUntilItsPopupCloses)
 		Run(0.4);
 		const bool isChosen = Get("UpgradeInfoPnl").IsActive();
 		EXPECT_EQ(isChosen? GetText("UpgradePriceLbl") : "", step.m_Price);
+		if (isChosen) EXPECT_EQ(GetText("PopupWindow/View/UpgradeInfoPanel/PriceLbl"), Text(step.m_Price, " Credits"));
 		EXPECT_EQ(World::FindFirst<PopupWindowScript>()->IsShown(), isChosen);
 		EXPECT_EQ(GetText("UpgradesMenu/SecondBtn/Label"), step.m_Action);
 		EXPECT_EQ(GetText("UpgradeCountLbl"), step.m_Count);

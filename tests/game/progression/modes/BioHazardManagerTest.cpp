@@ -1,5 +1,6 @@
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DatabaseWrapper.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/player/DamageManager.h"
 #include "game/progression/modes/BioHazardManager.h"
 #include "game/progression/modes/BioHazardSelector.h"
@@ -65,7 +66,15 @@ TEST_F(BioHazardManagerTest, AWonRunPaysEachWaveAtItsOwnDifficulty)
 TEST_F(BioHazardManagerTest, WhoGivesUpInTheThirdWaveKeepsThePayOfTwoAndHalfHisScore)
 {
 	Begin(Length::Short, Difficulty::Medium);
-	KillAllUntil(200, [&]() { return m_Waves->GetCurrentWaveIndex() == 2 && !GetEnemies().empty(); });
+	std::set<std::string> news;
+	KillAllUntil(200, [&]()
+	{
+		const std::string &text = World::FindFirst<MessageManager>()->m_MessageLabel->m_Text;
+		if (text.find("Wave ") != text.npos) news.insert(text.substr(text.find("Wave "), text.find(')') - text.find("Wave ") + 1));
+		return m_Waves->GetCurrentWaveIndex() == 2 && !GetEnemies().empty();
+	});
+	for (const char *text : { "Wave started! (1/4)", "Wave finished! (1/4)", "Wave started! (2/4)", "Wave finished! (2/4)" }) EXPECT_TRUE(news.contains(text)) << text;
+	EXPECT_FALSE(news.contains("Wave finished! (3/4)"));
 	const auto waves = m_Waves->GetWave(Length::Short);
 	int inWave = 0;
 	for (const auto &group : waves[2]->m_GroupList) inWave += group.m_Count;

@@ -6,6 +6,7 @@
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/MissionStatistic.h"
+#include "game/menus/framework/MenuConfig.h"
 #include "game/menus/framework/NamedParts.h"
 #include "game/progression/achievements/guards/StateGuards.h"
 #include "game/progression/modes/BioHazardDefs.h"
@@ -15,6 +16,7 @@
 #include "game/services/GameData.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/LevelTest.h"
+#include <set>
 
 using Levels = LevelLoaderData::Levels;
 using ID = AchievementDefs::ID;
@@ -88,18 +90,38 @@ TEST_F(SummarizationMenuScriptTest, AStoryMissionCountsOldAchievementsAndAnnounc
 	statistic.m_Shooting.ShotsFired = 8;
 	statistic.m_Shooting.ShotsHit = 5;
 	statistic.m_Shooting.ZombiesKilled = 4;
-	statistic.m_Other.OrbTotal = statistic.m_Other.TabletsTotal = 2;
+	statistic.m_Other.OrbTotal = 2;
+	statistic.m_Other.TabletsTotal = 3;
 	statistic.m_Other.OrbDestroyed = 1;
 	FinishMission(Levels::Awakening01, Levels::Awakening02);
 
 	EXPECT_EQ(Read("Summary/TitleObject/Name/Label"), "COMMUNIC. HUB");
 	EXPECT_EQ(Find("Summary/Picture/Level").Need<UITexture>().m_Texture, Resources::Load<Texture>("Menus/Levels/Awakening01"));
-	EXPECT_EQ(GetRows("StoryPanel"), "00:01; 4; 0; 62%; 1/2; 0/2; 0/0; 2/3; 54%; ");
+	EXPECT_EQ(GetRows("StoryPanel"), "00:01; 4; 0; 62%; 1/2; 0/3; 0/0; 2/3; 54%; ");
 	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money");
 	Play("wait 5");
 	EXPECT_EQ(Read("Summary/StoryPanel/Achievement/Name"), "I need money") << "What was earned before isn't announced";
 	GameData::ReloadData();
 	EXPECT_TRUE(GameData::IsAchievementFinished(ID::AW01_03_MF_C));
+}
+
+TEST_F(SummarizationMenuScriptTest, EachNewAchievementIsAnnouncedWithItsPoints)
+{
+	Play("press Escape \n click RestartGameBtn in 1 \n wait 1");
+	std::set<std::string> earned, announced;
+	for (const ID achievement : { ID::AW01_01_MF_B, ID::AW01_03_MF_C })
+	{
+		AddGuard(achievement);
+		const MenuConfig::AchievementInfo info = MenuConfig::GetAchievementInfoFromID(achievement);
+		earned.insert(Text(info.m_Name, ", ", info.m_Points));
+	}
+	FinishMission(Levels::Awakening01, Levels::Awakening02);
+	for (int turn = 0; turn < 2; ++turn)
+	{
+		announced.insert(Text(Read("Summary/StoryPanel/Achievement/Name"), ", ", Read("Summary/StoryPanel/Achievement/Value")));
+		Play("wait 4");
+	}
+	EXPECT_EQ(announced, earned);
 }
 
 TEST_F(SummarizationMenuScriptTest, AGrenadeThatHitsManyIsNoBetterThanAPerfectShot)
