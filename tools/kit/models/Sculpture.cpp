@@ -245,6 +245,11 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 		right = (right - ahead * right.Dot(ahead)).GetNormalized();
 		rings.push_back({ right, ahead.Cross(right) });
 	}
+	auto getOut = [&](size_t inRing, int inSide)
+	{
+		const float angle = 2 * cPi * float(inSide) / float(inSides);
+		return rings[inRing].m_Right * std::cos(angle) + rings[inRing].m_Up * std::sin(angle);
+	};
 	const float grain = 1 / inBrush.m_Grain, wide = 2 * cPi * inRadius * grain / float(inSides);
 	float along = 0;
 	for (size_t i = 0; i + 1 < path.size(); ++i)
@@ -252,12 +257,7 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 		const float length = GetDistance(path[i], path[i + 1]);
 		for (int k = 0; k < inSides; ++k)
 		{
-			auto out = [&](size_t inRing, int inSide)
-			{
-				const float angle = 2 * cPi * float(inSide) / float(inSides);
-				return rings[inRing].m_Right * std::cos(angle) + rings[inRing].m_Up * std::sin(angle);
-			};
-			const Vec3 normals[4] = { out(i, k), out(i, k + 1), out(i + 1, k + 1), out(i + 1, k) };
+			const Vec3 normals[4] = { getOut(i, k), getOut(i, k + 1), getOut(i + 1, k + 1), getOut(i + 1, k) };
 			const Vec3 points[4] = { path[i] + normals[0] * inRadius, path[i] + normals[1] * inRadius, path[i + 1] + normals[2] * inRadius,
 				path[i + 1] + normals[3] * inRadius };
 			const float u = float(k) * wide, v = along * grain, w = (along + length) * grain;
@@ -266,6 +266,15 @@ void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, floa
 		}
 		along += length;
 	}
+	if (GetDistance(path.front(), path.back()) < inRadius) return;			// A ring has no ends
+	std::vector<Vec3> first, last;
+	for (int k = 0; k < inSides; ++k)
+	{
+		first.push_back(path.front() + getOut(0, inSides - k) * inRadius);
+		last.push_back(path.back() + getOut(path.size() - 1, k) * inRadius);
+	}
+	AddFace(inBrush, first);
+	AddFace(inBrush, last);
 }
 
 /// On upright limbs, widths lie along x and depths along z. On a limb that points forward, depths lie along y
@@ -291,10 +300,11 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 	add(last, 1, 0);
 
 	const float power = 1 - 0.65f * inSquare;								// Exponent of an oval with corners
+	auto getAngle = [&](size_t inRing, int inSide) { return 2 * cPi * (float(inSide + rings[inRing].m_First) + 0.5f) / float(inSides); };
 	auto at = [&](size_t inRing, int inSide)
 	{
 		const Ring &ring = rings[inRing];
-		const float angle = 2 * cPi * (float(inSide + ring.m_First) + 0.5f) / float(inSides);
+		const float angle = getAngle(inRing, inSide);
 		const float x = std::cos(angle);
 		const float y = std::sin(angle);
 		return ring.m_At + ring.m_Right * (std::copysign(std::pow(std::abs(x), power), x) * ring.m_Size.x)
@@ -304,7 +314,7 @@ void Sculpture::AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std:
 	// Where a limb bends, its width may turn to another axis. Each ring begins where the last one did, so that nothing is twisted between them
 	auto getOut = [&](size_t inRing, int inSide)
 	{
-		const float angle = 2 * cPi * (float(inSide + rings[inRing].m_First) + 0.5f) / float(inSides);
+		const float angle = getAngle(inRing, inSide);
 		return rings[inRing].m_Right * std::cos(angle) + rings[inRing].m_Front * std::sin(angle);
 	};
 	for (size_t ring = 1; ring < rings.size(); ++ring)

@@ -48,7 +48,7 @@ public:
 	/// inProfile: radius and height, from the lowest point to the highest. Angles are counted from the front towards the right
 	void				AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth = false, float inFrom = 0,
 		float inTo = 360);
-	/// inBend: radius of its rounded corners
+	/// inBend: radius of its rounded corners. Its ends are closed; one that returns to where it began is a ring
 	void				AddTube(const Brush &inBrush, std::span<const Vec3> inPath, float inRadius, int inSides, float inBend = 0);
 	/// An oval shape with round ends, for arms, trunks and skulls. inSquare 1 makes it nearly a box
 	void				AddLimb(const Brush &inBrush, std::span<const Vec3> inPath, std::span<const Vec2> inSizes, int inSides, float inSquare = 0);
