@@ -136,6 +136,7 @@ private:
 	std::set<std::string> m_Parts;											///< Of these groups
 	std::optional<Vec3>	m_Source;											///< The corner from which flesh grows, if any
 	std::set<std::pair<GridCell, ESide>> m_Filled;							///< Bays that a group of things replaces
+	std::set<std::pair<GridCell, ESide>> m_Hidden;							///< Bays with something tall before them
 	const Plan &		m_Plan;
 	const PlanRoom &	m_Room;
 	const Options &		m_Style;
