@@ -7,6 +7,7 @@
 #include "game/menus/hud/TimeUpdater.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "tests/support/LevelTest.h"
 #include "tools/pilot/HudOverlaps.h"
@@ -53,6 +54,30 @@ TEST_F(HudOverlapsTest, InAFight)
 		MessageManager::AddMessage("Ammunition is full", 5);
 		Play("wait 0.7");
 		ExpectNone();
+	});
+}
+
+TEST_F(HudOverlapsTest, AHintCoversNoButton)
+{
+	OnEachScreen([this]()
+	{
+		if (Input::GetDeviceInUse() != EDevice::Fingers) return;
+		const MessageManager &messages = *MessageManager::m_THIS;
+		for (const MessageManager::WidgetLocation &control : messages.m_WidgetLocations)
+		{
+			SCOPED_TRACE(ToName(control.m_Widget));
+			const Vec3 place = MessageManager::GetWidgetLocation(control.m_Widget);
+			MessageManager::AddMessageAnimated("NEXT WEAPON\nSWIPE ON THE RIGHT", 1, place, 2, place, 2, 2, 1);
+			Play("wait 0.5");
+			const ScreenRect hint = GUIConversions::GetRectFrom(*messages.m_MessageLabel);
+			for (Button *button : World::FindAll<Button>())
+			{
+				const ScreenRect area = GUIConversions::GetRectFrom(*button->m_UISprite);
+				const Vec2 apart = hint.GetCenter() - area.GetCenter(), touching = (hint.m_Size + area.m_Size) * 0.5f;
+				EXPECT_TRUE(std::abs(apart.x) >= touching.x || std::abs(apart.y) >= touching.y) << "it covers " << button->GetObject().GetName();
+			}
+			Play("wait 0.7");
+		}
 	});
 }
 

@@ -2,12 +2,13 @@
 #include "engine/widgets/UISprite.h"
 
 /// Keeps the sprite on its object behind a label: it grows, moves and fades with the text. Both have the same parent.
-/// A text of twice its size has none: such a text begins in the middle of the screen, where a plate would hide whom the player aims at
+/// Behind a text of twice its size it is clearer: such a text begins in the middle of the screen, where a plate would hide whom the player aims at
 class LabelBacking : public Component
 {
 	FIELD(Ref<UILabel>, m_Label);
 	FIELD(Vec2, m_Padding, 16, 6);
 	FIELD(float, m_Opacity, 0.72f);
+	FIELD(float, m_LargeOpacity, 0.4f);										///< Behind a text of twice its size
 
 	void			OnCreated() override;
 	void			OnLate() override;
@@ -33,5 +34,5 @@ void LabelBacking::OnLate()
 	const Vec2 toMiddle = (m_Label->GetPivotOffset() + Vec2{ 0.5f, -0.5f }) * size;
 	GetObject().SetLocalPosition(label.GetLocalPosition() + Vec3{ toMiddle.x, toMiddle.y, 0 });
 	GetObject().SetLocalScale({ size.x + 2 * m_Padding.x, size.y + 2 * m_Padding.y, 1 });
-	m_Sprite->m_Color.a = m_Opacity * m_Label->m_Color.a * Clamp01(2 - label.GetLocalScale().y / m_TextSize);
+	m_Sprite->m_Color.a = m_Label->m_Color.a * Lerp(m_Opacity, m_LargeOpacity, label.GetLocalScale().y / m_TextSize - 1);
 }

@@ -1,9 +1,13 @@
 #include "game/menus/hud/MessageManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "game/core/time/TimeManager.h"
+#include "game/player/controls/Button.h"
 #include "game/presentation/CameraProfileManager.h"
+#include <algorithm>
 
 COMPONENT(MessageManager);
 
@@ -41,6 +45,34 @@ static void MoveOntoScreen(UILabel &ioLabel)
 	label.SetPosition(place);
 }
 
+/// Moves a hint above or below the touch buttons that it would cover, also those that are about to appear. Players may have moved them
+static void MoveOffButtons(UILabel &ioLabel)
+{
+	static constexpr float cGap = 14;										// Room for the plate behind it
+	SceneObject &label = ioLabel.GetObject();
+	const Vec3 place = label.GetPosition();
+	const Vec2 half{ ioLabel.GetRelativeSize().x * label.GetScale().x / 2 + cGap, ioLabel.GetRelativeSize().y * label.GetScale().y / 2 + cGap };
+	std::vector<Bounds> buttons;
+	for (const Button *button : World::FindAll<Button>())
+	{
+		if (!button->m_UISprite) continue;
+		const Bounds seen = button->m_UISprite->GetBounds().GetMoved(button->m_UISprite->GetObject().GetPose());
+		if (std::abs(seen.GetCenter().x - place.x) < seen.GetExtents().x + half.x) buttons.push_back(seen);
+	}
+
+	std::vector<float> heights{ place.y };
+	for (const Bounds &button : buttons) heights.insert(heights.end(), { button.m_Max.y + half.y, button.m_Min.y - half.y });
+	std::ranges::sort(heights, { }, [&](float inHeight) { return std::abs(inHeight - place.y); });
+	for (const float height : heights)
+	{
+		label.SetPosition({ place.x, height, place.z });
+		MoveOntoScreen(ioLabel);
+		const float low = label.GetPosition().y - half.y, high = label.GetPosition().y + half.y;
+		if (std::ranges::none_of(buttons, [&](const Bounds &inButton) { return inButton.m_Min.y < high - 0.1f && inButton.m_Max.y > low + 0.1f; })) return;
+	}
+	label.SetPosition(place);
+}
+
 /// Puts the middle of the words where the label is, although at its own place they may begin there
 static void CenterWords(UILabel &ioLabel)
 {
@@ -58,6 +90,7 @@ void MessageManager::Queue::Show(MessageHolder &ioMessage)
 	m_Label->GetObject().SetLocalScale(m_Scale * ioMessage.m_Start.m_Scale);
 	if (!ioMessage.m_Start.m_Position) return;
 	MoveOntoScreen(*m_Label);
+	if (Input::GetDeviceInUse() == EDevice::Fingers) MoveOffButtons(*m_Label);
 	CenterWords(*m_Label);
 }
 
