@@ -10,7 +10,7 @@
 class LocalServer
 {
 public:
-	enum class EThen { Closes, Stalls };
+	enum class EThen { Closes, Stalls, AnswersLate };
 
 	explicit LocalServer(std::string inAnswer, EThen inThen = EThen::Closes) : m_Socket(socket(AF_INET, SOCK_STREAM, 0))
 	{
@@ -48,6 +48,7 @@ private:
 		const int peer = accept(m_Socket, nullptr, nullptr);
 		char request[2048];
 		m_Request.assign(request, size_t(std::max<ssize_t>(0, recv(peer, request, sizeof(request), 0))));
+		if (inThen == EThen::AnswersLate) usleep(100000);
 		m_HasAnswered = true;
 		send(peer, inAnswer.data(), inAnswer.size(), MSG_NOSIGNAL);
 		while (inThen == EThen::Stalls && !m_IsEnding) usleep(2000);

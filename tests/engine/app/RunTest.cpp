@@ -1,4 +1,5 @@
 #include "engine/app/App.h"
+#include "engine/app/WindowSettings.h"
 #include "engine/store/Store.h"
 #include "tests/support/OtherProgram.h"
 #include "tests/support/WorldTest.h"
@@ -97,6 +98,19 @@ TEST_F(RunTest, TheGameWaitsForASecondCopyAndForABackup)
 	}
 	Store::Open(store);
 	EXPECT_EQ(Store::GetInt("Visits"), 12);
+}
+
+TEST_F(RunTest, TheWindowIsAsTheLastRunLeftIt)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	WriteScene();
+	Write("visits/Window.txt", "");
+	WindowSettings{ .m_Width = 900, .m_Height = 500 }.Save(m_Folder + "/visits/Window.txt");
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml"), App::AllWell);
+	const WindowSettings left = WindowSettings::Load(m_Folder + "/visits/Window.txt");
+	EXPECT_EQ(left.m_Width, 900);
+	EXPECT_EQ(left.m_Height, 500);
+	EXPECT_FALSE(left.m_IsFullScreen);
 }
 
 TEST_F(RunTest, WithoutItsFirstSceneThereIsNoGame)

@@ -78,6 +78,22 @@ TEST_F(ModelTest, EmbeddedDataMayBeInterleavedAndQuantized)
 	EXPECT_EQ(mesh->m_Colors, (std::vector<uint32_t>{ 0xFF0000FF, 0xFF00FF00, 0xFFFF0000 }));
 }
 
+TEST_F(ModelTest, FilesBesideItMayHaveAnyName)
+{
+	const std::pair<const char *, const char *> cNames[] = { { "Plain.bin", "Plain.bin" }, { "my%20sign.bin", "my sign.bin" }, { "Caf%C3%A9.bin", "Caf\xC3\xA9.bin" },
+		{ "%e2%82%ac.bin", "\xE2\x82\xAC.bin" }, { "100%.bin", "100%.bin" }, { "Data/../%28b%29%2Ebin", "(b).bin" } };
+	const std::vector<float> corners{ 0, 0, 0,  1, 0, 0,  0, 1, 0 };
+	int number = 0;
+	for (const auto &[uri, file] : cNames)
+	{
+		const std::string model = Text("Model", ++number);
+		Write(file, std::string(reinterpret_cast<const char *>(corners.data()), 36));
+		Write(model + ".gltf", Text(R"({"buffers":[{"uri":")", uri, R"(","byteLength":36}],"bufferViews":[{"buffer":0,"byteLength":36}],
+			"accessors":[{"bufferView":0,"componentType":5126,"type":"VEC3","count":3}],"meshes":[{"primitives":[{"attributes":{"POSITION":0}}]}],"scenes":[{}]})"));
+		EXPECT_EQ(Resources::Load<Mesh>(model)->m_Positions.size(), 3u) << uri;
+	}
+}
+
 TEST_F(ModelTest, CurvesOfAllKinds)
 {
 	const int times = AddData({ 0, 1 }, "SCALAR", 1), turns = AddData({ 0, 0, 0, 1,  0, 0.70710678f, 0, 0.70710678f }, "VEC4", 4),

@@ -21,6 +21,7 @@ TEST_F(DownloadTest, OnlyAWholeGoodAnswerCounts)
 	const Case cCases[] =
 	{
 		{ "good",						LocalServer::MakeAnswer("0123456789"),						EThen::Closes, EState::Done },
+		{ "slow, but in time",			LocalServer::MakeAnswer("0123456789"),						EThen::AnswersLate, EState::Done },
 		{ "not found",					"HTTP/1.1 404 Not Found\r\nContent-Length: 2\r\n\r\nno",	EThen::Closes, EState::Failed },
 		{ "cut short",					"HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\n012",			EThen::Closes, EState::Failed },
 		{ "announced too long",			LocalServer::MakeAnswer("0123456789A"),						EThen::Closes, EState::Failed },

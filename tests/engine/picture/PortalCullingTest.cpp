@@ -1,3 +1,4 @@
+#include "engine/core/Random.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Room.h"
 #include "engine/picture/PortalCulling.h"
@@ -108,4 +109,42 @@ TEST_F(PortalCullingTest, LampsShineThroughOpenDoorways)
 	EXPECT_TRUE(m_Culling.IsLitFrom({ 0, 2, 1 }));
 	EXPECT_FALSE(m_Culling.IsLitFrom({ 0, 2, 15 }));
 	EXPECT_TRUE(m_Culling.IsLitFrom({ 0, 20, 1 }));
+}
+
+/// From wherever he stands and wherever he looks, along the walls too
+TEST_F(PortalCullingTest, WhatASightLineReachesIsSeen)
+{
+	Open("AB");
+	Open("BC");
+	Random::Seed(1);
+	const auto pick = [](const Vec3 &inMin, const Vec3 &inMax)
+	{
+		return Vec3{ Random::Range(inMin.x, inMax.x), Random::Range(inMin.y, inMax.y), Random::Range(inMin.z, inMax.z) };
+	};
+	const auto passes = [](const char *inDoorway, const Vec3 &inEye, const Vec3 &inPoint)
+	{
+		const Vec3 middle = World::Find(inDoorway)->GetPosition();
+		const Vec2 half = World::Find(inDoorway)->Need<Doorway>().m_Size * 0.5f;
+		if (inPoint.z < middle.z) return true;
+		const Vec3 crossing = inEye + (inPoint - inEye) * ((middle.z - inEye.z) / (inPoint.z - inEye.z));
+		return std::abs(crossing.x - middle.x) < half.x && std::abs(crossing.y - middle.y) < half.y;
+	};
+	int numReached = 0;
+	for (int view = 0; view < 2000; ++view)
+	{
+		const Vec3 eye = pick({ -1.9f, 0.5f, 0.1f }, { 1.9f, 2.5f, 5.9f }), way = pick({ -1, -0.5f, -0.5f }, { 1, 0.5f, 1 }).GetNormalized();
+		const Quat turn = Quat::LookAt(way);
+		See(eye, way);
+		for (int i = 0; i < 20; ++i)
+		{
+			const Vec3 point = pick({ -1.9f, 0.1f, 6.4f }, { 1.9f, 2.9f, 18 }), sight = point - eye;
+			const float depth = sight.Dot(way);
+			const bool isInPicture = depth > 0.1f && std::abs(sight.Dot(turn * cRight)) < depth && std::abs(sight.Dot(turn * cUp)) < depth;
+			if (!isInPicture || !passes("AB", eye, point) || !passes("BC", eye, point)) continue;
+			++numReached;
+			ASSERT_TRUE(m_Culling.Sees(nullptr, point, { 0.05f, 0.05f, 0.05f }))
+				<< "from " << eye.x << " " << eye.y << " " << eye.z << " towards " << way.x << " " << way.y << " " << way.z << ": " << point.x << " " << point.z;
+		}
+	}
+	EXPECT_GT(numReached, 1000);
 }

@@ -173,6 +173,38 @@ TEST_F(DrawingTest, AnAtlasTellsWhereSpritesLieInAPicture)
 	EXPECT_EQ(mesh.m_UVs[2], Vec2(0.375f, 0.375f));
 }
 
+TEST_F(DrawingTest, ASpriteShowsItsWholePictureAtAnyDetail)
+{
+	const std::string picture("\0\0\2\0\0\0\0\0\0\0\0\0\x20\0\x10\0\x20\x28", 18);		// 32 x 16 pixels
+	Write("Maps.tga", picture + std::string(32 * 16 * 4, char(255)));
+	const std::pair<const char *, const char *> cSizes[] = { { "1", "16 8" }, { "2", "8 4" }, { "4", "4 2" } };	// Pixels per unit, and units
+	for (const auto &[detail, size] : cSizes)
+	{
+		Write(Text("Maps", detail, ".xml"), Text("<atlas m_Picture='Maps' m_Detail='", detail, "'><m_Sprites><sprite m_Name='Lab' m_At='8 4' m_Size='", size,
+			"'/></m_Sprites></atlas>"));
+		const UIAtlas::Sprite *const sprite = Resources::Load<UIAtlas>(Text("Maps", detail))->GetSprite("Lab");
+		ASSERT_NE(sprite, nullptr);
+		EXPECT_EQ(sprite->m_Min, Vec2(0.25f, 0.25f)) << detail;
+		EXPECT_EQ(sprite->m_Max, Vec2(0.75f, 0.75f)) << detail;
+	}
+}
+
+TEST_F(DrawingTest, WhatFadesFadesWhole)
+{
+	const char *const cWidgets[] = { cFill, "<UILabel m_Text='Text'/>", "<UILabel m_Text='[FF0000]Te[-]xt'/>", "<UILabel m_Text='Text' m_Effect='Shadow'/>",
+		"<UILabel m_Text='Text' m_Effect='Outline' m_EffectColor='#FF0000'/>" };
+	for (const char *widget : cWidgets)
+		for (const bool isPanel : { false, true })
+		{
+			SCOPED_TRACE(Text(widget, isPanel? " with its panel" : " alone"));
+			Show(Text("<object name='Page'><UIPanel/><object name='A' scale='20 20 1'>", widget, "</object></object>"));
+			if (isPanel) At("Page").Need<UIPanel>().m_Alpha = 0.2f;
+			else At("A").Need<UIWidget>().m_Color.a = 0.2f;
+			World::Frame(0.02);
+			for (const uint32_t color : GetBatches().at(0)->m_Mesh->m_Colors) ASSERT_NEAR(float(color >> 24) / 255, 0.2f, 0.01f);
+		}
+}
+
 TEST_F(DrawingTest, UnknownSpritesShowNothingAndMissingAtlasesCantBeMissed)
 {
 	Show(R"(<object scale="10 10 1"><UISprite m_Atlas="Interface/Look" m_Sprite="NONE"/></object><object scale="10 10 1"><UISprite m_Sprite="Fill"/></object>)");

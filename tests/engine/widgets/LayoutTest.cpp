@@ -101,3 +101,47 @@ TEST_F(LayoutTest, TheItemNearestToTheMiddleSettlesThere)
 	Run(1);
 	EXPECT_EQ(At("B").GetPosition(), Vec3()) << "One notch of the wheel is one item";
 }
+
+TEST_F(LayoutTest, TheWheelBringsOneItemAfterTheOther)
+{
+	Show(R"(
+		<object name="Strip"><UIPanel m_IsClipped="true" m_ClipSize="300 100"/><UIDraggablePanel m_StaysWithinBounds="false"/>
+			<object name="Grid"><UIGrid m_CellWidth="100"/><UICenterOnChild/><object name="A"/><object name="Hidden" active="false"/><object name="B"/><object name="C"/></object>
+		</object>)");
+	const UICenterOnChild &center = At("Grid").Need<UICenterOnChild>();
+	Run(1);
+	const std::pair<float, const char *> cTurns[] = { { -1, "B" }, { -1, "C" }, { -1, "C" }, { 1, "B" }, { 1, "A" }, { 1, "A" }, { -2, "C" } };
+	for (const auto &[turn, item] : cTurns)
+	{
+		At("Strip").Need<UIControl>().TurnWheel(turn);
+		EXPECT_EQ(center.GetCentered()->GetName(), item) << "at once, for who shows its large picture";
+		Run(1);
+		EXPECT_EQ(At(item).GetPosition(), Vec3()) << item;
+	}
+}
+
+TEST_F(LayoutTest, AListScrollsFromItsFirstToItsLastVisibleEntry)
+{
+	for (const char *ways : { "1 0", "0 1" })
+	{
+		SCOPED_TRACE(ways);
+		const Vec3 step = *ways == '1'? Vec3{ 200, 0, 0 } : Vec3{ 0, -200, 0 };
+		std::string entries;
+		for (int i = 0; i < 5; ++i)
+			entries += Text("<object name='", i, "' active='", i < 3? "true" : "false", "' at='", step.x * float(i), " ", step.y * float(i),
+				" 0' scale='200 200 1'><UISprite/></object>");
+		Show(Text("<object name='List'><UIPanel m_IsClipped='true' m_ClipSize='200 200'/><UIDraggablePanel m_Ways='", ways, "'/>", entries, "</object>"));
+		UIDraggablePanel &list = At("List").Need<UIDraggablePanel>();
+		const auto turn = [&](float inNotches)
+		{
+			for (int i = 0; i < 20; ++i, World::Frame(0.02)) static_cast<UIControl &>(list).TurnWheel(inNotches);
+		};
+		turn(-1);
+		EXPECT_EQ(At("2").GetPosition(), Vec3()) << "the wheel ends at the last one";
+		turn(1);
+		EXPECT_EQ(At("0").GetPosition(), Vec3()) << "and at the first";
+		list.SetScroll(1);
+		EXPECT_EQ(At("2").GetPosition(), Vec3()) << "so does the scroll bar";
+		EXPECT_FLOAT_EQ(list.GetShownPart(), 1 / 3.0f);
+	}
+}

@@ -109,6 +109,17 @@ static const WidgetRule cRules[] =
 		touch 0.5 0.5
 		expect A WidgetClickEar.m_NumClicks = 1)" },
 
+	{ "a finger that trembles on an entry of a list presses it; one that moves on scrolls", R"(
+		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel m_Momentum="0"/>
+			<object name="A" at="100 0 0"><UICollider m_Size="400 100"/><WidgetClickEar/><object scale="400 100 1"><UISprite/></object></object>
+		</object>)", R"(
+		drag 0.5 0.5 to 0.506 0.506 in 0.1
+		expect A WidgetClickEar.m_NumClicks = 1
+		expect List at.x = 0
+		drag 0.5 0.5 to 0.48 0.5 in 0.1
+		expect A WidgetClickEar.m_NumClicks = 1
+		expect List at.x < -10)" },
+
 	{ "a list springs back into its bounds and ends exactly there", R"(
 		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel/>
 			<object name="Item" at="100 0 0" scale="400 100 1"><UISprite/></object>

@@ -2,6 +2,7 @@
 #include "engine/picture/Renderer.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/presentation/ScreenFader.h"
+#include "game/weapons/damage/Destruction.h"
 #include "tests/support/GraphTest.h"
 
 using enum EMessage;
@@ -48,6 +49,50 @@ TEST_F(CameraBehaviorTest, FliesThroughItsMarksAndGivesEverythingBack)
 	EXPECT_FALSE(CameraProfileManager::CutSceneCamera()->IsEnabled());
 	EXPECT_TRUE(ControllerManager::MovingEnabled());
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+}
+
+TEST_F(CameraBehaviorTest, RestsBetweenTwoEqualKeys)
+{
+	Write("Rest.clip", "fly 0: A > Focus, 1: B > Focus, 3: B > Focus, 4: A > Focus \n length 5");
+	Write("Turn.clip", "fly 0: A > B, 1: A > Focus, 3: A > Focus, 4: A > C \n length 5");
+	for (const char *clip : { "Rest", "Turn" })
+	{
+		SCOPED_TRACE(clip);
+		At("Step").Need<CutsceneGraph>().Clip = Resources::Load<AnimationClip>(clip);
+		Send("Step", MESSAGE_ON);
+		Run(1.1);
+		const Pose still = GetEye().GetPose();
+		for (int frame = 0; frame < 90; ++frame, World::Frame(0.02))
+		{
+			ASSERT_LT(GetDistance(GetEye().GetPosition(), still.m_Position), 0.01) << "in frame " << frame;
+			ASSERT_LT(GetAngle(GetEye().GetForward(), still.m_Rotation * cForward), 0.1) << "in frame " << frame;
+		}
+		Run(3);
+	}
+}
+
+/// Enemies go on during a cut-scene. Afterwards he needs a moment to look round
+TEST_F(CameraBehaviorTest, NobodyHurtsWhoWatchesOrHasJustWatched)
+{
+	Destruction &player = World::FindTagged("Player")->Need<Destruction>();
+	const auto isHurt = [&]()
+	{
+		const float before = player.ActualHP();
+		player.DoDamage(1, Destruction::DamageType::Shot);
+		return player.ActualHP() < before;
+	};
+	EXPECT_TRUE(isHurt());
+	for (int time = 0; time < 2; ++time)
+	{
+		Send("Step", MESSAGE_ON);
+		Run(2);
+		EXPECT_FALSE(isHurt()) << "while he watches";
+		Run(2.5);
+		EXPECT_TRUE(ShowsPlayersView());
+		EXPECT_FALSE(isHurt()) << "just afterwards";
+		Run(3);
+		EXPECT_TRUE(isHurt()) << "later";
+	}
 }
 
 TEST_F(CameraBehaviorTest, AStopEndsItAndASecondStartDoesNotRestartIt)

@@ -44,12 +44,17 @@ TEST_F(LumivaneEffectTest, Timing)
 	{
 		SCOPED_TRACE(c.m_Effect);
 		Load(Text("LumivaneEffect_", c.m_Effect));
-		for (size_t second = 0; second < c.m_Weights.size(); ++second)
+		const int numShots = c.m_StaysEnabled? 1 : 3;						// One that has ended takes the same course when it is set off again
+		for (int shot = 0; shot < numShots; ++shot)
 		{
-			Run(second == 0? 0.5 : 1, 0.005);
-			EXPECT_NEAR(BakedLight::GetWeight("White"), c.m_Weights[second], 0.04f) << "in second " << second;
+			if (shot > 0) GetEffect().DoOneShot();
+			for (size_t second = 0; second < c.m_Weights.size(); ++second)
+			{
+				Run(second == 0? 0.5 : 1, 0.005);
+				EXPECT_NEAR(BakedLight::GetWeight("White"), c.m_Weights[second], 0.04f) << "in second " << second << " of shot " << shot;
+			}
+			EXPECT_EQ(GetEffect().IsEnabled(), c.m_StaysEnabled);
 		}
-		EXPECT_EQ(GetEffect().IsEnabled(), c.m_StaysEnabled);
 	}
 }
 
