@@ -35,6 +35,7 @@ TEST_F(HelpersTest, Figures)
 	EXPECT_EQ(Common::ConvertTime(59.9), "00:59");
 	EXPECT_EQ(Common::ConvertTime(3600), "00:00");
 	EXPECT_EQ(Common::ConvertTime(3725), "02:05");
+	EXPECT_EQ(Common::ConvertTime(1510), "25:10");
 	EXPECT_EQ(Common::Count(1, "Gold Bar"), "1 Gold Bar");
 	EXPECT_EQ(Common::Count(0, "Gold Bar"), "0 Gold Bars");
 	EXPECT_EQ(Common::Count(2, "GOLD BAR"), "2 GOLD BARS");

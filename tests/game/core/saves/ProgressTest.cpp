@@ -19,6 +19,7 @@
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleGamesBinding.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/stations/InteractiveAugmentationStation.h"
 #include "tests/support/WorldTest.h"
 #include "tests/engine/store/Killing.h"
 #include <filesystem>
@@ -157,7 +158,13 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	EXPECT_FLOAT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, 1.05f);
 
 	GoldWrapper::SaveGoldToCloud(9);
+	for (const std::string &key : InteractiveAugmentationStation::GetAllPossibleKeys()) SlotManager::SetIntToCloud(key, 1);
+	GameData::m_ScoreList = { { ScoreDefs::ID::survive10_v2, 850 } };
+	GameData::SaveScores();
 	DataManager::ResetData(Character::ZezovaRevav);
+	EXPECT_TRUE(GameData::m_ScoreList.empty()) << "the new game shows the best score of the old one";
+	for (const std::string &key : InteractiveAugmentationStation::GetAllPossibleKeys())
+		EXPECT_EQ(SlotManager::GetIntFromCloud(key, 0), 0) << "the new game's station is used up: " << key;
 	EXPECT_TRUE(DataManager::m_CurrentCharacter == Character::ZezovaRevav);
 	EXPECT_EQ(DataManager::m_MoneyAmount, 0);
 	EXPECT_FALSE(DatabaseWrapper::IsWeaponPurchased(Weapon::AK48));
@@ -265,6 +272,7 @@ TEST_F(ProgressTest, StatisticsAddUpInTheSlot)
 	PlayerStatus::m_MissionStatistic->m_Shooting.HeadShots = 2;
 	PlayerStatus::m_MissionStatistic->m_Other.TabletsCollected = 1;
 	PlayerStatus::m_MissionStatistic->m_Other.TabletsTotal = 5;
+	PlayerStatus::m_MissionStatistic->m_Other.HealChamberUsed = 3;
 	GlobalGameStatistic::AddMissionDataToGlobalGameData();
 	EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Other.TabletsTotal, 5);
 	GlobalGameStatistic::AddMissionDataToGlobalGameData();
@@ -274,6 +282,7 @@ TEST_F(ProgressTest, StatisticsAddUpInTheSlot)
 	const StatisticData &all = GlobalGameStatistic::GlobalStatistic();
 	EXPECT_EQ(all.m_Shooting.HeadShots, 4);
 	EXPECT_EQ(all.m_Other.TabletsCollected, 2);
+	EXPECT_EQ(all.m_Other.HealChamberUsed, 6);
 	EXPECT_EQ(all.m_Other.TabletsTotal, 0);
 	EXPECT_EQ(all.m_Other.MoneyCollected, 1000);
 	EXPECT_EQ(all.m_Other.MoneyCollectedTotal, 0);

@@ -1,3 +1,5 @@
+#include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "game/menus/framework/PopupWindowScript.h"
 #include "tests/game/menus/FrontEnd.h"
 
@@ -58,4 +60,20 @@ TEST_F(PopupWindowTest, TheTypeChoosesTitleAndContent)
 	EXPECT_EQ(GetText("MissionInfoPanel/InfoLbl"), "Survive");
 	EXPECT_EQ(GetText("DurationValueLbl"), "5 min");
 	EXPECT_EQ(GetText("RewardValueLbl"), "3 bars");
+}
+
+TEST_F(PopupWindowTest, ItFillsTheSamePartOfEveryScreen)
+{
+	m_Popup->SetAnswerType(POPUP_OK);
+	m_Popup->ShowPopupImmediately(true);
+	float part = 0;
+	for (const Vec2 &size : { Vec2{ 1280, 720 }, { 2560, 1440 }, { 800, 480 } })
+	{
+		Picture::SetSize(int(size.x), int(size.y));
+		Run(0.1);
+		const Bounds button = UI::GetBounds(m_Popup->GetObject(), Get("OKBtn"));
+		const float height = (button.m_Max.y - button.m_Min.y) / size.y;
+		if (part == 0) part = height;
+		EXPECT_NEAR(height, part, 0.001f) << size.x;
+	}
 }

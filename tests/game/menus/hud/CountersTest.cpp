@@ -106,6 +106,17 @@ TEST_F(CountersTest, ARewardWaitsUntilThePauseNoLongerHidesIt)
 	EXPECT_FALSE(toast.m_Panel->GetObject().IsActive());
 }
 
+TEST_F(CountersTest, AMessageGoesOnAfterThePause)
+{
+	const UILabel &label = *World::FindFirst<MessageManager>()->m_MessageLabel;
+	MessageManager::AddMessage("Message", 2);
+	Play("wait 0.5 \n press Escape \n wait 4 \n press Escape \n wait 0.5");
+	EXPECT_TRUE(label.IsEnabled());
+	EXPECT_EQ(label.m_Text, "Message");
+	Play("wait 2");
+	EXPECT_FALSE(label.IsEnabled());
+}
+
 TEST_F(CountersTest, EachWeaponThatHeDrawsShowsItsOwnRounds)
 {
 	using enum WeaponDefs::WeaponID;

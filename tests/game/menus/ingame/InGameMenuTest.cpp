@@ -18,6 +18,7 @@
 #include "game/progression/modes/BioHazardManager.h"
 #include "game/progression/modes/SurviveManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "game/world/minigames/BossMiniGame.h"
 #include "tests/support/LevelTest.h"
 
@@ -56,6 +57,21 @@ struct InGameMenuTest : LevelTest
 		EXPECT_EQ(GetView(), View::Pause);
 	}
 };
+
+TEST_F(InGameMenuTest, ThePauseTellsTheMissionAndWhatHeHas)
+{
+	for (const auto &[level, name, credits, gold] : { std::tuple{ Levels::Awakening01, "Communic. Hub", 12345, 7 }, { Levels::Nexus, "Nexus", 0, 3 } })
+	{
+		PlayerStatus::CurrentLevel = level;
+		PlayerStatus::m_Inventory->SetMoney(credits);
+		GoldWrapper::SaveGoldToCloud(gold);
+		Play("press Escape \n wait 0.6");
+		EXPECT_EQ(Read("Pause/PauseMenu/TitleObject/LeftComponentLock/Note"), name);
+		EXPECT_EQ(Read("Pause/PauseMenu/Wallet/Credits/Value"), credits > 0? "12 345" : "0");
+		EXPECT_EQ(Read("Pause/PauseMenu/Wallet/Gold/Value"), Text(gold));
+		Play("press Escape \n wait 0.2");
+	}
+}
 
 TEST_F(InGameMenuTest, EachKeyOpensAndClosesThePause)
 {

@@ -110,11 +110,18 @@ TEST_F(OptionsMenuTest, AutoHealThatIsNotOwnedExplainsItself)
 	Press("OptionsBtn GameplayOptionsBtn AutoHealChB");
 	EXPECT_EQ(GetText("PopupWindow/View/Title"), "AUTOHEAL");
 	EXPECT_FALSE(IsTicked("AutoHealChB"));
+	EXPECT_TRUE(Get("AutoHealNoteLbl").IsActive());
 	EXPECT_TRUE(GameSettings::Defaults().m_AutoHealing);
 	EXPECT_FALSE(Get("GameplayOptionsMenu/ContinueBtn").IsActive());
 	World::Send(Get("GameplayOptionsMenu"), "HidePopup");
 	Run(0.4);
 	EXPECT_FALSE(Get("PopupWindow/View").IsActive());
+
+	AutoRegeneration::SetIsEnabled(true);
+	Open();
+	Press("OptionsBtn GameplayOptionsBtn");
+	EXPECT_TRUE(IsTicked("AutoHealChB"));
+	EXPECT_FALSE(Get("GameplayOptionsMenu/AutoHealNoteLbl").IsSwitchedOn()) << "he has bought it";
 }
 
 TEST_F(OptionsMenuTest, TheLayoutEditorGivesItsAnchorsTheirSizeBack)

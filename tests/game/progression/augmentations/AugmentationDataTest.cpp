@@ -1,5 +1,6 @@
 #include "game/progression/augmentations/AugmentationData.h"
 #include "engine/harness/Rehearsal.h"
+#include "game/core/saves/DatabaseWrapper.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -98,5 +99,28 @@ TEST_F(AugmentationDataTest, EachIsFelt)
 			amounts[i] = c.m_Measure(level);
 		}
 		EXPECT_NEAR(amounts[1] / amounts[0], 2, 0.2f) << c.m_Name;
+	}
+}
+
+TEST_F(AugmentationDataTest, EachLocationRaisesItsOwnTwo)
+{
+	using Data = AugmentationData;
+	using Location = AugmentationDefs::Location;
+	const struct { Location m_Location; float Data::*m_First, Data::*m_Second; } cLocations[] =
+	{
+		{ Location::Head,	&Data::SpecialAbilityDurationMul,	&Data::SpecialAbilityReuseMul },
+		{ Location::Torso,	&Data::HealChamberSpeedMul,			&Data::MaximumHPMul },
+		{ Location::Arm,	&Data::ParalyzerMultiHit,			&Data::ParalyzerReuseMul },
+		{ Location::Leg,	&Data::MovementSpeedMul,			&Data::CarryMul },
+	};
+	Rehearsal range("Range");
+	range.Run(0.1);
+	int level = 0;
+	for (const auto &row : cLocations) DataManager::GetAugmentationByID(row.m_Location)->AugmentationLevel = ++level;
+	DatabaseWrapper::ReadActualAugmentations();
+	for (const auto &[location, first, second] : cLocations)
+	{
+		EXPECT_EQ(PlayerStatus::m_Augmentations.get()->*first, DataManager::GetAugmentation(location, 0)->Value) << ToName(location);
+		EXPECT_EQ(PlayerStatus::m_Augmentations.get()->*second, DataManager::GetAugmentation(location, 1)->Value) << ToName(location);
 	}
 }

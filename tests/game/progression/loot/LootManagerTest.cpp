@@ -1,4 +1,5 @@
 #include "game/progression/loot/LootManager.h"
+#include "game/progression/loot/LootDefs.h"
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/settings/DifficultyDefs.h"
@@ -70,6 +71,16 @@ struct LootManagerTest : LevelTest
 	Ref<TestBrain>		m_Enemy;
 	std::deque<float>	m_Draws;
 };
+
+TEST_F(LootManagerTest, AGiftTellsAndGivesAllThatIsInIt)
+{
+	const int32_t gold = GoldWrapper::GetGoldAmount(), credits = PlayerStatus::m_Inventory->GetMoney();
+	const std::shared_ptr<GiftItem> gift = LootDefs::CreateGiftFrom(nullptr, 2000, 3);
+	EXPECT_EQ(gift->GetMessages(), (std::vector<std::string>{ "[FFFFFF]+ 2000 Credits", "[FFCC00]+ 3 Gold Bars" }));
+	gift->Consume();
+	EXPECT_EQ(GoldWrapper::GetGoldAmount(), gold + 3);
+	EXPECT_EQ(PlayerStatus::m_Inventory->GetMoney(), credits + 2000);
+}
 
 TEST_F(LootManagerTest, WhatEachDrawDrops)
 {
