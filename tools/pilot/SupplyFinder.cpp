@@ -26,7 +26,9 @@ static float GetDetourForRounds(WeaponDefs::WeaponSize inSize)
 /// and may be the only one. So he saves it for when he needs it, and then walks far
 static float GetDetourForRefill()
 {
-	return GetDetourForRounds(WeaponDefs::WeaponSize::Big) >= cNearby? cFar : 0;
+	using WeaponSize = WeaponDefs::WeaponSize;
+	const bool hasBig = PlayerStatus::m_Inventory->GetActiveWeaponBySize(WeaponSize::Big) != nullptr;
+	return GetDetourForRounds(hasBig? WeaponSize::Big : WeaponSize::Small) >= cNearby? cFar : 0;
 }
 
 /// Returns how far he would walk for this now
