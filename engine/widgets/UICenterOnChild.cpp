@@ -52,6 +52,7 @@ void UICenterOnChild::CenterOn(SceneObject &inChild)
 	UIDraggablePanel *const panel = GetObject().GetAbove<UIDraggablePanel>();
 	if (panel == nullptr) return;
 	m_Centered = &inChild;
+	panel->m_Selected = &inChild;
 	const Vec2 way = GetWayToMiddle(*panel, inChild);
 	SceneObject &list = panel->GetObject();
 	UISpring::Begin(list, list.GetLocalPosition() + Vec3{ way.x, way.y, 0 } * list.GetLocalScale(), m_Strength);

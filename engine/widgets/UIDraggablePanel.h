@@ -13,6 +13,8 @@ public:
 	FIELD(bool, m_StaysWithinBounds, true);					///< If true, it springs back after a drag. Switch it off for lists that come to rest by themselves
 	FIELD(float, m_Momentum, 0.25f);										///< Seconds that it goes on moving when the finger is lifted
 
+	Ref<SceneObject>	m_Selected;											///< The item that looks selected, if any. Keys and gamepads go on from it
+
 	Event<void ()>		OnDragFinished;										///< Raised once per drag, when the finger is lifted
 	/// Raised when the wheel asks a list that comes to rest by itself to go on by so many items
 	Event<void (int)>	OnStepped;

@@ -149,6 +149,30 @@ static SceneObject *FindFirst()
 	return first;
 }
 
+static bool IsSelected(const SceneObject &inObject)
+{
+	const UIDraggablePanel *const list = inObject.GetAbove<UIDraggablePanel>();
+	return list != nullptr && list->m_Selected == &inObject;
+}
+
+/// Returns the selected item instead of another one of its list, for a focus that comes from outside
+static SceneObject *EnterList(const SceneObject &inFrom, SceneObject &inTo)
+{
+	const UIDraggablePanel *const list = inTo.GetAbove<UIDraggablePanel>();
+	const bool isEntering = list != nullptr && list != inFrom.GetAbove<UIDraggablePanel>();
+	return isEntering && list->m_Selected && IsReachable(*list->m_Selected)? list->m_Selected.Get() : &inTo;
+}
+
+static SceneObject *FindSelected()
+{
+	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
+	{
+		SceneObject &object = collider->GetObject();
+		if (object.IsActive() && IsSelected(object) && IsReachable(object)) return &object;
+	}
+	return nullptr;
+}
+
 // ---- Keys and pads
 
 /// Returns a push at once, and repeats it while it is held
@@ -190,7 +214,7 @@ static void Push(const Vec2 &inPush)
 		if (SceneObject *next = FindNext(from, inPush, isWide))
 		{
 			if (SceneObject *const between = inPush.y != 0? FindBetween(from, GetPlace(next->Need<UICollider>())) : nullptr) next = between;
-			UIFocus::Set(next);
+			UIFocus::Set(EnterList(*sFocused, *next));
 			if (sFrame) AudioSource::PlayAt(sFrame->m_MoveSound, { });
 			return;
 		}
@@ -240,11 +264,17 @@ void UIFocus::Step()
 	if (push != Vec2() || isNew || isKeyInUse) sIsPointerInUse = false;
 	if (!sIsOn) sCovered.clear();
 	else if (!sFocused || !IsReachable(*sFocused)) PassOn();
-	if (isForMenus && !sIsPointerInUse.value_or(Input::HasTouchScreen())) TakeSuggestion();
+	SceneObject *const selected = isForMenus && push != Vec2() && !wasShown? FindSelected() : nullptr;
+	if (selected != nullptr)
+	{
+		Set(selected);
+		sSuggested = nullptr;										// It would take the focus back at once
+	}
+	else if (isForMenus && !sIsPointerInUse.value_or(Input::HasTouchScreen())) TakeSuggestion();
 
 	if (isForMenus && (push != Vec2() || (isNew && !sFocused)))
 	{
-		if (sFocused && wasShown) Push(push);						// The first push only shows where the focus is
+		if (sFocused && (wasShown || selected != nullptr)) Push(push);		// Without a selected item, the first push only shows where the focus is
 		else if (SceneObject *const first = sFocused? nullptr : FindFirst()) Set(first);
 	}
 	if (isNew && wasShown && sFocused) sPress.emplace(*sFocused);

@@ -3,7 +3,8 @@
 #include "engine/widgets/UIElement.h"
 
 /// What keys and gamepads would press, and the frame around it (content/Interface/Focus.xml). It moves to the nearest control in the
-/// pushed direction, through lists as well. Fingers and the mouse take it away, and while the cursor is locked keys are for the game
+/// pushed direction, through lists as well, which it enters at their selected item. Fingers and the mouse take it away, and while the
+/// cursor is locked keys are for the game
 class UIFocus : public UIElement
 {
 public:

@@ -122,6 +122,7 @@ void MissionList::Pick(SceneObject *ioItem)
 	};
 	if (PickedMissionObj) show(*PickedMissionObj, false);
 	PickedMissionObj = ioItem;
+	missionsList->GetObject().GetAbove<UIDraggablePanel>()->m_Selected = ioItem;
 	if (ioItem != nullptr) show(*ioItem, true);
 }
 

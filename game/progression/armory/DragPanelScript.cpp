@@ -61,6 +61,7 @@ void DragPanelScript::Highlight(size_t inIndex)
 {
 	m_SelectedIndex = inIndex < m_Items.size()? inIndex : 0;
 	for (size_t i = 0; i < m_Items.size(); ++i) m_Items[i]->SetActive(i == m_SelectedIndex);
+	GetObject().Need<UIDraggablePanel>().m_Selected = m_Items.empty()? nullptr : &GetItem(m_SelectedIndex).GetObject();
 }
 
 Vec3 DragPanelScript::GetRestingPlace() const { return { -float(m_SelectedIndex) * m_Grid->m_CellWidth, GetObject().GetLocalPosition().y, 0 }; }

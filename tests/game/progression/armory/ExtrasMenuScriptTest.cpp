@@ -51,6 +51,19 @@ TEST_F(ExtrasMenuScriptTest, DownReachesTheUpgradesAlsoAtTheirLastStep)
 	EXPECT_TRUE(GetFocus().ends_with("ValueBtn5")) << GetFocus();
 }
 
+TEST_F(ExtrasMenuScriptTest, KeysGoOnFromTheSelectedWeapon)
+{
+	Visit(20000, 0);
+	Press("WeaponsMenuFolderTitleBtn");
+	for (int i = 1; i < 8; ++i) PressOne(Text("WeaponItem ", i));
+	Tap("Right");
+	EXPECT_EQ(GetFocus(), "WeaponItem 8");
+	for (int i = 0; i < 3; ++i) Tap("Right");
+	Tap("Down");
+	Tap("Up");
+	EXPECT_EQ(GetFocus(), "WeaponItem 7") << "the selected one, and not the nearest";
+}
+
 struct ArmoryByWayTest : ExtrasMenuScriptTest, testing::WithParamInterface<EWay> { };
 INSTANTIATE_TEST_SUITE_P(, ArmoryByWayTest, testing::Values(EWay::Finger, EWay::Mouse, EWay::Keys, EWay::Gamepad),
 	[](auto inWay) { return ToName(inWay.param); });
