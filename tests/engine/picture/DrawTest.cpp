@@ -308,6 +308,25 @@ static Res<Texture> OnePixel(uint32_t inColor)
 	return texture;
 }
 
+/// Reading all pictures again would halt the game whenever something new appears
+TEST_F(DrawTest, AFileIsReadOnlyForItsFirstPicture)
+{
+	Scene(cCamera);
+	const std::pair<const char *, uint32_t> cFiles[] = { { "First", 0xFF0000FF }, { "Second", 0xFF00FF00 }, { "Third", 0xFFFF0000 } };
+	for (float x = -0.8f; const auto &[name, color] : cFiles)
+	{
+		const std::string file = Text(m_Folder, "/", name, ".png");
+		ASSERT_TRUE(OnePixel(color)->Save(file));
+		const Res<Material> material = Plain(cWhite);
+		material->SetTexture(Material::cMainTexture, Resources::Load<Texture>(name));
+		AddShape("Quad", { x, 0, 2 }, material).GetObject().SetLocalScale({ 0.5f, 0.5f, 1 });
+		Draw();
+		std::filesystem::remove(file);
+		x += 0.8f;
+	}
+	EXPECT_EQ(At({ -0.8f, 0, 2 }) + " " + At({ 0, 0, 2 }) + " " + At({ 0.8f, 0, 2 }), "red green blue");
+}
+
 /// What the game sets on materials by name, on a red quad
 TEST_F(DrawTest, ValuesThatTheGameSets)
 {

@@ -1,3 +1,4 @@
+#include "engine/picture/Picture.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
@@ -133,6 +134,22 @@ TEST_F(BulletTimeTest, TheLensBendsTheBorders)
 	struct { float m_From, m_To; } const places[] = { { 0, 0 }, { 0.25f, 0.0732f }, { 0.499999f, 0.25f }, { 0.5f, 0.75f }, { 1, 1 } };
 	for (const auto &place : places) EXPECT_NEAR(RenderToTextureBulletTime::TransformVertex(place.m_From, 0).x, place.m_To, 1e-3f);
 	EXPECT_EQ(RenderToTextureBulletTime::GetColorFromPosition(0.5f, 1), Color({ 0.5f, 1, 0, 1 }));
+}
+
+TEST_F(BulletTimeTest, TheLensShowsWhatTheEyesSeeAtAnySizeOfTheWindow)
+{
+	for (const int width : { 1280, 960, 2340, 1280 })
+	{
+		SCOPED_TRACE(width);
+		Picture::SetSize(width, 720);
+		Press();
+		Run(1);
+		const Res<RenderTexture> seen = GetEyes().m_Target;
+		ASSERT_TRUE(seen);
+		EXPECT_EQ(World::Find("Lens")->GetBelow<MeshRenderer>()->GetMaterial()->GetTexture(Material::cMainTexture).Get(), seen.Get());
+		EXPECT_NEAR(float(seen->GetWidth()) / float(seen->GetHeight()), float(width) / 720, 0.02f);
+		Run(10);
+	}
 }
 
 TEST_F(BulletTimeTest, ItsBeginningAndItsEndAreHeard)

@@ -1,9 +1,14 @@
+#include "engine/core/Layers.h"
+#include "engine/picture/Picture.h"
+#include "engine/picture/Renderer.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/presentation/CameraProfileBase.h"
+#include "game/presentation/RenderToTextureMenu.h"
 #include "game/presentation/ScreenFader.h"
 #include "game/world/devices/WarpGate.h"
 #include "tests/support/WorldTest.h"
+#include <cstdlib>
 
 struct CamerasTest : WorldTest
 {
@@ -75,6 +80,67 @@ TEST_F(CamerasTest, OnlyTheWarpGatesCameraDraws)
 	World::LoadScene("Gate", ELoad::Additive);
 	World::Frame(0.02);
 	EXPECT_EQ(GetOn(), "Gate ");
+}
+
+/// Draws real pictures; skipped only where there is no display
+struct FrozenPictureTest : WorldTest
+{
+	static void			SetUpTestSuite()		{ if (std::getenv("DISPLAY") != nullptr) Picture::Open(320, 180, "Test", true); }
+	static void			TearDownTestSuite()		{ Picture::Close(); }
+
+	void				SetUp() override
+	{
+		WorldTest::SetUp();
+		if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+		ASSERT_TRUE(Picture::IsOpen());
+	}
+
+	/// A plain picture two metres before the cameras
+	static SceneObject &Show(const char *inLayer, float inX, const Color &inColor)
+	{
+		SceneObject &object = World::Create(inLayer);
+		object.SetLayer(Layers::Find(inLayer));
+		object.SetPosition({ inX, 0, 2 });
+		const Res<Material> material = new Material;
+		material->SetShader(Resources::Load<Shader>("Shaders/Unlit"));
+		material->SetColor(Material::cColor, inColor);
+		MeshRenderer &renderer = object.Add<MeshRenderer>();
+		renderer.SetMesh(Resources::Load<Mesh>("Shapes/Quad"));
+		renderer.SetMaterial(material);
+		return object;
+	}
+
+	/// Which of red, green and blue is strongest there
+	std::string			GetColorAt(int inX)
+	{
+		const std::string file = m_Folder + "/Picture.png";
+		EXPECT_TRUE(Picture::Save(file));
+		Texture picture;
+		picture.Decode(Resources::ReadFile(file));
+		const uint32_t pixel = picture.m_Pixels[size_t(90) * 320 + size_t(inX)];
+		const int red = int(pixel & 255), green = int(pixel >> 8 & 255), blue = int(pixel >> 16 & 255);
+		if (std::max({ red, green, blue }) < 10) return "black";
+		return red > std::max(green, blue)? "red" : green > blue? "green" : "blue";
+	}
+};
+
+TEST_F(FrozenPictureTest, BehindAPauseLieTheWorldAndTheWeaponButNotTheHud)
+{
+	Scene(R"(
+		<object name="Managers"><TimeManager/><CameraProfileManager/><CameraGameDefault/></object>
+		<object name="Eyes"><Camera m_FieldOfView="90" m_Layers="1" m_Sky="0 0 0 1"/><CameraIdentifikator m_CameraType="Player"/></object>
+		<object name="Gun"><Camera m_FieldOfView="90" m_Layers="-2147483648" m_Order="1" m_Clear="Depth"/><CameraIdentifikator m_CameraType="Weapon"/></object>
+		<object name="Hud"><Camera m_OrthoHeight="4" m_Layers="67108864" m_Order="5" m_Clear="Depth"/><CameraIdentifikator m_CameraType="HUD"/></object>
+		<object name="Menu"><CameraGameMenu/><RenderToTextureMenu enabled="false" m_CameraGameMenuProfile="." m_CameraTemplate="Player/Lens"
+			m_PostPorcessMaterial="Materials/FrozenBlur" m_SimpleMaterial="Materials/Frozen"/></object>)");
+	Run(0.2);
+	SceneObject &world = Show("Default", -1.5f, { 0, 0, 1, 1 }), &weapon = Show("Weapon", 1.5f, { 0, 1, 0, 1 }), &hud = Show("GUI", 0, { 1, 0, 0, 1 });
+	Run(0.1);
+	EXPECT_EQ(GetColorAt(92) + " " + GetColorAt(160) + " " + GetColorAt(228), "blue red green");
+	World::FindFirst<RenderToTextureMenu>()->SetEnabled(true);
+	for (SceneObject *shown : { &world, &weapon, &hud }) World::Destroy(*shown);
+	Run(0.1);
+	EXPECT_EQ(GetColorAt(92) + " " + GetColorAt(160) + " " + GetColorAt(228), "blue black green");
 }
 
 struct FaderTest : WorldTest

@@ -29,12 +29,18 @@ TEST_F(EarthQuakeTest, ANewShakeOutlastsTheOneThatItReplaces)
 	EXPECT_LT(MeasureShake(), 0.001);
 }
 
-TEST_F(EarthQuakeTest, PushesThePlayerUntilItIsDisabled)
+TEST_F(EarthQuakeTest, ShakesUntilItIsSwitchedOff)
 {
-	LevelWithPlayer("<object name='Quake'><EarthQuake m_CameraForce='0'/></object>");
-	Run(5);
-	EXPECT_GT(MeasureShake(), 0.01);
-	At("Quake").SetActive(false);
-	Run(2);
-	EXPECT_LT(MeasureShake(), 0.001);
+	for (const char *force : { "m_CameraForce='0'", "m_MovementForce='0'" })	// It pushes the player, and it shakes his view
+		for (const bool isDestroyed : { false, true })
+		{
+			SCOPED_TRACE(Text(force, isDestroyed? " destroyed" : " disabled"));
+			LevelWithPlayer(Text("<object name='Quake'><EarthQuake ", force, "/></object>"));
+			Run(5);
+			EXPECT_GT(MeasureShake(), 0.01);
+			if (isDestroyed) World::Destroy(At("Quake"));
+			else At("Quake").SetActive(false);
+			Run(2);
+			EXPECT_LT(MeasureShake(), 0.001);
+		}
 }
