@@ -1,4 +1,5 @@
 #include "engine/widgets/UICenterOnChild.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISpring.h"
@@ -9,7 +10,7 @@ void UICenterOnChild::OnEnabled()
 {
 	UIDraggablePanel *const panel = GetObject().GetAbove<UIDraggablePanel>();
 	if (panel == nullptr) return;
-	panel->OnDragFinished.Add(this, &UICenterOnChild::Recenter, ELasts::WhileEnabled);
+	panel->OnDragFinished.Add(this, &UICenterOnChild::OnDragFinished, ELasts::WhileEnabled);
 	panel->OnStepped.Add(this, &UICenterOnChild::Step, ELasts::WhileEnabled);
 	panel->GetObject().GetOrAdd<UISpring>().OnFinished.Add(this, [this]() { OnFinished.Raise(); }, ELasts::WhileEnabled);
 	Recenter();
@@ -38,6 +39,12 @@ void UICenterOnChild::Recenter()
 	if (m_Centered) CenterOn(*m_Centered);
 }
 
+void UICenterOnChild::OnDragFinished()
+{
+	Recenter();
+	UI::SuggestFocus(m_Centered.Get());
+}
+
 void UICenterOnChild::Step(int inItems)
 {
 	std::vector<SceneObject *> shown = GetObject().GetChildren();
@@ -45,6 +52,7 @@ void UICenterOnChild::Step(int inItems)
 	const auto centered = std::ranges::find(shown, m_Centered.Get());
 	if (centered == shown.end()) return;
 	CenterOn(*shown[std::clamp(int(centered - shown.begin()) + inItems, 0, int(shown.size()) - 1)]);
+	UI::SuggestFocus(m_Centered.Get());
 }
 
 void UICenterOnChild::CenterOn(SceneObject &inChild)

@@ -275,7 +275,11 @@ void UIFocus::Step()
 	if (isForMenus && (push != Vec2() || (isNew && !sFocused)))
 	{
 		if (sFocused && (wasShown || selected != nullptr)) Push(push);		// Without a selected item, the first push only shows where the focus is
-		else if (SceneObject *const first = sFocused? nullptr : FindFirst()) Set(first);
+		else if (!sFocused)
+		{
+			SceneObject *const chosen = FindSelected();
+			if (SceneObject *const first = chosen != nullptr? chosen : FindFirst()) Set(first);
+		}
 	}
 	if (isNew && wasShown && sFocused) sPress.emplace(*sFocused);
 	else if (!isHeld && sPress)

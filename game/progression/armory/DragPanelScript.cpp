@@ -1,6 +1,7 @@
 #include "game/progression/armory/DragPanelScript.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UIPanel.h"
@@ -80,6 +81,7 @@ void DragPanelScript::Select(const WeaponItemScript &inItem)
 	static constexpr float cSpringStrength = 35;
 	Highlight(size_t(std::ranges::find(m_Items, &inItem, &Ref<WeaponItemScript>::Get) - m_Items.begin()));
 	UISpring::Begin(GetObject(), GetRestingPlace(), cSpringStrength);
+	UI::SuggestFocus(&inItem.GetObject());
 	OnSelected.Raise();
 }
 
