@@ -72,8 +72,13 @@ TEST_F(AchievementDatabaseTest, UpgradesCountButNotThoseOfTheChainSaw)
 	EXPECT_EQ(Finish(), "");
 	for (const DatabaseWrapper::Weapon &weapon : DataManager::m_WeaponList.Weapons) DatabaseWrapper::ForceActivateWeapon(weapon.WeaponID, true);
 	EXPECT_EQ(Finish(), "GEN_03_UPW_M ");
-	for (auto &augmentation : DataManager::m_AugmentationList.Augmentations) augmentation.AugmentationLevel = int(augmentation.Properties.size()) - 1;
-	EXPECT_EQ(Finish(), "GEN_05_UPAT_M GEN_03_UPW_M GEN_04_UPAWAA_M ");
+	auto &augmentations = DataManager::m_AugmentationList.Augmentations;
+	for (auto &augmentation : augmentations)
+	{
+		augmentation.AugmentationLevel = int(augmentation.Properties.size()) - 1;
+		const bool areAllAtTheTop = &augmentation == &augmentations.back();
+		EXPECT_EQ(Finish(), Text("GEN_05_UPAT_M GEN_03_UPW_M ", areAllAtTheTop? "GEN_04_UPAWAA_M " : "")) << ToName(augmentation.AugmentationID);
+	}
 }
 
 TEST_F(AchievementDatabaseTest, CollectorsSeeWhatThisMissionEarned)

@@ -1,5 +1,6 @@
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DatabaseWrapper.h"
+#include "game/core/settings/DifficultyManager.h"
 #include "game/menus/hud/MessageManager.h"
 #include "game/player/DamageManager.h"
 #include "game/progression/modes/BioHazardManager.h"
@@ -44,6 +45,7 @@ TEST_F(BioHazardManagerTest, AWonRunPaysEachWaveAtItsOwnDifficulty)
 	const float damageOnHard = DamageManager::PlayerDoDamageMultiplier;
 	int credits = 0;
 	for (const auto *wave : m_Waves->GetWave(Length::Short)) credits += int(1.5f * float(wave->m_MoneyReward) * 0.27f);
+	DifficultyManager::SetupDifficulty(Difficulty::Easy);					// The pause's options change the story's difficulty, not the run's
 
 	KillAllUntilSummary(300);
 	EXPECT_EQ(ReadRow("BiohazardPanel/MissionScore"), Text(m_Score));
