@@ -12,22 +12,25 @@ class Visitor final : public Component
 {
 	void OnCreated() override
 	{
-		App::OnPaused.Add(this, [](bool inIsPaused) { Log::Info(inIsPaused? "away" : "back"); });
+		App::OnPaused.Add(this, [](bool inIsPaused)
+		{
+			Log::Info(inIsPaused? "away" : "back");
+			if (inIsPaused) SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
+		});
 		App::OnQuit.Add(this, []()
 		{
 			Log::Info("quit");
 			Store::SetInt("Visits", Store::GetInt("Visits") + 1);
 			Store::Save();
 		});
+		if (!m_LeavesDuringLoad) return;
+		SDL_PumpEvents();													// The new window has just got the focus
+		Send(SDL_WINDOWEVENT_FOCUS_LOST);
 	}
 	void OnFrame() override
 	{
 		++m_NumFrames;
-		if (m_NumFrames == 2)
-		{
-			SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
-			Send(SDL_WINDOWEVENT_FOCUS_LOST);
-		}
+		if (m_NumFrames == 2 && !m_LeavesDuringLoad) Send(SDL_WINDOWEVENT_FOCUS_LOST);
 		if (m_NumFrames == 4) Log::Info(Clock::SinceStart() > 0.2 && Clock::Now() < 0.2? "the world stood still" : "time went on");
 		if (m_NumFrames == 5) App::Quit();
 	}
@@ -39,6 +42,7 @@ class Visitor final : public Component
 		SDL_PushEvent(&event);
 	}
 
+	FIELD(bool, m_LeavesDuringLoad, false);
 	int m_NumFrames = 0;
 };
 COMPONENT(Visitor);
@@ -46,10 +50,10 @@ COMPONENT(Visitor);
 struct RunTest : WorldTest
 {
 	/// With one sound that is heard everywhere, and one from a place
-	void WriteScene()
+	void WriteScene(bool inLeavesDuringLoad = false)
 	{
-		Write("Scenes/Visit.xml", "<scene><object name='Visitor'><Visitor/><AudioListener/><AudioSource m_Clip='Music/Title.flat' m_IsLooped='true'/></object>"
-			"<object at='1 0 0'><AudioSource m_Clip='Sounds/Steps/Metal.1'/></object></scene>");
+		Write("Scenes/Visit.xml", Text("<scene><object name='Visitor'><Visitor m_LeavesDuringLoad='", inLeavesDuringLoad? "true" : "false", "'/><AudioListener/><AudioSource m_Clip='Music/Title.flat' m_IsLooped='true'/></object>"
+			"<object at='1 0 0'><AudioSource m_Clip='Sounds/Steps/Metal.1'/></object></scene>"));
 	}
 
 	App::EStatus Run(const std::string &inScene)
@@ -66,14 +70,19 @@ struct RunTest : WorldTest
 
 TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 {
-	WriteScene();
-	const App::EStatus status = Run(m_Folder + "/Scenes/Visit.xml");
-	if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
-	EXPECT_EQ(status, App::AllWell);
-	std::string lines;
-	for (const Log::Line &line : m_Log->m_Lines)
-		if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
-	EXPECT_EQ(lines, "away; back; the world stood still; quit; ");
+	for (const bool leavesDuringLoad : { false, true })
+	{
+		SCOPED_TRACE(leavesDuringLoad? "during the load" : "later");
+		WriteScene(leavesDuringLoad);
+		m_Log->m_Lines.clear();
+		const App::EStatus status = Run(m_Folder + "/Scenes/Visit.xml");
+		if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
+		EXPECT_EQ(status, App::AllWell);
+		std::string lines;
+		for (const Log::Line &line : m_Log->m_Lines)
+			if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
+		EXPECT_EQ(lines, "away; back; the world stood still; quit; ");
+	}
 	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
 	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";
 }
@@ -105,12 +114,15 @@ TEST_F(RunTest, TheWindowIsAsTheLastRunLeftIt)
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 	WriteScene();
 	Write("visits/Window.txt", "");
-	WindowSettings{ .m_Width = 900, .m_Height = 500 }.Save(m_Folder + "/visits/Window.txt");
-	EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml"), App::AllWell);
-	const WindowSettings left = WindowSettings::Load(m_Folder + "/visits/Window.txt");
-	EXPECT_EQ(left.m_Width, 900);
-	EXPECT_EQ(left.m_Height, 500);
-	EXPECT_FALSE(left.m_IsFullScreen);
+	for (const bool isFullScreen : { false, true })
+	{
+		WindowSettings{ .m_Width = 900, .m_Height = 500, .m_IsFullScreen = isFullScreen }.Save(m_Folder + "/visits/Window.txt");
+		EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml"), App::AllWell);
+		const WindowSettings left = WindowSettings::Load(m_Folder + "/visits/Window.txt");
+		EXPECT_EQ(left.m_Width, 900);
+		EXPECT_EQ(left.m_Height, 500);
+		EXPECT_EQ(left.m_IsFullScreen, isFullScreen);
+	}
 }
 
 TEST_F(RunTest, WithoutItsFirstSceneThereIsNoGame)

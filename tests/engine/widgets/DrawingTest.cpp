@@ -189,6 +189,39 @@ TEST_F(DrawingTest, ASpriteShowsItsWholePictureAtAnyDetail)
 	}
 }
 
+TEST_F(DrawingTest, PaintedSpritesDontOverlap)
+{
+	std::string sprites;
+	for (int i = 0; i < 60; ++i)
+		sprites += Text("<sprite m_Name='", i, "' m_Size='", 40 + i * 37 % 90, " ", 10 + i * 53 % 70, "'><m_Shapes><shape m_Points='5 5'/></m_Shapes></sprite>");
+	Write("Icons.xml", "<atlas><m_Sprites>" + sprites + "</m_Sprites></atlas>");
+	const Res<UIAtlas> icons = Resources::Load<UIAtlas>("Icons");
+	for (int i = 0; i < 60; ++i)
+		for (int other = 0; other < i; ++other)
+		{
+			const UIAtlas::Sprite &a = *icons->GetSprite(Text(i)), &b = *icons->GetSprite(Text(other));
+			const bool isBeside = a.m_Max.x <= b.m_Min.x || b.m_Max.x <= a.m_Min.x, isAbove = a.m_Max.y <= b.m_Min.y || b.m_Max.y <= a.m_Min.y;
+			EXPECT_TRUE(isBeside || isAbove) << i << " and " << other;
+		}
+}
+
+TEST_F(DrawingTest, MarksColourTheLettersAfterThem)
+{
+	const std::pair<const char *, const char *> cTexts[] = { { "abc", "www" }, { "a[FF0000]b[-]c", "wrw" }, { "[FF0000]a[0000FF]b[-]c[-]d", "rbrw" }, { "[FF0000]a[-][-]b", "rw" } };
+	for (const auto &[text, expected] : cTexts)
+	{
+		Show(Text("<object scale='20 20 1'><UILabel m_Text='", text, "'/></object>"));
+		const std::vector<uint32_t> &corners = GetBatches().at(0)->m_Mesh->m_Colors;
+		std::string colors;
+		for (size_t letter = 0; letter < corners.size(); letter += 4)
+		{
+			const uint32_t color = corners[letter] & 0xFFFFFF;
+			colors += color == 0xFFFFFF? 'w' : color == 0x0000FF? 'r' : color == 0xFF0000? 'b' : '?';
+		}
+		EXPECT_EQ(colors, expected) << text;
+	}
+}
+
 TEST_F(DrawingTest, WhatFadesFadesWhole)
 {
 	const char *const cWidgets[] = { cFill, "<UILabel m_Text='Text'/>", "<UILabel m_Text='[FF0000]Te[-]xt'/>", "<UILabel m_Text='Text' m_Effect='Shadow'/>",

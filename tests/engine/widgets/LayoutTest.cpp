@@ -110,7 +110,8 @@ TEST_F(LayoutTest, TheWheelBringsOneItemAfterTheOther)
 		</object>)");
 	const UICenterOnChild &center = At("Grid").Need<UICenterOnChild>();
 	Run(1);
-	const std::pair<float, const char *> cTurns[] = { { -1, "B" }, { -1, "C" }, { -1, "C" }, { 1, "B" }, { 1, "A" }, { 1, "A" }, { -2, "C" } };
+	const std::pair<float, const char *> cTurns[] = { { -1, "B" }, { -1, "C" }, { -1, "C" }, { 1, "B" }, { 1, "A" }, { 1, "A" }, { -2, "C" },
+		{ 0.5f, "C" }, { 0.5f, "B" } };								// Touchpads turn it by parts of a notch
 	for (const auto &[turn, item] : cTurns)
 	{
 		At("Strip").Need<UIControl>().TurnWheel(turn);

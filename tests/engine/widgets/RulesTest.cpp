@@ -120,6 +120,22 @@ static const WidgetRule cRules[] =
 		expect A WidgetClickEar.m_NumClicks = 1
 		expect List at.x < -10)" },
 
+	{ "a flung list glides on and comes to rest; a finger stops it at once", R"(
+		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel/>
+			<object at="5000 0 0" scale="10200 100 1"><UISprite/></object>
+		</object>)", R"(
+		drag 0.5 0.5 to 0.45 0.5 in 0.06
+		wait 3
+		expect List at.x < -200
+		expect List at.x > -1000
+		set List at = 0 0 0
+		wait 0.02
+		drag 0.5 0.5 to 0.45 0.5 in 0.06
+		touch 0.5 0.5
+		wait 3
+		expect List at.x > -200
+		expect List at.x < -50)" },
+
 	{ "a list springs back into its bounds and ends exactly there", R"(
 		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel/>
 			<object name="Item" at="100 0 0" scale="400 100 1"><UISprite/></object>
@@ -144,6 +160,21 @@ static const WidgetRule cRules[] =
 		set List at = 0 0 0
 		wait 0.02
 		expect Bar UIScrollBar.m_Value = 0.5)" },
+
+	{ "the thumb of a scroll bar is as long as the part of the list that shows", R"(
+		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="300 100"/><UIDraggablePanel m_Ways="0 1"/>
+			<object scale="300 100 1"><UISprite/></object>
+			<object name="More" at="0 -100 0" scale="300 100 1"><UISprite/></object>
+			<object name="Most" at="0 -250 0" scale="300 200 1"><UISprite/></object>
+		</object>
+		<object name="Bar" at="200 0 0"><UICollider m_Size="20 100"/><UIScrollBar m_IsUpright="true" m_Panel="../List" m_Length="./Thumb"/><object name="Thumb"/></object>)", R"(
+		expect Thumb scale.y = 25
+		set Most active = false
+		wait 0.02
+		expect Thumb scale.y = 50
+		set More active = false
+		wait 0.02
+		expect Thumb scale.y = 100)" },
 
 	{ "a slide takes real time, ends exactly on its target, and tells so in the same frame", R"(
 		<object name="Page" at="300 0 0"><WidgetEar/></object>)", R"(
@@ -204,6 +235,20 @@ static const WidgetRule cRules[] =
 		press Return
 		press "Pad B"
 		expect Back WidgetClickEar.m_NumClicks = 2)" },
+
+	{ "a key that is held moves the focus by one, and after a while by many", R"(
+		<object name="A" at="-400 0 0"><UICollider m_Size="100 50"/><UIButton/><WidgetClickEar/></object>
+		<object name="B" at="-200 0 0"><UICollider m_Size="100 50"/><UIButton/><WidgetClickEar/></object>
+		<object name="C"><UICollider m_Size="100 50"/><UIButton/><WidgetClickEar/></object>
+		<object name="D" at="200 0 0"><UICollider m_Size="100 50"/><UIButton/><WidgetClickEar/></object>)", R"(
+		press Right
+		hold Right for 0.35
+		press Return
+		expect B WidgetClickEar.m_NumClicks = 1
+		hold Left for 0.7
+		hold Right for 0.7
+		press Return
+		expect D WidgetClickEar.m_NumClicks = 1)" },
 
 	{ "the focus goes through a list and scrolls it", R"(
 		<object name="List"><UIPanel m_IsClipped="true" m_ClipSize="200 100"/><UIDraggablePanel/>

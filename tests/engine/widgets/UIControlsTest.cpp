@@ -1,4 +1,5 @@
 #include "engine/harness/Rehearsal.h"
+#include "engine/input/Touches.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UISlider.h"
 #include "engine/widgets/UISprite.h"
@@ -29,6 +30,16 @@ TEST_F(UIControlsTest, ASliderCanBeMadeToSnap)
 		expect S WidgetSwipe.m_Value = 0
 		drag 0.4 0.5 to 0.57 0.5
 		expect S WidgetSwipe.m_Value = 1)"), "");
+}
+
+/// The system takes them away for a gesture of its own, or a call
+TEST_F(UIControlsTest, ACancelledTouchIsNoClick)
+{
+	Write("Scenes/Call.xml", "<scene>" + Wrap(R"(<object name="A"><UICollider m_Size="256 40"/><WidgetEar/></object>)") + "</scene>");
+	Rehearsal stage("Call");
+	EXPECT_EQ(stage.Play("finger 1 0.5 0.5 \n wait 0.1"), "");
+	Touches::LiftAll(true);
+	EXPECT_EQ(stage.Play("wait 0.1 \n expect WidgetEar.sHeard = \"press, release\""), "");
 }
 
 TEST_F(UIControlsTest, ACopiedPageCallsItself)

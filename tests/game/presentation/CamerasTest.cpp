@@ -51,25 +51,35 @@ TEST_F(CamerasTest, ProfilesSwitchThem)
 	EXPECT_EQ(CameraProfileManager::HUDCameraReady(), nullptr);
 }
 
-TEST_F(CamerasTest, ACutSceneShowsNeitherHealthNorCredits)
+TEST_F(CamerasTest, ACutSceneShowsNothingOfTheFight)
 {
 	Scene(R"(
 		<object name="Profiles"><CameraCutScene/><CameraGameDefault/><CameraProfileManager/></object>
 		<object name="Hud">
-			<GUIManager><m_Anchors><a m_Type="HPBars" m_Anchors="./Health"/><a m_Type="TopRight" m_Anchors="./Credits"/></m_Anchors></GUIManager>
+			<GUIManager><m_Anchors>
+				<a m_Type="HPBars" m_Anchors="./Health"/><a m_Type="TopRight" m_Anchors="./Credits"/>
+				<a m_Type="Cross" m_Anchors="./Crosshair"/><a m_Type="Blood" m_Anchors="./Blood"/>
+			</m_Anchors></GUIManager>
 			<object name="Health"><UIAnchor/></object><object name="Credits" active="false"><UIAnchor/></object>
+			<object name="Crosshair"><UIAnchor/></object><object name="Blood"><UIAnchor/></object>
 		</object>)");
 	Run(0.1);
+	const auto getShown = []()
+	{
+		std::string shown;
+		for (const SceneObject *part : World::Find("Hud")->GetChildren())
+			if (part->IsActive()) shown += part->GetName() + " ";
+		return shown;
+	};
 	CameraCutScene &cutScene = *World::FindFirst<CameraCutScene>();
 	for (int time = 0; time < 2; ++time)
 	{
 		cutScene.ActivateProfile();
 		World::Frame(0.02);
-		EXPECT_FALSE(World::Find("/Hud/Health")->IsActive());
+		EXPECT_EQ(getShown(), "");
 		cutScene.DeactivateProfile();
 		World::Frame(0.02);
-		EXPECT_TRUE(World::Find("/Hud/Health")->IsActive());
-		EXPECT_FALSE(World::Find("/Hud/Credits")->IsActive()) << "they were hidden before";
+		EXPECT_EQ(getShown(), "Health Crosshair Blood ") << "the credits were hidden before";
 	}
 }
 
@@ -170,6 +180,20 @@ TEST_F(FaderTest, FadesInRealTime)
 	EXPECT_EQ(After(0.02), 1);
 	ScreenFader::FadeToBlack(0.5f);
 	EXPECT_EQ(ScreenFader::GetTargetColor(), (Color{ 0, 0, 0, 1 }));
+}
+
+/// A cut-scene that still plays would show the old level for a moment
+TEST_F(FaderTest, AClosedSceneStaysBlackUntilItIsReopened)
+{
+	ScreenFader::CloseScene(0.2f);
+	EXPECT_EQ(After(0.3), 1);
+	ScreenFader::FadeIn(0);
+	EXPECT_EQ(After(0.1), 1);
+	ScreenFader::FadeOutToColor({ 1, 1, 1, 0.5f }, 0.1f);
+	After(0.2);
+	EXPECT_EQ(ScreenFader::GetActualColor(), (Color{ 0, 0, 0, 1 }));
+	ScreenFader::ReopenScene(0.2f);
+	EXPECT_EQ(After(0.3), 0);
 }
 
 TEST_F(FaderTest, AScenesOwnFade)

@@ -1,5 +1,6 @@
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "engine/picture/Renderer.h"
+#include "game/core/time/TimeManager.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/presentation/ScreenFader.h"
 #include "game/weapons/damage/Destruction.h"
@@ -49,6 +50,29 @@ TEST_F(CameraBehaviorTest, FliesThroughItsMarksAndGivesEverythingBack)
 	EXPECT_FALSE(CameraProfileManager::CutSceneCamera()->IsEnabled());
 	EXPECT_TRUE(ControllerManager::MovingEnabled());
 	EXPECT_EQ(ScreenFader::GetActualColor().a, 0);
+}
+
+TEST_F(CameraBehaviorTest, CutsAtTheMomentOfItsClip)
+{
+	Send("Step", MESSAGE_ON);
+	Run(2.9);
+	EXPECT_EQ(GetEye().GetPosition(), (Vec3{ 4, 2, 0 }));
+	Run(0.2);
+	EXPECT_EQ(GetEye().GetPosition(), (Vec3{ 0, 9, 0 }));
+}
+
+TEST_F(CameraBehaviorTest, TheNextOneRunsAtFullSpeedAgain)
+{
+	Write("Slow.clip", "fly 0: A > Focus, 2: B > Focus \n length 2 \n set . CutSceneTimeProfile.m_RequestedWorldTimeShift 0: 1, 0.5: 0.5");
+	for (const char *clip : { "Slow", "Flight" })
+	{
+		At("Step").Need<CutsceneGraph>().Clip = Resources::Load<AnimationClip>(clip);
+		Send("Step", MESSAGE_ON);
+		Run(1);
+		EXPECT_EQ(TimeManager::WorldTimeScale(), *clip == 'S'? 0.5f : 1) << clip;
+		Run(7);
+		EXPECT_EQ(TimeManager::WorldTimeScale(), 1) << "after " << clip;
+	}
 }
 
 TEST_F(CameraBehaviorTest, RestsBetweenTwoEqualKeys)

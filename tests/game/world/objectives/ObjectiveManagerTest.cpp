@@ -1,6 +1,7 @@
 #include "game/world/objectives/ObjectiveManager.h"
 #include "game/menus/hud/MessageManager.h"
 #include "game/player/rig/fp_FPSCamera.h"
+#include "game/presentation/CameraProfileBase.h"
 #include "game/world/objectives/ObjectiveHelper.h"
 #include "game/world/objectives/ObjectiveHelperButton.h"
 #include "tests/support/DeviceTest.h"
@@ -156,6 +157,22 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 		turned += std::abs(SignedAngle(Player().Camera->Yaw() - before));
 	}
 	EXPECT_NEAR(turned, 55, 2) << "it isn't the short way round";
+}
+
+TEST_F(ObjectiveManagerTest, TheButtonIsBackAfterEachCutScene)
+{
+	const UISprite &button = *Get<ObjectiveHelperButton>("ObjectiveHelperButton").m_UISprite;
+	CameraCutScene &cutScene = *World::FindFirst<CameraCutScene>();
+	Begin(101);
+	for (int time = 0; time < 2; ++time)
+	{
+		cutScene.ActivateProfile();
+		Run(0.1);
+		EXPECT_FALSE(button.IsEnabled());
+		cutScene.DeactivateProfile();
+		Run(0.1);
+		EXPECT_TRUE(button.IsEnabled());
+	}
 }
 
 TEST_F(ObjectiveManagerTest, TheButtonPulsesAndHasItsSizeAgain)
