@@ -84,6 +84,17 @@ static const WidgetRule cRules[] =
 		expect S UISlider.m_Value = 0
 		expect WidgetEar.sHeard = "press, release, click on S")" },
 
+	{ "keys push a slider from step to step", R"(
+		<object name="S"><UICollider m_Size="256 40"/><UISlider m_NumSteps="3"/></object>)", R"(
+		press Right
+		press Right
+		expect S UISlider.m_Value = 0.5
+		press Right
+		press Right
+		expect S UISlider.m_Value = 1
+		press Left
+		expect S UISlider.m_Value = 0.5)" },
+
 	{ "a thumb that is taken beside its middle stays under the finger", R"(
 		<object name="S"><UICollider m_Size="256 40"/><UISlider m_Value="0.5" m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)", R"(
 		drag 0.51 0.5 to 0.56 0.5 in 0.1

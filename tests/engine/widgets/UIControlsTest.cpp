@@ -4,6 +4,7 @@
 #include "engine/widgets/UISlider.h"
 #include "engine/widgets/UISprite.h"
 #include "tests/engine/widgets/WidgetsTest.h"
+#include "tests/support/HeardSounds.h"
 
 /// Like the game's swipe prompt: it snaps back unless it was drawn far enough
 class WidgetSwipe : public UISlider
@@ -40,6 +41,27 @@ TEST_F(UIControlsTest, ACancelledTouchIsNoClick)
 	EXPECT_EQ(stage.Play("finger 1 0.5 0.5 \n wait 0.1"), "");
 	Touches::LiftAll(true);
 	EXPECT_EQ(stage.Play("wait 0.1 \n expect WidgetEar.sHeard = \"press, release\""), "");
+}
+
+TEST_F(UIControlsTest, AFingerIsSeenAndHeard)
+{
+	Write("Scenes/Page.xml", "<scene>" + Wrap(R"(
+		<object name="A" at="0 100 0"><UICollider m_Size="256 40"/><UIButton m_Pressed="0 1 0"/><object><UISprite m_Color="1 1 0"/></object></object>
+		<object name="S"><UICollider m_Size="256 40"/><UISlider m_StepSound="Sounds/Interface/Refuse.flat"/></object>)") + "</scene>");
+	Rehearsal stage("Page");
+	const UIButton &button = At("A").Need<UIButton>();
+	const Color &color = At("A").GetBelow<UISprite>()->m_Color, made = color;
+	EXPECT_EQ(stage.Play("finger 1 0.5 0.64 \n wait 0.2"), "");
+	EXPECT_EQ(color, button.m_Pressed);
+	EXPECT_EQ(stage.Play("finger 1 up 0.5 0.64 \n wait 0.2"), "");
+	EXPECT_EQ(color, made);
+
+	const HeardSounds heard;
+	At("S").Need<UISlider>().SetValue(0.5f);
+	World::Frame(0.02);
+	EXPECT_TRUE(heard.IsSilent()) << "a page that shows a setting";
+	EXPECT_EQ(stage.Play("touch 0.55 0.5"), "");
+	EXPECT_FALSE(heard.IsSilent());
 }
 
 TEST_F(UIControlsTest, ACopiedPageCallsItself)

@@ -1,3 +1,4 @@
+#include "engine/sound/AudioDucker.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/hud/MessageManager.h"
@@ -45,6 +46,16 @@ TEST_F(SpeechTest, LinesLastAsLongAsTheySound)
 	World::Frame(0.02);
 	EXPECT_NEAR(Play("AWA00_002"), clip, 0.05);
 	EXPECT_NEAR(Play("AWA00_001.S"), 2 * clip, 0.1);						// At the player's pace
+}
+
+TEST_F(SpeechTest, WhileWordsAreHeardAllElseIsTurnedDown)
+{
+	SpeechTable::PlaySpeech("AWA00_002", nullptr);
+	World::Frame(0.02);
+	const std::vector<AudioDucker *> duckers = World::FindAll<AudioDucker>();
+	ASSERT_EQ(duckers.size(), 1u);
+	EXPECT_TRUE(duckers[0]->GetObject().Need<AudioSource>().IsPlaying());
+	EXPECT_LT(duckers[0]->m_OthersVolume, 0.5f);
 }
 
 TEST_F(SpeechTest, APauseHoldsALineAndItsSubtitle)

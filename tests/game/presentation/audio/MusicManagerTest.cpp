@@ -155,6 +155,54 @@ TEST_F(MusicManagerTest, CalmMusicRestsForAMinuteAfterTwoRounds)
 	EXPECT_TRUE(m_Source->IsPlaying());
 }
 
+TEST_F(MusicManagerTest, TheMusicOfAFightNeverRests)
+{
+	for (const MusicType type : { MusicType::BattleLow, MusicType::BattleHigh, MusicType::Boss })
+	{
+		Make();
+		AudioManager &manager = *AudioManager::m_THIS;
+		manager.m_BattleLow = manager.m_BattleHigh = manager.m_Boss = manager.m_ZombieAttack[0];	// A short piece
+		AudioManager::PlayMusic(type);
+		Run(AudioManager::m_FadeInDuration + 0.1);
+		for (double time = 0; time < 5 * manager.m_Boss->GetLength() + AudioManager::m_FadeOutDuration; time += 0.1, Run(0.1))
+			ASSERT_EQ(m_Source->m_Volume, 1) << "music " << int(type) << " after " << time << " s";
+		EXPECT_TRUE(m_Source->IsPlaying());
+	}
+}
+
+TEST_F(MusicManagerTest, NotEachFightBeginsWithTheSameBars)
+{
+	Make();
+	float leftAt = 0;
+	for (int fight = 0; fight < 3; ++fight)
+	{
+		AudioManager::PlayMusic(MusicType::BattleLow);
+		Run(AudioManager::m_FadeOutDuration + 0.1);
+		ASSERT_EQ(m_Source->m_Clip, AudioManager::m_THIS->m_BattleLow);
+		EXPECT_GE(m_Source->GetPosition(), leftAt) << "in fight " << fight;
+		Run(12);
+		leftAt = m_Source->GetPosition();
+		AudioManager::PlayMusic(MusicType::Ambient);
+		Run(5);
+	}
+}
+
+TEST_F(MusicManagerTest, TheBossHasMusicOfHisOwn)
+{
+	Make("m_Boss='Music/Boss.flat'");
+	Component &boss = World::Find("Changer")->AddComponent(*FindClass("BossMusic"));
+	boss.SetEnabled(false);
+	AddEnemies(6);
+	Run(10);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh);
+	boss.SetEnabled(true);
+	Run(10);
+	EXPECT_EQ(Playing(), MusicType::Boss) << "whoever else fights";
+	boss.SetEnabled(false);
+	Run(10);
+	EXPECT_EQ(Playing(), MusicType::BattleHigh);
+}
+
 TEST_F(MusicManagerTest, EachKindHasTheFirstVoiceThatWasRegistered)
 {
 	Make();
