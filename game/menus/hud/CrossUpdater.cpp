@@ -60,9 +60,21 @@ void CrossUpdater::OnZoomChanged(WeaponDefs::WeaponID inWeapon, bool inIsZoomed)
 	Refresh();
 }
 
+bool CrossUpdater::IsCovered() const
+{
+	if (!m_Message || !m_Message->IsLive() || m_Message->m_Text.empty()) return false;
+	const Bounds text = m_Message->GetBounds().GetMoved(m_Message->GetObject().GetPose());
+	return text.m_Min.x < 0 && text.m_Max.x > 0 && text.m_Min.y < 0 && text.m_Max.y > 0;
+}
+
+void CrossUpdater::OnFrame()
+{
+	if (std::exchange(m_IsCovered, IsCovered()) != m_IsCovered) Refresh();
+}
+
 void CrossUpdater::Refresh()
 {
-	const bool isShown = IsEnabled() && GetObject().IsActive();
+	const bool isShown = IsEnabled() && GetObject().IsActive() && !m_IsCovered;
 	const bool isParalyzer = m_CurrentWeapon == WeaponDefs::WeaponID::Paralyzer, isSaw = m_CurrentWeapon == WeaponDefs::WeaponID::ChainSaw;
 	auto show = [isShown](const Ref<UISprite> &inMark, bool inIsOn) { if (inMark) inMark->SetEnabled(isShown && inIsOn); };
 	show(m_ParalyzerEnabled, isParalyzer && m_CanUseWeapon);

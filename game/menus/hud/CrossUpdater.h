@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
 #include "game/weapons/inventory/WeaponDefs.h"
 
@@ -12,18 +13,21 @@ public:
 	FIELD(Ref<UISprite>, m_CrossDown);
 	FIELD(Ref<UISprite>, m_ParalyzerDisabled);
 	FIELD(Ref<UISprite>, m_ParalyzerEnabled);
+	FIELD(Ref<UILabel>, m_Message);											///< In the middle, like a countdown, it takes the crosshair's place
 
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
+	void				OnFrame() override;
 	void				OnDisabled() override								{ Refresh(); }
 	void				OnWeaponImprecisionChanged(float inImprecision);
 	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
 	void				OnCanHitChanged(WeaponDefs::WeaponID inWeapon, bool inCanHit);
 	void				OnZoomChanged(WeaponDefs::WeaponID inWeapon, bool inIsZoomed);
+	bool				IsCovered() const;
 	void				Refresh();
 
-	bool				m_CanUseWeapon = true, m_IsZoomed = false;
+	bool				m_CanUseWeapon = true, m_IsZoomed = false, m_IsCovered = false;
 	float				m_Imprecission = -1;								///< Below 0 there is nothing to aim with
 	WeaponDefs::WeaponID m_CurrentWeapon = WeaponDefs::WeaponID::Error;
 };

@@ -1,5 +1,6 @@
 #include "game/menus/hud/GUIManager.h"
 #include "game/menus/hud/GUISpriteManager.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/menus/hud/PlayerStatusUpdater.h"
 #include "game/menus/hud/UseButtonUpdater.h"
@@ -110,6 +111,22 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	UseButtonUpdater::SetControllable(false);
 	EXPECT_TRUE(IsShown("Sight/Up"));
 	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
+}
+
+TEST_F(HudTest, ACountdownTakesThePlaceOfTheSight)
+{
+	PlayerStatus::m_Inventory->SetCurrentWeapon(Weapon::AK48);
+	PlayerStatus::UpdateWeaponImprecision(3);
+	const auto show = [](const char *inText, const Vec3 &inPlace)
+	{
+		MessageManager::AddMessageAnimated(inText, 1, inPlace, 2, inPlace, 0.5f, 0.1f, 1);
+		Run(0.5);
+		return IsShown("Sight/Up");
+	};
+	EXPECT_FALSE(show("5", { }));
+	Run(1);
+	EXPECT_TRUE(IsShown("Sight/Up")) << "the countdown is over";
+	EXPECT_TRUE(show("Wave started!", MessageManager::GetWidgetLocation(MessageManager::Widget::Aim))) << "this one stands above it";
 }
 
 TEST_F(HudTest, TheUseButtonIsRedWhileItRefuses)
