@@ -416,3 +416,11 @@ TEST(ClipLines, KeysGoOnInTheNextLineAfterAComma)
 	ASSERT_EQ(clip.m_Nodes.size(), 2u);
 	EXPECT_EQ(clip.m_Nodes[0].m_Positions.Get(2), Vec3(0, 4, 0));
 }
+
+TEST(ClipLines, MayEndAsInAnySystem)
+{
+	AnimationClip clip;
+	clip.AddLines("wrap Loop\r\nmove A 0: 0 0 0,\r\n\t1: 0 1 0\r\n", "here");
+	EXPECT_TRUE(clip.m_WrapMode == EWrapMode::Loop);
+	EXPECT_EQ(clip.m_Nodes.at(0).m_Positions.Get(1), Vec3(0, 1, 0));
+}

@@ -1,3 +1,4 @@
+#include "engine/core/SceneFile.h"
 #include "engine/physics/Collider.h"
 #include "tests/engine/core/Probe.h"
 
@@ -150,4 +151,30 @@ TEST_F(FieldTest, AParameterPutsAnotherClassInAComponentsPlace)
 	ASSERT_EQ(shape.GetComponents().size(), 1u);
 	EXPECT_EQ(shape.Need<SphereCollider>().m_Friction, 0.25f);
 	EXPECT_EQ(shape.Need<SphereCollider>().m_Radius, 3);
+}
+
+TEST_F(FieldTest, AListThatIsGivenAnewKeepsNothingOfTheOldOne)
+{
+	Write("Kit.xml", "<template><object name='Kit'><Probe><m_Wave><m_Groups><g m_Count='7'/><g m_Count='8'/></m_Groups></m_Wave></Probe></object></template>");
+	const std::pair<const char *, const char *> cLists[] =
+	{
+		{ "", "{m_Count=7 m_Below=}, {m_Count=8 m_Below=}" }, { "<m_Groups/>", "" }, { "<m_Groups><g/></m_Groups>", "{m_Count=2 m_Below=}" },
+	};
+	for (const auto &[given, groups] : cLists)
+	{
+		Scene(Text("<use template='Kit'><Probe><m_Wave>", given, "</m_Wave></Probe></use>"));
+		EXPECT_EQ(Show(At("Kit"), "m_Wave"), Text("{m_First={m_Count=2 m_Below=} m_Name=wave m_Groups=", groups, "}")) << given;
+	}
+}
+
+TEST_F(FieldTest, FormulasFollowTheRulesOfArithmetic)
+{
+	Parameters parameters;
+	parameters.m_Values["a"] = "9";
+	const std::pair<const char *, const char *> cFormulas[] =
+	{
+		{ "a - 2 - 3", "4" }, { "a - 4 + 1", "6" }, { "a / 3 / 3", "1" }, { "a / 3 * 2", "6" }, { "2 + 3 * a", "29" }, { "a - 2 * 3", "3" },
+		{ "(a - 1) / 2 - 1", "3" }, { "-a - -2", "-7" },
+	};
+	for (const auto &[formula, result] : cFormulas) EXPECT_EQ(parameters.Expand(Text("{", formula, "}")), result) << formula;
 }

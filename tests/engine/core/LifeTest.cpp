@@ -272,6 +272,17 @@ TEST_F(LifeTest, LookUps)
 	EXPECT_NE(off.GetChildren()[0]->GetAbove<Probe>(), nullptr);
 }
 
+TEST_F(LifeTest, ALayerReachesOneObjectOrAllBelow)
+{
+	SceneObject &a = World::Create("A"), &b = World::Create("B", &a), &c = World::Create("C", &b);
+	a.SetLayer(5, EReach::AllBelow);
+	EXPECT_EQ(b.GetLayer(), 5);
+	EXPECT_EQ(c.GetLayer(), 5);
+	a.SetLayer(6);
+	EXPECT_EQ(a.GetLayer(), 6);
+	EXPECT_EQ(b.GetLayer(), 5);
+}
+
 TEST_F(LifeTest, Places)
 {
 	SceneObject &a = World::Create("A"), &b = World::Create("B", &a), &c = World::Create("C", &b);
@@ -330,12 +341,15 @@ TEST_F(LifeTest, ACopyCanHangInItsOriginal)
 
 TEST_F(LifeTest, ACopyMakesItsOwnChildren)
 {
-	Probe::sDo["A created"] = [](Probe &inA) { New("Made", &inA.GetObject()); };
+	Probe::sDo["A created"] = [](Probe &inA) { New("Made", &inA.GetObject()).GetObject().SetLocalPosition({ 0, 1, 0 }); };
 	Probe &a = New("A");
-	New("Held", &World::Create("Mount", a.GetObject().GetChildren()[0]));
+	SceneObject &mount = World::Create("Mount", a.GetObject().GetChildren()[0]);
+	mount.SetLocalPosition({ 2, 0, 0 });
+	New("Held", &mount);
 	SceneObject &copy = World::Copy(a.GetObject());
 	ASSERT_EQ(copy.GetChildren().size(), 2u);
 	EXPECT_EQ(copy.GetChildren()[0]->GetName() + copy.GetChildren()[1]->GetName(), "MountMade");
+	EXPECT_EQ(copy.GetChildren()[0]->GetPosition(), mount.GetPosition());
 	EXPECT_EQ(World::Copy(*copy.GetChildren()[1]).GetComponents().size(), 1u);		// By itself it is copied whole
 }
 

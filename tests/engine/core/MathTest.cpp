@@ -36,6 +36,19 @@ TEST(Math, TurnsThereAndBack)
 	EXPECT_NEAR(GetAngle(RotateTowards({ }, Quat::FromEuler({ 0, 90, 0 }), 30), { }), 30, 0.01f);
 }
 
+TEST(Math, StraightUpOrDownTheAnglesStillTellTheWholeTurn)
+{
+	for (const float pitch : { -90.0f, 90.0f })
+		for (const float yaw : { 0.0f, 50.0f, 170.0f, -120.0f })
+			for (const float roll : { 0.0f, 30.0f })
+			{
+				SCOPED_TRACE(testing::Message() << pitch << " " << yaw << " " << roll);
+				const Quat turn = Quat::FromEuler({ pitch, yaw, roll }), back = Quat::FromEuler(turn.GetEuler());
+				ExpectNear(back * cForward, turn * cForward);
+				ExpectNear(back * cRight, turn * cRight);
+			}
+}
+
 TEST(Math, ASmoothApproachIsAsFastAtEveryFrameRate)
 {
 	auto getPlaceAfter = [](int inFrames)

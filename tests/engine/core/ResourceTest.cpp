@@ -1,3 +1,4 @@
+#include "engine/picture/Renderer.h"
 #include "tests/support/WorldTest.h"
 #include <stdexcept>
 
@@ -68,4 +69,13 @@ TEST_F(ResourceTest, WhatIsMissingOrBrokenHasAStandInAndIsToldOnce)
 		for (const char *path : { "Burnt", "None", "Food/../Food/Secret" }) EXPECT_EQ(Resources::Load<Recipe>(path)->m_Text, "bread");
 	EXPECT_FALSE(Resources::Find<Recipe>("Nothing"));
 	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Recipe \"Burnt\" is broken: it's burnt", "no Recipe \"None\"", "no Recipe \"Food/../Food/Secret\"" }));
+}
+
+TEST_F(ResourceTest, AMissingTemplateIsSeenInItsPlace)
+{
+	Scene("<use template='None' at='1 2 3'/>");
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	const Renderer *const standIn = World::FindFirst<Renderer>();
+	ASSERT_NE(standIn, nullptr);
+	EXPECT_TRUE(standIn->GetBounds().Contains({ 1, 2, 3 }));
 }

@@ -1,5 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Layers.h"
+#include "engine/particles/Shadows.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
@@ -108,4 +110,18 @@ TEST_F(HelpersTest, SmallComponents)
 	EXPECT_TRUE(World::Find("Steam")->Need<AudioSource>().IsPlaying());
 	EXPECT_EQ(World::Find("Label")->Need<UILabel>().m_Text, "51.92FPS | 19.3ms");	// 27 frames: the first took no time
 	EXPECT_EQ(World::Find("System")->Need<UILabel>().m_Text, App::GetSystemName());
+}
+
+TEST_F(HelpersTest, WhatIsPutAwayQuietlyLeavesNothingBehind)
+{
+	Scene("<object name='Crate'><MeshRenderer m_Mesh='Shapes/Box'/><BlobShadow/><BoxCollider/><RigidBody/></object>");
+	SceneObject &crate = *World::Find("Crate");
+	for (const bool isThere : { false, true, false })
+	{
+		isThere? Common::QuietActivate(crate) : Common::QuietDeactivate(crate);
+		EXPECT_EQ(crate.Need<Renderer>().IsEnabled(), isThere);
+		EXPECT_EQ(crate.Need<BlobShadow>().IsEnabled(), isThere) << "its shadow";
+		EXPECT_EQ(crate.Need<Collider>().IsEnabled(), isThere);
+		EXPECT_EQ(crate.Need<RigidBody>().m_IsKinematic, !isThere);
+	}
 }

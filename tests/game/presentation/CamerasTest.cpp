@@ -144,13 +144,17 @@ TEST_F(FrozenPictureTest, BehindAPauseLieTheWorldAndTheWeaponButNotTheHud)
 		<object name="Menu"><CameraGameMenu/><RenderToTextureMenu enabled="false" m_CameraGameMenuProfile="." m_CameraTemplate="Player/Lens"
 			m_PostPorcessMaterial="Materials/FrozenBlur" m_SimpleMaterial="Materials/Frozen"/></object>)");
 	Run(0.2);
-	SceneObject &world = Show("Default", -1.5f, { 0, 0, 1, 1 }), &weapon = Show("Weapon", 1.5f, { 0, 1, 0, 1 }), &hud = Show("GUI", 0, { 1, 0, 0, 1 });
-	Run(0.1);
-	EXPECT_EQ(GetColorAt(92) + " " + GetColorAt(160) + " " + GetColorAt(228), "blue red green");
-	World::FindFirst<RenderToTextureMenu>()->SetEnabled(true);
-	for (SceneObject *shown : { &world, &weapon, &hud }) World::Destroy(*shown);
-	Run(0.1);
-	EXPECT_EQ(GetColorAt(92) + " " + GetColorAt(160) + " " + GetColorAt(228), "blue black green");
+	for (int time = 0; time < 2; ++time)
+	{
+		SceneObject &world = Show("Default", -1.5f, { 0, 0, 1, 1 }), &weapon = Show("Weapon", 1.5f, { 0, 1, 0, 1 }), &hud = Show("GUI", 0, { 1, 0, 0, 1 });
+		Run(0.1);
+		EXPECT_EQ(GetColorAt(92) + " " + GetColorAt(160) + " " + GetColorAt(228), "blue red green") << "after " << time << " pauses";
+		World::FindFirst<RenderToTextureMenu>()->SetEnabled(true);
+		for (SceneObject *shown : { &world, &weapon, &hud }) World::Destroy(*shown);
+		Run(0.1);
+		EXPECT_EQ(GetColorAt(92) + " " + GetColorAt(160) + " " + GetColorAt(228), "blue black green") << "in pause " << time;
+		World::FindFirst<RenderToTextureMenu>()->SetEnabled(false);
+	}
 }
 
 struct FaderTest : WorldTest

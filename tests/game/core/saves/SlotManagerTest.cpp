@@ -170,6 +170,13 @@ TEST_F(SlotManagerTest, RecordsAreXMLByTheirFieldTables)
 	EXPECT_EQ(Serialization::Deserialize<std::vector<std::string>>(Serialization::Serialize(texts)), texts);
 }
 
+/// Otherwise the whole list would be lost at the next start
+TEST_F(SlotManagerTest, AValueWithoutANameIsNotSaved)
+{
+	const std::vector<MissionInfoItem> missions{ MissionInfoItem(LevelLoaderData::Levels(999)) };
+	EXPECT_THROW(Serialization::Serialize(missions), std::exception);
+}
+
 TEST_F(SlotManagerTest, ADamagedRecordGivesNoneAndOneErrorWhileTheOthersStay)
 {
 	StatisticData good;

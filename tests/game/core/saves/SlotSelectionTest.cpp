@@ -1,6 +1,8 @@
 #include "engine/core/World.h"
 #include "engine/harness/Rehearsal.h"
+#include "engine/input/Input.h"
 #include "game/core/saves/SlotManager.h"
+#include "game/player/controls/JoystickManager.h"
 #include "tests/support/WorldTest.h"
 
 struct SlotSelectionTest : WorldTest { };
@@ -30,4 +32,21 @@ TEST_F(SlotSelectionTest, ShowsWhoPlaysInEachSlot)
 		press Return
 		wait 0.1
 		expect SlotManager.m_SlotID = SLOT_ID2)script"), "") << "who only confirms goes on with his game";
+}
+
+TEST_F(SlotSelectionTest, EachSlotHasItsOwnButtonsOnTheGamepad)
+{
+	Rehearsal page("SlotSelection");
+	Input::Play::ConnectPad("Moga Pro");
+	JoystickMapping::Mapping own = JoystickMapping::FALLBACK_JOYSTICK_MAPPING;
+	std::swap(own[size_t(JoystickMapping::Axes::Fire)], own[size_t(JoystickMapping::Axes::Reload)]);
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID2);
+	JoystickManager::SaveMapping(own);
+	for (const char *slot : { "Slot1Btn", "Slot2Btn" })
+	{
+		World::LoadScene("SlotSelection");
+		EXPECT_EQ(page.Play(Text("wait 0.1 \n click ", slot, " in 1 \n wait 0.2 \n click ContinueBtn \n wait 0.1")), "");
+		EXPECT_EQ(JoystickManager::m_JoystickMapping == own, std::string_view(slot) == "Slot2Btn") << slot;
+		EXPECT_EQ(page.Play("wait 2"), "");
+	}
 }

@@ -157,6 +157,22 @@ TEST_F(TimeProfilesTest, ThePauseInterruptsASlowDown)
 	ExpectScales(1, 1);
 }
 
+TEST_F(TimeProfilesTest, AfterAPauseTheWorldIsAsSlowAsBeforeAndThePlayerToo)
+{
+	m_Slow->ActivateProfile();
+	Run(1.2);
+	for (int time = 0; time < 2; ++time)
+	{
+		ExpectScales(0.2, 0.6);
+		m_Menu->ActivateProfile();
+		Run(0.6);
+		ExpectScales(0.001, 0.001);
+		m_Menu->DeactivateProfile();
+		Run(0.1);
+	}
+	ExpectScales(0.2, 0.6);
+}
+
 TEST_F(TimeProfilesTest, ACutSceneAsksForItsScales)
 {
 	m_CutScene->m_RequestedWorldTimeShift = m_CutScene->m_RequestedPlayerTimeShift = 0.5f;

@@ -160,6 +160,14 @@ TEST_F(CountersTest, APulseButtonComesBackAtItsTrueSize)
 	ControllerManager::SetInterractionEnabled(true);
 	Play("wait 0.3 \n touch 0.66 0.38 for 0.06");
 	EXPECT_GT(plate.GetLocalScale().x, size.x * 1.2f);
+	Play("wait 0.8");
+	std::set<float> widths;
+	for (int i = 0; i < 10; ++i)
+	{
+		Play("wait 0.1");
+		widths.insert(plate.GetLocalScale().x);
+	}
+	EXPECT_GT(*widths.rbegin(), *widths.begin() * 1.05f) << "after a press it no longer calls for the next";
 	ControllerManager::SetInterractionEnabled(false);
 	Play("wait 1");
 	EXPECT_EQ(plate.GetLocalScale(), size);
@@ -190,6 +198,18 @@ TEST_F(CountersTest, AHintFliesAndLeavesTheNextMessageItsPlace)
 	Play("wait 1.5");
 	EXPECT_LT(GetDistance(label.GetPosition(), end), 0.1f);
 	EXPECT_FLOAT_EQ(label.GetLocalScale().x, size.x * 0.5f);
+	Play("wait 1.5");
+	EXPECT_EQ(World::FindFirst<MessageManager>()->m_MessageLabel->m_Text, "Message");
+	EXPECT_EQ(label.GetLocalPosition(), home);
+	EXPECT_EQ(label.GetLocalScale(), size);
+}
+
+TEST_F(CountersTest, AHintThatEndsInFlightTakesNothingAlong)
+{
+	const SceneObject &label = World::FindFirst<MessageManager>()->m_MessageLabel->GetObject();
+	const Vec3 home = label.GetLocalPosition(), size = label.GetLocalScale(), away = label.GetPosition() + Vec3{ 60, -200, 0 };
+	MessageManager::AddMessageAnimated("Hint", 1, away, 2, away * 0.5f, 0.5f, 0.5f, 2);
+	MessageManager::AddMessage("Message", 2);
 	Play("wait 1.5");
 	EXPECT_EQ(World::FindFirst<MessageManager>()->m_MessageLabel->m_Text, "Message");
 	EXPECT_EQ(label.GetLocalPosition(), home);

@@ -248,6 +248,27 @@ TEST_F(InGameMenuTest, AMenuHidesAllBelowItAndKeepsItsKeys)
 	EXPECT_EQ(prompt.GetValue(), 1);
 }
 
+TEST_F(InGameMenuTest, ASwipeGoesTheWayThatItsArrowsShow)
+{
+	const struct { float m_Angle; const char *m_Right, *m_Wrong; } cSwipes[] =
+	{
+		{ 90, "Horizontal -1", "Horizontal 1" }, { -90, "Horizontal 1", "Horizontal -1" }, { 0, "Vertical 1", "Vertical -1" },
+	};
+	UISwipedSprite &prompt = *BossMiniGame::M_THIS->m_SwipeSprite;
+	for (const auto &[angle, right, wrong] : cSwipes)
+	{
+		prompt.SetAngleInfoDeg(angle);
+		prompt.GetObject().SetActive(true);
+		prompt.SetEnabled(true);
+		Play(Text("hold ", wrong, " for 0.5"));
+		EXPECT_EQ(prompt.GetValue(), 0) << wrong;
+		Play(Text("hold ", right, " for 0.5"));
+		EXPECT_EQ(prompt.GetValue(), 1) << right;
+		prompt.SetEnabled(false);
+		Play("wait 1.5");
+	}
+}
+
 TEST_F(InGameMenuTest, AStayInAnotherProgramIsNoTimeInTheMission)
 {
 	const float before = PlayerStatus::m_MissionStatistic->GetTimeInMission();

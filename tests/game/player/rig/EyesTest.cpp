@@ -256,6 +256,33 @@ TEST_F(EyesTest, ShakesEnd)
 	EXPECT_LT(getWay(0.5), 0.001f);
 }
 
+TEST_F(EyesTest, SwayAboutTheWayHeLooks)
+{
+	m_Eyes->SetAngle(0, 0);
+	m_Eyes->ShakeSpeed = 1;
+	for (int second = 0; second < 30; ++second)
+	{
+		Run(1, cFrame);
+		ASSERT_LT(std::abs(SignedAngle(m_Eyes->Yaw())), 15) << second;
+		ASSERT_LT(std::abs(m_Eyes->Pitch()), 15) << second;
+	}
+}
+
+/// Physics goes on in steps; on a fast screen the view would tremble
+TEST_F(EyesTest, MoveInEachFrame)
+{
+	m_Eyes->DoBomb(0.1f);
+	Run(0.04, cFrame);
+	int numStill = 0;
+	for (int frame = 0; frame < 60; ++frame)
+	{
+		const Vec3 before = GetEyes();
+		World::Frame(1 / 240.0);
+		numStill += GetEyes() == before;
+	}
+	EXPECT_LT(numStill, 3);
+}
+
 TEST_F(EyesTest, FallAndRise)
 {
 	m_Eyes->SetAngle(40, -20);

@@ -195,3 +195,16 @@ TEST_F(SectorTest, LevelsOfDetailChangeContentsAndPicture)
 		EXPECT_EQ(World::FindFirst<PostProcessBase>()->IsEnabled(), test.m_Graphics == LOD::X_Treme);
 	}
 }
+
+TEST_F(SectorTest, WhoHasChosenLowDetailsSeesWellFromTheStartAndOthersAfterHim)
+{
+	Scene("<object><Atmosphere m_Ambient='0.1 0.1 0.2'/></object>");
+	const Color ambient = Picture::GetAmbient();
+	LODManager &manager = World::Create("Details").Add<LODManager>();
+	LODManager::SetLOD(LOD::Low, LOD::Low);									// The settings are applied before its first run
+	World::Frame(0.02);
+	EXPECT_EQ(Picture::GetAmbient(), LODManager::AMBIENT_COLOR_LOW);
+	World::Destroy(manager);
+	World::Frame(0.02);
+	EXPECT_EQ(Picture::GetAmbient(), ambient);
+}

@@ -37,13 +37,18 @@ static void FreeHimself()
 	PinnedPlayer::m_Holder = nullptr;
 }
 
+static void HitBy(SceneObject &ioShooter, DamageType inType)
+{
+	const Destruction::HitInfo hit(&ioShooter, nullptr, { }, { }, { });
+	GetHealth().DoDamage(1, inType, &hit);
+}
+
 static void HitByTurret(DamageType inType)
 {
 	SceneObject &turret = World::Create("Turret");
 	turret.SetActive(false);
 	turret.Add<TurretTargeting>();
-	const Destruction::HitInfo hit(&turret, nullptr, { }, { }, { });
-	GetHealth().DoDamage(1, inType, &hit);
+	HitBy(turret, inType);
 }
 
 static void FindMoney(int inCollected)
@@ -60,6 +65,7 @@ static const std::map<std::string_view, void (*)()> cEvents =
 	{ "heal",			[]() { GetHealth().SetActualHP(GetHealth().ActualHP() + 2); } },
 	{ "die",			[]() { GetHealth().m_ActualHP = 0; } },
 	{ "turret",			[]() { HitByTurret(DamageType::Shot); } },
+	{ "other-shot",		[]() { HitBy(World::Create("Spitter"), DamageType::Shot); } },
 	{ "turret-blast",	[]() { HitByTurret(DamageType::Explosion); } },
 	{ "kill",			&Kill },
 	{ "headshot",		[]() { ++GetStatistic().m_Shooting.HeadShots; Kill(); } },
@@ -114,7 +120,7 @@ TEST_F(AchievementGuardsTest, WhatEachGuardMakesOfAMission)
 		{ "AG_LevelCompletedNightmare",			"plus",												Earned },
 		{ "AG_AW02_NoHit",						"graze heal",										Earned },
 		{ "AG_SS02_NoHit",						"hit",												Missed },
-		{ "AG_AW01_TurretHit",					"hit turret-blast",									Earned },
+		{ "AG_AW01_TurretHit",					"hit other-shot turret-blast",						Earned },
 		{ "AG_SS00_TurretHit",					"turret",											Missed },
 		{ "AG_AW04_HealChamber",				"hit hit",											Earned },
 		{ "AG_SS02_HealChamber",				"maul heal",										Missed },
