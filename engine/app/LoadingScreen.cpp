@@ -21,14 +21,21 @@ void LoadingScreen::Begin()
 
 void LoadingScreen::Show(double inSeconds, float inProgress)
 {
-	static constexpr float cGlide = 0.25f, cRunnerShare = 0.12f, cRunnerSpeed = 3;
 	SDL_PumpEvents();
+	Gui::Clear();
+	Paint(inSeconds, inProgress);
+	Device::Interrupt(&Gui::Draw);
+	Gui::Clear();
+}
+
+void LoadingScreen::Paint(double inSeconds, float inProgress)
+{
+	static constexpr float cGlide = 0.25f, cRunnerShare = 0.12f, cRunnerSpeed = 3;
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const Vec2 size{ screen.y * 0.42f, std::ceil(screen.y * 0.005f) }, at{ (screen.x - size.x) / 2, screen.y * 0.64f };
 	const float runner = (1 - std::cos(float(inSeconds) * cRunnerSpeed)) / 2 * (1 - cRunnerShare);
 	m_ShownProgress = Lerp(m_ShownProgress, std::max(0.0f, inProgress), cGlide);
 
-	Gui::Clear();
 	Gui::Rectangle({ }, screen, cBlack);
 	if (m_Backdrop) Gui::Picture({ }, screen, m_Backdrop);
 	const float height = std::round(screen.y * 0.033f);						// A black backdrop must not pass for a broken screen, such as after a death
@@ -36,6 +43,4 @@ void LoadingScreen::Show(double inSeconds, float inProgress)
 	Gui::Rectangle(at, size, cTrack);
 	Gui::Rectangle(at, { size.x * m_ShownProgress, size.y }, cFilled);
 	Gui::Rectangle({ at.x + size.x * runner, at.y }, { size.x * cRunnerShare, size.y }, cRunner);
-	Device::Interrupt(&Gui::Draw);
-	Gui::Clear();
 }

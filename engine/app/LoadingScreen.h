@@ -8,6 +8,7 @@ class LoadingScreen final : public Loading::Screen
 public:
 	void				Begin() override;
 	void				Show(double inSeconds, float inProgress) override;
+	void				Paint(double inSeconds, float inProgress);			///< Adds it to the Gui's picture, which Show puts on the window
 
 private:
 	Res<Material>		m_Material;											///< Loaded ahead: the screen may be due while this very file is loaded

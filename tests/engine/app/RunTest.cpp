@@ -1,9 +1,12 @@
 #include "engine/app/App.h"
 #include "engine/app/WindowSettings.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
 #include "tests/support/OtherProgram.h"
 #include "tests/support/WorldTest.h"
 #include <SDL.h>
+#include <alc.h>
+#include <alext.h>
 #include <cstdlib>
 #include <filesystem>
 
@@ -14,7 +17,10 @@ class Visitor final : public Component
 	{
 		App::OnPaused.Add(this, [](bool inIsPaused)
 		{
-			Log::Info(inIsPaused? "away" : "back");
+			const double heard = GetHeardSeconds();
+			static double sHeardBefore;
+			Log::Info(inIsPaused? "away" : heard - sHeardBefore < 0.1? "back after silence" : "back after noise");
+			sHeardBefore = heard;
 			if (inIsPaused) SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
 		});
 		App::OnQuit.Add(this, []()
@@ -32,7 +38,17 @@ class Visitor final : public Component
 		++m_NumFrames;
 		if (m_NumFrames == 2 && !m_LeavesDuringLoad) Send(SDL_WINDOWEVENT_FOCUS_LOST);
 		if (m_NumFrames == 4) Log::Info(Clock::SinceStart() > 0.2 && Clock::Now() < 0.2? "the world stood still" : "time went on");
+		if (m_NumFrames == 4 && GetObject().Need<AudioSource>().GetPosition() > 0.2) Log::Info("the music has jumped");
 		if (m_NumFrames == 5) App::Quit();
+	}
+	/// What the sound device has played so far
+	static double GetHeardSeconds()
+	{
+		ALCdevice *const device = alcGetContextsDevice(alcGetCurrentContext());
+		const auto get = reinterpret_cast<LPALCGETINTEGER64VSOFT>(alcGetProcAddress(device, "alcGetInteger64vSOFT"));
+		ALCint64SOFT nanoseconds = 0;
+		get(device, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
+		return double(nanoseconds) * 1e-9;
 	}
 	static void Send(uint8_t inEvent)
 	{
@@ -81,7 +97,7 @@ TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 		std::string lines;
 		for (const Log::Line &line : m_Log->m_Lines)
 			if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
-		EXPECT_EQ(lines, "away; back; the world stood still; quit; ");
+		EXPECT_EQ(lines, "away; back after silence; the world stood still; quit; ");
 	}
 	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
 	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";

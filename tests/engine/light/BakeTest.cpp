@@ -182,6 +182,7 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	EXPECT_NEAR(white.x, white.y, 0.3f * white.y);
 	EXPECT_LT(GetRoom().m_Probes->GetAt(spot + cUp).m_All.x, before.x * 0.9f);
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 0);
+	EXPECT_EQ(World::Find("Beacon")->Need<Renderer>().GetMaterial()->GetNumber(MaterialValue("_Glow")), 0) << "a dead lamp glows";
 	BakedLight::SetWeight("Alarm", 0.5f);
 	World::Frame(0.02);
 	EXPECT_NEAR(GetLight("Far", spot).x, (both.x + white.x) / 2, 0.03f * both.x);
@@ -292,4 +293,162 @@ TEST_F(BakeTest, ARoomBehindAClosedDoorHasItsNewLightInTheFrameThatOpensIt)
 	World::FindFirst<Doorway>()->m_IsOpen = true;
 	World::Frame(0.02);
 	EXPECT_LT(GetLight("Far", spot).x, lit / 2);
+}
+
+/// Of a crate: lit from above, dark on the side that looks away from the lamp
+TEST_F(BakeTest, LightEndsAtAnEdge)
+{
+	Load(Box("Crate", "0 0.5 4.5", "1 1 1"));
+	const Vec3 away{ 0, 0, 1 };
+	const float side = GetLight("Crate", { 0, 0.5f, 5 }, away).y, top = GetLight("Crate", { 0, 1, 4.5f }).y;
+	ASSERT_GT(top, 2 * side);
+	for (float x = -0.4f; x < 0.5f; x += 0.2f)
+	{
+		EXPECT_LT(GetLight("Crate", { x, 0.999f, 5 }, away).y, (side + top) / 2) << "a bright stripe at " << x;
+		EXPECT_GT(GetLight("Crate", { x, 1, 4.999f }).y, (side + top) / 2) << "a dark stripe at " << x;
+	}
+}
+
+TEST_F(BakeTest, AMirroredPieceIsLitLikeAnyOther)
+{
+	Load(Box("Crate", "1 0.5 4", "1 1 1") + Box("Mirrored", "-1 0.5 4", "-1 1 1"));
+	const float light = GetLight("Crate", { 1, 1, 4 }).y;
+	EXPECT_GT(light, 0.02f);
+	EXPECT_NEAR(GetLight("Mirrored", { -1, 1, 4 }, -cUp).y, light, 0.2f * light);	// Its corners run the other way round
+}
+
+TEST_F(BakeTest, AGrilleLetsLightThroughItsHoles)
+{
+	Write("Materials/Grille.xml", "<material m_Blend='CutOut' m_IsTwoSided='true' _MainTex='Half'/>");
+	Texture half;
+	half.SetSize(2, 1);
+	half.m_Pixels = { 0xFFFFFFFF, 0x00FFFFFF };
+	ASSERT_TRUE(half.Save(m_Folder + "/Half.png"));
+	Load("<object at='0 1 3' turn='90 0 0' scale='3 3 1'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/Grille' m_IsStatic='true'/></object>");
+	const float left = GetLight("Far", { -0.6f, 0, 3.5f }).y, right = GetLight("Far", { 0.6f, 0, 3.5f }).y;
+	EXPECT_GT(std::max(left, right), 1.2f * std::min(left, right)) << "both halves of the floor get the same";
+}
+
+/// Light that is read from its file lights moving things and is mirrored as on the first day
+TEST_F(BakeTest, AFileKeepsAllThatWasBaked)
+{
+	BakedLight::SetFolders({ m_Folder + "/light" });
+	const auto describe = [this]()
+	{
+		m_Log->Clear();
+		Load();
+		std::string all;
+		const auto add = [&all]<class T>(const std::vector<T> &inList)
+		{
+			all.append(reinterpret_cast<const char *>(inList.data()), inList.size() * sizeof(T));
+		};
+		const LightProbes &probes = *GetRoom().m_Probes;
+		const Mirror &mirror = *GetRoom().m_Mirror;
+		add(std::vector{ probes.m_First, probes.m_Step, mirror.m_From, mirror.m_Min, mirror.m_Max });
+		add(std::vector(probes.m_Counts, probes.m_Counts + 3));
+		add(probes.m_Probes);
+		for (const auto &level : mirror.m_Pixels)
+			for (const std::vector<uint32_t> &side : level) add(side);
+		for (const Picture::LightMap &map : Picture::GetLightMaps())
+		{
+			add(map.m_Color->m_Pixels);
+			add(map.m_Direction->m_Pixels);
+		}
+		return all;
+	};
+	const std::string baked = describe();
+	EXPECT_TRUE(HasBaked());
+	EXPECT_TRUE(describe() == baked);
+	EXPECT_FALSE(HasBaked());
+}
+
+/// Cube maps as graphics cards read them: looking out from the middle of the room, each side has its own upper edge
+TEST_F(BakeTest, TheMirrorShowsEachLampWhereItIs)
+{
+	const struct { const char *m_Place; Mirror::ESide m_Side; bool m_IsLeft, m_IsAbove; } cLamps[] =
+	{
+		{ "1.9 2.3 4.5", Mirror::Right, true, true }, { "-1.9 2.3 4.5", Mirror::Left, false, true }, { "-0.7 2.9 4.1", Mirror::Up, true, false },
+		{ "-0.7 0.1 4.1", Mirror::Down, true, true }, { "-1 2.5 5.9", Mirror::Front, true, true }, { "-1 2.5 0.1", Mirror::Back, false, true }
+	};
+	std::string lamps;
+	for (const auto &lamp : cLamps) lamps += Box("Red", lamp.m_Place, "0.2 0.2 0.2", "LampRed");
+	Load(lamps);
+	for (const auto &lamp : cLamps)
+	{
+		int redness[2][2] = { };
+		const std::vector<uint32_t> &pixels = GetRoom().m_Mirror->m_Pixels[0][lamp.m_Side];
+		for (size_t i = 0; i < pixels.size(); ++i)
+		{
+			const bool isAbove = i / Mirror::cSize < Mirror::cSize / 2, isLeft = i % Mirror::cSize < Mirror::cSize / 2;
+			redness[isAbove][isLeft] += std::max(0, int(pixels[i] & 255) - int(pixels[i] >> 8 & 255) - 100);
+		}
+		for (const bool isAbove : { false, true })
+			for (const bool isLeft : { false, true })
+				if (isAbove != lamp.m_IsAbove || isLeft != lamp.m_IsLeft)
+					EXPECT_GT(redness[lamp.m_IsAbove][lamp.m_IsLeft], 2 * redness[isAbove][isLeft]) << "side " << lamp.m_Side;
+	}
+}
+
+TEST_F(BakeTest, LightComesFromWhereTheLampIs)
+{
+	Load();
+	const LightProbe probe = GetRoom().m_Probes->GetAt({ 0, 1, 2 });
+	EXPECT_GT(probe.m_Slopes[1].y, 0.3f * probe.m_All.y) << "who walks under a panel is lit from above";
+
+	const Renderer &floor = World::Find("Near")->Need<Renderer>();
+	Picture::LightMap map = Picture::GetLightMaps()[floor.m_LightMap];
+	map.m_Color = map.m_Direction;
+	const auto getWay = [&](const Vec3 &inPoint)							// Towards the lamp at x 0, z 2
+	{
+		const Vec3 stored = GetLight(floor, map, inPoint, cUp) / 4;
+		return Vec3{ std::sqrt(stored.x), std::sqrt(stored.y), std::sqrt(stored.z) } * 2 - Vec3{ 1, 1, 1 };
+	};
+	EXPECT_LT(getWay({ 1.5f, 0, 2 }).x, -0.1f);
+	EXPECT_GT(getWay({ -1.5f, 0, 2 }).x, 0.1f);
+	EXPECT_GT(getWay({ 0, 0, 0.5f }).z, 0.1f);
+	EXPECT_GT(getWay({ 0, 0, 2 }).y, 0.9f);
+}
+
+TEST_F(BakeTest, WhatIsJoinedStaysInItsLayer)
+{
+	Load("<object layer='9' at='1 0.5 3'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Clean' m_IsStatic='true'/></object>");
+	std::string layers;
+	for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
+		if (renderer->IsLive() && renderer->GetMaterial()->GetPath() == "Materials/Clean") layers += Text(renderer->GetObject().GetLayer(), " ");
+	EXPECT_EQ(layers, "0 9 ");
+}
+
+TEST_F(BakeTest, AFullFolderLosesItsOldestLight)
+{
+	namespace fs = std::filesystem;
+	const std::string folder = m_Folder + "/light";
+	for (int i = 0; i < 1200; ++i)
+	{
+		const std::string name = Text("light/", i, ".light");
+		Write(name, "");
+		fs::last_write_time(m_Folder + "/" + name, fs::file_time_type::clock::now() - std::chrono::hours(24 + i));
+	}
+	BakedLight::SetFolders({ folder });
+	Load();
+	EXPECT_FALSE(fs::exists(folder + "/1199.light"));
+	EXPECT_TRUE(fs::exists(folder + "/0.light"));
+	m_Log->Clear();
+	Load();
+	EXPECT_FALSE(HasBaked()) << "the new light was thrown away";
+}
+
+/// Through open doorways one sees further than into the next room
+TEST_F(BakeTest, AnAlarmIsSeenRoomsAhead)
+{
+	std::string rooms = "<object tag='MainCamera' at='0 1 0'><Camera/></object>";
+	for (int room = 0; room < 3; ++room)
+		rooms += Text("<object at='0 0 ", room * 4, "'><Room m_Center='0 1.5 0' m_Size='4 3 4'/>", Box(Text("Floor", room).c_str(), "0 -0.1 0", "4 0.2 4"),
+			"<object at='0 2 0'><LightGroup m_Name='Alarm'/><Light m_IsBaked='true' m_Intensity='4'/></object></object>",
+			"<object at='0 1 ", room * 4 + 2, "'><Doorway m_IsOpen='true'/></object>");
+	Scene(rooms);
+	BakedLight::Bake();
+	const float lit = GetLight("Floor2", { 0, 0, 8 }).x;
+	BakedLight::SetWeight("Alarm", 0);
+	World::Frame(0.02);
+	EXPECT_LT(GetLight("Floor2", { 0, 0, 8 }).x, lit / 2);
 }

@@ -148,8 +148,10 @@ static Model MakeFigure()
 	model.m_Nodes = { { "Hips", "", "", -1, { { 1, 2, 3 }, Quat::FromEuler({ 10, 20, 30 }), { 2, 2, 2 } } }, { "Chest", "Target", "5", 0, { { 0, 1, 0 } } },
 		{ "Hand", "", "", 1, { }, 1 }, { "Skin", "", "", -1, { }, 0, { 0, 1 } } };
 
+	model.m_Nodes[2].m_IsStatic = true;
+
 	const Res<AnimationClip> clip(new AnimationClip);
-	clip->AddLines("name Nod\nwrap PingPong\nturn Hips/Chest 0: 0 0 0, 1: 40 0 0\nmove Hips stepped 0: 1 2 3, 0.5: 4 5 6\nset Hips/Hand Light.m_Color stepped 0: 1, 1: #FF0000\ncall 0.75 Say \"to whom\"\nlength 2", "here");
+	clip->AddLines("name Nod\nwrap PingPong\nturn Hips/Chest 0: 0 0 0, 1: 40 20 10\nmove Hips stepped 0: 1 2 3, 0.5: 4 5 6\nset Hips/Hand Light.m_Color stepped 0: 1, 1: #FF0000\ncall 0.75 Say \"to whom\"\nlength 2", "here");
 	model.m_Clips = { clip };
 	return model;
 }
@@ -215,7 +217,9 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	ASSERT_EQ(b.m_Nodes[0].m_Node, "Hips");
 	ASSERT_EQ(b.m_Nodes[1].m_Node, "Hips/Chest");
 	EXPECT_EQ(b.m_Nodes[0].m_Positions.Get(0.4f), (Vec3{ 1, 2, 3 }));
-	EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(0.5f), Quat::FromEuler({ 20, 0, 0 })), 0, 0.05f);
+	for (const float time : { 0.0f, 0.5f, 1.0f })
+		EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(time), a.m_Nodes[0].m_Rotations.Get(time)), 0, 0.05f) << time;
+	EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(1), Quat::FromEuler({ 40, 20, 10 })), 0, 0.05f);
 	EXPECT_EQ(b.m_Fields[0].m_Values.Get(1), (Color{ 1, 0, 0, 1 }));
 }
 
@@ -234,6 +238,8 @@ TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
 	EXPECT_TRUE(skin.m_Bones[1] == a.Find("Hips/Chest"));					// The copy's own
 	EXPECT_EQ(skin.GetMaterial(0)->GetPath(), "Materials/Own Cloth");			// The project's own material of this name
 	EXPECT_EQ(hand.Get<MeshRenderer>()->m_Mesh->GetPath(), "Models/Figure#Box");
+	EXPECT_TRUE(hand.Get<MeshRenderer>()->m_IsStatic);
+	EXPECT_FALSE(skin.m_IsStatic);
 
 	const SceneObject &b = *World::Find("B");
 	EXPECT_EQ(b.GetChildren().size(), 1u);
@@ -298,4 +304,37 @@ TEST_F(ModelTest, DamagedDataHarmsNothing)
 	}
 	EXPECT_GT(numRead, 0);
 	m_Log->Clear();															// Some pictures were broken
+}
+
+/// Lists, strips and fans of triangles: a square from four or five corners, all of whose faces look the same way
+TEST_F(ModelTest, TrianglesOfAllModesShowTheirFronts)
+{
+	const int list = AddData({ 0, 0, 0,  1, 0, 0,  1, 1, 0,  0, 0, 0,  1, 1, 0,  0, 1, 0 }, "VEC3", 3);
+	const int strip = AddData({ 0, 0, 0,  1, 0, 0,  0, 0.5f, 0,  1, 0.5f, 0,  0, 1, 0,  1, 1, 0 }, "VEC3", 3);
+	const int fan = AddData({ 0, 0, 0,  1, 0, 0,  1, 1, 0,  0.5f, 1, 0,  0, 1, 0 }, "VEC3", 3);
+	WriteModel("Models/Squares", Text(R"("meshes":[{"name":"List","primitives":[{"attributes":{"POSITION":)", list,
+		R"(}}]},{"name":"Strip","primitives":[{"mode":5,"attributes":{"POSITION":)", strip,
+		R"(}}]},{"name":"Fan","primitives":[{"mode":6,"attributes":{"POSITION":)", fan, R"(}}]}],"scenes":[{}])"));
+	for (const char *name : { "List", "Strip", "Fan" })
+	{
+		const Res<Mesh> mesh = Resources::Load<Mesh>(Text("Models/Squares#", name));
+		Vec3 area;
+		for (size_t i = 0; i < mesh->m_Indices.size(); i += 3)
+		{
+			const auto at = [&](size_t inCorner) { return mesh->m_Positions[mesh->m_Indices[i + inCorner]]; };
+			area += (at(1) - at(0)).Cross(at(2) - at(0)) / 2;
+		}
+		EXPECT_TRUE(IsNear(area, cForward)) << name;
+	}
+}
+
+TEST_F(ModelTest, ASavedModelFindsThePicturesOfOtherFolders)
+{
+	Write("Pictures/Folder.txt", "");
+	ASSERT_TRUE(Texture().Save(m_Folder + "/Pictures/Weave.png"));
+	Model model = MakeFigure();
+	model.m_Surfaces[0].m_Material->SetTexture(Material::cMainTexture, Resources::Load<Texture>("Pictures/Weave"));
+	model.Save(m_Folder + "/Models/Figure.glb");
+	const Res<Model> read = Resources::Load<Model>("Models/Figure");
+	EXPECT_EQ(read->m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture)->GetPath(), "Pictures/Weave");
 }

@@ -1,4 +1,6 @@
 #include "engine/picture/Camera.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Shape.h"
 #include "tests/support/WorldTest.h"
@@ -75,6 +77,9 @@ TEST_F(PictureDataTest, OwnMaterialLeavesTheSharedOneAlone)
 	EXPECT_EQ(b.GetMaterial()->GetColor(Material::cColor), Color());
 	const auto &all = Material::GetAll();
 	EXPECT_NE(std::find(all.begin(), all.end(), &own), all.end());
+	a.SetMaterial(b.GetMaterial());
+	a.GetOwnMaterial().SetColor(Material::cColor, { 1, 0, 0, 1 });
+	EXPECT_EQ(b.GetMaterial()->GetColor(Material::cColor), Color()) << "after it was given the shared one again";
 }
 
 TEST_F(PictureDataTest, BoundsFollowObjectAndBones)
@@ -129,4 +134,53 @@ TEST_F(PictureDataTest, ReliefGetsDullFromAfar)
 	const uint32_t rough = halve(0x40C88010, 0x40C880F0);
 	EXPECT_EQ(rough & 0xFF00FFFF, 0x40008080u);
 	EXPECT_LT(rough >> 16 & 255, 60u);
+}
+
+/// Light falls on a stretched thing as its faces stand
+TEST_F(PictureDataTest, StretchedShapesKeepTheirNormalsUpright)
+{
+	for (const EShape kind : { EShape::Box, EShape::Ramp, EShape::Cylinder, EShape::Sphere })
+		for (const Vec3 &size : { Vec3{ 1, 3, 0.5f }, Vec3{ 4, 1, 1 }, Vec3{ -1, 2, 1 } })
+		{
+			Shape shape;
+			shape.m_Kind = kind;
+			shape.size = size;
+			shape.sides = 64;
+			Mesh mesh;
+			mesh.Add(shape);
+			const float side = size.x < 0? -1 : 1;
+			float worst = 1;
+			for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+			{
+				const uint32_t *const at = &mesh.m_Indices[i];
+				const Vec3 &a = mesh.m_Positions[at[0]], out = (mesh.m_Positions[at[1]] - a).Cross(mesh.m_Positions[at[2]] - a).GetNormalized() * side;
+				for (int k = 0; k < 3; ++k) worst = std::min(worst, out.Dot(mesh.m_Normals[at[k]]));
+			}
+			EXPECT_GT(worst, 0.95f) << ToName(kind) << " " << size.x << " " << size.y << " " << size.z;
+		}
+}
+
+TEST_F(PictureDataTest, ASpotEndsAtItsAngle)
+{
+	for (const float angle : { 40.0f, 60.0f, 120.0f })
+	{
+		Scene(Text("<object turn='0 90 0'><Light m_Kind='Spot' m_SpotAngle='", angle, "'/></object>"));
+		const Lamp lamp(*Light::GetAll().front());
+		const auto getStrength = [&lamp](float inAngle) { return lamp.GetStrengthAt(Quat::FromEuler({ 0, 90 + inAngle, 0 }) * cForward); };
+		EXPECT_GT(getStrength(angle * 0.35f), 0.5f) << angle;
+		EXPECT_GT(getStrength(-angle * 0.48f), 0) << angle;
+		EXPECT_EQ(getStrength(angle * 0.52f), 0) << angle;
+		EXPECT_EQ(getStrength(180), 0) << angle;
+	}
+}
+
+TEST_F(PictureDataTest, TheDetailOfAWeakDeviceHasALimit)
+{
+	for (const int most : { 0, 1 })
+	{
+		Picture::SetMaxQuality(most);
+		EXPECT_EQ(Picture::GetQuality(), most);
+	}
+	Picture::SetQuality(2);
+	EXPECT_EQ(Picture::GetQuality(), 2) << "who asks for it gets it";
 }

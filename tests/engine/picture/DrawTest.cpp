@@ -1,4 +1,5 @@
 #include "engine/core/Text.h"
+#include "engine/light/BakedLight.h"
 #include "engine/picture/Batch.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Device.h"
@@ -115,6 +116,7 @@ TEST_F(DrawTest, SignsCanBeRead)
 	AddShape("Quad", { -2, 0, 2 }, material).GetObject().SetLocalScale({ -1, 1, 1 });		// Only who asks for it gets it mirrored
 	Draw();
 	EXPECT_EQ(read(-2), "green red white blue");
+	EXPECT_EQ(read(0) + ", " + read(2), "red green blue white, red green blue white") << "beside a mirrored thing";
 }
 
 TEST_F(DrawTest, CamerasSeeTheirLayersInTheirOrder)
@@ -648,4 +650,79 @@ TEST_F(DrawTest, LightAndShapes)
 		"<object at='2 2 1'><Light/></object>");
 	Draw();
 	EXPECT_NE(At({ 0, 0, 2 }), "black");
+}
+
+/// What a material is given between two pictures shows in the next one
+TEST_F(DrawTest, AMaterialShowsItsLastValues)
+{
+	Scene(cCamera);
+	const Res<Material> material = Plain(cWhite);
+	material->SetTexture(Material::cMainTexture, OnePixel(0xFF0000FF));
+	Renderer &front = AddShape("Quad", { -0.5f, 0, 2 }, material), &back = AddShape("Quad", { 0.5f, 0, 2 }, material);
+	back.GetObject().SetLocalEuler({ 0, 180, 0 });
+	const auto look = [this]() { Draw(); return At({ -0.5f, 0, 2 }) + " " + At({ 0.5f, 0, 2 }); };
+	EXPECT_EQ(look(), "red black");
+	material->SetTexture(Material::cMainTexture, OnePixel(0xFF00FF00));
+	EXPECT_EQ(look(), "green black");
+	material->m_IsTwoSided = true;
+	material->MarkChanged();
+	EXPECT_EQ(look(), "green green");
+	front.GetOwnMaterial().SetColor(Material::cColor, { 0, 0, 0, 1 });
+	back.GetOwnMaterial();
+	EXPECT_EQ(look(), "black green") << "a copy has two sides, too";
+}
+
+/// On a wall, and in what mirrors it
+TEST_F(DrawTest, ALampThatFailsTakesItsBakedLightAlong)
+{
+	BakedLight::SetFolders({ });
+	Scene(cCamera + "<object><Atmosphere m_Ambient='#000000'/></object><object><Room m_Size='8 8 8'/>"
+		"<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/Quad' m_IsStatic='true'/></object>"
+		"<object at='0 0 -3' turn='0 180 0' scale='7 7 1'><MeshRenderer m_Mesh='Shapes/Quad' m_IsStatic='true'/></object>"
+		"<object><LightGroup m_Name='Alarm'/><Light m_IsBaked='true' m_Intensity='60'/></object></object>");
+	const Res<Material> metal = new Material;
+	metal->SetNumber(MaterialValue("_Metal"), 1);
+	metal->SetNumber(MaterialValue("_Gloss"), 1);
+	AddShape("Quad", { 1.5f, 0, 3 }, metal);
+	Picture::SetQuality(2);
+	const auto look = [this]() { Draw(); return std::pair(At({ 0, 0, 3 }), At({ 1.5f, 0, 3 })); };
+	const auto [wall, mirrored] = look();
+	EXPECT_NE(wall, "black");
+	EXPECT_NE(mirrored, "black");
+	BakedLight::SetWeight("Alarm", 0);
+	EXPECT_EQ(look(), std::pair(std::string("black"), std::string("black")));
+}
+
+/// Of many lamps the strongest ones count, wherever they stand in the scene
+TEST_F(DrawTest, AStrongLampOutshinesManyWeakOnes)
+{
+	const std::string weak = "<object at='0 0 1'><Light m_Color='1 0 0' m_Intensity='0.003'/></object>", strong = "<object at='0 0 1'><Light m_Color='1 0 0' m_Intensity='50'/></object>";
+	std::string many;
+	for (int i = 0; i < 8; ++i) many += weak;
+	for (const std::string &lamps : { strong + many, many + strong })
+	{
+		Scene(cCamera + lamps);
+		Picture::SetAmbient({ 0, 0, 0, 1 });
+		AddShape("Quad", { 0, 0, 2 }, new Material);
+		Draw();
+		EXPECT_EQ(At({ 0, 0, 2 }), "red");
+	}
+}
+
+/// For what the player holds: it can be made out in the dark, and doesn't glare in the light
+TEST_F(DrawTest, LessContrastLiftsTheDarkAndDimsTheBright)
+{
+	Scene(cCamera);
+	const Res<Material> grey = new Material;
+	grey->SetColor(Material::cColor, { 0.2f, 0.2f, 0.2f, 1 });
+	AddShape("Quad", { 0, 0, 2 }, grey);
+	const auto getLight = [this](float inAmbient, float inContrast)
+	{
+		Picture::SetAmbient({ inAmbient, inAmbient, inAmbient, 1 });
+		Camera::GetMain()->m_Contrast = inContrast;
+		Draw();
+		return int(m_Picture.m_Pixels[size_t(cHeight / 2) * cWidth + cWidth / 2] & 255);
+	};
+	EXPECT_GT(getLight(0.2f, 0.5f), getLight(0.2f, 1) + 5);
+	EXPECT_LT(getLight(0.9f, 0.5f), getLight(0.9f, 1) - 5);
 }

@@ -11,6 +11,7 @@ TEST_F(RoomShapeTest, ACorridorRoundAHallTakesNothingFromIt)
 	EXPECT_EQ(Room::At({ 5, 0, 5 })->GetObject().GetName(), "Hall");
 	EXPECT_EQ(Room::At({ 12, 0, 5 })->GetObject().GetName(), "Corridor");
 	EXPECT_EQ(Room::At({ -12, 0, 5 }), nullptr);
+	EXPECT_TRUE(World::Find("Corridor")->Need<Room>().GetBounds().Contains({ 12, 0, -9 })) << "what is round the corner is lit and drawn";
 }
 
 TEST_F(RoomShapeTest, FogChangesWithoutAJumpFromRoomToRoom)

@@ -27,3 +27,21 @@ TEST_F(SoundHeaderTest, AgreesWithTheDecoder)
 	Write("Cut.ogg", Resources::ReadFile(file).substr(0, 200));
 	EXPECT_THROW(SoundHeader::Read(m_Folder + "/Cut.ogg"), std::runtime_error);
 }
+
+/// Packing lets the loudest sounds swing beyond the limit
+TEST_F(SoundHeaderTest, TheLoudestSoundsDoNotCrackle)
+{
+	static constexpr int cHalf = 50, cFrames = 4800;
+	const std::string file = m_Folder + "/Loud.ogg";
+	{
+		SndfileHandle encoder(file, SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, 1, 48000);
+		std::vector<float> samples;
+		for (int i = 0; i < cFrames; ++i) samples.push_back(i / cHalf % 2 == 0? 1 : -1);
+		encoder.write(samples.data(), cFrames);
+	}
+	SoundFile sound(file);
+	const std::vector<int16_t> &samples = sound.Read(cFrames);
+	ASSERT_EQ(samples.size(), size_t(cFrames));
+	for (int i = 0; i < cFrames; ++i)
+		if (const int at = i % cHalf; at > 5 && at < cHalf - 5) ASSERT_EQ(samples[size_t(i)] > 0, i / cHalf % 2 == 0) << i;
+}

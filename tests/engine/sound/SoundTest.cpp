@@ -98,7 +98,8 @@ TEST_P(SourceTest, OnceOverTheRunningOne)
 TEST_P(SourceTest, OnceAtAPlace)
 {
 	EXPECT_EQ(AudioSource::PlayAt(nullptr, { }), nullptr);
-	const Ref<AudioSource> source = AudioSource::PlayAt(Tone("Tone", 0.5f), { 1, 2, 3 });
+	const Ref<AudioSource> source = AudioSource::PlayAt(Tone("Tone", 0.5f), { 1, 2, 3 }, 0.3f);
+	EXPECT_EQ(source->m_Volume, 0.3f);
 	EXPECT_EQ(World::Find("_TempSound")->GetPosition(), (Vec3{ 1, 2, 3 }));
 	Run(0.46);
 	EXPECT_TRUE(source);
@@ -411,4 +412,38 @@ TEST_F(HearTest, AStreamOutlastsALongFrame)
 	EXPECT_GT(quietest, 0.25f * SoundDevice::cMasterVolume);
 	World::Frame(2.5);
 	EXPECT_GT(Hear(1).m_Left, 0.25f);
+}
+
+/// Slow motion draws out what already sounds
+TEST_F(HearTest, ARunningSoundFollowsItsPitch)
+{
+	AudioSource &source = Source(Tone("Tone", 1));
+	source.m_IsLooped = true;
+	source.Play();
+	for (const float pitch : { 1.0f, 0.5f, 2.0f })
+	{
+		source.m_Pitch = pitch;
+		Hear(0.1f);
+		const std::vector<float> samples = SoundDevice::Mix(0.1f);
+		int numSwings = 0;
+		for (size_t i = 2; i < samples.size(); i += 2) numSwings += samples[i - 2] < 0 && samples[i] >= 0;
+		EXPECT_NEAR(numSwings, 40 * pitch, 2) << pitch;
+		World::Frame(0.1);
+	}
+}
+
+TEST_F(HearTest, AllVariantsTakeTheirTurns)
+{
+	for (int i = 1; i <= 4; ++i) Tone(Text("Step.", i), 0.1f * float(i));
+	const Res<AudioClip> step = Resources::Load<AudioClip>("Step");
+	std::map<AudioClip *, int> counts;
+	AudioClip *last = nullptr;
+	for (int i = 0; i < 100; ++i)
+	{
+		AudioClip *const next = step->TakeVariant().Get();
+		EXPECT_NE(next, last);
+		++counts[last = next];
+	}
+	EXPECT_EQ(counts.size(), 4u);
+	for (const auto &[clip, count] : counts) EXPECT_GT(count, 10) << clip->GetPath();
 }

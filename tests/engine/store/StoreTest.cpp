@@ -243,3 +243,16 @@ TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
 		} };
 	saver.Run();
 }
+
+TEST_F(StoreTest, EachDamagedFileIsKept)
+{
+	for (const char *kept : { "game.store.damaged", "game.store.damaged2", "game.store.damaged3" })
+	{
+		Write("game.store", Text("not a store, but ", kept));
+		EXPECT_TRUE(Store::Open(m_File));
+		EXPECT_EQ(TakeErrors().size(), 1u);
+		EXPECT_EQ(Resources::ReadFile(m_Folder + "/" + kept), Text("not a store, but ", kept));
+		Store::SetInt("new", 1);
+		EXPECT_TRUE(Store::Save());
+	}
+}

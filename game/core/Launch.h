@@ -1,0 +1,10 @@
+#pragma once
+#include <string>
+#include <vector>
+
+/// What the program does with the words behind its name
+namespace Launch
+{
+	int					Run(const std::vector<std::string> &inWords);		///< Returns the program's exit status
+	void				Prepare(const std::string &inScene);				///< Lends weapons for a level that is opened by its name
+}

@@ -1,0 +1,38 @@
+#include "engine/app/LoadingScreen.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Picture.h"
+#include "tests/support/WorldTest.h"
+#include <cstdlib>
+
+using LoadingScreenTest = WorldTest;
+
+/// The second load must not begin with what the first one has left
+TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
+{
+	static constexpr int cWidth = 640, cHeight = 360;
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
+	LoadingScreen screen;
+	const auto getPixel = [&screen](float inProgress, int inX, int inY)
+	{
+		World::Frame(0);														// Clears what was painted
+		screen.Paint(0, inProgress);
+		Texture picture;
+		Picture::Capture(picture);
+		return picture.m_Pixels[size_t(inY * cWidth + inX)] & 0xFFFFFF;
+	};
+	const auto hasFilled = [&](float inProgress) { return (getPixel(inProgress, cWidth * 45 / 100, cHeight * 64 / 100 + 1) >> 16) > 150; };
+	for (const auto &[sky, pixel] : { std::pair("1 0 0 1", 0x0000FFu), std::pair("0 1 0 1", 0x00FF00u) })
+	{
+		SCOPED_TRACE(sky);
+		Scene(Text("<object tag='MainCamera'><Camera m_Sky='", sky, "'/></object>"));
+		Picture::SetQuality(0);
+		screen.Begin();
+		Camera::GetMain()->m_Sky = { 0, 0, 0, 1 };
+		EXPECT_FALSE(hasFilled(0));
+		EXPECT_EQ(getPixel(0, 5, 5), pixel) << "the scene that is left";
+		for (int i = 0; i < 10; ++i) hasFilled(1);
+		EXPECT_TRUE(hasFilled(1));
+	}
+	Picture::Close();
+}

@@ -1,0 +1,72 @@
+#include "engine/core/Text.h"
+#include "engine/font/Lettering.h"
+#include "engine/font/UIFont.h"
+#include "engine/font/UIOutline.h"
+#include "engine/picture/Renderer.h"
+#include "tests/support/WorldTest.h"
+
+using LettersTest = WorldTest;
+
+TEST_F(LettersTest, NoLetterIsPaintedOverAnother)
+{
+	UIFont &font = *UIFont::GetDefault();
+	std::vector<uint32_t> letters;
+	for (uint32_t letter = '!'; letter < 0x17F; ++letter)
+		if (letter < 0x7F || letter > 0xA0) letters.push_back(letter);
+	for (const uint32_t letter : letters) font.Paint(letter);
+	int numPairs = 0;
+	for (const uint32_t a : letters)
+		for (const uint32_t b : letters)
+		{
+			const UIFont::Glyph &one = font.GetGlyph(a), &other = font.GetGlyph(b);
+			const bool areThere = one.m_Sheet == UIFont::GetSheetState() && other.m_Sheet == UIFont::GetSheetState();
+			if (a >= b || !areThere) continue;
+			++numPairs;
+			const bool areApart = one.m_PictureMax.x <= other.m_PictureMin.x || other.m_PictureMax.x <= one.m_PictureMin.x
+				|| one.m_PictureMax.y <= other.m_PictureMin.y || other.m_PictureMax.y <= one.m_PictureMin.y;
+			ASSERT_TRUE(areApart) << "letters " << a << " and " << b;
+		}
+	EXPECT_GT(numPairs, 1000);
+}
+
+/// A disc, drawn by each kind of curve
+TEST_F(LettersTest, RoundLettersAreRound)
+{
+	static constexpr float cRadius = 0.4f, cReach = 0.1f;
+	static constexpr int cSize = 50;
+	for (const bool isCubic : { false, true })
+	{
+		SCOPED_TRACE(isCubic? "cubic" : "quadratic");
+		static constexpr int cArcs = 8;
+		const auto at = [](float inArc, float inOut)
+		{
+			const float angle = 2 * cPi * inArc / cArcs;
+			return Vec2{ 0.5f + std::cos(angle) * cRadius * inOut, 0.5f + std::sin(angle) * cRadius * inOut };
+		};
+		UIOutline disc;
+		disc.MoveTo(at(0, 1));
+		for (int arc = 0; arc < cArcs; ++arc)
+		{
+			const Vec2 corner = at(float(arc) + 0.5f, 1 / std::cos(cPi / cArcs)), from = at(float(arc), 1), to = at(float(arc) + 1, 1);
+			if (isCubic) disc.CurveTo(from + (corner - from) * (2 / 3.0f), to + (corner - to) * (2 / 3.0f), to);
+			else disc.CurveTo(corner, to);
+		}
+		disc.Close();
+		const std::vector<float> distances = disc.GetDistances({ { }, 1.0f / cSize, cSize, cSize }, cReach);
+		for (int i = 0; i < cSize * cSize; ++i)
+		{
+			const float x = float(i % cSize) / cSize - 0.5f, y = float(i / cSize) / cSize - 0.5f;
+			ASSERT_NEAR(distances[size_t(i)], std::clamp(cRadius - std::hypot(x, y), -cReach, cReach), 0.01f) << x << " " << y;
+		}
+	}
+}
+
+TEST_F(LettersTest, OnlyASignThatIsTooLongGetsSmallerLetters)
+{
+	Scene("<object name='Short'><Lettering m_Text='AB' m_Size='0.2' m_Width='1'/></object><object name='Free'><Lettering m_Text='AB' m_Size='0.2'/></object>"
+		"<object name='Long'><Lettering m_Text='ABABABABABABABABABAB' m_Size='0.2' m_Width='1'/></object>");
+	const auto getSize = [](const char *inName) { return World::Find(inName)->Need<Renderer>().GetBounds().GetExtents() * 2; };
+	EXPECT_EQ(getSize("Short"), getSize("Free"));
+	EXPECT_NEAR(getSize("Long").x, 1, 0.05f);
+	EXPECT_LT(getSize("Long").y, getSize("Free").y * 0.5f);
+}
