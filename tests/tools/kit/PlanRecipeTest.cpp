@@ -105,23 +105,43 @@ TEST_F(PlanTest, NobodyCrouchesUnderTheLowEndOfStairs)
 		EXPECT_TRUE(PhysicsWorld::Ray(foot + Vec3{ east, 0.5f, 3 }, -cForward, 3, obstacles, hit)) << east;
 }
 
+/// Counts the parts with this option in the hall of the plan that was made last
+static int CountInHall(const std::string &inPart, const std::string &inOption, const std::string &inFolder)
+{
+	std::ifstream file(inFolder + "/Made/Test.Hall.Shell.recipe");
+	const std::string recipe{ std::istreambuf_iterator<char>(file), { } };
+	int number = 0;
+	for (size_t at = recipe.find(inPart); at != recipe.npos; at = recipe.find(inPart, at + 1))
+		number += recipe.substr(at, recipe.find('>', at) - at).find(inOption) != recipe.npos;
+	return number;
+}
+
 TEST_F(PlanTest, PipesEndInTheWallBesideADoor)
 {
 	ASSERT_EQ(Make("room A Hall Steel height=8 bays=BayPipes upper=UpperDuct\nroom B Lobby Steel\nstorey 0\n|. B\n|A A^A"), "");
-	std::ifstream file(Text(m_Folder, "/Plan", m_NumMade, "/Made/Test.Hall.Shell.recipe"));
-	const std::string recipe{ std::istreambuf_iterator<char>(file), { } };
-	auto count = [&recipe](const std::string &inPart, const std::string &inEnd)
-	{
-		int number = 0;
-		for (size_t at = recipe.find(inPart); at != recipe.npos; at = recipe.find(inPart, at + 1))
-			number += recipe.substr(at, recipe.find('>', at) - at).find(inEnd) != recipe.npos;
-		return number;
-	};
+	const std::string folder = Text(m_Folder, "/Plan", m_NumMade);
 	for (const char *end : { "first=\"1\"", "last=\"1\"" })
 	{
-		EXPECT_EQ(count("Deck/BayPipes", end), 1) << end;
-		EXPECT_EQ(count("Deck/UpperDuct", end), 0) << end << ": above the door they go on";
+		EXPECT_EQ(CountInHall("Deck/BayPipes", end, folder), 1) << end;
+		EXPECT_EQ(CountInHall("Deck/UpperDuct", end, folder), 0) << end << ": above the door they go on";
 	}
+}
+
+TEST_F(PlanTest, WallsLeaveRoomForStairsAndStations)
+{
+	ASSERT_EQ(Make("room A Hall Steel height=9 bays=BayScreen\nthing h Kit/HealthStation north wall=0.95\n"
+		"storey 0\n|A A A A A\n|AhA=A=A=A\nstorey 1\n|a a a a a\n|a a a a A"), "");
+	const std::string folder = Text(m_Folder, "/Plan", m_NumMade);
+	EXPECT_EQ(CountInHall("Deck/BayScreen", "", folder), 14 - 3 + 2) << "all round, but for the stairs, and at the platform";
+	EXPECT_EQ(CountInHall("Deck/PostRib", "stairs=\"1\"", folder), 4);
+	EXPECT_EQ(CountInHall("Deck/BayScreen", "hidden=\"1\"", folder), 1);
+}
+
+TEST_F(PlanTest, AlarmLampsHangBesideLamps)
+{
+	ASSERT_EQ(Make("room A Hall Steel\nthing x Kit/AlarmLamp name=Alarm\nstorey 0\n|A AxA"), "");
+	Load();
+	EXPECT_NEAR(std::abs(World::Find("/Deck/Alarm")->GetPosition().x - 4.5f), 1.08f, 0.01f);
 }
 
 TEST_F(PlanTest, LampsKeepAwayFromWalls)

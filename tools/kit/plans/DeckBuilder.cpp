@@ -130,10 +130,10 @@ void DeckBuilder::AddThing(const Furnishing &inThing)
 {
 	Options options = inThing.m_Options;
 	const Stance stance = TakeStance(inThing, ESide::South, options).Turned(180);		// A model's front is its side towards -z
-	m_Things[inThing.m_Room].push_back({ inThing.m_What, stance, inThing.m_Options.Has("wall") });
 	const std::optional<Options::Value> name = Take(options, "name");
 	const Usage thing = Usage::OfTemplate(name? m_Deck : m_Rooms[inThing.m_Room], { inThing.m_What, inThing.m_Line });
 	Put(thing.Give(options).m_Element, stance);
+	m_Things[inThing.m_Room].push_back({ inThing.m_What, stance, inThing.m_Options.Has("wall"), thing.m_Element });
 	if (name) thing.m_Element.Set("name", Claim(Expand(name->m_Text, *inThing.m_Room), inThing.m_Where));
 }
 

@@ -58,7 +58,11 @@ void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 
 		gallery.insert(cell);
 		const float underside = inY - cFloorThickness;
-		if ((cell.m_Column + cell.m_Row) % 2 != 0) AddLamp(cell.GetMiddle(underside), underside - below, "gallerylamp", 0.7f);
+		if ((cell.m_Column + cell.m_Row) % 2 != 0)
+		{
+			AddLamp(cell.GetMiddle(underside), underside - below, "gallerylamp", 0.7f);
+			MoveAlarmLamps(cell.GetMiddle(underside), { });
+		}
 		else AddFill(cell.GetMiddle(inY + 2.4f), m_Style["light"], m_Style.GetNumber("bright") * 4, 7);
 	}
 	AddFlat(gallery, inY - cFloorThickness, -cUp, "Plates", "#A8B4BC");

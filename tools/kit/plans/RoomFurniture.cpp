@@ -136,7 +136,7 @@ bool RoomBuilder::Is(const Thing &inThing, const char *inAttribute)
 static bool IsTall(const RoomBuilder::Thing &inThing)
 {
 	const auto model = inThing.m_Template.empty()? nullptr : ReadRecipe(inThing.m_Template, "model");
-	if (model == nullptr) return false;
+	if (model == nullptr) return inThing.m_Template.ends_with("Station");
 	static constexpr float cScreens = 1.6f;									// Metres above the floor
 	auto reaches = [](const pugi::xml_node &inCollider)
 	{

@@ -129,7 +129,9 @@ void RoomBuilder::BuildBay(const Bay &inBay)
 	DressBay(inBay);
 
 	const float stretch = EndsWithBeam(inBay)? 1 : 1 / std::cos(ToRadians(inBay.m_Bend / 2));	// In a corner, the slope reaches farther
-	if (EndsWithPost(inBay)) AddPart("post", GetPostPlace(inBay)).Offer("h", m_Room.m_Height).Offer("stretch", stretch);
+	if (!EndsWithPost(inBay)) return;
+	const bool isBesideStairs = HasFlight(inBay, m_Room.m_Y, m_Room.GetTop()) || HasFlight(*inBay.m_Next, m_Room.m_Y, m_Room.GetTop());
+	AddPart("post", GetPostPlace(inBay)).Offer("h", m_Room.m_Height).Offer("stretch", stretch).Offer("stairs", isBesideStairs? 1 : 0);
 }
 
 bool RoomBuilder::EndsWithBeam(const Bay &inBay) const { return inBay.m_Bend < -89 && m_Style["beam"] != "none"; }
@@ -209,12 +211,20 @@ std::vector<float> RoomBuilder::GetUppers(const Stop &inStop)
 	return heights;
 }
 
-/// True where whoever walks up along the wall would get his head into what sticks out there
-bool RoomBuilder::IsAboveStairs(const Bay &inBay, float inY) const
+bool RoomBuilder::HasFlight(const Bay &inBay, float inFrom, float inTo) const
 {
-	auto leadsUp = [&](const Flight &inFlight) { return inY < inFlight.m_Top + cHeadroom && inFlight.m_Cells.GetCells().contains(inBay.m_Cell); };
-	return std::ranges::any_of(m_Room.m_Flights, leadsUp);
+	auto passes = [&](const Flight &inFlight)
+	{
+		return inFlight.m_Bottom < inTo && inFrom < inFlight.m_Top && inFlight.m_Cells.GetCells().contains(inBay.m_Cell);
+	};
+	return std::ranges::any_of(m_Room.m_Flights, passes);
 }
+
+/// True where whoever walks up along the wall would get his head into what sticks out there
+bool RoomBuilder::IsAboveStairs(const Bay &inBay, float inY) const { return HasFlight(inBay, inY - cHeadroom, m_Room.GetTop()); }
+
+/// True where what sticks out of the wall would stand in the treads
+bool RoomBuilder::IsBesideStairs(const Bay &inBay, float inY) const { return HasFlight(inBay, inY, inY + cHeadroom); }
 
 /// Adds a bay part on each floor, upper parts elsewhere, and the cornice
 void RoomBuilder::DressBay(const Bay &inBay)
@@ -276,7 +286,8 @@ size_t RoomBuilder::GetNumber(const Bay &inBay, int inHalf) const
 std::string RoomBuilder::FindBayPart(const Bay &inBay, int inHalf, float inY) const
 {
 	auto isFree = [inY](const Stop &inStop) { return inStop.m_Y == inY && inStop.m_Opening == nullptr && inStop.m_Limit - inY >= cHeadroom; };
-	if (IsOnWholeSide(inBay) || m_Filled.contains({ inBay.m_Cell, inBay.m_Side }) || std::ranges::none_of(FindStops(inBay), isFree)) return { };
+	const bool isTaken = IsOnWholeSide(inBay) || IsBesideStairs(inBay, inY) || m_Filled.contains({ inBay.m_Cell, inBay.m_Side });
+	if (isTaken || std::ranges::none_of(FindStops(inBay), isFree)) return { };
 	const std::vector<std::string> parts = m_Style.GetList("bays");
 	return parts[GetNumber(inBay, inHalf) % parts.size()];
 }
@@ -294,7 +305,7 @@ float RoomBuilder::AddBayParts(const Bay &inBay, const Stance &inFoot)
 {
 	const float width = inBay.GetWidth();
 	AddPart("wear", inFoot).Offer("w", width).Offer("some", Roll(0, 1)).Offer("more", Roll(0, 1));
-	if (inBay.m_Previous != nullptr && IsJoined(*inBay.m_Previous)) return 0;
+	if (IsBesideStairs(inBay, inFoot.m_At.y) || (inBay.m_Previous != nullptr && IsJoined(*inBay.m_Previous))) return 0;
 	if (IsSplit(inBay))
 	{
 		for (const int half : { 0, 1 })
