@@ -65,9 +65,11 @@ TEST_F(AppTest, ADataFolderIsNewAndThoseOfKilledRunsGo)
 	waitpid(child, nullptr, 0);
 	const fs::path temporary = fs::temp_directory_path();
 	const fs::path left = temporary / Text("game-run-", child, "-abcDE9"), foreign = temporary / Text("game-run-", child, "-abcDE9-notes");
-	for (const fs::path &folder : { left, foreign }) fs::create_directories(folder / "Storage");
+	const fs::path running = temporary / Text("game-run-", getpid(), "-abcDE9");
+	for (const fs::path &folder : { left, foreign, running }) fs::create_directories(folder / "Storage");
 	TemporaryFolder::RemoveLeftovers();
 	EXPECT_FALSE(fs::exists(left));
+	EXPECT_TRUE(fs::remove_all(running) > 0) << "that run isn't over";
 	EXPECT_TRUE(fs::remove_all(foreign) > 0);
 }
 

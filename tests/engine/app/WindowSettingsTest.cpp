@@ -1,5 +1,6 @@
 #include "engine/app/WindowSettings.h"
 #include "engine/picture/SystemWindow.h"
+#include "engine/platform/Platform.h"
 #include "tests/support/WorldTest.h"
 #include <SDL.h>
 #include <cstdlib>
@@ -49,4 +50,33 @@ TEST_F(WindowSettingsTest, ADamagedFileGivesTheDefaults)
 		EXPECT_EQ(loaded.m_Width, 1280) << text;
 		EXPECT_FALSE(loaded.m_IsFullScreen) << text;
 	}
+}
+
+TEST_F(WindowSettingsTest, AWindowIsNeverLargerThanTheDisplay)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	SystemWindow::Open(9000, 9000, "Test", false);
+	SDL_DisplayMode display;
+	ASSERT_EQ(SDL_GetDesktopDisplayMode(0, &display), 0);
+	int width = 0, height = 0;
+	SystemWindow::GetWindowedSize(width, height);
+	EXPECT_LE(width, display.w);
+	EXPECT_LE(height, display.h);
+	SystemWindow::Close();
+}
+
+/// While something is downloaded; afterwards it may do as it did before
+TEST_F(WindowSettingsTest, TheScreenSleepsAgainIfItDidBefore)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	SystemWindow::Open(700, 450, "Test", true);
+	for (const bool sleeps : { true, false })
+	{
+		sleeps? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+		Platform::KeepScreenAwake(true);
+		EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+		Platform::KeepScreenAwake(false);
+		EXPECT_EQ(bool(SDL_IsScreenSaverEnabled()), sleeps);
+	}
+	SystemWindow::Close();
 }

@@ -70,3 +70,18 @@ TEST_F(LettersTest, OnlyASignThatIsTooLongGetsSmallerLetters)
 	EXPECT_NEAR(getSize("Long").x, 1, 0.05f);
 	EXPECT_LT(getSize("Long").y, getSize("Free").y * 0.5f);
 }
+
+TEST_F(LettersTest, ASignIsReadFromLeftToRight)
+{
+	Scene("<object name='Sign'><Lettering m_Text='L'/></object>");
+	const Mesh &mesh = *World::Find("Sign")->Need<Renderer>().m_Mesh;
+	ASSERT_EQ(mesh.m_Positions.size(), 4u);
+	for (size_t a = 0; a < 4; ++a)
+		for (size_t b = 0; b < 4; ++b)
+		{
+			const Vec3 way = mesh.m_Positions[b] - mesh.m_Positions[a];
+			const Vec2 inPicture = mesh.m_UVs[b] - mesh.m_UVs[a];
+			EXPECT_TRUE(way.x * inPicture.x > 0 || std::abs(way.x) < 1e-6f) << "mirrored";
+			EXPECT_TRUE(way.y * inPicture.y < 0 || std::abs(way.y) < 1e-6f) << "upside down";
+		}
+}

@@ -452,3 +452,31 @@ TEST_F(BakeTest, AnAlarmIsSeenRoomsAhead)
 	World::Frame(0.02);
 	EXPECT_LT(GetLight("Floor2", { 0, 0, 8 }).x, lit / 2);
 }
+
+/// A lamp may hang below another room's object, as where a corridor's cable ends in a hall
+TEST_F(BakeTest, ALampLightsTheRoomInWhichItStands)
+{
+	const auto getRoom = [](const char *inName, int inZ, const char *inMore)
+	{
+		return Text("<object at='0 0 ", inZ, "'><Room m_Center='0 1.5 0' m_Size='4 3 4'/>", Box(inName, "0 -0.1 0", "4 0.2 4"), inMore, "</object>");
+	};
+	Scene("<object><Atmosphere m_Ambient='#000000'/></object><object at='0 1 2'><Doorway/></object>"
+		+ getRoom("Hall", 0, "<object at='0 2 4'><Light m_IsBaked='true' m_Intensity='4'/></object>") + getRoom("Corridor", 4, ""));
+	BakedLight::Bake();
+	EXPECT_GT(GetLight("Corridor", { 0, 0, 4 }).y, 0.2f);
+	EXPECT_LT(GetLight("Hall", { 0, 0, 0 }).y, 0.01f);
+}
+
+/// A group below another one's object has its own switch
+TEST_F(BakeTest, AGroupInsideAnotherShinesByItself)
+{
+	Load("<object><LightGroup m_Name='Ceiling'/><object name='Outer' at='-1 2 4'><Light m_IsBaked='true'/></object>"
+		"<object><LightGroup m_Name='Exit'/><object name='Inner' at='1 2 4'><Light m_IsBaked='true'/></object></object></object>");
+	const auto look = []() { return Text(World::Find("Outer")->Need<Light>().m_Intensity, " ", World::Find("Inner")->Need<Light>().m_Intensity); };
+	BakedLight::SetWeight("Ceiling", 0);
+	EXPECT_EQ(look(), "0 1");
+	BakedLight::SetWeight("Exit", 0.5f);
+	EXPECT_EQ(look(), "0 0.5");
+	BakedLight::SetWeight("Ceiling", 1);
+	EXPECT_EQ(look(), "1 0.5");
+}

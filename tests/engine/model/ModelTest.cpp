@@ -149,9 +149,11 @@ static Model MakeFigure()
 		{ "Hand", "", "", 1, { }, 1 }, { "Skin", "", "", -1, { }, 0, { 0, 1 } } };
 
 	model.m_Nodes[2].m_IsStatic = true;
+	box->ComputeTangents();
+	for (const Vec3 &position : box->m_Positions) box->m_LightUVs.push_back({ position.y, position.z });
 
 	const Res<AnimationClip> clip(new AnimationClip);
-	clip->AddLines("name Nod\nwrap PingPong\nturn Hips/Chest 0: 0 0 0, 1: 40 20 10\nmove Hips stepped 0: 1 2 3, 0.5: 4 5 6\nset Hips/Hand Light.m_Color stepped 0: 1, 1: #FF0000\ncall 0.75 Say \"to whom\"\nlength 2", "here");
+	clip->AddLines("name Nod\nwrap PingPong\npace 1.5\nturn Hips/Chest 0: 0 0 0, 1: 40 20 10\nmove Hips stepped 0: 1 2 3, 0.5: 4 5 6\nset Hips/Hand Light.m_Color stepped 0: 1, 1: #FF0000\ncall 0.75 Say \"to whom\"\nlength 2", "here");
 	model.m_Clips = { clip };
 	return model;
 }
@@ -169,6 +171,8 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 		EXPECT_TRUE(a.m_Positions == b.m_Positions);
 		EXPECT_TRUE(a.m_Normals == b.m_Normals);
 		EXPECT_TRUE(a.m_UVs == b.m_UVs);
+		EXPECT_TRUE(a.m_LightUVs == b.m_LightUVs);
+		EXPECT_TRUE(a.m_Tangents.empty() || a.m_Tangents == b.m_Tangents);
 		EXPECT_TRUE(a.m_Colors == b.m_Colors);
 		EXPECT_TRUE(a.m_Indices == b.m_Indices);
 		EXPECT_TRUE(a.m_Bones == b.m_Bones);
@@ -187,6 +191,7 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 		EXPECT_EQ(a.m_Layer, b.m_Layer) << a.m_Name;
 		EXPECT_EQ(a.m_Parent, b.m_Parent) << a.m_Name;
 		EXPECT_EQ(a.m_Part, b.m_Part) << a.m_Name;
+		EXPECT_EQ(a.m_IsStatic, b.m_IsStatic) << a.m_Name;
 		EXPECT_EQ(a.m_Bones, b.m_Bones) << a.m_Name;
 		EXPECT_TRUE(IsNear(a.m_Place * Vec3{ 1, 2, 3 }, b.m_Place * Vec3{ 1, 2, 3 })) << a.m_Name;
 	}
@@ -221,6 +226,9 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 		EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(time), a.m_Nodes[0].m_Rotations.Get(time)), 0, 0.05f) << time;
 	EXPECT_NEAR(GetAngle(b.m_Nodes[1].m_Rotations.Get(1), Quat::FromEuler({ 40, 20, 10 })), 0, 0.05f);
 	EXPECT_EQ(b.m_Fields[0].m_Values.Get(1), (Color{ 1, 0, 0, 1 }));
+	EXPECT_EQ(b.m_Fields[0].m_Values.Get(0.9f), a.m_Fields[0].m_Values.Get(0)) << "it changes all at once";
+	EXPECT_EQ(b.m_Pace, 1.5f);
+	EXPECT_EQ(b.m_Calls[0].m_Time, 0.75f);
 }
 
 TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)

@@ -726,3 +726,66 @@ TEST_F(DrawTest, LessContrastLiftsTheDarkAndDimsTheBright)
 	EXPECT_GT(getLight(0.2f, 0.5f), getLight(0.2f, 1) + 5);
 	EXPECT_LT(getLight(0.9f, 0.5f), getLight(0.9f, 1) - 5);
 }
+
+struct TwoLines : Component
+{
+	void OnGui() override { Gui::Label({ 100, 20 }, "HHHH\nH", { }, 30); }
+};
+COMPONENT(TwoLines);
+
+TEST_F(DrawTest, EachLineBeginsBelowTheLast)
+{
+	Scene(cCamera);
+	World::Create("Lines").Add<TwoLines>();
+	Draw();
+	const auto getFirst = [this](int inTop)									// Column of the first letter's left edge
+	{
+		for (int x = 0; x < cWidth; ++x)
+			for (int y = inTop; y < inTop + 30; ++y)
+				if (AtPixel(x, y) == "white") return x;
+		return cWidth;
+	};
+	EXPECT_LT(getFirst(20), 110);
+	EXPECT_EQ(getFirst(50), getFirst(20));
+}
+
+/// The farther, the thicker
+TEST_F(DrawTest, FogHidesWhatIsFar)
+{
+	Scene(cCamera);
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	AddShape("Quad", { -1, 0, 2 }, new Material);
+	AddShape("Quad", { 10, 0, 20 }, new Material).GetObject().SetLocalScale({ 10, 10, 1 });
+	const auto getRed = [this](const Vec3 &inPoint)
+	{
+		const Vec3 pixel = Camera::GetMain()->WorldToScreen(inPoint);
+		return int(m_Picture.m_Pixels[size_t(cHeight - 1 - int(pixel.y)) * cWidth + size_t(pixel.x)] & 255);
+	};
+	Draw();
+	EXPECT_EQ(getRed({ 10, 0, 20 }), 0);
+	Picture::SetFog({ 1, 0, 0, 1 }, 0.05f);
+	Draw();
+	EXPECT_GT(getRed({ 10, 0, 20 }), 120);
+	EXPECT_LT(getRed({ -1, 0, 2 }), 60);
+}
+
+/// The picture is as sharp after the window was drawn to another height and back
+TEST_F(DrawTest, TheLastPassFollowsTheWindow)
+{
+	Scene(cCamera);
+	AddShape("Quad", { 0, 0, 2 }, Plain(cRed)).GetObject().SetLocalEuler({ 0, 0, 20 });
+	Picture::SetQuality(1);
+	SDL_Window *window = nullptr;
+	for (int id = 1; window == nullptr && id < 1000; ++id) window = SDL_GetWindowFromID(id);
+	const auto look = [&](int inWidth, int inHeight)
+	{
+		SDL_SetWindowSize(window, inWidth, inHeight);
+		SDL_PumpEvents();
+		return Draw().m_Pixels;
+	};
+	look(300, 500);
+	const std::vector<uint32_t> fresh = look(cWidth, 500);
+	look(cWidth, cHeight);
+	EXPECT_TRUE(look(cWidth, 500) == fresh);
+	look(cWidth, cHeight);
+}

@@ -447,3 +447,40 @@ TEST_F(HearTest, AllVariantsTakeTheirTurns)
 	EXPECT_EQ(counts.size(), 4u);
 	for (const auto &[clip, count] : counts) EXPECT_GT(count, 10) << clip->GetPath();
 }
+
+/// Music and clicks go on in the pause; what stands in the world waits
+TEST_P(SourceTest, AHeldWorldIsSilentButTheMenuIsNot)
+{
+	AudioSource &steam = Source(Tone("Steam", 2)), &music = Source(Tone("Music.flat", 2)), &click = Source(Resources::Load<AudioClip>("Steam"));
+	click.m_Spatial = 0;
+	for (AudioSource *source : { &steam, &music, &click }) source->Play();
+	Run(0.1);
+	AudioSource::HoldWorld(true);
+	Run(0.5);
+	EXPECT_NEAR(steam.GetPosition(), 0.1, 1e-4);
+	EXPECT_NEAR(music.GetPosition(), 0.6, 1e-4);
+	EXPECT_NEAR(click.GetPosition(), 0.6, 1e-4);
+	AudioSource::HoldWorld(false);
+	Run(0.1);
+	EXPECT_NEAR(steam.GetPosition(), 0.2, 1e-4);
+}
+
+TEST_F(HearTest, VolumesOfSourceAndClipMultiply)
+{
+	const Res<AudioClip> tone = Tone("Tone.flat", 1);
+	const auto hear = [&](float inOfSource, float inOfClip)
+	{
+		AudioSource &source = Source(tone);
+		source.m_Volume = inOfSource;
+		source.PlayOnce(tone, inOfClip);
+		Hear(0.1f);
+		const float level = Hear(0.1f).m_Left;
+		source.Stop();
+		Hear(0.2f);
+		return level;
+	};
+	const float full = hear(1, 1);
+	EXPECT_NEAR(hear(0.5f, 1), full / 2, 0.02f);
+	EXPECT_NEAR(hear(1, 0.5f), full / 2, 0.02f);
+	EXPECT_NEAR(hear(0.5f, 0.5f), full / 4, 0.02f);
+}

@@ -88,3 +88,15 @@ TEST_F(GameCenterManagerTest, AnUnreadableListDoesNotSwallowLaterAchievements)
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_EQ(GetStoredRecords(), "earned ");
 }
+
+TEST_F(GameCenterManagerTest, EachSlotHasItsOwnRecords)
+{
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	GameData::AddOrUpdateAchievement(AchievementDefs::ID::AW00_01_MF_B, true, false);
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID2);
+	EXPECT_FALSE(GameData::IsAchievementFinished(AchievementDefs::ID::AW00_01_MF_B));
+	GameData::AddOrUpdateScore(ScoreDefs::ID::biohazard01, 5, false);
+	SlotManager::SetSlot(SlotManager::SlotID::SLOT_ID1);
+	EXPECT_TRUE(GameData::IsAchievementFinished(AchievementDefs::ID::AW00_01_MF_B));
+	EXPECT_EQ(GameData::GetScoreWithID(ScoreDefs::ID::biohazard01), -1);
+}

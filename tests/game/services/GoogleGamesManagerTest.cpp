@@ -1,5 +1,6 @@
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleGamesManager.h"
+#include <nlohmann/json.hpp>
 #include "tests/support/FakePlatform.h"
 #include "tests/support/WorldTest.h"
 
@@ -34,6 +35,11 @@ TEST_F(GoogleGamesManagerTest, AnyTextBecomesAnEvent)
 		{ "CloudLoadFailed", R"({"statusCode":3.9, "saveSlotIndex":1e30})", "OnCloudLoadFailed with status code [3] for save slot [-1]." },
 		{ "CloudLoadFailed", R"({"statusCode":"0", "saveSlotIndex":-2147483648})", "OnCloudLoadFailed with status code [-99] for save slot [-1]." },
 		{ "AchievementUpdated", "{\"a\":" + std::string(20000, '['), "OnAchievementUpdated with status [-99], AchievementId []" },
+		{ "SignInSucceeded", "", "OnSignInSucceeded" },
+		{ "SignInFailed", "", "OnSignInFailed" },
+		{ "AchievementUpdated", R"({"statusCode":3003, "achievementId":"a"})", "OnAchievementUpdated with status [3003], AchievementId [a]" },
+		{ "PlayerImageLoadSucceeded", R"({"playerId":"p", "isHiRes":true})", "OnPlayerImageLoadSucceeded for player [p] for [Hi-Res image].\n"
+			"You can now access this image by using GoogleGamesBinding.GetPlayerImage(p, True);" },
 		{ "PlayerImageLoadFailed", R"({"playerId":"p", "errorMessage":"e"})", "OnPlayerImageLoadFailed for player [p] with error [e]." },
 		{ "PlayersLoaded", R"({"players":[{"playerId":"p", "displayName":"P"}]})", "OnPlayersLoaded with status [-99] found [1] players.\nPlayer [p = P]" },
 		{ "GamesLoaded", R"({"statusCode":0, "games":[{"displayName":"A", "developerName":"D"}, 7, {"applicationId":"b"}]})",
@@ -81,4 +87,31 @@ TEST_F(GoogleGamesManagerTest, TheDeviceWinsAConflictAndAVersionCannotLeaveTheFo
 	GoogleGamesManager::SetCloudStateConflictListener(nullptr);
 	Answer("CloudStateConflict", R"({"saveSlotIndex":1, "resolvedVersion":"v"})");
 	EXPECT_EQ(device.TakeCalls(), "");
+}
+
+TEST_F(GoogleGamesManagerTest, EachValueOfARecordHasItsOwnKey)
+{
+	const auto read = []<class T>(T outRecord, const char *inText) { outRecord.FromJSON(JSONObject::Parse(inText)); return outRecord; };
+	const auto earned = read(GoogleAchievement(), R"({"achievementId":"a", "currentSteps":1, "description":"b", "formattedCurrentSteps":"c",
+		"formattedTotalSteps":"d", "lastUpdatedTimestamp":2, "name":"e", "state":1, "totalSteps":3, "type":1, "player":{"playerId":"f", "timestamp":4}})");
+	EXPECT_EQ(Text(earned.m_AchievementId, earned.m_CurrentSteps, earned.m_Description, earned.m_FormattedCurrentSteps, earned.m_FormattedTotalSteps,
+		earned.m_LastUpdatedTimestamp, earned.m_Name, earned.m_State, earned.m_TotalSteps, earned.m_Type, earned.m_Player->m_PlayerId,
+		earned.m_Player->m_RetrievedTimestamp), "a1bcd2e131f4");
+	const auto game = read(GoogleGame(), R"({"achievementCount":1, "applicationId":"a", "description":"b", "developerName":"c", "displayName":"d",
+		"leaderboardsCount":2, "primaryCategory":"e", "secondaryCategory":"f", "isPlayEnabled":true})");
+	EXPECT_EQ(Text(game.m_AchievementTotalCount, game.m_ApplicationId, game.m_Description, game.m_DeveloperName, game.m_DisplayName,
+		game.m_LeaderboardsCount, game.m_PrimaryCategory, game.m_SecondaryCategory, game.m_IsPlayEnabledGame), "1abcd2eftrue");
+	const auto score = read(GoogleLeaderboardScore(), R"({"rank":1, "displayRank":"a", "rawScore":2, "displayScore":"b", "timestampMillis":3})");
+	EXPECT_EQ(Text(score.m_Rank, score.m_DisplayRank, score.m_RawScore, score.m_DisplayScore, score.m_TimestampMillis), "1a2b3");
+	const auto sent = read(GoogleSubmitScoreResult(), R"({"leaderboardId":"a", "playerId":"b", "statusCode":1, "scoreResultsCollection":[
+		{"timeSpan":0, "result":{"formattedScore":"c", "newBest":true, "rawScore":2}}]})");
+	const auto &today = *sent.GetScoreResult(0);
+	EXPECT_EQ(Text(sent.m_LeaderboardId, sent.m_PlayerId, sent.m_StatusCode, today.m_FormattedScore, today.m_NewBest, today.m_RawScore), "ab1ctrue2");
+	EXPECT_TRUE(read(GoogleLeaderboard(), R"({"scoreOrder":1})").m_ScoreOrder == GoogleLeaderboard::ScoreOrder::LARGER_IS_BETTER);
+}
+
+TEST_F(GoogleGamesManagerTest, WithoutAGamesServiceASignInFailsAtOnce)
+{
+	GoogleGamesBinding::DoSignIn();
+	EXPECT_EQ(m_Log->m_Lines.back().m_Text, "OnSignInFailed");
 }

@@ -131,3 +131,13 @@ TEST_F(CustomOBBDownloaderTest, TheDevicesOwnDownloaderAndStorageMayBeMissing)
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "External Storage is not available" });
 	EXPECT_FALSE(Get("StartBtn").IsActive());
 }
+
+TEST_F(CustomOBBDownloaderTest, MainFileAndPatchAreToldApart)
+{
+	Write("GameSettings/Services.xml", R"(<ServiceSettings Package="a.b" VersionCode="7"/>)");
+	Open("ExpansionFile");
+	EXPECT_EQ(GooglePlayDownloader::GetPatchOBBPath(m_Folder), "");
+	Write("patch.7.a.b.obb", "");
+	EXPECT_EQ(GooglePlayDownloader::GetMainOBBPath(m_Folder), "");
+	EXPECT_EQ(GooglePlayDownloader::GetPatchOBBPath(m_Folder), m_Folder + "/patch.7.a.b.obb");
+}

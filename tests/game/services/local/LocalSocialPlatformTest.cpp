@@ -43,6 +43,8 @@ TEST_F(LocalSocialPlatformTest, AnEarnedAchievementIsListedByEveryWayOfInputAndA
 		ASSERT_NE(World::Find("LocalList"), nullptr);
 		EXPECT_EQ(GetLabel("./List/Grid/Row/Name"), "I need money");
 		EXPECT_EQ(GetLabel("./List/Grid/Row/Value"), "10");
+		const std::string note = GetLabel("./TitleObject/LeftComponentLock/Note");
+		EXPECT_TRUE(note.starts_with("1 OF ") && note.ends_with("  //  10 POINTS")) << note;
 		Play("wait 0.5");
 		EXPECT_EQ(GetPart("./List").Need<UIDraggablePanel>().GetScroll(), 0) << "the earned ones stand at the top";
 		Play(cScrolls[int(device)]);
