@@ -60,6 +60,23 @@ TEST_F(BestiaryTest, NoLegsPassThroughTheEyesOfTheDead)
 	}
 }
 
+TEST_F(BestiaryTest, ACallThatIsPressedTwiceBringsOneEnemy)
+{
+	EXPECT_EQ(Rehearsal("Bestiary").Play(R"(
+		wait 0.5
+		set /Player at = -4.1 0 -4.5
+		look at "/Lobby/Call WORKER" in 0.2
+		wait 0.6
+		press Use
+		wait 0.5
+		press Use
+		wait 0.3
+		expect /Nearest NearestEnemyMarker.m_NumLiving = 1
+		wait 1.5
+		press Use
+		expect /Nearest NearestEnemyMarker.m_NumLiving = 2 in 1)"), "");
+}
+
 /// Each is called at its post, comes round the tanks and through the door, lands a blow, and is shot
 TEST_F(BestiaryTest, EachCommonKindHuntsStrikesAndDies)
 {

@@ -59,6 +59,18 @@ TEST_F(HumanTest, ACrowdDoesntWalkInStep)
 	EXPECT_GT(apart, stride * 0.5f);
 }
 
+TEST_F(HumanTest, HeStepsToTheSideToWhichHeTurns)
+{
+	struct Case { const char *m_Turn, *m_Clip, *m_Other; };					// The player stands at his right, then at his left
+	for (const Case &test : { Case{ "90", "mo_normal-turnright_a", "mo_normal-turnleft_a" }, { "-90", "mo_normal-turnleft_a", "mo_normal-turnright_a" } })
+	{
+		Arena(Zombie(Text("at=\"0 0 1.3\" turn=\"0 ", test.m_Turn, " 0\"")));
+		MakeNoise();
+		EXPECT_TRUE(RunUntil(2, [&test]() { return IsPlaying(test.m_Clip) || IsPlaying(test.m_Other); }));
+		EXPECT_TRUE(IsPlaying(test.m_Clip)) << test.m_Clip;
+	}
+}
+
 TEST_F(HumanTest, WhoIsKilledWhileHeRisesFallsFromThere)
 {
 	static constexpr float cRises = 0.25f, cSinks = 0.05f;					// Metres

@@ -144,3 +144,20 @@ TEST_F(RespawnerTest, ADespawnerStopsItAndRemovesAllButTheExcluded)
 	EXPECT_FALSE(BattleManager::IsBattleRunning());
 	EXPECT_FALSE(Find("Exit").IsActive());
 }
+
+TEST_F(RespawnerTest, ADespawnersShapesAreAsLargeAsTheirMarkers)
+{
+	using enum Despawner::Shape;
+	Scene("<object name='Refuge' at='5 0 0' scale='4 1 4'/>");
+	struct Case { Despawner::Shape m_Shape; Vec3 m_Inside, m_Outside; };	// From the marker's middle
+	for (const Case &test : { Case{ Sphere, { 1.9f, 0, 0 }, { 2.1f, 0, 0 } }, { Sphere, { 0, 1.9f, 0 }, { 0, -2.1f, 0 } },
+		{ Cone, { 1.3f, 0.9f, 1.3f }, { 1.5f, 0, 1.5f } }, { Cone, { 0, -0.9f, 0 }, { 0, 1.1f, 0 } },
+		{ BoundingBox, { 1.9f, 0, 1.9f }, { 2.1f, 0, 0 } }, { BoundingBox, { 0, 0.4f, 0 }, { 0, 0.6f, 0 } } })
+	{
+		Despawner::ExcludeShape shape;
+		shape.m_Origin = &Find("Refuge");
+		shape.m_Shape = test.m_Shape;
+		EXPECT_TRUE(shape.Contains(Vec3{ 5, 0, 0 } + test.m_Inside)) << ToName(test.m_Shape) << " " << test.m_Inside.x << " " << test.m_Inside.y;
+		EXPECT_FALSE(shape.Contains(Vec3{ 5, 0, 0 } + test.m_Outside)) << ToName(test.m_Shape) << " " << test.m_Outside.x << " " << test.m_Outside.y;
+	}
+}

@@ -38,6 +38,21 @@ TEST_F(ZombieEmitterTest, KeepsTheBattleGoingOnlyWhileItHasZombiesLeft)
 	EXPECT_TRUE(BattleManager::m_Spawners.empty());
 }
 
+TEST_F(ZombieEmitterTest, ItsZombiesKeepThePaceThatItSays)
+{
+	struct Case { const char *m_Style; int m_Least, m_Most; };				// Of ten, who may run
+	for (const Case &test : { Case{ "Slow", 0, 0 }, { "Fast", 10, 10 }, { "LetAIDecide", 1, 9 } })
+	{
+		Arena(Emitter(Text("m_MaxEmitted=\"10\" m_Frequency=\"0.02\" m_MovementStyle=\"", test.m_Style, "\"")));
+		ASSERT_TRUE(RunUntil(1, []() { return GetEmitter().EmittedObjectsCount == 10; }));
+		int numRunners = 0;
+		for (const Ref<SceneObject> &zombie : GetEmitter().GetEmittedObjects())
+			numRunners += zombie->Need<AIController>().MovementStyle() == AIController::EMovementStyle::Fast;
+		EXPECT_GE(numRunners, test.m_Least) << test.m_Style;
+		EXPECT_LE(numRunners, test.m_Most) << test.m_Style;
+	}
+}
+
 TEST_F(ZombieEmitterTest, WhenItsZombiesAreRemovedNoMoreCome)
 {
 	Arena(Emitter(R"(m_MaxEmitted="5" m_Frequency="0.5")"));

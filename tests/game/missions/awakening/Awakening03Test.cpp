@@ -51,6 +51,15 @@ TEST_F(Awakening03Test, WhoIsRevivedInTheForcedSlowTimeGoesOn)
 	EXPECT_EQ(WalkUpTo(), "");
 }
 
+TEST_F(Awakening03Test, TheForcedSlowTimeEndsWithTheFirstBattle)
+{
+	ASSERT_EQ(WalkUpTo("picture 01-waking"), "");
+	EXPECT_LT(Clock::Scale(), 0.9f);
+	ASSERT_EQ(WalkUpTo("guard until \"AW03_P_Obj1: InProgress"), "");
+	ASSERT_EQ(Play("wait 3"), "");
+	EXPECT_EQ(Clock::Scale(), 1);
+}
+
 TEST_F(Awakening03Test, TheLineOfTheReturnWaitsForTheTalk)
 {
 	ASSERT_EQ(WalkUpTo("expect \"AW03_P_Obj6: InProgress\""), "");

@@ -1,3 +1,4 @@
+#include "engine/sound/AudioSource.h"
 #include "tests/support/UnhurtMissionTest.h"
 
 namespace
@@ -65,7 +66,7 @@ TEST_F(Awakening04Test, WhoIsRevivedAsTheShaftLocksGoesOn)
 	EXPECT_EQ(WalkUpTo(), "");
 }
 
-TEST_F(Awakening04Test, TheFreightLiftMovesFromItsLockUntilItsExitOpens)
+TEST_F(Awakening04Test, TheFreightLiftMovesAndHumsFromItsLockUntilItsExitOpens)
 {
 	const auto moves = [this]()
 	{
@@ -74,12 +75,21 @@ TEST_F(Awakening04Test, TheFreightLiftMovesFromItsLockUntilItsExitOpens)
 		EXPECT_EQ(Play("wait 0.3"), "");
 		return lining.GetPosition().y != before;
 	};
+	const auto hums = []()
+	{
+		return std::ranges::any_of(World::Find("/Deck/Ride")->GetAllBelow<AudioSource>(), [](const AudioSource *inSource)
+		{
+			return inSource->m_IsLooped && inSource->IsPlaying();
+		});
+	};
 	ASSERT_EQ(WalkUpTo("follow until \"AW04_P_Obj6: Finished\""), "");
 	EXPECT_FALSE(moves());
 	ASSERT_EQ(WalkUpTo("guard until \"AW04_P_Obj7: InProgress\""), "");
 	EXPECT_TRUE(moves());
+	EXPECT_TRUE(hums());
 	ASSERT_EQ(WalkUpTo("go Exit"), "");
 	EXPECT_FALSE(moves());
+	EXPECT_FALSE(hums());
 }
 
 TEST_F(Awakening04PistolTest, HasRoundsEnoughForTheSmallWeaponAloneAndForcesNoHealing)

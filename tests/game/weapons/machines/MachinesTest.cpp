@@ -1,9 +1,11 @@
+#include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
 #include "game/weapons/machines/ChainSawShooter.h"
 #include "game/weapons/machines/ChargedGunShooter.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "tests/support/ArmedPlayer.h"
+#include "tests/support/WeaponArena.h"
 
 /// A minigun of 20 shots a second, and a chainsaw, each with its sounds
 struct MachinesTest : ArmedPlayer
@@ -122,4 +124,43 @@ TEST_F(MachinesTest, AMachineFallsSilentWhenItIsTakenAway)
 		EXPECT_EQ(InClip(), 30);
 	}
 	for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>()) EXPECT_FALSE(bullet->IsActive());
+}
+
+struct OrbTest : WeaponArena
+{
+	/// What one shot shows of its spot: while it flies, right after it has hit, and when that has cooled
+	static std::string	Shoot()
+	{
+		const auto getOrb = []() -> const fp_Bullet *
+		{
+			for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>())
+				if (bullet->GetObject().FindBelow("Spot") != nullptr) return bullet;
+			return nullptr;
+		};
+		const auto look = [&getOrb]() { return getOrb() != nullptr && getOrb()->GetObject().FindBelow("Spot")->Need<Renderer>().IsEnabled()? "spot " : "none "; };
+		Press(ButtonType::Fire, true);
+		for (int frame = 0; frame < 150 && getOrb() == nullptr; ++frame) Run(0.02);
+		Press(ButtonType::Fire, false);
+		Run(0.04);
+		std::string seen = look();
+		Run(0.5);
+		seen += look();
+		Run(2.5);
+		return seen + look();
+	}
+};
+
+/// In the air, or beside a zombie that walks on, it would be a light without a lamp
+TEST_F(OrbTest, LeavesItsGlowingSpotOnlyOnTheWall)
+{
+	Enter();
+	Take(Weapon::Rarira);
+	Run(1);
+	EXPECT_EQ(Shoot(), "none spot none ");
+	EXPECT_EQ(Shoot(), "none spot none ");
+
+	Enter("<use template='Range/TinFigure' at='0 0 4' turn='0 180 0' health='100000'/>");
+	Take(Weapon::Rarira);
+	Run(1);
+	EXPECT_EQ(Shoot(), "none none none ");
 }

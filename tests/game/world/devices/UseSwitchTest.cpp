@@ -58,6 +58,19 @@ TEST_F(UseSwitchTest, OnlyThePlayerCountsAndOnlyWhileHeFacesIt)
 	EXPECT_EQ(TakeNotes(), "");
 }
 
+TEST_F(UseSwitchTest, EachPressCountsOnceAndOneForASingleUseOnlyTheFirst)
+{
+	for (const bool isSingle : { false, true })
+	{
+		Build(isSingle? "SingleUse='true'" : "");
+		PressUse();
+		EXPECT_EQ(std::ranges::count(TakeNotes(), ' '), 1);
+		EXPECT_EQ(UseButtonUpdater::Visible(), isSingle? State::Disabled : State::EnabledGreen);
+		PressUse();
+		EXPECT_EQ(std::ranges::count(TakeNotes(), ' '), isSingle? 0 : 1);
+	}
+}
+
 TEST_F(UseSwitchTest, ASwitchThatGoesOffTakesItsButtonAlong)
 {
 	Build("");
