@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/app/WindowSettings.h"
+#include "engine/core/Random.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
 #include "tests/support/OtherProgram.h"
@@ -62,6 +63,21 @@ class Visitor final : public Component
 	int m_NumFrames = 0;
 };
 COMPONENT(Visitor);
+
+/// Stays for ten frames of 1/50 s, and draws a lot
+class Guest final : public Component
+{
+	void OnFrame() override
+	{
+		if (m_NumFrames == 0) App::SetTargetFrameRate(50);
+		if (++m_NumFrames < 12) return;
+		Log::Info(Random::Range(0, 1000000), Clock::SinceStart() > 0.18? " in time" : " too soon");
+		App::Quit();
+	}
+
+	int m_NumFrames = 0;
+};
+COMPONENT(Guest);
 
 struct RunTest : WorldTest
 {
@@ -146,4 +162,19 @@ TEST_F(RunTest, WithoutItsFirstSceneThereIsNoGame)
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 	EXPECT_EQ(Run("Nowhere"), App::NoScene);
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "no scene \"Nowhere\"" });
+}
+
+TEST_F(RunTest, EachEveningHasItsOwnLuckAndTheChosenPace)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	Write("Scenes/Guest.xml", "<scene><object><Guest/></object></scene>");
+	std::string lots[2];
+	for (std::string &lot : lots)
+	{
+		m_Log->Clear();
+		EXPECT_EQ(Run(m_Folder + "/Scenes/Guest.xml"), App::AllWell);
+		lot = m_Log->m_Lines.back().m_Text;
+		EXPECT_TRUE(lot.ends_with(" in time")) << lot;
+	}
+	EXPECT_NE(lots[0], lots[1]);
 }

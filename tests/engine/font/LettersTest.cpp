@@ -85,3 +85,21 @@ TEST_F(LettersTest, ASignIsReadFromLeftToRight)
 			EXPECT_TRUE(way.y * inPicture.y < 0 || std::abs(way.y) < 1e-6f) << "upside down";
 		}
 }
+
+/// When the sheet of letters is full, it is begun anew
+TEST_F(LettersTest, ASignOutlastsTheSheetOfLetters)
+{
+	Scene("<object name='Sign'><Lettering m_Text='L'/></object>");
+	const Mesh &mesh = *World::Find("Sign")->Need<Renderer>().m_Mesh;
+	UIFont &font = *UIFont::GetDefault();
+	const uint32_t state = UIFont::GetSheetState();
+	for (uint32_t letter = '!'; UIFont::GetSheetState() == state; ++letter) font.Paint(letter);
+	World::Frame(0.02);
+	const UIFont::Glyph &glyph = font.GetGlyph('L');
+	EXPECT_EQ(glyph.m_Sheet, UIFont::GetSheetState());
+	for (const Vec2 &uv : mesh.m_UVs)
+	{
+		EXPECT_TRUE(uv.x == glyph.m_PictureMin.x || uv.x == glyph.m_PictureMax.x);
+		EXPECT_TRUE(uv.y == glyph.m_PictureMin.y || uv.y == glyph.m_PictureMax.y);
+	}
+}

@@ -480,3 +480,43 @@ TEST_F(BakeTest, AGroupInsideAnotherShinesByItself)
 	BakedLight::SetWeight("Ceiling", 1);
 	EXPECT_EQ(look(), "1 0.5");
 }
+
+TEST_F(BakeTest, AGroupMayShineBrighterThanItWasBaked)
+{
+	Load("<object at='1 2 5'><LightGroup m_Name='Alarm'/><Light m_Color='#FF0000' m_IsBaked='true' m_Intensity='0.5'/></object>");
+	const auto getRed = [](float inWeight)
+	{
+		BakedLight::SetWeight("Alarm", inWeight);
+		World::Frame(0.02);
+		return GetLight("Far", { 1, 0, 5 }).x;
+	};
+	const float dark = getRed(0), once = getRed(1) - dark;
+	EXPECT_GT(once, 0.02f);
+	EXPECT_NEAR(getRed(3) - dark, 3 * once, 0.2f * once);
+}
+
+/// A floor beside a wall takes some of its colour, whether that is the material's, its picture's or the mesh's
+TEST_F(BakeTest, WallsThrowBackLightOfTheirColour)
+{
+	Write("Materials/Red.xml", "<material _Color='#FF0000'/>");
+	Write("Materials/RedPicture.xml", "<material _MainTex='RedPicture'/>");
+	Write("RedBox.shape", "<shape><Box color='#FF0000'/></shape>");
+	Texture red;
+	red.m_Pixels.assign(red.m_Pixels.size(), 0xFF0000FF);
+	ASSERT_TRUE(red.Save(m_Folder + "/RedPicture.png"));
+	const auto getTint = [this](const char *inMesh, const char *inMaterial)		// Of the floor between two walls
+	{
+		std::string walls;
+		for (const char *x : { "0.4", "1.6" })
+			walls += Text("<object at='", x, " 1 3' scale='0.1 2 3'><MeshRenderer m_Mesh='", inMesh, "' m_Materials='Materials/", inMaterial,
+				"' m_IsStatic='true'/></object>");
+		Load(walls);
+		const Vec3 light = GetLight("Near", { 1, 0, 2.5f });
+		return light.x / light.z;
+	};
+	Write("Materials/White.xml", "<material/>");
+	const float white = getTint("Shapes/Box", "White");
+	EXPECT_GT(getTint("Shapes/Box", "Red"), 1.1f * white) << "the material's colour";
+	EXPECT_GT(getTint("Shapes/Box", "RedPicture"), 1.1f * white) << "its picture's";
+	EXPECT_GT(getTint("RedBox", "White"), 1.1f * white) << "the mesh's";
+}

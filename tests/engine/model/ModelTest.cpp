@@ -346,3 +346,42 @@ TEST_F(ModelTest, ASavedModelFindsThePicturesOfOtherFolders)
 	const Res<Model> read = Resources::Load<Model>("Models/Figure");
 	EXPECT_EQ(read->m_Surfaces[0].m_Material->GetTexture(Material::cMainTexture)->GetPath(), "Pictures/Weave");
 }
+
+/// Modelling programs write a node's place either way
+TEST_F(ModelTest, AMatrixStandsForPositionRotationAndScale)
+{
+	WriteModel("Models/Places", R"("scenes":[{"nodes":[0,1]}],"nodes":[
+		{"name":"Parts","translation":[1,2,3],"rotation":[0,0.70710678,0,0.70710678],"scale":[2,3,4]},
+		{"name":"Matrix","matrix":[0,0,-2,0, 0,3,0,0, 4,0,0,0, 1,2,3,1]}])");
+	Scene(R"(<use template="Models/Places"/>)");
+	const Pose &parts = World::Find("Parts")->GetPose(), &matrix = World::Find("Matrix")->GetPose();
+	for (const Vec3 &point : { Vec3(), cRight, cUp, cForward }) EXPECT_TRUE(IsNear(parts * point, matrix * point)) << point.x << point.y << point.z;
+}
+
+TEST_F(ModelTest, ALampHasTheColourOfItsLight)
+{
+	WriteModel("Models/Lamps", R"("scenes":[{}],"materials":[{"name":"Own A","emissiveFactor":[1,0,0]},
+		{"name":"Own B","pbrMetallicRoughness":{"baseColorFactor":[0,1,0,1]}},
+		{"name":"Own C","emissiveFactor":[0,0.5,0],"pbrMetallicRoughness":{"baseColorFactor":[0,1,0,1]}}])");
+	const Res<Model> model = Resources::Load<Model>("Models/Lamps");
+	const std::pair<Color, float> cLooks[] = { { { 1, 0, 0, 1 }, 1.0f }, { { 0, 1, 0, 1 }, 0.0f }, { { 0, 1, 0, 1 }, 0.5f } };
+	for (size_t i = 0; i < 3; ++i)
+	{
+		const Material &material = *model->m_Surfaces[i].m_Material;
+		EXPECT_EQ(material.GetColor(Material::cColor), cLooks[i].first) << i;
+		EXPECT_FLOAT_EQ(material.GetNumber(MaterialValue("_Glow")), cLooks[i].second) << i;
+	}
+}
+
+/// Bones of a vertex may stand in any order
+TEST_F(ModelTest, AVertexFollowsItsHeaviestBone)
+{
+	const int places = AddData({ 0, 0, 0,  1, 0, 0,  0, 1, 0 }, "VEC3", 3);
+	const int weights = AddData({ 1, 0, 0, 0,  0, 0.98f, 0.02f, 0,  0.01f, 0, 0, 0.99f }, "VEC4", 4);
+	m_Data += std::string("\0\1\2\3\0\1\2\3\0\1\2\3", 12);
+	m_Views += Text(R"(,{"buffer":0,"byteOffset":)", m_Data.size() - 12, R"(,"byteLength":12})");
+	m_Accessors += R"(,{"componentType":5121,"bufferView":2,"type":"VEC4","count":3})";
+	WriteModel("Models/Tail", Text(R"("meshes":[{"primitives":[{"attributes":{"POSITION":)", places, R"(,"WEIGHTS_0":)", weights,
+		R"(,"JOINTS_0":2}}]}],"skins":[{"joints":[1,2,3,4]}],"scenes":[{"nodes":[0,1,2,3,4]}],"nodes":[{"mesh":0,"skin":0},{},{},{},{}])"));
+	EXPECT_EQ(Resources::Load<Mesh>("Models/Tail")->m_Bones, (std::vector<uint8_t>{ 0, 1, 3 }));
+}

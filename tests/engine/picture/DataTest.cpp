@@ -2,6 +2,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
 #include "engine/picture/Shape.h"
 #include "tests/support/WorldTest.h"
 #include <map>
@@ -183,4 +184,30 @@ TEST_F(PictureDataTest, TheDetailOfAWeakDeviceHasALimit)
 	}
 	Picture::SetQuality(2);
 	EXPECT_EQ(Picture::GetQuality(), 2) << "who asks for it gets it";
+}
+
+TEST_F(PictureDataTest, TheLastMaterialServesAllFurtherParts)
+{
+	Scene("<object name='A'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default, Materials/LampRed'/></object><object name='B'><MeshRenderer/></object>");
+	const Renderer &renderer = World::Find("A")->Need<Renderer>();
+	for (int part = 0; part < 4; ++part) EXPECT_EQ(renderer.GetMaterial(part)->GetPath(), part == 0? "Materials/Default" : "Materials/LampRed") << part;
+	EXPECT_FALSE(World::Find("B")->Need<Renderer>().GetMaterial(2));
+}
+
+/// Smoke takes the lamps of its layer. A baked one is in the room's light already
+TEST_F(PictureDataTest, SmokeIsLitByEachLampOnce)
+{
+	Scene("<object name='Room'><Room m_Size='10 10 10'/></object><object at='0 0 1'><Light m_Layers='2'/></object>"
+		"<object at='0 0 -1'><Light m_IsBaked='true'/></object>");
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	const auto getLight = [](int inLayer) { return Light::GetAllAt({ }, inLayer).x; };
+	const float baked = getLight(0);
+	EXPECT_GT(baked, 0.1f) << "without a bake the lamp shines itself";
+	EXPECT_NEAR(getLight(1), 2 * baked, 1e-4f);
+	const Res<LightProbes> probes = new LightProbes;
+	std::fill_n(probes->m_Counts, 3, 1);
+	probes->m_Probes = { { Vec3{ 0.5f, 0.5f, 0.5f } } };
+	World::Find("Room")->Need<Room>().m_Probes = probes;
+	EXPECT_FLOAT_EQ(getLight(0), 0.5f);
+	EXPECT_NEAR(getLight(1), 0.5f + baked, 1e-4f);
 }

@@ -785,7 +785,55 @@ TEST_F(DrawTest, TheLastPassFollowsTheWindow)
 	};
 	look(300, 500);
 	const std::vector<uint32_t> fresh = look(cWidth, 500);
+	look(300, cHeight);
 	look(cWidth, cHeight);
 	EXPECT_TRUE(look(cWidth, 500) == fresh);
 	look(cWidth, cHeight);
+}
+
+/// Else a line of the opposite edge's colour runs along each sprite
+TEST_F(DrawTest, OnlyAPatternGoesOnBeyondItsEdge)
+{
+	Scene(cCamera);
+	for (const EWrap wrap : { EWrap::Clamp, EWrap::Repeat })
+	{
+		const Res<Texture> halves = new Texture;
+		halves->SetSize(2, 1);
+		halves->m_Pixels = { 0xFF0000FF, 0xFF00FF00 };
+		halves->m_HasMips = false;
+		halves->m_Wrap = wrap;
+		const Res<Material> material = Plain(cWhite);
+		material->SetTexture(Material::cMainTexture, halves);
+		AddShape("Quad", { wrap == EWrap::Clamp? -0.7f : 0.7f, 0, 2 }, material);
+	}
+	Draw();
+	EXPECT_EQ(At({ -1.17f, 0, 2 }), "red");
+	EXPECT_NE(At({ 0.23f, 0, 2 }), "red");
+}
+
+/// Things come and go in any order
+TEST_F(DrawTest, WhatIsTakenAwayTakesNothingElseAlong)
+{
+	Scene(cCamera);
+	std::vector<Renderer *> quads;
+	for (int i = 0; i < 4; ++i)
+	{
+		quads.push_back(&AddShape("Quad", { 0.8f * float(i) - 1.2f, 0, 2 }, Plain(cRed)));
+		quads.back()->GetObject().SetLocalScale({ 0.5f, 0.5f, 1 });
+	}
+	const auto look = [this]()
+	{
+		Draw();
+		std::string seen;
+		for (int i = 0; i < 4; ++i) seen += At({ 0.8f * float(i) - 1.2f, 0, 2 }) == "red"? '+' : '-';
+		return seen;
+	};
+	EXPECT_EQ(look(), "++++");
+	for (const auto &[gone, left] : { std::pair(0, "-+++"), std::pair(3, "-++-"), std::pair(1, "--+-") })
+	{
+		quads[size_t(gone)]->SetEnabled(false);
+		EXPECT_EQ(look(), left);
+	}
+	quads[0]->SetEnabled(true);
+	EXPECT_EQ(look(), "+-+-");
 }
