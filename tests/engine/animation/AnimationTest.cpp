@@ -424,3 +424,13 @@ TEST(ClipLines, MayEndAsInAnySystem)
 	EXPECT_TRUE(clip.m_WrapMode == EWrapMode::Loop);
 	EXPECT_EQ(clip.m_Nodes.at(0).m_Positions.Get(1), Vec3(0, 1, 0));
 }
+
+TEST(ClipLines, SteppedKeysHoldUntilTheNext)
+{
+	AnimationClip clip;
+	clip.AddLines("turn A stepped 0: 0 0 0, 1: 0 90 0\nmove A stepped 0: 0 0 0, 1: 0 1 0\n", "here");
+	const AnimationClip::NodeTrack &track = clip.m_Nodes.at(0);
+	EXPECT_LT(GetAngle(track.m_Rotations.Get(0.9f), Quat()), 0.1f);
+	EXPECT_NEAR(GetAngle(track.m_Rotations.Get(1), Quat()), 90, 0.1f);
+	EXPECT_EQ(track.m_Positions.Get(0.9f), Vec3());
+}

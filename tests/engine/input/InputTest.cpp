@@ -238,3 +238,29 @@ TEST_F(InputTest, GamepadsComeAndGo)
 	Play::ConnectPad("First", false);
 	EXPECT_EQ(GetPads(), std::vector<std::string>{ "" });
 }
+
+TEST_F(InputTest, AClickOfTheMouseIsNoFinger)
+{
+	const Vec2 place{ 100, 100 };
+	for (const bool isMouse : { false, true })
+	{
+		if (isMouse) Play::PointMouse(place);
+		Play::SetTouch(0, place, true);
+		Frame();
+		EXPECT_EQ(GetDeviceInUse() == EDevice::Fingers, !isMouse);
+		Play::SetTouch(0, place, false);
+		Run(0.1);
+	}
+}
+
+TEST_F(InputTest, AStickThatDoesNotRestInItsMiddleIsLetGoToo)
+{
+	Play::Hold("JA1+", 1);
+	Frame();
+	ResetAxes();
+	Play::Hold("JA1+", 0.1f);
+	Run(0.1);
+	Play::Hold("JA1+", 1);
+	Frame();
+	EXPECT_EQ(Read("JA1+"), 1);
+}

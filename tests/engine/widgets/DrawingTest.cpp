@@ -84,14 +84,16 @@ TEST_F(DrawingTest, AGaugeFillsTowardsItsSideAndIsCutNotSqueezed)
 TEST_F(DrawingTest, ShortLinesStandAtTheSideOfThePivot)
 {
 	for (const char *pivot : { "Left", "Center", "Right" })
-	{
-		SCOPED_TRACE(pivot);
-		Show(Text("<object name='A' scale='20 20 1'><UILabel m_Text='HHHH&#10;H' m_Pivot='", pivot, "'/></object>"));
-		const std::vector<Vec3> &corners = GetBatches().at(0)->m_Mesh->m_Positions;
-		ASSERT_EQ(corners.size(), 5 * 4u);									// Four for each letter
-		const float first = corners[0].x, last = corners[3 * 4].x, alone = corners[4 * 4].x;
-		EXPECT_NEAR(alone, *pivot == 'L'? first : *pivot == 'R'? last : (first + last) / 2, 0.01f);
-	}
+		for (const char *text : { "m_Text='HHHH&#10;H'", "m_Text='HHHH H' m_LineWidth='65'" })
+		{
+			SCOPED_TRACE(Text(pivot, " ", text));
+			Show(Text("<object name='A' scale='20 20 1'><UILabel ", text, " m_Pivot='", pivot, "'/></object>"));
+			const std::vector<Vec3> &corners = GetBatches().at(0)->m_Mesh->m_Positions;
+			ASSERT_EQ(corners.size(), 5 * 4u);								// Four for each letter
+			EXPECT_NE(corners[0].y, corners[4 * 4].y);
+			const float first = corners[0].x, last = corners[3 * 4].x, alone = corners[4 * 4].x;
+			EXPECT_NEAR(alone, *pivot == 'L'? first : *pivot == 'R'? last : (first + last) / 2, 0.01f);
+		}
 }
 
 TEST_F(DrawingTest, PanelsCutAndFade)

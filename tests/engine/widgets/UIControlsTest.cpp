@@ -107,3 +107,18 @@ TEST_F(UIControlsTest, TheDemonstrationWorksOnSmallAndLargeScreens)
 		EXPECT_EQ(stage.Play(script), "") << height;
 	}
 }
+
+TEST_F(UIControlsTest, AllOfAButtonShowsWhetherItWorks)
+{
+	Show(R"(<object name="Button"><UICollider m_Size="200 40"/><UISprite m_Color="#FF0000"/>
+		<UIButton><m_AlsoTints><tint m_Target="./Text" m_Disabled="#000000"/></m_AlsoTints></UIButton><object name="Text"><UILabel m_Color="#00FF00"/></object></object>)");
+	UIButton &button = At("Button").Need<UIButton>();
+	const UIWidget &plate = At("Button").Need<UIWidget>(), &text = At("Text").Need<UIWidget>();
+	for (const bool isEnabled : { false, true, false })
+	{
+		button.SetEnabled(isEnabled);
+		Run(0.3);
+		EXPECT_EQ(plate.m_Color, isEnabled? (Color{ 1, 0, 0, 1 }) : button.m_Disabled);
+		EXPECT_EQ(text.m_Color, isEnabled? (Color{ 0, 1, 0, 1 }) : (Color{ 0, 0, 0, 1 }));
+	}
+}

@@ -136,3 +136,22 @@ TEST_F(PlayerStatusTest, TheBoughtBonusHealsTheLiving)
 	health.Revive();
 	EXPECT_TRUE(AutoRegeneration::m_THIS->IsEnabled());
 }
+
+TEST_F(PlayerStatusTest, EachCycleIsHarderButAShotAlwaysHurts)
+{
+	const auto begin = [](int inCycle) { PlayerStatus::ComputeAndSetPlayerDamageMultipliers(0, inCycle); };
+	begin(0);
+	const float first = DamageManager::PlayerDoDamageMultiplier;
+	float dealt = first, taken = DamageManager::PlayerTakeDamageFromDeadMultiplier;
+	for (int cycle = 1; cycle < 6; ++cycle)
+	{
+		begin(cycle);
+		EXPECT_LT(DamageManager::PlayerDoDamageMultiplier, dealt) << cycle;
+		EXPECT_GT(DamageManager::PlayerTakeDamageFromDeadMultiplier, taken) << cycle;
+		dealt = DamageManager::PlayerDoDamageMultiplier;
+		taken = DamageManager::PlayerTakeDamageFromDeadMultiplier;
+	}
+	begin(100);
+	EXPECT_NEAR(DamageManager::PlayerDoDamageMultiplier, first * 0.2f, first * 0.01f);
+	begin(0);
+}

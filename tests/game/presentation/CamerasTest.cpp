@@ -200,6 +200,18 @@ TEST_F(FaderTest, AClosedSceneStaysBlackUntilItIsReopened)
 	EXPECT_EQ(After(0.3), 0);
 }
 
+TEST_F(FaderTest, ACoveredScreenStaysCoveredUntilItIsBlack)
+{
+	for (const float alpha : { 1.0f, 0.0f })
+	{
+		ScreenFader::FadeOutToColor({ 1, 1, 1, alpha }, 0);
+		ScreenFader::FadeOnToBlack(0.5f);
+		EXPECT_NEAR(After(0.1), std::max(alpha, 0.2f), 0.01f);
+		After(0.5);
+		EXPECT_EQ(ScreenFader::GetActualColor(), (Color{ 0, 0, 0, 1 }));
+	}
+}
+
 TEST_F(FaderTest, AScenesOwnFade)
 {
 	Scene(R"(<object><ScreenFader m_AutoStart="true" m_StartingColor="#000000" m_TargetColor="#00000000" m_FadeDuration="0.5"/></object>)");

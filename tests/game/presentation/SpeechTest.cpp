@@ -154,6 +154,16 @@ TEST_F(SpeechTest, AnObjectiveGoesToItsPlaceAndStays)
 	EXPECT_EQ(Read("Objective"), "One\ntwo");
 }
 
+TEST_F(SpeechTest, OfSeveralObjectivesOnlyTheNewestIsRead)
+{
+	SpeechTable::DisplayObjective("AWA00_000");
+	Run(0.5);
+	SpeechTable::DisplayObjective("AWA00_004");
+	SpeechTable::DisplayObjective("AWA00_002");
+	Run(1);
+	EXPECT_EQ(Read("Objective"), "Real");
+}
+
 TEST_F(SpeechTest, UnknownLinesSaySo)
 {
 	EXPECT_EQ(Play("AWA99_000"), -1);

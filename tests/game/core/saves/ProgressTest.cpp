@@ -417,3 +417,42 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 		} };
 	saver.Run();
 }
+
+TEST_F(ProgressTest, EachUpgradeOfAWeaponComesBackAsItself)
+{
+	using Record = WeaponPrefsSerialization::Weapon;
+	static constexpr int32_t Record::*cLevels[] =
+		{ &Record::DamageLevel, &Record::AccuracyLevel, &Record::ReloadLevel, &Record::MagazineLevel, &Record::PiercingLevel };
+	DataManager::Initialize();
+	for (const Weapon id : { Weapon::M1912Future, Weapon::RemShotGun })
+		for (const auto raised : cLevels)
+		{
+			Record &weapon = *DataManager::GetWeaponByID(id);
+			for (const auto level : cLevels) weapon.*level = 0;
+			weapon.*raised = 3;
+			DataManager::SaveXMLToUserPrefsWeapons();
+			DataManager::LoadUserPrefsWeapons();
+			const Record &loaded = *DataManager::GetWeaponByID(id);
+			for (const auto level : cLevels)
+				if (level != raised) EXPECT_EQ(loaded.*level, 0) << ToName(id);
+			const bool hasTrack = raised != &Record::MagazineLevel && raised != &Record::PiercingLevel;	// Each weapon has one of these two
+			if (hasTrack) EXPECT_EQ(loaded.*raised, 3) << ToName(id);
+		}
+}
+
+TEST_F(ProgressTest, EachCharacterKnowsHisOwnPistol)
+{
+	const struct { Character m_Character; Weapon m_Pistol; int m_Reload, m_Magazine, m_Piercing; } cCases[] =
+		{ { Character::DezoVuvo, Weapon::SmashWeston, 2, 0, 1 }, { Character::ZezovaRevav, Weapon::M1912Future, 1, 2, 0 } };
+	for (const auto &[character, id, reload, magazine, piercing] : cCases)
+	{
+		DataManager::ResetData(character);
+		DataManager::PrepareWeaponsForCharacter();
+		const auto &pistol = *DataManager::GetWeaponByID(id);
+		EXPECT_EQ(pistol.DamageLevel, 2);
+		EXPECT_EQ(pistol.AccuracyLevel, 2);
+		EXPECT_EQ(pistol.ReloadLevel, reload) << ToName(character);
+		EXPECT_EQ(pistol.MagazineLevel, magazine) << ToName(character);
+		EXPECT_EQ(pistol.PiercingLevel, piercing) << ToName(character);
+	}
+}

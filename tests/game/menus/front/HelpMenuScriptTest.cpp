@@ -1,4 +1,5 @@
 #include "engine/input/Input.h"
+#include "engine/widgets/UILabel.h"
 #include "tests/game/menus/FrontEnd.h"
 
 using HelpMenuScriptTest = FrontEnd;
@@ -18,4 +19,17 @@ TEST_F(HelpMenuScriptTest, TheHelpBeginsWithTheDeviceInHand)
 		Open("Help");
 		EXPECT_EQ(Get("HelpListGrid").GetChildren().front()->GetName(), card);
 	}
+}
+
+TEST_F(HelpMenuScriptTest, AStickHasOneName)
+{
+	Open("Help");
+	int numNamed = 0;
+	for (const UILabel *label : World::FindAll<UILabel>(EInactive::Include))
+	{
+		numNamed += label->m_Text.find("LEFT STICK") != std::string::npos;
+		EXPECT_EQ(label->m_Text.find("STICK X"), std::string::npos) << label->m_Text;
+		EXPECT_EQ(label->m_Text.find("STICK Y"), std::string::npos) << label->m_Text;
+	}
+	EXPECT_GT(numNamed, 0);
 }

@@ -48,6 +48,16 @@ TEST_F(NewGameMenuTest, EachCharacterHasHisSheet)
 	}
 }
 
+TEST_F(NewGameMenuTest, WhoComesBackToTheCharactersHasChosenNone)
+{
+	Open();
+	Press("PlayBtn PlayBtn NewGameBtn CharacterItem1");
+	EXPECT_TRUE(Get("CharacterItem1/Chosen").IsActive());
+	Press("InfoCloseBtn BackBtn NewGameBtn");
+	EXPECT_FALSE(Get("CharacterItem1/Chosen").IsActive());
+	EXPECT_FALSE(Get("CharacterMenu/ContinueBtn").Need<UIButton>().IsEnabled());
+}
+
 TEST_F(NewGameMenuTest, ReturnAloneLeadsFromTheSlotsToTheFirstMission)
 {
 	Open("SlotSelection");

@@ -4,6 +4,8 @@
 #include "game/menus/hud/MoneyUpdater.h"
 #include "game/menus/hud/PulseButton.h"
 #include "game/menus/hud/TimeUpdater.h"
+#include "game/menus/hud/UseButtonUpdater.h"
+#include "game/menus/hud/ControlPrompt.h"
 #include "game/menus/hud/WeaponUpdater.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/damage/Destruction.h"
@@ -219,14 +221,50 @@ TEST_F(CountersTest, AHintThatEndsInFlightTakesNothingAlong)
 TEST_F(CountersTest, AHintAtTheEdgeStaysOnTheScreen)
 {
 	const UILabel &label = *World::FindFirst<MessageManager>()->m_MessageLabel;
-	for (const float side : { -1.0f, 1.0f })
+	for (const Vec3 &edge : { Vec3{ -630, 0, 0 }, { 630, 0, 0 }, { 0, 355, 0 }, { 0, -355, 0 } })
 	{
-		const Vec3 edge = label.GetObject().GetPosition() + cRight * (side * 630);
 		MessageManager::AddMessageAnimated("Press here to do something", 1, edge, 1, edge, 1, 2, 1);
 		Play("wait 0.5");
 		const Bounds seen = label.GetBounds().GetMoved(label.GetObject().GetPose());
 		EXPECT_GT(seen.m_Min.x, -640);
 		EXPECT_LT(seen.m_Max.x, 640);
+		EXPECT_GT(seen.m_Min.y, -360);
+		EXPECT_LT(seen.m_Max.y, 360);
 		Play("wait 1");
 	}
+}
+
+TEST_F(CountersTest, AMessageFadesInAndOut)
+{
+	MessageManager::AddMessage("Message", 1);
+	const UILabel &label = *World::FindFirst<MessageManager>()->m_MessageLabel;
+	for (const auto &[wait, alpha] : { std::pair{ "wait 0.18", 0.5f }, { "wait 0.3", 1.0f }, { "wait 0.38", 0.5f }, { "wait 0.2", 0.0f } })
+	{
+		Play(wait);
+		EXPECT_NEAR(label.IsEnabled()? label.m_Color.a : 0, alpha, 0.15f);
+	}
+}
+
+TEST_F(CountersTest, TheUseButtonJumpsAndRestsAtItsOwnSize)
+{
+	const SceneObject &button = World::FindFirst<UseButtonUpdater>()->m_UseButton->m_UISprite->GetObject();
+	UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen);
+	const Vec3 size = button.GetLocalScale();
+	Play("wait 0.1 \n hold E");
+	Play("wait 0.12");
+	EXPECT_GT(button.GetLocalScale().x, size.x * 1.1f);
+	Play("release E \n wait 0.6");
+	EXPECT_NEAR(button.GetLocalScale().x, size.x, size.x * 0.01f);
+}
+
+TEST_F(CountersTest, APromptNamesTheControlOfTheDeviceInHand)
+{
+	const UILabel &key = *World::FindFirst<UseButtonUpdater>()->m_Prompt->m_KeyLabel;
+	UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen, "OPEN");
+	Play("press W \n wait 0.1");
+	EXPECT_EQ(key.m_Text, "E");
+	Play("plug \n hold \"Pad Left Stick X\" 1 for 0.2 \n wait 0.1");
+	EXPECT_EQ(key.m_Text, "A");
+	Play("press W \n wait 0.1");
+	EXPECT_EQ(key.m_Text, "E");
 }

@@ -75,6 +75,8 @@ TEST_F(HudTest, EachWeaponShowsWhatItHas)
 		inventory.OnCurrentAmmoChanged.Raise(c.m_Weapon, 12, 30, 48);
 		EXPECT_EQ(IsShown("Sight/Up"), c.m_HasCross);
 		EXPECT_EQ(IsShown("Weapon/Infinity"), c.m_IsEndless);
+		const bool canAim = c.m_Weapon != Weapon::Bow && c.m_Weapon != Weapon::Hands && c.m_Weapon != Weapon::Error;
+		EXPECT_EQ(WeaponUpdater::m_THIS->m_AimButton->IsEnabled(), canAim);
 		EXPECT_EQ(Read("Weapon/Clip"), c.m_Clip);
 		EXPECT_EQ(Read("Weapon/Reserve"), *c.m_Clip? "/ 48" : "");
 		const UIRounds &magazine = *WeaponUpdater::m_THIS->m_Magazine;
@@ -82,6 +84,33 @@ TEST_F(HudTest, EachWeaponShowsWhatItHas)
 		EXPECT_EQ(magazine.m_NumRounds, 30);
 		EXPECT_EQ(magazine.m_NumLeft, 12);
 		EXPECT_EQ(IsShown("Sight/Paralyzer Off"), c.m_Weapon == Weapon::Paralyzer);
+	}
+}
+
+TEST_F(HudTest, TheMagazineHoldsTheRoundsOfItsGun)
+{
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	for (const Weapon weapon : { Weapon::AK48, Weapon::RemShotGun, Weapon::AK48, Weapon::Hammershot })
+	{
+		inventory.SetCurrentWeapon(weapon);
+		inventory.OnCurrentAmmoChanged.Raise(weapon, 2, 8, 8);
+		EXPECT_EQ(WeaponUpdater::m_THIS->m_Magazine->m_Sprite == "Shell", weapon != Weapon::AK48) << ToName(weapon);
+	}
+}
+
+TEST_F(HudTest, TheParalyzerWaitsForATargetEachTime)
+{
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	for (int time = 0; time < 2; ++time)
+	{
+		inventory.SetCurrentWeapon(Weapon::Paralyzer);
+		EXPECT_TRUE(IsShown("Sight/Paralyzer Off")) << time;
+		EXPECT_FALSE(IsShown("Sight/Paralyzer On")) << time;
+		inventory.OnCurrentWeaponCanHit.Raise(Weapon::Paralyzer, true);
+		EXPECT_TRUE(IsShown("Sight/Paralyzer On")) << time;
+		EXPECT_FALSE(IsShown("Sight/Paralyzer Off")) << time;
+		inventory.SetCurrentWeapon(Weapon::AK48);
+		EXPECT_FALSE(IsShown("Sight/Paralyzer On")) << time;
 	}
 }
 

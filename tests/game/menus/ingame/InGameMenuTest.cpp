@@ -167,11 +167,14 @@ TEST_F(InGameMenuTest, ThePauseIsNoMissionTimeAndGivesBackOnlyWhatItTook)
 {
 	ControllerManager::SetMovingEnabled(false);
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, false);
+	UIPanel &toast = World::FindFirst<LootRewardGUI>()->m_Panel.Get()->GetObject().Need<UIPanel>();
+	toast.SetEnabled(false);
 	const float before = PlayerStatus::m_MissionStatistic->GetTimeInMission();
 	Play("press Escape \n wait 5 \n press Escape");
 	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), before, 0.2f);
 	EXPECT_FALSE(ControllerManager::MovingEnabled());
 	EXPECT_FALSE(GUIManager::GetVisibleGUIPart(GUIManager::AnchorType::Blood));
+	EXPECT_FALSE(toast.IsEnabled());
 	EXPECT_TRUE(ControllerManager::LookingEnabled());
 }
 
@@ -266,6 +269,21 @@ TEST_F(InGameMenuTest, ASwipeGoesTheWayThatItsArrowsShow)
 		EXPECT_EQ(prompt.GetValue(), 1) << right;
 		prompt.SetEnabled(false);
 		Play("wait 1.5");
+	}
+}
+
+TEST_F(InGameMenuTest, ASwipeThatIsLetGoNearItsEndIsDone)
+{
+	UISwipedSprite &prompt = *BossMiniGame::M_THIS->m_SwipeSprite;
+	prompt.GetObject().SetActive(true);
+	prompt.SetEnabled(true);
+	for (const auto &[drawn, end] : { std::pair{ 0.5f, 0.0f }, { 0.85f, 1.0f } })
+	{
+		prompt.OnPressThumb(*prompt.m_Thumb, true);
+		prompt.SetValue(drawn);
+		EXPECT_FALSE(prompt.IsDone());
+		prompt.OnPressThumb(*prompt.m_Thumb, false);
+		EXPECT_EQ(prompt.GetValue(), end) << drawn;
 	}
 }
 

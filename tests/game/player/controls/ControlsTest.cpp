@@ -256,6 +256,22 @@ TEST_F(TouchTest, ADisabledButtonIsDeadForKeysToo)
 	EXPECT_EQ(TakePresses(), "+Reload ");
 }
 
+TEST_F(TouchTest, AButtonThatVanishesBelowAFingerWorksAgainLater)
+{
+	Button &reload = GetButton(ButtonType::Reload);
+	const Vec2 place = reload.GetButtonArea().GetCenter();
+	Touch(1, place);
+	reload.SetEnabled(false);
+	Frames(3);
+	Touch(1, place, false);
+	TakePresses();
+	reload.SetEnabled(true);
+	Frames(3);
+	EXPECT_EQ(TakePresses(), "");
+	Touch(2, place);
+	EXPECT_EQ(TakePresses(), "+Reload ");
+}
+
 TEST_F(TouchTest, TheyAreFoundWhereTheyHaveMoved)
 {
 	const Vec2 before = GetButton(ButtonType::Menu).GetButtonArea().GetCenter();

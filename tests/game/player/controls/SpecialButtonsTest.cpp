@@ -124,6 +124,11 @@ TEST_F(SpecialButtonsTest, GrenadesAreOfferedWhileThereAreAny)
 	GetInventory().TakeAmmo(WeaponID::FragGrenade, 2, false);
 	Run(0.1);
 	EXPECT_FALSE(IsShown(ButtonType::Explosion) || World::Find("Count")->Need<UILabel>().IsEnabled());
+	GetInventory().GiveAmmo(WeaponID::FragGrenade, 1);
+	Run(0.1);
+	EXPECT_TRUE(IsShown(ButtonType::Explosion));
+	EXPECT_TRUE(World::Find("Count")->Need<UILabel>().IsEnabled());
+	EXPECT_EQ(World::Find("Count")->Need<UILabel>().m_Text, "1");
 }
 
 TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)

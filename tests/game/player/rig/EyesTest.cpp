@@ -283,6 +283,14 @@ TEST_F(EyesTest, MoveInEachFrame)
 	EXPECT_LT(numStill, 3);
 }
 
+TEST_F(EyesTest, AStompPressesThemDown)
+{
+	const float before = GetEyes().y;
+	m_Eyes->DoStomp(0.1f);
+	Run(0.06, cFrame);
+	EXPECT_LT(GetEyes().y, before - 0.003f);
+}
+
 TEST_F(EyesTest, FallAndRise)
 {
 	m_Eyes->SetAngle(40, -20);

@@ -75,6 +75,19 @@ TEST_F(CameraBehaviorTest, TheNextOneRunsAtFullSpeedAgain)
 	}
 }
 
+TEST_F(CameraBehaviorTest, OneAfterABlackEndIsSeen)
+{
+	Write("Plain.clip", "fly 0: A > Focus, 2: B > Focus \n length 2");
+	for (const char *clip : { "Flight", "Plain" })
+	{
+		At("Step").Need<CutsceneGraph>().Clip = Resources::Load<AnimationClip>(clip);
+		Send("Step", MESSAGE_ON);
+		Run(1);
+		EXPECT_EQ(ScreenFader::GetActualColor().a, 0) << clip;
+		Run(7);
+	}
+}
+
 TEST_F(CameraBehaviorTest, RestsBetweenTwoEqualKeys)
 {
 	Write("Rest.clip", "fly 0: A > Focus, 1: B > Focus, 3: B > Focus, 4: A > Focus \n length 5");

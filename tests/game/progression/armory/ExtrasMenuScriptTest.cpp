@@ -51,6 +51,33 @@ TEST_F(ExtrasMenuScriptTest, DownReachesTheUpgradesAlsoAtTheirLastStep)
 	EXPECT_TRUE(GetFocus().ends_with("ValueBtn5")) << GetFocus();
 }
 
+TEST_F(ExtrasMenuScriptTest, OnlyTheStoryGoesOn)
+{
+	Visit(0, 0);
+	for (const Levels next : { Levels::Awakening01, Levels::Daily02, Levels::BH_Nexus })
+	{
+		DataManager::m_NextLevel = next;
+		Open("ShopMenu");
+		Run(0.4);
+		EXPECT_EQ(GetText("ContinueGameBtn/Label"), next == Levels::Awakening01? "NEXT MISSION" : "START MISSION") << ToName(next);
+	}
+}
+
+TEST_F(ExtrasMenuScriptTest, OnlyTheSelectedCardIsBlue)
+{
+	Visit(20000, 0);
+	Press("WeaponsMenuFolderTitleBtn");
+	for (int i = 0; i < 3; ++i)
+	{
+		PressOne(Text("WeaponItem ", i));
+		Run(0.5);
+		std::string blue;
+		for (WeaponItemScript *item : World::FindAll<WeaponItemScript>())
+			if (item->GetObject().FindBelow("ItemNameLbl")->Need<UILabel>().m_Color != Color()) blue += item->GetObject().GetName();
+		EXPECT_EQ(blue, Text("WeaponItem ", i));
+	}
+}
+
 TEST_F(ExtrasMenuScriptTest, KeysGoOnFromTheSelectedWeapon)
 {
 	Visit(20000, 0);
