@@ -520,3 +520,44 @@ TEST_F(BakeTest, WallsThrowBackLightOfTheirColour)
 	EXPECT_GT(getTint("Shapes/Box", "RedPicture"), 1.1f * white) << "its picture's";
 	EXPECT_GT(getTint("RedBox", "White"), 1.1f * white) << "the mesh's";
 }
+
+TEST_F(BakeTest, OnlyWhatIsSolidThrowsAShadow)
+{
+	Write("Materials/Glass.xml", "<material m_Blend='Alpha' _Color='#FFFFFF20'/>");
+	const auto getLight = [this](const char *inMaterial, const char *inCastsShadow)
+	{
+		Load(Text("<object at='0 1 3' scale='3 0.02 3'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/", inMaterial, "' m_CastsShadow='",
+			inCastsShadow, "' m_IsStatic='true'/></object>"));
+		return GetLight("Far", { 0, 0, 3.5f }).y;
+	};
+	const float shadow = getLight("Clean", "true");
+	EXPECT_GT(getLight("Glass", "true"), 2 * shadow);
+	EXPECT_GT(getLight("Clean", "false"), 2 * shadow);
+}
+
+/// Neither a floor's edge under a crate nor the air inside it is black: both are seen beside it
+TEST_F(BakeTest, WhatIsHiddenTakesTheLightBesideIt)
+{
+	Load(Box("Crate", "0 0.75 4", "2 1.5 2"));
+	for (float x = 1.005f; x < 1.3f; x += 0.02f) EXPECT_GT(GetLight("Far", { x, 0, 4 }).y, 0.25f * GetLight("Far", { 1.4f, 0, 4 }).y) << x;
+	EXPECT_GT(GetRoom().m_Probes->GetAt({ 0, 0.75f, 4 }).m_All.y, 0.25f * GetRoom().m_Probes->GetAt({ 1.6f, 0.75f, 4 }).m_All.y);
+}
+
+/// Also mirrored things, those that are joined, and those that stay alone
+TEST_F(BakeTest, WhatIsBakedStillFacesOutwards)
+{
+	Load(Box("Mirrored", "-1 0.5 4", "-1 1 1") + Box("Door", "1 1 5.5", "-1 2 0.1", "Clean", "<KeepsLight/>"));
+	int numTriangles = 0;
+	for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
+	{
+		if (!renderer->IsLive()) continue;
+		const Mesh &mesh = *renderer->m_Mesh;
+		for (size_t i = 0; i < mesh.m_Indices.size(); i += 3, ++numTriangles)
+		{
+			const uint32_t *const at = &mesh.m_Indices[i];
+			const Vec3 &a = mesh.m_Positions[at[0]], out = (mesh.m_Positions[at[1]] - a).Cross(mesh.m_Positions[at[2]] - a).GetNormalized();
+			ASSERT_GT(out.Dot(mesh.m_Normals[at[0]]), 0.9f) << renderer->GetObject().GetName() << " " << i;
+		}
+	}
+	EXPECT_EQ(numTriangles, 10 * 12);
+}

@@ -385,3 +385,19 @@ TEST_F(ModelTest, AVertexFollowsItsHeaviestBone)
 		R"(,"JOINTS_0":2}}]}],"skins":[{"joints":[1,2,3,4]}],"scenes":[{"nodes":[0,1,2,3,4]}],"nodes":[{"mesh":0,"skin":0},{},{},{},{}])"));
 	EXPECT_EQ(Resources::Load<Mesh>("Models/Tail")->m_Bones, (std::vector<uint8_t>{ 0, 1, 3 }));
 }
+
+/// A fan turns by itself; a door waits until somebody opens it
+TEST_F(ModelTest, OnlyLoopsStartByThemselves)
+{
+	for (const auto &[wrap, starts] : { std::pair("Loop", true), std::pair("PingPong", true), std::pair("Once", false), std::pair("ClampForever", false) })
+	{
+		Model model;
+		model.m_Nodes = { { "Wing", "", "", -1 } };
+		const Res<AnimationClip> clip(new AnimationClip);
+		clip->AddLines(Text("name Turn\nwrap ", wrap, "\nturn Wing 0: 0 0 0, 1: 0 90 0\nlength 1"), "here");
+		model.m_Clips = { clip };
+		model.Save(Text(m_Folder, "/Models/", wrap, ".glb"));
+		Scene(Text("<use template='Models/", wrap, "' name='A'/>"));
+		EXPECT_EQ(World::Find("A")->Need<Animation>().IsPlaying("Turn"), starts) << wrap;
+	}
+}

@@ -211,3 +211,21 @@ TEST_F(PictureDataTest, SmokeIsLitByEachLampOnce)
 	EXPECT_FLOAT_EQ(getLight(0), 0.5f);
 	EXPECT_NEAR(getLight(1), 0.5f + baked, 1e-4f);
 }
+
+/// Each pixel of a smaller copy is the mean of those that it covers; a line stays a line
+TEST_F(PictureDataTest, SmallerCopiesShowTheSamePicture)
+{
+	struct Case { int m_Width, m_Height; std::vector<uint32_t> m_Pixels, m_Halved; };
+	for (const Case &c : std::initializer_list<Case>{
+		{ 4, 2, { 10, 20, 30, 40, 10, 20, 30, 40 }, { 15, 35 } }, { 2, 4, { 10, 10, 20, 20, 30, 30, 40, 40 }, { 15, 35 } },
+		{ 4, 1, { 10, 20, 30, 40 }, { 15, 35 } }, { 1, 4, { 10, 20, 30, 40 }, { 15, 35 } }, { 1, 1, { 10 }, { 10 } } })
+	{
+		Texture picture;
+		picture.SetSize(c.m_Width, c.m_Height);
+		picture.m_Pixels = c.m_Pixels;
+		picture.Halve();
+		EXPECT_EQ(picture.m_Pixels, c.m_Halved) << c.m_Width << " x " << c.m_Height;
+		EXPECT_EQ(picture.GetWidth(), std::max(1, c.m_Width / 2));
+		EXPECT_EQ(picture.GetHeight(), std::max(1, c.m_Height / 2));
+	}
+}

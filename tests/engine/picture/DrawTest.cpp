@@ -837,3 +837,39 @@ TEST_F(DrawTest, WhatIsTakenAwayTakesNothingElseAlong)
 	quads[0]->SetEnabled(true);
 	EXPECT_EQ(look(), "+-+-");
 }
+
+/// A bright sky doesn't spread over what stands before it
+TEST_F(DrawTest, TheSkyDoesNotGlow)
+{
+	Scene(cCamera);
+	Camera::GetMain()->m_Sky = cWhite;
+	AddShape("Quad", { 0, 0, 2 }, Plain({ 0, 0, 0, 1 }));
+	Picture::SetQuality(1);
+	Draw();
+	EXPECT_EQ(At({ 0.4f, 0, 2 }), "black");
+}
+
+TEST_F(DrawTest, OfTwoCamerasOfOneOrderTheLaterLiesOver)
+{
+	Scene(cCamera + "<object name='A'><Camera m_Order='1' m_Clear='Sky' m_Sky='1 0 0 1'/></object><object name='B'><Camera m_Order='1' m_Clear='Sky' m_Sky='0 1 0 1'/></object>");
+	Draw();
+	EXPECT_EQ(AtPixel(10, 10), "green");
+	World::Find("A")->Need<Camera>().SetEnabled(false);
+	World::Find("A")->Need<Camera>().SetEnabled(true);
+	Draw();
+	EXPECT_EQ(AtPixel(10, 10), "red") << "it came back as the last one";
+}
+
+/// From everywhere the same, and only on faces that look at it
+TEST_F(DrawTest, TheSunShinesAlongItsForwardAxis)
+{
+	for (const float turn : { 0.0f, 180.0f })
+	{
+		Scene(cCamera + Text("<object at='3 4 5' turn='0 ", turn, " 0'><Light m_Kind='Directional' m_Color='1 0 0' m_Intensity='20'/></object>"));
+		Picture::SetAmbient({ 0, 0, 0, 1 });
+		AddShape("Quad", { -0.7f, 0, 2 }, new Material);
+		AddShape("Quad", { 7, 0, 20 }, new Material);
+		Draw();
+		for (const Vec3 &place : { Vec3{ -0.7f, 0, 2 }, Vec3{ 7, 0, 20 } }) EXPECT_EQ(At(place), turn == 0? "red" : "black") << place.z;
+	}
+}

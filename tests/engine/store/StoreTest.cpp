@@ -141,13 +141,13 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 	rlimit full{ };
 	getrlimit(RLIMIT_FSIZE, &full);
 	const uid_t user = geteuid();
-	struct Case { const char *m_Name; std::function<void ()> m_Begin, m_End; };
+	struct Case { const char *m_Name, *m_Problem; std::function<void ()> m_Begin, m_End; };
 	for (const Case &c : std::initializer_list<Case>{
-		{ "held by another program", [&]() { sqlite3_open(m_File.c_str(), &other); sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr); },
+		{ "held by another program", "another program is using the saved games", [&]() { sqlite3_open(m_File.c_str(), &other); sqlite3_exec(other, "BEGIN EXCLUSIVE", nullptr, nullptr, nullptr); },
 			[&]() { sqlite3_close(other); } },
-		{ "disk full", [&]() { std::signal(SIGXFSZ, SIG_IGN); const rlimit little{ 6000, full.rlim_max }; setrlimit(RLIMIT_FSIZE, &little); },
+		{ "file can't grow", "disk I/O error", [&]() { std::signal(SIGXFSZ, SIG_IGN); const rlimit little{ 6000, full.rlim_max }; setrlimit(RLIMIT_FSIZE, &little); },
 		[&]() { setrlimit(RLIMIT_FSIZE, &full); } },
-		{ "folder can't be written", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); },
+		{ "folder can't be written", "the game has no right to write to its folder", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); },
 		[&]() { EXPECT_EQ(seteuid(user), 0); fs::permissions(m_Folder, fs::perms(0755)); } } })
 	{
 		SCOPED_TRACE(c.m_Name);
@@ -159,6 +159,7 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 		c.m_Begin();
 		EXPECT_FALSE(Store::Save());
 		c.m_End();
+		EXPECT_EQ(Store::GetProblem(), c.m_Problem) << "the player reads it";
 		EXPECT_EQ(TakeErrors().size(), 1u);
 		EXPECT_EQ(Store::GetInt("old"), 2);
 		EXPECT_TRUE(Store::Has("new"));
