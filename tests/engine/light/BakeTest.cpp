@@ -538,9 +538,9 @@ TEST_F(BakeTest, OnlyWhatIsSolidThrowsAShadow)
 /// Neither a floor's edge under a crate nor the air inside it is black: both are seen beside it
 TEST_F(BakeTest, WhatIsHiddenTakesTheLightBesideIt)
 {
-	Load(Box("Crate", "0 0.75 4", "2 1.5 2"));
-	for (float x = 1.005f; x < 1.3f; x += 0.02f) EXPECT_GT(GetLight("Far", { x, 0, 4 }).y, 0.25f * GetLight("Far", { 1.4f, 0, 4 }).y) << x;
-	EXPECT_GT(GetRoom().m_Probes->GetAt({ 0, 0.75f, 4 }).m_All.y, 0.25f * GetRoom().m_Probes->GetAt({ 1.6f, 0.75f, 4 }).m_All.y);
+	Load(Box("Crate", "0 1.1 4.4", "2 2.2 2"));
+	for (float x = 1.005f; x < 1.3f; x += 0.02f) EXPECT_GT(GetLight("Far", { x, 0, 4 }).y, 0.67f * GetLight("Far", { 1.4f, 0, 4 }).y) << x;
+	EXPECT_GT(GetRoom().m_Probes->GetAt({ 0, 0.6f, 4.4f }).m_All.y, 0.5f * GetRoom().m_Probes->GetAt({ 1.6f, 0.6f, 4.4f }).m_All.y);
 }
 
 /// Also mirrored things, those that are joined, and those that stay alone
@@ -560,4 +560,12 @@ TEST_F(BakeTest, WhatIsBakedStillFacesOutwards)
 		}
 	}
 	EXPECT_EQ(numTriangles, 10 * 12);
+}
+
+/// A screen doesn't light the wall behind it
+TEST_F(BakeTest, AGlowingFaceShinesForwards)
+{
+	Load("<object at='0 1 4'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/LampRed' m_IsStatic='true'/></object>");
+	const auto getRed = [](float inZ) { const Vec3 light = GetLight("Far", { 0, 0, inZ }); return light.x - light.z; };
+	EXPECT_GT(getRed(3.3f), 4 * getRed(4.7f));
 }

@@ -229,3 +229,23 @@ TEST_F(PictureDataTest, SmallerCopiesShowTheSamePicture)
 		EXPECT_EQ(picture.GetHeight(), std::max(1, c.m_Height / 2));
 	}
 }
+
+TEST_F(PictureDataTest, AnOwnMaterialBeginsAsTheSharedOne)
+{
+	Write("Shaders/Other.glsl", "// empty");
+	Write("Materials/Film.xml", "<material m_Blend='Alpha' m_Order='7' m_TestsDepth='false' m_WritesDepth='false' m_IsTwoSided='true' m_Shader='Shaders/Other'"
+		" _Color='#102030' _MainTex='Surfaces/Clean'/>");
+	Scene("<object name='A'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Film'/></object>");
+	Renderer &renderer = World::Find("A")->Need<Renderer>();
+	const Res<Material> shared = renderer.GetMaterial();
+	const Material &own = renderer.GetOwnMaterial();
+	ASSERT_NE(&own, shared.Get());
+	EXPECT_EQ(own.m_Blend, EBlend::Alpha);
+	EXPECT_EQ(own.m_Order, 7);
+	EXPECT_FALSE(own.m_TestsDepth);
+	EXPECT_FALSE(own.m_WritesDepth);
+	EXPECT_TRUE(own.m_IsTwoSided);
+	EXPECT_EQ(own.GetShader(), shared->GetShader());
+	EXPECT_EQ(own.GetColor(Material::cColor), shared->GetColor(Material::cColor));
+	EXPECT_EQ(own.GetTexture(Material::cMainTexture), shared->GetTexture(Material::cMainTexture));
+}

@@ -211,6 +211,7 @@ TEST_F(DrawTest, CameraDrawsIntoTexture)
 	Camera &monitor = *World::Find("Monitor")->Get<Camera>();
 	const Res<RenderTexture> screen = new RenderTexture(64, 64);
 	monitor.m_Target = screen;
+	EXPECT_EQ(monitor.GetAspect(), 1) << "nothing on it is stretched";
 	AddShape("Quad", { -0.5f, 100.5f, 1 }, Plain(cRed));								// Fills the upper left quarter
 	const Res<Material> material = Plain(cWhite);
 	material->SetTexture(Material::cMainTexture, Res<Texture>(screen.Get()));
@@ -872,4 +873,16 @@ TEST_F(DrawTest, TheSunShinesAlongItsForwardAxis)
 		Draw();
 		for (const Vec3 &place : { Vec3{ -0.7f, 0, 2 }, Vec3{ 7, 0, 20 } }) EXPECT_EQ(At(place), turn == 0? "red" : "black") << place.z;
 	}
+}
+
+/// Smoke doesn't hide the glass behind it
+TEST_F(DrawTest, WhatIsNotSolidHidesNothing)
+{
+	Scene(cCamera);
+	const Res<Material> smoke = Plain(cRed.WithAlpha(0.5f), EBlend::Alpha), glass = Plain(cGreen, EBlend::Alpha);
+	glass->m_Order = 1;														// Drawn after the smoke
+	AddShape("Quad", { 0, 0, 1 }, smoke);
+	AddShape("Quad", { 0, 0, 2 }, glass);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2 }), "green");
 }
