@@ -339,6 +339,16 @@ TEST_F(LifeTest, ACopyCanHangInItsOriginal)
 	EXPECT_EQ(all[2]->GetObject().GetParent(), &b.GetObject());
 }
 
+TEST_F(LifeTest, ACopyIsFoundAsItsOriginalWas)
+{
+	Scene("<object name='A' tag='t' layer='3'><object name='Off' tag='u' active='false'/></object>");
+	const SceneObject &copy = World::Copy(*World::Find("A"));
+	EXPECT_EQ(copy.GetTag(), "t");
+	EXPECT_EQ(copy.GetLayer(), 3);
+	EXPECT_EQ(copy.GetChildren().at(0)->GetTag(), "u");
+	EXPECT_FALSE(copy.GetChildren().at(0)->IsActive());
+}
+
 TEST_F(LifeTest, ACopyMakesItsOwnChildren)
 {
 	Probe::sDo["A created"] = [](Probe &inA) { New("Made", &inA.GetObject()).GetObject().SetLocalPosition({ 0, 1, 0 }); };

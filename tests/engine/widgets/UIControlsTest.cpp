@@ -1,6 +1,8 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/input/Touches.h"
 #include "engine/widgets/UIButton.h"
+#include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UIHit.h"
 #include "engine/widgets/UISlider.h"
 #include "engine/widgets/UISprite.h"
 #include "tests/engine/widgets/WidgetsTest.h"
@@ -120,5 +122,37 @@ TEST_F(UIControlsTest, AllOfAButtonShowsWhetherItWorks)
 		Run(0.3);
 		EXPECT_EQ(plate.m_Color, isEnabled? (Color{ 1, 0, 0, 1 }) : button.m_Disabled);
 		EXPECT_EQ(text.m_Color, isEnabled? (Color{ 0, 1, 0, 1 }) : (Color{ 0, 0, 0, 1 }));
+	}
+}
+
+TEST_F(UIControlsTest, AListResistsBeyondEachOfItsEnds)
+{
+	for (const Vec3 &way : { cRight, -cRight, cUp, -cUp })
+	{
+		Show(Text("<object name='List'><UIPanel m_IsClipped='true' m_ClipSize='200 200'/><UIDraggablePanel m_Ways='", std::abs(way.x), " ", std::abs(way.y),
+			"'/><object scale='200 200 1'><UISprite m_Atlas='Interface/Look' m_Sprite='Fill'/></object></object>"));
+		UIControl &list = At("List").Need<UIDraggablePanel>();
+		const auto drag = [&](float inLength)
+		{
+			const Vec3 before = At("List").GetLocalPosition();
+			list.OnDragged(way * inLength, { });
+			return GetDistance(At("List").GetLocalPosition(), before);
+		};
+		drag(10);
+		EXPECT_LT(drag(40), 20) << way.x << " " << way.y;
+		EXPECT_NEAR(drag(-5), 5, 0.1f) << "the way back is free";
+	}
+}
+
+TEST_F(UIControlsTest, APressGoesToTheScreenInFront)
+{
+	const std::string front = "<use template='Interface/Root' layer='27'><inside path='Camera'><Camera m_Order='200'/></inside><inside path='Camera/Anchor'>"
+		"<object name='Menu'><UICollider m_Size='200 200'/></object></inside></use>";
+	const std::string back = Wrap("<object name='Hud'><UICollider m_Size='400 400'/></object>");
+	for (const std::string &scene : { front + back, back + front })
+	{
+		Scene(scene);
+		EXPECT_EQ(UIHit::FindAt({ 640, 360 }), &At("Menu"));
+		EXPECT_EQ(UIHit::FindAt({ 640, 200 }), &At("Hud"));
 	}
 }

@@ -155,3 +155,11 @@ TEST_F(PlayerStatusTest, EachCycleIsHarderButAShotAlwaysHurts)
 	EXPECT_NEAR(DamageManager::PlayerDoDamageMultiplier, first * 0.2f, first * 0.01f);
 	begin(0);
 }
+
+TEST_F(PlayerStatusTest, NobodyHealsBeyondHisFullHealth)
+{
+	MakePlayer();
+	m_Body->DoDamage(30, Destruction::DamageType::Shot);
+	PlayerStatus::m_Player->SetHP(1000);
+	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), 100);
+}

@@ -115,6 +115,15 @@ TEST_F(NewGameMenuTest, AGameClosedOnTheLastSummaryStillGetsNewGamePlus)
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
 }
 
+TEST_F(NewGameMenuTest, AllNamesOfTheCreditsScrollThrough)
+{
+	Open("Credits");
+	const SceneObject &last = *Get("Lines").GetChildren().back();
+	EXPECT_LT(last.GetPosition().y, -360);
+	Run(26.8);
+	EXPECT_GT(last.GetPosition().y, 360);
+}
+
 TEST_F(NewGameMenuTest, TheEpilogueCanBePlayedAfterTheCredits)
 {
 	SaveGame(12);

@@ -523,11 +523,14 @@ TEST_F(WorldTest, ControlsAreDraggedWithinTheirPartOfTheScreen)
 	const std::string item = R"(<object name="Item" scale="100 50 1"><UISprite/><UICollider/><ControlItemScript/></object></object>)";
 	Scene(R"(<object name="HUD"><use template="Interface/Root"><inside path="Camera"><CameraIdentifikator m_CameraType="HUD"/></inside><inside path="Camera/Anchor"><object name="MAIN-HUD">
 		<object name="JoystickAnchor"><UIAnchor m_Side="BottomLeft" m_RelativeOffset="0.2 0.3"/>)" + item + R"(
+		<object name="Turn180LeftAnchor"><UIAnchor m_Side="Left"/>)" + item + R"(<object name="Turn180RightAnchor"><UIAnchor m_Side="Right"/>)" + item + R"(
+		<object name="UseAnchor"><UIAnchor/>)" + item + R"(
 		<object name="PanicAnchor"><UIAnchor m_Side="Bottom"/>)" + item + R"(<object name="FireAnchor"><UIAnchor m_Side="BottomRight" m_RelativeOffset="-0.2 0.3"/>)" + item
 		+ R"(</object></inside></use></object><object><GameSettings m_RootPath="/HUD/Root/Camera/Anchor" m_ShowErrors="false"/></object>)");
 	const struct { const char *m_Anchor; Vec2 m_Min, m_Max; } cases[] =
 		{ { "JoystickAnchor", { 0.05f, 0.05f }, { 0.45f, 0.75f } }, { "PanicAnchor", { -0.45f, 0 }, { 0.45f, 0.7f } },
-		{ "FireAnchor", { -0.95f, 0.05f }, { -0.05f, 0.75f } } };
+		{ "FireAnchor", { -0.95f, 0.05f }, { -0.05f, 0.75f } }, { "UseAnchor", { -0.45f, -0.45f }, { 0.45f, 0.25f } },
+		{ "Turn180LeftAnchor", { 0, -0.45f }, { 0.9f, 0.25f } }, { "Turn180RightAnchor", { -0.9f, -0.45f }, { 0, 0.25f } } };
 	for (const auto &c : cases)
 	{
 		UIAnchor &anchor = World::Find(c.m_Anchor)->Need<UIAnchor>();

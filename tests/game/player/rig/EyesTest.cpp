@@ -291,6 +291,31 @@ TEST_F(EyesTest, AStompPressesThemDown)
 	EXPECT_LT(GetEyes().y, before - 0.003f);
 }
 
+TEST_F(EyesTest, AnEarthquakeDiesAway)
+{
+	const auto getWay = [&](double inSeconds)
+	{
+		float way = 0;
+		for (double time = 0; time < inSeconds; time += cFrame)
+		{
+			const Vec3 before = GetEyes();
+			World::Frame(cFrame);
+			way += GetDistance(GetEyes(), before);
+		}
+		return way;
+	};
+	float strong = 0, weak = 0;
+	for (int quake = 0; quake < 5; ++quake)
+	{
+		m_Eyes->DoEarthQuake(0.05f, 0.05f, 3, 1, 0);
+		getWay(1);
+		strong += getWay(0.5);
+		getWay(1);
+		weak += getWay(0.5);
+	}
+	EXPECT_LT(weak, strong * 0.6f);
+}
+
 TEST_F(EyesTest, FallAndRise)
 {
 	m_Eyes->SetAngle(40, -20);
