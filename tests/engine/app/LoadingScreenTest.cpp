@@ -13,10 +13,10 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 	ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
 	LoadingScreen screen;
-	const auto getPixel = [&screen](float inProgress, int inX, int inY)
+	const auto getPixel = [&screen](float inProgress, int inX, int inY, double inSeconds = 0)
 	{
 		World::Frame(0);														// Clears what was painted
-		screen.Paint(0, inProgress);
+		screen.Paint(inSeconds, inProgress);
 		Texture picture;
 		Picture::Capture(picture);
 		return picture.m_Pixels[size_t(inY * cWidth + inX)] & 0xFFFFFF;
@@ -31,6 +31,10 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 		Camera::GetMain()->m_Sky = { 0, 0, 0, 1 };
 		EXPECT_FALSE(hasFilled(0));
 		EXPECT_EQ(getPixel(0, 5, 5), pixel) << "the scene that is left";
+		static constexpr int cBarEnd = cWidth / 2 + cHeight * 21 / 100, cBarY = cHeight * 64 / 100 + 1;
+		static constexpr double cFarRight = 1.0472;							// Seconds after which the runner turns back
+		EXPECT_GT(getPixel(0, cBarEnd - 5, cBarY, cFarRight) & 255, 200u) << "the runner reaches the end of the bar";
+		EXPECT_EQ(getPixel(0, cBarEnd + 5, cBarY, cFarRight), pixel) << "it doesn't leave the bar";
 		for (int i = 0; i < 10; ++i) hasFilled(1);
 		EXPECT_TRUE(hasFilled(1));
 	}

@@ -183,6 +183,7 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	EXPECT_LT(GetRoom().m_Probes->GetAt(spot + cUp).m_All.x, before.x * 0.9f);
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 0);
 	EXPECT_EQ(World::Find("Beacon")->Need<Renderer>().GetMaterial()->GetNumber(MaterialValue("_Glow")), 0) << "a dead lamp glows";
+	EXPECT_TRUE(World::Find("Beacon")->Need<Renderer>().IsEnabled()) << "it was joined with what never goes out";
 	BakedLight::SetWeight("Alarm", 0.5f);
 	World::Frame(0.02);
 	EXPECT_NEAR(GetLight("Far", spot).x, (both.x + white.x) / 2, 0.03f * both.x);
@@ -567,5 +568,14 @@ TEST_F(BakeTest, AGlowingFaceShinesForwards)
 {
 	Load("<object at='0 1 4'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/LampRed' m_IsStatic='true'/></object>");
 	const auto getRed = [](float inZ) { const Vec3 light = GetLight("Far", { 0, 0, inZ }); return light.x - light.z; };
-	EXPECT_GT(getRed(3.3f), 4 * getRed(4.7f));
+	const float lit = getRed(3.3f);
+	EXPECT_GT(lit, 4 * getRed(4.7f));
+
+	Write("Materials/Screen.xml", "<material _Color='#FF3B2B' _Glow='1' _Emission='6' _MainTex='Half'/>");
+	Texture half;															// Its lower half is dark
+	half.SetSize(1, 2);
+	half.m_Pixels = { 0xFFFFFFFF, 0xFF000000 };
+	ASSERT_TRUE(half.Save(m_Folder + "/Half.png"));
+	Load("<object at='0 1 4'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/Screen' m_IsStatic='true'/></object>");
+	EXPECT_LT(getRed(3.3f), 0.7f * lit) << "a screen shines as its picture does";
 }

@@ -149,6 +149,7 @@ static Model MakeFigure()
 		{ "Hand", "", "", 1, { }, 1 }, { "Skin", "", "", -1, { }, 0, { 0, 1 } } };
 
 	model.m_Nodes[2].m_IsStatic = true;
+	for (size_t i = 0; i < box->m_Normals.size(); ++i) box->m_Normals[i] = box->m_Positions[i].GetNormalized();	// Shaded as if it were round
 	box->ComputeTangents();
 	for (const Vec3 &position : box->m_Positions) box->m_LightUVs.push_back({ position.y, position.z });
 
@@ -400,4 +401,13 @@ TEST_F(ModelTest, OnlyLoopsStartByThemselves)
 		Scene(Text("<use template='Models/", wrap, "' name='A'/>"));
 		EXPECT_EQ(World::Find("A")->Need<Animation>().IsPlaying("Turn"), starts) << wrap;
 	}
+}
+
+TEST_F(ModelTest, AClipLastsAsLongAsItsLongestMovement)
+{
+	const int lengthy = AddData({ 0, 2 }, "SCALAR", 1), brief = AddData({ 0, 1 }, "SCALAR", 1), ways = AddData({ 0, 0, 0,  1, 0, 0 }, "VEC3", 3);
+	WriteModel("Models/Arm", Text(R"("scenes":[{"nodes":[0]}],"nodes":[{"name":"Arm"}],"animations":[{"name":"Wave","samplers":[{"input":)", lengthy,
+		R"(,"output":)", ways, R"(},{"input":)", brief, R"(,"output":)", ways, R"(}],"channels":[{"sampler":0,"target":{"node":0,"path":"translation"}},
+		{"sampler":1,"target":{"node":0,"path":"scale"}}]}])"));
+	EXPECT_EQ(Resources::Load<AnimationClip>("Models/Arm#Wave")->m_Length, 2);
 }

@@ -249,3 +249,36 @@ TEST_F(PictureDataTest, AnOwnMaterialBeginsAsTheSharedOne)
 	EXPECT_EQ(own.GetColor(Material::cColor), shared->GetColor(Material::cColor));
 	EXPECT_EQ(own.GetTexture(Material::cMainTexture), shared->GetTexture(Material::cMainTexture));
 }
+
+/// On every side of every shape, who looks at it can read what is written there. Only the underside of a cylinder is left out
+TEST_F(PictureDataTest, NoSideOfAShapeMirrorsItsPicture)
+{
+	for (const EShape kind : { EShape::Box, EShape::Ramp, EShape::Cylinder, EShape::Sphere, EShape::Quad })
+	{
+		Shape shape;
+		shape.m_Kind = kind;
+		Mesh mesh;
+		mesh.Add(shape);
+		for (size_t i = 0; i < mesh.m_Indices.size(); i += 3)
+		{
+			if (kind == EShape::Cylinder && mesh.m_Normals[mesh.m_Indices[i]].y < -0.5f) continue;
+			const Vec2 a = mesh.m_UVs[mesh.m_Indices[i]], b = mesh.m_UVs[mesh.m_Indices[i + 1]] - a, c = mesh.m_UVs[mesh.m_Indices[i + 2]] - a;
+			ASSERT_GT(b.x * c.y - b.y * c.x, 0) << ToName(kind) << ", triangle " << i / 3;
+		}
+	}
+}
+
+/// Reliefs are lit the right way on mirrored pictures, too
+TEST_F(PictureDataTest, TangentsFollowThePicture)
+{
+	for (const float side : { 1.0f, -1.0f })
+	{
+		Shape quad;
+		quad.m_Kind = EShape::Quad;
+		Mesh mesh;
+		mesh.Add(quad);
+		for (Vec2 &uv : mesh.m_UVs) uv.x *= side;
+		mesh.ComputeTangents();
+		for (const Vec3 &tangent : mesh.m_Tangents) EXPECT_TRUE(IsNear(tangent, cRight * side)) << side;
+	}
+}

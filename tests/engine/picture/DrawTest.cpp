@@ -886,3 +886,19 @@ TEST_F(DrawTest, WhatIsNotSolidHidesNothing)
 	Draw();
 	EXPECT_EQ(At({ 0, 0, 2 }), "green");
 }
+
+/// The interface's triangles lie where its own camera is, not in the world's picture
+TEST_F(DrawTest, OnlyFlatCamerasSeeFlatBatches)
+{
+	Scene(cCamera);
+	Batch batch;
+	batch.m_IsFlat = true;
+	batch.m_Mesh->AddBox({ 0, 0, 3 }, { 1, 1, 1 });
+	batch.m_Mesh->MarkChanged();
+	batch.m_Material = Plain(cRed);
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2.5f }), "black");
+	Camera::GetMain()->m_OrthoHeight = 3;
+	Draw();
+	EXPECT_EQ(At({ 0, 0, 2.5f }), "red");
+}

@@ -21,3 +21,14 @@ TEST_F(TextureQueueTest, PixelsComeWhenTheyAreNeeded)
 	EXPECT_TRUE(cut->m_Pixels == Texture().m_Pixels);
 	EXPECT_EQ(TakeErrors().size(), 1u);
 }
+
+/// Weak devices leave reliefs out
+TEST_F(TextureQueueTest, ReliefsAreKnownByTheirNames)
+{
+	for (const auto &[name, isRelief] : { std::pair("Wall", false), std::pair("Wall.relief", true) })
+	{
+		Write("Folder.txt", "");
+		ASSERT_TRUE(Texture().Save(Text(m_Folder, "/", name, ".png")));
+		EXPECT_EQ(Resources::Load<Texture>(name)->m_IsRelief, isRelief) << name;
+	}
+}

@@ -1,4 +1,5 @@
 #include "engine/sound/SoundHeader.h"
+#include "engine/sound/AudioClip.h"
 #include "engine/sound/SoundFile.h"
 #include "tests/support/WorldTest.h"
 #include <sndfile.hh>
@@ -44,4 +45,21 @@ TEST_F(SoundHeaderTest, TheLoudestSoundsDoNotCrackle)
 	ASSERT_EQ(samples.size(), size_t(cFrames));
 	for (int i = 0; i < cFrames; ++i)
 		if (const int at = i % cHalf; at > 5 && at < cHalf - 5) ASSERT_EQ(samples[size_t(i)] > 0, i / cHalf % 2 == 0) << i;
+}
+
+/// Fights change the music at the next bar
+TEST_F(SoundHeaderTest, MusicTellsItsBar)
+{
+	const std::pair<const char *, float> cComments[] = { { "bar 2.4", 2.4f }, { "by nobody", 0.0f }, { "", 0.0f } };
+	for (const auto &[comment, bar] : cComments)
+	{
+		const std::string name = Text("Music", comment[0] == 0? "" : comment + std::string(comment).size() - 1);
+		{
+			SndfileHandle encoder(Text(m_Folder, "/", name, ".ogg"), SFM_WRITE, SF_FORMAT_OGG | SF_FORMAT_VORBIS, 1, 48000);
+			encoder.setString(SF_STR_COMMENT, comment);
+			const std::vector<float> silence(4800);
+			encoder.write(silence.data(), 4800);
+		}
+		EXPECT_FLOAT_EQ(Resources::Load<AudioClip>(name)->ReadBar(), bar) << comment;
+	}
 }

@@ -257,3 +257,17 @@ TEST_F(StoreTest, EachDamagedFileIsKept)
 		EXPECT_TRUE(Store::Save());
 	}
 }
+
+TEST_F(StoreTest, ProgressThatWasDeletedButNotSavedIsStillThere)
+{
+	Store::Open(m_File);
+	Store::SetInt("old", 1);
+	ASSERT_TRUE(Store::Save());
+	Store::DeleteAll();
+	Store::Open(m_File);
+	EXPECT_EQ(Store::GetInt("old"), 1);
+	Store::SetInt("new", 2);
+	EXPECT_TRUE(Store::Save());
+	Store::Open(m_File);
+	EXPECT_EQ(Store::GetInt("old"), 1);
+}

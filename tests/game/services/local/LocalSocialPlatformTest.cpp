@@ -69,7 +69,10 @@ TEST_F(LocalSocialPlatformTest, TheBestScoreStaysAndADamagedFileIsKeptAside)
 	for (int score : { 5, 900, 70 }) GameCenterManager::ReportScore(score, ScoreDefs::ID::biohazard02);
 	EXPECT_EQ(log.GetErrors().size(), 1u);
 	EXPECT_EQ(Resources::ReadFile(GetFile() + ".damaged"), "<LocalRecords><m_Ach");
+	GameCenterManager::ShowAchievements();
 	GameCenterManager::ShowLeaderboards();
+	Run(0.02);
+	EXPECT_EQ(World::FindAll<LocalListScreen>().size(), 1u) << "one list takes the place of the other";
 	EXPECT_EQ(GetLabel("./List/Grid/Row/Name"), "BIO-HAZARD: MEDIUM");
 	EXPECT_EQ(GetLabel("./List/Grid/Row/Value"), "900");
 
