@@ -21,7 +21,7 @@ struct ArmedPlayer : WorldTest
 
 	void				MakePlayer(const std::string &inGuns, const std::string &inOthers = { })
 	{
-		Scene("<object name='Managers'><TimeManager/><ControllerManager/><SpeechTable><m_SpeechTable><row m_ID='AWA00_017' m_Text='&amp;'/><row m_ID='AWA00_018' m_Text='&amp;'/><row m_ID='WEP00_006.A' m_Text='FULL'/><row m_ID='AMMO' m_Text='{0} ROUNDS'/></m_SpeechTable></SpeechTable></object>"
+		Scene("<object name='Managers'><TimeManager/><ControllerManager/><SpeechTable><m_SpeechTable><row m_ID='AWA00_017' m_Text='&amp;'/><row m_ID='AWA00_018' m_Text='&amp;'/><row m_ID='WEP00_006.A' m_Text='FULL'/><row m_ID='AMMO_OTHER_FULL' m_Text='OTHER FULL'/><row m_ID='AMMO' m_Text='{0} ROUNDS'/></m_SpeechTable></SpeechTable></object>"
 			"<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='90 1 90'/></object>"
 			"<object name='Player'><PlayerStatus/><Inventory/><CharacterController/><fp_FPSController/><fp_FPSPlayer/><Destruction/><PlayerIncomingDamage/><object name='Body'><POI enabled='false'/></object>"
 				"<object name='Eyes' at='0 1.75 0' tag='MainCamera'><Camera/><fp_FPSCamera PositionOffset='0 1.75 0'/><object name='View'><Camera/></object>"

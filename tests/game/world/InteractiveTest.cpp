@@ -132,6 +132,26 @@ TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 	EXPECT_FALSE(World::Find("Box")->IsActive());
 }
 
+/// The HUD shows only the rounds of the one in hand
+TEST_F(InteractiveTest, ABoxTellsWhichWeaponIsFull)
+{
+	for (const auto &[inHand, text] : { std::pair(Weapon::AK48, "FULL"), { Weapon::M1912Future, "OTHER FULL" } })
+	{
+		MakePlayer(Gun("Pistol", "M1912Future") + Gun("Rifle", "AK48"), R"(
+			<object name="Box" at="0 0 20"><InteractiveAmmo m_WeaponSize="Big" m_AmmoRelativeToClipSize="1"><m_CharacterSpecificObjects>
+				<one m_Weapon="AK48"/></m_CharacterSpecificObjects></InteractiveAmmo></object>
+			<use template="Interface/GameHUD"/>)");
+		Have(Weapon::AK48, 30, 0);
+		Have(Weapon::M1912Future, 10, 0);
+		m_Bag->SetCurrentWeapon(inHand);
+		m_Bag->GiveAmmo(Weapon::AK48, INT32_MAX);
+		Run(0.5);
+		GoTo({ 0, 0, 20 });
+		Run(3.2);
+		EXPECT_EQ(World::Find("/!GameHUD/Root/Camera/Anchor/Messages/Label")->Need<UILabel>().m_Text, text);
+	}
+}
+
 TEST_F(InteractiveTest, AWeaponOnTheFloorComesToHandWithAFullClip)
 {
 	for (const char *kind : { "<InteractiveWeaponSimple m_Weapon='M1912Future'/>",

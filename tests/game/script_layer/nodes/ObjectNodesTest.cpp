@@ -45,6 +45,15 @@ TEST_F(ObjectNodesTest, RotationsAreSetOrAddedInTheWorldOrLocally)
 		row.m_Turn({ nullptr, &arm });
 		EXPECT_LT(GetDistance(arm.GetRotation().GetEuler(), row.m_WorldDegrees), 0.01) << row.m_Name;
 	}
+
+	arm.SetLocalEuler({ 20, 0, 7 });										// Each axis that isn't named stays
+	const std::pair<FlowSetRotation::Degrees, Vec3> steps[] = {
+		{ { .m_Y = 10 }, { 20, 10, 7 } }, { { .m_X = 30 }, { 30, 10, 7 } }, { { .m_Z = 5 }, { 30, 10, 5 } } };
+	for (const auto &[degrees, result] : steps)
+	{
+		FlowSetRotation::In({ &arm }, degrees, Local);
+		EXPECT_LT(GetDistance(arm.GetLocalEuler(), result), 0.01) << result.x << " " << result.y << " " << result.z;
+	}
 }
 
 TEST_F(ObjectNodesTest, AnOffsetMovesEachTargetFromWhereItIs)

@@ -262,6 +262,20 @@ TEST_F(ArcheryTest, ACrossbowIsWoundUpWithBothHands)
 	ExpectFree();
 }
 
+TEST_F(ArcheryTest, AWoundCrossbowWhoseBoltIsTakenIsWoundAgainForTheNext)
+{
+	Hold(Weapon::Crossbow, 5);
+	m_Bag->GetWeapon(Weapon::Crossbow)->m_AmmoCount = 0;
+	m_Player->CurrentShooter()->SetAmmoCount(0);
+	Run(0.1);
+	EXPECT_EQ(GetCrossbow(), CrossbowState::Empty);
+	m_Bag->GetWeapon(Weapon::Crossbow)->m_AmmoCount = 3;
+	Run(2.5);
+	EXPECT_EQ(GetCrossbow(), CrossbowState::Reloaded);
+	Shoot(0.1);
+	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::Crossbow), 2);
+}
+
 TEST_F(ArcheryTest, WhoeverLosesACrossbowWhileHeWindsItIsFree)
 {
 	const std::pair<const char *, void (*)(ArcheryTest &)> cWays[] =

@@ -78,6 +78,29 @@ TEST_F(LiftTest, ALockedLiftShowsARedButtonAndWaitsForTheNextRequest)
 	EXPECT_EQ(GetHeight(), 4.5f);
 }
 
+TEST_F(LiftTest, ItsLampsTellWhetherItIsFree)
+{
+	Level("<use template='Kit/Lift' unlocked='false'/>");
+	const Lift_Platform_Component &cabin = At("Cabin").Need<Lift_Platform_Component>();
+	const auto expectLamps = [&cabin](const Color &inColor, const char *inWhen)
+	{
+		for (const Ref<SceneObject> &lamp : cabin.StateLamps)
+			EXPECT_EQ(lamp->Need<Renderer>().GetMaterial()->GetColor(Material::cColor), inColor) << lamp->GetPath() << " of a lift that " << inWhen;
+	};
+	expectLamps(cabin.DisabledColor, "is locked");
+	Send("Cabin", MESSAGE_ENABLE);
+	Run(0.1);
+	expectLamps(cabin.EnabledColor, "was unlocked");
+	Call("Upper");
+	Run(2);
+	expectLamps(cabin.MovingColor, "is on its way");
+	Run(cRide);
+	expectLamps(cabin.EnabledColor, "has arrived");
+	Send("Cabin", MESSAGE_DISABLE);
+	Run(0.1);
+	expectLamps(cabin.DisabledColor, "is locked again");
+}
+
 TEST_F(LiftTest, TheViewShakesOnlyWhileItMoves)
 {
 	LevelWithPlayer("<use template='Kit/Lift' turn='0 -90 0'/>");
