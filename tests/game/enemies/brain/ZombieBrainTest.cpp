@@ -114,6 +114,27 @@ TEST_F(ZombieBrainTest, TheyFeedOnTheDeadPlayerAndRiseWithHim)
 	EXPECT_FALSE(IsFeeding("Z"));
 }
 
+TEST_F(ZombieBrainTest, WhoHasLookedForFoodInVainFeedsOnWhomItKills)
+{
+	Arena(Zombie("at=\"0 0 12\" turn=\"0 0 0\""));
+	Run(2);
+	MakeNoise();
+	ASSERT_TRUE(RunUntil(10, []() { return GetDamageTaken() > 0; }));
+	Destruction::Destroy(Player());
+	ASSERT_TRUE(RunUntil(10, []() { return IsFeeding("Z"); }));
+}
+
+TEST_F(ZombieBrainTest, WhoFeedsLooksAsItsPlaceDoes)
+{
+	for (const char *turn : { "0", "120", "240" })
+	{
+		Arena(Text(Zombie("at=\"0 0 14\" turn=\"0 0 0\""), "<use template='Enemies/FeedingPlace' at='0 0 18' turn='0 ", turn, " 0'/>"));
+		ASSERT_TRUE(RunUntil(12, []() { return IsFeeding("Z"); }));
+		Run(2);
+		EXPECT_GT(Find("Feeding Place").GetForward().Dot(Find().GetForward()), 0.9f) << "at a place turned by " << turn;
+	}
+}
+
 TEST_F(ZombieBrainTest, AFeedingPlaceIsFreeAgainWhenWhoHadItDies)
 {
 	for (const bool isThere : { false, true })

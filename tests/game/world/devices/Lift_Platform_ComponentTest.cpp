@@ -183,6 +183,7 @@ TEST_F(LiftTest, WhoStandsAtItsDoorIsNotLeftInTheShaft)
 		At("Player").SetPosition({ 0, 0.03f, z });
 		Run(cRide);
 		EXPECT_NEAR(GetHeight("Player"), 4.5, 0.1) << "from " << z;
+		EXPECT_LT(At("Player").GetPosition().z, -0.5f) << "he was thrown across the cabin";
 		Call("Lower");
 		Run(cRide);
 	}
