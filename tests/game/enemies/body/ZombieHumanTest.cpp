@@ -1,5 +1,6 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/picture/Renderer.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/widgets/UISprite.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/player/PlayerStatus.h"
@@ -72,7 +73,38 @@ TEST_F(ZombieHumanTest, ALeapHitsOnceAndADiveEndsProne)
 		EXPECT_TRUE(RunUntil(2, []() { return !Body().IsJumping; }));
 		EXPECT_NEAR(GetDamageTaken(), 5.8f * Body().m_JumpDamagePerSpeed * Player().Need<Destruction>().IncommingDamageMultiplier(), 0.1f);
 		EXPECT_EQ(Body().GetState(), after);
+		EXPECT_LT(Player().GetPosition().z, -0.02f) << "it doesn't throw him back";
 	}
+}
+
+TEST_F(ZombieHumanTest, HisChestIsBelowHisHead)
+{
+	Arena(Zombie("at='0 0 9'"));
+	const IBrain &brain = Find().Need<IBrain>();
+	const float chest = brain.GetChestTransform()->GetPosition().y, head = brain.GetHeadTransform()->GetPosition().y;
+	EXPECT_GT(chest, 0.8f);
+	EXPECT_LT(chest, head - 0.2f);
+}
+
+TEST_F(ZombieHumanTest, ABurstMakesHimGroanOnce)
+{
+	int numGroans = 0;
+	Arena(Zombie("at='0 0 20'"));
+	SoundDevice::sOnBegun = [&numGroans](const AudioClip &inClip)
+	{
+		const bool isVoice = inClip.m_File.find("Voices") != std::string::npos;
+		numGroans += isVoice && inClip.m_File.find("Hit") != std::string::npos;
+	};
+	for (int round = 0; round < 6; ++round)
+	{
+		Hit(Find(), "chest", 1);
+		Run(0.06);
+	}
+	EXPECT_EQ(numGroans, 1);
+	Run(1);
+	Hit(Find(), "chest", 1);
+	SoundDevice::sOnBegun = nullptr;
+	EXPECT_EQ(numGroans, 2);
 }
 
 TEST_F(ZombieHumanTest, WhoDivesPastThePlayerSlidesToAHalt)

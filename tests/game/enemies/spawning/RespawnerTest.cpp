@@ -161,3 +161,27 @@ TEST_F(RespawnerTest, ADespawnersShapesAreAsLargeAsTheirMarkers)
 		EXPECT_FALSE(shape.Contains(Vec3{ 5, 0, 0 } + test.m_Outside)) << ToName(test.m_Shape) << " " << test.m_Outside.x << " " << test.m_Outside.y;
 	}
 }
+
+TEST_F(RespawnerTest, InAnArenaNobodyAppearsInSightOrInALockedWing)
+{
+	Arena(Wall("0 1.5 10", "8 3 0.3") + "<use template='Kit/SpawnPoint' name='Point' at='0 0 16'/>");
+	const auto canEmit = []()
+	{
+		float distance2;
+		return Find("Point").Need<EmitterRespawnerBase>().CanEmit(Player(), distance2);
+	};
+	EXPECT_TRUE(canEmit());
+	Player().SetPosition({ 12, 0, 16 });
+	EXPECT_FALSE(canEmit()) << "he looks past the wall";
+	Player().SetPosition({ 0, 0, 0 });
+	Find("Point").SetActive(false);
+	EXPECT_FALSE(canEmit()) << "its wing is locked";
+}
+
+TEST_F(RespawnerTest, CrawlersCrawlFromTheStart)
+{
+	Arena(Point("Far", "0 0 20") + R"(<object name="Respawner"><RespawnerGame m_ObjectsToSpawnProneOnly="Enemies/Z01A_Scripted" m_Emitters="/Far"/></object>)");
+	GetRespawner().DoOneShot();
+	ASSERT_TRUE(RunUntil(3, []() { return World::FindFirst<Human>() != nullptr; }));
+	EXPECT_EQ(World::FindFirst<Human>()->GetState(), HumanState::Prone);
+}

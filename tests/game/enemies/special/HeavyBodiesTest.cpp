@@ -249,3 +249,18 @@ TEST_F(HeavyBodiesTest, AMinigunTakesItsBulletsAlong)
 	Run(3.5);
 	EXPECT_EQ(World::FindAll<fp_Bullet>(EInactive::Include).size(), numBullets - 17);
 }
+
+/// The HUD marks the side from which he was hit
+TEST_F(HeavyBodiesTest, TheRoundsOfAMinigunTellWhoFiredThem)
+{
+	Make("Z05E_Scripted", 10);
+	Ref<SceneObject> source;
+	m_Player->GetObject().Need<Destruction>().OnDamageReceivedEvent.Add(m_Player.Get(), [&source](const Destruction::Damage &inDamage)
+	{
+		if (inDamage.m_Source != nullptr) source = inDamage.m_Source->m_Source;
+		return true;
+	});
+	m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
+	RunUntil(8, [&source]() { return bool(source); });
+	EXPECT_EQ(source, m_Enemy);
+}

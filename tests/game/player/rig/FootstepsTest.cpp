@@ -1,6 +1,7 @@
 #include "engine/sound/SoundDevice.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/world/surfaces/Footsteps.h"
 #include "tests/support/LevelTest.h"
 
 struct FootstepsTest : LevelTest { };
@@ -29,4 +30,15 @@ TEST_F(FootstepsTest, NoneInTheAir)
 	SoundDevice::sOnBegun = nullptr;
 	EXPECT_GT(PlayerStatus::m_Player->GetObject().GetPosition().y, 2);
 	EXPECT_EQ(numSteps, 0);
+}
+
+struct RoomStepsTest : WorldTest { };
+
+TEST_F(RoomStepsTest, EachRoomHasItsOwn)
+{
+	Scene("<object name='Wet'><Room/><Footsteps m_Clips='Sounds/Steps/Wet'/></object><object name='Grate' at='20 0 0'><Room/><Footsteps m_Clips='Sounds/Steps/Grate'/></object>"
+		"<object name='Plain' at='40 0 0'><Room/></object>");
+	const Footsteps::Clips elsewhere = { Resources::Load<AudioClip>("Sounds/Steps/Metal") };
+	for (const auto &[x, steps] : { std::pair(0.0f, "Wet"), { 20.0f, "Grate" }, { 40.0f, "Metal" }, { 60.0f, "Metal" } })
+		EXPECT_EQ(Footsteps::GetAt({ x, 0.5f, 0 }, elsewhere).at(0), Resources::Load<AudioClip>(Text("Sounds/Steps/", steps))) << "at x " << x;
 }

@@ -8,6 +8,7 @@
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/weapons/inventory/Item.h"
 #include "game/world/pickups/InteractiveLoot.h"
 #include "tests/support/LevelTest.h"
 #include "tests/support/TestBrain.h"
@@ -184,4 +185,14 @@ TEST_F(LootManagerTest, ARealZombieDropsLootThatFindsThePlayer)
 	Play("wait 1");
 	EXPECT_EQ(World::FindAll<InteractiveLoot>().size(), 1u);
 	EXPECT_TRUE(m_Level->RunUntil(14, []() { return GoldWrapper::GetGoldAmount() == 1; }));
+}
+
+TEST_F(LootManagerTest, AnUpgradeThatIsFoundIsGivenUntilThereIsNoneLeft)
+{
+	DatabaseWrapper::ForceActivateWeapon(WeaponID::AK48, false);
+	int numFound = 0;
+	for (; numFound < 100 && DatabaseWrapper::GetLowestUpgradeForWeapon(WeaponID::AK48) != DatabaseWrapper::UpgradeType::None; ++numFound)
+		WeaponItem(WeaponID::AK48, "WEP00_006.A", true).Consume();
+	EXPECT_GT(numFound, 3);
+	EXPECT_LT(numFound, 100);
 }

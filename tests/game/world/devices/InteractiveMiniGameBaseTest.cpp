@@ -75,3 +75,27 @@ TEST_F(InteractiveMiniGameBaseTest, TwoTerminalsOnOnePressLeaveNoneStuck)
 	EXPECT_EQ(m_KeyPad->m_StatusLight->m_Status, Status::Locked) << "its request was refused";
 	EXPECT_TRUE(m_KeyPad->OnUse());
 }
+
+TEST_F(InteractiveMiniGameBaseTest, LampsAndScreenTellTheSame)
+{
+	StatusLight &light = *m_Terminal->m_StatusLight;
+	ASSERT_TRUE(light.m_Label);
+	ASSERT_GE(light.m_Looks.size(), 3u);
+	for (const StatusLight::Look &look : light.m_Looks)
+	{
+		light.Show(look.m_Status);
+		EXPECT_EQ(light.m_Label->m_Text, look.m_Text);
+		EXPECT_EQ(light.m_Label->m_Color, look.m_Color) << look.m_Text;
+		for (const Ref<Renderer> &lamp : light.m_Lamps) EXPECT_EQ(lamp->GetMaterial()->GetColor(Material::cColor), look.m_Color) << look.m_Text;
+	}
+}
+
+TEST_F(InteractiveMiniGameBaseTest, EveryCodeCanBeTyped)
+{
+	Level("<use template='Kit/KeyPad' count='10' step='3 0 0'><InteractiveMiniGameKeyPad m_TheNumberSize='16'/></use>");
+	for (const InteractiveMiniGameKeyPad *keyPad : World::FindAll<InteractiveMiniGameKeyPad>())
+	{
+		EXPECT_EQ(keyPad->TheNumber.size(), 16u);
+		EXPECT_EQ(keyPad->TheNumber.find_first_not_of("0123456789"), std::string::npos) << keyPad->TheNumber;
+	}
+}

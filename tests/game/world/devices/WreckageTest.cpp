@@ -28,3 +28,13 @@ TEST_F(WreckageTest, PiecesComeToRestOnTheFloorAndVanish)
 		EXPECT_EQ(World::FindAll<Wreckage>().size(), 0u);
 	}
 }
+
+TEST_F(WreckageTest, ABarrelThatBurstsThrowsAwayWhatStandsBesideIt)
+{
+	SceneObject &barrel = World::Copy(*Resources::Load<Template>("Kit/ExplosiveBarrel"), { 0, 0, 9 });
+	SceneObject &other = World::Copy(*Resources::Load<Template>("Kit/Barrel"), { 1.5f, 0, 9 });
+	m_Level->Run(0.5);
+	Destruction::Destroy(barrel);
+	m_Level->Run(1);
+	EXPECT_GT(other.GetPosition().x, 2);
+}

@@ -46,12 +46,15 @@ TEST_F(PickupsTest, AbsurdNumbersNeitherOverflowNorStallTheLoad)
 	EXPECT_EQ(World::FindFirst<InteractiveMiniGameKeyPad>()->TheNumber.size(), 16u);
 }
 
-TEST_F(PickupsTest, TheRefillFillsBothWeapons)
+TEST_F(PickupsTest, TheRefillFillsAllThatHeCarries)
 {
 	Level("<use template='Kit/AmmoRefill' at='0 0 3'/>");
 	const Inventory &inventory = *PlayerStatus::m_Inventory;
+	PlayerStatus::m_Inventory->ChooseForItsSize(WeaponDefs::WeaponID::FragGrenade);
 	ASSERT_FALSE(inventory.IsAmmoFull(inventory.m_CurrentWeaponBig));
+	ASSERT_FALSE(inventory.IsAmmoFull(WeaponDefs::WeaponID::FragGrenade));
 	GoTo({ 0, 0, 3 });
+	EXPECT_TRUE(inventory.IsAmmoFull(WeaponDefs::WeaponID::FragGrenade));
 	EXPECT_TRUE(inventory.IsAmmoFull(inventory.m_CurrentWeaponBig));
 	EXPECT_TRUE(inventory.IsAmmoFull(inventory.m_CurrentWeaponSmall));
 	EXPECT_EQ(GetMessage(), "ALL AMMUNITION REFILLED");

@@ -49,6 +49,14 @@ TEST_F(RangeTest, AHazardHurtsAsMuchAtAnyFrameRate)
 	}
 }
 
+TEST_F(RangeTest, AHazardThatIsOffHurtsNobody)
+{
+	Scene("<object name='Steam'><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/><Hazard enabled='false' m_Damage='20'/></object>"
+		"<object name='Crate'><RigidBody m_UsesGravity='false'/><BoxCollider/><Destruction m_MaxHP='100'/></object>");
+	Run(2);
+	EXPECT_EQ(World::Find("Crate")->Need<Destruction>().ActualHP(), 100);
+}
+
 TEST_F(RangeTest, WeaponsFireByThemselvesForWhoWantsThat)
 {
 	Rehearsal range("Range");
