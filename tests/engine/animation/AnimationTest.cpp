@@ -434,3 +434,11 @@ TEST(ClipLines, SteppedKeysHoldUntilTheNext)
 	EXPECT_NEAR(GetAngle(track.m_Rotations.Get(1), Quat()), 90, 0.1f);
 	EXPECT_EQ(track.m_Positions.Get(0.9f), Vec3());
 }
+
+TEST_F(AnimationTest, AClipBasedOnAnotherHasANameOfItsOwn)
+{
+	Write("Clips/Walk.clip", "name Walk\nmove . 0: 0 0 0, 1: 0 0 1\n");
+	Write("Clips/Run.clip", "base Clips/Walk\nlength 0.5\n");
+	EXPECT_EQ(Resources::Load<AnimationClip>("Clips/Walk")->GetName(), "Walk");
+	EXPECT_EQ(Resources::Load<AnimationClip>("Clips/Run")->GetName(), "Run");
+}

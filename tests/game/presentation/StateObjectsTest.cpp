@@ -78,3 +78,14 @@ TEST_F(StateObjectsTest, SlowMotionLeavesThePitchAsItIs)
 	sounds.Silence();
 	EXPECT_FALSE(m_Source->IsPlaying());
 }
+
+TEST_F(StateObjectsTest, ASoundGoesOnFromAnyPartOfItsClip)
+{
+	static constexpr AudioStateSet::Sound cSounds[] = { { "Run", 0.1f, true, 1, 1 } };
+	AudioStateSet sounds;
+	sounds.Find(*m_Owner, cSounds);
+	sounds.Turn(0, State::On);
+	Run(0.1);
+	sounds.GoOnFrom(0, 0.5f);
+	EXPECT_NEAR(m_Source->GetPosition(), m_Source->m_Clip->GetLength() / 2, 0.01f);
+}

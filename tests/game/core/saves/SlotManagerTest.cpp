@@ -382,7 +382,8 @@ TEST_F(SlotManagerTest, TheWatcherLeadsToTheNewerCloudCopy)
 	CloudWatcher::CreateInstance();
 	CloudWatcher::CreateInstance();
 	Run(0.1);
-	EXPECT_EQ(World::FindAll<CloudWatcher>().size(), 1u);
+	Scene("");
+	EXPECT_EQ(World::FindAll<CloudWatcher>().size(), 1u) << "it watches from the title on, whatever is loaded";
 	World::Create(GoogleGamesManager::cObjectName).Add<GoogleGamesManager>();				// It hears answers until the frame ends
 	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::CloudResynchronization;			// Already there
 	GoogleGamesManager::OnSignInSucceeded.Raise();

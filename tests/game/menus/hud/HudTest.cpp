@@ -8,6 +8,7 @@
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "engine/widgets/UIGeometry.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/WorldTest.h"
 #include <map>
 
@@ -203,6 +204,15 @@ TEST_F(HudTest, AHitFlashesAtItsSideAndThenOnlyPulses)
 	EXPECT_LT(getRange().y, early.y);
 	Run(4);
 	EXPECT_EQ(getRange().y, 0);
+}
+
+TEST_F(HudTest, TheHeartBeatsWithTwoSounds)
+{
+	const HeardSounds heard;
+	GUISpriteManager::CreateCornerHit(Edge::Top, 0.2f);
+	Run(1.5);
+	const std::string missing = heard.GetMissing(World::FindFirst<GUISpriteManager>()->GetObject());
+	EXPECT_EQ(missing.find("m_HeartBeat"), std::string::npos) << missing;
 }
 
 TEST_F(HudTest, EachQuarterHoldsOneSplash)

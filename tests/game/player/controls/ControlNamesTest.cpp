@@ -22,3 +22,10 @@ TEST_F(ControlNamesTest, OtherBracketsStay)
 {
 	EXPECT_EQ(ControlNames::Fill("1 < 2 <Use> <Nothing> <", EDevice::Keys), "1 < 2 [FFA62B]E[-] <Nothing> <");
 }
+
+TEST_F(ControlNamesTest, EachWayHasItsKeyAndEachDeviceItsText)
+{
+	EXPECT_EQ(ControlNames::Fill("<ForwardKey><LeftKey><RightKey>", EDevice::Keys), "[FFA62B]W[-][FFA62B]A[-][FFA62B]D[-]");
+	const DeviceTexts texts{ .m_Touch = "fingers", .m_Keys = "keys", .m_Gamepad = "gamepad" };
+	EXPECT_EQ(texts.Get(EDevice::Keys) + " " + texts.Get(EDevice::Gamepad) + " " + texts.Get(EDevice::Fingers), "keys gamepad fingers");
+}

@@ -193,6 +193,17 @@ TEST_F(TimerTest, CallsInThePlayersTime)
 	EXPECT_EQ(TestOwner::m_NumCalls, 5);
 }
 
+TEST_F(TimerTest, CallingOffEndsAllThatWasScheduled)
+{
+	fp_Timer timer;
+	for (const float seconds : { 0.1f, 0.2f, 0.3f }) timer.Schedule(m_Owner, seconds, [this]() { m_Owner->Count(); });
+	Run(0.14);
+	EXPECT_EQ(TestOwner::m_NumCalls, 1);
+	timer.Cancel();
+	Run(0.4);
+	EXPECT_EQ(TestOwner::m_NumCalls, 1);
+}
+
 TEST_F(TimerTest, WhoIsOffIsCalledWhoIsGoneIsNot)
 {
 	fp_Timer cancelled = fp_Timer::In(m_Owner, 0.1f, &TestOwner::Count);

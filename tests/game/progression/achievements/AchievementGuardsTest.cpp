@@ -230,3 +230,21 @@ TEST_F(AchievementGuardsTest, EachCountOverAllMissionsHasItsOwnAchievements)
 	}
 	all = { };
 }
+
+TEST_F(AchievementGuardsTest, KillAllWaitsForTheLastOneAlive)
+{
+	SceneObject &source = World::Create("Source");
+	source.SetActive(false);
+	source.SetPosition({ 0, 0, 8 });
+	ZombieEmitter &emitter = source.Add<ZombieEmitter>();
+	emitter.m_MaxEmitted = 1;
+	emitter.m_ObjectsToEmit = { Resources::Load<Template>("Enemies/Z01A_Scripted") };
+	source.SetActive(true);
+	const AchievementGuardBase &guard = AddGuard("AG_AW03_KillAll");
+	Play("wait 2");
+	ASSERT_EQ(emitter.GetEmittedObjects().size(), 1u);
+	EXPECT_FALSE(guard.IsFulfiled());
+	World::Destroy(*emitter.GetEmittedObjects()[0]);
+	Play("wait 0.1");
+	EXPECT_TRUE(guard.IsFulfiled());
+}

@@ -51,6 +51,15 @@ TEST_F(ExtrasMenuScriptTest, DownReachesTheUpgradesAlsoAtTheirLastStep)
 	EXPECT_TRUE(GetFocus().ends_with("ValueBtn5")) << GetFocus();
 }
 
+TEST_F(ExtrasMenuScriptTest, HeIsWelcomedOnce)
+{
+	Visit(0, 0);
+	DataManager::LoadUpgradesPresentedStatus();								// As at the next start
+	Open("ShopMenu");
+	Run(0.4);
+	EXPECT_FALSE(Get("PopupWindow/View").IsActive());
+}
+
 TEST_F(ExtrasMenuScriptTest, OnlyTheStoryGoesOn)
 {
 	Visit(0, 0);

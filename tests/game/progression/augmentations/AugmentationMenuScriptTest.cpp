@@ -59,3 +59,13 @@ TEST_F(AugmentationMenuScriptTest, EscapeCancelsAndNothingIsAppliedWhileItFadesO
 	EXPECT_EQ(GetLevel(Location::Head), 1);
 	EXPECT_EQ(InGameMenu::GetView(), InGameMenu::View::None);
 }
+
+TEST_F(AugmentationMenuScriptTest, ASecondPressTakesTheChoiceBack)
+{
+	StepIn();
+	Press("HeadAugUpgradeBtn");
+	EXPECT_FALSE(Get("DescriptionPnl").IsActive());
+	Press("HeadAugUpgradeBtn");
+	EXPECT_TRUE(Get("DescriptionPnl").IsActive());
+	EXPECT_FALSE(Get("AugmentationMenu/ApplyBtn").Need<UIButton>().IsEnabled());
+}

@@ -1,4 +1,5 @@
 #include "game/core/time/TimeManager.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/GameData.h"
 #include "tests/game/progression/modes/ArenaTest.h"
@@ -62,3 +63,17 @@ TEST_P(ArenaManagerTest, APauseHoldsTheCountdownAndARestartBeginsAnew)
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, ArenaManagerTest, testing::Values("Nexus", "BH_Nexus"), [](const auto &inInfo) { return std::string(inInfo.param); });
+
+TEST_P(ArenaManagerTest, TheCountdownEndsWithOne)
+{
+	std::vector<int32_t> numbers;
+	for (int i = 0; i < 100 && (numbers.empty() || numbers.back() != 1); ++i)
+	{
+		Play("wait 0.2");
+		int32_t number;
+		if (FromText(World::FindFirst<MessageManager>()->m_MessageLabel->m_Text, number) && (numbers.empty() || number != numbers.back()))
+			numbers.push_back(number);
+	}
+	EXPECT_GE(numbers.size(), 3u);
+	EXPECT_TRUE(std::ranges::is_sorted(numbers, std::greater()));
+}

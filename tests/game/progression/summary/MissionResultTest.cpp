@@ -46,3 +46,13 @@ TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
 		} };
 	summary.Run();
 }
+
+TEST_F(MissionResultTest, WhatSpawnersPromiseIsSummedUpByItsKind)
+{
+	const MissionResult before = MissionResult::Collect(GameMode::STORY, 0, 0, 1);
+	Scene("<object><ZombieEmitterWithReward enabled='false' m_MaxEmitted='1' m_ObjectsToEmit='Enemies/Z01A_Scripted' m_Reward='Money' m_Amount='500'/></object>"
+		"<object><ZombieEmitterWithReward enabled='false' m_MaxEmitted='1' m_ObjectsToEmit='Enemies/Z01A_Scripted' m_Reward='GoldBar' m_Amount='3'/></object>");
+	const MissionResult result = MissionResult::Collect(GameMode::STORY, 0, 0, 1);
+	EXPECT_EQ(result.CreditsReward - before.CreditsReward, 500);
+	EXPECT_EQ(result.GoldReward - before.GoldReward, 3);
+}

@@ -229,3 +229,14 @@ TEST_F(SummarizationMenuScriptTest, ContinueLeadsOn)
 	Play("click ContinueGameBtn");
 	EXPECT_EQ(DataManager::m_ActionMenuID, MenuID::SURVIVAL_MENU);
 }
+
+TEST_F(SummarizationMenuScriptTest, WhoCanScoreIsLedToTheLeaderboards)
+{
+	for (const GameMode mode : { GameMode::STORY, GameMode::SURVIVAL, GameMode::DAILY, GameMode::BIOHAZARD })
+	{
+		Begin();
+		InGameMenu::StartStatistics(mode, 0, 0, 1);
+		const bool hasScore = mode == GameMode::SURVIVAL || mode == GameMode::BIOHAZARD;
+		EXPECT_EQ(World::Find("LeaderboardsBtn")->Find("./Label")->Need<UILabel>().m_Text, hasScore? "LEADERBOARDS" : "ACHIEVEMENTS") << int(mode);
+	}
+}
