@@ -8,6 +8,7 @@
 #include <SDL.h>
 #include <alc.h>
 #include <alext.h>
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 
@@ -78,6 +79,48 @@ class Guest final : public Component
 	int m_NumFrames = 0;
 };
 COMPONENT(Guest);
+
+/// Is called on a phone, comes back, is called again, and ends the game meanwhile
+class Caller final : public Component
+{
+	void OnCreated() override
+	{
+		App::OnPaused.Add(this, [this](bool inIsPaused)
+		{
+			Log::Info(inIsPaused? "away" : "back");
+			if (!inIsPaused) return;
+			m_Left = std::chrono::steady_clock::now();
+			SendLater(m_NumFrames < 4? SDL_APP_DIDENTERFOREGROUND : SDL_QUIT, 50);
+			if (m_NumFrames >= 4) m_Timer = SendLater(SDL_APP_DIDENTERFOREGROUND, 3000);
+		});
+		App::OnQuit.Add(this, [this]()
+		{
+			SDL_RemoveTimer(m_Timer);
+			Log::Info(std::chrono::steady_clock::now() - m_Left < std::chrono::seconds(2)? "quit at once" : "quit late");
+		});
+	}
+	void OnFrame() override
+	{
+		if (++m_NumFrames % 2 == 0) Send(SDL_APP_WILLENTERBACKGROUND);
+		if (m_NumFrames > 20) App::Quit();									// Nobody has listened
+	}
+	static void Send(uint32_t inType)
+	{
+		SDL_Event event = { };
+		event.type = inType;
+		SDL_PushEvent(&event);
+	}
+	static SDL_TimerID SendLater(uint32_t inType, uint32_t inMilliseconds)
+	{
+		const auto send = [](uint32_t, void *inWhat) -> uint32_t { Send(uint32_t(reinterpret_cast<uintptr_t>(inWhat))); return 0; };
+		return SDL_AddTimer(inMilliseconds, send, reinterpret_cast<void *>(uintptr_t(inType)));
+	}
+
+	int m_NumFrames = 0;
+	SDL_TimerID m_Timer = 0;
+	std::chrono::steady_clock::time_point m_Left;
+};
+COMPONENT(Caller);
 
 struct RunTest : WorldTest
 {
@@ -177,4 +220,16 @@ TEST_F(RunTest, EachEveningHasItsOwnLuckAndTheChosenPace)
 		EXPECT_TRUE(lot.ends_with(" in time")) << lot;
 	}
 	EXPECT_NE(lots[0], lots[1]);
+}
+
+TEST_F(RunTest, ACallHaltsTheGameAndItCanBeEndedMeanwhile)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	Write("Scenes/Call.xml", "<scene><object><Caller/></object></scene>");
+	m_Log->Clear();
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Call.xml"), App::AllWell);
+	std::string lines;
+	for (const Log::Line &line : m_Log->m_Lines)
+		if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
+	EXPECT_EQ(lines, "away; back; away; quit at once; ");
 }

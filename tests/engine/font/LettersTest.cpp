@@ -103,3 +103,13 @@ TEST_F(LettersTest, ASignOutlastsTheSheetOfLetters)
 		EXPECT_TRUE(uv.y == glyph.m_PictureMin.y || uv.y == glyph.m_PictureMax.y);
 	}
 }
+
+TEST_F(LettersTest, ASignHasItsOwnColourAndItsLastText)
+{
+	Scene("<object name='Sign'><Lettering m_Text='AB' m_Color='#FF0000'/></object>");
+	const Mesh &mesh = *World::Find("Sign")->Need<Renderer>().m_Mesh;
+	for (const uint32_t color : mesh.m_Colors) EXPECT_EQ(color, 0xFF0000FFu);
+	EXPECT_EQ(mesh.m_Positions.size(), 8u);
+	World::Find("Sign")->Need<Lettering>().SetText("1 2 3");
+	EXPECT_EQ(mesh.m_Positions.size(), 12u) << "blanks show nothing";
+}

@@ -579,3 +579,17 @@ TEST_F(BakeTest, AGlowingFaceShinesForwards)
 	Load("<object at='0 1 4'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/Screen' m_IsStatic='true'/></object>");
 	EXPECT_LT(getRed(3.3f), 0.7f * lit) << "a screen shines as its picture does";
 }
+
+/// Lamps of one group may come on one after the other
+TEST_F(BakeTest, EachLampHasItsShareOfAFade)
+{
+	Load("<object><LightGroup m_Name='Row' m_OnAt='0.5'/><object name='First' at='-1 2 4'><Light m_IsBaked='true'/></object></object>"
+		"<object><LightGroup m_Name='Row' m_OffAt='0.5'/><object name='Second' at='1 2 4'><Light m_IsBaked='true'/></object></object>");
+	const struct { float m_Weight, m_First, m_Second; } cSteps[] = { { 0, 0, 0 }, { 0.25f, 0.5f, 0 }, { 0.5f, 1, 0 }, { 0.75f, 1, 0.5f }, { 1, 1, 1 } };
+	for (const auto &[weight, first, second] : cSteps)
+	{
+		BakedLight::SetWeight("Row", weight);
+		EXPECT_FLOAT_EQ(World::Find("First")->Need<Light>().m_Intensity, first) << weight;
+		EXPECT_FLOAT_EQ(World::Find("Second")->Need<Light>().m_Intensity, second) << weight;
+	}
+}

@@ -484,3 +484,35 @@ TEST_F(HearTest, VolumesOfSourceAndClipMultiply)
 	EXPECT_NEAR(hear(1, 0.5f), full / 2, 0.02f);
 	EXPECT_NEAR(hear(0.5f, 0.5f), full / 4, 0.02f);
 }
+
+/// A voice from afar is no reason to turn down what is near
+TEST_F(HearTest, AQuietDuckerTurnsLittleDown)
+{
+	AudioSource &speech = Source(Tone("Speech", 3), { 2, 0, 0 });
+	speech.GetObject().Add<AudioDucker>();
+	speech.m_Volume = 0.03f;
+	Source(Tone("Music", 3), { -2, 0, 0 }).Play();
+	Hear(0.1f);
+	const float alone = Hear(0.1f).m_Left;
+	speech.Play();
+	Hear(0.5f);
+	EXPECT_GT(Hear(0.1f).m_Left, alone * 0.85f);
+}
+
+/// Music is long and has two channels
+TEST_F(HearTest, LongStereoClipsKeepTheirPitch)
+{
+	for (const int channels : { 1, 2 })
+	{
+		AudioSource &source = Source(Tone(Text("Long", channels, ".flat"), 5, channels));
+		ASSERT_TRUE(source.m_Clip->IsLong());
+		source.Play();
+		Hear(0.2f);
+		const std::vector<float> samples = SoundDevice::Mix(0.1f);
+		int numSwings = 0;
+		for (size_t i = 2; i < samples.size(); i += 2) numSwings += samples[i - 2] < 0 && samples[i] >= 0;
+		EXPECT_NEAR(numSwings, 40, 2) << channels;
+		source.Stop();
+		Hear(0.2f);
+	}
+}
