@@ -2,10 +2,12 @@
 #include "game/enemies/boss/BossMissiles.h"
 #include "game/perception/GroupManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
+#include "game/presentation/SpeechTable.h"
 #include "game/script_layer/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Invulnerable.h"
 #include "engine/light/BakedLight.h"
+#include "engine/sound/AudioSource.h"
 #include "tests/support/HeavyArena.h"
 
 namespace
@@ -105,9 +107,17 @@ TEST_F(RuzudoBrainsTest, HisDeathStopsTheChargeAndIsToldOnce)
 
 	MakeBoss("<BehaviorAttackSmall enabled='false'/>");
 	Run(2);
+	ASSERT_NE(World::FindFirst<RuzudoMissileBig>(), nullptr);
+	const auto hums = [hum = World::FindFirst<RuzudoMissileBig>()->m_LoopSound]()
+	{
+		return std::ranges::any_of(World::FindAll<AudioSource>(), [&hum](const AudioSource *inSource) { return inSource->IsPlaying() && inSource->m_Clip == hum; });
+	};
+	EXPECT_TRUE(hums());
 	Hurt(1e5f);
 	ASSERT_TRUE(AwaitDoing("BehaviorDeath", 0.4));
-	Run(5);
+	Run(0.1);
+	EXPECT_FALSE(hums()) << "his charge is heard although he is dead";
+	Run(4.9);
 	EXPECT_EQ(m_Player->GetHP(), 1e6f);
 	EXPECT_FALSE(RunUntil(1, &IsDark));
 }
@@ -162,6 +172,20 @@ TEST_F(RuzudoBrainsTest, AHackCallsStandingOnesFromAfarAndLyingOnesFromNearby)
 	ASSERT_TRUE(AwaitDoing("BehaviorCallZombies", 3));
 	ASSERT_TRUE(AwaitDoing("", 12));
 	EXPECT_EQ(getUsed(), "Near Far Aside Close ") << "the next call needs cages that aren't empty yet";
+}
+
+TEST_F(RuzudoBrainsTest, HeSaysNothingWhileTheMissionTalks)
+{
+	for (const bool isTalking : { false, true })
+	{
+		MakeBoss(Text(cPeaceful, "<BehaviorRegenerate enabled='false'/><BehaviorCallZombies m_WaitBeforeFirstAttempt='1' m_EmittersNormal='/Far'/>"),
+			"<use template='Bestiary/Cage' number='1' name='Far' at='0 0 -12' turn='0 90 0'/>");
+		const size_t before = m_Log->m_Lines.size();
+		if (isTalking) SpeechTable::PlaySpeech("SYS02_013.W", nullptr, [](const std::string &) { });
+		ASSERT_TRUE(AwaitDoing("BehaviorCallZombies", 3));
+		const auto isHis = [](const Log::Line &inLine) { return inLine.m_Text.find("Line SYS02_017.W") != std::string::npos; };
+		EXPECT_EQ(std::any_of(m_Log->m_Lines.begin() + ptrdiff_t(before), m_Log->m_Lines.end(), isHis), !isTalking);
+	}
 }
 
 TEST_F(RuzudoBrainsTest, WithoutPlacesHeComplainsOnceForEachTry)
