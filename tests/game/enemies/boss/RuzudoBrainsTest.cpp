@@ -110,7 +110,8 @@ TEST_F(RuzudoBrainsTest, HisDeathStopsTheChargeAndIsToldOnce)
 	ASSERT_NE(World::FindFirst<RuzudoMissileBig>(), nullptr);
 	const auto hums = [hum = World::FindFirst<RuzudoMissileBig>()->m_LoopSound]()
 	{
-		return std::ranges::any_of(World::FindAll<AudioSource>(), [&hum](const AudioSource *inSource) { return inSource->IsPlaying() && inSource->m_Clip == hum; });
+		const auto isHum = [&hum](const AudioSource *inSource) { return inSource->IsPlaying() && inSource->m_Clip == hum; };
+		return std::ranges::any_of(World::FindAll<AudioSource>(), isHum);
 	};
 	EXPECT_TRUE(hums());
 	Hurt(1e5f);

@@ -53,6 +53,16 @@ TEST_F(ZombieEmitterTest, ItsZombiesKeepThePaceThatItSays)
 	}
 }
 
+TEST_F(ZombieEmitterTest, ItsZombiesJumpUnlessItForbidsThat)
+{
+	for (const bool isForbidden : { false, true })
+	{
+		Arena(Emitter(Text("m_MaxEmitted=\"1\" m_BlockJumping=\"", isForbidden? "true" : "false", "\"")));
+		Run(0.6);
+		EXPECT_EQ(GetZombie(0).Need<AIController>().CanJump, !isForbidden);
+	}
+}
+
 TEST_F(ZombieEmitterTest, WhenItsZombiesAreRemovedNoMoreCome)
 {
 	Arena(Emitter(R"(m_MaxEmitted="5" m_Frequency="0.5")"));

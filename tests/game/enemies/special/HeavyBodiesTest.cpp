@@ -8,6 +8,7 @@
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "tests/support/HeavyArena.h"
+#include <set>
 
 using DamageType = Destruction::DamageType;
 
@@ -263,4 +264,35 @@ TEST_F(HeavyBodiesTest, TheRoundsOfAMinigunTellWhoFiredThem)
 	m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
 	RunUntil(8, [&source]() { return bool(source); });
 	EXPECT_EQ(source, m_Enemy);
+}
+
+TEST_F(HeavyBodiesTest, TheSawCutsFiveTimesASecond)
+{
+	Make("Z05D_Scripted", 2);
+	m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
+	std::vector<double> cuts;
+	m_Player->GetObject().Need<Destruction>().OnDamageReceivedEvent.Add(m_Player.Get(), [&cuts](const Destruction::Damage &)
+	{
+		cuts.push_back(Clock::Now());
+		return true;
+	});
+	ASSERT_TRUE(RunUntil(12, [&cuts]() { return cuts.size() >= 6; }));
+	for (size_t i = 1; i < cuts.size(); ++i) EXPECT_GT(cuts[i] - cuts[i - 1], 0.18);
+}
+
+TEST_F(HeavyBodiesTest, TheMinigunFiresAtItsRate)
+{
+	Make("Z05E_Scripted", 14);
+	ASSERT_TRUE(RunUntil(8, [this]() { return IsFiring(); }));
+	Run(1.5);
+	std::set<const fp_Bullet *> flying;
+	int numFired = 0;
+	for (int frame = 0; frame < 100; ++frame)
+	{
+		Run(0.02);
+		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include))
+			if (!bullet->IsActive()) flying.erase(bullet);
+			else numFired += flying.insert(bullet).second;
+	}
+	EXPECT_NEAR(numFired, 2 * 5, 2);
 }

@@ -27,6 +27,7 @@ TEST_F(DecalManagerTest, KeepsItsLimits)
 	EXPECT_FALSE(Drop({ 0.8f, 1, 0 })) << "too near";
 	for (const float x : { 1.2f, 2.4f, 3.6f, 4.8f }) EXPECT_TRUE(Drop({ x, 1, 0 }));
 	ASSERT_EQ(GetDecals().size(), 5u);
+	EXPECT_NE(GetDecals()[0].m_Projector.m_Picture, GetDecals()[1].m_Projector.m_Picture) << "all look alike";
 	EXPECT_EQ(GetDecals().back().m_Projector.m_Picture, 0);					// The fifth of four
 	EXPECT_TRUE(Drop({ 6, 1, 0 }));
 	ASSERT_EQ(GetDecals().size(), 5u);

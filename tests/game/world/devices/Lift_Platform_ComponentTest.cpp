@@ -72,6 +72,11 @@ TEST_F(LiftTest, ALockedLiftShowsARedButtonAndWaitsForTheNextRequest)
 	Run(2);
 	EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::EnabledGreen);
 	EXPECT_EQ(GetHeight(), 0);
+	Send("Lift", MESSAGE_DISABLE);
+	Run(0.5);
+	EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::EnabledRed) << "it was locked again";
+	Send("Lift", MESSAGE_ENABLE);
+	Run(0.5);
 
 	Input::Play::Hold("Use", 1);											// Held all the way: one request
 	Run(2 * cRide);

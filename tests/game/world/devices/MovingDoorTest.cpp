@@ -1,4 +1,5 @@
 #include "game/world/devices/MovingDoor.h"
+#include "engine/paths/PathBarrier.h"
 #include "engine/picture/Room.h"
 #include "tests/support/DeviceTest.h"
 
@@ -38,6 +39,8 @@ TEST_F(MovingDoorTest, MessagesMoveIt)
 			Run(step.m_Seconds);
 			EXPECT_EQ(ToName(door.m_ActualState), ToName(step.m_State));
 			EXPECT_EQ(Get<Doorway>("Opening").m_IsOpen, step.m_State != Actual::Closed);
+			EXPECT_EQ(Get<PathBarrier>("Shutter").IsEnabled(), step.m_State == Actual::Closed) << "for enemies";
+			EXPECT_EQ(World::Find("Free")->IsActive(), door.m_DoorEnabled && step.m_State == Actual::Closed) << "its sign";
 			if (step.m_State == Actual::Opened) EXPECT_NEAR(GetLift(), 1.54, 0.01);
 			if (step.m_State == Actual::Closed) EXPECT_NEAR(GetLift(), 0, 0.01);
 		}

@@ -38,3 +38,16 @@ TEST_F(WreckageTest, ABarrelThatBurstsThrowsAwayWhatStandsBesideIt)
 	m_Level->Run(1);
 	EXPECT_GT(other.GetPosition().x, 2);
 }
+
+TEST_F(WreckageTest, WhatOnlyStandsThereStaysWhole)
+{
+	for (const char *thing : { "Kit/ExplosiveBarrel", "Kit/BreakableCrate" })
+	{
+		SceneObject &whole = World::Copy(*Resources::Load<Template>(thing), { 0, 0.1f, 6 });
+		m_Level->Run(2);
+		const float before = whole.Need<Destruction>().ActualHP();
+		m_Level->Run(20);
+		EXPECT_EQ(whole.Need<Destruction>().ActualHP(), before) << thing;
+		World::Destroy(whole);
+	}
+}

@@ -108,3 +108,20 @@ TEST_F(HackingMiniGameTest, LongerNumbersUseMoreKeys)
 		EXPECT_EQ(GetView(), InGameMenu::View::None);
 	}
 }
+
+TEST_F(HackingMiniGameTest, TheClockTurnsYellowAndRedNearItsEnd)
+{
+	Open("4821");
+	Press(Device::Finger, "Hacking/Screen/HackBtn");
+	std::string colors;
+	for (int look = 0; look < 60 && !m_Game->m_TimerLabels[0]->m_Text.empty(); ++look)
+	{
+		const float seconds = GetSecondsShown();
+		if (seconds < 0.2f) break;
+		const char *const color = seconds < 1? "[FF0000]" : seconds < 2? "[FFFF00]" : "[00FF00]";
+		EXPECT_TRUE(m_Game->m_TimerLabels[0]->m_Text.starts_with(color)) << m_Game->m_TimerLabels[0]->m_Text << " with " << seconds << " s left";
+		if (!colors.ends_with(color)) colors += color;
+		Play("wait 0.1");
+	}
+	EXPECT_EQ(colors, "[00FF00][FFFF00][FF0000]");
+}
