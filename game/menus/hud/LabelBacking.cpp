@@ -2,7 +2,7 @@
 #include "engine/widgets/UISprite.h"
 
 /// Keeps the sprite on its object behind a label: it grows, moves and fades with the text. Both have the same parent.
-/// Behind a text of twice its size it is clearer: such a text begins in the middle of the screen, where a plate would hide whom the player aims at
+/// Behind a text of twice its size it is fainter: such a text begins in the middle of the screen, where a plate would hide whom the player aims at
 class LabelBacking : public Component
 {
 	FIELD(Ref<UILabel>, m_Label);
