@@ -1,15 +1,15 @@
 #include "engine/harness/Rehearsal.h"
+#include "engine/light/TriangleTree.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/levels/LevelLoaderData.h"
 #include "tests/levels/WalkedGround.h"
 #include "tests/support/WorldTest.h"
 #include <array>
 #include <map>
-#include <unordered_map>
 
 namespace
 {
-	/// The surfaces of all that never moves, by cells of space
+	/// The surfaces of all that never moves
 	class StillSurfaces
 	{
 	public:
@@ -17,6 +17,7 @@ namespace
 		{
 			for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
 				if (renderer->m_IsStatic && renderer->m_Mesh) Add(*renderer);
+			m_Tree.Build();
 		}
 
 		/// The thing in which a point lies: its surface is seen from behind all around. Null in the open, and for what is thinner than a head
@@ -40,61 +41,34 @@ namespace
 		}
 
 	private:
-		struct Triangle { Vec3 m_A, m_B, m_C; const Renderer *m_Renderer; };
 		struct Hit { const Renderer *m_Renderer; float m_Distance; };			///< m_Renderer is null when its front was hit, or nothing
-
-		static constexpr float cCell = 0.5f, cReach = 1.5f;						// Metres
-
-		static int GetCell(float inPlace) { return int(std::floor(inPlace / cCell)); }
-		static uint64_t GetKey(int inX, int inY, int inZ) { return uint64_t(uint16_t(inX)) << 32 | uint64_t(uint16_t(inY)) << 16 | uint16_t(inZ); }
 
 		void Add(const Renderer &inRenderer)
 		{
 			const Pose &pose = inRenderer.GetObject().GetPose();
 			const Mesh &mesh = *inRenderer.m_Mesh;
 			const bool isMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
+			const uint32_t number = uint32_t(m_Renderers.size());
+			m_Renderers.push_back(&inRenderer);
 			for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3)
 			{
-				const auto getCorner = [&](size_t inCorner) { return pose * mesh.m_Positions[mesh.m_Indices[i + inCorner]]; };
-				Triangle triangle{ getCorner(0), getCorner(1), getCorner(2), &inRenderer };
-				if (isMirrored) std::swap(triangle.m_B, triangle.m_C);
-				Bounds bounds;
-				for (const Vec3 &corner : { triangle.m_A, triangle.m_B, triangle.m_C }) bounds.Add(corner);
-				for (int x = GetCell(bounds.m_Min.x); x <= GetCell(bounds.m_Max.x); ++x)
-					for (int y = GetCell(bounds.m_Min.y); y <= GetCell(bounds.m_Max.y); ++y)
-						for (int z = GetCell(bounds.m_Min.z); z <= GetCell(bounds.m_Max.z); ++z) m_Cells[GetKey(x, y, z)].push_back(triangle);
+				Vec3 corners[3];
+				for (size_t k = 0; k < 3; ++k) corners[k] = pose * mesh.m_Positions[mesh.m_Indices[i + k]];
+				if (isMirrored) std::swap(corners[1], corners[2]);
+				m_Tree.Add(corners[0], corners[1], corners[2], number);
 			}
 		}
 
 		/// The nearest surface along a level way
 		Hit FindFromBehind(const Vec3 &inFrom, const Vec3 &inWay) const
 		{
-			Hit nearest{ nullptr, cReach };
-			uint64_t last = 0;
-			for (float part = 0; part <= nearest.m_Distance; part += cCell / 4)
-			{
-				const Vec3 at = inFrom + inWay * part;
-				const uint64_t key = GetKey(GetCell(at.x), GetCell(at.y), GetCell(at.z));
-				const auto cell = m_Cells.find(key);
-				if (std::exchange(last, key) == key || cell == m_Cells.end()) continue;
-				for (const Triangle &triangle : cell->second) Meet(triangle, inFrom, inWay, nearest);
-			}
-			return nearest;
+			static constexpr float cReach = 1.5f;								// Metres
+			const TriangleTree::Hit hit = m_Tree.Cast(inFrom, inWay, cReach);
+			return { hit && hit.IsFromBehind(inWay)? m_Renderers[hit.m_Triangle->m_Number] : nullptr, hit.m_Distance };
 		}
 
-		static void Meet(const Triangle &inTriangle, const Vec3 &inFrom, const Vec3 &inWay, Hit &ioNearest)
-		{
-			const Vec3 ab = inTriangle.m_B - inTriangle.m_A, ac = inTriangle.m_C - inTriangle.m_A, side = inWay.Cross(ac);
-			const float depth = ab.Dot(side);
-			if (std::abs(depth) < 1e-9f) return;
-			const Vec3 way = inFrom - inTriangle.m_A, up = way.Cross(ab);
-			const float u = way.Dot(side) / depth, v = inWay.Dot(up) / depth, distance = ac.Dot(up) / depth;
-			if (u < 0 || v < 0 || u + v > 1 || distance <= 0 || distance >= ioNearest.m_Distance) return;
-			const bool isBehind = ab.Cross(ac).Dot(inWay) > 0;
-			ioNearest = { isBehind? inTriangle.m_Renderer : nullptr, distance };
-		}
-
-		std::unordered_map<uint64_t, std::vector<Triangle>> m_Cells;
+		TriangleTree m_Tree;
+		std::vector<const Renderer *> m_Renderers;								// By the triangles' numbers
 	};
 
 	std::vector<std::string> GetLevels()
