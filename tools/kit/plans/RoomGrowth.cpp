@@ -1,5 +1,4 @@
 #include "engine/core/SceneFile.h"
-#include "tools/kit/Maker.h"
 #include "tools/kit/plans/RoomBuilder.h"
 
 // Flesh that grows from one corner. Its shapes are separate models, since they take long to make
@@ -38,10 +37,8 @@ void RoomBuilder::GrowFromCorner()
 /// Returns the height of the ceiling that a model of flesh was made for, or 0 if it reaches none
 static float GetCeiling(const std::string &inModel)
 {
-	const std::string file = Resources::FindFile(inModel, "model");
-	if (file.empty()) return 0;
-	AddSource(file);
-	return SceneText::Read(file, "model")->GetRoot().attribute("ceiling").as_float();
+	const auto model = ReadRecipe(inModel, "model");
+	return model != nullptr? model->GetRoot().attribute("ceiling").as_float() : 0;
 }
 
 /// Adds flesh: much near the corner, none at the room's other end. Size, side and place vary. inHeight: metres from inAt to the ceiling
