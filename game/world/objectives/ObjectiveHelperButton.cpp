@@ -128,10 +128,10 @@ std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 }
 
 /// There an arrow would lead him past what he must use
-static bool IsAtGoal(const Vec3 &inFeet)
+static bool IsAtGoal(const Vec3 &inFeet, const std::optional<Vec3> &inNext)
 {
-	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
-	const bool isAtMarker = next && marker && IsNear(*next, *marker) && GetDistance(*marker, inFeet) < cAtMarker;
+	const std::optional<Vec3> marker = WayFinder::GetMarker(inFeet);
+	const bool isAtMarker = inNext && marker && IsNear(*inNext, *marker) && GetDistance(*marker, inFeet) < cAtMarker;
 	return isAtMarker || WayFinder::GetButton() != nullptr;
 }
 
@@ -154,8 +154,8 @@ Task ObjectiveHelperButton::Guide()
 	{
 		const Vec3 feet = PlayerStatus::m_Player->GetObject().GetPosition();
 		m_Arrow->SetPosition(feet);
-		m_Arrow->SetActive(!IsAtGoal(feet));
 		const std::optional<Vec3> target = WayFinder::GetNext(feet);
+		m_Arrow->SetActive(!IsAtGoal(feet, target));
 		if (target && GetDistance(*target, feet) > cAtMarker) m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
 		if (particles && Clock::Now() >= fadeStart) particles->Stop();
 		co_await NextFrame();
