@@ -63,13 +63,6 @@ void StoryWatch::CheckWay()
 			hit.m_Collider->GetObject().GetPath());
 }
 
-/// Degrees between two directions, seen from above
-static float GetFlatAngle(const Vec3 &inOne, const Vec3 &inOther)
-{
-	const Vec3 one = Senses::Flatten(inOne).GetNormalized(), other = Senses::Flatten(inOther).GetNormalized();
-	return ToDegrees(std::acos(std::clamp(one.Dot(other), -1.0f, 1.0f)));
-}
-
 /// What brings the objective forward is what the way must have led to
 void StoryWatch::CheckUse()
 {
@@ -85,7 +78,7 @@ void StoryWatch::CheckUse()
 	static const Input::Axis cUse("Use");
 	const std::optional<Vec3> goal = ObjectiveHelperButton::GetGoal(feet);
 	if (Input::GetRaw(cUse) != 0) m_Use.m_Time = Clock::Now();
-	else if (goal) m_Use = { 0, marker, GetFlatAngle(*goal - feet, Senses::GetGaze()) };
+	else if (goal) m_Use = { 0, marker, GetAngle(Senses::Flatten(*goal - feet), Senses::Flatten(Senses::GetGaze())) };
 }
 
 void StoryWatch::CheckTalk()
