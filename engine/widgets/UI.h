@@ -16,6 +16,8 @@ namespace UI
 	bool				GetScreenCenter(std::string_view inName, Vec2 &outPixels);
 	bool				Click(SceneObject &ioObject);						///< Clicks it as a finger would. False when it can't be reached
 
+	/// Where a widget or a collider is in the interface
+	template <class Element> Bounds GetPlace(const Element &inElement)		{ return inElement.GetBounds().GetMoved(inElement.GetObject().GetPose()); }
 	/// Around all widgets on and below the content, in the root's space
 	Bounds				GetBounds(const SceneObject &inRoot, const SceneObject &inContent, bool inInactiveToo = true);
 	/// Rounds the positions and the sprites' sizes to whole pixels, for all widgets on the object and below

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIControl.h"
 #include "engine/widgets/UIDraggablePanel.h"
@@ -66,9 +67,9 @@ static void Forget()
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
-// ---- Finding controls
+using UI::GetPlace;
 
-static Bounds GetPlace(const UICollider &inCollider) { return inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose()); }
+// ---- Finding controls
 
 /// True when it can be pressed, or a list only has to scroll to it
 static bool IsReachable(const SceneObject &inObject)

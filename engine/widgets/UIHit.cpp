@@ -1,6 +1,7 @@
 #include "engine/widgets/UIHit.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIPress.h"
 #include "engine/widgets/UIRoot.h"
@@ -79,7 +80,7 @@ static float GetGap(float inLow, float inHigh, float inAt, float inScreen)
 
 static float GetGap(const UICamera &inCamera, const UICollider &inCollider, const Vec2 &inPixels)
 {
-	const Bounds bounds = inCollider.GetBounds().GetMoved(inCollider.GetObject().GetPose());
+	const Bounds bounds = UI::GetPlace(inCollider);
 	const Vec2 low = inCamera.ToPixels(bounds.m_Min), high = inCamera.ToPixels(bounds.m_Max);
 	const float aside = GetGap(low.x, high.x, inPixels.x, float(Picture::GetWidth()));
 	const float above = GetGap(low.y, high.y, inPixels.y, float(Picture::GetHeight()));

@@ -1,5 +1,6 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UIPress.h"
@@ -41,7 +42,7 @@ struct EveryButtonTest : WorldTest
 			const UICollider &part = *entry.m_Element;
 			if (part.GetObject().GetName() == "ExitBtn") continue;			// Quits the game
 			if (!part.IsLive() || !UIPress::CanClick(part.GetObject()) || !UIHit::FindCenter(part, center)) continue;
-			const Bounds place = part.GetBounds().GetMoved(part.GetObject().GetPose());
+			const Bounds place = UI::GetPlace(part);
 			const float x = center.x + (place.m_Max.x - place.m_Min.x) * 0.3f;
 			controls.push_back({ part.GetObject().GetName(), Text(x / float(Picture::GetWidth()), " ", center.y / float(Picture::GetHeight())) });
 		}

@@ -15,8 +15,6 @@ using MiniGameType = MiniGameBase::MiniGameType;
 
 struct InGameScreensTest : LevelTest
 {
-	template <class T> static Bounds GetPlace(const T &inPart)				{ return inPart.GetBounds().GetMoved(inPart.GetObject().GetPose()); }
-
 	static bool Overlap(const Bounds &inA, const Bounds &inB)
 	{
 		return inA.m_Min.x < inB.m_Max.x && inB.m_Min.x < inA.m_Max.x && inA.m_Min.y < inB.m_Max.y && inB.m_Min.y < inA.m_Max.y;
@@ -29,11 +27,11 @@ struct InGameScreensTest : LevelTest
 		for (size_t i = 0; i < inParts.size(); ++i)
 		{
 			SCOPED_TRACE(inParts[i]->GetPath());
-			const Bounds place = GetPlace(*inParts[i]);
+			const Bounds place = UI::GetPlace(*inParts[i]);
 			EXPECT_LE(std::max(-place.m_Min.x, place.m_Max.x), half.x);
 			EXPECT_LE(std::max(-place.m_Min.y, place.m_Max.y), half.y);
 			EXPECT_GE(place.m_Max.y - place.m_Min.y, inLeastHeight);
-			for (size_t other = 0; other < i; ++other) EXPECT_FALSE(Overlap(place, GetPlace(*inParts[other]))) << inParts[other]->GetPath();
+			for (size_t other = 0; other < i; ++other) EXPECT_FALSE(Overlap(place, UI::GetPlace(*inParts[other]))) << inParts[other]->GetPath();
 		}
 	}
 

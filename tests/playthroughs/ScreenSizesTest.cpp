@@ -1,5 +1,6 @@
 #include "engine/harness/Script.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UILabel.h"
@@ -39,7 +40,7 @@ struct ScreenSizesTest : LevelTest
 	/// What a list cuts off can be scrolled to
 	static bool IsWhole(const UITree::Entry<UICollider> &inEntry)
 	{
-		const Bounds place = inEntry.m_Element->GetBounds().GetMoved(inEntry.m_Element->GetObject().GetPose());
+		const Bounds place = UI::GetPlace(*inEntry.m_Element);
 		return UITree::Get().IsInClip(inEntry.m_Panel, place.m_Min) && UITree::Get().IsInClip(inEntry.m_Panel, place.m_Max);
 	}
 

@@ -1,5 +1,6 @@
 #include "tests/support/ScreenText.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITexture.h"
@@ -44,7 +45,7 @@ static std::string Describe(const UITree::Entry<UIWidget> &inEntry)
 	const UIWidget &widget = *inEntry.m_Element;
 	const float alpha = widget.m_Color.a * panel.m_Alpha;
 	if (!widget.IsLive() || !panel.m_IsOn || alpha < cLeastAlpha) return "";
-	const Bounds place = widget.GetBounds().GetMoved(widget.GetObject().GetPose());
+	const Bounds place = UI::GetPlace(widget);
 	const Vec3 center = place.GetCenter(), size = place.m_Max - place.m_Min;
 	const std::string content = GetContent(widget);
 	if (content.empty() || !IsOnScreen(place) || !tree.IsInClip(inEntry.m_Panel, center)) return "";

@@ -1,5 +1,6 @@
 #include "tools/pilot/HudOverlaps.h"
 #include "engine/core/Text.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISprite.h"
@@ -11,17 +12,11 @@
 static constexpr float cLeastAlpha = 0.3f;									// Less is fading away, or only a tint
 static constexpr float cLeastOverlap = 2;									// Pixels
 
-static float GetAlpha(int inPanel)
-{
-	float alpha = 1;
-	for (const UITree &tree = UITree::Get(); inPanel > 0; inPanel = tree.m_Panels[inPanel].m_Outer) alpha *= tree.m_Panels[inPanel].m_Panel->m_Alpha;
-	return alpha;
-}
-
 static bool IsSeen(const UITree::Entry<UIWidget> &inEntry)
 {
 	const UIWidget &widget = *inEntry.m_Element;
-	if (!widget.IsLive() || !UITree::Get().IsOn(inEntry.m_Panel) || widget.m_Color.a * GetAlpha(inEntry.m_Panel) < cLeastAlpha) return false;
+	const UITree::Panel &panel = UITree::Get().m_Panels[inEntry.m_Panel];
+	if (!widget.IsLive() || !panel.m_IsOn || widget.m_Color.a * panel.m_Alpha < cLeastAlpha) return false;
 	if (const UILabel *const label = dynamic_cast<const UILabel *>(&widget)) return !label->m_Text.empty();
 	const UISprite *const sprite = dynamic_cast<const UISprite *>(&widget);
 	return sprite == nullptr || (sprite->GetSprite() != nullptr && sprite->m_Fill > 0);
@@ -75,7 +70,7 @@ std::vector<std::string> HudOverlaps::Find()
 		if (!IsSeen(entry)) continue;
 		const SceneObject &object = entry.m_Element->GetObject();
 		const std::string name = GetPart(object);
-		if (!name.empty()) parts[name].push_back(entry.m_Element->GetBounds().GetMoved(object.GetPose()));
+		if (!name.empty()) parts[name].push_back(UI::GetPlace(*entry.m_Element));
 	}
 
 	std::vector<std::string> pairs;

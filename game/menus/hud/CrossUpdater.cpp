@@ -1,4 +1,5 @@
 #include "game/menus/hud/CrossUpdater.h"
+#include "engine/widgets/UI.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/inventory/Inventory.h"
 
@@ -63,7 +64,7 @@ void CrossUpdater::OnZoomChanged(WeaponDefs::WeaponID inWeapon, bool inIsZoomed)
 bool CrossUpdater::IsCovered() const
 {
 	if (!m_Message || !m_Message->IsLive() || m_Message->m_Text.empty()) return false;
-	const Bounds text = m_Message->GetBounds().GetMoved(m_Message->GetObject().GetPose());
+	const Bounds text = UI::GetPlace(*m_Message);
 	return text.m_Min.x < 0 && text.m_Max.x > 0 && text.m_Min.y < 0 && text.m_Max.y > 0;
 }
 

@@ -1,4 +1,5 @@
 #include "game/menus/hud/GUIConversions.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UIWidget.h"
 #include "game/presentation/CameraProfileManager.h"
 
@@ -14,7 +15,7 @@ ScreenRect GUIConversions::GetRectFrom(const UIWidget &inWidget)
 {
 	const Camera *const camera = CameraProfileManager::HUDCamera();
 	if (camera == nullptr) return { };
-	const Bounds seen = inWidget.GetBounds().GetMoved(inWidget.GetObject().GetPose());
+	const Bounds seen = UI::GetPlace(inWidget);
 	const Vec3 min = camera->WorldToScreen(seen.m_Min), max = camera->WorldToScreen(seen.m_Max);
 	return { { min.x, min.y }, { max.x - min.x, max.y - min.y } };
 }

@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
+#include "engine/widgets/UI.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/controls/Button.h"
 #include "game/presentation/CameraProfileManager.h"
@@ -56,7 +57,7 @@ static void MoveOffButtons(UILabel &ioLabel)
 	for (const Button *button : World::FindAll<Button>())
 	{
 		if (!button->m_UISprite) continue;
-		const Bounds seen = button->m_UISprite->GetBounds().GetMoved(button->m_UISprite->GetObject().GetPose());
+		const Bounds seen = UI::GetPlace(*button->m_UISprite);
 		if (std::abs(seen.GetCenter().x - place.x) < seen.GetExtents().x + half.x) buttons.push_back(seen);
 	}
 

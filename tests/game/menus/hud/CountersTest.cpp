@@ -1,3 +1,4 @@
+#include "engine/widgets/UI.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
 #include "game/menus/hud/GUISpriteManager.h"
 #include "game/menus/hud/LootRewardGUI.h"
@@ -59,7 +60,7 @@ TEST_F(CountersTest, TheScoreLeavesItsRowToTheCountOfInfected)
 	EXPECT_NEAR(getHeight(panel.m_Score), getHeight(panel.m_TimerLabels[0]), 0.001f);
 	TimeUpdater::SetTime(59, "");
 	TimeUpdater::ShowScore("Score: 123456");
-	const auto getEdges = [](const Ref<UILabel> &inLabel) { return inLabel->GetBounds().GetMoved(inLabel->GetObject().GetPose()); };
+	const auto getEdges = [](const Ref<UILabel> &inLabel) { return UI::GetPlace(*inLabel); };
 	EXPECT_LT(getEdges(panel.m_TimerLabels.back()).m_Max.x, getEdges(panel.m_Score).m_Min.x) << "the clock stands left of the score";
 	TimeUpdater::SetViewMode(TimeUpdater::ViewMode::Survive);
 	EXPECT_EQ(getHeight(panel.m_Score), below);
@@ -228,7 +229,7 @@ TEST_F(CountersTest, AHintAtTheEdgeStaysOnTheScreen)
 	{
 		MessageManager::AddMessageAnimated("Press here to do something", 1, edge, 1, edge, 1, 2, 1);
 		Play("wait 0.5");
-		const Bounds seen = label.GetBounds().GetMoved(label.GetObject().GetPose());
+		const Bounds seen = UI::GetPlace(label);
 		EXPECT_GT(seen.m_Min.x, -640);
 		EXPECT_LT(seen.m_Max.x, 640);
 		EXPECT_GT(seen.m_Min.y, -360);
