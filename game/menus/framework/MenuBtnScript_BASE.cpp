@@ -37,6 +37,7 @@ void MenuBtnScript_BASE::GoDeeper(std::string_view inPanel) const
 {
 	SceneObject &next = FindPanel(inPanel);
 	MoveGOOnScreen(GetPanel(), MenuPlace::MENU_LEFT);
+	MenuEffects::RememberButton(GetPanel(), &GetObject());
 	MoveGOOnScreen(next, MenuPlace::MENU_CENTER);
 }
 

@@ -12,7 +12,7 @@ namespace
 	public:
 		Tween			m_Tween;
 		bool			m_LeadsOut = false;
-		Ref<SceneObject> m_LeftBy;											///< The button that sent the panel away. It gets the focus back
+		Ref<SceneObject> m_LeftBy;											///< Empty unless the player has gone deeper from here
 	};
 }
 COMPONENT(MenuSlide);
@@ -28,12 +28,11 @@ void MenuEffects::SlideTo(SceneObject &ioPanel, float inX, float inSeconds)
 	MenuSlide &slide = ioPanel.GetOrAdd<MenuSlide>();
 	slide.m_Tween = UITween::Move(ioPanel, inSeconds, { inX, 0, 0 }, "OnMenuTweenPositionEnded");
 	slide.m_LeadsOut = std::abs(inX) >= float(Picture::GetWidth());
-	if (inX == 0) return GiveFocus(ioPanel, slide);
-
-	SceneObject *const pressed = UI::GetSelected();
-	const bool goesDeeper = inX < 0 && pressed != nullptr && pressed->IsBelow(ioPanel);
-	slide.m_LeftBy = goesDeeper? pressed : nullptr;
+	if (inX == 0) GiveFocus(ioPanel, slide);
+	slide.m_LeftBy = nullptr;
 }
+
+void MenuEffects::RememberButton(SceneObject &ioPanel, SceneObject *inButton) { ioPanel.GetOrAdd<MenuSlide>().m_LeftBy = inButton; }
 
 void MenuEffects::PutAt(SceneObject &ioPanel, float inX)
 {

@@ -47,6 +47,7 @@ COMPONENT(BioHazardMenu2, .m_Operations = { OPERATION(BioHazardMenu2, OnContinue
 void BioHazardMenuScript::StartMission()
 {
 	MenuEffects::MoveMenuOnScreen(GetObject(), MenuPlace::MENU_LEFT);		// Slid without PrepareMenu, so that the arena stays selected
+	MenuEffects::RememberButton(GetObject(), GetObject().Find("./ContinueBtn"));
 	MenuEffects::MoveMenuOnScreen(*m_BioHazardMenu2, MenuPlace::MENU_CENTER);
 	SetListShown(false);
 }

@@ -39,7 +39,7 @@ TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 	SaveGame(1);
 	Open();
 	const bool hasFocus = m_Way == EWay::Keys || m_Way == EWay::Gamepad;
-	std::vector<std::string> way{ "MainMenu" };
+	std::vector<std::string> way{ "MainMenu" }, leftBy;
 	auto goBackTo = [&](int inDepth)
 	{
 		while (int(way.size()) > inDepth)
@@ -47,6 +47,8 @@ TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 			GoBack();
 			way.pop_back();
 			EXPECT_EQ(GetPanelInView(), way.back());
+			EXPECT_EQ(GetFocus(), hasFocus? leftBy.back() : "") << "on " << way.back();
+			leftBy.pop_back();
 		}
 	};
 	for (const Step &step : cMap)
@@ -57,9 +59,11 @@ TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 		ASSERT_EQ(GetPanelInView(), step.m_Panel);
 		EXPECT_EQ(GetFocus(), hasFocus? step.m_Focus : "");
 		way.push_back(step.m_Panel);
+		std::string_view buttons = step.m_Buttons;
+		const std::string first(TakePart(buttons, ' '));
+		leftBy.push_back(buttons == "ContinueBtn"? "ContinueBtn" : first);	// A question's answer stands on no page
 	}
 	goBackTo(1);
-	EXPECT_EQ(GetFocus(), hasFocus? "ExtrasBtn" : "");						// Where the player has come from
 }
 
 TEST_P(MainMenuMap, TheOtherLevelsAreReachedAndLeft)
