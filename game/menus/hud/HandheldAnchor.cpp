@@ -1,7 +1,6 @@
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UIAnchor.h"
-#include "game/enemies/special/PinnedPlayer.h"
 
 static constexpr float cScreenHeight = 720;									// For which m_Offset is given
 
@@ -10,7 +9,6 @@ class HandheldAnchor : public Component
 {
 	FIELD(ESide, m_Side, ESide::Bottom);									///< From which it is placed then
 	FIELD(float, m_Offset);													///< Distance from there to the right, for a screen 720 high
-	FIELD(bool, m_StaysWhenPinned, true);									///< If false, it returns to its corner while a brute holds the player down
 
 	void			OnCreated() override;
 	void			OnEnabled() override									{ Place(); }
@@ -30,7 +28,7 @@ void HandheldAnchor::OnCreated()
 
 void HandheldAnchor::Place()
 {
-	const bool isHandheld = Input::GetDeviceInUse() == EDevice::Fingers && (m_StaysWhenPinned || !PinnedPlayer::m_Holder);
+	const bool isHandheld = Input::GetDeviceInUse() == EDevice::Fingers;
 	m_Anchor->m_Side = isHandheld? m_Side : m_Corner;
 	m_Anchor->m_PixelOffset.x = isHandheld? m_Offset * float(Picture::GetHeight()) / cScreenHeight : 0;
 }

@@ -2,7 +2,8 @@
 #include "engine/widgets/UIAnchor.h"
 #include "game/enemies/special/PinnedPlayer.h"
 
-/// Moves a part of the HUD while a brute holds the player down, since the prompts to dodge need its place
+/// Moves a part of the HUD while a brute holds the player down, since the prompts to dodge need its place.
+/// It then starts from its usual place, also where a HandheldAnchor has moved it
 class PinnedAnchor : public Component
 {
 	FIELD(Vec2, m_Offset);													///< From its usual place, in widths and heights of the screen
@@ -12,18 +13,25 @@ class PinnedAnchor : public Component
 	void			OnFrame() override;
 
 	Ref<UIAnchor>	m_Anchor;
-	Vec2			m_Usual;
+	ESide			m_UsualSide = ESide::Center;
+	Vec2			m_UsualOffset, m_UsualPixelOffset;
 };
-COMPONENT(PinnedAnchor, .m_Priority = -65);									// Runs before the anchor, which uses its values
+COMPONENT(PinnedAnchor, .m_Priority = -64);									// Runs after HandheldAnchor, and before the anchor, which uses its values
 
 void PinnedAnchor::OnCreated()
 {
 	m_Anchor = &GetObject().Need<UIAnchor>();
-	m_Usual = m_Anchor->m_RelativeOffset;
+	m_UsualSide = m_Anchor->m_Side;
+	m_UsualOffset = m_Anchor->m_RelativeOffset;
+	m_UsualPixelOffset = m_Anchor->m_PixelOffset;
 }
 
 void PinnedAnchor::OnFrame()
 {
+	m_Anchor->m_RelativeOffset = m_UsualOffset;
+	if (!PinnedPlayer::m_Holder) return;
+	m_Anchor->m_Side = m_UsualSide;
+	m_Anchor->m_PixelOffset = m_UsualPixelOffset;
 	const bool isNarrow = float(Picture::GetWidth()) <= m_WidestScreen * float(Picture::GetHeight());
-	m_Anchor->m_RelativeOffset = PinnedPlayer::m_Holder && isNarrow? m_Usual + m_Offset : m_Usual;
+	if (isNarrow) m_Anchor->m_RelativeOffset = m_UsualOffset + m_Offset;
 }
