@@ -4,8 +4,10 @@
 #include "engine/widgets/UICollider.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UIPress.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UIScrollBar.h"
 #include "engine/widgets/UITree.h"
 #include "game/player/controls/Button.h"
 #include "tests/support/LevelTest.h"
@@ -71,6 +73,36 @@ struct ScreenSizesTest : LevelTest
 		}
 	}
 
+	/// Which part of it a list shows, 0 to 1
+	static float GetShownPart(const UIDraggablePanel &inList, const UICollider &inItem)
+	{
+		const Bounds item = inItem.GetBounds().GetMoved(inList.GetObject().GetPose().ToLocal(inItem.GetObject().GetPose()));
+		const UIPanel &panel = inList.GetPanel();
+		const bool isSideways = inList.m_Ways.x != 0;
+		const float middle = isSideways? panel.m_ClipCenter.x : panel.m_ClipCenter.y, half = (isSideways? panel.m_ClipSize.x : panel.m_ClipSize.y) / 2;
+		const float from = isSideways? item.m_Min.x : item.m_Min.y, to = isSideways? item.m_Max.x : item.m_Max.y;
+		return std::max(std::min(to, middle + half) - std::max(from, middle - half), 0.0f) / (to - from);
+	}
+
+	/// By a bar, or by an item at its edge of which neither a sliver nor nearly all is in sight
+	void CheckLists(const std::string &inScreen)
+	{
+		static constexpr float cSliver = 0.15f, cNearlyAll = 0.9f;
+		std::set<const UIDraggablePanel *> goOn, showIt;
+		for (const auto &entry : UITree::Get().m_Colliders)
+		{
+			const UIDraggablePanel *const list = entry.m_Element->GetObject().GetAbove<UIDraggablePanel>();
+			if (list == nullptr || !entry.m_Element->IsLive() || !UITree::Get().IsOn(entry.m_Panel)) continue;
+			const float shown = GetShownPart(*list, *entry.m_Element);
+			if (shown < 1) goOn.insert(list);
+			if (shown > cSliver && shown < cNearlyAll) showIt.insert(list);
+		}
+		for (const UIScrollBar *bar : World::FindAll<UIScrollBar>())
+			if (bar->IsLive()) showIt.insert(bar->m_Panel.Get());
+		for (const UIDraggablePanel *list : goOn)
+			if (!showIt.contains(list)) Note(Text(inScreen, " at ", Picture::GetWidth(), " x ", Picture::GetHeight(), ": ", list->GetPath(), " seems to end"));
+	}
+
 	std::set<std::string> m_Seen;
 };
 
@@ -81,6 +113,17 @@ TEST_F(ScreenSizesTest, TheMenusAreForThumbs)
 		for (const auto &[scene, tour] : cMenuTours)
 		{
 			Rehearsal stage(scene, { .m_Width = width, .m_Height = height, .m_OnPicture = [this](const std::string &inName) { CheckScreen(inName); } });
+			EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
+		}
+}
+
+TEST_F(ScreenSizesTest, EachListShowsThatItGoesOn)
+{
+	m_Level.reset();
+	for (const auto &[width, height] : { std::pair{ 1024, 768 }, { 1280, 720 }, { 2340, 1080 } })
+		for (const auto &[scene, tour] : cMenuTours)
+		{
+			Rehearsal stage(scene, { .m_Width = width, .m_Height = height, .m_OnPicture = [this](const std::string &inName) { CheckLists(inName); } });
 			EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
 		}
 }

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
+#include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISprite.h"
@@ -290,14 +291,15 @@ TEST_F(ExtrasMenuScriptTest, WhoOnlyLooksRoundLosesNothing)
 TEST_F(ExtrasMenuScriptTest, ADragEndsOnTheNearestCardThatExists)
 {
 	Visit(0, 0);
-	const struct { float m_Cells; const char *m_Selected; float m_RestsAt; } cDrags[] =
-		{ { -1.4f, "SmashWeston", -220 }, { -2.6f, "ChainSaw", -440 }, { 1.6f, "M1912Future", 0 }, { 2, "M1912Future", 0 }, { -0.6f, "SmashWeston", -220 } };
+	const float cell = Get("WeaponsPurchasedListPanel/Grid").Need<UIGrid>().m_CellWidth;
+	const struct { float m_Cells; const char *m_Selected; int m_Card; } cDrags[] =
+		{ { -1.4f, "SmashWeston", 1 }, { -2.6f, "ChainSaw", 2 }, { 1.6f, "M1912Future", 0 }, { 2, "M1912Future", 0 }, { -0.6f, "SmashWeston", 1 } };
 	for (const auto &drag : cDrags)
 	{
-		Drag({ 640, 502 }, { 640 + drag.m_Cells * 220, 502 });
+		Drag({ 640, 502 }, { 640 + drag.m_Cells * cell, 502 });
 		Run(1);
 		EXPECT_EQ(GetSelected(), drag.m_Selected) << drag.m_Cells;
-		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, drag.m_RestsAt) << drag.m_Cells;
+		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, -cell * float(drag.m_Card)) << drag.m_Cells;
 	}
 }
 
@@ -305,14 +307,15 @@ TEST_F(ExtrasMenuScriptTest, TheWheelSelectsCardByCard)
 {
 	Visit(0, 0);
 	Input::Play::PointMouse({ 640, 502 });
-	const struct { float m_Notches; const char *m_Selected; float m_RestsAt; } cTurns[] =
-		{ { -1, "SmashWeston", -220 }, { -0.5f, "SmashWeston", -220 }, { -0.5f, "ChainSaw", -440 }, { -1, "ChainSaw", -440 }, { 2, "M1912Future", 0 } };
+	const float cell = Get("WeaponsPurchasedListPanel/Grid").Need<UIGrid>().m_CellWidth;
+	const struct { float m_Notches; const char *m_Selected; int m_Card; } cTurns[] =
+		{ { -1, "SmashWeston", 1 }, { -0.5f, "SmashWeston", 1 }, { -0.5f, "ChainSaw", 2 }, { -1, "ChainSaw", 2 }, { 2, "M1912Future", 0 } };
 	for (const auto &turn : cTurns)
 	{
 		Input::Play::Hold("Mouse Wheel", turn.m_Notches);
 		Run(1);
 		EXPECT_EQ(GetSelected(), turn.m_Selected) << turn.m_Notches;
-		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, turn.m_RestsAt) << turn.m_Notches;
+		EXPECT_EQ(Get("WeaponsPurchasedListPanel").GetLocalPosition().x, -cell * float(turn.m_Card)) << turn.m_Notches;
 	}
 }
 
