@@ -93,11 +93,61 @@ static void WriteLevel(int inLevel, const std::vector<Vec3> &inSeen, std::vector
 	});
 }
 
+static float GetWayToWalls(const Bounds &inRoom, const Vec3 &inFrom, const Vec3 &inDirection)
+{
+	float nearest = 1e9f;
+	for (int axis = 0; axis < 3; ++axis)
+	{
+		const float way = (&inDirection.x)[axis], wall = (&(way > 0? inRoom.m_Max : inRoom.m_Min).x)[axis];
+		if (std::abs(way) > 1e-6f) nearest = std::min(nearest, (wall - (&inFrom.x)[axis]) / way);
+	}
+	return nearest;
+}
+
+/// How much of the room can be seen where it is, from 0 to 1: less the closer things stand before its walls
+float LightSolver::GetFreeView(const Bounds &inRoom, const Vec3 &inFrom) const
+{
+	static constexpr int cRaysOfView = 128;
+	float hidden = 0;
+	for (int i = 0; i < cRaysOfView; ++i)
+	{
+		const Vec3 direction = GetOnBall(i, cRaysOfView);
+		const TriangleTree::Hit hit = m_Stage.Cast(inFrom, direction);
+		if (!hit) continue;
+		const float free = m_Stage.IsFromBehind(hit, direction)? 0 : std::min(1.0f, hit.m_Distance / std::max(0.01f, GetWayToWalls(inRoom, inFrom, direction)));
+		hidden += (1 - free) * (1 - free);
+	}
+	return 1 - hidden / cRaysOfView;
+}
+
+/// Finds a point with a clear view near the middle of the room. The mirror shows things as if they lay on the walls,
+/// so a pillar close to this point would fill a whole wall
+Vec3 LightSolver::FindMirrorPoint(const Room &inRoom) const
+{
+	static constexpr int cSteps = 3;										// To each side
+	static constexpr float cStep = 0.1f;									// Part of the room's size
+	static constexpr float cLossAside = 0.15f;								// Of view, at a distance of the room's size
+	const Pose &pose = inRoom.GetObject().GetPose();
+	const Bounds bounds = inRoom.GetBounds();
+	Vec3 best;
+	float most = -1e9f;
+	for (int x = -cSteps; x <= cSteps; ++x)
+		for (int z = -cSteps; z <= cSteps; ++z)
+		{
+			const Vec3 aside{ float(x) * cStep, 0, float(z) * cStep };
+			const Vec3 point = pose * (inRoom.m_Center + aside * inRoom.m_Size);
+			const float view = GetFreeView(bounds, point) - aside.GetLength() * cLossAside;
+			if (view <= most) continue;
+			most = view;
+			best = point;
+		}
+	return best;
+}
+
 void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
 {
 	static constexpr int cSize = Mirror::cSize, cPoints = 2;
-	const Room &room = *m_Stage.m_Sheets[inSheet].m_Room;
-	ioRoom.m_MirrorFrom = room.GetObject().GetPose() * room.m_Center;
+	ioRoom.m_MirrorFrom = FindMirrorPoint(*m_Stage.m_Sheets[inSheet].m_Room);
 	std::vector<std::vector<Vec3>> seen(m_Groups.size(), std::vector<Vec3>(6 * cSize * cSize));
 	ForAll(6 * cSize, [&](size_t inRow)
 	{
