@@ -13,6 +13,7 @@
 #include "game/presentation/cutscenes/CameraBehavior.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/minigames/BossMiniGame.h"
+#include "game/world/objectives/ObjectiveManager.h"
 #include "tools/pilot/HudOverlaps.h"
 #include "tools/pilot/Senses.h"
 
@@ -125,6 +126,20 @@ void PlayWatch::CheckHarm()
 	m_Harm = -1000;
 }
 
+/// Without the mission's last one, which its end fulfils
+static std::string ListOpenObjectives()
+{
+	std::string all, latest;
+	for (const EnumNames::Row &row : NamesOf(ObjectiveDefs::ObjectivesAll()).m_Rows)
+	{
+		const ObjectiveManager::ObjectiveHolder *const objective = ObjectiveManager::FindObjective(row.m_Value);
+		if (objective == nullptr) continue;
+		all += latest;
+		latest = objective->State == ObjectiveManager::ObjectiveState::InProgress? " " + row.m_Name : "";
+	}
+	return all;
+}
+
 void PlayWatch::CheckWholeLevel()
 {
 	using Type = LevelLoaderData::LevelTypes;
@@ -135,6 +150,10 @@ void PlayWatch::CheckWholeLevel()
 	for (const ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include))
 		if (emitter->EmittedObjectsCount == 0) idle += " " + emitter->GetObject().GetName();
 	if (!idle.empty()) Complain("fights never began:", idle);
+
+	const std::string open = ListOpenObjectives();
+	if (!open.empty()) Complain("objectives are still open:", open);
+
 	const bool hasCalmMusic = type == Type::Story || type == Type::Daily;
 	if (hasCalmMusic && MusicManager::m_AmbientCategoryID == MusicManager::MusicType::None) Complain("there was no calm music");
 }

@@ -6,7 +6,7 @@ class AudioSource;
 class UILabel;
 
 /// Logs errors for things that a player would complain about: texts and prompts that stay or cover others, a view that jumps,
-/// damage while he has no control, fights that never start, sounds that never end, missing music
+/// damage while he has no control, fights that never start, objectives that stay open, sounds that never end, missing music
 class PlayWatch
 {
 public:

@@ -6,6 +6,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"
+#include "game/world/objectives/ObjectiveManager.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Pilot.h"
 
@@ -88,13 +89,16 @@ INSTANTIATE_TEST_SUITE_P(, PlayWatchTest, testing::ValuesIn(cFaults), [](const a
 
 struct PlayWatchLevelTest : WorldTest { };
 
-TEST_F(PlayWatchLevelTest, MissesFightsAndMusicWhereTheLevelEndsAtOnce)
+TEST_F(PlayWatchLevelTest, MissesFightsObjectivesAndMusicWhereTheLevelEndsAtOnce)
 {
 	Rehearsal stage("Awakening00");
 	Pilot::Of(stage).Watch();
 	stage.Run(2);
+	for (const auto objective : { ObjectiveDefs::ObjectivesAll::AW00_P_Obj3, ObjectiveDefs::ObjectivesAll::AW00_P_Obj7 })
+		ObjectiveManager::SetObjectiveState(int(objective), ObjectiveManager::ObjectiveState::InProgress);
 	InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1);
 	const std::string errors = stage.Play("wait 0.5");
 	EXPECT_NE(errors.find("fights never began"), std::string::npos) << errors;
+	EXPECT_NE(errors.find("objectives are still open: AW00_P_Obj3\n"), std::string::npos) << errors;
 	EXPECT_NE(errors.find("there was no calm music"), std::string::npos) << errors;
 }
