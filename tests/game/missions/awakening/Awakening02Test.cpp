@@ -1,6 +1,9 @@
 #include "tests/support/UnhurtMissionTest.h"
+#include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "tests/support/GraphTest.h"
 
 namespace
 {
@@ -8,6 +11,8 @@ namespace
 	{
 		Awakening02Test() : UnhurtMissionTest("Awakening02") { }
 	};
+
+	struct Awakening02GraphTest : GraphTest { };
 }
 
 TEST_F(Awakening02Test, ZombiesLeftBehindLockedDoorsStallNoBattle)
@@ -70,4 +75,20 @@ TEST_F(Awakening02Test, HarmBeforeTheBruteDoesNotSpoilItsAchievement)
 	ASSERT_EQ(Play("wait 0.5 \n set Player Destruction.m_DamageMultiplier = 0"), "");	// Whether the pilot dodges the brute is chance
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW02_02_MF_WH));
+}
+
+TEST_F(Awakening02GraphTest, TimeSlowsInEverySecondBattle)
+{
+	LevelWithPlayer("<object><Script_AW02_03_Component/></object>");
+	for (int battle = 1; battle <= 6; ++battle)
+	{
+		SCOPED_TRACE(battle);
+		BattleManager::OnBattleStart.Raise(1);
+		Run(2.8);
+		EXPECT_FALSE(BulletTime::IsRunning());
+		Run(0.4);
+		EXPECT_EQ(BulletTime::IsRunning(), battle % 2 == 0);
+		BulletTime::ForceStop();
+		Run(3);
+	}
 }

@@ -128,20 +128,26 @@ TEST_F(MachinesTest, AMachineFallsSilentWhenItIsTakenAway)
 
 struct OrbTest : WeaponArena
 {
+	/// That of the orb that flies or has hit, or null
+	static Renderer *	FindSpot()
+	{
+		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>())
+			if (const SceneObject *const spot = bullet->GetObject().FindBelow("Spot")) return &spot->Need<Renderer>();
+		return nullptr;
+	}
+	static void			Fire()
+	{
+		Press(ButtonType::Fire, true);
+		for (int frame = 0; frame < 150 && FindSpot() == nullptr; ++frame) Run(0.02);
+		Press(ButtonType::Fire, false);
+		Run(0.04);
+	}
+
 	/// What one shot shows of its spot: while it flies, right after it has hit, and when that has cooled
 	static std::string	Shoot()
 	{
-		const auto getOrb = []() -> const fp_Bullet *
-		{
-			for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>())
-				if (bullet->GetObject().FindBelow("Spot") != nullptr) return bullet;
-			return nullptr;
-		};
-		const auto look = [&getOrb]() { return getOrb() != nullptr && getOrb()->GetObject().FindBelow("Spot")->Need<Renderer>().IsEnabled()? "spot " : "none "; };
-		Press(ButtonType::Fire, true);
-		for (int frame = 0; frame < 150 && getOrb() == nullptr; ++frame) Run(0.02);
-		Press(ButtonType::Fire, false);
-		Run(0.04);
+		const auto look = []() { return FindSpot() != nullptr && FindSpot()->IsEnabled()? "spot " : "none "; };
+		Fire();
 		std::string seen = look();
 		Run(0.5);
 		seen += look();
@@ -163,4 +169,20 @@ TEST_F(OrbTest, LeavesItsGlowingSpotOnlyOnTheWall)
 	Take(Weapon::Rarira);
 	Run(1);
 	EXPECT_EQ(Shoot(), "none none none ");
+}
+
+TEST_F(OrbTest, ItsSpotCoolsFromWhiteToRedAndFades)
+{
+	Enter();
+	Take(Weapon::Rarira);
+	Run(1);
+	Fire();
+	for (int frame = 0; frame < 50 && !FindSpot()->IsEnabled(); ++frame) Run(0.02);
+	const auto getTint = []() { return FindSpot()->GetOwnMaterial().GetColor(MaterialValue("_TintColor")); };
+	const Color hot = getTint();
+	EXPECT_GT(hot.b, hot.r * 0.8f) << "it begins white";
+	Run(1.2);
+	const Color cold = getTint();
+	EXPECT_LT(cold.b, cold.r * 0.6f) << "it is red by now";
+	EXPECT_LT(cold.a, hot.a * 0.6f) << "it fades";
 }
