@@ -28,10 +28,11 @@ namespace
 
 		void			OnItemClicked(SceneObject &ioItem);
 		void			HideInfo() const;
+		SceneObject *	GetPickedItem() const	{ return _pickedCharacterObj.Get(); }
 		const CharacterInfo *GetPicked() const	{ return _pickedCharacter != cNobody? &m_Characters[size_t(_pickedCharacter)] : nullptr; }
 
 	private:
-		void			PrepareMenu() override;
+		void			PrepareMenu() override								{ SetPickedCharacter(cNobody); }
 		void			StartBkgActions() override;
 		void			StopBkgActions() override;
 		void			SetPickedCharacter(int inNumber);
@@ -56,20 +57,10 @@ COMPONENT(CharacterMenuBtnScript, .m_Operations = { OPERATION(CharacterMenuBtnSc
 static constexpr float cInfoSeconds = 0.1f;
 static constexpr float cLayoutWidth = 932;									// Width that the cards and the sheet need
 
-/// The choice is kept while the player is on the next page. The panel then waits at the left
-void CharacterMenuScript::PrepareMenu()
-{
-	const bool comesFromPageBefore = GetObject().GetLocalPosition().x > 1;
-	if (!comesFromPageBefore) return;
-	SetPickedCharacter(cNobody);
-	Enlarge(nullptr);
-}
-
 void CharacterMenuScript::StartBkgActions()
 {
 	TitledMenu::StartBkgActions();
 	GetInfo().SetActive(true);
-	if (GetPicked() != nullptr) ShowInfo();
 }
 
 void CharacterMenuScript::StopBkgActions()
@@ -77,6 +68,8 @@ void CharacterMenuScript::StopBkgActions()
 	TitledMenu::StopBkgActions();
 	GetInfo().SetActive(false);
 	MenuEffects::PutAt(GetInfo(), _screenSize.x);
+	_pickedCharacter = cNobody;
+	Enlarge(nullptr);
 }
 
 // ---- Picking
@@ -157,8 +150,9 @@ void CharacterMenuBtnScript::OnButton(const std::string &inName)
 	else if (inName == "InfoCloseBtn")					menu.HideInfo();
 	else if (inName == "ContinueBtn" && menu.GetPicked() != nullptr)
 	{
-		PlayerStatus::CurrentCharacter = menu.GetPicked()->m_Character;
+		PlayerStatus::CurrentCharacter = menu.GetPicked()->m_Character;		// Read before the slide, which clears the choice
 		FindPanel("GameplayOptionsMenu").Need<GameplayOptionsMenuScript>().SetPanelBeforeNewGame(true);
 		GoDeeper("GameplayOptionsMenu");
+		MenuEffects::RememberButton(menu.GetObject(), menu.GetPickedItem());
 	}
 }

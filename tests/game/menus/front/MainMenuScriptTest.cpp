@@ -16,7 +16,8 @@ INSTANTIATE_TEST_SUITE_P(By, MainMenuMap, testing::Values(EWay::Finger, EWay::Mo
 
 TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 {
-	struct Step { int m_Depth; const char *m_Buttons, *m_Panel, *m_Focus; };
+	// Who returns finds the focus on the first of the buttons unless m_FocusAfterReturn names another
+	struct Step { int m_Depth; const char *m_Buttons, *m_Panel, *m_Focus, *m_FocusAfterReturn = nullptr; };
 	static constexpr Step cMap[] =
 	{
 		{ 1, "PlayBtn",						"PlayMenu",				"PlayBtn" },
@@ -27,7 +28,7 @@ TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 		{ 2, "SurvivalBtn",					"SurvivalMenu",			"MissionItem0" },
 		{ 2, "DailyMissionsBtn",			"DailyMissionsMenu",	"MissionItem0" },
 		{ 2, "BiohazardBtn",				"BiohazardMenu",		"MissionItem0" },
-		{ 3, "MissionItem1 ContinueBtn",	"BiohazardSetupMenu",	"ContinueBtn" },
+		{ 3, "MissionItem1 ContinueBtn",	"BiohazardSetupMenu",	"ContinueBtn",	"ContinueBtn" },
 		{ 1, "OptionsBtn",					"OptionsMenu",			"BasicOptionsBtn" },
 		{ 2, "BasicOptionsBtn",				"BasicOptionsMenu",		"LookSensSlider" },
 		{ 2, "GameplayOptionsBtn",			"GameplayOptionsMenu",	"Slider" },
@@ -60,8 +61,7 @@ TEST_P(MainMenuMap, EachButtonLeadsToItsPanelAndBack)
 		EXPECT_EQ(GetFocus(), hasFocus? step.m_Focus : "");
 		way.push_back(step.m_Panel);
 		std::string_view buttons = step.m_Buttons;
-		const std::string first(TakePart(buttons, ' '));
-		leftBy.push_back(buttons == "ContinueBtn"? "ContinueBtn" : first);	// A question's answer stands on no page
+		leftBy.emplace_back(step.m_FocusAfterReturn != nullptr? step.m_FocusAfterReturn : TakePart(buttons, ' '));
 	}
 	goBackTo(1);
 }

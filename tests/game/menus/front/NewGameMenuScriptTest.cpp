@@ -58,18 +58,6 @@ TEST_F(NewGameMenuTest, WhoComesBackToTheCharactersHasChosenNone)
 	EXPECT_FALSE(Get("CharacterMenu/ContinueBtn").Need<UIButton>().IsEnabled());
 }
 
-TEST_F(NewGameMenuTest, WhoComesBackFromTheDifficultyFindsHisSoldier)
-{
-	Open();
-	Press("PlayBtn PlayBtn NewGameBtn CharacterItem1 ContinueBtn BackBtn");
-	EXPECT_TRUE(Get("CharacterItem1/Chosen").IsActive());
-	EXPECT_EQ(GetText("CharacterInfo/NameLbl"), "Dezo Vuza");
-	Press("ContinueBtn ContinueBtn");
-	Run(1);
-	Open();
-	EXPECT_EQ(DataManager::m_CurrentCharacter, Character::DezoVuvo);
-}
-
 TEST_F(NewGameMenuTest, ReturnAloneLeadsFromTheSlotsToTheFirstMission)
 {
 	Open("SlotSelection");
