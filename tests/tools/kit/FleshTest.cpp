@@ -84,6 +84,29 @@ TEST_F(FleshTest, WhatIsLargeAndBlendedHasNoHoles)
 	EXPECT_EQ(CountOpenEdges(shape), 0) << "edges with a triangle on one side only";
 }
 
+/// Seen from the front, where a picture for each side of a box would have four edges
+TEST_F(FleshTest, ThePictureRunsOnOverABall)
+{
+	AddBall({ }, 1, Flesh::EAction::Add, "Skin");
+	Sculpture shape;
+	AddFleshFaces(m_Flesh, 400, shape);
+	std::map<std::pair<float, float>, Vec2> places;							// Of the points that look forward, by their x and y
+	int numCuts = 0;
+	for (const Sculpture::Face &face : shape.m_Faces)
+		for (uint32_t i = 0; i < 3; ++i)
+		{
+			const Sculpture::Corner &a = shape.m_Corners[face.m_First + i], &b = shape.m_Corners[face.m_First + (i + 1) % 3];
+			if (a.m_Position.z > 0 || b.m_Position.z > 0) continue;
+			const auto [place, isNew] = places.try_emplace({ a.m_Position.x, a.m_Position.y }, a.m_UV);
+			numCuts += !isNew && place->second != a.m_UV;
+			const float stretch = (a.m_UV - b.m_UV).GetLength() / GetDistance(a.m_Position, b.m_Position);
+			EXPECT_GT(stretch, 0.5f);
+			EXPECT_LT(stretch, 2);
+		}
+	EXPECT_GT(places.size(), 50u);
+	EXPECT_EQ(numCuts, 0);
+}
+
 TEST_F(FleshTest, NoModelHasHolesInItsFlesh)
 {
 	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))

@@ -1,4 +1,5 @@
 #include "tools/kit/models/FleshMesher.h"
+#include "tools/kit/models/Unrolling.h"
 #include <meshoptimizer.h>
 
 namespace
@@ -96,15 +97,6 @@ namespace
 	};
 }
 
-/// Projects along the nearest axis, so that a picture continues on neighbouring triangles
-static Vec2 Project(const Vec3 &inPoint, const Vec3 &inFacing)
-{
-	const float x = std::abs(inFacing.x), y = std::abs(inFacing.y), z = std::abs(inFacing.z);
-	if (y > x && y > z) return { inFacing.y > 0? inPoint.x : -inPoint.x, -inPoint.z };
-	if (x > z) return { inFacing.x > 0? inPoint.z : -inPoint.z, -inPoint.y };
-	return { inFacing.z > 0? -inPoint.x : inPoint.x, -inPoint.y };
-}
-
 void AddFleshFaces(const std::shared_ptr<const Flesh> &inFlesh, int inNumTriangles, Sculpture &ioShape)
 {
 	static constexpr float cCellsPerTriangle = 170, cAnyError = 1;
@@ -122,14 +114,13 @@ void AddFleshFaces(const std::shared_ptr<const Flesh> &inFlesh, int inNumTriangl
 		for (size_t k = 0; k < 3; ++k) normals[indices[i + k]] += out * 1e4f;
 	}
 
+	const Unrolling unrolling(points, indices);
 	const size_t first = ioShape.m_Faces.size();
 	const Brush brush{ .m_Surface = inFlesh->m_Surfaces[0] };
 	for (size_t i = 0; i < indices.size(); i += 3)
 	{
 		const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
-		const Vec3 facing = normals[a].GetNormalized() + normals[b].GetNormalized() + normals[c].GetNormalized();
-		const std::array uvs{ Project(points[a], facing), Project(points[b], facing), Project(points[c], facing) };
-		ioShape.AddFace(brush, std::array{ points[a], points[b], points[c] }, std::array{ normals[a], normals[b], normals[c] }, uvs);
+		ioShape.AddFace(brush, std::array{ points[a], points[b], points[c] }, std::array{ normals[a], normals[b], normals[c] }, unrolling.GetUVs(i / 3));
 	}
 	for (size_t i = first; i < ioShape.m_Faces.size(); ++i) ioShape.m_Faces[i].m_Flesh = inFlesh;
 }
