@@ -78,10 +78,8 @@ private:
 	void				MakeProbes(int inSheet, RoomLight &ioRoom) const;
 	/// Gives one probe for each group. False when the place lies inside of something
 	bool				MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const;
-	float				GetFreeView(const Bounds &inRoom, const Vec3 &inFrom) const;
-	Vec3				FindMirrorPoint(const Room &inRoom) const;
 	void				MakeMirror(int inSheet, RoomLight &ioRoom) const;
-	void				Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const;
+	void				Look(Vec3 inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const;
 
 	const LightStage &	m_Stage;
 	std::vector<Spot>	m_Spots;

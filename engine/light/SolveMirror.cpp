@@ -43,13 +43,19 @@ static size_t GetCubePixel(const Vec3 &inDirection, int inSize)
 	return size_t(side * inSize + pixel(y)) * inSize + pixel(x);
 }
 
-/// Adds the light that each group shows in one direction
-void LightSolver::Look(const Vec3 &inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const
+/// Adds the light that each group shows in one direction. Where it begins inside of a thing, it looks out of it
+void LightSolver::Look(Vec3 inFrom, const Vec3 &inDirection, std::vector<Vec3> &ioSums) const
 {
 	static constexpr float cBrightest = 4;									// Brighter light can't be stored
-	const TriangleTree::Hit hit = m_Stage.Cast(inFrom, inDirection);
+	static constexpr float cBeyond = 0.001f;
+	TriangleTree::Hit hit = m_Stage.Cast(inFrom, inDirection);
+	while (hit && m_Stage.IsFromBehind(hit, inDirection))
+	{
+		inFrom += inDirection * (hit.m_Distance + cBeyond);
+		hit = m_Stage.Cast(inFrom, inDirection);
+	}
 	const LightStage::Patch *const patch = hit? m_Stage.GetPatch(hit) : nullptr;
-	if (patch == nullptr || m_Stage.IsFromBehind(hit, inDirection)) return;
+	if (patch == nullptr) return;
 	auto add = [&ioSums](int inGroup, const Vec3 &inLight)
 	{
 		ioSums[inGroup] += Vec3{ std::min(inLight.x, cBrightest), std::min(inLight.y, cBrightest), std::min(inLight.z, cBrightest) };
@@ -104,50 +110,15 @@ static float GetWayToWalls(const Bounds &inRoom, const Vec3 &inFrom, const Vec3 
 	return nearest;
 }
 
-/// How much of the room can be seen where it is, from 0 to 1: less the closer things stand before its walls
-float LightSolver::GetFreeView(const Bounds &inRoom, const Vec3 &inFrom) const
-{
-	static constexpr int cRaysOfView = 128;
-	float hidden = 0;
-	for (int i = 0; i < cRaysOfView; ++i)
-	{
-		const Vec3 direction = GetOnBall(i, cRaysOfView);
-		const TriangleTree::Hit hit = m_Stage.Cast(inFrom, direction);
-		if (!hit) continue;
-		const float free = m_Stage.IsFromBehind(hit, direction)? 0 : std::min(1.0f, hit.m_Distance / std::max(0.01f, GetWayToWalls(inRoom, inFrom, direction)));
-		hidden += (1 - free) * (1 - free);
-	}
-	return 1 - hidden / cRaysOfView;
-}
-
-/// Finds a point with a clear view near the middle of the room. The mirror shows things as if they lay on the walls,
-/// so a pillar close to this point would fill a whole wall
-Vec3 LightSolver::FindMirrorPoint(const Room &inRoom) const
-{
-	static constexpr int cSteps = 3;										// To each side
-	static constexpr float cStep = 0.1f;									// Part of the room's size
-	static constexpr float cLossAside = 0.15f;								// Of view, at a distance of the room's size
-	const Pose &pose = inRoom.GetObject().GetPose();
-	const Bounds bounds = inRoom.GetBounds();
-	Vec3 best;
-	float most = -1e9f;
-	for (int x = -cSteps; x <= cSteps; ++x)
-		for (int z = -cSteps; z <= cSteps; ++z)
-		{
-			const Vec3 aside{ float(x) * cStep, 0, float(z) * cStep };
-			const Vec3 point = pose * (inRoom.m_Center + aside * inRoom.m_Size);
-			const float view = GetFreeView(bounds, point) - aside.GetLength() * cLossAside;
-			if (view <= most) continue;
-			most = view;
-			best = point;
-		}
-	return best;
-}
-
+/// The mirror shows things as if they lay on the walls, so a pillar in the middle would fill a whole wall. Only what stands nearer to the walls is seen
 void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
 {
 	static constexpr int cSize = Mirror::cSize, cPoints = 2;
-	ioRoom.m_MirrorFrom = FindMirrorPoint(*m_Stage.m_Sheets[inSheet].m_Room);
+	static constexpr float cUnseen = 0.5f;									// Part of the way to the walls
+	const Room &room = *m_Stage.m_Sheets[inSheet].m_Room;
+	const Pose &pose = room.GetObject().GetPose();
+	const Vec3 middle = ioRoom.m_MirrorFrom = pose * room.m_Center;
+	const Bounds walls = Bounds{ room.m_Center - room.m_Size / 2, room.m_Center + room.m_Size / 2 }.GetMoved(pose);
 	std::vector<std::vector<Vec3>> seen(m_Groups.size(), std::vector<Vec3>(6 * cSize * cSize));
 	ForAll(6 * cSize, [&](size_t inRow)
 	{
@@ -156,8 +127,11 @@ void LightSolver::MakeMirror(int inSheet, RoomLight &ioRoom) const
 		{
 			std::fill(sums.begin(), sums.end(), Vec3());
 			for (int i = 0; i < cPoints * cPoints; ++i)
-				Look(ioRoom.m_MirrorFrom, GetCubeDirection(int(inRow) / cSize, (float(x) + (float(i % cPoints) + 0.5f) / cPoints) / cSize,
-					(float(inRow % cSize) + (float(i / cPoints) + 0.5f) / cPoints) / cSize), sums);
+			{
+				const Vec3 direction = GetCubeDirection(int(inRow) / cSize, (float(x) + (float(i % cPoints) + 0.5f) / cPoints) / cSize,
+					(float(inRow % cSize) + (float(i / cPoints) + 0.5f) / cPoints) / cSize);
+				Look(middle + direction * (cUnseen * GetWayToWalls(walls, middle, direction)), direction, sums);
+			}
 			for (size_t group = 0; group < sums.size(); ++group) seen[group][inRow * cSize + x] = sums[group] / (cPoints * cPoints);
 		}
 	});

@@ -13,7 +13,7 @@ public:
 		FIELD(Vec3, m_Size);
 	};
 
-	FIELD(Vec3, m_Center);													///< Centre of its main box. The mirror is made from a point near it
+	FIELD(Vec3, m_Center);													///< Centre of its main box, from which its mirror is made
 	FIELD(Vec3, m_Size, 10, 4, 10);
 	FIELD(std::vector<Box>, m_MoreBoxes);									///< For rooms that lead round corners
 	FIELD(Color, m_Fog, 0.05f, 0.09f, 0.11f, 1);

@@ -390,23 +390,23 @@ TEST_F(BakeTest, TheMirrorShowsEachLampWhereItIs)
 	}
 }
 
-/// It would be black from inside of the pillar, and from close by the pillar would seem as large as a wall
-TEST_F(BakeTest, APillarInTheMiddleDoesNotFillTheMirror)
+/// From inside of a pillar the mirror would be black, and one close by would seem as large as a wall
+TEST_F(BakeTest, TheMirrorLeavesOutWhatStandsInTheMiddle)
 {
-	Load();
-	EXPECT_NEAR(GetDistance(GetRoom().m_Mirror->m_From, { 0, 1.5f, 3 }), 0, 1e-3f) << "an empty room is seen from its middle";
-	Load(Box("Pillar", "0 1.5 3", "0.4 3 0.4", "LampRed"));
-	int numRed = 0, numDark = 0;
-	for (const std::vector<uint32_t> &side : GetRoom().m_Mirror->m_Pixels[0])
-		for (const uint32_t pixel : side)
-		{
-			numRed += int(pixel & 255) > int(pixel >> 8 & 255) + 100;
-			numDark += (pixel & 0xFFFFFF) == 0;
-		}
-	static constexpr int cAll = 6 * Mirror::cSize * Mirror::cSize;
-	EXPECT_GT(numRed, 0);
-	EXPECT_LT(numRed, cAll / 8);
-	EXPECT_LT(numDark, cAll / 8);
+	for (const char *const place : { "0 1.5 3", "0.4 1.5 3" })
+	{
+		Load(Box("Pillar", place, "0.4 3 0.4", "LampRed"));
+		int numRed = 0, numDark = 0;
+		for (const std::vector<uint32_t> &side : GetRoom().m_Mirror->m_Pixels[0])
+			for (const uint32_t pixel : side)
+			{
+				numRed += (pixel & 255) > 200;
+				numDark += (pixel & 0xFFFFFF) == 0;
+			}
+		static constexpr int cFew = Mirror::cSize * Mirror::cSize / 10;
+		EXPECT_LT(numRed, cFew) << "pillar at " << place;
+		EXPECT_LT(numDark, cFew) << "pillar at " << place;
+	}
 }
 
 TEST_F(BakeTest, LightComesFromWhereTheLampIs)
