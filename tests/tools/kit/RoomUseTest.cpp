@@ -119,6 +119,32 @@ TEST_F(RoomUseTest, NothingComesOutOfAWallsOtherSide)
 	}
 }
 
+/// Beside a door, where no other bay follows
+TEST_F(RoomUseTest, NoPipeEndsInFrontOfAWall)
+{
+	static constexpr float cEdge = 1.46f;										// Metres from a bay's middle to where its neighbour goes on
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
+	{
+		const std::string path = file.path().string(), name = file.path().filename().string();
+		const bool isBay = name.starts_with("Bay") || name.starts_with("Upper") || name.starts_with("PodBay") || path.find("/Uses/Bays/") != path.npos;
+		if (!isBay || !name.ends_with(".part")) continue;
+		const std::string recipe = std::filesystem::relative(file.path(), PROJECT_CONTENT).replace_extension().string();
+		const bool hasEnds = Resources::ReadFile(path).find(" first=\"0\"") != std::string::npos;
+		Write("Last.part", Text("<part><use recipe=\"", recipe, "\"", hasEnds? " first=\"1\" last=\"1\"" : "", "/></part>"));
+		const ModelRecipe last(m_Folder + "/Last.part", "part");
+		const Sculpture &shape = last.m_Nodes[0].m_Shape;
+		auto isOpenEnd = [&shape](const Sculpture::Face &inFace)
+		{
+			const std::span corners(&shape.m_Corners[inFace.m_First], inFace.m_Count);
+			return corners.size() > 4 && std::ranges::all_of(corners, [](const Sculpture::Corner &inCorner)
+			{
+				return std::abs(inCorner.m_Position.x) > cEdge && std::abs(inCorner.m_Normal.x) > 0.9f && inCorner.m_Position.z < 0;
+			});
+		};
+		EXPECT_EQ(std::ranges::count_if(shape.m_Faces, isOpenEnd), 0) << recipe;
+	}
+}
+
 TEST_F(RoomUseTest, APlanNamesTheGroupsInTheMiddle)
 {
 	const std::string room = "room A Galley Steel use=Kitchen middle=Dishes,Uses/Control/Golf\nmark 1 Start east\nstorey 0\n";
