@@ -124,6 +124,7 @@ private:
 	void				BuildBeams();
 	CellSet				SpreadLamps() const;
 	Vec3				GetLampShift(const GridCell &inCell) const;
+	Vec3				MoveClear(const Vec3 &inLamp) const;
 	void				MoveAlarmLamps(const Vec3 &inLamp, const Vec3 &inShift) const;
 	XmlElement			GetLamps(const Vec3 &inAt);							///< The recipe for a lamp at this place
 	void				AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare);

@@ -1,5 +1,7 @@
 #include "tools/kit/plans/RoomBuilder.h"
 
+static constexpr float cFlightMargin = 0.35f;								///< Metres between stairs and the border of their cells
+
 /// Adds a floor or a ceiling. inFacing is up for floors and down for ceilings
 void RoomBuilder::AddFlat(const CellSet &inCells, float inY, const Vec3 &inFacing, const std::string &inSurface, const std::string &inColor)
 {
@@ -79,16 +81,26 @@ void RoomBuilder::BuildEdge(const GridCell &inCell, ESide inSide, float inY, flo
 	{
 		return inFlight.m_Top == inY && inFlight.m_Uphill == GetOpposite(inSide) && inFlight.m_Cells.GetCells().contains(beyond);
 	};
-	if (std::ranges::none_of(m_Room.m_Flights, arrivesHere) && !m_Room.IsBuried(beyond, inY)) AddPart("rail", edge);
+	const auto flight = std::ranges::find_if(m_Room.m_Flights, arrivesHere);
+	if (flight == m_Room.m_Flights.end())
+	{
+		if (!m_Room.IsBuried(beyond, inY)) AddPart("rail", edge);
+		return;
+	}
+	// Stairs are narrower than their cells
+	const CellSet steps = flight->m_Cells.GetCells();
+	for (const float side : { -1.0f, 1.0f })
+		if (!steps.contains(beyond.GetBeyond(side > 0? GetNext(inSide) : GetOpposite(GetNext(inSide)))))
+			AddPart("rail", edge.Moved(side * (cCellSize - cFlightMargin) / 2, 0, 0)).Offer("w", cFlightMargin).Offer("short", 1);
 }
 
 void RoomBuilder::BuildFlight(const Flight &inFlight)
 {
-	static constexpr float cStepHeight = 0.19f, cMargins = 0.7f;
+	static constexpr float cStepHeight = 0.19f;
 	const float run = inFlight.m_Cells.GetLength(inFlight.m_Uphill), rise = inFlight.m_Top - inFlight.m_Bottom;
 	const Stance foot = Stance{ inFlight.m_Cells.GetMiddle(inFlight.m_Bottom), GetYaw(inFlight.m_Uphill) }.Moved(0, 0, -run / 2);
 	const Usage part = AddPart(inFlight.m_IsRamp? "ramp" : "stairs", foot);
-	part.Offer("w", inFlight.m_Cells.GetLength(GetNext(inFlight.m_Uphill)) - cMargins).Offer("run", run).Offer("rise", rise);
+	part.Offer("w", inFlight.m_Cells.GetLength(GetNext(inFlight.m_Uphill)) - 2 * cFlightMargin).Offer("run", run).Offer("rise", rise);
 	part.Offer("steps", std::ceil(rise / cStepHeight)).Offer("length", std::hypot(run, rise)).Offer("pitch", ToDegrees(std::atan2(rise, run)));
 	part.Offer("closed", std::min(rise, cHeadroom));
 }

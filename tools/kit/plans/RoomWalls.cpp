@@ -317,7 +317,7 @@ float RoomBuilder::AddBayParts(const Bay &inBay, const Stance &inFoot)
 	const float whole = IsJoined(inBay)? width + last.GetWidth() : width;
 	const Usage part = AddOneOf("bays", GetNumber(inBay, 0), inFoot.Moved((whole - width) / 2, 0, 0)).Offer("w", whole);
 	if (!IsJoined(inBay)) part.Offer("corner", BeginsInCorner(inBay));
-	part.Offer("hidden", m_Hidden.contains({ inBay.m_Cell, inBay.m_Side })? 1 : 0);
+	part.Offer("hidden", m_Hidden.contains({ inBay.m_Cell, inBay.m_Side }) || m_Hidden.contains({ last.m_Cell, last.m_Side })? 1 : 0);
 	const float y = inFoot.m_At.y;
 	const std::string name = FindBayPart(inBay, 0, y);
 	OfferEnds(part, inBay, last, [&](const Bay &inBeside, int inHalf) { return FindBayPart(inBeside, inHalf, y) == name; });
