@@ -51,6 +51,9 @@ TEST_F(LevelInspectorTest, FindsEachKindOfFault)
 		{ "put Hall 2 1 thing Props/Container east", "", "no way leads to mark End" },
 		{ "put Hall 2 1 thing Kit/HealthStation south wall=0.95 name=Aid \n put Hall 2 1 thing Props/FleshPillar south wall=0", "",
 			"/Deck/Hall/FleshPillar/FleshPillar stands in /Deck/Aid" },
+		{ "put Hall 2 1 thing Props/Container \n put Hall 2 1 thing Props/Crates ahead=1.2", "", "/Deck/Hall/Container stands in /Deck/Hall/Crates" },
+		{ "put Hall 2 1 thing Props/Container", "", "the wall comes through the front of /Deck/Hall/Container" },
+		{ "put Hall 2 1 thing Levels/Awakening03/Rack up=0.5", "", "a lamp hangs in /Deck/Hall/Rack" },
 		{ "", "<inside path='Lobby/Shell/Collider' active='false'/>", "the player can fall out at" },
 	};
 	for (const auto &test : cases)

@@ -1,4 +1,5 @@
 #include "tests/levels/LevelInspector.h"
+#include "tests/levels/Clashes.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -41,6 +42,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckForGaps();
 	CheckPictures();
 	CheckDevices();
+	std::ranges::copy(Clashes().Find(), std::back_inserter(m_Findings));
 	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
 		std::ranges::copy(zone->FindIgnoredLists(), std::back_inserter(m_Findings));
 	return m_Findings;

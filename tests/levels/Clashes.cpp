@@ -1,0 +1,110 @@
+#include "tests/levels/Clashes.h"
+#include "engine/core/Field.h"
+#include "engine/core/World.h"
+#include "engine/picture/Renderer.h"
+#include "engine/picture/Room.h"
+#include <set>
+
+std::vector<std::string> Clashes::Find()
+{
+	AddSurfaces();
+	FindCrossings();
+	std::vector<std::string> findings;
+	for (const auto &[pair, points] : m_Crossings)
+		if (const std::string finding = Judge(pair, points); !finding.empty()) findings.push_back(finding);
+	return findings;
+}
+
+/// Unnamed things, lamps and the shell are the children of a room's object; named things stand beside the rooms
+const Clashes::Owner &Clashes::GetOwner(const Renderer &inRenderer)
+{
+	auto isRoom = [](const SceneObject *inObject) { return inObject->Get<Room>() != nullptr; };
+	const SceneObject *object = &inRenderer.GetObject();
+	while (object->GetParent() != nullptr && !isRoom(object->GetParent()) && std::ranges::none_of(object->GetParent()->GetChildren(), isRoom))
+		object = object->GetParent();
+	const std::string &name = object->GetName();
+	const bool isInRoom = object->GetParent() != nullptr && isRoom(object->GetParent());
+	EKind kind = EKind::Other;
+	if (name == "Shell") kind = EKind::Shell;
+	else if (name.starts_with("Lamps")) kind = EKind::Lamps;
+	else if (isInRoom && inRenderer.m_IsStatic && name.find("Flesh") == name.npos && name != "Haze") kind = EKind::Furniture;
+	return m_Owners.try_emplace(object, Owner{ object, kind, int(m_Owners.size()) }).first->second;
+}
+
+void Clashes::AddSurfaces()
+{
+	for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
+	{
+		if (!renderer->m_Mesh) continue;
+		const Owner &owner = GetOwner(*renderer);
+		if (owner.m_Kind == EKind::Other) continue;
+		const Mesh &mesh = *renderer->m_Mesh;
+		const Pose &pose = renderer->GetObject().GetPose();
+		auto getCorner = [&](size_t inIndex) { return pose * mesh.m_Positions[mesh.m_Indices[inIndex]]; };
+		for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3) m_Tree.Add(getCorner(i), getCorner(i + 1), getCorner(i + 2), uint32_t(m_ByNumber.size()));
+		m_ByNumber.push_back(&owner);
+		m_Places[&owner].Add(renderer->GetBounds());
+	}
+	m_Tree.Build();
+}
+
+void Clashes::FindCrossings()
+{
+	std::vector<Bounds> things;
+	for (const auto &[owner, place] : m_Places)
+		if (owner->m_Kind == EKind::Furniture) things.push_back(place);
+	for (const TriangleTree::Triangle &triangle : m_Tree.GetTriangles())
+	{
+		const Owner *const owner = m_ByNumber[triangle.m_Number];
+		const Vec3 corners[] = { triangle.m_Corner, triangle.m_Corner + triangle.m_ToSecond, triangle.m_Corner + triangle.m_ToThird };
+		Bounds place;
+		for (const Vec3 &corner : corners) place.Add(corner);
+		if (owner->m_Kind != EKind::Furniture && std::ranges::none_of(things, [&](const Bounds &inThing) { return inThing.Overlaps(place); })) continue;
+		for (int i = 0; i < 3; ++i)
+		{
+			const Vec3 &from = corners[i], way = corners[(i + 1) % 3] - from;
+			m_Tree.Cast(from, way, 1, [&](const TriangleTree::Hit &inHit)
+			{
+				const Owner *thing = owner, *other = m_ByNumber[inHit.m_Triangle->m_Number];
+				if (other == thing) return false;
+				if (other->GetRank() < thing->GetRank()) std::swap(thing, other);
+				if (thing->m_Kind == EKind::Furniture) m_Crossings[{ thing, other }].push_back(from + way * inHit.m_Distance);
+				return false;												// There may be more behind it
+			});
+		}
+	}
+}
+
+/// What touches, or is hidden behind a thing's back, is no fault
+std::string Clashes::Judge(const Pair &inPair, const std::vector<Vec3> &inPoints)
+{
+	static constexpr float cTouching = 0.05f, cHidden = 0.3f, cFront = 0.12f, cFoot = 0.2f, cHigh = 3.2f;	// Metres
+	static const std::set<std::string> cInWalls{ "DevicePanel", "Entrance", "Lintel", "Ring" };
+	const auto &[thing, other] = inPair;
+	const Pose &pose = thing->m_Object->GetPose();
+	Bounds own, crossed, front;
+	for (const MeshRenderer *renderer : thing->m_Object->GetAllBelow<MeshRenderer>())
+		for (const Vec3 &point : renderer->m_Mesh->m_Positions) own.Add(pose.ToLocal(renderer->GetObject().GetPose() * point));
+	for (const Vec3 &point : inPoints)
+	{
+		const Vec3 local = pose.ToLocal(point);
+		const float height = local.y - own.m_Min.y;
+		crossed.Add(local);
+		if (local.z < own.m_Min.z + cFront && height > cFoot && height < cHigh) front.Add(local);
+	}
+	auto isLarger = [](const Bounds &inBounds, const Vec3 &inSize)
+	{
+		const Vec3 size = inBounds.IsEmpty()? Vec3() : inBounds.GetExtents() * 2;
+		return size.x > inSize.x && size.y > inSize.y && size.z > inSize.z;
+	};
+	const std::string &name = thing->m_Object->GetName();
+	const std::string path = thing->m_Object->GetPath(), at = " at " + TypeOf<Vec3>().Write(&inPoints.front());
+	switch (other->m_Kind)
+	{
+	case EKind::Lamps: return isLarger(crossed, { cTouching, -1, cTouching }) && !cInWalls.contains(name)? "a lamp hangs in " + path + at : "";
+	case EKind::Shell: return isLarger(front, { cHidden, cHidden, -1 }) && !cInWalls.contains(name)? "the wall comes through the front of " + path + at : "";
+	default:
+		const bool isJoined = name == other->m_Object->GetName();			// Such as a row of arches
+		return isLarger(crossed, { cTouching, cTouching, cTouching }) && !isJoined? path + " stands in " + other->m_Object->GetPath() + at : "";
+	}
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/light/TriangleTree.h"
+#include <map>
+#include <string>
+
+class Renderer;
+class SceneObject;
+
+/// Finds where what the plan puts into a room runs into something else, exactly, by its triangles
+class Clashes
+{
+public:
+	std::vector<std::string> Find();										///< One line for each
+
+private:
+	enum class EKind : uint8_t { Furniture, Shell, Lamps, Other };
+
+	/// A room's shell, its lamps, or one of the plan's things
+	struct Owner
+	{
+		std::pair<EKind, int> GetRank() const								{ return { m_Kind, m_Number }; }
+
+		const SceneObject *m_Object;
+		EKind			m_Kind;
+		int				m_Number;											///< In the order of the scene
+	};
+	using Pair = std::pair<const Owner *, const Owner *>;					///< The first one is furniture
+
+	const Owner &		GetOwner(const Renderer &inRenderer);
+	void				AddSurfaces();
+	void				FindCrossings();
+	static std::string	Judge(const Pair &inPair, const std::vector<Vec3> &inPoints);
+
+	std::map<const SceneObject *, Owner> m_Owners;
+	std::vector<const Owner *> m_ByNumber;									///< Of the tree's triangles
+	std::map<const Owner *, Bounds> m_Places;
+	TriangleTree		m_Tree;
+	std::map<Pair, std::vector<Vec3>> m_Crossings;							///< Where an edge of one goes through a surface of the other
+};
