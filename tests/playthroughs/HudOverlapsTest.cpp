@@ -9,6 +9,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/world/objectives/ObjectiveHelperButton.h"
 #include "tests/support/LevelTest.h"
 #include "tools/pilot/HudOverlaps.h"
 
@@ -20,9 +21,10 @@ struct HudOverlapsTest : LevelTest
 {
 	struct Screen { int m_Width, m_Height; const char *m_Device; };
 
-	static constexpr const char *cKeys = "press W", *cFingers = "finger 1 0.13 0.31 \n finger 1 0.13 0.1";	// The left thumb walks backwards
+	static constexpr const char *cKeys = "press W", *cFingers = "finger 1 0.13 0.31 \n finger 1 0.13 0.1",	// The left thumb walks backwards
+		*cPad = "plug \n hold \"Pad Left Stick Y\" -1 for 0.1";
 	static constexpr Screen cScreens[] = { { 1280, 720, cKeys }, { 1280, 720, cFingers }, { 2340, 1080, cFingers }, { 1024, 768, cFingers },
-		{ 1280, 800, cFingers } };
+		{ 1024, 768, cPad }, { 1280, 800, cFingers } };
 
 	template <class Check> void OnEachScreen(Check &&inCheck)
 	{
@@ -37,6 +39,13 @@ struct HudOverlapsTest : LevelTest
 			Play("wait 2.5");
 			inCheck();
 		}
+	}
+	static void OfferTheWay()												// As if the level had a marker
+	{
+		const ObjectiveHelperButton &button = *World::FindAll<ObjectiveHelperButton>().front();
+		ControllerManager::EnableButton(ButtonType::ObjectiveHelper, true);
+		button.m_UISprite->SetEnabled(true);
+		button.m_Prompt->SetActive(true);
 	}
 	static void ExpectNone() { EXPECT_EQ(HudOverlaps::Find(), std::vector<std::string>()); }
 };
@@ -53,6 +62,8 @@ TEST_F(HudOverlapsTest, InAFight)
 		UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen, "PICK UP");
 		MessageManager::AddMessage("Ammunition is full", 5);
 		Play("wait 0.7");
+		OfferTheWay();
+		Play("wait 0.1");
 		ExpectNone();
 	});
 }

@@ -3,6 +3,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/audio/MusicManager.h"
 #include "game/weapons/damage/Destruction.h"
+#include "game/world/objectives/WayFinder.h"
 #include "tests/support/UnhurtMissionTest.h"
 #include <set>
 
@@ -37,6 +38,15 @@ TEST_F(DiveduZered02Test, TheBossShowsAllHisBehavioursBeforeHeFalls)
 		expect "Crypt Crew" ZombieEmitter.EmittedObjectsCount > 0
 		continue
 		expect /Congratulations exists in 10)"), "");
+}
+
+TEST_F(DiveduZered02Test, TheWayLeadsToTheBossHimself)
+{
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	ASSERT_EQ(Play("fight for 6"), "");
+	const std::optional<Vec3> marker = WayFinder::GetMarker(Vec3());
+	ASSERT_TRUE(marker);
+	EXPECT_LT(GetDistance(*marker, GetBoss().GetPosition()), 1);
 }
 
 TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
