@@ -53,6 +53,7 @@ TEST_F(LevelInspectorTest, FindsEachKindOfFault)
 			"/Deck/Hall/FleshPillar/FleshPillar stands in /Deck/Aid" },
 		{ "put Hall 2 1 thing Props/Container \n put Hall 2 1 thing Props/Crates ahead=1.2", "", "/Deck/Hall/Container stands in /Deck/Hall/Crates" },
 		{ "put Hall 2 1 thing Props/Container", "", "the wall comes through the front of /Deck/Hall/Container" },
+		{ "put Hall 2 1 thing Kit/KeyPad south wall=0.3 up=0.6 name=Key \n put Hall 2 1 thing Props/Crates south wall=0.8", "", "something hides /Deck/Key" },
 		{ "put Hall 2 1 thing Levels/Awakening03/Rack up=0.5", "", "a lamp hangs in /Deck/Hall/Rack" },
 		{ "", "<inside path='Lobby/Shell/Collider' active='false'/>", "the player can fall out at" },
 	};

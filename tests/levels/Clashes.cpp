@@ -3,7 +3,18 @@
 #include "engine/core/World.h"
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
+#include "game/world/InteractiveObject.h"
+#include "game/world/devices/UseSwitch.h"
 #include <set>
+
+template <class Function> static void ForTriangles(const Renderer &inRenderer, const Function &inFunction)
+{
+	if (!inRenderer.m_Mesh) return;
+	const Mesh &mesh = *inRenderer.m_Mesh;
+	const Pose &pose = inRenderer.GetObject().GetPose();
+	auto getCorner = [&](size_t inIndex) { return pose * mesh.m_Positions[mesh.m_Indices[inIndex]]; };
+	for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3) inFunction(std::array{ getCorner(i), getCorner(i + 1), getCorner(i + 2) });
+}
 
 std::vector<std::string> Clashes::Find()
 {
@@ -12,7 +23,29 @@ std::vector<std::string> Clashes::Find()
 	std::vector<std::string> findings;
 	for (const auto &[pair, points] : m_Crossings)
 		if (const std::string finding = Judge(pair, points); !finding.empty()) findings.push_back(finding);
+	for (const InteractiveUsableObject *device : World::FindAll<InteractiveUsableObject>(EInactive::Include)) CheckView(device->GetObject(), findings);
+	for (const UseSwitch *button : World::FindAll<UseSwitch>()) CheckView(button->GetObject(), findings);
 	return findings;
+}
+
+/// Whoever uses a device sees all of its front
+void Clashes::CheckView(const SceneObject &inDevice, std::vector<std::string> &ioFindings) const
+{
+	static constexpr float cBefore = 0.5f, cTouching = 0.01f, cMostHidden = 0.2f;	// Metres; a share of its corners
+	const Vec3 forward = inDevice.GetForward();
+	int numCorners = 0, numHidden = 0;
+	for (const MeshRenderer *renderer : inDevice.GetAllBelow<MeshRenderer>(EInactive::Include))
+		ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners)
+		{
+			const Vec3 normal = (inCorners[1] - inCorners[0]).Cross(inCorners[2] - inCorners[0]);
+			if (normal.Dot(forward) > -0.9f * normal.GetLength()) return;
+			for (const Vec3 &corner : inCorners)
+			{
+				++numCorners;
+				numHidden += m_Tree.IsBlocked(corner - forward * cBefore, corner - forward * cTouching);
+			}
+		});
+	if (float(numHidden) > float(numCorners) * cMostHidden) ioFindings.push_back("something hides " + inDevice.GetPath());
 }
 
 /// Unnamed things, lamps and the shell are the children of a room's object; named things stand beside the rooms
@@ -35,13 +68,10 @@ void Clashes::AddSurfaces()
 {
 	for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
 	{
-		if (!renderer->m_Mesh) continue;
 		const Owner &owner = GetOwner(*renderer);
 		if (owner.m_Kind == EKind::Other) continue;
-		const Mesh &mesh = *renderer->m_Mesh;
-		const Pose &pose = renderer->GetObject().GetPose();
-		auto getCorner = [&](size_t inIndex) { return pose * mesh.m_Positions[mesh.m_Indices[inIndex]]; };
-		for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3) m_Tree.Add(getCorner(i), getCorner(i + 1), getCorner(i + 2), uint32_t(m_ByNumber.size()));
+		const uint32_t number = uint32_t(m_ByNumber.size());
+		ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners) { m_Tree.Add(inCorners[0], inCorners[1], inCorners[2], number); });
 		m_ByNumber.push_back(&owner);
 		m_Places[&owner].Add(renderer->GetBounds());
 	}
