@@ -87,11 +87,12 @@ void RoomBuilder::BuildEdge(const GridCell &inCell, ESide inSide, float inY, flo
 		if (!m_Room.IsBuried(beyond, inY)) AddPart("rail", edge);
 		return;
 	}
-	// Stairs are narrower than their cells
+	// Stairs are narrower than their cells. The pieces beside them end at their handrails
+	static constexpr float cHandrail = 0.04f, cWidth = cFlightMargin - cHandrail;
 	const CellSet steps = flight->m_Cells.GetCells();
 	for (const float side : { -1.0f, 1.0f })
 		if (!steps.contains(beyond.GetBeyond(side > 0? GetNext(inSide) : GetOpposite(GetNext(inSide)))))
-			AddPart("rail", edge.Moved(side * (cCellSize - cFlightMargin) / 2, 0, 0)).Offer("w", cFlightMargin).Offer("short", 1);
+			AddPart("rail", edge.Moved(side * (cCellSize - cWidth) / 2, 0, 0)).Offer("w", cWidth).Offer("short", 1);
 }
 
 void RoomBuilder::BuildFlight(const Flight &inFlight)
