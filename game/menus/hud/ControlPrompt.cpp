@@ -4,7 +4,7 @@
 
 COMPONENT(ControlPrompt);
 
-static constexpr float cMargin = 8, cGap = 11, cKeyPadding = 7;				// Pixels
+static constexpr float cMargin = 7, cGap = 8, cKeyPadding = 7;				// Pixels
 
 static float GetWidth(UILabel &inLabel) { return inLabel.GetRelativeSize().x * inLabel.GetObject().GetLocalScale().x; }
 
