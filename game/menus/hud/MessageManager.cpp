@@ -6,6 +6,7 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "game/core/time/TimeManager.h"
+#include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/controls/Button.h"
 #include "game/presentation/CameraProfileManager.h"
 #include <algorithm>
@@ -101,12 +102,23 @@ float MessageManager::MessageHolder::GetAlpha() const
 	return float(std::clamp(toNearerEnd / cFadeTime, 0.0, 1.0));
 }
 
+/// Shows it at its usual place and size. While a brute holds the player down, the prompts to dodge need the middle of the screen
+void MessageManager::Queue::LeaveMiddle(MessageHolder &ioMessage)
+{
+	if (!ioMessage.m_Start.m_Position) return;
+	m_Tween.Stop();
+	ioMessage.m_Start = { };
+	ioMessage.m_StayOnPositionDuration = -1;
+	Show(ioMessage);
+}
+
 void MessageManager::Queue::Step()
 {
 	if (!m_Label) return;
 	m_Label->SetEnabled(!m_Messages.empty());
 	if (m_Messages.empty()) return;
 	MessageHolder &message = m_Messages.front();
+	if (PinnedPlayer::m_Holder) LeaveMiddle(message);
 	if (message.m_IsShown) message.m_Age += Clock::SteadyDelta() * (message.m_IsInPlayerTime? TimeManager::PlayerTimeScale() : 1);
 	else Show(message);
 	if (message.m_StayOnPositionDuration > 0 && message.m_Age > message.m_StayOnPositionDuration)

@@ -63,6 +63,7 @@ private:
 		void			SetUp(const Ref<UILabel> &inLabel);
 		void			Step();
 		void			Show(MessageHolder &ioMessage);
+		void			LeaveMiddle(MessageHolder &ioMessage);
 		void			Clear();
 
 		Ref<UILabel>	m_Label;
