@@ -28,6 +28,14 @@ const PlanRoom *PlanReader::FindRoomAt(const GridCell &inCell, float inY) const
 	return nullptr;
 }
 
+/// Cornices stay above the frames of doors
+static void LimitCornice(PlanRoom &ioRoom)
+{
+	static constexpr float cDoorFrame = 2.7f;								// Metres
+	const float most = std::max(0.0f, ioRoom.m_Height - cDoorFrame);
+	if (ioRoom.m_Style.GetNumber("slope") > most) ioRoom.m_Style.m_Values["slope"].m_Text = Text(most);
+}
+
 void PlanReader::Measure(PlanRoom &ioRoom)
 {
 	for (const Entry &entry : m_Entries)
@@ -37,6 +45,7 @@ void PlanReader::Measure(PlanRoom &ioRoom)
 	ioRoom.m_Extent = CellBlock::Around(ioRoom.m_Cells);
 	ioRoom.m_Height = ioRoom.m_Style.GetNumber("height");
 	if (ioRoom.m_Height < 3) ioRoom.m_Line.Fail("a room is at least 3 m high");
+	LimitCornice(ioRoom);
 	const CellSet connected = GetConnected(ioRoom.m_Cells, CellBlock::Cover(ioRoom.m_Cells)[0].m_First);
 	for (const GridCell &cell : ioRoom.m_Cells)
 		if (!connected.contains(cell))
