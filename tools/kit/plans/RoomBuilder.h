@@ -115,6 +115,9 @@ private:
 	void				BuildFloor(float inY, CellSet inCells);
 	void				BuildRaisedFloor(float inY, const CellSet &inCells);
 	void				BuildEdge(const GridCell &inCell, ESide inSide, float inY, float inSolidHeight);
+	const Flight *		FindFlightTo(const GridCell &inCell, ESide inSide, float inY) const;
+	bool				HasRail(const GridCell &inCell, ESide inSide, float inY) const;
+	void				EndRail(const Usage &inRail, const GridCell &inCell, ESide inSide, ESide inEnd, float inY) const;
 	void				BuildFlight(const Flight &inFlight);
 	void				AddFlat(const CellSet &inCells, float inY, const Vec3 &inFacing, const std::string &inSurface, const std::string &inColor);
 

@@ -77,22 +77,60 @@ void RoomBuilder::BuildEdge(const GridCell &inCell, ESide inSide, float inY, flo
 	const Stance edge = inCell.GetBorder(inSide, inY);
 	if (inSolidHeight > 0) AddPart("skirt", edge).Offer("h", inSolidHeight);
 
-	auto arrivesHere = [&](const Flight &inFlight)
+	const ESide right = GetNext(inSide), left = GetOpposite(right);
+	const Flight *const flight = FindFlightTo(inCell, inSide, inY);
+	if (flight == nullptr)
 	{
-		return inFlight.m_Top == inY && inFlight.m_Uphill == GetOpposite(inSide) && inFlight.m_Cells.GetCells().contains(beyond);
-	};
-	const auto flight = std::ranges::find_if(m_Room.m_Flights, arrivesHere);
-	if (flight == m_Room.m_Flights.end())
-	{
-		if (!m_Room.IsBuried(beyond, inY)) AddPart("rail", edge);
+		if (!HasRail(inCell, inSide, inY)) return;
+		const Usage rail = AddPart("rail", edge);
+		for (const ESide end : { left, right }) EndRail(rail, inCell, inSide, end, inY);
 		return;
 	}
-	// Stairs are narrower than their cells. The pieces beside them end at their handrails
+	// Stairs are narrower than their cells. The pieces beside them end at the last posts of their handrails
 	static constexpr float cHandrail = 0.04f, cWidth = cFlightMargin - cHandrail;
 	const CellSet steps = flight->m_Cells.GetCells();
-	for (const float side : { -1.0f, 1.0f })
-		if (!steps.contains(beyond.GetBeyond(side > 0? GetNext(inSide) : GetOpposite(GetNext(inSide)))))
-			AddPart("rail", edge.Moved(side * (cCellSize - cWidth) / 2, 0, 0)).Offer("w", cWidth).Offer("short", 1);
+	for (const ESide end : { left, right })
+	{
+		if (steps.contains(beyond.GetBeyond(end))) continue;
+		const Usage rail = AddPart("rail", edge.Moved((end == right? 1.0f : -1.0f) * (cCellSize - cWidth) / 2, 0, 0));
+		rail.Offer("w", cWidth).Offer("short", 1).Offer(end == right? "leftpost" : "rightpost", 0);
+		EndRail(rail, inCell, inSide, end, inY);
+	}
+}
+
+/// Returns the flight that arrives at this edge of a raised floor, or null
+const Flight *RoomBuilder::FindFlightTo(const GridCell &inCell, ESide inSide, float inY) const
+{
+	for (const Flight &flight : m_Room.m_Flights)
+		if (flight.m_Top == inY && flight.m_Uphill == GetOpposite(inSide) && flight.m_Cells.GetCells().contains(inCell.GetBeyond(inSide))) return &flight;
+	return nullptr;
+}
+
+bool RoomBuilder::HasRail(const GridCell &inCell, ESide inSide, float inY) const
+{
+	const GridCell beyond = inCell.GetBeyond(inSide);
+	if (!m_Room.HasFloor(inCell, inY) || m_Room.IsBuried(inCell, inY)) return false;
+	if (!m_Room.m_Cells.contains(beyond) || m_Room.HasFloor(beyond, inY)) return false;
+	return !m_Room.IsBuried(beyond, inY) || FindFlightTo(inCell, inSide, inY) != nullptr;
+}
+
+/// Leads one end of a rail to the next one. Where two meet, one post serves both
+void RoomBuilder::EndRail(const Usage &inRail, const GridCell &inCell, ESide inSide, ESide inEnd, float inY) const
+{
+	static constexpr float cFromEdge = 0.06f;								// Metres from a floor's edge to the middle of its rail
+	const GridCell next = inCell.GetBeyond(inEnd);
+	const bool isRight = inEnd == GetNext(inSide);
+	float further = 0;
+	bool hasPost = isRight;
+	if (HasRail(inCell, inEnd, inY)) further = -cFromEdge;
+	else if (HasRail(next, inSide, inY))
+	{
+		// The handrail's post is near enough
+		if (FindFlightTo(inCell, inSide, inY) != nullptr || FindFlightTo(next, inSide, inY) != nullptr) hasPost = false;
+	}
+	else if (HasRail(next.GetBeyond(inSide), GetOpposite(inEnd), inY)) further = cFromEdge;
+	else hasPost = m_Room.m_Cells.contains(next);							// Else it ends in a wall
+	inRail.Offer(isRight? "right" : "left", further).Offer(isRight? "rightpost" : "leftpost", hasPost? 1 : 0);
 }
 
 void RoomBuilder::BuildFlight(const Flight &inFlight)
