@@ -20,6 +20,7 @@ static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 
 static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 {
+	static constexpr float cSolidPart = 0.85f;								// Of a particle's radius. Further out its picture has faded
 	static const MaterialValue cLargestAt("_LargestAt");					// Metres from the eye: what is nearer looks no larger than there
 	static const MaterialValue cWholeAt("_WholeAt");							// Its own radii from the eye: nearer, a particle gets thinner
 	using Particle = ParticleSystem::Particle;
@@ -37,10 +38,11 @@ static void Paint(ParticleSystem &ioSystem, const Pose &inEye)
 	const float wholeAt = ioSystem.m_Material->GetNumber(cWholeAt);
 	for (const Particle &p : particles)
 	{
-		const Vec3 at = ioSystem.m_IsInWorld? p.m_Position : space * p.m_Position;
+		Vec3 at = ioSystem.m_IsInWorld? p.m_Position : space * p.m_Position;
 		const float distance = GetDistance(at, inEye.m_Position);
 		const float shrink = largestAt > 0? std::min(distance / largestAt, 1.0f) : 1;
 		const float part = p.m_Age / p.m_Life, half = p.m_Size * space.m_Scale.x * 0.5f * (1 + (ioSystem.m_EndSize - 1) * part) * shrink;
+		at.y = std::max(at.y, ioSystem.m_Floor + half * cSolidPart);
 		Vec3 right = eyeRight * half, up = eyeUp * half;
 		if (ioSystem.m_Stretch > 0)
 		{

@@ -33,6 +33,7 @@ public:
 	FIELD(float, m_Stretch, 0);												///< Length along the flight, as the seconds in which it flies that far
 	/// Pictures side by side in the material's texture; one is picked for each particle
 	FIELD(int, m_Columns, 1);
+	FIELD(float, m_Floor, -1e6f);											///< Height in the world. Particles lie on it; it would cut large ones off in a line
 
 	struct Particle { Vec3 m_Position, m_Velocity; float m_Age, m_Life, m_Size, m_Angle, m_Spin; int m_Picture; };
 

@@ -1,3 +1,4 @@
+#include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Light.h"
 #include "engine/tween/Tween.h"
 #include "game/core/Physics.h"
@@ -21,6 +22,7 @@ class ExplosionEffect : public Component
 	{
 		for (Light *light : GetObject().GetAllBelow<Light>()) FieldTo(*light, "m_Intensity", 0, m_LightTime, { .m_Ease = EEase::OutQuad });
 		if (m_BurnSize > 0 && !Burn(-cUp, 1)) Burn(-GetObject().GetForward(), 0.4f);
+		RestOnFloor();
 		ShakePlayer();
 		RoomEcho::Answer(GetObject().GetPosition());
 	}
@@ -30,6 +32,16 @@ class ExplosionEffect : public Component
 		RayHit hit;
 		return PhysicsWorld::Ray(GetObject().GetPosition() - inDirection * 0.1f, inDirection, inReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit)
 			&& DecalManager::CreateDecal(DecalManager::DecalType::Other, hit, hit.m_Normal, m_BurnSize);
+	}
+
+	/// Fire and smoke spread over the floor instead of sinking into it
+	void RestOnFloor() const
+	{
+		static constexpr float cReach = 2;									// Metres that large clouds sink
+		static constexpr float cNone = -1e6f;
+		RayHit hit;
+		const bool isNear = PhysicsWorld::Ray(GetObject().GetPosition() + cUp * 0.1f, -cUp, cReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit);
+		for (ParticleSystem *system : GetObject().GetAllBelow<ParticleSystem>()) system->m_Floor = isNear? hit.m_Point.y : cNone;
 	}
 
 	void ShakePlayer() const

@@ -235,6 +235,24 @@ TEST_F(PaintTest, WhatSharesAMaterialIsDrawnAtOnce)
 	EXPECT_TRUE(mesh.m_Indices.empty());
 }
 
+TEST_F(PaintTest, TheFloorDoesNotCutOffAnExplosion)
+{
+	Scene("<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='20 1 20'/></object><use template='Effects/Burst' at='0 0.4 0'/>");
+	for (const char *material : { "Effects/Flame", "Effects/BlastSmoke" })
+	{
+		Run(0.3);
+		PaintEffects(cEye);
+		const std::vector<Vec3> &corners = EffectBatch::Get(Resources::Load<Material>(material), 0).GetMesh().m_Positions;
+		ASSERT_FALSE(corners.empty()) << material;
+		for (size_t i = 0; i < corners.size(); i += 4)
+		{
+			const Vec3 middle = (corners[i] + corners[i + 2]) / 2;
+			const float radius = GetDistance(corners[i], corners[i + 1]) / 2;
+			EXPECT_GT(middle.y, radius * 0.8f) << material;
+		}
+	}
+}
+
 TEST_F(PaintTest, AHitRightBeforeTheEyesDoesNotFillTheView)
 {
 	static constexpr float cLargest = 0.4f;								// A part of the distance; the view is about 1.2 high
