@@ -107,7 +107,8 @@ void LightStage::Measure(Patch &ioPatch) const
 	float least = 1e30f;
 	for (uint32_t i = 0; i < std::min(ioPatch.m_NumIndices, cMostEdges); ++i)
 	{
-		const Vec3 edge = piece.m_Positions[indices[i / 3 * 3 + (i + 1) % 3]] - piece.m_Positions[indices[i]];
+		Vec3 edge = piece.m_Positions[indices[i / 3 * 3 + (i + 1) % 3]] - piece.m_Positions[indices[i]];
+		edge -= ioPatch.m_Normal * edge.Dot(ioPatch.m_Normal);				// Since the patch may be a little bent
 		if (edge.GetLengthSquared() < 1e-10f) continue;
 		const Vec3 right = edge / edge.GetLength(), up = ioPatch.m_Normal.Cross(right);
 		float left = 1e30f, end = -1e30f, bottom = 1e30f, top = -1e30f;

@@ -19,14 +19,15 @@ struct BakeTest : WorldTest
 			inMaterial, "\" m_IsStatic=\"true\"/>", inMore, "</object>\n");
 	}
 
-	void Load(const std::string &inMore = "")
+	void Load(const std::string &inMore = "") { LoadUnlit(inMore); BakedLight::Bake(); }
+
+	void LoadUnlit(const std::string &inMore)
 	{
 		Scene("<object name=\"Air\"><Atmosphere m_Ambient=\"#000000\"/></object><object name=\"Hall\"><Room m_Center=\"0 1.5 3\" m_Size=\"4 3 6\"/>\n"
 			+ Box("Near", "0 -0.1 1.5", "4 0.2 3") + Box("Far", "0 -0.1 4.5", "4 0.2 3") + Box("Ceiling", "0 3.1 3", "4 0.2 6")
 				+ Box("Left", "-2.1 1.5 3", "0.2 3.4 6") + Box("Right", "2.1 1.5 3", "0.2 3.4 6")
 			+ Box("Front", "0 1.5 6.1", "4.4 3.4 0.2") + Box("Back", "0 1.5 -0.1", "4.4 3.4 0.2") + Box("Lamp", "0 2.95 2", "0.6 0.04 0.6", "LampWhite")
 				+ inMore + "</object>");
-		BakedLight::Bake();
 	}
 
 	static Room &GetRoom()		{ return *World::FindFirst<Room>(); }
@@ -113,6 +114,21 @@ TEST_F(BakeTest, NarrowSidesOfARoundThingMeetWithoutSeams)
 			EXPECT_NEAR(one, other, 0.03f * std::max(one, other) + 0.002f) << "where two sides of the pipe meet";
 		}
 	EXPECT_GE(numShared, 16);
+}
+
+TEST_F(BakeTest, ASlightlyBentFaceIsLitWhereItIsFarFromTheWorldsMiddle)
+{
+	LoadUnlit(Box("Plate", "0 1 3", "1 1 1"));
+	const Vec3 far{ 300, 0, 0 };
+	World::Find("Hall")->SetPosition(far);
+	const Res<Mesh> mesh = new Mesh;
+	mesh->m_Positions = { { -0.5f, 0, -0.5f }, { -0.5f, 0, 0.5f }, { 0.5f, 0.008f, 0.5f }, { 0.5f, 0, -0.5f } };
+	mesh->m_Normals.assign(4, cUp);
+	mesh->m_Indices = { 0, 1, 2, 0, 2, 3 };
+	mesh->MarkChanged();
+	World::Find("Plate")->Need<Renderer>().m_Mesh = mesh;
+	BakedLight::Bake();
+	for (const float x : { -0.4f, 0.4f }) EXPECT_GT(GetLight("Plate", far + Vec3{ x, 1, 3 }).y, GetLight("Near", far + Vec3{ 1.5f, 0, 2.9f }).y) << x;
 }
 
 TEST_F(BakeTest, LightFadesWithTheDistanceAndStaysInTheRoom)

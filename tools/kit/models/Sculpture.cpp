@@ -1,5 +1,6 @@
 #include "tools/kit/models/Sculpture.h"
 #include <numeric>
+#include <optional>
 
 /// Returns the brush for bevels: where paint has come off, the metal has its own colour
 static Brush GetEdge(const Brush &inBrush)
@@ -374,6 +375,7 @@ void Sculpture::AddOutline(const Brush &inBrush, std::span<const Vec2> inPoints,
 	float area = 0;
 	for (size_t i = 0; i < outer.size(); ++i) area += GetTurn({ }, outer[i], outer[(i + 1) % outer.size()]);
 	if (area < 0) std::reverse(outer.begin(), outer.end());
+	if (inDepth <= 0) return AddCap(inBrush, outer, 0, false);
 	const size_t count = outer.size();
 	const Brush edge = GetEdge(inBrush);
 	const float z = inDepth / 2, bevel = std::min(inBrush.m_Bevel, inDepth * 0.45f);
@@ -410,6 +412,21 @@ void Sculpture::AddOutline(const Brush &inBrush, std::span<const Vec2> inPoints,
 	AddCap(inBrush, inner, -z, false);
 }
 
+/// Finds a corner from which all others are seen, so that a fan of triangles from there fills the outline
+static std::optional<size_t> FindOverview(std::span<const Vec2> inPoints)
+{
+	static constexpr float cLeastTurn = 1e-5f;
+	const size_t count = inPoints.size();
+	for (size_t corner = 0; corner < count; ++corner)
+	{
+		bool seesAll = true;
+		for (size_t i = 1; i + 1 < count && seesAll; ++i)
+			seesAll = GetTurn(inPoints[corner], inPoints[(corner + i) % count], inPoints[(corner + i + 1) % count]) > cLeastTurn;
+		if (seesAll) return corner;
+	}
+	return { };
+}
+
 /// Fills an outline with triangles, by cutting off its corners one by one
 void Sculpture::AddCap(const Brush &inBrush, std::span<const Vec2> inPoints, float inZ, bool inIsFront)
 {
@@ -439,6 +456,12 @@ void Sculpture::AddCap(const Brush &inBrush, std::span<const Vec2> inPoints, flo
 	bool isConvex = true;
 	for (size_t i = 0; i < left.size(); ++i) isConvex &= GetTurn(inPoints[i], inPoints[(i + 1) % left.size()], inPoints[(i + 2) % left.size()]) > -1e-9f;
 	if (isConvex) return add(left);
+	if (const auto corner = FindOverview(inPoints))							// One face, so that its light has no seams
+	{
+		std::ranges::rotate(left, left.begin() + ptrdiff_t(*corner));
+		if (inIsFront == inBrush.m_Place.IsMirrored()) std::ranges::rotate(left, left.begin() + 1);	// AddFace will see the corners in reverse
+		return add(left);
+	}
 	while (left.size() > 3)
 	{
 		size_t ear = 0;

@@ -13,17 +13,21 @@ XmlElement XmlElement::Set(const std::string &inName, const std::string &inValue
 }
 
 XmlElement XmlElement::Set(const std::string &inName, float inValue) const			{ return Set(inName, Round(inValue)); }
-XmlElement XmlElement::Set(const std::string &inName, const Vec2 &inValue) const	{ return Set(inName, Text(Round(inValue.x), " ", Round(inValue.y))); }
+
+static std::string Round(const Vec2 &inValue) { return Text(Round(inValue.x), " ", Round(inValue.y)); }
+XmlElement XmlElement::Set(const std::string &inName, const Vec2 &inValue) const	{ return Set(inName, Round(inValue)); }
 
 static std::string Round(const Vec3 &inValue) { return Text(Round(inValue.x), " ", Round(inValue.y), " ", Round(inValue.z)); }
 XmlElement XmlElement::Set(const std::string &inName, const Vec3 &inValue) const	{ return Set(inName, Round(inValue)); }
 
-XmlElement XmlElement::Set(const std::string &inName, std::span<const Vec3> inValues) const
+template <class T> static std::string RoundAll(std::span<const T> inValues)
 {
 	std::string list;
-	for (const Vec3 &value : inValues) list += (list.empty()? "" : ", ") + Round(value);
-	return Set(inName, list);
+	for (const T &value : inValues) list += (list.empty()? "" : ", ") + Round(value);
+	return list;
 }
+XmlElement XmlElement::Set(const std::string &inName, std::span<const Vec2> inValues) const	{ return Set(inName, RoundAll(inValues)); }
+XmlElement XmlElement::Set(const std::string &inName, std::span<const Vec3> inValues) const	{ return Set(inName, RoundAll(inValues)); }
 
 void XmlElement::SaveDocument(const std::string &inFile) const
 {

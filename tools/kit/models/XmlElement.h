@@ -15,6 +15,7 @@ public:
 	XmlElement			Set(const std::string &inName, float inValue) const;
 	XmlElement			Set(const std::string &inName, const Vec2 &inValue) const;
 	XmlElement			Set(const std::string &inName, const Vec3 &inValue) const;
+	XmlElement			Set(const std::string &inName, std::span<const Vec2> inValues) const;
 	XmlElement			Set(const std::string &inName, std::span<const Vec3> inValues) const;
 	bool				IsEmpty() const										{ return !m_Node.first_child(); }
 	void				SaveDocument(const std::string &inFile) const;		///< Throws when it can't be written

@@ -83,7 +83,7 @@ private:
 	bool				IsJoined(const Bay &inBay) const;					///< True when one part covers this bay together with the next one
 	bool				EndsWithPost(const Bay &inBay) const;
 	static int			BeginsInCorner(const Bay &inBay);					///< 1 or 0, for recipes
-	void				AddWallAround(const Bay &inBay, const Opening &inOpening);
+	void				AddWallAround(const Bay &inBay, const Opening &inOpening, float inTop);
 	bool				EndsWithBeam(const Bay &inBay) const;				///< True at a corner that stands out into the room, where a beam ends
 	Stance				GetPostPlace(const Bay &inBay) const;				///< Of the post at the bay's end
 	std::vector<Stop>	FindStops(const Bay &inBay) const;					///< The lowest ones first
@@ -103,6 +103,7 @@ private:
 	static void			OfferEnds(const Usage &inPart, const Bay &inFirst, const Bay &inLast, const IsAlike &inIsAlike);
 	void				DressOpening(const Opening &inOpening, const Stance &inAt);
 	static float		GetSlide(const Stance &inFace);
+	void				AddWallFace(const Bay &inBay, std::vector<Vec2> inPoints);
 	void				AddWall(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo);
 	void				AddWallCollider(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo);
 

@@ -1,5 +1,8 @@
 #include "tools/kit/plans/RoomBuilder.h"
 
+static constexpr float cLeastWall = 0.01f;									// Metres
+static constexpr float cBelowFloor = 0.02f;									// Metres by which walls end below a threshold, so that it isn't a step
+
 // ---- The outline
 
 std::vector<RoomBuilder::Bay> RoomBuilder::FindBays() const
@@ -89,13 +92,19 @@ float RoomBuilder::GetSlide(const Stance &inFace)
 	return std::fmod(inFace.m_At.Dot(inFace.Moved(1, 0, 0).m_At - inFace.m_At), cPicturesRepeat);
 }
 
+/// Adds one face of the wall. Its points lie on the wall, from the middle of the bay and the room's floor
+void RoomBuilder::AddWallFace(const Bay &inBay, std::vector<Vec2> inPoints)
+{
+	const float slide = GetSlide(inBay.m_Face);
+	for (Vec2 &point : inPoints) point.x += slide;
+	const XmlElement face = Put(m_Shell.Add("outline").Set("points", inPoints).Set("depth", 0.0f), inBay.m_Face.Moved(-slide, 0, 0));
+	face.Set("surface", m_Style["wall"]).Set("color", m_Style["paint"]);
+}
+
 void RoomBuilder::AddWall(const Bay &inBay, const Vec2 &inFrom, const Vec2 &inTo)
 {
-	static constexpr float cBelowFloor = 0.02f;								// Metres, so that a threshold on top isn't a step
-	if (inTo.y - inFrom.y < 0.01f) return;
-	const float slide = GetSlide(inBay.m_Face);
-	const XmlElement face = Put(AddSlab({ inFrom.x + slide, inFrom.y, 0 }, { inTo.x + slide, inTo.y, 0.1f }), inBay.m_Face.Moved(-slide, 0, 0));
-	face.Set("surface", m_Style["wall"]).Set("color", m_Style["paint"]).Set("without", "left right up down front");
+	if (inTo.y - inFrom.y < cLeastWall) return;
+	AddWallFace(inBay, { inFrom, { inFrom.x, inTo.y }, inTo, { inTo.x, inFrom.y } });
 	AddWallCollider(inBay, inFrom, { inTo.x, inTo.y - cBelowFloor });
 }
 
@@ -117,15 +126,9 @@ std::vector<const Opening *> RoomBuilder::GetOpenings(const Bay &inBay) const
 void RoomBuilder::BuildBay(const Bay &inBay)
 {
 	const std::vector<const Opening *> openings = GetOpenings(inBay);
-	float done = 0;
-	for (const Opening *opening : openings)
-	{
-		const float y = opening->m_Y - m_Room.m_Y;
-		AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, y + opening->GetSill() });
-		AddWallAround(inBay, *opening);
-		done = y + opening->GetLintel();
-	}
-	AddWall(inBay, { inBay.m_Left, done }, { inBay.m_Right, m_Room.m_Height });
+	auto getSill = [&](size_t inOpening) { return openings[inOpening]->m_Y - m_Room.m_Y + openings[inOpening]->GetSill(); };
+	AddWall(inBay, { inBay.m_Left, 0 }, { inBay.m_Right, openings.empty()? m_Room.m_Height : getSill(0) });
+	for (size_t i = 0; i < openings.size(); ++i) AddWallAround(inBay, *openings[i], i + 1 < openings.size()? getSill(i + 1) : m_Room.m_Height);
 	DressBay(inBay);
 
 	const float stretch = EndsWithBeam(inBay)? 1 : 1 / std::cos(ToRadians(inBay.m_Bend / 2));	// In a corner, the slope reaches farther
@@ -176,16 +179,30 @@ int RoomBuilder::BeginsInCorner(const Bay &inBay)
 	return inBay.m_Previous != nullptr && inBay.m_Previous->m_Bend > cLeastBend? 1 : 0;
 }
 
-void RoomBuilder::AddWallAround(const Bay &inBay, const Opening &inOpening)
+/// Adds the wall beside and above an opening, up to inTop. Each half is one face, since light shows a seam where faces of different widths meet
+void RoomBuilder::AddWallAround(const Bay &inBay, const Opening &inOpening, float inTop)
 {
+	static constexpr float cCutCorner = 0.6f;								// Metres by which a door's upper corners are cut
 	const float y = inOpening.m_Y - m_Room.m_Y, sill = y + inOpening.GetSill(), lintel = y + inOpening.GetLintel();
 	const float middle = GetOffset(inOpening, inBay.m_Side);
 	const float left = middle - inOpening.GetWidth() / 2;
 	const float right = middle + inOpening.GetWidth() / 2;
-	if (left > inBay.m_Left) AddWall(inBay, { inBay.m_Left, sill }, { left, lintel });
-	if (right < inBay.m_Right) AddWall(inBay, { right, sill }, { inBay.m_Right, lintel });
+	const float split = std::clamp(middle, inBay.m_Left, inBay.m_Right);
+	const bool isCut = inOpening.HasTemplate() && inOpening.m_Kind != Opening::EKind::Gate, hasWallAbove = inTop - lintel >= cLeastWall;
+	for (const auto &[end, side] : { std::pair(inBay.m_Left, left), std::pair(inBay.m_Right, right) })
+	{
+		if (std::abs(end - split) < cLeastWall) continue;					// The other half of a gate is in the next bay
+		std::vector<Vec2> points{ { end, inTop }, { end, sill }, { side, sill } };
+		if (isCut) points.insert(points.end(), { { side, lintel - cCutCorner }, { side + std::copysign(cCutCorner, split - end), lintel } });
+		else points.push_back({ side, lintel });
+		if (hasWallAbove) points.insert(points.end(), { { split, lintel }, { split, inTop } });
+		AddWallFace(inBay, points);
+	}
+	if (left > inBay.m_Left) AddWallCollider(inBay, { inBay.m_Left, sill }, { left, lintel - cBelowFloor });
+	if (right < inBay.m_Right) AddWallCollider(inBay, { right, sill }, { inBay.m_Right, lintel - cBelowFloor });
 	if (inOpening.m_Kind == Opening::EKind::Glass) AddWallCollider(inBay, { left, sill }, { right, lintel });
 	if (middle >= 0) DressOpening(inOpening, inBay.m_Face.Moved(middle, y, 0));
+	if (hasWallAbove) AddWallCollider(inBay, { inBay.m_Left, lintel }, { inBay.m_Right, inTop - cBelowFloor });
 }
 
 std::vector<RoomBuilder::Stop> RoomBuilder::FindStops(const Bay &inBay) const
@@ -334,7 +351,6 @@ void RoomBuilder::DressOpening(const Opening &inOpening, const Stance &inAt)
 		return;
 	}
 	if (inOpening.m_Kind == Opening::EKind::Gate) return;					// The template of a gate has its own frame
-	AddPart("spandrels", inAt).Offer("slide", GetSlide(inAt)).Offer("rise", inOpening.m_Y - m_Room.m_Y);
 	if (Usage::TemplateTakes(inOpening.m_Template, "frame")) AddPart("doorframe", inAt);
 
 	static constexpr float cSignHeight = 2.86f;
