@@ -116,19 +116,19 @@ TEST_F(BakeTest, NarrowSidesOfARoundThingMeetWithoutSeams)
 	EXPECT_GE(numShared, 16);
 }
 
-TEST_F(BakeTest, ASlightlyBentFaceIsLitWhereItIsFarFromTheWorldsMiddle)
+TEST_F(BakeTest, ASlightlyBentFaceHasItsLightInPlaceFarFromTheWorldsMiddle)
 {
-	LoadUnlit(Box("Plate", "0 1 3", "1 1 1"));
-	const Vec3 far{ 300, 0, 0 };
+	LoadUnlit(Box("Plate", "0 1 3", "1 1 1") + Box("Roof", "0 1.1 2.6", "1.6 0.02 0.5"));
+	const Vec3 far{ 0, 300, 0 };
 	World::Find("Hall")->SetPosition(far);
 	const Res<Mesh> mesh = new Mesh;
-	mesh->m_Positions = { { -0.5f, 0, -0.5f }, { -0.5f, 0, 0.5f }, { 0.5f, 0.008f, 0.5f }, { 0.5f, 0, -0.5f } };
+	mesh->m_Positions = { { -0.5f, 0, -0.5f }, { -0.2f, 0, 0.3f }, { 0.5f, 0, 0.5f }, { 0.5f, 0.008f, -0.5f } };
 	mesh->m_Normals.assign(4, cUp);
 	mesh->m_Indices = { 0, 1, 2, 0, 2, 3 };
 	mesh->MarkChanged();
 	World::Find("Plate")->Need<Renderer>().m_Mesh = mesh;
 	BakedLight::Bake();
-	for (const float x : { -0.4f, 0.4f }) EXPECT_GT(GetLight("Plate", far + Vec3{ x, 1, 3 }).y, GetLight("Near", far + Vec3{ 1.5f, 0, 2.9f }).y) << x;
+	EXPECT_GT(GetLight("Plate", far + Vec3{ 0, 1, 3.2f }).y, 1.5f * GetLight("Plate", far + Vec3{ 0.2f, 1.004f, 2.65f }).y) << "below the roof it is dark";
 }
 
 TEST_F(BakeTest, LightFadesWithTheDistanceAndStaysInTheRoom)
