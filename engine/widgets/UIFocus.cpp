@@ -18,6 +18,7 @@ COMPONENT(UIFocus, .m_Priority = 1000);								// Runs after everything that mov
 
 static Ref<SceneObject> sFocused;
 static bool sIsOn = false;											// Some object has the focus. It stays true when that object is destroyed
+static bool sWasReachable = false;									// The focused object could be pressed at some time since it got the focus
 static Ref<UIFocus> sFrame;
 static Vec3 sPlace;													// The last position of the focused object, for when it is destroyed
 static std::vector<Ref<SceneObject>> sCovered;						// Objects that lost the focus to a popup in front of them
@@ -36,6 +37,7 @@ void UIFocus::Set(SceneObject *inObject)
 	sIsOn = inObject != nullptr;
 	if (sFocused == inObject) return;
 	sFocused = inObject;
+	sWasReachable = false;
 	if (inObject == nullptr) return;
 	if (UIDraggablePanel *const list = inObject->GetAbove<UIDraggablePanel>()) list->Show(*inObject);
 	UIRoot *const root = inObject->GetAbove<UIRoot>();
@@ -71,16 +73,18 @@ using UI::GetPlace;
 
 // ---- Finding controls
 
-/// True when it can be pressed, or a list only has to scroll to it
-static bool IsReachable(const SceneObject &inObject)
+/// True when a finger could touch it, or a list only has to scroll to it
+static bool IsInSight(const SceneObject &inObject)
 {
 	Vec2 pixels;
 	const UICollider *const collider = inObject.Get<UICollider>();
-	if (collider == nullptr || !collider->IsLive() || !collider->m_TakesFocus || !UIPress::CanClick(inObject)) return false;
+	if (collider == nullptr || !collider->IsLive() || !collider->m_TakesFocus) return false;
 	if (UIHit::FindCenter(*collider, pixels)) return true;
 	const UIDraggablePanel *const list = inObject.GetAbove<UIDraggablePanel>();
 	return list != nullptr && !list->IsShown(inObject) && UIHit::FindCenter(list->GetObject(), pixels);
 }
+
+static bool IsReachable(const SceneObject &inObject) { return UIPress::CanClick(inObject) && IsInSight(inObject); }
 
 static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { return std::max({ 0.0f, inMinB - inMaxA, inMinA - inMaxB }); }
 
@@ -221,6 +225,15 @@ static void Push(const Vec2 &inPush)
 		}
 }
 
+/// A button that gets disabled keeps the focus. Otherwise, who presses it once more than it works would press another one
+static bool KeepsFocus()
+{
+	if (!sFocused) return false;
+	if (!IsReachable(*sFocused)) return sWasReachable && IsInSight(*sFocused);
+	sWasReachable = true;
+	return true;
+}
+
 static void TakeSuggestion()
 {
 	if (!sSuggested || !IsReachable(*sSuggested)) return;
@@ -264,7 +277,7 @@ void UIFocus::Step()
 	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty();	// This includes the key that has just opened a menu
 	if (push != Vec2() || isNew || isKeyInUse) sIsPointerInUse = false;
 	if (!sIsOn) sCovered.clear();
-	else if (!sFocused || !IsReachable(*sFocused)) PassOn();
+	else if (!KeepsFocus()) PassOn();
 	SceneObject *const selected = isForMenus && push != Vec2() && !wasShown? FindSelected() : nullptr;
 	if (selected != nullptr)
 	{

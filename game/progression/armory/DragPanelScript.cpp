@@ -21,6 +21,7 @@ void DragPanelScript::OnFrame()
 {
 	const float scale = GetObject().GetParentPose().m_Scale.x;
 	if (scale > 0) GetObject().Need<UIPanel>().m_ClipSize.x = float(Picture::GetWidth()) / scale;
+	SelectFocused();
 }
 
 // ---- The cards
@@ -86,6 +87,16 @@ void DragPanelScript::Select(const WeaponItemScript &inItem)
 }
 
 void DragPanelScript::OnDragFinished() { SelectNearest(std::lround(-GetObject().GetLocalPosition().x / m_Grid->m_CellWidth)); }
+
+/// The buttons below the list are about the selected card, so keys and pads select as they move along
+void DragPanelScript::SelectFocused()
+{
+	const SceneObject *const focused = UI::GetFocused();
+	if (focused == nullptr) return;
+	const auto isFocused = [focused](const Ref<WeaponItemScript> &inItem) { return &inItem->GetObject() == focused; };
+	const auto item = std::ranges::find_if(m_Items, isFocused);
+	if (item != m_Items.end() && item - m_Items.begin() != long(m_SelectedIndex)) Select(**item);
+}
 
 void DragPanelScript::SelectNearest(long inIndex)
 {

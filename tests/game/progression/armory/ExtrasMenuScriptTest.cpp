@@ -88,17 +88,33 @@ TEST_F(ExtrasMenuScriptTest, OnlyTheSelectedCardIsBlue)
 	}
 }
 
-TEST_F(ExtrasMenuScriptTest, KeysGoOnFromTheSelectedWeapon)
+TEST_F(ExtrasMenuScriptTest, KeysSelectWeaponsAsTheyMoveAlong)
 {
 	Visit(20000, 0);
 	Press("WeaponsMenuFolderTitleBtn");
 	for (int i = 1; i < 8; ++i) PressOne(Text("WeaponItem ", i));
 	Tap("Right");
 	EXPECT_EQ(GetFocus(), "WeaponItem 8");
-	for (int i = 0; i < 3; ++i) Tap("Right");
+	const std::string name = GetText("WeaponsMenu/WeaponNameLbl");
+	Tap("Right");
+	EXPECT_NE(GetText("WeaponsMenu/WeaponNameLbl"), name);
 	Tap("Down");
 	Tap("Up");
-	EXPECT_EQ(GetFocus(), "WeaponItem 7") << "the selected one, and not the nearest";
+	EXPECT_EQ(GetFocus(), "WeaponItem 9") << "the selected one, and not the nearest";
+}
+
+TEST_F(ExtrasMenuScriptTest, WhoBuysOnceMoreThanFitsSellsNothing)
+{
+	m_Way = EWay::Keys;
+	Visit(20000, 0);
+	PressOne("EquipmentsMenuFolderTitleBtn");
+	PressOne("Weapon1MagazineBuyBtn");
+	for (int i = 0; i < 30; ++i) Tap("Return");
+	EXPECT_FALSE(Get("Weapon1MagazineBuyBtn").Need<UIButton>().IsEnabled());
+	EXPECT_EQ(GetFocus(), "Weapon1MagazineBuyBtn");
+	const std::string rounds = GetText("Weapon1/MagazineUpgradePnl/CountLbl");
+	Tap("Return");
+	EXPECT_EQ(GetText("Weapon1/MagazineUpgradePnl/CountLbl"), rounds);
 }
 
 struct ArmoryByWayTest : ExtrasMenuScriptTest, testing::WithParamInterface<EWay> { };
