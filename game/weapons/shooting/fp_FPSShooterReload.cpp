@@ -64,14 +64,16 @@ void fp_FPSShooter::FinishReloading()
 	OnReloadingFinished.Raise();
 }
 
-/// Ends a reload. The model comes to rest while the weapon goes down
+/// Ends a reload or a shot. The model comes to rest while the weapon goes down: at the end of the same clip, since another one may not move all its parts
 void fp_FPSShooter::StopAnimations()
 {
 	m_ReloadTaskID.Stop();
-	if (m_IsReloading) FinishReloading();									// It may be taken in hand again without having been switched off
+	const bool wasReloading = m_IsReloading;
+	if (wasReloading) FinishReloading();									// It may be taken in hand again without having been switched off
 	if (!m_AnimationObject) return;
-	for (const Ref<AnimationState> &last : { m_AnimationReloadOut, m_AnimationReload, m_AnimationShoot })
-		if (last) return RestAtEndOf(*last);
+	const Ref<AnimationState> &endOfReload = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload;
+	const Ref<AnimationState> &last = wasReloading || !m_AnimationShoot? endOfReload : m_AnimationShoot;
+	if (last) RestAtEndOf(*last);
 }
 
 void fp_FPSShooter::RestAtEndOf(AnimationState &ioState)

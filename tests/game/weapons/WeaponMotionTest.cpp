@@ -201,6 +201,31 @@ TEST_F(ThrownWeaponTest, FliesInTheFrameInWhichItLeavesTheHand)
 		}
 }
 
+struct CutOffShotTest : WeaponArena { };
+
+TEST_F(CutOffShotTest, LeavesNoPartOutOfPlaceWhenTheWeaponIsTakenAgain)
+{
+	for (const auto &[weapon, part] : { std::pair{ Weapon::TripMine, "Mine" }, { Weapon::AK48, "Trigger" }, { Weapon::Karabina, "Trigger" } })
+	{
+		SCOPED_TRACE(ToName(weapon));
+		Enter();
+		PlayerStatus::m_Player->Camera->SetYaw(180);
+		Take(weapon);
+		Run(1.5);
+		const SceneObject &moved = *PlayerStatus::m_Player->Camera->GetObject().FindBelow(part);
+		const Vec3 place = moved.GetLocalPosition(), angles = moved.GetLocalEuler();
+		Press(ButtonType::Fire, true);
+		Run(weapon == Weapon::TripMine? 0.6 : 0.05);
+		PlayerStatus::m_Inventory->ActivateWeapon(Weapon::Paralyzer, true);
+		Press(ButtonType::Fire, false);
+		Run(1.5);
+		PlayerStatus::m_Inventory->ActivateWeapon(weapon, true);
+		Run(1.5);
+		EXPECT_LT(GetDistance(moved.GetLocalPosition(), place), 0.001f);
+		EXPECT_LT(GetDistance(moved.GetLocalEuler(), angles), 1);
+	}
+}
+
 struct SpentCasesTest : WeaponArena { };
 
 TEST_F(SpentCasesTest, StayOutOfTheWayOfWhoRunsAfterThem)
