@@ -19,6 +19,7 @@ static constexpr Color cPulseColor{ 1, 0.4f, 0, 1 };
 static constexpr float cTurnTime = 0.7f;									// Seconds of the player's time
 static constexpr float cParticleFadeTime = 2;
 static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
+static constexpr float cArrowLength = 4.2f;									// Metres from his feet to its tip
 static constexpr float cSeesThings = 5, cBesideMarker = 1.8f;				// Metres from him to the marker, and from there to what is to be used
 
 void ObjectiveHelperButton::OnCreated()
@@ -156,7 +157,12 @@ Task ObjectiveHelperButton::Guide()
 		m_Arrow->SetPosition(feet);
 		const std::optional<Vec3> target = WayFinder::GetNext(feet);
 		m_Arrow->SetActive(!IsAtGoal(feet, target));
-		if (target && GetDistance(*target, feet) > cAtMarker) m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
+		const float distance = target? GetDistance(*target, feet) : 0;
+		if (distance > cAtMarker)
+		{
+			m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
+			m_Arrow->SetLocalScale({ 1, 1, std::min(distance / cArrowLength, 1.0f) });	// It would lead past a near turn
+		}
 		if (particles && Clock::Now() >= fadeStart) particles->Stop();
 		co_await NextFrame();
 	}
