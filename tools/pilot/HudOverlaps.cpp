@@ -39,7 +39,7 @@ static bool IsMeant(const std::string &inA, const std::string &inB)
 	{
 		{ "Messages", "MAIN-HUD/" }, { "Messages", "Gadgets/" }, { "Messages", "Health" }, { "Messages", "Objective" },		// Hints fly to what they speak of
 		{ "Messages", "Sight" }, { "Objective", "Sight" }, { "Objective", "MAIN-HUD/" },		// New objectives and countdowns begin large in the middle
-		{ "Gadgets/", "MAIN-HUD/" },											// One fades as the other appears, when he takes another device
+		{ "Gadgets/", "MAIN-HUD/" }, { "Use/", "MAIN-HUD/" },					// One fades as the other appears, when he takes another device
 	};
 	return std::ranges::any_of(cMeant, [&](const auto &inPair)
 	{
