@@ -167,7 +167,11 @@ void WayFinder::FindIslands()
 
 Task WayFinder::KeepWatch()
 {
-	for (;; co_await Seconds(cInterval)) Look(false);
+	for (;; co_await Seconds(cInterval))
+	{
+		Look(false);
+		ShowArrow();														// He may see the marker by now
+	}
 }
 
 void WayFinder::LookAgain() { if (m_THIS) m_THIS->Look(true); }
@@ -278,10 +282,12 @@ static bool IsBesideSeenMarker(const Vec3 &inTurn, const Vec3 &inMarker)
 	return !isHidden && !FindDoor(EDoors::Closed, feet, inMarker);
 }
 
+void WayFinder::ShowArrow() const { m_Arrow->SetActive(m_Turn && !IsBesideSeenMarker(*m_Turn, m_Marker)); }
+
 void WayFinder::SetTurn(const std::optional<Vec3> &inTurn)
 {
 	m_Turn = inTurn;
-	m_Arrow->SetActive(inTurn && !IsBesideSeenMarker(*inTurn, m_Marker));
+	ShowArrow();
 	if (inTurn) m_Arrow->SetPosition(*inTurn);
 	OnWayFound.Raise();
 }

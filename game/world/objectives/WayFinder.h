@@ -47,6 +47,7 @@ private:
 	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet);
 	Vec3				LeadTo(UseSwitch &inButton);
 	void				SetTurn(const std::optional<Vec3> &inTurn);
+	void				ShowArrow() const;
 
 	STATIC_FIELD(Ref<WayFinder>, m_THIS);
 
