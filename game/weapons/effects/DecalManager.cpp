@@ -26,6 +26,13 @@ void DecalManager::UnregisterDecal(DecalType inDecalType)
 	m_DecalList[size_t(inDecalType)].reset();
 }
 
+/// Stains would look like gaps in a line of light
+static bool IsLamp(const Renderer &inRenderer)
+{
+	static const MaterialValue cGlow("_Glow");
+	return inRenderer.GetMaterial() && inRenderer.GetMaterial()->GetNumber(cGlow) > 0;
+}
+
 /// Places a decal on the visible surface, which is often finer than the collider, and may be beside or above it in the tree
 static bool PlaceOnSurface(DecalSet &ioDecals, const DecalProjector &inProjector, const RayHit &inHit)
 {
@@ -37,7 +44,7 @@ static bool PlaceOnSurface(DecalSet &ioDecals, const DecalProjector &inProjector
 		for (const Renderer *renderer : at->GetAllBelow<Renderer>())
 		{
 			if (searched != nullptr && renderer->GetObject().IsBelow(*searched)) continue;
-			if (renderer->GetBounds().Overlaps(around) && ioDecals.Place(inProjector, *renderer)) return true;
+			if (!IsLamp(*renderer) && renderer->GetBounds().Overlaps(around) && ioDecals.Place(inProjector, *renderer)) return true;
 		}
 	const MeshCollider *const shape = dynamic_cast<const MeshCollider *>(inHit.m_Collider.Get());
 	return shape != nullptr && shape->GetMesh() && ioDecals.Place(inProjector, object, *shape->GetMesh());

@@ -77,6 +77,17 @@ TEST_F(DecalManagerTest, AnExplosionLeavesABurn)
 	EXPECT_NEAR(GetDecals().front().m_Projector.m_Position.x, 3, 1e-3f);
 }
 
+TEST_F(DecalManagerTest, LeavesLampsClean)
+{
+	Make();
+	for (const char *material : { "Steel", "Shine" })
+	{
+		World::Find("/Floor/Seen")->Need<Renderer>().SetMaterial(Resources::Load<Material>(Text("Materials/", material)));
+		EXPECT_EQ(Drop({ 0, 1, 0 }), std::string_view(material) == "Steel");
+		Make();
+	}
+}
+
 TEST_F(DecalManagerTest, NeedsAnItem)
 {
 	Make("m_MaxDecals='0'");
