@@ -39,7 +39,7 @@ TEST_F(Exodus00Test, WhoGoesBackFindsEverything)
 {
 	ASSERT_EQ(WalkUpTo("go \"Bay Entry\""), "");
 	EXPECT_EQ(Collect({ "Lounge", "Kiosk", "Checkin", "Office", "Sorting" }, { "Crew", "Kiosk" }, { "Crew", "Screening" }), "");
-	ASSERT_EQ(WalkUpTo("picture 06-pod"), "");
+	ASSERT_EQ(WalkUpTo("run Hatch"), "");
 	EXPECT_EQ(Collect({ "Suits" }, { }, { "Bay" }), "");
 	EXPECT_EQ(WalkUpTo(), "");
 }
