@@ -7,6 +7,8 @@
 class ParticleSystem final : public Component
 {
 public:
+	static constexpr float cNoFloor = -1e6f;
+
 	FIELD(Res<Material>, m_Material);									///< Without one, a soft puff is drawn. Systems that share a material are drawn together
 	FIELD(float, m_Duration, 5);											///< Seconds of one round of emitting
 	FIELD(bool, m_IsLooped, true);
@@ -33,7 +35,7 @@ public:
 	FIELD(float, m_Stretch, 0);												///< Length along the flight, as the seconds in which it flies that far
 	/// Pictures side by side in the material's texture; one is picked for each particle
 	FIELD(int, m_Columns, 1);
-	FIELD(float, m_Floor, -1e6f);											///< Height in the world. Particles lie on it; it would cut large ones off in a line
+	FIELD(float, m_Floor, cNoFloor);											///< Height in the world. Particles lie on it, since it would cut off large ones
 
 	struct Particle { Vec3 m_Position, m_Velocity; float m_Age, m_Life, m_Size, m_Angle, m_Spin; int m_Picture; };
 

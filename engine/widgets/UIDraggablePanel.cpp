@@ -132,6 +132,7 @@ void UIDraggablePanel::Show(const SceneObject &inItem)
 	const Vec2 way = ToParent(Vec2{ getWay(clip.m_Min.x, clip.m_Max.x, item.m_Min.x, item.m_Max.x),
 		getWay(clip.m_Min.y, clip.m_Max.y, item.m_Min.y, item.m_Max.y) } * m_Ways);
 	if (way != Vec2()) UISpring::Begin(GetObject(), GetObject().GetLocalPosition() + Vec3{ way.x, way.y, 0 }, cSettleStrength);
+	OnFocused.Raise(inItem);
 }
 
 // ---- Fingers

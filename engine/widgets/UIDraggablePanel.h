@@ -18,6 +18,7 @@ public:
 	Event<void ()>		OnDragFinished;										///< Raised once per drag, when the finger is lifted
 	/// Raised when the wheel asks a list that comes to rest by itself to go on by so many items
 	Event<void (int)>	OnStepped;
+	Event<void (const SceneObject &)> OnFocused;							///< Raised when keys or a pad move the focus to an item
 
 	UIPanel &			GetPanel() const;
 	void				MoveBy(const Vec2 &inBy);							///< Moves it by units of its parent
@@ -32,7 +33,7 @@ public:
 	void				SetScroll(float inPart);
 	float				GetShownPart() const;								///< The visible part of its content's length, 0 to 1
 	bool				IsShown(const SceneObject &inItem) const;			///< True when the item's centre is visible
-	void				Show(const SceneObject &inItem);					///< Scrolls to the item if it isn't visible
+	void				Show(const SceneObject &inItem);					///< Scrolls to the item that has the focus if it isn't visible
 
 protected:
 	void				OnCreated() override;

@@ -14,6 +14,7 @@ void DragPanelScript::OnCreated()
 {
 	UIDraggablePanel &panel = GetObject().Need<UIDraggablePanel>();
 	panel.OnDragFinished.Add(this, &DragPanelScript::OnDragFinished);
+	panel.OnFocused.Add(this, &DragPanelScript::OnFocused);
 	panel.OnStepped.Add(this, [this](int inItems) { SelectNearest(long(m_SelectedIndex) + inItems); });
 }
 
@@ -21,7 +22,6 @@ void DragPanelScript::OnFrame()
 {
 	const float scale = GetObject().GetParentPose().m_Scale.x;
 	if (scale > 0) GetObject().Need<UIPanel>().m_ClipSize.x = float(Picture::GetWidth()) / scale;
-	SelectFocused();
 }
 
 // ---- The cards
@@ -89,13 +89,10 @@ void DragPanelScript::Select(const WeaponItemScript &inItem)
 void DragPanelScript::OnDragFinished() { SelectNearest(std::lround(-GetObject().GetLocalPosition().x / m_Grid->m_CellWidth)); }
 
 /// The buttons below the list are about the selected card, so keys and pads select as they move along
-void DragPanelScript::SelectFocused()
+void DragPanelScript::OnFocused(const SceneObject &inItem)
 {
-	const SceneObject *const focused = UI::GetFocused();
-	if (focused == nullptr) return;
-	const auto isFocused = [focused](const Ref<WeaponItemScript> &inItem) { return &inItem->GetObject() == focused; };
-	const auto item = std::ranges::find_if(m_Items, isFocused);
-	if (item != m_Items.end() && item - m_Items.begin() != long(m_SelectedIndex)) Select(**item);
+	const WeaponItemScript *const item = inItem.Get<WeaponItemScript>();
+	if (item != nullptr && item != &GetItem(m_SelectedIndex)) Select(*item);
 }
 
 void DragPanelScript::SelectNearest(long inIndex)

@@ -28,7 +28,7 @@ private:
 	void				OnCreated() override;
 	void				OnFrame() override;
 	void				OnDragFinished();
-	void				SelectFocused();
+	void				OnFocused(const SceneObject &inItem);
 	void				SelectNearest(long inIndex);
 	void				Highlight(size_t inIndex);
 	Vec3				GetRestingPlace() const;

@@ -38,10 +38,9 @@ class ExplosionEffect : public Component
 	void RestOnFloor() const
 	{
 		static constexpr float cReach = 2;									// Metres that large clouds sink
-		static constexpr float cNone = -1e6f;
 		RayHit hit;
 		const bool isNear = PhysicsWorld::Ray(GetObject().GetPosition() + cUp * 0.1f, -cUp, cReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit);
-		for (ParticleSystem *system : GetObject().GetAllBelow<ParticleSystem>()) system->m_Floor = isNear? hit.m_Point.y : cNone;
+		for (ParticleSystem *system : GetObject().GetAllBelow<ParticleSystem>()) system->m_Floor = isNear? hit.m_Point.y : ParticleSystem::cNoFloor;
 	}
 
 	void ShakePlayer() const
