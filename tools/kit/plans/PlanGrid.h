@@ -27,6 +27,8 @@ struct Stance
 	Stance				Moved(float inRight, float inUp, float inAhead) const;
 	Stance				Raised(float inUp) const							{ return { m_At + cUp * inUp, m_Yaw }; }
 	Stance				Turned(float inDegrees) const						{ return { m_At, m_Yaw + inDegrees }; }
+	Vec3				GetAhead() const									{ return Moved(0, 0, 1).m_At - m_At; }
+	Vec3				GetRight() const									{ return Moved(1, 0, 0).m_At - m_At; }
 
 	Vec3				m_At;
 	float				m_Yaw = 0;

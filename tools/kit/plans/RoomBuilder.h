@@ -125,11 +125,12 @@ private:
 	// ---- Ceiling
 	void				BuildCeiling();
 	ESide				GetLongWay() const;									///< Beams and strips of light lie across the shorter one
+	Stance				GetMount(const Vec3 &inAt) const;					///< A lamp there looks along the room's longer way
 	void				BuildBeams();
 	CellSet				SpreadLamps() const;
 	Vec3				GetLampShift(const GridCell &inCell) const;
 	Vec3				MoveClear(const Vec3 &inLamp) const;
-	void				MoveAlarmLamps(const Vec3 &inLamp, const Vec3 &inShift) const;
+	void				MovePlannedLamps(const Vec3 &inLamp, const Vec3 &inShift) const;
 	XmlElement			GetLamps(const Vec3 &inAt);							///< The recipe for a lamp at this place
 	void				AddLamp(const Vec3 &inAt, float inDrop, const std::string &inRole, float inShare);
 	void				AddFill(const Vec3 &inAt, const std::string &inColor, float inIntensity, float inRange);	///< Adds light without a visible lamp

@@ -63,7 +63,7 @@ void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 		if ((cell.m_Column + cell.m_Row) % 2 != 0)
 		{
 			AddLamp(cell.GetMiddle(underside), underside - below, "gallerylamp", 0.7f);
-			MoveAlarmLamps(cell.GetMiddle(underside), { });
+			MovePlannedLamps(cell.GetMiddle(underside), { });
 		}
 		else AddFill(cell.GetMiddle(inY + 2.4f), m_Style["light"], m_Style.GetNumber("bright") * 4, 7);
 	}
