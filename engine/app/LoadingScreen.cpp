@@ -22,6 +22,7 @@ void LoadingScreen::Begin()
 void LoadingScreen::Show(double inSeconds, float inProgress)
 {
 	SDL_PumpEvents();
+	Picture::FollowWindow();
 	Gui::Clear();
 	Paint(inSeconds, inProgress);
 	Device::Interrupt(&Gui::Draw);

@@ -66,12 +66,12 @@ int Picture::GetWidth() { return sWidth; }
 int Picture::GetHeight() { return sHeight; }
 void Picture::SetSize(int inWidth, int inHeight) { sWidth = inWidth; sHeight = inHeight; }
 
-static void FollowWindow()
+void Picture::FollowWindow()
 {
 	int width, height;
 	SystemWindow::GetSize(width, height);
 	if (width == sWidth && height == sHeight) return;
-	Picture::SetSize(width, height);
+	SetSize(width, height);
 	Device::SetWindowSize(width, height);
 }
 
@@ -141,7 +141,7 @@ void Camera::DrawNow()
 static void Draw()
 {
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
-	FollowWindow();
+	Picture::FollowWindow();
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	TextureQueue::UploadAll();
 	Scenery::Update();

@@ -16,6 +16,7 @@ namespace Picture
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Sets what GetWidth and GetHeight return without a window
+	void			FollowWindow();											///< Takes over the window's size. Each frame does so before it is drawn
 	void			Capture(Texture &outPicture);							///< Copies the last picture drawn. Only while the window is open
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
 	int				CountDrawCalls();										///< The draw calls that all cameras would need now. Nothing is drawn

@@ -1,6 +1,7 @@
 #include "engine/app/LoadingScreen.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
+#include "tests/support/GameWindow.h"
 #include "tests/support/WorldTest.h"
 #include <cstdlib>
 
@@ -38,5 +39,18 @@ TEST_F(LoadingScreenTest, EachLoadBeginsWithTheSceneItLeavesAndAnEmptyBar)
 		for (int i = 0; i < 10; ++i) hasFilled(1);
 		EXPECT_TRUE(hasFilled(1));
 	}
+	Picture::Close();
+}
+
+/// Else a window that shrinks while a level loads stays black until it is loaded
+TEST_F(LoadingScreenTest, ItFollowsTheWindow)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	ASSERT_TRUE(Picture::Open(640, 360, "Test", true));
+	LoadingScreen screen;
+	screen.Begin();
+	ResizeWindow(400, 300);
+	screen.Show(1, 0.5f);
+	EXPECT_EQ(Text(Picture::GetWidth(), " x ", Picture::GetHeight()), "400 x 300");
 	Picture::Close();
 }

@@ -1,8 +1,8 @@
 #include "engine/app/WindowSettings.h"
 #include "engine/picture/SystemWindow.h"
 #include "engine/platform/Platform.h"
+#include "tests/support/GameWindow.h"
 #include "tests/support/WorldTest.h"
-#include <SDL.h>
 #include <cstdlib>
 
 struct WindowSettingsTest : WorldTest { };
@@ -27,12 +27,10 @@ TEST_F(WindowSettingsTest, FullScreenKeepsTheSizeOfTheWindow)
 		SystemWindow::GetWindowedSize(width, height);
 		return Text(width, " x ", height);
 	};
-	SDL_Window *window = nullptr;
-	for (uint32_t id = 1; window == nullptr; ++id) window = SDL_GetWindowFromID(id);
 	for (const int width : { 700, 800 })
 	{
 		const std::string size = Text(width, " x 450");
-		SDL_SetWindowSize(window, width, 450);								// As when the player draws it larger
+		ResizeWindow(width, 450);
 		SystemWindow::SetFullScreen(true);
 		EXPECT_TRUE(SystemWindow::IsFullScreen());
 		EXPECT_EQ(getSize(), size);

@@ -9,8 +9,8 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
 #include "engine/widgets/UIAtlas.h"
+#include "tests/support/GameWindow.h"
 #include "tests/support/WorldTest.h"
-#include <SDL.h>
 #include <cstdlib>
 #include <filesystem>
 #include <utility>
@@ -253,16 +253,12 @@ TEST_F(DrawTest, MeshesChange)
 TEST_F(DrawTest, WindowChangesItsSize)
 {
 	Scene(cCamera);
-	SDL_Window *window = nullptr;
-	for (int id = 1; window == nullptr && id < 1000; ++id) window = SDL_GetWindowFromID(id);
-	SDL_SetWindowSize(window, 400, 300);
-	SDL_PumpEvents();
+	ResizeWindow(400, 300);
 	const Texture &picture = Draw();
 	EXPECT_EQ(Picture::GetWidth(), 400);
 	EXPECT_EQ(picture.GetHeight(), 300);
 	EXPECT_NEAR(Camera::GetMain()->GetAspect(), 4 / 3.0f, 0.01f);
-	SDL_SetWindowSize(window, cWidth, cHeight);
-	SDL_PumpEvents();
+	ResizeWindow(cWidth, cHeight);
 	Draw();
 }
 
@@ -776,12 +772,9 @@ TEST_F(DrawTest, TheLastPassFollowsTheWindow)
 	Scene(cCamera);
 	AddShape("Quad", { 0, 0, 2 }, Plain(cRed)).GetObject().SetLocalEuler({ 0, 0, 20 });
 	Picture::SetQuality(1);
-	SDL_Window *window = nullptr;
-	for (int id = 1; window == nullptr && id < 1000; ++id) window = SDL_GetWindowFromID(id);
 	const auto look = [&](int inWidth, int inHeight)
 	{
-		SDL_SetWindowSize(window, inWidth, inHeight);
-		SDL_PumpEvents();
+		ResizeWindow(inWidth, inHeight);
 		return Draw().m_Pixels;
 	};
 	look(300, 500);

@@ -1,7 +1,7 @@
 #include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UISprite.h"
 #include "tests/engine/widgets/WidgetsTest.h"
-#include <SDL.h>
+#include "tests/support/GameWindow.h"
 #include <cstdlib>
 
 /// The demonstration in a real window, with real events of a mouse. Skipped only where there is no display
@@ -20,19 +20,12 @@ struct MouseTest : WidgetsTest
 		SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT);
 	}
 
-	static uint32_t GetWindow()
-	{
-		uint32_t number = 1;
-		while (SDL_GetWindowFromID(number) == nullptr) ++number;
-		return number;
-	}
-
 	/// To the middle of a widget
 	static void Point(const char *inWidget)
 	{
 		Vec2 at;
 		ASSERT_TRUE(UI::GetScreenCenter(inWidget, at)) << inWidget;
-		SDL_Event event{ .motion = { .type = SDL_MOUSEMOTION, .windowID = GetWindow(), .x = int(at.x), .y = 720 - int(at.y) } };
+		SDL_Event event{ .motion = { .type = SDL_MOUSEMOTION, .windowID = FindWindowNumber(), .x = int(at.x), .y = 720 - int(at.y) } };
 		SDL_PushEvent(&event);
 		Run(0.3);
 	}
@@ -41,8 +34,8 @@ struct MouseTest : WidgetsTest
 	{
 		Vec2 at;
 		ASSERT_TRUE(UI::GetScreenCenter(inWidget, at)) << inWidget;
-		SDL_Event event{ .button = { .type = uint32_t(inIsDown? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP), .windowID = GetWindow(), .button = SDL_BUTTON_LEFT,
-			.state = uint8_t(inIsDown? SDL_PRESSED : SDL_RELEASED), .x = int(at.x), .y = 720 - int(at.y) } };
+		SDL_Event event{ .button = { .type = uint32_t(inIsDown? SDL_MOUSEBUTTONDOWN : SDL_MOUSEBUTTONUP), .windowID = FindWindowNumber(),
+			.button = SDL_BUTTON_LEFT, .state = uint8_t(inIsDown? SDL_PRESSED : SDL_RELEASED), .x = int(at.x), .y = 720 - int(at.y) } };
 		SDL_PushEvent(&event);
 		Run(0.3);
 	}
@@ -90,7 +83,7 @@ TEST_F(MouseTest, ReturnBringsBackTheFocusThatTheMouseTook)
 	Point("AskBtn");
 	Point("Deck3");
 	ASSERT_EQ(UIFocus::Get(), nullptr);
-	SDL_Event event{ .key = { .type = SDL_KEYDOWN, .windowID = GetWindow(), .state = SDL_PRESSED, .keysym = { SDL_SCANCODE_RETURN, SDLK_RETURN } } };
+	SDL_Event event{ .key = { .type = SDL_KEYDOWN, .windowID = FindWindowNumber(), .state = SDL_PRESSED, .keysym = { SDL_SCANCODE_RETURN, SDLK_RETURN } } };
 	SDL_PushEvent(&event);
 	Run(0.1);
 	EXPECT_NE(UIFocus::Get(), nullptr);
@@ -103,7 +96,7 @@ TEST_F(MouseTest, ReturnBringsBackTheFocusThatTheMouseTook)
 TEST_F(MouseTest, TheWheelTurnsTheList)
 {
 	Point("Deck3");
-	SDL_Event event{ .wheel = { .type = SDL_MOUSEWHEEL, .windowID = GetWindow(), .preciseY = -1 } };
+	SDL_Event event{ .wheel = { .type = SDL_MOUSEWHEEL, .windowID = FindWindowNumber(), .preciseY = -1 } };
 	SDL_PushEvent(&event);
 	Run(0.1);
 	EXPECT_GT(World::Find("List")->GetLocalPosition().y, 50);

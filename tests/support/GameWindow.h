@@ -1,0 +1,17 @@
+#pragma once
+#include <SDL.h>
+
+/// The number by which events name the game's window
+inline uint32_t FindWindowNumber()
+{
+	uint32_t number = 1;
+	while (SDL_GetWindowFromID(number) == nullptr) ++number;
+	return number;
+}
+
+/// As when the player draws at the window's edge
+inline void ResizeWindow(int inWidth, int inHeight)
+{
+	SDL_SetWindowSize(SDL_GetWindowFromID(FindWindowNumber()), inWidth, inHeight);
+	SDL_PumpEvents();
+}
