@@ -805,6 +805,26 @@ TEST_F(DrawTest, OnlyAPatternGoesOnBeyondItsEdge)
 	EXPECT_NE(At({ 0.23f, 0, 2 }), "red");
 }
 
+/// The picture lies where the point was built, whatever the UVs say
+TEST_F(DrawTest, ATriplanarPictureGoesRoundCorners)
+{
+	Scene(cCamera);
+	const Res<Texture> halves = new Texture;
+	halves->SetSize(2, 1);
+	halves->m_Pixels = { 0xFF0000FF, 0xFF00FF00 };
+	halves->m_HasMips = false;
+	const Res<Material> material = Plain(cWhite);
+	material->SetTexture(Material::cMainTexture, halves);
+	material->SetNumber(MaterialValue("_Triplanar"), 1);
+	SceneObject &box = AddShape("Box", { 0, 0, 2 }, material).GetObject();
+	box.SetLocalEuler({ 0, 45, 0 });
+	Draw();
+	const Vec3 onTwoSides[] = { { -0.25f, 0, -0.5f }, { 0.25f, 0, -0.5f }, { 0.5f, 0, -0.25f }, { 0.5f, 0, 0.25f } };
+	std::string seen;
+	for (const Vec3 &point : onTwoSides) seen += At(box.GetPose() * point) + " ";
+	EXPECT_EQ(seen, "green red green red ");
+}
+
 /// Things come and go in any order
 TEST_F(DrawTest, WhatIsTakenAwayTakesNothingElseAlong)
 {
