@@ -37,6 +37,7 @@ static std::string sPlayersFolder;
 static std::string sLightFolder = "out/light";
 static bool sIsRunning = false;										// True in a real window with a player, false in tests and rehearsals
 static bool sIsPaused = false, sIsQuitting = false;
+static bool sIsUncovered = false;									// Another window lay over this one, and its picture may be gone there
 static std::optional<bool> sPauseAfterLoad;					// A pause that came during a load: it is told afterwards, since a half-built scene can't take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
@@ -109,6 +110,7 @@ static void SetPaused(bool inIsPaused)
 		return;
 	}
 	if (inIsPaused == std::exchange(sIsPaused, inIsPaused)) return;
+	sIsUncovered = false;
 	Sound::SetPaused(inIsPaused);
 	App::OnPaused.Raise(inIsPaused);
 }
@@ -117,6 +119,7 @@ static void TakeWindowEvent(uint8_t inEvent)
 {
 	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST || inEvent == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
 	else if (inEvent == SDL_WINDOWEVENT_FOCUS_GAINED) SetPaused(false);
+	else if (inEvent == SDL_WINDOWEVENT_EXPOSED) sIsUncovered = true;
 }
 
 /// SDL calls this as soon as the system tells it: a phone may stop the program right afterwards
@@ -165,6 +168,7 @@ static void WaitForPlayer()
 	{
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 		Devices::Read(false);
+		if (std::exchange(sIsUncovered, false)) Picture::ShowAgain();
 	}
 }
 

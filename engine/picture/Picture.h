@@ -17,6 +17,7 @@ namespace Picture
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Sets what GetWidth and GetHeight return without a window
 	void			FollowWindow();											///< Takes over the window's size. Each frame does so before it is drawn
+	void			ShowAgain();											///< Shows the last picture once more, in the window's present size
 	void			Capture(Texture &outPicture);							///< Copies the last picture drawn. Only while the window is open
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
 	int				CountDrawCalls();										///< The draw calls that all cameras would need now. Nothing is drawn

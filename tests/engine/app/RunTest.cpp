@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/WindowSettings.h"
 #include "engine/core/Random.h"
+#include "engine/picture/Picture.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
 #include "tests/support/OtherProgram.h"
@@ -23,7 +24,12 @@ class Visitor final : public Component
 			static double sHeardBefore;
 			Log::Info(inIsPaused? "away" : heard - sHeardBefore < 0.1? "back after silence" : "back after noise");
 			sHeardBefore = heard;
-			if (inIsPaused) SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
+			static constexpr int cNeverDrawn = 1;
+			if (!inIsPaused && Picture::GetWidth() == cNeverDrawn) Log::Info("the window that was uncovered stayed black");
+			if (!inIsPaused) return;
+			Picture::SetSize(cNeverDrawn, cNeverDrawn);						// Drawing sets it right
+			Send(SDL_WINDOWEVENT_EXPOSED);
+			SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
 		});
 		App::OnQuit.Add(this, []()
 		{
