@@ -150,6 +150,21 @@ TEST_F(OddMomentsTest, AWeaponThatIsFoundWorks)
 	)"), "");
 }
 
+/// The grenade would be thrown at once, and the paralyzer is what he held before
+TEST_F(OddMomentsTest, OfWeaponsThatLieTogetherTheGunComesToHand)
+{
+	Write("Scenes/Cache.xml", R"(<scene><use template="Kit/Level"/><object><BoxCollider m_Size="30 1 30" m_Center="0 -0.5 0"/></object>
+		<use template="Player/Player"/><object at="0 0 2.5"><InteractiveWeaponSimple m_Weapon="Commando"/></object>
+		<object at="0 0 2.5"><InteractiveWeaponSimple m_Weapon="FragGrenade"/></object></scene>)");
+	EXPECT_EQ(Rehearsal("Cache").Play(R"(
+		wait 1
+		walk to 0 0 2.5
+		expect Inventory.m_CurrentWeapon = Commando in 2
+		wait 3
+		expect Inventory.m_CurrentWeapon = Commando
+	)"), "");
+}
+
 TEST_F(OddMomentsTest, ThePlayerHealsOnceThatIsBought)
 {
 	Rehearsal range("Range");

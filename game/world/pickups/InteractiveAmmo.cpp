@@ -88,13 +88,17 @@ static bool IsFull(WeaponID inWeapon) { return PlayerStatus::m_Inventory->HasWea
 static void Give(WeaponID inWeapon)
 {
 	Inventory &inventory = *PlayerStatus::m_Inventory;
-	const bool isExplosive = WeaponDefs::GetSizeOfWeapon(inWeapon) == WeaponDefs::WeaponSize::Explosive;
-	if (!isExplosive) inventory.DeactivateWeapon(WeaponID::Hands);
-	const WeaponDefs::WeaponHolder *const held = inventory.GetWeapon(inventory.CurrentWeapon());
+	if (WeaponDefs::GetSizeOfWeapon(inWeapon) != WeaponDefs::WeaponSize::Explosive)
+	{
+		inventory.DeactivateWeapon(WeaponID::Hands);
+		inventory.ActivateWeapon(inWeapon, false);
+		return;
+	}
+	// The explosive would be thrown at once if it stayed in hand. What he held may just have made way for a gun that lay beside it
+	fp_FPSPlayer &player = *PlayerStatus::m_Player;
+	const int wanted = player.Camera->WantedWeaponID();
 	inventory.ActivateWeapon(inWeapon, false);
-
-	// The explosive would be thrown at once if it stayed in hand
-	if (isExplosive && held != nullptr && held->m_Enabled) PlayerStatus::m_Player->Camera->SwitchWeapon(held->m_UC_ID);
+	if (player.WeaponAvailable(wanted)) player.Camera->SwitchWeapon(wanted);
 }
 
 bool InteractiveWeapon::OnUse()
