@@ -16,12 +16,12 @@ static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking
 static BehaviorResult PassIf(bool inCondition) { return inCondition? Success : Failure; }
 static BehaviorResult RunWhile(bool inCondition) { return inCondition? Running : Success; }
 
-/// Whether a wall or a railing blocks a level line at this height above inFrom
+/// Whether a wall, a railing or a closed door blocks a level line at this height above inFrom
 static bool IsWalledOff(const Vec3 &inFrom, const Vec3 &inTo, float inHeight)
 {
 	const Vec3 from = inFrom + cUp * inHeight;
 	RayHit hit;
-	return PhysicsWorld::Line(from, { inTo.x, from.y, inTo.z }, Physics::LayerMask::Walls, hit);
+	return PhysicsWorld::Line(from, { inTo.x, from.y, inTo.z }, Physics::LayerMask::WallsAndDoors, hit);
 }
 
 bool ZombieBrain::IsTargetInReach() const

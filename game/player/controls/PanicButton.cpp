@@ -1,4 +1,6 @@
 #include "engine/core/World.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
 #include "game/core/time/TimeManager.h"
 #include "game/perception/GroupManager.h"
 #include "game/player/controls/Button.h"
@@ -97,6 +99,7 @@ SceneObject *PanicButton::ChooseTarget()
 		const Vec3 way = enemy.m_AiBrain->GetRootTransform()->GetPosition() - eyes;
 		const float score = ahead.Dot(way) / std::max(way.GetLengthSquared(), cNear);
 		if (score < 0 || score <= bestScore) continue;
+		if (RayHit wall; PhysicsWorld::Line(eyes, enemy.m_AiBrain->GetChestTransform()->GetPosition(), Physics::LayerMask::WallsAndDoors, wall)) continue;
 		best = enemy.m_AiBrain->GetChestTransform();
 		bestScore = score;
 	}

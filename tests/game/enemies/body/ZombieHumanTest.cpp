@@ -64,6 +64,13 @@ TEST_F(ZombieHumanTest, AWallStopsABlowButCrouchingDoesNot)
 	EXPECT_GT(GetDamageTaken(), 0);
 }
 
+/// His arms would reach through it
+TEST_F(ZombieHumanTest, HeBeginsNoBlowAtAClosedDoor)
+{
+	Arena(Striker("0 0 1.3") + "<object layer='BigDynamic' at='0 1.5 0.65'><BoxCollider m_Size='60 3 0.2'/></object>");
+	EXPECT_FALSE(WaitForBlow());
+}
+
 TEST_F(ZombieHumanTest, ALeapHitsOnceAndADiveEndsProne)
 {
 	for (const auto &[chances, after] : { std::pair{ R"(jumpChance="1")", HumanState::Normal }, { R"(diveChance="1")", HumanState::Prone } })

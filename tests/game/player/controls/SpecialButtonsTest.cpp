@@ -1,5 +1,7 @@
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "engine/widgets/UILabel.h"
+#include "game/core/Physics.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/perception/GroupManager.h"
 #include "game/player/BulletTime.h"
@@ -148,6 +150,13 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	SceneObject &farther = World::Create("Farther");
 	farther.SetPosition({ -1, 1.4f, 3.2f });
 	farther.Add<PanicTarget>();
+	SceneObject &door = World::Create("Door");
+	door.SetPosition({ 0, 1.5f, 1 });
+	door.SetLayer(Physics::Layers::BigDynamic);
+	door.Add<BoxCollider>().m_Size = { 6, 3, 0.1f };
+	Run(0.6);
+	EXPECT_FALSE(IsShown(ButtonType::Panic)) << "the door would take the shot";
+	door.SetActive(false);
 	Run(0.6);
 	ASSERT_TRUE(IsShown(ButtonType::Panic));
 
