@@ -64,13 +64,12 @@ BuildSanitized()			# TARGET...: with the address and undefined-behaviour sanitiz
 	export ASAN_SYMBOLIZER_PATH=$(command -v llvm-symbolizer-19)
 }
 
-CheckSanitized()			# All tests again, but for those that judge the content or kill the game, and those that play what the campaign and the walkthroughs play, too
+CheckSanitized()			# All tests again, but for those that judge the content, kill the game, or play levels through without disturbing the player
 {
 	local content='*/AllLevels.*:*/AllArenas.*:*/SolidityTest.*:*/WaysOutTest.*:*/ZonesTest.*:*/MotionTest.*:*/CastTest.*:*/WeaponMotionTest.*:KilledInPlayTest.*'
-	local missions='Awakening*:ZeroLabs*:DiveduZered*:Exodus*:Daily0*'
-	missions+=':WalkthroughsTest.*/Awakening*:WalkthroughsTest.*/ZeroLabs*:WalkthroughsTest.*/DiveduZered*:WalkthroughsTest.*/Exodus*:WalkthroughsTest.*/BH_*'
+	local levels='Awakening*:ZeroLabs*:DiveduZered*:Exodus*:Daily0*:WalkthroughsTest.*:CampaignTest.*:*/AchievementsTest.*'
 	BuildSanitized tests
-	RunTests build-sanitized/tests --gtest_filter="-$content:$missions:CampaignTest.Dezo*:*/AchievementsTest.*" "$@"
+	RunTests build-sanitized/tests --gtest_filter="-$content:$levels" "$@"
 }
 
 WithVirtualDisplay()		# COMMAND...
