@@ -80,6 +80,7 @@ Limb::Limb(const Bounds &inBounds, const Pose &inBone)
 	(&way.x)[longest] = std::max(0.0f, length - m_Radius);
 	m_From = inBone * (inBounds.GetCenter() - way);
 	m_To = inBone * (inBounds.GetCenter() + way);
+	m_Radius *= inBone.m_Scale.x;											// A limb that was shot off is scaled to nothing
 }
 
 /// What stands on the ground has a shadow that is dark up to its edge. What is thin and high hardly keeps light away
