@@ -1,6 +1,7 @@
 #include "engine/decals/DecalSet.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Picture.h"
+#include "engine/picture/Renderer.h"
 #include "tests/support/WorldTest.h"
 #include <cstdlib>
 
@@ -95,4 +96,32 @@ TEST_F(DrawnTest, Stains)
 	stains.Remove(0);
 	Run(0.02);
 	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
+}
+
+/// The figure hovers above the camera, which looks down at the floor
+TEST_F(DrawnTest, ALimbThatWasShotOffThrowsNoShadow)
+{
+	Scene(R"(<object tag="MainCamera" at="0 1 0" turn="90 0 0"><Camera m_Sky="0 0 0 1"/></object><object at="0 0.5 0"><Light m_Color="1 1 1 1" m_Intensity="3"/></object>
+		<object at="0 -0.1 0" scale="8 0.2 8"><MeshRenderer m_Mesh="Shapes/Box"/><BoxCollider/></object><object name="Limb" at="0 1.8 0"/>)");
+	const Res<Mesh> mesh = new Mesh;
+	mesh->AddBox({ }, { 0.6f, 0.6f, 0.6f });
+	mesh->m_Bones.assign(mesh->m_Positions.size(), 0);
+	mesh->m_BindPoses = { Pose() };
+	mesh->MarkChanged();
+	SceneObject &limb = *World::Find("Limb");
+	SkinnedRenderer &figure = World::Create("Figure").Add<SkinnedRenderer>();
+	figure.m_Bones = { &limb };
+	figure.m_CastsShadow = true;
+	figure.SetMesh(mesh);
+	figure.SetMaterial(Resources::Load<Material>("Materials/Paint"));
+	const auto getBrightness = [&](float inSize)
+	{
+		limb.SetLocalScale({ inSize, inSize, inSize });
+		Run(0.02);
+		return GetMiddle().x;
+	};
+	const float lit = getBrightness(0);
+	EXPECT_LT(getBrightness(1), lit - 10);
+	figure.SetEnabled(false);
+	EXPECT_NEAR(getBrightness(0), lit, 1);
 }
