@@ -91,9 +91,10 @@ static float GetGap(float inMinA, float inMaxA, float inMinB, float inMaxB) { re
 /// Finds the nearest control in a direction. One that lies more to the side than ahead only counts if inIsWide. Without a direction it finds the nearest of all
 static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool inIsWide)
 {
-	static constexpr float cAside = 2, cFromMiddle = 0.01f, cOtherLine = 1e4f;
+	static constexpr float cAside = 2, cFromMiddle = 0.01f, cOtherLine = 1e4f, cOtherList = 1e5f;
 	const bool isSideways = inDirection.x != 0;
 	const float farthestLine = float(Picture::GetHeight()) / 4;
+	const UIDraggablePanel *const list = sFocused && inDirection != Vec2()? sFocused->GetAbove<UIDraggablePanel>() : nullptr;
 	SceneObject *nearest = nullptr;
 	float shortest = 1e30f;
 	for (const auto &[collider, panel, layer] : UITree::Get().m_Colliders)
@@ -108,6 +109,7 @@ static SceneObject *FindNext(const Bounds &inFrom, const Vec2 &inDirection, bool
 		const bool isThere = inDirection == Vec2() || (ahead > 1 && (aside < ahead || inIsWide));
 		float length = inDirection == Vec2()? way.GetLength() : ahead + aside * cAside + std::abs(isSideways? way.y : way.x) * cFromMiddle;
 		if (isSideways && aside > 0) length += cOtherLine;			// Buttons of the same row come first, however far apart they are
+		if (list != nullptr && collider->GetObject().GetAbove<UIDraggablePanel>() != list) length += cOtherList;	// It scrolls to its end first
 		if (!isThere || length >= shortest || !IsReachable(collider->GetObject())) continue;
 		nearest = &collider->GetObject();
 		shortest = length;

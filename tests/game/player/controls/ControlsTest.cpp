@@ -455,6 +455,17 @@ TEST_F(GamepadPageTest, EachLineMapsWhatItNames)
 	}
 }
 
+TEST_F(GamepadPageTest, DownLeadsToEachLineBeforeItLeavesTheList)
+{
+	Input::Play::ConnectPad("Moga Pro");
+	UI::SetFocused(World::Find("Item_0")->FindBelow("Remap"));
+	for (int i = 1; i < JoystickMapping::cNumAxes; ++i)
+	{
+		Press("Down");
+		EXPECT_EQ(UI::GetFocused(), World::Find(Text("Item_", i))->FindBelow("Remap")) << i;
+	}
+}
+
 TEST_F(WorldTest, TheGamepadIsMappedWithItself)
 {
 	Input::Play::ConnectPad("Moga Pro");
