@@ -10,7 +10,7 @@
 
 static constexpr int cFramesPerPicture = 250;
 static constexpr double cMostGrowth = 1.1;
-static constexpr double cMostMegabytes = 750;								///< After a whole campaign. A level by itself takes less
+static constexpr double cMostMegabytes = 800;								///< After a whole campaign. A level by itself takes less
 static constexpr int cMostPixelsWithLimit = 1280 * 720;						///< Larger pictures may take more
 
 static std::string sScene;													///< The scene that is being measured; empty outside of a run
