@@ -304,11 +304,11 @@ vec3 GetLit(vec3 albedo)
 	sum += GetMirrored(relief.z) * mix(shiny, vec3(1.0), edge) * clamp(dot(light, vec3(1.4)) + 0.06, 0.0, 1.0);
 	#endif
 	#ifdef HAS_Rim
-	vec3 bent = normalize(up), face = normalize(cross(dFdx(place), dFdy(place)));
+	vec3 stepX = dFdx(place), stepY = dFdy(place), bent = normalize(up), face = normalize(cross(stepX, stepY));
 	float ahead = clamp(dot(bent, toEye), 0.0, 1.0);
 	float rim = (1.0 - ahead) * (1.0 - ahead) * smoothstep(0.65, 0.35, ahead);
 	rim *= smoothstep(0.4, 0.8, abs(dot(face, bent)));					// Cloth that is stretched between two limbs has their normals, and would glow all over
-	float curved = (abs(dFdx(ahead)) + abs(dFdy(ahead))) / (length(dFdx(place)) + length(dFdy(place)) + 1e-5);
+	float curved = (abs(dFdx(ahead)) + abs(dFdy(ahead))) / (length(stepX) + length(stepY) + 1e-5);
 	rim *= smoothstep(0.5, 3.0, curved);								// So would a limb that points at the eye
 	sum += _Rim * rim * (0.5 + 0.5 * n.y) * (vec3(0.5, 0.7, 0.85) / (1.0 + 60.0 * light) + light * 0.05);		// Where there is light, it needs none
 	#endif

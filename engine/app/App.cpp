@@ -10,7 +10,6 @@
 #include "engine/core/World.h"
 #include "engine/input/Devices.h"
 #include "engine/light/BakedLight.h"
-#include "engine/picture/Device.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/SystemWindow.h"
@@ -110,7 +109,6 @@ static void SetPaused(bool inIsPaused)
 		return;
 	}
 	if (inIsPaused == std::exchange(sIsPaused, inIsPaused)) return;
-	sIsUncovered = false;
 	Sound::SetPaused(inIsPaused);
 	App::OnPaused.Raise(inIsPaused);
 }
@@ -119,7 +117,7 @@ static void TakeWindowEvent(uint8_t inEvent)
 {
 	if (inEvent == SDL_WINDOWEVENT_FOCUS_LOST || inEvent == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
 	else if (inEvent == SDL_WINDOWEVENT_FOCUS_GAINED) SetPaused(false);
-	else if (inEvent == SDL_WINDOWEVENT_EXPOSED) sIsUncovered = true;
+	else if (inEvent == SDL_WINDOWEVENT_EXPOSED) sIsUncovered = sIsPaused;		// Otherwise the next frame fills it
 }
 
 /// SDL calls this as soon as the system tells it: a phone may stop the program right afterwards
@@ -231,7 +229,7 @@ static void OpenAll(const std::string &inFolder)
 	sIsRunning = true;
 }
 
-static void ShowWaiting(const std::string &inTitle)
+static void PaintWaiting(const std::string &inTitle)
 {
 	const Vec2 screen{ float(Picture::GetWidth()), float(Picture::GetHeight()) };
 	const float height = std::round(screen.y * 0.035f);
@@ -239,8 +237,6 @@ static void ShowWaiting(const std::string &inTitle)
 	Gui::Rectangle({ }, screen, { 0, 0, 0, 1 });
 	write(Text(inTitle, " can't start yet: ", Store::GetProblem(), "."), screen.y / 2 - height * 2);
 	write("It starts by itself as soon as it can. Escape closes this window.", screen.y / 2);
-	Device::Interrupt(&Gui::Draw);
-	Gui::Clear();
 }
 
 /// While another copy of the game or a backup program holds the player's progress, the game doesn't start without it.
@@ -254,7 +250,7 @@ static bool OpenStore(const std::string &inTitle, const std::string &inWhyNoFold
 	}
 	while (!Store::Open(sPlayersFolder + "Store.db"))
 	{
-		ShowWaiting(inTitle);
+		Picture::ShowInstead([&inTitle]() { PaintWaiting(inTitle); });
 		Devices::Read(false);
 		if (sIsQuitting || SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_ESCAPE] != 0) return false;
 		std::this_thread::sleep_for(std::chrono::milliseconds(50));

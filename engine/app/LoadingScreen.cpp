@@ -1,6 +1,5 @@
 #include "engine/app/LoadingScreen.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Device.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
 #include <SDL.h>
@@ -22,11 +21,7 @@ void LoadingScreen::Begin()
 void LoadingScreen::Show(double inSeconds, float inProgress)
 {
 	SDL_PumpEvents();
-	Picture::FollowWindow();
-	Gui::Clear();
-	Paint(inSeconds, inProgress);
-	Device::Interrupt(&Gui::Draw);
-	Gui::Clear();
+	Picture::ShowInstead([&]() { Paint(inSeconds, inProgress); });
 }
 
 void LoadingScreen::Paint(double inSeconds, float inProgress)

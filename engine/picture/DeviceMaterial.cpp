@@ -266,9 +266,6 @@ void Device::Pass::SetPrograms(const ShaderCopy::Programs &inPrograms)
 	m_Pass->setFragmentProgram(inPrograms.m_Pixel);
 	m_Vertex.Find(m_Pass->getVertexProgramParameters());
 	m_Pixel.Find(m_Pass->getFragmentProgramParameters());
-	// Nobody reads them any more, and hundreds of programs would keep some tens of megabytes of text
-	m_Pass->getVertexProgram()->setSource({ });
-	m_Pass->getFragmentProgram()->setSource({ });
 	auto connect = [this](const std::string &inName, size_t inUnit)
 	{
 		if (const auto *const sampler = m_Pixel.m_Parameters->_findNamedConstantDefinition(inName))

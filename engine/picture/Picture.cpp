@@ -66,12 +66,12 @@ int Picture::GetWidth() { return sWidth; }
 int Picture::GetHeight() { return sHeight; }
 void Picture::SetSize(int inWidth, int inHeight) { sWidth = inWidth; sHeight = inHeight; }
 
-void Picture::FollowWindow()
+static void FollowWindow()
 {
 	int width, height;
 	SystemWindow::GetSize(width, height);
 	if (width == sWidth && height == sHeight) return;
-	SetSize(width, height);
+	Picture::SetSize(width, height);
 	Device::SetWindowSize(width, height);
 }
 
@@ -141,19 +141,11 @@ void Camera::DrawNow()
 static void Draw()
 {
 	const int levels[] = { 200, Picture::IsSoftware()? 200 : 600, 1000 };
-	Picture::FollowWindow();
+	FollowWindow();
 	Device::SetShaderLevel(std::min(sSettings.m_MaxShaderLevel, levels[std::clamp(Picture::GetQuality(), 0, 2)]));
 	TextureQueue::UploadAll();
 	Scenery::Update();
 	DrawAll();
-}
-
-void Picture::ShowAgain()
-{
-	if (!sIsOpen) return;
-	Draw();
-	Gui::Draw();
-	Device::Present();
 }
 
 int Picture::CountDrawCalls()
@@ -195,6 +187,21 @@ static void Show()
 	if (!sIsOpen || sSkipsFrames) return;
 	Gui::Draw();
 	Device::Present();
+}
+
+void Picture::ShowAgain()
+{
+	DrawFrame();
+	Show();
+}
+
+void Picture::ShowInstead(const std::function<void ()> &inPaint)
+{
+	FollowWindow();
+	Gui::Clear();
+	inPaint();
+	Device::Interrupt(&Gui::Draw);
+	Gui::Clear();
 }
 
 static void ForgetScene()

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "engine/core/Resource.h"
+#include <functional>
 
 class Material;
 class Texture;
@@ -16,8 +17,9 @@ namespace Picture
 	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
 	int				GetHeight();
 	void			SetSize(int inWidth, int inHeight);						///< Sets what GetWidth and GetHeight return without a window
-	void			FollowWindow();											///< Takes over the window's size. Each frame does so before it is drawn
 	void			ShowAgain();											///< Shows the last picture once more, in the window's present size
+	/// Shows what inPaint adds to the Gui's picture, in place of the scene. Also in the midst of a load
+	void			ShowInstead(const std::function<void ()> &inPaint);
 	void			Capture(Texture &outPicture);							///< Copies the last picture drawn. Only while the window is open
 	bool			Save(const std::string &inFile);						///< The last picture drawn, as JPEG or PNG
 	int				CountDrawCalls();										///< The draw calls that all cameras would need now. Nothing is drawn

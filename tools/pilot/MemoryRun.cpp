@@ -10,11 +10,13 @@
 
 static constexpr int cFramesPerPicture = 250;
 static constexpr double cMostGrowth = 1.1;
-static constexpr double cMostMegabytes = 800;								///< After a whole campaign. A level by itself takes less
+static constexpr double cMostMegabytes = 700;
+static constexpr double cMostPrograms = 100;								///< Megabytes more for several levels, since their shader programs are kept
 static constexpr int cMostPixelsWithLimit = 1280 * 720;						///< Larger pictures may take more
 
 static std::string sScene;													///< The scene that is being measured; empty outside of a run
 static double sPeak = 0;													///< The highest value of all scenes in this round
+static int sNumScenes = 0;													///< In this round
 
 /// A scene's peak includes its load
 static void FinishScene()
@@ -24,6 +26,7 @@ static void FinishScene()
 	std::printf("\t%-20s %.0f MB at most\n", sScene.c_str(), peak);
 	std::fflush(stdout);
 	sPeak = std::max(sPeak, peak);
+	++sNumScenes;
 	sScene.clear();
 	Memory::ResetPeak();
 }
@@ -69,6 +72,7 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 			rehearsal.SkipOldLog();
 		}
 		sPeak = 0;
+		sNumScenes = 0;
 		problem = rehearsal.Play(inScript, inName);
 		FinishScene();
 		const double now = MeasureMemory();
@@ -76,7 +80,8 @@ std::string PlayAndWatchMemory(const std::string &inScene, Rehearsal::Settings i
 		std::printf("Time %d: %.0f MB at its end, %.0f MB at most\n", time, now, sPeak);
 		std::fflush(stdout);
 		if (now > cMostGrowth * first) problem += Text("the memory has grown from ", int(first), " to ", int(now), " MB; ");
-		if (hasLimit && sPeak > cMostMegabytes) problem += Text("the peak of ", int(sPeak), " MB is over ", cMostMegabytes, " MB");
+		const double most = cMostMegabytes + (sNumScenes > 1? cMostPrograms : 0);
+		if (hasLimit && sPeak > most) problem += Text("the peak of ", int(sPeak), " MB is over ", most, " MB");
 	}
 	World::OnSceneLoaded.Remove(listener);
 	Sound::Close();

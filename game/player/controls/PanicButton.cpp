@@ -99,8 +99,10 @@ SceneObject *PanicButton::ChooseTarget()
 		const Vec3 way = enemy.m_AiBrain->GetRootTransform()->GetPosition() - eyes;
 		const float score = ahead.Dot(way) / std::max(way.GetLengthSquared(), cNear);
 		if (score < 0 || score <= bestScore) continue;
-		if (RayHit wall; PhysicsWorld::Line(eyes, enemy.m_AiBrain->GetChestTransform()->GetPosition(), Physics::LayerMask::WallsAndDoors, wall)) continue;
-		best = enemy.m_AiBrain->GetChestTransform();
+		SceneObject *const chest = enemy.m_AiBrain->GetChestTransform();
+		RayHit wall;
+		if (PhysicsWorld::Line(eyes, chest->GetPosition(), Physics::LayerMask::WallsAndDoors, wall)) continue;
+		best = chest;
 		bestScore = score;
 	}
 	return best;
