@@ -28,6 +28,7 @@ static Vec2 sPushed;
 static double sNextPush = 0;
 static Ref<SceneObject> sSuggested;									// It gets the focus when keys are in use and it can be reached
 static double sSuggestedAt = 0;										// In real time
+static bool sHasScrolled = false;									// Since something was suggested
 static std::optional<bool> sIsPointerInUse;							// Empty until the player has used any device
 
 SceneObject *UIFocus::Get() { return sFocused.Get(); }
@@ -49,12 +50,19 @@ void UIFocus::Suggest(SceneObject *inObject)
 {
 	sSuggested = inObject;
 	sSuggestedAt = Clock::SinceStart();
+	sHasScrolled = false;
 }
 
 void UIFocus::YieldToPointer()
 {
 	sIsPointerInUse = true;
 	Set(nullptr);
+}
+
+void UIFocus::YieldToScrolling()
+{
+	YieldToPointer();
+	sHasScrolled = true;
 }
 
 static void Forget()
@@ -73,6 +81,12 @@ using UI::GetPlace;
 
 // ---- Finding controls
 
+static bool IsScrolledAway(const SceneObject &inObject)
+{
+	const UIDraggablePanel *const list = inObject.GetAbove<UIDraggablePanel>();
+	return list != nullptr && !list->IsShown(inObject);
+}
+
 /// True when a finger could touch it, or a list only has to scroll to it
 static bool IsInSight(const SceneObject &inObject)
 {
@@ -80,8 +94,7 @@ static bool IsInSight(const SceneObject &inObject)
 	const UICollider *const collider = inObject.Get<UICollider>();
 	if (collider == nullptr || !collider->IsLive() || !collider->m_TakesFocus) return false;
 	if (UIHit::FindCenter(*collider, pixels)) return true;
-	const UIDraggablePanel *const list = inObject.GetAbove<UIDraggablePanel>();
-	return list != nullptr && !list->IsShown(inObject) && UIHit::FindCenter(list->GetObject(), pixels);
+	return IsScrolledAway(inObject) && UIHit::FindCenter(inObject.GetAbove<UIDraggablePanel>()->GetObject(), pixels);
 }
 
 static bool IsReachable(const SceneObject &inObject) { return UIPress::CanClick(inObject) && IsInSight(inObject); }
@@ -139,7 +152,7 @@ static SceneObject *FindBetween(const Bounds &inFrom, const Bounds &inTo)
 	return nearest;
 }
 
-/// Finds the control nearest to the upper left corner
+/// Finds the control in sight that is nearest to the upper left corner
 static SceneObject *FindFirst()
 {
 	SceneObject *first = nullptr;
@@ -149,7 +162,7 @@ static SceneObject *FindFirst()
 		if (!collider->GetObject().IsActive()) continue;
 		const Bounds place = GetPlace(*collider);
 		const float way = place.m_Min.x - place.m_Max.y;
-		if (way >= nearest || !IsReachable(collider->GetObject())) continue;
+		if (way >= nearest || !IsReachable(collider->GetObject()) || IsScrolledAway(collider->GetObject())) continue;
 		first = &collider->GetObject();
 		nearest = way;
 	}
@@ -239,7 +252,7 @@ static bool KeepsFocus()
 static void TakeSuggestion()
 {
 	if (!sSuggested || !IsReachable(*sSuggested)) return;
-	UIFocus::Set(sSuggested.Get());
+	if (!sHasScrolled || !IsScrolledAway(*sSuggested)) UIFocus::Set(sSuggested.Get());
 	sSuggested = nullptr;
 }
 

@@ -18,6 +18,7 @@ public:
 	static void			Set(SceneObject *inObject);
 	static void			Suggest(SceneObject *inObject);						///< See UI::SuggestFocus
 	static void			YieldToPointer();									///< Call it when a finger or the mouse is used
+	static void			YieldToScrolling();									///< Call it when one of them scrolls. Keys then go on from what is in sight
 
 private:
 	void				OnLate() override;

@@ -80,7 +80,11 @@ static void End(Finger inFinger, const Touch &inTouch)
 	const SceneObject *const object = inFinger.m_Press.GetObject();
 	const bool isClick = inTouch.m_Phase == ETouch::Ended && !inFinger.m_IsDrag && object != nullptr && FindAt(inTouch.m_Position) == object;
 	if (inFinger.m_Dragger && object != nullptr) inFinger.m_Dragger->OnHeld(*inFinger.m_Press.GetObject(), false, inFinger.m_Place);
-	if (inFinger.m_Dragger && inFinger.m_IsDrag) inFinger.m_Dragger->OnDragEnded();
+	if (inFinger.m_Dragger && inFinger.m_IsDrag)
+	{
+		UIFocus::YieldToScrolling();
+		inFinger.m_Dragger->OnDragEnded();
+	}
 	inFinger.m_Press.Release(isClick);
 }
 
@@ -100,7 +104,10 @@ static void Point()
 	const bool hasMoved = before && before != cursor;				// A cursor that has only appeared doesn't take the focus from the keys
 	if (hasMoved) UIFocus::YieldToPointer();
 	if (before != cursor || Clock::Frame() % cPause == 0) sHovered = UIHit::FindAt(cursor);
-	if (const float wheel = Input::GetWheel(); wheel != 0) FindTaker(sHovered.Get(), [wheel](UIControl &ioControl) { return ioControl.TurnWheel(wheel); });
+	const float wheel = Input::GetWheel();
+	if (wheel == 0) return;
+	UIFocus::YieldToScrolling();
+	FindTaker(sHovered.Get(), [wheel](UIControl &ioControl) { return ioControl.TurnWheel(wheel); });
 }
 
 void UIInput::Step()

@@ -21,6 +21,22 @@ TEST_F(HelpMenuScriptTest, TheHelpBeginsWithTheDeviceInHand)
 	}
 }
 
+TEST_F(HelpMenuScriptTest, KeysGoOnFromWhereTheWheelHasLedTo)
+{
+	Open("Help");
+	Input::Play::PointMouse({ 640, 400 });
+	for (int notch = 0; notch < 4; ++notch)
+	{
+		Run(0.3);
+		Input::Play::Hold("Mouse Wheel", -1);
+	}
+	Run(0.3);
+	Tap("Right");
+	EXPECT_EQ(GetFocus(), "Colours") << "the first card in sight";
+	Tap("Right");
+	EXPECT_EQ(GetFocus(), "Money");
+}
+
 TEST_F(HelpMenuScriptTest, AStickHasOneName)
 {
 	Open("Help");
