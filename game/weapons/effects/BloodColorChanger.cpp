@@ -32,20 +32,25 @@ void BloodColorChanger::Filter(const Res<Material> &inMaterial)
 	}
 }
 
-/// Waits until all objects have made their materials
+/// Does it before the first picture, and again for materials that are made or loaded in the first moments
 Task BloodColorChanger::ChooseColor()
 {
-	FilterAll();
+	const auto choose = [this]() { if (GameSettings::Defaults().m_GreenBlood) Paint(false); };
+	choose();
 	for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
 	co_await Seconds(0.5);
-	if (GameSettings::Defaults().m_GreenBlood) SwitchColorToGreen();
+	choose();
 }
 
 void BloodColorChanger::Switch(bool inToRed)
 {
-	if (!m_THIS || m_THIS->m_IsSwitchedToRed == inToRed) return;
-	m_THIS->FilterAll();													// Each corpse has a material of its own, which was made when the enemy appeared
-	for (const ShaderSwitch &shaders : m_THIS->m_Shaders)
-		for (const Res<Material> &material : shaders.Materials) material->SetShader(inToRed? shaders.m_ShadersRed : shaders.m_ShadersGreen);
-	m_THIS->m_IsSwitchedToRed = inToRed;
+	if (m_THIS && m_THIS->m_IsSwitchedToRed != inToRed) m_THIS->Paint(inToRed);
+}
+
+void BloodColorChanger::Paint(bool inRed)
+{
+	FilterAll();															// Each corpse has a material of its own, which was made when the enemy appeared
+	for (const ShaderSwitch &shaders : m_Shaders)
+		for (const Res<Material> &material : shaders.Materials) material->SetShader(inRed? shaders.m_ShadersRed : shaders.m_ShadersGreen);
+	m_IsSwitchedToRed = inRed;
 }

@@ -30,6 +30,7 @@ private:
 	void				FilterAll();
 	void				Filter(const Res<Material> &inMaterial);
 	static void			Switch(bool inToRed);
+	void				Paint(bool inRed);
 
 	bool				m_IsSwitchedToRed = true;
 };

@@ -307,6 +307,32 @@ static Res<Texture> OnePixel(uint32_t inColor)
 	return texture;
 }
 
+/// Thin blood at the edge of a stain, as a figure's picture has it, and as it lies on each copy
+TEST_F(DrawTest, GreenBloodHasNoRedEdge)
+{
+	Write("Shaders/Plain.glsl", "#define UNLIT\n#define GREEN_BLOOD\n#include \"Shaders/Surface\"");
+	const struct { Color m_Painted; float m_OnCopy; bool m_IsGreen; } cCases[] =
+	{
+		{ { 0.4f, 0.03f, 0.02f, 0.12f }, 0, true }, { { 0.5f, 0.3f, 0.28f, 0.12f }, 0, true }, { { 0.55f, 0.43f, 0.41f, 0.12f }, 0, true },
+		{ { 0.6f, 0.6f, 0.58f, 0.12f }, 1, true }, { { 0.6f, 0.6f, 0.58f, 0.12f }, 0.3f, true }, { { 0.6f, 0.6f, 0.58f, 0.12f }, 0.1f, true },
+		{ { 0.8f, 0.4f, 0.1f, 0.12f }, 0, false }, { { 0.65f, 0.55f, 0.47f, 0 }, 0, false },				// A suit; skin
+	};
+	for (const auto &[painted, onCopy, isGreen] : cCases)
+	{
+		Scene(cCamera);
+		const Res<Material> material = Plain(cWhite);
+		material->SetShader(Resources::Load<Shader>("Shaders/Plain"));
+		for (const char *tint : { "_ClothTint", "_SkinTint" }) material->SetColor(MaterialValue(tint), cWhite);
+		material->SetColor(MaterialValue("_Copy"), { 0, 0, 1, 0 });
+		material->SetColor(Material::cColor, painted);
+		material->SetTexture(MaterialValue("_CopyTex"), OnePixel(0xFF000000 | uint32_t(onCopy * 255)));
+		AddShape("Quad", { 0, 0, 2 }, material);
+		Draw();
+		const uint32_t seen = m_Picture.m_Pixels[size_t(cHeight / 2) * cWidth + cWidth / 2];
+		EXPECT_EQ((seen >> 8 & 255) > (seen & 255), isGreen) << At({ 0, 0, 2 });
+	}
+}
+
 /// Reading all pictures again would halt the game whenever something new appears
 TEST_F(DrawTest, AFileIsReadOnlyForItsFirstPicture)
 {

@@ -1,5 +1,6 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Renderer.h"
+#include "game/core/saves/SlotManager.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/weapons/effects/BloodColorChanger.h"
 #include "game/weapons/effects/OneShotParticle.h"
@@ -29,6 +30,14 @@ TEST_F(BloodTest, IsGreenForWhoWantsItAndRedAgainAfterTheLevel)
 		EXPECT_EQ(GetShader(blood), "Shaders/Surface");
 		EXPECT_EQ(GetShader(mist), "Shaders/Air");
 	}
+}
+
+TEST_F(BloodTest, IsGreenInTheFirstPicture)
+{
+	SlotManager::SaveLocal(GameSettings::KEY_DEFAULTSSETTINGS, GameSettings::Settings::Defaults{ .m_GreenBlood = true });
+	Scene(R"(<use template="Kit/Managers"/><object name="Body"><SkinnedRenderer m_Materials="Figures/Worker.skin"/></object>)");
+	EXPECT_EQ(GetShader(Resources::Load<Material>("Materials/Blood")), "Shaders/GreenBlood");
+	EXPECT_EQ(GetShader(World::Find("Body")->Need<SkinnedRenderer>().GetMaterial()), "Shaders/GreenBlood");
 }
 
 TEST_F(BloodTest, ABurstIsSeenWhereItHappens)
