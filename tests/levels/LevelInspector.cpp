@@ -7,6 +7,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
 #include "game/world/InteractiveObject.h"
+#include "game/world/devices/InteractiveButton.h"
 #include "game/world/stations/Station.h"
 #include "game/world/triggers/TriggerSensor.h"
 #include <set>
@@ -42,6 +43,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckForGaps();
 	CheckPictures();
 	CheckDevices();
+	CheckButtons();
 	std::ranges::copy(Clashes().Find(), std::back_inserter(m_Findings));
 	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
 		std::ranges::copy(zone->FindIgnoredLists(), std::back_inserter(m_Findings));
@@ -191,5 +193,23 @@ void LevelInspector::CheckDevices()
 		for (const Renderer *renderer : room->GetObject().GetAllBelow<Renderer>())
 			if (renderer->m_IsStatic && !renderer->GetObject().IsBelow(*device) && ReachesInto(*renderer, place))
 				m_Findings.push_back(Text(renderer->GetObject().GetPath(), " stands in ", device->GetPath()));
+	}
+}
+
+/// A mission switches buttons off until they are wanted. What is left in their place keeps them from coming out of a bare wall
+void LevelInspector::CheckButtons()
+{
+	static constexpr Bounds cPlate{ { -0.2f, -0.25f, -0.15f }, { 0.2f, 0.25f, -0.03f } };	// In the button's own space, clear of the wall behind it
+	const std::vector<MeshRenderer *> renderers = World::FindAll<MeshRenderer>();
+	for (const InteractiveButton *button : World::FindAll<InteractiveButton>(EInactive::Include))
+	{
+		const Pose &pose = button->GetObject().GetPose();
+		const auto isPlate = [&](const MeshRenderer *inRenderer)
+		{
+			const auto isInside = [&](const Vec3 &inPoint) { return cPlate.Contains(pose.ToLocal(inRenderer->GetObject().GetPose() * inPoint)); };
+			return inRenderer->m_Mesh && std::ranges::any_of(inRenderer->m_Mesh->m_Positions, isInside);
+		};
+		if (!button->GetObject().IsActive() && std::ranges::none_of(renderers, isPlate))
+			m_Findings.push_back(Text("nothing is left of ", button->GetObject().GetPath(), " while it is off"));
 	}
 }

@@ -21,6 +21,7 @@ private:
 	void				CheckForGaps();
 	void				CheckPictures();
 	void				CheckDevices();
+	void				CheckButtons();
 	bool				IsWalkable(const Vec3 &inFrom, const Vec3 &inTo);
 
 	Vec3				m_Start;
