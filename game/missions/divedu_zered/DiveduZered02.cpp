@@ -42,7 +42,7 @@ class Script_SYS02_02_Core_Component final : public ShieldBriefing
 	FIELD(ObjectList, Disable);
 	FIELD(ObjectList, Enable);
 	FIELD(Object, Emitter);
-	FIELD(Object, ShootTrigger);											///< Switched on with the order to shoot
+	FIELD(Object, ShootTrigger);											///< Switched on after the order to shoot: a shot cuts short whoever speaks
 	FIELD(Object, ShootStep);												///< Switched off when this step gives the briefing, so that it isn't heard twice
 
 	Object Ruzudo, AnimObject;
@@ -52,12 +52,12 @@ class Script_SYS02_02_Core_Component final : public ShieldBriefing
 		const FlowStep findDoctor = { GetFromEmitter(Emitter, Ruzudo), GetAnimObject(Ruzudo, AnimObject) };
 		const FlowStep steer = PlayAnimation(AnimObject, "sp_Hacking", { .m_FadeLength = 0.3f, .m_Layer = 50 });
 		const FlowStep greet = Say("SYS02_001.S").Then(Say("SYS02_001.W")).Then(Say("SYS02_001"));
-		const FlowStep orderToShoot = { Finish(SYS02_P_Obj1), Start(SYS02_P_Obj2), TurnOn(ShootTrigger), Say("SYS02_002.W") };
+		const FlowStep orderToShoot = { Finish(SYS02_P_Obj1), Start(SYS02_P_Obj2), Say("SYS02_002.W") };
 		const FlowStep brief = { TurnOff(ShootTrigger), TurnOff(ShootStep), Brief(Enable) };
 		On(DummyDoor, { MESSAGE_ON, MESSAGE_TOGGLE }, Once({
 			Send(MESSAGE_DISABLE, Disable),
 			Delay(2).Then(findDoctor).Then(Delay(3)).Then(steer),
-			greet.Then(orderToShoot).Then(Finish(SYS02_P_Obj2)).Then(Delay(2)).Then(brief).Then(TurnOff(Owner)) }));
+			greet.Then(orderToShoot).Then({ TurnOn(ShootTrigger), Finish(SYS02_P_Obj2) }).Then(Delay(2)).Then(brief).Then(TurnOff(Owner)) }));
 	}
 };
 COMPONENT(Script_SYS02_02_Core_Component);

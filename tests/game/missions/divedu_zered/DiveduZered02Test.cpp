@@ -1,4 +1,5 @@
 #include "engine/picture/Camera.h"
+#include "engine/sound/AudioSource.h"
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/audio/MusicManager.h"
@@ -58,6 +59,14 @@ TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
 		expect "Shoot Zone" active = false
 		expect "SYS02_P_Obj3: InProgress" in 20
 		expect Core-Inlet Toggle_Animation_Component.Enabled)"), "");
+}
+
+TEST_F(DiveduZered02Test, WhoShootsAtOnceHearsTheWholeOrder)
+{
+	ASSERT_EQ(WalkUpTo("shoot Shield"), "");
+	ASSERT_EQ(Play("shoot Shield for 3"), "");
+	const auto isOrder = [](const AudioSource *inSource) { return inSource->GetObject().GetName().ends_with("SYS02_002.W") && inSource->IsPlaying(); };
+	EXPECT_TRUE(std::ranges::any_of(World::FindAll<AudioSource>(), isOrder));
 }
 
 TEST_F(DiveduZered02Test, WhoRunsAheadAndBeginsInTheEastIsNeverStalled)
