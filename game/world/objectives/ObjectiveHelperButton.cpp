@@ -160,8 +160,9 @@ Task ObjectiveHelperButton::Guide()
 		const float distance = target? GetDistance(*target, feet) : 0;
 		if (distance > cAtMarker)
 		{
-			m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(*target - feet)));
-			m_Arrow->SetLocalScale({ 1, 1, std::min(distance / cArrowLength, 1.0f) });	// It would lead past a near turn
+			const Vec3 step = WayFinder::GetStep(feet, *target);
+			m_Arrow->SetRotation(Quat::FromAxis(cUp, GetYaw(step - feet)));
+			m_Arrow->SetLocalScale({ 1, 1, std::min(GetDistance(step, feet) / cArrowLength, 1.0f) });	// It would lead past a near turn
 		}
 		if (particles && Clock::Now() >= fadeStart) particles->Stop();
 		co_await NextFrame();

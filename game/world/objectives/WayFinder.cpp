@@ -42,20 +42,24 @@ std::optional<Vec3> WayFinder::GetNext(const Vec3 &inFrom)
 
 // ---- Turns
 
-/// Whether he sees one place from the other, and could go straight there, doors aside
-static bool IsStraight(const Vec3 &inFrom, const Vec3 &inTo)
+/// Whether nothing of these layers lies between two places on the ground, at this height above it
+static bool IsFree(const Vec3 &inFrom, const Vec3 &inTo, float inHeight, uint32_t inLayers)
 {
 	static constexpr float cHalfWidth = 0.25f;
-	static constexpr std::array cHeights{ 0.9f, 1.5f };						// Over steps and low things, but not over a railing
 	const Vec3 way = inTo - inFrom, side = cUp.Cross(way).GetNormalized() * cHalfWidth;
-	for (const float height : cHeights)
-		for (const Vec3 &inSide : { side, -side })
-		{
-			const Vec3 from = inFrom + cUp * height + inSide;
-			RayHit hit;
-			if (PhysicsWorld::Line(from, from + way, Physics::LayerMask::AllStaticObjects, hit)) return false;
-		}
-	return true;
+	return std::ranges::none_of(std::array{ side, -side }, [&](const Vec3 &inSide)
+	{
+		const Vec3 from = inFrom + cUp * inHeight + inSide;
+		RayHit hit;
+		return PhysicsWorld::Line(from, from + way, inLayers, hit);
+	});
+}
+
+/// Whether he sees one place from the other, and could go straight there, doors and furniture aside
+static bool IsStraight(const Vec3 &inFrom, const Vec3 &inTo)
+{
+	static constexpr std::array cHeights{ 0.9f, 1.5f };						// Over steps and low things, but not over a railing
+	return std::ranges::all_of(cHeights, [&](float inHeight) { return IsFree(inFrom, inTo, inHeight, Physics::LayerMask::AllStaticObjects); });
 }
 
 static bool IsLocked(const Doorway &inDoorway)
@@ -107,6 +111,17 @@ static std::optional<Vec3> FindTurn(const std::vector<Vec3> &inWay)
 		}
 	}
 	return { };
+}
+
+Vec3 WayFinder::GetStep(const Vec3 &inFeet, const Vec3 &inNext)
+{
+	static constexpr float cBench = 0.4f;									// Metres. Steps are lower
+	const auto isFree = [&](const Vec3 &inTo) { return IsFree(inFeet, inTo, cBench, 1u << Physics::Layers::AIObstacle); };
+	if (isFree(inNext)) return inNext;
+	const FoundPath way = PathSeeker::FindNow(inFeet, inNext);
+	if (!way.m_IsWhole || way.m_Points.size() < 3) return inNext;
+	const auto end = std::find_if_not(way.m_Points.begin() + 2, way.m_Points.end(), isFree);
+	return *std::prev(end);
 }
 
 static bool IsLocked(const std::vector<Vec3> &inWay)

@@ -17,6 +17,8 @@ public:
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
 	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
+	/// Where to walk first to get there: he may see it over a table
+	static Vec3			GetStep(const Vec3 &inFeet, const Vec3 &inNext);
 	/// What he must press there, if that is a lift's button
 	static const UseSwitch *GetButton()									{ return m_THIS? m_THIS->m_Button.Get() : nullptr; }
 	static bool			IsLockedByFight()									{ return m_THIS && m_THIS->MustFightFirst(); }

@@ -50,3 +50,12 @@ TEST_F(WayFinderTest, ItsArrowStandsAtTheCornerThatHeSees)
 	EXPECT_FALSE(PhysicsWorld::Line(cUp * 1.6f, arrow, Physics::LayerMask::Walls, hit)) << "it stands behind the wall";
 	EXPECT_GT(arrow.x, 5) << "that isn't the shorter way";
 }
+
+TEST_F(WayFinderTest, HeIsLedRoundATableOverWhichHeSeesTheMarker)
+{
+	Lead("<object layer='AIObstacle' at='0 0.4 6'><BoxCollider m_Size='4 0.8 1'/></object>");
+	EXPECT_FALSE(GetArrow().IsActive());
+	const Vec3 step = WayFinder::GetStep({ }, { 0, 0, 14 });
+	EXPECT_GT(std::abs(step.x), 2.2f) << "it touches the table's corner";
+	EXPECT_LT(step.z, 7);
+}
