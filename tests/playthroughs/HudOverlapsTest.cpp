@@ -1,3 +1,4 @@
+#include "engine/picture/Picture.h"
 #include "engine/widgets/UIAnchor.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
@@ -10,6 +11,7 @@
 #include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/world/objectives/ObjectiveHelperButton.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/LevelTest.h"
 #include "tools/pilot/HudOverlaps.h"
 
@@ -33,6 +35,8 @@ struct HudOverlapsTest : LevelTest
 			SCOPED_TRACE(Text(screen.m_Width, " x ", screen.m_Height, ", ", screen.m_Device));
 			Begin({ .m_Width = screen.m_Width, .m_Height = screen.m_Height });
 			Play(screen.m_Device);
+			PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::FragGrenade, false);
+			PlayerStatus::m_Inventory->GiveAmmo(WeaponDefs::WeaponID::FragGrenade, 2);
 			MessageManager::AddObjective("Upstairs, hack the crew records and enter their code", 60);
 			MessageManager::AddSpeech("[5FE6FF]STEWARD[-] Welcome to the promenade. Below you is Oru, home to nine million people. You may notice that it is getting "
 				"closer.", 60);
@@ -46,6 +50,12 @@ struct HudOverlapsTest : LevelTest
 		ControllerManager::EnableButton(ButtonType::ObjectiveHelper, true);
 		button.m_UISprite->SetEnabled(true);
 		button.m_Prompt->SetActive(true);
+	}
+	static bool IsCovered(const UIWidget &inWidget)							///< By a message
+	{
+		const ScreenRect message = GUIConversions::GetRectFrom(*MessageManager::m_THIS->m_MessageLabel), area = GUIConversions::GetRectFrom(inWidget);
+		const Vec2 apart = message.GetCenter() - area.GetCenter(), touching = (message.m_Size + area.m_Size) * 0.5f;
+		return std::abs(apart.x) < touching.x && std::abs(apart.y) < touching.y;
 	}
 	static void ExpectNone() { EXPECT_EQ(HudOverlaps::Find(), std::vector<std::string>()); }
 };
@@ -80,14 +90,30 @@ TEST_F(HudOverlapsTest, AHintCoversNoButton)
 			const Vec3 place = MessageManager::GetWidgetLocation(control.m_Widget);
 			MessageManager::AddMessageAnimated("NEXT WEAPON\nSWIPE ON THE RIGHT", 1, place, 2, place, 2, 2, 1);
 			Play("wait 0.5");
-			const ScreenRect hint = GUIConversions::GetRectFrom(*messages.m_MessageLabel);
-			for (Button *button : World::FindAll<Button>())
-			{
-				const ScreenRect area = GUIConversions::GetRectFrom(*button->m_UISprite);
-				const Vec2 apart = hint.GetCenter() - area.GetCenter(), touching = (hint.m_Size + area.m_Size) * 0.5f;
-				EXPECT_TRUE(std::abs(apart.x) >= touching.x || std::abs(apart.y) >= touching.y) << "it covers " << button->GetObject().GetName();
-			}
+			for (Button *button : World::FindAll<Button>()) EXPECT_FALSE(IsCovered(*button->m_UISprite)) << button->GetObject().GetName();
 			Play("wait 0.7");
+		}
+	});
+}
+
+TEST_F(HudOverlapsTest, AHintCoversNoGadget)
+{
+	OnEachScreen([this]()
+	{
+		if (Input::GetDeviceInUse() == EDevice::Fingers) return;
+		PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::Paralyzer, true);
+		const MessageManager &messages = *MessageManager::m_THIS;
+		for (const MessageManager::WidgetLocation &control : messages.m_WidgetLocations)
+		{
+			const Vec3 end = MessageManager::GetWidgetLocation(control.m_Widget), start = end + Vec3{ 0, float(Picture::GetHeight()) * 0.1f, 0 };
+			MessageManager::AddMessageAnimated("NEXT WEAPON\nRIGHT SHOULDER", 2, start, 2, end, 0.1f, 0.3f, 2);
+			for (int moment = 0; moment < 8; ++moment)
+			{
+				Play("wait 0.25");
+				for (const Ref<UIWidget> &gadget : messages.m_Gadgets)
+					EXPECT_FALSE(IsCovered(*gadget)) << gadget->GetObject().GetParent()->GetName() << " by the hint for " << ToName(control.m_Widget);
+			}
+			Play("wait 0.1");
 		}
 	});
 }

@@ -47,30 +47,39 @@ static void MoveOntoScreen(UILabel &ioLabel)
 	label.SetPosition(place);
 }
 
-/// Moves a hint above or below the touch buttons that it would cover, also those that are about to appear. Players may have moved them
-static void MoveOffButtons(UILabel &ioLabel)
+/// What hints may not cover, also if it is about to appear
+std::vector<Bounds> MessageManager::FindControls() const
+{
+	std::vector<Bounds> controls;
+	if (Input::GetDeviceInUse() != EDevice::Fingers)
+	{
+		for (const Ref<UIWidget> &gadget : m_Gadgets) controls.push_back(UI::GetPlace(*gadget));
+		return controls;
+	}
+	for (const Button *button : World::FindAll<Button>())
+		if (button->m_UISprite) controls.push_back(UI::GetPlace(*button->m_UISprite));
+	return controls;
+}
+
+/// Moves a hint above or below the controls that it would cover. Players may have moved them
+static void MoveOff(std::vector<Bounds> inControls, UILabel &ioLabel)
 {
 	static constexpr float cGap = 14;										// Room for the plate behind it
 	SceneObject &label = ioLabel.GetObject();
 	const Vec3 place = label.GetPosition();
 	const Vec2 half{ ioLabel.GetRelativeSize().x * label.GetScale().x / 2 + cGap, ioLabel.GetRelativeSize().y * label.GetScale().y / 2 + cGap };
-	std::vector<Bounds> buttons;
-	for (const Button *button : World::FindAll<Button>())
-	{
-		if (!button->m_UISprite) continue;
-		const Bounds seen = UI::GetPlace(*button->m_UISprite);
-		if (std::abs(seen.GetCenter().x - place.x) < seen.GetExtents().x + half.x) buttons.push_back(seen);
-	}
+	std::erase_if(inControls, [&](const Bounds &inControl) { return std::abs(inControl.GetCenter().x - place.x) >= inControl.GetExtents().x + half.x; });
 
 	std::vector<float> heights{ place.y };
-	for (const Bounds &button : buttons) heights.insert(heights.end(), { button.m_Max.y + half.y, button.m_Min.y - half.y });
+	for (const Bounds &control : inControls) heights.insert(heights.end(), { control.m_Max.y + half.y, control.m_Min.y - half.y });
 	std::ranges::sort(heights, { }, [&](float inHeight) { return std::abs(inHeight - place.y); });
 	for (const float height : heights)
 	{
 		label.SetPosition({ place.x, height, place.z });
 		MoveOntoScreen(ioLabel);
 		const float low = label.GetPosition().y - half.y, high = label.GetPosition().y + half.y;
-		if (std::ranges::none_of(buttons, [&](const Bounds &inButton) { return inButton.m_Min.y < high - 0.1f && inButton.m_Max.y > low + 0.1f; })) return;
+		const auto isCovered = [&](const Bounds &inControl) { return inControl.m_Min.y < high - 0.1f && inControl.m_Max.y > low + 0.1f; };
+		if (std::ranges::none_of(inControls, isCovered)) return;
 	}
 	label.SetPosition(place);
 }
@@ -83,16 +92,29 @@ static void CenterWords(UILabel &ioLabel)
 	label.SetPosition(label.GetPosition() - Vec3{ toMiddle.x * label.GetScale().x, toMiddle.y * label.GetScale().y, 0 });
 }
 
+/// A text that is larger than this would be broken into more lines than at its own place, and change its form on the way there
+float MessageManager::Queue::GetLargestScale() const
+{
+	if (m_Label->m_LineWidth == 0 || m_Label->m_Text.empty()) return 1e30f;
+	m_Label->GetObject().SetLocalScale(m_Scale);
+	return float(m_Label->m_LineWidth) / (m_Label->GetRelativeSize().x * m_Scale.x);
+}
+
 void MessageManager::Queue::Show(MessageHolder &ioMessage)
 {
+	SceneObject &label = m_Label->GetObject();
 	ioMessage.m_IsShown = true;
 	m_Label->m_Text = ioMessage.m_Message;
-	if (ioMessage.m_Start.m_Position) m_Label->GetObject().SetPosition(*ioMessage.m_Start.m_Position);
-	else m_Label->GetObject().SetLocalPosition(m_Position);
-	m_Label->GetObject().SetLocalScale(m_Scale * ioMessage.m_Start.m_Scale);
+	if (ioMessage.m_Start.m_Position) label.SetPosition(*ioMessage.m_Start.m_Position);
+	else label.SetLocalPosition(m_Position);
+	label.SetLocalScale(m_Scale * std::min(ioMessage.m_Start.m_Scale, GetLargestScale()));
 	if (!ioMessage.m_Start.m_Position) return;
+
 	MoveOntoScreen(*m_Label);
-	if (Input::GetDeviceInUse() == EDevice::Fingers) MoveOffButtons(*m_Label);
+	const Vec3 place = label.GetPosition();
+	MoveOff(m_THIS->FindControls(), *m_Label);
+	const bool wouldCross = label.GetPosition() != place && Input::GetDeviceInUse() != EDevice::Fingers;	// For fingers it ends on its button
+	if (wouldCross && ioMessage.m_End.m_Position) ioMessage.m_End.m_Position = label.GetPosition();
 	CenterWords(*m_Label);
 }
 

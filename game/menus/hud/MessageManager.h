@@ -22,6 +22,7 @@ public:
 	FIELD(Ref<UILabel>, m_SpeechLabel);
 	FIELD(Ref<UILabel>, m_ObjectiveLabel);
 	FIELD(std::vector<WidgetLocation>, m_WidgetLocations);
+	FIELD(std::vector<Ref<UIWidget>>, m_Gadgets);							///< Hints don't cover these; for fingers, they don't cover the buttons
 
 	// ---- These do nothing without a HUD. Times are in seconds and include 0.3 to appear and 0.3 to disappear. Scales are factors on the label's own
 	static void			AddMessage(const std::string &inMessage, float inDuration);
@@ -41,7 +42,7 @@ private:
 	struct Place
 	{
 		std::optional<Vec3> m_Position;										///< In the HUD's world. Empty: the label's own position
-		float			m_Scale = 1;
+		float			m_Scale = 1;										///< At the start it is less if more lines would be needed
 	};
 
 	struct MessageHolder
@@ -63,6 +64,7 @@ private:
 		void			SetUp(const Ref<UILabel> &inLabel);
 		void			Step();
 		void			Show(MessageHolder &ioMessage);
+		float			GetLargestScale() const;
 		void			LeaveMiddle(MessageHolder &ioMessage);
 		void			Clear();
 
@@ -74,6 +76,7 @@ private:
 
 	void				OnEnabled() override;
 	void				OnFrame() override;
+	std::vector<Bounds>	FindControls() const;
 	void				OnDisabled() override;
 
 	Queue				m_Messages, m_Speeches, m_Objectives;
