@@ -23,9 +23,35 @@ std::vector<std::string> Clashes::Find()
 	std::vector<std::string> findings;
 	for (const auto &[pair, points] : m_Crossings)
 		if (const std::string finding = Judge(pair, points); !finding.empty()) findings.push_back(finding);
+	CheckLamps(findings);
 	for (const InteractiveUsableObject *device : World::FindAll<InteractiveUsableObject>(EInactive::Include)) CheckView(device->GetObject(), findings);
 	for (const UseSwitch *button : World::FindAll<UseSwitch>()) CheckView(button->GetObject(), findings);
 	return findings;
+}
+
+/// Lamps touch the ceiling, and their rods may hang from a rib, but no rib, beam or pipe goes through one
+void Clashes::CheckLamps(std::vector<std::string> &ioFindings) const
+{
+	static constexpr float cLevel = 0.9f;									// Of a normal's length
+	static constexpr float cDeep = 0.15f, cRod = 0.3f;						// Metres. Sacs of light grow in flesh
+	std::set<const Owner *> pierced;
+	for (const TriangleTree::Triangle &triangle : m_Tree.GetTriangles())
+	{
+		const Owner *const lamps = m_ByNumber[triangle.m_Number];
+		if (lamps->m_Kind != EKind::Lamps || pierced.contains(lamps)) continue;
+		const Vec3 &from = triangle.m_Corner, &way = triangle.m_ToSecond;
+		if (std::abs(way.y) > cRod) continue;
+		const TriangleTree::Hit hit = m_Tree.Cast(from, way, 1, [&](const TriangleTree::Hit &inHit)
+		{
+			if (m_ByNumber[inHit.m_Triangle->m_Number]->m_Kind != EKind::Shell) return false;
+			const Vec3 normal = inHit.m_Triangle->m_ToSecond.Cross(inHit.m_Triangle->m_ToThird).GetNormalized();
+			return std::abs(normal.y) < cLevel && std::abs(way.Dot(normal)) * std::min(inHit.m_Distance, 1 - inHit.m_Distance) > cDeep;
+		});
+		if (!hit) continue;
+		const Vec3 at = from + way * hit.m_Distance;
+		ioFindings.push_back("something goes through a lamp of " + lamps->m_Object->GetPath() + " at " + TypeOf<Vec3>().Write(&at));
+		pierced.insert(lamps);
+	}
 }
 
 /// Whoever uses a device sees all of its front

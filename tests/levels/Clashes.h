@@ -29,6 +29,7 @@ private:
 	const Owner &		GetOwner(const Renderer &inRenderer);
 	void				AddSurfaces();
 	void				FindCrossings();
+	void				CheckLamps(std::vector<std::string> &ioFindings) const;
 	void				CheckView(const SceneObject &inDevice, std::vector<std::string> &ioFindings) const;
 	static std::string	Judge(const Pair &inPair, const std::vector<Vec3> &inPoints);
 

@@ -8,6 +8,7 @@
 #include <memory>
 #include <random>
 
+class LampPlaces;
 class SceneText;
 
 // Values for the parameters "frame" and "leaf" of doors and lifts
@@ -115,6 +116,7 @@ private:
 	// ---- Floors
 	void				BuildFloor(float inY, CellSet inCells);
 	void				BuildRaisedFloor(float inY, const CellSet &inCells);
+	Vec3				GetGalleryLamp(const GridCell &inCell, float inY) const;
 	void				BuildEdge(const GridCell &inCell, ESide inSide, float inY, float inSolidHeight);
 	const Flight *		FindFlightTo(const GridCell &inCell, ESide inSide, float inY) const;
 	bool				HasRail(const GridCell &inCell, ESide inSide, float inY) const;
@@ -127,6 +129,8 @@ private:
 	ESide				GetLongWay() const;									///< Beams and strips of light lie across the shorter one
 	Stance				GetMount(const Vec3 &inAt) const;					///< A lamp there looks along the room's longer way
 	void				BuildBeams();
+	void				HangLamps(const LampPlaces &inPlaces);
+	bool				HasPillar(const GridCell &inCell) const;
 	CellSet				SpreadLamps() const;
 	Vec3				GetLampShift(const GridCell &inCell) const;
 	Vec3				MoveClear(const Vec3 &inLamp) const;

@@ -1,4 +1,5 @@
 #include "engine/core/SceneFile.h"
+#include "tools/kit/plans/LampPlaces.h"
 #include "tools/kit/plans/RoomBuilder.h"
 
 ESide RoomBuilder::GetLongWay() const { return m_Room.m_Extent.GetWidth() < m_Room.m_Extent.GetDepth()? ESide::North : ESide::East; }
@@ -14,9 +15,13 @@ void RoomBuilder::BuildCeiling()
 		collider.Set("at", block.GetMiddle(top + 0.05f)).Set("size", block.GetSize(0.1f));
 	}
 	BuildBeams();
+}
+
+void RoomBuilder::HangLamps(const LampPlaces &inPlaces)
+{
 	for (const GridCell &cell : SpreadLamps())
 	{
-		const Vec3 shift = GetLampShift(cell), lamp = MoveClear(cell.GetMiddle(top) + shift);
+		const Vec3 shift = GetLampShift(cell), lamp = inPlaces.FindNear(MoveClear(cell.GetMiddle(m_Room.GetTop()) + shift));
 		AddLamp(lamp, m_Room.m_Height, "lamp", 1);
 		MovePlannedLamps(lamp, shift);
 	}
@@ -49,13 +54,20 @@ static std::vector<int> Spread(int inFirst, int inLast, int inStep)
 	return places;
 }
 
+bool RoomBuilder::HasPillar(const GridCell &inCell) const
+{
+	return std::ranges::any_of(m_Plan.m_Furnishings, [&](const Furnishing &inFurnishing)
+	{
+		return inFurnishing.m_Room == &m_Room && inFurnishing.m_Kind == Furnishing::EKind::Pillar && inFurnishing.m_Cell == inCell;
+	});
+}
+
 /// Returns the cells with lamps: an even grid, and further ones round a corner that this grid misses
 CellSet RoomBuilder::SpreadLamps() const
 {
 	CellSet free = m_Room.m_Cells;
 	for (const GridCell &corner : m_Room.m_CutCorners) free.erase(corner);
-	for (const Furnishing &furnishing : m_Plan.m_Furnishings)
-		if (furnishing.m_Room == &m_Room && furnishing.m_Kind == Furnishing::EKind::Pillar) free.erase(furnishing.m_Cell);
+	std::erase_if(free, [this](const GridCell &inCell) { return HasPillar(inCell); });
 
 	const int step = std::max(1, int(m_Style.GetNumber("every")));
 	const auto &[first, last] = m_Room.m_Extent;

@@ -42,6 +42,18 @@ void RoomBuilder::BuildFloor(float inY, CellSet inCells)
 	if (inY > m_Room.m_Y) BuildRaisedFloor(inY, inCells);
 }
 
+/// The middle of the cell, or beside what is there
+Vec3 RoomBuilder::GetGalleryLamp(const GridCell &inCell, float inY) const
+{
+	static constexpr float cFromPillar = 0.9f, cFromCut = 0.7f;				// Metres
+	const Stance mount = GetMount(inCell.GetMiddle(inY));
+	if (HasPillar(inCell)) return mount.Moved(cFromPillar, 0, 0).m_At;
+	Vec3 place = mount.m_At;
+	if (m_Room.m_CutCorners.contains(inCell))
+		for (const ESide wall : m_Room.GetWalls(inCell)) place -= Stance{ { }, GetYaw(wall) }.GetAhead() * cFromCut;
+	return place;
+}
+
 /// Builds a gallery with lamps at its underside, or a solid platform down to the floor below
 void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 {
@@ -62,8 +74,9 @@ void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 		const float underside = inY - cFloorThickness;
 		if ((cell.m_Column + cell.m_Row) % 2 != 0)
 		{
-			AddLamp(cell.GetMiddle(underside), underside - below, "gallerylamp", 0.7f);
-			MovePlannedLamps(cell.GetMiddle(underside), { });
+			const Vec3 lamp = GetGalleryLamp(cell, underside);
+			AddLamp(lamp, underside - below, "gallerylamp", 0.7f);
+			MovePlannedLamps(lamp, { });
 		}
 		else AddFill(cell.GetMiddle(inY + 2.4f), m_Style["light"], m_Style.GetNumber("bright") * 4, 7);
 	}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/light/TriangleTree.h"
+
+class ModelRecipe;
+
+/// Finds places on a ceiling where a lamp hangs clear of ribs, slopes, hoods and whatever else the room's shell has there
+class LampPlaces
+{
+public:
+						LampPlaces(const ModelRecipe &inShell, const ModelRecipe &inLamp);
+	Vec3				FindNear(const Vec3 &inPlace) const;				///< That place itself if it is clear, or if none is
+
+private:
+	struct Edge { Vec3 m_From, m_Way; };
+
+	bool				IsClear(const Vec3 &inPlace) const;
+
+	TriangleTree		m_Shell;
+	std::vector<Edge>	m_Edges;											///< Of the lamp, from the place where it hangs
+};
