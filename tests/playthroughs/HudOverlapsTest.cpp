@@ -70,7 +70,7 @@ TEST_F(HudOverlapsTest, InAFight)
 		PlayerStatusUpdater::ShowRadiation();
 		LootRewardGUI::ShowReward("+ 150 Credits");
 		UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen, "PICK UP");
-		MessageManager::AddMessage("Ammunition is full", 5);
+		MessageManager::AddMessage("THE OTHER WEAPON'S AMMUNITION IS FULL", 5);
 		Play("wait 0.7");
 		OfferTheWay();
 		Play("wait 0.1");
@@ -142,6 +142,7 @@ TEST_F(HudOverlapsTest, WhileABruteHoldsHim)
 			BossMiniGame::AttackMove blow;
 			blow.m_Position = direction;
 			PlayerStatusUpdater::ShowRadiation();
+			LootRewardGUI::ShowReward("+ 150 Credits");
 			MessageManager::AddMessage("Ammunition is full", 5);
 			StartTask(BossMiniGame::M_THIS.Get(), BossMiniGame::Start({ blow }, nullptr, 2, 5, [](auto &&...) { }, [](float) { }));
 			TimeUpdater::SetViewMode(TimeUpdater::ViewMode::BioHazard);		// The widest
