@@ -1,5 +1,7 @@
 #include "game/world/devices/Tint.h"
 
+COMPONENT(Tinted);
+
 void SetTint(Renderer &ioRenderer, const Color &inColor)
 {
 	const int numParts = std::max(int(ioRenderer.m_Materials.size()), 1);

@@ -6,3 +6,13 @@
 
 void	SetTint(Renderer &ioRenderer, const Color &inColor);
 Tween	TintTo(Renderer &ioRenderer, const Color &inColor, float inSeconds, const TweenOptions &inOptions);
+
+/// Gives the renderer beside it a colour from the start, before light is baked. For templates whose colour is a parameter
+class Tinted final : public Component
+{
+public:
+	FIELD(Color, m_Color);
+
+private:
+	void				OnCreated() override								{ SetTint(GetObject().Need<Renderer>(), m_Color); }
+};
