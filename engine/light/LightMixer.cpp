@@ -4,7 +4,8 @@
 static Res<Texture> MakeTexture(const RoomLight &inLight)
 {
 	const Res<Texture> texture = new Texture;
-	texture->m_Wrap = EWrap::Clamp;
+	// Software renderers blend the texels of clamped textures with 8 bits only: soft light would show squares
+	texture->m_Wrap = Picture::IsSoftware()? EWrap::Mirror : EWrap::Clamp;
 	texture->m_HasMips = false;												// Smaller versions would mix patches that aren't neighbours in the room
 	texture->SetSize(inLight.m_Width, inLight.m_Height);
 	return texture;

@@ -226,7 +226,8 @@ void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inT
 {
 	if (!inTexture || !Shows(*inTexture)) return;
 	Ogre::TextureUnitState &unit = *m_Pass->createTextureUnitState();
-	unit.setTextureAddressingMode(inTexture->m_Wrap == EWrap::Clamp? Ogre::TAM_CLAMP : Ogre::TAM_WRAP);
+	static constexpr Ogre::TextureAddressingMode cWraps[] = { Ogre::TAM_WRAP, Ogre::TAM_CLAMP, Ogre::TAM_MIRROR };
+	unit.setTextureAddressingMode(cWraps[int(inTexture->m_Wrap)]);
 	// Keeps floors clear far away. A software renderer would take 4 times as long for it
 	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();
 	const Ogre::FilterOptions filter = isSharp? Ogre::FO_ANISOTROPIC : Ogre::FO_LINEAR;

@@ -3,7 +3,7 @@
 #include "engine/core/Resource.h"
 #include "engine/picture/GpuCopy.h"
 
-ENUM(EWrap, Repeat, Clamp)
+ENUM(EWrap, Repeat, Clamp, Mirror)
 
 /// A picture that materials and widgets show. The stand-in is a checkerboard that nobody can miss
 class Texture : public Resource

@@ -13,6 +13,7 @@
 #include "tests/support/WorldTest.h"
 #include <cstdlib>
 #include <filesystem>
+#include <set>
 #include <utility>
 
 /// Draws real pictures and looks at their pixels; skipped only where there is no display. PICTURES=folder keeps them
@@ -297,6 +298,20 @@ TEST_F(DrawTest, LightMapsBelongToRenderers)
 	EXPECT_EQ(At({ 1, 0, 2 }), "red");
 	EXPECT_NE(At({ -1, 0, 2 }), "black");											// No light map: the lamp itself shines on it
 	EXPECT_NE(At({ 2, 0, 2 }), "black");												// None of this number
+}
+
+/// The dark side of a lamp's spot on a wall, where the light map has few values for many pixels
+TEST_F(DrawTest, SoftLightHasNoSteps)
+{
+	Scene(cCamera + "<object><Room m_Size='12 8 8'/>"
+		"<object at='0 0 2' scale='10 6 0.1'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Default' m_IsStatic='true'/></object>"
+		"<object at='0 0 0.5'><Light m_IsBaked='true' m_Intensity='0.05'/></object></object>");
+	const Texture &picture = Draw();
+	std::set<int> shades;
+	for (int x = 0; x < cWidth / 2; ++x) shades.insert(int(picture.m_Pixels[size_t(cHeight / 2) * cWidth + size_t(x)] & 255));
+	const int range = *shades.rbegin() - *shades.begin();
+	EXPECT_GT(range, 20);
+	EXPECT_GT(int(shades.size()), range * 3 / 4) << "shades are left out, which shows as squares";
 }
 
 static Res<Texture> OnePixel(uint32_t inColor)
