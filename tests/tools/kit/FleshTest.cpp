@@ -1,9 +1,11 @@
 #include "engine/core/Resource.h"
+#include "engine/core/Text.h"
 #include "tools/kit/models/FleshMesher.h"
 #include "tools/kit/models/ModelRecipe.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 struct FleshTest : testing::Test
 {
@@ -84,36 +86,24 @@ TEST_F(FleshTest, WhatIsLargeAndBlendedHasNoHoles)
 	EXPECT_EQ(CountOpenEdges(shape), 0) << "edges with a triangle on one side only";
 }
 
-/// Seen from the front, where a picture for each side of a box would have four edges
-TEST_F(FleshTest, ThePictureRunsOnOverABall)
+TEST_F(FleshTest, NoModelHasHolesOrSeamsInItsFlesh)
 {
-	AddBall({ }, 1, Flesh::EAction::Add, "Skin");
-	Sculpture shape;
-	AddFleshFaces(m_Flesh, 400, shape);
-	std::map<std::pair<float, float>, Vec2> places;							// Of the points that look forward, by their x and y
-	int numCuts = 0;
-	for (const Sculpture::Face &face : shape.m_Faces)
-		for (uint32_t i = 0; i < 3; ++i)
+	for (const char *folder : { "Levels", "Props", "Uses", "Weapons" })
+		for (const auto &file : std::filesystem::recursive_directory_iterator(Text(PROJECT_CONTENT "/", folder)))
 		{
-			const Sculpture::Corner &a = shape.m_Corners[face.m_First + i], &b = shape.m_Corners[face.m_First + (i + 1) % 3];
-			if (a.m_Position.z > 0 || b.m_Position.z > 0) continue;
-			const auto [place, isNew] = places.try_emplace({ a.m_Position.x, a.m_Position.y }, a.m_UV);
-			numCuts += !isNew && place->second != a.m_UV;
-			const float stretch = (a.m_UV - b.m_UV).GetLength() / GetDistance(a.m_Position, b.m_Position);
-			EXPECT_GT(stretch, 0.5f);
-			EXPECT_LT(stretch, 2);
+			const std::string path = file.path().string(), ending = file.path().extension().string();
+			if ((ending != ".model" && ending != ".part") || Resources::ReadFile(path).find("<flesh") == std::string::npos) continue;
+			const ModelRecipe recipe(path, ending.c_str() + 1);
+			std::set<std::string> surfaces;
+			for (const ModelRecipe::Node &node : recipe.m_Nodes)
+			{
+				EXPECT_EQ(CountOpenEdges(node.m_Shape), 0) << path << ": blobs that melt into each other bulge out of the mesh's grid";
+				for (const Sculpture::Face &face : node.m_Shape.m_Faces)
+					if (face.m_Flesh != nullptr) surfaces.insert(node.m_Shape.m_Surfaces[size_t(face.m_Surface)]);
+			}
+			if (folder == std::string_view("Weapons")) continue;			// Hands wear the picture of a figure
+			for (const std::string &surface : surfaces)
+				EXPECT_NE(Resources::ReadFile(Text(PROJECT_CONTENT "/Materials/", surface, ".xml")).find("_Triplanar"), std::string::npos)
+					<< path << ": " << surface << " has seams on flesh, since its material isn't triplanar";
 		}
-	EXPECT_GT(places.size(), 50u);
-	EXPECT_EQ(numCuts, 0);
-}
-
-TEST_F(FleshTest, NoModelHasHolesInItsFlesh)
-{
-	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
-	{
-		if (file.path().extension() != ".model" || Resources::ReadFile(file.path().string()).find("<flesh") == std::string::npos) continue;
-		const ModelRecipe recipe(file.path().string());
-		for (const ModelRecipe::Node &node : recipe.m_Nodes)
-			EXPECT_EQ(CountOpenEdges(node.m_Shape), 0) << file.path() << ": blobs that melt into each other bulge out of the mesh's grid";
-	}
 }

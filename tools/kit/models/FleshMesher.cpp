@@ -1,5 +1,4 @@
 #include "tools/kit/models/FleshMesher.h"
-#include "tools/kit/models/Unrolling.h"
 #include <meshoptimizer.h>
 
 namespace
@@ -114,13 +113,12 @@ void AddFleshFaces(const std::shared_ptr<const Flesh> &inFlesh, int inNumTriangl
 		for (size_t k = 0; k < 3; ++k) normals[indices[i + k]] += out * 1e4f;
 	}
 
-	const Unrolling unrolling(points, indices);
 	const size_t first = ioShape.m_Faces.size();
 	const Brush brush{ .m_Surface = inFlesh->m_Surfaces[0] };
 	for (size_t i = 0; i < indices.size(); i += 3)
 	{
 		const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
-		ioShape.AddFace(brush, std::array{ points[a], points[b], points[c] }, std::array{ normals[a], normals[b], normals[c] }, unrolling.GetUVs(i / 3));
+		ioShape.AddFace(brush, std::array{ points[a], points[b], points[c] }, std::array{ normals[a], normals[b], normals[c] });
 	}
 	for (size_t i = first; i < ioShape.m_Faces.size(); ++i) ioShape.m_Faces[i].m_Flesh = inFlesh;
 }
