@@ -1,3 +1,4 @@
+#include "engine/core/Layers.h"
 #include "engine/core/World.h"
 #include "engine/particles/Effects.h"
 #include "engine/particles/ParticleSystem.h"
@@ -36,3 +37,18 @@ static void PaintParticles(benchmark::State &ioState)
 	World::Restart();
 }
 BENCHMARK(PaintParticles)->Unit(benchmark::kMillisecond);
+
+/// The shadows below 60 zombies
+static void PaintShadowsOfCrowd(benchmark::State &ioState)
+{
+	World::Restart();
+	Resources::SetRoots({ PROJECT_CONTENT, PROJECT_MADE });
+	Layers::Load();
+	World::LoadScene("Field");
+	World::Frame(0.02);
+	for (int i = 0; i < 60; ++i) World::Copy(*Resources::Load<Template>(Text("Enemies/Z01", "ABCD"[i % 4], "_Scripted")), Vec3{ float(i % 10) * 2 - 9, 0, float(i / 10) * 2 + 6 });
+	World::Frame(0.02);
+	for (auto _ : ioState) PaintEffects({ { 0, 1, -5 } });
+	World::Restart();
+}
+BENCHMARK(PaintShadowsOfCrowd)->Unit(benchmark::kMicrosecond);

@@ -32,6 +32,7 @@ namespace
 		static constexpr float cFarthest = 3;								///< Metres; higher things throw no shadow
 		Vec3			m_Point, m_Normal, m_ToLight;
 		float			m_Darkness;
+		float			m_Strength = 1;										///< Part of the thing that still keeps light away
 	};
 
 	/// The longest line through a bone's part of the mesh, and how thick the part is around it
@@ -67,36 +68,33 @@ void Ground::SetLight(const Vec3 &inAt)
 	float share;
 	// Mixed with the normal: lamps are large and many, so shadows never get long
 	m_ToLight = (Room::GetLightAt(inAt, isBaked).GetMainDirection(share) * 0.6f + m_Normal).GetNormalized();
-	m_Darkness = 0.5f + 0.35f * share;
+	m_Darkness = (0.5f + 0.35f * share) * m_Strength;
 }
 
 Limb::Limb(const Bounds &inBounds, const Pose &inBone)
 {
 	const Vec3 half = inBounds.GetExtents();
-	const int longest = half.x > half.y? (half.x > half.z? 0 : 2) : (half.y > half.z? 1 : 2);
-	const float length = (&half.x)[longest];
+	const float length = std::max({ half.x, half.y, half.z });
+	const Vec3 axis = length == half.x? cRight : length == half.y? cUp : cForward;
 	m_Radius = (half.x + half.y + half.z - length) / 2;
-	Vec3 way;
-	(&way.x)[longest] = std::max(0.0f, length - m_Radius);
+	const Vec3 way = axis * std::max(0.0f, length - m_Radius);
 	m_From = inBone * (inBounds.GetCenter() - way);
 	m_To = inBone * (inBounds.GetCenter() + way);
 	m_Radius *= inBone.m_Scale.x;											// A limb that was shot off is scaled to nothing
 }
 
-/// What stands on the ground has a shadow that is dark up to its edge. What is thin and high hardly keeps light away
+/// Soft everywhere, and as wide as the limb is thick: a hand on the floor must not look like a hole in it. What is thin and high hardly keeps light away
 static void Paint(const Limb &inLimb, const Ground &inGround, EffectBatch &ioBatch)
 {
-	static constexpr float cStands = 0.08f;
 	const float height = std::max(0.0f, inGround.GetHeight(inLimb.GetMiddle()) - inLimb.m_Radius);
-	const bool stands = height < cStands;
 	const Vec3 lift = inGround.m_Normal * 0.012f;
 	const Vec3 from = inGround.Drop(inLimb.m_From, inLimb.m_Radius) + lift, to = inGround.Drop(inLimb.m_To, inLimb.m_Radius) + lift;
-	const float radius = inLimb.m_Radius * 1.6f + 0.05f + height * 0.12f;
+	const float radius = inLimb.m_Radius * 3 + height * 0.05f;
 	Vec3 along = (to - from).GetNormalized();
 	if (along == Vec3()) along = Quat::FromTo(cUp, inGround.m_Normal) * cRight;
 	const Vec3 across = along.Cross(inGround.m_Normal) * radius, toEnd = (to - from) / 2 + along * radius;
 	const float darkness = inGround.m_Darkness * inLimb.m_Radius / (inLimb.m_Radius + height * 0.15f);
-	AddSpot(ioBatch, stands? EForm::Round : EForm::Soft, (from + to) / 2, toEnd, across, darkness);
+	AddSpot(ioBatch, EForm::Soft, (from + to) / 2, toEnd, across, darkness);
 }
 
 // ---- Things
@@ -170,22 +168,35 @@ void BlobShadow::Paint(EffectBatch &ioBatch)
 
 // ---- Figures
 
-/// A flat spot at the height of the upper foot would cut through the lower leg. So on
-/// stairs a foot darkens only the step that it stands on, and all else falls as deep as the lower foot
-static void PaintOnStairs(std::span<const Limb> inLimbs, const Limb &inLowest, const Ground &inGround, EffectBatch &ioBatch)
+/// Finds the step below the lowest limb if that is deeper than the ground below the body. A hem or a hand that is only deep in the floor has none
+static bool FindLowerStep(const Limb &inLowest, float inBodyHeight, const Ground &inGround, Ground &outStep)
 {
-	static constexpr float cNear = 0.5f, cStands = 0.1f;					// Metres
-	Ground lowest = inGround;
-	if (!lowest.Find(inLowest.GetMiddle())) return;
-	lowest.m_Normal = cUp;													// Not that of a step's edge
-	lowest.SetLight(inLowest.GetMiddle());
+	static constexpr float cStep = 0.06f;
+	const Vec3 middle = inLowest.GetMiddle();
+	if (inGround.GetHeight(middle) > -cStep) return false;
+	outStep = inGround;
+	if (!outStep.Find({ middle.x, std::max(middle.y, inBodyHeight), middle.z })) return false;
+	outStep.m_Normal = cUp;													// Not that of a step's edge
+	return inGround.GetHeight(outStep.m_Point) < -cStep;
+}
+
+/// A flat spot at the height of the upper foot would cut through the lower leg. So on stairs a limb darkens
+/// the step just below it. The higher it rises, the more of its shadow falls as deep as the lower foot
+static void PaintOnStairs(std::span<const Limb> inLimbs, const Ground &inLowest, EffectBatch &ioBatch)
+{
+	static constexpr float cNear = 1, cStands = 0.25f, cInStep = 0.1f;		// Metres
+	ioBatch.Reserve(inLimbs.size() * 2);
 	for (const Limb &limb : inLimbs)
 	{
 		const Vec3 middle = limb.GetMiddle();
-		Ground own = lowest;
-		const bool stands = lowest.GetHeight(middle) < cNear && own.Find(middle) && own.GetHeight(middle) < limb.m_Radius + cStands;
+		Ground own = inLowest, lowest = inLowest;
+		const bool isFound = inLowest.GetHeight(middle) < cNear && own.Find(middle + cUp * cInStep);
 		own.m_Normal = cUp;
-		Paint(limb, stands? own : lowest, ioBatch);
+		const float share = isFound? 1 - Clamp01((own.GetHeight(middle) - limb.m_Radius) / cStands) : 0;
+		own.m_Darkness *= share;
+		lowest.m_Darkness *= 1 - share;
+		if (share > 0) Paint(limb, own, ioBatch);
+		if (share < 1) Paint(limb, lowest, ioBatch);
 	}
 }
 
@@ -202,19 +213,18 @@ static float GetRest(const Renderer &inFigure)
 static void PaintFigures(EffectBatch &ioBatch)
 {
 	static constexpr float cLeast = 0.03f;									// In metres. Smaller limbs such as fingers throw no shadow
-	static constexpr float cStep = 0.06f, cLevel = 0.99f;
+	static constexpr float cLevel = 0.99f;
 	static constexpr Vec3 cBeside{ 0.07f, 0, 0.07f };						// Where a step's edge isn't hit again
 	static std::vector<Limb> &limbs = *new std::vector<Limb>;
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;
-		const float rest = GetRest(*figure);
 		const Vec3 middle = figure->GetBounds().GetCenter();
 		Ground ground;
 		if (!ground.Find(middle)) continue;
 		if (Ground beside; ground.m_Normal.y < cLevel && beside.Find(middle + cBeside) && beside.m_Normal.y > ground.m_Normal.y) ground = beside;
+		ground.m_Strength = GetRest(*figure);
 		ground.SetLight(middle);
-		ground.m_Darkness *= rest;
 		limbs.clear();
 		for (size_t i = 0; i < figure->m_Bones.size(); ++i)
 			if (const SceneObject *const bone = figure->m_Bones[i].Get(); bone != nullptr)
@@ -223,7 +233,7 @@ static void PaintFigures(EffectBatch &ioBatch)
 		if (limbs.empty()) continue;
 		ioBatch.Reserve(limbs.size());
 		const Limb &lowest = *std::ranges::min_element(limbs, { }, [&ground](const Limb &inLimb) { return ground.GetHeight(inLimb.GetMiddle()); });
-		if (ground.GetHeight(lowest.GetMiddle()) < -cStep) PaintOnStairs(limbs, lowest, ground, ioBatch);
+		if (Ground step; FindLowerStep(lowest, middle.y, ground, step)) PaintOnStairs(limbs, step, ioBatch);
 		else for (const Limb &limb : limbs) Paint(limb, ground, ioBatch);
 	}
 }

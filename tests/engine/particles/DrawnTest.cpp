@@ -98,6 +98,30 @@ TEST_F(DrawnTest, Stains)
 	EXPECT_LT(GetDistance(GetMiddle(), before), 1);
 }
 
+/// Seen from above, 3 cm beside the hand
+TEST_F(DrawnTest, AHandOnTheFloorIsNoHoleInIt)
+{
+	Scene(R"(<object tag="MainCamera" at="0 1 0" turn="90 0 0"><Camera m_Sky="0 0 0 1" m_FieldOfView="20"/></object><object at="0 1.5 0"><Light m_Color="1 1 1 1" m_Intensity="0.5"/></object>
+		<object at="0 -0.1 0" scale="8 0.2 8"><MeshRenderer m_Mesh="Shapes/Box"/><BoxCollider/></object><object name="Hand" at="0.08 0.03 0"/><object name="Fingers" at="0.08 0.03 0.15"/>)");
+	Run(0.02);
+	const float lit = GetMiddle().x;
+	const Res<Mesh> mesh = new Mesh;
+	for (uint8_t i = 0; i < 2; ++i)
+	{
+		mesh->AddBox({ }, { 0.1f, 0.06f, 0.2f });
+		mesh->m_Bones.resize(mesh->m_Positions.size(), i);
+	}
+	mesh->m_BindPoses.resize(2);
+	mesh->MarkChanged();
+	SkinnedRenderer &figure = World::Create("Figure").Add<SkinnedRenderer>();
+	figure.m_Bones = { World::Find("Hand"), World::Find("Fingers") };
+	figure.SetMesh(mesh);
+	figure.SetMaterial(Resources::Load<Material>("Materials/Paint"));
+	Run(0.02);
+	EXPECT_LT(GetMiddle().x, lit - 3);
+	EXPECT_GT(GetMiddle().x, lit * 0.8f);
+}
+
 /// The figure hovers above the camera, which looks down at the floor
 TEST_F(DrawnTest, ALimbThatWasShotOffThrowsNoShadow)
 {
