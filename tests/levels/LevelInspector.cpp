@@ -1,5 +1,6 @@
 #include "tests/levels/LevelInspector.h"
 #include "tests/levels/Clashes.h"
+#include "tests/levels/PlainViews.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -45,6 +46,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckDevices();
 	CheckButtons();
 	std::ranges::copy(Clashes().Find(), std::back_inserter(m_Findings));
+	std::ranges::copy(FindPlainViews(m_WalkedGround), std::back_inserter(m_Findings));
 	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
 		std::ranges::copy(zone->FindIgnoredLists(), std::back_inserter(m_Findings));
 	return m_Findings;

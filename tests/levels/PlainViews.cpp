@@ -1,0 +1,110 @@
+#include "tests/levels/PlainViews.h"
+#include "engine/core/World.h"
+#include "engine/light/TriangleTree.h"
+#include "engine/picture/Renderer.h"
+#include <set>
+
+namespace
+{
+	/// What looks the same all over
+	struct Surface
+	{
+		const Renderer *m_Renderer;
+		const Material *m_Material;
+		uint32_t		m_Color;
+	};
+
+	class View
+	{
+	public:
+		View()
+		{
+			for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
+				if (renderer->m_Mesh) Add(*renderer);
+			m_Tree.Build();
+		}
+
+		/// The surface without a picture that he has right before his eyes; null where there is none. Steps back as far as his body would keep him
+		const Surface *GetPlainAhead(Vec3 &ioEye, const Vec3 &inForward) const
+		{
+			static constexpr float cClosest = 0.5f, cClose = 1.3f;
+			const TriangleTree::Hit hit = Cast(ioEye, inForward, cClose);
+			if (!hit || !IsPlain(*m_Surfaces[hit.m_Triangle->m_Number].m_Material)) return nullptr;
+			ioEye -= inForward * std::max(0.0f, cClosest - hit.m_Distance);
+			return &m_Surfaces[hit.m_Triangle->m_Number];
+		}
+
+		/// The part of his screen that one surface fills
+		float GetShare(const Surface &inSurface, const Vec3 &inEye, const Vec3 &inForward) const
+		{
+			static constexpr int cAcross = 8, cUp = 4;						// Rays to each side
+			static constexpr float cWide = 1.07f, cHigh = 0.6f;				// Of the screen's half at a metre's distance
+			const Vec3 right = Vec3{ 0, 1, 0 }.Cross(inForward);
+			int numSame = 0;
+			for (int x = -cAcross; x <= cAcross; ++x)
+				for (int y = -cUp; y <= cUp; ++y)
+				{
+					const Vec3 way = inForward + right * (cWide * float(x) / cAcross) + Vec3{ 0, cHigh * float(y) / cUp, 0 };
+					const TriangleTree::Hit hit = Cast(inEye, way, 50);
+					if (!hit) continue;
+					const Surface &seen = m_Surfaces[hit.m_Triangle->m_Number];
+					if (seen.m_Material == inSurface.m_Material && seen.m_Color == inSurface.m_Color) ++numSame;
+				}
+			return float(numSame) / ((2 * cAcross + 1) * (2 * cUp + 1));
+		}
+
+	private:
+		static bool IsPlain(const Material &inMaterial) { return !inMaterial.GetTexture(Material::cMainTexture); }
+
+		void Add(const Renderer &inRenderer)
+		{
+			const Mesh &mesh = *inRenderer.m_Mesh;
+			const Pose &pose = inRenderer.GetObject().GetPose();
+			for (size_t part = 0; part < mesh.m_Parts.size(); ++part)
+			{
+				const Res<Material> &material = inRenderer.GetMaterial(int(part));
+				if (!material || material->m_Blend > EBlend::CutOut) continue;
+				const Mesh::Part &range = mesh.m_Parts[part];
+				for (uint32_t i = range.m_FirstIndex; i + 2 < range.m_FirstIndex + range.m_NumIndices; i += 3)
+				{
+					const uint32_t *const corners = &mesh.m_Indices[i];
+					const uint32_t color = mesh.m_Colors.empty()? 0 : mesh.m_Colors[corners[0]];
+					if (m_Surfaces.empty() || m_Surfaces.back().m_Renderer != &inRenderer || m_Surfaces.back().m_Material != material.Get()
+						|| m_Surfaces.back().m_Color != color) m_Surfaces.push_back({ &inRenderer, material.Get(), color });
+					m_Tree.Add(pose * mesh.m_Positions[corners[0]], pose * mesh.m_Positions[corners[1]], pose * mesh.m_Positions[corners[2]],
+						uint32_t(m_Surfaces.size() - 1));
+				}
+			}
+		}
+
+		TriangleTree::Hit Cast(const Vec3 &inFrom, const Vec3 &inWay, float inDistance) const
+		{
+			return m_Tree.Cast(inFrom, inWay, inDistance, [&](const TriangleTree::Hit &inHit) { return !inHit.IsFromBehind(inWay); });
+		}
+
+		std::vector<Surface> m_Surfaces;
+		TriangleTree	m_Tree;
+	};
+}
+
+std::vector<std::string> FindPlainViews(const std::vector<Vec3> &inGround)
+{
+	static constexpr float cMost = 0.5f, cEyes = 1.6f;						// Of the screen; metres
+	static constexpr Vec3 cWays[] = { { 1, 0, 0 }, { -1, 0, 0 }, { 0, 0, 1 }, { 0, 0, -1 } };
+	const View view;
+	std::set<const Renderer *> found;
+	std::vector<std::string> findings;
+	for (const Vec3 &ground : inGround)
+		for (const Vec3 &way : cWays)
+		{
+			Vec3 eye = ground + Vec3{ 0, cEyes, 0 };
+			const Surface *const ahead = view.GetPlainAhead(eye, way);
+			if (ahead == nullptr || found.contains(ahead->m_Renderer)) continue;
+			const float share = view.GetShare(*ahead, eye, way);
+			if (share < cMost) continue;
+			found.insert(ahead->m_Renderer);
+			findings.push_back(Text(ahead->m_Renderer->GetObject().GetPath(), " fills ", int(share * 100), " % of the view with ", ahead->m_Material->GetPath(), " at ",
+				TypeOf<Vec3>().Write(&ground), ", towards ", TypeOf<Vec3>().Write(&way)));
+		}
+	return findings;
+}
