@@ -24,6 +24,7 @@ namespace
 	struct Ground
 	{
 		bool			Find(const Vec3 &inBelow);
+		bool			Look(const Vec3 &inBelow);							///< The same, but may take the bevelled edge of a step for a slope
 		void			SetLight(const Vec3 &inAt);
 		float			GetHeight(const Vec3 &inPoint) const				{ return (inPoint - m_Point).Dot(m_Normal); }
 		/// Where the shadow of a point falls: straight below what touches the ground, farther aside for what is higher
@@ -33,6 +34,7 @@ namespace
 		Vec3			m_Point, m_Normal, m_ToLight;
 		float			m_Darkness;
 		float			m_Strength = 1;										///< Part of the thing that still keeps light away
+		bool			m_IsPlane = true;									///< False if a figure stands on several steps
 	};
 
 	/// The longest line through a bone's part of the mesh, and how thick the part is around it
@@ -47,6 +49,16 @@ namespace
 }
 
 bool Ground::Find(const Vec3 &inBelow)
+{
+	static constexpr float cLevel = 0.99f;
+	static constexpr Vec3 cBeside{ 0.07f, 0, 0.07f };
+	if (!Look(inBelow)) return false;
+	if (m_Normal.y > cLevel) return true;
+	if (Ground beside = *this; beside.Look(inBelow + cBeside) && beside.m_Normal.y > m_Normal.y) *this = beside;
+	return true;
+}
+
+bool Ground::Look(const Vec3 &inBelow)
 {
 	static const uint32_t cLayers = 1u << 0 | 1u << Layers::Find("AIGround") | 1u << Layers::Find("AIObstacle");
 	RayHit hit;
@@ -168,36 +180,26 @@ void BlobShadow::Paint(EffectBatch &ioBatch)
 
 // ---- Figures
 
-/// Finds the step below the lowest limb if that is deeper than the ground below the body. A hem or a hand that is only deep in the floor has none
-static bool FindLowerStep(const Limb &inLowest, float inBodyHeight, const Ground &inGround, Ground &outStep)
-{
-	static constexpr float cStep = 0.06f;
-	const Vec3 middle = inLowest.GetMiddle();
-	if (inGround.GetHeight(middle) > -cStep) return false;
-	outStep = inGround;
-	if (!outStep.Find({ middle.x, std::max(middle.y, inBodyHeight), middle.z })) return false;
-	outStep.m_Normal = cUp;													// Not that of a step's edge
-	return inGround.GetHeight(outStep.m_Point) < -cStep;
-}
+static constexpr float cInFloor = 0.3f;										///< Metres by which a hem, a hand or a weapon may be in the floor
 
-/// A flat spot at the height of the upper foot would cut through the lower leg. So on stairs a limb darkens
-/// the step just below it. The higher it rises, the more of its shadow falls as deep as the lower foot
-static void PaintOnStairs(std::span<const Limb> inLimbs, const Ground &inLowest, EffectBatch &ioBatch)
+/// Looks below the lowest limb and, a stride away from it, below the next one
+static bool FindGround(std::span<const Limb> inLimbs, Ground &ioGround)
 {
-	static constexpr float cNear = 1, cStands = 0.25f, cInStep = 0.1f;		// Metres
-	ioBatch.Reserve(inLimbs.size() * 2);
+	static constexpr float cStride = 0.2f, cStep = 0.04f, cHangs = 0.3f;	// Metres
+	const Vec3 first = std::ranges::min_element(inLimbs, { }, [](const Limb &inLimb) { return inLimb.GetMiddle().y; })->GetMiddle();
+	Vec3 second{ first.x, INFINITY, first.z };
 	for (const Limb &limb : inLimbs)
 	{
-		const Vec3 middle = limb.GetMiddle();
-		Ground own = inLowest, lowest = inLowest;
-		const bool isFound = inLowest.GetHeight(middle) < cNear && own.Find(middle + cUp * cInStep);
-		own.m_Normal = cUp;
-		const float share = isFound? 1 - Clamp01((own.GetHeight(middle) - limb.m_Radius) / cStands) : 0;
-		own.m_Darkness *= share;
-		lowest.m_Darkness *= 1 - share;
-		if (share > 0) Paint(limb, own, ioBatch);
-		if (share < 1) Paint(limb, lowest, ioBatch);
+		const Vec3 middle = limb.GetMiddle(), way = middle - first;
+		if (middle.y < second.y && way.x * way.x + way.z * way.z > cStride * cStride) second = middle;
 	}
+	Ground other = ioGround;
+	const bool isFound = ioGround.Find(first + cUp * cInFloor), isOtherFound = second.y < INFINITY && other.Find(second + cUp * cInFloor);
+	const bool isPlane = !isFound || !isOtherFound || std::abs(ioGround.GetHeight(other.m_Point)) < cStep;
+	// The lowest limb may hang over an edge
+	if (isOtherFound && (!isFound || first.y - ioGround.m_Point.y > second.y - other.m_Point.y + cHangs)) ioGround = other;
+	ioGround.m_IsPlane = isPlane;
+	return isFound || isOtherFound;
 }
 
 /// Returns how dark the shadow of a burning body still is, 0 to 1. Thin limbs go before half of the body is gone
@@ -210,31 +212,36 @@ static float GetRest(const Renderer &inFigure)
 	return left * left;
 }
 
-static void PaintFigures(EffectBatch &ioBatch)
+static void GetLimbs(const SkinnedRenderer &inFigure, std::vector<Limb> &outLimbs)
 {
 	static constexpr float cLeast = 0.03f;									// In metres. Smaller limbs such as fingers throw no shadow
-	static constexpr float cLevel = 0.99f;
-	static constexpr Vec3 cBeside{ 0.07f, 0, 0.07f };						// Where a step's edge isn't hit again
+	outLimbs.clear();
+	for (size_t i = 0; i < inFigure.m_Bones.size(); ++i)
+		if (const SceneObject *const bone = inFigure.m_Bones[i].Get(); bone != nullptr)
+			if (const Bounds &bounds = inFigure.m_Mesh->GetBoneBounds(i); !bounds.IsEmpty())
+				if (const Limb limb(bounds, bone->GetPose()); limb.m_Radius > cLeast) outLimbs.push_back(limb);
+}
+
+static void PaintFigures(EffectBatch &ioBatch)
+{
 	static std::vector<Limb> &limbs = *new std::vector<Limb>;
 	for (const SkinnedRenderer *figure : SkinnedRenderer::GetAll())
 	{
 		if (!figure->m_CastsShadow || !figure->m_Mesh) continue;
-		const Vec3 middle = figure->GetBounds().GetCenter();
+		GetLimbs(*figure, limbs);
 		Ground ground;
-		if (!ground.Find(middle)) continue;
-		if (Ground beside; ground.m_Normal.y < cLevel && beside.Find(middle + cBeside) && beside.m_Normal.y > ground.m_Normal.y) ground = beside;
+		if (limbs.empty() || !FindGround(limbs, ground)) continue;
+		Vec3 sum;
+		for (const Limb &limb : limbs) sum += limb.GetMiddle();
 		ground.m_Strength = GetRest(*figure);
-		ground.SetLight(middle);
-		limbs.clear();
-		for (size_t i = 0; i < figure->m_Bones.size(); ++i)
-			if (const SceneObject *const bone = figure->m_Bones[i].Get(); bone != nullptr)
-				if (const Bounds &bounds = figure->m_Mesh->GetBoneBounds(i); !bounds.IsEmpty())
-					if (const Limb limb(bounds, bone->GetPose()); limb.m_Radius > cLeast) limbs.push_back(limb);
-		if (limbs.empty()) continue;
+		ground.SetLight(sum / float(limbs.size()));
 		ioBatch.Reserve(limbs.size());
-		const Limb &lowest = *std::ranges::min_element(limbs, { }, [&ground](const Limb &inLimb) { return ground.GetHeight(inLimb.GetMiddle()); });
-		if (Ground step; FindLowerStep(lowest, middle.y, ground, step)) PaintOnStairs(limbs, step, ioBatch);
-		else for (const Limb &limb : limbs) Paint(limb, ground, ioBatch);
+		for (const Limb &limb : limbs)
+		{
+			Ground below = ground;
+			if (!ground.m_IsPlane) below.Find(limb.GetMiddle() + cUp * cInFloor);
+			Paint(limb, below, ioBatch);
+		}
 	}
 }
 

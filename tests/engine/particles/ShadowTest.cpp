@@ -97,6 +97,10 @@ TEST_F(ShadowTest, OnStairsEachFootDarkensItsStep)
 			if (std::abs(spot.m_Middle.x - inX) < 0.05f && std::abs(spot.m_Middle.y - inHeight) < 0.02f) darkest = std::max(darkest, spot.m_Darkness);
 		return darkest;
 	};
-	EXPECT_GT(getDarkest(-0.2f, 0), 0.4f);
-	EXPECT_GT(getDarkest(0.2f, 0.2f), 0.4f);
+	for (float body : { 0.1f, -0.1f })											// Above the upper step, above the lower one
+	{
+		GetBone(0).SetPosition({ body, 1.2f, 0 });
+		EXPECT_GT(getDarkest(-0.2f, 0), 0.4f) << body;
+		EXPECT_GT(getDarkest(0.2f, 0.2f), 0.4f) << body;
+	}
 }
