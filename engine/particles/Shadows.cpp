@@ -60,7 +60,7 @@ bool Ground::Find(const Vec3 &inBelow)
 
 bool Ground::Look(const Vec3 &inBelow)
 {
-	static const uint32_t cLayers = 1u << 0 | 1u << Layers::Find("AIGround") | 1u << Layers::Find("AIObstacle");
+	static const uint32_t cLayers = 1u << 0 | 1u << Layers::Find("AIGround") | 1u << Layers::Find("AIObstacle") | 1u << Layers::Find("Treads");
 	RayHit hit;
 	if (!PhysicsWorld::Ray(inBelow, -cUp, cFarthest, cLayers, hit) || hit.m_Normal.y < 0.5f) return false;
 	m_Point = hit.m_Point;

@@ -18,7 +18,7 @@ public:
 			Default, TransparentFX, IgnoreRayCast,
 			EnemyBig = 9, EnemyMedium, EnemySmall, BigDynamic, MediumDynamic, SmallDynamic, EnemyHitCollider, EnemyTriggerCollider, ShipDefence,
 			TriggersensorPlayer, TriggersensorPlayerAndEnemy, AIGround, AIObstacle, AICollisionDetector, RagDoll,
-			TransparentObject = 25, GUI, PostProcess, Props, Debris, Player, Weapon
+			Treads, TransparentObject, GUI, PostProcess, Props, Debris, Player, Weapon
 		};
 	};
 
@@ -40,6 +40,7 @@ public:
 			WallsAndDoors					= Walls | 1u << L::BigDynamic,
 			OnlyObjectCollisions			= WallsAndDoors | 1u << L::MediumDynamic | 1u << L::SmallDynamic,
 			AllStaticObjects				= Walls | 1u << L::AIGround,
+			Footing							= 1u << L::AIGround | 1u << L::Treads,		///< Where feet stand and the dead lie
 			AIComputingObjects				= AllStaticObjects | 1u << L::ShipDefence,
 			AllCulledObjects				= AIComputingObjects | 1u << L::BigDynamic,
 			ShotsByPlayerHitWalls			= AllCulledObjects,

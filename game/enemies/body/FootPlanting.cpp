@@ -83,7 +83,6 @@ float FootPlanting::GetDepth(const Leg &inLeg) const
 /// On level ground, where most walk, nothing needs to be found
 void FootPlanting::FindGround(bool inCanStand)
 {
-	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
 	static constexpr float cClimbs = 0.001f, cClimbsFor = 0.5f, cHighest = 0.4f, cPace = 2;	// Metres; seconds; metres; metres a second
 	const float height = GetObject().GetPosition().y, climbed = height - std::exchange(m_Height, height);
 	if (std::abs(climbed) > cClimbs) m_ClimbsUntil = Clock::Now() + cClimbsFor;
@@ -94,7 +93,7 @@ void FootPlanting::FindGround(bool inCanStand)
 	{
 		const Vec3 foot = (leg.m_Toes + leg.m_Heel) / 2 + leg.m_Offset;
 		RayHit hit;
-		const bool isFound = inCanStand && PhysicsWorld::Ray({ foot.x, height + cHighest, foot.z }, -cUp, 2 * cHighest, cGround, hit);
+		const bool isFound = inCanStand && PhysicsWorld::Ray({ foot.x, height + cHighest, foot.z }, -cUp, 2 * cHighest, Physics::LayerMask::Footing, hit);
 		const float ground = isFound? hit.m_Point.y - height : 0, before = isFound? leg.m_Ground - climbed : leg.m_Ground;
 		leg.m_Ground = MoveTowards(std::clamp(before, -cHighest, cHighest), ground, cPace * Clock::Delta());
 	}

@@ -13,7 +13,7 @@ static constexpr float cHighestThing = 0.5f;								// Metres. The dead lie acro
 
 static bool FindGround(const Vec3 &inPlace, Vec3 &outPoint)
 {
-	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
+	static constexpr uint32_t cGround = Physics::LayerMask::Footing;
 	RayHit hit;
 	const bool isOnThing = PhysicsWorld::Ray(inPlace + cUp, -cUp, 2, cGround | 1u << Physics::Layers::AIObstacle, hit)
 		&& hit.m_Point.y < inPlace.y + cHighestThing;

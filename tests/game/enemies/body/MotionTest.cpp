@@ -226,16 +226,18 @@ struct StairsMotionTest : ZombieArena { };
 TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 {
 	static constexpr double cFrame = 0.02;
-	static constexpr uint32_t cGround = 1u << Physics::Layers::AIGround;
-	for (const bool isDown : { true, false })
+	static constexpr const char *cSteps = "<use template='Kit/Stairs' at='0 0 5'/>";
+	static constexpr const char *cRamp = "<object layer='AIGround' at='0 0.636 6.174' turn='-32.7 0 0'><BoxCollider m_Size='2 0.2 2.66'/></object>"
+		"<object layer='Treads' at='0 0.09 5.14' count='8' step='0 0.18 0.28'><BoxCollider m_Size='2 0.18 0.28'/></object>";
+	for (const auto &[stairs, isDown] : { std::pair{ cSteps, true }, { cSteps, false }, { cRamp, true }, { cRamp, false } })
 	{
-		SCOPED_TRACE(isDown? "down" : "up");
-		Arena(Text("<use template='Kit/Stairs' at='0 0 5'/><object layer='AIGround' at='0 1.34 8.4'><BoxCollider m_Size='3 0.2 2'/></object>"
+		SCOPED_TRACE(Text(stairs == cRamp? "a ramp below treads, " : "steps, ", isDown? "down" : "up"));
+		Arena(Text(stairs, "<object layer='AIGround' at='0 1.34 8.4'><BoxCollider m_Size='3 0.2 2'/></object>"
 			"<use template='Enemies/Z03A_Scripted' name='Z' at='", isDown? "0 1.44 8" : "0 0 3", "' turn='0 ", isDown? 180 : 0, " 0'/>"));
 		if (!isDown) Player().SetPosition({ 0, 1.44f, 8.8f });
 		const Ref<SceneObject> feet[] = { Find().FindBelow("FootLeft"), Find().FindBelow("FootRight") };
 		MakeNoise();
-		int frames = 0, floats = 0;
+		int frames = 0, floats = 0, sinks = 0;
 		float deepest = 0;
 		for (int frame = 0; frame < 200; ++frame)
 		{
@@ -245,16 +247,18 @@ TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 			{
 				const Vec3 sole = foot->GetPose() * Vec3{ 0, -0.086f, 0.05f };
 				RayHit hit;
-				if (!PhysicsWorld::Ray(sole + cUp * 0.5f, -cUp, 1.5f, cGround, hit)) continue;
+				if (!PhysicsWorld::Ray(sole + cUp * 0.5f, -cUp, 1.5f, Physics::LayerMask::Footing, hit)) continue;
 				lowest = std::min(lowest, sole.y - hit.m_Point.y);
 			}
 			if (Find().GetPosition().y < 0.1f || Find().GetPosition().y > 1.3f) continue;
 			++frames;
 			floats += lowest > 0.06f;
+			sinks += lowest < -0.06f;
 			deepest = std::max(deepest, -lowest);
 		}
 		EXPECT_GT(frames, 50) << "he wasn't on the stairs";
 		EXPECT_LT(floats, frames / 10);
+		EXPECT_LT(sinks, frames / 4);
 		EXPECT_LT(deepest, 0.2f);
 	}
 }
