@@ -39,6 +39,9 @@ struct Vec3
 {
 	float			x = 0, y = 0, z = 0;
 
+	/// The number along an axis, 0 to 2
+	float &			operator [] (int inAxis)								{ return inAxis == 0? x : inAxis == 1? y : z; }
+	float			operator [] (int inAxis) const							{ return inAxis == 0? x : inAxis == 1? y : z; }
 	bool			operator == (const Vec3 &) const = default;				///< Compares exactly; see IsNear
 	Vec3			operator + (const Vec3 &inV) const						{ return { x + inV.x, y + inV.y, z + inV.z }; }
 	Vec3			operator - (const Vec3 &inV) const						{ return { x - inV.x, y - inV.y, z - inV.z }; }

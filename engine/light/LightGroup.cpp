@@ -29,7 +29,7 @@ void LightGroup::FindLamps()
 		{
 			const Res<Material> &material = renderer->m_Materials[part];
 			if (!material || !Dims(*material) || !isOwn(renderer)) continue;
-			m_Glows.push_back({ renderer, part, material->GetColor(Material::cColor), material->GetNumber(cGlow) });
+			m_Glows.push_back({ renderer, part, material->GetColor(Material::cColor) });
 		}
 }
 
@@ -39,14 +39,15 @@ void LightGroup::Shine(float inWeight)
 	if (!std::exchange(m_IsKnown, true)) FindLamps();
 	for (const Lamp &lamp : m_Lamps)
 		if (lamp.m_Light) lamp.m_Light->m_Intensity = lamp.m_Intensity * inWeight;
-	// Glowing surfaces stay bright until the lamps are nearly out. Dead ones only show the light of others
-	const float root = std::sqrt(std::max(0.0f, inWeight)), glow = Clamp01(inWeight * 8);
+	// Glowing surfaces stay bright until the lamps are nearly out. Dead glass is dull, but not a black hole in the ceiling
+	static constexpr float cDull = 0.14f;
+	const float root = std::sqrt(std::max(0.0f, inWeight));
 	for (const Glow &surface : m_Glows)
 		if (surface.m_Renderer)
 		{
 			const Color &color = surface.m_Color;
 			Material &material = surface.m_Renderer->GetOwnMaterial(surface.m_Part);
-			material.SetColor(Material::cColor, { color.r * root, color.g * root, color.b * root, color.a });
-			material.SetNumber(cGlow, surface.m_Glow * glow);
+			const float share = material.m_Blend == EBlend::Add? root : std::max(root, cDull);
+			material.SetColor(Material::cColor, { color.r * share, color.g * share, color.b * share, color.a });
 		}
 }

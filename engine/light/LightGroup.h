@@ -30,7 +30,7 @@ public:
 
 private:
 	struct Lamp { Ref<Light> m_Light; float m_Intensity; };
-	struct Glow { Ref<Renderer> m_Renderer; int m_Part; Color m_Color; float m_Glow; };
+	struct Glow { Ref<Renderer> m_Renderer; int m_Part; Color m_Color; };
 
 	void				OnCreated() override;
 	void				OnDestroyed() override;

@@ -104,8 +104,8 @@ static float GetWayToWalls(const Bounds &inRoom, const Vec3 &inFrom, const Vec3 
 	float nearest = 1e9f;
 	for (int axis = 0; axis < 3; ++axis)
 	{
-		const float way = (&inDirection.x)[axis], wall = (&(way > 0? inRoom.m_Max : inRoom.m_Min).x)[axis];
-		if (std::abs(way) > 1e-6f) nearest = std::min(nearest, (wall - (&inFrom.x)[axis]) / way);
+		const float way = inDirection[axis], wall = (way > 0? inRoom.m_Max : inRoom.m_Min)[axis];
+		if (std::abs(way) > 1e-6f) nearest = std::min(nearest, (wall - inFrom[axis]) / way);
 	}
 	return nearest;
 }

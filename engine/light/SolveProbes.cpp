@@ -7,11 +7,11 @@ static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
 	static constexpr float cStep = 1.5f, cFromWalls = 0.25f;
 	for (int axis = 0; axis < 3; ++axis)
 	{
-		const float from = (&inBounds.m_Min.x)[axis] + cFromWalls, length = std::max(0.1f, (&inBounds.m_Max.x)[axis] - cFromWalls - from);
+		const float from = inBounds.m_Min[axis] + cFromWalls, length = std::max(0.1f, inBounds.m_Max[axis] - cFromWalls - from);
 		const int count = std::clamp(int(std::ceil(length / cStep)) + 1, 2, 64);
 		ioRoom.m_ProbeCounts[axis] = count;
-		(&ioRoom.m_FirstProbe.x)[axis] = from;
-		(&ioRoom.m_ProbeStep.x)[axis] = length / float(count - 1);
+		ioRoom.m_FirstProbe[axis] = from;
+		ioRoom.m_ProbeStep[axis] = length / float(count - 1);
 	}
 }
 
@@ -19,7 +19,7 @@ static void PlaceProbes(const Bounds &inBounds, RoomLight &ioRoom)
 static void Add(LightProbe &ioProbe, const Vec3 &inLight, const Vec3 &inFrom)
 {
 	ioProbe.m_All += inLight;
-	for (int i = 0; i < 3; ++i) ioProbe.m_Slopes[i] += inFrom * (2 * (&inLight.x)[i]);
+	for (int i = 0; i < 3; ++i) ioProbe.m_Slopes[i] += inFrom * (2 * inLight[i]);
 }
 
 /// With light from one side alone, a probe's far side would get less than nothing, and odd colours
@@ -29,7 +29,7 @@ static void Soften(LightProbe &ioProbe)
 	static constexpr float cSteepest = 0.9f;
 	for (int i = 0; i < 3; ++i)
 	{
-		float &all = (&ioProbe.m_All.x)[i];
+		float &all = ioProbe.m_All[i];
 		const float slope = ioProbe.m_Slopes[i].GetLength();
 		if (slope <= all * cSteepest) continue;
 		all = (all + slope) / (1 + cSteepest);

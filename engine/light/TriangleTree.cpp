@@ -1,6 +1,5 @@
 #include "engine/light/TriangleTree.h"
 
-static float Get(const Vec3 &inV, int inAxis) { return (&inV.x)[inAxis]; }
 static Vec3 GetCenter(const TriangleTree::Triangle &inTriangle) { return inTriangle.m_Corner + (inTriangle.m_ToSecond + inTriangle.m_ToThird) / 3; }
 
 static float GetSurface(const Bounds &inBounds)
@@ -72,8 +71,8 @@ uint32_t TriangleTree::Join(int inBranch)
 		const Bounds bounds = i < count? m_Branches[branches[i]].m_Bounds : Bounds();	// Empty boxes fill the node: no ray meets them
 		for (int axis = 0; axis < 3; ++axis)
 		{
-			m_Nodes[number].m_Sides[0][axis][i] = Get(bounds.m_Min, axis);
-			m_Nodes[number].m_Sides[1][axis][i] = Get(bounds.m_Max, axis);
+			m_Nodes[number].m_Sides[0][axis][i] = bounds.m_Min[axis];
+			m_Nodes[number].m_Sides[1][axis][i] = bounds.m_Max[axis];
 		}
 		if (i >= count) continue;
 		const uint32_t inside = m_Branches[branches[i]].m_First < 0? AddBlock(m_Branches[branches[i]]) : Join(branches[i]);
@@ -91,9 +90,9 @@ uint32_t TriangleTree::AddBlock(const Branch &inBranch)
 		const Triangle triangle = i < inBranch.m_Count? m_Triangles[inBranch.m_Begin + i] : Triangle();
 		for (int axis = 0; axis < 3; ++axis)
 		{
-			block.m_Corner[axis][i] = Get(triangle.m_Corner, axis);
-			block.m_ToSecond[axis][i] = Get(triangle.m_ToSecond, axis);
-			block.m_ToThird[axis][i] = Get(triangle.m_ToThird, axis);
+			block.m_Corner[axis][i] = triangle.m_Corner[axis];
+			block.m_ToSecond[axis][i] = triangle.m_ToSecond[axis];
+			block.m_ToThird[axis][i] = triangle.m_ToThird[axis];
 		}
 	}
 	return uint32_t(m_Blocks.size() - 1) | cLeaf;
@@ -107,12 +106,12 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 	int axis = -1;
 	for (int a = 0; a < 3; ++a)
 	{
-		const float from = Get(inCenters.m_Min, a), width = Get(inCenters.m_Max, a) - from;
+		const float from = inCenters.m_Min[a], width = inCenters.m_Max[a] - from;
 		if (width < 1e-5f) continue;
 		struct { Bounds m_Bounds; int m_Count = 0; } bins[cBins];
 		for (uint32_t i = inBegin; i < inEnd; ++i)
 		{
-			auto &bin = bins[std::min(cBins - 1, int((Get(GetCenter(m_Triangles[i]), a) - from) / width * cBins))];
+			auto &bin = bins[std::min(cBins - 1, int((GetCenter(m_Triangles[i])[a] - from) / width * cBins))];
 			bin.m_Bounds.Add(GetBounds(m_Triangles[i]));
 			++bin.m_Count;
 		}
@@ -142,6 +141,6 @@ uint32_t TriangleTree::Part(uint32_t inBegin, uint32_t inEnd, const Bounds &inCe
 	}
 	const auto begin = m_Triangles.begin();
 	const uint32_t middle = axis < 0? inBegin : uint32_t(std::partition(begin + inBegin, begin + inEnd,
-		[&](const Triangle &inTriangle) { return Get(GetCenter(inTriangle), axis) < border; }) - begin);
+		[&](const Triangle &inTriangle) { return GetCenter(inTriangle)[axis] < border; }) - begin);
 	return middle == inBegin || middle == inEnd? (inBegin + inEnd) / 2 : middle;
 }

@@ -105,7 +105,7 @@ template <bool cAny, class Counts> TriangleTree::Hit TriangleTree::Search(const 
 		Four enter = 0, leave = best.m_Distance;
 		for (int axis = 0; axis < 3; ++axis)
 		{
-			const float from = (&inFrom.x)[axis];
+			const float from = inFrom[axis];
 			enter = More((node.m_Sides[near[axis]][axis] - from) * inverse[axis], enter);
 			leave = Less((node.m_Sides[1 - near[axis]][axis] - from) * inverse[axis], leave);
 		}

@@ -15,7 +15,7 @@ LightProbe LightProbes::GetAt(const Vec3 &inPoint) const
 	float part[3];
 	for (int axis = 0; axis < 3; ++axis)
 	{
-		const float place = std::clamp(((&inPoint.x)[axis] - (&m_First.x)[axis]) / (&m_Step.x)[axis], 0.0f, float(m_Counts[axis] - 1));
+		const float place = std::clamp((inPoint[axis] - m_First[axis]) / m_Step[axis], 0.0f, float(m_Counts[axis] - 1));
 		cell[axis] = std::min(int(place), std::max(0, m_Counts[axis] - 2));
 		part[axis] = place - float(cell[axis]);
 	}

@@ -104,7 +104,7 @@ static void Write(Row *outRows, const LightProbe &inProbe)
 	for (int i = 0; i < 3; ++i)
 	{
 		const Vec3 &slope = inProbe.m_Slopes[i];
-		outRows[i] = { slope.x, slope.y, slope.z, (&inProbe.m_All.x)[i] };
+		outRows[i] = { slope.x, slope.y, slope.z, inProbe.m_All[i] };
 	}
 	float share;
 	const Vec3 way = inProbe.GetMainDirection(share);

@@ -198,7 +198,7 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	EXPECT_NEAR(white.x, white.y, 0.3f * white.y);
 	EXPECT_LT(GetRoom().m_Probes->GetAt(spot + cUp).m_All.x, before.x * 0.9f);
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 0);
-	EXPECT_EQ(World::Find("Beacon")->Need<Renderer>().GetMaterial()->GetNumber(MaterialValue("_Glow")), 0) << "a dead lamp glows";
+	EXPECT_LT(World::Find("Beacon")->Need<Renderer>().GetMaterial()->GetColor(Material::cColor).r, 0.2f) << "a dead lamp shines";
 	EXPECT_TRUE(World::Find("Beacon")->Need<Renderer>().IsEnabled()) << "it was joined with what never goes out";
 	BakedLight::SetWeight("Alarm", 0.5f);
 	World::Frame(0.02);
