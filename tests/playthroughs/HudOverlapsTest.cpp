@@ -10,8 +10,8 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/Button.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/world/objectives/ObjectiveHelperButton.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/objectives/ObjectiveHelperButton.h"
 #include "tests/support/LevelTest.h"
 #include "tools/pilot/HudOverlaps.h"
 
@@ -68,7 +68,7 @@ TEST_F(HudOverlapsTest, InAFight)
 		BossHpUpdaterGUI::SetName("RUZUDO");
 		PlayerStatusUpdater::ShowBioHazard();
 		PlayerStatusUpdater::ShowRadiation();
-		LootRewardGUI::ShowReward("+ 150 Credits");
+		LootRewardGUI::ShowReward("Upgrade\nVELVET-23R\n[Magazine]");
 		UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen, "PICK UP");
 		MessageManager::AddMessage("THE OTHER WEAPON'S AMMUNITION IS FULL", 5);
 		Play("wait 0.7");
@@ -142,7 +142,7 @@ TEST_F(HudOverlapsTest, WhileABruteHoldsHim)
 			BossMiniGame::AttackMove blow;
 			blow.m_Position = direction;
 			PlayerStatusUpdater::ShowRadiation();
-			LootRewardGUI::ShowReward("+ 150 Credits");
+			LootRewardGUI::ShowReward("Upgrade\nVELVET-23R\n[Magazine]");
 			MessageManager::AddMessage("Ammunition is full", 5);
 			StartTask(BossMiniGame::M_THIS.Get(), BossMiniGame::Start({ blow }, nullptr, 2, 5, [](auto &&...) { }, [](float) { }));
 			TimeUpdater::SetViewMode(TimeUpdater::ViewMode::BioHazard);		// The widest
