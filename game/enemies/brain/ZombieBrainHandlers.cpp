@@ -7,8 +7,8 @@
 
 using enum BehaviorResult;
 
-static constexpr float cReach = 1.5f;										///< Metres within which it strikes
-static constexpr float cFollowGap = 0.8f, cWaitingGap = 1.6f;			///< Metres before the target at which it stops; the second one while it waits its turn
+static constexpr float cReach = 1.5f, cFollowGap = 0.8f;					///< Metres within which it strikes, and at which it stops before the target
+static constexpr float cWaitingReach = 2.6f, cWaitingGap = 2.5f;			///< The same while it waits its turn
 static constexpr float cHighBlow = 1.1f, cLowBlow = 0.3f;					///< Heights of blows in metres
 static constexpr float cFacesToStrike = 0.8f, cFacesFully = 0.9f;			///< Cosines of the angle to the target
 static constexpr float cTurboTime = 0.5f;									///< Seconds of quick thinking when a jump is possible
@@ -26,7 +26,7 @@ static bool IsWalledOff(const Vec3 &inFrom, const Vec3 &inTo, float inHeight)
 
 bool ZombieBrain::IsTargetInReach() const
 {
-	if (GetWayToTarget().GetLengthSquared() > cReach * cReach) return false;
+	if (GetWayToTarget().GetLength() > (WaitsItsTurn()? cWaitingReach : cReach)) return false;
 	const Vec3 self = GetObject().GetPosition(), target = m_Target->GetPosition();
 	return !IsWalledOff(self, target, cHighBlow) || !IsWalledOff(self, target, cLowBlow);
 }

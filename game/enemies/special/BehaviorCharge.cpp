@@ -74,6 +74,7 @@ Task BehaviorCharge::RunAtTarget()
 	bool isRunning = false;
 	for (const double start = Clock::Now(); IsAlive() && m_Target && Clock::Now() < start + m_LongestRun; co_await NextFrame())
 	{
+		if (PinnedPlayer::m_Holder) break;									// Another one has knocked him down
 		const Vec3 forward = GetObject().GetForward();
 		const Quat bend = Slerp(Quat(), Quat::FromTo(forward, GetDirectionToTarget()), Clamp01(Clock::Delta() * cSteering));
 		m_AIController->SetCanMove(!m_AIController->IsMoveBlocked);

@@ -1,6 +1,9 @@
 #include "game/enemies/special/PinnedPlayer.h"
 #include "engine/core/Random.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
 #include "game/core/time/TimeManager.h"
+#include "game/enemies/movement/AIController.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
@@ -17,6 +20,9 @@ static constexpr float cDodgeWay = 0.3f, cDodgeRoll = 20;
 static constexpr float cWorldScale = 0.9f;									// The scale of world time during the fight
 static constexpr float cStandUpShake = 0.1f, cBlowJolt = 0.2f;				// The first is a force, the second in metres
 static constexpr float cJoltsLeft = 0.8f;									// Part of its strength that each jolt passes on to the next
+static constexpr float cClearWidth = 1.5f, cClearBehind = 0.6f;				// Metres to each side of the line between the two, and beyond its ends
+static constexpr float cEnoughRoom = 1.2f;									// Metres to a wall beside which others may stay
+static constexpr float cPushSpeed = 4.5f, cPushPerMetre = 10;				// Metres a second; the second one for each metre that is left to go
 static constexpr float cTurnBackTime = 0.3f, cDodgePart = 0.8f;				// Seconds; part of a dodge's time in which the view moves
 
 // ---- Taking and releasing the player
@@ -40,6 +46,7 @@ bool PinnedPlayer::Take(fp_FPSPlayer &inPlayer, SceneObject &inFocus)
 	if (m_FillLight) m_FillLight->SetEnabled(true);
 	ShakeCameraAndLower();
 	StartLooking();
+	m_ClearingTaskID.Start(this, KeepWayClear());
 	return true;
 }
 
@@ -50,6 +57,7 @@ void PinnedPlayer::Release()
 	PlayerStatus::OnRevive.Remove(this, &PinnedPlayer::Release);
 	EndFight();
 	m_LookAtTaskID.Stop();
+	m_ClearingTaskID.Stop();
 	m_CameraTweener.Stop();
 	m_FovTweener.Stop();
 	ControllerManager::ReleaseControls(*this);
@@ -89,6 +97,48 @@ Task PinnedPlayer::GetUp()
 	m_CameraTweener = MoveTo(*m_Eyes, m_StandingPosition, 1, { .m_Ease = EEase::InOutCubic });
 	co_await m_CameraTweener;
 	if (IsHeld()) m_Player->Camera->DoBomb(cStandUpShake);
+}
+
+// ---- The others around them
+
+/// The player must see the blows to dodge them
+Task PinnedPlayer::KeepWayClear()
+{
+	GroupManager::AgentsInRange others;
+	for (; IsHeld(); co_await NextFrame()) PushAside(others);
+}
+
+/// Metres to the next wall, as far as that matters
+static float GetRoom(const Vec3 &inFrom, const Vec3 &inDirection)
+{
+	RayHit hit;
+	return PhysicsWorld::Ray(inFrom, inDirection, cClearWidth, Physics::LayerMask::WallsAndDoors, hit)? hit.m_Distance : cClearWidth;
+}
+
+/// Pushes those aside who stand between the two or within reach of the enemy's arms. At a wall they go to the side that has more room
+void PinnedPlayer::PushAside(GroupManager::AgentsInRange &ioOthers) const
+{
+	const Vec3 enemy = GetObject().GetPosition(), way = m_Player->GetObject().GetPosition() - enemy, middle = enemy + way / 2;
+	const float length = way.GetLength();
+	const Vec3 ahead = way.GetNormalized(), right = cUp.Cross(ahead).GetNormalized();
+	const float roomToRight = GetRoom(middle + cUp, right), roomToLeft = GetRoom(middle + cUp, -right);
+
+	ioOthers.clear();
+	for (const auto &other : GroupManager::GetAgentsInRange(middle, length / 2 + cClearWidth, GroupManager::Side::Enemy, ioOthers))
+	{
+		const SceneObject &object = *other.m_AiBrain->GetRootTransform();
+		AIController *const controller = object.Get<AIController>();
+		const Vec3 place = object.GetPosition() - enemy;
+		const float along = ahead.Dot(place), aside = right.Dot(place);
+		const bool isBetween = along > -cClearBehind && along < length + cClearBehind && std::abs(aside) < cClearWidth;
+		if (!isBetween || &object == &GetObject() || controller == nullptr || !controller->IsActive()) continue;
+
+		const bool isOnRight = aside > 0;
+		const bool hasRoom = (isOnRight? roomToRight : roomToLeft) >= cEnoughRoom;
+		const bool goesRight = hasRoom? isOnRight : roomToRight > roomToLeft;
+		const float left = cClearWidth - (goesRight? aside : -aside);
+		controller->AddPush(right * ((goesRight? 1 : -1) * std::min(left * cPushPerMetre, cPushSpeed) * Clock::Delta()));
+	}
 }
 
 // ---- The view

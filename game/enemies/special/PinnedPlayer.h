@@ -2,12 +2,13 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/tween/Tween.h"
+#include "game/perception/GroupManager.h"
 #include "game/world/minigames/BossMiniGame.h"
 
 class fp_FPSPlayer;
 
-/// An enemy's hold on the player whom it has knocked down. It controls his input, weapon, view and time, and moves
-/// the camera. It sits on that enemy, and gives everything back when the enemy is destroyed or the player is revived
+/// An enemy's hold on the player whom it has knocked down. It controls his input, weapon, view and time, moves the camera, and
+/// keeps others out of the way. It sits on that enemy, and gives everything back when the enemy is destroyed or the player is revived
 class PinnedPlayer : public Component
 {
 public:
@@ -37,6 +38,8 @@ private:
 	Tween				Shake(const Vec3 &inFrom, float inSinking, float inAmplitude);
 	void				SetCameraFov(float inFov);
 	Task				HandleLookingAt();
+	Task				KeepWayClear();
+	void				PushAside(GroupManager::AgentsInRange &ioOthers) const;
 	void				RestoreView();
 
 	Ref<fp_FPSPlayer>	m_Player;
@@ -46,6 +49,6 @@ private:
 	Vec3				m_StandingPosition;				///< The eyes' position in the body's space, like the next two
 	Vec3				m_CameraPosition, m_CameraRotation;
 	Tween				m_CameraTweener, m_FovTweener;
-	TaskID				m_LookAtTaskID;
+	TaskID				m_LookAtTaskID, m_ClearingTaskID;
 	bool				m_IsFighting = false;
 };

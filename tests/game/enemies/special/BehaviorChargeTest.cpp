@@ -49,6 +49,12 @@ struct BehaviorChargeTest : HeavyArena
 		Input::Play::LetGo();
 	}
 
+	void DodgeIfAsked() const
+	{
+		if (m_Prompt->IsLive()) Tap("Horizontal", GetPromptDirection().x);
+		if (m_Prompt->IsLive()) Tap("Vertical", GetPromptDirection().y);
+	}
+
 	void ExpectPlayerIsFree()
 	{
 		Run(3.5);
@@ -378,4 +384,74 @@ TEST_F(BehaviorChargeTest, ARowOfBlowsOverlapsByTheFade)
 	Run(0.2);
 	EXPECT_TRUE(second.m_IsEnabled);
 	EXPECT_EQ(second.m_Layer, 101);
+}
+
+static float GetDistanceToLine(const Vec3 &inPoint, const Vec3 &inFrom, const Vec3 &inTo)
+{
+	const Vec3 way = inTo - inFrom;
+	return GetDistance(inPoint, inFrom + way * Clamp01((inPoint - inFrom).Dot(way) / way.GetLengthSquared()));
+}
+
+/// Whoever stands around must neither hide the blows nor be in their way
+TEST_F(BehaviorChargeTest, OthersKeepOutOfTheKnockDown)
+{
+	static constexpr float cBodyRadius = 0.3f, cBodyHeight = 1.75f;
+	static constexpr Vec3 cPlaces[] = { { -0.4f, 0, 0.7f }, { 0.4f, 0, 0.8f }, { -1, 0, 1.2f }, { 0.9f, 0, 0 }, { 0, 0, -9 } };	// Seen from the player
+	const std::string right = Wall("Right", "1 1 0", "0.2 3 40"), left = Wall("Left", "-1.4 1 0", "0.2 3 40");
+	struct { const char *m_Name; std::string m_Walls; double m_ClearAfter; } const cases[] =
+	{
+		{ "in the open", "", 0.5 }, { "along a wall", right, 0.5 }, { "in a corridor", left + right, 2 }
+	};
+	for (const auto &test : cases)
+	{
+		SCOPED_TRACE(test.m_Name);
+		MakeBrute({ }, test.m_Walls + "<use template='Enemies/Humanoid' name='Other' at='-12 0 -20' step='1.5 0 0' count='5' jumpChance='0' diveChance='0'/>");
+		std::vector<IBrain *> others;
+		GroupManager::GetAgents(others, GroupManager::Side::Enemy);
+		std::erase_if(others, [this](const IBrain *inBrain) { return inBrain->GetRootTransform() == m_Enemy; });
+		ASSERT_EQ(others.size(), std::size(cPlaces));
+		ASSERT_TRUE(RunUntil(16, &IsPinned));
+		const SceneObject &player = m_Player->GetObject();
+		for (size_t i = 0; i < others.size(); ++i)
+		{
+			others[i]->GetRootTransform()->SetPosition(player.GetPosition() + cPlaces[i]);
+			others[i]->Notify(*m_Player, IBrainEventType::SightEngine);
+		}
+		Run(test.m_ClearAfter);
+
+		const SceneObject *const hands[] = { m_Enemy->FindBelow("HandLeft"), m_Enemy->FindBelow("HandRight") };
+		float toSight = 10, toFists = 10;
+		ASSERT_TRUE(RunUntil(40, [&]()
+		{
+			for (const IBrain *other : others)
+			{
+				const Vec3 feet = other->GetRootTransform()->GetPosition();
+				toSight = std::min(toSight, GetDistanceToLine(feet, player.GetPosition(), m_Enemy->GetPosition()));
+				for (const SceneObject *hand : hands) toFists = std::min(toFists, GetDistanceToLine(hand->GetPosition(), feet, feet + cUp * cBodyHeight));
+			}
+			DodgeIfAsked();
+			return BossMiniGame::GetSuccessCount() == 5;
+		}));
+		EXPECT_GT(toSight, 2 * cBodyRadius) << "somebody hides the brute";
+		EXPECT_GT(toFists, cBodyRadius) << "an arm goes through somebody";
+		EXPECT_GT(GetDistance(others.back()->GetRootTransform()->GetPosition(), player.GetPosition()), 2.3f) << "who comes later doesn't wait";
+	}
+}
+
+TEST_F(BehaviorChargeTest, ASecondBruteLeavesTheHeldPlayerWhereHeLies)
+{
+	MakeBrute({ }, "<use template='Enemies/Z05A_Scripted' name='Second' at='9 0 -5' turn='0 90 0'/>");
+	ASSERT_TRUE(RunUntil(16, &IsPinned));
+	Run(1);
+	BehaviorCharge &second = World::Find("/Second")->Need<BehaviorCharge>();
+	second.Charge(&m_Player->GetObject());
+	const Vec3 place = m_Player->GetObject().GetPosition();
+	ASSERT_TRUE(RunUntil(8, [&]()
+	{
+		DodgeIfAsked();
+		return !second.IsCharging();
+	}));
+	Run(0.5);
+	EXPECT_TRUE(IsPinned());
+	EXPECT_LT(GetDistance(m_Player->GetObject().GetPosition(), place), 0.5f);
 }
