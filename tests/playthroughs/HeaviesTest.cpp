@@ -1,6 +1,9 @@
 #include "engine/core/World.h"
 #include "engine/harness/Rehearsal.h"
+#include "engine/picture/Renderer.h"
+#include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/support/WorldTest.h"
@@ -69,9 +72,36 @@ TEST_P(HeaviesTest, IsLostByStandingStill)
 
 struct HeaviesRehearsals : WorldTest { };
 
-TEST_F(HeaviesRehearsals, TheKnockDownPlaysThrough)
+/// The way from the player's eyes to the nearest part of an enemy's body
+static float GetWayToBody(const SceneObject &inEnemy)
 {
-	EXPECT_EQ(Rehearsal("Bestiary").Play("play Heavies/KnockDown"), "");
+	const Vec3 eyes = PlayerStatus::m_Player->Camera->GetObject().GetPosition();
+	float nearest = 1e9f;
+	for (const SkinnedRenderer *body : inEnemy.GetAllBelow<SkinnedRenderer>())
+	{
+		const Mesh &mesh = *body->m_Mesh;
+		for (size_t i = 0; i < mesh.m_Positions.size(); ++i)
+		{
+			const Vec3 place = body->m_Bones[mesh.m_Bones[i]]->GetPose() * (mesh.m_BindPoses[mesh.m_Bones[i]] * mesh.m_Positions[i]);
+			nearest = std::min(nearest, GetDistance(eyes, place));
+		}
+	}
+	return nearest;
+}
+
+TEST_F(HeaviesRehearsals, TheKnockDownPlaysThroughAndNoFistGoesThroughTheEyes)
+{
+	static constexpr float cCutAway = 0.12f;								// Metres. The picture doesn't show what is nearer: hands would be cut open
+	for (uint64_t seed = 1; seed < 4; ++seed)
+	{
+		float nearest = 1e9f;
+		const auto measure = [&nearest](double)
+		{
+			if (PinnedPlayer::m_Holder) nearest = std::min(nearest, GetWayToBody(PinnedPlayer::m_Holder->GetObject()));
+		};
+		EXPECT_EQ(Rehearsal("Bestiary", { .m_Seed = seed, .m_AfterFrame = measure }).Play("play Heavies/KnockDown"), "");
+		EXPECT_GT(nearest, cCutAway) << "with seed " << seed;
+	}
 }
 
 static const Fight cFights[] =
