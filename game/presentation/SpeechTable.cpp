@@ -60,6 +60,7 @@ float SpeechTable::DisplayObjective(const std::string &inID)
 		Log::Error("DisplayObjective(): Invalid SpeechID: ", inID);
 		return 0;
 	}
+	if (MessageManager::ShowsObjective(speech->m_Text)) return cForEver;	// A mission may begin an objective twice, but it is no news then
 	MessageManager::ClearAllObjectives(false);
 	MessageManager::AddObjective(speech->m_Text, cForEver);
 	return cForEver;

@@ -211,6 +211,11 @@ void MessageManager::AddObjective(const std::string &inMessage, float inDuration
 	if (m_THIS) m_THIS->m_Objectives.m_Messages.push_back({ inMessage, inDuration, { Vec3(), 2 }, { }, 1, 1 });
 }
 
+bool MessageManager::ShowsObjective(const std::string &inMessage)
+{
+	return m_THIS && !m_THIS->m_Objectives.m_Messages.empty() && m_THIS->m_Objectives.m_Messages.back().m_Message == inMessage;
+}
+
 void MessageManager::ClearAllMessages(bool) { if (m_THIS) m_THIS->m_Messages.Clear(); }
 void MessageManager::ClearAllSpeeches(bool) { if (m_THIS) m_THIS->m_Speeches.Clear(); }
 

@@ -31,6 +31,7 @@ public:
 	static void			AddSpeech(const std::string &inMessage, float inDuration, bool inIsInPlayerTime = false);
 	/// Shows it large in the middle of the screen, then moves it to its place
 	static void			AddObjective(const std::string &inMessage, float inDuration);
+	static bool			ShowsObjective(const std::string &inMessage);		///< True also while it waits for the last one to disappear
 	static void			ClearAllMessages(bool inCancelCurrent);
 	static void			ClearAllSpeeches(bool inCancelCurrent);
 	static void			ClearAllObjectives(bool inCancelCurrent);	///< If inCancelCurrent is false, the present objective disappears as if its time were over

@@ -7,6 +7,7 @@
 #include "game/menus/hud/PlayerStatusUpdater.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/menus/hud/WeaponUpdater.h"
+#include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "engine/widgets/UIGeometry.h"
@@ -179,6 +180,25 @@ TEST_F(HudTest, ALongObjectiveStaysOnTheScreenInOneLine)
 		}
 	}
 	Picture::SetSize(1280, 720);
+}
+
+TEST_F(HudTest, AnObjectiveThatBeginsAgainIsNoNews)
+{
+	Scene("<object><SpeechTable><m_SpeechTable><row m_ID='Door' m_Text='Open the door'/><row m_ID='Exit' m_Text='Go'/></m_SpeechTable></SpeechTable></object>");
+	World::Copy(*Resources::Load<Template>("Interface/GameHUD"));
+	Run(0.2);
+	const auto isAnnounced = [](const char *inObjective)
+	{
+		SpeechTable::DisplayObjective(inObjective);
+		Run(0.5);
+		const bool isInMiddle = Get("Objective/Label")->GetObject().GetLocalScale().y > 30;
+		Run(4);
+		return isInMiddle;
+	};
+	EXPECT_TRUE(isAnnounced("Door"));
+	EXPECT_FALSE(isAnnounced("Door"));
+	EXPECT_TRUE(isAnnounced("Exit"));
+	EXPECT_TRUE(isAnnounced("Door"));
 }
 
 TEST_F(HudTest, TheUseButtonIsRedWhileItRefuses)
