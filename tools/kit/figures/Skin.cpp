@@ -123,11 +123,14 @@ void Skin::RemoveHidden()
 			for (const Vec3 &way : { normal + Vec3{ 0.013f, 0.29f, 0.017f }, normal + Vec3{ 0.21f, -0.31f, 0.11f }, normal + Vec3{ -0.37f, 0.023f, -0.19f } })
 			{
 				int depth = 0;
-				trees[getTree(inFace)].Cast(inPoint + normal * 0.0004f, way, 10, [&](const TriangleTree::Hit &inHit)
+				auto count = [&](const TriangleTree::Hit &inHit)
 				{
 					depth += inHit.IsFromBehind(way)? 1 : -1;
 					return false;
-				});
+				};
+				const Vec3 from = inPoint + normal * 0.0004f;
+				trees[getTree(inFace)].Cast(from, way, 10, count);
+				if (inFace.m_Look > 0) trees[inFace.m_Bone * numLooks].Cast(from, way, 10, count);	// A helmet hides each of the heads
 				if (depth < 1) return false;
 			}
 			return true;
