@@ -215,12 +215,11 @@ Device::Pass::~Pass()
 	if (sUsed == this) sUsed = nullptr;											// Another pass may get the same address
 }
 
-/// Blending two mip levels doubles the look-ups, which only a graphics card gets for free
-static Ogre::FilterOptions GetMipFilter(const std::string &inName, const Texture &inTexture, int inShaderLevel)
+/// Blending two mip levels doubles the look-ups, which only a graphics card gets for free. On bodies it isn't missed
+static Ogre::FilterOptions GetMipFilter(const Texture &inTexture, int inShaderLevel, bool inIsSkinned)
 {
 	if (!inTexture.m_HasMips) return Ogre::FO_NONE;
-	const bool liesOnAnother = inName == "_CopyTex" || inName == "_DetailTex";	// So the border between two levels can hardly be seen
-	return Device::IsSoftware() && (inShaderLevel < 1000 || liesOnAnother)? Ogre::FO_POINT : Ogre::FO_LINEAR;
+	return Device::IsSoftware() && (inShaderLevel < 1000 || inIsSkinned)? Ogre::FO_POINT : Ogre::FO_LINEAR;
 }
 
 void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inTexture)
@@ -232,7 +231,7 @@ void Device::Pass::AddTexture(const std::string &inName, const Res<Texture> &inT
 	// Keeps floors clear far away. A software renderer would take 4 times as long for it
 	const bool isSharp = inTexture->m_HasMips && sShaderLevel >= 1000 && !IsSoftware();
 	const Ogre::FilterOptions filter = isSharp? Ogre::FO_ANISOTROPIC : Ogre::FO_LINEAR;
-	unit.setTextureFiltering(filter, filter, GetMipFilter(inName, *inTexture, sShaderLevel));
+	unit.setTextureFiltering(filter, filter, GetMipFilter(*inTexture, sShaderLevel, m_Key.m_IsSkinned));
 	if (isSharp) unit.setTextureAnisotropy(4);
 	m_Units.push_back({ inName, inTexture });
 }
