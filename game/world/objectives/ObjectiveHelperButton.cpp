@@ -110,10 +110,14 @@ static float GetYaw(const Vec3 &inDirection) { return ToDegrees(std::atan2(inDir
 void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 {
 	const SceneObject &body = PlayerStatus::m_Player->GetObject();
+	fp_FPSCamera &eyes = *PlayerStatus::m_Player->Camera;
 	const float angle = SignedAngle(GetYaw(inTarget - body.GetPosition()) - GetYaw(body.GetForward()));
 	const float seconds = cTurnTime * TimeManager::PlayerTimeMultiplier();
 	m_Turn.Stop();
-	m_Turn = FieldTo(*PlayerStatus::m_Player->Camera, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
+	m_Turn = FieldTo(eyes, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
+	if (WayFinder::GetButton() == nullptr) return;
+	const Vec3 way = inTarget - eyes.GetObject().GetPosition();				// From close up, a lift's button is below the picture
+	m_Turn.With(FieldTo(eyes, "m_Pitch", ToDegrees(std::atan2(way.y, std::hypot(way.x, way.z))), seconds, { .m_Ease = EEase::InOutSine }));
 }
 
 /// A marker stands before what is to be used
@@ -121,11 +125,11 @@ std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 {
 	const std::optional<Vec3> next = WayFinder::GetNext(inFeet), marker = WayFinder::GetMarker(inFeet);
 	if (!next || !marker) return next;
-	if (const UseSwitch *const button = WayFinder::GetButton()) return button->Button->GetPosition();
+	if (const UseSwitch *const button = WayFinder::GetButton()) return button->GetObject().GetPosition();
 	const float distance = GetDistance(*marker, inFeet);
 	const bool isGoalInSight = distance < cAtMarker || (distance < cSeesThings && IsNear(*next, *marker));
 	const std::optional<Vec3> thing = isGoalInSight? InteractiveUsableObject::FindNearest(*marker, cBesideMarker) : std::nullopt;
-	return thing? thing : next;
+	return thing? *thing : WayFinder::GetStep(inFeet, *next);
 }
 
 /// There an arrow would lead him past what he must use

@@ -1,4 +1,7 @@
+#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/BulletTime.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/achievements/AchievementDatabase.h"
 #include "game/script_layer/nodes/PlayerNodes.h"
 #include "game/weapons/damage/Destruction.h"
@@ -48,6 +51,28 @@ TEST_F(Awakening00Test, HeWakesUnarmedAndTheLiftWaitsUntilHeIsHealed)
 		expect Cabin Lift_Platform_Component.Enabled = false
 		expect Cabin Lift_Platform_Component.Enabled in 25
 	)"), "");
+}
+
+TEST_F(Awakening00Test, InEachCornerOfTheLiftHeIsShownItsButton)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play(R"(
+		expect "AW00_P_Obj1: InProgress" in 20
+		use Station
+		expect "AW00_P_Obj2: InProgress" in 25
+		go Cabin within 0.4
+	)"), "");
+	SceneObject &cabin = *World::Find("Cabin");
+	for (const Vec3 &corner : { Vec3{ -0.8f, 0, -0.8f }, { -0.8f, 0, 0.8f }, { 0.8f, 0, -0.8f }, { 0.8f, 0, 0.8f } })
+	{
+		const Vec3 at = cabin.GetPose() * corner;
+		SCOPED_TRACE(Text(corner.x, " ", corner.z));
+		ASSERT_EQ(level.Play(Text("walk to ", at.x, " ", at.y, " ", at.z, " within 0.4 in 3 \n look 100 10 in 0.1 \n press ObjectiveHelper \n wait 1")), "");
+		const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
+		const Vec3 way = (cabin.Find("./Button")->GetPosition() - eyes.GetPosition()).GetNormalized();
+		EXPECT_GT(way.Dot(eyes.GetForward()), 0.97f);
+		EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::EnabledGreen);
+	}
 }
 
 TEST_F(Awakening00Test, WhoWalksStraightOnSlidesPastTheTower)
