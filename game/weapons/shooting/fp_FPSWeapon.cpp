@@ -191,7 +191,9 @@ void fp_FPSWeapon::DoWeaponSwaying(const Vec3 &inVelocity)
 	if (m_Delta > cShortestDelta)
 	{
 		const Vec3 look = ClampEach(Vec3{ m_MoveHoriDelta, m_MoveVertDelta, 0 } * RotationInputVelocityScale, RotationMaxInputVelocity) * cLookUnit;
-		m_RotationSpring.AddForce({ look.y * RotationLookSway.y / m_Delta, -look.x * RotationLookSway.x / m_Delta, -look.x * RotationLookSway.z });
+		// When time nearly stands still, the view turns far in a short frame: without this limit the weapon would turn round
+		const Vec3 speed = ClampEach(look / m_Delta, RotationMaxInputVelocity * cLookUnit);
+		m_RotationSpring.AddForce({ speed.y * RotationLookSway.y, -speed.x * RotationLookSway.x, -look.x * RotationLookSway.z });
 	}
 
 	const Vec3 velocity = ClampEach(inVelocity * PositionInputVelocityScale, PositionMaxInputVelocity);

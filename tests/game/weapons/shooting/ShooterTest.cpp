@@ -255,6 +255,25 @@ TEST_F(ShooterTest, TheWeaponFollowsTheView)
 	}
 }
 
+TEST_F(ShooterTest, TheWeaponStaysInHandWhenTheViewTurnsWhileTimeStandsStill)
+{
+	Arm("");
+	fp_FPSWeapon &gun = *m_Owner->CurrentWeapon();
+	const Quat rest = gun.WeaponGroup()->GetLocalRotation();
+	for (int frame = 0; frame < 20; ++frame)
+	{
+		ControllerManager::LookUDLR_DoubleAxisChanged.Raise({ { 20, 0 }, { 0, 0 } });
+		World::Frame(0.0005);
+	}
+	float most = 0;
+	for (int frame = 0; frame < 20; ++frame)
+	{
+		World::Frame(0.02);
+		most = std::max(most, GetAngle(rest, gun.WeaponGroup()->GetLocalRotation()));
+	}
+	EXPECT_LT(most, 45);
+}
+
 // ---- Reloading
 
 TEST_F(ShooterTest, AReloadTakesWhatThereIsAndNoMoreThanFits)
