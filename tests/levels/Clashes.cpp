@@ -5,16 +5,8 @@
 #include "engine/picture/Room.h"
 #include "game/world/InteractiveObject.h"
 #include "game/world/devices/UseSwitch.h"
+#include "tests/levels/Triangles.h"
 #include <set>
-
-template <class Function> static void ForTriangles(const Renderer &inRenderer, const Function &inFunction)
-{
-	if (!inRenderer.m_Mesh) return;
-	const Mesh &mesh = *inRenderer.m_Mesh;
-	const Pose &pose = inRenderer.GetObject().GetPose();
-	auto getCorner = [&](size_t inIndex) { return pose * mesh.m_Positions[mesh.m_Indices[inIndex]]; };
-	for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3) inFunction(std::array{ getCorner(i), getCorner(i + 1), getCorner(i + 2) });
-}
 
 std::vector<std::string> Clashes::Find()
 {
@@ -61,7 +53,7 @@ void Clashes::CheckView(const SceneObject &inDevice, std::vector<std::string> &i
 	const Vec3 forward = inDevice.GetForward();
 	int numCorners = 0, numHidden = 0;
 	for (const MeshRenderer *renderer : inDevice.GetAllBelow<MeshRenderer>(EInactive::Include))
-		ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners)
+		ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners, size_t)
 		{
 			const Vec3 normal = (inCorners[1] - inCorners[0]).Cross(inCorners[2] - inCorners[0]);
 			if (normal.Dot(forward) > -0.9f * normal.GetLength()) return;
@@ -97,7 +89,7 @@ void Clashes::AddSurfaces()
 		const Owner &owner = GetOwner(*renderer);
 		if (owner.m_Kind == EKind::Other) continue;
 		const uint32_t number = uint32_t(m_ByNumber.size());
-		ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners) { m_Tree.Add(inCorners[0], inCorners[1], inCorners[2], number); });
+		ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners, size_t) { m_Tree.Add(inCorners[0], inCorners[1], inCorners[2], number); });
 		m_ByNumber.push_back(&owner);
 		m_Places[&owner].Add(renderer->GetBounds());
 	}

@@ -1,7 +1,7 @@
 #include "tests/levels/PlainViews.h"
 #include "engine/core/World.h"
 #include "engine/light/TriangleTree.h"
-#include "engine/picture/Renderer.h"
+#include "tests/levels/Triangles.h"
 #include <set>
 
 namespace
@@ -59,22 +59,22 @@ namespace
 		void Add(const Renderer &inRenderer)
 		{
 			const Mesh &mesh = *inRenderer.m_Mesh;
-			const Pose &pose = inRenderer.GetObject().GetPose();
-			for (size_t part = 0; part < mesh.m_Parts.size(); ++part)
+			ForTriangles(inRenderer, [&](const std::array<Vec3, 3> &inCorners, size_t inFirst)
 			{
-				const Res<Material> &material = inRenderer.GetMaterial(int(part));
-				if (!material || material->m_Blend > EBlend::CutOut) continue;
-				const Mesh::Part &range = mesh.m_Parts[part];
-				for (uint32_t i = range.m_FirstIndex; i + 2 < range.m_FirstIndex + range.m_NumIndices; i += 3)
+				const auto holds = [inFirst](const Mesh::Part &inPart)
 				{
-					const uint32_t *const corners = &mesh.m_Indices[i];
-					const uint32_t color = mesh.m_Colors.empty()? 0 : mesh.m_Colors[corners[0]];
-					if (m_Surfaces.empty() || m_Surfaces.back().m_Renderer != &inRenderer || m_Surfaces.back().m_Material != material.Get()
-						|| m_Surfaces.back().m_Color != color) m_Surfaces.push_back({ &inRenderer, material.Get(), color });
-					m_Tree.Add(pose * mesh.m_Positions[corners[0]], pose * mesh.m_Positions[corners[1]], pose * mesh.m_Positions[corners[2]],
-						uint32_t(m_Surfaces.size() - 1));
-				}
-			}
+					return inFirst >= inPart.m_FirstIndex && inFirst < inPart.m_FirstIndex + inPart.m_NumIndices;
+				};
+				const auto part = std::ranges::find_if(mesh.m_Parts, holds);
+				if (part == mesh.m_Parts.end()) return;
+				const Res<Material> &material = inRenderer.GetMaterial(int(part - mesh.m_Parts.begin()));
+				if (!material || material->m_Blend > EBlend::CutOut) return;
+				const uint32_t color = mesh.m_Colors.empty()? 0 : mesh.m_Colors[mesh.m_Indices[inFirst]];
+				const bool isNew = m_Surfaces.empty() || m_Surfaces.back().m_Renderer != &inRenderer || m_Surfaces.back().m_Material != material.Get()
+					|| m_Surfaces.back().m_Color != color;
+				if (isNew) m_Surfaces.push_back({ &inRenderer, material.Get(), color });
+				m_Tree.Add(inCorners[0], inCorners[1], inCorners[2], uint32_t(m_Surfaces.size() - 1));
+			});
 		}
 
 		TriangleTree::Hit Cast(const Vec3 &inFrom, const Vec3 &inWay, float inDistance) const

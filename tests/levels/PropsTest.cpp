@@ -1,6 +1,7 @@
 #include "engine/core/Template.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Renderer.h"
+#include "tests/levels/Triangles.h"
 #include "tests/support/WorldTest.h"
 #include <filesystem>
 #include <set>
@@ -17,16 +18,11 @@ namespace
 		static constexpr float cStep = 0.05f;
 		std::set<Cell> cells;
 		for (const Renderer *renderer : World::FindAll<Renderer>())
-		{
-			if (!renderer->m_Mesh) continue;
-			const Mesh &mesh = *renderer->m_Mesh;
-			const Pose &pose = renderer->GetObject().GetPose();
-			for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3)
+			ForTriangles(*renderer, [&](const std::array<Vec3, 3> &inCorners, size_t)
 			{
-				const auto getCorner = [&](size_t inCorner) { return pose * mesh.m_Positions[mesh.m_Indices[i + inCorner]]; };
-				const Vec3 a = getCorner(0), ab = getCorner(1) - a, ac = getCorner(2) - a;
+				const Vec3 a = inCorners[0], ab = inCorners[1] - a, ac = inCorners[2] - a;
 				const float lowest = a.y + std::min({ 0.0f, ab.y, ac.y }), highest = a.y + std::max({ 0.0f, ab.y, ac.y });
-				if (lowest > cEyes + cCell / 2 || highest < cEyes - cCell / 2) continue;
+				if (lowest > cEyes + cCell / 2 || highest < cEyes - cCell / 2) return;
 				const int numSteps = 1 + int(std::max(ab.GetLength(), ac.GetLength()) / cStep);
 				for (int u = 0; u <= numSteps; ++u)
 					for (int v = 0; v <= numSteps - u; ++v)
@@ -36,8 +32,7 @@ namespace
 						cells.emplace(int(std::floor(point.x / cCell)), int(std::floor(point.z / cCell)));
 						outAll.Add(point);
 					}
-			}
-		}
+			});
 		return cells;
 	}
 

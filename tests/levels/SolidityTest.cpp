@@ -2,6 +2,7 @@
 #include "engine/light/TriangleTree.h"
 #include "engine/picture/Renderer.h"
 #include "game/core/levels/LevelLoaderData.h"
+#include "tests/levels/Triangles.h"
 #include "tests/levels/WalkedGround.h"
 #include "tests/support/WorldTest.h"
 #include <array>
@@ -45,18 +46,9 @@ namespace
 
 		void Add(const Renderer &inRenderer)
 		{
-			const Pose &pose = inRenderer.GetObject().GetPose();
-			const Mesh &mesh = *inRenderer.m_Mesh;
-			const bool isMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
 			const uint32_t number = uint32_t(m_Renderers.size());
 			m_Renderers.push_back(&inRenderer);
-			for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3)
-			{
-				Vec3 corners[3];
-				for (size_t k = 0; k < 3; ++k) corners[k] = pose * mesh.m_Positions[mesh.m_Indices[i + k]];
-				if (isMirrored) std::swap(corners[1], corners[2]);
-				m_Tree.Add(corners[0], corners[1], corners[2], number);
-			}
+			ForTriangles(inRenderer, [&](const std::array<Vec3, 3> &inCorners, size_t) { m_Tree.Add(inCorners[0], inCorners[1], inCorners[2], number); });
 		}
 
 		/// The nearest surface along a level way

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/SceneObject.h"
+#include "engine/picture/Renderer.h"
+#include <array>
+
+/// Calls inFunction with the corners of each triangle in the world, and the place of its first index in the mesh. Fronts stay fronts where a thing is mirrored
+template <class Function> void ForTriangles(const Renderer &inRenderer, const Function &inFunction)
+{
+	if (!inRenderer.m_Mesh) return;
+	const Mesh &mesh = *inRenderer.m_Mesh;
+	const Pose &pose = inRenderer.GetObject().GetPose();
+	const bool isMirrored = pose.m_Scale.x * pose.m_Scale.y * pose.m_Scale.z < 0;
+	auto getCorner = [&](size_t inIndex) { return pose * mesh.m_Positions[mesh.m_Indices[inIndex]]; };
+	for (size_t i = 0; i + 2 < mesh.m_Indices.size(); i += 3)
+		inFunction(std::array{ getCorner(i), getCorner(isMirrored? i + 2 : i + 1), getCorner(isMirrored? i + 1 : i + 2) }, i);
+}
