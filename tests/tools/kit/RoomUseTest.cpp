@@ -90,6 +90,21 @@ TEST_F(RoomUseTest, NobodyWalksThroughWhatStandsThere)
 	}
 }
 
+TEST_F(RoomUseTest, NothingLiesInTheFloor)
+{
+	static constexpr float cMost = 0.05f;										// Metres
+	for (const auto &file : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT "/Uses"))
+	{
+		const bool isGroup = file.path().extension() == ".part" && file.path().parent_path().filename() != "Bits";	// Bits lie on trolleys and hang on hooks
+		if (!isGroup) continue;
+		const ModelRecipe group(file.path().string(), "part");
+		Vec3 lowest;
+		for (const Sculpture::Corner &corner : group.m_Nodes[0].m_Shape.m_Corners)
+			if (corner.m_Position.y < lowest.y) lowest = corner.m_Position;
+		EXPECT_GE(lowest.y, -cMost) << file.path() << " at " << lowest.x << ' ' << lowest.z;
+	}
+}
+
 /// Returns the parts and models whose back is to a wall
 static std::vector<std::string> GetAllOnWalls()
 {
