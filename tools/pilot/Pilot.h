@@ -103,9 +103,10 @@ private:
 	void				Hack(HackingMiniGame &inScreen);
 	void				TypeCode(KeyPad &inScreen);
 	bool				Click(std::string_view inWidget);					///< Returns false when it can't be reached
-	void				PressAt(const Vec2 &inPixels);
+	using FindPlace = std::function<bool (Vec2 &outPixels)>;
+	bool				PressAt(const FindPlace &inFindPlace);				///< Returns false when there is no such place
 	void				Touch(const Vec2 &inPixels);
-	void				PressByFocus(const Vec2 &inPixels);					///< Moves the focus there with the gamepad, then presses
+	void				PressByFocus(const FindPlace &inFindPlace);			///< Moves the focus there with the gamepad, then presses
 	void				Swipe(const Vec2 &inFrom, const Vec2 &inWay);
 
 	Rehearsal &			m_Stage;

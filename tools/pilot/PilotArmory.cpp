@@ -60,7 +60,10 @@ void Pilot::BuyRounds()
 {
 	Click("EquipmentsMenuFolderTitleBtn");
 	for (int slot : { Armory::cSecondarySlot, Armory::cPrimarySlot })
-		while (Pays([&]() { return Click(Text("Weapon", slot, "MagazineBuyBtn")); })) { }
+	{
+		const Armory::Weapon *const weapon = Armory::GetEquipped(slot);
+		while (weapon != nullptr && Armory::CanBuyAmmunition(*weapon) && Pays([&]() { return Click(Text("Weapon", slot, "MagazineBuyBtn")); })) { }
+	}
 }
 
 /// Buys the cheapest upgrades of the weapon that is selected first, while he has credits

@@ -17,6 +17,7 @@ COMPONENT(ObjectiveHelperButton);
 static constexpr float cPulseTime = 0.2f, cPulseScale = 1.2f;
 static constexpr Color cPulseColor{ 1, 0.4f, 0, 1 };
 static constexpr float cTurnTime = 0.7f;									// Seconds of the player's time
+static constexpr float cMostTilt = 15;										// Degrees. Whoever looks at the floor or the ceiling doesn't see the way
 static constexpr float cParticleFadeTime = 2;
 static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
 static constexpr float cArrowLength = 4.2f;									// Metres from his feet to its tip
@@ -115,9 +116,10 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 	const float seconds = cTurnTime * TimeManager::PlayerTimeMultiplier();
 	m_Turn.Stop();
 	m_Turn = FieldTo(eyes, "m_Yaw", angle, seconds, { .m_Ease = EEase::InOutSine, .m_IsBy = true });
-	if (WayFinder::GetButton() == nullptr) return;
 	const Vec3 way = inTarget - eyes.GetObject().GetPosition();				// From close up, a lift's button is below the picture
-	m_Turn.With(FieldTo(eyes, "m_Pitch", ToDegrees(std::atan2(way.y, std::hypot(way.x, way.z))), seconds, { .m_Ease = EEase::InOutSine }));
+	const float pitch = WayFinder::GetButton() != nullptr? ToDegrees(std::atan2(way.y, std::hypot(way.x, way.z)))
+		: std::clamp(eyes.m_Pitch, -cMostTilt, cMostTilt);
+	if (pitch != eyes.m_Pitch) m_Turn.With(FieldTo(eyes, "m_Pitch", pitch, seconds, { .m_Ease = EEase::InOutSine }));
 }
 
 /// A marker stands before what is to be used

@@ -203,20 +203,25 @@ INSTANTIATE_TEST_SUITE_P(, PilotWeaponTest,
 	testing::Values("Paralyzer", "SmashWeston", "Gaussian", "RemShotGun", "Hammershot", "Karabina", "Bow", "Crossbow", "ChainSaw", "MiniGun", "Rarira"),
 	[](const auto &inCase) { return inCase.param; });
 
-TEST_F(PilotTest, BuysAWeaponRoundsAndUpgrades)
+TEST_F(PilotTest, BuysAWeaponRoundsAndUpgradesByTouchAndByPad)
 {
 	Write("Rehearsals/Outfits/test.txt", "weapon Small rounds 1 \n credits 30000");
-	m_Stage = std::make_unique<Rehearsal>("ShopMenu", Rehearsal::Settings{ .m_BeforeLoad = []()
+	for (EHabit habit : { EHabit::PlayByTouch, EHabit::PlayByPad })
 	{
-		Outfit{ "test" }.Apply();
-		DataManager::m_NextLevel = LevelLoaderData::Levels::Awakening00;
-	} });
-	ASSERT_EQ(Play("buy RemShotGun \n buy"), "");
-	const auto &shotgun = *DataManager::GetWeaponByID(WeaponDefs::WeaponID::RemShotGun);
-	EXPECT_TRUE(shotgun.PurchaseState);
-	EXPECT_GT(shotgun.DamageLevel, 0);
-	EXPECT_GT(DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->BulletCount, 50);
-	EXPECT_EQ(Play("continue \n expect PlayerStatus.CurrentLevel = Awakening00"), "");
+		SCOPED_TRACE(ToName(habit));
+		m_Stage.reset();
+		m_Stage = std::make_unique<Rehearsal>("ShopMenu", Rehearsal::Settings{ .m_BeforeLoad = []()
+		{
+			Outfit{ "test" }.Apply();
+			DataManager::m_NextLevel = LevelLoaderData::Levels::Awakening00;
+		} });
+		ASSERT_EQ(Play("habit " + ToName(habit) + "\n buy RemShotGun \n buy"), "");
+		const auto &shotgun = *DataManager::GetWeaponByID(WeaponDefs::WeaponID::RemShotGun);
+		EXPECT_TRUE(shotgun.PurchaseState);
+		EXPECT_GT(shotgun.DamageLevel, 0);
+		EXPECT_GT(DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->BulletCount, 50);
+		EXPECT_EQ(Play("continue \n expect PlayerStatus.CurrentLevel = Awakening00"), "");
+	}
 }
 
 TEST_F(PilotTest, AnOutfitIsInForceInTheLevel)

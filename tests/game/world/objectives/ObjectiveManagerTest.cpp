@@ -147,6 +147,7 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 	EXPECT_EQ(World::Find("Guide Arrow"), nullptr) << "neither of the two arrows stays";
 
 	Player().Camera->SetYaw(170);
+	Player().Camera->SetPitch(-60);
 	Run(0.1);
 	Press(Key::ObjectiveHelper);
 	float turned = 0;
@@ -157,6 +158,7 @@ TEST_F(ObjectiveManagerTest, TheButtonTurnsThePlayerToTheNearestMarker)
 		turned += std::abs(SignedAngle(Player().Camera->Yaw() - before));
 	}
 	EXPECT_NEAR(turned, 55, 2) << "it isn't the short way round";
+	EXPECT_GT(Player().Camera->Pitch(), -20) << "he still looks at the floor";
 }
 
 TEST_F(ObjectiveManagerTest, TheButtonIsBackAfterEachCutScene)
