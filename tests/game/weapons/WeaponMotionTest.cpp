@@ -29,6 +29,7 @@ namespace
 		};
 
 		void			LookAt(const SkinnedRenderer &inModel, size_t inBone, std::string_view inDuring);
+		void			LookAtWrist(const SceneObject &inForearm, std::string_view inDuring);
 		void			Report(const std::string &inFault, std::string_view inDuring);
 
 		const Camera &	m_View;
@@ -78,12 +79,20 @@ void HandsWatcher::Look(std::string_view inDuring)
 	m_LastSeen = Clock::Now();
 }
 
+void HandsWatcher::LookAtWrist(const SceneObject &inForearm, std::string_view inDuring)
+{
+	static constexpr float cMostBent = 84;									// Degrees
+	const float bend = ToDegrees(std::acos(std::clamp(inForearm.GetForward().Dot(inForearm.GetParent()->GetForward()), -1.0f, 1.0f)));
+	if (IsInView(GetPlaceOnScreen(m_View, inForearm.GetPosition())) && bend > cMostBent) Report(Text("a wrist is bent by ", bend), inDuring);
+}
+
 void HandsWatcher::LookAt(const SkinnedRenderer &inModel, size_t inBone, std::string_view inDuring)
 {
 	static constexpr float cJump = 0.45f;									// A fast movement is no jump: it also goes on in the frames before and after
 	const SceneObject &bone = *inModel.m_Bones[inBone];
 	for (const char *isShot : { "Grenade", "Mine", "Arrow", "Missile", "StringLeft", "StringRight" })
 		if (bone.GetName() == isShot) return;
+	if (bone.GetName() == "Arm" && inModel.IsLive()) LookAtWrist(bone, inDuring);
 	Part &part = m_Parts[&bone];
 	if (part.m_NumFrames == 0) part.m_Corners = GetOutermost(*inModel.m_Mesh, inBone);
 	part.m_Places.resize(part.m_Corners.size());
