@@ -42,7 +42,7 @@ public:
 	void				OnButtonPressed(SceneObject *inSender);				///< inSender is two levels below its line
 	void				OnResetClicked()									{ JoystickManager::ResetToDefaults(); }
 	void				OnSaveClicked()										{ JoystickManager::SaveMapping(m_ActualMapping); }
-	void				OnBackClicked()										{ }
+	void				OnBackClicked()										{ OnMappingChanged(); }	///< Forgets what he has not saved
 
 private:
 	void				OnCreated() override								{ m_Template->SetActive(false); }

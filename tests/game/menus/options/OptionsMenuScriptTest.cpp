@@ -3,6 +3,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIAnchor.h"
 #include "engine/widgets/UICheckBox.h"
+#include "engine/widgets/UILabel.h"
 #include "game/player/controls/ControlItemScript.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/settings/GameSettings.h"
@@ -196,4 +197,18 @@ TEST_F(FrontEnd, TheGamepadPageOpensNoDialogWhileItLeaves)
 	Run(0.5);
 	Vec2 at;
 	EXPECT_TRUE(UI::GetScreenCenter("BasicOptionsBtn", at)) << "The dialog lies over the next page, with its own buttons beside the screen";
+}
+
+TEST_F(FrontEnd, TheGamepadPageForgetsWhatWasNotSaved)
+{
+	Open();
+	Press("OptionsBtn GamePadBtn");
+	const UILabel &control = Get("Item_0/Control").FindBelow("2Axis")->Need<UILabel>();
+	const std::string before = control.m_Text;
+	ASSERT_TRUE(UI::Click(Get("Item_0/Control/Remap")));
+	Run(0.2);
+	ASSERT_TRUE(UI::Click(*World::Find("PopUp")->FindBelow("RemoveBtn")));
+	EXPECT_EQ(control.m_Text, "");
+	Press("BackBtn GamePadBtn");
+	EXPECT_EQ(control.m_Text, before);
 }
