@@ -33,6 +33,9 @@ static bool IsLamp(const Renderer &inRenderer)
 	return inRenderer.GetMaterial() && inRenderer.GetMaterial()->GetNumber(cGlow) > 0;
 }
 
+/// Pictures on floors and walls end where a decal would go on
+static bool IsStain(const Renderer &inRenderer) { return inRenderer.GetMaterial() && inRenderer.GetMaterial()->m_Order < 0; }
+
 /// Places a decal on the visible surface, which is often finer than the collider, and may be beside or above it in the tree
 static bool PlaceOnSurface(DecalSet &ioDecals, const DecalProjector &inProjector, const RayHit &inHit)
 {
@@ -44,7 +47,8 @@ static bool PlaceOnSurface(DecalSet &ioDecals, const DecalProjector &inProjector
 		for (const Renderer *renderer : at->GetAllBelow<Renderer>())
 		{
 			if (searched != nullptr && renderer->GetObject().IsBelow(*searched)) continue;
-			if (!IsLamp(*renderer) && renderer->GetBounds().Overlaps(around) && ioDecals.Place(inProjector, *renderer)) return true;
+			if (IsLamp(*renderer) || IsStain(*renderer)) continue;
+			if (renderer->GetBounds().Overlaps(around) && ioDecals.Place(inProjector, *renderer)) return true;
 		}
 	const MeshCollider *const shape = dynamic_cast<const MeshCollider *>(inHit.m_Collider.Get());
 	return shape != nullptr && shape->GetMesh() && ioDecals.Place(inProjector, object, *shape->GetMesh());

@@ -77,10 +77,10 @@ TEST_F(DecalManagerTest, AnExplosionLeavesABurn)
 	EXPECT_NEAR(GetDecals().front().m_Projector.m_Position.x, 3, 1e-3f);
 }
 
-TEST_F(DecalManagerTest, LeavesLampsClean)
+TEST_F(DecalManagerTest, LeavesLampsAndPoolsOfBloodClean)
 {
 	Make();
-	for (const char *material : { "Steel", "Shine" })
+	for (const char *material : { "Steel", "Shine", "Blood" })
 	{
 		World::Find("/Floor/Seen")->Need<Renderer>().SetMaterial(Resources::Load<Material>(Text("Materials/", material)));
 		EXPECT_EQ(Drop({ 0, 1, 0 }), std::string_view(material) == "Steel");
