@@ -192,6 +192,8 @@ void RoomBuilder::Furnish()
 		const float show = m_Style.GetNumber("grown") != 0? 1.3f : 0.3f;		// More light for flesh, which is dark
 		if (m_Groups.empty()) AddFill(at->Moved(0, cShowFrom.y, cShowFrom.x).m_At, m_Style["light"], show, cShowRange);
 		m_Groups.push_back(*at);
+		const float hangs = ReadRecipe(inPart.m_Text, "part")->GetRoot().attribute("hangs").as_float();
+		if (hangs > 0) m_Hanging.push_back({ at->m_At, hangs });
 		return true;
 	};
 	std::vector<Options::Value> own = GetOwnGroups();
