@@ -33,19 +33,22 @@ namespace
 	};
 }
 
-/// Textures that give bounced light its colour
+/// Textures whose pixels are needed, as they glow, have holes, or give bounced light a colour that isn't known yet
 static std::set<Texture *> GetTextures(const std::vector<LightZone> &inZones)
 {
 	std::set<Texture *> textures;
 	auto add = [&](const Renderer &inRenderer)
 	{
 		for (int part = 0; part < std::max(1, int(inRenderer.m_Mesh->m_Parts.size())); ++part)
-			if (const Res<Material> &material = inRenderer.GetMaterial(part)) textures.insert(material->GetTexture(Material::cMainTexture).Get());
+		{
+			const Res<Material> &material = inRenderer.GetMaterial(part);
+			const Res<Texture> texture = material? material->GetTexture(Material::cMainTexture) : nullptr;
+			if (texture && (!texture->m_MeanLight || material->m_Blend == EBlend::CutOut || LightStage::IsGlowing(*material))) textures.insert(texture.Get());
+		}
 	};
 	for (const LightZone &zone : inZones)
 		for (const LightZone::Sheet &sheet : zone.m_Sheets)
 			for (const Renderer *renderer : sheet.m_Renderers) add(*renderer);
-	textures.erase(nullptr);
 	return textures;
 }
 
@@ -168,7 +171,9 @@ void BakedLight::Bake()
 	for (LightGroup *group : LightGroup::GetAll()) group->Shine(1);		// Every lamp is baked at its full strength
 	int numSheets;
 	const std::vector<LightZone> zones = LightZone::Find(rooms, numSheets);
-	TextureQueue::Decode(GetTextures(zones));
+	const std::set<Texture *> textures = GetTextures(zones);
+	TextureQueue::Decode(textures);
+	for (Texture *texture : textures) texture->m_MeanLight = LightStage::GetAverage(*texture, { 0, 0 }, { 1, 1 });
 	std::deque<ZoneJob> jobs;
 	for (const LightZone &zone : zones) jobs.emplace_back(zone);
 	GetLight(jobs);

@@ -44,7 +44,7 @@ int LightStage::GetSurface(const Res<Material> &inMaterial)
 	Surface &surface = m_Surfaces.emplace_back();
 	surface.m_Material = material;
 	surface.m_Picture = picture.Get();
-	surface.m_Color = picture? color * GetAverage(*picture, { 0, 0 }, { 1, 1 }) : color;
+	surface.m_Color = picture? color * picture->m_MeanLight.value_or(Vec3{ 1, 1, 1 }) : color;
 	surface.m_Emission = color * material->GetNumber(cEmission);
 	surface.m_IsLit = material->m_Blend <= EBlend::Alpha && (!isSolid || material->GetNumber(cGlow) < 1);
 	surface.m_Blocks = isSolid;

@@ -61,6 +61,7 @@ public:
 	void				LayOut();											///< Cuts the pieces into patches, and places these on the sheets
 	uint64_t			GetMark() const;									///< Changes as soon as anything changes that light depends on
 	static bool			IsGlowing(const Material &inMaterial);
+	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< Returns light, not a colour
 	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< True when only this room sees the renderer
 	void				BuildTree();
 	void				FreeGeometry();										///< Call it once light and meshes are made. Groups, sheets and surfaces stay
@@ -88,7 +89,6 @@ public:
 private:
 	static constexpr uint32_t cHasHoles = 1u << 31;							///< A flag in a triangle's number
 
-	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< Returns light, not a colour
 	int					GetGroup(const Component &inComponent);
 	int					GetSurface(const Res<Material> &inMaterial);
 	void				Add(Renderer &inRenderer, int inSheet);

@@ -21,11 +21,12 @@ public:
 	/// The file from which its pixels can be decoded; empty when there is none
 	const std::string &	GetFile() const										{ return m_File; }
 	void				Halve();											///< Reduces width and height to a half
-	void				MarkChanged()										{ ++m_GpuCopy.m_Version; }	///< Call it after writing to m_Pixels
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; m_MeanLight.reset(); }	///< Call it after writing to m_Pixels
 
 	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
 	EWrap				m_Wrap = EWrap::Repeat;
 	bool				m_HasMips = true;
+	std::optional<Vec3>	m_MeanLight;											///< Kept by the bake, so that a level that is loaded again needs no pixels
 	bool				m_IsRelief = false;						///< A normal map: its file is called NAME.relief. Normals are in red and green, gloss in blue
 
 protected:
