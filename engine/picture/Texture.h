@@ -21,7 +21,7 @@ public:
 	/// The file from which its pixels can be decoded; empty when there is none
 	const std::string &	GetFile() const										{ return m_File; }
 	void				Halve();											///< Reduces width and height to a half
-	void				MarkChanged()										{ ++m_GpuCopy.m_Version; m_MeanLight.reset(); }	///< Call it after writing to m_Pixels
+	void				MarkChanged()										{ ++m_GpuCopy.m_Version; m_MeanLight.reset(); }	///< After writing to m_Pixels
 
 	std::vector<uint32_t> m_Pixels;											///< Red in the lowest byte; the first row is the top one
 	EWrap				m_Wrap = EWrap::Repeat;
