@@ -56,6 +56,9 @@ Task InteractiveLoot::FlyToPlayer()
 	{
 		m_CachedPosition = GetObject().GetPosition();
 		GetObject().SetPosition(m_CachedPosition + (chest->GetPosition() - m_CachedPosition).GetClamped(m_FlightSpeed * Clock::Delta()));
+		float distance2, distance2NoY;
+		GetDistanceNoY2(GetObject().GetPosition(), m_PlayerTransform->GetPosition(), distance2, distance2NoY);
+		if (IsInRange(distance2, distance2NoY) && OnUse()) co_return;		// It would hang before his eyes until the next look for him
 	}
 }
 

@@ -56,9 +56,10 @@ TEST_F(ZeroLabs01Test, TheBrakeStopsTheRotors)
 TEST_F(ZeroLabs01Test, TheRadiationTakesAPointInTenSeconds)
 {
 	ASSERT_EQ(WalkUpTo("picture 08-back"), "");
+	ASSERT_EQ(Play("wait 5"), "");											// It begins when all has been said
 	const float before = PlayerStatus::m_Player->GetHP();
 	ASSERT_EQ(Play("wait 10"), "");
-	EXPECT_NEAR(before - PlayerStatus::m_Player->GetHP(), 1, 0.2f);
+	EXPECT_NEAR(before - PlayerStatus::m_Player->GetHP(), 1, 0.1f);
 }
 
 TEST_F(ZeroLabs01Test, WhoIsRevivedAsTheCoreLocksGoesOn)

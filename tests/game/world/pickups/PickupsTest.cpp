@@ -82,6 +82,15 @@ TEST_F(PickupsTest, AnOrbCountsAsAHit)
 	EXPECT_NE(World::Find("Orb Bursts"), nullptr);
 }
 
+TEST_F(PickupsTest, LootFromAfarIsTakenAsSoonAsItArrives)
+{
+	Level("<object name='Flies' at='0 0 17'><InteractiveLoot m_AutoLootTimer='0.2' m_FlightSpeed='20'/></object>");
+	const auto item = std::make_shared<CountedItem>();
+	Get<InteractiveLoot>("Flies").SetItem(item);
+	Run(1.2);
+	EXPECT_EQ(item->m_NumConsumed, 1);
+}
+
 TEST_F(PickupsTest, LootFliesToThePlayerAndGivesOnce)
 {
 	Level("<object name='Flies' at='0 0 6'><InteractiveLoot m_AutoLootTimer='1'/></object>"
