@@ -2,6 +2,7 @@
 #include "engine/core/Enum.h"
 #include "engine/core/Resource.h"
 #include "engine/picture/GpuCopy.h"
+#include <optional>
 
 ENUM(EWrap, Repeat, Clamp, Mirror)
 
