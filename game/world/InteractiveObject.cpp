@@ -52,11 +52,18 @@ Task InteractiveObject::UpdateSelfNoActionRequired()
 	m_CachedPosition = GetObject().GetPosition();
 	while (m_PlayerTransform)
 	{
-		float distance2, distance2NoY;
-		GetDistanceNoY2(m_CachedPosition, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
-		if (IsInRange(distance2, distance2NoY) && OnUse()) co_return;
-		co_await WaitForNextLook(distance2);
+		const std::optional<float> distance2 = LookForPlayer();
+		if (!distance2) co_return;
+		co_await WaitForNextLook(*distance2);
 	}
+}
+
+std::optional<float> InteractiveObject::LookForPlayer()
+{
+	float distance2, distance2NoY;
+	GetDistanceNoY2(m_CachedPosition, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
+	if (IsInRange(distance2, distance2NoY) && OnUse()) return { };
+	return distance2;
 }
 
 void InteractiveObject::GetDistanceNoY2(const Vec3 &inObjectPos, const Vec3 &inPlayerPos, float &outDistance2, float &outDistance2NoY) const

@@ -20,6 +20,7 @@ protected:
 	void				OnDisabled() override;
 	virtual Task		GetHandlingCourutine();								///< The task that waits for the player
 	Task				UpdateSelfNoActionRequired();
+	std::optional<float> LookForPlayer();									///< Uses it when he is near. Nothing then, else the square of his distance
 	void				GetDistanceNoY2(const Vec3 &inObjectPos, const Vec3 &inPlayerPos, float &outDistance2, float &outDistance2NoY) const;
 	bool				IsInRange(float inDistance2, float inDistance2NoY) const	{ return inDistance2 <= m_Distance2 && inDistance2NoY < m_Distance2NoY; }
 	static Wait			WaitForNextLook(float inDistance2);			///< Waits until the distance is worth checking again: the farther away he is, the longer

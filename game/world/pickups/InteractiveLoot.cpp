@@ -54,11 +54,10 @@ Task InteractiveLoot::FlyToPlayer()
 	if (!PlayerStatus::m_Player) co_return;
 	for (const Ref<SceneObject> chest = PlayerStatus::m_Player->GetChestTransform(); chest; co_await NextFrame())
 	{
-		m_CachedPosition = GetObject().GetPosition();
-		GetObject().SetPosition(m_CachedPosition + (chest->GetPosition() - m_CachedPosition).GetClamped(m_FlightSpeed * Clock::Delta()));
-		float distance2, distance2NoY;
-		GetDistanceNoY2(GetObject().GetPosition(), m_PlayerTransform->GetPosition(), distance2, distance2NoY);
-		if (IsInRange(distance2, distance2NoY) && OnUse()) co_return;		// It would hang before his eyes until the next look for him
+		const Vec3 from = GetObject().GetPosition();
+		m_CachedPosition = from + (chest->GetPosition() - from).GetClamped(m_FlightSpeed * Clock::Delta());
+		GetObject().SetPosition(m_CachedPosition);
+		if (m_PlayerTransform && !LookForPlayer()) co_return;				// It would hang before his eyes until the next look for him
 	}
 }
 

@@ -153,8 +153,9 @@ static bool IsTall(const RoomBuilder::Thing &inThing)
 static float GetHidingDistance(const RoomBuilder::Thing &inThing)
 {
 	static constexpr float cUsual = 1.3f;
+	const float usual = IsTall(inThing)? cUsual : 0;
 	const auto model = ReadRecipe(inThing.m_Template, "model");
-	return model != nullptr && model->GetRoot().attribute("hides")? model->GetRoot().attribute("hides").as_float() : IsTall(inThing)? cUsual : 0;
+	return model != nullptr? model->GetRoot().attribute("hides").as_float(usual) : usual;
 }
 
 /// Leaves the wall bare behind the plan's own things that ask for it, such as doors that are shut for good, and hangs no screen behind tall ones
