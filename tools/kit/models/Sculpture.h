@@ -21,6 +21,7 @@ struct Frame
 		return (m_Y.Cross(m_Z) * inNormal.x + m_Z.Cross(m_X) * inNormal.y + m_X.Cross(m_Y) * inNormal.z).GetNormalized() * (IsMirrored()? -1.0f : 1.0f);
 	}
 	bool				IsMirrored() const									{ return m_X.Cross(m_Y).Dot(m_Z) < 0; }
+	Frame				GetInverse() const;
 
 	Vec3				m_X{ 1, 0, 0 }, m_Y{ 0, 1, 0 }, m_Z{ 0, 0, 1 }, m_At;
 };

@@ -50,6 +50,7 @@ private:
 	// ---- Looks
 	void				ChooseWalls();
 	void				TellApart();
+	void				VaryWalls();
 
 	// ---- Layout
 	void				Measure(PlanRoom &ioRoom);

@@ -33,6 +33,7 @@ void RoomBuilder::Build(const std::string &inTo)
 	Furnish();
 	GrowFromCorner();
 	BuildWalls();
+	GrowOverWalls();
 	for (const auto &[y, cells] : m_Room.m_Floors) BuildFloor(y, cells);
 	for (const Flight &flight : m_Room.m_Flights) BuildFlight(flight);
 	BuildCeiling();
