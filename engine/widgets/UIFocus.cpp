@@ -10,6 +10,7 @@
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UIPress.h"
 #include "engine/widgets/UIRoot.h"
+#include "engine/widgets/UITapGuard.h"
 #include "engine/widgets/UITree.h"
 #include <optional>
 #include <utility>
@@ -29,9 +30,20 @@ static double sNextPush = 0;
 static Ref<SceneObject> sSuggested;									// It gets the focus when keys are in use and it can be reached
 static double sSuggestedAt = 0;										// In real time
 static bool sHasScrolled = false;									// Since something was suggested
+static std::vector<Ref<SceneObject>> sFormer;						// What had the focus or was suggested for it, the latest last
+static Ref<SceneObject> sLastPressed;								// By a key or pad
+static double sLastPressedAt = -1;									// In real time
 static std::optional<bool> sIsPointerInUse;							// Empty until the player has used any device
 
 SceneObject *UIFocus::Get() { return sFocused.Get(); }
+
+static void Remember(SceneObject &inObject)
+{
+	static constexpr size_t cMost = 16;
+	std::erase_if(sFormer, [&inObject](const Ref<SceneObject> &inFormer) { return !inFormer || inFormer == &inObject; });
+	if (sFormer.size() == cMost) sFormer.erase(sFormer.begin());
+	sFormer.emplace_back(&inObject);
+}
 
 void UIFocus::Set(SceneObject *inObject)
 {
@@ -40,6 +52,7 @@ void UIFocus::Set(SceneObject *inObject)
 	sFocused = inObject;
 	sWasReachable = false;
 	if (inObject == nullptr) return;
+	Remember(*inObject);
 	if (UIDraggablePanel *const list = inObject->GetAbove<UIDraggablePanel>()) list->Show(*inObject);
 	UIRoot *const root = inObject->GetAbove<UIRoot>();
 	if (root != nullptr && (!sFrame || sFrame->GetObject().GetAbove<UIRoot>() != root))
@@ -51,6 +64,7 @@ void UIFocus::Suggest(SceneObject *inObject)
 	sSuggested = inObject;
 	sSuggestedAt = Clock::SinceStart();
 	sHasScrolled = false;
+	if (inObject != nullptr) Remember(*inObject);
 }
 
 void UIFocus::YieldToPointer()
@@ -70,6 +84,8 @@ static void Forget()
 	sIsPointerInUse.reset();
 	sIsOn = false;
 	sCovered.clear();
+	sFormer.clear();
+	sLastPressedAt = -1;
 	sPress.reset();
 	sWasHeld = false;
 	sPushed = { };
@@ -167,6 +183,18 @@ static SceneObject *FindFirst()
 		nearest = way;
 	}
 	return first;
+}
+
+/// Finds what keys would press now if no finger or mouse had taken the focus away
+static SceneObject *FindFormer()
+{
+	for (size_t i = sFormer.size(); i-- > 0; )
+	{
+		SceneObject *const former = sFormer[i].Get();
+		if (former == nullptr || !former->IsActive() || !IsReachable(*former)) continue;
+		if (!sHasScrolled || !IsScrolledAway(*former)) return former;
+	}
+	return nullptr;
 }
 
 static bool IsSelected(const SceneObject &inObject)
@@ -269,9 +297,12 @@ static void PassOn()
 	while (!sCovered.empty())
 	{
 		const Ref<SceneObject> before = sCovered.back();
-		if (before && before->IsActive() && !IsReachable(*before)) break;
+		if (before && before->IsActive() && !IsInSight(*before)) break;
 		sCovered.pop_back();
-		if (before && before->IsActive()) return UIFocus::Set(before.Get());
+		if (!before || !before->IsActive()) continue;
+		UIFocus::Set(before.Get());
+		sWasReachable = true;										// The popup's answer may have disabled it
+		return;
 	}
 	if (sFocused && sFocused->IsActive()) sCovered.push_back(sFocused);
 	TakeSuggestion();												// First of all, since a list would begin to scroll to the nearest control
@@ -279,6 +310,23 @@ static void PassOn()
 	SceneObject *const nearest = FindNext({ sPlace, sPlace }, { }, true);
 	if (nearest == nullptr && !sCovered.empty()) sFocused = nullptr;	// The focus waits behind a popup that has nothing to press
 	else UIFocus::Set(nearest);
+}
+
+/// Finds where the focus begins when a key needs one
+static SceneObject *FindStart()
+{
+	if (SceneObject *const former = FindFormer()) return former;
+	if (SceneObject *const selected = FindSelected()) return selected;
+	return FindFirst();
+}
+
+/// Quick presses are meant for what the first of them has hit, as quick taps are. A push in between shows that the player has seen where he is
+static bool IsPressMeant()
+{
+	const double before = std::exchange(sLastPressedAt, Clock::SinceStart());
+	if (sLastPressedAt < before + UITapGuard::cQuick && sLastPressed != sFocused.Get()) return false;
+	sLastPressed = sFocused;
+	return true;
 }
 
 void UIFocus::Step()
@@ -304,13 +352,10 @@ void UIFocus::Step()
 	if (isForMenus && (push != Vec2() || (isNew && !sFocused)))
 	{
 		if (sFocused && (wasShown || selected != nullptr)) Push(push);		// Without a selected item, the first push only shows where the focus is
-		else if (!sFocused)
-		{
-			SceneObject *const chosen = FindSelected();
-			if (SceneObject *const first = chosen != nullptr? chosen : FindFirst()) Set(first);
-		}
+		else if (SceneObject *const start = sFocused? nullptr : FindStart()) Set(start);
 	}
-	if (isNew && wasShown && sFocused) sPress.emplace(*sFocused);
+	if (push != Vec2()) sLastPressedAt = -1;
+	if (isNew && wasShown && sFocused && IsPressMeant()) sPress.emplace(*sFocused);
 	else if (!isHeld && sPress)
 	{
 		UIPress press = *sPress;

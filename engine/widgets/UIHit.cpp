@@ -1,4 +1,5 @@
 #include "engine/widgets/UIHit.h"
+#include "engine/input/Input.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
@@ -116,6 +117,11 @@ SceneObject *UIHit::FindForFinger(const Vec2 &inPixels, Vec3 *outPlace)
 		return nearest;
 	}
 	return nullptr;
+}
+
+SceneObject *UIHit::FindTouched(const Vec2 &inPixels, Vec3 *outPlace)
+{
+	return Input::GetDeviceInUse() == EDevice::Fingers? FindForFinger(inPixels, outPlace) : FindAt(inPixels, outPlace);
 }
 
 bool UIHit::FindCenter(const UICollider &inCollider, Vec2 &outPixels)

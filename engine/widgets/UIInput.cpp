@@ -6,6 +6,7 @@
 #include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UIPress.h"
+#include "engine/widgets/UITapGuard.h"
 #include <optional>
 #include <utility>
 
@@ -40,17 +41,11 @@ template <class Takes> static UIControl *FindTaker(const SceneObject *inObject, 
 	return nullptr;
 }
 
-/// Controls count larger for fingers, but not for the mouse, which is exact
-static SceneObject *FindAt(const Vec2 &inPixels, Vec3 *outPlace = nullptr)
-{
-	return Input::GetDeviceInUse() == EDevice::Fingers? UIHit::FindForFinger(inPixels, outPlace) : UIHit::FindAt(inPixels, outPlace);
-}
-
 static void Begin(const Touch &inTouch)
 {
 	Vec3 place;
-	SceneObject *const object = FindAt(inTouch.m_Position, &place);
-	if (object == nullptr) return;
+	SceneObject *const object = UIHit::FindTouched(inTouch.m_Position, &place);
+	if (!UITapGuard::IsMeant(inTouch) || object == nullptr) return;
 	const Ref<UIControl> dragger = FindTaker(object, [](const UIControl &inControl) { return inControl.TakesDrags(); });
 	const UIPress press(*object);
 	sFingers.push_back({ inTouch.m_Finger, press, dragger, inTouch.m_Position, place });
@@ -69,6 +64,7 @@ static void Move(Finger &ioFinger, const Touch &inTouch)
 		way = inTouch.m_Position - ioFinger.m_Start;
 		if (way.GetLength() <= slack) return;
 		ioFinger.m_IsDrag = true;
+		UITapGuard::Forget(ioFinger.m_Number);
 	}
 	if (way == Vec2()) return;
 	if (ioFinger.m_Dragger) ioFinger.m_Dragger->OnDragged(ioFinger.m_Place, before);
@@ -78,7 +74,7 @@ static void Move(Finger &ioFinger, const Touch &inTouch)
 static void End(Finger inFinger, const Touch &inTouch)
 {
 	const SceneObject *const object = inFinger.m_Press.GetObject();
-	const bool isClick = inTouch.m_Phase == ETouch::Ended && !inFinger.m_IsDrag && object != nullptr && FindAt(inTouch.m_Position) == object;
+	const bool isClick = inTouch.m_Phase == ETouch::Ended && !inFinger.m_IsDrag && object != nullptr && UIHit::FindTouched(inTouch.m_Position) == object;
 	if (inFinger.m_Dragger && object != nullptr) inFinger.m_Dragger->OnHeld(*inFinger.m_Press.GetObject(), false, inFinger.m_Place);
 	if (inFinger.m_Dragger && inFinger.m_IsDrag)
 	{
@@ -123,6 +119,7 @@ void UIInput::Step()
 			Begin(touch);
 			continue;
 		}
+		UITapGuard::Follow(touch);
 		const auto finger = std::find_if(sFingers.begin(), sFingers.end(), isSame);
 		if (finger == sFingers.end()) continue;
 		Move(*finger, touch);

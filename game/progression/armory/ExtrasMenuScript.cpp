@@ -31,7 +31,6 @@ void ExtrasMenuScript::OnFirstRun()
 	CreateWeaponsList();
 	ShowNextLevel();
 	OpenTab(*m_UpgradesMenu);
-	UI::SuggestFocus(m_UpgradesMenu->m_FolderTitleBtn.Get());
 	if (!DataManager::m_UpgradesWelcomePresented) ShowWelcome();
 }
 
@@ -49,6 +48,7 @@ void ExtrasMenuScript::OpenTab(ExtrasMenuPanelScript &ioTab)
 	if (m_OpenTab) m_OpenTab->SetPanelActive(false);
 	m_OpenTab = &ioTab;
 	ioTab.SetPanelActive(true);
+	UI::SuggestFocus(ioTab.m_FolderTitleBtn.Get());
 }
 
 // ---- Display
@@ -161,7 +161,7 @@ void ExtrasMenuScript::StartNextMission()
 void ExtrasMenuScript::OnPopupAnswered(PopupAnswerType inAnswer, int32_t inAnswerID)
 {
 	const std::optional<WeaponTrack> upgrade = std::exchange(m_SelectedUpgrade, std::nullopt);
-	if (std::exchange(m_IsWelcomeOpen, false)) UI::SuggestFocus(m_UpgradesMenu->m_FolderTitleBtn.Get());
+	if (std::exchange(m_IsWelcomeOpen, false)) UI::SuggestFocus(m_OpenTab->m_FolderTitleBtn.Get());
 	if (inAnswer != PopupAnswerType::POPUP_YES) return Refresh();
 	if (inAnswerID == BUY_WEAPON) PurchaseWeapon();
 	else if (inAnswerID == NEXT_GAME) StartNextMission();

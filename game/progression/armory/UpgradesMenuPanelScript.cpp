@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UISprite.h"
@@ -71,6 +72,8 @@ void UpgradesMenuPanelScript::ShowTrack(const Armory::Weapon &inWeapon, const We
 		UIWidget &background = NeedPart<UIWidget>(button, "./Background");
 		UILabel &label = NeedPart<UILabel>(button, "./Label");
 		button.Need<UIButton>().SetEnabled(isOffered);
+		const bool isNextOfBought = isOffered && level > 1 && m_SelectedUpgrade == &GetLevelButton(inTrack, level - 1);
+		if (isNextOfBought) UI::SuggestFocus(&button);						// Quick presses go on with this track
 		label.m_Text = property != nullptr? property->ShortInfo : "";
 		LevelColors colors = cLocked;
 		if (isOffered) colors = cOffered;

@@ -157,8 +157,11 @@ TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
 	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());
 	m_Way = EWay::Keys;
 	Press("PlayBtn PlayBtn");
-	for (int i = 0; i < 4; ++i) Tap("Return");								// Asks and answers twice, the second time during the fade
-	Run(1);
+	for (int i = 0; i < 4; ++i)												// Asks and answers twice, the second time during the fade
+	{
+		Tap("Return");
+		Run(0.3);
+	}
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Awakening00);
 	EXPECT_EQ(NewGamePlus::Count(), 1);
 	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening00);

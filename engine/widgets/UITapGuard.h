@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/input/Input.h"
+
+/// Quick taps at one place are meant for what the first of them has hit. What comes to light there meanwhile gets none of them:
+/// neither a list below a popup that has closed, nor a button that has opened under a thumb
+namespace UITapGuard
+{
+	inline constexpr double cQuick = 0.3;								///< Seconds between two taps, or two presses of a key
+
+	bool				IsMeant(const Touch &inTouch);						///< Ask it once, when the touch begins
+	void				Follow(const Touch &inTouch);						///< Call it in each later frame of the touch
+	void				Forget(int inFinger);								///< For a finger that drags: what it has scrolled away was no surprise
+}
