@@ -71,8 +71,8 @@ TEST_F(DiveduZered01Test, WhoIsRevivedAsTheFirstLockBreaksGoesOn)
 TEST_F(DiveduZered01Test, HasRoundsEnoughForTheRifleAlone)
 {
 	ASSERT_EQ(Play("wait 0.5"), "");
-	FlowAct_ActivateWeapon::Deactivate(WeaponDefs::WeaponID::Paralyzer);
-	FlowAct_ActivateWeapon::Deactivate(WeaponDefs::WeaponID::FragGrenade);
+	// With a pistol as well, he draws it when the rifle is empty, before he looks for rounds farther away
+	FlowAct_ActivateWeapon::Activate(WeaponDefs::WeaponID::AK48, FlowAct_ActivateWeapon::EOthers::Deactivate);
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_01_MF_B));
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::SS01_03_MF_W));
