@@ -14,7 +14,6 @@ using ButtonType = ControllerManager::ButtonType;
 using UseButtonState = UseButtonUpdater::UseButtonState;
 
 static constexpr float cReachInSpace = 1.7f;								// Factor on the distance when height is included, so that height matters less
-static constexpr float cFacing = 0.85f;										// Cosine of the angle between the player's view and the object
 static constexpr float cDistance2PerSecond = 100, cShortestWait = 0.1f, cLongestWait = 3;	// Between two looks for the player
 static constexpr float cNeedsNoWait = 0.2f;									// Seconds; for less, the next frame will do
 
@@ -98,24 +97,30 @@ void InteractiveUsableObject::OnDisabled()
 Task InteractiveUsableObject::UpdateSelfActionRequired()
 {
 	if (!ControllerManager::SafelyRegisterButtonStateChanged(ButtonType::Use, this, &InteractiveUsableObject::OnButtonPressed)) co_return;
-	const Vec3 position = GetObject().GetPosition(), focus = GetFocus();
+	const Vec3 position = GetObject().GetPosition();
 	float distance2 = 0, distance2NoY = 0;
 	while (m_PlayerTransform)
 	{
 		const bool isVisible = GetIsVisible();
 		if (isVisible) GetDistanceNoY2(position, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
-		Offer(isVisible && IsInRange(distance2, distance2NoY) && CheckCorrectDirection(focus, *m_PlayerTransform));
+		Offer(isVisible && IsInRange(distance2, distance2NoY) && UseButtonUpdater::IsFaced(*m_PlayerTransform, position, m_Width));
 		co_await WaitForNextLook(distance2);
 	}
 }
 
-/// Shows or hides the use button. All usable things share it, so an object hides it only if it has shown it.
-/// By design, the button keeps its colour as long as it is shown, even if a fight begins or ends meanwhile
+static std::vector<Ref<InteractiveUsableObject>> sOffered;					// Those that he can use now, the latest last
+
+/// All usable things share the use button, which shows the latest of those in reach.
+/// By design, it keeps its colour as long as it is shown, even if a fight begins or ends meanwhile
 void InteractiveUsableObject::Offer(bool inIsOffered)
 {
 	if (std::exchange(m_IsInValidRangeAndAngle, inIsOffered) == inIsOffered) return;
-	if (inIsOffered) UseButtonUpdater::SetVisible(GetIsEnabled()? UseButtonState::EnabledGreen : UseButtonState::EnabledRed, m_Verb);
-	else UseButtonUpdater::SetVisible(UseButtonState::Disabled);
+	const Ref<InteractiveUsableObject> shown = sOffered.empty()? nullptr : sOffered.back();
+	std::erase_if(sOffered, [this](const auto &inThing) { return !inThing || inThing == this; });
+	if (inIsOffered) sOffered.emplace_back(this);
+	if (sOffered.empty()) return UseButtonUpdater::SetVisible(UseButtonState::Disabled);
+	const InteractiveUsableObject &latest = *sOffered.back();
+	if (shown != &latest) UseButtonUpdater::SetVisible(latest.GetIsEnabled()? UseButtonState::EnabledGreen : UseButtonState::EnabledRed, latest.m_Verb);
 }
 
 std::optional<Vec3> InteractiveUsableObject::FindNearest(const Vec3 &inPlace, float inWithin)
@@ -127,16 +132,9 @@ std::optional<Vec3> InteractiveUsableObject::FindNearest(const Vec3 &inPlace, fl
 		const float distance = GetDistance(thing->GetObject().GetPosition(), inPlace + cUp * thing->m_PlayerOffsetY);
 		if (distance >= nearest || !thing->m_WatchID.IsRunning() || !thing->GetIsVisible()) continue;
 		nearest = distance;
-		focus = thing->GetFocus();
+		focus = thing->GetObject().GetPosition();
 	}
 	return focus;
-}
-
-bool InteractiveUsableObject::CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer)
-{
-	Vec3 way = inObjectPos - inPlayer.GetPosition();
-	way.y = 0;
-	return way.GetNormalized().Dot(inPlayer.GetForward()) > cFacing;
 }
 
 void InteractiveUsableObject::OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState)

@@ -37,8 +37,7 @@ class InteractiveUsableObject : public InteractiveObject
 {
 public:
 	FIELD(std::string, m_Verb, "USE");										///< In the prompt
-	/// Metres behind its place at which the player must look. On a wall he can touch a button and still have it at his side
-	FIELD(float, m_FacingDepth, 0);
+	FIELD(float, m_Width, 1);											///< Metres. Who stands before any part of it faces it
 
 	bool				OnUse() override;									///< Doesn't switch the object off
 	/// Where to look to use the nearest thing that is ready, if there is any within so many metres
@@ -54,8 +53,6 @@ protected:
 
 private:
 	Task				UpdateSelfActionRequired();
-	Vec3				GetFocus() const									{ return GetObject().GetPosition() + GetObject().GetForward() * m_FacingDepth; }
-	static bool			CheckCorrectDirection(const Vec3 &inObjectPos, const SceneObject &inPlayer);
 	void				Offer(bool inIsOffered);
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inButtonState);
 

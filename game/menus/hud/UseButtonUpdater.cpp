@@ -34,6 +34,16 @@ void UseButtonUpdater::SetControllable(bool inIsControllable)
 	m_THIS->Refresh();
 }
 
+bool UseButtonUpdater::IsFaced(const SceneObject &inPlayer, const Vec3 &inThing, float inWidth)
+{
+	static constexpr float cFacing = 0.85f;									// Cosine of the angle between his view and the thing
+	static constexpr float cUnderfoot = -0.3f;								// Metres ahead of his middle, for what he stands on
+	Vec3 way = inThing - inPlayer.GetPosition();
+	way.y = 0;
+	const float ahead = way.Dot(inPlayer.GetForward()), aside = std::abs(way.Dot(inPlayer.GetRight()));
+	return ahead > cFacing * way.GetLength() || (ahead > cUnderfoot && aside < inWidth / 2);
+}
+
 void UseButtonUpdater::OnCreated()
 {
 	if (m_UseButton) m_UseSprite = m_UseButton->m_UISprite;

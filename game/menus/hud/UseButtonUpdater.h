@@ -18,6 +18,8 @@ public:
 	static void			SetVisible(UseButtonState inState, std::string_view inVerb = "USE");
 	static bool			Controllable();										///< True when the controls allow it
 	static void			SetControllable(bool inIsControllable);
+	/// Whether the player looks at a thing, seen from above. Near a wide thing its middle may lie at his side, so he may also stand before any part of it
+	static bool			IsFaced(const SceneObject &inPlayer, const Vec3 &inThing, float inWidth);
 	UseButtonState		getUseState() const									{ return m_ButtonState; }
 
 	STATIC_FIELD(Ref<UseButtonUpdater>, m_THIS);

@@ -4,7 +4,7 @@
 
 using UseButtonState = UseButtonUpdater::UseButtonState;
 
-static constexpr float cLeastFacing = 0.85f;
+static constexpr float cWidth = 1;										// Of a button, with room at its sides
 static constexpr double cPollInterval = 0.2;
 
 FlowAct_HandleUseButton::FlowAct_HandleUseButton(FlowGraph &ioGraph, Flow inButtonPressed) : FlowNode(ioGraph), m_ButtonPressed(std::move(inButtonPressed)) { }
@@ -48,7 +48,7 @@ Task FlowAct_HandleUseButton::Poll(Ref<FlowAct_HandleUseButton> inNode, Ref<Scen
 {
 	while (inPlayer && inTarget)
 	{
-		inNode->Offer(GetFacing(*inPlayer, *inTarget) > cLeastFacing && !inNode->m_IsBusy());
+		inNode->Offer(UseButtonUpdater::IsFaced(*inPlayer, inTarget->GetPosition(), cWidth) && !inNode->m_IsBusy());
 		co_await Seconds(cPollInterval);
 	}
 	inNode->Offer(false);
