@@ -68,7 +68,7 @@ static std::string MeasureDrawn(benchmark::State &ioState, const std::string &in
 		frames.AfterFrame(inSeconds);
 		SoundDevice::Mix(float(settings.m_Step));							// A real device would fall behind a game that runs so fast
 	};
-	SoundDevice::Open(true);
+	SoundDevice::OpenForTests();
 	Rehearsal rehearsal("ShopMenu", Outfit().AddTo(settings, inScript));
 	Memory::ResetPeak();
 	ioState.counters["load"] = Load(rehearsal, inLevel);

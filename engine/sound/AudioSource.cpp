@@ -101,7 +101,7 @@ public:
 
 	static void Show()
 	{
-		if (!SoundDevice::IsOpen()) return;
+		if (!SoundDevice::BeginFrame()) return;
 		static std::vector<Candidate> all;
 		all.clear();
 		for (AudioSource *source : sPlaying)

@@ -3,17 +3,19 @@
 #include "engine/core/Log.h"
 #include "engine/sound/ClipBuffer.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/SoundServer.h"
 #include "engine/sound/SoundStream.h"
 #include <al.h>
-#include <alc.h>
 #include <alext.h>
 #include <efx.h>
 #include <cstdlib>
 #include <dlfcn.h>
 #include <utility>
 
-static ALCdevice *sDevice = nullptr;
-static ALCcontext *sContext = nullptr;
+static SoundServer::Output sOutput;
+static bool sIsWanted = false;												// Another device is looked for when there is none
+static bool sIsSilent = false;												// The log has told that there is none
+static double sNextTry = 0;													// The time at which to look again
 
 // Twice as many as are heard, so that the last ones can fade while new ones begin
 struct Channel
@@ -29,6 +31,8 @@ struct Channel
 };
 static Channel sChannels[SoundDevice::cMostHeard * 2];
 
+static constexpr double cPatience = 0.5;									// Seconds that opening and closing may take; a server that hangs is left to itself
+static constexpr double cBetweenTries = 2;									// Seconds
 static constexpr double cFade = 0.06;										// Seconds that the mixer needs to bring the volume down
 static constexpr double cLeftToPlay = 0.1;									// A clip that has less than this many seconds left plays to its end
 static constexpr double cMostApart = 0.25;									// Seconds by which the device may differ from the model before it is corrected
@@ -44,7 +48,7 @@ public:
 	void Open()
 	{
 		m_Set = reinterpret_cast<LPALFILTERF>(alGetProcAddress("alFilterf"));
-		if (!alcIsExtensionPresent(sDevice, "ALC_EXT_EFX") || m_Set == nullptr) return;
+		if (!alcIsExtensionPresent(sOutput.m_Device, "ALC_EXT_EFX") || m_Set == nullptr) return;
 		reinterpret_cast<LPALGENFILTERS>(alGetProcAddress("alGenFilters"))(1, &m_Name);
 		reinterpret_cast<LPALFILTERI>(alGetProcAddress("alFilteri"))(m_Name, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
 	}
@@ -70,7 +74,7 @@ static AirFilter sAir;
 
 // ---- Opening and closing
 
-bool SoundDevice::IsOpen() { return sDevice != nullptr; }
+bool SoundDevice::IsOpen() { return sOutput.m_Device != nullptr; }
 
 static void IgnoreError(const char *, int, const char *, int, const char *, ...) { }
 
@@ -86,33 +90,11 @@ static void SilenceLibraries()
 	if (setHandler != nullptr) setHandler(&IgnoreError);
 }
 
-static ALCdevice *OpenLoopback()
+static void Use(const SoundServer::Output &inOutput)
 {
-	const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-	return open != nullptr? open(nullptr) : nullptr;
-}
-
-bool SoundDevice::Open(bool inIsForTests)
-{
-	if (IsOpen()) return true;
-	static constexpr ALCint cFormat[] = { ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0 };
-	static constexpr ALCint cTestFormat[] =
-	{
-		ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-		ALC_FREQUENCY, cMixRate, ALC_HRTF_SOFT, ALC_FALSE, 0
-	};
-	if (!inIsForTests) SilenceLibraries();
-	sDevice = inIsForTests? OpenLoopback() : alcOpenDevice(nullptr);
-	sContext = sDevice != nullptr? alcCreateContext(sDevice, inIsForTests? cTestFormat : cFormat) : nullptr;
-	if (sContext == nullptr)
-	{
-		if (sDevice != nullptr) alcCloseDevice(sDevice);
-		sDevice = nullptr;
-		Log::Info("no sound device: the game runs silently");
-		return false;
-	}
-	alcMakeContextCurrent(sContext);
-	alListenerf(AL_GAIN, cMasterVolume);
+	sOutput = inOutput;
+	alcMakeContextCurrent(sOutput.m_Context);
+	alListenerf(AL_GAIN, SoundDevice::cMasterVolume);
 	alDistanceModel(AL_NONE);												// AudioSource works out volumes by distance itself
 	sAir.Open();
 	for (Channel &channel : sChannels)
@@ -120,7 +102,6 @@ bool SoundDevice::Open(bool inIsForTests)
 		alGenSources(1, &channel.m_Source);
 		alSourcei(channel.m_Source, AL_SOURCE_RELATIVE, AL_TRUE);
 	}
-	return true;
 }
 
 static void Release(Channel &ioChannel)
@@ -132,9 +113,9 @@ static void Release(Channel &ioChannel)
 	ioChannel.m_State = Channel::Free;
 }
 
-void SoundDevice::Close()
+/// Leaves the device. What plays goes on in the next one
+static void Leave()
 {
-	if (!IsOpen()) return;
 	for (Channel &channel : sChannels)
 	{
 		Release(channel);
@@ -143,17 +124,73 @@ void SoundDevice::Close()
 	sAir.Close();
 	ClipBuffer::ForgetAll();
 	alcMakeContextCurrent(nullptr);
-	alcDestroyContext(sContext);
-	alcCloseDevice(sDevice);												// This also frees the buffers
-	sContext = nullptr;
-	sDevice = nullptr;
+	SoundServer::Disconnect(std::exchange(sOutput, { }));
 }
 
-void SoundDevice::SetPaused(bool inIsPaused)
+/// Uses the device that was opened in the background, or looks for one again
+static void Seek()
 {
-	if (!IsOpen() || !alcIsExtensionPresent(sDevice, "ALC_SOFT_pause_device")) return;
-	reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(sDevice, inIsPaused? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"))(sDevice);
+	if (!SoundServer::IsDone()) return;
+	if (const SoundServer::Output output = SoundServer::TakeOutput(); output.m_Device != nullptr)
+	{
+		if (std::exchange(sIsSilent, false)) Log::Info("there is a sound device again");
+		return Use(output);
+	}
+	if (!std::exchange(sIsSilent, true)) Log::Info("no sound device: the game runs silently");
+	if (Clock::SinceStart() < sNextTry) return;
+	sNextTry = Clock::SinceStart() + cBetweenTries;
+	SoundServer::Connect();
 }
+
+bool SoundDevice::Open()
+{
+	if (IsOpen()) return true;
+	SilenceLibraries();
+	sIsWanted = true;
+	sIsSilent = false;
+	sNextTry = Clock::SinceStart() + cBetweenTries;
+	SoundServer::Connect();
+	if (SoundServer::IsDone(cPatience)) Seek();
+	return IsOpen();
+}
+
+bool SoundDevice::OpenForTests()
+{
+	if (IsOpen()) return true;
+	static constexpr ALCint cFormat[] =
+	{
+		ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+		ALC_FREQUENCY, cMixRate, ALC_HRTF_SOFT, ALC_FALSE, 0
+	};
+	const auto open = reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+	ALCdevice *const device = open != nullptr? open(nullptr) : nullptr;
+	if (device != nullptr) Use({ device, alcCreateContext(device, cFormat) });
+	return IsOpen();
+}
+
+bool SoundDevice::BeginFrame()
+{
+	if (IsOpen() && SoundServer::IsLost(sOutput))
+	{
+		sIsSilent = true;
+		sNextTry = 0;
+		Log::Info("the sound device is gone");
+		Leave();
+	}
+	if (!IsOpen() && sIsWanted) Seek();
+	return IsOpen();
+}
+
+void SoundDevice::Close()
+{
+	sIsWanted = false;
+	if (IsOpen()) Leave();
+	if (!SoundServer::IsDone(cPatience)) return;
+	const SoundServer::Output unused = SoundServer::TakeOutput();
+	if (unused.m_Device != nullptr) SoundServer::Disconnect(unused);
+}
+
+void SoundDevice::SetPaused(bool inIsPaused) { if (IsOpen()) SoundServer::SetPaused(sOutput, inIsPaused); }
 
 bool Sound::Open() { return SoundDevice::Open(); }
 void Sound::Close() { SoundDevice::Close(); }
@@ -258,6 +295,6 @@ int SoundDevice::CountHeard()
 std::vector<float> SoundDevice::Mix(float inSeconds)
 {
 	std::vector<float> samples(size_t(std::lround(inSeconds * cMixRate)) * 2);
-	reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(sDevice, "alcRenderSamplesSOFT"))(sDevice, samples.data(), ALCsizei(samples.size() / 2));
+	reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(sOutput.m_Device, "alcRenderSamplesSOFT"))(sOutput.m_Device, samples.data(), ALCsizei(samples.size() / 2));
 	return samples;
 }

@@ -21,11 +21,13 @@ public:
 		float			m_Dullness = 0;										///< 0 to 1: how much of the high sounds air and walls have swallowed
 	};
 
-	static bool			Open(bool inIsForTests = false);					///< In tests no device is opened, but Mix returns what it would play
+	static bool			Open();												///< False while there is none: then it is looked for until Close
+	static bool			OpenForTests();										///< No device is opened, but Mix returns what it would play
 	static void			Close();
 	static bool			IsOpen();
 	static void			SetPaused(bool inIsPaused);
 
+	static bool			BeginFrame();										///< False while there is no device. It goes over to another one after a loss
 	/// Call it once a frame for each voice. Returns the channel to pass next time; with -1 the clip starts at its present position
 	static int			Play(int inChannel, const Heard &inHeard);
 	static void			EndFrame();											///< Fades out all channels that weren't used in this frame

@@ -43,7 +43,7 @@ TEST_F(MixTest, TheGameIsNeverSilentAndNeverClips)
 	{
 		SCOPED_TRACE(c.m_Scene);
 		Rehearsal game(c.m_Scene);
-		ASSERT_TRUE(SoundDevice::Open(true));
+		ASSERT_TRUE(SoundDevice::OpenForTests());
 		const MixMeter &meter = World::Create("Meter").Add<MixMeter>();
 		EXPECT_EQ(game.Play(c.m_Script), "");
 		EXPECT_LT(meter.m_Peak, c.m_Loudest);

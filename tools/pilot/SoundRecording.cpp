@@ -15,7 +15,7 @@ static int GetFormat(std::string_view inFile)
 SoundRecording::SoundRecording(const std::string &inFile) : m_File(std::make_unique<File>(inFile, SFM_WRITE, GetFormat(inFile), 2, SoundDevice::cMixRate))
 {
 	if (m_File->error() != 0) throw std::runtime_error(Text(inFile, ": ", m_File->strError()));
-	if (!SoundDevice::Open(true)) throw std::runtime_error("the mixer can't be opened");
+	if (!SoundDevice::OpenForTests()) throw std::runtime_error("the mixer can't be opened");
 }
 
 SoundRecording::~SoundRecording() { SoundDevice::Close(); }

@@ -27,7 +27,7 @@ AudioSource &SoundTest::Source(const Res<AudioClip> &inClip, const Vec3 &inAt)
 
 struct SourceTest : SoundTest, testing::WithParamInterface<bool>
 {
-	void SetUp() override { SoundTest::SetUp(); if (GetParam()) { ASSERT_TRUE(SoundDevice::Open(true)); } World::Create("Ears").Add<AudioListener>(); }
+	void SetUp() override { SoundTest::SetUp(); if (GetParam()) { ASSERT_TRUE(SoundDevice::OpenForTests()); } World::Create("Ears").Add<AudioListener>(); }
 };
 INSTANTIATE_TEST_SUITE_P(Device, SourceTest, testing::Values(false, true), [](const auto &inInfo) { return inInfo.param? "Open" : "None"; });
 
@@ -184,7 +184,7 @@ struct HearTest : SoundTest
 {
 	struct Level { float m_Left = 0, m_Right = 0, m_Jump = 0; };	///< Loudest samples; the greatest step between two neighbours
 
-	void SetUp() override { SoundTest::SetUp(); ASSERT_TRUE(SoundDevice::Open(true)); m_Ears = &World::Create("Ears").Add<AudioListener>().GetObject(); }
+	void SetUp() override { SoundTest::SetUp(); ASSERT_TRUE(SoundDevice::OpenForTests()); m_Ears = &World::Create("Ears").Add<AudioListener>().GetObject(); }
 
 	/// Frames of 0.02 s, each mixed as it would be while it lasts
 	Level Hear(float inSeconds)
@@ -375,7 +375,7 @@ TEST_F(HearTest, TheDeviceKeepsToTheModel)
 	Hear(0.1f);
 	SoundDevice::Close();											// As when the headphones are pulled
 	Run(0.1);
-	ASSERT_TRUE(SoundDevice::Open(true));
+	ASSERT_TRUE(SoundDevice::OpenForTests());
 	EXPECT_GT(Hear(0.1f).m_Left, 0.2f);
 }
 

@@ -1,0 +1,61 @@
+#include "engine/sound/SoundServer.h"
+#include <alext.h>
+#include <functional>
+#include <future>
+#include <utility>
+
+static std::shared_future<void> sLastWork;
+static SoundServer::Output sOpened;											// Written in the background, and read when all is done
+
+static void DoInBackground(std::function<void ()> inWork)
+{
+	std::packaged_task<void ()> task([before = sLastWork, work = std::move(inWork)]()
+	{
+		if (before.valid()) before.wait();
+		work();
+	});
+	sLastWork = task.get_future().share();
+	std::thread(std::move(task)).detach();									// So that the program can end even if the server never answers
+}
+
+bool SoundServer::IsDone(double inPatience)
+{
+	return !sLastWork.valid() || sLastWork.wait_for(std::chrono::duration<double>(inPatience)) == std::future_status::ready;
+}
+
+SoundServer::Output SoundServer::TakeOutput() { return std::exchange(sOpened, { }); }
+
+void SoundServer::Connect()
+{
+	DoInBackground([]()
+	{
+		static constexpr ALCint cFormat[] = { ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0 };
+		ALCdevice *const device = alcOpenDevice(nullptr);
+		ALCcontext *const context = device != nullptr? alcCreateContext(device, cFormat) : nullptr;
+		if (context != nullptr) sOpened = { device, context };
+		else if (device != nullptr) alcCloseDevice(device);
+	});
+}
+
+void SoundServer::Disconnect(const Output &inOutput)
+{
+	DoInBackground([inOutput]()
+	{
+		alcDestroyContext(inOutput.m_Context);
+		alcCloseDevice(inOutput.m_Device);									// This also frees the buffers
+	});
+}
+
+void SoundServer::SetPaused(const Output &inOutput, bool inIsPaused)
+{
+	if (!alcIsExtensionPresent(inOutput.m_Device, "ALC_SOFT_pause_device")) return;
+	const auto set = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(inOutput.m_Device, inIsPaused? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+	DoInBackground([set, device = inOutput.m_Device]() { set(device); });
+}
+
+bool SoundServer::IsLost(const Output &inOutput)
+{
+	ALCint isConnected = ALC_TRUE;											// As it stays where the library can't tell
+	alcGetIntegerv(inOutput.m_Device, ALC_CONNECTED, 1, &isConnected);
+	return isConnected == ALC_FALSE;
+}
