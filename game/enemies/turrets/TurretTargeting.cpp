@@ -1,4 +1,5 @@
 #include "game/enemies/turrets/TurretTargeting.h"
+#include "engine/core/Random.h"
 #include "game/core/Physics.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
@@ -13,6 +14,7 @@ using LayerMask = Physics::LayerMask;
 
 static constexpr double cEnablingDelay = 0.1, cTargetCheckInterval = 0.6, cFlashTime = 0.1;
 static constexpr float cSpinUp = 540, cSpinDown = 180;						// Change of speed in a second, in degrees a second
+static constexpr float cKick = 0.06f, cKickTime = 0.16f;					// Metres and seconds by which the barrels jump back with a shot
 static constexpr float cPointBlank = 2;										// Metres from the turret at which lines of fire begin, clear of its own colliders
 static constexpr float cOnTarget = 0.98f;									// Cosine of the angle within which it fires
 static constexpr uint32_t cStopsLineOfFire = LayerMask::ShotsByPlayerHitWalls | LayerMask::PlayerAndEnemy;
@@ -31,6 +33,7 @@ void TurretTargeting::OnCreated()
 
 	for (RotateToAngleSimple *joint : GetObject().GetAllBelow<RotateToAngleSimple>(EInactive::Include)) m_RotateToAngleSimpleList.emplace_back(joint);
 	m_Gun.Load({ m_ProjectileMedium, cMediumPoolSize }, { m_ProjectileBig, cBigPoolSize });
+	if (m_GunMuzzle) m_BarrelsAtRest = m_GunMuzzle->GetLocalPosition();
 	m_Brain = GetObject().GetBelow<TurretBrain>();
 	if (Destruction *const health = GetObject().GetBelow<Destruction>())
 	{
@@ -52,6 +55,7 @@ void TurretTargeting::OnDisabled()
 		if (sound) TimeManager::UnregisterWorldObject(*sound);
 	if (m_LoopSound) m_LoopSound->Stop();
 	if (m_MuzzleLight) m_MuzzleLight->SetEnabled(false);
+	if (m_Flash) m_Flash->SetEnabled(false);
 	m_ActualGunState = GunState::Off;
 	m_ActualMuzzleRotation = 0;
 }
@@ -84,6 +88,7 @@ void TurretTargeting::OnFrame()
 	if (m_ShootingEnabled && Clock::Now() > m_NextTargetCheck) HandleTargeting();
 	CheckStateChanges();
 	RotateMuzzle();
+	KickBack();
 	if (m_ActualGunState == GunState::Shooting) HandleShooting();
 }
 
@@ -200,6 +205,15 @@ void TurretTargeting::RotateMuzzle()
 	m_GunMuzzle->SetLocalRotation((m_GunMuzzle->GetLocalRotation() * Quat::FromAxis(cForward, m_ActualMuzzleRotation * Clock::Delta())).GetNormalized());
 }
 
+/// The barrels jump back with each shot, and the flash stands before them for half of that time
+void TurretTargeting::KickBack()
+{
+	if (m_Kick <= 0) return;
+	m_Kick = std::max(0.0f, m_Kick - Clock::Delta() / cKickTime);
+	if (m_GunMuzzle) m_GunMuzzle->SetLocalPosition(m_BarrelsAtRest - cForward * cKick * m_Kick);
+	if (m_Flash) m_Flash->SetEnabled(m_Kick > 0.5f);
+}
+
 void TurretTargeting::HandleShooting()
 {
 	if (!m_ProjectileMedium || !m_Brain || Clock::Now() <= m_NextShot) return;
@@ -208,6 +222,8 @@ void TurretTargeting::HandleShooting()
 
 	m_NextShot = Clock::Now() + 1 / m_ShotsPerSecond;
 	m_Gun.Fire(*m_Brain, m_ShootFrom->GetPosition(), m_ShootFrom->GetRotation(), m_ProjectileSpread, m_BigProjectileProbability);
+	m_Kick = 1;
+	if (m_Flash) m_Flash->GetObject().SetLocalRotation(Quat::FromAxis(cForward, float(Random::Range(0, 360))));
 	if (m_MuzzleLight) StartTask(this, HandleLight());
 }
 

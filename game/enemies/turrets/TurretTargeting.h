@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
 #include "game/perception/GroupManager.h"
 #include "game/enemies/ScatterGun.h"
@@ -30,6 +31,7 @@ public:
 	FIELD(Ref<AudioSource>, m_LoopSound);
 	FIELD(Ref<AudioSource>, m_EndSound);
 	FIELD(Ref<Light>, m_MuzzleLight);
+	FIELD(Ref<Renderer>, m_Flash);						///< Seen before the muzzle for a moment with each shot
 	FIELD(std::vector<Ref<SceneObject>>, m_DeleteAfterDestruction);
 	FIELD(Ref<ParticleSystem>, m_ParticleSmall);		///< Smokes once it is damaged
 	FIELD(Ref<ParticleSystem>, m_ParticleBig);			///< Smokes below half of its health
@@ -64,6 +66,7 @@ private:
 
 	void				CheckStateChanges();
 	void				RotateMuzzle();
+	void				KickBack();
 	void				HandleShooting();
 	Task				HandleLight();
 
@@ -77,6 +80,8 @@ private:
 	TaskID				m_EnablingTaskID;
 	bool				m_ShootingEnabled = false;
 	float				m_ActualMuzzleRotation = 0;		///< Degrees a second
+	Vec3				m_BarrelsAtRest;
+	float				m_Kick = 0;						///< 1 with a shot, 0 once the barrels are in their place again
 	double				m_NextShot = 0, m_NextTargetCheck = 0;
 	double				m_ChangeShootAtTime = -1;		///< The time at which it gives up a blocked target; -1 while no target is blocked
 };

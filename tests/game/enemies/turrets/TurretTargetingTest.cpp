@@ -72,6 +72,30 @@ TEST_F(TurretTargetingTest, ATargetIsKeptBehindCoverAndDroppedWhenItLeaves)
 	EXPECT_FALSE(m_Turret->m_MuzzleLight->IsEnabled()) << "the flash of its last shot stays";
 }
 
+TEST_F(TurretTargetingTest, EachShotIsSeenAtTheGun)
+{
+	Make("side='Player'");
+	AddAgent(Side::Player, { 0, 1.4f, 10 });
+	const Vec3 atRest = m_Turret->m_GunMuzzle->GetLocalPosition();
+	m_Turret->StartShooting();
+	int flashes = 0;
+	float kick = 0;
+	for (int frame = 0; frame < 200; ++frame)
+	{
+		const bool wasSeen = m_Turret->m_Flash->IsEnabled();
+		Run(0.02);
+		flashes += !wasSeen && m_Turret->m_Flash->IsEnabled();
+		kick = std::max(kick, GetDistance(m_Turret->m_GunMuzzle->GetLocalPosition(), atRest));
+	}
+	EXPECT_GT(flashes, 4);
+	EXPECT_GT(kick, 0.02f) << "the barrels don't jump back";
+
+	m_Turret->StopShooting();
+	Run(1);
+	EXPECT_FALSE(m_Turret->m_Flash->IsEnabled()) << "the flash of its last shot stays";
+	EXPECT_EQ(m_Turret->m_GunMuzzle->GetLocalPosition(), atRest);
+}
+
 TEST_F(TurretTargetingTest, ItIsACombatantOnlyWhileItIsOnAndWhole)
 {
 	Make("health='100'");
