@@ -2,7 +2,10 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UICollider.h"
+#include "engine/widgets/UIHit.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIPress.h"
+#include "engine/widgets/UISprite.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/ingame/PauseMenuScript.h"
 #include "game/player/PlayerStatus.h"
@@ -33,6 +36,15 @@ struct InGameScreensTest : LevelTest
 			EXPECT_GE(place.m_Max.y - place.m_Min.y, inLeastHeight);
 			for (size_t other = 0; other < i; ++other) EXPECT_FALSE(Overlap(place, UI::GetPlace(*inParts[other]))) << inParts[other]->GetPath();
 		}
+	}
+
+	/// The middle of a control and its edges
+	static void AddRests(const SceneObject &inControl, std::vector<Vec2> &ioPixels)
+	{
+		const Bounds place = UI::GetPlace(*inControl.GetBelow<UISprite>());
+		const Vec3 middle = place.GetCenter() + Vec3{ float(Picture::GetWidth()), float(Picture::GetHeight()), 0 } * 0.5f, half = place.GetExtents();
+		for (const Vec2 &part : { Vec2{ 0, 0 }, { -1, 0 }, { 1, 0 }, { 0, -1 }, { 0, 1 } })
+			ioPixels.push_back({ middle.x + part.x * half.x, middle.y + part.y * half.y });
 	}
 
 	static void ExpectTidy(std::string_view inScreen)
@@ -68,6 +80,33 @@ TEST_F(InGameScreensTest, EveryScreenFitsEverySize)
 		Play("wait 3");
 		ExpectTidy("Summary");
 	}
+}
+
+/// Whose thumb still rests on the screen, or who goes on playing for a moment, mustn't lose anything by that
+TEST_F(InGameScreensTest, NothingIsLostByThumbsThatRest)
+{
+	struct View { const char *m_Name; std::function<void ()> m_Open; };
+	const View cViews[] =
+	{
+		{ "pause", [this]() { Play("press Escape"); } },
+		{ "dead", []() { KillPlayer(); } },
+		{ "dead with gold", []() { GoldWrapper::DepositGold(40); KillPlayer(); } },
+		{ "summary", []() { InGameMenu::StartStatistics(GameMode::STORY, 0, 0, 1); } },
+	};
+	for (const auto &[width, height] : { std::pair{ 1024, 768 }, { 1280, 720 }, { 1600, 720 }, { 2340, 1080 } })
+		for (const View &view : cViews)
+		{
+			SCOPED_TRACE(Text(view.m_Name, " at ", width, " x ", height));
+			Begin({ .m_Width = width, .m_Height = height });
+			Play("touch 0.5 0.6 for 0.1 \n wait 0.5");
+			std::vector<Vec2> thumbs;
+			for (const char *control : { "JoystickLeft", "FireButton", "AimButton" }) AddRests(*World::Find(control), thumbs);
+			view.m_Open();
+			Play("wait 6");
+			for (const Vec2 &thumb : thumbs)
+				if (const SceneObject *const hit = UIHit::FindForFinger(thumb); hit != nullptr && UIPress::CanClick(*hit))
+					EXPECT_TRUE(hit->GetName() == "ContinueGameBtn" || hit->GetName() == "OptionsBtn") << hit->GetName() << " lies under a thumb";
+		}
 }
 
 TEST_F(InGameScreensTest, AMonkeyFindsNoErrorNoDeadEndAndNoMoney)

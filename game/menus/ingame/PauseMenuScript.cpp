@@ -91,7 +91,7 @@ void PauseMenuScript::StackEntries()
 {
 	float height = m_TopEntry;
 	for (const Entry &entry : m_Entries)
-		if (entry.m_Button->IsSwitchedOn())
+		if (entry.m_Button->IsSwitchedOn() && !entry.m_StandsApart)
 		{
 			UIAnchor &anchor = entry.m_Button->Need<UIAnchor>();
 			anchor.m_RelativeOffset.y = height;

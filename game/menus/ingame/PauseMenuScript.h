@@ -12,13 +12,14 @@ public:
 		FIELD(Ref<SceneObject>, m_Button);
 		FIELD(float, m_Delay);												///< Real seconds between the entry above and this one
 		FIELD(float, m_WireSpeed, 1);
+		FIELD(bool, m_StandsApart);											///< It keeps its own place, outside of the stack
 
 		Ref<Animation>	m_Sweep, m_Wire;
 	};
 
 	FIELD(std::vector<Entry>, m_Entries);									///< From the top to the bottom
-	FIELD(float, m_TopEntry, 0.2f);											///< Distance of the top entry from the middle, as a part of the screen's height
-	FIELD(float, m_EntryStep, 0.114f);
+	FIELD(float, m_TopEntry, 0.24f);											///< Distance of the top entry from the middle, as a part of the screen's height
+	FIELD(float, m_EntryStep, 0.112f);
 
 	static bool			IsPlayerDead();
 	static bool			IsArenaRun();										///< True in survival and bio-hazard
