@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UITapGuard.h"
 #include <stdexcept>
 
 // ---- Keys, axes, gamepads
@@ -136,6 +137,7 @@ Play ReadClick(Words &ioWords)
 	{
 		Vec2 at;
 		if (!ioStage.RunUntil(seconds, [&]() { return UI::GetScreenCenter(name, at); })) throw std::runtime_error("no finger could press it now");
+		ioStage.RunUntil(1, [&at]() { return UITapGuard::WouldTake(at); });	// He sees that the screen has changed, and doesn't tap on blindly
 		TouchAt(ioStage, at, cTap);
 	};
 }

@@ -19,21 +19,29 @@ static bool HasChanged(const Tap &inTap)
 	return inTap.m_HasHit? inTap.m_Hit != hit || hit == nullptr : hit != nullptr;
 }
 
-bool UITapGuard::IsMeant(const Touch &inTouch)
+/// Returns an earlier tap whose goal has changed since then
+static Tap *FindSurprise(const Vec2 &inPixels)
 {
 	const double now = Clock::SinceStart();
-	std::erase_if(sTaps, [now](const Tap &inTap) { return inTap.m_At + cQuick < now; });
-	const auto isSamePlace = [&inTouch](const Tap &inTap) { return (inTap.m_Place - inTouch.m_Position).GetLength() < UIHit::GetFingertip(); };
-	const auto before = std::ranges::find_if(sTaps, isSamePlace);
-	if (before != sTaps.end() && HasChanged(*before))
+	std::erase_if(sTaps, [now](const Tap &inTap) { return inTap.m_At + UITapGuard::cQuick < now; });
+	const auto isSurprise = [&](const Tap &inTap) { return (inTap.m_Place - inPixels).GetLength() < UIHit::GetFingertip() && HasChanged(inTap); };
+	const auto found = std::ranges::find_if(sTaps, isSurprise);
+	return found != sTaps.end()? &*found : nullptr;
+}
+
+bool UITapGuard::WouldTake(const Vec2 &inPixels) { return FindSurprise(inPixels) == nullptr; }
+
+bool UITapGuard::IsMeant(const Touch &inTouch)
+{
+	if (Tap *const before = FindSurprise(inTouch.m_Position))
 	{
 		before->m_Finger = inTouch.m_Finger;
-		before->m_At = now;
+		before->m_At = Clock::SinceStart();
 		return false;
 	}
 	Forget(inTouch.m_Finger);
 	SceneObject *const hit = UIHit::FindTouched(inTouch.m_Position);
-	sTaps.push_back({ inTouch.m_Finger, inTouch.m_Position, hit, hit != nullptr, now });
+	sTaps.push_back({ inTouch.m_Finger, inTouch.m_Position, hit, hit != nullptr, Clock::SinceStart() });
 	return true;
 }
 

@@ -6,7 +6,7 @@
 #include "game/weapons/inventory/WeaponPrefsSerialization.h"
 
 /// The front-end list that the main menu opens first
-ENUM(MenuID, NONE, MAIN_MENU, MISSIONS_MENU, SURVIVAL_MENU)
+ENUM(MenuID, NONE, MAIN_MENU, MISSIONS_MENU, SURVIVAL_MENU, EXTRAS_MENU)
 
 /// The progress of the selected save slot, as it was loaded and as it will be saved
 class DataManager

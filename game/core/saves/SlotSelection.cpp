@@ -6,13 +6,15 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIStretch.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/player/controls/JoystickManager.h"
 #include "game/progression/wallet/DailyBonus.h"
 #include "game/progression/modes/NewGamePlus.h"
 
 COMPONENT(Slot);
-COMPONENT(SlotSelection, .m_Operations = { OPERATION(SlotSelection, OnButtonPressed), OPERATION(SlotSelection, ContinuePressed) });
+COMPONENT(SlotSelection, .m_Operations = { OPERATION(SlotSelection, OnButtonPressed), OPERATION(SlotSelection, ContinuePressed),
+	OPERATION(SlotSelection, BackPressed) });
 
 using SlotID = SlotManager::SlotID;
 using PlayerCharacter = PlayerStatus::PlayerCharacter;
@@ -25,6 +27,7 @@ void SlotSelection::OnCreated()
 	if (SceneObject *const page = GetObject().GetParent())
 		if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
 	m_ContinueButton->SetEnabled(false);
+	if (m_BackButton) m_BackButton->GetObject().SetActive(DataManager::m_Initialized);
 	DailyBonus::m_ShowPanelAfterLoad = true;
 }
 
@@ -100,7 +103,17 @@ void SlotSelection::TweenScale(SlotInfo &ioInfo, float inScale)
 	ioInfo.ScaleTweener = ScaleTo(ioInfo.m_Slot->GetObject(), { inScale, inScale, inScale }, TWEEN_DURATION, { .m_Ease = EEase::OutCirc });
 }
 
-void SlotSelection::ContinuePressed(SceneObject *)
+void SlotSelection::ContinuePressed(SceneObject *) { Leave(); }
+
+void SlotSelection::BackPressed(SceneObject *)
+{
+	if (LevelLoader::IsWarping()) return;
+	SelectSlot(DataManager::m_LoadedSlot);
+	DailyBonus::m_ShowPanelAfterLoad = false;
+	Leave();
+}
+
+void SlotSelection::Leave()
 {
 	if (LevelLoader::IsWarping()) return;
 	m_IsLeaving = true;

@@ -20,10 +20,12 @@ public:
 
 	FIELD(std::vector<SlotInfo>, m_Slots);											///< The slots in their order on the screen
 	FIELD(Ref<UIButton>, m_ContinueButton);
+	FIELD(Ref<UIButton>, m_BackButton);												///< Leads back with the slot that was in use, if there was one
 	static constexpr float TWEEN_DURATION = 0.5f;
 
 	void				OnButtonPressed(SceneObject *inSender);
 	void				ContinuePressed(SceneObject *inSender);
+	void				BackPressed(SceneObject *inSender);
 	void				SelectSlot(SlotManager::SlotID inSlot);						///< NONE selects nothing
 
 private:
@@ -34,6 +36,7 @@ private:
 	static void			ShowCorrectSprite(Slot &ioSlot, PlayerStatus::PlayerCharacter inCharacter);
 	static void			ShowNewGamePlus(Slot &ioSlot, PlayerStatus::PlayerCharacter inCharacter);
 	static void			TweenScale(SlotInfo &ioInfo, float inScale);
+	void				Leave();
 	SlotInfo *			GetSlot(const SceneObject *inSender);
 
 	bool				m_IsLeaving = false;										///< The slot is confirmed; later touches are ignored

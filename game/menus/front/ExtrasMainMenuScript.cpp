@@ -1,4 +1,5 @@
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/DataManager.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/framework/TitledMenu.h"
 #include "game/services/GameCenterManager.h"
@@ -26,11 +27,18 @@ void ExtrasMainMenuScript::OnCreated()
 	Park("./GamecenterBtn");
 }
 
+/// The scene's way back leads to this panel again
+static void Open(LevelLoader::Levels inScene)
+{
+	DataManager::m_ActionMenuID = MenuID::EXTRAS_MENU;
+	LevelLoader::WarpInstant(inScene);
+}
+
 void ExtrasMainMenuBtnScript::OnButton(const std::string &inName)
 {
 	if (inName == "BackBtn")				GoBack("MainMenu");
 	else if (inName == "AchievementsBtn")	GameCenterManager::ShowAchievements();
 	else if (inName == "GamecenterBtn")		GameCenterManager::ShowLeaderboards();
-	else if (inName == "HelpBtn")			LevelLoader::WarpInstant(LevelLoader::Levels::Help);
-	else if (inName == "GameUniverseBtn")	LevelLoader::WarpInstant(LevelLoader::Levels::Gallery);
+	else if (inName == "HelpBtn")			Open(LevelLoader::Levels::Help);
+	else if (inName == "GameUniverseBtn")	Open(LevelLoader::Levels::Gallery);
 }

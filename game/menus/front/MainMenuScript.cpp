@@ -11,7 +11,7 @@
 
 namespace
 {
-	/// The first panel of the front end. It reloads the slot's progress, and opens the list that a finished mission has asked for
+	/// The first panel of the front end. It reloads the slot's progress, and opens the panel that the scene before has asked for
 	class MainMenuScript : public MenuScript_BASE
 	{
 		void			OnCreated() override;
@@ -60,11 +60,14 @@ void MainMenuScript::OnCreated()
 void MainMenuScript::OnFirstRun()
 {
 	DataManager::m_ActionMenuID = MenuID::NONE;
-	if (m_RequestedMenu != MenuID::MISSIONS_MENU && m_RequestedMenu != MenuID::SURVIVAL_MENU) return;
-	const char *const list = m_RequestedMenu == MenuID::MISSIONS_MENU? "../MissionsMenu" : "../SurvivalMenu";
+	const char *panel = nullptr;
+	if (m_RequestedMenu == MenuID::MISSIONS_MENU) panel = "../MissionsMenu";
+	else if (m_RequestedMenu == MenuID::SURVIVAL_MENU) panel = "../SurvivalMenu";
+	else if (m_RequestedMenu == MenuID::EXTRAS_MENU) panel = "../ExtrasMenu";
+	else return;
 	MoveGOOnScreenInstant(GetObject(), MenuPlace::MENU_LEFT);
-	MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), "../PlayMenu"), MenuPlace::MENU_LEFT);
-	MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), list), MenuPlace::MENU_CENTER);
+	if (m_RequestedMenu != MenuID::EXTRAS_MENU) MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), "../PlayMenu"), MenuPlace::MENU_LEFT);
+	MoveGOOnScreenInstant(NeedPart<SceneObject>(GetObject(), panel), MenuPlace::MENU_CENTER);
 }
 
 /// Keeps the bottom row at its size in pixels, doubled on large screens

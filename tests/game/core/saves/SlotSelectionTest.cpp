@@ -50,3 +50,20 @@ TEST_F(SlotSelectionTest, EachSlotHasItsOwnButtonsOnTheGamepad)
 		EXPECT_EQ(page.Play("wait 2"), "");
 	}
 }
+
+TEST_F(SlotSelectionTest, WhoOnlyHadALookGoesOnWithHisSlot)
+{
+	EXPECT_EQ(Rehearsal("SlotSelection").Play(R"(
+		expect /Interface/Camera/Anchor/Page/BackBtn active = false
+		click Slot2Btn in 1
+		click ContinueBtn in 1
+		click BonusContinueBtn in 3
+		wait 0.5
+		click ProfilesBtn in 2
+		click Slot1Btn in 2
+		wait 0.7
+		press Escape
+		click PlayBtn in 2
+		expect SlotManager.m_SlotID = SLOT_ID2
+		expect DataManager.m_LoadedSlot = SLOT_ID2)"), "");
+}

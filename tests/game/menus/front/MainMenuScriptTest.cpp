@@ -77,6 +77,8 @@ TEST_P(MainMenuMap, TheOtherLevelsAreReachedAndLeft)
 		ASSERT_EQ(PlayerStatus::CurrentLevel, step.m_Level);
 		GoBack();
 		Run(0.7);
+		EXPECT_EQ(GetPanelInView(), "ExtrasMenu");
+		GoBack();
 		EXPECT_EQ(GetPanelInView(), "MainMenu");
 	}
 	for (const Step &step : { Step{ "CreditsBtn", Levels::Credits }, { "ProfilesBtn", Levels::SlotSelection } })
