@@ -109,6 +109,7 @@ static void SetPaused(bool inIsPaused)
 		return;
 	}
 	if (inIsPaused == std::exchange(sIsPaused, inIsPaused)) return;
+	if (!inIsPaused) Devices::LetGo();
 	Sound::SetPaused(inIsPaused);
 	App::OnPaused.Raise(inIsPaused);
 }

@@ -1,4 +1,5 @@
 #include "engine/app/LoadingScreen.h"
+#include "engine/app/App.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
@@ -21,6 +22,7 @@ void LoadingScreen::Begin()
 void LoadingScreen::Show(double inSeconds, float inProgress)
 {
 	SDL_PumpEvents();
+	if (App::IsQuitting()) return Loading::Cancel();
 	Picture::ShowInstead([&]() { Paint(inSeconds, inProgress); });
 }
 

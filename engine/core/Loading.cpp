@@ -1,5 +1,6 @@
 #include "engine/core/Loading.h"
 #include "engine/core/Assert.h"
+#include <atomic>
 #include <chrono>
 #include <future>
 
@@ -11,12 +12,15 @@ static constexpr auto cInterval = 60ms;
 
 static Loading::Screen *sScreen = nullptr;
 static bool sIsUnderWay = false, sHasShown = false;
+static std::atomic<bool> sIsCancelled = false;
 static float sProgress = -1;
 static RealClock::time_point sBegin, sDue;
 
 void Loading::SetScreen(Screen *inScreen) { sScreen = inScreen; }
-void Loading::End() { sIsUnderWay = false; }
+void Loading::End() { sIsUnderWay = sIsCancelled = false; }
 bool Loading::IsUnderWay() { return sIsUnderWay; }
+void Loading::Cancel() { sIsCancelled = true; }
+bool Loading::IsCancelled() { return sIsCancelled.load(std::memory_order_relaxed); }
 bool Loading::HasShownScreen() { return sIsUnderWay && sHasShown; }
 
 void Loading::Begin()

@@ -17,6 +17,8 @@ namespace Loading
 	void				Begin();
 	void				End();
 	bool				IsUnderWay();
+	void				Cancel();		///< The program ends, and nobody will see what is loaded: long work may stop now, whatever it gives then
+	bool				IsCancelled();										///< From any thread
 	bool				HasShownScreen();									///< Whether the present load has lasted long enough to show the screen
 	void				Pulse();											///< Long work calls it often; the screen is shown when that is due
 

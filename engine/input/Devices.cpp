@@ -187,10 +187,15 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_WINDOWEVENT:
 		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
-		Controls::LetGo();											// While the window is in the background, nobody tells what is let go
-		sPadPushes.clear();
-		CancelFingers();
+		Devices::LetGo();											// While the window is in the background, nobody tells what is let go
 	}
+}
+
+void Devices::LetGo()
+{
+	Controls::LetGo();
+	sPadPushes.clear();
+	CancelFingers();
 }
 
 void Devices::Read(bool inDoCount)

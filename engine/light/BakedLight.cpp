@@ -72,11 +72,12 @@ static void Solve(std::vector<ZoneJob *> inJobs)
 	std::atomic<bool> isKept = true;
 	auto solve = [&](size_t inJob)
 	{
+		if (Loading::IsCancelled()) return;
 		ZoneJob &job = *inJobs[inJob];
 		job.m_Stage.BuildTree();
 		job.m_Light = LightSolver(job.m_Stage).Solve([&](float inShare) { numDone += uint64_t(inShare * float(job.m_Stage.m_NumTexels)); });
 		job.m_Stage.FreeGeometry();
-		if (!LightCache::Keep(job.m_Mark, job.m_Light)) isKept = false;
+		if (!Loading::IsCancelled() && !LightCache::Keep(job.m_Mark, job.m_Light)) isKept = false;
 	};
 	Loading::WaitFor([&]() { ForAll(inJobs.size(), solve, 1, cZonesAtOnce); }, [&]() { return float(numDone) / float(numTexels); });
 	if (!isKept) Log::Warning("baked light can't be kept: no folder takes it");
@@ -97,6 +98,7 @@ static void GetLight(std::deque<ZoneJob> &ioJobs)
 	if (missing.empty()) return;
 	const auto begin = std::chrono::steady_clock::now();
 	Solve(missing);
+	if (Loading::IsCancelled()) return;
 	const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 	Log::Info("light of ", numRooms, numRooms == 1? " room" : " rooms", " baked in ", std::round(seconds * 100) / 100, " s");
 }
@@ -177,6 +179,7 @@ void BakedLight::Bake()
 	std::deque<ZoneJob> jobs;
 	for (const LightZone &zone : zones) jobs.emplace_back(zone);
 	GetLight(jobs);
+	if (Loading::IsCancelled()) return;
 	Show(jobs, numSheets);
 	StartGroups();
 	for (LightMixer &mixer : sMixers) mixer.Update();

@@ -240,6 +240,7 @@ std::vector<RoomLight> LightSolver::Solve(const std::function<void (float)> &inO
 	inOnStep(cRaysShare);
 	for (int group = 0; group < int(m_Groups.size()); ++group)
 	{
+		if (Loading::IsCancelled()) return { };
 		SolveGroup(group);
 		inOnStep(cGroupsShare / float(m_Groups.size()));
 	}

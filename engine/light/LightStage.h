@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Loading.h"
 #include "engine/light/LightGroup.h"
 #include "engine/light/LightZone.h"
 #include "engine/light/TriangleTree.h"
@@ -67,11 +68,12 @@ public:
 	void				FreeGeometry();										///< Call it once light and meshes are made. Groups, sheets and surfaces stay
 	TriangleTree::Hit	Cast(const Vec3 &inFrom, const Vec3 &inDirection) const
 	{
+		if (Loading::IsCancelled()) return { };								// Most of a bake's time is spent on rays
 		return m_Tree.Cast(inFrom, inDirection, 100, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); });
 	}
 	bool				IsBlocked(const Vec3 &inFrom, const Vec3 &inTo) const
 	{
-		return m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); });
+		return Loading::IsCancelled() || m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); });
 	}
 	bool				IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const;
 	const Patch *		GetPatch(const TriangleTree::Hit &inHit) const;		///< Null for a closed doorway

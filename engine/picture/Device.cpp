@@ -180,7 +180,7 @@ void Device::Draw(const DrawCall &inCall)
 	const Mesh::Part all{ 0, uint32_t(mesh.m_Indices.size()) };
 	const Mesh::Part &whole = size_t(inCall.m_Part) < mesh.m_Parts.size()? mesh.m_Parts[inCall.m_Part] : all;
 	const Mesh::Part &part = inCall.m_Range.m_NumIndices > 0? inCall.m_Range : whole;
-	if (part.m_NumIndices == 0) return;
+	if (part.m_NumIndices == 0 || Loading::IsCancelled()) return;
 	MeshCopy &copy = GetCopy<MeshCopy>(mesh);
 	if (mesh.m_IsOnlyDrawn && !mesh.m_Positions.empty()) inCall.m_Mesh->FreeVertices();
 	bool isNew;

@@ -173,7 +173,7 @@ bool Picture::Save(const std::string &inFile)
 /// Draws the frame. The first picture of a scene waits for its shader programs, and the loading screen may draw into it meanwhile: then it is drawn once more
 static void DrawFrame()
 {
-	if (!sIsOpen || sSkipsFrames) return;
+	if (!sIsOpen || sSkipsFrames || Loading::IsCancelled()) return;
 	Draw();
 	if (!Loading::HasShownScreen()) return;
 	Loading::End();

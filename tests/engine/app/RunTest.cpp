@@ -1,6 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/WindowSettings.h"
 #include "engine/core/Random.h"
+#include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
@@ -12,6 +13,13 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+
+static void SendToWindow(uint8_t inEvent)
+{
+	SDL_Event event = { .window = { .event = inEvent } };
+	event.type = SDL_WINDOWEVENT;
+	SDL_PushEvent(&event);
+}
 
 /// Leaves the game for a moment, comes back and quits
 class Visitor final : public Component
@@ -28,8 +36,8 @@ class Visitor final : public Component
 			if (!inIsPaused && Picture::GetWidth() == cNeverDrawn) Log::Info("the window that was uncovered stayed black");
 			if (!inIsPaused) return;
 			Picture::SetSize(cNeverDrawn, cNeverDrawn);						// Drawing sets it right
-			Send(SDL_WINDOWEVENT_EXPOSED);
-			SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { Send(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
+			SendToWindow(SDL_WINDOWEVENT_EXPOSED);
+			SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { SendToWindow(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
 		});
 		App::OnQuit.Add(this, []()
 		{
@@ -39,12 +47,12 @@ class Visitor final : public Component
 		});
 		if (!m_LeavesDuringLoad) return;
 		SDL_PumpEvents();													// The new window has just got the focus
-		Send(SDL_WINDOWEVENT_FOCUS_LOST);
+		SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
 	}
 	void OnFrame() override
 	{
 		++m_NumFrames;
-		if (m_NumFrames == 2 && !m_LeavesDuringLoad) Send(SDL_WINDOWEVENT_FOCUS_LOST);
+		if (m_NumFrames == 2 && !m_LeavesDuringLoad) SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
 		if (m_NumFrames == 4) Log::Info(Clock::SinceStart() > 0.2 && Clock::Now() < 0.2? "the world stood still" : "time went on");
 		if (m_NumFrames == 4 && GetObject().Need<AudioSource>().GetPosition() > 0.2) Log::Info("the music has jumped");
 		if (m_NumFrames == 5) App::Quit();
@@ -57,13 +65,6 @@ class Visitor final : public Component
 		ALCint64SOFT nanoseconds = 0;
 		get(device, ALC_DEVICE_CLOCK_SOFT, 1, &nanoseconds);
 		return double(nanoseconds) * 1e-9;
-	}
-	static void Send(uint8_t inEvent)
-	{
-		SDL_Event event = { };
-		event.type = SDL_WINDOWEVENT;
-		event.window.event = inEvent;
-		SDL_PushEvent(&event);
 	}
 
 	FIELD(bool, m_LeavesDuringLoad, false);
@@ -128,6 +129,44 @@ class Caller final : public Component
 };
 COMPONENT(Caller);
 
+/// Holds a key while the next level loads, and lets go of it just before he leaves the window
+class Sleepwalker final : public Component
+{
+	void OnCreated() override
+	{
+		if (!m_Next.empty()) { World::LoadScene(m_Next); return; }
+		Send(SDL_KEYDOWN, { .keysym = { .scancode = SDL_SCANCODE_W } });
+		App::OnPaused.Add(this, [](bool inIsPaused)
+		{
+			if (inIsPaused) SDL_AddTimer(100, [](uint32_t, void *) -> uint32_t { SendToWindow(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
+		});
+	}
+	void OnFrame() override
+	{
+		static const Input::Key cForwards("W");
+		if (!m_Next.empty()) return;
+		if (++m_NumFrames == 1)													// The level's first picture comes later, so it still loads
+		{
+			Log::Info(Input::IsHeld(cForwards)? "walks" : "stands");
+			Send(SDL_KEYUP, { .keysym = { .scancode = SDL_SCANCODE_W } });
+			SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
+		}
+		if (m_NumFrames < 4) return;
+		Log::Info(Input::IsHeld(cForwards)? "walks" : "stands");
+		App::Quit();
+	}
+	static void Send(uint32_t inType, SDL_KeyboardEvent inKey)
+	{
+		SDL_Event event = { .key = inKey };
+		event.type = inType;
+		SDL_PushEvent(&event);
+	}
+
+	FIELD(std::string, m_Next);
+	int m_NumFrames = 0;
+};
+COMPONENT(Sleepwalker);
+
 struct RunTest : WorldTest
 {
 	/// With one sound that is heard everywhere, and one from a place
@@ -147,6 +186,15 @@ struct RunTest : WorldTest
 		before != nullptr? setenv("XDG_DATA_HOME", kept.c_str(), 1) : unsetenv("XDG_DATA_HOME");
 		return status;
 	}
+
+	/// Whether this machine has a sound device doesn't matter
+	std::string GetLog() const
+	{
+		std::string lines;
+		for (const Log::Line &line : m_Log->m_Lines)
+			if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
+		return lines;
+	}
 };
 
 TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
@@ -159,10 +207,7 @@ TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 		const App::EStatus status = Run(m_Folder + "/Scenes/Visit.xml");
 		if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
 		EXPECT_EQ(status, App::AllWell);
-		std::string lines;
-		for (const Log::Line &line : m_Log->m_Lines)
-			if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
-		EXPECT_EQ(lines, "away; back after silence; the world stood still; quit; ");
+		EXPECT_EQ(GetLog(), "away; back after silence; the world stood still; quit; ");
 	}
 	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
 	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";
@@ -234,8 +279,15 @@ TEST_F(RunTest, ACallHaltsTheGameAndItCanBeEndedMeanwhile)
 	Write("Scenes/Call.xml", "<scene><object><Caller/></object></scene>");
 	m_Log->Clear();
 	EXPECT_EQ(Run(m_Folder + "/Scenes/Call.xml"), App::AllWell);
-	std::string lines;
-	for (const Log::Line &line : m_Log->m_Lines)
-		if (line.m_Text.find("sound device") == std::string::npos) lines += line.m_Text + "; ";
-	EXPECT_EQ(lines, "away; back; away; quit at once; ");
+	EXPECT_EQ(GetLog(), "away; back; away; quit at once; ");
+}
+
+TEST_F(RunTest, AKeyThatIsLetGoDuringALoadIsLetGo)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	Write("Scenes/Walk.xml", "<scene><object><Sleepwalker/></object></scene>");
+	Write("Scenes/Before.xml", Text("<scene><object><Sleepwalker m_Next='", m_Folder, "/Scenes/Walk.xml'/></object></scene>"));
+	m_Log->Clear();
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Before.xml"), App::AllWell);
+	EXPECT_EQ(GetLog(), "walks; stands; ");
 }

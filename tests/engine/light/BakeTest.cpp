@@ -1,3 +1,4 @@
+#include "engine/core/Loading.h"
 #include "engine/core/Text.h"
 #include "engine/light/BakedLight.h"
 #include "engine/light/LightGroup.h"
@@ -93,6 +94,22 @@ TEST_F(BakeTest, NeighboursMeetWithoutSeams)
 	}
 	// Not black where it runs into the wall
 	for (float z = 0; z <= 3; z += 0.13f) EXPECT_GT(GetLight("Near", { 2, 0, z }).y, 0.2f * GetLight("Near", { 1.8f, 0, z }).y) << z;
+}
+
+/// Half a minute passes on one processor, and who closes the window meanwhile doesn't want to wait
+TEST_F(BakeTest, OneThatIsCancelledKeepsNothing)
+{
+	std::filesystem::create_directories(m_Folder + "/Light");
+	BakedLight::SetFolders({ m_Folder + "/Light" });
+	LoadUnlit("");
+	Loading::Cancel();
+	BakedLight::Bake();
+	Loading::End();
+	EXPECT_FALSE(HasBaked());
+	EXPECT_TRUE(std::filesystem::is_empty(m_Folder + "/Light"));
+	BakedLight::Bake();
+	EXPECT_TRUE(HasBaked());
+	EXPECT_FALSE(std::filesystem::is_empty(m_Folder + "/Light"));
 }
 
 TEST_F(BakeTest, NarrowSidesOfARoundThingMeetWithoutSeams)
