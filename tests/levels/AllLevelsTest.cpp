@@ -57,6 +57,9 @@ TEST_F(LevelInspectorTest, FindsEachKindOfFault)
 		{ "put Hall 2 1 thing Levels/Awakening03/Rack up=0.5", "", "a lamp hangs in /Deck/Hall/Rack" },
 		{ "put Hall 2 1 thing Kit/WallButton south wall=0.3 up=1.3 name=Key", "<inside path='Key' active='false'/>", "nothing is left of /Deck/Key while it is off" },
 		{ "", "<inside path='Lobby/Shell/Collider' active='false'/>", "the player can fall out at" },
+		{ "", "<object at='10.5 0.5 -2.5' name='Crate'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Steel'/></object>"
+			"<object at='10.8 0.5 -2.5' name='Twin'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Panel'/></object>",
+			"/Deck/Crate and /Deck/Twin share a plane" },
 		{ "", "<object at='10.5 1.6 -2.5' scale='3 3 0.1' name='Pane'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Trim'/></object>", "/Deck/Pane fills" },
 	};
 	for (const auto &test : cases)

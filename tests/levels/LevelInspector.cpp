@@ -1,6 +1,7 @@
 #include "tests/levels/LevelInspector.h"
 #include "tests/levels/Clashes.h"
 #include "tests/levels/PlainViews.h"
+#include "tests/levels/SharedPlanes.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Text.h"
 #include "engine/core/World.h"
@@ -46,6 +47,7 @@ std::vector<std::string> LevelInspector::Inspect()
 	CheckDevices();
 	CheckButtons();
 	std::ranges::copy(Clashes().Find(), std::back_inserter(m_Findings));
+	std::ranges::copy(FindSharedPlanes(), std::back_inserter(m_Findings));
 	std::ranges::copy(FindPlainViews(m_WalkedGround), std::back_inserter(m_Findings));
 	for (const TriggerSensor *zone : World::FindAll<TriggerSensor>(EInactive::Include))
 		std::ranges::copy(zone->FindIgnoredLists(), std::back_inserter(m_Findings));

@@ -1,5 +1,6 @@
-#include "tools/kit/models/Sculpture.h"
-#include <gtest/gtest.h>
+#include "tests/support/WorldTest.h"
+#include "tools/kit/models/CoplanarFaces.h"
+#include "tools/kit/models/ModelRecipe.h"
 
 static Vec3 GetNormal(const Sculpture &inShape, const Sculpture::Face &inFace)
 {
@@ -81,4 +82,56 @@ TEST(Shapes, ABentLimbIsNotTwisted)
 			longest = std::max(longest, GetDistance(corners[i].m_Position, corners[(i + 1) % face.m_Count].m_Position));
 		}
 	EXPECT_LT(longest, 0.42f) << "an edge runs round the limb instead of along it";
+}
+
+struct CoplanarFacesTest : WorldTest
+{
+	static std::vector<CoplanarPair> Find(const Sculpture &inShape)
+	{
+		std::vector<std::array<Vec3, 3>> triangles;
+		for (const Sculpture::Face &face : inShape.m_Faces)
+		{
+			const Sculpture::Corner *const corners = &inShape.m_Corners[face.m_First];
+			for (uint32_t i = 2; i < face.m_Count; ++i) triangles.push_back({ corners[0].m_Position, corners[i - 1].m_Position, corners[i].m_Position });
+		}
+		return FindCoplanar(triangles);
+	}
+
+	/// The height of the highest face of a surface
+	static float GetTop(const Sculpture &inShape, const std::string &inSurface)
+	{
+		float top = -1e30f;
+		for (const Sculpture::Face &face : inShape.m_Faces)
+			if (inShape.m_Surfaces[face.m_Surface] == inSurface) top = std::max(top, inShape.m_Corners[face.m_First].m_Position.y);
+		return top;
+	}
+};
+
+TEST_F(CoplanarFacesTest, AreFoundWhereTheyFaceTheSameWayAndCoverEachOther)
+{
+	using Triangle = std::array<Vec3, 3>;
+	const Triangle floor{ Vec3{ 0, 1, 0 }, Vec3{ 0, 1, 3 }, Vec3{ 3, 1, 0 } };
+	const auto getMoved = [&](const Vec3 &inBy) { return Triangle{ floor[0] + inBy, floor[1] + inBy, floor[2] + inBy }; };
+	const struct { const char *m_What; Triangle m_Other; bool m_IsFound; } cases[] =
+	{
+		{ "half over it", getMoved({ 1, 0, 0 }), true },
+		{ "a hair above", getMoved({ 1, 0.00005f, 0 }), true },
+		{ "a millimetre above", getMoved({ 1, 0.001f, 0 }), false },
+		{ "beside it", getMoved({ 3, 0, 0 }), false },
+		{ "seen from the other side", { floor[0], floor[2], floor[1] }, false },
+		{ "at an angle", { floor[0], floor[1], Vec3{ 3, 1.1f, 0 } }, false },
+	};
+	for (const auto &test : cases) EXPECT_EQ(FindCoplanar(std::array{ floor, test.m_Other }).size(), size_t(test.m_IsFound)) << test.m_What;
+	EXPECT_NEAR(FindCoplanar(std::array{ floor, getMoved({ 1, 0, 0 }) })[0].m_Area, 2, 0.001f);
+}
+
+TEST_F(CoplanarFacesTest, OfOneModelArePartedSoThatTheLaterShapeShows)
+{
+	Write("Bench.model", "<model surface='Steel' edge='Edge' bevel='0.02'><box from='0 0 0' to='3 1 1'/>"
+		"<box surface='Hazard' from='1 0.5 0.2' to='2 1 0.8'/><box surface='Paint' from='1.5 0.2 0' to='4 1 1'/></model>");
+	const Sculpture bench = ModelRecipe(m_Folder + "/Bench.model").m_Nodes[0].m_Shape;
+	EXPECT_EQ(Find(bench).size(), 0u);
+	EXPECT_GT(GetTop(bench, "Hazard"), GetTop(bench, "Steel") + 0.0002f);
+	EXPECT_GT(GetTop(bench, "Paint"), GetTop(bench, "Hazard") + 0.0002f);
+	EXPECT_LT(GetTop(bench, "Paint"), 1.005f);
 }

@@ -72,6 +72,7 @@ public:
 		int				m_Surface;
 		std::shared_ptr<const Flesh> m_Flesh;								///< The flesh that it approximates, if any
 		int				m_Look = 0;											///< Above 0: only this look of the figure has it
+		int				m_Shape = -1;										///< Faces that one element has drawn together have the same number
 	};
 
 	struct Stain { Vec3 m_At; float m_Size; Color m_Color; float m_Gloss, m_Ragged; };	///< A stain of blood, oil or soot, which darkens the faces around it

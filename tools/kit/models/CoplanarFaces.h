@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/Math.h"
+#include <array>
+#include <span>
+#include <vector>
+
+class Sculpture;
+
+/// Two triangles that lie in one plane, face the same way and cover each other: which one is seen changes from pixel to pixel
+struct CoplanarPair
+{
+	uint32_t			m_First, m_Second;									///< Their indices; the first one is the lower
+	Vec3				m_At;												///< The middle of what they share
+	float				m_Area;												///< Of that, in square metres
+};
+std::vector<CoplanarPair> FindCoplanar(std::span<const std::array<Vec3, 3>> inTriangles);
+
+/// Moves faces of different shapes out of a common plane, by a millimetre or less: the later shape covers the earlier one, as paint would
+void					PartCoplanar(Sculpture &ioSculpture);
