@@ -126,6 +126,13 @@ static void DrawAll()
 	while (next < cameras.size()) Scenery::Draw(*cameras[next++], false);
 }
 
+static void DrawGui()
+{
+	Gui::Draw();
+	for (const Camera *camera : SortCameras())
+		if (!camera->m_Target && camera->m_LayersOverGui != 0) Scenery::DrawOverGui(*camera);
+}
+
 void Camera::DrawNow()
 {
 	if (!sIsOpen) return;
@@ -158,7 +165,7 @@ void Picture::Capture(Texture &outPicture)
 {
 	ASSERT(sIsOpen);
 	Draw();																	// Draws once more, since a presented picture can't be read for certain
-	Gui::Draw();
+	DrawGui();
 	Device::ReadWindow(outPicture);
 }
 
@@ -183,7 +190,7 @@ static void DrawFrame()
 static void Show()
 {
 	if (!sIsOpen || sSkipsFrames) return;
-	Gui::Draw();
+	DrawGui();
 	Device::Present();
 }
 

@@ -520,6 +520,12 @@ TEST_F(DrawTest, AWideLightDoesNotGlareOnWhatIsClose)
 	EXPECT_EQ(At({ 0.5f, 0, 2 }), "black");
 }
 
+struct Veil : Component
+{
+	void OnGui() override { Gui::Rectangle({ }, { DrawTest::cWidth, DrawTest::cHeight }, { 0, 0, 1, 1 }); }
+};
+COMPONENT(Veil);
+
 struct Overlay : Component
 {
 	void OnGui() override
@@ -570,6 +576,19 @@ TEST_F(DrawTest, GuiLiesOverThePicture)
 	overlay.SetEnabled(false);
 	Draw();
 	EXPECT_EQ(AtPixel(5, 5), "black");
+}
+
+/// As subtitles do while a fade covers the screen
+TEST_F(DrawTest, LayersCanLieOverTheGui)
+{
+	Scene(cCamera + "<object name='Last' at='0 0 0'><Camera m_OrthoHeight='2' m_Near='0.5' m_Clear='Depth' m_Order='9' m_Layers='6' m_LayersOverGui='4'/></object>");
+	World::FindTagged("MainCamera")->Need<Camera>().m_Layers = 1;
+	AddShape("Quad", { -1.2f, 0.5f, 2 }, Plain({ 1, 0, 0, 1 }), 1);
+	AddShape("Quad", { -1.2f, -0.5f, 2 }, Plain({ 0, 1, 0, 1 }), 2);
+	const auto look = [this]() { Draw(); return AtPixel(10, 45) + " " + AtPixel(10, 135); };
+	EXPECT_EQ(look(), "red green");
+	World::Create("Veil").Add<Veil>();
+	EXPECT_EQ(look(), "blue green");
 }
 
 struct CentredLine : Component
