@@ -117,7 +117,7 @@ namespace
 	{
 		int				m_Shape;
 		Vec3			m_Normal, m_At;
-		int				m_Surface;
+		std::pair<int, uint32_t> m_Look;									///< Surface and colour
 		int				m_Height = 0;										///< In steps
 		std::map<uint32_t, bool> m_Below;									///< Sides of earlier shapes that share its plane, and whether they look the same
 	};
@@ -129,6 +129,11 @@ static std::vector<Side> FindSides(const Sculpture &inSculpture, std::vector<uin
 	size_t firstOfShape = 0;
 	for (const Sculpture::Face &face : inSculpture.m_Faces)
 	{
+		if (face.m_Flesh)
+		{
+			outOfFace.push_back(0);											// Nobody asks for it
+			continue;
+		}
 		const Vec3 &a = inSculpture.m_Corners[face.m_First].m_Position;
 		Vec3 normal;
 		for (uint32_t i = 2; i < face.m_Count; ++i)
@@ -137,7 +142,7 @@ static std::vector<Side> FindSides(const Sculpture &inSculpture, std::vector<uin
 		if (sides.empty() || sides.back().m_Shape != face.m_Shape) firstOfShape = sides.size();
 		size_t side = firstOfShape;
 		while (side < sides.size() && (sides[side].m_Normal.Dot(normal) < cAlike || std::abs((a - sides[side].m_At).Dot(normal)) > cApart)) ++side;
-		if (side == sides.size()) sides.push_back({ face.m_Shape, normal, a, face.m_Surface });
+		if (side == sides.size()) sides.push_back({ face.m_Shape, normal, a, { face.m_Surface, inSculpture.m_Corners[face.m_First].m_Color.Pack() } });
 		outOfFace.push_back(uint32_t(side));
 	}
 	return sides;
@@ -171,7 +176,7 @@ static bool PartOnce(Sculpture &ioSculpture, float inStep)
 	for (const CoplanarPair &pair : FindCoplanar(triangles))
 	{
 		const auto [first, second] = std::minmax(sideOfTriangle[pair.m_First], sideOfTriangle[pair.m_Second]);
-		if (sides[first].m_Shape != sides[second].m_Shape) sides[second].m_Below[first] = sides[first].m_Surface == sides[second].m_Surface;
+		if (sides[first].m_Shape != sides[second].m_Shape) sides[second].m_Below[first] = sides[first].m_Look == sides[second].m_Look;
 	}
 
 	std::multimap<int, const Side *> raised;								// By their shape
