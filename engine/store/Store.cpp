@@ -8,27 +8,34 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
 
-ENUM(EKept, Nothing, Text, Int, Float)										///< Nothing: the value was deleted, but the file still has it
+ENUM(EKept, Text, Int, Float)
 
 struct Value
 {
 	EKept			m_Kind;
 	std::string		m_Text;
-	bool			m_IsSaved = false;
+
+	bool			operator == (const Value &) const = default;
 };
 
 using Values = std::map<std::string, Value, std::less<>>;
+using Place = std::pair<dev_t, ino_t>;
 
-static Values sValues;
+static constexpr std::string_view cLossKey = "STORE_HAS_LOST_VALUES";		// In the file, since the program may end before they are restored
+
+static Values sValues;														///< What the game sees
+static Values sDue;															///< The values at the last Save: what the file is to hold
+static bool sIsSaved = true;												///< The file holds them
+static std::set<int64_t> sOwn;												///< Checksums of all values that this run has read or written
+static Place sPlace;														///< The file that was read or written last; zeros when there was none
 static std::string sFile, sProblem;
-static bool sIsRead = false;												///< The file was read into the values. Otherwise nothing may be written over it
-static bool sHasLostValues = false;
-static bool sIsCleared = false;												///< Everything that the file still holds was deleted
 
 // ---- Reading
 
@@ -45,19 +52,14 @@ static int64_t GetSum(std::string_view inKey, const Value &inValue)
 }
 
 /// Adds all undamaged values. Returns what is wrong with the others, or an empty text
-static std::string ReadRows(StoreFile &ioFile, const char *inOrder)
+static std::string ReadRows(StoreFile &ioFile, const char *inOrder, Values &ioValues)
 {
-	if (ioFile.Ask("PRAGMA page_count") == 0)								// The game was killed during its very first save
-	{
-		Log::Warning(sFile, " is empty: it holds no progress");
-		return { };
-	}
 	std::string damage;
 	for (Statement rows(ioFile, Text("SELECT key, kind, value, sum FROM store ORDER BY key ", inOrder).c_str()); rows.Step(); )
 	{
-		Value value{ .m_Kind = EKept::Nothing, .m_Text = rows.GetText(2), .m_IsSaved = true };
+		Value value{ .m_Kind = EKept::Text, .m_Text = rows.GetText(2) };
 		const std::string key = rows.GetText(0);
-		if (FromName(rows.GetText(1), value.m_Kind) && GetSum(key, value) == rows.GetInt(3)) sValues.emplace(key, std::move(value));
+		if (FromName(rows.GetText(1), value.m_Kind) && GetSum(key, value) == rows.GetInt(3)) ioValues.emplace(key, std::move(value));
 		else damage = Text("the value of ", key, " has changed by itself");
 	}
 	return damage;
@@ -77,7 +79,12 @@ static std::string Read(StoreFile &ioFile)
 	for (const char *order : { "ASC", "DESC" })								// A broken page ends the reading, so it is read from both ends
 		try
 		{
-			damage = ReadRows(ioFile, order);
+			if (ioFile.Ask("PRAGMA page_count") == 0)						// The game was killed during its very first save
+			{
+				Log::Warning(sFile, " is empty: it holds no progress");
+				return { };
+			}
+			damage = ReadRows(ioFile, order, sValues);
 			return damage.empty()? CheckPages(ioFile) : damage;
 		}
 		catch (const StoreError &e)
@@ -90,28 +97,40 @@ static std::string Read(StoreFile &ioFile)
 
 // ---- Writing
 
+/// Returns what the file holds. Throws when that isn't from this run: a drive may have come back only after the game has started without it
+static Values ReadOwn(StoreFile &ioFile)
+{
+	Values values;
+	ReadRows(ioFile, "ASC", values);
+	for (const auto &[key, value] : values)
+		if (!sOwn.contains(GetSum(key, value)))
+			throw std::runtime_error("other saved games have appeared in its folder. Start the game again to go on with them");
+	return values;
+}
+
 static void Write(StoreFile &ioFile)
 {
 	ioFile.Run("PRAGMA synchronous = EXTRA; PRAGMA fullfsync = ON; BEGIN IMMEDIATE");
-	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;	// The old file may have been removed while the program ran
+	const bool isNew = ioFile.Ask("SELECT count(*) FROM sqlite_master") == 0;
 	if (isNew) ioFile.Run("CREATE TABLE store (key TEXT PRIMARY KEY, kind TEXT, value TEXT, sum INTEGER) WITHOUT ROWID");
-	else if (sIsCleared) ioFile.Run("DELETE FROM store");
+	const Values before = ReadOwn(ioFile);
 	Statement put(ioFile, "REPLACE INTO store VALUES (?, ?, ?, ?)"), remove(ioFile, "DELETE FROM store WHERE key = ?");
-	for (const auto &[key, value] : sValues)
-		if (value.m_IsSaved && !isNew) continue;
-		else if (value.m_Kind == EKept::Nothing)
+	for (const auto &[key, value] : before)
+		if (!sDue.contains(key))
 		{
 			remove.Set(1, key);
 			remove.Step();
 		}
-		else
-		{
-			put.Set(1, key);
-			put.Set(2, ToName(value.m_Kind));
-			put.Set(3, value.m_Text);
-			put.Set(4, GetSum(key, value));
-			put.Step();
-		}
+	for (const auto &[key, value] : sDue)
+	{
+		const auto old = before.find(key);
+		if (old != before.end() && old->second == value) continue;
+		put.Set(1, key);
+		put.Set(2, ToName(value.m_Kind));
+		put.Set(3, value.m_Text);
+		put.Set(4, *sOwn.insert(GetSum(key, value)).first);
+		put.Step();
+	}
 	ioFile.Run("COMMIT");
 }
 
@@ -146,15 +165,24 @@ static void WriteOrReplace(double inPatience)
 	}
 }
 
+// ---- The file's place on the disk
+
+static Place GetPlace(const std::string &inPath)
+{
+	struct stat found = { };
+	return ::stat(inPath.c_str(), &found) == 0? Place(found.st_dev, found.st_ino) : Place();
+}
+
+static void MakeFolder()
+{
+	std::error_code problem;
+	fs::create_directories(fs::path(sFile).parent_path(), problem);
+	if (problem) throw std::runtime_error("the folder for the saved games is gone, and can't be made");
+}
+
 // ---- One copy of the game at a time. The system ends the lock however the program dies
 
 static int sLock = -1;
-
-static bool TakeLock()
-{
-	sLock = ::open((sFile + ".lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
-	return sLock < 0 || ::flock(sLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;	// Where files can't be locked at all, the game can still be played
-}
 
 static void EndLock()
 {
@@ -162,6 +190,21 @@ static void EndLock()
 	::flock(sLock, LOCK_UN);												// Closing doesn't unlock it while a child process has the file open, too
 	::close(std::exchange(sLock, -1));
 }
+
+/// Returns false while another copy has it. The file may have been deleted since the last time, and another copy may have made a new one
+static bool TakeLock()
+{
+	const std::string path = sFile + ".lock";
+	struct stat own = { };
+	if (sLock >= 0 && ::fstat(sLock, &own) == 0 && Place(own.st_dev, own.st_ino) == GetPlace(path)) return true;
+	EndLock();
+	sLock = ::open(path.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
+	if (sLock < 0 || ::flock(sLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;	// Where files can't be locked at all, the game can still be played
+	EndLock();
+	return false;
+}
+
+static constexpr const char *cIsOpenTwice = "the game is already open";
 
 // ---- What the game sees
 
@@ -171,17 +214,25 @@ static bool IsMissing()
 	return !fs::exists(sFile, problem) && !problem;
 }
 
-static void ReadFile()
+/// Returns the damage, or an empty text
+static std::string ReadFile()
 {
-	std::string damage;
-	if (!IsMissing())
-	{
-		StoreFile file(sFile, Store::cPatience);
-		damage = Read(file);
-	}
-	sIsRead = true;
-	sHasLostValues = !damage.empty();
-	if (sHasLostValues) Replace(damage);
+	if (IsMissing()) return { };
+	if (!StoreFile::CanLock(sFile)) Log::Warning("files can't be locked in the folder of ", sFile, ": two programs at once could damage it");
+	StoreFile file(sFile, Store::cPatience);
+	return Read(file);
+}
+
+/// The file holds what is due, unless the damaged one can't be replaced yet
+static void Settle(const std::string &inDamage)
+{
+	if (!inDamage.empty()) sValues[std::string(cLossKey)] = { EKept::Int, "1" };
+	sDue = sValues;
+	for (const auto &[key, value] : sDue) sOwn.insert(GetSum(key, value));
+	sIsSaved = inDamage.empty();
+	if (!sIsSaved) Replace(inDamage);
+	sIsSaved = true;
+	sPlace = GetPlace(sFile);
 }
 
 bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
@@ -190,21 +241,26 @@ bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
 	sFile = inFile;
 	sProblem = inWhyNone;
 	if (sFile.empty()) return true;
-	std::error_code ignored;
-	fs::create_directories(fs::path(sFile).parent_path(), ignored);			// A failure shows when the file is opened
-	if (!TakeLock())
+	const char *failure = " can't be read: ";
+	try
 	{
-		sProblem = "the game is already open";
-		return false;
+		MakeFolder();
+		if (!TakeLock())
+		{
+			sProblem = cIsOpenTwice;
+			return false;
+		}
+		const std::string damage = ReadFile();
+		failure = " can't be replaced: ";
+		Settle(damage);
 	}
-	try { ReadFile(); }
 	catch (const std::exception &e)
 	{
-		if (!sIsRead) sValues.clear();
+		if (sIsSaved) sValues.clear();										// It was read in part at most
 		sProblem = e.what();
 		const StoreError *const error = dynamic_cast<const StoreError *>(&e);
 		if (error != nullptr && error->IsHeld()) return false;
-		Log::Error(sFile, " can't be ", sIsRead? "replaced" : "read", ": ", sProblem);
+		Log::Error(sFile, failure, sProblem);
 	}
 	return true;
 }
@@ -213,34 +269,52 @@ void Store::Close()
 {
 	EndLock();
 	sValues.clear();
+	sDue.clear();
+	sOwn.clear();
+	sPlace = { };
 	sFile.clear();
 	sProblem.clear();
-	sIsRead = sHasLostValues = sIsCleared = false;
+	sIsSaved = true;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Store::Close);
 
 const std::string &Store::GetProblem() { return sProblem; }
-bool Store::HasLostValues() { return sHasLostValues; }
+
+bool Store::HasLostValues() { return Has(cLossKey); }
+void Store::ForgetLoss() { Delete(cLossKey); }
+
+static bool WriteDue(double inPatience)
+{
+	try
+	{
+		MakeFolder();
+		if (!TakeLock()) throw std::runtime_error(cIsOpenTwice);
+		WriteOrReplace(inPatience);
+		sPlace = GetPlace(sFile);
+		sIsSaved = true;
+		if (!sProblem.empty()) Log::Info(sFile, " can be written again, and holds everything");
+		sProblem.clear();
+	}
+	catch (const std::exception &e)
+	{
+		sIsSaved = false;
+		if (sProblem != e.what()) Log::Error("Nothing is saved to ", sFile, ": ", e.what());	// Told once, however often it is tried
+		sProblem = e.what();
+	}
+	return sIsSaved;
+}
 
 bool Store::Save(double inPatience)
 {
 	if (sFile.empty()) return sProblem.empty();
-	try
-	{
-		if (!sIsRead) throw std::runtime_error(sProblem);
-		WriteOrReplace(inPatience);
-	}
-	catch (const std::exception &e)
-	{
-		sProblem = e.what();
-		Log::Error("Nothing is saved to ", sFile, ": ", sProblem);
-		return false;
-	}
-	std::erase_if(sValues, [](const auto &inEntry) { return inEntry.second.m_Kind == EKept::Nothing; });
-	for (auto &[key, value] : sValues) value.m_IsSaved = true;
-	sIsCleared = false;
-	sProblem.clear();
-	return true;
+	sDue = sValues;
+	return WriteDue(inPatience);
+}
+
+bool Store::SaveAgain(double inPatience)
+{
+	if (sFile.empty()) return sProblem.empty();
+	return (sIsSaved && sPlace == GetPlace(sFile)) || WriteDue(inPatience);
 }
 
 static const std::string *Find(std::string_view inKey, EKept inKind)
@@ -249,12 +323,7 @@ static const std::string *Find(std::string_view inKey, EKept inKind)
 	return found != sValues.end() && found->second.m_Kind == inKind? &found->second.m_Text : nullptr;
 }
 
-static void Set(std::string_view inKey, EKept inKind, std::string inText)
-{
-	const auto found = sValues.find(inKey);
-	if (found == sValues.end()) sValues.emplace(inKey, Value{ inKind, std::move(inText) });
-	else if (found->second.m_Kind != inKind || found->second.m_Text != inText) found->second = { inKind, std::move(inText) };
-}
+static void Set(std::string_view inKey, EKept inKind, std::string inText) { sValues.insert_or_assign(std::string(inKey), Value{ inKind, std::move(inText) }); }
 
 template <class T> static T GetNumber(std::string_view inKey, EKept inKind, T inDefault)
 {
@@ -272,16 +341,10 @@ float Store::GetFloat(std::string_view inKey, float inDefault)					{ return GetN
 void Store::SetText(std::string_view inKey, std::string_view inValue)			{ Set(inKey, EKept::Text, std::string(inValue)); }
 void Store::SetInt(std::string_view inKey, int32_t inValue)						{ Set(inKey, EKept::Int, Text(inValue)); }
 void Store::SetFloat(std::string_view inKey, float inValue)						{ Set(inKey, EKept::Float, Text(inValue)); }
-void Store::Delete(std::string_view inKey)										{ Set(inKey, EKept::Nothing, { }); }
+bool Store::Has(std::string_view inKey)											{ return sValues.contains(inKey); }
+void Store::DeleteAll()															{ sValues.clear(); }
 
-bool Store::Has(std::string_view inKey)
+void Store::Delete(std::string_view inKey)
 {
-	const auto found = sValues.find(inKey);
-	return found != sValues.end() && found->second.m_Kind != EKept::Nothing;
-}
-
-void Store::DeleteAll()
-{
-	sValues.clear();
-	sIsCleared = true;
+	if (const auto found = sValues.find(inKey); found != sValues.end()) sValues.erase(found);
 }

@@ -7,7 +7,7 @@
 /// Changes are kept at the next Save, all of them or, when the program dies before, none
 namespace Store
 {
-	constexpr double cPatience = 0.25;									///< Seconds to wait for a file that another program uses
+	constexpr double cPatience = 0.25;									///< Seconds to wait for a file that another program uses. Too long for a frame in play
 
 	/// Returns false while another copy of the game or another program uses the file: try again, since until then nothing
 	/// can be read or saved. A damaged file is kept under another name, and a new one begun with all undamaged values. ""
@@ -15,7 +15,8 @@ namespace Store
 	bool			Open(const std::string &inFile, const std::string &inWhyNone = { });
 	void			Close();											///< Doesn't save
 	const std::string &GetProblem();								///< Why the last Open or Save has failed, in words for the player; empty when it has worked
-	bool			HasLostValues();									///< The file was damaged, and not all of it could be read
+	bool			HasLostValues();									///< The file was damaged, now or in an earlier run, and nobody has restored what it lacks
+	void			ForgetLoss();										///< They are restored: say so before the save that keeps them
 
 	/// Returns the default when the key is missing or holds another kind of value
 	std::string		GetText(std::string_view inKey, std::string_view inDefault = { });
@@ -28,4 +29,7 @@ namespace Store
 	void			Delete(std::string_view inKey);
 	void			DeleteAll();
 	bool			Save(double inPatience = cPatience);				///< Returns true once the values are on the disk
+	/// Brings what the last Save could not, and nothing newer, so it may be called at any moment. It also notices a file that was deleted
+	/// or exchanged since. Returns true when everything is there
+	bool			SaveAgain(double inPatience = 0);
 }

@@ -1,5 +1,8 @@
 #include "engine/store/StoreFile.h"
+#include <cerrno>
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
 /// Puts an error into words: the player reads some of these
 static const char *Explain(int inCode, const char *inText)
@@ -25,9 +28,25 @@ bool StoreError::IsDamage() const { return m_Code == SQLITE_CORRUPT || m_Code ==
 
 // ---- The file
 
+/// Asks as the library does, which would take the system's answer for another program that never ends
+bool StoreFile::CanLock(const std::string &inName)
+{
+	const int file = ::open(inName.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+	if (file < 0) return true;												// Opening it tells what is wrong
+	sqlite3_vfs *const system = sqlite3_vfs_find(nullptr);
+	const auto control = reinterpret_cast<int (*)(int, int, ...)>(system->xGetSystemCall(system, "fcntl"));
+	struct flock lock = { };
+	lock.l_type = F_RDLCK;
+	lock.l_len = 1;
+	const bool canLock = control(file, F_SETLK, &lock) == 0 || (errno != ENOLCK && errno != EOPNOTSUPP);
+	::close(file);
+	return canLock;
+}
+
 StoreFile::StoreFile(const std::string &inName, double inPatience)
 {
-	const int code = sqlite3_open_v2(inName.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+	const char *const system = CanLock(inName)? nullptr : "unix-none";
+	const int code = sqlite3_open_v2(inName.c_str(), &m_File, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, system);
 	if (code != SQLITE_OK)
 	{
 		const StoreError error(code, sqlite3_errmsg(m_File));

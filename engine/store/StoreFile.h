@@ -25,6 +25,7 @@ public:
 					StoreFile(const std::string &inName, double inPatience);	///< inPatience: seconds to wait for another program that uses the file
 					StoreFile(const StoreFile &) = delete;
 					~StoreFile();											///< Undoes what wasn't committed
+	static bool		CanLock(const std::string &inName);						///< Some file systems have no locks. The file is then used without
 	void			Run(const char *inSql);
 	int64_t			Ask(const char *inSql);									///< Returns the first number of the answer, or 0
 	void			Check(int inCode) const;

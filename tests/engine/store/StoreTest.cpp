@@ -3,9 +3,11 @@
 #include "tests/engine/store/Killing.h"
 #include "tests/support/OtherProgram.h"
 #include <csignal>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -111,7 +113,11 @@ TEST_F(StoreTest, ADamagedFileIsKeptAsideAndItsWholeValuesGoOn)
 		EXPECT_EQ(Resources::ReadFile(m_File + ".damaged"), damaged);
 		EXPECT_TRUE(Store::HasLostValues());
 
-		Store::Open(m_File);												// Without a save by the game
+		Store::Open(m_File);												// As after a kill, before anything was restored
+		EXPECT_TRUE(Store::HasLostValues());
+		Store::ForgetLoss();
+		EXPECT_TRUE(Store::Save());
+		Store::Open(m_File);
 		EXPECT_FALSE(Store::HasLostValues());
 		std::string left;
 		for (const char *key : { "first", "last", "long" })
@@ -190,6 +196,94 @@ TEST_F(StoreTest, WhatCouldNotBeReadIsNeverWrittenOver)
 	for (const char *key : { "kept", "changed", "gone" }) EXPECT_EQ(Store::GetInt(key), 1) << key;
 }
 
+/// A drive that wasn't there when the program started, and comes back
+TEST_F(StoreTest, WhatAppearsLaterIsNeverWrittenOver)
+{
+	const std::string folder = m_Folder + "/Drive", away = m_Folder + "/Away", file = folder + "/game.store";
+	Store::Open(file);
+	for (const char *key : { "missions", "money" }) Store::SetInt(key, 9);
+	ASSERT_TRUE(Store::Save());
+	Store::Close();
+	fs::rename(folder, away);
+
+	Store::Open(file);
+	Store::SetInt("missions", 1);
+	for (const bool wasSavedBefore : { false, true })
+	{
+		if (wasSavedBefore) EXPECT_TRUE(Store::SaveAgain());
+		fs::remove_all(folder);
+		fs::rename(away, folder);
+		EXPECT_FALSE(wasSavedBefore? Store::SaveAgain() : Store::Save());
+		EXPECT_EQ(Store::GetProblem(), "other saved games have appeared in its folder. Start the game again to go on with them");
+		EXPECT_EQ(TakeErrors().size(), 1u);
+		fs::rename(folder, away);
+	}
+	fs::rename(away, folder);
+	Store::Open(file);
+	EXPECT_EQ(Store::GetInt("missions"), 9);
+	EXPECT_EQ(Store::GetInt("money"), 9);
+}
+
+TEST_F(StoreTest, AFolderThatGoesAndComesBackHasEverything)
+{
+	const std::string folder = m_Folder + "/Drive", away = m_Folder + "/Away", file = folder + "/game.store";
+	Store::Open(file);
+	Store::SetInt("old", 1); Store::SetInt("gone", 1);
+	ASSERT_TRUE(Store::Save());
+	fs::rename(folder, away);
+	Store::SetInt("new", 2); Store::Delete("gone");
+	EXPECT_TRUE(Store::Save()) << "the folder can be made anew";
+	const int lock = open((file + ".lock").c_str(), O_RDONLY);
+	EXPECT_NE(flock(lock, LOCK_EX | LOCK_NB), 0) << "a second copy could play in the new folder";
+	close(lock);
+	fs::remove_all(folder);
+	fs::rename(away, folder);
+	EXPECT_TRUE(Store::SaveAgain());
+	Store::Open(file);
+	EXPECT_EQ(Store::GetInt("old"), 1);
+	EXPECT_EQ(Store::GetInt("new"), 2);
+	EXPECT_FALSE(Store::Has("gone"));
+}
+
+TEST_F(StoreTest, TryingAgainBringsWhatTheLastSaveWasToBringAndNoMore)
+{
+	Store::Open(m_File);
+	Store::SetInt("bought", 1);
+	std::optional<OtherProgram> backup(std::in_place, [this]() { return OtherProgram::Hold(m_File); }, 60);
+	EXPECT_FALSE(Store::Save(0));
+	Store::SetInt("half a purchase", 1);
+	EXPECT_FALSE(Store::SaveAgain());
+	EXPECT_EQ(TakeErrors().size(), 1u) << "told once";
+	backup.reset();
+	EXPECT_TRUE(Store::SaveAgain());
+	Store::Open(m_File);
+	EXPECT_EQ(Store::GetInt("bought"), 1);
+	EXPECT_FALSE(Store::Has("half a purchase"));
+}
+
+static int HasNoLocks(int, int, ...)
+{
+	errno = ENOLCK;
+	return -1;
+}
+
+TEST_F(StoreTest, AFileSystemWithoutLocksIsNoReasonToWait)
+{
+	sqlite3_vfs *const system = sqlite3_vfs_find(nullptr);
+	const sqlite3_syscall_ptr kept = system->xGetSystemCall(system, "fcntl");
+	system->xSetSystemCall(system, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(&HasNoLocks));
+	for (int evening = 1; evening <= 2; ++evening)
+	{
+		EXPECT_TRUE(Store::Open(m_File));
+		EXPECT_EQ(Store::GetInt("evening"), evening - 1);
+		Store::SetInt("evening", evening);
+		EXPECT_TRUE(Store::Save());
+	}
+	system->xSetSystemCall(system, "fcntl", kept);
+	ASSERT_FALSE(m_Log->m_Lines.empty());
+	EXPECT_EQ(m_Log->m_Lines.back().m_Text, "files can't be locked in the folder of " + m_File + ": two programs at once could damage it");
+}
+
 TEST_F(StoreTest, OnlyOneCopyOfTheGameHasIt)
 {
 	const auto play = [this]()
@@ -205,7 +299,6 @@ TEST_F(StoreTest, OnlyOneCopyOfTheGameHasIt)
 		EXPECT_EQ(Store::GetProblem(), "the game is already open");
 		Store::SetInt("evening", 2);
 		EXPECT_FALSE(Store::Save());
-		EXPECT_EQ(TakeErrors().size(), 1u);
 	}
 	EXPECT_TRUE(Store::Open(m_File)) << "the first copy was killed";
 	EXPECT_EQ(Store::GetInt("evening"), 1);

@@ -86,7 +86,7 @@ TEST_F(CloudRestoreTest, AStoreOutOfReachIsNotLost)
 	EXPECT_EQ(World::FindFirst<SaveWarning>()->GetLine(), "Your progress is not being saved: the game has no right to write to its folder");
 	SlotManager::SetFloatToCloud("KEY_MONEY", 1);
 	EXPECT_FALSE(SlotManager::ForceSave());
-	EXPECT_EQ(TakeErrors().size(), 2u);
+	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_EQ(WholeFile::Read(copy), before) << "a new game replaces the backup";
 }
 
