@@ -17,7 +17,10 @@
 #include "engine/sound/Sound.h"
 #include "engine/store/Store.h"
 #include <SDL.h>
+#include <atomic>
 #include <chrono>
+#include <csignal>
+#include <cstdlib>
 #include <filesystem>
 #include <random>
 #include <sys/utsname.h>
@@ -29,20 +32,35 @@ namespace fs = std::filesystem;
 namespace App
 {
 	Event<void (bool)> OnPaused;
+	Event<bool ()> OnQuitAsked;
 	Event<void ()> OnQuit;
+	Event<void (double)> OnWaiting;
 }
 
 static std::string sPlayersFolder;
 static std::string sLightFolder = "out/light";
 static bool sIsRunning = false;										// True in a real window with a player, false in tests and rehearsals
-static bool sIsPaused = false, sIsQuitting = false;
+static bool sIsPaused = false;
+static std::atomic<bool> sIsQuitAsked = false, sIsQuitting = false;	// The system may ask from another thread
+static bool sWasQuitRefused = false;								// The next frame tells the player why
 static bool sIsUncovered = false;									// Another window lay over this one, and its picture may be gone there
 static std::optional<bool> sPauseAfterLoad;					// A pause that came during a load: it is told afterwards, since a half-built scene can't take it
 static LoadingScreen sLoadingScreen;
 static int sTargetFrameRate = 0;
 
-void App::Quit() { sIsQuitting = true; }
-bool App::IsQuitting() { return sIsQuitting; }
+void App::Quit() { sIsQuitAsked = true; }
+void App::QuitAtOnce() { sIsQuitting = true; }
+
+bool App::IsQuitting()
+{
+	if (sIsQuitAsked.exchange(false) && !sIsQuitting)
+	{
+		sIsQuitting = OnQuitAsked.Raise();
+		sWasQuitRefused = !sIsQuitting;
+	}
+	return sIsQuitting;
+}
+
 void App::SetTargetFrameRate(int inFrames) { sTargetFrameRate = inFrames; }
 int App::GetTargetFrameRate() { return sTargetFrameRate; }
 
@@ -75,7 +93,7 @@ std::string App::GetDataFolder() { return !sPlayersFolder.empty()? sPlayersFolde
 static void Forget()
 {
 	TemporaryFolder::Remove();
-	sIsQuitting = false;
+	sIsQuitAsked = sIsQuitting = sWasQuitRefused = false;
 	sTargetFrameRate = 0;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
@@ -126,8 +144,8 @@ static int Watch(void *, SDL_Event *inEvent)
 {
 	switch (inEvent->type)
 	{
-	case SDL_QUIT:
-	case SDL_APP_TERMINATING:			App::Quit(); break;
+	case SDL_QUIT:						App::Quit(); break;
+	case SDL_APP_TERMINATING:			App::QuitAtOnce(); break;
 	case SDL_APP_WILLENTERBACKGROUND:	SetPaused(true); break;
 	case SDL_APP_DIDENTERFOREGROUND:	SetPaused(false); break;
 	case SDL_WINDOWEVENT:				TakeWindowEvent(inEvent->window.event); break;
@@ -161,28 +179,28 @@ static void WaitForNextFrame(Moment &ioDue)
 	std::this_thread::sleep_until(ioDue);
 }
 
-static void WaitForPlayer()
+/// Real time goes on meanwhile, though no frame runs
+static void WaitForPlayer(Moment &ioLast)
 {
-	while (sIsPaused && !sIsQuitting)
+	while (sIsPaused && !App::IsQuitting() && !std::exchange(sWasQuitRefused, false))
 	{
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 		Devices::Read(false);
 		if (std::exchange(sIsUncovered, false)) Picture::ShowAgain();
+		const double seconds = TakeSeconds(ioLast);
+		Clock::sState.m_SinceStart += seconds;
+		App::OnWaiting.Raise(seconds);
 	}
 }
 
 static void RunFrames()
 {
 	Moment last = Now(), due = last;
-	while (!sIsQuitting)
+	while (!App::IsQuitting())
 	{
 		World::Frame(TakeSeconds(last));
 		if (sPauseAfterLoad) SetPaused(*sPauseAfterLoad);
-		if (sIsPaused)
-		{
-			WaitForPlayer();
-			Clock::sState.m_SinceStart += TakeSeconds(last);			// Real time goes on in a pause, though no frame runs
-		}
+		WaitForPlayer(last);
 		WaitForNextFrame(due);
 	}
 }
@@ -253,7 +271,7 @@ static bool OpenStore(const std::string &inTitle, const std::string &inWhyNoFold
 	{
 		Picture::ShowInstead([&inTitle]() { PaintWaiting(inTitle); });
 		Devices::Read(false);
-		if (sIsQuitting || SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_ESCAPE] != 0) return false;
+		if (App::IsQuitting() || SDL_GetKeyboardState(nullptr)[SDL_SCANCODE_ESCAPE] != 0) return false;
 		std::this_thread::sleep_for(std::chrono::milliseconds(50));
 	}
 	return true;
@@ -274,10 +292,24 @@ static void CloseAll()
 	sIsRunning = sIsPaused = false;
 }
 
+static constexpr const char *cDataVariable = "XDG_DATA_HOME";
+
+/// On a drive that isn't there yet the folder can't be made now, but later
+static std::string FindPlayersFolder(const std::string &inName)
+{
+	const char *const data = std::getenv(cDataVariable), *const home = std::getenv("HOME");
+	if (data != nullptr && *data == '\0') unsetenv(cDataVariable);			// Empty counts as not set, or it would be the root folder
+	const std::string made = TakePath(SDL_GetPrefPath("", inName.c_str()));
+	if (!made.empty()) return made;
+	if (data != nullptr && *data != '\0') return Text(data, "/", inName, "/");
+	return home != nullptr && *home != '\0'? Text(home, "/.local/share/", inName, "/") : "";
+}
+
 App::EStatus App::Run(const Program &inProgram)
 {
+	std::signal(SIGPIPE, [](int) { });									// Otherwise who reads the game's output and ends would end the game, too
 	FindContent();
-	const std::string folder = TakePath(SDL_GetPrefPath("", inProgram.m_Folder.c_str())), whyNoFolder = folder.empty()? SDL_GetError() : "";
+	const std::string folder = FindPlayersFolder(inProgram.m_Folder), whyNoFolder = folder.empty()? SDL_GetError() : "";
 	if (!folder.empty()) LogFile::Open(folder + "Log.txt");
 	if (!OpenWindow(inProgram.m_Title, folder))
 	{

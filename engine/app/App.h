@@ -6,7 +6,10 @@
 namespace App
 {
 	extern Event<void (bool)> OnPaused;						///< True when the player leaves the program, false when the player is back. No frames run between
+	extern Event<bool ()> OnQuitAsked;									///< The player wants to quit. Who returns false keeps the program running
 	extern Event<void ()> OnQuit;										///< Once, before anything is torn down
+	/// Real seconds that went by without a frame, many times a second: while the player is away, and during a long load
+	extern Event<void (double)> OnWaiting;
 
 	struct Program
 	{
@@ -21,7 +24,8 @@ namespace App
 	EStatus			Run(const Program &inProgram);						///< The whole game, in a window, until it quits
 	void			FindContent();				///< Looks for content/ beside the program, or beside its sources, and loads the settings that every scene needs
 
-	void			Quit();												///< Ends the program after this frame
+	void			Quit();												///< Ends the program after this frame, unless a listener of OnQuitAsked objects
+	void			QuitAtOnce();										///< Asks nobody
 	bool			IsQuitting();
 	void			SetTargetFrameRate(int inFrames);					///< Frames a second; 0: as fast as the display shows them
 	int				GetTargetFrameRate();

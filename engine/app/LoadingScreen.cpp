@@ -4,6 +4,7 @@
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
 #include <SDL.h>
+#include <utility>
 
 static constexpr Color cBlack{ 0, 0, 0, 1 }, cTrack{ 0.13f, 0.18f, 0.2f, 1 }, cFilled{ 0.37f, 0.9f, 1, 1 }, cRunner{ 0.89f, 0.96f, 0.97f, 1 };
 static constexpr const char *cTitle = "LOADING";
@@ -12,6 +13,7 @@ void LoadingScreen::Begin()
 {
 	m_Material = Resources::Load<Material>("Materials/Interface");
 	m_ShownProgress = 0;
+	m_Told = 0;
 	m_Backdrop = nullptr;
 	if (Camera::GetAll().empty()) return;
 	m_Backdrop = new Texture;
@@ -22,6 +24,7 @@ void LoadingScreen::Begin()
 void LoadingScreen::Show(double inSeconds, float inProgress)
 {
 	SDL_PumpEvents();
+	App::OnWaiting.Raise(inSeconds - std::exchange(m_Told, inSeconds));
 	if (App::IsQuitting()) return Loading::Cancel();
 	Picture::ShowInstead([&]() { Paint(inSeconds, inProgress); });
 }

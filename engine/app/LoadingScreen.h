@@ -13,5 +13,6 @@ public:
 private:
 	Res<Material>		m_Material;											///< Loaded ahead: the screen may be due while this very file is loaded
 	Res<Texture>		m_Backdrop;
+	double				m_Told = 0;											///< Seconds of this load that App::OnWaiting has told
 	float				m_ShownProgress = 0;								///< Follows the real progress smoothly, since that comes in leaps
 };

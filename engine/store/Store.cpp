@@ -35,7 +35,23 @@ static Values sDue;															///< The values at the last Save: what the fil
 static bool sIsSaved = true;												///< The file holds them
 static std::set<int64_t> sOwn;												///< Checksums of all values that this run has read or written
 static Place sPlace;														///< The file that was read or written last; zeros when there was none
+static bool sHasMoved = false;
 static std::string sFile, sProblem;
+
+// ---- The file's place on the disk
+
+static Place GetPlace(const std::string &inPath)
+{
+	struct stat found = { };
+	return ::stat(inPath.c_str(), &found) == 0? Place(found.st_dev, found.st_ino) : Place();
+}
+
+static void MakeFolder()
+{
+	std::error_code problem;
+	fs::create_directories(fs::path(sFile).parent_path(), problem);
+	if (problem) throw std::runtime_error("the folder for the saved games is gone, and can't be made");
+}
 
 // ---- Reading
 
@@ -104,7 +120,7 @@ static Values ReadOwn(StoreFile &ioFile)
 	ReadRows(ioFile, "ASC", values);
 	for (const auto &[key, value] : values)
 		if (!sOwn.contains(GetSum(key, value)))
-			throw std::runtime_error("other saved games have appeared in its folder. Start the game again to go on with them");
+			throw std::runtime_error("other saved games are in its folder now: start the game again");
 	return values;
 }
 
@@ -156,28 +172,15 @@ static void WriteOrReplace(double inPatience)
 	try
 	{
 		StoreFile file(sFile, inPatience);
+		const Place place = GetPlace(sFile);
 		Write(file);
+		if (place == Place() || GetPlace(sFile) != place) throw std::runtime_error("the saved games were moved meanwhile");
 	}
 	catch (const StoreError &e)
 	{
 		if (!e.IsDamage()) throw;
 		Replace(e.what());
 	}
-}
-
-// ---- The file's place on the disk
-
-static Place GetPlace(const std::string &inPath)
-{
-	struct stat found = { };
-	return ::stat(inPath.c_str(), &found) == 0? Place(found.st_dev, found.st_ino) : Place();
-}
-
-static void MakeFolder()
-{
-	std::error_code problem;
-	fs::create_directories(fs::path(sFile).parent_path(), problem);
-	if (problem) throw std::runtime_error("the folder for the saved games is gone, and can't be made");
 }
 
 // ---- One copy of the game at a time. The system ends the lock however the program dies
@@ -199,9 +202,9 @@ static bool TakeLock()
 	if (sLock >= 0 && ::fstat(sLock, &own) == 0 && Place(own.st_dev, own.st_ino) == GetPlace(path)) return true;
 	EndLock();
 	sLock = ::open(path.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
-	if (sLock < 0 || ::flock(sLock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;	// Where files can't be locked at all, the game can still be played
-	EndLock();
-	return false;
+	const bool isElsewhere = sLock >= 0 && ::flock(sLock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+	if (isElsewhere) EndLock();
+	return !isElsewhere;													// Where files can't be locked at all, the game can still be played
 }
 
 static constexpr const char *cIsOpenTwice = "the game is already open";
@@ -275,6 +278,7 @@ void Store::Close()
 	sFile.clear();
 	sProblem.clear();
 	sIsSaved = true;
+	sHasMoved = false;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Store::Close);
 
@@ -290,7 +294,8 @@ static bool WriteDue(double inPatience)
 		MakeFolder();
 		if (!TakeLock()) throw std::runtime_error(cIsOpenTwice);
 		WriteOrReplace(inPatience);
-		sPlace = GetPlace(sFile);
+		const Place before = std::exchange(sPlace, GetPlace(sFile));
+		sHasMoved |= before != Place() && before != sPlace;
 		sIsSaved = true;
 		if (!sProblem.empty()) Log::Info(sFile, " can be written again, and holds everything");
 		sProblem.clear();
@@ -317,6 +322,8 @@ bool Store::SaveAgain(double inPatience)
 	return (sIsSaved && sPlace == GetPlace(sFile)) || WriteDue(inPatience);
 }
 
+bool Store::TakeMove() { return std::exchange(sHasMoved, false); }
+
 static const std::string *Find(std::string_view inKey, EKept inKind)
 {
 	const auto found = sValues.find(inKey);
@@ -342,6 +349,13 @@ void Store::SetText(std::string_view inKey, std::string_view inValue)			{ Set(in
 void Store::SetInt(std::string_view inKey, int32_t inValue)						{ Set(inKey, EKept::Int, Text(inValue)); }
 void Store::SetFloat(std::string_view inKey, float inValue)						{ Set(inKey, EKept::Float, Text(inValue)); }
 bool Store::Has(std::string_view inKey)											{ return sValues.contains(inKey); }
+std::vector<std::string> Store::GetKeys()
+{
+	std::vector<std::string> keys;
+	for (const auto &[key, value] : sValues) keys.push_back(key);
+	return keys;
+}
+
 void Store::DeleteAll()															{ sValues.clear(); }
 
 void Store::Delete(std::string_view inKey)

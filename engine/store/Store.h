@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// The preference store: values by key that outlive the program. One key holds one value, of the kind last set.
 /// Changes are kept at the next Save, all of them or, when the program dies before, none
@@ -15,7 +16,7 @@ namespace Store
 	bool			Open(const std::string &inFile, const std::string &inWhyNone = { });
 	void			Close();											///< Doesn't save
 	const std::string &GetProblem();								///< Why the last Open or Save has failed, in words for the player; empty when it has worked
-	bool			HasLostValues();									///< The file was damaged, now or in an earlier run, and nobody has restored what it lacks
+	bool			HasLostValues();									///< The file was damaged, perhaps in an earlier run, and what it lacks isn't restored
 	void			ForgetLoss();										///< They are restored: say so before the save that keeps them
 
 	/// Returns the default when the key is missing or holds another kind of value
@@ -26,10 +27,13 @@ namespace Store
 	void			SetInt(std::string_view inKey, int32_t inValue);
 	void			SetFloat(std::string_view inKey, float inValue);
 	bool			Has(std::string_view inKey);
+	std::vector<std::string> GetKeys();
 	void			Delete(std::string_view inKey);
 	void			DeleteAll();
 	bool			Save(double inPatience = cPatience);				///< Returns true once the values are on the disk
 	/// Brings what the last Save could not, and nothing newer, so it may be called at any moment. It also notices a file that was deleted
 	/// or exchanged since. Returns true when everything is there
 	bool			SaveAgain(double inPatience = 0);
+	/// True once after the file had to be made anew or was exchanged: what lay beside it may be gone, too
+	bool			TakeMove();
 }

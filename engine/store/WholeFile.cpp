@@ -41,6 +41,8 @@ namespace
 void WholeFile::Write(const std::string &inPath, std::string_view inBytes)
 {
 	const std::string side = inPath + ".new";
+	std::error_code ignored;											// Opening the file tells what is wrong
+	fs::create_directories(fs::path(inPath).parent_path(), ignored);
 	{
 		Opened file(side, O_WRONLY | O_CREAT | O_TRUNC);
 		file.Write(inBytes);

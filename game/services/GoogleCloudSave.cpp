@@ -6,12 +6,25 @@
 #include <array>
 
 static std::array<std::string, GoogleCloudSave::cNumSlots> sSlots;
-static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sSlots = { }; });
+static std::string sLastFailure;
+
+static void Forget()
+{
+	sSlots = { };
+	sLastFailure.clear();
+}
+static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
 const std::string *GoogleCloudSave::GetCloudSaveSlot(int inSlot)				{ return SlotIndexIsValid(inSlot)? &sSlots[inSlot] : nullptr; }
 void GoogleCloudSave::SetCloudSaveSlot(int inSlot, std::string inBytes)			{ if (SlotIndexIsValid(inSlot)) sSlots[inSlot] = std::move(inBytes); }
 
 // ---- Files
+
+/// A failed save is tried again every few seconds, but told once
+static void Tell(const char *inDoing, const std::exception &inFailure)
+{
+	if (std::exchange(sLastFailure, inFailure.what()) != inFailure.what()) Log::CaughtException(inDoing);
+}
 
 static bool HasFolder() { return !GoogleGamesBinding::GetCloudSaveFilePath().empty(); }
 
@@ -21,11 +34,12 @@ static bool WriteWhole(const std::string &inPath, const std::string &inBytes)
 	{
 		if (!HasFolder()) throw std::runtime_error("no folder is known");
 		WholeFile::Write(inPath, inBytes);
+		sLastFailure.clear();
 		return true;
 	}
-	catch (const std::exception &)
+	catch (const std::exception &e)
 	{
-		Log::CaughtException("writing a cloud slot");
+		Tell("writing a cloud slot", e);
 		return false;
 	}
 }
@@ -33,9 +47,9 @@ static bool WriteWhole(const std::string &inPath, const std::string &inBytes)
 static std::optional<std::string> ReadWhole(const std::string &inPath)
 {
 	try { return HasFolder()? WholeFile::Read(inPath) : std::string(); }
-	catch (const std::exception &)
+	catch (const std::exception &e)
 	{
-		Log::CaughtException("reading a cloud slot");
+		Tell("reading a cloud slot", e);
 		return { };
 	}
 }

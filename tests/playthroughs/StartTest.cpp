@@ -93,13 +93,15 @@ TEST_F(StartTest, ASaveThatFailsIsToldOnceUntilOneWorks)
 		EXPECT_EQ(getLine(), "");
 		const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 60);
 		EXPECT_FALSE(SlotManager::ForceSave());
-		Run(0.1);
+		Run(0.5);
+		EXPECT_EQ(getLine(), "") << "it may still work";
+		Run(SaveWarning::cPatience);
 		EXPECT_EQ(getLine(), "Your progress is not being saved: another program is using the saved games");
 		Run(SaveWarning::cDuration);
 		EXPECT_FALSE(SlotManager::ForceSave());
 		Run(0.1);
 		EXPECT_EQ(getLine(), "");
-		EXPECT_EQ(TakeErrors().size(), 2u);
+		EXPECT_EQ(TakeErrors().size(), 1u);
 	}
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/saves/CloudRestore.h"
 #include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
+#include "game/menus/framework/QuitQuestion.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleCloudSave.h"
 
@@ -27,13 +28,14 @@ void ApplicationStatus::OnCreated()
 {
 	GetObject().SetSurvivesLoads();
 	GetObject().Add<SaveWarning>();
-	CloudRestore::RestoreLostValues();
-	App::OnQuit.Add(this, [] { SlotManager::ForceSave(cPatienceAtEnd); });
+	GetObject().Add<QuitQuestion>();
+	CloudRestore::Reconcile();
 	App::OnPaused.Add(this, &ApplicationStatus::OnPaused);
+	App::OnWaiting.Add(this, &SaveKeeper::PassTime);
 }
 
 void ApplicationStatus::OnPaused(bool inIsPaused)
 {
 	m_Started = !inIsPaused;
-	if (inIsPaused) SlotManager::ForceSave();
+	if (inIsPaused) SlotManager::ForceSave(Store::cPatience);
 }

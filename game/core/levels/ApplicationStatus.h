@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/core/Clock.h"
 #include "engine/core/Component.h"
+#include "game/core/saves/SaveKeeper.h"
 
-/// Lives for the whole run, and saves when it ends. Also when the player leaves: a phone may end the program then without a word
+/// Lives for the whole run, and sees to it that progress reaches the disk. Also when the player leaves: a phone may end the program then without a word
 class ApplicationStatus : public Component
 {
 public:
@@ -11,9 +13,8 @@ public:
 	void				DeleteAllData();
 
 private:
-	static constexpr double cPatienceAtEnd = 5;								///< Seconds to wait for a store that another program holds: no later save follows
-
 	void				OnCreated() override;
 	void				OnFirstRun() override								{ m_Started = true; }
+	void				OnFrame() override									{ SaveKeeper::PassTime(Clock::RealDelta()); }
 	void				OnPaused(bool inIsPaused);
 };

@@ -2,9 +2,12 @@
 #include "engine/core/Log.h"
 #include "engine/store/Store.h"
 #include "engine/store/WholeFile.h"
+#include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/SlotManager.h"
+#include "game/core/saves/StringCipher.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include "game/services/GoogleCloudSave.h"
+#include "game/services/JSONObject.h"
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
@@ -51,19 +54,51 @@ static bool FillStore()
 	return isFilled;
 }
 
-void CloudRestore::RestoreLostValues()
+/// The slots must hold only what is set from now on, as in any other run
+static void ForgetCopy()
 {
-	const bool hasProgress = Store::Has(SlotManager::KEY_TIMESTAMP);		// Every save of progress writes this key
-	const bool isLost = !hasProgress || Store::HasLostValues();
-	if (!isLost || !Store::GetProblem().empty()) return;					// A store that couldn't be read isn't lost
-	if (!LoadCopy())
-	{
-		if (!hasProgress) KeepDamagedCopy();
-	}
-	else if (FillStore() && Store::Save()) Log::Info("Saved progress was lost and is restored from the cloud copy");
-	for (int slot : cSlots)													// The slots must hold only what is set from now on, as in any other run
+	for (int slot : cSlots)
 	{
 		Helper::SetDictionary(slot, nullptr);
 		GoogleCloudSave::SetCloudSaveSlot(slot, { });
+	}
+}
+
+static void Restore(bool inHasProgress)
+{
+	if (LoadCopy())
+	{
+		const bool isFilled = FillStore();
+		Store::ForgetLoss();
+		if (SlotManager::ForceSave() && isFilled) Log::Info("Saved progress was lost and is restored from the cloud copy");
+	}
+	else if (!inHasProgress) KeepDamagedCopy();
+	ForgetCopy();
+}
+
+static bool IsCopyBehind()
+{
+	const std::optional<std::string> file = GoogleCloudSave::TryLoadCloudSaveSlotFromDisk(0);
+	if (!file) return false;												// It can't be read, so nobody knows
+	const std::string time = JSONObject::GetValueFromDict(JSONObject::Parse(*file), SlotManager::KEY_TIMESTAMP, std::string());
+	return SlotManager::GetTimeStampFromString(time) < SlotManager::GetTimeStampLocal();
+}
+
+void CloudRestore::RenewCopy()
+{
+	for (const std::string &key : Store::GetKeys())
+		if (const std::string text = Store::GetText(key); text.starts_with(StringCipher::CRYPTED_PHRASE)) CloudDataWrapper::SetString(key, text);
+	CloudDataWrapper::SetString(SlotManager::KEY_TIMESTAMP, Store::GetText(SlotManager::KEY_TIMESTAMP));
+}
+
+void CloudRestore::Reconcile()
+{
+	if (!Store::GetProblem().empty()) return;								// A store that couldn't be read isn't lost
+	const bool hasProgress = Store::Has(SlotManager::KEY_TIMESTAMP);		// Every save of progress writes this key
+	if (!hasProgress || Store::HasLostValues()) Restore(hasProgress);
+	else if (IsCopyBehind())												// The last run may have ended after its last save, but before the copy had it
+	{
+		RenewCopy();
+		SlotManager::ForceSave();
 	}
 }

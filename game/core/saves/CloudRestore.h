@@ -2,6 +2,8 @@
 
 namespace CloudRestore
 {
-	/// When the store has no progress or was damaged, fills in the missing values from the cloud copy, if that is complete. Otherwise does nothing
-	void				RestoreLostValues();
+	/// When the store has no progress or was damaged, fills in the missing values from the cloud copy, if that is complete. When the copy
+	/// is older than the store, brings it up to date. A newer copy is ignored
+	void				Reconcile();
+	void				RenewCopy();										///< The next save brings all values into the copy, not only changed ones
 }

@@ -1,6 +1,5 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/store/Store.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/presentation/CameraProfileBase.h"
@@ -46,7 +45,7 @@ Task CloudResynchronizer::Resynchronize()
 	if (m_Unanswered.empty() && !m_HasFailed)
 	{
 		SlotManager::HandleCloudSynchronization();
-		Store::Save();
+		SlotManager::ForceSave();
 	}
 	else Log::Warning("The cloud copy is newer, but it has not arrived whole: nothing is copied");
 

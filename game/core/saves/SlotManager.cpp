@@ -3,6 +3,7 @@
 #include "engine/store/Store.h"
 #include "game/core/saves/CloudDataWrapper.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/core/saves/SaveKeeper.h"
 #include "game/core/saves/StringCipher.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include <charconv>
@@ -142,10 +143,7 @@ bool SlotManager::SaveTogether(const std::function<void ()> &inChange)
 
 bool SlotManager::ForceSave(double inPatience)
 {
-	if (m_IsSaveDeferred) return false;
-	const bool isSafe = Store::Save(inPatience);
-	if (isSafe) CloudDataWrapper::Save();									// When the store refuses a value, the backup must not get it either
-	return isSafe;
+	return !m_IsSaveDeferred && SaveKeeper::Save(inPatience);
 }
 
 // ---- The time of the last mirrored write: "2031-05-04 17:08:59"

@@ -69,7 +69,8 @@ public:
 
 	// ---- Saving to the disk, and loading from a newer cloud copy
 	static bool			RegisterCloudKeys(const std::vector<std::string> &inKeys);	///< Names a class's keys, so that a newer cloud copy restores them
-	static bool			ForceSave(double inPatience = Store::cPatience);			///< Returns true once everything is on the disk
+	/// Returns true once everything is on the disk. What can't be saved now is tried again by itself: see SaveKeeper
+	static bool			ForceSave(double inPatience = 0);
 	/// Calls ForceSave once after inChange, instead of each time that inChange asks for it
 	static bool			SaveTogether(const std::function<void ()> &inChange);
 	static bool			HasCloudNewerData();

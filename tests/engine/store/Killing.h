@@ -6,22 +6,26 @@
 #include <filesystem>
 #include <functional>
 #include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-/// A program that saves one state after the other, killed at random moments. Now and then another program holds the store, or a second copy opens it
+/// A program that saves one state after the other, killed at random moments. Now and then a second copy opens the store, another
+/// program holds it, the disk is full, or the folder is taken away and brought back
 struct Killing
 {
-	std::string				m_File;											///< The store's
-	std::function<bool (int32_t inNumber)> m_Save;							///< Brings the state of this number to the disk
-	/// After a kill: checks that all is whole, and tells which state it is; 0 for none. Takes the last one of which m_Save has said that it is safe
+	std::string				m_File;											///< The store's. Its folder holds nothing else that the test needs
+	std::function<void (int32_t inNumber)> m_Save;							///< Sets the state of this number, and saves
+	/// After a kill: checks that all is whole, and tells which state it is; 0 for none. Takes the last one that was safe
 	std::function<int32_t (int32_t inSafe)> m_Find;
 	std::function<void ()>	m_Forget = []() { };							///< What was saved outside of the store, too
+	std::function<bool ()>	m_TryAgain = []() { return Store::SaveAgain(); };	///< As the game does by itself. Returns true when all is safe
 
 	void Run() const
 	{
 		const char *const given = std::getenv("KILLS");						// tools/torture kills
-		int32_t safe = 0, last = 0, numSaves = 0;							// The last one may have come too late to tell
+		int32_t safe = 0, last = 0, numSaves = 0, numFaults = 0;			// The last one may have come too late to tell
 		for (int kill = given != nullptr? std::atoi(given) : 15; kill > 0 && !testing::Test::HasFatalFailure(); --kill)
 		{
 			int ends[2];
@@ -29,16 +33,21 @@ struct Killing
 			const pid_t saver = fork();
 			if (saver == 0) SaveForEver(ends[1]);
 			close(ends[1]);
-			if (kill % 2 == 0) EXPECT_EQ(read(ends[0], &safe, sizeof(safe)), ssize_t(sizeof(safe)));	// However slow the disk, some saves are done
-			std::optional<OtherProgram> backup;
+			const auto hear = [&]() { EXPECT_EQ(read(ends[0], &safe, sizeof(safe)), ssize_t(sizeof(safe))) << "it could not save"; };
+			if (kill % 2 == 0) hear();										// However slow the disk, some saves are done
 			if (kill % 6 == 0) EXPECT_FALSE(OtherProgram([this]() { return Store::Open(m_File) || Store::Save(); }).GetAnswer()) << "a second copy may save";
-			if (kill % 6 == 2) backup.emplace([this]() { return OtherProgram::Hold(m_File); }, Random::Range(0.0f, 0.02f));
+			if (kill % 6 == 2 || kill % 6 == 4)
+			{
+				MakeFault(kill / 6 % 3, saver);
+				++numFaults;
+				for (int32_t before = safe; safe < before + 100 && HasMore(ends[0]); ) hear();
+				for (int save = 0; save < 2; ++save) hear();				// The first may have been safe before the fault ended
+			}
 			usleep(Random::Range(0, 20000));
 			::kill(saver, SIGKILL);
 			int end;
 			waitpid(saver, &end, 0);
-			ASSERT_TRUE(WIFSIGNALED(end) || backup) << "it could not save";
-			backup.reset();
+			ASSERT_TRUE(WIFSIGNALED(end)) << "it could not save";
 			while (read(ends[0], &safe, sizeof(safe)) == sizeof(safe)) { }
 			close(ends[0]);
 
@@ -53,10 +62,47 @@ struct Killing
 			}
 		}
 		EXPECT_GT(numSaves, 0);
-		if (given != nullptr) std::printf("%d saves survived\n", numSaves);
+		if (given != nullptr) std::printf("%d saves survived, and %d faults\n", numSaves, numFaults);
 	}
 
 private:
+	static bool HasMore(int inPipe)
+	{
+		pollfd pipe{ .fd = inPipe, .events = POLLIN };
+		return poll(&pipe, 1, 0) > 0;
+	}
+
+	/// Returns when it has ended
+	void MakeFault(int inKind, pid_t inSaver) const
+	{
+		const auto last = []() { usleep(Random::Range(0, 200000)); };
+		if (inKind == 0)
+		{
+			const OtherProgram backup([this]() { return OtherProgram::Hold(m_File); }, 60);
+			last();
+		}
+		else if (inKind == 1)												// No file can grow
+		{
+			rlimit room{ };
+			prlimit(inSaver, RLIMIT_FSIZE, nullptr, &room);
+			const rlimit full{ 0, room.rlim_max };
+			prlimit(inSaver, RLIMIT_FSIZE, &full, nullptr);
+			last();
+			prlimit(inSaver, RLIMIT_FSIZE, &room, nullptr);
+		}
+		else
+		{
+			const std::filesystem::path folder = std::filesystem::path(m_File).parent_path(), away = folder.string() + ".away";
+			std::filesystem::rename(folder, away);
+			last();
+			while (rename(away.c_str(), folder.c_str()) != 0)				// The saver may have made a new one
+			{
+				std::error_code busy;
+				std::filesystem::remove_all(folder, busy);
+			}
+		}
+	}
+
 	void Forget() const
 	{
 		Store::Close();
@@ -66,7 +112,14 @@ private:
 
 	[[noreturn]] void SaveForEver(int inPipe) const							///< Tells each time that it is safe
 	{
-		for (int32_t number = m_Find(0) + 1; m_Save(number) && write(inPipe, &number, sizeof(number)) == sizeof(number); ++number) { }
-		_exit(1);
+		static constexpr int cMostTries = 30000;
+		std::signal(SIGXFSZ, SIG_IGN);
+		for (int32_t number = m_Find(0) + 1; ; ++number)
+		{
+			m_Save(number);
+			for (int tries = 0; !m_TryAgain(); ++tries)
+				if (usleep(1000) != 0 || tries == cMostTries) _exit(1);
+			if (write(inPipe, &number, sizeof(number)) != sizeof(number)) _exit(1);
+		}
 	}
 };

@@ -214,7 +214,7 @@ TEST_F(StoreTest, WhatAppearsLaterIsNeverWrittenOver)
 		fs::remove_all(folder);
 		fs::rename(away, folder);
 		EXPECT_FALSE(wasSavedBefore? Store::SaveAgain() : Store::Save());
-		EXPECT_EQ(Store::GetProblem(), "other saved games have appeared in its folder. Start the game again to go on with them");
+		EXPECT_EQ(Store::GetProblem(), "other saved games are in its folder now: start the game again");
 		EXPECT_EQ(TakeErrors().size(), 1u);
 		fs::rename(folder, away);
 	}
@@ -319,13 +319,14 @@ TEST_F(StoreTest, AnEmptyFileAndAMissingFolderSayWhatIsWrong)
 
 TEST_F(StoreTest, KilledAtAnyMomentItFindsTheLastSaveWhole)
 {
+	m_File = m_Folder + "/Saves/game.store";
 	const Killing saver{
 		.m_File = m_File,
 		.m_Save = [](int32_t inNumber)
 		{
 			for (int key = 0; key < 30; ++key) Store::SetInt(std::to_string(key), inNumber);
 			Store::SetText("long", std::string(40000, char('a' + inNumber % 26)));
-			return Store::Save();
+			Store::Save();
 		},
 		.m_Find = [this](int32_t)
 		{

@@ -82,7 +82,7 @@ TEST_F(CloudRestoreTest, AStoreOutOfReachIsNotLost)
 	fs::remove(m_Folder + "/Save/Store.db");
 	fs::create_directory(m_Folder + "/Save/Store.db");						// Nothing that could be opened
 	StartGame();
-	Run(0.1);
+	Run(SaveWarning::cPatience + 0.1);
 	EXPECT_EQ(World::FindFirst<SaveWarning>()->GetLine(), "Your progress is not being saved: the game has no right to write to its folder");
 	SlotManager::SetFloatToCloud("KEY_MONEY", 1);
 	EXPECT_FALSE(SlotManager::ForceSave());

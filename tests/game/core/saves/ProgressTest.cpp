@@ -6,6 +6,7 @@
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
+#include "game/core/saves/SaveKeeper.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/saves/StringCipher.h"
 #include "game/player/DamageManager.h"
@@ -371,7 +372,7 @@ TEST_F(ProgressTest, APlayerUsesWhatHeCarriesOrElseWhatBelongsToHim)
 
 TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 {
-	const std::string file = m_Folder + "/game.store", cloud = m_Folder + "/Cloud";
+	const std::string file = m_Folder + "/Saves/game.store", cloud = m_Folder + "/Cloud";
 	GoogleGamesBinding::SetCloudSaveFileDirectory(cloud);
 	DataManager::Initialize();
 	const Killing saver{
@@ -387,7 +388,7 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 			DatabaseWrapper::SaveWeapons({ bow });
 			DatabaseWrapper::SaveMoney(inNumber);
 			SlotManager::SetIntToCloudGlobal(PlayerPrefsDefs::KEY_GOLD, inNumber);
-			return SlotManager::ForceSave();
+			SlotManager::ForceSave();
 		},
 		.m_Find = [&](int32_t inSafe)
 		{
@@ -414,6 +415,11 @@ TEST_F(ProgressTest, KilledAtAnyMomentTheGameFindsTheLastSaveWhole)
 		{
 			std::filesystem::remove_all(cloud);
 			GoogleGamesBinding::SetCloudSaveFileDirectory(cloud);
+		},
+		.m_TryAgain = []()
+		{
+			SaveKeeper::PassTime(10);
+			return SaveKeeper::IsSafe();
 		} };
 	saver.Run();
 }

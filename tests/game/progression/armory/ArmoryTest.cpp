@@ -44,7 +44,7 @@ struct ArmoryTest : WorldTest
 			if (weapon->m_WeaponID == inWeapon) return weapon->GetObject().Need<fp_FPSShooter>();
 		throw std::runtime_error("the player has no " + ToName(inWeapon));
 	}
-	std::string GetFile() const												{ return m_Folder + "/game.store"; }
+	std::string GetFile() const												{ return m_Folder + "/Saves/game.store"; }
 
 	/// Forgets all that isn't on the disk
 	void Reopen() const
@@ -187,10 +187,14 @@ TEST_F(ArmoryTest, KilledAtAnyMomentTheGameHasBothPaymentAndGoodsOrNeither)
 				Own(AK48, 0);
 			}
 			Get(AK48).AmmoMaxCount = 1 << 24;
-			if (inNumber % 2 == 1) return Armory::BuyAmmunition(Get(AK48));
+			if (inNumber % 2 == 1)
+			{
+				Armory::BuyAmmunition(Get(AK48));
+				return;
+			}
 			Get(MiniGun).PurchaseState = false;
 			++Get(Bow).BulletCount;											// Counts the miniguns, and is saved with them
-			return Armory::PurchaseWeapon(Get(MiniGun));
+			Armory::PurchaseWeapon(Get(MiniGun));
 		},
 		.m_Find = [this, numArrows = Get(Bow).BulletCount](int32_t)
 		{

@@ -14,7 +14,7 @@ TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
 {
 	static constexpr int32_t cScorePerRun = 200, cCreditsPerRun = 10, cFirstDaysBonus = 2;
 	static constexpr AchievementDefs::ID cAchievement = AchievementDefs::ID::SUR00_01_MF_T;
-	const std::string file = m_Folder + "/game.store";
+	const std::string file = m_Folder + "/Saves/game.store";
 	PlayerStatus::CurrentLevel = LevelLoaderData::Levels::Nexus;
 	DataManager::Initialize();
 
@@ -29,7 +29,6 @@ TEST_F(MissionResultTest, KilledOnTheSummaryTheGameHasBothScoreAndPayOrNeither)
 			result.MissionScore = int32_t(float(inNumber * cScorePerRun) / result.SurviveScoreMultiplier);
 			if (inNumber == 1) result.NewAchievements = { cAchievement };
 			result.Settle();
-			return Store::GetProblem().empty();
 		},
 		.m_Find = [&file](int32_t)
 		{

@@ -1,0 +1,78 @@
+#include "game/menus/framework/QuitQuestion.h"
+#include "engine/app/App.h"
+#include "engine/core/Loading.h"
+#include "engine/core/Template.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/store/Store.h"
+#include "engine/widgets/UI.h"
+#include "game/core/saves/SaveKeeper.h"
+#include "game/core/saves/SaveWarning.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/core/time/TimeBaseProfile.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+
+COMPONENT(QuitQuestion);
+
+void QuitQuestion::OnCreated()
+{
+	App::OnQuitAsked.Add(this, &QuitQuestion::MayQuit);
+	App::OnQuit.Add(this, [this]() { SaveLast(); });
+}
+
+bool QuitQuestion::MayQuit()
+{
+	const bool isSafe = Loading::IsUnderWay()? Store::SaveAgain() : SlotManager::ForceSave();	// A half-built scene has nothing new to save
+	m_IsAsked = !isSafe;
+	return isSafe;
+}
+
+void QuitQuestion::SaveLast() const { SlotManager::ForceSave(m_LeavesWithout? 0 : cPatienceAtEnd); }
+
+void QuitQuestion::OnFrame()
+{
+	if (!m_IsAsked) return;
+	if (SaveKeeper::IsSafe()) return App::QuitAtOnce();
+	if (!m_Screen) Open();
+	SaveWarning::LeaveToOther();
+	m_Screen->GetBelow<PopupWindowScript>()->SetInfoText(Text("Your latest progress is not on the disk: ", Store::GetProblem(),
+		".\n\nIt is tried again every few seconds, and the game closes as soon as that has worked."));
+}
+
+/// The world stands still behind it, wherever the player was
+void QuitQuestion::Open()
+{
+	m_Screen = &World::Copy(*Resources::Load<Template>("Menus/QuitQuestion"));
+	m_Screen->Need<InGameMenuTimeProfile>().ActivateProfile();
+	ControllerManager::TakeControls(*this, ControllerManager::Group::All);
+	m_HadMenu = ControllerManager::MenuEnabled();
+	ControllerManager::SetMenuEnabled(false);
+	m_HadCursorLocked = PlayerStatus::m_Player && PlayerStatus::m_Player->LockCursor();
+	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(false);
+
+	PopupWindowScript &popup = *m_Screen->GetBelow<PopupWindowScript>();
+	popup.SetTitleText("NOT SAVED YET");
+	popup.OnPopupAnswered.Add(this, &QuitQuestion::OnAnswered);
+	popup.ShowPopupImmediately(true);
+	UI::SuggestFocus(m_Screen->Find("Root/Camera/Anchor/PopupWindow/View/QuitBtnPanel/YesBtn"));
+}
+
+void QuitQuestion::Close()
+{
+	m_IsAsked = false;
+	m_Screen->Need<InGameMenuTimeProfile>().DeactivateProfile();
+	World::Destroy(*m_Screen);
+	ControllerManager::ReleaseControls(*this);
+	ControllerManager::SetMenuEnabled(m_HadMenu);
+	if (m_HadCursorLocked && PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
+}
+
+void QuitQuestion::OnAnswered(PopupAnswerType inAnswer, int32_t)
+{
+	if (inAnswer == PopupAnswerType::POPUP_CLOSE) return Close();
+	m_LeavesWithout = inAnswer == PopupAnswerType::POPUP_NO;
+	if (m_LeavesWithout) return App::QuitAtOnce();
+	if (!SlotManager::ForceSave()) m_Screen->GetBelow<PopupWindowScript>()->ShowPopup(true);
+}
