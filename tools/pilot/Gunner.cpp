@@ -122,7 +122,7 @@ bool Gunner::ShootAt(const Vec3 &inPoint, float inRange)
 	const bool isOnTarget = m_Controls.LookAt(inPoint + GetLead(way) + GetTremor(way)) < 1 + ToDegrees(std::atan2(cTargetRadius, distance));
 	if (!TakeBestWeapon()) return false;
 
-	const bool isReady = GetInventory().CurrentWeapon() != WeaponID::Paralyzer || IsParalyzerCharged();
+	const bool isReady = GetInventory().CurrentWeapon() != WeaponID::Paralyzer || !m_KnowsRecharge || IsParalyzerCharged();
 	const bool canHit = isOnTarget && isReady && distance < inRange;
 	if (canHit) PullTrigger(distance);
 	if (m_Pull.IsRunning()) m_Controls.Hold(EKey::Fire);

@@ -21,6 +21,7 @@ public:
 	/// Uses slow motion, the button for the paralyzer, and grenades
 	void				UseAids(const ThreatTracker &inThreats, const Threat &inTarget, Habits inHabits);
 	void				Rest();												///< Call it in frames without a target
+	void				PlayAsBeginner()									{ m_KnowsRecharge = false; }	///< He also fires the paralyzer while it recharges
 
 private:
 	bool				TakeBestWeapon();									///< Returns false while he is still changing weapons
@@ -29,6 +30,7 @@ private:
 	void				PullTrigger(float inDistance);
 
 	PilotControls &		m_Controls;
+	bool				m_KnowsRecharge = true;
 	std::mt19937		m_Random;											///< The pilot's own random numbers, so that he doesn't affect the game's
 	Vec2				m_Tremor;											///< Degrees
 	Vec3				m_LastWay, m_Drift;									///< The direction to the target, and its change a second

@@ -5,6 +5,7 @@
 ENUM(EHabit, NeverSlowTime, AlwaysSlowTime, NeverHeal, NeverPanic, NeverThrow, AimAtHeads, AimAtBodies,
 	PlayByTouch, PlayByPad,
 	Hurry, HugWalls, PauseOften, ChangeDifficulty,
+	Dawdle, PlayAsBeginner, PressAgain,
 	AutoShoot, AutoHeal, LowDetail, GreenBlood, NoSubtitles)				// Options of the game
 
 class Habits

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/settings/DifficultyDefs.h"
 #include "tools/pilot/Senses.h"
+#include <cmath>
 #include <random>
 
 /// Decides when the pilot opens the pause menu, like a player who is often called away: mostly after lines, in fights, and while he has no control
@@ -10,6 +11,7 @@ public:
 	explicit			Interruptions(uint64_t inSeed)						: m_Chance(uint32_t(inSeed)) { }
 	bool				IsDue(double inFrameTime);
 	bool				IsBadMoment()										{ return Roll() < 0.5; }
+	double				GetDawdling()										{ return 4 * std::pow(70.0 / 4, Roll()); }	///< 4 to 70 s, mostly short
 	double				GetLength()											{ return 0.5 + Roll() * 3; }	///< Seconds
 	/// The hardest one is left out
 	DifficultyDefs::Difficulty PickDifficulty()								{ return DifficultyDefs::Difficulty(m_Chance() % 3); }

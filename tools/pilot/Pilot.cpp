@@ -27,6 +27,11 @@ void Pilot::TakeUp(EHabit inHabit)
 {
 	m_Habits.Add(inHabit);
 	Habits::SetOption(inHabit);
+	if (inHabit == EHabit::PlayAsBeginner)
+	{
+		m_Threats.PlayAsBeginner();
+		m_Gunner.PlayAsBeginner();
+	}
 	if (inHabit == EHabit::PlayByTouch) m_Controls.TakeUp(PilotDevice::EKind::Touch);
 	if (inHabit == EHabit::PlayByPad) m_Controls.TakeUp(PilotDevice::EKind::Pad);
 }
@@ -102,7 +107,7 @@ void Pilot::Frame()
 {
 	RunFrame();
 	HandleScreens();
-	const bool isOftenInterrupted = Has(EHabit::PauseOften) || Has(EHabit::ChangeDifficulty);
+	const bool isOftenInterrupted = Has(EHabit::PauseOften) || Has(EHabit::ChangeDifficulty) || Has(EHabit::PressAgain);
 	if (isOftenInterrupted && m_Interruptions.IsDue(m_Stage.GetSettings().m_Step)) TakeBreak();
 }
 
@@ -128,11 +133,22 @@ void Pilot::Fail(std::string_view inWhy) const
 
 // ---- Fights
 
+/// A healing station would hold him in a gun's line of fire. A beginner goes there when his health is shown in red
+bool Pilot::WantsHealing() const
+{
+	static constexpr float cRed = 0.35f;
+	const bool isTold = !Has(EHabit::PlayAsBeginner) || GetHealth() < cRed;
+	return isTold && !Has(EHabit::NeverHeal) && !m_Threats.IsGunAbout();
+}
+
+/// A beginner stands still and fires
+Vec3 Pilot::Evade() { return Has(EHabit::PlayAsBeginner)? Vec3() : m_Footwork.Evade(m_Threats); }
+
 bool Pilot::React(EPace inPace)
 {
 	static constexpr float cShootsInPassing = 8;							// Metres within which he shoots while he walks on
 	m_Threats.Update();
-	m_Supplies.m_WantsHealing = !m_Habits.Has(EHabit::NeverHeal) && !m_Threats.IsGunAbout();	// A healing station would hold him in a gun's line of fire
+	m_Supplies.m_WantsHealing = WantsHealing();
 	m_Supplies.Update();
 	m_Footwork.NoteRoom();
 	if (!ControllerManager::MovingEnabled() && !ControllerManager::ShootingEnabled())
@@ -142,7 +158,7 @@ bool Pilot::React(EPace inPace)
 		return true;
 	}
 
-	if (Footwork::WantsToDuck(m_Threats)) m_Controls.Hold(PilotControls::EKey::Crouch);
+	if (!Has(EHabit::PlayAsBeginner) && Footwork::WantsToDuck(m_Threats)) m_Controls.Hold(PilotControls::EKey::Crouch);
 
 	Threat *const target = Gunner::IsArmed() && ControllerManager::ShootingEnabled()? m_Threats.GetTarget() : nullptr;
 	if (target == nullptr)
@@ -174,8 +190,8 @@ void Pilot::Engage(Threat &ioTarget)
 	static constexpr float cDuelShare = 0.7f;							// Part of his weapon's range to which he approaches the boss, who never comes to him
 	const float range = Gunner::GetRange(ioTarget) * (ioTarget.m_IsLoud? cDuelShare : 1);
 	const bool isOutOfRange = GetFlatDistance(ioTarget.m_Feet, GetFeet()) > range - 0.7f;
-	const bool closesIn = Gunner::WantsContact();
-	const Vec3 evasion = closesIn? Vec3() : m_Footwork.Evade(m_Threats);
+	const bool closesIn = Gunner::WantsContact() || (Has(EHabit::PlayAsBeginner) && !Gunner::HasRounds());
+	const Vec3 evasion = closesIn? Vec3() : Evade();
 	if (Gunner::HasRounds() && IsStandoff(ioTarget)) m_Controls.Move(m_Follower.Steer(ioTarget.m_Feet));
 	else if (evasion != Vec3()) m_Controls.Move(evasion);
 	else if (isOutOfRange && !m_Footwork.IsHiding() && (closesIn || Gunner::HasRounds()))
@@ -203,7 +219,7 @@ bool Pilot::Hunt()
 {
 	const Threat *const prey = m_Threats.FindPrey();
 	if (prey == nullptr) return false;
-	const Vec3 evasion = m_Footwork.Evade(m_Threats);
+	const Vec3 evasion = Evade();
 	const bool isAboutToShow = prey->m_JustSeen.IsRunning() && !prey->m_GivenUp.IsRunning();
 	if (Gunner::IsArmed() && !isAboutToShow && !m_Footwork.IsHiding() && evasion == Vec3())
 	{
@@ -244,6 +260,13 @@ void Pilot::Guard(const Done &inIsDone)
 		if (GetFlatDistance(post, GetFeet()) > 1) Advance(post);
 		else Frame();
 	}
+}
+
+void Pilot::Dawdle()
+{
+	if (!Has(EHabit::Dawdle) || InGameMenu::GetView() == InGameMenu::View::Summary) return;
+	const double seconds = m_Interruptions.GetDawdling();
+	Carry(seconds + 240, [this, seconds]() { Guard([end = Now() + seconds]() { return Now() >= end; }); });
 }
 
 void Pilot::Survive()

@@ -45,6 +45,7 @@ public:
 	void				Guard(const Done &inIsDone);						///< He stays at his place, except to evade attacks
 	void				Follow(const Done &inIsDone);						///< Without inIsDone, until there is no further marker
 	void				Survive();
+	void				Dawdle();											///< Stands about for a while, if that is his habit
 
 	// ---- Orders for menus, which aren't run by Carry
 	void				Continue(double inSeconds);							///< Leaves the summary or the armory
@@ -71,6 +72,8 @@ private:
 	[[noreturn]] void	Fail(std::string_view inWhy) const;
 
 	// ---- Fights
+	bool				WantsHealing() const;
+	Vec3				Evade();
 	bool				React(EPace inPace);								///< Returns true when enemies or supplies have taken this frame
 	void				Engage(Threat &ioTarget);
 	bool				FetchSupplies();
@@ -108,6 +111,9 @@ private:
 	void				Touch(const Vec2 &inPixels);
 	void				PressByFocus(const FindPlace &inFindPlace);			///< Moves the focus there with the gamepad, then presses
 	void				Swipe(const Vec2 &inFrom, const Vec2 &inWay);
+	void				DawdleInMenu();
+	int					RollPresses();
+	void				PressEnterAfterTouch(const Done &inIsDone);
 
 	Rehearsal &			m_Stage;
 	PilotControls		m_Controls;

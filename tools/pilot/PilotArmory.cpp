@@ -14,6 +14,7 @@ void Pilot::EnterArmory()
 	m_Activity = "shopping";
 	Wait(0.7);
 	Click("OKBtn");															// Closes the message at the first visit
+	DawdleInMenu();
 }
 
 void Pilot::BuyWeapon(WeaponDefs::WeaponID inWeapon)
@@ -71,11 +72,13 @@ void Pilot::BuyUpgrades()
 {
 	Click("UpgradesMenuFolderTitleBtn");
 	const Armory::Weapon *const weapon = World::FindFirst<ExtrasMenuScript>()->GetSelectedWeapon();
+	int numLevels = weapon != nullptr? WeaponTrack::CountBoughtLevels(*weapon) : 0;
 	for (int level = 1; weapon != nullptr && level <= WeaponTrack::cNumLevels; ++level)
 		for (const WeaponTrack &track : WeaponTrack::GetAll(*weapon))
 		{
 			if (weapon->*track.m_Level + 1 != level || !Armory::CanUpgrade(*weapon, track)) continue;
 			if (!Pays([&]() { return Click(Text(track.m_Row, "ValueBtn", level)) && Click("YesBtn"); })) Fail("the armory has not sold him an upgrade");
+			if (WeaponTrack::CountBoughtLevels(*weapon) != ++numLevels) Fail("pressing quickly has bought him more than one upgrade");
 		}
 }
 

@@ -8,7 +8,7 @@ class PilotControls
 public:
 	using EKey = PilotDevice::EKey;
 
-	static constexpr double cReactionTime = 0.3;
+	static constexpr double cReactionTime = 0.3, cBeginnersDelay = 0.5;		///< Seconds. A beginner needs both
 	static constexpr float cTurnSpeed = 360;								///< Degrees a second
 
 	void				TakeUp(PilotDevice::EKind inDevice);

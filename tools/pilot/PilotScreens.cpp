@@ -18,18 +18,29 @@
 
 using namespace Senses;
 using View = InGameMenu::View;
+using Levels = LevelLoaderData::Levels;
 
 static constexpr double cTimeForDeath = 60;									// Seconds that are added to the order's time limit
 static constexpr int cMenuFinger = 1;
 static constexpr double cNever = 1e9;
 
+/// Who presses again does it twice or six times, also when the first press has brought another screen. Codes and symbols he presses once
+int Pilot::RollPresses()
+{
+	if (!Has(EHabit::PressAgain) || InGameMenu::GetView() == View::MiniGame) return 1;
+	return m_Interruptions.IsBadMoment()? 2 : 6;
+}
+
 void Pilot::Touch(const Vec2 &inPixels)
 {
-	for (bool isDown : { true, false })
-	{
-		Input::Play::SetTouch(cMenuFinger, inPixels, isDown);
-		Wait(0.1);
-	}
+	const int numPresses = RollPresses();
+	const double time = numPresses == 1? 0.1 : 0.05;
+	for (int i = 0; i < numPresses; ++i)
+		for (bool isDown : { true, false })
+		{
+			Input::Play::SetTouch(cMenuFinger, inPixels, isDown);
+			Wait(time);
+		}
 }
 
 static void PressKey(Rehearsal &ioStage, const char *inName)
@@ -61,7 +72,11 @@ void Pilot::PressByFocus(const FindPlace &inFindPlace)
 		}
 		if (Vec2 now; inFindPlace(now)) wanted = now;
 		const Vec2 missing = wanted - place;
-		if (missing.GetLength() < 4) return PressKey(m_Stage, "Pad A");
+		if (missing.GetLength() < 4)
+		{
+			for (int left = RollPresses(); left > 0; --left) PressKey(m_Stage, "Pad A");
+			return;
+		}
 		const char *best = nullptr;
 		float bestGain = 0;
 		for (const auto &[button, way] : cWays)
@@ -93,6 +108,25 @@ bool Pilot::Click(std::string_view inWidget)
 	return PressAt([inWidget](Vec2 &outPixels) { return UI::GetScreenCenter(inWidget, outPixels); });
 }
 
+void Pilot::DawdleInMenu()
+{
+	if (!Has(EHabit::Dawdle)) return;
+	const double seconds = m_Interruptions.GetDawdling();
+	m_Deadline += seconds;
+	Wait(seconds);
+}
+
+/// Touches the screen beside its buttons, then presses Enter as often as it takes. That must do what Enter would have done without the touch
+void Pilot::PressEnterAfterTouch(const Done &inIsDone)
+{
+	static constexpr Vec2 cIdle{ 0.5f, 0.97f };								// In parts of the picture
+	static constexpr double cPatience = 4;
+	Wait(m_Interruptions.GetLength());
+	Touch({ cIdle.x * float(Picture::GetWidth()), cIdle.y * float(Picture::GetHeight()) });
+	for (const double end = Now() + cPatience; Now() < end && !inIsDone(); )
+		for (int left = RollPresses(); left > 0; --left) PressKey(m_Stage, "Return");
+}
+
 void Pilot::TakeBreak()
 {
 	static constexpr const char *cMenuKeys[] = { "Escape", "Escape", "Pad Start" };
@@ -105,7 +139,9 @@ void Pilot::TakeBreak()
 		m_Stage.Print("The pilot has paused");
 		m_Stage.Run(m_Interruptions.GetLength());
 		if (Has(EHabit::ChangeDifficulty)) DifficultyManager::SetupDifficulty(m_Interruptions.PickDifficulty());
-		while (m_Body && InGameMenu::GetView() == View::Pause && !PlayerStatus::m_IsDeath) Click("ContinueGameBtn");
+		const auto isOver = [this]() { return !m_Body || InGameMenu::GetView() != View::Pause || PlayerStatus::m_IsDeath; };
+		if (Has(EHabit::PressAgain)) PressEnterAfterTouch(isOver);
+		while (!isOver()) Click("ContinueGameBtn");
 	}
 	m_Deadline = deadline;
 	Senses::SkipTime(Clock::SinceStart() - start);
@@ -179,6 +215,7 @@ void Pilot::Augment()
 	Vec2 pixels;
 	while (InGameMenu::GetView() == View::Augmentation && !UI::GetScreenCenter("ContinueAugBtn", pixels)) RunFrame();
 	const int before = CountAugmentations();
+	DawdleInMenu();
 	for (const char *part : { "ArmorAugUpgradeBtn", "HeadAugUpgradeBtn", "LegAugUpgradeBtn", "HandAugUpgradeBtn" })
 	{
 		if (CountAugmentations() != before || !Click(part)) continue;
@@ -192,6 +229,7 @@ void Pilot::Hack(HackingMiniGame &inScreen)
 {
 	static constexpr double cSearchTime = 0.6;								// Seconds that he needs to find a symbol
 	m_Activity = "hacking";
+	DawdleInMenu();
 	while (InGameMenu::GetView() == View::MiniGame && !Click("HackBtn")) { }
 	if (Has(EHabit::PauseOften) && !std::exchange(m_HasLeftScreen, true)) PressKey(m_Stage, "Escape");	// Escape closes the screen, so he must start again
 	while (InGameMenu::GetView() == View::MiniGame)
@@ -206,6 +244,7 @@ void Pilot::Hack(HackingMiniGame &inScreen)
 void Pilot::TypeCode(KeyPad &inScreen)
 {
 	m_Activity = "typing the code";
+	DawdleInMenu();
 	Wait(1);
 	if (!inScreen.m_HackedNumber->IsLive()) Fail("the keypad shows no code: a terminal has to be hacked first");
 	const std::string hint = inScreen.m_HackedNumber->m_Text;
@@ -229,7 +268,12 @@ void Pilot::LeaveSummary()
 	while (InGameMenu::GetView() != View::Summary) RunFrame();
 	PrintMission();
 	m_Activity = "leaving the summary";
+	DawdleInMenu();
+	const Levels mission = PlayerStatus::CurrentLevel;
+	if (Has(EHabit::PressAgain)) PressEnterAfterTouch([]() { return InGameMenu::GetView() != View::Summary; });
 	while (InGameMenu::GetView() == View::Summary) Click("ContinueGameBtn");
+	m_Stage.RunUntil(10, []() { return !LevelLoader::IsWarping(); });
+	if (PlayerStatus::CurrentLevel == mission) Fail("the summary has started the same mission again");
 }
 
 void Pilot::Continue(double inSeconds)

@@ -52,6 +52,16 @@ static Play MakeOrder(Words &ioWords, double inUsualLimit, const std::function<v
 	};
 }
 
+/// An order before which a slow player takes his time
+static Play MakeErrand(const Play &inPlay)
+{
+	return [=](Rehearsal &ioStage)
+	{
+		Pilot::Of(ioStage).Dawdle();
+		inPlay(ioStage);
+	};
+}
+
 /// True when a fight has already driven him through this exit
 static bool HasLeftBy(std::string_view inPlace)
 {
@@ -67,20 +77,20 @@ template <EPace cPace> static Play ReadGo(Words &ioWords)
 	const Vec3 point = name.empty()? TakeCoordinates(ioWords) : Vec3();
 	const float within = ioWords.TakeIf("within")? float(ioWords.TakeNumber("a distance")) : 0.5f;
 	const Play go = MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Go(name.empty()? point : FindPlace(ioPilot, name), within, cPace); });
-	return [=](Rehearsal &ioStage) { if (!HasLeftBy(name)) go(ioStage); };
+	return MakeErrand([=](Rehearsal &ioStage) { if (!HasLeftBy(name)) go(ioStage); });
 }
 
 static Play ReadUse(Words &ioWords)
 {
 	const std::string name = ioWords.Take("a thing");
-	return MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Use(FindThing(name)); });
+	return MakeErrand(MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &) { ioPilot.Use(FindThing(name)); }));
 }
 
 static Play ReadShoot(Words &ioWords)
 {
 	const std::string name = ioWords.Take("a thing");
 	const auto end = TakeEnd(ioWords);
-	return MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &ioStage) { ioPilot.Shoot(FindThing(name), end(ioStage)); });
+	return MakeErrand(MakeOrder(ioWords, 240, [=](Pilot &ioPilot, Rehearsal &ioStage) { ioPilot.Shoot(FindThing(name), end(ioStage)); }));
 }
 
 template <void (Pilot::*cOrder)(const Pilot::Done &)> static Play ReadUntil(Words &ioWords)
@@ -110,6 +120,7 @@ static Play ReadGuard(Words &ioWords)
 	return hasGoal? play : MakeOptional(play);
 }
 
+static Play ReadFollow(Words &ioWords) { return MakeErrand(ReadUntil<&Pilot::Follow>(ioWords)); }
 static Play ReadSurvive(Words &ioWords) { return MakeOrder(ioWords, 1800, [](Pilot &ioPilot, Rehearsal &) { ioPilot.Survive(); }); }
 
 static Play ReadContinue(Words &ioWords)
@@ -161,7 +172,7 @@ static const bool sIsAdded = AddVerbs(
 	{ "shoot",		"shoot THING [until EXPECTATION, or for SECONDS] [in SECONDS]",	&ReadShoot },
 	{ "fight",		"fight [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadFight },
 	{ "guard",		"guard until EXPECTATION [in SECONDS], or guard for SECONDS",	&ReadGuard },
-	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadUntil<&Pilot::Follow> },
+	{ "follow",		"follow [until EXPECTATION, or for SECONDS] [in SECONDS]",		&ReadFollow },
 	{ "survive",	"survive [in SECONDS]",											&ReadSurvive },
 	{ "buy",		"buy [[towards] WEAPON]",											&ReadBuy },
 	{ "restarts",	"restarts NUMBER",												&ReadRestarts },

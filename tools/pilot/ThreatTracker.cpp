@@ -90,7 +90,7 @@ void ThreatTracker::Add(IBrain &inBrain)
 	if (const TurretTargeting *const turret = root.GetAbove<TurretTargeting>()) threat.m_TurretRange = turret->m_ShootRange;
 }
 
-void ThreatTracker::LookAt(Threat &ioThreat)
+void ThreatTracker::LookAt(Threat &ioThreat) const
 {
 	const IBrain &brain = *ioThreat.m_Brain;
 	const SceneObject &root = *brain.GetRootTransform();
@@ -112,7 +112,7 @@ void ThreatTracker::LookAt(Threat &ioThreat)
 	ioThreat.m_IsChestInSight = isNoticed && CanSee(GetChest(brain), &root);
 	ioThreat.m_IsHeadInSight = isNoticed && CanSee(GetHead(brain), &root);
 	if (!ioThreat.IsInSight()) return;
-	if (!ioThreat.m_JustSeen.IsRunning()) ioThreat.m_InSightSince = Now();
+	if (!ioThreat.m_JustSeen.IsRunning()) ioThreat.m_InSightSince = Now() + (m_IsBeginner? PilotControls::cBeginnersDelay : 0);
 	ioThreat.m_JustSeen.Start(1);
 	if (isAhead) ioThreat.m_JustOnScreen.Start(1);
 	ioThreat.m_WasSeen = true;
@@ -123,7 +123,7 @@ void ThreatTracker::Update()
 	if (m_Target && m_Target->GetHP() <= 0)
 	{
 		m_Target = { };
-		m_JustKilled.Start(PilotControls::cReactionTime);
+		m_JustKilled.Start(PilotControls::cReactionTime + (m_IsBeginner? PilotControls::cBeginnersDelay : 0));
 	}
 	std::erase_if(m_Threats, [](const Threat &inThreat) { return !inThreat.m_Brain || inThreat.m_Brain->GetHP() <= 0; });
 	if (!m_Glance.RestartIfDue(0.1)) return;
@@ -140,7 +140,7 @@ Threat *ThreatTracker::GetTarget()
 	const auto getRank = [&](const Threat &inThreat)
 	{
 		if (!inThreat.HasHisAttention()) return cSightRange + inThreat.m_Distance;	// He turns to noises only when he sees nobody
-		if (inThreat.m_Brain != m_Target) return inThreat.m_Distance;
+		if (inThreat.m_Brain != m_Target || m_IsBeginner) return inThreat.m_Distance;
 		return inThreat.m_Distance * (inThreat.m_Shoots? cLoyaltyToGuns : cLoyalty);
 	};
 	Threat *best = nullptr;

@@ -41,6 +41,7 @@ public:
 	void				Update();											///< Call it in each frame. He looks around ten times a second
 	const std::vector<Threat> &GetAll() const								{ return m_Threats; }
 	Threat *			GetTarget();										///< Returns a visible enemy to shoot at
+	void				PlayAsBeginner()									{ m_IsBeginner = true; }	///< He reacts late, and always turns to the nearest enemy
 	const Threat *		FindPrey() const;									///< Returns the nearest enemy that he has seen or that fights, visible or not
 	/// True for a moment after a kill, until he has noticed it
 	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }
@@ -51,10 +52,11 @@ public:
 
 private:
 	void				Add(IBrain &inBrain);
-	static void			LookAt(Threat &ioThreat);
+	void				LookAt(Threat &ioThreat) const;
 
 	std::vector<Threat>	m_Threats;
 	std::vector<IBrain *> m_Brains;											///< A member only to keep its memory
 	Ref<IBrain>			m_Target;
 	PilotTimer			m_Glance, m_JustKilled;
+	bool				m_IsBeginner = false;
 };

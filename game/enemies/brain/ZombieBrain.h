@@ -84,7 +84,8 @@ private:
 	bool				HasLivingTarget() const								{ return m_Target && m_TargetBrain && m_TargetBrain->GetHP() > 0; }
 	Vec3				GetWayToTarget() const								{ return m_Target->GetPosition() - GetObject().GetPosition(); }
 	bool				IsTargetInReach() const;
-	bool				WaitsItsTurn() const;								///< Another zombie is holding the player, or a cut-scene is running
+	bool				IsAfterPlayer() const;
+	bool				WaitsItsTurn() const;								///< Another zombie holds the player or has just struck at him, or a cut-scene is running
 	float				GetFacing() const;									///< Cosine of the angle to its target
 	Vec3				GetFollowPoint() const;
 

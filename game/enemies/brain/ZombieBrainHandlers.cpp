@@ -1,6 +1,7 @@
 #include "game/enemies/brain/ZombieBrain.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
+#include "game/enemies/brain/AttackTurns.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -31,7 +32,8 @@ bool ZombieBrain::IsTargetInReach() const
 	return !IsWalledOff(self, target, cHighBlow) || !IsWalledOff(self, target, cLowBlow);
 }
 
-bool ZombieBrain::WaitsItsTurn() const { return m_TargetBrain.Get() == PlayerStatus::m_Player.Get() && !PlayerIncomingDamage::CanBeHurtBy(&GetObject()); }
+bool ZombieBrain::IsAfterPlayer() const { return m_TargetBrain.Get() == PlayerStatus::m_Player.Get(); }
+bool ZombieBrain::WaitsItsTurn() const { return IsAfterPlayer() && (!AttackTurns::IsFree() || !PlayerIncomingDamage::CanBeHurtBy(&GetObject())); }
 
 Vec3 ZombieBrain::GetFollowPoint() const
 {
@@ -80,8 +82,7 @@ BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
 	if (!m_Target) return Failure;
 
 	// A dead player may be revived, so zombies that came for him stay in the battle
-	const bool isAfterPlayer = m_TargetBrain.Get() == PlayerStatus::m_Player.Get();
-	if (!m_RegisteredToBattle && (HasLivingTarget() || isAfterPlayer)) JoinBattle();
+	if (!m_RegisteredToBattle && (HasLivingTarget() || IsAfterPlayer())) JoinBattle();
 	if (HasLivingTarget()) return Success;
 	m_POISeached = false;													// The dead target may be a new body to feed on
 	return Failure;
@@ -129,6 +130,7 @@ BehaviorResult ZombieBrain::TickTurnAtTargetAction(Sender)
 BehaviorResult ZombieBrain::InitAttackAction(Sender)
 {
 	m_BehaviorAttack->AttackTarget(m_Target.Get());
+	if (IsAfterPlayer()) AttackTurns::Take();
 	return Success;
 }
 
@@ -146,6 +148,7 @@ BehaviorResult ZombieBrain::InitChargeAction(Sender)
 {
 	if (!m_Target) return Failure;
 	m_BehaviorSpecialBase->Charge(m_Target.Get());
+	if (IsAfterPlayer()) AttackTurns::Take();
 	return Success;
 }
 
@@ -153,6 +156,7 @@ BehaviorResult ZombieBrain::InitJumpAction(Sender)
 {
 	if (!m_BehaviorJump->Canjump(*m_Target)) return Failure;
 	m_BehaviorJump->JumpAtTarget(*m_Target);
+	if (IsAfterPlayer()) AttackTurns::Take();
 	return Success;
 }
 

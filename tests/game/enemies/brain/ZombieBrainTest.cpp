@@ -1,3 +1,4 @@
+#include "game/core/settings/DifficultyManager.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
@@ -51,6 +52,28 @@ TEST_F(ZombieBrainTest, ItSparesAPlayerWhoCannotDefendHimself)
 	EXPECT_GT(GetDamageTaken(), before);
 	brute.Release();
 	EXPECT_TRUE(RunUntil(4, [before]() { return GetDamageTaken() > before + 11; }));
+}
+
+TEST_F(ZombieBrainTest, ACrowdStrikesInTurnWhereTheLevelSaysSo)
+{
+	static constexpr float cMostOfABlow = 14.5f;
+	const std::string crowd = Zombie("at=\"0 0 1.3\"") + Zombie("at=\"1.3 0 0\"") + Zombie("at=\"-1.3 0 0\"");
+	const auto measure = [&](const std::string &inTurns)
+	{
+		Arena(crowd + inTurns);
+		MakeNoise();
+		RunUntil(8, []() { return GetDamageTaken() > 0; });
+		const float before = GetDamageTaken();
+		Run(9);
+		return GetDamageTaken() - before;
+	};
+	const std::string turns = "<object><AttackTurns m_Pause='4' m_LongestPause='4'/></object>";
+	EXPECT_GT(measure(""), 6 * cMostOfABlow);
+	const float inTurn = measure(turns);
+	EXPECT_GT(inTurn, 0);
+	EXPECT_LE(inTurn, 3 * cMostOfABlow);
+	DifficultyManager::SetupDifficulty(DifficultyDefs::Difficulty::Hard);
+	EXPECT_GT(measure(turns), 12 * cMostOfABlow);
 }
 
 TEST_F(ZombieBrainTest, ItAlsoStrikesWhoStandsOnSomething)
