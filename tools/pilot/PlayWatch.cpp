@@ -2,6 +2,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/time/TimeManager.h"
+#include "game/enemies/boss/BehaviorHackConsole.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/menus/hud/MessageManager.h"
@@ -140,6 +141,14 @@ static std::string ListOpenObjectives()
 	return all;
 }
 
+/// The boss calls them from where the player isn't, if he lives long enough
+static bool IsCalledByBoss(ZombieEmitter *inEmitter)
+{
+	const auto isIn = [inEmitter](const auto &inList) { return std::ranges::count(inList, inEmitter, &Ref<ZombieEmitter>::Get) > 0; };
+	const auto calls = [&](const BehaviorCallZombies *inBoss) { return isIn(inBoss->m_EmittersNormal) || isIn(inBoss->m_EmittersProne); };
+	return std::ranges::any_of(World::FindAll<BehaviorCallZombies>(EInactive::Include), calls);
+}
+
 void PlayWatch::CheckWholeLevel()
 {
 	using Type = LevelLoaderData::LevelTypes;
@@ -147,8 +156,8 @@ void PlayWatch::CheckWholeLevel()
 	if (type == Type::Utility || type == Type::Unknown) return;
 
 	std::string idle;
-	for (const ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include))
-		if (emitter->EmittedObjectsCount == 0) idle += " " + emitter->GetObject().GetName();
+	for (ZombieEmitter *emitter : World::FindAll<ZombieEmitter>(EInactive::Include))
+		if (emitter->EmittedObjectsCount == 0 && !IsCalledByBoss(emitter)) idle += " " + emitter->GetObject().GetName();
 	if (!idle.empty()) Complain("fights never began:", idle);
 
 	const std::string open = ListOpenObjectives();

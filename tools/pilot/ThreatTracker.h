@@ -41,7 +41,7 @@ public:
 	void				Update();											///< Call it in each frame. He looks around ten times a second
 	const std::vector<Threat> &GetAll() const								{ return m_Threats; }
 	Threat *			GetTarget();										///< Returns a visible enemy to shoot at
-	void				PlayAsBeginner()									{ m_IsBeginner = true; }	///< He reacts late, and always turns to the nearest enemy
+	void				PlayAsBeginner()									{ m_IsBeginner = true; }	///< Late, and always at the nearest enemy
 	const Threat *		FindPrey() const;									///< Returns the nearest enemy that he has seen or that fights, visible or not
 	/// True for a moment after a kill, until he has noticed it
 	bool				HasJustKilled() const								{ return m_JustKilled.IsRunning(); }

@@ -85,7 +85,7 @@ private:
 	Vec3				GetWayToTarget() const								{ return m_Target->GetPosition() - GetObject().GetPosition(); }
 	bool				IsTargetInReach() const;
 	bool				IsAfterPlayer() const;
-	bool				WaitsItsTurn() const;								///< Another zombie holds the player or has just struck at him, or a cut-scene is running
+	bool				WaitsItsTurn() const;								///< Another one holds the player or has just struck, or a cut-scene runs
 	float				GetFacing() const;									///< Cosine of the angle to its target
 	Vec3				GetFollowPoint() const;
 
