@@ -3,7 +3,9 @@
 #include "engine/platform/Platform.h"
 #include "tests/support/GameWindow.h"
 #include "tests/support/WorldTest.h"
+#include <SDL_syswm.h>
 #include <cstdlib>
+#include <dlfcn.h>
 
 struct WindowSettingsTest : WorldTest { };
 
@@ -17,10 +19,26 @@ TEST_F(WindowSettingsTest, SizeAndModeAreKept)
 	EXPECT_TRUE(loaded.m_IsFullScreen);
 }
 
+/// The size that X11 knows. Without a window manager, as here, SDL only believes that full screen fills the display
+static std::string AskForSize()
+{
+	SDL_SysWMinfo info;
+	SDL_VERSION(&info.version);
+	if (!SDL_GetWindowWMInfo(SDL_GetWindowFromID(FindWindowNumber()), &info)) return SDL_GetError();
+	const auto ask = reinterpret_cast<decltype(&XGetGeometry)>(dlsym(dlopen("libX11.so.6", RTLD_NOW), "XGetGeometry"));
+	Window root;
+	int x, y;
+	unsigned width = 0, height = 0, border, depth;
+	ask(info.info.x11.display, info.info.x11.window, &root, &x, &y, &width, &height, &border, &depth);
+	return Text(width, " x ", height);
+}
+
 TEST_F(WindowSettingsTest, FullScreenKeepsTheSizeOfTheWindow)
 {
 	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
 	SystemWindow::Open(700, 450, "Test", false);
+	SDL_DisplayMode display;
+	ASSERT_EQ(SDL_GetDesktopDisplayMode(0, &display), 0);
 	const auto getSize = []()
 	{
 		int width = 0, height = 0;
@@ -34,7 +52,9 @@ TEST_F(WindowSettingsTest, FullScreenKeepsTheSizeOfTheWindow)
 		SystemWindow::SetFullScreen(true);
 		EXPECT_TRUE(SystemWindow::IsFullScreen());
 		EXPECT_EQ(getSize(), size);
+		EXPECT_EQ(AskForSize(), Text(display.w, " x ", display.h));
 		SystemWindow::SetFullScreen(false);
+		EXPECT_EQ(AskForSize(), size);
 	}
 	SystemWindow::Close();
 }
