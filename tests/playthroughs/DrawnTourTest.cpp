@@ -6,6 +6,7 @@
 #include "game/presentation/visibility/LODManager.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
+#include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "tests/support/Drawn.h"
 #include "tests/support/WeaponArena.h"
 #include "tests/support/ZombieArena.h"
@@ -84,12 +85,20 @@ TEST_F(DrawnTourTest, EachEnemyIsSeenUntilHeHasBurntAway)
 		Keep("Enemies");
 		for (Enemy &enemy : enemies)
 		{
+			enemy.m_Body->GetObject().Need<DisposeDeadBody2_Component>().m_EmitParticles = damage == DamageType::Plasma;	// Embers would hide the bodies
 			enemy.m_Pixels = CountChanged(empty, alive, enemy.m_Area);
 			EXPECT_GT(enemy.m_Pixels, 100) << enemy.m_Body->GetObject().GetName();
 			Hit(enemy.m_Body->GetObject(), "shin left", 100000, damage);
 		}
-		for (int frame = 0; frame < 120 && World::FindFirst<ZombieHuman>() != nullptr; ++frame) Draw(0.1);
+		const int all = CountChanged(empty, alive);
+		int most = 0;														// Pixels that went from one frame to the next
+		for (int frame = 0, left = all; frame < 120 && World::FindFirst<ZombieHuman>() != nullptr; ++frame)
+		{
+			const int before = std::exchange(left, CountChanged(empty, Draw(0.1)));
+			most = std::max(most, before - left);
+		}
 		EXPECT_EQ(World::FindFirst<ZombieHuman>(), nullptr);
+		EXPECT_LT(most, all / 2) << "they vanish all at once";
 		Run(6);																// The smoke of their weapons
 		const Texture after = Draw();
 		Keep(Text("After", int(damage)));
@@ -101,34 +110,39 @@ TEST_F(DrawnTourTest, EachEnemyIsSeenUntilHeHasBurntAway)
 TEST_F(DrawnWeaponsTest, EachIsSeenInTheLightOfItsPlaceAndFlashes)
 {
 	static const Vec3 cLit{ 0, 0, 0 }, cDark{ 0, 0, 9 };					// In the scene Lineup
-	static constexpr float cFlash = 1.2f;									// Times as bright
+	static constexpr int cFlash = 150;										// Pixels that were black before
 	World::LoadScene("Lineup");
 	Run(0.5);
 	World::Find("!GameHUD")->SetActive(false);
 	Camera &eyes = PlayerStatus::m_Player->Camera->GetObject().Need<Camera>();
 	eyes.m_Layers = 0;
 	eyes.m_Sky = { 0, 0, 0, 1 };
-	const auto getLight = [](const Vec3 &inPlace)
+	const auto drawAt = [](const Vec3 &inPlace)
 	{
 		PlayerStatus::m_Player->GetObject().SetPosition(inPlace);
 		Run(0.8);
-		return GetMean(Draw()).y;
+		return Draw();
 	};
 	for (const Ref<SceneObject> &weapon : World::FindFirst<fp_FPSCamera>()->Weapons())
 	{
 		const Weapon id = weapon->Need<fp_FPSWeapon>().m_WeaponID;
 		SCOPED_TRACE(ToName(id));
 		Take(id);
-		const float inLight = getLight(cLit), inDark = getLight(cDark);
-		EXPECT_GT(inDark, 1) << "it isn't seen";
+		const float inLight = GetMean(drawAt(cLit)).y;
+		const Texture dark = drawAt(cDark);
+		EXPECT_GT(GetMean(dark).y, 1) << "it isn't seen";
 		if (!weapon->IsActive()) continue;									// A grenade is thrown at once
-		EXPECT_GT(inLight, inDark * 1.2f);
+		EXPECT_GT(inLight, GetMean(dark).y * 1.2f);
 		if (weapon->Get<fp_FPSShooter>() == nullptr || !weapon->Get<fp_FPSShooter>()->MuzzleFlashTemplate) continue;
 		Press(ButtonType::Fire, true);
-		float brightest = 0;
-		for (int frame = 0; frame < 30 && brightest < inDark * cFlash; ++frame) brightest = std::max(brightest, GetMean(Draw()).y);
+		int flash = 0;
+		for (int frame = 0; frame < 30 && flash < cFlash; ++frame)
+		{
+			flash = 0;
+			ForEachPixel(dark, Draw(), { }, [&flash](const Vec3 &inBefore, const Vec3 &inAfter) { flash += inBefore.x < 5 && inAfter.x > 60; });
+		}
 		Press(ButtonType::Fire, false);
-		EXPECT_GT(brightest, inDark * cFlash) << "no flash";
+		EXPECT_GE(flash, cFlash) << "no flash beside it";
 		Run(0.3);
 	}
 }

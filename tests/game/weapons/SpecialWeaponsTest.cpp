@@ -186,20 +186,39 @@ TEST_F(SpecialWeaponsTest, WhatFiresByItselfIsUsedAsHeWould)
 	GameSettings::Defaults().m_AutoShoot = false;
 }
 
-TEST_F(SpecialWeaponsTest, TheMinigunsBarrelsGlowAndCool)
+/// Barrels and rings glow, a chain runs. All of it ends soon after the last shot
+TEST_F(SpecialWeaponsTest, ItIsSeenThatAMachineWorks)
 {
-	Begin(*std::ranges::find(cUses, Weapon::MiniGun, &Use::m_Weapon));
-	Run(1);
-	const Renderer &glow = PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow("Glow")->Need<Renderer>();
-	const auto getGlow = [&glow]() { return glow.GetMaterial()->GetColor(MaterialValue("_TintColor")).r; };
-	for (int burst = 0; burst < 2; ++burst)
+	const struct { Weapon m_Weapon; const char *m_Part, *m_Value; float m_Resting; } cases[] =
+		{ { Weapon::MiniGun, "Glow", "_TintColor", 0 }, { Weapon::Rarira, "Ring", "_Emission", 0.15f }, { Weapon::ChainSaw, "", "_ScrollSpeed", 0 } };
+	for (const auto &c : cases)
 	{
-		Press(true);
-		Run(5);
-		Press(false);
-		EXPECT_GT(getGlow(), 0.1f);
-		Run(6);
-		EXPECT_EQ(getGlow(), 0);
+		SCOPED_TRACE(ToName(c.m_Weapon));
+		Begin(*std::ranges::find(cUses, c.m_Weapon, &Use::m_Weapon));
+		Run(1);
+		SceneObject &inHand = PlayerStatus::m_Player->CurrentWeapon()->GetObject(), &part = *c.m_Part? *inHand.FindBelow(c.m_Part) : inHand;
+		const auto getValue = [&]()
+		{
+			float most = 0;
+			for (const Renderer *renderer : part.GetAllBelow<Renderer>())
+				for (const Res<Material> &material : renderer->m_Materials)
+					most = std::max({ most, material->GetColor(MaterialValue(c.m_Value)).r, material->GetColor(MaterialValue(c.m_Value)).g });
+			return most;
+		};
+		for (int burst = 0; burst < 2; ++burst)
+		{
+			Press(true);
+			float most = 0;
+			for (int frame = 0; frame < 250; ++frame)
+			{
+				Run(0.02);
+				most = std::max(most, getValue());
+			}
+			Press(false);
+			EXPECT_GT(most, c.m_Resting + 0.1f);
+			Run(6);
+			EXPECT_NEAR(getValue(), c.m_Resting, 0.01f);
+		}
 	}
 }
 

@@ -61,7 +61,15 @@ TEST_F(RuzudoBrainsTest, HeThrowsAVolleyAndThenChargesUp)
 	MakeBoss();
 	EXPECT_EQ(GetDoing(), "BehaviorAttackSmall");
 	EXPECT_EQ(BattleManager::GetCombatantsCount(), 0);
-	ASSERT_TRUE(AwaitDoing("BehaviorAttackBig", 5));
+	const SceneObject &chest = *m_Enemy->FindBelow("Chest"), &hand = *m_Enemy->FindBelow("HandRight");
+	const auto getHand = [&]() { return chest.GetPose().ToLocal(hand.GetPosition()); };
+	float swing = 0;														// Metres that his hand moves round him
+	ASSERT_TRUE(RunUntil(5, [&, last = getHand()]() mutable
+	{
+		swing += GetDistance(getHand(), std::exchange(last, getHand()));
+		return GetDoing() == "BehaviorAttackBig";
+	}));
+	EXPECT_GT(swing, 4) << "missiles fly, but he doesn't throw them";
 	EXPECT_EQ(World::FindAll<HomingMissile>().size(), 4u);
 	EXPECT_FALSE(IsDark());
 	EXPECT_TRUE(RunUntil(1, &IsDark));

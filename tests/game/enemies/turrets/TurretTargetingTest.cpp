@@ -2,6 +2,7 @@
 #include "engine/physics/CharacterController.h"
 #include "game/core/Physics.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/TestBrain.h"
 
 using GunState = TurretTargeting::GunState;
@@ -76,24 +77,29 @@ TEST_F(TurretTargetingTest, EachShotIsSeenAtTheGun)
 {
 	Make("side='Player'");
 	AddAgent(Side::Player, { 0, 1.4f, 10 });
+	const HeardSounds heard;
 	const Vec3 atRest = m_Turret->m_GunMuzzle->GetLocalPosition();
 	m_Turret->StartShooting();
 	int flashes = 0;
-	float kick = 0;
+	float kick = 0, spin = 0;
 	for (int frame = 0; frame < 200; ++frame)
 	{
 		const bool wasSeen = m_Turret->m_Flash->IsEnabled();
+		const Quat before = m_Turret->m_GunMuzzle->GetLocalRotation();
 		Run(0.02);
+		spin += GetAngle(before * cUp, m_Turret->m_GunMuzzle->GetLocalRotation() * cUp);
 		flashes += !wasSeen && m_Turret->m_Flash->IsEnabled();
 		kick = std::max(kick, GetDistance(m_Turret->m_GunMuzzle->GetLocalPosition(), atRest));
 	}
 	EXPECT_GT(flashes, 4);
 	EXPECT_GT(kick, 0.02f) << "the barrels don't jump back";
+	EXPECT_GT(spin, 720) << "they don't spin";
 
 	m_Turret->StopShooting();
 	Run(1);
 	EXPECT_FALSE(m_Turret->m_Flash->IsEnabled()) << "the flash of its last shot stays";
 	EXPECT_EQ(m_Turret->m_GunMuzzle->GetLocalPosition(), atRest);
+	EXPECT_EQ(heard.GetMissing(m_Turret->GetObject()), "Gun Burst.m_Sound, ") << "it is still whole";
 }
 
 TEST_F(TurretTargetingTest, ItIsACombatantOnlyWhileItIsOnAndWhole)

@@ -1,5 +1,6 @@
 #include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "tests/support/GraphTest.h"
+#include "tests/support/HeardSounds.h"
 
 using DamageType = Destruction::DamageType;
 
@@ -20,13 +21,15 @@ struct DisposeDeadBodyTest : GraphTest
 
 TEST_F(DisposeDeadBodyTest, ABodyBurnsAwayAndFurtherHitsDoNotDelayIt)
 {
-	Kill(DamageType::Shot);
+	const HeardSounds heard;
+	Kill(DamageType::Shot, "DissolveSound='Sounds/Things/Dissolve'");
 	Run(1.5);
 	At("Body").Need<Destruction>().DoDamage(1e6, DamageType::Electric);
 	Run(3);
 	EXPECT_NEAR(GetValue("_Dissolve").r, 0.5, 0.02);
 	EXPECT_EQ(GetValue("_DissolveColor").b, 0) << "orange";
 	EXPECT_NE(World::Find("Dissolve"), nullptr);
+	EXPECT_EQ(heard.GetMissing(At("Body")), "");
 	Run(3.2);
 	EXPECT_EQ(At("Body").GetPosition().y, 1000);
 	Run(0.5);
