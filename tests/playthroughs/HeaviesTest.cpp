@@ -6,7 +6,9 @@
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"
+#include "tests/support/HeardSounds.h"
 #include "tests/support/WorldTest.h"
+#include <sstream>
 
 namespace
 {
@@ -18,13 +20,24 @@ namespace
 	};
 
 	/// Each of the heavies, called and fought with keys and mouse in the Bestiary
-	struct HeaviesTest : testing::TestWithParam<Fight>
+	struct HeaviesTest : WorldTest, testing::WithParamInterface<Fight>
 	{
 		void SetUp() override
 		{
-			ASSERT_EQ(m_Game.Play(Text("play Heavies/Call", GetParam().m_Name, "\n walk to 0.6 0 -8 in 3")), "");
+			WorldTest::SetUp();
+			m_Heard = std::make_unique<HeardSounds>();
+			m_Game = std::make_unique<Rehearsal>("Bestiary", Rehearsal::Settings{ .m_Step = 0.04 });
+			ASSERT_EQ(m_Game->Play(Text("play Heavies/Call", GetParam().m_Name, "\n walk to 0.6 0 -8 in 3")), "");
 			m_Enemy = World::Find(GetParam().m_Enemy)->GetBelow<Destruction>();
 			ASSERT_TRUE(m_Enemy);
+			m_Root = World::Find(GetParam().m_Enemy);
+		}
+
+		void TearDown() override
+		{
+			m_Game.reset();
+			m_Heard.reset();
+			WorldTest::TearDown();
 		}
 
 		static bool		IsPinned()											{ return !ControllerManager::LookingEnabled(); }
@@ -33,19 +46,33 @@ namespace
 		/// He has health and rounds enough for any of them
 		void ShootItDead()
 		{
-			ASSERT_EQ(m_Game.Play("set Inventory.m_Weapons.5.m_AmmoCount = 900 \n set /Player Destruction.m_ActualHP = 1000"), "");
+			ASSERT_EQ(m_Game->Play("set Inventory.m_Weapons.5.m_AmmoCount = 900 \n set /Player Destruction.m_ActualHP = 1000"), "");
 			m_Enemy->m_MaxHP = m_Enemy->m_ActualHP = std::min(m_Enemy->MaxHP(), 1200.0f);		// The boss is made for better weapons than these
 			const std::string burst = Text("look at ", GetParam().m_AimAt, " in 0.06 \n hold Fire for 0.2");
 			for (int i = 0; i < 400 && !IsEnemyDead(); ++i)
 			{
-				const std::string failure = m_Game.Play(IsPinned()? "press A \n press D \n press W" : burst);
+				const std::string failure = m_Game->Play(IsPinned()? "press A \n press D \n press W" : burst);
 				ASSERT_TRUE(failure.empty() || IsPinned()) << failure;		// A knock-down takes the view away in mid-turn
 			}
 			EXPECT_TRUE(IsEnemyDead()) << "it has " << m_Enemy->ActualHP() << " left";
 		}
 
-		Rehearsal		m_Game{ "Bestiary", { .m_Step = 0.04 } };
+		void ExpectItsSoundsWereHeard() const
+		{
+			static constexpr const char *cElsewhere[] = { "HitFlinch", "Dissolve", "Explosion", "Burst", "Stop", "End ", "HealSound",	// When it is hurt or dies
+				"HitWall", "FistHitGround", "Slam", "ScreamSounds", "IdleSounds" };											// When he dodges, and by chance
+			std::istringstream missing(m_Heard->GetMissing(*m_Root));
+			for (std::string sound; std::getline(missing, sound, ',') && sound != " "; )
+			{
+				const bool isElsewhere = std::ranges::any_of(cElsewhere, [&sound](const char *inPart) { return sound.find(inPart) != std::string::npos; });
+				EXPECT_TRUE(isElsewhere) << "nobody heard" << sound;
+			}
+		}
+
+		std::unique_ptr<Rehearsal> m_Game;
 		Ref<Destruction> m_Enemy;
+		Ref<SceneObject> m_Root;
+		std::unique_ptr<HeardSounds> m_Heard;
 	};
 }
 
@@ -53,21 +80,22 @@ TEST_P(HeaviesTest, IsWonAndTheBattleEnds)
 {
 	ShootItDead();
 	const bool isBoss = GetParam().m_Name == std::string("Boss");			// The zombies whom he has called fight on
-	EXPECT_EQ(m_Game.Play(isBoss? "expect \"Exit Field\" ForceField.m_IsOpen in 2" : "expect BattleManager.m_IsBattleRunning = false in 3"), "");
-	EXPECT_EQ(m_Game.Play("wait 7"), "") << "the weapons of the dead explode meanwhile";
+	EXPECT_EQ(m_Game->Play(isBoss? "expect \"Exit Field\" ForceField.m_IsOpen in 2" : "expect BattleManager.m_IsBattleRunning = false in 3"), "");
+	EXPECT_EQ(m_Game->Play("wait 7"), "") << "the weapons of the dead explode meanwhile";
 }
 
 TEST_P(HeaviesTest, IsWonInSlowMotion)
 {
-	ASSERT_EQ(m_Game.Play("press SpecialAbility \n expect TimeManager.m_WorldTimeActual < 0.5 in 2"), "");
+	ASSERT_EQ(m_Game->Play("press SpecialAbility \n expect TimeManager.m_WorldTimeActual < 0.5 in 2"), "");
 	ShootItDead();
-	EXPECT_EQ(m_Game.Play("expect TimeManager.m_WorldTimeActual = 1 in 15"), "");
+	EXPECT_EQ(m_Game->Play("expect TimeManager.m_WorldTimeActual = 1 in 15"), "");
 }
 
 TEST_P(HeaviesTest, IsLostByStandingStill)
 {
-	EXPECT_TRUE(m_Game.RunUntil(60, []() { return !PlayerStatus::m_Player->IsActive(); })) << "he has " << PlayerStatus::m_Player->GetHP() << " left";
-	EXPECT_EQ(m_Game.Play("wait 1"), "");
+	EXPECT_TRUE(m_Game->RunUntil(60, []() { return !PlayerStatus::m_Player->IsActive(); })) << "he has " << PlayerStatus::m_Player->GetHP() << " left";
+	ExpectItsSoundsWereHeard();
+	EXPECT_EQ(m_Game->Play("wait 1"), "");
 }
 
 struct HeaviesRehearsals : WorldTest { };

@@ -34,7 +34,11 @@ private:
 
 	bool				IsHeard(const Field &inField, Component *inOwner) const
 	{
-		const auto isHeard = [this](const Clip &inClip) { return !inClip || m_Clips.contains(inClip.Get()); };
+		const auto isHeard = [this](const Clip &inClip)
+		{
+			const auto isVariant = [&inClip](const AudioClip *inHeard) { return inHeard->GetPath().starts_with(inClip->GetPath() + "."); };
+			return !inClip || m_Clips.contains(inClip.Get()) || std::ranges::any_of(m_Clips, isVariant);
+		};
 		if (inField.m_Type == &TypeOf<Clip>()) return isHeard(*static_cast<const Clip *>(inField.In(inOwner)));
 		if (inField.m_Type != &TypeOf<std::vector<Clip>>()) return true;
 		const auto &choice = *static_cast<const std::vector<Clip> *>(inField.In(inOwner));
