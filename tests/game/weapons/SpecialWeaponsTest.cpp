@@ -222,6 +222,24 @@ TEST_F(SpecialWeaponsTest, ItIsSeenThatAMachineWorks)
 	}
 }
 
+TEST_F(SpecialWeaponsTest, TheStringOfADrawnBowDoesNotHideTheTarget)
+{
+	Begin(*std::ranges::find(cUses, Weapon::Bow, &Use::m_Weapon));
+	Run(1.6);
+	const SkinnedRenderer &bow = *PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow("bow_body")->GetBelow<SkinnedRenderer>();
+	const auto isClear = [&bow]()
+	{
+		return std::ranges::any_of(bow.m_Materials, [](const Res<Material> &inMaterial) { return inMaterial->GetNumber(MaterialValue("_Transparency")) == 0.5f; });
+	};
+	EXPECT_FALSE(isClear());
+	Press(true);
+	Run(4);
+	EXPECT_TRUE(isClear());
+	Press(false);
+	Run(1);
+	EXPECT_FALSE(isClear());
+}
+
 TEST_F(SpecialWeaponsTest, TheSawCutsAndDoesntShoot)
 {
 	const Use &saw = *std::ranges::find(cUses, Weapon::ChainSaw, &Use::m_Weapon);

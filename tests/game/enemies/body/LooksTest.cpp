@@ -26,7 +26,13 @@ TEST_F(LooksTest, NoTwoOfAGroupAreAlikeAndChanceStaysAsItIs)
 	EXPECT_EQ(Random::Float(), next) << "fights would go another way";
 
 	std::set<std::string> seen;
-	for (int i = 0; i < 6; ++i) seen.insert(Describe(Text("/", i)));
+	std::set<float> skins;
+	for (int i = 0; i < 6; ++i)
+	{
+		seen.insert(Describe(Text("/", i)));
+		skins.insert(World::Find(Text("/", i))->GetBelow<SkinnedRenderer>()->GetMaterial()->GetColor(MaterialValue("_SkinTint")).r);
+	}
 	EXPECT_EQ(seen.size(), 6u);
+	EXPECT_GT(skins.size(), 2u);
 	EXPECT_EQ(Describe("/Twin"), Describe("/2"));
 }

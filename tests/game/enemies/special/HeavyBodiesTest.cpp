@@ -286,13 +286,16 @@ TEST_F(HeavyBodiesTest, TheMinigunFiresAtItsRate)
 	ASSERT_TRUE(RunUntil(8, [this]() { return IsFiring(); }));
 	Run(1.5);
 	std::set<const fp_Bullet *> flying;
-	int numFired = 0;
+	int numFired = 0, numFlashes = 0;
+	const SceneObject &flash = *m_Enemy->FindBelow("ShootTransform")->FindBelow("Flash");
 	for (int frame = 0; frame < 100; ++frame)
 	{
 		Run(0.02);
+		numFlashes += flash.IsActive();
 		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include))
 			if (!bullet->IsActive()) flying.erase(bullet);
 			else numFired += flying.insert(bullet).second;
 	}
 	EXPECT_NEAR(numFired, 2 * 5, 2);
+	EXPECT_NEAR(numFlashes, 50, 10) << "in half of all frames";
 }

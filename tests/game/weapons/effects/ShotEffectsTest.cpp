@@ -17,6 +17,7 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 	EXPECT_EQ(walls.m_Range, 7);
 	EXPECT_TRUE(Light::GetAll().empty());
 	EXPECT_FALSE(star.IsEnabled());
+	const auto getTint = [&star]() { return star.GetMaterial()->GetColor(MaterialValue("_TintColor")).a; };
 	std::string lit;
 	for (int i = 0; i < 6; ++i)
 	{
@@ -24,8 +25,10 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 		lit += walls.IsEnabled()? "x" : "-";
 		EXPECT_TRUE(star.IsEnabled());
 		EXPECT_TRUE(weapon.IsEnabled());
+		const float bright = getTint();
 		Run(0.1, 1 / 60.0);
 		EXPECT_TRUE(star.IsEnabled());
+		EXPECT_LT(getTint(), bright / 2) << "it doesn't fade";
 		Run(0.05, 1 / 60.0);
 		EXPECT_FALSE(star.IsEnabled());
 		EXPECT_TRUE(Light::GetAll().empty());

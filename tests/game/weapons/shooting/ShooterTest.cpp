@@ -7,6 +7,7 @@
 #include "game/weapons/shooting/ActingShooter.h"
 #include "game/weapons/shooting/AutoShooting.h"
 #include "game/weapons/damage/Destruction.h"
+#include "game/weapons/effects/fp_Shell.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/fp_Bullet.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
@@ -416,6 +417,8 @@ TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
 		EXPECT_TRUE(shooter->Fire(player, needsReload)) << weapon->GetName();
 		shooter->StopFireing();
 		EXPECT_FALSE(World::FindAll<fp_Bullet>().empty()) << weapon->GetName();
+		Run(shooter->ShellEjectDelay + 0.1);
+		EXPECT_EQ(World::FindAll<fp_Shell>().empty(), !shooter->ShellTemplate) << "cases of " << weapon->GetName();
 		Run(1);
 		EXPECT_GT(shooter->Reload(1), 0) << weapon->GetName();
 		Run(3);
