@@ -7,7 +7,6 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UITween.h"
-#include "game/menus/framework/MenuConfig.h"
 
 COMPONENT(MenuScript_BASE, .m_Operations = { OPERATION(MenuScript_BASE, OnMenuTweenPositionEnded) });
 
@@ -116,7 +115,7 @@ void MenuScript_BASE::SuggestContinue() const { UI::SuggestFocus(GetObject().Fin
 void MenuScript_BASE::OfferButton(UIButton &ioButton, bool inIsOffered)
 {
 	ioButton.SetEnabled(inIsOffered);
-	NeedPart<UILabel>(ioButton.GetObject(), "./Label").m_Color = inIsOffered? MenuConfig::m_RedMenuColor : _menuTextColorGray;
+	NeedPart<UILabel>(ioButton.GetObject(), "./Label").m_Color = inIsOffered? _menuTextColor : _menuTextColorGray;
 }
 
 void MenuScript_BASE::ShowPicked(SceneObject &ioItem, bool inIsPicked) const

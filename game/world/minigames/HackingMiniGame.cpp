@@ -74,7 +74,7 @@ void HackingMiniGame::ResetGame()
 	m_IdleWave.Stop();
 
 	m_HackLabel->GetObject().GetParent()->SetActive(true);
-	m_HackLabel->m_Text = "[00FF00]HACK";
+	LabelButton();
 	m_Status->m_Text.clear();
 	MovePointer(m_NumberSprites.back());
 	CoverSlots();
@@ -89,9 +89,16 @@ void HackingMiniGame::StartRun()
 	m_IdleWave.Stop();
 	m_GameStarted = true;
 	++m_CurrentHackAtempt;
-	m_HackLabel->m_Text = "[FFFF00]Reset";
+	LabelButton();
 	BeginSlot(0);
 	UI::SuggestFocus(&m_EnabledSprites[m_EnabledSprites.size() / 2]->GetObject());	// Suggested at once, since the time is running
+}
+
+void HackingMiniGame::LabelButton()
+{
+	m_HackLabel->m_Text = m_GameStarted? "[FFFF00]Reset" : "[00FF00]HACK";
+	m_IdleHint->SetEnabled(!m_GameStarted);
+	m_RunHint->SetEnabled(m_GameStarted);
 }
 
 void HackingMiniGame::BeginSlot(int inSlot)

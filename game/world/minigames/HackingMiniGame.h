@@ -27,6 +27,8 @@ public:
 	FIELD(Ref<SceneObject>, m_ButtonsRoot);									///< A UIGrid of the symbol keys
 	FIELD(std::vector<SpriteNumberHolder>, m_NumberSprites);				///< The first one holds the last digit. The pointer waits at the last one
 	FIELD(Ref<UILabel>, m_HackLabel);										///< Its parent is the key "HACK"
+	FIELD(Ref<UILabel>, m_IdleHint);										///< What to do before a run
+	FIELD(Ref<UILabel>, m_RunHint);											///< What to do in a run
 	FIELD(std::vector<Ref<UILabel>>, m_TimerLabels);						///< One for each character
 	FIELD(Ref<SceneObject>, m_Pointer);
 	FIELD(Ref<UILabel>, m_Status);
@@ -52,6 +54,7 @@ private:
 
 	int					GetNumDigits() const								{ return int(std::min(m_TheNumber.size(), m_NumberSprites.size())); }
 	void				PrepareDisplay();
+	void				LabelButton();
 	void				ResetGame();
 	void				StartRun();
 	void				BeginSlot(int inSlot);

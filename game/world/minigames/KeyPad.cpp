@@ -1,5 +1,6 @@
 #include "game/world/minigames/KeyPad.h"
 #include "engine/core/Log.h"
+#include "engine/widgets/UI.h"
 #include "game/world/minigames/MiniGameButton.h"
 
 COMPONENT(KeyPad, .m_Operations = { OPERATION(KeyPad, ButtonPressed), OPERATION(KeyPad, ButtonClearPressed), OPERATION(KeyPad, ButtonClosePressed) });
@@ -52,6 +53,8 @@ void KeyPad::ButtonPressed(SceneObject *inSender)
 	if (m_Blocking) return;
 	MiniGameButton::Flash(inSender, MiniGameButton::cGreen);
 	if (const MiniGameButton *const key = inSender->Get<MiniGameButton>()) Type(key->m_Value);
+	const bool isTyped = UI::GetFocused() != nullptr && UI::GetFocused() != inSender;
+	if (isTyped) UI::SetFocused(m_ClearButton.Get());						// Enter after a wrong code then clears it, and adds no digit
 	PlaySound(m_ButtonSound);
 }
 

@@ -9,6 +9,7 @@ public:
 	FIELD(Ref<UILabel>, m_Dial);
 	FIELD(Ref<UILabel>, m_HackedNumber);
 	FIELD(Ref<UILabel>, m_UnknownNumber);									///< Shown when there is no hint
+	FIELD(Ref<SceneObject>, m_ClearButton);
 	FIELD(std::string, m_TheNumber, "123456");
 	FIELD(bool, m_Hacked);
 

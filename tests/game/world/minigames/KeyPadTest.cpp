@@ -73,3 +73,12 @@ TEST_F(KeyPadTest, AKeyThatIsHitAgainInItsFlashComesToRest)
 	EXPECT_EQ(key.m_Sprite->m_Color, color);
 	EXPECT_EQ(key.GetObject().GetLocalScale(), size);
 }
+
+TEST_F(KeyPadTest, EnterAfterTypedDigitsClearsThem)
+{
+	Open("4801|True");
+	Play("wait 0.1 \n press 1 \n press 2 \n wait 0.3");
+	EXPECT_EQ(m_Pad->m_Dial->m_Text, "12");
+	Play("press Return");
+	EXPECT_EQ(m_Pad->m_Dial->m_Text, "");
+}
