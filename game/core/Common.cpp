@@ -78,6 +78,13 @@ std::string Common::Count(int64_t inAmount, std::string_view inThing)
 	return Text(inAmount, " ", inThing, plural);
 }
 
+std::string Common::FillIn(std::string inText, int64_t inNumber)
+{
+	static constexpr std::string_view cPlace = "{0}";
+	if (const size_t place = inText.find(cPlace); place != inText.npos) inText.replace(place, cPlace.size(), Text(inNumber));
+	return inText;
+}
+
 std::string Common::GroupDigits(int64_t inAmount)
 {
 	std::string text = Text(inAmount);

@@ -23,6 +23,7 @@ public:
 	static float		GetAngle(const Vec3 &inA, const Vec3 &inB);			///< In radians, 0 to a whole turn, seen from above
 	static std::string	ConvertTime(double inSeconds);						///< "02:05"
 	static std::string	Count(int64_t inAmount, std::string_view inThing);	///< "1 Gold Bar", "2 Gold Bars"
+	static std::string	FillIn(std::string inText, int64_t inNumber);		///< Puts the number in the place of "{0}"
 	static std::string	GroupDigits(int64_t inAmount);						///< "12 500"; not for negative amounts
 
 	static void			DelayedInvoke(Component &inComponent, std::function<void ()> inAction, double inDelay);	///< Seconds of game time

@@ -2,11 +2,10 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
-#include "engine/widgets/UIDraggablePanel.h"
-#include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UILabel.h"
-#include "engine/widgets/UIPanel.h"
+#include "engine/widgets/UIStretch.h"
 #include "engine/widgets/UITween.h"
+#include "game/menus/framework/PanelList.h"
 
 COMPONENT(MenuScript_BASE, .m_Operations = { OPERATION(MenuScript_BASE, OnMenuTweenPositionEnded) });
 
@@ -28,29 +27,10 @@ void MenuScript_BASE::OnFrame()
 
 // ---- Layout
 
-/// Scales a list. A clipped panel keeps the scale 1: its rectangle, its cells and its items grow instead
-static void ScaleList(SceneObject &ioList, std::string_view inGrid, float inFactor, float inHeightFactor)
-{
-	static constexpr float cSideMargins = 100;
-	UIPanel *const panel = ioList.Get<UIPanel>();
-	UIGrid *const grid = FindPart<UIGrid>(ioList, inGrid);
-	if (panel == nullptr || grid == nullptr) return;
-	ioList.SetLocalPosition({ });
-	panel->m_ClipCenter = { };
-	panel->m_ClipSize = { float(Picture::GetWidth()) - cSideMargins, panel->m_ClipSize.y * inHeightFactor };
-	grid->m_CellWidth *= inFactor;
-	grid->m_CellHeight *= inFactor;
-	for (SceneObject *item : grid->GetObject().GetChildren()) item->SetLocalScale(item->GetLocalScale() * inFactor);
-	grid->Reposition();
-	if (UIDraggablePanel *const scroll = ioList.Get<UIDraggablePanel>()) scroll->ResetPosition();
-}
-
 static void ScaleChild(SceneObject &ioChild, float inFactor)
 {
-	const std::string &name = ioChild.GetName();
-	if (name == "MissionListPanel") return ScaleList(ioChild, "./MissionListGrid", inFactor, inFactor);
-	if (name == "HelpListPanel") return ScaleList(ioChild, "./HelpListGrid", inFactor, 1);
-	if (name == "MAIN-HUD") return;
+	if (PanelList *const list = ioChild.Get<PanelList>()) return list->Grow(inFactor);
+	if (ioChild.Get<UIStretch>() != nullptr) return;						// It scales itself
 	const Vec3 factor{ inFactor, inFactor, 1 };								// The depth stays as it is, since it decides what the camera sees
 	ioChild.SetLocalScale(ioChild.GetLocalScale() * factor);
 	ioChild.SetLocalPosition(ioChild.GetLocalPosition() * factor);

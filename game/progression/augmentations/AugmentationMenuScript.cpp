@@ -1,6 +1,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
+#include "game/core/Common.h"
 #include "game/core/saves/DataManager.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/framework/TitledMenu.h"
@@ -92,8 +93,11 @@ void AugmentationMenuScript::UpdateDataOnPanelWithID(Location inLocation)
 	const auto show = [this, inLocation](std::string_view inGroup, int inLevel)
 	{
 		const auto &abilities = GetRecord(inLocation).Properties.at(size_t(inLevel)).Abilities;
-		NeedPart<UILabel>(GetObject(), Text("./LocationPnl/", inGroup, "/Value1Lbl")).m_Text = abilities.at(0).Info;
-		NeedPart<UILabel>(GetObject(), Text("./LocationPnl/", inGroup, "/Value2Lbl")).m_Text = abilities.at(1).Info;
+		for (size_t i = 0; i < 2; ++i)
+		{
+			const std::string text = Common::FillIn(abilities.at(i).Info, std::lround(abilities.at(i).Value * 100));
+			NeedPart<UILabel>(GetObject(), Text("./LocationPnl/", inGroup, "/Value", i + 1, "Lbl")).m_Text = text;
+		}
 	};
 	show("Now", GetLevel(inLocation));
 	NeedPart<SceneObject>(GetObject(), "./LocationPnl/Next").SetActive(CanApply());

@@ -8,7 +8,7 @@ namespace AugmentationXMLSerialization
 	struct Ability
 	{
 		XML_FIELD("value", float, Value);											///< A factor or a count
-		XML_FIELD("info", std::string, Info);
+		XML_FIELD("info", std::string, Info);										///< {0} stands for the value in percent
 	};
 
 	struct AugmentationProperty

@@ -10,8 +10,7 @@ namespace WeaponXMLSerialization
 		XML_FIELD("value", float, Value);
 		XML_FIELD("level", int32_t, Level);
 		XML_FIELD("priceBuy", float, PriceBuy);										///< In credits
-		XML_FIELD("shortInfo", std::string, ShortInfo);
-		XML_FIELD("info", std::string, Info);
+		std::string		ShortInfo, Info;											///< What the level gives. Written from its value
 	};
 
 	struct Weapon

@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "game/core/Common.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -21,10 +22,7 @@ static void Tell(const std::string &inTextID) { if (!inTextID.empty()) ShowPickU
 
 static void TellCount(const std::string &inTextID, int inCount)
 {
-	if (inTextID.empty()) return;
-	std::string text = SpeechTable::GetSpeech(inTextID);
-	if (const size_t place = text.find("{0}"); place != std::string::npos) text.replace(place, 3, std::to_string(inCount));
-	ShowPickUpMessage(text);
+	if (!inTextID.empty()) ShowPickUpMessage(Common::FillIn(SpeechTable::GetSpeech(inTextID), inCount));
 }
 
 // ---- A box of rounds

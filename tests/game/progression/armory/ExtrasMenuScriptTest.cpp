@@ -125,11 +125,12 @@ TEST_P(ArmoryByWayTest, EveryTabSellsAndTheMissionStarts)
 {
 	m_Way = GetParam();
 	Visit(20000, 30);
-	const struct { std::vector<std::string> m_Buttons; const char *m_Label, *m_Text; } cMap[] =
+	const auto &damages = DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->Damages;
+	const struct { std::vector<std::string> m_Buttons; const char *m_Label; std::string m_Text; } cMap[] =
 	{
 		{ { "DamageValueBtn1", "NoBtn" },										"UpgradeCountLbl",			"0/20" },
 		{ { "DamageValueBtn1", "YesBtn" },										"UpgradeCountLbl",			"1/20" },
-		{ { "InfoBtn", "OKBtn" },												"WeaponInfoPanel/DamageValueLbl", "22 (+20 %)" },
+		{ { "InfoBtn", "OKBtn" },												"WeaponInfoPanel/DamageValueLbl", damages[0].ShortInfo + " (" + damages[1].ShortInfo + ")" },
 		{ { "WeaponsMenuFolderTitleBtn", "WeaponItem 1" },						"WeaponsMenu/WeaponNameLbl", "TAR-XR12" },
 		{ { "SecondBtn", "YesBtn" },											"Wallet/Credits/Value",		"16 850" },
 		{ { "EquipmentsMenuFolderTitleBtn", "Weapon2MagazineBuyBtn" },			"Weapon2/MagazineUpgradePnl/CountLbl", "110/300" },
@@ -402,7 +403,7 @@ TEST_F(ExtrasMenuScriptTest, AChosenLevelIsDescribedUntilItsPopupCloses)
 		EXPECT_EQ(GetText("UpgradesMenu/SecondBtn/Label"), step.m_Action);
 		EXPECT_EQ(GetText("UpgradeCountLbl"), step.m_Count);
 	}
-	EXPECT_EQ(GetText("UpgradeInfoLbl"), "20 % more damage");
+	EXPECT_EQ(GetText("UpgradeInfoLbl"), DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->Damages[1].Info);
 }
 
 TEST_F(ExtrasMenuScriptTest, WithoutItsFirstItemTheBonusListOffersTheNext)
