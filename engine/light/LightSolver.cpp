@@ -171,10 +171,12 @@ void LightSolver::SolveGroup(int inGroup)
 	ForAll(m_Spots.size(), [&](size_t inSpot) { if (!m_Spots[inSpot].m_IsBuried) group.m_Direct[inSpot] = GetDirect(m_Spots[inSpot], inGroup); }, 256);
 	FillBuried(group.m_Direct);
 	Smooth(group.m_Direct);
+	CloseSeams(group.m_Direct);
 	Bounce(inGroup);
 	FillBuried(group.m_Bounced);
 	Smooth(group.m_Bounced);
 	Smooth(group.m_Bounced);
+	CloseSeams(group.m_Bounced);
 }
 
 // ---- The pictures

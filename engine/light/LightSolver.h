@@ -51,6 +51,9 @@ private:
 		const LightStage::Patch *m_Patch;
 	};
 
+	/// A spot on a patch's border, and what another patch shows there: a mixture of four spots
+	struct Seam { uint32_t m_Spot, m_Beyond[4]; float m_Shares[4]; };
+
 	/// The light of a group of lamps
 	struct Group
 	{
@@ -60,6 +63,9 @@ private:
 
 	std::vector<Spot>	PlaceTexels() const;
 	void				FindSpots();
+	void				FindSeams(const std::vector<Spot> &inPlaces);
+	bool				FindBeyond(const LightStage::Patch &inPatch, const Vec3 &inPlace, const Vec3 &inWay, Seam &outSeam) const;
+	void				CloseSeams(std::vector<Glow> &ioGlows) const;
 	void				FindEmitters();
 	void				CastRays();
 	void				AddLamp(const LightStage::BakedLamp &inLamp, const Spot &inSpot, Glow &ioSum) const;
@@ -85,6 +91,7 @@ private:
 	std::vector<Spot>	m_Spots;
 	std::vector<uint32_t> m_SpotOf;											///< The spot of each texel
 	std::vector<uint32_t> m_Links;											///< For each ray of each spot: the texel that it meets
+	std::vector<Seam>	m_Seams;
 	std::vector<Emitter> m_Emitters;
 	std::vector<Group>	m_Groups;
 	Vec3				m_Fans[cTurns][cRays];	///< Rays around an upright normal. Neighbouring spots use different fans, so that smoothing adds up their rays

@@ -97,6 +97,7 @@ void LightSolver::FindSpots()
 			spot.m_Place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f)) + patch->m_Normal * 0.006f;
 			m_Spots.push_back(spot);
 		}
+	FindSeams(places);
 }
 
 // ---- Texels that lie inside of others, and noise

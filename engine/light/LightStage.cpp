@@ -190,7 +190,7 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 10;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
+	static constexpr uint64_t cVersion = 12;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const Sheet &sheet : m_Sheets)

@@ -37,10 +37,25 @@ static void Soften(LightProbe &ioProbe)
 	}
 }
 
+/// Near a lamp the air is far brighter than any wall. A thing there would glow in the lamp's colour while the room around it doesn't,
+/// so it gets little more of each colour than the surfaces beside it
+static void KeepToRoom(LightProbe &ioProbe, const Vec3 &inOnSurfaces)
+{
+	static constexpr float cMost = 1.25f;
+	for (int i = 0; i < 3; ++i)
+	{
+		const float share = std::min(1.0f, cMost * inOnSurfaces[i] / std::max(ioProbe.m_All[i], 1e-6f));
+		ioProbe.m_All[i] *= share;
+		ioProbe.m_Slopes[i] *= share;
+	}
+}
+
 bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes) const
 {
 	static constexpr int cRaysOfProbe = 128, cPoints = 6;
 	int numBehind = 0;
+	std::vector<Vec3> onSurfaces(m_Groups.size());
+	float numNear = 0;														// Surfaces, the nearer ones counting more
 	for (int i = 0; i < cRaysOfProbe; ++i)
 	{
 		const Vec3 direction = GetOnBall(i, cRaysOfProbe);
@@ -49,7 +64,17 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 		if (patch == nullptr) continue;
 		if (m_Stage.IsFromBehind(hit, direction)) { ++numBehind; continue; }
 		if (const uint32_t texel = m_Stage.GetTexel(*patch, inAt + direction * hit.m_Distance); texel != LightStage::cNone)
-			for (size_t group = 0; group < m_Groups.size(); ++group) Add(outProbes[group], m_Groups[group].m_Out[texel] / cRaysOfProbe, direction);
+		{
+			const float near = 1 / (1 + hit.m_Distance * hit.m_Distance);
+			const uint32_t spot = m_SpotOf[texel];
+			numNear += near;
+			for (size_t group = 0; group < m_Groups.size(); ++group)
+			{
+				const Group &light = m_Groups[group];
+				Add(outProbes[group], light.m_Out[texel] / cRaysOfProbe, direction);
+				onSurfaces[group] += (light.m_Direct[spot].m_Light + light.m_Bounced[spot].m_Light) * near;
+			}
+		}
 	}
 	for (const Emitter &emitter : m_Emitters)
 		for (int i = 0; i < cPoints; ++i)
@@ -72,6 +97,8 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 		for (int i = 0; i < cPoints; ++i) seen += !m_Stage.IsBlocked(inAt, at + GetOnBall(i, cPoints) * cSoft);
 		Add(outProbes[lamp.m_Group], light * (0.25f * float(seen) / cPoints), (at - inAt).GetNormalized());
 	}
+	if (numNear > 0)
+		for (size_t group = 0; group < m_Groups.size(); ++group) KeepToRoom(outProbes[group], onSurfaces[group] / numNear);
 	outProbes[0].m_All += m_Stage.m_Ambient;
 	for (LightProbe &probe : outProbes) Soften(probe);
 	return numBehind < cRaysOfProbe / 4;
