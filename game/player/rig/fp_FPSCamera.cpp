@@ -24,6 +24,7 @@ static constexpr uint32_t cWalls = Physics::LayerMask::AllCulledObjects | 1u << 
 static constexpr float cRoom = 0.12f;										///< Metres between eyes and walls
 static constexpr std::string_view cDeathClip = "PlayerDeath";
 static constexpr float cTurnTime = 0.7f, cFallTime = 0.35f;					// Seconds of Turn180, and from the last view to the start of the death clip
+static constexpr float cTurnAsideTime = 0.9f;								// Seconds in which who dies before a wall turns away from it
 
 void fp_FPSCamera::OnCreated()
 {
@@ -264,6 +265,35 @@ Vec3 fp_FPSCamera::KeepInRoom(const Vec3 &inEyes, float inHeight) const
 
 // ---- Death
 
+/// Returns by how many degrees he must turn to see something of the room when he lies there: 0 unless a wall is close before him
+float fp_FPSCamera::FindOpenView() const
+{
+	static constexpr float cEnough = 3, cEyesWhenLying = 0.3f;				// Metres
+	static constexpr float cStep = 30, cBeside = 20;						// Degrees
+	const SceneObject &body = Controller->GetObject();
+	const Vec3 eyes = body.GetPose() * Vec3{ 0, cEyesWhenLying, 0 };
+	const auto getRoom = [&](float inTurn)
+	{
+		float room = cEnough;
+		for (const float aside : { -cBeside, 0.0f, cBeside })
+		{
+			RayHit hit;
+			const Vec3 way = body.GetRotation() * Quat::FromEuler({ 0, inTurn + aside, 0 }) * cForward;
+			if (PhysicsWorld::Ray(eyes, way, cEnough, cWalls, hit)) room = std::min(room, hit.m_Distance);
+		}
+		return room;
+	};
+	float best = 0, most = getRoom(0);
+	for (float turn = cStep; turn <= 180 && most < cEnough; turn += cStep)
+		for (const float way : { turn, -turn })
+			if (const float room = getRoom(way); room > most)
+			{
+				most = room;
+				best = way;
+			}
+	return best;
+}
+
 void fp_FPSCamera::OnDeath()
 {
 	m_IsDeath = true;
@@ -280,10 +310,14 @@ void fp_FPSCamera::OnDeath()
 				const Pose to = GetObject().GetLocalPose();
 				GetObject().SetLocalPose({ Lerp(from.m_Position, to.m_Position, inPart), Slerp(from.m_Rotation, to.m_Rotation, inPart), to.m_Scale });
 			}, cFallTime);
-			m_LyingInRoom = RunTween(*fall, [this](float)					// Beside a wall he would look out of the level
+			m_LyingInRoom = RunTween(*fall, [this, fall, turn = FindOpenView()](float)
 			{
-				const Vec3 &eyes = GetObject().GetLocalPosition();
-				GetObject().SetLocalPosition(KeepInRoom(eyes, eyes.y));
+				const float part = SmoothStep(0, 1, std::min(1.0f, float(fall->m_Time) / cTurnAsideTime));
+				const Quat aside = Quat::FromEuler({ 0, turn * part, 0 });
+				const Pose &pose = GetObject().GetLocalPose();
+				const Vec3 eyes = aside * pose.m_Position;
+				// Beside a wall he would look out of the level
+				GetObject().SetLocalPose({ KeepInRoom(eyes, eyes.y), aside * pose.m_Rotation, pose.m_Scale });
 			}, 1, { .m_NumLoops = -1 });
 		}
 	SetEnabled(false);

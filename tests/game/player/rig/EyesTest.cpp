@@ -334,6 +334,27 @@ TEST_F(EyesTest, FallAndRise)
 	EXPECT_EQ(m_Eyes->Yaw(), 40);
 }
 
+/// He would see nothing but that wall until the menu opens
+TEST_F(EyesTest, WhoDiesFacingAWallTurnsToTheRoom)
+{
+	const SceneObject &player = m_Eyes->Controller->GetObject();
+	SceneObject &wall = World::Create("Wall");
+	wall.SetPosition(player.GetPose() * Vec3{ 0, 1, 1.1f });
+	wall.SetRotation(player.GetRotation());
+	wall.Add<BoxCollider>().m_Size = { 20, 4, 1 };
+	m_Eyes->OnDeath();
+	Run(3, cFrame);
+	RayHit hit;
+	const SceneObject &eyes = m_Eyes->GetObject();
+	EXPECT_FALSE(PhysicsWorld::Ray(eyes.GetPosition(), eyes.GetForward(), 2.5f, ~0u, hit)) << "he sees " << hit.m_Distance << " m far";
+	const Vec3 view = eyes.GetForward();
+	Run(1, cFrame);
+	EXPECT_GT(view.Dot(eyes.GetForward()), 0.999f) << "the view doesn't rest";
+	m_Eyes->Revive();
+	Run(1, cFrame);
+	EXPECT_NEAR(GetAngles().y, 30, 0.5f);
+}
+
 TEST_F(EyesTest, WhoDiesBesideAWallStaysInTheRoom)
 {
 	const SceneObject &player = m_Eyes->Controller->GetObject();
