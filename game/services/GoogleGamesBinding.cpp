@@ -8,15 +8,15 @@
 
 static constexpr int32_t cMostResults = 25;									// The games service gives no more scores at once
 
-static std::optional<NativeRef> m_AndroidGamePlugin;						// Empty until it was looked for
-static std::optional<std::string> m_CloudSaveFilePath;
-static bool m_Debug = false;
+static std::optional<NativeRef> sAndroidGamePlugin;						// Empty until it was looked for
+static std::optional<std::string> sCloudSaveFilePath;
+static bool sDebug = false;
 
 static void Forget()
 {
-	m_AndroidGamePlugin.reset();
-	m_CloudSaveFilePath.reset();
-	m_Debug = false;
+	sAndroidGamePlugin.reset();
+	sCloudSaveFilePath.reset();
+	sDebug = false;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
@@ -33,9 +33,9 @@ static NativeRef FindHelper()
 
 NativeValue GoogleGamesBinding::CallAndroid(const char *a_FunctionName, const NativeArguments &a_Args)
 {
-	if (!m_AndroidGamePlugin) m_AndroidGamePlugin = FindHelper();
-	if (const NativeRef helper = *m_AndroidGamePlugin) return helper->Invoke(a_FunctionName, a_Args);
-	if (m_Debug) Log::Warning(CLASS_NAME, a_FunctionName, " - Failed because Android Game Plugin is null!");
+	if (!sAndroidGamePlugin) sAndroidGamePlugin = FindHelper();
+	if (const NativeRef helper = *sAndroidGamePlugin) return helper->Invoke(a_FunctionName, a_Args);
+	if (sDebug) Log::Warning(CLASS_NAME, a_FunctionName, " - Failed because Android Game Plugin is null!");
 	return { };
 }
 
@@ -46,7 +46,7 @@ NativeValue GoogleGamesBinding::Call(const char *a_FunctionName, const NativeArg
 
 void GoogleGamesBinding::SetDebug(bool a_Debug)
 {
-	m_Debug = a_Debug;
+	sDebug = a_Debug;
 	Call("SetDebug", { a_Debug });
 }
 
@@ -165,14 +165,14 @@ void GoogleGamesBinding::SetCloudSaveFileDirectory(const std::string &a_Folder)
 {
 	std::error_code ignored;												// If this fails, writing the file reports it
 	if (!a_Folder.empty()) std::filesystem::create_directories(a_Folder, ignored);
-	m_CloudSaveFilePath = a_Folder;
+	sCloudSaveFilePath = a_Folder;
 }
 
 const std::string &GoogleGamesBinding::GetCloudSaveFilePath()
 {
 	static const std::string cNone;
-	if (!m_CloudSaveFilePath) m_CloudSaveFilePath = NativeObject::ValueAs<std::string>(CallAndroid("GetCloudSaveFileDirectory", { }));
-	return m_CloudSaveFilePath? *m_CloudSaveFilePath : cNone;
+	if (!sCloudSaveFilePath) sCloudSaveFilePath = NativeObject::ValueAs<std::string>(CallAndroid("GetCloudSaveFileDirectory", { }));
+	return sCloudSaveFilePath? *sCloudSaveFilePath : cNone;
 }
 
 static bool CheckSlot(int inSaveSlot)

@@ -4,8 +4,8 @@
 #include <map>
 #include <pugixml.hpp>
 
-static std::optional<std::map<std::string, std::string>> m_ResourceTable;	// Empty until the file was found
-static const bool sIsAdded = AddFacility(EMoment::Restart, []() { m_ResourceTable.reset(); });
+static std::optional<std::map<std::string, std::string>> sResourceTable;	// Empty until the file was found
+static const bool sIsAdded = AddFacility(EMoment::Restart, []() { sResourceTable.reset(); });
 
 static std::string ToUpper(std::string inText)
 {
@@ -23,14 +23,14 @@ static void AddNodeToTable(const pugi::xml_node &inNode)
 	if (name.empty()) return Complain("a string has no name");
 	if (name == "app_id") return;
 	const std::string innerText = pugi::xpath_query("string(.)").evaluate_string(inNode);
-	if (!m_ResourceTable->emplace(ToUpper(name), innerText).second) Complain(name + " is there twice");
+	if (!sResourceTable->emplace(ToUpper(name), innerText).second) Complain(name + " is there twice");
 }
 
 static void ReadXMLFile()
 {
 	std::string text;
 	if (!Resources::ReadText(GoogleResources::ANDROID_RESOURCES, text)) return;
-	m_ResourceTable.emplace();
+	sResourceTable.emplace();
 	pugi::xml_document document;
 	if (const pugi::xml_parse_result read = document.load_buffer(text.data(), text.size()); !read) return Complain(read.description());
 	const pugi::xml_node resources = document.select_node("//resources").node();
@@ -41,8 +41,8 @@ static void ReadXMLFile()
 
 std::string GoogleResources::GetResource(const std::string &inResourceID)
 {
-	if (!m_ResourceTable) ReadXMLFile();
-	if (!m_ResourceTable) return { };
-	const auto found = m_ResourceTable->find(ToUpper(inResourceID));
-	return found != m_ResourceTable->end()? found->second : "";
+	if (!sResourceTable) ReadXMLFile();
+	if (!sResourceTable) return { };
+	const auto found = sResourceTable->find(ToUpper(inResourceID));
+	return found != sResourceTable->end()? found->second : "";
 }

@@ -11,7 +11,7 @@
 const std::string SlotManager::PWSD = SAVE_PHRASE;							// Set by the build
 
 /// Keys of a save slot that are copied when the cloud copy is newer
-static constexpr const char *m_KeysToCopy[] =
+static constexpr const char *cKeysToCopy[] =
 {
 	PlayerPrefsDefs::KEY_CURRENT_CHARACTER, PlayerPrefsDefs::KEY_GLOBALSTATISTIC, PlayerPrefsDefs::KEY_MISSION_INFO, PlayerPrefsDefs::KEY_WEAPONS_COMPLEX,
 		PlayerPrefsDefs::KEY_MONEY,
@@ -194,7 +194,7 @@ void SlotManager::HandleCloudSynchronization()
 
 void SlotManager::CopyDataFromCloud()
 {
-	for (const char *key : m_KeysToCopy) CopyKeyFromCloud(key);
+	for (const char *key : cKeysToCopy) CopyKeyFromCloud(key);
 	for (const std::string &key : GetRegisteredKeys()) CopyKeyFromCloud(key);
 	CopyGoldFromCloud();
 	CopyRewardsFromCloud();

@@ -9,7 +9,7 @@ COMPONENT(DifficultyManager);
 
 using Difficulty = DifficultyDefs::Difficulty;
 
-static constexpr DifficultyManager::DifficultyInfo m_DifficultyMap[] =
+static constexpr DifficultyManager::DifficultyInfo cDifficultyMap[] =
 {
 	{ 0.3f, 0.5f, 0.5f, 0.5f, 0.5f },										// Easy
 	{ 1, 1, 1, 1, 1 },
@@ -23,7 +23,7 @@ void DifficultyManager::OnCreated()
 	PlayerStatus::ComputeAndSetPlayerDamageMultipliers(PlayerStatus::m_DeathCounter, -1);	// The warp has set these with the last level's difficulty
 }
 
-const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return m_DifficultyMap[int(inDifficulty)]; }
+const DifficultyManager::DifficultyInfo &DifficultyManager::GetDifficultyInfo(Difficulty inDifficulty) { return cDifficultyMap[int(inDifficulty)]; }
 
 Difficulty DifficultyManager::DifficultySettings() { return GameSettings::Defaults().m_Difficulty; }
 

@@ -30,15 +30,15 @@ using Pair = GameSettings::SerializableVector2;
 using Widget = Settings::GUI::Widget;
 using Anchor = Settings::GUI::Anchor;
 
-static Settings m_Settings;
+static Settings sSettings;
 static Ref<GameSettings> sOwner;					///< The instance that has read the settings. The next scene's instance may replace it before this one ends
 
 bool GameSettings::IsValid()				{ return bool(sOwner); }
-Settings::Defaults &GameSettings::Defaults()	{ return m_Settings.m_Defaults; }
-Settings::Quality &GameSettings::Quality()		{ return m_Settings.m_Quality; }
-Settings::GUI &GameSettings::GUI()				{ return m_Settings.m_GUI; }
+Settings::Defaults &GameSettings::Defaults()	{ return sSettings.m_Defaults; }
+Settings::Quality &GameSettings::Quality()		{ return sSettings.m_Quality; }
+Settings::GUI &GameSettings::GUI()				{ return sSettings.m_GUI; }
 
-static void Forget() { m_Settings = { }; sOwner = { }; }
+static void Forget() { sSettings = { }; sOwner = { }; }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
 
 // ---- Two numbers as one text: "1.5, 2"
@@ -150,28 +150,28 @@ static void ReadSettingsFromConfigurationFile(const std::string &inRootPath, boo
 {
 	const char *const forScreen = GameSettings::IsHiResDisplay()? GameSettings::HIRES_SETTINGS : GameSettings::IsLowResDisplay()? GameSettings::LOWRES_SETTINGS
 		: GameSettings::MEDRES_SETTINGS;
-	m_Settings = { };														// Options start with their defaults, not with values of the last scene
+	sSettings = { };														// Options start with their defaults, not with values of the last scene
 	for (const char *name : { GameSettings::DEFAULT_SETTINGS, GameSettings::PC_SETTINGS, forScreen })
 		if (const auto layer = Serialization::Load<Settings>(Text(GameSettings::GAME_SETTINGS_PATH, name)))
 		{
-			ApplySerializedGUI(inRootPath, layer->m_GUI, m_Settings.m_GUI, inShowErrors, EFrom::Resource);
-			ApplySerializedQuality(layer->m_Quality, m_Settings.m_Quality, EFrom::Resource);
+			ApplySerializedGUI(inRootPath, layer->m_GUI, sSettings.m_GUI, inShowErrors, EFrom::Resource);
+			ApplySerializedQuality(layer->m_Quality, sSettings.m_Quality, EFrom::Resource);
 		}
 }
 
 static void ReadSettingsFromPlayerPrefs(const std::string &inRootPath)
 {
 	if (SlotManager::GetCurrentSlot() == SlotManager::SlotID::NONE) return;	// The player is still choosing a slot
-	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) m_Settings.m_Defaults = *options;
-	if (m_Settings.m_Defaults.m_AimSensitivity <= 0)
+	if (const auto options = SlotManager::LoadLocal<Settings::Defaults>(GameSettings::KEY_DEFAULTSSETTINGS)) sSettings.m_Defaults = *options;
+	if (sSettings.m_Defaults.m_AimSensitivity <= 0)
 	{
 		Log::Warning("The saved aim sensitivity would not turn the view: the default is used");
-		m_Settings.m_Defaults.m_AimSensitivity = Settings::Defaults().m_AimSensitivity;
+		sSettings.m_Defaults.m_AimSensitivity = Settings::Defaults().m_AimSensitivity;
 	}
 	if (const auto gui = SlotManager::LoadLocal<Settings::GUI>(GameSettings::KEY_GUISETTINGS))
-		ApplySerializedGUI(inRootPath, *gui, m_Settings.m_GUI, false, EFrom::Slot);
+		ApplySerializedGUI(inRootPath, *gui, sSettings.m_GUI, false, EFrom::Slot);
 	if (const auto quality = SlotManager::LoadLocal<Settings::Quality>(GameSettings::KEY_QUALITYSETTINGS))
-		ApplySerializedQuality(*quality, m_Settings.m_Quality, EFrom::Slot);
+		ApplySerializedQuality(*quality, sSettings.m_Quality, EFrom::Slot);
 }
 
 static void ReadAll(const std::string &inRootPath, bool inShowErrors)
@@ -179,7 +179,7 @@ static void ReadAll(const std::string &inRootPath, bool inShowErrors)
 	ReadSettingsFromConfigurationFile(inRootPath, inShowErrors);
 	ReadSettingsFromPlayerPrefs(inRootPath);
 	// Set even when the slot has no options yet, so that the other slot's value doesn't stay
-	ControllerManager::FreePad = m_Settings.m_Defaults.m_FreeMovePad;
+	ControllerManager::FreePad = sSettings.m_Defaults.m_FreeMovePad;
 	GameSettings::ApplySettingsToGame();
 	ControllerManager::ResetControllers();									// The controllers' anchors may have moved
 }

@@ -11,8 +11,8 @@ COMPONENT(GUISpriteManager);
 static constexpr float START_FADE_TIME = 2, FADEOUT_DURATION = 6;			// Seconds. After a hit the glow pulses with the heartbeat, then fades
 static constexpr float CORNER_FADE_TIME = 1;
 static constexpr float cBrightestBeat = 0.6f;							// Factor on the alpha for the player's health. It must not hide enemies at the sides
-static constexpr float m_RequestedAlphaMUL = 0.8f;							// Strength of the glow when all health is lost
-static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.25f * m_RequestedAlphaMUL;	// It begins when a quarter of the health is lost
+static constexpr float cRequestedAlphaMUL = 0.8f;							// Strength of the glow when all health is lost
+static constexpr float MINIMAL_ALPHA_TO_SHOW = 0.25f * cRequestedAlphaMUL;	// It begins when a quarter of the health is lost
 static constexpr float cFastestBeat = 0.4f;									// Seconds. With more health, up to twice as long
 static constexpr float cBetweenSounds = 0.2f;								// Part of a heartbeat between its two sounds
 static constexpr Vec2 cBloodPlace{ 0.2f, 0.5f }, cBloodSize{ 0.8f, 1.2f };	// From and to; places are parts of the screen
@@ -37,11 +37,11 @@ struct ActiveBloodInfo
 	float				m_FadeTime = 0;
 };
 
-static SpriteInfo m_CornerHitHolder[CornerHitSprites::POSITION_COUNT];
-static std::vector<SpriteInfo> m_BloodHolder[BloodSprites::TYPE_COUNT];
-static ActiveBloodInfo m_ActiveBloodSprites[ActiveBloodInfo::QUADRANT_COUNT];
-static double m_StartToFadeOut = -1;
-static float m_StartFadeOutAlpha = 0;
+static SpriteInfo sCornerHitHolder[CornerHitSprites::POSITION_COUNT];
+static std::vector<SpriteInfo> sBloodHolder[BloodSprites::TYPE_COUNT];
+static ActiveBloodInfo sActiveBloodSprites[ActiveBloodInfo::QUADRANT_COUNT];
+static double sStartToFadeOut = -1;
+static float sStartFadeOutAlpha = 0;
 
 // ---- Sprites that take part
 
@@ -53,21 +53,21 @@ static SpriteInfo Register(UISprite &ioSprite)
 
 void GUISpriteManager::RegisterCornerHitSprite(UISprite &ioSprite, CornerHitSprites::Position inPosition)
 {
-	m_CornerHitHolder[int(inPosition)] = Register(ioSprite);
+	sCornerHitHolder[int(inPosition)] = Register(ioSprite);
 }
 
-void GUISpriteManager::UnregisterAllCornerHitSprites() { for (SpriteInfo &corner : m_CornerHitHolder) corner = { }; }
+void GUISpriteManager::UnregisterAllCornerHitSprites() { for (SpriteInfo &corner : sCornerHitHolder) corner = { }; }
 
 void GUISpriteManager::RegisterBloodSprite(UISprite &ioSprite, BloodSprites::Type inType)
 {
-	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };	// Cleared, since the entries in the list may move
-	m_BloodHolder[int(inType)].push_back(Register(ioSprite));
+	for (ActiveBloodInfo &quadrant : sActiveBloodSprites) quadrant = { };	// Cleared, since the entries in the list may move
+	sBloodHolder[int(inType)].push_back(Register(ioSprite));
 }
 
 void GUISpriteManager::UnregisterAllBloodSprites()
 {
-	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites) quadrant = { };
-	for (std::vector<SpriteInfo> &sprites : m_BloodHolder)
+	for (ActiveBloodInfo &quadrant : sActiveBloodSprites) quadrant = { };
+	for (std::vector<SpriteInfo> &sprites : sBloodHolder)
 	{
 		for (const SpriteInfo &info : sprites)								// A sprite that comes back must start with its original colour
 			if (info.m_Sprite) info.m_Sprite->GetObject().SetLocalScale(info.m_OriginalScale);
@@ -79,22 +79,22 @@ void GUISpriteManager::UnregisterAllBloodSprites()
 
 static void SetGlow(float inRelativeHP)
 {
-	const float alpha = inRelativeHP < 0? 0 : (1 - inRelativeHP) * m_RequestedAlphaMUL;
-	GUISpriteManager::m_RequestedAlpha = m_StartFadeOutAlpha = alpha < MINIMAL_ALPHA_TO_SHOW? 0 : alpha;
+	const float alpha = inRelativeHP < 0? 0 : (1 - inRelativeHP) * cRequestedAlphaMUL;
+	GUISpriteManager::m_RequestedAlpha = sStartFadeOutAlpha = alpha < MINIMAL_ALPHA_TO_SHOW? 0 : alpha;
 }
 
 static void ResetGlow()
 {
-	GUISpriteManager::m_RequestedAlpha = m_StartFadeOutAlpha = 0;
-	m_StartToFadeOut = -1;
+	GUISpriteManager::m_RequestedAlpha = sStartFadeOutAlpha = 0;
+	sStartToFadeOut = -1;
 }
 
 bool GUISpriteManager::CreateCornerHit(CornerHitSprites::Position inPosition, float inRelativeHP)
 {
 	if (!m_IsInitialized) return false;
 	SetGlow(inRelativeHP);
-	if (m_RequestedAlpha > 0) m_StartToFadeOut = Clock::Now() + START_FADE_TIME;
-	SpriteInfo &corner = m_CornerHitHolder[int(inPosition)];
+	if (m_RequestedAlpha > 0) sStartToFadeOut = Clock::Now() + START_FADE_TIME;
+	SpriteInfo &corner = sCornerHitHolder[int(inPosition)];
 	if (!corner.m_Sprite) return false;
 	corner.m_ActualAlpha = 1;
 	corner.m_OffTime = Clock::Now() + CORNER_FADE_TIME;
@@ -106,8 +106,8 @@ void GUISpriteManager::UpdateRelativeHPForCorners(float inRelativeHP)
 {
 	if (!m_IsInitialized) return;
 	SetGlow(inRelativeHP);
-	m_StartToFadeOut = Clock::Now() + START_FADE_TIME;
-	for (SpriteInfo &corner : m_CornerHitHolder)
+	sStartToFadeOut = Clock::Now() + START_FADE_TIME;
+	for (SpriteInfo &corner : sCornerHitHolder)
 		if (corner.m_Sprite)
 		{
 			corner.m_Sprite->SetEnabled(true);
@@ -118,8 +118,8 @@ void GUISpriteManager::UpdateRelativeHPForCorners(float inRelativeHP)
 
 static void CheckFadeOut()
 {
-	if (m_StartToFadeOut < 0 || Clock::Now() <= m_StartToFadeOut) return;
-	GUISpriteManager::m_RequestedAlpha = Clamp01(1 - float(Clock::Now() - m_StartToFadeOut) / FADEOUT_DURATION) * m_StartFadeOutAlpha;
+	if (sStartToFadeOut < 0 || Clock::Now() <= sStartToFadeOut) return;
+	GUISpriteManager::m_RequestedAlpha = Clamp01(1 - float(Clock::Now() - sStartToFadeOut) / FADEOUT_DURATION) * sStartFadeOutAlpha;
 }
 
 /// Shows the glow of one side. The side that was hit glows strongly and fades; all sides glow with each heartbeat
@@ -143,7 +143,7 @@ float GUISpriteManager::ComputeHeartBeat()
 {
 	if (m_RequestedAlpha <= 0 || m_RequestedAlpha >= 1) return 0;
 	m_SinceBeat += Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier();
-	const float period = (2 - m_RequestedAlpha / m_RequestedAlphaMUL) * cFastestBeat;
+	const float period = (2 - m_RequestedAlpha / cRequestedAlphaMUL) * cFastestBeat;
 	if (m_SinceBeat > period)
 	{
 		StartTask(this, BeatHeart(period));
@@ -187,16 +187,16 @@ static void Place(const SpriteInfo &inBlood, int inQuadrant, float inScale)
 bool GUISpriteManager::CreateBlood(BloodSprites::Type inType, float inScaleMultiplier, float inFadeTime)
 {
 	if (!m_IsInitialized) return false;
-	ActiveBloodInfo *const quadrant = PickIf(m_ActiveBloodSprites, [](const ActiveBloodInfo &inInfo) { return inInfo.m_SpriteInfo == nullptr; });
+	ActiveBloodInfo *const quadrant = PickIf(sActiveBloodSprites, [](const ActiveBloodInfo &inInfo) { return inInfo.m_SpriteInfo == nullptr; });
 	if (quadrant == nullptr) return false;
-	SpriteInfo *const blood = PickIf(m_BloodHolder[int(inType)], [](const SpriteInfo &inInfo) { return inInfo.m_OffTime < Clock::Now() && inInfo.m_Sprite; });
+	SpriteInfo *const blood = PickIf(sBloodHolder[int(inType)], [](const SpriteInfo &inInfo) { return inInfo.m_OffTime < Clock::Now() && inInfo.m_Sprite; });
 	if (blood == nullptr) return false;
 	blood->m_OffTime = Clock::Now() + inFadeTime;
 	blood->m_ActualAlpha = 1;
 	blood->SetAlpha(1);
 	blood->m_Sprite->SetEnabled(true);
 	*quadrant = { blood, std::max(inFadeTime, 0.001f) };
-	Place(*blood, int(quadrant - m_ActiveBloodSprites), inScaleMultiplier);
+	Place(*blood, int(quadrant - sActiveBloodSprites), inScaleMultiplier);
 	return true;
 }
 
@@ -234,9 +234,9 @@ void GUISpriteManager::OnLate()
 {
 	m_IsInitialized = m_IsInitialized || CameraProfileManager::HUDCameraReady() != nullptr;
 	const float pulse = ComputeHeartBeat();
-	for (SpriteInfo &corner : m_CornerHitHolder)
+	for (SpriteInfo &corner : sCornerHitHolder)
 		if (corner.m_Sprite) UpdateCorner(corner, pulse);
-	for (ActiveBloodInfo &quadrant : m_ActiveBloodSprites)
+	for (ActiveBloodInfo &quadrant : sActiveBloodSprites)
 		if (quadrant.m_SpriteInfo != nullptr) UpdateBlood(quadrant);
 	CheckFadeOut();
 }

@@ -7,18 +7,18 @@ using CItem = SoundParticleTable::CItem;
 using SoundID = SoundParticleTable::SoundID;
 
 static constexpr int cNumIDs = int(SoundID::MAX);
-static std::optional<CItem> m_Table[cNumIDs][cNumIDs];						// The smaller ID is the first index
+static std::optional<CItem> sTable[cNumIDs][cNumIDs];						// The smaller ID is the first index
 
 static const bool sForgets = AddFacility(EMoment::Restart, []()
 {
-	for (auto &row : m_Table)
+	for (auto &row : sTable)
 		for (std::optional<CItem> &item : row) item.reset();
 });
 
 static std::optional<CItem> *FindCell(SoundID inID1, SoundID inID2)
 {
 	const auto [first, second] = std::minmax({ int(inID1), int(inID2) });
-	return first >= 0 && second < cNumIDs? &m_Table[first][second] : nullptr;
+	return first >= 0 && second < cNumIDs? &sTable[first][second] : nullptr;
 }
 
 void SoundParticleTable::RegisterParticleAndSound(SoundID inID1, SoundID inID2, CItem inItem)

@@ -8,7 +8,7 @@ using WeaponSize = WeaponDefs::WeaponSize;
 using PlayerCharacter = PlayerStatus::PlayerCharacter;
 
 /// Sorted: the first fitting weapon is found first
-static constexpr std::pair<WeaponID, WeaponSize> m_WeaponSizeMap[] =
+static constexpr std::pair<WeaponID, WeaponSize> cWeaponSizeMap[] =
 {
 	{ WeaponID::Hands, WeaponSize::None }, { WeaponID::Paralyzer, WeaponSize::Special },
 	{ WeaponID::M1912Future, WeaponSize::Small }, { WeaponID::SmashWeston, WeaponSize::Small }, { WeaponID::Gaussian, WeaponSize::Small },
@@ -21,7 +21,7 @@ static constexpr std::pair<WeaponID, WeaponSize> m_WeaponSizeMap[] =
 	{ WeaponID::FragGrenade, WeaponSize::Explosive }, { WeaponID::ShockGrenade, WeaponSize::Explosive }, { WeaponID::TripMine, WeaponSize::Explosive }
 };
 
-static constexpr std::pair<WeaponID, PlayerCharacter> m_CharacterWeaponsMap[] =
+static constexpr std::pair<WeaponID, PlayerCharacter> cCharacterWeaponsMap[] =
 {
 	{ WeaponID::M1912Future, PlayerCharacter::ZezovaRevav }, { WeaponID::AK48, PlayerCharacter::ZezovaRevav },
 		{ WeaponID::Commando, PlayerCharacter::ZezovaRevav }, { WeaponID::Karabina, PlayerCharacter::ZezovaRevav },
@@ -41,7 +41,7 @@ WeaponDefs::WeaponHolder::WeaponHolder(WeaponID inWeapon, int32_t inAmmo, int32_
 
 WeaponSize WeaponDefs::GetSizeOfWeapon(WeaponID inWeapon)
 {
-	for (const auto &[weapon, size] : m_WeaponSizeMap)
+	for (const auto &[weapon, size] : cWeaponSizeMap)
 		if (weapon == inWeapon) return size;
 	return WeaponSize::None;
 }
@@ -49,7 +49,7 @@ WeaponSize WeaponDefs::GetSizeOfWeapon(WeaponID inWeapon)
 std::vector<WeaponID> WeaponDefs::GetAllWeaponsBySize(WeaponSize inSize)
 {
 	std::vector<WeaponID> found;
-	for (const auto &[weapon, size] : m_WeaponSizeMap)
+	for (const auto &[weapon, size] : cWeaponSizeMap)
 		if (size == inSize) found.push_back(weapon);
 	return found;
 }
@@ -65,7 +65,7 @@ std::vector<WeaponID> WeaponDefs::GetPlayersWeaponFromWeaponSize(WeaponSize inSi
 	std::vector<WeaponID> found;
 	for (const WeaponHolder *holder : carried) found.push_back(holder->m_WeaponID);
 	if (found.empty())
-		for (const auto &[weapon, character] : m_CharacterWeaponsMap)
+		for (const auto &[weapon, character] : cCharacterWeaponsMap)
 			if (character == PlayerStatus::CurrentCharacter && GetSizeOfWeapon(weapon) == inSize) found.push_back(weapon);
 	return found;
 }
