@@ -128,13 +128,13 @@ static void AdvanceClocks(double inRealSeconds)
 	clock.m_Delta = std::min(inRealSeconds, Clock::cLongestFrame) * clock.m_Scale;
 	clock.m_SmoothDelta += (clock.m_Delta - clock.m_SmoothDelta) * 0.2;
 	clock.m_Now += clock.m_Delta;
+	if (clock.m_PhysicsStep > 0) sStepsDue += clock.m_Delta / clock.m_PhysicsStep;	// Now, since a new scale later in this frame would release a burst
 }
 
 static void RunPhysics()
 {
 	Clock::State &clock = Clock::sState;
 	const double delta = clock.m_Delta;
-	if (clock.m_PhysicsStep > 0) sStepsDue += delta / clock.m_PhysicsStep;	// In steps, not seconds: a new scale can't release a burst
 	for (; sStepsDue > 1 - 1e-6; --sStepsDue)
 	{
 		clock.m_Delta = clock.m_PhysicsStep;
