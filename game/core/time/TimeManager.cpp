@@ -102,10 +102,17 @@ static void ApplyScales()
 	sPlayerParticleSystems.SetPace(TimeManager::PlayerDeltaTimeMultiplier());
 }
 
+/// Physics takes as many times longer as the world is faster, so a mistake in content would hang the game
+static bool IsValid(float inScale)
+{
+	static constexpr float cFastest = 100;
+	return inScale > 0 && inScale <= cFastest;
+}
+
 void TimeManager::SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration)
 {
-	if (!(inWorld > 0)) return Log::Error("Invalid World Time Shift!");
-	if (!(inPlayer > 0)) return Log::Error("Invalid Player Time Shift!");
+	if (!IsValid(inWorld)) return Log::Error("Invalid World Time Shift!");
+	if (!IsValid(inPlayer)) return Log::Error("Invalid Player Time Shift!");
 	m_WorldTimeTarget = inWorld;
 	AudioSource::HoldWorld(IsPaused());
 	m_PlayerTimeTarget = inPlayer;

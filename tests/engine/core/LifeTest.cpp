@@ -363,6 +363,23 @@ TEST_F(LifeTest, ACopyMakesItsOwnChildren)
 	EXPECT_EQ(World::Copy(*copy.GetChildren()[1]).GetComponents().size(), 1u);		// By itself it is copied whole
 }
 
+/// Slows time down before the frame's physics steps
+class SuddenPause final : public Component
+{
+	void OnFirstRun() override { Clock::SetScale(0.001); Clock::SetPhysicsStep(0.00002); }
+};
+COMPONENT(SuddenPause);
+
+TEST_F(LifeTest, ANewScaleReleasesNoBurstOfSteps)
+{
+	New("A");
+	World::Frame(0.02);
+	World::Create("Pause").Add<SuddenPause>();
+	Take();
+	World::Frame(0.02);
+	EXPECT_EQ(Take({ "physics" }).size(), 1u);
+}
+
 TEST_F(LifeTest, Clock)
 {
 	New("A");

@@ -47,11 +47,12 @@ TEST_F(TimeManagerTest, ATransitionArrivesWhenItShould)
 	EXPECT_FLOAT_EQ(float(Clock::Scale()), 0.2f);
 }
 
-TEST_F(TimeManagerTest, RefusesToStandStill)
+TEST_F(TimeManagerTest, RefusesToStandStillOrToHangTheGame)
 {
 	TimeManager::SetTimeSpeed(0, 0, 1);
 	TimeManager::SetTimeSpeed(1, -1, 1);
-	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Invalid World Time Shift!", "Invalid Player Time Shift!" }));
+	TimeManager::SetTimeSpeed(1e9f, 1, 0);
+	EXPECT_EQ(TakeErrors(), (std::vector<std::string>{ "Invalid World Time Shift!", "Invalid Player Time Shift!", "Invalid World Time Shift!" }));
 	Run(1);
 	EXPECT_EQ(TimeManager::WorldTimeScale(), 1);
 }
