@@ -25,7 +25,8 @@ static void Make(const std::string &inRecipe, const std::string &inTo)
 	std::ofstream skinFile(inTo + ".skin.xml");
 	skinFile << "<material _MainTex=\"" << path << "\" _NormalTex=\"" << path << ".relief\" _Gloss=\"0.3\" _Glow=\"1\""
 		<< (isEnemy? " _Rim=\"1\" _Copy=\"0 0 0 0\" _CopyTex=\"Surfaces/Gore\" _ClothTint=\"1 1 1 1\" _SkinTint=\"1 1 1 1\"" : "");
-	if (isEnemy) skinFile << " _DetailTex=\"Surfaces/Pores.relief\" _Detail=\"" << float(size) / cPixelsOfDetail << '"';
+	const std::string close = root.attribute("close").as_string(isEnemy? "Surfaces/Pores" : "");	// What only shows from half a metre
+	if (!close.empty()) skinFile << " _DetailTex=\"" << close << ".relief\" _Detail=\"" << float(size) / cPixelsOfDetail << '"';
 	skinFile << "/>\n";
 
 	Model model;
