@@ -1,6 +1,7 @@
 #include "engine/core/Layers.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/picture/Light.h"
+#include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
 #include "game/world/surfaces/Footsteps.h"
 #include "game/world/surfaces/SPMaterial.h"
@@ -45,6 +46,7 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "gate Lobby Hall\nstorey 0\n|A>B\n|A>B", 3, "3.8 m of height" },
 		{ "thing x Props/Piano\nstorey 0\n|A>Bx", 3, "no template or model" },
 		{ "thing x Kit/Crate weight=3\nstorey 0\n|A>Bx", 3, "no parameter \"weight\"" },
+		{ "thing x Props/Bed sheets=3\nstorey 0\n|A>Bx", 3, "Props/Bed has no parameter \"sheets\"" },
 		{ "thing x Props/Bed wall=1 east\nstorey 0\n|A>Bx", 5, "no free wall" },
 		{ "mark 1 Start\nstorey 0\n|A>B1B1", 5, "cell 3: the name \"Start\" is taken" },
 		{ "put Hall 2 1 mark Start\nstorey 0\n|A>B", 3, "no floor there" },
@@ -139,7 +141,7 @@ TEST_F(PlanTest, WallsVaryFromRoomToRoom)
 
 TEST_F(PlanTest, WallsLeaveRoomForStairsAndStations)
 {
-	ASSERT_EQ(Make("room A Hall Steel height=9 bays=BayScreen\nthing h Kit/HealthStation north wall=0.95\n"
+	ASSERT_EQ(Make("room A Hall Steel height=9 bays=BayScreen post=PostRib\nthing h Kit/HealthStation north wall=0.95\n"
 		"storey 0\n|A A A A A\n|AhA=A=A=A\nstorey 1\n|a a a a a\n|a a a a A"), "");
 	const std::string folder = Text(m_Folder, "/Plan", m_NumMade);
 	EXPECT_EQ(CountInHall("Deck/BayScreen", "", folder), 14 - 3 + 2) << "all round, but for the stairs, and at the platform";
@@ -212,4 +214,15 @@ TEST_F(PlanTest, AModelBringsItsCollidersAndLamps)
 	EXPECT_LT(GetDistance(colliders[1]->GetBounds().m_Max, { -2, 2, 0 }), 0.05f);
 	EXPECT_LT(GetDistance(lamps[1]->GetObject().GetPosition(), { -3, 5, 0 }), 0.01f);
 	EXPECT_LT(GetAngle(lamps[1]->GetObject().GetForward(), -cRight), 1);
+}
+
+TEST_F(PlanTest, OptionsOfAThingReachItsModel)
+{
+	Write("Post.model", "<model still='true' high='1'><box size='1 {high} 1' bevel='0'/></model>");
+	ASSERT_EQ(Make(cTwoRooms + "thing x Post name={room}Post high=3\nthing y Post name=Low high=1\nstorey 0\n|AxA>ByBx"), "");
+	Load();
+	auto getHeight = [](const char *inName) { return World::Find(inName)->GetAllBelow<Renderer>().at(0)->GetBounds().GetExtents().y * 2; };
+	EXPECT_NEAR(getHeight("/Deck/LobbyPost"), 3, 0.01f);
+	EXPECT_NEAR(getHeight("/Deck/HallPost"), 3, 0.01f);
+	EXPECT_NEAR(getHeight("/Deck/Low"), 1, 0.01f);
 }

@@ -1,5 +1,7 @@
+#include "engine/core/SceneFile.h"
 #include "tools/kit/Maker.h"
 #include "tools/kit/plans/RoomBuilder.h"
+#include <sstream>
 
 namespace
 {
@@ -18,18 +20,22 @@ namespace
 		Stance			TakeStance(const Furnishing &inFurnishing, ESide inFacing, Options &ioOptions) const;
 		ESide			FindWall(const Furnishing &inFurnishing, std::optional<ESide> inWanted) const;
 		std::string		Claim(const std::string &inName, const SourceLine &inWhere);
+		std::string		FindTemplate(const Furnishing &inThing, Options &ioOptions);
 
 		const Plan &	m_Plan;
+		std::string		m_To;
 		pugi::xml_document m_Text;
 		XmlElement		m_Deck;
 		std::map<const PlanRoom *, XmlElement> m_Rooms;
 		std::map<const PlanRoom *, std::vector<RoomBuilder::Thing>> m_Things;	///< The things in each room. The room's use places its own things between them
 		std::set<std::string> m_Names;
+		std::map<std::string, std::string> m_OwnModels;							///< Paths of models that were made for this plan, by their recipes
 	};
 }
 
 void DeckBuilder::Build(const std::string &inTo)
 {
+	m_To = inTo;
 	m_Deck = XmlElement(m_Text).Add("template").Add("object").Set("name", "Deck");
 	for (const PlanRoom &room : m_Plan.m_Rooms) m_Rooms[&room] = m_Deck.Add("object").Set("name", Claim(room.m_Name, room.m_Line));
 	for (const Opening &opening : m_Plan.m_Openings) AddOpening(opening);
@@ -126,14 +132,39 @@ Stance DeckBuilder::TakeStance(const Furnishing &inFurnishing, ESide inFacing, O
 	return stance.Moved(takeNumber("right"), takeNumber("up"), takeNumber("ahead")).Turned(takeNumber("turn"));
 }
 
+static std::string GetFileName(const std::string &inPath) { return inPath.substr(inPath.rfind('/') + 1); }
+
+/// Returns the path of a thing's template. A model with parameters is made for this plan, and things with the same ones share it.
+/// What says styled="true" also gets those of the room's style that it declares, as parts do
+std::string DeckBuilder::FindTemplate(const Furnishing &inThing, Options &ioOptions)
+{
+	const std::shared_ptr<const SceneText> recipe = ReadRecipe(inThing.m_What, "model");
+	const bool isStyled = recipe != nullptr && recipe->GetRoot().attribute("styled").as_bool();
+	if (recipe == nullptr || (ioOptions.m_Values.empty() && !isStyled)) return inThing.m_What;
+	pugi::xml_document text;
+	const XmlElement model = XmlElement(text).Add("model");
+	for (const char *const name : { "still", "joined", "layer" })				// These count only at the outermost element
+		if (const pugi::xml_attribute value = recipe->GetRoot().attribute(name)) model.Set(name, value.value());
+	const Usage use = Usage::OfModel(model, { inThing.m_What, inThing.m_Line });
+	if (isStyled) use.Offer(inThing.m_Room->m_Style);
+	use.Give(std::exchange(ioOptions, { }));
+	std::ostringstream key;
+	text.save(key);
+	std::string &path = m_OwnModels[key.str()];
+	if (path.empty()) path = MakeModel(model, Text(m_To, ".", GetFileName(inThing.m_What), m_OwnModels.size()));
+	return path;
+}
+
 void DeckBuilder::AddThing(const Furnishing &inThing)
 {
 	Options options = inThing.m_Options;
 	const Stance stance = TakeStance(inThing, ESide::South, options).Turned(180);		// A model's front is its side towards -z
 	const std::optional<Options::Value> name = Take(options, "name");
-	const Usage thing = Usage::OfTemplate(name? m_Deck : m_Rooms[inThing.m_Room], { inThing.m_What, inThing.m_Line });
+	const std::string path = FindTemplate(inThing, options);
+	const Usage thing = Usage::OfTemplate(name? m_Deck : m_Rooms[inThing.m_Room], { path, inThing.m_Line });
 	Put(thing.Give(options).m_Element, stance);
 	m_Things[inThing.m_Room].push_back({ inThing.m_What, stance, inThing.m_Options.Has("wall"), thing.m_Element });
+	if (path != inThing.m_What) thing.m_Element.Set("name", GetFileName(inThing.m_What));
 	if (name) thing.m_Element.Set("name", Claim(Expand(name->m_Text, *inThing.m_Room), inThing.m_Where));
 }
 

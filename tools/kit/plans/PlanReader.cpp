@@ -35,7 +35,7 @@ void PlanReader::Read(const std::string &inFile)
 	if (m_Plan.m_Rooms.empty()) SourceLine{ inFile + ":1" }.Fail("a plan needs a room");
 	ChooseWalls();
 	TellApart();
-	VaryWalls();
+	VaryParts();
 
 	for (PlanRoom &room : m_Plan.m_Rooms) Measure(room);
 	for (const Entry &entry : m_Entries) CheckInside(entry);

@@ -50,7 +50,7 @@ private:
 	// ---- Looks
 	void				ChooseWalls();
 	void				TellApart();
-	void				VaryWalls();
+	void				VaryParts();
 
 	// ---- Layout
 	void				Measure(PlanRoom &ioRoom);

@@ -25,7 +25,7 @@ static std::string SaveModel(const ModelRecipe &inModel, const std::string &inTo
 	return Resources::GetPathOf(inTo + ".glb");
 }
 
-static std::string MakeModel(const XmlElement &inRecipe, const std::string &inTo) { return SaveModel(ReadModel(inRecipe, inTo), inTo); }
+std::string MakeModel(const XmlElement &inRecipe, const std::string &inTo) { return SaveModel(ReadModel(inRecipe, inTo), inTo); }
 
 void RoomBuilder::Build(const std::string &inTo)
 {

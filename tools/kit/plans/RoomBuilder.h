@@ -15,6 +15,7 @@ struct Sprawl;
 // Values for the parameters "frame" and "leaf" of doors and lifts
 inline constexpr const char *cNoFrame = "Deck/Doors/NoFrame", *cLeaves = "Deck/Doors/";
 
+std::string				MakeModel(const XmlElement &inRecipe, const std::string &inTo);	///< Returns the path of the model
 std::shared_ptr<const SceneText> ReadRecipe(const std::string &inPath, const char *inEnding);	///< Null if there is no such file
 
 inline constexpr float cPicturesRepeat = 12;								///< Metres after which the pictures of all walls and floors repeat

@@ -80,7 +80,7 @@ void RoomBuilder::BuildRaisedFloor(float inY, const CellSet &inCells)
 		}
 		else AddFill(cell.GetMiddle(inY + 2.4f), m_Style["light"], m_Style.GetNumber("bright") * 4, 7);
 	}
-	AddFlat(gallery, inY - cFloorThickness, -cUp, "Plates", "#A8B4BC");
+	AddFlat(gallery, inY - cFloorThickness, -cUp, m_Style["wall"], m_Style["paint"]);
 }
 
 void RoomBuilder::BuildEdge(const GridCell &inCell, ESide inSide, float inY, float inSolidHeight)

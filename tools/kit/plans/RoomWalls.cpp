@@ -354,7 +354,8 @@ void RoomBuilder::DressOpening(const Opening &inOpening, const Stance &inAt)
 		return;
 	}
 	if (inOpening.m_Kind == Opening::EKind::Gate) return;					// The template of a gate has its own frame
-	if (Usage::TemplateTakes(inOpening.m_Template, "frame")) AddPart("doorframe", inAt);
+	static const Options::Value cLiftFrame{ "Doorframe" };					// A call button hangs on it
+	if (Usage::TemplateTakes(inOpening.m_Template, "frame")) AddPart(inOpening.GetLift() != nullptr? cLiftFrame : m_Style.Get("doorframe"), inAt, m_Shell);
 
 	static constexpr float cSignHeight = 2.86f;
 	if (m_Room.GetTop() - m_Style.GetNumber("slope") < inOpening.m_Y + cSignHeight + 0.09f) return;

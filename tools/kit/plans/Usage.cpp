@@ -40,6 +40,15 @@ Usage Usage::OfPart(const XmlElement &ioIn, const Options::Value &inName)
 	return usage;
 }
 
+Usage Usage::OfModel(const XmlElement &ioIn, const Options::Value &inPath)
+{
+	Usage usage;
+	usage.m_Name = inPath.m_Text;
+	usage.m_Parameters = ReadParameters(Resources::FindFile(usage.m_Name, "model"), "model");
+	usage.m_Element = ioIn.Add("use").Set("recipe", usage.m_Name);
+	return usage;
+}
+
 Usage Usage::OfTemplate(const XmlElement &ioIn, const Options::Value &inPath)
 {
 	Usage usage;

@@ -10,6 +10,7 @@ class Usage
 {
 public:
 	static Usage		OfPart(const XmlElement &ioIn, const Options::Value &inName);	///< Uses a part of content/Deck. "none" adds nothing
+	static Usage		OfModel(const XmlElement &ioIn, const Options::Value &inPath);	///< Uses the recipe of a model, which must exist
 	static Usage		OfTemplate(const XmlElement &ioIn, const Options::Value &inPath);
 	static bool			TemplateTakes(const Options::Value &inPath, const std::string &inParameter);
 
