@@ -170,7 +170,7 @@ static void RunCloud(std::string_view inBytes)
 	for (int slot = 0; slot < 3; ++slot) Fuzz::Write(Text("GPG_CloudSave_", slot), TakePart(inBytes, '\0'));
 	Fuzz::Write(LocalSocialPlatform::GetFolder() + "/Records.xml", inBytes);
 	GoogleGamesBinding::SetCloudSaveFileDirectory(Fuzz::GetFolder());
-	CloudRestore::RestoreLostValues();
+	CloudRestore::Reconcile();
 	LoadProgress();
 	DataManager::SaveMoney();
 	SlotManager::ForceSave();

@@ -64,7 +64,9 @@ static std::string GetItemName(const std::string &inRoot)
 	return name == "String"? "string" : name;
 }
 
-std::string Serialization::Write(const void *inRecord, const FieldType &inType, const std::string &inRoot)
+static void KeepUnknown(pugi::xml_document &ioDocument, std::string_view inOld, void *ioScratch, const FieldType &inType, const std::string &inRoot);
+
+std::string Serialization::Write(const void *inRecord, const FieldType &inType, const std::string &inRoot, std::string_view inOld, void *ioScratch)
 {
 	pugi::xml_document document;
 	pugi::xml_node declaration = document.append_child(pugi::node_declaration);
@@ -75,6 +77,7 @@ std::string Serialization::Write(const void *inRecord, const FieldType &inType, 
 	root.append_attribute("xmlns:xsd") = "http://www.w3.org/2001/XMLSchema";
 	if (const auto *list = dynamic_cast<const ListType *>(&inType)) WriteItems(root, *list, inRecord, GetItemName(inRoot));
 	else WriteElement(root, inType, inRecord);
+	if (!inOld.empty()) KeepUnknown(document, inOld, ioScratch, inType, inRoot);
 
 	std::ostringstream text;
 	document.save(text, "  ", pugi::format_default, pugi::encoding_utf8);
@@ -83,26 +86,49 @@ std::string Serialization::Write(const void *inRecord, const FieldType &inType, 
 
 // ---- Reading
 
+/// A name that this version doesn't have. A newer one may have written it
+struct UnknownName : std::runtime_error { using std::runtime_error::runtime_error; };
+
 static void ReadValue(const FieldType &inType, void *outValue, std::string_view inText, std::string_view inName)
 {
 	const std::string_view text = &inType == &TypeOf<std::string>()? inText : Trim(inText);
-	if (!inType.Read(outValue, text, nullptr)) throw std::runtime_error(Text(inName, " can't be \"", text, "\": it is ", inType.GetExpected()));
+	if (inType.Read(outValue, text, nullptr)) return;
+	const std::string problem = Text(inName, " can't be \"", text, "\": it is ", inType.GetExpected());
+	if (dynamic_cast<const EnumType *>(&inType) != nullptr) throw UnknownName(problem);
+	throw std::runtime_error(problem);
 }
 
-static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue);
-
-static void ReadItems(const pugi::xml_node &inNode, const ListType &inType, void *outList, std::string_view inItemName)
+/// Reads a record out of its XML
+struct Reader
 {
-	auto isItem = [inItemName](const pugi::xml_node &inChild) { return inItemName == inChild.name(); };
-	const auto children = inNode.children();
+	void				ReadItems(const pugi::xml_node &inNode, const ListType &inType, void *outList, std::string_view inItemName);
+	void				ReadField(const pugi::xml_node &inNode, const Field &inField, void *outRecord);
+	void				ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue);
+
+	std::vector<pugi::xml_node> *m_Unknown = nullptr;						///< Takes the entries of lists that have an unknown name. Null: they are errors
+};
+
+void Reader::ReadItems(const pugi::xml_node &inNode, const ListType &inType, void *outList, std::string_view inItemName)
+{
+	size_t count = 0;
 	inType.Resize(outList, 0);
-	inType.Resize(outList, std::count_if(children.begin(), children.end(), isItem));
-	size_t at = 0;
-	for (const pugi::xml_node &child : children)
-		if (isItem(child)) ReadElement(child, inType.m_Item, inType.GetItem(outList, at++));
+	for (const pugi::xml_node &child : inNode.children())
+		if (inItemName == child.name())
+			try
+			{
+				inType.Resize(outList, count + 1);
+				Reader().ReadElement(child, inType.m_Item, inType.GetItem(outList, count));
+				++count;
+			}
+			catch (const UnknownName &)
+			{
+				if (m_Unknown == nullptr) throw;
+				m_Unknown->push_back(child);
+				inType.Resize(outList, count);
+			}
 }
 
-static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *outRecord)
+void Reader::ReadField(const pugi::xml_node &inNode, const Field &inField, void *outRecord)
 {
 	const Place place(inField.m_Name);
 	void *const value = inField.In(outRecord);
@@ -120,23 +146,48 @@ static void ReadField(const pugi::xml_node &inNode, const Field &inField, void *
 		ReadValue(*inField.m_Type, value, attribute.value(), inField.m_Name);
 }
 
-static void ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue)
+void Reader::ReadElement(const pugi::xml_node &inNode, const FieldType &inType, void *outValue)
 {
 	if (const auto *record = dynamic_cast<const RecordType *>(&inType))
-		for (const Field &field : record->m_Table().m_Fields) ReadField(inNode, field, outValue);
+		for (const Field &field : record->m_Table().m_Fields)
+			try { ReadField(inNode, field, outValue); }
+			catch (const UnknownName &e)
+			{
+				if (m_Unknown == nullptr) throw;
+				Log::Warning(e.what());												// Only this field keeps its default
+			}
 	else ReadValue(inType, outValue, inNode.text().get(), inNode.name());
 }
 
-void Serialization::Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText)
-{
-	pugi::xml_document document;															// The text is UTF-8, even if its header names another encoding
-	const pugi::xml_parse_result result = document.load_buffer(inText.data(), inText.size(), pugi::parse_default | pugi::parse_ws_pcdata_single,
+static void ReadDocument(pugi::xml_document &outDocument, void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText,
+	Reader inReader)
+{																						// The text is UTF-8, even if its header names another encoding
+	const pugi::xml_parse_result result = outDocument.load_buffer(inText.data(), inText.size(), pugi::parse_default | pugi::parse_ws_pcdata_single,
 		pugi::encoding_utf8);
 	if (!result) throw std::runtime_error(Text(result.description(), " at byte ", result.offset));
-	const pugi::xml_node root = document.document_element();
+	const pugi::xml_node root = outDocument.document_element();
 	if (root.name() != inRoot) throw std::runtime_error(Text("the outer element is <", root.name(), "> instead of <", inRoot, ">"));
-	if (const auto *list = dynamic_cast<const ListType *>(&inType)) ReadItems(root, *list, outRecord, GetItemName(inRoot));
-	else ReadElement(root, inType, outRecord);
+	if (const auto *list = dynamic_cast<const ListType *>(&inType)) inReader.ReadItems(root, *list, outRecord, GetItemName(inRoot));
+	else inReader.ReadElement(root, inType, outRecord);
+}
+
+void Serialization::Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText, EUnknown inUnknown)
+{
+	pugi::xml_document document;
+	std::vector<pugi::xml_node> unknown;
+	ReadDocument(document, outRecord, inType, inRoot, inText, { inUnknown == EUnknown::Skip? &unknown : nullptr });
+	if (!unknown.empty()) Log::Warning("skips ", unknown.size(), " of <", inRoot, ">, which another version of the game must have written");
+}
+
+/// Adds the entries of the old text that this version doesn't know
+static void KeepUnknown(pugi::xml_document &ioDocument, std::string_view inOld, void *ioScratch, const FieldType &inType, const std::string &inRoot)
+{
+	pugi::xml_document old;
+	std::vector<pugi::xml_node> unknown;
+	try { ReadDocument(old, ioScratch, inType, inRoot, inOld, { &unknown }); }
+	catch (const std::exception &) { return; }											// Who has loaded it has logged this
+	for (const pugi::xml_node &entry : unknown)
+		if (pugi::xml_node list = ioDocument.first_element_by_path(entry.parent().path().c_str())) list.append_copy(entry);
 }
 
 void Serialization::Complain(const std::string &inPath, const char *inProblem) { Log::Error("Error deserializing: ", inPath, "\n", inProblem); }

@@ -9,17 +9,25 @@
 ///		"name/@value"		the attribute of an element that holds nothing else
 #define XML_FIELD(inPlace, inType, inName, ...) inType inName = Declared<inType>(inName, inPlace, inType{ __VA_ARGS__ })
 
+enum class EUnknown : uint8_t { Error, Skip };
+
 /// Records as XML text and back, by their field tables. What the text lacks keeps the value that the constructor gave it;
-/// elements that the record lacks are skipped; a value that can't be read makes the whole text unreadable.
+/// elements that the record lacks are skipped; a value that can't be read makes the whole text unreadable. Names that
+/// this version doesn't have can be skipped: the field keeps its default, and the entry of a list is left out, but kept when the list is written again.
 /// A record whose root isn't named after it has a cRootName
 class Serialization
 {
 public:
-	template <class T> static std::string Serialize(const T &inRecord)				{ return Write(&inRecord, TypeOf<T>(), GetRootName<T>()); }
-	template <class T> static T Deserialize(std::string_view inText)				///< Throws what is wrong with it
+	/// Keeps what an earlier Deserialize of the old text has skipped
+	template <class T> static std::string Serialize(const T &inRecord, std::string_view inOld = { })
+	{
+		T scratch;
+		return Write(&inRecord, TypeOf<T>(), GetRootName<T>(), inOld, &scratch);
+	}
+	template <class T> static T Deserialize(std::string_view inText, EUnknown inUnknown = EUnknown::Error)	///< Throws what is wrong with it
 	{
 		T record;
-		Read(&record, TypeOf<T>(), GetRootName<T>(), inText);
+		Read(&record, TypeOf<T>(), GetRootName<T>(), inText, inUnknown);
 		return record;
 	}
 
@@ -44,8 +52,8 @@ private:
 	}
 
 	static void			Complain(const std::string &inPath, const char *inProblem);
-	static std::string	Write(const void *inRecord, const FieldType &inType, const std::string &inRoot);
-	static void			Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText);
+	static std::string	Write(const void *inRecord, const FieldType &inType, const std::string &inRoot, std::string_view inOld, void *ioScratch);
+	static void			Read(void *outRecord, const FieldType &inType, const std::string &inRoot, std::string_view inText, EUnknown inUnknown);
 };
 
 template <> struct Serialization::Names<std::string>								{ static std::string Get() { return "String"; } };

@@ -52,18 +52,18 @@ public:
 	// ---- Records. Saving never throws. A record that can't be read is logged, and nothing is returned
 	template <class T> static bool SaveToCloud(std::string_view inKey, const T &inRecord)
 	{
-		return Guard([&]() { SetStringToCloud(inKey, Serialization::Serialize(inRecord)); });
+		return Guard([&]() { SetStringToCloud(inKey, Serialization::Serialize(inRecord, GetStringFromCloud(inKey))); });
 	}
 	template <class T> static bool SaveLocal(std::string_view inKey, const T &inRecord)
 	{
-		return Guard([&]() { SetStringLocal(inKey, Serialization::Serialize(inRecord)); });
+		return Guard([&]() { SetStringLocal(inKey, Serialization::Serialize(inRecord, GetStringLocal(inKey))); });
 	}
 	template <class T> static std::optional<T> LoadFromCloud(std::string_view inKey)		{ return TryDeserialize<T>(GetStringFromCloud(inKey)); }
 	template <class T> static std::optional<T> LoadLocal(std::string_view inKey)			{ return TryDeserialize<T>(GetStringLocal(inKey)); }
 	template <class T> static std::optional<T> TryDeserialize(std::string_view inText)
 	{
 		if (inText.empty()) return { };
-		try { return Serialization::Deserialize<T>(inText); }
+		try { return Serialization::Deserialize<T>(inText, EUnknown::Skip); }
 		catch (const std::exception &e) { LogUnreadable(e.what(), inText); return { }; }
 	}
 

@@ -21,7 +21,7 @@ static LocalRecords Read()
 {
 	const std::string file = GetFile(), text = WholeFile::Read(file);
 	if (text.empty()) return { };
-	try { return Serialization::Deserialize<LocalRecords>(text); }
+	try { return Serialization::Deserialize<LocalRecords>(text, EUnknown::Skip); }
 	catch (const std::exception &e)
 	{
 		WholeFile::SetAside(file);
@@ -45,7 +45,11 @@ static bool WithRecords(const std::function<void (LocalRecords &)> &inWork)
 	}
 }
 
-static void Write(const LocalRecords &inRecords) { WholeFile::Write(GetFile(), Serialization::Serialize(inRecords)); }
+static void Write(const LocalRecords &inRecords)
+{
+	const std::string file = GetFile();
+	WholeFile::Write(file, Serialization::Serialize(inRecords, WholeFile::Read(file)));
+}
 
 static void Unlock(LocalRecords &ioRecords, AchievementDefs::ID inID)
 {

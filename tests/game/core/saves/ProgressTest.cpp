@@ -215,6 +215,47 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
+/// As when somebody plays a newer version and then this one again
+TEST_F(ProgressTest, AnUnknownNameCostsOnlyItselfAndStaysInTheFile)
+{
+	static constexpr const char *cMissions = "KEY_MISSION_INFO", *cWeapons = "KEY_WEAPONS_COMPLEX", *cAchievements = "KEY_GAME_ACHIEVEMENTS";
+	const auto rename = [](const char *inKey, std::string_view inOld, std::string_view inNew)
+	{
+		std::string text = SlotManager::GetStringFromCloud(inKey);
+		const size_t at = text.find(inOld);
+		ASSERT_NE(at, text.npos) << inOld;
+		SlotManager::SetStringLocal(inKey, text.replace(at, inOld.size(), inNew));	// Plain text counts everywhere
+	};
+	DataManager::Initialize();
+	DatabaseWrapper::SetMissionFinished(Levels::Awakening02, true);
+	DatabaseWrapper::ForceActivateWeapon(Weapon::Bow, false);
+	for (const auto earned : { AchievementDefs::ID::AW00_01_MF_B, AchievementDefs::ID::SUR00_01_MF_T }) GameData::AddOrUpdateAchievement(earned, true, true);
+	rename(cMissions, "Awakening01", "Atlantis");
+	rename(cWeapons, "AK48", "Trident");
+	rename(cAchievements, "AW00_01_MF_B", "DrownedTwice");
+
+	for (int evening = 0; evening < 3; ++evening)
+	{
+		DataManager::ReloadData();
+		EXPECT_TRUE(DataManager::m_MissionInfoList[2].m_FinishedStatus);
+		EXPECT_TRUE(DatabaseWrapper::IsWeaponPurchased(Weapon::Bow));
+		EXPECT_TRUE(GameData::IsAchievementFinished(AchievementDefs::ID::SUR00_01_MF_T));
+		DatabaseWrapper::SetMissionFinished(Levels::Awakening00, true);
+		DatabaseWrapper::SaveWeapons({ });
+		GameData::SaveAchievements();
+		for (const auto &[key, name] : { std::pair(cMissions, "Atlantis"), std::pair(cWeapons, "Trident"), std::pair(cAchievements, "DrownedTwice") })
+		{
+			const std::string text = SlotManager::GetStringFromCloud(key);
+			EXPECT_NE(text.find(name), text.npos) << text;
+			EXPECT_EQ(text.find(name), text.rfind(name)) << text;
+		}
+	}
+	SlotManager::SetStringLocal("options", R"(<Defaults Difficulty="Drowning" InvertAim="true"/>)");
+	const auto options = SlotManager::LoadLocal<GameSettings::Settings::Defaults>("options");
+	ASSERT_TRUE(options);
+	EXPECT_TRUE(options->m_InvertAim);
+}
+
 TEST_F(ProgressTest, ABrokenDefinitionCostsNoProgress)
 {
 	EXPECT_TRUE(DatabaseWrapper::ForceActivateWeapon(Weapon::AK48, false));

@@ -67,7 +67,7 @@ TEST_F(SettingsTest, TheSlotHasTheLastWordOnItsOwnValuesOnly)
 		R"(<Defaults xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema" FreeMovePad="true" ShowSubtitles="true" InvertAim="false" AimSensitivity="1" GreenBlood="false" AutoHealing="false" AutoShoot="false" Difficulty="Easy")"), std::string::npos);
 	EXPECT_FLOAT_EQ(DifficultyDefs::CurrentPlayerIncommingDamageMul(), 0.3f);
 
-	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults Difficulty="Nightmare"/>)");
+	SlotManager::SetStringLocal("KEY_DEFAULTSSETTINGS", R"(<Defaults Difficulty="Easy" AimSensitivity="much"/>)");
 	GameSettings::ReloadConfiguration();
 	EXPECT_EQ(TakeErrors().size(), 1u);
 	EXPECT_TRUE(GameSettings::Defaults().m_Difficulty == DifficultyDefs::Difficulty::Medium);	// The other parts stay
