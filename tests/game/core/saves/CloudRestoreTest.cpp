@@ -75,6 +75,31 @@ TEST_F(CloudRestoreTest, OneDamagedValueComesFromTheCopyAndTheOthersStay)
 	EXPECT_EQ(SlotManager::GetIntLocal("KEY_BONUS_COUNT", 0), 3);
 }
 
+TEST_F(CloudRestoreTest, ALossOutlivesAKillBeforeItWasRestored)
+{
+	SaveNewGame();
+	const std::string store = m_Folder + "/Save/Store.db", money = Store::GetText("SLOT_ID1_KEY_MONEY_S");
+	std::fstream(store, std::ios::in | std::ios::out | std::ios::binary).seekp(std::streamoff(Resources::ReadFile(store).find(money))) << '?';
+	Store::Open(store);														// The file is repaired, and the game killed at once
+	EXPECT_EQ(TakeErrors().size(), 1u);
+	EXPECT_FALSE(Store::Has("SLOT_ID1_KEY_MONEY_S"));
+	StartGame();
+	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 500);
+	Store::Open(store);
+	EXPECT_FALSE(Store::HasLostValues());
+}
+
+TEST_F(CloudRestoreTest, ACopyThatMissedTheLastSaveIsBroughtUpToDate)
+{
+	SaveNewGame();
+	for (int slot : { 0, 1, 2 }) fs::remove(m_Folder + "/Save/Cloud/GPG_CloudSave_" + std::to_string(slot));
+	StartGame();
+	Write("Save/Store.db", "");
+	StartGame();
+	EXPECT_EQ(SlotManager::GetFloatFromCloud("KEY_MONEY", 0), 500);
+	EXPECT_EQ(SlotManager::GetIntFromCloudGlobal("KEY_GOLD", 0), 77);
+}
+
 TEST_F(CloudRestoreTest, AStoreOutOfReachIsNotLost)
 {
 	SaveNewGame();

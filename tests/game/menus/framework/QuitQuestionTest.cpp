@@ -1,0 +1,93 @@
+#include "engine/app/App.h"
+#include "engine/store/Store.h"
+#include "engine/widgets/UI.h"
+#include "game/core/levels/ApplicationStatus.h"
+#include "game/core/saves/SlotManager.h"
+#include "game/menus/framework/NamedParts.h"
+#include "game/player/controls/ControllerManager.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "tests/support/LevelTest.h"
+#include "tests/support/OtherProgram.h"
+
+struct QuitQuestionTest : LevelTest
+{
+	void SetUp() override
+	{
+		LevelTest::SetUp();
+		ApplicationStatus::CreateIfMissing();
+		Store::Open(App::GetDataFolder() + "Store.db");
+		SlotManager::SetIntToCloud("KEY_MONEY", 1);
+		EXPECT_TRUE(SlotManager::ForceSave());
+		m_Backup.emplace([]() { return OtherProgram::Hold(App::GetDataFolder() + "Store.db"); }, 600);
+	}
+
+	/// As the window's close button
+	void Quit()
+	{
+		SlotManager::SetIntToCloud("KEY_MONEY", 2);
+		App::Quit();
+		EXPECT_FALSE(App::IsQuitting());
+		Play("allow \"Nothing is saved\" \n wait 0.1");
+	}
+	static bool IsAsked() { return World::Find("QuitQuestion") != nullptr; }
+	static SceneObject &GetButton(const char *inName)
+	{
+		return NeedPart<SceneObject>(*World::Find("QuitQuestion"), Text("./Root/Camera/Anchor/PopupWindow/View/QuitBtnPanel/", inName));
+	}
+
+	/// The harness plays no step after the game's end
+	void AnswerLast(const char *inButton)
+	{
+		EXPECT_TRUE(UI::Click(GetButton(inButton)));
+		m_Level->Run(0.1);
+		EXPECT_TRUE(App::IsQuitting());
+	}
+	void TearDown() override
+	{
+		m_Level.reset();
+		LevelTest::TearDown();
+	}
+
+	std::optional<OtherProgram> m_Backup;
+};
+
+TEST_F(QuitQuestionTest, WhoGoesBackPlaysOn)
+{
+	for (const Device device : cDevices)
+	{
+		SCOPED_TRACE(int(device));
+		Quit();
+		ASSERT_TRUE(IsAsked());
+		Play("expect TimeManager.m_WorldTimeActual < 0.1 in 1");
+		EXPECT_FALSE(ControllerManager::MovingEnabled());
+		Press(device, GetButton("CloseBtn"));
+		Play("wait 0.3 \n expect TimeManager.m_WorldTimeActual = 1 in 1");
+		EXPECT_FALSE(IsAsked());
+		EXPECT_FALSE(App::IsQuitting());
+		EXPECT_TRUE(ControllerManager::MovingEnabled());
+		EXPECT_TRUE(ControllerManager::MenuEnabled());
+		EXPECT_TRUE(PlayerStatus::m_Player->LockCursor());
+	}
+}
+
+TEST_F(QuitQuestionTest, WhoTriesAgainLeavesOnceItWorks)
+{
+	Quit();
+	Press(Device::Gamepad, GetButton("YesBtn"));
+	EXPECT_TRUE(IsAsked());
+	EXPECT_FALSE(App::IsQuitting());
+	m_Backup.reset();
+	AnswerLast("YesBtn");
+	Store::Open(App::GetDataFolder() + "Store.db");
+	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), 2);
+}
+
+TEST_F(QuitQuestionTest, WhoLeavesWithoutItDoesNotWait)
+{
+	Quit();
+	AnswerLast("NoBtn");
+	const auto before = std::chrono::steady_clock::now();
+	App::OnQuit.Raise();
+	EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1));
+}
