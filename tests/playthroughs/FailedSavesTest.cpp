@@ -205,4 +205,25 @@ TEST_P(FailedSavesTest, TenSecondsLaterEverythingIsOnTheDisk)
 	}
 }
 
+struct SaveTimeTest : WorldTest { };
+
+TEST_F(SaveTimeTest, ASaveThatFailsDoesNotHoldUpAFrame)
+{
+	static constexpr int cTimes = 100;
+	Store::Open(m_Folder + "/Saves/Store.db");
+	SlotManager::SetIntToCloud("KEY_MONEY", 1);
+	ASSERT_TRUE(SlotManager::ForceSave());
+	const OtherProgram backup([this]() { return OtherProgram::Hold(m_Folder + "/Saves/Store.db"); }, 600);
+	const auto begin = std::chrono::steady_clock::now();
+	for (int i = 0; i < cTimes; ++i)
+	{
+		EXPECT_FALSE(SlotManager::ForceSave());
+		SaveKeeper::PassTime(10);
+	}
+	const std::chrono::duration<double, std::milli> each = (std::chrono::steady_clock::now() - begin) / (2 * cTimes);
+	EXPECT_LT(each.count(), 5) << "milliseconds";
+	RecordProperty("milliseconds", Text(each.count()));
+	EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
 INSTANTIATE_TEST_SUITE_P(, FailedSavesTest, testing::ValuesIn(cMoments), [](const auto &inCase) { return inCase.param.m_Name; });
