@@ -1,4 +1,9 @@
 #include "engine/sound/AudioSource.h"
+#include "game/enemies/special/PinnedPlayer.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/script_layer/nodes/PlayerNodes.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/UnhurtMissionTest.h"
 
 namespace
@@ -12,6 +17,14 @@ namespace
 	{
 		Awakening04PistolTest() : UnhurtMissionTest("Awakening04", "pistol") { }
 	};
+
+	/// He gets a paralyzer to free himself from the brute. Later he would shoot with it as soon as his pistol is empty
+	Task ThrowParalyzerAway()
+	{
+		for (;; co_await NextFrame())
+			if (!PinnedPlayer::m_Holder && PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::Paralyzer))
+				FlowAct_ActivateWeapon::Deactivate(WeaponDefs::WeaponID::Paralyzer);
+	}
 }
 
 TEST_F(Awakening04Test, WhoRunsAheadIsNeverStalled)
@@ -96,6 +109,7 @@ TEST_F(Awakening04PistolTest, HasRoundsEnoughForTheSmallWeaponAloneAndForcesNoHe
 {
 	// A scratch would start any station that he backs into
 	ASSERT_EQ(Play("habit NeverPanic \n habit NeverThrow \n set Player Destruction.m_DamageMultiplier = 0"), "");
+	StartTask(&*PlayerStatus::m_Player, ThrowParalyzerAway());
 	ASSERT_EQ(WalkUpTo(), "");
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_02_MF_PW));
 	EXPECT_TRUE(AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW04_03_MF_HT));
