@@ -264,6 +264,7 @@ bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
 		const StoreError *const error = dynamic_cast<const StoreError *>(&e);
 		if (error != nullptr && error->IsHeld()) return false;
 		Log::Error(sFile, failure, sProblem);
+		sIsSaved = false;													// So that SaveAgain notices when the fault has ended
 	}
 	return true;
 }

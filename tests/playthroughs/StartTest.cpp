@@ -4,6 +4,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/store/Store.h"
 #include "game/core/pools/ObjectPool.h"
+#include "game/core/saves/SaveKeeper.h"
 #include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/time/TimedObject.h"
@@ -95,7 +96,7 @@ TEST_F(StartTest, ASaveThatFailsIsToldOnceUntilOneWorks)
 		EXPECT_FALSE(SlotManager::ForceSave());
 		Run(0.5);
 		EXPECT_EQ(getLine(), "") << "it may still work";
-		Run(SaveWarning::cPatience);
+		Run(SaveKeeper::cPatience);
 		EXPECT_EQ(getLine(), "Your progress is not being saved: another program is using the saved games");
 		Run(SaveWarning::cDuration);
 		EXPECT_FALSE(SlotManager::ForceSave());

@@ -7,11 +7,13 @@
 static constexpr double cFirstWait = 0.1, cLongestWait = 2;					// Real seconds
 
 static bool sIsCopyDue = false;
+static double sDelay = 0;
 static double sWait = cLongestWait, sNextWait = cLongestWait;
 
 static void Forget()
 {
 	sIsCopyDue = false;
+	sDelay = 0;
 	sWait = sNextWait = cLongestWait;
 }
 static const bool sIsAdded = AddFacility(EMoment::Restart, &Forget);
@@ -37,9 +39,11 @@ bool SaveKeeper::Save(double inPatience)
 }
 
 bool SaveKeeper::IsSafe() { return Store::GetProblem().empty(); }
+double SaveKeeper::GetDelay() { return sDelay; }
 
 void SaveKeeper::PassTime(double inSeconds)
 {
+	sDelay = IsSafe()? 0 : sDelay + inSeconds;
 	sWait -= inSeconds;
 	if (sWait > 0) return;
 	FollowWithCopy(Store::SaveAgain());

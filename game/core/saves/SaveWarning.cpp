@@ -14,16 +14,10 @@ static uint64_t sToldElsewhere = 0;											// The last frame in which somethi
 
 void SaveWarning::LeaveToOther() { sToldElsewhere = Clock::Frame(); }
 
-void SaveWarning::OnFrame()
-{
-	if (SaveKeeper::IsSafe()) m_Since = 0;
-	else if (m_Since == 0) m_Since = Clock::SinceStart();
-}
-
 std::string SaveWarning::GetLine() const
 {
-	const double seconds = Clock::SinceStart() - m_Since;
-	const bool isShown = m_Since > 0 && sToldElsewhere != Clock::Frame() && seconds >= cPatience && seconds < cPatience + cDuration;
+	const double seconds = SaveKeeper::GetDelay() - SaveKeeper::cPatience;
+	const bool isShown = seconds >= 0 && seconds < cDuration && sToldElsewhere != Clock::Frame();
 	return isShown? "Your progress is not being saved: " + Store::GetProblem() : "";
 }
 

@@ -33,6 +33,8 @@ void QuitQuestion::SaveLast() const { SlotManager::ForceSave(m_LeavesWithout? 0 
 
 void QuitQuestion::OnFrame()
 {
+	static const Input::Axis cBack("MenuBack");
+	if (!m_IsAsked && m_Screen && Input::GetRaw(cBack) <= 0.5f) Close();
 	if (!m_IsAsked) return;
 	if (SaveKeeper::IsSafe()) return App::QuitAtOnce();
 	if (!m_Screen) Open();
@@ -61,7 +63,6 @@ void QuitQuestion::Open()
 
 void QuitQuestion::Close()
 {
-	m_IsAsked = false;
 	m_Screen->Need<InGameMenuTimeProfile>().DeactivateProfile();
 	World::Destroy(*m_Screen);
 	ControllerManager::ReleaseControls(*this);
@@ -71,7 +72,11 @@ void QuitQuestion::Close()
 
 void QuitQuestion::OnAnswered(PopupAnswerType inAnswer, int32_t)
 {
-	if (inAnswer == PopupAnswerType::POPUP_CLOSE) return Close();
+	if (inAnswer == PopupAnswerType::POPUP_CLOSE)
+	{
+		m_IsAsked = false;
+		return m_Screen->GetBelow<PopupWindowScript>()->ShowPopupImmediately(true);	// While the key is held it would also leave the menu behind
+	}
 	m_LeavesWithout = inAnswer == PopupAnswerType::POPUP_NO;
 	if (m_LeavesWithout) return App::QuitAtOnce();
 	if (!SlotManager::ForceSave()) m_Screen->GetBelow<PopupWindowScript>()->ShowPopup(true);

@@ -71,6 +71,16 @@ TEST_F(QuitQuestionTest, WhoGoesBackPlaysOn)
 	}
 }
 
+TEST_F(QuitQuestionTest, EscapeLeavesTheQuestionAndNotThePauseMenuBehindIt)
+{
+	Play("press Escape \n expect InGameMenu.m_View = Pause in 1 \n wait 0.5");
+	Quit();
+	ASSERT_TRUE(IsAsked());
+	Play("press Escape \n wait 0.5");
+	EXPECT_FALSE(IsAsked());
+	EXPECT_EQ(GetView(), InGameMenu::View::Pause);
+}
+
 TEST_F(QuitQuestionTest, WhoTriesAgainLeavesOnceItWorks)
 {
 	Quit();

@@ -2,6 +2,7 @@
 #include "engine/store/Store.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UITexture.h"
+#include "game/core/levels/ApplicationStatus.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/GlobalGameStatistic.h"
@@ -16,6 +17,7 @@
 #include "game/services/GameData.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/LevelTest.h"
+#include "tests/support/OtherProgram.h"
 #include <set>
 
 using Levels = LevelLoaderData::Levels;
@@ -185,6 +187,24 @@ TEST_F(SummarizationMenuScriptTest, AFailedRunPaysLessAndThatIsOnTheDiskAtOnce)
 	Store::Open(file);
 	EXPECT_EQ(GetSavedMoney(), 50);
 	EXPECT_EQ(DailyBonus::GetBonus(), 1) << "The day's bonus is still to be won";
+}
+
+TEST_F(SummarizationMenuScriptTest, ItTellsWhatIsNotSavedUntilItIs)
+{
+	const std::string file = App::GetDataFolder() + "/summary.store";
+	Store::Open(file);
+	ApplicationStatus::CreateIfMissing();
+	ASSERT_TRUE(Store::Save());
+	{
+		const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 600);
+		PlayerStatus::CurrentLevel = Levels::Awakening00;
+		LevelLoader::FinishLevelAndShowStats(Levels::Awakening01);
+		Play("allow \"Nothing is saved\" \n wait 3.4");
+		EXPECT_TRUE(Find("Summary/Unsaved/View").IsActive());
+		EXPECT_EQ(Read("Summary/Unsaved/View/Reason"), "Not saved yet, trying again: another program is using the saved games");
+	}
+	Play("wait 3");
+	EXPECT_FALSE(Find("Summary/Unsaved/View").IsActive());
 }
 
 TEST_F(SummarizationMenuScriptTest, BioHazardCountsTheLastWaveOnlyForWhoSurvivedIt)
