@@ -182,6 +182,19 @@ void Sculpture::AddBlock(const Brush &inBrush, const Vec3 (&inCorners)[8], int i
 
 // ---- Round things
 
+/// The flat end of a round thing, at one height of its profile. It is a single face, so that its light has no seams
+void Sculpture::AddDisc(const Brush &inBrush, const Vec2 &inRim, int inSides, bool inIsUpper)
+{
+	std::vector<Vec3> corners;
+	for (int i = 0; i < inSides; ++i)
+	{
+		const float angle = 2 * cPi * float(i) / float(inSides);
+		corners.push_back({ std::sin(angle) * inRim.x, inRim.y, std::cos(angle) * inRim.x });
+	}
+	if (!inIsUpper) std::ranges::reverse(corners);
+	AddFace(inBrush, corners);
+}
+
 void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile, int inSides, bool inIsSmooth, float inFrom, float inTo)
 {
 	const float narrow = std::min(0.03f, inBrush.m_Bevel * 3);				// Shorter steps are bevels, whose shading blends into the faces beside them
@@ -201,6 +214,13 @@ void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile,
 		const float widest = std::max(low.x, high.x);
 		if (length < 1e-6f) continue;
 		const bool isNarrow = length < narrow, isLevel = std::abs(high.y - low.y) < length * 0.3f;
+		const bool isDisc = std::abs(high.y - low.y) < 1e-6f && std::min(low.x, high.x) < 1e-5f && inTo - inFrom >= 360;
+		if (isDisc && !isNarrow && !inIsSmooth)
+		{
+			AddDisc(inBrush, low.x > high.x? low : high, inSides, low.x > high.x);
+			along += length;
+			continue;
+		}
 		Vec2 lowNormal = getNormal(step), highNormal = lowNormal;
 		if ((inIsSmooth || isNarrow) && step > 0) lowNormal = lowNormal + getNormal(step - 1);
 		if ((inIsSmooth || isNarrow) && step + 2 < inProfile.size()) highNormal = highNormal + getNormal(step + 1);

@@ -87,5 +87,6 @@ public:
 
 private:
 	int					FindSurface(const std::string &inName);				///< Adds the surface if it is new
+	void				AddDisc(const Brush &inBrush, const Vec2 &inRim, int inSides, bool inIsUpper);
 	void				AddCap(const Brush &inBrush, std::span<const Vec2> inPoints, float inZ, bool inIsFront);
 };
