@@ -1,5 +1,5 @@
 #include "engine/light/LightMixer.h"
-#include "engine/picture/Picture.h"
+#include "engine/picture/Device.h"
 
 static Res<Texture> MakeTexture(const RoomLight &inLight)
 {
@@ -106,8 +106,15 @@ void LightMixer::Update()
 	for (Layer &layer : m_Layers) layer.m_Weight = GetShownWeight(layer.m_Channel);
 	if (size_t(m_LightMap) >= Picture::GetLightMaps().size()) return;
 	Texture &map = *Picture::GetLightMaps()[m_LightMap].m_Color;
+	static std::vector<uint32_t> sPixels;									// One for all: once a map is mixed, the display's copy is enough
+	if (Picture::IsOpen()) map.m_Pixels = std::move(sPixels);
 	MixPixels(map.m_Pixels, [](const RoomLight::Group &inGroup) -> const auto & { return inGroup.m_Color; });
 	map.MarkChanged();
+	if (Picture::IsOpen())
+	{
+		Device::Upload(map);
+		sPixels = std::exchange(map.m_Pixels, { });
+	}
 	if (!m_Room) return;
 	MixProbes();
 	Mirror &mirror = *m_Room->m_Mirror;
