@@ -3,6 +3,7 @@
 #include "engine/harness/Memory.h"
 #include "engine/harness/Script.h"
 #include "engine/light/BakedLight.h"
+#include "engine/picture/FramePace.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/SoundDevice.h"
 #include "tools/pilot/Outfit.h"
@@ -70,6 +71,7 @@ static std::string MeasureDrawn(benchmark::State &ioState, const std::string &in
 	};
 	SoundDevice::OpenForTests();
 	Rehearsal rehearsal("ShopMenu", Outfit().AddTo(settings, inScript));
+	FramePace::sIsKept = true;
 	Memory::ResetPeak();
 	ioState.counters["load"] = Load(rehearsal, inLevel);
 	frames.Start();

@@ -10,6 +10,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Devices.h"
 #include "engine/light/BakedLight.h"
+#include "engine/picture/FramePace.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/Picture.h"
 #include "engine/picture/SystemWindow.h"
@@ -211,6 +212,7 @@ static bool OpenWindow(const std::string &inTitle, const std::string &inFolder)
 {
 	const WindowSettings window = inFolder.empty()? WindowSettings() : WindowSettings::Load(inFolder + cWindowFile);
 	if (!Picture::Open(window.m_Width, window.m_Height, inTitle.c_str())) return false;
+	FramePace::sIsKept = true;
 	if (window.m_IsFullScreen) SystemWindow::SetFullScreen(true);
 	return true;
 }

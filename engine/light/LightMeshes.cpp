@@ -119,6 +119,35 @@ void LightMeshes::ShowJoined(const LightStage &inStage, const std::vector<int> &
 	}
 }
 
+/// Numbers the cubes so that neighbours get numbers close to each other
+static uint32_t GetCube(const Vec3 &inPoint, float inSize)
+{
+	uint32_t number = 0;
+	for (int axis = 0; axis < 3; ++axis)
+	{
+		const uint32_t place = uint32_t(std::clamp(int(std::floor(inPoint[axis] / inSize)) + 512, 0, 1023));
+		for (int bit = 0; bit < 10; ++bit) number |= (place >> bit & 1) << (bit * 3 + axis);
+	}
+	return number;
+}
+
+/// Puts triangles together that lie in the same cube of this size, so that clusters are compact
+static void SortByPlace(Mesh &ioMesh, float inSize)
+{
+	struct Triangle { uint32_t m_Cube, m_Corners[3]; };
+	std::vector<Triangle> triangles(ioMesh.m_Indices.size() / 3);
+	for (size_t i = 0; i < triangles.size(); ++i)
+	{
+		Triangle &triangle = triangles[i];
+		std::copy_n(&ioMesh.m_Indices[i * 3], 3, triangle.m_Corners);
+		Vec3 sum;
+		for (const uint32_t corner : triangle.m_Corners) sum += ioMesh.m_Positions[corner];
+		triangle.m_Cube = GetCube(sum / 3, inSize);
+	}
+	std::ranges::stable_sort(triangles, { }, &Triangle::m_Cube);
+	for (size_t i = 0; i < triangles.size(); ++i) std::copy_n(triangles[i].m_Corners, 3, &ioMesh.m_Indices[i * 3]);
+}
+
 void LightMeshes::Build(const LightStage &inStage)
 {
 	static constexpr float cClusterSize = 3;
@@ -146,6 +175,7 @@ void LightMeshes::Build(const LightStage &inStage)
 		mesh.m_IsOnlyDrawn = true;
 		for (const LightStage::Piece *piece : pieces) Join(*piece, mesh);
 		mesh.MarkChanged();
+		SortByPlace(mesh, cClusterSize);
 		mesh.ComputeClusters(cClusterSize);
 	}
 }

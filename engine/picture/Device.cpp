@@ -234,7 +234,7 @@ void Device::PrepareForLamps(const DrawCall &inCall)
 	more.m_Lamps = lamps;
 	sIsAhead = true;
 	for (const int num : { 1, 2, DrawCall::cMaxLamps })
-		if (num > inCall.m_NumLamps)
+		if (num > inCall.m_NumLamps && CountPlaces(num) == num)
 		{
 			more.m_NumLamps = num;
 			Draw(more);

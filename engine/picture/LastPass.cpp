@@ -63,6 +63,7 @@ RenderTexture &LastPass::GetPicture(int inWidth, int inHeight)
 	static const MaterialValue cGlow("_GlowTex"), cStep("_Step");
 	Forget();
 	sPicture = new RenderTexture(inWidth, inHeight);
+	sPicture->m_TellsGlow = true;
 	const Res<RenderTexture> glow = AddBlur("Shaders/Glow", sPicture, 4, { 1, 1 });
 	const Res<RenderTexture> narrow = AddBlur("Shaders/Blur", AddBlur("Shaders/Blur", glow, 4, { 1, 0 }), 4, { 0, 1 });
 

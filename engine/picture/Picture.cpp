@@ -4,11 +4,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/FramePace.h"
 #include "engine/picture/Gui.h"
 #include "engine/picture/LastPass.h"
 #include "engine/picture/Scenery.h"
 #include "engine/picture/SystemWindow.h"
 #include "engine/picture/TextureQueue.h"
+#include <chrono>
 #include <utility>
 
 struct Settings
@@ -24,6 +26,8 @@ struct Settings
 static Settings sSettings;
 static int sWidth = 1280, sHeight = 720;
 static bool sIsOpen = false, sIsHidden = false, sSkipsFrames = false;
+static FramePace sPace;
+static std::chrono::steady_clock::time_point sFrameBegin;
 
 // ---- The window
 
@@ -47,6 +51,7 @@ bool Picture::Open(int inWidth, int inHeight, const char *inTitle, bool inIsHidd
 void Picture::Close()
 {
 	if (!std::exchange(sIsOpen, false)) return;
+	sPace = { };
 	LastPass::Forget();
 	Scenery::Close();
 	Device::Close();
@@ -164,6 +169,7 @@ int Picture::CountDrawCalls()
 void Picture::Capture(Texture &outPicture)
 {
 	ASSERT(sIsOpen);
+	Device::SetWorldPart(1);
 	Draw();																	// Draws once more, since a presented picture can't be read for certain
 	DrawGui();
 	Device::ReadWindow(outPicture);
@@ -177,10 +183,14 @@ bool Picture::Save(const std::string &inFile)
 	return picture.Save(inFile);
 }
 
+static bool KeepsPace() { return FramePace::sIsKept && Device::IsSoftware(); }
+
 /// Draws the frame. The first picture of a scene waits for its shader programs, and the loading screen may draw into it meanwhile: then it is drawn once more
 static void DrawFrame()
 {
 	if (!sIsOpen || sSkipsFrames || Loading::IsCancelled()) return;
+	sFrameBegin = std::chrono::steady_clock::now();
+	Device::SetWorldPart(KeepsPace()? sPace.GetWorldPart() : 1);
 	Draw();
 	if (!Loading::HasShownScreen()) return;
 	Loading::End();
@@ -192,6 +202,7 @@ static void Show()
 	if (!sIsOpen || sSkipsFrames) return;
 	DrawGui();
 	Device::Present();
+	if (KeepsPace()) sPace.Add(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - sFrameBegin).count());
 }
 
 void Picture::ShowAgain()

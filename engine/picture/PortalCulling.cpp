@@ -148,17 +148,22 @@ bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &i
 	return !isHidden && m_All.Sees(inCenter, inExtents);
 }
 
-Mesh::Part PortalCulling::GetSeenRange(const Room &inRoom, const Mesh &inMesh) const
+void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<Mesh::Part> &outRanges) const
 {
+	static constexpr uint32_t cLeastGap = 600;										// Fewer hidden indices cost less than one more draw call
+	outRanges.clear();
 	const auto place = std::ranges::find(m_Places, &inRoom, &Place::m_Room);
 	const ViewRect &rect = place != m_Places.end()? place->m_Rect : m_All;
-	if (rect.IsEmpty()) return { };
-	auto isSeen = [&](const Mesh::Cluster &inCluster) { return rect.Sees(inCluster.m_Center, inCluster.m_Extents); };
-	const std::vector<Mesh::Cluster> &clusters = inMesh.m_Clusters;
-	const auto first = std::ranges::find_if(clusters, isSeen);
-	if (first == clusters.end()) return { };
-	const Mesh::Part &last = std::find_if(clusters.rbegin(), clusters.rend(), isSeen)->m_Range;
-	return { first->m_Range.m_FirstIndex, last.m_FirstIndex + last.m_NumIndices - first->m_Range.m_FirstIndex };
+	if (rect.IsEmpty()) return;
+	uint32_t end = 0;
+	for (const Mesh::Cluster &cluster : inMesh.m_Clusters)
+	{
+		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
+		const Mesh::Part &range = cluster.m_Range;
+		if (outRanges.empty() || range.m_FirstIndex - end > cLeastGap) outRanges.push_back(range);
+		end = range.m_FirstIndex + range.m_NumIndices;
+		outRanges.back().m_NumIndices = end - outRanges.back().m_FirstIndex;
+	}
 }
 
 bool PortalCulling::IsLitFrom(const Vec3 &inPoint) const

@@ -24,8 +24,8 @@ public:
 	void				LookEverywhere(const Row *inView);					///< Nothing is hidden by walls
 	/// Tells whether a box is seen. It belongs to inRoom or, if that is null, to all rooms that it reaches into
 	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;
-	/// The indices from the first seen cluster to the last. The mesh must be in world space
-	Mesh::Part			GetSeenRange(const Room &inRoom, const Mesh &inMesh) const;
+	/// The indices of the seen clusters, in as few ranges as is fast. The mesh must be in world space
+	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<Mesh::Part> &outRanges) const;
 	bool				IsLitFrom(const Vec3 &inPoint) const;	///< False when a closed door keeps a lamp at this point from shining on anything that is seen
 
 private:

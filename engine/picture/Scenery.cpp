@@ -151,7 +151,7 @@ void Scenery::Lighting::Choose(const Seen &inSeen, DrawCall &ioCall)
 		m_Lamps[at] = shining.m_Lamp;
 		count = std::min(count + 1, DrawCall::cMaxLamps);
 	}
-	if (count == 3) m_Lamps[count++].m_Color = { };
+	while (count < Device::CountPlaces(count)) m_Lamps[count++].m_Color = { };
 	ioCall.m_Lamps = m_Lamps;
 	ioCall.m_NumLamps = count;
 }
@@ -257,11 +257,12 @@ void Scenery::Update()
 
 // ---- Drawing
 
-/// The key for sorting: first solid things, roughly from near to far and by material; then the others by their order, from far to near
+/// The key for sorting: first solid things, roughly from near to far and by their material's name, which is the same in each run;
+/// then the others by their order, from far to near
 static uint64_t GetKey(const Material &inMaterial, int inOrder, float inDistance, size_t inNumber)
 {
 	const uint64_t distance = std::bit_cast<uint32_t>(inDistance);
-	if (inMaterial.m_Blend <= EBlend::CutOut) return distance >> 22 << 54 | (reinterpret_cast<uintptr_t>(&inMaterial) >> 5 & 0x3FFFFF) << 32 | distance;
+	if (inMaterial.m_Blend <= EBlend::CutOut) return distance >> 22 << 54 | (std::hash<std::string>()(inMaterial.GetPath()) & 0x3FFFFF) << 32 | distance;
 	return 1ull << 63 | uint64_t(std::clamp(inMaterial.m_Order + inOrder + 0x8000, 0, 0xFFFF)) << 47 | (0x7FFFFFFF - distance) << 16 | (inNumber & 0xFFFF);
 }
 
@@ -273,13 +274,16 @@ void Scenery::FindSeen(const Eye &inEye)
 	{
 		const Room *const room = ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr;
 		if (!Eye::sCulling.Sees(room, ioSeen.m_Center, ioSeen.m_Extents)) return;
+		static std::vector<Mesh::Part> sRanges;
+		sRanges.assign(1, { });
 		if (room != nullptr && ioSeen.m_Item->m_CanUseClusters && !ioSeen.m_Mesh->m_Clusters.empty())
+			Eye::sCulling.FindSeenRanges(*room, *ioSeen.m_Mesh, sRanges);
+		for (const Mesh::Part &range : sRanges)
 		{
-			ioSeen.m_Range = Eye::sCulling.GetSeenRange(*room, *ioSeen.m_Mesh);
-			if (ioSeen.m_Range.m_NumIndices == 0) return;
+			ioSeen.m_Range = range;
+			ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
+			sSeen.push_back(ioSeen);
 		}
-		ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
-		sSeen.push_back(ioSeen);
 	};
 	for (const Item &item : sItems)
 	{

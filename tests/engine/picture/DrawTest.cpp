@@ -229,6 +229,28 @@ TEST_F(DrawTest, CameraDrawsIntoTexture)
 	EXPECT_EQ(At({ 0.2f, 0.2f, 1 }), "green");
 }
 
+/// What shows the world with fewer pixels looks alike, and gets all of them back
+TEST_F(DrawTest, TheWorldMayHaveFewerPixels)
+{
+	Scene(cCamera + "<object name='Monitor' at='0 100 0'><Camera m_Sky='0 0 1 1' m_FieldOfView='90'/></object>");
+	Camera &monitor = *World::Find("Monitor")->Get<Camera>();
+	const Res<RenderTexture> screen = new RenderTexture(64, 64);
+	screen->m_TellsGlow = true;
+	monitor.m_Target = screen;
+	monitor.SetEnabled(false);
+	AddShape("Quad", { -0.5f, 100.5f, 1 }, Plain(cRed));								// Fills the upper left quarter
+	const Res<Material> material = Plain(cWhite);
+	material->SetTexture(Material::cMainTexture, Res<Texture>(screen.Get()));
+	AddShape("Quad", { 0, 0, 1 }, material);
+	for (const float part : { 1.0f, 0.5f, 0.8f, 1.0f })
+	{
+		Device::SetWorldPart(part);
+		monitor.DrawNow();
+		Draw();
+		EXPECT_EQ(At({ -0.2f, 0.2f, 1 }) + " " + At({ 0.2f, 0.2f, 1 }) + " " + At({ -0.2f, -0.2f, 1 }), "red blue blue") << part;
+	}
+}
+
 /// Streams come, go and grow
 TEST_F(DrawTest, MeshesChange)
 {

@@ -91,8 +91,9 @@ TEST_F(PortalCullingTest, OfALargeMeshOnlyTheSeenClustersAreDrawn)
 	auto getRange = [&](const Vec3 &inEye, const Vec3 &inForward)
 	{
 		See(inEye, inForward);
-		const Mesh::Part range = m_Culling.GetSeenRange(*World::Find("B")->Get<Room>(), *mesh);
-		return std::pair(range.m_FirstIndex, range.m_NumIndices);
+		std::vector<Mesh::Part> ranges;
+		m_Culling.FindSeenRanges(*World::Find("B")->Get<Room>(), *mesh, ranges);
+		return ranges.empty()? std::pair(0u, 0u) : std::pair(ranges[0].m_FirstIndex, ranges[0].m_NumIndices);
 	};
 	EXPECT_EQ(getRange({ 0, 1.6f, 1 }, cForward).second, 0u) << "Behind a closed door";
 	Open("AB");

@@ -1,0 +1,23 @@
+#include "engine/picture/FramePace.h"
+#include <algorithm>
+#include <iterator>
+
+void FramePace::Add(double inMilliseconds)
+{
+	static constexpr double cMost = 15;										// The game's own work takes the rest of a 60th of a second
+	static constexpr double cEasy = 13;										// Further below the limit, so that it doesn't go to and fro
+	static constexpr int cNumSlow = 12, cNumFast = 60;						// A single slow frame changes nothing
+
+	m_NumSlow = std::max(0, m_NumSlow + (inMilliseconds > cMost? 1 : -1));
+	if (m_NumSlow == cNumSlow)
+	{
+		m_NumSlow = m_NumFast = 0;
+		m_Step = std::min(m_Step + 1, int(std::size(cParts)) - 1);
+	}
+	if (m_Step == 0) return;
+	const double growth = cParts[m_Step - 1] / cParts[m_Step], larger = inMilliseconds * growth * growth;
+	m_NumFast = std::max(0, m_NumFast + (larger < cEasy? 1 : -1));
+	if (m_NumFast < cNumFast) return;
+	m_NumSlow = m_NumFast = 0;
+	--m_Step;
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+/// Without a graphics card, the world is drawn with fewer pixels while frames take too long. It tells with how many
+class FramePace
+{
+public:
+	void				Add(double inMilliseconds);							///< The time that it took to draw and show a frame
+	float				GetWorldPart() const								{ return cParts[m_Step]; }	///< Of the window's width and height
+
+	static inline bool	sIsKept = false;									///< Where a game is played. Tests and tools see all pixels
+
+private:
+	static constexpr float cParts[] = { 1, 0.9f, 0.8f };
+
+	int					m_Step = 0;
+	int					m_NumSlow = 0, m_NumFast = 0;
+};
