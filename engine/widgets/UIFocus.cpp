@@ -355,7 +355,8 @@ void UIFocus::Step()
 		else if (SceneObject *const start = sFocused? nullptr : FindStart()) Set(start);
 	}
 	if (push != Vec2()) sLastPressedAt = -1;
-	if (isNew && wasShown && sFocused && IsPressMeant()) sPress.emplace(*sFocused);
+	const bool isMeant = isNew && IsPressMeant();					// Also counts presses in play, since they may open a screen
+	if (isMeant && wasShown && sFocused) sPress.emplace(*sFocused);
 	else if (!isHeld && sPress)
 	{
 		UIPress press = *sPress;

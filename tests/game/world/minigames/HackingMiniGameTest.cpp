@@ -50,6 +50,17 @@ TEST_F(HackingMiniGameTest, EveryDeviceSolvesItInTime)
 	}
 }
 
+/// The same button uses the terminal and presses HACK
+TEST_F(HackingMiniGameTest, QuickPressesThatOpenItDontStartTheClock)
+{
+	Play("plug \n hold \"Pad A\" for 0.05");
+	Open("4821");
+	for (int i = 0; i < 3; ++i) Play("hold \"Pad A\" for 0.05 \n wait 0.1");
+	EXPECT_EQ(m_Game->m_HackLabel->m_Text, "[00FF00]HACK");
+	Play("wait 0.3 \n hold \"Pad A\" for 0.05 \n wait 0.1");
+	EXPECT_EQ(m_Game->m_HackLabel->m_Text, "[FFFF00]Reset");
+}
+
 TEST_F(HackingMiniGameTest, FailuresCostMoneyAndGiveTime)
 {
 	const struct { const char *m_Reward; float m_Seconds; } cAfterFailures[] = { { "$ 800", 5.5f }, { "$ 400", 6 }, { "$ 0", 6.5f }, { "$ 0", 7 } };
