@@ -1,4 +1,5 @@
 #include "engine/core/Layers.h"
+#include "engine/core/LayerSet.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneFile.h"
 #include <algorithm>
@@ -26,13 +27,9 @@ void Layers::SetMeet(int inA, int inB, bool inMeet)
 /// Bit per layer in a list of names
 static uint32_t ReadMask(const SceneText &inText, const pugi::xml_node &inLayer, const char *inList)
 {
-	uint32_t mask = 0;
+	LayerSet mask{ 0 };
 	for (std::string_view rest = inLayer.attribute(inList).value(); !rest.empty(); )
-	{
-		const std::string_view name = Trim(TakePart(rest, ','));
-		if (const int layer = Layers::Find(name); layer >= 0) mask |= 1u << layer;
-		else Log::Error(inText.GetPlace(inLayer), "no layer \"", name, "\"");
-	}
+		if (const std::string_view name = Trim(TakePart(rest, ',')); !mask.Apply(name)) Log::Error(inText.GetPlace(inLayer), "no layer \"", name, "\"");
 	return mask;
 }
 

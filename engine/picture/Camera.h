@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/LayerSet.h"
 #include "engine/core/SceneObject.h"
 #include "engine/picture/Texture.h"
 
@@ -13,8 +14,8 @@ public:
 	FIELD(float, m_Far, 200);
 	FIELD(float, m_OrthoHeight, 0);											///< Above 0, the camera is orthographic and sees this many units from top to bottom
 	FIELD(int, m_Order, 0);													///< Cameras with a lower order draw first
-	FIELD(int, m_Layers, -1);												///< Bit per layer that it sees
-	FIELD(int, m_LayersOverGui, 0);											///< Those of them that it draws last, over fades of the screen: subtitles
+	FIELD(LayerSet, m_Layers);												///< Those that it sees
+	FIELD(LayerSet, m_LayersOverGui, 0);									///< Those of them that it draws last, over fades of the screen: subtitles
 	FIELD(EClear, m_Clear, EClear::Sky);
 	FIELD(float, m_Contrast, 1);		///< How much baked light on moving things differs between dark and bright places. Lower it for what the player holds
 	FIELD(Color, m_Sky, 0.008f, 0.016f, 0.022f, 1);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/LayerSet.h"
 #include "engine/core/SceneObject.h"
 
 ENUM(ELight, Point, Spot, Directional)
@@ -16,7 +17,7 @@ public:
 	FIELD(float, m_Range, 10);
 	FIELD(float, m_Radius);												///< Size of a point light in metres. A large one doesn't glare on what is close to it
 	FIELD(float, m_SpotAngle, 60);
-	FIELD(int, m_Layers, -1);												///< Bit per layer that it lights
+	FIELD(LayerSet, m_Layers);												///< Those that it lights
 	FIELD(bool, m_IsBaked, false);									///< Its light is in the light maps and probes already, so it lights only what has neither
 
 	static const std::vector<Light *> &GetAll();							///< All enabled ones

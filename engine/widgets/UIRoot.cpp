@@ -29,7 +29,7 @@ void UICamera::OnCreated()
 {
 	Camera &camera = GetCamera();
 	const UIRoot *const root = GetObject().GetAbove<UIRoot>();
-	if (camera.m_Layers == -1 && root != nullptr) camera.m_Layers = 1 << root->GetObject().GetLayer();
+	if (camera.m_Layers == ~0u && root != nullptr) camera.m_Layers = 1u << root->GetObject().GetLayer();
 	Fit();
 }
 void UICamera::OnEnabled() { sCameras.push_back(this); }

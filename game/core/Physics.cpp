@@ -11,18 +11,6 @@ static Vec3 GetNearest(const Bounds &inBox, const Vec3 &inTo)
 		std::clamp(inTo.z, inBox.m_Min.z, inBox.m_Max.z) };
 }
 
-uint32_t Physics::MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner)
-{
-	uint32_t mask = 0;
-	for (const std::string &name : inLayers)
-	{
-		const int layer = ::Layers::Find(name);
-		if (layer < 0) Log::Error(inOwner.GetPath(), ": there is no layer \"", name, "\"");
-		else mask |= 1u << layer;
-	}
-	return mask;
-}
-
 bool Physics::IsOn(uint32_t inLayers, const SceneObject &inObject) { return (inLayers >> inObject.GetLayer() & 1) != 0; }
 
 void Physics::CreateExplosion(const Vec3 &inPosition, float inRadius, float inForce, uint32_t inLayers)

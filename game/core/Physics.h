@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/Math.h"
+#include "engine/core/LayerSet.h"
 #include <string>
 #include <vector>
 
@@ -59,8 +59,6 @@ public:
 		};
 	};
 
-	/// From names; an unknown one is logged as the owner's error
-	static uint32_t		MakeMask(const std::vector<std::string> &inLayers, const Component &inOwner);
 	static int			RaycastHitComparer(const RayHit &inA, const RayHit &inB);	///< -1 when inA is nearer, 1 when farther, else 0
 	static bool			IsOn(uint32_t inLayers, const SceneObject &inObject);	///< Whether the object's layer is one of these
 

@@ -36,12 +36,11 @@ void Despawner::OnCreated()
 			if (Respawner *const respawner = dynamic_cast<Respawner *>(other.Get())) m_RespawnersToDisable.emplace_back(respawner);
 	}
 	m_RespawnersToDisable.insert(m_RespawnersToDisable.end(), m_Respawners.begin(), m_Respawners.end());
-	m_Layers = Physics::MakeMask(m_LayerMask, *this);
 }
 
 void Despawner::OnEntered(const Contact &inContact)
 {
-	if (m_IsSpent || !Physics::IsOn(m_Layers, inContact.GetOther())) return;
+	if (m_IsSpent || !Physics::IsOn(m_LayerMask, inContact.GetOther())) return;
 	for (const Ref<EmitterBase> &emitter : m_EmittersToDisable)
 		if (emitter) Despawn(*emitter);
 	for (const Ref<Respawner> &respawner : m_RespawnersToDisable)

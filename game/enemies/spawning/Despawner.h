@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/Physics.h"
 #include "game/enemies/spawning/Respawner.h"
 
 /// A trigger that stops the spawners of an area that the player has left, and removes what they spawned
@@ -18,7 +19,7 @@ public:
 
 	FIELD(std::vector<Ref<TriggerSensor>>, m_SpawnerSensors);				///< The emitters and respawners of these sensors are stopped
 	FIELD(std::vector<Ref<Respawner>>, m_Respawners);
-	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that set it off
+	FIELD(LayerSet, m_LayerMask, Physics::LayerMask::Player);				///< The layers that set it off
 	FIELD(std::vector<ExcludeShape>, m_ExcludeShapes);
 	FIELD(int, m_TriggerCount, 1);											///< After this many times its object is switched off, unless it has a TriggerSensor
 
@@ -30,7 +31,6 @@ private:
 	void				Despawn(Respawner &ioRespawner) const;
 	void				Remove(const std::vector<Ref<SceneObject>> &inObjects) const;
 
-	uint32_t			m_Layers = 0;
 	bool				m_IsSpent = false;
 	std::vector<Ref<EmitterBase>> m_EmittersToDisable;
 	std::vector<Ref<Respawner>> m_RespawnersToDisable;

@@ -46,7 +46,7 @@ void fp_FPSCamera::SetUpCameras()
 	m_Body->SetLayer(Physics::Layers::Player);
 	for (SceneObject *child : m_Body->GetChildren()) child->SetLayer(Physics::Layers::Player);
 	m_Camera = &GetObject().Need<Camera>();
-	m_Camera->m_Layers &= int(~cOwnLayers);
+	m_Camera->m_Layers = m_Camera->m_Layers & ~cOwnLayers;
 	m_Camera->m_Order = 0;
 
 	for (SceneObject *child : GetObject().GetChildren())
@@ -54,7 +54,7 @@ void fp_FPSCamera::SetUpCameras()
 	if (!m_WeaponCamera) return;
 	m_WeaponCamera->GetObject().SetLocalPose({ });
 	m_WeaponCamera->m_Clear = EClear::Depth;
-	m_WeaponCamera->m_Layers = int(cWeaponLayers);
+	m_WeaponCamera->m_Layers = cWeaponLayers;
 	m_WeaponCamera->m_Order = 1;
 	m_WeaponCamera->m_Near = 0.01f;
 	m_WeaponCamera->m_Far = 100;

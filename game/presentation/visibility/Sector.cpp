@@ -196,7 +196,7 @@ bool Sector::IsVisitedBy(const Collider *inVisitor) const
 
 void Sector::OnEntered(const Contact &inContact)
 {
-	if ((m_LayerMask >> inContact.GetOther().GetLayer() & 1) == 0) return;
+	if (!Physics::IsOn(m_LayerMask, inContact.GetOther())) return;
 	const bool wasInside = IsVisitedBy(inContact.m_Other);
 	m_Visits.push_back({ inContact.m_Own, inContact.m_Other });
 	if (wasInside) return;

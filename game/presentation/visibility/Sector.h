@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/picture/Renderer.h"
+#include "game/core/Physics.h"
 #include "game/presentation/visibility/LODDefs.h"
 #include "game/presentation/visibility/Portal.h"
 #include "game/presentation/visibility/SharedObject.h"
@@ -35,7 +36,7 @@ public:
 		FIELD(std::vector<Ref<MeshRenderer>>, m_ExclusiveMeshRenderers);	///< Shown only while the player is inside
 	};
 
-	FIELD(int, m_LayerMask, 0x40000000);						///< The layers whose colliders count as visitors: the player's
+	FIELD(LayerSet, m_LayerMask, Physics::LayerMask::Player);	///< The layers whose colliders count as visitors
 	FIELD(std::vector<Ref<Portal>>, m_OpenPortalWhenEntering);
 	FIELD(std::vector<SConnectionInfo>, m_Neighbours);
 

@@ -1,13 +1,13 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 
 /// A zone that sends "MESSAGE_TRIGGER_ENTER" to one object. After a number of times it switches itself off
 class Trigger_Flow final : public Component
 {
 public:
 	FIELD(Ref<SceneObject>, m_TargetFlow);
-	FIELD(int32_t, m_LayerMask, int32_t(Physics::LayerMask::Player));
+	FIELD(LayerSet, m_LayerMask, Physics::LayerMask::Player);
 	FIELD(int32_t, m_TriggerCount, 1);
 
 private:

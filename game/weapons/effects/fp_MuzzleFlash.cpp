@@ -9,8 +9,8 @@ COMPONENT(fp_MuzzleFlash);
 
 static const MaterialValue cTint("_TintColor");
 static constexpr float cFullOpacity = 0.5f;
-static constexpr int cDynamicLayers = 0xFE00;								// The layers of enemies and movable things
-static constexpr int cStaticLayers = Physics::LayerMask::AllStaticObjects;
+static constexpr uint32_t cDynamicLayers = Physics::LayerMask::AllDynamicObjects;
+static constexpr uint32_t cStaticLayers = Physics::LayerMask::AllStaticObjects;
 
 void fp_MuzzleFlash::OnCreated()
 {
@@ -23,13 +23,13 @@ void fp_MuzzleFlash::OnCreated()
 		m_Lights[int(LightCategory::DynamicObjects)] = CreateAndSetupLight(*light, cDynamicLayers, name + "-Dynamic");
 		m_Lights[int(LightCategory::StaticScene)] = CreateAndSetupLight(*light, cStaticLayers, name + "-Static");
 		light->GetObject().SetName(GetObject().GetName() + name + "-ForWeapon");
-		light->m_Layers = int(1u << Physics::Layers::Weapon);
+		light->m_Layers = 1u << Physics::Layers::Weapon;
 		m_Lights[int(LightCategory::Weapon)] = light;
 	}
 	Hide();
 }
 
-Ref<Light> fp_MuzzleFlash::CreateAndSetupLight(const Light &inSource, int inLayers, std::string_view inName)
+Ref<Light> fp_MuzzleFlash::CreateAndSetupLight(const Light &inSource, LayerSet inLayers, std::string_view inName)
 {
 	Light &light = World::Create(GetObject().GetName() + std::string(inName), &GetObject()).Add<Light>();
 	light.m_Color = inSource.m_Color;

@@ -24,7 +24,7 @@ private:
 	void				OnFirstRun() override;
 	void				OnLate() override;
 	void				OnDisabled() override								{ Hide(); }
-	Ref<Light>			CreateAndSetupLight(const Light &inSource, int inLayers, std::string_view inName);
+	Ref<Light>			CreateAndSetupLight(const Light &inSource, LayerSet inLayers, std::string_view inName);
 	void				SwitchLight(LightCategory inCategory, bool inOn);
 	void				SetOpacity(float inOpacity);
 	void				Hide();

@@ -7,7 +7,7 @@
 #include "game/perception/IBrain.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 
 COMPONENT(fp_Bullet);
 
@@ -69,7 +69,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 		}
 		const float step = std::max(cMinStep, std::min(Clock::Delta() * inSpeed, inRange - travelled));
 		RayHit hit;
-		const bool hasHit = PhysicsWorld::Ray(object.GetPosition() - offset, m_Forward, step * cLooksAhead, uint32_t(HitLayerMask), hit);
+		const bool hasHit = PhysicsWorld::Ray(object.GetPosition() - offset, m_Forward, step * cLooksAhead, HitLayerMask, hit);
 		object.SetPosition(object.GetPosition() + m_Forward * step);
 		if (hasHit)
 		{

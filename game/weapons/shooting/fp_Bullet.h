@@ -20,7 +20,7 @@ public:
 	FIELD(float, Force, 100);												///< Impulse on bodies that it hits
 	FIELD(float, Damage, 1);												///< Replaced by the weapon's own value, if that has one
 	FIELD(SoundParticleTable::SoundID, SoundID, SoundParticleTable::SoundID::BulletSmall);
-	FIELD(int, HitLayerMask, int(Physics::LayerMask::ShotsByPlayerHitAll));
+	FIELD(LayerSet, HitLayerMask, Physics::LayerMask::ShotsByPlayerHitAll);
 	FIELD(Destruction::DamageType, DamageType, Destruction::DamageType::Shot);
 	FIELD(float, m_FadeMeshRendererAfterEnabled);							///< Seconds; 0: it doesn't fade
 

@@ -21,7 +21,6 @@ void TriggerSensor::OnCreated()
 	}
 	const Vec3 halfSize = volume->GetBounds().GetExtents();
 	m_MaxDist = std::max({ halfSize.x, halfSize.y, halfSize.z });
-	m_Layers = Physics::MakeMask(m_LayerMask, *this);
 }
 
 std::vector<std::string> TriggerSensor::FindIgnoredLists() const
@@ -89,12 +88,12 @@ void TriggerSensor::OnDisabled()
 
 void TriggerSensor::OnEntered(const Contact &inContact)
 {
-	if (Physics::IsOn(m_Layers, inContact.GetOther())) m_WhatIsInside.emplace_back(inContact.m_Other);
+	if (Physics::IsOn(m_LayerMask, inContact.GetOther())) m_WhatIsInside.emplace_back(inContact.m_Other);
 }
 
 void TriggerSensor::OnLeft(const Contact &inContact)
 {
-	if (!Physics::IsOn(m_Layers, inContact.GetOther())) return;
+	if (!Physics::IsOn(m_LayerMask, inContact.GetOther())) return;
 	const auto found = std::ranges::find(m_WhatIsInside, inContact.m_Other, &Ref<Collider>::Get);
 	if (found != m_WhatIsInside.end()) m_WhatIsInside.erase(found);
 	--m_TriggerCount;

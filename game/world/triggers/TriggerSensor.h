@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/physics/PhysicsWorld.h"
+#include "game/core/Physics.h"
 #include "game/core/components/OneShotBehaviour.h"
 
 class Animation;
@@ -24,7 +25,7 @@ public:
 	};
 
 	FIELD(Regime, m_Type);
-	FIELD(std::vector<std::string>, m_LayerMask, "Player");					///< Names of the layers that the zone notices
+	FIELD(LayerSet, m_LayerMask, Physics::LayerMask::Player);				///< The layers that the zone notices
 	FIELD(bool, m_IsOnAtStart);												///< If true, the lists are on while the zone is empty
 	FIELD(int, m_TriggerCount, 1);											///< After the zone was left this many times, it is removed
 	FIELD(EmitterHolder, m_EmitterHolder);
@@ -53,7 +54,6 @@ private:
 	void				RemoveSelf();
 
 	std::vector<Ref<Collider>> m_WhatIsInside;
-	uint32_t			m_Layers = 0;
 	float				m_MaxDist = 0;										///< Distance from the centre to the farthest side
 	bool				m_IsRunning = false;
 	std::shared_ptr<TriggerTargets> m_BigOne;								///< Made anew each time the zone is enabled

@@ -1,3 +1,4 @@
+#include "engine/core/LayerSet.h"
 #include "engine/core/Layers.h"
 #include "tests/support/WorldTest.h"
 
@@ -24,4 +25,19 @@ TEST_F(LayersTest, WhoMeetsWhomIsToldFromEitherSide)
 	EXPECT_TRUE(Layers::DoMeet(3, 9));
 	EXPECT_FALSE(Layers::DoMeet(3, 5));
 	EXPECT_FALSE(Layers::DoMeet(9, 4));
+}
+
+TEST_F(LayersTest, MasksAreWrittenAsTheyAreRead)
+{
+	static constexpr std::pair<const char *, uint32_t> cMasks[] = { { "None", 0 }, { "All", ~0u }, { "Default, Weapon", 1u | 1u << 31 },
+		{ "All, -GUI, -PostProcess", ~(3u << 26) }, { "5", 1u << 5 } };
+	for (const auto &[text, bits] : cMasks)
+	{
+		LayerSet mask{ 1u << 20 };
+		EXPECT_TRUE(TypeOf<LayerSet>().Read(&mask, text, nullptr)) << text;
+		EXPECT_EQ(mask, bits) << text;
+		EXPECT_EQ(TypeOf<LayerSet>().Write(&mask), text);
+	}
+	LayerSet mask;
+	EXPECT_FALSE(TypeOf<LayerSet>().Read(&mask, "Default, Nowhere", nullptr));
 }

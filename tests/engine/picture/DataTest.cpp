@@ -197,7 +197,7 @@ TEST_F(PictureDataTest, TheLastMaterialServesAllFurtherParts)
 /// Smoke takes the lamps of its layer. A baked one is in the room's light already
 TEST_F(PictureDataTest, SmokeIsLitByEachLampOnce)
 {
-	Scene("<object name='Room'><Room m_Size='10 10 10'/></object><object at='0 0 1'><Light m_Layers='2'/></object>"
+	Scene("<object name='Room'><Room m_Size='10 10 10'/></object><object at='0 0 1'><Light m_Layers='1'/></object>"
 		"<object at='0 0 -1'><Light m_IsBaked='true'/></object>");
 	Picture::SetAmbient({ 0, 0, 0, 1 });
 	const auto getLight = [](int inLayer) { return Light::GetAllAt({ }, inLayer).x; };

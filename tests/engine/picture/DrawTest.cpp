@@ -122,7 +122,7 @@ TEST_F(DrawTest, SignsCanBeRead)
 
 TEST_F(DrawTest, CamerasSeeTheirLayersInTheirOrder)
 {
-	Scene(cCamera + "<object name='Over'><Camera m_Order='1' m_Clear='Depth' m_FieldOfView='90' m_Layers='-2147483648'/></object>");
+	Scene(cCamera + "<object name='Over'><Camera m_Order='1' m_Clear='Depth' m_FieldOfView='90' m_Layers='31'/></object>");
 	Camera &world = *Camera::GetMain(), &over = *World::Find("Over")->Get<Camera>();
 	world.m_Layers = 0x7FFFFFFF;
 	AddShape("Quad", { 0, 0, 1 }, Plain(cRed));
@@ -520,7 +520,7 @@ TEST_F(DrawTest, RoomsLightWhatIsInThem)
 
 TEST_F(DrawTest, LightsReachTheirLayers)
 {
-	Scene(cCamera + "<object at='0 0 1'><Light m_Layers='2' m_Color='1 0 0' m_Intensity='50'/></object>"
+	Scene(cCamera + "<object at='0 0 1'><Light m_Layers='1' m_Color='1 0 0' m_Intensity='50'/></object>"
 		"<object at='0 0 1' turn='0 60 0'><Light m_Kind='Spot' m_Color='0 1 0' m_Intensity='50'/></object>");
 	Picture::SetAmbient({ 0, 0, 0, 1 });
 	AddShape("Quad", { -0.5f, 0, 2 }, new Material, 0);
@@ -532,8 +532,8 @@ TEST_F(DrawTest, LightsReachTheirLayers)
 
 TEST_F(DrawTest, AWideLightDoesNotGlareOnWhatIsClose)
 {
-	Scene(cCamera + "<object at='-0.5 0 1.9'><Light m_Layers='1' m_Color='1 0 0' m_Intensity='0.1'/></object>"
-		"<object at='0.5 0 1.9'><Light m_Layers='2' m_Color='1 0 0' m_Intensity='0.1' m_Radius='20'/></object>");
+	Scene(cCamera + "<object at='-0.5 0 1.9'><Light m_Layers='0' m_Color='1 0 0' m_Intensity='0.1'/></object>"
+		"<object at='0.5 0 1.9'><Light m_Layers='1' m_Color='1 0 0' m_Intensity='0.1' m_Radius='20'/></object>");
 	Picture::SetAmbient({ 0, 0, 0, 1 });
 	AddShape("Quad", { -0.5f, 0, 2 }, new Material, 0);
 	AddShape("Quad", { 0.5f, 0, 2 }, new Material, 1);
@@ -603,7 +603,7 @@ TEST_F(DrawTest, GuiLiesOverThePicture)
 /// As subtitles do while a fade covers the screen
 TEST_F(DrawTest, LayersCanLieOverTheGui)
 {
-	Scene(cCamera + "<object name='Last' at='0 0 0'><Camera m_OrthoHeight='2' m_Near='0.5' m_Clear='Depth' m_Order='9' m_Layers='6' m_LayersOverGui='4'/></object>");
+	Scene(cCamera + "<object name='Last' at='0 0 0'><Camera m_OrthoHeight='2' m_Near='0.5' m_Clear='Depth' m_Order='9' m_Layers='1, 2' m_LayersOverGui='2'/></object>");
 	World::FindTagged("MainCamera")->Need<Camera>().m_Layers = 1;
 	AddShape("Quad", { -1.2f, 0.5f, 2 }, Plain({ 1, 0, 0, 1 }), 1);
 	AddShape("Quad", { -1.2f, -0.5f, 2 }, Plain({ 0, 1, 0, 1 }), 2);
@@ -654,7 +654,7 @@ TEST_F(DrawTest, GuiGoesWithItsScene)
 /// What glows sheds light on its surroundings, but not on the interface
 TEST_F(DrawTest, LastPassSpreadsGlow)
 {
-	Scene(cCamera + "<object name='Flat'><Camera m_Order='1' m_Clear='Depth' m_OrthoHeight='2' m_Layers='2'/></object>");
+	Scene(cCamera + "<object name='Flat'><Camera m_Order='1' m_Clear='Depth' m_OrthoHeight='2' m_Layers='1'/></object>");
 	Camera::GetMain()->m_Layers = 1;
 	const Res<Material> lamp = Plain(cRed);
 	AddShape("Quad", { 0, 0, 2 }, lamp).GetObject().SetLocalScale({ 0.3f, 0.3f, 1 });

@@ -138,9 +138,9 @@ TEST_F(FrozenPictureTest, BehindAPauseLieTheWorldAndTheWeaponButNotTheHud)
 {
 	Scene(R"(
 		<object name="Managers"><TimeManager/><CameraProfileManager/><CameraGameDefault/></object>
-		<object name="Eyes"><Camera m_FieldOfView="90" m_Layers="1" m_Sky="0 0 0 1"/><CameraIdentifikator m_CameraType="Player"/></object>
-		<object name="Gun"><Camera m_FieldOfView="90" m_Layers="-2147483648" m_Order="1" m_Clear="Depth"/><CameraIdentifikator m_CameraType="Weapon"/></object>
-		<object name="Hud"><Camera m_OrthoHeight="4" m_Layers="67108864" m_Order="5" m_Clear="Depth"/><CameraIdentifikator m_CameraType="HUD"/></object>
+		<object name="Eyes"><Camera m_FieldOfView="90" m_Layers="Default" m_Sky="0 0 0 1"/><CameraIdentifikator m_CameraType="Player"/></object>
+		<object name="Gun"><Camera m_FieldOfView="90" m_Layers="Weapon" m_Order="1" m_Clear="Depth"/><CameraIdentifikator m_CameraType="Weapon"/></object>
+		<object name="Hud"><Camera m_OrthoHeight="4" m_Layers="GUI" m_Order="5" m_Clear="Depth"/><CameraIdentifikator m_CameraType="HUD"/></object>
 		<object name="Menu"><CameraGameMenu/><RenderToTextureMenu enabled="false" m_CameraGameMenuProfile="." m_CameraTemplate="Player/Lens"
 			m_PostPorcessMaterial="Materials/FrozenBlur" m_SimpleMaterial="Materials/Frozen"/></object>)");
 	Run(0.2);

@@ -51,9 +51,9 @@ TEST_F(EyesTest, FindTheirBodyAndTheWeaponsCamera)
 {
 	EXPECT_EQ(m_Eyes->Controller.Get(), World::FindFirst<fp_FPSController>());
 	EXPECT_EQ(World::Find("Player")->GetLayer(), Layers::Find("Player"));
-	EXPECT_EQ(GetCamera().m_Layers, 0x1FFFFFFF);
+	EXPECT_EQ(GetCamera().m_Layers, 0x1FFFFFFFu);
 	const Camera &weapons = World::Find("Weapon Camera")->Need<Camera>();
-	EXPECT_EQ(uint32_t(weapons.m_Layers), 0xA0000000);
+	EXPECT_EQ(weapons.m_Layers, 0xA0000000);
 	EXPECT_TRUE(weapons.m_Clear == EClear::Depth);
 	EXPECT_EQ(weapons.m_Order, 1);
 	EXPECT_TRUE(weapons.GetObject().GetLocalPosition() == Vec3());

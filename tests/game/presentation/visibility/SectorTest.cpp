@@ -95,7 +95,7 @@ TEST_F(SectorTest, ARoomOfSeveralBoxesIsEnteredOnce)
 
 TEST_F(SectorTest, OnlyThePlayersLayerEnters)
 {
-	Load("<Sector/>", "<Sector m_LayerMask='1'/>");
+	Load("<Sector/>", "<Sector m_LayerMask='Default'/>");
 	MoveTo({ 10, 0, 0 });
 	EXPECT_EQ(GetShown(), "");
 }

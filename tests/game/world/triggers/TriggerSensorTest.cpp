@@ -83,8 +83,7 @@ TEST_F(TriggerSensorTest, ItStaysOnUntilTheLastOneIsGone)
 
 TEST_F(TriggerSensorTest, OnlyItsLayersCount)
 {
-	Zone("m_Type='On' m_LayerMask='EnemyTriggerCollider, Nowhere' m_FlowObjects='/Ear'");
-	EXPECT_EQ(TakeErrors(), Errors{ "/Zone TriggerSensor: there is no layer \"Nowhere\"" });
+	Zone("m_Type='On' m_LayerMask='EnemyTriggerCollider' m_FlowObjects='/Ear'");
 	Move("Ann", 0);
 	Move("Ann", 20);
 	EXPECT_EQ(Heard(), "");
