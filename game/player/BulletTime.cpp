@@ -4,7 +4,7 @@
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
 #include "game/player/PlayerStatus.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(BulletTimeProfile);

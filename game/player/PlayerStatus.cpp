@@ -5,8 +5,8 @@
 #include "game/core/saves/MissionStatistic.h"
 #include "game/player/DamageManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/progression/augmentations/AugmentationData.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/player/AugmentationData.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/weapons/inventory/Inventory.h"
 #include <cmath>
 

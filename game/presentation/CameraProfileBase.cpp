@@ -1,7 +1,6 @@
 #include "game/presentation/CameraProfileBase.h"
 #include "game/menus/hud/GUIManager.h"
 #include "game/player/controls/ControllerManager.h"
-#include "game/world/objectives/ObjectiveHelperButton.h"
 
 INTERFACE(CameraProfileBase);
 COMPONENT(CameraGameDefault);
@@ -88,7 +87,7 @@ void CameraCutScene::EnableControls(bool inEnable)
 		m_GraceEnd = Clock::Now() + m_GraceTime;
 	}
 	GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, inEnable);
-	ObjectiveHelperButton::SetVisible(inEnable);
+	OnControlsEnabled.Raise(inEnable);
 	for (const GUIManager::AnchorType group : std::exchange(m_HiddenGroups, { })) GUIManager::SetVisibleGUIPart(group, true);
 	if (!inEnable) HideBars();
 }

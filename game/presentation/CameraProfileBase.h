@@ -47,6 +47,8 @@ public:
 	/// True while any instance holds the player's controls, and for a moment afterwards, in which he can look round
 	static bool			ProtectsPlayer();
 
+	static inline Event<void (bool inHasControls)> OnControlsEnabled;		///< For what shows the player a way
+
 	FIELD(float, m_GraceTime, 2.5f);										///< Seconds of that moment
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/saves/SlotManager.h"
-#include "game/progression/achievements/AchievementDefs.h"
-#include "game/progression/achievements/ScoreDefs.h"
+#include "game/services/AchievementDefs.h"
+#include "game/services/ScoreDefs.h"
 
 /// Achievements and scores of the selected slot, with whether the games service has confirmed them
 class GameData

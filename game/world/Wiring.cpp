@@ -1,7 +1,7 @@
 #include "game/world/Wiring.h"
 #include "engine/core/World.h"
 #include "engine/picture/Renderer.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 
 void SendBehaviourMessage(const Component &inSender, std::string_view inName, std::span<const Ref<SceneObject>> inTargets)
 {

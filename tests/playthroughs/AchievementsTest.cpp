@@ -1,7 +1,7 @@
 #include "engine/harness/Script.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/GlobalGameStatistic.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/GameData.h"
 #include "tests/support/MissionPlayTest.h"

@@ -2,7 +2,7 @@
 #include "engine/store/Store.h"
 #include "game/core/saves/DataManager.h"
 #include "game/progression/achievements/AchievementDatabase.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "tests/support/WorldTest.h"
 
 using Levels = LevelLoaderData::Levels;

@@ -2,7 +2,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 #include "tests/support/WorldTest.h"
 
 /// Writes down the behaviour messages that its object gets

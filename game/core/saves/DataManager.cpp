@@ -3,7 +3,7 @@
 #include "engine/store/Store.h"
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/services/GameCenterManager.h"
 #include "game/services/GameData.h"
 #include "game/world/stations/InteractiveAugmentationStation.h"

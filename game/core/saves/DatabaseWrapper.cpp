@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/core/saves/SlotManager.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/stations/InteractiveAugmentationStation.h"
 

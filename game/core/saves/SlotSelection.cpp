@@ -10,7 +10,7 @@
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/player/controls/JoystickManager.h"
 #include "game/progression/wallet/DailyBonus.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 
 COMPONENT(Slot);
 COMPONENT(SlotSelection, .m_Operations = { OPERATION(SlotSelection, OnButtonPressed), OPERATION(SlotSelection, ContinuePressed),

@@ -1,7 +1,7 @@
 #include "engine/core/World.h"
 #include "game/core/components/ScaleToZero.h"
 #include "game/weapons/damage/Destruction.h"
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 
 /// On a hit zone: when its health is gone, the limb comes off and the zone no longer stops shots
 class SeverableLimb final : public Component

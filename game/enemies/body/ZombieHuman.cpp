@@ -11,7 +11,7 @@
 #include "game/world/devices/DisposeDeadBody2_Component.h"
 #include "game/weapons/effects/DecalManager.h"
 #include "game/weapons/effects/OneShotParticle.h"
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 
 COMPONENT(ZombieHuman);
 COMPONENT(BigBadGuy);

@@ -7,10 +7,9 @@
 class OneShotParticle;
 
 /// The body of every zombie: what makes it hurt others, bleed, groan, and count in the mission's statistics
-class ZombieHuman : public Human
+class ZombieHuman : public Human, public AudioManager::TypedEnemy
 {
 public:
-	FIELD(AudioManager::EnemyType, m_EnemyType);
 	FIELD(AudioManager::SpecialEnemyHolder, m_CustonSounds);				///< The voice of its type. Only a BigBadGuy registers it
 	FIELD(bool, m_HasOwnVoice);												///< If true, it uses m_CustonSounds, whatever voice its type has
 	FIELD(float, m_AttackSoundProbability, 0.5f);

@@ -5,7 +5,7 @@
 #include "game/enemies/body/ZombieHuman.h"
 #include "game/player/rig/fp_FPSController.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 
 using SoundID = SoundParticleTable::SoundID;
 

@@ -2,7 +2,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/core/Clock.h"
 #include "game/enemies/movement/AIController.h"
-#include "game/world/POI.h"
+#include "game/enemies/movement/POI.h"
 
 // The skills of a zombie. Each turns a decision of the brain into requests on the AIController beside it
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/picture/Texture.h"
 #include "game/core/levels/LevelLoaderData.h"
-#include "game/progression/achievements/AchievementDefs.h"
+#include "game/services/AchievementDefs.h"
 
 /// Colours and names that several menus share
 class MenuConfig

@@ -4,7 +4,7 @@
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/framework/PopupWindowScript.h"
 #include "game/menus/framework/TitledMenu.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 
 using Levels = LevelLoaderData::Levels;
 

@@ -3,7 +3,7 @@
 #include "game/core/Common.h"
 #include "game/core/saves/DataManager.h"
 #include "game/menus/framework/MenuConfig.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/progression/wallet/GoldWrapper.h"
 
 namespace

@@ -17,20 +17,12 @@ static constexpr double cFlashTime = 0.1;									// Seconds for each half of a 
 static constexpr float cFlashScale = 1.2f;
 
 State UseButtonUpdater::Visible() { return m_THIS? m_THIS->m_ButtonState : State::Disabled; }
-bool UseButtonUpdater::Controllable() { return m_THIS && m_THIS->m_Controllable; }
 
 void UseButtonUpdater::SetVisible(UseButtonState inState, std::string_view inVerb)
 {
 	if (!m_THIS) return;
 	m_THIS->m_ButtonState = inState;
 	if (m_THIS->m_Prompt) m_THIS->m_Prompt->Set(inVerb, inState == State::EnabledRed? cPromptRefuses : cPromptOffers);
-	m_THIS->Refresh();
-}
-
-void UseButtonUpdater::SetControllable(bool inIsControllable)
-{
-	if (!m_THIS) return;
-	m_THIS->m_Controllable = inIsControllable;
 	m_THIS->Refresh();
 }
 
@@ -55,12 +47,18 @@ void UseButtonUpdater::OnEnabled()
 {
 	m_THIS = this;
 	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Use, this, &UseButtonUpdater::OnUse, ELasts::WhileEnabled);
+	ControllerManager::OnGroupsSwitched.Add(this, [this](uint32_t inGroups, uint32_t)
+	{
+		if (inGroups & ControllerManager::Group::Use) Refresh();
+	}, ELasts::WhileEnabled);
 	const auto refresh = [this]() { if (IsOffered()) Refresh(); };
 	BattleManager::OnBattleStart.Add(this, [refresh](int) { refresh(); }, ELasts::WhileEnabled);
 	BattleManager::OnBattleEnd.Add(this, refresh, ELasts::WhileEnabled);
 }
 
 void UseButtonUpdater::OnDisabled() { if (m_THIS == this) m_THIS = { }; }
+
+bool UseButtonUpdater::IsOffered() const { return m_ButtonState != State::Disabled && ControllerManager::UseEnabled(); }
 
 void UseButtonUpdater::Refresh()
 {

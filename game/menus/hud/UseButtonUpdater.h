@@ -16,8 +16,6 @@ public:
 
 	static UseButtonState Visible();
 	static void			SetVisible(UseButtonState inState, std::string_view inVerb = "USE");
-	static bool			Controllable();										///< True when the controls allow it
-	static void			SetControllable(bool inIsControllable);
 	/// Whether the player looks at a thing, seen from above. Near a wide thing its middle may lie at his side, so he may also stand before any part of it
 	static bool			IsFaced(const SceneObject &inPlayer, const Vec3 &inThing, float inWidth);
 	UseButtonState		getUseState() const									{ return m_ButtonState; }
@@ -31,9 +29,8 @@ private:
 	void				OnUse(const ControllerManager::ButtonStateInfo &inState);
 	Task				Flash();
 	void				Refresh();
-	bool				IsOffered() const									{ return m_ButtonState != UseButtonState::Disabled && m_Controllable; }
+	bool				IsOffered() const;
 
-	bool				m_Controllable = true;
 	FIELD(UseButtonState, m_ButtonState, UseButtonState::Disabled);
 	Ref<UISprite>		m_UseSprite;
 	Vec3				m_OriginalScale;

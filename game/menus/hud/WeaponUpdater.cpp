@@ -27,6 +27,10 @@ void WeaponUpdater::OnCreated()
 void WeaponUpdater::OnEnabled()
 {
 	m_THIS = this;
+	ControllerManager::OnGroupsSwitched.Add(this, [this](uint32_t inGroups, uint32_t inFree)
+	{
+		if (inGroups & ControllerManager::Group::Shooting) SetVisibleRequest(inFree & ControllerManager::Group::Shooting);
+	}, ELasts::WhileEnabled);
 	if (!PlayerStatus::m_Inventory) return;
 	Inventory &inventory = *PlayerStatus::m_Inventory;
 	inventory.OnCurrentWeaponChanged.Add(this, &WeaponUpdater::OnWeaponChanged, ELasts::WhileEnabled);
@@ -44,10 +48,9 @@ void WeaponUpdater::OnFirstRun()
 
 void WeaponUpdater::SetVisibleRequest(bool inIsVisible)
 {
-	if (!m_THIS) return;
-	m_THIS->m_RequestedVisible = inIsVisible;
+	m_RequestedVisible = inIsVisible;
 	if (PlayerStatus::m_Inventory && PlayerStatus::m_Inventory->IsWeaponRegistered(PlayerStatus::m_Inventory->CurrentWeapon()))
-		m_THIS->OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
+		OnWeaponChanged(PlayerStatus::m_Inventory->CurrentWeapon());
 }
 
 void WeaponUpdater::OnWeaponChanged(WeaponID inWeapon)

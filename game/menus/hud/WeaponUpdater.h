@@ -26,7 +26,6 @@ public:
 	FIELD(std::vector<Ref<Button>>, m_HideButtonWhenNoWeapon);
 	FIELD(Ref<Button>, m_AimButton);
 
-	static void			SetVisibleRequest(bool inIsVisible);				///< For the controls that hide it
 	static bool			IsGrenade(WeaponDefs::WeaponID inWeapon)
 	{
 		return inWeapon == WeaponDefs::WeaponID::FragGrenade || inWeapon == WeaponDefs::WeaponID::ShockGrenade;
@@ -39,6 +38,7 @@ private:
 	void				OnEnabled() override;
 	void				OnFirstRun() override;
 	void				OnDisabled() override;
+	void				SetVisibleRequest(bool inIsVisible);
 	void				OnWeaponChanged(WeaponDefs::WeaponID inWeapon);
 	void				Show(WeaponDefs::WeaponID inWeapon);
 	void				OnAmmoChanged(WeaponDefs::WeaponID inWeapon, int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount);

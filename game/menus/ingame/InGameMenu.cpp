@@ -34,7 +34,7 @@ void InGameMenu::OnEnabled()
 {
 	using Buttons = PauseMenuBtnScript;
 	m_THIS = this;
-	IsEnabled = true;
+	ControllerManager::SetMenuEnabled(true);
 	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Menu, this, &InGameMenu::OnMenu, ELasts::WhileEnabled);
 	PlayerStatus::OnDeath.Add(this, &InGameMenu::OnPlayerDeath, ELasts::WhileEnabled);
 	for (Event<void ()> *choice : { &Buttons::OnContinueGame, &Buttons::OnRestartGame, &Buttons::OnExitGame, &Buttons::OnGiveUpGame })
@@ -50,8 +50,8 @@ void InGameMenu::OnFrame()
 
 void InGameMenu::OnDisabled()
 {
-	if (!Component::IsEnabled()) CloseMenu();							 // Not while the level is being destroyed
-	IsEnabled = false;
+	if (!IsEnabled()) CloseMenu();							 // Not while the level is being destroyed
+	ControllerManager::SetMenuEnabled(false);
 	m_THIS = nullptr;
 }
 
@@ -140,7 +140,7 @@ void InGameMenu::OnMenu(const ControllerManager::ButtonStateInfo &inState)
 {
 	if (!inState.IsPressed()) return;
 	if (m_View == View::Pause) m_PauseMenu->Back();
-	else if (IsEnabled) OpenMenu();
+	else if (ControllerManager::MenuEnabled()) OpenMenu();
 }
 
 void InGameMenu::OpenMenu()

@@ -2,7 +2,7 @@
 #include "engine/core/Task.h"
 #include "game/menus/hud/GUIManager.h"
 #include "game/player/controls/ControllerManager.h"
-#include "game/progression/modes/GameMode.h"
+#include "game/core/levels/GameMode.h"
 #include "game/world/minigames/MiniGameBase.h"
 
 class AugmentationMenuID;
@@ -46,8 +46,6 @@ public:
 	static void			BlockMenu(bool inBlock);							///< While blocked, the pause menu doesn't open
 	static void			RestartLevel();										///< Loads the scene again, without a warp
 	static View			GetView()											{ return m_THIS? m_THIS->m_View : View::None; }
-
-	STATIC_FIELD(bool, IsEnabled);											///< Whether the menu button opens the pause menu. It hides Component::IsEnabled()
 
 	void				OpenMenu();
 	void				CloseMenu();

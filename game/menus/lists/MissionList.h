@@ -2,7 +2,7 @@
 #include "engine/core/Template.h"
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/menus/framework/TitledMenu.h"
-#include "game/progression/achievements/ScoreDefs.h"
+#include "game/services/ScoreDefs.h"
 
 class PopupWindowScript;
 class UIGrid;

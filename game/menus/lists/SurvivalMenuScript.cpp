@@ -1,6 +1,6 @@
 #include "game/core/saves/DataManager.h"
 #include "game/menus/lists/MissionList.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 
 namespace
 {

@@ -2,12 +2,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
-#include "game/menus/ingame/InGameMenu.h"
 #include "game/player/controls/Button.h"
 #include "game/player/controls/Joystick.h"
 #include "game/player/controls/JoystickManager.h"
-#include "game/menus/hud/UseButtonUpdater.h"
-#include "game/menus/hud/WeaponUpdater.h"
 
 COMPONENT(ControllerManager, .m_Priority = -40);
 
@@ -76,8 +73,8 @@ void ControllerManager::OnCreated()
 	if (!m_JoystickRight) m_JoystickRight = FindNamed(sticks, "JoystickRight");
 }
 
-void ControllerManager::OnEnabled()		{ m_MovingEnabled = m_LookingEnabled = m_ShootingEnabled = m_ButtonsEnabled = true; }
-void ControllerManager::OnDisabled()	{ m_MovingEnabled = m_LookingEnabled = m_ShootingEnabled = m_ButtonsEnabled = false; }
+void ControllerManager::OnEnabled()		{ m_MovingEnabled = m_LookingEnabled = m_ShootingEnabled = m_UseEnabled = m_ButtonsEnabled = true; }
+void ControllerManager::OnDisabled()	{ m_MovingEnabled = m_LookingEnabled = m_ShootingEnabled = m_UseEnabled = m_ButtonsEnabled = false; }
 
 void ControllerManager::OnDestroyed()
 {
@@ -267,17 +264,13 @@ void ControllerManager::ApplyGroups(uint32_t inGroups)
 		m_ShootingEnabled = free & Group::Shooting;
 		for (const ButtonType button : { ButtonType::Panic, ButtonType::Aim, ButtonType::SwitchWeapon, ButtonType::Explosion })
 			EnableButton(button, m_ShootingEnabled);
-		WeaponUpdater::SetVisibleRequest(m_ShootingEnabled);
 	}
 	if (inGroups & Group::Ability) EnableButton(ButtonType::SpecialAbility, free & Group::Ability);
-	if (inGroups & Group::Use) UseButtonUpdater::SetControllable(free & Group::Use);
+	if (inGroups & Group::Use) m_UseEnabled = free & Group::Use;
 	if (inGroups & Group::Interaction)
 	{
 		EnableButton(ButtonType::Interaction, free & Group::Interaction);
 		EnableButton(ButtonType::Exit, free & Group::Interaction);
 	}
+	OnGroupsSwitched.Raise(inGroups, free);
 }
-
-bool ControllerManager::UseEnabled()						{ return UseButtonUpdater::Controllable(); }
-bool ControllerManager::MenuEnabled()						{ return InGameMenu::IsEnabled; }
-void ControllerManager::SetMenuEnabled(bool inIsEnabled)	{ InGameMenu::IsEnabled = inIsEnabled; }

@@ -48,6 +48,7 @@ public:
 	static inline Event<void (const DoubleAxisInfo &)> MoveFBLR_DoubleAxisChanged;
 	static inline Event<void (const DoubleAxisInfo &)> LookUDLR_DoubleAxisChanged;	///< Reports how far to turn in this frame, not a position
 	static inline Event<void (const TouchStateInfo &)> TouchStateChanged;
+	static inline Event<void (uint32_t inGroups, uint32_t inFree)> OnGroupsSwitched;	///< For what shows on the screen whether a group works
 
 	static const DoubleAxisInfo &MoveFBLR()									{ return m_MoveFBLR; }	///< The values that were reported last, for new listeners
 	static const DoubleAxisInfo &LookUDLR()									{ return m_LookUDLR; }
@@ -90,7 +91,7 @@ public:
 	static bool			ShootingEnabled()									{ return m_ShootingEnabled; }
 	static bool			AbilityEnabled()									{ return IsButtonEnabled(ButtonType::SpecialAbility); }
 	static bool			InterractionEnabled()								{ return IsButtonEnabled(ButtonType::Interaction); }
-	static bool			UseEnabled();
+	static bool			UseEnabled()										{ return m_UseEnabled; }
 
 	// ---- Switches for missions: one step may switch off what another has switched on. Groups that somebody holds stay off
 	static void			SetMovingEnabled(bool inIsEnabled)					{ Switch(Group::Moving, inIsEnabled); }
@@ -101,8 +102,9 @@ public:
 	/// The controls for kicking and for leaving; off at first
 	static void			SetInterractionEnabled(bool inIsEnabled)			{ Switch(Group::Interaction, inIsEnabled); }
 
-	static bool			MenuEnabled();
-	static void			SetMenuEnabled(bool inIsEnabled);
+	/// Whether the menu button opens the pause menu
+	static bool			MenuEnabled()										{ return m_MenuEnabled; }
+	static void			SetMenuEnabled(bool inIsEnabled)					{ m_MenuEnabled = inIsEnabled; }
 	static void			EnableButton(ButtonType inType, bool inIsEnabled);
 	static bool			IsButtonEnabled(ButtonType inType);
 	static void			ResetMovement();
@@ -138,6 +140,8 @@ private:
 	STATIC_FIELD(bool, m_LookingEnabled);
 	STATIC_FIELD(bool, m_ShootingEnabled);
 	STATIC_FIELD(bool, m_ButtonsEnabled);
+	STATIC_FIELD(bool, m_UseEnabled, true);
+	STATIC_FIELD(bool, m_MenuEnabled);
 	STATIC_FIELD(Ref<Joystick>, m_JoystickLeft);
 	STATIC_FIELD(Ref<Joystick>, m_JoystickRight);
 	static DoubleAxisInfo m_MoveFBLR, m_LookUDLR;

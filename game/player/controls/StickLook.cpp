@@ -1,9 +1,7 @@
 #include "game/player/controls/StickLook.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/picture/Camera.h"
 #include "game/core/Physics.h"
-#include "game/player/PlayerStatus.h"
-#include "game/player/rig/fp_FPSCamera.h"
-#include "game/player/rig/fp_FPSPlayer.h"
 
 static constexpr float cRim = 0.95f;
 
@@ -19,10 +17,9 @@ static bool IsEnemyInSight()
 {
 	static constexpr float cRange = 25;
 	static constexpr uint32_t cTargets = Physics::LayerMask::ShotsByPlayerHitWalls | Physics::LayerMask::Enemy;
-	if (!PlayerStatus::m_Player || !PlayerStatus::m_Player->Camera) return false;
-	const SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
+	const Camera *const eyes = Camera::GetMain();
 	RayHit hit;
-	return PhysicsWorld::Ray(eyes.GetPosition(), eyes.GetForward(), cRange, cTargets, hit)
+	return eyes != nullptr && PhysicsWorld::Ray(eyes->GetObject().GetPosition(), eyes->GetObject().GetForward(), cRange, cTargets, hit)
 		&& Physics::IsOn(Physics::LayerMask::Enemy, hit.m_Collider->GetObject());
 }
 

@@ -11,13 +11,13 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSController.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
-#include "game/world/POI.h"
-#include "game/world/surfaces/Footsteps.h"
+#include "game/enemies/movement/POI.h"
+#include "game/weapons/surfaces/Footsteps.h"
 
 COMPONENT(fp_FPSPlayer);
 

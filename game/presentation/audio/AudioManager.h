@@ -49,6 +49,13 @@ public:
 	static Res<AudioClip> PlayMoving(const SceneObject &inTransform, EnemyType inType);
 	static void			RegisterCustomSounds(const SpecialEnemyHolder &inEnemyHolder);	///< Only the first voice of each type counts
 
+	/// A part of whatever has such a type
+	struct TypedEnemy
+	{
+		virtual			~TypedEnemy() = default;
+		FIELD(EnemyType, m_EnemyType);
+	};
+
 	STATIC_FIELD(Ref<AudioManager>, m_THIS);
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/progression/achievements/AchievementDefs.h"
+#include "game/services/AchievementDefs.h"
 
 /// A watcher, which decides whether one achievement is earned
 class IAchievementGame

@@ -5,7 +5,6 @@
 #include "engine/core/World.h"
 #include "game/core/saves/GlobalGameStatistic.h"
 #include "game/core/settings/DifficultyDefs.h"
-#include "game/enemies/body/ZombieHuman.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/pickups/InteractiveLoot.h"
 
@@ -64,8 +63,8 @@ void LootManager::OnDeath(int, IBrain &inBrain)
 
 float LootManager::GetFactor(const SceneObject &inEnemy) const
 {
-	const ZombieHuman *const zombie = inEnemy.Get<ZombieHuman>();
-	const AudioManager::EnemyType kind = zombie != nullptr? zombie->m_EnemyType : AudioManager::EnemyType::Default;
+	const auto *const typed = inEnemy.Get<AudioManager::TypedEnemy>();
+	const AudioManager::EnemyType kind = typed != nullptr? typed->m_EnemyType : AudioManager::EnemyType::Default;
 	const auto entry = std::ranges::find(m_ProbabilityMultipliers, kind, &ProbabilityMultiplier::m_EnemyType);
 	return entry != m_ProbabilityMultipliers.end()? entry->m_Factor : 1;
 }

@@ -7,7 +7,7 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/progression/modes/ArenaStatistics.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/weapons/damage/Destruction.h"
 
 INTERFACE(ArenaManager);

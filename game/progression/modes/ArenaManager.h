@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "game/progression/modes/GameMode.h"
+#include "game/core/levels/GameMode.h"
 
 class ArenaStatistics;
 

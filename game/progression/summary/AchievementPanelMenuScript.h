@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "game/progression/achievements/AchievementDefs.h"
+#include "game/services/AchievementDefs.h"
 
 /// The summary's panel that announces new achievements, one every four real seconds. It has the labels "Name" and "Value", and a sound
 class AchievementPanelMenuScript : public Component

@@ -6,7 +6,7 @@
 #include "game/core/time/TimeManager.h"
 #include "game/menus/framework/MenuConfig.h"
 #include "game/player/PlayerStatus.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/progression/summary/AchievementPanelMenuScript.h"
 #include "game/services/GameCenterManager.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 
 /// Counts how many events a receiver still accepts. It starts with none
 class TriggerBudget

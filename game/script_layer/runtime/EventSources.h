@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 
 // Graphs add these components to the objects that they listen to, and share them
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/platform/Social.h"
-#include "game/progression/achievements/AchievementDefs.h"
-#include "game/progression/achievements/ScoreDefs.h"
+#include "game/services/AchievementDefs.h"
+#include "game/services/ScoreDefs.h"
 #include <optional>
 
 /// The local platform's records, shared by both save slots

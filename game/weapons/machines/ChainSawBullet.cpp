@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include "game/weapons/machines/ChainSawShooter.h"
 #include "game/weapons/effects/DecalManager.h"
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 
 COMPONENT(ChainSawBullet);
 

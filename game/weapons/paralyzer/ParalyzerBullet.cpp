@@ -7,7 +7,7 @@
 #include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/weapons/paralyzer/ParalyzerShooter.h"
 
 COMPONENT(ParalyzerBullet);

@@ -4,7 +4,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(ParalyzerShooter, .m_Priority = -4);

@@ -1,6 +1,6 @@
 #include "engine/core/Task.h"
 #include "engine/sound/AudioSource.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 #include "game/world/devices/StatusLight.h"
 
 /// A barrier that one can see through. It takes messages like a door: "MESSAGE_ON" and "MESSAGE_ONESHOT" switch it off, "MESSAGE_OFF" switches it on

@@ -48,7 +48,7 @@ void LiftButton::OnKeyInput()
 {
 	const bool wasHeld = std::exchange(m_WasUseHeld, IsUseHeld());
 	if (wasHeld || !m_WasUseHeld || !Player || !Button) return;
-	if (m_UseButton.IsOffered() || m_UseButton.m_IsBusy() || !UseButtonUpdater::Controllable()) return;
+	if (m_UseButton.IsOffered() || m_UseButton.m_IsBusy() || !ControllerManager::UseEnabled()) return;
 	if (FlowAct_HandleUseButton::GetFacing(*Player, *Button) > cLeastFacingForKey) Press();
 }
 

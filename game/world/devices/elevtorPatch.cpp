@@ -2,7 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/menus/hud/UseButtonUpdater.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 
 COMPONENT(elevtorPatch, .m_Operations = { OPERATION(elevtorPatch, patchFunc), OPERATION(elevtorPatch, CustomEvent) });
 COMPONENT(elevtorPatchHoriz, .m_Operations = { OPERATION(elevtorPatchHoriz, patchFunc), OPERATION(elevtorPatchHoriz, CustomEvent) });

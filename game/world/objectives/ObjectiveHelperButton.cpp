@@ -6,6 +6,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/CameraProfileBase.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/world/InteractiveObject.h"
 #include "game/world/devices/UseSwitch.h"
@@ -29,6 +30,7 @@ void ObjectiveHelperButton::OnCreated()
 	Checking::NullCheck(m_ArrowTemplate, "m_ArrowTemplate", this);
 	Checking::NullCheck(m_UISprite, "m_UISprite", this);
 	m_THIS = this;
+	CameraCutScene::OnControlsEnabled.Add(this, &ObjectiveHelperButton::SetVisible);
 	m_OriginalScale = m_UISprite->GetObject().GetLocalScale();
 }
 
@@ -60,9 +62,8 @@ void ObjectiveHelperButton::OnInitialize()
 
 void ObjectiveHelperButton::SetVisible(bool inIsVisible)
 {
-	if (!m_THIS) return;
-	m_THIS->m_IsHidden = !inIsVisible;
-	if (m_THIS->IsLive()) m_THIS->ShowButton(inIsVisible);
+	m_IsHidden = !inIsVisible;
+	if (IsLive()) ShowButton(inIsVisible);
 }
 
 void ObjectiveHelperButton::ShowButton(bool inIsShown)

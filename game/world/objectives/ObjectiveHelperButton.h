@@ -11,7 +11,6 @@ public:
 	FIELD(float, m_ArrowTime, 5);											///< Seconds
 	FIELD(Ref<SceneObject>, m_Prompt);										///< Shown with the button, for keys and gamepads
 
-	static void			SetVisible(bool inIsVisible);						///< Does nothing without a button
 	/// Where it turns him: to the next turn of the way, the marker, or what is to be used there
 	static std::optional<Vec3> GetGoal(const Vec3 &inFeet);
 	void				RunScaleTween();									///< The button pulses in size and colour
@@ -21,6 +20,7 @@ private:
 	void				OnEnabled() override;
 	void				OnDisabled() override;
 	void				OnInitialize() override;
+	void				SetVisible(bool inIsVisible);
 	void				ObjectiveChanged();
 	void				OnButtonPressed(const ControllerManager::ButtonStateInfo &inState);
 	void				ShowButton(bool inIsShown);

@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/menus/ingame/InGameMenu.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 
 COMPONENT(InteractiveAugmentationStation, .m_Operations = { OPERATION(InteractiveAugmentationStation, OnSucces) });
 

@@ -3,7 +3,7 @@
 #include "game/core/Physics.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/world/pickups/Finds.h"
 
 COMPONENT(InteractiveHealthStation);

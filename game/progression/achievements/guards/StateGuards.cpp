@@ -7,7 +7,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/achievements/AchievementDatabase.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/progression/summary/MissionResult.h"
 #include "game/world/stations/InteractiveAugmentationStation.h"
 

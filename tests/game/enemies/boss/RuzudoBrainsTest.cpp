@@ -3,7 +3,7 @@
 #include "game/perception/GroupManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/presentation/SpeechTable.h"
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Invulnerable.h"
 #include "engine/light/BakedLight.h"

@@ -4,7 +4,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/CameraProfileBase.h"
 #include "game/weapons/damage/BattleManager.h"
-#include "game/world/POI.h"
+#include "game/enemies/movement/POI.h"
 #include "tests/support/ZombieArena.h"
 
 struct ZombieBrainTest : ZombieArena

@@ -1,4 +1,4 @@
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/ZombieArena.h"
 

@@ -1,7 +1,7 @@
 #include "engine/widgets/UIButton.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "tests/game/menus/FrontEnd.h"
 #include <set>
 

@@ -141,7 +141,7 @@ TEST_F(HudTest, TheSightOpensAndGivesWay)
 	BattleManager::SetIsBattleRunning(false);
 	BattleManager::OnBattleEnd.Raise();
 	EXPECT_FALSE(IsShown("Sight/Up"));
-	UseButtonUpdater::SetControllable(false);
+	ControllerManager::SetUseEnabled(false);
 	EXPECT_TRUE(IsShown("Sight/Up"));
 	EXPECT_TRUE(Get("Sight/Left")->GetObject().GetLocalPosition() == Vec3(-15, 0, 0));
 }

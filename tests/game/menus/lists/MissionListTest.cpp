@@ -5,7 +5,7 @@
 #include "game/core/settings/DifficultyManager.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/progression/modes/BioHazardDefs.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/services/GameCenterManager.h"
 #include "tests/game/menus/FrontEnd.h"
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "engine/sound/SoundDevice.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/world/surfaces/Footsteps.h"
+#include "game/weapons/surfaces/Footsteps.h"
 #include "tests/support/LevelTest.h"
 
 struct FootstepsTest : LevelTest { };

@@ -12,7 +12,7 @@
 #include "game/progression/achievements/AchievementDatabase.h"
 #include "game/progression/achievements/GlobalGuards.h"
 #include "game/progression/achievements/guards/AchievementGuardBase.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/shooting/fp_FPSShooter.h"

@@ -1,4 +1,4 @@
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "engine/harness/Rehearsal.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/player/BulletTime.h"

@@ -1,7 +1,7 @@
 #include "engine/widgets/UIButton.h"
 #include "game/core/saves/DataManager.h"
 #include "game/menus/ingame/InGameMenu.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "tests/game/menus/FrontEnd.h"
 
 using Location = AugmentationDefs::Location;

@@ -1,6 +1,6 @@
 #include "game/core/time/TimeManager.h"
 #include "game/perception/GroupManager.h"
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/weapons/paralyzer/ParalyzerBullet.h"
 #include "game/weapons/paralyzer/ParalyzerShooter.h"
 #include "tests/support/TestBrain.h"

@@ -1,6 +1,6 @@
 #include "game/world/stations/InteractiveAugmentationStation.h"
 #include "game/menus/ingame/InGameMenu.h"
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "tests/support/DeviceTest.h"
 #include "tests/support/HeardSounds.h"
 

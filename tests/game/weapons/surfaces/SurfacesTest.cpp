@@ -1,4 +1,4 @@
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 #include "tests/support/WorldTest.h"
 
 using SoundID = SoundParticleTable::SoundID;

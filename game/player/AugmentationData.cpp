@@ -1,4 +1,4 @@
-#include "game/progression/augmentations/AugmentationData.h"
+#include "game/player/AugmentationData.h"
 #include "game/player/DamageManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/weapons/inventory/Inventory.h"

@@ -1,4 +1,4 @@
-#include "game/world/surfaces/SPMaterial.h"
+#include "game/weapons/surfaces/SPMaterial.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"

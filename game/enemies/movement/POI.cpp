@@ -1,4 +1,4 @@
-#include "game/world/POI.h"
+#include "game/enemies/movement/POI.h"
 #include "engine/core/ComponentClass.h"
 
 COMPONENT(POI);

@@ -1,4 +1,4 @@
-#include "game/world/surfaces/Footsteps.h"
+#include "game/weapons/surfaces/Footsteps.h"
 #include "engine/picture/Room.h"
 
 COMPONENT(Footsteps);

@@ -1,4 +1,4 @@
-#include "game/progression/modes/NewGamePlus.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "engine/core/Text.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/PlayerPrefsDefs.h"

@@ -1,4 +1,4 @@
-#include "game/script_layer/CustomEvent.h"
+#include "game/core/CustomEvent.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 
