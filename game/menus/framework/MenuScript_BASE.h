@@ -27,7 +27,6 @@ public:
 
 	void				OnMenuTweenPositionEnded();
 	void				MoveGOOnScreenInstant(SceneObject &ioPanel, MenuPlace inPlace) const;
-	float				GetScaleRatio() const								{ return _menuScaleRatio; }
 
 protected:
 	void				OnCreated() override;

@@ -83,7 +83,6 @@ public:
 	void				SnapSprings();
 	void				StopSprings();
 	Vec3				PositionSpring() const								{ return m_PositionSpring.State; }
-	AudioListener *		GetAudioListener() const							{ return m_AudioListener.Get(); }
 
 	// ---- Weapons by their slots; 0 is no weapon
 	void				SwitchWeapon(int inWeapon, std::function<void ()> inCallback = { });	///< Lowers the old one, raises the new one

@@ -12,7 +12,6 @@ public:
 
 						fp_Spring() = default;
 						fp_Spring(SceneObject *inTransform, TransformType inModifier, float inMinVelocity = 1e-7f);
-	void				SetTransform(SceneObject *inTransform)				{ m_Transform = inTransform; RefreshTransformType(); }
 	void				RefreshTransformType();								///< Takes the object's present values as the rest state
 	void				SetTuning(float inStiffness, float inDamping);		///< Sets all axes. inDamping is the part of the speed that is lost in a step
 

@@ -10,7 +10,6 @@ class AutoShooting : public Component
 public:
 	static void			Initialize();										///< Enables it if the option is on
 	static bool			IsShooting()										{ return m_IsShooting; }
-	static void			SetIsShooting(bool inIsShooting)					{ m_IsShooting = inIsShooting; }
 
 	STATIC_FIELD(Ref<AutoShooting>, m_THIS);
 	STATIC_FIELD(bool, m_IsShooting);
