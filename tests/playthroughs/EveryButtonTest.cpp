@@ -49,9 +49,9 @@ struct EveryButtonTest : WorldTest
 		return controls;
 	}
 
-	void				ExpectAsEver(const char *inScene, std::initializer_list<const char *> inPages)
+	void				ExpectAsEver(const char *inScene, std::initializer_list<const char *> inPages, ScreenText::ENumbers inNumbers)
 	{
-		ScreenText screens(ScreenText::EOther::First);
+		ScreenText screens(ScreenText::EOther::First, inNumbers);
 		for (const char *page : inPages)
 		{
 			Open(inScene, page);
@@ -72,11 +72,11 @@ struct EveryButtonTest : WorldTest
 TEST_F(EveryButtonTest, OfTheFrontEnd)
 {
 	ExpectAsEver("MainMenu", { "", "PlayBtn", "PlayBtn MissionsBtn", "PlayBtn SurvivalBtn", "PlayBtn BiohazardBtn", "PlayBtn PlayBtn", "OptionsBtn",
-		"OptionsBtn BasicOptionsBtn", "OptionsBtn GameplayOptionsBtn", "OptionsBtn AdvancedOptionsBtn", "OptionsBtn GamePadBtn", "ExtrasBtn" });
+		"OptionsBtn BasicOptionsBtn", "OptionsBtn GameplayOptionsBtn", "OptionsBtn AdvancedOptionsBtn", "OptionsBtn GamePadBtn", "ExtrasBtn" }, ScreenText::ENumbers::Fixed);
 }
 
 TEST_F(EveryButtonTest, OfTheArmory)
 {
 	ExpectAsEver("ShopMenu", { "OKBtn WeaponsMenuFolderTitleBtn", "OKBtn UpgradesMenuFolderTitleBtn", "OKBtn EquipmentsMenuFolderTitleBtn",
-		"OKBtn PurchaseBonusMenuFolderTitleBtn" });
+		"OKBtn PurchaseBonusMenuFolderTitleBtn" }, ScreenText::ENumbers::Tuned);
 }

@@ -20,7 +20,7 @@ struct ScreensTest : WorldTest, testing::WithParamInterface<std::pair<const char
 TEST_P(ScreensTest, LookAsEver)
 {
 	const auto [scene, tour] = GetParam();
-	ScreenText screens(ScreenText::EOther::Last);
+	ScreenText screens(ScreenText::EOther::Last, std::string_view(scene) == "ShopMenu"? ScreenText::ENumbers::Tuned : ScreenText::ENumbers::Fixed);
 	Rehearsal stage(scene, { .m_OnPicture = [&](const std::string &inName) { screens.Add(inName); } });
 	EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
 	EXPECT_EQ(screens.Compare(tour), "");

@@ -8,6 +8,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
+#include <regex>
 #include <sstream>
 
 static constexpr float cLeastAlpha = 0.02f;
@@ -79,12 +80,19 @@ void ScreenText::Begin(const std::string &inTitle)
 	Add(inTitle);
 }
 
-/// Texts in quotation marks must be the same, numbers beside them nearly
-static bool IsSame(const std::string &inLine, const std::string &inOther)
+static std::string WithoutNumbers(const std::string &inText)
+{
+	static const std::regex cNumber("[0-9][0-9 ]*");
+	return std::regex_replace(inText, cNumber, "#");
+}
+
+/// Texts in quotation marks must be the same, numbers beside them nearly. A tuned text may be wider
+static bool IsSame(const std::string &inLine, const std::string &inOther, ScreenText::ENumbers inNumbers)
 {
 	if (inLine == inOther) return true;
 	const size_t end = inLine.rfind('"') + 1, otherEnd = inOther.rfind('"') + 1;
-	if (inLine.substr(0, end) != inOther.substr(0, otherEnd)) return false;
+	if (inLine.substr(0, end) != inOther.substr(0, otherEnd))
+		return inNumbers == ScreenText::ENumbers::Tuned && WithoutNumbers(inLine.substr(0, end)) == WithoutNumbers(inOther.substr(0, otherEnd));
 	std::istringstream line(inLine.substr(end)), other(inOther.substr(otherEnd));
 	for (std::string a, b; line >> a; )
 	{
@@ -107,7 +115,7 @@ std::string ScreenText::Compare(const std::string &inName) const
 		const bool hadMore = bool(std::getline(approved, was)), hasMore = bool(std::getline(now, is));
 		if (!hadMore && !hasMore) return { };
 		if (is.starts_with("== ")) title = is.substr(3);
-		if (!hadMore || !hasMore || !IsSame(was, is))
+		if (!hadMore || !hasMore || !IsSame(was, is, m_Numbers))
 			differences = Text(title, ": was ", hadMore? was : "nothing", "\n\tis ", hasMore? is : "nothing", "\n(", file, ":", number,
 				"; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
 	}

@@ -8,8 +8,11 @@ class ScreenText
 public:
 	enum class EOther { Last, First };
 
+	/// Tuned: the numbers in its texts are balance values, such as prices
+	enum class ENumbers { Fixed, Tuned };
+
 						/// What a screen has in common with this other one is only counted
-	explicit			ScreenText(EOther inOther)							: m_Other(inOther) { }
+	explicit			ScreenText(EOther inOther, ENumbers inNumbers = ENumbers::Fixed) : m_Other(inOther), m_Numbers(inNumbers) { }
 
 	void				Add(const std::string &inTitle);					///< The screen as it is now
 	void				Begin(const std::string &inTitle);					///< The same, but it is the first one for those that follow
@@ -19,6 +22,7 @@ public:
 
 private:
 	EOther				m_Other;
+	ENumbers			m_Numbers;
 	std::string			m_Text;
 	std::multiset<std::string> m_OtherLines;
 };

@@ -64,19 +64,34 @@ TEST_F(ArmoryTest, EachTradeIsRefusedOrSavedWhole)
 			", slot ", weapon.WeaponSlot, ", ", weapon.BulletCount, " rounds, ", WeaponTrack::CountBoughtLevels(weapon), " levels",
 			AutoRegeneration::IsEnabled()? ", heals" : "", ExplosiveSlot::IsEnabled()? ", explosives" : "");
 	};
-	const struct { WeaponDefs::WeaponID m_Weapon; float m_Credits; int m_Gold; std::function<bool ()> m_Trade; const char *m_After; } cTrades[] =
-	{
-		{ AK48, 3000, 0, []() { return Armory::PurchaseWeapon(Get(AK48)); },			"0 credits, 0 gold, owned, slot 2, 50 rounds, 0 levels" },
-		{ AK48, 260, 0, [&]() { return Armory::PurchaseUpgrade(Get(AK48), damage()); },	"0 credits, 0 gold, owned, slot 2, 50 rounds, 1 levels" },
-		{ AK48, 91, 0, []() { return Armory::BuyAmmunition(Get(AK48)); },				"1 credits, 0 gold, owned, slot 2, 110 rounds, 1 levels" },
-		{ MiniGun, 0, 45, []() { return Armory::PurchaseWeapon(Get(MiniGun)); },		"0 credits, 0 gold, owned, slot 2, 250 rounds, 0 levels" },
-		{ AK48, 0, 55, []() { return Armory::PurchaseBonus(Bonus::Pack2); },			"0 credits, 0 gold, owned, slot 0, 110 rounds, 20 levels" },
-		{ Bow, 0, 65, []() { return Armory::PurchaseBonus(Bonus::Pack3); },				"0 credits, 0 gold, owned, slot 0, 20 rounds, 20 levels" },
-		{ FragGrenade, 800, 0, []() { return Armory::PurchaseWeapon(Get(FragGrenade)); }, "0 credits, 0 gold, owned, slot 0, 2 rounds, 0 levels" },
-		{ FragGrenade, 0, 25, []() { return Armory::PurchaseBonus(Bonus::Explosive); },	"0 credits, 0 gold, owned, slot 3, 2 rounds, 0 levels, explosives" },
-		{ Bow, 0, 50, []() { return Armory::PurchaseBonus(Bonus::AutoHeal); },	"0 credits, 0 gold, owned, slot 0, 20 rounds, 20 levels, heals, explosives" },
-	};
 	Reopen();
+	const Armory::Weapon rifle = Get(AK48);
+	const auto rounds = [first = DataManager::m_WeaponList.Weapons](WeaponDefs::WeaponID inWeapon, int inPacks = 0)
+	{
+		const Armory::Weapon &weapon = *std::ranges::find(first, inWeapon, &Armory::Weapon::WeaponID);
+		return Text(weapon.BulletCount + inPacks * weapon.CartridgeBuyAmount, " rounds, ");
+	};
+	const struct { WeaponDefs::WeaponID m_Weapon; float m_Credits; int m_Gold; std::function<bool ()> m_Trade; std::string m_After; } cTrades[] =
+	{
+		{ AK48, rifle.Price, 0, []() { return Armory::PurchaseWeapon(Get(AK48)); },
+			"0 credits, 0 gold, owned, slot 2, " + rounds(AK48) + "0 levels" },
+		{ AK48, damage().FindNext(rifle)->PriceBuy, 0, [&]() { return Armory::PurchaseUpgrade(Get(AK48), damage()); },
+			"0 credits, 0 gold, owned, slot 2, " + rounds(AK48) + "1 levels" },
+		{ AK48, rifle.CartridgePrice + 1, 0, []() { return Armory::BuyAmmunition(Get(AK48)); },
+			"1 credits, 0 gold, owned, slot 2, " + rounds(AK48, 1) + "1 levels" },
+		{ MiniGun, 0, int(Get(MiniGun).PriceGold), []() { return Armory::PurchaseWeapon(Get(MiniGun)); },
+			"0 credits, 0 gold, owned, slot 2, " + rounds(MiniGun) + "0 levels" },
+		{ AK48, 0, Armory::GetPrice(Bonus::Pack2), []() { return Armory::PurchaseBonus(Bonus::Pack2); },
+			"0 credits, 0 gold, owned, slot 0, " + rounds(AK48, 1) + "20 levels" },
+		{ Bow, 0, Armory::GetPrice(Bonus::Pack3), []() { return Armory::PurchaseBonus(Bonus::Pack3); },
+			"0 credits, 0 gold, owned, slot 0, " + rounds(Bow) + "20 levels" },
+		{ FragGrenade, Get(FragGrenade).Price, 0, []() { return Armory::PurchaseWeapon(Get(FragGrenade)); },
+			"0 credits, 0 gold, owned, slot 0, " + rounds(FragGrenade) + "0 levels" },
+		{ FragGrenade, 0, Armory::GetPrice(Bonus::Explosive), []() { return Armory::PurchaseBonus(Bonus::Explosive); },
+			"0 credits, 0 gold, owned, slot 3, " + rounds(FragGrenade) + "0 levels, explosives" },
+		{ Bow, 0, Armory::GetPrice(Bonus::AutoHeal), []() { return Armory::PurchaseBonus(Bonus::AutoHeal); },
+			"0 credits, 0 gold, owned, slot 0, " + rounds(Bow) + "20 levels, heals, explosives" },
+	};
 	for (const auto &trade : cTrades)
 	{
 		SCOPED_TRACE(trade.m_After);
@@ -128,16 +143,17 @@ TEST_F(ArmoryTest, EachWeaponHasItsOwnLevelsAgainAfterTheNextStart)
 TEST_F(ArmoryTest, AmmunitionGoesByWholePacksWithinTheCapacity)
 {
 	Give(1000, 0);
-	EXPECT_FALSE(Armory::CanBuyAmmunition(Own(AK48, 241)));
-	EXPECT_TRUE(Armory::CanBuyAmmunition(Own(AK48, 240)));
-	EXPECT_FALSE(Armory::SellAmmunition(Own(AK48, 59)));
-	EXPECT_TRUE(Armory::SellAmmunition(Own(AK48, 60)));
-	EXPECT_EQ(DataManager::m_MoneyAmount, 1090);
+	const int pack = Get(AK48).CartridgeBuyAmount, most = Get(AK48).AmmoMaxCount;
+	EXPECT_FALSE(Armory::CanBuyAmmunition(Own(AK48, most - pack + 1)));
+	EXPECT_TRUE(Armory::CanBuyAmmunition(Own(AK48, most - pack)));
+	EXPECT_FALSE(Armory::SellAmmunition(Own(AK48, pack - 1)));
+	EXPECT_TRUE(Armory::SellAmmunition(Own(AK48, pack)));
+	EXPECT_EQ(DataManager::m_MoneyAmount, 1000 + Get(AK48).CartridgePrice);
 	EXPECT_FALSE(Armory::BuyAmmunition(Own(ChainSaw, 20))) << "It needs no fuel";
 	EXPECT_FALSE(Armory::SellAmmunition(Own(ChainSaw, 200)));
 
 	DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->AugmentationLevel = 3;
-	EXPECT_TRUE(Armory::CanBuyAmmunition(Own(AK48, 300))) << "Stronger legs carry more";
+	EXPECT_TRUE(Armory::CanBuyAmmunition(Own(AK48, most))) << "Stronger legs carry more";
 }
 
 TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
@@ -173,7 +189,7 @@ TEST_F(ArmoryTest, EveryUpgradeOnSaleImprovesTheWeaponInHisHands)
 
 TEST_F(ArmoryTest, KilledAtAnyMomentTheGameHasBothPaymentAndGoodsOrNeither)
 {
-	static constexpr int cCredits = 1000000, cGold = 1000000, cCreditPrice = 90, cGoldPrice = 45;
+	static constexpr int cCredits = 1000000, cGold = 1000000;
 
 	// Odd trades buy a pack of rifle rounds for credits, even ones the minigun for gold. Only the trade itself saves
 	const Killing buyer{
@@ -205,8 +221,8 @@ TEST_F(ArmoryTest, KilledAtAnyMomentTheGameHasBothPaymentAndGoodsOrNeither)
 				return 0;
 			}
 			const int32_t numPacks = Get(AK48).BulletCount / Get(AK48).CartridgeBuyAmount, numGuns = Get(Bow).BulletCount - numArrows;
-			EXPECT_EQ(DataManager::m_MoneyAmount, cCredits - numPacks * cCreditPrice);
-			EXPECT_EQ(GoldWrapper::GetGoldAmount(), cGold - numGuns * cGoldPrice);
+			EXPECT_EQ(DataManager::m_MoneyAmount, float(cCredits) - float(numPacks) * Get(AK48).CartridgePrice);
+			EXPECT_EQ(GoldWrapper::GetGoldAmount(), cGold - numGuns * int(Get(MiniGun).PriceGold));
 			return numPacks + numGuns;
 		} };
 	buyer.Run();

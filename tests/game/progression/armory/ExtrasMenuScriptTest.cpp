@@ -7,6 +7,7 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIPanel.h"
 #include "engine/widgets/UISprite.h"
+#include "game/core/Common.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/progression/armory/ExtrasMenuPanelScript.h"
 #include "game/progression/armory/WeaponItemScript.h"
@@ -126,15 +127,17 @@ TEST_P(ArmoryByWayTest, EveryTabSellsAndTheMissionStarts)
 	m_Way = GetParam();
 	Visit(20000, 30);
 	const auto &damages = DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->Damages;
+	const auto &rifle = *DataManager::GetWeaponByID(WeaponDefs::WeaponID::AK48);
+	const auto rounds = [&rifle](int inPacks) { return Text(rifle.BulletCount + inPacks * rifle.CartridgeBuyAmount, "/", rifle.AmmoMaxCount); };
 	const struct { std::vector<std::string> m_Buttons; const char *m_Label; std::string m_Text; } cMap[] =
 	{
 		{ { "DamageValueBtn1", "NoBtn" },										"UpgradeCountLbl",			"0/20" },
 		{ { "DamageValueBtn1", "YesBtn" },										"UpgradeCountLbl",			"1/20" },
 		{ { "InfoBtn", "OKBtn" },												"WeaponInfoPanel/DamageValueLbl", damages[0].ShortInfo + " (" + damages[1].ShortInfo + ")" },
 		{ { "WeaponsMenuFolderTitleBtn", "WeaponItem 1" },						"WeaponsMenu/WeaponNameLbl", "TAR-XR12" },
-		{ { "SecondBtn", "YesBtn" },											"Wallet/Credits/Value",		"16 850" },
-		{ { "EquipmentsMenuFolderTitleBtn", "Weapon2MagazineBuyBtn" },			"Weapon2/MagazineUpgradePnl/CountLbl", "110/300" },
-		{ { "Weapon2MagazineSellBtn" },											"Weapon2/MagazineUpgradePnl/CountLbl", "50/300" },
+		{ { "SecondBtn", "YesBtn" },											"Wallet/Credits/Value",		Common::GroupDigits(int64_t(20000 - damages[1].PriceBuy - rifle.Price)) },
+		{ { "EquipmentsMenuFolderTitleBtn", "Weapon2MagazineBuyBtn" },			"Weapon2/MagazineUpgradePnl/CountLbl", rounds(1) },
+		{ { "Weapon2MagazineSellBtn" },											"Weapon2/MagazineUpgradePnl/CountLbl", rounds(0) },
 		{ { "WeaponItem 2", "FirstBtn" },										"Weapon1/NameLbl",			"CHAINSAW" },
 		{ { "PurchaseBonusMenuFolderTitleBtn", "SecondBtn", "OKBtn" },			"InfoPanel/InfoLbl",		"You don't have enough gold to buy this item." },
 		{ { "PurchaseItem 1", "SecondBtn" },									"Wallet/Gold/Value",		"5" },
@@ -341,7 +344,7 @@ TEST_F(ExtrasMenuScriptTest, AnOldYesBuysNoUpgrade)
 	Visit(5000, 0);
 	Press("DamageValueBtn1 YesBtn");
 	World::FindFirst<PopupWindowScript>()->HidePopupWithAnswer(PopupAnswerType::POPUP_YES);
-	EXPECT_EQ(DataManager::m_MoneyAmount, 4850);
+	EXPECT_EQ(DataManager::m_MoneyAmount, 5000 - DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->Damages[1].PriceBuy);
 }
 
 TEST_F(ExtrasMenuScriptTest, WithEverythingOwnedTheBonusTabStaysShutAndWeaponsLeadToUpgrades)
