@@ -44,9 +44,9 @@ void main()
 {
 	vec2 bend = way * _Curvature * 0.3;
 	vec4 middle = texture(_MainTex, uv - bend);
-	vec3 outer = texture(_MainTex, uv - bend * 1.07).rgb, inner = texture(_MainTex, uv - bend * 0.93).rgb;	// Between the ends, or edges would show three times
-	float red = texture(_MainTex, uv - bend * 1.14).r, blue = texture(_MainTex, uv - bend * 0.86).b;
-	vec3 color = vec3((red + outer.r) * 0.5, middle.g * 0.5 + (outer.g + inner.g) * 0.25, (blue + inner.b) * 0.5);
+	vec3 outer = texture(_MainTex, uv - bend * 1.09).rgb, inner = texture(_MainTex, uv - bend * 0.91).rgb;
+	// Each colour comes from two places, or edges would show three times
+	vec3 color = vec3(mix(middle.r, outer.r, 0.8), middle.g * 0.6 + (outer.g + inner.g) * 0.2, mix(middle.b, inner.b, 0.8));
 	float bright = dot(color, vec3(0.3, 0.59, 0.11));
 	float light = mix(bright, max(color.r, max(color.g, color.b)), 0.5);	// Under red lamps all would turn black otherwise
 	color = mix(color, mix(vec3(light) * vec3(0.72, 0.98, 1.08), color, smoothstep(0.25, 0.8, bright)), _Weight * 0.7);
