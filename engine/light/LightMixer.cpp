@@ -115,7 +115,14 @@ void LightMixer::Update()
 		Device::Upload(map);
 		sPixels = std::exchange(map.m_Pixels, { });
 	}
-	if (!m_Room) return;
+	if (m_Room) MixProbesAndMirror();
+	// What always shines isn't mixed again, and light maps are large
+	if (std::ranges::all_of(m_Layers, [](const Layer &inLayer) { return inLayer.m_Channel.m_Group.empty(); }))
+		for (Layer &layer : m_Layers) layer.m_Light = { };
+}
+
+void LightMixer::MixProbesAndMirror() const
+{
 	MixProbes();
 	Mirror &mirror = *m_Room->m_Mirror;
 	for (int level = 0; level < Mirror::cLevels; ++level)

@@ -25,6 +25,7 @@ private:
 
 	void				AddDirections(const RoomLight &inLight);
 	void				MixProbes() const;
+	void				MixProbesAndMirror() const;
 	template <class GetPixels> void MixPixels(std::vector<uint32_t> &outPixels, const GetPixels &inGetPixels) const;
 
 	int					m_LightMap;											///< Index in the picture's table of light maps
