@@ -20,6 +20,7 @@ void QuitQuestion::OnCreated()
 {
 	App::OnQuitAsked.Add(this, &QuitQuestion::MayQuit);
 	App::OnQuit.Add(this, [this]() { SaveLast(); });
+	App::OnWaiting.Add(this, [this](double) { EndWhenSafe(); });			// He may have closed the window from outside
 }
 
 bool QuitQuestion::MayQuit()
@@ -31,12 +32,17 @@ bool QuitQuestion::MayQuit()
 
 void QuitQuestion::SaveLast() const { SlotManager::ForceSave(m_LeavesWithout? 0 : cPatienceAtEnd); }
 
+void QuitQuestion::EndWhenSafe() const
+{
+	if (m_IsAsked && SaveKeeper::IsSafe()) App::QuitAtOnce();
+}
+
 void QuitQuestion::OnFrame()
 {
 	static const Input::Axis cBack("MenuBack");
 	if (!m_IsAsked && m_Screen && Input::GetRaw(cBack) <= 0.5f) Close();
-	if (!m_IsAsked) return;
-	if (SaveKeeper::IsSafe()) return App::QuitAtOnce();
+	EndWhenSafe();
+	if (!m_IsAsked || App::IsQuitting()) return;
 	if (!m_Screen) Open();
 	SaveWarning::LeaveToOther();
 	m_Screen->GetBelow<PopupWindowScript>()->SetInfoText(Text("Your latest progress is not on the disk: ", Store::GetProblem(),

@@ -13,6 +13,7 @@ private:
 	void				OnFrame() override;
 	bool				MayQuit();
 	void				SaveLast() const;
+	void				EndWhenSafe() const;
 	void				Open();
 	void				Close();
 	void				OnAnswered(PopupAnswerType inAnswer, int32_t);

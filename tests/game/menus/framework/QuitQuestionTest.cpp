@@ -93,6 +93,14 @@ TEST_F(QuitQuestionTest, WhoTriesAgainLeavesOnceItWorks)
 	EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), 2);
 }
 
+TEST_F(QuitQuestionTest, ClosedFromOutsideItEndsWithoutTheWindowInFront)
+{
+	Quit();
+	m_Backup.reset();
+	for (int turn = 0; turn < 200; ++turn) App::OnWaiting.Raise(0.02);		// No frame runs while the player is away
+	EXPECT_TRUE(App::IsQuitting());
+}
+
 TEST_F(QuitQuestionTest, WhoLeavesWithoutItDoesNotWait)
 {
 	Quit();
