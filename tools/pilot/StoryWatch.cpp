@@ -7,13 +7,18 @@
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/turrets/TurretTargeting.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/UseButtonUpdater.h"
+#include "game/menus/ingame/InGameMenu.h"
 #include "game/perception/GroupManager.h"
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/weapons/damage/BattleManager.h"
 #include "game/world/objectives/ObjectiveHelperButton.h"
+#include "game/world/objectives/ObjectiveManager.h"
 #include "game/world/objectives/WayFinder.h"
 #include <array>
+#include <limits>
 
 static constexpr double cInterval = 0.1;									// Seconds of game time
 static constexpr float cChest = 1.2f;
@@ -34,6 +39,7 @@ void StoryWatch::Update(bool inIsInHurry)
 	if (Clock::Now() < m_NextCheck) return;
 	m_NextCheck = Clock::Now() + cInterval;
 	CheckTalk();
+	CheckTask();
 	if (!inIsInHurry) CheckArrivals();										// Who never looks away must see them come
 	if (World::FindFirst<WayFinder>() != nullptr) CheckWay();
 }
@@ -81,6 +87,41 @@ void StoryWatch::CheckUse()
 	else if (goal) m_Use = { 0, marker, GetAngle(Senses::Flatten(*goal - feet), Senses::Flatten(Senses::GetGaze())) };
 }
 
+/// Lines that are true only when an objective has been finished
+static constexpr struct { std::string_view m_Line; ObjectiveDefs::ObjectivesAll m_After; } cTruths[] =
+{
+	{ "Awakening01.AWA01_009", ObjectiveDefs::ObjectivesAll::AW01_P_Obj4 },
+	{ "Awakening01.AWA01_006.W", ObjectiveDefs::ObjectivesAll::AW01_P_Obj4 },
+	{ "Awakening01.AWA01_011.W", ObjectiveDefs::ObjectivesAll::AW01_P_Obj4 },
+	{ "Awakening02.AWA02_005.W", ObjectiveDefs::ObjectivesAll::AW02_P_Obj2 },
+	{ "Awakening02.AWA02_006.W", ObjectiveDefs::ObjectivesAll::AW02_P_Obj3 },
+	{ "Awakening03.AWA03_015.W", ObjectiveDefs::ObjectivesAll::AW03_P_Obj5 },
+};
+
+static void CheckTruth(std::string_view inLine)
+{
+	for (const auto &[line, after] : cTruths)
+	{
+		const ObjectiveManager::ObjectiveHolder *const objective = inLine.starts_with(line)? ObjectiveManager::FindObjective(int(after)) : nullptr;
+		if (objective != nullptr && objective->State != ObjectiveManager::ObjectiveState::Finished)
+			Log::Error(line, " is spoken before ", ToName(after), " is finished");
+	}
+}
+
+/// While he can walk and nobody fights, the HUD must tell what for
+void StoryWatch::CheckTask()
+{
+	static constexpr double cPatience = 10;									// Seconds, enough for the talk at a mission's start
+	const MessageManager *const texts = MessageManager::m_THIS.Get();
+	const bool isTold = texts == nullptr || texts->m_ObjectiveLabel->IsEnabled() || texts->m_MessageLabel->IsEnabled();
+	const bool isBusy = BattleManager::IsBattleRunning() || CameraBehavior::IsPlaying() || !ControllerManager::MovingEnabled();
+	const bool isNewLevel = Clock::Now() - std::exchange(m_TaskChecked, Clock::Now()) > 1;
+	if (isTold || isBusy || isNewLevel || InGameMenu::GetView() != InGameMenu::View::None) m_IdleSince = Clock::Now();
+	if (Clock::Now() - m_IdleSince <= cPatience) return;
+	m_IdleSince = std::numeric_limits<double>::max();						// Once is enough
+	Log::Error("At ", Write(Senses::GetFeet()), " nothing tells him what to do");
+}
+
 void StoryWatch::CheckTalk()
 {
 	static constexpr std::string_view cPrefix = "!SpeechClip_Lines/";		// Not his cries
@@ -88,6 +129,8 @@ void StoryWatch::CheckTalk()
 	std::set<std::string> heard;
 	for (const AudioSource *source : World::FindAll<AudioSource>())
 		if (source->GetObject().GetName().starts_with(cPrefix) && source->IsPlaying()) heard.insert(source->GetObject().GetName().substr(cPrefix.size()));
+	for (const std::string &line : heard)
+		if (line != m_LastLine) CheckTruth(m_LastLine = line);
 	if (heard.size() < 2 || ++m_NumHeardTogether[heard] != cMostChecks) return;
 	std::string lines;
 	for (const std::string &line : heard) lines += " " + line;

@@ -30,6 +30,7 @@ private:
 	void				CheckWay();
 	void				CheckUse();
 	void				CheckTalk();
+	void				CheckTask();
 	void				CheckArrivals();
 	bool				IsBehindOpeningDoor(const Vec3 &inEyes, const Vec3 &inChest) const;
 
@@ -39,6 +40,8 @@ private:
 	bool				m_IsWayNoted = false;
 	Use					m_Use;
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
+	std::string			m_LastLine;
+	double				m_TaskChecked = 0, m_IdleSince = 0;
 	std::vector<Ref<SceneObject>> m_Enemies;								///< Who was there at the last check
 	bool				m_HasEnemies = false;
 	std::map<const Doorway *, std::pair<Vec3, double>> m_LastClosed;		///< Where each door is, and when it was last seen closed

@@ -48,7 +48,7 @@ class Script_AW00_01_Component final : public MissionGraph
 			TurnOff(Scripts),
 			Send(MESSAGE_DISABLE, EntityToDisable),
 			Start(AW00_P_Obj1),
-			Say("AWA00_001.S", SoundEmitter).Then(Delay(3)).Then(Say("AWA00_002.S", SoundEmitter)).Then(remind),
+			Say("AWA00_001.S", SoundEmitter).Then(Delay(3)).Then(AwaitSilence()).Then(Say("AWA00_002.S", SoundEmitter)).Then(remind),
 			speak,
 			Hint("AWA00_002.T", Widget::Move, { 0, 0.22f }, { 0, 0 }, 5),
 			Hint("AWA00_001.T", Widget::Aim, { 0.32f, -0.05f }, { 0.3f, 0 }, 5),

@@ -212,14 +212,19 @@ class Script_AW01_09_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_09_Component);
 
-/// Opens the way to the breaker when it is switched on
+/// Opens the way to the breaker when it is switched on, and hears it
 class Script_AW01_Blackout_Component final : public MissionGraph
 {
 	FIELD(ObjectList, Enable);
 	FIELD(ObjectList, Turn_Off);
 	FIELD(ObjectList, Turn_On);
+	FIELD(Object, PowerStep);												///< Off until the breaker is used, since a battle would start its reminders
 
-	void Wire() override { On(GraphStart, { Send(MESSAGE_ENABLE, Enable), TurnOff(Turn_Off), TurnOn(Turn_On) }); }
+	void Wire() override
+	{
+		On(GraphStart, { Send(MESSAGE_ENABLE, Enable), TurnOff(Turn_Off), TurnOn(Turn_On) });
+		On(MESSAGE_ON, { TurnOn(PowerStep), Delay(0.05f).Then(Send(MESSAGE_ON, PowerStep)) });
+	}
 };
 COMPONENT(Script_AW01_Blackout_Component);
 

@@ -2,11 +2,15 @@
 #include "engine/sound/AudioSource.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/missions/LockDoorGraph.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/SpeechTable.h"
 #include "game/script_layer/nodes/EnemyNodes.h"
+#include "game/weapons/inventory/Inventory.h"
+#include <set>
 
 // "System Core": content/Scenes/DiveduZered02.xml
 
@@ -197,6 +201,46 @@ class Script_SYS02_06_Kill_Component final : public MissionGraph
 	}
 };
 COMPONENT(Script_SYS02_06_Kill_Component);
+
+/// Who runs out of rounds in the last fight gets a supply case, and a new one each time
+class Script_SYS02_Supplies_Component final : public MissionGraph
+{
+	FIELD(ObjectList, Cases);
+	FIELD(int, FewRounds, 40);												///< In both weapons together
+	FIELD(std::string, Message);
+
+	bool IsShortOfRounds() const
+	{
+		if (!PlayerStatus::m_Player || PlayerStatus::m_IsDeath) return false;
+		const Inventory &inventory = *PlayerStatus::m_Inventory;
+		int rounds = 0;
+		for (const WeaponDefs::WeaponID weapon : { inventory.m_CurrentWeaponBig, inventory.m_CurrentWeaponSmall })
+			if (weapon != WeaponDefs::WeaponID::Error) rounds += inventory.GetTotalAmmo(weapon);
+		return rounds < FewRounds;
+	}
+
+	/// Sends the nearest one, unless another still waits for him
+	void SendCase()
+	{
+		const Vec3 &feet = PlayerStatus::m_Player->GetObject().GetPosition();
+		SceneObject *nearest = nullptr;
+		for (const Object &object : Cases)
+		{
+			if (!object || m_Sent.contains(object.Get())) continue;
+			if (nearest == nullptr || GetDistance(object->GetPosition(), feet) < GetDistance(nearest->GetPosition(), feet)) nearest = object.Get();
+		}
+		const bool isOneWaiting = std::ranges::any_of(Cases, [](const Object &inObject) { return inObject && inObject->IsActive(); });
+		if (nearest == nullptr || isOneWaiting) return;
+		m_Sent.insert(nearest);
+		nearest->SetActive(true);
+		MessageManager::AddMessage(SpeechTable::GetSpeech(Message), 5);
+	}
+
+	void Wire() override { On(GraphStart, Repeat(Delay(3).Then(If([this]() { return IsShortOfRounds(); }, [this]() { SendCase(); })))); }
+
+	std::set<const SceneObject *> m_Sent;
+};
+COMPONENT(Script_SYS02_Supplies_Component);
 
 /// The boss dies before the great window
 class Script_SYS02_07_Run_Component final : public MissionGraph

@@ -22,6 +22,7 @@ static constexpr float cMostTilt = 15;										// Degrees. Whoever looks at the
 static constexpr float cParticleFadeTime = 2;
 static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
 static constexpr float cArrowLength = 4.2f;									// Metres from his feet to its tip
+static constexpr float cJustBefore = 2;										// Metres. So near a corner, he would only see the wall behind it
 static constexpr float cSeesThings = 5, cBesideMarker = 1.8f;				// Metres from him to the marker, and from there to what is to be used
 
 void ObjectiveHelperButton::OnCreated()
@@ -132,7 +133,9 @@ std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 	const float distance = GetDistance(*marker, inFeet);
 	const bool isGoalInSight = distance < cAtMarker || (distance < cSeesThings && IsNear(*next, *marker));
 	const std::optional<Vec3> thing = isGoalInSight? InteractiveUsableObject::FindNearest(*marker, cBesideMarker) : std::nullopt;
-	return thing? *thing : WayFinder::GetStep(inFeet, *next);
+	if (thing) return thing;
+	const Vec3 step = WayFinder::GetStep(inFeet, *next);
+	return GetDistance(step, inFeet) < cJustBefore? *next : step;
 }
 
 /// There an arrow would lead him past what he must use

@@ -1,6 +1,7 @@
 #include "game/world/objectives/WayFinder.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "game/core/Physics.h"
+#include "game/world/objectives/ObjectiveHelperButton.h"
 #include "game/world/objectives/ObjectiveManager.h"
 #include "tests/support/DeviceTest.h"
 
@@ -58,4 +59,7 @@ TEST_F(WayFinderTest, HeIsLedRoundATableOverWhichHeSeesTheMarker)
 	const Vec3 step = WayFinder::GetStep({ }, { 0, 0, 14 });
 	EXPECT_GT(std::abs(step.x), 2.2f) << "it touches the table's corner";
 	EXPECT_LT(step.z, 7);
+	EXPECT_EQ(*ObjectiveHelperButton::GetGoal({ }), step);
+	const Vec3 justBefore = Lerp(Vec3(), step, 0.8f);
+	EXPECT_EQ(*ObjectiveHelperButton::GetGoal(justBefore), *WayFinder::GetNext(justBefore)) << "he looks at what is behind the corner";
 }
