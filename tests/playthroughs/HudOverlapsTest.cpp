@@ -70,7 +70,7 @@ TEST_F(HudOverlapsTest, InAFight)
 		PlayerStatusUpdater::ShowRadiation();
 		LootRewardGUI::ShowReward("Upgrade\nVELVET-23R\n[Magazine]");
 		UseButtonUpdater::SetVisible(UseButtonUpdater::UseButtonState::EnabledGreen, "PICK UP");
-		MessageManager::AddMessage("THE OTHER WEAPON'S AMMUNITION IS FULL", 5);
+		MessageManager::AddMessage("THE OTHER WEAPON IS FULL", 5);
 		Play("wait 0.7");
 		OfferTheWay();
 		Play("wait 0.1");

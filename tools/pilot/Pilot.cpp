@@ -262,11 +262,13 @@ void Pilot::Guard(const Done &inIsDone)
 	}
 }
 
-void Pilot::Dawdle()
+bool Pilot::Dawdle()
 {
-	if (!Has(EHabit::Dawdle) || InGameMenu::GetView() == InGameMenu::View::Summary) return;
+	const auto isOver = []() { return InGameMenu::GetView() == InGameMenu::View::Summary; };
+	if (!Has(EHabit::Dawdle) || isOver()) return true;
 	const double seconds = m_Interruptions.GetDawdling();
 	Carry(seconds + 240, [this, seconds]() { Guard([end = Now() + seconds]() { return Now() >= end; }); });
+	return !isOver();
 }
 
 void Pilot::Survive()

@@ -45,7 +45,7 @@ public:
 	void				Guard(const Done &inIsDone);						///< He stays at his place, except to evade attacks
 	void				Follow(const Done &inIsDone);						///< Without inIsDone, until there is no further marker
 	void				Survive();
-	void				Dawdle();											///< Stands about for a while, if that is his habit
+	bool				Dawdle();								///< Stands about for a while, if that is his habit. Returns false when the level ends meanwhile
 
 	// ---- Orders for menus, which aren't run by Carry
 	void				Continue(double inSeconds);							///< Leaves the summary or the armory

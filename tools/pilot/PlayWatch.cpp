@@ -95,7 +95,8 @@ void PlayWatch::CheckOverlaps()
 	for (const std::string &pair : HudOverlaps::Find())
 	{
 		const int count = overlaps[pair] = m_Overlaps[pair] + 1;
-		if (count == cMostChecks) Complain(pair, " lie over each other");
+		const MessageManager *const texts = MessageManager::m_THIS.Get();
+		if (count == cMostChecks) Complain(pair, " lie over each other; the message is \"", texts != nullptr? texts->m_MessageLabel->m_Text : "", "\"");
 	}
 	m_Overlaps = std::move(overlaps);
 }

@@ -36,7 +36,7 @@ bool InteractiveMiniGameBase::OnUse()
 
 void InteractiveMiniGameBase::SayNotNow()
 {
-	if (m_SpeechBlocked) return;
+	if (m_SpeechBlocked || SpeechTable::GetNumAwaitedLines() > 0) return;	// Somebody may just be telling him so
 	const auto onFinished = [self = Ref<InteractiveMiniGameBase>(this)](const std::string &) { if (self) self->m_SpeechBlocked = false; };
 	m_SpeechBlocked = SpeechTable::PlaySpeech("AWA00_000.S", nullptr, onFinished) >= 0;	// The end of an unknown line is never reported
 }
