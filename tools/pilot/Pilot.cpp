@@ -69,8 +69,16 @@ const Vec3 *Pilot::FindRemovedMarker(const std::string &inName) const
 	return found == m_MarkerPlaces.end() || World::Find(inName) != nullptr? nullptr : &found->second;
 }
 
+/// Who hurries is there before the walkthrough is, and while a slow player stands about, the last enemies may come to him
+void Pilot::EndScriptIfOver()
+{
+	static constexpr size_t cEndOfScript = std::numeric_limits<size_t>::max();
+	if (InGameMenu::GetView() == InGameMenu::View::Summary) throw Rehearsal::Rewind{ cEndOfScript };
+}
+
 void Pilot::Carry(double inSeconds, const std::function<void ()> &inOrder)
 {
+	if (Has(EHabit::Dawdle)) EndScriptIfOver();
 	EnterLevel();
 	m_Deadline = Now() + inSeconds + (IsInHurry()? cTimeForSkippedFights : 0);
 	m_IsOperating = m_Supplies.m_KnowsAll = false;
@@ -82,10 +90,8 @@ void Pilot::Carry(double inSeconds, const std::function<void ()> &inOrder)
 	}
 	catch (const LevelEnded &)
 	{
-		static constexpr size_t cEndOfScript = std::numeric_limits<size_t>::max();
 		m_Controls.LetGo();
-		const bool isOver = InGameMenu::GetView() == InGameMenu::View::Summary;
-		if (isOver && Has(EHabit::Hurry)) throw Rehearsal::Rewind{ cEndOfScript };	// He may be there before the walkthrough is
+		if (Has(EHabit::Hurry)) EndScriptIfOver();
 	}
 	catch (...)
 	{
@@ -262,13 +268,13 @@ void Pilot::Guard(const Done &inIsDone)
 	}
 }
 
-bool Pilot::Dawdle()
+void Pilot::Dawdle()
 {
-	const auto isOver = []() { return InGameMenu::GetView() == InGameMenu::View::Summary; };
-	if (!Has(EHabit::Dawdle) || isOver()) return true;
+	if (!Has(EHabit::Dawdle)) return;
+	EndScriptIfOver();
 	const double seconds = m_Interruptions.GetDawdling();
 	Carry(seconds + 240, [this, seconds]() { Guard([end = Now() + seconds]() { return Now() >= end; }); });
-	return !isOver();
+	EndScriptIfOver();
 }
 
 void Pilot::Survive()

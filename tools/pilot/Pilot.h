@@ -45,7 +45,7 @@ public:
 	void				Guard(const Done &inIsDone);						///< He stays at his place, except to evade attacks
 	void				Follow(const Done &inIsDone);						///< Without inIsDone, until there is no further marker
 	void				Survive();
-	bool				Dawdle();								///< Stands about for a while, if that is his habit. Returns false when the level ends meanwhile
+	void				Dawdle();											///< Stands about for a while, if that is his habit
 
 	// ---- Orders for menus, which aren't run by Carry
 	void				Continue(double inSeconds);							///< Leaves the summary or the armory
@@ -65,6 +65,7 @@ private:
 	// ---- The frame
 	void				OnFrame() override;
 	void				EnterLevel();
+	static void			EndScriptIfOver();
 	void				Frame();											///< Sends the controls, and handles everything that interrupts play
 	void				RunFrame();											///< The first half of Frame
 	void				Wait(double inSeconds);

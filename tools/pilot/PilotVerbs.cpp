@@ -55,7 +55,11 @@ static Play MakeOrder(Words &ioWords, double inUsualLimit, const std::function<v
 /// An order before which a slow player takes his time
 static Play MakeErrand(const Play &inPlay)
 {
-	return [=](Rehearsal &ioStage) { if (Pilot::Of(ioStage).Dawdle()) inPlay(ioStage); };
+	return [=](Rehearsal &ioStage)
+	{
+		Pilot::Of(ioStage).Dawdle();
+		inPlay(ioStage);
+	};
 }
 
 /// True when a fight has already driven him through this exit

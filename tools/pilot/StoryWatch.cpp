@@ -111,7 +111,7 @@ static void CheckTruth(std::string_view inLine)
 /// While he can walk and nobody fights, the HUD must tell what for
 void StoryWatch::CheckTask()
 {
-	static constexpr double cPatience = 11;									// Seconds, enough for the talk at a mission's start
+	static constexpr double cPatience = 14;									// Seconds, enough for the talk at a mission's start
 	const MessageManager *const texts = MessageManager::m_THIS.Get();
 	const bool isTold = texts == nullptr || texts->m_ObjectiveLabel->IsEnabled() || texts->m_MessageLabel->IsEnabled();
 	const bool isBusy = BattleManager::IsBattleRunning() || CameraBehavior::IsPlaying() || !ControllerManager::MovingEnabled();

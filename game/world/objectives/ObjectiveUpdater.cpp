@@ -19,3 +19,6 @@ public:
 
 class ObjectiveUpdaterAW00 final : public ObjectiveUpdaterBase<ObjectiveDefs::ObjectiveAW00> { };
 COMPONENT(ObjectiveUpdaterAW00, .m_Operations = { OPERATION(ObjectiveUpdaterAW00, DoOneShot) });
+
+class ObjectiveUpdaterSYS00 final : public ObjectiveUpdaterBase<ObjectiveDefs::ObjectiveSYS00> { };
+COMPONENT(ObjectiveUpdaterSYS00, .m_Operations = { OPERATION(ObjectiveUpdaterSYS00, DoOneShot) });
