@@ -31,6 +31,7 @@ TEST_F(DiveduZered00Test, TheDoctorLeavesOnFootAndThenByHisHoist)
 		wait 1
 		hold Vertical 1 for 1.5
 		expect /Deck/Airlock-Triage Toggle_Animation_Component.IsON in 2
+		expect "SYS00_P_Obj1: InProgress"
 		expect "SYS00_P_Obj1: InProgress" in 15
 		expect /Deck/Airlock-Triage Toggle_Animation_Component.Enabled = false in 2
 		expect /Deck/Triage-Graft Toggle_Animation_Component.Enabled = false
@@ -73,6 +74,7 @@ TEST_F(DiveduZered00Test, WhoBacksAwayAfterACutsceneIsNotLockedOut)
 		wait 1
 		hold Vertical 1 for 1.5
 		hold Vertical -1
+		expect "SYS00_P_Obj1: InProgress"
 		expect "SYS00_P_Obj1: InProgress" in 15
 		wait 3
 		release
