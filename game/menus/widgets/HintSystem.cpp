@@ -1,6 +1,7 @@
 #include "engine/core/Random.h"
 #include "engine/widgets/UILabel.h"
-#include "game/progression/achievements/AchievementDatabase.h"
+#include "game/core/saves/DataManager.h"
+#include <algorithm>
 
 namespace
 {
@@ -18,11 +19,17 @@ namespace
 }
 COMPONENT(HintSystem);
 
+static bool CanSlowTime()
+{
+	const auto teachesIt = [](const MissionInfoItem &inMission) { return inMission.m_MissionID == LevelLoaderData::Levels::Awakening03; };
+	const auto mission = std::ranges::find_if(DataManager::m_MissionInfoList, teachesIt);
+	return mission != DataManager::m_MissionInfoList.end() && mission->m_FinishedStatus;
+}
+
 void HintSystem::OnCreated()
 {
 	std::vector<std::string> hints = m_Hints;
-	if (!m_LaterHints.empty() && AchievementDatabase::IsAchievementFulfiled(AchievementDefs::ID::AW03_01_MF_B))
-		hints.insert(hints.end(), m_LaterHints.begin(), m_LaterHints.end());
+	if (CanSlowTime()) hints.insert(hints.end(), m_LaterHints.begin(), m_LaterHints.end());
 	if (hints.empty()) return;
 	std::string hint = Random::Pick(hints);
 	for (size_t at = hint.find("\\n"); at != hint.npos; at = hint.find("\\n", at)) hint.replace(at, 2, "\n");
