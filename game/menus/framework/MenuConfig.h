@@ -11,7 +11,7 @@ public:
 	using LevelTypes = LevelLoaderData::LevelTypes;
 	struct AchievementInfo { std::string_view m_Name; int m_Points = 0; };
 
-	static constexpr Color m_RedMenuColor		{ 250 / 255.0f, 70 / 255.0f, 70 / 255.0f, 1 };				///< For what has failed
+	static constexpr Color m_RedMenuColor		{ 250 / 255.0f, 70 / 255.0f, 70 / 255.0f, 1 };				///< Label of a button that starts something
 	static constexpr Color m_AlreadyBoughtColor	{ 80 / 255.0f, 1, 90 / 255.0f, 120 / 255.0f };
 	static constexpr Color m_LightBlueColor		{ 160 / 255.0f, 210 / 255.0f, 230 / 255.0f, 1 };			///< For what isn't selected
 	static constexpr Color m_MediumBlueColor	{ 50 / 255.0f, 200 / 255.0f, 1, 1 };						///< For what is selected

@@ -5,6 +5,7 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIStretch.h"
 #include "engine/widgets/UITween.h"
+#include "game/menus/framework/MenuConfig.h"
 #include "game/menus/framework/PanelList.h"
 
 COMPONENT(MenuScript_BASE, .m_Operations = { OPERATION(MenuScript_BASE, OnMenuTweenPositionEnded) });
@@ -95,7 +96,7 @@ void MenuScript_BASE::SuggestContinue() const { UI::SuggestFocus(GetObject().Fin
 void MenuScript_BASE::OfferButton(UIButton &ioButton, bool inIsOffered)
 {
 	ioButton.SetEnabled(inIsOffered);
-	NeedPart<UILabel>(ioButton.GetObject(), "./Label").m_Color = inIsOffered? _menuTextColor : _menuTextColorGray;
+	NeedPart<UILabel>(ioButton.GetObject(), "./Label").m_Color = inIsOffered? MenuConfig::m_RedMenuColor : _menuTextColorGray;
 }
 
 void MenuScript_BASE::ShowPicked(SceneObject &ioItem, bool inIsPicked) const

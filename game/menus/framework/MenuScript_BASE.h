@@ -13,7 +13,6 @@ public:
 	static constexpr float _backBtnOffset = 0.05f;							///< Distance of the corner controls from the edges, as a part of the screen
 	static constexpr float menuSelectScale = 1.1f;							///< Scale of a picked item
 	static constexpr float cPickSeconds = 0.2f;
-	static constexpr Color _menuTextColor{ 228 / 255.0f, 244 / 255.0f, 247 / 255.0f, 1 };
 	static constexpr Color _menuTextColorGray{ 75 / 255.0f, 75 / 255.0f, 75 / 255.0f, 1 };
 
 	FIELD(float, _initialHeight, 375);										///< Height of the screen for which the children are laid out
@@ -34,7 +33,7 @@ protected:
 	virtual void		OnLaidOut()											{ }	///< Called at its creation, and whenever the window's size has changed
 
 	void				SuggestContinue() const;							///< Suggests "ContinueBtn" for the focus
-	/// Enables a button, or disables it and colours its "Label" grey. Red would say that it is locked
+	/// Enables a button and colours its "Label" red, or disables it and colours the label grey
 	static void			OfferButton(UIButton &ioButton, bool inIsOffered);
 	void				ShowPicked(SceneObject &ioItem, bool inIsPicked) const;	///< Enlarges a picked item, or gives it its size back
 	void				Park(std::string_view inPath);						///< Hides a button by putting it behind the camera
