@@ -14,7 +14,7 @@ Vec3 Light::GetAllAt(const Vec3 &inPoint, int inLayer)
 	bool isBaked;
 	Vec3 sum = Room::GetLightAt(inPoint, isBaked).m_All;
 	for (const Light *light : sLights)
-		if ((light->m_Layers >> inLayer & 1) != 0 && !(light->m_IsBaked && isBaked))
+		if ((light->m_Layers >> inLayer & 1) != 0 && !light->m_IsFlash && !(light->m_IsBaked && isBaked))
 		{
 			const Lamp lamp(*light);
 			sum += lamp.m_Color * lamp.GetStrengthAt(inPoint);

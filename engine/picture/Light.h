@@ -18,6 +18,7 @@ public:
 	FIELD(float, m_Radius);												///< Size of a point light in metres. A large one doesn't glare on what is close to it
 	FIELD(float, m_SpotAngle, 60);
 	FIELD(LayerSet, m_Layers);												///< Those that it lights
+	FIELD(bool, m_IsFlash, false);											///< Too short for smoke and drops, which would glow for one frame
 	FIELD(bool, m_IsBaked, false);									///< Its light is in the light maps and probes already, so it lights only what has neither
 
 	static const std::vector<Light *> &GetAll();							///< All enabled ones

@@ -64,14 +64,15 @@ TEST_F(DrawnTourTest, EachEnemyIsSeenUntilHeHasBurntAway)
 		Scene(R"(<use template="Kit/Level"/><use template="Player/Player" at="0 0 -25"/>
 			<object name="Ground" layer="AIGround" at="0 -0.5 0"><BoxCollider m_Size="60 1 60"/></object>
 			<object name="Floor" at="0 -0.5 0" scale="60 1 60"><MeshRenderer m_Mesh="Shapes/Box" m_Materials="Materials/Panel"/></object>
-			<object name="Above" at="0 7 -8" turn="40 0 0"><Camera m_Order="90" m_Layers="All, -GUI, -PostProcess" m_FieldOfView="50"/></object>
+			<object name="Above" at="0 7 -8" turn="40 0 0"><Camera m_Order="90" m_FieldOfView="50"/></object>
 			<object name="Lamp" at="0 5 -7"><Light m_Intensity="30" m_Range="40"/></object>)");
 		World::Find("!GameHUD")->SetActive(false);
-		PlayerStatus::m_Player->Camera->GetObject().Need<Camera>().SetEnabled(false);
+		Camera &eyes = PlayerStatus::m_Player->Camera->GetObject().Need<Camera>(), &camera = World::Find("Above")->Need<Camera>();
+		camera.m_Layers = eyes.m_Layers;
+		eyes.SetEnabled(false);
 		Run(3);																// The level begins in the dark
 		const Texture empty = Draw();
 		Keep("Empty");
-		const Camera &camera = World::Find("Above")->Need<Camera>();
 		std::vector<Enemy> enemies;
 		for (const std::string &kind : kinds)
 		{

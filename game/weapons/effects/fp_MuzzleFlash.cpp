@@ -37,6 +37,7 @@ Ref<Light> fp_MuzzleFlash::CreateAndSetupLight(const Light &inSource, LayerSet i
 	light.m_Range = inSource.m_Range;
 	light.m_Radius = m_LightRadius;
 	light.m_Layers = inLayers;
+	light.m_IsFlash = true;
 	return &light;
 }
 
