@@ -3,8 +3,8 @@
 #include "engine/core/World.h"
 #include "engine/sound/AudioSource.h"
 #include "game/core/time/TimeManager.h"
-#include "game/player/PlayerStatus.h"
 #include "game/player/AugmentationData.h"
+#include "game/player/PlayerStatus.h"
 #include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(BulletTimeProfile);

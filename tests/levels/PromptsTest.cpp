@@ -5,8 +5,8 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/world/devices/UseSwitch.h"
 #include "game/world/InteractiveObject.h"
+#include "game/world/devices/UseSwitch.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
 

@@ -1,8 +1,8 @@
 #include "engine/harness/Rehearsal.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/DataManager.h"
-#include "game/progression/achievements/AchievementDatabase.h"
 #include "game/core/saves/NewGamePlus.h"
+#include "game/progression/achievements/AchievementDatabase.h"
 #include "tests/support/WorldTest.h"
 
 using Levels = LevelLoaderData::Levels;

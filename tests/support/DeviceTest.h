@@ -1,8 +1,8 @@
 #pragma once
+#include "game/core/CustomEvent.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/core/CustomEvent.h"
 #include "tests/support/WorldTest.h"
 
 /// Writes down the behaviour messages that its object gets

@@ -1,6 +1,6 @@
+#include "game/core/CustomEvent.h"
 #include "game/enemies/boss/PriorityBehaviorBase.h"
 #include "game/presentation/SpeechTable.h"
-#include "game/core/CustomEvent.h"
 #include "game/weapons/damage/Destruction.h"
 
 /// Tells the level that the boss is beaten. This behaviour never finishes, so the boss does nothing else any more

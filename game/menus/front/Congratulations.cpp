@@ -1,7 +1,7 @@
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/menus/front/SkipInput.h"
-#include "game/core/saves/NewGamePlus.h"
 
 namespace
 {

@@ -1,10 +1,10 @@
 #include "engine/widgets/UIButton.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/framework/PopupWindowScript.h"
 #include "game/menus/framework/TitledMenu.h"
-#include "game/core/saves/NewGamePlus.h"
 
 using Levels = LevelLoaderData::Levels;
 

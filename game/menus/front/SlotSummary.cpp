@@ -2,8 +2,8 @@
 #include "engine/widgets/UISprite.h"
 #include "game/core/Common.h"
 #include "game/core/saves/DataManager.h"
-#include "game/menus/framework/MenuConfig.h"
 #include "game/core/saves/NewGamePlus.h"
+#include "game/menus/framework/MenuConfig.h"
 #include "game/progression/wallet/GoldWrapper.h"
 
 namespace

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/core/Task.h"
+#include "game/core/levels/GameMode.h"
 #include "game/menus/hud/GUIManager.h"
 #include "game/player/controls/ControllerManager.h"
-#include "game/core/levels/GameMode.h"
 #include "game/world/minigames/MiniGameBase.h"
 
 class AugmentationMenuID;

@@ -1,6 +1,6 @@
 #include "game/core/saves/DataManager.h"
-#include "game/menus/lists/MissionList.h"
 #include "game/core/saves/NewGamePlus.h"
+#include "game/menus/lists/MissionList.h"
 
 namespace
 {

@@ -1,5 +1,6 @@
 #include "game/progression/modes/ArenaManager.h"
 #include "game/core/levels/LevelLoader.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/hud/MessageManager.h"
@@ -7,7 +8,6 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
 #include "game/progression/modes/ArenaStatistics.h"
-#include "game/core/saves/NewGamePlus.h"
 #include "game/weapons/damage/Destruction.h"
 
 INTERFACE(ArenaManager);

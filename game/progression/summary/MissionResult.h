@@ -1,8 +1,8 @@
 #pragma once
+#include "game/core/levels/GameMode.h"
 #include "game/core/saves/StatisticData.h"
 #include "game/services/AchievementDefs.h"
 #include "game/services/ScoreDefs.h"
-#include "game/core/levels/GameMode.h"
 
 /// Everything that the summary shows of a mission, and what is paid for it
 struct MissionResult

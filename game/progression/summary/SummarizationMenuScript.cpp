@@ -3,10 +3,10 @@
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UITexture.h"
 #include "game/core/Common.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/framework/MenuConfig.h"
 #include "game/player/PlayerStatus.h"
-#include "game/core/saves/NewGamePlus.h"
 #include "game/progression/summary/AchievementPanelMenuScript.h"
 #include "game/services/GameCenterManager.h"
 

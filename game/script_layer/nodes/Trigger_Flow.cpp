@@ -1,6 +1,6 @@
 #include "engine/physics/PhysicsWorld.h"
-#include "game/core/Physics.h"
 #include "game/core/CustomEvent.h"
+#include "game/core/Physics.h"
 
 /// A zone that sends "MESSAGE_TRIGGER_ENTER" to one object. After a number of times it switches itself off
 class Trigger_Flow final : public Component

@@ -1,21 +1,22 @@
 #include "game/weapons/inventory/WeaponPrefsSerialization.h"
 #include "engine/core/Text.h"
+#include <ranges>
 
 using namespace WeaponPrefsSerialization;
 
-/// The first level has the value itself, as a number or in percent. The others tell how much better they are
-static std::vector<WeaponProperty> Describe(std::vector<WeaponProperty> inLevels, const char *inWhat, bool isFactor = true)
+static long ToPercent(float inPart) { return std::lround(inPart * 100); }
+
+/// The first level tells its value, as a number or in percent. The others tell how much better they are
+static std::vector<WeaponProperty> Describe(std::vector<WeaponProperty> inLevels, const char *inWhat, bool inIsFactor = true)
 {
-	for (WeaponProperty &level : inLevels)
+	if (inLevels.empty()) return inLevels;
+	WeaponProperty &first = inLevels.front();
+	first.ShortInfo = inIsFactor? Text(ToPercent(first.Value), " %") : Text(first.Value);
+	for (WeaponProperty &level : inLevels | std::views::drop(1))
 	{
-		const float base = inLevels.front().Value;
-		const long percent = std::lround((&level == &inLevels.front()? level.Value : level.Value / base - 1) * 100);
-		if (&level != &inLevels.front())
-		{
-			level.ShortInfo = Text("+", percent, " %");
-			level.Info = Text(percent, " % more ", inWhat);
-		}
-		else level.ShortInfo = isFactor? Text(percent, " %") : Text(level.Value);
+		const long more = ToPercent(level.Value / first.Value - 1);
+		level.ShortInfo = Text("+", more, " %");
+		level.Info = Text(more, " % more ", inWhat);
 	}
 	return inLevels;
 }

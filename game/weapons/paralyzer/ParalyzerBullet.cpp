@@ -5,9 +5,9 @@
 #include "game/core/saves/MissionStatistic.h"
 #include "game/core/time/TimeManager.h"
 #include "game/perception/GroupManager.h"
+#include "game/player/AugmentationData.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/player/AugmentationData.h"
 #include "game/weapons/paralyzer/ParalyzerShooter.h"
 
 COMPONENT(ParalyzerBullet);

@@ -1,10 +1,10 @@
 #include "game/weapons/paralyzer/ParalyzerShooter.h"
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
+#include "game/player/AugmentationData.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/player/AugmentationData.h"
 #include "game/weapons/inventory/Inventory.h"
 
 COMPONENT(ParalyzerShooter, .m_Priority = -4);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Task.h"
-#include "engine/sound/AudioSource.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/sound/AudioSource.h"
 #include "game/weapons/effects/SoundParticleTable.h"
 
 /// Sets the material of a collider, or of a whole body

@@ -3,9 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/paths/PathBarrier.h"
 #include "game/core/Checking.h"
+#include "game/core/CustomEvent.h"
 #include "game/core/time/TimeManager.h"
 #include "game/presentation/visibility/Portal.h"
-#include "game/core/CustomEvent.h"
 #include "game/world/devices/Tint.h"
 
 COMPONENT(MovingDoor, .m_Operations = { OPERATION(MovingDoor, CustomEvent), OPERATION(MovingDoor, OpendDoor), OPERATION(MovingDoor, CloseDoor) });

@@ -1,8 +1,8 @@
 #include "game/world/devices/elevtorPatch.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "game/menus/hud/UseButtonUpdater.h"
 #include "game/core/CustomEvent.h"
+#include "game/menus/hud/UseButtonUpdater.h"
 
 COMPONENT(elevtorPatch, .m_Operations = { OPERATION(elevtorPatch, patchFunc), OPERATION(elevtorPatch, CustomEvent) });
 COMPONENT(elevtorPatchHoriz, .m_Operations = { OPERATION(elevtorPatchHoriz, patchFunc), OPERATION(elevtorPatchHoriz, CustomEvent) });

@@ -1,6 +1,6 @@
 #include "engine/core/SceneObject.h"
-#include "game/player/PlayerStatus.h"
 #include "game/player/AugmentationData.h"
+#include "game/player/PlayerStatus.h"
 #include <optional>
 
 /// Lets the paralyzer's charge jump to further enemies, as if the player had bought that upgrade, while he is in the trigger volumes on its object

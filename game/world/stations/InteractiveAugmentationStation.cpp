@@ -1,8 +1,8 @@
 #include "game/world/stations/InteractiveAugmentationStation.h"
 #include "engine/core/Log.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/menus/ingame/InGameMenu.h"
-#include "game/core/saves/NewGamePlus.h"
 
 COMPONENT(InteractiveAugmentationStation, .m_Operations = { OPERATION(InteractiveAugmentationStation, OnSucces) });
 

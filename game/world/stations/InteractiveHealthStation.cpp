@@ -1,9 +1,9 @@
 #include "game/world/stations/InteractiveHealthStation.h"
 #include "engine/core/Clock.h"
 #include "game/core/Physics.h"
+#include "game/player/AugmentationData.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
-#include "game/player/AugmentationData.h"
 #include "game/world/pickups/Finds.h"
 
 COMPONENT(InteractiveHealthStation);

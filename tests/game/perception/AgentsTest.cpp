@@ -1,6 +1,6 @@
+#include "game/enemies/movement/POI.h"
 #include "game/perception/HearManager.h"
 #include "game/perception/SightEngine.h"
-#include "game/enemies/movement/POI.h"
 #include "tests/support/TestBrain.h"
 
 COMPONENT(TestBrain);

@@ -1,5 +1,5 @@
-#include "tools/kit/plans/PlanReader.h"
 #include "engine/core/Resource.h"
+#include "tools/kit/plans/PlanReader.h"
 #include <numeric>
 
 // The looks of rooms, as far as they depend on other rooms

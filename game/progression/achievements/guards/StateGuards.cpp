@@ -2,12 +2,12 @@
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "game/core/saves/MissionStatistic.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/enemies/spawning/Respawner.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/achievements/AchievementDatabase.h"
-#include "game/core/saves/NewGamePlus.h"
 #include "game/progression/summary/MissionResult.h"
 #include "game/world/stations/InteractiveAugmentationStation.h"
 

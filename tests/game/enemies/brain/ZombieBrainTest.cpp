@@ -1,10 +1,10 @@
 #include "game/core/settings/DifficultyManager.h"
+#include "game/enemies/movement/POI.h"
 #include "game/enemies/special/PinnedPlayer.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/presentation/CameraProfileBase.h"
 #include "game/weapons/damage/BattleManager.h"
-#include "game/enemies/movement/POI.h"
 #include "tests/support/ZombieArena.h"
 
 struct ZombieBrainTest : ZombieArena

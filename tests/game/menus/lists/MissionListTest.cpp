@@ -2,10 +2,10 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UITexture.h"
 #include "game/core/saves/DataManager.h"
+#include "game/core/saves/NewGamePlus.h"
 #include "game/core/settings/DifficultyManager.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/progression/modes/BioHazardDefs.h"
-#include "game/core/saves/NewGamePlus.h"
 #include "game/services/GameCenterManager.h"
 #include "tests/game/menus/FrontEnd.h"
 #include <filesystem>

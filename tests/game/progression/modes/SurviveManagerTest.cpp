@@ -1,6 +1,6 @@
 #include "game/core/saves/DatabaseWrapper.h"
-#include "game/enemies/spawning/Respawner.h"
 #include "game/core/saves/NewGamePlus.h"
+#include "game/enemies/spawning/Respawner.h"
 #include "game/progression/modes/SurviveManager.h"
 #include "game/progression/modes/SurviveStatistics.h"
 #include "game/progression/wallet/GoldWrapper.h"

@@ -1,5 +1,5 @@
-#include "game/core/components/OneShotBehaviour.h"
 #include "game/core/CustomEvent.h"
+#include "game/core/components/OneShotBehaviour.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/TestBrain.h"
 
