@@ -5,13 +5,13 @@
 #include "game/weapons/damage/Destruction.h"
 #include "tests/support/WorldTest.h"
 
-/// The real player at the origin of a wide floor, and one enemy who faces him
+/// The real player at the origin of a wide floor, and one enemy who faces him. He has 100 health here, whatever content gives him
 struct HeavyArena : WorldTest
 {
 	/// inInside goes into the enemy's element, inOthers into the scene
 	void Make(const char *inKind, float inDistance, const std::string &inInside = { }, const std::string &inOthers = { })
 	{
-		Scene(Text("<use template='Kit/Level'/><use template='Player/Player'><StartingWeapons/></use>",
+		Scene(Text("<use template='Kit/Level'/><use template='Player/Player'><StartingWeapons/><Destruction m_MaxHP='100'/></use>",
 			"<object name='Floor' layer='AIGround' at='0 -0.5 0'><BoxCollider m_Size='30 1 50'/></object>", inOthers,
 			"<use template='Enemies/", inKind, "' name='Enemy' at='0 0 ", inDistance, "' turn='0 180 0'>", inInside, "</use>"));
 		m_Player = PlayerStatus::m_Player;

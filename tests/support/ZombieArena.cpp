@@ -12,8 +12,14 @@ void ZombieArena::Arena(const std::string &inObjects)
 
 std::string ZombieArena::Zombie(std::string_view inAttributes, std::string_view inInside)
 {
+	static constexpr std::pair<const char *, const char *> cOwn[] =
+	{
+		{ "name", "Z" }, { "turn", "0 180 0" }, { "jumpChance", "0" }, { "diveChance", "0" },
+		{ "health", "150" }, { "headHealth", "50" }, { "armHealth", "55" }, { "headShare", "2" }, { "trunkShare", "1" }, { "damage", "12" },
+		{ "slow", "1.1" }, { "fast", "2.8" }, { "turning", "7" }, { "runsFrom", "10" }
+	};
 	std::string attributes(inAttributes);
-	for (const auto &[name, value] : { std::pair{ "name", "Z" }, { "turn", "0 180 0" }, { "jumpChance", "0" }, { "diveChance", "0" } })
+	for (const auto &[name, value] : cOwn)
 		if (attributes.find(Text(name, "=")) == std::string::npos) attributes += Text(" ", name, "=\"", value, "\"");
 	return Text(R"(<use template="Enemies/Humanoid" )", attributes, ">", inInside, "</use>");
 }

@@ -11,7 +11,7 @@ struct ZombieArena : WorldTest
 	static constexpr float cPlayerHealth = 100000;
 
 	void				Arena(const std::string &inObjects = "");			///< Runs until those in it can be hurt
-	/// A worker named "Z" who faces -z and never jumps, unless told otherwise
+	/// A worker named "Z" who faces -z and never jumps, unless told otherwise. His health, damage and speeds are the tests' own, whatever content says
 	static std::string	Zombie(std::string_view inAttributes, std::string_view inInside = "");
 	static std::string	Wall(std::string_view inAt, std::string_view inSize);
 

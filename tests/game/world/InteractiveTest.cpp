@@ -100,6 +100,17 @@ TEST_F(InteractiveTest, ALeverIsOfferedToWhoStandsBeforeIt)
 	EXPECT_EQ(UseButtonUpdater::Visible(), State::Disabled);
 }
 
+TEST_F(InteractiveTest, WhatIsOfferedAtEyeLevelIsAlsoOfferedAboveAndBelow)
+{
+	for (const float height : { 0.1f, 1.0f, 1.7f })
+	{
+		MakePlayer("", Text("<object name='Hud'><UseButtonUpdater/></object><object name='Lever' at='0.4 ", height, " 0.8'><TestLever m_Width='0.1'/></object>"));
+		Run(0.2);
+		TakeErrors();
+		EXPECT_EQ(UseButtonUpdater::Visible(), State::EnabledGreen) << height << " m above the floor";
+	}
+}
+
 TEST_F(InteractiveTest, ABoxServesWhatHeCarries)
 {
 	MakePlayer(Gun("Pistol", "M1912Future") + Gun("Rifle", "AK48"), R"(

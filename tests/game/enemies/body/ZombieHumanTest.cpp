@@ -78,7 +78,8 @@ TEST_F(ZombieHumanTest, ALeapHitsOnceAndADiveEndsProne)
 		Arena(Zombie(Text("at=\"0 0 6\" ", chances), R"(<BehaviorScream m_NextScreemTime="1000"/>)"));
 		ASSERT_TRUE(RunUntil(6, []() { return Body().IsJumping; }));
 		EXPECT_TRUE(RunUntil(2, []() { return !Body().IsJumping; }));
-		EXPECT_NEAR(GetDamageTaken(), 5.8f * Body().m_JumpDamagePerSpeed * Player().Need<Destruction>().IncommingDamageMultiplier(), 0.1f);
+		const float speed = Body().m_AnimationGroup.front().m_Jump.front().m_JumpSpeed;
+		EXPECT_NEAR(GetDamageTaken(), speed * Body().m_JumpDamagePerSpeed * Player().Need<Destruction>().IncommingDamageMultiplier(), 0.1f);
 		EXPECT_EQ(Body().GetState(), after);
 		EXPECT_LT(Player().GetPosition().z, -0.02f) << "it doesn't throw him back";
 	}

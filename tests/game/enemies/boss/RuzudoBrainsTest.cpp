@@ -32,7 +32,8 @@ struct RuzudoBrainsTest : HeavyArena
 			"<BehaviorAttackSmall m_AttackPoints='/Post'/>"
 			"<BehaviorAttackBig m_AttackPoints='/Post' m_InitialState='/Strobe' m_StrobeEffect='/Strobe'/>"
 			"<BehaviorCallZombies m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='100'/>"
-			"<BehaviorRegenerate m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='0' m_NextAttempt='1'/>"
+			"<BehaviorRegenerate m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='0' m_NextAttempt='1'"
+				" m_StartRegenAt='0.7, 0.4, 0.1' m_RegenHP='0.1' m_RegenPercentagePerSecond='0.015'/>"
 			"<BehaviorDeath m_SendOneShotOnDeath='/Script'/>" + inInside,
 			"<object name='Post' at='0 0 10' turn='0 180 0'/><object name='Console' at='4 0 13' turn='0 90 0'/>"
 			"<object name='Lamps'><LightGroup m_Name='Hall'/><Light/></object><use template='Kit/BossStrobe' name='Strobe' group='Hall'/>"
@@ -75,9 +76,9 @@ TEST_F(RuzudoBrainsTest, HeThrowsAVolleyAndThenChargesUp)
 	EXPECT_TRUE(RunUntil(1, &IsDark));
 	EXPECT_TRUE(RunUntil(1, []() { return !IsDark(); })) << "the lamps flash";
 	Run(0.6);
-	const float health = m_Player->GetHP();
+	const float health = m_Player->GetHP(), damage = World::FindFirst<RuzudoMissileBig>()->m_Damage;
 	ASSERT_TRUE(AwaitDoing("", 6));
-	EXPECT_NEAR(health - m_Player->GetHP(), 45, 2);
+	EXPECT_NEAR(health - m_Player->GetHP(), damage, 2);
 	EXPECT_FALSE(RunUntil(1.5, &IsDark)) << "the light stays on after the charge";
 }
 

@@ -189,12 +189,13 @@ TEST_F(ZombieBrainTest, ACrawlerGetsUpUnlessItIsBlocked)
 
 TEST_F(ZombieBrainTest, AJumpNeedsTheRightDistanceDirectionAndAFreeWay)
 {
-	struct Case { Vec3 m_Target; bool m_CanJump; };
+	struct Case { Vec3 m_Target; bool m_CanJump; };							// The target's place before him, for a leap of 4.8 m
 	Arena(Zombie("at=\"0 0 20\" turn=\"0 0 0\" jumpChance=\"1\"") + Wall("-0.6 0.5 22", "0.4 1 0.4") + "<object name=\"Target\"/>");
-	for (const Case &test : { Case{ { 0, 0, 24 }, true }, { { 0, 0, 23 }, false }, { { 0, 0, 24.6f }, false }, { { 0, 0.25f, 24 }, false },
-		{ { 2, 0, 23.4f }, false }, { { 1.2f, 0, 24 }, true }, { { -1.2f, 0, 24 }, false } })
+	const float scale = Body().m_AnimationGroup.front().m_Jump.front().m_JumpDistance / 4.8f;
+	for (const Case &test : { Case{ { 0, 0, 4 }, true }, { { 0, 0, 3 }, false }, { { 0, 0, 4.6f }, false }, { { 0, 0.25f, 4 }, false },
+		{ { 2, 0, 3.4f }, false }, { { 1.2f, 0, 4 }, true }, { { -1.2f, 0, 4 }, false } })
 	{
-		Find("Target").SetPosition(test.m_Target);
+		Find("Target").SetPosition(Find().GetPosition() + test.m_Target * scale);
 		EXPECT_EQ(Find().Need<BehaviorJump>().Canjump(Find("Target")), test.m_CanJump) << test.m_Target.x << " " << test.m_Target.y << " " << test.m_Target.z;
 		Run(1.04);															// A yes holds for a second
 	}

@@ -290,7 +290,8 @@ TEST_F(BehaviorChargeTest, TheArmouredBruteChargesTooAndHisPlatesTakeMostOfAShot
 {
 	Make("Z05B_Scripted", 12);
 	m_Enemy->FindBelow("chest")->Need<Destruction>().DoDamage(100, Destruction::DamageType::Shot);
-	EXPECT_NEAR(m_Health->MaxHP() - m_Health->ActualHP(), 40, 0.1f);
+	EXPECT_LT(m_Health->ActualHP(), m_Health->MaxHP());
+	EXPECT_GT(m_Health->ActualHP(), m_Health->MaxHP() - 50);
 	EXPECT_TRUE(RunUntil(12, &IsPinned));
 }
 
@@ -325,6 +326,19 @@ TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
 	EXPECT_GT(m_Enemy->GetForward().z, 0.9f);
 	EXPECT_EQ(m_Enemy->Need<AIController>().MovementStyle(), AIController::EMovementStyle::Slow);
 	EXPECT_EQ(m_Player->GetHP(), 100);
+}
+
+TEST_F(BehaviorChargeTest, ACornerBeforeOneShoulderStunsItToo)
+{
+	for (const float side : { -1.0f, 1.0f })
+	{
+		MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
+		ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
+		World::Find("/Wall")->SetPosition({ side * 4.2f, 1, 4 });
+		ASSERT_TRUE(RunUntil(6, [this]() { return !m_Charge->IsCharging(); })) << side;
+		EXPECT_GT(m_Enemy->GetForward().z, 0.9f) << "it doesn't turn round";
+		EXPECT_EQ(m_Player->GetHP(), 100);
+	}
 }
 
 TEST_F(BehaviorChargeTest, ItGivesUpAPlayerWhomItCannotReach)

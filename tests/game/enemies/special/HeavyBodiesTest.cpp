@@ -51,7 +51,7 @@ TEST_F(HeavyBodiesTest, TheSpitterNeedsRangeAndAFreeLine)
 	for (const auto &c : cases)
 	{
 		SCOPED_TRACE(c.m_Case);
-		Make("Z03C_Scripted", c.m_Distance, cRooted, Wall("Wall", c.m_WallAt, "8 3 0.3"));
+		Make("Z03C_Scripted", c.m_Distance, Text(cRooted, "<BehaviorSpit m_MinimalChargeDist='3.5' m_MaximalChargeDist='20'/>"), Wall("Wall", c.m_WallAt, "8 3 0.3"));
 		EXPECT_EQ(RunUntil(5, []() { return World::FindFirst<SpitMissile>() != nullptr; }), c.m_Spits);
 		const float health = m_Player->GetHP();
 		EXPECT_EQ(RunUntil(2, [&]() { return m_Player->GetHP() < health; }), c.m_Spits);
@@ -216,7 +216,8 @@ TEST_F(HeavyBodiesTest, CrouchingInTheOpenIsNoCover)
 		Make(c.m_Kind, c.m_Distance, c.m_Inside, post);
 		ASSERT_LT(m_Player->GetObject().Need<CharacterController>().m_Height, 1);
 		if (TurretTargeting *const turret = m_Enemy->Get<TurretTargeting>()) turret->StartShooting();
-		EXPECT_TRUE(RunUntil(7, [this]() { return m_Player->GetHP() < 95; }));
+		const float health = m_Player->GetHP();
+		EXPECT_TRUE(RunUntil(7, [&]() { return m_Player->GetHP() < health - 2; }));
 		Input::Play::LetGo();
 		Run(0.1);
 	}
@@ -282,7 +283,7 @@ TEST_F(HeavyBodiesTest, TheSawCutsFiveTimesASecond)
 
 TEST_F(HeavyBodiesTest, TheMinigunFiresAtItsRate)
 {
-	Make("Z05E_Scripted", 14);
+	Make("Z05E_Scripted", 14, "<MinigunGuy m_ShotsPerSecond='5'/>");
 	ASSERT_TRUE(RunUntil(8, [this]() { return IsFiring(); }));
 	Run(1.5);
 	std::set<const fp_Bullet *> flying;

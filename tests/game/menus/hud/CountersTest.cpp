@@ -145,6 +145,23 @@ TEST_F(CountersTest, EachWeaponThatHeDrawsShowsItsOwnRounds)
 	EXPECT_TRUE(drawn.contains(ChainSaw));
 }
 
+TEST_F(CountersTest, RoundsThatHeFindsAreCountedAtOnce)
+{
+	Inventory &inventory = *PlayerStatus::m_Inventory;
+	inventory.ActivateWeapon(WeaponDefs::WeaponID::AK48, false);
+	Play("wait 2");
+	const WeaponDefs::WeaponHolder &rifle = *inventory.GetWeapon(WeaponDefs::WeaponID::AK48);
+	ASSERT_EQ(inventory.CurrentWeapon(), rifle.m_WeaponID);
+	inventory.TakeAmmo(rifle.m_WeaponID, 20, false);
+	const int before = rifle.m_AmmoCount;
+	for (const int found : { 4, 6 })
+	{
+		inventory.GiveAmmo(rifle.m_WeaponID, found);
+		EXPECT_EQ(WeaponUpdater::m_THIS->m_ReserveCounter->m_Text, Text("/ ", rifle.m_AmmoCount));
+	}
+	EXPECT_EQ(rifle.m_AmmoCount, before + 10);
+}
+
 TEST_F(CountersTest, TheCountOfExplosivesNamesTheirKind)
 {
 	using enum WeaponDefs::WeaponID;

@@ -134,6 +134,19 @@ TEST_F(ControlsTest, TheRightStickStartsSoftlyAndEndsFast)
 	EXPECT_NEAR(look.Turn({ 1, 0 }, 0.02f).x, first, 0.01f) << "it must be held there anew";
 }
 
+TEST_F(ControlsTest, TheRightStickSlowsDownOnEnemiesAlone)
+{
+	const auto getTurn = [this](const char *inLayer)
+	{
+		Scene(Text("<object name='Eyes' tag='MainCamera'><Camera/></object><object layer='", inLayer, "' at='0 0 5'><BoxCollider/></object>"));
+		Run(0.1);
+		return StickLook().Turn({ 1, 0 }, 0.02f).x;
+	};
+	const float free = StickLook().GetSpeed({ 1, 0 }).x * 0.02f;
+	EXPECT_NEAR(getTurn("EnemyMedium"), free * StickLook().m_OnEnemy, 0.01f);
+	EXPECT_GE(getTurn("AIObstacle"), free);
+}
+
 TEST(JoystickMapping, GoesByTheNameOfThePad)
 {
 	const std::pair<const char *, const JoystickMapping::Mapping *> cases[] =

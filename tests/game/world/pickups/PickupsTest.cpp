@@ -6,6 +6,7 @@
 #include "game/world/pickups/Finds.h"
 #include "game/world/pickups/InteractiveLoot.h"
 #include "tests/support/DeviceTest.h"
+#include "tests/support/HeardSounds.h"
 
 namespace
 {
@@ -25,6 +26,23 @@ struct PickupsTest : DeviceTest
 		return MessageManager::m_THIS->m_MessageLabel->m_Text;
 	}
 };
+
+TEST_F(PickupsTest, WhatHeTakesIsToldHeardAndGone)
+{
+	for (const char *const kind : { "Kit/Money", "Kit/AmmoSmall", "Kit/AmmoBig", "Kit/AmmoRefill", "Kit/WeaponSmall", "Kit/WeaponBig", "Kit/Tablet" })
+	{
+		SCOPED_TRACE(kind);
+		HeardSounds heard;
+		Level(Text("<use template='", kind, "' name='Thing' at='0 0.5 3'/>"));
+		SceneObject &thing = *World::Find("Thing");
+		GoTo({ 0, 0, 2.4f });
+		Press(Key::Use);
+		EXPECT_NE(GetMessage(), "");
+		Run(0.4);
+		EXPECT_FALSE(thing.IsActive()) << "it still lies there";
+		EXPECT_EQ(heard.GetMissing(thing), "") << "nobody heard that";
+	}
+}
 
 TEST_F(PickupsTest, MoneyIsScaledByTheDifficulty)
 {
