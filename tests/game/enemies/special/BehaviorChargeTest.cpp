@@ -419,7 +419,8 @@ TEST_F(BehaviorChargeTest, OthersKeepOutOfTheKnockDown)
 	for (const auto &test : cases)
 	{
 		SCOPED_TRACE(test.m_Name);
-		MakeBrute({ }, test.m_Walls + "<use template='Enemies/Humanoid' name='Other' at='-12 0 -20' step='1.5 0 0' count='5' jumpChance='0' diveChance='0'/>");
+		MakeBrute({ }, test.m_Walls + "<use template='Enemies/Humanoid' name='Other' at='-12 0 -20' step='1.5 0 0' count='5'"
+			" jumpChance='0' diveChance='0' slow='1.1' fast='2.8' turning='7'/>");
 		std::vector<IBrain *> others;
 		GroupManager::GetAgents(others, GroupManager::Side::Enemy);
 		std::erase_if(others, [this](const IBrain *inBrain) { return inBrain->GetRootTransform() == m_Enemy; });

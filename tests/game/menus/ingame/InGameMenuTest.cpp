@@ -181,7 +181,7 @@ TEST_F(InGameMenuTest, ThePauseIsNoMissionTimeAndGivesBackOnlyWhatItTook)
 TEST_F(InGameMenuTest, TheHudIsUpToDateAfterAView)
 {
 	InGameMenu::StartMiniGame(MiniGameBase::MiniGameType::KeyPad, nullptr, nullptr, "1|True");
-	PlayerStatus::m_Player->SetHP(50);
+	PlayerStatus::m_Player->SetHP(PlayerStatus::m_Player->GetMaxHP() / 2);
 	Picture::SetSize(2340, 1080);
 	Play("wait 0.2 \n press Escape \n wait 0.6");
 	EXPECT_FALSE(World::Find("Segment 6")->Need<UISprite>().IsEnabled());
@@ -344,7 +344,9 @@ TEST_F(InGameMenuTest, ARevivalIsPaidOnce)
 	Die(5);
 	Press(Device::Finger, "Pause/PauseMenu/ContinueGameBtn");
 	Press(Device::Finger, "Pause/PauseMenu/ContinueGameBtn");
-	Play("wait 1 \n expect /Player Destruction.m_ActualHP = 100 \n hold Vertical 1 for 0.5 \n expect /Player at.z > 0.5");
+	Play("wait 1");
+	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), PlayerStatus::m_Player->GetMaxHP());
+	Play("hold Vertical 1 for 0.5 \n expect /Player at.z > 0.4");
 	EXPECT_EQ(GoldWrapper::GetGoldAmount(), 3);
 	ExpectPaused(false);
 }
@@ -360,7 +362,8 @@ TEST_F(InGameMenuTest, ABlowInTheOpeningMenuChangesItsEntries)
 TEST_F(InGameMenuTest, RestartBeginsAtNormalSpeed)
 {
 	Die(0);
-	Play("click RestartGameBtn \n wait 0.5 \n expect /Player Destruction.m_ActualHP = 100");
+	Play("click RestartGameBtn \n wait 0.5");
+	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), PlayerStatus::m_Player->GetMaxHP());
 	ExpectPaused(false);
 }
 

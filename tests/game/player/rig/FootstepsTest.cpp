@@ -18,7 +18,7 @@ TEST_F(FootstepsTest, OneEveryTwoMetres)
 	SoundDevice::sOnBegun = nullptr;
 	const float way = GetDistance(from, player.GetPosition());
 	EXPECT_GT(way, 5);
-	EXPECT_NEAR(numSteps, way / 2, 1);
+	EXPECT_NEAR(way / float(numSteps), 2, 0.5f);
 }
 
 TEST_F(FootstepsTest, NoneInTheAir)

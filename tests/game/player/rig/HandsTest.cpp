@@ -325,6 +325,6 @@ TEST_F(HandsTest, TheNextMissionBeginsWithWhatWasLeft)
 	Begin();
 	Run(0.9);
 	EXPECT_TRUE(InHand() == Weapon::AK48);
-	EXPECT_EQ(InClip(), 30);
-	EXPECT_EQ(m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount, 34);
+	EXPECT_EQ(InClip(), m_Bag->GetClipSize(Weapon::AK48));
+	EXPECT_EQ(InClip() + m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount, 64);
 }

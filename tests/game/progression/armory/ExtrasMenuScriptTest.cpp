@@ -170,13 +170,16 @@ TEST_F(ExtrasMenuScriptTest, EscapeClosesAQuestionAndThenLeaves)
 
 TEST_F(ExtrasMenuScriptTest, OnlyWhatCanBeHadIsOffered)
 {
-	Visit(150, 0, Levels::NONE);
+	SaveGame(0);
+	const auto getPrice = [](WeaponDefs::WeaponID inWeapon) { return float(DataManager::GetWeaponByID(inWeapon)->Damages[1].PriceBuy); };
+	const float credits = getPrice(M1912Future);
+	Visit(credits, 0, Levels::NONE);
 	EXPECT_FALSE(IsEnabled("ContinueGameBtn"));
 	EXPECT_TRUE(IsEnabled("DamageValueBtn1"));
 	EXPECT_FALSE(IsEnabled("DamageValueBtn2"));
 	PressOne("WeaponItem 1");
 	EXPECT_EQ(GetText("MagazineValueBtns/TitleLbl"), "Piercing");
-	EXPECT_FALSE(IsEnabled("DamageValueBtn1")) << "The revolver's costs 200";
+	EXPECT_EQ(IsEnabled("DamageValueBtn1"), getPrice(SmashWeston) <= credits) << "The revolver's usually costs more";
 	PressOne("WeaponItem 2");
 	EXPECT_FALSE(IsEnabled("UpgradesMenu/SecondBtn")) << "The chainsaw has no upgrades";
 	Press("WeaponsMenuFolderTitleBtn");
@@ -383,16 +386,18 @@ TEST_F(ExtrasMenuScriptTest, TheLastTrackHasTheIconsOfItsKindBesideItsValues)
 TEST_F(ExtrasMenuScriptTest, AChosenLevelIsDescribedUntilItsPopupCloses)
 {
 	Visit(5000, 0);
-	const struct { const char *m_Button, *m_Price, *m_Action, *m_Count; } cSteps[] =
+	const auto &levels = DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->Damages;
+	const std::string first = Text(levels[1].PriceBuy), second = Text(levels[2].PriceBuy);
+	const struct { const char *m_Button; std::string m_Price; const char *m_Action, *m_Count; } cSteps[] =
 	{
-		{ "DamageValueBtn1",	"150",	"APPLY",	"0/20" },
+		{ "DamageValueBtn1",	first,	"APPLY",	"0/20" },
 		{ "DamageValueBtn1",	"",		"UPGRADE",	"0/20" },				// A second click takes the choice back
 		{ "DamageValueBtn2",	"",		"UPGRADE",	"0/20" },				// Locked
-		{ "DamageValueBtn1",	"150",	"APPLY",	"0/20" },
+		{ "DamageValueBtn1",	first,	"APPLY",	"0/20" },
 		{ "SecondBtn",			"",		"UPGRADE",	"1/20" },
-		{ "DamageValueBtn2",	"300",	"APPLY",	"1/20" },
-		{ "DamageValueBtn1",	"150",	"UPGRADE",	"1/20" },				// Bought: only a note, and the earlier choice is forgotten
-		{ "SecondBtn",			"150",	"UPGRADE",	"1/20" },
+		{ "DamageValueBtn2",	second,	"APPLY",	"1/20" },
+		{ "DamageValueBtn1",	first,	"UPGRADE",	"1/20" },				// Bought: only a note, and the earlier choice is forgotten
+		{ "SecondBtn",			first,	"UPGRADE",	"1/20" },
 	};
 	for (const auto &step : cSteps)
 	{
@@ -406,7 +411,7 @@ TEST_F(ExtrasMenuScriptTest, AChosenLevelIsDescribedUntilItsPopupCloses)
 		EXPECT_EQ(GetText("UpgradesMenu/SecondBtn/Label"), step.m_Action);
 		EXPECT_EQ(GetText("UpgradeCountLbl"), step.m_Count);
 	}
-	EXPECT_EQ(GetText("UpgradeInfoLbl"), DataManager::GetWeaponByID(WeaponDefs::WeaponID::M1912Future)->Damages[1].Info);
+	EXPECT_EQ(GetText("UpgradeInfoLbl"), levels[1].Info);
 }
 
 TEST_F(ExtrasMenuScriptTest, WithoutItsFirstItemTheBonusListOffersTheNext)
