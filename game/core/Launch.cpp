@@ -1,6 +1,7 @@
 #include "game/core/Launch.h"
 #include "engine/app/App.h"
 #include "engine/core/Resource.h"
+#include "game/core/levels/ApplicationStatus.h"
 #include "game/core/levels/LevelLoaderData.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include <cstdio>
@@ -26,13 +27,16 @@ static void ListScenes()
 	for (const std::string &name : names) std::printf("  %s\n", name.c_str());
 }
 
-/// A level that is opened by its name, before the player has found a weapon in the story, could hardly be survived
 void Launch::Prepare(const std::string &inScene)
 {
 	using enum LevelLoaderData::LevelTypes;
+	if (inScene == cFirstScene) return;										// It has its own
+	ApplicationStatus::CreateIfMissing();									// First of all, since it restores lost progress
+
 	const LevelLoaderData::Levels level = LevelLoaderData::GetFromString(inScene);
 	const LevelLoaderData::LevelTypes type = LevelLoaderData::GetLevelType(level);
 	const bool isMission = type != Utility && type != Unknown;
+	// Before the player has found a weapon in the story, he could hardly survive the level
 	if (isMission && level != LevelLoaderData::Levels::Awakening00) DatabaseWrapper::LendFirstWeapons(true);
 }
 

@@ -6,5 +6,5 @@
 namespace Launch
 {
 	int					Run(const std::vector<std::string> &inWords);		///< Returns the program's exit status
-	void				Prepare(const std::string &inScene);				///< Lends weapons for a level that is opened by its name
+	void				Prepare(const std::string &inScene);				///< Makes up for the scenes before one that is opened by its name
 }

@@ -96,7 +96,7 @@ TEST_F(StartTest, ASaveThatFailsIsToldOnceUntilOneWorks)
 		EXPECT_FALSE(SlotManager::ForceSave());
 		Run(0.5);
 		EXPECT_EQ(getLine(), "") << "it may still work";
-		Run(SaveKeeper::cPatience);
+		Run(SaveKeeper::cShortDelay);
 		EXPECT_EQ(getLine(), "Your progress is not being saved: another program is using the saved games");
 		Run(SaveWarning::cDuration);
 		EXPECT_FALSE(SlotManager::ForceSave());
@@ -104,6 +104,20 @@ TEST_F(StartTest, ASaveThatFailsIsToldOnceUntilOneWorks)
 		EXPECT_EQ(getLine(), "");
 		EXPECT_EQ(TakeErrors().size(), 1u);
 	}
+}
+
+TEST_F(StartTest, WhoWasAwayWhenASaveFailedIsToldWhenHeIsBack)
+{
+	Scene("<object name=\"Application\"><ApplicationStatus/></object>");
+	const std::string file = m_Folder + "/Store.db";
+	Store::Open(file);
+	EXPECT_TRUE(SlotManager::ForceSave());
+	const OtherProgram backup([&]() { return OtherProgram::Hold(file); }, 60);
+	App::OnPaused.Raise(true);
+	App::OnWaiting.Raise(600);
+	Run(0.1);
+	EXPECT_NE(World::FindFirst<SaveWarning>()->GetLine(), "");
+	EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 class TestLoader : public WeaponLoaderBase

@@ -39,7 +39,7 @@ bool SaveKeeper::Save(double inPatience)
 }
 
 bool SaveKeeper::IsSafe() { return Store::GetProblem().empty(); }
-double SaveKeeper::GetDelay() { return sDelay; }
+bool SaveKeeper::IsLate() { return sDelay >= cShortDelay; }
 
 void SaveKeeper::PassTime(double inSeconds)
 {

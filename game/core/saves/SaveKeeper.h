@@ -7,8 +7,7 @@ class SaveKeeper
 public:
 	static bool			Save(double inPatience);							///< Keeps all that is set now. Returns true when it is in the store
 	static bool			IsSafe();											///< False while progress would be lost if the program ended
-	/// Real seconds for which that has been so. In the first one nobody is told, since a virus scanner is no news
-	static double		GetDelay();
-	static constexpr double cPatience = 1;
+	static bool			IsLate();											///< That has been so for cShortDelay: tell the player
+	static constexpr double cShortDelay = 1;								///< Real seconds. A virus scanner that holds the file for a moment is no news
 	static void			PassTime(double inSeconds);							///< Tries again when that is due. Call it in real seconds, also in pauses and loads
 };

@@ -16,9 +16,14 @@ void SaveWarning::LeaveToOther() { sToldElsewhere = Clock::Frame(); }
 
 std::string SaveWarning::GetLine() const
 {
-	const double seconds = SaveKeeper::GetDelay() - SaveKeeper::cPatience;
-	const bool isShown = seconds >= 0 && seconds < cDuration && sToldElsewhere != Clock::Frame();
+	const bool isShown = SaveKeeper::IsLate() && m_TimeShown < cDuration && sToldElsewhere != Clock::Frame();
 	return isShown? "Your progress is not being saved: " + Store::GetProblem() : "";
+}
+
+void SaveWarning::OnFrame()
+{
+	if (SaveKeeper::IsSafe()) m_TimeShown = 0;
+	else if (!GetLine().empty()) m_TimeShown += Clock::SteadyDelta();
 }
 
 void SaveWarning::OnGui()

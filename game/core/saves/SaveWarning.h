@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
-/// Shows one line over everything while the player's progress doesn't reach the disk. After that it is shown again only when a save has worked in between
+/// Shows one line over everything while the player's progress doesn't reach the disk. When he has seen it, it comes again only after a save has worked
 class SaveWarning : public Component
 {
 public:
@@ -11,5 +11,8 @@ public:
 	static void			LeaveToOther();										///< Something else tells it in this frame
 
 private:
+	void				OnFrame() override;
 	void				OnGui() override;
+
+	double				m_TimeShown = 0;									///< Real seconds, without those that he was away
 };

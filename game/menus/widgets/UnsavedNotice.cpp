@@ -13,7 +13,7 @@ class UnsavedNotice : public Component
 
 	void OnFrame() override
 	{
-		m_View->SetActive(SaveKeeper::GetDelay() >= SaveKeeper::cPatience);
+		m_View->SetActive(SaveKeeper::IsLate());
 		if (!m_View->IsSwitchedOn()) return;
 		m_Reason->m_Text = "Not saved yet, trying again: " + Store::GetProblem();
 		SaveWarning::LeaveToOther();

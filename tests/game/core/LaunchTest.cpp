@@ -1,6 +1,10 @@
 #include "game/core/Launch.h"
+#include "engine/app/App.h"
+#include "engine/store/Store.h"
 #include "game/core/saves/DatabaseWrapper.h"
+#include "game/services/GoogleGamesBinding.h"
 #include "tests/support/WorldTest.h"
+#include <filesystem>
 
 struct LaunchTest : WorldTest
 {
@@ -27,6 +31,31 @@ TEST_F(LaunchTest, OnlyWhoOpensALevelByItsNameIsLentWeapons)
 		World::Restart();
 		Launch::Prepare(scene);
 		EXPECT_EQ(DatabaseWrapper::IsWeaponPurchased(WeaponDefs::WeaponID::AK48), isArmed) << scene;
+	}
+}
+
+TEST_F(LaunchTest, WhoOpensASceneByItsNameLosesNothing)
+{
+	using Weapon = WeaponDefs::WeaponID;
+	for (const char *scene : { "ShopMenu", "Awakening01" })
+	{
+		SCOPED_TRACE(scene);
+		const std::string store = m_Folder + "/" + scene + ".db";
+		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/" + scene);
+		Store::Open(store);
+		DatabaseWrapper::ForceActivateWeapon(Weapon::Bow, false);
+		ASSERT_TRUE(SlotManager::ForceSave());
+
+		World::Restart();
+		std::filesystem::remove(store);										// The cloud copy still has it
+		GoogleGamesBinding::SetCloudSaveFileDirectory(m_Folder + "/" + scene);
+		Store::Open(store);
+		Launch::Prepare(scene);
+		EXPECT_TRUE(DatabaseWrapper::IsWeaponPurchased(Weapon::Bow));
+		SlotManager::SetIntLocal("KEY_TEST", 1);
+		App::OnQuit.Raise();
+		Store::Open(store);
+		EXPECT_EQ(SlotManager::GetIntLocal("KEY_TEST", 0), 1);
 	}
 }
 
