@@ -150,7 +150,19 @@ static void Write(StoreFile &ioFile)
 	ioFile.Run("COMMIT");
 }
 
-/// Replaces a damaged file by a new one with all values, and keeps a copy of the old one. There is a file at each moment
+/// Gives the file a second name. On a full disk there is no room for a copy, and half of one would stay
+static void Keep(const std::string &inAside)
+{
+	std::error_code problem;
+	fs::create_hard_link(sFile, inAside, problem);
+	if (problem) fs::copy_file(sFile, inAside, problem);					// Some file systems have no links
+	if (!problem) return;
+	std::error_code noFile;
+	fs::remove(inAside, noFile);
+	throw std::runtime_error("the file is damaged, and can't be kept aside: " + problem.message());
+}
+
+/// Replaces a damaged file by a new one with all values, and keeps the old one. There is a file at each moment
 static void Replace(std::string_view inDamage)
 {
 	const std::string fresh = sFile + ".new";
@@ -161,7 +173,7 @@ static void Replace(std::string_view inDamage)
 		Write(file);
 	}
 	const std::string aside = WholeFile::GetNameAside(sFile);
-	fs::copy_file(sFile, aside);
+	Keep(aside);
 	fs::rename(sFile + "-journal", aside + "-journal", noFile);				// The old journal would spoil the new file
 	fs::rename(fresh, sFile);
 	Log::Error(sFile, " is damaged (", inDamage, "); it is kept as ", aside, ", and a new one holds what was whole");
@@ -259,7 +271,8 @@ bool Store::Open(const std::string &inFile, const std::string &inWhyNone)
 	}
 	catch (const std::exception &e)
 	{
-		if (sIsSaved) sValues.clear();										// It was read in part at most
+		const bool wasRead = !sIsSaved;										// Only the damaged file couldn't be replaced: play on with its whole values
+		if (!wasRead) sValues.clear();
 		sProblem = e.what();
 		const StoreError *const error = dynamic_cast<const StoreError *>(&e);
 		if (error != nullptr && error->IsHeld()) return false;

@@ -14,7 +14,7 @@ static const char *Explain(int inCode, const char *inText)
 	case SQLITE_FULL:		return "the disk is full";
 	case SQLITE_CANTOPEN:
 	case SQLITE_PERM:
-	case SQLITE_READONLY:	return "the game has no right to write to its folder";
+	case SQLITE_READONLY:	return "the game can't write to its folder";	// It may lack the right, or a full disk takes no new files
 	default:				return inText;
 	}
 }

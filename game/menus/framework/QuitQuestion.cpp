@@ -13,6 +13,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/ScreenFader.h"
 
 COMPONENT(QuitQuestion);
 
@@ -59,6 +60,7 @@ void QuitQuestion::Open()
 	ControllerManager::SetMenuEnabled(false);
 	m_HadCursorLocked = PlayerStatus::m_Player && PlayerStatus::m_Player->LockCursor();
 	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(false);
+	m_WasFaderHidden = ScreenFader::SetHidden(true);						// A cut-scene's fade stands still, too, and would darken the question
 
 	PopupWindowScript &popup = *m_Screen->GetBelow<PopupWindowScript>();
 	popup.SetTitleText("NOT SAVED YET");
@@ -73,6 +75,7 @@ void QuitQuestion::Close()
 	World::Destroy(*m_Screen);
 	ControllerManager::ReleaseControls(*this);
 	ControllerManager::SetMenuEnabled(m_HadMenu);
+	ScreenFader::SetHidden(m_WasFaderHidden);
 	if (m_HadCursorLocked && PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
 }
 

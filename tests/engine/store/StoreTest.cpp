@@ -141,6 +141,24 @@ TEST_F(StoreTest, DamageThatASaveMeetsCostsNothing)
 	EXPECT_EQ(Store::GetInt("new"), 2);
 }
 
+TEST_F(StoreTest, ADamagedFileIsReplacedWithoutRoomForACopy)
+{
+	Store::Open(m_File);
+	Store::SetInt("old", 1);
+	EXPECT_TRUE(Store::Save());
+	const std::string damaged(90000, 'a');
+	std::ofstream(m_File) << damaged;
+	rlimit room{ };
+	getrlimit(RLIMIT_FSIZE, &room);
+	std::signal(SIGXFSZ, SIG_IGN);
+	const rlimit little{ 30000, room.rlim_max };
+	setrlimit(RLIMIT_FSIZE, &little);
+	EXPECT_TRUE(Store::Save()) << Store::GetProblem();
+	setrlimit(RLIMIT_FSIZE, &room);
+	EXPECT_EQ(Resources::ReadFile(m_File + ".damaged"), damaged);
+	EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
 TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 {
 	sqlite3 *other = nullptr;
@@ -153,7 +171,7 @@ TEST_F(StoreTest, ASaveThatFailsSaysSoAndTheNextOneBringsAll)
 			[&]() { sqlite3_close(other); } },
 		{ "file can't grow", "disk I/O error", [&]() { std::signal(SIGXFSZ, SIG_IGN); const rlimit little{ 6000, full.rlim_max }; setrlimit(RLIMIT_FSIZE, &little); },
 		[&]() { setrlimit(RLIMIT_FSIZE, &full); } },
-		{ "folder can't be written", "the game has no right to write to its folder", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); },
+		{ "folder can't be written", "the game can't write to its folder", [&]() { fs::permissions(m_Folder, fs::perms(0555)); if (user == 0) EXPECT_EQ(seteuid(65534), 0); },
 		[&]() { EXPECT_EQ(seteuid(user), 0); fs::permissions(m_Folder, fs::perms(0755)); } } })
 	{
 		SCOPED_TRACE(c.m_Name);

@@ -109,7 +109,7 @@ TEST_F(CloudRestoreTest, AStoreOutOfReachIsNotLost)
 	fs::create_directory(m_Folder + "/Save/Store.db");						// Nothing that could be opened
 	StartGame();
 	Run(SaveKeeper::cShortDelay + 0.1);
-	EXPECT_EQ(World::FindFirst<SaveWarning>()->GetLine(), "Your progress is not being saved: the game has no right to write to its folder");
+	EXPECT_EQ(World::FindFirst<SaveWarning>()->GetLine(), "Your progress is not being saved: the game can't write to its folder");
 	SlotManager::SetFloatToCloud("KEY_MONEY", 1);
 	EXPECT_FALSE(SlotManager::ForceSave());
 	EXPECT_EQ(TakeErrors().size(), 1u);

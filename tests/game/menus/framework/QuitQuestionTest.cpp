@@ -7,6 +7,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/ScreenFader.h"
 #include "tests/support/LevelTest.h"
 #include "tests/support/OtherProgram.h"
 
@@ -79,6 +80,23 @@ TEST_F(QuitQuestionTest, EscapeLeavesTheQuestionAndNotThePauseMenuBehindIt)
 	Play("press Escape \n wait 0.5");
 	EXPECT_FALSE(IsAsked());
 	EXPECT_EQ(GetView(), InGameMenu::View::Pause);
+}
+
+TEST_F(QuitQuestionTest, ItStaysThroughALoadAndNoFadeDarkensIt)
+{
+	Quit();
+	ASSERT_TRUE(IsAsked());
+	World::LoadScene("EmptyLevel");
+	Play("wait 0.2");
+	ASSERT_TRUE(IsAsked());
+	ScreenFader::FadeToBlack(0);
+	EXPECT_FALSE(World::FindFirst<ScreenFader>()->IsShown());
+	Press(Device::Mouse, GetButton("CloseBtn"));
+	Play("wait 0.5 \n expect TimeManager.m_WorldTimeActual = 1 in 1");
+	EXPECT_TRUE(World::FindFirst<ScreenFader>()->IsShown());
+	EXPECT_TRUE(ControllerManager::MovingEnabled());
+	EXPECT_TRUE(ControllerManager::MenuEnabled());
+	EXPECT_TRUE(PlayerStatus::m_Player->LockCursor());
 }
 
 TEST_F(QuitQuestionTest, WhoTriesAgainLeavesOnceItWorks)
