@@ -58,7 +58,8 @@ static bool sIsPadInUse = false, sIsInUse = false, sWillBeInUse = false;
 void Controls::Push(int inControl, float inValue)
 {
 	if (inControl == cNone) return;
-	if (std::abs(inValue) > 0.5f)											// A drifting stick doesn't count as use
+	const bool isPhone = inControl == SDL_SCANCODE_AC_BACK;					// Whoever presses a phone's Back key still plays with his fingers
+	if (std::abs(inValue) > 0.5f && !isPhone)								// A drifting stick doesn't count as use
 	{
 		sIsPadInUse = inControl >= cSticks;
 		sWillBeInUse = true;

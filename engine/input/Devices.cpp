@@ -157,9 +157,12 @@ static bool IsFullScreenKey(const SDL_Keysym &inKey)
 	return inKey.scancode == SDL_SCANCODE_F11 || (inKey.scancode == SDL_SCANCODE_RETURN && (inKey.mod & KMOD_ALT) != 0);
 }
 
+/// The volume keys of a phone neither skip a cut-scene nor show that a keyboard is in use
+static bool IsForSystem(SDL_Scancode inKey) { return inKey == SDL_SCANCODE_VOLUMEUP || inKey == SDL_SCANCODE_VOLUMEDOWN || inKey == SDL_SCANCODE_MUTE; }
+
 static void PressKey(const SDL_KeyboardEvent &inEvent)
 {
-	if (inEvent.repeat != 0) return;
+	if (inEvent.repeat != 0 || IsForSystem(inEvent.keysym.scancode)) return;
 	const bool isDown = inEvent.type == SDL_KEYDOWN;
 	if (isDown && IsFullScreenKey(inEvent.keysym)) SystemWindow::SetFullScreen(!SystemWindow::IsFullScreen());
 	else Controls::Push(inEvent.keysym.scancode, isDown);

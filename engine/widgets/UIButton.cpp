@@ -31,7 +31,8 @@ void UIButton::OnFrame()
 	if (!m_FoundAxis) return;
 	const bool isPushed = Input::GetRaw(*m_FoundAxis) > 0.5f;
 	const bool isNew = !std::exchange(m_WasAxisPushed, isPushed) && isPushed;
-	if (isNew && sLastPressed != Clock::Frame() && !Input::IsCursorLocked() && UI::Click(GetObject())) sLastPressed = Clock::Frame();
+	const double rest = isPushed? Clock::SinceStart() - std::exchange(m_LastPush, Clock::SinceStart()) : 0;
+	if (isNew && rest >= m_AxisRest && sLastPressed != Clock::Frame() && !Input::IsCursorLocked() && UI::Click(GetObject())) sLastPressed = Clock::Frame();
 }
 
 void UIButton::ShowAll()

@@ -24,6 +24,7 @@ public:
 	FIELD(std::vector<UITint>, m_AlsoTints);								///< Further widgets, each with its own colours
 	FIELD(UIBinding, m_OnClick);											///< Gets the pressed object: void OnBackPressed(SceneObject *inSender)
 	FIELD(std::string, m_Axis);									///< An axis that presses the button, too, whenever a finger could: "MenuBack" for the way back
+	FIELD(float, m_AxisRest, 0);								///< Seconds for which the axis must have rested. Quicker presses were meant for earlier screens
 
 	bool				LetsClicksPass() const override						{ return IsEnabled(); }
 	bool				TakesFocus() const override							{ return IsEnabled(); }
@@ -50,4 +51,5 @@ private:
 	std::vector<Fade>	m_Fades;											///< For m_Target, then for each of m_AlsoTints
 	std::optional<Input::Axis> m_FoundAxis;
 	bool				m_IsPressed = false, m_WasAxisPushed = true;
+	double				m_LastPush = -1;									///< Of the axis, in real time
 };

@@ -337,7 +337,8 @@ void UIFocus::Step()
 	const bool isNew = !std::exchange(sWasHeld, isHeld) && isHeld;
 	const bool isForMenus = !Input::IsCursorLocked(), wasShown = sIsOn;
 	if (!isForMenus) Set(nullptr);
-	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty();	// This includes the key that has just opened a menu
+	// This includes the key that has just opened a menu, but not a phone's Back key
+	const bool isKeyInUse = Input::IsAnyPressed() && Input::GetTouches().empty() && Input::GetDeviceInUse() != EDevice::Fingers;
 	if (push != Vec2() || isNew || isKeyInUse) sIsPointerInUse = false;
 	if (!sIsOn) sCovered.clear();
 	else if (!KeepsFocus()) PassOn();

@@ -1,4 +1,5 @@
 #include "game/menus/ingame/InGameMenu.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/widgets/UIPanel.h"
@@ -23,6 +24,7 @@ void InGameMenu::OnCreated()
 	{
 		if (inLoad.m_Mode == ELoad::Single && !inLoad.m_HasFailed) m_Scene = inLoad.m_Scene;
 	});
+	App::OnPaused.Add(this, &InGameMenu::OnLeftOrBack);
 	for (const MiniGameHolder &holder : m_MiniGames)
 	{
 		holder.m_MiniGameScript->OnSuccess.Add(this, &InGameMenu::OnMiniGameSuccess);
@@ -41,9 +43,18 @@ void InGameMenu::OnEnabled()
 		choice->Add(this, &InGameMenu::CloseMenu, ELasts::WhileEnabled);
 }
 
+/// Whoever comes back from a call finds the game paused, since his hands aren't on the controls yet
+void InGameMenu::OnLeftOrBack(bool inHasLeft)
+{
+	static constexpr double cGlance = 1;									// Seconds. The window also loses the focus for a moment when its size changes
+	if (inHasLeft) m_LeftAt = Clock::SinceStart();
+	else m_HasReturned = Clock::SinceStart() > m_LeftAt + cGlance;
+}
+
 /// The time of a load, or of a stay in another program, doesn't count as time in the mission
 void InGameMenu::OnFrame()
 {
+	if (std::exchange(m_HasReturned, false) && IsFree() && ControllerManager::MenuEnabled()) OpenMenu();
 	const float away = float(Clock::RealDelta() - Clock::SteadyDelta());
 	if (m_View != View::Pause && PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += away;
 }

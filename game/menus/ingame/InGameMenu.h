@@ -56,6 +56,7 @@ private:
 	void				OnEnabled() override;
 	void				OnFrame() override;
 	void				OnDisabled() override;
+	void				OnLeftOrBack(bool inHasLeft);
 	void				OnMenu(const ControllerManager::ButtonStateInfo &inState);
 	void				OnPlayerDeath();
 	Task				OpenMenuAfterDeath();
@@ -81,6 +82,8 @@ private:
 	FIELD(View, m_View);
 	bool				m_IsMenuExternallyBlocked = false;
 	bool				m_WasSummaryShown = false;							///< Remembered because showing the summary pays the rewards
+	bool				m_HasReturned = false;
+	double				m_LeftAt = 0;										///< When he changed to another program: real seconds since the program started
 	double				m_MenuOpenedTime = 0;								///< Real seconds since the program started
 	std::string			m_Scene;
 	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Groups of the HUD that the view has hidden

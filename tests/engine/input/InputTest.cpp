@@ -253,6 +253,23 @@ TEST_F(InputTest, AClickOfTheMouseIsNoFinger)
 	}
 }
 
+TEST_F(InputTest, APhonesBackKeyIsNoKeyboard)
+{
+	for (const auto &[key, device] : { std::pair{ "AC Back", EDevice::Fingers }, { "Escape", EDevice::Keys } })
+	{
+		Play::SetTouch(0, { 100, 100 }, true);
+		Run(0.1);
+		Play::SetTouch(0, { 100, 100 }, false);
+		Run(0.1);
+		Play::Hold(key, 1);
+		Frame();
+		EXPECT_TRUE(IsAnyPressed());
+		EXPECT_EQ(GetDeviceInUse(), device) << key;
+		Play::Hold(key, 0);
+		Run(0.1);
+	}
+}
+
 TEST_F(InputTest, AStickThatDoesNotRestInItsMiddleIsLetGoToo)
 {
 	Play::Hold("JA1+", 1);

@@ -275,6 +275,20 @@ static const WidgetRule cRules[] =
 		expect C WidgetClickEar.m_NumClicks = 1
 		expect List at.x < -350)" },
 
+	{ "quick presses of the way back don't reach a button that wants a rest before", R"(
+		<object name="Quit"><UICollider m_Size="100 50"/><UIButton m_Axis="MenuBack" m_AxisRest="0.7"/><WidgetClickEar/></object>
+		<object name="Page" at="0 0 -1"><UICollider m_Size="200 100"/><UIButton m_Axis="MenuBack"/><WidgetClickEar/></object>)", R"(
+		press Escape
+		set Page active = false
+		wait 0.3
+		press Escape
+		wait 0.3
+		press Escape
+		expect Quit WidgetClickEar.m_NumClicks = 0
+		wait 0.8
+		press Escape
+		expect Quit WidgetClickEar.m_NumClicks = 1)" },
+
 	{ "while the cursor is locked keys are for the game", R"(
 		<object name="A"><UICollider m_Size="100 50"/><UIButton m_Axis="MenuBack"/><WidgetClickEar/></object>)", R"(
 		call A WidgetClickEar.LockCursor

@@ -1,3 +1,4 @@
+#include "engine/app/App.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/widgets/UI.h"
@@ -285,6 +286,22 @@ TEST_F(InGameMenuTest, ASwipeThatIsLetGoNearItsEndIsDone)
 		prompt.OnPressThumb(*prompt.m_Thumb, false);
 		EXPECT_EQ(prompt.GetValue(), end) << drawn;
 	}
+}
+
+TEST_F(InGameMenuTest, WhoComesBackFromACallFindsThePause)
+{
+	const auto leave = [this](const char *inWait)
+	{
+		App::OnPaused.Raise(true);
+		Play(inWait);
+		App::OnPaused.Raise(false);
+		Play("wait 0.1");
+		return GetView();
+	};
+	EXPECT_EQ(leave("wait 0.3"), View::None) << "the window has only changed its size";
+	EXPECT_EQ(leave("wait 3"), View::Pause);
+	Play("press \"AC Back\"");
+	EXPECT_EQ(GetView(), View::None);
 }
 
 TEST_F(InGameMenuTest, AStayInAnotherProgramIsNoTimeInTheMission)
