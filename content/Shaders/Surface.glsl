@@ -478,7 +478,10 @@ void main()
 	#endif
 #endif
 #if defined(HAS_Dissolve) && defined(HAS_DissolveTex)
-	seen = mix(seen, _DissolveColor.rgb, clamp(1.0 - left * 12.0, 0.0, 1.0));
+	float burnt = clamp(1.0 - left * 7.0, 0.0, 1.0);										// Chars first, then glows where it is eaten away
+	float ember = smoothstep(0.72, 1.0, burnt);
+	seen = mix(seen, seen * 0.08, smoothstep(0.0, 0.6, burnt));
+	seen += _DissolveColor.rgb * _DissolveColor.rgb * ember * 1.25;
 #endif
 
 #ifdef FOG
@@ -489,6 +492,9 @@ void main()
 #endif
 #ifdef FOR_LAST_PASS
 	float glow = _Glow * surface.a * clear;
+	#if defined(HAS_Dissolve) && defined(HAS_DissolveTex)
+	glow = max(glow, ember * clear);
+	#endif
 #elif defined(ADD)
 	const float glow = 0.0;
 #else

@@ -58,15 +58,23 @@ void PooledBehavior::ReturnThisToPool() { if (m_Pool) m_Pool->Release(*this); }
 
 void PooledBehaviorDelayed::EnableObjects()
 {
-	EnableRest();
 	m_EnableObjectsTaskID.Stop();
-	m_EnableObjectsTaskID.Start(this, ShowLater());							// Started last, since no task starts on an object that is still off
+	m_IsHidden = false;
+	EnableRest();															// A bullet may already hit something here
+	if (!m_IsHidden) m_EnableObjectsTaskID.Start(this, ShowLater());		// Started last, since no task starts on an object that is still off
 }
 
 void PooledBehaviorDelayed::DisableObjects()
 {
 	m_EnableObjectsTaskID.Stop();
 	PooledBehavior::DisableObjects();
+}
+
+void PooledBehaviorDelayed::Hide()
+{
+	m_IsHidden = true;
+	m_EnableObjectsTaskID.Stop();
+	EnableVisual(false);
 }
 
 Task PooledBehaviorDelayed::ShowLater()

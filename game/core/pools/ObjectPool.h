@@ -47,11 +47,13 @@ protected:
 	void				EnableObjects() override;
 	void				DisableObjects() override;
 	virtual Task		OnVisualEnabled() = 0;								///< Starts when the renderer is shown, and is stopped on return to the pool
+	void				Hide();												///< Until it is activated again, even if it hasn't been shown yet
 
 private:
 	Task				ShowLater();
 
 	TaskID				m_EnableObjectsTaskID;
+	bool				m_IsHidden = false;
 };
 
 /// Instances of one template, all made beforehand, so that no shot has to make one. It makes more when all are out at once

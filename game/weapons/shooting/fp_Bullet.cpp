@@ -85,6 +85,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 void fp_Bullet::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	if (m_BulletLight) StartTask(this, TurnOffLight());
+	if (m_FadeMeshRendererAfterEnabled > 0) Hide();							// A tracer would stick out of what it has hit
 	SceneObject &target = inHit.m_Collider->GetObject();
 	const Destruction::HitInfo info(Owner.Get(), inDirection, inHit);
 	Destruction::DoDamage(target, Damage, DamageType, &info);

@@ -42,8 +42,10 @@ class TestBullet : public PooledBehaviorDelayed
 {
 public:
 	static inline int sNumShown = 0;
+	static inline bool sHitsAtOnce = false;
 
 private:
+	void			OnEnabled() override								{ if (sHitsAtOnce) Hide(); }
 	Task			OnVisualEnabled() override
 	{
 		++sNumShown;
@@ -62,6 +64,7 @@ struct ObjectPoolTest : WorldTest
 		m_Root = &World::Create("Bullets");
 		m_Pool = ObjectPool::CreatePool(2, *m_Root, Resources::Load<Template>("Bullet"));
 		TestBullet::sNumShown = 0;
+		TestBullet::sHitsAtOnce = false;
 	}
 
 	SceneObject *	m_Root;
@@ -88,6 +91,19 @@ TEST_F(ObjectPoolTest, AnInstanceFliesAndComesBack)
 	Run(0.3);
 	EXPECT_EQ(TestBullet::sNumShown, 1);									// It was back before it would have shown
 	EXPECT_NE(m_Pool->Acquire(false), m_Pool->Acquire(false));
+}
+
+TEST_F(ObjectPoolTest, WhatHitsAtOnceIsNeverShown)
+{
+	TestBullet::sHitsAtOnce = true;
+	PooledBehavior &bullet = *m_Pool->Acquire(true);
+	Run(0.4);
+	EXPECT_EQ(TestBullet::sNumShown, 0);
+	bullet.ReturnThisToPool();
+	TestBullet::sHitsAtOnce = false;
+	m_Pool->Acquire(true);
+	Run(0.22);
+	EXPECT_EQ(TestBullet::sNumShown, 1);
 }
 
 TEST_F(ObjectPoolTest, WhatCanGoWrong)
