@@ -104,6 +104,8 @@ static bool StepControl(int inControl)
 	return control.m_HasChanged;									// It needs one more frame to forget that it has changed
 }
 
+void Controls::DropTaps() { for (const int control : sMoving) sControls[control].m_Switch.DropTap(); }
+
 void Controls::Step()
 {
 	sIsAnyPressed = false;

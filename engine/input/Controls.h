@@ -11,6 +11,7 @@ class InputSwitch
 public:
 	void				Set(bool inIsOn)							{ m_IsNext = inIsOn; m_HasChanged |= inIsOn != m_IsOn; }
 	bool				Step();										///< True when it changes in this frame
+	void				DropTap()									{ m_HasChanged &= m_IsNext != m_IsOn; }	///< A push that has begun and ended since the last frame doesn't count
 	bool				IsOn() const								{ return m_IsOn; }
 	bool				IsNext() const								{ return m_IsNext; }		///< The newest state that the device reported
 
@@ -39,6 +40,7 @@ namespace Controls
 	void				Push(int inControl, float inValue);			///< Counts from the next frame on. Motions add up
 	void				LetGo(int inFirst = 0, int inEnd = cCount);
 	void				Mute();										///< What is held now moves no axis until it is pushed anew
+	void				DropTaps();
 	void				Step();
 	void				Forget();
 

@@ -11,6 +11,7 @@ static std::optional<Vec2> sPlayedCursor;
 static bool sIsCursorLocked = false;
 static std::optional<bool> sAreFingersInUse;						// None before the first push or touch, when nobody can know
 static bool sIsPlayed = false;										// True while a script plays: then the devices don't count
+static int sLongFrames = 0;											// The load, and the new scene's first picture
 
 static bool HasTouch(ETouch inFirst, ETouch inLast)
 {
@@ -26,9 +27,20 @@ static void FindDeviceInUse()
 	else if (Touches::gAll.empty() && Controls::AreInUse()) sAreFingersInUse = false;
 }
 
+/// Who clicks while a scene loads doesn't mean what will stand there
+static void DropTapsOfLoad()
+{
+	if (sLongFrames == 0) return;
+	--sLongFrames;
+	if (sIsPlayed) return;
+	Controls::DropTaps();
+	Touches::DropTaps();
+}
+
 static void Step()
 {
 	Devices::Read(!sIsPlayed);
+	DropTapsOfLoad();
 	Controls::Step();
 	Touches::Step();
 	FindDeviceInUse();
@@ -44,9 +56,12 @@ static void Forget()
 	sPlayedCursor = { };
 	sAreFingersInUse = { };
 	sIsCursorLocked = sIsPlayed = false;
+	sLongFrames = 0;
 }
 
-static const bool sIsAdded = AddFacility(EMoment::Input, &Step) && AddFacility(EMoment::Restart, &Forget);
+static void NoteLoad() { sLongFrames = 2; }
+
+static const bool sIsAdded = AddFacility(EMoment::Input, &Step) && AddFacility(EMoment::Restart, &Forget) && AddFacility(EMoment::SceneReady, &NoteLoad);
 
 // ---- Axes and keys
 

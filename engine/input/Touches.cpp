@@ -75,6 +75,8 @@ static bool IsShown(const Finger &inFinger)
 	return std::any_of(Touches::gAll.begin(), Touches::gAll.end(), [&inFinger](const Touch &inTouch) { return inTouch.m_Finger == inFinger.m_Number; });
 }
 
+void Touches::DropTaps() { for (Finger &f : sFingers) f.m_IsDown.DropTap(); }
+
 void Touches::Step()
 {
 	std::erase_if(gAll, [](const Touch &inTouch) { return inTouch.m_Phase >= ETouch::Ended; });

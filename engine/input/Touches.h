@@ -6,6 +6,7 @@ namespace Touches
 {
 	void				Set(int inFinger, const Vec2 &inPosition, bool inIsDown);	///< Counts from the next frame on
 	void				LiftAll(bool inAreCancelled = false);
+	void				DropTaps();
 	void				Step();
 	void				Forget();
 

@@ -97,6 +97,15 @@ void LevelLoader::WarpThruShopMenu(Levels inLevel)
 	WarpInstant(Levels::ShopMenu, true);
 }
 
+static Task WarpWhenFree(LevelLoader::Levels inLevel)
+{
+	while (LevelLoader::IsWarping()) co_await NextFrame();
+	LevelLoader::WarpInstant(inLevel);
+}
+
+/// When it is called twice, the second task ends with the menu's scene
+void LevelLoader::LeaveMenu(Component &ioMenu, Levels inLevel) { StartTask(&ioMenu, WarpWhenFree(inLevel)); }
+
 Task LevelLoader::FadeOut()
 {
 	m_IsWarping = true;

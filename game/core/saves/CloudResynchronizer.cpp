@@ -49,6 +49,5 @@ Task CloudResynchronizer::Resynchronize()
 	}
 	else Log::Warning("The cloud copy is newer, but it has not arrived whole: nothing is copied");
 
-	while (LevelLoader::IsWarping()) co_await NextFrame();					// While the warp that has led here still runs, a new one would be ignored
-	LevelLoader::WarpInstant(LevelLoader::Levels::SlotSelection);
+	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::SlotSelection);
 }

@@ -107,7 +107,7 @@ void SlotSelection::ContinuePressed(SceneObject *) { Leave(); }
 
 void SlotSelection::BackPressed(SceneObject *)
 {
-	if (LevelLoader::IsWarping()) return;
+	if (m_IsLeaving) return;
 	SelectSlot(DataManager::m_LoadedSlot);
 	DailyBonus::m_ShowPanelAfterLoad = false;
 	Leave();
@@ -115,8 +115,7 @@ void SlotSelection::BackPressed(SceneObject *)
 
 void SlotSelection::Leave()
 {
-	if (LevelLoader::IsWarping()) return;
-	m_IsLeaving = true;
+	if (std::exchange(m_IsLeaving, true)) return;
 	JoystickManager::ForceRefreshMapping();									// Each slot has its own mapping
-	LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, false);
+	LevelLoader::LeaveMenu(*this, LevelLoaderData::Levels::MainMenu);
 }

@@ -24,6 +24,5 @@ Task Congratulations::Play()
 
 	const double end = Clock::Now() + cSeconds;
 	while (Clock::Now() < end && !m_Skip.InputEvent()) co_await NextFrame();
-	while (LevelLoader::IsWarping()) co_await NextFrame();					// While the warp that has led here still runs, a new one would be ignored
-	LevelLoader::WarpInstant(LevelLoader::Levels::Credits);
+	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::Credits);
 }

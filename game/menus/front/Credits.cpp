@@ -59,5 +59,5 @@ Task Credits::Finish()
 	FieldTo(*m_Audio, "m_Volume", 0.0f, 1);
 	FieldTo(m_ScrollablePanel->GetPanel(), "m_Alpha", 0.0f, 1);
 	co_await Seconds(cPause);
-	LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu);
+	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::MainMenu);
 }

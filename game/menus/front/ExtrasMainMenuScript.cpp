@@ -28,10 +28,10 @@ void ExtrasMainMenuScript::OnCreated()
 }
 
 /// The scene's way back leads to this panel again
-static void Open(LevelLoader::Levels inScene)
+static void Open(Component &ioMenu, LevelLoader::Levels inScene)
 {
 	DataManager::m_ActionMenuID = MenuID::EXTRAS_MENU;
-	LevelLoader::WarpInstant(inScene);
+	LevelLoader::LeaveMenu(ioMenu, inScene);
 }
 
 void ExtrasMainMenuBtnScript::OnButton(const std::string &inName)
@@ -39,6 +39,6 @@ void ExtrasMainMenuBtnScript::OnButton(const std::string &inName)
 	if (inName == "BackBtn")				GoBack("MainMenu");
 	else if (inName == "AchievementsBtn")	GameCenterManager::ShowAchievements();
 	else if (inName == "GamecenterBtn")		GameCenterManager::ShowLeaderboards();
-	else if (inName == "HelpBtn")			Open(LevelLoader::Levels::Help);
-	else if (inName == "GameUniverseBtn")	Open(LevelLoader::Levels::Gallery);
+	else if (inName == "HelpBtn")			Open(*this, LevelLoader::Levels::Help);
+	else if (inName == "GameUniverseBtn")	Open(*this, LevelLoader::Levels::Gallery);
 }

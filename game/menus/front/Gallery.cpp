@@ -29,7 +29,7 @@ namespace
 		FIELD(std::vector<TextureHolder>, m_Gallery);
 
 		void			OnItemPressed(SceneObject *inSender)				{ m_Centering->CenterOn(*inSender); }
-		void			OnBackPressed()										{ LevelLoader::WarpInstant(LevelLoader::Levels::MainMenu); }
+		void			OnBackPressed()										{ LevelLoader::LeaveMenu(*this, LevelLoader::Levels::MainMenu); }
 
 	private:
 		void			OnCreated() override;

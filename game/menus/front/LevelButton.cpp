@@ -10,7 +10,7 @@ namespace
 		FIELD(LevelLoaderData::Levels, m_Level, LevelLoaderData::Levels::MainMenu);
 
 	private:
-		void			ButtonAction() override								{ LevelLoader::WarpInstant(m_Level); }
+		void			ButtonAction() override								{ LevelLoader::LeaveMenu(*this, m_Level); }
 	};
 }
 COMPONENT(LevelButton, .m_Operations = { OPERATION(LevelButton, OnClick) });

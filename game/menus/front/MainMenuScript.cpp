@@ -111,8 +111,8 @@ void MainBtnScript::OnButton(const std::string &inName)
 	if (inName == "PlayBtn")			GoDeeper("PlayMenu");
 	else if (inName == "OptionsBtn")	GoDeeper("OptionsMenu");
 	else if (inName == "ExtrasBtn")		GoDeeper("ExtrasMenu");
-	else if (inName == "ProfilesBtn")	LevelLoader::WarpInstant(LevelLoader::Levels::SlotSelection);
-	else if (inName == "CreditsBtn")	LevelLoader::WarpInstant(LevelLoader::Levels::Credits);
+	else if (inName == "ProfilesBtn")	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::SlotSelection);
+	else if (inName == "CreditsBtn")	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::Credits);
 	else if (inName == "WWWBtn")		WebAddresses::Open(WebAddresses::Load().m_Site);
 	else if (inName == "ExitBtn")		App::Quit();
 }

@@ -20,6 +20,6 @@ void ExtrasMenuBtnScript::OnClick()
 	if (m_ParentMenu)						hub.OpenTab(*m_ParentMenu);
 	else if (name == "ContinueGameBtn")		hub.ShowNextMissionQuestion();
 	else if (name == "InfoBtn")				hub.ShowSelectedWeaponInfo();
-	else if (name == "ExitBtn")				LevelLoader::WarpInstant(LevelLoaderData::Levels::MainMenu, true);
+	else if (name == "ExitBtn")				LevelLoader::LeaveMenu(*this, LevelLoaderData::Levels::MainMenu);
 	else if (ExtrasMenuPanelScript *const tab = GetObject().GetAbove<ExtrasMenuPanelScript>()) tab->OnClickedBtn(name);
 }

@@ -45,6 +45,26 @@ TEST_F(DevicesTest, Keys)
 	EXPECT_TRUE(IsReleased(Key("W"))) << "what is let go elsewhere isn't told here";
 }
 
+TEST_F(DevicesTest, WhatIsPressedDuringALoadDoesNotCountAfterIt)
+{
+	const auto tap = []()
+	{
+		for (const uint32_t type : { SDL_KEYDOWN, SDL_KEYUP }) Send(type, [](SDL_Event &e) { e.key.keysym.scancode = SDL_SCANCODE_RETURN; });
+		Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 1; });
+		Send(SDL_FINGERUP, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.fingerId = 1; });
+		Frame();
+	};
+	Scene("");
+	Send(SDL_KEYDOWN, [](SDL_Event &e) { e.key.keysym.scancode = SDL_SCANCODE_W; });
+	tap();
+	EXPECT_FALSE(IsHeld(Key("Return")));
+	EXPECT_TRUE(GetTouches().empty());
+	EXPECT_TRUE(IsHeld(Key("W"))) << "he wants to walk on";
+	tap();
+	EXPECT_TRUE(IsPressed(Key("Return")));
+	EXPECT_EQ(GetTouches().size(), 1u);
+}
+
 TEST_F(DevicesTest, TheFreeMouseIsAFinger)
 {
 	Send(SDL_MOUSEMOTION, [](SDL_Event &e) { e.motion.x = 5; });

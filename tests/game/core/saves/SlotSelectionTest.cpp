@@ -61,7 +61,6 @@ TEST_F(SlotSelectionTest, WhoOnlyHadALookGoesOnWithHisSlot)
 		wait 0.5
 		click ProfilesBtn in 2
 		click Slot1Btn in 2
-		wait 0.7
 		press Escape
 		click PlayBtn in 2
 		expect SlotManager.m_SlotID = SLOT_ID2
