@@ -144,6 +144,13 @@ void SpeechTable::StopActualSpeech()
 	MessageManager::ClearAllSpeeches(true);
 }
 
+void SpeechTable::StopAllTalk()
+{
+	for (AudioDucker *const talk : World::FindAll<AudioDucker>())
+		if (AudioSource *const voice = talk->GetObject().Get<AudioSource>()) voice->Stop();
+	MessageManager::ClearAllSpeeches(true);
+}
+
 /// A sound without a place isn't held
 void SpeechTable::LetLastLineEnd()
 {

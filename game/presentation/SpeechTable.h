@@ -32,6 +32,7 @@ public:
 	static float		PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, Finished inFinished = { });
 	static std::string	GetSpeech(const std::string &inID);					///< An unknown ID is logged as an error
 	static void			StopActualSpeech();
+	static void			StopAllTalk();										///< Also lines that began before the last one, but no cries
 	static void			LetLastLineEnd();									///< Though the world stands still from now on, and nothing will go on
 	static float		DisplayObjective(const std::string &inID);			///< It is shown until another one comes
 

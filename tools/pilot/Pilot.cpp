@@ -8,6 +8,7 @@
 #include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/objectives/ObjectiveHelper.h"
+#include "game/world/pickups/InteractiveRefillAmmo.h"
 #include <limits>
 
 using namespace Senses;
@@ -58,15 +59,17 @@ void Pilot::EnterLevel()
 	if (m_Body.Get() == &GetPlayer().GetObject()) return;
 	m_Body = &GetPlayer().GetObject();
 	m_Planner.Survey();
-	m_MarkerPlaces.clear();
+	m_Places.clear();
 	for (ObjectiveHelper *helper : World::FindAll<ObjectiveHelper>(EInactive::Include))
-		m_MarkerPlaces[helper->GetMarkerRoot().GetName()] = GetPlaceOf(helper->GetMarkerRoot());
+		m_Places[helper->GetMarkerRoot().GetName()] = GetPlaceOf(helper->GetMarkerRoot());
+	for (const InteractiveRefillAmmo *supply : World::FindAll<InteractiveRefillAmmo>(EInactive::Include))
+		m_Places[supply->GetObject().GetName()] = supply->GetObject().GetPosition();
 }
 
-const Vec3 *Pilot::FindRemovedMarker(const std::string &inName) const
+const Vec3 *Pilot::FindRemovedPlace(const std::string &inName) const
 {
-	const auto found = m_MarkerPlaces.find(inName);
-	return found == m_MarkerPlaces.end() || World::Find(inName) != nullptr? nullptr : &found->second;
+	const auto found = m_Places.find(inName);
+	return found == m_Places.end() || World::Find(inName) != nullptr? nullptr : &found->second;
 }
 
 /// Who hurries is there before the walkthrough is, and while a slow player stands about, the last enemies may come to him

@@ -55,7 +55,7 @@ public:
 	void				SaveUpFor(WeaponDefs::WeaponID inWeapon);
 
 	static Vec3			GetPlaceOf(SceneObject &inThing);	///< Returns the point to which he must walk for it: the floor of a room, or the middle of a zone
-	const Vec3 *		FindRemovedMarker(const std::string &inName) const;	///< Returns its last position. The game removes markers that the player has passed
+	const Vec3 *		FindRemovedPlace(const std::string &inName) const;	///< Where a marker was that he has passed, or a supply case that he has taken
 
 	std::function<void ()> m_AfterFrame;									///< Called after each frame. An exception ends the present order
 
@@ -134,7 +134,7 @@ private:
 	float				m_CreditsBeforeMission = 0;
 
 	Ref<SceneObject>	m_Body;												///< The player's object, to notice a new level
-	std::map<std::string, Vec3> m_MarkerPlaces;								///< By name
+	std::map<std::string, Vec3> m_Places;								///< By name
 	double				m_Deadline = 0;
 	std::string			m_Activity;											///< What he is waiting for, for the error when the time is over
 	bool				m_IsAiming = false;									///< He aims in this frame, so walking mustn't turn him

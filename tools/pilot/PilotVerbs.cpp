@@ -19,7 +19,7 @@ static SceneObject &FindThing(std::string_view inName)
 
 static Vec3 FindPlace(const Pilot &inPilot, const std::string &inName)
 {
-	const Vec3 *const marker = inPilot.FindRemovedMarker(inName);
+	const Vec3 *const marker = inPilot.FindRemovedPlace(inName);
 	return marker != nullptr? *marker : Pilot::GetPlaceOf(FindThing(inName));
 }
 

@@ -177,6 +177,7 @@ void InGameMenu::CloseMenu()
 void InGameMenu::OnPlayerDeath()
 {
 	if (m_View == View::MiniGame) OnMiniGameFailed();						// A blow may still kill the player while time is slowing down
+	SpeechTable::StopAllTalk();
 	StartTask(this, OpenMenuAfterDeath());
 }
 

@@ -212,22 +212,28 @@ class Script_SYS02_Supplies_Component final : public MissionGraph
 	bool IsShortOfRounds() const
 	{
 		if (!PlayerStatus::m_Player || PlayerStatus::m_IsDeath) return false;
-		const Inventory &inventory = *PlayerStatus::m_Inventory;
 		int rounds = 0;
-		for (const WeaponDefs::WeaponID weapon : { inventory.m_CurrentWeaponBig, inventory.m_CurrentWeaponSmall })
-			if (weapon != WeaponDefs::WeaponID::Error) rounds += inventory.GetTotalAmmo(weapon);
+		for (const WeaponDefs::WeaponSize size : { WeaponDefs::WeaponSize::Big, WeaponDefs::WeaponSize::Small })
+			if (const WeaponDefs::WeaponHolder *const weapon = PlayerStatus::m_Inventory->GetActiveWeaponBySize(size))
+				rounds += PlayerStatus::m_Inventory->GetTotalAmmo(weapon->m_WeaponID);
 		return rounds < FewRounds;
 	}
 
-	/// Sends the nearest one, unless another still waits for him
+	/// Sends the nearest one, unless another still waits for him. None appears before his eyes if another can
 	void SendCase()
 	{
-		const Vec3 &feet = PlayerStatus::m_Player->GetObject().GetPosition();
+		static constexpr float cMuchFarther = 1000;
+		const SceneObject &player = PlayerStatus::m_Player->GetObject();
+		const auto getRank = [&](const SceneObject &inCase)
+		{
+			const Vec3 way = inCase.GetPosition() - player.GetPosition();
+			return way.GetLength() + (way.Dot(player.GetForward()) > 0? cMuchFarther : 0);
+		};
 		SceneObject *nearest = nullptr;
 		for (const Object &object : Cases)
 		{
 			if (!object || m_Sent.contains(object.Get())) continue;
-			if (nearest == nullptr || GetDistance(object->GetPosition(), feet) < GetDistance(nearest->GetPosition(), feet)) nearest = object.Get();
+			if (nearest == nullptr || getRank(*object) < getRank(*nearest)) nearest = object.Get();
 		}
 		const bool isOneWaiting = std::ranges::any_of(Cases, [](const Object &inObject) { return inObject && inObject->IsActive(); });
 		if (nearest == nullptr || isOneWaiting) return;

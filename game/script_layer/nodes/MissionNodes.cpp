@@ -14,9 +14,21 @@
 static constexpr float cHintStartScale = 2, cHintEndScale = 0.1f;
 static constexpr float cHintLeavesBeforeEnd = 2.8f, cHintTravelTime = 3;	// Seconds. cHintLeavesBeforeEnd: before the hint's end, when it starts to move
 
+/// A dead player neither hears nor says anything. Once he is revived, the talk goes on where it ended
+static Task SpeakWhenAlive(std::string inSpeechID, Ref<SceneObject> inPlayFrom, SpeechTable::Finished inFinished)
+{
+	while (PlayerStatus::m_IsDeath || SpeechTable::GetNumAwaitedLines() > 0) co_await NextFrame();
+	if (SpeechTable::PlaySpeech(inSpeechID, inPlayFrom.Get(), inFinished) < 0) inFinished(inSpeechID);
+}
+
 float FlowAct_PlaySpeech::In(FlowGraph &ioGraph, const std::string &inSpeechID, SceneObject *inPlayFrom, const Flow &inFinishedPlaying)
 {
 	auto finished = [flow = ioGraph.Later(inFinishedPlaying)](const std::string &) { RunFlow(flow); };
+	if (PlayerStatus::m_IsDeath)
+	{
+		StartTask(FlowUtilityBehavior::Get(), SpeakWhenAlive(inSpeechID, inPlayFrom, std::move(finished)));
+		return 0;
+	}
 	const float duration = SpeechTable::PlaySpeech(inSpeechID, inPlayFrom, finished);
 	if (duration < 0) RunFlow(inFinishedPlaying);
 	return duration;

@@ -1,7 +1,10 @@
 #include "tests/support/UnhurtMissionTest.h"
+#include "engine/sound/AudioDucker.h"
+#include "engine/sound/AudioSource.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
+#include "game/progression/wallet/GoldWrapper.h"
 #include "game/weapons/damage/BattleManager.h"
 #include "tests/support/GraphTest.h"
 
@@ -35,6 +38,28 @@ TEST_F(Awakening02Test, ZombiesLeftBehindLockedDoorsStallNoBattle)
 		guard until "AW02_P_Obj6: InProgress"
 		use "Purge Button"
 		expect InGameMenu.m_View = Summary in 25)"), "");
+}
+
+TEST_F(Awakening02Test, NobodyTalksToTheDead)
+{
+	const auto isTalking = []()
+	{
+		const auto isHeard = [](const AudioDucker *inTalk) { return inTalk->GetObject().Need<AudioSource>().IsPlaying(); };
+		return std::ranges::any_of(World::FindAll<AudioDucker>(), isHeard);
+	};
+	ASSERT_EQ(Play("go \"Intake Zone\" \n expect \"Line AWA02_001.W\" in 20"), "");
+	EXPECT_TRUE(isTalking());
+	GoldWrapper::DepositGold(40);
+	LevelTest::KillPlayer();
+	for (int second = 0; second < 8; ++second)
+	{
+		EXPECT_EQ(Play("wait 1"), "");
+		EXPECT_FALSE(isTalking()) << second;
+	}
+	EXPECT_EQ(Play(R"(
+		click ContinueGameBtn in 3
+		expect "Line AWA02_002" in 3
+		expect "AW02_P_Obj1: InProgress" in 20)"), "");
 }
 
 TEST_F(Awakening02Test, TheGasDrainsToItsLimitUntilTheSecondValve)

@@ -4,7 +4,9 @@
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/audio/MusicManager.h"
 #include "game/weapons/damage/Destruction.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "game/world/objectives/WayFinder.h"
+#include "game/world/pickups/InteractiveRefillAmmo.h"
 #include "tests/support/UnhurtMissionTest.h"
 #include <set>
 
@@ -48,6 +50,20 @@ TEST_F(DiveduZered02Test, TheWayLeadsToTheBossHimself)
 	const std::optional<Vec3> marker = WayFinder::GetMarker(Vec3());
 	ASSERT_TRUE(marker);
 	EXPECT_LT(GetDistance(*marker, GetBoss().GetPosition()), 1);
+}
+
+TEST_F(DiveduZered02Test, WhoRunsOutOfRoundsIsSentSome)
+{
+	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
+	for (WeaponDefs::WeaponHolder &weapon : PlayerStatus::m_Inventory->m_Weapons) weapon.m_AmmoCount = weapon.m_AmmoInClip = 0;
+	const auto countCases = []()
+	{
+		const auto isThere = [](const InteractiveRefillAmmo *inCase) { return inCase->GetObject().GetName().ends_with(" Case 1"); };
+		return std::ranges::count_if(World::FindAll<InteractiveRefillAmmo>(), isThere);
+	};
+	EXPECT_EQ(countCases(), 0);
+	EXPECT_EQ(Play("wait 3.5"), "");
+	EXPECT_EQ(countCases(), 1);
 }
 
 TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
