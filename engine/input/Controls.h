@@ -11,7 +11,7 @@ class InputSwitch
 public:
 	void				Set(bool inIsOn)							{ m_IsNext = inIsOn; m_HasChanged |= inIsOn != m_IsOn; }
 	bool				Step();										///< True when it changes in this frame
-	void				DropTap()									{ m_HasChanged &= m_IsNext != m_IsOn; }	///< A push that has begun and ended since the last frame doesn't count
+	void				DropTap()									{ m_HasChanged &= m_IsNext != m_IsOn; }	///< Forgets a push that has already ended
 	bool				IsOn() const								{ return m_IsOn; }
 	bool				IsNext() const								{ return m_IsNext; }		///< The newest state that the device reported
 

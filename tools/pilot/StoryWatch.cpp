@@ -41,7 +41,9 @@ void StoryWatch::Update(bool inIsInHurry)
 	CheckTalk();
 	CheckTask();
 	if (!inIsInHurry) CheckArrivals();										// Who never looks away must see them come
-	if (World::FindFirst<WayFinder>() != nullptr) CheckWay();
+	if (World::FindFirst<WayFinder>() == nullptr) return;
+	CheckWay();
+	CheckView();
 }
 
 /// He may look at a wall for a moment, until the way is found anew
@@ -67,6 +69,23 @@ void StoryWatch::CheckWay()
 	else if (Clock::Now() - m_LastGoodWay > cPatience && !std::exchange(m_IsWayNoted, true))
 		Log::Error("From ", Write(feet), " the way to the marker at ", Write(m_Marker), " leads to ", Write(*next), ", behind ",
 			hit.m_Collider->GetObject().GetPath());
+}
+
+/// Whoever asks for the way now and then must see where it goes on, not the wall behind a corner
+void StoryWatch::CheckView()
+{
+	static constexpr int cPause = 8;										// Checks
+	static constexpr float cHalfView = 42;									// Degrees
+	static constexpr float cAtCorner = 1.6f, cAtFeet = 1;					// Metres. What is before his feet is in the picture anyway
+	if (++m_ViewChecks % cPause == 0) WayFinder::LookAgain();
+	if (m_ViewChecks % cPause != 1) return;
+	const Vec3 feet = Senses::GetFeet();
+	const std::optional<Vec3> goal = ObjectiveHelperButton::GetGoal(feet), next = WayFinder::GetNext(feet), after = WayFinder::GetAfterNext();
+	if (!goal || !next || !after || GetDistance(*after, feet) < cAtFeet) return;
+	const bool isRoundFurniture = GetDistance(*goal, *next) > cAtCorner;
+	if (isRoundFurniture) return;
+	const float aside = GetAngle(Senses::Flatten(*goal - feet), Senses::Flatten(*after - feet));
+	if (aside > cHalfView) Log::Error("At ", Write(feet), " SHOW THE WAY turns him ", int(aside), " degrees past where it goes on");
 }
 
 /// What brings the objective forward is what the way must have led to

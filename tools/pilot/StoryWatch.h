@@ -28,6 +28,7 @@ private:
 	};
 
 	void				CheckWay();
+	void				CheckView();
 	void				CheckUse();
 	void				CheckTalk();
 	void				CheckTask();
@@ -38,6 +39,7 @@ private:
 	double				m_LastGoodWay = 0;
 	Vec3				m_Marker;
 	bool				m_IsWayNoted = false;
+	int					m_ViewChecks = 0;
 	Use					m_Use;
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
 	std::string			m_LastLine;

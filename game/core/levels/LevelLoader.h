@@ -12,7 +12,7 @@ public:
 	static void			Warp(Levels inLevel);								///< Through the warp gate
 	static void			WarpInstant(Levels inLevel, bool inClearResources = false);	///< For menus. The flag has no effect: unused resources are always dropped
 	static void			WarpThruShopMenu(Levels inLevel);
-	static void			LeaveMenu(Component &ioMenu, Levels inLevel);		///< As WarpInstant, but while the load that has led here still ends, it waits for that
+	static void			LeaveMenu(Component &ioMenu, Levels inLevel);		///< As WarpInstant, but first lets the load end that has led here
 	void				WarpByName(std::string inLevel)						{ Warp(LevelLoaderData::GetFromString(inLevel)); }	///< For scripts
 	void				WarpInstantByName(std::string inLevel)				{ WarpInstant(LevelLoaderData::GetFromString(inLevel)); }
 	static bool			IsWarping()											{ return m_IsWarping; }

@@ -23,6 +23,7 @@ static constexpr float cParticleFadeTime = 2;
 static constexpr float cAtMarker = 1.8f;									// Metres. So near he is at the goal, and the marker may already be behind him
 static constexpr float cArrowLength = 4.2f;									// Metres from his feet to its tip
 static constexpr float cJustBefore = 2;										// Metres. So near a corner, he would only see the wall behind it
+static constexpr float cBesideCorner = 0.6f;								// Metres
 static constexpr float cSeesThings = 5, cBesideMarker = 1.8f;				// Metres from him to the marker, and from there to what is to be used
 
 void ObjectiveHelperButton::OnCreated()
@@ -124,6 +125,15 @@ void ObjectiveHelperButton::TurnPlayer(const Vec3 &inTarget)
 	if (pitch != eyes.m_Pitch) m_Turn.With(FieldTo(eyes, "m_Pitch", pitch, seconds, { .m_Ease = EEase::InOutSine }));
 }
 
+/// The nearer he is to a corner, the more he looks at how the way goes on behind it, or he would only see the wall there
+static Vec3 LookRound(const Vec3 &inFeet, const Vec3 &inNext)
+{
+	static constexpr float cFar = 6, cNear = 3.5f, cMost = 0.5f;			// Metres, and a part of the way from one to the other
+	const std::optional<Vec3> after = WayFinder::GetAfterNext();
+	const float share = std::clamp((cFar - GetDistance(inNext, inFeet)) / (cFar - cNear), 0.0f, 1.0f);
+	return after? Lerp(inNext, *after, share * cMost) : inNext;
+}
+
 /// A marker stands before what is to be used
 std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 {
@@ -135,7 +145,8 @@ std::optional<Vec3> ObjectiveHelperButton::GetGoal(const Vec3 &inFeet)
 	const std::optional<Vec3> thing = isGoalInSight? InteractiveUsableObject::FindNearest(*marker, cBesideMarker) : std::nullopt;
 	if (thing) return thing;
 	const Vec3 step = WayFinder::GetStep(inFeet, *next);
-	return GetDistance(step, inFeet) < cJustBefore? *next : step;
+	const bool isAtCorner = GetDistance(step, inFeet) < cJustBefore || GetDistance(step, *next) < cBesideCorner;
+	return isAtCorner? LookRound(inFeet, *next) : step;
 }
 
 /// There an arrow would lead him past what he must use

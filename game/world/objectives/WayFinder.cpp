@@ -113,6 +113,27 @@ static std::optional<Vec3> FindTurn(const std::vector<Vec3> &inWay)
 	return { };
 }
 
+/// The place some metres farther on the way than one of its points. None for a place beside the way, as before a door
+static std::optional<Vec3> GoOn(const std::vector<Vec3> &inWay, const Vec3 &inPoint)
+{
+	static constexpr float cAhead = 3, cRounding = 0.01f;					// Metres
+	const auto isOnLeg = [&](const Vec3 &inFrom, const Vec3 &inTo)
+	{
+		return GetDistance(inFrom, inPoint) + GetDistance(inPoint, inTo) < GetDistance(inFrom, inTo) + cRounding;
+	};
+	const auto end = std::adjacent_find(inWay.begin(), inWay.end(), isOnLeg);
+	if (end == inWay.end()) return { };
+	Vec3 at = inPoint;
+	float left = cAhead;
+	for (auto next = end + 1; next != inWay.end() && left > 0; ++next)
+	{
+		const float length = GetDistance(at, *next);
+		at = left < length? Lerp(at, *next, left / length) : *next;
+		left -= length;
+	}
+	return at;
+}
+
 Vec3 WayFinder::GetStep(const Vec3 &inFeet, const Vec3 &inNext)
 {
 	static constexpr float cBench = 0.4f;									// Metres. Steps are lower
@@ -223,15 +244,19 @@ void WayFinder::OnFound(FoundPath &inPath)
 {
 	m_IsLocked = false;
 	m_Button = nullptr;
-	if (inPath.m_IsWhole)
-	{
-		SetTurn(FindTurn(inPath.m_Points));
-		return;
-	}
+	if (inPath.m_IsWhole) return Follow(inPath.m_Points);
 	const FoundPath throughDoors = PathSeeker::FindNow(inPath.m_Start, m_Marker);	// What is locked now, he will unlock, or kick in
 	m_IsLocked = throughDoors.m_IsWhole && IsLocked(throughDoors.m_Points);
 	if (MustFightFirst()) SetTurn({ });
-	else SetTurn(throughDoors.m_IsWhole? FindTurn(throughDoors.m_Points) : FindWayByLift(inPath.m_Start));
+	else if (throughDoors.m_IsWhole) Follow(throughDoors.m_Points);
+	else SetTurn(FindWayByLift(inPath.m_Start));
+}
+
+void WayFinder::Follow(const std::vector<Vec3> &inWay)
+{
+	SetTurn(FindTurn(inWay));
+	const std::optional<Vec3> after = m_Turn? GoOn(inWay, *m_Turn) : std::nullopt;
+	if (after && !FindDoor(EDoors::Closed, *m_Turn, *after)) m_AfterTurn = after;
 }
 
 /// The ground below it, so near the wall that nobody stands past it
@@ -302,6 +327,7 @@ void WayFinder::ShowArrow() const { m_Arrow->SetActive(m_Turn && !IsBesideSeenMa
 void WayFinder::SetTurn(const std::optional<Vec3> &inTurn)
 {
 	m_Turn = inTurn;
+	m_AfterTurn = { };
 	ShowArrow();
 	if (inTurn) m_Arrow->SetPosition(*inTurn);
 	OnWayFound.Raise();

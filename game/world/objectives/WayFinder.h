@@ -17,6 +17,8 @@ public:
 	static std::optional<Vec3> GetMarker(const Vec3 &inFrom);				///< The nearest one of the objective's present stage
 	/// Where to go now: the next door or corner, or the marker. Always in sight, unless no way leads on. Nowhere while a fight keeps the way locked
 	static std::optional<Vec3> GetNext(const Vec3 &inFrom);
+	/// How the way goes on behind the next corner, when GetNext gives one
+	static std::optional<Vec3> GetAfterNext()								{ return m_THIS? m_THIS->m_AfterTurn : std::nullopt; }
 	/// Where to walk first to get there: he may see it over a table
 	static Vec3			GetStep(const Vec3 &inFeet, const Vec3 &inNext);
 	/// What he must press there, if that is a lift's button
@@ -49,13 +51,14 @@ private:
 	std::optional<Vec3>	FindWayByLift(const Vec3 &inFeet);
 	Vec3				LeadTo(UseSwitch &inButton);
 	void				SetTurn(const std::optional<Vec3> &inTurn);
+	void				Follow(const std::vector<Vec3> &inWay);
 	void				ShowArrow() const;
 
 	STATIC_FIELD(Ref<WayFinder>, m_THIS);
 
 	std::vector<LiftStop> m_LiftStops;
 	Vec3				m_Marker;											///< To which the way leads that was searched last
-	std::optional<Vec3>	m_Turn;
+	std::optional<Vec3>	m_Turn, m_AfterTurn;
 	Ref<UseSwitch>		m_Button;
 	bool				m_IsLocked = false;									///< The way leads through a locked door
 };
