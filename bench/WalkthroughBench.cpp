@@ -17,7 +17,7 @@
 
 namespace
 {
-	/// Draws two frames in every cPeriod and times the second. The first pays for all that has come into view since the last one
+	/// Draws some frames in a row in every cPeriod and times the last ones: caches are as warm then, and the world has as many pixels, as where all are drawn
 	class FrameSampler
 	{
 	public:
@@ -27,20 +27,20 @@ namespace
 		{
 			if (!m_IsStarted) return;
 			const std::clock_t before = std::exchange(m_Clock, std::clock());
-			if (m_Frame == 1)
+			if (m_Frame >= cNumDrawn - cNumTimed && m_Frame < cNumDrawn)
 			{
 				m_Drawn.Add(inSeconds * 1000);
 				m_Work.Add(double(m_Clock - before) * 1000 / CLOCKS_PER_SEC);
 			}
 			m_Frame = (m_Frame + 1) % cPeriod;
-			Picture::SetSkipsFrames(m_Frame > 1);
+			Picture::SetSkipsFrames(m_Frame >= cNumDrawn);
 		}
 
 		Samples			m_Drawn;
 		Samples			m_Work;												///< Of all processors together: a busy machine disturbs it less
 
 	private:
-		static constexpr int cPeriod = 75;
+		static constexpr int cPeriod = 300, cNumDrawn = 16, cNumTimed = 4;		// FramePace needs 12 slow frames
 
 		int				m_Frame = 0;
 		std::clock_t	m_Clock = 0;

@@ -105,7 +105,7 @@ void main()
 
 	vec3 sizes = x.xyz * x.xyz + y.xyz * y.xyz + z.xyz * z.xyz, n = normal / sizes;
 	up = normalize(vec3(dot(x.xyz, n), dot(y.xyz, n), dot(z.xyz, n)) + vec3(0.0, 1e-9, 0.0));
-	along = vec3(dot(x.xyz, tangent), dot(y.xyz, tangent), dot(z.xyz, tangent));
+	along = vec3(dot(x.xyz, tangent), dot(y.xyz, tangent), dot(z.xyz, tangent)) + vec3(1e-9, 0.0, 0.0);
 	around = GetAround(up);
 	tint = colour;
 #ifdef HANDS_OVER

@@ -183,7 +183,7 @@ void BakedLight::Bake()
 	Show(jobs, numSheets);
 	StartGroups();
 	for (LightMixer &mixer : sMixers) mixer.Update();
-	if (Picture::IsOpen() && Picture::IsSoftware() && Picture::GetQuality() < 2)		// Nothing shown there tells from where light comes
+	if (!LightStage::ShowsRelief())											// Nothing else asks from where light comes
 		for (Picture::LightMap &map : Picture::GetLightMaps()) map.m_Direction = { };
 }
 

@@ -9,6 +9,9 @@ template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vecto
 		for (uint32_t source : inSources) ioTo.push_back(inFrom[source]);
 }
 
+/// Tangents take up to 25 MB in a level, and only relief needs them
+static bool HasTangents(const Mesh &inMesh) { return !inMesh.m_Tangents.empty() && LightStage::ShowsRelief(); }
+
 /// Decals and colliders need no tangents, texture coordinates or colours
 enum class EStreams { All, ForDecals };
 
@@ -28,7 +31,7 @@ static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces,
 	mesh->m_Normals.reserve(numVertices);
 	mesh->m_LightUVs.reserve(numVertices);
 	if (inStreams == EStreams::ForDecals) return mesh;
-	if (!old.m_Tangents.empty()) mesh->m_Tangents.reserve(numVertices);
+	if (HasTangents(old)) mesh->m_Tangents.reserve(numVertices);
 	if (!old.m_UVs.empty()) mesh->m_UVs.reserve(numVertices);
 	if (!old.m_Colors.empty()) mesh->m_Colors.reserve(numVertices);
 	return mesh;
@@ -52,7 +55,7 @@ static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces,
 		AddCorners(mesh->m_Normals, old.m_Normals, piece.m_Sources);
 		mesh->m_LightUVs.insert(mesh->m_LightUVs.end(), piece.m_LightUVs.begin(), piece.m_LightUVs.end());
 		if (inStreams == EStreams::ForDecals) continue;
-		AddCorners(mesh->m_Tangents, old.m_Tangents, piece.m_Sources);
+		if (HasTangents(old)) AddCorners(mesh->m_Tangents, old.m_Tangents, piece.m_Sources);
 		AddCorners(mesh->m_UVs, old.m_UVs, piece.m_Sources);
 		AddCorners(mesh->m_Colors, old.m_Colors, piece.m_Sources);
 	}
@@ -64,7 +67,7 @@ LightMeshes::Key LightMeshes::GetKey(const LightStage::Piece &inPiece)
 {
 	const Renderer &renderer = *inPiece.m_Renderer;
 	const Mesh &mesh = *renderer.m_Mesh;
-	const int streams = !mesh.m_Colors.empty() | !mesh.m_UVs.empty() << 1 | !mesh.m_Tangents.empty() << 2;
+	const int streams = !mesh.m_Colors.empty() | !mesh.m_UVs.empty() << 1 | HasTangents(mesh) << 2;
 	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams };
 }
 
@@ -77,7 +80,7 @@ static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
 	ioMesh.m_Positions.insert(ioMesh.m_Positions.end(), inPiece.m_Positions.begin(), inPiece.m_Positions.end());
 	ioMesh.m_Normals.insert(ioMesh.m_Normals.end(), inPiece.m_Normals.begin(), inPiece.m_Normals.end());
 	ioMesh.m_LightUVs.insert(ioMesh.m_LightUVs.end(), inPiece.m_LightUVs.begin(), inPiece.m_LightUVs.end());
-	if (!old.m_Tangents.empty())
+	if (HasTangents(old))
 		for (uint32_t source : inPiece.m_Sources) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
 	AddCorners(ioMesh.m_UVs, old.m_UVs, inPiece.m_Sources);
 	AddCorners(ioMesh.m_Colors, old.m_Colors, inPiece.m_Sources);

@@ -32,6 +32,8 @@ Vec3 LightStage::GetAverage(const Texture &inPicture, const Vec2 &inFrom, const 
 
 bool LightStage::IsGlowing(const Material &inMaterial) { return inMaterial.GetNumber(cEmission) > 0; }
 
+bool LightStage::ShowsRelief() { return !Picture::IsOpen() || !Picture::IsSoftware() || Picture::GetQuality() >= 2; }
+
 int LightStage::GetSurface(const Res<Material> &inMaterial)
 {
 	static const Res<Material> &cPlain = *new Res<Material>(new Material);

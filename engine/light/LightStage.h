@@ -62,6 +62,7 @@ public:
 	void				LayOut();											///< Cuts the pieces into patches, and places these on the sheets
 	uint64_t			GetMark() const;									///< Changes as soon as anything changes that light depends on
 	static bool			IsGlowing(const Material &inMaterial);
+	static bool			ShowsRelief();										///< False where the processor draws, for whom relief is too much work
 	static Vec3			GetAverage(const Texture &inPicture, const Vec2 &inFrom, const Vec2 &inTo);	///< Returns light, not a colour
 	bool				IsInside(const Renderer &inRenderer, int inSheet) const;	///< True when only this room sees the renderer
 	void				BuildTree();

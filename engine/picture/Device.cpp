@@ -191,9 +191,10 @@ void Device::Use(const Pass &inPass, const Material &inMaterial)
 static void FlushNowAndThen(uint32_t inNumIndices)
 {
 	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call costs as much time as cIndicesPerCall indices
+	static constexpr uint32_t cIndicesUntilFirst = 10000;						// The first things are near and cover most pixels
 	static constexpr int cMostFlushes = 4;		// More would need too much memory: each flush takes a queue, which holds its textures until it is used again
 	sNumWaitingIndices += inNumIndices + cIndicesPerCall;
-	if (sNumWaitingIndices < cIndicesPerFlush || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
+	if (sNumWaitingIndices < (sNumFlushes == 0? cIndicesUntilFirst : cIndicesPerFlush) || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
 	sNumWaitingIndices = 0;
 	++sNumFlushes;
 	glFlush();

@@ -77,6 +77,12 @@ Material::Material(const Material &inMaterial) : Resource(inMaterial), m_Blend(i
 
 Material::~Material() { std::erase(GetList(), this); }
 
+uint32_t Material::GetSortNumber() const
+{
+	if (!m_SortNumber) m_SortNumber = uint32_t(std::hash<std::string>()(GetPath()) & 0x3FFFFF);
+	return *m_SortNumber;
+}
+
 template <class List> static auto Find(List &inList, MaterialValue inValue) -> decltype(&inList.front().second)
 {
 	for (auto &[value, content] : inList)

@@ -60,6 +60,8 @@ public:
 	FIELD(bool, m_WritesDepth, true);										///< Only for solid materials: others never write it
 	FIELD(bool, m_IsTwoSided);
 
+	uint32_t			GetSortNumber() const;								///< 22 bits of its name, the same in each run
+
 	static const std::vector<Material *> &GetAll();							///< All that are loaded, or made by code
 
 	static const MaterialValue cColor;										///< "_Color"
@@ -70,6 +72,7 @@ private:
 	friend struct Device;
 
 	mutable FIELD(Res<Shader>, m_Shader);
+	mutable std::optional<uint32_t> m_SortNumber;
 	std::vector<std::pair<MaterialValue, Color>> m_Colors;
 	std::vector<std::pair<MaterialValue, Res<Texture>>> m_Textures;
 	GpuCopy				m_GpuCopy;

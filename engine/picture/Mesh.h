@@ -40,7 +40,7 @@ public:
 	std::vector<uint8_t> m_Bones;											///< One per vertex: an index into the renderer's list of bones
 	std::vector<uint32_t> m_Indices;
 	std::vector<Part>	m_Parts;
-	/// In the order of the indices. Only those from the first seen to the last are drawn
+	/// In the order of the indices. Only those that are seen are drawn
 	std::vector<Cluster> m_Clusters;
 	std::vector<Pose>	m_BindPoses;										///< Per bone: from the mesh's space into the bone's
 	/// Nobody may read or change its vertices: they are freed once the display has them

@@ -53,6 +53,7 @@ void PortalCulling::LookEverywhere(const Row *inView)
 void PortalCulling::Look(const Row *inView, const Vec3 &inEye)
 {
 	m_View = inView;
+	m_Eye = inEye;
 	LookEverywhere(inView);
 	for (const Room *room : Room::GetAll()) m_Places.push_back({ room, room->GetBounds() });
 	Place *const here = Find(Room::At(inEye));
@@ -148,7 +149,18 @@ bool PortalCulling::Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &i
 	return !isHidden && m_All.Sees(inCenter, inExtents);
 }
 
-void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<Mesh::Part> &outRanges) const
+/// Squared metres from a point to the nearest one of a box
+static float GetDistance2(const Vec3 &inPoint, const Vec3 &inCenter, const Vec3 &inExtents)
+{
+	const Vec3 away = inPoint - inCenter;
+	return Vec3{ std::max(0.0f, std::abs(away.x) - inExtents.x), std::max(0.0f, std::abs(away.y) - inExtents.y),
+		std::max(0.0f, std::abs(away.z) - inExtents.z) }.GetLengthSquared();
+}
+
+/// Few steps, so that most neighbours share a draw call: within 6 m, 18 m, 54 m and beyond
+static float GetStep(float inDistance2) { return inDistance2 < 6 * 6? 6 * 6 : inDistance2 < 18 * 18? 18 * 18 : inDistance2 < 54 * 54? 54 * 54 : 1e6f; }
+
+void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const
 {
 	static constexpr uint32_t cLeastGap = 600;										// Fewer hidden indices cost less than one more draw call
 	outRanges.clear();
@@ -160,9 +172,10 @@ void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::
 	{
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
 		const Mesh::Part &range = cluster.m_Range;
-		if (outRanges.empty() || range.m_FirstIndex - end > cLeastGap) outRanges.push_back(range);
+		const float distance2 = GetStep(GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents));
+		if (outRanges.empty() || range.m_FirstIndex - end > cLeastGap || outRanges.back().m_Distance2 != distance2) outRanges.push_back({ range, distance2 });
 		end = range.m_FirstIndex + range.m_NumIndices;
-		outRanges.back().m_NumIndices = end - outRanges.back().m_FirstIndex;
+		outRanges.back().m_Part.m_NumIndices = end - outRanges.back().m_Part.m_FirstIndex;
 	}
 }
 

@@ -24,8 +24,10 @@ public:
 	void				LookEverywhere(const Row *inView);					///< Nothing is hidden by walls
 	/// Tells whether a box is seen. It belongs to inRoom or, if that is null, to all rooms that it reaches into
 	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;
-	/// The indices of the seen clusters, in as few ranges as is fast. The mesh must be in world space
-	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<Mesh::Part> &outRanges) const;
+	struct SeenRange { Mesh::Part m_Part; float m_Distance2; };				///< Squared metres from the eye, in steps
+	/// The indices of the seen clusters, in as few ranges as is fast: near ones apart from far ones, so that they can be drawn first.
+	/// The mesh must be in world space
+	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const;
 	bool				IsLitFrom(const Vec3 &inPoint) const;	///< False when a closed door keeps a lamp at this point from shining on anything that is seen
 
 private:
@@ -49,6 +51,7 @@ private:
 	void				Reach(Place &ioPlace);
 
 	const Row *			m_View;
+	Vec3				m_Eye;
 	ViewRect				m_All;
 	std::vector<Place>	m_Places;											///< One for each room; empty when it looks everywhere
 	std::vector<Opening> m_Openings;

@@ -262,7 +262,7 @@ void Scenery::Update()
 static uint64_t GetKey(const Material &inMaterial, int inOrder, float inDistance, size_t inNumber)
 {
 	const uint64_t distance = std::bit_cast<uint32_t>(inDistance);
-	if (inMaterial.m_Blend <= EBlend::CutOut) return distance >> 22 << 54 | (std::hash<std::string>()(inMaterial.GetPath()) & 0x3FFFFF) << 32 | distance;
+	if (inMaterial.m_Blend <= EBlend::CutOut) return distance >> 22 << 54 | uint64_t(inMaterial.GetSortNumber()) << 32 | distance;
 	return 1ull << 63 | uint64_t(std::clamp(inMaterial.m_Order + inOrder + 0x8000, 0, 0xFFFF)) << 47 | (0x7FFFFFFF - distance) << 16 | (inNumber & 0xFFFF);
 }
 
@@ -274,14 +274,16 @@ void Scenery::FindSeen(const Eye &inEye)
 	{
 		const Room *const room = ioSeen.m_Item != nullptr? ioSeen.m_Item->m_Room : nullptr;
 		if (!Eye::sCulling.Sees(room, ioSeen.m_Center, ioSeen.m_Extents)) return;
-		static std::vector<Mesh::Part> sRanges;
-		sRanges.assign(1, { });
+		static std::vector<PortalCulling::SeenRange> sRanges;
+		const float middle = inEye.GetDistance(ioSeen.m_Center);
+		const bool isSolid = ioSeen.m_Material->m_Blend <= EBlend::CutOut;
+		sRanges.assign(1, { { }, middle });
 		if (room != nullptr && ioSeen.m_Item->m_CanUseClusters && !ioSeen.m_Mesh->m_Clusters.empty())
 			Eye::sCulling.FindSeenRanges(*room, *ioSeen.m_Mesh, sRanges);
-		for (const Mesh::Part &range : sRanges)
+		for (const auto &[range, distance] : sRanges)
 		{
 			ioSeen.m_Range = range;
-			ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, inEye.GetDistance(ioSeen.m_Center), sSeen.size());
+			ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, isSolid? distance : middle, sSeen.size());
 			sSeen.push_back(ioSeen);
 		}
 	};

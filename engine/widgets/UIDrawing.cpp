@@ -43,7 +43,8 @@ private:
 	uint32_t			m_SeenTree = 0;
 };
 
-static const bool sIsAdded = AddFacility(EMoment::Batches, &UIDrawing::Step) && AddFacility(EMoment::Restart, &UIDrawing::Forget);
+static const bool sIsAdded = AddFacility(EMoment::Batches, &UIDrawing::Step) && AddFacility(EMoment::Restart, &UIDrawing::Forget)
+	&& AddFacility(EMoment::SceneGone, &UIDrawing::Forget);					// Else a menu's pictures would stay in memory through the whole next level
 
 void UIDrawing::Draw()
 {

@@ -206,6 +206,23 @@ TEST_F(DrawTest, OrderOfWhatIsNotSolid)
 	EXPECT_EQ(At({ 1.5f, 0, 2.5f }), "black");
 }
 
+/// Where two faces lie in one plane, each run shows the same one, wherever the materials lie in memory and whoever came first
+TEST_F(DrawTest, OfTwoFacesInOnePlaneEachRunShowsTheSame)
+{
+	for (const auto &[name, color] : { std::pair("Red", "1 0 0 1"), std::pair("Green", "0 1 0 1") })
+		Write(Text(name, ".xml"), Text("<material m_Shader='Shaders/Unlit' _Color='", color, "'/>"));
+	std::set<std::string> seen;
+	for (const bool isRedFirst : { true, false, true, false })
+	{
+		Scene(cCamera);
+		Resources::DropUnused();
+		for (const char *name : { isRedFirst? "Red" : "Green", isRedFirst? "Green" : "Red" }) AddShape("Quad", { 0, 0, 2 }, Resources::Load<Material>(name));
+		Draw();
+		seen.insert(At({ 0, 0, 2 }));
+	}
+	EXPECT_EQ(seen.size(), 1u);
+}
+
 TEST_F(DrawTest, CameraDrawsIntoTexture)
 {
 	Scene(cCamera + "<object name='Monitor' at='0 100 0'><Camera m_Sky='0 0 1 1' m_FieldOfView='90'/></object>");

@@ -91,15 +91,29 @@ TEST_F(PortalCullingTest, OfALargeMeshOnlyTheSeenClustersAreDrawn)
 	auto getRange = [&](const Vec3 &inEye, const Vec3 &inForward)
 	{
 		See(inEye, inForward);
-		std::vector<Mesh::Part> ranges;
+		std::vector<PortalCulling::SeenRange> ranges;
 		m_Culling.FindSeenRanges(*World::Find("B")->Get<Room>(), *mesh, ranges);
-		return ranges.empty()? std::pair(0u, 0u) : std::pair(ranges[0].m_FirstIndex, ranges[0].m_NumIndices);
+		return ranges.empty()? std::pair(0u, 0u) : std::pair(ranges[0].m_Part.m_FirstIndex, ranges[0].m_Part.m_NumIndices);
 	};
 	EXPECT_EQ(getRange({ 0, 1.6f, 1 }, cForward).second, 0u) << "Behind a closed door";
 	Open("AB");
 	EXPECT_EQ(getRange({ 0, 1.6f, 1 }, cForward), std::pair(box, box)) << "Through the doorway";
 	EXPECT_EQ(getRange({ 0, 1.6f, 11 }, -cForward), std::pair(0u, 3 * box)) << "From within";
 	EXPECT_EQ(getRange({ 0, 1.6f, 11 }, cForward).second, 0u) << "Behind the eye";
+}
+
+/// So that they can be drawn before what they hide
+TEST_F(PortalCullingTest, NearClustersComeApartFromFarOnes)
+{
+	const Res<Mesh> mesh = new Mesh;
+	for (const float z : { 3.0f, 4.0f, 9.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
+	mesh->ComputeClusters(0.5f);
+	See({ 0, 1.6f, 1 }, cForward);
+	std::vector<PortalCulling::SeenRange> ranges;
+	m_Culling.FindSeenRanges(*World::Find("A")->Get<Room>(), *mesh, ranges);
+	ASSERT_EQ(ranges.size(), 2u);
+	EXPECT_EQ(ranges[0].m_Part.m_NumIndices, 2 * ranges[1].m_Part.m_NumIndices);
+	EXPECT_LT(ranges[0].m_Distance2, ranges[1].m_Distance2);
 }
 
 /// Also from rooms behind the camera, but not through closed doors
