@@ -3,6 +3,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 #include "game/player/PlayerIncomingDamage.h"
+#include "game/core/saves/DataManager.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/core/time/TimeBaseProfile.h"
 #include "game/perception/HearManager.h"
@@ -30,23 +31,24 @@ struct Use
 	float				m_Ready;											///< Seconds from taking it until he presses
 	float				m_Press;											///< Holds the button so long once the gun is at full speed. 0: it acts by itself
 	float				m_Rest;												///< Then its last effect has ended
-	Vec2				m_Damage;											///< From, to
+	Vec2				m_Damage;											///< From, to, as multiples of the weapon's damage
 	int					m_Rounds;											///< That it takes, one more or less where there are several; -1: it needs none
 	float				m_Turn = 0;											///< How far he turns round: there is a wall behind him
 	float				m_Distance = 3;										///< Of the figure
+	float				m_Shots = 0;										///< If not 0, he holds the button for the time of so many instead of m_Press
 };
 
 static const Use cUses[] =
 {
-	{ Weapon::Paralyzer, 0.8f, 0.1f, 7.5f, { 40, 120 }, 0 },
-	{ Weapon::Bow, 1.6f, 0.9f, 18, { 400, 460 }, 1 },						// In the head
-	{ Weapon::Crossbow, 1, 0.2f, 4, { 780, 900 }, 1 },
-	{ Weapon::AK48, 0.8f, 0.38f, 2, { 60, 600 }, 4 },
-	{ Weapon::MiniGun, 0.8f, 0.5f, 3, { 240, 800 }, 10 },
-	{ Weapon::Rarira, 0.8f, 0.2f, 3, { 80, 320 }, 1 },
-	{ Weapon::ChainSaw, 0.8f, 1, 3, { 250, 900 }, -1, 0, 1.1f },
-	{ Weapon::FragGrenade, 1.3f, 0, 4, { 50, 250 }, 1 },
-	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 5, 180 }, 1 },
+	{ Weapon::Paralyzer, 0.8f, 0.1f, 7.5f, { 1, 3 }, 0 },
+	{ Weapon::Bow, 1.6f, 0.9f, 18, { 3, 3.6f }, 1 },						// In the head
+	{ Weapon::Crossbow, 1, 0.2f, 4, { 4.8f, 5.7f }, 1 },
+	{ Weapon::AK48, 0.8f, 0, 2, { 3, 33 }, 4, 0, 3, 3.8f },
+	{ Weapon::MiniGun, 0.8f, 0, 3, { 10, 33 }, 10, 0, 3, 10 },
+	{ Weapon::Rarira, 0.8f, 0.2f, 3, { 0.9f, 3.8f }, 1 },
+	{ Weapon::ChainSaw, 0.8f, 1, 3, { 8, 30 }, -1, 0, 1.1f },
+	{ Weapon::FragGrenade, 1.3f, 0, 4, { 0.2f, 1 }, 1 },
+	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 0.03f, 1 }, 1 },
 	{ Weapon::TripMine, 1.3f, 0.1f, 4, { 0, 0 }, 1, 180 },					// He stands in its beam himself
 };
 
@@ -60,7 +62,14 @@ struct SpecialWeaponsTest : WeaponArena
 		Enter(Text("<use template='Range/TinFigure' at='0 0 ", inUse.m_Distance, "' turn='0 180 0' health='", cHealth, "'/>"));
 		PlayerStatus::m_Player->Camera->SetYaw(inUse.m_Turn);
 		Take(inUse.m_Weapon);
-		m_Press = inUse.m_Press + GetSpinUpTime(inUse.m_Weapon);
+		m_Press = inUse.m_Press + GetSpinUpTime(inUse.m_Weapon) + inUse.m_Shots * GetShotTime(inUse.m_Weapon);
+	}
+
+	static float GetShotTime(Weapon inWeapon)
+	{
+		for (const fp_FPSShooter *gun : World::FindAll<fp_FPSShooter>(EInactive::Include))
+			if (gun->GetObject().Need<fp_FPSWeapon>().m_WeaponID == inWeapon) return gun->ProjectileFiringRate;
+		return 0;
 	}
 
 	static float		GetSpinUpTime(Weapon inWeapon)
@@ -78,6 +87,7 @@ struct SpecialWeaponsTest : WeaponArena
 
 	static void			Press(bool inIsDown)								{ WeaponArena::Press(ButtonType::Fire, inIsDown); }
 	static float		GetDamage()											{ return cHealth - World::Find("Tin Figure")->Need<Destruction>().ActualHP(); }
+	static float		GetHits(const Use &inUse)							{ return GetDamage() / DataManager::GetWeaponByID(inUse.m_Weapon)->Damages.front().Value; }
 	int					GetUsedRounds(const Use &inUse) const				{ return m_Rounds - PlayerStatus::m_Inventory->GetTotalAmmo(inUse.m_Weapon); }
 
 	void				Play(const Use &inUse, float inSlowness = 1)
@@ -124,8 +134,8 @@ TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 			Begin(use);
 			Play(use);
 			Run(use.m_Rest);
-			EXPECT_GE(GetDamage(), use.m_Damage.x);
-			EXPECT_LE(GetDamage(), use.m_Damage.y);
+			EXPECT_GE(GetHits(use), use.m_Damage.x);
+			EXPECT_LE(GetHits(use), use.m_Damage.y);
 			if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, use.m_Rounds > 1? 1 : 0);
 			ExpectRest();
 		}
@@ -134,10 +144,11 @@ TEST_F(SpecialWeaponsTest, EachDoesWhatItCostsAtAnyFrameRate)
 /// Guns call them with each shot. Of what flies silently they hear a blast, and an arrow only when it strikes somebody
 TEST_F(SpecialWeaponsTest, EnemiesHearWhatIsLoud)
 {
+	static constexpr int cEachShot = -1;
 	struct Noises { Weapon m_Weapon; int m_AtFigure, m_AtWall; };
 	static constexpr Noises cNoises[] =
 	{
-		{ Weapon::AK48, 4, 4 }, { Weapon::Rarira, 1, 1 }, { Weapon::Bow, 1, 0 }, { Weapon::Crossbow, 1, 1 },
+		{ Weapon::AK48, cEachShot, cEachShot }, { Weapon::Rarira, 1, 1 }, { Weapon::Bow, 1, 0 }, { Weapon::Crossbow, 1, 1 },
 		{ Weapon::FragGrenade, 1, 1 }, { Weapon::ShockGrenade, 1, 1 }, { Weapon::TripMine, 1, 1 },
 	};
 	for (const Noises &noises : cNoises)
@@ -151,7 +162,8 @@ TEST_F(SpecialWeaponsTest, EnemiesHearWhatIsLoud)
 			HearManager::RegisterForHear(listener);
 			Play(use);
 			Run(use.m_Rest);
-			EXPECT_EQ(std::ranges::count(listener.m_Noticed, ','), isAtWall? noises.m_AtWall : noises.m_AtFigure) << listener.m_Noticed;
+			const int expected = isAtWall? noises.m_AtWall : noises.m_AtFigure;
+			EXPECT_EQ(std::ranges::count(listener.m_Noticed, ','), expected == cEachShot? GetUsedRounds(use) : expected) << listener.m_Noticed;
 		}
 }
 
@@ -333,8 +345,8 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 		Run(use.m_Rest / cWorldTime);
 		slow.DeactivateProfile();
 		Run(0.2);
-		EXPECT_GE(GetDamage(), use.m_Damage.x);
-		EXPECT_LE(GetDamage(), use.m_Damage.y);
+		EXPECT_GE(GetHits(use), use.m_Damage.x);
+		EXPECT_LE(GetHits(use), use.m_Damage.y);
 		if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, 1);
 		ExpectRest();
 	}
@@ -352,11 +364,11 @@ TEST_F(SpecialWeaponsTest, TheSecondUseLooksLikeTheFirst)
 		{
 			Random::Seed(5);
 			const int numFrames = int((use.m_Ready + m_Press + use.m_Rest) / m_Frame);
+			const long pressed = std::lround(use.m_Ready / m_Frame), released = std::lround((use.m_Ready + m_Press) / m_Frame);
 			for (int frame = 0; frame < numFrames; ++frame)
 			{
-				const double time = frame * m_Frame - use.m_Ready;
-				if (m_Press > 0 && std::abs(time) < m_Frame / 2) Press(true);
-				if (m_Press > 0 && std::abs(time - m_Press) < m_Frame / 2) Press(false);
+				if (m_Press > 0 && frame == pressed) Press(true);
+				if (m_Press > 0 && frame == released) Press(false);
 				Run(m_Frame);
 				for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>())
 				{

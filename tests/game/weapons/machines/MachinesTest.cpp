@@ -97,7 +97,7 @@ TEST_F(MachinesTest, AChainsawCutsOnlyWhenAskedAndNeverRunsDry)
 	EXPECT_EQ(Heard(), "ChainSawFullSpeedLoop WallHitLoop ") << "it goes on for a moment";
 	Run(1.5);
 	EXPECT_NEAR(full - InClip(), 8, 3);
-	EXPECT_NEAR(1000000 - World::Find("Wall")->Need<Destruction>().ActualHP(), (full - InClip()) * 30, 0.1f) << "each tooth does its damage";
+	EXPECT_NEAR(1000000 - World::Find("Wall")->Need<Destruction>().ActualHP(), float(full - InClip()) * m_Player->CurrentShooter()->BulletDamage(), 0.1f) << "each tooth does its damage";
 	EXPECT_EQ(Heard(), "ChainSawIdleLoop ") << "nothing touches it any more";
 	for (int i = 0; i < 15; ++i)
 	{

@@ -38,6 +38,7 @@ struct ParalyzerTest : ArmedPlayer
 		Have(Weapon::Paralyzer, 0, 0);
 		m_Bag->SetCurrentWeapon(Weapon::Paralyzer);
 		Run(0.9);
+		m_Player->CurrentShooter()->SetBulletDamage(cDamage);				// Whatever the armory tells
 	}
 	static float		GetDamage(int inDummy)								{ return cHealth - World::Find(Text("Dummy ", inDummy))->Need<Dummy>().GetHP(); }
 	static bool			IsCharged()											{ return World::Find("Spark")->IsActive(); }
