@@ -7,7 +7,7 @@ TEST_F(CourseTest, ABodyCanDoAllOfIt)
 {
 	Write("Scenes/Gym.xml", R"(<scene>
 		<use template="Kit/Level"/>
-		<use template="Player/Player" at="0 0 -7" turn="0 180 0"/>
+		<use template="Player/Player" at="0 0 -7" turn="0 180 0"><fp_FPSController MotorAcceleration="0.072"/></use>
 		<use template="Range/Course" at="0 0 -11.5"/>
 	</scene>)");
 	for (double frame : { 0.02, 0.005 })

@@ -11,7 +11,7 @@ void MessageRecorder::CustomEvent(const ::CustomEvent &inEvent)
 void DeviceTest::Level(const std::string &inDevices)
 {
 	Scene(R"(<use template="Kit/Level" lines="Workshop/Lines"/>
-		<use template="Player/Player"><StartingWeapons/></use>
+		<use template="Player/Player"><StartingWeapons/><Destruction m_MaxHP="100"/></use>
 		<object name="Floor" at="0 -0.5 0" layer="AIGround"><BoxCollider m_Size="30 1 30"/></object>)" + inDevices);
 	Run(0.3);																// The HUD is ready, and the player can be hurt
 }

@@ -16,7 +16,7 @@ private:
 	std::string			m_Heard;
 };
 
-/// The real player and HUD on a wide floor. He stands at the origin and looks along z
+/// The real player and HUD on a wide floor. He stands at the origin and looks along z. He has 100 health here, whatever content gives him
 struct DeviceTest : WorldTest
 {
 	using Key = ControllerManager::ButtonType;
