@@ -107,7 +107,7 @@ TEST_F(MissionTest, AZombieOpensADoorToGetAtThePlayer)
 {
 	Write("Scenes/TwoRooms.xml", R"(<scene>
 		<use template="Kit/Level"/>
-		<use template="Player/Player" at="0 0 -1"/>
+		<use template="Player/Player" at="0 0 -1"><Destruction m_MaxHP="100"/></use>
 		<use template="Kit/LaboratoryRoom" count="2" step="0 0 11.5"/>
 		<use template="Kit/Door" at="0 0 5.75"/>
 		<object at="3 0 12"><ZombieEmitter m_ObjectsToEmit="Enemies/Z01A_Scripted" m_MaxEmitted="1" m_AttackAfterSpawn="true"/></object>

@@ -17,6 +17,10 @@ struct AugmentationMenuScriptTest : FrontEnd
 		GetLevel(Location::Head) = 1;
 		GetLevel(Location::Arm) = 3;
 		GetLevel(Location::Leg) = 2;
+		auto &levels = DataManager::GetAugmentationByID(Location::Head)->Properties;	// The test's own, whatever content says
+		levels.at(1).Abilities.at(0).Value = 1.15f;
+		levels.at(2).Abilities.at(0).Value = 1.3f;
+		levels.at(2).Abilities.at(1).Value = 0.8f;
 		InGameMenu::StartAugmentationMenu(nullptr, [this]() { m_Heard += "applied"; }, [this]() { m_Heard += "cancelled"; });
 		Run(1.2);
 	}
