@@ -89,7 +89,7 @@ TEST_F(TurretTargetingTest, EachShotIsSeenAtTheGun)
 		Run(0.02);
 		spin += GetAngle(before * cUp, m_Turret->m_GunMuzzle->GetLocalRotation() * cUp);
 		flashes += !wasSeen && m_Turret->m_Flash->IsEnabled();
-		kick = std::max(kick, GetDistance(m_Turret->m_GunMuzzle->GetLocalPosition(), atRest));
+		kick = std::max(kick, atRest.z - m_Turret->m_GunMuzzle->GetLocalPosition().z);
 	}
 	EXPECT_GT(flashes, 4);
 	EXPECT_GT(kick, 0.02f) << "the barrels don't jump back";

@@ -72,6 +72,9 @@ TEST_F(LumivaneEffectTest, OnlyASwitcherCanBeFiredAgain)
 			Run(2);
 		}
 		EXPECT_EQ(BakedLight::GetWeight("White"), weight) << effect;
+		BakedLight::SetWeight("White", 0.25f);
+		Run(1);
+		EXPECT_EQ(BakedLight::GetWeight("White"), 0.25f) << effect << " has ended, and others may change the light";
 	}
 }
 
