@@ -53,6 +53,12 @@ TEST_F(BrokenContentTest, EachMistakeInASceneIsOneError)
 	}
 }
 
+TEST_F(BrokenContentTest, AMistakeAfterAListIsToldAtItsComponent)
+{
+	Scene("<object>\n<TweenPlayer>\n<m_Tweens>\n<tween/></m_Tweens>\n<m_Tween/>\n</TweenPlayer></object>");
+	ExpectOneError(".xml:3: / TweenPlayer: no field \"m_Tween\"");
+}
+
 TEST_F(BrokenContentTest, TooManyObjectsEndTheFileNotTheProgram)
 {
 	Write("Three.xml", R"(<template name="A"><object name="{name}"><object/><object/></object></template>)");
