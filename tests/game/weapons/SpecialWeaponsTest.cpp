@@ -87,7 +87,10 @@ struct SpecialWeaponsTest : WeaponArena
 
 	static void			Press(bool inIsDown)								{ WeaponArena::Press(ButtonType::Fire, inIsDown); }
 	static float		GetDamage()											{ return cHealth - World::Find("Tin Figure")->Need<Destruction>().ActualHP(); }
-	static float		GetHits(const Use &inUse)							{ return GetDamage() / DataManager::GetWeaponByID(inUse.m_Weapon)->Damages.front().Value; }
+	static float		GetHits(const Use &inUse)
+	{
+		return GetDamage() / DataManager::GetWeaponByID(inUse.m_Weapon)->Damages.front().Value;
+	}
 	int					GetUsedRounds(const Use &inUse) const				{ return m_Rounds - PlayerStatus::m_Inventory->GetTotalAmmo(inUse.m_Weapon); }
 
 	void				Play(const Use &inUse, float inSlowness = 1)
