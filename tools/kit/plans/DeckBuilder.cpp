@@ -157,13 +157,15 @@ std::string DeckBuilder::FindTemplate(const Furnishing &inThing, Options &ioOpti
 
 void DeckBuilder::AddThing(const Furnishing &inThing)
 {
+	Furnishing shown = inThing;
+	shown.m_What = m_Plan.GetVariant(inThing.m_What);
 	Options options = inThing.m_Options;
 	const Stance stance = TakeStance(inThing, ESide::South, options).Turned(180);		// A model's front is its side towards -z
 	const std::optional<Options::Value> name = Take(options, "name");
-	const std::string path = FindTemplate(inThing, options);
+	const std::string path = FindTemplate(shown, options);
 	const Usage thing = Usage::OfTemplate(name? m_Deck : m_Rooms[inThing.m_Room], { path, inThing.m_Line });
 	Put(thing.Give(options).m_Element, stance);
-	m_Things[inThing.m_Room].push_back({ inThing.m_What, stance, inThing.m_Options.Has("wall"), thing.m_Element });
+	m_Things[inThing.m_Room].push_back({ shown.m_What, stance, inThing.m_Options.Has("wall"), thing.m_Element });
 	if (path != inThing.m_What) thing.m_Element.Set("name", GetFileName(inThing.m_What));
 	if (name) thing.m_Element.Set("name", Claim(Expand(name->m_Text, *inThing.m_Room), inThing.m_Where));
 }

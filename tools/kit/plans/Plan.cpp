@@ -50,3 +50,9 @@ std::vector<const Opening *> Plan::GetOpenings(const GridCell &inCell, ESide inS
 	}
 	return found;
 }
+
+const std::string &Plan::GetVariant(const std::string &inThing) const
+{
+	const auto variant = m_Variants.find(inThing);
+	return variant == m_Variants.end()? inThing : variant->second;
+}

@@ -2,6 +2,7 @@
 #include "tools/kit/plans/PlanGrid.h"
 #include "tools/kit/plans/SourceLine.h"
 #include <deque>
+#include <map>
 #include <optional>
 
 /// A way from one floor of a room up to another
@@ -83,9 +84,13 @@ struct Plan
 	/// Returns those in this wall, at any height
 	std::vector<const Opening *> GetOpenings(const GridCell &inCell, ESide inSide, const PlanRoom &inRoom) const;
 
+	/// Returns the thing that stands here in place of one that many plans have
+	const std::string &	GetVariant(const std::string &inThing) const;
+
 	std::deque<PlanRoom> m_Rooms;											///< Each of them can be reached from the first one
 	std::vector<Opening> m_Openings;
 	std::vector<Furnishing> m_Furnishings;
+	std::map<std::string, std::string> m_Variants;							///< By the things that they replace
 };
 
 /// Reads a plan and writes its template, inTo + ".xml", with a model for each room. Throws the first mistake

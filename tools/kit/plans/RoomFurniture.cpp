@@ -243,14 +243,14 @@ std::vector<Options::Value> RoomBuilder::GetOwnGroups() const
 }
 
 /// If there is any, one that this room hasn't yet
-const Options::Value &RoomBuilder::PickVariant(const RoomUse::Group &inGroup, size_t inNumber)
+Options::Value RoomBuilder::PickVariant(const RoomUse::Group &inGroup, size_t inNumber)
 {
 	const std::vector<Options::Value> &variants = inGroup.m_Variants;
 	size_t number = m_Room.m_Variant + inNumber;
 	for (size_t tries = 1; tries < variants.size() && m_Parts.contains(variants[number % variants.size()].m_Text); ++tries) ++number;
 	const Options::Value &variant = variants[number % variants.size()];
 	m_Parts.insert(variant.m_Text);
-	return variant;
+	return { m_Plan.GetVariant(variant.m_Text), variant.m_Line };
 }
 
 /// Places a group and returns its middle, around which other things are laid
