@@ -27,7 +27,7 @@ void SlotSelection::OnCreated()
 	if (SceneObject *const page = GetObject().GetParent())
 		if (UIStretch *const fit = page->Get<UIStretch>()) fit->SetEnabled(true);
 	m_ContinueButton->SetEnabled(false);
-	if (m_BackButton) m_BackButton->GetObject().SetActive(DataManager::m_Initialized);
+	if (m_BackButton) m_BackButton->GetObject().SetActive(std::exchange(m_MayGoBack, false));
 	DailyBonus::m_ShowPanelAfterLoad = true;
 }
 

@@ -20,7 +20,8 @@ public:
 
 	FIELD(std::vector<SlotInfo>, m_Slots);											///< The slots in their order on the screen
 	FIELD(Ref<UIButton>, m_ContinueButton);
-	FIELD(Ref<UIButton>, m_BackButton);												///< Leads back with the slot that was in use, if there was one
+	FIELD(Ref<UIButton>, m_BackButton);												///< Leads back to the main menu with the slot that was in use
+	STATIC_FIELD(bool, m_MayGoBack);												///< The main menu has led here
 	static constexpr float TWEEN_DURATION = 0.5f;
 
 	void				OnButtonPressed(SceneObject *inSender);

@@ -4,6 +4,7 @@
 #include "engine/widgets/UI.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
+#include "game/core/saves/SlotSelection.h"
 #include "game/core/settings/GameSettings.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/framework/MenuScript_BASE.h"
@@ -27,6 +28,7 @@ namespace
 	class MainBtnScript : public MenuBtnScript_BASE
 	{
 		void			OnButton(const std::string &inName) override;
+		void			ChooseSlot();
 	};
 
 	struct MainButton { const char *m_Path; float m_WireSpeed; double m_WaitAfter; };
@@ -106,12 +108,18 @@ void MainMenuScript::StopBkgActions()
 	for (const MainButton &row : cMainButtons) NeedPart<Animation>(GetObject(), Text(row.m_Path, "/LeftRotatingWire")).Stop();
 }
 
+void MainBtnScript::ChooseSlot()
+{
+	SlotSelection::m_MayGoBack = true;
+	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::SlotSelection);
+}
+
 void MainBtnScript::OnButton(const std::string &inName)
 {
 	if (inName == "PlayBtn")			GoDeeper("PlayMenu");
 	else if (inName == "OptionsBtn")	GoDeeper("OptionsMenu");
 	else if (inName == "ExtrasBtn")		GoDeeper("ExtrasMenu");
-	else if (inName == "ProfilesBtn")	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::SlotSelection);
+	else if (inName == "ProfilesBtn")	ChooseSlot();
 	else if (inName == "CreditsBtn")	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::Credits);
 	else if (inName == "WWWBtn")		WebAddresses::Open(WebAddresses::Load().m_Site);
 	else if (inName == "ExitBtn")		App::Quit();

@@ -1,6 +1,7 @@
 #include "engine/core/World.h"
 #include "engine/harness/Rehearsal.h"
 #include "engine/input/Input.h"
+#include "game/core/saves/DataManager.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/player/controls/JoystickManager.h"
 #include "tests/support/WorldTest.h"
@@ -53,7 +54,8 @@ TEST_F(SlotSelectionTest, EachSlotHasItsOwnButtonsOnTheGamepad)
 
 TEST_F(SlotSelectionTest, WhoOnlyHadALookGoesOnWithHisSlot)
 {
-	EXPECT_EQ(Rehearsal("SlotSelection").Play(R"(
+	const auto warmUp = []() { DataManager::Initialize(); };				// As the first scene does
+	EXPECT_EQ(Rehearsal("SlotSelection", { .m_BeforeLoad = warmUp }).Play(R"(
 		expect /Interface/Camera/Anchor/Page/BackBtn active = false
 		click Slot2Btn in 1
 		click ContinueBtn in 1
