@@ -284,6 +284,15 @@ static void TakeSuggestion()
 	sSuggested = nullptr;
 }
 
+/// The focus begins on a popup that came while a finger or mouse was in use. Behind it, the button that has opened it is next, else what keys would press
+static void RememberCovered()
+{
+	const auto isCovered = [](const SceneObject *inObject) { return inObject != nullptr && inObject->IsActive() && !IsInSight(*inObject); };
+	if (isCovered(UI::GetSelected())) return void(sCovered.emplace_back(UI::GetSelected()));
+	const auto former = std::find_if(sFormer.rbegin(), sFormer.rend(), [&](const Ref<SceneObject> &inFormer) { return isCovered(inFormer.Get()); });
+	if (former != sFormer.rend()) sCovered.push_back(*former);
+}
+
 /// Finds a new owner when the focused object can't be reached any more: the one before it when a popup has closed, else the nearest
 static void PassOn()
 {
@@ -355,6 +364,7 @@ void UIFocus::Step()
 		if (sFocused && (wasShown || selected != nullptr)) Push(push);		// Without a selected item, the first push only shows where the focus is
 		else if (SceneObject *const start = sFocused? nullptr : FindStart()) Set(start);
 	}
+	if (!wasShown && sFocused) RememberCovered();
 	if (push != Vec2()) sLastPressedAt = -1;
 	const bool isMeant = isNew && IsPressMeant();					// Also counts presses in play, since they may open a screen
 	if (isMeant && wasShown && sFocused) sPress.emplace(*sFocused);

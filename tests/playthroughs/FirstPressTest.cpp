@@ -1,8 +1,11 @@
+#include "engine/app/App.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
+#include "engine/store/Store.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UIPress.h"
+#include "game/core/levels/ApplicationStatus.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/progression/armory/WeaponTrack.h"
 #include "game/progression/wallet/DailyBonus.h"
@@ -113,6 +116,32 @@ TEST_F(FirstPressTest, EnterComesBackToWhatItWouldHavePressed)
 		Play("press Return");
 		EXPECT_EQ(GetFocus(), screen.m_First);
 	}
+}
+
+TEST_F(FirstPressTest, AQuestionThatAKeyClosesGivesBackTheFocus)
+{
+	static constexpr Screen cQuestions[] =
+	{
+		{ "MainMenu", "PlayBtn PlayBtn NewGameBtn", "NewGameBtn" },
+		{ "ShopMenu", "OKBtn WeaponsMenuFolderTitleBtn SecondBtn", "SecondBtn" },
+	};
+	for (const Screen &question : cQuestions)
+	{
+		SCOPED_TRACE(Text(question.m_Scene, ": ", question.m_Way));
+		Open(question);
+		EXPECT_EQ(GetFocus(), "nothing");
+		Play("press Escape \n wait 0.7");
+		EXPECT_EQ(GetFocus(), question.m_First);
+	}
+
+	Open({ "SlotSelection", "", "" });										// Nobody has pressed anything here
+	ApplicationStatus::CreateIfMissing();
+	Store::Open("", "there is no folder");
+	Play("touch 0.02 0.02 for 0.05 \n wait 0.4");
+	App::Quit();
+	EXPECT_FALSE(App::IsQuitting());
+	Play("wait 0.3 \n press Escape \n wait 0.7");
+	EXPECT_EQ(GetFocus(), "Slot1Btn");
 }
 
 TEST_F(FirstPressTest, SixQuickPressesBuyOneThing)
