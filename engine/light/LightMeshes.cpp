@@ -1,6 +1,7 @@
 #include "engine/light/LightMeshes.h"
 #include "engine/core/World.h"
 #include "engine/light/LightGroup.h"
+#include "engine/picture/Device.h"
 #include <span>
 
 template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vector<T> &inFrom, const std::vector<uint32_t> &inSources)
@@ -102,6 +103,7 @@ void LightMeshes::ShowJoined(const LightStage &inStage, const std::vector<int> &
 	std::vector<SceneObject *> parents(inStage.m_Sheets.size());
 	for (const auto &[key, mesh] : m_Joined)
 	{
+		if (Picture::IsOpen()) Device::Upload(*mesh);						// Later it would make a frame wait and leave holes in memory
 		SceneObject *&parent = parents[key.m_Sheet];
 		if (parent == nullptr)
 		{

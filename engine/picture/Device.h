@@ -58,6 +58,7 @@ struct Device
 
 	static bool			Shows(const Texture &inTexture);					///< False for normal maps at shader levels that don't use them
 	static void			Upload(const Texture &inTexture);					///< Uploads it at once instead of when it is first drawn
+	static void			Upload(Mesh &ioMesh);								///< The same. Frees its vertices if it is m_IsOnlyDrawn
 	static bool			Holds(const Texture &inTexture);					///< True when the card has its present pixels
 
 	static void			SetTarget(RenderTexture *inTarget);					///< Null: the window

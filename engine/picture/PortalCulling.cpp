@@ -173,9 +173,11 @@ void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
 		const Mesh::Part &range = cluster.m_Range;
 		const float distance2 = GetStep(GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents));
-		if (outRanges.empty() || range.m_FirstIndex - end > cLeastGap || outRanges.back().m_Distance2 != distance2) outRanges.push_back({ range, distance2 });
+		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2;
+		if (!joinsLast) outRanges.push_back({ range, distance2, { } });
 		end = range.m_FirstIndex + range.m_NumIndices;
 		outRanges.back().m_Part.m_NumIndices = end - outRanges.back().m_Part.m_FirstIndex;
+		outRanges.back().m_Bounds.Add({ cluster.m_Center - cluster.m_Extents, cluster.m_Center + cluster.m_Extents });
 	}
 }
 

@@ -24,7 +24,7 @@ public:
 	void				LookEverywhere(const Row *inView);					///< Nothing is hidden by walls
 	/// Tells whether a box is seen. It belongs to inRoom or, if that is null, to all rooms that it reaches into
 	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;
-	struct SeenRange { Mesh::Part m_Part; float m_Distance2; };				///< Squared metres from the eye, in steps
+	struct SeenRange { Mesh::Part m_Part; float m_Distance2; Bounds m_Bounds; };	///< Squared metres from the eye, in steps
 	/// The indices of the seen clusters, in as few ranges as is fast: near ones apart from far ones, so that they can be drawn first.
 	/// The mesh must be in world space
 	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const;

@@ -277,12 +277,17 @@ void Scenery::FindSeen(const Eye &inEye)
 		static std::vector<PortalCulling::SeenRange> sRanges;
 		const float middle = inEye.GetDistance(ioSeen.m_Center);
 		const bool isSolid = ioSeen.m_Material->m_Blend <= EBlend::CutOut;
-		sRanges.assign(1, { { }, middle });
+		sRanges.assign(1, { { }, middle, { } });
 		if (room != nullptr && ioSeen.m_Item->m_CanUseClusters && !ioSeen.m_Mesh->m_Clusters.empty())
 			Eye::sCulling.FindSeenRanges(*room, *ioSeen.m_Mesh, sRanges);
-		for (const auto &[range, distance] : sRanges)
+		for (const auto &[range, distance, bounds] : sRanges)
 		{
 			ioSeen.m_Range = range;
+			if (isSolid && !bounds.IsEmpty())								// A lamp that reaches only some ranges costs nothing on the others
+			{
+				ioSeen.m_Center = bounds.GetCenter();
+				ioSeen.m_Extents = bounds.GetExtents();
+			}
 			ioSeen.m_Key = GetKey(*ioSeen.m_Material, inOrder, isSolid? distance : middle, sSeen.size());
 			sSeen.push_back(ioSeen);
 		}
