@@ -24,8 +24,8 @@ public:
 	static bool			IsFading()											{ return GetCurrent().m_TimeLeft > 0; }
 	static Color		GetActualColor()									{ return GetCurrent().m_CurrentScreenOverlayColor; }
 	static Color		GetTargetColor()									{ return GetCurrent().m_TargetColor; }
-	/// Hides it in a pause, since it would cover the menu. Returns whether it was hidden before
-	static bool			SetHidden(bool inIsHidden)							{ return std::exchange(GetCurrent().m_IsHidden, inIsHidden); }
+	/// Hides it in a pause, since it would cover the menu
+	static void			SetHidden(bool inIsHidden)							{ GetCurrent().m_IsHidden = inIsHidden; }
 	bool				IsShown() const										{ return m_CurrentScreenOverlayColor.a > 0 && !m_IsHidden; }
 
 private:

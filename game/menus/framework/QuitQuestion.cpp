@@ -10,6 +10,7 @@
 #include "game/core/saves/SaveWarning.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/time/TimeBaseProfile.h"
+#include "game/menus/ingame/InGameMenu.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -60,7 +61,7 @@ void QuitQuestion::Open()
 	ControllerManager::SetMenuEnabled(false);
 	m_HadCursorLocked = PlayerStatus::m_Player && PlayerStatus::m_Player->LockCursor();
 	if (PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(false);
-	m_WasFaderHidden = ScreenFader::SetHidden(true);						// A cut-scene's fade stands still, too, and would darken the question
+	ScreenFader::SetHidden(true);											// A cut-scene's fade stands still, too, and would darken the question
 
 	PopupWindowScript &popup = *m_Screen->GetBelow<PopupWindowScript>();
 	popup.SetTitleText("NOT SAVED YET");
@@ -75,8 +76,9 @@ void QuitQuestion::Close()
 	World::Destroy(*m_Screen);
 	ControllerManager::ReleaseControls(*this);
 	ControllerManager::SetMenuEnabled(m_HadMenu);
-	ScreenFader::SetHidden(m_WasFaderHidden);
-	if (m_HadCursorLocked && PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
+	const InGameMenu::View view = InGameMenu::GetView();					// The player's death or the mission's end may have opened it meanwhile
+	ScreenFader::SetHidden(view == InGameMenu::View::Pause);
+	if (m_HadCursorLocked && view == InGameMenu::View::None && PlayerStatus::m_Player) PlayerStatus::m_Player->SetLockCursor(true);
 }
 
 void QuitQuestion::OnAnswered(PopupAnswerType inAnswer, int32_t)

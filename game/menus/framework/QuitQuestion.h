@@ -21,5 +21,5 @@ private:
 	Ref<SceneObject>	m_Screen;											///< The question, while it is shown
 	bool				m_IsAsked = false;
 	bool				m_LeavesWithout = false;							///< The player knows what is lost
-	bool				m_HadMenu = false, m_HadCursorLocked = false, m_WasFaderHidden = false;	///< Before the question
+	bool				m_HadMenu = false, m_HadCursorLocked = false;		///< Before the question
 };

@@ -82,6 +82,18 @@ TEST_F(QuitQuestionTest, EscapeLeavesTheQuestionAndNotThePauseMenuBehindIt)
 	EXPECT_EQ(GetView(), InGameMenu::View::Pause);
 }
 
+TEST_F(QuitQuestionTest, WhatOpensBehindItCanBeUsedAfterwards)
+{
+	KillPlayer();
+	Quit();
+	Play("wait 7");
+	ASSERT_EQ(GetView(), InGameMenu::View::Pause);
+	Press(Device::Keys, GetButton("CloseBtn"));
+	Play("wait 0.5");
+	EXPECT_FALSE(IsAsked());
+	EXPECT_FALSE(PlayerStatus::m_Player->LockCursor()) << "the menu takes neither clicks nor keys";
+}
+
 TEST_F(QuitQuestionTest, ItStaysThroughALoadAndNoFadeDarkensIt)
 {
 	Quit();
