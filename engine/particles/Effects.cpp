@@ -11,8 +11,10 @@
 /// The light in which smoke is seen, so that it is as bright as its room. Its shader wants the root of a quarter of the light as vertex colour
 static Color GetLight(const Material &inMaterial, const SceneObject &inObject)
 {
+	static constexpr float cMost = 0.4f;									// Beside a lamp or lightning, drops would glow
 	if (!inMaterial.GetShader()->m_HoldsLight) return { };
-	const Vec3 light = Light::GetAllAt(inObject.GetPosition(), inObject.GetLayer()) / 4;
+	Vec3 light = Light::GetAllAt(inObject.GetPosition(), inObject.GetLayer()) / 4;
+	light *= cMost / std::max({ cMost, light.x, light.y, light.z });
 	return { std::sqrt(light.x), std::sqrt(light.y), std::sqrt(light.z), 1 };
 }
 
