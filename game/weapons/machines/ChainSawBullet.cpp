@@ -7,7 +7,7 @@
 
 COMPONENT(ChainSawBullet);
 
-static constexpr int cNumDrops = 3;
+static constexpr int cNumDrops = 7;
 static constexpr float cSprayReach = 2.5f;
 static constexpr float cSprayDown = 0.4f, cSmallestStain = 1, cLargestStain = 2.2f;
 
