@@ -23,6 +23,8 @@ Task Congratulations::Play()
 	SlotManager::ForceSave();
 
 	const double end = Clock::Now() + cSeconds;
-	while (Clock::Now() < end && !m_Skip.InputEvent()) co_await NextFrame();
+	// Quick presses of the summary's button don't skip it before it is seen
+	const auto isSkipped = [this]() { return !LevelLoader::IsWarping() && m_Skip.InputEvent(); };
+	while (Clock::Now() < end && !isSkipped()) co_await NextFrame();
 	LevelLoader::LeaveMenu(*this, LevelLoader::Levels::Credits);
 }

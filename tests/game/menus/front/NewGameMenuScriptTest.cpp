@@ -110,7 +110,10 @@ TEST_F(NewGameMenuTest, AGameClosedOnTheLastSummaryStillGetsNewGamePlus)
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Congratulations);
 	EXPECT_TRUE(NewGamePlus::IsAvailable());
 	for (int i = 0; i < 2; ++i) Tap("Space");
-	EXPECT_TRUE(LevelLoader::IsWarping()) << "who skips at once does it before the screen is bright";
+	EXPECT_TRUE(LevelLoader::IsWarping());
+	Run(1.5);
+	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Congratulations) << "he still meant the button that has led here";
+	for (int i = 0; i < 2; ++i) Tap("Space");
 	Run(1.5);
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
 }
