@@ -55,8 +55,8 @@ TEST_F(BrokenContentTest, EachMistakeInASceneIsOneError)
 
 TEST_F(BrokenContentTest, AMistakeAfterAListIsToldAtItsComponent)
 {
-	Scene("<object>\n<TweenPlayer>\n<m_Tweens>\n<tween/></m_Tweens>\n<m_Tween/>\n</TweenPlayer></object>");
-	ExpectOneError(".xml:3: / TweenPlayer: no field \"m_Tween\"");
+	Scene("<object>\n<TweenPlayer>\n<m_Tweens>\n<tween/></m_Tweens>\n<m_Tweens/>\n</TweenPlayer></object>");
+	ExpectOneError(".xml:3: / TweenPlayer: m_Tweens is given twice");
 }
 
 TEST_F(BrokenContentTest, TooManyObjectsEndTheFileNotTheProgram)

@@ -178,7 +178,9 @@ TEST_F(RehearsalTest, TheSameSeedGivesTheSameLines)
 		yard.Play("call YardGate.Chance\nwait 0.1\ncall YardGate.Chance");
 		return yard.GetLastLines();
 	};
-	EXPECT_EQ(play(5), play(5));
+	const std::string lines = play(5);
+	EXPECT_EQ(lines, play(5));
+	EXPECT_EQ(std::ranges::count(lines, '\n'), 2) << lines;
 	EXPECT_NE(play(5), play(6));
 }
 

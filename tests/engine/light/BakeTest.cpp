@@ -260,6 +260,15 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 2);
 }
 
+TEST_F(BakeTest, AFaintLampIsStillSeenToFail)
+{
+	Load("<object name=\"Glow\"><LightGroup m_Name=\"Glow\"/><object at=\"1 2 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"0.05\"/></object></object>");
+	const float on = GetLight("Far", { 1, 0, 5 }).x;
+	BakedLight::SetWeight("Glow", 0);
+	World::Frame(0.02);
+	EXPECT_GT(on, GetLight("Far", { 1, 0, 5 }).x + 0.002f);
+}
+
 TEST_F(BakeTest, ColouredLightFromOneSideLeavesNoOtherColourOnTheFarSide)
 {
 	Load("<object name=\"Red\" at=\"-1.8 1 5\"><Light m_Color=\"#FF0000\" m_IsBaked=\"true\" m_Intensity=\"20\"/></object>");

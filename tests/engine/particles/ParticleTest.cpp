@@ -337,6 +337,9 @@ TEST_F(PaintTest, Trails)
 	};
 	move(20);
 	EXPECT_NEAR(getLength(), 4, 0.01f);											// 20 m/s for 0.2 s
+	const std::vector<Vec3> &corners = EffectBatch::Get(trail.m_Material, 0).GetMesh().m_Positions;
+	for (size_t quad = 0; quad < corners.size(); quad += 4)
+		EXPECT_LT(GetDistance(corners[quad], corners[quad + 2]), 1.2f) << "each piece reaches only from one place to the next";
 	trail.SetEnabled(false);
 	trail.GetObject().SetPosition({ 0, 5, 0 });
 	trail.SetEnabled(true);

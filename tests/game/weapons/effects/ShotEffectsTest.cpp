@@ -36,6 +36,19 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 	EXPECT_EQ(lit, "--x--x");
 }
 
+TEST_F(ShotEffectsTest, TheLightOfAnExplosionDiesAway)
+{
+	for (const char *const blast : { "Effects/FragBlast", "Effects/ShockBlast", "Effects/Burst", "Weapons/Crossbow/BoltBurst" })
+	{
+		Scene(Text("<use template='", blast, "'/>"));
+		const std::vector<Light *> lights = World::FindAll<Light>();
+		ASSERT_FALSE(lights.empty()) << blast;
+		for (const Light *light : lights) EXPECT_GT(light->m_Intensity, 0) << blast;
+		Run(0.9);
+		for (const Light *light : World::FindAll<Light>()) EXPECT_EQ(light->m_Intensity, 0) << blast;
+	}
+}
+
 TEST_F(ShotEffectsTest, AShellFallsIsHeardOnceAndGoesBack)
 {
 	Write("Case.xml", "<template><object name='Case'><fp_Shell LifeTime='0.5' m_BounceSounds='Weapons/Sounds/Cartridge.1'/><RigidBodySimulation/><AudioSource m_PlaysWhenEnabled='false'/></object></template>");
