@@ -440,6 +440,10 @@ TEST_F(SpecialWeaponsTest, EverySoundAndClipOfAWeaponIsUsed)
 			if (weapon == Weapon::Crossbow) unused = "Crossbow CrossbowShooter.SoundDryFire, ";	// Without bolts it gives way to another weapon at once
 			if (weapon == Weapon::ChainSaw) unused = "AS_BloodHitLoop AudioSource.m_Clip, ";		// Tin doesn't bleed
 			EXPECT_EQ(heard.GetMissing(*inHand), unused);
+			if (const fp_FPSShooter *const gun = inHand->Get<fp_FPSShooter>())
+				for (const auto &[clip, name] : { std::pair{ gun->SoundFire, gun->SoundFire_Resource }, { gun->SoundReloadIn, gun->SoundReloadIn_Resource },
+					{ gun->SoundReload, gun->SoundReload_Resource }, { gun->SoundReloadOut, gun->SoundReloadOut_Resource } })
+					if (!name.empty()) EXPECT_TRUE(clip && clip->GetPath().ends_with(name)) << name << " isn't heard in its place";
 			for (Animation *animation : inHand->GetAllBelow<Animation>(EInactive::Include))
 				for (const auto &state : animation->GetStates()) EXPECT_TRUE(played.contains(state->m_Name) || state->m_Name == "Idle") << state->m_Name;
 		}
