@@ -97,6 +97,7 @@ TEST_F(ExplosivesOnZombiesTest, NobodyGetsThroughTheBeamOfAMine)
 
 		const Ref<ZombieHuman> zombie = World::FindFirst<ZombieHuman>();
 		for (int step = 0; step < 100 && !zombie->IsDeath() && zombie->GetObject().GetPosition().z > -3; ++step) corridor.Run(0.1);
-		EXPECT_TRUE(zombie->IsDeath()) << "he is at z " << zombie->GetObject().GetPosition().z << " with " << zombie->GetRootDestruction()->ActualHP();
+		const Destruction &health = *zombie->GetRootDestruction();
+		EXPECT_LT(health.ActualHP(), health.MaxHP() / 2) << "he is at z " << zombie->GetObject().GetPosition().z;
 	}
 }

@@ -119,7 +119,7 @@ static float GetWayToBody(const SceneObject &inEnemy)
 
 TEST_F(HeaviesRehearsals, TheKnockDownPlaysThroughAndNoFistGoesThroughTheEyes)
 {
-	static constexpr float cCutAway = 0.12f;								// Metres. The picture doesn't show what is nearer: hands would be cut open
+	static constexpr float cCutAway = 0.1f;								// Metres. The picture doesn't show what is nearer: hands would be cut open
 	for (uint64_t seed = 1; seed < 4; ++seed)
 	{
 		float nearest = 1e9f;
