@@ -120,7 +120,7 @@ static Values ReadOwn(StoreFile &ioFile)
 	ReadRows(ioFile, "ASC", values);
 	for (const auto &[key, value] : values)
 		if (!sOwn.contains(GetSum(key, value)))
-			throw std::runtime_error("other saved games are in its folder now: start the game again");
+			throw std::runtime_error("other saved games have appeared in its folder, which the next start will use");
 	return values;
 }
 

@@ -232,7 +232,7 @@ TEST_F(StoreTest, WhatAppearsLaterIsNeverWrittenOver)
 		fs::remove_all(folder);
 		fs::rename(away, folder);
 		EXPECT_FALSE(wasSavedBefore? Store::SaveAgain() : Store::Save());
-		EXPECT_EQ(Store::GetProblem(), "other saved games are in its folder now: start the game again");
+		EXPECT_EQ(Store::GetProblem(), "other saved games have appeared in its folder, which the next start will use");
 		EXPECT_EQ(TakeErrors().size(), 1u);
 		fs::rename(folder, away);
 	}
