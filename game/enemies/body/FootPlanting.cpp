@@ -8,6 +8,7 @@ COMPONENT(FootPlanting);
 void FootPlanting::OnCreated()
 {
 	m_Body = &GetObject().Need<Human>();
+	if (!m_Body->m_AnimationNode) return SetEnabled(false);					// Its figure is missing
 	m_Model = &m_Body->m_AnimationNode->GetObject();
 	m_Hips = GetObject().FindBelow("Hips");
 	m_Height = GetObject().GetPosition().y;
