@@ -48,7 +48,7 @@ TEST_F(ExplosivesOnZombiesTest, AGrenadeKillsWorkersWhoStandTogether)
 			numDead += worker->IsDeath();
 			numTornApart += !worker->GetObject().GetBelow<SkinnedRenderer>()->IsEnabled();
 		}
-		EXPECT_EQ(numDead, 3);
+		EXPECT_EQ(numDead, 3) << "its damage in weapons_premium.xml is too low for the health of Z01B: a grenade must be worth its price against a group";
 		EXPECT_EQ(numTornApart > 0, c.m_TearsApart);
 		EXPECT_EQ(corridor.Play("wait 7"), "") << "while the corpses burn away";
 		EXPECT_EQ(World::FindFirst<ZombieHuman>(), nullptr);

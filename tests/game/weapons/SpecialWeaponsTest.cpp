@@ -424,7 +424,8 @@ TEST_F(SpecialWeaponsTest, EverySoundAndClipOfAWeaponIsUsed)
 			watch(0.5);
 			for (const int reserve : { 3, 0 })
 			{
-				if (player.CurrentShooter() != nullptr) player.CurrentShooter()->SetAmmoCount(1);
+				const int rounds = GetSpinUpTime(weapon) > 0? 2 : 1;			// The first leaves it just before it is at full speed
+				if (player.CurrentShooter() != nullptr) player.CurrentShooter()->SetAmmoCount(rounds);
 				bag.GetWeapon(weapon)->m_AmmoCount = reserve;
 				Press(true);
 				watch(1.5);
