@@ -198,7 +198,7 @@ static void FlushNowAndThen(uint32_t inNumIndices)
 {
 	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call costs as much time as cIndicesPerCall indices
 	static constexpr uint32_t cIndicesUntilFirst = 10000;						// The first things are near and cover most pixels
-	static constexpr int cMostFlushes = 4;		// More would need too much memory: each flush takes a queue, which holds its textures until it is used again
+	static constexpr int cMostFlushes = 3;		// More would need too much memory: each flush takes a queue, which holds its textures until it is used again
 	sNumWaitingIndices += inNumIndices + cIndicesPerCall;
 	if (sNumWaitingIndices < (sNumFlushes == 0? cIndicesUntilFirst : cIndicesPerFlush) || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
 	sNumWaitingIndices = 0;
