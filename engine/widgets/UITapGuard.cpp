@@ -55,4 +55,9 @@ void UITapGuard::Follow(const Touch &inTouch)
 		}
 }
 
+bool UITapGuard::IsDoubleTap()
+{
+	return std::ranges::any_of(Input::GetTouches(), [](const Touch &inTouch) { return inTouch.m_Phase == ETouch::Ended && inTouch.m_NumTaps > 1; });
+}
+
 void UITapGuard::Forget(int inFinger) { std::erase_if(sTaps, [inFinger](const Tap &inTap) { return inTap.m_Finger == inFinger; }); }

@@ -5,6 +5,7 @@
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
 #include "engine/widgets/UIStretch.h"
+#include "engine/widgets/UITapGuard.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/core/saves/DataManager.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
@@ -79,7 +80,7 @@ SlotSelection::SlotInfo *SlotSelection::GetSlot(const SceneObject *inSender)
 void SlotSelection::OnButtonPressed(SceneObject *inSender)
 {
 	const SlotInfo *const info = GetSlot(inSender);
-	if (info == nullptr || m_IsLeaving) return;
+	if (info == nullptr || m_IsLeaving || (info->IsSelected && UITapGuard::IsDoubleTap())) return;
 	const SlotID chosen = info->IsSelected? SlotID::NONE : info->m_SlotID;
 	m_ContinueButton->SetEnabled(chosen != SlotID::NONE);
 	SelectSlot(chosen);

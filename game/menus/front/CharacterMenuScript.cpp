@@ -1,6 +1,7 @@
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UITapGuard.h"
 #include "game/menus/framework/MenuBtnScript_BASE.h"
 #include "game/menus/options/GameplayOptionsMenuScript.h"
 #include "game/player/PlayerStatus.h"
@@ -97,6 +98,7 @@ void CharacterMenuScript::OnItemClicked(SceneObject &ioItem)
 {
 	int32_t number = cNobody;
 	FromText(NeedPart<UILabel>(ioItem, "./CharacterID").m_Text, number);
+	if (number == _pickedCharacter && UITapGuard::IsDoubleTap()) return;
 	if (number == _pickedCharacter || size_t(number) >= m_Characters.size())
 	{
 		SetPickedCharacter(cNobody);

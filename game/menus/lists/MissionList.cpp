@@ -4,6 +4,7 @@
 #include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UIGrid.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UITapGuard.h"
 #include "engine/widgets/UITexture.h"
 #include "engine/widgets/UITween.h"
 #include "game/core/levels/LevelLoader.h"
@@ -130,6 +131,7 @@ void MissionList::OnItemClicked(SceneObject &ioItem, Levels inLevel)
 {
 	if (!CanPick(inLevel)) return;
 	const bool wasPicked = inLevel == MissionID;
+	if (wasPicked && UITapGuard::IsDoubleTap()) return;
 	SetMissionID(wasPicked? Levels::NONE : inLevel);
 	Pick(wasPicked? nullptr : &ioItem);
 	if (!wasPicked) SuggestContinue();

@@ -13,6 +13,17 @@ TEST_F(SlotSelectionTest, IsUsedByFingerGamepadAndKeys)
 	EXPECT_EQ(Rehearsal("SlotSelection").Play("play SlotSelection"), "");
 }
 
+TEST_F(SlotSelectionTest, ADoubleTapChoosesAndOnlyALaterOneGivesUp)
+{
+	EXPECT_EQ(Rehearsal("SlotSelection").Play(R"(
+		click Slot1Btn in 1
+		click Slot1Btn
+		expect SlotManager.m_SlotID = SLOT_ID1
+		wait 0.5
+		click Slot1Btn
+		expect SlotManager.m_SlotID = NONE)"), "");
+}
+
 TEST_F(SlotSelectionTest, ShowsWhoPlaysInEachSlot)
 {
 	Rehearsal page("SlotSelection");
