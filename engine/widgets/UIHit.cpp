@@ -71,8 +71,8 @@ float UIHit::GetFingertip()
 /// The distance from a place to a control along one axis; 0 inside. Small controls count as large as a fingertip, and -1 means that the place lies beyond that
 static float GetGap(float inLow, float inHigh, float inAt, float inScreen)
 {
-	const float margin = (UIHit::GetFingertip() - (inHigh - inLow)) / 2;
-	if (margin <= 0) return inAt >= inLow && inAt <= inHigh? 0 : -1;
+	const float fingertip = UIHit::GetFingertip();
+	const float margin = std::max((fingertip - (inHigh - inLow)) / 2, fingertip / 7);	// At least a millimetre, so that no touch is lost between two keys
 	// Where the fingertip's margin ends at the screen's edge, it reaches farther on the other side
 	const float beyondLow = std::max(0.0f, margin - inLow), beyondHigh = std::max(0.0f, inHigh + margin - inScreen);
 	if (inAt < inLow - margin - beyondHigh || inAt > inHigh + margin + beyondLow) return -1;

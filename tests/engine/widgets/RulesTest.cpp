@@ -95,6 +95,13 @@ static const WidgetRule cRules[] =
 		press Left
 		expect S UISlider.m_Value = 0.5)" },
 
+	{ "a touch between two large keys presses the nearer one", R"(
+		<object name="A" at="-52 0 0"><UICollider m_Size="88 88"/><UIButton/><WidgetClickEar/></object>
+		<object name="B" at="52 0 0"><UICollider m_Size="88 88"/><UIButton/><WidgetClickEar/></object>)", R"(
+		touch 0.4977 0.5
+		expect A WidgetClickEar.m_NumClicks = 1
+		expect B WidgetClickEar.m_NumClicks = 0)" },
+
 	{ "a thumb that is taken beside its middle stays under the finger", R"(
 		<object name="S"><UICollider m_Size="256 40"/><UISlider m_Value="0.5" m_Thumb="./Thumb"/><object name="Thumb"><UICollider m_Size="40 40"/></object></object>)", R"(
 		drag 0.51 0.5 to 0.56 0.5 in 0.1
