@@ -10,6 +10,6 @@ namespace UITapGuard
 	bool				WouldTake(const Vec2 &inPixels);					///< False while a tap there would be ignored
 	bool				IsMeant(const Touch &inTouch);						///< Ask it once, when the touch begins
 	void				Follow(const Touch &inTouch);						///< Call it in each later frame of the touch
-	bool				IsDoubleTap();										///< True while a click comes from a second quick tap. It mustn't undo the choice of the first
+	bool				IsDoubleTap();										///< True while a click comes from a second quick tap
 	void				Forget(int inFinger);								///< For a finger that drags: what it has scrolled away was no surprise
 }
