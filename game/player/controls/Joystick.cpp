@@ -99,10 +99,7 @@ bool Joystick::CanClaim(const Touch &inTouch) const
 	if (!hasMoved || std::ranges::any_of(m_Joysticks, [&inTouch](const Ref<Joystick> &inStick) { return inStick && inStick->m_LastFingerId == inTouch.m_Finger;
 		}))
 		return false;
-	static constexpr float cBesideRing = 1.4f;									// A thumb lands without a look, and isn't exact
-	const bool isFixed = m_AreaTexture && !m_ResetStartingPosition;
-	const ScreenRect reach = m_RecomputedTouchZone.GetScaled(isFixed? cBesideRing : 1);
-	if (!reach.Contains(inTouch.m_Start) && !reach.Contains(inTouch.m_Position)) return false;
+	if (!m_RecomputedTouchZone.Contains(inTouch.m_Start) && !m_RecomputedTouchZone.Contains(inTouch.m_Position)) return false;
 	return !IsFingerDown() || (!m_HasWiped && HasWiped(inTouch));
 }
 

@@ -370,15 +370,6 @@ TEST_F(TouchTest, AThumbThatWaitedBeyondTheRingWalksOn)
 	EXPECT_NEAR(m_Moves.back().x, 1, 1e-3);
 }
 
-TEST_F(TouchTest, AThumbThatLandsBesideTheRingWalks)
-{
-	const Vec2 below{ 0.13f * 1280, 0.31f * 720 - 105 };						// The ring's radius is 88
-	Touch(1, below);
-	Touch(1, below - Vec2(0, 5));
-	Frames();
-	EXPECT_NEAR(m_Moves.back().x, -1, 1e-3);
-}
-
 TEST_F(TouchTest, AFreeStickBeginsWhereTheFingerLands)
 {
 	ControllerManager::FreePad = true;
