@@ -167,20 +167,29 @@ class Sleepwalker final : public Component
 };
 COMPONENT(Sleepwalker);
 
+/// Puts in the drive that was missing at the start
+class Porter final : public Component
+{
+	void OnCreated() override { if (std::filesystem::is_regular_file(m_Blocked)) std::filesystem::remove(m_Blocked); }
+
+	FIELD(std::string, m_Blocked);
+};
+COMPONENT(Porter);
+
 struct RunTest : WorldTest
 {
 	/// With one sound that is heard everywhere, and one from a place
-	void WriteScene(bool inLeavesDuringLoad = false)
+	void WriteScene(bool inLeavesDuringLoad = false, const std::string &inMore = "")
 	{
 		Write("Scenes/Visit.xml", Text("<scene><object name='Visitor'><Visitor m_LeavesDuringLoad='", inLeavesDuringLoad? "true" : "false", "'/><AudioListener/><AudioSource m_Clip='Music/Title.flat' m_IsLooped='true'/></object>"
-			"<object at='1 0 0'><AudioSource m_Clip='Sounds/Steps/Metal.1'/></object></scene>"));
+			"<object at='1 0 0'><AudioSource m_Clip='Sounds/Steps/Metal.1'/></object>", inMore, "</scene>"));
 	}
 
-	App::EStatus Run(const std::string &inScene)
+	App::EStatus Run(const std::string &inScene, const std::string &inFolder = "")
 	{
 		const char *const before = std::getenv("XDG_DATA_HOME");
 		const std::string kept = before != nullptr? before : "";
-		setenv("XDG_DATA_HOME", m_Folder.c_str(), 1);
+		setenv("XDG_DATA_HOME", (m_Folder + inFolder).c_str(), 1);
 		setenv("ALSOFT_DRIVERS", "null", 0);								// Sounds are mixed, but not heard
 		const App::EStatus status = App::Run({ .m_Title = "Test", .m_Folder = "visits", .m_Scene = inScene });
 		before != nullptr? setenv("XDG_DATA_HOME", kept.c_str(), 1) : unsetenv("XDG_DATA_HOME");
@@ -233,6 +242,18 @@ TEST_F(RunTest, TheGameWaitsForASecondCopyAndForABackup)
 	}
 	Store::Open(store);
 	EXPECT_EQ(Store::GetInt("Visits"), 12);
+}
+
+TEST_F(RunTest, ADriveThatComesAfterTheStartGetsTheSavedGamesWhereTheNextStartLooks)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	const std::string drive = m_Folder + "/Drive";
+	WriteScene(false, Text("<object><Porter m_Blocked='", drive, "'/></object>"));
+	Write("Drive", "a file, so no folder can be made");
+	for (int visit = 0; visit < 2; ++visit) EXPECT_EQ(Run(m_Folder + "/Scenes/Visit.xml", "/Drive"), App::AllWell);
+	TakeErrors();
+	Store::Open(drive + "/visits/Store.db");
+	EXPECT_EQ(Store::GetInt("Visits"), 2);
 }
 
 TEST_F(RunTest, TheWindowIsAsTheLastRunLeftIt)

@@ -1,11 +1,24 @@
+#include "engine/core/Resource.h"
 #include "engine/core/Text.h"
 #include "engine/font/Lettering.h"
 #include "engine/font/UIFont.h"
 #include "engine/font/UIOutline.h"
+#include "engine/picture/Picture.h"
 #include "engine/picture/Renderer.h"
 #include "tests/support/WorldTest.h"
+#include <ft2build.h>
+#include FT_FREETYPE_H
 
 using LettersTest = WorldTest;
+
+/// Between the middles of four texels, as the card reads it
+static float GetAlpha(const Texture &inTexture, const Vec2 &inAt)
+{
+	const Vec2 at{ inAt.x * float(inTexture.GetWidth()) - 0.5f, inAt.y * float(inTexture.GetHeight()) - 0.5f };
+	const int x = int(at.x), y = int(at.y);
+	const auto get = [&](int inX, int inY) { return float(inTexture.m_Pixels[size_t(inY * inTexture.GetWidth() + inX)] >> 24) / 255; };
+	return Lerp(Lerp(get(x, y), get(x + 1, y), at.x - float(x)), Lerp(get(x, y + 1), get(x + 1, y + 1), at.x - float(x)), at.y - float(y));
+}
 
 TEST_F(LettersTest, NoLetterIsPaintedOverAnother)
 {
@@ -59,6 +72,44 @@ TEST_F(LettersTest, RoundLettersAreRound)
 			ASSERT_NEAR(distances[size_t(i)], std::clamp(cRadius - std::hypot(x, y), -cReach, cReach), 0.01f) << x << " " << y;
 		}
 	}
+}
+
+/// Large letters by the font's own rasterizer, laid over those in the sheet
+TEST_F(LettersTest, LettersHaveTheShapesOfTheirFont)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	const bool wasOpen = Picture::IsOpen();
+	if (!wasOpen) ASSERT_TRUE(Picture::Open(64, 48, "Test"));
+	static constexpr float cLine = 200;										// Height of a line in pixels
+	UIFont &font = *UIFont::GetDefault();
+	const Texture &sheet = *UIFont::GetSheet();
+	FT_Library library;
+	ASSERT_EQ(FT_Init_FreeType(&library), 0);
+	FT_Face face;
+	ASSERT_EQ(FT_New_Face(library, Resources::FindFile("Interface/Fonts/Play-Bold", "ttf").c_str(), 0, &face), 0);
+	FT_Set_Char_Size(face, 0, FT_F26Dot6(64 * cLine * face->units_per_EM / float(face->ascender - face->descender)), 72, 72);
+	for (const char letter : std::string_view("OSDag038&LM"))
+	{
+		font.Paint(uint8_t(letter));
+		const UIFont::Glyph &glyph = font.GetGlyph(uint8_t(letter));
+		ASSERT_EQ(FT_Load_Char(face, uint8_t(letter), FT_LOAD_RENDER | FT_LOAD_NO_HINTING), 0);
+		const FT_GlyphSlot drawn = face->glyph;
+		int numInside = 0, numWrong = 0;
+		for (int row = 0; row < int(drawn->bitmap.rows); ++row)
+			for (int column = 0; column < int(drawn->bitmap.width); ++column)
+			{
+				const bool isInside = drawn->bitmap.buffer[row * drawn->bitmap.pitch + column] > 127;
+				const Vec2 at{ (float(drawn->bitmap_left + column) + 0.5f) / cLine, font.GetBaseline() - (float(drawn->bitmap_top - row) - 0.5f) / cLine };
+				const Vec2 part{ (at.x - glyph.m_Min.x) / (glyph.m_Max.x - glyph.m_Min.x), (at.y - glyph.m_Min.y) / (glyph.m_Max.y - glyph.m_Min.y) };
+				const Vec2 inSheet{ Lerp(glyph.m_PictureMin.x, glyph.m_PictureMax.x, part.x), Lerp(glyph.m_PictureMin.y, glyph.m_PictureMax.y, part.y) };
+				numInside += isInside;
+				numWrong += isInside != (GetAlpha(sheet, inSheet) > 0.5f);
+			}
+		EXPECT_LT(numWrong, numInside / 50) << letter;
+	}
+	FT_Done_Face(face);
+	FT_Done_FreeType(library);
+	if (!wasOpen) Picture::Close();
 }
 
 TEST_F(LettersTest, OnlyASignThatIsTooLongGetsSmallerLetters)

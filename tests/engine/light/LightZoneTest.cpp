@@ -49,3 +49,23 @@ TEST_F(LightZoneTest, LightPassesOpenDoorwaysAndNoClosedOnes)
 		}
 	while (std::ranges::next_permutation(doorways).found);
 }
+
+/// Rooms end at the faces of their walls. A door stands in the middle of one, and its frame may reach into one room alone
+TEST_F(LightZoneTest, AClosedDoorAndItsFrameBelongToTheRoomsOnBothSides)
+{
+	for (const int turn : { 0, 90, 180, 270 })
+	{
+		SCOPED_TRACE(turn);
+		Scene(Text("<object turn='0 ", turn, R"( 0'><object name='A' at='0 1.5 -3.2'><Room m_Size='6 3 6'/></object>
+			<object name='B' at='0 1.5 3.2'><Room m_Size='6 3 6'/></object><object at='0 1.2 0'><Doorway/></object>
+			<object at='0 1.2 -0.15' scale='1 2.4 0.15'><MeshRenderer m_Mesh='Shapes/Box' m_IsStatic='true'/></object></object>)"));
+		int numSheets = 0;
+		const std::vector<LightZone> zones = LightZone::Find(Room::GetAll(), numSheets);
+		ASSERT_EQ(zones.size(), 2u);
+		for (const LightZone &zone : zones)
+		{
+			EXPECT_EQ(zone.m_ClosedDoorways.size(), 1u) << "light would pass the door";
+			EXPECT_EQ(zone.m_Sheets.size(), 2u) << "the frame would be dark on one side";
+		}
+	}
+}

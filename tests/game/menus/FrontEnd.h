@@ -17,6 +17,7 @@ struct FrontEnd : WorldTest
 	void				Press(const std::string &inButtons);				///< Names parted by spaces, one after the other; waits for each slide
 	void				PressOne(const std::string &inButton);				///< Its name may hold spaces
 	void				GoBack();											///< By the key for it, where the way has one
+	void				MoveFocusTo(const std::string &inButton);
 	static void			Tap(const char *inKey);
 	static void			Drag(const Vec2 &inFrom, const Vec2 &inTo);
 
@@ -29,5 +30,4 @@ struct FrontEnd : WorldTest
 
 private:
 	void				Point(const std::string &inButton);
-	void				MoveFocusTo(const std::string &inButton);
 };

@@ -113,6 +113,31 @@ TEST_F(MainMenuTest, OpensTheListThatAMissionHasAskedFor)
 	EXPECT_EQ(GetPanelInView(), "MainMenu");
 }
 
+/// Deeper panels come from the right and earlier ones from the left, also after a mission has opened the menu in its middle
+TEST_F(MainMenuTest, PanelsSlideInFromTheSideOfTheirPlace)
+{
+	const auto getSideOf = [](const char *inPanel, const char *inKey)
+	{
+		Tap(inKey);
+		Run(0.06);
+		const float x = Get(inPanel).GetPosition().x;
+		Run(0.5);
+		EXPECT_EQ(GetPanelInView(), inPanel);
+		return x < 0? "left" : "right";
+	};
+	m_Way = EWay::Keys;
+	for (const MenuID asked : { MenuID::MISSIONS_MENU, MenuID::SURVIVAL_MENU, MenuID::EXTRAS_MENU })
+	{
+		SCOPED_TRACE(int(asked));
+		DataManager::m_ActionMenuID = asked;
+		Open();
+		if (asked != MenuID::EXTRAS_MENU) EXPECT_STREQ(getSideOf("PlayMenu", "Escape"), "left");
+		EXPECT_STREQ(getSideOf("MainMenu", "Escape"), "left");
+		MoveFocusTo("PlayBtn");
+		EXPECT_STREQ(getSideOf("PlayMenu", "Return"), "right");
+	}
+}
+
 TEST_F(MainMenuTest, TellsHowFarTheSlotIs)
 {
 	for (const auto &[numFinished, next] : { std::pair{ 0, "Sleeping Quarters" }, { 5, "Propulsion Shaft" }, { 13, "Story complete" } })
