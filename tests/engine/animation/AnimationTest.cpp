@@ -409,6 +409,18 @@ TEST_F(AnimationTest, TextClips)
 	}
 }
 
+TEST_F(AnimationTest, ANodeMovesAndTurnsWhereverItsLinesStand)
+{
+	SceneObject &hand = AddNode("Hand");
+	AddNode("Foot");
+	Write("Clips/Steps.clip", "move Hand 0: 0 0 0, 1: 0 0 1\nmove Foot 0: 0 0 0, 1: 0 0 1\n");
+	Add("Wave", "base Clips/Steps\nturn Hand 0: 0 0 0, 1: 0 90 0\nwrap ClampForever");
+	m_Animation->Play("Wave");
+	Frames(12);
+	EXPECT_TRUE(IsNear(hand.GetLocalPosition(), cForward));
+	EXPECT_TRUE(IsNear(hand.GetForward(), cRight));
+}
+
 TEST(ClipLines, KeysGoOnInTheNextLineAfterAComma)
 {
 	AnimationClip clip;

@@ -41,6 +41,18 @@ TEST_F(ResourceTest, LoadedOnceAndKeptWhileSomebodyHoldsIt)
 	EXPECT_EQ(Resources::Load<Recipe>("Food/Soup")->m_Text, "cold");
 }
 
+TEST_F(ResourceTest, AFieldShowsThePathThatWouldSetIt)
+{
+	Write("Soup.rec", "hot");
+	for (const std::string path : { "Soup", "" })
+	{
+		Scene(Text("<object name='Cook'><Cook m_Recipe='", path, "'/></object>"));
+		Cook &cook = *World::Find("Cook")->Get<Cook>();
+		const Field &field = *cook.GetClass().GetFields().Find("m_Recipe");
+		EXPECT_EQ(field.m_Type->Write(field.In(&cook)), path);
+	}
+}
+
 TEST_F(ResourceTest, OneSweepDropsATemplateAndWhatItsObjectsHold)
 {
 	Write("Soup.rec", "hot");

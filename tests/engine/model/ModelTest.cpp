@@ -232,6 +232,17 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 	EXPECT_EQ(b.m_Calls[0].m_Time, 0.75f);
 }
 
+TEST_F(ModelTest, APartThatIsKnownByTwoNamesLeavesWithItsLevel)
+{
+	const std::string file = m_Folder + "/Models/Figure.glb";
+	MakeFigure().Save(file);
+	Scene(R"(<object name="A"><MeshRenderer m_Mesh="Models/Figure"/></object><object name="B"><MeshRenderer m_Mesh="Models/Figure#Body"/></object>)");
+	ASSERT_TRUE(World::Find("A")->Get<MeshRenderer>()->m_Mesh == World::Find("B")->Get<MeshRenderer>()->m_Mesh);
+	Scene("");
+	std::filesystem::remove(file);
+	for (const char *const name : { "Models/Figure", "Models/Figure#Body" }) EXPECT_FALSE(Resources::Has(Mesh::cClassName, name)) << name << " is still in memory";
+}
+
 TEST_F(ModelTest, AModelIsATemplateLikeAnyOther)
 {
 	MakeFigure().Save(m_Folder + "/Models/Figure.glb");
