@@ -3,6 +3,7 @@
 #include "tests/engine/store/Killing.h"
 #include "tests/support/OtherProgram.h"
 #include <csignal>
+#include <cstdarg>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
@@ -300,6 +301,41 @@ TEST_F(StoreTest, AFileSystemWithoutLocksIsNoReasonToWait)
 	system->xSetSystemCall(system, "fcntl", kept);
 	ASSERT_FALSE(m_Log->m_Lines.empty());
 	EXPECT_EQ(m_Log->m_Lines.back().m_Text, "files can't be locked in the folder of " + m_File + ": two programs at once could damage it");
+}
+
+static std::string sMoved;
+static int (*sControl)(int, int, ...);
+
+/// Moves the file away when a save is about to write into it, which locks it against readers
+static int MoveAway(int inFile, int inCommand, ...)
+{
+	va_list rest;
+	va_start(rest, inCommand);
+	void *const argument = va_arg(rest, void *);
+	va_end(rest);
+	const struct flock *const lock = inCommand == F_SETLK? static_cast<const struct flock *>(argument) : nullptr;
+	if (lock != nullptr && lock->l_type == F_WRLCK && lock->l_len > 1 && fs::exists(sMoved)) fs::rename(sMoved, sMoved + ".away");
+	return sControl(inFile, inCommand, argument);
+}
+
+TEST_F(StoreTest, AFileThatIsMovedDuringASaveIsToldAndSavedAnew)
+{
+	Store::Open(m_File);
+	Store::SetInt("evening", 1);
+	ASSERT_TRUE(Store::Save());
+	sMoved = m_File;
+	sqlite3_vfs *const system = sqlite3_vfs_find(nullptr);
+	const sqlite3_syscall_ptr kept = system->xGetSystemCall(system, "fcntl");
+	sControl = reinterpret_cast<int (*)(int, int, ...)>(kept);
+	system->xSetSystemCall(system, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(&MoveAway));
+	Store::SetInt("evening", 2);
+	EXPECT_FALSE(Store::Save());
+	system->xSetSystemCall(system, "fcntl", kept);
+	EXPECT_EQ(Store::GetProblem(), "the saved games were moved meanwhile");
+	TakeErrors();
+	EXPECT_TRUE(Store::SaveAgain());
+	Store::Open(m_File);
+	EXPECT_EQ(Store::GetInt("evening"), 2);
 }
 
 TEST_F(StoreTest, OnlyOneCopyOfTheGameHasIt)

@@ -48,6 +48,7 @@ TEST_F(InteractiveHealthStationTest, WhoIsUnhurtWalksThrough)
 {
 	Level("<use template='Kit/HealthStation' at='0 0 3'/>");
 	Run(0.5);
+	EXPECT_FALSE(Get<InteractiveHealthStation>("Health Station").m_Particles->IsPlaying()) << "it seems to heal somebody";
 	const HeardSounds heard;
 	GoTo({ 0, 0, 3 });
 	Run(1);
