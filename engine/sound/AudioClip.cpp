@@ -26,6 +26,7 @@ void AudioClip::Load(const std::string &inFile)
 float AudioClip::ReadBar() const
 {
 	static constexpr std::string_view cName = "bar ";
+	if (m_File.empty()) return 0;											// The file is missing, which has been reported
 	const std::string comment = SoundFile(m_File).GetComment();
 	float seconds = 0;
 	if (comment.starts_with(cName)) FromText(std::string_view(comment).substr(cName.size()), seconds);

@@ -96,10 +96,11 @@ SceneObject *PanicButton::ChooseTarget()
 	for (const GroupManager::AiBrainInfoDist &enemy : GroupManager::GetAgentsInRange(eyes, cRange, GroupManager::Side::Enemy, m_Targets))
 	{
 		if (!enemy.m_AiBrain || !enemy.m_AiBrain->IsActive()) continue;
+		SceneObject *const chest = enemy.m_AiBrain->GetChestTransform();
+		if (chest == nullptr) continue;
 		const Vec3 way = enemy.m_AiBrain->GetRootTransform()->GetPosition() - eyes;
 		const float score = ahead.Dot(way) / std::max(way.GetLengthSquared(), cNear);
 		if (score < 0 || score <= bestScore) continue;
-		SceneObject *const chest = enemy.m_AiBrain->GetChestTransform();
 		RayHit wall;
 		if (PhysicsWorld::Line(eyes, chest->GetPosition(), Physics::LayerMask::WallsAndDoors, wall)) continue;
 		best = chest;
