@@ -338,10 +338,7 @@ TEST_F(EyesTest, FallAndRise)
 TEST_F(EyesTest, WhoDiesFacingAWallTurnsToTheRoom)
 {
 	const SceneObject &player = m_Eyes->Controller->GetObject();
-	SceneObject &wall = World::Create("Wall");
-	wall.SetPosition(player.GetPose() * Vec3{ 0, 1, 1.1f });
-	wall.SetRotation(player.GetRotation());
-	wall.Add<BoxCollider>().m_Size = { 20, 4, 1 };
+	NewBox({ 20, 4, 1 }, player.GetPose() * Vec3{ 0, 1, 1.1f }).GetObject().SetRotation(player.GetRotation());
 	m_Eyes->OnDeath();
 	Run(3, cFrame);
 	RayHit hit;
@@ -358,10 +355,7 @@ TEST_F(EyesTest, WhoDiesFacingAWallTurnsToTheRoom)
 TEST_F(EyesTest, WhoDiesBesideAWallStaysInTheRoom)
 {
 	const SceneObject &player = m_Eyes->Controller->GetObject();
-	SceneObject &wall = World::Create("Wall");
-	wall.SetPosition(player.GetPose() * Vec3{ 0.86f, 1, 0 });
-	wall.SetRotation(player.GetRotation());
-	wall.Add<BoxCollider>().m_Size = { 1, 4, 4 };
+	NewBox({ 1, 4, 4 }, player.GetPose() * Vec3{ 0.86f, 1, 0 }).GetObject().SetRotation(player.GetRotation());
 	m_Eyes->OnDeath();
 	Run(3, cFrame);
 	EXPECT_LT(GetEyes().x, 0.27f);
