@@ -106,7 +106,11 @@ TEST_F(BrokenContentTest, AFightWithoutAnyMadeFileGoesOn)
 		<use template="Enemies/Z05A_Scripted" at="-1 0 3"/>
 		<use template="Enemies/Z05D_Scripted" at="2 0 2"/>
 		<use template="Enemies/Z05E_Scripted" at="-2 0 2"/>
-		<use template="Enemies/RuzudoScripted" at="0 0 5"/>
+		<object name="Post" at="0 0 5" turn="0 180 0"/>
+		<use template="Enemies/Ruzudo" at="0 0 5" turn="0 180 0">
+			<BehaviorAttackSmall m_AttackPoints="/Post"/>
+			<BehaviorAttackBig m_AttackPoints="/Post"/>
+		</use>
 		<use template="Enemies/Turret" at="0 0 8"/>
 	</scene>)");
 	Rehearsal fight("Fight", Outfit{ "best" }.AddTo({ }));
@@ -119,6 +123,6 @@ TEST_F(BrokenContentTest, AFightWithoutAnyMadeFileGoesOn)
 		press SwitchWeapon
 		wait 1
 		hold Fire for 1
-		wait 3)");
+		wait 12)");
 	EXPECT_EQ(problem, "");
 }

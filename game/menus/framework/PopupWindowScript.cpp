@@ -49,7 +49,7 @@ void PopupWindowScript::OnFrame()
 {
 	Fit();
 	Animation &animation = GetObject().Need<Animation>();
-	if (animation.IsPlaying()) animation.Find(cOpening)->m_Speed = TimeManager::WorldTimeCompensation();	// In real time, so that it also opens in the pause
+	if (animation.IsPlaying(cOpening)) animation.Find(cOpening)->m_Speed = TimeManager::WorldTimeCompensation();	// Opens in the pause, too
 }
 
 // ---- What it shows

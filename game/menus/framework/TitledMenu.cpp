@@ -15,7 +15,7 @@ void TitledMenu::OnCreated()
 void TitledMenu::OnFrame()
 {
 	MenuScript_BASE::OnFrame();
-	if (!_titleObjectLeftLock || !_titleObjectLeftLock->IsPlaying()) return;
+	if (!_titleObjectLeftLock || !_titleObjectLeftLock->IsPlaying(cClip)) return;
 	_titleObjectLeftLock->Find(cClip)->m_Speed = m_Direction * TimeManager::WorldTimeCompensation();
 }
 

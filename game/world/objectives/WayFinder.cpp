@@ -300,7 +300,8 @@ std::optional<Vec3> WayFinder::FindWayByLift(const Vec3 &inFeet)
 			const Vec3 &cabin = here.m_Cabin->GetPosition();
 			const bool isAboard = here.m_Shaft != nullptr? room == here.m_Shaft : GetDistance(cabin, inFeet) < cOnDeck;
 			const bool hasArrived = std::abs(cabin.y - there.m_At.y) < cLevel;
-			if (isAboard) return hasArrived || here.m_Shaft == nullptr? there.m_At : LeadTo(here.m_Cabin->Find("./Button")->Need<UseSwitch>());	// A deck goes by itself
+			if (isAboard && (hasArrived || here.m_Shaft == nullptr)) return there.m_At;	// A deck goes by itself
+			if (isAboard) return LeadTo(Ref<SceneObject>(here.m_Cabin->Find("./Button"))->Need<UseSwitch>());
 			const FoundPath way = PathSeeker::FindNow(inFeet, here.m_At);
 			if (!way.m_IsWhole) continue;
 			const bool isBeforeDoor = GetDistance(inFeet, here.m_At) < cReach, isAway = std::abs(cabin.y - here.m_At.y) > cLevel;
