@@ -1,5 +1,7 @@
 #include "engine/core/World.h"
 #include "engine/sound/AudioSource.h"
+#include "game/core/saves/DataManager.h"
+#include "game/core/settings/DifficultyManager.h"
 #include "game/enemies/spawning/ZombieEmitter.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
 #include "game/menus/hud/MessageManager.h"
@@ -8,6 +10,7 @@
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/SpeechTable.h"
+#include "game/progression/armory/WeaponTrack.h"
 #include "game/script_layer/nodes/EnemyNodes.h"
 #include "game/weapons/inventory/Inventory.h"
 #include <set>
@@ -247,6 +250,27 @@ class Script_SYS02_Supplies_Component final : public MissionGraph
 	std::set<const SceneObject *> m_Sent;
 };
 COMPONENT(Script_SYS02_Supplies_Component);
+
+/// On the boss: on Easy and Medium he has less health against weapons with few upgrades, or the fight would take seven minutes
+class Script_SYS02_Health_Component final : public MissionGraph
+{
+	FIELD(float, LeastHealth, 0.4f);										///< Without any upgrade, as a part of his health
+	FIELD(int, UpgradesForAll, 18);											///< In all weapons together; with so many he has all his health
+
+	void Wire() override
+	{
+		On(GraphStart, [this]()
+		{
+			if (DifficultyManager::DifficultySettings() > DifficultyDefs::Difficulty::Medium) return;
+			int upgrades = 0;
+			for (const WeaponTrack::Weapon &weapon : DataManager::m_WeaponList.Weapons) upgrades += WeaponTrack::CountBoughtLevels(weapon);
+			Destruction &health = *GetObject().GetBelow<Destruction>();
+			health.m_MaxHP *= Lerp(LeastHealth, 1, float(upgrades) / float(UpgradesForAll));
+			health.SetActualHP(health.m_MaxHP);
+		});
+	}
+};
+COMPONENT(Script_SYS02_Health_Component);
 
 /// The boss dies before the great window
 class Script_SYS02_07_Run_Component final : public MissionGraph

@@ -66,6 +66,22 @@ TEST_F(DiveduZered02Test, WhoRunsOutOfRoundsIsSentSome)
 	EXPECT_EQ(countCases(), 1);
 }
 
+TEST_F(DiveduZered02Test, TheBossHasLessHealthAgainstPoorWeapons)
+{
+	using enum DifficultyDefs::Difficulty;
+	const auto getHealth = [](const char *inOutfit, DifficultyDefs::Difficulty inDifficulty)
+	{
+		Rehearsal level("DiveduZered02", Outfit{ .m_Name = inOutfit, .m_Difficulty = inDifficulty }.AddTo({ }));
+		GetBoss().SetActive(true);
+		Run(0.1);
+		EXPECT_EQ(GetBossHealth().ActualHP(), GetBossHealth().MaxHP());
+		return GetBossHealth().MaxHP();
+	};
+	const float all = getHealth("late", Medium);
+	EXPECT_LT(getHealth("early", Medium), all * 0.5f);
+	EXPECT_EQ(getHealth("early", Hard), all);
+}
+
 TEST_F(DiveduZered02Test, WhoHoldsHisFireIsBriefedOnce)
 {
 	ASSERT_EQ(WalkUpTo("shoot Shield"), "");
