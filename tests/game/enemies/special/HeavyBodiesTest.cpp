@@ -21,7 +21,7 @@ struct HeavyBodiesTest : HeavyArena
 	std::string			GetGun() const										{ return FindValue("/Enemy", "MinigunGuy.m_MinigunActualState").GetText(); }
 	bool				IsFiring() const									{ return GetGun() == "FullSpeed"; }
 
-	void ExpectExplosionAfterDeath()
+	void ExpectExplosionAfterDeath(const char *inWeapon)
 	{
 		const Ref<SceneObject> explosion(m_Enemy->Find("./Explosion"));
 		Hurt(1e5f);
@@ -31,7 +31,7 @@ struct HeavyBodiesTest : HeavyArena
 		Run(0.5);
 		ASSERT_TRUE(explosion);
 		EXPECT_TRUE(explosion->IsActive());
-		EXPECT_LT(GetDistance(explosion->GetPosition(), { 0, 0, 12 }), 5);
+		EXPECT_LT(GetDistance(explosion->GetPosition(), m_Enemy->FindBelow(inWeapon)->GetPosition()), 0.05f);
 		Run(5);
 		EXPECT_FALSE(explosion);
 	}
@@ -165,11 +165,11 @@ TEST_F(HeavyBodiesTest, ASecondShockChokesTheSawAnew)
 
 TEST_F(HeavyBodiesTest, TheWeaponsOfTheDeadExplode)
 {
-	for (const char *kind : { "Z05D_Scripted", "Z05E_Scripted" })
+	for (const auto &[kind, weapon] : { std::pair{ "Z05D_Scripted", "Chainsaw_3PV" }, { "Z05E_Scripted", "ShootTransform" } })
 	{
 		SCOPED_TRACE(kind);
 		Make(kind, 12);
-		ExpectExplosionAfterDeath();
+		ExpectExplosionAfterDeath(weapon);
 	}
 }
 

@@ -357,6 +357,20 @@ TEST_F(TouchTest, AThumbThatRestsOnAButtonLeavesTheLookToAnother)
 	EXPECT_TRUE(ControllerManager::GetButton(ButtonType::Fire)->m_IsButtonPressed);
 }
 
+TEST_F(TouchTest, TheRingLightsUpBelowTheThumb)
+{
+	const UIWidget &ring = *GetStick("JoystickLeft").m_AreaTexture;
+	const Vec2 middle{ 0.13f * 1280, 0.31f * 720 };
+	const float idle = ring.m_Color.a;
+	Touch(1, middle);
+	Touch(1, middle + Vec2(0, 50));
+	Frames(15);
+	EXPECT_GT(ring.m_Color.a, idle + 0.2f);
+	Touch(1, middle, false);
+	Frames(30);
+	EXPECT_NEAR(ring.m_Color.a, idle, 0.01f);
+}
+
 TEST_F(TouchTest, AThumbThatWaitedBeyondTheRingWalksOn)
 {
 	const Vec2 middle{ 0.13f * 1280, 0.31f * 720 };
