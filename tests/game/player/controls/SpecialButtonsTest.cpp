@@ -123,6 +123,12 @@ TEST_F(SpecialButtonsTest, GrenadesAreOfferedWhileThereAreAny)
 	Run(0.1);
 	EXPECT_TRUE(IsShown(ButtonType::Explosion));
 	EXPECT_EQ(World::Find("Count")->Need<UILabel>().m_Text, "2");
+	for (const bool isEnabled : { false, true })							// As a cut-scene does
+	{
+		ControllerManager::EnableButton(ButtonType::Explosion, isEnabled);
+		Run(0.1);
+		EXPECT_EQ(IsShown(ButtonType::Explosion), isEnabled);
+	}
 	GetInventory().TakeAmmo(WeaponID::FragGrenade, 2, false);
 	Run(0.1);
 	EXPECT_FALSE(IsShown(ButtonType::Explosion) || World::Find("Count")->Need<UILabel>().IsEnabled());

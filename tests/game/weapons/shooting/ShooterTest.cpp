@@ -391,6 +391,18 @@ TEST_F(ShooterTest, AutoShootingFiresAtWhatLivesAndHasNoShield)
 	EXPECT_FALSE(m_Owner->WantToFire() || AutoShooting::IsShooting());
 }
 
+TEST_F(ShooterTest, AutoShootingLoadsTheRoundsThatHeFindsWhenAllAreSpent)
+{
+	Arm("AmmoMaxCount='30'");
+	World::Find("Target")->Need<Destruction>().SetActualSP(500);
+	GameSettings::Defaults().m_AutoShoot = true;
+	AutoShooting::Initialize();
+	Run(0.5);
+	PlayerStatus::m_Inventory->GiveAmmo(WeaponDefs::WeaponID::AK48, 60);
+	Run(5);
+	EXPECT_EQ(GetHolder().m_AmmoInClip, 30);
+}
+
 // ---- The weapons as they are
 
 /// Each can be loaded, fired and reloaded, and nothing that its files name is missing

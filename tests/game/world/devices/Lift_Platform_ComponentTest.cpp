@@ -7,6 +7,7 @@
 #include "game/weapons/explosives/TripMineBullet.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/GraphTest.h"
+#include "tests/support/HeardSounds.h"
 
 using enum EMessage;
 
@@ -126,6 +127,23 @@ TEST_F(LiftTest, TheViewShakesOnlyWhileItMoves)
 	Run(2 * cRide);
 	EXPECT_EQ(GetHeight(), 4.5f);
 	EXPECT_LT(measureShake(), calm + 0.0005f);
+}
+
+TEST_F(LiftTest, AllOfALongRideIsHeard)
+{
+	const HeardSounds heard;
+	Level("<use template='Kit/Lift'/>");
+	At("Cabin").Need<Lift_Platform_Component>().TransitionDuration = 20;
+	Call("Upper");
+	Run(2);
+	for (int second = 0; second < 17; ++second)
+	{
+		Run(1);
+		EXPECT_TRUE(std::ranges::any_of(At("Lift").GetAllBelow<AudioSource>(), [](const AudioSource *inSource) { return inSource->IsPlaying(); }))
+			<< "silent after " << second + 3 << " seconds";
+	}
+	Run(5);
+	EXPECT_EQ(heard.GetMissing(At("Cabin")), "");
 }
 
 TEST_F(LiftTest, ItsButtonIsOfferedAgainOnlyOnArrival)
