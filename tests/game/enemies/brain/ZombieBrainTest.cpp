@@ -215,6 +215,17 @@ TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
 	for (size_t i = 1; i < screams.size(); ++i) EXPECT_GT(screams[i] - screams[i - 1], 7.9);
 }
 
+TEST_F(ZombieBrainTest, WhoHasScreamedComesOn)
+{
+	Arena(Zombie("at='0 0 9' health='1e6'"));
+	double begun = 0;
+	Body().OnScream.Add(&Body(), [&begun]() { begun = Clock::Now(); });
+	Run(0.2);
+	Controller().Scream(&Player());
+	ASSERT_TRUE(RunUntil(1, [&begun]() { return begun > 0; }));
+	EXPECT_TRUE(RunUntil(12, []() { return GetDamageTaken() > 0; }));
+}
+
 TEST_F(ZombieBrainTest, WhoSawATurretStillNoticesAQuietPlayer)
 {
 	for (const bool isTurretLeft : { false, true })

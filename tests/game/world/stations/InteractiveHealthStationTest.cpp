@@ -44,6 +44,25 @@ TEST_F(InteractiveHealthStationTest, ItHealsThenRecharges)
 	EXPECT_EQ(heard.GetMissing(*World::Find("Health Station")), "");
 }
 
+/// As in a level, where it hangs below its room
+TEST_F(InteractiveHealthStationTest, ItIsHeardFromItsPlace)
+{
+	Level("<object at='0 0 23'><use template='Kit/HealthStation' at='0 0 -20'/></object>");
+	Run(0.8);
+	Hurt(70);
+	std::set<const AudioSource *> before;
+	for (const AudioSource *source : World::FindAll<AudioSource>()) before.insert(source);
+	GoTo({ 0, 0, 3 });
+	int numNew = 0;
+	for (const AudioSource *source : World::FindAll<AudioSource>())
+	{
+		if (before.contains(source)) continue;
+		++numNew;
+		EXPECT_LT(GetDistance(source->GetObject().GetPosition(), { 0, 0, 3 }), 2.5f) << source->m_Clip->GetPath();
+	}
+	EXPECT_GT(numNew, 0);
+}
+
 TEST_F(InteractiveHealthStationTest, WhoIsUnhurtWalksThrough)
 {
 	Level("<use template='Kit/HealthStation' at='0 0 3'/>");
