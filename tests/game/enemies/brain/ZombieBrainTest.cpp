@@ -215,7 +215,7 @@ TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
 	for (size_t i = 1; i < screams.size(); ++i) EXPECT_GT(screams[i] - screams[i - 1], 7.9);
 }
 
-TEST_F(ZombieBrainTest, WhoHasScreamedComesOn)
+TEST_F(ZombieBrainTest, WhoScreamsTurnsWithThePlayerAndThenComesOn)
 {
 	Arena(Zombie("at='0 0 9' health='1e6'"));
 	double begun = 0;
@@ -223,6 +223,10 @@ TEST_F(ZombieBrainTest, WhoHasScreamedComesOn)
 	Run(0.2);
 	Controller().Scream(&Player());
 	ASSERT_TRUE(RunUntil(1, [&begun]() { return begun > 0; }));
+	Player().SetPosition({ 6, 0, 9 });
+	Run(1);
+	ASSERT_TRUE(Body().IsScreaming);
+	EXPECT_GT(Find().GetForward().Dot(cRight), 0.9f);
 	EXPECT_TRUE(RunUntil(12, []() { return GetDamageTaken() > 0; }));
 }
 

@@ -1,3 +1,5 @@
+#include "engine/widgets/UILabel.h"
+#include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/BulletTime.h"
 #include "game/player/rig/fp_FPSCamera.h"
@@ -9,6 +11,7 @@
 #include "game/world/objectives/WayFinder.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
+#include <map>
 
 struct Awakening00Test : WorldTest
 {
@@ -98,6 +101,28 @@ TEST_F(Awakening00Test, AShotAtTheCanteensDoorBringsNobodyDownOnHimInTheCutScene
 		expect Player Destruction.m_ActualHP = 100
 		expect BattleManager.m_IsBattleRunning in 5
 	)"), "");
+}
+
+/// For fingers, since the others have no buttons on the screen
+TEST_F(Awakening00Test, HintsFlyToTheButtonThatTheySpeakOf)
+{
+	using Widget = MessageManager::Widget;
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play("use Station \n expect \"AW00_P_Obj2: InProgress\" in 25 \n use Deck/Paralyzer \n touch 0.5 0.9 for 0.1"), "");
+	std::map<std::string, Vec3> places;
+	for (int i = 0; i < 450; ++i)
+	{
+		World::Frame(0.02);
+		for (const UILabel *label : World::FindAll<UILabel>()) places[label->m_Text.substr(0, label->m_Text.find('\n'))] = label->GetObject().GetPosition();
+	}
+	const std::pair<const char *, Widget> cHints[] = { { "FIRE", Widget::Fire }, { "AIM", Widget::IronSight } };
+	for (const auto &[text, own] : cHints)
+	{
+		ASSERT_TRUE(places.contains(text)) << text;
+		for (const auto &[otherText, other] : cHints)
+			EXPECT_LE(GetDistance(places[text], MessageManager::GetWidgetLocation(own)), GetDistance(places[text], MessageManager::GetWidgetLocation(other)))
+				<< text << " flies to " << otherText;
+	}
 }
 
 TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
