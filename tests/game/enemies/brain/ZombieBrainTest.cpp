@@ -215,18 +215,21 @@ TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
 	for (size_t i = 1; i < screams.size(); ++i) EXPECT_GT(screams[i] - screams[i - 1], 7.9);
 }
 
-TEST_F(ZombieBrainTest, WhoScreamsTurnsWithThePlayerAndThenComesOn)
+TEST_F(ZombieBrainTest, WhoScreamsStandsTurnsWithThePlayerAndThenComesOn)
 {
-	Arena(Zombie("at='0 0 9' health='1e6'"));
-	double begun = 0;
-	Body().OnScream.Add(&Body(), [&begun]() { begun = Clock::Now(); });
-	Run(0.2);
-	Controller().Scream(&Player());
-	ASSERT_TRUE(RunUntil(1, [&begun]() { return begun > 0; }));
-	Player().SetPosition({ 6, 0, 9 });
-	Run(1);
+	Arena(Zombie("at='0 0 6' jumpChance='1' health='1e6'", "<BehaviorScream m_NextScreemTime='8'/>"));
+	for (int round = 0; round < 10 && !Body().IsScreaming; ++round)
+	{
+		Find().SetPosition(Player().GetPosition() + cForward * 4);
+		RunUntil(4, []() { return Body().IsScreaming; });
+	}
+	Player().SetPosition(Find().GetPosition() + Find().GetRight() * 6);
+	Run(0.3);
+	const Vec3 place = Find().GetPosition();
+	Run(0.7);
 	ASSERT_TRUE(Body().IsScreaming);
-	EXPECT_GT(Find().GetForward().Dot(cRight), 0.9f);
+	EXPECT_LT(GetDistance(Find().GetPosition(), place), 0.1f);
+	EXPECT_GT(Find().GetForward().Dot((Player().GetPosition() - place).GetNormalized()), 0.9f);
 	EXPECT_TRUE(RunUntil(12, []() { return GetDamageTaken() > 0; }));
 }
 
