@@ -130,6 +130,24 @@ TEST_F(DevicesTest, AGamepadIsPluggedInAndOut)
 	EXPECT_FALSE(IsAnyHeld());
 }
 
+TEST_F(DevicesTest, ATriggerThatTremblesFiresOnce)
+{
+	const auto pull = [](double inPart)
+	{
+		SDL_Event event = { .type = SDL_CONTROLLERAXISMOTION };
+		event.caxis.which = 1;
+		event.caxis.axis = SDL_CONTROLLER_AXIS_TRIGGERRIGHT;
+		event.caxis.value = Sint16(inPart * 32767);
+		SDL_PushEvent(&event);
+		Frame();
+		return GetRaw(Axis("JB7")) > 0;
+	};
+	EXPECT_FALSE(pull(0.45));
+	for (const double part : { 0.55, 0.45, 0.52, 0.4 }) EXPECT_TRUE(pull(part)) << part;
+	EXPECT_FALSE(pull(0.3));
+	EXPECT_FALSE(pull(0.45));
+}
+
 TEST_F(DevicesTest, TheGamepadThatPushesFarthestCounts)
 {
 	const auto push = [](int inPad, int inValue)

@@ -37,6 +37,17 @@ TEST_F(ParticleTest, OneRound)
 	EXPECT_FALSE(system.IsPlaying());
 }
 
+TEST_F(ParticleTest, TheyTurnAsTheyFly)
+{
+	ParticleSystem &system = System();
+	system.m_Spin = 90;
+	Run(0.2);
+	const float before = system.GetParticles().front().m_Angle, spin = system.GetParticles().front().m_Spin;
+	Run(0.1);
+	EXPECT_NE(spin, 0);
+	EXPECT_NEAR(system.GetParticles().front().m_Angle, before + spin * 0.1f, 0.01f);
+}
+
 TEST_F(ParticleTest, EndlessNumbersDoNotStallTheFrame)
 {
 	Scene("<object><ParticleSystem m_IsWarm='true' m_Life='1e30 1e30' m_Speed='1e30' m_Burst='2000000000' m_MaxParticles='2000000000'/></object>");
