@@ -255,7 +255,8 @@ TEST_F(InputTest, AClickOfTheMouseIsNoFinger)
 
 TEST_F(InputTest, APhonesBackKeyIsNoKeyboard)
 {
-	for (const auto &[key, device] : { std::pair{ "AC Back", EDevice::Fingers }, { "Escape", EDevice::Keys } })
+	const std::pair<const char *, EDevice> cPresses[] = { { "AC Back", EDevice::Fingers }, { "Escape", EDevice::Keys }, { "AC Back", EDevice::Fingers } };
+	for (const auto &[key, device] : cPresses)
 	{
 		Play::SetTouch(0, { 100, 100 }, true);
 		Run(0.1);
