@@ -1,5 +1,8 @@
+#include "engine/widgets/UI.h"
+#include "engine/widgets/UILabel.h"
 #include "game/core/time/TimeManager.h"
 #include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/TimeUpdater.h"
 #include "game/progression/wallet/GoldWrapper.h"
 #include "game/services/GameData.h"
 #include "tests/game/progression/modes/ArenaTest.h"
@@ -60,6 +63,17 @@ TEST_P(ArenaManagerTest, APauseHoldsTheCountdownAndARestartBeginsAnew)
 	EXPECT_EQ(World::FindFirst<ArenaStatistics>()->Score, 0);
 	Play(IsSurvival()? "expect SurviveManager.IsSurviveRunning" : "expect BioHazardManager.IsBioHazardRunning");
 	EXPECT_TRUE(m_Level->RunUntil(30, []() { return !GetEnemies().empty(); }));
+}
+
+TEST_P(ArenaManagerTest, ClockScoreAndCountStandApart)
+{
+	KillAllUntil(30, [&]() { return m_Chain > 1; });
+	const TimeUpdater &panel = *World::FindFirst<TimeUpdater>();
+	const UILabel *const all[] = { panel.m_TimerLabels.back().Get(), panel.m_Score.Get(), panel.m_ZombieCounter.Get() };
+	for (const UILabel *one : all)
+		for (const UILabel *other : all)
+			if (one != other && one->IsEnabled() && other->IsEnabled())
+				EXPECT_FALSE(UI::GetPlace(*one).Overlaps(UI::GetPlace(*other))) << one->GetPlainText() << " lies over " << other->GetPlainText();
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, ArenaManagerTest, testing::Values("Nexus", "BH_Nexus"), [](const auto &inInfo) { return std::string(inInfo.param); });
