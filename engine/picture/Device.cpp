@@ -6,8 +6,8 @@
 #include <utility>
 
 static bool sIsSoftware;
-static int sNumFlushes;														// In the present frame
-static uint32_t sNumWaitingIndices;											// Indices drawn since the last flush
+static uint32_t sNumIndices, sNumLastIndices;								// Drawn in the present frame, and in the last one
+static uint32_t sNumFlushes;												// In the present frame
 
 // ---- Opening and closing
 
@@ -192,16 +192,16 @@ void Device::Use(const Pass &inPass, const Material &inMaterial)
 	sUsed = &inPass;
 }
 
-/// A software renderer works out the corners on this thread, and starts its own
-/// threads on the pixels only at a flush. A few flushes in a frame keep both at work
+/// A software renderer works out the corners on this thread, and starts its own threads on the pixels only at a flush.
+/// A few flushes, spread over the frame as the last one was, keep both at work
 static void FlushNowAndThen(uint32_t inNumIndices)
 {
-	static constexpr uint32_t cIndicesPerFlush = 30000, cIndicesPerCall = 300;	// A call costs as much time as cIndicesPerCall indices
-	static constexpr uint32_t cIndicesUntilFirst = 10000;						// The first things are near and cover most pixels
-	static constexpr int cMostFlushes = 3;		// More would need too much memory: each flush takes a queue, which holds its textures until it is used again
-	sNumWaitingIndices += inNumIndices + cIndicesPerCall;
-	if (sNumWaitingIndices < (sNumFlushes == 0? cIndicesUntilFirst : cIndicesPerFlush) || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
-	sNumWaitingIndices = 0;
+	static constexpr uint32_t cIndicesPerCall = 300;							// A call costs as much time as these
+	static constexpr uint32_t cLeastPerFlush = 10000;
+	static constexpr uint32_t cMostFlushes = 5;	// More would need too much memory: each flush takes a queue, which holds its textures until it is used again
+	sNumIndices += inNumIndices + cIndicesPerCall;
+	const uint32_t perFlush = std::max(cLeastPerFlush, sNumLastIndices / (cMostFlushes + 1));
+	if (sNumIndices < perFlush * (sNumFlushes + 1) || sNumFlushes >= cMostFlushes || Loading::IsUnderWay()) return;
 	++sNumFlushes;
 	glFlush();
 }
@@ -262,8 +262,8 @@ void Device::PrepareForLamps(const DrawCall &inCall)
 void Device::Present()
 {
 	SystemWindow::Present();
+	sNumLastIndices = std::exchange(sNumIndices, 0);
 	sNumFlushes = 0;
-	sNumWaitingIndices = 0;
 }
 
 void Device::Interrupt(void (*inDraw)())
