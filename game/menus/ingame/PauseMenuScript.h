@@ -18,7 +18,7 @@ public:
 	};
 
 	FIELD(std::vector<Entry>, m_Entries);									///< From the top to the bottom
-	FIELD(float, m_TopEntry, 0.24f);											///< Distance of the top entry from the middle, as a part of the screen's height
+	FIELD(float, m_TopEntry, 0.255f);											///< Distance of the top entry from the middle, as a part of the screen's height
 	FIELD(float, m_EntryStep, 0.112f);
 
 	static bool			IsPlayerDead();
