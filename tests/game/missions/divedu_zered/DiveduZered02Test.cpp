@@ -62,7 +62,7 @@ TEST_F(DiveduZered02Test, WhoRunsOutOfRoundsIsSentSome)
 		return std::ranges::count_if(World::FindAll<InteractiveRefillAmmo>(), isThere);
 	};
 	EXPECT_EQ(countCases(), 0);
-	EXPECT_EQ(Play("wait 3.5"), "");
+	EXPECT_EQ(Play("wait 7"), "");											// The level looks every 3 seconds, or more while time is slowed
 	EXPECT_EQ(countCases(), 1);
 }
 
