@@ -75,17 +75,21 @@ void StoryWatch::CheckWay()
 void StoryWatch::CheckView()
 {
 	static constexpr int cPause = 8;										// Checks
+	static constexpr int cPatience = 2;										// Times in a row. From a place beside the way, one step may change the view
 	static constexpr float cHalfView = 42;									// Degrees
 	static constexpr float cAtCorner = 1.6f, cAtFeet = 1;					// Metres. What is before his feet is in the picture anyway
 	if (++m_ViewChecks % cPause == 0) WayFinder::LookAgain();
 	if (m_ViewChecks % cPause != 1) return;
 	const Vec3 feet = Senses::GetFeet();
 	const std::optional<Vec3> goal = ObjectiveHelperButton::GetGoal(feet), next = WayFinder::GetNext(feet), after = WayFinder::GetAfterNext();
+	const int numBefore = std::exchange(m_NumWrongViews, 0);
 	if (!goal || !next || !after || GetDistance(*after, feet) < cAtFeet) return;
 	const bool isRoundFurniture = GetDistance(*goal, *next) > cAtCorner;
 	if (isRoundFurniture) return;
 	const float aside = GetAngle(Senses::Flatten(*goal - feet), Senses::Flatten(*after - feet));
-	if (aside > cHalfView) Log::Error("At ", Write(feet), " SHOW THE WAY turns him ", int(aside), " degrees past where it goes on");
+	if (aside <= cHalfView) return;
+	m_NumWrongViews = numBefore + 1;
+	if (m_NumWrongViews == cPatience) Log::Error("At ", Write(feet), " SHOW THE WAY turns him ", int(aside), " degrees past where it goes on");
 }
 
 /// What brings the objective forward is what the way must have led to

@@ -40,6 +40,7 @@ private:
 	Vec3				m_Marker;
 	bool				m_IsWayNoted = false;
 	int					m_ViewChecks = 0;
+	int					m_NumWrongViews = 0;								///< In a row
 	Use					m_Use;
 	std::map<std::set<std::string>, int> m_NumHeardTogether;				///< Checks in which these lines ran over each other
 	std::string			m_LastLine;
