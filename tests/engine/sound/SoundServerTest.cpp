@@ -37,14 +37,23 @@ extern "C" void alcGetIntegerv(ALCdevice *inDevice, ALCenum inWhat, ALCsizei inS
 	if (inWhat == ALC_CONNECTED && sIsLost) *outValues = ALC_FALSE;
 }
 
+enum class EChange { Pause, Resume };
+
+/// Both are reached by their addresses
+template <EChange inChange> static void *MakeWaiting(void *inOwn)
+{
+	static LPALCDEVICEPAUSESOFT sOwn;
+	sOwn = reinterpret_cast<LPALCDEVICEPAUSESOFT>(inOwn);
+	const LPALCDEVICEPAUSESOFT waiting = [](ALCdevice *inDevice) { WaitForServer(); sOwn(inDevice); };
+	return reinterpret_cast<void *>(waiting);
+}
+
 extern "C" void *alcGetProcAddress(ALCdevice *inDevice, const ALCchar *inName)
 {
-	static LPALCDEVICEPAUSESOFT sPause;
 	void *const own = GetOwn(&alcGetProcAddress, "alcGetProcAddress")(inDevice, inName);
-	if (std::string_view(inName) != "alcDevicePauseSOFT") return own;
-	sPause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(own);
-	const LPALCDEVICEPAUSESOFT pause = [](ALCdevice *inPaused) { WaitForServer(); sPause(inPaused); };
-	return reinterpret_cast<void *>(pause);
+	if (std::string_view(inName) == "alcDevicePauseSOFT") return MakeWaiting<EChange::Pause>(own);
+	if (std::string_view(inName) == "alcDeviceResumeSOFT") return MakeWaiting<EChange::Resume>(own);
+	return own;
 }
 
 struct SoundServerTest : SoundTest
