@@ -27,10 +27,12 @@ namespace
 		{
 			if (!m_IsStarted) return;
 			const std::clock_t before = std::exchange(m_Clock, std::clock());
+			const double ownBefore = std::exchange(m_OwnClock, GetOwnClock());
 			if (m_Frame >= cNumDrawn - cNumTimed && m_Frame < cNumDrawn)
 			{
 				m_Drawn.Add(inSeconds * 1000);
 				m_Work.Add(double(m_Clock - before) * 1000 / CLOCKS_PER_SEC);
+				m_OwnWork.Add(m_OwnClock - ownBefore);
 			}
 			m_Frame = (m_Frame + 1) % cPeriod;
 			Picture::SetSkipsFrames(m_Frame >= cNumDrawn);
@@ -38,12 +40,21 @@ namespace
 
 		Samples			m_Drawn;
 		Samples			m_Work;												///< Of all processors together: a busy machine disturbs it less
+		Samples			m_OwnWork;											///< Of the game's own thread
 
 	private:
 		static constexpr int cPeriod = 300, cNumDrawn = 16, cNumTimed = 4;		// FramePace needs 12 slow frames
 
+		static double	GetOwnClock()										///< Milliseconds
+		{
+			timespec time;
+			clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+			return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+		}
+
 		int				m_Frame = 0;
 		std::clock_t	m_Clock = 0;
+		double			m_OwnClock = 0;
 		bool			m_IsStarted = false;
 	};
 }
@@ -81,6 +92,7 @@ static std::string MeasureDrawn(benchmark::State &ioState, const std::string &in
 	ioState.counters["drawn 50%"] = frames.m_Drawn.GetMedian();
 	ioState.counters["drawn 99%"] = frames.m_Drawn.GetPercentile(99);
 	ioState.counters["work 50%"] = frames.m_Work.GetMedian();
+	ioState.counters["own 50%"] = frames.m_OwnWork.GetMedian();
 	return problem;
 }
 

@@ -57,6 +57,14 @@ template <class T> static T Blend(const std::vector<T> &inStream, const uint32_t
 	return inStream.empty()? T() : inStream[inTriangle[0]] * inWeights.x + inStream[inTriangle[1]] * inWeights.y + inStream[inTriangle[2]] * inWeights.z;
 }
 
+static bool HasCornerLight(const Mesh &inMesh, size_t inIndex)
+{
+	return std::ranges::any_of(inMesh.m_Parts, [inIndex](const Mesh::Part &inPart)
+	{
+		return inPart.m_HasCornerLight && inIndex - inPart.m_FirstIndex < inPart.m_NumIndices;
+	});
+}
+
 void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalProjector &inProjector, std::vector<DecalVertex> &outVertices)
 {
 	const Pose box{ inProjector.m_Position, inProjector.m_Rotation, inProjector.m_Size };
@@ -76,6 +84,9 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 	}
 
 	const float least = std::cos(ToRadians(inProjector.m_CullingAngle)) + cNear;
+	const size_t firstVertex = outVertices.size();
+	float nearest = std::numeric_limits<float>::max();						// Corner with light of its own, and its square distance from the box's middle
+	Vec2 nearestLight;
 	for (size_t i = 0; i + 2 < inMesh.m_Indices.size(); i += 3)
 	{
 		const uint32_t *const at = &inMesh.m_Indices[i];
@@ -106,5 +117,15 @@ void CutMesh(const Mesh &inMesh, const std::vector<Pose> &inBones, const DecalPr
 				int(bone) };
 		}
 		for (int k = 2; k < polygon.m_Num; ++k) outVertices.insert(outVertices.end(), { vertices[0], vertices[k - 1], vertices[k] });
+
+		if (!HasCornerLight(inMesh, i)) continue;
+		const float distances[] = { a.GetLengthSquared(), b.GetLengthSquared(), c.GetLengthSquared() };
+		const float *const corner = std::ranges::min_element(distances);
+		if (*corner >= nearest) continue;
+		nearest = *corner;
+		nearestLight = inMesh.m_LightUVs[at[corner - distances]];
 	}
+	if (nearest == std::numeric_limits<float>::max()) return;
+	// The texels between two corners' belong to others, so the whole decal gets the light of one
+	for (size_t i = firstVertex; i < outVertices.size(); ++i) outVertices[i].m_LightUV = nearestLight;
 }

@@ -50,7 +50,7 @@ static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces,
 	{
 		const LightStage::Piece &piece = *part;
 		const uint32_t first = uint32_t(mesh->m_Positions.size());
-		mesh->m_Parts.push_back({ uint32_t(mesh->m_Indices.size()), uint32_t(piece.m_Indices.size()) });
+		mesh->m_Parts.push_back({ uint32_t(mesh->m_Indices.size()), uint32_t(piece.m_Indices.size()), piece.m_HasCornerLight });
 		for (size_t k = 0; k < piece.m_Indices.size(); ++k) mesh->m_Indices.push_back(first + piece.m_Indices[isMirrored? k / 3 * 3 + 2 - k % 3 : k]);
 		AddCorners(mesh->m_Positions, old.m_Positions, piece.m_Sources);
 		AddCorners(mesh->m_Normals, old.m_Normals, piece.m_Sources);
@@ -69,7 +69,7 @@ LightMeshes::Key LightMeshes::GetKey(const LightStage::Piece &inPiece)
 	const Renderer &renderer = *inPiece.m_Renderer;
 	const Mesh &mesh = *renderer.m_Mesh;
 	const int streams = !mesh.m_Colors.empty() | !mesh.m_UVs.empty() << 1 | HasTangents(mesh) << 2;
-	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams };
+	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams, inPiece.m_HasCornerLight };
 }
 
 static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
@@ -153,6 +153,39 @@ static void SortByPlace(Mesh &ioMesh, float inSize)
 	for (size_t i = 0; i < triangles.size(); ++i) std::copy_n(triangles[i].m_Corners, 3, &ioMesh.m_Indices[i * 3]);
 }
 
+template <class T> static void Reorder(std::vector<T> &ioStream, const std::vector<uint32_t> &inSources)
+{
+	if (ioStream.empty()) return;
+	std::vector<T> ordered;
+	ordered.reserve(inSources.size());
+	for (const uint32_t source : inSources) ordered.push_back(ioStream[source]);
+	ioStream = std::move(ordered);
+}
+
+/// Puts vertices in the order in which triangles use them. A software renderer remembers only the last few
+static void SortVertices(Mesh &ioMesh)
+{
+	static constexpr uint32_t cUnknown = ~0u;
+	std::vector<uint32_t> places(ioMesh.m_Positions.size(), cUnknown), sources;
+	sources.reserve(places.size());
+	for (uint32_t &index : ioMesh.m_Indices)
+	{
+		uint32_t &place = places[index];
+		if (place == cUnknown)
+		{
+			place = uint32_t(sources.size());
+			sources.push_back(index);
+		}
+		index = place;
+	}
+	Reorder(ioMesh.m_Positions, sources);
+	Reorder(ioMesh.m_Normals, sources);
+	Reorder(ioMesh.m_Tangents, sources);
+	Reorder(ioMesh.m_UVs, sources);
+	Reorder(ioMesh.m_LightUVs, sources);
+	Reorder(ioMesh.m_Colors, sources);
+}
+
 void LightMeshes::Build(const LightStage &inStage)
 {
 	static constexpr float cClusterSize = 3;
@@ -179,8 +212,10 @@ void LightMeshes::Build(const LightStage &inStage)
 		Mesh &mesh = *(m_Joined[key] = MakeMeshFor(pieces, EStreams::All));
 		mesh.m_IsOnlyDrawn = true;
 		for (const LightStage::Piece *piece : pieces) Join(*piece, mesh);
-		mesh.MarkChanged();
 		SortByPlace(mesh, cClusterSize);
+		SortVertices(mesh);
+		mesh.m_Parts = { { 0, uint32_t(mesh.m_Indices.size()), key.m_HasCornerLight } };
+		mesh.MarkChanged();
 		mesh.ComputeClusters(cClusterSize);
 	}
 }

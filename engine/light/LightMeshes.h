@@ -19,6 +19,7 @@ private:
 		auto operator <=> (const Key &) const = default;
 
 		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< m_Streams is part of it, since meshes without colours are cheaper
+		bool			m_HasCornerLight;
 	};
 	struct LitCopy
 	{

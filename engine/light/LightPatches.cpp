@@ -9,6 +9,7 @@ namespace
 	{
 	public:
 		explicit		Groups(uint32_t inCount) : m_Leaders(inCount)		{ std::iota(m_Leaders.begin(), m_Leaders.end(), 0u); }
+						Groups(uint32_t inCount, uint32_t inLeader) : m_Leaders(inCount, inLeader) { }		///< All in one group
 		uint32_t		GetLeader(uint32_t inOf)
 		{
 			while (m_Leaders[inOf] != inOf) inOf = m_Leaders[inOf] = m_Leaders[m_Leaders[inOf]];
@@ -61,7 +62,8 @@ void LightStage::Split(int inPiece)
 		const Vec3 normal = (pose * mesh.m_Positions[at[1]] - a).Cross(pose * mesh.m_Positions[at[2]] - a) * (isMirrored? -1.0f : 1.0f);
 		normals[t] = normal / std::max(normal.GetLength(), 1e-20f);
 	}
-	Groups groups = FindFlat(indices, normals);
+	piece.m_HasCornerLight = m_Surfaces[piece.m_Surface].m_HasGrown && !mesh.m_Normals.empty();
+	Groups groups = piece.m_HasCornerLight? Groups(uint32_t(normals.size()), 0) : FindFlat(indices, normals);
 
 	std::vector<uint32_t> order(normals.size()), corners(mesh.m_Positions.size()), owners(mesh.m_Positions.size(), cNone);
 	std::iota(order.begin(), order.end(), 0u);
@@ -72,7 +74,8 @@ void LightStage::Split(int inPiece)
 		if (groups.GetLeader(triangle) != leader)
 		{
 			leader = groups.GetLeader(triangle);
-			m_Patches.push_back({ .m_Piece = inPiece, .m_FirstIndex = uint32_t(piece.m_Indices.size()), .m_NumIndices = 0, .m_Normal = normals[leader] });
+			m_Patches.push_back({ .m_Piece = inPiece, .m_FirstIndex = uint32_t(piece.m_Indices.size()), .m_NumIndices = 0, .m_Normal = normals[leader],
+				.m_HasCornerLight = piece.m_HasCornerLight });
 		}
 		for (int k = 0; k < 3; ++k)
 		{
@@ -92,9 +95,11 @@ void LightStage::Split(int inPiece)
 	piece.m_LightUVs.resize(piece.m_Positions.size());
 	for (size_t i = m_Patches.size(); i > 0 && m_Patches[i - 1].m_Piece == inPiece; --i)
 	{
-		Measure(m_Patches[i - 1]);
-		SetColors(m_Patches[i - 1]);
-		SetTexels(m_Patches[i - 1]);
+		Patch &patch = m_Patches[i - 1];
+		if (!patch.m_HasCornerLight) Measure(patch);
+		SetColors(patch);
+		if (patch.m_HasCornerLight) SetCornerTexels(patch);
+		else SetTexels(patch);
 	}
 }
 
@@ -148,8 +153,16 @@ void LightStage::SetColors(Patch &ioPatch) const
 	Vec3 tint{ 1, 1, 1 };
 	if (!mesh.m_Colors.empty())
 	{
-		const Vec3 color = UnpackColor(mesh.m_Colors[piece.m_Sources[indices[0]]]);
-		tint = color * color;
+		static constexpr uint32_t cMostCorners = 100;						// They are enough for a mean
+		const uint32_t step = std::max(1u, ioPatch.m_NumIndices / cMostCorners);
+		Vec3 sum;
+		float count = 0;
+		for (uint32_t i = 0; i < ioPatch.m_NumIndices; i += step, ++count)
+		{
+			const Vec3 color = UnpackColor(mesh.m_Colors[piece.m_Sources[indices[i]]]);
+			sum += color * color;
+		}
+		tint = sum / count;
 	}
 	ioPatch.m_Color = surface.m_Color * tint;
 	ioPatch.m_Emission = surface.m_Emission * tint;
@@ -185,6 +198,13 @@ void LightStage::SetTexels(Patch &ioPatch) const
 	auto count = [density, narrow](float inLength) { return inLength < narrow? 1 : std::clamp(int(std::ceil(inLength * density - 0.01f)) + 1, 2, cMost); };
 	ioPatch.m_Columns = count(ioPatch.m_Width);
 	ioPatch.m_Rows = count(ioPatch.m_Height);
+}
+
+void LightStage::SetCornerTexels(Patch &ioPatch) const
+{
+	const int count = int(m_Pieces[ioPatch.m_Piece].m_Positions.size());
+	ioPatch.m_Columns = int(std::ceil(std::sqrt(float(count))));
+	ioPatch.m_Rows = (count + ioPatch.m_Columns - 1) / ioPatch.m_Columns;
 }
 
 /// Packs the sheet's patches in rows, the highest first
@@ -229,6 +249,13 @@ void LightStage::WriteLightUVs()
 		if (patch.m_Columns == 0) continue;
 		Piece &piece = m_Pieces[patch.m_Piece];
 		const Sheet &sheet = m_Sheets[piece.m_Sheet];
+		if (patch.m_HasCornerLight)
+		{
+			for (int i = 0; i < int(piece.m_LightUVs.size()); ++i)
+				piece.m_LightUVs[size_t(i)] = { (float(patch.m_X + i % patch.m_Columns) + 0.5f) / float(sheet.m_Width),
+					(float(patch.m_Y + i / patch.m_Columns) + 0.5f) / float(sheet.m_Height) };
+			continue;
+		}
 		for (uint32_t i = patch.m_FirstIndex; i < patch.m_FirstIndex + patch.m_NumIndices; ++i)
 		{
 			const Vec3 way = piece.m_Positions[piece.m_Indices[i]] - patch.m_Corner;

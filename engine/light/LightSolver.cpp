@@ -125,7 +125,7 @@ void LightSolver::CastRays()
 			if (!hit) continue;
 			const LightStage::Patch *const patch = m_Stage.GetPatch(hit);
 			if (m_Stage.IsFromBehind(hit, direction)) ++numBehind;
-			else if (patch != nullptr) m_Links[inSpot * cRays + ray] = m_Stage.GetTexel(*patch, spot.m_Place + direction * hit.m_Distance);
+			else if (patch != nullptr) m_Links[inSpot * cRays + ray] = m_Stage.GetTexel(hit, spot.m_Place + direction * hit.m_Distance);
 		}
 		spot.m_IsBuried = numBehind > cRays / 3;
 		spot.m_Open = open / cRays;

@@ -47,9 +47,18 @@ std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
 		{
 			Spot &spot = spots[patch.m_FirstTexel + i];
 			const int x = i % patch.m_Columns, y = i / patch.m_Columns;
-			const Vec3 point = patch.GetPoint(getShare(x, patch.m_Columns), getShare(y, patch.m_Rows));
-			FindOnPatch(patch, piece, point, spot.m_Place, spot.m_Normal);
-			if (spot.m_Normal == Vec3()) { spot.m_Place = point; spot.m_Normal = patch.m_Normal; }
+			if (patch.m_HasCornerLight)
+			{
+				const size_t corner = std::min(size_t(i), piece.m_Positions.size() - 1);	// The last row may be longer than what is left
+				spot.m_Place = piece.m_Positions[corner];
+				spot.m_Normal = piece.m_Normals[corner].GetNormalized();
+			}
+			else
+			{
+				const Vec3 point = patch.GetPoint(getShare(x, patch.m_Columns), getShare(y, patch.m_Rows));
+				FindOnPatch(patch, piece, point, spot.m_Place, spot.m_Normal);
+				if (spot.m_Normal == Vec3()) { spot.m_Place = point; spot.m_Normal = patch.m_Normal; }
+			}
 			spot.m_Turn = cFans[y & 3][x & 3];
 			spot.m_IsGuest = m_Stage.m_Sheets[piece.m_Sheet].m_Kind == LightStage::Sheet::EKind::Guest;
 		}
@@ -86,28 +95,49 @@ void LightSolver::FindSpots()
 			uint32_t &number = m_SpotOf[patch->m_FirstTexel + i];
 			number = uint32_t(m_Spots.size());
 			const int x = i % patch->m_Columns, y = i / patch->m_Columns;
-			if (x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
+			if (patch->m_HasCornerLight || x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
 			{
 				const auto [at, isNew] = known.try_emplace(GetKey(spot.m_Place, spot.m_Normal) | uint64_t(spot.m_IsGuest) << 63, number);
 				number = at->second;
 				if (!isNew) continue;
 			}
+			m_Spots.push_back(spot);
+			Vec3 &place = m_Spots.back().m_Place;
+			place += (patch->m_HasCornerLight? spot.m_Normal : patch->m_Normal) * 0.006f;
+			if (patch->m_HasCornerLight) continue;
 			const Vec3 inwards = patch->GetPoint(0.5f, 0.5f) - spot.m_Place;	// Spots on a border are moved inwards, away from the wall beside it
 			const float length = inwards.GetLength();
-			spot.m_Place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f)) + patch->m_Normal * 0.006f;
-			m_Spots.push_back(spot);
+			place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f));
 		}
 	FindSeams(places);
 }
 
 // ---- Texels that lie inside of others, and noise
 
-/// Calls inAdd(texel, neighbour, weight) for all neighbours of a texel in its patch
-template <class Add> static void ForNeighbours(const LightStage::Patch &inPatch, int inX, int inY, const Add &inAdd)
+/// Calls inAdd(texel, neighbour, weight) for each texel of a patch with itself and with each of its neighbours
+template <class Add> static void ForNeighbours(const LightStage::Patch &inPatch, const LightStage::Piece &inPiece, const Add &inAdd)
 {
-	for (int y = std::max(0, inY - 1); y <= std::min(inPatch.m_Rows - 1, inY + 1); ++y)
-		for (int x = std::max(0, inX - 1); x <= std::min(inPatch.m_Columns - 1, inX + 1); ++x)
-			inAdd(inPatch.m_FirstTexel + y * inPatch.m_Columns + x, float((x == inX? 2 : 1) * (y == inY? 2 : 1)));
+	const int columns = inPatch.m_Columns, rows = inPatch.m_Rows;
+	if (inPatch.m_HasCornerLight)
+	{
+		for (uint32_t i = inPatch.m_FirstTexel; i < inPatch.m_FirstTexel + uint32_t(columns * rows); ++i) inAdd(i, i, 4.0f);
+		for (uint32_t i = inPatch.m_FirstIndex; i < inPatch.m_FirstIndex + inPatch.m_NumIndices; ++i)
+		{
+			const uint32_t next = i % 3 == 2? i - 2 : i + 1;				// Each edge comes twice, since two triangles share it
+			const uint32_t a = inPatch.m_FirstTexel + inPiece.m_Indices[i], b = inPatch.m_FirstTexel + inPiece.m_Indices[next];
+			inAdd(a, b, 1.0f);
+			inAdd(b, a, 1.0f);
+		}
+		return;
+	}
+	for (int row = 0; row < rows; ++row)
+		for (int column = 0; column < columns; ++column)
+			for (int y = std::max(0, row - 1); y <= std::min(rows - 1, row + 1); ++y)
+				for (int x = std::max(0, column - 1); x <= std::min(columns - 1, column + 1); ++x)
+				{
+					const int texel = row * columns + column, neighbour = y * columns + x;
+					inAdd(inPatch.m_FirstTexel + texel, inPatch.m_FirstTexel + neighbour, float((x == column? 2 : 1) * (y == row? 2 : 1)));
+				}
 }
 
 void LightSolver::FillBuried(std::vector<Glow> &ioGlows) const
@@ -124,20 +154,14 @@ void LightSolver::FillBuried(std::vector<Glow> &ioGlows) const
 	{
 		std::unordered_map<uint32_t, Sum> sums;
 		for (const LightStage::Patch *patch : patches)
-			for (int y = 0; y < patch->m_Rows; ++y)
-				for (int x = 0; x < patch->m_Columns; ++x)
-				{
-					const uint32_t spot = m_SpotOf[patch->m_FirstTexel + y * patch->m_Columns + x];
-					if (isGood[spot]) continue;
-					ForNeighbours(*patch, x, y, [&](uint32_t inTexel, float inWeight)
-					{
-						const uint32_t other = m_SpotOf[inTexel];
-						if (!isGood[other]) return;
-						Sum &sum = sums[spot];
-						sum.m_Glow.Add(ioGlows[other] * inWeight);
-						sum.m_Weight += inWeight;
-					});
-				}
+			ForNeighbours(*patch, m_Stage.m_Pieces[patch->m_Piece], [&](uint32_t inTexel, uint32_t inNeighbour, float inWeight)
+			{
+				const uint32_t spot = m_SpotOf[inTexel], other = m_SpotOf[inNeighbour];
+				if (isGood[spot] || !isGood[other]) return;
+				Sum &sum = sums[spot];
+				sum.m_Glow.Add(ioGlows[other] * inWeight);
+				sum.m_Weight += inWeight;
+			});
 		if (sums.empty()) return;
 		for (const auto &[spot, sum] : sums)
 		{
@@ -150,26 +174,20 @@ void LightSolver::FillBuried(std::vector<Glow> &ioGlows) const
 void LightSolver::Smooth(std::vector<Glow> &ioGlows) const
 {
 	std::vector<Glow> smooth(m_Stage.m_NumTexels);
+	std::vector<float> weights(m_Stage.m_NumTexels);
 	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
 	{
 		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
-		for (int y = 0; y < patch.m_Rows; ++y)
-			for (int x = 0; x < patch.m_Columns; ++x)
-			{
-				const uint32_t texel = patch.m_FirstTexel + y * patch.m_Columns + x;
-				const Vec3 &normal = m_Spots[m_SpotOf[texel]].m_Normal;
-				Glow sum;
-				float all = 0;
-				ForNeighbours(patch, x, y, [&](uint32_t inTexel, float inWeight)
-				{
-					const uint32_t other = m_SpotOf[inTexel];
-					const float weight = inWeight * std::max(0.0f, m_Spots[other].m_Normal.Dot(normal) * 4 - 3);
-					sum.Add(ioGlows[other] * weight);
-					all += weight;
-				});
-				smooth[texel] = all > 0? sum * (1 / all) : ioGlows[m_SpotOf[texel]];
-			}
+		ForNeighbours(patch, m_Stage.m_Pieces[patch.m_Piece], [&](uint32_t inTexel, uint32_t inNeighbour, float inWeight)
+		{
+			const Spot &spot = m_Spots[m_SpotOf[inTexel]], &other = m_Spots[m_SpotOf[inNeighbour]];
+			const float weight = inWeight * std::max(0.0f, other.m_Normal.Dot(spot.m_Normal) * 4 - 3);
+			smooth[inTexel].Add(ioGlows[m_SpotOf[inNeighbour]] * weight);
+			weights[inTexel] += weight;
+		});
 	}, 64);
+	for (size_t texel = 0; texel < smooth.size(); ++texel)
+		smooth[texel] = weights[texel] > 0? smooth[texel] * (1 / weights[texel]) : ioGlows[m_SpotOf[texel]];
 	std::vector<uint16_t> counts(m_Spots.size());							// A spot that patches share gets the mean of their texels, so that no seam shows
 	std::fill(ioGlows.begin(), ioGlows.end(), Glow());
 	for (size_t texel = 0; texel < smooth.size(); ++texel)

@@ -3,7 +3,7 @@
 #include "engine/light/LightMath.h"
 #include "engine/picture/Picture.h"
 
-static const MaterialValue cEmission("_Emission"), cGlow("_Glow");
+static const MaterialValue cEmission("_Emission"), cGlow("_Glow"), cTriplanar("_Triplanar");
 
 // ---- Surfaces
 
@@ -52,6 +52,7 @@ int LightStage::GetSurface(const Res<Material> &inMaterial)
 	surface.m_Blocks = isSolid;
 	surface.m_HasHoles = material->m_Blend == EBlend::CutOut && picture && !picture->m_Pixels.empty();
 	surface.m_IsTwoSided = material->m_IsTwoSided;
+	surface.m_HasGrown = surface.m_IsLit && !IsGlowing(*material) && material->GetNumber(cTriplanar) > 0;
 	return int(m_Surfaces.size()) - 1;
 }
 
@@ -150,7 +151,7 @@ const LightStage::Patch *LightStage::GetPatch(const TriangleTree::Hit &inHit) co
 bool LightStage::IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const
 {
 	const Patch *const patch = GetPatch(inHit);
-	return patch != nullptr && patch->m_Normal.Dot(inDirection) > 0 && !m_Surfaces[m_Pieces[patch->m_Piece].m_Surface].m_IsTwoSided;
+	return patch != nullptr && inHit.IsFromBehind(inDirection) && !m_Surfaces[m_Pieces[patch->m_Piece].m_Surface].m_IsTwoSided;
 }
 
 bool LightStage::IsHole(const TriangleTree::Hit &inHit) const
@@ -170,13 +171,20 @@ bool LightStage::IsHole(const TriangleTree::Hit &inHit) const
 	return surface.m_Picture->m_Pixels[size_t(y) * width + x] >> 24 < 128;
 }
 
-uint32_t LightStage::GetTexel(const Patch &inPatch, const Vec3 &inPoint) const
+uint32_t LightStage::GetTexel(const TriangleTree::Hit &inHit, const Vec3 &inPoint) const
 {
-	if (inPatch.m_Columns == 0) return cNone;
-	const Vec3 way = inPoint - inPatch.m_Corner;
-	const int x = int(Clamp01(way.Dot(inPatch.m_Right) / std::max(inPatch.m_Width, 1e-6f)) * float(inPatch.m_Columns - 1) + 0.5f);
-	const int y = int(Clamp01(way.Dot(inPatch.m_Up) / std::max(inPatch.m_Height, 1e-6f)) * float(inPatch.m_Rows - 1) + 0.5f);
-	return inPatch.m_FirstTexel + y * inPatch.m_Columns + x;
+	const Patch *const patch = GetPatch(inHit);
+	if (patch == nullptr || patch->m_Columns == 0) return cNone;
+	if (patch->m_HasCornerLight)
+	{
+		const uint32_t first = m_Faces[inHit.m_Triangle->m_Number & ~cHasHoles].m_FirstIndex;
+		const float shares[] = { 1 - inHit.m_Second - inHit.m_Third, inHit.m_Second, inHit.m_Third };
+		return patch->m_FirstTexel + m_Pieces[patch->m_Piece].m_Indices[first + uint32_t(std::ranges::max_element(shares) - shares)];
+	}
+	const Vec3 way = inPoint - patch->m_Corner;
+	const int x = int(Clamp01(way.Dot(patch->m_Right) / std::max(patch->m_Width, 1e-6f)) * float(patch->m_Columns - 1) + 0.5f);
+	const int y = int(Clamp01(way.Dot(patch->m_Up) / std::max(patch->m_Height, 1e-6f)) * float(patch->m_Rows - 1) + 0.5f);
+	return patch->m_FirstTexel + y * patch->m_Columns + x;
 }
 
 // ---- Whether anything has changed
@@ -192,7 +200,7 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 12;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
+	static constexpr uint64_t cVersion = 13;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const Sheet &sheet : m_Sheets)

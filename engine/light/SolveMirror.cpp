@@ -60,7 +60,7 @@ void LightSolver::Look(Vec3 inFrom, const Vec3 &inDirection, std::vector<Vec3> &
 	{
 		ioSums[inGroup] += Vec3{ std::min(inLight.x, cBrightest), std::min(inLight.y, cBrightest), std::min(inLight.z, cBrightest) };
 	};
-	if (const uint32_t texel = m_Stage.GetTexel(*patch, inFrom + inDirection * hit.m_Distance); texel != LightStage::cNone)
+	if (const uint32_t texel = m_Stage.GetTexel(hit, inFrom + inDirection * hit.m_Distance); texel != LightStage::cNone)
 		for (size_t group = 0; group < m_Groups.size(); ++group) add(int(group), m_Groups[group].m_Out[texel]);
 	add(m_Stage.m_Pieces[patch->m_Piece].m_Group, patch->m_Emission);
 }

@@ -63,7 +63,7 @@ bool LightSolver::MakeProbe(const Vec3 &inAt, std::vector<LightProbe> &outProbes
 		const LightStage::Patch *const patch = hit? m_Stage.GetPatch(hit) : nullptr;
 		if (patch == nullptr) continue;
 		if (m_Stage.IsFromBehind(hit, direction)) { ++numBehind; continue; }
-		if (const uint32_t texel = m_Stage.GetTexel(*patch, inAt + direction * hit.m_Distance); texel != LightStage::cNone)
+		if (const uint32_t texel = m_Stage.GetTexel(hit, inAt + direction * hit.m_Distance); texel != LightStage::cNone)
 		{
 			const float near = 1 / (1 + hit.m_Distance * hit.m_Distance);
 			const uint32_t spot = m_SpotOf[texel];

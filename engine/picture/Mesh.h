@@ -30,7 +30,12 @@ public:
 		return inBone < m_BoneBounds.size()? m_BoneBounds[inBone] : cNone;
 	}
 
-	struct Part { uint32_t m_FirstIndex = 0, m_NumIndices = 0; };			///< The triangles of one of the renderer's materials
+	/// The triangles of one of the renderer's materials
+	struct Part
+	{
+		uint32_t		m_FirstIndex = 0, m_NumIndices = 0;
+		bool			m_HasCornerLight = false;							///< Each vertex has one texel of the light map. Between them, light is blended
+	};
 	struct Cluster { Part m_Range; Vec3 m_Center, m_Extents; };				///< Triangles that follow each other and lie close together
 
 	std::vector<Vec3>	m_Positions, m_Normals;

@@ -151,6 +151,16 @@ TEST_F(DecalTest, TakesTheLightOfWhatItLiesOn)
 	EXPECT_TRUE(shown[2]->m_Mesh->m_Positions.empty());
 }
 
+/// Where each corner has a texel of its own, a place between two texels shows the light of anything
+TEST_F(DecalTest, TakesTheLightOfTheNearestCornerOfWhatHasGrown)
+{
+	Renderer &box = Box({ 1, 1, 1 }, { });
+	for (const Vec3 &position : box.m_Mesh->m_Positions) box.m_Mesh->m_LightUVs.push_back({ position.x, position.z });
+	box.m_Mesh->m_Parts = { { 0, uint32_t(box.m_Mesh->m_Indices.size()), true } };
+	ASSERT_TRUE(m_Set->Place({ .m_Position = { 0.2f, 0.5f, -0.1f }, .m_Size = { 0.5f, 0.5f, 0.5f } }, box));
+	for (const Vec2 &light : m_Set->GetMesh().m_LightUVs) EXPECT_EQ(light, (Vec2{ 0.5f, -0.5f }));
+}
+
 TEST_F(DecalTest, AFigureAtItsPresentPose)
 {
 	SceneObject &figure = World::Create("Figure"), &leg = World::Create("Leg", &figure), &arm = World::Create("Arm", &figure);

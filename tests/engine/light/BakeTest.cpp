@@ -689,3 +689,46 @@ TEST_F(BakeTest, EachLampHasItsShareOfAFade)
 		EXPECT_FLOAT_EQ(World::Find("Second")->Need<Light>().m_Intensity, second) << weight;
 	}
 }
+
+/// Flesh has many small triangles, whose corners share their light
+TEST_F(BakeTest, WhatHasGrownIsLitAtItsCorners)
+{
+	static constexpr int cCount = 11;
+	const Res<Mesh> sheet = new Mesh;
+	for (int z = 0; z < cCount; ++z)
+		for (int x = 0; x < cCount; ++x) sheet->m_Positions.push_back({ float(x) / (cCount - 1) - 0.5f, 0, float(z) / (cCount - 1) - 0.5f });
+	sheet->m_Normals.assign(sheet->m_Positions.size(), cUp);
+	for (uint32_t z = 1; z < cCount; ++z)
+		for (uint32_t x = 1; x < cCount; ++x)
+		{
+			const uint32_t at = z * cCount + x;
+			sheet->m_Indices.insert(sheet->m_Indices.end(), { at - cCount - 1, at - 1, at, at - cCount - 1, at, at - cCount });
+		}
+	sheet->MarkChanged();
+	Write("Materials/Grown.xml", "<material _Color='#FFFFFF' _Triplanar='1'/>");
+	const std::string more = Box("Roof", "0 1.3 2.6", "1.6 0.02 0.8");
+
+	const auto load = [&](const std::string &inMaterial)
+	{
+		LoadUnlit(more + "<object name='Sheet' at='0 1 3'><KeepsLight/><MeshRenderer m_Mesh='Shapes/Box' m_Materials='" + inMaterial + "' m_IsStatic='true'/></object>");
+		World::Find("Sheet")->Need<Renderer>().m_Mesh = sheet;
+		BakedLight::Bake();
+	};
+	load("Materials/Clean");
+	const float lit = GetLight("Sheet", { 0.4f, 1, 3.4f }).y, dark = GetLight("Sheet", { 0.1f, 1, 2.6f }).y;
+	ASSERT_GT(lit, 1.5f * dark);
+
+	load("Materials/Grown");
+	const Renderer &renderer = World::Find("Sheet")->Need<Renderer>();
+	const Mesh &mesh = *renderer.m_Mesh;
+	ASSERT_EQ(mesh.m_Parts.size(), 1u);
+	EXPECT_TRUE(mesh.m_Parts[0].m_HasCornerLight);
+	EXPECT_EQ(mesh.m_Positions.size(), sheet->m_Positions.size()) << "triangles share their corners";
+	for (size_t i = 0; i < mesh.m_Positions.size(); ++i)
+	{
+		const float light = Sample(*Picture::GetLightMaps()[renderer.m_LightMap].m_Color, mesh.m_LightUVs[i]).y;
+		const Vec3 &at = mesh.m_Positions[i];
+		if (GetDistance(at, { 0.4f, 0, 0.4f }) < 0.01f) EXPECT_NEAR(light, lit, 0.15f * lit) << "in the light";
+		if (GetDistance(at, { 0.1f, 0, -0.4f }) < 0.01f) EXPECT_NEAR(light, dark, 0.3f * dark) << "below the roof";
+	}
+}

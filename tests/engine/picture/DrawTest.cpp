@@ -716,18 +716,56 @@ TEST_F(DrawTest, StandInsForWhatIsMissingOrBroken)
 }
 
 /// What the display kept is made again; phones and small boards speak another dialect
+static constexpr Device::EDialect cDialects[] = { Device::EDialect::OldMobile, Device::EDialect::Mobile, Device::EDialect::Desktop };
+
+static bool OpenAs(Device::EDialect inDialect)
+{
+	Picture::Close();
+	EXPECT_FALSE(Picture::IsOpen());
+	World::Frame(0);
+	const auto all = std::exchange(Device::sDialects, { inDialect });
+	const bool isOpen = Picture::Open(DrawTest::cWidth, DrawTest::cHeight, "Test", true);
+	Device::sDialects = all;
+	return isOpen;
+}
+
+/// What lies between two texels in the light map belongs to other corners
+TEST_F(DrawTest, LightIsBlendedBetweenCornersThatHaveTheirOwn)
+{
+	Scene(cCamera);
+	Picture::SetAmbient({ 0, 0, 0, 1 });
+	const Res<Texture> map = new Texture;
+	map->SetSize(4, 1);
+	map->m_Pixels = { 0xFF0000FF, 0xFF00FF00, 0xFF00FF00, 0xFF0000FF };
+	map->m_HasMips = false;
+	Renderer &quad = AddShape("Quad", { 0, 0, 2 }, new Material);
+	const Res<Mesh> mesh = new Mesh(*quad.m_Mesh);
+	mesh->m_LightUVs.clear();
+	for (const Vec3 &position : mesh->m_Positions) mesh->m_LightUVs.push_back({ position.x < 0? 0.125f : 0.875f, 0.5f });
+	mesh->m_Parts = { { 0, uint32_t(mesh->m_Indices.size()), true } };
+	mesh->MarkChanged();
+	quad.m_Mesh = mesh;
+	for (const auto dialect : cDialects)
+	{
+		ASSERT_TRUE(OpenAs(dialect));
+		for (int quality = 0; quality < 3; ++quality)
+		{
+			Picture::SetQuality(quality);
+			Picture::GetLightMaps() = { { map, map } };
+			quad.m_LightMap = 0;
+			Draw();
+			EXPECT_EQ(At({ 0, 0, 2 }), "red") << "quality " << quality << ", dialect " << int(dialect);
+		}
+	}
+}
+
 TEST_F(DrawTest, ClosesAndOpensAgainInEachDialect)
 {
 	Scene(cCamera + "<object at='0 0 3'><MeshRenderer m_Mesh='Shapes/Box'/></object><object at='0 0 1'><Light m_Color='1 0 0' m_Intensity='50'/></object>");
 	Picture::SetAmbient({ 0, 0, 0, 1 });
-	for (const auto dialect : { Device::EDialect::OldMobile, Device::EDialect::Mobile, Device::EDialect::Desktop })
+	for (const auto dialect : cDialects)
 	{
-		Picture::Close();
-		EXPECT_FALSE(Picture::IsOpen());
-		World::Frame(0);
-		const auto all = std::exchange(Device::sDialects, { dialect });
-		ASSERT_TRUE(Picture::Open(cWidth, cHeight, "Test", true));
-		Device::sDialects = all;
+		ASSERT_TRUE(OpenAs(dialect));
 		for (int quality = 0; quality < 3; ++quality)
 		{
 			Picture::SetQuality(quality);

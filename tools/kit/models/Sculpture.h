@@ -65,7 +65,15 @@ public:
 	/// Adds the faces of another sculpture, which will follow this bone
 	void				Add(const Sculpture &inOther, const Pose &inPlace, uint8_t inBone);
 
-	struct Corner { Vec3 m_Position, m_Normal; Vec2 m_UV; Color m_Color; uint8_t m_Bone = 0; };
+	struct Corner
+	{
+		bool			operator == (const Corner &) const = default;
+
+		Vec3			m_Position, m_Normal;
+		Vec2			m_UV;
+		Color			m_Color;
+		uint8_t			m_Bone = 0;
+	};
 	struct Face																///< Its triangles are a fan around the first corner
 	{
 		uint32_t		m_First, m_Count;
