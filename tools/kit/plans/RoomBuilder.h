@@ -90,6 +90,7 @@ private:
 	void				AddWallAround(const Bay &inBay, const Opening &inOpening, float inTop);
 	bool				EndsWithBeam(const Bay &inBay) const;				///< True at a corner that stands out into the room, where a beam ends
 	Stance				GetPostPlace(const Bay &inBay) const;				///< Of the post at the bay's end
+	bool				IsBesideExit(const Vec3 &inAt) const;
 	std::vector<Stop>	FindStops(const Bay &inBay) const;					///< The lowest ones first
 	static std::vector<float> GetUppers(const Stop &inStop);				///< The heights of the upper parts above it
 	bool				HasFlight(const Bay &inBay, float inFrom, float inTo) const;	///< True if stairs or a ramp along it pass between these heights
@@ -173,6 +174,7 @@ private:
 	std::optional<Vec3>	m_Source;											///< The corner from which flesh grows, if any
 	std::set<std::pair<GridCell, ESide>> m_Filled;							///< Bays that a group of things replaces
 	std::set<std::pair<GridCell, ESide>> m_Hidden;							///< Bays with something tall before them
+	std::vector<Vec3>	m_Exits;											///< Things with a passage behind them
 	const Plan &		m_Plan;
 	const PlanRoom &	m_Room;
 	const Options &		m_Style;

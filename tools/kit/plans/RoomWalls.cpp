@@ -134,8 +134,16 @@ void RoomBuilder::BuildBay(const Bay &inBay)
 
 	const float stretch = EndsWithBeam(inBay)? 1 : 1 / std::cos(ToRadians(inBay.m_Bend / 2));	// In a corner, the slope reaches farther
 	if (!EndsWithPost(inBay)) return;
-	const bool isBesideStairs = HasFlight(inBay, m_Room.m_Y, m_Room.GetTop()) || HasFlight(*inBay.m_Next, m_Room.m_Y, m_Room.GetTop());
-	AddPart("post", GetPostPlace(inBay)).Offer("h", m_Room.m_Height).Offer("stretch", stretch).Offer("stairs", isBesideStairs? 1 : 0);
+	const Stance place = GetPostPlace(inBay);
+	const bool isFlat = HasFlight(inBay, m_Room.m_Y, m_Room.GetTop()) || HasFlight(*inBay.m_Next, m_Room.m_Y, m_Room.GetTop()) || IsBesideExit(place.m_At);
+	AddPart("post", place).Offer("h", m_Room.m_Height).Offer("stretch", stretch).Offer("stairs", isFlat? 1 : 0);
+}
+
+/// True where a thick post would hide the lit frame of an exit
+bool RoomBuilder::IsBesideExit(const Vec3 &inAt) const
+{
+	static constexpr float cBeside = 2;										// Metres from the frame's middle
+	return std::ranges::any_of(m_Exits, [&inAt](const Vec3 &inExit) { return std::hypot(inExit.x - inAt.x, inExit.z - inAt.z) < cBeside; });
 }
 
 bool RoomBuilder::EndsWithBeam(const Bay &inBay) const { return inBay.m_Bend < -89 && m_Style["beam"] != "none"; }
