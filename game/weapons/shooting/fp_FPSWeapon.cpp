@@ -222,6 +222,6 @@ void fp_FPSWeapon::DoWeaponBob(float inSpeed)
 
 void fp_FPSWeapon::Shake()
 {
-	m_Shake = fp_Utility::SmoothRandomCentered(ShakeSpeed) * ShakeAmplitude * (Clock::SmoothDelta() * 60 * TimeManager::PlayerDeltaTimeMultiplier());
+	m_Shake = fp_Utility::SmoothRandomCentered(ShakeSpeed) * ShakeAmplitude * (Clock::Delta() * 60 * TimeManager::PlayerDeltaTimeMultiplier());
 	m_RotationSpring.AddForce(m_Shake);
 }
