@@ -82,6 +82,7 @@ public:
 	FIELD(bool, m_FireAfterShootAnimation);									///< If true, the projectile leaves near the end of the clip
 	FIELD(float, m_FireAfterShootSubstract, 0.6f);							///< Seconds before the clip's end when the projectile leaves
 	FIELD(std::string, m_AnimationShootEmptyName, "Shoot_empty");
+	FIELD(std::string, m_AnimationHeldOpenName, "Held_open");				///< Holds the slide or bolt back from the last shot until the reload
 	FIELD(std::string, m_AnimationReloadInName);							///< With this clip, rounds are loaded one by one
 	FIELD(std::string, m_AnimationReloadName, "Reload");
 	FIELD(std::string, m_AnimationReloadOutName);
@@ -159,6 +160,7 @@ protected:
 	void				RegisterSounds();
 	void				PlayClip(AnimationState *ioState, float inSpeed);	///< Does nothing for null
 	void				RestAtEndOf(AnimationState &ioState);				///< Moves the model softly into the clip's last pose
+	void				HoldOpen();											///< Keeps the slide back while the clip is empty; otherwise lets it go
 
 	Ref<fp_FPSWeapon>	m_Weapon;
 	Ref<fp_FPSCamera>	m_Camera;
@@ -168,7 +170,7 @@ protected:
 	Ref<fp_MuzzleFlash>	m_MuzzleFlashComponent;
 	std::unique_ptr<ObjectPool> m_BulletPool, m_ShellPool;
 	Ref<Animation>		m_AnimationObject;
-	Ref<AnimationState>	m_AnimationShoot, m_AnimationShootEmpty, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut;
+	Ref<AnimationState>	m_AnimationShoot, m_AnimationShootEmpty, m_AnimationHeldOpen, m_AnimationReloadIn, m_AnimationReload, m_AnimationReloadOut;
 	Ref<AudioSource>	m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource;
 	Ref<SceneObject>	m_SoundHolderObject;
 	TimedObject			m_NextAllowedFireTime = TimedObjectPlayer();

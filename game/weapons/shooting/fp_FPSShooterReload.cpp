@@ -17,6 +17,7 @@ int fp_FPSShooter::Reload(int inRounds)
 	if (rounds <= 0) return 0;
 	m_IsReloading = true;
 	m_ReloadTaskID.Start(this, m_AnimationReload && m_AnimationReloadIn? ReloadComplex() : ReloadAtOnce(inRounds));
+	HoldOpen();																// From here on the clip moves the slide
 	OnWeaponReload.Raise(m_Weapon->m_WeaponID);
 	return rounds;
 }
@@ -74,6 +75,7 @@ void fp_FPSShooter::StopAnimations()
 	const Ref<AnimationState> &endOfReload = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload;
 	const Ref<AnimationState> &last = wasReloading || !m_AnimationShoot? endOfReload : m_AnimationShoot;
 	if (last) RestAtEndOf(*last);
+	HoldOpen();
 }
 
 void fp_FPSShooter::RestAtEndOf(AnimationState &ioState)

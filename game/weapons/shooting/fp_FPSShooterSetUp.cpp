@@ -52,6 +52,8 @@ void fp_FPSShooter::GetAnimations()
 	auto find = [this](const std::string &inName) { return inName.empty()? nullptr : m_AnimationObject->Find(inName); };
 	m_AnimationShoot = find(m_AnimationShootName);
 	m_AnimationShootEmpty = find(m_AnimationShootEmptyName);
+	m_AnimationHeldOpen = find(m_AnimationHeldOpenName);
+	if (m_AnimationHeldOpen) m_AnimationHeldOpen->m_Layer = 1;
 	m_AnimationReloadIn = find(m_AnimationReloadInName);
 	m_AnimationReload = find(m_AnimationReloadName);
 	m_AnimationReloadOut = find(m_AnimationReloadOutName);
@@ -106,6 +108,7 @@ void fp_FPSShooter::RegisterSounds()
 void fp_FPSShooter::OnEnabled()
 {
 	m_ImprecisionTaskID.Start(this, UpdateImprecision());
+	HoldOpen();
 	RegisterSounds();
 }
 
@@ -150,6 +153,17 @@ void fp_FPSShooter::SetAmmoCount(int inCount)
 {
 	m_AmmoCount = std::clamp(inCount, 0, std::max(0, AmmoMaxCount));
 	if (m_Weapon && PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->UpdateCurrentAmmoInClip(m_Weapon->m_WeaponID, m_AmmoCount);
+	HoldOpen();
+}
+
+void fp_FPSShooter::HoldOpen()
+{
+	if (!m_AnimationHeldOpen) return;
+	const bool isHeld = m_AmmoCount <= 0 && !m_IsReloading;
+	if (isHeld == m_AnimationHeldOpen->m_IsEnabled) return;
+	if (isHeld) m_AnimationObject->Play(m_AnimationHeldOpen->m_Name);
+	else m_AnimationObject->Stop(m_AnimationHeldOpen->m_Name);
+	if (!isHeld && !m_IsReloading && m_AnimationShoot) RestAtEndOf(*m_AnimationShoot);	// It was filled without a reload
 }
 
 void fp_FPSShooter::SetNextAllowedFireTime(double inGameTime) { m_NextAllowedFireTime = TimedObjectNotCompensate(inGameTime - Clock::Now()); }

@@ -5,6 +5,7 @@
 #include "game/player/rig/fp_FPSController.h"
 #include "game/weapons/effects/RigidBodySimulation.h"
 #include "game/weapons/shooting/fp_Bullet.h"
+#include "game/weapons/shooting/fp_FPSShooter.h"
 #include "game/weapons/shooting/fp_FPSWeapon.h"
 #include "tests/support/WeaponArena.h"
 
@@ -200,7 +201,7 @@ TEST_F(ThrownWeaponTest, FliesInTheFrameInWhichItLeavesTheHand)
 			PlayerStatus::m_Player->Camera->SetYaw(180);
 			Take(thrown.m_Weapon);
 			Run(0.5, frame);
-			const SceneObject &inHand = *PlayerStatus::m_Player->Camera->GetObject().FindBelow(thrown.m_InHand);
+			const SceneObject &inHand = *PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow(thrown.m_InHand);
 			const auto hasLeft = [&inHand]() { return inHand.GetLocalPosition().y < -1; };
 			Press(ButtonType::Fire, true);
 			for (int i = 0; i < 200 && !hasLeft(); ++i) World::Frame(frame);
@@ -221,7 +222,7 @@ TEST_F(CutOffShotTest, LeavesNoPartOutOfPlaceWhenTheWeaponIsTakenAgain)
 		PlayerStatus::m_Player->Camera->SetYaw(180);
 		Take(weapon);
 		Run(1.5);
-		const SceneObject &moved = *PlayerStatus::m_Player->Camera->GetObject().FindBelow(part);
+		const SceneObject &moved = *PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow(part);
 		const Vec3 place = moved.GetLocalPosition(), angles = moved.GetLocalEuler();
 		Press(ButtonType::Fire, true);
 		Run(weapon == Weapon::TripMine? 0.6 : 0.05);
@@ -235,6 +236,105 @@ TEST_F(CutOffShotTest, LeavesNoPartOutOfPlaceWhenTheWeaponIsTakenAgain)
 	}
 }
 
+struct LastShotTest : WeaponArena { };
+
+TEST_F(LastShotTest, LeavesTheSlideBackUntilTheReload)
+{
+	for (const auto &[weapon, part] : { std::pair{ Weapon::M1912Future, "Slide" }, { Weapon::Commando, "Bolt" } })
+	{
+		SCOPED_TRACE(ToName(weapon));
+		Enter();
+		Take(weapon);
+		Run(1);
+		const SceneObject &slide = *PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow(part);
+		const float closed = slide.GetLocalPosition().z, open = closed - 0.04f;
+		Press(ButtonType::Fire, true);
+		Run(0.5);
+		Press(ButtonType::Fire, false);
+		Run(0.5);
+		EXPECT_NEAR(slide.GetLocalPosition().z, closed, 0.001f) << "with rounds left";
+
+		PlayerStatus::m_Player->CurrentShooter()->SetAmmoCount(1);
+		Press(ButtonType::Fire, true);
+		Run(0.1);
+		Press(ButtonType::Fire, false);
+		Run(0.5);
+		EXPECT_LT(slide.GetLocalPosition().z, open) << "after the last shot";
+
+		PlayerStatus::m_Inventory->ActivateWeapon(Weapon::Paralyzer, true);
+		Run(1);
+		PlayerStatus::m_Inventory->ActivateWeapon(weapon, true);
+		Run(0.7);
+		EXPECT_LT(slide.GetLocalPosition().z, open) << "taken in hand again";
+
+		Press(ButtonType::Reload, true);
+		Run(0.6);
+		Press(ButtonType::Reload, false);
+		EXPECT_LT(slide.GetLocalPosition().z, open) << "while the magazine is out";
+		Run(2);
+		EXPECT_NEAR(slide.GetLocalPosition().z, closed, 0.001f) << "after the reload";
+	}
+}
+
+struct ChainSawInHandTest : WeaponArena
+{
+	/// The upper side of its chain on the screen, at its tip or before its housing
+	static Vec2			GetChain(float inFromTip)
+	{
+		const fp_FPSWeapon &saw = *PlayerStatus::m_Player->CurrentWeapon();
+		return GetPlaceOnScreen(*saw.WeaponCamera(), saw.GetObject().FindBelow("Muzzle")->GetPose() * Vec3{ 0, 0.05f, -inFromTip });
+	}
+};
+
+TEST_F(ChainSawInHandTest, ItsBarLiesWhereItCuts)
+{
+	static constexpr int cNumFrames = 100;									// It trembles, so they are averaged
+	Enter();
+	Take(Weapon::ChainSaw);
+	for (const bool isAimed : { false, true })
+	{
+		SCOPED_TRACE(isAimed? "aimed" : "at rest");
+		Run(1);
+		if (isAimed) Press(ButtonType::Aim, true);
+		Run(1);
+		Press(ButtonType::Fire, true);
+		Run(0.5);
+		Vec2 tip, root;
+		for (int i = 0; i < cNumFrames; ++i)
+		{
+			World::Frame(0.02);
+			tip = tip + GetChain(0) * (1.0f / cNumFrames);
+			root = root + GetChain(0.45f) * (1.0f / cNumFrames);
+		}
+		Press(ButtonType::Fire, false);
+		EXPECT_GT(tip.y, 0.15f) << "the middle of the screen is beyond its tip";
+		EXPECT_LT(root.y, -0.15f) << "the middle of the screen is before its housing";
+		EXPECT_NEAR((tip.x * root.y - root.x * tip.y) / (root.y - tip.y), 0, 0.1f) << "beside the middle, in halves of the screen's height";
+	}
+}
+
+TEST_F(ChainSawInHandTest, TremblesAlikeAtAnyFrameRate)
+{
+	std::vector<float> ranges;
+	for (const double frame : { 1 / 25.0, 1 / 100.0 })
+	{
+		Enter();
+		Take(Weapon::ChainSaw);
+		Run(1);
+		float least = 2, most = -2;
+		for (double left = 4; left > 0; left -= frame)
+		{
+			World::Frame(frame);
+			const float x = GetChain(0).x;
+			least = std::min(least, x);
+			most = std::max(most, x);
+		}
+		ranges.push_back(most - least);
+	}
+	EXPECT_LT(ranges[0], ranges[1] * 2) << "more when frames are long";
+	EXPECT_LT(ranges[1], ranges[0] * 2) << "more when frames are short";
+}
+
 struct SpentCasesTest : WeaponArena { };
 
 TEST_F(SpentCasesTest, StayOutOfTheWayOfWhoRunsAfterThem)
@@ -242,7 +342,7 @@ TEST_F(SpentCasesTest, StayOutOfTheWayOfWhoRunsAfterThem)
 	Enter();
 	Take(Weapon::AK48);
 	Run(1);
-	const SceneObject &port = *PlayerStatus::m_Player->Camera->GetObject().FindBelow("Port");
+	const SceneObject &port = *PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow("Port");
 	int numSeen = 0;
 	for (int frame = 0; frame < 40; ++frame)
 	{
