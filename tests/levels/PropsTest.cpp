@@ -54,7 +54,7 @@ using PropsTest = WorldTest;
 TEST_F(PropsTest, KeepThePlayersHeadOut)
 {
 	static constexpr float cBehindWall = 0.25f;
-	static const std::set<std::string> cInWalls{ "Levels/DiveduZered00/Mouth", "Props/FleshCorner" };
+	static const std::set<std::string> cInWalls{ "Levels/DiveduZered00/Mouth", "Props/FleshCorner", "Props/FleshCornerNest", "Props/FleshCornerPipes", "Props/FleshCornerVeil" };
 	int count = 0;
 	for (const auto &entry : std::filesystem::recursive_directory_iterator(PROJECT_CONTENT))
 	{

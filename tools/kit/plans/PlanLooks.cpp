@@ -83,14 +83,15 @@ static void Replace(Options::Value &ioList, const std::string &inPart, const std
 /// Gives rooms and levels their own variants of what styles name. What a plan names itself stays
 void PlanReader::VaryParts()
 {
-	const std::string place = m_Plan.m_Rooms[0].m_Line.m_Place, plan = place.substr(0, place.rfind(':')), path = Resources::GetPathOf(plan);
-	const size_t level = std::accumulate(path.begin(), path.end(), size_t(0));
+	const std::string place = m_Plan.m_Rooms[0].m_Line.m_Place, plan = place.substr(0, place.rfind(':'));
+	const size_t level = m_Styles.GetNumberOf(Resources::GetPathOf(plan));
 	size_t pace = 0;														// Differs, or all lists of the same length would go hand in hand
 	for (const Styles::Variants &variants : m_Styles.GetVariants())
 	{
 		const std::vector<std::string> &parts = variants.m_Parts;
-		const size_t first = level / (1 + pace++ % 3);
 		const size_t most = variants.m_IsPerLevel? 1 : 2;					// All of them in each level would make levels alike
+		const size_t taken = level * most;									// By the levels before this one
+		const size_t first = taken + taken / parts.size() * pace++;
 		size_t rooms = 0;
 		if (variants.m_Roles[0] == "thing")
 		{

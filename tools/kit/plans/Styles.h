@@ -19,6 +19,7 @@ public:
 		bool			m_IsPerLevel;										///< If false, each room gets the next one
 	};
 	const std::vector<Variants> &GetVariants() const						{ return m_Variants; }
+	size_t				GetNumberOf(const std::string &inPlan) const;		///< Levels that a player meets in a row have numbers in a row
 
 private:
 	const Options &		Find(const std::string &inStyle, const SourceLine &inLine) const;
@@ -26,5 +27,6 @@ private:
 
 	std::map<std::string, Options> m_Styles;
 	std::vector<Variants> m_Variants;
+	std::vector<std::string> m_Levels;
 	std::string			m_First;
 };
