@@ -171,6 +171,7 @@ private:
 	std::vector<Stance>	m_Groups;											///< The middle of each group of things that was placed
 	std::vector<std::pair<Vec3, float>> m_Hanging;							///< Of these groups, those that reach the ceiling, and how far lamps keep away
 	std::set<std::string> m_Parts;											///< Of these groups
+	std::map<std::string, size_t> m_NextGrowths;							///< The next shape of flesh for each role
 	std::optional<Vec3>	m_Source;											///< The corner from which flesh grows, if any
 	std::set<std::pair<GridCell, ESide>> m_Filled;							///< Bays that a group of things replaces
 	std::set<std::pair<GridCell, ESide>> m_Hidden;							///< Bays with something tall or grown before them

@@ -60,7 +60,8 @@ bool RoomBuilder::AddGrowth(const std::string &inRole, const Stance &inAt, float
 	if (!Happens("growth", share * inShare)) return false;
 	const std::vector<std::string> models = m_Style.GetList(inRole);
 	static constexpr float cLongest = 1.4f;									// Times its own height. What would be stretched more gives way to the next one
-	size_t number = m_Chance() % models.size();
+	const size_t first = m_Chance();
+	size_t number = m_NextGrowths.try_emplace(inRole, first).first->second++ % models.size();	// In turn, so that no two alike grow side by side
 	if (inHeight > GetCeiling(models[number]) * cLongest && GetCeiling(models[number]) > 0) number = (number + 1) % models.size();
 	const float ceiling = GetCeiling(models[number]);
 	const float size = Roll(0.8f, 1.15f), side = m_Chance() % 2 == 0? 1 : -1;
