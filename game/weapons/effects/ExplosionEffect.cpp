@@ -17,6 +17,7 @@ class ExplosionEffect : public Component
 	FIELD(float, m_ShakeRadius, 13.5f);
 	FIELD(float, m_ShakeForce, 0.02f);
 	FIELD(float, m_BurnSize);												///< Metres; 0: no burn
+	FIELD(std::vector<Ref<SceneObject>>, m_OnFloor);						///< What burns or spreads on the floor, also when the explosion was above it
 
 	void OnEnabled() override
 	{
@@ -37,10 +38,13 @@ class ExplosionEffect : public Component
 	/// Fire and smoke spread over the floor instead of sinking into it
 	void RestOnFloor() const
 	{
-		static constexpr float cReach = 2;									// Metres that large clouds sink
+		static constexpr float cReach = 2, cAbove = 0.15f;					// Metres: large clouds sink so far
 		RayHit hit;
 		const bool isNear = PhysicsWorld::Ray(GetObject().GetPosition() + cUp * 0.1f, -cUp, cReach, Physics::LayerMask::ShotsByPlayerHitWalls, hit);
 		for (ParticleSystem *system : GetObject().GetAllBelow<ParticleSystem>()) system->m_Floor = isNear? hit.m_Point.y : ParticleSystem::cNoFloor;
+		if (!isNear) return;
+		for (const Ref<SceneObject> &part : m_OnFloor)
+			if (part) part->SetPosition(hit.m_Point + cUp * cAbove);
 	}
 
 	void ShakePlayer() const

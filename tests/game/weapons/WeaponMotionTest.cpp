@@ -166,6 +166,9 @@ TEST_P(WeaponMotionTest, MovesWithoutJumps)
 	Use(ButtonType::Fire, "aimed shots", 0.4, 0.4);
 	Use(ButtonType::Aim, "lowering it", 0.1, 0.5);
 	Use(ButtonType::Reload, "a reload", 0.1, 3.5);
+	PlayerStatus::m_Player->CurrentShooter()->ReloadSpeed = 1.6f;			// With all upgrades
+	Use(ButtonType::Fire, "shots", 0.4, 0.9);
+	Use(ButtonType::Reload, "a quick reload", 0.1, 2.5);
 	Use(ButtonType::SwitchWeapon, "a change", 0.1, 0.1);
 	Use(ButtonType::SwitchWeapon, "a change of mind", 0.1, 1);
 	EXPECT_EQ(m_Watcher->GetFaults(), "");

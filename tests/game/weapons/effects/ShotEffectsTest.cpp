@@ -49,6 +49,17 @@ TEST_F(ShotEffectsTest, TheLightOfAnExplosionDiesAway)
 	}
 }
 
+TEST_F(ShotEffectsTest, FlamesBurnOnTheFloorBelowAnExplosion)
+{
+	Scene("<object name='Floor' at='0 -0.5 0'><BoxCollider m_Size='20 1 20'/></object><use template='Weapons/Crossbow/BoltBurst' name='Blast' at='1 1.3 0' turn='0 40 0'/>");
+	for (const char *const part : { "Licks", "Dust Ring" })
+	{
+		const Vec3 place = World::Find(Text("/Blast/", part))->GetPosition();
+		EXPECT_NEAR(place.x, 1, 0.01f) << part;
+		EXPECT_NEAR(place.y, 0.1f, 0.1f) << part;
+	}
+}
+
 TEST_F(ShotEffectsTest, AShellFallsIsHeardOnceAndGoesBack)
 {
 	Write("Case.xml", "<template><object name='Case'><fp_Shell LifeTime='0.5' m_BounceSounds='Weapons/Sounds/Cartridge.1'/><RigidBodySimulation/><AudioSource m_PlaysWhenEnabled='false'/></object></template>");
