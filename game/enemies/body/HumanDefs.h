@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Field.h"
+#include <algorithm>
 #include <span>
 
 class Animation;
@@ -67,7 +68,7 @@ public:
 	struct JumpClipInfo
 	{
 		FIELD(std::string, m_JumpClip);
-		FIELD(float, m_JumpDistance);
+		FIELD(float, m_JumpDistance);										///< The most metres that it flies. Its speed and its time in the air give fewer
 		FIELD(float, m_JumpSpeed);
 		FIELD(float, m_LiftsOff);											///< When its feet leave the ground, in seconds from the start of the clip
 		FIELD(float, m_Lands, 1e9f);										///< When its feet touch the ground again, in seconds from the start of the clip
@@ -125,6 +126,8 @@ public:
 		Ref<AnimationState> m_JumpState;
 		float			m_JumpDistance, m_JumpSpeed, m_LiftsOff, m_Lands, m_Probability;
 		HumanState		m_StateAfterJump;
+
+		float			GetFlight() const									{ return std::min(m_JumpDistance, m_JumpSpeed * (m_Lands - m_LiftsOff)); }
 	};
 
 	struct AnimationStateHolder

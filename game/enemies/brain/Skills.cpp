@@ -108,11 +108,11 @@ bool BehaviorJump::Canjump(const SceneObject &inTarget)
 /// Picks one of the jumps that fit the distance and pass a shared roll
 const HumanDefs::JumpStateInfo *BehaviorJump::RollJump(float inDistance2)
 {
-	static constexpr float cBestShare = 0.8f, cTolerance2 = 4;				// A jump fits a target at this part of its distance. The tolerance is in squares
+	static constexpr float cArms = 0.36f, cTolerance2 = 4;					// Metres that it grasps beyond its flight. The tolerance is in squares
 	static constexpr float cNoHolds = 2;									// Seconds for which a failed roll is used again
 	auto fits = [inDistance2](const HumanDefs::JumpStateInfo &inJump)
 	{
-		const float best = cBestShare * inJump.m_JumpDistance;
+		const float best = inJump.GetFlight() + cArms;
 		return std::abs(inDistance2 - best * best) <= cTolerance2;
 	};
 	if (std::ranges::none_of(m_AIController->JumpStates, fits)) return nullptr;

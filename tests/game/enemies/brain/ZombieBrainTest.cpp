@@ -189,9 +189,9 @@ TEST_F(ZombieBrainTest, ACrawlerGetsUpUnlessItIsBlocked)
 
 TEST_F(ZombieBrainTest, AJumpNeedsTheRightDistanceDirectionAndAFreeWay)
 {
-	struct Case { Vec3 m_Target; bool m_CanJump; };							// The target's place before him, for a leap of 4.8 m
+	struct Case { Vec3 m_Target; bool m_CanJump; };							// The target's place before him, for a leap at 5.8 m/s
 	Arena(Zombie("at=\"0 0 20\" turn=\"0 0 0\" jumpChance=\"1\"") + Wall("-0.6 0.5 22", "0.4 1 0.4") + "<object name=\"Target\"/>");
-	const float scale = Body().m_AnimationGroup.front().m_Jump.front().m_JumpDistance / 4.8f;
+	const float scale = Body().m_AnimationGroup.front().m_Jump.front().m_JumpSpeed / 5.8f;
 	for (const Case &test : { Case{ { 0, 0, 4 }, true }, { { 0, 0, 3 }, false }, { { 0, 0, 4.6f }, false }, { { 0, 0.25f, 4 }, false },
 		{ { 2, 0, 3.4f }, false }, { { 1.2f, 0, 4 }, true }, { { -1.2f, 0, 4 }, false } })
 	{
@@ -206,7 +206,7 @@ TEST_F(ZombieBrainTest, ItScreamsAtMostOnceInItsPause)
 	Arena(Zombie("at=\"0 0 6\" jumpChance=\"1\" health=\"1e6\"", R"(<BehaviorScream m_NextScreemTime="8"/>)"));
 	std::vector<double> screams;
 	Body().OnScream.Add(&Body(), [&screams]() { screams.push_back(Clock::Now()); });
-	for (int round = 0; round < 10; ++round)
+	for (int round = 0; round < 20; ++round)
 	{
 		Find().SetPosition(Player().GetPosition() + cForward * 4);
 		Run(4);
