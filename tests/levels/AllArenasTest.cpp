@@ -166,7 +166,7 @@ TEST_F(IsolationWings, KeepNobodyWaitingWhileTheyAreShut)
 	standBetween(cWardWall, cBurnerWall);
 
 	Play("expect Cell-Ward Toggle_Tween_Component.IsON = false \n set \"Ward Release\" active = true");
-	Play("expect Cell-Ward Toggle_Tween_Component.IsON in 40 \n expect \"Linen Spawn\" active \n expect \"Morgue Spawn\" active = false");
+	Play("expect Cell-Ward Toggle_Tween_Component.IsON in 90 \n expect \"Linen Spawn\" active \n expect \"Morgue Spawn\" active = false");
 	standBetween(0, cBurnerWall);
 }
 

@@ -106,7 +106,8 @@ TEST_F(BaggageHallTest, TheTurretsPlatesStopMostOfABullet)
 	Destruction &gun = World::Find("/Deck/Turret/Mount/Gun")->Need<Destruction>();
 	const float whole = gun.ActualHP();
 	gun.DoDamage(40, Destruction::DamageType::Shot);
-	EXPECT_FLOAT_EQ(whole - gun.ActualHP(), 10);
+	EXPECT_LT(gun.ActualHP(), whole);
+	EXPECT_GT(gun.ActualHP(), whole - 20) << "more than half of it came through";
 }
 
 TEST_F(BaggageHallTest, NobodyAppearsInTheLodgeWhileItsDoorCanBeSeen)

@@ -81,11 +81,11 @@ struct NothingIsLeftTest : LevelTest
 	}
 
 	/// Spent rounds lie where they fell, wires and flashes turn by chance, backings and the focus stay as last seen, a death makes it easier.
-	/// The pitch is in degrees; the view's direction tells enough
+	/// A fade's length stays until the next one. The pitch is in degrees; the view's direction tells enough
 	static bool			IsNeverStill(const std::string &inWhat)
 	{
 		static constexpr const char *cNames[] = { "/BulletHolder", "RotatingWire", "/Backing ", "/Focus at", "MuzzleFlash", "FlashLight", "LineRenderer.m_Points",
-			"Inventory.m_", "BulletTimeProfile.m_", "m_DamageMultiplier", "m_Pitch" };
+			"Inventory.m_", "BulletTimeProfile.m_", "m_DamageMultiplier", "m_FadeDuration", "m_Pitch" };
 		return std::ranges::any_of(cNames, [&](const char *inName) { return inWhat.find(inName) != std::string::npos; });
 	}
 

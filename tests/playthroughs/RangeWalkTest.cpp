@@ -104,7 +104,8 @@ TEST_F(RangeWalkTest, WithoutWeaponsHeGoesOn)
 		expect Inventory.m_CurrentWeapon = Spassitel in 1
 		wait 0.6
 		hold Fire for 0.3
-		expect Inventory.m_Weapons.9.m_AmmoInClip < 12
 	)"), "");
-	EXPECT_FALSE(PlayerStatus::m_Inventory->HasWeapon(WeaponDefs::WeaponID::AK48));
+	using enum WeaponDefs::WeaponID;
+	EXPECT_LT(PlayerStatus::m_Inventory->GetWeapon(Spassitel)->m_AmmoInClip, PlayerStatus::m_Inventory->GetClipSize(Spassitel));
+	EXPECT_FALSE(PlayerStatus::m_Inventory->HasWeapon(AK48));
 }

@@ -20,7 +20,8 @@ struct ScreensTest : WorldTest, testing::WithParamInterface<std::pair<const char
 TEST_P(ScreensTest, LookAsEver)
 {
 	const auto [scene, tour] = GetParam();
-	ScreenText screens(ScreenText::EOther::Last, std::string_view(scene) == "ShopMenu"? ScreenText::ENumbers::Tuned : ScreenText::ENumbers::Fixed);
+	const bool isTuned = std::string_view(scene) == "ShopMenu" || std::string_view(tour) == "Augmentation";
+	ScreenText screens(ScreenText::EOther::Last, isTuned? ScreenText::ENumbers::Tuned : ScreenText::ENumbers::Fixed);
 	Rehearsal stage(scene, { .m_OnPicture = [&](const std::string &inName) { screens.Add(inName); } });
 	EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
 	EXPECT_EQ(screens.Compare(tour), "");
@@ -34,9 +35,9 @@ struct ScreensInPlayTest : LevelTest
 	struct Case { const char *m_Title; std::function<void ()> m_Show; };
 
 	/// Each over a level of its own
-	void				ExpectAsEver(const std::string &inName, const std::vector<Case> &inCases)
+	void				ExpectAsEver(const std::string &inName, const std::vector<Case> &inCases, ScreenText::ENumbers inNumbers = ScreenText::ENumbers::Fixed)
 	{
-		ScreenText screens(ScreenText::EOther::First);
+		ScreenText screens(ScreenText::EOther::First, inNumbers);
 		for (const Case &each : inCases)
 		{
 			Begin();
@@ -70,7 +71,7 @@ TEST_F(ScreensInPlayTest, TheHud)
 		{ "the stun gun is in hand", [this]() { Play("press Q \n wait 1"); } },
 		{ "slow motion", [this]() { Play("press SpecialAbility \n wait 1"); } },
 		{ "touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5"); } },
-		{ "keys after touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5 \n press W \n wait 0.5"); } },
+		{ "keys after touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5 \n press W \n wait 1"); } },
 		{ "a click of the mouse", [this]()
 		{
 			Play("press Escape \n wait 1");
@@ -78,8 +79,8 @@ TEST_F(ScreensInPlayTest, TheHud)
 			Play("wait 1");
 		} },
 		{ "a gamepad", [this]() { Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n wait 0.5"); } },
-		{ "half of his health is lost", [this]() { DeviceTest::Hurt(50); Play("wait 0.1"); } },
-		{ "he is nearly dead", [this]() { DeviceTest::Hurt(90); Play("wait 2"); } },
+		{ "half of his health is lost", [this]() { DeviceTest::Hurt(PlayerStatus::m_Player->GetMaxHP() * 0.5f); Play("wait 0.1"); } },
+		{ "he is nearly dead", [this]() { DeviceTest::Hurt(PlayerStatus::m_Player->GetMaxHP() * 0.9f); Play("wait 2"); } },
 		{ "something can be used", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledGreen, "OPEN"); Play("wait 0.5"); } },
 		{ "something can't be used yet", [this]() { UseButtonUpdater::SetVisible(UseState::EnabledRed, "OPEN"); Play("wait 0.5"); } },
 		{ "a bio hazard", [this]() { PlayerStatusUpdater::ShowBioHazard(); Play("wait 0.3"); } },
@@ -105,7 +106,7 @@ TEST_F(ScreensInPlayTest, TheHud)
 		{ "words", [this]() { MessageManager::AddSpeech("Well", 3); MessageManager::AddObjective("Go", 3); MessageManager::AddMessage("Hint", 3); Play("wait 1.5"); } },
 		{ "gold is found", [this]() { LootRewardGUI::ShowReward(GoldItem(3).GetMessages().front()); Play("wait 0.7"); } },
 		{ "credits are found", [this]() { LootRewardGUI::ShowReward(MoneyItem(150).GetMessages().front()); Play("wait 0.7"); } },
-	});
+	}, ScreenText::ENumbers::Tuned);
 }
 
 TEST_F(ScreensInPlayTest, MiniGames)

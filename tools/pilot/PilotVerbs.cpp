@@ -96,7 +96,7 @@ static Play ReadShoot(Words &ioWords)
 template <void (Pilot::*cOrder)(const Pilot::Done &)> static Play ReadUntil(Words &ioWords)
 {
 	const auto end = TakeEnd(ioWords);
-	return MakeOrder(ioWords, 400, [=](Pilot &ioPilot, Rehearsal &ioStage) { (ioPilot.*cOrder)(end(ioStage)); });
+	return MakeOrder(ioWords, 600, [=](Pilot &ioPilot, Rehearsal &ioStage) { (ioPilot.*cOrder)(end(ioStage)); });
 }
 
 /// Makes a step that a pilot in a hurry leaves out

@@ -155,7 +155,7 @@ TEST_F(MissionGraphTest, ADrainStopsAtItsFloorAndANewerOneReplacesIt)
 	LevelWithPlayer("<object name='Step'><PlayerGraph/></object>");
 	Send("Step", MESSAGE_ON);
 	Run(1);
-	EXPECT_NEAR(FlowAct_GetHP::Get(), 80, 1);
+	EXPECT_NEAR(FlowAct_GetHP::Get(), PlayerStatus::m_Player->GetMaxHP() - 20, 1);
 	Run(4);
 	EXPECT_EQ(FlowAct_GetHP::Get(), 30);
 	Send("Step", MESSAGE_TOGGLE);

@@ -41,14 +41,14 @@ struct Use
 static const Use cUses[] =
 {
 	{ Weapon::Paralyzer, 0.8f, 0.1f, 7.5f, { 1, 3 }, 0 },
-	{ Weapon::Bow, 1.6f, 0.9f, 18, { 3, 3.6f }, 1 },						// In the head
+	{ Weapon::Bow, 1.6f, 0.9f, 18, { 2.7f, 3.6f }, 1 },						// In the head
 	{ Weapon::Crossbow, 1, 0.2f, 4, { 4.8f, 5.7f }, 1 },
 	{ Weapon::AK48, 0.8f, 0, 2, { 3, 33 }, 4, 0, 3, 3.8f },
 	{ Weapon::MiniGun, 0.8f, 0, 3, { 10, 33 }, 10, 0, 3, 10 },
 	{ Weapon::Rarira, 0.8f, 0.2f, 3, { 0.9f, 3.8f }, 1 },
 	{ Weapon::ChainSaw, 0.8f, 1, 3, { 8, 30 }, -1, 0, 1.1f },
 	{ Weapon::FragGrenade, 1.3f, 0, 4, { 0.2f, 1 }, 1 },
-	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 0.03f, 1 }, 1 },
+	{ Weapon::ShockGrenade, 1.3f, 0, 5, { 0.005f, 1 }, 1 },
 	{ Weapon::TripMine, 1.3f, 0.1f, 4, { 0, 0 }, 1, 180 },					// He stands in its beam himself
 };
 
@@ -89,7 +89,8 @@ struct SpecialWeaponsTest : WeaponArena
 	static float		GetDamage()											{ return cHealth - World::Find("Tin Figure")->Need<Destruction>().ActualHP(); }
 	static float		GetHits(const Use &inUse)
 	{
-		return GetDamage() / DataManager::GetWeaponByID(inUse.m_Weapon)->Damages.front().Value;
+		const auto &definition = *DataManager::GetWeaponByID(inUse.m_Weapon);
+		return GetDamage() / (definition.Damages.front().Value * definition.Piercinges.front().Value);
 	}
 	int					GetUsedRounds(const Use &inUse) const				{ return m_Rounds - PlayerStatus::m_Inventory->GetTotalAmmo(inUse.m_Weapon); }
 

@@ -210,7 +210,7 @@ TEST_F(ThrownWeaponTest, FliesInTheFrameInWhichItLeavesTheHand)
 			for (int i = 0; i < 200 && !hasLeft(); ++i) World::Frame(frame);
 			Press(ButtonType::Fire, false);
 			EXPECT_TRUE(hasLeft());
-			EXPECT_EQ(World::FindAll<fp_Bullet>().size(), 1u);
+			EXPECT_EQ(World::FindAll<fp_Bullet>().size(), 1u) << "m_FireAfterShootSubstract must be the seconds from where Shoot.clip lets it go to the clip's end";
 		}
 }
 

@@ -160,7 +160,7 @@ TEST_F(PilotTest, FetchesRoundsAndHealingOnlyWhenHeNeedsThem)
 
 	m_Stage.reset();
 	Open(supplies, "weapon Big rounds 5");
-	EXPECT_EQ(Play("wait 0.5 \n set /Player Destruction.m_ActualHP = 50 \n guard for 25 \n expect /Player Destruction.m_ActualHP = 100"), "");
+	EXPECT_EQ(Play("wait 0.5 \n set /Player Destruction.m_MaxHP = 100 \n set /Player Destruction.m_ActualHP = 50 \n guard for 25 \n expect /Player Destruction.m_ActualHP = 100"), "");
 	EXPECT_GT(GetTally().m_RoundsLeft, 5);
 }
 

@@ -148,15 +148,17 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening01);
 	EXPECT_EQ(GlobalGameStatistic::GlobalStatistic().m_Shooting.ZombiesKilled, 3);
 	const WeaponDefs::WeaponHolder &rifle = Holder(Weapon::AK48);
+	const auto &definition = *DataManager::GetWeaponByID(Weapon::AK48);
 	EXPECT_TRUE(rifle.m_Enabled);
-	EXPECT_EQ(rifle.m_AmmoInClip, 30);
-	EXPECT_EQ(rifle.m_AmmoCount, 45);
-	EXPECT_EQ(rifle.m_BulletDamage, 22);
+	EXPECT_EQ(rifle.m_AmmoInClip, definition.Magazines[0].Value);
+	EXPECT_EQ(rifle.m_AmmoInClip + rifle.m_AmmoCount, 75);
+	EXPECT_EQ(rifle.m_BulletDamage, definition.Damages[1].Value);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
-	EXPECT_EQ(rifle.m_AmmoMaxOriginal, 300);
-	EXPECT_EQ(rifle.m_AmmoMax, 360);
-	EXPECT_EQ(PlayerStatus::m_Augmentations->CarryMul, 1.2f);
-	EXPECT_FLOAT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, 1.05f);
+	const auto &legs = DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->Properties[1].Abilities;
+	EXPECT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, legs[0].Value);
+	EXPECT_EQ(PlayerStatus::m_Augmentations->CarryMul, legs[1].Value);
+	EXPECT_EQ(rifle.m_AmmoMaxOriginal, definition.AmmoMaxCount);
+	EXPECT_NEAR(rifle.m_AmmoMax, float(definition.AmmoMaxCount) * legs[1].Value, 1);
 
 	GoldWrapper::SaveGoldToCloud(9);
 	for (const std::string &key : InteractiveAugmentationStation::GetAllPossibleKeys()) SlotManager::SetIntToCloud(key, 1);
@@ -201,7 +203,8 @@ TEST_F(ProgressTest, SavesFromOutsideAreBroughtIntoRange)
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Invalid number of same size weapons(Big): 2[AK48|Bow]" });
 	EXPECT_TRUE(DataManager::GetFirstLockedMission() == Levels::Awakening00);
 	EXPECT_EQ(DataManager::m_MissionInfoList.size(), 38u);
-	EXPECT_EQ(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul, 1.5f);
+	const auto &head = DataManager::GetAugmentationByID(AugmentationDefs::Location::Head)->Properties;
+	EXPECT_EQ(PlayerStatus::m_Augmentations->SpecialAbilityDurationMul, head.back().Abilities[0].Value);
 	EXPECT_EQ(PlayerStatus::m_Augmentations->ParalyzerMultiHit, 0);
 	EXPECT_GT(PlayerStatus::m_Inventory->GetMoney(), 2147000000);
 	EXPECT_TRUE(PlayerStatus::CurrentCharacter == Character::ZezovaRevav);

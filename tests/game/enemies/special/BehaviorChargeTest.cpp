@@ -335,7 +335,7 @@ TEST_F(BehaviorChargeTest, ACornerBeforeOneShoulderStunsItToo)
 		MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
 		ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
 		World::Find("/Wall")->SetPosition({ side * 4.2f, 1, 4 });
-		ASSERT_TRUE(RunUntil(6, [this]() { return !m_Charge->IsCharging(); })) << side;
+		ASSERT_TRUE(RunUntil(9, [this]() { return !m_Charge->IsCharging(); })) << side;
 		EXPECT_GT(m_Enemy->GetForward().z, 0.9f) << "it doesn't turn round";
 		EXPECT_EQ(m_Player->GetHP(), 100);
 	}

@@ -27,7 +27,9 @@ struct HeavyBodiesTest : HeavyArena
 		Hurt(1e5f);
 		Run(5.8);
 		EXPECT_FALSE(explosion->IsActive());
-		for (const AudioSource *source : m_Enemy->GetAllBelow<AudioSource>()) EXPECT_FALSE(source->IsPlaying()) << source->GetPath() << " outlasts him";
+		for (const AudioSource *source : m_Enemy->GetAllBelow<AudioSource>())
+			EXPECT_FALSE(source->IsPlaying()) << source->GetPath() << " outlasts him. If he dissolves already: the times of his DisposeDeadBody2_Component"
+				" must be 6 s or more, since his weapon explodes then";
 		Run(0.5);
 		ASSERT_TRUE(explosion);
 		EXPECT_TRUE(explosion->IsActive());

@@ -123,7 +123,8 @@ TEST_F(NewGameMenuTest, AllNamesOfTheCreditsScrollThrough)
 	Open("Credits");
 	const SceneObject &last = *Get("Lines").GetChildren().back();
 	EXPECT_LT(last.GetPosition().y, -360);
-	Run(26.8);
+	for (int i = 0; i < 990 && !LevelLoader::IsWarping(); ++i) Run(0.1);
+	ASSERT_TRUE(LevelLoader::IsWarping()) << "the credits don't end";
 	EXPECT_GT(last.GetPosition().y, 360);
 }
 
@@ -152,9 +153,10 @@ TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
 	Tap("Space");
 	Run(0.7);
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
-	Run(28, 0.1);
-	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Credits);
-	Run(2);
+	int seconds = 0;
+	for (; seconds < 99 && PlayerStatus::CurrentLevel == Levels::Credits; ++seconds) Run(1, 0.1);
+	EXPECT_GT(seconds, 10) << "nobody can read them";
+	Run(1);
 	ASSERT_EQ(GetPanelInView(), "MainMenu");
 
 	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());

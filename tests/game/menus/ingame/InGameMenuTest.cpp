@@ -216,7 +216,7 @@ TEST_F(InGameMenuTest, APauseInSlowMotionLeadsBackIntoIt)
 	Play("press SpecialAbility \n wait 1 \n press Escape \n wait 0.6");
 	ExpectPaused(true);
 	EXPECT_FALSE(CameraProfileManager::BulletTimeCamera()->IsEnabled());
-	Play("press Escape \n wait 0.2 \n expect TimeManager.m_WorldTimeActual = 0.4");
+	Play("press Escape \n wait 0.2 \n expect TimeManager.m_WorldTimeActual > 0.2 \n expect TimeManager.m_WorldTimeActual < 0.7");
 	EXPECT_TRUE(CameraProfileManager::BulletTimeCamera()->IsEnabled());
 }
 

@@ -2,6 +2,7 @@
 #include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/BulletTime.h"
+#include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/progression/achievements/AchievementDatabase.h"
@@ -97,10 +98,9 @@ TEST_F(Awakening00Test, AShotAtTheCanteensDoorBringsNobodyDownOnHimInTheCutScene
 		hold Fire for 1
 		wait 20
 		walk to "Mess Zone" within 1.7
-		wait 6
-		expect Player Destruction.m_ActualHP = 100
-		expect BattleManager.m_IsBattleRunning in 5
-	)"), "");
+		wait 6)"), "");
+	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), PlayerStatus::m_Player->GetMaxHP());
+	EXPECT_EQ(level.Play("expect BattleManager.m_IsBattleRunning in 5"), "");
 }
 
 /// For fingers, since the others have no buttons on the screen

@@ -65,7 +65,10 @@ TEST_F(Awakening02Test, NobodyTalksToTheDead)
 TEST_F(Awakening02Test, TheGasDrainsToItsLimitUntilTheSecondValve)
 {
 	ASSERT_EQ(WalkUpTo("use \"Valve 2\""), "");
-	EXPECT_NEAR(PlayerStatus::m_Player->GetHP(), 50, 0.5f);
+	const float left = PlayerStatus::m_Player->GetHP();
+	EXPECT_LT(left, PlayerStatus::m_Player->GetMaxHP() * 0.8f);
+	ASSERT_EQ(Play("wait 2"), "");
+	EXPECT_EQ(PlayerStatus::m_Player->GetHP(), left) << "it drains on below its limit";
 	ASSERT_EQ(Play("use \"Valve 2\""), "");
 	PlayerStatus::m_Player->SetHP(90);
 	ASSERT_EQ(Play("wait 1"), "");

@@ -18,7 +18,8 @@ using WeaponID = WeaponDefs::WeaponID;
 
 struct LootManagerTest : LevelTest
 {
-	/// A new manager, for a slot with so many kills since its last drops. Its draws are those of m_Draws, and then 1, which never drops
+	/// A new manager, for a slot with so many kills since its last drops. Its draws are those of m_Draws, and then 1, which never drops.
+	/// Its odds are the tests' own, whatever the game's are
 	void Prepare(int inKillsBefore, float inQuietSeconds = 0)
 	{
 		for (InteractiveLoot *loot : World::FindAll<InteractiveLoot>()) World::Destroy(loot->GetObject());
@@ -32,6 +33,8 @@ struct LootManagerTest : LevelTest
 		m_Manager = &World::Copy(*Resources::Load<Template>("Kit/Loot"), &shelf).Need<LootManager>();
 		m_Manager->m_MinimalTimeToSpawn = inQuietSeconds;
 		m_Manager->m_AllowMoney = true;
+		m_Manager->m_CurrencyFactory = { { 0.1f, 1, 0 }, { 0.3f, 0, 5000 }, { 0.5f, 0, 3000 }, { 0.7f, 0, 2000 }, { 1, 0, 1000 } };
+		m_Manager->m_ProbabilityMultipliers = { { AudioManager::EnemyType::MinigunBoy, 8 } };
 		shelf.SetActive(true);
 		m_Manager->m_Draw = [this]()
 		{

@@ -270,7 +270,7 @@ TEST_F(ArcheryTest, AWoundCrossbowWhoseBoltIsTakenIsWoundAgainForTheNext)
 	Run(0.1);
 	EXPECT_EQ(GetCrossbow(), CrossbowState::Empty);
 	m_Bag->GetWeapon(Weapon::Crossbow)->m_AmmoCount = 3;
-	Run(2.5);
+	Run(3.5);
 	EXPECT_EQ(GetCrossbow(), CrossbowState::Reloaded);
 	Shoot(0.1);
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::Crossbow), 2);

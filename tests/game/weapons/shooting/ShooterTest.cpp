@@ -40,6 +40,7 @@ struct ShooterTest : WorldTest
 		holder.m_Enabled = true;
 		holder.m_ClipSize = m_Shooter->AmmoMaxCount;
 		holder.m_AmmoInClip = holder.m_AmmoCount = holder.m_BulletDamage = 0;
+		holder.m_AccuracyMultiplier = holder.m_ReloadSpeedMultiplier = 1;
 		PlayerStatus::m_Inventory->SetCurrentWeapon(WeaponDefs::WeaponID::AK48);
 		Run(0.9);
 	}

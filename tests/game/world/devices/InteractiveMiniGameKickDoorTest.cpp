@@ -44,18 +44,19 @@ TEST_F(InteractiveMiniGameKickDoorTest, OnlyQuickKicksOpenIt)
 	for (int kick = 0; kick < 5; ++kick)
 	{
 		Press(Key::Interaction);
-		Run(0.72);
+		Run(door.m_Increase / door.m_DecreasePerSecond + 0.02f);
 	}
 	EXPECT_EQ(door.m_ActualProgress, 0);
 	EXPECT_FALSE(World::Find("/Kick Door/Money")->IsActive());
 
+	constexpr float cPause = 0.3f;
 	int numKicks = 0;
 	for (; numKicks < 99 && door.IsEnabled(); ++numKicks)
 	{
 		Press(Key::Interaction);
-		Run(0.3);
+		Run(cPause);
 	}
-	EXPECT_EQ(numKicks, 25);
+	EXPECT_NEAR(numKicks, 1 / (door.m_Increase - door.m_DecreasePerSecond * cPause), 1.5f);
 	EXPECT_TRUE(World::Find("/Kick Door/Money")->IsActive());
 	EXPECT_FALSE(World::Find("Jam")->IsActive());
 	Run(2.2);
@@ -71,7 +72,7 @@ TEST_F(InteractiveMiniGameKickDoorTest, SteppingBackKeepsTheProgress)
 	Press(Key::Exit);
 	Run(2.4);
 	ExpectFreePlayer();
-	EXPECT_NEAR(door.m_ActualProgress, 0.35, 0.001);
+	EXPECT_NEAR(door.m_ActualProgress, 5 * door.m_Increase, 0.001f);
 	EXPECT_TRUE(IsOffered());
 }
 

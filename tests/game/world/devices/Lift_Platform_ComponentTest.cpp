@@ -205,7 +205,7 @@ TEST_F(LiftTest, WhoStandsAtItsDoorIsNotLeftInTheShaft)
 		Call("Upper");
 		At("Player").SetPosition({ 0, 0.03f, z });
 		Run(cRide);
-		EXPECT_NEAR(GetHeight("Player"), 4.5, 0.1) << "from " << z;
+		EXPECT_NEAR(GetHeight("Player"), 4.5, 0.1) << "from " << z << ": DoorReach in Kit/Lift.xml must take in who stands between the open doors, 1.5 m";
 		EXPECT_LT(At("Player").GetPosition().z, -0.5f) << "he was thrown across the cabin";
 		Call("Lower");
 		Run(cRide);

@@ -46,7 +46,7 @@ TEST_F(PickupsTest, WhatHeTakesIsToldHeardAndGone)
 
 TEST_F(PickupsTest, MoneyIsScaledByTheDifficulty)
 {
-	Level("<use template='Kit/Money' name='Little' amount='15' active='false'/><use template='Kit/Money' name='Much' at='0 0 9' active='false'/>");
+	Level("<use template='Kit/Money' name='Little' amount='15' active='false'/><use template='Kit/Money' name='Much' amount='100' at='0 0 9' active='false'/>");
 	const int before = PlayerStatus::m_Inventory->GetMoney();
 	DifficultyDefs::m_CurrentMoneyMul = 0.7f;
 	World::Find("Little")->SetActive(true);
