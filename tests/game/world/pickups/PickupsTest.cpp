@@ -127,3 +127,22 @@ TEST_F(PickupsTest, LootFliesToThePlayerAndGivesOnce)
 	EXPECT_EQ(item->m_NumConsumed, 2);
 	EXPECT_TRUE(World::Find("/Empty")->IsActive());
 }
+
+/// Or they would swing through walls and whoever comes for them
+TEST_F(PickupsTest, WeaponsTurnAboutTheirMiddle)
+{
+	static constexpr float cBeside = 0.15f, cLongest = 0.65f;				// Metres from the axis
+	for (const char *const kind : { "Kit/WeaponBig", "Kit/WeaponSmall", "Levels/ZeroLabs03/Explosives" })
+	{
+		Level(Text("<use template='", kind, "' name='Thing' at='0 0.5 3'/>"));
+		const SceneObject &table = *World::Find("/Thing/Turntable");
+		for (const SceneObject *weapon : table.GetChildren())
+			for (const Renderer *renderer : weapon->GetAllBelow<Renderer>(EInactive::Include))
+			{
+				const Bounds bounds = renderer->GetBounds();
+				const Vec3 beside = (bounds.m_Min + bounds.m_Max) / 2 - table.GetPosition(), half = (bounds.m_Max - bounds.m_Min) / 2;
+				EXPECT_LT(Vec2(beside.x, beside.z).GetLength(), cBeside) << weapon->GetName();
+				EXPECT_LT(Vec2(half.x, half.z).GetLength(), cLongest) << weapon->GetName() << " is too large";
+			}
+	}
+}
