@@ -1,10 +1,24 @@
 #include "engine/net/Download.h"
 #include "tests/support/LocalServer.h"
 #include "tests/support/WorldTest.h"
+#include <atomic>
+#include <dlfcn.h>
 #include <filesystem>
+#include <netdb.h>
 
 using EState = Download::EState;
 using EThen = LocalServer::EThen;
+
+static std::atomic<bool> sIsNameServerSilent = false, sWasAsked = false;
+
+/// Asks the name server. This one comes before the C library's own, which it calls
+extern "C" int getaddrinfo(const char *inName, const char *inService, const addrinfo *inHints, addrinfo **outAddresses)
+{
+	sWasAsked = true;
+	for (int i = 0; i < 3000 && sIsNameServerSilent; ++i) usleep(1000);
+	sIsNameServerSilent = false;
+	return reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"))(inName, inService, inHints, outAddresses);
+}
 
 struct DownloadTest : WorldTest
 {
@@ -54,4 +68,16 @@ TEST_F(DownloadTest, TellsItsProgressAndLeavesNothingWhenCancelled)
 	download.Cancel();
 	EXPECT_EQ(download.GetState(), EState::Cancelled);
 	EXPECT_TRUE(std::filesystem::is_empty(m_Folder));
+}
+
+TEST_F(DownloadTest, IsCancelledAtOnceWhileNoNameServerAnswers)
+{
+	sWasAsked = false;
+	sIsNameServerSilent = true;
+	Download download({ .m_Address = "http://nobody.invalid" });
+	while (!sWasAsked && download.GetState() == EState::Running) usleep(1000);
+	download.Cancel();
+	EXPECT_TRUE(sIsNameServerSilent) << "it has waited for the answer";
+	EXPECT_EQ(download.GetState(), EState::Cancelled);
+	sIsNameServerSilent = false;
 }

@@ -153,9 +153,9 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	Run(1);
 	EXPECT_FALSE(IsShown(ButtonType::Panic));								// Behind him
 	enemy.SetPosition({ 1.5f, 1.4f, 2 });
-	SceneObject &farther = World::Create("Farther");
-	farther.SetPosition({ -1, 1.4f, 3.2f });
-	farther.Add<PanicTarget>();
+	SceneObject &other = World::Create("Other");
+	other.SetPosition({ -1, 1.4f, 3.2f });
+	other.Add<PanicTarget>();
 	SceneObject &door = World::Create("Door");
 	door.SetPosition({ 0, 1.5f, 1 });
 	door.SetLayer(Physics::Layers::BigDynamic);
@@ -172,17 +172,18 @@ TEST_F(SpecialButtonsTest, PanicTurnsToWhoIsClose)
 	EXPECT_NEAR(camera.Yaw(), ToDegrees(std::atan2(1.5f, 2.0f)), 3);
 	Input::Play::Hold("Q", 0);
 	Run(3);
-	farther.SetActive(false);
 
-	GetInventory().SetCurrentWeapon(WeaponID::AK48);						// The second time, to the other side
+	GetInventory().SetCurrentWeapon(WeaponID::AK48);						// Where he looks now, the other one is closer
 	ParalyzerShooter::m_AvailableIn = TimedObjectPlayer(0.1);
-	enemy.SetPosition({ -1.5f, 1.4f, 2 });
+	enemy.SetPosition({ 2, 1.4f, 2.6f });
+	other.SetPosition({ -0.5f, 1.4f, 1.6f });
 	Run(1);
 	ASSERT_TRUE(IsShown(ButtonType::Panic));
 	Input::Play::Hold("Q", 1);
 	Run(0.9);
-	EXPECT_NEAR(SignedAngle(camera.Yaw()), -ToDegrees(std::atan2(1.5f, 2.0f)), 3);
+	EXPECT_NEAR(SignedAngle(camera.Yaw()), -ToDegrees(std::atan2(0.5f, 1.6f)), 3);
 	enemy.SetActive(false);
+	other.SetActive(false);
 	Run(1);
 	EXPECT_FALSE(IsShown(ButtonType::Panic));
 }

@@ -328,3 +328,34 @@ TEST_F(HandsTest, TheNextMissionBeginsWithWhatWasLeft)
 	EXPECT_EQ(InClip(), m_Bag->GetClipSize(Weapon::AK48));
 	EXPECT_EQ(InClip() + m_Bag->GetWeapon(Weapon::AK48)->m_AmmoCount, 64);
 }
+
+TEST_F(HandsTest, TheWeaponMovesWithHimAndSwingsWithHisSteps)
+{
+	Run(1);
+	const SceneObject &eyes = m_Eyes->GetObject(), &weapon = m_Eyes->CurrentWeapon()->GetObject();
+	const auto getPlace = [&]() { return eyes.GetPose().ToLocal(weapon.GetPosition()); };
+	const auto getSwing = [&]()
+	{
+		float lowest = 1, highest = -1;
+		for (int frame = 0; frame < 30; ++frame, World::Frame(1 / 60.0))
+		{
+			const float rise = weapon.GetForward().y - eyes.GetForward().y;
+			lowest = std::min(lowest, rise);
+			highest = std::max(highest, rise);
+		}
+		return highest - lowest;
+	};
+	const Vec3 still = getPlace();
+	EXPECT_LT(getSwing(), 0.001f);
+	const std::pair<const char *, Vec3> cWays[] = { { "W", { 0, 0, -1 } }, { "S", { 0, 0, 1 } }, { "D", { 1, 0, 0 } }, { "A", { -1, 0, 0 } } };
+	for (const auto &[key, way] : cWays)
+	{
+		SCOPED_TRACE(key);
+		Input::Play::Hold(key, 1);
+		Run(0.3);
+		EXPECT_GT((getPlace() - still).Dot(way), 0.005f);
+		EXPECT_GT(getSwing(), 0.01f);
+		Input::Play::Hold(key, 0);
+		Run(1);
+	}
+}

@@ -68,6 +68,20 @@ TEST_F(DecalManagerTest, IsAsWideAsWhatMadeIt)
 	}
 }
 
+/// A stain that bent round the drum would be drawn out to a stripe
+TEST_F(DecalManagerTest, LeavesSteepFacesClean)
+{
+	const auto getWidth = [this](const char *inAngle)
+	{
+		Make(Text("m_DecalProjectorScale='2 2 2' m_CullingAngle='", inAngle, "'"));
+		EXPECT_TRUE(Drop({ 0, 2.4f, 5 }, cForward));
+		Bounds bounds;
+		for (const Vec3 &point : World::FindFirst<DecalSet>()->GetMesh().m_Positions) bounds.Add(point);
+		return bounds.m_Max.x - bounds.m_Min.x;
+	};
+	EXPECT_LT(getWidth("30"), getWidth("80") * 0.7f);
+}
+
 TEST_F(DecalManagerTest, AnExplosionLeavesABurn)
 {
 	Make("m_DecalType='Other'");

@@ -7,12 +7,12 @@
 
 struct WayFinderTest : DeviceTest
 {
-	/// The player stands at the origin, the marker 14 m ahead
-	void Lead(const std::string &inObstacles)
+	/// The player stands at the origin
+	void Lead(const std::string &inObstacles, const char *inMarker = "0 0 14")
 	{
 		Level(R"(<object name="Mission"><ObjectiveDatabaseAW01><m_Objectives><o m_ObjectiveID="P_Obj1"><m_Helpers><m_VisualHelperArray>
 				<s m_SimultaneousObjectiveHelpers="/Goal/Helper"/></m_VisualHelperArray></m_Helpers></o></m_Objectives></ObjectiveDatabaseAW01></object>
-			<use template="Kit/ObjectiveMarker" name="Goal" at="0 0 14"/>)" + inObstacles);
+			<use template="Kit/ObjectiveMarker" name="Goal" at=")" + std::string(inMarker) + "\"/>" + inObstacles);
 		ObjectiveManager::SetObjectiveState(101, ObjectiveManager::ObjectiveState::InProgress);
 		ObjectiveManager::ActiveFirstHelper(101);
 		Run(1);
@@ -62,4 +62,19 @@ TEST_F(WayFinderTest, HeIsLedRoundATableOverWhichHeSeesTheMarker)
 	EXPECT_EQ(*ObjectiveHelperButton::GetGoal({ }), step);
 	const Vec3 justBefore = Lerp(Vec3(), step, 0.8f);
 	EXPECT_EQ(*ObjectiveHelperButton::GetGoal(justBefore), *WayFinder::GetNext(justBefore)) << "he looks at what is behind the corner";
+}
+
+/// The upper one stands first in the level
+TEST_F(WayFinderTest, OfTwoHoistsHeIsLedToTheOneThatHeCanReach)
+{
+	const auto makeHoist = [](float inX, float inFrom, float inTo)
+	{
+		return Text("<object at='", inX, " ", inFrom, " 6'><elevtorPatch target='./Deck' down='./Down' up='./Up' pos='DOWN'/>"
+			"<object name='Deck'/><object name='Down'/><object name='Up' at='0 ", inTo - inFrom, " 0'/></object>");
+	};
+	Lead(makeHoist(6, 4, 8) + makeHoist(-6, 0, 4) + "<object layer='AIGround' at='0 3.9 9'><BoxCollider m_Size='16 0.2 5'/></object>"
+		+ "<object layer='AIGround' at='6 7.9 9'><BoxCollider m_Size='5 0.2 5'/></object>", "6 8 10");
+	ASSERT_TRUE(GetArrow().IsActive());
+	EXPECT_NEAR(GetArrow().GetPosition().x, -6, 2);
+	EXPECT_NEAR(GetArrow().GetPosition().y, 0, 0.5f);
 }
