@@ -282,3 +282,19 @@ TEST_F(PictureDataTest, TangentsFollowThePicture)
 		for (const Vec3 &tangent : mesh.m_Tangents) EXPECT_TRUE(IsNear(tangent, cRight * side)) << side;
 	}
 }
+
+/// A corner that faces share is lit alike on all of them, whichever comes last
+TEST_F(PictureDataTest, SharedCornersTakeTheMeanOfTheirTangents)
+{
+	Shape quad;
+	quad.m_Kind = EShape::Quad;
+	Mesh mesh;
+	mesh.Add(quad);
+	ASSERT_EQ(mesh.m_Indices.size(), 6u);
+	mesh.m_UVs[mesh.m_Indices[5]].y += 0.7f;								// The picture is askew on the second triangle
+	mesh.ComputeTangents();
+	const std::vector<Vec3> before = mesh.m_Tangents;
+	std::rotate(mesh.m_Indices.begin(), mesh.m_Indices.begin() + 3, mesh.m_Indices.end());
+	mesh.ComputeTangents();
+	for (size_t i = 0; i < before.size(); ++i) EXPECT_TRUE(IsNear(mesh.m_Tangents[i], before[i])) << "corner " << i;
+}

@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/widgets/UICenterOnChild.h"
 #include "engine/widgets/UIDraggablePanel.h"
 #include "engine/widgets/UIGrid.h"
@@ -76,6 +77,17 @@ TEST_F(LayoutTest, WhoScrollsAListEndsItsSpring)
 	At("List").Get<UIDraggablePanel>()->SetScroll(0);
 	Run(1);
 	EXPECT_EQ(At("List").GetLocalPosition().x, 0);
+}
+
+TEST_F(LayoutTest, ListsSlideInAPause)
+{
+	Show(R"(<object name="List"><UIPanel/></object>)");
+	const double scale = Clock::Scale();
+	Clock::SetScale(0.0001);
+	UISpring::Begin(At("List"), { -200, 0, 0 }, 5);
+	Run(2);
+	Clock::SetScale(scale);
+	EXPECT_EQ(At("List").GetLocalPosition().x, -200);
 }
 
 TEST_F(LayoutTest, TheItemNearestToTheMiddleSettlesThere)

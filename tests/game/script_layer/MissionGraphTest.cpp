@@ -1,5 +1,6 @@
 #include "tests/support/GraphTest.h"
 #include "engine/sound/AudioSource.h"
+#include "game/core/time/TimeManager.h"
 #include "game/player/BulletTime.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSCamera.h"
@@ -67,6 +68,22 @@ TEST_F(MissionGraphTest, SoundsMovesAndClipsReportTheirEnds)
 	EXPECT_EQ(TakeNotes(), "2 arrived, 3.5 waved, 5 silent");
 	EXPECT_EQ(At("Prop").GetPosition(), (Vec3{ 4, 1, 0 }));
 	EXPECT_EQ(At("Prop").Get<AudioSource>(), nullptr);
+}
+
+TEST_GRAPH(TimedSoundsGraph)
+{
+	On(MESSAGE_ON, { PlaySound(Noise, One), PlaySound(Noise, Other, { .m_Mode = Sound::TimeMode::Player }), PlayAudioSource(Many) });
+}
+
+TEST_F(MissionGraphTest, InSlowTimeSoundsAreAsSlowAsTheirWorldOrThePlayer)
+{
+	Level("<object name='Step'><TimedSoundsGraph One='/World' Other='/Player' Many='/Own' Noise='Sounds/Doors/Stops'/></object>"
+		"<object name='World'/><object name='Player'/><object name='Own'><AudioSource m_Clip='Sounds/Doors/Stops' m_PlaysWhenEnabled='false'/></object>");
+	Send("Step", MESSAGE_ON);
+	TimeManager::SetTimeSpeed(0.4f, 0.8f, 0);
+	Run(0.1);
+	for (const auto &[name, pitch] : { std::pair{ "World", 0.4f }, { "Player", 0.8f }, { "Own", 0.4f } })
+		EXPECT_FLOAT_EQ(At(name).Need<AudioSource>().m_Pitch, pitch) << name;
 }
 
 TEST_GRAPH(PoliteGraph)

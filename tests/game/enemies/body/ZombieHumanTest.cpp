@@ -299,3 +299,17 @@ TEST_F(ZombieHumanTest, AKindOfTheCommonTypeMayHaveItsOwnVoice)
 	const auto isOwnCry = [&cries](const AudioSource *inSound) { return std::ranges::count(cries, inSound->m_Clip) > 0; };
 	EXPECT_EQ(std::ranges::count_if(World::FindAll<AudioSource>(), isOwnCry), 1);
 }
+
+/// However he stands, a shot bends him away from the shooter
+TEST_F(ZombieHumanTest, AHitBendsHimBack)
+{
+	for (const int turn : { 0, 90, 180, 270 })
+	{
+		Arena(Zombie(Text("at='0 0 6' turn='0 ", turn, " 0'")));
+		const SceneObject &spine = *Ref<SceneObject>(Find().Find("./Figure/Body/Hips/Spine"));
+		const float before = (spine.GetRotation() * cUp).z;
+		Hit(Find(), "chest", 20);
+		Run(0.1);
+		EXPECT_GT((spine.GetRotation() * cUp).z, before + 0.02f) << "turned by " << turn;
+	}
+}

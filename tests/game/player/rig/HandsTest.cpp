@@ -359,3 +359,15 @@ TEST_F(HandsTest, TheWeaponMovesWithHimAndSwingsWithHisSteps)
 		Run(1);
 	}
 }
+
+TEST_F(HandsTest, ALandingPressesTheWeaponDown)
+{
+	const SceneObject &eyes = m_Eyes->GetObject(), &weapon = m_Eyes->CurrentWeapon()->GetObject();
+	const auto getHeight = [&]() { return eyes.GetPose().ToLocal(weapon.GetPosition()).y; };
+	const float still = getHeight();
+	m_Player->Controller->SetPosition({ 0, 3, 0 });
+	while (!m_Player->Controller->isGrounded() || m_Player->GetObject().GetPosition().y > 0.1f) World::Frame(1 / 60.0);
+	float lowest = still;
+	for (int frame = 0; frame < 30; ++frame, World::Frame(1 / 60.0)) lowest = std::min(lowest, getHeight());
+	EXPECT_LT(lowest, still - 0.02f);
+}
