@@ -99,9 +99,9 @@ TEST_F(ModelTest, CurvesOfAllKinds)
 	const int times = AddData({ 0, 1 }, "SCALAR", 1), turns = AddData({ 0, 0, 0, 1,  0, 0.70710678f, 0, 0.70710678f }, "VEC4", 4),
 		sizes = AddData({ 1, 1, 1,  2, 2, 2 }, "VEC3", 3);
 	const int smooth = AddData({ 0, 0, 0,  0, 0, 0,  0, 0, 0,  0, 0, 0,  4, 0, 0,  0, 0, 0 }, "VEC3", 3);		// Leaves and arrives at rest
-	WriteModel("Models/Arm", Text(R"("scenes":[{"nodes":[0]}],"nodes":[{"name":"Arm","children":[1]},{"name":"Hand","extras":{"tag":"Weapon","layer":7}}],
+	WriteModel("Models/Arm", Text(R"("scenes":[{"nodes":[1]}],"nodes":[{"name":"Hand","extras":{"tag":"Weapon","layer":7}},{"name":"Arm","children":[0]}],
 		"animations":[{"name":"Wave","extras":{"clip":"wrap Loop\ncall 0.5 Hiss"},"samplers":[{"input":)", times, R"(,"output":)", turns, R"(},{"input":)", times, R"(,"output":)", smooth, R"(,"interpolation":"CUBICSPLINE"},{"input":)", times, R"(,"output":)", sizes, R"(,"interpolation":"STEP"}],
-		"channels":[{"sampler":0,"target":{"node":1,"path":"rotation"}},{"sampler":1,"target":{"node":1,"path":"translation"}},{"sampler":2,"target":{"node":1,"path":"scale"}}]}])"));
+		"channels":[{"sampler":0,"target":{"node":0,"path":"rotation"}},{"sampler":1,"target":{"node":0,"path":"translation"}},{"sampler":2,"target":{"node":0,"path":"scale"}}]}])"));
 	SceneObject &arm = World::Copy(*Resources::Load<Template>("Models/Arm")), &hand = *arm.FindBelow("Hand");
 	Animation &animation = *arm.Get<Animation>();
 	EXPECT_TRUE(animation.IsPlaying("Wave"));								// One that loops starts by itself
@@ -289,6 +289,7 @@ TEST_F(ModelTest, ABrokenFileIsOneErrorAndAStandIn)
 	m_NumAccessors = 2;
 	m_Views += R"(,{"buffer":0})";
 	WriteModel("Models/Endless", Text(mesh, AddData({ 0, NAN, 0 }, "VEC3", 3), R"(}}]}],"scenes":[{"nodes":[]}])"));
+	WriteModel("Models/Flat", Text(mesh, AddData({ 0, 1, 2 }, "SCALAR", 1), R"(}}]}],"scenes":[{"nodes":[]}])"));
 	struct Case { const char *m_Path; const char *m_Error; };
 	for (const Case &c : std::initializer_list<Case>{
 		{ "Models/None", "no Template \"Models/None\"" },
@@ -296,6 +297,7 @@ TEST_F(ModelTest, ABrokenFileIsOneErrorAndAStandIn)
 		{ "Models/Word", "Template \"Models/Word\" is broken: " },
 		{ "Models/Long", "Template \"Models/Long\" is broken: accessor 1 reaches beyond the data" },
 		{ "Models/Endless", "Template \"Models/Endless\" is broken: accessor 2 holds a number that is not finite" },
+		{ "Models/Flat", "Template \"Models/Flat\" is broken: accessor 3 holds something else than it should" },
 		{ "Models/Ring", "Template \"Models/Ring\" is broken: node 0 hangs in two places" },
 		{ "Models/Lost", "Template \"Models/Lost\" is broken: it has no node 4" },
 		{ "Models/Figure#Foot", "Template \"Models/Figure#Foot\" is broken: it has no node \"Foot\"; there are: Hips, Chest, Hand, Skin" } })

@@ -277,11 +277,14 @@ TEST_F(TweenTest, OneThatIsKeptPlaysAgain)
 	Run(0.2);
 	EXPECT_NEAR(Y(), 1, 1e-5f);
 	tween.Pause();
+	tween.Pause();
 	Run(1);
 	EXPECT_FALSE(tween.IsRunning());
 	EXPECT_LT(std::abs(Y() - 1), 1e-5f);
 	tween.Play();
-	Run(0.1);
+	Run(0.04);
+	EXPECT_NEAR(Y(), 1.4f, 0.01f);
+	Run(0.06);
 	EXPECT_FALSE(tween.IsRunning());
 	EXPECT_EQ(ends, 1);
 	EXPECT_EQ(Y(), 2);

@@ -89,3 +89,15 @@ TEST_F(StateObjectsTest, ASoundGoesOnFromAnyPartOfItsClip)
 	sounds.GoOnFrom(0, 0.5f);
 	EXPECT_NEAR(m_Source->GetPosition(), m_Source->m_Clip->GetLength() / 2, 0.01f);
 }
+
+TEST_F(StateObjectsTest, WhoseOwnerEndsWhileItWaitsIsNoError)
+{
+	{
+		AudioStateObject run = Make(false);
+		run.GoToState(State::On);
+		Run(0.1);
+		run.GoToState(State::Off, 0.5f);
+		Run(0.1);
+	}
+	Run(1);
+}

@@ -288,7 +288,57 @@ TEST_F(HudTest, SignsOfDangerFlashUntilTheyAreHidden)
 struct DrawAccess : UIWidget
 {
 	static auto			Get()												{ return &DrawAccess::Draw; }
+	static auto			GetHasChanged()										{ return &DrawAccess::HasChanged; }
 };
+
+/// Gives a field another value, if it is of a kind that can be changed blindly. Returns what gives it back the old one
+static std::function<void ()> Change(const Field &inField, void *inOwner)
+{
+	std::function<void ()> restore;
+	const auto change = [&]<class T>(T (*inChange)(const T &))
+	{
+		if (inField.m_Type != &TypeOf<T>()) return;
+		T &value = *static_cast<T *>(inField.In(inOwner));
+		restore = [&value, old = value]() { value = old; };
+		value = inChange(value);
+	};
+	change(+[](const bool &inOld) { return !inOld; });
+	change(+[](const int &inOld) { return inOld + 1; });
+	change(+[](const float &inOld) { return inOld + 0.3f; });
+	change(+[](const std::string &inOld) { return inOld + "7"; });
+	change(+[](const Vec2 &inOld) { return inOld + Vec2{ 0.2f, 0.1f }; });
+	return restore;
+}
+
+/// What is drawn only anew after a change must notice each change
+TEST_F(HudTest, NoWidgetKeepsAnOldPicture)
+{
+	const auto draw = [](UIWidget &inWidget)
+	{
+		UIGeometry geometry;
+		geometry.Begin({ { }, { }, { 100, 100, 1 } }, { }, { 1, 1, 1, 1 }, nullptr, 0);
+		(inWidget.*DrawAccess::Get())(geometry);
+		std::string picture;
+		for (const UIVertex &corner : geometry.m_Vertices) picture.append(reinterpret_cast<const char *>(&corner), sizeof corner);
+		return picture;
+	};
+	WeaponUpdater::m_THIS->m_Magazine->m_NumRounds = 5;
+	std::set<std::string> seen;
+	for (UIWidget *widget : World::FindAll<UIWidget>(EInactive::Include))
+		for (const Field &field : widget->GetClass().GetFields().m_Fields)
+		{
+			const std::string before = draw(*widget);
+			(widget->*DrawAccess::GetHasChanged())();
+			const std::function<void ()> restore = Change(field, widget);
+			if (!restore) continue;
+			const bool isSeen = draw(*widget) != before;
+			const std::string name = Text(widget->GetClass().m_Name, ".", field.m_Name);
+			if (isSeen) EXPECT_TRUE((widget->*DrawAccess::GetHasChanged())()) << name;
+			if (isSeen) seen.insert(name);
+			restore();
+		}
+	EXPECT_GT(seen.size(), 9u);
+}
 
 TEST_F(HudTest, SpentRoundsFadeFromTheRight)
 {

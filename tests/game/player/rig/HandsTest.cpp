@@ -233,8 +233,10 @@ TEST_F(HandsTest, WhatHeWasToldBeforeABreakIsForgotten)
 	Run(0.3);
 	Input::Play::MoveMouse({ 40, 0 });
 	Run(0.02);
+	EXPECT_TRUE(Input::IsCursorLocked());
 	m_Eyes->SetEnabled(false);
 	m_Player->SetEnabled(false);
+	EXPECT_FALSE(Input::IsCursorLocked()) << "the mouse can't leave the game";
 	const int rounds = InClip();
 	EXPECT_LT(rounds, 30);
 	Input::Play::LetGo();

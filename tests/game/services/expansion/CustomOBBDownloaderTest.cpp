@@ -54,8 +54,11 @@ TEST_F(CustomOBBDownloaderTest, AGoodAnswerBecomesTheFileAndTheGameGoesOn)
 	EXPECT_FALSE(Platform::IsScreenKeptAwake());
 
 	Run(2);
-	Open("ExpansionFile");
-	EXPECT_NE(World::Find("Slot1Btn"), nullptr) << "With the file there, nothing is asked";
+	World::LoadScene("ExpansionFile");
+	World::Frame(0.02);
+	EXPECT_EQ(GetText("Status"), "") << "With the file there, nothing is asked";
+	Run(0.1);
+	EXPECT_NE(World::Find("Slot1Btn"), nullptr);
 }
 
 TEST_F(CustomOBBDownloaderTest, NoOtherAnswerLeavesAFile)

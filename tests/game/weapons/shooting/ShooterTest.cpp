@@ -371,7 +371,7 @@ TEST_F(ShooterTest, AutoShootingFiresAtWhatLivesAndHasNoShield)
 	target.SetActualSP(500);
 	Run(0.2);
 	EXPECT_TRUE(m_Owner->WantToFire()) << "he goes on for a while";
-	Run(0.9);
+	Run(0.45);
 	EXPECT_FALSE(m_Owner->WantToFire());
 
 	target.SetActualSP(0);

@@ -35,7 +35,9 @@ struct InteractiveMiniGameKickDoorTest : DeviceTest
 TEST_F(InteractiveMiniGameKickDoorTest, OnlyQuickKicksOpenIt)
 {
 	const InteractiveMiniGameKickDoor &door = Begin();
-	Run(1.1);
+	Run(0.1);
+	Press(Key::Use);														// A nervous finger doesn't end it at once
+	Run(1);
 	for (const char *slot : { "1", "2", "3" }) Input::Play::Hold(slot, 1);
 	Run(0.7);
 	EXPECT_EQ(Player().CurrentWeaponID(), 0) << "the number keys rest, too";
