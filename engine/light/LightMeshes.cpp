@@ -1,7 +1,9 @@
 #include "engine/light/LightMeshes.h"
 #include "engine/core/World.h"
+#include "engine/light/FoldedBevels.h"
 #include "engine/light/LightGroup.h"
 #include "engine/picture/Device.h"
+#include <numeric>
 #include <span>
 
 template <class T> static void AddCorners(std::vector<T> &ioTo, const std::vector<T> &inFrom, const std::vector<uint32_t> &inSources)
@@ -72,19 +74,58 @@ LightMeshes::Key LightMeshes::GetKey(const LightStage::Piece &inPiece)
 	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams, inPiece.m_HasCornerLight };
 }
 
-static void Join(const LightStage::Piece &inPiece, Mesh &ioMesh)
+/// Adds the piece's corners at these places, and returns the index of the first one
+static uint32_t AddCorners(const LightStage::Piece &inPiece, const std::vector<Vec3> &inPlaces, const std::vector<uint32_t> &inCorners, Mesh &ioMesh)
 {
 	const Mesh &old = *inPiece.m_Renderer->m_Mesh;
 	const Pose &pose = inPiece.m_Renderer->GetObject().GetPose();
 	const uint32_t first = uint32_t(ioMesh.m_Positions.size());
-	for (uint32_t index : inPiece.m_Indices) ioMesh.m_Indices.push_back(first + index);
-	ioMesh.m_Positions.insert(ioMesh.m_Positions.end(), inPiece.m_Positions.begin(), inPiece.m_Positions.end());
-	ioMesh.m_Normals.insert(ioMesh.m_Normals.end(), inPiece.m_Normals.begin(), inPiece.m_Normals.end());
-	ioMesh.m_LightUVs.insert(ioMesh.m_LightUVs.end(), inPiece.m_LightUVs.begin(), inPiece.m_LightUVs.end());
-	if (HasTangents(old))
-		for (uint32_t source : inPiece.m_Sources) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
-	AddCorners(ioMesh.m_UVs, old.m_UVs, inPiece.m_Sources);
-	AddCorners(ioMesh.m_Colors, old.m_Colors, inPiece.m_Sources);
+	for (const uint32_t corner : inCorners)
+	{
+		const uint32_t source = inPiece.m_Sources[corner];
+		ioMesh.m_Positions.push_back(inPlaces[corner]);
+		ioMesh.m_Normals.push_back(inPiece.m_Normals[corner]);
+		ioMesh.m_LightUVs.push_back(inPiece.m_LightUVs[corner]);
+		if (HasTangents(old)) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
+		if (!old.m_UVs.empty()) ioMesh.m_UVs.push_back(old.m_UVs[source]);
+		if (!old.m_Colors.empty()) ioMesh.m_Colors.push_back(old.m_Colors[source]);
+	}
+	return first;
+}
+
+void LightMeshes::JoinedMesh::Add(const LightStage::Piece &inPiece, const std::vector<Vec3> &inFromAfar)
+{
+	std::vector<uint32_t> corners(inPiece.m_Positions.size());
+	std::iota(corners.begin(), corners.end(), 0u);
+	const uint32_t first = AddCorners(inPiece, inPiece.m_Positions, corners, *m_Mesh);
+
+	corners.clear();														// Those that lie at another place from afar
+	std::vector<uint32_t> places(inPiece.m_Positions.size());				// For each corner, its vertex from afar
+	std::iota(places.begin(), places.end(), first);
+	const uint32_t firstMoved = uint32_t(m_Mesh->m_Positions.size());
+	const auto isGone = [&](uint32_t inFirstIndex)
+	{
+		const uint32_t *const at = &inPiece.m_Indices[inFirstIndex];
+		const Vec3 &a = inFromAfar[at[0]], &b = inFromAfar[at[1]], &c = inFromAfar[at[2]];
+		return a == b || b == c || c == a;
+	};
+	for (uint32_t i = 0; i < inPiece.m_Indices.size(); i += 3)
+	{
+		Triangle &triangle = m_Triangles.emplace_back();
+		for (uint32_t k = 0; k < 3; ++k) triangle.m_Corners[k] = first + inPiece.m_Indices[i + k];
+		if (isGone(i)) continue;
+		for (uint32_t k = 0; k < 3; ++k)
+		{
+			const uint32_t corner = inPiece.m_Indices[i + k];
+			if (places[corner] < firstMoved && !(inFromAfar[corner] == inPiece.m_Positions[corner]))
+			{
+				places[corner] = firstMoved + uint32_t(corners.size());
+				corners.push_back(corner);
+			}
+			triangle.m_FromAfar[k] = places[corner];
+		}
+	}
+	AddCorners(inPiece, inFromAfar, corners, *m_Mesh);
 }
 
 /// True for renderers that can't be joined: doors move, lamps of a group go out, and what reaches into two rooms is seen from both
@@ -136,23 +177,6 @@ static uint32_t GetCube(const Vec3 &inPoint, float inSize)
 	return number;
 }
 
-/// Puts triangles together that lie in the same cube of this size, so that clusters are compact
-static void SortByPlace(Mesh &ioMesh, float inSize)
-{
-	struct Triangle { uint32_t m_Cube, m_Corners[3]; };
-	std::vector<Triangle> triangles(ioMesh.m_Indices.size() / 3);
-	for (size_t i = 0; i < triangles.size(); ++i)
-	{
-		Triangle &triangle = triangles[i];
-		std::copy_n(&ioMesh.m_Indices[i * 3], 3, triangle.m_Corners);
-		Vec3 sum;
-		for (const uint32_t corner : triangle.m_Corners) sum += ioMesh.m_Positions[corner];
-		triangle.m_Cube = GetCube(sum / 3, inSize);
-	}
-	std::ranges::stable_sort(triangles, { }, &Triangle::m_Cube);
-	for (size_t i = 0; i < triangles.size(); ++i) std::copy_n(triangles[i].m_Corners, 3, &ioMesh.m_Indices[i * 3]);
-}
-
 template <class T> static void Reorder(std::vector<T> &ioStream, const std::vector<uint32_t> &inSources)
 {
 	if (ioStream.empty()) return;
@@ -186,9 +210,41 @@ static void SortVertices(Mesh &ioMesh)
 	Reorder(ioMesh.m_Colors, sources);
 }
 
-void LightMeshes::Build(const LightStage &inStage)
+/// Puts triangles together that lie in the same cube, so that clusters are compact
+void LightMeshes::JoinedMesh::Finish(bool inHasCornerLight)
 {
 	static constexpr float cClusterSize = 3;
+	for (Triangle &triangle : m_Triangles)
+	{
+		Vec3 sum;
+		for (const uint32_t corner : triangle.m_Corners) sum += m_Mesh->m_Positions[corner];
+		triangle.m_Cube = GetCube(sum / 3, cClusterSize);
+	}
+	std::ranges::stable_sort(m_Triangles, { }, &Triangle::m_Cube);
+	std::vector<uint32_t> &indices = m_Mesh->m_Indices;
+	for (const Triangle &triangle : m_Triangles) indices.insert(indices.end(), std::begin(triangle.m_Corners), std::end(triangle.m_Corners));
+	m_Mesh->m_Parts = { { 0, uint32_t(indices.size()), inHasCornerLight } };
+	m_Mesh->ComputeClusters(cClusterSize);
+	const auto isSame = [](const Triangle &inOne) { return std::ranges::equal(inOne.m_Corners, inOne.m_FromAfar); };
+	if (!std::ranges::all_of(m_Triangles, isSame))
+		for (Mesh::Cluster &cluster : m_Mesh->m_Clusters) AddFromAfar(cluster);
+	SortVertices(*m_Mesh);
+	m_Mesh->MarkChanged();
+	m_Triangles = std::vector<Triangle>();
+}
+
+void LightMeshes::JoinedMesh::AddFromAfar(Mesh::Cluster &ioCluster)
+{
+	const std::span triangles = std::span(m_Triangles).subspan(ioCluster.m_Range.m_FirstIndex / 3, ioCluster.m_Range.m_NumIndices / 3);
+	std::vector<uint32_t> &indices = m_Mesh->m_Indices;
+	ioCluster.m_FromAfar.m_FirstIndex = uint32_t(indices.size());
+	for (const Triangle &triangle : triangles)
+		if (triangle.m_FromAfar[0] != cGone) indices.insert(indices.end(), std::begin(triangle.m_FromAfar), std::end(triangle.m_FromAfar));
+	ioCluster.m_FromAfar.m_NumIndices = uint32_t(indices.size()) - ioCluster.m_FromAfar.m_FirstIndex;
+}
+
+void LightMeshes::Build(const LightStage &inStage)
+{
 	using Pieces = std::vector<const LightStage::Piece *>;
 	std::vector<Pieces> byRenderer;
 	for (const LightStage::Piece &piece : inStage.m_Pieces)
@@ -199,24 +255,28 @@ void LightMeshes::Build(const LightStage &inStage)
 	}
 
 	std::map<Key, Pieces> alike;
+	std::map<const LightStage::Piece *, std::vector<Vec3>> fromAfar;
 	for (const Pieces &pieces : byRenderer)
 	{
 		const bool isJoined = !StaysAlone(inStage, *pieces[0]);
 		m_Copies.push_back({ pieces[0]->m_Renderer, MakeLitMesh(pieces, isJoined? EStreams::ForDecals : EStreams::All), pieces[0]->m_Sheet, isJoined });
-		for (const LightStage::Piece *piece : pieces)
-			if (isJoined && !piece->m_Indices.empty()) alike[GetKey(*piece)].push_back(piece);
+		if (!isJoined) continue;
+		std::vector<std::vector<Vec3>> places = FoldBevels(pieces);
+		for (size_t i = 0; i < pieces.size(); ++i)
+		{
+			if (pieces[i]->m_Indices.empty()) continue;
+			alike[GetKey(*pieces[i])].push_back(pieces[i]);
+			fromAfar[pieces[i]] = std::move(places[i]);
+		}
 	}
 
 	for (const auto &[key, pieces] : alike)
 	{
-		Mesh &mesh = *(m_Joined[key] = MakeMeshFor(pieces, EStreams::All));
-		mesh.m_IsOnlyDrawn = true;
-		for (const LightStage::Piece *piece : pieces) Join(*piece, mesh);
-		SortByPlace(mesh, cClusterSize);
-		SortVertices(mesh);
-		mesh.m_Parts = { { 0, uint32_t(mesh.m_Indices.size()), key.m_HasCornerLight } };
-		mesh.MarkChanged();
-		mesh.ComputeClusters(cClusterSize);
+		JoinedMesh joined(MakeMeshFor(pieces, EStreams::All));
+		for (const LightStage::Piece *piece : pieces) joined.Add(*piece, fromAfar[piece]);
+		joined.Finish(key.m_HasCornerLight);
+		joined.m_Mesh->m_IsOnlyDrawn = true;
+		m_Joined[key] = joined.m_Mesh;
 	}
 }
 

@@ -21,6 +21,27 @@ private:
 		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< m_Streams is part of it, since meshes without colours are cheaper
 		bool			m_HasCornerLight;
 	};
+	class JoinedMesh
+	{
+	public:
+		explicit		JoinedMesh(Res<Mesh> inMesh) : m_Mesh(std::move(inMesh)) { }
+		void			Add(const LightStage::Piece &inPiece, const std::vector<Vec3> &inFromAfar);	///< inFromAfar: the places of its corners there
+		void			Finish(bool inHasCornerLight);
+
+		Res<Mesh>		m_Mesh;
+
+	private:
+		static constexpr uint32_t cGone = ~0u;
+		struct Triangle
+		{
+			uint32_t	m_Cube = 0;
+			uint32_t	m_Corners[3], m_FromAfar[3] = { cGone, cGone, cGone };
+		};
+
+		void			AddFromAfar(Mesh::Cluster &ioCluster);
+
+		std::vector<Triangle> m_Triangles;
+	};
 	struct LitCopy
 	{
 		Renderer *		m_Renderer;

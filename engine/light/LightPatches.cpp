@@ -1,31 +1,7 @@
+#include "engine/core/Groups.h"
 #include "engine/light/LightMath.h"
 #include "engine/light/LightStage.h"
 #include <numeric>
-
-namespace
-{
-	/// Finds out which triangles belong together. One triangle of each group is its leader
-	class Groups
-	{
-	public:
-		explicit		Groups(uint32_t inCount) : m_Leaders(inCount)		{ std::iota(m_Leaders.begin(), m_Leaders.end(), 0u); }
-						Groups(uint32_t inCount, uint32_t inLeader) : m_Leaders(inCount, inLeader) { }		///< All in one group
-		uint32_t		GetLeader(uint32_t inOf)
-		{
-			while (m_Leaders[inOf] != inOf) inOf = m_Leaders[inOf] = m_Leaders[m_Leaders[inOf]];
-			return inOf;
-		}
-		void			Join(uint32_t inA, uint32_t inB)
-		{
-			inA = GetLeader(inA);
-			inB = GetLeader(inB);
-			m_Leaders[std::max(inA, inB)] = std::min(inA, inB);
-		}
-
-	private:
-		std::vector<uint32_t> m_Leaders;
-	};
-}
 
 /// Triangles that share an edge and a plane
 static Groups FindFlat(const uint32_t *inIndices, const std::vector<Vec3> &inNormals)
@@ -46,6 +22,13 @@ static Groups FindFlat(const uint32_t *inIndices, const std::vector<Vec3> &inNor
 	return groups;
 }
 
+static Groups JoinAll(uint32_t inCount)
+{
+	Groups groups(inCount);
+	for (uint32_t i = 1; i < inCount; ++i) groups.Join(0, i);
+	return groups;
+}
+
 void LightStage::Split(int inPiece)
 {
 	Piece &piece = m_Pieces[inPiece];
@@ -63,7 +46,7 @@ void LightStage::Split(int inPiece)
 		normals[t] = normal / std::max(normal.GetLength(), 1e-20f);
 	}
 	piece.m_HasCornerLight = m_Surfaces[piece.m_Surface].m_HasGrown && !mesh.m_Normals.empty();
-	Groups groups = piece.m_HasCornerLight? Groups(uint32_t(normals.size()), 0) : FindFlat(indices, normals);
+	Groups groups = piece.m_HasCornerLight? JoinAll(uint32_t(normals.size())) : FindFlat(indices, normals);
 
 	std::vector<uint32_t> order(normals.size()), corners(mesh.m_Positions.size()), owners(mesh.m_Positions.size(), cNone);
 	std::iota(order.begin(), order.end(), 0u);

@@ -36,7 +36,12 @@ public:
 		uint32_t		m_FirstIndex = 0, m_NumIndices = 0;
 		bool			m_HasCornerLight = false;							///< Each vertex has one texel of the light map. Between them, light is blended
 	};
-	struct Cluster { Part m_Range; Vec3 m_Center, m_Extents; };				///< Triangles that follow each other and lie close together
+	struct Cluster															///< Triangles that follow each other and lie close together
+	{
+		Part			m_Range;
+		Vec3			m_Center, m_Extents;
+		Part			m_FromAfar;											///< These show the same where bevels are narrower than a pixel. They may be none
+	};
 
 	std::vector<Vec3>	m_Positions, m_Normals;
 	std::vector<Vec3>	m_Tangents;

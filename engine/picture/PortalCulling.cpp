@@ -50,10 +50,13 @@ void PortalCulling::LookEverywhere(const Row *inView)
 	m_All.SetPlanes(inView);
 }
 
-void PortalCulling::Look(const Row *inView, const Vec3 &inEye)
+void PortalCulling::Look(const Row *inView, const Vec3 &inEye, int inHeight)
 {
+	static constexpr float cBevel = 0.03f;									// Metres
 	m_View = inView;
 	m_Eye = inEye;
+	const Row &up = inView[1];
+	m_NoBevelsFrom2 = Vec3{ up.x, up.y, up.z }.GetLengthSquared() * std::pow(cBevel * float(inHeight) / 2, 2.0f);
 	LookEverywhere(inView);
 	for (const Room *room : Room::GetAll()) m_Places.push_back({ room, room->GetBounds() });
 	Place *const here = Find(Room::At(inEye));
@@ -171,8 +174,9 @@ void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::
 	for (const Mesh::Cluster &cluster : inMesh.m_Clusters)
 	{
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
-		const Mesh::Part &range = cluster.m_Range;
-		const float distance2 = GetStep(GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents));
+		const float exactDistance2 = GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents), distance2 = GetStep(exactDistance2);
+		const Mesh::Part &range = exactDistance2 < m_NoBevelsFrom2? cluster.m_Range : cluster.m_FromAfar;
+		if (range.m_NumIndices == 0) continue;
 		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2;
 		if (!joinsLast) outRanges.push_back({ range, distance2, { } });
 		end = range.m_FirstIndex + range.m_NumIndices;

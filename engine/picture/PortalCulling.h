@@ -20,7 +20,7 @@ struct ViewRect
 class PortalCulling
 {
 public:
-	void				Look(const Row *inView, const Vec3 &inEye);			///< inView: the four rows of a View
+	void				Look(const Row *inView, const Vec3 &inEye, int inHeight);			///< inView: the four rows of a View
 	void				LookEverywhere(const Row *inView);					///< Nothing is hidden by walls
 	/// Tells whether a box is seen. It belongs to inRoom or, if that is null, to all rooms that it reaches into
 	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;
@@ -52,6 +52,7 @@ private:
 
 	const Row *			m_View;
 	Vec3				m_Eye;
+	float				m_NoBevelsFrom2 = 0;								///< Squared metres from the eye, from which bevels are narrower than a pixel
 	ViewRect				m_All;
 	std::vector<Place>	m_Places;											///< One for each room; empty when it looks everywhere
 	std::vector<Opening> m_Openings;

@@ -5,6 +5,7 @@
 #include "engine/picture/Renderer.h"
 #include "engine/picture/Room.h"
 #include "tests/support/WorldTest.h"
+#include "tools/kit/models/Sculpture.h"
 #include <filesystem>
 #include <fstream>
 
@@ -730,5 +731,39 @@ TEST_F(BakeTest, WhatHasGrownIsLitAtItsCorners)
 		const Vec3 &at = mesh.m_Positions[i];
 		if (GetDistance(at, { 0.4f, 0, 0.4f }) < 0.01f) EXPECT_NEAR(light, lit, 0.15f * lit) << "in the light";
 		if (GetDistance(at, { 0.1f, 0, -0.4f }) < 0.01f) EXPECT_NEAR(light, dark, 0.3f * dark) << "below the roof";
+	}
+}
+
+/// Where bevels are narrower than a pixel, things show as many triangles as they have faces, at the same size
+TEST_F(BakeTest, FromAfarThingsHaveSharpEdges)
+{
+	const struct { const char *m_Name; Vec3 m_Size; float m_Bevel; size_t m_NumTriangles; } cBoxes[] = {
+		{ "a crate", { 0.8f, 0.6f, 1 }, 0.02f, 12 }, { "a plate", { 1, 0.012f, 0.5f }, 0.003f, 12 }, { "a stone", { 0.8f, 0.6f, 1 }, 0.1f, 44 } };
+	for (const auto &[name, size, bevel, numTriangles] : cBoxes)
+	{
+		Sculpture shape;
+		const Vec3 half = size / 2;
+		Vec3 corners[8];
+		for (int i = 0; i < 8; ++i) corners[i] = Vec3{ i & 1? half.x : -half.x, i & 2? half.y : -half.y, i & 4? half.z : -half.z };
+		shape.AddBlock({ .m_Surface = "Clean", .m_Edge = "Edge", .m_Bevel = bevel }, corners);
+		LoadUnlit(Box("Thing", "0 1.5 3", "1 1 1"));
+		Renderer &thing = World::Find("Thing")->Need<Renderer>();
+		thing.m_Mesh = shape.MakeMesh();
+		thing.m_Materials = { Resources::Load<Material>("Materials/Felt"), Resources::Load<Material>("Materials/Edge") };
+		BakedLight::Bake();
+		size_t numNear = 0, numFromAfar = 0;
+		Bounds bounds;
+		for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
+			if (const std::string &path = renderer->GetMaterial(0)->GetPath(); path == "Materials/Felt" || path == "Materials/Edge")
+				for (const Mesh::Cluster &cluster : renderer->m_Mesh->m_Clusters)
+				{
+					numNear += cluster.m_Range.m_NumIndices / 3;
+					numFromAfar += cluster.m_FromAfar.m_NumIndices / 3;
+					for (uint32_t i = 0; i < cluster.m_FromAfar.m_NumIndices; ++i)
+						bounds.Add(renderer->m_Mesh->m_Positions[renderer->m_Mesh->m_Indices[cluster.m_FromAfar.m_FirstIndex + i]]);
+				}
+		EXPECT_EQ(numNear, 44u) << name;
+		EXPECT_EQ(numFromAfar, numTriangles) << name;
+		EXPECT_LT(GetDistance(bounds.m_Max - bounds.m_Min, size), 1e-3f) << name;
 	}
 }

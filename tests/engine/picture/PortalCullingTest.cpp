@@ -17,12 +17,12 @@ struct PortalCullingTest : WorldTest
 	static Row Along(const Vec3 &inAxis, const Vec3 &inEye) { return { inAxis.x, inAxis.y, inAxis.z, -inAxis.Dot(inEye) }; }
 
 	/// Which of the rooms' middles are seen, for boxes of 20 cm that belong to nobody
-	std::string See(const Vec3 &inEye, const Vec3 &inForward)
+	std::string See(const Vec3 &inEye, const Vec3 &inForward, int inHeight = 720)
 	{
 		const Quat turn = Quat::LookAt(inForward);
 		// 90 degrees, no near or far end
 		const Row view[4] = { Along(turn * cRight, inEye), Along(turn * cUp, inEye), Along(turn * cForward, inEye), Along(turn * cForward, inEye) };
-		m_Culling.Look(view, inEye);
+		m_Culling.Look(view, inEye, inHeight);
 		std::string seen;
 		for (const char *name : { "A", "B", "C" })
 			if (m_Culling.Sees(nullptr, World::Find(name)->GetPosition(), { 0.1f, 0.1f, 0.1f })) seen += name;
@@ -114,6 +114,26 @@ TEST_F(PortalCullingTest, NearClustersComeApartFromFarOnes)
 	ASSERT_EQ(ranges.size(), 2u);
 	EXPECT_EQ(ranges[0].m_Part.m_NumIndices, 2 * ranges[1].m_Part.m_NumIndices);
 	EXPECT_LT(ranges[0].m_Distance2, ranges[1].m_Distance2);
+}
+
+TEST_F(PortalCullingTest, FarClustersAreDrawnWithoutBevels)
+{
+	const Res<Mesh> mesh = new Mesh;
+	for (const float z : { 3.0f, 9.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
+	mesh->ComputeClusters(0.5f);
+	for (Mesh::Cluster &cluster : mesh->m_Clusters) cluster.m_FromAfar = { 1000 + cluster.m_Range.m_FirstIndex, 3 };
+	const auto getFirst = [&](int inHeight)
+	{
+		std::vector<uint32_t> first;
+		See({ 0, 1.6f, 1 }, cForward, inHeight);
+		std::vector<PortalCulling::SeenRange> ranges;
+		m_Culling.FindSeenRanges(*World::Find("A")->Get<Room>(), *mesh, ranges);
+		for (const PortalCulling::SeenRange &range : ranges) first.push_back(range.m_Part.m_FirstIndex);
+		return first;
+	};
+	const uint32_t second = mesh->m_Clusters[1].m_Range.m_FirstIndex;
+	EXPECT_EQ(getFirst(200), (std::vector<uint32_t>{ 0, 1000 + second }));
+	EXPECT_EQ(getFirst(2000), (std::vector<uint32_t>{ 0, second })) << "more pixels show bevels from farther away";
 }
 
 /// Also from rooms behind the camera, but not through closed doors

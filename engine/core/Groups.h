@@ -1,0 +1,27 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <numeric>
+#include <vector>
+
+/// Finds out which of many things belong together. One of each group is its leader
+class Groups
+{
+public:
+	explicit			Groups(uint32_t inCount) : m_Leaders(inCount)		{ std::iota(m_Leaders.begin(), m_Leaders.end(), 0u); }
+	uint32_t			GetLeader(uint32_t inOf)
+	{
+		while (m_Leaders[inOf] != inOf) inOf = m_Leaders[inOf] = m_Leaders[m_Leaders[inOf]];
+		return inOf;
+	}
+	/// The one with the smaller number leads both groups
+	void				Join(uint32_t inA, uint32_t inB)
+	{
+		inA = GetLeader(inA);
+		inB = GetLeader(inB);
+		m_Leaders[std::max(inA, inB)] = std::min(inA, inB);
+	}
+
+private:
+	std::vector<uint32_t> m_Leaders;
+};
