@@ -11,6 +11,8 @@ TEST_F(TintTest, AnAlarmLampsGlassHasTheColourOfItsLight)
 	Run(0.1);
 	int numGlasses = 0;
 	for (const Light *light : Light::GetAll())
+	{
+		if (light->GetObject().GetName() == "Cold") continue;				// It has no lamp
 		for (const Renderer *renderer : light->GetObject().GetAbove<LightGroup>()->GetObject().GetAllBelow<Renderer>())
 			for (const Res<Material> &material : renderer->m_Materials)
 			{
@@ -18,5 +20,6 @@ TEST_F(TintTest, AnAlarmLampsGlassHasTheColourOfItsLight)
 				++numGlasses;
 				EXPECT_EQ(material->GetColor(Material::cColor), light->m_Color);
 			}
+	}
 	EXPECT_EQ(numGlasses, 2);
 }
