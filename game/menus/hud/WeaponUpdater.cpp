@@ -10,8 +10,9 @@ using WeaponID = WeaponDefs::WeaponID;
 static constexpr Color cClipFull{ 0.89f, 0.96f, 0.97f, 1 }, cClipLow{ 1, 0.65f, 0.17f, 1 }, cClipEmpty{ 1, 0.23f, 0.17f, 1 };
 static constexpr float cLowClip = 0.25f;									// As a part of the clip
 
-static Color GetClipColor(int32_t inAmmoInClip, int32_t inClipSize)
+static Color GetClipColor(int32_t inAmmoInClip, int32_t inClipSize, int32_t inAmmoCount)
 {
+	if (inClipSize == 1 && inAmmoCount > 0) return cClipFull;				// Bows are empty after each shot: that's no warning
 	if (inAmmoInClip <= 0) return cClipEmpty;
 	return float(inAmmoInClip) <= cLowClip * float(inClipSize)? cClipLow : cClipFull;
 }
@@ -82,9 +83,9 @@ void WeaponUpdater::OnAmmoChanged(WeaponID inWeapon, int32_t inAmmoInClip, int32
 	auto write = [isCounted](const Ref<UILabel> &inLabel, const std::string &inText) { if (inLabel) inLabel->m_Text = isCounted? inText : ""; };
 	write(m_AmmoCounter, m_ReserveCounter? Text(inAmmoInClip) : Text(inAmmoInClip, "/", inAmmoCount));
 	write(m_ReserveCounter, Text("/ ", inAmmoCount));
-	if (m_AmmoCounter) m_AmmoCounter->m_Color = GetClipColor(inAmmoInClip, inClipSize);
+	if (m_AmmoCounter) m_AmmoCounter->m_Color = GetClipColor(inAmmoInClip, inClipSize, inAmmoCount);
 	if (!m_Magazine) return;
-	m_Magazine->m_Color = GetClipColor(inAmmoInClip, inClipSize);
+	m_Magazine->m_Color = GetClipColor(inAmmoInClip, inClipSize, inAmmoCount);
 	for (const WeaponSpriteInfo &info : m_WeaponSprites)
 		if (info.m_Weapon == inWeapon) m_Magazine->m_Sprite = info.m_Round;
 	m_Magazine->m_NumRounds = isCounted? inClipSize : 0;

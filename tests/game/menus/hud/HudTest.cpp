@@ -91,6 +91,19 @@ TEST_F(HudTest, EachWeaponShowsWhatItHas)
 	}
 }
 
+TEST_F(HudTest, TheCounterWarnsWhenRoundsRunOutButNotAfterEachArrow)
+{
+	const struct { Weapon m_Weapon; int m_InClip, m_ClipSize, m_InReserve; bool m_Warns; } cCases[] =
+		{ { Weapon::AK48, 20, 30, 30, false }, { Weapon::AK48, 0, 30, 30, true }, { Weapon::Bow, 0, 1, 5, false }, { Weapon::Bow, 0, 1, 0, true } };
+	for (const auto &c : cCases)
+	{
+		PlayerStatus::m_Inventory->SetCurrentWeapon(c.m_Weapon);
+		PlayerStatus::m_Inventory->OnCurrentAmmoChanged.Raise(c.m_Weapon, c.m_InClip, c.m_ClipSize, c.m_InReserve);
+		const Color &color = WeaponUpdater::m_THIS->m_AmmoCounter->m_Color;
+		EXPECT_EQ(color.r > color.b, c.m_Warns) << ToName(c.m_Weapon) << ": " << c.m_InClip << " / " << c.m_InReserve;
+	}
+}
+
 TEST_F(HudTest, TheMagazineHoldsTheRoundsOfItsGun)
 {
 	Inventory &inventory = *PlayerStatus::m_Inventory;
