@@ -1,4 +1,5 @@
 #include "game/progression/wallet/GoldWrapper.h"
+#include "game/weapons/damage/Destruction.h"
 #include "tests/support/LevelTest.h"
 
 using MissionTest = WorldTest;
@@ -20,6 +21,15 @@ static const std::string cFacingCabinButton = R"(
 TEST_F(MissionTest, FromTheCutSceneToTheScriptedEnemy)
 {
 	EXPECT_EQ(Rehearsal("Workshop").Play("play Mission"), "");
+}
+
+TEST_F(MissionTest, WhoShootsTheTurretNeedsNoSwitch)
+{
+	Rehearsal workshop("Workshop");
+	ASSERT_EQ(workshop.Play("play Mission/Briefing"), "");
+	SceneObject &turret = *World::Find("/Mission/Checkpoint/Turret");
+	Destruction::Destroy(turret.GetBelow<Destruction>()->GetObject());
+	EXPECT_EQ(workshop.Play("expect /Mission/Checkpoint/Gate Toggle_Tween_Component.IsON in 5"), "");
 }
 
 TEST_F(MissionTest, APauseHoldsTheCutSceneAndDoesNotGiveTheControlsBack)

@@ -767,3 +767,19 @@ TEST_F(BakeTest, FromAfarThingsHaveSharpEdges)
 		EXPECT_LT(GetDistance(bounds.m_Max - bounds.m_Min, size), 1e-3f) << name;
 	}
 }
+
+/// Baking gives the pieces of a room, and each door, meshes of their own
+TEST_F(BakeTest, WhatIsBakedKeepsItsPicture)
+{
+	Load(Box("Door", "0 1 3", "1 2 0.1", "Clean", "<KeepsLight/>"));
+	std::vector<const Renderer *> baked = { &World::Find("Door")->Need<Renderer>() };
+	for (const Renderer *joined : World::Find("Joined")->GetAllBelow<Renderer>()) baked.push_back(joined);
+	EXPECT_GT(baked.size(), 1u);
+	const std::vector<Vec2> &original = Resources::Load<Mesh>("Shapes/Box")->m_UVs;
+	for (const Renderer *renderer : baked)
+	{
+		const Mesh &mesh = *renderer->m_Mesh;
+		EXPECT_EQ(mesh.m_UVs.size(), mesh.m_Positions.size()) << renderer->GetObject().GetPath();
+		for (const Vec2 &uv : mesh.m_UVs) EXPECT_GT(std::ranges::count(original, uv), 0) << renderer->GetObject().GetPath();
+	}
+}

@@ -156,3 +156,18 @@ TEST_F(UIControlsTest, APressGoesToTheScreenInFront)
 		EXPECT_EQ(UIHit::FindAt({ 640, 200 }), &At("Hud"));
 	}
 }
+
+/// A push reaches what lies ahead, however far aside, when nothing else does
+TEST_F(UIControlsTest, KeysReachEachButton)
+{
+	for (const char *place : { "0 -100 0", "300 -100 0", "-400 -60 0" })
+	{
+		Show(Text(R"(<object name="A"><UICollider m_Size="40 20"/><UIButton/></object><object name="B" at=")", place, R"("><UICollider m_Size="40 20"/><UIButton/></object>)"));
+		UI::SetFocused(&At("A"));
+		Input::Play::Hold("Down", 1);
+		Run(0.1);
+		Input::Play::Hold("Down", 0);
+		Run(0.1);
+		EXPECT_EQ(UI::GetFocused(), &At("B")) << place;
+	}
+}

@@ -42,7 +42,9 @@ TEST_F(HackingMiniGameTest, EveryDeviceSolvesItInTime)
 		Solve(device);
 		EXPECT_EQ(m_Game->m_NumberSprites[0].m_Number->m_Sprite, "KP_1");
 		EXPECT_EQ(m_Game->m_Status->m_Text, "[00FF00]Success");
-		Play("wait 2.2");
+		Play("wait 1.2");
+		EXPECT_LT(m_Game->m_NumberSprites[0].m_Symbol->m_Color.a, 0.05f) << "it hides the number";
+		Play("wait 1");
 		EXPECT_EQ(GetView(), InGameMenu::View::None);
 		EXPECT_EQ(m_Heard, "") << "The terminal hears of it a second later";
 		Play("wait 1");
