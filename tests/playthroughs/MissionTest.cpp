@@ -29,7 +29,7 @@ TEST_F(MissionTest, WhoShootsTheTurretNeedsNoSwitch)
 	ASSERT_EQ(workshop.Play("play Mission/Briefing"), "");
 	SceneObject &turret = *World::Find("/Mission/Checkpoint/Turret");
 	Destruction::Destroy(turret.GetBelow<Destruction>()->GetObject());
-	EXPECT_EQ(workshop.Play("expect /Mission/Checkpoint/Gate Toggle_Tween_Component.IsON in 5"), "");
+	EXPECT_EQ(workshop.Play("expect \"Objective AW01_P_Obj1: Finished\" in 1 \n expect /Mission/Checkpoint/Gate Toggle_Tween_Component.IsON in 5"), "");
 }
 
 TEST_F(MissionTest, APauseHoldsTheCutSceneAndDoesNotGiveTheControlsBack)

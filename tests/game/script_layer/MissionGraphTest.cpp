@@ -127,8 +127,8 @@ TEST_GRAPH(PlacingGraph)
 
 TEST_F(MissionGraphTest, PlacesAndTurnsObjectsInTheWorld)
 {
-	Level("<object name='Step'><PlacingGraph Many='/Table/Prop' One='.' Other='/Mark' Noise='Sounds/Doors/Stops'/></object>"
-		"<object name='Table' at='1 1 1' turn='0 30 0'><object name='Prop'/></object><object name='Mark' at='4 0 0'/>");
+	Level("<object name='Step'><PlacingGraph Many='/Table/Prop' One='.' Other='/Desk/Mark' Noise='Sounds/Doors/Stops'/></object>"
+		"<object name='Table' at='1 1 1' turn='0 30 0'><object name='Prop'/></object><object name='Desk' at='1 0 0'><object name='Mark' at='3 0 0'/></object>");
 	Send("Step", MESSAGE_ON);
 	EXPECT_LT(GetDistance(At("Prop").GetPosition(), { 4, 0, 0 }), 0.001);
 	EXPECT_GT(At("Prop").GetForward().x, 0.999);
@@ -172,7 +172,7 @@ TEST_F(MissionGraphTest, ADrainStopsAtItsFloorAndANewerOneReplacesIt)
 	LevelWithPlayer("<object name='Step'><PlayerGraph/></object>");
 	Send("Step", MESSAGE_ON);
 	Run(1);
-	EXPECT_NEAR(FlowAct_GetHP::Get(), PlayerStatus::m_Player->GetMaxHP() - 20, 1);
+	EXPECT_NEAR(FlowAct_GetHP::Get(), 80, 1);
 	Run(4);
 	EXPECT_EQ(FlowAct_GetHP::Get(), 30);
 	Send("Step", MESSAGE_TOGGLE);

@@ -6,7 +6,7 @@ using InteractiveButtonTest = DeviceTest;
 
 TEST_F(InteractiveButtonTest, ItSendsOnceAndFlashes)
 {
-	for (const int cycles : { 5, 4, 0 })
+	for (const int cycles : { 5, 4, 1, 0 })
 	{
 		SCOPED_TRACE(cycles);
 		Level(Text("<use template='Kit/WallButton' at='0 1.3 1'><InteractiveButton m_TargetFlow='/Ear' m_Cycles='", cycles, "'/></use>",
@@ -20,7 +20,7 @@ TEST_F(InteractiveButtonTest, ItSendsOnceAndFlashes)
 		EXPECT_FALSE(button.m_Helpers[0]->IsEnabled());
 		Run(0.8);
 		EXPECT_EQ(UseButtonUpdater::Visible(), UseButtonUpdater::UseButtonState::Disabled);
-		EXPECT_EQ(getColor(), cycles == 5? button.m_FlashColor : before);
+		EXPECT_EQ(getColor(), cycles % 2 == 1? button.m_FlashColor : before);
 	}
 }
 

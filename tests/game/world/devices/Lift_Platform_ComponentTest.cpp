@@ -199,16 +199,22 @@ TEST_F(LiftTest, WhoBoardsLateRidesAlongAndDoesNotSendItBack)
 
 TEST_F(LiftTest, WhoStandsAtItsDoorIsNotLeftInTheShaft)
 {
-	LevelWithPlayer("<use template='Kit/Lift'/><object layer='AIObstacle' at='0 3.5 -1.5'><BoxCollider m_Size='3 1.6 0.6'/></object>");	// A plan's lintel
-	for (const float z : { -0.9f, -1.3f, -1.45f })
+	for (const int turn : { 0, 90 })
 	{
-		Call("Upper");
-		At("Player").SetPosition({ 0, 0.03f, z });
-		Run(cRide);
-		EXPECT_NEAR(GetHeight("Player"), 4.5, 0.1) << "from " << z << ": DoorReach in Kit/Lift.xml must take in who stands between the open doors, 1.5 m";
-		EXPECT_LT(At("Player").GetPosition().z, -0.5f) << "he was thrown across the cabin";
-		Call("Lower");
-		Run(cRide);
+		LevelWithPlayer(Text("<object name='Shaft' turn='0 ", turn, " 0'><use template='Kit/Lift'/>"
+			"<object layer='AIObstacle' at='0 3.5 -1.5'><BoxCollider m_Size='3 1.6 0.6'/></object></object>"));		// A plan's lintel
+		const Pose &shaft = At("Shaft").GetPose();
+		for (const float z : { -0.9f, -1.3f, -1.45f })
+		{
+			SCOPED_TRACE(Text("turned by ", turn, ", from ", z));
+			Call("Upper");
+			At("Player").SetPosition(shaft * Vec3{ 0, 0.03f, z });
+			Run(cRide);
+			EXPECT_NEAR(GetHeight("Player"), 4.5, 0.1);
+			EXPECT_LT(shaft.ToLocal(At("Player").GetPosition()).z, -0.5f) << "he was thrown across the cabin";
+			Call("Lower");
+			Run(cRide);
+		}
 	}
 }
 
