@@ -57,6 +57,20 @@ TEST_F(PrioritySelectorTest, TheBetterBehaviourTakesOverWhenItMay)
 	EXPECT_FALSE(selector.UnregisterObject(&heal));
 }
 
+TEST_F(PrioritySelectorTest, WhatRunsGoesOnAlthoughItWouldNotBeginAgain)
+{
+	Behaviour attack(700), walk(999);
+	PrioritySelector selector;
+	for (Behaviour *behaviour : { &attack, &walk }) selector.RegisterObject(behaviour);
+	attack.m_Wants = true;
+	selector.Process();
+	attack.m_Wants = false;
+	walk.m_Wants = true;
+	selector.Process();
+	EXPECT_TRUE(attack.m_IsRunning);
+	EXPECT_FALSE(walk.m_IsRunning);
+}
+
 TEST_F(PrioritySelectorTest, BrokenBehavioursAreReported)
 {
 	Behaviour broken(5);
