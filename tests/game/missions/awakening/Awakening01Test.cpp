@@ -155,6 +155,7 @@ TEST_F(Awakening01PlayTest, WhoRunsAheadIsNeverStalled)
 		guard until Lobby-Hub Toggle_Animation_Component.Enabled
 		run "Breaker Marker"
 		expect "AW01_P_Obj4: InProgress"
+		expect Cabin Lift_Platform_Component.Enabled = false
 		use Breaker
 		run "Overlook Marker"
 		expect "AW01_P_Obj5: InProgress"
