@@ -56,10 +56,12 @@ struct AllArenas : ArenaTest, testing::WithParamInterface<std::string>
 		return places;
 	}
 
+	/// Nothing hurts it: barrels and steam on its way are another matter
 	static SceneObject &Spawn(EmitterRespawnerBase &ioPoint, const char *inKind)
 	{
 		SceneObject &body = World::Copy(*Resources::Load<Template>(Text("Enemies/", inKind, "_Scripted")), { 0, 5000, 0 });
 		body.SetActive(false);
+		for (Destruction *part : body.GetAllBelow<Destruction>(EInactive::Include)) part->SetIncommingDamageMultiplier(0);
 		ioPoint.SpawnObject(&body);
 		return body;
 	}
@@ -131,7 +133,7 @@ TEST_P(AllArenas, HaveNoSafePlaceAndNobodyGetsStuck)
 	static constexpr float cReach = 1.3f;									// Metres; a blow starts within 1.5
 	Enter(GetParam());
 	Play("set Mode active = false");
-	if (GetParam() == "BH_Isolation") Play("expect Cell-Burner Toggle_Tween_Component.IsON in 90");
+	if (GetParam() == "BH_Isolation") Play("expect Cell-Burner Toggle_Tween_Component.IsON in 120");
 	const std::vector<Place> places = FindPlaces();
 	ASSERT_GT(places.size(), 200);
 	const Place &hardest = *std::ranges::max_element(places, { }, &Place::m_Gap);

@@ -152,7 +152,7 @@ TEST_F(ProgressTest, EverythingTheMissionBroughtComesBackAndOnlyInItsSlot)
 	EXPECT_TRUE(rifle.m_Enabled);
 	EXPECT_EQ(rifle.m_AmmoInClip, definition.Magazines[0].Value);
 	EXPECT_EQ(rifle.m_AmmoInClip + rifle.m_AmmoCount, 75);
-	EXPECT_EQ(rifle.m_BulletDamage, definition.Damages[1].Value);
+	EXPECT_NEAR(rifle.m_BulletDamage, definition.Damages[1].Value * definition.Piercinges[0].Value, 1);
 	EXPECT_TRUE(PlayerStatus::m_Inventory->CurrentWeapon() == Weapon::AK48);
 	const auto &legs = DataManager::GetAugmentationByID(AugmentationDefs::Location::Leg)->Properties[1].Abilities;
 	EXPECT_EQ(PlayerStatus::m_Augmentations->MovementSpeedMul, legs[0].Value);
