@@ -10,7 +10,7 @@ public:
 	static inline bool	sIsKept = false;									///< Where a game is played. Tests and tools see all pixels
 
 private:
-	static constexpr float cParts[] = { 1, 0.9f, 0.8f };
+	static constexpr float cParts[] = { 1, 0.9f, 0.8f, 0.72f };
 
 	int					m_Step = 0;
 	int					m_NumSlow = 0, m_NumFast = 0;
