@@ -192,16 +192,17 @@ static void SortVertices(Mesh &ioMesh)
 	static constexpr uint32_t cUnknown = ~0u;
 	std::vector<uint32_t> places(ioMesh.m_Positions.size(), cUnknown), sources;
 	sources.reserve(places.size());
-	for (uint32_t &index : ioMesh.m_Indices)
-	{
-		uint32_t &place = places[index];
-		if (place == cUnknown)
+	for (std::vector<uint32_t> *indices : { &ioMesh.m_Indices, &ioMesh.m_IndicesFromAfar })
+		for (uint32_t &index : *indices)
 		{
-			place = uint32_t(sources.size());
-			sources.push_back(index);
+			uint32_t &place = places[index];
+			if (place == cUnknown)
+			{
+				place = uint32_t(sources.size());
+				sources.push_back(index);
+			}
+			index = place;
 		}
-		index = place;
-	}
 	Reorder(ioMesh.m_Positions, sources);
 	Reorder(ioMesh.m_Normals, sources);
 	Reorder(ioMesh.m_Tangents, sources);
@@ -236,7 +237,7 @@ void LightMeshes::JoinedMesh::Finish(bool inHasCornerLight)
 void LightMeshes::JoinedMesh::AddFromAfar(Mesh::Cluster &ioCluster)
 {
 	const std::span triangles = std::span(m_Triangles).subspan(ioCluster.m_Range.m_FirstIndex / 3, ioCluster.m_Range.m_NumIndices / 3);
-	std::vector<uint32_t> &indices = m_Mesh->m_Indices;
+	std::vector<uint32_t> &indices = m_Mesh->m_IndicesFromAfar;
 	ioCluster.m_FromAfar.m_FirstIndex = uint32_t(indices.size());
 	for (const Triangle &triangle : triangles)
 		if (triangle.m_FromAfar[0] != cGone) indices.insert(indices.end(), std::begin(triangle.m_FromAfar), std::end(triangle.m_FromAfar));

@@ -27,6 +27,7 @@ private:
 	void				AddVertices(Mesh &ioMesh, const GltfValue &inAttributes);
 	void				AddBones(Mesh &ioMesh, const GltfValue &inAttributes, size_t inFirst);
 	void				AddTriangles(Mesh &ioMesh, const GltfValue &inFrom, uint32_t inFirst);
+	void				AddTrianglesFromAfar(Mesh &ioMesh, int inIndices);
 	std::vector<Pose>	ReadBindPoses(int inSkin);
 	void				ReadNode(int inNode, int inParent);
 	void				ReadJoints(const GltfValue &inSkin, Model::Node &ioNode) const;
@@ -193,6 +194,7 @@ int GltfReader::ReadMesh(int inMesh, int inSkin)
 		if (material >= 0) GetChecked(m_Model.m_Surfaces, material, "material");
 		hasNormals &= bool(attributes["NORMAL"]);
 	}
+	if (const GltfValue fromAfar = from["extras"]["fromAfar"]) AddTrianglesFromAfar(mesh, fromAfar.GetIndex());
 	if (!hasNormals) mesh.ComputeNormals();
 	if (mesh.m_Tangents.empty()) mesh.ComputeTangents();
 	if (inSkin >= 0) mesh.m_BindPoses = ReadBindPoses(inSkin);
@@ -248,6 +250,20 @@ void GltfReader::AddBones(Mesh &ioMesh, const GltfValue &inAttributes, size_t in
 	}
 }
 
+static uint32_t CheckCorner(size_t inCorner, size_t inNumVertices)
+{
+	if (inCorner >= inNumVertices) throw std::runtime_error("a triangle has corners that its mesh hasn't");
+	return uint32_t(inCorner);
+}
+
+void GltfReader::AddTrianglesFromAfar(Mesh &ioMesh, int inIndices)
+{
+	const GltfAccessor indices = m_File.GetAccessor(inIndices, 1);
+	for (size_t i = 2; i < indices.m_Count; i += 3)
+		for (const size_t corner : { i - 2, i, i - 1 })
+			ioMesh.m_IndicesFromAfar.push_back(CheckCorner(size_t(indices.GetWhole(corner)), ioMesh.m_Positions.size()));
+}
+
 void GltfReader::AddTriangles(Mesh &ioMesh, const GltfValue &inFrom, uint32_t inFirst)
 {
 	enum EMode { Triangles = 4, Strip, Fan };
@@ -257,11 +273,7 @@ void GltfReader::AddTriangles(Mesh &ioMesh, const GltfValue &inFrom, uint32_t in
 	auto add = [&](size_t inA, size_t inB, size_t inC)
 	{
 		for (const size_t corner : { inA, inC, inB })
-		{
-			const size_t vertex = isIndexed? size_t(indices.GetWhole(corner)) : corner;
-			if (vertex >= numVertices) throw std::runtime_error("a triangle has corners that its mesh hasn't");
-			ioMesh.m_Indices.push_back(inFirst + uint32_t(vertex));
-		}
+			ioMesh.m_Indices.push_back(inFirst + CheckCorner(isIndexed? size_t(indices.GetWhole(corner)) : corner, numVertices));
 	};
 	Mesh::Part &part = ioMesh.m_Parts.emplace_back();
 	part.m_FirstIndex = uint32_t(ioMesh.m_Indices.size());

@@ -18,6 +18,7 @@ private:
 	int					AddTimes(const std::vector<float> &inTimes);
 	int					AddTexture(const Res<Texture> &inTexture);
 	void				AddMaterial(const Model::Surface &inSurface);
+	int					AddTriangles(std::vector<uint32_t> inCorners);
 	void				AddPart(const Model::Part &inPart);
 	void				AddNode(const Model::Node &inNode);
 	void				AddClip(const AnimationClip &inClip);
@@ -120,6 +121,12 @@ void GltfWriter::AddMaterial(const Model::Surface &inSurface)
 
 // ---- Meshes and nodes
 
+int GltfWriter::AddTriangles(std::vector<uint32_t> inCorners)
+{
+	for (size_t i = 2; i < inCorners.size(); i += 3) std::swap(inCorners[i - 1], inCorners[i]);
+	return AddItems(inCorners, TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT, TINYGLTF_TYPE_SCALAR);
+}
+
 void GltfWriter::AddPart(const Model::Part &inPart)
 {
 	const Mesh &mesh = *inPart.m_Mesh;
@@ -162,15 +169,15 @@ void GltfWriter::AddPart(const Model::Part &inPart)
 	to.name = inPart.m_Name;
 	for (size_t i = 0; i < mesh.m_Parts.size(); ++i)
 	{
-		std::vector<uint32_t> corners(mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex,
-			mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex + mesh.m_Parts[i].m_NumIndices);
-		for (size_t k = 2; k < corners.size(); k += 3) std::swap(corners[k - 1], corners[k]);
+		const auto first = mesh.m_Indices.begin() + mesh.m_Parts[i].m_FirstIndex;
 		tinygltf::Primitive &primitive = to.primitives.emplace_back();
 		primitive.attributes = attributes;
-		primitive.indices = AddItems(corners, TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT, TINYGLTF_TYPE_SCALAR);
+		primitive.indices = AddTriangles({ first, first + mesh.m_Parts[i].m_NumIndices });
 		primitive.mode = TINYGLTF_MODE_TRIANGLES;
 		primitive.material = i < inPart.m_Materials.size()? inPart.m_Materials[i] : -1;
 	}
+	if (!mesh.m_IndicesFromAfar.empty())
+		to.extras = tinygltf::Value(tinygltf::Value::Object{ { "fromAfar", tinygltf::Value(AddTriangles(mesh.m_IndicesFromAfar)) } });
 }
 
 static std::array<float, 16> ToMatrix(const Pose &inPose)

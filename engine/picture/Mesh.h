@@ -40,7 +40,7 @@ public:
 	{
 		Part			m_Range;
 		Vec3			m_Center, m_Extents;
-		Part			m_FromAfar;											///< These show the same where bevels are narrower than a pixel. They may be none
+		Part			m_FromAfar;											///< Among m_IndicesFromAfar
 	};
 
 	std::vector<Vec3>	m_Positions, m_Normals;
@@ -49,6 +49,8 @@ public:
 	std::vector<uint32_t> m_Colors;											///< Red in the lowest byte
 	std::vector<uint8_t> m_Bones;											///< One per vertex: an index into the renderer's list of bones
 	std::vector<uint32_t> m_Indices;
+	/// Fewer triangles that show the same where bevels and the like are narrower than a pixel. Empty when there are no such ones
+	std::vector<uint32_t> m_IndicesFromAfar;
 	std::vector<Part>	m_Parts;
 	/// In the order of the indices. Only those that are seen are drawn
 	std::vector<Cluster> m_Clusters;

@@ -45,6 +45,7 @@ bool ViewRect::Sees(const Vec3 &inCenter, const Vec3 &inExtents) const
 void PortalCulling::LookEverywhere(const Row *inView)
 {
 	m_Places.clear();
+	m_Pixels2 = std::numeric_limits<float>::infinity();						// Nothing is small
 	m_All.Add(cLowest);
 	m_All.Add(cHighest);
 	m_All.SetPlanes(inView);
@@ -52,12 +53,11 @@ void PortalCulling::LookEverywhere(const Row *inView)
 
 void PortalCulling::Look(const Row *inView, const Vec3 &inEye, int inHeight)
 {
-	static constexpr float cBevel = 0.03f;									// Metres
 	m_View = inView;
 	m_Eye = inEye;
-	const Row &up = inView[1];
-	m_NoBevelsFrom2 = Vec3{ up.x, up.y, up.z }.GetLengthSquared() * std::pow(cBevel * float(inHeight) / 2, 2.0f);
 	LookEverywhere(inView);
+	const Row &up = inView[1];
+	m_Pixels2 = Vec3{ up.x, up.y, up.z }.GetLengthSquared() * float(inHeight) * float(inHeight) / 4;
 	for (const Room *room : Room::GetAll()) m_Places.push_back({ room, room->GetBounds() });
 	Place *const here = Find(Room::At(inEye));
 	if (here == nullptr) return m_Places.clear();
@@ -165,6 +165,7 @@ static float GetStep(float inDistance2) { return inDistance2 < 6 * 6? 6 * 6 : in
 
 void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const
 {
+	static constexpr float cBevel = 0.03f;											// Metres
 	static constexpr uint32_t cLeastGap = 600;										// Fewer hidden indices cost less than one more draw call
 	outRanges.clear();
 	const auto place = std::ranges::find(m_Places, &inRoom, &Place::m_Room);
@@ -175,10 +176,12 @@ void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::
 	{
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
 		const float exactDistance2 = GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents), distance2 = GetStep(exactDistance2);
-		const Mesh::Part &range = exactDistance2 < m_NoBevelsFrom2? cluster.m_Range : cluster.m_FromAfar;
+		const bool isFromAfar = !inMesh.m_IndicesFromAfar.empty() && IsTiny(cBevel, exactDistance2);
+		const Mesh::Part &range = isFromAfar? cluster.m_FromAfar : cluster.m_Range;
 		if (range.m_NumIndices == 0) continue;
-		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2;
-		if (!joinsLast) outRanges.push_back({ range, distance2, { } });
+		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2
+			&& outRanges.back().m_IsFromAfar == isFromAfar;
+		if (!joinsLast) outRanges.push_back({ range, distance2, { }, isFromAfar });
 		end = range.m_FirstIndex + range.m_NumIndices;
 		outRanges.back().m_Part.m_NumIndices = end - outRanges.back().m_Part.m_FirstIndex;
 		outRanges.back().m_Bounds.Add({ cluster.m_Center - cluster.m_Extents, cluster.m_Center + cluster.m_Extents });

@@ -24,7 +24,16 @@ public:
 	void				LookEverywhere(const Row *inView);					///< Nothing is hidden by walls
 	/// Tells whether a box is seen. It belongs to inRoom or, if that is null, to all rooms that it reaches into
 	bool				Sees(const Room *inRoom, const Vec3 &inCenter, const Vec3 &inExtents) const;
-	struct SeenRange { Mesh::Part m_Part; float m_Distance2; Bounds m_Bounds; };	///< Squared metres from the eye, in steps
+	/// True when something of inSize metres is narrower than a pixel
+	bool				IsTiny(float inSize, float inDistance2) const		{ return inSize * inSize * m_Pixels2 < inDistance2; }
+	bool				IsTiny(float inSize, const Vec3 &inAt) const		{ return IsTiny(inSize, (inAt - m_Eye).GetLengthSquared()); }
+	struct SeenRange
+	{
+		Mesh::Part		m_Part;
+		float			m_Distance2;										///< Squared metres from the eye, in steps
+		Bounds			m_Bounds;
+		bool			m_IsFromAfar = false;								///< It is one of the mesh's m_IndicesFromAfar
+	};
 	/// The indices of the seen clusters, in as few ranges as is fast: near ones apart from far ones, so that they can be drawn first.
 	/// The mesh must be in world space
 	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const;
@@ -52,7 +61,7 @@ private:
 
 	const Row *			m_View;
 	Vec3				m_Eye;
-	float				m_NoBevelsFrom2 = 0;								///< Squared metres from the eye, from which bevels are narrower than a pixel
+	float				m_Pixels2 = 0;										///< The square of the pixels that a metre takes, seen from a metre away
 	ViewRect				m_All;
 	std::vector<Place>	m_Places;											///< One for each room; empty when it looks everywhere
 	std::vector<Opening> m_Openings;

@@ -738,7 +738,7 @@ TEST_F(BakeTest, WhatHasGrownIsLitAtItsCorners)
 TEST_F(BakeTest, FromAfarThingsHaveSharpEdges)
 {
 	const struct { const char *m_Name; Vec3 m_Size; float m_Bevel; size_t m_NumTriangles; } cBoxes[] = {
-		{ "a crate", { 0.8f, 0.6f, 1 }, 0.02f, 12 }, { "a plate", { 1, 0.012f, 0.5f }, 0.003f, 12 }, { "a stone", { 0.8f, 0.6f, 1 }, 0.1f, 44 } };
+		{ "a crate", { 0.8f, 0.6f, 1 }, 0.02f, 12 }, { "a plate", { 1, 0.012f, 0.5f }, 0.003f, 12 }, { "a stone, whose bevels are seen", { 0.8f, 0.6f, 1 }, 0.1f, 0 } };
 	for (const auto &[name, size, bevel, numTriangles] : cBoxes)
 	{
 		Sculpture shape;
@@ -755,16 +755,16 @@ TEST_F(BakeTest, FromAfarThingsHaveSharpEdges)
 		Bounds bounds;
 		for (const MeshRenderer *renderer : World::FindAll<MeshRenderer>())
 			if (const std::string &path = renderer->GetMaterial(0)->GetPath(); path == "Materials/Felt" || path == "Materials/Edge")
-				for (const Mesh::Cluster &cluster : renderer->m_Mesh->m_Clusters)
-				{
-					numNear += cluster.m_Range.m_NumIndices / 3;
-					numFromAfar += cluster.m_FromAfar.m_NumIndices / 3;
-					for (uint32_t i = 0; i < cluster.m_FromAfar.m_NumIndices; ++i)
-						bounds.Add(renderer->m_Mesh->m_Positions[renderer->m_Mesh->m_Indices[cluster.m_FromAfar.m_FirstIndex + i]]);
-				}
+			{
+				const Mesh &mesh = *renderer->m_Mesh;
+				if (mesh.m_Clusters.empty()) continue;						// The thing's own one is no longer drawn
+				numNear += mesh.m_Indices.size() / 3;
+				numFromAfar += mesh.m_IndicesFromAfar.size() / 3;
+				for (const uint32_t index : mesh.m_IndicesFromAfar) bounds.Add(mesh.m_Positions[index]);
+			}
 		EXPECT_EQ(numNear, 44u) << name;
 		EXPECT_EQ(numFromAfar, numTriangles) << name;
-		EXPECT_LT(GetDistance(bounds.m_Max - bounds.m_Min, size), 1e-3f) << name;
+		if (numTriangles > 0) EXPECT_LT(GetDistance(bounds.m_Max - bounds.m_Min, size), 1e-3f) << name;
 	}
 }
 

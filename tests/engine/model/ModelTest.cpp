@@ -142,6 +142,7 @@ static Model MakeFigure()
 	body->m_Parts.push_back({ uint32_t(body->m_Indices.size()), 0 });
 	body->AddBox({ 0, 1.5f, 0 }, { 0.5f, 1, 0.5f });
 	for (const Vec3 &position : body->m_Positions) body->m_Bones.push_back(position.y > 1);
+	body->m_IndicesFromAfar = { 0, 1, 2, 5, 6, 7 };
 	body->m_BindPoses = { { }, { { 0, -1, 0 }, Quat::FromEuler({ 0, 90, 0 }), { 1, 1, 1 } } };
 	box->AddBox({ }, { 1, 2, 3 });
 	model.m_Parts = { { "Body", body, { 0, 1 } }, { "Box", box, { 1 } } };
@@ -176,6 +177,7 @@ TEST_F(ModelTest, WhatIsSavedReadsBackAsItWas)
 		EXPECT_TRUE(a.m_Tangents.empty() || a.m_Tangents == b.m_Tangents);
 		EXPECT_TRUE(a.m_Colors == b.m_Colors);
 		EXPECT_TRUE(a.m_Indices == b.m_Indices);
+		EXPECT_TRUE(a.m_IndicesFromAfar == b.m_IndicesFromAfar);
 		EXPECT_TRUE(a.m_Bones == b.m_Bones);
 		EXPECT_EQ(a.m_Parts.size(), b.m_Parts.size());
 		EXPECT_EQ(saved.m_Parts[i].m_Materials, read.m_Parts[i].m_Materials);

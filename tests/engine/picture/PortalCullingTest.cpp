@@ -121,19 +121,19 @@ TEST_F(PortalCullingTest, FarClustersAreDrawnWithoutBevels)
 	const Res<Mesh> mesh = new Mesh;
 	for (const float z : { 3.0f, 9.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
 	mesh->ComputeClusters(0.5f);
-	for (Mesh::Cluster &cluster : mesh->m_Clusters) cluster.m_FromAfar = { 1000 + cluster.m_Range.m_FirstIndex, 3 };
-	const auto getFirst = [&](int inHeight)
+	mesh->m_IndicesFromAfar.resize(6);
+	for (uint32_t i = 0; i < 2; ++i) mesh->m_Clusters[i].m_FromAfar = { i * 3, 3 };
+	const auto isFromAfar = [&](int inHeight)
 	{
-		std::vector<uint32_t> first;
+		std::vector<bool> is;
 		See({ 0, 1.6f, 1 }, cForward, inHeight);
 		std::vector<PortalCulling::SeenRange> ranges;
 		m_Culling.FindSeenRanges(*World::Find("A")->Get<Room>(), *mesh, ranges);
-		for (const PortalCulling::SeenRange &range : ranges) first.push_back(range.m_Part.m_FirstIndex);
-		return first;
+		for (const PortalCulling::SeenRange &range : ranges) is.push_back(range.m_IsFromAfar);
+		return is;
 	};
-	const uint32_t second = mesh->m_Clusters[1].m_Range.m_FirstIndex;
-	EXPECT_EQ(getFirst(200), (std::vector<uint32_t>{ 0, 1000 + second }));
-	EXPECT_EQ(getFirst(2000), (std::vector<uint32_t>{ 0, second })) << "more pixels show bevels from farther away";
+	EXPECT_EQ(isFromAfar(200), (std::vector<bool>{ false, true }));
+	EXPECT_EQ(isFromAfar(2000), (std::vector<bool>{ false, false })) << "more pixels show bevels from farther away";
 }
 
 /// Also from rooms behind the camera, but not through closed doors

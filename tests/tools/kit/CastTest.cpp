@@ -80,6 +80,27 @@ TEST_P(CastTest, HasEveryClipInOneDrawCall)
 	EXPECT_LT(mesh.m_Indices.size() / 3, 7000u) << "triangles";
 }
 
+TEST_P(CastTest, FromAfarHeHasTheSameShapeOfFewerTriangles)
+{
+	const Mesh &mesh = *m_Figure->GetBelow<SkinnedRenderer>()->m_Mesh;
+	const auto getBounds = [&mesh](const std::vector<uint32_t> &inIndices)
+	{
+		std::vector<Bounds> bounds(mesh.m_BindPoses.size());
+		for (const uint32_t index : inIndices) bounds[mesh.m_Bones[index]].Add(mesh.m_Positions[index]);
+		return bounds;
+	};
+	EXPECT_LT(mesh.m_IndicesFromAfar.size(), mesh.m_Indices.size() * 3 / 4);
+	const std::vector<Bounds> near = getBounds(mesh.m_Indices), fromAfar = getBounds(mesh.m_IndicesFromAfar);
+	for (size_t bone = 0; bone < near.size(); ++bone)
+	{
+		static constexpr float cSmall = 0.12f, cMost = 0.05f;				// Metres
+		const Vec3 size = near[bone].m_Max - near[bone].m_Min, sizeFromAfar = fromAfar[bone].m_Max - fromAfar[bone].m_Min;
+		if (near[bone].IsEmpty() || size.GetLength() < cSmall) continue;
+		ASSERT_FALSE(fromAfar[bone].IsEmpty()) << "limb " << bone;
+		EXPECT_LT(GetDistance(size, sizeFromAfar), cMost * m_Scale) << "limb " << bone;
+	}
+}
+
 TEST_P(CastTest, HasTheClipsOfItsKind)
 {
 	static const std::map<std::string, std::vector<const char *>> cOwn = {
