@@ -65,6 +65,7 @@ struct Device
 	static void			SetTarget(RenderTexture *inTarget);					///< Null: the window
 	/// Pictures of the player's view, which are m_TellsGlow, then have this part of their width and height in pixels
 	static void			SetWorldPart(float inPart)							{ sWorldPart = inPart; }
+	static float		GetWorldPart()										{ return sWorldPart; }
 	static void			Clear(const Color *inColor);						///< Clears the depth, and the colour unless it is null
 	static void			SetView(const View &inView);
 	static void			Draw(const DrawCall &inCall);

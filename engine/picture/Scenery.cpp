@@ -182,7 +182,7 @@ Scenery::Eye::Eye(const Camera &inCamera) : m_Layers(inCamera.m_Layers & ~inCame
 	m_View.m_Exposure = { cExposure, 0, 0, 0 };
 	m_View.m_Fog = { fog.r, fog.g, fog.b, m_IsFlat? 0 : fog.a };
 	if (m_IsFlat) sCulling.LookEverywhere(m_View.m_View);
-	else sCulling.Look(m_View.m_View, at, Picture::GetHeight());
+	else sCulling.Look(m_View.m_View, at, int(float(Picture::GetHeight()) * Device::GetWorldPart()));
 	sLamps.clear();
 	for (const Light *light : Light::GetAll())
 		if (light->m_Intensity > 0 && (light->m_Kind == ELight::Directional || sCulling.IsLitFrom(light->GetObject().GetPosition())))
