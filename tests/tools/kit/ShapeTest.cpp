@@ -54,17 +54,22 @@ TEST(Shapes, FaceOutwardsAndAreNeverMirrored)
 TEST(Shapes, ATubeIsClosedAtBothEnds)
 {
 	const Vec3 bent[] = { { 0, 0, 0 }, { 0, 0, 1 }, { 1, 0, 1 } }, ring[] = { { 0, 0, 0 }, { 0, 0, 1 }, { 1, 0, 1 }, { 0, 0, 0 } };
-	Sculpture tube, hoop;
-	tube.AddTube(Brush(), bent, 0.1f, 8);
-	hoop.AddTube(Brush(), ring, 0.1f, 8);
-	Vec3 area;																// Of all faces, with their directions: 0 for whatever has no hole
-	for (const Sculpture::Face &face : tube.m_Faces)
+	for (const float bend : { 0.0f, 0.3f, 1.0f })							// The last one leaves nothing straight
 	{
-		const Sculpture::Corner *const corners = &tube.m_Corners[face.m_First];
-		for (uint32_t i = 2; i < face.m_Count; ++i)
-			area += (corners[i - 1].m_Position - corners[0].m_Position).Cross(corners[i].m_Position - corners[0].m_Position);
+		Sculpture tube;
+		tube.AddTube(Brush(), bent, 0.1f, 8, bend);
+		Vec3 area;															// Of all faces, with their directions: 0 for whatever has no hole
+		for (const Sculpture::Face &face : tube.m_Faces)
+		{
+			const Sculpture::Corner *const corners = &tube.m_Corners[face.m_First];
+			for (uint32_t i = 2; i < face.m_Count; ++i)
+				area += (corners[i - 1].m_Position - corners[0].m_Position).Cross(corners[i].m_Position - corners[0].m_Position);
+		}
+		EXPECT_LT(area.GetLength(), 1e-4f) << "bend " << bend;
+		EXPECT_GE(tube.m_Faces.size(), 2u * 8) << "bend " << bend;
 	}
-	EXPECT_LT(area.GetLength(), 1e-4f);
+	Sculpture hoop;
+	hoop.AddTube(Brush(), ring, 0.1f, 8);
 	EXPECT_EQ(hoop.m_Faces.size(), 3u * 8) << "a ring has no ends";
 }
 

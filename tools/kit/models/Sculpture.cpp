@@ -268,12 +268,18 @@ void Sculpture::AddTurned(const Brush &inBrush, std::span<const Vec2> inProfile,
 void Sculpture::AddTube(const Brush &inBrush, std::span<const Vec3> inPath, float inRadius, int inSides, float inBend)
 {
 	if (inPath.size() < 2) return;
+	static constexpr float cMost = 0.95f;									// Of a way to the tube's end. Two corners share the way between them
+	const auto getRoom = [&](size_t inCorner, size_t inNext)
+	{
+		return GetDistance(inPath[inCorner], inPath[inNext]) * (inNext == 0 || inNext + 1 == inPath.size()? cMost : cMost / 2);
+	};
 	std::vector<Vec3> path{ inPath[0] };
 	for (size_t i = 1; i + 1 < inPath.size(); ++i)
 	{
 		const Vec3 &corner = inPath[i];
-		const Vec3 begin = corner + (inPath[i - 1] - corner).GetNormalized() * inBend;
-		const Vec3 end = corner + (inPath[i + 1] - corner).GetNormalized() * inBend;
+		const float bend = std::min({ inBend, getRoom(i, i - 1), getRoom(i, i + 1) });
+		const Vec3 begin = corner + (inPath[i - 1] - corner).GetNormalized() * bend;
+		const Vec3 end = corner + (inPath[i + 1] - corner).GetNormalized() * bend;
 		for (int k = 0; k <= (inBend > 0? 3 : 0); ++k)
 		{
 			const float part = float(k) / 3;
