@@ -41,7 +41,7 @@ static Res<Mesh> MakeMeshFor(std::span<const LightStage::Piece *const> inPieces,
 }
 
 /// A copy of the renderer's mesh with its places in the light map
-static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces, EStreams inStreams)
+static Res<Mesh> MakeLitMesh(const LightStage &inStage, std::span<const LightStage::Piece *const> inPieces, EStreams inStreams)
 {
 	const Renderer &renderer = *inPieces[0]->m_Renderer;
 	const Pose &pose = renderer.GetObject().GetPose();
@@ -52,7 +52,8 @@ static Res<Mesh> MakeLitMesh(std::span<const LightStage::Piece *const> inPieces,
 	{
 		const LightStage::Piece &piece = *part;
 		const uint32_t first = uint32_t(mesh->m_Positions.size());
-		mesh->m_Parts.push_back({ uint32_t(mesh->m_Indices.size()), uint32_t(piece.m_Indices.size()), piece.m_HasCornerLight });
+		mesh->m_Parts.push_back({ uint32_t(mesh->m_Indices.size()), uint32_t(piece.m_Indices.size()),
+			inStage.m_Surfaces[piece.m_Surface].m_HasCornerLight });
 		for (size_t k = 0; k < piece.m_Indices.size(); ++k) mesh->m_Indices.push_back(first + piece.m_Indices[isMirrored? k / 3 * 3 + 2 - k % 3 : k]);
 		AddCorners(mesh->m_Positions, old.m_Positions, piece.m_Sources);
 		AddCorners(mesh->m_Normals, old.m_Normals, piece.m_Sources);
@@ -71,25 +72,24 @@ LightMeshes::Key LightMeshes::GetKey(const LightStage::Piece &inPiece)
 	const Renderer &renderer = *inPiece.m_Renderer;
 	const Mesh &mesh = *renderer.m_Mesh;
 	const int streams = !mesh.m_Colors.empty() | !mesh.m_UVs.empty() << 1 | HasTangents(mesh) << 2;
-	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams, inPiece.m_HasCornerLight };
+	return { inPiece.m_Sheet, inPiece.m_Surface, renderer.GetObject().GetLayer(), streams };
 }
 
-/// Adds the piece's corners at these places, and returns the index of the first one
-static uint32_t AddCorners(const LightStage::Piece &inPiece, const std::vector<Vec3> &inPlaces, const std::vector<uint32_t> &inCorners, Mesh &ioMesh)
+/// Adds vertices for these corners of the piece, and returns the index of the first one
+static uint32_t AddVertices(const LightStage::Piece &inPiece, const std::vector<Vec3> &inPlaces, const std::vector<uint32_t> &inCorners, Mesh &ioMesh)
 {
 	const Mesh &old = *inPiece.m_Renderer->m_Mesh;
 	const Pose &pose = inPiece.m_Renderer->GetObject().GetPose();
 	const uint32_t first = uint32_t(ioMesh.m_Positions.size());
-	for (const uint32_t corner : inCorners)
-	{
-		const uint32_t source = inPiece.m_Sources[corner];
-		ioMesh.m_Positions.push_back(inPlaces[corner]);
-		ioMesh.m_Normals.push_back(inPiece.m_Normals[corner]);
-		ioMesh.m_LightUVs.push_back(inPiece.m_LightUVs[corner]);
-		if (HasTangents(old)) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
-		if (!old.m_UVs.empty()) ioMesh.m_UVs.push_back(old.m_UVs[source]);
-		if (!old.m_Colors.empty()) ioMesh.m_Colors.push_back(old.m_Colors[source]);
-	}
+	std::vector<uint32_t> sources;
+	AddCorners(sources, inPiece.m_Sources, inCorners);
+	AddCorners(ioMesh.m_Positions, inPlaces, inCorners);
+	AddCorners(ioMesh.m_Normals, inPiece.m_Normals, inCorners);
+	AddCorners(ioMesh.m_LightUVs, inPiece.m_LightUVs, inCorners);
+	if (HasTangents(old))
+		for (const uint32_t source : sources) ioMesh.m_Tangents.push_back((pose.m_Rotation * (pose.m_Scale * old.m_Tangents[source])).GetNormalized());
+	AddCorners(ioMesh.m_UVs, old.m_UVs, sources);
+	AddCorners(ioMesh.m_Colors, old.m_Colors, sources);
 	return first;
 }
 
@@ -97,7 +97,7 @@ void LightMeshes::JoinedMesh::Add(const LightStage::Piece &inPiece, const std::v
 {
 	std::vector<uint32_t> corners(inPiece.m_Positions.size());
 	std::iota(corners.begin(), corners.end(), 0u);
-	const uint32_t first = AddCorners(inPiece, inPiece.m_Positions, corners, *m_Mesh);
+	const uint32_t first = AddVertices(inPiece, inPiece.m_Positions, corners, *m_Mesh);
 
 	corners.clear();														// Those that lie at another place from afar
 	std::vector<uint32_t> places(inPiece.m_Positions.size());				// For each corner, its vertex from afar
@@ -125,7 +125,7 @@ void LightMeshes::JoinedMesh::Add(const LightStage::Piece &inPiece, const std::v
 			triangle.m_FromAfar[k] = places[corner];
 		}
 	}
-	AddCorners(inPiece, inFromAfar, corners, *m_Mesh);
+	AddVertices(inPiece, inFromAfar, corners, *m_Mesh);
 }
 
 /// True for renderers that can't be joined: doors move, lamps of a group go out, and what reaches into two rooms is seen from both
@@ -179,10 +179,9 @@ static uint32_t GetCube(const Vec3 &inPoint, float inSize)
 
 template <class T> static void Reorder(std::vector<T> &ioStream, const std::vector<uint32_t> &inSources)
 {
-	if (ioStream.empty()) return;
 	std::vector<T> ordered;
-	ordered.reserve(inSources.size());
-	for (const uint32_t source : inSources) ordered.push_back(ioStream[source]);
+	ordered.reserve(ioStream.empty()? 0 : inSources.size());
+	AddCorners(ordered, ioStream, inSources);
 	ioStream = std::move(ordered);
 }
 
@@ -238,10 +237,10 @@ void LightMeshes::JoinedMesh::AddFromAfar(Mesh::Cluster &ioCluster)
 {
 	const std::span triangles = std::span(m_Triangles).subspan(ioCluster.m_Range.m_FirstIndex / 3, ioCluster.m_Range.m_NumIndices / 3);
 	std::vector<uint32_t> &indices = m_Mesh->m_IndicesFromAfar;
-	ioCluster.m_FromAfar.m_FirstIndex = uint32_t(indices.size());
+	const uint32_t first = uint32_t(indices.size());
 	for (const Triangle &triangle : triangles)
 		if (triangle.m_FromAfar[0] != cGone) indices.insert(indices.end(), std::begin(triangle.m_FromAfar), std::end(triangle.m_FromAfar));
-	ioCluster.m_FromAfar.m_NumIndices = uint32_t(indices.size()) - ioCluster.m_FromAfar.m_FirstIndex;
+	ioCluster.m_FromAfar = { uint32_t(m_Mesh->m_Indices.size()) + first, uint32_t(indices.size()) - first };
 }
 
 void LightMeshes::Build(const LightStage &inStage)
@@ -260,7 +259,8 @@ void LightMeshes::Build(const LightStage &inStage)
 	for (const Pieces &pieces : byRenderer)
 	{
 		const bool isJoined = !StaysAlone(inStage, *pieces[0]);
-		m_Copies.push_back({ pieces[0]->m_Renderer, MakeLitMesh(pieces, isJoined? EStreams::ForDecals : EStreams::All), pieces[0]->m_Sheet, isJoined });
+		const Res<Mesh> copy = MakeLitMesh(inStage, pieces, isJoined? EStreams::ForDecals : EStreams::All);
+		m_Copies.push_back({ pieces[0]->m_Renderer, copy, pieces[0]->m_Sheet, isJoined });
 		if (!isJoined) continue;
 		std::vector<std::vector<Vec3>> places = FoldBevels(pieces);
 		for (size_t i = 0; i < pieces.size(); ++i)
@@ -275,7 +275,7 @@ void LightMeshes::Build(const LightStage &inStage)
 	{
 		JoinedMesh joined(MakeMeshFor(pieces, EStreams::All));
 		for (const LightStage::Piece *piece : pieces) joined.Add(*piece, fromAfar[piece]);
-		joined.Finish(key.m_HasCornerLight);
+		joined.Finish(inStage.m_Surfaces[key.m_Surface].m_HasCornerLight);
 		joined.m_Mesh->m_IsOnlyDrawn = true;
 		m_Joined[key] = joined.m_Mesh;
 	}

@@ -19,7 +19,6 @@ private:
 		auto operator <=> (const Key &) const = default;
 
 		int				m_Sheet, m_Surface, m_Layer, m_Streams;				///< m_Streams is part of it, since meshes without colours are cheaper
-		bool			m_HasCornerLight;
 	};
 	class JoinedMesh
 	{

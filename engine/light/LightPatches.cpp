@@ -45,8 +45,8 @@ void LightStage::Split(int inPiece)
 		const Vec3 normal = (pose * mesh.m_Positions[at[1]] - a).Cross(pose * mesh.m_Positions[at[2]] - a) * (isMirrored? -1.0f : 1.0f);
 		normals[t] = normal / std::max(normal.GetLength(), 1e-20f);
 	}
-	piece.m_HasCornerLight = m_Surfaces[piece.m_Surface].m_HasGrown && !mesh.m_Normals.empty();
-	Groups groups = piece.m_HasCornerLight? JoinAll(uint32_t(normals.size())) : FindFlat(indices, normals);
+	const bool hasCornerLight = m_Surfaces[piece.m_Surface].m_HasCornerLight;
+	Groups groups = hasCornerLight? JoinAll(uint32_t(normals.size())) : FindFlat(indices, normals);
 
 	std::vector<uint32_t> order(normals.size()), corners(mesh.m_Positions.size()), owners(mesh.m_Positions.size(), cNone);
 	std::iota(order.begin(), order.end(), 0u);
@@ -57,8 +57,7 @@ void LightStage::Split(int inPiece)
 		if (groups.GetLeader(triangle) != leader)
 		{
 			leader = groups.GetLeader(triangle);
-			m_Patches.push_back({ .m_Piece = inPiece, .m_FirstIndex = uint32_t(piece.m_Indices.size()), .m_NumIndices = 0, .m_Normal = normals[leader],
-				.m_HasCornerLight = piece.m_HasCornerLight });
+			m_Patches.push_back({ .m_Piece = inPiece, .m_FirstIndex = uint32_t(piece.m_Indices.size()), .m_NumIndices = 0, .m_Normal = normals[leader] });
 		}
 		for (int k = 0; k < 3; ++k)
 		{
@@ -69,7 +68,7 @@ void LightStage::Split(int inPiece)
 				corners[vertex] = uint32_t(piece.m_Positions.size());
 				piece.m_Sources.push_back(vertex);
 				piece.m_Positions.push_back(pose * mesh.m_Positions[vertex]);
-				piece.m_Normals.push_back(mesh.m_Normals.empty()? normals[leader] : TurnNormal(pose, mesh.m_Normals[vertex]));
+				piece.m_Normals.push_back(mesh.m_Normals.empty()? normals[triangle] : TurnNormal(pose, mesh.m_Normals[vertex]));
 			}
 			piece.m_Indices.push_back(corners[vertex]);
 		}
@@ -79,9 +78,9 @@ void LightStage::Split(int inPiece)
 	for (size_t i = m_Patches.size(); i > 0 && m_Patches[i - 1].m_Piece == inPiece; --i)
 	{
 		Patch &patch = m_Patches[i - 1];
-		if (!patch.m_HasCornerLight) Measure(patch);
+		if (!hasCornerLight) Measure(patch);
 		SetColors(patch);
-		if (patch.m_HasCornerLight) SetCornerTexels(patch);
+		if (hasCornerLight) SetCornerTexels(patch);
 		else SetTexels(patch);
 	}
 }
@@ -232,7 +231,7 @@ void LightStage::WriteLightUVs()
 		if (patch.m_Columns == 0) continue;
 		Piece &piece = m_Pieces[patch.m_Piece];
 		const Sheet &sheet = m_Sheets[piece.m_Sheet];
-		if (patch.m_HasCornerLight)
+		if (HasCornerLight(patch))
 		{
 			for (int i = 0; i < int(piece.m_LightUVs.size()); ++i)
 				piece.m_LightUVs[size_t(i)] = { (float(patch.m_X + i % patch.m_Columns) + 0.5f) / float(sheet.m_Width),

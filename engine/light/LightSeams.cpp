@@ -20,7 +20,8 @@ bool LightSolver::FindBeyond(const LightStage::Patch &inPatch, const Vec3 &inPla
 	const Vec3 &normal = inPatch.m_Normal;
 	const TriangleTree::Hit hit = m_Stage.Cast(inPlace + inWay * cBeyond + normal * cAbove, -normal);
 	const LightStage::Patch *const other = hit && hit.m_Distance < 2 * cAbove? m_Stage.GetPatch(hit) : nullptr;
-	if (other == nullptr || other == &inPatch || other->m_Columns == 0 || other->m_HasCornerLight || other->m_Normal.Dot(normal) < cShallow) return false;
+	if (other == nullptr || other == &inPatch || other->m_Columns == 0 || m_Stage.HasCornerLight(*other)) return false;
+	if (other->m_Normal.Dot(normal) < cShallow) return false;
 	if (m_Stage.IsBlocked(inPlace - inWay * cBeside + normal * cOver, inPlace + inWay * cBeside + normal * cOver)) return false;
 
 	const Vec3 way = inPlace - other->m_Corner;
@@ -43,7 +44,7 @@ void LightSolver::FindSeams(const std::vector<Spot> &inPlaces)
 	ForAll(found.size(), [&](size_t inPatch)
 	{
 		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
-		if (patch.m_HasCornerLight) return;									// Its texels lie on the seams themselves
+		if (m_Stage.HasCornerLight(patch)) return;									// Its texels lie on the seams themselves
 		for (int i = 0; i < patch.m_Columns * patch.m_Rows; ++i)
 		{
 			Vec3 ways[2];

@@ -47,7 +47,7 @@ std::vector<LightSolver::Spot> LightSolver::PlaceTexels() const
 		{
 			Spot &spot = spots[patch.m_FirstTexel + i];
 			const int x = i % patch.m_Columns, y = i / patch.m_Columns;
-			if (patch.m_HasCornerLight)
+			if (m_Stage.HasCornerLight(patch))
 			{
 				const size_t corner = std::min(size_t(i), piece.m_Positions.size() - 1);	// The last row may be longer than what is left
 				spot.m_Place = piece.m_Positions[corner];
@@ -89,13 +89,15 @@ void LightSolver::FindSpots()
 	m_SpotOf.resize(places.size());
 	m_Spots.reserve(places.size());
 	for (const LightStage::Patch *patch : patches)
+	{
+		const bool hasCornerLight = m_Stage.HasCornerLight(*patch);
 		for (int i = 0; i < patch->m_Columns * patch->m_Rows; ++i)
 		{
 			Spot spot = places[patch->m_FirstTexel + i];
 			uint32_t &number = m_SpotOf[patch->m_FirstTexel + i];
 			number = uint32_t(m_Spots.size());
 			const int x = i % patch->m_Columns, y = i / patch->m_Columns;
-			if (patch->m_HasCornerLight || x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
+			if (hasCornerLight || x == 0 || y == 0 || x == patch->m_Columns - 1 || y == patch->m_Rows - 1)
 			{
 				const auto [at, isNew] = known.try_emplace(GetKey(spot.m_Place, spot.m_Normal) | uint64_t(spot.m_IsGuest) << 63, number);
 				number = at->second;
@@ -103,28 +105,30 @@ void LightSolver::FindSpots()
 			}
 			m_Spots.push_back(spot);
 			Vec3 &place = m_Spots.back().m_Place;
-			place += (patch->m_HasCornerLight? spot.m_Normal : patch->m_Normal) * 0.006f;
-			if (patch->m_HasCornerLight) continue;
+			place += (hasCornerLight? spot.m_Normal : patch->m_Normal) * 0.006f;
+			if (hasCornerLight) continue;
 			const Vec3 inwards = patch->GetPoint(0.5f, 0.5f) - spot.m_Place;	// Spots on a border are moved inwards, away from the wall beside it
 			const float length = inwards.GetLength();
 			place += inwards * (std::min(0.012f, length * 0.3f) / std::max(length, 1e-6f));
 		}
+	}
 	FindSeams(places);
 }
 
 // ---- Texels that lie inside of others, and noise
 
 /// Calls inAdd(texel, neighbour, weight) for each texel of a patch with itself and with each of its neighbours
-template <class Add> static void ForNeighbours(const LightStage::Patch &inPatch, const LightStage::Piece &inPiece, const Add &inAdd)
+template <class Add> static void ForNeighbours(const LightStage &inStage, const LightStage::Patch &inPatch, const Add &inAdd)
 {
 	const int columns = inPatch.m_Columns, rows = inPatch.m_Rows;
-	if (inPatch.m_HasCornerLight)
+	if (inStage.HasCornerLight(inPatch))
 	{
+		const std::vector<uint32_t> &indices = inStage.m_Pieces[inPatch.m_Piece].m_Indices;
 		for (uint32_t i = inPatch.m_FirstTexel; i < inPatch.m_FirstTexel + uint32_t(columns * rows); ++i) inAdd(i, i, 4.0f);
 		for (uint32_t i = inPatch.m_FirstIndex; i < inPatch.m_FirstIndex + inPatch.m_NumIndices; ++i)
 		{
 			const uint32_t next = i % 3 == 2? i - 2 : i + 1;				// Each edge comes twice, since two triangles share it
-			const uint32_t a = inPatch.m_FirstTexel + inPiece.m_Indices[i], b = inPatch.m_FirstTexel + inPiece.m_Indices[next];
+			const uint32_t a = inPatch.m_FirstTexel + indices[i], b = inPatch.m_FirstTexel + indices[next];
 			inAdd(a, b, 1.0f);
 			inAdd(b, a, 1.0f);
 		}
@@ -154,7 +158,7 @@ void LightSolver::FillBuried(std::vector<Glow> &ioGlows) const
 	{
 		std::unordered_map<uint32_t, Sum> sums;
 		for (const LightStage::Patch *patch : patches)
-			ForNeighbours(*patch, m_Stage.m_Pieces[patch->m_Piece], [&](uint32_t inTexel, uint32_t inNeighbour, float inWeight)
+			ForNeighbours(m_Stage, *patch, [&](uint32_t inTexel, uint32_t inNeighbour, float inWeight)
 			{
 				const uint32_t spot = m_SpotOf[inTexel], other = m_SpotOf[inNeighbour];
 				if (isGood[spot] || !isGood[other]) return;
@@ -178,7 +182,7 @@ void LightSolver::Smooth(std::vector<Glow> &ioGlows) const
 	ForAll(m_Stage.m_Patches.size(), [&](size_t inPatch)
 	{
 		const LightStage::Patch &patch = m_Stage.m_Patches[inPatch];
-		ForNeighbours(patch, m_Stage.m_Pieces[patch.m_Piece], [&](uint32_t inTexel, uint32_t inNeighbour, float inWeight)
+		ForNeighbours(m_Stage, patch, [&](uint32_t inTexel, uint32_t inNeighbour, float inWeight)
 		{
 			const Spot &spot = m_Spots[m_SpotOf[inTexel]], &other = m_Spots[m_SpotOf[inNeighbour]];
 			const float weight = inWeight * std::max(0.0f, other.m_Normal.Dot(spot.m_Normal) * 4 - 3);

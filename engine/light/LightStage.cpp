@@ -52,7 +52,7 @@ int LightStage::GetSurface(const Res<Material> &inMaterial)
 	surface.m_Blocks = isSolid;
 	surface.m_HasHoles = material->m_Blend == EBlend::CutOut && picture && !picture->m_Pixels.empty();
 	surface.m_IsTwoSided = material->m_IsTwoSided;
-	surface.m_HasGrown = surface.m_IsLit && !IsGlowing(*material) && material->GetNumber(cTriplanar) > 0;
+	surface.m_HasCornerLight = surface.m_IsLit && !IsGlowing(*material) && material->GetNumber(cTriplanar) > 0;
 	return int(m_Surfaces.size()) - 1;
 }
 
@@ -175,7 +175,7 @@ uint32_t LightStage::GetTexel(const TriangleTree::Hit &inHit, const Vec3 &inPoin
 {
 	const Patch *const patch = GetPatch(inHit);
 	if (patch == nullptr || patch->m_Columns == 0) return cNone;
-	if (patch->m_HasCornerLight)
+	if (HasCornerLight(*patch))
 	{
 		const uint32_t first = m_Faces[inHit.m_Triangle->m_Number & ~cHasHoles].m_FirstIndex;
 		const float shares[] = { 1 - inHit.m_Second - inHit.m_Third, inHit.m_Second, inHit.m_Third };

@@ -18,7 +18,7 @@ public:
 		Vec3			m_Emission;								///< The light that it sends out. With m_Picture, it is multiplied by the square of the picture
 		const Texture *	m_Picture = nullptr;
 		bool			m_IsLit, m_Blocks, m_HasHoles, m_IsTwoSided;
-		bool			m_HasGrown;											///< Its shapes are soft and have many small triangles
+		bool			m_HasCornerLight;									///< Its shapes have many small triangles, which share light at their corners
 	};
 	/// One part of a renderer's mesh, cut into patches: no two of them share a corner
 	struct Piece
@@ -30,11 +30,10 @@ public:
 		std::vector<Vec3> m_Positions, m_Normals;							///< In the world
 		std::vector<Vec2> m_LightUVs;
 		std::vector<uint32_t> m_Indices;
-		bool			m_HasCornerLight = false;
 	};
 	/// A flat piece of a surface. It has a rectangle of its own in the light map: the middles of its outermost texels lie on the border,
 	/// so that neighbours meet without seams.
-	/// A whole piece that has grown is one patch, too: its texels show the light at the piece's corners, in their order
+	/// A whole piece with corner light is one patch, too: its texels show the light at the piece's corners, in their order
 	struct Patch
 	{
 		/// The point at these parts of its width and height, 0 to 1
@@ -45,7 +44,6 @@ public:
 		Vec3			m_Corner, m_Right, m_Up, m_Normal;
 		float			m_Width = 0, m_Height = 0, m_Area = 0;							///< In metres
 		int				m_Columns = 0, m_Rows = 0, m_X = 0, m_Y = 0;		///< In texels; 0 columns for patches that don't show light
-		bool			m_HasCornerLight = false;							///< That of its piece
 		uint32_t		m_FirstTexel = 0;									///< Index of its first texel among those of all patches. They follow row by row
 		Vec3			m_Color, m_Emission;
 	};
@@ -81,6 +79,7 @@ public:
 		return Loading::IsCancelled() || m_Tree.IsBlocked(inFrom, inTo, [this](const TriangleTree::Hit &inHit) { return IsSolid(inHit); });
 	}
 	bool				IsFromBehind(const TriangleTree::Hit &inHit, const Vec3 &inDirection) const;
+	bool				HasCornerLight(const Patch &inPatch) const			{ return m_Surfaces[m_Pieces[inPatch.m_Piece].m_Surface].m_HasCornerLight; }
 	const Patch *		GetPatch(const TriangleTree::Hit &inHit) const;		///< Null for a closed doorway
 	/// The texel nearest to the point that was hit; cNone where nothing shows light
 	uint32_t			GetTexel(const TriangleTree::Hit &inHit, const Vec3 &inPoint) const;

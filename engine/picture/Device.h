@@ -29,7 +29,6 @@ struct DrawCall
 	int					m_Part;
 	Material *			m_Material;
 	Mesh::Part			m_Range;											///< These indices are drawn instead of the part's, unless empty
-	bool				m_IsFromAfar = false;								///< They are among the mesh's m_IndicesFromAfar
 	const Row *			m_Bones = cAsItIs;									///< Three rows for each: from the mesh's space into the world
 	int					m_NumBones = 1;
 	bool				m_IsSkinned = false;								///< Each vertex names its bones

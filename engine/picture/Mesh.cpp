@@ -55,7 +55,7 @@ void Mesh::ComputeClusters(float inSize)
 	uint32_t first = 0;
 	auto endCluster = [&](uint32_t inEnd)
 	{
-		if (inEnd > first) m_Clusters.push_back({ { first, inEnd - first }, cluster.GetCenter(), cluster.GetExtents(), { } });
+		if (inEnd > first) m_Clusters.push_back({ { first, inEnd - first }, cluster.GetCenter(), cluster.GetExtents(), { first, inEnd - first } });
 		first = inEnd;
 		cluster = { };
 	};

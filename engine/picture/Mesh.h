@@ -40,7 +40,7 @@ public:
 	{
 		Part			m_Range;
 		Vec3			m_Center, m_Extents;
-		Part			m_FromAfar;											///< Among m_IndicesFromAfar
+		Part			m_FromAfar;											///< What shows the same from afar
 	};
 
 	std::vector<Vec3>	m_Positions, m_Normals;
@@ -49,7 +49,8 @@ public:
 	std::vector<uint32_t> m_Colors;											///< Red in the lowest byte
 	std::vector<uint8_t> m_Bones;											///< One per vertex: an index into the renderer's list of bones
 	std::vector<uint32_t> m_Indices;
-	/// Fewer triangles that show the same where bevels and the like are narrower than a pixel. Empty when there are no such ones
+	/// Fewer triangles that show the same where bevels and the like are narrower than a pixel. Empty when there are no such ones.
+	/// Ranges count on from m_Indices to these
 	std::vector<uint32_t> m_IndicesFromAfar;
 	std::vector<Part>	m_Parts;
 	/// In the order of the indices. Only those that are seen are drawn

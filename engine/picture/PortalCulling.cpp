@@ -176,12 +176,10 @@ void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::
 	{
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
 		const float exactDistance2 = GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents), distance2 = GetStep(exactDistance2);
-		const bool isFromAfar = !inMesh.m_IndicesFromAfar.empty() && IsTiny(cBevel, exactDistance2);
-		const Mesh::Part &range = isFromAfar? cluster.m_FromAfar : cluster.m_Range;
+		const Mesh::Part &range = IsTiny(cBevel, exactDistance2)? cluster.m_FromAfar : cluster.m_Range;
 		if (range.m_NumIndices == 0) continue;
-		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2
-			&& outRanges.back().m_IsFromAfar == isFromAfar;
-		if (!joinsLast) outRanges.push_back({ range, distance2, { }, isFromAfar });
+		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2;
+		if (!joinsLast) outRanges.push_back({ range, distance2, { } });
 		end = range.m_FirstIndex + range.m_NumIndices;
 		outRanges.back().m_Part.m_NumIndices = end - outRanges.back().m_Part.m_FirstIndex;
 		outRanges.back().m_Bounds.Add({ cluster.m_Center - cluster.m_Extents, cluster.m_Center + cluster.m_Extents });

@@ -27,13 +27,7 @@ public:
 	/// True when something of inSize metres is narrower than a pixel
 	bool				IsTiny(float inSize, float inDistance2) const		{ return inSize * inSize * m_Pixels2 < inDistance2; }
 	bool				IsTiny(float inSize, const Vec3 &inAt) const		{ return IsTiny(inSize, (inAt - m_Eye).GetLengthSquared()); }
-	struct SeenRange
-	{
-		Mesh::Part		m_Part;
-		float			m_Distance2;										///< Squared metres from the eye, in steps
-		Bounds			m_Bounds;
-		bool			m_IsFromAfar = false;								///< It is one of the mesh's m_IndicesFromAfar
-	};
+	struct SeenRange { Mesh::Part m_Part; float m_Distance2; Bounds m_Bounds; };	///< Squared metres from the eye, in steps
 	/// The indices of the seen clusters, in as few ranges as is fast: near ones apart from far ones, so that they can be drawn first.
 	/// The mesh must be in world space
 	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const;

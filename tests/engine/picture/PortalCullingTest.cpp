@@ -122,14 +122,15 @@ TEST_F(PortalCullingTest, FarClustersAreDrawnWithoutBevels)
 	for (const float z : { 3.0f, 9.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
 	mesh->ComputeClusters(0.5f);
 	mesh->m_IndicesFromAfar.resize(6);
-	for (uint32_t i = 0; i < 2; ++i) mesh->m_Clusters[i].m_FromAfar = { i * 3, 3 };
+	const uint32_t numNear = uint32_t(mesh->m_Indices.size());
+	for (uint32_t i = 0; i < 2; ++i) mesh->m_Clusters[i].m_FromAfar = { numNear + i * 3, 3 };
 	const auto isFromAfar = [&](int inHeight)
 	{
 		std::vector<bool> is;
 		See({ 0, 1.6f, 1 }, cForward, inHeight);
 		std::vector<PortalCulling::SeenRange> ranges;
 		m_Culling.FindSeenRanges(*World::Find("A")->Get<Room>(), *mesh, ranges);
-		for (const PortalCulling::SeenRange &range : ranges) is.push_back(range.m_IsFromAfar);
+		for (const PortalCulling::SeenRange &range : ranges) is.push_back(range.m_Part.m_FirstIndex >= numNear);
 		return is;
 	};
 	EXPECT_EQ(isFromAfar(200), (std::vector<bool>{ false, true }));
