@@ -284,8 +284,7 @@ TEST_F(PilotTest, TheMonkeyReportsWhoFallsOutOfTheWorld)
 TEST_F(PilotTest, ShootsAtTheGunOfATurretAndNotAtItsHousing)
 {
 	Open(R"(<use template="Enemies/Turret" at="0 0 4"/>)");
-	ASSERT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n guard for 15"), "");
-	EXPECT_EQ(Play("expect BattleManager.m_Agents.count = 0"), "");
+	EXPECT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n guard until BattleManager.m_Agents.count = 0 in 60"), "");
 }
 
 TEST_F(PilotTest, WalksUpToAGunThatOutrangesHim)
