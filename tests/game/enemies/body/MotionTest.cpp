@@ -289,6 +289,28 @@ TEST_F(CrowdMotionTest, MovesWithoutJumpsAndSlides)
 	for (size_t i = 0; i < std::size(cKinds); ++i) EXPECT_EQ(watchers[i].GetFaults(), "") << cKinds[i];
 }
 
+struct FeedingMotionTest : ZombieArena { };
+
+TEST_F(FeedingMotionTest, KneelsDownAndGetsUpWithoutAJump)
+{
+	Arena(Zombie("at='0 0 12' turn='0 0 0'") + "<use template='Enemies/FeedingPlace' at='0 0 14'/>");
+	MotionWatcher watcher(Find());
+	const auto watch = [&watcher](double inSeconds)
+	{
+		for (; inSeconds > 0; inSeconds -= 0.02)
+		{
+			World::Frame(0.02);
+			watcher.Look();
+		}
+	};
+	watch(9);
+	EXPECT_TRUE(IsPlaying("Eating_V1"));
+	MakeNoise();
+	watch(4);
+	EXPECT_FALSE(IsPlaying("Eating_V1"));
+	EXPECT_EQ(watcher.GetFaults(), "");
+}
+
 struct BossMotionTest : WorldTest { };
 
 TEST_F(BossMotionTest, FightsWithoutAJump)

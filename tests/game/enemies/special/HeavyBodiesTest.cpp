@@ -175,6 +175,39 @@ TEST_F(HeavyBodiesTest, TheWeaponsOfTheDeadExplode)
 	}
 }
 
+TEST_F(HeavyBodiesTest, AfterHisDeathHisWeaponDoesTheSameWhateverItDidBefore)
+{
+	static constexpr int cFadesFor = 8, cWatched = 65;						// Tenths of a second
+	const auto getLastSounds = [this]()
+	{
+		Hurt(1e5f);
+		std::vector<std::string> heard;
+		for (int moment = 0; moment < cWatched; ++moment)
+		{
+			Run(0.1);
+			std::string sounds;
+			for (const AudioSource *source : m_Enemy->GetAllBelow<AudioSource>())
+				if (source->m_IsLooped && source->IsPlaying()) sounds += source->GetObject().GetName() + " ";
+			if (moment > cFadesFor) heard.push_back(sounds);
+		}
+		return heard;
+	};
+	for (const auto &[kind, distance, state] : { std::tuple{ "Z05D_Scripted", 2.0f, "ChainSawGuy.m_ChainSawActualState" },
+		{ "Z05E_Scripted", 12.0f, "MinigunGuy.m_MinigunActualState" } })
+	{
+		Make(kind, 15);
+		const std::vector<std::string> asEver = getLastSounds();
+		for (const double moment : { 0.1, 1.2, 2.2 })
+		{
+			SCOPED_TRACE(Text(kind, " dies ", moment, " s after it has begun to work"));
+			Make(kind, distance);
+			ASSERT_TRUE(RunUntil(8, [&]() { return FindValue("/Enemy", state).GetText() == "FullSpeed"; }));
+			Run(moment);
+			EXPECT_EQ(getLastSounds(), asEver);
+		}
+	}
+}
+
 TEST_F(HeavyBodiesTest, TheMinigunStandsAndFiresUntilHeHasBeenHiddenForAWhile)
 {
 	Make("Z05E_Scripted", 14, { }, Wall("Wall", "40 1 2", "4 3 0.3"));
