@@ -1,0 +1,197 @@
+#include "game/enemies/brain/Skills.h"
+#include "game/enemies/turrets/TurretTargeting.h"
+#include "tests/support/ApprovedEvents.h"
+#include "tests/support/ZombieArena.h"
+
+/// What is seen and heard of each enemy in each of its states
+struct FightsTest : ZombieArena
+{
+	struct Case
+	{
+		const char *	m_Title;
+		std::string		m_Objects;											///< The enemy is "Z"
+		std::function<void ()> m_Play;
+	};
+
+	void				ExpectAsEver(const std::string &inName, const std::vector<Case> &inCases)
+	{
+		m_Fights.emplace(inName);
+		for (const Case &each : inCases)
+		{
+			const auto begin = [this, &each]()
+			{
+				Arena(each.m_Objects);
+				Run(0.6);													// Until he has his weapon in hand
+			};
+			EXPECT_EQ(m_Fights->Compare(each.m_Title, begin, each.m_Play), "");
+		}
+	}
+
+	void				Watch(double inSeconds)								{ m_Fights->Watch(inSeconds); }
+
+	static std::string	Kind(const char *inKind, const char *inAt, const std::string &inInside = { })
+	{
+		return Text("<use template='Enemies/", inKind, "' name='Z' at='", inAt, "' turn='0 180 0'>", inInside, "</use>");
+	}
+
+	/// One who always makes his sounds
+	static std::string	Worker(std::string_view inAttributes, std::string_view inInside = { })
+	{
+		return Zombie(inAttributes, Text("<ZombieHuman m_AttackSoundProbability='1' m_WalkingSoundProbability='1'/>", inInside));
+	}
+
+	std::optional<ApprovedEvents> m_Fights;
+};
+
+TEST_F(FightsTest, OfZombiesAreAsEver)
+{
+	const auto hit = [this](const char *inPart, float inDamage, DamageType inType, double inSeconds)
+	{
+		return [=, this]()
+		{
+			Hit(Find(), inPart, inDamage, inType);
+			Watch(inSeconds);
+		};
+	};
+	const auto come = [this](double inSeconds)
+	{
+		return [=, this]()
+		{
+			MakeNoise();
+			Watch(inSeconds);
+		};
+	};
+	static constexpr const char *cOnlyJumps = "<BehaviorScream m_NextScreemTime='1e6'/><BehaviorStandUP m_Probability='0'/>";
+	ExpectAsEver("Zombies",
+	{
+		{ "stands unaware", Worker("at='0 0 14' turn='0 0 0'"), [this]() { Watch(9); } },
+		{ "walks up and strikes", Worker("at='0 0 11' runsFrom='50' slow='2.5'"), come(8) },
+		{ "runs up", Worker("at='0 0 16'"), come(3) },
+		{ "leaps", Worker("at='0 0 4.4' jumpChance='1'", cOnlyJumps), come(3) },
+		{ "screams", Worker("at='0 0 9' turn='0 90 0'"), [this]()
+		{
+			Controller().Scream(&Player());
+			Watch(4);
+		} },
+		{ "dives, then crawls", Worker("at='0 0 4.4' diveChance='1'", cOnlyJumps), come(7) },
+		{ "gets up from crawling", Worker("at='0 0 9'", "<ZombieHuman m_StartingState='Prone'/><BehaviorStandUP m_Probability='0'/>"), [=]()
+		{
+			Find().Need<BehaviorStandUP>().m_Probability = 1;
+			come(4)();
+		} },
+		{ "feeds until he hears somebody", Worker("at='0 0 12' turn='0 0 0'") + "<use template='Enemies/FeedingPlace' at='0 0 13.5'/>", [this]()
+		{
+			Watch(8);
+			MakeNoise();
+			Watch(4);
+		} },
+		{ "is woken from the dead", Worker("at='0 0 9'", "<ZombieHuman m_StartingState='DeadFront'/>"), [this]()
+		{
+			float duration;
+			Controller().SetHumanState(HumanState::Normal, duration);
+			Watch(5);
+		} },
+		{ "is grazed", Worker("at='0 0 9'"), hit("chest", 10, DamageType::Shot, 1) },
+		{ "loses his left arm", Worker("at='0 0 9'"), hit("arm left", 56, DamageType::Shot, 2) },
+		{ "loses his right arm", Worker("at='0 0 9'"), hit("arm right", 56, DamageType::Shot, 2) },
+		{ "loses his head", Worker("at='0 0 9'"), hit("head", 51, DamageType::Shot, 2) },
+		{ "is shocked", Worker("at='0 0 9'"), hit("chest", 10, DamageType::Electric, 4) },
+		{ "survives a blast", Worker("at='0 0 9'"), hit("chest", 60, DamageType::Explosion, 3) },
+		{ "is torn apart", Worker("at='0 0 9'"), hit("chest", 400, DamageType::Explosion, 2) },
+		{ "dies and dissolves", Worker("at='0 0 9'"), hit("chest", 151, DamageType::Shot, 8) },
+		{ "dies of a shock", Worker("at='0 0 9'"), hit("chest", 151, DamageType::Electric, 2) },
+	});
+}
+
+TEST_F(FightsTest, OfHeaviesAreAsEver)
+{
+	static constexpr const char *cRooted = "<AIAgentPath enabled='false'/>";
+	const auto comeAnd = [this](double inSeconds, std::function<void ()> inDeed = []() { }, double inAfterwards = 0)
+	{
+		return [=, this]()
+		{
+			MakeNoise();
+			Watch(inSeconds);
+			inDeed();
+			Watch(inAfterwards);
+		};
+	};
+	const auto kill = []() { Hit(Find(), "belly", 1e5f); };
+	const auto shock = []() { Hit(Find(), "belly", 10, DamageType::Electric); };
+	ExpectAsEver("Heavies",
+	{
+		{ "the spitter spits", Kind("Z03C_Scripted", "0 0 12", cRooted), comeAnd(7) },
+		{ "the saw cuts", Kind("Z05D_Scripted", "0 0 2"), comeAnd(7) },
+		{ "the saw is choked", Kind("Z05D_Scripted", "0 0 14", cRooted), comeAnd(1, shock, 6) },
+		{ "the saw loses an arm", Kind("Z05D_Scripted", "0 0 14", cRooted), comeAnd(1, []() { Hit(Find(), "arm left", 300); }, 4) },
+		{ "the saw dies", Kind("Z05D_Scripted", "0 0 14", cRooted), comeAnd(1, kill, 8) },
+		{ "the minigun fires, then loses sight of him", Kind("Z05E_Scripted", "0 0 12"), comeAnd(6, []() { Player().SetPosition({ 0, 0, 40 }); }, 6) },
+		{ "the minigun strikes who is near", Kind("Z05E_Scripted", "0 0 1.5"), comeAnd(5) },
+		{ "the minigun dies", Kind("Z05E_Scripted", "0 0 12"), comeAnd(5, kill, 8) },
+		{ "the brute knocks him down and beats him", Kind("Z05A_Scripted", "0 0 12"), comeAnd(14) },
+		{ "the brute runs into a wall", Kind("Z05A_Scripted", "0 0 12") + Wall("0 1 -1.5", "8 2 0.4"), comeAnd(0, []()
+		{
+			RunUntil(12, []() { return Controller().MovementStyle() == AIController::EMovementStyle::Fast; });
+			Player().SetPosition({ 0, 0, -4 });
+		}, 8) },
+	});
+}
+
+TEST_F(FightsTest, OfTheBossAreAsEver)
+{
+	const std::string places = "<object name='Post' at='0 0 10' turn='0 180 0'/><object name='Console' at='4 0 13' turn='0 90 0'/>"
+		"<object name='Lamps'><LightGroup m_Name='Hall'/><Light/></object><use template='Kit/BossStrobe' name='Strobe' group='Hall'/>"
+		"<object name='Graves' at='8 0 12'><ZombieEmitter enabled='false' m_ObjectsToEmit='Enemies/Z01A_Scripted' m_MaxEmitted='3'/></object>";
+	const auto boss = [&](const char *inWalksAfter, const char *inHacksAfter, const char *inMore = "")
+	{
+		return places + Kind("Ruzudo", "0 0 10", Text("<BehaviorMoveToBetterPosition m_MovePositions='/Console' m_WaitBeforeFirstAttempt='", inWalksAfter, "'/>"
+			"<BehaviorAttackSmall m_AttackPoints='/Post'/><BehaviorAttackBig m_AttackPoints='/Post' m_InitialState='/Strobe' m_StrobeEffect='/Strobe'/>"
+			"<BehaviorCallZombies m_MovePositions='/Post, /Console' m_EmittersNormal='/Graves' m_EmittersProne='/Graves' m_WaitBeforeFirstAttempt='", inHacksAfter, "'/>"
+			"<BehaviorRegenerate m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='0'/>", inMore));
+	};
+	static constexpr const char *cPeaceful = "<BehaviorAttackSmall enabled='false'/><BehaviorAttackBig enabled='false'/>";
+	ExpectAsEver("Boss",
+	{
+		{ "throws a volley, then charges up", boss("1e6", "1e6"), [this]() { Watch(14); } },
+		{ "walks", boss("0", "1e6", cPeaceful), [this]() { Watch(6); } },
+		{ "calls zombies", boss("1e6", "0", cPeaceful), [this]() { Watch(14); } },
+		{ "heals", boss("1e6", "1e6", cPeaceful), [this]()
+		{
+			Destruction &health = *Find().GetBelow<Destruction>();
+			health.SetActualHP(health.MaxHP() * 0.6f);
+			Watch(16);
+		} },
+		{ "dies while he charges up", boss("1e6", "1e6", "<BehaviorAttackSmall enabled='false'/>"), [this]()
+		{
+			Watch(2);
+			Hit(Find(), "belly", 1e7f);
+			Watch(6);
+		} },
+	});
+}
+
+TEST_F(FightsTest, OfTurretsAreAsEver)
+{
+	const auto shoot = [this](float inHealthLeft, double inSeconds)
+	{
+		return [=, this]()
+		{
+			TurretTargeting &turret = Find().Need<TurretTargeting>();
+			turret.StartShooting();
+			Watch(3);
+			Destruction &health = *Find().GetBelow<Destruction>();
+			if (inHealthLeft < 1) health.DoDamage(health.ActualHP() * (1 - inHealthLeft), DamageType::Shot);
+			Watch(1);
+			if (inHealthLeft > 0) turret.StopShooting();
+			Watch(inSeconds);
+		};
+	};
+	const std::string turret = Kind("Turret", "0 0 9");
+	ExpectAsEver("Turrets",
+	{
+		{ "fires until it is switched off", turret, shoot(1, 4) },
+		{ "is scratched", turret, shoot(0.9f, 1) },
+		{ "is half broken", turret, shoot(0.4f, 1) },
+		{ "bursts", turret, shoot(0, 3) },
+	});
+}

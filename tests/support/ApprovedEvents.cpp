@@ -1,0 +1,65 @@
+#include "tests/support/ApprovedEvents.h"
+#include "engine/core/Random.h"
+#include "engine/core/World.h"
+#include <cstdlib>
+#include <fstream>
+
+static bool IsApproving() { return std::getenv("APPROVE") != nullptr; }
+
+ApprovedEvents::ApprovedEvents(const std::string &inName) : m_File(Text(PROJECT_CONTENT "/../tests/fights/", inName, ".txt"))
+{
+	std::ifstream file(m_File);
+	Fight *fight = nullptr;
+	for (std::string line; std::getline(file, line); )
+		if (line.starts_with("== ")) fight = &m_Fights[line.substr(3)];
+		else if (fight != nullptr && line.starts_with("(")) fight->m_May.insert(line.substr(1, line.size() - 2));
+		else if (fight != nullptr) fight->m_Must.insert(line);
+}
+
+ApprovedEvents::~ApprovedEvents()
+{
+	if (IsApproving()) std::ofstream(m_File) << m_NewText;
+}
+
+void ApprovedEvents::Watch(double inSeconds)
+{
+	static constexpr double cFrame = 1 / 30.0;
+	for (double left = inSeconds * m_Pace; left > 0; left -= cFrame)
+	{
+		World::Frame(cFrame);
+		m_Recorder->Look();
+	}
+}
+
+std::string ApprovedEvents::Compare(const std::string &inTitle, const std::function<void ()> &inBegin, const std::function<void ()> &inPlay)
+{
+	static constexpr int cNumPlays = 2, cNumToApprove = 16;					// Enough to see what comes by chance
+	static constexpr double cVariety = 0.15;								// The part by which a play is longer or shorter
+	const int numPlays = IsApproving()? cNumToApprove : cNumPlays;
+	std::map<std::string, int> counts;
+	for (int play = 0; play < numPlays; ++play)
+	{
+		m_Pace = IsApproving()? 1 + cVariety * (2.0 * play / (numPlays - 1) - 1) : 1;
+		Random::Seed(uint64_t(play + 1));
+		inBegin();
+		Random::Seed(uint64_t(play + 1));									// A rehearsal has its own
+		m_Recorder.emplace();
+		inPlay();
+		for (const std::string &event : m_Recorder->GetEvents()) ++counts[event];
+		m_Recorder.reset();
+	}
+	if (IsApproving())
+	{
+		m_NewText += Text("== ", inTitle, "\n");
+		for (const auto &[event, count] : counts) m_NewText += count == numPlays? event + "\n" : "(" + event + ")\n";
+		return { };
+	}
+	std::string differences;
+	const Fight &fight = m_Fights[inTitle];
+	for (const std::string &event : fight.m_Must)
+		if (!counts.contains(event)) differences += "\n\tno longer: " + event;
+	for (const auto &[event, count] : counts)
+		if (count == numPlays && !fight.m_Must.contains(event) && !fight.m_May.contains(event)) differences += "\n\tnew: " + event;
+	if (differences.empty()) return { };
+	return Text(inTitle, differences, "\n(", m_File, "; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
+}
