@@ -175,6 +175,7 @@ private:
 	std::optional<Vec3>	m_Source;											///< The corner from which flesh grows, if any
 	std::set<std::pair<GridCell, ESide>> m_Filled;							///< Bays that a group of things replaces
 	std::set<std::pair<GridCell, ESide>> m_Hidden;							///< Bays with something tall or grown before them
+	std::vector<Vec3>	m_Screens;											///< The middles of displays on the walls
 	std::vector<Vec3>	m_Exits;											///< Things with a passage behind them
 	const Plan &		m_Plan;
 	const PlanRoom &	m_Room;

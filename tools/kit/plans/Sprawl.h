@@ -31,6 +31,8 @@ struct Sprawl
 
 private:
 	void				DropSmall();
+	void				DropStubs();
+	void				Keep(const std::function<bool (size_t inNode)> &inIsKept);
 	void				Thicken();
 	void				Smooth();
 };

@@ -23,6 +23,7 @@ public:
 	const Usage &		Offer(const Options &inValues) const;
 	const Usage &		Give(const Options &inValues) const;						///< Sets parameters. Throws if the template doesn't have one of them
 
+	bool				Takes(const std::string &inName) const						{ return m_Parameters.contains(inName); }
 	float				GetNumber(const std::string &inName) const;					///< What the part itself says, or 0
 
 	XmlElement			m_Element;
