@@ -110,26 +110,36 @@ Vec3 LightSolver::Spot::Turn(const Vec3 &inV) const
 
 void LightSolver::CastRays()
 {
-	static constexpr float cNearby = 0.7f;
 	m_Links.assign(m_Spots.size() * cRays, LightStage::cNone);
-	ForAll(m_Spots.size(), [this](size_t inSpot)
+	ForAll(m_Spots.size(), [this](size_t inSpot) { CastFrom(inSpot); }, 256);
+	for (const float line : { 0.5f, 0.3f, 0.7f, 0.12f, 0.88f })
 	{
-		Spot &spot = m_Spots[inSpot];
-		int numBehind = 0;
-		float open = 0;
-		for (int ray = 0; ray < cRays; ++ray)
-		{
-			const Vec3 direction = spot.Turn(m_Fans[spot.m_Turn][ray]);
-			const TriangleTree::Hit hit = m_Stage.Cast(spot.m_Place, direction);
-			open += hit? SmoothStep(0, 1, hit.m_Distance / cNearby) : 1;
-			if (!hit) continue;
-			const LightStage::Patch *const patch = m_Stage.GetPatch(hit);
-			if (m_Stage.IsFromBehind(hit, direction)) ++numBehind;
-			else if (patch != nullptr) m_Links[inSpot * cRays + ray] = m_Stage.GetTexel(hit, spot.m_Place + direction * hit.m_Distance);
-		}
-		spot.m_IsBuried = numBehind > cRays / 3;
-		spot.m_Open = open / cRays;
-	}, 256);
+		const std::vector<uint32_t> moved = MoveBuried(line);
+		ForAll(moved.size(), [&](size_t i) { CastFrom(moved[i]); }, 64);
+	}
+}
+
+void LightSolver::CastFrom(size_t inSpot)
+{
+	static constexpr float cNearby = 0.7f;
+	static constexpr int cMostBehind = cRays / 3;							// More hits from behind mean that it is buried
+	Spot &spot = m_Spots[inSpot];
+	int numBehind = 0;
+	float open = 0;
+	for (int ray = 0; ray < cRays; ++ray)
+	{
+		if (spot.m_IsBuried && numBehind > cMostBehind) return;				// It has moved, and is buried there, too
+		const Vec3 direction = spot.Turn(m_Fans[spot.m_Turn][ray]);
+		const TriangleTree::Hit hit = m_Stage.Cast(spot.m_Place, direction);
+		open += hit? SmoothStep(0, 1, hit.m_Distance / cNearby) : 1;
+		uint32_t &link = m_Links[inSpot * cRays + ray];
+		link = LightStage::cNone;
+		if (!hit) continue;
+		if (m_Stage.IsFromBehind(hit, direction)) ++numBehind;
+		else if (m_Stage.GetPatch(hit) != nullptr) link = m_Stage.GetTexel(hit, spot.m_Place + direction * hit.m_Distance);
+	}
+	spot.m_IsBuried = numBehind > cMostBehind;
+	spot.m_Open = open / cRays;
 }
 
 void LightSolver::ThrowBack(Group &ioGroup) const

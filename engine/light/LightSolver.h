@@ -68,6 +68,8 @@ private:
 	void				CloseSeams(std::vector<Glow> &ioGlows) const;
 	void				FindEmitters();
 	void				CastRays();
+	void				CastFrom(size_t inSpot);
+	std::vector<uint32_t> MoveBuried(float inLine);
 	void				AddLamp(const LightStage::BakedLamp &inLamp, const Spot &inSpot, Glow &ioSum) const;
 	void				AddEmitter(const Emitter &inEmitter, const Spot &inSpot, Glow &ioSum) const;
 	Glow				GetDirect(const Spot &inSpot, int inGroup) const;

@@ -2,6 +2,8 @@
 #include "engine/core/Parallel.h"
 #include <unordered_map>
 
+static constexpr float cBefore = 0.006f;									// Metres between a face and its spots
+
 /// Finds the point of a patch that is nearest to a point on its rectangle, and the normal there
 static void FindOnPatch(const LightStage::Patch &inPatch, const LightStage::Piece &inPiece, const Vec3 &inPoint, Vec3 &outPlace, Vec3 &outNormal)
 {
@@ -105,7 +107,7 @@ void LightSolver::FindSpots()
 			}
 			m_Spots.push_back(spot);
 			Vec3 &place = m_Spots.back().m_Place;
-			place += (hasCornerLight? spot.m_Normal : patch->m_Normal) * 0.006f;
+			place += (hasCornerLight? spot.m_Normal : patch->m_Normal) * cBefore;
 			if (hasCornerLight) continue;
 			const Vec3 inwards = patch->GetPoint(0.5f, 0.5f) - spot.m_Place;	// Spots on a border are moved inwards, away from the wall beside it
 			const float length = inwards.GetLength();
@@ -142,6 +144,37 @@ template <class Add> static void ForNeighbours(const LightStage &inStage, const 
 					const int texel = row * columns + column, neighbour = y * columns + x;
 					inAdd(inPatch.m_FirstTexel + texel, inPatch.m_FirstTexel + neighbour, float((x == column? 2 : 1) * (y == row? 2 : 1)));
 				}
+}
+
+/// Often only a strip of a narrow face can be seen between its neighbours, and its spots lie inside of them. These spots move to another line along
+/// the face, away from its ends. inLine: the share of its width. Returns the spots that have moved
+std::vector<uint32_t> LightSolver::MoveBuried(float inLine)
+{
+	static constexpr float cNarrow = 0.4f, cFromEnd = 0.15f;				// Metres, and a share of its length
+	static constexpr float cMost = 0.8f;
+	std::vector<uint32_t> moved;
+	for (const LightStage::Patch &patch : m_Stage.m_Patches)
+	{
+		if (patch.m_Columns == 0 || m_Stage.HasCornerLight(patch) || std::min(patch.m_Width, patch.m_Height) > cNarrow) continue;
+		const std::span spots(m_SpotOf.data() + patch.m_FirstTexel, size_t(patch.m_Columns * patch.m_Rows));
+		const auto numBuried = std::ranges::count_if(spots, [this](uint32_t inSpot) { return m_Spots[inSpot].m_IsBuried; });
+		if (float(numBuried) < float(spots.size()) * cMost) continue;
+		const bool isUpright = patch.m_Height > patch.m_Width;
+		const int count = isUpright? patch.m_Rows : patch.m_Columns;
+		for (int i = 0; i < int(spots.size()); ++i)
+		{
+			const int step = isUpright? i / patch.m_Columns : i % patch.m_Columns;
+			const float along = count == 1? 0.5f : std::clamp(float(step) / float(count - 1), cFromEnd, 1 - cFromEnd);
+			const Vec3 point = isUpright? patch.GetPoint(inLine, along) : patch.GetPoint(along, inLine);
+			Spot &spot = m_Spots[spots[size_t(i)]];
+			FindOnPatch(patch, m_Stage.m_Pieces[patch.m_Piece], point, spot.m_Place, spot.m_Normal);
+			spot.m_Place += patch.m_Normal * cBefore;
+			moved.push_back(spots[size_t(i)]);
+		}
+	}
+	std::ranges::sort(moved);
+	moved.erase(std::ranges::unique(moved).begin(), moved.end());			// Patches share some of them
+	return moved;
 }
 
 void LightSolver::FillBuried(std::vector<Glow> &ioGlows) const

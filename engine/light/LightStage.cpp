@@ -200,7 +200,7 @@ template <class... T> static void MixAll(uint64_t &ioMark, const T &...inValues)
 
 uint64_t LightStage::GetMark() const
 {
-	static constexpr uint64_t cVersion = 13;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
+	static constexpr uint64_t cVersion = 14;				// Raise it when the bake gives other light for the same scene: files of light then become outdated
 	uint64_t mark = cVersion;
 	MixAll(mark, m_Ambient);
 	for (const Sheet &sheet : m_Sheets)

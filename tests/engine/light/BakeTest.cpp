@@ -641,6 +641,13 @@ TEST_F(BakeTest, WhatIsHiddenTakesTheLightBesideIt)
 	EXPECT_GT(GetRoom().m_Probes->GetAt({ 0, 0.6f, 4.4f }).m_All.y, 0.5f * GetRoom().m_Probes->GetAt({ 1.6f, 0.6f, 4.4f }).m_All.y);
 }
 
+/// The bench is 0.3 m wide, and two slats leave 6 cm of it open. All places at which its light was looked for lie inside of them
+TEST_F(BakeTest, AStripBetweenNeighboursIsLit)
+{
+	Load(Box("Bench", "1 0.25 3", "0.3 0.5 2") + Box("Slat", "0.865 0.46 3", "0.13 0.12 2.1") + Box("Other", "1.095 0.46 3", "0.21 0.12 2.1"));
+	EXPECT_GT(GetLight("Bench", { 0.96f, 0.5f, 3 }).y, 0.3f * GetLight("Slat", { 0.865f, 0.52f, 3 }).y);
+}
+
 /// Also mirrored things, those that are joined, and those that stay alone
 TEST_F(BakeTest, WhatIsBakedStillFacesOutwards)
 {
