@@ -14,7 +14,7 @@
 static int sNumScenesGone = 0;
 static const bool sIsAdded = AddFacility(EMoment::SceneGone, []() { ++sNumScenesGone; });
 
-Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Scene(inScene), m_Settings(inSettings), m_Log(inSettings.m_Prints)
+Rehearsal::Rehearsal(std::string_view inScene, const Settings &inSettings) : m_Scene(inScene), m_Settings(inSettings), m_Log(inSettings)
 {
 	World::Restart();														// Its player's store is empty and held in memory from here on
 	Input::Play::LetGo();													// From here on the machine's own devices don't count
@@ -69,6 +69,7 @@ int Rehearsal::GetNumFrames(double inSeconds) const { return int(std::ceil(inSec
 
 void Rehearsal::Recorder::OnLine(const Log::Line &inLine)
 {
+	if (m_OnLine) m_OnLine(inLine.m_Text);
 	if (!m_Prints) return;
 	std::puts(Log::Format(inLine).c_str());
 	std::fflush(stdout);													// A crash must not swallow the lines before it

@@ -27,6 +27,7 @@ public:
 		std::function<void ()> m_BeforeLoad;								///< May fill the empty store before the scene reads it
 		std::function<void (const std::string &inName)> m_OnPicture;		///< At each picture that the script asks for, also when none are drawn
 		std::function<void (double inSeconds)> m_AfterFrame;				///< Called after each frame with the real time that the game took for it
+		std::function<void (const std::string &inText)> m_OnLine;			///< Called for each line of the log
 
 		bool			NeedsWindow() const									{ return m_IsShown || !m_Pictures.empty(); }
 	};
@@ -82,10 +83,11 @@ public:
 private:
 	struct Recorder final : Log::Recorder
 	{
-		explicit		Recorder(bool inPrints)								: m_Prints(inPrints) { }
+		explicit		Recorder(const Settings &inSettings)				: m_Prints(inSettings.m_Prints), m_OnLine(inSettings.m_OnLine) { }
 		void			OnLine(const Log::Line &inLine) override;
 
 		bool			m_Prints;
+		std::function<void (const std::string &inText)> m_OnLine;
 	};
 
 	struct FilmRoll

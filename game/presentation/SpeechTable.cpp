@@ -84,7 +84,7 @@ float SpeechTable::PlaySpeech(const std::string &inID, SceneObject *inPlayFrom, 
 		Log::Error("PlaySpeech(): Invalid SpeechID: ", inID);
 		return -1;
 	}
-	Log::Info("Line ", inID);
+	Log::Info("Line ", inID, inPlayFrom != nullptr? " of " + inPlayFrom->GetPath() : "");
 	const Res<AudioClip> &clip = speech->m_AudioClip;
 	const bool isInPlayerTime = clip && (inID.ends_with(".S") || inID.ends_with(".s"));
 	const float duration = clip? clip->GetLength() : GetReadingTime(speech->m_Text);

@@ -1,4 +1,5 @@
 #include "engine/harness/Script.h"
+#include "tests/support/LevelStory.h"
 #include "tests/support/WorldTest.h"
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
@@ -14,9 +15,13 @@ TEST_P(WalkthroughsTest, ThePilotGetsThrough)
 		const std::string verb = Words(step.m_Text).Take("a step");
 		ASSERT_FALSE(verb == "set" || verb == "call") << step.m_Place << ": a level is played by real inputs alone, not by \"" << verb << "\"";
 	}
-	Rehearsal level(GetParam(), Outfit().AddTo({ }, text));
+	LevelStory story;
+	Rehearsal::Settings settings = Outfit().AddTo({ }, text);
+	story.Follow(settings);
+	Rehearsal level(GetParam(), settings);
 	Pilot::Of(level).Watch();
 	EXPECT_EQ(level.Play(text, name), "");
+	EXPECT_EQ(story.Compare(GetParam()), "");
 }
 
 INSTANTIATE_TEST_SUITE_P(, WalkthroughsTest, testing::ValuesIn(Script::List(PROJECT_CONTENT "/Rehearsals/Levels")),

@@ -147,6 +147,7 @@ void LevelLoader::FinishLevelAndShowStats(Levels inNextLevel)
 {
 	CreateLevelLoader();
 	if (std::exchange(m_THIS->m_IsMissionFinished, true)) return;			// A second trigger at the exit would count everything twice
+	Log::Info("Next level: ", ToName(inNextLevel));
 	DataManager::m_NextLevel = inNextLevel;
 	InGameMenu::BlockMenu(true);											// Leaving during the fade would lose what the mission paid
 	LootManager::ForceCollectAllLoot();

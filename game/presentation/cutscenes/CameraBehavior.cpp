@@ -35,6 +35,7 @@ void CameraBehavior::OnEnabled()
 	StartTask(this, WatchForEnd(++m_TaskID));
 	if (!m_AnimationClip) return Log::Error(cNoClip);
 
+	Log::Info("Cut-scene ", m_AnimationClip->GetPath());
 	m_State = &m_Animation->AddClip(m_AnimationClip);
 	m_Animation->Play(m_State->m_Name);
 	m_Flight = CameraFlight(*m_AnimationClip);

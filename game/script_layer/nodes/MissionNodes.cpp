@@ -58,6 +58,7 @@ void FlowAct_DisplayMessage::In(const std::string &inSpeechID, MessageManager::W
 {
 	const bool isAutomatic = inWidget == MessageManager::Widget::Fire && GameSettings::IsValid() && GameSettings::Defaults().m_AutoShoot;
 	if (isAutomatic) return;												// With auto-shooting there is no fire button
+	Log::Info("Hint ", inSpeechID);
 	StartTask(FlowUtilityBehavior::Get(), ShowHint(inSpeechID, inWidget, inOffsetStart, inOffsetStop, inDuration));
 }
 

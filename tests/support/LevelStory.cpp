@@ -1,0 +1,313 @@
+#include "tests/support/LevelStory.h"
+#include "engine/animation/Animation.h"
+#include "engine/core/ComponentClass.h"
+#include "engine/core/World.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundDevice.h"
+#include "game/enemies/body/Human.h"
+#include "game/menus/hud/MessageManager.h"
+#include "game/menus/hud/PlayerStatusUpdater.h"
+#include "game/player/BulletTime.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSPlayer.h"
+#include "game/presentation/cutscenes/CameraBehavior.h"
+#include "game/script_layer/MissionGraph.h"
+#include "game/weapons/damage/BattleManager.h"
+#include "game/weapons/inventory/Inventory.h"
+#include "game/world/devices/ToggleDevice.h"
+#include "game/world/objectives/ObjectiveHelper.h"
+#include <array>
+#include <fstream>
+
+LevelStory::LevelStory() : m_OldOnSound(SoundDevice::sOnBegun)
+{
+	SoundDevice::sOnBegun = [this](const AudioClip &inClip)
+	{
+		if (m_OldOnSound) m_OldOnSound(inClip);
+		if (m_Sounds.contains(inClip.m_File)) m_Effects.insert("sound " + inClip.GetPath());
+	};
+}
+
+LevelStory::~LevelStory() { SoundDevice::sOnBegun = m_OldOnSound; }
+
+void LevelStory::Follow(Rehearsal::Settings &ioSettings)
+{
+	ioSettings.m_OnLine = [this](const std::string &inText) { OnLine(inText); };
+	ioSettings.m_AfterFrame = [this](double) { OnFrame(); };
+}
+
+// ---- What it watches
+
+static std::string GetName(const SceneObject &inObject)
+{
+	static constexpr std::string_view cDeck = "/Deck/";
+	const std::string path = inObject.GetPath();
+	return path.substr(path.starts_with(cDeck)? cDeck.size() : 1);
+}
+
+template <class T, class Use> static void UseField(const Component &inOwner, const Field &inField, Use &&inUse)
+{
+	if (inField.m_Type == &TypeOf<T>()) inUse(*static_cast<const T *>(inField.In(&inOwner)));
+}
+
+/// The level's steps, and all objects that their fields name
+static std::set<SceneObject *> FindTargets()
+{
+	std::set<SceneObject *> targets;
+	for (const MissionGraph *const step : World::FindAll<MissionGraph>(EInactive::Include))
+	{
+		targets.insert(&step->GetObject());
+		for (const Field &field : step->GetClass().GetFields().m_Fields)
+		{
+			UseField<Ref<SceneObject>>(*step, field, [&](const Ref<SceneObject> &inObject) { targets.insert(inObject.Get()); });
+			UseField<ObjectList>(*step, field, [&](const ObjectList &inList) { for (const Ref<SceneObject> &object : inList) targets.insert(object.Get()); });
+		}
+	}
+	targets.erase(nullptr);
+	return targets;
+}
+
+/// Without those that the player and explosions make, too
+static std::set<std::string> FindSounds()
+{
+	std::set<std::string> sounds;
+	const auto add = [&](const Res<AudioClip> &inClip)
+	{
+		const bool isCommon = inClip && (inClip->GetPath().starts_with("Sounds/Player/") || inClip->GetPath().starts_with("Sounds/Things/"));
+		if (inClip && !isCommon) sounds.insert(inClip->m_File);
+	};
+	for (const MissionGraph *const step : World::FindAll<MissionGraph>(EInactive::Include))
+		for (const Field &field : step->GetClass().GetFields().m_Fields) UseField<Res<AudioClip>>(*step, field, add);
+	for (const SceneObject *const target : FindTargets())
+		if (const AudioSource *const source = target->Get<AudioSource>(); source != nullptr && !source->m_PlaysWhenEnabled) add(source->m_Clip);
+	return sounds;
+}
+
+template <class T>
+void LevelStory::Watch(T &inThing, bool (*inIsOn)(const T &), const std::string &inOn, const std::string &inOff, Facts LevelStory::*inKind)
+{
+	const auto isOn = [thing = Ref<T>(&inThing), inIsOn](bool inBefore) { return thing? inIsOn(*thing) : inBefore; };
+	m_Switches.push_back({ isOn, inOn, inOff, inKind, isOn(false) });
+}
+
+void LevelStory::WatchPlayer()
+{
+	const auto watch = [this](auto inIsOn, const std::string &inOn, const std::string &inOff, Facts LevelStory::*inKind)
+	{
+		m_Switches.push_back({ inIsOn, inOn, inOff, inKind, inIsOn(false) });
+	};
+	watch([](bool) { return BattleManager::IsBattleRunning(); }, "", "a battle ends", &LevelStory::m_Causes);
+	watch([](bool) { return BulletTime::IsEnabled(); }, "he can slow time", "he can't slow time", &LevelStory::m_Effects);
+	for (const WeaponDefs::WeaponHolder &weapon : PlayerStatus::m_Inventory->m_Weapons)
+	{
+		const auto hasIt = [id = weapon.m_WeaponID](bool)
+		{
+			const WeaponDefs::WeaponHolder *const holder = PlayerStatus::m_Inventory? PlayerStatus::m_Inventory->GetWeapon(id) : nullptr;
+			return holder != nullptr && holder->m_Enabled;
+		};
+		watch(hasIt, "he has " + ToName(weapon.m_WeaponID), "he loses " + ToName(weapon.m_WeaponID), &LevelStory::m_Effects);
+	}
+	for (const Ref<UISprite> &icon : { PlayerStatusUpdater::m_THIS->m_BioHazard, PlayerStatusUpdater::m_THIS->m_Radiation })
+	{
+		const std::string &name = icon->GetObject().GetName();
+		Watch<UISprite>(*icon, [](const UISprite &inIcon) { return inIcon.IsEnabled(); }, name + " harms him", name + " is over", &LevelStory::m_Others);
+	}
+}
+
+/// Zones switch themselves off when he enters
+static bool IsZone(const SceneObject &inObject)
+{
+	return std::ranges::any_of(inObject.GetComponents(), [](const Component *inPart) { return inPart->GetClass().m_Name == std::string_view("Trigger_Flow"); });
+}
+
+void LevelStory::WatchTarget(SceneObject &inTarget)
+{
+	static constexpr float cJump = 1;										// Metres in a frame
+	const std::string name = GetName(inTarget);
+	const auto isOn = [](const SceneObject &inObject) { return inObject.IsSwitchedOn(); };
+	Watch<SceneObject>(inTarget, isOn, name + " on", "", &LevelStory::m_Effects);
+	Watch<SceneObject>(inTarget, isOn, "", name + " off", IsZone(inTarget)? &LevelStory::m_Causes : &LevelStory::m_Effects);
+	const auto hasJumped = [target = Ref<SceneObject>(&inTarget), last = inTarget.GetPosition()](bool inBefore) mutable
+	{
+		return target && GetDistance(std::exchange(last, target->GetPosition()), last) > cJump? !inBefore : inBefore;
+	};
+	m_Switches.push_back({ hasJumped, name + " is moved", name + " is moved", &LevelStory::m_Effects, false });
+	if (inTarget.GetAbove<fp_FPSPlayer>() != nullptr) return;
+
+	const bool isDoor = inTarget.Get<ToggleDevice>() != nullptr;			// It opens for whoever comes
+	if (Animation *const animation = inTarget.Get<Animation>(); animation != nullptr && !isDoor)
+		Watch<Animation>(*animation, [](const Animation &inPart) { return inPart.IsPlaying(); }, name + " plays", "", &LevelStory::m_Others);
+	for (ParticleSystem *const system : inTarget.GetAllBelow<ParticleSystem>())
+	{
+		const std::string part = GetName(system->GetObject());
+		const auto isPlaying = [](const ParticleSystem &inPart) { return inPart.IsPlaying(); };
+		if (system->IsPlaying()) Watch<ParticleSystem>(*system, isPlaying, part + " flows", part + " ceases", &LevelStory::m_Others);
+	}
+}
+
+/// Markers, emitters and light effects
+void LevelStory::WatchPart(OneShotBehaviour &inPart)
+{
+	if (dynamic_cast<CameraBehavior *>(&inPart) != nullptr) return;			// The log has the names of its clips
+	const auto isEnabled = [](const OneShotBehaviour &inOne) { return inOne.IsEnabled(); };
+	const ObjectiveHelper *const marker = dynamic_cast<ObjectiveHelper *>(&inPart);
+	if (marker != nullptr) Watch<OneShotBehaviour>(inPart, isEnabled, "marker " + GetName(marker->GetMarkerRoot()), "", &LevelStory::m_Effects);
+	else Watch<OneShotBehaviour>(inPart, isEnabled, GetName(inPart.GetObject()) + " begins", "", &LevelStory::m_Others);
+}
+
+void LevelStory::BeginLevel()
+{
+	m_Player = PlayerStatus::m_Player;
+	m_Switches.clear();
+	m_Hearers.clear();
+	m_Sounds = FindSounds();
+	WatchPlayer();
+	for (SceneObject *const target : FindTargets()) WatchTarget(*target);
+	for (OneShotBehaviour *const part : World::FindAll<OneShotBehaviour>(EInactive::Include)) WatchPart(*part);
+	std::set<SceneObject *> hearers;
+	for (const FlowGraph *const graph : World::FindAll<FlowGraph>(EInactive::Include)) hearers.insert(&graph->GetObject());
+	for (SceneObject *const hearer : hearers) m_Hearers.push_back({ hearer, { } });
+}
+
+/// To messages that steps send or take
+void LevelStory::Listen(Flow_BehaviorCustom &ioEars)
+{
+	const bool isStep = ioEars.GetObject().Get<MissionGraph>() != nullptr;
+	for (const EnumNames::Row &row : NamesOf(EMessage()).m_Rows)
+	{
+		const std::string what = Text(": ", row.m_Name.substr(row.m_Name.find('_') + 1), " ", GetName(ioEars.GetObject()));
+		const auto onMessage = [this, isStep, what](const Flow_BehaviorCustom::BehaviorEventArgs &inArgs)
+		{
+			const bool isFromStep = inArgs.m_Sender && inArgs.m_Sender->Get<MissionGraph>() != nullptr;
+			if (inArgs.m_Sender && (isFromStep || isStep)) (isFromStep? m_Effects : m_Causes).insert(GetName(*inArgs.m_Sender) + what);
+		};
+		(ioEars.*Flow_BehaviorCustom::GetEvent(EMessage(row.m_Value))).Add(nullptr, onMessage);
+	}
+}
+
+// ---- While it is played
+
+/// The player and his enemies cry out, and an arena's announcer speaks, as chance has it
+static bool IsSaidByChance(std::string_view inLine)
+{
+	using Type = LevelLoaderData::LevelTypes;
+	static constexpr std::string_view cOf = " of ";
+	const Type type = LevelLoaderData::GetLevelType(PlayerStatus::CurrentLevel);
+	if (type != Type::Story && type != Type::Daily) return true;
+	const size_t of = inLine.find(cOf);
+	const SceneObject *const speaker = of != inLine.npos? World::Find(inLine.substr(of + cOf.size())) : nullptr;
+	return speaker != nullptr && (speaker->Get<fp_FPSPlayer>() != nullptr || speaker->GetBelow<Human>() != nullptr);
+}
+
+void LevelStory::OnLine(const std::string &inText)
+{
+	const auto isStart = [&](std::string_view inStart) { return inText.starts_with(inStart); };
+	if (isStart("Line ") && IsSaidByChance(inText)) return;
+	if (std::ranges::any_of(std::array{ "Line ", "Objective ", "Hint ", "Cut-scene ", "Next level: " }, isStart)) m_Effects.insert(inText);
+}
+
+void LevelStory::OnFrame()
+{
+	if (!PlayerStatus::m_Player) return;
+	if (m_Player != PlayerStatus::m_Player) BeginLevel();
+	for (Switch &item : m_Switches)
+	{
+		const bool wasOn = std::exchange(item.m_WasOn, item.m_IsOn(item.m_WasOn));
+		const std::string &fact = item.m_WasOn? item.m_On : item.m_Off;
+		if (item.m_WasOn != wasOn && !fact.empty()) (this->*item.m_Kind).insert(fact);
+	}
+	for (Hearer &hearer : m_Hearers)
+	{
+		if (hearer.m_Ears || !hearer.m_Object) continue;
+		hearer.m_Ears = hearer.m_Object->Get<Flow_BehaviorCustom>();
+		if (hearer.m_Ears) Listen(*hearer.m_Ears);
+	}
+	const MessageManager *const texts = MessageManager::m_THIS.Get();
+	if (texts != nullptr && texts->m_ObjectiveLabel->IsEnabled() && m_Task != texts->m_ObjectiveLabel->m_Text)
+	{
+		m_Task = texts->m_ObjectiveLabel->m_Text;
+		m_Others.insert(Text('"', m_Task, '"'));
+	}
+	EndMoment();
+}
+
+void LevelStory::EndMoment()
+{
+	if (!m_Effects.empty()) Add({ m_Causes, m_Effects });
+	for (const std::string &fact : m_Others) Add({ { }, { fact } });
+	m_Causes.clear();
+	m_Effects.clear();
+	m_Others.clear();
+}
+
+void LevelStory::Add(const Moment &inMoment)
+{
+	if (std::ranges::count(m_Moments, inMoment) == 0) m_Moments.push_back(inMoment);
+}
+
+// ---- The file: an indented line happens at once with the one above
+
+LevelStory::Facts LevelStory::Moment::GetAll() const
+{
+	Facts all = m_Causes;
+	all.insert(m_Effects.begin(), m_Effects.end());
+	return all;
+}
+
+std::string LevelStory::Write() const
+{
+	std::string text;
+	for (const Moment &moment : m_Moments)
+	{
+		const char *indent = "";
+		for (const Facts *const facts : { &moment.m_Causes, &moment.m_Effects })
+			for (const std::string &fact : *facts) text += Text(std::exchange(indent, "\t"), fact, "\n");
+	}
+	return text;
+}
+
+using Moments = std::vector<std::set<std::string>>;
+
+static Moments Read(const std::string &inFile)
+{
+	Moments moments;
+	std::ifstream file(inFile);
+	for (std::string line; std::getline(file, line); )
+	{
+		const bool isNew = !line.starts_with('\t');
+		if (isNew) moments.emplace_back();
+		moments.back().insert(line.substr(isNew? 0 : 1));
+	}
+	return moments;
+}
+
+/// Returns those of inMoments that aren't within a moment of the other list
+static std::string ListMissing(const std::string &inTitle, const Moments &inMoments, const Moments &inOthers)
+{
+	std::string text;
+	for (const std::set<std::string> &moment : inMoments)
+	{
+		if (std::ranges::any_of(inOthers, [&](const auto &inOther) { return std::ranges::includes(inOther, moment); })) continue;
+		text += inTitle;
+		for (const std::string &fact : moment) text += Text("\n\t", fact);
+		text += "\n";
+	}
+	return text;
+}
+
+std::string LevelStory::Compare(const std::string &inName) const
+{
+	const std::string file = Text(PROJECT_CONTENT "/../tests/stories/", inName, ".txt");
+	if (std::getenv("APPROVE") != nullptr)
+	{
+		std::ofstream(file) << Write();
+		return { };
+	}
+	Moments now;
+	for (const Moment &moment : m_Moments) now.push_back(moment.GetAll());
+	const Moments approved = Read(file);
+	const std::string differences = ListMissing("No longer happens, or no longer at once:", approved, now) + ListMissing("New, or new at once:", now, approved);
+	if (differences.empty()) return { };
+	return Text(differences, "(", file, "; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
+}
