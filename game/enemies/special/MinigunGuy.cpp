@@ -282,7 +282,6 @@ Task MinigunGuy::RestoreMovement()
 
 void MinigunGuy::StartShooting(EAim inAim)
 {
-	StopShooting();
 	if (m_MinigunActualState == MinigunStates::FullSpeed) m_ShootingTaskID.Start(this, HandleShooting(inAim));
 }
 

@@ -103,9 +103,7 @@ ZombieMeleeTree::ZombieMeleeTree(ZombieMeleeAgent &inAgent) : m_Agent(inAgent), 
 
 BehaviorResult ZombieMeleeTree::Tick()
 {
-	const BehaviorResult result = TickNode(GetTree().m_Root);
-	if (result != Running) Reset();
-	return result;
+	return TickNode(GetTree().m_Root);
 }
 
 void ZombieMeleeTree::Reset()

@@ -94,7 +94,11 @@ TEST_F(FightsTest, OfZombiesAreAsEver)
 		{ "is grazed", Worker("at='0 0 9'"), hit("chest", 10, DamageType::Shot, 1) },
 		{ "loses his left arm", Worker("at='0 0 9'"), hit("arm left", 56, DamageType::Shot, 2) },
 		{ "loses his right arm", Worker("at='0 0 9'"), hit("arm right", 56, DamageType::Shot, 2) },
-		{ "loses his head", Worker("at='0 0 9'"), hit("head", 51, DamageType::Shot, 2) },
+		{ "lose their heads", Worker("at='-4 0 9' count='8' step='1 0 0'"), [this]()	// Half of them burst
+		{
+			for (ZombieHuman *body : World::FindAll<ZombieHuman>()) Hit(body->GetObject(), "head", 51);
+			Watch(2);
+		} },
 		{ "is shocked", Worker("at='0 0 9'"), hit("chest", 10, DamageType::Electric, 4) },
 		{ "survives a blast", Worker("at='0 0 9'"), hit("chest", 60, DamageType::Explosion, 3) },
 		{ "is torn apart", Worker("at='0 0 9'"), hit("chest", 400, DamageType::Explosion, 2) },
@@ -128,7 +132,7 @@ TEST_F(FightsTest, OfHeaviesAreAsEver)
 		{ "the minigun fires, then loses sight of him", Kind("Z05E_Scripted", "0 0 12"), comeAnd(6, []() { Player().SetPosition({ 0, 0, 40 }); }, 6) },
 		{ "the minigun strikes who is near", Kind("Z05E_Scripted", "0 0 1.5"), comeAnd(5) },
 		{ "the minigun dies", Kind("Z05E_Scripted", "0 0 12"), comeAnd(5, kill, 8) },
-		{ "the brute knocks him down and beats him", Kind("Z05A_Scripted", "0 0 12"), comeAnd(14) },
+		{ "the brute knocks him down and beats him", Kind("Z05A_Scripted", "0 0 8"), comeAnd(17) },
 		{ "the brute runs into a wall", Kind("Z05A_Scripted", "0 0 12") + Wall("0 1 -1.5", "8 2 0.4"), comeAnd(0, []()
 		{
 			RunUntil(12, []() { return Controller().MovementStyle() == AIController::EMovementStyle::Fast; });

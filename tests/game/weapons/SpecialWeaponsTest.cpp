@@ -254,6 +254,13 @@ TEST_F(SpecialWeaponsTest, TheStringOfADrawnBowDoesNotHideTheTarget)
 	Press(false);
 	Run(1);
 	EXPECT_FALSE(isClear());
+
+	Run(2);
+	Press(true);
+	Run(0.3);
+	WeaponArena::Take(Weapon::AK48);										// Before the string has begun to fade
+	Run(2);
+	EXPECT_FALSE(isClear());
 }
 
 TEST_F(SpecialWeaponsTest, TheSawCutsAndDoesntShoot)

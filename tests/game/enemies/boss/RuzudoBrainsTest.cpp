@@ -30,7 +30,7 @@ struct RuzudoBrainsTest : HeavyArena
 		Make("Ruzudo", 10,
 			"<BehaviorMoveToBetterPosition m_MovePositions='/Post' m_WaitBeforeFirstAttempt='100'/>"
 			"<BehaviorAttackSmall m_AttackPoints='/Post'/>"
-			"<BehaviorAttackBig m_AttackPoints='/Post' m_InitialState='/Strobe' m_StrobeEffect='/Strobe'/>"
+			"<BehaviorAttackBig m_ChargeDuration='4' m_AttackPoints='/Post' m_InitialState='/Strobe' m_StrobeEffect='/Strobe'/>"
 			"<BehaviorCallZombies m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='100'/>"
 			"<BehaviorRegenerate m_MovePositions='/Post, /Console' m_WaitBeforeFirstAttempt='0' m_NextAttempt='1'"
 				" m_StartRegenAt='0.7, 0.4, 0.1' m_RegenHP='0.1' m_RegenPercentagePerSecond='0.015'/>"

@@ -47,6 +47,16 @@ TEST_F(ZombieControllerTest, AQueueSpreadsOutAroundItsTarget)
 	EXPECT_EQ(Count([](const AIController &inOne) { return inOne.GetObject().GetPosition().y > 0.05f; }), 0) << "they climb on each other";
 }
 
+TEST_F(ZombieControllerTest, KeepsClearOfWhoStandsAtItsShoulder)
+{
+	for (const float side : { -1.0f, 1.0f })
+	{
+		Arena(Zombie("at='0 0 14' turn='0 0 0'") + Zombie(Text("name='Other' at='", side * 0.65f, " 0 14' turn='0 0 0'")));
+		Run(3);
+		EXPECT_LT(Find().GetPosition().x * side, -0.02f) << "he doesn't give way to the other one at " << side;
+	}
+}
+
 TEST_F(ZombieControllerTest, ComesRoundACornerAndUpTheStairs)
 {
 	Arena(Wall("0 1.5 3", "8 3 0.4") + Zombie("at=\"0 0 5\"") + R"(

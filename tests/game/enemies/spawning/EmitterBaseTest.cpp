@@ -1,4 +1,5 @@
 #include "engine/physics/RigidBody.h"
+#include "engine/picture/Renderer.h"
 #include "game/enemies/spawning/EmitterBase.h"
 #include "tests/support/WorldTest.h"
 
@@ -39,6 +40,16 @@ TEST_F(EmitterBaseTest, LifetimesAlsoRunOutWhileItIsDisabled)
 	EXPECT_EQ(CountBalls(), 2u);
 	Run(2.5);
 	EXPECT_EQ(CountBalls(), 0u);
+}
+
+TEST_F(EmitterBaseTest, ASpawnersMarkerIsForDesignersAlone)
+{
+	for (const char *spawner : { "Emitter m_ObjectsToEmit='Ball'", "RespawnerGame m_MaxEmitted='0'", "ZombieEmitterRespawner", "WakeUpZombie" })
+	{
+		Make("enabled='false'");
+		Scene(Text("<object name='Marker'><MeshRenderer/><", spawner, "/></object>"));
+		EXPECT_FALSE(World::Find("/Marker")->Need<Renderer>().IsEnabled()) << spawner;
+	}
 }
 
 TEST_F(EmitterBaseTest, TakesWhatItEmittedWithIt)

@@ -43,6 +43,7 @@ TEST_F(RespawnerTest, PrewarmsThenRefillsFromFarPointsUntilAllHaveCome)
 		<object name="First" at="5 0 20"><ZombieEmitter enabled="false" m_ObjectsToEmit="Enemies/Z01C_Scripted" m_MaxEmitted="1"/></object>
 		<object name="Respawner"><RespawnerGame m_ObjectsToSpawn="Enemies/Z01A_Scripted, Enemies/Z01B_Scripted" m_MaxEmitted="5" m_Emitters="/Near, /Far">
 			<m_Prewarm m_Emitters="/First"/></RespawnerGame></object>)");
+	EXPECT_EQ(World::FindAll<Human>(EInactive::Include).size(), 6u) << "it makes more copies than can come";
 	Run(1);
 	EXPECT_FALSE(BattleManager::IsBattleRunning());
 

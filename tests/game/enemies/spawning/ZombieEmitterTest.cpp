@@ -92,6 +92,17 @@ TEST_F(ZombieEmitterTest, WhoWouldAppearBeforeThePlayersEyesWaitsAndComesFromBeh
 	EXPECT_GT(place.z, 4);
 }
 
+TEST_F(ZombieEmitterTest, WhoComesFromAHiddenPlaceComesFromTheSameRoom)
+{
+	const std::string walls = Wall("3 1.5 4", "2 3 0.3") + Wall("-3 1.5 4", "2 3 0.3");
+	for (const float side : { -1.0f, 1.0f })
+	{
+		Arena(Text(walls, "<object at='", side * 10, " 2 5'><Room m_Size='21 3.9 20'/></object>", Emitter(R"(m_MaxEmitted="1" m_LongestWait="1")")));
+		ASSERT_TRUE(RunUntil(4, []() { return GetEmitter().EmittedObjectsCount == 1; }));
+		EXPECT_GT(GetZombie(0).GetPosition().x * side, 1.5f) << "the room lies at " << side;
+	}
+}
+
 TEST_F(ZombieEmitterTest, WithoutTemplatesItLogsOneErrorAndStartsNoBattle)
 {
 	Arena(R"(<object name="Emitter"><ZombieEmitter m_MaxEmitted="2"/></object>)");

@@ -1,6 +1,7 @@
 #include "engine/harness/Reach.h"
 #include "engine/input/Input.h"
 #include "engine/physics/CharacterController.h"
+#include "game/core/time/TimeBaseProfile.h"
 #include "game/enemies/movement/AIController.h"
 #include "game/enemies/special/BehaviorSpecialBase.h"
 #include "game/enemies/special/SpitMissile.h"
@@ -66,6 +67,16 @@ TEST_F(HeavyBodiesTest, ASpitterWhomADoorwayHindersComesNearerUntilHeHits)
 	const float health = m_Player->GetHP();
 	EXPECT_TRUE(RunUntil(15, [&]() { return m_Player->GetHP() < health; }));
 	EXPECT_GT(m_Enemy->GetPosition().z, 3) << "a claw took the health";
+}
+
+TEST_F(HeavyBodiesTest, ASpitterTurnsWithWhoStepsAside)
+{
+	Make("Z03C_Scripted", 12, cRooted);
+	ASSERT_TRUE(RunUntil(5, [this]() { return m_Enemy->Need<BehaviorSpecialBase>().IsCharging(); }));
+	m_Player->GetObject().SetPosition({ 7, 0, 4 });
+	ASSERT_TRUE(RunUntil(5, []() { return World::FindFirst<SpitMissile>() != nullptr; }));
+	const Vec3 way = (m_Player->GetObject().GetPosition() - m_Enemy->GetPosition()).GetNormalized();
+	EXPECT_GT(m_Enemy->GetForward().Dot(way), 0.95f);
 }
 
 TEST_F(HeavyBodiesTest, ASpitterThatDiesInItsWindUpSpitsNothing)
@@ -205,6 +216,36 @@ TEST_F(HeavyBodiesTest, AfterHisDeathHisWeaponDoesTheSameWhateverItDidBefore)
 			Run(moment);
 			EXPECT_EQ(getLastSounds(), asEver);
 		}
+	}
+}
+
+TEST_F(HeavyBodiesTest, TheirMachinesSoundSlowerInSlowTime)
+{
+	for (const auto &[kind, distance] : { std::pair{ "Z05D_Scripted", 3.0f }, { "Z05E_Scripted", 12.0f }, { "Turret", 9.0f } })
+	{
+		SCOPED_TRACE(kind);
+		Make(kind, distance, { }, "<use template='Range/SlowMotion'/>");
+		m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
+		if (TurretTargeting *const turret = m_Enemy->Get<TurretTargeting>()) turret->StartShooting();
+		TimeBaseProfile &slow = World::Find("Slow Motion")->Need<TimeBaseProfile>();
+		std::set<std::string> heard;
+		for (const bool isSlow : { true, false })
+		{
+			if (isSlow) slow.ActivateProfile();
+			else slow.DeactivateProfile();
+			Run(2.5);
+			for (int moment = 0; moment < 60; ++moment)
+			{
+				Run(isSlow? 0.5 : 0.1);
+				for (const AudioSource *source : m_Enemy->GetAllBelow<AudioSource>())
+				{
+					if (!source->IsPlaying() || &source->GetObject() == m_Enemy) continue;
+					heard.insert(source->GetObject().GetName());
+					ASSERT_EQ(source->m_Pitch < 0.6f, isSlow) << source->GetPath();
+				}
+			}
+		}
+		EXPECT_FALSE(heard.empty());
 	}
 }
 

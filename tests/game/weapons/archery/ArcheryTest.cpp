@@ -218,9 +218,16 @@ TEST_F(ArcheryTest, AnArrowRestsAsItCame)
 	{
 		Hold(Weapon::Bow, 5, Text("<object name='Wall' at='0 1.75 ", distance, "'><BoxCollider m_Size='9 3 0.2'/></object>"));
 		Shoot(0.9);
-		Run(2);
-		const BowArrow *const arrow = FindMissile<BowArrow>();
+		float swing = 0;
+		const BowArrow *arrow = nullptr;
+		for (int frame = 0; frame < 150; ++frame)
+		{
+			Run(0.013, 0.013);
+			arrow = FindMissile<BowArrow>();
+			if (arrow != nullptr) swing = std::max(swing, std::abs(arrow->GetObject().GetForward().y));
+		}
 		ASSERT_NE(arrow, nullptr);
+		EXPECT_GT(swing, 0.025f) << "it doesn't quiver";
 		EXPECT_NEAR(arrow->GetObject().GetForward().y, 0, 0.02f) << distance;
 		EXPECT_GT(arrow->GetObject().GetForward().z, 0.99f);
 	}

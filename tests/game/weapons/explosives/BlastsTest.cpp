@@ -154,6 +154,9 @@ TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 	ASSERT_NE(mine, nullptr);
 	EXPECT_NEAR(mine->GetObject().GetPosition().z, 1.5f, 0.01f);
 	EXPECT_LT(mine->GetObject().GetForward().z, -0.99f);
+	World::Find("Wall")->SetPosition({ 0.1f, 2, 2 });
+	Run(0.04);
+	EXPECT_NEAR(mine->GetObject().GetPosition().x, 0.1f, 0.01f) << "the wall moves without it";
 	Press(Key::Fire, false);
 	Run(1);
 	EXPECT_TRUE(InHand() == Weapon::AK48);

@@ -85,6 +85,7 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 {
 	Scene(Text(cTable, "<object name='Crate' at='0 1.5 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));
 	int numBumps = 0;
+	bool hasSparks = false;
 	size_t before = 0;
 	for (int frame = 0; frame < 100; ++frame)
 	{
@@ -92,7 +93,9 @@ TEST_F(SurfacesTest, ACrateIsHeardWhenItFallsAndWhileItSlides)
 		const size_t sounds = GetSounds("_TempSound").size();
 		numBumps += sounds > before;
 		before = sounds;
+		hasSparks |= !World::FindFirst<ParticleSystem>()->GetParticles().empty();
 	}
+	EXPECT_TRUE(hasSparks);
 	EXPECT_GE(numBumps, 1);
 	EXPECT_LE(numBumps, 3);
 	Run(2);
