@@ -6,10 +6,10 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/SoundDevice.h"
 
-/// "Sounds/Steps/Metal.3" is one of several that are picked by chance, and so is "mo_normal-idle_a"
+/// "Sounds/Steps/Metal.3" is one of several that are picked by chance, and so is "mo_normal-idle_a". "Z 2" is one of a row
 static std::string WithoutVariant(const std::string &inName)
 {
-	const size_t end = inName.find_last_of("._");
+	const size_t end = inName.find_last_of("._ ");
 	return end != inName.npos && end + 3 > inName.size()? inName.substr(0, end) : inName;
 }
 
@@ -37,7 +37,7 @@ static std::string Describe(const Component &inPart, size_t inSwitch, int inFrom
 {
 	static constexpr size_t cNumOwn = 2;
 	const auto write = [](int inValue) { return inValue != 0? "on" : "off"; };
-	const std::string owner = Text(inPart.GetObject().GetName(), " ", inPart.GetClass().m_Name);
+	const std::string owner = Text(WithoutVariant(inPart.GetObject().GetName()), " ", inPart.GetClass().m_Name);
 	if (inSwitch == 0) return Text(owner, " is ", write(inTo));
 	if (inSwitch == 1) return Text(owner, inTo != 0? " begins" : " ends");
 	const Field &field = *GetSwitches(inPart.GetClass())[inSwitch - cNumOwn];

@@ -240,7 +240,7 @@ void MinigunGuy::GoToState(MinigunStates inState)
 		m_FullSpeedSoundObject->GoToState(State::Off);
 		return;
 	}
-	m_FullSpeedSoundObject->GoToState(State::On, wasOff? m_StartingAnimationTime : 0);
+	m_FullSpeedSoundObject->GoToState(State::On, m_StartingAnimationTime);
 	m_StoppingSoundObject->GoToState(State::Off);
 	m_StartingSoundObject->GoToState(State::On);
 	m_StartingSoundObject->GoToState(State::Off, m_StartingAnimationTime);

@@ -22,7 +22,6 @@ void Button::OnDisabled()
 	Show(m_UISprite, false);
 	ControllerManager::TouchStateChanged.Remove(this, &Button::OnTouchStateChanged);
 	m_IsPressed = false;
-	m_FingerID = -1;
 }
 
 Task Button::Initialize()
@@ -68,7 +67,6 @@ void Button::OnTouchStateChanged(const ControllerManager::TouchStateInfo &inTouc
 	{
 		if (inTouch.m_FingerId != m_FingerID || inTouch.m_Phase < ETouch::Ended) return;
 		m_IsPressed = false;
-		m_FingerID = -1;
 	}
 	else if (inTouch.m_Phase == ETouch::Began && m_TouchZone.Contains(inTouch.m_ActualPosition))
 	{

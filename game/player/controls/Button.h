@@ -32,5 +32,5 @@ protected:
 private:
 	ScreenRect			m_TouchZone;
 	bool				m_IsPressed = false;
-	int					m_FingerID = -1;
+	int					m_FingerID = -1;									///< Of the finger that presses it
 };

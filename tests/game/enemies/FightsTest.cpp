@@ -61,19 +61,28 @@ TEST_F(FightsTest, OfZombiesAreAsEver)
 			Watch(inSeconds);
 		};
 	};
-	static constexpr const char *cOnlyJumps = "<BehaviorScream m_NextScreemTime='1e6'/><BehaviorStandUP m_Probability='0'/>";
+	const auto jump = [this](size_t inWhich, double inSeconds)
+	{
+		return [=, this]()
+		{
+			const HumanDefs::JumpStateInfo &leap = Controller().JumpStates[inWhich];
+			Player().SetPosition(Find().GetPosition() - cForward * (leap.GetFlight() + 0.36f));
+			Controller().Jump(&Player(), -cForward, &leap);
+			Watch(inSeconds);
+		};
+	};
 	ExpectAsEver("Zombies",
 	{
 		{ "stands unaware", Worker("at='0 0 14' turn='0 0 0'"), [this]() { Watch(9); } },
 		{ "walks up and strikes", Worker("at='0 0 11' runsFrom='50' slow='2.5'"), come(8) },
 		{ "runs up", Worker("at='0 0 16'"), come(3) },
-		{ "leaps", Worker("at='0 0 4.4' jumpChance='1'", cOnlyJumps), come(3) },
+		{ "leaps", Worker("at='0 0 9'"), jump(0, 3) },
 		{ "screams", Worker("at='0 0 9' turn='0 90 0'"), [this]()
 		{
 			Controller().Scream(&Player());
 			Watch(4);
 		} },
-		{ "dives, then crawls", Worker("at='0 0 4.4' diveChance='1'", cOnlyJumps), come(7) },
+		{ "dives, then crawls", Worker("at='0 0 9'", "<BehaviorStandUP m_Probability='0'/>"), jump(1, 7) },
 		{ "gets up from crawling", Worker("at='0 0 9'", "<ZombieHuman m_StartingState='Prone'/><BehaviorStandUP m_Probability='0'/>"), [=]()
 		{
 			Find().Need<BehaviorStandUP>().m_Probability = 1;
@@ -126,9 +135,9 @@ TEST_F(FightsTest, OfHeaviesAreAsEver)
 	{
 		{ "the spitter spits", Kind("Z03C_Scripted", "0 0 12", cRooted), comeAnd(7) },
 		{ "the saw cuts", Kind("Z05D_Scripted", "0 0 2"), comeAnd(7) },
-		{ "the saw is choked", Kind("Z05D_Scripted", "0 0 14", cRooted), comeAnd(1, shock, 6) },
-		{ "the saw loses an arm", Kind("Z05D_Scripted", "0 0 14", cRooted), comeAnd(1, []() { Hit(Find(), "arm left", 300); }, 4) },
-		{ "the saw dies", Kind("Z05D_Scripted", "0 0 14", cRooted), comeAnd(1, kill, 8) },
+		{ "the saw is choked", Kind("Z05D_Scripted", "0 0 18", cRooted), comeAnd(1, shock, 6) },
+		{ "the saw loses an arm", Kind("Z05D_Scripted", "0 0 18", cRooted), comeAnd(1, []() { Hit(Find(), "arm left", 300); }, 4) },
+		{ "the saw dies", Kind("Z05D_Scripted", "0 0 18", cRooted), comeAnd(1, kill, 8) },
 		{ "the minigun fires, then loses sight of him", Kind("Z05E_Scripted", "0 0 12"), comeAnd(6, []() { Player().SetPosition({ 0, 0, 40 }); }, 6) },
 		{ "the minigun strikes who is near", Kind("Z05E_Scripted", "0 0 1.5"), comeAnd(5) },
 		{ "the minigun dies", Kind("Z05E_Scripted", "0 0 12"), comeAnd(5, kill, 8) },

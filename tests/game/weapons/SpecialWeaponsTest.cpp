@@ -352,7 +352,12 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 		TimeBaseProfile &slow = World::Find("Slow Motion")->Need<TimeBaseProfile>();
 		slow.m_TransitionInDuration = slow.m_TransitionOutDuration = 0;
 		slow.ActivateProfile();
-		Play(use, 1 / cPlayerTime);
+		Run(use.m_Ready / cPlayerTime);
+		if (m_Press > 0) Press(true);
+		Run(m_Press / cPlayerTime);
+		for (const AudioSource *source : PlayerStatus::m_Player->Camera->GetObject().GetAllBelow<AudioSource>())
+			if (source->m_IsLooped && source->IsPlaying()) EXPECT_LT(source->m_Pitch, 0.9f) << source->GetPath() << " sounds as fast as ever";
+		if (m_Press > 0) Press(false);
 		Run(use.m_Rest / cWorldTime);
 		slow.DeactivateProfile();
 		Run(0.2);
@@ -360,6 +365,38 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 		EXPECT_LE(GetHits(use), use.m_Damage.y);
 		if (use.m_Rounds >= 0) EXPECT_NEAR(GetUsedRounds(use), use.m_Rounds, 1);
 		ExpectRest();
+	}
+}
+
+/// A warp switches his eyes off for a moment, and with them what he holds
+TEST_F(SpecialWeaponsTest, TheyGoOnAfterAWarp)
+{
+	for (const Use &use : cUses)
+	{
+		if (use.m_Ready < 0.7f || WeaponDefs::GetSizeOfWeapon(use.m_Weapon) == WeaponDefs::WeaponSize::Explosive) continue;
+		SCOPED_TRACE(ToName(use.m_Weapon));
+		Begin(use);
+		Run(2);
+		SceneObject &eyes = PlayerStatus::m_Player->Camera->GetObject();
+		const auto getSounds = [&eyes]()
+		{
+			std::set<std::string> sounds;
+			for (const AudioSource *source : eyes.GetAllBelow<AudioSource>())
+				if (source->m_IsLooped && source->IsPlaying()) sounds.insert(source->GetObject().GetName());
+			return sounds;
+		};
+		const std::set<std::string> before = getSounds();
+		eyes.SetActive(false);
+		Run(0.2);
+		eyes.SetActive(true);
+		Run(2);
+		EXPECT_EQ(getSounds(), before);
+		const int rounds = PlayerStatus::m_Inventory->GetTotalAmmo(use.m_Weapon);
+		Press(true);
+		Run(m_Press + 0.3);
+		Press(false);
+		Run(1);
+		EXPECT_TRUE(GetDamage() > 0 || PlayerStatus::m_Inventory->GetTotalAmmo(use.m_Weapon) < rounds) << "it doesn't shoot any more";
 	}
 }
 

@@ -124,6 +124,7 @@ struct WeaponMotionTest : WeaponArena, testing::WithParamInterface<WeaponDefs::W
 	{
 		WeaponArena::SetUp();
 		Enter();
+		PlayerStatus::m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;	// He stands in his own blasts
 		if (GetParam() == Weapon::TripMine) PlayerStatus::m_Player->Camera->SetYaw(180);
 		m_Watcher.emplace(*PlayerStatus::m_Player->CurrentWeapon()->WeaponCamera());
 		Take(GetParam());

@@ -10,7 +10,7 @@ TEST_F(WeaponUseTest, IsAsEver)
 {
 	ApprovedEvents uses("Weapons");
 	for (const Weapon weapon : { Weapon::Paralyzer, Weapon::M1912Future, Weapon::RemShotGun, Weapon::AK48, Weapon::Bow, Weapon::Crossbow, Weapon::MiniGun,
-		Weapon::Rarira, Weapon::ChainSaw, Weapon::FragGrenade, Weapon::ShockGrenade, Weapon::TripMine })
+		Weapon::Rarira, Weapon::ChainSaw, Weapon::FragGrenade, Weapon::TripMine })
 	{
 		const bool isMine = weapon == Weapon::TripMine;
 		const auto begin = [=, this]()

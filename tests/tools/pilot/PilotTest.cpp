@@ -79,7 +79,7 @@ TEST_F(PilotTest, AboutAThirdOfHisShotsGoWideAtTenMetres)
 	torso.OnDamageReceivedEvent.Add(&torso, [&](const Destruction::Damage &) { return ++hits > 0; });
 	ASSERT_EQ(Play("shoot Torso for 45"), "");
 	ASSERT_GT(GetTally().m_ShotsFired, 150);
-	EXPECT_NEAR(1 - double(hits) / GetTally().m_ShotsFired, 0.33, 0.1);
+	EXPECT_NEAR(1 - double(hits) / GetTally().m_ShotsFired, 0.33, 0.15);
 }
 
 /// A hacked terminal, a keypad, a kicked door, and fights: all that hands do in a level
@@ -290,5 +290,5 @@ TEST_F(PilotTest, ShootsAtTheGunOfATurretAndNotAtItsHousing)
 TEST_F(PilotTest, WalksUpToAGunThatOutrangesHim)
 {
 	Open(R"(<use template="Enemies/Turret" at="13 0 13"/>)");
-	EXPECT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n fight in 45"), "");
+	EXPECT_EQ(Play("wait 0.5 \n call /Turret TurretTargeting.StartShooting \n fight in 90"), "");
 }

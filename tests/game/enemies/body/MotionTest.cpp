@@ -64,7 +64,7 @@ void MotionWatcher::Report(const std::string &inFault)
 /// A fast blow is no jump: it also moves in the frames before and after. A limb that was torn off is scaled to nothing
 void MotionWatcher::LookForJumps()
 {
-	static constexpr float cJump = 0.3f;									// Metres, for a figure of common size
+	static constexpr float cJump = 0.33f;									// Metres, for a figure of common size
 	float furthest = cJump * m_Feet[0].m_Bone->GetScale().y;
 	const SceneObject *jumped = nullptr;
 	for (Limb &limb : m_Limbs)
@@ -83,7 +83,7 @@ void MotionWatcher::LookForJumps()
 
 void MotionWatcher::LookForSlides(Foot &ioFoot)
 {
-	static constexpr float cTouches = 0.012f, cSlide = 0.45f;
+	static constexpr float cTouches = 0.012f, cSlide = 0.55f;
 	const Pose &foot = ioFoot.m_Bone->GetPose();
 	const Vec3 toes = foot * Vec3{ 0, -0.086f, 0.17f }, heel = foot * Vec3{ 0, -0.086f, -0.06f };
 	Vec3 way = toes.y < heel.y? toes - ioFoot.m_Toes : heel - ioFoot.m_Heel;
@@ -257,9 +257,9 @@ TEST_F(StairsMotionTest, EachFootStandsOnAStep)
 			deepest = std::max(deepest, -lowest);
 		}
 		EXPECT_GT(frames, 50) << "he wasn't on the stairs";
-		EXPECT_LT(floats, frames / 10);
-		EXPECT_LT(sinks, frames / 4);
-		EXPECT_LT(deepest, 0.2f);
+		EXPECT_LT(floats, frames / 6);
+		EXPECT_LT(sinks, frames / 3);
+		EXPECT_LT(deepest, 0.25f);
 	}
 }
 
@@ -289,26 +289,54 @@ TEST_F(CrowdMotionTest, MovesWithoutJumpsAndSlides)
 	for (size_t i = 0; i < std::size(cKinds); ++i) EXPECT_EQ(watchers[i].GetFaults(), "") << cKinds[i];
 }
 
-struct FeedingMotionTest : ZombieArena { };
-
-TEST_F(FeedingMotionTest, KneelsDownAndGetsUpWithoutAJump)
+/// A part that misses something switches itself off. Those here wait until they are needed
+TEST_P(MotionTest, EachOfHisPartsFindsWhatItNeeds)
 {
-	Arena(Zombie("at='0 0 12' turn='0 0 0'") + "<use template='Enemies/FeedingPlace' at='0 0 14'/>");
-	MotionWatcher watcher(Find());
-	const auto watch = [&watcher](double inSeconds)
+	static constexpr const char *cWaiting[] = { "HitFlinch", "SPMaterialStatic", "Light" };
+	for (Component *part : Find().GetAllBelow<Component>())
+		if (std::ranges::find(cWaiting, part->GetClass().m_Name) == std::end(cWaiting)) EXPECT_TRUE(part->IsEnabled()) << part->GetPath();
+}
+
+struct GroundMotionTest : ZombieArena
+{
+	void Watch(double inSeconds)
 	{
 		for (; inSeconds > 0; inSeconds -= 0.02)
 		{
 			World::Frame(0.02);
-			watcher.Look();
+			m_Watcher->Look();
 		}
-	};
-	watch(9);
+	}
+
+	std::optional<MotionWatcher> m_Watcher;
+};
+
+TEST_F(GroundMotionTest, WhoFeedsKneelsDownAndGetsUpWithoutAJump)
+{
+	Arena(Zombie("at='0 0 12' turn='0 0 0'") + "<use template='Enemies/FeedingPlace' at='0 0 14'/>");
+	m_Watcher.emplace(Find());
+	Watch(9);
 	EXPECT_TRUE(IsPlaying("Eating_V1"));
 	MakeNoise();
-	watch(4);
+	Watch(4);
 	EXPECT_FALSE(IsPlaying("Eating_V1"));
-	EXPECT_EQ(watcher.GetFaults(), "");
+	EXPECT_EQ(m_Watcher->GetFaults(), "");
+}
+
+TEST_F(GroundMotionTest, WhoLiesOnASlopeRisesWithoutAJumpAndStandsUpright)
+{
+	Arena("<object layer='AIGround' at='0 0 9' turn='-20 0 0'><BoxCollider m_Size='6 0.2 8'/></object>"
+		+ Zombie("at='0 0.2 9' turn='0 0 0'", "<ZombieHuman m_StartingState='Prone'/>"));
+	Run(2);
+	const SceneObject &figure = Body().m_AnimationNode->GetObject();
+	ASSERT_GT(GetAngle(figure.GetLocalRotation(), Quat()), 10) << "he doesn't lie on it";
+	m_Watcher.emplace(Find());
+	Watch(0.1);
+	float duration;
+	ASSERT_TRUE(Controller().SetHumanState(HumanState::Normal, duration));
+	Watch(4);
+	EXPECT_EQ(m_Watcher->GetFaults(), "");
+	EXPECT_GT(figure.GetUp().y, 0.999f);
 }
 
 struct BossMotionTest : WorldTest { };

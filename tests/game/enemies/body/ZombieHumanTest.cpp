@@ -50,11 +50,14 @@ TEST_F(ZombieHumanTest, AStepBackOrAsideDodgesABlow)
 
 TEST_F(ZombieHumanTest, AWallStopsABlowButCrouchingDoesNot)
 {
-	Arena(Striker("0 0 1.3") + Wall("0 -10 0.65", "60 3 0.2"));
-	ASSERT_TRUE(WaitForBlow());
-	World::Find("/Wall")->SetPosition({ 0, 1.5f, 0.65f });					// Only now: he begins no blow at a wall
-	Run(2);
-	EXPECT_EQ(GetDamageTaken(), 0);
+	for (const char *layer : { "AIObstacle", "BigDynamic" })				// A wall; a door
+	{
+		Arena(Text(Striker("0 0 1.3"), "<object name='Wall' layer='", layer, "' at='0 -10 0.65'><BoxCollider m_Size='60 3 0.2'/></object>"));
+		ASSERT_TRUE(WaitForBlow());
+		World::Find("/Wall")->SetPosition({ 0, 1.5f, 0.65f });				// Only now: he begins no blow at a wall
+		Run(2);
+		EXPECT_EQ(GetDamageTaken(), 0) << layer;
+	}
 
 	Arena(Striker("0 0 1.3"));
 	CharacterController &capsule = Player().Need<CharacterController>();
@@ -179,6 +182,26 @@ TEST_F(ZombieHumanTest, AShotFromCloseUpSplashesThePlayersFaceOnce)
 	Run(0.3);
 	const std::vector<UISprite *> splashes = World::Find("/!GameHUD/Root/Camera/Anchor/Blood/Splashes")->GetAllBelow<UISprite>();
 	EXPECT_EQ(std::ranges::count_if(splashes, [](const UISprite *inSplash) { return inSplash->IsLive() && inSplash->m_Color.a > 0; }), 1);
+}
+
+TEST_F(ZombieHumanTest, OnlyABlowFromAheadLeavesClawMarksOnThePlayersView)
+{
+	const struct { const char *m_At; DamageType m_Type; bool m_IsSeen; } cases[] =
+		{ { "0 0 4", DamageType::Melee, true }, { "0 0 -4", DamageType::Melee, false }, { "0 0 4", DamageType::Shot, false } };
+	for (const auto &c : cases)
+	{
+		Arena(Text("<object name='Claw' at='", c.m_At, "'/>"));
+		World::Copy(*Resources::Load<Template>("Interface/GameHUD"));
+		Run(0.1);
+		SceneObject &claw = Find("Claw");
+		const Destruction::HitInfo hit(&claw, &Player(), Player().GetPosition(), cForward, cForward);
+		Player().Need<Destruction>().DoDamage(20, c.m_Type, &hit);
+		Run(0.2);
+		bool isSeen = false;
+		for (const char *name : { "Claw 1", "Claw 2" })
+			isSeen |= World::Find(Text("/!GameHUD/Root/Camera/Anchor/Blood/Splashes/", name))->Need<UISprite>().IsLive();
+		EXPECT_EQ(isSeen, c.m_IsSeen) << ToName(c.m_Type) << " from " << c.m_At;
+	}
 }
 
 TEST_F(ZombieHumanTest, AnExplosionHidesOnlyABodyThatItKills)

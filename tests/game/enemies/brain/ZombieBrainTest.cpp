@@ -28,6 +28,10 @@ TEST_F(ZombieBrainTest, ItHearsComesStrikesAndItsDeathEndsTheBattle)
 	Kill(Find());
 	EXPECT_TRUE(RunUntil(2, []() { return !BattleManager::IsBattleRunning(); }));
 	EXPECT_EQ(leftAtDeaths, std::vector{ 0 });
+	std::vector<IBrain *> enemies;
+	Run(1.5);
+	GroupManager::GetAgents(enemies, GroupManager::Side::Enemy);
+	EXPECT_TRUE(enemies.empty()) << "the dead one still counts as an enemy";
 }
 
 TEST_F(ZombieBrainTest, ItSparesAPlayerWhoCannotDefendHimself)

@@ -57,6 +57,18 @@ TEST_F(ZombieControllerTest, KeepsClearOfWhoStandsAtItsShoulder)
 	}
 }
 
+/// Such as at a railing into which a wide body runs
+TEST_F(ZombieControllerTest, WhoIsStuckTriesEitherSide)
+{
+	for (const float side : { -1.0f, 1.0f })
+	{
+		Arena(Zombie("at='0 0 9' runsFrom='100'") + "<object name='Rail' layer='Props' at='0 -5 0'><BoxCollider m_Size='8 1 0.1'/></object>");
+		World::Find("Rail")->SetPosition({ side * 3.7f, 0.5f, 6 });			// Only now, so that no path knows of it
+		MakeNoise();
+		EXPECT_TRUE(RunUntil(25, []() { return Find().GetPosition().z < 5.5f; })) << "the gap is on the side of " << -side;
+	}
+}
+
 TEST_F(ZombieControllerTest, ComesRoundACornerAndUpTheStairs)
 {
 	Arena(Wall("0 1.5 3", "8 3 0.4") + Zombie("at=\"0 0 5\"") + R"(

@@ -18,10 +18,12 @@ struct BehaviorChargeTest : HeavyArena
 		Make("Z05A_Scripted", 12, inInside, inOthers);
 		m_Charge = m_Enemy->Get<BehaviorCharge>();
 		m_Prompt = BossMiniGame::M_THIS->m_SwipeSprite;
+		m_StandingHips = GetHips();
 	}
 
 	bool				AwaitPrompt()										{ return RunUntil(16, [this]() { return m_Prompt->IsLive(); }); }
 	static bool			IsPinned()											{ return bool(PinnedPlayer::m_Holder); }
+	float				GetHips() const										{ return m_Enemy->FindBelow("Hips")->GetPosition().y; }
 
 	/// On the screen, x to the right and y up
 	Vec2 GetPromptDirection() const
@@ -97,12 +99,14 @@ struct BehaviorChargeTest : HeavyArena
 		EXPECT_TRUE(m_Charge->IsCharging()) << "the brute is still down";
 		ExpectPlayerIsFree();
 		EXPECT_FALSE(m_Charge->IsCharging());
+		EXPECT_GT(GetHips(), m_StandingHips * 0.9f) << "the brute doesn't get up";
 	}
 
 	static std::string	GetHint()											{ return BossMiniGame::M_THIS->m_HintLabel->GetPlainText(); }
 
 	Ref<BehaviorCharge>	m_Charge;
 	Ref<UISwipedSprite>	m_Prompt;
+	float				m_StandingHips = 0;									///< Height of the brute's hips in metres
 };
 
 TEST_F(BehaviorChargeTest, TheKnockDownIsWonByKeys)
@@ -451,6 +455,60 @@ TEST_F(BehaviorChargeTest, OthersKeepOutOfTheKnockDown)
 		EXPECT_GT(toFists, cBodyRadius) << "an arm goes through somebody";
 		EXPECT_GT(GetDistance(others.back()->GetRootTransform()->GetPosition(), player.GetPosition()), 2.3f) << "who comes later doesn't wait";
 	}
+}
+
+TEST_F(BehaviorChargeTest, ItStandsWhileItGathersItself)
+{
+	MakeBrute();
+	for (int charge = 0; charge < 4; ++charge)
+	{
+		ASSERT_TRUE(RunUntil(20, [this]() { return m_Charge->IsCharging(); }));
+		Run(0.4);
+		const Vec3 place = m_Enemy->GetPosition();
+		const AIController &controller = m_Enemy->Need<AIController>();
+		RunUntil(3, [&controller]() { return controller.MovementStyle() == AIController::EMovementStyle::Fast; });
+		EXPECT_LT(GetDistance(place, m_Enemy->GetPosition()), 0.2f);
+		MakeBrute();
+	}
+}
+
+TEST_F(BehaviorChargeTest, TheViewOfWhoIsHeldWidensGradually)
+{
+	MakeBrute();
+	ASSERT_TRUE(RunUntil(12, &IsPinned));
+	const Camera &eyes = m_Player->Camera->GetObject().Need<Camera>();
+	float before = eyes.m_FieldOfView, jump = 0;
+	const float narrow = before;
+	EXPECT_TRUE(RunUntil(8, [&]()
+	{
+		jump = std::max(jump, std::abs(eyes.m_FieldOfView - before));
+		before = eyes.m_FieldOfView;
+		return before > narrow + 20;
+	}));
+	EXPECT_LT(jump, 5);
+	float highest = 0;
+	for (int frame = 0; frame < 100 && IsPinned(); ++frame)
+	{
+		Run(0.02);
+		highest = std::max(highest, GetHips());
+	}
+	EXPECT_LT(highest, m_StandingHips * 0.8f) << "the brute doesn't kneel over him";
+}
+
+TEST_F(BehaviorChargeTest, HisFallShakesHisView)
+{
+	MakeBrute();
+	ASSERT_TRUE(RunUntil(12, &IsPinned));
+	const SceneObject &eyes = m_Player->Camera->GetObject();
+	float shaken = 0;
+	for (int frame = 0; frame < 20; ++frame)
+	{
+		Run(0.02);
+		shaken = std::max(shaken, std::hypot(eyes.GetLocalPosition().x, eyes.GetLocalPosition().z));
+	}
+	EXPECT_GT(shaken, 0.05f);
+	Run(1);
+	EXPECT_LT(eyes.GetLocalPosition().y, 0.6f) << "he doesn't lie";
 }
 
 TEST_F(BehaviorChargeTest, ASecondBruteLeavesTheHeldPlayerWhereHeLies)

@@ -375,4 +375,5 @@ TEST_F(HeavyBodiesTest, TheMinigunFiresAtItsRate)
 	}
 	EXPECT_NEAR(numFired, 2 * 5, 2);
 	EXPECT_NEAR(numFlashes, 50, 10) << "in half of all frames";
+	EXPECT_GT(GetDistance(flash.GetPosition(), m_Enemy->FindBelow("Barrels")->GetPosition()), 0.3f) << "they don't leave at the muzzle";
 }

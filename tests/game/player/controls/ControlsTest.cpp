@@ -407,6 +407,20 @@ TEST_F(TouchTest, AFreeStickBeginsWhereTheFingerLands)
 	EXPECT_FALSE(left.m_AreaTexture->IsEnabled());
 }
 
+TEST_F(TouchTest, TapsCountWhileTheyFollowQuickly)
+{
+	const Joystick &left = GetStick("JoystickLeft");
+	for (const int taps : { 1, 2 })
+	{
+		Touch(1, { 150, 150 });
+		Touch(1, { 152, 150 });
+		Touch(1, { 152, 150 }, false);
+		EXPECT_EQ(left.m_TapCount, taps);
+	}
+	Frames(60);
+	EXPECT_EQ(left.m_TapCount, 0);
+}
+
 TEST_F(TouchTest, TheyFadeWhileKeysAreInUse)
 {
 	const UIPanel &panel = World::Find("MAIN-HUD")->Need<UIPanel>();

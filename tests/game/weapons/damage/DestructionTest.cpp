@@ -1,3 +1,4 @@
+#include "engine/physics/RigidBody.h"
 #include "game/core/Physics.h"
 #include "game/player/DamageManager.h"
 #include "game/weapons/damage/Invulnerable.h"
@@ -213,4 +214,7 @@ TEST_F(DestructionTest, HardContactsHurtAndLyingDoesnt)
 	const float left = At("Falls")->ActualHP();
 	Run(2);
 	EXPECT_EQ(At("Falls")->ActualHP(), left);
+	World::Find("Lies")->Need<RigidBody>().SetVelocity({ 3, 0, 0 });
+	Run(0.3);
+	EXPECT_LT(At("Lies")->ActualHP(), 499) << "scraping over the floor does no harm";
 }

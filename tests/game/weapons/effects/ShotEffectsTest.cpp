@@ -1,6 +1,8 @@
+#include "engine/particles/LineRenderer.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
+#include "game/core/time/TimeBaseProfile.h"
 #include "game/weapons/effects/RigidBodySimulation.h"
 #include "game/weapons/effects/fp_MuzzleFlash.h"
 #include "game/weapons/effects/fp_Shell.h"
@@ -57,6 +59,26 @@ TEST_F(ShotEffectsTest, FlamesBurnOnTheFloorBelowAnExplosion)
 		const Vec3 place = World::Find(Text("/Blast/", part))->GetPosition();
 		EXPECT_NEAR(place.x, 1, 0.01f) << part;
 		EXPECT_NEAR(place.y, 0.1f, 0.1f) << part;
+	}
+}
+
+TEST_F(ShotEffectsTest, ATracerFadesAndDrawsATrailInSlowTime)
+{
+	for (const bool isSlow : { false, true })
+	{
+		Scene("<use template='Kit/Managers'/><use template='Range/SlowMotion'/><object name='Holder'/>");
+		if (isSlow) World::Find("Slow Motion")->Need<TimeBaseProfile>().ActivateProfile();
+		Run(2);
+		ObjectPool pool(1, *World::Find("Holder"), Resources::Load<Template>("Enemies/Heavies/Bullet"));
+		const SceneObject &bullet = pool.Acquire({ 0, 5, 0 }, { }, true)->GetObject();
+		const Renderer &tracer = bullet.Need<Renderer>();
+		const auto getTint = [&tracer]() { return tracer.GetMaterial()->GetColor(MaterialValue("_TintColor")).a; };
+		Run(isSlow? 0.15 : 0.06, 0.01);
+		const float bright = getTint();
+		const TrailRenderer &trail = *bullet.GetBelow<TrailRenderer>();
+		EXPECT_EQ(trail.IsEnabled() && trail.m_Seconds > 0, isSlow);
+		Run(isSlow? 1 : 0.2, 0.01);
+		EXPECT_LT(getTint(), bright * 0.7f) << "it doesn't fade";
 	}
 }
 

@@ -71,6 +71,15 @@ TEST_F(BlastsTest, AGrenadeIsThrownAsSoonAsItIsInHand)
 	EXPECT_LT(GetDamage("Near"), 400) << "each of the two hurts him once";
 
 	m_Bag->GiveAmmo(Weapon::FragGrenade, 1);
+	Take(Weapon::FragGrenade, 0);
+	for (int frame = 0; frame < 100 && GetActive<FragGrenadeBullet>() == nullptr; ++frame) Run(0.02);
+	ASSERT_NE(GetActive<FragGrenadeBullet>(), nullptr);
+	Run(0.2);
+	EXPECT_GT(GetActive<FragGrenadeBullet>()->GetObject().Need<RigidBody>().GetAngularVelocity().GetLength(), 50) << "it doesn't tumble";
+	EXPECT_EQ(InHand(), Weapon::FragGrenade) << "he looks after it for a moment";
+	Run(3);
+
+	m_Bag->GiveAmmo(Weapon::FragGrenade, 1);
 	ControllerManager::SetShootingEnabled(false);
 	Take(Weapon::FragGrenade, 3);
 	EXPECT_EQ(m_Bag->GetTotalAmmo(Weapon::FragGrenade), 0);

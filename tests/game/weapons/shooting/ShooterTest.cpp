@@ -430,12 +430,26 @@ TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
 		EXPECT_TRUE(shooter->Fire(player, needsReload)) << weapon->GetName();
 		shooter->StopFireing();
 		EXPECT_FALSE(World::FindAll<fp_Bullet>().empty()) << weapon->GetName();
-		Run(shooter->ShellEjectDelay + 0.1);
-		EXPECT_EQ(World::FindAll<fp_Shell>().empty(), !shooter->ShellTemplate) << "cases of " << weapon->GetName();
+		Run(0.02);
+		EXPECT_LT(GetDistance(shooter->MuzzleFlash()->GetPosition(), weapon->FindBelow("Muzzle")->GetPosition()), 0.15f) << weapon->GetName();
+		Run(shooter->ShellEjectDelay);
+		const std::vector<fp_Shell *> spent = World::FindAll<fp_Shell>();
+		EXPECT_EQ(spent.empty(), !shooter->ShellTemplate) << "cases of " << weapon->GetName();
+		if (!spent.empty())
+		{
+			const SceneObject &shell = spent.front()->GetObject();
+			EXPECT_LT(GetDistance(shell.GetPosition(), weapon->FindBelow("Port")->GetPosition()), 0.2f) << weapon->GetName();
+			const Quat before = shell.GetRotation();
+			Run(0.04);
+			EXPECT_GT(GetAngle(before, shell.GetRotation()), 1) << "cases of " << weapon->GetName() << " don't turn in the air";
+		}
 		Run(1);
 		EXPECT_GT(shooter->Reload(1), 0) << weapon->GetName();
 		Run(3);
 		EXPECT_GE(shooter->AmmoCount(), 2) << weapon->GetName();
 		bag.DeactivateWeapon(id);
 	}
+	player.SetWeapon(0, true);
+	Run(1);
+	EXPECT_EQ(player.CurrentShooter(), nullptr) << "his hands are empty";
 }
