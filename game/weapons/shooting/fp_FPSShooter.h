@@ -152,6 +152,7 @@ protected:
 	Task				UpdateImprecision();
 	Task				ReloadAtOnce(int inRounds);
 	Task				ReloadComplex();									///< Loads one round after the other
+	void				StartReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound);
 	Task				WaitForReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound);
 	void				FinishReloading();
 	int					TakeRounds(int inRounds);							///< Takes ammunition from the reserve, as much as fits into the clip
@@ -160,12 +161,15 @@ protected:
 	void				RegisterSounds();
 	void				PlayClip(AnimationState *ioState, float inSpeed);	///< Does nothing for null
 	void				RestAtEndOf(AnimationState &ioState);				///< Moves the model softly into the clip's last pose
+	void				ShowSpareRounds();									///< Those that the model carries on its side
+	void				ShowNewRounds(int inRounds);						///< Those in the hand that reloads
 	void				HoldOpen();											///< Keeps the slide back while the clip is empty; otherwise lets it go
 
 	Ref<fp_FPSWeapon>	m_Weapon;
 	Ref<fp_FPSCamera>	m_Camera;
 	Ref<fp_FPSPlayer>	m_Owner;
 	Ref<SceneObject>	m_MuzzleFlash, m_MuzzleFlashDummy;					///< The dummy marks the place of the flash
+	std::vector<Ref<SceneObject>> m_SpareRounds, m_NewRounds;			///< Parts of the model that show a single round each
 	Ref<SceneObject>	m_Port;												///< The place where shells are thrown out
 	Ref<fp_MuzzleFlash>	m_MuzzleFlashComponent;
 	std::unique_ptr<ObjectPool> m_BulletPool, m_ShellPool;

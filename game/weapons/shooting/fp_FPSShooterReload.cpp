@@ -7,6 +7,7 @@
 // Three ways to reload: without a clip, all rounds at once, and one by one
 
 static constexpr float cTimeWithoutAnimation = 0.5f, cSpareTime = 1.05f;
+static constexpr float cTakesNewOnes = 0.41f;								// The part of a clip after which the hand, below the picture, takes new rounds
 static constexpr float cNearlyOver = 0.99f;									// As a part of a clip: the model then rests in the clip's last pose
 static constexpr float cSettles = 0.12f;									// Seconds, a bit less than a weapon needs to leave the picture
 
@@ -24,7 +25,11 @@ int fp_FPSShooter::Reload(int inRounds)
 
 Task fp_FPSShooter::ReloadAtOnce(int inRounds)
 {
-	co_await WaitForReloadStep(m_AnimationReload, SoundReload);
+	StartReloadStep(m_AnimationReload, SoundReload);
+	const double end = TimeManager::m_PlayerTime + AmmoReloadTime;
+	co_await TimeManager::WaitForSecondsPlayerCompensated(AmmoReloadTime * cTakesNewOnes);
+	ShowNewRounds(inRounds);
+	co_await TimeManager::WaitForSecondsPlayerCompensated(float(end - TimeManager::m_PlayerTime));
 	SetAmmoCount(m_AmmoCount + TakeRounds(inRounds));
 	FinishReloading();
 }
@@ -44,12 +49,17 @@ Task fp_FPSShooter::ReloadComplex()
 	WantInterruptReloading = false;
 }
 
-Task fp_FPSShooter::WaitForReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound)
+void fp_FPSShooter::StartReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound)
 {
 	AmmoReloadTime = inClip? inClip->m_Length / ReloadSpeed : cTimeWithoutAnimation;
 	PlayClip(inClip.Get(), ReloadSpeed);
 	if (m_ReloadAudioSource && inSound) m_ReloadAudioSource->PlayOnce(inSound);
 	PreventFiring(AmmoReloadTime * cSpareTime);
+}
+
+Task fp_FPSShooter::WaitForReloadStep(Ref<AnimationState> inClip, Res<AudioClip> inSound)
+{
+	StartReloadStep(inClip, inSound);
 	co_await TimeManager::WaitForSecondsPlayerCompensated(AmmoReloadTime);
 }
 

@@ -109,6 +109,7 @@ void fp_FPSShooter::OnEnabled()
 {
 	m_ImprecisionTaskID.Start(this, UpdateImprecision());
 	HoldOpen();
+	ShowSpareRounds();
 	RegisterSounds();
 }
 
@@ -137,10 +138,20 @@ void fp_FPSShooter::Refresh()
 	FindMarks();
 }
 
-/// Finds the nodes for flash and shells. They are part of the model, so they move with its clips
+/// Returns the nodes that are called Spare1, Spare2 and so on
+static std::vector<Ref<SceneObject>> FindNumbered(SceneObject &inBelow, const char *inName)
+{
+	std::vector<Ref<SceneObject>> found;
+	while (SceneObject *const next = inBelow.FindBelow(Text(inName, found.size() + 1))) found.push_back(next);
+	return found;
+}
+
+/// Finds the nodes for flash, shells and single rounds. They are part of the model, so they move with its clips
 void fp_FPSShooter::FindMarks()
 {
 	m_Port = GetObject().FindBelow("Port");
+	m_SpareRounds = FindNumbered(GetObject(), "Spare");
+	m_NewRounds = FindNumbered(GetObject(), "New");
 	if (!m_MuzzleFlash) return;
 	SceneObject *const muzzle = GetObject().FindBelow("Muzzle");
 	m_MuzzleFlashDummy->SetParent(muzzle != nullptr? muzzle : &GetObject(), EKeep::Local);
@@ -154,6 +165,25 @@ void fp_FPSShooter::SetAmmoCount(int inCount)
 	m_AmmoCount = std::clamp(inCount, 0, std::max(0, AmmoMaxCount));
 	if (m_Weapon && PlayerStatus::m_Inventory) PlayerStatus::m_Inventory->UpdateCurrentAmmoInClip(m_Weapon->m_WeaponID, m_AmmoCount);
 	HoldOpen();
+	ShowSpareRounds();
+}
+
+static void ShowFirst(const std::vector<Ref<SceneObject>> &inRounds, int inCount)
+{
+	for (int i = 0; i < int(inRounds.size()); ++i)
+		if (inRounds[size_t(i)]) inRounds[size_t(i)]->SetLocalScale(i < inCount? Vec3{ 1, 1, 1 } : Vec3());
+}
+
+void fp_FPSShooter::ShowSpareRounds()
+{
+	if (m_SpareRounds.empty() || !m_Weapon || !PlayerStatus::m_Inventory) return;
+	ShowFirst(m_SpareRounds, PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, int(m_SpareRounds.size()), true));
+}
+
+void fp_FPSShooter::ShowNewRounds(int inRounds)
+{
+	if (m_NewRounds.empty() || !m_Weapon || !PlayerStatus::m_Inventory) return;
+	ShowFirst(m_NewRounds, m_AmmoCount + PlayerStatus::m_Inventory->TakeAmmo(m_Weapon->m_WeaponID, inRounds, true));
 }
 
 void fp_FPSShooter::HoldOpen()

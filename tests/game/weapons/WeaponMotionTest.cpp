@@ -240,6 +240,50 @@ TEST_F(CutOffShotTest, LeavesNoPartOutOfPlaceWhenTheWeaponIsTakenAgain)
 	}
 }
 
+struct SingleRoundsTest : WeaponArena
+{
+	static bool IsSeen(const char *inPart) { return PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow(inPart)->GetLocalScale().x > 0; }
+
+	/// Takes the weapon with an empty clip and so many rounds in reserve, and reloads
+	void Load(Weapon inWeapon, int inReserve)
+	{
+		Enter();
+		Take(inWeapon);
+		Run(1);
+		PlayerStatus::m_Player->CurrentShooter()->SetAmmoCount(0);
+		PlayerStatus::m_Inventory->GetWeapon(inWeapon)->m_AmmoCount = inReserve;
+		Press(ButtonType::Reload, true);
+		Run(0.1);
+		Press(ButtonType::Reload, false);
+	}
+};
+
+TEST_F(SingleRoundsTest, TheLastOneGoesInAlone)
+{
+	Load(Weapon::Hammershot, 1);
+	Run(0.4);
+	EXPECT_TRUE(IsSeen("New2")) << "both old ones are thrown out";
+	Run(0.6);
+	EXPECT_TRUE(IsSeen("New1"));
+	EXPECT_FALSE(IsSeen("New2"));
+	Run(1.5);
+	PlayerStatus::m_Inventory->GetWeapon(Weapon::Hammershot)->m_AmmoCount = 5;
+	Press(ButtonType::Reload, true);
+	Run(1.2);
+	EXPECT_TRUE(IsSeen("New2"));
+}
+
+TEST_F(SingleRoundsTest, ThoseOnTheWeaponsSideAreUsedUp)
+{
+	Load(Weapon::RemShotGun, 6);
+	EXPECT_TRUE(IsSeen("Spare5"));
+	Run(0.45 + 2 * 0.55);
+	EXPECT_TRUE(IsSeen("Spare4"));
+	EXPECT_FALSE(IsSeen("Spare5"));
+	Run(5);
+	EXPECT_FALSE(IsSeen("Spare1"));
+}
+
 struct LastShotTest : WeaponArena { };
 
 TEST_F(LastShotTest, LeavesTheSlideBackUntilTheReload)
