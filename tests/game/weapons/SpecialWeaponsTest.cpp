@@ -368,6 +368,20 @@ TEST_F(SpecialWeaponsTest, SlowTimeChangesNothing)
 	}
 }
 
+TEST_F(SpecialWeaponsTest, WhoLosesAllWeaponsCanChooseNone)
+{
+	Begin(*std::ranges::find(cUses, Weapon::AK48, &Use::m_Weapon));
+	Run(1);
+	Inventory &bag = *PlayerStatus::m_Inventory;
+	bag.DeactivateAllWeapons();
+	Run(1);
+	for (const WeaponDefs::WeaponHolder &holder : bag.m_Weapons)
+	{
+		if (holder.m_UC_ID <= 0 || holder.m_WeaponID == Weapon::Hands) continue;
+		EXPECT_FALSE(PlayerStatus::m_Player->SetWeapon(holder.m_UC_ID, true)) << ToName(holder.m_WeaponID);
+	}
+}
+
 /// A warp switches his eyes off for a moment, and with them what he holds
 TEST_F(SpecialWeaponsTest, TheyGoOnAfterAWarp)
 {

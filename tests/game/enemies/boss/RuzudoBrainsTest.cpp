@@ -77,6 +77,8 @@ TEST_F(RuzudoBrainsTest, HeThrowsAVolleyAndThenChargesUp)
 	EXPECT_TRUE(RunUntil(1, []() { return !IsDark(); })) << "the lamps flash";
 	Run(0.6);
 	const float health = m_Player->GetHP(), damage = World::FindFirst<RuzudoMissileBig>()->m_Damage;
+	const Vec3 toCharge = World::FindFirst<RuzudoMissileBig>()->GetObject().GetPosition() - m_Enemy->GetPosition();
+	EXPECT_GT(toCharge.Dot(m_Enemy->GetForward()), 0.5f) << "it grows behind his back";
 	ASSERT_TRUE(AwaitDoing("", 6));
 	EXPECT_NEAR(health - m_Player->GetHP(), damage, 2);
 	EXPECT_FALSE(RunUntil(1.5, &IsDark)) << "the light stays on after the charge";

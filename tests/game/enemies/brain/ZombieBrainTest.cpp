@@ -80,6 +80,19 @@ TEST_F(ZombieBrainTest, ACrowdStrikesInTurnWhereTheLevelSaysSo)
 	EXPECT_GT(measure(turns), 12 * cMostOfABlow);
 }
 
+TEST_F(ZombieBrainTest, WhoStrikesTurnsWithHisVictim)
+{
+	Arena(Zombie("at='0 0 1.2'"));
+	ASSERT_TRUE(RunUntil(4, []() { return Controller().IsAttacking; }));
+	for (const float angle : { 70.0f, 140.0f, 210.0f })
+	{
+		Player().SetPosition(Find().GetPosition() + Quat::FromAxis(cUp, 180 + angle) * cForward * 1.2f);
+		Run(1.6);
+		const Vec3 way = (Player().GetPosition() - Find().GetPosition()).GetNormalized();
+		EXPECT_GT(Find().GetForward().Dot(way), 0.8f) << angle;
+	}
+}
+
 TEST_F(ZombieBrainTest, ItAlsoStrikesWhoStandsOnSomething)
 {
 	for (const float height : { 0.0f, 0.5f, 0.9f })

@@ -103,6 +103,18 @@ TEST_F(ZombieEmitterTest, WhoComesFromAHiddenPlaceComesFromTheSameRoom)
 	}
 }
 
+TEST_F(ZombieEmitterTest, ItsCrawlersStayDownAsLongAsItSays)
+{
+	Write("Riser.xml", "<template><use template='Enemies/Humanoid' name='Riser'><BehaviorStandUP m_Probability='1'/></use></template>");
+	for (const auto &[seconds, isUp] : { std::pair{ 0, true }, { 9, false } })
+	{
+		Arena(Text("<object name='Emitter' at='0 0 9' turn='0 180 0'><ZombieEmitter m_ObjectsToEmit='Riser' m_MaxEmitted='1' m_StateAfterSpawn='Prone'"
+			" m_AttackAfterSpawn='true' m_BlockStandUpTime='", seconds, "'/></object>"));
+		Run(3);
+		EXPECT_EQ(GetZombie(0).Need<Human>().GetState() == HumanState::Normal, isUp) << seconds;
+	}
+}
+
 TEST_F(ZombieEmitterTest, WithoutTemplatesItLogsOneErrorAndStartsNoBattle)
 {
 	Arena(R"(<object name="Emitter"><ZombieEmitter m_MaxEmitted="2"/></object>)");

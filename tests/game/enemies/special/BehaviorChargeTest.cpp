@@ -332,6 +332,31 @@ TEST_F(BehaviorChargeTest, AWallStunsItAndTurnsItRound)
 	EXPECT_EQ(m_Player->GetHP(), 100);
 }
 
+TEST_F(BehaviorChargeTest, ItReelsWhereItHitTheWallAndShakesTheView)
+{
+	MakeBrute({ }, Wall("Wall", "40 1 3", "8 3 0.3"));
+	ASSERT_TRUE(RunUntil(6, [this]() { return m_Charge->IsCharging(); }));
+	World::Find("/Wall")->SetPosition({ 0, 1, 3 });
+	const AIController &controller = m_Enemy->Need<AIController>();
+	ASSERT_TRUE(RunUntil(8, [&controller]() { return controller.MovementStyle() == AIController::EMovementStyle::Fast; }));
+	ASSERT_TRUE(RunUntil(8, [&controller]() { return !controller.CanMove(); }));
+	const Vec3 place = m_Enemy->GetPosition(), eyes = m_Player->Camera->GetObject().GetPosition();
+	float shaken = 0;
+	for (int frame = 0; frame < 40; ++frame)
+	{
+		Run(0.02);
+		shaken = std::max(shaken, GetDistance(m_Player->Camera->GetObject().GetPosition(), eyes));
+	}
+	EXPECT_LT(GetDistance(m_Enemy->GetPosition(), place), 0.1f);
+	EXPECT_GT(shaken, 0.02f);
+}
+
+TEST_F(BehaviorChargeTest, ItDoesntChargeAtWhoStandsBehindACrate)
+{
+	MakeBrute("<AIAgentPath enabled='false'/>", "<object layer='MediumDynamic' at='0 0.6 6'><BoxCollider m_Size='2 1.2 1'/></object>");
+	EXPECT_FALSE(RunUntil(7, [this]() { return m_Charge->IsCharging(); }));
+}
+
 TEST_F(BehaviorChargeTest, ACornerBeforeOneShoulderStunsItToo)
 {
 	for (const float side : { -1.0f, 1.0f })
@@ -508,7 +533,7 @@ TEST_F(BehaviorChargeTest, HisFallShakesHisView)
 	}
 	EXPECT_GT(shaken, 0.05f);
 	Run(1);
-	EXPECT_LT(eyes.GetLocalPosition().y, 0.6f) << "he doesn't lie";
+	EXPECT_NEAR(eyes.GetLocalPosition().y, 0.45f, 0.15f) << "he doesn't lie";
 }
 
 TEST_F(BehaviorChargeTest, ASecondBruteLeavesTheHeldPlayerWhereHeLies)

@@ -91,6 +91,7 @@ TEST_F(HeavyBodiesTest, ASpitterThatDiesInItsWindUpSpitsNothing)
 	const double start = windUp();
 	ASSERT_TRUE(RunUntil(5, isInTheAir));
 	const double length = Clock::Now() - start;
+	EXPECT_GT(length, 0.7) << "nobody could step aside";
 	for (const double moment : { 0.1, length - 0.1 })
 		for (const auto &[damage, type] : { std::pair{ 1e5f, DamageType::Shot }, { 10.0f, DamageType::Electric } })
 		{

@@ -56,6 +56,7 @@ TEST_F(EyesTest, FindTheirBodyAndTheWeaponsCamera)
 	EXPECT_EQ(weapons.m_Layers, 0xA0000000);
 	EXPECT_TRUE(weapons.m_Clear == EClear::Depth);
 	EXPECT_EQ(weapons.m_Order, 1);
+	EXPECT_EQ(GetCamera().m_Order, 0);
 	EXPECT_TRUE(weapons.GetObject().GetLocalPosition() == Vec3());
 	EXPECT_NEAR(m_Eyes->Yaw(), 30, 0.01f);
 	EXPECT_NEAR(m_Eyes->Pitch(), -10, 0.01f);
@@ -248,6 +249,9 @@ TEST_F(EyesTest, ShakesEnd)
 	EXPECT_NE(std::lround(GetAngles().z * 10), 0) << "it doesn't roll";
 	getWay(2.5);
 	EXPECT_LT(getWay(0.5), 0.001f);
+	m_Eyes->DoBomb({ 0, -0.1f, 0 }, 0, 0, { }, 0, 0, 0, { }, { });
+	EXPECT_GT(getWay(0.5), 0.002f) << "a blast doesn't push him";
+	getWay(2);
 	m_Eyes->DoEarthQuake(0.02f, 0.02f, 100, 1, 0);
 	getWay(3);
 	EXPECT_GT(getWay(1), 0.005f);
@@ -320,10 +324,11 @@ TEST_F(EyesTest, FallAndRise)
 {
 	m_Eyes->SetAngle(40, -20);
 	World::Frame(cFrame);
-	const Vec3 before = GetEyes();
+	const Vec3 before = GetEyes(), look = m_Eyes->GetObject().GetForward();
 	m_Eyes->OnDeath();
 	World::Frame(cFrame);
 	EXPECT_LT(GetDistance(GetEyes(), before), 0.1f);						// No leap to where the clip begins
+	EXPECT_LT(GetAngle(m_Eyes->GetObject().GetForward(), look), 10);
 	Look(3, 3);
 	Run(2, cFrame);
 	EXPECT_LT(GetDistance(GetEyes(), { 0.3f, 0.2f, 0 }), 0.01f);

@@ -77,6 +77,23 @@ TEST_F(HandsTest, EnemiesAimIntoHisBodyAlsoWhenHeCrouches)
 	}
 }
 
+TEST_F(HandsTest, EachKeyTurnsHimRoundToItsSide)
+{
+	MakePlayer(Gun("A rifle", "AK48"));
+	Have(Weapon::AK48, 30, 60);
+	m_Bag->SetCurrentWeapon(Weapon::AK48);
+	Run(0.5);
+	for (const auto &[key, side] : { std::pair{ Key::Turn180Left, -1.0f }, { Key::Turn180Right, 1.0f } })
+	{
+		m_Eyes->SetAngle(0, 0);
+		Press(key);
+		Run(0.2);
+		EXPECT_GT(SignedAngle(m_Eyes->Yaw()) * side, 10) << ToName(key);
+		Press(key, false);
+		Run(2);
+	}
+}
+
 TEST_F(HandsTest, TheMouseHoldsTheAimAndAllElseSwitchesIt)
 {
 	const auto isAiming = [this]() { return m_Player->Controller->StateEnabled("Zoom"); };

@@ -12,11 +12,12 @@ struct ShotEffectsTest : WorldTest { };
 
 TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 {
-	Scene("<object name='Eyes'><object name='Flash'><MeshRenderer m_Materials='Materials/Flash'/><fp_MuzzleFlash m_SkipLightFlash='2'/><object name='Lamp'><Light m_Range='7'/></object></object></object>");
+	Scene("<object name='Eyes'><object name='Flash'><MeshRenderer m_Materials='Materials/Flash'/><fp_MuzzleFlash m_SkipLightFlash='2'/><object name='Lamp'><Light m_Range='7' m_Intensity='3'/></object></object></object>");
 	fp_MuzzleFlash &flash = World::Find("Flash")->Need<fp_MuzzleFlash>();
 	const Renderer &star = World::Find("Flash")->Need<Renderer>();
 	const Light &walls = World::Find("FlashLamp-Static")->Need<Light>(), &weapon = World::Find("FlashLamp-ForWeapon")->Need<Light>();
 	EXPECT_EQ(walls.m_Range, 7);
+	EXPECT_EQ(walls.m_Intensity, 3);
 	EXPECT_TRUE(Light::GetAll().empty());
 	EXPECT_FALSE(star.IsEnabled());
 	const auto getTint = [&star]() { return star.GetMaterial()->GetColor(MaterialValue("_TintColor")).a; };
@@ -59,6 +60,23 @@ TEST_F(ShotEffectsTest, FlamesBurnOnTheFloorBelowAnExplosion)
 		const Vec3 place = World::Find(Text("/Blast/", part))->GetPosition();
 		EXPECT_NEAR(place.x, 1, 0.01f) << part;
 		EXPECT_NEAR(place.y, 0.1f, 0.1f) << part;
+	}
+}
+
+TEST_F(ShotEffectsTest, AnOrbGlowsInEachFlight)
+{
+	Scene("<object name='Wall' at='0 5 8'><BoxCollider m_Size='9 9 1'/></object><object name='Holder'/>");
+	Run(0.1);
+	ObjectPool pool(1, *World::Find("Holder"), Resources::Load<Template>("Weapons/Rarira/Orb"));
+	for (int flight = 0; flight < 2; ++flight)
+	{
+		PooledBehavior *const orb = pool.Acquire({ 0, 5, 0 }, { }, true);
+		ASSERT_NE(orb, nullptr);
+		const Light &glow = orb->GetObject().Need<Light>();
+		EXPECT_TRUE(glow.IsEnabled());
+		EXPECT_GT(glow.m_Intensity, 0.1f) << flight;
+		Run(8);
+		EXPECT_FALSE(orb->IsActive());
 	}
 }
 

@@ -92,6 +92,15 @@ TEST_F(InventoryTest, TheBestWeaponHasRounds)
 	EXPECT_EQ(m_Bag->FindBestWeaponUCID(), 3);
 }
 
+TEST_F(InventoryTest, TellsTheLoadedMoney)
+{
+	int32_t told = 0;
+	m_Bag->OnMoneyChanged.Add(nullptr, [&told](int32_t inMoney) { told = inMoney; });
+	m_Bag->m_Money = 70;
+	m_Bag->UpdateDataAfterLoad();
+	EXPECT_EQ(told, 70);
+}
+
 TEST_F(InventoryTest, WhatItDoesNotKnowIsNoError)
 {
 	EXPECT_TRUE(m_Bag->IsAmmoFull(Weapon::Bow));

@@ -415,6 +415,7 @@ TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
 	bag.GetWeapon(WeaponDefs::WeaponID::AK48)->m_Enabled = true;
 	bag.SetCurrentWeapon(WeaponDefs::WeaponID::AK48);
 	Run(0.5);
+	int numReloads = 0;
 	for (const Ref<SceneObject> &weapon : World::FindFirst<fp_FPSCamera>()->Weapons())
 	{
 		const WeaponDefs::WeaponID id = weapon->Need<fp_FPSWeapon>().m_WeaponID;
@@ -444,7 +445,10 @@ TEST_F(ShooterTest, EveryWeaponOfTheRigFires)
 			EXPECT_GT(GetAngle(before, shell.GetRotation()), 1) << "cases of " << weapon->GetName() << " don't turn in the air";
 		}
 		Run(1);
+		numReloads = 0;
+		shooter->OnWeaponReload.Add(&player, [&numReloads](WeaponDefs::WeaponID) { ++numReloads; });
 		EXPECT_GT(shooter->Reload(1), 0) << weapon->GetName();
+		EXPECT_EQ(numReloads, 1) << weapon->GetName();
 		Run(3);
 		EXPECT_GE(shooter->AmmoCount(), 2) << weapon->GetName();
 		bag.DeactivateWeapon(id);
