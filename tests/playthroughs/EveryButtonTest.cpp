@@ -6,7 +6,10 @@
 #include "engine/widgets/UIPress.h"
 #include "engine/widgets/UITree.h"
 #include "game/core/saves/DatabaseWrapper.h"
+#include "game/progression/armory/Armory.h"
+#include "game/progression/modes/BioHazardDefs.h"
 #include "game/progression/wallet/DailyBonus.h"
+#include "game/progression/wallet/GoldWrapper.h"
 #include "tests/support/ScreenText.h"
 #include "tests/support/WorldTest.h"
 
@@ -15,19 +18,41 @@ struct EveryButtonTest : WorldTest
 {
 	struct Control { std::string m_Name, m_Place; };
 
-	/// Goes there by buttons whose names are parted by spaces. He has finished some missions, and has credits
+	/// Somebody in the middle of the story. What he has and has chosen isn't as in a new game, so that a text that isn't written shows
+	static void			SaveSome()
+	{
+		using enum WeaponDefs::WeaponID;
+		DataManager::Initialize();
+		DataManager::ResetData(PlayerStatus::PlayerCharacter::DezoVuvo);
+		for (int i = 0; i < 5; ++i) DatabaseWrapper::SetMissionFinished(DataManager::GetFirstLockedMission(), true);
+		DataManager::m_MoneyAmount = 5000;
+		DataManager::m_NextLevel = LevelLoaderData::Levels::Awakening03;
+		GoldWrapper::SaveGoldToCloud(30);
+		int level = 0;
+		for (const WeaponDefs::WeaponID weapon : { M1912Future, AK48, ChainSaw, FragGrenade })
+		{
+			DatabaseWrapper::ForceActivateWeapon(weapon, false);
+			Armory::Weapon &owned = *DataManager::GetWeaponByID(weapon);
+			if (WeaponTrack::HasUpgrades(owned))
+				for (const WeaponTrack &track : WeaponTrack::GetAll(owned)) owned.*track.m_Level = ++level % (WeaponTrack::cNumLevels + 1);
+		}
+		Armory::EquipItem(*DataManager::GetWeaponByID(AK48));
+		BioHazardDefs::CurrentBiohazardLength = BioHazardDefs::BiohazardLength::Long;
+		DailyBonus::m_ShowPanelAfterLoad = false;
+	}
+
+	static void			SaveAll()
+	{
+		SaveSome();
+		for (const Armory::Weapon &weapon : DataManager::m_WeaponList.Weapons) DatabaseWrapper::ForceActivateWeapon(weapon.WeaponID, true);
+		GoldWrapper::SaveGoldToCloud(0);
+	}
+
+	/// Goes there by buttons whose names are parted by spaces
 	void				Open(const char *inScene, std::string_view inButtons)
 	{
-		const auto save = []()
-		{
-			DataManager::Initialize();
-			DataManager::ResetData(PlayerStatus::PlayerCharacter::DezoVuvo);
-			for (int i = 0; i < 5; ++i) DatabaseWrapper::SetMissionFinished(DataManager::GetFirstLockedMission(), true);
-			DataManager::m_MoneyAmount = 5000;
-			DailyBonus::m_ShowPanelAfterLoad = false;
-		};
 		m_Page.reset();
-		m_Page.emplace(inScene, Rehearsal::Settings{ .m_BeforeLoad = save });
+		m_Page.emplace(inScene, Rehearsal::Settings{ .m_BeforeLoad = m_Save });
 		m_Page->Run(0.5);
 		while (!inButtons.empty()) EXPECT_EQ(m_Page->Play(Text("click ", TakePart(inButtons, ' '), " in 1 \n wait 0.6")), "");
 	}
@@ -49,7 +74,7 @@ struct EveryButtonTest : WorldTest
 		return controls;
 	}
 
-	void				ExpectAsEver(const char *inScene, std::initializer_list<const char *> inPages, ScreenText::ENumbers inNumbers)
+	void				ExpectAsEver(const std::string &inName, const char *inScene, ScreenText::ENumbers inNumbers, const std::vector<const char *> &inPages)
 	{
 		ScreenText screens(ScreenText::EOther::First, inNumbers);
 		for (const char *page : inPages)
@@ -59,24 +84,42 @@ struct EveryButtonTest : WorldTest
 			for (const Control &control : FindControls())
 			{
 				Open(inScene, page);
+				screens.Listen();
 				EXPECT_EQ(m_Page->Play(Text("touch ", control.m_Place, " for 0.04 \n wait 0.8")), "") << control.m_Name;
 				screens.Add(control.m_Name);
 			}
 		}
-		EXPECT_EQ(screens.Compare(Text("EveryButtonOf", inScene)), "");
+		EXPECT_EQ(screens.Compare("EveryButtonOf" + inName), "");
 	}
 
 	std::optional<Rehearsal> m_Page;
+	std::function<void ()> m_Save = &SaveSome;
 };
 
 TEST_F(EveryButtonTest, OfTheFrontEnd)
 {
-	ExpectAsEver("MainMenu", { "", "PlayBtn", "PlayBtn MissionsBtn", "PlayBtn SurvivalBtn", "PlayBtn BiohazardBtn", "PlayBtn PlayBtn", "OptionsBtn",
-		"OptionsBtn BasicOptionsBtn", "OptionsBtn GameplayOptionsBtn", "OptionsBtn AdvancedOptionsBtn", "OptionsBtn GamePadBtn", "ExtrasBtn" }, ScreenText::ENumbers::Fixed);
+	ExpectAsEver("MainMenu", "MainMenu", ScreenText::ENumbers::Fixed,
+	{
+		"", "PlayBtn", "PlayBtn MissionsBtn", "PlayBtn MissionsBtn MissionItem1", "PlayBtn SurvivalBtn", "PlayBtn BiohazardBtn",
+		"PlayBtn BiohazardBtn MissionItem1 ContinueBtn", "PlayBtn PlayBtn", "PlayBtn PlayBtn NewGameBtn", "PlayBtn PlayBtn NewGameBtn YesBtn",
+		"OptionsBtn", "OptionsBtn BasicOptionsBtn", "OptionsBtn GameplayOptionsBtn", "OptionsBtn AdvancedOptionsBtn", "OptionsBtn GamePadBtn", "ExtrasBtn",
+	});
 }
 
 TEST_F(EveryButtonTest, OfTheArmory)
 {
-	ExpectAsEver("ShopMenu", { "OKBtn WeaponsMenuFolderTitleBtn", "OKBtn UpgradesMenuFolderTitleBtn", "OKBtn EquipmentsMenuFolderTitleBtn",
-		"OKBtn PurchaseBonusMenuFolderTitleBtn" }, ScreenText::ENumbers::Tuned);
+	ExpectAsEver("ShopMenu", "ShopMenu", ScreenText::ENumbers::Tuned,
+	{
+		"", "OKBtn WeaponsMenuFolderTitleBtn", "OKBtn WeaponsMenuFolderTitleBtn SecondBtn", "OKBtn UpgradesMenuFolderTitleBtn",
+		"OKBtn UpgradesMenuFolderTitleBtn ReloadValueBtn2", "OKBtn EquipmentsMenuFolderTitleBtn", "OKBtn PurchaseBonusMenuFolderTitleBtn",
+	});
+}
+
+TEST_F(EveryButtonTest, OfTheArmoryWhenNothingIsLeftToBuy)
+{
+	m_Save = &SaveAll;
+	ExpectAsEver("EmptyShopMenu", "ShopMenu", ScreenText::ENumbers::Tuned,
+	{
+		"OKBtn WeaponsMenuFolderTitleBtn", "OKBtn UpgradesMenuFolderTitleBtn", "OKBtn PurchaseBonusMenuFolderTitleBtn",
+	});
 }

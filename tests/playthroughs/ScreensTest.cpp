@@ -8,7 +8,9 @@
 #include "game/menus/hud/TimeUpdater.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/controls/ControllerManager.h"
 #include "game/progression/loot/LootItems.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/DeviceTest.h"
 #include "tests/support/LevelTest.h"
 #include "tests/support/MenuTours.h"
@@ -42,6 +44,7 @@ struct ScreensInPlayTest : LevelTest
 		{
 			Begin();
 			Play("wait 1");
+			screens.Listen();
 			each.m_Show();
 			screens.Add(each.m_Title);
 		}
@@ -51,6 +54,21 @@ struct ScreensInPlayTest : LevelTest
 	{
 		InGameMenu::StartMiniGame(inGame, nullptr, nullptr, inParameter);
 		Play(inScript);
+	}
+	void				TakeControls()
+	{
+		ControllerManager::TakeControls(*PlayerStatus::m_Player, ControllerManager::Group::All);
+		Play("wait 0.5");
+	}
+	void				ReleaseControls()
+	{
+		ControllerManager::ReleaseControls(*PlayerStatus::m_Player);
+		Play("wait 0.5");
+	}
+	void				PointAt(MessageManager::Widget inWidget)
+	{
+		MessageManager::AddMessageAnimated("Here", 9, { }, 2, MessageManager::GetWidgetLocation(inWidget), 1, 0.5f, 0.5f);
+		Play("wait 3");
 	}
 	void				ShowSummary(GameMode inMode, LevelLoaderData::Levels inLevel)
 	{
@@ -63,12 +81,25 @@ struct ScreensInPlayTest : LevelTest
 TEST_F(ScreensInPlayTest, TheHud)
 {
 	using UseState = UseButtonUpdater::UseButtonState;
+	using enum WeaponDefs::WeaponID;
+	const auto draw = [this](WeaponDefs::WeaponID inWeapon)
+	{
+		PlayerStatus::m_Inventory->ActivateWeapon(inWeapon, true);
+		Play("wait 2");
+	};
 	ExpectAsEver("Hud",
 	{
 		{ "nothing happens", []() { } },
 		{ "a magazine is half empty", [this]() { Play("hold \"Mouse 1\" 1 for 1 \n wait 0.5"); } },
 		{ "no rounds are left", [this]() { Play("set Inventory.m_Weapons.5.m_AmmoCount = 0 \n hold \"Mouse 1\" 1 for 4 \n wait 1"); } },
 		{ "the stun gun is in hand", [this]() { Play("press Q \n wait 1"); } },
+		{ "aiming", [this]() { Play("hold \"Mouse 2\" \n wait 1"); } },
+		{ "no longer aiming", [this]() { Play("hold \"Mouse 2\" 1 for 1 \n wait 1"); } },
+		{ "the chainsaw is in hand", [draw]() { draw(ChainSaw); } },
+		{ "the bow is in hand", [draw]() { draw(Bow); } },
+		{ "the chainsaw was in hand", [draw]() { draw(ChainSaw); draw(AK48); } },
+		{ "a scene takes the controls", [this]() { TakeControls(); } },
+		{ "a scene gives the controls back", [this]() { TakeControls(); ReleaseControls(); } },
 		{ "slow motion", [this]() { Play("press SpecialAbility \n wait 1"); } },
 		{ "touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5"); } },
 		{ "keys after touch", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5 \n press W \n wait 1"); } },
@@ -104,6 +135,8 @@ TEST_F(ScreensInPlayTest, TheHud)
 		{ "the boss", [this]() { BossHpUpdaterGUI::SetName("RUZUDO"); BossHpUpdaterGUI::ShowBar(true); BossHpUpdaterGUI::UpdateHP(0.6f); Play("wait 2"); } },
 		{ "the boss and a pause", [this]() { BossHpUpdaterGUI::ShowBar(true); Play("wait 0.5 \n press Escape \n wait 1"); } },
 		{ "words", [this]() { MessageManager::AddSpeech("Well", 3); MessageManager::AddObjective("Go", 3); MessageManager::AddMessage("Hint", 3); Play("wait 1.5"); } },
+		{ "a hint that flew to the health", [this]() { PointAt(MessageManager::Widget::Health); } },
+		{ "a hint that flew to a button", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5"); PointAt(MessageManager::Widget::Reload); } },
 		{ "gold is found", [this]() { LootRewardGUI::ShowReward(GoldItem(3).GetMessages().front()); Play("wait 0.7"); } },
 		{ "credits are found", [this]() { LootRewardGUI::ShowReward(MoneyItem(150).GetMessages().front()); Play("wait 0.7"); } },
 	}, ScreenText::ENumbers::Tuned);

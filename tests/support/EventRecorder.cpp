@@ -6,8 +6,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/SoundDevice.h"
 
-/// "Sounds/Steps/Metal.3" is one of several that are picked by chance, and so is "mo_normal-idle_a". "Z 2" is one of a row
-static std::string WithoutVariant(const std::string &inName)
+std::string WithoutVariant(const std::string &inName)
 {
 	const size_t end = inName.find_last_of("._ ");
 	return end != inName.npos && end + 3 > inName.size()? inName.substr(0, end) : inName;

@@ -9,6 +9,9 @@
 class Animation;
 class AudioClip;
 
+/// "Sounds/Steps/Metal.3" is one of several that are picked by chance, and so is "mo_normal-idle_a". "Z 2" is one of a row
+std::string WithoutVariant(const std::string &inName);
+
 /// Writes down what happens in a fight: which switches change, and which clips, sounds and objects come. Not when, how often or how much,
 /// so that balance values may change
 class EventRecorder

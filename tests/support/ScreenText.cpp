@@ -1,10 +1,15 @@
 #include "tests/support/ScreenText.h"
+#include "engine/animation/Animation.h"
+#include "engine/core/World.h"
 #include "engine/picture/Picture.h"
+#include "engine/sound/SoundDevice.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UILabel.h"
+#include "engine/widgets/UIRoot.h"
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITexture.h"
 #include "engine/widgets/UITree.h"
+#include "tests/support/EventRecorder.h"
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
@@ -39,6 +44,12 @@ static std::string Write(const Color &inColor, float inAlpha)
 	return Text(percent(inColor.r), " ", percent(inColor.g), " ", percent(inColor.b), " ", percent(inAlpha));
 }
 
+static std::string GetName(const Component &inPart)
+{
+	const SceneObject *const parent = inPart.GetObject().GetParent();
+	return Text(parent != nullptr? parent->GetName() + "/" : "", inPart.GetObject().GetName());
+}
+
 static std::string Describe(const UITree::Entry<UIWidget> &inEntry)
 {
 	const UITree &tree = UITree::Get();
@@ -50,10 +61,26 @@ static std::string Describe(const UITree::Entry<UIWidget> &inEntry)
 	const Vec3 center = place.GetCenter(), size = place.m_Max - place.m_Min;
 	const std::string content = GetContent(widget);
 	if (content.empty() || !IsOnScreen(place) || !tree.IsInClip(inEntry.m_Panel, center)) return "";
-	const SceneObject *const parent = widget.GetObject().GetParent();
-	return Text(parent != nullptr? parent->GetName() + "/" : "", widget.GetObject().GetName(), ": ", content, " at ", std::lround(center.x), " ",
+	return Text(GetName(widget), ": ", content, " at ", std::lround(center.x), " ",
 		std::lround(center.y), " size ", std::lround(size.x), " ", std::lround(size.y), " color ", Write(widget.m_Color, alpha), "\n");
 }
+
+static std::vector<std::string> GetClips()
+{
+	std::vector<std::string> clips;
+	for (Animation *animation : World::FindAll<Animation>())
+		for (const auto &clip : animation->GetStates())
+			if (clip->m_IsEnabled && animation->GetObject().GetAbove<UIRoot>() != nullptr)
+				clips.push_back(Text(GetName(*animation), " plays ", clip->m_Name, "\n"));
+	return clips;
+}
+
+ScreenText::ScreenText(EOther inOther, ENumbers inNumbers) : m_Other(inOther), m_Numbers(inNumbers), m_Before(SoundDevice::sOnBegun)
+{
+	SoundDevice::sOnBegun = [this](const AudioClip &inClip) { m_Heard.insert(WithoutVariant(inClip.GetPath())); };
+}
+
+ScreenText::~ScreenText() { SoundDevice::sOnBegun = m_Before; }
 
 void ScreenText::Add(const std::string &inTitle)
 {
@@ -62,14 +89,16 @@ void ScreenText::Add(const std::string &inTitle)
 	std::string news;
 	std::multiset<std::string> all;
 	int numOld = 0;
-	for (const auto &entry : tree.m_Widgets)
+	const auto add = [&](const std::string &inLine)
 	{
-		const std::string line = Describe(entry);
-		if (line.empty()) continue;
-		all.insert(line);
-		if (m_OtherLines.count(line) >= all.count(line)) ++numOld;
-		else news += line;
-	}
+		if (inLine.empty()) return;
+		all.insert(inLine);
+		if (m_OtherLines.count(inLine) >= all.count(inLine)) ++numOld;
+		else news += inLine;
+	};
+	for (const auto &entry : tree.m_Widgets) add(Describe(entry));
+	for (const std::string &clip : GetClips()) add(clip);
+	for (const std::string &sound : std::exchange(m_Heard, { })) news += Text("heard: ", sound, "\n");
 	m_Text += Text("== ", inTitle, numOld > 0? Text(", and ", numOld, m_Other == EOther::Last? " as before" : " as at first") : "", "\n", news);
 	if (m_Other == EOther::Last || m_OtherLines.empty()) m_OtherLines = std::move(all);
 }
@@ -80,9 +109,10 @@ void ScreenText::Begin(const std::string &inTitle)
 	Add(inTitle);
 }
 
+/// Zeros stay, since "0/20" is often what stands there before something is written
 static std::string WithoutNumbers(const std::string &inText)
 {
-	static const std::regex cNumber("[0-9][0-9 ]*");
+	static const std::regex cNumber("[0-9. ]*[1-9][0-9. ]*");
 	return std::regex_replace(inText, cNumber, "#");
 }
 
@@ -90,6 +120,7 @@ static std::string WithoutNumbers(const std::string &inText)
 static bool IsSame(const std::string &inLine, const std::string &inOther, ScreenText::ENumbers inNumbers)
 {
 	if (inLine == inOther) return true;
+	if (inLine.starts_with("== ")) return false;							// It counts what is as before
 	const size_t end = inLine.rfind('"') + 1, otherEnd = inOther.rfind('"') + 1;
 	if (inLine.substr(0, end) != inOther.substr(0, otherEnd))
 		return inNumbers == ScreenText::ENumbers::Tuned && WithoutNumbers(inLine.substr(0, end)) == WithoutNumbers(inOther.substr(0, otherEnd));
