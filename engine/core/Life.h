@@ -17,6 +17,7 @@ struct Life
 		const Component *maker = inMade.m_Maker.Get();
 		return maker != nullptr && maker->m_Object->IsBelow(inTree);
 	}
+	static const Listener *	GetListeners(const Component &inOwner)		{ return inOwner.m_Listeners; }	///< The first; m_NextOfOwner leads on
 	static size_t			CountLivingThings();						///< Objects, components and all else that a Ref can point to
 	static SceneObject &	NewRoot(bool inActive);
 	static SceneObject &	NewObject(std::string_view inName, SceneObject &inParent);

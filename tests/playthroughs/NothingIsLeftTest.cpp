@@ -207,7 +207,7 @@ TEST_F(NothingIsLeftTest, OfWhatTheScreenShowsForAMoment)
 		{ "a combo", []() { TimeUpdater::ShowCombo("2x"); TimeUpdater::FlashCombo(0.3f); },
 			[]() { TimeUpdater::StopFlashCombo(); TimeUpdater::ShowCombo(""); } },
 		{ "a score", []() { TimeUpdater::ShowScore("5"); TimeUpdater::PingScore(0.3f); }, []() { TimeUpdater::ShowScore(""); } },
-		{ "a boss", []() { BossHpUpdaterGUI::ShowBar(true); }, []() { BossHpUpdaterGUI::ShowBar(false); } },
+		{ "a boss", []() { BossHpUpdaterGUI::SetName("RUZUDO"); BossHpUpdaterGUI::ShowBar(true); }, []() { BossHpUpdaterGUI::ShowBar(false); } },
 		{ "a hint", []() { MessageManager::AddMessageAnimated("Hint", 1, { 60, 60, 0 }, 2, { }, 1, 0.5f, 0.5f); }, []() { } },
 		{ "words", []() { MessageManager::AddSpeech("Well", 1); MessageManager::AddObjective("Go", 1); }, []() { } },
 		{ "a reward", []() { LootRewardGUI::ShowReward("Gold"); }, []() { } },

@@ -1,4 +1,5 @@
 #include "engine/harness/Script.h"
+#include "engine/widgets/UI.h"
 #include "game/core/levels/LevelLoader.h"
 #include "game/menus/hud/BossHpUpdaterGUI.h"
 #include "game/menus/hud/GUISpriteManager.h"
@@ -6,11 +7,13 @@
 #include "game/menus/hud/MessageManager.h"
 #include "game/menus/hud/PlayerStatusUpdater.h"
 #include "game/menus/hud/TimeUpdater.h"
+#include "game/menus/hud/UISwipedSprite.h"
 #include "game/menus/hud/UseButtonUpdater.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/progression/loot/LootItems.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/minigames/BossMiniGame.h"
 #include "tests/support/DeviceTest.h"
 #include "tests/support/LevelTest.h"
 #include "tests/support/MenuTours.h"
@@ -65,10 +68,11 @@ struct ScreensInPlayTest : LevelTest
 		ControllerManager::ReleaseControls(*PlayerStatus::m_Player);
 		Play("wait 0.5");
 	}
-	void				PointAt(MessageManager::Widget inWidget)
+	/// A hint that moves there from the middle of the screen, or away from there
+	void				Point(const Vec3 &inFrom, const Vec3 &inTo, const char *inScript)
 	{
-		MessageManager::AddMessageAnimated("Here", 9, { }, 2, MessageManager::GetWidgetLocation(inWidget), 1, 0.5f, 0.5f);
-		Play("wait 3");
+		MessageManager::AddMessageAnimated("Here", 9, inFrom, 1.5f, inTo, 1, 2, 0.5f);
+		Play(inScript);
 	}
 	void				ShowSummary(GameMode inMode, LevelLoaderData::Levels inLevel)
 	{
@@ -82,6 +86,8 @@ TEST_F(ScreensInPlayTest, TheHud)
 {
 	using UseState = UseButtonUpdater::UseButtonState;
 	using enum WeaponDefs::WeaponID;
+	using Widget = MessageManager::Widget;
+	const auto find = &MessageManager::GetWidgetLocation;
 	const auto draw = [this](WeaponDefs::WeaponID inWeapon)
 	{
 		PlayerStatus::m_Inventory->ActivateWeapon(inWeapon, true);
@@ -135,8 +141,13 @@ TEST_F(ScreensInPlayTest, TheHud)
 		{ "the boss", [this]() { BossHpUpdaterGUI::SetName("RUZUDO"); BossHpUpdaterGUI::ShowBar(true); BossHpUpdaterGUI::UpdateHP(0.6f); Play("wait 2"); } },
 		{ "the boss and a pause", [this]() { BossHpUpdaterGUI::ShowBar(true); Play("wait 0.5 \n press Escape \n wait 1"); } },
 		{ "words", [this]() { MessageManager::AddSpeech("Well", 3); MessageManager::AddObjective("Go", 3); MessageManager::AddMessage("Hint", 3); Play("wait 1.5"); } },
-		{ "a hint that flew to the health", [this]() { PointAt(MessageManager::Widget::Health); } },
-		{ "a hint that flew to a button", [this]() { Play("touch 0.5 0.6 for 0.3 \n wait 0.5"); PointAt(MessageManager::Widget::Reload); } },
+		{ "a hint over the stun gun", [this]() { Point(UI::GetPlace(*MessageManager::m_THIS->m_Gadgets.back()).GetCenter(), { }, "wait 1"); } },
+		{ "a hint that flew to the health", [=, this]() { Point({ }, find(Widget::Health), "wait 4"); } },
+		{ "a hint over a button", [=, this]()
+		{
+			Play("touch 0.5 0.6 for 0.3 \n wait 0.5");
+			Point(find(Widget::Reload), { }, "wait 1");
+		} },
 		{ "gold is found", [this]() { LootRewardGUI::ShowReward(GoldItem(3).GetMessages().front()); Play("wait 0.7"); } },
 		{ "credits are found", [this]() { LootRewardGUI::ShowReward(MoneyItem(150).GetMessages().front()); Play("wait 0.7"); } },
 	}, ScreenText::ENumbers::Tuned);
@@ -149,6 +160,13 @@ TEST_F(ScreensInPlayTest, MiniGames)
 	{
 		{ "hacking", [this]() { Show(Hacking, "1234", "wait 1"); } },
 		{ "hacking begins", [this]() { Show(Hacking, "1234", "wait 0.6 \n click HackBtn in 1 \n wait 1"); } },
+		{ "a blow to dodge", [this]()
+		{
+			UISwipedSprite &prompt = *BossMiniGame::M_THIS->m_SwipeSprite;
+			prompt.GetObject().SetActive(true);
+			prompt.SetEnabled(true);
+			Play("wait 0.4");
+		} },
 		{ "a keypad whose code is known", [this]() { Show(KeyPad, "1234|True", "wait 1"); } },
 		{ "a keypad whose code is unknown", [this]() { Show(KeyPad, "1234|False", "wait 1"); } },
 	});

@@ -85,6 +85,7 @@ TEST_F(ObjectPoolTest, AnInstanceFliesAndComesBack)
 	Run(0.12);
 	EXPECT_FALSE(bullet.IsActive() || bullet.GetObject().IsActive());
 	EXPECT_EQ(m_Pool->Acquire(true), &bullet);								// The last one back is the first one out
+	EXPECT_FALSE(picture.IsEnabled()) << "It shows at the muzzle";
 	Run(0.1);
 	bullet.ReturnThisToPool();
 	bullet.ReturnThisToPool();

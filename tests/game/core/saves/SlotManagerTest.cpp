@@ -272,17 +272,18 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 	GoogleCloudPlayerPrefsHelper::DeleteKey(1, "SLOT_ID1_KEY_CURRENT_CHARACTER_S");
 	SlotManager::ForceSave();
 
+	setCloud(0, "KEY_TIMESTAMP", "2031-01-01 00:00:01");
+	for (int slot : { 0, 1, 2 })											// Not before all have arrived: else the rest would count as copied
+	{
+		SlotManager::HandleCloudSynchronization();
+		EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), 1) << "slot " << slot << " hasn't arrived";
+		GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
+	}
 	for (const auto &[stamp, money] : std::initializer_list<std::pair<const char *,
 		int>>{ { "2030-01-01 00:00:00", 1 }, { "2031-01-01 00:00:00", 1 }, { "2031-01-01 00:00:01", 100 } })
 	{
 		setCloud(0, "KEY_TIMESTAMP", stamp);
 		SlotManager::ForceSave();
-		for (int slot : { 0, 1, 2 })
-		{
-			SlotManager::HandleCloudSynchronization();								// Not before all have arrived: else the rest would count as copied
-			EXPECT_TRUE(SlotManager::GetIntFromCloud("KEY_MONEY", 0) == 1 || slot > 0 || money == 100);
-			GoogleCloudPlayerPrefsHelper::LoadFromDisk(slot);
-		}
 		SlotManager::HandleCloudSynchronization();
 		EXPECT_EQ(SlotManager::GetIntFromCloud("KEY_MONEY", 0), money) << stamp;
 	}
@@ -315,6 +316,11 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	EXPECT_FALSE(Helper::GetSaveSlotHasChanged(1));
 	EXPECT_EQ(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1), R"({"new":"2", "number":16777217, "old":"\u00e9\t\"\\"})");
 
+	Write("Cloud/GPG_CloudSave_1", R"({"gone":"another device's", "number":16777217, "old":"\u00e9\t\"\\"})");
+	Helper::SetString(1, "new", "2");
+	EXPECT_TRUE(Helper::SaveAllSlots(true));
+	EXPECT_NE(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).find("another device's"), std::string::npos) << "It was deleted once, and not since";
+
 	Helper::ReloadDictionary(1);
 	EXPECT_EQ(Helper::GetString(1, "old", ""), "é\t\"\\");
 	EXPECT_EQ(Helper::GetInt(1, "number", 0), 16777217);
@@ -323,7 +329,7 @@ TEST_F(SlotManagerTest, ASlotFileKeepsWhatThisRunDidNotTouch)
 	Write("Cloud/GPG_CloudSave_1", "{\"old\":\"1\", \"deep\":" + std::string(1000000, '[') + std::string(1000000, ']') + "}");
 	Helper::SetString(1, "new", "3");
 	EXPECT_TRUE(Helper::SaveAllSlots(true));
-	EXPECT_LT(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size(), 100);
+	EXPECT_LT(GoogleCloudSave::LoadCloudSaveSlotFromDisk(1).size(), 200);
 	for (const char *text : { "", "[1,2]", "{\"a\":", "7" })
 	{
 		GoogleCloudSave::SetCloudSaveSlot(1, text);

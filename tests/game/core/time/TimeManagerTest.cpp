@@ -145,11 +145,12 @@ TEST_F(TimeManagerTest, WaitsInRealAndPlayerTime)
 TEST_F(TimeManagerTest, WhatIsRegisteredKeepsItsPace)
 {
 	SceneObject &object = World::Create("Gun");
-	AudioSource &own = object.Add<AudioSource>(), &others = object.Add<AudioSource>();
+	AudioSource &own = object.Add<AudioSource>(), &others = object.Add<AudioSource>(), &later = object.Add<AudioSource>();
 	ParticleSystem &smoke = object.Add<ParticleSystem>();
 	own.m_Pitch = 1.2f;
 	TimeManager::SetTimeSpeed(0.5f, 1, 0);
 	for (int twice = 0; twice < 2; ++twice) TimeManager::RegisterPlayerObject(own, true);
+	TimeManager::RegisterPlayerObject(later, true);
 	TimeManager::RegisterWorldObject(others, true);
 	TimeManager::RegisterPlayerObject(smoke, true);
 	EXPECT_EQ(own.m_Pitch, 1.2f);
@@ -159,9 +160,12 @@ TEST_F(TimeManagerTest, WhatIsRegisteredKeepsItsPace)
 	EXPECT_FLOAT_EQ(own.m_Pitch, 0.3f);
 	EXPECT_EQ(smoke.m_Speed, 0.5f);
 	TimeManager::UnregisterPlayerObject(own);
+	TimeManager::SetTimeSpeed(0.5f, 0.5f, 0);
 	EXPECT_EQ(own.m_Pitch, 1.2f);
+	EXPECT_EQ(later.m_Pitch, 0.5f) << "Who came after it is still registered";
 	World::FindFirst<TimeManager>()->SetEnabled(false);						// Its scene ends: all get their own pace back
 	EXPECT_EQ(others.m_Pitch, 1);
+	EXPECT_EQ(later.m_Pitch, 1);
 	EXPECT_EQ(smoke.m_Speed, 1);
 	EXPECT_EQ(Clock::Scale(), 1);
 }

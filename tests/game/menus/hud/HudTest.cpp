@@ -10,10 +10,12 @@
 #include "game/presentation/SpeechTable.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "game/weapons/damage/BattleManager.h"
+#include "engine/widgets/UI.h"
 #include "engine/widgets/UIGeometry.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/WorldTest.h"
 #include <map>
+#include <set>
 
 using Weapon = WeaponDefs::WeaponID;
 using Edge = CornerHitSprites::Position;
@@ -274,6 +276,15 @@ TEST_F(HudTest, EachQuarterHoldsOneSplash)
 {
 	for (int i = 0; i < 4; ++i) EXPECT_TRUE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodSplash, 1, 1));
 	EXPECT_FALSE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, 1, 1));
+	std::set<std::pair<bool, bool>> quarters;
+	for (const UIWidget *splash : World::Find("/!GameHUD/Root/Camera/Anchor/Blood/Splashes")->GetAllBelow<UIWidget>())
+	{
+		const Vec3 center = UI::GetPlace(*splash).GetCenter();
+		EXPECT_LT(std::abs(center.x), float(Picture::GetWidth()) / 2);
+		EXPECT_LT(std::abs(center.y), float(Picture::GetHeight()) / 2);
+		if (splash->IsLive()) quarters.emplace(center.x > 0, center.y > 0);
+	}
+	EXPECT_EQ(quarters.size(), 4u);
 	Run(1.1);
 	EXPECT_TRUE(GUISpriteManager::CreateBlood(BloodSprites::Type::BloodClaw, 1, 1));
 	const auto hide = [](bool inHidden) { GUIManager::SetVisibleGUIPart(GUIManager::AnchorType::Blood, !inHidden); };

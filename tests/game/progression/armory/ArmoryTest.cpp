@@ -111,6 +111,8 @@ TEST_F(ArmoryTest, EachTradeIsRefusedOrSavedWhole)
 	EXPECT_FALSE(Armory::PurchaseWeapon(Get(AK48))) << "Nothing is sold twice";
 	EXPECT_FALSE(Armory::PurchaseBonus(Bonus::Pack2));
 	EXPECT_FALSE(Armory::PurchaseUpgrade(Get(AK48), damage()));
+	EXPECT_TRUE(Armory::EquipItem(Get(AK48)));
+	EXPECT_EQ(DataManager::m_MoneyAmount, 99999) << "What he owns, he equips for nothing";
 }
 
 TEST_F(ArmoryTest, EachWeaponHasItsOwnLevelsAgainAfterTheNextStart)

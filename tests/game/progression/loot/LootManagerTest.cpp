@@ -33,7 +33,7 @@ struct LootManagerTest : LevelTest
 		m_Manager = &World::Copy(*Resources::Load<Template>("Kit/Loot"), &shelf).Need<LootManager>();
 		m_Manager->m_MinimalTimeToSpawn = inQuietSeconds;
 		m_Manager->m_AllowMoney = true;
-		m_Manager->m_CurrencyFactory = { { 0.1f, 1, 0 }, { 0.3f, 0, 5000 }, { 0.5f, 0, 3000 }, { 0.7f, 0, 2000 }, { 1, 0, 1000 } };
+		m_Manager->m_CurrencyFactory = { { 1, 0, 1000 }, { 0.3f, 0, 5000 }, { 0.1f, 1, 0 }, { 0.7f, 0, 2000 }, { 0.5f, 0, 3000 } };	// In any order
 		m_Manager->m_ProbabilityMultipliers = { { AudioManager::EnemyType::MinigunBoy, 8 } };
 		shelf.SetActive(true);
 		m_Manager->m_Draw = [this]()

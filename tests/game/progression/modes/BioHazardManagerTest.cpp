@@ -9,6 +9,7 @@
 #include "game/services/GameData.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/game/progression/modes/ArenaTest.h"
+#include "tests/support/ScreenText.h"
 #include <set>
 
 using Names = BioHazardResourceContainer::ResourceNames;
@@ -63,6 +64,22 @@ TEST_F(BioHazardManagerTest, AWonRunPaysEachWaveAtItsOwnDifficulty)
 
 	Begin(Length::Short, Difficulty::Medium);
 	EXPECT_FLOAT_EQ(DamageManager::PlayerDoDamageMultiplier, damageOnHard * 1.5f);
+}
+
+TEST_F(BioHazardManagerTest, TheScreenTellsOfTheWave)
+{
+	ScreenText screens(ScreenText::EOther::First, ScreenText::ENumbers::Tuned);
+	const auto look = [&screens](const char *inTitle)
+	{
+		screens.Listen();													// Who cries out, and when, is chance
+		screens.Add(inTitle);
+	};
+	Begin(Length::Short, Difficulty::Medium);
+	Play("expect BioHazardManager.IsSpawning in 30 \n wait 0.5");
+	look("it has begun");
+	KillAllUntil(10, [&]() { return m_Score > 0; });
+	look("the first is dead");
+	EXPECT_EQ(screens.Compare("BioHazard"), "");
 }
 
 TEST_F(BioHazardManagerTest, WhoGivesUpInTheThirdWaveKeepsThePayOfTwoAndHalfHisScore)

@@ -1,5 +1,6 @@
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/core/saves/NewGamePlus.h"
+#include "game/core/time/TimeManager.h"
 #include "game/enemies/spawning/Respawner.h"
 #include "game/progression/modes/SurviveManager.h"
 #include "game/progression/modes/SurviveStatistics.h"
@@ -7,6 +8,7 @@
 #include "game/services/GameData.h"
 #include "tests/game/menus/FrontEnd.h"
 #include "tests/game/progression/modes/ArenaTest.h"
+#include "tests/support/ScreenText.h"
 
 struct SurviveManagerTest : ArenaTest
 {
@@ -51,6 +53,24 @@ TEST_F(SurviveManagerTest, AWonRunPaysForItsWholeScore)
 
 	Play("click RestartBtn in 1 \n wait 1 \n expect SurviveStatistics.Score = 0");
 	EXPECT_EQ(Clock::Scale(), 1) << "The next run must not inherit the slow motion of the end";
+}
+
+TEST_F(SurviveManagerTest, TheScreenTellsTheWholeRun)
+{
+	ScreenText screens(ScreenText::EOther::First, ScreenText::ENumbers::Tuned);
+	const auto look = [&screens](const char *inTitle)
+	{
+		screens.Listen();													// Who cries out, and when, is chance
+		screens.Add(inTitle);
+	};
+	Begin(4);
+	look("it has begun");
+	Play("expect SurviveStatistics.CanPlay = false in 6 \n wait 2");
+	look("the time is up");
+	EXPECT_LT(TimeManager::WorldTimeScale(), 1) << "The world comes to rest";
+	Play("wait 3");
+	look("the summary");
+	EXPECT_EQ(screens.Compare("Survival"), "");
 }
 
 TEST_F(SurviveManagerTest, WhoGivesUpHalfWayKeepsAQuarter)

@@ -124,6 +124,7 @@ TEST_F(SummarizationMenuScriptTest, EachNewAchievementIsAnnouncedWithItsPoints)
 		Play("wait 4");
 	}
 	EXPECT_EQ(announced, earned);
+	EXPECT_NEAR(Find("Summary/StoryPanel/Achievement").GetUp().y, 0, 0.01f) << "The last one has turned away";
 }
 
 TEST_F(SummarizationMenuScriptTest, AGrenadeThatHitsManyIsNoBetterThanAPerfectShot)
