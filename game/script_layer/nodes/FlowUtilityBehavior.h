@@ -5,11 +5,8 @@
 class FlowUtilityBehavior final : public Component
 {
 public:
-	static FlowUtilityBehavior *Get();										///< Creates one if the scene has none
+	static FlowUtilityBehavior *Get();										///< Made when it is first needed in a scene
 
 private:
-	void				OnEnabled() override								{ m_THIS = this; }
-	void				OnDisabled() override								{ if (m_THIS == this) m_THIS = nullptr; }
-
 	STATIC_FIELD(Ref<FlowUtilityBehavior>, m_THIS);
 };
