@@ -35,6 +35,11 @@ void LevelStory::Follow(Rehearsal::Settings &ioSettings)
 {
 	ioSettings.m_OnLine = [this](const std::string &inText) { OnLine(inText); };
 	ioSettings.m_AfterFrame = [this](double) { OnFrame(); };
+	ioSettings.m_BeforeLoad = [this, before = ioSettings.m_BeforeLoad]()
+	{
+		if (before) before();
+		World::OnSceneLoaded.Add(nullptr, [this](const SceneLoad &) { if (PlayerStatus::m_Player && m_Player != PlayerStatus::m_Player) BeginLevel(); });
+	};
 }
 
 // ---- What it watches
@@ -99,6 +104,7 @@ void LevelStory::WatchPlayer()
 	};
 	watch([](bool) { return BattleManager::IsBattleRunning(); }, "", "a battle ends", &LevelStory::m_Causes);
 	watch([](bool) { return BulletTime::IsEnabled(); }, "he can slow time", "he can't slow time", &LevelStory::m_Effects);
+	watch([](bool) { return BulletTime::IsForced() && !BulletTime::IsEnabled(); }, "time slows by itself", "", &LevelStory::m_Others);
 	for (const WeaponDefs::WeaponHolder &weapon : PlayerStatus::m_Inventory->m_Weapons)
 	{
 		const auto hasIt = [id = weapon.m_WeaponID](bool)
@@ -160,29 +166,36 @@ void LevelStory::BeginLevel()
 {
 	m_Player = PlayerStatus::m_Player;
 	m_Switches.clear();
-	m_Hearers.clear();
 	m_Sounds = FindSounds();
 	WatchPlayer();
 	for (SceneObject *const target : FindTargets()) WatchTarget(*target);
 	for (OneShotBehaviour *const part : World::FindAll<OneShotBehaviour>(EInactive::Include)) WatchPart(*part);
-	std::set<SceneObject *> hearers;
-	for (const FlowGraph *const graph : World::FindAll<FlowGraph>(EInactive::Include)) hearers.insert(&graph->GetObject());
-	for (SceneObject *const hearer : hearers) m_Hearers.push_back({ hearer, { } });
+	std::set<SceneObject *> graphs;
+	for (const FlowGraph *const graph : World::FindAll<FlowGraph>(EInactive::Include)) graphs.insert(&graph->GetObject());
+	const auto isPartOfDevice = [&](const SceneObject *inGraph)
+	{
+		SceneObject *const parent = inGraph->GetParent();
+		return graphs.contains(parent) && parent->Get<MissionGraph>() == nullptr;
+	};
+	for (SceneObject *const graph : graphs)
+		if (!isPartOfDevice(graph)) Listen(*graph);
 }
 
 /// To messages that steps send or take
-void LevelStory::Listen(Flow_BehaviorCustom &ioEars)
+void LevelStory::Listen(SceneObject &inTo)
 {
-	const bool isStep = ioEars.GetObject().Get<MissionGraph>() != nullptr;
+	Flow_BehaviorCustom &ears = inTo.GetOrAdd<Flow_BehaviorCustom>();
+	ears.SetTimesToTrigger(0);
+	const bool isToStep = inTo.Get<MissionGraph>() != nullptr;
 	for (const EnumNames::Row &row : NamesOf(EMessage()).m_Rows)
 	{
-		const std::string what = Text(": ", row.m_Name.substr(row.m_Name.find('_') + 1), " ", GetName(ioEars.GetObject()));
-		const auto onMessage = [this, isStep, what](const Flow_BehaviorCustom::BehaviorEventArgs &inArgs)
+		const std::string what = Text(": ", row.m_Name.substr(row.m_Name.find('_') + 1), " ", GetName(inTo));
+		const auto onMessage = [this, isToStep, what](const Flow_BehaviorCustom::BehaviorEventArgs &inArgs)
 		{
 			const bool isFromStep = inArgs.m_Sender && inArgs.m_Sender->Get<MissionGraph>() != nullptr;
-			if (inArgs.m_Sender && (isFromStep || isStep)) (isFromStep? m_Effects : m_Causes).insert(GetName(*inArgs.m_Sender) + what);
+			if (inArgs.m_Sender && (isFromStep || isToStep)) (isFromStep? m_Effects : m_Causes).insert(GetName(*inArgs.m_Sender) + what);
 		};
-		(ioEars.*Flow_BehaviorCustom::GetEvent(EMessage(row.m_Value))).Add(nullptr, onMessage);
+		(ears.*Flow_BehaviorCustom::GetEvent(EMessage(row.m_Value))).Add(nullptr, onMessage);
 	}
 }
 
@@ -204,24 +217,17 @@ void LevelStory::OnLine(const std::string &inText)
 {
 	const auto isStart = [&](std::string_view inStart) { return inText.starts_with(inStart); };
 	if (isStart("Line ") && IsSaidByChance(inText)) return;
-	if (std::ranges::any_of(std::array{ "Line ", "Objective ", "Hint ", "Cut-scene ", "Next level: " }, isStart)) m_Effects.insert(inText);
+	if (std::ranges::any_of(std::array{ "Line ", "Objective ", "Hint ", "Walk to ", "Cut-scene ", "Next level: " }, isStart)) m_Effects.insert(inText);
 }
 
 void LevelStory::OnFrame()
 {
 	if (!PlayerStatus::m_Player) return;
-	if (m_Player != PlayerStatus::m_Player) BeginLevel();
 	for (Switch &item : m_Switches)
 	{
 		const bool wasOn = std::exchange(item.m_WasOn, item.m_IsOn(item.m_WasOn));
 		const std::string &fact = item.m_WasOn? item.m_On : item.m_Off;
 		if (item.m_WasOn != wasOn && !fact.empty()) (this->*item.m_Kind).insert(fact);
-	}
-	for (Hearer &hearer : m_Hearers)
-	{
-		if (hearer.m_Ears || !hearer.m_Object) continue;
-		hearer.m_Ears = hearer.m_Object->Get<Flow_BehaviorCustom>();
-		if (hearer.m_Ears) Listen(*hearer.m_Ears);
 	}
 	const MessageManager *const texts = MessageManager::m_THIS.Get();
 	if (texts != nullptr && texts->m_ObjectiveLabel->IsEnabled() && m_Task != texts->m_ObjectiveLabel->m_Text)
@@ -304,10 +310,14 @@ std::string LevelStory::Compare(const std::string &inName) const
 		std::ofstream(file) << Write();
 		return { };
 	}
-	Moments now;
-	for (const Moment &moment : m_Moments) now.push_back(moment.GetAll());
+	Moments now, effects;
+	for (const Moment &moment : m_Moments)
+	{
+		now.push_back(moment.GetAll());
+		effects.push_back(moment.m_Effects);								// A battle may end in any frame
+	}
 	const Moments approved = Read(file);
-	const std::string differences = ListMissing("No longer happens, or no longer at once:", approved, now) + ListMissing("New, or new at once:", now, approved);
+	const std::string differences = ListMissing("No longer happens, or no longer at once:", approved, now) + ListMissing("New, or new at once:", effects, approved);
 	if (differences.empty()) return { };
 	return Text(differences, "(", file, "; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
 }

@@ -3,7 +3,6 @@
 #include <set>
 
 class AudioClip;
-class Flow_BehaviorCustom;
 class OneShotBehaviour;
 class SceneObject;
 class fp_FPSPlayer;
@@ -33,13 +32,6 @@ private:
 		bool			m_WasOn;
 	};
 
-	/// A device or a step. It hears messages from when it is first switched on
-	struct Hearer
-	{
-		Ref<SceneObject> m_Object;
-		Ref<Flow_BehaviorCustom> m_Ears;
-	};
-
 	/// What happens in one frame
 	struct Moment
 	{
@@ -56,14 +48,13 @@ private:
 	void				WatchTarget(SceneObject &inTarget);
 	void				WatchPart(OneShotBehaviour &inPart);
 	template <class T> void Watch(T &inThing, bool (*inIsOn)(const T &), const std::string &inOn, const std::string &inOff, Facts LevelStory::*inKind);
-	void				Listen(Flow_BehaviorCustom &ioEars);
+	void				Listen(SceneObject &inTo);
 	void				EndMoment();
 	void				Add(const Moment &inMoment);
 	std::string			Write() const;
 
 	Ref<fp_FPSPlayer>	m_Player;
 	std::vector<Switch>	m_Switches;
-	std::vector<Hearer>	m_Hearers;
 	std::set<std::string> m_Sounds;											///< Files of the clips that belong to the level's steps
 	std::function<void (const AudioClip &)> m_OldOnSound;
 	std::string			m_Task;												///< The objective on the HUD

@@ -34,7 +34,9 @@ SceneObject *FlowAct_GetAnimObject::Get(SceneObject *inZombie)
 void FlowAct_ScriptMove::Move(FlowGraph &ioGraph, SceneObject *inZombie, const SceneObject &inTarget, const Flow &inFinishedOut)
 {
 	BehaviorScript *const script = FindOrComplain<BehaviorScript>(inZombie, "Scripted Zombie", EReach::Object);
-	if (script != nullptr) script->SetNewTargetTransform(inTarget, ioGraph.Later(inFinishedOut));
+	if (script == nullptr) return;
+	Log::Info("Walk to ", inTarget.GetPath());
+	script->SetNewTargetTransform(inTarget, ioGraph.Later(inFinishedOut));
 }
 
 void FlowAct_Despawn::Despawn(SceneObject *inEmitter)

@@ -153,6 +153,25 @@ TEST_F(Awakening00Test, DyingGoingBackAndRunningAheadDontStallIt)
 	)"), "");
 }
 
+TEST_F(Awakening00Test, WhoHasAGunIsNotSentForOne)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play(cToTheCanteen), "");
+	PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::M1912Future, true);
+	ASSERT_EQ(level.Play("fight until \"AW00_P_Obj6: InProgress\""), "");
+	level.SkipOldLog();
+	size_t line = 0;
+	EXPECT_FALSE(level.HasLogged("AW00_P_Obj5: InProgress", line));
+}
+
+TEST_F(Awakening00Test, OnlyTheWeaponOfTheWatchOpensTheWayOn)
+{
+	Rehearsal level("Awakening00", GetSettings());
+	ASSERT_EQ(level.Play("use Station \n expect \"AW00_P_Obj2: InProgress\" in 25"), "");
+	PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::M1912Future, true);
+	EXPECT_EQ(level.Play("wait 1 \n expect Watch-Passage Toggle_Animation_Component.Enabled = false"), "");
+}
+
 TEST_F(Awakening00Test, TheStationsMarkerDoesNotFillTheHealedPlayersView)
 {
 	Rehearsal level("Awakening00", GetSettings());

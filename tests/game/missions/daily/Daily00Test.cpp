@@ -1,4 +1,6 @@
+#include "game/world/objectives/ObjectiveHelper.h"
 #include "tests/support/UnhurtMissionTest.h"
+#include <fstream>
 
 namespace
 {
@@ -16,6 +18,19 @@ TEST_F(Daily00Test, OnlyTheCodesOpenTheWay)
 	EXPECT_EQ(Play(R"(
 		expect Checkin-Lounge Toggle_Animation_Component.Enabled = false
 		expect Checkin-Screening Toggle_Animation_Component.Enabled = false)"), "");
+}
+
+/// The level's guide shows them
+TEST_F(Daily00Test, TheFirstStepLeavesItsMarkersAlone)
+{
+	std::ifstream file(PROJECT_CONTENT "/Scenes/Daily00.xml");
+	std::string scene(std::istreambuf_iterator<char>(file), { });
+	const size_t guide = scene.find("<ObjectiveGuide ");
+	ASSERT_NE(guide, std::string::npos);
+	Write("Scenes/Unguided.xml", scene.erase(guide, scene.find("/>", guide) + 2 - guide));
+	Rehearsal level("Unguided");
+	ASSERT_EQ(level.Play("expect \"DAY00_P_Obj1: InProgress\" in 20 \n wait 1"), "");
+	EXPECT_TRUE(std::ranges::none_of(World::FindAll<ObjectiveHelper>(), &ObjectiveHelper::IsLive));
 }
 
 TEST_F(Daily00Test, WhoRunsAheadIsNeverStalled)

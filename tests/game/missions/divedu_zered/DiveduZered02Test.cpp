@@ -52,17 +52,18 @@ TEST_F(DiveduZered02Test, TheWayLeadsToTheBossHimself)
 	EXPECT_LT(GetDistance(*marker, GetBoss().GetPosition()), 1);
 }
 
-TEST_F(DiveduZered02Test, WhoRunsOutOfRoundsIsSentSome)
+TEST_F(DiveduZered02Test, OnlyWhoRunsOutOfRoundsIsSentSome)
 {
 	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
-	for (WeaponDefs::WeaponHolder &weapon : PlayerStatus::m_Inventory->m_Weapons) weapon.m_AmmoCount = weapon.m_AmmoInClip = 0;
 	const auto countCases = []()
 	{
-		const auto isThere = [](const InteractiveRefillAmmo *inCase) { return inCase->GetObject().GetName().ends_with(" Case 1"); };
+		const auto isThere = [](const InteractiveRefillAmmo *inCase) { return inCase->GetObject().GetName().find(" Case ") != std::string::npos; };
 		return std::ranges::count_if(World::FindAll<InteractiveRefillAmmo>(), isThere);
 	};
-	EXPECT_EQ(countCases(), 0);
 	EXPECT_EQ(Play("wait 7"), "");											// The level looks every 3 seconds, or more while time is slowed
+	EXPECT_EQ(countCases(), 0);
+	for (WeaponDefs::WeaponHolder &weapon : PlayerStatus::m_Inventory->m_Weapons) weapon.m_AmmoCount = weapon.m_AmmoInClip = 0;
+	EXPECT_EQ(Play("wait 7"), "");
 	EXPECT_EQ(countCases(), 1);
 }
 

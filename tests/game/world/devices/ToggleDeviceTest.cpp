@@ -53,6 +53,19 @@ TEST_F(ToggleDeviceTest, EndsInTheStateThatWasLastRequested)
 		}
 }
 
+TEST_F(ToggleDeviceTest, ItsLightIsOutWhileItIsOn)
+{
+	Level(Text("<object name='Switch'>", cDevices[0], "ShowHideRenderers='./Light'/><object name='Leaf'/><object name='Lamp'/>"
+		"<object name='Light'><MeshRenderer m_Mesh='Shapes/Box' m_Materials='Materials/Steel'/></object></object>"));
+	const Renderer &light = At("Light").Need<Renderer>();
+	for (const bool isOn : { false, true, false })
+	{
+		Send("Switch", isOn? MESSAGE_ON : MESSAGE_OFF);
+		Run(1.5);
+		EXPECT_EQ(light.IsEnabled(), !isOn);
+	}
+}
+
 TEST_F(ToggleDeviceTest, ADoorThatIsSwitchedOnLaterShowsItsLock)
 {
 	Level("<use template='Kit/Door' unlocked='false' active='false'/>");
