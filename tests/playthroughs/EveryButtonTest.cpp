@@ -10,6 +10,7 @@
 #include "game/progression/modes/BioHazardDefs.h"
 #include "game/progression/wallet/DailyBonus.h"
 #include "game/progression/wallet/GoldWrapper.h"
+#include "game/weapons/explosives/ExplosiveSlot.h"
 #include "tests/support/ScreenText.h"
 #include "tests/support/WorldTest.h"
 
@@ -37,6 +38,7 @@ struct EveryButtonTest : WorldTest
 				for (const WeaponTrack &track : WeaponTrack::GetAll(owned)) owned.*track.m_Level = ++level % (WeaponTrack::cNumLevels + 1);
 		}
 		Armory::EquipItem(*DataManager::GetWeaponByID(AK48));
+		ExplosiveSlot::SetIsEnabled(true);
 		BioHazardDefs::CurrentBiohazardLength = BioHazardDefs::BiohazardLength::Long;
 		DailyBonus::m_ShowPanelAfterLoad = false;
 	}
@@ -52,8 +54,9 @@ struct EveryButtonTest : WorldTest
 	void				Open(const char *inScene, std::string_view inButtons)
 	{
 		m_Page.reset();
-		m_Page.emplace(inScene, Rehearsal::Settings{ .m_BeforeLoad = m_Save });
+		m_Page.emplace(inScene, Rehearsal::Settings{ .m_BeforeLoad = [this]() { SlotManager::SaveTogether(m_Save); } });
 		m_Page->Run(0.5);
+		EXPECT_EQ(m_Page->Play(m_Opening), "");
 		while (!inButtons.empty()) EXPECT_EQ(m_Page->Play(Text("click ", TakePart(inButtons, ' '), " in 1 \n wait 0.6")), "");
 	}
 
@@ -94,14 +97,16 @@ struct EveryButtonTest : WorldTest
 
 	std::optional<Rehearsal> m_Page;
 	std::function<void ()> m_Save = &SaveSome;
+	const char *		m_Opening = "";										///< What leads to the first page
 };
 
 TEST_F(EveryButtonTest, OfTheFrontEnd)
 {
 	ExpectAsEver("MainMenu", "MainMenu", ScreenText::ENumbers::Fixed,
 	{
-		"", "PlayBtn", "PlayBtn MissionsBtn", "PlayBtn MissionsBtn MissionItem1", "PlayBtn SurvivalBtn", "PlayBtn BiohazardBtn",
-		"PlayBtn BiohazardBtn MissionItem1 ContinueBtn", "PlayBtn PlayBtn", "PlayBtn PlayBtn NewGameBtn", "PlayBtn PlayBtn NewGameBtn YesBtn",
+		"", "PlayBtn", "PlayBtn MissionsBtn", "PlayBtn MissionsBtn MissionItem1", "PlayBtn SurvivalBtn", "PlayBtn SurvivalBtn MissionItem0",
+		"PlayBtn BiohazardBtn", "PlayBtn BiohazardBtn MissionItem1 ContinueBtn",
+		"PlayBtn PlayBtn", "PlayBtn PlayBtn NewGameBtn", "PlayBtn PlayBtn NewGameBtn YesBtn",
 		"OptionsBtn", "OptionsBtn BasicOptionsBtn", "OptionsBtn GameplayOptionsBtn", "OptionsBtn AdvancedOptionsBtn", "OptionsBtn GamePadBtn", "ExtrasBtn",
 	});
 }
@@ -122,4 +127,10 @@ TEST_F(EveryButtonTest, OfTheArmoryWhenNothingIsLeftToBuy)
 	{
 		"OKBtn WeaponsMenuFolderTitleBtn", "OKBtn UpgradesMenuFolderTitleBtn", "OKBtn PurchaseBonusMenuFolderTitleBtn",
 	});
+}
+
+TEST_F(EveryButtonTest, OfThePause)
+{
+	m_Opening = "press Escape \n wait 1";
+	ExpectAsEver("Pause", "EmptyLevel", ScreenText::ENumbers::Fixed, { "", "OptionsBtn", "OptionsBtn GameplayOptionsBtn" });
 }

@@ -20,17 +20,21 @@
 #include "tests/support/ScreenText.h"
 
 /// Each screen shows the same words, pictures and colours as when somebody last looked at it
-struct ScreensTest : WorldTest, testing::WithParamInterface<std::pair<const char *, const char *>> { };
-
-TEST_P(ScreensTest, LookAsEver)
+struct ScreensTest : WorldTest, testing::WithParamInterface<std::pair<const char *, const char *>>
 {
-	const auto [scene, tour] = GetParam();
-	const bool isTuned = std::string_view(scene) == "ShopMenu" || std::string_view(tour) == "Augmentation";
-	ScreenText screens(ScreenText::EOther::Last, isTuned? ScreenText::ENumbers::Tuned : ScreenText::ENumbers::Fixed);
-	Rehearsal stage(scene, { .m_OnPicture = [&](const std::string &inName) { screens.Add(inName); } });
-	EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
-	EXPECT_EQ(screens.Compare(tour), "");
-}
+	static void			ExpectAsEver(const std::string &inName, int inWidth)
+	{
+		const auto [scene, tour] = GetParam();
+		const bool isTuned = std::string_view(scene) == "ShopMenu" || std::string_view(tour) == "Augmentation";
+		ScreenText screens(ScreenText::EOther::Last, isTuned? ScreenText::ENumbers::Tuned : ScreenText::ENumbers::Fixed);
+		Rehearsal stage(scene, { .m_Width = inWidth, .m_OnPicture = [&](const std::string &inTitle) { screens.Add(inTitle); } });
+		EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
+		EXPECT_EQ(screens.Compare(inName), "");
+	}
+};
+
+TEST_P(ScreensTest, LookAsEver) { ExpectAsEver(GetParam().second, 1280); }
+TEST_P(ScreensTest, LookAsEverOnALongPhone) { ExpectAsEver(Text(GetParam().second, "OnALongPhone"), 1600); }
 
 INSTANTIATE_TEST_SUITE_P(, ScreensTest,
 	testing::ValuesIn(cMenuTours), [](const auto &inCase) { return std::string(inCase.param.second); });

@@ -18,7 +18,6 @@ void DataManager::Initialize()
 {
 	if (!std::exchange(m_Initialized, true))
 	{
-		if (SlotManager::GetCurrentSlot() != SlotManager::SlotID::NONE) GameData::Initialize();
 		GameCenterManager::Initialize();
 		Log::Info("Data manager inside Initialize");
 	}

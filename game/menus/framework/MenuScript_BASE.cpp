@@ -58,9 +58,7 @@ void MenuScript_BASE::PlaceCornerControls()
 		{ "./BackBtn", { -1, -1 } }, { "./BackPauseBtn", { -1, -1 } }, { "./InfoBtn", { 0, -1 } }, { "./ContinueBtn", { 1, -1 } },
 	};
 	SceneObject &panel = GetObject();
-	SceneObject *back = panel.Find("./BackBtn");
-	if (back == nullptr) back = panel.Find("./BackPauseBtn");
-
+	const SceneObject *const back = panel.Find("./BackBtn");
 	for (const auto &[path, side] : cCorners)
 	{
 		SceneObject *const control = panel.Find(path);

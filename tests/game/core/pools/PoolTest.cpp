@@ -98,6 +98,7 @@ TEST_F(ObjectPoolTest, WhatHitsAtOnceIsNeverShown)
 {
 	TestBullet::sHitsAtOnce = true;
 	PooledBehavior &bullet = *m_Pool->Acquire(true);
+	EXPECT_FALSE(bullet.GetObject().Need<MeshRenderer>().IsEnabled());
 	Run(0.4);
 	EXPECT_EQ(TestBullet::sNumShown, 0);
 	bullet.ReturnThisToPool();

@@ -273,6 +273,7 @@ TEST_F(SlotManagerTest, ANewerCloudCopyReplacesBothSlotsAndAnOlderOneNothing)
 	SlotManager::ForceSave();
 
 	setCloud(0, "KEY_TIMESTAMP", "2031-01-01 00:00:01");
+	SlotManager::ForceSave();
 	for (int slot : { 0, 1, 2 })											// Not before all have arrived: else the rest would count as copied
 	{
 		SlotManager::HandleCloudSynchronization();

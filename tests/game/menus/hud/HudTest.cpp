@@ -130,6 +130,7 @@ TEST_F(HudTest, TheParalyzerWaitsForATargetEachTime)
 		EXPECT_FALSE(IsShown("Sight/Paralyzer Off")) << time;
 		inventory.SetCurrentWeapon(Weapon::AK48);
 		EXPECT_FALSE(IsShown("Sight/Paralyzer On")) << time;
+		EXPECT_FALSE(IsShown("Sight/Paralyzer Off")) << time;
 	}
 }
 
