@@ -65,7 +65,6 @@ void fp_FPSPlayer::LinkChest()
 	Destruction *const body = GetObject().Get<Destruction>();
 	if (body == nullptr) return;
 	Destruction &chest = m_ChestTransform->Add<Destruction>();
-	chest.m_CountCollisions = false;
 	chest.m_SendDamageTo = { { .m_Target = body } };
 	chest.OnDamageReceivedEvent.Add(this, [](const Destruction::Damage &) { return false; });
 }

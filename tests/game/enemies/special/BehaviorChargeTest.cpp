@@ -97,6 +97,12 @@ struct BehaviorChargeTest : HeavyArena
 		EXPECT_GT(ParalyzerShooter::AvailableIn()->GetTimeLeft(), 0) << "nobody has fired at the brute";
 		EXPECT_GE(m_Player->GetHP(), health);
 		EXPECT_TRUE(m_Charge->IsCharging()) << "the brute is still down";
+		const auto isRising = [this]()
+		{
+			const Animation &figure = *m_Enemy->GetBelow<Animation>();
+			return figure.IsPlaying(m_Charge->m_DeathToStandLeft) || figure.IsPlaying(m_Charge->m_DeathToStandRight);
+		};
+		EXPECT_TRUE(RunUntil(3, isRising)) << "the brute is on its feet from one moment to the next";
 		ExpectPlayerIsFree();
 		EXPECT_FALSE(m_Charge->IsCharging());
 		EXPECT_GT(GetHips(), m_StandingHips * 0.9f) << "the brute doesn't get up";
