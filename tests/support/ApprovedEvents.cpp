@@ -1,12 +1,10 @@
 #include "tests/support/ApprovedEvents.h"
 #include "engine/core/Random.h"
 #include "engine/core/World.h"
-#include <cstdlib>
+#include "tests/support/Approved.h"
 #include <fstream>
 
-static bool IsApproving() { return std::getenv("APPROVE") != nullptr; }
-
-ApprovedEvents::ApprovedEvents(const std::string &inName) : m_File(Text(PROJECT_CONTENT "/../tests/fights/", inName, ".txt"))
+ApprovedEvents::ApprovedEvents(const std::string &inName) : m_File(Approved::GetFile("fights", inName))
 {
 	std::ifstream file(m_File);
 	Fight *fight = nullptr;
@@ -18,7 +16,7 @@ ApprovedEvents::ApprovedEvents(const std::string &inName) : m_File(Text(PROJECT_
 
 ApprovedEvents::~ApprovedEvents()
 {
-	if (IsApproving()) std::ofstream(m_File) << m_NewText;
+	if (Approved::IsWriting()) std::ofstream(m_File) << m_NewText;
 }
 
 void ApprovedEvents::Watch(double inSeconds)
@@ -35,11 +33,11 @@ std::string ApprovedEvents::Compare(const std::string &inTitle, const std::funct
 {
 	static constexpr int cNumPlays = 2, cNumToApprove = 16;					// Enough to see what comes by chance
 	static constexpr double cVariety = 0.15;								// The part by which a play is longer or shorter
-	const int numPlays = IsApproving()? cNumToApprove : cNumPlays;
+	const int numPlays = Approved::IsWriting()? cNumToApprove : cNumPlays;
 	std::map<std::string, int> counts;
 	for (int play = 0; play < numPlays; ++play)
 	{
-		m_Pace = IsApproving()? 1 + cVariety * (2.0 * play / (numPlays - 1) - 1) : 1;
+		m_Pace = Approved::IsWriting()? 1 + cVariety * (2.0 * play / (numPlays - 1) - 1) : 1;
 		Random::Seed(uint64_t(play + 1));
 		inBegin();
 		Random::Seed(uint64_t(play + 1));									// A rehearsal has its own
@@ -48,7 +46,7 @@ std::string ApprovedEvents::Compare(const std::string &inTitle, const std::funct
 		for (const std::string &event : m_Recorder->GetEvents()) ++counts[event];
 		m_Recorder.reset();
 	}
-	if (IsApproving())
+	if (Approved::IsWriting())
 	{
 		m_NewText += Text("== ", inTitle, "\n");
 		for (const auto &[event, count] : counts) m_NewText += count == numPlays? event + "\n" : "(" + event + ")\n";
@@ -61,5 +59,5 @@ std::string ApprovedEvents::Compare(const std::string &inTitle, const std::funct
 	for (const auto &[event, count] : counts)
 		if (count == numPlays && !fight.m_Must.contains(event) && !fight.m_May.contains(event)) differences += "\n\tnew: " + event;
 	if (differences.empty()) return { };
-	return Text(inTitle, differences, "\n(", m_File, "; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
+	return Text(inTitle, differences, "\n(", m_File, "; ", Approved::cHint, ")");
 }

@@ -17,6 +17,7 @@
 #include "game/weapons/inventory/Inventory.h"
 #include "game/world/devices/ToggleDevice.h"
 #include "game/world/objectives/ObjectiveHelper.h"
+#include "tests/support/Approved.h"
 #include <array>
 #include <fstream>
 
@@ -304,8 +305,8 @@ static std::string ListMissing(const std::string &inTitle, const Moments &inMome
 
 std::string LevelStory::Compare(const std::string &inName) const
 {
-	const std::string file = Text(PROJECT_CONTENT "/../tests/stories/", inName, ".txt");
-	if (std::getenv("APPROVE") != nullptr)
+	const std::string file = Approved::GetFile("stories", inName);
+	if (Approved::IsWriting())
 	{
 		std::ofstream(file) << Write();
 		return { };
@@ -319,5 +320,5 @@ std::string LevelStory::Compare(const std::string &inName) const
 	const Moments approved = Read(file);
 	const std::string differences = ListMissing("No longer happens, or no longer at once:", approved, now) + ListMissing("New, or new at once:", effects, approved);
 	if (differences.empty()) return { };
-	return Text(differences, "(", file, "; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
+	return Text(differences, "(", file, "; ", Approved::cHint, ")");
 }

@@ -9,6 +9,7 @@
 #include "engine/widgets/UISprite.h"
 #include "engine/widgets/UITexture.h"
 #include "engine/widgets/UITree.h"
+#include "tests/support/Approved.h"
 #include "tests/support/EventRecorder.h"
 #include <cmath>
 #include <cstdlib>
@@ -137,7 +138,7 @@ static bool IsSame(const std::string &inLine, const std::string &inOther, Screen
 
 std::string ScreenText::Compare(const std::string &inName) const
 {
-	const std::string file = Text(PROJECT_CONTENT "/../tests/screens/", inName, ".txt");
+	const std::string file = Approved::GetFile("screens", inName);
 	std::ifstream approved(file);
 	std::istringstream now(m_Text);
 	std::string was, is, title, differences;
@@ -148,9 +149,9 @@ std::string ScreenText::Compare(const std::string &inName) const
 		if (is.starts_with("== ")) title = is.substr(3);
 		if (!hadMore || !hasMore || !IsSame(was, is, m_Numbers))
 			differences = Text(title, ": was ", hadMore? was : "nothing", "\n\tis ", hasMore? is : "nothing", "\n(", file, ":", number,
-				"; if it should be so, APPROVE=1 writes the file anew, and git shows all that has changed)");
+				"; ", Approved::cHint, ")");
 	}
-	if (std::getenv("APPROVE") == nullptr) return differences;
+	if (!Approved::IsWriting()) return differences;
 	std::ofstream(file) << m_Text;
 	return { };
 }

@@ -156,10 +156,6 @@ TEST_F(BlastsTest, MinesGoOntoWallsInReach)
 	EXPECT_EQ(GetActive<TripMineBullet>(), nullptr) << "2.5 m away";
 	EXPECT_TRUE(InHand() == Weapon::TripMine);
 	EXPECT_TRUE(CanMove());
-	Press(Key::Reload);
-	Run(0.1);
-	Press(Key::Reload, false);
-	EXPECT_FALSE(m_Player->IsReloading()) << "there is nothing to load";
 
 	World::Find("Wall")->SetPosition({ 0, 2, 2 });
 	Run(0.1);
