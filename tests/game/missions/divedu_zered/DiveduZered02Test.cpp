@@ -52,6 +52,14 @@ TEST_F(DiveduZered02Test, TheWayLeadsToTheBossHimself)
 	EXPECT_LT(GetDistance(*marker, GetBoss().GetPosition()), 1);
 }
 
+TEST_F(DiveduZered02Test, TheDoctorsThreatsEndWithTheGenerator)
+{
+	ASSERT_EQ(WalkUpTo("picture 05-east.jpg"), "");
+	Destruction::Destroy(World::Find("/Deck/East Generator/Cell")->GetBelow<Destruction>()->GetObject());
+	ASSERT_EQ(Play("expect \"SYS02_P_Obj5: InProgress\" in 1"), "");
+	EXPECT_NE(Play("expect \"Line SYS02_016.W\" in 40").find("SYS02_016.W"), std::string::npos) << "He threatens on";
+}
+
 TEST_F(DiveduZered02Test, OnlyWhoRunsOutOfRoundsIsSentSome)
 {
 	ASSERT_EQ(WalkUpTo(cInTheDuel), "");
