@@ -391,5 +391,4 @@ void UIFocus::OnLate()
 	GetObject().SetPosition(sPlace);
 	GetObject().SetLocalScale({ scale, scale, 1 });
 	m_Frame->SetLocalScale({ size.x + 2 * m_Margin, size.y + 2 * m_Margin, 1 });
-	if (m_Frame->GetLayer() != sFocused->GetLayer()) GetObject().SetLayer(sFocused->GetLayer(), EReach::AllBelow);
 }

@@ -4,7 +4,7 @@
 #include "tests/support/Approved.h"
 #include <fstream>
 
-ApprovedEvents::ApprovedEvents(const std::string &inName) : m_File(Approved::GetFile("fights", inName))
+ApprovedEvents::ApprovedEvents(const std::string &inName, EventRecorder::EOf inOf) : m_File(Approved::GetFile("fights", inName)), m_Of(inOf)
 {
 	std::ifstream file(m_File);
 	Fight *fight = nullptr;
@@ -41,8 +41,9 @@ std::string ApprovedEvents::Compare(const std::string &inTitle, const std::funct
 		Random::Seed(uint64_t(play + 1));
 		inBegin();
 		Random::Seed(uint64_t(play + 1));									// A rehearsal has its own
-		m_Recorder.emplace();
+		m_Recorder.emplace(m_Of);
 		inPlay();
+		m_Recorder->End();
 		for (const std::string &event : m_Recorder->GetEvents()) ++counts[event];
 		m_Recorder.reset();
 	}

@@ -6,7 +6,7 @@
 class ApprovedEvents
 {
 public:
-	explicit			ApprovedEvents(const std::string &inName);
+	explicit			ApprovedEvents(const std::string &inName, EventRecorder::EOf inOf = EventRecorder::EOf::Fight);
 						~ApprovedEvents();									///< With APPROVE=1 in the environment, writes the file anew
 
 	/// Plays the same fight some times. inBegin isn't recorded. Returns an empty text when all is as in the file
@@ -18,6 +18,7 @@ private:
 	struct Fight { EventRecorder::Events m_Must, m_May; };
 
 	std::string			m_File, m_NewText;
+	EventRecorder::EOf	m_Of;
 	std::map<std::string, Fight> m_Fights;
 	std::optional<EventRecorder> m_Recorder;
 	double				m_Pace = 1;

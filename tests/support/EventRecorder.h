@@ -19,10 +19,14 @@ class EventRecorder
 public:
 	using Events = std::set<std::string>;
 
-						EventRecorder();
+	/// Device: also what he reads meanwhile, and what had come back and yet isn't as it was at first
+	enum class EOf { Fight, Device };
+
+	explicit			EventRecorder(EOf inOf = EOf::Fight);
 						~EventRecorder();
 						EventRecorder(const EventRecorder &) = delete;
 	void				Look();												///< After each frame
+	void				End();
 	const Events &		GetEvents() const									{ return m_Events; }
 
 private:
@@ -31,21 +35,26 @@ private:
 		Ref<SceneObject> m_Object;
 		bool			m_IsActive;
 		int				m_Layer;
+		bool			m_WasActive;										///< At first
 	};
 	struct WatchedPart
 	{
 		Ref<Component>	m_Part;
-		std::vector<int> m_Switches;
+		std::vector<int> m_Switches, m_FirstSwitches;						///< The latter are empty for what came later
+		Pose			m_Pose;												///< Of cameras only
 		std::set<std::string> m_Clips;										///< That play
 	};
 
 	void				LookAt(SceneObject &inObject, bool inHasNewParent);
 	void				LookAt(Component &inPart);
+	void				ReadLabels();
+	void				LookBack();
 	void				LookAtClips(Animation &inAnimation, WatchedPart &ioWatched);
 
 	std::map<const SceneObject *, WatchedObject> m_Objects;
 	std::map<const Component *, WatchedPart> m_Parts;
 	Events				m_Events;
+	EOf					m_Of;
 	bool				m_HasBegun = false;
 	std::function<void (const AudioClip &)> m_Before;
 };

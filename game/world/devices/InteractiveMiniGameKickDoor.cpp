@@ -114,7 +114,6 @@ void InteractiveMiniGameKickDoor::Abort()
 	m_GameIsRunning = false;
 	m_IsButtonBlocked = false;
 	if (!m_HoldsPlayer) return;
-	m_BlockUse = Clock::Now() + cBlockTime;
 	ControllerManager::SetInterractionEnabled(false);
 	ReleasePlayer();
 }

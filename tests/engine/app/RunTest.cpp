@@ -54,6 +54,7 @@ class Visitor final : public Component
 		++m_NumFrames;
 		if (m_NumFrames == 2 && !m_LeavesDuringLoad) SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
 		if (m_NumFrames == 4) Log::Info(Clock::SinceStart() > 0.2 && Clock::Now() < 0.2? "the world stood still" : "time went on");
+		if (m_NumFrames == 4 && !(GetHeardSeconds() > 0)) Log::Info("no sound is mixed");
 		if (m_NumFrames == 4 && GetObject().Need<AudioSource>().GetPosition() > 0.2) Log::Info("the music has jumped");
 		if (m_NumFrames == 5) App::Quit();
 	}

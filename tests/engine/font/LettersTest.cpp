@@ -112,6 +112,33 @@ TEST_F(LettersTest, LettersHaveTheShapesOfTheirFont)
 	if (!wasOpen) Picture::Close();
 }
 
+/// Where a font is missing, each letter is a box with a hole
+TEST_F(LettersTest, AMissingFontHasWholeBoxes)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	const bool wasOpen = Picture::IsOpen();
+	if (!wasOpen) ASSERT_TRUE(Picture::Open(64, 48, "Test"));
+	const Res<UIFont> missing = new UIFont;
+	missing->Paint('A');
+	const UIFont::Glyph &glyph = missing->GetGlyph('A');
+	const Vec2 middle = (glyph.m_PictureMin + glyph.m_PictureMax) * 0.5f;
+	std::string seen;
+	for (const bool isUpright : { false, true })							// From edge to edge through the middle
+	{
+		for (int step = 0; step <= 40; ++step)
+		{
+			const float part = float(step) / 40;
+			const Vec2 at{ isUpright? middle.x : Lerp(glyph.m_PictureMin.x, glyph.m_PictureMax.x, part),
+				isUpright? Lerp(glyph.m_PictureMin.y, glyph.m_PictureMax.y, part) : middle.y };
+			const char now = GetAlpha(*UIFont::GetSheet(), at) > 0.5f? '#' : '.';
+			if (seen.empty() || seen.back() != now) seen += now;
+		}
+		seen += ' ';
+	}
+	EXPECT_EQ(seen, ".#.#. .#.#. ");
+	if (!wasOpen) Picture::Close();
+}
+
 TEST_F(LettersTest, OnlyASignThatIsTooLongGetsSmallerLetters)
 {
 	Scene("<object name='Short'><Lettering m_Text='AB' m_Size='0.2' m_Width='1'/></object><object name='Free'><Lettering m_Text='AB' m_Size='0.2'/></object>"

@@ -59,6 +59,19 @@ TEST_F(DownloadTest, OnlyAWholeGoodAnswerCounts)
 		}
 }
 
+TEST_F(DownloadTest, AFileThatCannotBeWrittenIsAFailureAndLeavesNothing)
+{
+	Write("Taken/File", "");
+	for (const char *file : { "/Missing/File", "/Taken" })
+	{
+		const LocalServer server(LocalServer::MakeAnswer("0123456789"), EThen::Closes);
+		const Download download({ .m_Address = server.m_Host, .m_File = m_Folder + file });
+		EXPECT_EQ(Finish(download), EState::Failed) << file;
+		EXPECT_NE(download.GetError().find("can't be written"), std::string::npos) << download.GetError();
+		EXPECT_FALSE(std::filesystem::exists(m_Folder + file + ".tmp"));
+	}
+}
+
 TEST_F(DownloadTest, TellsItsProgressAndLeavesNothingWhenCancelled)
 {
 	const LocalServer server("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\n01234", EThen::Stalls);

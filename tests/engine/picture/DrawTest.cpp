@@ -280,6 +280,11 @@ TEST_F(DrawTest, MeshesChange)
 	mesh->MarkChanged();
 	Draw();
 	EXPECT_EQ(At({ 0, 0, 2.5f }), "red");
+	mesh->m_Parts.clear();
+	mesh->MarkChanged();
+	Draw();
+	for (const Vec3 &corner : { Vec3{ -0.45f, -0.45f, 2.5f }, Vec3{ 0.45f, -0.45f, 2.5f }, Vec3{ -0.45f, 0.45f, 2.5f }, Vec3{ 0.45f, 0.45f, 2.5f } })
+		EXPECT_EQ(At(corner), "red") << "without parts, all of it is drawn";
 	mesh->m_Colors.clear();
 	mesh->m_UVs.clear();
 	for (int i = 1; i < 40; ++i) mesh->AddBox({ float(i % 3), 0, 0 }, { 1, 1, 1 });
@@ -962,10 +967,12 @@ TEST_F(DrawTest, ATriplanarPictureGoesRoundCorners)
 	EXPECT_EQ(seen, "green red green red ");
 }
 
-/// Things come and go in any order
+/// Things come and go in any order, and uncover the wall behind them. Clear glass is drawn last
 TEST_F(DrawTest, WhatIsTakenAwayTakesNothingElseAlong)
 {
 	Scene(cCamera);
+	AddShape("Quad", { 0, 0, 4 }, Plain(cBlue)).GetObject().SetLocalScale({ 20, 20, 1 });
+	AddShape("Quad", { 0, 0, 1 }, Plain(cGreen.WithAlpha(0), EBlend::Alpha)).GetObject().SetLocalScale({ 20, 20, 1 });
 	std::vector<Renderer *> quads;
 	for (int i = 0; i < 4; ++i)
 	{
@@ -976,7 +983,11 @@ TEST_F(DrawTest, WhatIsTakenAwayTakesNothingElseAlong)
 	{
 		Draw();
 		std::string seen;
-		for (int i = 0; i < 4; ++i) seen += At({ 0.8f * float(i) - 1.2f, 0, 2 }) == "red"? '+' : '-';
+		for (int i = 0; i < 4; ++i)
+		{
+			const std::string color = At({ 0.8f * float(i) - 1.2f, 0, 2 });
+			seen += color == "red"? '+' : color == "blue"? '-' : '?';
+		}
 		return seen;
 	};
 	EXPECT_EQ(look(), "++++");

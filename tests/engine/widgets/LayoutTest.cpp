@@ -66,6 +66,15 @@ TEST_F(LayoutTest, WholePixels)
 	UI::MakePixelPerfect(At("A"));
 	EXPECT_EQ(At("A").GetLocalScale(), Vec3(10, 8, 1));
 	EXPECT_EQ(At("A").GetPosition(), Vec3(0, 0, 0));
+	for (const auto &[size, whole] : { std::pair(0.2f, 1.0f), { 0.7f, 1 }, { 1.4f, 1 }, { 2.6f, 3 }, { -0.2f, -1 }, { -2.6f, -3 } })
+	{
+		At("A").SetLocalScale({ size, 10, 1 });
+		UI::MakePixelPerfect(At("A"));
+		EXPECT_FLOAT_EQ(At("A").GetLocalScale().x, whole) << size << " wide";
+		At("A").SetLocalScale({ 10, size, 1 });
+		UI::MakePixelPerfect(At("A"));
+		EXPECT_FLOAT_EQ(At("A").GetLocalScale().y, whole) << size << " high";
+	}
 }
 
 TEST_F(LayoutTest, WhoScrollsAListEndsItsSpring)

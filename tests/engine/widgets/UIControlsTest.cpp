@@ -2,6 +2,7 @@
 #include "engine/input/Touches.h"
 #include "engine/widgets/UIButton.h"
 #include "engine/widgets/UIDraggablePanel.h"
+#include "engine/widgets/UIFocus.h"
 #include "engine/widgets/UIHit.h"
 #include "engine/widgets/UISlider.h"
 #include "engine/widgets/UISprite.h"
@@ -154,6 +155,38 @@ TEST_F(UIControlsTest, APressGoesToTheScreenInFront)
 		Scene(scene);
 		EXPECT_EQ(UIHit::FindAt({ 640, 360 }), &At("Menu"));
 		EXPECT_EQ(UIHit::FindAt({ 640, 200 }), &At("Hud"));
+	}
+}
+
+/// In whatever order the buttons were made, and around the one that has it lies the frame
+TEST_F(UIControlsTest, KeysMoveTheFocusToTheNearestButton)
+{
+	static constexpr int cColumns = 4, cRows = 3, cCount = cColumns * cRows;
+	std::string buttons;
+	for (int i = 0; i < cCount; ++i)
+	{
+		const int button = i * 5 % cCount, x = button % cColumns * 120 - 180, y = 70 - button / cColumns * 70;
+		buttons += Text("<object name='", button, "' at='", x, " ", y, " 0'><UICollider m_Size='100 40'/><UIButton/></object>");
+	}
+	Show(buttons);
+	const auto find = [](int inButton) { return World::Find(Text("/Root/Camera/Anchor/", inButton)); };
+	for (int button = 0; button < cCount; ++button)
+	{
+		const int column = button % cColumns, row = button / cColumns;
+		const std::pair<const char *, int> cPushes[] = { { "Left", column > 0? button - 1 : button }, { "Right", column < cColumns - 1? button + 1 : button },
+			{ "Up", row > 0? button - cColumns : button }, { "Down", row < cRows - 1? button + cColumns : button } };
+		for (const auto &[key, next] : cPushes)
+		{
+			UI::SetFocused(find(button));
+			Input::Play::Hold(key, 1);
+			Run(0.06);
+			Input::Play::Hold(key, 0);
+			Run(0.06);
+			ASSERT_NE(UI::GetFocused(), nullptr) << key << " from " << button;
+			EXPECT_EQ(UI::GetFocused()->GetName(), Text(next)) << key << " from " << button;
+			const SceneObject &frame = *World::FindFirst<UIFocus>()->m_Frame;
+			EXPECT_LT(GetDistance(frame.GetPosition(), UI::GetFocused()->GetPosition()), 1) << "it lies elsewhere";
+		}
 	}
 }
 

@@ -39,6 +39,8 @@ TEST_F(InteractiveMiniGameBaseTest, AHackRevealsTheCodeAndPays)
 	EXPECT_EQ(PlayerStatus::m_Inventory->GetMoney(), money + 1200);
 	EXPECT_EQ(Get<MessageRecorder>("Ear").Take(), "ONESHOT ");
 	EXPECT_EQ(UseButtonUpdater::Visible(), UseState::Disabled);
+	EXPECT_EQ(m_Terminal->m_StatusLight->m_Status, Status::Used);
+	EXPECT_FALSE(m_Terminal->OnUse()) << "it can be hacked again";
 }
 
 TEST_F(InteractiveMiniGameBaseTest, InAFightItOnlySaysNotNow)
@@ -74,6 +76,7 @@ TEST_F(InteractiveMiniGameBaseTest, TwoTerminalsOnOnePressLeaveNoneStuck)
 	EXPECT_EQ(m_Terminal->m_StatusLight->m_Status, Status::Busy);
 	EXPECT_EQ(m_KeyPad->m_StatusLight->m_Status, Status::Locked) << "its request was refused";
 	EXPECT_TRUE(m_KeyPad->OnUse());
+	EXPECT_FALSE(m_KeyPad->OnUse()) << "a second press asks for a second screen";
 }
 
 TEST_F(InteractiveMiniGameBaseTest, LampsAndScreenTellTheSame)

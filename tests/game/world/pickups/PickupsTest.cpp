@@ -44,6 +44,30 @@ TEST_F(PickupsTest, WhatHeTakesIsToldHeardAndGone)
 	}
 }
 
+TEST_F(PickupsTest, WhatHeCannotCarryStaysUntilHeHasRoom)
+{
+	using Size = WeaponDefs::WeaponSize;
+	const std::pair<const char *, Size> cKinds[] = { { "Kit/AmmoSmall", Size::Small }, { "Kit/AmmoBig", Size::Big }, { "Kit/WeaponSmall", Size::Small },
+		{ "Kit/WeaponBig", Size::Big } };
+	for (const auto &[kind, size] : cKinds)
+	{
+		SCOPED_TRACE(kind);
+		Level(Text("<use template='", kind, "' name='Thing' at='0 0.5 3'/>"));
+		SceneObject &thing = *World::Find("Thing");
+		Inventory &inventory = *PlayerStatus::m_Inventory;
+		const WeaponDefs::WeaponID weapon = inventory.GetActiveWeaponBySize(size)->m_WeaponID;
+		inventory.GiveAmmo(weapon, 10000);
+		ASSERT_TRUE(inventory.IsAmmoFull(weapon));
+		GoTo({ 0, 0, 2.6f });
+		Run(0.5);
+		EXPECT_TRUE(thing.IsActive()) << "he has taken what he has no room for";
+		inventory.TakeAmmo(weapon, 20, false);
+		Run(0.5);
+		EXPECT_FALSE(thing.IsActive()) << "he has room now";
+		EXPECT_NE(GetMessage(), "");
+	}
+}
+
 TEST_F(PickupsTest, MoneyIsScaledByTheDifficulty)
 {
 	Level("<use template='Kit/Money' name='Little' amount='15' active='false'/><use template='Kit/Money' name='Much' amount='100' at='0 0 9' active='false'/>");
