@@ -106,6 +106,8 @@ TEST_F(LettersTest, LettersHaveTheShapesOfTheirFont)
 				numWrong += isInside != (GetAlpha(sheet, inSheet) > 0.5f);
 			}
 		EXPECT_LT(numWrong, numInside / 50) << letter;
+		EXPECT_NEAR(glyph.m_Min.x, float(drawn->bitmap_left) / cLine, 2 * UIFont::cReach) << letter << " wastes room in the sheet";
+		EXPECT_NEAR(glyph.m_Min.y, font.GetBaseline() - float(drawn->bitmap_top) / cLine, 2 * UIFont::cReach) << letter << " wastes room in the sheet";
 	}
 	FT_Done_Face(face);
 	FT_Done_FreeType(library);

@@ -404,8 +404,7 @@ TEST_F(BakeTest, AGrilleLetsLightThroughItsHoles)
 	half.m_Pixels = { 0xFFFFFFFF, 0x00FFFFFF };
 	ASSERT_TRUE(half.Save(m_Folder + "/Half.png"));
 	Load("<object at='0 1 3' turn='90 0 0' scale='3 3 1'><MeshRenderer m_Mesh='Shapes/Quad' m_Materials='Materials/Grille' m_IsStatic='true'/></object>");
-	const float left = GetLight("Far", { -0.6f, 0, 3.5f }).y, right = GetLight("Far", { 0.6f, 0, 3.5f }).y;
-	EXPECT_GT(std::max(left, right), 1.2f * std::min(left, right)) << "both halves of the floor get the same";
+	EXPECT_GT(GetLight("Far", { 0.6f, 0, 3.5f }).y, 1.2f * GetLight("Far", { -0.6f, 0, 3.5f }).y) << "the holes are on the right";
 }
 
 /// Light that is read from its file lights moving things and is mirrored as on the first day

@@ -237,6 +237,8 @@ TEST_F(PaintTest, WhatSharesAMaterialIsDrawnAtOnce)
 	PaintEffects(cEye);
 	const Mesh &mesh = EffectBatch::Get(material, 0).GetMesh();
 	EXPECT_EQ(mesh.m_Indices.size(), 9u * 6);
+	EXPECT_EQ(mesh.m_UVs.size(), mesh.m_Positions.size());
+	EXPECT_EQ(mesh.m_Colors.size(), mesh.m_Positions.size());
 	EXPECT_EQ(EffectBatch::Get(material, 31).GetMesh().m_Parts[0].m_NumIndices, 3u * 6);
 	ExpectFacing(mesh);
 	for (int i = 0; i < 36; i += 4) EXPECT_FLOAT_EQ(mesh.m_UVs[i + 2].x - mesh.m_UVs[i].x, 0.25f);

@@ -116,6 +116,11 @@ TEST_F(BodyTest, KinematicAndBack)
 	body.GetObject().SetActive(true);
 	World::Frame(0.02);
 	EXPECT_LT(GetDistance(GetPosition(body), { 9, 5, 9 }), 0.01f);
+	body.SetAngularVelocity({ 0, 300, 0 });
+	body.SetKinematic(true);
+	body.SetKinematic(false);
+	Run(0.1);
+	EXPECT_LT(body.GetAngularVelocity().GetLength(), 1) << "it still spins";
 }
 
 TEST_F(BodyTest, WhatAScriptMovesPushesAndHits)

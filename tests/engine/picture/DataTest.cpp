@@ -283,6 +283,18 @@ TEST_F(PictureDataTest, TangentsFollowThePicture)
 	}
 }
 
+/// Each corner keeps its own values, also where the mesh had none before
+TEST_F(PictureDataTest, AShapeCanBeAddedToBarePositions)
+{
+	Mesh mesh;
+	mesh.m_Positions.resize(3);
+	mesh.AddBox({ }, { 1, 1, 1 });
+	EXPECT_EQ(mesh.m_Normals.size(), mesh.m_Positions.size());
+	EXPECT_EQ(mesh.m_UVs.size(), mesh.m_Positions.size());
+	EXPECT_EQ(mesh.m_Colors.size(), mesh.m_Positions.size());
+	for (size_t i = 0; i < mesh.m_Normals.size(); ++i) EXPECT_EQ(mesh.m_Normals[i].GetLength(), i < 3? 0 : 1) << "corner " << i;
+}
+
 /// A corner that faces share is lit alike on all of them, whichever comes last
 TEST_F(PictureDataTest, SharedCornersTakeTheMeanOfTheirTangents)
 {

@@ -26,6 +26,18 @@ struct TweenTest : WorldTest
 	TestLamp *				m_Lamp;
 };
 
+/// In whatever order they were made, also when a long frame begins them all
+TEST_F(TweenTest, TheMoveThatBeginsLastWins)
+{
+	for (const bool isLastFirst : { false, true })
+		for (const double frame : { 0.01, 0.2 })
+		{
+			for (const float delay : { isLastFirst? 0.1f : 0.05f, isLastFirst? 0.05f : 0.1f }) MoveTo(*m_Object, { 0, delay, 0 }, 0.01f, { .m_Delay = delay });
+			Run(0.4, frame);
+			EXPECT_FLOAT_EQ(Y(), 0.1f) << (isLastFirst? "made first, " : "made last, ") << frame;
+		}
+}
+
 TEST_F(TweenTest, EveryCurveLeadsFromZeroToOne)
 {
 	for (int i = 0; i <= int(EEase::InOutBounce); ++i)

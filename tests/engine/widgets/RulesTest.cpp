@@ -296,6 +296,22 @@ static const WidgetRule cRules[] =
 		press Escape
 		expect Quit WidgetClickEar.m_NumClicks = 1)" },
 
+	{ "a finger that rested here, or came from elsewhere, doesn't tap what has just appeared", R"(
+		<object name="B"><UICollider m_Size="900 100"/><UIButton/><WidgetClickEar/></object>
+		<object name="Page" at="0 0 -1"><UICollider m_Size="1000 200"/></object>)", R"(
+		finger 1 0.3 0.5
+		wait 0.5
+		finger 1 0.5 0.5
+		wait 0.1
+		finger 1 up 0.5 0.5
+		set Page active = false
+		wait 0.05
+		touch 0.5 0.5
+		expect B WidgetClickEar.m_NumClicks = 0
+		wait 0.5
+		touch 0.5 0.5
+		expect B WidgetClickEar.m_NumClicks = 1)" },
+
 	{ "while the cursor is locked keys are for the game", R"(
 		<object name="A"><UICollider m_Size="100 50"/><UIButton m_Axis="MenuBack"/><WidgetClickEar/></object>)", R"(
 		call A WidgetClickEar.LockCursor

@@ -190,6 +190,32 @@ TEST_F(UIControlsTest, KeysMoveTheFocusToTheNearestButton)
 	}
 }
 
+/// Whatever stands far aside, between a button and the next one straight ahead
+TEST_F(UIControlsTest, KeysLeaveOutNoLineOnALongWayDown)
+{
+	for (const std::string &order : { "ABCD", "DCBA", "BDAC", "CBDA" })
+	{
+		std::string buttons;
+		for (const char name : order)
+		{
+			const bool isAside = name == 'B' || name == 'C';
+			buttons += Text("<object name='", name, "' at='", isAside? 500 : 0, " ", 250 - (name - 'A') * 160, " 0'><UICollider m_Size='100 40'/><UIButton/></object>");
+		}
+		Show(buttons);
+		UI::SetFocused(&At("A"));
+		std::string way;
+		for (int push = 0; push < 3; ++push)
+		{
+			Input::Play::Hold("Down", 1);
+			Run(0.06);
+			Input::Play::Hold("Down", 0);
+			Run(0.06);
+			way += UI::GetFocused()->GetName();
+		}
+		EXPECT_EQ(way, "BCD") << "made in the order " << order;
+	}
+}
+
 /// A push reaches what lies ahead, however far aside, when nothing else does
 TEST_F(UIControlsTest, KeysReachEachButton)
 {

@@ -50,6 +50,8 @@ TEST_F(WayFinderTest, ItsArrowStandsAtTheCornerThatHeSees)
 	RayHit hit;
 	EXPECT_FALSE(PhysicsWorld::Line(cUp * 1.6f, arrow, Physics::LayerMask::Walls, hit)) << "it stands behind the wall";
 	EXPECT_GT(arrow.x, 5) << "that isn't the shorter way";
+	ASSERT_TRUE(WayFinder::GetAfterNext());
+	EXPECT_GT(WayFinder::GetAfterNext()->z, arrow.z + 1) << "the way goes on behind the corner";
 }
 
 TEST_F(WayFinderTest, HeIsLedRoundATableOverWhichHeSeesTheMarker)
