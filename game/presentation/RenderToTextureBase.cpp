@@ -63,7 +63,6 @@ static Res<Mesh> CreateFullScreenQuad(const Camera &inCamera, int inColumns, int
 			const uint32_t below = uint32_t(row * (inColumns + 1) + column), above = below + uint32_t(inColumns) + 1;
 			for (const uint32_t index : { below, above, below + 1, below + 1, above, above + 1 }) mesh->m_Indices.push_back(index);
 		}
-	mesh->m_Parts = { { 0, uint32_t(mesh->m_Indices.size()) } };
 	mesh->MarkChanged();
 	return mesh;
 }

@@ -250,6 +250,24 @@ TEST_F(AnimationTest, NodesKeepTheLastPose)
 	EXPECT_NEAR(leaf.GetLocalPosition().y, 1 + 4 / 5.5f, 1e-5);
 }
 
+/// Another clip moves the node, too
+TEST_F(AnimationTest, WhatTheClipDoesNotMoveStaysWhereItWasPut)
+{
+	SceneObject &leaf = AddNode("Leaf"), &lamp = AddNode("Lamp");
+	Add("Open", "move Leaf 0: 0 1 0, 1: 0 3 0\nwrap Loop");
+	Add("Swing", "move Lamp 0: 0 1 0, 1: 0 3 0\nturn Leaf 0: 0 0 0, 1: 0 0 90");
+	m_Animation->Play("Open");
+	Frames(1);
+	lamp.SetLocalPosition({ 5, 0, 0 });
+	leaf.SetLocalRotation(Quat::FromEuler({ 0, 90, 0 }));
+	Frames(2);
+	EXPECT_EQ(lamp.GetLocalPosition(), Vec3(5, 0, 0));
+	EXPECT_TRUE(IsNear(leaf.GetForward(), cRight));
+	lamp.SetLocalPosition({ 6, 0, 0 });
+	Frames(1);
+	EXPECT_EQ(lamp.GetLocalPosition(), Vec3(6, 0, 0));
+}
+
 /// A blow on a higher layer ends, or is broken off, far from where the walk below has the arm
 TEST_F(AnimationTest, WhatGoesOnTakesOverSoftly)
 {
@@ -320,6 +338,7 @@ TEST_F(AnimationTest, ClipsCallOperations)
 		{ "Once",			-1,	1,	20, { "end", "middle", "start" } },
 		{ "Once",			1,	0,	20, { } },								// Who isn't seen isn't heard
 		{ "ClampForever",	1,	1,	20, { "start", "middle", "end" } },
+		{ "ClampForever",	-1,	1,	20, { "end", "middle", "start" } },
 		{ "Loop",			1,	1,	12, { "start", "middle", "end", "start", "middle" } },
 		{ "PingPong",		1,	1,	17, { "start", "middle", "end", "end", "middle", "start" } },
 		{ "Once",			9,	1,	 1, { "start", "middle", "end" } } })

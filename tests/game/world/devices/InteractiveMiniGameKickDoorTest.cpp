@@ -107,9 +107,13 @@ TEST_F(InteractiveMiniGameKickDoorTest, WheneverThePlayerDiesItIsOfferedAgain)
 
 TEST_F(InteractiveMiniGameKickDoorTest, SwitchedOffItLetsThePlayerGo)
 {
-	InteractiveMiniGameKickDoor &door = Begin();
-	Run(1.5);
-	door.GetObject().SetActive(false);
-	Run(1);
-	ExpectFreePlayer();
+	for (const double seconds : { 0.1, 1.5 })
+	{
+		SCOPED_TRACE(seconds);
+		InteractiveMiniGameKickDoor &door = Begin();
+		Run(seconds);
+		door.GetObject().SetActive(false);
+		Run(1);
+		ExpectFreePlayer();
+	}
 }

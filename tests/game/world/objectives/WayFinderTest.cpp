@@ -54,6 +54,12 @@ TEST_F(WayFinderTest, ItsArrowStandsAtTheCornerThatHeSees)
 	EXPECT_GT(WayFinder::GetAfterNext()->z, arrow.z + 1) << "the way goes on behind the corner";
 }
 
+TEST_F(WayFinderTest, ItsArrowAlsoLeadsToAMarkerCloseBehindTheCorner)
+{
+	Lead(Wall(-8, 6, 30), "5.5 0 7.5");
+	EXPECT_TRUE(GetArrow().IsActive());
+}
+
 TEST_F(WayFinderTest, HeIsLedRoundATableOverWhichHeSeesTheMarker)
 {
 	Lead("<object layer='AIObstacle' at='0 0.4 6'><BoxCollider m_Size='4 0.8 1'/></object>");

@@ -44,6 +44,13 @@ TEST_F(PickupsTest, WhatHeTakesIsToldHeardAndGone)
 	}
 }
 
+TEST_F(PickupsTest, AWeaponTellsWhatItIs)
+{
+	Level("<object name='Thing' at='0 0.5 3'><InteractiveWeaponSimple m_Weapon='RemShotGun' m_TextID='RANGE_ROUNDS'/></object>");
+	GoTo({ 0, 0, 2.4f });
+	EXPECT_NE(GetMessage(), "");
+}
+
 TEST_F(PickupsTest, WhatHeCannotCarryStaysUntilHeHasRoom)
 {
 	using Size = WeaponDefs::WeaponSize;
@@ -136,11 +143,15 @@ TEST_F(PickupsTest, LootFromAfarIsTakenAsSoonAsItArrives)
 TEST_F(PickupsTest, LootFliesToThePlayerAndGivesOnce)
 {
 	Level("<object name='Flies' at='0 0 6'><InteractiveLoot m_AutoLootTimer='1'/></object>"
-		"<object name='Lies' at='0 0 9'><InteractiveLoot m_AutoLootTimer='0'/></object><object name='Empty'><InteractiveLoot/></object>");
+		"<object name='Lies' at='0 0 9'><InteractiveLoot m_AutoLootTimer='0' m_ObjectToRotate='./Gem'/><object name='Gem'/></object><object name='Empty'><InteractiveLoot/></object>");
 	const auto item = std::make_shared<CountedItem>();
 	Get<InteractiveLoot>("Flies").SetItem(item);
 	Get<InteractiveLoot>("Lies").SetItem(item);
-	Run(1.4);
+	Run(0.4);
+	const float height = World::Find("Gem")->GetPosition().y;
+	Run(0.2);
+	EXPECT_NE(World::Find("Gem")->GetPosition().y, height) << "it doesn't hover";
+	Run(0.8);
 	EXPECT_EQ(item->m_NumConsumed, 0);
 	Run(0.6);
 	EXPECT_EQ(item->m_NumConsumed, 1);

@@ -52,6 +52,19 @@ TEST_F(RangeTest, AHazardHurtsAsMuchAtAnyFrameRate)
 	}
 }
 
+TEST_F(RangeTest, AnExhibitIsThereWhileSomebodyIsNear)
+{
+	Scene("<object name='Zone' layer='TriggersensorPlayer'><Exhibit m_Shown='/Work'/><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/></object><object name='Work'/>"
+		"<object name='Ann' layer='Player' at='20 0 0'><RigidBody m_IsKinematic='true'/><BoxCollider/></object>");
+	SceneObject &work = *World::Find("Work");
+	for (const bool isNear : { false, true, false })
+	{
+		World::Find("Ann")->SetPosition({ isNear? 0.0f : 20.0f, 0, 0 });
+		Run(0.1);
+		EXPECT_EQ(work.IsActive(), isNear);
+	}
+}
+
 TEST_F(RangeTest, AHazardThatIsOffHurtsNobody)
 {
 	Scene("<object name='Steam'><BoxCollider m_Size='4 4 4' m_IsTrigger='true'/><Hazard enabled='false' m_Damage='20'/></object>"

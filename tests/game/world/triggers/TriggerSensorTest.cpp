@@ -118,7 +118,7 @@ TEST_F(TriggerSensorTest, EmittersStartOneAfterTheOtherAndAreNeverStopped)
 	{
 		SCOPED_TRACE(regime);
 		const char *const emitter = "<Emitter enabled='false' m_ObjectsToEmit='Kit/Crate' m_Frequency='99'/></object>";
-		Zone("m_Type='" + regime + "'", "<m_EmitterHolder m_DelayBetweenEmits='0.5' m_Emitters='/A, /B'/>",
+		Zone("m_TriggerCount='9' m_Type='" + regime + "'", "<m_EmitterHolder m_DelayBetweenEmits='0.5' m_Emitters='/A, /B'/>",
 			Text("<object name='A'>", emitter, "<object name='B'>", emitter));
 		Move("Ann", 0);
 		Run(0.2);
@@ -127,6 +127,10 @@ TEST_F(TriggerSensorTest, EmittersStartOneAfterTheOtherAndAreNeverStopped)
 		Run(0.4);
 		EXPECT_TRUE(Get<EmitterBase>("A").IsEnabled());
 		EXPECT_EQ(Get<EmitterBase>("B").IsEnabled(), regime == "On") << "only switching off withdraws a request";
+		const int numEmitted = Get<EmitterBase>("A").EmittedObjectsCount;
+		Get<TriggerSensor>("Zone").DoOneShot();
+		Run(0.1);
+		EXPECT_EQ(Get<EmitterBase>("A").EmittedObjectsCount, numEmitted) << "it was started already";
 	}
 }
 
