@@ -283,6 +283,19 @@ TEST_F(PictureDataTest, TangentsFollowThePicture)
 	}
 }
 
+TEST_F(PictureDataTest, LightOfAnyColourTellsWhereItComesFrom)
+{
+	for (int color = 0; color < 3; ++color)
+	{
+		LightProbe probe;
+		probe.m_All[color] = 2;
+		probe.m_Slopes[color] = cRight;
+		float share;
+		EXPECT_TRUE(IsNear(probe.GetMainDirection(share), cRight)) << color;
+		EXPECT_EQ(share, 0.5f) << color;
+	}
+}
+
 /// Each corner keeps its own values, also where the mesh had none before
 TEST_F(PictureDataTest, AShapeCanBeAddedToBarePositions)
 {
