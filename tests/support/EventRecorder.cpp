@@ -133,7 +133,7 @@ void EventRecorder::LookAt(Component &inPart)
 	if (watched.m_Part)
 		for (size_t i = 0; i < sNow.size(); ++i)
 			if (sNow[i] != watched.m_Switches[i]) m_Events.insert(Describe(inPart, i, watched.m_Switches[i], sNow[i]));
-	if (As<Camera>(&inPart) != nullptr)
+	if (m_Of == EOf::Device && As<Camera>(&inPart) != nullptr)
 	{
 		static constexpr float cJump = 0.3f, cTurn = 0.97f;					// In a frame: metres, and the cosine of an angle
 		const Pose pose = inPart.GetObject().GetPose(), before = std::exchange(watched.m_Pose, pose);

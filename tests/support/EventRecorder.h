@@ -19,7 +19,7 @@ class EventRecorder
 public:
 	using Events = std::set<std::string>;
 
-	/// Device: also what he reads meanwhile, and what had come back and yet isn't as it was at first
+	/// Device: also what he reads meanwhile, whether his view jumps, and what had come back and yet isn't as it was at first
 	enum class EOf { Fight, Device };
 
 	explicit			EventRecorder(EOf inOf = EOf::Fight);

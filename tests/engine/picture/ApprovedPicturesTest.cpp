@@ -36,10 +36,15 @@ struct ApprovedPicturesTest : Drawn<WorldTest>
 		small.SetSize(cWidth / cBlock, cHeight / cBlock);
 		for (int i = 0; i < small.GetWidth() * small.GetHeight(); ++i)
 		{
-			const float x = float(i % small.GetWidth()) / float(small.GetWidth()), y = float(i / small.GetWidth()) / float(small.GetHeight());
-			const PictureArea block{ x + 0.0001f, 1 - y - 1.0f / float(small.GetHeight()) + 0.0001f, x + 1.0f / float(small.GetWidth()) + 0.0001f, 1 - y + 0.0001f };
-			const Vec3 mean = GetMean(inPicture, block) + Vec3{ 0.5f, 0.5f, 0.5f };
-			small.m_Pixels[size_t(i)] = uint32_t(mean.x) | uint32_t(mean.y) << 8 | uint32_t(mean.z) << 16 | 0xFF000000;
+			const int left = i % small.GetWidth() * cBlock, top = i / small.GetWidth() * cBlock;
+			uint32_t &mean = small.m_Pixels[size_t(i)] = 0xFF000000;
+			for (const int shift : { 0, 8, 16 })
+			{
+				uint32_t sum = 0;
+				for (int y = top; y < top + cBlock; ++y)
+					for (int x = left; x < left + cBlock; ++x) sum += inPicture.m_Pixels[size_t(y * cWidth + x)] >> shift & 255;
+				mean |= sum / (cBlock * cBlock) << shift;
+			}
 		}
 		return small;
 	}
@@ -66,7 +71,8 @@ struct ApprovedPicturesTest : Drawn<WorldTest>
 			if (difference < cSeen) continue;
 			if (numChanged++ == 0) first = i;
 		}
-		EXPECT_LE(numChanged, cFew) << inName << " looks different, first at " << first % size_t(now.GetWidth()) * cBlock << " " << first / size_t(now.GetWidth()) * cBlock
+		const int place = int(first);
+		EXPECT_LE(numChanged, cFew) << inName << " looks different, first at " << place % now.GetWidth() * cBlock << " " << place / now.GetWidth() * cBlock
 			<< " (" << file << "; PICTURES=folder keeps it as it is now, APPROVE=1 writes the file anew)";
 	}
 };
@@ -99,8 +105,8 @@ TEST_F(ApprovedPicturesTest, OfLampsSmokeAndStains)
 		"<object at='-1 0.2 4' turn='-90 0 0'><ParticleSystem m_IsWarm='true' m_Rate='20' m_Life='2 2' m_Size='0.5 0.7' m_StartColor='1 1 1 0.5' m_Spin='40'/></object>"
 		"<object name='Stains'><DecalSet m_Material='Materials/Red'/></object>");
 	Run(0.1);
-	EXPECT_TRUE(World::Find("Stains")->Need<DecalSet>().Place({ .m_Position = { 0.5f, 0, 0.8f }, .m_Rotation = Quat::FromEuler({ 0, 25, 0 }), .m_Size = { 1, 1, 0.6f } },
-		World::Find("Floor")->Need<Renderer>()));
+	const DecalProjector stain{ .m_Position = { 0.5f, 0, 0.8f }, .m_Rotation = Quat::FromEuler({ 0, 25, 0 }), .m_Size = { 1, 1, 0.6f } };
+	EXPECT_TRUE(World::Find("Stains")->Need<DecalSet>().Place(stain, World::Find("Floor")->Need<Renderer>()));
 	ExpectAsEver("Lamps");
 }
 

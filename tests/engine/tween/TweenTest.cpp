@@ -32,7 +32,8 @@ TEST_F(TweenTest, TheMoveThatBeginsLastWins)
 	for (const bool isLastFirst : { false, true })
 		for (const double frame : { 0.01, 0.05 })
 		{
-			for (const float delay : { isLastFirst? 0.03f : 0.02f, isLastFirst? 0.02f : 0.03f }) MoveTo(*m_Object, { 0, delay, 0 }, 0.001f, { .m_Delay = delay });
+			for (const float delay : { isLastFirst? 0.03f : 0.02f, isLastFirst? 0.02f : 0.03f })
+				MoveTo(*m_Object, { 0, delay, 0 }, 0.001f, { .m_Delay = delay });
 			Run(0.4, frame);
 			EXPECT_FLOAT_EQ(Y(), 0.03f) << (isLastFirst? "made first, " : "made last, ") << frame;
 		}

@@ -6,7 +6,8 @@
 
 struct DeviceEventsTest : DeviceTest { };
 
-/// What is seen and heard of each device: he walks up to it, looks a bit aside, presses once more than he needs to, kicks, steps back, presses again at once, and leaves
+/// What is seen, heard and read of each device: he walks up to it, looks a bit aside, presses once more than he needs to, kicks, steps back,
+/// presses again at once, and leaves
 TEST_F(DeviceEventsTest, AreAsEver)
 {
 	static constexpr std::pair<const char *, const char *> cDevices[] =
