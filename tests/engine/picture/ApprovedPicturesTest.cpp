@@ -2,6 +2,7 @@
 #include "engine/decals/DecalSet.h"
 #include "engine/light/BakedLight.h"
 #include "engine/picture/Renderer.h"
+#include "tests/support/Approved.h"
 #include "tests/support/Drawn.h"
 #include "tests/support/WorldTest.h"
 #include <filesystem>
@@ -57,7 +58,7 @@ struct ApprovedPicturesTest : Drawn<WorldTest>
 		const Texture now = Shrink(Draw());
 		Keep(inName);
 		const std::string file = Text(PROJECT_CONTENT "/../tests/pictures/", inName, ".png");
-		if (std::getenv("APPROVE") != nullptr) now.Save(file);
+		if (Approved::IsWriting()) now.Save(file);
 		Texture before;
 		before.Decode(Resources::ReadFile(file));
 		ASSERT_EQ(before.m_Pixels.size(), now.m_Pixels.size());
