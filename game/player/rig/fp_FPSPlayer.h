@@ -81,6 +81,7 @@ public:
 
 private:
 	bool				CanSwitchByHand() const;
+	bool				HasBusyHands() const;
 	bool				StepWeapon(int inStep, bool inForce);				///< Returns false when there is no other weapon to take
 	void				OnCreated() override;
 	void				OnEnabled() override;

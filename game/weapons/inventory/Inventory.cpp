@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "game/core/saves/DatabaseWrapper.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 
 COMPONENT(Inventory, .m_Priority = -20);
@@ -10,6 +11,12 @@ using WeaponID = WeaponDefs::WeaponID;
 using WeaponSize = WeaponDefs::WeaponSize;
 
 static fp_FPSPlayer *GetPlayer() { return PlayerStatus::m_Player.Get(); }
+
+/// True for the weapon in hand, or the one that he is just drawing
+static bool IsWanted(const WeaponDefs::WeaponHolder &inWeapon)
+{
+	return inWeapon.m_UC_ID != -1 && GetPlayer() != nullptr && GetPlayer()->Camera && GetPlayer()->Camera->WantedWeaponID() == inWeapon.m_UC_ID;
+}
 
 // ---- Looking up
 
@@ -115,8 +122,9 @@ void Inventory::ActivateWeapon(WeaponID inWeapon, bool inForce)
 	holder->m_Enabled = true;
 	if (fp_FPSPlayer *const player = holder->m_UC_ID != -1? GetPlayer() : nullptr)
 	{
+		const bool leavesHand = replaced != nullptr && IsWanted(*replaced);
 		player->SetWeaponAvailable(*holder);
-		player->SetWeapon(holder->m_UC_ID, inForce);
+		player->SetWeapon(holder->m_UC_ID, inForce || leavesHand);
 	}
 	if (replaced != nullptr) DeactivateWeapon(replaced->m_WeaponID);
 	OnWeaponAvailable.Raise(inWeapon);
@@ -129,8 +137,9 @@ void Inventory::DeactivateWeapon(WeaponID inWeapon)
 	holder->m_Enabled = false;
 	if (fp_FPSPlayer *const player = GetPlayer())
 	{
+		const bool leavesHand = IsWanted(*holder);							// He may be drawing another one already
 		if (holder->m_UC_ID != -1) player->SetWeaponAvailable(holder->m_UC_ID, false);
-		const int32_t best = m_CurrentWeapon == inWeapon? FindBestWeaponUCID() : -1;
+		const int32_t best = leavesHand? FindBestWeaponUCID() : -1;
 		if (best != -1) player->SetWeapon(best, false);
 	}
 	OnWeaponUnavailable.Raise(inWeapon);

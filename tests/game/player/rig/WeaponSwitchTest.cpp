@@ -1,7 +1,17 @@
+#include "engine/input/Input.h"
 #include "tests/support/ArmedPlayer.h"
 
 /// What the player ends with when orders come faster than a switch takes
-struct WeaponSwitchTest : ArmedPlayer { };
+struct WeaponSwitchTest : ArmedPlayer
+{
+	static void			Tap(const char *inKey)
+	{
+		Input::Play::Hold(inKey, 1);
+		Run(0.05);
+		Input::Play::Hold(inKey, 0);
+		Run(0.05);
+	}
+};
 
 TEST_F(WeaponSwitchTest, TheLastOrderCounts)
 {
@@ -21,10 +31,39 @@ TEST_F(WeaponSwitchTest, TheLastOrderCounts)
 			Run(0.5);
 			m_Player->GetObject().SetActive(true);
 		}, Weapon::AK48 },
-		{ "another big one replaces it", [this]() { m_Bag->ActivateWeapon(Weapon::Commando, false); }, Weapon::Commando } })
+		{ "another big one replaces it", [this]() { m_Bag->ActivateWeapon(Weapon::Commando, false); }, Weapon::Commando },
+		{ "replaced while he reloads it", [this]()
+		{
+			m_Player->ForceSetAmmo(3, 5);
+			Press(Key::Reload);
+			m_Bag->ActivateWeapon(Weapon::Commando, false);
+		}, Weapon::Commando },
+		{ "found while he draws the pistol", [this]()
+		{
+			Press(Key::SwitchWeapon);
+			Run(0.1);
+			m_Bag->ActivateWeapon(Weapon::Commando, false);
+		}, Weapon::Commando },
+		{ "found while the pistol comes up", [this]()
+		{
+			Press(Key::SwitchWeapon);
+			Run(0.3);
+			m_Bag->ActivateWeapon(Weapon::Commando, false);
+		}, Weapon::Commando },
+		{ "found while he draws the one that it replaces", [this]()
+		{
+			Press(Key::SwitchWeapon);
+			Run(0.6);
+			Press(Key::SwitchWeapon);
+			Run(0.1);
+			m_Bag->ActivateWeapon(Weapon::Commando, false);
+		}, Weapon::Commando },
+		{ "two keys", []() { Tap("2"); Tap("3"); }, Weapon::AK48 },
+		{ "two steps of the wheel", []() { for (int i = 0; i < 2; ++i) { Press(Key::SwitchWeapon); Run(0.1); } }, Weapon::AK48 },
+		{ "three steps of the wheel", []() { for (int i = 0; i < 3; ++i) { Press(Key::SwitchWeapon); Run(0.1); } }, Weapon::M1912Future } })
 	{
 		SCOPED_TRACE(c.m_Name);
-		MakePlayer(Gun("1", "M1912Future") + Gun("2", "AK48") + Gun("3", "Commando"));
+		MakePlayer(Gun("1", "Commando") + Gun("2", "M1912Future") + Gun("3", "AK48"));
 		Have(Weapon::M1912Future, 7, 7);
 		Have(Weapon::AK48, 30, 30);
 		m_Bag->SetCurrentWeapon(Weapon::AK48);
