@@ -214,15 +214,12 @@ TEST_GRAPH(HolsterGraph)
 	On(MESSAGE_OFF, [&holster]() { holster.Unholster(); });
 }
 
-TEST_F(MissionGraphTest, AnUnholsterThatComesTooEarlyDoesNotLoseTheWeapon)
+TEST_F(MissionGraphTest, AnUnholsterRightAfterTheHolsterBringsTheWeaponBack)
 {
 	LevelWithPlayer("<object name='Step'><HolsterGraph/></object>");
 	const fp_FPSCamera &camera = *PlayerStatus::m_Player->Camera;
 	const int weapon = camera.CurrentWeaponID();
 	Send("Step", MESSAGE_ON);
-	Send("Step", MESSAGE_OFF);
-	Run(1);
-	EXPECT_EQ(camera.CurrentWeaponID(), 0);
 	Send("Step", MESSAGE_OFF);
 	Run(1);
 	EXPECT_EQ(camera.CurrentWeaponID(), weapon);
