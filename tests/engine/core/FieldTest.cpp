@@ -129,6 +129,12 @@ TEST_F(FieldTest, StaticValuesStartAnew)
 	EXPECT_EQ(Probe::m_NumProbes, 3);
 }
 
+TEST(Text, TrimmingTakesAllWhiteSpaceAtBothEnds)
+{
+	for (const char *const space : { " ", "\t", "\r", "\n" }) EXPECT_EQ(Trim(Text(space, "a b", space)), "a b") << int(*space);
+	EXPECT_EQ(Trim(" \t\r\n"), "");
+}
+
 TEST(Text, NumbersReadBackAsTheyWere)
 {
 	for (const float value : { 0.1f, -1.0f / 3, 1e30f, 16777217.0f, 5e-7f })

@@ -143,6 +143,9 @@ TEST_F(FrozenPictureTest, BehindAPauseLieTheWorldAndTheWeaponButNotTheHud)
 		<object name="Hud"><Camera m_OrthoHeight="4" m_Layers="GUI" m_Order="5" m_Clear="Depth"/><CameraIdentifikator m_CameraType="HUD"/></object>
 		<object name="Menu"><CameraGameMenu/><RenderToTextureMenu enabled="false" m_CameraGameMenuProfile="." m_CameraTemplate="Player/Lens"
 			m_PostPorcessMaterial="Materials/FrozenBlur" m_SimpleMaterial="Materials/Frozen"/></object>)");
+	const Res<Material> lens = Show("PostProcess", 0, { 1, 0, 0, 1 }).Need<MeshRenderer>().GetMaterial();	// Slow motion uses this layer, too
+	lens->m_Blend = EBlend::Alpha;
+	lens->m_TestsDepth = false;
 	Run(0.2);
 	for (int time = 0; time < 2; ++time)
 	{

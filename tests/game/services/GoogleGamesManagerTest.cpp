@@ -71,6 +71,18 @@ TEST_F(GoogleGamesManagerTest, ALoadedSlotCanBeRead)
 	EXPECT_EQ(GoogleCloudPlayerPrefsHelper::GetString(2, "a", ""), "b");
 }
 
+TEST_F(GoogleGamesManagerTest, WhatWasDeletedBeforeACopyCameIsNotDeletedFromLaterOnes)
+{
+	GoogleCloudPlayerPrefsHelper::DeleteKey(2, "a");
+	Write("GPG_CloudSave_2", R"({"b":"old"})");
+	Answer("CloudLoadSucceeded", R"({"saveSlotIndex":2})");
+	Write("GPG_CloudSave_2", R"({"a":"new"})");
+	GoogleCloudPlayerPrefsHelper::SetString(2, "c", "d");
+	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::SaveAllSlots(true));
+	EXPECT_TRUE(GoogleCloudPlayerPrefsHelper::LoadFromDisk(2));
+	EXPECT_EQ(GoogleCloudPlayerPrefsHelper::GetString(2, "a", ""), "new");
+}
+
 TEST_F(GoogleGamesManagerTest, TheDeviceWinsAConflictAndAVersionCannotLeaveTheFolder)
 {
 	FakePlatform &device = FakePlatform::Install();

@@ -1,5 +1,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
+#include "engine/widgets/UIPanel.h"
 #include "game/menus/framework/PopupWindowScript.h"
 #include "tests/game/menus/FrontEnd.h"
 
@@ -32,6 +33,18 @@ TEST_F(PopupWindowTest, EachHidingAnswersOnceWithItsQuestion)
 	}
 	m_Popup->ShowPopup(false);
 	EXPECT_EQ(m_Answers, "POPUP_OK1 POPUP_CLOSE2 POPUP_NO3 POPUP_YES4 POPUP_NONE4 ");
+}
+
+TEST_F(PopupWindowTest, EachShowingBeginsWithItsOpening)
+{
+	const UIPanel &view = m_Popup->GetObject().Find("./View")->Need<UIPanel>();
+	for (int showing = 0; showing < 3; ++showing)
+	{
+		m_Popup->ShowPopup(true);
+		Run(0.03);
+		EXPECT_LT(view.m_Alpha, 0.5f) << showing;
+		Run(0.06);															// It is still opening
+	}
 }
 
 TEST_F(PopupWindowTest, TheTypeChoosesTitleAndContent)

@@ -68,11 +68,18 @@ TEST_F(DiveduZered02Test, OnlyWhoRunsOutOfRoundsIsSentSome)
 		const auto isThere = [](const InteractiveRefillAmmo *inCase) { return inCase->GetObject().GetName().find(" Case ") != std::string::npos; };
 		return std::ranges::count_if(World::FindAll<InteractiveRefillAmmo>(), isThere);
 	};
-	EXPECT_EQ(Play("wait 7"), "");											// The level looks every 3 seconds, or more while time is slowed
-	EXPECT_EQ(countCases(), 0);
-	for (WeaponDefs::WeaponHolder &weapon : PlayerStatus::m_Inventory->m_Weapons) weapon.m_AmmoCount = weapon.m_AmmoInClip = 0;
-	EXPECT_EQ(Play("wait 7"), "");
-	EXPECT_EQ(countCases(), 1);
+	for (const int inBig : { 25, 24 })										// Both weapons together have 40 rounds, then 39
+	{
+		using enum WeaponDefs::WeaponSize;
+		for (const auto &[size, rounds] : { std::pair{ Big, inBig }, { Small, 15 } })
+		{
+			WeaponDefs::WeaponHolder &weapon = *PlayerStatus::m_Inventory->GetActiveWeaponBySize(size);
+			weapon.m_AmmoInClip = 5;
+			weapon.m_AmmoCount = rounds - 5;
+		}
+		EXPECT_EQ(Play("wait 7"), "");										// The level looks every 3 seconds, or more while time is slowed
+		EXPECT_EQ(countCases(), inBig == 25? 0 : 1);
+	}
 }
 
 TEST_F(DiveduZered02Test, TheBossHasLessHealthAgainstPoorWeapons)

@@ -116,7 +116,9 @@ TEST_F(LiftTest, TheViewShakesOnlyWhileItMoves)
 		for (int frame = 0; frame < 50; ++frame)
 		{
 			Run(0.02);
-			places.Add(PlayerStatus::m_Player->Camera->GetObject().GetLocalPosition());
+			Vec3 place = PlayerStatus::m_Player->Camera->GetObject().GetLocalPosition();
+			place.y = 0;													// The eyes lag behind a cabin that rises
+			places.Add(place);
 		}
 		return places.GetExtents().GetLength();
 	};

@@ -1,6 +1,7 @@
 #include "game/world/minigames/HackingMiniGame.h"
 #include "tests/support/HeardSounds.h"
 #include "tests/support/LevelTest.h"
+#include <set>
 
 struct HackingMiniGameTest : LevelTest
 {
@@ -61,6 +62,16 @@ TEST_F(HackingMiniGameTest, QuickPressesThatOpenItDontStartTheClock)
 	EXPECT_EQ(m_Game->m_HackLabel->m_Text, "[00FF00]HACK");
 	Play("wait 0.3 \n hold \"Pad A\" for 0.05 \n wait 0.1");
 	EXPECT_EQ(m_Game->m_HackLabel->m_Text, "[FFFF00]Reset");
+}
+
+TEST_F(HackingMiniGameTest, AWaveRunsThroughTheKeysBeforeTheRun)
+{
+	Open("4821");
+	std::set<const MiniGameButton *> moved;
+	for (int look = 0; look < 60; ++look, Play("wait 0.05"))
+		for (const MiniGameButton *key : m_Game->m_ButtonsRoot->GetAllBelow<MiniGameButton>())
+			if (key->GetObject().GetLocalScale().x > 1.05f) moved.insert(key);
+	EXPECT_EQ(moved.size(), 15u);
 }
 
 TEST_F(HackingMiniGameTest, FailuresCostMoneyAndGiveTime)
