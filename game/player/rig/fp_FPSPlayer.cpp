@@ -386,17 +386,15 @@ fp_FPSShooter *fp_FPSPlayer::GetShooter(int inWeapon) const
 	return weapon != nullptr? weapon->Get<fp_FPSShooter>() : nullptr;
 }
 
-/// A weapon that is only being drawn gives way to the next one, but what acts at once is used first
-bool fp_FPSPlayer::HasBusyHands() const
+bool fp_FPSPlayer::IsDrawing() const
 {
-	const SceneObject *const wanted = GetWeaponObject(Camera->WantedWeaponID());
-	const bool isUsedFirst = wanted != nullptr && ActsAtOnce(wanted->Need<fp_FPSWeapon>().m_WeaponID);
-	return m_IsReloading && (isUsedFirst || !m_SwitchLockTimer.IsWaiting());
+	const SceneObject *const wanted = Camera? GetWeaponObject(Camera->WantedWeaponID()) : nullptr;
+	return m_SwitchLockTimer.IsWaiting() && (wanted == nullptr || !ActsAtOnce(wanted->Need<fp_FPSWeapon>().m_WeaponID));
 }
 
 bool fp_FPSPlayer::SetWeapon(int inWeapon, bool inForce)
 {
-	if (!Camera || (!inForce && HasBusyHands()) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == Camera->WantedWeaponID()) return false;
+	if (!Camera || (m_IsReloading && !inForce) || (inWeapon > 0 && !WeaponAvailable(inWeapon)) || inWeapon == Camera->WantedWeaponID()) return false;
 	if (m_IsReloading) EndReloading();
 	SetState("Reload", false);
 	StopAiming();

@@ -34,6 +34,7 @@ public:
 	// ---- Weapons
 	/// Returns false when he doesn't have the weapon, or when he is reloading or has just changed weapons and inForce is false
 	bool				SetWeapon(int inWeapon, bool inForce);
+	bool				IsDrawing() const;									///< True while a weapon comes up, unless it acts at once, like grenades
 	void				SetNextWeapon();									///< Skips explosives
 	void				SetPrevWeapon();
 	bool				WeaponAvailable(int inWeapon) const;
@@ -81,7 +82,6 @@ public:
 
 private:
 	bool				CanSwitchByHand() const;
-	bool				HasBusyHands() const;
 	bool				StepWeapon(int inStep, bool inForce);				///< Returns false when there is no other weapon to take
 	void				OnCreated() override;
 	void				OnEnabled() override;

@@ -124,7 +124,7 @@ void Inventory::ActivateWeapon(WeaponID inWeapon, bool inForce)
 	{
 		const bool leavesHand = replaced != nullptr && IsWanted(*replaced);
 		player->SetWeaponAvailable(*holder);
-		player->SetWeapon(holder->m_UC_ID, inForce || leavesHand);
+		player->SetWeapon(holder->m_UC_ID, inForce || leavesHand || player->IsDrawing());
 	}
 	if (replaced != nullptr) DeactivateWeapon(replaced->m_WeaponID);
 	OnWeaponAvailable.Raise(inWeapon);

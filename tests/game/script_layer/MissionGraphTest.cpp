@@ -214,12 +214,15 @@ TEST_GRAPH(HolsterGraph)
 	On(MESSAGE_OFF, [&holster]() { holster.Unholster(); });
 }
 
-TEST_F(MissionGraphTest, AnUnholsterRightAfterTheHolsterBringsTheWeaponBack)
+TEST_F(MissionGraphTest, AnUnholsterThatComesTooEarlyDoesNotLoseTheWeapon)
 {
 	LevelWithPlayer("<object name='Step'><HolsterGraph/></object>");
 	const fp_FPSCamera &camera = *PlayerStatus::m_Player->Camera;
 	const int weapon = camera.CurrentWeaponID();
 	Send("Step", MESSAGE_ON);
+	Send("Step", MESSAGE_OFF);
+	Run(1);
+	EXPECT_EQ(camera.CurrentWeaponID(), 0);
 	Send("Step", MESSAGE_OFF);
 	Run(1);
 	EXPECT_EQ(camera.CurrentWeaponID(), weapon);

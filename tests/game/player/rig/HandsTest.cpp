@@ -49,6 +49,7 @@ TEST_F(HandsTest, OneWeaponGoesDownBeforeAnotherComesUp)
 	EXPECT_EQ(InHand(), Weapon::M1912Future);								// Past the grenades
 	EXPECT_LT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
 	EXPECT_FALSE(World::Find("b rifle")->IsActive());
+	EXPECT_FALSE(m_Player->SetWeapon(2, false));							// Not so fast
 	Run(0.18);
 	EXPECT_GT(m_Eyes->CurrentWeapon()->PositionOffset.y, -0.5f);
 	Run(0.2);

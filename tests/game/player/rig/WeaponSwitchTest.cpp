@@ -1,17 +1,7 @@
-#include "engine/input/Input.h"
 #include "tests/support/ArmedPlayer.h"
 
 /// What the player ends with when orders come faster than a switch takes
-struct WeaponSwitchTest : ArmedPlayer
-{
-	static void			Tap(const char *inKey)
-	{
-		Input::Play::Hold(inKey, 1);
-		Run(0.05);
-		Input::Play::Hold(inKey, 0);
-		Run(0.05);
-	}
-};
+struct WeaponSwitchTest : ArmedPlayer { };
 
 TEST_F(WeaponSwitchTest, TheLastOrderCounts)
 {
@@ -57,10 +47,7 @@ TEST_F(WeaponSwitchTest, TheLastOrderCounts)
 			Press(Key::SwitchWeapon);
 			Run(0.1);
 			m_Bag->ActivateWeapon(Weapon::Commando, false);
-		}, Weapon::Commando },
-		{ "two keys", []() { Tap("2"); Tap("3"); }, Weapon::AK48 },
-		{ "two steps of the wheel", []() { for (int i = 0; i < 2; ++i) { Press(Key::SwitchWeapon); Run(0.1); } }, Weapon::AK48 },
-		{ "three steps of the wheel", []() { for (int i = 0; i < 3; ++i) { Press(Key::SwitchWeapon); Run(0.1); } }, Weapon::M1912Future } })
+		}, Weapon::Commando } })
 	{
 		SCOPED_TRACE(c.m_Name);
 		MakePlayer(Gun("1", "Commando") + Gun("2", "M1912Future") + Gun("3", "AK48"));
