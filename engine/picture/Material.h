@@ -50,6 +50,7 @@ public:
 	void				SetNumber(MaterialValue inValue, float inNumber)	{ SetColor(inValue, { inNumber, 0, 0, 0 }); }
 	Color				GetColor(MaterialValue inValue) const;
 	void				SetColor(MaterialValue inValue, const Color &inColor);	///< Also sets vectors
+	const std::vector<std::pair<MaterialValue, Color>> &GetColors() const	{ return m_Colors; }	///< All that were set
 	Res<Texture>		GetTexture(MaterialValue inValue) const;
 	void				SetTexture(MaterialValue inValue, const Res<Texture> &inTexture);
 

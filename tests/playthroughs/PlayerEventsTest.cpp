@@ -1,6 +1,7 @@
 #include "engine/input/Input.h"
 #include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
+#include "game/player/controls/ControllerManager.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/support/ApprovedEvents.h"
@@ -37,6 +38,16 @@ TEST_F(PlayerEventsTest, AreAsEver)
 		{ "walks", hold("W", 1, 2, 1) },
 		{ "slows time", hold("SpecialAbility", 1, 0.2, 16) },
 		{ "changes his weapon", hold("Mouse Wheel", -1, 0.04, 2) },
+		{ "turns round", [&events]()
+		{
+			ControllerManager::GetButton(ControllerManager::ButtonType::Turn180Right)->FireButtonStateChanged({ ETouch::Began });
+			events.Watch(1.5);
+		} },
+		{ "aims, then changes his weapon", [=]()
+		{
+			hold("Mouse 2", 1, 0.5, 1)();
+			hold("Mouse Wheel", -1, 0.04, 2)();
+		} },
 		{ "is scratched", hurt(0.1f, DamageType::Melee, 3) },
 		{ "is nearly dead, then recovers", hurt(0.85f, DamageType::Shot, 14) },
 		{ "dies and is revived", [=, &events]()

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/SceneObject.h"
+#include "tests/support/WatchedValue.h"
 #include <functional>
 #include <map>
 #include <set>
@@ -12,8 +13,8 @@ class AudioClip;
 /// "Sounds/Steps/Metal.3" is one of several that are picked by chance, and so is "mo_normal-idle_a". "Z 2" is one of a row
 std::string WithoutVariant(const std::string &inName);
 
-/// Writes down what happens in a fight: which switches change, and which clips, sounds and objects come. Not when, how often or how much,
-/// so that balance values may change
+/// Writes down what happens in a fight: which switches change, which clips, sounds and objects come, and that numbers, colours and places change.
+/// Not when, how often or how much, so that balance values may change
 class EventRecorder
 {
 public:
@@ -33,9 +34,10 @@ private:
 	struct WatchedObject
 	{
 		Ref<SceneObject> m_Object;
-		bool			m_IsActive;
-		int				m_Layer;
-		bool			m_WasActive;										///< At first
+		bool			m_IsActive = false;
+		int				m_Layer = 0;
+		bool			m_WasActive = false;								///< At first
+		std::vector<WatchedValue> m_Pose = { };
 	};
 	struct WatchedPart
 	{
@@ -43,16 +45,22 @@ private:
 		std::vector<int> m_Switches, m_FirstSwitches;						///< The latter are empty for what came later
 		Pose			m_Pose;												///< Of cameras only
 		std::set<std::string> m_Clips;										///< That play
+		std::vector<WatchedValue> m_Values;
 	};
 
 	void				LookAt(SceneObject &inObject, bool inHasNewParent);
 	void				LookAt(Component &inPart);
+	void				LookAtPose(const SceneObject &inObject, WatchedObject &ioWatched);
+	void				LookAtValues(Component &inPart, WatchedPart &ioWatched);
+	bool				IsBone(const SceneObject &inObject) const;
 	void				ReadLabels();
+	void				CompareWithFirst();
 	void				LookBack();
 	void				LookAtClips(Animation &inAnimation, WatchedPart &ioWatched);
 
 	std::map<const SceneObject *, WatchedObject> m_Objects;
 	std::map<const Component *, WatchedPart> m_Parts;
+	std::map<const SceneObject *, Ref<SceneObject>> m_Bones;				///< Clips tell enough of them
 	Events				m_Events;
 	EOf					m_Of;
 	bool				m_HasBegun = false;

@@ -1,6 +1,8 @@
 #include "engine/input/Input.h"
 #include "game/player/rig/fp_FPSCamera.h"
+#include "game/weapons/damage/Destruction.h"
 #include "game/weapons/inventory/Inventory.h"
+#include "game/world/devices/InteractiveMiniGameKickDoor.h"
 #include "tests/support/ApprovedEvents.h"
 #include "tests/support/DeviceTest.h"
 
@@ -59,5 +61,54 @@ TEST_F(DeviceEventsTest, AreAsEver)
 			press(Key::Exit, 2.5);
 			walk("S");
 		}), "");
+	}
+}
+
+/// What is seen and heard of a door until it bursts open, and of things that move, break or can be found
+TEST_F(DeviceEventsTest, OfWhatMovesAreAsEver)
+{
+	ApprovedEvents events("MovingThings", EventRecorder::EOf::Device);
+	const auto wait = [&events](double inSeconds) { return [=, &events]() { events.Watch(inSeconds); }; };
+	const auto use = [&events](double inSeconds)
+	{
+		return [=, &events]()
+		{
+			Press(Key::Use);
+			events.Watch(inSeconds);
+		};
+	};
+	const auto kick = [&events](int inMost)
+	{
+		for (int i = 0; i < inMost && Get<InteractiveMiniGameKickDoor>("Kick Door").IsEnabled(); ++i)
+		{
+			Press(Key::Interaction);
+			events.Watch(0.25);
+		}
+	};
+	const std::string door = "<use template='Kit/KickDoor' at='0.4 0 1.6' turn='0 30 0'><use template='Kit/Money' at='0 0 5'/></use>";
+	const struct { const char *m_Title; std::string m_Objects; std::function<void ()> m_Play; } cases[] =
+	{
+		{ "a door is kicked in", door, [&]()
+		{
+			use(1.3)();
+			kick(50);
+			events.Watch(4);
+		} },
+		{ "a lift goes up", "<use template='Kit/Lift' turn='0 -90 0'/>", use(9) },
+		{ "a barrel bursts", "<use template='Kit/ExplosiveBarrel' name='Barrel' at='0 0 6'/>", [&]()
+		{
+			Destruction::Destroy(*World::Find("Barrel"));
+			events.Watch(4);
+		} },
+		{ "loot waits for him", "<use template='Loot/Money' at='0 0 6'/>", wait(2) },
+	};
+	for (const auto &each : cases)
+	{
+		const auto begin = [this, &each]()
+		{
+			Level(each.m_Objects);
+			Run(1);
+		};
+		EXPECT_EQ(events.Compare(each.m_Title, begin, each.m_Play), "");
 	}
 }
