@@ -85,7 +85,7 @@ void BevelFolder::AddEdges(const LightStage::Piece &inPiece, const std::vector<u
 	static constexpr float cWidest = 0.045f;									// Metres
 	for (uint32_t i = 0; i < inPiece.m_Indices.size(); ++i)
 	{
-		const uint32_t a = inPoints[inPiece.m_Indices[i]], b = inPoints[inPiece.m_Indices[i % 3 == 2? i - 2 : i + 1]];
+		const uint32_t a = inPoints[inPiece.m_Indices[i]], b = inPoints[inPiece.m_Indices[GetNextCorner(i)]];
 		const float length = GetDistance(m_Points[a].m_Sum, m_Points[b].m_Sum);
 		if (a != b && length < cWidest) m_Edges.push_back({ length, std::min(a, b), std::max(a, b) });
 	}

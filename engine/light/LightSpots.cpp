@@ -129,9 +129,8 @@ template <class Add> static void ForNeighbours(const LightStage &inStage, const 
 		for (uint32_t i = inPatch.m_FirstTexel; i < inPatch.m_FirstTexel + uint32_t(columns * rows); ++i) inAdd(i, i, 4.0f);
 		for (uint32_t i = inPatch.m_FirstIndex; i < inPatch.m_FirstIndex + inPatch.m_NumIndices; ++i)
 		{
-			const uint32_t next = i % 3 == 2? i - 2 : i + 1;				// Each edge comes twice, since two triangles share it
-			const uint32_t a = inPatch.m_FirstTexel + indices[i], b = inPatch.m_FirstTexel + indices[next];
-			inAdd(a, b, 1.0f);
+			const uint32_t a = inPatch.m_FirstTexel + indices[i], b = inPatch.m_FirstTexel + indices[GetNextCorner(i)];
+			inAdd(a, b, 1.0f);												// Each edge comes twice, since two triangles share it
 			inAdd(b, a, 1.0f);
 		}
 		return;

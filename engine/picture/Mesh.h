@@ -8,6 +8,9 @@ struct Shape;
 /// Turns a normal with the pose, so that it stays perpendicular to a stretched surface
 Vec3					TurnNormal(const Pose &inPose, const Vec3 &inNormal);
 
+/// Returns the place in a list of indices where the next corner of the same triangle stands
+template <class T> T	GetNextCorner(T inPlace)							{ return inPlace % 3 == 2? inPlace - 2 : inPlace + 1; }
+
 /// Triangles, one vertex stream per kind of value. Streams but the positions may be empty. Front faces run clockwise
 class Mesh final : public Resource
 {

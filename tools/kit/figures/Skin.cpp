@@ -294,7 +294,7 @@ static void SimplifyFromAfar(Mesh &ioMesh)
 	std::vector<char> isCloth(ioMesh.m_BindPoses.size());
 	for (size_t i = 0; i < indices.size(); ++i)
 	{
-		const uint8_t bone = ioMesh.m_Bones[indices[i]], next = ioMesh.m_Bones[indices[i % 3 == 2? i - 2 : i + 1]];
+		const uint8_t bone = ioMesh.m_Bones[indices[i]], next = ioMesh.m_Bones[indices[GetNextCorner(i)]];
 		if (bone != next) isCloth[bone] = isCloth[next] = true;
 	}
 	std::vector<uint32_t> body, &fromAfar = ioMesh.m_IndicesFromAfar;
