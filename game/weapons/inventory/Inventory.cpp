@@ -123,8 +123,9 @@ void Inventory::ActivateWeapon(WeaponID inWeapon, bool inForce)
 	if (fp_FPSPlayer *const player = holder->m_UC_ID != -1? GetPlayer() : nullptr)
 	{
 		const bool leavesHand = replaced != nullptr && IsWanted(*replaced);
+		const bool interrupts = size != WeaponSize::Explosive && player->IsDrawing();	// Grenades would be thrown at once
 		player->SetWeaponAvailable(*holder);
-		player->SetWeapon(holder->m_UC_ID, inForce || leavesHand || player->IsDrawing());
+		player->SetWeapon(holder->m_UC_ID, inForce || leavesHand || interrupts);
 	}
 	if (replaced != nullptr) DeactivateWeapon(replaced->m_WeaponID);
 	OnWeaponAvailable.Raise(inWeapon);
