@@ -159,6 +159,8 @@ static bool HasMargin(const View &inView, int inWidth, int inHeight)
 	return sIsSoftware && hasPerspective && 3 * std::max(inWidth, inHeight) <= cLargest;
 }
 
+static Row operator * (const Row &inRow, float inBy) { return { inRow.x * inBy, inRow.y * inBy, inRow.z * inBy, inRow.w * inBy }; }
+
 void Device::SetView(const View &inView)
 {
 	const int width = sTargetWidth, height = sTargetHeight;
@@ -166,8 +168,10 @@ void Device::SetView(const View &inView)
 	if (hasMargin) glViewport(-width, -height, 3 * width, 3 * height);
 	else glViewport(0, 0, width, height);
 	sView = inView;
-	sScale.x = hasMargin? 1.0f / 3 : 1;
-	sScale.y = sTarget != nullptr? -sScale.x : sScale.x;					// Turned over, so that a texture's first row is the top one
+	const float scale = hasMargin? 1.0f / 3 : 1;
+	std::ranges::copy(inView.m_View, sViewRows);
+	sViewRows[0] = sViewRows[0] * scale;
+	sViewRows[1] = sViewRows[1] * (sTarget != nullptr? -scale : scale);		// Turned over, so that a texture's first row is the top one
 	++sViewNumber;
 	sUsed = nullptr;
 }

@@ -131,8 +131,7 @@ private:
 	void				ApplyFallImpact(float inImpact);
 	void				LowerWeapon();										///< Moves the weapon to the pose from which it is raised
 	void				HoldWeapon();
-	void				ReplaceWeapon();
-	void				RaiseWeapon();
+	void				RaiseWeapon(int inWeapon, const std::function<void ()> &inCallback);
 	void				TakeWeapon(SceneObject &ioWeapon);
 	void				PlayOnWeapon(const Res<AudioClip> &inSound);
 	void				DeactivateWhenSilent(Ref<SceneObject> inWeapon, int inAttempt);
@@ -160,7 +159,6 @@ private:
 	Ref<fp_FPSWeapon>	m_CurrentWeapon;
 	Ref<fp_FPSShooter>	m_CurrentShooter;
 	fp_Timer			m_SwitchWeaponTimer, m_ShowWeaponTimer;
-	std::function<void ()> m_OnSwitched;
 	Tween				m_Tweener;											///< The tween of Turn180
 	Tween				m_LyingInRoom;										///< Runs until he is revived
 	bool				m_IsDeath = false;

@@ -10,7 +10,6 @@
 // The weapons in view. To change them, the old one goes down, the new one replaces it below the picture, and comes up
 
 static constexpr float cLoweringTime = 0.15f, cHiddenTime = 0.15f;
-static constexpr float cNextFrame = 0.001f;									// For a weapon that hasn't come up yet
 static constexpr Vec3 cLift{ 0, 0.03f, 0 };									// Metres in a physics step. Shortens the time without any weapon in view
 static constexpr float cNoFiring = 0.5f;
 static constexpr float cSilenceCheck = 0.1f;
@@ -43,9 +42,6 @@ void fp_FPSCamera::SetUpWeapons()
 
 void fp_FPSCamera::SwitchWeapon(int inWeapon, std::function<void ()> inCallback)
 {
-	m_NextWeaponID = inWeapon;
-	m_OnSwitched = std::move(inCallback);
-	if (m_SwitchWeaponTimer.IsWaiting()) return;							// The old one is on its way down already
 	if (m_CurrentShooter)
 	{
 		m_CurrentShooter->PreventFiring(cNoFiring);
@@ -60,16 +56,14 @@ void fp_FPSCamera::SwitchWeapon(int inWeapon, std::function<void ()> inCallback)
 		PlayOnWeapon(m_CurrentWeapon->SoundUnWield);
 		if (m_CurrentShooter) m_CurrentShooter->StopAnimations();
 	}
-	m_SwitchWeaponTimer = fp_Timer::In(this, m_ShowWeaponTimer.IsWaiting()? cNextFrame : cLoweringTime, [this]()
-	{
-		m_SwitchWeaponTimer = { };
-		ReplaceWeapon();
-	});
+	CancelWeaponSwitch();
+	m_NextWeaponID = inWeapon;
+	m_SwitchWeaponTimer = fp_Timer::In(this, cLoweringTime, [this, inWeapon, inCallback]() { RaiseWeapon(inWeapon, inCallback); });
 }
 
-void fp_FPSCamera::ReplaceWeapon()
+void fp_FPSCamera::RaiseWeapon(int inWeapon, const std::function<void ()> &inCallback)
 {
-	SetWeapon(m_NextWeaponID);
+	SetWeapon(inWeapon);
 	if (m_CurrentShooter) m_CurrentShooter->PreventFiring(cNoFiring);
 	if (m_CurrentWeapon)
 	{
@@ -79,23 +73,17 @@ void fp_FPSCamera::ReplaceWeapon()
 		m_CurrentWeapon->SnapZoom();
 		m_CurrentWeapon->Refresh();
 	}
-	if (!m_ShowWeaponTimer.IsWaiting()) m_ShowWeaponTimer = fp_Timer::In(this, cHiddenTime, [this]()
+	m_ShowWeaponTimer = fp_Timer::In(this, cHiddenTime, [this, inCallback]()
 	{
-		m_ShowWeaponTimer = { };
-		if (!m_SwitchWeaponTimer.IsWaiting()) RaiseWeapon();
+		if (m_CurrentWeapon)
+		{
+			HoldWeapon();
+			m_CurrentWeapon->Refresh();
+			m_CurrentWeapon->AddForce(cLift);
+			PlayOnWeapon(m_CurrentWeapon->SoundWield);
+		}
+		if (inCallback) inCallback();
 	});
-}
-
-void fp_FPSCamera::RaiseWeapon()
-{
-	if (m_CurrentWeapon)
-	{
-		HoldWeapon();
-		m_CurrentWeapon->Refresh();
-		m_CurrentWeapon->AddForce(cLift);
-		PlayOnWeapon(m_CurrentWeapon->SoundWield);
-	}
-	if (const std::function<void ()> onSwitched = std::exchange(m_OnSwitched, nullptr)) onSwitched();
 }
 
 void fp_FPSCamera::CancelWeaponSwitch()

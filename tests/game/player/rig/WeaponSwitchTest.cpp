@@ -76,7 +76,7 @@ TEST_F(WeaponSwitchTest, ANewOrderEndsTheOneBefore)
 		m_Eyes->SwitchWeapon(slot, [&done, slot]() { done += Text(slot); });
 		Run(0.1);
 	}
-	EXPECT_NE(InHand(), Weapon::M1912Future) << "the first order is still carried out";
+	EXPECT_EQ(InHand(), Weapon::AK48) << "the first order is still carried out";
 	Run(1);
 	EXPECT_EQ(InHand(), Weapon::Commando);
 	EXPECT_EQ(done, "3");
