@@ -285,6 +285,7 @@ static void CloseAll()
 	Loading::SetScreen(nullptr);
 	sLoadingScreen = { };
 	SDL_DelEventWatch(&Watch, nullptr);
+	FramePace::sIsKept = false;
 	Sound::Close();
 	Store::Close();
 	RememberWindow();
