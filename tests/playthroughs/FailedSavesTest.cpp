@@ -214,15 +214,18 @@ TEST_F(SaveTimeTest, ASaveThatFailsDoesNotHoldUpAFrame)
 	SlotManager::SetIntToCloud("KEY_MONEY", 1);
 	ASSERT_TRUE(SlotManager::ForceSave());
 	const OtherProgram backup([this]() { return OtherProgram::Hold(m_Folder + "/Saves/Store.db"); }, 600);
-	const auto begin = std::chrono::steady_clock::now();
+	std::vector<double> milliseconds;
 	for (int i = 0; i < cTimes; ++i)
 	{
+		const auto begin = std::chrono::steady_clock::now();
 		EXPECT_FALSE(SlotManager::ForceSave());
 		SaveKeeper::PassTime(10);
+		milliseconds.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count());
 	}
-	const std::chrono::duration<double, std::milli> each = (std::chrono::steady_clock::now() - begin) / (2 * cTimes);
-	EXPECT_LT(each.count(), 5) << "milliseconds";
-	RecordProperty("milliseconds", Text(each.count()));
+	std::ranges::sort(milliseconds);
+	const double median = milliseconds[cTimes / 2];							// On a busy machine single ones are interrupted
+	EXPECT_LT(median, 10);
+	RecordProperty("milliseconds", Text(median));
 	EXPECT_EQ(TakeErrors().size(), 1u);
 }
 

@@ -2,8 +2,10 @@
 #include "engine/app/WindowSettings.h"
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
+#include "engine/picture/FramePace.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundServer.h"
 #include "engine/store/Store.h"
 #include "tests/support/OtherProgram.h"
 #include "tests/support/WorldTest.h"
@@ -21,24 +23,13 @@ static void SendToWindow(uint8_t inEvent)
 	SDL_PushEvent(&event);
 }
 
-/// Leaves the game for a moment, comes back and quits
+/// Leaves the game once it is heard, comes back and quits
 class Visitor final : public Component
 {
 	void OnCreated() override
 	{
-		App::OnPaused.Add(this, [](bool inIsPaused)
-		{
-			const double heard = GetHeardSeconds();
-			static double sHeardBefore;
-			Log::Info(inIsPaused? "away" : heard - sHeardBefore < 0.1? "back after silence" : "back after noise");
-			sHeardBefore = heard;
-			static constexpr int cNeverDrawn = 1;
-			if (!inIsPaused && Picture::GetWidth() == cNeverDrawn) Log::Info("the window that was uncovered stayed black");
-			if (!inIsPaused) return;
-			Picture::SetSize(cNeverDrawn, cNeverDrawn);						// Drawing sets it right
-			SendToWindow(SDL_WINDOWEVENT_EXPOSED);
-			SDL_AddTimer(200, [](uint32_t, void *) -> uint32_t { SendToWindow(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
-		});
+		App::OnPaused.Add(this, [this](bool inIsPaused) { inIsPaused? Leave() : Return(); });
+		App::OnWaiting.Add(this, [this](double) { if (m_IsAway) StayAway(); });
 		App::OnQuit.Add(this, []()
 		{
 			Log::Info("quit");
@@ -49,14 +40,54 @@ class Visitor final : public Component
 		SDL_PumpEvents();													// The new window has just got the focus
 		SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
 	}
+	void Leave()
+	{
+		Log::Info("away");
+		m_IsAway = true;
+		m_LeftAt = Clock::SinceStart();
+		m_PlayedBefore = GetObject().Need<AudioSource>().GetPosition();
+		Picture::SetSize(cNeverDrawn, cNeverDrawn);							// Drawing sets it right
+		SendToWindow(SDL_WINDOWEVENT_EXPOSED);
+	}
+	/// For ten turns of 20 ms. They begin when the sound device has stopped, which it does in its own time
+	void StayAway()
+	{
+		m_LastTurn = std::chrono::steady_clock::now();
+		if (!SoundServer::IsDone(30)) Log::Info("the sound device doesn't stop");
+		if (m_NumTurns++ == 0) m_HeardBefore = GetHeardSeconds();
+		if (m_NumTurns < 10) return;
+		if (GetHeardSeconds() > m_HeardBefore) Log::Info("he is followed by noise");
+		SendToWindow(SDL_WINDOWEVENT_FOCUS_GAINED);
+	}
+	void Return()
+	{
+		Log::Info("back");
+		m_IsAway = false;
+		m_NumFrames = 0;
+		if (Picture::GetWidth() == cNeverDrawn) Log::Info("the window that was uncovered stayed black");
+	}
 	void OnFrame() override
 	{
-		++m_NumFrames;
-		if (m_NumFrames == 2 && !m_LeavesDuringLoad) SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
-		if (m_NumFrames == 4) Log::Info(Clock::SinceStart() > 0.2 && Clock::Now() < 0.2? "the world stood still" : "time went on");
-		if (m_NumFrames == 4 && !(GetHeardSeconds() > 0)) Log::Info("no sound is mixed");
-		if (m_NumFrames == 4 && GetObject().Need<AudioSource>().GetPosition() > 0.2) Log::Info("the music has jumped");
-		if (m_NumFrames == 5) App::Quit();
+		if (m_IsAway)
+		{
+			Log::Info("the world goes on without him");
+			return App::Quit();
+		}
+		if (m_NumTurns > 0 && m_NumFrames == 0) LookAround();
+		if (++m_NumFrames < 4) return;
+		static constexpr int cLongestSilence = 1000;						// Frames. On a busy machine the sound device begins late
+		if (GetHeardSeconds() > 0) m_NumTurns > 0? App::Quit() : SendToWindow(SDL_WINDOWEVENT_FOCUS_LOST);
+		else if (m_NumFrames == cLongestSilence)
+		{
+			Log::Info("no sound is mixed");
+			App::Quit();
+		}
+	}
+	void LookAround()
+	{
+		const std::chrono::duration<double> here = std::chrono::steady_clock::now() - m_LastTurn;
+		if (GetObject().Need<AudioSource>().GetPosition() - m_PlayedBefore > here.count() + 0.1) Log::Info("the music has jumped");
+		if (Clock::SinceStart() - m_LeftAt < 0.2) Log::Info("real time stood still, too");
 	}
 	/// What the sound device has played so far
 	static double GetHeardSeconds()
@@ -68,8 +99,14 @@ class Visitor final : public Component
 		return double(nanoseconds) * 1e-9;
 	}
 
+	static constexpr int cNeverDrawn = 1;
+
 	FIELD(bool, m_LeavesDuringLoad, false);
-	int m_NumFrames = 0;
+	bool m_IsAway = false;
+	int m_NumFrames = 0, m_NumTurns = 0;									// Since he has come, and while he was away
+	double m_LeftAt = 0, m_HeardBefore = 0;
+	float m_PlayedBefore = 0;
+	std::chrono::steady_clock::time_point m_LastTurn;
 };
 COMPONENT(Visitor);
 
@@ -96,16 +133,15 @@ class Caller final : public Component
 		App::OnPaused.Add(this, [this](bool inIsPaused)
 		{
 			Log::Info(inIsPaused? "away" : "back");
-			if (!inIsPaused) return;
-			m_Left = std::chrono::steady_clock::now();
-			SendLater(m_NumFrames < 4? SDL_APP_DIDENTERFOREGROUND : SDL_QUIT, 50);
-			if (m_NumFrames >= 4) m_Timer = SendLater(SDL_APP_DIDENTERFOREGROUND, 3000);
+			m_NumTurns = 0;
 		});
-		App::OnQuit.Add(this, [this]()
+		App::OnWaiting.Add(this, [this](double)
 		{
-			SDL_RemoveTimer(m_Timer);
-			Log::Info(std::chrono::steady_clock::now() - m_Left < std::chrono::seconds(2)? "quit at once" : "quit late");
+			++m_NumTurns;
+			if (m_NumTurns == 3) Send(m_NumFrames < 4? SDL_APP_DIDENTERFOREGROUND : SDL_QUIT);
+			if (m_NumTurns == 100) Send(SDL_APP_DIDENTERFOREGROUND);		// He should have left
 		});
+		App::OnQuit.Add(this, []() { Log::Info("quit"); });
 	}
 	void OnFrame() override
 	{
@@ -118,15 +154,8 @@ class Caller final : public Component
 		event.type = inType;
 		SDL_PushEvent(&event);
 	}
-	static SDL_TimerID SendLater(uint32_t inType, uint32_t inMilliseconds)
-	{
-		const auto send = [](uint32_t, void *inWhat) -> uint32_t { Send(uint32_t(reinterpret_cast<uintptr_t>(inWhat))); return 0; };
-		return SDL_AddTimer(inMilliseconds, send, reinterpret_cast<void *>(uintptr_t(inType)));
-	}
 
-	int m_NumFrames = 0;
-	SDL_TimerID m_Timer = 0;
-	std::chrono::steady_clock::time_point m_Left;
+	int m_NumFrames = 0, m_NumTurns = 0;
 };
 COMPONENT(Caller);
 
@@ -137,10 +166,7 @@ class Sleepwalker final : public Component
 	{
 		if (!m_Next.empty()) { World::LoadScene(m_Next); return; }
 		Send(SDL_KEYDOWN, { .keysym = { .scancode = SDL_SCANCODE_W } });
-		App::OnPaused.Add(this, [](bool inIsPaused)
-		{
-			if (inIsPaused) SDL_AddTimer(100, [](uint32_t, void *) -> uint32_t { SendToWindow(SDL_WINDOWEVENT_FOCUS_GAINED); return 0; }, nullptr);
-		});
+		App::OnWaiting.Add(this, [this](double) { if (m_NumFrames > 0) SendToWindow(SDL_WINDOWEVENT_FOCUS_GAINED); });
 	}
 	void OnFrame() override
 	{
@@ -217,10 +243,11 @@ TEST_F(RunTest, TheWorldWaitsForThePlayerAndEndsWhenItQuits)
 		const App::EStatus status = Run(m_Folder + "/Scenes/Visit.xml");
 		if (std::getenv("DISPLAY") == nullptr) { EXPECT_EQ(status, App::NoDisplay); return; }
 		EXPECT_EQ(status, App::AllWell);
-		EXPECT_EQ(GetLog(), "away; back after silence; the world stood still; quit; ");
+		EXPECT_EQ(GetLog(), "away; back; quit; ");
 	}
 	EXPECT_TRUE(std::filesystem::exists(m_Folder + "/visits/Store.db"));
 	EXPECT_NE(App::GetDataFolder(), m_Folder + "/visits/") << "the player's folder is his alone";
+	EXPECT_FALSE(FramePace::sIsKept) << "later tests would draw coarser pictures on a busy machine";
 }
 
 TEST_F(RunTest, TheGameWaitsForASecondCopyAndForABackup)
@@ -301,7 +328,7 @@ TEST_F(RunTest, ACallHaltsTheGameAndItCanBeEndedMeanwhile)
 	Write("Scenes/Call.xml", "<scene><object><Caller/></object></scene>");
 	m_Log->Clear();
 	EXPECT_EQ(Run(m_Folder + "/Scenes/Call.xml"), App::AllWell);
-	EXPECT_EQ(GetLog(), "away; back; away; quit at once; ");
+	EXPECT_EQ(GetLog(), "away; back; away; quit; ");
 }
 
 TEST_F(RunTest, AKeyThatIsLetGoDuringALoadIsLetGo)

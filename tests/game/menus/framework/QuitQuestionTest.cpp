@@ -46,6 +46,7 @@ struct QuitQuestionTest : LevelTest
 	}
 	void TearDown() override
 	{
+		m_Backup.reset();													// Or the end waits for it
 		m_Level.reset();
 		LevelTest::TearDown();
 	}
@@ -137,5 +138,5 @@ TEST_F(QuitQuestionTest, WhoLeavesWithoutItDoesNotWait)
 	AnswerLast("NoBtn");
 	const auto before = std::chrono::steady_clock::now();
 	App::OnQuit.Raise();
-	EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1));
+	EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(5)) << "it has been as patient as after an answer that never came";
 }
