@@ -4,8 +4,8 @@
 
 void FramePace::Add(double inMilliseconds)
 {
-	static constexpr double cMost = 15;										// The game's own work takes the rest of a 60th of a second
-	static constexpr double cEasy = 13;										// Further below the limit, so that it doesn't go to and fro
+	static constexpr double cMost = 16;										// A little less than a 60th of a second
+	static constexpr double cEasy = 14;										// Further below the limit, so that it doesn't go to and fro
 	static constexpr int cNumSlow = 12, cNumFast = 60;						// A single slow frame changes nothing
 
 	m_NumSlow = std::max(0, m_NumSlow + (inMilliseconds > cMost? 1 : -1));

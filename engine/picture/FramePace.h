@@ -4,7 +4,7 @@
 class FramePace
 {
 public:
-	void				Add(double inMilliseconds);							///< The time that it took to draw and show a frame
+	void				Add(double inMilliseconds);							///< The time that a frame took, without any wait for the next one
 	float				GetWorldPart() const								{ return cParts[m_Step]; }	///< Of the window's width and height
 
 	static inline bool	sIsKept = false;									///< Where a game is played. Tests and tools see all pixels

@@ -189,7 +189,6 @@ static bool KeepsPace() { return FramePace::sIsKept && Device::IsSoftware(); }
 static void DrawFrame()
 {
 	if (!sIsOpen || sSkipsFrames || Loading::IsCancelled()) return;
-	sFrameBegin = std::chrono::steady_clock::now();
 	Device::SetWorldPart(KeepsPace()? sPace.GetWorldPart() : 1);
 	Draw();
 	if (!Loading::HasShownScreen()) return;
@@ -234,5 +233,7 @@ static void Forget()
 	if (sIsOpen) Device::ForgetMaterials();
 }
 
-static const bool sIsAdded = AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show) && AddFacility(EMoment::SceneGone, &ForgetScene)
-	&& AddFacility(EMoment::Restart, &Forget);
+static void BeginFrame() { sFrameBegin = std::chrono::steady_clock::now(); }
+
+static const bool sIsAdded = AddFacility(EMoment::Input, &BeginFrame) && AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show)
+	&& AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);

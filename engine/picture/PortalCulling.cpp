@@ -160,30 +160,35 @@ static float GetDistance2(const Vec3 &inPoint, const Vec3 &inCenter, const Vec3 
 		std::max(0.0f, std::abs(away.z) - inExtents.z) }.GetLengthSquared();
 }
 
-/// Few steps, so that most neighbours share a draw call: within 6 m, 18 m, 54 m and beyond
-static float GetStep(float inDistance2) { return inDistance2 < 6 * 6? 6 * 6 : inDistance2 < 18 * 18? 18 * 18 : inDistance2 < 54 * 54? 54 * 54 : 1e6f; }
-
-void PortalCulling::FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const
+std::span<const PortalCulling::SeenClusters> PortalCulling::FindSeenClusters(const Room &inRoom, const Mesh &inMesh) const
 {
 	static constexpr float cBevel = 0.03f;											// Metres
-	static constexpr uint32_t cLeastGap = 600;										// Fewer hidden indices cost less than one more draw call
-	outRanges.clear();
+	static SeenClusters sSteps[] = { { 6 * 6 }, { 18 * 18 }, { 54 * 54 }, { 1e6f } };
+	const uint32_t leastGap = Device::IsSoftware()? 0 : 600;						// For a graphics card, fewer hidden indices cost less than one more range
+	for (SeenClusters &step : sSteps)
+	{
+		step.m_Bounds = { };
+		step.m_Ranges.clear();
+	}
 	const auto place = std::ranges::find(m_Places, &inRoom, &Place::m_Room);
 	const ViewRect &rect = place != m_Places.end()? place->m_Rect : m_All;
-	if (rect.IsEmpty()) return;
-	uint32_t end = 0;
+	if (rect.IsEmpty()) return { };
 	for (const Mesh::Cluster &cluster : inMesh.m_Clusters)
 	{
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
-		const float exactDistance2 = GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents), distance2 = GetStep(exactDistance2);
-		const Mesh::Part &range = IsTiny(cBevel, exactDistance2)? cluster.m_FromAfar : cluster.m_Range;
+		const float distance2 = GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents);
+		const Mesh::Part &range = IsTiny(cBevel, distance2)? cluster.m_FromAfar : cluster.m_Range;
 		if (range.m_NumIndices == 0) continue;
-		const bool joinsLast = !outRanges.empty() && range.m_FirstIndex - end <= cLeastGap && outRanges.back().m_Distance2 == distance2;
-		if (!joinsLast) outRanges.push_back({ range, distance2, { } });
-		end = range.m_FirstIndex + range.m_NumIndices;
-		outRanges.back().m_Part.m_NumIndices = end - outRanges.back().m_Part.m_FirstIndex;
-		outRanges.back().m_Bounds.Add({ cluster.m_Center - cluster.m_Extents, cluster.m_Center + cluster.m_Extents });
+		SeenClusters *step = sSteps;
+		while (distance2 >= step->m_Distance2 && step != std::end(sSteps) - 1) ++step;
+		std::vector<Mesh::Part> &ranges = step->m_Ranges;
+		const uint32_t end = ranges.empty()? 0 : ranges.back().m_FirstIndex + ranges.back().m_NumIndices;
+		const bool joinsLast = !ranges.empty() && range.m_FirstIndex - end <= leastGap;
+		if (joinsLast) ranges.back().m_NumIndices = range.m_FirstIndex + range.m_NumIndices - ranges.back().m_FirstIndex;
+		else ranges.push_back(range);
+		step->m_Bounds.Add({ cluster.m_Center - cluster.m_Extents, cluster.m_Center + cluster.m_Extents });
 	}
+	return sSteps;
 }
 
 bool PortalCulling::IsLitFrom(const Vec3 &inPoint) const

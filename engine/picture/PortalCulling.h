@@ -27,10 +27,15 @@ public:
 	/// True when something of inSize metres is narrower than a pixel
 	bool				IsTiny(float inSize, float inDistance2) const		{ return inSize * inSize * m_Pixels2 < inDistance2; }
 	bool				IsTiny(float inSize, const Vec3 &inAt) const		{ return IsTiny(inSize, (inAt - m_Eye).GetLengthSquared()); }
-	struct SeenRange { Mesh::Part m_Part; float m_Distance2; Bounds m_Bounds; };	///< Squared metres from the eye, in steps
-	/// The indices of the seen clusters, in as few ranges as is fast: near ones apart from far ones, so that they can be drawn first.
-	/// The mesh must be in world space
-	void				FindSeenRanges(const Room &inRoom, const Mesh &inMesh, std::vector<SeenRange> &outRanges) const;
+	/// Seen clusters of one mesh that are drawn at once: the near ones apart from those far away, so that they can be drawn first
+	struct SeenClusters
+	{
+		float			m_Distance2;										///< At most so many squared metres from the eye
+		Bounds			m_Bounds;
+		std::vector<Mesh::Part> m_Ranges;									///< Of indices, as few as is fast
+	};
+	/// Returns them from near to far, until the next call. The mesh must be in world space
+	std::span<const SeenClusters> FindSeenClusters(const Room &inRoom, const Mesh &inMesh) const;
 	bool				IsLitFrom(const Vec3 &inPoint) const;	///< False when a closed door keeps a lamp at this point from shining on anything that is seen
 
 private:

@@ -34,5 +34,6 @@ private:
 
 	static std::vector<Item> sItems;
 	static std::vector<Seen> sSeen;
+	static std::vector<Mesh::Part> sSeenRanges;								///< Those of all in sSeen
 	static bool			sIsOpen;
 };

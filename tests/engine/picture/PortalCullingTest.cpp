@@ -29,6 +29,15 @@ struct PortalCullingTest : WorldTest
 		return seen;
 	}
 
+	struct SeenRange { Mesh::Part m_Part; float m_Distance2; };
+	std::vector<SeenRange> FindSeen(const char *inRoom, const Mesh &inMesh) const
+	{
+		std::vector<SeenRange> ranges;
+		for (const PortalCulling::SeenClusters &clusters : m_Culling.FindSeenClusters(*World::Find(inRoom)->Get<Room>(), inMesh))
+			for (const Mesh::Part &range : clusters.m_Ranges) ranges.push_back({ range, clusters.m_Distance2 });
+		return ranges;
+	}
+
 	void Open(const char *inDoorway, bool inIsOpen = true) { World::Find(inDoorway)->Get<Doorway>()->m_IsOpen = inIsOpen; }
 
 	PortalCulling m_Culling;
@@ -91,8 +100,7 @@ TEST_F(PortalCullingTest, OfALargeMeshOnlyTheSeenClustersAreDrawn)
 	auto getRange = [&](const Vec3 &inEye, const Vec3 &inForward)
 	{
 		See(inEye, inForward);
-		std::vector<PortalCulling::SeenRange> ranges;
-		m_Culling.FindSeenRanges(*World::Find("B")->Get<Room>(), *mesh, ranges);
+		const std::vector<SeenRange> ranges = FindSeen("B", *mesh);
 		return ranges.empty()? std::pair(0u, 0u) : std::pair(ranges[0].m_Part.m_FirstIndex, ranges[0].m_Part.m_NumIndices);
 	};
 	EXPECT_EQ(getRange({ 0, 1.6f, 1 }, cForward).second, 0u) << "Behind a closed door";
@@ -109,8 +117,7 @@ TEST_F(PortalCullingTest, NearClustersComeApartFromFarOnes)
 	for (const float z : { 3.0f, 4.0f, 9.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
 	mesh->ComputeClusters(0.5f);
 	See({ 0, 1.6f, 1 }, cForward);
-	std::vector<PortalCulling::SeenRange> ranges;
-	m_Culling.FindSeenRanges(*World::Find("A")->Get<Room>(), *mesh, ranges);
+	const std::vector<SeenRange> ranges = FindSeen("A", *mesh);
 	ASSERT_EQ(ranges.size(), 2u);
 	EXPECT_EQ(ranges[0].m_Part.m_NumIndices, 2 * ranges[1].m_Part.m_NumIndices);
 	EXPECT_LT(ranges[0].m_Distance2, ranges[1].m_Distance2);
@@ -128,9 +135,7 @@ TEST_F(PortalCullingTest, FarClustersAreDrawnWithoutBevels)
 	{
 		std::vector<bool> is;
 		See({ 0, 1.6f, 1 }, cForward, inHeight);
-		std::vector<PortalCulling::SeenRange> ranges;
-		m_Culling.FindSeenRanges(*World::Find("A")->Get<Room>(), *mesh, ranges);
-		for (const PortalCulling::SeenRange &range : ranges) is.push_back(range.m_Part.m_FirstIndex >= numNear);
+		for (const SeenRange &range : FindSeen("A", *mesh)) is.push_back(range.m_Part.m_FirstIndex >= numNear);
 		return is;
 	};
 	EXPECT_EQ(isFromAfar(200), (std::vector<bool>{ false, true }));
