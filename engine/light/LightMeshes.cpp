@@ -213,7 +213,7 @@ static void SortVertices(Mesh &ioMesh)
 /// Puts triangles together that lie in the same cube, so that clusters are compact
 void LightMeshes::JoinedMesh::Finish(bool inHasCornerLight)
 {
-	static constexpr float cClusterSize = 3;
+	static constexpr float cClusterSize = 2;
 	for (Triangle &triangle : m_Triangles)
 	{
 		Vec3 sum;
