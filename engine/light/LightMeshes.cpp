@@ -128,15 +128,13 @@ void LightMeshes::JoinedMesh::Add(const LightStage::Piece &inPiece, const std::v
 	AddVertices(inPiece, inFromAfar, corners, *m_Mesh);
 }
 
-/// True for renderers that can't be joined: doors move, lamps of a group go out, and what reaches into two rooms is seen from both
+/// True for pieces that can't be joined: doors move, lamps of a group go out, and what reaches into two rooms is seen from both
 static bool StaysAlone(const LightStage &inStage, const LightStage::Piece &inPiece)
 {
 	const SceneObject &object = inPiece.m_Renderer->GetObject();
 	if (object.GetAbove<KeepsLight>() != nullptr || !inStage.IsInside(*inPiece.m_Renderer, inPiece.m_Sheet)) return true;
-	if (inPiece.m_Group == 0) return false;
-	for (const Res<Material> &material : inPiece.m_Renderer->m_Materials)
-		if (material && (inStage.IsGlowing(*material) || LightGroup::Dims(*material))) return true;
-	return false;
+	const Material &material = *inStage.m_Surfaces[inPiece.m_Surface].m_Material;
+	return inPiece.m_Group != 0 && (inStage.IsGlowing(material) || LightGroup::Dims(material));
 }
 
 void LightMeshes::ShowJoined(const LightStage &inStage, const std::vector<int> &inLightMaps) const
@@ -258,14 +256,18 @@ void LightMeshes::Build(const LightStage &inStage)
 	std::map<const LightStage::Piece *, std::vector<Vec3>> fromAfar;
 	for (const Pieces &pieces : byRenderer)
 	{
-		const bool isJoined = !StaysAlone(inStage, *pieces[0]);
+		std::vector<bool> staysAlone;
+		for (const LightStage::Piece *piece : pieces) staysAlone.push_back(StaysAlone(inStage, *piece));
+		const size_t numAlone = size_t(std::ranges::count(staysAlone, true));
+		const bool isJoined = numAlone == 0;
 		const Res<Mesh> copy = MakeLitMesh(inStage, pieces, isJoined? EStreams::ForDecals : EStreams::All);
 		m_Copies.push_back({ pieces[0]->m_Renderer, copy, pieces[0]->m_Sheet, isJoined });
-		if (!isJoined) continue;
+		if (numAlone == pieces.size()) continue;
 		std::vector<std::vector<Vec3>> places = FoldBevels(pieces);
 		for (size_t i = 0; i < pieces.size(); ++i)
 		{
-			if (pieces[i]->m_Indices.empty()) continue;
+			if (pieces[i]->m_Indices.empty() || staysAlone[i]) continue;
+			if (!isJoined) copy->m_Parts[i].m_NumIndices = 0;				// It is drawn with the joined ones. Decals still find its triangles
 			alike[GetKey(*pieces[i])].push_back(pieces[i]);
 			fromAfar[pieces[i]] = std::move(places[i]);
 		}
