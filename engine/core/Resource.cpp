@@ -31,6 +31,12 @@ bool Resources::AddFormat(Format inFormat) { ResourceCache::Get().m_Formats.push
 void Resources::SetRoots(std::vector<std::string> inFolders) { ResourceCache::Get().m_Roots = std::move(inFolders); }
 void Resources::Complain(const std::string &inProblem) { Log::Error(inProblem); }
 
+void Resources::AddFirstRoot(const std::string &inFolder)
+{
+	std::vector<std::string> &roots = ResourceCache::Get().m_Roots;
+	roots.insert(roots.begin(), inFolder);
+}
+
 std::string Resources::FindFile(std::string_view inPath, std::string_view inEndings)
 {
 	if (inPath.empty() || inPath.find("..") != inPath.npos) return { };

@@ -62,6 +62,7 @@ public:
 namespace Resources
 {
 	void				SetRoots(std::vector<std::string> inFolders);		///< Searched in this order; "content" at first
+	void				AddFirstRoot(const std::string &inFolder);			///< Searched before the others
 	/// Endings are separated by spaces. Returns an empty text if no file exists
 	std::string			FindFile(std::string_view inPath, std::string_view inEndings);
 	std::string			GetPathOf(std::string_view inFile);					///< The inverse of FindFile. Empty for a file outside the roots

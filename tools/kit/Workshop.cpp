@@ -71,14 +71,47 @@ bool Workshop::IsGood(const Order &inOrder) const
 	return std::includes(sources.begin(), sources.end(), least.begin(), least.end());
 }
 
-void Workshop::Remove(const std::string &inTo)
+/// Removes what was made of a recipe
+static void Remove(const std::string &inTo, const std::set<fs::path> &inKept = { })
 {
 	const fs::path to = inTo;
 	std::error_code ignored;
 	std::vector<fs::path> old;
 	for (const fs::directory_entry &entry : fs::directory_iterator(to.parent_path(), ignored))
-		if (entry.path().filename().string().starts_with(to.filename().string() + ".")) old.push_back(entry.path());
+		if (entry.path().filename().string().starts_with(to.filename().string() + ".") && !inKept.contains(entry.path())) old.push_back(entry.path());
 	for (const fs::path &file : old) fs::remove(file, ignored);
+}
+
+// ---- Benches. Each process makes files in a folder of its own, with the same paths in it as in their root.
+// A game that reads them meanwhile finds the old or the new ones
+
+static std::string GetBench(const std::string &inMade) { return Text(inMade, ".new/", getpid()); }
+
+/// Removes those whose processes have ended
+static void ClearBenches(const std::string &inMade)
+{
+	std::error_code ignored;
+	std::vector<fs::path> left;
+	for (const fs::directory_entry &entry : fs::directory_iterator(inMade + ".new", ignored))
+		if (pid_t worker = 0; FromText(entry.path().filename().string(), worker) && kill(worker, 0) != 0) left.push_back(entry.path());
+	for (const fs::path &bench : left) fs::remove_all(bench, ignored);
+	fs::remove(inMade + ".new", ignored);									// Fails while another kit works there
+}
+
+/// Moves files from one folder into another, where each takes the place of an old one in one step. Returns their new paths
+static std::set<fs::path> MoveAll(const fs::path &inFrom, const fs::path &inTo)
+{
+	std::set<fs::path> files, moved;
+	for (const fs::directory_entry &entry : fs::recursive_directory_iterator(inFrom))
+		if (entry.is_regular_file()) files.insert(entry.path());
+	for (const fs::path &file : files)
+	{
+		const fs::path to = inTo / fs::relative(file, inFrom);
+		fs::create_directories(to.parent_path());
+		fs::rename(file, to);
+		moved.insert(to);
+	}
+	return moved;
 }
 
 // ---- The work
@@ -124,21 +157,28 @@ void Workshop::RemoveLeftOvers(const std::vector<Order> &inOrders) const
 bool Workshop::Make(const Order &inOrder) const
 {
 	sSources = GetSources(inOrder.m_Recipe, inOrder.m_Maker->m_Code);
-	Remove(inOrder.m_To);
-	fs::create_directories(fs::path(inOrder.m_To).parent_path());
+	const std::string bench = GetBench(m_Made), path = Resources::GetPathOf(inOrder.m_To + "."), to = Text(bench, "/", path);
+	fs::create_directories(fs::path(to).parent_path());
 	const Log::Recorder recorder;
 	std::string problems;
-	try { inOrder.m_Maker->m_Make(inOrder.m_Recipe, inOrder.m_To); }
+	try
+	{
+		inOrder.m_Maker->m_Make(inOrder.m_Recipe, to);
+		fs::remove(inOrder.m_To + ".made");									// Until all files are there, none of them counts as made
+		Remove(inOrder.m_To, MoveAll(bench, inOrder.m_To.substr(0, inOrder.m_To.size() - path.size())));
+	}
 	catch (const std::exception &e) { problems = Text(std::string_view(e.what()).starts_with(inOrder.m_Recipe)? "" : inOrder.m_Recipe + ": ", e.what(), "\n"); }
 	for (const std::string &error : recorder.GetErrors()) problems += error + "\n";
 	if (!problems.empty())
 	{
-		Remove(inOrder.m_To);												// Removed, so that the game shows that something is missing
+		fs::remove_all(bench);
+		Remove(inOrder.m_To);												// So that the game shows that something is missing
 		std::fputs(problems.c_str(), stderr);
 		return false;
 	}
 	std::ofstream made(inOrder.m_To + ".made");
-	for (const std::string &source : sSources) made << GetMarkOf(source) << ' ' << source << '\n';
+	for (const std::string &source : sSources)
+		if (!source.starts_with(bench)) made << GetMarkOf(source) << ' ' << source << '\n';	// Some makers read again what they have just made
 	return bool(made);
 }
 
@@ -169,6 +209,7 @@ int Workshop::StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int 
 	if (worker != 0) return worker;
 	prctl(PR_SET_PDEATHSIG, SIGKILL);
 	if (getppid() != parent) _exit(0);										// The parent process had already ended
+	Resources::AddFirstRoot(GetBench(m_Made));
 	for (int at; (at = ioCrew.m_Next++) < int(inOrders.size()); ++ioCrew.m_Done)
 	{
 		ioCrew.m_At[inNumber] = at;
@@ -219,6 +260,7 @@ Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 		result = { crew.m_Done - crew.m_Bad, crew.m_Bad + numTwins };
 		munmap(&crew, sizeof(Crew));
 	}
+	ClearBenches(m_Made);
 	MadeContent::ListSources(m_Made, begun);
 	return result;
 }

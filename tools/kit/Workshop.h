@@ -26,7 +26,6 @@ private:
 	void				MakeAll(const std::vector<Order> &inOrders, Crew &ioCrew, const std::function<void (int, int)> &inShow) const;
 	int					StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int inNumber) const;	///< Returns the ID of its process
 	bool				Make(const Order &inOrder) const;
-	static void			Remove(const std::string &inTo);
 
 	std::string			m_Content, m_Made;
 };

@@ -8,6 +8,7 @@
 #include <csignal>
 #include <fstream>
 #include <poll.h>
+#include <set>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -40,6 +41,20 @@ TEST_F(WorkshopTest, MakesOnlyWhatHasChanged)
 	Run();
 	EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.glb"));
 	EXPECT_TRUE(fs::exists(m_Folder + "/made/Bolt.glb"));
+}
+
+TEST_F(WorkshopTest, WhoReadsMeanwhileFindsTheOldFileOrTheNewOne)
+{
+	const auto write = [this](int inCount) { Write("Wall.surface", Text("<surface size='512'><rect size='0.1 0.1' count='", inCount, "'/></surface>")); };
+	write(1);
+	Run();
+	const std::string before = GetMade("Wall.png");
+	std::set<std::string> seen;
+	write(20000);
+	Workshop(m_Folder, m_Folder + "/made").Run([&](int, int) { seen.insert(GetMade("Wall.png")); });
+	seen.insert(before);
+	EXPECT_EQ(seen, (std::set{ before, GetMade("Wall.png") }));
+	EXPECT_FALSE(fs::exists(m_Folder + "/made.new"));
 }
 
 TEST_F(WorkshopTest, ItIsSeenWhetherASourceHasChangedSince)
