@@ -96,10 +96,14 @@ static void ReadNumbers(Component &inPart, std::vector<NamedNumbers> &outValues)
 static std::vector<WatchedValue::Numbers> ReadPose(const SceneObject &inObject)
 {
 	const auto &[place, turn, size] = inObject.GetLocalPose();
-	return { { place.x, place.y, place.z }, { turn.x, turn.y, turn.z, turn.w }, { size.x, size.y, size.z } };
+	const WatchedValue::Numbers sizes{ size.x, size.y, size.z };
+	if (inObject.Get<ParticleSystem>() != nullptr) return { { }, { }, sizes };	// Effects are placed anew each time
+	return { { place.x, place.y, place.z }, { turn.x, turn.y, turn.z, turn.w }, sizes };
 }
 
 // ---- The recorder
+
+static std::string Describe(const SceneObject &inObject, bool inIsActive) { return inObject.GetName() + (inIsActive? " appears" : " vanishes"); }
 
 EventRecorder::EventRecorder(EOf inOf) : m_Of(inOf), m_Before(SoundDevice::sOnBegun)
 {
@@ -123,28 +127,44 @@ void EventRecorder::Look()
 	if (m_Of == EOf::Device) ReadLabels();
 }
 
+// ---- What isn't as it was at first
+
 void EventRecorder::End()
 {
-	CompareWithFirst();
-	if (m_Of == EOf::Device) LookBack();
+	for (const auto &[object, watched] : m_Objects)
+		if (watched.m_Object) CompareWithFirst(*object, watched);
+	for (const auto &[part, watched] : m_Parts)
+		if (watched.m_Part) CompareWithFirst(*watched.m_Part, watched);
 }
 
-void EventRecorder::CompareWithFirst()
+/// For a switch that has been back meanwhile; otherwise its change tells enough. A fight ends at any moment
+void EventRecorder::TellLast(const std::string &inLast, const std::string &inBack)
+{
+	if (m_Of == EOf::Device && m_Events.contains(inBack)) m_Events.insert("at last " + inLast);
+}
+
+void EventRecorder::CompareWithFirst(const SceneObject &inObject, const WatchedObject &inWatched)
 {
 	static constexpr const char *cEnds[] = { " ends elsewhere", " ends turned", " ends in another size" };
-	for (const auto &[object, watched] : m_Objects)
-		if (watched.m_Object && object->IsActive() && !IsBone(*object))
-			for (size_t i = 0; i < watched.m_Pose.size(); ++i)
-				if (!watched.m_Pose[i].IsAsAtFirst()) m_Events.insert(WithoutVariant(object->GetName()) + cEnds[i]);
-	std::vector<NamedNumbers> now;
-	for (const auto &[part, watched] : m_Parts)
-		if (watched.m_Part && part->IsLive())
-		{
-			ReadNumbers(*watched.m_Part, now);
-			for (size_t i = 0; i < watched.m_Values.size(); ++i)
-				if (!watched.m_Values[i].IsAsAtFirst()) m_Events.insert(Text(GetOwner(*part), ".", now[i].m_Name, " ends changed"));
-		}
+	if (inWatched.m_WasActive != inWatched.m_IsActive) TellLast(Describe(inObject, inWatched.m_IsActive), Describe(inObject, inWatched.m_WasActive));
+	if (!inObject.IsActive() || IsBone(inObject)) return;
+	for (size_t i = 0; i < inWatched.m_Pose.size(); ++i)
+		if (!inWatched.m_Pose[i].IsAsAtFirst()) m_Events.insert(WithoutVariant(inObject.GetName()) + cEnds[i]);
 }
+
+void EventRecorder::CompareWithFirst(Component &inPart, const WatchedPart &inWatched)
+{
+	for (size_t i = 0; i < inWatched.m_FirstSwitches.size(); ++i)
+		if (const int first = inWatched.m_FirstSwitches[i], last = inWatched.m_Switches[i]; first != last)
+			TellLast(Describe(inPart, i, first, last), Describe(inPart, i, last, first));
+	if (!inPart.IsLive()) return;
+	std::vector<NamedNumbers> now;
+	ReadNumbers(inPart, now);
+	for (size_t i = 0; i < inWatched.m_Values.size(); ++i)
+		if (!inWatched.m_Values[i].IsAsAtFirst()) m_Events.insert(Text(GetOwner(inPart), ".", now[i].m_Name, " ends changed"));
+}
+
+// ---- What happens
 
 void EventRecorder::ReadLabels()
 {
@@ -157,25 +177,6 @@ void EventRecorder::ReadLabels()
 		if (std::ranges::any_of(label->m_Text, [](uint8_t inLetter) { return std::isalpha(inLetter); }))
 			m_Events.insert("text " + std::regex_replace(label->m_Text, cNumber, "#"));
 	}
-}
-
-static std::string Describe(const SceneObject &inObject, bool inIsActive) { return inObject.GetName() + (inIsActive? " appears" : " vanishes"); }
-
-void EventRecorder::LookBack()
-{
-	Events returned;
-	const auto compare = [&](const std::string &inThere, const std::string &inBack)
-	{
-		if (m_Events.contains(inBack)) returned.insert("at last " + inThere);
-	};
-	for (const auto &[pointer, watched] : m_Objects)
-		if (watched.m_Object && watched.m_WasActive != watched.m_IsActive)
-			compare(Describe(*watched.m_Object, watched.m_IsActive), Describe(*watched.m_Object, watched.m_WasActive));
-	for (const auto &[pointer, watched] : m_Parts)
-		for (size_t i = 0; watched.m_Part && i < watched.m_FirstSwitches.size(); ++i)
-			if (const int first = watched.m_FirstSwitches[i], last = watched.m_Switches[i]; first != last)
-				compare(Describe(*watched.m_Part, i, first, last), Describe(*watched.m_Part, i, last, first));
-	m_Events.merge(returned);
 }
 
 void EventRecorder::LookAt(SceneObject &inObject, bool inHasNewParent)

@@ -20,7 +20,7 @@ class EventRecorder
 public:
 	using Events = std::set<std::string>;
 
-	/// Device: also what he reads meanwhile, whether his view jumps, and what had come back and yet isn't as it was at first
+	/// Device: also what he reads meanwhile, whether his view jumps, and which switches had come back and yet aren't as they were at first
 	enum class EOf { Fight, Device };
 
 	explicit			EventRecorder(EOf inOf = EOf::Fight);
@@ -54,9 +54,10 @@ private:
 	void				LookAtValues(Component &inPart, WatchedPart &ioWatched);
 	bool				IsBone(const SceneObject &inObject) const;
 	void				ReadLabels();
-	void				CompareWithFirst();
-	void				LookBack();
 	void				LookAtClips(Animation &inAnimation, WatchedPart &ioWatched);
+	void				CompareWithFirst(const SceneObject &inObject, const WatchedObject &inWatched);
+	void				CompareWithFirst(Component &inPart, const WatchedPart &inWatched);
+	void				TellLast(const std::string &inLast, const std::string &inBack);
 
 	std::map<const SceneObject *, WatchedObject> m_Objects;
 	std::map<const Component *, WatchedPart> m_Parts;
