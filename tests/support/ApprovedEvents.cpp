@@ -4,6 +4,31 @@
 #include "tests/support/Approved.h"
 #include <fstream>
 
+// Most numbers that fall also rise again. Then one line tells both
+static constexpr std::string_view cFalls = " falls", cRises = " rises", cBoth = " falls and rises";
+
+static std::string ChangeEnd(const std::string &inEvent, std::string_view inOldEnd, std::string_view inNewEnd)
+{
+	return Text(std::string_view(inEvent).substr(0, inEvent.size() - inOldEnd.size()), inNewEnd);
+}
+
+static std::string WriteLines(const std::map<std::string, int> &inCounts, int inNumPlays)
+{
+	const auto isSure = [&](const std::string &inEvent)
+	{
+		const auto found = inCounts.find(inEvent);
+		return found != inCounts.end() && found->second == inNumPlays;
+	};
+	std::string lines;
+	for (const auto &[event, count] : inCounts)
+	{
+		if (!isSure(event)) lines += "(" + event + ")\n";
+		else if (event.ends_with(cFalls) && isSure(ChangeEnd(event, cFalls, cRises))) lines += ChangeEnd(event, cFalls, cBoth) + "\n";
+		else if (!event.ends_with(cRises) || !isSure(ChangeEnd(event, cRises, cFalls))) lines += event + "\n";
+	}
+	return lines;
+}
+
 ApprovedEvents::ApprovedEvents(const std::string &inName, EventRecorder::EOf inOf) : m_File(Approved::GetFile("fights", inName)), m_Of(inOf)
 {
 	std::ifstream file(m_File);
@@ -11,6 +36,7 @@ ApprovedEvents::ApprovedEvents(const std::string &inName, EventRecorder::EOf inO
 	for (std::string line; std::getline(file, line); )
 		if (line.starts_with("== ")) fight = &m_Fights[line.substr(3)];
 		else if (fight != nullptr && line.starts_with("(")) fight->m_May.insert(line.substr(1, line.size() - 2));
+		else if (fight != nullptr && line.ends_with(cBoth)) fight->m_Must.insert({ ChangeEnd(line, cBoth, cFalls), ChangeEnd(line, cBoth, cRises) });
 		else if (fight != nullptr) fight->m_Must.insert(line);
 }
 
@@ -49,8 +75,7 @@ std::string ApprovedEvents::Compare(const std::string &inTitle, const std::funct
 	}
 	if (Approved::IsWriting())
 	{
-		m_NewText += Text("== ", inTitle, "\n");
-		for (const auto &[event, count] : counts) m_NewText += count == numPlays? event + "\n" : "(" + event + ")\n";
+		m_NewText += Text("== ", inTitle, "\n", WriteLines(counts, numPlays));
 		return { };
 	}
 	std::string differences;
