@@ -15,7 +15,7 @@ void FramePace::Add(double inMilliseconds)
 		m_Step = std::min(m_Step + 1, int(std::size(cParts)) - 1);
 	}
 	if (m_Step == 0) return;
-	const double growth = cParts[m_Step - 1] / cParts[m_Step], larger = inMilliseconds * growth * growth;
+	const double larger = inMilliseconds * cParts[m_Step - 1] / cParts[m_Step];	// If it grows with all pixels, it still stays below cMost
 	m_NumFast = std::max(0, m_NumFast + (larger < cEasy? 1 : -1));
 	if (m_NumFast < cNumFast) return;
 	m_NumSlow = m_NumFast = 0;
