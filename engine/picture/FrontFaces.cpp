@@ -20,16 +20,19 @@ FrontFaces::FrontFaces(const Mesh &inMesh)
 			const uint32_t a = (*indices)[i], b = (*indices)[i + 1], c = (*indices)[i + 2];
 			const bool isRigid = !hasBones || (inMesh.m_Bones[a] == inMesh.m_Bones[b] && inMesh.m_Bones[b] == inMesh.m_Bones[c]);
 			m_Planes.push_back(isRigid? GetPlane(inMesh.m_Positions[a], inMesh.m_Positions[b], inMesh.m_Positions[c]) : cAlwaysSeen);
-			if (hasBones) m_Bones.push_back(inMesh.m_Bones[a]);
+			if (hasBones) m_Bones.push_back(std::min(inMesh.m_Bones[a], uint8_t(DrawCall::cMaxBones - 1)));
 		}
 }
 
 /// Brings a point of the world into the space that the three rows lead from
 static Row ToMeshSpace(const Row *inRows, const Row &inPoint)
 {
+	static constexpr float cLeast = 1e-20f;									// Stands in for 0: the bone of a lost limb has no size, a flattened thing no depth
 	const Vec3 x{ inRows[0].x, inRows[0].y, inRows[0].z }, y{ inRows[1].x, inRows[1].y, inRows[1].z }, z{ inRows[2].x, inRows[2].y, inRows[2].z };
 	const Vec3 from{ inPoint.x - inRows[0].w, inPoint.y - inRows[1].w, inPoint.z - inRows[2].w };
-	const Vec3 yz = y.Cross(z), at = (yz * from.x + z.Cross(x) * from.y + x.Cross(y) * from.z) / x.Dot(yz);
+	const Vec3 yz = y.Cross(z);
+	const float size = x.Dot(yz);
+	const Vec3 at = (yz * from.x + z.Cross(x) * from.y + x.Cross(y) * from.z) / (size != 0? size : cLeast);
 	return { at.x, at.y, at.z, 1 };
 }
 

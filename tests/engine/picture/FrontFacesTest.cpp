@@ -46,3 +46,27 @@ TEST(FrontFacesTest, ItFindsTheTrianglesThatTurnTheirFrontToTheEye)
 		EXPECT_LT(wanted.size(), 60u) << "of 81, since half of a box faces away";
 	}
 }
+
+/// Limbs come off as their bones shrink to nothing. What leads there from the body closes the stump
+TEST(FrontFacesTest, WhatLeadsToAVanishedBoneIsDrawn)
+{
+	const Row bones[] = { { 0, 0, 0, 2 }, { 0, 0, 0, 1 }, { 0, 0, 0, 3 }, { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 1, 0 } };
+	const Res<Mesh> mesh = MakeMesh();
+	Material plain;
+	const DrawCall call{ .m_Mesh = mesh.Get(), .m_Part = 0, .m_Material = &plain, .m_Bones = bones, .m_NumBones = 2, .m_IsSkinned = true };
+	const Mesh::Part between{ uint32_t(mesh->m_Indices.size()) - 3, 3 };
+	EXPECT_EQ(FrontFaces(*mesh).Find(call, { &between, 1 }, { 5, 1, 0, 0 }).size(), 3u);
+}
+
+TEST(FrontFacesTest, AFlattenedBoxShowsItsFront)
+{
+	const Row flat[] = { { 1, 0, 0, 0 }, { 0, 1, 0, 0 }, { 0, 0, 0, 3 } };
+	const Res<Mesh> box = new Mesh;
+	box->AddBox({ }, { 1, 1, 1 });
+	Material plain;
+	const DrawCall call{ .m_Mesh = box.Get(), .m_Part = 0, .m_Material = &plain, .m_Bones = flat };
+	const Mesh::Part all{ 0, uint32_t(box->m_Indices.size()) };
+	const std::span<const uint32_t> found = FrontFaces(*box).Find(call, { &all, 1 }, { 0.2f, 0.1f, 0, 0 });
+	EXPECT_EQ(found.size(), 6u);
+	for (const uint32_t corner : found) EXPECT_EQ(box->m_Positions[corner].z, -0.5f);
+}
