@@ -173,17 +173,20 @@ std::span<const PortalCulling::SeenClusters> PortalCulling::FindSeenClusters(con
 	const auto place = std::ranges::find(m_Places, &inRoom, &Place::m_Room);
 	const ViewRect &rect = place != m_Places.end()? place->m_Rect : m_All;
 	if (rect.IsEmpty()) return { };
+	std::pair<const SeenClusters *, bool> last;								// Where the last seen cluster went, and whether without bevels
 	for (const Mesh::Cluster &cluster : inMesh.m_Clusters)
 	{
 		if (!rect.Sees(cluster.m_Center, cluster.m_Extents)) continue;
 		const float distance2 = GetDistance2(m_Eye, cluster.m_Center, cluster.m_Extents);
-		const Mesh::Part &range = IsTiny(cBevel, distance2)? cluster.m_FromAfar : cluster.m_Range;
+		const bool isFromAfar = IsTiny(cBevel, distance2);
+		const Mesh::Part &range = isFromAfar? cluster.m_FromAfar : cluster.m_Range;
 		if (range.m_NumIndices == 0) continue;
 		SeenClusters *step = sSteps;
 		while (distance2 >= step->m_Distance2 && step != std::end(sSteps) - 1) ++step;
 		std::vector<Mesh::Part> &ranges = step->m_Ranges;
 		const uint32_t end = ranges.empty()? 0 : ranges.back().m_FirstIndex + ranges.back().m_NumIndices;
-		const bool joinsLast = !ranges.empty() && range.m_FirstIndex - end <= leastGap;
+		const std::pair<const SeenClusters *, bool> now{ step, isFromAfar };
+		const bool joinsLast = now == std::exchange(last, now) && range.m_FirstIndex - end <= leastGap;	// Only what is hidden may lie between them
 		if (joinsLast) ranges.back().m_NumIndices = range.m_FirstIndex + range.m_NumIndices - ranges.back().m_FirstIndex;
 		else ranges.push_back(range);
 		step->m_Bounds.Add({ cluster.m_Center - cluster.m_Extents, cluster.m_Center + cluster.m_Extents });

@@ -3,6 +3,7 @@
 #include "engine/picture/Room.h"
 #include "engine/picture/PortalCulling.h"
 #include "tests/support/WorldTest.h"
+#include <set>
 
 /// Three rooms along z, 4 x 3 x 6 m each, with a doorway after the first and the second
 struct PortalCullingTest : WorldTest
@@ -36,6 +37,13 @@ struct PortalCullingTest : WorldTest
 		for (const PortalCulling::SeenClusters &clusters : m_Culling.FindSeenClusters(*World::Find(inRoom)->Get<Room>(), inMesh))
 			for (const Mesh::Part &range : clusters.m_Ranges) ranges.push_back({ range, clusters.m_Distance2 });
 		return ranges;
+	}
+
+	uint32_t CountIndices(const Mesh &inMesh) const
+	{
+		uint32_t count = 0;
+		for (const SeenRange &range : FindSeen("A", inMesh)) count += range.m_Part.m_NumIndices;
+		return count;
 	}
 
 	void Open(const char *inDoorway, bool inIsOpen = true) { World::Find(inDoorway)->Get<Doorway>()->m_IsOpen = inIsOpen; }
@@ -121,6 +129,32 @@ TEST_F(PortalCullingTest, NearClustersComeApartFromFarOnes)
 	ASSERT_EQ(ranges.size(), 2u);
 	EXPECT_EQ(ranges[0].m_Part.m_NumIndices, 2 * ranges[1].m_Part.m_NumIndices);
 	EXPECT_LT(ranges[0].m_Distance2, ranges[1].m_Distance2);
+}
+
+/// Glass that is drawn twice is twice as dark
+TEST_F(PortalCullingTest, NoClusterIsDrawnTwice)
+{
+	const Res<Mesh> mesh = new Mesh;
+	for (const float z : { 3.0f, 9.0f, 4.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
+	mesh->ComputeClusters(0.5f);
+	See({ 0, 1.6f, 1 }, cForward);
+	EXPECT_EQ(CountIndices(*mesh), mesh->m_Indices.size());
+}
+
+TEST_F(PortalCullingTest, NoClusterIsDrawnBothWithBevelsAndWithout)
+{
+	const Res<Mesh> mesh = new Mesh;
+	for (const float z : { 8.0f, 14.0f }) mesh->AddBox({ 0, 1.5f, z }, { 0.2f, 0.2f, 0.2f });
+	mesh->ComputeClusters(0.5f);
+	mesh->m_IndicesFromAfar.resize(6);
+	for (uint32_t i = 0; i < 2; ++i) mesh->m_Clusters[i].m_FromAfar = { uint32_t(mesh->m_Indices.size()) + i * 3, 3 };
+	std::set<uint32_t> counts;
+	for (int height = 100; height < 2000; height += 50)
+	{
+		See({ 0, 1.6f, 1 }, cForward, height);
+		counts.insert(CountIndices(*mesh));
+	}
+	EXPECT_EQ(counts, (std::set<uint32_t>{ 3 + 3, 36 + 3, 36 + 36 }));
 }
 
 TEST_F(PortalCullingTest, FarClustersAreDrawnWithoutBevels)
