@@ -267,7 +267,7 @@ void LightMeshes::Build(const LightStage &inStage)
 		for (size_t i = 0; i < pieces.size(); ++i)
 		{
 			if (pieces[i]->m_Indices.empty() || staysAlone[i]) continue;
-			if (!isJoined) copy->m_Parts[i].m_NumIndices = 0;				// It is drawn with the joined ones. Decals still find its triangles
+			copy->m_Parts[i].m_IsJoined = true;
 			alike[GetKey(*pieces[i])].push_back(pieces[i]);
 			fromAfar[pieces[i]] = std::move(places[i]);
 		}

@@ -38,6 +38,7 @@ public:
 	{
 		uint32_t		m_FirstIndex = 0, m_NumIndices = 0;
 		bool			m_HasCornerLight = false;							///< Each vertex has one texel of the light map. Between them, light is blended
+		bool			m_IsJoined = false;									///< A joined mesh shows it. Decals still find its triangles here
 	};
 	struct Cluster															///< Triangles that follow each other and lie close together
 	{

@@ -319,6 +319,7 @@ void Scenery::FindSeen(const Eye &inEye)
 		}
 		for (int part = 0; part < std::max(1, int(mesh->m_Parts.size())); ++part)
 		{
+			if (size_t(part) < mesh->m_Parts.size() && mesh->m_Parts[size_t(part)].m_IsJoined) continue;
 			const Res<Material> &material = item.m_Renderer->GetMaterial(part);
 			add({ 0, &item, mesh, material? material.Get() : cPlain.Get(), part, item.m_Layer, center, extents }, 0);
 		}

@@ -1,5 +1,6 @@
 #include "engine/core/Loading.h"
 #include "engine/core/Text.h"
+#include "engine/decals/MeshCutter.h"
 #include "engine/light/BakedLight.h"
 #include "engine/light/LightGroup.h"
 #include "engine/picture/Renderer.h"
@@ -259,6 +260,32 @@ TEST_F(BakeTest, GroupsOfLampsFailAndAddUp)
 	World::Find("Alarm")->SetActive(false);									// It follows all the same
 	BakedLight::SetWeight("Alarm", 1);
 	EXPECT_EQ(World::Find("Bulb")->Need<Light>().m_Intensity, 2);
+}
+
+/// Its case, here of flesh, is drawn with the room. Decals still find it, and its light
+TEST_F(BakeTest, OfALampThatCanFailOnlyTheGlassStaysAlone)
+{
+	Write("Materials/Grown.xml", "<material _Color='#FFFFFF' _Triplanar='1'/>");
+	LoadUnlit("<object name='Alarm'><LightGroup m_Name='Alarm'/>" + Box("Beacon", "0 1 3", "1 1 1") + "</object>");
+	const Res<Mesh> shape = new Mesh;
+	shape->AddBox({ }, { 1, 1, 1 });
+	const uint32_t numOfCase = uint32_t(shape->m_Indices.size());
+	shape->AddBox({ 0, -1, 0 }, { 0.5f, 0.5f, 0.5f });
+	shape->m_Parts = { { 0, numOfCase }, { numOfCase, uint32_t(shape->m_Indices.size()) - numOfCase } };
+	shape->MarkChanged();
+	Renderer &beacon = World::Find("Beacon")->Need<Renderer>();
+	beacon.m_Mesh = shape;
+	beacon.m_Materials = { Resources::Load<Material>("Materials/Grown"), Resources::Load<Material>("Materials/LampRed") };
+	BakedLight::Bake();
+	EXPECT_TRUE(beacon.IsEnabled());
+	ASSERT_EQ(beacon.m_Mesh->m_Parts.size(), 2u);
+	EXPECT_TRUE(beacon.m_Mesh->m_Parts[0].m_IsJoined) << "the case";
+	EXPECT_FALSE(beacon.m_Mesh->m_Parts[1].m_IsJoined) << "the glass";
+
+	std::vector<DecalVertex> hole;
+	CutMesh(*beacon.m_Mesh, { beacon.GetObject().GetPose() }, { .m_Position = { 0.1f, 1.5f, 3.1f }, .m_Size = { 0.2f, 0.2f, 0.2f } }, hole);
+	ASSERT_FALSE(hole.empty());
+	for (const DecalVertex &vertex : hole) EXPECT_EQ(vertex.m_LightUV, hole[0].m_LightUV) << "it would show the light of other corners";
 }
 
 TEST_F(BakeTest, AFaintLampIsStillSeenToFail)
