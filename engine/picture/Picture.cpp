@@ -204,8 +204,11 @@ static void Show()
 	if (KeepsPace()) sPace.Add(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - sFrameBegin).count());
 }
 
+static void BeginFrame() { sFrameBegin = std::chrono::steady_clock::now(); }
+
 void Picture::ShowAgain()
 {
+	BeginFrame();															// The last one may have begun minutes ago
 	DrawFrame();
 	Show();
 }
@@ -232,8 +235,6 @@ static void Forget()
 	LastPass::Forget();
 	if (sIsOpen) Device::ForgetMaterials();
 }
-
-static void BeginFrame() { sFrameBegin = std::chrono::steady_clock::now(); }
 
 static const bool sIsAdded = AddFacility(EMoment::Input, &BeginFrame) && AddFacility(EMoment::Picture, &DrawFrame) && AddFacility(EMoment::Show, &Show)
 	&& AddFacility(EMoment::SceneGone, &ForgetScene) && AddFacility(EMoment::Restart, &Forget);
