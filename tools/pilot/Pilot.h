@@ -88,6 +88,7 @@ private:
 	void				StepTo(const Vec3 &inPlace);						///< Goes straight, for places without walkable ground
 	void				Ride(LiftRide inRide);
 	void				Press(SceneObject &ioThing, float inReach);
+	static bool			IsUseOffered();
 	void				PressUse(const Vec3 &inPoint);						///< Waits for the prompt, then presses the button
 	void				PickUp(SceneObject &ioThing);
 	void				Kick(InteractiveMiniGameKickDoor &ioDoor);
@@ -141,5 +142,6 @@ private:
 	bool				m_IsOperating = false;							///< He uses a jammed door or a lift. The way to its button mustn't start another one
 	bool				m_HasLeftScreen = false;							///< He has left the minigame's screen, because he was called away
 	int					m_NumPresses = 0;									///< Presses of the use button
+	int					m_NumStrayPresses = 0;								///< Those that were meant for a menu that had already closed
 	int					m_NumRestarts = 0, m_MostRestarts = 3;				///< Restarts of the present mission, and the greatest number allowed
 };

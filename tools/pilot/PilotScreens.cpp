@@ -124,7 +124,11 @@ void Pilot::PressEnterAfterTouch(const Done &inIsDone)
 	Wait(m_Interruptions.GetLength());
 	Touch({ cIdle.x * float(Picture::GetWidth()), cIdle.y * float(Picture::GetHeight()) });
 	for (const double end = Now() + cPatience; Now() < end && !inIsDone(); )
-		for (int left = RollPresses(); left > 0; --left) PressKey(m_Stage, "Return");
+		for (int left = RollPresses(); left > 0; --left)
+		{
+			if (inIsDone() && m_Body && IsUseOffered()) ++m_NumStrayPresses;	// Enter also uses what is before him
+			PressKey(m_Stage, "Return");
+		}
 }
 
 void Pilot::TakeBreak()

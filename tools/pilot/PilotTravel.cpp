@@ -172,7 +172,7 @@ void Pilot::Ride(LiftRide inRide)
 
 // ---- Things
 
-static bool IsUseOffered() { return UseButtonUpdater::Visible() != UseButtonUpdater::UseButtonState::Disabled && ControllerManager::UseEnabled(); }
+bool Pilot::IsUseOffered() { return UseButtonUpdater::Visible() != UseButtonUpdater::UseButtonState::Disabled && ControllerManager::UseEnabled(); }
 
 void Pilot::PressUse(const Vec3 &inPoint)
 {
@@ -210,6 +210,7 @@ void Pilot::Press(SceneObject &ioThing, float inReach)
 	const Ref<SceneObject> thing = &ioThing;
 	const Vec3 place = ioThing.GetPosition(), stand = FindStand(ioThing, inReach);
 	const bool needsQuiet = ioThing.Get<InteractiveMiniGameBase>() != nullptr;
+	const int numStrayBefore = m_NumStrayPresses;
 	for (int i = 0; i < cNumTries && thing; ++i)
 	{
 		Go(stand, 0.3f, EPace::Fight);
@@ -222,7 +223,7 @@ void Pilot::Press(SceneObject &ioThing, float inReach)
 		m_Activity = "waiting for the prompt to use it";
 		const int before = m_NumPresses;
 		PressUse({ place.x, std::max(place.y, GetFeet().y + 1), place.z });
-		if (m_NumPresses != before) return;
+		if (m_NumPresses != before || m_NumStrayPresses != numStrayBefore) return;
 	}
 	Fail("the use button is not offered");
 }
