@@ -82,19 +82,19 @@ static void Remove(const std::string &inTo, const std::set<fs::path> &inKept = {
 	for (const fs::path &file : old) fs::remove(file, ignored);
 }
 
-// ---- Benches. Each process makes files in a folder of its own, with the same paths in it as in their root.
+// ---- Staging. Each process makes files in a folder of its own, with the same paths in it as in their root.
 // A game that reads them meanwhile finds the old or the new ones
 
-static std::string GetBench(const std::string &inMade) { return Text(inMade, ".new/", getpid()); }
+static std::string GetStaging(const std::string &inMade) { return Text(inMade, ".new/", getpid()); }
 
-/// Removes those whose processes have ended
-static void ClearBenches(const std::string &inMade)
+/// Removes the folders of processes that have ended
+static void ClearStaging(const std::string &inMade)
 {
 	std::error_code ignored;
 	std::vector<fs::path> left;
 	for (const fs::directory_entry &entry : fs::directory_iterator(inMade + ".new", ignored))
 		if (pid_t worker = 0; FromText(entry.path().filename().string(), worker) && kill(worker, 0) != 0) left.push_back(entry.path());
-	for (const fs::path &bench : left) fs::remove_all(bench, ignored);
+	for (const fs::path &folder : left) fs::remove_all(folder, ignored);
 	fs::remove(inMade + ".new", ignored);									// Fails while another kit works there
 }
 
@@ -157,7 +157,7 @@ void Workshop::RemoveLeftOvers(const std::vector<Order> &inOrders) const
 bool Workshop::Make(const Order &inOrder) const
 {
 	sSources = GetSources(inOrder.m_Recipe, inOrder.m_Maker->m_Code);
-	const std::string bench = GetBench(m_Made), path = Resources::GetPathOf(inOrder.m_To + "."), to = Text(bench, "/", path);
+	const std::string staging = GetStaging(m_Made), path = Resources::GetPathOf(inOrder.m_To + "."), to = Text(staging, "/", path);
 	fs::create_directories(fs::path(to).parent_path());
 	const Log::Recorder recorder;
 	std::string problems;
@@ -165,20 +165,20 @@ bool Workshop::Make(const Order &inOrder) const
 	{
 		inOrder.m_Maker->m_Make(inOrder.m_Recipe, to);
 		fs::remove(inOrder.m_To + ".made");									// Until all files are there, none of them counts as made
-		Remove(inOrder.m_To, MoveAll(bench, inOrder.m_To.substr(0, inOrder.m_To.size() - path.size())));
+		Remove(inOrder.m_To, MoveAll(staging, inOrder.m_To.substr(0, inOrder.m_To.size() - path.size())));
 	}
 	catch (const std::exception &e) { problems = Text(std::string_view(e.what()).starts_with(inOrder.m_Recipe)? "" : inOrder.m_Recipe + ": ", e.what(), "\n"); }
 	for (const std::string &error : recorder.GetErrors()) problems += error + "\n";
 	if (!problems.empty())
 	{
-		fs::remove_all(bench);
+		fs::remove_all(staging);
 		Remove(inOrder.m_To);												// So that the game shows that something is missing
 		std::fputs(problems.c_str(), stderr);
 		return false;
 	}
 	std::ofstream made(inOrder.m_To + ".made");
 	for (const std::string &source : sSources)
-		if (!source.starts_with(bench)) made << GetMarkOf(source) << ' ' << source << '\n';	// Some makers read again what they have just made
+		if (!source.starts_with(staging)) made << GetMarkOf(source) << ' ' << source << '\n';	// Some makers read again what they have just made
 	return bool(made);
 }
 
@@ -209,7 +209,7 @@ int Workshop::StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int 
 	if (worker != 0) return worker;
 	prctl(PR_SET_PDEATHSIG, SIGKILL);
 	if (getppid() != parent) _exit(0);										// The parent process had already ended
-	Resources::AddFirstRoot(GetBench(m_Made));
+	Resources::AddFirstRoot(GetStaging(m_Made));
 	for (int at; (at = ioCrew.m_Next++) < int(inOrders.size()); ++ioCrew.m_Done)
 	{
 		ioCrew.m_At[inNumber] = at;
@@ -260,7 +260,7 @@ Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 		result = { crew.m_Done - crew.m_Bad, crew.m_Bad + numTwins };
 		munmap(&crew, sizeof(Crew));
 	}
-	ClearBenches(m_Made);
+	ClearStaging(m_Made);
 	MadeContent::ListSources(m_Made, begun);
 	return result;
 }
