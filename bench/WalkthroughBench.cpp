@@ -3,6 +3,7 @@
 #include "engine/harness/Memory.h"
 #include "engine/harness/Script.h"
 #include "engine/light/BakedLight.h"
+#include "engine/picture/Device.h"
 #include "engine/picture/FramePace.h"
 #include "engine/picture/Picture.h"
 #include "engine/sound/SoundDevice.h"
@@ -33,6 +34,7 @@ namespace
 				m_Drawn.Add(inSeconds * 1000);
 				m_Work.Add(double(m_Clock - before) * 1000 / CLOCKS_PER_SEC);
 				m_OwnWork.Add(m_OwnClock - ownBefore);
+				m_WorldPart.Add(Device::GetWorldPart());
 			}
 			m_Frame = (m_Frame + 1) % cPeriod;
 			Picture::SetSkipsFrames(m_Frame >= cNumDrawn);
@@ -41,6 +43,7 @@ namespace
 		Samples			m_Drawn;
 		Samples			m_Work;												///< Of all processors together: a busy machine disturbs it less
 		Samples			m_OwnWork;											///< Of the game's own thread
+		Samples			m_WorldPart;										///< Of the window's width, as FramePace chose it
 
 	private:
 		static constexpr int cPeriod = 300, cNumDrawn = 16, cNumTimed = 4;		// FramePace needs 12 slow frames
@@ -93,6 +96,7 @@ static std::string MeasureDrawn(benchmark::State &ioState, const std::string &in
 	ioState.counters["drawn 99%"] = frames.m_Drawn.GetPercentile(99);
 	ioState.counters["work 50%"] = frames.m_Work.GetMedian();
 	ioState.counters["own 50%"] = frames.m_OwnWork.GetMedian();
+	ioState.counters["part 50%"] = frames.m_WorldPart.GetMedian();
 	return problem;
 }
 
