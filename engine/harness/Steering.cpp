@@ -25,7 +25,8 @@ float Steering::Axis::GetPush(float inFrom, float inTo)
 	m_Effort += m_LastPush * m_LastPush;
 	if (std::abs(m_Response) > 1e-3f * m_Effort) m_DegreesPerPixel = m_Response / m_Effort;
 	m_LastView = inFrom;
-	return m_LastPush = SignedAngle(inTo - inFrom) / m_DegreesPerPixel;
+	static constexpr float cLongest = 1000;									// Pixels. A blow that turns the view back would else make him spin round and round
+	return m_LastPush = std::clamp(SignedAngle(inTo - inFrom) / m_DegreesPerPixel, -cLongest, cLongest);
 }
 
 void Steering::PushTo(const Vec2 &inView)

@@ -46,7 +46,7 @@ TEST_F(PlanTest, EachMistakeIsOneErrorWithItsLine)
 		{ "gate Lobby Hall\nstorey 0\n|A>B\n|A>B", 3, "3.8 m of height" },
 		{ "thing x Props/Piano\nstorey 0\n|A>Bx", 3, "no template or model" },
 		{ "thing x Kit/Crate weight=3\nstorey 0\n|A>Bx", 3, "no parameter \"weight\"" },
-		{ "thing x Props/Bed sheets=3\nstorey 0\n|A>Bx", 3, "Props/Bed has no parameter \"sheets\"" },
+		{ "thing x Props/Sofa sheets=3\nstorey 0\n|A>Bx", 3, "Props/Sofa has no parameter \"sheets\"" },
 		{ "thing x Props/Bed wall=1 east\nstorey 0\n|A>Bx", 5, "no free wall" },
 		{ "mark 1 Start\nstorey 0\n|A>B1B1", 5, "cell 3: the name \"Start\" is taken" },
 		{ "put Hall 2 1 mark Start\nstorey 0\n|A>B", 3, "no floor there" },
