@@ -160,7 +160,8 @@ static std::vector<Quest> GetStoryQuests()
 		{ .m_Name = "HurtAndChangingWeapons", .m_Level = "DiveduZered01", .m_Missed = { SS01_02_MF_WH, SS01_03_MF_W }, .m_Habits = cScratchedOnly,
 			.m_Changes = { Before("guard for 2", "wait 15"), Before("use Chamber", "press SwitchWeapon \n wait 2 \n press Fire") } },
 
-		{ .m_Name = "AQuickFlawlessDuel", .m_Level = "DiveduZered02", .m_Earned = { SS02_01_MF_B, SS02_02_MF_WH, SS02_03_MF_T } },
+		{ .m_Name = "AQuickFlawlessDuel", .m_Level = "DiveduZered02", .m_Earned = { SS02_01_MF_B, SS02_02_MF_WH, SS02_03_MF_T },
+			.m_Changes = { { "run \"Left Lock Zone\"", "" } } },			// Beside the wall there he could hardly dodge
 		{ .m_Name = "ASlowPainfulDuel", .m_Level = "DiveduZered02", .m_Missed = { SS02_02_MF_WH, SS02_03_MF_T }, .m_Habits = cScratchedOnly + "wait 240",
 			.m_Changes = { Before("fight until \"SYS02_P_Obj5", "wait 20") } },
 
