@@ -63,7 +63,7 @@ uniform vec4 view[4];
 uniform vec4 bones[NUM_ROWS];
 uniform vec4 _MainTexPlace;
 #ifdef HAS_Copy
-uniform vec4 _Copy;				// Of one of the dead: where its blood and dirt begin, how much of it there is, and by which part he is stouter
+uniform vec4 _Copy;				// Of one of the dead: where its blood and dirt begin, and how much of it there is. The last one makes him stouter, but by his bones
 out vec2 copyUV;
 #endif
 #ifdef HAS_Triplanar
@@ -113,11 +113,8 @@ void main()
 #else
 	const int bone = 0;
 #endif
-	vec4 x = bones[bone], y = bones[bone + 1], z = bones[bone + 2], built = vertex;
-#ifdef HAS_Copy
-	built.xz *= 1.0 + _Copy.w;
-#endif
-	place = vec3(dot(x, built), dot(y, built), dot(z, built));
+	vec4 x = bones[bone], y = bones[bone + 1], z = bones[bone + 2];
+	place = vec3(dot(x, vertex), dot(y, vertex), dot(z, vertex));
 	vec4 p = vec4(place, 1.0);
 	gl_Position = vec4(dot(view[0], p), dot(view[1], p), dot(view[2], p), dot(view[3], p));
 

@@ -2,6 +2,8 @@
 #include "engine/core/Log.h"
 #include <utility>
 
+// A buffer for each stream. In a common one, a software renderer would compile each program anew for each mesh
+
 void Device::MeshCopy::Empty()
 {
 	if (m_Streams == 0) return;

@@ -38,17 +38,10 @@ static Row ToMeshSpace(const Row *inRows, const Row &inPoint)
 
 std::span<const uint32_t> FrontFaces::Find(const DrawCall &inCall, std::span<const Mesh::Part> inRanges, const Row &inEye) const
 {
-	static const MaterialValue cCopy("_Copy");
 	static std::vector<uint32_t> sFound;
 	Row eyes[DrawCall::cMaxBones] = { };
 	const bool hasBones = inCall.m_IsSkinned && !m_Bones.empty();
-	const float girth = inCall.m_IsSkinned? 1 + inCall.m_Material->GetColor(cCopy).a : 1;	// The shader makes some figures stouter
-	for (int i = 0; i < inCall.m_NumBones; ++i)
-	{
-		eyes[i] = ToMeshSpace(inCall.m_Bones + i * 3, inEye);
-		eyes[i].x /= girth;
-		eyes[i].z /= girth;
-	}
+	for (int i = 0; i < inCall.m_NumBones; ++i) eyes[i] = ToMeshSpace(inCall.m_Bones + i * 3, inEye);
 
 	size_t most = 0;
 	for (const Mesh::Part &range : inRanges) most += range.m_NumIndices;

@@ -339,8 +339,10 @@ int Scenery::CountSeen(const Camera &inCamera)
 }
 
 /// Writes for each bone where it has moved the mesh, and returns their number
-static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
+static int WriteBones(const SkinnedRenderer &inFigure, const Material &inMaterial, Row *outRows)
 {
+	static const MaterialValue cCopy("_Copy");
+	const float girth = 1 + inMaterial.GetColor(cCopy).a;					// Some figures are stouter than their mesh
 	const std::vector<Pose> &binds = inFigure.m_Mesh->m_BindPoses;
 	const int count = std::min({ int(inFigure.m_Bones.size()), int(binds.size()), DrawCall::cMaxBones });
 	for (int i = 0; i < count; ++i)
@@ -349,7 +351,13 @@ static int WriteBones(const SkinnedRenderer &inFigure, Row *outRows)
 		Row world[3], bind[3];
 		Write(world, bone != nullptr? bone->GetPose() : inFigure.GetObject().GetPose());
 		Write(bind, binds[i]);
-		Multiply(outRows + i * 3, world, bind);
+		Row *const rows = outRows + i * 3;
+		Multiply(rows, world, bind);
+		for (Row *row = rows; row < rows + 3; ++row)
+		{
+			row->x *= girth;
+			row->z *= girth;
+		}
 	}
 	return count;
 }
@@ -439,7 +447,7 @@ void Scenery::DrawSeen(const Eye &inEye, float inContrast, bool inWithSolid, boo
 			if (seen.m_Item->m_IsSkinned)
 			{
 				call.m_Bones = bones;
-				call.m_NumBones = WriteBones(static_cast<const SkinnedRenderer &>(renderer), bones);
+				call.m_NumBones = WriteBones(static_cast<const SkinnedRenderer &>(renderer), *seen.m_Material, bones);
 				call.m_IsSkinned = true;
 			}
 			if (size_t(renderer.m_LightMap) < lightMaps.size() && lightMaps[renderer.m_LightMap].m_Color) call.m_LightMap = &lightMaps[renderer.m_LightMap];

@@ -327,6 +327,11 @@ TEST_F(DrawTest, SkinFollowsBones)
 	Draw();
 	EXPECT_EQ(At({ 0, 2, 3.5f }) + " " + At({ 0, 0, 3.5f }), "red black");
 	EXPECT_EQ(At({ 3, 0.6f, 3.5f }) + " " + At({ 3.45f, 0.45f, 3.5f }), "red black");	// A square on its corner
+	EXPECT_EQ(At({ -0.9f, 2, 3.5f }), "black");
+	for (const char *tint : { "_ClothTint", "_SkinTint" }) figure.GetOwnMaterial().SetColor(MaterialValue(tint), cWhite);
+	figure.GetOwnMaterial().SetColor(MaterialValue("_Copy"), { 0, 0, 0, 0.5f });
+	Draw();
+	EXPECT_EQ(At({ -0.9f, 2, 3.5f }), "red") << "he isn't stouter";
 }
 
 TEST_F(DrawTest, LightMapsBelongToRenderers)

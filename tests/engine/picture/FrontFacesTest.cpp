@@ -22,22 +22,19 @@ TEST(FrontFacesTest, ItFindsTheTrianglesThatTurnTheirFrontToTheEye)
 	const Row bones[] = { { 0, 0, 1, 2 }, { 0, 1.5f, 0, 0 }, { -1, 0, 0, 1 }, { 0.6f, -0.8f, 0, 0 }, { 0.8f, 0.6f, 0, 1 }, { 0, 0, 2, -3 } };
 	const Res<Mesh> mesh = MakeMesh();
 	const FrontFaces faces(*mesh);
-	Material stout;
-	static constexpr float cGirth = 0.3f;
-	stout.SetColor(MaterialValue("_Copy"), { 0, 0, 0, cGirth });
+	Material plain;
 	const uint32_t numNear = uint32_t(mesh->m_Indices.size()), between = numNear - 3;
 	const Mesh::Part ranges[] = { { 0, 24 }, { 36, numNear - 36 }, { numNear, uint32_t(mesh->m_IndicesFromAfar.size()) } };
 	for (const Vec3 &eye : { Vec3{ 5, 1, 0 }, Vec3{ -4, 3, 2 }, Vec3{ 0, -6, -1 }, Vec3{ 2, 0.5f, 7 } })
 	{
-		const DrawCall call{ .m_Mesh = mesh.Get(), .m_Part = 0, .m_Material = &stout, .m_Bones = bones, .m_NumBones = 2, .m_IsSkinned = true };
+		const DrawCall call{ .m_Mesh = mesh.Get(), .m_Part = 0, .m_Material = &plain, .m_Bones = bones, .m_NumBones = 2, .m_IsSkinned = true };
 		std::vector<uint32_t> wanted;
 		for (const Mesh::Part &range : ranges)
 			for (uint32_t i = range.m_FirstIndex; i < range.m_FirstIndex + range.m_NumIndices; i += 3)
 			{
 				const uint32_t *const corners = i < numNear? &mesh->m_Indices[i] : &mesh->m_IndicesFromAfar[i - numNear];
 				Vec3 places[3];
-				for (int k = 0; k < 3; ++k)
-					places[k] = Place(bones + mesh->m_Bones[corners[k]] * 3, mesh->m_Positions[corners[k]] * Vec3{ 1 + cGirth, 1, 1 + cGirth });
+				for (int k = 0; k < 3; ++k) places[k] = Place(bones + mesh->m_Bones[corners[k]] * 3, mesh->m_Positions[corners[k]]);
 				const bool isFront = (places[1] - places[0]).Cross(places[2] - places[0]).Dot(eye - places[0]) > 0;
 				if (isFront || i == between) wanted.insert(wanted.end(), corners, corners + 3);	// Between two bones it is always drawn
 			}
