@@ -71,14 +71,22 @@ bool Workshop::IsGood(const Order &inOrder) const
 	return std::includes(sources.begin(), sources.end(), least.begin(), least.end());
 }
 
-/// Removes what was made of a recipe
-static void Remove(const std::string &inTo, const std::set<fs::path> &inKept = { })
+/// "Tick.flat.ogg" may be made of Tick.flat.sound or of Tick.sound: of the longest name that there is
+bool Workshop::IsMadeOf(const std::string &inFile, const std::string &inTo) const
 {
-	const fs::path to = inTo;
+	if (!inFile.starts_with(inTo + ".")) return false;
+	for (size_t end = inFile.rfind('.'); end > inTo.size(); end = inFile.rfind('.', end - 1))
+		if (m_Names.contains(inFile.substr(0, end))) return false;
+	return true;
+}
+
+/// Removes what was made of a recipe
+void Workshop::Remove(const std::string &inTo, const std::set<fs::path> &inKept) const
+{
 	std::error_code ignored;
 	std::vector<fs::path> old;
-	for (const fs::directory_entry &entry : fs::directory_iterator(to.parent_path(), ignored))
-		if (entry.path().filename().string().starts_with(to.filename().string() + ".") && !inKept.contains(entry.path())) old.push_back(entry.path());
+	for (const fs::directory_entry &entry : fs::directory_iterator(fs::path(inTo).parent_path(), ignored))
+		if (IsMadeOf(entry.path().string(), inTo) && !inKept.contains(entry.path())) old.push_back(entry.path());
 	for (const fs::path &file : old) fs::remove(file, ignored);
 }
 
@@ -142,14 +150,12 @@ int Workshop::RefuseTwins(std::vector<Order> &ioOrders)
 	}));
 }
 
-void Workshop::RemoveLeftOvers(const std::vector<Order> &inOrders) const
+void Workshop::RemoveLeftOvers() const
 {
-	std::set<std::string> wanted;
-	for (const Order &order : inOrders) wanted.insert(order.m_To);
 	std::vector<std::string> old;
 	std::error_code ignored;
 	for (const fs::directory_entry &entry : fs::recursive_directory_iterator(m_Made, ignored))
-		if (const std::string to = fs::path(entry.path()).replace_extension().string(); entry.path().extension() == ".made" && !wanted.contains(to))
+		if (const std::string to = fs::path(entry.path()).replace_extension().string(); entry.path().extension() == ".made" && !m_Names.contains(to))
 			old.push_back(to);
 	for (const std::string &to : old) Remove(to);
 }
@@ -250,7 +256,9 @@ Workshop::Result Workshop::Run(const std::function<void (int, int)> &inShow)
 	const fs::file_time_type begun = fs::file_time_type::clock::now();
 	std::vector<Order> orders = FindOrders();
 	const int numTwins = RefuseTwins(orders);
-	RemoveLeftOvers(orders);
+	m_Names.clear();
+	for (const Order &order : orders) m_Names.insert(order.m_To);
+	RemoveLeftOvers();
 	std::erase_if(orders, [this](const Order &inOrder) { return IsGood(inOrder); });
 	Result result{ 0, numTwins };
 	if (!orders.empty())

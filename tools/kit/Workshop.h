@@ -1,6 +1,8 @@
 #pragma once
 #include "tools/kit/Maker.h"
+#include <filesystem>
 #include <functional>
+#include <set>
 
 /// Makes what is missing or older than its recipe, on all cores
 class Workshop
@@ -21,11 +23,14 @@ private:
 	};
 	std::vector<Order>	FindOrders() const;
 	static int			RefuseTwins(std::vector<Order> &ioOrders);			///< Returns how many were refused
-	void				RemoveLeftOvers(const std::vector<Order> &inOrders) const;	///< Removes files whose recipes don't exist any more
+	void				RemoveLeftOvers() const;							///< Removes files whose recipes don't exist any more
+	bool				IsMadeOf(const std::string &inFile, const std::string &inTo) const;
+	void				Remove(const std::string &inTo, const std::set<std::filesystem::path> &inKept = { }) const;
 	bool				IsGood(const Order &inOrder) const;
 	void				MakeAll(const std::vector<Order> &inOrders, Crew &ioCrew, const std::function<void (int, int)> &inShow) const;
 	int					StartWorker(const std::vector<Order> &inOrders, Crew &ioCrew, int inNumber) const;	///< Returns the ID of its process
 	bool				Make(const Order &inOrder) const;
 
 	std::string			m_Content, m_Made;
+	std::set<std::string> m_Names;											///< The m_To of all orders, also of those that are made already
 };

@@ -43,6 +43,21 @@ TEST_F(WorkshopTest, MakesOnlyWhatHasChanged)
 	EXPECT_TRUE(fs::exists(m_Folder + "/made/Bolt.glb"));
 }
 
+TEST_F(WorkshopTest, ANeighbourWhoseNameBeginsAlikeKeepsItsFiles)
+{
+	Write("Crate.model", "<model><box/></model>");
+	Write("Crate.open.model", "<model><box/></model>");
+	Write("Crate.open.wide.model", "<model><box/></model>");
+	EXPECT_EQ(Run().m_NumMade, 3);
+	Write("Crate.model", "<model><box size='2 2 2'/></model>");
+	EXPECT_EQ(Run().m_NumMade, 1);
+	fs::remove(m_Folder + "/Crate.open.model");
+	EXPECT_EQ(Run().m_NumMade, 0);
+	EXPECT_TRUE(fs::exists(m_Folder + "/made/Crate.glb"));
+	EXPECT_FALSE(fs::exists(m_Folder + "/made/Crate.open.glb"));
+	EXPECT_TRUE(fs::exists(m_Folder + "/made/Crate.open.wide.glb"));
+}
+
 TEST_F(WorkshopTest, WhoReadsMeanwhileFindsTheOldFileOrTheNewOne)
 {
 	const auto write = [this](int inCount) { Write("Wall.surface", Text("<surface size='512'><rect size='0.1 0.1' count='", inCount, "'/></surface>")); };
