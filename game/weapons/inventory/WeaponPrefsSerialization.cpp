@@ -6,17 +6,19 @@ using namespace WeaponPrefsSerialization;
 
 static long ToPercent(float inPart) { return std::lround(inPart * 100); }
 
-/// The first level tells its value, as a number or in percent. The others tell how much better they are
+static void Fill(std::string &ioText, std::string inDefault) { if (ioText.empty()) ioText = std::move(inDefault); }
+
+/// Unless the definition has texts of its own, the first level tells its value, as a number or in percent. The others tell how much better they are
 static std::vector<WeaponProperty> Describe(std::vector<WeaponProperty> inLevels, const char *inWhat, bool inIsFactor = true)
 {
 	if (inLevels.empty()) return inLevels;
 	WeaponProperty &first = inLevels.front();
-	first.ShortInfo = inIsFactor? Text(ToPercent(first.Value), " %") : Text(first.Value);
+	Fill(first.ShortInfo, inIsFactor? Text(ToPercent(first.Value), " %") : Text(first.Value));
 	for (WeaponProperty &level : inLevels | std::views::drop(1))
 	{
 		const long more = ToPercent(level.Value / first.Value - 1);
-		level.ShortInfo = Text("+", more, " %");
-		level.Info = Text(more, " % more ", inWhat);
+		Fill(level.ShortInfo, Text("+", more, " %"));
+		Fill(level.Info, Text(more, " % more ", inWhat));
 	}
 	return inLevels;
 }

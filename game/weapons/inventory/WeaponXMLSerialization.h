@@ -10,7 +10,8 @@ namespace WeaponXMLSerialization
 		XML_FIELD("value", float, Value);
 		XML_FIELD("level", int32_t, Level);
 		XML_FIELD("priceBuy", float, PriceBuy);										///< In credits
-		std::string		ShortInfo, Info;											///< What the level gives. Written from its value
+		XML_FIELD("shortInfo", std::string, ShortInfo);								///< What the level gives. When a text is missing, its value tells it
+		XML_FIELD("info", std::string, Info);
 	};
 
 	struct Weapon

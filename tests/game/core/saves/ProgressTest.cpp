@@ -49,6 +49,20 @@ struct ProgressTest : WorldTest
 	static WeaponDefs::WeaponHolder &Holder(Weapon inWeapon)		{ return *PlayerStatus::m_Inventory->GetWeapon(inWeapon); }
 };
 
+TEST_F(ProgressTest, ALevelsOwnTextsTakeThePlaceOfThoseMadeFromItsValue)
+{
+	Write("Data/weapons_premium.xml", R"(<weapons><weapon><weaponID>AK48</weaponID><damages>
+		<damage><value>10</value><shortInfo>dull</shortInfo></damage>
+		<damage><value>15</value><info>A better barrel</info></damage>
+		</damages></weapon></weapons>)");
+	DataManager::LoadUserPrefsWeapons();
+	const auto &levels = DataManager::GetWeaponByID(Weapon::AK48)->Damages;
+	ASSERT_EQ(levels.size(), 2u);
+	EXPECT_EQ(levels[0].ShortInfo, "dull");
+	EXPECT_EQ(levels[1].ShortInfo, "+50 %");
+	EXPECT_EQ(levels[1].Info, "A better barrel");
+}
+
 TEST_F(ProgressTest, ANewSlotBeginsWithTheDefinitions)
 {
 	MakePlayer();
