@@ -376,3 +376,12 @@ void Store::Delete(std::string_view inKey)
 {
 	if (const auto found = sValues.find(inKey); found != sValues.end()) sValues.erase(found);
 }
+
+void Store::Rename(std::string_view inKey, std::string_view inNewKey)
+{
+	const auto found = sValues.find(inKey);
+	if (found == sValues.end()) return;
+	Value value = std::move(found->second);
+	sValues.erase(found);
+	sValues.insert_or_assign(std::string(inNewKey), std::move(value));
+}

@@ -29,6 +29,7 @@ namespace Store
 	bool			Has(std::string_view inKey);
 	std::vector<std::string> GetKeys();
 	void			Delete(std::string_view inKey);
+	void			Rename(std::string_view inKey, std::string_view inNewKey);	///< Replaces what the new key held
 	void			DeleteAll();
 	bool			Save(double inPatience = cPatience);				///< Returns true once the values are on the disk
 	/// Brings what the last Save could not, and nothing newer, so it may be called at any moment. It also notices a file that was deleted

@@ -3,6 +3,7 @@
 #include "engine/store/Store.h"
 #include "engine/store/WholeFile.h"
 #include "game/core/saves/CloudDataWrapper.h"
+#include "game/core/saves/OtherBuilds.h"
 #include "game/core/saves/SlotManager.h"
 #include "game/core/saves/StringCipher.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
@@ -101,4 +102,5 @@ void CloudRestore::Reconcile()
 		RenewCopy();
 		SlotManager::ForceSave();
 	}
+	OtherBuilds::Exchange();												// Last, since the copy may be another build's, too
 }

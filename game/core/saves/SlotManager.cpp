@@ -2,11 +2,13 @@
 #include "engine/core/Log.h"
 #include "engine/store/Store.h"
 #include "game/core/saves/CloudDataWrapper.h"
+#include "game/core/saves/OtherBuilds.h"
 #include "game/core/saves/PlayerPrefsDefs.h"
 #include "game/core/saves/SaveKeeper.h"
 #include "game/core/saves/StringCipher.h"
 #include "game/services/GoogleCloudPlayerPrefsHelper.h"
 #include <charconv>
+#include <nlohmann/json.hpp>
 
 const std::string SlotManager::PWSD = SAVE_PHRASE;							// Set by the build
 
@@ -189,6 +191,10 @@ void SlotManager::HandleCloudSynchronization()
 		if (!GoogleCloudPlayerPrefsHelper::IsLoaded(slot))
 			// Otherwise the next save would overwrite the newer copy with the old progress
 			return Log::Warning("The cloud copy is newer, but its slot ", slot, " has not arrived: nothing is copied");
+	for (int slot : { 0, 1, 2 })
+		for (const auto &[key, value] : GoogleCloudPlayerPrefsHelper::GetDictionary(slot).items())
+			if (value.is_string() && OtherBuilds::IsForeign(key, value.get<std::string>()))
+				return Log::Warning("The cloud copy is newer, but belongs to a build with other save keys: nothing is copied");
 	CopyDataFromCloud();
 }
 
