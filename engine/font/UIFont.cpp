@@ -1,7 +1,7 @@
 #include "engine/font/UIFont.h"
 #include "engine/core/World.h"
+#include "engine/font/DrawnSigns.h"
 #include "engine/picture/Picture.h"
-#include "engine/font/UIOutline.h"
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
@@ -96,6 +96,7 @@ struct UIFont::Face
 	}
 	~Face() { FT_Done_Face(m_Face); }
 
+	bool Has(uint32_t inLetter) const { return FT_Get_Char_Index(m_Face, inLetter) != 0; }
 	bool Load(uint32_t inLetter) const { return FT_Load_Char(m_Face, inLetter, FT_LOAD_NO_SCALE) == 0; }
 	// Converts to lines, with y down
 	Vec2 ToLine(float inX, float inY) const { return { inX * m_LinesPerUnit, (float(m_Face->ascender) - inY) * m_LinesPerUnit }; }
@@ -142,6 +143,14 @@ void UIFont::Load(const std::string &inFile)
 		for (uint32_t letter = ' '; letter < 0x7F; ++letter) Paint(letter);
 }
 
+/// The upper left corner of a sign, which stands on the line like a capital
+Vec2 UIFont::GetSignMin() const { return { DrawnSigns::cGap, GetBaseline() - DrawnSigns::cSize }; }
+
+bool UIFont::FindSign(uint32_t inLetter, UIOutline &outOutline) const
+{
+	return m_Face != nullptr && !m_Face->Has(inLetter) && DrawnSigns::Find(inLetter, GetSignMin(), outOutline);
+}
+
 float UIFont::GetBaseline() const { return m_Face != nullptr? m_Face->ToLine(0, 0).y : 0.8f; }
 
 const UIFont::Glyph &UIFont::GetGlyph(uint32_t inLetter)
@@ -149,7 +158,13 @@ const UIFont::Glyph &UIFont::GetGlyph(uint32_t inLetter)
 	const auto [at, isNew] = m_Glyphs.try_emplace(inLetter);
 	Glyph &glyph = at->second;
 	if (!isNew) return glyph;
-	if (m_Face == nullptr) glyph = { .m_Advance = 0.6f, .m_Min = Vec2{ 0.05f, 0.2f } - cMargin, .m_Max = Vec2{ 0.55f, 0.8f } + cMargin };
+	UIOutline sign;
+	if (FindSign(inLetter, sign))
+	{
+		const Vec2 min = GetSignMin(), size{ DrawnSigns::cSize, DrawnSigns::cSize };
+		glyph = { .m_Advance = DrawnSigns::cSize + 2 * DrawnSigns::cGap, .m_Min = min - cMargin, .m_Max = min + size + cMargin };
+	}
+	else if (m_Face == nullptr) glyph = { .m_Advance = 0.6f, .m_Min = Vec2{ 0.05f, 0.2f } - cMargin, .m_Max = Vec2{ 0.55f, 0.8f } + cMargin };
 	else if (m_Face->Load(inLetter))
 	{
 		const FT_GlyphSlot slot = m_Face->m_Face->glyph;
@@ -193,7 +208,9 @@ void UIFont::Paint(uint32_t inLetter)
 	glyph.m_PictureMax = glyph.m_PictureMin + size * (1.0f / LetterSheet::cSize);
 	if (!Picture::IsOpen()) return;
 
-	const UIOutline outline = m_Face != nullptr && m_Face->Load(inLetter)? m_Face->GetOutline() : GetFrame(glyph.m_Min + cMargin, glyph.m_Max - cMargin);
+	UIOutline outline;
+	if (!FindSign(inLetter, outline))
+		outline = m_Face != nullptr && m_Face->Load(inLetter)? m_Face->GetOutline() : GetFrame(glyph.m_Min + cMargin, glyph.m_Max - cMargin);
 	const std::vector<float> distances = outline.GetDistances({ glyph.m_Min, 1 / cTexelsOfLine, width, height }, cReach);
 	Texture &texture = *GetSheet();
 	for (int row = 0; row < height; ++row)

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Math.h"
+#include "engine/font/UIOutline.h"
 #include "engine/picture/Texture.h"
 #include <memory>
 #include <unordered_map>
@@ -33,6 +34,9 @@ public:
 
 private:
 	struct Face;
+
+	Vec2				GetSignMin() const;
+	bool				FindSign(uint32_t inLetter, UIOutline &outOutline) const;
 
 	std::unique_ptr<Face> m_Face;											///< Null in the stand-in
 	std::unordered_map<uint32_t, Glyph> m_Glyphs;

@@ -73,6 +73,12 @@ Play ReadUnplug(Words &ioWords)
 	};
 }
 
+Play ReadLabel(Words &ioWords)
+{
+	const std::string key = ioWords.Take("a key"), label = ioWords.Take("what is printed on it");
+	return [=](Rehearsal &) { Input::Play::LabelKey(key, label); };
+}
+
 // ---- Fingers
 
 static constexpr int cFinger = 1;

@@ -52,6 +52,7 @@ static const bool sIsAdded = AddVerbs(
 	{ "press",		"press KEY-OR-AXIS",																	&ReadPress },
 	{ "plug",	"plug [GAMEPAD]",																		&ReadPlug },
 	{ "unplug",	"unplug [GAMEPAD]",																		&ReadUnplug },
+	{ "label",	"label KEY LABEL",																		&ReadLabel },
 	{ "finger",	"finger NUMBER [up] X Y",																&ReadFinger },
 	{ "touch",		"touch X Y [for SECONDS]",																&ReadTouch },
 	{ "drag",		"drag X Y to X Y [in SECONDS]",															&ReadDrag },

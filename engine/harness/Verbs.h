@@ -16,6 +16,7 @@ Play		ReadRelease(Words &ioWords);
 Play		ReadPress(Words &ioWords);
 Play		ReadPlug(Words &ioWords);
 Play		ReadUnplug(Words &ioWords);
+Play		ReadLabel(Words &ioWords);
 Play		ReadFinger(Words &ioWords);
 Play		ReadTouch(Words &ioWords);
 Play		ReadDrag(Words &ioWords);

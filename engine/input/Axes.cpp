@@ -142,14 +142,12 @@ bool Axes::Hold(std::string_view inName, float inValue)
 	return false;
 }
 
-int Axes::GetFirstControl(int inAxis, EWay inWay)
+int Axes::GetFirstControl(int inAxis, EWay inWay, bool inIsOnPad)
 {
 	Load();
 	for (const Push &p : sPushes)
-	{
-		const std::vector<int> &controls = inWay == EWay::Positive? p.m_Up : p.m_Down;
-		if (p.m_Axis == inAxis && !controls.empty()) return controls[0];
-	}
+		for (const int control : inWay == EWay::Positive? p.m_Up : p.m_Down)
+			if (p.m_Axis == inAxis && Controls::IsOnPad(control) == inIsOnPad) return control;
 	return Controls::cNone;
 }
 

@@ -61,7 +61,7 @@ void Controls::Push(int inControl, float inValue)
 	const bool isPhone = inControl == SDL_SCANCODE_AC_BACK;					// Whoever presses a phone's Back key still plays with his fingers
 	if (std::abs(inValue) > 0.5f && !isPhone)								// A drifting stick doesn't count as use
 	{
-		sIsPadInUse = inControl >= cSticks;
+		sIsPadInUse = IsOnPad(inControl);
 		sWillBeInUse = true;
 	}
 	Control &control = sControls[inControl];

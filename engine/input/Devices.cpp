@@ -1,4 +1,5 @@
 #include "engine/input/Devices.h"
+#include "engine/input/ControlLabels.h"
 #include "engine/input/Controls.h"
 #include "engine/input/Input.h"
 #include "engine/input/Touches.h"
@@ -10,6 +11,7 @@ std::vector<std::string> Devices::gPads;
 std::optional<Vec2> Devices::gCursor;
 
 static std::vector<SDL_GameController *> sPads;						// Sorted by name
+static EPadKind sPadKind = EPadKind::Xbox;							// Of the one that was used last
 static std::vector<int64_t> sFingers;								// SDL's number for each finger; 0 marks a free place
 static bool sIsMouseLocked = false;
 
@@ -27,7 +29,11 @@ static constexpr float cTriggerPulled = 0.5f, cTriggerLetGo = 0.35f;
 // ---- Fingers
 
 /// Converts from parts of the window, counted from the upper left
-static Vec2 ToPixels(const Vec2 &inPart) { return Vec2(inPart.x, 1 - inPart.y) * Vec2(float(Picture::GetWidth()), float(Picture::GetHeight())); }
+static Vec2 ToPixels(const Vec2 &inPart)
+{
+	const float bar = float(Picture::GetBar());
+	return { inPart.x * float(Picture::GetWidth()), (1 - inPart.y) * (float(Picture::GetHeight()) + 2 * bar) - bar };
+}
 
 static void SetFinger(int64_t inFinger, const Vec2 &inPart, bool inIsDown)
 {
@@ -98,12 +104,28 @@ static void LockMouse(bool inLock)
 
 // ---- Gamepads: all together push the same controls. The one that pushes a control farthest counts
 
+static EPadKind GetKind(SDL_GameController *inPad)
+{
+	switch (SDL_GameControllerGetType(inPad))
+	{
+	case SDL_CONTROLLER_TYPE_PS3:
+	case SDL_CONTROLLER_TYPE_PS4:
+	case SDL_CONTROLLER_TYPE_PS5:							return EPadKind::PlayStation;
+	case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_PRO:
+	case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_LEFT:
+	case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_RIGHT:
+	case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR:	return EPadKind::Nintendo;
+	default:												return EPadKind::Xbox;
+	}
+}
+
 static void AddPad(int inDevice)
 {
 	SDL_GameController *const pad = SDL_GameControllerOpen(inDevice);
 	if (pad == nullptr || std::find(sPads.begin(), sPads.end(), pad) != sPads.end()) return;
 	const char *const name = SDL_GameControllerName(pad);
 	sPads.push_back(pad);
+	if (sPads.size() == 1) sPadKind = GetKind(pad);
 	Devices::gPads.emplace_back(name != nullptr? name : "");
 }
 
@@ -125,6 +147,7 @@ static void PushPad(SDL_JoystickID inPad, int inControl, float inValue)
 {
 	const int part = inControl - Controls::cSticks;
 	FindPushes(inPad).m_Parts[part] = inValue;
+	if (std::abs(inValue) > 0.5f) sPadKind = GetKind(SDL_GameControllerFromInstanceID(inPad));
 	PushFarthest(part);
 }
 
@@ -135,6 +158,7 @@ static void RemovePad(SDL_JoystickID inID)
 	Devices::gPads.erase(Devices::gPads.begin() + (pad - sPads.begin()));
 	SDL_GameControllerClose(*pad);
 	sPads.erase(pad);
+	if (!sPads.empty()) sPadKind = GetKind(sPads[0]);
 	const PadPushes removed = FindPushes(inID);
 	std::erase_if(sPadPushes, [inID](const PadPushes &inPad) { return inPad.m_Pad == inID; });
 	for (size_t i = 0; i < std::size(removed.m_Parts); ++i)
@@ -187,6 +211,7 @@ static void Take(const SDL_Event &inEvent)
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:	PushPad(inEvent.cbutton.which, Controls::cPadButtons + inEvent.cbutton.button, inEvent.type == SDL_CONTROLLERBUTTONDOWN);
 		break;
+	case SDL_KEYMAPCHANGED:			ControlLabels::NoteOtherLayout(); break;
 	case SDL_WINDOWEVENT:
 		if (inEvent.window.event == SDL_WINDOWEVENT_LEAVE) Devices::gCursor = { };
 		if (inEvent.window.event != SDL_WINDOWEVENT_FOCUS_LOST) break;
@@ -208,11 +233,19 @@ void Devices::Read(bool inDoCount)
 		gCursor = { };
 		return;
 	}
-	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+	if (SDL_WasInit(SDL_INIT_GAMECONTROLLER) == 0)
+	{
+		// A Nintendo gamepad's A is the button with this letter, not the lower one: it chooses in menus, as on its console
+		SDL_SetHintWithPriority(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "1", SDL_HINT_OVERRIDE);
+		SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+	}
 	if (SDL_IsTextInputActive()) SDL_StopTextInput();				// With text input on, a held key may bring up a choice of accents
 	LockMouse(Input::IsCursorLocked() && inDoCount);
 	for (SDL_Event event; SDL_PollEvent(&event) != 0; )
 		if (event.type == SDL_CONTROLLERDEVICEADDED) AddPad(event.cdevice.which);
 		else if (event.type == SDL_CONTROLLERDEVICEREMOVED) RemovePad(event.cdevice.which);
 		else if (inDoCount) Take(event);
+	if (!inDoCount) return;
+	ControlLabels::ReadKeyboard();
+	ControlLabels::SetPadKind(sPadKind);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/input/Axes.h"
+#include "engine/input/ControlLabels.h"
 #include "engine/input/Controls.h"
 #include "engine/input/Devices.h"
 #include "engine/input/Touches.h"
@@ -50,6 +51,7 @@ static void Step()
 static void Forget()
 {
 	Controls::Forget();
+	ControlLabels::Forget();
 	Touches::Forget();
 	Axes::Forget();
 	sPlayedPads.clear();
@@ -125,6 +127,7 @@ bool Input::IsCursorLocked() { return sIsCursorLocked; }
 static void TakeOver()
 {
 	if (std::exchange(sIsPlayed, true)) return;
+	ControlLabels::Forget();
 	Controls::LetGo();
 	Touches::LiftAll(true);
 }
@@ -159,9 +162,18 @@ void Input::Play::PointMouse(const Vec2 &inPixels)
 	sPlayedCursor = inPixels;
 }
 
+void Input::Play::LabelKey(std::string_view inKey, std::string_view inLabel)
+{
+	TakeOver();
+	ControlLabels::SetKey(Controls::Find(inKey), std::string(inLabel));
+}
+
 void Input::Play::ConnectPad(std::string_view inName, bool inIsConnected)
 {
 	TakeOver();
+	EPadKind kind = EPadKind::Xbox;
+	FromName(inName, kind);
+	if (inIsConnected) ControlLabels::SetPadKind(kind);
 	if (inIsConnected) sPlayedPads.emplace_back(inName);
 	else if (const auto pad = std::find(sPlayedPads.begin(), sPlayedPads.end(), inName); pad != sPlayedPads.end()) sPlayedPads.erase(pad);
 }

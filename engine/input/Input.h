@@ -60,7 +60,8 @@ namespace Input
 		void		SetTouch(int inFinger, const Vec2 &inPosition, bool inIsDown);
 		void		MoveMouse(const Vec2 &inBy);						///< In pixels, up is positive. Does nothing while the cursor is free
 		void		PointMouse(const Vec2 &inPixels);					///< Moves the free cursor without pressing
-		void		ConnectPad(std::string_view inName, bool inIsConnected = true);
+		void		ConnectPad(std::string_view inName, bool inIsConnected = true);	///< "PlayStation" and "Nintendo" have the signs of these
+		void		LabelKey(std::string_view inKey, std::string_view inLabel);	///< As another layout does: LabelKey("W", "Z")
 		void		LetGo();											///< Lets go of everything
 	}
 }

@@ -28,27 +28,26 @@ void ControlPrompt::Set(std::string_view inVerb, const Color &inColor)
 {
 	m_Verb = inVerb;
 	m_Color = inColor;
-	m_IsLaidOut = false;
+	m_Names = cNotLaidOut;
 }
 
 void ControlPrompt::OnFrame()
 {
 	const bool isShown = IsOffered(m_Button);
 	m_Content->SetActive(isShown);
-	m_IsLaidOut &= isShown;												// Laid out anew when it is shown again, since the gamepad's mapping may have changed
 	if (!isShown) return;
 
 	const ControllerManager::ButtonHolder &button = *ControllerManager::GetButton(m_Button);
-	const bool isForPad = ControlNames::GetDeviceInUse() == EDevice::Gamepad;
-	if (std::exchange(m_IsForPad, isForPad) != isForPad || !m_IsLaidOut) Layout();
+	const int names = ControlNames::GetRevision();
+	if (std::exchange(m_Names, names) != names) Layout();
 	const PulseButton *const pulse = As<PulseButton>(button.m_Button.Get());
 	m_Progress->m_Fill = pulse != nullptr? Clamp01(pulse->GetProgress()) : 0;
 }
 
 void ControlPrompt::Layout()
 {
-	m_IsLaidOut = true;
-	m_KeyLabel->m_Text = ControlNames::Get(m_Button, m_IsForPad? EDevice::Gamepad : EDevice::Keys);
+	const EDevice device = ControlNames::GetDeviceInUse();
+	m_KeyLabel->m_Text = ControlNames::Get(m_Button, device == EDevice::Gamepad? device : EDevice::Keys);
 	m_VerbLabel->m_Text = m_Verb;
 	m_Frame->m_Color = m_KeyPlate->m_Color = m_Color;
 

@@ -27,6 +27,6 @@ private:
 	void				OnFrame() override;
 	void				Layout();
 
-	bool				m_IsLaidOut = false;
-	bool				m_IsForPad = false;
+	static constexpr int cNotLaidOut = -1;
+	int					m_Names = cNotLaidOut;								///< The revision of the names for which it is laid out
 };

@@ -1,22 +1,28 @@
 #include "engine/widgets/UILabel.h"
 #include "game/player/controls/ControlNames.h"
-#include <optional>
 
-/// Shows the text for the device that the player uses
+/// Shows the text for the device that the player uses, or for one device
 class DeviceLabel : public Component
 {
+	CLASS_ENUM(Device, Keys, Gamepad, Fingers, InUse)						///< In the order of EDevice
+
 	FIELD(DeviceTexts, m_Texts);
+	FIELD(Device, m_Device, Device::InUse);
+	FIELD(bool, m_MarksNames, true);										///< Gives the names of controls a colour of their own
 
 	void			OnEnabled() override									{ Write(); }
 	void			OnFrame() override										{ Write(); }
 	void			Write();
 
-	std::optional<EDevice> m_Written;
+	static constexpr int cNotWritten = -1;
+	int				m_Names = cNotWritten;									///< The revision of the names that it shows
 };
 COMPONENT(DeviceLabel);
 
 void DeviceLabel::Write()
 {
-	const EDevice device = ControlNames::GetDeviceInUse();
-	if (std::exchange(m_Written, device) != device) GetObject().Need<UILabel>().m_Text = m_Texts.Get(device);
+	const int names = ControlNames::GetRevision();
+	if (std::exchange(m_Names, names) == names) return;
+	const EDevice device = m_Device == Device::InUse? ControlNames::GetDeviceInUse() : EDevice(m_Device);
+	GetObject().Need<UILabel>().m_Text = m_Texts.Get(device, m_MarksNames? ControlNames::cColor : "");
 }

@@ -1,12 +1,13 @@
 #include "game/player/controls/ControlNames.h"
 #include "engine/input/Axes.h"
+#include "engine/input/ControlLabels.h"
 #include "engine/input/Controls.h"
 #include "game/player/controls/JoystickManager.h"
 #include <map>
 
 using ButtonType = ControllerManager::ButtonType;
 
-static constexpr const char *cNameColor = "[FFA62B]";
+int ControlNames::GetRevision() { return (ControlLabels::GetRevision() + JoystickManager::GetRevision()) * 3 + int(GetDeviceInUse()); }
 
 EDevice ControlNames::GetDeviceInUse()
 {
@@ -33,21 +34,12 @@ static std::string GetPlainName(int inControl)
 {
 	static const std::map<std::string, std::string> cPlainer
 	{
-		{ "Mouse 1", "Left click" }, { "Mouse 2", "Right click" }, { "Mouse 3", "Middle click" },
+		{ "Return", "Enter" }, { "Escape", "Esc" }, { "Mouse 1", "Left click" }, { "Mouse 2", "Right click" }, { "Mouse 3", "Middle click" },
 		{ "Pad Up", "D-pad up" }, { "Pad Down", "D-pad down" }, { "Pad Left", "D-pad left" }, { "Pad Right", "D-pad right" },
 	};
-	const std::string name = Controls::GetName(inControl);
+	const std::string name = ControlLabels::Get(inControl);
 	if (cPlainer.contains(name)) return cPlainer.at(name);
 	return name.starts_with("Pad ")? name.substr(4) : name;
-}
-
-static std::string GetMappedName(ButtonType inButton, EDevice inDevice)
-{
-	const ControllerManager::ButtonHolder *const button = ControllerManager::GetButton(inButton);
-	if (button == nullptr || !button->m_AxisName) return "?";
-	const int axis = inDevice == EDevice::Gamepad? Axes::Find(JoystickManager::GetAxisName(button->m_JoystickAxis)) : button->m_AxisName->m_Index;
-	const int control = Axes::GetFirstControl(axis);
-	return control != Controls::cNone? GetPlainName(control) : "?";
 }
 
 static std::string ToCapitals(std::string inName)
@@ -56,59 +48,80 @@ static std::string ToCapitals(std::string inName)
 	return inName;
 }
 
+/// Returns an empty text when the device has no such control
+static std::string GetAxisName(std::string_view inAxis, EDevice inDevice, Axes::EWay inWay = Axes::EWay::Positive)
+{
+	const int control = Axes::GetFirstControl(Axes::Find(inAxis), inWay, inDevice == EDevice::Gamepad);
+	return control != Controls::cNone? ToCapitals(GetPlainName(control)) : "";
+}
+
+/// The name of the gamepad's axis, such as "JB7"
+static std::string GetMapped(JoystickMapping::Axes inAction) { return JoystickManager::GetActualMapping().at(size_t(inAction)); }
+
 std::string ControlNames::Get(ButtonType inButton, EDevice inDevice)
 {
-	return ToCapitals(inDevice == EDevice::Fingers? GetTouchName(inButton) : GetMappedName(inButton, inDevice));
+	if (inDevice == EDevice::Fingers) return ToCapitals(GetTouchName(inButton));
+	const ControllerManager::Binding &binding = ControllerManager::GetBinding(inButton);
+	const std::string name = GetAxisName(inDevice == EDevice::Gamepad? GetMapped(binding.m_JoystickAxis) : binding.m_Keys, inDevice);
+	return !name.empty()? name : "?";
 }
 
 std::string ControlNames::GetPadPart(const std::string &inMapped)
 {
-	for (const Axes::EWay way : { Axes::EWay::Positive, Axes::EWay::Negative })
-	{
-		const int control = Axes::GetFirstControl(Axes::Find(inMapped), way);
-		if (control != Controls::cNone) return ToCapitals(GetPlainName(control));
-	}
-	return { };
+	const std::string name = GetAxisName(inMapped, EDevice::Gamepad);
+	return !name.empty()? name : GetAxisName(inMapped, EDevice::Gamepad, Axes::EWay::Negative);
 }
 
-static std::string GetKeyName(const char *inAxis, Axes::EWay inWay)
+/// Both directions of a stick have the same name
+static std::string GetStick(JoystickMapping::Axes inAction)
 {
-	const int control = Axes::GetFirstControl(Axes::Find(inAxis), inWay);
-	return control != Controls::cNone? ToCapitals(Controls::GetName(control)) : "?";
+	std::string name = ControlNames::GetPadPart(GetMapped(inAction));
+	if (name.ends_with(" X") || name.ends_with(" Y")) name.resize(name.size() - 2);
+	return !name.empty()? name : "?";
 }
 
-static std::optional<std::string> FindName(const std::string &inControl, EDevice inDevice)
+static std::string GetWalking(EDevice inDevice)
 {
 	using enum Axes::EWay;
-	const std::string forward = GetKeyName("Vertical", Positive), back = GetKeyName("Vertical", Negative);
-	const std::string left = GetKeyName("Horizontal", Negative), right = GetKeyName("Horizontal", Positive);
-	if (inControl == "ForwardKey") return forward;
-	if (inControl == "LeftKey") return left;
-	if (inControl == "RightKey") return right;
-
-	const std::string move[] = { Text(forward, " ", left, " ", back, " ", right), "LEFT STICK", "LEFT THUMB" };	// In the order of EDevice
-	static constexpr const char *cLook[] = { "MOUSE", "RIGHT STICK", "SWIPE ON THE RIGHT" };
-	if (inControl == "Move") return move[int(inDevice)];
-	if (inControl == "Look") return cLook[int(inDevice)];
-	ButtonType button;
-	if (!TypeOf<ButtonType>().Read(&button, inControl, nullptr)) return { };
-	return ControlNames::Get(button, inDevice);
+	if (inDevice == EDevice::Fingers) return "LEFT THUMB";
+	if (inDevice == EDevice::Gamepad) return GetStick(JoystickMapping::Axes::MoveForwardBackward);
+	return Text(GetAxisName("Vertical", inDevice), " ", GetAxisName("Horizontal", inDevice, Negative), " ", GetAxisName("Vertical", inDevice, Negative), " ",
+		GetAxisName("Horizontal", inDevice));
 }
 
-std::string ControlNames::Fill(std::string inText, EDevice inDevice)
+static std::string GetLooking(EDevice inDevice)
+{
+	if (inDevice == EDevice::Gamepad) return GetStick(JoystickMapping::Axes::AimUpDown);
+	return inDevice == EDevice::Keys? "MOUSE" : "SWIPE ON THE RIGHT";
+}
+
+/// Returns an empty text when nothing has this name
+static std::string FindName(const std::string &inControl, EDevice inDevice)
+{
+	if (inControl == "Move") return GetWalking(inDevice);
+	if (inControl == "Look") return GetLooking(inDevice);
+	if (inControl == "ForwardKey") return GetAxisName("Vertical", EDevice::Keys);
+	if (inControl == "LeftKey") return GetAxisName("Horizontal", EDevice::Keys, Axes::EWay::Negative);
+	if (inControl == "RightKey") return GetAxisName("Horizontal", EDevice::Keys);
+	ButtonType button;
+	return FromName(inControl, button)? ControlNames::Get(button, inDevice) : GetAxisName(inControl, inDevice);
+}
+
+std::string ControlNames::Fill(std::string inText, EDevice inDevice, std::string_view inColor)
 {
 	for (size_t open = inText.find('<'); open != inText.npos; open = inText.find('<', open + 1))
 	{
 		const size_t close = inText.find('>', open);
 		if (close == inText.npos) break;
-		if (const auto name = FindName(inText.substr(open + 1, close - open - 1), inDevice))
-			inText.replace(open, close + 1 - open, Text(cNameColor, *name, "[-]"));
+		const std::string name = FindName(inText.substr(open + 1, close - open - 1), inDevice);
+		if (name.empty()) continue;
+		inText.replace(open, close + 1 - open, inColor.empty()? name : Text("[", inColor, "]", name, "[-]"));
 	}
 	return inText;
 }
 
-std::string DeviceTexts::Get(EDevice inDevice) const
+std::string DeviceTexts::Get(EDevice inDevice, std::string_view inColor) const
 {
 	if (inDevice == EDevice::Fingers) return m_Touch;
-	return ControlNames::Fill(inDevice == EDevice::Gamepad? m_Gamepad : m_Keys, inDevice);
+	return ControlNames::Fill(inDevice == EDevice::Gamepad? m_Gamepad : m_Keys, inDevice, inColor);
 }

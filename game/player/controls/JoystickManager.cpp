@@ -13,6 +13,7 @@ static constexpr double cSecondsBetweenDetections = 5;
 /// The axes of the present mapping
 static std::vector<Input::Axis> sAxes;
 static double sNextDetection;
+static int sRevision;
 
 static void Forget()
 {
@@ -26,6 +27,7 @@ static void SetMapping(Mapping inMapping)
 	sAxes.clear();
 	for (const std::string &name : inMapping) sAxes.emplace_back(name);
 	JoystickManager::m_JoystickMapping = std::move(inMapping);
+	++sRevision;
 	JoystickManager::OnJoystickMappingChanged.Raise();
 }
 
@@ -34,6 +36,7 @@ static void SetMapping(Mapping inMapping)
 bool JoystickManager::IsJoystickConnected()				{ return m_IsJoystickConnected && !m_JoystickMapping.empty(); }
 float JoystickManager::GetAxis(Axes inAxis)				{ return size_t(inAxis) < sAxes.size()? Input::Get(sAxes[size_t(inAxis)]) : 0; }
 float JoystickManager::GetAxisRaw(Axes inAxis)			{ return size_t(inAxis) < sAxes.size()? Input::GetRaw(sAxes[size_t(inAxis)]) : 0; }
+int JoystickManager::GetRevision()						{ return sRevision; }
 Mapping JoystickManager::GetActualMapping()				{ return m_JoystickMapping.empty()? JoystickMapping::FALLBACK_JOYSTICK_MAPPING : m_JoystickMapping; }
 
 const std::string &JoystickManager::GetAxisName(Axes inAxis)

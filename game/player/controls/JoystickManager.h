@@ -22,6 +22,7 @@ public:
 	static float		GetAxis(Axes inAxis);								///< Returns the smoothed value
 	static float		GetAxisRaw(Axes inAxis);
 	static Mapping		GetActualMapping();
+	static int			GetRevision();										///< Changes when a gamepad comes or goes, or parts are mapped anew
 	static std::string	GetJoystickName();
 	static void			SaveMapping(const Mapping &inMapping);				///< Saves it in the selected slot
 	static void			ResetToDefaults();

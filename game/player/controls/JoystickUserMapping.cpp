@@ -98,6 +98,13 @@ void JoystickUserMapping::OnEnabled()
 	m_PopUp->OnDialogCanceled.Add(this, &JoystickUserMapping::OnDialogCanceled, ELasts::WhileEnabled);
 }
 
+void JoystickUserMapping::OnFrame()
+{
+	const int names = ControlNames::GetRevision();
+	if (std::exchange(m_Names, names) == names) return;
+	for (int i = 0; i < JoystickMapping::cNumAxes; ++i) ShowLine(Axes(i));
+}
+
 void JoystickUserMapping::OnMappingChanged()
 {
 	m_ActualMapping = JoystickManager::GetActualMapping();

@@ -47,6 +47,7 @@ public:
 private:
 	void				OnCreated() override								{ m_Template->SetActive(false); }
 	void				OnEnabled() override;
+	void				OnFrame() override;									///< Another gamepad has other signs
 	void				OnMappingChanged();
 	void				OnPadChanged()										{ m_JoystickName->m_Text = JoystickManager::GetJoystickName(); }
 	void				OnAxisChanged(const std::string &inName);
@@ -56,4 +57,5 @@ private:
 	JoystickMapping::Mapping m_ActualMapping;
 	std::vector<Ref<SceneObject>> m_Lines;									///< In the order of the actions
 	Axes				m_RemappingAxis = Axes::MoveForwardBackward;
+	int					m_Names = 0;										///< The revision of the names that it shows
 };

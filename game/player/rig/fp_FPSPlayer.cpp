@@ -43,7 +43,7 @@ static void TellZoom(bool inIsZoomed) { if (GetInventory() != nullptr) GetInvent
 static bool IsAimKeyBusy()
 {
 	static const Input::Axis cAim("Aim");
-	const int key = Axes::GetFirstControl(cAim.m_Index);
+	const int key = Axes::GetFirstControl(cAim.m_Index, Axes::EWay::Positive, false);
 	return Controls::Get(key) != 0 || Controls::HasChanged(key);
 }
 

@@ -1,3 +1,5 @@
+#include "engine/input/ControlLabels.h"
+#include "engine/input/Controls.h"
 #include "engine/input/Input.h"
 #include "engine/picture/Picture.h"
 #include "tests/support/WorldTest.h"
@@ -128,6 +130,33 @@ TEST_F(DevicesTest, AGamepadIsPluggedInAndOut)
 	EXPECT_EQ(GetRaw(Axis("JB11")), 0);
 	Frame();
 	EXPECT_FALSE(IsAnyHeld());
+}
+
+TEST_F(DevicesTest, AGamepadTellsWhatIsPrintedOnIt)
+{
+	const struct { uint16_t m_Vendor, m_Product; const char *m_Upper, *m_Start; } cPads[] =
+		{ { 0x054C, 0x0CE6, "△", "Options" }, { 0x057E, 0x2009, "Pad Y", "+" }, { 0x045E, 0x0B12, "Pad Y", "Pad Start" } };
+	for (const auto &[vendor, product, upper, start] : cPads)
+	{
+		const SDL_VirtualJoystickDesc pad{ .version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION, .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
+			.naxes = SDL_CONTROLLER_AXIS_MAX, .nbuttons = SDL_CONTROLLER_BUTTON_MAX, .vendor_id = vendor, .product_id = product };
+		const int device = SDL_JoystickAttachVirtualEx(&pad);
+		ASSERT_GE(device, 0) << SDL_GetError();
+		Frame();
+		EXPECT_EQ(ControlLabels::Get(Controls::Find("Pad Y")), upper);
+		EXPECT_EQ(ControlLabels::Get(Controls::Find("Pad Start")), start);
+		SDL_JoystickDetachVirtual(device);
+		Frame();
+	}
+}
+
+TEST_F(DevicesTest, ANarrowWindowIsTouchedWhereThePictureIs)
+{
+	Picture::SetSize(640, 712);												// With bars of 100 pixels
+	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.x = 0.5f; e.tfinger.y = 0.5f; });
+	Frame();
+	ASSERT_EQ(GetTouches().size(), 1u);
+	EXPECT_EQ(GetTouches()[0].m_Position, Vec2(320, 256));
 }
 
 TEST_F(DevicesTest, ATriggerThatTremblesFiresOnce)

@@ -1,4 +1,8 @@
+#include "engine/widgets/UILabel.h"
+#include "game/menus/framework/NamedParts.h"
+#include "game/player/PlayerStatus.h"
 #include "game/player/controls/ControlNames.h"
+#include "game/weapons/inventory/Inventory.h"
 #include "tests/support/LevelTest.h"
 
 using ControlNamesTest = LevelTest;
@@ -15,6 +19,35 @@ TEST_F(ControlNamesTest, AHintNamesTheControlsOfTheDeviceInUse)
 	{
 		Play(input);
 		EXPECT_EQ(ControlNames::Fill("<Move>, <Reload>, <Fire>", ControlNames::GetDeviceInUse()), wanted) << "after " << input;
+	}
+}
+
+TEST_F(ControlNamesTest, KeysAndGamepadsAreNamedAsTheyAreLabelled)
+{
+	const struct { const char *m_Input; EDevice m_Device; const char *m_Wanted; } cases[] =
+	{
+		{ "label W Z \n label A Q \n label Q A", EDevice::Keys, "Z Q S D, A, E, ESC" },
+		{ "label A ə", EDevice::Keys, "Z ə S D, A, E, ESC" },
+		{ "plug PlayStation", EDevice::Gamepad, "LEFT STICK, □, ✕, OPTIONS" },
+		{ "unplug PlayStation \n plug Nintendo", EDevice::Gamepad, "LEFT STICK, X, A, +" },
+	};
+	for (const auto &[input, device, wanted] : cases)
+	{
+		Play(input);
+		EXPECT_EQ(ControlNames::Fill("<Move>, <Panic>, <Use>, <Menu>", device, ""), wanted) << input;
+	}
+}
+
+TEST_F(ControlNamesTest, APromptFollowsAnotherLayoutAndAnotherGamepad)
+{
+	PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::FragGrenade, false);
+	PlayerStatus::m_Inventory->GiveAmmo(WeaponDefs::WeaponID::FragGrenade, 2);
+	const std::pair<const char *, const char *> cCases[] =
+		{ { "press W", "G" }, { "label G I", "I" }, { "plug PlayStation \n press \"Pad Right\"", "L2" }, { "unplug PlayStation \n plug Nintendo \n press \"Pad Left\"", "ZL" } };
+	for (const auto &[input, wanted] : cCases)
+	{
+		Play(Text(input, " \n wait 0.3"));
+		EXPECT_EQ(NeedPart<UILabel>(*World::Find("Explosives"), "./Content/Key").m_Text, wanted) << input;
 	}
 }
 
