@@ -32,6 +32,7 @@ public:
 			XML_FIELD("@AutoHealing", bool, m_AutoHealing, true);
 			XML_FIELD("@AutoShoot", bool, m_AutoShoot);
 			XML_FIELD("@Difficulty", DifficultyDefs::Difficulty, m_Difficulty, DifficultyDefs::Difficulty::Medium);
+			XML_FIELD("@MouseSensitivity", float, m_MouseSensitivity);				///< 0: the same as m_AimSensitivity, as in older saves
 		};
 		struct Quality																///< -1 means that a value isn't set
 		{

@@ -75,11 +75,22 @@ void BasicOptionsMenuBtnScript::OnLookSensSliderChange(float inValue)
 	if (m_IsHeld && sliderAudio && !sliderAudio->IsPlaying()) sliderAudio->Play();	// Silent while the page sets its own values out of sight
 }
 
+/// Mice differ more than thumbs: from the middle down to the left end it gets 20 times slower
+static float GetMouseSensitivity(float inSlider)
+{
+	static constexpr float cLowest = 0.05f, cMiddle = 0.5f;
+	const float part = inSlider / cMiddle;
+	return part < 1? Lerp(cLowest, 1.0f, part * part) : inSlider + cLowestSensitivity;
+}
+
 void BasicOptionsMenuBtnScript::OnPress(bool inIsDown)
 {
 	if (GetObject().GetName() != "LookSensSlider") return;
 	m_IsHeld = inIsDown;
-	if (!inIsDown) Change(GameSettings::Defaults().m_AimSensitivity, GetObject().Need<UISlider>().GetValue() + cLowestSensitivity);
+	if (inIsDown) return;
+	GameSettings::Settings::Defaults &options = GameSettings::Defaults();
+	options.m_MouseSensitivity = GetMouseSensitivity(GetObject().Need<UISlider>().GetValue());
+	Change(options.m_AimSensitivity, GetObject().Need<UISlider>().GetValue() + cLowestSensitivity);
 }
 
 void BasicOptionsMenuBtnScript::OnButton(const std::string &inName)

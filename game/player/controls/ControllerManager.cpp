@@ -2,6 +2,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/World.h"
 #include "engine/picture/Picture.h"
+#include "game/core/settings/GameSettings.h"
 #include "game/player/controls/Button.h"
 #include "game/player/controls/Joystick.h"
 #include "game/player/controls/JoystickManager.h"
@@ -17,14 +18,7 @@ std::vector<std::unique_ptr<ControllerManager::ButtonHolder>> ControllerManager:
 static const Input::Axis cHorizontal("Horizontal"), cVertical("Vertical");
 static constexpr float cLookPerStick = 10, cLookPerPixel = 0.02f, cLookPerDegree = 0.2f;
 
-struct Binding
-{
-	ButtonType		m_Type;
-	const char *	m_Button;													///< Name of its object
-	const char *	m_Keys;
-	Axes			m_JoystickAxis;
-};
-static constexpr Binding cBindings[] =
+static constexpr ControllerManager::Binding cBindings[] =
 {
 	{ ButtonType::Fire,				"FireButton",				"Fire",				Axes::Fire },
 	{ ButtonType::Aim,				"AimButton",				"Aim",				Axes::Aim },
@@ -47,6 +41,8 @@ template <class T> static T *FindNamed(const std::vector<T *> &inAll, std::strin
 	const auto found = std::ranges::find_if(inAll, [inName](const T *inOne) { return inOne->GetObject().GetName() == inName; });
 	return found != inAll.end()? *found : nullptr;
 }
+
+const ControllerManager::Binding &ControllerManager::GetBinding(ButtonType inType) { return *std::ranges::find(cBindings, inType, &Binding::m_Type); }
 
 // ---- Its life
 
@@ -123,9 +119,16 @@ void ControllerManager::UpdateMovement()
 	Update(m_MoveFBLR, stick + keys + GetPad(Axes::MoveLeftRight, Axes::MoveForwardBackward, &JoystickManager::GetAxis), MoveFBLR_DoubleAxisChanged);
 }
 
+/// The camera turns by the sensitivity for thumbs, whatever they push; the mouse has one of its own
+static float GetLookPerPixel()
+{
+	const GameSettings::Settings::Defaults &options = GameSettings::Defaults();
+	return options.m_MouseSensitivity > 0? cLookPerPixel * options.m_MouseSensitivity / options.m_AimSensitivity : cLookPerPixel;
+}
+
 void ControllerManager::UpdateLooking()
 {
-	const Vec2 stick = m_JoystickRight? m_JoystickRight->DeltaPosition() * cLookPerStick : Vec2(), mouse = Input::GetMouseDelta() * cLookPerPixel;
+	const Vec2 stick = m_JoystickRight? m_JoystickRight->DeltaPosition() * cLookPerStick : Vec2(), mouse = Input::GetMouseDelta() * GetLookPerPixel();
 	const Vec2 push = GetPad(Axes::AimLeftRight, Axes::AimUpDown, &JoystickManager::GetAxisRaw);
 	const Vec2 pad = m_StickLook.Turn(push, float(Clock::SteadyDelta())) * cLookPerDegree;	// In real time, so that slow motion doesn't slow the view
 	Update(m_LookUDLR, stick + mouse + pad, LookUDLR_DoubleAxisChanged);

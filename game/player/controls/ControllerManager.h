@@ -33,6 +33,15 @@ public:
 
 		ETouch			m_Phase;											///< Began or Ended
 	};
+	struct Binding
+	{
+		ButtonType		m_Type;
+		const char *	m_Button;											///< Name of the object on the screen
+		const char *	m_Keys;												///< The axis of its keys
+		JoystickMapping::Axes m_JoystickAxis;
+	};
+	static const Binding &GetBinding(ButtonType inType);
+
 	struct ButtonHolder
 	{
 		void			FireButtonStateChanged(const ButtonStateInfo &inState)	{ OnButtonStateChanged.Raise(inState); }
