@@ -70,7 +70,7 @@ TEST_F(FirstPressTest, EnterComesBackToWhatItWouldHavePressed)
 		{ "MainMenu", "", "PlayBtn" },
 		{ "MainMenu", "PlayBtn", "PlayBtn" },
 		{ "MainMenu", "PlayBtn PlayBtn", "ContinueGameBtn" },
-		{ "MainMenu", "PlayBtn PlayBtn NewGameBtn", "YesBtn" },
+		{ "MainMenu", "PlayBtn PlayBtn NewGameBtn", "NoBtn" },
 		{ "MainMenu", "PlayBtn MissionsBtn", "MissionItem0" },
 		{ "MainMenu", "PlayBtn MissionsBtn MissionItem1", "ContinueBtn" },
 		{ "MainMenu", "PlayBtn SurvivalBtn", "MissionItem0" },

@@ -21,6 +21,8 @@ public:
 
 	void				SetType(PopupType inType);							///< Chooses the content; some types set the title, too
 	void				SetAnswerType(PopupAnswerType inType);				///< Chooses the buttons
+	/// After SetAnswerType, for questions whose "yes" destroys something: whoever presses Enter too often chooses "no"
+	void				SuggestNo()											{ m_LikeliestButton = "./YesNoBtnPanel/NoBtn"; }
 
 	void				SetTitleText(std::string inText)					{ SetLabel("Title", std::move(inText)); }
 	void				SetInfoText(std::string inText)						{ SetLabel("InfoPanel/InfoLbl", std::move(inText)); }
