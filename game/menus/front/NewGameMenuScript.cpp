@@ -38,15 +38,16 @@ namespace
 COMPONENT(NewGameMenuScript);
 COMPONENT(NewGameBtnMenuScript, .m_Operations = { OPERATION(NewGameBtnMenuScript, OnClick) });
 
+static bool IsStory(Levels inLevel) { return LevelLoaderData::GetLevelType(inLevel) == LevelLoaderData::LevelTypes::Story; }
 static bool HasGame() { return DataManager::m_CurrentCharacter != PlayerStatus::PlayerCharacter::Unknown; }
 
 void NewGameMenuScript::OnFirstRun()
 {
 	m_PopupWindow->OnPopupAnswered.Add(this, &NewGameMenuScript::OnPopupAnswered);
 	UIButton &resume = NeedPart<UIButton>(GetObject(), "./ContinueGameBtn");
-	const bool isStoryFinished = NewGamePlus::IsAvailable();
-	const bool isEpilogueLeft = DataManager::GetFirstLockedMission() == Levels::Exodus00;	// This level follows the credits, and no list leads to it
-	const bool canContinue = HasGame() && (!isStoryFinished || isEpilogueLeft);
+	const bool isStoryFinished = HasGame() && !IsStory(DataManager::GetFirstLockedMission());
+	if (isStoryFinished && !NewGamePlus::IsAvailable()) NewGamePlus::SetAvailable(true);	// Older saves may have missed the congratulations, which do so
+	const bool canContinue = HasGame() && !isStoryFinished;
 	OfferButton(resume, canContinue);
 	m_NewGamelusButton->GetObject().SetActive(isStoryFinished);
 
@@ -60,6 +61,7 @@ void NewGameMenuScript::Ask(PopupQuestionIDs inQuestion, std::string inTitle, st
 {
 	m_PopupWindow->SetType(PopupType::POPUP_BLANK_TITLE);
 	m_PopupWindow->SetAnswerType(PopupAnswerType::POPUP_YESNO);
+	m_PopupWindow->SuggestNo();
 	m_PopupWindow->SetTitleText(std::move(inTitle));
 	m_PopupWindow->SetInfoText(std::move(inText));
 	m_PopupWindow->m_QuestionID = inQuestion;
@@ -101,8 +103,8 @@ static void ContinueStory()
 	const Levels next = DataManager::GetFirstLockedMission();
 	if (next == Levels::Awakening00) return LevelLoader::Warp(next);
 
-	// The game was closed on the last summary. The congratulations must come next, since only they open New Game Plus
-	if (LevelLoaderData::GetLevelType(next) != LevelLoaderData::LevelTypes::Story) return LevelLoader::WarpInstant(Levels::Congratulations);
+	// The game was closed on the boss's summary. The congratulations tell that he is dead and that one mission is left
+	if (next == Levels::Exodus00 && !NewGamePlus::IsAvailable()) return LevelLoader::WarpInstant(Levels::Congratulations);
 	DataManager::m_ActionMenuID = MenuID::MAIN_MENU;
 	LevelLoader::WarpThruShopMenu(next);
 }

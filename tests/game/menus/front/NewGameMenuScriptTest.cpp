@@ -100,9 +100,25 @@ TEST_F(NewGameMenuTest, ContinuingLeadsThroughTheArmoryAfterTheFirstMission)
 	}
 }
 
-TEST_F(NewGameMenuTest, AGameClosedOnTheLastSummaryStillGetsNewGamePlus)
+TEST_F(NewGameMenuTest, ReturnAloneNeverEndsAStory)
 {
-	SaveGame(13);
+	SaveGame(4);
+	Open();
+	m_Way = EWay::Keys;
+	Press("PlayBtn PlayBtn NewGameBtn");
+	for (int press = 0; press < 9; ++press)
+	{
+		Run(0.5);
+		Tap("Return");
+	}
+	Run(2);
+	EXPECT_EQ(DataManager::GetFirstLockedMission(), Levels::Awakening04);
+	EXPECT_EQ(GetPanelInView(), "NewGameMenu");
+}
+
+TEST_F(NewGameMenuTest, AGameClosedOnTheBosssSummaryStillGetsTheCongratulations)
+{
+	SaveGame(12);
 	Open();
 	Press("PlayBtn PlayBtn ContinueGameBtn");
 	for (int frame = 0; frame < 50 && World::Find("Congratulations") == nullptr; ++frame) Run(0.02);
@@ -133,11 +149,19 @@ TEST_F(NewGameMenuTest, TheEpilogueCanBePlayedAfterTheCredits)
 	SaveGame(12);
 	Open("Congratulations");
 	Open();
-	EXPECT_TRUE(Get("NewGamePlusBtn").IsActive());
+	EXPECT_FALSE(Get("NewGamePlusBtn").IsActive()) << "the story isn't over yet";
 	Press("PlayBtn PlayBtn ContinueGameBtn");
 	Run(1);
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::ShopMenu);
 	EXPECT_EQ(DataManager::m_NextLevel, Levels::Exodus00);
+}
+
+TEST_F(NewGameMenuTest, AnOldSaveThatMissedTheCongratulationsGetsNewGamePlus)
+{
+	SaveGame(13);
+	Open();
+	EXPECT_TRUE(Get("NewGamePlusBtn").IsActive());
+	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());
 }
 
 TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
@@ -162,9 +186,9 @@ TEST_F(NewGameMenuTest, WinningLeadsThroughTheCreditsToNewGamePlus)
 	EXPECT_FALSE(Get("ContinueGameBtn").Need<UIButton>().IsEnabled());
 	m_Way = EWay::Keys;
 	Press("PlayBtn PlayBtn");
-	for (int i = 0; i < 4; ++i)												// Asks and answers twice, the second time during the fade
+	for (const char *key : { "Return", "Right", "Return", "Return", "Right", "Return" })	// Asks and answers twice, the second time during the fade
 	{
-		Tap("Return");
+		Tap(key);
 		Run(0.3);
 	}
 	EXPECT_EQ(PlayerStatus::CurrentLevel, Levels::Awakening00);
