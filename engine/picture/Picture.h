@@ -14,9 +14,10 @@ namespace Picture
 	void			Close();
 	bool			IsOpen();
 	void			SetSkipsFrames(bool inSkips);		///< While true, frames aren't drawn, as in a hidden window. For runs that need a picture now and then
-	int				GetWidth();												///< Of the window in pixels; 1280 x 720 without one
+	int				GetWidth();												///< In pixels; 1280 x 720 without a window
 	int				GetHeight();
-	void			SetSize(int inWidth, int inHeight);						///< Sets what GetWidth and GetHeight return without a window
+	int				GetBar();												///< Height of the black bars above and below, in a window narrower than 5 : 4
+	void			SetSize(int inWidth, int inHeight);						///< The window's size. For tests without one
 	void			ShowAgain();											///< Shows the last picture once more, in the window's present size
 	/// Shows what inPaint adds to the Gui's picture, in place of the scene. Also in the midst of a load
 	void			ShowInstead(const std::function<void ()> &inPaint);

@@ -20,6 +20,7 @@ using MiniGameType = MiniGameBase::MiniGameType;
 struct ScreenSizesTest : LevelTest
 {
 	static constexpr std::pair<int, int> cPhones[] = { { 1280, 720 }, { 1600, 720 } };
+	static constexpr std::pair<int, int> cWindows[] = { { 1280, 720 }, { 960, 1080 }, { 1280, 1024 }, { 2560, 1080 }, { 3840, 1080 } };
 	static constexpr float cDiagonal = 152.4f, cLeastButton = 7;			// Millimetres
 	static constexpr float cLeastLetter = 18;								// Pixels
 
@@ -103,7 +104,77 @@ struct ScreenSizesTest : LevelTest
 			if (!showIt.contains(list)) Note(Text(inScreen, " at ", Picture::GetWidth(), " x ", Picture::GetHeight(), ": ", list->GetPath(), " seems to end"));
 	}
 
+	/// The question or list that covers the rest of the screen; null without one
+	static const SceneObject *FindCover()
+	{
+		const SceneObject *const corner = UIHit::FindAt({ 2, 2 });
+		const UICollider *const cover = corner != nullptr? corner->Get<UICollider>() : nullptr;
+		return cover != nullptr && UI::GetPlace(*cover).GetExtents().x * 2 > float(Picture::GetWidth())? corner : nullptr;
+	}
+
+	struct Part { const UIElement *m_Element; Bounds m_Place; bool m_IsButton; };
+
+	/// All texts, and the buttons that can be pressed, without what a list cuts off
+	static std::vector<Part> GetParts()
+	{
+		std::vector<Part> parts;
+		const SceneObject *const cover = FindCover();
+		const auto add = [&](const auto &inEntry, bool inIsButton)
+		{
+			const auto &element = *inEntry.m_Element;
+			const Bounds place = UI::GetPlace(element);
+			const bool isInSight = element.IsLive() && UITree::Get().IsOn(inEntry.m_Panel) && std::abs(place.GetCenter().x) < float(Picture::GetWidth()) / 2;
+			const bool isWhole = UITree::Get().IsInClip(inEntry.m_Panel, place.m_Min) && UITree::Get().IsInClip(inEntry.m_Panel, place.m_Max);
+			if (isInSight && isWhole && (cover == nullptr || element.GetObject().IsBelow(*cover))) parts.push_back({ &element, place, inIsButton });
+		};
+		for (const auto &entry : UITree::Get().m_Colliders)
+			if (Vec2 center; UIPress::CanClick(entry.m_Element->GetObject()) && UIHit::FindCenter(*entry.m_Element, center)) add(entry, true);
+		for (const auto &entry : UITree::Get().m_Widgets)
+			if (const UILabel *const label = As<UILabel>(entry.m_Element); label != nullptr && !label->m_Text.empty()) add(entry, false);
+		return parts;
+	}
+
+	static bool Overlap(const Part &inA, const Part &inB)
+	{
+		const float touching = float(Picture::GetHeight()) / 200;
+		const float width = std::min(inA.m_Place.m_Max.x, inB.m_Place.m_Max.x) - std::max(inA.m_Place.m_Min.x, inB.m_Place.m_Min.x);
+		const float height = std::min(inA.m_Place.m_Max.y, inB.m_Place.m_Max.y) - std::max(inA.m_Place.m_Min.y, inB.m_Place.m_Min.y);
+		const bool isLabelOfIt = inA.m_IsButton != inB.m_IsButton && (inA.m_Element->GetObject().IsBelow(inB.m_Element->GetObject())
+			|| inB.m_Element->GetObject().IsBelow(inA.m_Element->GetObject()));
+		return !isLabelOfIt && width > touching && height > touching;
+	}
+
+	/// Without numbers: all lines of a list are alike
+	static std::string GetPair(const Part &inA, const Part &inB)
+	{
+		std::string pair = inA.m_Element->GetPath() + " overlaps " + inB.m_Element->GetPath();
+		std::erase_if(pair, [](char inLetter) { return std::isdigit(uint8_t(inLetter)); });
+		return pair;
+	}
+
+	void CheckRoom(const std::string &inScreen)
+	{
+		const bool isUsual = Picture::GetWidth() == 1280 && Picture::GetHeight() == 720;
+		const std::string where = Text(inScreen, " at ", Picture::GetWidth(), " x ", Picture::GetHeight(), ": ");
+		const Vec2 half{ float(Picture::GetWidth()) / 2 + 1, float(Picture::GetHeight()) / 2 + 1 };
+		const std::vector<Part> parts = GetParts();
+		for (size_t i = 0; i < parts.size(); ++i)
+		{
+			const Bounds &place = parts[i].m_Place;
+			if (std::max(-place.m_Min.x, place.m_Max.x) > half.x || std::max(-place.m_Min.y, place.m_Max.y) > half.y)
+				Note(Text(where, parts[i].m_Element->GetPath(), " is cut off"));
+			for (size_t other = 0; other < i; ++other)
+			{
+				if (!Overlap(parts[i], parts[other])) continue;
+				const std::string pair = GetPair(parts[i], parts[other]);
+				if (isUsual) m_Meant.insert(pair);
+				else if (!m_Meant.contains(pair)) Note(where + pair);
+			}
+		}
+	}
+
 	std::set<std::string> m_Seen;
+	std::set<std::string> m_Meant;											///< What overlaps in the usual window, where somebody has looked at it
 };
 
 TEST_F(ScreenSizesTest, TheMenusAreForThumbs)
@@ -161,4 +232,15 @@ TEST_F(ScreenSizesTest, TheControlsAreForThumbs)
 			EXPECT_GE(size, cLeastButton - 0.1f) << width << " x " << height << ": " << button->GetObject().GetName();
 		}
 	}
+}
+
+TEST_F(ScreenSizesTest, EveryWindowHasRoomForAll)
+{
+	m_Level.reset();
+	for (const auto &[width, height] : cWindows)
+		for (const auto &[scene, tour] : cMenuTours)
+		{
+			Rehearsal stage(scene, { .m_Width = width, .m_Height = height, .m_OnPicture = [this](const std::string &inName) { CheckRoom(inName); } });
+			EXPECT_EQ(stage.Play(Script::Find(tour), tour), "");
+		}
 }
