@@ -113,6 +113,14 @@ std::string UILabel::GetPlainText() const
 
 // ---- Drawing
 
+/// To eyes that can't see red, pure red on black is dark grey. Letters in red get so much of the other colours that all can read them
+Color UILabel::GetReadable(const Color &inColor)
+{
+	static constexpr float cGreen = 0.42f, cBlue = 0.36f;
+	const bool isDark = inColor.g < inColor.r * cGreen && inColor.b <= inColor.r;
+	return isDark? Color{ inColor.r, inColor.r * cGreen, std::max(inColor.b, inColor.r * cBlue), inColor.a } : inColor;
+}
+
 void UILabel::Draw(UIGeometry &ioGeometry) const
 {
 	LayOut();
@@ -142,5 +150,5 @@ void UILabel::Draw(UIGeometry &ioGeometry) const
 		const Color color = m_EffectColor.WithAlpha(m_EffectColor.a * ioGeometry.GetColor().a);
 		add(isOutline? Vec2() : cShadow, { range, isOutline? 0.5f - width / (2 * UIFont::cReach) : 0.5f }, [&](const Letter &) { return color; });
 	}
-	add({ }, { range, 0.5f }, [&](const Letter &inLetter) { return inLetter.m_Color * ioGeometry.GetColor(); });
+	add({ }, { range, 0.5f }, [&](const Letter &inLetter) { return GetReadable(inLetter.m_Color * ioGeometry.GetColor()); });
 }

@@ -22,6 +22,8 @@ public:
 	Vec2				GetRelativeSize() const override;
 	std::string			GetPlainText() const;								///< Without colour marks, with the lines as they are shown
 
+	static Color		GetReadable(const Color &inColor);					///< The colour in which letters are drawn
+
 	// ---- Operations for scenes
 	void				SetText(std::string inText)							{ m_Text = std::move(inText); }
 	void				ShowPercent(float inPart)							{ m_Text = ::Text(RoundToEven(inPart * 100), " %"); }
