@@ -13,6 +13,7 @@
 
 COMPONENT(LocalListScreen, .m_Operations = { OPERATION(LocalListScreen, Close) });
 
+static constexpr Vec3 cAboveNote{ 0, 13, 0 };
 static constexpr float cDimmed = 0.3f;										// Factor on the alpha of the star beside an achievement that isn't earned
 
 LocalListScreen &LocalListScreen::Open()
@@ -40,7 +41,8 @@ void LocalListScreen::ListAchievements(const LocalRecords &inRecords)
 		const auto id = AchievementDefs::ID(value.m_Value);
 		const MenuConfig::AchievementInfo info = MenuConfig::GetAchievementInfoFromID(id);
 		if (id == AchievementDefs::ID::Error || info.m_Name.empty()) continue;
-		rows.push_back({ std::string(info.m_Name), Text(info.m_Points), inRecords.IsEarned(id) });
+		const auto how = std::ranges::find(m_HowToEarn, id, &HowTo::m_ID);
+		rows.push_back({ std::string(info.m_Name), how != m_HowToEarn.end()? how->m_Text : "", Text(info.m_Points), inRecords.IsEarned(id) });
 		if (!rows.back().m_IsEarned) continue;
 		++numEarned;
 		points += info.m_Points;
@@ -56,7 +58,7 @@ void LocalListScreen::ListScores(const LocalRecords &inRecords)
 		const auto best = std::ranges::find(inRecords.m_Scores, board.m_ID, &LocalRecords::Best::m_Board);
 		const bool hasScore = best != inRecords.m_Scores.end();
 		const std::string level = board.m_Level != LevelLoaderData::Levels::NONE? MenuConfig::GetMapNameFromID(board.m_Level) : "";
-		rows.push_back({ board.m_Name + level, hasScore? Text(best->m_Score) : "-", hasScore });
+		rows.push_back({ board.m_Name + level, "", hasScore? Text(best->m_Score) : "-", hasScore });
 	}
 	Fill("LEADERBOARDS", "YOUR BEST SCORES", rows);
 }
@@ -71,6 +73,11 @@ void LocalListScreen::Fill(const char *inTitle, const std::string &inNote, std::
 		SceneObject &object = World::Copy(*m_Row, m_Grid.Get());
 		UILabel &name = NeedPart<UILabel>(object, "./Name"), &value = NeedPart<UILabel>(object, "./Value");
 		name.m_Text = row.m_Name;
+		if (!row.m_Note.empty())
+		{
+			NeedPart<UILabel>(object, "./Note").m_Text = row.m_Note;
+			name.GetObject().SetLocalPosition(name.GetObject().GetLocalPosition() + cAboveNote);
+		}
 		value.m_Text = row.m_Value;
 		if (row.m_IsEarned) continue;
 		name.m_Color = value.m_Color = m_OpenColor;

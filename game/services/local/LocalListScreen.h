@@ -14,7 +14,14 @@ public:
 		FIELD(LevelLoaderData::Levels, m_Level);							///< Its name is shown after the leaderboard's
 	};
 
+	struct HowTo
+	{
+		FIELD(AchievementDefs::ID, m_ID);
+		FIELD(std::string, m_Text);
+	};
+
 	FIELD(std::vector<Board>, m_Boards);
+	FIELD(std::vector<HowTo>, m_HowToEarn);
 	FIELD(Res<Template>, m_Row);
 	FIELD(Ref<SceneObject>, m_Grid);
 	FIELD(Color, m_OpenColor);												///< Colour of rows that aren't earned yet
@@ -25,7 +32,7 @@ public:
 	void				Close();
 
 private:
-	struct Row { std::string m_Name, m_Value; bool m_IsEarned; };
+	struct Row { std::string m_Name, m_Note, m_Value; bool m_IsEarned; };
 
 	void				Fill(const char *inTitle, const std::string &inNote, std::vector<Row> inRows);
 };
