@@ -1,4 +1,5 @@
 #include "game/world/devices/Wreckage.h"
+#include "game/enemies/spawning/EmitterBase.h"
 #include "game/weapons/damage/Destruction.h"
 #include "tests/support/LevelTest.h"
 
@@ -37,6 +38,28 @@ TEST_F(WreckageTest, ABarrelThatBurstsThrowsAwayWhatStandsBesideIt)
 	Destruction::Destroy(barrel);
 	m_Level->Run(1);
 	EXPECT_GT(other.GetPosition().x, 2);
+}
+
+/// Enemies brush past them all the time, and he climbs on crates that he has pushed
+TEST_F(WreckageTest, WhatIsPushedStaysWhole)
+{
+	for (const char *thing : { "Kit/ExplosiveBarrel", "Kit/BreakableCrate" })
+	{
+		SCOPED_TRACE(thing);
+		SceneObject &whole = World::Copy(*Resources::Load<Template>(thing), { 0, 0, 1.5f });
+		Play("wait 0.5 \n hold Vertical 1 for 2");
+		EXPECT_GT(whole.GetPosition().z, 2.5f) << "he can't push it";
+		EXPECT_EQ(whole.Need<Destruction>().ActualHP(), whole.Need<Destruction>().MaxHP());
+		Begin();
+	}
+}
+
+TEST_F(WreckageTest, TheBoxesOfTheChuteBreak)
+{
+	SceneObject &chute = World::Copy(*Resources::Load<Template>("Levels/Daily02/Chute"), { 0, 4, 8 });
+	chute.FindBelow("Mouth")->Need<Emitter>().SetEnabled(true);
+	m_Level->Run(1);
+	EXPECT_GT(World::FindAll<Wreckage>().size(), 0u) << "one has hit the floor";
 }
 
 TEST_F(WreckageTest, WhatOnlyStandsThereStaysWhole)
