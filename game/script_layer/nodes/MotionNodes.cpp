@@ -112,7 +112,7 @@ void FlowMoveToLocation::In(const ObjectList &inTarget, const Vec3 &inLocation, 
 
 void FlowMoveToLocation::Update()
 {
-	m_Time += Clock::Delta();
+	m_Time += float(GetDelta());
 	Place(m_Time / m_TotalTime);
 	if (m_Time >= m_TotalTime) Finish(m_Finished);
 }

@@ -131,6 +131,7 @@ void FlowAct_TweenLookAt::In(SceneObject *inFocus, float inTime, Flow inFinished
 void FlowAct_TweenLookAt::Update()
 {
 	if (!m_Focus || !Player()) return Finish(m_Finished);
+	m_Time += float(GetDelta());
 	const float part = m_TotalTime > 0? std::min(m_Time / m_TotalTime, 1.0f) : 1;
 	const Quat look = Quat::LookAt((m_Focus->GetPosition() - Player()->GetObject().GetPosition()).GetNormalized());
 	fp_FPSCamera &camera = *Player()->Camera;
@@ -138,7 +139,6 @@ void FlowAct_TweenLookAt::Update()
 	fp_FPSCamera::ComputeYawPitch(camera, Slerp(m_StartRotation, look, part) * cForward, yaw, pitch);
 	camera.SetYaw(yaw);
 	camera.SetPitch(-pitch);
-	m_Time += Clock::Delta();
 	if (part == 1) Finish(m_Finished);
 }
 

@@ -13,7 +13,10 @@ void FlowNode::SetRunning(bool inIsRunning)
 {
 	m_Graph.m_NumRunning += int(inIsRunning) - int(m_IsRunning);
 	m_IsRunning = inIsRunning;
+	m_FirstFrame = Clock::Frame();
 }
+
+double FlowNode::GetDelta() const { return Clock::Frame() != m_FirstFrame? Clock::ExactDelta() : 0; }
 
 void FlowNode::Finish(Flow &ioThen)
 {
@@ -36,7 +39,7 @@ void FlowDelay::In(float inDuration, Flow inAfterDelay)
 
 void FlowDelay::Update()
 {
-	m_TimeLeft -= Clock::ExactDelta();
+	m_TimeLeft -= GetDelta();
 	if (m_TimeLeft <= cTimeTolerance) Finish(m_AfterDelay);
 }
 

@@ -21,6 +21,8 @@ protected:
 	virtual void		Update()											{ }	///< Called in each frame in which the node runs and its graph is enabled
 	void				SetRunning(bool inIsRunning);
 	void				Finish(Flow &ioThen);								///< Marks the node as stopped before it calls ioThen, since that may start it again
+	/// Game time of this frame, but 0 in the frame in which the node began: that time has passed before
+	double				GetDelta() const;
 	SceneObject &		GetOwner() const;
 
 	FlowGraph &			m_Graph;
@@ -28,6 +30,7 @@ protected:
 private:
 	EPhase				m_Phase;
 	bool				m_IsRunning = false;
+	uint64_t			m_FirstFrame = 0;									///< The frame in which it was started
 };
 
 /// Returns the object of a handle. A missing one is a mistake in the level: this throws, which ends the flow with an error

@@ -34,6 +34,18 @@ TEST_F(FlowGraphTest, ADelayOfZeroEndsAtTheNextPollAndANegativeOneNever)
 	EXPECT_EQ(TakeNotes(), "0.1 zero");
 }
 
+TEST_GRAPH(LastLinkGraph) { On(MESSAGE_ON, { Note("begins"), Delay(0.1f).Then(Note("ends")) }); }
+TEST_GRAPH(FirstLinkGraph) { On(MESSAGE_ON, Delay(0.1f).Then(Send(MESSAGE_ON, One))); }
+
+/// In long frames it would otherwise end at once, before what it should come after
+TEST_F(FlowGraphTest, ADelayDoesntCountTheFrameInWhichItBegins)
+{
+	Level("<object name='First'><FirstLinkGraph One='/Last'/></object><object name='Last'><LastLinkGraph/></object>");
+	Send("First", MESSAGE_ON);
+	Run(1, 0.1);
+	EXPECT_EQ(TakeNotes(), "0.1 begins, 0.2 ends");
+}
+
 TEST_GRAPH(ListeningGraph)
 {
 	On(MESSAGE_ON, Note("owner"));
