@@ -19,6 +19,14 @@ void ScatterGun::Unload()
 	if (m_Holder) World::Destroy(*m_Holder, cLongestFlight);
 }
 
+bool ScatterGun::TakeShot(float inShotsPerSecond)
+{
+	const double late = m_Trigger.GetLate(Clock::Now() - m_NextShot);
+	if (late < 0) return false;
+	m_NextShot = Clock::Now() - late + 1 / inShotsPerSecond;
+	return true;
+}
+
 void ScatterGun::Fire(IBrain &inOwner, const Vec3 &inPosition, const Quat &inRotation, float inSpreadDegrees, float inBigProbability)
 {
 	ObjectPool *const pool = (Random::Float() < inBigProbability? m_BulletPoolBig : m_BulletPoolMedium).get();

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/pools/ObjectPool.h"
+#include "game/weapons/shooting/HeldTrigger.h"
 
 class IBrain;
 
@@ -15,9 +16,13 @@ public:
 
 	void				Load(const Pool &inMedium, const Pool &inBig);
 	void				Unload();											///< Call it in the owner's OnDestroyed. Bullets in the air fly on
+	/// Returns true for each shot that is due. Call it until it returns false, in each frame in which the gun is to fire
+	bool				TakeShot(float inShotsPerSecond);
 	void				Fire(IBrain &inOwner, const Vec3 &inPosition, const Quat &inRotation, float inSpreadDegrees, float inBigProbability);
 
 private:
 	Ref<SceneObject>	m_Holder;
+	HeldTrigger			m_Trigger;
+	double				m_NextShot = 0;
 	std::unique_ptr<ObjectPool> m_BulletPoolMedium, m_BulletPoolBig;
 };

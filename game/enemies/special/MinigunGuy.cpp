@@ -296,8 +296,9 @@ Task MinigunGuy::HandleShooting(EAim inAim)
 {
 	co_await Seconds(cFirstShotAfter);
 	if (m_MuzzleFlashInstance) m_FlashTaskID.Start(this, BlinkMuzzleFlash());
-	for (;; co_await Seconds(1 / m_ShotsPerSecond))
-		m_Gun.Fire(*m_Brain, m_MinigunShootTransform->GetPosition(), GetAim(inAim), m_ProjectileSpread, m_BigProjectileProbability);
+	for (;; co_await NextFrame())
+		while (m_Gun.TakeShot(m_ShotsPerSecond))
+			m_Gun.Fire(*m_Brain, m_MinigunShootTransform->GetPosition(), GetAim(inAim), m_ProjectileSpread, m_BigProjectileProbability);
 }
 
 /// Aims from the muzzle at the player's chest: the gun hangs at the zombie's side, so shots straight ahead would miss

@@ -216,11 +216,14 @@ void TurretTargeting::KickBack()
 
 void TurretTargeting::HandleShooting()
 {
-	if (!m_ProjectileMedium || !m_Brain || Clock::Now() <= m_NextShot) return;
+	if (!m_ProjectileMedium || !m_Brain) return;
 	const Vec3 aim = (m_ShootAt->GetPosition() + m_ShootOffsetAboveChest - m_ShootFrom->GetPosition()).GetNormalized();
 	if (aim.Dot(m_ShootFrom->GetForward()) <= cOnTarget) return;
+	while (m_Gun.TakeShot(m_ShotsPerSecond)) Shoot();
+}
 
-	m_NextShot = Clock::Now() + 1 / m_ShotsPerSecond;
+void TurretTargeting::Shoot()
+{
 	m_Gun.Fire(*m_Brain, m_ShootFrom->GetPosition(), m_ShootFrom->GetRotation(), m_ProjectileSpread, m_BigProjectileProbability);
 	m_Kick = 1;
 	if (m_Flash) m_Flash->GetObject().SetLocalRotation(Quat::FromAxis(cForward, float(Random::Range(0, 360))));

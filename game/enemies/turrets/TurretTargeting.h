@@ -68,6 +68,7 @@ private:
 	void				RotateMuzzle();
 	void				KickBack();
 	void				HandleShooting();
+	void				Shoot();
 	Task				HandleLight();
 
 	bool				OnDamage(const Destruction::Damage &inDamage);
@@ -82,6 +83,6 @@ private:
 	float				m_ActualMuzzleRotation = 0;		///< Degrees a second
 	Vec3				m_BarrelsAtRest;
 	float				m_Kick = 0;						///< 1 with a shot, 0 once the barrels are in their place again
-	double				m_NextShot = 0, m_NextTargetCheck = 0;
+	double				m_NextTargetCheck = 0;
 	double				m_ChangeShootAtTime = -1;		///< The time at which it gives up a blocked target; -1 while no target is blocked
 };

@@ -105,8 +105,7 @@ Task ChainSawShooter::Act()
 			GoToState(ChainSawStates::FullSpeed);
 			cutsUntil = TimedObjectPlayer(cShortestCut);
 		}
-		bool needsReload = false;
-		if (m_ActualSpeed > cSpeedToCut && m_Owner) fp_FPSShooter::Fire(*m_Owner, needsReload);
+		if (m_ActualSpeed > cSpeedToCut) FireDueShots();
 		UpdateHitSounds();
 		UpdateChain();
 	}

@@ -16,7 +16,6 @@ static constexpr StateObjects::AudioStateSet::Sound cSounds[] = { { "AS_ChargedG
 static constexpr float cRunDownTime = 5;									// Seconds of the player's time from full speed to rest
 static constexpr float cSpeedToShoot = 0.98f;
 static constexpr float cTurnsPerSecond = 2;									// Turns of the barrels in a second at full speed
-static constexpr float cShortestPause = 0.01f;
 
 // ---- Firing
 
@@ -54,7 +53,7 @@ Task ChargedGunShooter::Act()
 	for (m_ActualSpeed = m_TargetSpeed = 0; ; co_await NextFrame())
 	{
 		GoToState(m_WantToShoot? ChargedGunStates::FullSpeed : ChargedGunStates::Off);
-		if (m_WantToShoot && m_ActualSpeed > cSpeedToShoot) Shoot();
+		if (m_WantToShoot && m_ActualSpeed > cSpeedToShoot) FireDueShots();
 		UpdateSpeed();
 	}
 }
@@ -69,18 +68,6 @@ void ChargedGunShooter::GoToState(ChargedGunStates inState)
 	m_Sounds.Turn(eLoop, isOn? State::On : State::Off, isOn? (1 - m_ActualSpeed) * m_SpinUpTime : 0);
 	if (isOn) m_Sounds.Turn(eStart, State::Off, m_SpinUpTime);
 	else m_Sounds.GoOnFrom(eStop, 1 - m_ActualSpeed);						// At a low speed, the barrels stop soon, so the sound starts near its end
-}
-
-/// Fires all shots that are due. In a long frame that can be several, or the rate of fire would drop
-void ChargedGunShooter::Shoot()
-{
-	double late = -m_NextAllowedFireTime.GetTimeLeft();
-	if (late > Clock::Delta() * TimeManager::PlayerDeltaTimeMultiplier()) late = 0;	// There was a pause before this shot, which doesn't count
-	for (bool needsReload = false; late >= 0 && AmmoCount() > 0 && m_Owner && fp_FPSShooter::Fire(*m_Owner, needsReload); )
-	{
-		late -= std::max(ProjectileFiringRate, cShortestPause);
-		if (AmmoCount() > 0) PreventFiring(float(-late));
-	}
 }
 
 void ChargedGunShooter::UpdateSpeed()

@@ -25,7 +25,6 @@ protected:
 
 private:
 	void				GoToState(ChargedGunStates inState);
-	void				Shoot();
 	void				UpdateSpeed();
 
 	StateObjects::AudioStateSet m_Sounds;

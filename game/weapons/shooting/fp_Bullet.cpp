@@ -12,7 +12,8 @@
 COMPONENT(fp_Bullet);
 
 static const MaterialValue cTint("_TintColor");
-static constexpr float cBesideSight = 0.1f, cMinStep = 0.001f, cLooksAhead = 1.07f;	// Metres; cLooksAhead is a factor on the distance of a frame
+static constexpr float cBesideSight = 0.1f, cLooksAhead = 1.07f;			// Metres; cLooksAhead is a factor on the distance of a frame
+static constexpr double cHeadStart = 0.02;									// Real seconds of flight that it covers at once
 static constexpr float cStaysFor = 1, cLightFade = 5;				// Seconds that it stays after a hit, and intensity of its light that is lost in a second
 static constexpr float cSlowMotion = 0.9f;									// Trails are shown only below this time scale
 
@@ -59,7 +60,8 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 	const Vec3 offset = AimedBulled? Vec3() : object.GetRight() * cBesideSight;	// It is drawn beside the line of sight, but hits what lies on that line
 	object.SetPosition(object.GetPosition() + offset);
 
-	for (float travelled = 0; travelled <= inRange; co_await EndOfFrame())
+	double flownUntil = Clock::Now() - cHeadStart * Clock::Scale();			// Not counted in frames, or it would fly ahead of its time in long ones
+	for (float travelled = 0; travelled <= inRange; co_await NextFrame())
 	{
 		if (WantsTrail())
 		{
@@ -67,7 +69,8 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 			else StartTrail();
 			co_await NextFrame();
 		}
-		const float step = std::max(cMinStep, std::min(Clock::Delta() * inSpeed, inRange - travelled));
+		const float way = float(Clock::Now() - std::exchange(flownUntil, Clock::Now())) * inSpeed;
+		const float step = std::min(way, inRange - travelled);
 		RayHit hit;
 		const bool hasHit = PhysicsWorld::Ray(object.GetPosition() - offset, m_Forward, step * cLooksAhead, HitLayerMask, hit);
 		object.SetPosition(object.GetPosition() + m_Forward * step);
@@ -77,7 +80,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 			HandleDestroyAfterHit();
 			co_return;
 		}
-		travelled += Clock::Delta() * inSpeed;
+		travelled += way;
 	}
 	TryDestroy();
 }

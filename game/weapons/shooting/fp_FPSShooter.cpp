@@ -20,6 +20,7 @@
 #include <numeric>
 
 static constexpr float cPauseAfterLastRound = 0.3f;							// Seconds, so that the player sees that the clip is empty before he reloads
+static constexpr float cShortestPause = 0.01f;								// Seconds between two shots
 static constexpr float cSpareTime = 1.05f;
 static constexpr float cMixedAhead = 0.02f;									// Seconds of sound that the device has already mixed
 static constexpr float cAutoShootingDeviation = 0.3f;						// Factor on the spread while auto-shooting fires
@@ -30,13 +31,22 @@ static constexpr float cShellSpeed = 5;
 bool fp_FPSShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 {
 	outNeedReload = false;
-	if (!IsLive() || !m_Weapon || m_IsReloading || m_NextAllowedFireTime > Clock::Now()) return false;
+	if (!IsLive() || !m_Weapon || m_IsReloading) return false;
+	const double late = m_Trigger.GetLate(-m_NextAllowedFireTime.GetTimeLeft());
+	if (m_NextAllowedFireTime > Clock::Now()) return false;
 	if (m_AmmoCount <= 0 && !m_AutoFireing) return RefuseEmpty(outNeedReload);
-	if (!SoundFireLoop) return PerformFire(inOwner, outNeedReload);
+	if (!SoundFireLoop) return PerformFire(inOwner, outNeedReload, late);
 
 	if (!m_AutoFireing) m_FireTaskID.Start(this, FireLoop(&inOwner));
 	outNeedReload = m_NeedReloading;
 	return true;
+}
+
+/// A long frame can have several shots of a fast weapon
+void fp_FPSShooter::FireDueShots()
+{
+	bool needsReload = false;
+	while (m_Owner && m_AmmoCount > 0 && fp_FPSShooter::Fire(*m_Owner, needsReload)) { }
 }
 
 bool fp_FPSShooter::RefuseEmpty(bool &outNeedReload)
@@ -48,13 +58,13 @@ bool fp_FPSShooter::RefuseEmpty(bool &outNeedReload)
 	return false;
 }
 
-bool fp_FPSShooter::PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload)
+bool fp_FPSShooter::PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload, double inLate)
 {
 	m_NeedReloading = false;
 	if (m_IsReloading) return false;
 	if (m_AmmoCount <= 0) return RefuseEmpty(outNeedReload);
 
-	PreventFiring(ProjectileFiringRate);
+	PreventFiring(std::max(ProjectileFiringRate, cShortestPause) - float(inLate));
 	SetAmmoCount(m_AmmoCount - AmmoUsagePerShot);
 	m_Weapon->ResetSprings(MotionPositionReset, MotionRotationReset, MotionPositionPause, MotionRotationPause);
 	m_Weapon->AddForce2(MotionPositionRecoil, MotionRotationRecoil);

@@ -5,6 +5,7 @@
 #include "game/core/time/TimedObject.h"
 #include "game/player/rig/fp_Component.h"
 #include "game/weapons/inventory/WeaponDefs.h"
+#include "game/weapons/shooting/HeldTrigger.h"
 
 class fp_Bullet;
 class fp_FPSCamera;
@@ -131,7 +132,8 @@ protected:
 	virtual void		FireProjectile(bool inIsAiming);
 	virtual void		OnBulletPrepared(fp_Bullet &)						{ }
 
-	bool				PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload);
+	void				FireDueShots();
+	bool				PerformFire(fp_FPSPlayer &inOwner, bool &outNeedReload, double inLate = 0);	///< inLate: seconds since the shot was due
 	bool				RefuseEmpty(bool &outNeedReload);
 	void				DryFire();
 	void				StopAfterLastRound();
@@ -178,6 +180,7 @@ protected:
 	Ref<AudioSource>	m_MainAudioSource, m_MainLoopAudioSource, m_ReloadAudioSource;
 	Ref<SceneObject>	m_SoundHolderObject;
 	TimedObject			m_NextAllowedFireTime = TimedObjectPlayer();
+	HeldTrigger			m_Trigger;
 	int					m_AmmoCount = 0;
 	float				m_ActualProjectileSpread = 0, m_ActualMovement = 0;	///< Degrees
 	float				AmmoReloadTime = 1.5f;								///< Seconds of the present step

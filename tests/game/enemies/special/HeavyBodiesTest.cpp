@@ -360,21 +360,33 @@ TEST_F(HeavyBodiesTest, TheSawCutsFiveTimesASecond)
 
 TEST_F(HeavyBodiesTest, TheMinigunFiresAtItsRate)
 {
-	Make("Z05E_Scripted", 14, "<MinigunGuy m_ShotsPerSecond='5'/>");
+	Make("Z05E_Scripted", 14, "<MinigunGuy m_ShotsPerSecond='7'/>");
+	World::Find("/Player")->GetBelow<Destruction>()->SetActualHP(100000);
 	ASSERT_TRUE(RunUntil(8, [this]() { return IsFiring(); }));
 	Run(1.5);
 	std::set<const fp_Bullet *> flying;
-	int numFired = 0, numFlashes = 0;
-	const SceneObject &flash = *m_Enemy->FindBelow("ShootTransform")->FindBelow("Flash");
-	for (int frame = 0; frame < 100; ++frame)
+	const auto countNew = [&flying]()
 	{
-		Run(0.02);
-		numFlashes += flash.IsActive();
+		int count = 0;
 		for (const fp_Bullet *bullet : World::FindAll<fp_Bullet>(EInactive::Include))
 			if (!bullet->IsActive()) flying.erase(bullet);
-			else numFired += flying.insert(bullet).second;
+			else count += flying.insert(bullet).second;
+		return count;
+	};
+	countNew();
+	const SceneObject &flash = *m_Enemy->FindBelow("ShootTransform")->FindBelow("Flash");
+	for (const int framesPerSecond : { 50, 15 })
+	{
+		SCOPED_TRACE(framesPerSecond);
+		int numFired = 0, numFlashes = 0;
+		for (int frame = 0; frame < 3 * framesPerSecond; ++frame)
+		{
+			Run(1.0 / framesPerSecond, 1.0 / framesPerSecond);
+			numFlashes += flash.IsActive();
+			numFired += countNew();
+		}
+		EXPECT_NEAR(numFired, 3 * 7, 1);
+		EXPECT_NEAR(float(numFlashes) / float(3 * framesPerSecond), 0.5f, 0.1f) << "in half of all frames";
 	}
-	EXPECT_NEAR(numFired, 2 * 5, 2);
-	EXPECT_NEAR(numFlashes, 50, 10) << "in half of all frames";
 	EXPECT_GT(GetDistance(flash.GetPosition(), m_Enemy->FindBelow("Barrels")->GetPosition()), 0.3f) << "they don't leave at the muzzle";
 }

@@ -85,6 +85,42 @@ TEST_F(ShooterTest, FiresAtItsRateUntilTheClipIsEmpty)
 	EXPECT_FLOAT_EQ(GetDamage(), 60);
 }
 
+TEST_F(ShooterTest, TheFramesDontChangeItsRateOfFire)
+{
+	for (const double frame : { 1 / 120.0, 1 / 60.0, 1 / 30.0, 1 / 20.0, 1 / 15.0 })
+	{
+		Arm("ProjectileFiringRate='0.17' AmmoMaxCount='100'");
+		m_Shooter->SetAmmoCount(100);
+		for (double time = 0; time < 5.1 - frame / 2; time += frame)
+		{
+			Fire();
+			Run(frame, frame);
+		}
+		EXPECT_NEAR(100 - m_Shooter->AmmoCount(), 30, 1) << "with frames of " << frame << " s";
+
+		Run(3);
+		const int before = m_Shooter->AmmoCount();
+		Fire();
+		Run(0.15, frame);
+		Fire();
+		EXPECT_EQ(before - m_Shooter->AmmoCount(), 1) << "the time before he pulled the trigger counts";
+	}
+}
+
+TEST_F(ShooterTest, TheFramesDontChangeABulletsFlight)
+{
+	Write("Round.xml", "<template><object name='Round'><fp_Bullet BulletSpeed='20'/></object></template>");
+	for (const double frame : { 1 / 60.0, 1 / 30.0, 1 / 15.0 })
+	{
+		Arm("AmmoMaxCount='3'");
+		m_Shooter->SetAmmoCount(3);
+		EXPECT_TRUE(Fire());
+		Run(0.2, frame);
+		ASSERT_NE(World::FindFirst<fp_Bullet>(), nullptr);
+		EXPECT_NEAR(World::FindFirst<fp_Bullet>()->GetObject().GetPosition().z, 4.4f, 0.01f) << "with frames of " << frame << " s";
+	}
+}
+
 /// The way to another level takes his eyes away while he may hold the trigger
 TEST_F(ShooterTest, WhatIsSwitchedOffNeitherFiresNorReloads)
 {
