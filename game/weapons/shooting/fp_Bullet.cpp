@@ -61,7 +61,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 	object.SetPosition(object.GetPosition() + offset);
 
 	double flownUntil = Clock::Now() - cHeadStart * Clock::Scale();			// Not counted in frames, or it would fly ahead of its time in long ones
-	for (float travelled = 0; travelled <= inRange; co_await NextFrame())
+	for (float travelled = 0; ; co_await NextFrame())
 	{
 		if (WantsTrail())
 		{
@@ -81,7 +81,9 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 			co_return;
 		}
 		travelled += way;
+		if (travelled > inRange) break;
 	}
+	co_await EndOfFrame();													// Not inside the call that has launched it
 	TryDestroy();
 }
 
