@@ -65,11 +65,11 @@ int Picture::GetWidth() { return sWidth; }
 int Picture::GetHeight() { return sHeight; }
 int Picture::GetBar() { return sBar; }
 
-/// No screen has room for its parts beside each other in a picture narrower than 5 : 4
+/// No screen has room for its parts beside each other in a picture narrower than 4 : 3
 void Picture::SetSize(int inWidth, int inHeight)
 {
 	sWidth = inWidth;
-	sHeight = std::min(inHeight, std::max(inWidth * 4 / 5, 1));
+	sHeight = std::min(inHeight, std::max(inWidth * 3 / 4, 1));
 	sBar = (inHeight - sHeight) / 2;
 }
 

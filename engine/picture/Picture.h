@@ -16,7 +16,7 @@ namespace Picture
 	void			SetSkipsFrames(bool inSkips);		///< While true, frames aren't drawn, as in a hidden window. For runs that need a picture now and then
 	int				GetWidth();												///< In pixels; 1280 x 720 without a window
 	int				GetHeight();
-	int				GetBar();												///< Height of the black bars above and below, in a window narrower than 5 : 4
+	int				GetBar();												///< Height of the black bars above and below, in a window narrower than 4 : 3
 	void			SetSize(int inWidth, int inHeight);						///< The window's size. For tests without one
 	void			ShowAgain();											///< Shows the last picture once more, in the window's present size
 	/// Shows what inPaint adds to the Gui's picture, in place of the scene. Also in the midst of a load

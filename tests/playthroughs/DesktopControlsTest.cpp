@@ -1,5 +1,9 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/UIPanel.h"
+#include "game/core/settings/GameSettings.h"
+#include "game/player/PlayerStatus.h"
+#include "game/player/rig/fp_FPSCamera.h"
+#include "game/player/rig/fp_FPSPlayer.h"
 #include "tests/support/LevelTest.h"
 
 /// What players with keys and a mouse do and see
@@ -64,4 +68,30 @@ TEST_F(DesktopMenuTest, AClickTakesTheMouseBackWithoutTouchButtons)
 	m_Level->Run(1);
 	EXPECT_TRUE(Input::IsCursorLocked());
 	EXPECT_EQ(World::Find("MAIN-HUD")->Need<UIPanel>().m_Alpha, 0);
+}
+
+TEST_F(DesktopMenuTest, TheSliderReachesFarDownForAMouse)
+{
+	const auto turn = [this]()												// By 1000 counts
+	{
+		const fp_FPSCamera &eyes = *PlayerStatus::m_Player->GetObject().GetBelow<fp_FPSCamera>();
+		const float before = eyes.Yaw();
+		for (int i = 0; i < 10; ++i)
+		{
+			Input::Play::MoveMouse({ 100, 0 });
+			m_Level->Run(0.02);
+		}
+		m_Level->Run(0.3);
+		return std::abs(std::remainder(eyes.Yaw() - before, 360.0f));
+	};
+	Play("press W \n wait 0.5");
+	const float usual = turn();
+	EXPECT_GT(usual, 30);
+	GameSettings::Defaults().m_AimSensitivity = 0.6f;
+	EXPECT_NEAR(turn(), usual * 0.6f, 1) << "in an older save, which has no speed for the mouse";
+	Play("press Escape \n wait 1 \n click OptionsBtn \n wait 0.6 \n click BasicOptionsBtn \n wait 0.6");
+	for (int i = 0; i < 6; ++i) Play("press Left \n wait 0.1");
+	for (int i = 0; i < 3; ++i) Play("press Escape \n wait 0.6");
+	EXPECT_EQ(GameSettings::Defaults().m_AimSensitivity, 0.5f);
+	EXPECT_NEAR(turn(), usual / 20, 1);
 }

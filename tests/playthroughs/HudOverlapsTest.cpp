@@ -26,7 +26,7 @@ struct HudOverlapsTest : LevelTest
 	static constexpr const char *cKeys = "press W", *cFingers = "finger 1 0.13 0.31 \n finger 1 0.13 0.1",	// The left thumb walks backwards
 		*cPad = "plug \n hold \"Pad Left Stick Y\" -1 for 0.1";
 	static constexpr Screen cScreens[] = { { 1280, 720, cKeys }, { 1280, 720, cFingers }, { 2340, 1080, cFingers }, { 1024, 768, cFingers },
-		{ 1024, 768, cPad }, { 1280, 800, cFingers } };
+		{ 1024, 768, cPad }, { 1280, 800, cFingers }, { 960, 1080, cKeys }, { 3840, 1080, cKeys } };
 
 	template <class Check> void OnEachScreen(Check &&inCheck)
 	{

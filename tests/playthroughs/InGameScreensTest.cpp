@@ -58,8 +58,8 @@ struct InGameScreensTest : LevelTest
 
 TEST_F(InGameScreensTest, EveryScreenFitsEverySize)
 {
-	const std::pair<int, int> cSizes[] = { { 800, 480 }, { 1024, 768 }, { 1280, 720 }, { 2340, 1080 }, { 2560, 1440 } };
-	const GameMode cModes[] = { GameMode::STORY, GameMode::BIOHAZARD, GameMode::SURVIVAL, GameMode::DAILY, GameMode::STORY };
+	const std::pair<int, int> cSizes[] = { { 800, 480 }, { 960, 1080 }, { 1024, 768 }, { 1280, 720 }, { 2340, 1080 }, { 2560, 1440 }, { 3840, 1080 } };
+	const GameMode cModes[] = { GameMode::STORY, GameMode::BIOHAZARD, GameMode::STORY, GameMode::SURVIVAL, GameMode::DAILY, GameMode::STORY, GameMode::DAILY };
 	const GameMode *mode = cModes;
 	for (const auto &[width, height] : cSizes)
 	{

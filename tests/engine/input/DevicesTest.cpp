@@ -152,11 +152,11 @@ TEST_F(DevicesTest, AGamepadTellsWhatIsPrintedOnIt)
 
 TEST_F(DevicesTest, ANarrowWindowIsTouchedWhereThePictureIs)
 {
-	Picture::SetSize(640, 712);												// With bars of 100 pixels
+	Picture::SetSize(640, 680);												// With bars of 100 pixels
 	Send(SDL_FINGERDOWN, [](SDL_Event &e) { e.tfinger.touchId = 7; e.tfinger.x = 0.5f; e.tfinger.y = 0.5f; });
 	Frame();
 	ASSERT_EQ(GetTouches().size(), 1u);
-	EXPECT_EQ(GetTouches()[0].m_Position, Vec2(320, 256));
+	EXPECT_EQ(GetTouches()[0].m_Position, Vec2(320, 240));
 }
 
 TEST_F(DevicesTest, ATriggerThatTremblesFiresOnce)

@@ -66,3 +66,20 @@ TEST_F(LabelTest, AMissingFontShowsBoxesAndIsLoggedOnce)
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>{ "Scenes/Test.xml:2: /A UILabel: no UIFont \"Interface/Fonts/Gone\"" });
 	EXPECT_FLOAT_EQ(World::Find("A")->Get<UILabel>()->GetRelativeSize().x, 1.2f);
 }
+
+/// Luminance as eyes without a sense for red see it
+static float GetLuminance(const Color &inColor)
+{
+	const auto toLight = [](float inPart) { return inPart <= 0.04045f? inPart / 12.92f : std::pow((inPart + 0.055f) / 1.055f, 2.4f); };
+	const float r = toLight(inColor.r), g = toLight(inColor.g), b = toLight(inColor.b);
+	return 0.2126f * (0.152f * r + 1.053f * g - 0.205f * b) + 0.7152f * (0.115f * r + 0.786f * g + 0.099f * b) + 0.0722f * (1.052f * b - 0.048f * g);
+}
+
+TEST_F(LabelTest, RedCanBeReadWithoutSeeingRed)
+{
+	static constexpr Color cPlate{ 11 / 255.0f, 24 / 255.0f, 30 / 255.0f, 1 };
+	for (const Color &red : { Color{ 1, 0, 0, 1 }, { 1, 59 / 255.0f, 43 / 255.0f, 1 }, { 250 / 255.0f, 70 / 255.0f, 70 / 255.0f, 1 } })
+		EXPECT_GE((GetLuminance(UILabel::GetReadable(red)) + 0.05f) / (GetLuminance(cPlate) + 0.05f), 4.5f) << red.g;
+	static constexpr Color cAmber{ 1, 166 / 255.0f, 43 / 255.0f, 1 };
+	EXPECT_EQ(UILabel::GetReadable(cAmber), cAmber);
+}
