@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "engine/picture/Renderer.h"
 #include "game/core/Checking.h"
 #include "game/core/Common.h"
 #include "game/core/Physics.h"
@@ -313,11 +314,13 @@ Quat MinigunGuy::GetAim(EAim inAim) const
 	return GetObject().GetForward().Dot(fromAbove) > cCorrectsWithin? Quat::LookAt(way) : GetObject().GetRotation();
 }
 
+/// Only the flame blinks. A room that does would make some people ill
 Task MinigunGuy::BlinkMuzzleFlash()
 {
+	m_MuzzleFlashInstance->SetActive(true);
 	for (int frame = 0; ; ++frame)
 	{
-		m_MuzzleFlashInstance->SetActive(frame % 4 < 2);
+		if (Renderer *const flame = m_MuzzleFlashInstance->Get<Renderer>()) flame->SetEnabled(frame % 4 < 2);
 		co_await NextFrame();
 	}
 }

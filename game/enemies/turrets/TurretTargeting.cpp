@@ -12,7 +12,7 @@ COMPONENT(TurretTargeting, .m_Operations = { OPERATION(TurretTargeting, StartSho
 
 using LayerMask = Physics::LayerMask;
 
-static constexpr double cEnablingDelay = 0.1, cTargetCheckInterval = 0.6, cFlashTime = 0.1;
+static constexpr double cEnablingDelay = 0.1, cTargetCheckInterval = 0.6;
 static constexpr float cSpinUp = 540, cSpinDown = 180;						// Change of speed in a second, in degrees a second
 static constexpr float cKick = 0.06f, cKickTime = 0.16f;					// Metres and seconds by which the barrels jump back with a shot
 static constexpr float cPointBlank = 2;										// Metres from the turret at which lines of fire begin, clear of its own colliders
@@ -33,6 +33,7 @@ void TurretTargeting::OnCreated()
 
 	for (RotateToAngleSimple *joint : GetObject().GetAllBelow<RotateToAngleSimple>(EInactive::Include)) m_RotateToAngleSimpleList.emplace_back(joint);
 	m_Gun.Load({ m_ProjectileMedium, cMediumPoolSize }, { m_ProjectileBig, cBigPoolSize });
+	if (m_MuzzleLight) m_Fire.Add(*m_MuzzleLight);
 	if (m_GunMuzzle) m_BarrelsAtRest = m_GunMuzzle->GetLocalPosition();
 	m_Brain = GetObject().GetBelow<TurretBrain>();
 	if (Destruction *const health = GetObject().GetBelow<Destruction>())
@@ -54,7 +55,7 @@ void TurretTargeting::OnDisabled()
 	for (const Ref<AudioSource> &sound : { m_StartSound, m_LoopSound, m_EndSound })
 		if (sound) TimeManager::UnregisterWorldObject(*sound);
 	if (m_LoopSound) m_LoopSound->Stop();
-	if (m_MuzzleLight) m_MuzzleLight->SetEnabled(false);
+	m_Fire.End();
 	if (m_Flash) m_Flash->SetEnabled(false);
 	m_ActualGunState = GunState::Off;
 	m_ActualMuzzleRotation = 0;
@@ -89,6 +90,7 @@ void TurretTargeting::OnFrame()
 	CheckStateChanges();
 	RotateMuzzle();
 	KickBack();
+	m_Fire.Update();
 	if (m_ActualGunState == GunState::Shooting) HandleShooting();
 }
 
@@ -227,19 +229,7 @@ void TurretTargeting::Shoot()
 	m_Gun.Fire(*m_Brain, m_ShootFrom->GetPosition(), m_ShootFrom->GetRotation(), m_ProjectileSpread, m_BigProjectileProbability);
 	m_Kick = 1;
 	if (m_Flash) m_Flash->GetObject().SetLocalRotation(Quat::FromAxis(cForward, float(Random::Range(0, 360))));
-	if (m_MuzzleLight) StartTask(this, HandleLight());
-}
-
-/// Flashes twice for each shot
-Task TurretTargeting::HandleLight()
-{
-	for (int flash = 0; flash < 2; ++flash)
-	{
-		if (m_MuzzleLight) m_MuzzleLight->SetEnabled(true);
-		co_await Seconds(cFlashTime);
-		if (m_MuzzleLight) m_MuzzleLight->SetEnabled(false);
-		co_await Seconds(0.5 / m_ShotsPerSecond - cFlashTime);
-	}
+	m_Fire.Shoot();
 }
 
 // ---- Being shot

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/particles/ParticleSystem.h"
-#include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
 #include "engine/sound/AudioSource.h"
 #include "game/perception/GroupManager.h"
 #include "game/enemies/ScatterGun.h"
 #include "game/enemies/turrets/RotateToAngleSimple.h"
 #include "game/enemies/turrets/TurretBrain.h"
+#include "game/weapons/effects/FireLight.h"
 
 /// A turret's gun. Once it is switched on it turns all joints below it to the nearest agent that it can hit, spins up and fires
 class TurretTargeting : public Component
@@ -69,7 +69,6 @@ private:
 	void				KickBack();
 	void				HandleShooting();
 	void				Shoot();
-	Task				HandleLight();
 
 	bool				OnDamage(const Destruction::Damage &inDamage);
 	bool				OnDestruction(Destruction &inSender, float inDamage, Destruction::DamageType inType);
@@ -82,6 +81,7 @@ private:
 	bool				m_ShootingEnabled = false;
 	float				m_ActualMuzzleRotation = 0;		///< Degrees a second
 	Vec3				m_BarrelsAtRest;
+	FireLight			m_Fire;
 	float				m_Kick = 0;						///< 1 with a shot, 0 once the barrels are in their place again
 	double				m_NextTargetCheck = 0;
 	double				m_ChangeShootAtTime = -1;		///< The time at which it gives up a blocked target; -1 while no target is blocked

@@ -1,9 +1,8 @@
 #pragma once
 #include "game/presentation/lighting/LumivaneEffect_Base.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Random.h"
 
-/// Turns the light on and off at random intervals. It stays enabled when its time is over
+/// Turns the light on and off at random intervals, but at most three times a second, since more makes some people ill. It stays enabled when its time is over
 class LumivaneEffect_Strobe : public LumivaneEffect_Base
 {
 public:
@@ -17,11 +16,13 @@ public:
 protected:
 	virtual Task		Run(int inID, double inEnd) = 0;
 	bool				GoesOn(int inID, double inEnd) const				{ return inID == m_TaskID && (m_Duration <= 0 || Clock::Now() <= inEnd); }
-	Wait				StayOn() const										{ return Seconds(m_OnTime + Random::Range(-m_OnRandomRange, m_OnRandomRange)); }
-	Wait				StayOff() const										{ return Seconds(m_OffTime + Random::Range(-m_OffRandomRange, m_OffRandomRange)); }
+	Wait				StayOn();
+	Wait				StayOff() const;
 
 private:
 	void				OnEnabled() override								{ StartTask(this, Run(++m_TaskID, Clock::Now() + m_Duration)); }
+
+	float				m_StaysOn = 0;										///< Seconds, in this cycle
 };
 
 /// Switches between two versions. When disabled, it leaves the light as it is

@@ -1,5 +1,4 @@
 #include "engine/particles/ParticleSystem.h"
-#include "engine/picture/Light.h"
 #include "engine/tween/Tween.h"
 #include "game/core/Physics.h"
 #include "game/player/PlayerStatus.h"
@@ -8,6 +7,7 @@
 #include "game/presentation/audio/RoomEcho.h"
 #include "game/weapons/damage/AreaExplosion.h"
 #include "game/weapons/effects/DecalManager.h"
+#include "game/weapons/effects/FireLight.h"
 
 /// What the player notices of an explosion: a light that fades, a shaking view that
 /// depends on the distance, and the room's echo. It leaves a burn below or behind it
@@ -21,11 +21,20 @@ class ExplosionEffect : public Component
 
 	void OnEnabled() override
 	{
-		for (Light *light : GetObject().GetAllBelow<Light>()) FieldTo(*light, "m_Intensity", 0, m_LightTime, { .m_Ease = EEase::OutQuad });
+		LightUp();
 		if (m_BurnSize > 0 && !Burn(-cUp, 1)) Burn(-GetObject().GetForward(), 0.4f);
 		RestOnFloor();
 		ShakePlayer();
 		RoomEcho::Answer(GetObject().GetPosition());
+	}
+
+	/// Many in a row stay without the light of their own
+	void LightUp() const
+	{
+		const bool mayFlash = FireLight::MayFlash();
+		for (Light *light : GetObject().GetAllBelow<Light>())
+			if (mayFlash) FieldTo(*light, "m_Intensity", 0, m_LightTime, { .m_Ease = EEase::OutQuad });
+			else light->m_Intensity = 0;
 	}
 
 	bool Burn(const Vec3 &inDirection, float inReach) const

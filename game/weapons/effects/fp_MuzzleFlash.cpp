@@ -25,6 +25,8 @@ void fp_MuzzleFlash::OnCreated()
 		light->GetObject().SetName(GetObject().GetName() + name + "-ForWeapon");
 		light->m_Layers = 1u << Physics::Layers::Weapon;
 		m_Lights[int(LightCategory::Weapon)] = light;
+		for (LightCategory category : { LightCategory::Weapon, LightCategory::DynamicObjects }) m_Fire.Add(*m_Lights[int(category)]);
+		m_FireOnWalls.Add(*m_Lights[int(LightCategory::StaticScene)]);
 	}
 	Hide();
 }
@@ -54,30 +56,35 @@ void fp_MuzzleFlash::Shoot()
 	GetObject().SetLocalRotation(GetObject().GetLocalRotation() * Quat::FromAxis(cForward, float(Random::Range(0, 360))));
 	const bool lightsWalls = m_ActualSkipCounter == m_SkipLightFlash;
 	m_ActualSkipCounter = m_ActualSkipCounter + 1 > m_SkipLightFlash? 0 : m_ActualSkipCounter + 1;
-	Show();
-	SwitchLight(LightCategory::StaticScene, lightsWalls);
+	m_Fire.Shoot();
+	if (lightsWalls) m_FireOnWalls.Shoot();
+	ShowFlame();
 }
 
 void fp_MuzzleFlash::Show()
 {
+	m_Fire.Shoot();
+	m_FireOnWalls.Shoot();
+	ShowFlame();
+}
+
+void fp_MuzzleFlash::ShowFlame()
+{
 	m_FrameRendered = false;
-	for (LightCategory category : { LightCategory::Weapon, LightCategory::DynamicObjects, LightCategory::StaticScene }) SwitchLight(category, true);
 	if (m_Renderer) m_Renderer->SetEnabled(true);
 	SetOpacity(cFullOpacity);
 }
 
-/// Shows the flash fully for one frame, then fades it
+/// Shows the flame fully for one frame, then fades it. Its light fades more slowly, so that fast fire doesn't flicker
 void fp_MuzzleFlash::OnLate()
 {
 	if (m_ForceShow) return Show();
-	if (m_Color.a <= 0) return;
-	if (m_Mark) GetObject().SetPosition(m_Mark->GetPosition());
-	if (!std::exchange(m_FrameRendered, true)) return;
+	const bool isLit = m_Fire.Update(), lightsWalls = m_FireOnWalls.Update();
+	if (m_Mark && (isLit || lightsWalls || m_Color.a > 0)) GetObject().SetPosition(m_Mark->GetPosition());
+	if (m_Color.a <= 0 || !std::exchange(m_FrameRendered, true)) return;
 	SetOpacity(m_Color.a - m_FadeSpeed * Clock::Delta() * 60 * TimeManager::PlayerDeltaTimeMultiplier());
-	if (m_Color.a <= 0) Hide();
+	if (m_Color.a <= 0 && m_Renderer) m_Renderer->SetEnabled(false);
 }
-
-void fp_MuzzleFlash::SwitchLight(LightCategory inCategory, bool inOn) { if (const Ref<Light> light = m_Lights[int(inCategory)]) light->SetEnabled(inOn); }
 
 void fp_MuzzleFlash::SetOpacity(float inOpacity)
 {
@@ -89,5 +96,6 @@ void fp_MuzzleFlash::Hide()
 {
 	m_Color.a = 0;
 	if (m_Renderer) m_Renderer->SetEnabled(false);
-	for (LightCategory category : { LightCategory::Weapon, LightCategory::DynamicObjects, LightCategory::StaticScene }) SwitchLight(category, false);
+	m_Fire.End();
+	m_FireOnWalls.End();
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/picture/Light.h"
 #include "engine/picture/Renderer.h"
+#include "game/weapons/effects/FireLight.h"
 
 /// The flash before a barrel, with its light on the weapon, on what moves, and on the walls
 class fp_MuzzleFlash : public Component
@@ -25,13 +25,14 @@ private:
 	void				OnLate() override;
 	void				OnDisabled() override								{ Hide(); }
 	Ref<Light>			CreateAndSetupLight(const Light &inSource, LayerSet inLayers, std::string_view inName);
-	void				SwitchLight(LightCategory inCategory, bool inOn);
+	void				ShowFlame();
 	void				SetOpacity(float inOpacity);
 	void				Hide();
 
 	Ref<Renderer>		m_Renderer;
 	Ref<SceneObject>	m_Mark;
 	Ref<Light>			m_Lights[3];										///< In the order of LightCategory
+	FireLight			m_Fire, m_FireOnWalls;								///< The second one lights the static scene
 	Color				m_Color{ 1, 1, 1, 0 };								///< Alpha: how much of the flash is visible
 	int					m_ActualSkipCounter = 0;
 	bool				m_FrameRendered = false;							///< A frame was drawn since the last shot

@@ -78,6 +78,25 @@ TEST_F(LumivaneEffectTest, OnlyASwitcherCanBeFiredAgain)
 	}
 }
 
+/// More makes some people ill
+TEST_F(LumivaneEffectTest, AStrobeFlashesAtMostThreeTimesASecond)
+{
+	for (const char *const effect : { "Switcher_Strobe", "Blending_Strobe m_LightMapIndex='1'" })
+	{
+		Load(Text("LumivaneEffect_", effect, " m_OnTime='0.1' m_OnRandomRange='0.09' m_OffTime='0.05' m_OffRandomRange='0.05'"));
+		int numFlashes = 0;
+		bool isOn = true;
+		for (int frame = 0; frame < 1000; ++frame)
+		{
+			Run(0.01, 0.01);
+			const bool wasOn = std::exchange(isOn, BakedLight::GetWeight("White") > 0.5f);
+			numFlashes += isOn && !wasOn;
+		}
+		EXPECT_GT(numFlashes, 20) << effect;
+		EXPECT_LE(numFlashes, 30) << effect;
+	}
+}
+
 TEST_F(LumivaneEffectTest, ADisabledSwitcherStrobeLeavesTheLightAlone)
 {
 	Load("LumivaneEffect_Switcher_Strobe m_FinishOn='false'" + cSteady);

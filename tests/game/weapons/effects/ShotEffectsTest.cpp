@@ -17,7 +17,6 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 	const Renderer &star = World::Find("Flash")->Need<Renderer>();
 	const Light &walls = World::Find("FlashLamp-Static")->Need<Light>(), &weapon = World::Find("FlashLamp-ForWeapon")->Need<Light>();
 	EXPECT_EQ(walls.m_Range, 7);
-	EXPECT_EQ(walls.m_Intensity, 3);
 	EXPECT_TRUE(Light::GetAll().empty());
 	EXPECT_FALSE(star.IsEnabled());
 	const auto getTint = [&star]() { return star.GetMaterial()->GetColor(MaterialValue("_TintColor")).a; };
@@ -25,7 +24,7 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 	for (int i = 0; i < 6; ++i)
 	{
 		flash.Shoot();
-		lit += walls.IsEnabled()? "x" : "-";
+		lit += walls.IsEnabled() && walls.m_Intensity == 3? "x" : "-";
 		EXPECT_TRUE(star.IsEnabled());
 		EXPECT_TRUE(weapon.IsEnabled());
 		const float bright = getTint();
@@ -34,9 +33,52 @@ TEST_F(ShotEffectsTest, AFlashIsSeenForAMomentAndLightsTheWallsNowAndThen)
 		EXPECT_LT(getTint(), bright / 2) << "it doesn't fade";
 		Run(0.05, 1 / 60.0);
 		EXPECT_FALSE(star.IsEnabled());
+		Run(0.3, 1 / 60.0);
 		EXPECT_TRUE(Light::GetAll().empty());
 	}
 	EXPECT_EQ(lit, "--x--x");
+}
+
+/// Light that comes and goes with each shot makes some people ill
+TEST_F(ShotEffectsTest, TheLightOfFastFireDoesntFlicker)
+{
+	for (const double pause : { 0.05, 0.1, 0.17, 0.25 })
+	{
+		SCOPED_TRACE(pause);
+		Scene("<object name='Eyes'><object name='Flash'><fp_MuzzleFlash/><object name='Lamp'><Light m_Intensity='2'/></object></object></object>");
+		fp_MuzzleFlash &flash = World::Find("Flash")->Need<fp_MuzzleFlash>();
+		const Light &walls = World::Find("FlashLamp-Static")->Need<Light>();
+		flash.Shoot();
+		EXPECT_EQ(walls.m_Intensity, 2);
+		Run(pause, 0.01);
+		float least = 2, most = 0;
+		for (double time = 0; time < 2; time += pause)
+		{
+			flash.Shoot();
+			for (double passed = 0; passed < pause; passed += 0.01)
+			{
+				Run(0.01, 0.01);
+				least = std::min(least, walls.m_Intensity);
+				most = std::max(most, walls.m_Intensity);
+			}
+		}
+		EXPECT_GT(least, 0.4f);
+		EXPECT_NEAR(most, least, 0.01f);
+		Run(0.7);
+		EXPECT_FALSE(walls.IsEnabled()) << "it stays";
+	}
+}
+
+TEST_F(ShotEffectsTest, OnlyThreeExplosionsInASecondLightUpTheRoom)
+{
+	Scene("");
+	int numLit = 0;
+	for (int i = 0; i < 10; ++i)
+	{
+		numLit += World::Copy(*Resources::Load<Template>("Effects/Burst")).GetBelow<Light>()->m_Intensity > 0;
+		Run(0.09);
+	}
+	EXPECT_EQ(numLit, 3);
 }
 
 TEST_F(ShotEffectsTest, TheLightOfAnExplosionDiesAway)
