@@ -10,6 +10,7 @@ public:
 	void				StopAnimations() override;
 
 protected:
+	AnimationState *	GetLastClip() const override						{ return m_AnimationShoot.Get(); }
 	void				NotifyHearManager(fp_FPSPlayer &) override			{ }
 	virtual bool		IsEmpty() const = 0;								///< True in the state in which it reloads
 	virtual bool		HasJustShot() const = 0;							///< True in the state after a shot

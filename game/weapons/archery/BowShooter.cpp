@@ -96,6 +96,7 @@ void BowShooter::Release(float inPower)
 void BowShooter::LetGo()
 {
 	if (m_BowState >= BowState::PreparedLow && m_BowState < BowState::Releasing) StopAiming();
+	if (m_BowState >= BowState::Pulling && m_AnimationShoot) RestAtEndOf(*m_AnimationShoot);
 	m_BowState = BowState::Empty;
 	m_BowStringTaskID.Stop();
 	ShowString(m_OriginalMaterial);

@@ -162,7 +162,9 @@ protected:
 	void				ShowMuzzleFlash();									///< Does nothing without a flash
 	void				RegisterSounds();
 	void				PlayClip(AnimationState *ioState, float inSpeed);	///< Does nothing for null
+	virtual AnimationState *GetLastClip() const;							///< May be null
 	void				RestAtEndOf(AnimationState &ioState);				///< Moves the model softly into the clip's last pose
+	void				RestAtOnce();
 	void				ShowSpareRounds();									///< Those that the model carries on its side
 	void				ShowNewRounds(int inRounds);						///< Those in the hand that reloads
 	void				HoldOpen();											///< Keeps the slide back while the clip is empty; otherwise lets it go

@@ -75,17 +75,21 @@ void fp_FPSShooter::FinishReloading()
 	OnReloadingFinished.Raise();
 }
 
-/// Ends a reload or a shot. The model comes to rest while the weapon goes down: at the end of the same clip, since another one may not move all its parts
+/// Ends a reload or a shot. The model comes to rest while the weapon goes down
 void fp_FPSShooter::StopAnimations()
 {
 	m_ReloadTaskID.Stop();
-	const bool wasReloading = m_IsReloading;
-	if (wasReloading) FinishReloading();									// It may be taken in hand again without having been switched off
-	if (!m_AnimationObject) return;
-	const Ref<AnimationState> &endOfReload = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload;
-	const Ref<AnimationState> &last = wasReloading || !m_AnimationShoot? endOfReload : m_AnimationShoot;
-	if (last) RestAtEndOf(*last);
+	AnimationState *const last = GetLastClip();
+	if (m_IsReloading) FinishReloading();									// It may be taken in hand again without having been switched off
+	if (last != nullptr) RestAtEndOf(*last);
 	HoldOpen();
+}
+
+/// The model rests at the end of the clip that was played last, since another one may not move all its parts
+AnimationState *fp_FPSShooter::GetLastClip() const
+{
+	const Ref<AnimationState> &endOfReload = m_AnimationReloadOut? m_AnimationReloadOut : m_AnimationReload;
+	return (m_IsReloading || !m_AnimationShoot? endOfReload : m_AnimationShoot).Get();
 }
 
 void fp_FPSShooter::RestAtEndOf(AnimationState &ioState)
@@ -94,4 +98,17 @@ void fp_FPSShooter::RestAtEndOf(AnimationState &ioState)
 	ioState.SetNormalizedTime(cNearlyOver);
 	ioState.m_Speed = 0;													// Else it would end before the pose has settled
 	m_AnimationObject->TakeOver(ioState.m_Name, cSettles);
+}
+
+/// A warp doesn't wait until the weapon has been put away
+void fp_FPSShooter::RestAtOnce()
+{
+	if (!m_AnimationObject) return;
+	if (AnimationState *const last = GetLastClip())
+	{
+		last->SetNormalizedTime(1);
+		m_AnimationObject->Play(last->m_Name, EPlay::StopAll);
+		m_AnimationObject->Sample();
+	}
+	m_AnimationObject->Stop();
 }

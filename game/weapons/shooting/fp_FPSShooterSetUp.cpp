@@ -120,7 +120,7 @@ void fp_FPSShooter::OnDisabled()
 		if (source) TimeManager::UnregisterPlayerObject(*source);
 	for (const Ref<AudioSource> &source : { m_MainLoopAudioSource, m_ReloadAudioSource })
 		if (source) source->Stop();
-	if (m_AnimationObject) m_AnimationObject->Stop();
+	RestAtOnce();
 	m_ImprecisionTaskID.Stop();
 	m_ReloadTaskID.Stop();
 	FinishReloading();

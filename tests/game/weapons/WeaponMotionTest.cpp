@@ -150,14 +150,15 @@ struct WeaponMotionTest : WeaponArena, testing::WithParamInterface<WeaponDefs::W
 
 	std::optional<HandsWatcher> m_Watcher;
 };
-INSTANTIATE_TEST_SUITE_P(All, WeaponMotionTest, testing::ValuesIn([]()
-	{
-		std::vector<WeaponDefs::WeaponID> all;
-		using Size = WeaponDefs::WeaponSize;
-		for (const Size size : { Size::Small, Size::Big, Size::Special, Size::Explosive })
-			for (const WeaponDefs::WeaponID weapon : WeaponDefs::GetAllWeaponsBySize(size)) all.push_back(weapon);
-		return all;
-	}()), [](const auto &inInfo) { return std::string(ToName(inInfo.param)); });
+static std::vector<WeaponDefs::WeaponID> GetAllWeapons()
+{
+	std::vector<WeaponDefs::WeaponID> all;
+	using Size = WeaponDefs::WeaponSize;
+	for (const Size size : { Size::Small, Size::Big, Size::Special, Size::Explosive })
+		for (const WeaponDefs::WeaponID weapon : WeaponDefs::GetAllWeaponsBySize(size)) all.push_back(weapon);
+	return all;
+}
+INSTANTIATE_TEST_SUITE_P(All, WeaponMotionTest, testing::ValuesIn(GetAllWeapons()), [](const auto &inInfo) { return std::string(ToName(inInfo.param)); });
 
 TEST_P(WeaponMotionTest, MovesWithoutJumps)
 {
@@ -215,29 +216,63 @@ TEST_F(ThrownWeaponTest, FliesInTheFrameInWhichItLeavesTheHand)
 		}
 }
 
-struct CutOffShotTest : WeaponArena { };
-
-TEST_F(CutOffShotTest, LeavesNoPartOutOfPlaceWhenTheWeaponIsTakenAgain)
+struct HalfDoneTest : WeaponArena, testing::WithParamInterface<WeaponDefs::WeaponID>
 {
-	for (const auto &[weapon, part] : { std::pair{ Weapon::TripMine, "Mine" }, { Weapon::AK48, "Trigger" }, { Weapon::Karabina, "Trigger" } })
+	struct Placement { Vec3 m_Position, m_Forward, m_Scale; };
+	using Placements = std::map<const SceneObject *, Placement>;
+
+	static void			AddBelow(const SceneObject &inObject, Placements &ioPlacements)
 	{
-		SCOPED_TRACE(ToName(weapon));
-		Enter();
-		PlayerStatus::m_Player->Camera->SetYaw(180);
-		Take(weapon);
-		Run(1.5);
-		const SceneObject &moved = *PlayerStatus::m_Player->CurrentWeapon()->GetObject().FindBelow(part);
-		const Vec3 place = moved.GetLocalPosition(), angles = moved.GetLocalEuler();
-		Press(ButtonType::Fire, true);
-		Run(weapon == Weapon::TripMine? 0.6 : 0.05);
-		PlayerStatus::m_Inventory->ActivateWeapon(Weapon::Paralyzer, true);
-		Press(ButtonType::Fire, false);
-		Run(1.5);
-		PlayerStatus::m_Inventory->ActivateWeapon(weapon, true);
-		Run(1.5);
-		EXPECT_LT(GetDistance(moved.GetLocalPosition(), place), 0.001f);
-		EXPECT_LT(GetDistance(moved.GetLocalEuler(), angles), 1);
+		ioPlacements[&inObject] = { inObject.GetLocalPosition(), inObject.GetLocalRotation() * cForward, inObject.GetLocalScale() };
+		for (const SceneObject *child : inObject.GetChildren()) AddBelow(*child, ioPlacements);
 	}
+	/// Of each part of the model. Barrels may have turned on
+	static Placements	GetPlacements()
+	{
+		Placements placements;
+		const SceneObject &model = PlayerStatus::m_Player->CurrentWeapon()->GetObject().GetBelow<Animation>()->GetObject();
+		for (const SceneObject *part : model.GetChildren()) AddBelow(*part, placements);
+		return placements;
+	}
+	/// All rounds are in the clip again, since some models show them
+	static void			TakeAgain()
+	{
+		PlayerStatus::m_Player->Camera->SetYaw(180);						// A mine needs a wall
+		Take(GetParam());
+		Run(2.2);
+	}
+};
+INSTANTIATE_TEST_SUITE_P(All, HalfDoneTest, testing::ValuesIn(GetAllWeapons()), [](const auto &inInfo) { return std::string(ToName(inInfo.param)); });
+
+/// Whatever he was doing with it when he changed to another weapon
+TEST_P(HalfDoneTest, LeavesNoPartOutOfPlaceWhenTheWeaponIsTakenAgain)
+{
+	Enter();
+	PlayerStatus::m_Player->GetObject().Need<Destruction>().m_ActualHP = 1e6f;
+	TakeAgain();
+	const Placements before = GetPlacements();
+	const Weapon other = GetParam() == Weapon::Paralyzer? Weapon::AK48 : Weapon::Paralyzer;
+	for (const ButtonType button : { ButtonType::Fire, ButtonType::Reload, ButtonType::Aim })
+		for (const double seconds : { 0.05, 0.4, 0.8, 1.3 })
+			for (const bool isAtOnce : { false, true })
+			{
+				SCOPED_TRACE(Text(ToName(button), " for ", seconds, isAtOnce? " s, then a warp" : " s"));
+				Press(button, true);
+				Run(seconds);
+				if (isAtOnce) PlayerStatus::m_Player->Camera->SetWeapon(0);
+				PlayerStatus::m_Inventory->ActivateWeapon(other, true);
+				Press(button, false);
+				Run(0.8);
+				TakeAgain();
+				for (const auto &[part, now] : GetPlacements())
+				{
+					const auto old = before.find(part);
+					if (old == before.end()) continue;
+					EXPECT_LT(GetDistance(now.m_Position, old->second.m_Position), 0.004f) << part->GetPath();
+					EXPECT_LT(GetDistance(now.m_Forward, old->second.m_Forward), 0.03f) << part->GetPath();
+					EXPECT_LT(GetDistance(now.m_Scale, old->second.m_Scale), 0.01f) << part->GetPath();
+				}
+			}
 }
 
 struct SingleRoundsTest : WeaponArena
