@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/SceneObject.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/Muffling.h"
 
 /// Plays a clip from where its object is. Without a sound device its position advances all the same, so that the end always comes.
 /// It plays in real time: who wants slowed sound writes the pitch. Falling silent goes with the object or the component
@@ -41,15 +42,18 @@ private:
 	struct Voice
 	{
 		Res<AudioClip>	m_Clip;												///< Null when nothing is played
+		const AudioClip *m_Asked = nullptr;									///< The clip of which m_Clip may be a variant
 		double			m_Position = 0, m_Delay = 0;						///< Seconds
 		float			m_Volume = 1;
 		int				m_Channel = -1;										///< Channel of the device; -1 while the voice isn't heard
-		uint64_t		m_BeganIn = 0;										///< Number of the frame in which it began
+		uint64_t		m_BeganIn = 0;										///< Number of the first frame in which it can be heard
+		bool			m_IsDouble = false;									///< The same sound began louder in the same frame, so this one stays silent
 	};
 	void				Begin(Voice &outVoice, const Res<AudioClip> &inClip, float inVolume, float inDelay);
 
 	Voice				m_Main;
 	std::vector<Voice>	m_Over;
+	Muffling			m_Muffling;
 	bool				m_IsListed = false;									///< It is in the list of sources that play or did so in the last frame
 	bool				m_IsTemporary = false;								///< Its object is destroyed when the sound ends
 };
@@ -59,6 +63,8 @@ class AudioListener final : public Component
 {
 public:
 	static const AudioListener *GetFirst();
+
+	FIELD(LayerSet, m_Walls, 0);											///< Layers that muffle the sounds behind them
 
 private:
 	void				OnEnabled() override;

@@ -34,6 +34,7 @@ public:
 
 	/// For tests, like the rest. It is told of each clip that a source begins to play, with a device or without
 	static inline std::function<void (const AudioClip &)> sOnBegun;
+	static inline std::function<void (const AudioClip &)> sOnLoopBegun;		///< The same, for loops alone
 	static int			CountHeard();
 	static constexpr int cMixRate = 48000;
 	static std::vector<float> Mix(float inSeconds);							///< Returns pairs of samples, left and right

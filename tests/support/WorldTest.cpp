@@ -18,6 +18,7 @@ namespace EachFrameWatch
 	struct Row { uint64_t m_LastFrame = 0; int m_Length = 0; };
 
 	static std::map<std::string, Row> sRows;
+	static std::map<std::string, std::vector<double>> sLoops;				// When each began in the last second
 	static std::string sFound;
 
 	static void OnBegun(const AudioClip &inClip)
@@ -29,16 +30,28 @@ namespace EachFrameWatch
 		if (row.m_Length == cTooMany) sFound += inClip.m_File + " ";
 	}
 
+	/// A loop that begins again and again never gets beyond its beginning
+	static void OnLoopBegun(const AudioClip &inClip)
+	{
+		static constexpr size_t cTooOften = 8;								// Frames of a second in which it begins
+		std::vector<double> &times = sLoops[inClip.m_File];
+		std::erase_if(times, [](double inTime) { return inTime <= Clock::SinceStart() - 1 || inTime == Clock::SinceStart(); });
+		times.push_back(Clock::SinceStart());
+		if (times.size() == cTooOften) sFound += inClip.m_File + " ";
+	}
+
 	static void Begin()
 	{
 		sRows.clear();
+		sLoops.clear();
 		sFound.clear();
 		SoundDevice::sOnBegun = &OnBegun;
+		SoundDevice::sOnLoopBegun = &OnLoopBegun;
 	}
 
 	static std::string End()
 	{
-		SoundDevice::sOnBegun = nullptr;
+		SoundDevice::sOnBegun = SoundDevice::sOnLoopBegun = nullptr;
 		return sFound;
 	}
 }
@@ -56,7 +69,7 @@ void WorldTest::SetUp()
 
 void WorldTest::TearDown()
 {
-	EXPECT_EQ(EachFrameWatch::End(), "") << "begins in each frame";
+	EXPECT_EQ(EachFrameWatch::End(), "") << "begins again and again";
 	EXPECT_EQ(TakeErrors(), std::vector<std::string>());
 	World::Restart();
 	Picture::SetSize(1280, 720);

@@ -39,6 +39,7 @@ void fp_FPSCamera::OnCreated()
 	SetUpWeapons();
 	for (fp_Spring *spring : { &m_PositionSpring, &m_PositionSpring2, &m_RotationSpring }) spring->MinVelocity = 1e-5f;
 	m_AudioListener = &GetObject().GetOrAdd<AudioListener>();
+	m_AudioListener->m_Walls = Physics::LayerMask::WallsAndDoors | Physics::LayerMask::AllStaticObjects;
 }
 
 void fp_FPSCamera::SetUpCameras()

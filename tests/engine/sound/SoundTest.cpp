@@ -1,4 +1,5 @@
 #include "tests/engine/sound/SoundTest.h"
+#include "engine/physics/Collider.h"
 #include "engine/sound/AudioDucker.h"
 
 Res<AudioClip> SoundTest::Tone(const std::string &inPath, float inSeconds, int inChannels)
@@ -37,7 +38,7 @@ TEST_P(SourceTest, RunsInRealTimeTimesItsPitch)
 	EXPECT_FLOAT_EQ(source.m_Clip->GetLength(), 1);
 	Clock::SetScale(0.001);
 	source.m_Pitch = 0.5f;
-	source.Play();
+	Start(source);
 	Run(0.6);
 	EXPECT_NEAR(source.GetPosition(), 0.3, 1e-4);
 	source.m_Pitch = 2;
@@ -52,7 +53,7 @@ TEST_P(SourceTest, ALoopEndsWithItsPass)
 {
 	AudioSource &source = Source(Tone("Tone", 0.5f));
 	source.m_IsLooped = true;
-	source.Play();
+	Start(source);
 	Run(1.2);
 	EXPECT_NEAR(source.GetPosition(), 0.2, 1e-4);
 	source.m_IsLooped = false;
@@ -225,7 +226,7 @@ TEST_F(HearTest, PlacesAndDistances)
 	EXPECT_GT(Hear(0.1f).m_Left, 0.25f);
 	source.GetObject().SetPosition({ -21, 0, 0 });					// Half way between 2 and 40 m
 	Hear(0.1f);
-	EXPECT_NEAR(Hear(0.1f).m_Right, right.m_Right / 2, 0.02f);
+	EXPECT_NEAR(Hear(0.1f).m_Right, right.m_Right / 4, 0.02f);
 	source.GetObject().SetPosition({ -41, 0, 0 });
 	Hear(0.1f);
 	EXPECT_EQ(Hear(0.1f).m_Right, 0);
@@ -263,7 +264,7 @@ TEST_F(HearTest, WhatIsFarSoundsDull)
 {
 	AudioSource &source = Source(Tone("Tone", 0.5f), { 2, 0, 0 });
 	source.m_IsLooped = true;
-	float left[2];															// Of a low and a high tone, 30 m further away
+	float left[2];															// Of a low and a high tone, 20 m further away
 	for (const bool isHigh : { false, true })
 	{
 		source.m_Pitch = isHigh? 20 : 1;									// 8 kHz
@@ -271,7 +272,7 @@ TEST_F(HearTest, WhatIsFarSoundsDull)
 		source.Play();
 		Hear(0.2f);
 		const float near = Hear(0.1f).m_Right;
-		source.GetObject().SetPosition({ 32, 0, 0 });
+		source.GetObject().SetPosition({ 22, 0, 0 });
 		Hear(0.2f);
 		left[isHigh] = Hear(0.1f).m_Right / near;
 	}
@@ -344,7 +345,7 @@ TEST_F(HearTest, TheNearestAndLoudestAreHeard)
 	std::vector<AudioSource *> all;
 	for (int i = 0; i < 60; ++i)
 	{
-		all.push_back(&Source(tone, { 0, 0, 3 + i * 0.5f }));
+		all.push_back(&Source(tone, { 0, 0, 3 + i * 0.2f }));
 		all.back()->m_IsLooped = true;
 		all.back()->m_Volume = 0.005f;
 		all.back()->Play();
@@ -356,7 +357,7 @@ TEST_F(HearTest, TheNearestAndLoudestAreHeard)
 	Hear(0.1f);
 	EXPECT_GT(Hear(0.1f).m_Left, quiet + 0.05f);
 	EXPECT_EQ(SoundDevice::CountHeard(), SoundDevice::cMostHeard);
-	for (AudioSource *source : all) EXPECT_NEAR(source->GetPosition(), 0.4, 1e-3);
+	for (AudioSource *source : all) EXPECT_NEAR(source->GetPosition(), 0.38, 1e-3);
 }
 
 TEST_F(HearTest, TheDeviceKeepsToTheModel)
@@ -389,7 +390,7 @@ TEST_F(HearTest, LongClipsAreStreamedWithoutGaps)
 	const Level level = Hear(14);
 	EXPECT_GT(level.m_Left, 0.25f);
 	EXPECT_LT(level.m_Jump, cSteepest);
-	EXPECT_NEAR(source.GetPosition(), 2, 1e-3);
+	EXPECT_NEAR(source.GetPosition(), 1.98, 1e-3);
 	EXPECT_EQ(SoundDevice::CountHeard(), 1);
 
 	source.SetPosition(7.0013f);
@@ -454,7 +455,7 @@ TEST_P(SourceTest, AHeldWorldIsSilentButTheMenuIsNot)
 	AudioSource &steam = Source(Tone("Steam", 2)), &music = Source(Tone("Music.flat", 2)), &click = Source(Resources::Load<AudioClip>("Steam"));
 	click.m_Spatial = 0;
 	for (AudioSource *source : { &steam, &music, &click }) source->Play();
-	Run(0.1);
+	Run(0.12);
 	AudioSource::HoldWorld(true);
 	Run(0.5);
 	EXPECT_NEAR(steam.GetPosition(), 0.1, 1e-4);
@@ -515,4 +516,72 @@ TEST_F(HearTest, LongStereoClipsKeepTheirPitch)
 		source.Stop();
 		Hear(0.2f);
 	}
+}
+
+/// What begins after the frame's sounds were sent, or after a delay, must keep its attack
+TEST_F(HearTest, NoSoundLosesItsBeginning)
+{
+	const Res<AudioClip> clip = Tone("Click.flat", 0.005f);
+	for (const float delay : { 0.0f, 0.05f })
+		for (const float frame : { 0.016f, 0.06f })
+		{
+			SCOPED_TRACE(Text("after ", delay, " s, in frames of ", frame, " s"));
+			Source(clip).Play(delay);
+			float loudest = 0;
+			for (int i = 0; i < 10; ++i)
+			{
+				World::Frame(frame);
+				for (const float sample : SoundDevice::Mix(frame)) loudest = std::max(loudest, std::abs(sample));
+			}
+			EXPECT_GT(loudest, 0.25f * SoundDevice::cMasterVolume);
+		}
+}
+
+/// Six doors that close at once are one loud noise, and a handful of equal steps is none
+TEST_F(HearTest, EqualSoundsOfOneFrameAreHeardOnce)
+{
+	const Res<AudioClip> tone = Tone("Tone", 1);
+	Source(tone, { 2, 0, 0 }).Play();
+	Hear(0.1f);
+	const float alone = Hear(0.1f).m_Right;
+	Hear(1);
+	std::vector<AudioSource *> all;
+	for (int i = 0; i < 6; ++i) all.push_back(&Source(tone, { 7.0f - float(i), 0, 0 }));
+	for (AudioSource *source : all) source->Play();
+	Hear(0.1f);
+	EXPECT_NEAR(Hear(0.1f).m_Right, alone, 0.02f);
+	EXPECT_EQ(SoundDevice::CountHeard(), 1);
+	for (const AudioSource *source : all) EXPECT_TRUE(source->IsPlaying()) << "who waits for its end waits for ever";
+	Source(tone, { 2, 0, 0 }).Play();
+	Hear(0.1f);
+	EXPECT_EQ(SoundDevice::CountHeard(), 2) << "a later one is another sound";
+}
+
+TEST_F(HearTest, AWallMufflesWhatIsBehindIt)
+{
+	constexpr int cWalls = 5;
+	m_Ears->Need<AudioListener>().m_Walls = 1u << cWalls;
+	const auto put = [](const Vec3 &inAt, const Vec3 &inSize) -> SceneObject &
+	{
+		SceneObject &box = World::Create("Box");
+		box.SetPosition(inAt);
+		box.SetLayer(cWalls);
+		box.Add<BoxCollider>().m_Size = inSize;
+		return box;
+	};
+	AudioSource &source = Source(Tone("Tone", 0.5f), { 4, 0, 0 });
+	source.m_IsLooped = true;
+	put({ 4, 0, 0 }, { 1, 1, 1 });											// The machine that hums
+	source.Play();
+	Hear(0.2f);
+	const float open = Hear(0.1f).m_Right;
+	SceneObject &wall = put({ 2, 0, 0 }, { 0.2f, 3, 9 });
+	EXPECT_GT(Hear(0.16f).m_Right, open * 0.6f) << "it changes suddenly";
+	Hear(0.5f);
+	const float muffled = Hear(0.1f).m_Right;
+	EXPECT_LT(muffled, open * 0.6f);
+	EXPECT_GT(muffled, open * 0.2f);
+	World::Destroy(wall);
+	Hear(0.6f);
+	EXPECT_NEAR(Hear(0.1f).m_Right, open, 0.02f);
 }

@@ -130,7 +130,7 @@ TEST_F(MusicManagerTest, PiecesOfABattleChangeOnABarLine)
 	Run(0.2 * low);
 	EXPECT_EQ(m_Source->m_Clip, manager.m_BattleHigh);
 	EXPECT_EQ(m_Source->m_Volume, 1) << "it doesn't fade";
-	EXPECT_NEAR(m_Source->GetPosition(), 0.1f * low, 0.03f) << "it has begun on the line";
+	EXPECT_NEAR(m_Source->GetPosition(), 0.1f * low, 0.05f) << "it has begun on the line";
 
 	AudioManager::PlayMusic(MusicType::BattleLow);
 	Run(1.05 * high);

@@ -247,7 +247,7 @@ TEST_F(ShooterTest, EveryRoundThatIsHeardIsFired)
 		Fire();
 		Run(seconds, 0.011);
 		m_Shooter->StopFireing();
-		const int heard = 1 + int((seconds + 0.02) / 0.1);					// The mixer is 0.02 s ahead
+		const int heard = 1 + int((seconds - 0.011 + 0.02) / 0.1);			// It is heard from the next frame on; the mixer is 0.02 s ahead
 		EXPECT_EQ(40 - m_Shooter->AmmoCount(), heard) << "let go after " << seconds << " s";
 	}
 }

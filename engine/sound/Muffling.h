@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/LayerSet.h"
+#include "engine/core/Math.h"
+
+/// How much the walls take from a sound on its way to the ears
+class Muffling
+{
+public:
+	/// Returns 0 for what nothing hides from the ears, up to 1 for what is behind a wall. It changes softly, as when a door opens
+	float				Follow(const Vec3 &inSource, const Vec3 &inEars, LayerSet inWalls);
+
+private:
+	float				m_Amount = 0;
+	bool				m_IsHidden = false;
+	double				m_LookedAt = -1e9;									///< In real time
+	double				m_FollowedAt = -1e9;
+};
