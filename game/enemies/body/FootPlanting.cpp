@@ -48,7 +48,7 @@ void FootPlanting::OnLate()
 }
 
 /// Keeps a standing foot in its place by undoing what the clip moves it
-void FootPlanting::Follow(Leg &ioLeg, bool inCanStand) const
+void FootPlanting::Follow(Leg &ioLeg, bool inCanStand)
 {
 	static constexpr Vec3 cToes{ 0, -0.086f, 0.17f }, cHeel{ 0, -0.086f, -0.06f };	// In the foot's space
 	static constexpr float cTouches = 0.01f, cJump = 0.5f, cReturn = 10;
@@ -60,10 +60,11 @@ void FootPlanting::Follow(Leg &ioLeg, bool inCanStand) const
 	ioLeg.m_Heel = heel;
 
 	const bool stands = inCanStand && std::min(toes.y, heel.y) - GetObject().GetPosition().y < cTouches * foot.m_Scale.y;
-	const bool stoodStill = std::exchange(ioLeg.m_Stood, stands) && stands;
+	const bool stood = std::exchange(ioLeg.m_Stood, stands), stoodStill = stood && stands;
 	if (slid.GetLength() > cJump) ioLeg.m_Offset = { };						// The figure was moved to another place
 	else if (stoodStill) ioLeg.m_Offset -= slid;
 	else ioLeg.m_Offset *= 1 - Clamp01(Clock::Delta() * cReturn);
+	if (stands && !stood) OnStepped.Raise();
 }
 
 void FootPlanting::Step(Leg &ioLeg) const

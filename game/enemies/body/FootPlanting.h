@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 
 class Human;
@@ -11,6 +12,8 @@ public:
 	FIELD(float, m_Reach, 0.22f);	///< The farthest that a foot stays away from its place in the clip, in metres at scale 1. Beyond it the foot steps there
 	FIELD(float, m_StepTime, 0.22f);										///< Seconds that such a step takes
 	FIELD(float, m_StepHeight, 0.08f);										///< Height of such a step, in metres at scale 1
+
+	Event<void ()>		OnStepped;											///< Raised when a foot comes down
 
 private:
 	struct Leg
@@ -26,7 +29,7 @@ private:
 
 	void				OnCreated() override;
 	void				OnLate() override;
-	void				Follow(Leg &ioLeg, bool inCanStand) const;
+	void				Follow(Leg &ioLeg, bool inCanStand);
 	void				Step(Leg &ioLeg) const;
 	float				GetDepth(const Leg &inLeg) const;					///< How far a fade between two poses has led the foot into the floor, in metres
 	void				Bend(const Leg &inLeg, const Vec3 &inOffset) const;

@@ -237,14 +237,26 @@ Res<AudioClip> ZombieHuman::PlayAnyOf(const AudioManager::Clips &inClips) const
 	return clip;
 }
 
+/// True once each time it comes up to the player, who may look elsewhere
+bool ZombieHuman::HasComeClose()
+{
+	static constexpr float cLeaves = 1.5f;									// It must go so many times as far away before it warns again
+	if (!PlayerStatus::m_Player) return false;
+	const float distance = GetDistance(GetObject().GetPosition(), PlayerStatus::m_Player->GetObject().GetPosition());
+	const bool wasClose = std::exchange(m_IsClose, distance < m_WarnsWithin * (m_IsClose? cLeaves : 1));
+	return m_IsClose && !wasClose;
+}
+
 void ZombieHuman::HandleWalking(float)
 {
-	if (Clock::Now() < m_NextWalkingSound) return;
+	const bool warns = Clock::Now() >= m_GroansUntil && HasComeClose();
+	if (!warns && Clock::Now() < m_NextWalkingSound) return;
 	float pause = Random::Range(cWalkingPause.x, cWalkingPause.y);
-	if (Random::Float() < m_WalkingSoundProbability)
+	if (warns || Random::Float() < m_WalkingSoundProbability)
 	{
 		const Res<AudioClip> clip = m_HasOwnVoice? PlayAnyOf(m_CustonSounds.m_ZombieMoving) : AudioManager::PlayMoving(GetObject(), m_EnemyType);
 		if (clip) pause *= clip->GetLength();
+		if (clip) m_GroansUntil = Clock::Now() + clip->GetLength();
 	}
 	m_NextWalkingSound = Clock::Now() + pause;
 }

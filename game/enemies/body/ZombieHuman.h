@@ -14,6 +14,7 @@ public:
 	FIELD(bool, m_HasOwnVoice);												///< If true, it uses m_CustonSounds, whatever voice its type has
 	FIELD(float, m_AttackSoundProbability, 0.5f);
 	FIELD(float, m_WalkingSoundProbability, 0.5f);
+	FIELD(float, m_WarnsWithin);											///< Metres from the player at which it surely groans when it comes closer; 0: never
 	FIELD(std::vector<Res<AudioClip>>, m_ScreamSounds);						///< One is picked for each scream
 	FIELD(std::vector<Res<AudioClip>>, m_IdleSounds);						///< Played now and then while it stands, so that players hear it before they see it
 	FIELD(Res<Template>, m_BrutalDeathParticle);							///< Takes the place of a body that an explosion tears apart
@@ -61,12 +62,15 @@ private:
 
 	Res<AudioClip>		PlayAnyOf(const AudioManager::Clips &inClips) const;	///< Returns null for an empty list
 	void				HandleWalking(float inSpeed);
+	bool				HasComeClose();
 	void				HandleScreaming();
 	Task				Breathe();
 
 	Ref<SceneObject>	m_BrutalDeathInstance;
 	Ref<OneShotParticle> m_HeadExplosion;
 	double				m_NextWalkingSound = 0;
+	double				m_GroansUntil = 0;
+	bool				m_IsClose = false;									///< It has groaned because the player is near
 	int					m_AttackID = 0;										///< Number of the newest attack; only that one can still hit
 	TaskID				m_FallWatch, m_Breathing;
 

@@ -2,7 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/sound/AudioClip.h"
 
-/// How the player's steps sound in the Room beside it
+/// How steps sound in the Room beside it
 class Footsteps final : public Component
 {
 public:

@@ -336,3 +336,25 @@ TEST_F(ZombieHumanTest, AHitBendsHimBack)
 		EXPECT_GT((spine.GetRotation() * cUp).z, before + 0.02f) << "turned by " << turn;
 	}
 }
+
+/// From behind he would be unheard until he strikes
+TEST_F(ZombieHumanTest, WhoComesFromBehindIsHeard)
+{
+	Arena(Zombie("at='0 0 -14' turn='0 0 0'", "<ZombieHuman m_WalkingSoundProbability='0'/>"));
+	int numGroans = 0, numSteps = 0;
+	float groanedAt = 0;
+	SoundDevice::sOnBegun = [&](const AudioClip &inClip)
+	{
+		const bool isGroan = inClip.m_File.find("Moan") != std::string::npos;
+		numGroans += isGroan;
+		if (isGroan) groanedAt = GetDistance(Find().GetPosition(), Player().GetPosition());
+		numSteps += inClip.m_File.find("Steps") != std::string::npos;
+	};
+	MakeNoise();
+	EXPECT_TRUE(RunUntil(14, []() { return GetDamageTaken() > 0; }));
+	SoundDevice::sOnBegun = nullptr;
+	EXPECT_EQ(numGroans, 1);
+	EXPECT_NEAR(groanedAt, 8, 0.3f);
+	EXPECT_GT(numSteps, 8);
+	EXPECT_LT(numSteps, 60);
+}

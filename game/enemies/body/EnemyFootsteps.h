@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/sound/AudioSource.h"
+#include "game/weapons/surfaces/Footsteps.h"
+
+/// Lets the player hear an enemy's steps, so that nobody comes up from behind in silence. The AudioSource beside it plays them
+class EnemyFootsteps final : public Component
+{
+public:
+	FIELD(Footsteps::Clips, m_Clips);										///< For places whose room has none of its own
+	FIELD(float, m_Pause, 0.2f);											///< Shortest time between two steps, in seconds
+
+private:
+	void				OnCreated() override;
+	void				OnStepped();
+
+	Ref<AudioSource>	m_Source;
+	double				m_NextStep = 0;
+};
