@@ -7,6 +7,7 @@ COMPONENT(SPMaterialStatic);
 COMPONENT(SPMaterialDynamic);
 
 static constexpr float cFadePerSecond = 5, cStillTouches = 0.3f;
+static constexpr float cMayGoOn = 0.5f;										// Seconds that a sound of sliding waits in silence for the next push
 static constexpr float cSettlesFor = 0.2f;				// Seconds after the start without sounds, since things that lie there from the beginning settle first
 
 void SPMaterialStatic::OnCreated()
@@ -132,7 +133,10 @@ void SPMaterialDynamic::CreateMovingSound(float inVolume, SoundID inOther)
 	if (inVolume <= 0) return FadeMovingSound();
 	const Res<AudioClip> clip = SoundParticleTable::GetAudioClipMoving(m_MaterialID, inOther);
 	if (!clip) return;
-	if (!m_MovingSoundObject || !(m_MovingSoundObject->m_Clip == clip)) StartMovingSound(clip);
+	const bool isOther = !m_MovingSoundObject || !(m_MovingSoundObject->m_Clip == clip);
+	if (m_MovingSoundObject && isOther && Clock::Now() < m_SlidAt + cStillTouches) return;	// It touches two materials. One is enough to be heard
+	if (isOther) StartMovingSound(clip);
+	m_SlidAt = Clock::Now();
 	if (inVolume > m_MovingSoundObject->m_Volume) m_MovingSoundObject->m_Volume = std::min(inVolume, 1.0f);
 	else FadeMovingSound();
 	m_MovingSoundObject->m_Pitch = 1 - m_PitchChangeRangeDynamic + Clamp01(inVolume) * 2 * m_PitchChangeRangeDynamic;
@@ -161,7 +165,10 @@ void SPMaterialDynamic::OnFrame()
 	if (m_HaveCollision > 0) m_HaveCollision -= Clock::Delta();
 	if (!m_MovingSoundObject) return;
 	if (m_HaveCollision <= 0) FadeMovingSound();
-	if (m_MovingSoundObject->m_Volume > 0) return;							// The sound is already playing. It also plays silently while the thing lies still
+	if (m_MovingSoundObject->m_Volume > 0) m_SilentFor = 0;
+	else m_SilentFor += Clock::Delta();
+	const bool mayGoOn = m_HaveCollision > 0 && m_SilentFor < cMayGoOn;		// Who pushes a crate does it in jerks
+	if (m_MovingSoundObject->m_Volume > 0 || mayGoOn) return;
 	World::Destroy(m_MovingSoundObject->GetObject());
 	m_MovingSoundObject = { };
 }

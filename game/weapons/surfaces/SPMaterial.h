@@ -56,5 +56,7 @@ private:
 
 	float				m_Timer = 0;										///< Seconds until the next hit can be heard
 	float				m_HaveCollision = 0;								///< Seconds for which it still counts as touching
+	float				m_SilentFor = 0;									///< Seconds since the sound of sliding has faded out
 	Ref<AudioSource>	m_MovingSoundObject;
+	double				m_SlidAt = 0;										///< When it last slid along what that sound is for
 };

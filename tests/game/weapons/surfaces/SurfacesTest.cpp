@@ -1,3 +1,4 @@
+#include "engine/sound/SoundDevice.h"
 #include "game/weapons/surfaces/SPMaterial.h"
 #include "tests/support/WorldTest.h"
 
@@ -141,4 +142,23 @@ TEST_F(SurfacesTest, WhatLiesThereFromTheStartIsSilent)
 	Scene(Text(cTable, "<object name='Crate' at='0 0.51 0'><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID='Wood'/></object>"));
 	Run(0.5);
 	EXPECT_EQ(GetSounds("_TempSound").size(), 0u);
+}
+
+/// Who pushes a crate does it in jerks, past walls of another material
+TEST_F(SurfacesTest, APushedCrateScrapesInOneGo)
+{
+	Scene(Text(cTable, R"(<object name="Tin"><SPTableItem m_Material1="Wood" m_Material2="Wood" m_AudioClipsMoving="Sounds/Impacts/MetalSlides"/></object>
+		<object name="Wall" at="0 1 1.01"><BoxCollider m_Size="40 2 1"/><SPMaterialStatic m_MaterialID="Wood"/></object>
+		<object name="Crate" at="0 0.51 0"><RigidBody/><BoxCollider/><SPMaterialDynamic m_MaterialID="Wood"/></object>)"));
+	Run(0.5);
+	int numScrapes = 0;
+	SoundDevice::sOnBegun = [&numScrapes](const AudioClip &inClip) { numScrapes += inClip.m_File.find("Slides") != std::string::npos; };
+	for (int jerk = 0; jerk < 30; ++jerk)
+	{
+		World::Find("Crate")->Need<RigidBody>().SetVelocity({ 0.7f, 0, 0.2f });
+		Run(0.1);
+	}
+	SoundDevice::sOnBegun = nullptr;
+	EXPECT_GE(numScrapes, 1);
+	EXPECT_LE(numScrapes, 3);
 }
