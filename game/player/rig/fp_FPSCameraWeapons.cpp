@@ -53,7 +53,7 @@ void fp_FPSCamera::SwitchWeapon(int inWeapon, std::function<void ()> inCallback)
 		m_CurrentWeapon->ResetState();
 		LowerWeapon();
 		m_CurrentWeapon->Refresh();
-		PlayOnWeapon(m_CurrentWeapon->SoundUnWield);
+		if (!m_SwitchWeaponTimer.IsWaiting()) PlayOnWeapon(m_CurrentWeapon->SoundUnWield);	// Otherwise it is already being put away
 		if (m_CurrentShooter) m_CurrentShooter->StopAnimations();
 	}
 	CancelWeaponSwitch();

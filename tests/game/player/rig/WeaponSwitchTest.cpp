@@ -1,3 +1,4 @@
+#include "engine/sound/SoundDevice.h"
 #include "tests/support/ArmedPlayer.h"
 
 /// What the player ends with when orders come faster than a switch takes
@@ -80,4 +81,20 @@ TEST_F(WeaponSwitchTest, ANewOrderEndsTheOneBefore)
 	Run(1);
 	EXPECT_EQ(InHand(), Weapon::Commando);
 	EXPECT_EQ(done, "3");
+}
+
+/// At a deposit he gives all away at once
+TEST_F(WeaponSwitchTest, PuttingAwayIsHeardOnce)
+{
+	MakePlayer(Gun("1", "Commando") + Gun("2", "M1912Future") + Gun("3", "AK48"));
+	Have(Weapon::M1912Future, 7, 7);
+	Have(Weapon::AK48, 30, 30);
+	m_Bag->SetCurrentWeapon(Weapon::AK48);
+	Run(2);
+	m_Eyes->CurrentWeapon()->SoundUnWield = Resources::Load<AudioClip>("Sounds/Interface/Close.flat");
+	int numHeard = 0;
+	SoundDevice::sOnBegun = [&numHeard](const AudioClip &) { ++numHeard; };
+	for (const int slot : { 2, 1, 2, 0 }) m_Eyes->SwitchWeapon(slot, { });
+	SoundDevice::sOnBegun = nullptr;
+	EXPECT_EQ(numHeard, 1);
 }
