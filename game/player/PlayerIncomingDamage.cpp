@@ -42,7 +42,7 @@ void PlayerIncomingDamage::SetHP(float inHP) { if (m_Destruction) m_Destruction-
 
 bool PlayerIncomingDamage::CanBeHurtBy(const SceneObject *inEnemy)
 {
-	if (CameraCutScene::ProtectsPlayer() || InGameMenu::GetView() == InGameMenu::View::Augmentation) return false;	// That one opens with a fade
+	if (m_Shelter || CameraCutScene::ProtectsPlayer() || InGameMenu::GetView() == InGameMenu::View::Augmentation) return false;	// That one opens with a fade
 	const PinnedPlayer *const holder = PinnedPlayer::m_Holder.Get();
 	return holder == nullptr || (inEnemy != nullptr && inEnemy->IsBelow(holder->GetObject()));
 }

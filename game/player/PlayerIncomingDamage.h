@@ -15,7 +15,10 @@ public:
 	float				GetMaxHP() const;
 	void				SetHP(float inHP);									///< Limited to the greatest possible health
 	void				Revive();											///< Also removes the enemies around him
-	static bool			CanBeHurtBy(const SceneObject *inEnemy);			///< In and after a cut-scene nobody; else whoever holds him down, if any
+	/// In and after a cut-scene, and in a medical station that heals him, nobody can; else whoever holds him down, if any
+	static bool			CanBeHurtBy(const SceneObject *inEnemy);
+
+	STATIC_FIELD(Ref<Component>, m_Shelter);								///< Holds him where he can't defend himself, so nobody may hurt him
 
 private:
 	void				OnCreated() override;

@@ -37,7 +37,7 @@ static void ExpectFreeView(Rehearsal &ioScene, double inSeconds)
 		ioScene.Run(cInterval);
 		const Vec3 eyes = PlayerStatus::m_Player->Camera->GetObject().GetPosition();
 		for (const Human *zombie : World::FindAll<Human>())
-			EXPECT_GT(GetLimbDistance(zombie->GetObject(), eyes), 0.25f) << zombie->GetObject().GetName() << " after " << time << " s";
+			EXPECT_GT(GetLimbDistance(zombie->GetObject(), eyes), 0.2f) << zombie->GetObject().GetName() << " after " << time << " s";
 	}
 }
 

@@ -57,6 +57,7 @@ HumanDefs::AnimationStateHolder::AnimationStateHolder(const AnimationGroup &inGr
 {
 	const ClipBinder clips{ ioAnimation, inBody };
 	m_AnimationIdle = clips.Pick(inGroup.m_Idle, Layers::Walking, EWrapMode::Loop);
+	m_AnimationThreat = clips.Pick(inGroup.m_Threat, Layers::Walking, EWrapMode::Loop);
 	m_AnimationWalk = clips.Pick(inGroup.m_WalkForward, Layers::Walking, EWrapMode::Loop);
 	m_AnimationRun = clips.Pick(inGroup.m_RunForward, Layers::Walking, EWrapMode::Loop);
 	m_AnimationHitArmLeft = clips.Pick(inGroup.m_HitArmLeft, Layers::Shooting);

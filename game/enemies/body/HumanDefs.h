@@ -81,6 +81,7 @@ public:
 	{
 		FIELD(std::vector<TransitionClipInfo>, m_Transitions);
 		FIELD(std::vector<std::string>, m_Idle);
+		FIELD(std::vector<std::string>, m_Threat);							///< Idle clips while it waits for its turn to strike
 		FIELD(std::vector<std::string>, m_WalkForward);
 		FIELD(std::vector<std::string>, m_RunForward);
 		FIELD(std::vector<AttackClipInfo>, m_Attack);
@@ -140,7 +141,7 @@ public:
 		std::vector<TransitionStateInfo> m_Transitions;
 		std::vector<AttackStateInfo> m_AnimationAttack;
 		std::vector<JumpStateInfo> m_AnimationJump;
-		Ref<AnimationState> m_AnimationIdle, m_AnimationWalk, m_AnimationRun, m_AnimationTurnLeft, m_AnimationTurnRight;
+		Ref<AnimationState> m_AnimationIdle, m_AnimationThreat, m_AnimationWalk, m_AnimationRun, m_AnimationTurnLeft, m_AnimationTurnRight;
 		Ref<AnimationState> m_AnimationHitArmLeft, m_AnimationHitArmRight, m_AnimationScream;
 		float			m_MaxSpeedSlow = 0, m_MaxSpeedFast = 0;				///< 0 for a state without walk and run
 		float			m_TurningSpeed, m_IdleVelocity2, m_AttackBlendingTime;

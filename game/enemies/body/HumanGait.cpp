@@ -175,7 +175,9 @@ void Human::HandleMovement()
 		m_CurrentSubState.m_ForwardDirection = ForwardDirection::None;
 		BlendOut(state.m_AnimationWalk);
 		BlendOut(state.m_AnimationRun);
-		BlendIn(*state.m_AnimationIdle, Clamp01(1 - weight - (turnShare < cLeastTurnShare? 0 : turnShare)));
+		const bool threatens = m_AIController->Threatens && state.m_AnimationThreat;
+		BlendOut(threatens? state.m_AnimationIdle : state.m_AnimationThreat);
+		BlendIn(threatens? *state.m_AnimationThreat : *state.m_AnimationIdle, Clamp01(1 - weight - (turnShare < cLeastTurnShare? 0 : turnShare)));
 		return;
 	}
 
@@ -186,6 +188,7 @@ void Human::HandleMovement()
 	const float forwardSpeed = velocity.Dot(GetObject().GetForward());
 	m_CurrentSubState.m_ForwardDirection = isRunning? ForwardDirection::FastForward : ForwardDirection::Forward;
 	BlendOut(state.m_AnimationIdle);
+	BlendOut(state.m_AnimationThreat);
 	if (state.m_AnimationWalk != state.m_AnimationRun) BlendOut(isRunning? state.m_AnimationWalk : state.m_AnimationRun);
 	const bool setsOff = !gait->m_IsEnabled || gait->m_Weight < 0.01f;
 	BlendIn(*gait, weight);

@@ -266,6 +266,13 @@ void ZombieHuman::HandleScreaming()
 	PlayAnyOf(m_ScreamSounds);
 }
 
+void ZombieHuman::Cry()
+{
+	if (m_HasOwnVoice) PlayAnyOf(m_CustonSounds.m_ZombieAttack);
+	else AudioManager::PlayAttack(GetObject(), m_EnemyType);
+}
+
+/// While it stands. Who waits for his turn to strike lets the player know
 Task ZombieHuman::Breathe()
 {
 	static constexpr float cHeardWithin = 14;
@@ -274,7 +281,8 @@ Task ZombieHuman::Breathe()
 		co_await Seconds(Random::Range(cBreathingPause.x, cBreathingPause.y));
 		if (!m_AIController->IsActive() || m_AIController->Attack) continue;
 		if (m_CurrentSubState.m_ForwardDirection != HumanDefs::SubState::ForwardDirection::None) continue;
-		if (AudioSource *const sound = AudioSource::PlayAt(Random::Pick(m_IdleSounds), GetObject().GetPosition())) sound->m_MaxDistance = cHeardWithin;
+		if (m_AIController->Threatens) Cry();
+		else if (AudioSource *const sound = AudioSource::PlayAt(Random::Pick(m_IdleSounds), GetObject().GetPosition())) sound->m_MaxDistance = cHeardWithin;
 	}
 }
 

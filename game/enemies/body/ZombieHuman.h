@@ -64,6 +64,7 @@ private:
 	void				HandleWalking(float inSpeed);
 	bool				HasComeClose();
 	void				HandleScreaming();
+	void				Cry();												///< As it does when it strikes
 	Task				Breathe();
 
 	Ref<SceneObject>	m_BrutalDeathInstance;

@@ -21,11 +21,7 @@ void ZombieHuman::PlayMeleeImpact(SoundID inStruck, const Vec3 &inPosition)
 
 void ZombieHuman::HandleAttackStart(HumanDefs::Hits inAttackAfter)
 {
-	if (Random::Float() < m_AttackSoundProbability)
-	{
-		if (m_HasOwnVoice) PlayAnyOf(m_CustonSounds.m_ZombieAttack);
-		else AudioManager::PlayAttack(GetObject(), m_EnemyType);
-	}
+	if (Random::Float() < m_AttackSoundProbability) Cry();
 	StartTask(this, HandleAttackHit(inAttackAfter, ++m_AttackID));
 }
 

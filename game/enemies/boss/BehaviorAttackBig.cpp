@@ -32,7 +32,8 @@ COMPONENT(BehaviorAttackBig);
 
 Task BehaviorAttackBig::StartAttack()
 {
-	PlaySpeech(Random::Float() < 0.5f? "SYS02_013.W" : "SYS02_014.W", 0.5f);
+	const bool takesFirst = IsNewTaunt("SYS02_013.W") && (Random::Float() < 0.5f || !IsNewTaunt("SYS02_014.W"));
+	PlaySpeech(takesFirst? "SYS02_013.W" : "SYS02_014.W", 0.5f);
 	PlayClip(m_AttackAnimationInLooped, EWrapMode::Loop);
 	co_await Seconds(cWindUp);
 	if (!IsAlive()) co_return;

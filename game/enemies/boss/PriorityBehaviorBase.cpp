@@ -10,6 +10,7 @@ void PriorityBehaviorBase::OnCreated()
 {
 	m_BehaviorScript = GetObject().Get<BehaviorScript>();
 	m_AIController = GetObject().Get<AIController>();
+	m_Taunts = GetObject().Get<BossTaunts>();
 	Checking::NullCheck(m_BehaviorScript, "BehaviorScript", this);
 	Checking::NullCheck(m_AIController, "AIController", this);
 }
@@ -21,8 +22,12 @@ float PriorityBehaviorBase::PlayClip(const std::string &inName, EWrapMode inWrap
 	return IsAlive()? m_BehaviorScript->PlayAnim(inName, cClipFade, cClipLayer, inWrapMode) : 0;
 }
 
+bool PriorityBehaviorBase::IsNewTaunt(const std::string &inSpeechID) const { return !m_Taunts || m_Taunts->IsNew(inSpeechID); }
+
 void PriorityBehaviorBase::PlaySpeech(const std::string &inSpeechID, float inProbability)
 {
-	const bool speaks = Random::Float() < inProbability;
-	if (speaks && SpeechTable::GetNumAwaitedLines() == 0) SpeechTable::PlaySpeech(inSpeechID, &GetObject());	// Not into the mission's talk
+	const bool speaks = Random::Float() < inProbability, isMissionTalking = SpeechTable::GetNumAwaitedLines() > 0;
+	if (!speaks || isMissionTalking || !IsNewTaunt(inSpeechID)) return;
+	if (m_Taunts) m_Taunts->Note(inSpeechID);
+	SpeechTable::PlaySpeech(inSpeechID, &GetObject());
 }

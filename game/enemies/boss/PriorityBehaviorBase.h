@@ -1,5 +1,6 @@
 #pragma once
 #include "game/enemies/boss/BehaviorScript.h"
+#include "game/enemies/boss/BossTaunts.h"
 #include "game/enemies/boss/PrioritySelector.h"
 
 /// One of the things that the boss can do. His brain runs one of them at a time
@@ -22,9 +23,13 @@ protected:
 	void				OnCreated() override;
 	bool				IsAlive() const;
 	float				PlayClip(const std::string &inName, EWrapMode inWrapMode);		///< Plays a clip over all others, and returns its length
-	void				PlaySpeech(const std::string &inSpeechID, float inProbability);
+	bool				IsNewTaunt(const std::string &inSpeechID) const;	///< False until he has said all his other lines, too
+	void				PlaySpeech(const std::string &inSpeechID, float inProbability);	///< Says it if it is new, and the mission isn't talking
 
 	Ref<BehaviorScript>	m_BehaviorScript;
 	Ref<AIController>	m_AIController;
 	TaskID				m_WorkTaskID;
+
+private:
+	Ref<BossTaunts>		m_Taunts;
 };

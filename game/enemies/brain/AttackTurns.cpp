@@ -5,15 +5,30 @@
 
 COMPONENT(AttackTurns);
 
-bool AttackTurns::IsFree()
+static constexpr float cCrowdRadius = 3.5f;									// Metres around the player
+static constexpr double cCrowdMemory = 1;									// Seconds
+
+bool AttackTurns::IsFree(SceneObject &inZombie)
 {
-	const bool isInForce = s_Current && DifficultyManager::DifficultySettings() <= DifficultyDefs::Difficulty::Medium;
-	return !isInForce || Clock::Now() >= s_Current->m_NextBlow;
+	const bool isInForce = s_Current && PlayerStatus::m_Player && DifficultyManager::DifficultySettings() <= DifficultyDefs::Difficulty::Medium;
+	if (!isInForce) return true;
+
+	AttackTurns &turns = *s_Current;
+	const bool isLastStriker = turns.m_LastStriker == &inZombie;
+	const bool isNear = GetDistance(inZombie.GetPosition(), PlayerStatus::m_Player->GetObject().GetPosition()) < cCrowdRadius;
+	if (isNear && !isLastStriker)
+	{
+		turns.m_Other = &inZombie;
+		turns.m_OtherIsNearUntil = Clock::Now() + cCrowdMemory;
+	}
+	const bool isAlone = isLastStriker && (turns.m_Other == &inZombie || Clock::Now() >= turns.m_OtherIsNearUntil);
+	return isAlone || Clock::Now() >= turns.m_NextBlow;
 }
 
-void AttackTurns::Take()
+void AttackTurns::Take(SceneObject &inZombie)
 {
 	if (!s_Current || !PlayerStatus::m_Player) return;
 	const float health = PlayerStatus::m_Player->GetHP() / PlayerStatus::m_Player->GetMaxHP();
+	s_Current->m_LastStriker = &inZombie;
 	s_Current->m_NextBlow = Clock::Now() + Lerp(s_Current->m_LongestPause, s_Current->m_Pause, health);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/core/Checking.h"
+#include "game/enemies/body/Human.h"
 #include "game/perception/HearManager.h"
 #include "game/perception/SightEngine.h"
 #include "game/weapons/damage/BattleManager.h"
@@ -28,6 +29,7 @@ void ZombieBrain::OnCreated()
 	FindSkill(*this, m_BehaviorIdle, "m_BehaviorIdle");
 	FindSkill(*this, m_BehaviorStandUP, "m_BehaviorStandUP");
 	m_AIController->OnRevived.Add(this, &ZombieBrain::OnRevived);
+	if (Human *const body = GetObject().Get<Human>()) body->OnAttackStart.Add(this, &ZombieBrain::OnAttackStart);
 	m_Tree = TreeLibrary::InstantiateTree(TreeLibrary::TreeType::ZombieMelee_Zombie1Tree, *this);
 }
 

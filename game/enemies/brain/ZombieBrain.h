@@ -31,6 +31,7 @@ private:
 	void				OnFirstRun() override								{ m_ThinkTask.Start(this, Think()); }
 	void				OnDisabled() override								{ UnregisterAll(); }
 	void				OnRevived(float inRiseTime);
+	void				OnAttackStart(HumanDefs::Hits);
 	void				JoinGroup();
 	void				LookOut();
 	void				JoinBattle();

@@ -33,7 +33,10 @@ bool ZombieBrain::IsTargetInReach() const
 }
 
 bool ZombieBrain::IsAfterPlayer() const { return m_TargetBrain.Get() == PlayerStatus::m_Player.Get(); }
-bool ZombieBrain::WaitsItsTurn() const { return IsAfterPlayer() && (!AttackTurns::IsFree() || !PlayerIncomingDamage::CanBeHurtBy(&GetObject())); }
+bool ZombieBrain::WaitsItsTurn() const
+{
+	return IsAfterPlayer() && (!AttackTurns::IsFree(GetObject()) || !PlayerIncomingDamage::CanBeHurtBy(&GetObject()));
+}
 
 Vec3 ZombieBrain::GetFollowPoint() const
 {
@@ -81,6 +84,8 @@ BehaviorResult ZombieBrain::TickCanAttackDecorator(Sender)
 {
 	if (!m_Target) return Failure;
 
+	const bool wantsToStrike = HasLivingTarget() && IsTargetInReach();
+	m_AIController->Threatens = wantsToStrike && (m_AIController->Threatens || WaitsItsTurn());
 	// A dead player may be revived, so zombies that came for him stay in the battle
 	if (!m_RegisteredToBattle && (HasLivingTarget() || IsAfterPlayer())) JoinBattle();
 	if (HasLivingTarget()) return Success;
@@ -130,8 +135,12 @@ BehaviorResult ZombieBrain::TickTurnAtTargetAction(Sender)
 BehaviorResult ZombieBrain::InitAttackAction(Sender)
 {
 	m_BehaviorAttack->AttackTarget(m_Target.Get());
-	if (IsAfterPlayer()) AttackTurns::Take();
 	return Success;
+}
+
+void ZombieBrain::OnAttackStart(HumanDefs::Hits)
+{
+	if (IsAfterPlayer()) AttackTurns::Take(GetObject());
 }
 
 // ---- Standing up, charging, jumping, screaming
@@ -148,7 +157,7 @@ BehaviorResult ZombieBrain::InitChargeAction(Sender)
 {
 	if (!m_Target) return Failure;
 	m_BehaviorSpecialBase->Charge(m_Target.Get());
-	if (IsAfterPlayer()) AttackTurns::Take();
+	if (IsAfterPlayer()) AttackTurns::Take(GetObject());
 	return Success;
 }
 
@@ -156,7 +165,7 @@ BehaviorResult ZombieBrain::InitJumpAction(Sender)
 {
 	if (!m_BehaviorJump->Canjump(*m_Target)) return Failure;
 	m_BehaviorJump->JumpAtTarget(*m_Target);
-	if (IsAfterPlayer()) AttackTurns::Take();
+	if (IsAfterPlayer()) AttackTurns::Take(GetObject());
 	return Success;
 }
 

@@ -23,6 +23,7 @@ public:
 	Vec3				RequestedForwardVelocity;
 	Vec3				LookDirection;										///< Zero: it looks where it goes
 	bool				Attack = false;
+	bool				Threatens = false;									///< It waits for its turn to strike
 	bool				CanRun = true;
 	bool				CanSearch = false;									///< It may ask for paths to its target
 	bool				IsMoveBlocked = false;								///< A hit reaction, a spasm or a special attack blocks its movement

@@ -2,13 +2,15 @@
 #include "engine/core/Clock.h"
 #include "game/core/Physics.h"
 #include "game/player/AugmentationData.h"
+#include "game/player/PlayerIncomingDamage.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/world/pickups/Finds.h"
 
 COMPONENT(InteractiveHealthStation);
 
-static constexpr float cRechargeCheckInterval = 1, cShortestUse = 1;		// Seconds
+static constexpr float cRechargeCheckInterval = 1;							// Seconds
+static constexpr float cLeastUse = 5;										// Points of health
 
 void InteractiveHealthStation::OnCreated()
 {
@@ -64,6 +66,7 @@ void InteractiveHealthStation::StartHealing()
 {
 	m_State = State::Using;
 	ControllerManager::TakeControls(*this, ControllerManager::Group::Moving);
+	PlayerIncomingDamage::m_Shelter = this;
 	m_Particles->Play();
 	SetFXMaterialColor(m_UsingColor);
 	PlaySound(m_StartSound);
@@ -86,10 +89,11 @@ void InteractiveHealthStation::IncreasePlayerHP()
 /// Who only ran through it has got nothing, so it stays ready for him
 void InteractiveHealthStation::GoOffline()
 {
-	const bool wasUsed = m_MaximumHP - m_RemainingHP >= m_HPS * cShortestUse;
+	const bool wasUsed = m_MaximumHP - m_RemainingHP >= cLeastUse;
 	m_State = wasUsed? State::Charging : State::Ready;
 	m_BackOnlineTime = Clock::Now() + m_OfflineTime;
 	ControllerManager::ReleaseControls(*this);
+	if (PlayerIncomingDamage::m_Shelter == this) PlayerIncomingDamage::m_Shelter = { };
 	SetFXMaterialColor(wasUsed? m_OfflineColor : m_ReadyColor);
 	m_Particles->Stop();
 	if (m_LoopSound) GetObject().Need<AudioSource>().m_IsLooped = false;

@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(Figures, CastTest,
 
 TEST_P(CastTest, HasEveryClipInOneDrawCall)
 {
-	for (const char *clip : { "mo_normal-idle_a", "mo_normal-idle_b", "mo_normal-walk_a", "mo_normal-walk_b", "mo_normal-walk_c", "mo_normal-run_a",
+	for (const char *clip : { "mo_normal-idle_a", "mo_normal-idle_b", "mo_normal-threat_a", "mo_normal-threat_b", "mo_normal-walk_a", "mo_normal-walk_b", "mo_normal-walk_c", "mo_normal-run_a",
 		"mo_normal-run_b", "mo_normal-turnleft_a", "mo_normal-turnright_a", "sp_attack-normal_a", "sp_attack-normal_b", "sp_attack-normal_c",
 		"sp_attack-normal_d", "sp_hitarmleft-normal_a", "sp_hitarmright-normal_a", "sp_twitch-normal_a", "sp_spasm-normal_a", "sp_jump-normal_a",
 		"sp_jump-normal_b", "sp_scream-normal_a", "mo_prone-idle_a", "mo_prone-walk_a", "mo_prone-run_a", "sp_attack-prone_a", "sp_normal#prone",

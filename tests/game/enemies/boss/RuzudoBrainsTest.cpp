@@ -200,6 +200,21 @@ TEST_F(RuzudoBrainsTest, HeSaysNothingWhileTheMissionTalks)
 	}
 }
 
+TEST_F(RuzudoBrainsTest, HeRepeatsNoLineBeforeHeHasSaidAllOthers)
+{
+	MakeBoss("<BehaviorAttackSmall enabled='false'/><BehaviorRegenerate enabled='false'/><BehaviorAttackBig m_ChargeDuration='1' m_NextAttempt='1'/>"
+		"<BehaviorCallZombies m_WaitBeforeFirstAttempt='1' m_NextAttempt='6'/>");
+	const std::vector<std::string> &lines = m_Enemy->Need<BossTaunts>().m_Lines;
+	std::vector<std::string> said;
+	for (size_t next = m_Log->m_Lines.size(); said.size() <= lines.size() && Clock::Now() < 300; Run(1))
+		for (; next < m_Log->m_Lines.size(); ++next)
+			for (const std::string &line : lines)
+				if (m_Log->m_Lines[next].m_Text.find("Line " + line) != std::string::npos) said.push_back(line);
+	ASSERT_GT(said.size(), lines.size());
+	EXPECT_EQ(std::set(said.begin(), said.begin() + ptrdiff_t(lines.size())).size(), lines.size());
+	EXPECT_NE(said[lines.size()], said[lines.size() - 1]) << "twice running";
+}
+
 TEST_F(RuzudoBrainsTest, WithoutPlacesHeComplainsOnceForEachTry)
 {
 	MakeBoss("<BehaviorAttackBig enabled='false'/><BehaviorAttackSmall m_AttackPoints=''/>");

@@ -58,26 +58,48 @@ TEST_F(ZombieBrainTest, ItSparesAPlayerWhoCannotDefendHimself)
 	EXPECT_TRUE(RunUntil(4, [before]() { return GetDamageTaken() > before + 11; }));
 }
 
-TEST_F(ZombieBrainTest, ACrowdStrikesInTurnWhereTheLevelSaysSo)
+/// Who stands around a wounded player strikes in turn. Nobody waits long, and nobody stands there idly
+TEST_F(ZombieBrainTest, ACrowdStrikesInTurnAndThreatensMeanwhile)
 {
-	static constexpr float cMostOfABlow = 14.5f;
-	const std::string crowd = Zombie("at=\"0 0 1.3\"") + Zombie("at=\"1.3 0 0\"") + Zombie("at=\"-1.3 0 0\"");
-	const auto measure = [&](const std::string &inTurns)
+	const std::string one = Zombie("at='0 0 1.3' attackA='sp_attack-normal_a' attackB='sp_attack-normal_a' attackC='sp_attack-normal_a'");
+	const std::string crowd = one + Zombie("name='Right' at='1.3 0 0'") + Zombie("name='Left' at='-1.3 0 0'");
+	struct Fight
 	{
-		Arena(crowd + inTurns);
-		MakeNoise();
-		RunUntil(8, []() { return GetDamageTaken() > 0; });
-		const float before = GetDamageTaken();
-		Run(9);
-		return GetDamageTaken() - before;
+		float			m_Damage = 0;
+		double			m_LongestPause = 0;									///< Seconds between two blows that land
+		double			m_Idle = 0;											///< Seconds for which somebody stood there idly
 	};
-	const std::string turns = "<object><AttackTurns m_Pause='4' m_LongestPause='4'/></object>";
-	EXPECT_GT(measure(""), 6 * cMostOfABlow);
-	const float inTurn = measure(turns);
-	EXPECT_GT(inTurn, 0);
-	EXPECT_LE(inTurn, 3 * cMostOfABlow);
+	const auto watch = [this](const std::string &inZombies)
+	{
+		Arena(inZombies);
+		Player().Need<Destruction>().SetActualHP(0.1f * cPlayerHealth);
+		MakeNoise();
+		float damage = GetDamageTaken();
+		EXPECT_TRUE(RunUntil(8, [&]() { return GetDamageTaken() > damage; }));
+		const float before = damage = GetDamageTaken();
+		Fight fight;
+		double lastBlow = Clock::Now();
+		for (const double end = Clock::Now() + 15; Clock::Now() < end; Run(0.1))
+		{
+			if (GetDamageTaken() > damage) lastBlow = Clock::Now();
+			damage = GetDamageTaken();
+			fight.m_LongestPause = std::max(fight.m_LongestPause, Clock::Now() - lastBlow);
+			for (const ZombieHuman *zombie : World::FindAll<ZombieHuman>())
+			{
+				const AIController &controller = zombie->GetObject().Need<AIController>();
+				if (!controller.IsAttacking && !controller.Threatens) fight.m_Idle += 0.1;
+			}
+		}
+		fight.m_Damage = damage - before;
+		return fight;
+	};
+	const Fight alone = watch(one), inTurn = watch(crowd);
 	DifficultyManager::SetupDifficulty(DifficultyDefs::Difficulty::Hard);
-	EXPECT_GT(measure(turns), 12 * cMostOfABlow);
+	const Fight atOnce = watch(crowd);
+	EXPECT_LT(alone.m_LongestPause, 2) << "he waits for himself";
+	EXPECT_LT(inTurn.m_LongestPause, 3.2);
+	EXPECT_LT(inTurn.m_Idle, 3);
+	EXPECT_LT(inTurn.m_Damage * 2, atOnce.m_Damage / 2) << "on Hard, they do twice as much harm and strike at once";
 }
 
 TEST_F(ZombieBrainTest, WhoStrikesTurnsWithHisVictim)

@@ -1,5 +1,6 @@
 #include "game/world/stations/InteractiveHealthStation.h"
 #include "game/world/pickups/Finds.h"
+#include "game/weapons/damage/Destruction.h"
 #include "tests/support/DeviceTest.h"
 #include "tests/support/HeardSounds.h"
 
@@ -87,7 +88,7 @@ TEST_F(InteractiveHealthStationTest, WhateverEndsItLetsThePlayerGo)
 	for (const auto &c : cCases)
 	{
 		SCOPED_TRACE(c.m_Why);
-		const InteractiveHealthStation &station = Enter("m_MaximumHP='8'");
+		const InteractiveHealthStation &station = Enter("m_HPS='5' m_MaximumHP='8'");
 		c.m_End();
 		EXPECT_EQ(station.m_State, State::Charging);
 		EXPECT_TRUE(ControllerManager::MovingEnabled());
@@ -109,9 +110,21 @@ TEST_F(InteractiveHealthStationTest, ItStaysReadyForWhoOnlyRanThrough)
 	EXPECT_GT(Player().GetHP(), 39);
 }
 
+TEST_F(InteractiveHealthStationTest, NobodyCanHurtWhomItHolds)
+{
+	Enter("m_HPS='35'");
+	Destruction &health = Player().GetObject().Need<Destruction>();
+	health.DoDamage(1000, Destruction::DamageType::Melee);
+	EXPECT_GE(Player().GetHP(), 30);
+	Run(3);
+	EXPECT_EQ(Player().GetHP(), 100);
+	health.DoDamage(10, Destruction::DamageType::Melee);
+	EXPECT_LT(Player().GetHP(), 100) << "it has let him go";
+}
+
 TEST_F(InteractiveHealthStationTest, TheDeadAreNotHealed)
 {
-	const InteractiveHealthStation &station = Enter("m_OfflineTime='0'");
+	const InteractiveHealthStation &station = Enter("m_HPS='5' m_OfflineTime='0'");
 	Hurt(31);
 	Run(2);
 	EXPECT_EQ(station.m_State, State::Ready);
