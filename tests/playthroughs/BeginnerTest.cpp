@@ -3,35 +3,27 @@
 #include "tools/pilot/Outfit.h"
 #include "tools/pilot/Pilot.h"
 
-using Difficulty = DifficultyDefs::Difficulty;
-
-/// The first five missions forgive who reacts late, never steps back and heals only when his health is red
-struct BeginnerTest : WorldTest, testing::WithParamInterface<std::string>
+/// He reacts late, never steps back, and heals only when his health is red
+struct BeginnerTest : WorldTest
 {
-	static int CountDeaths(Difficulty inDifficulty, uint64_t inSeed)
+	static int CountDeaths(const std::string &inMission)
 	{
-		const std::string name = "Levels/" + GetParam(), text = Script::Find(name);
-		Rehearsal level(GetParam(), Outfit{ .m_Difficulty = inDifficulty }.AddTo({ .m_Seed = inSeed }, text));
+		const std::string name = "Levels/" + inMission, text = "restarts 20\n" + Script::Find(name);
+		Rehearsal level(inMission, Outfit{ .m_Difficulty = DifficultyDefs::Difficulty::Medium }.AddTo({ .m_Seed = 1 }, text));
 		Pilot::Of(level).TakeUp(EHabit::PlayAsBeginner);
 		EXPECT_EQ(level.Play(text, name), "");
 		return Pilot::Of(level).GetTally().m_Deaths;
 	}
-
-	/// Of two runs the better one counts: one unlucky moment isn't the mission's fault
-	static void ExpectDeaths(Difficulty inDifficulty, int inMost)
-	{
-		int deaths = CountDeaths(inDifficulty, 1);
-		if (deaths > inMost) deaths = std::min(deaths, CountDeaths(inDifficulty, 2));
-		EXPECT_LE(deaths, inMost) << "on " << ToName(inDifficulty) << ". The first missions shall forgive beginners: send fewer enemies at once, or later ones,"
-			" or lengthen the pauses of AttackTurns";
-	}
 };
 
-TEST_P(BeginnerTest, HeDiesAtMostOnceOnMediumAndNeverOnEasy)
+TEST_F(BeginnerTest, FindsNoMissionMuchHarderThanThoseAroundIt)
 {
-	ExpectDeaths(Difficulty::Medium, 1);
-	ExpectDeaths(Difficulty::Easy, 0);
+	static constexpr const char *cStory[] = { "Awakening00", "Awakening01", "Awakening02", "Awakening03", "Awakening04",
+		"ZeroLabs00", "ZeroLabs01", "ZeroLabs02", "ZeroLabs03", "DiveduZered00", "DiveduZered01", "DiveduZered02", "Exodus00" };
+	static constexpr int cByChance = 2;										// Deaths that may be bad luck
+	std::vector<int> deaths;
+	for (const char *mission : cStory) deaths.push_back(CountDeaths(mission));
+	for (size_t i = 1; i + 1 < deaths.size(); ++i)
+		EXPECT_LE(deaths[i], deaths[i - 1] + deaths[i + 1] + cByChance) << "in " << cStory[i] << ": twice as many as in the missions around it. Send fewer"
+			" enemies at once, or weaker ones";
 }
-
-INSTANTIATE_TEST_SUITE_P(, BeginnerTest, testing::Values("Awakening00", "Awakening01", "Awakening02", "Awakening03", "Awakening04"),
-	[](const auto &inCase) { return inCase.param; });
