@@ -46,9 +46,9 @@ FlowStep MissionGraph::If(Condition inCondition, const FlowStep &inThen, const F
 	return FlowStep::Lasting([=](const Flow &inEnded) { (inCondition()? inThen : inElse).Run(inEnded); });
 }
 
-FlowStep MissionGraph::Once(const FlowStep &inStep)
+FlowStep MissionGraph::AtMost(int inTimes, const FlowStep &inStep)
 {
-	return FlowStep::Lasting([inStep, hasRun = std::make_shared<bool>()](const Flow &inEnded) { if (!std::exchange(*hasRun, true)) inStep.Run(inEnded); });
+	return FlowStep::Lasting([inStep, left = std::make_shared<int>(inTimes)](const Flow &inEnded) { if ((*left)-- > 0) inStep.Run(inEnded); });
 }
 
 static void RunWhile(const std::function<bool ()> &inCondition, const FlowStep &inStep, const Flow &inEnded)

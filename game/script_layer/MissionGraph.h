@@ -63,7 +63,8 @@ protected:
 	FlowStep			Delay(float inSeconds);								///< Each call makes one countdown. Running the step again restarts it
 	static FlowStep		If(Condition inCondition, const FlowStep &inThen, const FlowStep &inElse = { });
 	static FlowStep		Unless(Condition inCondition, const FlowStep &inThen)	{ return If(std::move(inCondition), { }, inThen); }
-	static FlowStep		Once(const FlowStep &inStep);						///< Later runs do nothing, and the steps after it don't run again
+	static FlowStep		AtMost(int inTimes, const FlowStep &inStep);		///< Later runs do nothing, and the steps after it don't run again
+	static FlowStep		Once(const FlowStep &inStep)						{ return AtMost(1, inStep); }
 	static FlowStep		While(Condition inCondition, const FlowStep &inStep);	///< Repeats the step as long as the condition is true. The step must take time
 	static FlowStep		Repeat(const FlowStep &inStep)						{ return While([]() { return true; }, inStep); }
 	static FlowStep		OneOf(std::vector<FlowStep> inSteps);				///< Runs a random one

@@ -42,7 +42,7 @@ class Script_AW00_01_Component final : public MissionGraph
 		};
 		const FlowStep advise = If(needsAdvice, Say("AWA00_003.S").Then(If(needsAdvice, Say("AWA00_002.S"))));
 		const FlowStep urge = If(needsAdvice, Say("AWA00_003.S"));		// He has just heard where to go
-		const FlowStep remind = Delay(5).Then(urge).Then(Repeat(Delay(45).Then(advise)));
+		const FlowStep remind = Delay(5).Then(urge).Then(Repeat(Delay(45).Then(AtMost(2, advise))));
 		const FlowStep speak = Delay(2).Then(AwaitSilence()).Then(Say("AWA00_001"));
 		const FlowStep wake = {
 			TurnOff(Scripts),

@@ -126,7 +126,7 @@ class Script_AW01_05_Component final : public MissionGraph
 };
 COMPONENT(Script_AW01_05_Component);
 
-/// The power is back. Pell reminds him of the lift until this step is switched off
+/// The power is back. Pell reminds him of the lift, three times at most
 class Script_AW01_06_Component final : public MissionGraph
 {
 	FIELD(Object, Enable);
@@ -139,7 +139,7 @@ class Script_AW01_06_Component final : public MissionGraph
 	{
 		const FlowStep intro = Delay(1).Then({ Set(Speech, false), Say("AWA01_009") }).Then(Say("AWA01_006.W"));
 		const FlowStep pause = Delay(45);								// Made before the other delays: if two end in the same frame, the one made first counts
-		const FlowStep remind = OneOf({ Say("AWA01_006.W"), Say("AWA01_011.W") });
+		const FlowStep remind = AtMost(3, OneOf({ Say("AWA01_006.W"), Say("AWA01_011.W") }));
 		m_CountDown = If(Speech, Delay(45).Then(remind).Then(pause).Then([this]() { m_CountDown.Run(); }));
 
 		On(MESSAGE_ON, {
