@@ -48,7 +48,6 @@ Task InteractiveObject::UpdateSelfNoActionRequired()
 	co_await NextFrame();
 	co_await NextFrame();
 	while (IsInventoryLoading()) co_await NextFrame();
-	m_CachedPosition = GetObject().GetPosition();
 	while (m_PlayerTransform)
 	{
 		const std::optional<float> distance2 = LookForPlayer();
@@ -60,7 +59,7 @@ Task InteractiveObject::UpdateSelfNoActionRequired()
 std::optional<float> InteractiveObject::LookForPlayer()
 {
 	float distance2, distance2NoY;
-	GetDistanceNoY2(m_CachedPosition, m_PlayerTransform->GetPosition(), distance2, distance2NoY);
+	GetDistanceNoY2(GetObject().GetPosition(), m_PlayerTransform->GetPosition(), distance2, distance2NoY);
 	if (IsInRange(distance2, distance2NoY) && OnUse()) return { };
 	return distance2;
 }

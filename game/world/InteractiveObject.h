@@ -28,7 +28,6 @@ protected:
 
 	Ref<SceneObject>	m_PlayerTransform;
 	float				m_Distance2 = 0, m_Distance2NoY = 0;				///< Squares of the distance, in space and seen from above
-	Vec3				m_CachedPosition;									///< Its position. Classes that move by themselves must update it
 	TaskID				m_WatchID;
 };
 

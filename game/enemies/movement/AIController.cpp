@@ -1,6 +1,7 @@
 #include "game/enemies/movement/AIController.h"
 #include "engine/paths/PathSeeker.h"
 #include "game/core/Checking.h"
+#include "game/core/components/Passenger.h"
 #include "game/core/Extensions.h"
 #include "game/enemies/body/Human.h"
 #include "game/enemies/movement/AIAgent.h"
@@ -264,6 +265,7 @@ Task AIController::SinkToGround()
 		co_await NextFrame();
 	}
 	DisableCharacterController();
+	GetObject().GetOrAdd<Passenger>().RideOnFloor();
 }
 
 void AIController::Revive(float inRiseTime)
@@ -271,6 +273,7 @@ void AIController::Revive(float inRiseTime)
 	if (std::exchange(m_IsActive, true)) return;
 	m_DeathTask.Stop();
 	m_CharacterController->SetEnabled(true);
+	if (Passenger *const passenger = GetObject().Get<Passenger>()) passenger->Ride(nullptr);
 	m_Push = { };
 	UrgentStop();
 	SetCanMove(true);

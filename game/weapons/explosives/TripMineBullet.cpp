@@ -35,21 +35,9 @@ void TripMineBullet::OnEnabled()
 
 void TripMineBullet::OnDisabled()
 {
-	m_Wall = nullptr;
 	ShowBeam(false);
 	std::erase(m_AllTripMines, Ref<TripMineBullet>(this));
 	fp_Bullet::OnDisabled();
-}
-
-void TripMineBullet::StickTo(SceneObject &inWall)
-{
-	m_Wall = &inWall;
-	m_PoseOnWall = inWall.GetPose().ToLocal(GetObject().GetPose());
-}
-
-void TripMineBullet::OnLate()
-{
-	if (m_Wall) GetObject().SetPose(m_Wall->GetPose() * m_PoseOnWall);
 }
 
 // ---- The beam

@@ -14,12 +14,10 @@ public:
 	FIELD(Ref<LineRenderer>, m_LaserRenderer);				///< Its points are in the mine's space, from 0 0 0. Its object is switched on and off with the beam
 
 	void				Explode();
-	void				StickTo(SceneObject &inWall);						///< The mine then moves with the wall, which may belong to a lift
 
 private:
 	void				OnCreated() override;
 	void				OnEnabled() override;
-	void				OnLate() override;
 	void				OnDisabled() override;
 	Task				HandleBulletMovement(float inSpeed, float inRange) override;	///< Doesn't move the mine, but arms it and checks the beam
 	bool				LooksAlongBeam(float inLength, uint32_t inLayers, RayHit &outHit) const;
@@ -29,7 +27,5 @@ private:
 
 	STATIC_FIELD(std::vector<Ref<TripMineBullet>>, m_AllTripMines);			///< All mines that are placed
 	Ref<Destruction>	m_Destruction;
-	Ref<SceneObject>	m_Wall;
-	Pose				m_PoseOnWall;
 	float				m_LaserLength = -1;
 };

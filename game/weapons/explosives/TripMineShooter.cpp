@@ -1,5 +1,6 @@
 #include "game/weapons/explosives/TripMineShooter.h"
 #include "engine/core/Clock.h"
+#include "game/core/components/Passenger.h"
 #include "game/core/Physics.h"
 #include "game/player/controls/ControllerManager.h"
 #include "game/player/PlayerStatus.h"
@@ -42,8 +43,8 @@ bool TripMineShooter::Fire(fp_FPSPlayer &inOwner, bool &outNeedReload)
 
 void TripMineShooter::FireProjectile(bool)
 {
-	auto *const mine = dynamic_cast<TripMineBullet *>(Launch(m_LastValidPosition, Quat::LookAt(m_LastValidNormal)));
-	if (mine != nullptr && m_LastValidWall) mine->StickTo(*m_LastValidWall);
+	fp_Bullet *const mine = Launch(m_LastValidPosition, Quat::LookAt(m_LastValidNormal));
+	if (mine != nullptr) mine->GetObject().GetOrAdd<Passenger>().Ride(m_LastValidWall.Get());
 	if (ProjectileTemplate) GiveWay();
 }
 

@@ -1,5 +1,6 @@
 #include "game/weapons/shooting/StickingMissile.h"
 #include "engine/core/Clock.h"
+#include "game/core/components/Passenger.h"
 
 static constexpr float cUpAtLaunch = 1, cDropPerSecond = 15;				// Degrees
 
@@ -38,6 +39,7 @@ Task StickingMissile::GoHome()
 void StickingMissile::ReturnThisToPool()
 {
 	if (m_OriginalParent) GetObject().SetParent(m_OriginalParent.Get());
+	if (Passenger *const passenger = GetObject().Get<Passenger>()) passenger->Ride(nullptr);
 	fp_Bullet::ReturnThisToPool();
 }
 
@@ -51,17 +53,17 @@ Task StickingMissile::Drop()
 	}
 }
 
-bool StickingMissile::IsCarried(const RayHit &inHit) { return !Physics::IsOn(Physics::LayerMask::AllStaticObjects, inHit.m_Collider->GetObject()); }
-
 void StickingMissile::HandleHit(const Vec3 &inDirection, const RayHit &inHit)
 {
 	m_RotationTaskID.Stop();
 	const Quat rotation = GetObject().GetRotation();
 	fp_Bullet::HandleHit(inDirection, inHit);
 	GetObject().SetRotation(rotation);
-	if (!inHit.m_Collider || !IsCarried(inHit)) return;
+	if (!inHit.m_Collider) return;
 	SceneObject &target = inHit.m_Collider->GetObject();
-	if (target.IsActive() && !target.IsDoomed()) GetObject().SetParent(&target);
+	const bool isLevel = Physics::IsOn(Physics::LayerMask::AllStaticObjects, target);
+	if (isLevel) GetObject().GetOrAdd<Passenger>().Ride(&target);
+	else if (target.IsActive() && !target.IsDoomed()) GetObject().SetParent(&target);
 	else OnTargetGone();
 }
 

@@ -18,7 +18,6 @@ protected:
 	virtual void		OnTargetGone()										{ }	///< Called when the hit has destroyed what it would stick in
 	virtual Task		EndStuck() = 0;										///< Runs while it sticks, and must end with TryDestroy
 	Task				WaitStuck(float inSeconds);							///< Waits some seconds, or until DisposeImmediately
-	static bool			IsCarried(const RayHit &inHit);						///< False for the level itself
 
 private:
 	Task				Drop();

@@ -1,5 +1,6 @@
 #include "game/world/pickups/InteractiveLoot.h"
 #include "engine/core/Clock.h"
+#include "game/core/components/Passenger.h"
 #include "game/menus/hud/LootRewardGUI.h"
 #include "game/player/PlayerStatus.h"
 #include "game/player/rig/fp_FPSPlayer.h"
@@ -13,6 +14,7 @@ static constexpr float cSpinSpeed = 180;									// Degrees a second
 void InteractiveLoot::OnEnabled()
 {
 	InteractiveObject::OnEnabled();
+	GetObject().GetOrAdd<Passenger>().RideOnFloor();
 	if (m_AutoLootTimer > 0) m_Flight.Start(this, FlyToPlayer());
 	m_Hover.Start(this, Hover());
 }
@@ -52,11 +54,11 @@ Task InteractiveLoot::FlyToPlayer()
 {
 	co_await Seconds(m_AutoLootTimer);
 	if (!PlayerStatus::m_Player) co_return;
+	GetObject().Need<Passenger>().Ride(nullptr);
 	for (const Ref<SceneObject> chest = PlayerStatus::m_Player->GetChestTransform(); chest; co_await NextFrame())
 	{
 		const Vec3 from = GetObject().GetPosition();
-		m_CachedPosition = from + (chest->GetPosition() - from).GetClamped(m_FlightSpeed * Clock::Delta());
-		GetObject().SetPosition(m_CachedPosition);
+		GetObject().SetPosition(from + (chest->GetPosition() - from).GetClamped(m_FlightSpeed * Clock::Delta()));
 		if (m_PlayerTransform && !LookForPlayer()) co_return;				// It would hang before his eyes until the next look for him
 	}
 }

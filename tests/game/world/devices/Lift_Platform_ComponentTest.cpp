@@ -4,6 +4,7 @@
 #include "game/player/rig/fp_FPSCamera.h"
 #include "game/player/rig/fp_FPSPlayer.h"
 #include "game/presentation/visibility/Portal.h"
+#include "game/weapons/archery/BowArrow.h"
 #include "game/weapons/explosives/TripMineBullet.h"
 #include "game/weapons/inventory/Inventory.h"
 #include "tests/support/GraphTest.h"
@@ -34,6 +35,18 @@ struct LiftTest : GraphTest
 		Input::Play::Hold("Fire", 0);
 		Run(2);
 		Ref<TripMineBullet>(World::FindFirst<TripMineBullet>())->GetObject().SetName("Mine");
+	}
+
+	static void			ShootAtLeftWall()
+	{
+		PlayerStatus::m_Inventory->ActivateWeapon(WeaponDefs::WeaponID::Bow, true);
+		PlayerStatus::m_Player->Camera->SetAngle(-90, 0);
+		Run(1.5);
+		Input::Play::Hold("Fire", 1);
+		Run(1.5);
+		Input::Play::Hold("Fire", 0);
+		Run(0.5);
+		Ref<BowArrow>(World::FindFirst<BowArrow>())->GetObject().SetName("Stuck Arrow");
 	}
 
 	static float		GetHeight(const char *inObject = "Cabin")			{ return At(inObject).GetPosition().y; }
@@ -243,6 +256,27 @@ TEST_F(LiftTest, CarriesPlayerZombiesCratesAndMinesAtAnyFrameRate)
 			for (const auto &[rider, error] : worst) EXPECT_LT(error, rider == "Crate"? 0.25 : 0.03) << rider << " on the way to " << station;
 			EXPECT_NEAR(GetHeight("Crate") - GetHeight(), heights["Crate"], 0.02);
 		}
+	}
+}
+
+TEST_F(LiftTest, TheDeadLootAndArrowsRideAlong)
+{
+	LevelWithPlayer("<use template='Kit/Lift'/><use template='Enemies/Z01A_Scripted' name='Zombie' at='0.3 0.05 0.6'><ZombieBrain enabled='false'/></use>"
+		"<use template='Loot/Money' name='Loot' at='0.8 0.6 -0.8'><InteractiveLoot m_Distance_X='0' m_AutoLootTimer='0'/></use>");
+	ShootAtLeftWall();
+	Destruction::Destroy(At("Zombie"));
+	Run(3);
+	const std::map<std::string, float> heights{ { "Zombie", GetHeight("Zombie") }, { "Loot", GetHeight("Loot") }, { "Stuck Arrow", GetHeight("Stuck Arrow") } };
+	for (const char *station : { "Upper", "Lower" })
+	{
+		Call(station);
+		for (double time = 0; time < cRide / 2; time += 0.02)
+		{
+			Run(0.02);
+			for (const auto &[thing, height] : heights) ASSERT_NEAR(GetHeight(thing.c_str()) - GetHeight(), height, 0.03) << thing << " on the way to " << station;
+		}
+		Run(cRide / 2);
+		EXPECT_EQ(GetHeight(), GetHeight(station));
 	}
 }
 
