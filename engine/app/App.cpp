@@ -1,5 +1,6 @@
 #include "engine/app/App.h"
 #include "engine/app/Address.h"
+#include "engine/app/KeyboardGrab.h"
 #include "engine/app/LoadingScreen.h"
 #include "engine/app/TemporaryFolder.h"
 #include "engine/app/WindowSettings.h"
@@ -26,6 +27,7 @@
 #include <random>
 #include <sys/utsname.h>
 #include <thread>
+#include <time.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -119,6 +121,11 @@ void App::OpenAddress(std::string_view inAddress)
 
 // ---- The player leaves and comes back
 
+using Moment = std::chrono::steady_clock::time_point;
+static Moment Now() { return std::chrono::steady_clock::now(); }
+
+static std::optional<Moment> sGrabbedSince;								// Another program has the keyboard
+
 static void SetPaused(bool inIsPaused)
 {
 	sPauseAfterLoad.reset();
@@ -140,6 +147,22 @@ static void TakeWindowEvent(uint8_t inEvent)
 	else if (inEvent == SDL_WINDOWEVENT_EXPOSED) sIsUncovered = sIsPaused;		// Otherwise the next frame fills it
 }
 
+static void TakeGrab(bool inIsGrabbed)
+{
+	sGrabbedSince.reset();
+	if (inIsGrabbed) sGrabbedSince = Now();
+	else if (SDL_GetKeyboardFocus() != nullptr) SetPaused(false);
+}
+
+/// A locked screen keeps the keyboard, and nobody tells what is let go behind it. A volume key keeps it for a moment only
+static void LeaveLockedScreen()
+{
+	static constexpr std::chrono::seconds cGlance{ 1 };
+	if (!sGrabbedSince || Now() - *sGrabbedSince < cGlance) return;
+	SDL_ResetKeyboard();
+	SetPaused(true);
+}
+
 /// SDL calls this as soon as the system tells it: a phone may stop the program right afterwards
 static int Watch(void *, SDL_Event *inEvent)
 {
@@ -150,19 +173,33 @@ static int Watch(void *, SDL_Event *inEvent)
 	case SDL_APP_WILLENTERBACKGROUND:	SetPaused(true); break;
 	case SDL_APP_DIDENTERFOREGROUND:	SetPaused(false); break;
 	case SDL_WINDOWEVENT:				TakeWindowEvent(inEvent->window.event); break;
+	case SDL_SYSWMEVENT:
+		if (const std::optional<bool> isGrabbed = KeyboardGrab::Read(*inEvent)) TakeGrab(*isGrabbed);
+		break;
 	}
 	return 0;
 }
 
+void App::PassTime(double inSeconds)
+{
+	Clock::sState.m_SinceStart += inSeconds;
+	OnWaiting.Raise(inSeconds);
+}
+
 // ---- The game
 
-using Moment = std::chrono::steady_clock::time_point;
-static Moment Now() { return std::chrono::steady_clock::now(); }
-
-static double TakeSeconds(Moment &ioSince)
+/// Seconds since the machine was started. Other clocks stand still while it sleeps
+static double GetUptime()
 {
-	const Moment before = std::exchange(ioSince, Now());
-	return std::chrono::duration<double>(ioSince - before).count();
+	timespec time;
+	clock_gettime(CLOCK_BOOTTIME, &time);
+	return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+static double TakeSeconds(double &ioSince)
+{
+	const double before = std::exchange(ioSince, GetUptime());
+	return ioSince - before;
 }
 
 static double GetFrameTime()
@@ -180,27 +217,43 @@ static void WaitForNextFrame(Moment &ioDue)
 	std::this_thread::sleep_until(ioDue);
 }
 
-/// Real time goes on meanwhile, though no frame runs
-static void WaitForPlayer(Moment &ioLast)
+static void WaitForPlayer(double &ioLast)
 {
 	while (sIsPaused && !App::IsQuitting() && !std::exchange(sWasQuitRefused, false))
 	{
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 		Devices::Read(false);
 		if (std::exchange(sIsUncovered, false)) Picture::ShowAgain();
-		const double seconds = TakeSeconds(ioLast);
-		Clock::sState.m_SinceStart += seconds;
-		App::OnWaiting.Raise(seconds);
+		App::PassTime(TakeSeconds(ioLast));
 	}
+}
+
+/// The first frames of a scene may take long, too
+static constexpr int cFramesOfLoad = 10;
+static int sFramesSinceLoad = 0;
+static const bool sCountsFrames = AddFacility(EMoment::SceneReady, []() { sFramesSinceLoad = 0; });
+
+/// After a standstill of the whole program, such as a laptop's sleep, the player comes back as from another program
+static double SkipStandstill(double inSeconds)
+{
+	static constexpr double cLongestFrame = 1;
+	const bool isLoad = sFramesSinceLoad++ < cFramesOfLoad;
+	if (isLoad || inSeconds <= cLongestFrame) return inSeconds;
+	SetPaused(true);
+	App::PassTime(inSeconds);
+	SetPaused(false);
+	return 0;
 }
 
 static void RunFrames()
 {
-	Moment last = Now(), due = last;
+	double last = GetUptime();
+	Moment due = Now();
 	while (!App::IsQuitting())
 	{
-		World::Frame(TakeSeconds(last));
+		World::Frame(SkipStandstill(TakeSeconds(last)));
 		if (sPauseAfterLoad) SetPaused(*sPauseAfterLoad);
+		LeaveLockedScreen();
 		WaitForPlayer(last);
 		WaitForNextFrame(due);
 	}
@@ -245,6 +298,7 @@ static void OpenAll(const std::string &inFolder)
 	if (hasFolder) BakedLight::SetFolders({ sLightFolder, sPlayersFolder + "Light" });
 	Random::Seed(std::random_device()());
 	Sound::Open();
+	KeyboardGrab::Watch();
 	SDL_AddEventWatch(&Watch, nullptr);
 	Loading::SetScreen(&sLoadingScreen);
 	sIsRunning = true;
@@ -292,6 +346,7 @@ static void CloseAll()
 	Picture::Close();
 	LogFile::Close();
 	sPlayersFolder.clear();
+	sGrabbedSince.reset();
 	sIsRunning = sIsPaused = false;
 }
 

@@ -24,6 +24,7 @@ namespace App
 	EStatus			Run(const Program &inProgram);						///< The whole game, in a window, until it quits
 	void			FindContent();				///< Looks for content/ beside the program, or beside its sources, and loads the settings that every scene needs
 
+	void			PassTime(double inSeconds);							///< Real time goes on without a frame, while the player is away
 	void			Quit();												///< Ends the program after this frame, unless a listener of OnQuitAsked objects
 	void			QuitAtOnce();										///< Asks nobody
 	bool			IsQuitting();

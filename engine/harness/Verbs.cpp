@@ -8,12 +8,14 @@ static Play ReadWait(Words &ioWords)
 	return [=](Rehearsal &ioStage) { ioStage.Run(seconds); };
 }
 
-/// "leave": the player leaves the program for a moment, and no frame runs
-static Play ReadLeave(Words &)
+/// "leave": the player leaves the program, and no frame runs
+static Play ReadLeave(Words &ioWords)
 {
-	return [](Rehearsal &)
+	const double seconds = ioWords.TakeSeconds("for", 0);
+	return [=](Rehearsal &)
 	{
 		App::OnPaused.Raise(true);
+		App::PassTime(seconds);
 		App::OnPaused.Raise(false);
 	};
 }
@@ -59,7 +61,7 @@ static const bool sIsAdded = AddVerbs(
 	{ "click",		"click WIDGET [in SECONDS]",															&ReadClick },
 	{ "look",		"look YAW PITCH [in SECONDS], or look at PLACE [in SECONDS]",							&ReadLook },
 	{ "walk",		"walk to PLACE [within METRES] [in SECONDS]",											&ReadWalk },
-	{ "leave",		"leave",																				&ReadLeave },
+	{ "leave",		"leave [for SECONDS]",																				&ReadLeave },
 	{ "call",		"call [OBJECT] CLASS.OPERATION [VALUE]",												&ReadCall },
 	{ "set",		"set [OBJECT] CLASS.FIELD = VALUE, or set OBJECT at = X Y Z",							&ReadSet },
 	{ "show",		"show OBJECT [CLASS[.FIELD]], or show CLASS.FIELD",										&ReadShow },

@@ -15,6 +15,6 @@ void GoogleReconnector::OnPaused(bool inIsPaused)
 Task GoogleReconnector::Reconnect()
 {
 	static constexpr double cRealSeconds = 5;								// Seconds of real time in which the service may reconnect by itself
-	co_await Seconds(Clock::Scale() * cRealSeconds);
+	for (const double end = Clock::SinceStart() + cRealSeconds; Clock::SinceStart() < end; ) co_await NextFrame();
 	if (!GoogleGamesBinding::GetIsSignedIn()) GoogleGamesBinding::DoSignIn();
 }

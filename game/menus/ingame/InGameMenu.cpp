@@ -36,6 +36,8 @@ void InGameMenu::OnEnabled()
 {
 	using Buttons = PauseMenuBtnScript;
 	m_THIS = this;
+	m_LastFrame = Clock::SinceStart();
+	m_NumPads = Input::GetPads().size();
 	ControllerManager::SetMenuEnabled(true);
 	ControllerManager::SafelyRegisterButtonStateChanged(ControllerManager::ButtonType::Menu, this, &InGameMenu::OnMenu, ELasts::WhileEnabled);
 	PlayerStatus::OnDeath.Add(this, &InGameMenu::OnPlayerDeath, ELasts::WhileEnabled);
@@ -48,15 +50,29 @@ void InGameMenu::OnLeftOrBack(bool inHasLeft)
 {
 	static constexpr double cGlance = 1;									// Seconds. The window also loses the focus for a moment when its size changes
 	if (inHasLeft) m_LeftAt = Clock::SinceStart();
-	else m_HasReturned = Clock::SinceStart() > m_LeftAt + cGlance;
+	else m_MustPause |= Clock::SinceStart() > m_LeftAt + cGlance;
 }
 
-/// The time of a load, or of a stay in another program, doesn't count as time in the mission
+/// True in the frame in which the gamepad that he plays with drops out
+bool InGameMenu::HasLostPad()
+{
+	const size_t before = std::exchange(m_NumPads, Input::GetPads().size());
+	return m_NumPads < before && Input::GetDeviceInUse() == EDevice::Gamepad;
+}
+
+/// Only the time of frames counts as time in the mission: no pause, no load and no stay in another program
+void InGameMenu::CountTimeInMission()
+{
+	const double passed = Clock::SinceStart() - std::exchange(m_LastFrame, Clock::SinceStart()), played = m_View == View::Pause? 0 : Clock::SteadyDelta();
+	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += passed - played;
+}
+
 void InGameMenu::OnFrame()
 {
-	if (std::exchange(m_HasReturned, false) && IsFree() && ControllerManager::MenuEnabled()) OpenMenu();
-	const float away = float(Clock::RealDelta() - Clock::SteadyDelta());
-	if (m_View != View::Pause && PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += away;
+	CountTimeInMission();
+	m_MustPause |= HasLostPad();
+	if (m_MustPause && IsFree() && ControllerManager::MenuEnabled()) OpenMenu();
+	if (m_View == View::Pause || Input::IsAnyPressed()) m_MustPause = false;	// A cut-scene delays the pause. Whoever presses anything meanwhile is there
 }
 
 void InGameMenu::OnDisabled()
@@ -157,7 +173,6 @@ void InGameMenu::OnMenu(const ControllerManager::ButtonStateInfo &inState)
 void InGameMenu::OpenMenu()
 {
 	if (m_View != View::None || m_IsMenuExternallyBlocked) return;
-	m_MenuOpenedTime = Clock::SinceStart();
 	BeginView(View::Pause);
 	FreezeWorld();
 	ScreenFader::SetHidden(true);
@@ -169,7 +184,6 @@ void InGameMenu::CloseMenu()
 	if (m_View != View::Pause) return;
 	ScreenFader::SetHidden(false);
 	for (const Ref<SceneObject> &object : m_MenuObjects) object->SetActive(false);
-	if (PlayerStatus::m_MissionStatistic != nullptr) PlayerStatus::m_MissionStatistic->TimeInMenu += float(Clock::SinceStart() - m_MenuOpenedTime);
 	EndView();
 	GameSettings::ReloadConfiguration();									// The options may have changed in the menu
 }

@@ -12,7 +12,7 @@ class RenderToTextureMenu;
 class SummarizationMenuScript;
 class UIPanel;
 
-/// Switches between play and the views over a paused level. While a view is open the picture is frozen, time crawls, the controls are
+/// Switches between play and the views over a paused level. While a view is open the picture is frozen, time stands still, the controls are
 /// held and the HUD is hidden. Only one view is open at a time
 class InGameMenu : public Component
 {
@@ -57,6 +57,8 @@ private:
 	void				OnFrame() override;
 	void				OnDisabled() override;
 	void				OnLeftOrBack(bool inHasLeft);
+	bool				HasLostPad();
+	void				CountTimeInMission();
 	void				OnMenu(const ControllerManager::ButtonStateInfo &inState);
 	void				OnPlayerDeath();
 	Task				OpenMenuAfterDeath();
@@ -82,9 +84,10 @@ private:
 	FIELD(View, m_View);
 	bool				m_IsMenuExternallyBlocked = false;
 	bool				m_WasSummaryShown = false;							///< Remembered because showing the summary pays the rewards
-	bool				m_HasReturned = false;
+	bool				m_MustPause = false;								///< He can't play at the moment, so the pause menu opens as soon as it may
 	double				m_LeftAt = 0;										///< When he changed to another program: real seconds since the program started
-	double				m_MenuOpenedTime = 0;								///< Real seconds since the program started
+	double				m_LastFrame = 0;									///< Real seconds since the program started
+	size_t				m_NumPads = 0;
 	std::string			m_Scene;
 	std::vector<GUIManager::AnchorType> m_HiddenGroups;						///< Groups of the HUD that the view has hidden
 	std::vector<Ref<UIPanel>> m_HiddenPanels;

@@ -8,6 +8,7 @@
 #include "engine/sound/SoundServer.h"
 #include "engine/store/Store.h"
 #include "tests/support/OtherProgram.h"
+#include "tests/support/OtherScreenUser.h"
 #include "tests/support/WorldTest.h"
 #include <SDL.h>
 #include <alc.h>
@@ -15,6 +16,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 static void SendToWindow(uint8_t inEvent)
 {
@@ -194,6 +196,56 @@ class Sleepwalker final : public Component
 };
 COMPONENT(Sleepwalker);
 
+/// Walks while another program takes the keyboard, for some seconds
+class LockedOut final : public Component
+{
+	void OnCreated() override
+	{
+		m_Other.emplace();
+		App::OnPaused.Add(this, [this](bool inIsPaused)
+		{
+			Log::Info(inIsPaused? "away" : "back");
+			if (inIsPaused) m_Other->GiveKeyboardBack();
+		});
+	}
+	void OnFrame() override
+	{
+		static const Input::Key cForwards("W");
+		const double now = Clock::SinceStart();
+		if (std::exchange(m_IsHeld, Input::IsHeld(cForwards)) != m_IsHeld) Log::Info(m_IsHeld? "walks" : "stands");
+		if (m_PressedAt == 0 && now > 0.3) m_Other->PressKey("w");
+		if (m_PressedAt == 0 && now > 0.3) m_PressedAt = now;
+		if (m_IsHeld && !std::exchange(m_IsTaken, true) && !m_Other->TakeKeyboard()) Log::Info("the keyboard can't be taken");
+		if (m_IsTaken && now > m_PressedAt + m_For) m_Other->GiveKeyboardBack();
+		if (m_PressedAt > 0 && now > m_PressedAt + 3) App::Quit();
+	}
+
+	FIELD(double, m_For);
+	std::optional<OtherScreenUser> m_Other;
+	double m_PressedAt = 0;
+	bool m_IsHeld = false, m_IsTaken = false;
+};
+COMPONENT(LockedOut);
+
+/// Stands still for longer than any frame, as a machine that sleeps does
+class Sleeper final : public Component
+{
+	void OnCreated() override { App::OnPaused.Add(this, [](bool inIsPaused) { Log::Info(inIsPaused? "away" : "back"); }); }
+	void OnFrame() override
+	{
+		++m_NumFrames;
+		if (m_NumFrames == 2 || m_NumFrames == 20) std::this_thread::sleep_for(std::chrono::milliseconds(1200));
+		if (m_NumFrames == 19) m_Before = Clock::SinceStart();
+		if (m_NumFrames < 22) return;
+		Log::Info(Clock::SinceStart() - m_Before > 1.2? "later" : "at once");
+		App::Quit();
+	}
+
+	int m_NumFrames = 0;
+	double m_Before = 0;
+};
+COMPONENT(Sleeper);
+
 /// Puts in the drive that was missing at the start
 class Porter final : public Component
 {
@@ -339,4 +391,25 @@ TEST_F(RunTest, AKeyThatIsLetGoDuringALoadIsLetGo)
 	m_Log->Clear();
 	EXPECT_EQ(Run(m_Folder + "/Scenes/Before.xml"), App::AllWell);
 	EXPECT_EQ(GetLog(), "walks; stands; ");
+}
+
+TEST_F(RunTest, ALockedScreenIsAnotherProgramAndAVolumeKeyIsNot)
+{
+	if (!OtherScreenUser::IsPossible()) GTEST_SKIP() << "no X11";
+	for (const auto &[seconds, events] : { std::pair{ 2.5, "walks; away; back; stands; " }, { 0.2, "walks; stands; " } })
+	{
+		Write("Scenes/Lock.xml", Text("<scene><object><LockedOut m_For='", seconds, "'/></object></scene>"));
+		m_Log->Clear();
+		EXPECT_EQ(Run(m_Folder + "/Scenes/Lock.xml"), App::AllWell);
+		EXPECT_EQ(GetLog(), events) << "taken for " << seconds << " s";
+	}
+}
+
+TEST_F(RunTest, AStandstillIsAnotherProgramButASlowLoadIsNot)
+{
+	if (std::getenv("DISPLAY") == nullptr) GTEST_SKIP() << "no display";
+	Write("Scenes/Sleep.xml", "<scene><object><Sleeper/></object></scene>");
+	m_Log->Clear();
+	EXPECT_EQ(Run(m_Folder + "/Scenes/Sleep.xml"), App::AllWell);
+	EXPECT_EQ(GetLog(), "away; back; later; ");
 }

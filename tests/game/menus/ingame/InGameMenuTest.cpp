@@ -290,25 +290,48 @@ TEST_F(InGameMenuTest, ASwipeThatIsLetGoNearItsEndIsDone)
 
 TEST_F(InGameMenuTest, WhoComesBackFromACallFindsThePause)
 {
-	const auto leave = [this](const char *inWait)
-	{
-		App::OnPaused.Raise(true);
-		Play(inWait);
-		App::OnPaused.Raise(false);
-		Play("wait 0.1");
-		return GetView();
-	};
-	EXPECT_EQ(leave("wait 0.3"), View::None) << "the window has only changed its size";
-	EXPECT_EQ(leave("wait 3"), View::Pause);
+	Play("leave for 0.3 \n wait 0.1");
+	EXPECT_EQ(GetView(), View::None) << "the window has only changed its size";
+	Play("leave for 3 \n wait 0.1");
+	EXPECT_EQ(GetView(), View::Pause);
 	Play("press \"AC Back\"");
 	EXPECT_EQ(GetView(), View::None);
 }
 
 TEST_F(InGameMenuTest, AStayInAnotherProgramIsNoTimeInTheMission)
 {
-	const float before = PlayerStatus::m_MissionStatistic->GetTimeInMission();
-	World::Frame(290);
-	EXPECT_NEAR(PlayerStatus::m_MissionStatistic->GetTimeInMission(), before, 0.3f);
+	const MissionStatistic &mission = *PlayerStatus::m_MissionStatistic;
+	const float before = mission.GetTimeInMission();
+	Play("leave for 600 \n wait 100");
+	EXPECT_EQ(GetView(), View::Pause);
+	EXPECT_NEAR(mission.GetTimeInMission(), before, 0.1f);
+	Play("leave for 600 \n wait 1 \n press Escape \n wait 3");
+	EXPECT_NEAR(mission.GetTimeInMission(), before + 3, 0.2f) << "he also left the pause";
+	World::Frame(10);
+	Play("wait 1");
+	EXPECT_NEAR(mission.GetTimeInMission(), before + 4, 0.4f) << "a load isn't play either";
+}
+
+TEST_F(InGameMenuTest, AGamepadThatDropsOutPausesTheFight)
+{
+	Play("plug \n hold \"Pad Left Stick Y\" -1 for 0.3 \n unplug");
+	EXPECT_EQ(GetView(), View::Pause);
+	Play("plug \n press \"Pad Start\" \n press W \n wait 0.1 \n unplug");
+	EXPECT_EQ(GetView(), View::None) << "he plays by keys";
+}
+
+TEST_F(InGameMenuTest, DuringACutSceneThePauseWaits)
+{
+	for (const auto &[meanwhile, after] : { std::pair{ "wait 1", View::Pause }, { "press W", View::None } })
+	{
+		ControllerManager::SetMenuEnabled(false);
+		Play(Text("leave for 3 \n wait 0.1 \n ", meanwhile));
+		EXPECT_EQ(GetView(), View::None);
+		ControllerManager::SetMenuEnabled(true);
+		Play("wait 0.1");
+		EXPECT_EQ(GetView(), after) << meanwhile;
+		World::FindFirst<InGameMenu>()->CloseMenu();
+	}
 }
 
 TEST_F(InGameMenuTest, AControlMovedInThePauseMovesOnTheHud)
