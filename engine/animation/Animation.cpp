@@ -216,7 +216,7 @@ template <class Condition> void Animation::End(Condition inIsEnded)
 
 void Animation::RunFrame()
 {
-	for (Animation *animation : sLive) animation->Advance(Clock::ExactDelta());
+	for (Animation *animation : sLive) animation->Advance(Clock::DeltaIn(animation->m_Time));
 	SendClipCalls();
 }
 

@@ -1,17 +1,19 @@
 #pragma once
 #include "engine/animation/AnimationState.h"
+#include "engine/core/ClockChoice.h"
 #include "engine/core/SceneObject.h"
 
 class ClipMixer;
 
 enum class EQueue : uint8_t { AfterOthers, Now };
 
-/// Plays clips on the object and the nodes below it, in game time. A finished clip is sampled once at its end, then stops and reads
+/// Plays clips on the object and the nodes below it. A finished clip is sampled once at its end, then stops and reads
 /// time 0; the nodes keep the last pose. All of it works without any node, and before the object was ever active
 class Animation final : public Component
 {
 public:
 	FIELD(std::vector<Res<AnimationClip>>, m_Clips);						///< The first is the default one
+	FIELD(ETime, m_Time, ETime::Game);										///< Those of menus run in real time, since a pause halts the game's
 	FIELD(bool, m_PlaysWhenEnabled, true);									///< Plays the default clip when enabled, unless another clip plays already
 
 						Animation();

@@ -61,7 +61,7 @@ void AnimationState::FadeOut(float inSeconds)
 
 void AnimationState::AdvanceFade(double inSeconds)
 {
-	if (m_FadeSpeed > 0) m_Weight = MoveTowards(m_Weight, m_FadeTarget, m_FadeSpeed * float(inSeconds) + cNear);
+	if (m_FadeSpeed > 0 && inSeconds > 0) m_Weight = MoveTowards(m_Weight, m_FadeTarget, m_FadeSpeed * float(inSeconds) + cNear);
 	if (m_Weight != m_FadeTarget) return;
 	m_FadeSpeed = 0;
 	m_IsEnding = m_StopsAfterFade;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/ClockChoice.h"
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
 #include "engine/core/Task.h"
@@ -14,7 +15,6 @@
 ENUM(EEase, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc, InOutCirc, InBack, OutBack,
 	InOutBack, InBounce, OutBounce, InOutBounce)
 ENUM(ELoop, Restart, Yoyo, YoyoInverse)						///< Yoyo runs there and back on the same curve; YoyoInverse applies the curve anew on the way back
-ENUM(ETime, Game, Real)
 
 float Ease(EEase inEase, float inPart);										///< Turns a part of the time, 0 to 1, into a part of the way, which may go beyond 1
 

@@ -94,7 +94,7 @@ static const bool sForgets = AddFacility(EMoment::Restart, &ForgetObjects);
 
 static void ApplyScales()
 {
-	Clock::SetScale(TimeManager::m_WorldTimeActual);
+	Clock::SetScale(TimeManager::IsPaused()? 0 : TimeManager::m_WorldTimeActual);
 	Clock::SetPhysicsStep(TimeManager::m_WorldTimeActual * cPhysicsStep);
 	sPlayerAnimations.SetPace(TimeManager::PlayerDeltaTimeMultiplier());
 	sWorldAudioSources.SetPace(TimeManager::WorldTimeScale());
@@ -120,7 +120,7 @@ void TimeManager::SetTimeSpeed(float inWorld, float inPlayer, float inTransitDur
 	{
 		m_WorldTimeDelta = (m_WorldTimeTarget - m_WorldTimeActual) / inTransitDuration;
 		m_PlayerTimeDelta = (m_PlayerTimeTarget - m_PlayerTimeActual) / inTransitDuration;
-		return;
+		return ApplyScales();
 	}
 	m_WorldTimeActual = m_WorldTimeTarget;
 	m_PlayerTimeActual = m_PlayerTimeTarget;
@@ -158,7 +158,7 @@ void TimeManager::OnDisabled()
 static void AdvanceClocks()
 {
 	TimeManager::m_RealTime += Clock::SteadyDelta();
-	TimeManager::m_PlayerTime += Clock::SteadyDelta() * TimeManager::m_PlayerTimeActual;
+	if (!TimeManager::IsPaused()) TimeManager::m_PlayerTime += Clock::SteadyDelta() * TimeManager::m_PlayerTimeActual;
 }
 static const bool sAdvances = AddFacility(EMoment::Input, &AdvanceClocks);
 

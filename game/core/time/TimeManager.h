@@ -12,7 +12,7 @@ class TimeManager : public Component
 public:
 	/// Reaches the scales over real seconds; at once if the duration isn't positive
 	static void			SetTimeSpeed(float inWorld, float inPlayer, float inTransitDuration);
-	/// True from the moment the menu opens. Sounds of the world and texts of the HUD wait meanwhile
+	/// True from the moment the menu opens: whatever the scales say, game time, physics and the player's time then stand still, for as long as it lasts
 	static bool			IsPaused()											{ return m_WorldTimeTarget <= cPausedScale; }
 	static float		WorldTimeScale()									{ return float(m_WorldTimeActual); }
 	static float		PlayerTimeScale()									{ return float(m_PlayerTimeActual); }

@@ -265,5 +265,5 @@ Task BehaviorCharge::BeatHimToPieces()
 	if (!m_Pinned->IsHeld()) co_return;
 
 	BossMiniGame::SlowTime(cLastBlowScale, cSlowDownTime);
-	co_await TimeManager::WaitForSecondsWorldCompensated(cLastBlowTime);
+	co_await BossMiniGame::WaitUnpaused(cLastBlowTime);
 }

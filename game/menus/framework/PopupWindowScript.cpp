@@ -3,7 +3,6 @@
 #include "engine/picture/Picture.h"
 #include "engine/widgets/UI.h"
 #include "engine/widgets/UILabel.h"
-#include "game/core/time/TimeManager.h"
 #include "game/menus/framework/NamedParts.h"
 
 using enum PopupType;
@@ -45,11 +44,10 @@ void PopupWindowScript::Fit()
 	}
 }
 
-void PopupWindowScript::OnFrame()
+void PopupWindowScript::OnCreated()
 {
+	GetObject().Need<Animation>().m_Time = ETime::Real;
 	Fit();
-	Animation &animation = GetObject().Need<Animation>();
-	if (animation.IsPlaying(cOpening)) animation.Find(cOpening)->m_Speed = TimeManager::WorldTimeCompensation();	// Opens in the pause, too
 }
 
 // ---- What it shows

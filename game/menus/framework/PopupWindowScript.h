@@ -39,8 +39,8 @@ public:
 	bool				IsShown() const;
 
 private:
-	void				OnCreated() override								{ Fit(); }
-	void				OnFrame() override;
+	void				OnCreated() override;
+	void				OnFrame() override									{ Fit(); }
 	void				Fit();
 	SceneObject &		GetView() const;
 	void				SetLabel(std::string_view inPath, std::string inText);

@@ -13,11 +13,9 @@ public:
 
 protected:
 	void				OnCreated() override;
-	void				OnFrame() override;
 
 private:
 	void				PlayTitle(float inDirection);
 
 	Ref<Animation>		_titleObjectLeftLock;
-	float				m_Direction = 1;
 };

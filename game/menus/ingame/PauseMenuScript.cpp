@@ -31,6 +31,8 @@ void PauseMenuScript::OnCreated()
 	{
 		entry.m_Sweep = &NeedPart<Animation>(*entry.m_Button, "./LoadComponents");
 		entry.m_Wire = &NeedPart<Animation>(*entry.m_Button, "./LeftRotatingWire");
+		entry.m_Sweep->m_Time = entry.m_Wire->m_Time = ETime::Real;
+		if (AnimationState *const wire = entry.m_Wire->Find(cWireClip)) wire->m_Speed = entry.m_WireSpeed;
 	}
 	TitledMenu::OnCreated();
 }
@@ -47,12 +49,6 @@ void PauseMenuScript::OnFrame()
 {
 	static const Input::Axis cBack("MenuBack");
 	TitledMenu::OnFrame();
-	for (const Entry &entry : m_Entries)
-	{
-		if (AnimationState *const sweep = entry.m_Sweep->Find(cSweepClip)) sweep->m_Speed = TimeManager::WorldTimeCompensation();
-		if (AnimationState *const wire = entry.m_Wire->Find(cWireClip)) wire->m_Speed = TimeManager::WorldTimeCompensation() * entry.m_WireSpeed;
-	}
-
 	const bool isBackHeld = Input::GetRaw(cBack) > 0.5f;
 	if (!std::exchange(m_WasBackHeld, isBackHeld) && isBackHeld) Back();
 }

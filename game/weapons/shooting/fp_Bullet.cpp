@@ -63,6 +63,7 @@ Task fp_Bullet::HandleBulletMovement(float inSpeed, float inRange)
 	double flownUntil = Clock::Now() - cHeadStart * Clock::Scale();			// Not counted in frames, or it would fly ahead of its time in long ones
 	for (float travelled = 0; ; co_await NextFrame())
 	{
+		if (TimeManager::IsPaused()) continue;
 		if (WantsTrail())
 		{
 			if (PlayerStatus::m_Player && Owner == &PlayerStatus::m_Player->GetObject()) StartTask(this, StartTrailDelayed());

@@ -38,6 +38,7 @@ public:
 	static void			Stop(float inTransition);		///< Hides the prompt and ends the slow motion. Call it after Start and after slowing time
 	static void			ResetSuccessCount()									{ if (M_THIS) M_THIS->m_SuccessCount = 0; }
 	static int			GetSuccessCount()									{ return M_THIS? M_THIS->m_SuccessCount : 0; }
+	static Task			WaitUnpaused(float inSeconds, bool (*inEndsEarly)() = nullptr);
 
 	STATIC_FIELD(Ref<BossMiniGame>, M_THIS);
 
@@ -47,7 +48,6 @@ private:
 	void				OnDisabled() override;
 	void				ShowPrompt(AttackPosition inPosition, int inSuccessCount);
 	void				HidePrompt();
-	static Task			WaitUnpaused(float inSeconds, bool (*inEndsEarly)() = nullptr);
 
 	bool				m_IsTimeSlowed = false;
 };

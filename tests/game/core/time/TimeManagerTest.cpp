@@ -80,7 +80,7 @@ TEST_F(TimeManagerTest, TimersStayRightWhileTheScaleChanges)
 	const TimedObjectWorld real(0.6);
 	const TimedObjectPlayer player(2);
 	const TimedObjectNotCompensate game(0.3);
-	TimeManager::SetTimeSpeed(0.001f, 0.001f, 0.5f);						// As the pause does
+	TimeManager::SetTimeSpeed(0.002f, 0.002f, 0.5f);
 	Run(0.5);
 	EXPECT_NEAR(real.GetTimeLeft(), 0.1, 1e-6);
 	EXPECT_NEAR(player.GetTimeLeft(), 2 - 0.26, 0.001);						// Half of it: the scale fell evenly
@@ -90,6 +90,23 @@ TEST_F(TimeManagerTest, TimersStayRightWhileTheScaleChanges)
 	const double left = player.GetTimeLeft();
 	EXPECT_NEAR(player.Value(), Clock::Now() + left * 0.2 / 0.6, 1e-6);		// Where it will expire moves with the scales
 	EXPECT_NEAR(Measure(player), left / 0.6, 0.02);
+}
+
+TEST_F(TimeManagerTest, APauseHaltsAllButRealTimeHoweverLongItLasts)
+{
+	const TimedObjectWorld real(3600);
+	const TimedObjectPlayer player(0.1);
+	const TimedObjectNotCompensate game(0.1);
+	TimeManager::SetTimeSpeed(TimeManager::cPausedScale, TimeManager::cPausedScale, 0.5f);
+	Run(3599.9, 0.1);
+	EXPECT_GT(real, Clock::Now());
+	Run(0.2);
+	EXPECT_LT(real, Clock::Now());
+	EXPECT_NEAR(player.GetTimeLeft(), 0.1, 1e-6);
+	EXPECT_NEAR(game.GetTimeLeft(), 0.1, 1e-6);
+	TimeManager::SetTimeSpeed(1, 1, 0.01f);
+	Run(0.2);
+	EXPECT_LT(player, Clock::Now());
 }
 
 TEST_F(TimeManagerTest, TimersCompareAndShowHowFarTheyAre)

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "engine/core/Enum.h"
+
+ENUM(ETime, Game, Real)										///< What moves in real time isn't slowed by slow motion, nor halted by a pause
+
+namespace Clock
+{
+	inline double	DeltaIn(ETime inTime)				{ return inTime == ETime::Real? SteadyDelta() : ExactDelta(); }
+}
